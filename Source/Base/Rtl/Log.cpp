@@ -1,0 +1,64 @@
+#include "Base/Rtl/Log.h"
+
+#include <array>
+#include <mutex>
+#include <unordered_map>
+
+#include "Base/Rtl/Assert.h"
+#include "Base/Rtl/Time.h"
+
+namespace {
+
+constexpr uint32_t THROTTLE_MS = 10'000;
+constexpr size_t THROTTLE_LINES_MAX = 1024;
+
+// Recursive, because a sink may log what is wrong with itself.
+std::recursive_mutex s_mutex;
+std::array<LogSink, LOG_SINKS_MAX> s_sinks;
+std::unordered_map<std::string, uint32_t> s_throttled;  // place and text, when last let through
+
+}  // namespace
+
+int LogAddSink(LogSink sink) {
+    std::lock_guard lock(s_mutex);
+    for (size_t i = 0; i < s_sinks.size(); ++i) {
+        if (s_sinks[i]) continue;
+        s_sinks[i] = std::move(sink);
+        return static_cast<int>(i);
+    }
+    EdAssertFailed("too many log sinks", __FILE__, __LINE__);
+}
+
+void LogRemoveSink(int sink) {
+    std::lock_guard lock(s_mutex);
+    ASSERT(sink >= 0 && static_cast<size_t>(sink) < LOG_SINKS_MAX);
+    s_sinks[static_cast<size_t>(sink)] = nullptr;
+}
+
+void LogWrite(ELogSeverity severity, std::string_view line) {
+    ASSERT(severity >= 0 && severity < LOG_SEVERITIES);
+    if (line.size() > LOG_LINE_MAX) {
+        line = line.substr(0, LOG_LINE_MAX);
+        // Not in the middle of a character.
+        while (!line.empty() && (line.back() & 0x80)) {
+            const bool lead = (line.back() & 0x40) != 0;
+            line.remove_suffix(1);
+            if (lead) break;
+        }
+    }
+    std::lock_guard lock(s_mutex);
+    for (const LogSink& sink : s_sinks)
+        if (sink) sink(severity, line);
+}
+
+bool LogThrottle(const std::source_location& place, std::string_view line) {
+    const uint32_t now = TimeGetRealMs();
+    std::lock_guard lock(s_mutex);
+    if (s_throttled.size() >= THROTTLE_LINES_MAX)
+        std::erase_if(s_throttled, [&](const auto& entry) { return now - entry.second >= THROTTLE_MS; });
+    const auto [entry, isNew] =
+        s_throttled.try_emplace(StrPrintf("%s(%u)%s", place.file_name(), place.line(), line), now);
+    if (!isNew && now - entry->second < THROTTLE_MS) return false;
+    entry->second = now;
+    return true;
+}

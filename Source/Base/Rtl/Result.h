@@ -1,0 +1,75 @@
+// What parsing, opening and everything else that outside data can make fail returns.
+//
+//     Result<Header> ReadHeader(ByteCursor& cursor) {
+//         const auto magic = cursor.Read<uint32_t>();
+//         if (!magic) return Fail("header cut short");
+//         ...
+//     }
+//     if (const auto header = ReadHeader(cursor)) Use(*header); else LogPrintf(LOG_ERROR, "%s",
+//     header.Error());
+#pragma once
+
+#include <optional>
+#include <string>
+#include <utility>
+
+#include "Base/Rtl/Assert.h"
+#include "Base/Rtl/Format.h"
+
+struct Failure {
+    std::string text;  // for a person: says what is wrong with what
+    int code = 0;      // for callers that tell failures apart; 0 when nobody does
+};
+
+template <class... Args>
+Failure Fail(FormatText<Args...> format, const Args&... args) {
+    return {StrPrintf(format, args...)};
+}
+template <class... Args>
+Failure FailCode(int code, FormatText<Args...> format, const Args&... args) {
+    return {StrPrintf(format, args...), code};
+}
+
+template <class T>
+class [[nodiscard]] Result {
+public:
+    Result(T value) : m_value(std::move(value)) {}
+    Result(Failure failure) : m_failure(std::move(failure)) {}
+
+    explicit operator bool() const { return m_value.has_value(); }
+    T& operator*() & { return Value(); }
+    const T& operator*() const& { return const_cast<Result*>(this)->Value(); }
+    T&& operator*() && { return std::move(Value()); }
+    T* operator->() { return &Value(); }
+    const T* operator->() const { return &**this; }
+
+    const std::string& Error() const { return m_failure.text; }
+    int ErrorCode() const { return m_failure.code; }
+    // To hand the failure on from a function that returns another type.
+    const Failure& GetFailure() const { return m_failure; }
+
+private:
+    T& Value() {
+        ASSERT(m_value);
+        return *m_value;
+    }
+
+    std::optional<T> m_value;
+    Failure m_failure;
+};
+
+template <>
+class [[nodiscard]] Result<void> {
+public:
+    Result() = default;
+    Result(Failure failure) : m_failed(true), m_failure(std::move(failure)) {}
+
+    explicit operator bool() const { return !m_failed; }
+    const std::string& Error() const { return m_failure.text; }
+    int ErrorCode() const { return m_failure.code; }
+    const Failure& GetFailure() const { return m_failure; }
+
+private:
+    bool m_failed = false;
+    Failure m_failure;
+};

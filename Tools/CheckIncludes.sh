@@ -1,0 +1,29 @@
+#!/usr/bin/env bash
+# CheckIncludes.sh STAMP FOLDER ALLOWED...: run in Source; fails when a file of FOLDER includes a folder
+# that it may not use (CMakeLists.txt lists those), or a system header where only a few folders may.
+set -euo pipefail
+stamp=$1 folder=$2
+shift 2
+directory=$folder
+[ -d "$directory" ] || directory=../$folder
+
+wrong=$(grep -HnoE '^#include "[^"]+/' "$directory"/*.{h,cpp} 2>/dev/null | while IFS= read -r line; do
+    used=${line##*\"}
+    used=${used%/}
+    [[ " $* " == *" $used "* ]] || echo "$line: $folder may not use $used"
+done || true)
+
+case $folder in
+    Base/Os* | Platform/* | Engine/Gr/Gles3 | Engine/Gr/Dx9) ;;
+    *)
+        system='<(sys/|unistd|fcntl|pthread|dlfcn|signal|poll|netinet|arpa|SDL|EGL|GLES|X11)'
+        wrong+=$(grep -HnE "^#include $system" "$directory"/*.{h,cpp} 2>/dev/null |
+            sed 's/$/: system headers belong into Base\/Os, Platform or a driver/' || true)
+        ;;
+esac
+if [ -n "$wrong" ]; then
+    echo "$wrong" >&2
+    exit 1
+fi
+mkdir -p "$(dirname "$stamp")"
+touch "$stamp"

@@ -1,0 +1,30 @@
+# Sourced by run, test and bench: goes to the project's root, installs missing packages and builds.
+
+set -euo pipefail
+cd "$(dirname "${BASH_SOURCE[0]}")/.."
+
+InstallPackages() {
+    local missing=() name
+    for name in $(sed 's/#.*//' packages.txt); do
+        [ "$(dpkg-query -W -f='${db:Status-Status}' "$name" 2>/dev/null)" = installed ] || missing+=("$name")
+    done
+    [ ${#missing[@]} -eq 0 ] && return
+    echo "Installing: ${missing[*]}"
+    local sudo=()
+    [ "$(id -u)" -eq 0 ] || sudo=(sudo)
+    "${sudo[@]}" apt-get update -qq
+    "${sudo[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends \
+        "${missing[@]}" >/dev/null
+}
+
+# Build KIND TARGET...: KIND is Release or Sanitize, and names the folder below Build.
+Build() {
+    local kind=$1
+    shift
+    local options=()
+    [ "$kind" = Sanitize ] && options=(-DTESSARINE_SANITIZE=ON)
+    cmake -S . -B "Build/$kind" -G Ninja "${options[@]}" >"/tmp/tessarine-cmake.$$" 2>&1 ||
+        { cat "/tmp/tessarine-cmake.$$"; rm -f "/tmp/tessarine-cmake.$$"; exit 1; }
+    rm -f "/tmp/tessarine-cmake.$$"
+    cmake --build "Build/$kind" --target "$@"
+}
