@@ -24,12 +24,17 @@ constexpr auto s_reciprocal = [] {
     for (int i = 0; i < 256; ++i) table[size_t(i)] = static_cast<float>(1.0 / (1.0 + (i + 0.5) / 256));
     return table;
 }();
+constexpr double SquareRoot(double value) {
+    double root = value;
+    for (int step = 0; step < 8; ++step) root = (root + value / root) / 2;
+    return root;
+}
 // Indexed by the exponent's lowest bit and the top seven mantissa bits, for values from 1 to below 4.
 constexpr auto s_rsqrt = [] {
     std::array<float, 256> table{};
     for (int i = 0; i < 256; ++i) {
         const double value = (1.0 + (i % 128 + 0.5) / 128) * (i < 128 ? 1 : 2);
-        table[size_t(i)] = static_cast<float>(1.0 / __builtin_sqrt(value));
+        table[size_t(i)] = static_cast<float>(1.0 / SquareRoot(value));
     }
     return table;
 }();
