@@ -1,0 +1,124 @@
+// Events tell whoever registered what happened: input, the passing of time, messages of other threads.
+// Handlers, timers and messages belong to the calling thread's event context and run on its thread.
+//
+//     m_onSize = EventRegister(EVENT_WINDOW_SIZE, [this](const Coord2u& size) { Resize(size); });
+//     m_onTick = EventRegister(EVENT_TICK, [this] { Update(); });
+//     m_walk = EventTimerAdd(0.2f, [this] { StartWalking(); });
+//     EventPost(NET_EVENT_FRIEND, answer);                               // from any thread
+//     m_onFriend = EventRegister(NET_EVENT_FRIEND, [this](const NetFriend& answer) { Take(answer); });
+//
+// What these return ends the registration or the timer when it goes; either may also outlive the context.
+// A handler may register, end and replace handlers and timers, itself among them.
+#pragma once
+
+#include <functional>
+#include <memory>
+
+#include "Base/Rtl/ByteCursor.h"
+#include "Engine/Event/EventIds.h"
+
+class EventContext;
+class EventHandlerNode;
+class EventTimerNode;
+
+struct EventNodeClose {
+    void operator()(EventHandlerNode* node) const;
+    void operator()(EventTimerNode* node) const;
+};
+using EventHandler = std::unique_ptr<EventHandlerNode, EventNodeClose>;
+using EventTimer = std::unique_ptr<EventTimerNode, EventNodeClose>;
+
+// True when the event is handled, which keeps it from the handlers behind.
+using EventFunction = std::function<bool(const void* record)>;
+[[nodiscard]] EventHandler EventRegisterFunction(uint8_t eventId, EventFunction function, int priority);
+
+// Calls a handler that takes the record or nothing, and returns whether the event is handled or nothing.
+template <class Record, class Function>
+bool EventCall(Function& function, const Record& record) {
+    constexpr bool takesRecord = std::is_invocable_v<Function&, const Record&>;
+    static_assert(takesRecord || std::is_invocable_v<Function&>, "the handler takes another event's record");
+    const auto call = [&]() -> decltype(auto) {
+        if constexpr (takesRecord)
+            return function(record);
+        else
+            return function();
+    };
+    if constexpr (std::is_void_v<decltype(call())>) {
+        call();
+        return false;
+    } else {
+        static_assert(std::is_same_v<decltype(call()), bool>, "a handler returns nothing or a bool");
+        return call();
+    }
+}
+
+// Handlers of a higher priority run first, equal ones in the order of registration.
+template <class Record, class Function>
+[[nodiscard]] EventHandler EventRegister(TEvent<Record> event, Function function, int priority = 0) {
+    return EventRegisterFunction(
+        event.id,
+        [function = std::move(function)](const void* record) mutable {
+            return EventCall(function, *static_cast<const Record*>(record));
+        },
+        priority);
+}
+
+// Calls the function once, after the given time. One that is due at once runs in the same step, or, when a
+// timer adds it, in the next.
+[[nodiscard]] EventTimer EventTimerAdd(float seconds, std::function<void()> function);
+
+// Messages cross threads as bytes, which also lets an event file hold them. Each module numbers its own and
+// gives each a record, which is plain or has Write(ByteWriter&) const and static Read(ByteCursor&):
+//
+//     inline constexpr TEventMessage<NetFriend> NET_EVENT_FRIEND{38};
+template <class T>
+struct TEventMessage {
+    using Record = T;
+    uint32_t id;
+};
+
+// For who passes on every message. The data lives as long as the call.
+struct EventMessage {
+    uint32_t id;
+    std::span<const std::byte> data;
+};
+inline constexpr TEvent<EventMessage> EVENT_MESSAGE{36};
+
+// To the interactive context, which gets it in its next step. Nothing happens when there is none, or when
+// it plays back an event file, since that brings the messages of its session.
+void EventPostBytes(uint32_t messageId, ByteArray data);
+
+template <class Record>
+void EventPost(TEventMessage<Record> message, const std::type_identity_t<Record>& record) {
+    ByteWriter writer;
+    if constexpr (std::is_trivially_copyable_v<Record>)
+        writer.Write(record);
+    else
+        record.Write(writer);
+    EventPostBytes(message.id, writer.Take());
+}
+
+template <class Record, class Function>
+[[nodiscard]] EventHandler EventRegister(TEventMessage<Record> message, Function function, int priority = 0) {
+    const auto call = [id = message.id, function = std::move(function)](const EventMessage& posted) mutable {
+        if (posted.id != id) return false;
+        ByteCursor cursor(posted.data);
+        std::optional<Record> record;
+        if constexpr (std::is_trivially_copyable_v<Record>)
+            record = cursor.Read<Record>();
+        else
+            record = Record::Read(cursor);
+        ASSERT(record);
+        return EventCall(function, *record);
+    };
+    return EventRegister(EVENT_MESSAGE, call, priority);
+}
+
+// Ends the program: each context quits after its current step.
+void EventQuit();
+// Whether the thread's context plays back an event file.
+bool EventIsPlayback();
+// Frames per second of the interactive context; 0 is as fast as it goes.
+void EventSetFrameRate(uint32_t framesPerSecond);
+// Remembered for the crash report.
+void EventSetMapId(uint32_t mapId);
