@@ -1,0 +1,134 @@
+// The program's window. The graphics driver that draws in it creates and owns it; the player's input goes to
+// the queue of Input.h. Sizes and positions are pixels. First thread only.
+//
+//     auto window = WindowCreate({.title = "Tessarine", .owner = this});
+//     if (!window) return window.GetFailure();
+//     (*window)->SetPlacement({WINDOW_FRAMED, {100, 100}, {1280, 720}});
+//     (*window)->Show();
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "Base/Rtl/Array.h"
+#include "Base/Rtl/Coord.h"
+#include "Base/Rtl/Result.h"
+
+enum EWindowMode : uint32_t {
+    WINDOW_FRAMED,
+    WINDOW_WORK_AREA,    // without a frame, over all that panels leave free
+    WINDOW_MONITOR,      // without a frame, over the whole monitor
+    WINDOW_FULL_SCREEN,  // above everything, in a display mode of its own
+    WINDOW_HIDDEN,
+};
+
+struct WindowPlacement {
+    EWindowMode mode = WINDOW_FRAMED;
+    Coord2i position = {};       // of the drawable area; for WINDOW_FRAMED
+    Coord2u size = {};           // for WINDOW_FRAMED and WINDOW_FULL_SCREEN
+    uint32_t refreshRate = 0;    // for WINDOW_FULL_SCREEN; 0 takes the usual one
+    bool resetPosition = false;  // puts a framed window into the work area's top left corner
+};
+
+struct WindowMonitor {
+    std::string name;
+    RectI area;
+    RectI workArea;
+    uint32_t refreshRate;
+    uint32_t dpi;  // 96 is normal size
+};
+
+struct WindowDisplayMode {
+    Coord2u size;
+    uint32_t colorBits;
+    uint32_t refreshRate;
+};
+
+struct WindowCursor {
+    TArray<uint32_t> pixels;  // ARGB, from the top left
+    Coord2u size;
+    Coord2u hotSpot;
+};
+enum EWindowCursorShape : uint32_t {
+    WINDOW_CURSOR_ARROW,
+    WINDOW_CURSOR_TEXT,
+    WINDOW_CURSOR_WAIT,
+    WINDOW_CURSOR_HAND,
+    WINDOW_CURSOR_SIZE_WE,
+    WINDOW_CURSOR_SIZE_NS,
+    WINDOW_CURSOR_SIZE_NWSE,
+    WINDOW_CURSOR_SIZE_NESW,
+};
+
+// For EGL. The window is an X11 window's id or a Wayland EGL window.
+enum EWindowSystem : uint32_t { WINDOW_SYSTEM_NONE, WINDOW_SYSTEM_X11, WINDOW_SYSTEM_WAYLAND };
+struct WindowNative {
+    EWindowSystem system = WINDOW_SYSTEM_NONE;
+    void* display = nullptr;
+    void* window = nullptr;
+};
+
+// What the window tells whoever draws in it, from within InputPoll. Moves and sizes that the owner asked for
+// aren't told.
+class IWindowOwner {
+public:
+    virtual void OnWindowMoved(Coord2i /*position*/) {}
+    virtual void OnWindowResized(Coord2u /*size*/) {}
+    // Monitors came, went or changed their modes.
+    virtual void OnWindowDisplayChanged() {}
+    // By Alt+Enter, or by maximising the window.
+    virtual void OnWindowWantsFullScreen(bool /*fullScreen*/) {}
+    // Tab, with Shift held or not, and characters typed with Alt: they steer the performance overlay.
+    virtual void OnWindowTab(bool /*shift*/) {}
+    virtual void OnWindowAltChar(char /*character*/) {}
+
+protected:
+    ~IWindowOwner() = default;
+};
+
+struct WindowDesc {
+    std::string title;
+    IWindowOwner* owner = nullptr;  // outlives the window
+    uint32_t visual = 0;            // EGL_NATIVE_VISUAL_ID of what will draw in it, 0 for the desktop's own
+};
+
+class IWindow {
+public:
+    virtual ~IWindow() = default;
+
+    virtual void SetTitle(const std::string& title) = 0;
+    virtual void SetIcon(const TArray<uint32_t>& pixels, Coord2u size) = 0;  // ARGB
+
+    // Fits a framed window to its monitor. GetPlacement tells what became of it, also after the player's
+    // moves.
+    virtual Result<void> SetPlacement(const WindowPlacement& placement) = 0;
+    virtual WindowPlacement GetPlacement() const = 0;
+    virtual void Show() = 0;  // unless the mode is WINDOW_HIDDEN
+    virtual void Minimize() = 0;
+    virtual void Restore() = 0;
+    virtual bool IsMinimized() const = 0;
+    virtual bool HasFocus() const = 0;
+
+    virtual Coord2u GetSize() const = 0;  // drawable
+    virtual uint32_t GetMonitor() const = 0;
+    virtual uint32_t GetDpi() const = 0;
+
+    // The window starts with the desktop's arrow.
+    virtual void SetCursor(const WindowCursor& cursor) = 0;
+    virtual void SetCursorShape(EWindowCursorShape shape) = 0;
+    virtual void HideCursor() = 0;
+    // Keeps the pointer inside the window while it has the keyboard. Full screen does so anyway.
+    virtual void SetCursorClip(bool clip) = 0;
+
+    virtual WindowNative GetNative() const = 0;
+};
+
+// One window at a time.
+Result<std::unique_ptr<IWindow>> WindowCreate(const WindowDesc& desc);
+// A window that only remembers what it was told, on a monitor of 1920 × 1080. It needs no screen.
+std::unique_ptr<IWindow> WindowCreateNull(const WindowDesc& desc);
+
+// The connection that EGL should share, for choosing a configuration before there is a window.
+Result<WindowNative> WindowGetDisplay();
+TArray<WindowMonitor> WindowGetMonitors();
+TArray<WindowDisplayMode> WindowGetDisplayModes(uint32_t monitor);
