@@ -1,4 +1,4 @@
-# folder() turns a folder of Source into a library, with its tests and measurements beside it.
+# folder() turns a folder of Source into a library, with its tests, measurements and fuzz targets beside it.
 
 include(GoogleTest)
 find_package(GTest REQUIRED)
@@ -58,6 +58,15 @@ function(folder path)
         add_executable(${target}.Bench EXCLUDE_FROM_ALL ${benches})
         target_link_libraries(${target}.Bench ${target} ${arg_BENCH_LINKS})
         add_dependencies(Benchmarks ${target}.Bench)
+    endif()
+
+    if(TESSARINE_FUZZ)
+        file(GLOB fuzzers CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/Fuzz/${path}/*.cpp)
+        foreach(fuzzer ${fuzzers})
+            get_filename_component(name ${fuzzer} NAME_WE)
+            add_executable(${target}.${name}.Fuzz EXCLUDE_FROM_ALL ${fuzzer} ${CMAKE_SOURCE_DIR}/Fuzz/Main.cpp)
+            target_link_libraries(${target}.${name}.Fuzz ${target} ${arg_TEST_LINKS} -fsanitize=fuzzer)
+        endforeach()
     endif()
 endfunction()
 

@@ -1,11 +1,12 @@
-# Sourced by run, test and bench: goes to the project's root, installs missing packages and builds.
+# Sourced by run, test, bench and fuzz: goes to the project's root, installs missing packages and builds.
 
 set -euo pipefail
 cd "$(dirname "${BASH_SOURCE[0]}")/.."
 
+# InstallPackages [MORE...]: what packages.txt lists, and what this command alone needs.
 InstallPackages() {
     local missing=() name
-    for name in $(sed 's/#.*//' packages.txt); do
+    for name in $(sed 's/#.*//' packages.txt) "$@"; do
         [ "$(dpkg-query -W -f='${db:Status-Status}' "$name" 2>/dev/null)" = installed ] || missing+=("$name")
     done
     [ ${#missing[@]} -eq 0 ] && return
@@ -17,12 +18,13 @@ InstallPackages() {
         "${missing[@]}" >/dev/null
 }
 
-# Build KIND TARGET...: KIND is Release or Sanitize, and names the folder below Build.
+# Build KIND TARGET...: KIND is Release, Sanitize or Fuzz, and names the folder below Build.
 Build() {
     local kind=$1
     shift
     local options=()
     [ "$kind" = Sanitize ] && options=(-DTESSARINE_SANITIZE=ON)
+    [ "$kind" = Fuzz ] && options=(-DTESSARINE_FUZZ=ON -DCMAKE_CXX_COMPILER=clang++-16)
     cmake -S . -B "Build/$kind" -G Ninja "${options[@]}" >"/tmp/tessarine-cmake.$$" 2>&1 ||
         { cat "/tmp/tessarine-cmake.$$"; rm -f "/tmp/tessarine-cmake.$$"; exit 1; }
     rm -f "/tmp/tessarine-cmake.$$"
