@@ -1,7 +1,8 @@
-// Events tell whoever registered what happened: input, the passing of time, messages of other threads.
-// Handlers, timers and messages belong to the calling thread's event context and run on its thread.
+// Events tell whoever registered what happened: the player's input (see Input.h), the passing of time and the
+// messages of other threads. Handlers and timers belong to the calling thread's event context and run on its
+// thread.
 //
-//     m_onSize = EventRegister(EVENT_WINDOW_SIZE, [this](const Coord2u& size) { Resize(size); });
+//     m_onKey = EventRegister(INPUT_KEY_DOWN, [this](const InputKey& key) { return Press(key.key); });
 //     m_onTick = EventRegister(EVENT_TICK, [this] { Update(); });
 //     m_walk = EventTimerAdd(0.2f, [this] { StartWalking(); });
 //     EventPost(NET_EVENT_FRIEND, answer);                               // from any thread
@@ -14,10 +15,29 @@
 #include <functional>
 #include <memory>
 
-#include "Base/Rtl/ByteCursor.h"
-#include "Engine/Event/EventIds.h"
+#include "Base/Os/Window/Input.h"
 
-class EventContext;
+// Input events and those of the loop itself are of one kind: an id below EVENTS and the type of the record.
+template <class Record>
+using TEvent = TInput<Record>;
+constexpr size_t EVENTS = 46;
+
+// One turn of the loop.
+struct EventStep {
+    uint32_t number;     // counts the context's steps from 0
+    uint32_t elapsedMs;  // since the step before, at most 600,000
+};
+
+// Once, before everything else.
+inline constexpr TEvent<InputNothing> EVENT_START{0};
+// Each step: after the input the state moves on, then, after messages and timers, it is drawn.
+inline constexpr TEvent<EventStep> EVENT_TICK{1};
+inline constexpr TEvent<EventStep> EVENT_RENDER{2};
+// Once, as the last event.
+inline constexpr TEvent<InputNothing> EVENT_QUIT{6};
+// Another display mode was applied. InputPost it.
+inline constexpr TEvent<InputNothing> EVENT_DISPLAY_MODE{35};
+
 class EventHandlerNode;
 class EventTimerNode;
 
@@ -32,7 +52,7 @@ using EventTimer = std::unique_ptr<EventTimerNode, EventNodeClose>;
 using EventFunction = std::function<bool(const void* record)>;
 [[nodiscard]] EventHandler EventRegisterFunction(uint8_t eventId, EventFunction function, int priority);
 
-// Calls a handler that takes the record or nothing, and returns whether the event is handled or nothing.
+// Calls a handler, which takes the record or nothing and returns whether the event is handled or nothing.
 template <class Record, class Function>
 bool EventCall(Function& function, const Record& record) {
     constexpr bool takesRecord = std::is_invocable_v<Function&, const Record&>;
@@ -63,30 +83,48 @@ template <class Record, class Function>
         priority);
 }
 
-// Calls the function once, after the given time. One that is due at once runs in the same step, or, when a
-// timer adds it, in the next.
+// Calls the function once, after the given time. A timer that is due at once runs in this step, but one that
+// another timer adds runs in the next.
 [[nodiscard]] EventTimer EventTimerAdd(float seconds, std::function<void()> function);
 
-// Messages cross threads as bytes, which also lets an event file hold them. Each module numbers its own and
-// gives each a record, which is plain or has Write(ByteWriter&) const and static Read(ByteCursor&):
+// Messages cross threads and live in event files as bytes. Each module numbers its own and gives each a
+// record, which is plain or has Write(ByteWriter&) const and static std::optional<Record> Read(ByteCursor&):
 //
 //     inline constexpr TEventMessage<NetFriend> NET_EVENT_FRIEND{38};
 template <class T>
 struct TEventMessage {
-    using Record = T;
     uint32_t id;
 };
-
 // For who passes on every message. The data lives as long as the call.
 struct EventMessage {
     uint32_t id;
     std::span<const std::byte> data;
+
+    template <class Record>
+    Record Read() const {
+        ByteCursor cursor(data);
+        std::optional<Record> record;
+        if constexpr (std::is_trivially_copyable_v<Record>)
+            record = cursor.Read<Record>();
+        else
+            record = Record::Read(cursor);
+        ASSERT(record);
+        return std::move(*record);
+    }
 };
 inline constexpr TEvent<EventMessage> EVENT_MESSAGE{36};
 
-// To the interactive context, which gets it in its next step. Nothing happens when there is none, or when
-// it plays back an event file, since that brings the messages of its session.
-void EventPostBytes(uint32_t messageId, ByteArray data);
+template <class Record, class Function>
+[[nodiscard]] EventHandler EventRegister(TEventMessage<Record> message, Function function, int priority = 0) {
+    const auto call = [id = message.id, function = std::move(function)](const EventMessage& posted) mutable {
+        return posted.id == id && EventCall(function, posted.Read<Record>());
+    };
+    return EventRegister(EVENT_MESSAGE, call, priority);
+}
+
+// Any thread may post to the interactive context, which gets the message in its next step. Nothing happens
+// when there is none, or when it plays back an event file, since that brings what its session got.
+void EventPostBytes(uint32_t messageId, std::span<const std::byte> data);
 
 template <class Record>
 void EventPost(TEventMessage<Record> message, const std::type_identity_t<Record>& record) {
@@ -95,26 +133,10 @@ void EventPost(TEventMessage<Record> message, const std::type_identity_t<Record>
         writer.Write(record);
     else
         record.Write(writer);
-    EventPostBytes(message.id, writer.Take());
+    EventPostBytes(message.id, writer.Bytes());
 }
 
-template <class Record, class Function>
-[[nodiscard]] EventHandler EventRegister(TEventMessage<Record> message, Function function, int priority = 0) {
-    const auto call = [id = message.id, function = std::move(function)](const EventMessage& posted) mutable {
-        if (posted.id != id) return false;
-        ByteCursor cursor(posted.data);
-        std::optional<Record> record;
-        if constexpr (std::is_trivially_copyable_v<Record>)
-            record = cursor.Read<Record>();
-        else
-            record = Record::Read(cursor);
-        ASSERT(record);
-        return EventCall(function, *record);
-    };
-    return EventRegister(EVENT_MESSAGE, call, priority);
-}
-
-// Ends the program: each context quits after its current step.
+// Ends the program: each context quits at the end of its step. A signal handler may call it too.
 void EventQuit();
 // Whether the thread's context plays back an event file.
 bool EventIsPlayback();
