@@ -31,8 +31,7 @@ uint32_t TimeGetMs() {
 uint64_t TimeGetFileTime() {
     if (IClock* clock = ContextClock()) return clock->GetFileTime();
     const auto now = std::chrono::system_clock::now().time_since_epoch();
-    const auto ns = std::chrono::duration_cast<std::chrono::nanoseconds>(now).count();
-    return static_cast<uint64_t>(ns) / 100 + SECONDS_1601_TO_1970 * TIME_FILETIME_PER_SECOND;
+    return TimeUnixToFileTime(std::chrono::duration_cast<std::chrono::nanoseconds>(now).count());
 }
 
 uint32_t TimeGetSeconds() { return TimeFileTimeToSeconds(TimeGetFileTime()); }
@@ -45,6 +44,10 @@ uint32_t TimeFileTimeToSeconds(uint64_t fileTime) {
 
 uint64_t TimeSecondsToFileTime(uint32_t seconds) {
     return (seconds + SECONDS_1970_TO_2001 + SECONDS_1601_TO_1970) * TIME_FILETIME_PER_SECOND;
+}
+
+uint64_t TimeUnixToFileTime(int64_t ns) {
+    return static_cast<uint64_t>(ns / 100) + SECONDS_1601_TO_1970 * TIME_FILETIME_PER_SECOND;
 }
 
 TimeDuration TimeDurationToUnit(uint32_t seconds) {

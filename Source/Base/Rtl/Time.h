@@ -15,6 +15,7 @@ uint32_t TimeGetMinutes();
 constexpr uint64_t TIME_FILETIME_PER_SECOND = 10'000'000;
 uint32_t TimeFileTimeToSeconds(uint64_t fileTime);  // since 1970
 uint64_t TimeSecondsToFileTime(uint32_t seconds);   // since 2001
+uint64_t TimeUnixToFileTime(int64_t ns);            // nanoseconds since 1970
 
 // A duration in its largest whole unit. A larger unit always means a longer duration.
 enum ETimeUnit : uint8_t {

@@ -1,0 +1,93 @@
+#include "Base/Os/Exe.h"
+
+#include <fcntl.h>
+#include <pwd.h>
+#include <spawn.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <climits>
+#include <cstdio>
+#include <cstdlib>
+#include <cstring>
+
+#include "Base/Os/Path.h"
+#include "Base/Os/Thread.h"
+#include "Base/Rtl/Log.h"
+
+namespace {
+
+constexpr uint32_t PROGRAM_BUILD = 1;
+constexpr const char* FOLDER_NAME = "tessarine";
+
+std::string Home() {
+    if (const char* home = std::getenv("HOME"); home && *home == '/') return home;
+    const passwd* user = getpwuid(getuid());
+    return user ? user->pw_dir : "/";
+}
+
+// The variable counts only when it is absolute.
+std::string UserFolder(const char* variable, const char* inHome) {
+    const char* folder = std::getenv(variable);
+    return PathCombine(folder && *folder == '/' ? folder : PathCombine(Home(), inHome), FOLDER_NAME);
+}
+
+}  // namespace
+
+std::u16string ProgramGetShortName() { return u"Tessarine"; }
+uint32_t ProgramGetBuild() { return PROGRAM_BUILD; }
+
+std::string ExeGetPath() {
+    char path[PATH_MAX];
+    const ssize_t length = readlink("/proc/self/exe", path, sizeof(path));
+    return length > 0 ? std::string(path, static_cast<size_t>(length)) : std::string();
+}
+
+bool ExeStart(const std::vector<std::string>& command) {
+    std::vector<char*> arguments;
+    for (const std::string& argument : command) arguments.push_back(const_cast<char*>(argument.c_str()));
+    arguments.push_back(nullptr);
+
+    posix_spawnattr_t attributes;
+    posix_spawnattr_init(&attributes);
+    // Of a session of its own, so that Ctrl+C here doesn't end it, and with no signal blocked or ignored.
+    posix_spawnattr_setflags(&attributes,
+                             POSIX_SPAWN_SETSID | POSIX_SPAWN_SETSIGMASK | POSIX_SPAWN_SETSIGDEF);
+    sigset_t signals;
+    sigemptyset(&signals);
+    posix_spawnattr_setsigmask(&attributes, &signals);
+    sigaddset(&signals, SIGPIPE);
+    posix_spawnattr_setsigdefault(&attributes, &signals);
+    pid_t process;
+    const int error = posix_spawnp(&process, arguments[0], nullptr, &attributes, arguments.data(), environ);
+    posix_spawnattr_destroy(&attributes);
+    if (error) {
+        LogPrintf(LOG_ERROR, "can't start %s: %s", command[0], std::strerror(error));
+        return false;
+    }
+    // Somebody must take note of its end, or it stays in the process table.
+    ExeThreadCreate("Child", [process](const std::stop_token&) { waitpid(process, nullptr, 0); }).detach();
+    return true;
+}
+
+bool OsPatchRelaunch() { return ExeStart({ExeGetPath()}); }
+
+std::string InGetUserDataPath() { return UserFolder("XDG_DATA_HOME", ".local/share"); }
+std::string InGetUserConfigPath() { return UserFolder("XDG_CONFIG_HOME", ".config"); }
+
+MemStatus ExeMemGetStatus() {
+    MemStatus status{};
+    // The one place that tells what caches would give back.
+    if (FILE* file = std::fopen("/proc/meminfo", "re")) {
+        char line[128];
+        while (std::fgets(line, sizeof(line), file)) {
+            unsigned long kiB;
+            if (std::sscanf(line, "MemTotal: %lu", &kiB) == 1)
+                status.physicalMiB = static_cast<uint32_t>(kiB / 1024);
+            if (std::sscanf(line, "MemAvailable: %lu", &kiB) == 1)
+                status.availableMiB = static_cast<uint32_t>(kiB / 1024);
+        }
+        std::fclose(file);
+    }
+    return status;
+}
