@@ -1,0 +1,72 @@
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <fstream>
+#include <sstream>
+
+#include "Base/Os/Calendar.h"
+#include "Base/Os/Exe.h"
+#include "Base/Os/Locale.h"
+#include "Base/Os/LogSinks.h"
+#include "Base/Rtl/Log.h"
+#include "Base/Rtl/Time.h"
+
+TEST(Calendar, GoesThereAndBack) {
+    const uint64_t leapDay = TimeUnixToFileTime(1'709'210'096'000'000'000);  // date -u -d @1709210096
+    const OsTimeDesc desc = {2024, 2, 29, 4, 12, 34, 56};
+    EXPECT_EQ(OsTimeGetDesc(leapDay), desc);
+    EXPECT_EQ(OsTimeFromDesc(desc), leapDay);
+    EXPECT_EQ(OsTimeFromDesc({2023, 2, 29, 0, 0, 0, 0}), 0u);
+    EXPECT_EQ(OsTimeFromDesc({2024, 0, 1, 0, 0, 0, 0}), 0u);
+    EXPECT_EQ(OsTimeFromDesc({2024, 4294967295, 1, 0, 0, 0, 0}), 0u);
+    EXPECT_EQ(OsTimeGetDesc(OsTimeFromPackedDate(90u << 16 | 36524)), (OsTimeDesc{2000, 1, 1, 6, 1, 30, 0}));
+
+    setenv("TZ", "XYZ-5:30", 1);
+    tzset();
+    EXPECT_EQ(OsTimeGetLocalDesc(leapDay), (OsTimeDesc{2024, 2, 29, 4, 18, 4, 56}));
+    unsetenv("TZ");
+}
+
+TEST(Locale, PicksTheGameLanguage) {
+    const struct {
+        const char* locale;
+        int language, territory;
+    } cases[] = {{"en_US.UTF-8", 0, 0},  {"de", 3, -1},         {"ca_ES@euro", 5, -1}, {"zh_TW", 6, -1},
+                 {"zh_SG.UTF-8", 7, -1}, {"ko_KR.UTF-8", 1, 1}, {"C", 0, -1},          {"defoo", 0, -1}};
+    for (const auto& c : cases) {
+        setenv("LC_ALL", c.locale, 1);
+        EXPECT_EQ(OsGetUserLanguage(), c.language) << c.locale;
+        EXPECT_EQ(OsGetUserTerritory(), c.territory) << c.locale;
+    }
+    unsetenv("LC_ALL");
+}
+
+TEST(Exe, FindsTheUsersFolders) {
+    setenv("XDG_DATA_HOME", "/data", 1);
+    setenv("XDG_CONFIG_HOME", "not/absolute", 1);
+    setenv("HOME", "/home/x", 1);
+    EXPECT_EQ(InGetUserDataPath(), "/data/tessarine");
+    EXPECT_EQ(InGetUserConfigPath(), "/home/x/.config/tessarine");
+}
+
+TEST(Exe, StartsProgramsWithoutAShell) {
+    const std::string path = testing::TempDir() + "started $(x)";
+    ASSERT_TRUE(ExeStart({"touch", path}));
+    for (int tries = 0; !std::ifstream(path) && tries < 500; ++tries)
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    EXPECT_EQ(std::remove(path.c_str()), 0);
+    EXPECT_FALSE(ExeStart({"a program that nobody has"}));
+}
+
+TEST(LogSinks, FileHoldsEveryLineAtOnce) {
+    const std::string path = testing::TempDir() + "LogSinks.log";
+    const auto sink = LogToFile(path);
+    ASSERT_TRUE(sink);
+    LogPrintf(LOG_ERROR, "%s is missing", "it");
+    std::stringstream log;
+    log << std::ifstream(path).rdbuf();
+    LogRemoveSink(*sink);
+    EXPECT_EQ(log.str().substr(23), " Error it is missing\n");
+    std::remove(path.c_str());
+    EXPECT_FALSE(LogToFile("/no folder/x.log"));
+}
