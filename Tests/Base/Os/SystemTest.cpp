@@ -6,6 +6,7 @@
 
 #include "Base/Os/Calendar.h"
 #include "Base/Os/Exe.h"
+#include "Base/Os/Hardware.h"
 #include "Base/Os/Locale.h"
 #include "Base/Os/LogSinks.h"
 #include "Base/Rtl/Log.h"
@@ -57,6 +58,8 @@ TEST(Exe, StartsProgramsWithoutAShell) {
     EXPECT_EQ(std::remove(path.c_str()), 0);
     EXPECT_FALSE(ExeStart({"a program that nobody has"}));
 }
+
+TEST(Hardware, IsFineHere) { EXPECT_TRUE(OsCheckHardware(0)); }
 
 TEST(LogSinks, FileHoldsEveryLineAtOnce) {
     const std::string path = testing::TempDir() + "LogSinks.log";
