@@ -5,7 +5,8 @@
 //     ...
 //     if (FileIsReady(file)) Use(FileLockData(file));       // the bytes live as long as the handle
 //
-// A missing or damaged file gives a null handle or no bytes, with the reason in the log. Any thread may call.
+// A missing file gives a null handle, which is ready and empty; a damaged one gives no bytes, with the reason
+// in the log. Any thread may call.
 #pragma once
 
 #include <cstddef>

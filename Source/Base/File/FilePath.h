@@ -26,7 +26,8 @@ public:
     uint32_t GetStream() const { return m_stream; }
     const std::string& GetDiskPath() const { return m_diskPath; }
 
-    // As data files hold it, without the terminating zero.
+    // As data files hold it, without the terminating zero. Empty for the ids from 0xfe010001 up, which the
+    // code can't reach.
     std::u16string GetCoded() const;
     // For messages: "%#08x" of the id, or the path.
     std::string GetDisplayName() const;

@@ -1,0 +1,132 @@
+#include "Base/File/File.h"
+
+#include <atomic>
+
+#include "Base/File/FileLoad.h"
+#include "Base/Os/DiskFile.h"
+#include "Base/Os/Worker.h"
+#include "Base/Rtl/Log.h"
+#include "Base/Rtl/Str.h"
+
+class CFile : public CHandleObject {
+public:
+    CFile(const FilePath& path, uint64_t timestamp, std::function<Result<ByteArray>()> load)
+        : m_path(path), m_timestamp(timestamp), m_load(std::move(load)) {}
+
+    uint64_t GetTimestamp() const { return m_timestamp; }
+    bool IsReady() const { return m_state == READY; }
+
+    // Whoever comes first loads: a thread that needs the data now doesn't wait for a free worker.
+    void Load() {
+        EState state = WAITING;
+        if (!m_state.compare_exchange_strong(state, LOADING)) return;
+        Result<ByteArray> bytes = m_load();
+        m_load = nullptr;
+        if (bytes)
+            m_bytes = std::move(*bytes);
+        else
+            LogPrintf(LOG_ERROR, "File %s can't be read: %s", m_path.GetDisplayName(), bytes.Error());
+        m_state = READY;
+        m_state.notify_all();
+    }
+    std::span<const std::byte> GetBytes() {
+        Load();
+        m_state.wait(LOADING);
+        return m_bytes;
+    }
+
+private:
+    enum EState { WAITING, LOADING, READY };
+
+    const FilePath m_path;
+    const uint64_t m_timestamp;
+    std::function<Result<ByteArray>()> m_load;
+    std::atomic<EState> m_state = WAITING;
+    ByteArray m_bytes;
+};
+
+namespace {
+
+Result<ByteArray> ReadDiskFile(const std::string& path) {
+    const auto file = DiskFileOpen(path, DISK_FILE_READ);
+    if (!file) return file.GetFailure();
+    ByteArray bytes;
+    bytes.SetCountRaw((*file)->GetSize());
+    if (const auto read = (*file)->Read(0, bytes); !read) return read.GetFailure();
+    return bytes;
+}
+
+// The default archive, or the first mounted one that has the file.
+HArchive FindArchive(const FilePath& path) {
+    HArchive archive = ArchiveGetDefault();
+    if (archive && FileExists(archive, path)) return archive;
+    return ArchiveFindMounted(path);
+}
+
+}  // namespace
+
+HFile FileStartLoad(const FilePath& path, uint64_t timestamp, std::function<Result<ByteArray>()> load) {
+    const HFile file = HandleCreate<CFile>(path, timestamp, std::move(load));
+    WorkerPost([file] {
+        // Nobody else holds the handle any more: nobody wants the data.
+        CFile* object = HandleGetObject(file);
+        if (object->GetRefCount() > 1) object->Load();
+    });
+    return file;
+}
+
+HFile FileOpen(const FilePath& path) {
+    if (path.IsArchive()) {
+        const HArchive archive = FindArchive(path);
+        return archive ? FileOpen(archive, path) : nullptr;
+    }
+    const auto info = DiskFileGetInfo(path.GetDiskPath());
+    if (!info) return nullptr;
+    return FileStartLoad(path, info->writeTime,
+                         [diskPath = path.GetDiskPath()] { return ReadDiskFile(diskPath); });
+}
+
+bool FileIsReady(const HFile& file) { return !file || HandleGetObject(file)->IsReady(); }
+
+std::span<const std::byte> FileLockData(const HFile& file) {
+    if (!file) return {};
+    return HandleGetObject(file)->GetBytes();
+}
+
+std::u16string FileLockText(const HFile& file) {
+    const auto bytes = FileLockData(file);
+    const auto at = [&](size_t i) { return i < bytes.size() ? static_cast<uint8_t>(bytes[i]) : 0u; };
+    const bool littleEndian = at(0) == 0xFF && at(1) == 0xFE, bigEndian = at(0) == 0xFE && at(1) == 0xFF;
+    if (littleEndian || bigEndian) {
+        std::u16string text(bytes.size() / 2 - 1, u'\0');
+        for (size_t i = 0; i < text.size(); ++i) {
+            const uint32_t first = at(2 * i + 2), second = at(2 * i + 3);
+            text[i] = static_cast<char16_t>(bigEndian ? first << 8 | second : second << 8 | first);
+        }
+        return text;
+    }
+    std::string_view text(reinterpret_cast<const char*>(bytes.data()), bytes.size());
+    if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);
+    return StrFromUtf8(text);
+}
+
+uint64_t FileGetTimestamp(const HFile& file) { return file ? HandleGetObject(file)->GetTimestamp() : 0; }
+
+Result<ByteArray> FileRead(const FilePath& path) {
+    if (!path.IsArchive()) return ReadDiskFile(path.GetDiskPath());
+    const HArchive archive = FindArchive(path);
+    if (!archive) return FailCode(DISK_FILE_MISSING, "there is no file %s", path.GetDisplayName());
+    return FileRead(archive, path);
+}
+
+Result<void> FileWrite(const FilePath& path, std::span<const std::byte> bytes) {
+    return path.IsArchive() ? FileWrite(nullptr, path, bytes) : DiskFileReplace(path.GetDiskPath(), bytes);
+}
+
+bool FileExists(const FilePath& path) {
+    return path.IsArchive() ? bool(FindArchive(path)) : bool(DiskFileGetInfo(path.GetDiskPath()));
+}
+
+Result<void> FileDelete(const FilePath& path) {
+    return path.IsArchive() ? FileDelete(nullptr, path) : DiskFileDelete(path.GetDiskPath());
+}

@@ -1,0 +1,99 @@
+#include "Base/File/File.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "Base/File/Archive.h"
+
+namespace {
+
+std::span<const std::byte> Bytes(std::string_view text) { return std::as_bytes(std::span(text)); }
+std::string Text(std::span<const std::byte> bytes) {
+    return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
+}
+
+// A folder of its own for each test.
+class FileTest : public testing::Test {
+protected:
+    FileTest() : m_folder(testing::TempDir() + "/tessarine-" + std::to_string(getpid())) {
+        std::filesystem::remove_all(m_folder);
+        std::filesystem::create_directories(m_folder);
+    }
+    ~FileTest() override {
+        ArchiveSetDefault(nullptr);
+        std::filesystem::remove_all(m_folder);
+    }
+    std::string Path(const char* name) const { return m_folder + "/" + name; }
+
+    std::string m_folder;
+};
+
+}  // namespace
+
+TEST(FilePath, ReadsAndWritesTheCodedForm) {
+    const struct {
+        FilePath path;
+        std::u16string coded;
+    } cases[] = {
+        {1, u"\u0100\u0100"},
+        {65280, u"\uFFFF\u0100"},
+        {65281, u"\u0100\u0101"},
+        {FilePath(0x1234, 11), u"\u1333\u0100\u010B"},
+        {0xFE010000, u"\uFFFF\uFFFF"},
+        {FilePath::FromDisk("art/fire.dds"), u"art/fire.dds"},
+        {FilePath::FromDisk("\u5730\u56FE"), u"./\u5730\u56FE"},
+    };
+    for (const auto& [path, coded] : cases) {
+        EXPECT_EQ(path.GetCoded(), coded);
+        EXPECT_TRUE(!path.IsArchive() || FilePath(coded) == path);
+    }
+    EXPECT_EQ(FilePath(0xFE010001).GetCoded(), u"");
+    EXPECT_EQ(FilePath(u"art\\fire.dds"), FilePath::FromDisk("art/fire.dds"));
+    EXPECT_TRUE(FilePath(u"").IsEmpty());
+    EXPECT_EQ(FilePath(0x1234).GetDisplayName(), "0x001234");
+}
+
+TEST_F(FileTest, ReadsAndReplacesFilesOnDisk) {
+    const FilePath path = FilePath::FromDisk(Path("template.txt"));
+    EXPECT_FALSE(FileExists(path));
+    EXPECT_FALSE(FileOpen(path));
+    EXPECT_FALSE(FileRead(path));
+    EXPECT_FALSE(FileOpen(FilePath::FromDisk(m_folder)));
+    ASSERT_TRUE(FileWrite(path, Bytes("first and longer")));
+    ASSERT_TRUE(FileWrite(path, Bytes("\xEF\xBB\xBFz\xC3\xBCrich")));
+    const HFile file = FileOpen(path);
+    EXPECT_EQ(FileLockText(file), u"z\u00FCrich");
+    EXPECT_TRUE(FileIsReady(file));
+    ASSERT_TRUE(FileWrite(path, Bytes({"\xFE\xFF\0A\0", 5})));
+    EXPECT_EQ(FileLockText(FileOpen(path)), u"A");
+    EXPECT_EQ(std::distance(std::filesystem::directory_iterator(m_folder), {}), 1);
+    ASSERT_TRUE(FileDelete(path));
+    EXPECT_FALSE(FileExists(path));
+    EXPECT_FALSE(FileDelete(path));
+}
+
+TEST_F(FileTest, FindsFilesInTheDefaultAndTheMountedArchives) {
+    EXPECT_FALSE(FileWrite(FilePath(1), Bytes("nowhere")));
+    {
+        const auto old = ArchiveCreate(Path("old.dat")), patch = ArchiveCreate(Path("patch.dat"));
+        ASSERT_TRUE(old && patch);
+        for (const FileId fileId : {1, 2, 3}) ASSERT_TRUE(FileWrite(*old, fileId, Bytes("old")));
+        for (const FileId fileId : {1, 2}) ASSERT_TRUE(FileWrite(*patch, fileId, Bytes("patch")));
+    }
+    const auto archive = ArchiveCreate(Path("main.dat"));
+    const auto old = ArchiveOpen(Path("old.dat"), ARCHIVE_READ);
+    const auto patch = ArchiveOpen(Path("patch.dat"), ARCHIVE_READ);
+    ASSERT_TRUE(archive && old && patch);
+    ArchiveSetDefault(*archive);
+    ArchiveMount(*old);
+    ArchiveMount(*patch);
+    ASSERT_TRUE(FileWrite(FilePath(1), Bytes("main")));
+    EXPECT_EQ(Text(*FileRead(FilePath(1))), "main");
+    EXPECT_EQ(Text(*FileRead(FilePath(2))), "patch");
+    EXPECT_EQ(Text(FileLockData(FileOpen(3))), "old");
+    EXPECT_FALSE(FileExists(FilePath(3, 1)));
+    ArchiveUnmount(*patch);
+    ArchiveUnmount(*old);
+    EXPECT_FALSE(FileOpen(3));
+}
