@@ -1,0 +1,154 @@
+#include "Base/Compress/CmpBits.h"
+#include "Engine/Gr/Img/ImageFileFormats.h"
+#include "Engine/Gr/Img/TextureContainer.h"
+
+namespace {
+
+constexpr uint32_t PAYLOAD_BLOCKS_PER_BYTE = 8 * HTEX_RUN_MAX / 3;
+
+uint32_t ReadRunLength(CCmpBitReader& bits) {
+    const uint32_t code = bits.Peek() >> 26;
+    bits.Skip(code >> 5 ? 1 : code >> 4 ? 2 : 6);
+    return code >> 5 ? 1 : code >> 4 ? HTEX_RUN_MAX : HTEX_RUN_MAX - 1 - code;
+}
+uint32_t ReadSymbol(CCmpBitReader& bits, bool hasTwoBlocks) {
+    const uint32_t symbol = bits.Read(1);
+    return symbol && hasTwoBlocks ? 1 + bits.Read(1) : symbol;
+}
+
+// Calls `apply`(block, symbol) for what takes one of the pass's blocks.
+template <class Apply>
+void ReadPass(CCmpBitReader& bits, HtexCoverage& coverage, EHtexCovered considered, bool hasTwoBlocks,
+              Apply&& apply) {
+    uint32_t run = 0;
+    uint32_t symbol = 0;
+    for (size_t block = 0; block < coverage.Count(); ++block) {
+        if (coverage.data()[block] & considered) continue;
+        if (!run) {
+            run = ReadRunLength(bits);
+            symbol = ReadSymbol(bits, hasTwoBlocks);
+        }
+        --run;
+        if (symbol) apply(block, symbol);
+    }
+}
+
+void ReadPasses(CCmpBitReader& bits, uint32_t passes, EGrFormat format, const CHtexBlocks& blocks,
+                HtexCoverage& coverage) {
+    const auto coverColor = [&](const ImgDxtColor& color) {
+        return [&, color](size_t block, uint32_t) {
+            blocks.SetColor(block, color);
+            coverage.data()[block] |= HTEX_COVERED_COLOR;
+        };
+    };
+    const auto coverAlpha = [&](uint64_t alpha) {
+        return [&, alpha](size_t block, uint32_t symbol) {
+            blocks.SetAlpha(block, symbol == 1 ? 0 : alpha);
+            coverage.data()[block] |= HTEX_COVERED_ALPHA;
+        };
+    };
+    if (passes & HTEX_LEVEL_TRANSPARENT)
+        ReadPass(bits, coverage, HTEX_COVERED_COLOR, false, coverColor(HTEX_TRANSPARENT_BLOCK));
+    if (passes & HTEX_LEVEL_SOLID_ALPHA4) {
+        const uint64_t alpha = bits.Read(4) * 0x1111111111111111;
+        ReadPass(bits, coverage, HTEX_COVERED_ALPHA, true, coverAlpha(alpha));
+    }
+    if (passes & HTEX_LEVEL_SOLID_ALPHA8) {
+        const uint64_t alpha = bits.Read(8) * 0x0101;
+        ReadPass(bits, coverage, HTEX_COVERED_ALPHA, true, coverAlpha(alpha));
+    }
+    if (passes & HTEX_LEVEL_SOLID_COLOR) {
+        const ImgDxtColor color = ImgDxtEncodeColor(bits.Read(24), format == GR_FORMAT_DXT1);
+        ReadPass(bits, coverage, HTEX_COVERED_COLOR, false, coverColor(color));
+    }
+}
+
+// What no pass covers. Words past the end are zeros.
+void ReadRaw(std::span<const std::byte> raw, const CHtexBlocks& blocks, const HtexCoverage& coverage) {
+    const auto count = [&](EHtexCovered covered) {
+        return std::ranges::count_if(coverage, [=](uint8_t covers) { return !(covers & covered); });
+    };
+    const size_t size = 8 * static_cast<size_t>((blocks.HasAlpha() ? count(HTEX_COVERED_ALPHA) : 0) +
+                                                (blocks.HasColor() ? count(HTEX_COVERED_COLOR) : 0));
+    ByteArray padded;
+    if (raw.size() < size) {
+        padded.Assign(raw.first(raw.size() / 4 * 4));
+        padded.SetCount(size);
+        raw = padded;
+    }
+
+    const std::byte* at = raw.data();
+    const auto readWords = [&]<class Word>(Word word, EHtexCovered covered, auto&& set) {
+        for (size_t block = 0; block < coverage.Count(); ++block) {
+            if (coverage.data()[block] & covered) continue;
+            std::memcpy(&word, at, sizeof(word));
+            at += sizeof(word);
+            set(block, word);
+        }
+    };
+    if (blocks.HasAlpha())
+        readWords(uint64_t(), HTEX_COVERED_ALPHA,
+                  [&](size_t block, uint64_t alpha) { blocks.SetAlpha(block, alpha); });
+    if (!blocks.HasColor()) return;
+    for (const size_t word : {0, 1})
+        readWords(uint32_t(), HTEX_COVERED_COLOR,
+                  [&](size_t block, uint32_t value) { blocks.SetColorWord(block, word, value); });
+}
+
+void ReadLevel(std::span<const std::byte> payload, uint32_t flags, EGrFormat format, Coord2u dims,
+               std::byte* bytes) {
+    const CHtexBlocks blocks(format, dims, bytes);
+    HtexCoverage coverage;
+    coverage.SetCount(blocks.Count());
+
+    const uint32_t passes = flags & HtexGetPasses(format);
+    const bool hasBorders = passes & HTEX_LEVEL_TERRAIN_BORDERS && dims == HTEX_TERRAIN_DIMS;
+    if (hasBorders) HtexCoverBorders(coverage);
+    CCmpBitReader bits(payload);
+    ReadPasses(bits, passes, format, blocks, coverage);
+    ReadRaw(payload.subspan(bits.GetEndPosition()), blocks, coverage);
+    if (hasBorders) HtexRebuildBorders(blocks);
+}
+
+}  // namespace
+
+Result<ImageSource> ImgHtexOpen(std::span<const std::byte> file) {
+    ByteCursor cursor(file);
+    const auto header = cursor.Read<HtexHeader>();
+    if (!header) return Fail("header cut short");
+    ImageSource source;
+    GrImageInfo& info = source.info;
+    info.format = ImageFindFourCC(header->fourCC);
+    if (info.format == GR_FORMATS) return Fail("unknown block format");
+    const auto dims = ImageCheckDims(header->width, header->height);
+    if (!dims) return dims.GetFailure();
+    info.dims = *dims;
+
+    struct Level {
+        uint32_t flags;
+        std::span<const std::byte> payload;
+    };
+    TArray<Level> levels;
+    while (levels.Count() < HtexGetLevelsMax(info.dims) && !(cursor.IsAtEnd() && !levels.IsEmpty())) {
+        const auto record = cursor.Read<HtexLevel>();
+        if (!record) return Fail("level %u cut short", levels.Count());
+        const auto payload = cursor.ReadBytes(record->bytes - uint64_t(sizeof(HtexLevel)));
+        if (record->bytes <= sizeof(HtexLevel) || !payload || record->flags >= HTEX_LEVEL_FLAGS)
+            return Fail("level %u of %u bytes with the flags %#x", levels.Count(), record->bytes,
+                        record->flags);
+        // No run of any pass covers more, so a few bytes can't claim a huge image.
+        const Coord2u size = ImgCalcLevelDims(info.dims, static_cast<uint32_t>(levels.Count()));
+        if (CHtexBlocks(info.format, size, nullptr).Count() / PAYLOAD_BLOCKS_PER_BYTE > payload->size())
+            return Fail("level %u is smaller than its blocks can be", levels.Count());
+        levels.Add({record->flags, *payload});
+    }
+    info.levels = static_cast<uint32_t>(levels.Count());
+
+    source.decode = [levels = std::move(levels)](const ImgView& image, uint32_t) -> Result<void> {
+        for (uint32_t level = 0; level < levels.Count(); ++level)
+            ReadLevel(levels[level].payload, levels[level].flags, image.format,
+                      ImgCalcLevelDims(image.dims, level), image.bits[level]);
+        return {};
+    };
+    return source;
+}
