@@ -34,11 +34,22 @@ private:
     std::atomic<uint32_t> m_refCount = 0;
 };
 
+// Says that objects of T are also of Base, so that their handles convert where both are only names:
+//
+//     template <>
+//     inline constexpr bool HANDLE_IS_A<CGrGeoset, CGrGeometry> = true;
+template <class T, class Base>
+inline constexpr bool HANDLE_IS_A = false;
+
 template <class T>
 class THandle {
 public:
     THandle() = default;
     THandle(std::nullptr_t) {}
+    template <class U>
+    requires HANDLE_IS_A<U, T> THandle(const THandle<U>& other) : m_object(other.m_object) {
+        if (m_object) m_object->AddRef();
+    }
     explicit THandle(T* object) : m_object(object) {
         if (m_object) m_object->AddRef();
     }
@@ -63,6 +74,8 @@ public:
 private:
     template <class U>
     friend U* HandleGetObject(const THandle<U>& handle);
+    template <class U>
+    friend class THandle;
 
     // The base class, so that handles work where the object's type is only a name.
     CHandleObject* m_object = nullptr;

@@ -1,0 +1,22 @@
+// The form in which drivers and full-screen programs take matrices: 4 × 4 with rows multiplied from the left,
+// so that (a * b) applies a first.
+#pragma once
+
+#include "Engine/Gr/Geom/GrMatrix.h"
+
+struct alignas(16) GrMatrix4 {
+    float m[4][4];
+
+    bool operator==(const GrMatrix4&) const = default;
+};
+
+GrMatrix4 operator*(const GrMatrix4& a, const GrMatrix4& b);
+
+GrMatrix4 GrMatrix4FromAffine(const GrMatrix& m);
+// Of a projection from the transform stacks: 0 is the depth at 1/1024 of the far distance, and 1 at it. An
+// orthographic one keeps w at 1.
+GrMatrix4 GrMatrix4FromProjection(const GrMatrix& projection);
+
+// Zero when the determinant is not above 1e-8.
+GrMatrix4 GrMatrix4Invert(const GrMatrix4& m);
+GrMatrix4 GrMatrix4Transpose(const GrMatrix4& m);

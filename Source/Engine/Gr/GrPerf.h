@@ -1,0 +1,31 @@
+// What drawing costs: the counters of DdiPerf.h over a time, and graphs that drivers show over the picture.
+#pragma once
+
+#include <span>
+#include <string>
+
+#include "Base/Rtl/Handle.h"
+#include "Engine/Gr/Ddi/DdiPerf.h"
+
+enum EGrPeriod : uint8_t {
+    GR_PERIOD_AVERAGE,     // for each frame of the last second
+    GR_PERIOD_THIS_FRAME,  // so far
+    GR_PERIOD_LAST_FRAME,
+    GR_PERIOD_LAST_SECOND,
+    GR_PERIOD_TOTAL,  // since the start
+    GR_PERIODS,
+};
+uint32_t GrPerfCounterGet(EGrCounter counter, EGrPeriod period);
+
+class CGrPerfGraph;
+using HGrPerfGraph = THandle<CGrPerfGraph>;
+
+struct GrPerfSeries {
+    std::u16string name;
+    uint32_t color;  // ARGB 8888
+};
+// At most 32 toggles, which the player switches in the overlay.
+HGrPerfGraph GrPerfGraphCreate(std::u16string title, std::span<const GrPerfSeries> series, float low,
+                               float high, std::span<const std::u16string> toggleNames = {});
+// One value for each series, shown with this frame.
+void GrPerfGraphSetValues(const HGrPerfGraph& graph, std::span<const float> values);
