@@ -93,22 +93,7 @@ std::span<const std::byte> FileLockData(const HFile& file) {
     return HandleGetObject(file)->GetBytes();
 }
 
-std::u16string FileLockText(const HFile& file) {
-    const auto bytes = FileLockData(file);
-    const auto at = [&](size_t i) { return i < bytes.size() ? static_cast<uint8_t>(bytes[i]) : 0u; };
-    const bool littleEndian = at(0) == 0xFF && at(1) == 0xFE, bigEndian = at(0) == 0xFE && at(1) == 0xFF;
-    if (littleEndian || bigEndian) {
-        std::u16string text(bytes.size() / 2 - 1, u'\0');
-        for (size_t i = 0; i < text.size(); ++i) {
-            const uint32_t first = at(2 * i + 2), second = at(2 * i + 3);
-            text[i] = static_cast<char16_t>(bigEndian ? first << 8 | second : second << 8 | first);
-        }
-        return text;
-    }
-    std::string_view text(reinterpret_cast<const char*>(bytes.data()), bytes.size());
-    if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);
-    return StrFromUtf8(text);
-}
+std::u16string FileLockText(const HFile& file) { return StrFromFile(FileLockData(file)); }
 
 uint64_t FileGetTimestamp(const HFile& file) { return file ? HandleGetObject(file)->GetTimestamp() : 0; }
 

@@ -5,6 +5,7 @@
 
 #include <cstdint>
 #include <optional>
+#include <span>
 #include <string>
 #include <string_view>
 
@@ -15,6 +16,8 @@ inline std::string_view StrUntilZero(std::string_view text) { return text.substr
 // Conversions never fail: what has no counterpart becomes U+FFFD.
 std::string StrToUtf8(std::u16string_view text);
 std::u16string StrFromUtf8(std::string_view text);
+// A text file's contents: UTF-16 when its byte-order mark says so, else UTF-8.
+std::u16string StrFromFile(std::span<const std::byte> bytes);
 
 // ASCII letters only, as keys, names of sections and tags want it.
 template <class Char>

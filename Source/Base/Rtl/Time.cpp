@@ -7,7 +7,7 @@
 namespace {
 
 constexpr uint64_t SECONDS_1601_TO_1970 = 11'644'473'600;
-constexpr uint64_t SECONDS_1970_TO_2001 = 978'307'200;
+constexpr uint64_t SECONDS_1601_TO_2001 = SECONDS_1601_TO_1970 + 978'307'200;
 
 IClock* ContextClock() {
     const PropContext* context = PropContextGet();
@@ -21,7 +21,12 @@ uint64_t TimeGetRealNs() {
     return static_cast<uint64_t>(std::chrono::duration_cast<std::chrono::nanoseconds>(now).count());
 }
 
-uint32_t TimeGetRealMs() { return static_cast<uint32_t>(TimeGetRealNs() / 1'000'000); }
+uint32_t TimeGetRealMs() {
+    // Starts a minute before the sign changes, so that whoever compares readings in a wrong way finds out soon
+    // and not after weeks.
+    static const uint64_t s_startNs = TimeGetRealNs();
+    return 0x7FFFFFFF - 60'000 + static_cast<uint32_t>((TimeGetRealNs() - s_startNs) / 1'000'000);
+}
 
 uint32_t TimeGetMs() {
     IClock* clock = ContextClock();
@@ -36,14 +41,14 @@ uint64_t TimeGetFileTime() {
 
 uint32_t TimeGetSeconds() { return TimeFileTimeToSeconds(TimeGetFileTime()); }
 
-uint32_t TimeGetMinutes() { return static_cast<uint32_t>((TimeGetSeconds() - SECONDS_1970_TO_2001) / 60); }
+uint32_t TimeGetMinutes() { return TimeGetSeconds() / 60; }
 
 uint32_t TimeFileTimeToSeconds(uint64_t fileTime) {
-    return static_cast<uint32_t>(fileTime / TIME_FILETIME_PER_SECOND - SECONDS_1601_TO_1970);
+    return static_cast<uint32_t>(fileTime / TIME_FILETIME_PER_SECOND - SECONDS_1601_TO_2001);
 }
 
 uint64_t TimeSecondsToFileTime(uint32_t seconds) {
-    return (seconds + SECONDS_1970_TO_2001 + SECONDS_1601_TO_1970) * TIME_FILETIME_PER_SECOND;
+    return (seconds + SECONDS_1601_TO_2001) * TIME_FILETIME_PER_SECOND;
 }
 
 uint64_t TimeUnixToFileTime(int64_t ns) {

@@ -8,14 +8,14 @@
 uint32_t TimeGetMs();
 // 100-nanosecond units since 1601, UTC.
 uint64_t TimeGetFileTime();
-// Seconds since 1970 and minutes since 2001, UTC.
+// Since 2001, UTC, as are all seconds and minutes that servers and data files name.
 uint32_t TimeGetSeconds();
 uint32_t TimeGetMinutes();
 
 constexpr uint64_t TIME_FILETIME_PER_SECOND = 10'000'000;
-uint32_t TimeFileTimeToSeconds(uint64_t fileTime);  // since 1970
-uint64_t TimeSecondsToFileTime(uint32_t seconds);   // since 2001
-uint64_t TimeUnixToFileTime(int64_t ns);            // nanoseconds since 1970
+uint32_t TimeFileTimeToSeconds(uint64_t fileTime);
+uint64_t TimeSecondsToFileTime(uint32_t seconds);
+uint64_t TimeUnixToFileTime(int64_t ns);  // nanoseconds since 1970, as the system counts
 
 // A duration in its largest whole unit. A larger unit always means a longer duration.
 enum ETimeUnit : uint8_t {

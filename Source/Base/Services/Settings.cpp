@@ -1,0 +1,60 @@
+#include "Base/Services/Settings.h"
+
+#include <mutex>
+
+#include "Base/File/File.h"
+#include "Base/Os/DiskFile.h"
+#include "Base/Os/Exe.h"
+#include "Base/Os/Path.h"
+#include "Base/Rtl/Log.h"
+#include "Base/Services/Profile.h"
+
+namespace {
+
+std::mutex s_mutex;  // a change reads the file and writes it back
+
+FilePath SettingsPath() { return FilePath::FromDisk(PathCombine(InGetUserConfigPath(), "settings.ini")); }
+
+// Fails when there are settings that can't be read, so that nobody writes over them.
+Result<CProfile> ReadSettings() {
+    CProfile settings;
+    if (auto read = settings.AddFile(SettingsPath()); !read && read.ErrorCode() != DISK_FILE_MISSING) {
+        LogPrintf(LOG_ERROR, "The settings can't be read: %s", read.Error());
+        return read.GetFailure();
+    }
+    return settings;
+}
+
+CProfileValue ReadSetting(std::u16string_view program, std::u16string_view name) {
+    std::lock_guard lock(s_mutex);
+    const auto settings = ReadSettings();
+    return settings ? settings->Get(program, name) : CProfileValue();
+}
+
+template <class Value>
+Result<void> WriteSetting(std::u16string_view program, std::u16string_view name, const Value& value) {
+    std::lock_guard lock(s_mutex);
+    auto settings = ReadSettings();
+    if (!settings) return settings.GetFailure();
+    settings->Set(program, name, value);
+    if (auto made = PathCreateDirectory(InGetUserConfigPath()); !made) return made;
+    const std::string text = settings->Write();
+    return FileWrite(SettingsPath(), std::as_bytes(std::span(text)));
+}
+
+}  // namespace
+
+std::u16string OsRegReadProgramString(std::u16string_view program, std::u16string_view name) {
+    return ReadSetting(program, name).ToString();
+}
+
+Result<void> OsRegWriteProgramString(std::u16string_view program, std::u16string_view name,
+                                     std::u16string_view value) {
+    return WriteSetting(program, name, value);
+}
+
+int32_t InGetTerritory() { return ReadSetting(ProgramGetShortName(), u"Territory").ToInt(-1); }
+
+Result<void> InSetTerritory(int32_t territory) {
+    return WriteSetting(ProgramGetShortName(), u"Territory", territory);
+}
