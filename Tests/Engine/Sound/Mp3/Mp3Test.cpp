@@ -1,0 +1,142 @@
+#include "Engine/Sound/Mp3/Mp3Decoder.h"
+
+#include <gtest/gtest.h>
+#include <mpg123.h>
+
+#include <memory>
+
+#include "Mp3Encode.h"
+
+namespace {
+
+// What an independent decoder makes of it, at our full scale.
+std::vector<float> ReferenceDecode(const std::vector<std::byte>& bytes) {
+    mpg123_handle* handle = mpg123_new(nullptr, nullptr);
+    mpg123_param(handle, MPG123_REMOVE_FLAGS, MPG123_GAPLESS, 0);
+    mpg123_param(handle, MPG123_ADD_FLAGS, MPG123_FORCE_FLOAT | MPG123_QUIET, 0);
+    mpg123_open_feed(handle);
+    mpg123_feed(handle, reinterpret_cast<const unsigned char*>(bytes.data()), bytes.size());
+    std::vector<float> samples;
+    std::vector<float> block(65536);
+    for (;;) {
+        size_t done = 0;
+        const int result =
+            mpg123_read(handle, reinterpret_cast<unsigned char*>(block.data()), block.size() * 4, &done);
+        samples.insert(samples.end(), block.begin(), block.begin() + static_cast<ptrdiff_t>(done / 4));
+        if (result != MPG123_OK && result != MPG123_NEW_FORMAT) break;
+    }
+    mpg123_delete(handle);
+    for (float& sample : samples) sample *= 32767;
+    return samples;
+}
+
+struct Decoded {
+    std::optional<Mp3Format> format;
+    std::vector<int16_t> samples;
+};
+
+Decoded Decode(const std::vector<std::byte>& bytes) {
+    auto decoder = std::make_unique<CMp3Decoder>();
+    Decoded decoded{decoder->Open(bytes), {}};
+    int16_t frame[MP3_MAX_FRAME_SAMPLES];
+    while (decoded.format) {
+        const Mp3Decoded result = decoder->DecodeFrame(frame);
+        if (result.result == MP3_END) break;
+        decoded.samples.insert(decoded.samples.end(), frame, frame + result.samples);
+    }
+    return decoded;
+}
+
+void ExpectClose(const std::vector<int16_t>& ours, const std::vector<float>& reference,
+                 const std::string& what) {
+    ASSERT_GT(reference.size(), 20000u) << what;
+    ASSERT_GE(ours.size(), reference.size()) << what;
+    double worst = 0, loudest = 0;
+    for (size_t i = 0; i < reference.size(); ++i) {
+        const float clipped = std::fmin(std::fmax(std::nearbyint(reference[i]), -32768.0f), 32767.0f);
+        worst = std::max<double>(worst, std::fabs(ours[i] - clipped));
+        loudest = std::max<double>(loudest, std::fabs(clipped));
+    }
+    EXPECT_LE(worst, 1) << what;
+    EXPECT_GT(loudest, 10000) << what;
+}
+
+}  // namespace
+
+TEST(Mp3, AgreesWithAnIndependentDecoder) {
+    const Mp3Encoding encodings[] = {
+        {44100, 2, 128, JOINT_STEREO}, {44100, 2, 320, STEREO, true}, {48000, 2, 64, JOINT_STEREO},
+        {32000, 1, 96, MONO},          {44100, 1, 40, MONO},          {22050, 2, 64, JOINT_STEREO},
+        {24000, 1, 32, MONO, true},    {16000, 2, 160, STEREO},       {11025, 2, 32, JOINT_STEREO},
+        {12000, 1, 16, MONO},          {8000, 2, 24, JOINT_STEREO},
+    };
+    for (const Mp3Encoding& encoding : encodings) {
+        const std::string what =
+            std::to_string(encoding.rate) + " Hz, " + std::to_string(encoding.kbps) + " kbit/s";
+        const auto bytes = Mp3Encode(encoding, 3);
+        const Decoded ours = Decode(bytes);
+        ASSERT_TRUE(ours.format) << what;
+        EXPECT_EQ(ours.format->sampleRate, static_cast<uint32_t>(encoding.rate));
+        EXPECT_EQ(ours.format->channels, static_cast<uint32_t>(encoding.channels));
+        ExpectClose(ours.samples, ReferenceDecode(bytes), what);
+    }
+}
+
+// A silent right channel leaves every band to intensity, and its positions of 0 put all sound on the right.
+TEST(Mp3, DecodesIntensityStereo) {
+    Mp3Encoding encoding{44100, 2, 128, STEREO};
+    encoding.isRightSilent = true;
+    auto bytes = Mp3Encode(encoding, 2);
+    const Decoded plain = Decode(bytes);
+    for (size_t at = 0; at + 4 < bytes.size();) {
+        const auto header = Mp3HeaderParse(reinterpret_cast<const uint8_t*>(&bytes[at]));
+        ASSERT_TRUE(header);
+        bytes[at + 3] = (bytes[at + 3] & std::byte(0x0F)) | std::byte(0x50);
+        at += header->HeaderBytes() + header->sideInfoBytes + header->mainDataBytes;
+    }
+    const Decoded moved = Decode(bytes);
+    ASSERT_EQ(moved.samples.size(), plain.samples.size());
+    for (size_t i = 0; i < plain.samples.size(); i += 2) {
+        ASSERT_EQ(moved.samples[i], 0) << i;
+        ASSERT_EQ(moved.samples[i + 1], plain.samples[i]) << i;
+    }
+}
+
+TEST(Mp3, GetsThroughDamage) {
+    const auto bytes = Mp3Encode({44100, 2, 128, JOINT_STEREO}, 1);
+    const Decoded whole = Decode(bytes);
+    const size_t frameSamples = whole.format->FrameSamples();
+
+    // Other data before the first frame, as long as it is found within the search.
+    std::vector<std::byte> shifted(4093);
+    shifted.insert(shifted.end(), bytes.begin(), bytes.end());
+    EXPECT_EQ(Decode(shifted).samples, whole.samples);
+    shifted.insert(shifted.begin(), std::byte());
+    EXPECT_FALSE(Decode(shifted).format);
+
+    // Cut in the middle of a frame: the rest of it is silence, and nothing after it.
+    const std::vector<std::byte> cut(bytes.begin(), bytes.begin() + static_cast<ptrdiff_t>(bytes.size() / 2));
+    const Decoded half = Decode(cut);
+    EXPECT_LE(half.samples.size(), whole.samples.size() / 2 + 2 * frameSamples);
+    EXPECT_TRUE(std::equal(half.samples.begin(),
+                           half.samples.end() - static_cast<ptrdiff_t>(3 * frameSamples),
+                           whole.samples.begin()));
+
+    // Without its first frames the stream refers to data that isn't there, which costs only those frames.
+    const auto header = Mp3HeaderParse(reinterpret_cast<const uint8_t*>(bytes.data()));
+    const size_t third = 3 * (header->HeaderBytes() + header->sideInfoBytes + header->mainDataBytes);
+    const Decoded late = Decode({bytes.begin() + static_cast<ptrdiff_t>(third), bytes.end()});
+    EXPECT_GT(late.samples.size(), whole.samples.size() - 8 * frameSamples);
+    EXPECT_LT(late.samples.size(), whole.samples.size() - 3 * frameSamples);
+}
+
+TEST(Mp3, AFrameWaitsForRoom) {
+    const auto bytes = Mp3Encode({44100, 2, 128, JOINT_STEREO}, 1);
+    const Decoded whole = Decode(bytes);
+    auto decoder = std::make_unique<CMp3Decoder>();
+    ASSERT_TRUE(decoder->Open(bytes));
+    int16_t frame[MP3_MAX_FRAME_SAMPLES];
+    EXPECT_EQ(decoder->DecodeFrame(std::span(frame).first(100)).result, MP3_NO_ROOM);
+    EXPECT_EQ(decoder->DecodeFrame(frame).result, MP3_FRAME);
+    EXPECT_TRUE(std::equal(frame, frame + MP3_MAX_FRAME_SAMPLES, whole.samples.begin()));
+}
