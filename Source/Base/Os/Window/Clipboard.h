@@ -1,9 +1,9 @@
-// The desktop's clipboard. First thread only, and only while a window exists.
+// The desktop's clipboard. First thread only; without a window it is the program's own.
 #pragma once
 
 #include <string>
 #include <string_view>
 
 // At most so many characters, never half of one; empty when there is no text.
-std::u16string ClipboardGetText(size_t maxChars);
-void ClipboardSetText(std::u16string_view text);
+std::u16string OsClipboardGetText(size_t maxChars);
+void OsClipboardSetText(std::u16string_view text);

@@ -54,8 +54,10 @@ struct InputWheel {
     uint32_t modifiers;
 };
 
+constexpr uint32_t INPUT_CONTACTS = 32;
+
 struct InputTouch {
-    uint32_t contact;  // 0 to 31: the lowest number that no other finger has
+    uint32_t contact;  // the lowest number that no other finger has
     float x, y;
     float pressure;  // 0 to 1
     uint32_t modifiers;
@@ -92,20 +94,23 @@ struct ImeCaret {
     uint32_t cursor, start, end;  // of the selection
 };
 
-enum EImeAttribute : uint8_t {
+enum EImeAttribute : uint32_t {
     IME_ATTRIBUTE_INPUT,
     IME_ATTRIBUTE_TARGET_CONVERTED,
     IME_ATTRIBUTE_CONVERTED,
     IME_ATTRIBUTE_TARGET_NOT_CONVERTED,
     IME_ATTRIBUTE_ERROR,
 };
+struct ImeRun {
+    uint32_t first, end;
+    uint32_t attribute;  // EImeAttribute
+};
 struct ImeComposition {
     uint32_t cursor, anchor;
     uint32_t composing;      // 0 when the composition is over
     uint32_t wholeSelected;  // all of it is being converted
     std::u16string text;     // the edit box's whole text, the composition in its place
-    // EImeAttribute of each character of the text, ones outside the composition too; or empty.
-    TArray<uint8_t> attributes;
+    TArray<ImeRun> runs;     // the composition's parts
 };
 struct ImeCandidates {
     uint32_t vertical;
@@ -168,8 +173,7 @@ inline constexpr TInput<ImeReading> INPUT_IME_READING{21};
 inline constexpr TInput<InputNothing> INPUT_IME_READING_CLOSE{22};
 
 // The drawable size in pixels, 0 × 0 while the window is minimised, and the dots per inch, where 96 is normal
-// size. Each comes once when the window opens, and then for each change that the program didn't ask for
-// itself.
+// size. Each comes once when the window opens, and then whenever it changes.
 inline constexpr TInput<Coord2u> INPUT_WINDOW_SIZE{39};
 inline constexpr TInput<Coord2u> INPUT_WINDOW_DPI{10};
 // Whether the window has the keyboard.
@@ -195,7 +199,8 @@ struct InputEvent {
     }
 };
 
-// Asks the window system for news, and takes the oldest event.
+// Takes the oldest event. The first call after one that gave nothing asks the window system for news, so a
+// loop that polls until there is nothing takes exactly what happened until its start.
 std::optional<InputEvent> InputPoll();
 void InputPostEvent(InputEvent event);
 template <class Record>
@@ -208,10 +213,9 @@ void InputPost(TInput<Record> input, const std::type_identity_t<Record>& record 
 void InputWrite(ByteWriter& writer, const InputEvent& event);
 std::optional<InputEvent> InputRead(ByteCursor& cursor);
 
-// The state of this moment, which the events may not have told yet.
-bool InputIsKeyDown(uint32_t key);
-bool InputIsKeyToggled(uint32_t key);  // Caps Lock, Num Lock and Scroll Lock
-bool InputIsButtonDown(uint32_t button);
+// Caps Lock, Num Lock and Scroll Lock: whether it is on at this moment, which the events may not have told
+// yet.
+bool InputIsKeyToggled(uint32_t key);
 
 // What the key types on the player's layout, for its name and for shortcuts that go by letter; 0 for none. A
 // dead key has INPUT_DEAD_KEY set above its accent.

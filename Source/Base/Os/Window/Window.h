@@ -35,7 +35,6 @@ struct WindowMonitor {
     RectI area;
     RectI workArea;
     uint32_t refreshRate;
-    uint32_t dpi;  // 96 is normal size
 };
 
 struct WindowDisplayMode {
@@ -60,12 +59,14 @@ enum EWindowCursorShape : uint32_t {
     WINDOW_CURSOR_SIZE_NESW,
 };
 
-// For EGL. The window is an X11 window's id or a Wayland EGL window.
+// For EGL. The window is an X11 window's id or a Wayland EGL window. The visual is the EGL_NATIVE_VISUAL_ID
+// that a configuration must have to draw in it; 0 when any may.
 enum EWindowSystem : uint32_t { WINDOW_SYSTEM_NONE, WINDOW_SYSTEM_X11, WINDOW_SYSTEM_WAYLAND };
 struct WindowNative {
     EWindowSystem system = WINDOW_SYSTEM_NONE;
     void* display = nullptr;
     void* window = nullptr;
+    uint32_t visual = 0;
 };
 
 // What the window tells whoever draws in it, from within InputPoll. Moves and sizes that the owner asked for
@@ -76,7 +77,7 @@ public:
     virtual void OnWindowResized(Coord2u /*size*/) {}
     // Monitors came, went or changed their modes.
     virtual void OnWindowDisplayChanged() {}
-    // By Alt+Enter, or by maximising the window.
+    // By Alt+Enter.
     virtual void OnWindowWantsFullScreen(bool /*fullScreen*/) {}
     // Tab, with Shift held or not, and characters typed with Alt: they steer the performance overlay.
     virtual void OnWindowTab(bool /*shift*/) {}
@@ -89,7 +90,6 @@ protected:
 struct WindowDesc {
     std::string title;
     IWindowOwner* owner = nullptr;  // outlives the window
-    uint32_t visual = 0;            // EGL_NATIVE_VISUAL_ID of what will draw in it, 0 for the desktop's own
 };
 
 class IWindow {
@@ -126,9 +126,7 @@ public:
 // One window at a time.
 Result<std::unique_ptr<IWindow>> WindowCreate(const WindowDesc& desc);
 // A window that only remembers what it was told, on a monitor of 1920 × 1080. It needs no screen.
-std::unique_ptr<IWindow> WindowCreateNull(const WindowDesc& desc);
+std::unique_ptr<IWindow> WindowCreateNull();
 
-// The connection that EGL should share, for choosing a configuration before there is a window.
-Result<WindowNative> WindowGetDisplay();
 TArray<WindowMonitor> WindowGetMonitors();
 TArray<WindowDisplayMode> WindowGetDisplayModes(uint32_t monitor);

@@ -1,0 +1,115 @@
+#include "Base/Os/Window/Mouse.h"
+
+#include <SDL2/SDL.h>
+
+#include "Base/Os/Window/Desktop.h"
+#include "Base/Os/Window/SdlWindow.h"
+#include "Base/Rtl/Math.h"
+
+namespace {
+
+uint32_t GetButton(uint8_t sdlButton) {
+    switch (sdlButton) {
+        case SDL_BUTTON_LEFT: return MOUSE_LEFT;
+        case SDL_BUTTON_MIDDLE: return MOUSE_MIDDLE;
+        case SDL_BUTTON_RIGHT: return MOUSE_RIGHT;
+        case SDL_BUTTON_X1: return MOUSE_EXTRA_1;
+        case SDL_BUTTON_X2: return MOUSE_EXTRA_2;
+        default: return BUTTONS;
+    }
+}
+
+}  // namespace
+
+InputMouse CMouse::MakeRecord(uint32_t button) const {
+    const Coord2f size = m_desktop.GetWindowUnits();
+    return {button,
+            0,
+            static_cast<float>(m_position.x) / size.x,
+            1 - static_cast<float>(m_position.y + 1) / size.y,
+            m_buttons,
+            m_desktop.GetKeyboard().GetModifiers()};
+}
+
+void CMouse::OnMotion(const SDL_MouseMotionEvent& event) {
+    if (!m_captured) m_position = {event.x, event.y};
+    m_motion += {event.xrel, event.yrel};
+    m_moved = true;
+}
+
+void CMouse::Flush() {
+    if (!std::exchange(m_moved, false)) return;
+    InputMouse record = MakeRecord(MOUSE_LEFT);
+    if (!m_captured) InputPost(INPUT_MOUSE_MOVE, record);
+    const Coord2i motion = std::exchange(m_motion, {});
+    if (!m_buttons || motion == Coord2i{}) return;
+    const Coord2f size = m_desktop.GetWindowUnits();
+    record.button = BUTTONS;
+    record.x = static_cast<float>(motion.x) / size.x;
+    record.y = static_cast<float>(-motion.y) / size.y;
+    InputPost(INPUT_MOUSE_DELTA, record);
+}
+
+void CMouse::OnButton(const SDL_MouseButtonEvent& event) {
+    const uint32_t button = GetButton(event.button);
+    if (button == BUTTONS) return;
+    if (!m_captured) m_position = {event.x, event.y};
+    if (event.state == SDL_PRESSED)
+        Press(button, event.clicks % 2 ? 0 : INPUT_MOUSE_DOUBLE_CLICK);
+    else
+        Release(button);
+}
+
+void CMouse::Press(uint32_t button, uint32_t flags) {
+    m_buttons |= 1u << button;
+    InputMouse record = MakeRecord(button);
+    record.flags = flags;
+    InputPost(INPUT_MOUSE_DOWN, record);
+}
+
+void CMouse::Release(uint32_t button) {
+    if (!(m_buttons >> button & 1)) return;
+    m_buttons &= ~(1u << button);
+    InputPost(INPUT_MOUSE_UP, MakeRecord(button));
+    if (m_captured && !(m_captured & m_buttons)) CaptureEnd();
+    if (!m_buttons && std::exchange(m_outside, false)) InputPost(INPUT_MOUSE_LEAVE);
+}
+
+void CMouse::OnWheel(const SDL_MouseWheelEvent& event) {
+    const float notches = event.direction == SDL_MOUSEWHEEL_FLIPPED ? -event.preciseY : event.preciseY;
+    if (notches == 0) return;
+    const InputMouse mouse = MakeRecord(BUTTONS);
+    InputPost(INPUT_MOUSE_WHEEL,
+              {notches * INPUT_WHEEL_NOTCH, 0, mouse.x, mouse.y, mouse.buttons, mouse.modifiers});
+}
+
+void CMouse::OnEnter() {
+    m_outside = false;
+    // Another window may have taken the pointer with a button held, and with it the button's release.
+    const uint32_t held = SDL_GetGlobalMouseState(nullptr, nullptr);
+    for (uint8_t sdlButton = SDL_BUTTON_LEFT; sdlButton <= SDL_BUTTON_X2; ++sdlButton)
+        if (!(held & SDL_BUTTON(sdlButton))) Release(GetButton(sdlButton));
+}
+
+void CMouse::OnLeave() {
+    // A drag goes on outside, and the window gets all of it.
+    m_outside = m_buttons != 0;
+    if (!m_outside) InputPost(INPUT_MOUSE_LEAVE);
+}
+
+bool CMouse::CaptureBegin(uint32_t button) {
+    if (!(m_buttons >> button & 1) || !SDL_GetKeyboardFocus()) return false;
+    if (!m_captured) {
+        if (SDL_SetRelativeMouseMode(SDL_TRUE)) return false;
+        InputPost(INPUT_CURSOR_SHOW, {0});
+    }
+    m_captured |= 1u << button;
+    return true;
+}
+
+void CMouse::CaptureEnd() {
+    if (!std::exchange(m_captured, 0)) return;
+    SDL_WarpMouseInWindow(nullptr, m_position.x, m_position.y);
+    SDL_SetRelativeMouseMode(SDL_FALSE);
+    InputPost(INPUT_CURSOR_SHOW, {1});
+}

@@ -1,0 +1,41 @@
+// The pointer, its buttons and the wheel.
+#pragma once
+
+#include <cstdint>
+
+#include "Base/Os/Window/Input.h"
+
+class CDesktop;
+struct SDL_MouseMotionEvent;
+struct SDL_MouseButtonEvent;
+struct SDL_MouseWheelEvent;
+
+class CMouse {
+public:
+    explicit CMouse(CDesktop& desktop) : m_desktop(desktop) {}
+
+    void OnMotion(const SDL_MouseMotionEvent& event);
+    void OnButton(const SDL_MouseButtonEvent& event);
+    void OnWheel(const SDL_MouseWheelEvent& event);
+    void OnEnter();
+    void OnLeave();
+    void OnFocusLost() { CaptureEnd(); }
+    // Posts the motion gathered so far.
+    void Flush();
+
+    bool CaptureBegin(uint32_t button);
+
+private:
+    InputMouse MakeRecord(uint32_t button) const;
+    void Press(uint32_t button, uint32_t flags);
+    void Release(uint32_t button);
+    void CaptureEnd();
+
+    CDesktop& m_desktop;
+    uint32_t m_buttons = 0;   // held, one bit each
+    uint32_t m_captured = 0;  // of these, the ones that hold the pointer in its place
+    Coord2i m_position = {};  // in the window's own units, as are all below
+    Coord2i m_motion = {};
+    bool m_moved = false;
+    bool m_outside = false;  // left the window with a button held
+};

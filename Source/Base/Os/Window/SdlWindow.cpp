@@ -1,0 +1,248 @@
+#include "Base/Os/Window/SdlWindow.h"
+
+#include <SDL2/SDL.h>
+#include <SDL2/SDL_syswm.h>
+
+#include "Base/Os/Window/Desktop.h"
+#include "Base/Os/Window/Input.h"
+#include "Base/Os/Window/Monitor.h"
+#include "Base/Os/Window/WindowFit.h"
+#include "Base/Os/Window/X11.h"
+#include "Base/Rtl/Log.h"
+
+namespace {
+
+constexpr uint32_t NORMAL_DPI = 96;
+constexpr Coord2u START_SIZE = {1024, 768};
+
+// Who draws in a window may not care what happens to it.
+class CNoOwner final : public IWindowOwner {};
+CNoOwner s_noOwner;
+
+std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)> MakeSurface(const TArray<uint32_t>& pixels,
+                                                                     Coord2u size) {
+    ASSERT(pixels.Count() == size_t{size.x} * size.y);
+    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(
+        const_cast<uint32_t*>(pixels.data()), static_cast<int>(size.x), static_cast<int>(size.y), 32,
+        static_cast<int>(size.x * 4), SDL_PIXELFORMAT_ARGB8888);
+    return {surface, SDL_FreeSurface};
+}
+
+Coord2u GetRectSize(const RectI& rect) {
+    return {static_cast<uint32_t>(rect.x1 - rect.x0), static_cast<uint32_t>(rect.y1 - rect.y0)};
+}
+
+}  // namespace
+
+void CSdlWindow::Close::operator()(SDL_Window* window) const { SDL_DestroyWindow(window); }
+void CSdlWindow::Close::operator()(SDL_Cursor* cursor) const { SDL_FreeCursor(cursor); }
+
+Result<std::unique_ptr<IWindow>> CSdlWindow::Create(CDesktop& desktop, const WindowDesc& desc) {
+    ASSERT(!desktop.GetWindow());
+    // Hidden until its place is known. A Wayland window takes no EGL surface unless it is made for OpenGL.
+    uint32_t flags = SDL_WINDOW_HIDDEN | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
+    if (!SDL_strcmp(SDL_GetCurrentVideoDriver(), "wayland")) flags |= SDL_WINDOW_OPENGL;
+    SDL_Window* window = SDL_CreateWindow(desc.title.c_str(), SDL_WINDOWPOS_UNDEFINED,
+                                          SDL_WINDOWPOS_UNDEFINED, START_SIZE.x, START_SIZE.y, flags);
+    if (!window) return Fail("The window can't be made: %s", SDL_GetError());
+    return std::unique_ptr<IWindow>(new CSdlWindow(desktop, desc, window));
+}
+
+CSdlWindow::CSdlWindow(CDesktop& desktop, const WindowDesc& desc, SDL_Window* window)
+    : m_desktop(desktop), m_owner(desc.owner ? desc.owner : &s_noOwner), m_window(window), m_rect(GetRect()) {
+    m_desktop.SetWindow(this);
+}
+
+CSdlWindow::~CSdlWindow() { m_desktop.SetWindow(nullptr); }
+
+void CSdlWindow::SetTitle(const std::string& title) { SDL_SetWindowTitle(GetSdl(), title.c_str()); }
+
+void CSdlWindow::SetIcon(const TArray<uint32_t>& pixels, Coord2u size) {
+    if (const auto surface = MakeSurface(pixels, size)) SDL_SetWindowIcon(GetSdl(), surface.get());
+}
+
+Result<void> CSdlWindow::SetPlacement(const WindowPlacement& placement) {
+    SDL_Window* window = GetSdl();
+    m_placement = placement;
+    if (placement.mode == WINDOW_HIDDEN) {
+        SDL_HideWindow(window);
+        return {};
+    }
+    Result<void> result;
+    const TArray<WindowMonitor> monitors = WindowGetMonitors();
+    if (placement.mode == WINDOW_FULL_SCREEN) {
+        result = SetFullScreen(placement);
+    } else if (placement.mode == WINDOW_MONITOR) {
+        // A full-screen window in the desktop's own mode is the only kind that is sure to cover panels.
+        if (SDL_SetWindowFullscreen(window, SDL_WINDOW_FULLSCREEN_DESKTOP))
+            result = Fail("The window can't cover the monitor: %s", SDL_GetError());
+    } else if (!monitors.IsEmpty()) {
+        SDL_SetWindowFullscreen(window, 0);
+        SDL_RestoreWindow(window);
+        const bool framed = placement.mode == WINDOW_FRAMED;
+        SDL_SetWindowBordered(window, framed ? SDL_TRUE : SDL_FALSE);
+        int caption = 0;
+        SDL_GetWindowBordersSize(window, &caption, nullptr, nullptr, nullptr);
+
+        const auto width = static_cast<int32_t>(placement.size.x);
+        const auto height = static_cast<int32_t>(placement.size.y);
+        const RectI wanted = {placement.position.x, placement.position.y, placement.position.x + width,
+                              placement.position.y + height};
+        const RectI& area = monitors[framed ? MonitorFind(monitors, wanted) : GetMonitor()].workArea;
+        const RectI& primary = monitors[0].workArea;
+        const RectI rect =
+            framed ? WindowFitRect(wanted, {area, primary.x1 - primary.x0, caption, placement.resetPosition})
+                   : area;
+        SDL_SetWindowSize(window, rect.x1 - rect.x0, rect.y1 - rect.y0);
+        SDL_SetWindowPosition(window, rect.x0, rect.y0);
+    }
+    UpdateMouseGrab();
+    m_rect = GetRect();
+    return result;
+}
+
+Result<void> CSdlWindow::SetFullScreen(const WindowPlacement& placement) {
+    SDL_DisplayMode wanted = {}, mode;
+    wanted.w = static_cast<int>(placement.size.x);
+    wanted.h = static_cast<int>(placement.size.y);
+    wanted.refresh_rate = static_cast<int>(placement.refreshRate);
+    const auto monitor = static_cast<int>(GetMonitor());
+    if (!SDL_GetClosestDisplayMode(monitor, &wanted, &mode) || mode.w != wanted.w || mode.h != wanted.h)
+        return Fail("The monitor has no mode of %u x %u", placement.size.x, placement.size.y);
+    // A window that is full-screen already only takes another mode when it enters anew.
+    if (SDL_GetWindowFlags(GetSdl()) & SDL_WINDOW_FULLSCREEN) SDL_SetWindowFullscreen(GetSdl(), 0);
+    if (SDL_SetWindowDisplayMode(GetSdl(), &mode) || SDL_SetWindowFullscreen(GetSdl(), SDL_WINDOW_FULLSCREEN))
+        return Fail("The window can't fill the screen: %s", SDL_GetError());
+    return {};
+}
+
+WindowPlacement CSdlWindow::GetPlacement() const {
+    WindowPlacement placement = m_placement;
+    placement.resetPosition = false;
+    if (placement.mode != WINDOW_HIDDEN) {
+        placement.position = {m_rect.x0, m_rect.y0};
+        placement.size = GetRectSize(m_rect);
+    }
+    return placement;
+}
+
+void CSdlWindow::Show() {
+    if (m_placement.mode == WINDOW_HIDDEN) return;
+    SDL_ShowWindow(GetSdl());
+    SDL_RaiseWindow(GetSdl());
+}
+
+void CSdlWindow::Minimize() { SDL_MinimizeWindow(GetSdl()); }
+void CSdlWindow::Restore() { SDL_RestoreWindow(GetSdl()); }
+bool CSdlWindow::IsMinimized() const { return SDL_GetWindowFlags(GetSdl()) & SDL_WINDOW_MINIMIZED; }
+bool CSdlWindow::HasFocus() const { return SDL_GetWindowFlags(GetSdl()) & SDL_WINDOW_INPUT_FOCUS; }
+
+RectI CSdlWindow::GetRect() const {
+    int x, y, width, height;
+    SDL_GetWindowPosition(GetSdl(), &x, &y);
+    SDL_GetWindowSizeInPixels(GetSdl(), &width, &height);
+    return {x, y, x + width, y + height};
+}
+
+Coord2u CSdlWindow::GetSize() const { return GetRectSize(GetRect()); }
+
+uint32_t CSdlWindow::GetMonitor() const {
+    return static_cast<uint32_t>(std::max(0, SDL_GetWindowDisplayIndex(GetSdl())));
+}
+
+uint32_t CSdlWindow::GetDpi() const {
+    if (m_dpi) return m_dpi;
+    if (const uint32_t dpi = X11GetDpi(GetSdl())) return dpi;
+    // Elsewhere a desktop scales by giving a window more pixels than units.
+    int units, pixels;
+    SDL_GetWindowSize(GetSdl(), &units, nullptr);
+    SDL_GetWindowSizeInPixels(GetSdl(), &pixels, nullptr);
+    return units ? static_cast<uint32_t>(pixels) * NORMAL_DPI / static_cast<uint32_t>(units) : NORMAL_DPI;
+}
+
+void CSdlWindow::SetCursor(const WindowCursor& cursor) {
+    if (const auto surface = MakeSurface(cursor.pixels, cursor.size))
+        UseCursor(SDL_CreateColorCursor(surface.get(), static_cast<int>(cursor.hotSpot.x),
+                                        static_cast<int>(cursor.hotSpot.y)));
+}
+
+void CSdlWindow::SetCursorShape(EWindowCursorShape shape) {
+    constexpr SDL_SystemCursor SHAPES[] = {
+        SDL_SYSTEM_CURSOR_ARROW,    SDL_SYSTEM_CURSOR_IBEAM,    SDL_SYSTEM_CURSOR_WAIT,
+        SDL_SYSTEM_CURSOR_HAND,     SDL_SYSTEM_CURSOR_SIZEWE,   SDL_SYSTEM_CURSOR_SIZENS,
+        SDL_SYSTEM_CURSOR_SIZENWSE, SDL_SYSTEM_CURSOR_SIZENESW,
+    };
+    ASSERT(shape < std::size(SHAPES));
+    UseCursor(SDL_CreateSystemCursor(SHAPES[shape]));
+}
+
+void CSdlWindow::UseCursor(SDL_Cursor* cursor) {
+    if (!cursor) return LogPrintfThrottled(LOG_ERROR, "No cursor: %s", SDL_GetError());
+    SDL_SetCursor(cursor);
+    SDL_ShowCursor(SDL_ENABLE);
+    m_cursor.reset(cursor);
+}
+
+void CSdlWindow::HideCursor() { SDL_ShowCursor(SDL_DISABLE); }
+
+void CSdlWindow::SetCursorClip(bool clip) {
+    m_clipCursor = clip;
+    UpdateMouseGrab();
+}
+
+void CSdlWindow::UpdateMouseGrab() {
+    const bool grab = m_clipCursor || m_placement.mode == WINDOW_FULL_SCREEN;
+    SDL_SetWindowMouseGrab(GetSdl(), grab ? SDL_TRUE : SDL_FALSE);
+}
+
+WindowNative CSdlWindow::GetNative() const {
+    SDL_SysWMinfo info;
+    SDL_VERSION(&info.version);
+    if (!SDL_GetWindowWMInfo(GetSdl(), &info)) return {};
+    if (info.subsystem == SDL_SYSWM_X11)
+        return {WINDOW_SYSTEM_X11, info.info.x11.display, reinterpret_cast<void*>(info.info.x11.window),
+                X11GetVisual(GetSdl())};
+    if (info.subsystem == SDL_SYSWM_WAYLAND)
+        return {WINDOW_SYSTEM_WAYLAND, info.info.wl.display, info.info.wl.egl_window};
+    return {};
+}
+
+void CSdlWindow::AskForFullScreen() {
+    m_owner->OnWindowWantsFullScreen(m_placement.mode != WINDOW_FULL_SCREEN);
+}
+
+void CSdlWindow::OnEvent(const SDL_WindowEvent& event) {
+    switch (event.event) {
+        case SDL_WINDOWEVENT_CLOSE: InputPost(INPUT_WINDOW_CLOSE); break;
+        case SDL_WINDOWEVENT_FOCUS_GAINED:
+            // The player may come from the desktop's settings.
+            m_dpi = 0;
+            InputPost(INPUT_WINDOW_FOCUS, {1});
+            break;
+        case SDL_WINDOWEVENT_FOCUS_LOST:
+            m_desktop.GetMouse().OnFocusLost();
+            InputPost(INPUT_WINDOW_FOCUS, {0});
+            break;
+        case SDL_WINDOWEVENT_ENTER: m_desktop.GetMouse().OnEnter(); break;
+        case SDL_WINDOWEVENT_LEAVE: m_desktop.GetMouse().OnLeave(); break;
+        default: break;
+    }
+}
+
+void CSdlWindow::Update() {
+    const uint32_t flags = SDL_GetWindowFlags(GetSdl());
+    if (flags & SDL_WINDOW_HIDDEN) return;
+    const bool minimized = flags & SDL_WINDOW_MINIMIZED;
+    if (std::exchange(m_displayChanged, false)) m_owner->OnWindowDisplayChanged();
+
+    const RectI rect = minimized ? m_rect : GetRect();
+    const RectI before = std::exchange(m_rect, rect);
+    if (rect.x0 != before.x0 || rect.y0 != before.y0) m_owner->OnWindowMoved({rect.x0, rect.y0});
+    if (GetRectSize(rect) != GetRectSize(before)) m_owner->OnWindowResized(GetRectSize(rect));
+
+    // The scale first: whoever hears of a size wants to know it.
+    m_dpi = GetDpi();
+    if (std::exchange(m_toldDpi, m_dpi) != m_dpi) InputPost(INPUT_WINDOW_DPI, {m_dpi, m_dpi});
+    const Coord2u size = minimized ? Coord2u{} : GetRectSize(m_rect);
+    if (std::exchange(m_toldSize, size) != size) InputPost(INPUT_WINDOW_SIZE, size);
+}

@@ -1,0 +1,98 @@
+#include "Base/Os/Window/X11.h"
+
+#include <SDL2/SDL_syswm.h>
+#include <X11/XKBlib.h>
+#include <X11/Xatom.h>
+#include <X11/keysym.h>
+
+#include <cstdlib>
+#include <cstring>
+#include <memory>
+
+#include "Base/Os/Window/KeyTable.h"
+
+namespace {
+
+struct X11Window {
+    Display* display = nullptr;
+    Window window = 0;
+};
+
+X11Window GetX11(SDL_Window* window) {
+    SDL_SysWMinfo info;
+    SDL_VERSION(&info.version);
+    if (!window || !SDL_GetWindowWMInfo(window, &info) || info.subsystem != SDL_SYSWM_X11) return {};
+    return {info.info.x11.display, info.info.x11.window};
+}
+
+// What the key types by itself in the layout that is in use.
+KeySym GetKeySym(Display* display, uint32_t x11Key) {
+    XkbStateRec state = {};
+    XkbGetState(display, XkbUseCoreKbd, &state);
+    return XkbKeycodeToKeysym(display, static_cast<KeyCode>(x11Key), state.group, 0);
+}
+
+}  // namespace
+
+uint32_t X11GetDpi(SDL_Window* window) {
+    const X11Window x11 = GetX11(window);
+    if (!x11.display) return 0;
+    // Desktops keep their scale in this text on the root window, and change it while programs run.
+    Atom type;
+    int format;
+    unsigned long length, rest;
+    unsigned char* bytes = nullptr;
+    XGetWindowProperty(x11.display, DefaultRootWindow(x11.display), XA_RESOURCE_MANAGER, 0, 100'000, False,
+                       XA_STRING, &type, &format, &length, &rest, &bytes);
+    const std::unique_ptr<unsigned char, decltype(&XFree)> owner(bytes, XFree);
+    const char* entry = bytes ? std::strstr(reinterpret_cast<const char*>(bytes), "Xft.dpi:") : nullptr;
+    return entry ? static_cast<uint32_t>(std::strtoul(entry + std::strlen("Xft.dpi:"), nullptr, 10)) : 0;
+}
+
+uint32_t X11GetVisual(SDL_Window* window) {
+    const X11Window x11 = GetX11(window);
+    XWindowAttributes attributes;
+    if (!x11.display || !XGetWindowAttributes(x11.display, x11.window, &attributes)) return 0;
+    return static_cast<uint32_t>(XVisualIDFromVisual(attributes.visual));
+}
+
+uint32_t X11GetKey(const SDL_SysWMmsg& message) {
+    if (message.subsystem != SDL_SYSWM_X11) return 0;
+    const XEvent& event = message.msg.x11.event;
+    return event.type == KeyPress || event.type == KeyRelease ? event.xkey.keycode : 0;
+}
+
+bool X11HasAltGr(SDL_Window* window) {
+    constexpr uint32_t RIGHT_ALT = 108;
+    const X11Window x11 = GetX11(window);
+    if (!x11.display) return false;
+    const KeySym symbol = GetKeySym(x11.display, RIGHT_ALT);
+    return symbol == XK_ISO_Level3_Shift || symbol == XK_Mode_switch;
+}
+
+uint32_t X11GetAccent(SDL_Window* window, uint32_t x11Key) {
+    // From XK_dead_grave on, in the order of the symbols.
+    constexpr char16_t ACCENTS[] = u"`\u00B4^~\u00AF\u02D8\u02D9\u00A8\u02DA\u02DD\u02C7\u00B8\u02DB";
+    const X11Window x11 = GetX11(window);
+    if (!x11.display) return 0;
+    const KeySym index = GetKeySym(x11.display, x11Key) - XK_dead_grave;
+    return index < std::size(ACCENTS) - 1 ? ACCENTS[index] : 0;
+}
+
+bool X11SendKey(SDL_Window* window, uint32_t x11Key) {
+    const X11Window x11 = GetX11(window);
+    if (!x11.display || !x11Key) return false;
+    XKeyEvent event = {};
+    event.display = x11.display;
+    event.window = x11.window;
+    event.root = DefaultRootWindow(x11.display);
+    event.time = CurrentTime;
+    event.same_screen = True;
+    event.keycode = x11Key;
+    for (const int type : {KeyPress, KeyRelease}) {
+        event.type = type;
+        XSendEvent(x11.display, x11.window, False, NoEventMask, reinterpret_cast<XEvent*>(&event));
+    }
+    XFlush(x11.display);
+    return true;
+}

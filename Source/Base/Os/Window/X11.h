@@ -1,0 +1,20 @@
+// What the X server knows and SDL doesn't tell. Everything gives 0 or false on other window systems.
+#pragma once
+
+#include <cstdint>
+
+struct SDL_SysWMmsg;
+struct SDL_Window;
+
+// The size of text that the user chose, in dots per inch.
+uint32_t X11GetDpi(SDL_Window* window);
+uint32_t X11GetVisual(SDL_Window* window);
+
+// The key code when the message tells of a key, pressed or released.
+uint32_t X11GetKey(const SDL_SysWMmsg& message);
+// Whether the right Alt key is one that types further characters.
+bool X11HasAltGr(SDL_Window* window);
+// The accent that the key adds to the next character.
+uint32_t X11GetAccent(SDL_Window* window, uint32_t x11Key);
+// Types the key as if it came from the keyboard.
+bool X11SendKey(SDL_Window* window, uint32_t x11Key);
