@@ -47,6 +47,11 @@ public:
     bool Flush();
     bool IsFlushing() const { return m_running != GR_QUEUES; }
 
+    // Ids for which the driver has built something, and the textures that the next flush must find ready. The
+    // functions of DdiId.h keep them.
+    CBitArray& GetResident(EDdiId type) { return m_resident[type]; }
+    CBitArray& GetUsedTextures() { return m_usedTextures; }
+
     uint32_t GetDeviceId() const { return m_deviceId; }
     IDdiDriver& GetDriver() const { return m_driver; }
 
@@ -64,17 +69,27 @@ private:
         return std::exchange(m_next, m_next + count);
     }
     void AddBlock(size_t count);
-    void ReuseMemory();
 
     uint32_t m_deviceId;
     IDdiDriver& m_driver;
     EDdiQueue m_running = GR_QUEUES;
     std::array<TArray<DdiCommand>, GR_QUEUES> m_queues;
+    std::array<CBitArray, DDI_IDS> m_resident;
+    CBitArray m_usedTextures;
 
     TArray<Block> m_blocks;
-    size_t m_block = 0;  // the one that is being filled
+    size_t m_usedBlocks = 0;  // the last of them is being filled
     std::byte* m_next = nullptr;
     std::byte* m_end = nullptr;
 };
 
 CDdiQueue& DdiQueueGet(uint32_t deviceId);
+// By device id, with null where no device has the id.
+std::span<CDdiQueue* const> DdiQueueGetAll();
+// Visits the queues of all devices, from the highest id down.
+template <class Visit>
+void DdiQueueForEach(Visit&& visit) {
+    const std::span<CDdiQueue* const> queues = DdiQueueGetAll();
+    for (size_t i = queues.size(); i-- > 0;)
+        if (queues[i]) visit(*queues[i]);
+}
