@@ -35,11 +35,12 @@ public:
         static_assert(std::is_trivially_destructible_v<T> && alignof(T) <= ALIGNMENT);
         return {static_cast<T*>(AllocBytes(count * sizeof(T))), count};
     }
-    template <class T>
-    std::span<const T> Copy(std::span<const T> items) {
-        const std::span<T> copy = Alloc<T>(items.size());
-        std::uninitialized_copy(items.begin(), items.end(), copy.begin());
-        return copy;
+    template <class Items>
+    auto Copy(const Items& items) {
+        using T = typename decltype(std::span(items))::value_type;
+        const std::span<T> copy = Alloc<T>(std::size(items));
+        std::uninitialized_copy(std::begin(items), std::end(items), copy.begin());
+        return std::span<const T>(copy);
     }
 
     // Sends all queues, with the textures that were touched, and returns whether the last one that held
