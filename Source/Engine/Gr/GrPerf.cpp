@@ -1,0 +1,136 @@
+#include "Engine/Gr/GrPerf.h"
+
+#include "Base/Rtl/Time.h"
+#include "Engine/Gr/GrDeviceObject.h"
+
+// Counters
+
+namespace {
+
+using Counters = std::array<uint32_t, GR_COUNTERS>;
+
+constexpr uint32_t WINDOW_MS = 1000;
+
+// The totals at the end of each frame of the last second, from the newest that is a second old or older.
+class CHistory {
+public:
+    void Add(const Counters& counters) {
+        const uint32_t now = TimeGetMs();
+        m_frames.Add({counters, now});
+        while (m_oldest + 1 < m_frames.Count() && now - m_frames[m_oldest + 1].timeMs >= WINDOW_MS)
+            ++m_oldest;
+        // Once in a while is enough to keep the array short.
+        if (m_oldest > m_frames.Count() / 2) {
+            m_frames.RemoveAt(0, m_oldest);
+            m_oldest = 0;
+        }
+    }
+    const Counters& GetNewest() const { return m_frames.Top().counters; }
+    const Counters& GetOldest() const { return m_frames[m_oldest].counters; }
+    const Counters& GetBeforeNewest() const {
+        const size_t newest = m_frames.Count() - 1;
+        return m_frames[newest > m_oldest ? newest - 1 : newest].counters;
+    }
+
+private:
+    struct Frame {
+        Counters counters;
+        uint32_t timeMs;
+    };
+
+    TArray<Frame> m_frames{{Counters{}, TimeGetMs()}};
+    size_t m_oldest = 0;
+};
+
+CHistory& GetHistory() {
+    static CHistory history;
+    return history;
+}
+
+}  // namespace
+
+void GrPerfEndFrame() {
+    GrPerfCounterAdd(GR_COUNTER_FRAMES, 1);
+    GetHistory().Add(s_grCounters);
+}
+
+uint32_t GrPerfCounterGet(EGrCounter counter, EGrPeriod period) {
+    ASSERT(counter < GR_COUNTERS);
+    const CHistory& history = GetHistory();
+    const uint32_t newest = history.GetNewest()[counter];
+    const uint32_t lastSecond = newest - history.GetOldest()[counter];
+    switch (period) {
+        case GR_PERIOD_AVERAGE: {
+            const uint32_t frames =
+                history.GetNewest()[GR_COUNTER_FRAMES] - history.GetOldest()[GR_COUNTER_FRAMES];
+            return frames ? (lastSecond + frames / 2) / frames : 0;
+        }
+        case GR_PERIOD_THIS_FRAME: return s_grCounters[counter] - newest;
+        case GR_PERIOD_LAST_FRAME: return newest - history.GetBeforeNewest()[counter];
+        case GR_PERIOD_LAST_SECOND: return lastSecond;
+        case GR_PERIOD_TOTAL: return newest;
+        default: ASSERT_NO_CASE(period);
+    }
+}
+
+// Graphs
+
+class CGrPerfGraph final : public CGrIdObject {
+public:
+    CGrPerfGraph() : CGrIdObject(DDI_ID_PERF_GRAPH) {}
+
+    std::u16string title;
+    TArray<std::u16string> seriesNames;
+    TArray<uint32_t> seriesColors;
+    float low = 0, high = 0;
+    TArray<std::u16string> toggleNames;
+    uint32_t toggles = ~0u;
+};
+
+HGrPerfGraph GrPerfGraphCreate(std::u16string title, std::span<const GrPerfSeries> series, float low,
+                               float high, std::span<const std::u16string> toggleNames) {
+    ASSERT(toggleNames.size() <= 32);
+    HGrPerfGraph graph = HandleCreate<CGrPerfGraph>();
+    CGrPerfGraph& object = *HandleGetObject(graph);
+    object.title = std::move(title);
+    for (const GrPerfSeries& one : series) {
+        object.seriesNames.Add(one.name);
+        object.seriesColors.Add(one.color);
+    }
+    object.low = low;
+    object.high = high;
+    object.toggleNames.Assign(toggleNames);
+    return graph;
+}
+
+void GrPerfGraphSetValues(const HGrPerfGraph& graph, std::span<const float> values) {
+    const CGrPerfGraph& object = *HandleGetObject(graph);
+    ASSERT(values.size() == object.seriesNames.Count());
+    if (!GrDeviceIsCreated()) return;
+    CDdiQueue& queue = GrDeviceResolve({}).queue;
+    // Copied, since the graph may close before the queue is sent.
+    queue.Add(DdiCmdPerfDraw{object.GetId(), queue.Copy(values)});
+}
+
+namespace {
+
+class CPerfServices final : public IDdiPerf {
+public:
+    std::optional<DdiPerfGraph> GetGraph(uint32_t graphId) override {
+        const auto* graph = static_cast<CGrPerfGraph*>(DdiIdFind(DDI_ID_PERF_GRAPH, graphId));
+        if (!graph) return {};
+        return DdiPerfGraph{graph->title, graph->seriesNames, graph->seriesColors, graph->low,
+                            graph->high,  graph->toggleNames, graph->toggles};
+    }
+    void SetToggles(uint32_t graphId, uint32_t toggles) override {
+        if (auto* graph = static_cast<CGrPerfGraph*>(DdiIdFind(DDI_ID_PERF_GRAPH, graphId)))
+            graph->toggles = toggles;
+    }
+};
+
+}  // namespace
+
+IDdiPerf& GrPerfGetServices() {
+    static CPerfServices services;
+    return services;
+}
