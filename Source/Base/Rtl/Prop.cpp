@@ -15,8 +15,8 @@ void PropRegisterCreate(EPropSlot slot, std::function<PropRecord()> create) {
     s_create[slot] = std::move(create);
 }
 
-PropContext::PropContext(bool interactive, IClock* clock)
-    : m_random(TimeGetRealNs()), m_clock(clock), m_interactive(interactive) {
+PropContext::PropContext(bool interactive, IClock* clock, uint64_t randomSeed)
+    : m_random(randomSeed), m_clock(clock), m_interactive(interactive) {
     const CPropScope scope(this);
     for (size_t slot = 0; slot < PROP_SLOTS; ++slot)
         if (s_create[slot]) m_records[slot] = s_create[slot]();

@@ -42,7 +42,7 @@ class PropContext {
 public:
     // Runs the create routines from slot 0 up, with this context current. The clock is borrowed; without
     // one the context has the machine's time.
-    explicit PropContext(bool interactive, IClock* clock = nullptr);
+    explicit PropContext(bool interactive, IClock* clock = nullptr, uint64_t randomSeed = TimeGetRealNs());
     // Destroys the records from slot 23 down, with this context current.
     ~PropContext();
     PropContext(const PropContext&) = delete;

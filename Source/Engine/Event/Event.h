@@ -35,8 +35,6 @@ inline constexpr TEvent<EventStep> EVENT_TICK{1};
 inline constexpr TEvent<EventStep> EVENT_RENDER{2};
 // Once, as the last event.
 inline constexpr TEvent<InputNothing> EVENT_QUIT{6};
-// Another display mode was applied. InputPost it.
-inline constexpr TEvent<InputNothing> EVENT_DISPLAY_MODE{35};
 
 class EventHandlerNode;
 class EventTimerNode;

@@ -184,6 +184,8 @@ inline constexpr TInput<InputNothing> INPUT_WINDOW_CLOSE{7};
 // For graphics drivers: the driver is beyond help, or has made its device anew.
 inline constexpr TInput<InputNothing> INPUT_DEVICE_ERROR{8};
 inline constexpr TInput<InputNothing> INPUT_DEVICE_RESET{9};
+// Another display mode was applied.
+inline constexpr TInput<InputNothing> INPUT_DISPLAY_MODE{35};
 
 struct InputEvent {
     uint8_t id;

@@ -1,0 +1,143 @@
+#include "Engine/Event/EventFile.h"
+
+#include <cerrno>
+#include <cstring>
+#include <filesystem>
+
+#include "Base/File/File.h"
+#include "Base/Os/Exe.h"
+#include "Base/Rtl/Log.h"
+
+namespace {
+
+constexpr char MAGIC[4] = {'e', 'v', 't', 'r'};
+
+struct FileHeader {
+    char magic[4];
+    uint32_t build;
+    uint32_t settingsBytes;
+};
+struct StartHeader {
+    uint64_t randomSeed;
+    uint64_t fileTime;
+    uint32_t timeMs;
+    uint32_t reserved;
+};
+struct StepHeader {
+    uint64_t fileTime;
+    uint32_t elapsedMs;
+    uint32_t lockedKeys;
+    uint32_t fingerprint;
+    uint32_t inputBytes;
+    uint32_t messageBytes;
+    uint32_t reserved;
+};
+
+template <class T>
+std::span<const std::byte> BytesOf(const T& value) {
+    return std::as_bytes(std::span(&value, 1));
+}
+
+}  // namespace
+
+Result<std::unique_ptr<EventRecorder>> EventRecorder::Create(const std::string& path,
+                                                             std::span<const std::byte> settings) {
+    auto recorder = std::make_unique<EventRecorder>();
+    recorder->m_path = path;
+    recorder->m_file.reset(std::fopen(path.c_str(), "wb"));
+    if (!recorder->m_file) return Fail("Can't record to '%s': %s", path, std::strerror(errno));
+    std::error_code error;
+    std::filesystem::permissions(
+        path, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write, error);
+    if (error) return Fail("Can't record to '%s' alone: %s", path, error.message());
+
+    FileHeader header = {{}, ProgramGetBuild(), static_cast<uint32_t>(settings.size())};
+    std::memcpy(header.magic, MAGIC, sizeof(MAGIC));
+    recorder->m_buffer.Append(BytesOf(header));
+    recorder->m_buffer.Append(settings);
+    recorder->Flush();
+    return recorder;
+}
+
+void EventRecorder::Start(const EventFileStart& start) {
+    m_buffer.Append(BytesOf(StartHeader{start.randomSeed, start.fileTime, start.timeMs, 0}));
+    Flush();
+}
+
+void EventRecorder::Write(const EventStepData& step) {
+    if (!m_file) return;
+    ByteWriter input;
+    for (const InputEvent& event : step.input) InputWrite(input, event);
+    const StepHeader header = {
+        .fileTime = step.fileTime,
+        .elapsedMs = step.elapsedMs,
+        .lockedKeys = step.lockedKeys,
+        .fingerprint = step.fingerprint,
+        .inputBytes = static_cast<uint32_t>(input.Position()),
+        .messageBytes = static_cast<uint32_t>(step.messages.Count()),
+        .reserved = 0,
+    };
+    m_buffer.Append(BytesOf(header));
+    m_buffer.Append(input.Bytes());
+    m_buffer.Append(step.messages);
+    Flush();
+}
+
+void EventRecorder::Flush() {
+    if (!m_file) return;
+    const bool isWritten =
+        std::fwrite(m_buffer.data(), 1, m_buffer.Count(), m_file.get()) == m_buffer.Count() &&
+        !std::fflush(m_file.get());
+    m_buffer.Clear();
+    if (isWritten) return;
+    LogPrintf(LOG_ERROR, "The recording ends here, since '%s' can't be written: %s", m_path,
+              std::strerror(errno));
+    m_file.reset();
+}
+
+Result<std::unique_ptr<EventPlayer>> EventPlayer::Open(const std::string& path) {
+    Result<ByteArray> file = FileRead(FilePath::FromDisk(path));
+    if (!file) return file.GetFailure();
+    std::unique_ptr<EventPlayer> player(new EventPlayer(std::move(*file)));
+
+    const auto header = player->m_cursor.Read<FileHeader>();
+    if (!header || std::memcmp(header->magic, MAGIC, sizeof(MAGIC)))
+        return Fail("'%s' is no event file", path);
+    if (header->build != ProgramGetBuild())
+        return Fail("'%s' was recorded by build %u, and this is %u", path, header->build, ProgramGetBuild());
+    const auto settings = player->m_cursor.ReadBytes(header->settingsBytes);
+    const auto start = player->m_cursor.Read<StartHeader>();
+    if (!settings || !start) return Fail("'%s' is cut short", path);
+    player->m_settings = *settings;
+    player->m_start = {start->randomSeed, start->fileTime, start->timeMs};
+    return player;
+}
+
+bool EventPlayer::Read(EventStepData& step) {
+    step.input.Clear();
+    step.messages.Clear();
+    if (m_cursor.IsAtEnd()) return false;
+
+    const auto readAll = [&] {
+        const auto header = m_cursor.Read<StepHeader>();
+        if (!header) return false;
+        const auto input = m_cursor.ReadBytes(header->inputBytes);
+        const auto messages = m_cursor.ReadBytes(header->messageBytes);
+        if (!input || !messages) return false;
+        for (ByteCursor cursor(*input); !cursor.IsAtEnd();) {
+            std::optional<InputEvent> event = InputRead(cursor);
+            if (!event) return false;
+            step.input.Add(std::move(*event));
+        }
+        step.elapsedMs = header->elapsedMs;
+        step.lockedKeys = header->lockedKeys;
+        step.fileTime = header->fileTime;
+        step.fingerprint = header->fingerprint;
+        step.messages.Append(*messages);
+        return true;
+    };
+    if (readAll()) return true;
+    LogPrintf(LOG_ERROR, "The event file is damaged or cut short; the playback ends early");
+    m_cursor.Seek(m_file.Count());
+    return false;
+}
