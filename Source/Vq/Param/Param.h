@@ -1,0 +1,78 @@
+// The command line's switches, read once at start-up. After that any thread may ask.
+//
+//     ./run -windowed -fps 30 -email somebody@example.com
+//
+//     if (ParamGetFlag(PARAM_FLAG_NOUI)) ...
+//     const uint32_t framesPerSecond = ParamGetValue(PARAM_VALUE_FPS);
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "Base/Rtl/Result.h"
+
+enum EParamFlag : uint32_t {
+    PARAM_FLAG_AUTOLOGIN = 1,
+    PARAM_FLAG_BMP,
+    PARAM_FLAG_DIAG,
+    PARAM_FLAG_DSOUND,
+    PARAM_FLAG_EXIT,
+    PARAM_FLAG_LODFULL,
+    PARAM_FLAG_IMAGE,
+    PARAM_FLAG_LOG,
+    PARAM_FLAG_MCE,
+    PARAM_FLAG_MUTE,
+    PARAM_FLAG_NOFQDN,
+    PARAM_FLAG_NOPATCHUI,
+    PARAM_FLAG_NOSHADERS,
+    PARAM_FLAG_NOSOUND,
+    PARAM_FLAG_NOUI,
+    PARAM_FLAG_OLDFOV = 25,
+    PARAM_FLAG_FMOD,
+    PARAM_FLAG_PERF,
+    PARAM_FLAG_PREFRESETLOCAL,
+    PARAM_FLAG_REPAIR,
+    PARAM_FLAG_RESETMAP,
+    PARAM_FLAG_SNDASIO,
+    PARAM_FLAG_SNDFASTBUF,
+    PARAM_FLAG_SNDWINMM,
+    PARAM_FLAG_SAI,
+    PARAM_FLAG_UISIZENORMAL,
+    PARAM_FLAG_UNINSTALL,
+    PARAM_FLAG_UPDATE,
+    PARAM_FLAG_WINDOWED,
+};
+enum EParamString : uint32_t {
+    PARAM_STRING_CHARACTER = 46,
+    PARAM_STRING_EMAIL,
+    PARAM_STRING_AUTHSRV,
+    PARAM_STRING_FQDN,
+    PARAM_STRING_MOCK,
+    PARAM_STRING_PASSWORD,
+    PARAM_STRING_PORTAL,
+    PARAM_STRING_PORTALDLL,
+    PARAM_STRING_PLAYBACK,
+    PARAM_STRING_RECORD,
+};
+enum EParamValue : uint32_t {
+    PARAM_VALUE_FPS = 59,
+    PARAM_VALUE_MAP,  // 877, which is no map, when not given
+    PARAM_VALUE_PORT,
+    PARAM_VALUE_STRESS,
+};
+
+// Adds the arguments, without the program's own name, to those read before. A secret is wiped from its
+// argument, where other programs could see it. The failure names the wrong switch and lists the right ones.
+Result<void> ParamParse(std::span<char* const> arguments);
+// The switches so far as arguments, without secrets and what belongs to this run alone: to start the same
+// session again.
+std::vector<std::string> ParamGetArguments();
+void ParamReset();
+
+bool ParamGetFlag(EParamFlag flag);
+// Empty when not given.
+const std::u16string& ParamGetString(EParamString string);
+// 0 when not given.
+uint32_t ParamGetValue(EParamValue value);
