@@ -162,6 +162,12 @@ ByteArray EncodeRuns(const ImgConstView& image) {
     return runs.Take();
 }
 
+void WriteRow(ByteWriter& file, std::span<const std::byte> row, EGrFormat format) {
+    if (format != GR_FORMAT_BGR888) return file.WriteBytes(row);
+    // The file's 24 bits are always blue, green, red.
+    for (size_t x = 0; x < row.size(); x += 3) file.Write(std::array{row[x + 2], row[x + 1], row[x]});
+}
+
 Result<ByteArray> Write(const ImgConstView& image, bool runLengths) {
     const uint32_t flags = ImgFmtClassify(image.format);
     const bool paletted = flags & IMG_FMT_PALETTED;
@@ -207,12 +213,7 @@ Result<ByteArray> Write(const ImgConstView& image, bool runLengths) {
     file.WriteBytes(std::span(zeros).first(plainOffset - headerSize));
     for (uint32_t y = image.dims.y; y-- > 0;) {
         const auto row = ImageGetRow(image, y);
-        if (flags & IMG_FMT_REVERSED) {
-            // The file's 24 bits are always blue, green, red.
-            for (size_t x = 0; x < row.size(); x += 3) file.Write(std::array{row[x + 2], row[x + 1], row[x]});
-        } else {
-            file.WriteBytes(row);
-        }
+        WriteRow(file, row, image.format);
         file.WriteBytes(std::span(zeros).first(stride - row.size()));
     }
     return file.Take();

@@ -57,7 +57,10 @@ Result<ImageSource> Open(std::span<const std::byte> file) {
     for (const Reader& reader : READERS) {
         if (!text.starts_with(reader.signature)) continue;
         auto source = reader.open(file);
-        if (source) return source;
+        if (source) {
+            source->fileFormat = reader.name;
+            return source;
+        }
         if (!failure) failure = Fail("%s: %s", reader.name, source.Error());
     }
     return *failure;
@@ -67,7 +70,8 @@ Result<CImage> Decode(const ImageSource& source, uint32_t faces) {
     CImage image(source.info.format, source.info.dims, 0, faces);
     if (IsPaletted(source.info.format)) image.GetPalette() = source.palette;
     for (uint32_t face = 0; face < faces; ++face)
-        if (auto decoded = source.decode(image.GetView(face), face); !decoded) return decoded.GetFailure();
+        if (const auto decoded = source.decode(image.GetView(face), face); !decoded)
+            return Fail("%s: %s", source.fileFormat, decoded.Error());
     return image;
 }
 

@@ -10,7 +10,8 @@
 
 struct ImageSource {
     GrImageInfo info;
-    ImgPalette palette;  // of a paletted format
+    ImgPalette palette;           // of a paletted format
+    const char* fileFormat = "";  // for messages; the door fills it in
     // Fills the info's levels. The view has the info's format and dimensions; only cubes have further faces
     // than 0. Borrows the file.
     std::function<Result<void>(const ImgView& image, uint32_t face)> decode;

@@ -47,6 +47,8 @@ void CopyPlaneRow(std::span<std::byte> row, std::span<const std::byte> plane, si
     }
 }
 
+constexpr std::byte END_OF_ROW{128};  // which some writers add
+
 // Both must end together.
 bool UnpackRow(std::span<const std::byte> runs, std::span<std::byte> row) {
     ByteCursor cursor(runs);
@@ -63,7 +65,7 @@ bool UnpackRow(std::span<const std::byte> runs, std::span<std::byte> row) {
             std::memcpy(row.data() + at, bytes->data(), count);
         at += count;
     }
-    return cursor.IsAtEnd();
+    return cursor.IsAtEnd() || (cursor.Remaining() == 1 && runs.back() == END_OF_ROW);
 }
 
 Result<void> DecodePlanes(const ImgView& image, ByteCursor data, bool packed, uint16_t channels) {

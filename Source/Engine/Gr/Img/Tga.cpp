@@ -144,9 +144,8 @@ Result<void> DecodeRows(const ImgView& image, ByteCursor data, const Header& hea
     return {};
 }
 
-// The pixels in the order of the file.
-ByteArray EncodePackets(std::span<const std::byte> pixels, size_t pixelBytes) {
-    ByteWriter packets;
+// Packets end with their row, since many readers want that.
+void EncodeRow(ByteWriter& packets, std::span<const std::byte> pixels, size_t pixelBytes) {
     const auto equal = [&](size_t a, size_t b) { return !std::memcmp(&pixels[a], &pixels[b], pixelBytes); };
     size_t plain = 0;  // where the pixels that aren't written yet start
     const auto flush = [&](size_t end) {
@@ -171,7 +170,6 @@ ByteArray EncodePackets(std::span<const std::byte> pixels, size_t pixelBytes) {
         at = next;
     }
     flush(pixels.size());
-    return packets.Take();
 }
 
 }  // namespace
@@ -251,10 +249,12 @@ Result<ByteArray> ImgTgaWrite(const ImgConstView& image) {
             map.WriteBytes(std::as_bytes(std::span(&color, 1)).first(hasAlpha ? 4 : 3));
     }
 
-    ByteWriter rows;
-    for (uint32_t y = image.dims.y; y-- > 0;) rows.WriteBytes(ImageGetRow(image, y));
-    const ByteArray packets = EncodePackets(rows.Bytes(), header.bits / 8);
-    const bool useRuns = packets.Count() < rows.Position();
+    ByteWriter rows, packets;
+    for (uint32_t y = image.dims.y; y-- > 0;) {
+        rows.WriteBytes(ImageGetRow(image, y));
+        EncodeRow(packets, ImageGetRow(image, y), header.bits / 8);
+    }
+    const bool useRuns = packets.Position() < rows.Position();
     if (useRuns) header.imageType |= TYPE_RUNS;
 
     Footer footer{};
@@ -262,7 +262,7 @@ Result<ByteArray> ImgTgaWrite(const ImgConstView& image) {
     ByteWriter file;
     file.Write(header);
     file.WriteBytes(map.Bytes());
-    file.WriteBytes(useRuns ? packets : rows.Bytes());
+    file.WriteBytes(useRuns ? packets.Bytes() : rows.Bytes());
     file.Write(footer);
     return file.Take();
 }
