@@ -1,0 +1,94 @@
+// Coded strings: how every text travels between modules, in records and over the network. One names a text by
+// its id and carries the text's parameters; only decoding (Text.h) turns it into words of the player's
+// language.
+//
+//     CodedString m_title;            owns: for members and records
+//     CodedView TextEncodeId(...)     borrows: for arguments and results, gone after the frame
+//
+// Both are empty or valid, always: words from outside become one through TextValidateCoded alone.
+#pragma once
+
+#include <concepts>
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <utility>
+
+using TextId = uint32_t;
+constexpr TextId TEXT_ID_EMPTY = 1;       // shows nothing
+constexpr TextId TEXT_ID_LITERAL = 8;     // shows its first text parameter as it is
+constexpr TextId TEXT_ID_NONE = 100'298;  // in records that hold an id: there is no text
+
+class CodedView {
+public:
+    CodedView() = default;
+
+    bool IsEmpty() const { return m_words.empty(); }
+    // Without the terminating zero that files and packets put behind them.
+    std::u16string_view GetWords() const { return m_words; }
+    bool operator==(const CodedView&) const = default;
+
+private:
+    friend class CodedString;
+    friend CodedView CodedTrust(std::u16string_view words);
+    explicit CodedView(std::u16string_view valid) : m_words(valid) {}
+
+    std::u16string_view m_words;
+};
+
+class CodedString {
+public:
+    CodedString() = default;
+    CodedString(CodedView coded) : m_words(coded.m_words) {}
+    CodedString& operator=(CodedView coded) {
+        m_words.assign(coded.m_words);
+        return *this;
+    }
+    operator CodedView() const { return CodedView(m_words); }
+
+    bool IsEmpty() const { return m_words.empty(); }
+    std::u16string_view GetWords() const { return m_words; }
+    bool operator==(const CodedString&) const = default;
+
+private:
+    std::u16string m_words;
+};
+
+// What a text's placeholders show. Numbers fill %num1% to %num6%, and texts, plain or coded, %str1% to
+// %str3%, each in the order in which they are given. TextAt names a place where that order has a gap.
+class TextParam {
+public:
+    enum EKind : uint8_t { NUMBER, LITERAL, CODED };
+
+    // What lies outside 32 bits shows as the nearest number inside.
+    template <std::integral T>
+    TextParam(T number)
+        : m_kind(NUMBER),
+          m_number(std::in_range<uint32_t>(number) ? static_cast<uint32_t>(number)
+                   : number < 0                    ? 0
+                                                   : UINT32_MAX) {}
+    TextParam(bool) = delete;
+    TextParam(std::u16string_view literal) : m_kind(LITERAL), m_text(literal) {}
+    TextParam(const std::u16string& literal) : TextParam(std::u16string_view(literal)) {}
+    TextParam(const char16_t* literal) : TextParam(std::u16string_view(literal)) {}
+    TextParam(CodedView coded) : m_kind(CODED), m_text(coded.GetWords()) {}
+    TextParam(const CodedString& coded) : TextParam(CodedView(coded)) {}
+
+    EKind GetKind() const { return m_kind; }
+    uint32_t GetPlace() const { return m_place; }  // 0: the next one
+    uint32_t GetNumber() const { return m_number; }
+    std::u16string_view GetText() const { return m_text; }
+
+private:
+    friend TextParam TextAt(uint32_t place, TextParam param);
+
+    EKind m_kind;
+    uint8_t m_place = 0;
+    uint32_t m_number = 0;
+    std::u16string_view m_text;
+};
+
+inline TextParam TextAt(uint32_t place, TextParam param) {
+    param.m_place = static_cast<uint8_t>(place);
+    return param;
+}

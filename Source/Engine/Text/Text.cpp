@@ -1,0 +1,142 @@
+#include "Engine/Text/Text.h"
+
+#include "Base/Rtl/Log.h"
+#include "Base/Rtl/Prop.h"
+#include "Engine/Text/CodedWriter.h"
+#include "Engine/Text/TextContext.h"
+
+namespace {
+
+CTextContext& Context() { return PropContextGet()->Get<CTextContext>(PROP_SLOT_TEXT); }
+
+}  // namespace
+
+std::u16string_view CTextBuffers::Keep(std::u16string_view words) {
+    if (words.size() > BLOCK_WORDS) {
+        m_large.Add(std::make_unique_for_overwrite<char16_t[]>(words.size()));
+        std::copy(words.begin(), words.end(), m_large.Top().get());
+        return {m_large.Top().get(), words.size()};
+    }
+    if (m_used + words.size() > BLOCK_WORDS) {
+        ++m_block;
+        m_used = 0;
+    }
+    if (m_block == m_blocks.Count()) m_blocks.Add(std::make_unique_for_overwrite<char16_t[]>(BLOCK_WORDS));
+    char16_t* place = m_blocks[m_block].get() + m_used;
+    std::copy(words.begin(), words.end(), place);
+    m_used += words.size();
+    return {place, words.size()};
+}
+
+void CTextBuffers::Trim() {
+    m_large.Clear();
+    if (m_blocks.Count() > SPARE_BLOCKS) m_blocks.RemoveAt(SPARE_BLOCKS, m_blocks.Count() - SPARE_BLOCKS);
+    m_block = m_used = 0;
+}
+
+void TextContextRegister() { PropRegister<CTextContext>(PROP_SLOT_TEXT); }
+
+CodedView TextEncodeList(CodedView before, TextId textId, std::initializer_list<TextParam> params) {
+    CTextContext& context = Context();
+    if (context.IsProtected(textId)) {
+        LogPrintf(LOG_ERROR, "Text: Encoding encrypted string (%u). Check this string's security field.",
+                  textId);
+        textId = 0;
+    }
+    std::u16string& words = context.scratch;
+    words = before.GetWords();
+    if (!words.empty()) words += CODED_SEGMENT;
+    CodedWriteNumber(words, textId);
+    CodedWriteParams(words, {params.begin(), params.size()});
+    return CodedTrust(context.buffers.Keep(words));
+}
+
+CodedView TextEncodeListFromCoded(CodedView source, std::initializer_list<TextParam> params) {
+    CTextContext& context = Context();
+    CodedSegment segment;
+    CodedReader(source.GetWords()).NextSegment(segment);
+    if (segment.words.empty()) return {};
+    context.scratch = segment.words;
+    CodedWriteParams(context.scratch, {params.begin(), params.size()});
+    return CodedTrust(context.buffers.Keep(context.scratch));
+}
+
+CodedView TextConcatCoded(CodedView before, CodedView after) {
+    if (before.IsEmpty() || after.IsEmpty()) return before.IsEmpty() ? after : before;
+    CTextContext& context = Context();
+    context.scratch = before.GetWords();
+    context.scratch += CODED_SEGMENT;
+    context.scratch += after.GetWords();
+    return CodedTrust(context.buffers.Keep(context.scratch));
+}
+
+void TextAppendCoded(CodedString& to, CodedView coded) { to = TextConcatCoded(to, coded); }
+
+Result<CodedView> TextValidateCoded(std::u16string_view words) {
+    if (const char* error = CodedFindError(words, CODED_DEPTH_OUTSIDE))
+        return Fail("coded string: %s", error);
+    return CodedTrust(words);
+}
+
+static void Substitute(std::u16string_view coded, const TextResolver& resolve, std::u16string& out) {
+    CodedReader reader(coded);
+    CodedSegment segment;
+    CodedParam param;
+    while (reader.NextSegment(segment)) {
+        out += segment.words;
+        while (reader.NextParam(param)) {
+            if (param.kind < CODED_KIND_CODED) {
+                out += param.words;
+            } else if (param.kind < CODED_KIND_RESOLVED) {
+                out += param.words[0];
+                Substitute(param.text, resolve, out);
+                out += CODED_END;
+            } else {
+                const CodedView name = resolve(param.number);
+                const uint32_t kind = name.IsEmpty() ? CODED_KIND_LITERAL : CODED_KIND_CODED;
+                out += static_cast<char16_t>(CODED_PARAM + kind + param.kind - CODED_KIND_RESOLVED);
+                out += name.GetWords();
+                out += CODED_END;
+            }
+        }
+    }
+}
+
+CodedView TextSubstitute(CodedView coded, const TextResolver& resolve) {
+    std::u16string words;  // not the scratch string, which the resolver needs
+    Substitute(coded.GetWords(), resolve, words);
+    // Names can bring the string to a depth that nobody would read.
+    if (CodedFindError(words, CODED_DEPTH_OUTSIDE)) return TextEncodeId(0);
+    return CodedTrust(Context().buffers.Keep(words));
+}
+
+void TextDecodeStart(CodedView coded, const TextCallback& callback) {
+    CTextContext& context = Context();
+    context.decoder.Start(coded, callback, context.language, context.gender);
+}
+void TextDecodeStop(const TextCallback& callback) { Context().decoder.Cancel(callback); }
+
+void TextSetLanguage(ETextLanguage language) {
+    ASSERT(language < TEXT_LANGUAGES);
+    Context().language = language;
+}
+ETextLanguage TextGetLanguage() { return Context().language; }
+void TextSetGender(ETextGender gender) { Context().gender = gender; }
+
+void TextSetSecurity(uint32_t count, std::span<const uint32_t> protectedIds) {
+    CTextContext& context = Context();
+    ASSERT(!context.textCount || context.textCount == count);
+    context.textCount = count;
+    context.cache.SetTextCount(count);
+    context.protectedIds = protectedIds;
+}
+
+void TextSetDownloadFunc(TextDownloadFunc download, uint32_t stringsPerFile) {
+    Context().cache.SetDownloadFunc(download, stringsPerFile);
+}
+void TextSetLanguageFiles(ETextLanguage language, std::span<const FilePath> files) {
+    Context().cache.SetLanguageFiles(language, files);
+}
+
+void TextCacheAdvance(uint32_t elapsedMs) { Context().decoder.Advance(elapsedMs); }
+void TextBuffersTrim() { Context().buffers.Trim(); }

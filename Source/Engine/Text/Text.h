@@ -1,0 +1,116 @@
+// Texts of the game in the player's language. Modules pass coded strings around; what shows one decodes it.
+//
+//     tooltip->SetCodedText(TextEncodeId(TEXT_COSTS, price, item.name));   %num1%, %str1%
+//     TextDecodeAsync(coded, OnTitle, window);                             void OnTitle(CWindow*,
+//     std::u16string_view)
+//
+// The state belongs to the current context, and so to its thread. A CodedView that is returned here lives
+// until TextBuffersTrim at the end of the frame: keep it as a CodedString.
+#pragma once
+
+#include <functional>
+#include <initializer_list>
+#include <span>
+
+#include "Base/File/FilePath.h"
+#include "Base/Rtl/Result.h"
+#include "Engine/Text/CodedString.h"
+#include "Engine/Text/TextCallback.h"
+
+// Gives every context that is made from now on its text state. Once, at start-up.
+void TextContextRegister();
+
+// ---- Encoding
+
+CodedView TextEncodeList(CodedView before, TextId textId, std::initializer_list<TextParam> params);
+CodedView TextEncodeListFromCoded(CodedView source, std::initializer_list<TextParam> params);
+
+template <class... Params>
+CodedView TextEncodeId(TextId textId, const Params&... params) {
+    return TextEncodeList({}, textId, {TextParam(params)...});
+}
+// The text that `source` begins with, with other parameters.
+template <class... Params>
+CodedView TextEncodeFromCoded(CodedView source, const Params&... params) {
+    return TextEncodeListFromCoded(source, {TextParam(params)...});
+}
+
+// One behind the other. Either may be empty.
+CodedView TextConcatCoded(CodedView before, CodedView after);
+template <class... Params>
+CodedView TextConcatId(CodedView before, TextId textId, const Params&... params) {
+    return TextEncodeList(before, textId, {TextParam(params)...});
+}
+// The same, kept in the caller's string.
+void TextAppendCoded(CodedString& to, CodedView coded);
+template <class... Params>
+void TextAppendId(CodedString& to, TextId textId, const Params&... params) {
+    to = TextEncodeList(to, textId, {TextParam(params)...});
+}
+
+// Everything that comes from outside passes here first. The result borrows the words, which are given without
+// their terminating zero.
+Result<CodedView> TextValidateCoded(std::u16string_view words);
+
+// Servers name players and agents by number: this puts their names in. The resolver returns an empty string
+// for a number that it doesn't know.
+using TextResolver = std::function<CodedView(uint32_t number)>;
+CodedView TextSubstitute(CodedView coded, const TextResolver& resolve);
+
+// ---- Decoding
+
+void TextDecodeStart(CodedView coded, const TextCallback& callback);
+void TextDecodeStop(const TextCallback& callback);
+
+// Calls `result` with `param` and the text, which lives as long as the call: at once when all its strings are
+// loaded, else from a later TextCacheAdvance. Whoever `param` points to cancels before it goes.
+template <class Param>
+void TextDecodeAsync(CodedView coded, std::type_identity_t<TextResult<Param>> result, Param param) {
+    TextDecodeStart(coded, TextCallback(result, param));
+}
+// Cancels every decode that was started with both.
+template <class Param>
+void TextDecodeCancel(std::type_identity_t<TextResult<Param>> result, Param param) {
+    TextDecodeStop(TextCallback(result, param));
+}
+
+// ---- Settings, for decodes that start afterwards
+
+enum ETextLanguage : uint32_t {
+    TEXT_LANGUAGE_ENGLISH,
+    TEXT_LANGUAGE_KOREAN,
+    TEXT_LANGUAGE_FRENCH,
+    TEXT_LANGUAGE_GERMAN,
+    TEXT_LANGUAGE_ITALIAN,
+    TEXT_LANGUAGE_SPANISH,
+    TEXT_LANGUAGE_CHINESE_TRADITIONAL,
+    TEXT_LANGUAGE_CHINESE_SIMPLIFIED,
+    TEXT_LANGUAGE_JAPANESE,
+    TEXT_LANGUAGE_POLISH,
+    TEXT_LANGUAGE_RUSSIAN,
+    TEXT_LANGUAGES = 18,  // the ids between are free for string files of further languages
+};
+void TextSetLanguage(ETextLanguage language);
+ETextLanguage TextGetLanguage();
+
+// Of the player's character, as some languages tell it.
+enum ETextGender : uint32_t { TEXT_GENDER_MASCULINE, TEXT_GENDER_FEMININE };
+void TextSetGender(ETextGender gender);
+
+// How many text ids there are, and a bit for each whose text only servers may name; the bits stay the
+// caller's. The count never changes.
+void TextSetSecurity(uint32_t count, std::span<const uint32_t> protectedIds);
+
+// ---- String files
+
+// Asks for an archive file that may have to be downloaded first. It is called once for each string file.
+using TextDownloadFunc = void (*)(FileId fileId);
+void TextSetDownloadFunc(TextDownloadFunc download, uint32_t stringsPerFile);
+// The files of a language in their order, once for each language and after TextSetDownloadFunc.
+void TextSetLanguageFiles(ETextLanguage language, std::span<const FilePath> files);
+
+// ---- Once a frame
+
+// Reads string files that have arrived, and serves the decodes that waited for them.
+void TextCacheAdvance(uint32_t elapsedMs);
+void TextBuffersTrim();
