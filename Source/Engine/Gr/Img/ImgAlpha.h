@@ -19,9 +19,9 @@ IMG_INLINE uint32_t ImgAlphaPremultiply(uint32_t pixel) {
 template <uint32_t HALF>
 IMG_INLINE uint32_t ImgAlphaDivide(uint32_t pixel) {
     const uint32_t alpha = pixel >> 24;
-    const uint32_t divisor = alpha ? alpha : 255;
+    const uint32_t divisor = alpha + 255 * (alpha == 0);
     const auto divide = [&](uint32_t shift) {
-        const uint32_t dividend = (pixel >> shift & 0xFF) * 255 + (alpha ? divisor / HALF : 0);
+        const uint32_t dividend = (pixel >> shift & 0xFF) * 255 + alpha / HALF;
         // Half a step above the dividend, a float quotient never falls on the wrong side of a whole number.
         const auto quotient =
             static_cast<int32_t>((static_cast<float>(static_cast<int32_t>(dividend)) + 0.5f) /

@@ -7,6 +7,33 @@
 #include <immintrin.h>
 
 #include <cstdint>
+#include <cstring>
 
-#define IMG_KERNEL __attribute__((target_clones("arch=x86-64-v4", "arch=x86-64-v3", "default"), optimize("O3")))
+#define IMG_KERNEL \
+    __attribute__((target_clones("arch=x86-64-v4", "arch=x86-64-v3", "default"), optimize("O3")))
 #define IMG_INLINE [[gnu::always_inline]] inline
+
+// Eight numbers at once, for algorithms that a compiler doesn't find the lanes in. They work like plain
+// numbers; comparisons give lanes of 0 or −1.
+constexpr uint32_t IMG_LANES = 8;
+typedef float ImgFloats __attribute__((vector_size(4 * IMG_LANES)));
+typedef int32_t ImgInts __attribute__((vector_size(4 * IMG_LANES)));
+
+// How they are passed would depend on the machine; but everything that takes them is inlined.
+#pragma GCC diagnostic ignored "-Wpsabi"
+
+IMG_INLINE ImgFloats ImgToFloats(const ImgInts& v) { return __builtin_convertvector(v, ImgFloats); }
+IMG_INLINE ImgInts ImgToInts(const ImgFloats& v) { return __builtin_convertvector(v, ImgInts); }  // cuts off
+template <class T>
+IMG_INLINE T ImgMin(const T& a, const T& b) {
+    return a < b ? a : b;
+}
+template <class T>
+IMG_INLINE T ImgMax(const T& a, const T& b) {
+    return a > b ? a : b;
+}
+// To the nearest whole number, for values of less than 22 bits.
+IMG_INLINE ImgFloats ImgRound(const ImgFloats& v) {
+    constexpr float noFraction = 0x1.8p23f;
+    return v + noFraction - noFraction;
+}
