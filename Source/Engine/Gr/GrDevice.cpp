@@ -266,10 +266,12 @@ void GrDeviceSetDebugMode(EGrDebug mode, const HGrDevice& device) {
 
 EGrDebug GrDeviceGetDebugMode(const HGrDevice& device) { return GrDeviceResolve(device).debugMode; }
 
-bool IGrDeviceSubstituteDebug(uint32_t deviceId, DdiDraw& draw) {
-    const auto& debug = DdiIdGet<CGrDevice>(DDI_ID_DEVICE, deviceId).debug;
-    if (debug) debug->Substitute(draw);
-    return debug != nullptr;
+bool IGrDeviceIsDebug(uint32_t deviceId) {
+    return DdiIdGet<CGrDevice>(DDI_ID_DEVICE, deviceId).debug != nullptr;
+}
+
+void IGrDeviceSubstituteDebug(uint32_t deviceId, DdiDraw& draw) {
+    DdiIdGet<CGrDevice>(DDI_ID_DEVICE, deviceId).debug->Substitute(draw);
 }
 
 // For other modules

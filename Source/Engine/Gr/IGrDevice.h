@@ -19,9 +19,10 @@ void IGrDeviceBeginSubFrame(const HGrDevice& device);
 // Triangles that were queued for each render layer since the device was created.
 std::array<float, GR_LAYERS>& IGrDeviceGetLayerTriangles(uint32_t deviceId);
 
-// In a debug mode, exchanges the draw's shader and material for those that show it. Returns whether it did;
-// such a draw is lit whatever its own shader says.
-bool IGrDeviceSubstituteDebug(uint32_t deviceId, DdiDraw& draw);
+// Whether a debug mode draws with materials of its own. They take the place of the draw's, and all such draws
+// are lit, whatever their own shaders say.
+bool IGrDeviceIsDebug(uint32_t deviceId);
+void IGrDeviceSubstituteDebug(uint32_t deviceId, DdiDraw& draw);
 
 // The steps that modules above have in a device's life, in the order in which they run. A module registers
 // its step when it first has something to do there, which it may do again and again.

@@ -19,6 +19,9 @@ using GrSortGroups = std::array<TArray<GrQueuedDraw>, GR_SORTS>;
 // sub-frame ends (GR_STEP_SUB_FRAME_MODELS) the model may not change its geometry, materials, camera or zone.
 void IGrModelQueue(CDdiQueue& queue, const HGrModel& model, uint32_t flags, GrSortGroups& groups);
 
+// The rest of the call: sorts the groups, has their draws lit and adds the batches to the queue.
+void IGrRenderGroups(CDdiQueue& queue, GrSortGroups& groups, uint32_t flags);
+
 // Gives every light that reaches the bound a slot of the driver, and tells them in `lightMask`. `usedMask`
 // holds the slots of the batch so far, which stay as they are, and grows. False when there are not enough:
 // the lights that got a slot are in the mask all the same.
