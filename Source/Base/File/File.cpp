@@ -56,13 +56,6 @@ Result<ByteArray> ReadDiskFile(const std::string& path) {
     return bytes;
 }
 
-// The default archive, or the first mounted one that has the file.
-HArchive FindArchive(const FilePath& path) {
-    HArchive archive = ArchiveGetDefault();
-    if (archive && FileExists(archive, path)) return archive;
-    return ArchiveFindMounted(path);
-}
-
 }  // namespace
 
 HFile FileStartLoad(const FilePath& path, uint64_t timestamp, std::function<Result<ByteArray>()> load) {
@@ -77,7 +70,7 @@ HFile FileStartLoad(const FilePath& path, uint64_t timestamp, std::function<Resu
 
 HFile FileOpen(const FilePath& path) {
     if (path.IsArchive()) {
-        const HArchive archive = FindArchive(path);
+        const HArchive archive = ArchiveFind(path);
         return archive ? FileOpen(archive, path) : nullptr;
     }
     const auto info = DiskFileGetInfo(path.GetDiskPath());
@@ -99,7 +92,7 @@ uint64_t FileGetTimestamp(const HFile& file) { return file ? HandleGetObject(fil
 
 Result<ByteArray> FileRead(const FilePath& path) {
     if (!path.IsArchive()) return ReadDiskFile(path.GetDiskPath());
-    const HArchive archive = FindArchive(path);
+    const HArchive archive = ArchiveFind(path);
     if (!archive) return FailCode(DISK_FILE_MISSING, "there is no file %s", path.GetDisplayName());
     return FileRead(archive, path);
 }
@@ -109,7 +102,7 @@ Result<void> FileWrite(const FilePath& path, std::span<const std::byte> bytes) {
 }
 
 bool FileExists(const FilePath& path) {
-    return path.IsArchive() ? bool(FindArchive(path)) : bool(DiskFileGetInfo(path.GetDiskPath()));
+    return path.IsArchive() ? bool(ArchiveFind(path)) : bool(DiskFileGetInfo(path.GetDiskPath()));
 }
 
 Result<void> FileDelete(const FilePath& path) {

@@ -8,5 +8,5 @@
 // The load function runs once, on a worker or on the thread that waits for the data.
 HFile FileStartLoad(const FilePath& path, uint64_t timestamp, std::function<Result<ByteArray>()> load);
 
-// The newest mounted archive that has the file, or null.
-HArchive ArchiveFindMounted(const FilePath& path);
+// The default archive or else the newest mounted one that has the file, or null.
+HArchive ArchiveFind(const FilePath& path);

@@ -35,7 +35,10 @@ std::optional<size_t> CBitArray::FindFirstSet(size_t from) const {
 }
 
 size_t CBitArray::FindFirstClear(size_t from) const {
-    while (Test(from)) ++from;
+    while (Test(from)) {
+        // The clear bits that shift in from above look like one behind this word.
+        from += static_cast<size_t>(std::countr_one(m_words[from / 32] >> (from % 32)));
+    }
     return from;
 }
 

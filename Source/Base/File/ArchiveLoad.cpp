@@ -1,0 +1,135 @@
+// How an archive is opened, also after a crash.
+#include "Base/File/ArchivePack.h"
+#include "Base/File/ArchiveStore.h"
+#include "Base/Rtl/Log.h"
+
+namespace {
+
+template <class T>
+uint64_t BlockChecksum(const T& block, uint64_t seed) {
+    return ArchiveHash(std::as_bytes(std::span(&block, 1)).subspan(sizeof(block.checksum)), seed);
+}
+
+bool IsValid(const ArchiveHeader& header) {
+    const auto bytes = std::as_bytes(std::span(&header, 1)).first(offsetof(ArchiveHeader, checksum));
+    return header.signature == ARCHIVE_SIGNATURE && header.checksum == ArchiveHash(bytes);
+}
+
+// Returns the number of damaged blocks, whose items are gone.
+template <class T>
+size_t ReadTable(IDiskFile& disk, uint64_t firstBlock, uint64_t seed, size_t blockCount,
+                 TBlockTable<T>& table) {
+    constexpr size_t PIECE_BLOCKS = 64;  // as in WriteTables
+    table.Blocks().SetCountRaw(blockCount);
+    size_t damagedCount = 0;
+    for (size_t at = 0; at < blockCount;) {
+        const auto piece = std::span(table.Blocks()).subspan(at, std::min(PIECE_BLOCKS, blockCount - at));
+        const auto read = [&](size_t i, size_t count) {
+            return bool(disk.Read((firstBlock + at + i) * ARCHIVE_BLOCK,
+                                  std::as_writable_bytes(piece.subspan(i, count))));
+        };
+        const bool isRead = read(0, piece.size());
+        for (size_t i = 0; i < piece.size(); ++i) {
+            // A disk that can't read all of them can perhaps read this one.
+            if ((isRead || read(i, 1)) && piece[i].checksum == BlockChecksum(piece[i], seed + at + i))
+                continue;
+            piece[i] = {};
+            ++damagedCount;
+        }
+        at += piece.size();
+    }
+    return damagedCount;
+}
+
+}  // namespace
+
+Result<void> CArchive::Load() {
+    for (const uint32_t block : ARCHIVE_HEADER_BLOCKS) {
+        ArchiveHeader header;
+        const uint64_t offset = uint64_t(block) * ARCHIVE_BLOCK;
+        if (!m_disk->Read(offset, std::as_writable_bytes(std::span(&header, 1))) || !IsValid(header))
+            continue;
+        if (header.checkpoint > m_header.checkpoint) m_header = header;
+    }
+    if (!m_header.checkpoint) return Fail("%s is not a data archive, or it is damaged beyond repair", m_path);
+    if (m_header.version != ARCHIVE_VERSION) return Fail("%s is of another version of the program", m_path);
+    const ArchiveRun run = m_header.tables;
+    if ((uint64_t(run.first) + run.count) * ARCHIVE_BLOCK > m_disk->GetSize() ||
+        m_header.contentBlockCount > run.count)
+        return Fail("%s is cut off, its tables are missing", m_path);
+
+    const size_t lostContents =
+        ReadTable(*m_disk, run.first, m_header.salt, m_header.contentBlockCount, m_tables.Contents());
+    const size_t lostFiles = ReadTable(*m_disk, uint64_t(run.first) + m_header.contentBlockCount,
+                                       m_header.salt + m_header.contentBlockCount,
+                                       run.count - m_header.contentBlockCount, m_tables.Files());
+    if (lostContents || lostFiles) {
+        LogPrintf(LOG_ERROR, "%s: %u blocks of its tables are damaged, the files that they name are lost",
+                  m_path, lostContents + lostFiles);
+        m_tables.CloseGaps();
+    }
+    m_nextRecord = m_header.firstRecord;
+    Replay();
+    return {};
+}
+
+// Applies the commits since the checkpoint.
+void CArchive::Replay() {
+    TArray<ArchiveRecord> records;
+    for (uint32_t block = m_header.firstRecord;; block = records.Top().next) {
+        ArchiveRecord record;
+        if (!m_disk->Read(uint64_t(block) * ARCHIVE_BLOCK, std::as_writable_bytes(std::span(&record, 1))))
+            break;
+        if (record.checksum != BlockChecksum(record, m_header.salt)) break;
+        if (record.number != records.Count() + 1 || record.changeCount > ArchiveRecord::CHANGES_MAX) break;
+        records.Add(record);
+    }
+    if (records.IsEmpty()) return;
+
+    // Where the last whole commit starts and ends.
+    const auto endsCommit = [&](size_t i) { return !(records[i].flags & ARCHIVE_RECORD_MORE); };
+    size_t end = records.Count();
+    while (end && !endsCommit(end - 1)) --end;
+    size_t start = end ? end - 1 : 0;
+    while (start && !endsCommit(start - 1)) --start;
+    bool isWhole = true;
+    for (size_t i = start; i < end && !(records[i].flags & ARCHIVE_RECORD_SYNCED); ++i)
+        for (const ArchiveChange& change : std::span(records[i].changes).first(records[i].changeCount))
+            isWhole = isWhole && (!change.content.linkCount || ReadContent(change.content));
+    if (!isWhole) end = start;
+
+    // Until the next checkpoint nothing here may be written over, not even what doesn't count: it could
+    // become whole by it.
+    PrepareWriting();
+    uint32_t block = m_header.firstRecord;
+    for (size_t i = 0; i < records.Count(); block = records[i++].next) {
+        m_space->MarkUsed({block, 1});
+        m_space->Hold({block, 1});
+        for (const ArchiveChange& change : std::span(records[i].changes).first(records[i].changeCount)) {
+            const ArchiveRun run = change.content.GetRun();
+            const bool wasFree = m_space->MarkUsed(run);
+            if (i >= end) {
+                if (wasFree) m_space->Hold(run);
+                continue;
+            }
+            m_space->Hold(change.content.linkCount
+                              ? m_tables.Set(change.fileId, change.stream, change.time, change.content)
+                              : m_tables.Remove(change.fileId, change.stream));
+            if (i >= start) m_changed.Add({change.fileId, change.stream});
+        }
+    }
+    // The last commit may be known to the system only, and not yet to the disk.
+    m_nextRecord = 0;
+    m_isSyncLost = true;
+}
+
+void CArchive::PrepareWriting() {
+    if (m_space) return;
+    m_space.emplace(*m_disk);
+    for (const uint32_t block : ARCHIVE_HEADER_BLOCKS) m_space->MarkUsed({block, 1});
+    m_space->MarkUsed(m_header.tables);
+    if (m_nextRecord) m_space->MarkUsed({m_nextRecord, 1});
+    std::lock_guard lock(m_tableMutex);
+    m_tables.Prepare();
+    m_tables.ForEachContent([&](const ArchiveContent& content) { m_space->MarkUsed(content.GetRun()); });
+}

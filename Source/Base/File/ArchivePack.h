@@ -1,0 +1,13 @@
+// How contents are hashed, packed and checked. No state: any thread may call.
+#pragma once
+
+#include "Base/File/ArchiveFormat.h"
+#include "Base/Rtl/Result.h"
+
+constexpr uint32_t ARCHIVE_FILE_SIZE_MAX = 1u << 30;
+
+uint64_t ArchiveHash(std::span<const std::byte> bytes, uint64_t seed = 0);
+// The packed bytes, or nothing when packing doesn't save at least a quarter of the blocks.
+ByteArray ArchivePack(std::span<const std::byte> bytes);
+// What the file holds, from what is stored. Fails when it isn't what was written.
+Result<ByteArray> ArchiveUnpack(const ArchiveContent& content, ByteArray stored);

@@ -1,0 +1,54 @@
+// Which blocks of an archive are free. What a commit frees is held back until a checkpoint no longer needs
+// it.
+#pragma once
+
+#include <array>
+
+#include "Base/File/ArchiveFormat.h"
+#include "Base/Os/DiskFile.h"
+#include "Base/Rtl/BitArray.h"
+
+class CArchiveSpace {
+public:
+    explicit CArchiveSpace(IDiskFile& disk);
+
+    uint32_t GetBlockCount() const { return m_blockCount; }
+    bool IsInside(ArchiveRun run) const { return uint64_t(run.first) + run.count <= m_blockCount; }
+    // Whether all of it was free.
+    bool MarkUsed(ArchiveRun run);
+
+    // The file grows when nothing fits, and fails when the disk is full.
+    Result<ArchiveRun> Allocate(uint32_t count);
+    // A block for the next record. AllocateBehind then gives the blocks that follow, so that a small change
+    // and its record reach the disk in one piece.
+    Result<uint32_t> AllocateRecord();
+    Result<ArchiveRun> AllocateBehind(uint32_t count);
+
+    // For blocks that no record and no table ever named.
+    void Free(ArchiveRun run);
+    // For blocks that the disk may still need after a power cut.
+    void Hold(ArchiveRun run);
+    void Hold(std::span<const ArchiveRun> runs) {
+        for (const ArchiveRun run : runs) Hold(run);
+    }
+    // Whether so much is held back that a checkpoint pays.
+    bool IsHoldingMuch() const { return m_heldCount > m_blockCount / 8 + 256; }
+    // Gives out what is held, for the caller to free after a checkpoint or to hold again.
+    TArray<ArchiveRun> TakeHeld();
+
+private:
+    Result<void> StartRow();
+    ArchiveRun TakeFree(uint32_t count);
+    Result<void> GrowFor(uint32_t count);
+
+    IDiskFile& m_disk;
+    CBitArray m_used;
+    uint32_t m_blockCount;
+    uint32_t m_freeCount;
+    uint32_t m_writtenEnd = 0;  // the blocks from here on were never written
+    // Where a search starts, by the bits of the count: before it nothing so large is free.
+    std::array<uint32_t, 33> m_searchStarts = {};
+    ArchiveRun m_row = {};  // free blocks set aside for records and what goes with them
+    TArray<ArchiveRun> m_held;
+    uint32_t m_heldCount = 0;
+};

@@ -1,0 +1,197 @@
+// What is left of an archive when the power goes or the disk fails.
+#include <gtest/gtest.h>
+
+#include <map>
+#include <optional>
+
+#include "Base/File/ArchiveStore.h"
+#include "Tests/Base/File/SimulatedDisk.h"
+
+namespace {
+
+using Files = std::map<FilePath, ByteArray>;
+
+constexpr FileId FILE_IDS = 125;
+
+// Whether the archive holds exactly these files.
+bool Holds(CArchive& archive, const Files& files) {
+    size_t count = 0;
+    for (FileId fileId = 1; fileId <= FILE_IDS; ++fileId)
+        for (uint32_t stream = 0; stream < 2; ++stream)
+            count += archive.Find(FilePath(fileId, stream)).has_value();
+    return count == files.size() && std::all_of(files.begin(), files.end(), [&](const auto& file) {
+               const auto bytes = archive.Read(file.first);
+               return bytes && bytes->Count() == file.second.Count() &&
+                      !std::memcmp(bytes->data(), file.second.data(), bytes->Count());
+           });
+}
+
+// Changes an archive in all ways that it treats differently, and knows what must be in it.
+class CSession {
+public:
+    CSession(SimulatedDisk& disk, uint32_t seed) : m_disk(disk), m_random(seed) {}
+
+    // Opens the archive, or creates it. A killed program doesn't close it.
+    void Run(int stepCount, bool isKilled) {
+        auto file = std::make_unique<CSimulatedDiskFile>(m_disk);
+        CSimulatedDiskFile& programFile = *file;
+        const auto archive = HandleCreate<CArchive>("test.dat", std::move(file), true);
+        m_archive = HandleGetObject(archive);
+        const bool isNew = m_commits.empty();
+        const auto opened = isNew ? m_archive->Create() : m_archive->Load();
+        if (isNew && !opened) {
+            // Who creates an archive deletes the file again when that fails.
+            m_disk.seen.Clear();
+            m_disk.actions.Clear();
+            return;
+        }
+        if (isNew) m_commits.push_back({0, m_disk.actions.Count(), {}});
+        ASSERT_TRUE(opened);
+        m_isAutoCommit = false;
+        // What a killed program hadn't committed is gone.
+        const CommitRecord* commit = FindHeld(*m_archive, m_disk.actions.Count());
+        ASSERT_TRUE(commit);
+        m_files = commit->files;
+        for (int step = 0; step < stepCount; ++step) Step();
+        if (isKilled) return programFile.Kill();
+        Commit([&] { return m_archive->Commit(); });
+    }
+
+    // Whether a power cut before this action may leave the archive so: as the last finished commit made it,
+    // or one that had begun since.
+    bool MayHold(CArchive& archive, size_t action) const { return FindHeld(archive, action); }
+    bool IsCreated(size_t action) const { return m_commits[0].end <= action; }
+
+private:
+    struct CommitRecord {
+        size_t begin, end;
+        Files files;
+    };
+
+    const CommitRecord* FindHeld(CArchive& archive, size_t action) const {
+        for (size_t i = m_commits.size(); i-- > 0;) {
+            if (m_commits[i].begin <= action && Holds(archive, m_commits[i].files)) return &m_commits[i];
+            if (m_commits[i].end <= action) break;
+        }
+        return nullptr;
+    }
+    void Step() {
+        const FilePath path(1 + m_random() % 12, m_random() % 2);
+        switch (m_random() % 20) {
+            case 0: return Commit([&] { return m_archive->SetAutoCommit(m_isAutoCommit = !m_isAutoCommit); });
+            case 1:
+            case 2: return Change(path, {});
+            case 3:
+            case 4:
+            case 5: return Commit([&] { return m_archive->Commit(); });
+            case 6:
+                // More than one record can name.
+                if (!m_isAutoCommit)
+                    for (FileId fileId = 20; fileId <= FILE_IDS; ++fileId) Change(fileId, MakeBytes(20));
+                return;
+            case 7:
+                // So much that it is synced before its record is written.
+                return Change(path, MakeBytes(1'100'000));
+            case 8:
+                if (!m_files.empty()) return Change(path, m_files.begin()->second);
+                return;
+            default: return Change(path, MakeBytes(m_random() % 12'000));
+        }
+    }
+    ByteArray MakeBytes(size_t size) {
+        ByteArray bytes;
+        bytes.SetCount(size);
+        const uint32_t range = size > 20'000 || m_random() % 2 ? 256 : 3;  // some pack well
+        for (std::byte& byte : bytes) byte = std::byte(m_random() % range);
+        return bytes;
+    }
+
+    // Without bytes the file is deleted.
+    void Change(const FilePath& path, std::optional<ByteArray> bytes) {
+        Files changed = m_files;
+        if (bytes)
+            changed[path] = *bytes;
+        else
+            std::erase_if(changed, [&](const auto& file) {
+                return file.first == path ||
+                       (!path.GetStream() && file.first.GetFileId() == path.GetFileId());
+            });
+        const auto change = [&] { return bytes ? m_archive->Write(path, *bytes) : m_archive->Delete(path); };
+        if (m_isAutoCommit) {
+            Commit(change, changed);
+        } else if (change()) {
+            m_files = changed;
+        }
+        // What failed has changed nothing, or waits for the next commit.
+        if (!Holds(*m_archive, m_files)) {
+            m_files = changed;
+            ASSERT_TRUE(Holds(*m_archive, m_files));
+        }
+    }
+    template <class Function>
+    void Commit(Function&& function, std::optional<Files> files = {}) {
+        const size_t begin = m_disk.actions.Count();
+        m_commits.push_back({begin, SIZE_MAX, files ? *files : m_files});
+        if (!function()) return;
+        m_commits.back().end = m_disk.actions.Count();
+        m_files = m_commits.back().files;
+    }
+
+    SimulatedDisk& m_disk;
+    std::mt19937 m_random;
+    CArchive* m_archive = nullptr;
+    bool m_isAutoCommit = false;
+    Files m_files;
+    std::vector<CommitRecord> m_commits;
+};
+
+// How many of the states that power cuts could leave are not what was committed.
+size_t CountBadStates(const SimulatedDisk& disk, const CSession& session, size_t firstAction = 0) {
+    std::mt19937 random(7);
+    size_t badCount = 0;
+    ForEachPowerCut(disk, firstAction, random, [&](size_t action, SimulatedDisk& left) {
+        const auto archive =
+            HandleCreate<CArchive>("test.dat", std::make_unique<CSimulatedDiskFile>(left), false);
+        CArchive& object = *HandleGetObject(archive);
+        badCount += object.Load() ? !session.MayHold(object, action) : session.IsCreated(action);
+    });
+    return badCount;
+}
+
+}  // namespace
+
+TEST(ArchiveCrash, HoldsWhatWasCommittedAfterAnyPowerCut) {
+    for (uint32_t seed = 0; seed < 4; ++seed) {
+        SimulatedDisk disk;
+        CSession session(disk, seed);
+        for (const bool isKilled : {true, false, true}) session.Run(20, isKilled);
+        EXPECT_EQ(CountBadStates(disk, session), 0u) << "seed " << seed;
+    }
+}
+
+TEST(ArchiveCrash, ADiskThatDoesNotSyncShows) {
+    SimulatedDisk disk;
+    disk.ignoresSync = true;
+    CSession session(disk, 1);
+    session.Run(20, false);
+    EXPECT_GT(CountBadStates(disk, session), 0u);
+}
+
+TEST(ArchiveCrash, GoesOnAfterAnyFailureOfTheDisk) {
+    constexpr uint32_t SEED = 3;
+    SimulatedDisk healthy;
+    CSession(healthy, SEED).Run(15, false);
+    for (const size_t failureCount : {1, 4, 1000}) {
+        for (size_t first = 0; first < healthy.actions.Count(); ++first) {
+            SimulatedDisk disk;
+            disk.failFrom = first;
+            disk.failTo = first + failureCount;
+            CSession session(disk, SEED);
+            session.Run(15, false);
+            disk.failTo = 0;
+            session.Run(5, false);
+            ASSERT_EQ(CountBadStates(disk, session, disk.actions.Count()), 0u)
+                << failureCount << " failures from action " << first;
+        }
+    }
+}
