@@ -20,6 +20,8 @@ Result<CDesktop*> CDesktop::Open() {
         // Fingers and the mouse are told apart.
         {SDL_HINT_TOUCH_MOUSE_EVENTS, "0"},
         {SDL_HINT_MOUSE_TOUCH_EVENTS, "0"},
+        // A double click means one place.
+        {SDL_HINT_MOUSE_DOUBLE_CLICK_RADIUS, "5"},
         // The click that brings the window to the front counts like any other.
         {SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1"},
         {SDL_HINT_GAMECONTROLLER_USE_BUTTON_LABELS, "0"},
@@ -54,7 +56,7 @@ Coord2f CDesktop::GetWindowUnits() const {
 
 void CDesktop::Pump() {
     SDL_PumpEvents();
-    m_mouse.Flush();
+    m_mouse.Update();
     m_gamepads.Flush();
     if (m_window) m_window->Update();
     SDL_FlushEvents(SDL_FIRSTEVENT, SDL_LASTEVENT);
@@ -67,7 +69,9 @@ int CDesktop::OnEvent(void* desktop, SDL_Event* event) {
 
 void CDesktop::Dispatch(const SDL_Event& event) {
     // Motion is gathered, so that a fast mouse costs no more than a slow one; what follows it comes after it.
-    if (event.type != SDL_MOUSEMOTION && event.type != SDL_SYSWMEVENT) m_mouse.Flush();
+    if (event.type == SDL_KEYDOWN || event.type == SDL_MOUSEBUTTONDOWN || event.type == SDL_MOUSEBUTTONUP ||
+        event.type == SDL_MOUSEWHEEL)
+        m_mouse.Flush();
     switch (event.type) {
         case SDL_SYSWMEVENT: return m_keyboard.OnSystem(*event.syswm.msg);
         case SDL_KEYDOWN:

@@ -96,6 +96,7 @@ void ImeCancelComposition() {
 
 void ImeCompleteComposition() {
     if (!s_ime.told.composing) return;
+    s_ime.told.Select(s_ime.told.compositionStart + s_ime.told.compositionLength);
     s_ime.told.composing = false;
     EndComposition();
 }

@@ -30,12 +30,12 @@ uint32_t CountUnits(std::u16string_view text, int characters) {
     return static_cast<uint32_t>(std::min(at, text.size()));
 }
 
-// The layout names letters in lower case, and people read them in upper case. Accented letters of keys that
-// type digits with Shift stay as they are printed.
+// The layout names letters in lower case, and keys show them in upper case.
 uint32_t GetKeyCap(uint32_t character) {
-    const bool lower = (character >= 'a' && character <= 'z') || (character >= 0x3B1 && character <= 0x3C9) ||
-                       (character >= 0x430 && character <= 0x44F);
-    return lower ? character - 0x20 : character;
+    const auto isIn = [&](uint32_t first, uint32_t last) { return character >= first && character <= last; };
+    const bool hasUpper =
+        isIn('a', 'z') || (isIn(0xE0, 0xFE) && character != 0xF7) || isIn(0x3B1, 0x3C9) || isIn(0x430, 0x44F);
+    return hasUpper ? character - 0x20 : character;
 }
 
 }  // namespace
@@ -78,9 +78,7 @@ void CKeyboard::Press(uint32_t key, bool repeat) {
     InputPost(INPUT_KEY_DOWN, {key, repeat, modifiers});
 
     CSdlWindow* window = m_desktop.GetWindow();
-    if (!window || repeat) return;
-    if (key == KEY_RETURN && modifiers == KEY_MODIFIER_ALT) window->AskForFullScreen();
-    if (key == KEY_TAB) window->GetOwner().OnWindowTab(modifiers & KEY_MODIFIER_SHIFT);
+    if (window && key == KEY_RETURN && !repeat && modifiers == KEY_MODIFIER_ALT) window->AskForFullScreen();
 }
 
 void CKeyboard::Release(uint32_t key) {
@@ -94,12 +92,8 @@ void CKeyboard::OnText(const char* utf8) {
     // A key's text follows its press at once; that of an input method comes when the method likes.
     const bool typed = SDL_GetKeyboardState(nullptr)[m_lastScancode];
     const uint32_t modifiers = GetModifiers();
-    if (typed && modifiers & (KEY_MODIFIER_ALT | KEY_MODIFIER_CTRL)) {
-        if (CSdlWindow* window = m_desktop.GetWindow();
-            window && modifiers & KEY_MODIFIER_ALT && text[0] < 0x80)
-            window->GetOwner().OnWindowAltChar(static_cast<char>(text[0]));
-        return;
-    }
+    // Such keys command.
+    if (typed && modifiers & (KEY_MODIFIER_ALT | KEY_MODIFIER_CTRL)) return;
     for (const char16_t character : text)
         InputPost(typed ? INPUT_CHAR : INPUT_IME_CHAR, {character, typed && m_lastRepeats, modifiers});
 }

@@ -32,6 +32,7 @@ InputMouse CMouse::MakeRecord(uint32_t button) const {
 }
 
 void CMouse::OnMotion(const SDL_MouseMotionEvent& event) {
+    if (!m_inside && !m_buttons) return;
     if (!m_captured) m_position = {event.x, event.y};
     m_motion += {event.xrel, event.yrel};
     m_moved = true;
@@ -41,6 +42,7 @@ void CMouse::Flush() {
     if (!std::exchange(m_moved, false)) return;
     InputMouse record = MakeRecord(MOUSE_LEFT);
     if (!m_captured) InputPost(INPUT_MOUSE_MOVE, record);
+    m_toldInside = true;
     const Coord2i motion = std::exchange(m_motion, {});
     if (!m_buttons || motion == Coord2i{}) return;
     const Coord2f size = m_desktop.GetWindowUnits();
@@ -72,7 +74,7 @@ void CMouse::Release(uint32_t button) {
     m_buttons &= ~(1u << button);
     InputPost(INPUT_MOUSE_UP, MakeRecord(button));
     if (m_captured && !(m_captured & m_buttons)) CaptureEnd();
-    if (!m_buttons && std::exchange(m_outside, false)) InputPost(INPUT_MOUSE_LEAVE);
+    if (!m_inside) TellLeave();
 }
 
 void CMouse::OnWheel(const SDL_MouseWheelEvent& event) {
@@ -83,8 +85,11 @@ void CMouse::OnWheel(const SDL_MouseWheelEvent& event) {
               {notches * INPUT_WHEEL_NOTCH, 0, mouse.x, mouse.y, mouse.buttons, mouse.modifiers});
 }
 
-void CMouse::OnEnter() {
-    m_outside = false;
+void CMouse::OnEnter() { m_inside = m_entered = true; }
+
+void CMouse::Update() {
+    Flush();
+    if (!std::exchange(m_entered, false) || !m_buttons) return;
     // Another window may have taken the pointer with a button held, and with it the button's release.
     const uint32_t held = SDL_GetGlobalMouseState(nullptr, nullptr);
     for (uint8_t sdlButton = SDL_BUTTON_LEFT; sdlButton <= SDL_BUTTON_X2; ++sdlButton)
@@ -92,9 +97,15 @@ void CMouse::OnEnter() {
 }
 
 void CMouse::OnLeave() {
-    // A drag goes on outside, and the window gets all of it.
-    m_outside = m_buttons != 0;
-    if (!m_outside) InputPost(INPUT_MOUSE_LEAVE);
+    m_inside = false;
+    TellLeave();
+}
+
+void CMouse::TellLeave() {
+    if (m_buttons) return;
+    // SDL made up the last motion, to the window's edge.
+    m_moved = false;
+    if (std::exchange(m_toldInside, false)) InputPost(INPUT_MOUSE_LEAVE);
 }
 
 bool CMouse::CaptureBegin(uint32_t button) {

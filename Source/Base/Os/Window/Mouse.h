@@ -22,6 +22,8 @@ public:
     void OnFocusLost() { CaptureEnd(); }
     // Posts the motion gathered so far.
     void Flush();
+    // After each pump.
+    void Update();
 
     bool CaptureBegin(uint32_t button);
 
@@ -30,6 +32,7 @@ private:
     void Press(uint32_t button, uint32_t flags);
     void Release(uint32_t button);
     void CaptureEnd();
+    void TellLeave();
 
     CDesktop& m_desktop;
     uint32_t m_buttons = 0;   // held, one bit each
@@ -37,5 +40,7 @@ private:
     Coord2i m_position = {};  // in the window's own units, as are all below
     Coord2i m_motion = {};
     bool m_moved = false;
-    bool m_outside = false;  // left the window with a button held
+    bool m_inside = false;
+    bool m_entered = false;
+    bool m_toldInside = false;  // leaving is told once all buttons are up, since a drag goes on outside
 };

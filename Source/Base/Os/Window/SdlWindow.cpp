@@ -9,11 +9,13 @@
 #include "Base/Os/Window/WindowFit.h"
 #include "Base/Os/Window/X11.h"
 #include "Base/Rtl/Log.h"
+#include "Base/Rtl/Time.h"
 
 namespace {
 
 constexpr uint32_t NORMAL_DPI = 96;
 constexpr Coord2u START_SIZE = {1024, 768};
+constexpr uint32_t FRAME_WAIT_MS = 100;
 
 // Who draws in a window may not care what happens to it.
 class CNoOwner final : public IWindowOwner {};
@@ -30,6 +32,11 @@ std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)> MakeSurface(const TArra
 
 Coord2u GetRectSize(const RectI& rect) {
     return {static_cast<uint32_t>(rect.x1 - rect.x0), static_cast<uint32_t>(rect.y1 - rect.y0)};
+}
+
+RectI GetWantedRect(const WindowPlacement& placement) {
+    const auto [x, y] = placement.position;
+    return {x, y, x + static_cast<int32_t>(placement.size.x), y + static_cast<int32_t>(placement.size.y)};
 }
 
 }  // namespace
@@ -62,56 +69,60 @@ void CSdlWindow::SetIcon(const TArray<uint32_t>& pixels, Coord2u size) {
 }
 
 Result<void> CSdlWindow::SetPlacement(const WindowPlacement& placement) {
-    SDL_Window* window = GetSdl();
-    m_placement = placement;
     if (placement.mode == WINDOW_HIDDEN) {
-        SDL_HideWindow(window);
-        return {};
+        SDL_HideWindow(GetSdl());
+        m_shown = false;
+    } else if (placement.mode == WINDOW_MONITOR || placement.mode == WINDOW_FULL_SCREEN) {
+        if (Result<void> result = FillMonitor(placement); !result) return result;
+    } else {
+        PlaceOnDesktop(placement);
     }
-    Result<void> result;
-    const TArray<WindowMonitor> monitors = WindowGetMonitors();
-    if (placement.mode == WINDOW_FULL_SCREEN) {
-        result = SetFullScreen(placement);
-    } else if (placement.mode == WINDOW_MONITOR) {
-        // A full-screen window in the desktop's own mode is the only kind that is sure to cover panels.
-        if (SDL_SetWindowFullscreen(window, SDL_WINDOW_FULLSCREEN_DESKTOP))
-            result = Fail("The window can't cover the monitor: %s", SDL_GetError());
-    } else if (!monitors.IsEmpty()) {
-        SDL_SetWindowFullscreen(window, 0);
-        SDL_RestoreWindow(window);
-        const bool framed = placement.mode == WINDOW_FRAMED;
-        SDL_SetWindowBordered(window, framed ? SDL_TRUE : SDL_FALSE);
-        int caption = 0;
-        SDL_GetWindowBordersSize(window, &caption, nullptr, nullptr, nullptr);
-
-        const auto width = static_cast<int32_t>(placement.size.x);
-        const auto height = static_cast<int32_t>(placement.size.y);
-        const RectI wanted = {placement.position.x, placement.position.y, placement.position.x + width,
-                              placement.position.y + height};
-        const RectI& area = monitors[framed ? MonitorFind(monitors, wanted) : GetMonitor()].workArea;
-        const RectI& primary = monitors[0].workArea;
-        const RectI rect =
-            framed ? WindowFitRect(wanted, {area, primary.x1 - primary.x0, caption, placement.resetPosition})
-                   : area;
-        SDL_SetWindowSize(window, rect.x1 - rect.x0, rect.y1 - rect.y0);
-        SDL_SetWindowPosition(window, rect.x0, rect.y0);
-    }
+    m_placement = placement;
     UpdateMouseGrab();
     m_rect = GetRect();
-    return result;
+    return {};
 }
 
-Result<void> CSdlWindow::SetFullScreen(const WindowPlacement& placement) {
-    SDL_DisplayMode wanted = {}, mode;
-    wanted.w = static_cast<int>(placement.size.x);
-    wanted.h = static_cast<int>(placement.size.y);
-    wanted.refresh_rate = static_cast<int>(placement.refreshRate);
-    const auto monitor = static_cast<int>(GetMonitor());
-    if (!SDL_GetClosestDisplayMode(monitor, &wanted, &mode) || mode.w != wanted.w || mode.h != wanted.h)
-        return Fail("The monitor has no mode of %u x %u", placement.size.x, placement.size.y);
-    // A window that is full-screen already only takes another mode when it enters anew.
-    if (SDL_GetWindowFlags(GetSdl()) & SDL_WINDOW_FULLSCREEN) SDL_SetWindowFullscreen(GetSdl(), 0);
-    if (SDL_SetWindowDisplayMode(GetSdl(), &mode) || SDL_SetWindowFullscreen(GetSdl(), SDL_WINDOW_FULLSCREEN))
+void CSdlWindow::PlaceOnDesktop(const WindowPlacement& placement) {
+    const TArray<WindowMonitor> monitors = WindowGetMonitors();
+    if (monitors.IsEmpty()) return;
+    const bool framed = placement.mode == WINDOW_FRAMED;
+    SDL_SetWindowFullscreen(GetSdl(), 0);
+    SDL_RestoreWindow(GetSdl());
+    SDL_SetWindowBordered(GetSdl(), framed ? SDL_TRUE : SDL_FALSE);
+    WaitForFrame(framed);
+
+    const RectI wanted = GetWantedRect(placement);
+    const RectI& primary = monitors[0].workArea;
+    RectI rect = monitors[MonitorFind(monitors, wanted)].workArea;
+    if (framed)
+        rect = WindowFitRect(wanted,
+                             {rect, primary.x1 - primary.x0, GetCaptionHeight(), placement.resetPosition});
+    SDL_SetWindowSize(GetSdl(), rect.x1 - rect.x0, rect.y1 - rect.y0);
+    SDL_SetWindowPosition(GetSdl(), rect.x0, rect.y0);
+}
+
+Result<void> CSdlWindow::FillMonitor(const WindowPlacement& placement) {
+    const TArray<WindowMonitor> monitors = WindowGetMonitors();
+    const uint32_t monitor = monitors.IsEmpty() ? 0 : MonitorFind(monitors, GetWantedRect(placement));
+    const bool ownMode = placement.mode == WINDOW_FULL_SCREEN;
+    SDL_DisplayMode mode = {};
+    if (ownMode) {
+        SDL_DisplayMode wanted = {};
+        wanted.w = static_cast<int>(placement.size.x);
+        wanted.h = static_cast<int>(placement.size.y);
+        wanted.refresh_rate = static_cast<int>(placement.refreshRate);
+        if (!SDL_GetClosestDisplayMode(static_cast<int>(monitor), &wanted, &mode) || mode.w != wanted.w ||
+            mode.h != wanted.h)
+            return Fail("The monitor has no mode of %u x %u", placement.size.x, placement.size.y);
+    }
+    // A window that is full-screen already takes another monitor or mode only when it enters anew.
+    if (ownMode || monitor != GetMonitor()) SDL_SetWindowFullscreen(GetSdl(), 0);
+    if (monitor != GetMonitor())
+        SDL_SetWindowPosition(GetSdl(), monitors[monitor].area.x0, monitors[monitor].area.y0);
+    // In the desktop's own mode too, only full-screen windows are sure to cover panels.
+    if ((ownMode && SDL_SetWindowDisplayMode(GetSdl(), &mode)) ||
+        SDL_SetWindowFullscreen(GetSdl(), ownMode ? SDL_WINDOW_FULLSCREEN : SDL_WINDOW_FULLSCREEN_DESKTOP))
         return Fail("The window can't fill the screen: %s", SDL_GetError());
     return {};
 }
@@ -130,6 +141,22 @@ void CSdlWindow::Show() {
     if (m_placement.mode == WINDOW_HIDDEN) return;
     SDL_ShowWindow(GetSdl());
     SDL_RaiseWindow(GetSdl());
+    // A window gets its frame only now, and that moved it. Left so, it would start a little lower each time.
+    if (!std::exchange(m_shown, true) && m_placement.mode == WINDOW_FRAMED) (void)SetPlacement(m_placement);
+}
+
+int32_t CSdlWindow::GetCaptionHeight() const {
+    int height = 0;
+    SDL_GetWindowBordersSize(GetSdl(), &height, nullptr, nullptr, nullptr);
+    return height;
+}
+
+void CSdlWindow::WaitForFrame(bool framed) {
+    for (const uint32_t start = TimeGetRealMs(); m_shown && TimeGetRealMs() - start < FRAME_WAIT_MS;
+         SDL_Delay(5)) {
+        SDL_PumpEvents();
+        if (framed == (GetCaptionHeight() > 0)) break;
+    }
 }
 
 void CSdlWindow::Minimize() { SDL_MinimizeWindow(GetSdl()); }
@@ -207,10 +234,6 @@ WindowNative CSdlWindow::GetNative() const {
     return {};
 }
 
-void CSdlWindow::AskForFullScreen() {
-    m_owner->OnWindowWantsFullScreen(m_placement.mode != WINDOW_FULL_SCREEN);
-}
-
 void CSdlWindow::OnEvent(const SDL_WindowEvent& event) {
     switch (event.event) {
         case SDL_WINDOWEVENT_CLOSE: InputPost(INPUT_WINDOW_CLOSE); break;
@@ -230,11 +253,12 @@ void CSdlWindow::OnEvent(const SDL_WindowEvent& event) {
 }
 
 void CSdlWindow::Update() {
-    const uint32_t flags = SDL_GetWindowFlags(GetSdl());
-    if (flags & SDL_WINDOW_HIDDEN) return;
-    const bool minimized = flags & SDL_WINDOW_MINIMIZED;
     if (std::exchange(m_displayChanged, false)) m_owner->OnWindowDisplayChanged();
+    if (std::exchange(m_fullScreenAsked, false))
+        m_owner->OnWindowWantsFullScreen(m_placement.mode != WINDOW_FULL_SCREEN);
+    if (!m_shown) return;
 
+    const bool minimized = IsMinimized();
     const RectI rect = minimized ? m_rect : GetRect();
     const RectI before = std::exchange(m_rect, rect);
     if (rect.x0 != before.x0 || rect.y0 != before.y0) m_owner->OnWindowMoved({rect.x0, rect.y0});

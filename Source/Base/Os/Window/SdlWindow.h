@@ -34,8 +34,7 @@ public:
     WindowNative GetNative() const override;
 
     SDL_Window* GetSdl() const { return m_window.get(); }
-    IWindowOwner& GetOwner() const { return *m_owner; }
-    void AskForFullScreen();
+    void AskForFullScreen() { m_fullScreenAsked = true; }
     void OnEvent(const SDL_WindowEvent& event);
     void OnDisplayChanged() { m_displayChanged = true, m_dpi = 0; }
     // After each pump: tells what is different now. In between, the window system reports old sizes too.
@@ -48,8 +47,12 @@ private:
     };
 
     CSdlWindow(CDesktop& desktop, const WindowDesc& desc, SDL_Window* window);
-    Result<void> SetFullScreen(const WindowPlacement& placement);
+    void PlaceOnDesktop(const WindowPlacement& placement);
+    Result<void> FillMonitor(const WindowPlacement& placement);
     RectI GetRect() const;
+    int32_t GetCaptionHeight() const;  // 0 without a frame
+    // The window manager puts on and takes off the frame in its own time; one that gives none doesn't say so.
+    void WaitForFrame(bool framed);
     void UseCursor(SDL_Cursor* cursor);
     void UpdateMouseGrab();
 
@@ -61,7 +64,9 @@ private:
     bool m_clipCursor = false;
 
     RectI m_rect = {};  // as the owner knows it
+    bool m_shown = false;
     bool m_displayChanged = false;
+    bool m_fullScreenAsked = false;
     Coord2u m_toldSize = {};
     uint32_t m_dpi = 0;  // 0 to ask again
     uint32_t m_toldDpi = 0;

@@ -22,12 +22,14 @@ enum EWindowMode : uint32_t {
     WINDOW_HIDDEN,
 };
 
+// The drawable area of a framed window. For the other modes the position only says which monitor, and the
+// size is that of the display mode for WINDOW_FULL_SCREEN.
 struct WindowPlacement {
     EWindowMode mode = WINDOW_FRAMED;
-    Coord2i position = {};       // of the drawable area; for WINDOW_FRAMED
-    Coord2u size = {};           // for WINDOW_FRAMED and WINDOW_FULL_SCREEN
-    uint32_t refreshRate = 0;    // for WINDOW_FULL_SCREEN; 0 takes the usual one
-    bool resetPosition = false;  // puts a framed window into the work area's top left corner
+    Coord2i position = {};
+    Coord2u size = {};
+    uint32_t refreshRate = 0;    // of the display mode; 0 takes the usual one
+    bool resetPosition = false;  // puts a framed window into its monitor's top left corner
 };
 
 struct WindowMonitor {
@@ -79,9 +81,6 @@ public:
     virtual void OnWindowDisplayChanged() {}
     // By Alt+Enter.
     virtual void OnWindowWantsFullScreen(bool /*fullScreen*/) {}
-    // Tab, with Shift held or not, and characters typed with Alt: they steer the performance overlay.
-    virtual void OnWindowTab(bool /*shift*/) {}
-    virtual void OnWindowAltChar(char /*character*/) {}
 
 protected:
     ~IWindowOwner() = default;
@@ -99,8 +98,8 @@ public:
     virtual void SetTitle(const std::string& title) = 0;
     virtual void SetIcon(const TArray<uint32_t>& pixels, Coord2u size) = 0;  // ARGB
 
-    // Fits a framed window to its monitor. GetPlacement tells what became of it, also after the player's
-    // moves.
+    // Fits a framed window to its monitor; GetPlacement tells what became of it, also after the player's
+    // moves. When the monitor lacks the display mode, everything stays as it was.
     virtual Result<void> SetPlacement(const WindowPlacement& placement) = 0;
     virtual WindowPlacement GetPlacement() const = 0;
     virtual void Show() = 0;  // unless the mode is WINDOW_HIDDEN

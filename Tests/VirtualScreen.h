@@ -1,0 +1,67 @@
+// A screen with a window manager for tests that open windows and drive them from outside. Each test program
+// gets one of its own, so tests run side by side without taking each other's keyboard.
+#pragma once
+
+#include <signal.h>
+#include <stdlib.h>
+#include <sys/prctl.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <initializer_list>
+#include <string>
+
+#include "Base/Rtl/Assert.h"
+
+class VirtualScreen {
+public:
+    // DISPLAY names the screen from the first call on. It ends with the program.
+    static void Open() { static const VirtualScreen screen; }
+
+    // A shell command, such as "xdotool key a". Its end doesn't mean that the events have arrived.
+    static void Run(const std::string& command) { ASSERT(!system(command.c_str())); }
+
+private:
+    VirtualScreen() {
+        int ready[2];
+        ASSERT(!pipe(ready));
+        m_server = Start({"Xvfb", "-displayfd", std::to_string(ready[1]), "-screen", "0", "1280x800x24",
+                          "-noreset", "-nolisten", "tcp"});
+        close(ready[1]);
+        std::string display = ":";
+        for (char c; read(ready[0], &c, 1) == 1 && c != '\n';) display += c;
+        close(ready[0]);
+        ASSERT(display.size() > 1);
+        setenv("DISPLAY", display.c_str(), true);
+        setenv("LC_ALL", "C.UTF-8", true);  // xdotool types what its locale knows
+        m_manager = Start({"openbox", "--sm-disable", "--config-file", "/etc/xdg/openbox/rc.xml"});
+        // Only a running window manager can tell the number of desktops.
+        for (int tries = 0; system("xdotool get_num_desktops >/dev/null 2>&1"); ++tries) {
+            ASSERT(tries < 500);
+            usleep(20'000);
+        }
+    }
+    ~VirtualScreen() {
+        for (const pid_t process : {m_manager, m_server}) {
+            kill(process, SIGKILL);
+            waitpid(process, nullptr, 0);
+        }
+    }
+
+    static pid_t Start(std::initializer_list<std::string> command) {
+        const pid_t parent = getpid();
+        const pid_t process = fork();
+        if (process) return process;
+        // Ends with the test, however that ends.
+        prctl(PR_SET_PDEATHSIG, SIGKILL);
+        if (getppid() != parent) _exit(1);
+        const char* arguments[16] = {};
+        size_t count = 0;
+        for (const std::string& argument : command) arguments[count++] = argument.c_str();
+        if (!freopen("/dev/null", "w", stdout) || !freopen("/dev/null", "w", stderr)) _exit(1);
+        execvp(arguments[0], const_cast<char**>(arguments));
+        _exit(127);
+    }
+
+    pid_t m_server, m_manager;
+};
