@@ -2,6 +2,7 @@
 // gets one of its own, so tests run side by side without taking each other's keyboard.
 #pragma once
 
+#include <fcntl.h>
 #include <signal.h>
 #include <stdlib.h>
 #include <sys/prctl.h>
@@ -58,7 +59,9 @@ private:
         const char* arguments[16] = {};
         size_t count = 0;
         for (const std::string& argument : command) arguments[count++] = argument.c_str();
-        if (!freopen("/dev/null", "w", stdout) || !freopen("/dev/null", "w", stderr)) _exit(1);
+        const int nowhere = open("/dev/null", O_WRONLY);
+        dup2(nowhere, STDOUT_FILENO);
+        dup2(nowhere, STDERR_FILENO);
         execvp(arguments[0], const_cast<char**>(arguments));
         _exit(127);
     }

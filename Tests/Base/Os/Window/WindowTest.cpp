@@ -108,6 +108,19 @@ protected:
             ASSERT_NE(taken.find(" " + std::string(word) + " "), std::string::npos) << taken;
     }
 
+    // As the button in the window's frame does.
+    void Close() {
+        const WindowNative native = m_window->GetNative();
+        auto* display = static_cast<Display*>(native.display);
+        XEvent event = {};
+        event.xclient.type = ClientMessage;
+        event.xclient.window = reinterpret_cast<Window>(native.window);
+        event.xclient.message_type = XInternAtom(display, "_NET_CLOSE_WINDOW", False);
+        event.xclient.format = 32;
+        XSendEvent(display, DefaultRootWindow(display), False, SubstructureRedirectMask, &event);
+        XFlush(display);
+    }
+
     void OnWindowMoved(Coord2i position) override {
         m_told += StrPrintf("moved%d,%d ", position.x, position.y);
     }
@@ -157,15 +170,17 @@ TEST_F(WindowTest, KeysAndTextFollowTheLayout) {
     EXPECT_EQ(InputKeyToChar(KEY_GRAVE), INPUT_DEAD_KEY | u'^');
     EXPECT_EQ(InputKeyToChar(KEY_F1), 0u);
     VirtualScreen::Run("setxkbmap us");
-    XkbSetAutoRepeatRate(display, XkbUseCoreKbd, 50, 10);
-    XSync(display, False);
-    VirtualScreen::Run("xdotool keydown w; sleep 0.2; xdotool keyup w");
-    EXPECT_TRUE(Take(9).starts_with("+W w *W w *W w "));
     EXPECT_FALSE(InputIsKeyToggled(KEY_CAPS_LOCK));
     VirtualScreen::Run("xdotool key Caps_Lock a");
     Expect("+#5 -#5 +A A -A");
     EXPECT_TRUE(InputIsKeyToggled(KEY_CAPS_LOCK));
     VirtualScreen::Run("xdotool key Caps_Lock");
+    Expect("+#5 -#5");
+    XkbSetAutoRepeatRate(display, XkbUseCoreKbd, 50, 10);
+    XSync(display, False);
+    VirtualScreen::Run("xdotool keydown w; sleep 0.2; xdotool keyup w");
+    EXPECT_TRUE(Take(9).starts_with("+W w *W w *W w "));
+    XkbSetAutoRepeatRate(display, XkbUseCoreKbd, 660, 40);
 }
 
 TEST_F(WindowTest, MouseClicksDragsAndIsCaptured) {
@@ -216,21 +231,18 @@ TEST_F(WindowTest, TellsEachChangeOnce) {
     VirtualScreen::Run("xdotool search --name '^Window$' windowsize 640 480");
     Expect("size640x480");
     EXPECT_EQ(m_told, "resized640,480 ");
+    m_told.clear();
+    VirtualScreen::Run("xdotool key alt+Return");
+    Expect("+#0/1 +#20/1 -#0 -#20");
+    EXPECT_EQ(m_told, "fill ");
+    Close();
+    Expect("close");
+
     m_window->Minimize();
     ExpectAll({"blur", "size0x0"});
     EXPECT_TRUE(m_window->IsMinimized());
     m_window->Restore();
     ExpectAll({"focus", "size640x480"});
-    m_told.clear();
-    VirtualScreen::Run("xdotool key alt+Return");
-    Expect("+#0/1 +#20/1 -#0 -#20");
-    EXPECT_EQ(m_told, "fill ");
-    // The window manager takes the key, and with it the keyboard for a moment.
-    VirtualScreen::Run("xdotool key alt+F4");
-    std::string words;
-    do words = Take(1);
-    while (!words.empty() && words.find("close") == std::string::npos);
-    EXPECT_FALSE(words.empty());
 }
 
 TEST_F(WindowTest, FollowsTheDesktopsTextSize) {
