@@ -46,17 +46,20 @@ void CSdlWindow::Close::operator()(SDL_Cursor* cursor) const { SDL_FreeCursor(cu
 
 Result<std::unique_ptr<IWindow>> CSdlWindow::Create(CDesktop& desktop, const WindowDesc& desc) {
     ASSERT(!desktop.GetWindow());
-    // Hidden until its place is known. A Wayland window takes no EGL surface unless it is made for OpenGL.
-    uint32_t flags = SDL_WINDOW_HIDDEN | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
-    if (!SDL_strcmp(SDL_GetCurrentVideoDriver(), "wayland")) flags |= SDL_WINDOW_OPENGL;
+    // Hidden until its place is known.
+    constexpr uint32_t FLAGS = SDL_WINDOW_HIDDEN | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
     SDL_Window* window = SDL_CreateWindow(desc.title.c_str(), SDL_WINDOWPOS_UNDEFINED,
-                                          SDL_WINDOWPOS_UNDEFINED, START_SIZE.x, START_SIZE.y, flags);
+                                          SDL_WINDOWPOS_UNDEFINED, START_SIZE.x, START_SIZE.y, FLAGS);
     if (!window) return Fail("The window can't be made: %s", SDL_GetError());
     return std::unique_ptr<IWindow>(new CSdlWindow(desktop, desc, window));
 }
 
 CSdlWindow::CSdlWindow(CDesktop& desktop, const WindowDesc& desc, SDL_Window* window)
-    : m_desktop(desktop), m_owner(desc.owner ? desc.owner : &s_noOwner), m_window(window), m_rect(GetRect()) {
+    : m_desktop(desktop),
+      m_owner(desc.owner ? desc.owner : &s_noOwner),
+      m_window(window),
+      m_rect(GetRect()),
+      m_surface(WaylandCreateSurface(window, GetRectSize(m_rect))) {
     m_desktop.SetWindow(this);
 }
 
@@ -79,8 +82,13 @@ Result<void> CSdlWindow::SetPlacement(const WindowPlacement& placement) {
     }
     m_placement = placement;
     UpdateMouseGrab();
-    m_rect = GetRect();
+    SetRect(GetRect());
     return {};
+}
+
+void CSdlWindow::SetRect(const RectI& rect) {
+    m_rect = rect;
+    WaylandResizeSurface(m_surface, GetRectSize(rect));
 }
 
 void CSdlWindow::PlaceOnDesktop(const WindowPlacement& placement) {
@@ -230,7 +238,7 @@ WindowNative CSdlWindow::GetNative() const {
         return {WINDOW_SYSTEM_X11, info.info.x11.display, reinterpret_cast<void*>(info.info.x11.window),
                 X11GetVisual(GetSdl())};
     if (info.subsystem == SDL_SYSWM_WAYLAND)
-        return {WINDOW_SYSTEM_WAYLAND, info.info.wl.display, info.info.wl.egl_window};
+        return {WINDOW_SYSTEM_WAYLAND, info.info.wl.display, m_surface.get()};
     return {};
 }
 
@@ -260,7 +268,8 @@ void CSdlWindow::Update() {
 
     const bool minimized = IsMinimized();
     const RectI rect = minimized ? m_rect : GetRect();
-    const RectI before = std::exchange(m_rect, rect);
+    const RectI before = m_rect;
+    SetRect(rect);
     if (rect.x0 != before.x0 || rect.y0 != before.y0) m_owner->OnWindowMoved({rect.x0, rect.y0});
     if (GetRectSize(rect) != GetRectSize(before)) m_owner->OnWindowResized(GetRectSize(rect));
 

@@ -3,6 +3,7 @@
 
 #include <memory>
 
+#include "Base/Os/Window/Wayland.h"
 #include "Base/Os/Window/Window.h"
 
 class CDesktop;
@@ -50,6 +51,7 @@ private:
     void PlaceOnDesktop(const WindowPlacement& placement);
     Result<void> FillMonitor(const WindowPlacement& placement);
     RectI GetRect() const;
+    void SetRect(const RectI& rect);
     int32_t GetCaptionHeight() const;  // 0 without a frame
     // The window manager puts on and takes off the frame in its own time; one that gives none doesn't say so.
     void WaitForFrame(bool framed);
@@ -63,7 +65,8 @@ private:
     WindowPlacement m_placement;
     bool m_clipCursor = false;
 
-    RectI m_rect = {};  // as the owner knows it
+    RectI m_rect;  // as the owner knows it
+    WaylandSurface m_surface;
     bool m_shown = false;
     bool m_displayChanged = false;
     bool m_fullScreenAsked = false;
