@@ -4,6 +4,7 @@
 #include <locale.h>
 
 #include <cstdlib>
+#include <string>
 #include <string_view>
 
 namespace {
@@ -13,6 +14,11 @@ std::string_view UserLocale() {
     for (const char* variable : {"LC_ALL", "LC_MESSAGES", "LANG"})
         if (const char* value = std::getenv(variable); value && *value) return value;
     return {};
+}
+
+std::string_view Language() {
+    const std::string_view locale = UserLocale();
+    return locale.substr(0, locale.find_first_of("_.@"));
 }
 
 std::string_view Country() {
@@ -29,9 +35,8 @@ int OsGetUserLanguage() {
         int language;
     } languages[] = {{"ko", 1}, {"fr", 2}, {"de", 3}, {"it", 4}, {"es", 5}, {"ca", 5},
                      {"eu", 5}, {"gl", 5}, {"zh", 6}, {"ja", 8}, {"pl", 9}, {"ru", 10}};
-    const std::string_view locale = UserLocale();
     for (const auto& [code, language] : languages) {
-        if (locale.substr(0, locale.find_first_of("_.@")) != code) continue;
+        if (Language() != code) continue;
         return code == "zh" && (Country() == "CN" || Country() == "SG") ? 7 : language;
     }
     return 0;
@@ -41,6 +46,25 @@ int OsGetUserTerritory() {
     const std::string_view country = Country();
     if (country == "US" || country == "CA") return 0;
     return country == "KR" ? 1 : -1;
+}
+
+int OsGetCodePageCharset() {
+    switch (OsGetUserLanguage()) {
+        case 1: return 2;
+        case 6: return 3;
+        case 7: return 4;
+        case 8: return 5;
+        default: break;
+    }
+    static constexpr struct {
+        std::string_view languages;
+        int charset;
+    } groups[] = {{" bs cs hr hu pl ro sk sl sq ", 6},
+                  {" be bg kk ky mk mn ru sr tg tt uk ", 7},
+                  {" ar az el et fa he hy ka lt lv th tr ur uz vi ", 0}};
+    for (const auto& [languages, charset] : groups)
+        if (languages.find(" " + std::string(Language()) + " ") != languages.npos) return charset;
+    return 1;
 }
 
 uint32_t OsTimeGetFormatFlags() {

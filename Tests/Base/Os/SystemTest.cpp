@@ -31,13 +31,16 @@ TEST(Calendar, GoesThereAndBack) {
 TEST(Locale, PicksTheGameLanguage) {
     const struct {
         const char* locale;
-        int language, territory;
-    } cases[] = {{"en_US.UTF-8", 0, 0},  {"de", 3, -1},         {"ca_ES@euro", 5, -1}, {"zh_TW", 6, -1},
-                 {"zh_SG.UTF-8", 7, -1}, {"ko_KR.UTF-8", 1, 1}, {"C", 0, -1},          {"defoo", 0, -1}};
+        int language, territory, charset;
+    } cases[] = {{"en_US.UTF-8", 0, 0, 1}, {"de", 3, -1, 1},          {"ca_ES@euro", 5, -1, 1},
+                 {"zh_TW", 6, -1, 3},      {"zh_SG.UTF-8", 7, -1, 4}, {"ko_KR.UTF-8", 1, 1, 2},
+                 {"C", 0, -1, 1},          {"defoo", 0, -1, 1},       {"uk_UA.UTF-8", 0, -1, 7},
+                 {"el_GR", 0, -1, 0}};
     for (const auto& c : cases) {
         setenv("LC_ALL", c.locale, 1);
         EXPECT_EQ(OsGetUserLanguage(), c.language) << c.locale;
         EXPECT_EQ(OsGetUserTerritory(), c.territory) << c.locale;
+        EXPECT_EQ(OsGetCodePageCharset(), c.charset) << c.locale;
     }
     unsetenv("LC_ALL");
 }
