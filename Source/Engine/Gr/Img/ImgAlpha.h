@@ -30,3 +30,19 @@ IMG_INLINE uint32_t ImgAlphaDivide(uint32_t pixel) {
     };
     return alpha << 24 | divide(16) | divide(8) | divide(0);
 }
+
+// The source over the destination in sixteen levels of the source's alpha. The larger alpha stays. Fully
+// opaque and fully transparent pixels leave one of the colours exactly as it was.
+IMG_INLINE uint32_t ImgAlphaBlend(uint32_t source, uint32_t dest) {
+    const uint32_t sourceAlpha = source >> 24, destAlpha = dest >> 24;
+    const uint32_t level = ((sourceAlpha * 15 + 128) * 32897) >> 23;  // / 255
+    // The colour with the smaller part is measured out, and the other one has what is left.
+    const uint32_t small = level < 8 ? source : dest, large = level < 8 ? dest : source;
+    const uint32_t part = level < 8 ? level : 15 - level;
+    const auto blend = [&](uint32_t shift) {
+        const uint32_t s = small >> shift & 0xFF, l = large >> shift & 0xFF;
+        const auto share = [&](uint32_t value) { return ((value * part + 8) * 4370) >> 16; };  // / 15
+        return (l - share(l) + share(s)) << shift;
+    };
+    return (sourceAlpha > destAlpha ? sourceAlpha : destAlpha) << 24 | blend(16) | blend(8) | blend(0);
+}

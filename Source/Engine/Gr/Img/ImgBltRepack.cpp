@@ -1,0 +1,2 @@
+#include "Engine/Gr/Img/ImgBltKernels.h"
+std::span<const ImgBltConverter> ImgBltGetRepackers() { return {}; }
