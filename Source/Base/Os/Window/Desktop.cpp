@@ -41,6 +41,9 @@ CDesktop::CDesktop() {
     SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER);
     // For the keyboard, which must know of keys before input methods do.
     SDL_EventState(SDL_SYSWMEVENT, SDL_ENABLE);
+    // Nothing can be dropped on the window, and the desktop should know.
+    SDL_EventState(SDL_DROPFILE, SDL_DISABLE);
+    SDL_EventState(SDL_DROPTEXT, SDL_DISABLE);
     SDL_AddEventWatch(&OnEvent, this);
     // Gamepads that are there already were announced before anybody listened.
     for (int i = 0; i < SDL_NumJoysticks(); ++i) m_gamepads.Connect(i);

@@ -231,5 +231,5 @@ bool InputCaptureBegin(uint32_t button);
 // Acts as if the player had typed the key; input methods get it too.
 void InputSendKey(uint32_t key);
 
-// 0 none, 1 of unknown kind, 2 with the usual buttons.
+// Which pictures show the gamepad's buttons: 2 for all that there are now, 0 without a gamepad.
 uint32_t InputGetGamepadFamily(uint32_t user);

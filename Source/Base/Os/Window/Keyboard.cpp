@@ -88,7 +88,9 @@ void CKeyboard::Release(uint32_t key) {
 
 void CKeyboard::OnText(const char* utf8) {
     const std::u16string text = StrFromUtf8(utf8);
-    if (!m_dropped.empty() && text == std::exchange(m_dropped, {})) return;
+    // Long text comes in parts.
+    if (!m_dropped.empty() && m_dropped.starts_with(text)) return (void)m_dropped.erase(0, text.size());
+    m_dropped.clear();
     // A key's text follows its press at once; that of an input method comes when the method likes.
     const bool typed = SDL_GetKeyboardState(nullptr)[m_lastScancode];
     const uint32_t modifiers = GetModifiers();

@@ -34,9 +34,12 @@ Coord2u GetRectSize(const RectI& rect) {
     return {static_cast<uint32_t>(rect.x1 - rect.x0), static_cast<uint32_t>(rect.y1 - rect.y0)};
 }
 
+// Never empty, so that it lies on some monitor.
 RectI GetWantedRect(const WindowPlacement& placement) {
     const auto [x, y] = placement.position;
-    return {x, y, x + static_cast<int32_t>(placement.size.x), y + static_cast<int32_t>(placement.size.y)};
+    const auto [width, height] = placement.size;
+    return {x, y, x + static_cast<int32_t>(std::max(width, 1u)),
+            y + static_cast<int32_t>(std::max(height, 1u))};
 }
 
 }  // namespace
@@ -63,7 +66,10 @@ CSdlWindow::CSdlWindow(CDesktop& desktop, const WindowDesc& desc, SDL_Window* wi
     m_desktop.SetWindow(this);
 }
 
-CSdlWindow::~CSdlWindow() { m_desktop.SetWindow(nullptr); }
+CSdlWindow::~CSdlWindow() {
+    m_desktop.GetMouse().OnFocusLost();
+    m_desktop.SetWindow(nullptr);
+}
 
 void CSdlWindow::SetTitle(const std::string& title) { SDL_SetWindowTitle(GetSdl(), title.c_str()); }
 

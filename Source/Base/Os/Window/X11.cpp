@@ -65,7 +65,7 @@ uint32_t X11GetKey(const SDL_SysWMmsg& message) {
 bool X11HasAltGr(SDL_Window* window) {
     constexpr uint32_t RIGHT_ALT = 108;
     const X11Window x11 = GetX11(window);
-    if (!x11.display) return false;
+    if (!x11.display) return true;
     const KeySym symbol = GetKeySym(x11.display, RIGHT_ALT);
     return symbol == XK_ISO_Level3_Shift || symbol == XK_Mode_switch;
 }

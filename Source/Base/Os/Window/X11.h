@@ -1,4 +1,5 @@
-// What the X server knows and SDL doesn't tell. Everything gives 0 or false on other window systems.
+// What the X server knows and SDL doesn't tell. On other window systems there is nothing to know, and
+// everything gives 0 or false where it doesn't say otherwise.
 #pragma once
 
 #include <cstdint>
@@ -12,7 +13,8 @@ uint32_t X11GetVisual(SDL_Window* window);
 
 // The key code when the message tells of a key, pressed or released.
 uint32_t X11GetKey(const SDL_SysWMmsg& message);
-// Whether the right Alt key is one that types further characters.
+// Whether the right Alt key is one that types further characters. Where nobody knows it is, since typing
+// matters more than a second Alt.
 bool X11HasAltGr(SDL_Window* window);
 // The accent that the key adds to the next character.
 uint32_t X11GetAccent(SDL_Window* window, uint32_t x11Key);
