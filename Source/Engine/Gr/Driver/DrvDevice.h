@@ -1,0 +1,45 @@
+// All that commands and settings have set on one device, in the form in which drawing needs it. The device's
+// side of a driver writes it, and the drawing side only reads.
+#pragma once
+
+#include <array>
+
+#include "Engine/Gr/Ddi/DdiDraw.h"
+#include "Engine/Gr/Ddi/DdiServices.h"
+
+struct DrvHaze {
+    bool isOn = false;
+    bool hasHeight = false;  // DdiCmdSetHazeRange
+    uint32_t color = 0;      // ARGB 8888
+    Coord4f colorVector{};   // red, green, blue, 1
+    Coord4f heightVector{};  // start, 1 / (2 · (end − start)), 1 / (end − start), end / (end − start)
+    Coord4f distanceVector{};  // near, far, 1 / (far − near), far / (far − near)
+};
+
+// A light as vertex programs read it.
+struct DrvLight {
+    EGrLightType type = GR_LIGHT_DIRECTIONAL;
+    Coord4f color{};   // w is an omni light's range
+    Coord4f vector{};  // direction, or position with 1 / (32 / range) in w
+    Coord3f ambient{};
+};
+
+struct DrvDevice {
+    uint32_t deviceId;
+    const DdiServices& services;
+
+    DrvHaze haze;
+    std::array<DrvLight, GR_LIGHT_SLOTS> lights;
+    TArray<Plane> clipPlanes;  // in world space
+
+    // Settings. When one of them changes, the shaders are made anew (CDrvDraw::DestroyShaders).
+    uint32_t shaderDetail = 3;   // GR_METRIC_DETAIL
+    uint32_t anisotropy = 1;     // the most that the machine can do
+    bool hasBestFilter = false;  // GR_METRIC_TEXTURE_FILTER
+    bool blendsMips = false;     // GR_METRIC_MIP_FILTER
+    uint32_t boneLimit = 67;     // matrices in a vertex program's palette
+
+    // The current target
+    Coord2u viewportDims{};
+    bool hasDepth = true;
+};

@@ -1,0 +1,25 @@
+// The vertices and indices of draws in the driver's buffers.
+#pragma once
+
+#include "Engine/Gr/Ddi/DdiDraw.h"
+
+// What one draw is made of, ready to be drawn until the frame ends.
+struct DrvGeometry {
+    uint32_t fvf = 0;      // EGrFvf of the vertices as they stand in the buffer
+    uint32_t binding = 0;  // the interface's: buffers and vertex layout. Equal ones need no new binding
+    uint32_t first = 0;    // index, or vertex when there are no indices
+    uint32_t count = 0;    // 0: it couldn't be made, and isn't drawn
+    bool hasIndices = false;
+    bool isInWorldSpace = false;  // the transforms are in the vertices already
+};
+
+class IDrvGeometry {
+public:
+    // Uploads what isn't there yet. The shader's flags in the draw say which components it needs.
+    virtual DrvGeometry Prepare(const DdiDraw& draw) = 0;
+    // One call for triangles. Everything but the buffers has been set.
+    virtual void Draw(const DrvGeometry& geometry) = 0;
+
+protected:
+    ~IDrvGeometry() = default;
+};
