@@ -14,14 +14,12 @@ IMG_INLINE uint32_t ImgAlphaPremultiply(uint32_t pixel) {
     return alpha << 24 | scale(16) | scale(8) | scale(0);
 }
 
-// The colour divided by the alpha, with `alpha / half` added before: 2 rounds, and a large number cuts off.
-// A transparent pixel keeps its colour.
-template <uint32_t HALF>
-IMG_INLINE uint32_t ImgAlphaDivide(uint32_t pixel) {
+// Divides the colour by the alpha. A transparent pixel keeps its colour.
+IMG_INLINE uint32_t ImgAlphaUnpremultiply(uint32_t pixel) {
     const uint32_t alpha = pixel >> 24;
     const uint32_t divisor = alpha + 255 * (alpha == 0);
     const auto divide = [&](uint32_t shift) {
-        const uint32_t dividend = (pixel >> shift & 0xFF) * 255 + alpha / HALF;
+        const uint32_t dividend = (pixel >> shift & 0xFF) * 255 + alpha / 2;
         // Half a step above the dividend, a float quotient never falls on the wrong side of a whole number.
         const auto quotient =
             static_cast<int32_t>((static_cast<float>(static_cast<int32_t>(dividend)) + 0.5f) /
@@ -32,17 +30,24 @@ IMG_INLINE uint32_t ImgAlphaDivide(uint32_t pixel) {
 }
 
 // The source over the destination in sixteen levels of the source's alpha. The larger alpha stays. Fully
-// opaque and fully transparent pixels leave one of the colours exactly as it was.
+// opaque and fully transparent pixels leave one of the colours exactly as it was. A premultiplied source is
+// added whole.
+template <bool PREMULTIPLIED = false>
 IMG_INLINE uint32_t ImgAlphaBlend(uint32_t source, uint32_t dest) {
     const uint32_t sourceAlpha = source >> 24, destAlpha = dest >> 24;
     const uint32_t level = ((sourceAlpha * 15 + 128) * 32897) >> 23;  // / 255
-    // The colour with the smaller part is measured out, and the other one has what is left.
-    const uint32_t small = level < 8 ? source : dest, large = level < 8 ? dest : source;
-    const uint32_t part = level < 8 ? level : 15 - level;
+    // The smaller part is measured out, and the larger one is what that leaves.
+    const bool sourceIsSmall = level < 8;
+    const uint32_t part = sourceIsSmall ? level : 15 - level;
+    const auto share = [&](uint32_t value) { return ((value * part + 8) * 4370) >> 16; };  // / 15
     const auto blend = [&](uint32_t shift) {
-        const uint32_t s = small >> shift & 0xFF, l = large >> shift & 0xFF;
-        const auto share = [&](uint32_t value) { return ((value * part + 8) * 4370) >> 16; };  // / 15
-        return (l - share(l) + share(s)) << shift;
+        const uint32_t s = source >> shift & 0xFF, d = dest >> shift & 0xFF;
+        const uint32_t sourceShare = share(s), destShare = share(d);
+        if constexpr (PREMULTIPLIED) {
+            const uint32_t sum = s + (sourceIsSmall ? d - destShare : destShare);
+            return (sum < 255 ? sum : 255) << shift;
+        }
+        return (sourceIsSmall ? sourceShare + d - destShare : s - sourceShare + destShare) << shift;
     };
     return (sourceAlpha > destAlpha ? sourceAlpha : destAlpha) << 24 | blend(16) | blend(8) | blend(0);
 }

@@ -42,6 +42,8 @@ ImgBltWay ImgBltFindWay(EGrFormat dest, EGrFormat source, uint32_t flags, bool s
     if (way.first) return way;
     way.first = FindKernel(GR_FORMAT_ARGB8888, source, 0);
     way.second = FindKernel(dest, GR_FORMAT_ARGB8888, flags);
+    // Blocks become pixels on every way, so for them this is as direct as it gets.
+    if (!((ImgFmtClassify(dest) | ImgFmtClassify(source)) & IMG_FMT_COMPRESSED)) way.passes = 2;
     return way.first && way.second ? way : ImgBltWay();
 }
 
@@ -98,7 +100,8 @@ uint32_t ImgBlt(const ImgView& dest, const ImgConstView& source, uint32_t flags)
     const ImgBltInverse inverse(dest);
     for (uint32_t level = 0; level < std::min(dest.levels, source.levels); ++level) {
         const Coord2u dims = ImgCalcLevelDims(dest.dims, level);
-        way.Run({ImgBltGetSide(dest, level), ImgBltGetSide(source, level), dims.x, dims.y, inverse.Get()});
+        way.Run(
+            {ImgBltGetSide(dest, level), ImgBltGetSide(source, level), dims.x, dims.y, flags, inverse.Get()});
     }
-    return way.CountPasses();
+    return way.passes;
 }

@@ -72,40 +72,29 @@ void Encode(const ImgBltRegion& region) {
     });
 }
 
-// The colour half stays as it is.
-void EncodeAlpha(const ImgBltRegion& region) {
-    ForEachStrip(region.width, region.height, [&](uint32_t x, uint32_t y, uint32_t width, uint32_t height) {
-        std::byte encoded[Strip::WIDTH / 4][16];
-        EncodeTo(encoded[0], region.dest.format, region.source.From(x, y), width, height);
-        std::byte* blocks = region.dest.From(x, y).bits;
-        for (uint32_t i = 0; i < CountBlocks(width); ++i) std::memcpy(blocks + i * 16, encoded[i], 8);
-    });
-}
-
-template <uint32_t FLAGS>
-IMG_KERNEL void CombineRow(uint32_t* __restrict dest, const std::byte* __restrict source, uint32_t count) {
-    for (uint32_t i = 0; i < count; ++i) {
+template <bool BLEND, bool PREMULTIPLIED>
+IMG_KERNEL void CombineRow(uint32_t* __restrict dest, const std::byte* __restrict source, size_t count,
+                           uint32_t kept) {
+    for (size_t i = 0; i < count; ++i) {
         uint32_t pixel;
         std::memcpy(&pixel, source + i * 4, 4);
-        if constexpr (FLAGS & GR_BLT_BLEND) pixel = ImgAlphaBlend(pixel, dest[i]);
-        constexpr uint32_t kept = FLAGS & GR_BLT_PRESERVE_DEST_ALPHA ? 0xFF000000
-                                  : FLAGS & GR_BLT_PRESERVE_DEST_RGB ? 0xFFFFFF
-                                                                     : 0;
+        if constexpr (BLEND) pixel = ImgAlphaBlend<PREMULTIPLIED>(pixel, dest[i]);
         dest[i] = (pixel & ~kept) | (dest[i] & kept);
     }
 }
 
 // Blocks that take their old pixels into account.
-template <uint32_t FLAGS>
 void EncodeOnto(const ImgBltRegion& region) {
     ForEachStrip(region.width, region.height, [&](uint32_t x, uint32_t y, uint32_t width, uint32_t height) {
         Strip strip;
+        std::byte encoded[Strip::WIDTH / 4 * 16];
         std::byte* blocks = region.dest.From(x, y).bits;
         const auto source = region.source.From(x, y);
         ImgDxtDecode(region.dest.format, strip.pixels[0], Strip::STRIDE, blocks, CountBlocks(width));
         for (uint32_t row = 0; row < height; ++row)
-            CombineRow<FLAGS>(strip.pixels[row], source.bits + row * source.stride, width);
-        ImgDxtEncode(region.dest.format, blocks, strip.pixels[0], Strip::STRIDE, CountBlocks(width));
+            ImgBltCombine(strip.pixels[row], source.bits + row * source.stride, width, region.flags, false);
+        ImgDxtEncode(region.dest.format, encoded, strip.pixels[0], Strip::STRIDE, CountBlocks(width));
+        ImgBltReplaceBlocks(region.dest.format, blocks, encoded, CountBlocks(width), region.flags);
     });
 }
 
@@ -131,28 +120,50 @@ constexpr ImgBltConverter s_converters[] = {
     {GR_FORMAT_DXTL, GR_FORMAT_ARGB8888, 0, Encode},
     {GR_FORMAT_DXTN, GR_FORMAT_ARGB8888, 0, Encode},
 
-    {GR_FORMAT_DXT1, GR_FORMAT_ARGB8888, GR_BLT_PRESERVE_DEST_ALPHA, EncodeOnto<GR_BLT_PRESERVE_DEST_ALPHA>},
-    {GR_FORMAT_DXT1, GR_FORMAT_ARGB8888, GR_BLT_PRESERVE_DEST_RGB, EncodeOnto<GR_BLT_PRESERVE_DEST_RGB>},
-    {GR_FORMAT_DXT3, GR_FORMAT_ARGB8888, GR_BLT_PRESERVE_DEST_RGB, EncodeAlpha},
-    {GR_FORMAT_DXT5, GR_FORMAT_ARGB8888, GR_BLT_PRESERVE_DEST_RGB, EncodeAlpha},
+    {GR_FORMAT_DXT1, GR_FORMAT_ARGB8888, GR_BLT_PRESERVE_DEST_ALPHA, EncodeOnto},
+    {GR_FORMAT_DXT1, GR_FORMAT_ARGB8888, GR_BLT_PRESERVE_DEST_RGB, EncodeOnto},
+    {GR_FORMAT_DXT3, GR_FORMAT_ARGB8888, GR_BLT_PRESERVE_DEST_RGB, EncodeOnto},
+    {GR_FORMAT_DXT5, GR_FORMAT_ARGB8888, GR_BLT_PRESERVE_DEST_RGB, EncodeOnto},
 
-    {GR_FORMAT_DXT1, GR_FORMAT_ARGB8888, GR_BLT_BLEND, EncodeOnto<GR_BLT_BLEND>},
-    {GR_FORMAT_DXT2, GR_FORMAT_ARGB8888, GR_BLT_BLEND, EncodeOnto<GR_BLT_BLEND>},
-    {GR_FORMAT_DXT3, GR_FORMAT_ARGB8888, GR_BLT_BLEND, EncodeOnto<GR_BLT_BLEND>},
-    {GR_FORMAT_DXT4, GR_FORMAT_ARGB8888, GR_BLT_BLEND, EncodeOnto<GR_BLT_BLEND>},
-    {GR_FORMAT_DXT5, GR_FORMAT_ARGB8888, GR_BLT_BLEND, EncodeOnto<GR_BLT_BLEND>},
-    {GR_FORMAT_DXTA, GR_FORMAT_ARGB8888, GR_BLT_BLEND, EncodeOnto<GR_BLT_BLEND>},
-    {GR_FORMAT_DXTL, GR_FORMAT_ARGB8888, GR_BLT_BLEND, EncodeOnto<GR_BLT_BLEND>},
+    {GR_FORMAT_DXT1, GR_FORMAT_ARGB8888, GR_BLT_BLEND, EncodeOnto},
+    {GR_FORMAT_DXT2, GR_FORMAT_ARGB8888, GR_BLT_BLEND, EncodeOnto},
+    {GR_FORMAT_DXT3, GR_FORMAT_ARGB8888, GR_BLT_BLEND, EncodeOnto},
+    {GR_FORMAT_DXT4, GR_FORMAT_ARGB8888, GR_BLT_BLEND, EncodeOnto},
+    {GR_FORMAT_DXT5, GR_FORMAT_ARGB8888, GR_BLT_BLEND, EncodeOnto},
+    {GR_FORMAT_DXTA, GR_FORMAT_ARGB8888, GR_BLT_BLEND, EncodeOnto},
+    {GR_FORMAT_DXTL, GR_FORMAT_ARGB8888, GR_BLT_BLEND, EncodeOnto},
 
-    {GR_FORMAT_DXT1, GR_FORMAT_ARGB8888, BLEND_COLOR, EncodeOnto<BLEND_COLOR>},
-    {GR_FORMAT_DXT2, GR_FORMAT_ARGB8888, BLEND_COLOR, EncodeOnto<BLEND_COLOR>},
-    {GR_FORMAT_DXT3, GR_FORMAT_ARGB8888, BLEND_COLOR, EncodeOnto<BLEND_COLOR>},
-    {GR_FORMAT_DXT4, GR_FORMAT_ARGB8888, BLEND_COLOR, EncodeOnto<BLEND_COLOR>},
-    {GR_FORMAT_DXT5, GR_FORMAT_ARGB8888, BLEND_COLOR, EncodeOnto<BLEND_COLOR>},
-    {GR_FORMAT_DXTA, GR_FORMAT_ARGB8888, BLEND_COLOR, EncodeOnto<BLEND_COLOR>},
-    {GR_FORMAT_DXTL, GR_FORMAT_ARGB8888, BLEND_COLOR, EncodeOnto<BLEND_COLOR>},
+    {GR_FORMAT_DXT1, GR_FORMAT_ARGB8888, BLEND_COLOR, EncodeOnto},
+    {GR_FORMAT_DXT2, GR_FORMAT_ARGB8888, BLEND_COLOR, EncodeOnto},
+    {GR_FORMAT_DXT3, GR_FORMAT_ARGB8888, BLEND_COLOR, EncodeOnto},
+    {GR_FORMAT_DXT4, GR_FORMAT_ARGB8888, BLEND_COLOR, EncodeOnto},
+    {GR_FORMAT_DXT5, GR_FORMAT_ARGB8888, BLEND_COLOR, EncodeOnto},
+    {GR_FORMAT_DXTA, GR_FORMAT_ARGB8888, BLEND_COLOR, EncodeOnto},
+    {GR_FORMAT_DXTL, GR_FORMAT_ARGB8888, BLEND_COLOR, EncodeOnto},
 };
 
 }  // namespace
+
+void ImgBltCombine(uint32_t* dest, const std::byte* source, uint32_t count, uint32_t flags,
+                   bool premultiplied) {
+    uint32_t kept = 0;
+    if (flags & GR_BLT_PRESERVE_DEST_ALPHA) kept = 0xFF000000;
+    if (flags & GR_BLT_PRESERVE_DEST_RGB) kept = 0xFFFFFF;
+    if (!(flags & GR_BLT_BLEND)) return CombineRow<false, false>(dest, source, count, kept);
+    (premultiplied ? CombineRow<true, true> : CombineRow<true, false>)(dest, source, count, kept);
+}
+
+void ImgBltReplaceBlocks(EGrFormat format, std::byte* dest, const std::byte* source, uint32_t count,
+                         uint32_t flags) {
+    const uint32_t blockBytes = ImgDxtGetBlockBytes(format);
+    uint32_t start = 0, end = blockBytes;
+    // In these a half is all colour or all alpha.
+    if (format == GR_FORMAT_DXTA || (blockBytes == 16 && format != GR_FORMAT_DXTL)) {
+        if (flags & GR_BLT_PRESERVE_DEST_ALPHA) start = 8;
+        if (flags & GR_BLT_PRESERVE_DEST_RGB) end = 8;
+    }
+    for (uint32_t i = 0; i < count; ++i)
+        std::memcpy(dest + i * blockBytes + start, source + i * blockBytes + start, end - start);
+}
 
 std::span<const ImgBltConverter> ImgBltGetBlockConverters() { return s_converters; }

@@ -29,6 +29,7 @@ struct ImgBltRegion {
     ImgBltSide<std::byte> dest;
     ImgBltSide<const std::byte> source;
     uint32_t width, height;                  // in pixels
+    uint32_t flags;                          // EGrBltFlags
     const ImgPalInverse* inverse = nullptr;  // of a paletted destination
 };
 using ImgBltKernel = void (*)(const ImgBltRegion& region);
@@ -49,12 +50,20 @@ std::span<const ImgBltConverter> ImgBltGetRepackers();
 // Rows as they are, between equal formats.
 void ImgBltCopy(const ImgBltRegion& region);
 
+// Combines ARGB 8888 pixels as the flags say. A premultiplied source has its colour times its alpha already.
+void ImgBltCombine(uint32_t* dest, const std::byte* source, uint32_t count, uint32_t flags,
+                   bool premultiplied);
+
+// Copies blocks except for what the flags preserve.
+void ImgBltReplaceBlocks(EGrFormat format, std::byte* dest, const std::byte* source, uint32_t count,
+                         uint32_t flags);
+
 // How to get from one format to another: directly, or through ARGB 8888 with a second kernel.
 struct ImgBltWay {
     ImgBltKernel first = nullptr, second = nullptr;
+    uint32_t passes = 1;
 
     explicit operator bool() const { return first != nullptr; }
-    uint32_t CountPasses() const { return second ? 2 : 1; }
     void Run(const ImgBltRegion& region) const;
 };
 ImgBltWay ImgBltFindWay(EGrFormat dest, EGrFormat source, uint32_t flags = 0, bool samePalette = true);

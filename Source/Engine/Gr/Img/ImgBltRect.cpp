@@ -92,7 +92,7 @@ uint32_t ImgBltRect(const ImgView& dest, Coord2u destPos, const ImgConstView& so
         if (startX.dest >= endX || startY.dest >= endY) break;
         way.Run({ImgBltGetSide(dest, level).From(startX.dest, startY.dest),
                  ImgBltGetSide(source, level).From(startX.source, startY.source), endX - startX.dest,
-                 endY - startY.dest, inverse.Get()});
+                 endY - startY.dest, flags, inverse.Get()});
 
         // The frame of blocks that the rectangle covers in part.
         const RectU covered{x.GetFirstCovered(level), y.GetFirstCovered(level), x.GetCoveredEnd(level),
@@ -109,5 +109,5 @@ uint32_t ImgBltRect(const ImgView& dest, Coord2u destPos, const ImgConstView& so
         Regenerate(dest, level,
                    {x.GetFirstCovered(level), y.GetFirstCovered(level), x.GetCoveredEnd(level),
                     y.GetCoveredEnd(level)});
-    return way.CountPasses();
+    return way.passes;
 }

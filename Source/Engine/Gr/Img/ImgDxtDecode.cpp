@@ -165,7 +165,7 @@ IMG_KERNEL void DecodeAlphaAlone(std::byte* pixels, ptrdiff_t stride, const std:
 
 // What the alpha half means for the colour, pixel by pixel.
 IMG_KERNEL void Unpremultiply(uint32_t* pixels, uint32_t count) {
-    for (uint32_t i = 0; i < count; ++i) pixels[i] = ImgAlphaDivide<2>(pixels[i]);
+    for (uint32_t i = 0; i < count; ++i) pixels[i] = ImgAlphaUnpremultiply(pixels[i]);
 }
 IMG_KERNEL void ApplyBrightness(uint32_t* pixels, uint32_t count) {
     for (uint32_t i = 0; i < count; ++i) pixels[i] = ImgAlphaPremultiply(pixels[i]) | 0xFF000000;

@@ -180,7 +180,7 @@ IMG_INLINE void EncodeGroup(std::byte* blocks, const std::byte* pixels, ptrdiff_
     if constexpr (FORMAT == GR_FORMAT_DXT2 || FORMAT == GR_FORMAT_DXT4)
         group.ForEachPixel([](uint32_t p) { return ImgAlphaPremultiply(p); });
     if constexpr (FORMAT == GR_FORMAT_DXTL)
-        group.ForEachPixel([](uint32_t p) { return ImgAlphaDivide<2>(p) & (0u - (p >> 24 != 0)); });
+        group.ForEachPixel([](uint32_t p) { return ImgAlphaUnpremultiply(p) & (0u - (p >> 24 != 0)); });
     EncodeColors<false>(group, colorHalf);
     Store(blocks + 8, blockBytes, colorHalf);
 }
