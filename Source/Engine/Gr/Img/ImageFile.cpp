@@ -5,6 +5,7 @@
 #include "Base/Rtl/Str.h"
 #include "Engine/Gr/Img/ImageFileFormats.h"
 #include "Engine/Gr/Img/ImgBlt.h"
+#include "Engine/Gr/Img/ImgPalette.h"
 
 namespace {
 
@@ -48,7 +49,7 @@ bool IsPaletted(EGrFormat format) { return ImgFmtClassify(format) & IMG_FMT_PALE
 
 EGrFormat GetExpandedFormat(const ImageSource& source) {
     if (!IsPaletted(source.info.format)) return source.info.format;
-    return ImagePaletteHasAlpha(source.palette) ? GR_FORMAT_ARGB8888 : GR_FORMAT_RGB888;
+    return ImgPalHasAlpha(source.palette) ? GR_FORMAT_ARGB8888 : GR_FORMAT_RGB888;
 }
 
 Result<ImageSource> Open(std::span<const std::byte> file) {

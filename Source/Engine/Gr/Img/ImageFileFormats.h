@@ -47,6 +47,3 @@ constexpr uint32_t ImageOpaque(std::byte red, std::byte green, std::byte blue) {
     return 0xFF000000 | static_cast<uint32_t>(red) << 16 | static_cast<uint32_t>(green) << 8 |
            static_cast<uint32_t>(blue);
 }
-inline bool ImagePaletteHasAlpha(const ImgPalette& palette) {
-    return std::ranges::any_of(palette, [](uint32_t color) { return color >> 24 != 0xFF; });
-}

@@ -86,8 +86,8 @@ public:
     uint32_t GetColorWord(size_t block, size_t word) const {
         return Get<uint32_t>(block, m_colorAt + 4 * word);
     }
-    void SetColorWord(size_t block, size_t word, uint32_t value) const {
-        Set(block, m_colorAt + 4 * word, value);
+    void SetColorWords(size_t block, uint32_t endpoints, uint32_t indices) const {
+        Set(block, m_colorAt, endpoints | static_cast<uint64_t>(indices) << 32);
     }
 
 private:

@@ -50,7 +50,7 @@ void ReadPasses(CCmpBitReader& bits, uint32_t passes, EGrFormat format, const CH
     if (passes & HTEX_LEVEL_TRANSPARENT)
         ReadPass(bits, coverage, HTEX_COVERED_COLOR, false, coverColor(HTEX_TRANSPARENT_BLOCK));
     if (passes & HTEX_LEVEL_SOLID_ALPHA4) {
-        const uint64_t alpha = bits.Read(4) * 0x1111111111111111;
+        const uint64_t alpha = bits.Read(4) * 0x1111111111111111u;
         ReadPass(bits, coverage, HTEX_COVERED_ALPHA, true, coverAlpha(alpha));
     }
     if (passes & HTEX_LEVEL_SOLID_ALPHA8) {
@@ -63,13 +63,25 @@ void ReadPasses(CCmpBitReader& bits, uint32_t passes, EGrFormat format, const CH
     }
 }
 
+template <class T>
+T Take(const std::byte*& at) {
+    T value;
+    std::memcpy(&value, at, sizeof(T));
+    at += sizeof(T);
+    return value;
+}
+
 // What no pass covers. Words past the end are zeros.
 void ReadRaw(std::span<const std::byte> raw, const CHtexBlocks& blocks, const HtexCoverage& coverage) {
-    const auto count = [&](EHtexCovered covered) {
-        return std::ranges::count_if(coverage, [=](uint8_t covers) { return !(covers & covered); });
-    };
-    const size_t size = 8 * static_cast<size_t>((blocks.HasAlpha() ? count(HTEX_COVERED_ALPHA) : 0) +
-                                                (blocks.HasColor() ? count(HTEX_COVERED_COLOR) : 0));
+    const auto without = static_cast<uint8_t>((blocks.HasAlpha() ? 0 : HTEX_COVERED_ALPHA) |
+                                              (blocks.HasColor() ? 0 : HTEX_COVERED_COLOR));
+    size_t alphaCount = 0;
+    size_t colorCount = 0;
+    for (const uint8_t covered : coverage) {
+        alphaCount += !((covered | without) & HTEX_COVERED_ALPHA);
+        colorCount += !((covered | without) & HTEX_COVERED_COLOR);
+    }
+    const size_t size = 8 * (alphaCount + colorCount);
     ByteArray padded;
     if (raw.size() < size) {
         padded.Assign(raw.first(raw.size() / 4 * 4));
@@ -77,22 +89,15 @@ void ReadRaw(std::span<const std::byte> raw, const CHtexBlocks& blocks, const Ht
         raw = padded;
     }
 
-    const std::byte* at = raw.data();
-    const auto readWords = [&]<class Word>(Word word, EHtexCovered covered, auto&& set) {
-        for (size_t block = 0; block < coverage.Count(); ++block) {
-            if (coverage.data()[block] & covered) continue;
-            std::memcpy(&word, at, sizeof(word));
-            at += sizeof(word);
-            set(block, word);
-        }
-    };
-    if (blocks.HasAlpha())
-        readWords(uint64_t(), HTEX_COVERED_ALPHA,
-                  [&](size_t block, uint64_t alpha) { blocks.SetAlpha(block, alpha); });
-    if (!blocks.HasColor()) return;
-    for (const size_t word : {0, 1})
-        readWords(uint32_t(), HTEX_COVERED_COLOR,
-                  [&](size_t block, uint32_t value) { blocks.SetColorWord(block, word, value); });
+    const std::byte* alphas = raw.data();
+    const std::byte* endpoints = alphas + 8 * alphaCount;
+    const std::byte* indices = endpoints + 4 * colorCount;
+    for (size_t block = 0; block < coverage.Count(); ++block) {
+        const uint8_t covered = coverage.data()[block] | without;
+        if (!(covered & HTEX_COVERED_ALPHA)) blocks.SetAlpha(block, Take<uint64_t>(alphas));
+        if (!(covered & HTEX_COVERED_COLOR))
+            blocks.SetColorWords(block, Take<uint32_t>(endpoints), Take<uint32_t>(indices));
+    }
 }
 
 void ReadLevel(std::span<const std::byte> payload, uint32_t flags, EGrFormat format, Coord2u dims,

@@ -78,7 +78,7 @@ bool WriteTransparent(CCmpBitWriter& bits, const CHtexBlocks& blocks, HtexCovera
 // The alpha that a half has everywhere, or none.
 std::optional<uint32_t> GetSolidAlpha4(uint64_t half) {
     const uint32_t alpha = half & 0xF;
-    return half == alpha * 0x1111111111111111 ? std::optional(alpha) : std::nullopt;
+    return half == alpha * 0x1111111111111111u ? std::optional(alpha) : std::nullopt;
 }
 std::optional<uint32_t> GetSolidAlpha8(uint64_t half) {
     const uint32_t index = half >> 16 & 7;

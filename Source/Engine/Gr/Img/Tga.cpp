@@ -3,6 +3,9 @@
 #include "Engine/Gr/Img/ImageFileFormats.h"
 
 #include "Base/Rtl/Str.h"
+#include "Engine/Gr/Img/ImgPalette.h"
+
+#include <tmmintrin.h>
 
 namespace {
 
@@ -75,12 +78,19 @@ Result<uint64_t> FindDataEnd(std::span<const std::byte> file, uint64_t start) {
     return end;
 }
 
-// Gives the rows of a stream of packets, which may run on from one row to the next.
+// Gives the rows of a stream of packets, which may run on from one row to the next. Most packets are short,
+// so plain and repeated pixels take the same way: whole registers are copied, with all bytes from the one
+// pixel or each from its own place. What is written too much is written over by the next packet.
 template <size_t PIXEL_BYTES>
 class CPacketDecoder {
 public:
-    CPacketDecoder(ByteCursor packets, size_t rowBytes) : m_packets(packets), m_rowBytes(rowBytes) {
-        m_buffer.SetCountRaw(rowBytes + PACKET_PIXELS_MAX * PIXEL_BYTES + SLACK);
+    CPacketDecoder(std::span<const std::byte> packets, size_t rowBytes)
+        : m_at(packets.data()), m_end(packets.data() + packets.size()), m_rowBytes(rowBytes) {
+        m_buffer.SetCountRaw(rowBytes + REACH);
+        for (size_t i = 0; i < REGISTER; ++i) {
+            m_shuffles[0][i] = static_cast<uint8_t>(i);
+            m_shuffles[1][i] = static_cast<uint8_t>(i % PIXEL_BYTES);
+        }
     }
 
     // Empty when the packets end before the row does. Valid until the next call.
@@ -89,15 +99,21 @@ public:
         std::memmove(buffer, buffer + m_rowBytes, m_extra);
         size_t filled = m_extra;
         while (filled < m_rowBytes) {
-            const auto head = m_packets.Read<uint8_t>();
-            if (!head) return {};
-            const size_t bytes = ((*head & ~PACKET_REPEATS) + 1u) * PIXEL_BYTES;
-            const auto pixels = m_packets.ReadBytes(*head & PACKET_REPEATS ? PIXEL_BYTES : bytes);
-            if (!pixels) return {};
-            if (*head & PACKET_REPEATS)
-                Repeat(buffer + filled, pixels->data(), bytes);
-            else
-                std::memcpy(buffer + filled, pixels->data(), bytes);
+            if (m_end - m_at < static_cast<ptrdiff_t>(REACH)) MoveToTail();
+            const auto head = static_cast<uint8_t>(*m_at);
+            const bool repeats = head & PACKET_REPEATS;
+            const size_t bytes = ((head & ~PACKET_REPEATS) + 1u) * PIXEL_BYTES;
+            const std::byte* source = m_at + 1;
+            m_at = source + (repeats ? PIXEL_BYTES : bytes);
+            if (m_at > m_end) return {};
+
+            const __m128i shuffle = _mm_loadu_si128(reinterpret_cast<const __m128i*>(m_shuffles[repeats]));
+            const size_t sourceStep = repeats ? 0 : STEP;
+            for (size_t at = 0; at < bytes; at += STEP, source += sourceStep) {
+                const __m128i pixels = _mm_loadu_si128(reinterpret_cast<const __m128i*>(source));
+                _mm_storeu_si128(reinterpret_cast<__m128i*>(buffer + filled + at),
+                                 _mm_shuffle_epi8(pixels, shuffle));
+            }
             filled += bytes;
         }
         m_extra = filled - m_rowBytes;
@@ -105,26 +121,34 @@ public:
     }
 
 private:
-    static constexpr size_t SLACK = 16;
+    static constexpr size_t REGISTER = sizeof(__m128i);
+    static constexpr size_t STEP = REGISTER / PIXEL_BYTES * PIXEL_BYTES;  // whole pixels
+    // How far one packet is read, or written, at most.
+    static constexpr size_t REACH = 1 + PACKET_PIXELS_MAX * PIXEL_BYTES + REGISTER;
 
-    // Writes whole registers, so up to SLACK bytes too many.
-    static void Repeat(std::byte* dest, const std::byte* pixel, size_t bytes) {
-        constexpr size_t STEP = SLACK / PIXEL_BYTES * PIXEL_BYTES;
-        std::array<std::byte, SLACK> pattern;
-        for (size_t i = 0; i < SLACK; ++i) pattern[i] = pixel[i % PIXEL_BYTES];
-        for (size_t at = 0; at < bytes; at += STEP) std::memcpy(dest + at, pattern.data(), SLACK);
+    // The last packets need readable bytes behind them.
+    void MoveToTail() {
+        if (m_end == m_tail.data() + m_tailSize) return;
+        m_tailSize = static_cast<size_t>(m_end - m_at);
+        std::memcpy(m_tail.data(), m_at, m_tailSize);
+        m_at = m_tail.data();
+        m_end = m_at + m_tailSize;
     }
 
-    ByteCursor m_packets;
+    const std::byte* m_at;
+    const std::byte* m_end;
     size_t m_rowBytes;
     size_t m_extra = 0;  // what the last packet held beyond its row
+    uint8_t m_shuffles[2][REGISTER];
     ByteArray m_buffer;
+    std::array<std::byte, 2 * REACH> m_tail{};
+    size_t m_tailSize = 0;
 };
 
 void CopyRow(std::span<std::byte> dest, std::span<const std::byte> source, size_t pixelBytes,
              bool fromRight) {
     if (!fromRight) {
-        std::ranges::copy(source, dest.begin());
+        std::memcpy(dest.data(), source.data(), dest.size());
         return;
     }
     for (size_t at = 0; at < dest.size(); at += pixelBytes)
@@ -132,11 +156,12 @@ void CopyRow(std::span<std::byte> dest, std::span<const std::byte> source, size_
 }
 
 template <size_t PIXEL_BYTES>
-Result<void> DecodeRows(const ImgView& image, ByteCursor data, const Header& header) {
+Result<void> DecodeRows(const ImgView& image, std::span<const std::byte> data, const Header& header) {
     const size_t rowBytes = image.dims.x * PIXEL_BYTES;
     CPacketDecoder<PIXEL_BYTES> packets(data, rowBytes);
     for (uint32_t i = 0; i < image.dims.y; ++i) {
-        const auto row = header.imageType & TYPE_RUNS ? packets.ReadRow() : *data.ReadBytes(rowBytes);
+        const auto row =
+            header.imageType & TYPE_RUNS ? packets.ReadRow() : data.subspan(i * rowBytes, rowBytes);
         if (row.empty()) return Fail("pixels cut short");
         const uint32_t y = header.descriptor & DESCRIPTOR_FROM_TOP ? i : image.dims.y - 1 - i;
         CopyRow(ImageGetRow(image, y), row, PIXEL_BYTES, header.descriptor & DESCRIPTOR_FROM_RIGHT);
@@ -190,7 +215,7 @@ Result<ImageSource> ImgTgaOpen(std::span<const std::byte> file) {
     const uint32_t mapBits = header->mapBits;
     if (hasMap && (!header->mapCount || header->mapFirst + header->mapCount > 256 ||
                    (mapBits != 15 && mapBits != 16 && mapBits != 24 && mapBits != 32)))
-        return Fail("colour map of %u entries of %u bits", header->mapCount, mapBits);
+        return Fail("colour map of %u entries of %u bits", +header->mapCount, mapBits);
     const uint32_t mapSize = hasMap ? header->mapCount * ((mapBits + 7) / 8) : 0;
     const auto map = cursor.Skip(header->idSize) ? cursor.ReadBytes(mapSize) : std::nullopt;
     if (!map) return Fail("colour map cut short");
@@ -208,7 +233,7 @@ Result<ImageSource> ImgTgaOpen(std::span<const std::byte> file) {
                                : pixels * pixelBytes;
     const auto end = FindDataEnd(file, cursor.Position() + least);
     if (!end) return end.GetFailure();
-    const ByteCursor data(*cursor.ReadBytes(*end - cursor.Position()));
+    const auto data = *cursor.ReadBytes(*end - cursor.Position());
 
     source.decode = [=, header = *header](const ImgView& image, uint32_t) -> Result<void> {
         switch (pixelBytes) {
@@ -240,7 +265,7 @@ Result<ByteArray> ImgTgaWrite(const ImgConstView& image) {
 
     ByteWriter map;
     if (image.format == GR_FORMAT_P8) {
-        const bool hasAlpha = ImagePaletteHasAlpha(*image.palette);
+        const bool hasAlpha = ImgPalHasAlpha(*image.palette);
         header.mapType = 1;
         header.mapCount = 256;
         header.mapBits = hasAlpha ? 32 : 24;
