@@ -1,35 +1,46 @@
 // Draws batches: the common half of every driver's drawing. The interface's half is an IDrvPipeline.
 //
 // The device's side owns one of these for each device, keeps it while the interface's context lives, and
-// calls it for the commands that it doesn't handle itself.
+// calls it for the commands about batches and shaders.
 #pragma once
 
-#include <memory>
-
 #include "Engine/Gr/Ddi/DdiCommand.h"
-#include "Engine/Gr/Ddi/DdiDriver.h"
-#include "Engine/Gr/Driver/DrvDevice.h"
+#include "Engine/Gr/Driver/DrvConstants.h"
 #include "Engine/Gr/Driver/DrvGeometry.h"
+#include "Engine/Gr/Driver/DrvShaders.h"
 #include "Engine/Gr/Driver/DrvTextures.h"
-
-class IDrvPipeline;
 
 class CDrvDraw {
 public:
     // All of them must outlive it.
     CDrvDraw(const DrvDevice& device, IDrvGeometry& geometry, IDrvTextures& textures, IDrvPipeline& pipeline);
-    ~CDrvDraw();
-    CDrvDraw(const CDrvDraw&) = delete;
-    CDrvDraw& operator=(const CDrvDraw&) = delete;
 
-    EDdiResult DrawBatch(const DdiCmdDrawBatch& batch);
+    void DrawBatch(const DdiCmdDrawBatch& batch);
     // Builds the shader now. False when nothing can be drawn with it.
-    bool BindShader(uint32_t shaderId);
-    void DestroyShader(uint32_t shaderId);
+    bool BindShader(uint32_t shaderId) { return !m_shaders.GetPasses(shaderId).empty(); }
+    void DestroyShader(uint32_t shaderId) { m_shaders.Destroy(shaderId); }
     // Settings that shaders depend on have changed: each is made anew when it is next needed.
-    void DestroyShaders();
+    void ExpireShaders() { m_shaders.Expire(); }
 
 private:
-    struct Impl;
-    std::unique_ptr<Impl> m_impl;
+    struct Entry {
+        const DdiDraw* draw;
+        DrvGeometry geometry;
+    };
+
+    void BuildList(std::span<const DdiDraw* const> draws);
+    void GroupByFormat(size_t first);
+    void DrawPass(std::span<const Entry> run, DrvPass& pass, uint32_t passIndex);
+    uint32_t BindTextures(const DdiDraw& draw, const DrvPass& pass);
+    void SetDrawStates(const DdiDraw& draw, const DrvPass& pass, uint32_t passIndex);
+
+    const DrvDevice& m_device;
+    IDrvGeometry& m_geometry;
+    IDrvTextures& m_textures;
+    IDrvPipeline& m_pipeline;
+    CDrvShaders m_shaders;
+    CDrvConstants m_constants;
+
+    // Kept for their memory
+    TArray<Entry> m_entries, m_ungrouped;
 };

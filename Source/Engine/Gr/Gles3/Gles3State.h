@@ -9,27 +9,30 @@
 
 #include <GLES3/gl3.h>
 
-#include <cstdint>
+#include "Engine/Gr/Driver/DrvPipeline.h"
 
 class CGles3State {
 public:
-    // The context is new, or somebody has changed its states: sends all of them.
+    // For the current context, whatever states it has.
+    CGles3State() { Reset(); }
+    // Somebody has changed states without asking: sends all of them.
     void Reset();
 
-    // Bits 0 to 3: red, green, blue, alpha. Clearing obeys this and the next one.
-    void SetColorWrites(uint32_t mask);
-    void SetDepthWrites(bool isOn);
-    void SetDepthTest(bool isOn);
-    void SetDepthCompare(GLenum compare);
-    // Units of depth by which everything is brought nearer.
-    void SetDepthBias(float bias);
+    void SetPassStates(const DrvPassStates& states);
+    void SetDepthStates(const DrvDepthStates& states);
+    void SetColorWrites(uint32_t mask);  // bits 0 to 3: red, green, blue, alpha
     void SetProgram(GLuint program);
 
+    // Clearing obeys what drawing has switched off. Call this first.
+    void PrepareClear();
+
 private:
-    uint32_t m_colorWrites = 0;
-    bool m_depthWrites = false;
-    bool m_depthTest = false;
-    GLenum m_depthCompare = 0;
-    float m_depthBias = 0;
-    GLuint m_program = 0;
+    void SetBlend(const DrvPassStates& states);
+    void SetCull(uint32_t cull);
+    void SetStencil(const DrvPassStates& states);
+
+    DrvPassStates m_pass;
+    DrvDepthStates m_depth;
+    uint32_t m_colorWrites;
+    GLuint m_program;
 };

@@ -11,6 +11,9 @@
 //   vec4 gr_bump[7]     (m00, m01, m10, m11) for each stage
 //   gr_texture<i>       samplers
 //
+// Any vertex program must link with any pixel program, so vertex programs write everything that the latter
+// may read, with the interface's defaults where the code gives nothing.
+//
 // Programs were written for clip space with depths from 0 to w, and for pixels that are sampled at their
 // top-left corner. Every vertex program ends by turning its position over into a picture whose first row is
 // the top one, and declares it invariant:
@@ -38,8 +41,8 @@ enum EShaderCompare : uint8_t {
 struct GlslPixelOptions {
     uint32_t projectedMask = 0;  // bit i: texture i is read at xy / w (up to version 1.3, and by stages)
     uint32_t cubeMask = 0;       // bit i: texture i is a cube map (up to version 1.4, and by stages)
-    // Pixels whose alpha fails are discarded. Without a test the text holds no discard, which would cost
-    // every pixel its early depth test.
+    // Pixels whose alpha fails are discarded; it counts as the nearest of 256 steps. Without a test the text
+    // holds no discard, which would cost every pixel its early depth test.
     EShaderCompare alphaTest = SHADER_COMPARE_ALWAYS;
     uint8_t alphaReference = 0;
     float textureBias[SHADER_TEXTURES_MAX] = {};  // levels, added to those that the sampling takes

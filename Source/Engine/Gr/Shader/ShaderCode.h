@@ -54,3 +54,4 @@ struct ShaderCode {
 
 constexpr uint32_t SHADER_PIXEL_VERSION = 0xFFFF0000;  // version tokens from here on mark pixel programs
 constexpr uint32_t SHADER_TEXTURES_MAX = 7;            // textures of a pass, and its coordinate sets
+constexpr uint32_t SHADER_BONES_MAX = 67;  // matrices for skinning, the last constants of a program

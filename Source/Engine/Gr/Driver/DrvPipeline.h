@@ -1,0 +1,78 @@
+// What an interface of the machine does for drawing: it builds programs, and sets states and constants. Only
+// what changes comes here, except that states come whole and are compared by the pipeline.
+#pragma once
+
+#include "Base/Rtl/Coord.h"
+#include "Engine/Gr/Driver/DrvPass.h"
+
+// Constants that the interface's programs read beyond those that byte code names.
+enum EDrvConstant : uint32_t {
+    DRV_CONSTANT_CENTER = 0x80000000,  // where pixels are sampled; see Glsl.h
+    DRV_CONSTANT_FACTOR,               // the colour factor of stages
+    DRV_CONSTANT_HAZE,                 // the pass's; w is 1 where there is none
+    DRV_CONSTANT_BUMP,                 // a matrix for each stage
+};
+
+struct DrvConstant {
+    uint32_t id;     // EShaderConstant, a material constant, or EDrvConstant
+    uint32_t count;  // of four floats each
+    int32_t place;   // where the interface takes it
+    uint32_t held;   // see CDrvProgram::GetHeld
+};
+
+// A vertex and a pixel program together, as the interface runs them.
+class CDrvProgram {
+public:
+    virtual ~CDrvProgram() = default;
+
+    // Tells where the program takes a constant. It holds zeros there.
+    void AddConstant(uint32_t id, uint32_t count, int32_t place);
+
+    std::span<const DrvConstant> GetSharedConstants() const { return std::span(m_constants).first(m_shared); }
+    // Those that depend on what is drawn.
+    std::span<const DrvConstant> GetDrawConstants() const { return std::span(m_constants).subspan(m_shared); }
+    // What the program has in the constant's place now.
+    Coord4f* GetHeld(const DrvConstant& constant) { return m_held.data() + constant.held; }
+
+private:
+    TArray<DrvConstant> m_constants;
+    size_t m_shared = 0;
+    TArray<Coord4f> m_held;
+};
+
+struct DrvProgramSource {
+    const ShaderCode& vertexCode;
+    uint32_t fvf;  // EGrFvf of the vertices
+    // Either code or stages
+    const ShaderCode* pixelCode;
+    std::span<const ShaderStage> stages;
+    bool hasDiffuse;  // the vertex program writes a colour for the stages
+    GlslPixelOptions options;
+};
+
+struct DrvDepthStates {
+    bool tests = true;
+    bool writes = true;
+    EShaderCompare compare = SHADER_COMPARE_LESS_EQUAL;
+    float bias = 0;  // units of depth; negative ones bring it nearer
+
+    bool operator==(const DrvDepthStates&) const = default;
+};
+
+class IDrvPipeline {
+public:
+    // Equal sources give the same program. Null when the vertex program can't be built; a pixel program that
+    // can't be is replaced by one that shows it.
+    virtual std::shared_ptr<CDrvProgram> CreateProgram(const DrvProgramSource& source) = 0;
+
+    virtual void SetProgram(CDrvProgram& program) = 0;
+    // Of the program that is set.
+    virtual void SetConstant(const DrvConstant& constant, const Coord4f* values) = 0;
+    virtual void SetPassStates(const DrvPassStates& states) = 0;
+    virtual void SetSamplers(std::span<const DrvTexture> textures) = 0;
+    virtual void SetDepthStates(const DrvDepthStates& states) = 0;
+    virtual void SetColorWrites(uint32_t mask) = 0;  // bits 0 to 3: red, green, blue, alpha
+
+protected:
+    ~IDrvPipeline() = default;
+};

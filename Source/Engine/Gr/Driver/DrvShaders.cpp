@@ -1,0 +1,147 @@
+#include "Engine/Gr/Driver/DrvShaders.h"
+
+#include <algorithm>
+
+#include "Base/Rtl/Log.h"
+#include "Engine/Gr/Driver/DrvCompiledPass.h"
+#include "Engine/Gr/Driver/DrvStagePass.h"
+
+namespace {
+
+constexpr uint32_t PASSES_MAX = 8;
+constexpr uint32_t STAGES_MAX = SHADER_TEXTURES_MAX;  // of a pass, with the last record
+
+GlslPixelOptions GetPixelOptions(const DrvPass& pass, uint32_t cubeMask) {
+    GlslPixelOptions options{.cubeMask = cubeMask & ((1u << pass.textureCount) - 1)};
+    for (uint32_t i = 0; i < pass.textureCount; ++i) {
+        if (i < pass.coordCount && pass.coords[i] != SHADER_TEXGEN_NONE &&
+            pass.coords[i] & SHADER_TEXGEN_OUT_XYZW)
+            options.projectedMask |= 1u << i;
+        options.textureBias[i] = pass.textures[i].sampler.mipBias;
+    }
+    if (pass.states.alphaTest) {
+        options.alphaTest = static_cast<EShaderCompare>(
+            std::clamp<uint32_t>(pass.states.alphaCompare, SHADER_COMPARE_NEVER, SHADER_COMPARE_ALWAYS));
+        options.alphaReference = static_cast<uint8_t>(pass.states.alphaReference);
+    }
+    return options;
+}
+
+// False when there is nothing left to leave out.
+bool Reduce(ShaderVertexKey& key) {
+    if (key.omniLights) {
+        --key.omniLights;
+    } else if (key.directionalLights) {
+        --key.directionalLights;
+    } else {
+        if (key.haze == SHADER_HAZE_NONE) return false;
+        key.haze = SHADER_HAZE_NONE;
+    }
+    return true;
+}
+
+}  // namespace
+
+std::span<DrvPass> CDrvShaders::GetPasses(uint32_t shaderId) {
+    if (shaderId >= m_shaders.Count()) m_shaders.SetCount(shaderId + 1);
+    Shader& shader = m_shaders[shaderId];
+    if (shader.generation != m_generation) {
+        shader.passes = Build(shaderId);
+        shader.generation = m_generation;
+        DdiIdSetResident(m_device.deviceId, DDI_ID_SHADER, shaderId);
+    }
+    return shader.passes;
+}
+
+void CDrvShaders::Destroy(uint32_t shaderId) {
+    if (shaderId < m_shaders.Count()) m_shaders[shaderId] = {};
+}
+
+TArray<DrvPass> CDrvShaders::Build(uint32_t shaderId) const {
+    const DdiShaderInfo info = m_device.services.materials.GetShader(shaderId);
+    TArray<DrvPass> passes;
+    if (info.isBinary) passes = BuildCompiled(shaderId, info);
+    if (passes.IsEmpty()) passes = BuildFromStages(shaderId, info.flags);
+    return passes;
+}
+
+TArray<DrvPass> CDrvShaders::BuildCompiled(uint32_t shaderId, const DdiShaderInfo& info) const {
+    IDdiMaterials& materials = m_device.services.materials;
+    const std::span<const std::byte> chunk = materials.GetChunk(shaderId, "DX9S");
+    if (chunk.empty()) return {};
+    auto passes = DrvReadCompiledPasses(
+        chunk, {.shaderId = shaderId,
+                .shaderFlags = info.flags,
+                .texTransforms = info.texTransforms,
+                .detail = m_device.shaderDetail,
+                .anisotropy = m_device.hasBestFilter ? m_device.anisotropy : 1,
+                .registerConstant = [&materials](std::string_view name, uint32_t registerCount) {
+                    return materials.RegisterConstant(name, registerCount);
+                }});
+    if (passes) return std::move(*passes);
+    LogPrintf(LOG_ERROR, "Invalid shader data for %u.", shaderId);
+    return {};
+}
+
+// The core spreads the material over more passes when it is told that fewer stages fit into one.
+TArray<DrvPass> CDrvShaders::BuildFromStages(uint32_t shaderId, uint32_t shaderFlags) const {
+    TArray<DrvPass> passes;
+    uint32_t stageCounts[PASSES_MAX];
+    for (uint32_t index = 0; index < PASSES_MAX; ++index) {
+        std::optional<DrvPass> pass;
+        bool isLast = false;
+        for (uint32_t most = STAGES_MAX; !pass; --most) {
+            if (most < 2) return passes;
+            stageCounts[index] = most;
+            const IDdiMaterials::Pass made =
+                m_device.services.materials.GetPass(shaderId, std::span(stageCounts, index + 1));
+            if (made.isDefault) return passes;
+            stageCounts[index] = static_cast<uint32_t>(made.stages.size());
+            pass = DrvMakeStagePass(made.stages, index, shaderFlags, m_device);
+            isLast = made.isLast;
+        }
+        passes.Add(std::move(*pass));
+        if (isLast) break;
+    }
+    return passes;
+}
+
+CDrvProgram* CDrvShaders::GetProgram(DrvPass& pass, DrvVariant variant) {
+    if (pass.vertexCode) variant = {.fvf = variant.fvf, .cubeMask = variant.cubeMask};
+    for (const DrvPass::Program& made : pass.programs)
+        if (made.variant == variant) return made.program.get();
+    pass.programs.Add({variant, CreateProgram(pass, variant)});
+    return pass.programs.Top().program.get();
+}
+
+std::shared_ptr<CDrvProgram> CDrvShaders::CreateProgram(const DrvPass& pass,
+                                                        const DrvVariant& variant) const {
+    const auto create = [&](const ShaderCode& vertexCode) {
+        return m_pipeline.CreateProgram({.vertexCode = vertexCode,
+                                         .fvf = variant.fvf,
+                                         .pixelCode = pass.pixelCode.get(),
+                                         .stages = pass.stages,
+                                         .hasDiffuse = (pass.vertexFlags & SHADER_VERTEX_DIFFUSE) != 0,
+                                         .options = GetPixelOptions(pass, variant.cubeMask)});
+    };
+    if (pass.vertexCode) {
+        if (auto program = create(*pass.vertexCode)) return program;
+        LogPrintf(LOG_ERROR, "A material's vertex program can't be built, using a generated one.");
+    }
+
+    ShaderVertexKey key{.flags = pass.vertexFlags,
+                        .fvf = variant.fvf,
+                        .directionalLights = variant.directionalLights,
+                        .omniLights = variant.omniLights,
+                        .haze = variant.haze,
+                        .texGenCount = static_cast<uint8_t>(pass.coordCount),
+                        .texGen = {}};
+    if (variant.wrapsLighting) key.flags |= SHADER_VERTEX_WRAP_LIGHTING;
+    std::copy_n(pass.coords, pass.coordCount, key.texGen.begin());
+    do {
+        if (const auto code = ShaderGenerateVertex(key, m_device.boneLimit))
+            if (auto program = create(*code)) return program;
+        LogPrintf(LOG_ERROR, "Failed to create vertex shader, reducing complexity.");
+    } while (Reduce(key));
+    return nullptr;
+}

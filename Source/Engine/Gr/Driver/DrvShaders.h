@@ -1,0 +1,37 @@
+// The shaders of materials as this device draws them, and the programs that they need.
+#pragma once
+
+#include "Engine/Gr/Driver/DrvDevice.h"
+#include "Engine/Gr/Driver/DrvPipeline.h"
+
+class CDrvShaders {
+public:
+    CDrvShaders(const DrvDevice& device, IDrvPipeline& pipeline) : m_device(device), m_pipeline(pipeline) {}
+
+    // Built when first asked for. None when nothing can be drawn with the shader. They stay where they are
+    // until shaders are destroyed.
+    std::span<DrvPass> GetPasses(uint32_t shaderId);
+    // Null when the machine can't run any program for it.
+    CDrvProgram* GetProgram(DrvPass& pass, DrvVariant variant);
+
+    void Destroy(uint32_t shaderId);
+    // All are out of date. Each keeps its programs until it is built again, so that those which are still
+    // right needn't be made anew.
+    void Expire() { ++m_generation; }
+
+private:
+    struct Shader {
+        uint32_t generation = 0;  // 0: not built
+        TArray<DrvPass> passes;
+    };
+
+    TArray<DrvPass> Build(uint32_t shaderId) const;
+    TArray<DrvPass> BuildCompiled(uint32_t shaderId, const DdiShaderInfo& info) const;
+    TArray<DrvPass> BuildFromStages(uint32_t shaderId, uint32_t shaderFlags) const;
+    std::shared_ptr<CDrvProgram> CreateProgram(const DrvPass& pass, const DrvVariant& variant) const;
+
+    const DrvDevice& m_device;
+    IDrvPipeline& m_pipeline;
+    uint32_t m_generation = 1;
+    TArray<Shader> m_shaders;  // by id
+};
