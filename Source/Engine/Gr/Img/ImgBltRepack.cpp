@@ -56,11 +56,11 @@ ECover GetCover(EGrFormat format, const std::byte* block) {
     uint32_t alpha = 0;
     if (HasExplicitAlpha(format)) {
         alpha = half & 15;
-        if (half != alpha * 0x1111111111111111) return MIXED;
+        if (half != alpha * 0x1111111111111111ull) return MIXED;
         return alpha == 0 ? SEE_THROUGH : alpha == 15 ? OPAQUE : MIXED;
     }
     const uint64_t index = half >> 16 & 7;
-    if (half >> 16 != index * 0x249249249249) return MIXED;
+    if (half >> 16 != index * 0x249249249249ull) return MIXED;
     alpha = ImgDxtGetAlphas(static_cast<uint8_t>(half), static_cast<uint8_t>(half >> 8))[index];
     return alpha == 0 ? SEE_THROUGH : alpha == 255 ? OPAQUE : MIXED;
 }
