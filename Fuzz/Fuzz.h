@@ -8,7 +8,9 @@
 // Assertions and sanitizers tell when something is wrong. What is found becomes a small case of a test.
 #pragma once
 
+#include <cstring>
 #include <span>
+#include <string>
 #include <vector>
 
 #include "Base/Rtl/Array.h"
@@ -17,3 +19,11 @@
 void FuzzInput(std::span<const std::byte> input);
 // Good inputs to start from: a format with a signature is hardly found by chance.
 std::vector<ByteArray> FuzzSeeds();
+
+// For code that takes UTF-16 text.
+inline std::u16string FuzzGetText(std::span<const std::byte> input) {
+    std::u16string text(input.size() / 2, u'\0');
+    std::memcpy(text.data(), input.data(), text.size() * 2);
+    return text;
+}
+inline ByteArray FuzzSeedText(std::u16string_view text) { return ByteArray(std::as_bytes(std::span(text))); }

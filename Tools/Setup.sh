@@ -24,7 +24,7 @@ Build() {
     shift
     local options=()
     [ "$kind" = Sanitize ] && options=(-DTESSARINE_SANITIZE=ON)
-    [ "$kind" = Fuzz ] && options=(-DTESSARINE_FUZZ=ON -DCMAKE_CXX_COMPILER=clang++-16)
+    [ "$kind" = Fuzz ] && options=(-DTESSARINE_FUZZ=ON)
     cmake -S . -B "Build/$kind" -G Ninja "${options[@]}" >"/tmp/tessarine-cmake.$$" 2>&1 ||
         { cat "/tmp/tessarine-cmake.$$"; rm -f "/tmp/tessarine-cmake.$$"; exit 1; }
     rm -f "/tmp/tessarine-cmake.$$"
