@@ -1,0 +1,73 @@
+#include "Sandbox/TextureNoise.h"
+
+#include <cmath>
+
+namespace {
+
+int32_t Wrap(int32_t value, int32_t period) { return (value % period + period) % period; }
+Coord2f Scale(Coord2f at, Coord2i cells) {
+    return {at.x * static_cast<float>(cells.x), at.y * static_cast<float>(cells.y)};
+}
+
+}  // namespace
+
+float TextureNoiseHash(int32_t x, int32_t y, uint32_t seed) {
+    uint32_t hash =
+        static_cast<uint32_t>(x) * 0x8DA6B343 ^ static_cast<uint32_t>(y) * 0xD8163841 ^ seed * 0xCB1AB31F;
+    hash = (hash ^ hash >> 15) * 0x2C1B3C6D;
+    hash = (hash ^ hash >> 12) * 0x297A2D39;
+    return static_cast<float>((hash ^ hash >> 15) >> 8) / 0x1000000;
+}
+
+float TextureNoiseSmooth(Coord2f at, Coord2i cells, uint32_t seed) {
+    at = Scale(at, cells);
+    const float left = std::floor(at.x);
+    const float top = std::floor(at.y);
+    const auto hash = [&](int32_t x, int32_t y) {
+        return TextureNoiseHash(Wrap(static_cast<int32_t>(left) + x, cells.x),
+                                Wrap(static_cast<int32_t>(top) + y, cells.y), seed);
+    };
+    const float x = TextureStep(0, 1, at.x - left);
+    const float y = TextureStep(0, 1, at.y - top);
+    return TextureMix(TextureMix(hash(0, 0), hash(1, 0), x), TextureMix(hash(0, 1), hash(1, 1), x), y);
+}
+
+float TextureNoiseLayered(Coord2f at, Coord2i cells, uint32_t seed, int layers) {
+    float sum = 0;
+    float weights = 0;
+    float weight = 1;
+    for (int layer = 0; layer < layers; ++layer) {
+        sum += TextureNoiseSmooth(at, cells, seed + static_cast<uint32_t>(layer)) * weight;
+        weights += weight;
+        weight /= 2;
+        cells = cells * 2;
+    }
+    return sum / weights;
+}
+
+TextureStone TextureNoiseStones(Coord2f at, Coord2i cells, uint32_t seed) {
+    at = Scale(at, cells);
+    const auto left = static_cast<int32_t>(std::floor(at.x));
+    const auto top = static_cast<int32_t>(std::floor(at.y));
+    float nearest = 9;
+    float next = 9;
+    float id = 0;
+    for (int32_t y = top - 1; y <= top + 1; ++y) {
+        for (int32_t x = left - 1; x <= left + 1; ++x) {
+            const int32_t wrappedX = Wrap(x, cells.x);
+            const int32_t wrappedY = Wrap(y, cells.y);
+            const Coord2f middle = {
+                static_cast<float>(x) + 0.15f + 0.7f * TextureNoiseHash(wrappedX, wrappedY, seed),
+                static_cast<float>(y) + 0.15f + 0.7f * TextureNoiseHash(wrappedX, wrappedY, seed + 1)};
+            const float distance = std::hypot(middle.x - at.x, middle.y - at.y);
+            if (distance < nearest) {
+                next = nearest;
+                nearest = distance;
+                id = TextureNoiseHash(wrappedX, wrappedY, seed + 2);
+            } else if (distance < next) {
+                next = distance;
+            }
+        }
+    }
+    return {next - nearest, id};
+}
