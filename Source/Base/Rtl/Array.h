@@ -95,12 +95,18 @@ public:
         m_data.pop_back();
     }
 
+    // Removes the elements for which the function is true; the others keep their order.
+    template <class Function>
+    void RemoveIf(Function&& function) {
+        m_data.erase(std::remove_if(m_data.begin(), m_data.end(), function), m_data.end());
+    }
+
     // New elements are zero or default-constructed.
     void SetCount(size_t count) {
-        if (count <= Count())
-            m_data.erase(m_data.begin() + static_cast<ptrdiff_t>(count), m_data.end());
-        else
-            m_data.resize(count, T());
+        const size_t before = Count();
+        m_data.resize(count);
+        if constexpr (std::is_trivially_default_constructible_v<T>)
+            for (size_t i = before; i < count; ++i) m_data[i] = T();
     }
     // New elements of plain types hold anything: for buffers that are written whole at once.
     void SetCountRaw(size_t count) { m_data.resize(count); }

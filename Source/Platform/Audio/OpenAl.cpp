@@ -1,12 +1,11 @@
 #include "Platform/Audio/OpenAl.h"
 
-#include <dlfcn.h>
-
 #include <cstring>
 #include <deque>
 #include <mutex>
 #include <unordered_map>
 
+#include "Base/Os/Library.h"
 #include "Base/Rtl/Math.h"
 #include "Platform/Audio/AudioOutput.h"
 
@@ -314,40 +313,39 @@ AudioMixer& OpenAlGetOpenMixer() {
 }
 
 Result<OpenAl> OpenAlLoad(const std::string& path) {
-    void* library = dlopen(path.c_str(), RTLD_NOW);
-    if (!library) return Fail("%s", dlerror());
+    auto library = OsLibrary::Load(path);
+    if (!library) return library.GetFailure();
     OpenAl table{};
-    const char* missing = nullptr;
+    bool isComplete = true;
     const auto bind = [&](const char* name, auto& function) {
-        void* address = dlsym(library, name);
-        if (!address && !missing) missing = name;
-        std::memcpy(&function, &address, sizeof(address));
+        isComplete = (*library)->Bind(name, function) && isComplete;
     };
-#define BIND(name) bind(#name, table.name)
-    BIND(alcOpenDevice);
-    BIND(alcCloseDevice);
-    BIND(alcCreateContext);
-    BIND(alcMakeContextCurrent);
-    BIND(alcDestroyContext);
-    BIND(alcGetString);
-    BIND(alGetString);
-    BIND(alGetError);
-    BIND(alDistanceModel);
-    BIND(alListenerfv);
-    BIND(alGenBuffers);
-    BIND(alDeleteBuffers);
-    BIND(alBufferData);
-    BIND(alGenSources);
-    BIND(alDeleteSources);
-    BIND(alSourcef);
-    BIND(alSourcefv);
-    BIND(alSourcei);
-    BIND(alGetSourcei);
-    BIND(alSourcePlay);
-    BIND(alSourceStop);
-    BIND(alSourceQueueBuffers);
-    BIND(alSourceUnqueueBuffers);
-#undef BIND
-    if (missing) return Fail("%s has no %s", path, missing);
+    bind("alcOpenDevice", table.alcOpenDevice);
+    bind("alcCloseDevice", table.alcCloseDevice);
+    bind("alcCreateContext", table.alcCreateContext);
+    bind("alcMakeContextCurrent", table.alcMakeContextCurrent);
+    bind("alcDestroyContext", table.alcDestroyContext);
+    bind("alcGetString", table.alcGetString);
+    bind("alGetString", table.alGetString);
+    bind("alGetError", table.alGetError);
+    bind("alDistanceModel", table.alDistanceModel);
+    bind("alListenerfv", table.alListenerfv);
+    bind("alGenBuffers", table.alGenBuffers);
+    bind("alDeleteBuffers", table.alDeleteBuffers);
+    bind("alBufferData", table.alBufferData);
+    bind("alGenSources", table.alGenSources);
+    bind("alDeleteSources", table.alDeleteSources);
+    bind("alSourcef", table.alSourcef);
+    bind("alSourcefv", table.alSourcefv);
+    bind("alSourcei", table.alSourcei);
+    bind("alGetSourcei", table.alGetSourcei);
+    bind("alSourcePlay", table.alSourcePlay);
+    bind("alSourceStop", table.alSourceStop);
+    bind("alSourceQueueBuffers", table.alSourceQueueBuffers);
+    bind("alSourceUnqueueBuffers", table.alSourceUnqueueBuffers);
+    if (!isComplete) return Fail("%s is no OpenAL library", path);
+    // Its threads may still run when the program ends.
+    static std::unique_ptr<OsLibrary> s_library;
+    s_library = std::move(*library);
     return table;
 }

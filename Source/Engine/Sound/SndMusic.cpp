@@ -1,0 +1,176 @@
+#include "Engine/Sound/SndMusic.h"
+
+#include <algorithm>
+
+#include "Base/Rtl/Log.h"
+#include "Base/Services/Riff.h"
+#include "Engine/Sound/SndCategory.h"
+#include "Engine/Sound/SndPlugin.h"
+#include "Engine/Sound/SndTask.h"
+
+constexpr uint32_t KEY_MUSIC = SndKeyFromName("music");
+constexpr uint32_t FADE_MAX_MS = 3500;
+constexpr uint32_t ENVELOPE_PERIOD_MS = 50;
+
+class CSndMusic {
+public:
+    CSndMusic(const FilePath& path, SndPlayInfo info, const SndMusicStart& start)
+        : m_path(path), m_info(std::move(info)), m_start(start) {
+        m_info.flags |= SND_FLAG_STREAMING | SND_FLAG_CATEGORY;
+        m_info.categoryKey = KEY_MUSIC;
+        UpdateVolume();
+    }
+
+    // False once it's over.
+    bool Update();
+    void FadeOut(uint32_t ms);
+    // Whether a piece that is asked for now may cut this one short.
+    bool IsInterruptible() const { return !(m_info.flags & SND_FLAG_UNINTERRUPTED); }
+    bool HasVoice() const { return m_voice != nullptr; }
+
+    void SetVolume(float volume) {
+        m_info.ownVolume = SndVolumeToDb(volume);
+        UpdateVolume();
+    }
+    void UpdateVolume();
+
+private:
+    bool Open();
+
+    const FilePath m_path;
+    SndPlayInfo m_info;
+    const SndMusicStart m_start;
+    HFile m_file;
+    SndDecode m_decode;
+    SndVoice m_voice;
+    uint32_t m_envelopeMs = 0;
+    uint32_t m_endMs = 0;  // when it has faded out
+    bool m_isOpen = false;
+    bool m_isStopping = false;
+};
+
+namespace {
+
+struct Piece {
+    std::shared_ptr<CSndMusic> music;
+    // Who asked for it; the list doesn't keep a piece that nobody wants any more.
+    std::weak_ptr<void> owner;
+};
+
+// The first one plays, and the last one is next.
+TArray<Piece> s_pieces;
+
+}  // namespace
+
+void CSndMusic::UpdateVolume() {
+    const SndState& state = SndGetState();
+    int32_t volume = SND_SILENT;
+    if (state.hasFocus || state.playsInBackground)
+        volume = state.GetTypeVolume(SND_TYPE_MUSIC) + m_info.ownVolume + m_info.scriptVolume +
+                 SndCategoryGet(KEY_MUSIC).volume;
+    volume = std::clamp(volume, SND_SILENT, 0);
+    if (std::exchange(m_info.finalVolume, volume) != volume && m_voice) m_voice->SetVolume(volume);
+}
+
+bool CSndMusic::Open() {
+    SndState& state = SndGetState();
+    if (!m_isOpen) {
+        m_isOpen = true;
+        const SndPluginStart start = {1,
+                                      SndGetVariable(SND_KEY_EVENT),
+                                      SndGetVariable(SND_KEY_MISSION),
+                                      {m_start.values[0], m_start.values[1], m_start.values[2]}};
+        if (!(m_info.flags & SND_FLAG_NO_PLUGIN)) {
+            if (auto source = SndPluginPlay(start)) {
+                m_info.scriptVolume = SndPluginGetVolume();
+                m_decode = SndDecodeStartSource(*state.device, std::move(source), m_info.flags);
+                return true;
+            }
+        }
+        m_file = FileOpen(m_path);
+        if (!m_file) {
+            LogPrintf(LOG_ERROR, "Music '%s' failed to open", m_path.GetDisplayName());
+            return false;
+        }
+    }
+    if (!FileIsReady(m_file)) return true;
+    const auto data = FileLockData(m_file);
+    if (data.empty() || RiffGetType(data) == RIFF_TYPE_SOUND_SCRIPT) return false;
+    m_decode = SndDecodeStartStream(*state.device, std::exchange(m_file, nullptr), m_info.flags);
+    return true;
+}
+
+bool CSndMusic::Update() {
+    const uint32_t now = SndGetState().nowMs;
+    if (m_isStopping) return static_cast<int32_t>(m_endMs - now) > 0;
+    if (!m_decode) return Open();
+    if (!m_voice) {
+        if (!m_decode->IsDone()) return true;
+        m_voice = m_decode->GetVoice();
+        if (!m_voice) return false;
+        UpdateVolume();
+        m_voice->Play(m_info);
+        m_envelopeMs = now;
+        return true;
+    }
+    if (m_info.flags & SND_FLAG_VOLUME_ENV && now - m_envelopeMs >= ENVELOPE_PERIOD_MS) {
+        if (!m_info.volumeEnvelope.Advance(now - m_envelopeMs, m_info.scriptVolume))
+            m_info.flags &= ~SND_FLAG_VOLUME_ENV;
+        m_envelopeMs = now;
+        UpdateVolume();
+    }
+    return m_voice->IsPlaying();
+}
+
+void CSndMusic::FadeOut(uint32_t ms) {
+    if (m_isStopping) return;
+    m_isStopping = true;
+    m_endMs = SndGetState().nowMs;
+    if (!m_voice) return;
+    m_endMs += ms;
+    SndFadeStart(m_voice, ms, m_info.finalVolume);
+}
+
+SndMusic SndMusicPlay(const FilePath& name, const SndPlayInfo& info, const SndMusicStart& start) {
+    ASSERT(!(info.flags & SND_FLAG_NO_HANDLE));
+    if (!SndGetState().IsOn()) return nullptr;
+    auto music = std::make_shared<CSndMusic>(name, info, start);
+    // What the caller gets is a pointer with a count of its own.
+    const SndMusic owner(music.get(), [music](CSndMusic*) { music->FadeOut(1000); });
+    if (!s_pieces.IsEmpty() && s_pieces[0].music->IsInterruptible()) s_pieces[0].music->FadeOut(1000);
+    s_pieces.Add({music, owner});
+    return owner;
+}
+
+bool SndMusicIsActive(const SndMusic& music) {
+    return music && std::any_of(s_pieces.begin(), s_pieces.end(),
+                                [&](const Piece& piece) { return piece.music.get() == music.get(); });
+}
+
+void SndMusicSetVolume(const SndMusic& music, float volume) {
+    ASSERT(music);
+    music->SetVolume(volume);
+}
+
+void SndMusicUpdate() {
+    if (s_pieces.IsEmpty() || s_pieces[0].music->Update()) return;
+    // Of those that were asked for meanwhile, only the last one is still right.
+    Piece next = s_pieces.Pop();
+    const bool isNext = !s_pieces.IsEmpty() && !next.owner.expired();
+    s_pieces.Clear();
+    if (isNext) s_pieces.Add(std::move(next));
+}
+
+void SndMusicUpdateVolume() {
+    if (!s_pieces.IsEmpty()) s_pieces[0].music->UpdateVolume();
+}
+
+void SndMusicFadeAll(uint32_t ms) {
+    if (s_pieces.IsEmpty()) return;
+    s_pieces.RemoveAt(1, s_pieces.Count() - 1);
+    s_pieces[0].music->FadeOut(std::min(ms, FADE_MAX_MS));
+}
+
+void SndMusicDestroyAll() { s_pieces.Clear(); }
+
+uint32_t SndMusicGetStreams() { return !s_pieces.IsEmpty() && s_pieces[0].music->HasVoice(); }

@@ -1,0 +1,22 @@
+// The music plug-in: a library of the player's choice that makes music by itself, to fit what goes on. Its
+// path stands in the settings file under [SongStream] MusicPath. Without one, music comes from files.
+#pragma once
+
+#include "Engine/Sound/SndTask.h"
+
+enum ESndPlugin { SND_PLUGIN_NONE, SND_PLUGIN_FAILED, SND_PLUGIN_LOADED, SND_PLUGIN_PLAYING };
+
+void SndPluginLoad();
+void SndPluginUnload();
+ESndPlugin SndPluginGetStatus();
+
+// What the library is told when it starts.
+struct SndPluginStart {
+    int32_t version = 1;
+    int32_t eventId = 0;
+    int32_t mission = 0;
+    int32_t values[3] = {};
+};
+// Null when there is no plug-in or it doesn't want to. One stream at a time; the plug-in stops when it goes.
+std::unique_ptr<ISndSource> SndPluginPlay(const SndPluginStart& start);
+int32_t SndPluginGetVolume();  // hundredths of decibels

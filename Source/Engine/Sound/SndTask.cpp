@@ -1,0 +1,293 @@
+#include "Engine/Sound/SndTask.h"
+
+#include <algorithm>
+#include <condition_variable>
+#include <mutex>
+#include <thread>
+
+#include "Base/Os/Thread.h"
+#include "Base/Rtl/ByteCursor.h"
+#include "Base/Rtl/Time.h"
+#include "Engine/Sound/Mp3/Mp3Decoder.h"
+
+namespace {
+
+constexpr uint32_t STREAM_PERIOD_MS = 166;
+constexpr uint32_t FADE_PERIOD_MS = 50;
+constexpr size_t STREAM_FRAMES = 152;  // about four seconds ahead
+
+struct Waiting {
+    std::shared_ptr<ISndTask> task;
+    uint32_t dueMs;
+};
+
+std::mutex s_mutex;
+std::condition_variable_any s_wake;
+TArray<Waiting> s_tasks;
+std::jthread s_decodeThread;
+std::atomic<uint32_t> s_decodesRunning;
+
+void RunTasks(std::stop_token stop) {
+    std::unique_lock lock(s_mutex);
+    while (!stop.stop_requested()) {
+        uint32_t now = TimeGetRealMs();
+        const auto due = std::find_if(s_tasks.begin(), s_tasks.end(), [&](const Waiting& waiting) {
+            return static_cast<int32_t>(now - waiting.dueMs) >= 0;
+        });
+        if (due == s_tasks.end()) {
+            int32_t wait = STREAM_PERIOD_MS;
+            for (const Waiting& waiting : s_tasks)
+                wait = std::min(wait, static_cast<int32_t>(waiting.dueMs - now));
+            if (s_tasks.IsEmpty())
+                s_wake.wait(lock, stop, [] { return !s_tasks.IsEmpty(); });
+            else
+                s_wake.wait_for(lock, stop, std::chrono::milliseconds(wait), [] { return false; });
+            continue;
+        }
+        Waiting running = std::move(*due);
+        s_tasks.RemoveAt(static_cast<size_t>(due - s_tasks.begin()));
+        lock.unlock();
+        const bool isWanted = running.task->IsDetached() || running.task.use_count() > 1;
+        const uint32_t again = isWanted ? running.task->Run() : 0;
+        if (!again) running.task.reset();
+        lock.lock();
+        running.dueMs = TimeGetRealMs() + again;
+        if (again) s_tasks.Add(std::move(running));
+    }
+}
+
+class DecodeFileTask final : public CSndDecodeTask {
+public:
+    DecodeFileTask(ISndDevice& device, HFile file, uint32_t flags, uint32_t framesAtOnce)
+        : m_device(device), m_file(std::move(file)), m_flags(flags), m_framesAtOnce(framesAtOnce) {
+        ++s_decodesRunning;
+    }
+    ~DecodeFileTask() override { --s_decodesRunning; }
+
+    uint32_t Run() override {
+        if (!m_isOpen) {
+            m_header = SndFileReadHeader(FileLockData(m_file));
+            const auto format = m_decoder.Open(m_header.frames);
+            if (format) m_format = {format->sampleRate, format->channels};
+            m_isOpen = true;
+            m_samples.Reserve(m_header.frames.size() * 8);
+        }
+        for (uint32_t i = 0; m_format.rate && i < m_framesAtOnce; ++i) {
+            const size_t start = m_samples.Count();
+            m_samples.SetCountRaw(start + MP3_MAX_FRAME_SAMPLES);
+            const Mp3Decoded decoded = m_decoder.DecodeFrame(std::span(m_samples).subspan(start));
+            m_samples.SetCount(start + decoded.samples);
+            if (decoded.result == MP3_END) return Finish();
+        }
+        return m_format.rate ? 1 : Finish();
+    }
+
+private:
+    uint32_t Finish() {
+        // A damaged header may ask for more than there is.
+        const size_t skipStart =
+            std::min<size_t>(size_t(m_header.skipStart) * m_format.channels, m_samples.Count());
+        const size_t skipEnd =
+            std::min<size_t>(size_t(m_header.skipEnd) * m_format.channels, m_samples.Count() - skipStart);
+        const auto samples = std::span(m_samples).subspan(skipStart, m_samples.Count() - skipStart - skipEnd);
+        if (!samples.empty()) {
+            if (m_flags & SND_FLAG_LEVEL) {
+                const size_t ms = samples.size() * 1000 / (m_format.rate * m_format.channels) + 1;
+                m_levels = std::make_shared<CSndLevelFilter>(m_format.rate, m_format.channels, ms);
+                m_levels->Feed(samples);
+            }
+            m_voice = m_device.CreateSound(m_flags, m_format, samples);
+            m_bytes = samples.size_bytes();
+        }
+        m_samples.Free();
+        m_file.Close();
+        SetDone();
+        return 0;
+    }
+
+    ISndDevice& m_device;
+    HFile m_file;
+    const uint32_t m_flags;
+    const uint32_t m_framesAtOnce;
+    bool m_isOpen = false;
+    SndFileHeader m_header;
+    CMp3Decoder m_decoder;
+    TArray<int16_t> m_samples;
+};
+
+class StreamTask final : public CSndDecodeTask {
+public:
+    StreamTask(ISndDevice& device, std::unique_ptr<ISndSource> source, uint32_t flags)
+        : m_device(device), m_source(std::move(source)), m_flags(flags) {}
+
+    uint32_t Run() override {
+        if (!m_voice && !Start()) {
+            SetDone();
+            return 0;
+        }
+        const bool goesOn = Refill();
+        if (!goesOn) m_voice->EndStream();
+        SetDone();
+        return goesOn ? STREAM_PERIOD_MS : 0;
+    }
+
+private:
+    bool Start() {
+        m_format = m_source->GetFormat();
+        if (!m_format.rate) return false;
+        m_chunk.SetCountRaw((m_format.rate < 32000 ? 576u : 1152u) * m_format.channels);
+        m_voice = m_device.CreateStream(m_flags, m_format, m_chunk.Count() * STREAM_FRAMES);
+        m_bytes = m_chunk.Count() * STREAM_FRAMES * sizeof(int16_t);
+        if (m_flags & SND_FLAG_LEVEL)
+            m_levels = std::make_shared<CSndLevelFilter>(m_format.rate, m_format.channels, 8000);
+        return m_voice != nullptr;
+    }
+    // False at the end of the source.
+    bool Refill() {
+        while (m_voice->GetRoom() >= m_chunk.Count()) {
+            const size_t count = m_source->Read(m_chunk);
+            const auto samples = std::span(m_chunk).first(count);
+            if (m_levels) m_levels->Feed(samples);
+            if (count) m_voice->Write(samples);
+            if (count < m_chunk.Count()) return false;
+        }
+        return true;
+    }
+
+    ISndDevice& m_device;
+    const std::unique_ptr<ISndSource> m_source;
+    const uint32_t m_flags;
+    TArray<int16_t> m_chunk;
+};
+
+class Mp3Source final : public ISndSource {
+public:
+    Mp3Source(HFile file, bool isRepeated) : m_file(std::move(file)), m_isRepeated(isRepeated) {}
+
+    SndFormat GetFormat() override {
+        m_frames = SndFileReadHeader(FileLockData(m_file)).frames;
+        const auto format = m_decoder.Open(m_frames);
+        if (!format) return {};
+        m_format = {format->sampleRate, format->channels};
+        return m_format;
+    }
+
+    size_t Read(std::span<int16_t> samples) override {
+        size_t done = 0;
+        while (done < samples.size()) {
+            if (m_at == m_count && !DecodeNext()) break;
+            const size_t count = std::min(samples.size() - done, m_count - m_at);
+            std::copy_n(m_frame + m_at, count, samples.begin() + static_cast<ptrdiff_t>(done));
+            m_at += count;
+            done += count;
+        }
+        return done;
+    }
+
+private:
+    bool DecodeNext() {
+        for (;;) {
+            const Mp3Decoded decoded = m_decoder.DecodeFrame(m_frame);
+            if (decoded.result == MP3_END) {
+                // A pass that gave no sound would repeat for ever.
+                if (!m_isRepeated || !m_hasSound || !m_decoder.Open(m_frames)) return false;
+                m_hasSound = false;
+                continue;
+            }
+            // The stream's voice keeps its channels, so a frame with others is left out.
+            if (decoded.samples != (m_format.rate < 32000 ? 576 : 1152) * m_format.channels) continue;
+            m_hasSound = true;
+            m_at = 0;
+            m_count = decoded.samples;
+            return true;
+        }
+    }
+
+    const HFile m_file;
+    const bool m_isRepeated;
+    std::span<const std::byte> m_frames;
+    SndFormat m_format;
+    CMp3Decoder m_decoder;
+    bool m_hasSound = false;
+    int16_t m_frame[MP3_MAX_FRAME_SAMPLES];
+    size_t m_at = 0, m_count = 0;
+};
+
+class FadeTask final : public ISndTask {
+public:
+    FadeTask(SndVoice voice, uint32_t ms, int32_t volume)
+        : m_voice(std::move(voice)), m_ms(ms), m_volume(volume), m_start(TimeGetRealMs()) {}
+
+    uint32_t Run() override {
+        const uint32_t passed = TimeGetRealMs() - m_start;
+        if (passed >= m_ms) return 0;
+        const float gain = 1 - static_cast<float>(passed) / static_cast<float>(m_ms);
+        m_voice->SetVolume(std::max(SndVolumeToDb(gain) + m_volume, SND_SILENT));
+        return FADE_PERIOD_MS;
+    }
+    bool IsDetached() const override { return true; }
+
+private:
+    const SndVoice m_voice;
+    const uint32_t m_ms;
+    const int32_t m_volume;
+    const uint32_t m_start;
+};
+
+template <class Task>
+SndDecode Started(std::shared_ptr<Task> task) {
+    SndTaskStart(task);
+    return task;
+}
+
+}  // namespace
+
+void SndTaskThreadStart() {
+    ASSERT(!s_decodeThread.joinable());
+    s_decodeThread = ExeThreadCreate("DsDecodeThread", RunTasks);
+}
+
+void SndTaskThreadStop() {
+    s_decodeThread = {};
+    TArray<Waiting> dropped;
+    const std::lock_guard lock(s_mutex);
+    std::swap(dropped, s_tasks);
+}
+
+void SndTaskStart(std::shared_ptr<ISndTask> task) {
+    const std::lock_guard lock(s_mutex);
+    s_tasks.Add({std::move(task), TimeGetRealMs()});
+    s_wake.notify_all();
+}
+
+SndDecode SndDecodeStart(ISndDevice& device, HFile file, uint32_t flags, uint32_t framesAtOnce) {
+    return Started(std::make_shared<DecodeFileTask>(device, std::move(file), flags, framesAtOnce));
+}
+
+SndDecode SndDecodeStartStream(ISndDevice& device, HFile file, uint32_t flags) {
+    const bool isRepeated = flags & (SND_FLAG_LOOPING | SND_FLAG_TIMED);
+    return SndDecodeStartSource(device, std::make_unique<Mp3Source>(std::move(file), isRepeated), flags);
+}
+
+SndDecode SndDecodeStartSource(ISndDevice& device, std::unique_ptr<ISndSource> source, uint32_t flags) {
+    return Started(std::make_shared<StreamTask>(device, std::move(source), flags | SND_FLAG_STREAMING));
+}
+
+uint32_t SndDecodeGetRunning() { return s_decodesRunning; }
+
+void SndFadeStart(SndVoice voice, uint32_t ms, int32_t volume) {
+    ASSERT(voice);
+    SndTaskStart(std::make_shared<FadeTask>(std::move(voice), ms, volume));
+}
+
+SndFileHeader SndFileReadHeader(std::span<const std::byte> file) {
+    SndFileHeader header;
+    header.frames = file;
+    constexpr size_t headerBytes = 11;
+    if (file.size() < headerBytes || std::memcmp(file.data(), "HMP", 3) != 0) return header;
+    ByteCursor cursor(file.subspan(3));
+    header.skipStart = *cursor.Read<uint32_t>();
+    header.skipEnd = *cursor.Read<uint32_t>();
+    header.frames = file.subspan(headerBytes);
+    return header;
+}
