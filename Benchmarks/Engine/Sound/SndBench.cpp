@@ -46,6 +46,10 @@ int main() {
 
     PropContext context(true);
     const CPropScope scope(&context);
+    const std::string categories = "[default]\nMinSounds=400\nMaxSounds=400\n";
+    const std::string categoryPath = std::filesystem::temp_directory_path() / "SndBench.ini";
+    if (!FileWrite(FilePath::FromDisk(categoryPath), std::as_bytes(std::span(categories)))) return 1;
+    SndLoadCategories(FilePath::FromDisk(categoryPath));
     SndDeviceSetOpenAlName("silent");
     SndSetQuality(4);
     SndInit(1);
@@ -69,6 +73,7 @@ int main() {
         sounds.push_back(SndPlay3d(FilePath::FromDisk(path), SND_TYPE_EFFECT | SND_FLAG_LOOPING,
                                    {static_cast<float>(i) * 10, 0, 0}));
     float x = 0;
+    SndUpdate();
     const double seconds = BenchSeconds([&] {
         SndSetListener({x += 100, 0, 0}, {0, 1, 0});
         SndUpdate();
@@ -77,4 +82,5 @@ int main() {
     sounds.clear();
     SndShutdown();
     std::filesystem::remove(path);
+    std::filesystem::remove(categoryPath);
 }

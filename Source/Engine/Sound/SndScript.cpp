@@ -281,7 +281,8 @@ void CSndScript::Execute(uint8_t op) {
             break;
         }
         case OP_FADETYPE: {
-            const int32_t type = PopWithin(0, static_cast<int32_t>(SND_NUM_TYPES) - 1), scale = PopWithin(0, 100);
+            const int32_t type = PopWithin(0, static_cast<int32_t>(SND_NUM_TYPES) - 1),
+                          scale = PopWithin(0, 100);
             SndFadeType(static_cast<uint32_t>(type), static_cast<float>(scale) / 100,
                         static_cast<uint32_t>(std::max(Pop(), 0)));
             break;

@@ -48,11 +48,11 @@ void RunTasks(std::stop_token stop) {
         s_tasks.RemoveAt(static_cast<size_t>(due - s_tasks.begin()));
         lock.unlock();
         const bool isWanted = running.task->IsDetached() || running.task.use_count() > 1;
-        const uint32_t again = isWanted ? running.task->Run() : 0;
+        const std::optional<uint32_t> again = isWanted ? running.task->Run() : std::nullopt;
         if (!again) running.task.reset();
         lock.lock();
-        running.dueMs = TimeGetRealMs() + again;
-        if (again) s_tasks.Add(std::move(running));
+        // Behind the others, which so get their turn before a task that goes on at once.
+        if (again) s_tasks.Add({std::move(running.task), TimeGetRealMs() + *again});
     }
 }
 
@@ -64,7 +64,7 @@ public:
     }
     ~DecodeFileTask() override { --s_decodesRunning; }
 
-    uint32_t Run() override {
+    std::optional<uint32_t> Run() override {
         if (!m_isOpen) {
             m_header = SndFileReadHeader(FileLockData(m_file));
             const auto format = m_decoder.Open(m_header.frames);
@@ -79,11 +79,12 @@ public:
             m_samples.SetCount(start + decoded.samples);
             if (decoded.result == MP3_END) return Finish();
         }
-        return m_format.rate ? 1 : Finish();
+        if (!m_format.rate) return Finish();
+        return 0;
     }
 
 private:
-    uint32_t Finish() {
+    std::nullopt_t Finish() {
         // A damaged header may ask for more than there is.
         const size_t skipStart =
             std::min<size_t>(size_t(m_header.skipStart) * m_format.channels, m_samples.Count());
@@ -102,7 +103,7 @@ private:
         m_samples.Free();
         m_file.Close();
         SetDone();
-        return 0;
+        return std::nullopt;
     }
 
     ISndDevice& m_device;
@@ -120,15 +121,16 @@ public:
     StreamTask(ISndDevice& device, std::unique_ptr<ISndSource> source, uint32_t flags)
         : m_device(device), m_source(std::move(source)), m_flags(flags) {}
 
-    uint32_t Run() override {
+    std::optional<uint32_t> Run() override {
         if (!m_voice && !Start()) {
             SetDone();
-            return 0;
+            return {};
         }
         const bool goesOn = Refill();
         if (!goesOn) m_voice->EndStream();
         SetDone();
-        return goesOn ? STREAM_PERIOD_MS : 0;
+        if (!goesOn) return {};
+        return STREAM_PERIOD_MS;
     }
 
 private:
@@ -218,9 +220,9 @@ public:
     FadeTask(SndVoice voice, uint32_t ms, int32_t volume)
         : m_voice(std::move(voice)), m_ms(ms), m_volume(volume), m_start(TimeGetRealMs()) {}
 
-    uint32_t Run() override {
+    std::optional<uint32_t> Run() override {
         const uint32_t passed = TimeGetRealMs() - m_start;
-        if (passed >= m_ms) return 0;
+        if (passed >= m_ms) return {};
         const float gain = 1 - static_cast<float>(passed) / static_cast<float>(m_ms);
         m_voice->SetVolume(std::max(SndVolumeToDb(gain) + m_volume, SND_SILENT));
         return FADE_PERIOD_MS;

@@ -3,6 +3,7 @@
 
 #include <atomic>
 #include <memory>
+#include <optional>
 
 #include "Base/File/File.h"
 #include "Engine/Sound/SndDevice.h"
@@ -14,8 +15,8 @@ class ISndTask {
 public:
     virtual ~ISndTask() = default;
 
-    // Does a piece of the work. Returns after how many milliseconds there is more; 0 when it's over.
-    virtual uint32_t Run() = 0;
+    // Does a piece of the work. Returns after how many milliseconds there is more; nothing when it's over.
+    virtual std::optional<uint32_t> Run() = 0;
     // Whether it goes on without anybody who holds it.
     virtual bool IsDetached() const { return false; }
 };

@@ -261,7 +261,6 @@ void AudioMixer::MixVoice(AudioVoiceData& voice, size_t frames) {
         std::clamp(static_cast<double>(voice.m_now.pitch) * voice.m_rate / AUDIO_RATE, 0.0, PITCH_MAX);
     const auto first = static_cast<int64_t>(voice.m_cursor);
     const double fraction = voice.m_cursor - static_cast<double>(first);
-    const bool isStereo = voice.m_channels == 2;
     float source[SOURCE_FRAMES_MAX * 2];
     // One frame before and two after those between which a sample may lie.
     voice.Fetch(first - 1, static_cast<size_t>(fraction + pitch * static_cast<double>(frames)) + 4, source);
@@ -273,30 +272,35 @@ void AudioMixer::MixVoice(AudioVoiceData& voice, size_t frames) {
         voice.m_gains.low != 1 || voice.m_gains.high != 1 || target.low != 1 || target.high != 1;
     constexpr float lowPole = 2 * MATH_PI * CROSSOVER_HZ / AUDIO_RATE;
 
-    double at = fraction;
-    for (size_t i = 0; i < frames; ++i, at += pitch) {
-        const auto whole = static_cast<size_t>(at);
-        const float t = static_cast<float>(at - static_cast<double>(whole));
-        float sample[2];
-        for (uint32_t c = 0; c < voice.m_channels; ++c) {
-            const float* s = source + whole * voice.m_channels + c;
-            const uint32_t n = voice.m_channels;
-            // A smooth curve through four neighbours.
-            const float a = s[0], b = s[n], d = s[2 * n], e = s[3 * n];
-            sample[c] = b + 0.5f * t * (d - a + t * (2 * a - 5 * b + 4 * d - e + t * (3 * (b - d) + e - a)));
-        }
-        const float wet = isStereo ? (sample[0] + sample[1]) * 0.5f : sample[0];
-        m_send.data()[i] += wet * send.Next();
-        if (isFiltered) {
-            const float lowGain = low.Next(), highGain = high.Next();
-            for (uint32_t c = 0; c < voice.m_channels; ++c) {
-                voice.m_low[c] += (sample[c] - voice.m_low[c]) * lowPole;
-                sample[c] = voice.m_low[c] * lowGain + (sample[c] - voice.m_low[c]) * highGain;
+    const auto mix = [&]<uint32_t CHANNELS>(std::integral_constant<uint32_t, CHANNELS>) {
+        double at = fraction;
+        for (size_t i = 0; i < frames; ++i, at += pitch) {
+            const auto whole = static_cast<uint32_t>(at);
+            const float t = static_cast<float>(at - whole);
+            float sample[CHANNELS];
+            for (uint32_t c = 0; c < CHANNELS; ++c) {
+                // A smooth curve through four neighbours.
+                const float* s = source + whole * CHANNELS + c;
+                const float a = s[0], b = s[CHANNELS], d = s[2 * CHANNELS], e = s[3 * CHANNELS];
+                sample[c] =
+                    b + 0.5f * t * (d - a + t * (2 * a - 5 * b + 4 * d - e + t * (3 * (b - d) + e - a)));
             }
+            m_send.data()[i] += (sample[0] + sample[CHANNELS - 1]) * 0.5f * send.Next();
+            if (isFiltered) {
+                const float lowGain = low.Next(), highGain = high.Next();
+                for (uint32_t c = 0; c < CHANNELS; ++c) {
+                    voice.m_low[c] += (sample[c] - voice.m_low[c]) * lowPole;
+                    sample[c] = voice.m_low[c] * lowGain + (sample[c] - voice.m_low[c]) * highGain;
+                }
+            }
+            m_left.data()[i] += sample[0] * left.Next();
+            m_right.data()[i] += sample[CHANNELS - 1] * right.Next();
         }
-        m_left.data()[i] += sample[0] * left.Next();
-        m_right.data()[i] += sample[isStereo] * right.Next();
-    }
+    };
+    if (voice.m_channels == 2)
+        mix(std::integral_constant<uint32_t, 2>());
+    else
+        mix(std::integral_constant<uint32_t, 1>());
     voice.m_gains = target;
 
     voice.m_cursor += pitch * static_cast<double>(frames);
