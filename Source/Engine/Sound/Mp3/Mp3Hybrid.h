@@ -1,8 +1,8 @@
 // From 576 spectral lines to 18 samples in each of 32 subbands.
 #pragma once
 
+#include "Base/Rtl/Float4.h"
 #include "Engine/Sound/Mp3/Mp3Header.h"
-#include "Engine/Sound/Mp3/Mp3Vector.h"
 
 constexpr int MP3_SUBBANDS = 32;
 constexpr int MP3_SLOTS = 18;

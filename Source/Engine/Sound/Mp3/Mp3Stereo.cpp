@@ -4,7 +4,7 @@
 #include <array>
 #include <cmath>
 
-#include "Engine/Sound/Mp3/Mp3Vector.h"
+#include "Base/Rtl/Float4.h"
 
 namespace {
 
