@@ -2,6 +2,8 @@
 
 #include <utility>
 
+#include "Base/Rtl/Assert.h"
+
 constexpr float DETERMINANT_MIN = 1e-8f;
 constexpr float NEAR_DEPTH = 1.0f / 1024;  // of the far distance
 
@@ -25,17 +27,19 @@ GrMatrix4 GrMatrix4FromAffine(const GrMatrix& m) {
 }
 
 GrMatrix4 GrMatrix4FromProjection(const GrMatrix& projection) {
-    GrMatrix4 result{};
+    if (projection.flags & GR_MATRIX_ORTHOGRAPHIC) return GrMatrix4FromAffine(projection);
+    // The third row gives the depth over the far distance. Drivers want the depth itself as w.
+    ASSERT(projection.m[2][2] != 0);
+    const float scale = 1 / projection.m[2][2];
+    GrMatrix4 result;
     for (int column = 0; column < 4; ++column) {
-        const float depth = projection.m[2][column];
-        result.m[column][0] = projection.m[0][column];
-        result.m[column][1] = projection.m[1][column];
-        // The relative depth goes from NEAR_DEPTH to 1; both ends become w at most.
+        const float depth = projection.m[2][column] * scale;
+        result.m[column][0] = projection.m[0][column] * scale;
+        result.m[column][1] = projection.m[1][column] * scale;
         result.m[column][2] = depth / (1 - NEAR_DEPTH);
-        result.m[column][3] = projection.flags & GR_MATRIX_ORTHOGRAPHIC ? 0 : depth;
+        result.m[column][3] = depth;
     }
-    result.m[3][2] -= NEAR_DEPTH / (1 - NEAR_DEPTH);
-    if (projection.flags & GR_MATRIX_ORTHOGRAPHIC) result.m[3][3] = 1;
+    result.m[3][2] -= scale * NEAR_DEPTH / (1 - NEAR_DEPTH);
     return result;
 }
 

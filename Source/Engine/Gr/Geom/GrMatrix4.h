@@ -13,8 +13,8 @@ struct alignas(16) GrMatrix4 {
 GrMatrix4 operator*(const GrMatrix4& a, const GrMatrix4& b);
 
 GrMatrix4 GrMatrix4FromAffine(const GrMatrix& m);
-// Of a projection from the transform stacks: 0 is the depth at 1/1024 of the far distance, and 1 at it. An
-// orthographic one keeps w at 1.
+// Of a projection from the transform stacks: a perspective one gives 0 at 1/1024 of the far distance and 1 at
+// it, an orthographic one the part of the far distance, with w = 1.
 GrMatrix4 GrMatrix4FromProjection(const GrMatrix& projection);
 
 // Zero when the determinant is not above 1e-8.

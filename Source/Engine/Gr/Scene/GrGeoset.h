@@ -42,7 +42,7 @@ template <class Vertices>
 HGrGeoset GrGeosetCreate(uint32_t fvf, const Vertices& vertices, std::span<const uint16_t> indices) {
     const std::span records(vertices);
     ASSERT(sizeof(records[0]) == GrVertexSize(fvf));
-    return GrGeosetCreate(fvf, std::as_bytes(records), indices);
+    return GrGeosetCreate(fvf, std::span<const std::byte>(std::as_bytes(records)), indices);
 }
 // The same vertices with other indices.
 HGrGeoset GrGeosetCreateCopy(const HGrGeoset& source, TArray<uint16_t> indices);

@@ -1,0 +1,213 @@
+#include <gtest/gtest.h>
+
+#include <random>
+
+#include "Base/Rtl/Prop.h"
+#include "Engine/Gr/Scene/GrTransform.h"
+#include "Engine/Gr/Scene/IGrGeoset.h"
+
+namespace {
+
+class Geoset : public testing::Test {
+protected:
+    // Triangles of a plane at a height, which face what comes from below, where z is larger.
+    static HGrGeoset Floor(float z, float size = 10) {
+        const Coord3f corners[] = {{-size, -size, z}, {-size, size, z}, {size, size, z}, {size, -size, z}};
+        const uint16_t indices[] = {0, 1, 2, 0, 2, 3};
+        return GrGeosetCreate(GR_FVF_POSITION, corners, indices);
+    }
+
+    PropContext m_context{true};
+    CPropScope m_scope{&m_context};
+};
+using Transform = Geoset;
+
+}  // namespace
+
+TEST_F(Geoset, RaysHitTheNearestFacingTriangle) {
+    const HGrGeoset floor = Floor(0);
+    float distance = 100;
+    // One of the two sides faces up.
+    const bool fromBelow = GrGeosetIntersectRay(floor, {1, 2, 5}, {0, 0, -1}, 0, distance);
+    const Coord3f origin = {1, 2, fromBelow ? 5.0f : -5.0f}, way = {0, 0, fromBelow ? -1.0f : 1.0f};
+    distance = 100;
+    EXPECT_TRUE(GrGeosetIntersectRay(floor, origin, way, 0, distance));
+    EXPECT_FLOAT_EQ(distance, 5);
+    EXPECT_FALSE(GrGeosetIntersectRay(floor, origin, way, 0, distance));  // nothing nearer
+    distance = 100;
+    EXPECT_FALSE(GrGeosetIntersectRay(floor, origin, -way, 0, distance));             // behind the origin
+    EXPECT_FALSE(GrGeosetIntersectRay(floor, {1, 2, -origin.z}, -way, 0, distance));  // the other side
+    EXPECT_FALSE(GrGeosetIntersectRay(floor, {11, 2, origin.z}, way, 0, distance));
+    EXPECT_EQ(distance, 100);
+    EXPECT_TRUE(
+        GrGeosetIntersectRayEx(floor, {11, 2, origin.z}, way, 1.5f, distance));  // but a thick one reaches it
+    EXPECT_FLOAT_EQ(distance, 5);
+    distance = 100;
+    EXPECT_TRUE(GrGeosetIntersectRay(floor, {11, 2, origin.z}, way, 0.3f, distance));
+    TArray<Coord3f> contacts;
+    GrGeosetSweep(floor, origin, way, 0, contacts);
+    EXPECT_EQ(contacts.Count(), 3u);
+
+    const CGrTransformScope scope(GR_TRANSFORM_WORLD);
+    GrTransformTranslate(GR_TRANSFORM_WORLD, {0, 0, 2 * way.z});
+    distance = 100;
+    EXPECT_TRUE(GrGeosetIntersectRay(floor, origin, way, 0, distance));
+    EXPECT_FLOAT_EQ(distance, 7);
+}
+
+// Thick queries against the smallest distance that many thin steps find.
+TEST_F(Geoset, CylindersAndConesTouchWhereTheyShould) {
+    std::mt19937 random(3);
+    const auto number = [&](float low, float high) {
+        return std::uniform_real_distribution<float>(low, high)(random);
+    };
+    int hits = 0;
+    for (int round = 0; round < 3000; ++round) {
+        Coord3f corners[3];
+        for (Coord3f& corner : corners) corner = {number(-4, 4), number(-4, 4), number(2, 12)};
+        const uint16_t indices[] = {0, 1, 2};
+        const HGrGeoset triangle = GrGeosetCreate(GR_FVF_POSITION, corners, indices);
+        const bool isCone = round % 2;
+        const float width = number(0.1f, isCone ? 0.5f : 2.0f);
+        float distance = 1000;
+        const Coord3f way = {0, 0, 1};
+        const bool hit = isCone ? GrGeosetIntersectRay(triangle, {0, 0, 0}, way, width, distance)
+                                : GrGeosetIntersectRayEx(triangle, {0, 0, 0}, way, width, distance);
+        float nearest = 1000;
+        for (int i = 0; i <= 60; ++i)
+            for (int k = 0; k + i <= 60; ++k) {
+                const float u = static_cast<float>(i) / 60, v = static_cast<float>(k) / 60;
+                const Coord3f p = corners[0] * (1 - u - v) + corners[1] * u + corners[2] * v;
+                const float reach = isCone ? width * p.z : width;
+                if (p.x * p.x + p.y * p.y <= reach * reach) nearest = std::min(nearest, p.z);
+            }
+        if (!hit) continue;  // it may face away
+        ++hits;
+        EXPECT_LE(distance, nearest + 1e-3f) << round;
+        if (nearest < 1000) {
+            EXPECT_GE(distance, nearest - 0.6f) << round;
+        }
+    }
+    EXPECT_GT(hits, 500);
+}
+
+TEST_F(Geoset, BadDataIsRefused) {
+    const Coord3f corners[] = {{0, 0, 0}, {1, 0, 0}, {0, 1, 0}};
+    const uint16_t good[] = {0, 1, 2}, bad[] = {0, 1, 3};
+    EXPECT_TRUE(GrGeosetCreate(GR_FVF_POSITION, corners, good));
+    EXPECT_FALSE(GrGeosetCreate(GR_FVF_POSITION, corners, bad));
+    struct {
+        Coord3f position;
+        uint32_t group;
+    } const vertices[] = {{{0, 0, 0}, 0}, {{1, 0, 0}, 2}, {{0, 1, 0}, 1}};
+    const auto bytes = ByteArray(std::as_bytes(std::span(vertices)));
+    EXPECT_FALSE(GrGeosetCreate(
+        {GR_FVF_POSITION | GR_FVF_GROUP, bytes, TArray<uint16_t>(good), {1, 1, 1}, {0, 1, 2}}));
+}
+
+TEST_F(Geoset, NewIndicesUseTheLeadingGroups) {
+    struct Vertex {
+        Coord3f position;
+        uint32_t group;
+    } const vertices[] = {{{0, 0, 0}, 0}, {{1, 0, 0}, 0}, {{0, 1, 0}, 0}, {{9, 9, 9}, 1}};
+    const HGrGeoset geoset = GrGeosetCreate({GR_FVF_POSITION | GR_FVF_GROUP,
+                                             ByteArray(std::as_bytes(std::span(vertices))),
+                                             {0, 1, 3},
+                                             {1, 1},
+                                             {0, 1}});
+    const CGrGeoset* object = HandleGetObject(geoset);
+    GrGeosetSetIndices(geoset, {0, 1, 2}, 2 + 1);
+    EXPECT_EQ(object->GetUsedGroupCount(), 2u);
+    GrGeosetSetIndices(geoset, {0, 1, 1}, 2);
+    EXPECT_EQ(object->GetUsedGroupCount(), 1u);
+    EXPECT_EQ(object->GetData().indices.size(), 3u);
+}
+
+TEST_F(Transform, StacksKeepWhatOuterLevelsHold) {
+    const CGrTransformScope outer(GR_TRANSFORM_WORLD);
+    GrTransformIdentity(GR_TRANSFORM_WORLD);
+    GrTransformTranslate(GR_TRANSFORM_WORLD, {1, 2, 3});
+    const GrMatrix& seen = GrTransformGet(GR_TRANSFORM_WORLD);
+    const GrMatrix before = seen;
+    {
+        const CGrTransformScope inner(GR_TRANSFORM_WORLD);
+        GrTransformScaleUniform(GR_TRANSFORM_WORLD, 2);
+        GrTransformRotate(GR_TRANSFORM_WORLD, 1, {0, 0, 1});
+        EXPECT_EQ(seen, before);
+        GrTransformPopKeep(GR_TRANSFORM_WORLD, 1);
+        EXPECT_EQ(GrTransformGet(GR_TRANSFORM_WORLD), before);
+    }
+    EXPECT_EQ(GrTransformGet(GR_TRANSFORM_WORLD), before);
+    GrTransformPush(GR_TRANSFORM_WORLD);
+    GrTransformPopInverse(GR_TRANSFORM_WORLD);
+    EXPECT_EQ(GrTransformGet(GR_TRANSFORM_WORLD).GetTranslation(), (Coord3f{0, 0, 0}));
+}
+
+// The other way round than most books have it: the x axis turns towards −y.
+TEST_F(Transform, RotatesTheWorldsWay) {
+    const CGrTransformScope scope(GR_TRANSFORM_WORLD);
+    GrTransformIdentity(GR_TRANSFORM_WORLD);
+    GrTransformRotate(GR_TRANSFORM_WORLD, MATH_PI / 2, {0, 0, 1});
+    const Coord3f turned = GrTransformGet(GR_TRANSFORM_WORLD).Direction({1, 0, 0});
+    EXPECT_NEAR(turned.x, 0, 1e-6f);
+    EXPECT_NEAR(turned.y, -1, 1e-6f);
+}
+
+TEST_F(Transform, ScreenAndWorldMapBothWays) {
+    const CGrTransformScope projection(GR_TRANSFORM_PROJECTION), view(GR_TRANSFORM_VIEW);
+    for (const bool isOrthographic : {false, true}) {
+        GrTransformIdentity(GR_TRANSFORM_PROJECTION);
+        if (isOrthographic)
+            GrTransformOrthoRect(GR_TRANSFORM_PROJECTION, {-20, -10, 30, 10}, 1000);
+        else
+            GrTransformPerspective(GR_TRANSFORM_PROJECTION, 1.2f, 1000, 2, GR_PERSPECTIVE_DIAGONAL);
+        GrTransformIdentity(GR_TRANSFORM_VIEW);
+        GrTransformLookAt(GR_TRANSFORM_VIEW, {10, 20, -30}, {50, 10, 0}, {0, 0, -1});
+        for (const bool onFarPlane : {false, true}) {
+            const Coord3f point = GrTransformUnproject(0.3f, -0.7f, onFarPlane);
+            const Coord2f screen = GrTransformPointToScreen(point);
+            EXPECT_NEAR(screen.x, 0.3f, 1e-3f);
+            EXPECT_NEAR(screen.y, -0.7f, 1e-3f);
+        }
+        const Coord3f near = GrTransformUnproject(0.3f, -0.7f, false),
+                      far = GrTransformUnproject(0.3f, -0.7f, true);
+        const Coord3f ray = GrTransformGetPickRay(0.3f, -0.7f), way = MathNormalize(far - near);
+        EXPECT_NEAR(MathDot(ray, way), 1, 1e-5f);
+        Coord4f clip[] = {{0, 0, 1000, 1}, {0, 0, 1000.0f / 1024, 1}};
+        GrTransformProjectPoints(clip);
+        EXPECT_NEAR(clip[0].z / clip[0].w, 1, 1e-5f);
+        EXPECT_NEAR(clip[1].z / clip[1].w, isOrthographic ? 1.0f / 1024 : 0, 1e-5f);
+    }
+}
+
+TEST_F(Transform, CamerasStayAsTheyWereTaken) {
+    const CGrTransformScope projection(GR_TRANSFORM_PROJECTION), view(GR_TRANSFORM_VIEW);
+    GrTransformIdentity(GR_TRANSFORM_PROJECTION);
+    GrTransformPerspective(GR_TRANSFORM_PROJECTION, 1, 1000, 1, GR_PERSPECTIVE_VERTICAL);
+    GrTransformIdentity(GR_TRANSFORM_VIEW);
+    GrTransformLookAt(GR_TRANSFORM_VIEW, {0, 0, 0}, {1, 0, 0}, {0, 0, -1});
+    const HGrCamera camera = GrCameraGet();
+    EXPECT_EQ(GrCameraGet(), camera);
+    const GrFrustum& frustum = GrCameraGetFrustum(camera);
+    const auto depthOf = [&](const Coord3f& center) {
+        return GrBoundTestFrustum({center, 5, {5, 5, 5}}, frustum);
+    };
+    EXPECT_NEAR(*depthOf({1005, 0, 0}), 1, 1e-4f);  // its front touches the far plane
+    EXPECT_FALSE(depthOf({1006, 0, 0}));
+    EXPECT_FALSE(depthOf({-20, 0, 0}));
+    EXPECT_FALSE(depthOf({100, 70, 0}));
+    EXPECT_TRUE(depthOf({100, 50, 0}));
+
+    const Coord3f wall[] = {{50, -20, -20}, {50, 20, -20}, {50, 20, 20}, {50, -20, 20}};
+    GrCameraSetOccluders(wall);
+    EXPECT_FALSE(depthOf({100, 0, 0}));
+    EXPECT_TRUE(depthOf({30, 0, 0}));
+    EXPECT_TRUE(depthOf({100, 45, 0}));
+    const Coord3f backwards[] = {wall[3], wall[2], wall[1], wall[0]};
+    GrCameraSetOccluders(backwards);
+    EXPECT_FALSE(depthOf({100, 0, 0}));
+
+    GrTransformTranslate(GR_TRANSFORM_VIEW, {5, 0, 0});
+    EXPECT_FALSE(GrCameraGet() == camera);
+    EXPECT_EQ(frustum.eye, (Coord3f{0, 0, 0}));
+}
