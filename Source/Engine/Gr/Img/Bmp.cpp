@@ -225,8 +225,9 @@ Result<ImageSource> ImgBmpOpen(std::span<const std::byte> file) {
     ByteCursor cursor(file);
     const auto header = cursor.Skip(SIGNATURE_SIZE) ? cursor.Read<Header>() : std::nullopt;
     if (!header) return Fail("header cut short");
-    if (header->fileSize != file.size() || header->reserved)
+    if (header->fileSize != file.size())
         return Fail("%u bytes announced, %u there", header->fileSize, file.size());
+    if (header->reserved) return Fail("unknown header");
     const uint64_t headersEnd = uint64_t(FILE_HEADER_SIZE) + header->infoSize;
     if (header->infoSize < 16 || headersEnd > header->dataOffset || header->dataOffset > file.size())
         return Fail("headers overlap the pixels");

@@ -98,9 +98,8 @@ Result<ImageSource> ImgPcxOpen(std::span<const std::byte> file) {
     if (cursor.Remaining() < uint64_t(header->planes) * dims->y + footer) return Fail("pixels cut short");
     const auto runs = *cursor.ReadBytes(cursor.Remaining() - footer);
     const auto palette = *cursor.ReadBytes(footer);
-    if (paletted && palette[0] != PALETTE_MARKER) return Fail("no palette");
-
     if (paletted) {
+        if (palette[0] != PALETTE_MARKER) return Fail("no palette");
         for (size_t i = 0; i < source.palette.size(); ++i) {
             const auto color = palette.subspan(1 + i * 3, 3);
             source.palette[i] = ImageOpaque(color[0], color[1], color[2]);

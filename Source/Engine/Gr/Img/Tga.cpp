@@ -1,11 +1,10 @@
 // Raster files with colour-mapped, true-colour or grey pixels, which lie in the file as they do in memory,
 // plain or in runs. A footer tells newer files, whose pixels may end before further areas.
-#include "Engine/Gr/Img/ImageFileFormats.h"
+#include <tmmintrin.h>
 
 #include "Base/Rtl/Str.h"
+#include "Engine/Gr/Img/ImageFileFormats.h"
 #include "Engine/Gr/Img/ImgPalette.h"
-
-#include <tmmintrin.h>
 
 namespace {
 
@@ -99,7 +98,7 @@ public:
         std::memmove(buffer, buffer + m_rowBytes, m_extra);
         size_t filled = m_extra;
         while (filled < m_rowBytes) {
-            if (m_end - m_at < static_cast<ptrdiff_t>(REACH)) MoveToTail();
+            if (!m_isInTail && m_end - m_at < static_cast<ptrdiff_t>(REACH)) MoveToTail();
             const auto head = static_cast<uint8_t>(*m_at);
             const bool repeats = head & PACKET_REPEATS;
             const size_t bytes = ((head & ~PACKET_REPEATS) + 1u) * PIXEL_BYTES;
@@ -128,11 +127,9 @@ private:
 
     // The last packets need readable bytes behind them.
     void MoveToTail() {
-        if (m_end == m_tail.data() + m_tailSize) return;
-        m_tailSize = static_cast<size_t>(m_end - m_at);
-        std::memcpy(m_tail.data(), m_at, m_tailSize);
+        m_end = std::copy(m_at, m_end, m_tail.data());
         m_at = m_tail.data();
-        m_end = m_at + m_tailSize;
+        m_isInTail = true;
     }
 
     const std::byte* m_at;
@@ -142,7 +139,7 @@ private:
     uint8_t m_shuffles[2][REGISTER];
     ByteArray m_buffer;
     std::array<std::byte, 2 * REACH> m_tail{};
-    size_t m_tailSize = 0;
+    bool m_isInTail = false;
 };
 
 void CopyRow(std::span<std::byte> dest, std::span<const std::byte> source, size_t pixelBytes,

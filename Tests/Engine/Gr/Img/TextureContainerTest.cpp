@@ -160,6 +160,15 @@ TEST(TextureContainer, IsCompletedLevelByLevel) {
     EXPECT_NEAR(last & 0xFF, 127, 8);
     EXPECT_EQ(last >> 24, 0xFFu);
 
+    for (const EGrFormat format : FORMATS) {
+        const ByteArray first = Write("htex", MakeTexture(format, {24, 12}).GetView().Sub(0, 1));
+        CTextureCompletion other(first);
+        while (other.Step()) {
+        }
+        const auto completed = other.TakeFile();
+        EXPECT_EQ(completed ? GrImageGetInfo(*completed)->levels : 0, 5u) << ImgFmtGetName(format);
+    }
+
     EXPECT_FALSE(TextureCompletionIsFor(Write("httx", texture)));
     EXPECT_FALSE(TextureCompletionIsFor(std::span<const std::byte>(file).first(3)));
     CTextureCompletion broken(std::span<const std::byte>(file).first(30));
