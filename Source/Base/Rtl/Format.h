@@ -11,7 +11,6 @@
 
 #include <concepts>
 #include <cstdint>
-#include <source_location>
 #include <span>
 #include <string>
 #include <string_view>
@@ -125,10 +124,13 @@ constexpr void Check(const Char* format) {
 template <class Char, class... Args>
 struct TFormat {
     const Char* text;
-    std::source_location place;
+    const char* file;
+    int line;
 
-    consteval TFormat(const Char* format, std::source_location location = std::source_location::current())
-        : text(format), place(location) {
+    // std::source_location would say the same, but some editors' compilers don't know it yet.
+    consteval TFormat(const Char* format, const char* inFile = __builtin_FILE(),
+                      int atLine = __builtin_LINE())
+        : text(format), file(inFile), line(atLine) {
         FormatCheck::Check<Char, Args...>(format);
     }
 };

@@ -51,13 +51,12 @@ void LogWrite(ELogSeverity severity, std::string_view line) {
         if (sink) sink(severity, line);
 }
 
-bool LogThrottle(const std::source_location& place, std::string_view line) {
+bool LogThrottle(const char* file, int line, std::string_view text) {
     const uint32_t now = TimeGetRealMs();
     std::lock_guard lock(s_mutex);
     if (s_throttled.size() >= THROTTLE_LINES_MAX)
         std::erase_if(s_throttled, [&](const auto& entry) { return now - entry.second >= THROTTLE_MS; });
-    const auto [entry, isNew] =
-        s_throttled.try_emplace(StrPrintf("%s(%u)%s", place.file_name(), place.line(), line), now);
+    const auto [entry, isNew] = s_throttled.try_emplace(StrPrintf("%s(%d)%s", file, line, text), now);
     if (!isNew && now - entry->second < THROTTLE_MS) return false;
     entry->second = now;
     return true;

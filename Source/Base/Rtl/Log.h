@@ -19,7 +19,7 @@ void LogRemoveSink(int sink);
 
 void LogWrite(ELogSeverity severity, std::string_view line);
 // False when the same text came from the same place within the last 10 seconds.
-bool LogThrottle(const std::source_location& place, std::string_view line);
+bool LogThrottle(const char* file, int line, std::string_view text);
 
 template <class... Args>
 void LogPrintf(ELogSeverity severity, FormatText<Args...> format, const Args&... args) {
@@ -29,7 +29,7 @@ void LogPrintf(ELogSeverity severity, FormatText<Args...> format, const Args&...
 // For what a frame or a bad file could repeat without end. The line names its place in the source.
 template <class... Args>
 void LogPrintfThrottled(ELogSeverity severity, FormatText<Args...> format, const Args&... args) {
-    const std::string line = StrPrintf(format, args...);
-    if (!LogThrottle(format.place, line)) return;
-    LogWrite(severity, StrPrintf("%s(%u): %s", format.place.file_name(), format.place.line(), line));
+    const std::string text = StrPrintf(format, args...);
+    if (LogThrottle(format.file, format.line, text))
+        LogWrite(severity, StrPrintf("%s(%d): %s", format.file, format.line, text));
 }
