@@ -12,12 +12,8 @@
 #ifdef __SANITIZE_ADDRESS__
 #define IMG_KERNEL  // the copies have the same faults, and would take minutes to build
 #else
-#ifdef __SANITIZE_ADDRESS__
-#define IMG_KERNEL  // with the sanitizers' checks, each further copy takes minutes to compile
-#else
 #define IMG_KERNEL \
     __attribute__((target_clones("arch=x86-64-v4", "arch=x86-64-v3", "default"), optimize("O3")))
-#endif
 #endif
 #define IMG_INLINE [[gnu::always_inline]] inline
 
