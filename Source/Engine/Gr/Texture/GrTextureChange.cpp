@@ -1,0 +1,273 @@
+// Changes to textures. What can't happen at once waits in one list, in which no change overtakes another that
+// has a texture in common with it.
+
+#include <algorithm>
+
+#include "Base/Rtl/Log.h"
+#include "Engine/Gr/Img/ImgAdjust.h"
+#include "Engine/Gr/Img/ImgMip.h"
+#include "Engine/Gr/Img/ImgUnpack.h"
+#include "Engine/Gr/Texture/GrTextureData.h"
+
+namespace {
+
+constexpr uint32_t GR_TEXTURE_UPDATE_LIMIT = 60;  // costs in a frame
+constexpr uint32_t LARGE_BLEND_COST = 10;
+constexpr uint32_t LARGE_BLEND_DIMS = 64;
+
+struct Change {
+    CGrTextureData* target;  // drops its changes when it goes
+    GrTextureDataRef source;
+    uint32_t cost;
+    bool makesTarget;  // a copy gives the target its first image
+    GrTextureChange apply;
+
+    bool Concerns(const CGrTextureData* data) const {
+        return data && (target == data || HandleGetObject(source) == data);
+    }
+};
+
+TArray<Change>& Waiting() {
+    static auto& changes = *new TArray<Change>;
+    return changes;
+}
+uint32_t s_updateCount;
+uint32_t s_updateLimit = GR_TEXTURE_UPDATE_LIMIT;
+
+void Apply(const Change& change) {
+    s_updateCount += change.cost;
+    const CGrTextureData* source = HandleGetObject(change.source);
+    if (change.makesTarget || (change.target->isValid && (!source || source->isValid)))
+        change.apply(*change.target, source);
+}
+
+void Count(const Change& change, int step) {
+    change.target->changeCount += static_cast<uint32_t>(step);
+    if (CGrTextureData* source = HandleGetObject(change.source))
+        source->changeCount += static_cast<uint32_t>(step);
+}
+
+bool HasImages(const Change& change) {
+    const CGrTextureData* source = HandleGetObject(change.source);
+    return (change.target->isReady || change.makesTarget) && (!source || source->isReady);
+}
+
+void Wait(Change change) {
+    ASSERT(!change.target->IsRenderTarget());
+    ASSERT(HandleGetObject(change.source) != change.target);
+    Count(change, 1);
+    change.target->MarkChanged();
+    Waiting().Add(std::move(change));
+}
+
+void Make(Change change) {
+    const CGrTextureData* source = HandleGetObject(change.source);
+    const bool isFirst = !change.target->changeCount && (!source || !source->changeCount);
+    if (isFirst && HasImages(change) && (!change.cost || s_updateCount < s_updateLimit))
+        Apply(change);
+    else
+        Wait(std::move(change));
+}
+
+// Makes those changes, in order, for which the function is true and that nothing holds up.
+template <class Function>
+void RunChanges(Function&& isWanted) {
+    TArray<Change> before, held;
+    std::swap(before, Waiting());
+    for (size_t i = 0; i < before.Count(); ++i) {
+        Change& change = before[i];
+        const auto isHeldUpBy = [&](const Change& other) {
+            return other.Concerns(change.target) || other.Concerns(HandleGetObject(change.source));
+        };
+        if (isWanted(change) && HasImages(change) && std::none_of(held.begin(), held.end(), isHeldUpBy)) {
+            Count(change, -1);
+            Apply(change);
+        } else {
+            held.Add(change);
+        }
+    }
+    // What was applied lets go of its source only now, when all is in order again.
+    held.Append(Waiting());
+    std::swap(held, Waiting());
+}
+
+uint32_t CostOfBlt(const CGrTextureData& source, uint32_t bltFlags) {
+    if (!(bltFlags & GR_BLT_BLEND)) return 0;
+    return std::max(source.dims.x, source.dims.y) > LARGE_BLEND_DIMS ? LARGE_BLEND_COST : 1;
+}
+
+CGrTexture& GetChangeable(const HGrTexture& texture) {
+    ASSERT(texture);
+    CGrTexture& object = *HandleGetObject(texture);
+    ASSERT(object.GetData().type == DDI_TEXTURE_2D);
+    ASSERT(object.GetData().IsModifiable());
+    object.MakeUnique();
+    return object;
+}
+
+// For what works on the pixels that are there.
+template <class Function>
+void ChangeImage(const HGrTexture& texture, Function function) {
+    IGrTextureChange(GetChangeable(texture).GetData(), nullptr, 1,
+                     [function](CGrTextureData& target, const CGrTextureData*) {
+                         if (!target.image) return;
+                         function(target.image);
+                         target.MarkAllDirty();
+                     });
+}
+
+}  // namespace
+
+void IGrTextureChange(CGrTextureData& target, const GrTextureDataRef& source, uint32_t cost,
+                      GrTextureChange change) {
+    Make({&target, source, cost, false, std::move(change)});
+}
+
+void IGrTextureDropChanges(CGrTextureData& target) {
+    TArray<Change> dropped;  // which may let go of further textures
+    TArray<Change>& waiting = Waiting();
+    for (size_t i = 0; i < waiting.Count();) {
+        if (waiting[i].target != &target) {
+            ++i;
+            continue;
+        }
+        Count(waiting[i], -1);
+        dropped.Add(std::move(waiting[i]));
+        waiting.RemoveAt(i);
+    }
+}
+
+void IGrTextureFinishChanges(CGrTextureData& data) {
+    if (!data.changeCount) return;
+    // What the image depends on: going back, every change to one that counts makes its other texture count.
+    TArray<const CGrTextureData*> needed = {&data};
+    const auto isNeeded = [&](const Change& change) {
+        return std::any_of(needed.begin(), needed.end(),
+                           [&](const CGrTextureData* texture) { return change.Concerns(texture); });
+    };
+    const TArray<Change>& waiting = Waiting();
+    for (size_t i = waiting.Count(); i-- > 0;) {
+        if (!isNeeded(waiting[i])) continue;
+        needed.Add(waiting[i].target);
+        if (waiting[i].source) needed.Add(HandleGetObject(waiting[i].source));
+    }
+    for (const CGrTextureData* texture : needed) IGrTextureFinishLoad(const_cast<CGrTextureData&>(*texture));
+    RunChanges(isNeeded);
+}
+
+void IGrTextureRunChanges() {
+    if (Waiting().IsEmpty()) return;
+    RunChanges([](const Change&) { return s_updateCount < s_updateLimit; });
+}
+
+void IGrTextureResetUpdates() { s_updateCount = 0; }
+
+GrTextureDataRef IGrTextureClone(const GrTextureDataRef& source) {
+    const CGrTextureData& original = *HandleGetObject(source);
+    ASSERT(original.type == DDI_TEXTURE_2D);
+    const GrTextureDataRef clone =
+        HandleCreate<CGrTextureData>(original.flags & ~DDI_TEXTURE_TRANSFER_DEVICE);
+    Make({HandleGetObject(clone), source, 0, true, [](CGrTextureData& target, const CGrTextureData* from) {
+              target.isValid = from->isValid;
+              if (!from->image) return target.SetLayout(from->format, from->dims, from->levels);
+              CImage copy(from->format, from->dims, from->levels);
+              ImgBlt(copy, from->image);
+              target.SetImage(std::move(copy), from->levels);
+          }});
+    return clone;
+}
+
+void IGrTextureBlt(CGrTextureData& target, Coord2u destPos, const ImgConstView& source, TRect<uint32_t> rect,
+                   uint32_t bltFlags) {
+    const auto [width, height] = target.dims;
+    destPos = {std::min(destPos.x, width), std::min(destPos.y, height)};
+    // In 64 bits, since "all of it" is the largest number.
+    const auto cut = [](uint32_t start, uint32_t end, uint32_t sourceSize, uint32_t room) {
+        return static_cast<uint32_t>(std::min<uint64_t>({end, sourceSize, uint64_t(start) + room}));
+    };
+    rect.x1 = cut(rect.x0, rect.x1, source.dims.x, width - destPos.x);
+    rect.y1 = cut(rect.y0, rect.y1, source.dims.y, height - destPos.y);
+    if (rect.x0 >= rect.x1 || rect.y0 >= rect.y1) {
+        LogPrintfThrottled(LOG_ERROR, "ProcessBlt(): Rectangle entirely outside bounds");
+        return;
+    }
+    const bool isNew = !target.image;
+    if (isNew) {
+        target.image = CImage(target.format, target.dims, target.levels);
+        for (uint32_t level = 0; level < target.levels; ++level)
+            std::ranges::fill(target.image.GetBits(level), std::byte());
+    }
+    const Coord2u size = {rect.x1 - rect.x0, rect.y1 - rect.y0};
+    if (source.dims == target.dims && size == target.dims)
+        ImgBlt(target.image, source, bltFlags);
+    else
+        ImgBltRect(target.image, destPos, source, rect, bltFlags);
+    if (source.levels < target.levels && ImgMipIsPossible(target.format))
+        ImgMipGenerate(target.image, source.levels);
+
+    if (isNew)
+        target.MarkChanged();
+    else if (source.levels < target.levels)
+        target.MarkAllDirty();
+    else
+        target.MarkDirty({destPos.x, destPos.y, destPos.x + size.x, destPos.y + size.y});
+}
+
+void IGrTextureBlt(CGrTextureData& target, Coord2u destPos, const CGrTextureData& source,
+                   TRect<uint32_t> sourceRect, uint32_t sourceLevel, uint32_t bltFlags) {
+    if (!source.image) return;
+    if (sourceLevel >= source.levels) {
+        LogPrintfThrottled(LOG_ERROR, "ProcessBlt(): Level offset beyond available level data");
+        return;
+    }
+    IGrTextureBlt(target, destPos, source.image.GetView().Sub(sourceLevel), sourceRect, bltFlags);
+}
+
+void GrTextureBlt(const HGrTexture& dest, Coord2u destPos, const HGrTexture& source,
+                  const TRect<uint32_t>& sourceRect, uint32_t sourceLevel, uint32_t bltFlags) {
+    ASSERT(source);
+    const GrTextureDataRef& sourceData = HandleGetObject(source)->GetDataRef();
+    ASSERT(HandleGetObject(sourceData)->type == DDI_TEXTURE_2D);
+    ASSERT(!HandleGetObject(sourceData)->IsRenderTarget());
+    CGrTextureData& target = GetChangeable(dest).GetData();
+    IGrTextureChange(target, sourceData, CostOfBlt(*HandleGetObject(sourceData), bltFlags),
+                     [=](CGrTextureData& to, const CGrTextureData* from) {
+                         IGrTextureBlt(to, destPos, *from, sourceRect, sourceLevel, bltFlags);
+                     });
+}
+
+void GrTextureCopy(const HGrTexture& dest, Coord2u destPos, const HGrTexture& source, uint32_t bltFlags) {
+    GrTextureBlt(dest, destPos, source, {0, 0, UINT32_MAX, UINT32_MAX}, 0, bltFlags);
+}
+
+void GrTextureAdjust(const HGrTexture& texture, float brightness, float contrast, float hue, float saturation,
+                     float value) {
+    ImgAdjMatrix matrix;
+    if (brightness != 0 || contrast != 1) matrix.AddBrightnessContrast(brightness, contrast);
+    if (hue != 0 || saturation != 1 || value != 1) matrix.AddHueSaturation(hue, saturation, value);
+    ChangeImage(texture, [matrix](CImage& image) {
+        if (ImgAdjustIsPossible(image.GetFormat())) ImgAdjust(image, matrix);
+    });
+}
+
+void GrTextureUnpack(const HGrTexture& texture, bool flag) {
+    ChangeImage(texture,
+                [flag](CImage& image) { ImgUnpack(image, flag ? IMG_UNPACK_UPPER : IMG_UNPACK_LOWER); });
+}
+
+void GrTextureRemoveLevel(const HGrTexture& texture, bool notify) {
+    IGrTextureChange(GetChangeable(texture).GetData(), nullptr, 0,
+                     [notify](CGrTextureData& target, const CGrTextureData*) {
+                         const Coord2u block = ImgFmtGetBlockDims(target.format);
+                         if (target.levels < 2 || target.dims.x == block.x || target.dims.y == block.y) {
+                             LogPrintf(LOG_ERROR, "ProcessRemoveLevel(): Attempted to remove last level");
+                             return;
+                         }
+                         --target.levels;
+                         target.dims = ImgCalcLevelDims(target.dims, 1);
+                         if (target.image) target.image.SetLevels(target.dims, target.levels);
+                         if (notify) target.MarkChanged();
+                     });
+}
+
+void GrTextureLimitUpdates(bool enable) { s_updateLimit = enable ? GR_TEXTURE_UPDATE_LIMIT : UINT32_MAX; }

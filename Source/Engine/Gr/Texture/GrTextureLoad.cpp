@@ -1,0 +1,154 @@
+// Images from files. They are shared by name, read in the background, and decoded a few in each frame.
+
+#include <map>
+
+#include "Base/Rtl/Log.h"
+#include "Base/Rtl/Math.h"
+#include "Base/Rtl/Str.h"
+#include "Engine/Gr/Img/ImageFile.h"
+#include "Engine/Gr/Texture/GrTextureData.h"
+
+namespace {
+
+constexpr uint32_t POLL_FRAMES = 10;  // between two looks at a file that isn't there yet
+constexpr uint32_t DIMS_MIN = 4;
+
+// What an image is found by: its file, whose name doesn't depend on its case, with or without smaller levels.
+struct Key {
+    FilePath path;
+    bool hasMips;
+    EDdiTextureType type;
+
+    auto operator<=>(const Key&) const = default;
+};
+Key KeyOf(const FilePath& path, uint32_t flags, EDdiTextureType type) {
+    std::string name = path.GetDiskPath();
+    for (char& c : name) c = StrCharToLower(c);
+    return {path.IsArchive() ? path : FilePath::FromDisk(std::move(name)), !(flags & GR_TEXTURE_NO_MIPS),
+            type};
+}
+
+std::map<Key, CGrTextureData*>& Cache() {
+    // Never destroyed: textures in statics go at the program's very end.
+    static auto& cache = *new std::map<Key, CGrTextureData*>;
+    return cache;
+}
+
+using LoadList = TList<CGrTextureData, &CGrTextureData::loadLink>;
+struct Loads {
+    LoadList waiting;  // in the order of the last look
+    uint32_t frame = 0;
+};
+// Cubes have a budget of their own.
+Loads& GetLoads(EDdiTextureType type) {
+    static auto& loads = *new std::array<Loads, 2>;
+    return loads[type == DDI_TEXTURE_CUBE];
+}
+uint32_t s_loadBudget = 0x10000;
+
+const char* CheckDims(Coord2u dims) {
+    if (dims.x < DIMS_MIN || dims.y < DIMS_MIN) return "dimensions too small";
+    return MathIsPow2(dims.x) && MathIsPow2(dims.y) ? nullptr : "dimensions not a power of two";
+}
+
+void Fail(CGrTextureData& data, const char* reason) {
+    const char* what = data.type == DDI_TEXTURE_CUBE ? "Cube texture" : "Texture";
+    LogPrintf(LOG_ERROR, "%s '%s' %s", what, data.path.GetDisplayName(), reason);
+    data.loadLink.Unlink();
+    data.file.Close();
+    data.SetPlaceholder();
+}
+
+void Decode(CGrTextureData& data, std::span<const std::byte> bytes) {
+    auto loaded =
+        data.type == DDI_TEXTURE_CUBE ? GrImageLoadCubeFromMemory(bytes) : GrImageLoadFromMemory(bytes);
+    if (!loaded) return Fail(data, "format unrecognized");
+    if (const char* wrong = CheckDims(loaded->image.GetDims())) return Fail(data, wrong);
+    data.SetImage(std::move(loaded->image), loaded->levels);
+}
+
+// Goes on with the file as far as that is possible now. Returns the bytes that were decoded.
+size_t Load(CGrTextureData& data, bool wait) {
+    if (!data.loadLink.IsLinked()) return 0;
+    if (!data.file) {
+        data.file = FileOpen(data.path);
+        if (!data.file) {
+            // An archive file may still come by download; one on disk won't.
+            if (!data.path.IsArchive()) {
+                Fail(data, "file not found");
+                IGrTextureUncache(data);
+            }
+            return 0;
+        }
+    }
+    if (!wait && !FileIsReady(data.file)) return 0;
+    const HFile file = std::exchange(data.file, nullptr);
+    const auto bytes = FileLockData(file);
+    data.loadLink.Unlink();
+    Decode(data, bytes);
+    return bytes.size();
+}
+
+void PollLoads(EDdiTextureType type) {
+    Loads& loads = GetLoads(type);
+    ++loads.frame;
+    size_t decoded = 0;
+    while (CGrTextureData* data = loads.waiting.Head()) {
+        if (loads.frame - data->polledFrame < POLL_FRAMES || decoded >= s_loadBudget) return;
+        data->polledFrame = loads.frame;
+        loads.waiting.LinkTail(*data);
+        decoded += Load(*data, false);
+    }
+}
+
+}  // namespace
+
+GrTextureDataRef IGrTextureLoad(const FilePath& path, uint32_t flags, EDdiTextureType type) {
+    CGrTextureData*& cached = Cache()[KeyOf(path, flags, type)];
+    if (cached) {
+        CGrTextureData& data = *cached;
+        // From now on the image must stay in memory.
+        if (flags & (GR_TEXTURE_ENABLE_MODIFICATION | GR_TEXTURE_BLIT_SOURCE)) {
+            data.Restore();
+            data.flags &= ~DDI_TEXTURE_TRANSFER_DEVICE;
+            flags &= ~DDI_TEXTURE_TRANSFER_DEVICE;
+        }
+        data.flags |= flags & (data.flags & GR_TEXTURE_BLIT_SOURCE ? ~DDI_TEXTURE_TRANSFER_DEVICE : ~0u);
+        return GrTextureDataRef(cached);
+    }
+    const GrTextureDataRef ref = HandleCreate<CGrTextureData>(flags, type);
+    CGrTextureData& data = *HandleGetObject(ref);
+    cached = &data;
+    data.isCached = true;
+    data.path = path;
+    Loads& loads = GetLoads(type);
+    data.polledFrame = loads.frame;
+    loads.waiting.LinkTail(data);
+    Load(data, false);
+    return ref;
+}
+
+void IGrTextureUncache(CGrTextureData& data) {
+    if (std::exchange(data.isCached, false))
+        std::erase_if(Cache(), [&](const auto& entry) { return entry.second == &data; });
+}
+
+void IGrTextureReload(CGrTextureData& data) {
+    ASSERT(!data.path.IsEmpty());
+    data.isReady = false;
+    GetLoads(data.type).waiting.LinkTail(data);
+    Load(data, true);
+}
+
+void IGrTextureFinishLoad(CGrTextureData& data) {
+    if (data.file) Load(data, true);
+}
+
+void IGrTextureEndFrame() {
+    PollLoads(DDI_TEXTURE_2D);
+    IGrTextureRunChanges();
+}
+
+void IGrTextureCubeEndFrame() { PollLoads(DDI_TEXTURE_CUBE); }
+
+void GrTextureSetLoadBudget(uint32_t bytesPerFrame) { s_loadBudget = bytesPerFrame; }

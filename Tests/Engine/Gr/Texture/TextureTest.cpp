@@ -1,0 +1,159 @@
+#include <gtest/gtest.h>
+
+#include <cstring>
+#include <filesystem>
+#include <random>
+#include <thread>
+
+#include "Base/File/File.h"
+#include "Base/Rtl/Math.h"
+#include "Base/Rtl/Prop.h"
+#include "Engine/Gr/Img/ImageFile.h"
+#include "Engine/Gr/Texture/GrTextureSheet.h"
+#include "Engine/Gr/Texture/IGrTexture.h"
+
+namespace {
+
+constexpr uint32_t RED = 0xFFFF0000, GREEN = 0xFF00FF00, BLUE = 0xFF0000FF;
+
+class Texture : public testing::Test {
+protected:
+    static CImage Filled(uint32_t color, Coord2u dims = {16, 16}) {
+        CImage image(GR_FORMAT_ARGB8888, dims, 1);
+        const auto bits = image.GetBits();
+        for (size_t i = 0; i < bits.size(); i += 4) std::memcpy(&bits[i], &color, 4);
+        return image;
+    }
+    FilePath WriteFile(const std::string& name, uint32_t color) {
+        const std::string path = testing::TempDir() + std::to_string(getpid()) + name;
+        EXPECT_TRUE(GrImageWriteFile(path, Filled(color)));
+        m_files.push_back(path);
+        return FilePath::FromDisk(path);
+    }
+    // As a driver sees it.
+    static uint32_t Pixel(const HGrTexture& texture, uint32_t x, uint32_t y, uint32_t level = 0) {
+        const uint32_t id = IGrTextureGetDdiId(texture);
+        const DdiTextureInfo info = IGrTextureGetServices().GetInfo(id);
+        CImage copy(GR_FORMAT_ARGB8888, ImgCalcLevelDims(info.dims, level), 1);
+        ImgBlt(copy, IGrTextureGetServices().GetImage(id).Sub(level, 1));
+        uint32_t pixel;
+        std::memcpy(&pixel, &copy.GetBits()[(y * copy.GetDims().x + x) * 4], 4);
+        return pixel;
+    }
+    static void EndFrames(int count) {
+        for (int i = 0; i < count; ++i) {
+            IGrTextureResetUpdates();
+            IGrTextureEndFrame();
+        }
+    }
+    ~Texture() override {
+        GrTextureLimitUpdates(true);
+        for (const std::string& file : m_files) std::filesystem::remove(file);
+    }
+
+    std::vector<std::string> m_files;
+    PropContext m_context{true};
+    CPropScope m_scope{&m_context};
+};
+
+}  // namespace
+
+TEST_F(Texture, FilesAreSharedByNameUntilSomebodyChangesOne) {
+    const FilePath path = WriteFile("shared.tga", RED);
+    const HGrTexture plain = GrTextureCreateFromFile(path), same = GrTextureCreateFromFile(path);
+    EXPECT_EQ(plain, same);
+    HGrTexture changed = GrTextureCreateFromFile(path, GR_TEXTURE_ENABLE_MODIFICATION);
+    EXPECT_EQ(IGrTextureGetDdiId(changed), IGrTextureGetDdiId(plain));
+    const uint32_t generation = IGrTextureGetGeneration();
+    GrTextureCopy(changed, {0, 0}, GrTextureCreate(Filled(GREEN)));
+    EXPECT_NE(IGrTextureGetDdiId(changed), IGrTextureGetDdiId(plain));
+    EXPECT_NE(IGrTextureGetGeneration(), generation);
+    EXPECT_EQ(Pixel(changed, 3, 3), GREEN);
+    EXPECT_EQ(Pixel(plain, 3, 3), RED);
+    EXPECT_EQ(Pixel(plain, 0, 0, 2), RED);  // the file has only one level
+}
+
+TEST_F(Texture, MissingAndDamagedFilesAreTransparent) {
+    const HGrTexture missing = GrTextureCreateFromFile(FilePath::FromDisk("/no/such/file.tga"));
+    EXPECT_EQ(Pixel(missing, 0, 0) >> 24, 0u);
+    EXPECT_TRUE(IGrTextureIsReady(missing));
+    const std::string path = testing::TempDir() + std::to_string(getpid()) + "bad.tga";
+    m_files.push_back(path);
+    ASSERT_TRUE(FileWrite(FilePath::FromDisk(path), std::as_bytes(std::span("nonsense"))));
+    const HGrTexture bad = GrTextureCreateFromFile(FilePath::FromDisk(path), GR_TEXTURE_ENABLE_MODIFICATION);
+    GrTextureCopy(bad, {0, 0}, GrTextureCreate(Filled(RED)));
+    EXPECT_EQ(Pixel(bad, 0, 0) >> 24, 0u);
+    // One that an archive may still get is waited for.
+    const HGrTexture later = GrTextureCreateFromFile(0x12345678);
+    EndFrames(25);
+    EXPECT_FALSE(IGrTextureIsReady(later));
+    EXPECT_EQ(Pixel(later, 0, 0) >> 24, 0u);
+}
+
+TEST_F(Texture, ChangesKeepTheirOrder) {
+    // B takes from a file that isn't read yet, C from B, and then B changes again.
+    const HGrTexture a = GrTextureCreateFromFile(WriteFile("a.tga", RED));
+    const HGrTexture b = GrTextureCreate(Filled(BLUE), GR_TEXTURE_ENABLE_MODIFICATION);
+    const HGrTexture c = GrTextureCreate(Filled(BLUE), GR_TEXTURE_ENABLE_MODIFICATION);
+    GrTextureBlt(b, {8, 0}, a, {0, 0, 8, 16});
+    GrTextureCopy(c, {0, 0}, b);
+    GrTextureCopy(b, {0, 0}, GrTextureCreate(Filled(GREEN)));
+    EXPECT_EQ(Pixel(c, 0, 0), BLUE);
+    EXPECT_EQ(Pixel(c, 8, 0), RED);
+    EXPECT_EQ(Pixel(c, 1, 0, 3), RED);
+    EXPECT_EQ(Pixel(b, 8, 0), GREEN);
+}
+
+TEST_F(Texture, AFrameChangesOnlySoMuch) {
+    std::vector<HGrTexture> textures;
+    for (int i = 0; i < 100; ++i)
+        textures.push_back(GrTextureCreate(Filled(RED), GR_TEXTURE_ENABLE_MODIFICATION));
+    const auto countReady = [&] {
+        return std::count_if(textures.begin(), textures.end(), IGrTextureIsReady);
+    };
+    IGrTextureResetUpdates();
+    for (const HGrTexture& texture : textures) GrTextureAdjust(texture, 0, 1, 0, 0, 1);
+    EXPECT_EQ(countReady(), 60);
+    EXPECT_NE(Pixel(textures[99], 0, 0), RED);  // a driver that needs it doesn't wait
+    EXPECT_EQ(countReady(), 61);
+    EndFrames(1);
+    EXPECT_EQ(countReady(), 100);
+    textures.clear();  // nothing waits for what is gone
+    EndFrames(1);
+}
+
+TEST_F(Texture, LevelsCanGo) {
+    const HGrTexture texture = GrTextureCreate(Filled(RED, {8, 32}), GR_TEXTURE_ENABLE_MODIFICATION);
+    GrTextureRemoveLevel(texture);
+    const DdiTextureInfo info = IGrTextureGetServices().GetInfo(IGrTextureGetDdiId(texture));
+    EXPECT_EQ(info.dims, (Coord2u{4, 16}));
+    EXPECT_EQ(info.levels, 5u);
+    EXPECT_EQ(Pixel(texture, 0, 0), RED);
+}
+
+TEST_F(Texture, SheetsPlaceAndTakeBack) {
+    HGrTextureSheet sheet = GrTextureSheetCreate({256, 256}, GR_FORMAT_ARGB8888, GR_TEXTURE_NO_MIPS);
+    const auto first = GrTextureSheetPlace(sheet, {64, 32}, Filled(RED, {64, 64}));
+    const auto second = GrTextureSheetPlace(sheet, {64, 32}, Filled(GREEN, {64, 64}));
+    EXPECT_EQ(first->rect, (TRect<uint32_t>{0, 0, 64, 32}));
+    EXPECT_EQ(second->rect, (TRect<uint32_t>{64, 0, 128, 32}));
+    EXPECT_EQ(Pixel(first->texture, 63, 31), RED);
+    EXPECT_EQ(Pixel(first->texture, 64, 31), GREEN);
+    EXPECT_FALSE(GrTextureSheetCanFit(sheet, {256, 256}));
+
+    std::mt19937 random(5);
+    std::vector<GrSheetPlace> places;
+    for (int i = 0; i < 2000; ++i) {
+        const Coord2u dims = {8u << random() % 4, 8u << random() % 4};
+        if (random() % 3) {
+            if (auto place = GrTextureSheetAlloc(sheet, dims)) places.push_back(std::move(*place));
+        } else if (!places.empty()) {
+            places.erase(places.begin() + static_cast<ptrdiff_t>(random() % places.size()));
+        }
+    }
+    for (size_t i = 0; i < places.size(); ++i)
+        for (size_t k = 0; k < i; ++k)
+            ASSERT_TRUE(MathRectIsEmpty(MathRectIntersect(places[i].rect, places[k].rect)));
+    places.erase(places.begin() + 1, places.end());
+    sheet = nullptr;  // a place outlives it
+}
