@@ -6,7 +6,7 @@
 namespace {
 
 // Larger images take the same ways, only longer.
-constexpr uint64_t PIXELS_MAX = 1 << 20;
+constexpr uint64_t PIXELS_MAX = 1 << 16;
 
 }  // namespace
 

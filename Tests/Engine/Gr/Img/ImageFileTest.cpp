@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <cstdio>
 #include <cstring>
 
 #include "Base/Rtl/ByteCursor.h"
@@ -106,6 +107,18 @@ TEST(ImageFile, IsWrittenByItsExtension) {
     // Rows may lie in any order.
     const ImgConstView flipped(GR_FORMAT_RGB888, {4, 2}, first.bits[0] + 12, -12);
     EXPECT_EQ(Write("raw", flipped)[0], image.GetBits()[12]);
+}
+
+TEST(ImageFile, GoesToDiskAndBack) {
+    const CImage image = MakeImage(GR_FORMAT_RGB888, {4, 2});
+    const std::string path = testing::TempDir() + "ImageFileTest.TGA";
+    ASSERT_TRUE(GrImageWriteFile(path, image));
+    const auto loaded = GrImageLoadFromFile(FilePath::FromDisk(path));
+    ASSERT_TRUE(loaded) << loaded.Error();
+    ExpectLevels(loaded->image, image, 1);
+    std::remove(path.c_str());
+    EXPECT_FALSE(GrImageLoadFromFile(FilePath::FromDisk(path)));
+    EXPECT_FALSE(GrImageWriteFile("/no/such/folder/picture.tga", image));
 }
 
 TEST(ImageFile, ExpandsPalettesUnlessAsked) {
