@@ -1,6 +1,7 @@
 #include "Engine/Gr/Driver/DrvDraw.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "Engine/Gr/Ddi/DdiPerf.h"
 #include "Engine/Gr/Ddi/DdiShader.h"
@@ -75,64 +76,68 @@ void CDrvDraw::GroupByFormat(size_t first) {
 void CDrvDraw::DrawPass(std::span<const Entry> run, DrvPass& pass, uint32_t passIndex) {
     m_pipeline.SetPassStates(pass.states);
     m_pipeline.SetSamplers({pass.textures, pass.textureCount});
-
-    // What the draw before had. Whatever is still the same isn't looked at again.
-    const DdiDraw* last = nullptr;
-    bool wasLit = false;
-    DrvVariant lastVariant;
-    CDrvProgram* program = nullptr;
-    uint32_t cubeMask = 0;
-
+    Current current{.pass = pass, .passIndex = passIndex};
+    uint32_t drawCalls = 0;
     for (const Entry& entry : run) {
-        const DdiDraw& draw = *entry.draw;
-        bool isSharedStale = !last;
-        if (!last || draw.materialId != last->materialId) {
-            cubeMask = BindTextures(draw, pass);
-            GrPerfCounterAdd(GR_COUNTER_MATERIAL_PASSES, 1);
-            if (!passIndex) GrPerfCounterAdd(GR_COUNTER_MATERIALS, 1);
-        }
-        if (!last || draw.materialFlags != last->materialFlags || draw.shaderFlags != last->shaderFlags)
-            SetDrawStates(draw, pass, passIndex);
-        if (!last || draw.camera != last->camera) {
-            m_constants.SetCamera(*draw.camera);
-            isSharedStale = true;
-        }
-        const bool isLit = draw.shaderFlags & DDI_SHADER_LIT && !(entry.geometry.fvf & GR_FVF_DIFFUSE);
-        if (!last || isLit != wasLit ||
-            (isLit && (draw.lightMask != last->lightMask || draw.materialFlags != last->materialFlags))) {
-            m_constants.SetLights(isLit ? draw.lightMask : 0,
-                                  draw.materialFlags & GR_MATERIAL_NO_DIRECTIONAL_LIGHTS);
-            isSharedStale = true;
-        }
-
-        const bool hasHaze = m_device.haze.isOn && !(draw.materialFlags & GR_MATERIAL_NO_HAZE);
-        DrvVariant variant;
-        variant.fvf = static_cast<uint16_t>(entry.geometry.fvf);
-        variant.cubeMask = cubeMask;
-        variant.haze = !hasHaze                  ? SHADER_HAZE_NONE
-                       : m_device.haze.hasHeight ? SHADER_HAZE_DISTANCE_AND_HEIGHT
-                                                 : SHADER_HAZE_DISTANCE;
-        if (pass.vertexFlags & (SHADER_VERTEX_DIFFUSE | SHADER_VERTEX_DUAL_LIGHTING)) {
-            const DrvLights& lights = m_constants.GetLights();
-            variant.directionalLights = std::min(lights.directionalCount, 7u);
-            variant.omniLights = std::min(lights.omniCount, 7u);
-            variant.wrapsLighting = (draw.materialFlags & GR_MATERIAL_WRAP_LIGHTING) != 0;
-        }
-        if (!last || variant != lastVariant) {
-            program = m_shaders.GetProgram(pass, variant);
-            if (program) m_pipeline.SetProgram(*program);
-            lastVariant = variant;
-            isSharedStale = true;
-        }
-        last = &draw;
-        wasLit = isLit;
-        if (!program) continue;
-
-        if (isSharedStale) m_constants.SendShared(*program, pass, hasHaze);
-        m_constants.SendDraw(*program, pass, draw, entry.geometry.isInWorldSpace);
+        MakeCurrent(entry, current);
+        if (!current.program) continue;
+        m_constants.SendDraw(*current.program, pass, *entry.draw, entry.geometry.isInWorldSpace);
         m_geometry.Draw(entry.geometry);
+        ++drawCalls;
     }
-    GrPerfCounterAdd(GR_COUNTER_DRAW_CALLS, static_cast<uint32_t>(run.size()));
+    GrPerfCounterAdd(GR_COUNTER_DRAW_CALLS, drawCalls);
+}
+
+// Draws mostly have the same material, lights and camera as the one before, so only changes are looked into.
+void CDrvDraw::MakeCurrent(const Entry& entry, Current& current) {
+    const DdiDraw& draw = *entry.draw;
+    const DdiDraw* const last = std::exchange(current.draw, &draw);
+    bool hasChanged = !last;
+    if (!last || draw.materialId != last->materialId) {
+        current.cubeMask = BindTextures(draw, current.pass);
+        GrPerfCounterAdd(GR_COUNTER_MATERIAL_PASSES, 1);
+        if (!current.passIndex) GrPerfCounterAdd(GR_COUNTER_MATERIALS, 1);
+    }
+    const bool hasNewFlags =
+        !last || draw.materialFlags != last->materialFlags || draw.shaderFlags != last->shaderFlags;
+    if (hasNewFlags) SetDrawStates(draw, current.pass, current.passIndex);
+    if (!last || draw.camera != last->camera) {
+        m_constants.SetCamera(*draw.camera);
+        hasChanged = true;
+    }
+    const bool isLit = draw.shaderFlags & DDI_SHADER_LIT && !(entry.geometry.fvf & GR_FVF_DIFFUSE);
+    const uint32_t lightMask = isLit ? draw.lightMask : 0;
+    if (hasNewFlags || lightMask != current.lightMask) {
+        m_constants.SetLights(lightMask, draw.materialFlags & GR_MATERIAL_NO_DIRECTIONAL_LIGHTS);
+        current.lightMask = lightMask;
+        hasChanged = true;
+    }
+
+    const bool hasHaze = m_device.haze.isOn && !(draw.materialFlags & GR_MATERIAL_NO_HAZE);
+    const DrvVariant variant = GetVariant(entry, current, hasHaze);
+    if (!last || variant != current.variant) {
+        current.variant = variant;
+        current.program = m_shaders.GetProgram(current.pass, variant);
+        if (current.program) m_pipeline.SetProgram(*current.program);
+        hasChanged = true;
+    }
+    if (hasChanged && current.program) m_constants.SendShared(*current.program, current.pass, hasHaze);
+}
+
+DrvVariant CDrvDraw::GetVariant(const Entry& entry, const Current& current, bool hasHaze) const {
+    DrvVariant variant;
+    variant.fvf = static_cast<uint16_t>(entry.geometry.fvf);
+    variant.cubeMask = current.cubeMask;
+    variant.haze = !hasHaze                  ? SHADER_HAZE_NONE
+                   : m_device.haze.hasHeight ? SHADER_HAZE_DISTANCE_AND_HEIGHT
+                                             : SHADER_HAZE_DISTANCE;
+    if (current.pass.vertexFlags & (SHADER_VERTEX_DIFFUSE | SHADER_VERTEX_DUAL_LIGHTING)) {
+        const DrvLights& lights = m_constants.GetLights();
+        variant.directionalLights = std::min(lights.directionalCount, 7u);
+        variant.omniLights = std::min(lights.omniCount, 7u);
+        variant.wrapsLighting = (entry.draw->materialFlags & GR_MATERIAL_WRAP_LIGHTING) != 0;
+    }
+    return variant;
 }
 
 uint32_t CDrvDraw::BindTextures(const DdiDraw& draw, const DrvPass& pass) {

@@ -28,9 +28,22 @@ private:
         DrvGeometry geometry;
     };
 
+    // What the last draw of a pass has set.
+    struct Current {
+        DrvPass& pass;
+        uint32_t passIndex;
+        const DdiDraw* draw = nullptr;
+        uint32_t cubeMask = 0;
+        uint32_t lightMask = 0;
+        DrvVariant variant = {};
+        CDrvProgram* program = nullptr;
+    };
+
     void BuildList(std::span<const DdiDraw* const> draws);
     void GroupByFormat(size_t first);
     void DrawPass(std::span<const Entry> run, DrvPass& pass, uint32_t passIndex);
+    void MakeCurrent(const Entry& entry, Current& current);
+    DrvVariant GetVariant(const Entry& entry, const Current& current, bool hasHaze) const;
     uint32_t BindTextures(const DdiDraw& draw, const DrvPass& pass);
     void SetDrawStates(const DdiDraw& draw, const DrvPass& pass, uint32_t passIndex);
 

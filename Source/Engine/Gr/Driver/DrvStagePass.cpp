@@ -199,7 +199,9 @@ std::optional<DrvPass> DrvMakeStagePass(std::span<const DdiStage> stages, uint32
         ASSERT(stage.colorOp < GR_TEXOPS && stage.alphaOp < GR_TEXOPS);
         ShaderStage made;
         SetOp(stage.colorOp, stage.args, made.colorOp, made.colorArgs);
-        SetOp(stage.alphaOp, stage.args >> 1, made.alphaOp, made.alphaArgs);
+        // Its arguments only count where the alpha changes.
+        SetOp(stage.alphaOp, stage.alphaOp == GR_TEXOP_KEEP ? 0 : stage.args >> 1, made.alphaOp,
+              made.alphaArgs);
         if (made.colorOp == SHADER_STAGE_DISABLE || made.alphaOp == SHADER_STAGE_DISABLE) return {};
         if (stage.alphaOp != GR_TEXOP_KEEP) isAlphaHigh = stage.texFlags & GR_TEXFLAG_OPAQUE;
         pass.stages.Add(made);
