@@ -3,6 +3,8 @@
 include(GoogleTest)
 find_package(GTest REQUIRED)
 add_custom_target(Benchmarks)
+add_library(TestMain STATIC ${CMAKE_SOURCE_DIR}/Tests/Main.cpp)
+target_link_libraries(TestMain PUBLIC GTest::gtest)
 
 # CheckIncludes stops a build that includes upward: see Tools/CheckIncludes.sh.
 function(check_includes target path sources)
@@ -48,7 +50,7 @@ function(folder path)
     file(GLOB tests CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/Tests/${path}/*.cpp)
     if(tests)
         add_executable(${target}.Tests ${tests})
-        target_link_libraries(${target}.Tests ${target} ${arg_TEST_LINKS} GTest::gtest_main)
+        target_link_libraries(${target}.Tests ${target} ${arg_TEST_LINKS} TestMain)
         gtest_discover_tests(${target}.Tests TEST_PREFIX ${path}/ DISCOVERY_MODE PRE_TEST
             WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} PROPERTIES TIMEOUT 300)
     endif()

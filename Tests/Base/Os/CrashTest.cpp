@@ -30,8 +30,7 @@ void (*volatile s_nowhere)() = nullptr;
 
 // Runs the function in a child, which must die, and gives its report.
 std::string ReportOf(void (*crash)()) {
-    const std::string folder =
-        testing::TempDir() + testing::UnitTest::GetInstance()->current_test_info()->name();
+    const std::string folder = testing::TempDir() + "Crash";
     std::filesystem::remove_all(folder);
     EXPECT_DEATH(
         {
