@@ -110,56 +110,66 @@ IMG_INLINE void StoreRow(std::byte* pixels, __m128i row) {
     _mm_storeu_si128(reinterpret_cast<__m128i*>(pixels), row);
 }
 
-// Colour and alpha as the halves hold them.
-template <EAlphaHalf ALPHA>
-IMG_KERNEL void DecodeHalves(std::byte* pixels, ptrdiff_t stride, const std::byte* blocks, uint32_t count) {
-    constexpr bool WITH_ALPHA_HALF = ALPHA != NO_ALPHA_HALF;
-    constexpr uint32_t BLOCK = WITH_ALPHA_HALF ? 16 : 8;
-    for (uint32_t at = 0; at < count; at += 4) {
-        const uint32_t group = std::min(count - at, 4u);
-        const std::byte* colors[4];
-        uint32_t endpoints[4];
-        for (uint32_t i = 0; i < 4; ++i) {
-            colors[i] = blocks + (at + std::min(i, group - 1)) * BLOCK + BLOCK - 8;
-            std::memcpy(&endpoints[i], colors[i], 4);
-        }
-        __m128i palettes[4];
-        CalcPalettes<WITH_ALPHA_HALF>(Load(endpoints), palettes);
+// Puts the alphas of a row of four pixels into their highest bytes.
+IMG_INLINE __m128i SpreadAlphas(__m128i alphas, int row) {
+    const auto first = static_cast<char>(row * 4);
+    return _mm_shuffle_epi8(alphas, _mm_setr_epi8(-1, -1, -1, first, -1, -1, -1, first + 1, -1, -1, -1,
+                                                  first + 2, -1, -1, -1, first + 3));
+}
 
-        for (uint32_t i = 0; i < group; ++i) {
-            std::byte* to = pixels + (at + i) * 16;
-            const auto colorRow = [&](uint32_t row) {
-                const auto indices = static_cast<uint8_t>(colors[i][4 + row]);
-                return _mm_shuffle_epi8(palettes[i], Load(&s_colorShuffles[indices]));
-            };
-            if constexpr (!WITH_ALPHA_HALF) {
-                for (uint32_t row = 0; row < 4; ++row) StoreRow(to + row * stride, colorRow(row));
-            } else {
-                const std::byte* half = blocks + (at + i) * BLOCK;
-                __m128i alphas =
-                    ALPHA == EXPLICIT_ALPHA ? DecodeExplicitAlpha(half) : DecodeInterpolatedAlpha(half);
-                const __m128i toAlpha =
-                    _mm_setr_epi8(-1, -1, -1, 0, -1, -1, -1, 1, -1, -1, -1, 2, -1, -1, -1, 3);
-                for (uint32_t row = 0; row < 4; ++row) {
-                    StoreRow(to + row * stride,
-                             _mm_or_si128(colorRow(row), _mm_shuffle_epi8(alphas, toAlpha)));
-                    alphas = _mm_srli_si128(alphas, 4);
-                }
-            }
+// Colour and alpha as the halves of four blocks hold them.
+template <EAlphaHalf ALPHA>
+IMG_INLINE void DecodeFour(std::byte* pixels, ptrdiff_t stride, const std::byte* blocks) {
+    constexpr bool withAlphaHalf = ALPHA != NO_ALPHA_HALF;
+    constexpr uint32_t blockBytes = withAlphaHalf ? 16 : 8;
+    __m128i endpoints;
+    if constexpr (withAlphaHalf) {
+        const __m128i first = _mm_unpackhi_epi32(Load(blocks), Load(blocks + 16));
+        const __m128i second = _mm_unpackhi_epi32(Load(blocks + 32), Load(blocks + 48));
+        endpoints = _mm_unpacklo_epi64(first, second);
+    } else {
+        const __m128 first = _mm_castsi128_ps(Load(blocks)), second = _mm_castsi128_ps(Load(blocks + 16));
+        endpoints = _mm_castps_si128(_mm_shuffle_ps(first, second, _MM_SHUFFLE(2, 0, 2, 0)));
+    }
+    __m128i palettes[4];
+    CalcPalettes<withAlphaHalf>(endpoints, palettes);
+
+    for (uint32_t i = 0; i < 4; ++i) {
+        const std::byte* block = blocks + i * blockBytes;
+        __m128i alphas = _mm_setzero_si128();
+        if constexpr (ALPHA == EXPLICIT_ALPHA) alphas = DecodeExplicitAlpha(block);
+        if constexpr (ALPHA == INTERPOLATED_ALPHA) alphas = DecodeInterpolatedAlpha(block);
+        for (int row = 0; row < 4; ++row) {
+            const auto indices = static_cast<uint8_t>(block[blockBytes - 4 + row]);
+            __m128i colors = _mm_shuffle_epi8(palettes[i], Load(&s_colorShuffles[indices]));
+            if constexpr (withAlphaHalf) colors = _mm_or_si128(colors, SpreadAlphas(alphas, row));
+            StoreRow(pixels + i * 16 + row * stride, colors);
         }
     }
 }
 
+template <EAlphaHalf ALPHA>
+IMG_KERNEL void DecodeHalves(std::byte* pixels, ptrdiff_t stride, const std::byte* blocks, uint32_t count) {
+    constexpr uint32_t blockBytes = ALPHA != NO_ALPHA_HALF ? 16 : 8;
+    for (; count >= 4; count -= 4) {
+        DecodeFour<ALPHA>(pixels, stride, blocks);
+        pixels += 4 * 16;
+        blocks += 4 * blockBytes;
+    }
+    if (!count) return;
+    std::byte lastBlocks[4 * blockBytes]{}, lastPixels[4][4 * 16];
+    std::memcpy(lastBlocks, blocks, count * blockBytes);
+    DecodeFour<ALPHA>(lastPixels[0], sizeof lastPixels[0], lastBlocks);
+    for (uint32_t row = 0; row < 4; ++row) std::memcpy(pixels + row * stride, lastPixels[row], count * 16);
+}
+
 IMG_KERNEL void DecodeAlphaAlone(std::byte* pixels, ptrdiff_t stride, const std::byte* blocks,
                                  uint32_t count) {
-    const __m128i toAlpha = _mm_setr_epi8(-1, -1, -1, 0, -1, -1, -1, 1, -1, -1, -1, 2, -1, -1, -1, 3);
     for (uint32_t at = 0; at < count; ++at) {
-        __m128i alphas = DecodeInterpolatedAlpha(blocks + at * 8);
-        for (uint32_t row = 0; row < 4; ++row) {
+        const __m128i alphas = DecodeInterpolatedAlpha(blocks + at * 8);
+        for (int row = 0; row < 4; ++row)
             StoreRow(pixels + at * 16 + row * stride,
-                     _mm_or_si128(_mm_set1_epi32(0xFFFFFF), _mm_shuffle_epi8(alphas, toAlpha)));
-            alphas = _mm_srli_si128(alphas, 4);
-        }
+                     _mm_or_si128(_mm_set1_epi32(0xFFFFFF), SpreadAlphas(alphas, row)));
     }
 }
 

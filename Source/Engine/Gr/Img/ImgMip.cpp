@@ -75,7 +75,7 @@ template <ERule RULE, EGrFormat LAYOUT>
 IMG_KERNEL void ShrinkFour(std::byte* __restrict dest, const std::byte* top, const std::byte* bottom,
                            uint32_t count) {
     using Pixel = ImgPixel<LAYOUT>;
-    constexpr size_t PART = 32;
+    constexpr size_t PART = 128;
     for (size_t start = 0; start < count; start += PART) {
         const size_t end = std::min<size_t>(count, start + PART);
         const auto shrink = [&]<ERule USED>() {
@@ -101,6 +101,25 @@ IMG_KERNEL void ShrinkFour(std::byte* __restrict dest, const std::byte* top, con
     }
 }
 
+// Pixels of three bytes don't fit the lanes of a register, so they are widened and narrowed on the way.
+IMG_KERNEL void ShrinkFour24(std::byte* __restrict dest, const std::byte* top, const std::byte* bottom,
+                             uint32_t count) {
+    using Pixel = ImgPixel<GR_FORMAT_RGB888>;
+    constexpr size_t PART = 128;
+    uint32_t wide[2][PART * 2], halved[PART];
+    for (size_t start = 0; start < count; start += PART) {
+        const size_t part = std::min<size_t>(count - start, PART);
+        for (size_t x = 0; x < part * 2; ++x) wide[0][x] = Pixel::Load(top + (start * 2 + x) * 3);
+        for (size_t x = 0; x < part * 2; ++x) wide[1][x] = Pixel::Load(bottom + (start * 2 + x) * 3);
+        for (size_t x = 0; x < part; ++x) {
+            const uint32_t pixels[4] = {wide[0][x * 2], wide[0][x * 2 + 1], wide[1][x * 2],
+                                        wide[1][x * 2 + 1]};
+            halved[x] = Combine<MEAN, GR_FORMAT_ARGB8888>(pixels);
+        }
+        for (size_t x = 0; x < part; ++x) Pixel::Store(dest + (start + x) * 3, halved[x]);
+    }
+}
+
 // A row whose pixels come from two each, which lie `step` bytes further every time.
 template <ERule RULE, EGrFormat LAYOUT>
 void ShrinkTwo(std::byte* dest, const std::byte* first, const std::byte* second, uint32_t step,
@@ -120,6 +139,7 @@ struct RowFilter {
 };
 template <ERule RULE, EGrFormat LAYOUT>
 constexpr RowFilter FILTER{ImgPixel<LAYOUT>::BYTES, ShrinkFour<RULE, LAYOUT>, ShrinkTwo<RULE, LAYOUT>};
+constexpr RowFilter FILTER_24{3, ShrinkFour24, ShrinkTwo<MEAN, GR_FORMAT_RGB888>};
 
 struct Format {
     EGrFormat format;
@@ -133,8 +153,8 @@ constexpr Format s_formats[] = {
     {GR_FORMAT_XRGB8888, &FILTER<WEIGHT_BY_ALPHA, GR_FORMAT_ARGB8888>},
     {GR_FORMAT_ARGB4444, &FILTER<WEIGHT_BY_ALPHA, GR_FORMAT_ARGB4444>},
     {GR_FORMAT_ARGB1555, &FILTER<OPAQUE_WINS, GR_FORMAT_ARGB1555>},
-    {GR_FORMAT_RGB888, &FILTER<MEAN, GR_FORMAT_RGB888>},
-    {GR_FORMAT_BGR888, &FILTER<MEAN, GR_FORMAT_RGB888>},
+    {GR_FORMAT_RGB888, &FILTER_24},
+    {GR_FORMAT_BGR888, &FILTER_24},
     {GR_FORMAT_RGB565, &FILTER<MEAN, GR_FORMAT_RGB565>},
     {GR_FORMAT_RGB555, &FILTER<MEAN, GR_FORMAT_RGB555>},
     {GR_FORMAT_AL88, &FILTER<WEIGHT_BY_ALPHA, GR_FORMAT_AL88>},
