@@ -62,12 +62,9 @@ public:
 
     // What lies outside 32 bits shows as the nearest number inside.
     template <std::integral T>
-    TextParam(T number)
-        : m_kind(NUMBER),
-          m_number(std::in_range<uint32_t>(number) ? static_cast<uint32_t>(number)
-                   : number < 0                    ? 0
-                                                   : UINT32_MAX) {}
-    TextParam(bool) = delete;
+    TextParam(T number) : m_kind(NUMBER), m_number(static_cast<uint32_t>(number)) {
+        if (!std::in_range<uint32_t>(number)) m_number = number < 0 ? 0 : UINT32_MAX;
+    }
     TextParam(std::u16string_view literal) : m_kind(LITERAL), m_text(literal) {}
     TextParam(const std::u16string& literal) : TextParam(std::u16string_view(literal)) {}
     TextParam(const char16_t* literal) : TextParam(std::u16string_view(literal)) {}

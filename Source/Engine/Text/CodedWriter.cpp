@@ -54,6 +54,7 @@ bool TextCheckPrintable(std::u16string_view text) {
     if (std::none_of(text.begin(), text.end(), [](char16_t c) { return c < u' ' && c != u'\n'; }))
         return true;
     LogPrintf(LOG_ERROR, "Invalid string:");
+    text = text.substr(0, 256);  // whoever sent it could fill the disk
     for (; !text.empty(); text.remove_prefix(std::min<size_t>(text.size(), 8))) {
         std::string line;
         for (const char16_t word : text.substr(0, 8)) StrAppendf(line, "%04x ", word);

@@ -1,8 +1,7 @@
 // Texts of the game in the player's language. Modules pass coded strings around; what shows one decodes it.
 //
-//     tooltip->SetCodedText(TextEncodeId(TEXT_COSTS, price, item.name));   %num1%, %str1%
-//     TextDecodeAsync(coded, OnTitle, window);                             void OnTitle(CWindow*,
-//     std::u16string_view)
+//     label.SetCodedText(TextEncodeId(TEXT_COSTS, price, item.name));    "%str1% costs %num1% gold."
+//     TextDecodeAsync(coded, OnTitle, window);    void OnTitle(CWindow* window, std::u16string_view text)
 //
 // The state belongs to the current context, and so to its thread. A CodedView that is returned here lives
 // until TextBuffersTrim at the end of the frame: keep it as a CodedString.
@@ -22,6 +21,7 @@ void TextContextRegister();
 
 // ---- Encoding
 
+// What the functions below come down to.
 CodedView TextEncodeList(CodedView before, TextId textId, std::initializer_list<TextParam> params);
 CodedView TextEncodeListFromCoded(CodedView source, std::initializer_list<TextParam> params);
 
@@ -59,6 +59,7 @@ CodedView TextSubstitute(CodedView coded, const TextResolver& resolve);
 
 // ---- Decoding
 
+// For callbacks whose parameter has no type of its own.
 void TextDecodeStart(CodedView coded, const TextCallback& callback);
 void TextDecodeStop(const TextCallback& callback);
 

@@ -83,7 +83,7 @@ TextDecode* CTextCache::TakeServed() {
 void CTextCache::Age() {
     for (int i = 0; i < AGED_PER_ADVANCE; ++i) {
         TextString* oldest = m_byAge.Head();
-        if (!oldest || !oldest->isLoaded || !oldest->waiters.IsEmpty()) return;
+        if (!oldest || !oldest->waiters.IsEmpty()) return;
         if (m_clockMs - oldest->lastUseMs <= UNUSED_MAX_MS) return;
         m_pool.Free(oldest);
     }
@@ -110,8 +110,8 @@ void CTextCache::Load(const StringFile& file) {
         if (isLast && at && at == bytes.size()) break;
         const auto record = TextRecordFind(bytes.subspan(at));
         if (record.empty()) {
-            LogPrintf(LOG_ERROR, "Invalid text string file data at language %u string %u", file.language,
-                      textId);
+            LogPrintfThrottled(LOG_ERROR, "Invalid text string file data at language %u string %u",
+                               file.language, textId);
             return;
         }
         at += record.size();

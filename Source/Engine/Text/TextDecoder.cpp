@@ -10,7 +10,7 @@ namespace {
 
 // A text may show a parameter twice, and so may that parameter's text: a few words from outside could ask for
 // billions. No honest text comes near this many characters.
-constexpr size_t WORK_MAX = 1 << 18;
+constexpr size_t WORK_MAX = 1 << 16;
 
 }  // namespace
 

@@ -93,6 +93,7 @@ void CTextFixup::Split(std::u16string_view source) {
 
 void CTextFixup::FindRules(std::u16string_view source) {
     EFixupPlace place = EFixupPlace::WORD_START;
+    bool isLogged = false;
     for (Span& span : m_spans) {
         if (span.type != Span::TAG) {
             place = span.type == Span::WORD ? EFixupPlace::AFTER_WORD : EFixupPlace::WORD_START;
@@ -102,9 +103,10 @@ void CTextFixup::FindRules(std::u16string_view source) {
         span.rule = FixupFindRule(name, m_language, place);
         if (span.rule) continue;
         span.type = Span::TEXT;
+        if (std::exchange(isLogged, true)) continue;  // one line tells enough about a text
         LogPrintf(LOG_ERROR, "Invalid text fixup %S hash %u language %u position %u", span.text.substr(0, 15),
                   StrHashI(name), m_language, place);
-        LogPrintf(LOG_ERROR, "in text string \"%S\"", source);
+        LogPrintf(LOG_ERROR, "in text string \"%S\"", source.substr(0, LOG_LINE_MAX));
     }
 }
 

@@ -108,12 +108,15 @@ TEST_F(TextDecodeTest, SurvivesHostileStrings) {
     EXPECT_EQ(decode(ok + u"\x0003\\\x0001\x0002\x0101\x0003[\\\x0001"), u"okok[");  // backslashes at the end
     EXPECT_EQ(decode(ok + u"\x0003\x000B\x0001"), u"");                              // a control character
 
-    // Each level asks for the next one four times.
-    std::u16string bomb = ok;
+    // Each level asks for the next one four times, or each tag looks back over all the others.
+    std::u16string bomb = ok, tags = ok + u'\x0003';
     for (int i = 0; i < 16; ++i) bomb = u"\x0100\x010A" + bomb + u"\x0001";
+    for (int i = 0; i < 10'000; ++i) tags += u"a[s][x]";
     const auto start = std::chrono::steady_clock::now();
-    EXPECT_LT(decode(bomb).size(), 1u << 18);
+    EXPECT_LT(decode(bomb).size(), 1u << 16);
+    EXPECT_LT(decode(tags + u'\x0001').size(), 1u << 16);
     EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(2));
+    EXPECT_LT(m_log.size(), 20'000u);
 }
 
 TEST_F(TextDecodeTest, ReadsProtectedTexts) {
@@ -227,7 +230,7 @@ TEST_F(TextDecodeTest, StringFilesThatAreLateShortOrBroken) {
     std::optional<std::u16string> before;
     TextDecodeAsync(TextEncodeId(3), StoreText, &before);
     WaitFor([&] { return !m_log.empty(); });
-    EXPECT_EQ(m_log, "Invalid text string file data at language 0 string 5\n");
+    EXPECT_NE(m_log.find("Invalid text string file data at language 0 string 5\n"), m_log.npos);
     EXPECT_FALSE(before);
     EXPECT_EQ(DecodeNow(TextEncodeId(4)), u"two");
     TextDecodeCancel(StoreText, &before);
