@@ -25,8 +25,7 @@ Build() {
     local options=()
     [ "$kind" = Sanitize ] && options=(-DTESSARINE_SANITIZE=ON)
     [ "$kind" = Fuzz ] && options=(-DTESSARINE_FUZZ=ON)
-    cmake -S . -B "Build/$kind" -G Ninja "${options[@]}" >"/tmp/tessarine-cmake.$$" 2>&1 ||
-        { cat "/tmp/tessarine-cmake.$$"; rm -f "/tmp/tessarine-cmake.$$"; exit 1; }
-    rm -f "/tmp/tessarine-cmake.$$"
+    local output
+    output=$(cmake -S . -B "Build/$kind" -G Ninja "${options[@]}" 2>&1) || { echo "$output" >&2; exit 1; }
     cmake --build "Build/$kind" --target "$@"
 }
