@@ -7,6 +7,7 @@
 //     (*window)->Show();
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
 
@@ -124,6 +125,9 @@ public:
 
 // One window at a time.
 Result<std::unique_ptr<IWindow>> WindowCreate(const WindowDesc& desc);
+// What to do when the desktop ends while the window is open. The process ends behind it, without destroying
+// anything, since nothing can talk to the desktop any more.
+void WindowSetLostHandler(std::function<void()> handler);
 // A window that only remembers what it was told, on a monitor of 1920 × 1080. It needs no screen.
 std::unique_ptr<IWindow> WindowCreateNull();
 

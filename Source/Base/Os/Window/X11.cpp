@@ -96,3 +96,13 @@ bool X11SendKey(SDL_Window* window, uint32_t x11Key) {
     XFlush(x11.display);
     return true;
 }
+
+void X11SetLostHandler(void (*lost)()) {
+    static void (*s_lost)();
+    s_lost = lost;
+    // Without this, Xlib ends the program by itself, and SDL hangs while it tidies up.
+    XSetIOErrorHandler([](Display*) {
+        s_lost();
+        return 0;
+    });
+}

@@ -20,3 +20,5 @@ bool X11HasAltGr(SDL_Window* window);
 uint32_t X11GetAccent(SDL_Window* window, uint32_t x11Key);
 // Types the key as if it came from the keyboard.
 bool X11SendKey(SDL_Window* window, uint32_t x11Key);
+// Called when the server is gone. It must not return.
+void X11SetLostHandler(void (*lost)());
