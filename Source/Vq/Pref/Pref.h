@@ -1,0 +1,76 @@
+// Preferences: what the player chose, on this computer, for the account and for the character. First thread
+// only. Values out of range are brought into it.
+//
+//     if (PrefGetFlag(PREF_FLAG_VERTICAL_SYNC)) ...
+//     PrefSetValue(PREF_VALUE_VOL_MASTER, 50);
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "Base/Rtl/Result.h"
+#include "Vq/Pref/PrefTable.h"
+
+bool PrefGetFlag(EPrefFlag pref);
+void PrefSetFlag(EPrefFlag pref, bool value);
+
+uint32_t PrefGetValue(EPrefValue pref);
+void PrefSetValue(EPrefValue pref, uint32_t value);
+
+int32_t PrefGetEnum(EPrefEnum pref);
+void PrefSetEnum(EPrefEnum pref, int32_t value);
+
+constexpr size_t PREF_STRING_LENGTH_MAX = 256;
+// Any units but 0, also those that are no text.
+const std::u16string& PrefGetString(EPrefString pref);
+void PrefSetString(EPrefString pref, std::u16string_view text);
+
+enum EPrefWindowFlag : uint32_t {
+    PREF_WINDOW_VISIBLE = 1,
+    PREF_WINDOW_UNPLACED = 2,  // the layout decides where it goes
+};
+// The other flags say which edges of the parent the four offsets count from.
+struct PrefWindow {
+    uint32_t flags;
+    std::array<float, 4> offsets;
+};
+// Whether flags and rounded offsets are the same.
+bool PrefWindowEqual(const PrefWindow& a, const PrefWindow& b);
+const PrefWindow& PrefGetWindow(EPrefWindow pref);
+void PrefSetWindow(EPrefWindow pref, const PrefWindow& window);
+bool PrefIsWindowDefault(EPrefWindow pref);
+void PrefResetWindow(EPrefWindow pref);
+bool PrefIsWindowVisible(EPrefWindow pref);
+void PrefSetWindowVisible(EPrefWindow pref, bool visible);
+
+const PrefKeys& PrefGetKeys();
+void PrefSetKeys(const PrefKeys& keys);
+
+// 0 to 3. Where the law wants it, always 3.
+uint32_t PrefGetChatFilterLevel();
+void PrefSetChatFilterLevel(uint32_t level);
+
+// The effects that PostProcInit may use.
+uint32_t PrefGetPostProcessFlags();
+// Graphics settings that suit a device with so much video memory.
+struct PrefDisplayDefaults {
+    bool forcedFiltering;
+    bool postProcess;
+    bool advancedPostProcess;
+    uint32_t reflections;
+    uint32_t shadows;
+    uint32_t terrain;
+    uint32_t textureLod;
+};
+PrefDisplayDefaults PrefGetDisplayDefaults(uint32_t videoMemoryMiB);
+
+// Told of each change, with the preference's number in its kind: the interface's broadcasts start here.
+enum EPrefKind {
+    PREF_KIND_FLAG,
+    PREF_KIND_VALUE,
+    PREF_KIND_ENUM,
+    PREF_KIND_STRING,
+    PREF_KIND_WINDOW,
+    PREF_KIND_KEYS
+};
+void PrefSetObserver(std::function<void(EPrefKind kind, uint32_t pref)> observer);
