@@ -17,6 +17,18 @@ function(check_includes target path sources)
     add_dependencies(${target} ${target}.Includes)
 endfunction()
 
+# The tests beside a folder, as one program that links the given libraries.
+function(folder_tests path)
+    file(GLOB tests CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/Tests/${path}/*.cpp)
+    if(tests)
+        string(REPLACE / . target ${path})
+        add_executable(${target}.Tests ${tests})
+        target_link_libraries(${target}.Tests ${ARGN} TestMain)
+        gtest_discover_tests(${target}.Tests TEST_PREFIX ${path}/ DISCOVERY_MODE PRE_TEST
+            WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} PROPERTIES TIMEOUT 300)
+    endif()
+endfunction()
+
 function(folder path)
     cmake_parse_arguments(arg "" "" "USES;LINKS;TEST_LINKS;BENCH_LINKS" ${ARGN})
     string(REPLACE / . target ${path})
@@ -47,13 +59,7 @@ function(folder path)
         target_link_libraries(${target} INTERFACE ${uses})
     endif()
 
-    file(GLOB tests CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/Tests/${path}/*.cpp)
-    if(tests)
-        add_executable(${target}.Tests ${tests})
-        target_link_libraries(${target}.Tests ${target} ${arg_TEST_LINKS} TestMain)
-        gtest_discover_tests(${target}.Tests TEST_PREFIX ${path}/ DISCOVERY_MODE PRE_TEST
-            WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} PROPERTIES TIMEOUT 300)
-    endif()
+    folder_tests(${path} ${target} ${arg_TEST_LINKS})
 
     file(GLOB benches CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/Benchmarks/${path}/*.cpp)
     if(benches)
@@ -79,13 +85,20 @@ function(folder path)
     endif()
 endfunction()
 
-# program(NAME FOLDER USES ...) is an executable from a folder of Source, or of the project's root.
+# program(NAME FOLDER USES ...) is an executable from a folder of Source, or of the project's root. Its tests
+# start it as PROGRAM_PATH.
 function(program name path)
-    cmake_parse_arguments(arg "" "" "USES" ${ARGN})
+    cmake_parse_arguments(arg "" "" "USES;TEST_LINKS" ${ARGN})
     string(REPLACE / . uses "${arg_USES}")
     file(GLOB sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/Source/${path}/*.cpp ${CMAKE_SOURCE_DIR}/${path}/*.cpp)
     if(sources)
         add_executable(${name} ${sources})
         target_link_libraries(${name} ${uses})
+        folder_tests(${path} ${uses} ${arg_TEST_LINKS})
+    endif()
+    string(REPLACE / . target ${path})
+    if(TARGET ${target}.Tests)
+        target_compile_definitions(${target}.Tests PRIVATE PROGRAM_PATH="$<TARGET_FILE:${name}>")
+        add_dependencies(${target}.Tests ${name})
     endif()
 endfunction()

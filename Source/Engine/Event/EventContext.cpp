@@ -154,7 +154,9 @@ bool EventContext::TakeStep() {
         while (std::optional<InputEvent> event = InputPoll()) m_step.input.Add(std::move(*event));
 
     const uint32_t fingerprint = GetFingerprint();
-    if (m_player) {
+    if (!m_player) {
+        TakeLiveStep();
+    } else {
         // Of the player who watches, only the wish to end it counts.
         for (const InputEvent& event : m_step.input)
             if (event.Get(INPUT_WINDOW_CLOSE)) s_quit = true;
@@ -163,20 +165,20 @@ bool EventContext::TakeStep() {
             LogPrintf(LOG_ERROR, "The playback differs from its session since step %u", m_stepNumber);
             m_hasDiverged = true;
         }
-        return true;
     }
-
     m_step.fingerprint = fingerprint;
-    m_step.elapsedMs = m_clock->GetMs() - static_cast<uint32_t>(m_timeMs);
-    m_step.fileTime = m_clock->GetFileTime();
-    if (m_interactive) {
-        m_step.lockedKeys = EventGetLockedKeys();
-        const std::scoped_lock lock(s_posted.mutex);
-        std::swap(m_step.messages, s_posted.messages);
-    }
     // Before the handlers run: the step may be the one that crashes.
     if (m_recorder) m_recorder->Write(m_step);
     return true;
+}
+
+void EventContext::TakeLiveStep() {
+    m_step.elapsedMs = m_clock->GetMs() - static_cast<uint32_t>(m_timeMs);
+    m_step.fileTime = m_clock->GetFileTime();
+    if (!m_interactive) return;
+    m_step.lockedKeys = EventGetLockedKeys();
+    const std::scoped_lock lock(s_posted.mutex);
+    std::swap(m_step.messages, s_posted.messages);
 }
 
 // Differs, most likely, once handlers did something else than in another run.

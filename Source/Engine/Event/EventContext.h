@@ -95,6 +95,7 @@ private:
 
     void CreateModules(uint64_t randomSeed);
     bool TakeStep();
+    void TakeLiveStep();
     uint32_t GetFingerprint() const;
     void DispatchMessages(std::span<const std::byte> messages);
     template <class Record>

@@ -1,1 +1,35 @@
-int main() {}
+#include <csignal>
+#include <cstdio>
+
+#include "Base/Os/LogSinks.h"
+#include "Base/Rtl/Log.h"
+#include "Engine/Event/Event.h"
+#include "Vq/Main/Client.h"
+#include "Vq/Param/Param.h"
+
+namespace {
+
+constexpr int EXIT_WRONG_SWITCH = 2;
+
+// The first signal asks the client to end; a second one takes its usual effect, in case the client hangs.
+void OnSignal(int signal) {
+    std::signal(signal, SIG_DFL);
+    EventQuit();
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    if (const auto parsed = ParamParse(std::span(argv, static_cast<size_t>(argc)).subspan(1)); !parsed) {
+        std::fprintf(stderr, "%s", parsed.Error().c_str());
+        return EXIT_WRONG_SWITCH;
+    }
+    for (const int signal : {SIGINT, SIGTERM, SIGHUP}) std::signal(signal, OnSignal);
+
+    LogToTerminal();
+    if (const auto result = ClientRun(); !result) {
+        LogPrintf(LOG_FATAL, "%s", result.Error());
+        return EXIT_FAILURE;
+    }
+    return EXIT_SUCCESS;
+}

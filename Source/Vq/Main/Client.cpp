@@ -1,0 +1,87 @@
+#include "Vq/Main/Client.h"
+
+#include "Base/File/Archive.h"
+#include "Base/Os/Crash.h"
+#include "Base/Os/DiskFile.h"
+#include "Base/Os/Exe.h"
+#include "Base/Os/LogSinks.h"
+#include "Base/Os/Path.h"
+#include "Base/Os/Worker.h"
+#include "Base/Rtl/Log.h"
+#include "Engine/Event/EventContext.h"
+#include "Vq/Main/Modules.h"
+#include "Vq/Main/PrefSaver.h"
+#include "Vq/Main/Session.h"
+#include "Vq/Param/Param.h"
+
+namespace {
+
+// Held while the client runs, also when it ends badly: the system lets go of it.
+Result<std::unique_ptr<IDiskFile>> LockInstance(const std::string& folder) {
+    const std::string path = PathCombine(folder, std::string(CLIENT_TITLE) + ".lock");
+    auto lock = DiskFileOpen(path, DISK_FILE_WRITE);
+    if (!lock && lock.ErrorCode() == DISK_FILE_MISSING) lock = DiskFileOpen(path, DISK_FILE_CREATE);
+    if (!lock && lock.ErrorCode() == DISK_FILE_IN_USE) return Fail("%s is running already", CLIENT_TITLE);
+    return lock;
+}
+
+// Beside the program, or, where that has none, in the user's folder.
+Result<HArchive> OpenArchive(const std::string& folder) {
+    std::string path = PathSetExtension(ExeGetPath(), ".dat");
+    if (!DiskFileGetInfo(path)) path = PathCombine(folder, PathGetFileName(path));
+    auto archive = ArchiveOpen(path, ARCHIVE_WRITE);
+    if (!archive && archive.ErrorCode() == DISK_FILE_MISSING) archive = ArchiveCreate(path);
+    return archive;
+}
+
+struct DefaultArchive {
+    explicit DefaultArchive(HArchive archive) { ArchiveSetDefault(std::move(archive)); }
+    ~DefaultArchive() { ArchiveSetDefault({}); }
+};
+
+Result<void> RepairArchive() {
+    const auto removed = ArchiveRepair({});
+    if (!removed) return removed.GetFailure();
+    for (const FilePath& path : *removed)
+        LogPrintf(LOG_ERROR, "File %s was damaged and is gone", path.GetDisplayName());
+    return {};
+}
+
+Result<void> RunLoop(Session session) {
+    ModulesRegisterState();
+    EventContext context(
+        {.interactive = true, .recorder = std::move(session.recorder), .player = std::move(session.player)});
+    const EventScope scope(context);
+    const EventHandler close = EventRegister(INPUT_WINDOW_CLOSE, EventQuit, -1);
+    const PrefSaver saver;
+    ModuleRun modules;
+    if (const auto started = modules.Start(); !started) return started;
+    context.Run();
+    if (context.HasDiverged()) return Fail("The playback went another way than its session");
+    return saver.GetResult();
+}
+
+}  // namespace
+
+Result<void> ClientRun() {
+    const std::string folder = InGetUserDataPath();
+    if (const auto created = PathCreateDirectory(folder); !created) return created;
+    CrashInstall(PathCombine(folder, "Halvorn.log"));
+    if (ParamGetFlag(PARAM_FLAG_LOG))
+        if (const auto log = LogToFile(PathCombine(folder, "Tessarine.log")); !log) return log.GetFailure();
+
+    const auto lock = LockInstance(folder);
+    if (!lock) return lock.GetFailure();
+    auto archive = OpenArchive(folder);
+    if (!archive) return archive.GetFailure();
+    const DefaultArchive defaultArchive(std::move(*archive));
+    if (ParamGetFlag(PARAM_FLAG_REPAIR))
+        if (const auto repaired = RepairArchive(); !repaired) return repaired;
+
+    auto session = SessionOpen();
+    if (!session) return session.GetFailure();
+    const Result<void> result = RunLoop(std::move(*session));
+    // A worker that hangs may still use what would be destroyed here.
+    if (!WorkerStop()) std::_Exit(EXIT_FAILURE);
+    return result;
+}

@@ -1,0 +1,28 @@
+#include "Vq/Main/Modules.h"
+
+#include "Engine/Text/Text.h"
+#include "Vq/Main/MainWindow.h"
+
+void ModulesRegisterState() { TextContextRegister(); }
+
+namespace {
+
+using ModuleStart = Result<ModuleState> (*)();
+constexpr ModuleStart MODULES[] = {
+    MainWindowOpen,
+};
+
+}  // namespace
+
+Result<void> ModuleRun::Start() {
+    for (const ModuleStart start : MODULES) {
+        Result<ModuleState> module = start();
+        if (!module) return module.GetFailure();
+        m_running.Add(std::move(*module));
+    }
+    return {};
+}
+
+ModuleRun::~ModuleRun() {
+    while (!m_running.IsEmpty()) m_running.Pop();
+}

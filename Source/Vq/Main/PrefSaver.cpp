@@ -1,0 +1,52 @@
+#include "Vq/Main/PrefSaver.h"
+
+#include "Base/File/Archive.h"
+#include "Base/Os/Window/Window.h"
+#include "Base/Os/Worker.h"
+#include "Base/Rtl/Log.h"
+#include "Vq/Pref/PrefStore.h"
+
+namespace {
+
+constexpr float SAVE_SECONDS = 5;
+
+Result<void> SaveNow() {
+    if (EventIsPlayback()) return {};
+    if (const auto written = PrefFlush(); !written) return written.GetFailure();
+    return ArchiveCommit({});
+}
+
+// The disk may be slow, so a worker waits for it.
+void SaveSoon() {
+    if (EventIsPlayback()) return;
+    const auto written = PrefFlush();
+    if (!written) return LogPrintf(LOG_ERROR, "The preferences can't be saved: %s", written.Error());
+    if (!*written) return;
+    WorkerPost([] {
+        if (const auto committed = ArchiveCommit({}); !committed)
+            LogPrintf(LOG_ERROR, "The data archive can't be saved: %s", committed.Error());
+    });
+}
+
+}  // namespace
+
+PrefSaver::PrefSaver() {
+    Wait();
+    // The last of all handlers, while the connections to the servers still stand.
+    m_onQuit = EventRegister(
+        EVENT_QUIT, [this] { m_result = SaveNow(); }, INT_MIN);
+    WindowSetLostHandler([] {
+        const auto saved = SaveNow();
+        LogPrintf(LOG_FATAL, "The desktop has ended. %s",
+                  saved ? "The preferences are saved." : saved.Error());
+    });
+}
+
+PrefSaver::~PrefSaver() { WindowSetLostHandler({}); }
+
+void PrefSaver::Wait() {
+    m_timer = EventTimerAdd(SAVE_SECONDS, [this] {
+        SaveSoon();
+        Wait();
+    });
+}

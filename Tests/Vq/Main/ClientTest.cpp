@@ -1,0 +1,161 @@
+// The whole program, as its user meets it: started, driven through the desktop, and ended.
+#include <gtest/gtest.h>
+#include <signal.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <fstream>
+#include <thread>
+
+#include "Engine/Event/EventFile.h"
+
+// Last, since its macros would break the headers above.
+#include <X11/Xlib.h>
+
+namespace {
+
+using namespace std::chrono_literals;
+
+#define FIND_WINDOW "W=$(timeout 20 xdotool search --sync --onlyvisible --name 'Tessarine Sundrel')"
+constexpr int CLOSE = 0;  // in place of a signal
+
+std::string ReadAll(const std::string& path) {
+    std::ifstream file(path, std::ios::binary);
+    return {std::istreambuf_iterator<char>(file), {}};
+}
+
+struct Client : testing::Test {
+    Client() {
+        std::filesystem::remove_all(folder);
+        std::filesystem::create_directories(folder);
+        setenv("XDG_DATA_HOME", folder.c_str(), 1);
+        setenv("XDG_CONFIG_HOME", folder.c_str(), 1);
+        StartDesktop();
+    }
+    ~Client() override {
+        if (process) kill(process, SIGKILL), waitpid(process, nullptr, 0);
+        EndDesktop();
+        std::filesystem::remove_all(folder);
+    }
+
+    // One of our own, so that nobody else moves the mouse.
+    void StartDesktop() {
+        const std::string start =
+            "cd " + folder +
+            "; rm -f display; Xvfb -screen 0 1920x1080x24 -displayfd 5 5>display 2>/dev/null &"
+            " echo $! >" +
+            folder + "/desktop; cd " + folder +
+            "; while ! grep -q . display 2>/dev/null; do sleep 0.02; done";
+        ASSERT_EQ(std::system(start.c_str()), 0);
+        setenv("DISPLAY", (":" + std::to_string(std::stoi(ReadAll(folder + "/display")))).c_str(), 1);
+    }
+    void EndDesktop() const { kill(std::stoi(ReadAll(folder + "/desktop")), SIGTERM); }
+
+    void Start(const std::string& arguments) {
+        process = fork();
+        if (process) return;
+        execl("/bin/sh", "sh", "-c", ("exec " PROGRAM_PATH " " + arguments).c_str(), nullptr);
+        _exit(127);
+    }
+    // The exit code; -1 when it crashes or hangs.
+    int Wait() {
+        const pid_t ending = std::exchange(process, 0);
+        int status = 0;
+        for (int i = 0; i < 2000; ++i) {
+            if (waitpid(ending, &status, WNOHANG)) return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
+            std::this_thread::sleep_for(10ms);
+        }
+        kill(ending, SIGKILL);
+        waitpid(ending, &status, 0);
+        return -1;
+    }
+    // Starts the client, does something in its window, and ends it. $W is the window.
+    int Drive(const std::string& arguments, const std::string& script, int end = SIGTERM) {
+        Start(arguments);
+        EXPECT_EQ(std::system((FIND_WINDOW " && echo $W >" + windowFile + " && " + script).c_str()), 0);
+        std::this_thread::sleep_for(200ms);  // the last events are on their way
+        end == CLOSE ? CloseWindow() : void(kill(process, end));
+        return Wait();
+    }
+    // As the button in the window's frame does.
+    void CloseWindow() const {
+        Display* display = XOpenDisplay(nullptr);
+        XClientMessageEvent event = {};
+        event.type = ClientMessage;
+        event.window = std::stoul(ReadAll(windowFile));
+        event.message_type = XInternAtom(display, "WM_PROTOCOLS", False);
+        event.format = 32;
+        event.data.l[0] = static_cast<long>(XInternAtom(display, "WM_DELETE_WINDOW", False));
+        XSendEvent(display, event.window, False, NoEventMask, reinterpret_cast<XEvent*>(&event));
+        XCloseDisplay(display);
+    }
+
+    const std::string folder = testing::TempDir() + "client";
+    const std::string windowFile = folder + "/window";
+    const std::string recording = folder + "/session.evtr", repetition = folder + "/again.evtr";
+    pid_t process = 0;
+};
+
+}  // namespace
+
+TEST_F(Client, GetsThePlayersInputAndRepeatsIt) {
+    ASSERT_EQ(Drive("-record " + recording,
+                    "xdotool mousemove --window $W 320 180 type 'Hi, you!' && "
+                    "xdotool click 1 mousedown 3 mousemove --window $W 640 360 mouseup 3 click 4 && "
+                    "xdotool windowsize --sync $W 900 500"),
+              0);
+    auto player = EventPlayer::Open(recording);
+    ASSERT_TRUE(player) << player.Error();
+    std::u16string text;
+    std::string mouse;
+    float wheel = 0;
+    Coord2u size = {};
+    for (EventStepData step; (*player)->Read(step);) {
+        for (const InputEvent& event : step.input) {
+            if (const auto* typed = event.Get(INPUT_CHAR)) text += static_cast<char16_t>(typed->character);
+            const auto note = [&](const char* what, const InputMouse* m) {
+                if (m) StrAppendf(mouse, "%s%u %.2f,%.2f ", what, m->button, m->x, m->y);
+            };
+            note("down", event.Get(INPUT_MOUSE_DOWN));
+            note("up", event.Get(INPUT_MOUSE_UP));
+            if (const auto* turned = event.Get(INPUT_MOUSE_WHEEL)) wheel += turned->amount;
+            if (const auto* newSize = event.Get(INPUT_WINDOW_SIZE)) size = *newSize;
+        }
+    }
+    EXPECT_EQ(text, u"Hi, you!");
+    EXPECT_EQ(mouse, "down0 0.25,0.75 up0 0.25,0.75 down2 0.25,0.75 up2 0.50,0.50 ");
+    EXPECT_EQ(wheel, INPUT_WHEEL_NOTCH);
+    EXPECT_EQ(size, (Coord2u{900, 500}));
+
+    Start("-playback " + recording + " -record " + repetition);
+    EXPECT_EQ(Wait(), 0);
+    EXPECT_TRUE(ReadAll(recording) == ReadAll(repetition));
+}
+
+TEST_F(Client, SavesThePreferencesHoweverItEnds) {
+    std::string saved;
+    for (const int end : {SIGINT, SIGTERM, SIGHUP, CLOSE, SIGTERM}) {
+        // Each session starts from what the one before left.
+        const std::string width = std::to_string(800 + end);
+        ASSERT_EQ(Drive("-record " + recording, "xdotool windowsize --sync $W " + width + " 600", end), 0);
+        EXPECT_NE(ReadAll(recording).find(saved), std::string::npos) << saved;
+        saved = "WindowSizeX=" + width + "\n";
+    }
+}
+
+TEST_F(Client, RunsOnce) {
+    ASSERT_EQ(Drive("", PROGRAM_PATH " 2>" + folder + "/message; test $? = 1"), 0);
+    EXPECT_NE(ReadAll(folder + "/message").find("running already"), std::string::npos);
+}
+
+TEST_F(Client, SavesThePreferencesWhenTheDesktopEnds) {
+    Start("");
+    ASSERT_EQ(std::system(FIND_WINDOW " && xdotool windowsize --sync $W 850 600"), 0);
+    std::this_thread::sleep_for(200ms);
+    EndDesktop();
+    EXPECT_EQ(Wait(), 1);
+    StartDesktop();
+    ASSERT_EQ(Drive("-record " + recording, "true"), 0);
+    EXPECT_NE(ReadAll(recording).find("WindowSizeX=850\n"), std::string::npos);
+}
