@@ -37,7 +37,7 @@ inline HGrMaterial GrMaterialCreate(std::initializer_list<GrLayer> layers, uint3
 
 // Explicit passes, where layers can't say it.
 struct GrPassStage {
-    HGrTexture texture;                                             // or none
+    HGrTexture texture = nullptr;                                   // none
     uint32_t args = DDI_ARG_TEXTURE_COLOR | DDI_ARG_TEXTURE_ALPHA;  // EDdiStageArgs
     EGrTexOp colorOp = GR_TEXOP_LOAD;
     EGrTexOp alphaOp = GR_TEXOP_LOAD;
@@ -47,7 +47,7 @@ struct GrPassStage {
 };
 struct GrPass {
     EGrTexOp frameOp = GR_TEXOP_LOAD;  // how the pass meets the frame buffer
-    TArray<GrPassStage> stages;
+    TArray<GrPassStage> stages = {};
 };
 HGrMaterial GrMaterialCreatePasses(std::span<const GrPass> passes, uint32_t flags = 0,
                                    uint32_t sortOrder = GR_SORT_DEFAULT);
@@ -58,9 +58,9 @@ HGrMaterialProgram GrMaterialProgramCreate(EGrProgram kind, std::span<const std:
                                            std::span<const std::string> constantNames);
 struct GrProgramPass {
     HGrMaterialProgram pixelProgram;
-    HGrMaterialProgram vertexProgram;  // or none
+    HGrMaterialProgram vertexProgram = nullptr;  // none
     EGrTexOp frameOp = GR_TEXOP_LOAD;
-    TArray<GrLayer> textures;
+    TArray<GrLayer> textures = {};
 };
 HGrMaterial GrMaterialCreateProgram(std::span<const GrProgramPass> passes, uint32_t flags = 0,
                                     uint32_t sortOrder = GR_SORT_DEFAULT);
