@@ -15,6 +15,8 @@ CDesktop* CDesktop::Get() { return s_desktop; }
 Result<CDesktop*> CDesktop::Open() {
     if (s_desktop) return s_desktop;
     constexpr const char* HINTS[][2] = {
+        // Without a desktop SDL would take a driver that shows nothing.
+        {SDL_HINT_VIDEODRIVER, "x11,wayland"},
         // The program ends itself on signals.
         {SDL_HINT_NO_SIGNAL_HANDLERS, "1"},
         // Fingers and the mouse are told apart.
