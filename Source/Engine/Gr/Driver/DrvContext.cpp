@@ -1,0 +1,193 @@
+#include "Engine/Gr/Driver/DrvContext.h"
+
+#include "Base/Os/Window/Input.h"
+#include "Base/Rtl/Log.h"
+#include "Base/Rtl/Math.h"
+
+namespace {
+
+constexpr float RANGE_MAX = 1e19f;
+
+Coord4f UnpackColor(uint32_t argb) {
+    const auto channel = [argb](int shift) { return static_cast<float>(argb >> shift & 0xFF) / 255; };
+    return {channel(16), channel(8), channel(0), 1};
+}
+
+}  // namespace
+
+CDrvContext::CDrvContext(uint32_t deviceId, const DdiServices& services, uint32_t caps, GpuFactory createGpu)
+    : m_device{.deviceId = deviceId, .services = services, .haze = {}, .lights = {}, .clipPlanes = {}},
+      m_caps(caps),
+      m_createGpu(std::move(createGpu)) {}
+
+CDrvContext::~CDrvContext() {
+    if (m_gpu) m_gpu->MakeCurrent();
+}
+
+EDdiResult CDrvContext::Run(const DdiCmdCreateContext&) {
+    auto window =
+        WindowCreate({.title = m_device.services.devices.GetTitle(m_device.deviceId), .owner = this});
+    m_isOnScreen = static_cast<bool>(window);
+    if (m_isOnScreen) {
+        m_window = std::move(*window);
+    } else {
+        LogPrintf(LOG_DEBUG, "Drawing in memory: %s", window.GetFailure().text);
+        m_window = WindowCreateNull();
+    }
+    return CreateGpu() ? DDI_RESULT_OK : DDI_RESULT_NO_DEVICE;
+}
+
+bool CDrvContext::CreateGpu() {
+    m_draw.reset();
+    m_geosets.reset();
+    m_gpu.reset();
+    m_gpu = m_createGpu(m_device, m_isOnScreen ? m_window.get() : nullptr);
+    if (!m_gpu) return false;
+    m_geosets = std::make_unique<CDrvGeosets>(m_device, m_gpu->GetBuffers());
+    m_draw = std::make_unique<CDrvDraw>(m_device, *m_geosets, m_gpu->GetTextures(), m_gpu->GetPipeline());
+    m_device.anisotropy = m_gpu->GetMaxAnisotropy();
+    m_backBufferDims = {};
+    m_isTargetTexture = false;
+    return true;
+}
+
+EDdiResult CDrvContext::Run(const DdiCmdReset&) {
+    if (!CreateGpu()) return DDI_RESULT_NO_DEVICE;
+    ApplyDrawingSettings(DDI_SETTINGS_NEW_MODE);
+    if (!UpdateBackBuffer()) return DDI_RESULT_OUT_OF_MEMORY;
+    m_device.services.devices.NotifyReset(m_device.deviceId);
+    InputPost(INPUT_DEVICE_RESET);
+    return DDI_RESULT_OK;
+}
+
+// States
+
+EDdiResult CDrvContext::Run(const DdiCmdSetViewport& command) {
+    m_viewport = command.rect;
+    if (command.applyNow) ApplyViewport();
+    return DDI_RESULT_OK;
+}
+
+void CDrvContext::ApplyViewport() {
+    const auto scale = [](float part, uint32_t whole) {
+        return MathRoundToUnsigned(part * static_cast<float>(whole));
+    };
+    // Fractions count from the bottom, rows from the top.
+    const auto [width, height] = m_targetDims;
+    const TRect<uint32_t> rect = {scale(m_viewport.x0, width), scale(1 - m_viewport.y1, height),
+                                  scale(m_viewport.x1, width), scale(1 - m_viewport.y0, height)};
+    m_device.viewportDims = {rect.x1 - rect.x0, rect.y1 - rect.y0};
+    m_gpu->SetViewport(rect);
+}
+
+EDdiResult CDrvContext::Run(const DdiCmdSetClipPlanes& command) {
+    // Planes are applied through the projection, which has room for one.
+    m_device.clipPlanes.Assign(command.planes.first(std::min<size_t>(command.planes.size(), 1)));
+    return DDI_RESULT_OK;
+}
+
+EDdiResult CDrvContext::Run(const DdiCmdSetHaze& command) {
+    DrvHaze& haze = m_device.haze;
+    const float near = command.nearDistance, far = command.farDistance;
+    haze.isOn = far != 0 && far >= near;
+    if (!haze.isOn) return DDI_RESULT_OK;
+    const float scale = 1 / std::max(far - near, 1e-6f);
+    haze.color = command.color;
+    haze.colorVector = UnpackColor(command.color);
+    haze.distanceVector = {near, far, scale, far * scale};
+    return DDI_RESULT_OK;
+}
+
+EDdiResult CDrvContext::Run(const DdiCmdSetHazeRange& command) {
+    DrvHaze& haze = m_device.haze;
+    haze.hasHeight = command.end > command.start;
+    if (!haze.hasHeight) return DDI_RESULT_OK;
+    const float scale = 1 / (command.end - command.start);
+    haze.heightVector = {command.start, scale / 2, scale, command.end * scale};
+    return DDI_RESULT_OK;
+}
+
+EDdiResult CDrvContext::Run(const DdiCmdSetLight& command) {
+    ASSERT(command.slot < GR_LIGHT_SLOTS);
+    const DdiLight& light = command.light;
+    const float range = std::min(light.farDistance, RANGE_MAX);
+    m_device.lights[command.slot] = {
+        .type = light.type,
+        .color = {light.color.x, light.color.y, light.color.z, range},
+        .vector = {light.vector.x, light.vector.y, light.vector.z, range / 32},
+        .ambient = light.ambientColor,
+    };
+    return DDI_RESULT_OK;
+}
+
+// Drawing
+
+EDdiResult CDrvContext::Run(const DdiCmdClear& command) {
+    m_gpu->Clear(command);
+    return DDI_RESULT_OK;
+}
+
+EDdiResult CDrvContext::Run(const DdiCmdSetTarget& command) {
+    const EDdiResult result = m_gpu->SetTarget(command, m_targetDims);
+    m_isTargetTexture = result == DDI_RESULT_OK && command.textureId != DDI_INVALID_ID;
+    m_device.hasDepth = command.useDepth;
+    if (result != DDI_RESULT_OK) return result;
+    // A texture is drawn as a whole, and the back buffer has its viewport again.
+    if (m_isTargetTexture) {
+        m_device.viewportDims = m_targetDims;
+        m_gpu->SetViewport({0, 0, m_targetDims.x, m_targetDims.y});
+    } else {
+        ApplyViewport();
+    }
+    return result;
+}
+
+EDdiResult CDrvContext::Run(const DdiCmdDrawBatch& command) {
+    m_draw->DrawBatch(command);
+    return DDI_RESULT_OK;
+}
+
+EDdiResult CDrvContext::Run(const DdiCmdBindShader& command) {
+    return m_draw->BindShader(command.shaderId) ? DDI_RESULT_OK : DDI_RESULT_FAILED;
+}
+
+EDdiResult CDrvContext::Run(const DdiCmdCopyBackBuffer& command) {
+    return m_gpu->CopyBackBuffer(command.textureId);
+}
+
+EDdiResult CDrvContext::Run(const DdiCmdReadBack& command) { return m_gpu->ReadBack(*command.dest); }
+
+EDdiResult CDrvContext::Run(const DdiCmdPresent& command) {
+    const bool isVisible = m_isOnScreen && m_mode != GR_MODE_HIDDEN && !m_window->IsMinimized();
+    const uint32_t gamma = GetMetric(GR_METRIC_GAMMA, 0);
+    const bool isContextThere = m_gpu->Present({.isShown = isVisible && !command.skip,
+                                                .waitsForScreen = GetMetric(GR_METRIC_VSYNC, 1) != 0,
+                                                .gamma = gamma ? static_cast<float>(gamma) / 0x10000 : 1});
+    WaitForFrameCap();
+    m_geosets->EndFrame();
+    return isContextThere ? DDI_RESULT_OK : Run(DdiCmdReset{});
+}
+
+// Objects
+
+EDdiResult CDrvContext::Run(const DdiCmdDestroyObject& command) {
+    switch (command.type) {
+        case DDI_ID_GEOSET: m_geosets->Destroy(command.id); break;
+        case DDI_ID_SHADER: m_draw->DestroyShader(command.id); break;
+        case DDI_ID_TEXTURE: m_gpu->GetTextures().Destroy(command.id); break;
+        default: break;
+    }
+    return DDI_RESULT_OK;
+}
+
+EDdiResult CDrvContext::Run(const DdiCmdUseTextures& command) {
+    const CBitArray& ids = *command.textureIds;
+    for (auto id = ids.FindFirstSet(); id; id = ids.FindFirstSet(*id + 1))
+        m_gpu->GetTextures().Use(static_cast<uint32_t>(*id));
+    return DDI_RESULT_OK;
+}
+
+EDdiResult CDrvContext::Run(const DdiCmdUpdateTexture& command) {
+    m_gpu->GetTextures().Update(command.textureId, command.rect);
+    return DDI_RESULT_OK;
+}

@@ -1,0 +1,207 @@
+// How a device's settings reach its window and what draws in it.
+
+#include <algorithm>
+#include <chrono>
+#include <thread>
+
+#include "Base/Rtl/Log.h"
+#include "Base/Rtl/Time.h"
+#include "Engine/Gr/Driver/DrvContext.h"
+#include "Engine/Gr/Img/ImgBlt.h"
+
+namespace {
+
+constexpr Coord2u CURSOR_DIMS = {32, 32};
+constexpr uint32_t PLACEMENT_SETTINGS =
+    DDI_SETTING_COLOR_BITS | DDI_SETTING_METRIC_1 | DDI_SETTING_DIALOG_BOX | DDI_SETTING_ALL_STATES |
+    DDI_SETTING_WINDOW_POSITION | DDI_SETTING_REFRESH_RATE | DDI_SETTING_SIZE | DDI_SETTING_WINDOW_STYLE;
+constexpr uint32_t SAMPLES[] = {1, 2, 3, 4, 8};  // by GR_METRIC_ANTIALIAS
+
+EWindowMode GetWindowMode(EGrMode mode, uint32_t style) {
+    if (mode == GR_MODE_HIDDEN) return WINDOW_HIDDEN;
+    if (mode == GR_MODE_FULLSCREEN) return WINDOW_FULL_SCREEN;
+    return style == GR_WINDOW_WORK_AREA ? WINDOW_WORK_AREA
+           : style == GR_WINDOW_MONITOR ? WINDOW_MONITOR
+                                        : WINDOW_FRAMED;
+}
+
+}  // namespace
+
+std::optional<uint32_t> CDrvContext::GetMetric(EGrMetric metric) const {
+    return m_device.services.devices.GetMetric(m_device.deviceId, metric);
+}
+
+// What the driver did is no change that it would have to apply.
+void CDrvContext::TellMetric(EGrMetric metric, uint32_t value) {
+    const EGrMode mode = m_device.services.devices.GetMode(m_device.deviceId);
+    if (mode < GR_MODES) m_device.services.devices.SetMetric(m_device.deviceId, mode, metric, value, false);
+}
+
+void CDrvContext::TellCaps() {
+    const uint32_t size = m_gpu->GetMaxTextureSize();
+    for (const EGrMode mode : {GR_MODE_FULLSCREEN, GR_MODE_HIDDEN, GR_MODE_WINDOWED}) {
+        const auto tell = [&](EGrMetric metric, uint32_t value) {
+            m_device.services.devices.SetMetric(m_device.deviceId, mode, metric, value, false);
+        };
+        tell(GR_METRIC_CAPS, m_caps);
+        tell(GR_METRIC_TEXTURE_MAX_CX, size);
+        tell(GR_METRIC_TEXTURE_MAX_CY, size);
+    }
+}
+
+EDdiResult CDrvContext::Run(const DdiCmdDisableCaps& command) {
+    m_caps &= ~command.caps;
+    TellCaps();
+    return DDI_RESULT_OK;
+}
+
+EDdiResult CDrvContext::Run(const DdiCmdApplySettings& command) {
+    const uint32_t settings = command.settings;
+    if (settings & DDI_SETTING_TITLE)
+        m_window->SetTitle(m_device.services.devices.GetTitle(m_device.deviceId));
+    if (settings & PLACEMENT_SETTINGS && !m_window->IsMinimized() && !PlaceWindow(settings))
+        return DDI_RESULT_NOT_APPLIED;
+    if (!UpdateBackBuffer()) return DDI_RESULT_OUT_OF_MEMORY;
+    ApplyDrawingSettings(settings);
+    return DDI_RESULT_OK;
+}
+
+bool CDrvContext::PlaceWindow(uint32_t settings) {
+    EGrMode mode = m_device.services.devices.GetMode(m_device.deviceId);
+    if (mode >= GR_MODES) return true;  // nobody wants to see anything yet
+    const uint32_t refreshRate = GetMetric(GR_METRIC_REFRESH_RATE, 0);
+    const bool resetPosition = settings & DDI_SETTING_WINDOW_STYLE;
+    bool isPlaced = TryPlacement(mode, refreshRate, resetPosition);
+    if (!isPlaced && refreshRate) isPlaced = TryPlacement(mode, 0, resetPosition);
+    if (!isPlaced) {
+        // Back to where the player can see something.
+        mode = m_mode < GR_MODES && m_mode != mode ? m_mode : GR_MODE_WINDOWED;
+        m_device.services.devices.SetMode(m_device.deviceId, mode, false);
+        isPlaced = TryPlacement(mode, 0, false);
+    }
+    if (!isPlaced) return false;
+    m_mode = mode;
+    m_window->Show();
+
+    const WindowPlacement placement = m_window->GetPlacement();
+    if (mode == GR_MODE_WINDOWED) {
+        TellMetric(GR_METRIC_WINDOW_X, static_cast<uint32_t>(placement.position.x));
+        TellMetric(GR_METRIC_WINDOW_Y, static_cast<uint32_t>(placement.position.y));
+    }
+    if (mode == GR_MODE_FULLSCREEN)
+        TellMetric(GR_METRIC_COLOR_BITS, GetMetric(GR_METRIC_COLOR_BITS, 32) < 24 ? 16 : 32);
+    return true;
+}
+
+bool CDrvContext::TryPlacement(EGrMode mode, uint32_t refreshRate, bool resetPosition) {
+    WindowPlacement placement = m_window->GetPlacement();
+    placement.mode = GetWindowMode(mode, GetMetric(GR_METRIC_WINDOW_STYLE, GR_WINDOW_FRAMED));
+    placement.size.x = GetMetric(GR_METRIC_WIDTH, placement.size.x);
+    placement.size.y = GetMetric(GR_METRIC_HEIGHT, placement.size.y);
+    if (mode == GR_MODE_WINDOWED) {
+        const auto [x, y] = placement.position;
+        placement.position.x = static_cast<int32_t>(GetMetric(GR_METRIC_WINDOW_X, static_cast<uint32_t>(x)));
+        placement.position.y = static_cast<int32_t>(GetMetric(GR_METRIC_WINDOW_Y, static_cast<uint32_t>(y)));
+    }
+    placement.refreshRate = refreshRate;
+    placement.resetPosition = resetPosition;
+    const Result<void> result = m_window->SetPlacement(placement);
+    if (!result) LogPrintf(LOG_ERROR, "%s", result.GetFailure().text);
+    return static_cast<bool>(result);
+}
+
+bool CDrvContext::UpdateBackBuffer() {
+    // A hidden window has no size, and a device without one draws at the size that it is told.
+    Coord2u dims = m_window->GetSize();
+    if (!m_isOnScreen || m_mode == GR_MODE_HIDDEN || !dims.x || !dims.y)
+        dims = {GetMetric(GR_METRIC_WIDTH, dims.x), GetMetric(GR_METRIC_HEIGHT, dims.y)};
+    dims = {std::clamp(dims.x, 1u, m_gpu->GetMaxTextureSize()),
+            std::clamp(dims.y, 1u, m_gpu->GetMaxTextureSize())};
+    const uint32_t level = GetMetric(GR_METRIC_ANTIALIAS, 0);
+    if (!m_gpu->SetBackBuffer(dims, SAMPLES[std::min<size_t>(level, std::size(SAMPLES) - 1)])) return false;
+    if (dims != m_backBufferDims) {
+        m_backBufferDims = dims;
+        TellMetric(GR_METRIC_WIDTH, dims.x);
+        TellMetric(GR_METRIC_HEIGHT, dims.y);
+    }
+    if (!m_isTargetTexture) m_targetDims = dims;
+    return true;
+}
+
+void CDrvContext::ApplyDrawingSettings(uint32_t settings) {
+    const DrvDevice before = m_device;
+    m_device.shaderDetail = GetMetric(GR_METRIC_DETAIL, 3);
+    m_device.hasBestFilter = GetMetric(GR_METRIC_TEXTURE_FILTER, 0) != 0;
+    m_device.blendsMips = GetMetric(GR_METRIC_MIP_FILTER, 0) != 0;
+    if (before.shaderDetail != m_device.shaderDetail || before.hasBestFilter != m_device.hasBestFilter ||
+        before.blendsMips != m_device.blendsMips)
+        m_draw->ExpireShaders();
+    if (settings & DDI_SETTING_TEXTURE_DETAIL)
+        m_gpu->GetTextures().SetDetail(GetMetric(GR_METRIC_TEXTURE_DETAIL, 0));
+    if (settings & DDI_SETTING_ALL_STATES) {
+        TellCaps();
+        ApplyCursor();
+    }
+    if (!m_isTargetTexture) ApplyViewport();
+}
+
+void CDrvContext::WaitForFrameCap() {
+    const uint32_t cap = GetMetric(GR_METRIC_FRAME_CAP, 0);
+    const uint64_t now = TimeGetFileTime();
+    const uint64_t elapsedMs = (now - m_lastPresent) / (TIME_FILETIME_PER_SECOND / 1000);
+    m_lastPresent = now;
+    if (!cap) return;
+    const uint64_t periodMs = 1000 / cap;
+    if (elapsedMs < periodMs) std::this_thread::sleep_for(std::chrono::milliseconds(periodMs - elapsedMs));
+}
+
+// The window
+
+EDdiResult CDrvContext::Run(const DdiCmdGetWindow& command) {
+    *command.window = m_isOnScreen ? m_window.get() : nullptr;
+    return DDI_RESULT_OK;
+}
+
+EDdiResult CDrvContext::Run(const DdiCmdSetCursor& command) {
+    m_cursor = command;
+    ApplyCursor();
+    return DDI_RESULT_OK;
+}
+
+void CDrvContext::ApplyCursor() {
+    if (m_cursor.textureId == DDI_INVALID_ID) return m_window->SetCursorShape(WINDOW_CURSOR_ARROW);
+    const ImgConstView image = m_device.services.textures.GetImage(m_cursor.textureId);
+    if (!image.levels) return;
+    WindowCursor cursor{.pixels = {},
+                        .size = CURSOR_DIMS,
+                        .hotSpot = {static_cast<uint32_t>(std::max(m_cursor.hotspot.x, 0)),
+                                    static_cast<uint32_t>(std::max(m_cursor.hotspot.y, 0))}};
+    cursor.pixels.SetCount(CURSOR_DIMS.x * CURSOR_DIMS.y);
+    ImgBlt(ImgView(GR_FORMAT_ARGB8888, CURSOR_DIMS, reinterpret_cast<std::byte*>(cursor.pixels.data())),
+           image.Sub(0, 1));
+    m_window->SetCursor(cursor);
+}
+
+void CDrvContext::OnWindowMoved(Coord2i position) {
+    if (m_mode != GR_MODE_WINDOWED) return;
+    TellMetric(GR_METRIC_WINDOW_X, static_cast<uint32_t>(position.x));
+    TellMetric(GR_METRIC_WINDOW_Y, static_cast<uint32_t>(position.y));
+}
+
+void CDrvContext::OnWindowResized(Coord2u) {
+    if (!m_gpu || m_window->IsMinimized()) return;
+    m_gpu->MakeCurrent();
+    if (UpdateBackBuffer() && !m_isTargetTexture) ApplyViewport();
+}
+
+void CDrvContext::OnWindowDisplayChanged() {
+    if (!m_gpu || m_mode != GR_MODE_WINDOWED) return;
+    m_gpu->MakeCurrent();
+    Run(DdiCmdApplySettings{DDI_SETTING_SIZE});
+}
+
+void CDrvContext::OnWindowWantsFullScreen(bool fullScreen) {
+    // The core applies it with the next frame.
+    m_device.services.devices.SetMode(m_device.deviceId, fullScreen ? GR_MODE_FULLSCREEN : GR_MODE_WINDOWED,
+                                      true);
+}

@@ -1,0 +1,152 @@
+#include "Engine/Gr/Driver/DrvGeosets.h"
+
+#include <cstring>
+
+#include "Engine/Gr/Ddi/DdiPerf.h"
+#include "Engine/Gr/Ddi/DdiShader.h"
+#include "Engine/Gr/Geom/GrFvf.h"
+
+namespace {
+
+constexpr uint32_t INDEX_SIZE = sizeof(uint16_t);
+constexpr uint32_t FRAME_MASK = GR_FVF_NORMAL | GR_FVF_TANGENT | GR_FVF_BITANGENT;
+
+// The format in which the shader can draw the geoset.
+uint32_t GetWantedFvf(uint32_t fvf, uint32_t shaderFlags) {
+    uint32_t wanted = fvf;
+    if (shaderFlags & DDI_SHADER_LIT && !(fvf & GR_FVF_DIFFUSE)) wanted |= GR_FVF_NORMAL;
+    if (shaderFlags & DDI_SHADER_NORMALS) wanted |= GR_FVF_NORMAL;
+    if (shaderFlags & DDI_SHADER_TANGENT_FRAMES) wanted |= GR_FVF_TANGENT_FRAME;
+    // The packed frame holds all three.
+    return wanted & GR_FVF_TANGENT_FRAME ? wanted & ~FRAME_MASK : wanted;
+}
+
+// Vertices are ordered by their groups.
+uint32_t GetLastGroup(const DdiGeoset& geoset) {
+    if (!geoset.usedVertexCount) return 0;
+    const size_t vertex = size_t{geoset.usedVertexCount - 1} * GrVertexSize(geoset.fvf);
+    uint32_t group;
+    std::memcpy(&group, &geoset.vertices[vertex + GrFvfGetOffset(geoset.fvf, GR_FVF_GROUP)], sizeof(group));
+    return group;
+}
+
+// Indices count from the buffer's start, so that all that lies in it can be drawn with one binding.
+void CopyIndices(std::byte* dest, std::span<const uint16_t> indices, uint32_t base) {
+    auto* out = reinterpret_cast<uint16_t*>(dest);
+    for (size_t i = 0; i < indices.size(); ++i) out[i] = static_cast<uint16_t>(indices[i] + base);
+}
+
+}  // namespace
+
+DrvGeometry CDrvGeosets::Prepare(const DdiDraw& draw) {
+    DrvGeometry geometry;
+    uint32_t vertexCount;
+    if (draw.geoset) {
+        const DdiGeoset& geoset = *draw.geoset;
+        vertexCount = geoset.usedVertexCount;
+        const uint32_t fvf = GetWantedFvf(geoset.fvf, draw.shaderFlags);
+        if (!vertexCount || geoset.indices.empty()) return {};
+        if (fvf & GR_FVF_GROUP && GetLastGroup(geoset) >= m_device.boneLimit) {
+            geometry = MakeSkinned(draw, fvf & ~GR_FVF_GROUP);
+        } else if (const Cached* cached = GetCached(geoset, fvf)) {
+            m_pool.Touch(*cached->piece.buffer);
+            geometry =
+                draw.materialFlags & GR_MATERIAL_SORT_MASK ? MakeSorted(draw, *cached) : cached->geometry;
+        }
+    } else {
+        vertexCount = draw.dynamic->GetVertexCount();
+        if (vertexCount) geometry = MakeDynamic(draw);
+    }
+    if (geometry.count)
+        GrPerfCounterAdd(geometry.isInWorldSpace ? GR_COUNTER_VERTICES_SOFTWARE_TRANSFORM
+                                                 : GR_COUNTER_VERTICES_HARDWARE_TRANSFORM,
+                         vertexCount);
+    return geometry;
+}
+
+const CDrvGeosets::Cached* CDrvGeosets::GetCached(const DdiGeoset& geoset, uint32_t fvf) {
+    if (geoset.id >= m_geosets.Count()) m_geosets.SetCount(geoset.id + 1);
+    std::unique_ptr<Cached>* cached = &m_geosets[geoset.id];
+    while (*cached && (*cached)->geometry.fvf != fvf) cached = &(*cached)->next;
+    if (!*cached) *cached = std::make_unique<Cached>();
+    if ((*cached)->piece.buffer || Upload(**cached, geoset, fvf)) return cached->get();
+    return nullptr;
+}
+
+bool CDrvGeosets::Upload(Cached& cached, const DdiGeoset& geoset, uint32_t fvf) {
+    const uint32_t stride = GrVertexSize(fvf);
+    const size_t vertexBytes = size_t{geoset.usedVertexCount} * stride;
+    DrvPiece& piece = cached.piece;
+    cached.geometry.fvf = fvf;
+    if (!m_pool.Allocate(piece, vertexBytes + geoset.indices.size_bytes(), stride)) return false;
+
+    m_scratch.SetCountRaw(piece.size);
+    GrFvfConvert(m_scratch.data(), fvf, geoset.vertices.data(), geoset.fvf, geoset.usedVertexCount);
+    CopyIndices(m_scratch.data() + vertexBytes, geoset.indices, piece.offset / stride);
+    m_pool.Write(piece, m_scratch);
+    cached.geometry = {.fvf = fvf,
+                       .binding = m_pool.GetBinding(fvf, *piece.buffer, *piece.buffer),
+                       .first = static_cast<uint32_t>((piece.offset + vertexBytes) / INDEX_SIZE),
+                       .count = static_cast<uint32_t>(geoset.indices.size()),
+                       .hasIndices = true};
+    DdiIdSetResident(m_device.deviceId, DDI_ID_GEOSET, geoset.id);
+    return true;
+}
+
+DrvGeometry CDrvGeosets::MakeSorted(const DdiDraw& draw, const Cached& cached) {
+    const std::span<const uint16_t> sorted = m_sort.Sort(draw);
+    const DrvFramePiece indices = m_pool.AllocateForFrame(sorted.size_bytes(), INDEX_SIZE);
+    if (!indices.buffer) return {};
+    const uint32_t fvf = cached.geometry.fvf;
+    CopyIndices(indices.bytes, sorted, cached.piece.offset / GrVertexSize(fvf));
+    return {.fvf = fvf,
+            .binding = m_pool.GetBinding(fvf, *cached.piece.buffer, *indices.buffer),
+            .first = indices.offset / INDEX_SIZE,
+            .count = static_cast<uint32_t>(sorted.size()),
+            .hasIndices = true};
+}
+
+DrvGeometry CDrvGeosets::MakeSkinned(const DdiDraw& draw, uint32_t fvf) {
+    const DdiGeoset& geoset = *draw.geoset;
+    const uint32_t stride = GrVertexSize(fvf);
+    const std::span<const uint16_t> order =
+        draw.materialFlags & GR_MATERIAL_SORT_MASK ? m_sort.Sort(draw) : geoset.indices;
+    const DrvFramePiece vertices = m_pool.AllocateForFrame(size_t{geoset.usedVertexCount} * stride, stride);
+    const DrvFramePiece indices = m_pool.AllocateForFrame(order.size_bytes(), INDEX_SIZE);
+    if (!vertices.buffer || !indices.buffer) return {};
+    GrFvfConvert(vertices.bytes, fvf, geoset.vertices.data(), geoset.fvf, geoset.usedVertexCount,
+                 draw.transforms);
+    CopyIndices(indices.bytes, order, vertices.offset / stride);
+    return {.fvf = fvf,
+            .binding = m_pool.GetBinding(fvf, *vertices.buffer, *indices.buffer),
+            .first = indices.offset / INDEX_SIZE,
+            .count = static_cast<uint32_t>(order.size()),
+            .hasIndices = true,
+            .isInWorldSpace = true};
+}
+
+DrvGeometry CDrvGeosets::MakeDynamic(const DdiDraw& draw) {
+    IDdiDynamic& dynamic = *draw.dynamic;
+    const uint32_t fvf = dynamic.GetFvf(), stride = GrVertexSize(fvf);
+    const size_t vertexBytes = size_t{dynamic.GetVertexCount()} * stride;
+    const uint32_t indexCount = dynamic.GetIndexCount();
+    const DrvFramePiece vertices = m_pool.AllocateForFrame(vertexBytes, stride);
+    const DrvFramePiece indices = m_pool.AllocateForFrame(size_t{indexCount} * INDEX_SIZE, INDEX_SIZE);
+    if (!vertices.buffer || !indices.buffer) return {};
+
+    const std::span indexSpan(reinterpret_cast<uint16_t*>(indices.bytes), indexCount);
+    const bool isInWorldSpace = dynamic.Output(
+        {{vertices.bytes, vertexBytes}, indexSpan, draw.transforms, *draw.camera, draw.materialFlags});
+    const uint32_t firstVertex = vertices.offset / stride;
+    if (firstVertex) CopyIndices(indices.bytes, indexSpan, firstVertex);
+    return {.fvf = fvf,
+            .binding = m_pool.GetBinding(fvf, *vertices.buffer, *indices.buffer),
+            .first = indexCount ? indices.offset / INDEX_SIZE : firstVertex,
+            .count = indexCount ? indexCount : dynamic.GetVertexCount(),
+            .hasIndices = indexCount != 0,
+            .isInWorldSpace = isInWorldSpace};
+}
+
+void CDrvGeosets::Destroy(uint32_t geosetId) {
+    if (geosetId < m_geosets.Count()) m_geosets[geosetId].reset();
+}

@@ -1,0 +1,92 @@
+#include "Engine/Gr/Gles3/Gles3Buffers.h"
+
+#include "Engine/Gr/Geom/GrFvf.h"
+
+namespace {
+
+// Where vertex programs expect each component, and how it is stored. Texture coordinates follow.
+constexpr struct {
+    uint32_t component;
+    GLuint location;
+    GLuint count;  // of attributes that the component has
+    GLint size;
+    GLenum type;
+} s_attributes[] = {
+    {GR_FVF_POSITION, 0, 1, 3, GL_FLOAT},
+    {GR_FVF_GROUP, 1, 1, 4, GL_UNSIGNED_BYTE},
+    {GR_FVF_NORMAL, 2, 1, 3, GL_FLOAT},
+    {GR_FVF_DIFFUSE, 5, 1, 4, GL_UNSIGNED_BYTE},
+    {GR_FVF_TANGENT, 3, 1, 3, GL_FLOAT},
+    {GR_FVF_BITANGENT, 4, 1, 3, GL_FLOAT},
+    {GR_FVF_TANGENT_FRAME, 2, 3, 4, GL_UNSIGNED_BYTE},
+};
+constexpr GLuint TEXCOORD_LOCATION = 7;
+constexpr uint32_t WORD = 4;
+
+void SetAttribute(GLuint location, GLint size, GLenum type, uint32_t stride, uint32_t offset) {
+    glEnableVertexAttribArray(location);
+    glVertexAttribPointer(location, size, type, type == GL_UNSIGNED_BYTE, static_cast<GLsizei>(stride),
+                          reinterpret_cast<const void*>(uintptr_t{offset}));
+}
+
+}  // namespace
+
+uint32_t CGles3Buffers::CreateBuffer(uint32_t size, bool isPerFrame) {
+    GLuint name;
+    glGenBuffers(1, &name);
+    glBindBuffer(GL_COPY_WRITE_BUFFER, name);
+    while (glGetError()) {
+    }
+    glBufferData(GL_COPY_WRITE_BUFFER, size, nullptr, isPerFrame ? GL_STREAM_DRAW : GL_STATIC_DRAW);
+    if (!glGetError()) return name;
+    glDeleteBuffers(1, &name);
+    return 0;
+}
+
+void CGles3Buffers::DestroyBuffer(uint32_t buffer) { glDeleteBuffers(1, &buffer); }
+
+void CGles3Buffers::WriteBuffer(uint32_t buffer, uint32_t offset, std::span<const std::byte> bytes,
+                                bool discard) {
+    // A target that belongs to no vertex array.
+    glBindBuffer(GL_COPY_WRITE_BUFFER, buffer);
+    if (discard) {
+        // The context goes on drawing from the old memory, and nobody waits.
+        GLint size = 0, usage = 0;
+        glGetBufferParameteriv(GL_COPY_WRITE_BUFFER, GL_BUFFER_SIZE, &size);
+        glGetBufferParameteriv(GL_COPY_WRITE_BUFFER, GL_BUFFER_USAGE, &usage);
+        glBufferData(GL_COPY_WRITE_BUFFER, size, nullptr, static_cast<GLenum>(usage));
+    }
+    glBufferSubData(GL_COPY_WRITE_BUFFER, offset, static_cast<GLsizeiptr>(bytes.size()), bytes.data());
+}
+
+uint32_t CGles3Buffers::CreateBinding(uint32_t fvf, uint32_t vertexBuffer, uint32_t indexBuffer) {
+    GLuint name;
+    glGenVertexArrays(1, &name);
+    glBindVertexArray(m_binding = name);
+    glBindBuffer(GL_ARRAY_BUFFER, vertexBuffer);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indexBuffer);
+    const uint32_t stride = GrVertexSize(fvf);
+    for (const auto& attribute : s_attributes) {
+        if (!(fvf & attribute.component)) continue;
+        const uint32_t offset = GrFvfGetOffset(fvf, attribute.component);
+        for (GLuint i = 0; i < attribute.count; ++i)
+            SetAttribute(attribute.location + i, attribute.size, attribute.type, stride, offset + i * WORD);
+    }
+    for (uint32_t i = 0; i < GR_FVF_TEXCOORD_COUNT(fvf); ++i)
+        SetAttribute(TEXCOORD_LOCATION + i, 2, GL_FLOAT, stride, GrFvfGetOffset(fvf, 0x100u << i));
+    return name;
+}
+
+void CGles3Buffers::DestroyBinding(uint32_t binding) {
+    if (binding == m_binding) m_binding = 0;
+    glDeleteVertexArrays(1, &binding);
+}
+
+void CGles3Buffers::Draw(const DrvGeometry& geometry) {
+    if (geometry.binding != m_binding) glBindVertexArray(m_binding = geometry.binding);
+    if (geometry.hasIndices)
+        glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(geometry.count), GL_UNSIGNED_SHORT,
+                       reinterpret_cast<const void*>(uintptr_t{geometry.first} * sizeof(uint16_t)));
+    else
+        glDrawArrays(GL_TRIANGLES, static_cast<GLint>(geometry.first), static_cast<GLsizei>(geometry.count));
+}

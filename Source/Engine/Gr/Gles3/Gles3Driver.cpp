@@ -1,0 +1,57 @@
+#include "Engine/Gr/Gles3/Gles3Driver.h"
+
+#include "Engine/Gr/Gles3/Gles3Context.h"
+#include "Engine/Gr/Gles3/Gles3Gpu.h"
+
+namespace {
+
+constexpr uint32_t CAPS = GR_CAPS_CUBE_MIPS | GR_CAPS_MIP_FILTER | GR_CAPS_GAMMA | GR_CAPS_CURSOR |
+                          GR_CAPS_HARDWARE | GR_CAPS_HARDWARE_TRANSFORM | GR_CAPS_ANY_TEXTURE_SIZE |
+                          GR_CAPS_PIXEL_SHADER_1_1 | GR_CAPS_PIXEL_SHADER_1_4 | GR_CAPS_PIXEL_SHADER_2_0 |
+                          GR_CAPS_RENDER_TARGETS | GR_CAPS_RENDER_TARGET_ALPHA | GR_CAPS_DEPTH_TEXTURES |
+                          GR_CAPS_STENCIL | GR_CAPS_VERTEX_SHADERS_USABLE | GR_CAPS_VERTEX_SHADER_1_1 |
+                          0x4000000;
+// Nobody tells how much there is, and the context makes room by itself.
+constexpr uint64_t VIDEO_MEMORY = 0x4000000;
+
+uint32_t GetSampleCaps() {
+    GLint samples = 0;
+    glGetIntegerv(GL_MAX_SAMPLES, &samples);
+    uint32_t caps = 0;
+    if (samples >= 2) caps |= GR_CAPS_SAMPLES_2;
+    if (samples >= 3) caps |= GR_CAPS_SAMPLES_3;
+    if (samples >= 4) caps |= GR_CAPS_SAMPLES_4;
+    if (samples >= 8) caps |= GR_CAPS_SAMPLES_8;
+    return caps;
+}
+
+uint32_t GetAnisotropyCaps() {
+    const uint32_t anisotropy = Gles3GetMaxAnisotropy();
+    return (anisotropy >= 4 ? GR_CAPS_ANISOTROPY_4 : 0u) | (anisotropy >= 8 ? GR_CAPS_ANISOTROPY_8 : 0u) |
+           (anisotropy >= 16 ? GR_CAPS_ANISOTROPY_16 : 0u);
+}
+
+}  // namespace
+
+std::optional<GrAdapterInfo> CGles3Driver::GetAdapter(uint32_t adapter) {
+    if (adapter) return {};
+    if (!m_adapter) {
+        const auto context = CGles3Context::Create(nullptr);
+        if (!context) return {};
+        m_adapter = GrAdapterInfo{.name = reinterpret_cast<const char*>(glGetString(GL_RENDERER)),
+                                  .caps = CAPS | GetSampleCaps() | GetAnisotropyCaps(),
+                                  .videoMemory = VIDEO_MEMORY};
+    }
+    return m_adapter;
+}
+
+std::optional<GrDisplayMode> CGles3Driver::GetDisplayMode(uint32_t adapter, uint32_t index) {
+    const TArray<WindowDisplayMode> modes = adapter ? TArray<WindowDisplayMode>() : WindowGetDisplayModes(0);
+    if (index >= modes.Count()) return {};
+    return GrDisplayMode{modes[index].size, modes[index].colorBits, modes[index].refreshRate};
+}
+
+std::unique_ptr<IDrvGpu> CGles3Driver::CreateGpu(const DrvDevice& device, IWindow* window) {
+    auto context = CGles3Context::Create(window);
+    return context ? std::make_unique<CGles3Gpu>(device, std::move(context)) : nullptr;
+}

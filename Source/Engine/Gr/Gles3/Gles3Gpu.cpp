@@ -1,0 +1,71 @@
+#include "Engine/Gr/Gles3/Gles3Gpu.h"
+
+#include <GLES2/gl2ext.h>
+
+#include "Base/Rtl/Log.h"
+
+uint32_t Gles3GetMaxAnisotropy() {
+    if (!Gles3HasExtension("GL_EXT_texture_filter_anisotropic")) return 1;
+    GLfloat anisotropy = 1;
+    glGetFloatv(GL_MAX_TEXTURE_MAX_ANISOTROPY_EXT, &anisotropy);
+    return static_cast<uint32_t>(anisotropy);
+}
+
+uint32_t CGles3Gpu::GetMaxTextureSize() {
+    GLint size = 0;
+    glGetIntegerv(GL_MAX_TEXTURE_SIZE, &size);
+    return static_cast<uint32_t>(size);
+}
+
+EDdiResult CGles3Gpu::SetTarget(const DdiCmdSetTarget& target, Coord2u& dims) {
+    const EDdiResult result = m_targets.SetTarget(target);
+    dims = m_targets.GetTargetDims();
+    return result;
+}
+
+void CGles3Gpu::SetViewport(const TRect<uint32_t>& rect) {
+    m_viewport = rect;
+    ApplyViewport();
+}
+
+void CGles3Gpu::ApplyViewport() const {
+    const auto [x0, y0, x1, y1] = m_viewport;
+    glViewport(static_cast<GLint>(x0), static_cast<GLint>(y0), static_cast<GLsizei>(x1 - x0),
+               static_cast<GLsizei>(y1 - y0));
+}
+
+void CGles3Gpu::Clear(const DdiCmdClear& clear) {
+    m_pipeline.GetState().PrepareClear();
+    const auto channel = [&](int shift) { return static_cast<GLfloat>(clear.color >> shift & 0xFF) / 255; };
+    glClearColor(channel(16), channel(8), channel(0), channel(24));
+    const GLbitfield buffers = (clear.flags & GR_CLEAR_COLOR ? GL_COLOR_BUFFER_BIT : 0u) |
+                               (clear.flags & GR_CLEAR_DEPTH ? GL_DEPTH_BUFFER_BIT : 0u) |
+                               (clear.flags & GR_CLEAR_STENCIL ? GL_STENCIL_BUFFER_BIT : 0u);
+    const Coord2u dims = m_targets.GetTargetDims();
+    if (m_viewport == TRect<uint32_t>{0, 0, dims.x, dims.y}) return glClear(buffers);
+    // Only what can be drawn on.
+    const auto [x0, y0, x1, y1] = m_viewport;
+    glEnable(GL_SCISSOR_TEST);
+    glScissor(static_cast<GLint>(x0), static_cast<GLint>(y0), static_cast<GLsizei>(x1 - x0),
+              static_cast<GLsizei>(y1 - y0));
+    glClear(buffers);
+    glDisable(GL_SCISSOR_TEST);
+}
+
+EDdiResult CGles3Gpu::ReadBack(const ImgView& dest) {
+    m_targets.ReadBack(dest);
+    return DDI_RESULT_OK;
+}
+
+bool CGles3Gpu::Present(const DrvPresent& present) {
+    if (const GLenum error = glGetError())
+        LogPrintfThrottled(LOG_ERROR, "OpenGL ES reports error 0x%x", error);
+    if (!present.isShown) return true;
+    m_presenter.Show(m_targets, m_context->GetSurfaceDims(), present.gamma);
+    if (present.gamma != 1) {
+        m_pipeline.GetState().Reset();
+        m_buffers.ForgetBinding();
+        ApplyViewport();
+    }
+    return m_context->Swap(present.waitsForScreen);
+}

@@ -1,0 +1,170 @@
+#include "Engine/Gr/Gles3/Gles3Textures.h"
+
+#include <algorithm>
+
+#include "Base/Rtl/Log.h"
+#include "Engine/Gr/Img/ImgBlt.h"
+
+namespace {
+
+constexpr uint32_t CUBE_FACES = 6;
+
+}  // namespace
+
+CGles3Textures::CGles3Textures(const DrvDevice& device) : m_device(device) {
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    SelectWorkUnit();
+    glGenTextures(1, &m_black);
+    glBindTexture(GL_TEXTURE_2D, m_black);
+    constexpr uint32_t black = 0xFF000000;
+    glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, 1, 1);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, &black);
+}
+
+CGles3Textures::~CGles3Textures() {
+    for (Gles3Texture& texture : m_textures) Free(texture);
+    glDeleteTextures(1, &m_black);
+}
+
+uint32_t CGles3Textures::Bind(std::span<const uint32_t> textureIds, float) {
+    uint32_t cubeMask = 0;
+    for (GLuint unit = 0; unit < textureIds.size(); ++unit) {
+        static constexpr Gles3Texture NONE;
+        const Gles3Texture& texture = textureIds[unit] == DDI_INVALID_ID ? NONE : Get(textureIds[unit]);
+        const GLuint name = texture.name ? texture.name : m_black;
+        const GLenum target = texture.name ? texture.target : GL_TEXTURE_2D;
+        if (target == GL_TEXTURE_CUBE_MAP) cubeMask |= 1u << unit;
+        if (m_bound[unit] == name) continue;
+        SelectUnit(unit);
+        glBindTexture(target, m_bound[unit] = name);
+    }
+    return cubeMask;
+}
+
+const Gles3Texture& CGles3Textures::Get(uint32_t textureId) {
+    if (textureId >= m_textures.Count()) m_textures.SetCount(textureId + 1);
+    Gles3Texture& texture = m_textures[textureId];
+    if (!texture.target) Create(texture, textureId);
+    return texture;
+}
+
+void CGles3Textures::Create(Gles3Texture& texture, uint32_t textureId) {
+    IDdiTextures& core = m_device.services.textures;
+    const DdiTextureInfo info = core.GetInfo(textureId);
+    const bool isCube = info.type == DDI_TEXTURE_CUBE;
+    texture.target = isCube ? GL_TEXTURE_CUBE_MAP : GL_TEXTURE_2D;
+    texture.isRenderTarget = info.flags & DDI_TEXTURE_RENDER_TARGET;
+    texture.format =
+        texture.isRenderTarget ? Gles3FormatFindTarget(info.format) : Gles3FormatFind(info.format);
+    if (!texture.isRenderTarget && !(info.flags & GR_TEXTURE_FULL_DETAIL)) {
+        const uint32_t kept = info.flags & GR_TEXTURE_HIGH_DETAIL ? 1 : 0;
+        texture.skippedLevels = std::min(m_skippedLevels - std::min(m_skippedLevels, kept), info.levels - 1);
+    }
+    texture.dims = ImgCalcLevelDims(info.dims, texture.skippedLevels);
+    texture.levels = info.levels - texture.skippedLevels;
+    DdiIdSetResident(m_device.deviceId, DDI_ID_TEXTURE, textureId);
+    if (!texture.format.internalFormat)
+        return LogPrintf(LOG_ERROR, "No render target can be %s", ImgFmtGetName(info.format));
+
+    while (glGetError()) {
+    }
+    glGenTextures(1, &texture.name);
+    SelectWorkUnit();
+    glBindTexture(texture.target, texture.name);
+    glTexStorage2D(texture.target, static_cast<GLsizei>(texture.levels), texture.format.internalFormat,
+                   static_cast<GLsizei>(texture.dims.x), static_cast<GLsizei>(texture.dims.y));
+    if (const GLenum error = glGetError()) {
+        LogPrintf(LOG_ERROR, "A texture of %u x %u has no storage: 0x%x", texture.dims.x, texture.dims.y,
+                  error);
+        const GLenum target = texture.target;
+        Free(texture);
+        texture.target = target;
+        return;
+    }
+    constexpr GLenum swizzles[] = {GL_TEXTURE_SWIZZLE_R, GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B,
+                                   GL_TEXTURE_SWIZZLE_A};
+    for (size_t i = 0; i < std::size(swizzles); ++i)
+        glTexParameteri(texture.target, swizzles[i], texture.format.swizzle[i]);
+    if (texture.isRenderTarget) return;
+    for (uint32_t face = 0; face < (isCube ? CUBE_FACES : 1); ++face)
+        if (const ImgConstView image = core.GetImage(textureId, face); image.levels > texture.skippedLevels)
+            Upload(texture, isCube ? GL_TEXTURE_CUBE_MAP_POSITIVE_X + face : GL_TEXTURE_2D,
+                   image.Sub(texture.skippedLevels, texture.levels));
+    core.ReleaseBits(textureId);
+}
+
+void CGles3Textures::Upload(const Gles3Texture& texture, GLenum face, ImgConstView image) const {
+    CImage converted;
+    if (image.format != texture.format.source) {
+        converted = CImage(texture.format.source, image.dims, image.levels);
+        ImgBlt(converted, image);
+        image = std::as_const(converted);
+    }
+    for (uint32_t level = 0; level < image.levels; ++level) {
+        const Coord2u dims = ImgCalcLevelDims(image.dims, level);
+        const auto width = static_cast<GLsizei>(dims.x), height = static_cast<GLsizei>(dims.y);
+        const auto glLevel = static_cast<GLint>(level);
+        if (texture.format.format)
+            glTexSubImage2D(face, glLevel, 0, 0, width, height, texture.format.format, texture.format.type,
+                            image.bits[level]);
+        else
+            glCompressedTexSubImage2D(face, glLevel, 0, 0, width, height, texture.format.internalFormat,
+                                      static_cast<GLsizei>(ImgCalcLevelSize(image.format, image.dims, level)),
+                                      image.bits[level]);
+    }
+}
+
+void CGles3Textures::Update(uint32_t textureId, const TRect<uint32_t>& rect) {
+    if (textureId >= m_textures.Count()) return;
+    const Gles3Texture& texture = m_textures[textureId];
+    if (!texture.name || texture.isRenderTarget) return;
+    const ImgConstView image = m_device.services.textures.GetImage(textureId);
+    // An image that changed its kind is read as a whole when it is next needed.
+    const bool canUpdate = texture.format.format && image.levels == texture.levels + texture.skippedLevels &&
+                           image.format == texture.format.source && texture.target == GL_TEXTURE_2D;
+    if (!canUpdate) return Destroy(textureId);
+
+    SelectWorkUnit();
+    glBindTexture(texture.target, texture.name);
+    const uint32_t pixelSize = ImgFmtGetBits(image.format) / 8;
+    for (uint32_t i = 0; i < texture.levels; ++i) {
+        const uint32_t level = i + texture.skippedLevels;
+        const Coord2u dims = ImgCalcLevelDims(image.dims, level);
+        // Whatever the rectangle touches has changed.
+        const auto end = [level](uint32_t v, uint32_t limit) {
+            return std::min((v + (1u << level) - 1) >> level, limit);
+        };
+        const uint32_t x0 = rect.x0 >> level, y0 = rect.y0 >> level;
+        const uint32_t x1 = std::max(end(rect.x1, dims.x), std::min(x0 + 1, dims.x));
+        const uint32_t y1 = std::max(end(rect.y1, dims.y), std::min(y0 + 1, dims.y));
+        if (x0 >= x1 || y0 >= y1) continue;
+        glPixelStorei(GL_UNPACK_ROW_LENGTH, static_cast<GLint>(dims.x));
+        glTexSubImage2D(GL_TEXTURE_2D, static_cast<GLint>(i), static_cast<GLint>(x0), static_cast<GLint>(y0),
+                        static_cast<GLsizei>(x1 - x0), static_cast<GLsizei>(y1 - y0), texture.format.format,
+                        texture.format.type,
+                        image.bits[level] + static_cast<ptrdiff_t>(y0) * image.strides[level] +
+                            static_cast<ptrdiff_t>(x0 * pixelSize));
+    }
+    glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
+}
+
+void CGles3Textures::Free(Gles3Texture& texture) {
+    // The context takes a deleted texture from its units itself.
+    if (texture.name) {
+        std::ranges::replace(m_bound, texture.name, 0u);
+        glDeleteTextures(1, &texture.name);
+    }
+    texture = {};
+}
+
+void CGles3Textures::Destroy(uint32_t textureId) {
+    if (textureId < m_textures.Count()) Free(m_textures[textureId]);
+}
+
+void CGles3Textures::SetDetail(uint32_t skippedLevels) {
+    if (skippedLevels == m_skippedLevels) return;
+    m_skippedLevels = skippedLevels;
+    // They are made again, with the levels that are wanted now.
+    for (Gles3Texture& texture : m_textures)
+        if (!texture.isRenderTarget) Free(texture);
+}
