@@ -4,10 +4,12 @@
 //     segment  = CODED_LITERAL character... CODED_END
 //              | [CODED_SEGMENT] text id, [security value], parameter...
 //     parameter = CODED_PARAM + kind, then
-//                 kinds 1-6    a number                       %num1% to %num6%
-//                 kinds 7-9    character... CODED_END         %str1% to %str3%; '\' before each '[', ']' and
-//                 '\' kinds 10-12  segment... CODED_END           %str1% to %str3% kinds 13-15  a number that
-//                 TextSubstitute turns into one of the kinds 10-12
+//                 kinds 1-6    a number                   %num1% to %num6%
+//                 kinds 7-9    character... CODED_END     %str1% to %str3%
+//                 kinds 10-12  segment... CODED_END       %str1% to %str3%
+//                 kinds 13-15  a number, which TextSubstitute turns into kinds 10-12
+//
+// In the literals of kinds 7-9 a backslash stands before each bracket and backslash.
 //
 // Numbers are digits of base CODED_DIGITS, the most significant first: each is a word of CODED_VALUE and
 // more, and all but the last carry CODED_MORE. A security value is told from a parameter by its CODED_MORE.

@@ -19,8 +19,6 @@
 // Gives every context that is made from now on its text state. Once, at start-up.
 void TextContextRegister();
 
-// ---- Encoding
-
 // What the functions below come down to.
 CodedView TextEncodeList(CodedView before, TextId textId, std::initializer_list<TextParam> params);
 CodedView TextEncodeListFromCoded(CodedView source, std::initializer_list<TextParam> params);
@@ -57,8 +55,6 @@ Result<CodedView> TextValidateCoded(std::u16string_view words);
 using TextResolver = std::function<CodedView(uint32_t number)>;
 CodedView TextSubstitute(CodedView coded, const TextResolver& resolve);
 
-// ---- Decoding
-
 // For callbacks whose parameter has no type of its own.
 void TextDecodeStart(CodedView coded, const TextCallback& callback);
 void TextDecodeStop(const TextCallback& callback);
@@ -75,8 +71,7 @@ void TextDecodeCancel(std::type_identity_t<TextResult<Param>> result, Param para
     TextDecodeStop(TextCallback(result, param));
 }
 
-// ---- Settings, for decodes that start afterwards
-
+// Language and gender hold for decodes that start afterwards.
 enum ETextLanguage : uint32_t {
     TEXT_LANGUAGE_ENGLISH,
     TEXT_LANGUAGE_KOREAN,
@@ -102,16 +97,13 @@ void TextSetGender(ETextGender gender);
 // caller's. The count never changes.
 void TextSetSecurity(uint32_t count, std::span<const uint32_t> protectedIds);
 
-// ---- String files
-
 // Asks for an archive file that may have to be downloaded first. It is called once for each string file.
 using TextDownloadFunc = void (*)(FileId fileId);
 void TextSetDownloadFunc(TextDownloadFunc download, uint32_t stringsPerFile);
 // The files of a language in their order, once for each language and after TextSetDownloadFunc.
 void TextSetLanguageFiles(ETextLanguage language, std::span<const FilePath> files);
 
-// ---- Once a frame
-
-// Reads string files that have arrived, and serves the decodes that waited for them.
+// Once a frame: reads string files that have arrived, and serves the decodes that waited for them.
 void TextCacheAdvance(uint32_t elapsedMs);
+// Once a frame, when no CodedView is in use any more.
 void TextBuffersTrim();
