@@ -55,7 +55,7 @@ Result<CodedView> TextValidateCoded(std::u16string_view words);
 using TextResolver = std::function<CodedView(uint32_t number)>;
 CodedView TextSubstitute(CodedView coded, const TextResolver& resolve);
 
-// For callbacks whose parameter has no type of its own.
+// What TextDecodeAsync and TextDecodeCancel come down to.
 void TextDecodeStart(CodedView coded, const TextCallback& callback);
 void TextDecodeStop(const TextCallback& callback);
 
