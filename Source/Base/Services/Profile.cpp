@@ -10,10 +10,12 @@
 
 namespace {
 
+constexpr std::u16string_view BLANKS = u" \t\uFEFF";  // the last is what editors mark UTF-8 with
+
 std::u16string_view Trim(std::u16string_view text) {
-    const size_t start = text.find_first_not_of(u" \t");
+    const size_t start = text.find_first_not_of(BLANKS);
     if (start == text.npos) return {};
-    return text.substr(start, text.find_last_not_of(u" \t") + 1 - start);
+    return text.substr(start, text.find_last_not_of(BLANKS) + 1 - start);
 }
 
 // Takes the text up to the next separator that is in no quotes, and moves the rest behind it.
@@ -98,7 +100,6 @@ float CProfileValue::ToFloat(float fallback) const {
 }
 
 void CProfile::AddText(std::u16string_view text) {
-    if (text.starts_with(u'\uFEFF')) text.remove_prefix(1);
     std::u16string section;
     while (!text.empty()) {
         const size_t end = std::min(text.find_first_of(u"\r\n"), text.size());
@@ -127,7 +128,9 @@ Result<void> CProfile::AddFile(const FilePath& path) {
 std::string CProfile::Write() const {
     std::string text;
     for (const ProfileSection& section : m_sections) {
-        if (!section.name.empty()) StrAppendf(text, "%s[%s]\n", text.empty() ? "" : "\n", section.name);
+        // Only the first section can do without its name.
+        if (!section.name.empty() || !text.empty())
+            StrAppendf(text, "%s[%s]\n", text.empty() ? "" : "\n", section.name);
         for (const ProfileKey& key : section.keys) StrAppendf(text, "%s=%s\n", key.name, key.value.GetText());
     }
     return text;
