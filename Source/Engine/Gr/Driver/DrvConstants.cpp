@@ -140,7 +140,7 @@ CDrvConstants::Values CDrvConstants::GetShared(uint32_t id, const DrvPass& pass,
         case SHADER_CONSTANT_HAZE_COLOR: return {&m_device.haze.colorVector, 1};
         case SHADER_CONSTANT_HAZE_HEIGHT: return {&m_device.haze.heightVector, 1};
         case SHADER_CONSTANT_HAZE_PARAMS: return {&m_device.haze.distanceVector, 1};
-        case DRV_CONSTANT_CENTER: return {&m_center, 1};
+        case DRV_CONSTANT_CENTER: return {pass.isPixelExact ? &ZERO : &m_center, 1};
         case DRV_CONSTANT_HAZE: {
             const float none = hasHaze ? 0 : 1;
             if (pass.flags & DRV_PASS_HAZE_BLACK) return Hold({0, 0, 0, none});

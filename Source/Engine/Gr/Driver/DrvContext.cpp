@@ -31,7 +31,7 @@ EDdiResult CDrvContext::Run(const DdiCmdCreateContext&) {
     if (m_isOnScreen) {
         m_window = std::move(*window);
     } else {
-        LogPrintf(LOG_DEBUG, "Drawing in memory: %s", window.GetFailure().text);
+        LogPrintf(LOG_DEBUG, "Drawing in memory: %s", window.Error());
         m_window = WindowCreateNull();
     }
     return CreateGpu() ? DDI_RESULT_OK : DDI_RESULT_NO_DEVICE;

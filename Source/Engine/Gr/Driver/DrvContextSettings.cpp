@@ -106,7 +106,7 @@ bool CDrvContext::TryPlacement(EGrMode mode, uint32_t refreshRate, bool resetPos
     placement.refreshRate = refreshRate;
     placement.resetPosition = resetPosition;
     const Result<void> result = m_window->SetPlacement(placement);
-    if (!result) LogPrintf(LOG_ERROR, "%s", result.GetFailure().text);
+    if (!result) LogPrintf(LOG_ERROR, "%s", result.Error());
     return static_cast<bool>(result);
 }
 

@@ -28,11 +28,11 @@ struct DrvDevice {
     uint32_t deviceId;
     const DdiServices& services;
 
-    DrvHaze haze;
-    std::array<DrvLight, GR_LIGHT_SLOTS> lights;
-    TArray<Plane> clipPlanes;  // in world space
+    DrvHaze haze{};
+    std::array<DrvLight, GR_LIGHT_SLOTS> lights{};
+    TArray<Plane> clipPlanes{};  // in world space
 
-    // Settings. When one of them changes, the shaders are made anew (CDrvDraw::DestroyShaders).
+    // Settings. When one of them changes, the shaders are made anew (CDrvDraw::ExpireShaders).
     uint32_t shaderDetail = 3;   // GR_METRIC_DETAIL
     uint32_t anisotropy = 1;     // the most that the machine can do
     bool hasBestFilter = false;  // GR_METRIC_TEXTURE_FILTER

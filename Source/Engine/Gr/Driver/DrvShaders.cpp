@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Base/Rtl/Log.h"
+#include "Engine/Gr/Ddi/DdiShader.h"
 #include "Engine/Gr/Driver/DrvCompiledPass.h"
 #include "Engine/Gr/Driver/DrvStagePass.h"
 
@@ -62,6 +63,7 @@ TArray<DrvPass> CDrvShaders::Build(uint32_t shaderId) const {
     TArray<DrvPass> passes;
     if (info.isBinary) passes = BuildCompiled(shaderId, info);
     if (passes.IsEmpty()) passes = BuildFromStages(shaderId, info.flags);
+    for (DrvPass& pass : passes) pass.isPixelExact = (info.flags & DDI_SHADER_PIXEL_EXACT) != 0;
     return passes;
 }
 
