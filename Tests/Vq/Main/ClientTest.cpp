@@ -31,6 +31,9 @@ struct Client : testing::Test {
         std::filesystem::create_directories(folder);
         setenv("XDG_DATA_HOME", folder.c_str(), 1);
         setenv("XDG_CONFIG_HOME", folder.c_str(), 1);
+        // The desktop's own library keeps some memory to the end.
+        std::ofstream(folder + "/leaks") << "leak:libdbus";
+        setenv("LSAN_OPTIONS", ("print_suppressions=0:suppressions=" + folder + "/leaks").c_str(), 1);
         StartDesktop();
     }
     ~Client() override {
