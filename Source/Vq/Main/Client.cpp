@@ -31,6 +31,8 @@ Result<HArchive> OpenArchive(const std::string& folder) {
     if (!DiskFileGetInfo(path)) path = PathCombine(folder, PathGetFileName(path));
     auto archive = ArchiveOpen(path, ARCHIVE_WRITE);
     if (!archive && archive.ErrorCode() == DISK_FILE_MISSING) archive = ArchiveCreate(path);
+    if (!archive && archive.ErrorCode() == DISK_FILE_OTHER_ERROR)
+        return Fail("%s. Without this file the client starts with a new one.", archive.Error());
     return archive;
 }
 
