@@ -1,7 +1,11 @@
 #include <gtest/gtest.h>
 
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
 #include <random>
 #include <set>
+#include <thread>
 
 #include "Base/Services/BitStream.h"
 #include "Base/Services/BufTransform.h"
@@ -145,4 +149,22 @@ TEST(Url, BuildsAndGuardsAddresses) {
     for (const char* address :
          {"file:///etc/passwd", "--help", "", "https://a b", "https://a\n", "javascript:1"})
         EXPECT_FALSE(UrlOpenText(address)) << address;
+}
+
+TEST(Url, HandsTheBrowserTheAddressAsItIs) {
+    const std::string folder = testing::TempDir(), script = folder + "/xdg-open", opened = folder + "/opened";
+    std::ofstream(script) << "#!/bin/sh\nprintf '%s %s' $# \"$1\" >'" << opened << ".new'\nmv '" << opened
+                          << ".new' '" << opened << "'\n";
+    std::filesystem::permissions(script, std::filesystem::perms::owner_all);
+    const std::string path = std::getenv("PATH");
+    setenv("PATH", (folder + ":" + path).c_str(), 1);
+    EXPECT_TRUE(UrlOpenText("https://a/?b=$(c)&d='e'"));
+    setenv("PATH", path.c_str(), 1);
+
+    std::string text;
+    for (int tries = 0; text.empty() && tries < 1000; ++tries) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        std::getline(std::ifstream(opened), text);
+    }
+    EXPECT_EQ(text, "1 https://a/?b=$(c)&d='e'");
 }
