@@ -3,6 +3,7 @@
 
 #include <array>
 
+#include "Engine/Gr/Ddi/DdiPerf.h"
 #include "Engine/Gr/Ddi/DdiQueue.h"
 #include "Engine/Gr/GrDevice.h"
 #include "Engine/Gr/Material/IGrMaterial.h"

@@ -1,0 +1,149 @@
+// Gallery [--window] [--compare | --accept] [--driver=NAME] SCENE, or Gallery --list
+#include <cstdio>
+#include <cstring>
+
+#include "Base/Rtl/Log.h"
+#include "Engine/Event/EventContext.h"
+#include "Engine/Gr/Gles3/Gles3Driver.h"
+#include "Engine/Gr/GrDevice.h"
+#include "Tests/Gallery/Gallery.h"
+#include "Tests/Gallery/Picture.h"
+
+TArray<GalleryEntry>& GalleryGetEntries() {
+    static TArray<GalleryEntry> entries;
+    return entries;
+}
+
+namespace {
+
+struct Options {
+    bool window = false;
+    bool compare = false;
+    bool accept = false;
+    EGrInterface interface = GR_INTERFACE_ANY;
+    const GalleryEntry* scene = nullptr;
+};
+
+class FrameClock final : public IClock {
+public:
+    uint32_t GetMs() override { return ms; }
+    uint64_t GetFileTime() override { return TimeSecondsToFileTime(0) + uint64_t{ms} * 10'000; }
+
+    uint32_t ms = 1'000'000;
+};
+
+Result<Options> ReadOptions(std::span<char*> arguments) {
+    Options options;
+    for (const std::string_view argument : arguments) {
+        if (argument == "--window") {
+            options.window = true;
+        } else if (argument == "--compare") {
+            options.compare = true;
+        } else if (argument == "--accept") {
+            options.accept = true;
+        } else if (argument == "--driver=gles3") {
+            options.interface = GR_INTERFACE_GLES3;
+        } else if (argument == "--driver=dx9") {
+            options.interface = GR_INTERFACE_DX9;
+        } else {
+            for (const GalleryEntry& entry : GalleryGetEntries())
+                if (argument == entry.name) options.scene = &entry;
+            if (!options.scene) return Fail("There is no scene or option %s", argument);
+        }
+    }
+    if (!options.scene) return Fail("Name a scene");
+    return options;
+}
+
+HGrDevice CreateDevice(const Options& options) {
+    HGrDevice device = GrDeviceCreate(options.interface);
+    if (!device) return {};
+    const EGrMode mode = options.window ? GR_MODE_WINDOWED : GR_MODE_HIDDEN;
+    GrDeviceSetMetric(mode, GR_METRIC_WIDTH, GALLERY_SIZE.x);
+    GrDeviceSetMetric(mode, GR_METRIC_HEIGHT, GALLERY_SIZE.y);
+    GrDeviceSetMode(mode);
+    GrTextureLimitUpdates(false);
+    return GrDeviceValidate() ? device : HGrDevice();
+}
+
+void Draw(const GalleryScene& scene) {
+    GrDeviceClear(GR_CLEAR_COLOR | GR_CLEAR_DEPTH | GR_CLEAR_STENCIL, 0xFF303030);
+    scene.draw();
+}
+
+// Until the window is closed or Escape pressed.
+void ShowInWindow(EventContext& context, const GalleryScene& scene) {
+    const EventHandler onRender = EventRegister(EVENT_RENDER, [&] {
+        Draw(scene);
+        GrDeviceEndFrame();
+    });
+    const EventHandler onClose = EventRegister(INPUT_WINDOW_CLOSE, [] { EventQuit(); });
+    const EventHandler onKey = EventRegister(INPUT_KEY_DOWN, [](const InputKey& key) {
+        if (key.key == KEY_ESCAPE) EventQuit();
+    });
+    context.Run();
+}
+
+CImage Render(EventContext& context, FrameClock& clock, const GalleryScene& scene) {
+    CImage image(GR_FORMAT_ARGB8888, GALLERY_SIZE, 1);
+    for (uint32_t frame = 0; frame < scene.frames; ++frame) {
+        clock.ms += GALLERY_FRAME_MS;
+        context.Step();
+        Draw(scene);
+        // The back buffer holds nothing once it was shown.
+        if (frame + 1 == scene.frames) GrDeviceReadBack(image);
+        GrDeviceEndFrame();
+    }
+    return image;
+}
+
+Result<void> TakePicture(const Options& options, const CImage& image) {
+    const std::string file = std::string(options.scene->name) + ".png";
+    const std::string rendered = "Build/Gallery/" + file, stored = "Tests/Gallery/Pictures/" + file;
+    if (const auto written = PictureWrite(rendered, image); !written) return written;
+    std::printf("%s\n", rendered.c_str());
+
+    if (options.accept) return PictureWrite(stored, image);
+    if (!options.compare) return {};
+    const Result<CImage> expected = PictureLoad(stored);
+    if (!expected) return expected.GetFailure();
+    const double difference = PictureCompare(image, *expected);
+    if (difference > PICTURE_DIFFERENCE_TOLERANCE)
+        return Fail("%.2f %% of %s differ from %s", difference * 100, rendered, stored);
+    return {};
+}
+
+Result<void> Run(const Options& options) {
+    FrameClock clock;
+    EventContext context({.interactive = true, .clock = options.window ? nullptr : &clock});
+    const EventScope scope(context);
+    PropContextGet()->GetRandom().Init(1);
+
+    const HGrDevice device = CreateDevice(options);
+    if (!device) return Fail("No graphics device");
+    const GalleryScene scene = options.scene->create();
+    if (options.window) {
+        ShowInWindow(context, scene);
+        return {};
+    }
+    return TakePicture(options, Render(context, clock, scene));
+}
+
+}  // namespace
+
+int main(int argumentCount, char** arguments) {
+    LogAddSink([](ELogSeverity, std::string_view line) {
+        std::fprintf(stderr, "%.*s\n", static_cast<int>(line.size()), line.data());
+    });
+    static CGles3Driver driver;
+    DdiDriverRegister(GR_INTERFACE_GLES3, &driver);
+
+    if (argumentCount == 2 && !std::strcmp(arguments[1], "--list")) {
+        for (const GalleryEntry& entry : GalleryGetEntries()) std::printf("%s\n", entry.name);
+        return 0;
+    }
+    const Result<Options> options = ReadOptions(std::span(arguments, argumentCount).subspan(1));
+    const Result<void> done = options ? Run(*options) : options.GetFailure();
+    if (!done) std::fprintf(stderr, "%s\n", done.Error().c_str());
+    return done ? 0 : 1;
+}

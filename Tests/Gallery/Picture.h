@@ -1,0 +1,18 @@
+// Pictures on disk, as PNG files, and how much two of them differ.
+#pragma once
+
+#include <string>
+
+#include "Base/Rtl/Result.h"
+#include "Engine/Gr/Img/Image.h"
+
+Result<CImage> PictureLoad(const std::string& path);  // ARGB 8888
+Result<void> PictureWrite(const std::string& path, const CImage& image);
+
+// Graphics cards round differently, so small differences of a pixel don't count, nor do a few pixels along
+// edges.
+constexpr uint32_t PICTURE_CHANNEL_TOLERANCE = 12;      // of 255
+constexpr double PICTURE_DIFFERENCE_TOLERANCE = 0.002;  // of all pixels
+
+// The share of pixels that differ; 1 when the sizes do.
+double PictureCompare(const CImage& a, const CImage& b);
