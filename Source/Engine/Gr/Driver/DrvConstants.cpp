@@ -70,11 +70,6 @@ void CDrvConstants::BeginBatch() {
     m_deviceConstants = m_device.services.devices.GetConstants(m_device.deviceId);
     m_time =
         static_cast<float>(static_cast<double>(TimeGetFileTime() % TIME_PERIOD) / TIME_FILETIME_PER_SECOND);
-    // A little less than half a pixel, so that rounding doesn't lose the first row and column of what begins
-    // at a pixel's corner.
-    constexpr float shift = 63.0f / 64.0f;
-    m_center = {shift / static_cast<float>(std::max(m_device.viewportDims.x, 1u)),
-                shift / static_cast<float>(std::max(m_device.viewportDims.y, 1u)), 0, 0};
 }
 
 void CDrvConstants::SetCamera(const GrFrustum& camera) {
@@ -140,7 +135,6 @@ CDrvConstants::Values CDrvConstants::GetShared(uint32_t id, const DrvPass& pass,
         case SHADER_CONSTANT_HAZE_COLOR: return {&m_device.haze.colorVector, 1};
         case SHADER_CONSTANT_HAZE_HEIGHT: return {&m_device.haze.heightVector, 1};
         case SHADER_CONSTANT_HAZE_PARAMS: return {&m_device.haze.distanceVector, 1};
-        case DRV_CONSTANT_CENTER: return {pass.isPixelExact ? &ZERO : &m_center, 1};
         case DRV_CONSTANT_HAZE: {
             const float none = hasHaze ? 0 : 1;
             if (pass.flags & DRV_PASS_HAZE_BLACK) return Hold({0, 0, 0, none});

@@ -50,7 +50,6 @@ private:
 
     std::span<const Coord4f> m_deviceConstants;
     float m_time = 0;
-    Coord4f m_center{};
     DrvLights m_lights;
     Coord3f m_eye{};
     Registers m_view, m_projection, m_viewProjection;

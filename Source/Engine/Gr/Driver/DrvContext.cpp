@@ -76,7 +76,6 @@ void CDrvContext::ApplyViewport() {
     const auto [width, height] = m_targetDims;
     const TRect<uint32_t> rect = {scale(m_viewport.x0, width), scale(1 - m_viewport.y1, height),
                                   scale(m_viewport.x1, width), scale(1 - m_viewport.y0, height)};
-    m_device.viewportDims = {rect.x1 - rect.x0, rect.y1 - rect.y0};
     m_gpu->SetViewport(rect);
 }
 
@@ -133,12 +132,10 @@ EDdiResult CDrvContext::Run(const DdiCmdSetTarget& command) {
     m_device.hasDepth = command.useDepth;
     if (result != DDI_RESULT_OK) return result;
     // A texture is drawn as a whole, and the back buffer has its viewport again.
-    if (m_isTargetTexture) {
-        m_device.viewportDims = m_targetDims;
+    if (m_isTargetTexture)
         m_gpu->SetViewport({0, 0, m_targetDims.x, m_targetDims.y});
-    } else {
+    else
         ApplyViewport();
-    }
     return result;
 }
 

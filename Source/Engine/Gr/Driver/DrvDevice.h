@@ -40,6 +40,5 @@ struct DrvDevice {
     uint32_t boneLimit = 67;     // matrices in a vertex program's palette
 
     // The current target
-    Coord2u viewportDims{};
     bool hasDepth = true;
 };

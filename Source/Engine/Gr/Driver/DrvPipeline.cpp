@@ -1,8 +1,7 @@
 #include "Engine/Gr/Driver/DrvPipeline.h"
 
 static bool DependsOnDraw(uint32_t id) {
-    if (id == DRV_CONSTANT_FACTOR || id == DRV_CONSTANT_BUMP) return true;
-    if (id >= DRV_CONSTANT_CENTER) return false;
+    if (id >= DRV_CONSTANT_FACTOR) return id != DRV_CONSTANT_HAZE;
     if (id >= SHADER_CONSTANT_TEX_TRANS && id < SHADER_CONSTANT_CAMERA_POSITION) return true;
     switch (id) {
         case SHADER_CONSTANT_WORLD:

@@ -13,7 +13,8 @@ constexpr uint32_t PASSES_MAX = 8;
 constexpr uint32_t STAGES_MAX = SHADER_TEXTURES_MAX;  // of a pass, with the last record
 
 GlslPixelOptions GetPixelOptions(const DrvPass& pass, uint32_t cubeMask) {
-    GlslPixelOptions options{.cubeMask = cubeMask & ((1u << pass.textureCount) - 1)};
+    GlslPixelOptions options{.cubeMask = cubeMask & ((1u << pass.textureCount) - 1),
+                             .readsCorners = pass.isFlat};
     for (uint32_t i = 0; i < pass.textureCount; ++i) {
         if (i < pass.coordCount && pass.coords[i] != SHADER_TEXGEN_NONE &&
             pass.coords[i] & SHADER_TEXGEN_OUT_XYZW)
@@ -63,7 +64,7 @@ TArray<DrvPass> CDrvShaders::Build(uint32_t shaderId) const {
     TArray<DrvPass> passes;
     if (info.isBinary) passes = BuildCompiled(shaderId, info);
     if (passes.IsEmpty()) passes = BuildFromStages(shaderId, info.flags);
-    for (DrvPass& pass : passes) pass.isPixelExact = (info.flags & DDI_SHADER_PIXEL_EXACT) != 0;
+    for (DrvPass& pass : passes) pass.isFlat = info.flags & DDI_SHADER_NO_DEPTH_TEST;
     return passes;
 }
 

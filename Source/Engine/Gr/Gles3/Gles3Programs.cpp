@@ -37,7 +37,6 @@ void FindConstants(CGles3Program& program, const DrvProgramSource& source) {
         const char* name;
         uint32_t id, count;
     } own[] = {
-        {"gr_center", DRV_CONSTANT_CENTER, 1},
         {"gr_factor", DRV_CONSTANT_FACTOR, 1},
         {"gr_haze", DRV_CONSTANT_HAZE, 1},
         {"gr_bump", DRV_CONSTANT_BUMP, SHADER_TEXTURES_MAX},

@@ -247,15 +247,13 @@ public:
         if (m_reader.IsPixel()) return ::Fail("it is a pixel program");
         if (const Result<void> result = TranslateBody(); !result) return result.GetFailure();
         return "#version 300 es\n" + m_inputs + DeclareConstants(m_constants) +
-               "uniform vec4 gr_center;\ninvariant gl_Position;\nout vec4 gr_color0, gr_color1;\n"
+               "invariant gl_Position;\nout vec4 gr_color0, gr_color1;\n"
                "out vec4 gr_texcoord[8];\nout float gr_fog;\n"
                "void main() {\nvec4 position, fog = vec4(1.0), a0 = vec4(0.0);\n"
                "vec4 color[2] = vec4[2](vec4(1.0), vec4(0.0));\nvec4 texcoord[8];\n"
                "for (int i = 0; i < 8; ++i) texcoord[i] = vec4(0.0, 0.0, 0.0, 1.0);\n" +
                m_definitions + DeclareTemps() + m_body +
-               "gl_Position = vec4(position.x + gr_center.x * position.w, gr_center.y * position.w - "
-               "position.y, "
-               "2.0 * position.z - position.w, position.w);\n"
+               "gl_Position = vec4(position.x, -position.y, 2.0 * position.z - position.w, position.w);\n"
                "gr_color0 = clamp(color[0], 0.0, 1.0);\ngr_color1 = clamp(color[1], 0.0, 1.0);\n"
                "gr_texcoord = texcoord;\ngr_fog = fog.x;\n}\n";
     }
@@ -338,7 +336,7 @@ public:
         const bool isOld = m_reader.GetModel() < 0x200;
         std::string texts;
         for (uint32_t i = 0; i < COORDS_MAX; ++i)
-            if (m_coords >> i & 1) texts += StrPrintf("vec4 t%u = gr_texcoord[%u];\n", i, i);
+            if (m_coords >> i & 1) texts += GlslReadCoord(i, m_options);
         return GlslPixelBegin(m_textures, m_cubes, m_volumes) + DeclareConstants(m_constants) +
                "void main() {\nvec4 result = vec4(0.0);\n" + texts + m_definitions + DeclareTemps() + m_body +
                (isOld ? "vec4 color = clamp(r0, 0.0, 1.0);\n" : "vec4 color = result;\n") +
@@ -376,8 +374,9 @@ private:
             if (kind == SHADER_SAMPLER_CUBE) m_cubes |= 1u << p.index;
             if (kind == SHADER_SAMPLER_VOLUME) m_volumes |= 1u << p.index;
         } else if (p.type == SHADER_REGISTER_INPUT && Model() >= 0x300 && p.index < std::size(m_inputs)) {
+            if (usage != SHADER_USAGE_COLOR) m_coords |= 1u << (index & 7);
             m_inputs[p.index] = usage == SHADER_USAGE_COLOR ? StrPrintf("gr_color%u", index & 1)
-                                                            : StrPrintf("gr_texcoord[%u]", index & 7);
+                                                            : StrPrintf("t%u", index & 7);
         }
     }
 

@@ -5,7 +5,6 @@
 //                       of packed tangent frames arrive as four normalized bytes in memory order.
 //   vec4 gr_vertex[]    constant registers of the vertex program, as many as it reads
 //   vec4 gr_pixel[]     those of the pixel program
-//   vec4 gr_center      of the vertex program; see below
 //   vec4 gr_factor      of pixel programs: the colour factor of stages
 //   vec4 gr_haze        the haze's colour; w is 1 when there is none
 //   vec4 gr_bump[7]     (m00, m01, m10, m11) for each stage
@@ -14,10 +13,9 @@
 // Any vertex program must link with any pixel program, so vertex programs write everything that the latter
 // may read, with the interface's defaults where the code gives nothing.
 //
-// Programs were written for clip space with depths from 0 to w, and for pixels that are sampled at their
-// top-left corner. Every vertex program ends by turning its position over into a picture whose first row is
-// the top one, and declares it invariant:
-//     gl_Position = vec4(p.x + gr_center.x * p.w, gr_center.y * p.w - p.y, 2.0 * p.z - p.w, p.w);
+// Programs were written for clip space with depths from 0 to w. Every vertex program ends by turning its
+// position over into a picture whose first row is the top one, and declares it invariant:
+//     gl_Position = vec4(p.x, -p.y, 2.0 * p.z - p.w, p.w);
 #pragma once
 
 #include <string>
@@ -41,6 +39,9 @@ enum EShaderCompare : uint8_t {
 struct GlslPixelOptions {
     uint32_t projectedMask = 0;  // bit i: texture i is read at xy / w (up to version 1.3, and by stages)
     uint32_t cubeMask = 0;       // bit i: texture i is a cube map (up to version 1.4, and by stages)
+    // Texts, the interface and full-screen passes are made for pixels that take what lies at their top left
+    // corner. With this they do; otherwise they take what lies in their middle.
+    bool readsCorners = false;
     // Pixels whose alpha fails are discarded; it counts as the nearest of 256 steps. Without a test the text
     // holds no discard, which would cost every pixel its early depth test.
     EShaderCompare alphaTest = SHADER_COMPARE_ALWAYS;

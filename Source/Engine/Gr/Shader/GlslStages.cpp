@@ -47,8 +47,9 @@ std::string GlslFromStages(std::span<const ShaderStage> stages, bool hasDiffuse,
     for (uint32_t i = 0; i < stages.size(); ++i) {
         const ShaderStage& stage = stages[i];
         const bool isCube = options.cubeMask >> i & 1;
-        std::string place = StrPrintf("gr_texcoord[%u].%s", i, isCube ? "xyz" : "xy");
-        if (options.projectedMask >> i & 1) place += StrPrintf(" / gr_texcoord[%u].w", i);
+        text += GlslReadCoord(i, options);
+        std::string place = StrPrintf("t%u.%s", i, isCube ? "xyz" : "xy");
+        if (options.projectedMask >> i & 1) place += StrPrintf(" / t%u.w", i);
         // The stage before may shift this one's texture.
         if (i && !isCube && stages[i - 1].colorOp == SHADER_STAGE_BUMP)
             place += StrPrintf(" + vec2(dot(texel.xy, gr_bump[%u].xz), dot(texel.xy, gr_bump[%u].yw))", i - 1,

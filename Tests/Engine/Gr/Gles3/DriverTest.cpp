@@ -63,10 +63,12 @@ protected:
             Coord3f position;
             Coord2f uv;
         };
-        const Vertex vertices[] = {{{rect.x0, rect.y0, depth}, {0, 1}},
-                                   {{rect.x0, rect.y1, depth}, {0, 0}},
-                                   {{rect.x1, rect.y1, depth}, {1, 0}},
-                                   {{rect.x1, rect.y0, depth}, {1, 1}}};
+        // Pixels take what lies at their top left corner, so half a pixel more is the middle of a texel.
+        const float u = 0.5f / (rect.x1 - rect.x0), v = 0.5f / (rect.y1 - rect.y0);
+        const Vertex vertices[] = {{{rect.x0, rect.y0, depth}, {u, 1 + v}},
+                                   {{rect.x0, rect.y1, depth}, {u, v}},
+                                   {{rect.x1, rect.y1, depth}, {1 + u, v}},
+                                   {{rect.x1, rect.y0, depth}, {1 + u, 1 + v}}};
         constexpr uint16_t indices[] = {0, 1, 2, 0, 2, 3};
         m_geosets.push_back(GrGeosetCreate(GR_FVF_POSITION | GR_FVF_TEXCOORDS(1), vertices, indices));
 
