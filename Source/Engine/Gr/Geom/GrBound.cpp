@@ -73,8 +73,7 @@ float GrBoundPlaneDistance(const GrBound& bound, const Plane& plane) { return pl
 
 bool GrBoundIntersectsBox(const GrBound& bound, const Coord3f& low, const Coord3f& high) {
     const Coord3f a = bound.center - bound.extent, b = bound.center + bound.extent;
-    return std::max(low.x, a.x) < std::min(high.x, b.x) && std::max(low.y, a.y) < std::min(high.y, b.y) &&
-           std::max(low.z, a.z) < std::min(high.z, b.z);
+    return low.x < b.x && a.x < high.x && low.y < b.y && a.y < high.y && low.z < b.z && a.z < high.z;
 }
 
 bool GrBoundIntersectsCone(const GrBound& bound, const Coord3f& apex, const Coord3f& axis, float slope) {

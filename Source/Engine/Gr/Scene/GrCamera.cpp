@@ -81,6 +81,7 @@ void Fill(GrFrustum& frustum) {
 }  // namespace
 
 void IGrCameraDrop() { s_current = nullptr; }
+uint32_t IGrCameraGetId(const HGrCamera& camera) { return HandleGetObject(camera)->GetId(); }
 
 HGrCamera GrCameraGet() {
     if (!s_current) {

@@ -80,6 +80,7 @@ TEST(GrBound, HoldsItsPointsAndMeetsWhatItShould) {
 
     EXPECT_FALSE(GrBoundIntersectsBox(cube, {1, 0, 0}, {2, 1, 1}));  // a shared face
     EXPECT_TRUE(GrBoundIntersectsBox(cube, {0.9f, 0, 0}, {2, 1, 1}));
+    EXPECT_TRUE(GrBoundIntersectsBox({{0, 0, 0}, 1, {1, 0, 1}}, {-1, -1, -1}, {1, 1, 1}));  // a flat one
     EXPECT_EQ(GrBoundRayDistance(cube, {0.5f, 0.5f, 0.5f}, {1, 0, 0}), 0);
     EXPECT_EQ(GrBoundRayDistance(cube, {5, 0.5f, 0.5f}, {1, 0, 0}), INFINITY);
     EXPECT_NEAR(GrBoundRayDistance(cube, {5, 0.5f, 0.5f}, {-1, 0, 0}), 4.5f - cube.radius, 1e-5f);

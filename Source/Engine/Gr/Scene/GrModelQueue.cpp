@@ -1,0 +1,112 @@
+// What each model contributes to a render call.
+
+#include <cmath>
+
+#include "Engine/Gr/Ddi/DdiPerf.h"
+#include "Engine/Gr/Scene/GrModelObject.h"
+#include "Engine/Gr/Scene/IGrGeoset.h"
+#include "Engine/Gr/Scene/IGrRender.h"
+#include "Engine/Gr/Scene/IGrTransform.h"
+
+namespace {
+
+constexpr uint32_t OPAQUE_SORT_MAX = 3;
+
+// For each device, the models that its queue points into.
+TArray<TArray<HGrModel>>& GetQueued() {
+    static auto& queued = *new TArray<TArray<HGrModel>>;
+    return queued;
+}
+
+void EndSubFrame(uint32_t deviceId) {
+    if (deviceId >= GetQueued().Count()) return;
+    TArray<HGrModel>& models = GetQueued()[deviceId];
+    for (const HGrModel& model : models) --HandleGetObject(model)->queuedCount;
+    models.Clear();
+}
+
+void Hold(uint32_t deviceId, const HGrModel& model) {
+    auto& queued = GetQueued();
+    if (deviceId >= queued.Count()) {
+        queued.SetCount(deviceId + 1);
+        IGrDeviceRegisterStep(GR_STEP_SUB_FRAME_MODELS, EndSubFrame);
+    }
+    ++HandleGetObject(model)->queuedCount;
+    queued[deviceId].Add(model);
+}
+
+bool IsWanted(uint32_t sortOrder, uint32_t flags) {
+    if ((sortOrder == GR_SORT_OVERLAY) != ((flags & GR_RENDER_OVERLAY) != 0)) return false;
+    const bool isOpaque = sortOrder <= OPAQUE_SORT_MAX;
+    return !(flags & (isOpaque ? GR_RENDER_NOT_OPAQUE : GR_RENDER_OPAQUE));
+}
+
+}  // namespace
+
+void IGrModelQueue(CDdiQueue& queue, const HGrModel& handle, uint32_t flags, GrSortGroups& groups) {
+    ASSERT(handle);
+    const uint32_t deviceId = queue.GetDeviceId();
+    CGrModel& model = *HandleGetObject(handle);
+    Hold(deviceId, handle);
+    model.combiner.Update();
+    const GrFrustum& camera = GrCameraGetFrustum(model.camera);
+    const uint32_t detailLevel = IGrDeviceGetDetailLevel(deviceId);
+
+    // Copied when the first submodel is seen; they may change before the queue is sent.
+    std::span<const GrMatrix> transforms, texTransforms, texProjections;
+    uint32_t triangles = 0, vertices = 0, queuedCount = 0;
+    for (uint32_t i = 0; i < model.submodels.Count(); ++i) {
+        CGrModel::Submodel& submodel = model.submodels[i];
+        if (!submodel.isVisible || !GrMaterialIsLoaded(submodel.material) || !model.Prepare(submodel))
+            continue;
+        const GrMaterialInfo& info = submodel.info;
+        if (!IsWanted(info.sortOrder, flags)) continue;
+        const GrBound& bound = model.combiner.GetBound(i);
+        const std::optional<float> depth = GrBoundTestFrustum(bound, camera);
+        if (!depth) continue;
+        CGrGeometry& geometry = *HandleGetObject(submodel.geometry);
+        const uint32_t triangleCount = geometry.GetDrawnTriangleCount();
+        if (!triangleCount) continue;
+
+        if (transforms.empty()) {
+            transforms = queue.Copy(model.combiner.GetAllMatrices());
+            texTransforms = queue.Copy(model.texTransforms);
+            texProjections = queue.Copy(model.texProjections);
+        }
+        const bool isGeoset = geometry.GetIdType() == DDI_ID_GEOSET;
+        DdiDraw& draw = queue.Alloc<DdiDraw>(1)[0];
+        draw = {.geoset = isGeoset ? &static_cast<const CGrGeoset&>(geometry).GetData() : nullptr,
+                .dynamic = isGeoset ? nullptr : &static_cast<CGrDynamic&>(geometry),
+                .camera = &camera,
+                .transforms =
+                    transforms.subspan(model.combiner.GetFirstGroup(i), model.combiner.GetGroupCount(i)),
+                .texTransforms = texTransforms,
+                .texProjections = texProjections,
+                .constants = submodel.constants.IsEmpty() ? std::span<const DdiConstant>()
+                                                          : queue.Copy(submodel.constants),
+                .shaderId = info.shaderId,
+                .shaderFlags = info.shaderFlags,
+                .materialId = info.materialId,
+                .materialFlags = info.materialFlags,
+                .color = submodel.color,
+                .cameraId = IGrCameraGetId(model.camera),
+                .depth = std::isnan(*depth) ? 0 : std::max(*depth, 0.0f),
+                .modelTag = model.tag,
+                .lightMask = 0,
+                .drawGroup = 0,
+                .materialDepth = 0};
+        groups[info.sortOrder].Add({&draw, &bound, &model.lightZone});
+        IGrMaterialTouchTextures(submodel.material, deviceId, detailLevel);
+        triangles += triangleCount;
+        vertices += geometry.GetDrawnVertexCount();
+        ++queuedCount;
+    }
+
+    IGrDeviceGetLayerTriangles(deviceId)[model.layer] += static_cast<float>(triangles);
+    GrPerfCounterAdd(GR_COUNTER_TRIANGLES, triangles);
+    GrPerfCounterAdd(GR_COUNTER_VERTICES, vertices);
+    GrPerfCounterAdd(GR_COUNTER_SUBMODELS, static_cast<uint32_t>(model.submodels.Count()));
+    GrPerfCounterAdd(GR_COUNTER_SUBMODELS_QUEUED, queuedCount);
+    GrPerfCounterAdd(GR_COUNTER_TRANSFORMS,
+                     static_cast<uint32_t>(model.texTransforms.Count() + model.combiner.GetTransformCount()));
+}
