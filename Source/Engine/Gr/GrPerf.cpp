@@ -14,6 +14,10 @@ constexpr uint32_t WINDOW_MS = 1000;
 // The totals at the end of each frame of the last second, from the newest that is a second old or older.
 class CHistory {
 public:
+    CHistory() {
+        m_frames.Reserve(1000);
+        m_frames.Add({Counters{}, TimeGetMs()});
+    }
     void Add(const Counters& counters) {
         const uint32_t now = TimeGetMs();
         m_frames.Add({counters, now});
@@ -38,7 +42,7 @@ private:
         uint32_t timeMs;
     };
 
-    TArray<Frame> m_frames{{Counters{}, TimeGetMs()}};
+    TArray<Frame> m_frames;
     size_t m_oldest = 0;
 };
 
