@@ -2,6 +2,7 @@
 
 #include "Engine/Text/Text.h"
 #include "Vq/Main/MainWindow.h"
+#include "Vq/Main/Sound.h"
 
 void ModulesRegisterState() { TextContextRegister(); }
 
@@ -10,6 +11,7 @@ namespace {
 using ModuleStart = Result<ModuleState> (*)();
 constexpr ModuleStart MODULES[] = {
     MainWindowOpen,
+    SoundStart,
 };
 
 }  // namespace
