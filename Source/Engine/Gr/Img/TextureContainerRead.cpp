@@ -1,5 +1,6 @@
 #include "Base/Compress/CmpBits.h"
 #include "Engine/Gr/Img/ImageFileFormats.h"
+#include "Engine/Gr/Img/ImgSimd.h"
 #include "Engine/Gr/Img/TextureContainer.h"
 
 namespace {
@@ -16,51 +17,56 @@ uint32_t ReadSymbol(CCmpBitReader& bits, bool hasTwoBlocks) {
     return symbol && hasTwoBlocks ? 1 + bits.Read(1) : symbol;
 }
 
-// Calls `apply`(block, symbol) for what takes one of the pass's blocks.
+// Covers what takes one of the pass's blocks, and calls `apply`(block, symbol) for it.
 template <class Apply>
-void ReadPass(CCmpBitReader& bits, HtexCoverage& coverage, EHtexCovered considered, bool hasTwoBlocks,
-              Apply&& apply) {
+void ReadPass(CCmpBitReader& bits, std::span<uint8_t> coverage, EHtexCovered half, bool hasTwoBlocks,
+              Apply apply) {
     uint32_t run = 0;
     uint32_t symbol = 0;
-    for (size_t block = 0; block < coverage.Count(); ++block) {
-        if (coverage.data()[block] & considered) continue;
+    for (size_t block = 0; block < coverage.size(); ++block) {
+        if (coverage[block] & half) continue;
         if (!run) {
             run = ReadRunLength(bits);
             symbol = ReadSymbol(bits, hasTwoBlocks);
         }
         --run;
-        if (symbol) apply(block, symbol);
+        if (!symbol) continue;
+        apply(block, symbol);
+        coverage[block] |= half;
     }
 }
 
+// The blocks' layout is copied wherever it is used in a loop, so that it stays in registers.
 void ReadPasses(CCmpBitReader& bits, uint32_t passes, EGrFormat format, const CHtexBlocks& blocks,
-                HtexCoverage& coverage) {
-    const auto coverColor = [&](const ImgDxtColor& color) {
-        return [&, color](size_t block, uint32_t) {
-            blocks.SetColor(block, color);
-            coverage.data()[block] |= HTEX_COVERED_COLOR;
-        };
+                std::span<uint8_t> coverage) {
+    const auto setColor = [&](const ImgDxtColor& color) {
+        return [blocks, color](size_t block, uint32_t) { blocks.SetColor(block, color); };
     };
-    const auto coverAlpha = [&](uint64_t alpha) {
-        return [&, alpha](size_t block, uint32_t symbol) {
+    const auto setAlpha = [&](uint64_t alpha) {
+        return [blocks, alpha](size_t block, uint32_t symbol) {
             blocks.SetAlpha(block, symbol == 1 ? 0 : alpha);
-            coverage.data()[block] |= HTEX_COVERED_ALPHA;
         };
     };
     if (passes & HTEX_LEVEL_TRANSPARENT)
-        ReadPass(bits, coverage, HTEX_COVERED_COLOR, false, coverColor(HTEX_TRANSPARENT_BLOCK));
+        ReadPass(bits, coverage, HTEX_COVERED_COLOR, false, setColor(HTEX_TRANSPARENT_BLOCK));
     if (passes & HTEX_LEVEL_SOLID_ALPHA4) {
         const uint64_t alpha = bits.Read(4) * 0x1111111111111111u;
-        ReadPass(bits, coverage, HTEX_COVERED_ALPHA, true, coverAlpha(alpha));
+        ReadPass(bits, coverage, HTEX_COVERED_ALPHA, true, setAlpha(alpha));
     }
     if (passes & HTEX_LEVEL_SOLID_ALPHA8) {
         const uint64_t alpha = bits.Read(8) * 0x0101;
-        ReadPass(bits, coverage, HTEX_COVERED_ALPHA, true, coverAlpha(alpha));
+        ReadPass(bits, coverage, HTEX_COVERED_ALPHA, true, setAlpha(alpha));
     }
     if (passes & HTEX_LEVEL_SOLID_COLOR) {
         const ImgDxtColor color = ImgDxtEncodeColor(bits.Read(24), format == GR_FORMAT_DXT1);
-        ReadPass(bits, coverage, HTEX_COVERED_COLOR, false, coverColor(color));
+        ReadPass(bits, coverage, HTEX_COVERED_COLOR, false, setColor(color));
     }
+}
+
+IMG_KERNEL uint32_t CountOpen(std::span<const uint8_t> coverage, uint8_t half) {
+    uint32_t count = 0;
+    for (const uint8_t covered : coverage) count += !(covered & half);
+    return count;
 }
 
 template <class T>
@@ -72,15 +78,11 @@ T Take(const std::byte*& at) {
 }
 
 // What no pass covers. Words past the end are zeros.
-void ReadRaw(std::span<const std::byte> raw, const CHtexBlocks& blocks, const HtexCoverage& coverage) {
+void ReadRaw(std::span<const std::byte> raw, CHtexBlocks blocks, std::span<const uint8_t> coverage) {
     const auto without = static_cast<uint8_t>((blocks.HasAlpha() ? 0 : HTEX_COVERED_ALPHA) |
                                               (blocks.HasColor() ? 0 : HTEX_COVERED_COLOR));
-    size_t alphaCount = 0;
-    size_t colorCount = 0;
-    for (const uint8_t covered : coverage) {
-        alphaCount += !((covered | without) & HTEX_COVERED_ALPHA);
-        colorCount += !((covered | without) & HTEX_COVERED_COLOR);
-    }
+    const size_t alphaCount = blocks.HasAlpha() ? CountOpen(coverage, HTEX_COVERED_ALPHA) : 0;
+    const size_t colorCount = blocks.HasColor() ? CountOpen(coverage, HTEX_COVERED_COLOR) : 0;
     const size_t size = 8 * (alphaCount + colorCount);
     ByteArray padded;
     if (raw.size() < size) {
@@ -92,8 +94,8 @@ void ReadRaw(std::span<const std::byte> raw, const CHtexBlocks& blocks, const Ht
     const std::byte* alphas = raw.data();
     const std::byte* endpoints = alphas + 8 * alphaCount;
     const std::byte* indices = endpoints + 4 * colorCount;
-    for (size_t block = 0; block < coverage.Count(); ++block) {
-        const uint8_t covered = coverage.data()[block] | without;
+    for (size_t block = 0; block < coverage.size(); ++block) {
+        const uint8_t covered = coverage[block] | without;
         if (!(covered & HTEX_COVERED_ALPHA)) blocks.SetAlpha(block, Take<uint64_t>(alphas));
         if (!(covered & HTEX_COVERED_COLOR))
             blocks.SetColorWords(block, Take<uint32_t>(endpoints), Take<uint32_t>(indices));
@@ -104,7 +106,8 @@ void ReadLevel(std::span<const std::byte> payload, uint32_t flags, EGrFormat for
                std::byte* bytes) {
     const CHtexBlocks blocks(format, dims, bytes);
     HtexCoverage coverage;
-    coverage.SetCount(blocks.Count());
+    coverage.SetCountRaw(blocks.Count());
+    std::ranges::fill(coverage, uint8_t(0));
 
     const uint32_t passes = flags & HtexGetPasses(format);
     const bool hasBorders = passes & HTEX_LEVEL_TERRAIN_BORDERS && dims == HTEX_TERRAIN_DIMS;
