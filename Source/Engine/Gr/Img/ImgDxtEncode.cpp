@@ -107,17 +107,18 @@ IMG_INLINE void EncodeInterpolatedAlpha(Group& group, Half& half) {
     half[1] = (packed[0] >> 16 & 0xFF) | packed[1] << 8;
 }
 
-template <bool MIXED>
-IMG_INLINE void EncodeColors(const Group& group, Half& half) {
+// A function of its own, since it is too large to be part of every format's.
+template <bool HOLES>
+IMG_KERNEL void EncodeColors(const Group& group, Half& half) {
     ImgFloats colors[3][PIXELS], counts[PIXELS];
     for (uint32_t i = 0; i < PIXELS; ++i) {
         for (uint32_t c = 0; c < 3; ++c) colors[c][i] = ImgToFloats(group.Get(i, c * 8));
-        if constexpr (MIXED) {
+        if constexpr (HOLES) {
             counts[i] = ImgToFloats(group.Get(i, 24) >> 7);
             for (uint32_t c = 0; c < 3; ++c) colors[c][i] *= counts[i];
         }
     }
-    const ImgDxtFitted fitted = ImgDxtFit::Fit<MIXED>(colors, counts);
+    const ImgDxtFitted fitted = ImgDxtFitter<HOLES>(colors, counts).Fit();
     half[0] = fitted.endpoints;
     half[1] = fitted.indices;
 }

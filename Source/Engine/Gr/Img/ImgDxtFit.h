@@ -1,7 +1,7 @@
 // Finds the endpoints and indices that show 4 × 4 pixels best, for eight blocks at once: one in each lane.
 //
 // The colours of a block lie near a line. Every pixel gets a step on it, and the endpoints follow from all
-// steps by least squares; with these (as coarse as 5:6:5 makes them) the steps are taken anew, and once more.
+// steps by least squares; with these, as coarse as 5:6:5 makes them, the steps are taken anew, and once more.
 // Flat blocks look best as a mixture of two endpoints that shows their mean, so that competes too.
 #pragma once
 
@@ -12,214 +12,214 @@ struct ImgDxtFitted {
     ImgInts indices;
 };
 
-namespace ImgDxtFit {
+// HOLES: pixels may have a count of 0 instead of 1, and black as their colour. They don't matter to the
+// others, but leave their block with one colour less, and get index 0.
+template <bool HOLES>
+class ImgDxtFitter {
+public:
+    static constexpr uint32_t PIXELS = 16;
+    using Lanes = ImgFloats[PIXELS];
 
-constexpr uint32_t PIXELS = 16;
-constexpr uint32_t ROUNDS = 2;
-
-// Blue, green and red.
-constexpr int32_t FIELD_MAX[3] = {31, 63, 31};
-constexpr int32_t FIELD_SHIFT[3] = {0, 5, 11};
-
-IMG_INLINE ImgInts Widen(const ImgInts& field, uint32_t channel) {
-    return channel == 1 ? field << 2 | field >> 4 : field << 3 | field >> 2;
-}
-
-// Sums over the pixels: of their steps from the first endpoint to the second, the squares, and with the
-// colours.
-struct StepSums {
-    ImgFloats steps{}, squares{}, colors[3]{};
-};
-IMG_INLINE StepSums SumSteps(const ImgFloats (&colors)[3][PIXELS], const ImgFloats (&steps)[PIXELS]) {
-    StepSums sums;
-    for (uint32_t i = 0; i < PIXELS; ++i) {
-        sums.steps += steps[i];
-        sums.squares += steps[i] * steps[i];
-        for (uint32_t c = 0; c < 3; ++c) sums.colors[c] += steps[i] * colors[c][i];
-    }
-    return sums;
-}
-
-// Two bits for each pixel, the first in the lowest.
-IMG_INLINE ImgInts PackSteps(const ImgFloats (&steps)[PIXELS]) {
-    ImgFloats low{}, high{};
-    for (uint32_t i = PIXELS / 2; i-- > 0;) {
-        low = low * 4.0f + steps[i];
-        high = high * 4.0f + steps[i + PIXELS / 2];
-    }
-    return ImgToInts(low) | ImgToInts(high) << 16;
-}
-
-struct Candidate {
-    ImgFloats error;  // summed squares
-    ImgInts endpoints[2]{};
-    ImgInts steps{};
-};
-IMG_INLINE void KeepBetter(Candidate& best, const Candidate& other) {
-    const ImgInts better = other.error < best.error;
-    best.error = better ? other.error : best.error;
-    for (uint32_t e = 0; e < 2; ++e) best.endpoints[e] = better ? other.endpoints[e] : best.endpoints[e];
-    best.steps = better ? other.steps : best.steps;
-}
-
-// Everything about the pixels that the candidates are measured with.
-struct Totals {
-    ImgFloats count{}, colors[3]{}, squares{};
-};
-
-// The mean of all, one third of the way between endpoints that are neighbours in every channel.
-IMG_INLINE Candidate FitFlat(const Totals& totals) {
-    Candidate flat;
-    ImgFloats shownSquares{}, product{};
-    for (uint32_t c = 0; c < 3; ++c) {
-        const ImgFloats mean = totals.colors[c] / totals.count;
-        const ImgInts thirds = ImgToInts(mean * (static_cast<float>(FIELD_MAX[c]) * 3 / 255) + 0.5f);
-        const ImgInts first = (thirds + 1) * 21846 >> 16;
-        const ImgInts second = thirds - first * 2;
-        flat.endpoints[0] |= first << FIELD_SHIFT[c];
-        flat.endpoints[1] |= second << FIELD_SHIFT[c];
-        const ImgFloats shown = ImgToFloats((Widen(first, c) * 2 + Widen(second, c) + 1) * 21846 >> 16);
-        shownSquares += shown * shown;
-        product += shown * totals.colors[c];
-    }
-    flat.error = totals.squares - 2.0f * product + totals.count * shownSquares;
-    flat.steps += 0x55555555;
-    return flat;
-}
-
-// `last` is the second endpoint's step: 3, or 2 in blocks with transparent pixels. Those have a count of 0
-// and black as their colour.
-template <bool MIXED>
-IMG_INLINE ImgDxtFitted Fit(const ImgFloats (&colors)[3][PIXELS], const ImgFloats (&counts)[PIXELS]) {
-    const ImgFloats zero{};
-    Totals totals;
-    ImgFloats variances[3]{}, blueGreen{}, blueRed{}, greenRed{};
-    for (uint32_t i = 0; i < PIXELS; ++i) {
-        const ImgFloats blue = colors[0][i], green = colors[1][i], red = colors[2][i];
-        for (uint32_t c = 0; c < 3; ++c) {
-            totals.colors[c] += colors[c][i];
-            variances[c] += colors[c][i] * colors[c][i];
+    // Blue, green and red from 0 to 255.
+    IMG_INLINE ImgDxtFitter(const Lanes (&colors)[3], const Lanes& counts)
+        : m_colors(colors), m_counts(counts) {
+#pragma GCC unroll 16
+        for (uint32_t i = 0; i < PIXELS; ++i) {
+            for (uint32_t c = 0; c < 3; ++c) {
+                m_sums[c] += colors[c][i];
+                for (uint32_t d = c; d < 3; ++d) m_products[c][d] += colors[c][i] * colors[d][i];
+            }
+            if constexpr (HOLES) m_count += counts[i];
         }
-        blueGreen += blue * green;
-        blueRed += blue * red;
-        greenRed += green * red;
-        if constexpr (MIXED) totals.count += counts[i];
-    }
-    if constexpr (MIXED)
-        totals.count = ImgMax(totals.count, zero + 1.0f);
-    else
-        totals.count += static_cast<float>(PIXELS);
-    totals.squares = variances[0] + variances[1] + variances[2];
-    const ImgInts allCount = totals.count == static_cast<float>(PIXELS);
-    const ImgFloats last = MIXED ? (allCount ? zero + 3.0f : zero + 2.0f) : zero + 3.0f;
-
-    // The line's direction: how all channels go with the one that varies most.
-    const ImgFloats perCount = 1.0f / totals.count;
-    const ImgFloats* sums = totals.colors;
-    for (uint32_t c = 0; c < 3; ++c) variances[c] -= sums[c] * sums[c] * perCount;
-    blueGreen -= sums[0] * sums[1] * perCount;
-    blueRed -= sums[0] * sums[2] * perCount;
-    greenRed -= sums[1] * sums[2] * perCount;
-    const ImgInts byGreen = variances[1] > variances[0];
-    const ImgInts byRed = variances[2] > ImgMax(variances[0], variances[1]);
-    const ImgFloats alongBlue = byRed ? blueRed : byGreen ? blueGreen : variances[0];
-    const ImgFloats alongGreen = byRed ? greenRed : byGreen ? variances[1] : blueGreen;
-    const ImgFloats alongRed = byRed ? variances[2] : byGreen ? greenRed : blueRed;
-
-    ImgFloats steps[PIXELS];
-    ImgFloats lowest = zero + 1e30f, highest = zero - 1e30f;
-    for (uint32_t i = 0; i < PIXELS; ++i) {
-        steps[i] = colors[0][i] * alongBlue + colors[1][i] * alongGreen + colors[2][i] * alongRed;
-        const ImgInts counted = counts[i] > zero;
-        lowest = ImgMin(lowest, MIXED ? (counted ? steps[i] : lowest) : steps[i]);
-        highest = ImgMax(highest, MIXED ? (counted ? steps[i] : highest) : steps[i]);
-    }
-    const ImgFloats range = highest - lowest;
-    const ImgFloats scale = last / (range > zero ? range : zero + 1.0f);
-    for (uint32_t i = 0; i < PIXELS; ++i) {
-        steps[i] = ImgRound((steps[i] - lowest) * scale);
-        if constexpr (MIXED) steps[i] *= counts[i];
+        if constexpr (HOLES) {
+            m_isWhole = m_count == float(PIXELS);
+            m_last = m_isWhole ? m_last : ImgFloats{} + 2.0f;
+            m_count = ImgMax(m_count, ImgFloats{} + 1.0f);
+        } else {
+            m_count += float(PIXELS);
+        }
+        m_perCount = 1.0f / m_count;
+        m_squares = m_products[0][0] + m_products[1][1] + m_products[2][2];
     }
 
-    Candidate best = FitFlat(totals);
-    if constexpr (MIXED) best.error = allCount ? best.error : zero + 1e30f;
-    StepSums stepSums = SumSteps(colors, steps);
-    for (uint32_t round = 0; round < ROUNDS; ++round) {
-        // Least squares: a pixel's colour is ((last − step) · first + step · second) / last.
-        const ImgFloats secondSquares = stepSums.squares;
-        const ImgFloats mixed = last * stepSums.steps - secondSquares;
-        const ImgFloats firstSquares =
-            last * last * totals.count - 2.0f * last * stepSums.steps + secondSquares;
-        const ImgFloats determinant = firstSquares * secondSquares - mixed * mixed;
-        const ImgInts spread = determinant > 0.5f;
-        const ImgFloats inverse = last / (spread ? determinant : zero + 1.0f);
-        Candidate candidate;
-        ImgFloats start[3], span[3];
-        ImgFloats spanSquared{}, startSquared{}, startSpan{};
+    IMG_INLINE ImgDxtFitted Fit() {
+        TakeFlat();
+        Improve(Improve(TakeFirstSteps()));
+        return MakeBlock();
+    }
+
+private:
+    static constexpr float FIELD_MAX[3] = {31, 63, 31};
+    static constexpr int32_t FIELD_SHIFT[3] = {0, 5, 11};
+    static constexpr int32_t LOW_BITS = 0x55555555;
+
+    IMG_INLINE static ImgInts Widen(const ImgInts& field, uint32_t channel) {
+        return channel == 1 ? field << 2 | field >> 4 : field << 3 | field >> 2;
+    }
+    // Where the divisor is 0, what this is multiplied with is 0 too.
+    IMG_INLINE static ImgFloats Divide(const ImgFloats& dividend, const ImgFloats& divisor) {
+        return dividend / (divisor > 0.0f ? divisor : ImgFloats{} + 1.0f);
+    }
+
+    struct Candidate {
+        ImgFloats error{};  // summed squares
+        ImgInts endpoints[2]{};
+        ImgInts steps{};  // two bits for each pixel
+    };
+
+    // Where the pixels lie between the endpoints.
+    struct Steps {
+        ImgFloats sum{}, squares{};
+        ImgFloats colors[3]{};  // each times the pixel's step
+        ImgFloats packed[2]{};  // two bits for each of eight pixels
+    };
+
+    // The mean of all, one third of the way between endpoints that are neighbours in every channel.
+    IMG_INLINE void TakeFlat() {
+        ImgFloats shownSquares{}, product{};
         for (uint32_t c = 0; c < 3; ++c) {
-            const ImgFloats mean = sums[c] * perCount;
-            const ImgFloats toSecond = stepSums.colors[c], toFirst = last * sums[c] - toSecond;
+            const ImgInts thirds = ImgToInts(m_sums[c] * m_perCount * (FIELD_MAX[c] * 3 / 255) + 0.5f);
+            const ImgInts first = (thirds + 1) * 21846 >> 16, second = thirds - first * 2;
+            m_best.endpoints[0] |= first << FIELD_SHIFT[c];
+            m_best.endpoints[1] |= second << FIELD_SHIFT[c];
+            const ImgFloats shown = ImgToFloats((Widen(first, c) * 2 + Widen(second, c) + 1) * 21846 >> 16);
+            shownSquares += shown * shown;
+            product += shown * m_sums[c];
+        }
+        m_best.steps += LOW_BITS;
+        m_best.error = m_squares - 2.0f * product + m_count * shownSquares;
+        if constexpr (HOLES) m_best.error = m_isWhole ? m_best.error : ImgFloats{} + 1e30f;
+    }
+
+    // Along the line on which all channels go with the one that varies most.
+    IMG_INLINE Steps TakeFirstSteps() const {
+        const auto covariance = [&](uint32_t c, uint32_t d) {
+            return m_products[c < d ? c : d][c < d ? d : c] - m_sums[c] * m_sums[d] * m_perCount;
+        };
+        const ImgFloats blue = covariance(0, 0), green = covariance(1, 1), red = covariance(2, 2);
+        const ImgInts byGreen = green > blue, byRed = red > ImgMax(blue, green);
+        ImgFloats direction[3];
+        for (uint32_t c = 0; c < 3; ++c) {
+            direction[c] = byGreen ? covariance(1, c) : covariance(0, c);
+            direction[c] = byRed ? covariance(2, c) : direction[c];
+        }
+
+        Lanes positions;
+        ImgFloats lowest = ImgFloats{} + 1e30f, highest = ImgFloats{} - 1e30f;
+#pragma GCC unroll 16
+        for (uint32_t i = 0; i < PIXELS; ++i) {
+            const ImgFloats at = positions[i] = Project(i, direction);
+            const ImgInts counts = HOLES ? m_counts[i] > 0.0f : ImgInts{} - 1;
+            lowest = HOLES ? (counts ? ImgMin(lowest, at) : lowest) : ImgMin(lowest, at);
+            highest = HOLES ? (counts ? ImgMax(highest, at) : highest) : ImgMax(highest, at);
+        }
+        return TakeSteps(positions, lowest, Divide(m_last, highest - lowest));
+    }
+
+    IMG_INLINE ImgFloats Project(uint32_t pixel, const ImgFloats (&direction)[3]) const {
+        return m_colors[0][pixel] * direction[0] + m_colors[1][pixel] * direction[1] +
+               m_colors[2][pixel] * direction[2];
+    }
+
+    IMG_INLINE Steps TakeSteps(const Lanes& positions, const ImgFloats& start, const ImgFloats& scale) const {
+        Steps steps;
+        float place = 1;
+#pragma GCC unroll 16
+        for (uint32_t i = 0; i < PIXELS; ++i, place = i == PIXELS / 2 ? 1 : place * 4) {
+            const ImgFloats at = (positions[i] - start) * scale;
+            ImgFloats step = ImgRound(ImgMin(ImgMax(at, ImgFloats{}), m_last));
+            if constexpr (HOLES) step *= m_counts[i];
+            steps.sum += step;
+            steps.squares += step * step;
+            for (uint32_t c = 0; c < 3; ++c) steps.colors[c] += step * m_colors[c][i];
+            steps.packed[i * 2 / PIXELS] += step * place;
+        }
+        return steps;
+    }
+
+    // Finds the best endpoints for the steps, and the best steps for these endpoints.
+    IMG_INLINE Steps Improve(const Steps& from) {
+        // A pixel is shown as ((last − step) · first + step · second) / last.
+        const ImgFloats mixed = m_last * from.sum - from.squares;
+        const ImgFloats firstSquares = m_last * m_last * m_count - 2.0f * m_last * from.sum + from.squares;
+        const ImgFloats determinant = firstSquares * from.squares - mixed * mixed;
+        const ImgInts isLine = determinant > 0.5f;
+        const ImgFloats inverse = Divide(m_last, determinant);
+        Candidate candidate;
+        ImgFloats first[3], span[3], firstDot{}, spanDot{}, crossDot{};
+        for (uint32_t c = 0; c < 3; ++c) {
+            const ImgFloats toSecond = from.colors[c], toFirst = m_last * m_sums[c] - toSecond;
+            const ImgFloats mean = m_sums[c] * m_perCount;
             const ImgFloats ideal[2] = {
-                spread ? (secondSquares * toFirst - mixed * toSecond) * inverse : mean,
-                spread ? (firstSquares * toSecond - mixed * toFirst) * inverse : mean,
-            };
+                isLine ? (from.squares * toFirst - mixed * toSecond) * inverse : mean,
+                isLine ? (firstSquares * toSecond - mixed * toFirst) * inverse : mean};
             ImgFloats shown[2];
             for (uint32_t e = 0; e < 2; ++e) {
-                const float most = static_cast<float>(FIELD_MAX[c]);
-                const ImgFloats field = ImgMin(ImgMax(ideal[e] * (most / 255), zero), zero + most) + 0.5f;
-                const ImgInts whole = ImgToInts(field);
-                candidate.endpoints[e] |= whole << FIELD_SHIFT[c];
-                shown[e] = ImgToFloats(Widen(whole, c));
+                const ImgFloats inRange =
+                    ImgMin(ImgMax(ideal[e] * (FIELD_MAX[c] / 255), ImgFloats{}), ImgFloats{} + FIELD_MAX[c]);
+                const ImgInts field = ImgToInts(inRange + 0.5f);
+                candidate.endpoints[e] |= field << FIELD_SHIFT[c];
+                shown[e] = ImgToFloats(Widen(field, c));
             }
-            start[c] = shown[0];
+            first[c] = shown[0];
             span[c] = shown[1] - shown[0];
-            spanSquared += span[c] * span[c];
-            startSquared += start[c] * start[c];
-            startSpan += start[c] * span[c];
+            firstDot += first[c] * first[c];
+            spanDot += span[c] * span[c];
+            crossDot += first[c] * span[c];
         }
 
-        const ImgFloats perSpan = last / (spanSquared > zero ? spanSquared : zero + 1.0f);
-        for (uint32_t i = 0; i < PIXELS; ++i) {
-            const ImgFloats along = colors[0][i] * span[0] + colors[1][i] * span[1] + colors[2][i] * span[2];
-            steps[i] = ImgRound(ImgMin(ImgMax((along - startSpan) * perSpan, zero), last));
-            if constexpr (MIXED) steps[i] *= counts[i];
-        }
-        stepSums = SumSteps(colors, steps);
-        const ImgFloats perStep = 1.0f / last;
+        Lanes positions;
+#pragma GCC unroll 16
+        for (uint32_t i = 0; i < PIXELS; ++i) positions[i] = Project(i, span);
+        const Steps steps = TakeSteps(positions, crossDot, Divide(m_last, spanDot));
+
+        // The squared differences follow from the sums.
+        const ImgFloats perStep = 1.0f / m_last;
         ImgFloats product{};
         for (uint32_t c = 0; c < 3; ++c)
-            product += start[c] * sums[c] + span[c] * stepSums.colors[c] * perStep;
-        const ImgFloats shownSquares = totals.count * startSquared +
-                                       2.0f * startSpan * stepSums.steps * perStep +
-                                       spanSquared * stepSums.squares * perStep * perStep;
-        candidate.error = totals.squares - 2.0f * product + shownSquares;
-        candidate.steps = PackSteps(steps);
-        KeepBetter(best, candidate);
+            product += first[c] * m_sums[c] + span[c] * steps.colors[c] * perStep;
+        const ImgFloats shownSquares = m_count * firstDot + 2.0f * crossDot * steps.sum * perStep +
+                                       spanDot * steps.squares * perStep * perStep;
+        candidate.error = m_squares - 2.0f * product + shownSquares;
+        candidate.steps = ImgToInts(steps.packed[0]) | ImgToInts(steps.packed[1]) << 16;
+        const ImgInts isBetter = candidate.error < m_best.error;
+        m_best.error = isBetter ? candidate.error : m_best.error;
+        m_best.steps = isBetter ? candidate.steps : m_best.steps;
+        for (uint32_t e = 0; e < 2; ++e)
+            m_best.endpoints[e] = isBetter ? candidate.endpoints[e] : m_best.endpoints[e];
+        return steps;
     }
 
-    // From steps to indices, with the endpoints in the order that the number of colours asks for.
-    ImgInts first = best.endpoints[0], second = best.endpoints[1];
-    const ImgInts odd = 0x55555555 & best.steps, two = 0x55555555 & best.steps >> 1;
-    ImgInts indices = (odd ^ two) << 1 | two;
-    ImgInts exchange = first < second;
-    indices ^= exchange & 0x55555555;
-    if constexpr (MIXED) {
-        const ImgInts reversed = first > second;
-        const ImgInts zeroStep = 0x55555555 & ~(odd | two);
-        const ImgInts threeColors = odd << 1 | (reversed ? zeroStep : two);
-        indices = allCount ? indices : threeColors;
-        exchange = allCount ? exchange : reversed;
+    // The number of colours depends on which endpoint is larger, and the order of the steps on which comes
+    // first.
+    IMG_INLINE ImgDxtFitted MakeBlock() const {
+        const ImgInts first = m_best.endpoints[0], second = m_best.endpoints[1];
+        const ImgInts odd = m_best.steps & LOW_BITS, two = m_best.steps >> 1 & LOW_BITS;
+        // Of four colours, the steps 0 to 3 have the indices 0, 2, 3 and 1.
+        ImgInts exchange = first < second;
+        ImgInts indices = ((odd ^ two) << 1 | two) ^ (exchange & LOW_BITS);
+        if constexpr (HOLES) {
+            // Of three, the steps 0 to 2 have the indices 0, 2 and 1.
+            const ImgInts isReversed = first > second;
+            const ImgInts ofThree = odd << 1 | (isReversed ? ~(odd | two) & LOW_BITS : two);
+            indices = m_isWhole ? indices : ofThree;
+            exchange = m_isWhole ? exchange : isReversed;
+        }
+        ImgInts endpoint0 = exchange ? second : first, endpoint1 = exchange ? first : second;
+        // Equal endpoints would mean three colours: one moves away, and every pixel stays with the other.
+        const ImgInts isEqual = (endpoint0 == endpoint1) & m_isWhole;
+        const ImgInts isBlueFull = (endpoint0 & 31) == 31;
+        indices = isEqual ? (isBlueFull ? ImgInts{} : ImgInts{} + LOW_BITS) : indices;
+        endpoint0 += isEqual & ~isBlueFull & 1;
+        endpoint1 -= isEqual & isBlueFull & 1;
+        return {endpoint0 | endpoint1 << 16, indices};
     }
-    const ImgInts high = exchange ? second : first, low = exchange ? first : second;
-    first = high;
-    second = low;
-    // Equal endpoints would mean three colours: one moves away, and every pixel stays with the other.
-    const ImgInts equal = (first == second) & allCount;
-    const ImgInts atTop = (first & 31) == 31;
-    indices = equal ? (atTop ? ImgInts{} : ImgInts{} + 0x55555555) : indices;
-    first += equal & ~atTop & 1;
-    second -= equal & atTop & 1;
-    return {first | second << 16, indices};
-}
 
-}  // namespace ImgDxtFit
+    const Lanes (&m_colors)[3];
+    const Lanes& m_counts;
+    ImgFloats m_count{}, m_perCount, m_sums[3]{}, m_products[3][3]{}, m_squares{};
+    ImgInts m_isWhole = ImgInts{} - 1;      // without holes
+    ImgFloats m_last = ImgFloats{} + 3.0f;  // the second endpoint's step
+
+    Candidate m_best;
+};
