@@ -37,9 +37,9 @@ struct Axis {
     }
 };
 
-// Makes blocks of a level from the level above.
+// Makes blocks of a level from the level above. Formats that can't be halved keep what they had there.
 void Regenerate(const ImgView& image, uint32_t level, const RectU& blocks) {
-    if (MathRectIsEmpty(blocks)) return;
+    if (MathRectIsEmpty(blocks) || !ImgMipIsPossible(image.format)) return;
     const Coord2u block = ImgFmtGetBlockDims(image.format);
     const Coord2u above = ImgCalcLevelDims(image.dims, level - 1);
     ImgView part = image.Sub(level - 1, 2);
@@ -77,6 +77,9 @@ uint32_t ImgBltRect(const ImgView& dest, Coord2u destPos, const ImgConstView& so
     ASSERT(liesBetweenBlocks(destPos, destBlock) && liesBetweenBlocks({width, height}, destBlock));
     ASSERT(liesBetweenBlocks({sourceRect.x0, sourceRect.y0}, sourceBlock));
     ASSERT(liesBetweenBlocks({sourceRect.x1, sourceRect.y1}, sourceBlock));
+
+    // With nothing around the rectangle, all levels line up, even those smaller than a block.
+    if (Coord2u{width, height} == dest.dims && dest.dims == source.dims) return ImgBlt(dest, source, flags);
 
     const Axis x{destPos.x, destPos.x + width, sourceRect.x0, destBlock.x, sourceBlock.x};
     const Axis y{destPos.y, destPos.y + height, sourceRect.y0, destBlock.y, sourceBlock.y};

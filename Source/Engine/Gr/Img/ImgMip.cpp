@@ -144,8 +144,8 @@ constexpr RowFilter FILTER_24{3, ShrinkFour24, ShrinkTwo<MEAN, GR_FORMAT_RGB888>
 struct Format {
     EGrFormat format;
     const RowFilter* filter;
-    // Block formats are decoded and encoded as one that leaves their pixels as they are stored.
-    EGrFormat decodeAs = GR_FORMATS, encodeAs = GR_FORMATS;
+    // Blocks are decoded and encoded as this format.
+    EGrFormat blocksAs = GR_FORMATS;
 };
 constexpr Format s_formats[] = {
     {GR_FORMAT_ARGB8888, &FILTER<WEIGHT_BY_ALPHA, GR_FORMAT_ARGB8888>},
@@ -162,13 +162,14 @@ constexpr Format s_formats[] = {
     {GR_FORMAT_AL8, &FILTER<MEAN, GR_FORMAT_L8>},
     {GR_FORMAT_L8, &FILTER<MEAN, GR_FORMAT_L8>},
     {GR_FORMAT_A8, &FILTER<MEAN, GR_FORMAT_L8>},
-    {GR_FORMAT_DXT1, &FILTER<OPAQUE_WINS, GR_FORMAT_ARGB8888>, GR_FORMAT_DXT1, GR_FORMAT_DXT1},
-    {GR_FORMAT_DXT2, &FILTER<WEIGHT_BY_ALPHA, GR_FORMAT_ARGB8888>, GR_FORMAT_DXT2, GR_FORMAT_DXT2},
-    {GR_FORMAT_DXT3, &FILTER<WEIGHT_BY_ALPHA, GR_FORMAT_ARGB8888>, GR_FORMAT_DXT3, GR_FORMAT_DXT3},
-    {GR_FORMAT_DXT4, &FILTER<WEIGHT_BY_ALPHA, GR_FORMAT_ARGB8888>, GR_FORMAT_DXT4, GR_FORMAT_DXT4},
-    {GR_FORMAT_DXT5, &FILTER<WEIGHT_BY_ALPHA, GR_FORMAT_ARGB8888>, GR_FORMAT_DXT5, GR_FORMAT_DXT5},
-    {GR_FORMAT_DXTA, &FILTER<MEAN, GR_FORMAT_ARGB8888>, GR_FORMAT_DXTA, GR_FORMAT_DXTA},
-    {GR_FORMAT_DXTL, &FILTER<MEAN, GR_FORMAT_ARGB8888>, GR_FORMAT_DXT5, GR_FORMAT_DXT5},
+    {GR_FORMAT_DXT1, &FILTER<OPAQUE_WINS, GR_FORMAT_ARGB8888>, GR_FORMAT_DXT1},
+    {GR_FORMAT_DXT2, &FILTER<WEIGHT_BY_ALPHA, GR_FORMAT_ARGB8888>, GR_FORMAT_DXT2},
+    {GR_FORMAT_DXT3, &FILTER<WEIGHT_BY_ALPHA, GR_FORMAT_ARGB8888>, GR_FORMAT_DXT3},
+    {GR_FORMAT_DXT4, &FILTER<WEIGHT_BY_ALPHA, GR_FORMAT_ARGB8888>, GR_FORMAT_DXT4},
+    {GR_FORMAT_DXT5, &FILTER<WEIGHT_BY_ALPHA, GR_FORMAT_ARGB8888>, GR_FORMAT_DXT5},
+    {GR_FORMAT_DXTA, &FILTER<MEAN, GR_FORMAT_ARGB8888>, GR_FORMAT_DXTA},
+    // Halved as it is stored, with the brightness as if it were alpha.
+    {GR_FORMAT_DXTL, &FILTER<MEAN, GR_FORMAT_ARGB8888>, GR_FORMAT_DXT5},
 };
 
 const Format* FindFormat(EGrFormat id) {
@@ -203,7 +204,7 @@ void ShrinkBlocks(const Format& format, const ImgBltSide<std::byte>& dest,
         for (uint32_t x = 0; x < dims.x; x += WIDTH) {
             const Coord2u part{std::min(dims.x - x, WIDTH), std::min(dims.y - y, 4u)};
             for (uint32_t row = 0; row < part.y * scaleY; row += 4)
-                ImgDxtDecode(format.decodeAs, large[row], SOURCE_STRIDE,
+                ImgDxtDecode(format.blocksAs, large[row], SOURCE_STRIDE,
                              source.From(x * scaleX, y * scaleY + row).bits, countBlocks(part.x * scaleX));
             ShrinkPixels(*format.filter, reinterpret_cast<std::byte*>(small), STRIDE,
                          reinterpret_cast<const std::byte*>(large), SOURCE_STRIDE, part, halveX, halveY);
@@ -213,7 +214,7 @@ void ShrinkBlocks(const Format& format, const ImgBltSide<std::byte>& dest,
                 for (uint32_t column = part.x; column % 4; ++column)
                     small[row][column] = small[row][column - std::min(part.x, column % 4)];
             }
-            ImgDxtEncode(format.encodeAs, dest.From(x, y).bits, small[0], STRIDE, countBlocks(part.x));
+            ImgDxtEncode(format.blocksAs, dest.From(x, y).bits, small[0], STRIDE, countBlocks(part.x));
         }
     }
 }
@@ -233,7 +234,7 @@ void ImgMipGenerate(const ImgView& image, uint32_t levelsProvided) {
         ASSERT(halveX || halveY);
         dims = ImgCalcLevelDims(dims, 1);
         const auto dest = ImgBltGetSide(image, level), source = ImgBltGetSide(image, level - 1);
-        if (format->decodeAs == GR_FORMATS)
+        if (format->blocksAs == GR_FORMATS)
             ShrinkPixels(*format->filter, dest.bits, dest.stride, source.bits, source.stride, dims, halveX,
                          halveY);
         else

@@ -389,6 +389,17 @@ TEST(ImgBltRect, LinesBlocksUpWithPixels) {
     }
 }
 
+TEST(ImgBltRect, CopiesWhatCannotBeHalved) {
+    const CImage source = MakeRandomImage(GR_FORMAT_DXTN, {16, 16});
+    CImage dest = MakeRandomImage(GR_FORMAT_DXTN, {16, 16}, 0, 9),
+           part = MakeRandomImage(GR_FORMAT_DXTN, {16, 16}, 0, 9);
+    const std::string last = GetBytes(part, 4);
+    ImgBltRect(dest, {0, 0}, source, {0, 0, 16, 16});
+    for (uint32_t level = 0; level < 5; ++level) EXPECT_EQ(GetBytes(dest, level), GetBytes(source, level));
+    ImgBltRect(part, {4, 4}, source, {4, 4, 8, 8});
+    EXPECT_EQ(GetBytes(part, 4), last);
+}
+
 TEST(ImgBlt, HandlesTheLargestChains) {
     // Narrow, since the number of levels is what matters.
     CImage from(GR_FORMAT_RGB565, {IMG_MAX_DIMENSION, 1}), to(GR_FORMAT_RGB555, {IMG_MAX_DIMENSION, 1});
