@@ -9,8 +9,10 @@
 #include <cstdint>
 #include <cstring>
 
-#ifdef __SANITIZE_ADDRESS__
-#define IMG_KERNEL  // the copies have the same faults, and would take minutes to build
+// With sanitizers the copies would have the same faults and take minutes to build, and editors that read the
+// code with clang can't copy templates.
+#if defined(__SANITIZE_ADDRESS__) || defined(__clang__)
+#define IMG_KERNEL
 #else
 #define IMG_KERNEL \
     __attribute__((target_clones("arch=x86-64-v4", "arch=x86-64-v3", "default"), optimize("O3")))
