@@ -2,27 +2,38 @@
 #include "Benchmarks/Bench.h"
 #include "Engine/Gr/Geom/GrFvf.h"
 
-int main() {
-    // A model's worth, which stays in the cache, with groups of 40 vertices.
-    constexpr uint32_t fvf = GR_FVF_POSITION | GR_FVF_NORMAL | GR_FVF_TEXCOORDS(1);
-    constexpr size_t count = 5000;
+namespace {
+
+// A model's worth, which stays in the cache, with groups of 40 vertices.
+constexpr size_t COUNT = 5000, GROUP_SIZE = 40;
+
+void Measure(const char* name, uint32_t destFvf, uint32_t sourceFvf) {
     TArray<GrMatrix> matrices;
-    for (size_t i = 0; i < 125; ++i)
+    for (size_t i = 0; i < COUNT / GROUP_SIZE; ++i)
         matrices.Add(GrMatrixFromRows({1, 0.1f, 0, 1}, {0, 1, 0.2f, 2}, {0.1f, 0, 1, 3}));
-    ByteArray source, skinned;
-    source.SetCount(count * GrVertexSize(fvf | GR_FVF_GROUP));
-    skinned.SetCount(count * GrVertexSize(fvf));
-    for (size_t i = 0; i < count; ++i)
-        source[i * GrVertexSize(fvf | GR_FVF_GROUP) + GrFvfGetOffset(fvf | GR_FVF_GROUP, GR_FVF_GROUP)] =
-            std::byte(i / 40);
+    const size_t sourceSize = GrVertexSize(sourceFvf);
+    ByteArray source, dest;
+    source.SetCount(COUNT * sourceSize);
+    dest.SetCount(COUNT * GrVertexSize(destFvf));
+    for (size_t i = 0; i < COUNT; ++i)
+        source[i * sourceSize + GrFvfGetOffset(sourceFvf, GR_FVF_GROUP)] = std::byte(i / GROUP_SIZE);
     const double seconds = BenchSeconds([&] {
-        GrFvfConvert(skinned.data(), fvf, source.data(), fvf | GR_FVF_GROUP, count, matrices);
-        BenchKeep(skinned);
+        GrFvfConvert(dest.data(), destFvf, source.data(), sourceFvf, COUNT, matrices);
+        BenchKeep(dest);
     });
     const double copy = BenchSeconds([&] {
-        std::copy_n(source.data(), skinned.Count(), skinned.data());
-        BenchKeep(skinned);
+        std::copy_n(source.data(), dest.Count(), dest.data());
+        BenchKeep(dest);
     });
-    BenchReport("Skin positions and normals", count / seconds / 1e6, "million vertices/s", seconds / copy,
-                "times as long as a copy");
+    BenchReport(name, COUNT / seconds / 1e6, "million vertices/s", seconds / copy, "times as long as a copy");
+}
+
+}  // namespace
+
+int main() {
+    constexpr uint32_t plain = GR_FVF_POSITION | GR_FVF_NORMAL | GR_FVF_TEXCOORDS(1);
+    Measure("Skin positions and normals", plain, plain | GR_FVF_GROUP);
+    Measure("Skin positions and packed tangent frames",
+            GR_FVF_POSITION | GR_FVF_TANGENT_FRAME | GR_FVF_TEXCOORDS(1),
+            plain | GR_FVF_TANGENT | GR_FVF_BITANGENT | GR_FVF_GROUP);
 }

@@ -1,5 +1,6 @@
 #include "Engine/Gr/Geom/GrFvf.h"
 
+#include <algorithm>
 #include <array>
 #include <cstring>
 
@@ -10,6 +11,7 @@ namespace {
 
 constexpr uint32_t VECTORS = GR_FVF_NORMAL | GR_FVF_TANGENT | GR_FVF_BITANGENT;
 constexpr uint32_t GROUPS_MAX = 256;
+constexpr uint32_t TEXCOORD_SIZE = 8;
 
 // A matrix by columns, as vertices are multiplied with it.
 struct Columns {
@@ -63,6 +65,10 @@ template <class Formats>
                                               size_t count, std::span<const GrMatrix> matrices) {
     const uint32_t destSize = GrVertexSize(f.dest), sourceSize = GrVertexSize(f.source);
     const bool hasGroup = f.source & GR_FVF_GROUP;
+    // Texture coordinates end the vertex.
+    const uint32_t wantedCoords = GR_FVF_TEXCOORD_COUNT(f.dest) * TEXCOORD_SIZE,
+                   givenCoords = GR_FVF_TEXCOORD_COUNT(f.source) * TEXCOORD_SIZE,
+                   copiedCoords = std::min(wantedCoords, givenCoords);
     Columns matrix{};
     uint32_t group = GROUPS_MAX;  // whose matrix that is; vertices stand in the order of their groups
     if (f.transform && !hasGroup) matrix = ToColumns(matrices[0]);
@@ -111,7 +117,8 @@ template <class Formats>
         } else {
             copyOrZero(GR_FVF_TANGENT_FRAME, 12);
         }
-        for (uint32_t set = 0; set < GR_FVF_TEXCOORDS_MAX; ++set) copyOrZero(0x100u << set, 8);
+        std::memcpy(dest + destSize - wantedCoords, source + sourceSize - givenCoords, copiedCoords);
+        std::memset(dest + destSize - wantedCoords + copiedCoords, 0, wantedCoords - copiedCoords);
     }
 }
 
