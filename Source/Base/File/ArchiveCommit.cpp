@@ -223,7 +223,7 @@ Result<void> CArchive::WriteAgain(std::span<const FileKey> keys) {
         LogPrintf(LOG_ERROR, "The disk lost %s of %s before it was safe", path.GetDisplayName(), m_path);
         std::lock_guard writeLock(m_writeMutex);
         std::lock_guard tableLock(m_tableMutex);
-        m_space->Hold(m_tables.Remove(key.fileId, key.stream));
+        m_space->Hold(m_tables.Remove(key.fileId, key.stream).GetRun());
     }
     return {};
 }

@@ -1,9 +1,14 @@
 // How an archive is opened, also after a crash.
+#include <future>
+
 #include "Base/File/ArchivePack.h"
 #include "Base/File/ArchiveStore.h"
 #include "Base/Rtl/Log.h"
 
 namespace {
+
+// From here on a second thread is worth starting.
+constexpr uint32_t TABLE_BLOCKS_ASYNC = 256;
 
 template <class T>
 uint64_t BlockChecksum(const T& block, uint64_t seed) {
@@ -58,16 +63,21 @@ Result<void> CArchive::Load() {
         m_header.contentBlockCount > run.count)
         return Fail("%s is cut off, its tables are missing", m_path);
 
+    // Copying large tables out of the system's memory takes as long as one processor needs for it, so two do.
+    const uint32_t contentCount = m_header.contentBlockCount, fileCount = run.count - contentCount;
+    auto lostFiles =
+        std::async(fileCount < TABLE_BLOCKS_ASYNC ? std::launch::deferred : std::launch::async, [&] {
+            return ReadTable(*m_disk, uint64_t(run.first) + contentCount, m_header.salt + contentCount,
+                             fileCount, m_tables.Files());
+        });
     const size_t lostContents =
-        ReadTable(*m_disk, run.first, m_header.salt, m_header.contentBlockCount, m_tables.Contents());
-    const size_t lostFiles = ReadTable(*m_disk, uint64_t(run.first) + m_header.contentBlockCount,
-                                       m_header.salt + m_header.contentBlockCount,
-                                       run.count - m_header.contentBlockCount, m_tables.Files());
-    if (lostContents || lostFiles) {
+        ReadTable(*m_disk, run.first, m_header.salt, contentCount, m_tables.Contents());
+    if (const size_t lostCount = lostContents + lostFiles.get()) {
         LogPrintf(LOG_ERROR, "%s: %u blocks of its tables are damaged, the files that they name are lost",
-                  m_path, lostContents + lostFiles);
+                  m_path, lostCount);
         m_tables.CloseGaps();
     }
+    m_disk->SpeedUpRereads();
     m_nextRecord = m_header.firstRecord;
     Replay();
     return {};
@@ -101,23 +111,25 @@ void CArchive::Replay() {
     // Until the next checkpoint nothing here may be written over, not even what doesn't count: it could
     // become whole by it.
     PrepareWriting();
+    TArray<ArchiveContent> gone;
     uint32_t block = m_header.firstRecord;
     for (size_t i = 0; i < records.Count(); block = records[i++].next) {
         m_space->MarkUsed({block, 1});
         m_space->Hold({block, 1});
         for (const ArchiveChange& change : std::span(records[i].changes).first(records[i].changeCount)) {
-            const ArchiveRun run = change.content.GetRun();
-            const bool wasFree = m_space->MarkUsed(run);
-            if (i >= end) {
-                if (wasFree) m_space->Hold(run);
-                continue;
-            }
-            m_space->Hold(change.content.linkCount
-                              ? m_tables.Set(change.fileId, change.stream, change.time, change.content)
-                              : m_tables.Remove(change.fileId, change.stream));
-            if (i >= start) m_changed.Add({change.fileId, change.stream});
+            m_space->MarkUsed(change.content.GetRun());
+            if (i >= end)
+                gone.Add(change.content);
+            else if (change.content.linkCount)
+                gone.Add(m_tables.Set(change.fileId, change.stream, change.time, change.content));
+            else
+                gone.Add(m_tables.Remove(change.fileId, change.stream));
+            if (i >= start && i < end) m_changed.Add({change.fileId, change.stream});
         }
     }
+    // Another file may have taken over the content of one that lost it.
+    for (const ArchiveContent& content : gone)
+        if (!m_tables.HasContent(content)) m_space->Hold(content.GetRun());
     // The last commit may be known to the system only, and not yet to the disk.
     m_nextRecord = 0;
     m_isSyncLost = true;

@@ -18,16 +18,14 @@ CArchiveSpace::CArchiveSpace(IDiskFile& disk)
       m_blockCount(static_cast<uint32_t>(std::min<uint64_t>(disk.GetSize() / ARCHIVE_BLOCK, UINT32_MAX))),
       m_freeCount(m_blockCount) {}
 
-bool CArchiveSpace::MarkUsed(ArchiveRun run) {
-    if (!IsInside(run)) return false;
-    const uint32_t oldCount = m_freeCount;
+void CArchiveSpace::MarkUsed(ArchiveRun run) {
+    if (!IsInside(run)) return;
     for (uint32_t block = run.first; block < run.first + run.count; ++block) {
         if (m_used.Test(block)) continue;
         m_used.Set(block);
         --m_freeCount;
     }
     m_writtenEnd = std::max(m_writtenEnd, run.first + run.count);
-    return oldCount - m_freeCount == run.count;
 }
 
 void CArchiveSpace::Free(ArchiveRun run) {

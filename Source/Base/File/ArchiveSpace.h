@@ -14,8 +14,7 @@ public:
 
     uint32_t GetBlockCount() const { return m_blockCount; }
     bool IsInside(ArchiveRun run) const { return uint64_t(run.first) + run.count <= m_blockCount; }
-    // Whether all of it was free.
-    bool MarkUsed(ArchiveRun run);
+    void MarkUsed(ArchiveRun run);
 
     // The file grows when nothing fits, and fails when the disk is full.
     Result<ArchiveRun> Allocate(uint32_t count);

@@ -107,7 +107,7 @@ bool CArchive::SetFile(const FileKey& key, const ArchiveContent& content, bool m
     if (mustExist && !m_tables.HasContent(content)) return false;
     const uint64_t time = TimeGetFileTime();
     std::lock_guard tableLock(m_tableMutex);
-    m_space->Hold(m_tables.Set(key.fileId, key.stream, time, content));
+    m_space->Hold(m_tables.Set(key.fileId, key.stream, time, content).GetRun());
     m_changed.Add(key);
     return true;
 }
@@ -127,7 +127,7 @@ Result<void> CArchive::Delete(const FilePath& path) {
             return FailCode(DISK_FILE_MISSING, "there is no file %s", path.GetDisplayName());
         std::lock_guard tableLock(m_tableMutex);
         for (const uint32_t stream : streams) {
-            m_space->Hold(m_tables.Remove(path.GetFileId(), stream));
+            m_space->Hold(m_tables.Remove(path.GetFileId(), stream).GetRun());
             m_changed.Add({path.GetFileId(), stream});
         }
     }

@@ -33,14 +33,19 @@ std::optional<std::pair<FileId, FileId>> CArchiveTables::GetLinkRange(FileId fil
 }
 
 void CArchiveTables::Prepare() {
+    // Counting in an array of its own stays within the processor's cache.
+    constexpr uint32_t LOST = UINT32_MAX;
     TArray<uint32_t> linkCounts;
-    linkCounts.SetCount(m_contents.Count());
+    linkCounts.Reserve(m_contents.Count());
+    for (const auto& block : m_contents.Blocks())
+        for (const ArchiveContent& content : block.items) linkCounts.Add(content.linkCount ? 0 : LOST);
+
     size_t fileCount = 0;
     bool isDamaged = false;
     for (auto& block : m_files.Slots().Blocks()) {
         for (ArchiveFile& file : block.items) {
             if (!file.fileId) continue;
-            if (GetContent(file)) {
+            if (file.content < linkCounts.Count() && linkCounts[file.content] != LOST) {
                 ++linkCounts[file.content];
                 ++fileCount;
             } else {
@@ -56,8 +61,8 @@ void CArchiveTables::Prepare() {
     m_freeContents.Clear();
     for (size_t i = m_contents.Count(); i-- > 0;) {
         const auto index = static_cast<uint32_t>(i);
-        m_contents[i].linkCount = linkCounts[i];
-        if (linkCounts[i])
+        m_contents[i].linkCount = linkCounts[i] == LOST ? 0 : linkCounts[i];
+        if (m_contents[i].linkCount)
             m_contentsByHash.Add(index + 1);
         else
             m_freeContents.Add(index);
@@ -72,7 +77,8 @@ const ArchiveContent* CArchiveTables::FindContent(uint64_t hash, uint32_t size) 
     return slot ? &m_contents[*slot - 1] : nullptr;
 }
 
-ArchiveRun CArchiveTables::Set(FileId fileId, uint32_t stream, uint64_t time, const ArchiveContent& content) {
+ArchiveContent CArchiveTables::Set(FileId fileId, uint32_t stream, uint64_t time,
+                                   const ArchiveContent& content) {
     const uint32_t index = AddLink(content);
     const auto timeHalves = std::bit_cast<std::array<uint32_t, 2>>(time);
     if (auto* file = const_cast<ArchiveFile*>(FindFile(fileId, stream))) {
@@ -83,7 +89,7 @@ ArchiveRun CArchiveTables::Set(FileId fileId, uint32_t stream, uint64_t time, co
     return {};
 }
 
-ArchiveRun CArchiveTables::Remove(FileId fileId, uint32_t stream) {
+ArchiveContent CArchiveTables::Remove(FileId fileId, uint32_t stream) {
     const ArchiveFile* file = FindFile(fileId, stream);
     if (!file) return {};
     const uint32_t content = file->content;
@@ -127,11 +133,10 @@ uint32_t CArchiveTables::AddLink(const ArchiveContent& content) {
     return index;
 }
 
-ArchiveRun CArchiveTables::RemoveLink(uint32_t index) {
+ArchiveContent CArchiveTables::RemoveLink(uint32_t index) {
     ArchiveContent& content = m_contents[index];
     if (--content.linkCount) return {};
     m_contentsByHash.Remove(FindIndex(content));
-    const ArchiveRun run = content.GetRun();
     m_freeContents.Add(index);
-    return run;
+    return content;
 }

@@ -38,9 +38,9 @@ public:
     // Null when no file holds this yet. The hash may lie, so compare the bytes.
     const ArchiveContent* FindContent(uint64_t hash, uint32_t size) const;
     bool HasContent(const ArchiveContent& content) const { return FindIndex(content) != nullptr; }
-    // Both return the blocks of the content that no file holds any more.
-    ArchiveRun Set(FileId fileId, uint32_t stream, uint64_t time, const ArchiveContent& content);
-    ArchiveRun Remove(FileId fileId, uint32_t stream);
+    // Both return the content that no file holds any more, or an empty one.
+    ArchiveContent Set(FileId fileId, uint32_t stream, uint64_t time, const ArchiveContent& content);
+    ArchiveContent Remove(FileId fileId, uint32_t stream);
 
     // For files to be found again after blocks were lost.
     void CloseGaps() { m_files.Rebuild(m_files.Slots().Blocks().Count() + 1); }
@@ -66,7 +66,7 @@ private:
     const ArchiveContent* GetContent(const ArchiveFile& file) const;
     const uint32_t* FindIndex(const ArchiveContent& content) const;
     uint32_t AddLink(const ArchiveContent& content);
-    ArchiveRun RemoveLink(uint32_t index);
+    ArchiveContent RemoveLink(uint32_t index);
 
     TBlockTable<ArchiveContent> m_contents;
     TSlotTable<ArchiveFile, FileRules> m_files;

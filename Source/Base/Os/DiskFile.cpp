@@ -9,8 +9,10 @@
 #include <atomic>
 #include <cerrno>
 #include <filesystem>
+#include <optional>
 #include <system_error>
 
+#include "Base/Os/MappedRead.h"
 #include "Base/Os/Path.h"
 #include "Base/Rtl/Time.h"
 
@@ -32,6 +34,7 @@ public:
     uint64_t GetSize() const override { return m_size; }
 
     Result<void> Read(uint64_t offset, std::span<std::byte> bytes) override {
+        if (m_mapped && m_mapped->Read(offset, bytes)) return {};
         while (!bytes.empty()) {
             const ssize_t count = pread(m_file, bytes.data(), bytes.size(), static_cast<off_t>(offset));
             if (count < 0 && errno == EINTR) continue;
@@ -72,6 +75,8 @@ public:
         return {};
     }
 
+    void SpeedUpRereads() override { m_mapped.emplace(m_file, m_size); }
+
 private:
     void GrowTo(uint64_t size) {
         uint64_t old = m_size;
@@ -82,6 +87,7 @@ private:
     int m_file;
     std::string m_path;
     std::atomic<uint64_t> m_size;
+    std::optional<CMappedRead> m_mapped;
 };
 
 }  // namespace

@@ -25,6 +25,8 @@ public:
     virtual Result<void> Sync() = 0;
     // Makes the file at least so long, with space on the disk behind it, so that later writes find room.
     virtual Result<void> Reserve(uint64_t size) = 0;
+    // For a file whose bytes are read again and again in small pieces. Once, before other threads read.
+    virtual void SpeedUpRereads() {}
 };
 
 enum EDiskFileMode {

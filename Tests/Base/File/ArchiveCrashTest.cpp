@@ -145,6 +145,32 @@ private:
     std::vector<CommitRecord> m_commits;
 };
 
+// A program that opens the archive, and is killed at the end of the scope.
+class CProgram {
+public:
+    explicit CProgram(SimulatedDisk& disk) {
+        auto file = std::make_unique<CSimulatedDiskFile>(disk);
+        m_file = file.get();
+        m_archive = HandleCreate<CArchive>("test.dat", std::move(file), true);
+        const auto opened = disk.seen.IsEmpty() ? (*this)->Create() : (*this)->Load();
+        EXPECT_TRUE(opened);
+    }
+    ~CProgram() { m_file->Kill(); }
+    CArchive& operator*() const { return *HandleGetObject(m_archive); }
+    CArchive* operator->() const { return &**this; }
+
+private:
+    CSimulatedDiskFile* m_file;
+    THandle<CArchive> m_archive;
+};
+
+ByteArray Filled(size_t size, char value) {
+    ByteArray bytes;
+    bytes.SetCount(size);
+    std::fill(bytes.begin(), bytes.end(), std::byte(value));
+    return bytes;
+}
+
 // How many of the states that power cuts could leave are not what was committed.
 size_t CountBadStates(const SimulatedDisk& disk, const CSession& session, size_t firstAction = 0) {
     std::mt19937 random(7);
@@ -194,4 +220,37 @@ TEST(ArchiveCrash, GoesOnAfterAnyFailureOfTheDisk) {
                 << failureCount << " failures from action " << first;
         }
     }
+}
+
+TEST(ArchiveCrash, RecoveryKeepsAContentThatMovedToAnotherFile) {
+    SimulatedDisk disk;
+    const ByteArray moved = Filled(3000, 'm');
+    {
+        CProgram program(disk);
+        ASSERT_TRUE(program->Write(1, moved) && program->Commit());
+        ASSERT_TRUE(program->Write(2, moved) && program->Delete(1) && program->Commit());
+    }
+    CProgram program(disk);
+    for (FileId fileId = 3; fileId < 100; ++fileId)
+        ASSERT_TRUE(program->Write(fileId, Filled(3000, static_cast<char>(fileId))) && program->Commit());
+    EXPECT_TRUE(program->Read(2) && *program->Read(2) == moved);
+}
+
+// The program tries again what it did before the power cut, and puts the missing bytes where they belong.
+TEST(ArchiveCrash, ACommitThatWasCutOffNeverComesBack) {
+    const ByteArray first = Filled(3000, '1'), second = Filled(3000, '2');
+    SimulatedDisk disk;
+    CProgram program(disk);
+    SimulatedDisk left;
+    left.seen = disk.seen;
+    const size_t start = disk.actions.Count();
+    ASSERT_TRUE(program->Write(1, first) && program->Write(2, second) && program->Commit());
+    for (const auto& [offset, bytes, isSync] : std::span(disk.actions).subspan(start))
+        if (bytes.IsEmpty() || bytes[0] != first[0]) SimulatedDisk::Apply(left.seen, offset, bytes);
+    {
+        const CProgram next(left);
+        EXPECT_TRUE(Holds(*next, {}));
+        ASSERT_TRUE(next->Write(1, first));
+    }
+    EXPECT_TRUE(Holds(*CProgram(left), {}));
 }
