@@ -1,7 +1,7 @@
 // The compiled chunk of a material file.
 #include "Engine/Gr/Driver/DrvCompiledPass.h"
+#include "Engine/Gr/Shader/MaterialWriter.h"
 #include "Fuzz/Fuzz.h"
-#include "Tests/Engine/Gr/Driver/CompiledChunk.h"
 
 void FuzzInput(std::span<const std::byte> input) {
     const uint32_t slots[] = {0, 1};
@@ -11,10 +11,10 @@ void FuzzInput(std::span<const std::byte> input) {
 }
 
 std::vector<ByteArray> FuzzSeeds() {
-    return {CChunkWriter::Write(
-        {{0, {0x402, 3, 16}}},
-        {{{0xFFFF0101, 0xFFFF}, {{"grTime", 0}}}, {{0xFFFE0101, 0xFFFF}, {{"x", 0, 4}}}},
-        {{"high",
-          {{.states = {1, 0, 0}, .textures = {0}, .vertexProgram = 1, .coords = {0}, .transforms = {1}}}},
-         {"low", {{.states = {0, 0}}}}})};
+    return {MaterialWriteShaders(
+        {{{0, {0x402, 3, 16}}},
+         {{{0xFFFF0101, 0xFFFF}, {{"grTime", 0}}}, {{0xFFFE0101, 0xFFFF}, {{"x", 0, 4}}}},
+         {{"high",
+           {{.states = {1, 0, 0}, .textures = {0}, .vertexProgram = 1, .coords = {0}, .transforms = {1}}}},
+          {"low", {{.states = {0, 0}}}}}})};
 }

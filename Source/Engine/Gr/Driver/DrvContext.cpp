@@ -15,9 +15,11 @@ Coord4f UnpackColor(uint32_t argb) {
 
 }  // namespace
 
-CDrvContext::CDrvContext(uint32_t deviceId, const DdiServices& services, uint32_t caps, GpuFactory createGpu)
+CDrvContext::CDrvContext(uint32_t deviceId, const DdiServices& services, const GrAdapterInfo& adapter,
+                         GpuFactory createGpu)
     : m_device{.deviceId = deviceId, .services = services, .haze = {}, .lights = {}, .clipPlanes = {}},
-      m_caps(caps),
+      m_caps(adapter.caps),
+      m_videoMemory(static_cast<uint32_t>(std::min<uint64_t>(adapter.videoMemory, UINT32_MAX))),
       m_createGpu(std::move(createGpu)) {}
 
 CDrvContext::~CDrvContext() {

@@ -14,7 +14,8 @@ public:
     // The window is null when the device draws in memory. Returns null when the interface doesn't work.
     using GpuFactory = std::function<std::unique_ptr<IDrvGpu>(const DrvDevice& device, IWindow* window)>;
 
-    CDrvContext(uint32_t deviceId, const DdiServices& services, uint32_t caps, GpuFactory createGpu);
+    CDrvContext(uint32_t deviceId, const DdiServices& services, const GrAdapterInfo& adapter,
+                GpuFactory createGpu);
     ~CDrvContext();
 
     EDdiResult Run(const DdiCmdCreateContext&);  // first; when it fails, the context is of no use
@@ -71,6 +72,7 @@ private:
 
     DrvDevice m_device;
     uint32_t m_caps;
+    const uint32_t m_videoMemory;
     const GpuFactory m_createGpu;
     std::unique_ptr<IWindow> m_window;  // one that only remembers its place, where there is no screen
     bool m_isOnScreen = false;

@@ -44,6 +44,7 @@ void CDrvContext::TellCaps() {
             m_device.services.devices.SetMetric(m_device.deviceId, mode, metric, value, false);
         };
         tell(GR_METRIC_CAPS, m_caps);
+        tell(GR_METRIC_VIDEO_MEMORY, m_videoMemory);
         tell(GR_METRIC_TEXTURE_MAX_CX, size);
         tell(GR_METRIC_TEXTURE_MAX_CY, size);
     }

@@ -24,7 +24,7 @@ EDdiResult CDrvDriver::Create(uint32_t deviceId, const DdiCmdCreateContext& comm
     const auto adapter = GetAdapter(command.adapter);
     if (!adapter) return DDI_RESULT_NO_DEVICE;
     auto context = std::make_unique<CDrvContext>(
-        deviceId, *command.services, adapter->caps,
+        deviceId, *command.services, *adapter,
         [this](const DrvDevice& device, IWindow* window) { return CreateGpu(device, window); });
     const EDdiResult result = context->Run(command);
     if (result == DDI_RESULT_OK) m_contexts[deviceId] = std::move(context);

@@ -8,9 +8,9 @@ namespace {
 constexpr uint32_t CAPS = GR_CAPS_CUBE_MIPS | GR_CAPS_MIP_FILTER | GR_CAPS_GAMMA | GR_CAPS_CURSOR |
                           GR_CAPS_HARDWARE | GR_CAPS_HARDWARE_TRANSFORM | GR_CAPS_ANY_TEXTURE_SIZE |
                           GR_CAPS_PIXEL_SHADER_1_1 | GR_CAPS_PIXEL_SHADER_1_4 | GR_CAPS_PIXEL_SHADER_2_0 |
-                          GR_CAPS_RENDER_TARGETS | GR_CAPS_RENDER_TARGET_ALPHA | GR_CAPS_DEPTH_TEXTURES |
-                          GR_CAPS_STENCIL | GR_CAPS_VERTEX_SHADERS_USABLE | GR_CAPS_VERTEX_SHADER_1_1 |
-                          0x4000000;
+                          GR_CAPS_PIXEL_SHADER_3_0 | GR_CAPS_RENDER_TARGETS | GR_CAPS_RENDER_TARGET_ALPHA |
+                          GR_CAPS_DEPTH_TEXTURES | GR_CAPS_STENCIL | GR_CAPS_VERTEX_SHADERS_USABLE |
+                          GR_CAPS_VERTEX_SHADER_1_1 | 0x4000000;
 // Nobody tells how much there is, and the context makes room by itself.
 constexpr uint64_t VIDEO_MEMORY = 0x4000000;
 

@@ -18,7 +18,7 @@
 struct ShaderConstantName {
     std::string name;
     uint16_t firstRegister;
-    uint16_t registerCount;
+    uint16_t registerCount = 1;
 
     bool operator==(const ShaderConstantName&) const = default;
 };

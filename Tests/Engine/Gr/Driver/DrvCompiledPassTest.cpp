@@ -2,16 +2,23 @@
 
 #include <gtest/gtest.h>
 
+#include <cstring>
+
 #include "Engine/Gr/Ddi/DdiShader.h"
-#include "Tests/Engine/Gr/Driver/CompiledChunk.h"
+#include "Engine/Gr/Shader/MaterialWriter.h"
 
 namespace {
 
-const TArray<ChunkProgram> PROGRAMS = {
+ByteArray WriteChunk(TArray<MaterialTexture> textures, TArray<ShaderAssembly> programs,
+                     TArray<MaterialTechnique> techniques) {
+    return MaterialWriteShaders({std::move(textures), std::move(programs), std::move(techniques)});
+}
+
+const TArray<ShaderAssembly> PROGRAMS = {
     {{0xFFFF0101, 0x0000FFFF}, {{"grModelColor", 0}, {"waterDepth", 1}}},
     {{0xFFFE0101, 0x0000FFFF}, {{"grWorldViewProj", 0, 4}}},
 };
-const TArray<ChunkTexture> TEXTURES = {
+const TArray<MaterialTexture> TEXTURES = {
     {2, {0xE0, 2, 2, 2}},  // smooth
     {0, {0x402, 3, 16}},   // clamped, with point filters
 };
@@ -23,22 +30,22 @@ TArray<DrvPass> Read(const ByteArray& chunk, DrvCompiledWishes wishes = {}) {
     return *passes;
 }
 
-ChunkTechnique MakeTechnique(std::string name, uint32_t mark) {
+MaterialTechnique MakeTechnique(std::string name, uint32_t mark) {
     return {std::move(name), {{.vertexFlags = mark}}};
 }
 
 }  // namespace
 
 TEST(DrvCompiledPass, ReadsWhatAPassHolds) {
-    const ByteArray chunk = CChunkWriter::Write(TEXTURES, PROGRAMS,
-                                                {{"high",
-                                                  {{.states = {1u << 27, 0, 1},
-                                                    .textures = {1, 0},
-                                                    .vertexProgram = 1,
-                                                    .coords = {0, 0x101},
-                                                    .transforms = {~0u, 0x101},
-                                                    .vertexFlags = 1,
-                                                    .flags = DRV_PASS_CULL_FRONT | DRV_PASS_HAZE_GRAY}}}});
+    const ByteArray chunk = WriteChunk(TEXTURES, PROGRAMS,
+                                       {{"high",
+                                         {{.states = {1u << 27, 0, 1},
+                                           .textures = {1, 0},
+                                           .vertexProgram = 1,
+                                           .coords = {0, 0x101},
+                                           .transforms = {~0u, 0x101},
+                                           .vertexFlags = 1,
+                                           .flags = DRV_PASS_CULL_FRONT | DRV_PASS_HAZE_GRAY}}}});
     const uint32_t slots[] = {5, 6};
     const TArray<DrvPass> passes = Read(chunk, {.texTransforms = slots});
     ASSERT_EQ(passes.Count(), 1u);
@@ -65,7 +72,7 @@ TEST(DrvCompiledPass, ReadsWhatAPassHolds) {
 
 TEST(DrvCompiledPass, ChoosesTheTechniqueForTheLevelOfDetail) {
     struct {
-        TArray<ChunkTechnique> techniques;
+        TArray<MaterialTechnique> techniques;
         uint32_t detail;
         uint32_t chosen;  // 0: none
     } const cases[] = {
@@ -77,18 +84,17 @@ TEST(DrvCompiledPass, ChoosesTheTechniqueForTheLevelOfDetail) {
         {{MakeTechnique("other", 1), MakeTechnique("low", 2)}, 1, 1},
     };
     for (const auto& c : cases) {
-        const TArray<DrvPass> passes =
-            Read(CChunkWriter::Write({}, PROGRAMS, c.techniques), {.detail = c.detail});
+        const TArray<DrvPass> passes = Read(WriteChunk({}, PROGRAMS, c.techniques), {.detail = c.detail});
         EXPECT_EQ(passes.IsEmpty() ? 0 : passes[0].vertexFlags, c.chosen) << "detail " << c.detail;
     }
     // Versions that the machine lacks don't count.
-    const ByteArray chunk = CChunkWriter::Write(
-        {}, PROGRAMS, {{"high", {{.vertexFlags = 1}}, 0x300, 0x300}, MakeTechnique("low", 2)});
+    const ByteArray chunk =
+        WriteChunk({}, PROGRAMS, {{"high", {{.vertexFlags = 1}}, 0x300, 0x300}, MakeTechnique("low", 2)});
     EXPECT_EQ(Read(chunk, {.pixelVersion = 0x200, .vertexVersion = 0x200})[0].vertexFlags, 2u);
 }
 
 TEST(DrvCompiledPass, RefusesDamagedChunks) {
-    const ByteArray good = CChunkWriter::Write(
+    const ByteArray good = WriteChunk(
         TEXTURES, PROGRAMS,
         {{"high", {{.states = {0, 0}, .textures = {0, 1}, .coords = {0, 1}, .transforms = {~0u, ~0u}}}}});
     const DrvCompiledWishes wishes{.registerConstant = [](std::string_view, uint32_t) { return 0; }};
@@ -105,8 +111,7 @@ TEST(DrvCompiledPass, RefusesDamagedChunks) {
         }
     }
     // A pixel program where a vertex program must be, and a state that doesn't exist.
+    EXPECT_FALSE(DrvReadCompiledPasses(WriteChunk({}, PROGRAMS, {{"high", {{.vertexProgram = 0}}}}), wishes));
     EXPECT_FALSE(
-        DrvReadCompiledPasses(CChunkWriter::Write({}, PROGRAMS, {{"high", {{.vertexProgram = 0}}}}), wishes));
-    EXPECT_FALSE(DrvReadCompiledPasses(CChunkWriter::Write({}, PROGRAMS, {{"high", {{.states = {1, 0, 0}}}}}),
-                                       wishes));
+        DrvReadCompiledPasses(WriteChunk({}, PROGRAMS, {{"high", {{.states = {1, 0, 0}}}}}), wishes));
 }
