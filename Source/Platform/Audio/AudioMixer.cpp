@@ -19,7 +19,8 @@ struct Gains {
 // One of these for each sample of a block, from what was heard last to what is asked for now.
 class Glide {
 public:
-    Glide(float from, float to) : m_value(from), m_step((to - from) / BLOCK_FRAMES) {}
+    Glide(float from, float to, size_t frames)
+        : m_value(from), m_step((to - from) / static_cast<float>(frames)) {}
     float Next() { return m_value += m_step; }
 
 private:
@@ -243,18 +244,37 @@ void AudioMixer::RenderBlock(std::span<int16_t> samples) {
         if (!voice->m_hasEnded) MixVoice(*voice, frames);
     m_mixed.Clear();
     m_reverb.Process(std::span(m_send).first(frames), m_left, m_right);
+    WriteSamples(samples);
+}
+
+void AudioMixer::WriteSamples(std::span<int16_t> samples) {
+    const size_t frames = samples.size() / 2;
+    float peak = 0;
+    for (size_t i = 0; i < frames; ++i)
+        peak = std::max({peak, std::abs(m_left.data()[i]), std::abs(m_right.data()[i])});
+    // A crowd of loud voices would break off at full scale, so all of it goes back for a while.
+    const float recovered = std::min(m_headroom + static_cast<float>(frames) / AUDIO_RATE, 1.0f);
+    const float headroom = std::min(recovered, 1 / std::max(peak, 1.0f));
+    Glide gain(m_headroom, headroom, frames);
+    m_headroom = headroom;
+    const auto toSample = [](float value) {
+        return static_cast<int16_t>(std::lrint(std::clamp(value * 32767, -32768.0f, 32767.0f)));
+    };
     for (size_t i = 0; i < frames; ++i) {
-        samples[2 * i] =
-            static_cast<int16_t>(std::lrint(std::clamp(m_left.data()[i] * 32767, -32768.0f, 32767.0f)));
-        samples[2 * i + 1] =
-            static_cast<int16_t>(std::lrint(std::clamp(m_right.data()[i] * 32767, -32768.0f, 32767.0f)));
+        const float now = gain.Next();
+        samples[2 * i] = toSample(m_left.data()[i] * now);
+        samples[2 * i + 1] = toSample(m_right.data()[i] * now);
     }
 }
 
 void AudioMixer::MixVoice(AudioVoiceData& voice, size_t frames) {
     Gains target = voice.GetTarget(m_style, m_heardFrom);
     if (voice.m_isGoing) target.left = target.right = target.send = 0;
-    if (voice.m_isFresh) voice.m_gains = target;
+    if (voice.m_isFresh) {
+        voice.m_gains = target;
+        // Sounds begin with all their edge, but a loop may begin anywhere in a wave.
+        if (voice.m_now.isLooping) voice.m_gains.left = voice.m_gains.right = voice.m_gains.send = 0;
+    }
     voice.m_isFresh = false;
 
     const double pitch =
@@ -265,11 +285,11 @@ void AudioMixer::MixVoice(AudioVoiceData& voice, size_t frames) {
     // One frame before and two after those between which a sample may lie.
     voice.Fetch(first - 1, static_cast<size_t>(fraction + pitch * static_cast<double>(frames)) + 4, source);
 
-    Glide left(voice.m_gains.left, target.left), right(voice.m_gains.right, target.right);
-    Glide send(voice.m_gains.send, target.send), low(voice.m_gains.low, target.low),
-        high(voice.m_gains.high, target.high);
-    const bool isFiltered =
-        voice.m_gains.low != 1 || voice.m_gains.high != 1 || target.low != 1 || target.high != 1;
+    const Gains& last = voice.m_gains;
+    Glide left(last.left, target.left, frames), right(last.right, target.right, frames);
+    Glide send(last.send, target.send, frames), low(last.low, target.low, frames),
+        high(last.high, target.high, frames);
+    const bool isFiltered = last.low != 1 || last.high != 1 || target.low != 1 || target.high != 1;
     constexpr float lowPole = 2 * MATH_PI * CROSSOVER_HZ / AUDIO_RATE;
 
     const auto mix = [&]<uint32_t CHANNELS>(std::integral_constant<uint32_t, CHANNELS>) {

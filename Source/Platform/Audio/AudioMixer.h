@@ -100,6 +100,7 @@ public:
 private:
     void RenderBlock(std::span<int16_t> samples);
     void MixVoice(AudioVoiceData& voice, size_t frames);
+    void WriteSamples(std::span<int16_t> samples);
 
     const AudioMixerStyle m_style;
 
@@ -115,4 +116,5 @@ private:
     AudioListener m_heardFrom;
     AudioReverb m_reverb;
     TArray<float> m_left, m_right, m_send;
+    float m_headroom = 1;  // less than 1 while everything together is too loud
 };

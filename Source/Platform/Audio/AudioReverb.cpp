@@ -1,5 +1,6 @@
 #include "Platform/Audio/AudioReverb.h"
 
+#include <algorithm>
 #include <bit>
 #include <cmath>
 
@@ -10,6 +11,7 @@ constexpr float s_lineSeconds[8] = {0.0297f, 0.0331f, 0.0371f, 0.0411f, 0.0437f,
 constexpr float s_reflections[4] = {0, 0.0061f, 0.0113f, 0.0179f};
 constexpr float LONGEST_DELAY = 1.4f;  // both delays at their maxima, and the last reflection
 constexpr float HIGH_HZ = 5000;
+constexpr float GLIDE_SECONDS = 0.02f;  // from one room to the next, so that nothing clicks
 
 }  // namespace
 
@@ -22,9 +24,13 @@ AudioReverb::AudioReverb(uint32_t rate) : m_rate(static_cast<float>(rate)) {
 
 void AudioReverb::SetProps(const AudioReverbProps& props) {
     m_props = props;
+    m_oldTaps = m_taps;
+    m_change = 0;
     for (size_t i = 0; i < 4; ++i)
-        m_reflectionDelays[i] = static_cast<size_t>((props.reflectionsDelay + s_reflections[i]) * m_rate);
-    m_tailDelay = static_cast<size_t>((props.reflectionsDelay + props.tailDelay) * m_rate);
+        m_taps[i] = {static_cast<size_t>((props.reflectionsDelay + s_reflections[i]) * m_rate),
+                     props.reflections};
+    m_taps[4] = {static_cast<size_t>((props.reflectionsDelay + props.tailDelay) * m_rate),
+                 props.tail * 0.35f};
     // One-pole filters that leave gainHigh, or what a second of ringing leaves, of the high sounds.
     const float pole = std::exp(-2 * 3.14159265f * HIGH_HZ / m_rate);
     m_highCut = pole * (1 - props.gainHigh);
@@ -39,25 +45,31 @@ void AudioReverb::SetProps(const AudioReverbProps& props) {
 }
 
 void AudioReverb::Process(std::span<const float> send, std::span<float> left, std::span<float> right) {
-    bool isSilent = true;
-    for (const float sample : send) isSilent = isSilent && sample == 0;
+    bool isSilent = m_props.gain == 0;
+    if (!isSilent) isSilent = std::all_of(send.begin(), send.end(), [](float sample) { return sample == 0; });
     m_silentFrames = isSilent ? m_silentFrames + send.size() : 0;
     // Nothing is left to hear after a decay by 60 dB and a half, beginning when the delays have passed.
     const bool isOver =
         static_cast<float>(m_silentFrames) > (m_props.decaySeconds * 1.5f + LONGEST_DELAY) * m_rate;
-    if (isOver || m_props.gain == 0) {
+    if (isOver) {
         for (size_t i = 0; i < send.size(); ++i) m_input[++m_inputAt & (m_input.Count() - 1)] = 0;
         return;
     }
 
     float* input = m_input.data();
     const size_t mask = m_input.Count() - 1;
+    const float glide = 1 / (GLIDE_SECONDS * m_rate);
     for (size_t i = 0; i < send.size(); ++i) {
         m_highState += (send[i] - m_highState) * (1 - m_highCut);
-        input[++m_inputAt & mask] = m_highState * m_props.gain;
+        m_gain += (m_props.gain - m_gain) * glide;
+        input[++m_inputAt & mask] = m_highState * m_gain;
 
-        const float early0 = ReadDelayed(m_reflectionDelays[0]) + ReadDelayed(m_reflectionDelays[2]);
-        const float early1 = ReadDelayed(m_reflectionDelays[1]) + ReadDelayed(m_reflectionDelays[3]);
+        float taps[5];
+        for (size_t k = 0; k < 5; ++k) taps[k] = Read(m_taps[k]);
+        if (m_change < 1) {
+            for (size_t k = 0; k < 5; ++k) taps[k] += (Read(m_oldTaps[k]) - taps[k]) * (1 - m_change);
+            m_change += glide;
+        }
 
         float out[LINES], sum = 0;
         for (size_t k = 0; k < LINES; ++k) {
@@ -68,13 +80,12 @@ void AudioReverb::Process(std::span<const float> send, std::span<float> left, st
         }
         // Reflecting the lines' vector at the plane of their mean mixes them without changing its length.
         const float mean = sum * (2.0f / LINES) * m_props.diffusion;
-        const float fresh = ReadDelayed(m_tailDelay) * m_props.tail * 0.35f;
         for (size_t k = 0; k < LINES; ++k) {
             Line& line = m_lines[k];
-            line.samples.data()[line.at] = fresh * (k & 1 ? 1.0f : -1.0f) + out[(k + 1) % LINES] - mean;
+            line.samples.data()[line.at] = taps[4] * (k & 1 ? 1.0f : -1.0f) + out[(k + 1) % LINES] - mean;
             if (++line.at == line.samples.Count()) line.at = 0;
         }
-        left[i] += early0 * m_props.reflections + (out[0] - out[2] + out[4] - out[6]) * 0.5f;
-        right[i] += early1 * m_props.reflections + (out[1] - out[3] + out[5] - out[7]) * 0.5f;
+        left[i] += taps[0] + taps[2] + (out[0] - out[2] + out[4] - out[6]) * 0.5f;
+        right[i] += taps[1] + taps[3] + (out[1] - out[3] + out[5] - out[7]) * 0.5f;
     }
 }

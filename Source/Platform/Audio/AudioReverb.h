@@ -40,14 +40,24 @@ private:
         float feedback = 0;
     };
 
-    float ReadDelayed(size_t frames) const { return m_input[(m_inputAt - frames) & (m_input.Count() - 1)]; }
+    // Where the room's input is read again: four early reflections, then the tail.
+    struct Tap {
+        size_t delay = 0;
+        float gain = 0;
+    };
+    using Taps = std::array<Tap, 5>;
+
+    float Read(const Tap& tap) const {
+        return m_input.data()[(m_inputAt - tap.delay) & (m_input.Count() - 1)] * tap.gain;
+    }
 
     const float m_rate;
     AudioReverbProps m_props;
     TArray<float> m_input;  // a ring; its length is a power of two
     size_t m_inputAt = 0;
-    size_t m_tailDelay = 0;
-    std::array<size_t, 4> m_reflectionDelays{};
+    Taps m_taps, m_oldTaps;
+    float m_change = 1;  // from 0 to 1 as the new taps take over
+    float m_gain = 0;    // follows the properties
     float m_highCut = 0;
     float m_highState = 0;
     float m_damping = 0;
