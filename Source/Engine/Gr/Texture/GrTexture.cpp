@@ -85,6 +85,11 @@ HGrTexture GrTextureCreate(CImage&& image, uint32_t flags) {
     return MakeHandle(std::move(data));
 }
 
+HGrTexture GrTextureCreate(const CImage& image, uint32_t flags) {
+    CImage copy(image.GetFormat(), image.GetDims(), image.GetLevels(), image.GetFaces());
+    for (uint32_t face = 0; face < image.GetFaces(); ++face) ImgBlt(copy.GetView(face), image.GetView(face));
+    return GrTextureCreate(std::move(copy), flags);
+}
 HGrTexture GrTextureCreate(const ImgConstView& image, uint32_t flags) {
     CImage copy(image.format, image.dims, image.levels);
     ImgBlt(copy, image);

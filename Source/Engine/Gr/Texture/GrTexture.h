@@ -20,6 +20,7 @@ using HGrTexture = THandle<CGrTexture>;
 // Sides are powers of two from 4 up, except for render targets. Missing levels are made from those there are;
 // `flags` are EGrTextureFlags. An image with six faces makes a cube texture.
 HGrTexture GrTextureCreate(CImage&& image, uint32_t flags = 0);
+HGrTexture GrTextureCreate(const CImage& image, uint32_t flags = 0);
 HGrTexture GrTextureCreate(const ImgConstView& image, uint32_t flags = 0);
 HGrTexture GrTextureCreateFromFile(const FilePath& path, uint32_t flags = 0);
 // From a file with all six faces.

@@ -1,0 +1,12 @@
+// Material files with shaders, written with the assembler. Each also has layers for devices without shaders.
+#pragma once
+
+#include "Base/Rtl/Array.h"
+
+enum EMaterialContent : uint8_t {
+    MATERIAL_CONTENT_SHINY,  // a texture, and a sky cube that it mirrors
+    MATERIAL_CONTENT_BUMPY,  // a texture, and a normal map; for vertices with tangents
+    MATERIAL_CONTENT_WATER,  // a texture that moves by itself, half transparent
+    MATERIAL_CONTENTS,
+};
+ByteArray MaterialContentBuildFile(EMaterialContent which);
