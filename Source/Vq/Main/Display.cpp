@@ -1,0 +1,123 @@
+#include "Vq/Main/Display.h"
+
+#include "Base/Rtl/Str.h"
+#include "Engine/Gr/Gles3/Gles3Driver.h"
+#include "Vq/Main/Client.h"
+#include "Vq/Param/Param.h"
+#include "Vq/Pref/Pref.h"
+
+namespace {
+
+constexpr uint32_t CAPS_SHADERS =
+    GR_CAPS_PIXEL_SHADER_1_1 | GR_CAPS_VERTEX_SHADERS_USABLE | GR_CAPS_VERTEX_SHADER_1_1;
+
+struct FullScreen {
+    Coord2u dims;
+    uint32_t colorBits;
+    uint32_t refreshRate;  // 0: the usual one
+};
+
+FullScreen GetPreferredFullScreen() {
+    const Coord2u dims = {PrefGetValue(PREF_VALUE_SCREEN_SIZE_X), PrefGetValue(PREF_VALUE_SCREEN_SIZE_Y)};
+    const uint32_t refreshRate = PrefGetValue(PREF_VALUE_REFRESH);
+    FullScreen preferred = {{800, 600}, 24, 0};
+    // The monitor may have changed since the player chose.
+    for (const GrDisplayMode& mode : GrDeviceGetDisplayModes()) {
+        if (mode.dims != dims) continue;
+        preferred.dims = dims;
+        if (mode.refreshRate == refreshRate) preferred.refreshRate = refreshRate;
+    }
+    return preferred;
+}
+
+void SetFullScreen(const FullScreen& fullScreen) {
+    GrDeviceSetMetric(GR_MODE_FULLSCREEN, GR_METRIC_WIDTH, fullScreen.dims.x);
+    GrDeviceSetMetric(GR_MODE_FULLSCREEN, GR_METRIC_HEIGHT, fullScreen.dims.y);
+    GrDeviceSetMetric(GR_MODE_FULLSCREEN, GR_METRIC_COLOR_BITS, fullScreen.colorBits);
+    GrDeviceSetMetric(GR_MODE_FULLSCREEN, GR_METRIC_REFRESH_RATE, fullScreen.refreshRate);
+}
+
+void SetPreferences() {
+    SetFullScreen(GetPreferredFullScreen());
+    const auto setWindowed = [](EGrMetric metric, EPrefValue pref) {
+        GrDeviceSetMetric(GR_MODE_WINDOWED, metric, PrefGetValue(pref));
+    };
+    setWindowed(GR_METRIC_WINDOW_X, PREF_VALUE_WINDOW_POS_X);
+    setWindowed(GR_METRIC_WINDOW_Y, PREF_VALUE_WINDOW_POS_Y);
+    setWindowed(GR_METRIC_WIDTH, PREF_VALUE_WINDOW_SIZE_X);
+    setWindowed(GR_METRIC_HEIGHT, PREF_VALUE_WINDOW_SIZE_Y);
+
+    for (const EGrMode mode : {GR_MODE_FULLSCREEN, GR_MODE_WINDOWED}) {
+        const auto set = [&](EGrMetric metric, auto value) {
+            GrDeviceSetMetric(mode, metric, static_cast<uint32_t>(value));
+        };
+        set(GR_METRIC_GAMMA, PrefGetValue(PREF_VALUE_FULLSCREEN_GAMMA));
+        set(GR_METRIC_VSYNC, PrefGetFlag(PREF_FLAG_VERTICAL_SYNC));
+        set(GR_METRIC_ANTIALIAS, PrefGetEnum(PREF_ENUM_MULTI_SAMPLE));
+        set(GR_METRIC_DETAIL, PrefGetEnum(PREF_ENUM_SHADER_QUALITY));
+        set(GR_METRIC_TEXTURE_FILTER, PrefGetValue(PREF_VALUE_TEX_FILTER_MODE));
+        set(GR_METRIC_TEXTURE_DETAIL, PrefGetValue(PREF_VALUE_TEXTURE_LOD));
+    }
+}
+
+bool TryMode(EGrMode mode) {
+    GrDeviceSetMode(mode);
+    return GrDeviceValidate();
+}
+
+bool Open() {
+    const bool wantsWindow = PrefGetFlag(PREF_FLAG_WINDOWED) || ParamGetFlag(PARAM_FLAG_WINDOWED);
+    if ((ParamGetFlag(PARAM_FLAG_MCE) || !wantsWindow) && TryMode(GR_MODE_FULLSCREEN)) return true;
+
+    if (PrefGetFlag(PREF_FLAG_BORDERLESS_DUE)) {
+        PrefSetValue(PREF_VALUE_SCREEN_BORDERLESS, GR_WINDOW_MONITOR);
+        PrefSetFlag(PREF_FLAG_BORDERLESS_DUE, false);
+    }
+    GrDeviceSetMetric(GR_MODE_WINDOWED, GR_METRIC_WINDOW_STYLE, PrefGetValue(PREF_VALUE_SCREEN_BORDERLESS));
+    if (TryMode(GR_MODE_WINDOWED)) return true;
+
+    for (const EGrMode mode : {GR_MODE_FULLSCREEN, GR_MODE_WINDOWED})
+        GrDeviceSetMetric(mode, GR_METRIC_ANTIALIAS, 0);
+    constexpr FullScreen last[] = {{{1024, 768}, 32, 0},
+                                   {{1024, 768}, 16, 0},
+                                   {{800, 600}, 32, 0},
+                                   {{800, 600}, 16, 0},
+                                   {{640, 480}, 16, 0}};
+    for (const FullScreen& fullScreen : last) {
+        SetFullScreen(fullScreen);
+        if (TryMode(GR_MODE_FULLSCREEN)) return true;
+    }
+    return false;
+}
+
+}  // namespace
+
+Result<HGrDevice> DisplayCreate() {
+    static CGles3Driver driver;
+    DdiDriverRegister(GR_INTERFACE_GLES3, &driver);
+    HGrDevice device = GrDeviceCreate();
+    if (!device) return Fail("This machine can't draw with OpenGL ES 3");
+    GrDeviceSetDefault(device);
+    GrDeviceSetTitle(StrFromUtf8(CLIENT_TITLE));
+    SetPreferences();
+    if (!Open()) return Fail("No display mode works on this machine");
+    if (ParamGetFlag(PARAM_FLAG_NOSHADERS)) GrDeviceDisableCaps(CAPS_SHADERS);
+    return device;
+}
+
+void DisplaySavePreferences() {
+    const auto save = [](EPrefValue pref, EGrMetric metric) {
+        PrefSetValue(pref, GrDeviceGetMetric(metric));
+    };
+    const EGrMode mode = GrDeviceGetMode();
+    if (mode == GR_MODE_FULLSCREEN) {
+        save(PREF_VALUE_SCREEN_SIZE_X, GR_METRIC_WIDTH);
+        save(PREF_VALUE_SCREEN_SIZE_Y, GR_METRIC_HEIGHT);
+    } else if (GrDeviceGetMetric(GR_METRIC_WINDOW_STYLE) == GR_WINDOW_FRAMED) {
+        save(PREF_VALUE_WINDOW_POS_X, GR_METRIC_WINDOW_X);
+        save(PREF_VALUE_WINDOW_POS_Y, GR_METRIC_WINDOW_Y);
+        save(PREF_VALUE_WINDOW_SIZE_X, GR_METRIC_WIDTH);
+        save(PREF_VALUE_WINDOW_SIZE_Y, GR_METRIC_HEIGHT);
+    }
+    PrefSetFlag(PREF_FLAG_WINDOWED, mode != GR_MODE_FULLSCREEN);
+}
