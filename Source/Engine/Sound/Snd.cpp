@@ -64,9 +64,9 @@ void CloseDevice() {
     s_state.device = &SndDeviceGetNull();
 }
 
-bool OpenDevice() {
+Result<void> OpenDevice() {
     ISndDevice& device = ChooseDevice();
-    if (!device.Init(s_state.isForcedStereo)) return false;
+    if (auto result = device.Init(s_state.isForcedStereo); !result) return result;
     s_state.device = &device;
     SndPluginLoad();
     SndTaskThreadStart();
@@ -82,7 +82,7 @@ bool OpenDevice() {
         StrPrintf("Name        = %s\nVendor      = %s\n3D channels = %d\n2D channels = %d\nReverb      = %d",
                   device.GetDeviceName(), device.GetVendorName(), device.Get3dChannelCount(),
                   device.Get2dChannelCount(), device.GetReverbVersion()));
-    return true;
+    return {};
 }
 
 // A setting has changed that only a fresh device can follow.
@@ -92,9 +92,10 @@ void Reinitialize() {
     SndMusicDestroyAll();
     SndCacheDropAudio();
     CloseDevice();
-    if (OpenDevice()) return;
-    LogPrintf(LOG_ERROR, "Sound failed to re-initialize");
-    SndShutdown();
+    if (const auto result = OpenDevice(); !result) {
+        LogPrintf(LOG_ERROR, "Sound failed to re-initialize: %s", result.Error());
+        SndShutdown();
+    }
 }
 
 void UpdateVolumes(int type = -1) {
@@ -187,8 +188,8 @@ void SndSetSoundVariable(const HSound& handle, uint32_t key, int32_t value) {
 }
 
 void SndStopAll(uint32_t ms) {
+    SndMusicFadeAll(ms);  // before its script lets go of it, which would fade it in its own time
     SndSoundsStopAll(ms);
-    SndMusicFadeAll(ms);
 }
 
 void SndSetVariable(uint32_t key, int32_t value) { s_state.variables[key] = value; }
@@ -238,12 +239,13 @@ uint32_t SndUpdate() {
 
 void SndSetListener(const Coord3f& position, const Coord3f& direction) {
     const SndQuality& quality = s_state.GetQuality();
+    // Also when it stands still: which sounds have a voice depends on more than the listener.
+    s_hasListenerMoved = true;
     const bool hasMoved = s_state.GetDistanceSq(position) > quality.moveThresholdSq;
     // Turning right round counts too, so the sign matters.
     if (!hasMoved && MathDot(direction, s_state.listenerFront) >= quality.turnThreshold) return;
     s_state.listenerPosition = position;
     s_state.listenerFront = direction;
-    s_hasListenerMoved = true;
 }
 
 void SndSetTypeVolume(uint32_t type, float volume) {
@@ -294,6 +296,7 @@ void SndSetOpenAlEnabled(bool on) {
     if (!IsOpenAl()) return;
     const ESndDevice choice = on ? SND_DEVICE_OPENAL : SND_DEVICE_DEFAULT;
     if (std::exchange(s_state.choice, choice) == choice) return;
+    SndSetReverbEnabled(on);
     Reinitialize();
 }
 bool SndGetOpenAlEnabled() { return s_state.choice == SND_DEVICE_OPENAL; }
@@ -340,8 +343,8 @@ void SndInit(uint32_t seed) {
     SndCacheSetBudget();
     for (CSndFader& fader : s_state.typeFaders) fader.FadeTo(s_state.nowMs, 1, 0);
     if (s_state.choice == SND_DEVICE_NONE) return;
-    if (!OpenDevice()) {
-        LogPrintf(LOG_ERROR, "Sound failed to init");
+    if (const auto result = OpenDevice(); !result) {
+        LogPrintf(LOG_ERROR, "Sound failed to init: %s", result.Error());
         SndShutdown();
         return;
     }

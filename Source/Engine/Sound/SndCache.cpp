@@ -10,7 +10,8 @@ namespace {
 
 constexpr size_t STREAM_BYTES = 0x40000;  // longer files aren't decoded whole
 constexpr size_t MIB = 1 << 20;
-constexpr uint32_t CLASS_FLAGS = SND_FLAG_PAN | SND_FLAG_PITCH | SND_FLAG_3D;  // for which voices are made
+// Sounds that differ in these have data of their own.
+constexpr uint32_t CLASS_FLAGS = SND_FLAG_PAN | SND_FLAG_PITCH | SND_FLAG_3D | SND_FLAG_LEVEL;
 constexpr uint32_t MISSING_AGAIN_MS = 5000;  // a file may come by download meanwhile
 
 std::map<std::pair<FilePath, uint32_t>, std::unique_ptr<CSndData>> s_data;

@@ -1,16 +1,18 @@
 #include "Engine/Sound/SndCategory.h"
 
+#include <algorithm>
 #include <cmath>
 #include <unordered_map>
 
 #include "Base/Rtl/Log.h"
 #include "Base/Rtl/Str.h"
-#include "Base/Services/Profile.h"
 #include "Engine/Sound/Snd.h"
+#include "Engine/Sound/SndVolume.h"
 
 namespace {
 
 constexpr size_t NAME_MAX_LENGTH = 7;
+constexpr int32_t SOUNDS_MAX = 1000;
 
 std::unordered_map<uint32_t, SndCategory> s_categories;
 bool s_hasFile;
@@ -43,6 +45,10 @@ void SndCategoriesLoad(const FilePath& path) {
         LogPrintf(LOG_ERROR, "Sound: Failed to load category init file %s", path.GetDisplayName());
         return;
     }
+    SndCategoriesRead(profile);
+}
+
+void SndCategoriesRead(const CProfile& profile) {
     s_hasFile = true;
     for (const ProfileSection& section : profile.GetSections()) {
         if (section.name.empty()) continue;
@@ -50,20 +56,18 @@ void SndCategoriesLoad(const FilePath& path) {
             LogPrintf(LOG_ERROR, "Sound: Category name '%s' is longer than seven characters", section.name);
             continue;
         }
-        auto get = [&](std::u16string_view key, int32_t fallback) {
-            return profile.Get(section.name, key).ToInt(fallback);
+        const auto get = [&](std::u16string_view key, int32_t fallback, int32_t minimum, int32_t maximum) {
+            return std::clamp(profile.Get(section.name, key).ToInt(fallback), minimum, maximum);
         };
         SndCategory& category = s_categories[SndKeyFromName(StrToUtf8(section.name))];
-        category.volume = get(u"Volume", 0);
-        category.effects = get(u"Effects", -10000);
-        category.minSounds = get(u"MinSounds", 4);
-        category.maxSounds = get(u"MaxSounds", 8);
-        // A type that doesn't exist would index past the volumes.
-        const int32_t type = get(u"SoundType", 0);
-        category.soundType = type >= 0 && static_cast<uint32_t>(type) < SND_NUM_TYPES ? type : 0;
-        category.mode3d = get(u"3DMode", 0);
-        category.isSolo = get(u"Solo", 0);
-        category.isMuted = get(u"Mute", 0);
+        category.volume = get(u"Volume", 0, SND_SILENT, -SND_SILENT);
+        category.effects = get(u"Effects", SND_SILENT, SND_SILENT, 0);
+        category.minSounds = get(u"MinSounds", 4, 0, SOUNDS_MAX);
+        category.maxSounds = get(u"MaxSounds", 8, 0, SOUNDS_MAX);
+        category.soundType = get(u"SoundType", 0, 0, SND_NUM_TYPES - 1);
+        category.mode3d = get(u"3DMode", 0, 0, 2);
+        category.isSolo = get(u"Solo", 0, 0, 1);
+        category.isMuted = get(u"Mute", 0, 0, 1);
         category.limit = category.maxSounds;
         s_hasSolo = s_hasSolo || category.isSolo;
     }

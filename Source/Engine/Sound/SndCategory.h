@@ -4,6 +4,7 @@
 #include <cstdint>
 
 #include "Base/File/FilePath.h"
+#include "Base/Services/Profile.h"
 
 struct SndCategory {
     int32_t volume = 0;   // hundredths of decibels
@@ -23,6 +24,7 @@ struct SndCategory {
 // categories have usual limits. References stay until the module shuts down.
 SndCategory& SndCategoryGet(uint32_t key);
 void SndCategoriesLoad(const FilePath& path);
+void SndCategoriesRead(const CProfile& profile);
 // Follows the voices' availability.
 void SndCategoriesUpdate(float availability);
 void SndCategoriesClear();

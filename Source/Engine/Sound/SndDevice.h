@@ -6,6 +6,7 @@
 #include <span>
 #include <string>
 
+#include "Base/Rtl/Result.h"
 #include "Engine/Sound/SndPlayInfo.h"
 #include "Engine/Sound/SndReverbProps.h"
 
@@ -19,8 +20,8 @@ class ISndVoice {
 public:
     virtual ~ISndVoice() = default;
 
-    // From the start, with all that the record says.
-    virtual void Play(const SndPlayInfo& info) = 0;
+    // From the start, with all that the record says. The send counts for a sound with a place.
+    virtual void Play(const SndPlayInfo& info, const SndReverbSend& send) = 0;
     virtual bool IsPlaying() const = 0;
     virtual void SetVolume(int32_t db) = 0;
     virtual void SetPan(float pan) = 0;
@@ -47,8 +48,8 @@ class ISndDevice {
 public:
     virtual ~ISndDevice() = default;
 
-    // False, with the reason in the log, when nothing can be heard through it.
-    virtual bool Init(bool forceStereo) = 0;
+    // Fails when nothing can be heard through it.
+    virtual Result<void> Init(bool forceStereo) = 0;
     virtual void Close() = 0;
     // Null when it fails, which the log tells.
     virtual SndVoice CreateSound(uint32_t flags, const SndFormat& format,

@@ -3,7 +3,6 @@
 
 #include <atomic>
 
-#include "Base/Rtl/Log.h"
 #include "Base/Rtl/Math.h"
 #include "Engine/Sound/SndDevice.h"
 #include "Platform/Audio/AudioOutput.h"
@@ -31,7 +30,7 @@ public:
           m_format(format) {}
     ~MixerVoice() override { m_shared->mixer.Remove(m_voice); }
 
-    void Play(const SndPlayInfo& info) override {
+    void Play(const SndPlayInfo& info, const SndReverbSend&) override {
         AudioVoiceState state;
         state.gain = SndDbToGain(info.finalVolume);
         if (info.flags & SND_FLAG_PAN) state.pan = info.pan;
@@ -94,16 +93,13 @@ class MixerDevice final : public ISndDevice {
 public:
     explicit MixerDevice(AudioMixerStyle style) : m_style(style) {}
 
-    bool Init(bool) override {
+    Result<void> Init(bool) override {
         auto shared = std::make_shared<Shared>(m_style);
         auto output = AudioOutput::Open(shared->mixer);
-        if (!output) {
-            LogPrintf(LOG_ERROR, "%s", output.Error());
-            return false;
-        }
+        if (!output) return output.GetFailure();
         shared->output = std::move(*output);
         m_shared = std::move(shared);
-        return true;
+        return {};
     }
     void Close() override {
         if (m_shared) m_shared->output.reset();  // a voice may still hold the rest

@@ -21,7 +21,7 @@ public:
         m_link.Unlink();
     }
 
-    void Play(const SndPlayInfo& info) override {
+    void Play(const SndPlayInfo& info, const SndReverbSend&) override {
         const std::lock_guard lock(s_mutex);
         m_isLooping = info.flags & (SND_FLAG_LOOPING | SND_FLAG_TIMED);
         m_position = 0;
@@ -81,7 +81,7 @@ private:
 
 class MuteDevice final : public ISndDevice {
 public:
-    bool Init(bool) override { return true; }
+    Result<void> Init(bool) override { return {}; }
     void Close() override {}
     SndVoice CreateSound(uint32_t, const SndFormat& format, std::span<const int16_t> samples) override {
         return Add(std::make_shared<MuteVoice>(format, samples.size(), false));
@@ -114,7 +114,7 @@ private:
 
 class NullDevice final : public ISndDevice {
 public:
-    bool Init(bool) override { return false; }
+    Result<void> Init(bool) override { return Fail("no device"); }
     void Close() override {}
     SndVoice CreateSound(uint32_t, const SndFormat&, std::span<const int16_t>) override { return nullptr; }
     SndVoice CreateStream(uint32_t, const SndFormat&, size_t) override { return nullptr; }

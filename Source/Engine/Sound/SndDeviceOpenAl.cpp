@@ -46,7 +46,7 @@ public:
         s_al.alDeleteSources(1, &m_source);
     }
 
-    void Play(const SndPlayInfo& info) override {
+    void Play(const SndPlayInfo& info, const SndReverbSend& send) override {
         const std::lock_guard lock(m_mutex);
         if (!MakeSource()) return;
         m_isPlayed = true;
@@ -60,6 +60,7 @@ public:
             s_al.alSourcef(m_source, AL_MAX_DISTANCE, range * s_params.maxScale);
             s_al.alSourcef(m_source, AL_ROLLOFF_FACTOR, s_params.rolloff);
             s_al.alSourcefv(m_source, AL_POSITION, &info.position.x);
+            Send(send);
         } else {
             Pan(info.flags & SND_FLAG_PAN ? info.pan : 0);
         }
@@ -92,13 +93,7 @@ public:
     }
     void SetReverbSend(const SndReverbSend& send) override {
         const std::lock_guard lock(m_mutex);
-        if (!s_al.effects.setSend || !m_source || !m_hasPlace) return;
-        const float high = SndDbToGain(send.occlusion);
-        const float low =
-            SndDbToGain(static_cast<int32_t>(static_cast<float>(send.occlusion) * send.occlusionLfRatio));
-        // Half of what a wall takes from the direct way, it takes from the room's sound too.
-        const float room = SndDbToGain(send.room) * SndDbToGain(send.occlusion / 2);
-        s_al.effects.setSend(m_source, low, high, room);
+        if (m_source && m_hasPlace) Send(send);
     }
 
     size_t GetRoom() const override {
@@ -163,6 +158,15 @@ private:
             samples += m_queue[i].samples;
         return samples;
     }
+    void Send(const SndReverbSend& send) {
+        if (!s_al.effects.setSend) return;
+        const float high = SndDbToGain(send.occlusion);
+        const float low =
+            SndDbToGain(static_cast<int32_t>(static_cast<float>(send.occlusion) * send.occlusionLfRatio));
+        // Half of what a wall takes from the direct way, it takes from the room's sound too.
+        const float room = SndDbToGain(send.room) * SndDbToGain(send.occlusion / 2);
+        s_al.effects.setSend(m_source, low, high, room);
+    }
     // On a circle around the listener, 30° to each side.
     void Pan(float pan) {
         const float x = std::sin(pan * MATH_PI / 6);
@@ -183,7 +187,7 @@ private:
 
 class OpenAlDevice final : public ISndDevice {
 public:
-    bool Init(bool) override {
+    Result<void> Init(bool) override {
         s_al = OpenAlGetMixer();
         if (!s_library.empty()) {
             auto library = OpenAlLoad(s_library);
@@ -193,21 +197,17 @@ public:
                 LogPrintf(LOG_ERROR, "OpenAL: %s; the program's own mixer plays instead", library.Error());
         }
         m_device = s_al.alcOpenDevice(s_name.empty() ? nullptr : s_name.c_str());
-        if (!m_device) {
-            LogPrintf(LOG_ERROR, "OpenAL: failed to open default device");
-            return false;
-        }
+        if (!m_device) return Fail("OpenAL: failed to open default device: %s", OpenAlGetMixerFailure());
         m_context = s_al.alcCreateContext(m_device, nullptr);
         if (!m_context || !s_al.alcMakeContextCurrent(m_context)) {
-            LogPrintf(LOG_ERROR, "OpenAL: failed to create and select a context");
             Close();
-            return false;
+            return Fail("OpenAL: failed to create and select a context");
         }
         if (!s_al.effects.setReverb) LogPrintf(LOG_PERF, "OpenAL: EFX not supported on this device");
         s_al.alDistanceModel(AL_INVERSE_DISTANCE_CLAMPED);
         m_name = s_al.alcGetString(m_device, ALC_DEVICE_SPECIFIER);
         m_vendor = s_al.alGetString(AL_VENDOR);
-        return true;
+        return {};
     }
     void Close() override {
         if (m_context) s_al.alcDestroyContext(m_context);
@@ -240,7 +240,7 @@ public:
     }
     void SetReverb(const SndReverbProps& props) override {
         if (!s_al.effects.setReverb) return;
-        s_al.effects.setReverb({.gain = props.roomEffect <= SND_SILENT ? 0 : SndDbToGain(props.roomEffect),
+        s_al.effects.setReverb({.gain = SndDbToGain(props.roomEffect),
                                 .gainHigh = SndDbToGain(props.roomEffectHf),
                                 .decaySeconds = props.decayTime,
                                 .decayHighRatio = props.decayHfRatio,
@@ -250,7 +250,7 @@ public:
                                 .tailDelay = props.reverbDelay,
                                 .diffusion = props.environmentDiffusion});
     }
-    void Update(uint32_t) override {}
+    void Update(uint32_t) override { s_al.alcProcessContext(m_context); }
     bool HasFailed() const override { return false; }
 
     std::string GetDeviceName() const override { return m_name; }

@@ -9,6 +9,7 @@
 #include "Engine/Sound/SndTask.h"
 
 constexpr uint32_t KEY_MUSIC = SndKeyFromName("music");
+constexpr uint32_t FADE_MS = 1000;
 constexpr uint32_t FADE_MAX_MS = 3500;
 constexpr uint32_t ENVELOPE_PERIOD_MS = 50;
 
@@ -18,7 +19,11 @@ public:
         : m_path(path), m_info(std::move(info)), m_start(start) {
         m_info.flags |= SND_FLAG_STREAMING | SND_FLAG_CATEGORY;
         m_info.categoryKey = KEY_MUSIC;
+        if (m_info.flags & SND_FLAG_VOLUME_ENV) m_info.volumeEnvelope.Advance(0, m_info.scriptVolume);
         UpdateVolume();
+    }
+    ~CSndMusic() {
+        if (m_isPlugin) SndPluginStop();
     }
 
     // False once it's over.
@@ -27,6 +32,7 @@ public:
     // Whether a piece that is asked for now may cut this one short.
     bool IsInterruptible() const { return !(m_info.flags & SND_FLAG_UNINTERRUPTED); }
     bool HasVoice() const { return m_voice != nullptr; }
+    bool IsStopping() const { return m_isStopping; }
 
     void SetVolume(float volume) {
         m_info.ownVolume = SndVolumeToDb(volume);
@@ -46,21 +52,27 @@ private:
     uint32_t m_envelopeMs = 0;
     uint32_t m_endMs = 0;  // when it has faded out
     bool m_isOpen = false;
+    bool m_isPlugin = false;
     bool m_isStopping = false;
 };
 
-namespace {
-
-struct Piece {
-    std::shared_ptr<CSndMusic> music;
-    // Who asked for it; the list doesn't keep a piece that nobody wants any more.
-    std::weak_ptr<void> owner;
-};
-
 // The first one plays, and the last one is next.
-TArray<Piece> s_pieces;
+static TArray<std::shared_ptr<CSndMusic>> s_pieces;
 
-}  // namespace
+class CSndMusicHandle {
+public:
+    explicit CSndMusicHandle(std::weak_ptr<CSndMusic> music) : m_music(std::move(music)) {}
+    ~CSndMusicHandle() {
+        if (const auto music = Get()) music->FadeOut(FADE_MS);
+    }
+    CSndMusicHandle(const CSndMusicHandle&) = delete;
+    CSndMusicHandle& operator=(const CSndMusicHandle&) = delete;
+
+    std::shared_ptr<CSndMusic> Get() const { return m_music.lock(); }  // null once it's over
+
+private:
+    const std::weak_ptr<CSndMusic> m_music;
+};
 
 void CSndMusic::UpdateVolume() {
     const SndState& state = SndGetState();
@@ -82,6 +94,7 @@ bool CSndMusic::Open() {
                                       {m_start.values[0], m_start.values[1], m_start.values[2]}};
         if (!(m_info.flags & SND_FLAG_NO_PLUGIN)) {
             if (auto source = SndPluginPlay(start)) {
+                m_isPlugin = true;
                 m_info.scriptVolume = SndPluginGetVolume();
                 m_decode = SndDecodeStartSource(*state.device, std::move(source), m_info.flags);
                 return true;
@@ -109,7 +122,7 @@ bool CSndMusic::Update() {
         m_voice = m_decode->GetVoice();
         if (!m_voice) return false;
         UpdateVolume();
-        m_voice->Play(m_info);
+        m_voice->Play(m_info, {});
         m_envelopeMs = now;
         return true;
     }
@@ -128,49 +141,45 @@ void CSndMusic::FadeOut(uint32_t ms) {
     m_endMs = SndGetState().nowMs;
     if (!m_voice) return;
     m_endMs += ms;
-    SndFadeStart(m_voice, ms, m_info.finalVolume);
+    // The voice is the fade's alone from now on, so that no change of a volume gets in its way.
+    SndFadeStart(std::exchange(m_voice, nullptr), ms, m_info.finalVolume);
 }
 
 SndMusic SndMusicPlay(const FilePath& name, const SndPlayInfo& info, const SndMusicStart& start) {
     ASSERT(!(info.flags & SND_FLAG_NO_HANDLE));
     if (!SndGetState().IsOn()) return nullptr;
     auto music = std::make_shared<CSndMusic>(name, info, start);
-    // What the caller gets is a pointer with a count of its own.
-    const SndMusic owner(music.get(), [music](CSndMusic*) { music->FadeOut(1000); });
-    if (!s_pieces.IsEmpty() && s_pieces[0].music->IsInterruptible()) s_pieces[0].music->FadeOut(1000);
-    s_pieces.Add({music, owner});
-    return owner;
+    if (!s_pieces.IsEmpty() && s_pieces[0]->IsInterruptible()) s_pieces[0]->FadeOut(FADE_MS);
+    s_pieces.Add(music);
+    return std::make_shared<CSndMusicHandle>(music);
 }
 
-bool SndMusicIsActive(const SndMusic& music) {
-    return music && std::any_of(s_pieces.begin(), s_pieces.end(),
-                                [&](const Piece& piece) { return piece.music.get() == music.get(); });
-}
+bool SndMusicIsActive(const SndMusic& music) { return music && music->Get(); }
 
-void SndMusicSetVolume(const SndMusic& music, float volume) {
-    ASSERT(music);
-    music->SetVolume(volume);
+void SndMusicSetVolume(const SndMusic& handle, float volume) {
+    ASSERT(handle);
+    if (const auto music = handle->Get()) music->SetVolume(volume);
 }
 
 void SndMusicUpdate() {
-    if (s_pieces.IsEmpty() || s_pieces[0].music->Update()) return;
-    // Of those that were asked for meanwhile, only the last one is still right.
-    Piece next = s_pieces.Pop();
-    const bool isNext = !s_pieces.IsEmpty() && !next.owner.expired();
+    if (s_pieces.IsEmpty() || s_pieces[0]->Update()) return;
+    // Of those that were asked for meanwhile, only the last one is still right, if anybody still wants it.
+    std::shared_ptr<CSndMusic> next = s_pieces.Pop();
+    const bool isNext = !s_pieces.IsEmpty() && !next->IsStopping();
     s_pieces.Clear();
     if (isNext) s_pieces.Add(std::move(next));
 }
 
 void SndMusicUpdateVolume() {
-    if (!s_pieces.IsEmpty()) s_pieces[0].music->UpdateVolume();
+    if (!s_pieces.IsEmpty()) s_pieces[0]->UpdateVolume();
 }
 
 void SndMusicFadeAll(uint32_t ms) {
     if (s_pieces.IsEmpty()) return;
     s_pieces.RemoveAt(1, s_pieces.Count() - 1);
-    s_pieces[0].music->FadeOut(std::min(ms, FADE_MAX_MS));
+    s_pieces[0]->FadeOut(std::min(ms, FADE_MAX_MS));
 }
 
 void SndMusicDestroyAll() { s_pieces.Clear(); }
 
-uint32_t SndMusicGetStreams() { return !s_pieces.IsEmpty() && s_pieces[0].music->HasVoice(); }
+uint32_t SndMusicGetStreams() { return !s_pieces.IsEmpty() && s_pieces[0]->HasVoice(); }

@@ -10,8 +10,9 @@ struct SndMusicStart {
     int32_t values[3] = {};
 };
 
-class CSndMusic;
-using SndMusic = std::shared_ptr<CSndMusic>;  // when the last one goes, the piece fades out
+// A piece that somebody asked for. When the last reference goes, it fades out.
+class CSndMusicHandle;
+using SndMusic = std::shared_ptr<CSndMusicHandle>;
 
 SndMusic SndMusicPlay(const FilePath& name, const SndPlayInfo& info, const SndMusicStart& start);
 bool SndMusicIsActive(const SndMusic& music);

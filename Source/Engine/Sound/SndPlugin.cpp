@@ -48,12 +48,6 @@ uint32_t s_instance;
 class PluginSource final : public ISndSource {
 public:
     explicit PluginSource(uint32_t instance) : m_instance(instance) {}
-    ~PluginSource() override {
-        const std::lock_guard lock(s_mutex);
-        if (!IsCurrent()) return;
-        s_functions.stop();
-        s_status = SND_PLUGIN_LOADED;
-    }
 
     SndFormat GetFormat() override {
         const std::lock_guard lock(s_mutex);
@@ -128,6 +122,13 @@ std::unique_ptr<ISndSource> SndPluginPlay(const SndPluginStart& start) {
     if (s_status != SND_PLUGIN_LOADED || !s_functions.start(&start)) return nullptr;
     s_status = SND_PLUGIN_PLAYING;
     return std::make_unique<PluginSource>(++s_instance);
+}
+
+void SndPluginStop() {
+    const std::lock_guard lock(s_mutex);
+    if (s_status != SND_PLUGIN_PLAYING) return;
+    s_functions.stop();
+    s_status = SND_PLUGIN_LOADED;
 }
 
 int32_t SndPluginGetVolume() {

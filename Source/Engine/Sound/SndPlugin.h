@@ -17,6 +17,7 @@ struct SndPluginStart {
     int32_t mission = 0;
     int32_t values[3] = {};
 };
-// Null when there is no plug-in or it doesn't want to. One stream at a time; the plug-in stops when it goes.
+// Null when there is no plug-in, or it plays already or doesn't want to. The source runs dry at the stop.
 std::unique_ptr<ISndSource> SndPluginPlay(const SndPluginStart& start);
+void SndPluginStop();
 int32_t SndPluginGetVolume();  // hundredths of decibels

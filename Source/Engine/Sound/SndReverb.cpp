@@ -5,8 +5,6 @@
 
 #include "Base/Rtl/Log.h"
 #include "Base/Rtl/Math.h"
-#include "Base/Services/Profile.h"
-#include "Engine/Sound/SndSound.h"
 
 namespace {
 
@@ -78,6 +76,10 @@ bool SndReverbLoadPresets(const FilePath& path) {
         LogPrintf(LOG_ERROR, "Sound: Failed to load eax init file %s", path.GetDisplayName());
         return false;
     }
+    return SndReverbReadPresets(profile);
+}
+
+bool SndReverbReadPresets(const CProfile& profile) {
     for (const ProfileSection& section : profile.GetSections()) {
         if (section.name.empty()) continue;
         SndReverbProps preset;
@@ -90,6 +92,9 @@ bool SndReverbLoadPresets(const FilePath& path) {
             Coord3f& pan = preset.*field.value;
             pan = {value[0].ToFloat(pan.x), value[1].ToFloat(pan.y), value[2].ToFloat(pan.z)};
         }
+        ForEachField([&](auto get, auto minimum, auto maximum) {
+            get(preset) = std::clamp(get(preset), minimum, maximum);
+        });
         s_presets.Add(preset);
     }
     return !s_presets.IsEmpty();
@@ -107,20 +112,20 @@ void SndReverbApply() {
     state.device->SetReverb(props);
 }
 
-void SndReverbBlend(std::span<CSound* const> zones) {
-    if (s_presets.IsEmpty() || zones.empty()) return;
+void SndReverbBlend(std::span<const SndReverbZone> zones) {
     SndReverbProps result;
+    bool hasPreset = false;
     ForEachField([&](auto get, auto minimum, auto maximum) {
         auto value = minimum;
-        for (const CSound* zone : zones.first(std::min(zones.size(), ZONES_MAX))) {
-            const int32_t index = zone->GetReverbPreset();
-            if (index < 0 || static_cast<size_t>(index) >= s_presets.Count()) continue;
-            const float weight = SndDbToGain(zone->GetOwnVolume());
-            value += static_cast<decltype(minimum)>(
-                weight * static_cast<float>(get(s_presets[static_cast<size_t>(index)]) - minimum));
+        for (const SndReverbZone& zone : zones.first(std::min(zones.size(), ZONES_MAX))) {
+            if (zone.preset < 0 || static_cast<size_t>(zone.preset) >= s_presets.Count()) continue;
+            hasPreset = true;
+            const auto more = get(s_presets[static_cast<size_t>(zone.preset)]) - minimum;
+            value += static_cast<decltype(minimum)>(zone.weight * static_cast<float>(more));
         }
         get(result) = std::clamp(value, minimum, maximum);
     });
+    if (!hasPreset) return;
     SndState& state = SndGetState();
     if (result == state.environment) return;
     state.environment = result;

@@ -2,17 +2,22 @@
 // and the listener.
 #pragma once
 
+#include "Base/Services/Profile.h"
 #include "Engine/Sound/SndState.h"
-
-class CSound;
 
 // False when the file gives no presets.
 bool SndReverbLoadPresets(const FilePath& path);
+bool SndReverbReadPresets(const CProfile& profile);
 void SndReverbClear();
 // Tells the device the environment, as the player wants it.
 void SndReverbApply();
-// From the first four sounds that mark a place.
-void SndReverbBlend(std::span<CSound* const> zones);
+// A sound that gives its place a room: the number of a preset, and how much of it.
+struct SndReverbZone {
+    int32_t preset;
+    float weight;
+};
+// Out of the first four. Without any, the room stays as it is.
+void SndReverbBlend(std::span<const SndReverbZone> zones);
 
 // Per sound: what walls do to it.
 struct SndOcclusion {

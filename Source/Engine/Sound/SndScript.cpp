@@ -101,7 +101,7 @@ CSndScript::CSndScript(std::shared_ptr<const CSndScriptCode> code, const SndPlay
       m_mode3d(MODE3D_CATEGORY) {
     m_next.position = owner.position;
     m_next.range = owner.range;
-    m_next.categoryKey = owner.categoryKey;
+    m_next.ownVolume = owner.ownVolume;
     m_next.flags = m_baseFlags;
 }
 
@@ -125,7 +125,7 @@ uint32_t CSndScript::Run() {
 
 void CSndScript::Execute(uint8_t op) {
     SndState& state = SndGetState();
-    const auto a = [&](auto function) {
+    const auto combine = [&](auto function) {
         const int32_t right = Pop(), left = Pop();
         Push(function(left, right));
     };
@@ -151,12 +151,12 @@ void CSndScript::Execute(uint8_t op) {
             if (m_stackCount) --m_stackCount;
             break;
         case OP_POP: Pop(); break;
-        case OP_ADD: a(sum); break;
-        case OP_SUB: a([&](int32_t x, int32_t y) { return sum(x, sum(~y, 1)); }); break;
-        case OP_LT: a([](int32_t x, int32_t y) { return x < y; }); break;
-        case OP_EQ: a([](int32_t x, int32_t y) { return x == y; }); break;
-        case OP_NE: a([](int32_t x, int32_t y) { return x != y; }); break;
-        case OP_RAND: a([&](int32_t x, int32_t y) { return state.GetRandom(x, y); }); break;
+        case OP_ADD: combine(sum); break;
+        case OP_SUB: combine([&](int32_t x, int32_t y) { return sum(x, sum(~y, 1)); }); break;
+        case OP_LT: combine([](int32_t x, int32_t y) { return x < y; }); break;
+        case OP_EQ: combine([](int32_t x, int32_t y) { return x == y; }); break;
+        case OP_NE: combine([](int32_t x, int32_t y) { return x != y; }); break;
+        case OP_RAND: combine([&](int32_t x, int32_t y) { return state.GetRandom(x, y); }); break;
         case OP_RANDX: {
             const int32_t high = Pop(), low = Pop(), last = Pop();
             int64_t value = state.GetRandom(low, high);
@@ -338,11 +338,10 @@ void CSndScript::Play(int32_t index) {
     } else if (file.IsEmpty()) {
         End();
     } else {
-        if (m_mode3d == MODE3D_CATEGORY) {
+        if (m_mode3d == MODE3D_CATEGORY)
             m_mode3d = SndCategoryGet(m_next.flags & SND_FLAG_CATEGORY ? m_next.categoryKey : SND_KEY_DEFAULT)
                            .mode3d;
-            m_next.flags |= FlagsOfMode(m_mode3d);
-        }
+        m_next.flags |= FlagsOfMode(m_mode3d);
         if (HSound child = SndCreate(file, m_next)) m_children.Add(std::move(child));
     }
     ResetNext();
@@ -385,6 +384,7 @@ void CSndScript::SetPosition(const Coord3f& position) {
 }
 
 void CSndScript::SetVolume(float volume) {
+    m_next.ownVolume = SndVolumeToDb(volume);
     for (const HSound& child : m_children) SndSetVolume(child, volume);
     if (m_music) SndMusicSetVolume(m_music, volume);
 }

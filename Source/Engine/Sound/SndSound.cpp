@@ -6,7 +6,9 @@
 
 namespace {
 
-constexpr size_t SOUNDS_MAX = 256;
+constexpr size_t VOICES_MAX = 256;
+// With those that have no voice, such as scripts. More only come of scripts that play themselves.
+constexpr size_t SOUNDS_MAX = 2048;
 
 TArray<std::unique_ptr<CSound>> s_sounds;
 
@@ -22,11 +24,11 @@ void RemoveDead() {
     s_sounds.RemoveIf([](const std::unique_ptr<CSound>& sound) { return sound->IsDead(); });
 }
 
-uint32_t GetTypeOrCategory(SndPlayInfo& info) {
-    const bool hasCategory = info.flags & SND_FLAG_CATEGORY;
-    if (!hasCategory) info.categoryKey = SND_KEY_DEFAULT;
+// Every sound has a category from here on.
+SndCategory& SettleCategory(SndPlayInfo& info) {
+    if (!(info.flags & SND_FLAG_CATEGORY)) info.categoryKey = SND_KEY_DEFAULT;
     info.flags |= SND_FLAG_CATEGORY;
-    return info.categoryKey;
+    return SndCategoryGet(info.categoryKey);
 }
 
 // What the limit on all sounds counts: those that have a voice, or are about to.
@@ -46,7 +48,7 @@ HSound SndCreate(const FilePath& name, SndPlayInfo info) {
     ASSERT(hasHandle || !(info.flags & SND_FLAG_LOOPING));
     HSound handle = hasHandle ? HandleCreate<CSoundHandle>() : nullptr;
     if (!hasHandle) info.flags |= SND_FLAG_ORPHAN;
-    if (!SndGetState().IsOn()) return handle;
+    if (!SndGetState().IsOn() || s_sounds.Count() >= SOUNDS_MAX) return handle;
     if (info.range <= 0) info.flags &= ~SND_FLAG_RANGE;
     if (info.flags & SND_FLAG_PAN) info.flags &= ~SND_FLAG_3D;
     if (CSndData* data = SndCacheFind(name, info.flags)) {
@@ -59,10 +61,7 @@ HSound SndCreate(const FilePath& name, SndPlayInfo info) {
 }
 
 CSound::CSound(CSndData& data, SndPlayInfo info, CSoundHandle* handle)
-    : m_data(data),
-      m_info(std::move(info)),
-      m_handle(handle),
-      m_category(SndCategoryGet(GetTypeOrCategory(m_info))) {
+    : m_data(data), m_info(std::move(info)), m_handle(handle), m_category(SettleCategory(m_info)) {
     if (m_handle) m_handle->sound = this;
     if (!(m_info.flags & SND_FLAG_KEEP_VOLUME)) m_info.scriptVolume = 0;
     if (m_info.flags & SND_FLAG_VOLUME_ENV) m_info.volumeEnvelope.Advance(0, m_info.scriptVolume);
@@ -113,7 +112,7 @@ bool CSound::Play() {
         ++count;
         if (!weakest || sound.GetRank() < weakest->GetRank()) weakest = &sound;
     });
-    if (count >= SOUNDS_MAX) {
+    if (count >= VOICES_MAX) {
         if (weakest->GetRank() >= GetRank()) return false;
         weakest->Destroy();
     }
@@ -132,9 +131,12 @@ void CSound::StartVoice() {
     m_levels = m_stream ? m_stream->GetLevels() : m_data.GetLevels();
     if (m_levels) m_levels->Restart();
     UpdateVolume();
-    m_voice->Play(m_info);
-    UpdateSend();
+    m_occlusion = {};
+    if (m_info.flags & SND_FLAG_3D) m_send = GetSend();
+    m_voice->Play(m_info, m_send);
 }
+
+SndReverbSend CSound::GetSend() { return SndReverbGetSend(m_info.position, m_category.effects, m_occlusion); }
 
 CSound::EStream CSound::StartStream() {
     if (!m_stream) m_stream = m_data.StartStream(m_info.flags);
@@ -228,8 +230,8 @@ void CSound::SetVolume(float volume) {
 
 bool CSound::SetPosition(const Coord3f& position) {
     const Coord3f way = position - m_info.position;
-    const bool follows = m_info.flags & SND_FLAG_3D_FOLLOW;
-    if ((follows || m_script) && MathDot(way, way) >= SndGetState().GetQuality().moveThresholdSq) {
+    const bool follows = m_info.flags & SND_FLAG_3D_FOLLOW || m_script || IsWaiting();
+    if (follows && MathDot(way, way) >= SndGetState().GetQuality().moveThresholdSq) {
         m_info.position = position;
         SndGetState().isListenerDirty = true;
         if (HasVoice()) m_voice->SetPosition(position);
@@ -261,7 +263,10 @@ void CSound::UpdateEnd() {
 void CSound::UpdateScript() {
     const uint32_t now = SndGetState().nowMs;
     if (!m_script || static_cast<int32_t>(m_scriptDueMs - now) > 0) return;
+    const int32_t preset = m_script->GetReverbPreset();
     const uint32_t wait = m_script->Run();
+    // The room changes at the next look at the listener.
+    if (m_script->GetReverbPreset() != preset) SndGetState().isListenerDirty = true;
     if (wait)
         m_scriptDueMs = now + wait;
     else
@@ -289,7 +294,7 @@ void CSound::UpdateEnvelopes() {
 
 void CSound::UpdateSend() {
     if (!HasVoice() || !(m_info.flags & SND_FLAG_3D)) return;
-    const SndReverbSend send = SndReverbGetSend(m_info.position, m_category.effects, m_occlusion);
+    const SndReverbSend send = GetSend();
     if (send != std::exchange(m_send, send)) m_voice->SetReverbSend(send);
 }
 
@@ -301,7 +306,7 @@ void SndSoundsUpdate() {
 }
 
 void SndSoundsUpdateVoices() {
-    TArray<CSound*> zones;
+    TArray<SndReverbZone> zones;
     struct Candidate {
         uint32_t category;
         float distanceSq;
@@ -310,7 +315,8 @@ void SndSoundsUpdateVoices() {
     static TArray<Candidate> s_candidates;
     s_candidates.Clear();
     ForEachSound([&](CSound& sound) {
-        if (sound.GetReverbPreset() >= 0) zones.Add(&sound);
+        if (sound.GetReverbPreset() >= 0)
+            zones.Add({sound.GetReverbPreset(), SndDbToGain(sound.GetInfo().ownVolume)});
         if (!sound.IsPlacedLoop()) return;
         if (sound.IsInRange())
             s_candidates.Add(

@@ -59,7 +59,6 @@ public:
     void MakeHeard();
 
     const SndPlayInfo& GetInfo() const { return m_info; }
-    int32_t GetOwnVolume() const { return m_info.ownVolume; }
     int32_t GetReverbPreset() const { return m_script ? m_script->GetReverbPreset() : -1; }
     bool IsScripted() const { return m_script != nullptr; }
     bool IsVirtual() const { return m_isVirtual; }
@@ -75,6 +74,7 @@ public:
 
 private:
     void StartVoice();
+    SndReverbSend GetSend();
 
     CSndData& m_data;
     SndPlayInfo m_info;

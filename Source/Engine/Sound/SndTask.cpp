@@ -13,7 +13,7 @@
 namespace {
 
 constexpr uint32_t STREAM_PERIOD_MS = 166;
-constexpr uint32_t FADE_PERIOD_MS = 50;
+constexpr uint32_t FADE_PERIOD_MS = 20;  // as often as the output asks for sound; longer steps are heard
 constexpr size_t STREAM_FRAMES = 152;  // about four seconds ahead
 
 struct Waiting {
@@ -85,11 +85,12 @@ public:
 
 private:
     std::nullopt_t Finish() {
-        // A damaged header may ask for more than there is.
-        const size_t skipStart =
-            std::min<size_t>(size_t(m_header.skipStart) * m_format.channels, m_samples.Count());
-        const size_t skipEnd =
-            std::min<size_t>(size_t(m_header.skipEnd) * m_format.channels, m_samples.Count() - skipStart);
+        // A damaged header may ask for more than there is, or for half a frame.
+        const auto clamp = [&](size_t skip, size_t most) {
+            return m_format.channels ? std::min(skip, most) / m_format.channels * m_format.channels : 0;
+        };
+        const size_t skipStart = clamp(m_header.skipStart, m_samples.Count());
+        const size_t skipEnd = clamp(m_header.skipEnd, m_samples.Count() - skipStart);
         const auto samples = std::span(m_samples).subspan(skipStart, m_samples.Count() - skipStart - skipEnd);
         if (!samples.empty()) {
             if (m_flags & SND_FLAG_LEVEL) {

@@ -67,7 +67,8 @@ SndDecode SndDecodeStartSource(ISndDevice& device, std::unique_ptr<ISndSource> s
 // Lets the voice fade to silence and go. `volume` is the one it has now.
 void SndFadeStart(SndVoice voice, uint32_t ms, int32_t volume);
 
-// Sound files may say how many samples of the first and the last frames are only the encoder's.
+// Sound files may say how many samples of the first and the last frames are only the encoder's. Those of both
+// channels count.
 struct SndFileHeader {
     uint32_t skipStart = 0;
     uint32_t skipEnd = 0;

@@ -11,7 +11,9 @@ int32_t SndVolumeToDb(float volume) {
     return volume < 0.01f ? SND_SILENT : static_cast<int32_t>(2000 * std::log10(volume));
 }
 
-float SndDbToGain(int32_t db) { return std::pow(10.0f, static_cast<float>(db) / 2000); }
+float SndDbToGain(int32_t db) {
+    return db <= SND_SILENT ? 0 : std::pow(10.0f, static_cast<float>(db) / 2000);
+}
 
 void CSndFader::FadeTo(uint32_t now, float target, uint32_t ms) {
     // The scale comes on top of both ends, so the start is what the fader itself stands at.

@@ -18,11 +18,17 @@ public:
     const std::string& GetName() const { return m_name; }
     // False once the device is gone, as when a headset is unplugged.
     bool IsAlive() const;
+    // Once a frame: looks for another device when this one is gone. Until there is one, the mixer goes on
+    // unheard.
+    void Update();
 
 private:
-    AudioOutput() = default;
+    explicit AudioOutput(AudioMixer& mixer) : m_mixer(mixer) {}
+    bool OpenDevice();
 
+    AudioMixer& m_mixer;
     uint32_t m_device = 0;
+    uint32_t m_tryMs = 0;  // when to look for another device
     std::string m_name;
 };
 

@@ -30,6 +30,7 @@ struct Source {
     bool isRelative = false;
     Coord3f position = {0, 0, 0};
     std::deque<Queued> queue;
+    uint64_t queuedFrames = 0;  // since the start
 };
 
 // One device at a time, as the program has it.
@@ -45,6 +46,7 @@ struct Device {
 std::recursive_mutex s_mutex;
 std::unique_ptr<Device> s_device;
 int32_t s_error = NO_ERROR;
+std::string s_failure;
 
 void SetError(int32_t error) {
     if (!s_error) s_error = error;
@@ -79,6 +81,7 @@ void* OpenDevice(const char* name) {
     if (name && !std::strcmp(name, "silent")) return s_device.get();
     auto output = AudioOutput::Open(s_device->mixer);
     if (!output) {
+        s_failure = output.Error();
         s_device.reset();
         return nullptr;
     }
@@ -197,10 +200,9 @@ void QueueBuffers(uint32_t name, int32_t count, const uint32_t* buffers) {
                 source.voice = s_device->mixer.AddStream(clip.rate, clip.channels);
                 Apply(source);
             }
-            const uint64_t start =
-                s_device->mixer.GetPosition(source.voice) + s_device->mixer.GetQueued(source.voice);
             s_device->mixer.Queue(source.voice, clip.samples);
-            source.queue.push_back({buffers[i], start, start + clip.Frames()});
+            const uint64_t start = std::exchange(source.queuedFrames, source.queuedFrames + clip.Frames());
+            source.queue.push_back({buffers[i], start, source.queuedFrames});
         }
     });
 }
@@ -234,6 +236,11 @@ constexpr OpenAl s_mixer = {
     .alcCloseDevice = CloseDevice,
     .alcCreateContext = [](void* device, const int32_t*) { return device; },
     .alcMakeContextCurrent = [](void*) -> char { return 1; },
+    .alcProcessContext =
+        [](void*) {
+            const std::lock_guard lock(s_mutex);
+            if (s_device && s_device->output) s_device->output->Update();
+        },
     .alcDestroyContext = [](void*) {},
     .alcGetString = [](void*, int32_t) { return s_device ? s_device->name.c_str() : ""; },
     .alGetString = [](int32_t) { return "Tessarine"; },
@@ -306,6 +313,7 @@ constexpr OpenAl s_mixer = {
 }  // namespace
 
 const OpenAl& OpenAlGetMixer() { return s_mixer; }
+const std::string& OpenAlGetMixerFailure() { return s_failure; }
 
 AudioMixer& OpenAlGetOpenMixer() {
     ASSERT(s_device);
@@ -324,6 +332,7 @@ Result<OpenAl> OpenAlLoad(const std::string& path) {
     bind("alcCloseDevice", table.alcCloseDevice);
     bind("alcCreateContext", table.alcCreateContext);
     bind("alcMakeContextCurrent", table.alcMakeContextCurrent);
+    bind("alcProcessContext", table.alcProcessContext);
     bind("alcDestroyContext", table.alcDestroyContext);
     bind("alcGetString", table.alcGetString);
     bind("alGetString", table.alGetString);

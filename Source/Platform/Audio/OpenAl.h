@@ -45,6 +45,7 @@ struct OpenAl {
     char (*alcCloseDevice)(void* device);
     void* (*alcCreateContext)(void* device, const int32_t* attributes);
     char (*alcMakeContextCurrent)(void* context);
+    void (*alcProcessContext)(void* context);
     void (*alcDestroyContext)(void* context);
     const char* (*alcGetString)(void* device, int32_t name);
     const char* (*alGetString)(int32_t name);
@@ -71,6 +72,9 @@ struct OpenAl {
 const OpenAl& OpenAlGetMixer();
 // The mixer behind the open device, for what only a test wants to do: to render by hand.
 AudioMixer& OpenAlGetOpenMixer();
+
+// Why its device didn't open the last time.
+const std::string& OpenAlGetMixerFailure();
 
 // A library of the machine; it stays loaded.
 Result<OpenAl> OpenAlLoad(const std::string& path);

@@ -18,6 +18,28 @@ struct Mp3Encoding {
     bool isRightSilent = false;
 };
 
+// Both sides at full scale 1; of a mono encoding only the left one counts.
+inline std::vector<std::byte> Mp3EncodeSamples(const Mp3Encoding& encoding, const std::vector<float>& left,
+                                               const std::vector<float>& right) {
+    lame_t lame = lame_init();
+    lame_set_in_samplerate(lame, encoding.rate);
+    lame_set_out_samplerate(lame, encoding.rate);
+    lame_set_num_channels(lame, encoding.channels);
+    lame_set_mode(lame, encoding.channels == 1 ? MONO : encoding.mode);
+    lame_set_brate(lame, encoding.kbps);
+    lame_set_error_protection(lame, encoding.hasCrc);
+    lame_set_bWriteVbrTag(lame, 0);
+    lame_init_params(lame);
+    std::vector<std::byte> bytes(left.size() * 2 + 16384);
+    auto* out = reinterpret_cast<unsigned char*>(bytes.data());
+    const int room = static_cast<int>(bytes.size()), count = static_cast<int>(left.size());
+    int size = lame_encode_buffer_ieee_float(lame, left.data(), right.data(), count, out, room);
+    size += lame_encode_flush(lame, out + size, room - size);
+    lame_close(lame);
+    bytes.resize(static_cast<size_t>(size));
+    return bytes;
+}
+
 // Tones that glide, and drum strokes that make the encoder switch to short blocks.
 inline std::vector<std::byte> Mp3Encode(const Mp3Encoding& encoding, double seconds) {
     const auto count = static_cast<size_t>(seconds * encoding.rate);
@@ -32,25 +54,6 @@ inline std::vector<std::byte> Mp3Encode(const Mp3Encoding& encoding, double seco
         right[i] =
             static_cast<float>(0.4 * std::sin(1300 * t) + 0.1 * std::sin(15000 * t) - 0.7 * stroke * noise);
     }
-
     if (encoding.isRightSilent) std::fill(right.begin(), right.end(), 0.0f);
-
-    lame_t lame = lame_init();
-    lame_set_in_samplerate(lame, encoding.rate);
-    lame_set_out_samplerate(lame, encoding.rate);
-    lame_set_num_channels(lame, encoding.channels);
-    lame_set_mode(lame, encoding.channels == 1 ? MONO : encoding.mode);
-    lame_set_brate(lame, encoding.kbps);
-    lame_set_error_protection(lame, encoding.hasCrc);
-    lame_set_bWriteVbrTag(lame, 0);
-    lame_init_params(lame);
-    std::vector<std::byte> bytes(count * 2 + 16384);
-    auto* out = reinterpret_cast<unsigned char*>(bytes.data());
-    const int room = static_cast<int>(bytes.size());
-    int size =
-        lame_encode_buffer_ieee_float(lame, left.data(), right.data(), static_cast<int>(count), out, room);
-    size += lame_encode_flush(lame, out + size, room - size);
-    lame_close(lame);
-    bytes.resize(static_cast<size_t>(size));
-    return bytes;
+    return Mp3EncodeSamples(encoding, left, right);
 }
