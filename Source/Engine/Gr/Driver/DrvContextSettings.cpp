@@ -83,6 +83,9 @@ bool CDrvContext::PlaceWindow(uint32_t settings) {
     if (!isPlaced) return false;
     m_mode = mode;
     m_window->Show();
+    const TArray<WindowMonitor> monitors = m_isOnScreen ? WindowGetMonitors() : TArray<WindowMonitor>();
+    const uint32_t monitor = m_window->GetMonitor();
+    if (monitor < monitors.Count()) TellMetric(GR_METRIC_DESKTOP_REFRESH_RATE, monitors[monitor].refreshRate);
 
     const WindowPlacement placement = m_window->GetPlacement();
     if (mode == GR_MODE_WINDOWED) {
