@@ -13,11 +13,11 @@
 
 // A sound's flags hold its type in their low bits. Each type has its volume in the options.
 enum ESndFlags : uint32_t {
-    SND_TYPE_CATEGORY = 0,  // as the sound's category says
+    SND_TYPE_CATEGORY = 0,  // as the sound's category says; when that says none either, the background's
     SND_TYPE_EFFECT = 1,
     SND_TYPE_INTERFACE = 2,
     SND_TYPE_MUSIC = 3,
-    SND_TYPE_4 = 4,
+    SND_TYPE_DIALOG = 4,
     SND_FLAG_TYPE = 0xF,
     SND_FLAG_LOOPING = 0x10,
     SND_FLAG_UNIQUE = 0x20,     // not when a sound of this name plays already
@@ -50,7 +50,8 @@ class CSoundHandle;
 using HSound = THandle<CSoundHandle>;
 
 HSound SndPlay(const FilePath& name, uint32_t flags);
-// `range` is the distance inside which the sound has its full volume, in place of the usual one; 0 for that.
+// Its full volume reaches as far as 0.3 times its range, and it can be heard up to 40 times. A range of 0 is
+// the usual one (see SndSetRolloff).
 HSound SndPlay3d(const FilePath& name, uint32_t flags, const Coord3f& position, float range = 0);
 
 bool SndIsActive(const HSound& sound);

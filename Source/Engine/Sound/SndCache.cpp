@@ -82,7 +82,9 @@ void CSndData::Open() {
     m_file = FileOpen(m_path);
     m_state = DATA_OPENING;
     if (m_file) return;
-    LogPrintfThrottled(LOG_ERROR, "Sound '%s' not found", m_path.GetDisplayName());
+    // Whoever wants it may ask again and again.
+    if (!std::exchange(m_isToldMissing, true))
+        LogPrintf(LOG_ERROR, "Sound '%s' not found", m_path.GetDisplayName());
     m_missingMs = SndGetState().nowMs;
     m_state = DATA_MISSING;
 }

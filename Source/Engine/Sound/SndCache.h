@@ -48,6 +48,7 @@ private:
     const uint32_t m_flags;
     EState m_state = DATA_NEW;
     uint32_t m_missingMs = 0;
+    bool m_isToldMissing = false;
     HFile m_file;
     SndDecode m_decode;
     SndVoice m_master;

@@ -14,7 +14,7 @@ namespace {
 
 constexpr uint32_t STREAM_PERIOD_MS = 166;
 constexpr uint32_t FADE_PERIOD_MS = 20;  // as often as the output asks for sound; longer steps are heard
-constexpr size_t STREAM_FRAMES = 152;  // about four seconds ahead
+constexpr size_t STREAM_FRAMES = 152;    // about four seconds ahead
 
 struct Waiting {
     std::shared_ptr<ISndTask> task;

@@ -28,7 +28,7 @@ void ApplyPreferences() {
         {SND_TYPE_EFFECT, PREF_VALUE_VOL_EFFECT},
         {SND_TYPE_INTERFACE, PREF_VALUE_VOL_UI},
         {SND_TYPE_MUSIC, PREF_VALUE_VOL_MUSIC},
-        {SND_TYPE_4, PREF_VALUE_VOL_DIALOG},
+        {SND_TYPE_DIALOG, PREF_VALUE_VOL_DIALOG},
     };
     const auto getVolume = [](EPrefValue pref) { return static_cast<float>(PrefGetValue(pref)) / 100; };
     for (const auto& [type, pref] : volumes) SndSetTypeVolume(type, getVolume(pref));

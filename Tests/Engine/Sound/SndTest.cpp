@@ -81,6 +81,35 @@ TEST_F(Snd, WhatWasMutedPlaysLater) {
     EXPECT_TRUE(PassUntil([] { return SndGetPerfValue(SND_PERF_VOICES) == 1; }));
 }
 
+// A file may name samples at its ends that are only the encoder's; those of both channels count.
+TEST_F(Snd, FilesAreTrimmed) {
+    Start(SND_DEVICE_MUTE);
+    const auto getBytes = [](const FilePath& file) {
+        const uint32_t before = SndGetPerfValue(SND_PERF_CACHE_BYTES);
+        const HSound sound = SndPlay(file, SND_TYPE_EFFECT);
+        for (int i = 0; i < 1000 && SndIsActive(sound) && !HandleGetObject(sound)->sound->HasVoice(); ++i) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            SndUpdate();
+        }
+        return SndGetPerfValue(SND_PERF_CACHE_BYTES) - before;
+    };
+    for (const int channels : {1, 2}) {
+        const auto frames = Mp3Encode({44100, channels, 64}, 0.5);
+        const uint32_t whole = getBytes(WriteTestFile(StrPrintf("whole%d", channels), frames));
+        EXPECT_GT(whole, 40000u);
+        for (const auto& [start, end, lost] :
+             {std::tuple(1152u, 0u, 2304u), {100u, 60u, 320u}, {5u, UINT32_MAX, whole}}) {
+            ByteWriter writer;
+            writer.WriteBytes(std::as_bytes(std::span("HMP", 3)));
+            writer.Write(start);
+            writer.Write(end);
+            writer.WriteBytes(frames);
+            const std::string name = StrPrintf("trimmed%d %d", channels, start);
+            EXPECT_EQ(getBytes(WriteTestFile(name, writer.Bytes())), whole - lost) << name;
+        }
+    }
+}
+
 TEST_F(Snd, LongFilesStream) {
     Start(SND_DEVICE_OPENAL);
     const FilePath tone = WriteTestFile("long.mp3", Mp3Encode({44100, 2, 320, STEREO}, 8));
