@@ -12,7 +12,7 @@ public:
     // Null for a mode that draws with the scene's own materials.
     static std::unique_ptr<CGrDebug> Create(EGrDebug mode);
 
-    // Overdraw adds up, and starts from black.
+    // Overdraw adds up, and starts from one dark colour.
     bool ForcesColorClear() const { return m_forceColorClear; }
     void Substitute(DdiDraw& draw) const;
 
