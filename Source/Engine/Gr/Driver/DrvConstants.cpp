@@ -1,7 +1,7 @@
 #include "Engine/Gr/Driver/DrvConstants.h"
 
 #include <algorithm>
-#include <cstring>
+#include <bit>
 
 #include "Base/Rtl/Time.h"
 #include "Engine/Gr/Ddi/DdiShader.h"
@@ -22,13 +22,21 @@ Coord4f GetColumn(const GrMatrix4& m, uint32_t i) { return {m.m[0][i], m.m[1][i]
 
 Coord4f GetRow(const GrMatrix& m, uint32_t i) { return {m.m[i][0], m.m[i][1], m.m[i][2], m.m[i][3]}; }
 
+// Four floats at once: most draws need a matrix product.
+typedef float Lanes __attribute__((vector_size(16)));
+
 // `row` · m, with (0, 0, 0, 1) as the matrix's last row.
 Coord4f Combine(const Coord4f& row, const GrMatrix& m) {
-    Coord4f result;
-    float* values = &result.x;
-    for (uint32_t i = 0; i < 4; ++i) values[i] = row.x * m.m[0][i] + row.y * m.m[1][i] + row.z * m.m[2][i];
-    result.w += row.w;
-    return result;
+    const auto load = [&m](uint32_t i) { return std::bit_cast<Lanes>(m.m[i]); };
+    const Lanes last = {0, 0, 0, row.w};
+    return std::bit_cast<Coord4f>(row.x * load(0) + row.y * load(1) + row.z * load(2) + last);
+}
+
+bool AreEqual(const Coord4f* a, const Coord4f* b, size_t count) {
+    typedef int64_t Words __attribute__((vector_size(16)));
+    Words differences = {};
+    for (size_t i = 0; i < count; ++i) differences |= std::bit_cast<Words>(a[i]) ^ std::bit_cast<Words>(b[i]);
+    return !(differences[0] | differences[1]);
 }
 
 // The plane in clip space, for points that `toClip` brings there.
@@ -100,9 +108,9 @@ void CDrvConstants::SetLights(uint32_t lightMask, bool ignoresDirectional) {
     }
 }
 
-void CDrvConstants::SendShared(CDrvProgram& program, const DrvPass& pass, bool hasHaze) {
+void CDrvConstants::SendShared(CDrvProgram& program, const DrvPass& pass) {
     for (const DrvConstant& constant : program.GetSharedConstants())
-        Send(program, constant, GetShared(constant.id, pass, hasHaze));
+        Send(program, constant, GetShared(constant.id, pass));
 }
 
 void CDrvConstants::SendDraw(CDrvProgram& program, const DrvPass& pass, const DdiDraw& draw,
@@ -114,12 +122,12 @@ void CDrvConstants::SendDraw(CDrvProgram& program, const DrvPass& pass, const Dd
 void CDrvConstants::Send(CDrvProgram& program, const DrvConstant& constant, Values values) {
     Coord4f* held = program.GetHeld(constant);
     const size_t count = std::min<size_t>(constant.count, values.size());
-    if (!std::memcmp(held, values.data(), count * sizeof(Coord4f))) return;
+    if (AreEqual(held, values.data(), count)) return;
     std::copy_n(values.data(), count, held);
     m_pipeline.SetConstant(constant, held);
 }
 
-CDrvConstants::Values CDrvConstants::GetShared(uint32_t id, const DrvPass& pass, bool hasHaze) {
+CDrvConstants::Values CDrvConstants::GetShared(uint32_t id, const DrvPass& pass) {
     const auto light = [this, id](uint32_t firstId, const auto& lights, uint32_t count,
                                   Coord4f DrvLight::*value) -> Values {
         return {id - firstId < count ? &(lights[id - firstId]->*value) : &ZERO, 1};
@@ -135,15 +143,11 @@ CDrvConstants::Values CDrvConstants::GetShared(uint32_t id, const DrvPass& pass,
         case SHADER_CONSTANT_HAZE_COLOR: return {&m_device.haze.colorVector, 1};
         case SHADER_CONSTANT_HAZE_HEIGHT: return {&m_device.haze.heightVector, 1};
         case SHADER_CONSTANT_HAZE_PARAMS: return {&m_device.haze.distanceVector, 1};
-        case DRV_CONSTANT_HAZE: {
-            const float none = hasHaze ? 0 : 1;
-            if (pass.flags & DRV_PASS_HAZE_BLACK) return Hold({0, 0, 0, none});
-            if (pass.flags & DRV_PASS_HAZE_GRAY)
-                return Hold({127 / 255.0f, 127 / 255.0f, 127 / 255.0f, none});
-            if (pass.flags & DRV_PASS_HAZE_WHITE) return Hold({1, 1, 1, none});
-            const Coord4f& color = m_device.haze.colorVector;
-            return Hold({color.x, color.y, color.z, none});
-        }
+        case DRV_CONSTANT_HAZE:
+            if (pass.flags & DRV_PASS_HAZE_BLACK) return Hold(GetColor(0xFF000000));
+            if (pass.flags & DRV_PASS_HAZE_GRAY) return Hold(GetColor(0xFF7F7F7F));
+            if (pass.flags & DRV_PASS_HAZE_WHITE) return Hold(GetColor(0xFFFFFFFF));
+            return {&m_device.haze.colorVector, 1};
     }
     if (id < SHADER_CONSTANT_LIGHT_DIR_DIR)
         return light(SHADER_CONSTANT_LIGHT_DIR_DIFFUSE, m_lights.directional, m_lights.directionalCount,

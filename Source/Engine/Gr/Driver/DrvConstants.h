@@ -25,7 +25,7 @@ public:
     void ClearLights() { m_lights = {}; }
     const DrvLights& GetLights() const { return m_lights; }
 
-    void SendShared(CDrvProgram& program, const DrvPass& pass, bool hasHaze);
+    void SendShared(CDrvProgram& program, const DrvPass& pass);
     void SendDraw(CDrvProgram& program, const DrvPass& pass, const DdiDraw& draw, bool isInWorldSpace);
 
 private:
@@ -36,7 +36,7 @@ private:
 
     using Values = std::span<const Coord4f>;
 
-    Values GetShared(uint32_t id, const DrvPass& pass, bool hasHaze);
+    Values GetShared(uint32_t id, const DrvPass& pass);
     Values GetDraw(uint32_t id, const DrvPass& pass, const DdiDraw& draw, bool isInWorldSpace);
     Values GetTexTransform(uint32_t coord, const DrvPass& pass, const DdiDraw& draw);
     Values GetBumps(const DrvPass& pass, const DdiDraw& draw);

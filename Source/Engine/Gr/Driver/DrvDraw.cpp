@@ -37,7 +37,9 @@ void CDrvDraw::BuildList(std::span<const DdiDraw* const> draws) {
     m_entries.Clear();
     size_t groupFirst = 0;
     uint32_t drawGroup = 0;
-    for (const DdiDraw* draw : draws) {
+    for (size_t i = 0; i < draws.size(); ++i) {
+        const DdiDraw* draw = draws[i];
+        if (i + 8 < draws.size()) __builtin_prefetch(draws[i + 8]), __builtin_prefetch(&draws[i + 8]->materialId);
         const DrvGeometry geometry = m_geometry.Prepare(*draw);
         if (!geometry.count) continue;
         if (draw->drawGroup != drawGroup) {
@@ -73,12 +75,24 @@ void CDrvDraw::GroupByFormat(size_t first) {
             std::ranges::copy_if(m_ungrouped, next, [&](const Entry& e) { return getRank(e) == rank; }).out;
 }
 
+// A frame's draws and their matrices don't fit into the processor's caches, and waiting for them would take
+// longer than all the rest of this.
+void CDrvDraw::FetchAhead(std::span<const Entry> run) {
+    constexpr size_t drawDistance = 8, matrixDistance = 4;
+    if (run.size() <= drawDistance) return;
+    __builtin_prefetch(run[drawDistance].draw);
+    __builtin_prefetch(&run[drawDistance].draw->materialId);
+    __builtin_prefetch(run[matrixDistance].draw->transforms.data());
+}
+
 void CDrvDraw::DrawPass(std::span<const Entry> run, DrvPass& pass, uint32_t passIndex) {
     m_pipeline.SetPassStates(pass.states);
     m_pipeline.SetSamplers({pass.textures, pass.textureCount});
     Current current{.pass = pass, .passIndex = passIndex};
     uint32_t drawCalls = 0;
-    for (const Entry& entry : run) {
+    for (size_t i = 0; i < run.size(); ++i) {
+        const Entry& entry = run[i];
+        FetchAhead(run.subspan(i));
         MakeCurrent(entry, current);
         if (!current.program) continue;
         m_constants.SendDraw(*current.program, pass, *entry.draw, entry.geometry.isInWorldSpace);
@@ -113,18 +127,18 @@ void CDrvDraw::MakeCurrent(const Entry& entry, Current& current) {
         hasChanged = true;
     }
 
-    const bool hasHaze = m_device.haze.isOn && !(draw.materialFlags & GR_MATERIAL_NO_HAZE);
-    const DrvVariant variant = GetVariant(entry, current, hasHaze);
+    const DrvVariant variant = GetVariant(entry, current);
     if (!last || variant != current.variant) {
         current.variant = variant;
         current.program = m_shaders.GetProgram(current.pass, variant);
         if (current.program) m_pipeline.SetProgram(*current.program);
         hasChanged = true;
     }
-    if (hasChanged && current.program) m_constants.SendShared(*current.program, current.pass, hasHaze);
+    if (hasChanged && current.program) m_constants.SendShared(*current.program, current.pass);
 }
 
-DrvVariant CDrvDraw::GetVariant(const Entry& entry, const Current& current, bool hasHaze) const {
+DrvVariant CDrvDraw::GetVariant(const Entry& entry, const Current& current) const {
+    const bool hasHaze = m_device.haze.isOn && !(entry.draw->materialFlags & GR_MATERIAL_NO_HAZE);
     DrvVariant variant;
     variant.fvf = static_cast<uint16_t>(entry.geometry.fvf);
     variant.cubeMask = current.cubeMask;

@@ -42,8 +42,9 @@ private:
     void BuildList(std::span<const DdiDraw* const> draws);
     void GroupByFormat(size_t first);
     void DrawPass(std::span<const Entry> run, DrvPass& pass, uint32_t passIndex);
+    static void FetchAhead(std::span<const Entry> run);
     void MakeCurrent(const Entry& entry, Current& current);
-    DrvVariant GetVariant(const Entry& entry, const Current& current, bool hasHaze) const;
+    DrvVariant GetVariant(const Entry& entry, const Current& current) const;
     uint32_t BindTextures(const DdiDraw& draw, const DrvPass& pass);
     void SetDrawStates(const DdiDraw& draw, const DrvPass& pass, uint32_t passIndex);
 

@@ -8,7 +8,7 @@
 // Constants that the interface's programs read beyond those that byte code names.
 enum EDrvConstant : uint32_t {
     DRV_CONSTANT_FACTOR = 0x80000000,  // the colour factor of stages
-    DRV_CONSTANT_HAZE,                 // the pass's; w is 1 where there is none
+    DRV_CONSTANT_HAZE,                 // the colour that the pass has in it
     DRV_CONSTANT_BUMP,                 // a matrix for each stage
 };
 

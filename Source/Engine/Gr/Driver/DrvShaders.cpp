@@ -12,9 +12,10 @@ namespace {
 constexpr uint32_t PASSES_MAX = 8;
 constexpr uint32_t STAGES_MAX = SHADER_TEXTURES_MAX;  // of a pass, with the last record
 
-GlslPixelOptions GetPixelOptions(const DrvPass& pass, uint32_t cubeMask) {
-    GlslPixelOptions options{.cubeMask = cubeMask & ((1u << pass.textureCount) - 1),
-                             .readsCorners = pass.isFlat};
+GlslPixelOptions GetPixelOptions(const DrvPass& pass, const DrvVariant& variant) {
+    GlslPixelOptions options{.cubeMask = variant.cubeMask & ((1u << pass.textureCount) - 1),
+                             .readsCorners = pass.isFlat,
+                             .hasHaze = variant.haze != SHADER_HAZE_NONE};
     for (uint32_t i = 0; i < pass.textureCount; ++i) {
         if (i < pass.coordCount && pass.coords[i] != SHADER_TEXGEN_NONE &&
             pass.coords[i] & SHADER_TEXGEN_OUT_XYZW)
@@ -110,7 +111,7 @@ TArray<DrvPass> CDrvShaders::BuildFromStages(uint32_t shaderId, uint32_t shaderF
 }
 
 CDrvProgram* CDrvShaders::GetProgram(DrvPass& pass, DrvVariant variant) {
-    if (pass.vertexCode) variant = {.fvf = variant.fvf, .cubeMask = variant.cubeMask};
+    if (pass.vertexCode) variant = {.fvf = variant.fvf, .haze = variant.haze, .cubeMask = variant.cubeMask};
     for (const DrvPass::Program& made : pass.programs)
         if (made.variant == variant) return made.program.get();
     pass.programs.Add({variant, CreateProgram(pass, variant)});
@@ -125,7 +126,7 @@ std::shared_ptr<CDrvProgram> CDrvShaders::CreateProgram(const DrvPass& pass,
                                          .pixelCode = pass.pixelCode.get(),
                                          .stages = pass.stages,
                                          .hasDiffuse = (pass.vertexFlags & SHADER_VERTEX_DIFFUSE) != 0,
-                                         .options = GetPixelOptions(pass, variant.cubeMask)});
+                                         .options = GetPixelOptions(pass, variant)});
     };
     if (pass.vertexCode) {
         if (auto program = create(*pass.vertexCode)) return program;

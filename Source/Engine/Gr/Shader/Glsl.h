@@ -6,7 +6,7 @@
 //   vec4 gr_vertex[]    constant registers of the vertex program, as many as it reads
 //   vec4 gr_pixel[]     those of the pixel program
 //   vec4 gr_factor      of pixel programs: the colour factor of stages
-//   vec4 gr_haze        the haze's colour; w is 1 when there is none
+//   vec4 gr_haze        the haze's colour
 //   vec4 gr_bump[7]     (m00, m01, m10, m11) for each stage
 //   gr_texture<i>       samplers
 //
@@ -42,6 +42,7 @@ struct GlslPixelOptions {
     // Texts, the interface and full-screen passes are made for pixels that take what lies at their top left
     // corner. With this they do; otherwise they take what lies in their middle.
     bool readsCorners = false;
+    bool hasHaze = true;
     // Pixels whose alpha fails are discarded; it counts as the nearest of 256 steps. Without a test the text
     // holds no discard, which would cost every pixel its early depth test.
     EShaderCompare alphaTest = SHADER_COMPARE_ALWAYS;

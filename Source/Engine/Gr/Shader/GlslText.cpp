@@ -39,7 +39,6 @@ std::string GlslPixelEnd(const GlslPixelOptions& options) {
     else if (options.alphaTest != SHADER_COMPARE_ALWAYS)
         text += StrPrintf("if (!(floor(clamp(color.a, 0.0, 1.0) * 255.0 + 0.5) %s %u.0)) discard;\n",
                           comparisons[options.alphaTest], options.alphaReference);
-    return text +
-           "gr_result = vec4(mix(gr_haze.rgb, color.rgb, max(gr_haze.w, clamp(gr_fog, 0.0, 1.0))), "
-           "color.a);\n}\n";
+    if (options.hasHaze) text += "color.rgb = mix(gr_haze.rgb, color.rgb, clamp(gr_fog, 0.0, 1.0));\n";
+    return text + "gr_result = color;\n}\n";
 }
