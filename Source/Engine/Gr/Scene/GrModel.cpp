@@ -36,7 +36,7 @@ void SetMaterial(CGrModel& model, CGrModel::Submodel& submodel, const HGrMateria
 }
 
 void SetMatrix(TArray<GrMatrix>& matrices, uint32_t index, EGrTransform transform) {
-    if (index >= matrices.Count()) matrices.SetCount(index + 1);
+    while (matrices.Count() <= index) matrices.Add(GR_MATRIX_IDENTITY);
     matrices[index] = GrTransformGet(transform);
 }
 
@@ -68,10 +68,10 @@ bool CGrModel::Prepare(Submodel& submodel) {
     if (!IGrMaterialIsUsable(submodel.material)) return false;
     submodel.isReady = true;
     submodel.info = IGrMaterialGetInfo(submodel.material);
-    const uint32_t count = GrMaterialGetTexTransformCount(submodel.material);
-    while (texTransforms.Count() < count) texTransforms.Add(GR_MATRIX_IDENTITY);
-    if (submodel.info.shaderFlags & DDI_SHADER_TEX_PROJECTION)
+    if (submodel.info.shaderFlags & DDI_SHADER_TEX_PROJECTION) {
+        const uint32_t count = GrMaterialGetTexTransformCount(submodel.material);
         while (texProjections.Count() < count) texProjections.Add(GR_MATRIX_IDENTITY);
+    }
     return true;
 }
 
@@ -235,6 +235,7 @@ std::span<const GrMatrix> IGrModelGetSubmodelTransforms(const HGrModel& model, u
 HGrGeometry IGrModelGetSubmodelGeometry(const HGrModel& model, uint32_t submodel) {
     return Get(model, submodel).geometry;
 }
+size_t IGrModelGetTransformCount(const HGrModel& model) { return Get(model).combiner.GetTransformCount(); }
 const GrMatrix& IGrModelGetWorldTransform(const HGrModel& model, uint32_t index) {
     ASSERT(index < Get(model).combiner.GetTransformCount());
     return Get(model).combiner.GetWorldTransform(index);

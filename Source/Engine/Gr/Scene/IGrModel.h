@@ -9,6 +9,7 @@
 // The matrices of the submodel's skinning groups.
 std::span<const GrMatrix> IGrModelGetSubmodelTransforms(const HGrModel& model, uint32_t submodel);
 HGrGeometry IGrModelGetSubmodelGeometry(const HGrModel& model, uint32_t submodel);
+size_t IGrModelGetTransformCount(const HGrModel& model);
 const GrMatrix& IGrModelGetWorldTransform(const HGrModel& model, uint32_t index);
 // In world space, one for each skinning group of the whole model.
 std::span<const GrSphere> IGrModelGetTransformedBounds(const HGrModel& model);
