@@ -1,5 +1,7 @@
 // Texts: letters must be upright, whole and sharp, and stand evenly.
+#include "Engine/Gr/Fnt/FntShared.h"
 #include "Engine/Gr/Fnt/GrFont.h"
+#include "Engine/Gr/Scene/GrBuild.h"
 #include "Engine/Gr/Scene/GrRender.h"
 #include "Engine/Gr/Scene/GrTransform.h"
 #include "Sandbox/FontContent.h"
@@ -67,8 +69,36 @@ GALLERY_SCENE(FontLanguages) {
     texts.Add(font, u"Съешь ещё этих мягких французских булок.");
     texts.Add(font, u"다람쥐 헌 쳇바퀴에 타고파. 전투를 시작합니다!");
     texts.Add(font, u"いろはにほへと ちりぬるを。戦いが始まる!");
-    texts.Add(font, u"歡迎回來,冒險者。請選擇你的職業。");
-    texts.Add(font, u"欢迎回来,冒险者。请选择你的职业。");
+    texts.Add(font, u"歡迎回來，冒險者。請選擇你的職業。");
+    texts.Add(font, u"欢迎回来，冒险者。请选择你的职业。");
+    return texts.Show();
+}
+
+// Lines end where the next word wouldn't fit, or between any two characters where words have no spaces.
+GALLERY_SCENE(FontParagraphs) {
+    const HGrFont font = FontContentCreate(16);
+    CTexts texts;
+    for (std::u16string_view text : {
+             u"The road to the mountains is long, and whoever leaves the city should take provisions for "
+             u"three "
+             u"days. Ask the innkeeper about the old bridge before you set out.",
+             u"Дорога в горы долгая, и тот, кто покидает город, должен взять припасы на три дня. Спросите "
+             u"трактирщика о старом мосте, прежде чем отправиться в путь.",
+             u"산으로 가는 길은 멀기 때문에 도시를 떠나는 사람은 사흘치 식량을 챙겨야 합니다. 출발하기 전에 "
+             u"여관 "
+             u"주인에게 오래된 다리에 대해 물어보세요.",
+             u"山への道は長いので、街を出る者は三日分の食料を持っていくべきです。出発する前に、宿屋の主人に古"
+             u"い橋のこと"
+             u"を聞いてください。",
+             u"通往山區的路途遙遠，離開城市的人應該帶上三天的乾糧。出發之前，請向旅店老闆打聽那座古老的橋。",
+         })
+        while (!text.empty()) {
+            size_t fit = GrFontMeasureText(font, text, 16, 0, GALLERY_SIZE.x - 16).characters;
+            const size_t space = text.substr(0, fit).rfind(u' ');
+            if (fit < text.size() && space != text.npos) fit = space + 1;
+            texts.Add(font, text.substr(0, fit));
+            text.remove_prefix(fit);
+        }
     return texts.Show();
 }
 
@@ -105,4 +135,32 @@ GALLERY_SCENE(FontStyles) {
     const RectF clip = {20, 50, 200, 62};
     texts.Add(font, u"Only the middle of this line", 24, 0, 0xFFFFFFFF, &clip);
     return texts.Show();
+}
+
+// The textures that all texts share, with what is in use on them.
+GALLERY_SCENE(FontSheets) {
+    const HGrFont font = FontContentCreate(20), small = FontContentCreate(13);
+    CTexts texts(0xFF402020);
+    for (const char16_t* text :
+         {u"Cancel", u"OK", u"Inventory", u"Skills and Attributes", u"취소", u"キャンセル",
+          u"A line of text that is longer than a sheet is wide", u"Отмена", u"選擇"}) {
+        texts.Add(font, text, 20, GR_FONT_FLAG_GLOW);
+        texts.Add(small, text, 13, 0, 0xFFFFD080);
+    }
+    const auto& sheets = CFntShared::Get()->GetSheets();
+    ASSERT(sheets.Count() <= 2);
+    TArray<HGrModel> models;
+    for (size_t i = 0; i < sheets.Count(); ++i) {
+        // Half a pixel to the side, so that texels meet pixels.
+        const float x = 40 + 300 * static_cast<float>(i);
+        const HGrMaterial material = GrMaterialCreate(
+            {{.texture = GrTextureSheetGetTexture(sheets[i]), .op = GR_TEXOP_BLEND}}, GR_MATERIAL_INTERFACE);
+        models.Add(
+            GrBuildQuadModel({x - 0.5f, 50.5f, x + 255.5f, 306.5f}, 0.5f, GR_BUILD_UV_TEXTURE, material));
+        GrModelSetCamera(models.Top());
+    }
+    return {.draw = [=] {
+        GrDeviceClear(GR_CLEAR_COLOR, 0xFF402020);
+        GrDeviceRenderModels(models);
+    }};
 }

@@ -7,10 +7,12 @@ void FuzzInput(std::span<const std::byte> input) {
     CFntCanvas canvas({0, 0, 40, 20});
     FntHistogram histogram;
     for (int i = 0; i < 100 && !input.empty(); ++i) {
-        CFntReader reader(input);
+        CFntReader reader(input), skimmed(input);
         for (FntSpan span; reader.Next(span);) {
         }
+        ASSERT(skimmed.SkipAll() == !reader.IsBroken());
         if (reader.IsBroken()) return;
+        ASSERT(skimmed.GetRecordBytes() == reader.GetRecordBytes());
         const auto record = input.first(reader.GetRecordBytes());
         histogram.Add(record);
         canvas.Draw({record, reader.GetBox()}, i - 10);

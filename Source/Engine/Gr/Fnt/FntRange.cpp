@@ -40,9 +40,7 @@ bool CFntRange::Parse(std::span<const std::byte> file) {
     for (size_t ch = m_first; !file.empty(); ++ch) {
         if (ch >= m_end) return false;
         CFntReader reader(file);
-        for (FntSpan span; reader.Next(span);) {
-        }
-        if (reader.IsBroken()) return false;
+        if (!reader.SkipAll()) return false;
         const FntBox& box = reader.GetBox();
         FntGlyph& glyph = m_glyphs.Emplace();
         glyph = {file.first(reader.GetRecordBytes()), box, FntIsLetter(static_cast<char16_t>(ch))};

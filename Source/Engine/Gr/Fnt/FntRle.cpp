@@ -1,10 +1,37 @@
 #include "Engine/Gr/Fnt/FntRle.h"
 
 #include <algorithm>
+#include <cstring>
 
 namespace {
 
 constexpr uint32_t NUMBER_MAX = 2047;
+
+// What three half bytes of a record with many levels tell, up to the first run that isn't whole in them.
+// Large files are skimmed from end to end for where their records begin, which goes three times as fast this
+// way.
+struct Skim {
+    uint8_t nibbles, pixels;
+};
+constexpr auto SKIMS = [] {
+    std::array<Skim, 4096> skims{};
+    for (uint32_t window = 0; window < skims.size(); ++window) {
+        const std::array<uint32_t, 3> nibbles = {window & 15, window >> 4 & 15, window >> 8};
+        uint32_t at = 0, pixels = 0;
+        while (at < 3) {
+            if (nibbles[at] > 0 && nibbles[at] < 15) {
+                ++at, ++pixels;
+            } else if (at < 2 && nibbles[at + 1] < 15) {
+                pixels += nibbles[at + 1] + 1;
+                at += 2;
+            } else {
+                break;
+            }
+        }
+        skims[window] = {static_cast<uint8_t>(at), static_cast<uint8_t>(pixels)};
+    }
+    return skims;
+}();
 
 class CNibbleWriter {
 public:
@@ -49,6 +76,21 @@ CFntReader::CFntReader(std::span<const std::byte> bytes)
     m_isMixed = m_level == 1;
     m_remaining = m_box.dims.x * m_box.dims.y;
     if (m_at > m_nibbleCount || (m_level > 1 && m_level < 15)) Break();
+}
+
+bool CFntReader::SkipAll() {
+    FntSpan span;
+    do {
+        while (m_isMixed && m_at / 2 + 2 <= m_nibbleCount / 2) {
+            uint16_t window;
+            std::memcpy(&window, m_bytes + m_at / 2, sizeof(window));
+            const auto [nibbles, pixels] = SKIMS[window >> m_at % 2 * 4 & 0xFFF];
+            if (!nibbles || pixels > m_remaining) break;
+            m_at += nibbles;
+            m_remaining -= pixels;
+        }
+    } while (Next(span));
+    return !m_isBroken;
 }
 
 uint32_t CFntReader::ReadNumber() {

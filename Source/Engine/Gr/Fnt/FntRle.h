@@ -44,6 +44,8 @@ public:
         m_remaining -= span.count;
         return true;
     }
+    // Goes behind the last pixel without looking at any. False when the record is broken.
+    bool SkipAll();
     // After the last pixel
     bool IsBroken() const { return m_isBroken; }
     size_t GetRecordBytes() const { return (m_at + 1) / 2; }

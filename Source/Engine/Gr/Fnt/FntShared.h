@@ -17,6 +17,7 @@ public:
 
     // In the first sheet that has room.
     GrSheetPlace Place(Coord2u dims, const ImgConstView& image);
+    const TArray<HGrTextureSheet>& GetSheets() const { return m_sheets; }
     void CountBuild() { ++m_buildCount; }
     uint32_t GetNowMs() const { return m_nowMs; }
 

@@ -92,12 +92,16 @@ TEST(Glyph, RecordsKeepEveryPicture) {
         for (size_t pixel = 0; pixel < pixels.Count(); ++pixel)
             ASSERT_EQ(pixels[pixel], FNT_INTENSITIES[levels[pixel]]);
         EXPECT_EQ(reader.GetRecordBytes(), file.Count());
+        CFntReader skimmed(file);
+        EXPECT_TRUE(skimmed.SkipAll());
+        EXPECT_EQ(skimmed.GetRecordBytes(), file.Count());
 
         // Cut short, it's broken, and read no further.
         const auto part = std::span(file).first(random(static_cast<uint32_t>(file.Count())));
         CFntReader partReader(part);
         Decode(partReader);
         EXPECT_TRUE(partReader.IsBroken());
+        EXPECT_FALSE(CFntReader(part).SkipAll());
     }
 }
 
