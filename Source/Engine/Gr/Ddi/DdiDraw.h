@@ -56,7 +56,7 @@ struct DdiDraw {
 
     const GrFrustum* camera;
     std::span<const GrMatrix> transforms;      // one for each skinning group; at least one
-    std::span<const GrMatrix> texTransforms;   // by slot
+    std::span<const GrMatrix> texTransforms;   // by slot; what lies beyond is the identity
     std::span<const GrMatrix> texProjections;  // by slot
     std::span<const DdiConstant> constants;    // sorted by id; they win over the device's
 

@@ -28,6 +28,12 @@ public:
         return m_firstGroups[submodel + 1] - m_firstGroups[submodel];
     }
     size_t GetTransformCount() const { return m_world.Count(); }
+    // Asks for the memory that drawing will read.
+    void Fetch() const {
+        __builtin_prefetch(m_combined.data());
+        __builtin_prefetch(m_bounds.data());
+        __builtin_prefetch(m_firstGroups.data());
+    }
 
 private:
     void Compute();
@@ -35,12 +41,13 @@ private:
 
     TArray<const CGrGeometry*> m_geometry;  // kept alive by the model
     TArray<GrMatrix> m_world;
-    TArray<uint32_t> m_firstGroups;  // of each submodel, and the end of the last
     TArray<uint32_t> m_inputCounts;  // for each group …
     TArray<uint32_t> m_inputs;       // … and which world transforms
-    TArray<GrMatrix> m_combined;     // for each group
     TArray<GrBound> m_groupBounds;   // in the geometry's own space
     TArray<GrSphere> m_spheres;      // in the world
+    // Together, since drawing reads no more than these.
+    TArray<GrMatrix> m_combined;     // for each group
+    TArray<uint32_t> m_firstGroups;  // of each submodel, and the end of the last
     TArray<GrBound> m_bounds;        // in the world, for each submodel
     bool m_hasDynamic = false;       // whose bounds change by themselves
     bool m_isStale = true;

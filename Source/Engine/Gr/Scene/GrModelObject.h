@@ -31,14 +31,14 @@ public:
     // Geometry, materials, camera and zone are pointed to while a draw is queued.
     void AssertFree() const { ASSERT(!queuedCount); }
 
+    uint32_t queuedCount = 0;  // beside the reference count, since both change whenever it's drawn
     TArray<Submodel> submodels;
     CGrCombiner combiner;
     HGrCamera camera;
     HGrLightZone lightZone;
-    TArray<GrMatrix> texTransforms;
+    TArray<GrMatrix> texTransforms;  // slots beyond the last that was set are the identity
     TArray<GrMatrix> texProjections;
     uint32_t tag = 0;
     uint32_t layer = 0;
     uint32_t cachedCount = 0;
-    uint32_t queuedCount = 0;
 };

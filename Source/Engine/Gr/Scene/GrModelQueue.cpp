@@ -18,10 +18,32 @@ TArray<TArray<HGrModel>>& GetQueued() {
     return queued;
 }
 
+// Thousands of models don't fit into the processor's caches, and waiting for them would take longer than all
+// the rest of a render call. So their memory is asked for some models ahead.
+constexpr size_t FETCH_DISTANCE = 8;
+
+void Fetch(const void* memory, size_t size) {
+    constexpr size_t lineSize = 64;
+    for (size_t i = 0; i < size; i += lineSize) __builtin_prefetch(static_cast<const std::byte*>(memory) + i);
+}
+
+void FetchAhead(std::span<const HGrModel> models) {
+    if (models.size() > 2 * FETCH_DISTANCE)
+        Fetch(HandleGetObject(models[2 * FETCH_DISTANCE]), sizeof(CGrModel));
+    if (models.size() <= FETCH_DISTANCE) return;
+    const CGrModel& model = *HandleGetObject(models[FETCH_DISTANCE]);
+    Fetch(model.submodels.data(), sizeof(CGrModel::Submodel));
+    model.combiner.Fetch();
+}
+
 void EndSubFrame(uint32_t deviceId) {
     if (deviceId >= GetQueued().Count()) return;
     TArray<HGrModel>& models = GetQueued()[deviceId];
-    for (const HGrModel& model : models) --HandleGetObject(model)->queuedCount;
+    for (size_t i = 0; i < models.Count(); ++i) {
+        if (i + FETCH_DISTANCE < models.Count())
+            __builtin_prefetch(&HandleGetObject(models[i + FETCH_DISTANCE])->queuedCount);
+        --HandleGetObject(models[i])->queuedCount;
+    }
     models.Clear();
 }
 
@@ -41,9 +63,7 @@ bool IsWanted(uint32_t sortOrder, uint32_t flags) {
     return !(flags & (isOpaque ? GR_RENDER_NOT_OPAQUE : GR_RENDER_OPAQUE));
 }
 
-}  // namespace
-
-void IGrModelQueue(CDdiQueue& queue, const HGrModel& handle, uint32_t flags, GrSortGroups& groups) {
+void QueueModel(CDdiQueue& queue, const HGrModel& handle, uint32_t flags, GrSortGroups& groups) {
     ASSERT(handle);
     const uint32_t deviceId = queue.GetDeviceId();
     CGrModel& model = *HandleGetObject(handle);
@@ -109,4 +129,13 @@ void IGrModelQueue(CDdiQueue& queue, const HGrModel& handle, uint32_t flags, GrS
     GrPerfCounterAdd(GR_COUNTER_SUBMODELS_QUEUED, queuedCount);
     GrPerfCounterAdd(GR_COUNTER_TRANSFORMS,
                      static_cast<uint32_t>(model.texTransforms.Count() + model.combiner.GetTransformCount()));
+}
+
+}  // namespace
+
+void IGrModelQueue(CDdiQueue& queue, std::span<const HGrModel> models, uint32_t flags, GrSortGroups& groups) {
+    for (size_t i = 0; i < models.size(); ++i) {
+        FetchAhead(models.subspan(i));
+        QueueModel(queue, models[i], flags, groups);
+    }
 }

@@ -68,6 +68,6 @@ void GrDeviceRenderModels(std::span<const HGrModel> models, uint32_t flags, cons
     GrPerfCounterAdd(GR_COUNTER_MODELS, static_cast<uint32_t>(models.size()));
 
     for (TArray<GrQueuedDraw>& draws : groups) draws.Clear();
-    for (const HGrModel& model : models) IGrModelQueue(queue, model, flags, groups);
+    IGrModelQueue(queue, models, flags, groups);
     IGrRenderGroups(queue, groups, flags);
 }

@@ -14,10 +14,11 @@ struct GrQueuedDraw {
 };
 using GrSortGroups = std::array<TArray<GrQueuedDraw>, GR_SORTS>;
 
-// Appends the visible submodels to their sort groups, in order. Everything in the draws is filled except what
-// the render call sets (see DdiDraw), and copied where it may change before the queue is sent. Until the
-// sub-frame ends (GR_STEP_SUB_FRAME_MODELS) the model may not change its geometry, materials, camera or zone.
-void IGrModelQueue(CDdiQueue& queue, const HGrModel& model, uint32_t flags, GrSortGroups& groups);
+// Appends the models' visible submodels to their sort groups, in order. Everything in the draws is filled
+// except what the render call sets (see DdiDraw), and copied where it may change before the queue is sent.
+// Until the sub-frame ends (GR_STEP_SUB_FRAME_MODELS) the model may not change its geometry, materials,
+// camera or zone.
+void IGrModelQueue(CDdiQueue& queue, std::span<const HGrModel> models, uint32_t flags, GrSortGroups& groups);
 
 // The rest of the call: sorts the groups, has their draws lit and adds the batches to the queue.
 void IGrRenderGroups(CDdiQueue& queue, GrSortGroups& groups, uint32_t flags);
