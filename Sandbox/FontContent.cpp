@@ -4,6 +4,7 @@
 #include FT_FREETYPE_H
 #include FT_MODULE_H
 
+#include <algorithm>
 #include <cmath>
 #include <filesystem>
 
@@ -88,12 +89,15 @@ ByteArray FontContentBuildFile(EFontContent which, uint32_t cellHeight) {
     return file;
 }
 
-HGrFont FontContentCreate(uint32_t cellHeight) {
+HGrFont FontContentCreate(uint32_t cellHeight, std::u16string_view characters) {
     HGrFont font = GrFontCreate({cellHeight, cellHeight});
     const std::filesystem::path path =
         std::filesystem::temp_directory_path() / StrPrintf("tessarine-glyphs-%x", TimeGetRealNs());
     for (uint8_t i = 0; i < FONT_CONTENTS; ++i) {
         const auto [first, end] = FONT_CONTENT_RANGES[i];
+        const bool isUsed = std::ranges::any_of(
+            characters, [first = first, end = end](char16_t ch) { return ch >= first && ch < end; });
+        if (!isUsed && !characters.empty()) continue;
         const auto written = FileWrite(FilePath::FromDisk(path),
                                        FontContentBuildFile(static_cast<EFontContent>(i), cellHeight));
         ASSERT(written);

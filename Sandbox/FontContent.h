@@ -45,8 +45,9 @@ constexpr std::array<FontContentRange, FONT_CONTENTS> FONT_CONTENT_RANGES = {{
     {0xFF01, 0xFFE7},
 }};
 
-// What the fonts lack is blank.
+// What the fonts lack is blank. Any thread may call.
 ByteArray FontContentBuildFile(EFontContent which, uint32_t cellHeight);
 
-// With all ranges, which it has read already.
-HGrFont FontContentCreate(uint32_t cellHeight);
+// With all ranges, or only those that the characters belong to, which takes less time. It has read them
+// already.
+HGrFont FontContentCreate(uint32_t cellHeight, std::u16string_view characters = {});

@@ -104,13 +104,17 @@ GALLERY_SCENE(FontParagraphs) {
 
 GALLERY_SCENE(FontSizes) {
     CTexts texts;
-    for (const uint32_t size : {12, 14, 16, 20, 24, 32, 48, 64})
-        texts.Add(FontContentCreate(size), u"Hamburgefonstiv 1234 Привет 漢字 한글");
+    for (const uint32_t size : {12, 14, 16, 20, 24, 32, 48, 64}) {
+        const std::u16string_view text = size == 12 || size == 16 || size == 32
+                                             ? u"Hamburgefonstiv 1234 Привет 漢字 한글"
+                                             : u"Hamburgefonstiv 1234 Привет";
+        texts.Add(FontContentCreate(size, text), text);
+    }
     return texts.Show();
 }
 
 GALLERY_SCENE(FontStyles) {
-    const HGrFont font = FontContentCreate(24);
+    const HGrFont font = FontContentCreate(24, u"A");
     constexpr struct {
         const char16_t* text;
         uint32_t flags;

@@ -15,7 +15,7 @@ public:
     // The one that the other fonts have, or a new one.
     static std::shared_ptr<CFntShared> Get();
 
-    // In the first sheet that has room.
+    // In the first sheet that has room. Models that wait to be drawn keep their places until then.
     GrSheetPlace Place(Coord2u dims, const ImgConstView& image);
     const TArray<HGrTextureSheet>& GetSheets() const { return m_sheets; }
     void CountBuild() { ++m_buildCount; }

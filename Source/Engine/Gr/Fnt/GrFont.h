@@ -27,7 +27,7 @@ enum EGrFontFlags : uint32_t {
 HGrFont GrFontCreate(Coord2u cellSize, bool automaticLevels = false);
 // The built-in font, which needs no files and has ASCII only.
 HGrFont GrFontCreateDefault();
-// Characters from `first` to before `end`.
+// Characters from `first` to before `end`. Ranges don't overlap.
 void GrFontAddRange(const HGrFont& font, char16_t first, char16_t end, const FilePath& glyphFile);
 Coord2u GrFontGetCellSize(const HGrFont& font);
 
