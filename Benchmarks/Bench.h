@@ -9,19 +9,37 @@
 #include <chrono>
 #include <cstdio>
 #include <string_view>
+#include <utility>
+
+using BenchClock = std::chrono::steady_clock;
+
+template <class Function>
+double BenchSecondsOnce(Function&& function) {
+    const auto before = BenchClock::now();
+    function();
+    return std::chrono::duration<double>(BenchClock::now() - before).count();
+}
 
 // The shortest time that one call takes, over at least `runs` calls and half a second.
 template <class Function>
 double BenchSeconds(Function&& function, int runs = 5) {
-    using Clock = std::chrono::steady_clock;
     double best = 1e9;
-    const auto start = Clock::now();
-    for (int run = 0; run < runs || Clock::now() - start < std::chrono::milliseconds(500); ++run) {
-        const auto before = Clock::now();
-        function();
-        best = std::min(best, std::chrono::duration<double>(Clock::now() - before).count());
-    }
+    const auto start = BenchClock::now();
+    for (int run = 0; run < runs || BenchClock::now() - start < std::chrono::milliseconds(500); ++run)
+        best = std::min(best, BenchSecondsOnce(function));
     return best;
+}
+
+// The same for two functions that take turns, so that whatever else the machine does meets both.
+template <class First, class Second>
+std::pair<double, double> BenchSecondsOfTwo(First&& first, Second&& second, int turns = 20) {
+    constexpr int calls = 5;  // in a turn, so that each finds the caches as it left them
+    double best[2] = {1e9, 1e9};
+    for (int turn = 0; turn < turns; ++turn) {
+        for (int call = 0; call < calls; ++call) best[0] = std::min(best[0], BenchSecondsOnce(first));
+        for (int call = 0; call < calls; ++call) best[1] = std::min(best[1], BenchSecondsOnce(second));
+    }
+    return {best[0], best[1]};
 }
 
 inline void BenchReport(std::string_view name, double figure, const char* unit, double ratio = 0,
