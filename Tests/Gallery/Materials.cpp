@@ -5,41 +5,13 @@
 
 #include "Base/Rtl/Math.h"
 #include "Engine/Gr/Img/ImageFile.h"
-#include "Engine/Gr/Scene/GrBuild.h"
-#include "Engine/Gr/Scene/GrLight.h"
 #include "Engine/Gr/Scene/GrRender.h"
-#include "Engine/Gr/Scene/GrTransform.h"
 #include "Sandbox/MaterialContent.h"
 #include "Sandbox/TextureContent.h"
 #include "Tests/Gallery/Gallery.h"
+#include "Tests/Gallery/Stage.h"
 
 namespace {
-
-HGrGeoset MakeSphere() {
-    struct Vertex {
-        Coord3f position, normal, tangent, bitangent;
-        Coord2f uv;
-    };
-    constexpr uint32_t rings = 32, sides = 48;
-    TArray<Vertex> vertices;
-    TArray<uint16_t> indices;
-    for (uint32_t ring = 0; ring <= rings; ++ring)
-        for (uint32_t side = 0; side <= sides; ++side) {
-            const float v = static_cast<float>(ring) / rings, u = static_cast<float>(side) / sides;
-            const float pitch = MATH_PI * v, yaw = 2 * MATH_PI * u;
-            const Coord3f out = {std::sin(pitch) * std::cos(yaw), std::sin(pitch) * std::sin(yaw),
-                                 -std::cos(pitch)};
-            const Coord3f along = {-std::sin(yaw), std::cos(yaw), 0};
-            vertices.Add({out, out, along, MathCross(out, along), {u * 4, v * 2}});
-            if (ring == rings || side == sides) continue;
-            const uint32_t a = ring * (sides + 1) + side, b = a + sides + 1;
-            for (const uint32_t index : {a, a + 1, b, b, a + 1, b + 1})
-                indices.Add(static_cast<uint16_t>(index));
-        }
-    return GrGeosetCreate(
-        GR_FVF_POSITION | GR_FVF_NORMAL | GR_FVF_TANGENT | GR_FVF_BITANGENT | GR_FVF_TEXCOORDS(1), vertices,
-        indices);
-}
 
 // Domes in rows, as a normal map.
 HGrTexture MakeBumps() {

@@ -5,50 +5,13 @@
 #include <numbers>
 
 #include "Engine/Gr/Geom/GrBound.h"
-#include "Engine/Gr/Scene/GrBuild.h"
-#include "Engine/Gr/Scene/GrLight.h"
 #include "Engine/Gr/Scene/GrRender.h"
-#include "Engine/Gr/Scene/GrTransform.h"
 #include "Tests/Gallery/Gallery.h"
+#include "Tests/Gallery/Stage.h"
 
 namespace {
 
 constexpr float PI = std::numbers::pi_v<float>;
-constexpr Coord3f UP = {0, 0, -1};
-constexpr uint32_t LIT = GR_TEXFLAG_MODULATE_ARG | GR_TEXFLAG_DIFFUSE_COLOR;
-
-// Where what follows is seen from.
-void Look(const Coord3f& eye, const Coord3f& target, const Coord3f& up = UP) {
-    GrTransformIdentity(GR_TRANSFORM_PROJECTION);
-    GrTransformPerspectiveScreen(GR_TRANSFORM_PROJECTION, 0.8f, 1000, GR_PERSPECTIVE_VERTICAL);
-    GrTransformIdentity(GR_TRANSFORM_VIEW);
-    GrTransformLookAt(GR_TRANSFORM_VIEW, eye, target, up);
-}
-
-HGrTexture MakeChecker(uint32_t a, uint32_t b, uint32_t cells = 8) {
-    constexpr uint32_t size = 64;
-    CImage image(GR_FORMAT_ARGB8888, {size, size}, 1);
-    for (uint32_t y = 0; y < size; ++y)
-        for (uint32_t x = 0; x < size; ++x) {
-            const uint32_t color = (x * cells / size + y * cells / size) % 2 ? a : b;
-            std::memcpy(&image.GetBits()[(y * size + x) * 4], &color, 4);
-        }
-    return GrTextureCreate(image);
-}
-HGrMaterial MakeLit(uint32_t color) {
-    return GrMaterialCreate({{.texture = GrBuildColorTexture(color), .flags = LIT}});
-}
-void Place(const HGrModel& model, const Coord3f& position, uint32_t index = 0) {
-    GrTransformIdentity(GR_TRANSFORM_WORLD);
-    GrTransformTranslate(GR_TRANSFORM_WORLD, position);
-    GrModelSetTransform(model, index);
-}
-HGrLight MakeSun(const Coord3f& direction, uint32_t color = 0xFFFFFFFF, float intensity = 1,
-                 const HGrLightZone& zone = {}) {
-    const HGrLight sun = GrLightCreate(GR_LIGHT_DIRECTIONAL, color, intensity, zone);
-    GrLightSetDirection(sun, direction);
-    return sun;
-}
 
 // A tube along the z axis whose rings are moved by two transforms. With `isSoft` those near the joint take
 // both.

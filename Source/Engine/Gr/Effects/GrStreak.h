@@ -18,10 +18,9 @@ template <>
 inline constexpr bool HANDLE_IS_A<CGrStreak, CGrGeometry> = true;
 
 enum EGrStreakFlags : uint32_t {
-    GR_STREAK_KEEP_ALPHA = 0x1,  // doesn't fade
-    GR_STREAK_STILL_TEXTURE =
-        0x2,                      // the texture stays where it was laid down, and doesn't move with the front
-    GR_STREAK_BY_DISTANCE = 0x4,  // lifetime and period are distances that the first point moves, not seconds
+    GR_STREAK_KEEP_ALPHA = 0x1,     // doesn't fade
+    GR_STREAK_STILL_TEXTURE = 0x2,  // the texture stays where it was laid, and doesn't follow the front
+    GR_STREAK_BY_DISTANCE = 0x4,    // lifetime and period are how far the first point moves, not seconds
 };
 struct GrStreakEmitterDesc {
     float lifetime;    // above 0
