@@ -26,7 +26,6 @@ constexpr SndQuality s_qualities[] = {
 constexpr uint32_t s_hardwareListenerMs[] = {100, 50, 0, 0, 0};
 
 SndState s_state;
-bool s_hasListenerMoved;
 uint32_t s_listenerMs;
 
 CSound* SoundOf(const HSound& handle) {
@@ -76,7 +75,7 @@ Result<void> OpenDevice() {
     UpdateVoiceLimit();
     device.Set3dParams(s_state.params3d);
     SndReverbApply();
-    s_state.isListenerDirty = s_hasListenerMoved = true;
+    s_state.isListenerDirty = true;
     EdPrintSection(
         "Sound Device",
         StrPrintf("Name        = %s\nVendor      = %s\n3D channels = %d\n2D channels = %d\nReverb      = %d",
@@ -108,9 +107,9 @@ void UpdateListener() {
     const uint32_t period = s_state.hardwareMode == SND_HARDWARE_NONE
                                 ? quality.listenerPeriodMs
                                 : s_hardwareListenerMs[s_state.qualityLevel];
-    if (s_state.nowMs - s_listenerMs < period || !(s_hasListenerMoved || s_state.isListenerDirty)) return;
+    if (s_state.nowMs - s_listenerMs < period || !s_state.isListenerDirty) return;
     s_listenerMs = s_state.nowMs;
-    s_hasListenerMoved = s_state.isListenerDirty = false;
+    s_state.isListenerDirty = false;
     s_state.device->UpdateListener(s_state.listenerPosition, s_state.listenerFront);
     SndSoundsUpdateVoices();
 }
@@ -240,7 +239,7 @@ uint32_t SndUpdate() {
 void SndSetListener(const Coord3f& position, const Coord3f& direction) {
     const SndQuality& quality = s_state.GetQuality();
     // Also when it stands still: which sounds have a voice depends on more than the listener.
-    s_hasListenerMoved = true;
+    s_state.isListenerDirty = true;
     const bool hasMoved = s_state.GetDistanceSq(position) > quality.moveThresholdSq;
     // Turning right round counts too, so the sign matters.
     if (!hasMoved && MathDot(direction, s_state.listenerFront) >= quality.turnThreshold) return;

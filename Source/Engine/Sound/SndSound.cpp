@@ -44,6 +44,7 @@ CSoundHandle::~CSoundHandle() {
 
 HSound SndCreate(const FilePath& name, SndPlayInfo info) {
     ASSERT(!name.IsEmpty());
+    ASSERT(info.GetType() < SND_NUM_TYPES);
     const bool hasHandle = !(info.flags & SND_FLAG_NO_HANDLE);
     ASSERT(hasHandle || !(info.flags & SND_FLAG_LOOPING));
     HSound handle = hasHandle ? HandleCreate<CSoundHandle>() : nullptr;

@@ -39,7 +39,7 @@ struct SndState {
 
     Coord3f listenerPosition = {0, 0, 0};
     Coord3f listenerFront = {0, 1, 0};
-    bool isListenerDirty = true;
+    bool isListenerDirty = true;  // what it hears is looked at anew
     Snd3dParams params3d;
     SndReverbProps environment;
     SndSightTest sightTest;

@@ -56,6 +56,10 @@ void RunTasks(std::stop_token stop) {
     }
 }
 
+size_t GetFrameSamples(const SndFormat& format) {
+    return Mp3Format{format.rate, format.channels}.FrameSamples();
+}
+
 class DecodeFileTask final : public CSndDecodeTask {
 public:
     DecodeFileTask(ISndDevice& device, HFile file, uint32_t flags, uint32_t framesAtOnce)
@@ -76,7 +80,8 @@ public:
             const size_t start = m_samples.Count();
             m_samples.SetCountRaw(start + MP3_MAX_FRAME_SAMPLES);
             const Mp3Decoded decoded = m_decoder.DecodeFrame(std::span(m_samples).subspan(start));
-            m_samples.SetCount(start + decoded.samples);
+            // A frame with other channels than the first one can't join it.
+            m_samples.SetCount(start + (decoded.samples == GetFrameSamples(m_format) ? decoded.samples : 0));
             if (decoded.result == MP3_END) return Finish();
         }
         if (!m_format.rate) return Finish();
@@ -138,7 +143,7 @@ private:
     bool Start() {
         m_format = m_source->GetFormat();
         if (!m_format.rate) return false;
-        m_chunk.SetCountRaw((m_format.rate < 32000 ? 576u : 1152u) * m_format.channels);
+        m_chunk.SetCountRaw(GetFrameSamples(m_format));
         m_voice = m_device.CreateStream(m_flags, m_format, m_chunk.Count() * STREAM_FRAMES);
         m_bytes = m_chunk.Count() * STREAM_FRAMES * sizeof(int16_t);
         if (m_flags & SND_FLAG_LEVEL)
@@ -197,8 +202,7 @@ private:
                 m_hasSound = false;
                 continue;
             }
-            // The stream's voice keeps its channels, so a frame with others is left out.
-            if (decoded.samples != (m_format.rate < 32000 ? 576 : 1152) * m_format.channels) continue;
+            if (decoded.samples != GetFrameSamples(m_format)) continue;
             m_hasSound = true;
             m_at = 0;
             m_count = decoded.samples;
