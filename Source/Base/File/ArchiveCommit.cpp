@@ -15,11 +15,6 @@ constexpr uint32_t COMMIT_RECORDS_MAX = 64;
 // before its record is written.
 constexpr uint64_t UNSYNCED_SIZE_MAX = 1 << 20;
 
-template <class T>
-std::span<const std::byte> WithoutChecksum(const T& block) {
-    return std::as_bytes(std::span(&block, 1)).subspan(sizeof(block.checksum));
-}
-
 }  // namespace
 
 CArchive::~CArchive() {
@@ -120,7 +115,7 @@ Result<void> CArchive::WriteRecords(std::span<const ArchiveChange> changes) {
             record.next = m_nextRecord = next ? *next : 0;
             m_space->Hold({block, 1});
         }
-        record.checksum = ArchiveHash(WithoutChecksum(record), m_header.salt);
+        record.checksum = ArchiveGetChecksum(record, m_header.salt);
         const auto written =
             m_disk->Write(uint64_t(block) * ARCHIVE_BLOCK, std::as_bytes(std::span(&record, 1)));
         if (!written) return written;
@@ -130,14 +125,11 @@ Result<void> CArchive::WriteRecords(std::span<const ArchiveChange> changes) {
 
 Result<void> CArchive::WriteCheckpoint() {
     std::random_device random;
-    ArchiveHeader header = {ARCHIVE_SIGNATURE,
-                            ARCHIVE_VERSION,
-                            m_header.checkpoint + 1,
-                            uint64_t(random()) << 32 | random(),
-                            {},
-                            0,
-                            0,
-                            0};
+    ArchiveHeader header = {};
+    header.signature = ARCHIVE_SIGNATURE;
+    header.version = ARCHIVE_VERSION;
+    header.checkpoint = m_header.checkpoint + 1;
+    header.salt = uint64_t(random()) << 32 | random();
     TArray<ArchiveRun> held;
     Result<void> written;
     {
@@ -149,8 +141,7 @@ Result<void> CArchive::WriteCheckpoint() {
         return m_disk->Write(uint64_t(ARCHIVE_HEADER_BLOCKS[copy % 2]) * ARCHIVE_BLOCK,
                              std::as_bytes(std::span(&header, 1)));
     };
-    header.checksum =
-        ArchiveHash(std::as_bytes(std::span(&header, 1)).first(offsetof(ArchiveHeader, checksum)));
+    header.checksum = ArchiveGetChecksum(header);
     if (written) written = Sync();
     if (written) written = writeHeader(header.checkpoint);
     if (written) written = Sync();
@@ -189,15 +180,12 @@ Result<void> CArchive::WriteTables(ArchiveHeader& header) {
 
     uint64_t number = 0;
     const auto write = [&](auto& table) -> Result<void> {
-        // In pieces that stay in the processor's cache between the hash and the copy.
-        constexpr size_t PIECE_BLOCKS = 64;
         std::span blocks(table.Blocks());
         while (!blocks.empty()) {
-            const auto piece = blocks.first(std::min(blocks.size(), PIECE_BLOCKS));
+            const auto piece = blocks.first(std::min(blocks.size(), ARCHIVE_PIECE_BLOCKS));
             blocks = blocks.subspan(piece.size());
             const uint64_t offset = (header.tables.first + number) * ARCHIVE_BLOCK;
-            for (auto& block : piece)
-                block.checksum = ArchiveHash(WithoutChecksum(block), header.salt + number++);
+            for (auto& block : piece) block.checksum = ArchiveGetChecksum(block, header.salt + number++);
             if (const auto written = m_disk->Write(offset, std::as_bytes(piece)); !written) return written;
         }
         return {};
@@ -218,12 +206,9 @@ Result<void> CArchive::WriteAgain(std::span<const FileKey> keys) {
         const uint64_t offset = uint64_t(run.first) * ARCHIVE_BLOCK;
         if (ReadContent(entry->content) && m_disk->Read(offset, blocks)) {
             if (const auto written = m_disk->Write(offset, blocks); !written) return written;
-            continue;
+        } else {
+            LogPrintf(LOG_ERROR, "The disk lost %s of %s before it was safe", path.GetDisplayName(), m_path);
         }
-        LogPrintf(LOG_ERROR, "The disk lost %s of %s before it was safe", path.GetDisplayName(), m_path);
-        std::lock_guard writeLock(m_writeMutex);
-        std::lock_guard tableLock(m_tableMutex);
-        m_space->Hold(m_tables.Remove(key.fileId, key.stream).GetRun());
     }
     return {};
 }

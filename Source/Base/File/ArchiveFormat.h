@@ -42,6 +42,8 @@ constexpr uint32_t ARCHIVE_HEADER_BLOCKS[] = {0, 16};
 struct ArchiveRun {
     uint32_t first;
     uint32_t count;
+
+    bool IsWithin(uint64_t blockCount) const { return uint64_t(first) + count <= blockCount; }
 };
 
 struct ArchiveHeader {

@@ -10,25 +10,15 @@ namespace {
 // From here on a second thread is worth starting.
 constexpr uint32_t TABLE_BLOCKS_ASYNC = 256;
 
-template <class T>
-uint64_t BlockChecksum(const T& block, uint64_t seed) {
-    return ArchiveHash(std::as_bytes(std::span(&block, 1)).subspan(sizeof(block.checksum)), seed);
-}
-
-bool IsValid(const ArchiveHeader& header) {
-    const auto bytes = std::as_bytes(std::span(&header, 1)).first(offsetof(ArchiveHeader, checksum));
-    return header.signature == ARCHIVE_SIGNATURE && header.checksum == ArchiveHash(bytes);
-}
-
 // Returns the number of damaged blocks, whose items are gone.
 template <class T>
 size_t ReadTable(IDiskFile& disk, uint64_t firstBlock, uint64_t seed, size_t blockCount,
                  TBlockTable<T>& table) {
-    constexpr size_t PIECE_BLOCKS = 64;  // as in WriteTables
     table.Blocks().SetCountRaw(blockCount);
     size_t damagedCount = 0;
     for (size_t at = 0; at < blockCount;) {
-        const auto piece = std::span(table.Blocks()).subspan(at, std::min(PIECE_BLOCKS, blockCount - at));
+        const auto piece =
+            std::span(table.Blocks()).subspan(at, std::min(ARCHIVE_PIECE_BLOCKS, blockCount - at));
         const auto read = [&](size_t i, size_t count) {
             return bool(disk.Read((firstBlock + at + i) * ARCHIVE_BLOCK,
                                   std::as_writable_bytes(piece.subspan(i, count))));
@@ -36,7 +26,7 @@ size_t ReadTable(IDiskFile& disk, uint64_t firstBlock, uint64_t seed, size_t blo
         const bool isRead = read(0, piece.size());
         for (size_t i = 0; i < piece.size(); ++i) {
             // A disk that can't read all of them can perhaps read this one.
-            if ((isRead || read(i, 1)) && piece[i].checksum == BlockChecksum(piece[i], seed + at + i))
+            if ((isRead || read(i, 1)) && piece[i].checksum == ArchiveGetChecksum(piece[i], seed + at + i))
                 continue;
             piece[i] = {};
             ++damagedCount;
@@ -52,15 +42,14 @@ Result<void> CArchive::Load() {
     for (const uint32_t block : ARCHIVE_HEADER_BLOCKS) {
         ArchiveHeader header;
         const uint64_t offset = uint64_t(block) * ARCHIVE_BLOCK;
-        if (!m_disk->Read(offset, std::as_writable_bytes(std::span(&header, 1))) || !IsValid(header))
-            continue;
+        if (!m_disk->Read(offset, std::as_writable_bytes(std::span(&header, 1)))) continue;
+        if (header.signature != ARCHIVE_SIGNATURE || header.checksum != ArchiveGetChecksum(header)) continue;
         if (header.checkpoint > m_header.checkpoint) m_header = header;
     }
     if (!m_header.checkpoint) return Fail("%s is not a data archive, or it is damaged beyond repair", m_path);
     if (m_header.version != ARCHIVE_VERSION) return Fail("%s is of another version of the program", m_path);
     const ArchiveRun run = m_header.tables;
-    if ((uint64_t(run.first) + run.count) * ARCHIVE_BLOCK > m_disk->GetSize() ||
-        m_header.contentBlockCount > run.count)
+    if (!run.IsWithin(m_disk->GetSize() / ARCHIVE_BLOCK) || m_header.contentBlockCount > run.count)
         return Fail("%s is cut off, its tables are missing", m_path);
 
     // Copying large tables out of the system's memory takes as long as one processor needs for it, so two do.
@@ -90,7 +79,7 @@ void CArchive::Replay() {
         ArchiveRecord record;
         if (!m_disk->Read(uint64_t(block) * ARCHIVE_BLOCK, std::as_writable_bytes(std::span(&record, 1))))
             break;
-        if (record.checksum != BlockChecksum(record, m_header.salt)) break;
+        if (record.checksum != ArchiveGetChecksum(record, m_header.salt)) break;
         if (record.number != records.Count() + 1 || record.changeCount > ArchiveRecord::CHANGES_MAX) break;
         records.Add(record);
     }
@@ -117,10 +106,11 @@ void CArchive::Replay() {
         m_space->MarkUsed({block, 1});
         m_space->Hold({block, 1});
         for (const ArchiveChange& change : std::span(records[i].changes).first(records[i].changeCount)) {
-            m_space->MarkUsed(change.content.GetRun());
+            const ArchiveRun run = change.content.GetRun();
+            m_space->MarkUsed(run);
             if (i >= end)
                 gone.Add(change.content);
-            else if (change.content.linkCount)
+            else if (change.content.linkCount && run.IsWithin(m_space->GetBlockCount()))
                 gone.Add(m_tables.Set(change.fileId, change.stream, change.time, change.content));
             else
                 gone.Add(m_tables.Remove(change.fileId, change.stream));
@@ -140,8 +130,11 @@ void CArchive::PrepareWriting() {
     m_space.emplace(*m_disk);
     for (const uint32_t block : ARCHIVE_HEADER_BLOCKS) m_space->MarkUsed({block, 1});
     m_space->MarkUsed(m_header.tables);
-    if (m_nextRecord) m_space->MarkUsed({m_nextRecord, 1});
     std::lock_guard lock(m_tableMutex);
-    m_tables.Prepare();
+    m_tables.Prepare(m_space->GetBlockCount());
     m_tables.ForEachContent([&](const ArchiveContent& content) { m_space->MarkUsed(content.GetRun()); });
+    if (m_space->IsFree(m_nextRecord))
+        m_space->MarkUsed({m_nextRecord, 1});
+    else
+        m_nextRecord = 0;
 }

@@ -19,7 +19,7 @@ CArchiveSpace::CArchiveSpace(IDiskFile& disk)
       m_freeCount(m_blockCount) {}
 
 void CArchiveSpace::MarkUsed(ArchiveRun run) {
-    if (!IsInside(run)) return;
+    if (!run.IsWithin(m_blockCount)) return;
     for (uint32_t block = run.first; block < run.first + run.count; ++block) {
         if (m_used.Test(block)) continue;
         m_used.Set(block);
@@ -29,7 +29,7 @@ void CArchiveSpace::MarkUsed(ArchiveRun run) {
 }
 
 void CArchiveSpace::Free(ArchiveRun run) {
-    if (!IsInside(run)) return;
+    if (!run.IsWithin(m_blockCount)) return;
     for (uint32_t block = run.first; block < run.first + run.count; ++block) {
         if (!m_used.Test(block)) continue;
         m_used.Clear(block);

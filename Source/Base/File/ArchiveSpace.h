@@ -13,7 +13,7 @@ public:
     explicit CArchiveSpace(IDiskFile& disk);
 
     uint32_t GetBlockCount() const { return m_blockCount; }
-    bool IsInside(ArchiveRun run) const { return uint64_t(run.first) + run.count <= m_blockCount; }
+    bool IsFree(uint32_t block) const { return block < m_blockCount && !m_used.Test(block); }
     void MarkUsed(ArchiveRun run);
 
     // The file grows when nothing fits, and fails when the disk is full.

@@ -10,6 +10,9 @@
 #include "Base/Os/DiskFile.h"
 #include "Base/Rtl/Handle.h"
 
+// Tables are read and written in pieces that stay in the processor's cache between the hash and the copy.
+constexpr size_t ARCHIVE_PIECE_BLOCKS = 64;
+
 class CArchive : public CHandleObject {
 public:
     // The disk file is open for writing if `isWritable`; a new one is empty. Nothing else may be called after

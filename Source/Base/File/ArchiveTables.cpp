@@ -32,13 +32,14 @@ std::optional<std::pair<FileId, FileId>> CArchiveTables::GetLinkRange(FileId fil
     return range;
 }
 
-void CArchiveTables::Prepare() {
+void CArchiveTables::Prepare(uint32_t blockCount) {
     // Counting in an array of its own stays within the processor's cache.
     constexpr uint32_t LOST = UINT32_MAX;
     TArray<uint32_t> linkCounts;
     linkCounts.Reserve(m_contents.Count());
     for (const auto& block : m_contents.Blocks())
-        for (const ArchiveContent& content : block.items) linkCounts.Add(content.linkCount ? 0 : LOST);
+        for (const ArchiveContent& content : block.items)
+            linkCounts.Add(content.linkCount && content.GetRun().IsWithin(blockCount) ? 0 : LOST);
 
     size_t fileCount = 0;
     bool isDamaged = false;

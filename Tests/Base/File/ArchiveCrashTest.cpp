@@ -90,8 +90,11 @@ private:
                     for (FileId fileId = 20; fileId <= FILE_IDS; ++fileId) Change(fileId, MakeBytes(20));
                 return;
             case 7:
-                // So much that it is synced before its record is written.
-                return Change(path, MakeBytes(1'100'000));
+                // So much that it is synced before its record is written. It goes soon, since it takes long
+                // to check.
+                Change(path, MakeBytes(1'100'000));
+                Commit([&] { return m_archive->Commit(); });
+                return Change(path, {});
             case 8:
                 if (!m_files.empty()) return Change(path, m_files.begin()->second);
                 return;

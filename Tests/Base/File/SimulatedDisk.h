@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstring>
+#include <functional>
 #include <memory>
 #include <random>
 
@@ -22,6 +23,7 @@ struct SimulatedDisk {
     // should have written, though programs go on seeing it.
     size_t failFrom = SIZE_MAX, failTo = SIZE_MAX;
     bool ignoresSync = false;
+    std::function<void()> beforeRead;  // called once
 
     static void Apply(ByteArray& image, uint64_t offset, std::span<const std::byte> bytes) {
         if (image.Count() < offset + bytes.size()) image.SetCount(offset + bytes.size());
@@ -49,6 +51,7 @@ public:
 
     uint64_t GetSize() const override { return m_disk.seen.Count(); }
     Result<void> Read(uint64_t offset, std::span<std::byte> bytes) override {
+        if (const auto call = std::exchange(m_disk.beforeRead, {})) call();
         if (offset + bytes.size() > GetSize()) return Fail("the file ends too early");
         if (!bytes.empty()) std::memcpy(bytes.data(), m_disk.seen.data() + offset, bytes.size());
         return {};
