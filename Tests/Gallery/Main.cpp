@@ -3,6 +3,7 @@
 #include <cstring>
 
 #include "Base/Rtl/Log.h"
+#include "Base/Rtl/Str.h"
 #include "Engine/Event/EventContext.h"
 #include "Engine/Gr/Gles3/Gles3Driver.h"
 #include "Engine/Gr/GrDevice.h"
@@ -62,6 +63,7 @@ HGrDevice CreateDevice(const Options& options) {
     GrDeviceSetMetric(mode, GR_METRIC_WIDTH, GALLERY_SIZE.x);
     GrDeviceSetMetric(mode, GR_METRIC_HEIGHT, GALLERY_SIZE.y);
     GrDeviceSetMode(mode);
+    GrDeviceSetTitle(StrFromUtf8(options.scene->name));
     GrTextureLimitUpdates(false);
     return GrDeviceValidate() ? device : HGrDevice();
 }

@@ -9,7 +9,9 @@
 #include "Engine/Gr/Scene/GrRender.h"
 #include "Engine/Gr/Scene/GrTransform.h"
 
-// Counts for the whole program, which works as before.
+// Counts for the whole program, which works as before. Where only one half of a pair is inlined, the compiler
+// takes the other for the standard one.
+#pragma GCC diagnostic ignored "-Wmismatched-new-delete"
 static size_t s_allocations;
 void* operator new(size_t size) {
     ++s_allocations;
@@ -37,6 +39,7 @@ TEST(Frame, OneThatRepeatsTheLastAllocatesNothing) {
     DdiDriverRegister(GR_INTERFACE_GLES3, &driver);
     const HGrDevice device = GrDeviceCreate(GR_INTERFACE_GLES3);
 
+    GrTransformIdentity(GR_TRANSFORM_PROJECTION);
     GrTransformIdentity(GR_TRANSFORM_VIEW);
     GrTransformIdentity(GR_TRANSFORM_WORLD);
     GrTransformOrthoRect(GR_TRANSFORM_PROJECTION, {-1, -1, 1, 1}, 10);

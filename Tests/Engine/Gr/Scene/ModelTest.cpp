@@ -185,14 +185,21 @@ TEST_F(Scene, LightsTakeSlotsOfTheDriver) {
     ASSERT_EQ(batches.size(), 1u);
     std::map<float, std::set<uint32_t>> masks;
     for (const DdiDraw* draw : batches[0]) masks[draw->transforms[0].m[1][3]].insert(draw->lightMask);
-    EXPECT_EQ(masks[500], std::set<uint32_t>{1});
-    EXPECT_EQ(masks[50], (std::set<uint32_t>{3, 4}));
-    EXPECT_EQ(lights[1].light.color, (Coord3f{32 * 2 / 255.0f, 64 * 2 / 255.0f, 128 * 2 / 255.0f}));
+    const auto bit = [&](const Coord3f& color) {
+        for (const DdiCmdSetLight& light : lights)
+            if (light.light.color == color) return 1u << light.slot;
+        return 0u;
+    };
+    const uint32_t sunBit = bit({1, 1, 1}), ownBit = bit({0, 0, 1});
+    const uint32_t lampBit = bit({32 * 2 / 255.0f, 64 * 2 / 255.0f, 128 * 2 / 255.0f});
+    EXPECT_EQ(masks[500], std::set<uint32_t>{sunBit});
+    EXPECT_EQ(masks[50], (std::set<uint32_t>{sunBit | lampBit, ownBit}));
+    EXPECT_EQ(std::popcount(sunBit | lampBit | ownBit), 3);
 
     // The same lights are told again in the next sub-frame, into the same slots.
     m_recorder.Clear();
     GrDeviceRenderModels(std::array{far});
-    EXPECT_EQ(GetBatches()[0][0]->lightMask, 1u);
+    EXPECT_EQ(GetBatches()[0][0]->lightMask, sunBit);
 }
 
 TEST_F(Scene, MoreLightsThanSlotsBeginNewBatches) {
