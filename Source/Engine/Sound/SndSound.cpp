@@ -251,11 +251,14 @@ void CSound::SetVariable(uint32_t key, int32_t value) {
 float CSound::GetLevel() const { return m_script ? m_script->GetLevel() : m_level; }
 
 void CSound::RestartScript() {
-    if (m_script) m_script->Restart();
+    m_script->Restart();
+    m_scriptDueMs = SndGetState().nowMs;
 }
 
 void CSound::UpdateEnd() {
-    if (!m_isStarted || m_script || m_isVirtual || m_info.flags & SND_FLAG_LOOPING) return;
+    if (!m_isStarted || m_script || m_isVirtual) return;
+    // The stream of a loop ends only when there is nothing to hear in it.
+    if (m_info.flags & SND_FLAG_LOOPING && !m_stream) return;
     const bool isActive = m_info.flags & SND_FLAG_TIMED ? SndGetState().nowMs - m_startMs < m_info.durationMs
                                                         : m_voice->IsPlaying();
     if (!isActive) Destroy();

@@ -23,6 +23,17 @@ TEST_F(Snd, PlaysToTheEndOrUntilItsHandleGoes) {
     EXPECT_EQ(SndGetPerfValue(SND_PERF_VOICES), 0u);
 }
 
+TEST_F(Snd, ACategoryHasRoomForAsManySoundsAsItSays) {
+    const std::string categories = "[default]\nMinSounds=1\nMaxSounds=1\n";
+    SndLoadCategories(WriteTestFile("categories.ini", std::as_bytes(std::span(categories))));
+    Start(SND_DEVICE_MUTE);
+    const FilePath tone = MakeTone(1);
+    const HSound first = SndPlay(tone, SND_TYPE_EFFECT), second = SndPlay(tone, SND_TYPE_EFFECT);
+    ASSERT_TRUE(PassUntil([] { return SndGetPerfValue(SND_PERF_VOICES) == 1; }));
+    EXPECT_TRUE(SndIsActive(first));
+    EXPECT_FALSE(SndIsActive(second));
+}
+
 TEST_F(Snd, OnlyTheNearestLoopsOfACategoryHaveVoices) {
     const std::string categories = "[fire]\nMinSounds=2\nMaxSounds=2\n[default]\nMinSounds=2\nMaxSounds=2\n";
     SndLoadCategories(WriteTestFile("categories.ini", std::as_bytes(std::span(categories))));
@@ -125,6 +136,17 @@ TEST_F(Snd, LongFilesStream) {
     EXPECT_EQ(SndGetPerfValue(SND_PERF_CACHE_BYTES), 0u);
 }
 
+// Its only frame needs data that isn't there, so playing it again and again would never end.
+TEST_F(Snd, ALoopWithoutAnySoundEnds) {
+    Start(SND_DEVICE_MUTE);
+    auto frames = Mp3Encode({44100, 1, 64}, 0.1);
+    frames.resize(100);
+    frames[4] = std::byte(0xFF);
+    frames.resize(300000);
+    const HSound loop = SndPlay(WriteTestFile("silent.mp3", frames), SND_TYPE_EFFECT | SND_FLAG_LOOPING);
+    EXPECT_TRUE(PassUntil([&] { return !SndIsActive(loop); }));
+}
+
 TEST_F(Snd, ScriptsCompute) {
     Start(SND_DEVICE_MUTE);
     constexpr int32_t result = 7;
@@ -170,6 +192,20 @@ TEST_F(Snd, ScriptsPlayAndWait) {
     EXPECT_EQ(calls, 1);
 }
 
+// A setting that only a fresh device can follow starts them anew, however long they wanted to wait.
+TEST_F(Snd, ScriptsGoOnWithAnotherDevice) {
+    Start(SND_DEVICE_MUTE);
+    MakeTone(1, "child.mp3");
+    const HSound script = SndPlay(
+        MakeScript("ambience", Code(0, DURATION, 0, PLAY, 300000, WAIT), "child.mp3"), SND_TYPE_EFFECT);
+    ASSERT_TRUE(PassUntil([] { return SndGetPerfValue(SND_PERF_VOICES) == 1; }));
+    SndSetForceStereo(!SndGetForceStereo());
+    EXPECT_EQ(SndGetState().device, &SndDeviceGetMute());
+    EXPECT_EQ(SndGetPerfValue(SND_PERF_VOICES), 0u);
+    EXPECT_TRUE(PassUntil([] { return SndGetPerfValue(SND_PERF_VOICES) == 1; }, 2000));
+    SndSetForceStereo(!SndGetForceStereo());
+}
+
 // It has one turn in each frame, and there is an end to its children.
 TEST_F(Snd, AScriptThatPlaysItselfDoesNoHarm) {
     Start(SND_DEVICE_MUTE);
@@ -213,6 +249,20 @@ TEST_F(Snd, ThePluginMakesMusic) {
     EXPECT_NEAR(Listen(0.3).first, 8000 * std::sqrt(0.5), 300);
     Listen(0.5);
     EXPECT_TRUE(PassUntil([&] { return !SndMusicIsActive(music); }, 2000));
+}
+
+TEST(SndFader, FadesFromWhereItStands) {
+    CSndFader fader;
+    fader.SetScale(0.5f);
+    fader.FadeTo(0, 0.5f, 0);
+    fader.Advance(10);
+    EXPECT_NEAR(SndDbToGain(fader.GetDb()), 0.25, 0.001);
+    fader.FadeTo(1000, 1, 1000);
+    for (const auto& [ms, gain] : {std::pair(1000u, 0.25), {1500u, 0.375}, {2000u, 0.5}}) {
+        EXPECT_TRUE(fader.Advance(ms));
+        EXPECT_NEAR(SndDbToGain(fader.GetDb()), gain, 0.001) << ms;
+    }
+    EXPECT_FALSE(fader.Advance(2001));
 }
 
 TEST_F(Snd, OffMeansSilenceNotFailure) {
