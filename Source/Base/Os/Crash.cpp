@@ -73,18 +73,47 @@ void Write(const char* text, size_t length) {
 
 void PrintTitle(const char* title) { Print("\n*--> %s <--*\n", title); }
 
+// Turns _ZN3Foo3BarEi into Foo::Bar, which the library's own function can't do without the heap. What it
+// doesn't understand stays as it is.
+void PrintFunction(const char* name) {
+    const char* at = name;
+    const bool isCoded = name[0] == '_' && name[1] == 'Z';
+    if (isCoded) at += 2;
+    const bool isNested = isCoded && *at == 'N';
+    if (isNested) at += 1 + std::strspn(at + 1, "KVrRO");
+    const char* separator = "";
+    if (isCoded && at[0] == 'S' && at[1] == 't') {
+        Print("std");
+        separator = "::";
+        at += 2;
+    }
+    if (!isCoded || *at < '1' || *at > '9') return Print("%s%.100s", separator, isCoded ? at : name);
+    do {
+        char* part;
+        const size_t length = std::strtoul(at, &part, 10);
+        if (std::strncmp(part, "_GLOBAL__N", 10) != 0) {
+            Print("%s%.*s", separator, static_cast<int>(std::min<size_t>(length, 100)), part);
+            separator = "::";
+        }
+        at = part + strnlen(part, length);
+    } while (isNested && *at >= '1' && *at <= '9');
+}
+
 int PrintFrame(void* count, uintptr_t address, const char* file, int line, const char* function) {
     if (address == ~uintptr_t(0)) return 0;  // the end of the stack
     int& index = *static_cast<int*>(count);
+    Print("%3d  ", index);
     Dl_info info{};
     if (function) {
-        Print("%3d  %s  %s:%d\n", index, function, file ? file : "?", line);
+        Print("%s:%d  ", file ? file : "?", line);
+        PrintFunction(function);
     } else if (dladdr(reinterpret_cast<void*>(address), &info)) {
-        Print("%3d  %s  %s+0x%lx\n", index, info.dli_sname ? info.dli_sname : "?", info.dli_fname,
-              address - reinterpret_cast<uintptr_t>(info.dli_fbase));
+        Print("%s+0x%lx  ", info.dli_fname, address - reinterpret_cast<uintptr_t>(info.dli_fbase));
+        if (info.dli_sname) PrintFunction(info.dli_sname);
     } else {
-        Print("%3d  0x%lx\n", index, address);
+        Print("0x%lx", address);
     }
+    Print("\n");
     return ++index >= FRAMES_MAX;
 }
 

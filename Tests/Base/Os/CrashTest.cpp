@@ -57,9 +57,9 @@ void ExpectParts(const std::string& report, std::initializer_list<const char*> p
 TEST(Crash, ReportOfAnAssertionLeadsToTheLine) {
     const std::string report = ReportOf([] { ReadBeyondTheEnd({1, 2}); });
     ExpectParts(report,
-                {"Assertion: index < Count()\nPlace:     Source/Base/Rtl/Array.h:", "ReadBeyondTheEnd",
-                 "Tests/Base/Os/CrashTest.cpp:17", "*--> Sound <--*\ntwo speakers\n", "line 4999\n",
-                 "*--> System <--*\nSystem:    Linux"});
+                {"Assertion: index < Count()\nPlace:     Source/Base/Rtl/Array.h:",
+                 "Tests/Base/Os/CrashTest.cpp:17  ReadBeyondTheEnd\n", "*--> Sound <--*\ntwo speakers\n",
+                 "line 4999\n", "*--> System <--*\nSystem:    Linux"});
     EXPECT_EQ(report.find("old"), report.npos);
     // An assertion ends in an abort, which must not add a report of its own.
     EXPECT_EQ(report.find("Signal"), report.npos);
