@@ -39,7 +39,7 @@ void UnpackBlocks(std::byte* blocks, uint32_t count, EImgUnpackKey key) {
 }  // namespace
 
 void ImgUnpack(const ImgView& image, EImgUnpackKey key) {
-    ASSERT(image.format == GR_FORMAT_ARGB8888 || image.format == GR_FORMAT_DXT5);
+    ASSERT(ImgUnpackIsPossible(image.format));
     for (uint32_t level = 0; level < image.levels; ++level) {
         const Coord2u dims = ImgCalcLevelDims(image.dims, level);
         const uint32_t blockHeight = ImgFmtGetBlockDims(image.format).y;

@@ -2,7 +2,6 @@
 
 #include "Base/Rtl/Math.h"
 #include "Base/Rtl/Prop.h"
-#include "Engine/Gr/Img/ImgUnpack.h"
 #include "Engine/Gr/Texture/GrTextureData.h"
 
 namespace {
@@ -11,11 +10,16 @@ constexpr uint32_t DIMS_MIN = 4;
 
 bool IsValidSide(uint32_t side) { return side >= DIMS_MIN && MathIsPow2(side); }
 
-HGrTexture MakeHandle(GrTextureDataRef data) {
+// Who doesn't mean to change the image shares one texture with all others who don't, and so their materials
+// are the same too.
+HGrTexture MakeHandle(const GrTextureDataRef& data, uint32_t flags) {
     ASSERT(PropIsInteractive());
-    CGrTextureData& object = *HandleGetObject(data);
-    if (object.sharedTexture && !object.IsModifiable()) return HGrTexture(object.sharedTexture);
-    return HandleCreate<CGrTexture>(std::move(data));
+    if (flags & GR_TEXTURE_ENABLE_MODIFICATION) return HandleCreate<CGrTexture>(data);
+    CGrTexture*& shared = HandleGetObject(data)->sharedTexture;
+    if (shared) return HGrTexture(shared);
+    HGrTexture texture = HandleCreate<CGrTexture>(data);
+    shared = HandleGetObject(texture);
+    return texture;
 }
 
 CGrTextureData& GetData(const HGrTexture& texture) {
@@ -24,9 +28,9 @@ CGrTextureData& GetData(const HGrTexture& texture) {
 }
 
 HGrTexture MakeEmpty(uint32_t flags, EGrFormat format, Coord2u dims, uint32_t levels) {
-    GrTextureDataRef data = HandleCreate<CGrTextureData>(flags);
+    const GrTextureDataRef data = HandleCreate<CGrTextureData>(flags);
     HandleGetObject(data)->SetLayout(format, dims, HandleGetObject(data)->CalcLevels(dims, levels));
-    return MakeHandle(std::move(data));
+    return MakeHandle(data, flags);
 }
 
 // The driver's half.
@@ -79,10 +83,11 @@ HGrTexture GrTextureCreate(CImage&& image, uint32_t flags) {
     ASSERT(IsValidSide(image.GetDims().x) && IsValidSide(image.GetDims().y));
     const bool isCube = image.GetFaces() == 6;
     ASSERT(!isCube || !(flags & GR_TEXTURE_ENABLE_MODIFICATION));
-    GrTextureDataRef data = HandleCreate<CGrTextureData>(flags, isCube ? DDI_TEXTURE_CUBE : DDI_TEXTURE_2D);
+    const GrTextureDataRef data =
+        HandleCreate<CGrTextureData>(flags, isCube ? DDI_TEXTURE_CUBE : DDI_TEXTURE_2D);
     const uint32_t levels = image.GetLevels();
     HandleGetObject(data)->SetImage(std::move(image), levels);
-    return MakeHandle(std::move(data));
+    return MakeHandle(data, flags);
 }
 
 HGrTexture GrTextureCreate(const CImage& image, uint32_t flags) {
@@ -98,13 +103,13 @@ HGrTexture GrTextureCreate(const ImgConstView& image, uint32_t flags) {
 
 HGrTexture GrTextureCreateFromFile(const FilePath& path, uint32_t flags) {
     ASSERT(!path.IsEmpty());
-    return MakeHandle(IGrTextureLoad(path, flags, DDI_TEXTURE_2D));
+    return MakeHandle(IGrTextureLoad(path, flags, DDI_TEXTURE_2D), flags);
 }
 
 HGrTexture GrTextureCubeCreateFromFile(const FilePath& path, uint32_t flags) {
     ASSERT(!path.IsEmpty());
     ASSERT(!(flags & (GR_TEXTURE_CURSOR | GR_TEXTURE_ENABLE_MODIFICATION)));
-    return MakeHandle(IGrTextureLoad(path, flags, DDI_TEXTURE_CUBE));
+    return MakeHandle(IGrTextureLoad(path, flags, DDI_TEXTURE_CUBE), flags);
 }
 
 HGrTexture GrTextureCreateEmpty(EGrFormat format, Coord2u dims, uint32_t levels, uint32_t flags) {
@@ -115,7 +120,8 @@ HGrTexture GrTextureCreateEmpty(EGrFormat format, Coord2u dims, uint32_t levels,
 }
 
 HGrTexture GrTextureDuplicate(const HGrTexture& texture) {
-    return GetData(texture).IsModifiable() ? MakeHandle(HandleGetObject(texture)->GetDataRef()) : texture;
+    const GrTextureDataRef& data = HandleGetObject(texture)->GetDataRef();
+    return GetData(texture).IsModifiable() ? MakeHandle(data, GR_TEXTURE_ENABLE_MODIFICATION) : texture;
 }
 
 HGrTexture GrTextureCreateRenderTarget(Coord2u dims, EGrFormat format, uint32_t flags) {
@@ -139,6 +145,7 @@ uint32_t GrTextureSampleAlpha(const HGrTexture& texture, Coord2f uv, uint32_t le
     data.Restore();
     // A placeholder is transparent everywhere, and so is what isn't there yet.
     if (!data.image || !data.isValid) return 0;
+    if (data.format != GR_FORMAT_DXT5) return 0xFF;
     return ImgSampleDxt5Alpha(std::as_const(data.image).GetView().Sub(std::min(level, data.levels - 1), 1),
                               uv);
 }

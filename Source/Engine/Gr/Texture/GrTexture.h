@@ -13,6 +13,7 @@
 #include "Engine/Gr/Ddi/DdiTexture.h"
 #include "Engine/Gr/Img/Image.h"
 #include "Engine/Gr/Img/ImgBlt.h"
+#include "Engine/Gr/Img/ImgUnpack.h"
 
 class CGrTexture;
 using HGrTexture = THandle<CGrTexture>;
@@ -44,17 +45,24 @@ void GrTextureResizeRenderTarget(const HGrTexture& texture, Coord2u dims, EGrFor
 void GrTextureBlt(const HGrTexture& dest, Coord2u destPos, const HGrTexture& source,
                   const TRect<uint32_t>& sourceRect, uint32_t sourceLevel = 0, uint32_t bltFlags = 0);
 void GrTextureCopy(const HGrTexture& dest, Coord2u destPos, const HGrTexture& source, uint32_t bltFlags = 0);
-// Plain values are 0, 1, 0, 1 and 1.
-void GrTextureAdjust(const HGrTexture& texture, float brightness, float contrast, float hue, float saturation,
-                     float value);
+// Recolours it: GrTextureAdjust(icon, {.saturation = 0.3f, .value = 0.8f}).
+struct GrColorAdjust {
+    float brightness = 0;
+    float contrast = 1;
+    float hue = 0;  // radians
+    float saturation = 1;
+    float value = 1;
+};
+void GrTextureAdjust(const HGrTexture& texture, const GrColorAdjust& adjust);
 // Makes the second level the first. Without `notify` the drivers keep what they have.
 void GrTextureRemoveLevel(const HGrTexture& texture, bool notify = true);
-// Spreads packed alpha over the colour channels; see ImgUnpack.
-void GrTextureUnpack(const HGrTexture& texture, bool flag = true);
+// Leaves one of the two masks that an alpha channel holds.
+void GrTextureUnpack(const HGrTexture& texture, EImgUnpackKey key = IMG_UNPACK_LOWER);
 // Whether a frame changes at most a set amount, which is normal; else everything happens at once.
 void GrTextureLimitUpdates(bool enable);
 // File bytes that a frame decodes before it leaves the rest for later. 65,536 unless somebody changes it.
 void GrTextureSetLoadBudget(uint32_t bytesPerFrame);
 
-// The alpha, 0 to 255, of a DXT5 texture at a point from 0 to 1. Waits for the texture's file.
+// The alpha, 0 to 255, of a DXT5 texture at a point from 0 to 1; other formats count as opaque. Waits for the
+// texture's file.
 uint32_t GrTextureSampleAlpha(const HGrTexture& texture, Coord2f uv, uint32_t level = 0);

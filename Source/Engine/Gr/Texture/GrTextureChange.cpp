@@ -6,7 +6,6 @@
 #include "Base/Rtl/Log.h"
 #include "Engine/Gr/Img/ImgAdjust.h"
 #include "Engine/Gr/Img/ImgMip.h"
-#include "Engine/Gr/Img/ImgUnpack.h"
 #include "Engine/Gr/Texture/GrTextureData.h"
 
 namespace {
@@ -83,12 +82,23 @@ void RunChanges(Function&& isWanted) {
             Count(change, -1);
             Apply(change);
         } else {
-            held.Add(change);
+            held.Add(std::move(change));
         }
     }
     // What was applied lets go of its source only now, when all is in order again.
     held.Append(Waiting());
     std::swap(held, Waiting());
+}
+
+// Files decide about formats and sizes, and not all of them go together.
+bool IsBltPossible(const CGrTextureData& target, const TRect<uint32_t>& destRect, const ImgConstView& source,
+                   const TRect<uint32_t>& sourceRect, uint32_t bltFlags) {
+    const auto liesBetweenBlocks = [](const TRect<uint32_t>& rect, EGrFormat format) {
+        const Coord2u block = ImgFmtGetBlockDims(format);
+        return !((rect.x0 | rect.x1) % block.x) && !((rect.y0 | rect.y1) % block.y);
+    };
+    return ImgBltIsPossible(target.format, source.format, bltFlags) &&
+           liesBetweenBlocks(destRect, target.format) && liesBetweenBlocks(sourceRect, source.format);
 }
 
 uint32_t CostOfBlt(const CGrTextureData& source, uint32_t bltFlags) {
@@ -168,7 +178,7 @@ GrTextureDataRef IGrTextureClone(const GrTextureDataRef& source) {
     const GrTextureDataRef clone =
         HandleCreate<CGrTextureData>(original.flags & ~DDI_TEXTURE_TRANSFER_DEVICE);
     Make({HandleGetObject(clone), source, 0, true, [](CGrTextureData& target, const CGrTextureData* from) {
-              target.isValid = from->isValid;
+              if (!from->isValid) return target.SetPlaceholder();
               if (!from->image) return target.SetLayout(from->format, from->dims, from->levels);
               CImage copy(from->format, from->dims, from->levels);
               ImgBlt(copy, from->image);
@@ -191,13 +201,20 @@ void IGrTextureBlt(CGrTextureData& target, Coord2u destPos, const ImgConstView& 
         LogPrintfThrottled(LOG_ERROR, "ProcessBlt(): Rectangle entirely outside bounds");
         return;
     }
+    const Coord2u size = {rect.x1 - rect.x0, rect.y1 - rect.y0};
+    const TRect<uint32_t> destRect = {destPos.x, destPos.y, destPos.x + size.x, destPos.y + size.y};
+    if (!IsBltPossible(target, destRect, source, rect, bltFlags)) {
+        LogPrintfThrottled(LOG_ERROR, "ProcessBlt(): No way from %ux%u in %s to %ux%u in %s", size.x, size.y,
+                           ImgFmtGetName(source.format), target.dims.x, target.dims.y,
+                           ImgFmtGetName(target.format));
+        return;
+    }
     const bool isNew = !target.image;
     if (isNew) {
         target.image = CImage(target.format, target.dims, target.levels);
         for (uint32_t level = 0; level < target.levels; ++level)
             std::ranges::fill(target.image.GetBits(level), std::byte());
     }
-    const Coord2u size = {rect.x1 - rect.x0, rect.y1 - rect.y0};
     if (source.dims == target.dims && size == target.dims)
         ImgBlt(target.image, source, bltFlags);
     else
@@ -210,7 +227,7 @@ void IGrTextureBlt(CGrTextureData& target, Coord2u destPos, const ImgConstView& 
     else if (source.levels < target.levels)
         target.MarkAllDirty();
     else
-        target.MarkDirty({destPos.x, destPos.y, destPos.x + size.x, destPos.y + size.y});
+        target.MarkDirty(destRect);
 }
 
 void IGrTextureBlt(CGrTextureData& target, Coord2u destPos, const CGrTextureData& source,
@@ -226,9 +243,10 @@ void IGrTextureBlt(CGrTextureData& target, Coord2u destPos, const CGrTextureData
 void GrTextureBlt(const HGrTexture& dest, Coord2u destPos, const HGrTexture& source,
                   const TRect<uint32_t>& sourceRect, uint32_t sourceLevel, uint32_t bltFlags) {
     ASSERT(source);
-    const GrTextureDataRef& sourceData = HandleGetObject(source)->GetDataRef();
+    const GrTextureDataRef sourceData = HandleGetObject(source)->GetDataRef();
     ASSERT(HandleGetObject(sourceData)->type == DDI_TEXTURE_2D);
     ASSERT(!HandleGetObject(sourceData)->IsRenderTarget());
+    HandleGetObject(sourceData)->Restore();
     CGrTextureData& target = GetChangeable(dest).GetData();
     IGrTextureChange(target, sourceData, CostOfBlt(*HandleGetObject(sourceData), bltFlags),
                      [=](CGrTextureData& to, const CGrTextureData* from) {
@@ -240,8 +258,8 @@ void GrTextureCopy(const HGrTexture& dest, Coord2u destPos, const HGrTexture& so
     GrTextureBlt(dest, destPos, source, {0, 0, UINT32_MAX, UINT32_MAX}, 0, bltFlags);
 }
 
-void GrTextureAdjust(const HGrTexture& texture, float brightness, float contrast, float hue, float saturation,
-                     float value) {
+void GrTextureAdjust(const HGrTexture& texture, const GrColorAdjust& adjust) {
+    const auto& [brightness, contrast, hue, saturation, value] = adjust;
     ImgAdjMatrix matrix;
     if (brightness != 0 || contrast != 1) matrix.AddBrightnessContrast(brightness, contrast);
     if (hue != 0 || saturation != 1 || value != 1) matrix.AddHueSaturation(hue, saturation, value);
@@ -250,9 +268,10 @@ void GrTextureAdjust(const HGrTexture& texture, float brightness, float contrast
     });
 }
 
-void GrTextureUnpack(const HGrTexture& texture, bool flag) {
-    ChangeImage(texture,
-                [flag](CImage& image) { ImgUnpack(image, flag ? IMG_UNPACK_UPPER : IMG_UNPACK_LOWER); });
+void GrTextureUnpack(const HGrTexture& texture, EImgUnpackKey key) {
+    ChangeImage(texture, [key](CImage& image) {
+        if (ImgUnpackIsPossible(image.GetFormat())) ImgUnpack(image, key);
+    });
 }
 
 void GrTextureRemoveLevel(const HGrTexture& texture, bool notify) {

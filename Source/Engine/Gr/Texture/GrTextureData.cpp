@@ -44,7 +44,6 @@ void CGrTexture::SetData(GrTextureDataRef data) {
     CGrTextureData& now = GetData();
     ASSERT(!now.ownerCount || now.IsModifiable());
     ++now.ownerCount;
-    if (!now.IsModifiable()) now.sharedTexture = this;
 }
 
 void CGrTexture::MakeUnique() {

@@ -65,7 +65,7 @@ public:
     bool isChanged = false;  // wholly, since a driver last asked for its description
     bool isValid = true;     // not a placeholder
     uint32_t ownerCount = 0;
-    CGrTexture* sharedTexture = nullptr;  // the one that all handles of an unchangeable image use
+    CGrTexture* sharedTexture = nullptr;  // the one of all who don't mean to change the image
     uint32_t changeCount = 0;             // that wait and need it, to change it or to read it
     std::optional<TRect<uint32_t>> dirtyRect;
     TLink<CGrTextureData> dirtyLink;

@@ -24,8 +24,8 @@ struct Key {
 Key KeyOf(const FilePath& path, uint32_t flags, EDdiTextureType type) {
     std::string name = path.GetDiskPath();
     for (char& c : name) c = StrCharToLower(c);
-    return {path.IsArchive() ? path : FilePath::FromDisk(std::move(name)), !(flags & GR_TEXTURE_NO_MIPS),
-            type};
+    return {path.IsArchive() ? path : FilePath::FromDisk(std::move(name)),
+            !(flags & (GR_TEXTURE_NO_MIPS | GR_TEXTURE_CURSOR)), type};
 }
 
 std::map<Key, CGrTextureData*>& Cache() {
@@ -107,13 +107,11 @@ GrTextureDataRef IGrTextureLoad(const FilePath& path, uint32_t flags, EDdiTextur
     CGrTextureData*& cached = Cache()[KeyOf(path, flags, type)];
     if (cached) {
         CGrTextureData& data = *cached;
+        if (flags & GR_TEXTURE_ENABLE_MODIFICATION) flags |= GR_TEXTURE_BLIT_SOURCE;
+        if (flags & GR_TEXTURE_BLIT_SOURCE) data.Restore();
+        data.flags |= flags;
         // From now on the image must stay in memory.
-        if (flags & (GR_TEXTURE_ENABLE_MODIFICATION | GR_TEXTURE_BLIT_SOURCE)) {
-            data.Restore();
-            data.flags &= ~DDI_TEXTURE_TRANSFER_DEVICE;
-            flags &= ~DDI_TEXTURE_TRANSFER_DEVICE;
-        }
-        data.flags |= flags & (data.flags & GR_TEXTURE_BLIT_SOURCE ? ~DDI_TEXTURE_TRANSFER_DEVICE : ~0u);
+        if (data.flags & GR_TEXTURE_BLIT_SOURCE) data.flags &= ~DDI_TEXTURE_TRANSFER_DEVICE;
         return GrTextureDataRef(cached);
     }
     const GrTextureDataRef ref = HandleCreate<CGrTextureData>(flags, type);
@@ -129,8 +127,7 @@ GrTextureDataRef IGrTextureLoad(const FilePath& path, uint32_t flags, EDdiTextur
 }
 
 void IGrTextureUncache(CGrTextureData& data) {
-    if (std::exchange(data.isCached, false))
-        std::erase_if(Cache(), [&](const auto& entry) { return entry.second == &data; });
+    if (std::exchange(data.isCached, false)) Cache().erase(KeyOf(data.path, data.flags, data.type));
 }
 
 void IGrTextureReload(CGrTextureData& data) {

@@ -71,6 +71,8 @@ TEST_F(Texture, FilesAreSharedByNameUntilSomebodyChangesOne) {
     EXPECT_EQ(Pixel(changed, 3, 3), GREEN);
     EXPECT_EQ(Pixel(plain, 3, 3), RED);
     EXPECT_EQ(Pixel(plain, 0, 0, 2), RED);  // the file has only one level
+    // Who only looks still gets the same texture, and so the same materials.
+    EXPECT_EQ(GrTextureCreateFromFile(path), plain);
 }
 
 TEST_F(Texture, MissingAndDamagedFilesAreTransparent) {
@@ -112,7 +114,7 @@ TEST_F(Texture, AFrameChangesOnlySoMuch) {
         return std::count_if(textures.begin(), textures.end(), IGrTextureIsReady);
     };
     IGrTextureResetUpdates();
-    for (const HGrTexture& texture : textures) GrTextureAdjust(texture, 0, 1, 0, 0, 1);
+    for (const HGrTexture& texture : textures) GrTextureAdjust(texture, {.saturation = 0});
     EXPECT_EQ(countReady(), 60);
     EXPECT_NE(Pixel(textures[99], 0, 0), RED);  // a driver that needs it doesn't wait
     EXPECT_EQ(countReady(), 61);
@@ -129,6 +131,41 @@ TEST_F(Texture, LevelsCanGo) {
     EXPECT_EQ(info.dims, (Coord2u{4, 16}));
     EXPECT_EQ(info.levels, 5u);
     EXPECT_EQ(Pixel(texture, 0, 0), RED);
+}
+
+TEST_F(Texture, UnpackingLeavesOneMask) {
+    const HGrTexture texture = GrTextureCreate(Filled(0x64123456), GR_TEXTURE_ENABLE_MODIFICATION);
+    const HGrTexture upper = GrTextureDuplicate(texture);
+    GrTextureUnpack(upper, IMG_UNPACK_UPPER);
+    GrTextureUnpack(texture);
+    EXPECT_EQ(Pixel(texture, 0, 0), 0xC8123456);
+    EXPECT_EQ(Pixel(upper, 0, 0), 0x00123456u);
+}
+
+TEST_F(Texture, ChangesThatAFileDoesntAllowAreLeftOut) {
+    // Files decide about the formats, and callers can't know them.
+    std::vector<HGrTexture> textures;
+    for (int format = 0; format < GR_FORMATS; ++format) {
+        if (ImgFmtClassify(EGrFormat(format)) & IMG_FMT_PALETTED) continue;
+        CImage image(EGrFormat(format), {16, 16}, 1);
+        std::ranges::fill(image.GetBits(), std::byte(0x55));
+        textures.push_back(GrTextureCreate(std::move(image), GR_TEXTURE_ENABLE_MODIFICATION));
+    }
+    GrTextureLimitUpdates(false);
+    for (const HGrTexture& texture : textures) {
+        GrTextureUnpack(texture);
+        GrTextureAdjust(texture, {.saturation = 0.5f});
+        GrTextureSampleAlpha(texture, {0.5f, 0.5f});
+        for (const HGrTexture& source : textures) {
+            if (source == texture) continue;
+            for (const uint32_t flags : {0u, 1u, 2u, 3u, 4u, 5u}) {
+                GrTextureCopy(texture, {0, 0}, source, flags);
+                GrTextureBlt(texture, {2, 3}, source, {1, 1, 6, 6}, 0, flags);
+                GrTextureBlt(texture, {4, 0}, source, {0, 0, 4, 4}, 3, flags);
+            }
+        }
+        EXPECT_TRUE(IGrTextureIsReady(texture));
+    }
 }
 
 TEST_F(Texture, SheetsPlaceAndTakeBack) {
