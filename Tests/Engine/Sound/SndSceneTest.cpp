@@ -148,7 +148,7 @@ TEST_F(SndScene, SoundsAsItShould) {
     }
     EXPECT_EQ(SndGetPerfValue(SND_PERF_VOICES), 256u);
     EXPECT_FALSE(SndIsActive(SndPlay(crowdTone, SND_TYPE_CATEGORY)));
-    Hear(0.2031);
+    Hear(0.2);
     EXPECT_GT(LevelOfBoth(350), 3000);
     const HSound thief = SndPlay(crowdTone, SND_TYPE_EFFECT);
     SndSetVolume(thief, 0);
@@ -158,12 +158,10 @@ TEST_F(SndScene, SoundsAsItShould) {
     EXPECT_LT(LevelOfBoth(350), 5);
 
     SndStopAll(300);
-    Hear(0.1, true);
-    EXPECT_GT(Level(0, 420), 100);
+    Hear(0.04);
+    EXPECT_GT(Level(0, 420, 0.02), 500);
     Hear(0.3, true);
-    std::this_thread::sleep_for(std::chrono::milliseconds(50));
-    Hear(0.2);
-    EXPECT_LT(LevelOfBoth(420) + LevelOfBoth(210), 1);
+    HearUntil([&] { return LevelOfBoth(420) + LevelOfBoth(210) < 1; });
 
     const auto [click, second] = SharpestClick();
     EXPECT_LT(click, 60) << "at second " << second;
