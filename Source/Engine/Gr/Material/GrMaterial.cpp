@@ -297,14 +297,16 @@ void CGrMaterial::ReadFile(bool wait) {
         m_isUsable = false;
         return;
     }
-    const std::string name = data.GetPath().IsEmpty() ? "(embedded)" : data.GetPath().GetDisplayName();
+    const bool isEmbedded = data.GetPath().IsEmpty();
+    const std::string name = isEmbedded ? "(embedded)" : data.GetPath().GetDisplayName();
     if (info->textureCount != GetCollage().GetCount()) {
         LogPrintfThrottled(LOG_PERF, "Material expected %u textures but got %u.", info->textureCount,
                            GetCollage().GetCount());
         m_isUsable = info->textureCount < GetCollage().GetCount();
     }
     if (info->cubeMask != GetCollage().GetCubeMask())
-        LogPrintfThrottled(LOG_PERF, "Material '%s' texture types 0x%x don't match collage 0x%x!", name,
+        LogPrintfThrottled(LOG_PERF, "%s texture types 0x%x don't match collage 0x%x!",
+                           isEmbedded ? "Embedded material" : StrPrintf("Material '%s'", name),
                            info->cubeMask, GetCollage().GetCubeMask());
     const size_t texTransforms = shaderDesc.texTransforms.Count();
     if (info->texTransformRange != texTransforms) {
@@ -322,9 +324,10 @@ void CGrMaterial::ReadFile(bool wait) {
 
 HGrMaterial GrMaterialCreate(std::span<const GrLayer> layers, uint32_t flags, uint32_t sortOrder) {
     ASSERT(!layers.empty());
-    // What stands below a layer that replaces everything is never seen.
+    // What stands below a layer that replaces everything is never seen, except between the lines of a
+    // wireframe.
     for (size_t i = layers.size() - 1; i; --i)
-        if (layers[i].op == GR_TEXOP_LOAD) {
+        if (layers[i].op == GR_TEXOP_LOAD && !(layers[i].flags & GR_TEXFLAG_WIREFRAME)) {
             layers = layers.subspan(i);
             break;
         }

@@ -13,7 +13,7 @@ namespace {
 constexpr uint32_t VERSION = 4;
 constexpr size_t CHUNKS_START = 8;
 constexpr uint32_t RANGE_MAX = 8;
-constexpr uint32_t POLL_FRAMES = 10;  // between two looks at a file that isn't there yet
+constexpr uint32_t POLL_FRAMES = 10;  // between two looks for files that aren't there yet
 
 #pragma pack(push, 1)
 struct InfoChunk {
@@ -82,7 +82,6 @@ PendingList& GetPending() {
     static auto& pending = *new PendingList;
     return pending;
 }
-uint32_t s_frame;
 
 const char* CheckFile(std::span<const std::byte> file) {
     if (file.size() < CHUNKS_START) return "No or insufficient data";
@@ -180,9 +179,8 @@ THandle<CGrMaterialData> CGrMaterialData::Load(const FilePath& path) {
     auto data = HandleCreate<CGrMaterialData>(path, ByteArray());
     CGrMaterialData* object = HandleGetObject(data);
     table.Add(*object, hash);
-    object->m_polledFrame = s_frame;
     GetPending().LinkTail(*object);
-    object->IsLoaded(false);
+    object->Read(false);
     return data;
 }
 
@@ -197,17 +195,18 @@ THandle<CGrMaterialData> CGrMaterialData::Make(std::span<const std::byte> bytes)
     return data;
 }
 
-bool CGrMaterialData::IsLoaded(bool wait) {
-    if (!pendingLink.IsLinked()) return true;
+void CGrMaterialData::Read(bool wait) {
+    if (!pendingLink.IsLinked()) return;
     if (!m_file) m_file = FileOpen(m_path);
     if (!m_file) {
-        // An archive file may still come by download; one on disk won't.
-        if (m_path.IsArchive()) return false;
+        // An archive file may still come by download. One on disk won't, but the next request looks again.
+        if (m_path.IsArchive()) return;
         LogPrintf(LOG_ERROR, "Material '%s' file not found", m_path.GetDisplayName());
+        link.Unlink();
         pendingLink.Unlink();
-        return true;
+        return;
     }
-    if (!wait && !FileIsReady(m_file)) return false;
+    if (!wait && !FileIsReady(m_file)) return;
     const HFile file = std::exchange(m_file, nullptr);
     const auto bytes = FileLockData(file);
     if (const char* reason = CheckFile(bytes))
@@ -215,16 +214,11 @@ bool CGrMaterialData::IsLoaded(bool wait) {
     else
         m_bytes.Assign(bytes);
     pendingLink.Unlink();
-    return true;
 }
 
 void MaterialFilePollLoads() {
-    ++s_frame;
-    while (CGrMaterialData* data = GetPending().Head()) {
-        if (s_frame - data->m_polledFrame < POLL_FRAMES && !data->m_file) return;
-        if (data->m_polledFrame == s_frame) return;
-        data->m_polledFrame = s_frame;
-        GetPending().LinkTail(*data);
-        data->IsLoaded(false);
-    }
+    static uint32_t s_frame;
+    const bool looksForMissing = ++s_frame % POLL_FRAMES == 0;
+    for (CGrMaterialData& data : GetPending())
+        if (data.m_file || looksForMissing) data.Read(false);
 }

@@ -47,7 +47,10 @@ public:
     CGrMaterialData(FilePath path, ByteArray bytes) : m_path(std::move(path)), m_bytes(std::move(bytes)) {}
 
     // Whether the bytes, or their lack, are final. With `wait` a read that is possible now is finished first.
-    bool IsLoaded(bool wait);
+    bool IsLoaded(bool wait) {
+        if (wait) Read(true);
+        return !pendingLink.IsLinked();
+    }
     std::span<const std::byte> GetBytes() const { return m_bytes; }  // empty when it failed
     const FilePath& GetPath() const { return m_path; }               // empty for bytes without a file
 
@@ -56,10 +59,11 @@ public:
 
 private:
     friend void MaterialFilePollLoads();
+    void Read(bool wait);
 
     const FilePath m_path;
     ByteArray m_bytes;
-    HFile m_file;
-    uint32_t m_polledFrame = 0;
+    HFile m_file;  // while it is being read
 };
+// Once in each frame.
 void MaterialFilePollLoads();

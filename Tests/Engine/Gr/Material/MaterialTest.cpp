@@ -101,6 +101,8 @@ TEST_F(Material, LayersSpreadOverPassesByRoomAndOp) {
         // What stands below a replacing layer is dropped, and the first layer never is.
         {{GR_TEXOP_BLEND, GR_TEXOP_ADD, GR_TEXOP_LOAD, GR_TEXOP_MODULATE}, {}, 3, "A:0 B:13 |0"},
         {{GR_TEXOP_LOAD, GR_TEXOP_ADD}, {}, 3, "A:0 B:3 |0"},
+        // Nor is what shows between the lines of a wireframe.
+        {{GR_TEXOP_LOAD, GR_TEXOP_LOAD}, {0, GR_TEXFLAG_WIREFRAME}, 8, "A:0 |0 B:0 |0"},
     };
     for (const auto& test : cases) {
         std::vector<GrLayer> layers;
@@ -222,6 +224,11 @@ TEST_F(Material, FilesLoadInTheBackground) {
         GrMaterialCreateFromFile(FilePath::FromDisk(path + "x"), textures, transforms);
     EXPECT_FALSE(IGrMaterialIsUsable(missing));
     EXPECT_NE(m_log.find("file not found"), std::string::npos);
+    // Once it is there, the next one finds it.
+    ASSERT_TRUE(FileWrite(FilePath::FromDisk(path + "x"), MakeFile(1, 8, 0, {{6, 0, -1, 0, 0}})));
+    EXPECT_TRUE(
+        IGrMaterialIsUsable(GrMaterialCreateFromFile(FilePath::FromDisk(path + "x"), textures, transforms)));
+    std::filesystem::remove(path + "x");
     // One that an archive may still get is asked for again.
     const HGrMaterial later = GrMaterialCreateFromFile(0x12345679, textures, transforms);
     for (int frame = 0; frame < 30; ++frame) IGrMaterialPollLoads();
