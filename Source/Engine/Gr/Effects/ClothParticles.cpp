@@ -10,9 +10,10 @@ namespace {
 // What is shorter counts as this long, so that there is always something to divide by.
 constexpr float LENGTH_MIN = 1e-4f;
 constexpr float SCALE_MIN = 1e-3f;
-// So many packs after one are done before its results are there.
+// From a pack to the first one that builds on it. With another in between, nobody waits for its results.
 constexpr size_t PACK_DISTANCE = 2;
 
+uint32_t GetStart(size_t particle) { return static_cast<uint32_t>(particle * 4); }
 Float4 Load(const Coord4f& position) { return Load4(&position.x); }
 Float4 Load(const Coord3f& v) { return Float4{v.x, v.y, v.z, 0}; }
 
@@ -37,8 +38,8 @@ void CClothParticles::SetConstraints(TArray<GrClothConstraint> constraints) {
     });
     Pack empty;
     for (uint32_t lane = 0; lane < 4; ++lane) {
-        empty.first[lane] = static_cast<uint16_t>(m_count + lane * 2);
-        empty.second[lane] = static_cast<uint16_t>(m_count + lane * 2 + 1);
+        empty.first[lane] = GetStart(m_count + lane * 2);
+        empty.second[lane] = GetStart(m_count + lane * 2 + 1);
         empty.length[lane] = empty.halfReciprocal[lane] = 1;
     }
     TArray<uint32_t> fills;
@@ -57,8 +58,8 @@ void CClothParticles::SetConstraints(TArray<GrClothConstraint> constraints) {
         Pack& pack = m_packs[place];
         const uint32_t lane = fills[place]++;
         const float length = std::max(LENGTH_MIN, constraint.length);
-        pack.first[lane] = constraint.vertices[0];
-        pack.second[lane] = constraint.vertices[1];
+        pack.first[lane] = GetStart(constraint.vertices[0]);
+        pack.second[lane] = GetStart(constraint.vertices[1]);
         pack.length[lane] = length;
         pack.halfReciprocal[lane] = 1 / (2 * length);
         next0 = next1 = place + PACK_DISTANCE;
@@ -77,11 +78,11 @@ void CClothParticles::Move(const Coord3f& change) {
 }
 
 void CClothParticles::Relax() {
-    Coord4f* const positions = m_positions.data();
+    float* const numbers = &m_positions.data()->x;
     const float scale = m_scale, shrink = 1 / scale;
     for (const Pack& pack : m_packs) {
         const auto getDifference = [&](int i) {
-            return Load(positions[pack.second[i]]) - Load(positions[pack.first[i]]);
+            return Load4(numbers + pack.second[i]) - Load4(numbers + pack.first[i]);
         };
         const Float4 differences[4] = {getDifference(0), getDifference(1), getDifference(2),
                                        getDifference(3)};
@@ -97,9 +98,9 @@ void CClothParticles::Relax() {
 
         const auto move = [&](int i) {
             const Float4 change = differences[i] * share[i];
-            Coord4f &first = positions[pack.first[i]], &second = positions[pack.second[i]];
-            Store4(&first, Load(first) + change);
-            Store4(&second, Load(second) - change);
+            float *const first = numbers + pack.first[i], *const second = numbers + pack.second[i];
+            Store4(first, Load4(first) + change);
+            Store4(second, Load4(second) - change);
         };
         move(0), move(1), move(2), move(3);
     }

@@ -12,7 +12,7 @@ struct ClothObstacle {
     float radius;
 };
 
-// Behind the last particle, to fill vectors.
+// They come behind the others, to fill vectors.
 constexpr size_t CLOTH_SPARE_PARTICLES = 8;
 
 class CClothParticles {
@@ -36,15 +36,15 @@ public:
 
 private:
     // Constraints that have no particle in common, and so don't care about the order among them. Empty places
-    // tie the particle behind the last one to itself.
+    // tie spare particles.
     struct Pack {
-        uint16_t first[4], second[4];
+        uint32_t first[4], second[4];  // where their numbers start
         float length[4];
         float halfReciprocal[4];  // 1 / (2 · length)
     };
 
     size_t m_count = 0;
-    TArray<Coord4f> m_positions, m_previous;  // with a vector's worth more at the end
+    TArray<Coord4f> m_positions, m_previous;  // and the spare ones
     TArray<Pack> m_packs;
     float m_scale = 1;
 };

@@ -19,6 +19,14 @@ constexpr Corner LOOSE_QUAD[] = {QUAD[0], QUAD[1], QUAD[3], QUAD[3], QUAD[1], QU
 // The texture fills a square in the middle.
 constexpr Corner TRIANGLE[] = {{0, {0.5f, -1}}, {4, {1.5f, 1}}, {8, {-0.5f, 1}}};
 
+// Of as many quads as indices can name.
+TArray<uint16_t> MakeQuadIndices() {
+    TArray<uint16_t> indices;
+    for (uint32_t first = 0; first < EFFECT_VERTICES_MAX; first += std::size(QUAD))
+        for (const uint32_t corner : QUAD_INDICES) indices.Add(static_cast<uint16_t>(first + corner));
+    return indices;
+}
+
 using Offsets = std::array<Float4, TURNS>;
 
 Float4 ToFloat4(const Coord3f& v) { return Float4{v.x, v.y, v.z, 0}; }
@@ -112,40 +120,45 @@ bool CGrCloud::Output(const DdiDynamicOutput& output) {
     }
 
     const float size = MathLength(Coord3f{transform.m[0][0], transform.m[0][1], transform.m[0][2]});
-    const bool isFlat = m_flags & GR_CLOUD_FLAT, hasFrames = m_frames.Count() > 1;
+    const bool isFlat = m_flags & GR_CLOUD_FLAT;
     const Offsets offsets = isFlat ? GetFlatOffsets(size) : GetFacingOffsets(HasQuads(), size, view);
     const std::span<const Corner> corners = !HasQuads()    ? std::span<const Corner>(TRIANGLE)
                                             : HasIndices() ? std::span<const Corner>(QUAD)
                                                            : LOOSE_QUAD;
     const Float4 x = GetColumn(transform, 0), y = GetColumn(transform, 1), z = GetColumn(transform, 2),
                  origin = GetColumn(transform, 3);
+    // The compiler can't know that writing vertices doesn't change members.
+    const CEffectTimeline timeline = m_timeline;
+    const auto colors = m_colors.GetView();
+    const auto scales = m_scales.GetView();
+    const std::span<const Coord2f> frames = m_frames;
+    const Coord2f cellSize = m_cellSize;
+    const float framesPerSecond = m_framesPerSecond;
+    const uint32_t flags = output.flags;
 
     EffectVertex* vertex = EffectGetVertices(output, GetVertexCount());
     for (const Particle& particle : m_particles) {
-        const uint32_t entry = m_timeline.GetIndex(particle.age);
-        const auto color = std::bit_cast<float>(EffectGetColor(m_colors.Get(entry), output.flags));
-        const float scale = m_scales.Get(entry);
+        const uint32_t entry = timeline.GetIndex(particle.age);
+        const auto color = std::bit_cast<float>(EffectGetColor(colors[entry], flags));
+        const float scale = scales[entry];
         const Coord3f& p = particle.position;
         const Float4 center = origin + x * p.x + y * p.y + z * p.z;
         const uint32_t turn = isFlat ? static_cast<uint32_t>(particle.variant) : 0;
-        Coord2f cell = m_frames.data()[0];
-        if (hasFrames) {
-            const auto frame = static_cast<uint32_t>(m_framesPerSecond * particle.age + 0.5f);
-            cell = m_frames.data()[frame % m_frames.Count()];
-        }
+        Coord2f cell = frames[0];
+        if (frames.size() > 1)
+            cell = frames[static_cast<uint32_t>(framesPerSecond * particle.age + 0.5f) % frames.size()];
         for (const Corner& corner : corners) {
             Float4 place = center + offsets[(turn + corner.turn) % TURNS] * scale;
             static_assert(offsetof(EffectVertex, color) == 12);
             place[3] = color;
             Store4(vertex, place);
-            vertex->uv = {cell.x + corner.uv.x * m_cellSize.x, cell.y + corner.uv.y * m_cellSize.y};
+            vertex->uv = {cell.x + corner.uv.x * cellSize.x, cell.y + corner.uv.y * cellSize.y};
             ++vertex;
         }
     }
 
     ASSERT(output.indices.size() == GetIndexCount());
-    uint16_t* index = output.indices.data();
-    for (uint32_t first = 0; index < output.indices.data() + output.indices.size(); first += std::size(QUAD))
-        for (const uint8_t corner : QUAD_INDICES) *index++ = static_cast<uint16_t>(first + corner);
+    static const TArray<uint16_t> s_quadIndices = MakeQuadIndices();
+    std::copy_n(s_quadIndices.begin(), output.indices.size(), output.indices.begin());
     return true;
 }

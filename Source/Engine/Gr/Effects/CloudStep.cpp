@@ -8,6 +8,8 @@
 
 namespace {
 
+constexpr size_t PARTICLES_MAX = 250'000;  // whatever the emitters of a broken model want
+
 bool IsEmpty(const GrRange& range) { return range.min == 0 && range.max == 0; }
 
 Coord3f GetRow(const GrMatrix& m, int row) { return {m.m[row][0], m.m[row][1], m.m[row][2]}; }
@@ -156,6 +158,7 @@ void CGrCloud::Emit(Emitter& emitter, float seconds, Bounds& bounds) {
     if (emitter.timer > longest) emitter.timer -= MathRound((emitter.timer - longest) / period) * period;
     while (emitter.timer >= period) {
         emitter.timer -= period;
+        if (m_particles.Count() >= PARTICLES_MAX) continue;
         const float t = (seconds - emitter.timer) / seconds;
         m_particles.Add(MakeParticle(emitter, curve.GetPosition(t), curve.GetTangent(t) * (1 / seconds),
                                      surface, submodel));

@@ -57,7 +57,14 @@ public:
             m_values.Add(next < keys.size() ? Between(keys[next - 1], keys[next], age) : keys.back().value);
         }
     }
-    T Get(uint32_t index) const { return m_values.data()[std::min<size_t>(index, m_values.Count() - 1)]; }
+    // For loops. Beyond the table's end it gives the last value.
+    struct View {
+        T operator[](size_t index) const { return values[std::min(index, last)]; }
+
+        const T* values;
+        size_t last;
+    };
+    View GetView() const { return {m_values.data(), m_values.Count() - 1}; }
 
 private:
     static T Between(const TGrKey<T>& a, const TGrKey<T>& b, float age) {

@@ -1,7 +1,7 @@
 // Cloth: capes, banners and whatever else hangs and flutters. Its first vertices are locked and follow the
 // model's transforms; the others hang from them, keep their distances, and move with wind and weight.
 //
-//     const HGrCloth cape = GrClothCreate({.vertices = vertices, .indices = indices, .lockedCount = 8});
+//     const HGrCloth cape = GrClothCreate({.vertices = bytes, .indices = indices, .lockedCount = 8});
 //     GrClothSetConstraints(cape, 0, constraints);
 //     const HGrModel model = GrModelCreate({{.geometry = cape, .material = wool}});
 //     GrClothStepWithModel(cape, seconds, model, 0, {.acceleration = windAndGravity});

@@ -252,7 +252,7 @@ void CGrLightning::WriteBolt(EffectVertex* out, size_t index, const Coord3f& eye
     if (m_desc.flags & GR_LIGHTNING_OWN_TEXTURE_OFFSET) u += bolt.random;
     const float uStep = texture > 0 ? length / steps / texture : 0;
 
-    const uint32_t color = EffectGetColor(m_colors.Get(m_timeline.GetIndex(bolt.age)), materialFlags);
+    const uint32_t color = EffectGetColor(m_colors.GetView()[m_timeline.GetIndex(bolt.age)], materialFlags);
     const std::span<const Coord2f> jitter = GetJitter(index);
     *out++ = {bolt.start, color, {u, 0.5f}};
     for (uint32_t i = 1; i <= m_desc.segmentCount; ++i) {
