@@ -339,6 +339,11 @@ void SndInit(uint32_t seed) {
     ASSERT(!s_state.IsOn());
     s_state.nowMs = TimeGetMs();
     s_state.random.Init(seed ? seed : TimeGetRealNs());
+    s_state.listenerPosition = {0, 0, 0};
+    s_state.listenerFront = {0, 1, 0};
+    s_state.params3d = {};
+    s_state.environment = {};
+    s_state.voiceAvailability = 1;
     SndCacheSetBudget();
     for (CSndFader& fader : s_state.typeFaders) fader.FadeTo(s_state.nowMs, 1, 0);
     if (s_state.choice == SND_DEVICE_NONE) return;

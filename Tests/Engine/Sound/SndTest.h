@@ -131,6 +131,10 @@ protected:
     ~Snd() override {
         SndShutdown();
         SndSetDeviceChoice(SND_DEVICE_DEFAULT);
+        SndSetSightTest(nullptr);
+        SndSetReverbEnabled(true);
+        SndSetQuality(2);
+        for (uint32_t type = 0; type < SND_NUM_TYPES; ++type) SndSetTypeVolume(type, 1);
         for (const auto& entry : std::filesystem::directory_iterator(testing::TempDir()))
             if (entry.path().string().starts_with(TestPath(""))) std::filesystem::remove(entry.path());
     }
