@@ -19,9 +19,8 @@ template <>
 inline constexpr bool HANDLE_IS_A<CGrCloud, CGrGeometry> = true;
 
 enum EGrCloudFlags : uint32_t {
-    // Two triangles for each particle. Otherwise it is one, larger than the particle, whose material must
-    // clamp
-    // the texture (GR_TEXFLAG_CLAMP_U and _V).
+    // Two triangles for each particle. Otherwise it is one larger triangle, and the material must clamp its
+    // texture (GR_TEXFLAG_CLAMP_U and _V).
     GR_CLOUD_QUAD_GEOMETRY = 0x1,
     // Quads that lie in x and y, each turned its own way, and don't face the camera.
     GR_CLOUD_FLAT = 0x2,
