@@ -192,6 +192,18 @@ TEST_F(Snd, ScriptsPlayAndWait) {
     EXPECT_EQ(calls, 1);
 }
 
+// Both of its sounds are too far away, not only the first.
+TEST_F(Snd, ScriptsPlayWhereTheyAre) {
+    const std::string categories = "[default]\n3DMode=1\n";
+    SndLoadCategories(WriteTestFile("categories.ini", std::as_bytes(std::span(categories))));
+    Start(SND_DEVICE_MUTE);
+    MakeTone(1, "child.mp3");
+    const FilePath file = MakeScript("distant", Code(0, PLAY, 0, PLAY), "child.mp3");
+    const HSound script = SndPlay3d(file, SND_TYPE_EFFECT, {50000, 0, 0});
+    EXPECT_TRUE(PassUntil([&] { return !SndIsActive(script) || SndGetPerfValue(SND_PERF_VOICES); }));
+    EXPECT_EQ(SndGetPerfValue(SND_PERF_VOICES), 0u);
+}
+
 // A setting that only a fresh device can follow starts them anew, however long they wanted to wait.
 TEST_F(Snd, ScriptsGoOnWithAnotherDevice) {
     Start(SND_DEVICE_MUTE);
@@ -221,8 +233,7 @@ TEST_F(Snd, AScriptThatPlaysItselfDoesNoHarm) {
 
 TEST_F(Snd, OfSeveralPiecesOfMusicTheLastOnePlaysNext) {
     Start(SND_DEVICE_MUTE);
-    const FilePath first = MakeTone(60, "1.mp3"), second = MakeTone(1, "2.mp3"),
-                   third = MakeTone(60, "3.mp3");
+    const FilePath first = MakeTone(5, "1.mp3"), second = MakeTone(1, "2.mp3"), third = MakeTone(5, "3.mp3");
     const SndMusic a = SndMusicPlay(first, {.pan = 0}, {});
     ASSERT_TRUE(PassUntil([] { return SndGetPerfValue(SND_PERF_STREAMS) == 1; }));
     const SndMusic b = SndMusicPlay(second, {.pan = 0}, {}), c = SndMusicPlay(third, {.pan = 0}, {});
