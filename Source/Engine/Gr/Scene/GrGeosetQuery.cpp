@@ -48,12 +48,13 @@ float CrossXy(const Coord3f& a, const Coord3f& b, const Coord3f& c) {
 }
 
 // Clockwise triangles face the query.
-bool IsInside(const Coord3f* q, const Coord3f& point) {
-    return CrossXy(q[0], q[1], point) <= 0 && CrossXy(q[1], q[2], point) <= 0 &&
-           CrossXy(q[2], q[0], point) <= 0;
+bool IsInside(std::span<const Coord3f> corners, const Coord3f& point) {
+    for (size_t i = 0; i < corners.size(); ++i)
+        if (CrossXy(corners[i], corners[(i + 1) % corners.size()], point) > 0) return false;
+    return true;
 }
 
-// Where the line from a to b comes into the query, and no further back than its start.
+// Where the line from a to b comes into the query. Neither lies behind its start.
 void HitEdge(const Coord3f& a, const Coord3f& b, const Query& query, float& distance) {
     const Coord3f e = b - a;
     const float r = query.radius, k = query.slope;
@@ -83,11 +84,10 @@ void HitEdge(const Coord3f& a, const Coord3f& b, const Query& query, float& dist
     }
     t0 = std::max(t0, 0.0f), t1 = std::min(t1, 1.0f);
     if (t0 > t1) return;
-    const float depth = a.z + (e.z > 0 ? t0 : t1) * e.z;
-    if (depth >= 0) distance = std::min(distance, depth);
+    distance = std::min(distance, a.z + (e.z > 0 ? t0 : t1) * e.z);
 }
 
-void HitThin(const Coord3f* q, float& distance) {
+void HitThin(const Coord3f (&q)[3], float& distance) {
     if (!IsInside(q, {0, 0, 0})) return;
     const float low = std::min({q[0].z, q[1].z, q[2].z}), high = std::max({q[0].z, q[1].z, q[2].z});
     const Coord3f normal = MathCross(q[2] - q[1], q[0] - q[1]);
@@ -95,14 +95,31 @@ void HitThin(const Coord3f* q, float& distance) {
     if (depth >= 0) distance = std::min(distance, depth);
 }
 
-void HitWide(const Coord3f* q, const Query& query, float& distance) {
-    const float nearest = std::min({q[0].z, q[1].z, q[2].z});
-    if (nearest >= distance) return;
-    const auto isWithin = [&](const Coord3f& p) {
+// What of the triangle doesn't lie behind the start: up to four corners.
+std::span<const Coord3f> CutBehind(const Coord3f (&q)[3], Coord3f (&cut)[4]) {
+    size_t count = 0;
+    for (size_t i = 0; i < 3; ++i) {
+        const Coord3f &a = q[i], &b = q[(i + 1) % 3];
+        if (a.z >= 0) cut[count++] = a;
+        if ((a.z < 0) == (b.z < 0)) continue;
+        const Coord3f crossing = a + (b - a) * (a.z / (a.z - b.z));
+        cut[count++] = {crossing.x, crossing.y, 0};
+    }
+    return {cut, count};
+}
+
+void HitWide(const Coord3f (&q)[3], const Query& query, float& distance) {
+    Coord3f cut[4];
+    const std::span<const Coord3f> corners = CutBehind(q, cut);
+    float nearest = distance;
+    bool isWithin = true;
+    for (const Coord3f& p : corners) {
         const float reach = query.RadiusAt(p.z);
-        return p.z >= 0 && p.x * p.x + p.y * p.y <= reach * reach;
-    };
-    if (isWithin(q[0]) && isWithin(q[1]) && isWithin(q[2])) {
+        nearest = std::min(nearest, p.z);
+        isWithin = isWithin && p.x * p.x + p.y * p.y <= reach * reach;
+    }
+    if (nearest >= distance) return;
+    if (isWithin) {
         distance = nearest;
         return;
     }
@@ -120,14 +137,13 @@ void HitWide(const Coord3f* q, const Query& query, float& distance) {
         const float reach = query.RadiusAt(depth) * ((fall > 0) == (n.z > 0) ? -1.0f : 1.0f);
         const Coord3f touch =
             across > 0 ? Coord3f{reach * n.x / across, reach * n.y / across, depth} : Coord3f{0, 0, depth};
-        if (depth >= 0 && IsInside(q, touch)) {
+        if (depth >= 0 && IsInside(corners, touch)) {
             distance = depth;
             return;
         }
     }
-    HitEdge(q[0], q[1], query, distance);
-    HitEdge(q[1], q[2], query, distance);
-    HitEdge(q[2], q[0], query, distance);
+    for (size_t i = 0; i < corners.size(); ++i)
+        HitEdge(corners[i], corners[(i + 1) % corners.size()], query, distance);
 }
 
 // Calls the function with the three indices of each triangle that is hit, and the depth. What comes back is

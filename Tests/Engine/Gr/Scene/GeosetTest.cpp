@@ -55,7 +55,8 @@ TEST_F(Geoset, RaysHitTheNearestFacingTriangle) {
     EXPECT_FLOAT_EQ(distance, 7);
 }
 
-// Thick queries against the smallest distance that many thin steps find.
+// Thick queries against the smallest distance that many thin steps find. Triangles may begin behind the
+// start.
 TEST_F(Geoset, CylindersAndConesTouchWhereTheyShould) {
     std::mt19937 random(3);
     const auto number = [&](float low, float high) {
@@ -64,9 +65,10 @@ TEST_F(Geoset, CylindersAndConesTouchWhereTheyShould) {
     int hits = 0;
     for (int round = 0; round < 3000; ++round) {
         Coord3f corners[3];
-        for (Coord3f& corner : corners) corner = {number(-4, 4), number(-4, 4), number(2, 12)};
-        const uint16_t indices[] = {0, 1, 2};
-        const HGrGeoset triangle = GrGeosetCreate(GR_FVF_POSITION, corners, indices);
+        const float low = round % 3 ? 2.0f : -8.0f;
+        for (Coord3f& corner : corners) corner = {number(-4, 4), number(-4, 4), number(low, 12)};
+        const uint16_t bothSides[] = {0, 1, 2, 0, 2, 1};
+        const HGrGeoset triangle = GrGeosetCreate(GR_FVF_POSITION, corners, bothSides);
         const bool isCone = round % 2;
         const float width = number(0.1f, isCone ? 0.5f : 2.0f);
         float distance = 1000;
@@ -79,16 +81,18 @@ TEST_F(Geoset, CylindersAndConesTouchWhereTheyShould) {
                 const float u = static_cast<float>(i) / 60, v = static_cast<float>(k) / 60;
                 const Coord3f p = corners[0] * (1 - u - v) + corners[1] * u + corners[2] * v;
                 const float reach = isCone ? width * p.z : width;
-                if (p.x * p.x + p.y * p.y <= reach * reach) nearest = std::min(nearest, p.z);
+                if (p.z >= 0 && p.x * p.x + p.y * p.y <= reach * reach) nearest = std::min(nearest, p.z);
             }
-        if (!hit) continue;  // it may face away
+        EXPECT_TRUE(hit || nearest == 1000) << round;
+        if (!hit) continue;
         ++hits;
+        EXPECT_GE(distance, 0) << round;
         EXPECT_LE(distance, nearest + 1e-3f) << round;
         if (nearest < 1000) {
             EXPECT_GE(distance, nearest - 0.6f) << round;
         }
     }
-    EXPECT_GT(hits, 500);
+    EXPECT_GT(hits, 1000);
 }
 
 TEST_F(Geoset, BadDataIsRefused) {
