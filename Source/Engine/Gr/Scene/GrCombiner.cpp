@@ -70,12 +70,11 @@ void CGrCombiner::SetWorldTransform(uint32_t index, const GrMatrix& transform, u
     m_world[index] = GR_MATRIX_IDENTITY;
     static int s_reports = 0;
     if (s_reports++ >= REPORTS_MAX) return;
-    const auto row = [&](int i) {
-        const auto& r = transform.m[i];
-        return StrPrintf("(%f, %f, %f, %f)", r[0], r[1], r[2], r[3]);
-    };
-    LogPrintf(LOG_ERROR, "Bad transform (index %d) set on model 0x%x. %s %s %s", index, modelTag, row(0),
-              row(1), row(2));
+    const auto& [r0, r1, r2] = transform.m;
+    const auto squaredLength = [](const float(&r)[4]) { return r[0] * r[0] + r[1] * r[1] + r[2] * r[2]; };
+    LogPrintf(LOG_ERROR, "Bad transform (index %d) set on model 0x%x. (%f, %f, %f)", index, modelTag,
+              squaredLength(r0), squaredLength(r1), squaredLength(r2));
+    for (const auto& r : transform.m) LogPrintf(LOG_ERROR, "(%f, %f, %f, %f)", r[0], r[1], r[2], r[3]);
 }
 
 void CGrCombiner::Combine() {

@@ -7,6 +7,8 @@
 
 namespace {
 
+constexpr float TOLERANCE = 0.1f;  // units of the world
+
 // The frustum's edges. Where a plane stands upright, an edge of it is part of the outline only if it is
 // longer than the ways from its ends to the plane's other points.
 struct Edge {
@@ -110,6 +112,6 @@ void GrCullGrid(Coord2f step, int32_t firstRow, std::span<GrCullSpan> rows) {
             else
                 x1 = std::min(x1, x);
         }
-        if (x0 <= x1) rows[i] = {Floor(x0 / step.x), Ceil(x1 / step.x)};
+        if (x0 <= x1 + TOLERANCE) rows[i] = {Floor(x0 / step.x), Ceil(x1 / step.x)};
     }
 }

@@ -57,7 +57,7 @@ public:
     void Place(CGrLight& light);
 
     const bool isExclusive;  // the global zone's lights don't reach its models
-    // Directional lights first, and then those omni lights that aren't in the partition
+    // Directional lights first, and then those omni lights that the partition doesn't hold
     TList<CGrLight, &CGrLight::zoneLink> lights;
     TPartition<CGrLight, &CGrLight::partitionEntry> partition;
 };
@@ -179,15 +179,13 @@ CGrLightZone::~CGrLightZone() {
 }
 
 void CGrLightZone::Place(CGrLight& light) {
-    const bool isInPartition =
-        light.isEnabled && light.IsOmni() && partition.IsCreated() && light.data.farDistance != ENDLESS;
-    if (isInPartition) {
-        light.zoneLink.Unlink();
+    if (light.isEnabled && light.IsOmni() && partition.IsCreated() && light.data.farDistance != ENDLESS)
         partition.UpdateCircle(light, {light.data.vector.x, light.data.vector.y}, light.data.farDistance);
-        return;
-    }
-    if (light.partitionEntry.IsFiled()) partition.Remove(light);
-    if (!light.isEnabled)
+    else if (light.partitionEntry.IsFiled())
+        partition.Remove(light);
+
+    // Also those that lie outside the partition stay in the list.
+    if (!light.isEnabled || light.partitionEntry.IsFiled())
         light.zoneLink.Unlink();
     else if (light.IsOmni())
         lights.LinkTail(light);

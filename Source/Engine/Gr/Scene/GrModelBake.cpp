@@ -24,7 +24,7 @@ public:
         const CGrGeoset& geoset = *HandleGetObject(instance.geoset);
         ASSERT(geoset.GetGroupCount() <= 1);
         const DdiGeoset& data = geoset.GetData();
-        if (m_vertices.Count() / m_size + data.usedVertexCount > VERTICES_MAX) Finish();
+        if (m_vertices.Count() / m_size + data.usedVertexCount > VERTICES_MAX) EndSubmodel();
 
         const size_t start = m_vertices.Count();
         m_vertices.SetCount(start + size_t{data.usedVertexCount} * m_size);
@@ -39,6 +39,12 @@ public:
     }
 
     HGrModel Finish() {
+        EndSubmodel();
+        return m_submodels.IsEmpty() ? HGrModel() : GrModelCreate(m_submodels);
+    }
+
+private:
+    void EndSubmodel() {
         if (!m_indices.IsEmpty())
             m_submodels.Add({.geometry = GrGeosetCreate({.fvf = m_fvf,
                                                          .vertices = std::exchange(m_vertices, {}),
@@ -46,10 +52,7 @@ public:
                                                          .groupTransformCounts = {},
                                                          .transformIndices = {}}),
                              .material = m_material});
-        return m_submodels.IsEmpty() ? HGrModel() : GrModelCreate(m_submodels);
     }
-
-private:
     // Sets that the geoset lacks.
     void FillTexCoords(std::byte* vertices, const DdiGeoset& data, const Coord3f& position) const {
         for (uint32_t set = GR_FVF_TEXCOORD_COUNT(data.fvf); set < m_texCoords.size(); ++set) {

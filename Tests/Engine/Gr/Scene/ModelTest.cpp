@@ -171,7 +171,9 @@ TEST_F(Scene, LightsTakeSlotsOfTheDriver) {
     const HGrLight lamp = GrLightCreate(GR_LIGHT_OMNI, 0xFF204080, 2);
     GrLightSetPosition(lamp, {0, 60, 0});
     GrLightSetRange(lamp, 10, 50);
-    GrLightZoneSetExtent({}, {-3072, -3072, 3072, 3072}, 16);  // keeps it
+    // Keeps it, also where the map ends before it.
+    for (const float start : {3072.0f, -3072.0f})
+        GrLightZoneSetExtent({}, {start, start, start + 6144, start + 6144}, 16);
     const HGrLightZone zone = GrLightZoneCreate(true);
     const HGrLight own = GrLightCreate(GR_LIGHT_DIRECTIONAL, 0xFF0000FF, 1, zone);
     GrModelSetLightZone({&alone, 1}, zone);
