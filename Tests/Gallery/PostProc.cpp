@@ -8,6 +8,7 @@
 #include "Engine/Gr/Scene/GrRender.h"
 #include "Engine/Gr/Scene/GrTransform.h"
 #include "Tests/Gallery/Gallery.h"
+#include "Tests/Gallery/Stage.h"
 
 namespace {
 
@@ -96,6 +97,25 @@ GALLERY_SCENE(PostGray) {
 GALLERY_SCENE(PostTint) {
     PostProcSetTint(1, 0xFFFF8040, 0.3f);
     return Show(POST_PROC_TINT);
+}
+
+// Drawn after everything else, overlays keep their colour; what stands before them still hides them.
+GALLERY_SCENE(PostOverlays) {
+    PostProcSetTint(0, 0xFFFFFFFF, 0.1f);
+    PostProcInit(POST_PROC_TINT | POST_PROC_OVERLAYS);
+    const Street street;
+    const HGrMaterial material = GrMaterialCreate(
+        {{.texture = GrBuildColorTexture(0xC0FF6000), .op = GR_TEXOP_BLEND}}, 0, GR_SORT_OVERLAY);
+    const HGrModel ball = GrModelCreate({{.geometry = MakeSphere(), .material = material}});
+    GrTransformIdentity(GR_TRANSFORM_WORLD);
+    GrTransformTranslate(GR_TRANSFORM_WORLD, {-110, 350, -90});
+    GrTransformScaleUniform(GR_TRANSFORM_WORLD, 50);
+    GrModelSetTransform(ball, 0);
+    GrModelSetCamera(ball);
+    return {.draw = [=] {
+        PostProcUpdate(0.02f);
+        PostProcRender(street.models, {&ball, 1}, SKY);
+    }};
 }
 
 GALLERY_SCENE(PostDistortion) {

@@ -161,6 +161,7 @@ void RenderPlain(Module& module, std::span<const HGrModel> models, std::optional
         all.Add(GetBrightener(module));
     GrDeviceRenderModels(all);
     GrDeviceEndSubFrame();
+    module.targets.EndFrame(false);
 }
 
 }  // namespace
@@ -218,7 +219,7 @@ void PostProcRender(std::span<const HGrModel> models, std::span<const HGrModel> 
     if (passes & (POST_PROC_BLOOM | POST_PROC_TINT)) {
         const EPostSurface bloom =
             passes & POST_PROC_BLOOM_WIDE ? module.passes.MakeWideBloom() : module.passes.MakeBloom();
-        module.passes.Composite(bloom, dest, module.state);
+        module.passes.Composite(bloom, dest, module.state, passes & POST_PROC_TINT);
     } else {
         module.passes.Copy(POST_SURFACE_SCENE, dest);
     }

@@ -146,7 +146,8 @@ EPostSurface CPostProcPasses::MakeWideBloom() {
     return last;
 }
 
-void CPostProcPasses::Composite(EPostSurface bloom, EPostSurface dest, const CPostProcState& state) {
+void CPostProcPasses::Composite(EPostSurface bloom, EPostSurface dest, const CPostProcState& state,
+                                bool isTinted) {
     const PostProcTint& tint = state.GetTint();
     const auto [r, g, b] = tint.color;
     SetTexelSize("ScreenDimsInv", POST_SURFACE_SCENE);
@@ -160,7 +161,7 @@ void CPostProcPasses::Composite(EPostSurface bloom, EPostSurface dest, const CPo
     if (const auto distortion = state.GetDistortion()) {
         SetConstant("DistortAFT", {distortion->amplitude, distortion->scale, distortion->phase, 0});
         program = POST_PROGRAM_COMPOSITE_DISTORTION;
-    } else if (state.GetPasses(POST_PROC_TINT)) {
+    } else if (isTinted) {
         program = tint.amount > 0 ? POST_PROGRAM_COMPOSITE_TINT : POST_PROGRAM_COMPOSITE_SATURATION;
     }
     Draw(program, {POST_SURFACE_SCENE, bloom}, dest);

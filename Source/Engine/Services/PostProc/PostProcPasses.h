@@ -15,7 +15,7 @@ public:
     EPostSurface MakeBloom();
     EPostSurface MakeWideBloom();
     void Blur(EPostSurface source, EPostSurface between, EPostSurface dest);
-    void Composite(EPostSurface bloom, EPostSurface dest, const CPostProcState& state);
+    void Composite(EPostSurface bloom, EPostSurface dest, const CPostProcState& state, bool isTinted);
     void MotionBlur(EPostSurface source, const PostProcFilter& filter);
     // Shadows from the depth, and the drawing of them over the scene.
     void MakeSsao(EPostSurface dest);

@@ -6,8 +6,9 @@ constexpr float NOTICEABLE = 1.0f / 512;
 constexpr float COLORLESS = 0.98f;  // a higher saturation is as good as full
 
 template <class T>
-void Jump(TSpringDamp<T>& spring) {
-    spring.value = spring.target;
+void Start(TSpringDamp<T>& spring, const T& value) {
+    spring.value = value;
+    spring.velocity = {};
 }
 
 }  // namespace
@@ -24,27 +25,27 @@ void CPostProcState::Fade(float seconds, float target) {
 
 void CPostProcState::SetBloomTarget(float strength) {
     m_bloomSpring.target = strength;
-    if (Activate(BLOOM)) m_bloomSpring.value = m_bloomBase;
+    if (Activate(BLOOM)) Start(m_bloomSpring, m_bloomBase);
 }
 
 void CPostProcState::SetTintTarget(const PostProcTint& tint) {
     m_tintSpring.target = {tint.amount, tint.saturation};
     m_colorSpring.target = tint.color;
     if (!Activate(TINT)) return;
-    Jump(m_tintSpring);
-    Jump(m_colorSpring);
+    Start(m_tintSpring, m_tintSpring.target);
+    Start(m_colorSpring, m_colorSpring.target);
 }
 
 void CPostProcState::SetDistortion(float amplitude, float scale, float speed) {
     m_distortionSpring.target = {amplitude, scale, speed};
     if (!Activate(DISTORTION)) return;
-    m_distortionSpring.value = {0, scale, speed};
+    Start(m_distortionSpring, {0, scale, speed});
     m_phase = 0;
 }
 
 void CPostProcState::SetFilterTarget(const PostProcFilter& filter) {
     m_filterSpring.target = {filter.amount, filter.zoom};
-    if (Activate(FILTER)) Jump(m_filterSpring);
+    if (Activate(FILTER)) Start(m_filterSpring, m_filterSpring.target);
 }
 
 void CPostProcState::Update(float seconds) {

@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "Base/Rtl/Prop.h"
+#include "Engine/Gr/Ddi/DdiRecorder.h"
+#include "Engine/Gr/GrDeviceObject.h"
 #include "Engine/Services/PostProc/PostProcPrograms.h"
 #include "Engine/Services/PostProc/PostProcState.h"
 
@@ -11,7 +14,72 @@ void RunFor(CPostProcState& state, float seconds) {
     for (float time = 0; time < seconds; time += 0.02f) state.Update(0.02f);
 }
 
+// Draws without any models, so that the full-screen passes are all there is.
+class PostProcRendering : public testing::Test {
+protected:
+    PostProcRendering() {
+        DdiDriverRegister(GR_INTERFACE_GLES3, &m_recorder);
+        m_device = GrDeviceCreate(GR_INTERFACE_GLES3);
+        constexpr std::pair<EGrMetric, uint32_t> metrics[] = {
+            {GR_METRIC_CAPS, GR_CAPS_RENDER_TARGETS | GR_CAPS_ANY_TEXTURE_SIZE | GR_CAPS_PIXEL_SHADER_3_0},
+            {GR_METRIC_VIDEO_MEMORY, 1u << 30},
+            {GR_METRIC_DETAIL, 3},
+            {GR_METRIC_WIDTH, 640},
+            {GR_METRIC_HEIGHT, 360}};
+        for (const auto& [metric, value] : metrics)
+            GrDeviceGetServices().SetMetric(IGrDeviceGetId(m_device), GR_MODE_WINDOWED, metric, value, false);
+        GrDeviceSetMode(GR_MODE_WINDOWED);
+    }
+    ~PostProcRendering() override {
+        PostProcReset();
+        m_device.Close();
+        DdiDriverRegister(GR_INTERFACE_GLES3, nullptr);
+    }
+
+    // The shaders of the passes, in their order.
+    std::vector<uint32_t> DrawFrame() {
+        m_recorder.Clear();
+        PostProcUpdate(0.02f);
+        PostProcRender({}, {}, 0);
+        GrDeviceEndFrame();
+        std::vector<uint32_t> shaders;
+        for (const DdiCmdDrawBatch& batch : m_recorder.Get<DdiCmdDrawBatch>())
+            for (const DdiDraw* draw : batch.draws) shaders.push_back(draw->shaderId);
+        return shaders;
+    }
+
+    PropContext m_context{true};
+    CPropScope m_scope{&m_context};
+    CDdiRecorder m_recorder;
+    HGrDevice m_device;
+};
+
 }  // namespace
+
+// Motion blur must never show a picture from long ago.
+TEST_F(PostProcRendering, BlursOnlyWithTheFrameBefore) {
+    PostProcInit(POST_PROC_FILTER);
+    for (int round = 0; round < 2; ++round) {
+        PostProcSetFilterTarget(0.8f, 1);
+        PostProcFadeIn(0);
+        EXPECT_EQ(DrawFrame().size(), 1u);
+        EXPECT_EQ(DrawFrame().size(), 2u);
+        EXPECT_EQ(DrawFrame().size(), 2u);
+        PostProcFadeOut(0);
+        EXPECT_EQ(DrawFrame().size(), 0u);
+    }
+}
+
+TEST_F(PostProcRendering, KeepsItsColoursWhereTintsAreUnwanted) {
+    PostProcInit(POST_PROC_BLOOM);
+    PostProcSetBloom(0.5f);
+    const auto plain = DrawFrame();
+    EXPECT_EQ(plain.size(), 6u);
+    PostProcSetTint(1, 0xFFFF0000, 0);
+    EXPECT_EQ(DrawFrame(), plain);
+    PostProcInit(POST_PROC_BLOOM | POST_PROC_TINT);
+    EXPECT_NE(DrawFrame(), plain);
+}
 
 TEST(PostProcState, FadesOverWhatIsNormalAndBack) {
     CPostProcState state;
