@@ -17,7 +17,7 @@ static GrLayer CreateLayer(uint32_t color, EGrTexOp op, uint32_t flags) {
 }
 
 std::unique_ptr<CGrDebug> CGrDebug::Create(EGrDebug mode) {
-    constexpr uint32_t lit = GR_TEXFLAG_MODULATE_ARG | GR_TEXFLAG_DIFFUSE_COLOR;
+    constexpr uint32_t lit = GR_TEXFLAG_LIT;
     constexpr uint32_t wireframe = GR_TEXFLAG_WIREFRAME;
 
     auto debug = std::make_unique<CGrDebug>();

@@ -50,9 +50,14 @@ enum EGrTexFlags : uint32_t {
     GR_TEXFLAG_DIFFUSE_ALPHA = 0x40,
     GR_TEXFLAG_ARG_COLOR_MASK = 0x28,
     GR_TEXFLAG_ARG_ALPHA_MASK = 0x50,
+    // What most layers want: times the colour that the lights give, the model's alpha, or its whole colour.
+    GR_TEXFLAG_LIT = GR_TEXFLAG_MODULATE_ARG | GR_TEXFLAG_DIFFUSE_COLOR,
+    GR_TEXFLAG_FADED = GR_TEXFLAG_MODULATE_ARG | GR_TEXFLAG_CONSTANT_ALPHA,
+    GR_TEXFLAG_TINTED = GR_TEXFLAG_FADED | GR_TEXFLAG_CONSTANT_COLOR,
 
     GR_TEXFLAG_CLAMP_U = 0x80,  // otherwise the texture repeats
     GR_TEXFLAG_CLAMP_V = 0x100,
+    GR_TEXFLAG_CLAMP = GR_TEXFLAG_CLAMP_U | GR_TEXFLAG_CLAMP_V,
     GR_TEXFLAG_TRANSFORM = 0x800,   // coordinates go through the layer's texture transform
     GR_TEXFLAG_PROJECTED = 0x1000,  // three-dimensional; only for generated coordinates
     GR_TEXFLAG_ANISOTROPIC = 0x2000,

@@ -13,8 +13,7 @@ namespace {
 
 constexpr uint32_t IDLE_MS = 5 * 60 * 1000;
 constexpr uint32_t LAYER = 6;
-constexpr uint32_t TEXTURE_FLAGS = GR_TEXFLAG_MODULATE_ARG | GR_TEXFLAG_CONSTANT_COLOR |
-                                   GR_TEXFLAG_CONSTANT_ALPHA | GR_TEXFLAG_CLAMP_U | GR_TEXFLAG_CLAMP_V;
+constexpr uint32_t TEXTURE_FLAGS = GR_TEXFLAG_TINTED | GR_TEXFLAG_CLAMP;
 
 CGrFont& Get(const HGrFont& font) {
     ASSERT(font);

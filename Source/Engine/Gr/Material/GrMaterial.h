@@ -1,7 +1,8 @@
 // Materials say how a surface is drawn: its textures, how they combine, and how the result meets what is on
 // the screen already. Equal descriptions share one shader, so making the same material twice costs little.
 //
-//     GrMaterialCreate({{.texture = texture, .op = GR_TEXOP_BLEND}}, GR_MATERIAL_INTERFACE);
+//     GrMaterialCreate({{.texture = wood, .flags = GR_TEXFLAG_LIT}});
+//     GrMaterialCreate({{icon, GR_TEXOP_BLEND, GR_TEXFLAG_FADED}}, GR_MATERIAL_INTERFACE);
 //
 // A material keeps its textures. Flags are EGrMaterialFlags, sort orders EGrSort. All on the interactive
 // thread.

@@ -129,11 +129,10 @@ private:
 };
 
 HGrModel MakeBrightener() {
-    const HGrMaterial material = GrMaterialCreate(
-        {{.texture = GrBuildColorTexture(0xFFFFFFFF),
-          .op = GR_TEXOP_MODULATE_2X,
-          .flags = GR_TEXFLAG_MODULATE_ARG | GR_TEXFLAG_CONSTANT_COLOR | GR_TEXFLAG_CONSTANT_ALPHA}},
-        GR_MATERIAL_INTERFACE & ~GR_MATERIAL_PIXEL_EXACT, 15);
+    const HGrMaterial material = GrMaterialCreate({{.texture = GrBuildColorTexture(0xFFFFFFFF),
+                                                    .op = GR_TEXOP_MODULATE_2X,
+                                                    .flags = GR_TEXFLAG_TINTED}},
+                                                  GR_MATERIAL_INTERFACE & ~GR_MATERIAL_PIXEL_EXACT, 15);
     const HGrModel model = GrBuildQuadModel({0, 0, 1, 1}, 0, GR_BUILD_UV_TEXTURE, material);
     const CGrTransformScope projection(GR_TRANSFORM_PROJECTION), view(GR_TRANSFORM_VIEW),
         world(GR_TRANSFORM_WORLD);
