@@ -5,10 +5,13 @@
 #include <cstring>
 #include <limits>
 
+#include "Base/Rtl/Float4.h"
+
 namespace {
 
 constexpr float INFINITE = std::numeric_limits<float>::infinity();
 constexpr size_t PLANES_PER_OCCLUDER = 5;
+constexpr float NEAR_DEPTH = 1.0f / 1024;
 
 struct Box {
     Coord3f low = {INFINITE, INFINITE, INFINITE};
@@ -26,12 +29,28 @@ GrBound Checked(const GrBound& bound) {
     return std::isfinite(sum) ? bound : GrBound{};
 }
 
-// Whether the box lies wholly on the plane's positive side.
-bool IsBoxOutside(const GrBound& bound, const Plane& plane) {
-    const Coord3f &n = plane.normal, &e = bound.extent;
-    return plane.Distance(bound.center) -
-               (std::fabs(n.x) * e.x + std::fabs(n.y) * e.y + std::fabs(n.z) * e.z) >
-           0;
+// Whether the box lies wholly outside one side. That can only be when its centre does.
+bool IsBoxOutside(const GrBound& bound, const GrFrustum& frustum) {
+    return std::ranges::any_of(frustum.planes, [&](const Plane& plane) {
+        const Coord3f &n = plane.normal, &e = bound.extent;
+        return plane.Distance(bound.center) >
+               std::fabs(n.x) * e.x + std::fabs(n.y) * e.y + std::fabs(n.z) * e.z;
+    });
+}
+
+// From the distance of the nearest point to the far plane. T is float or Float4.
+template <class T>
+T GetDepth(T far, const GrFrustum& frustum) {
+    const T depth = (far + frustum.fadeRange) * ((1 - NEAR_DEPTH) / frustum.fadeRange) + NEAR_DEPTH;
+    return depth == depth ? depth : T{} + NEAR_DEPTH;
+}
+
+bool IsOccluded(const GrBound& bound, const GrFrustum& frustum) {
+    const auto isBehind = [&](const Plane& plane) { return plane.Distance(bound.center) <= -bound.radius; };
+    const TArray<Plane>& planes = frustum.occluderPlanes;
+    for (size_t i = 0; i + PLANES_PER_OCCLUDER <= planes.Count(); i += PLANES_PER_OCCLUDER)
+        if (std::all_of(&planes[i], &planes[i] + PLANES_PER_OCCLUDER, isBehind)) return true;
+    return false;
 }
 
 }  // namespace
@@ -91,37 +110,44 @@ float GrBoundRayDistance(const GrBound& bound, const Coord3f& origin, const Coor
 }
 
 std::optional<float> GrBoundTestFrustum(const GrBound& bound, const GrFrustum& frustum) {
-    const auto& planes = frustum.planes;
-    const float radius = bound.radius;
-    const float smallest = std::min({bound.extent.x, bound.extent.y, bound.extent.z});
+    const float far = frustum.planes[GR_FRUSTUM_FAR].Distance(bound.center);
+    float outermost = far;
+    for (size_t i = 0; i < GR_FRUSTUM_FAR; ++i)
+        outermost = std::max(outermost, frustum.planes[i].Distance(bound.center));
+    if (outermost > bound.radius || far < -frustum.fadeRange - bound.radius) return {};
+    if ((outermost > 0 && IsBoxOutside(bound, frustum)) || IsOccluded(bound, frustum)) return {};
+    return GetDepth(far - bound.radius, frustum);
+}
 
-    // The box is only worth a look where the sphere leaves it open.
-    uint32_t boxPlanes = 0;
-    const float far = planes[GR_FRUSTUM_FAR].Distance(bound.center);
-    if (far > radius || far < -frustum.fadeRange - radius) return {};
-    if (far > smallest) boxPlanes |= 1 << GR_FRUSTUM_FAR;
-    // Opposite sides: when the sphere is well inside one, the other decides.
-    for (const int side : {GR_FRUSTUM_LEFT, GR_FRUSTUM_BOTTOM}) {
-        int plane = side;
-        float distance = planes[static_cast<size_t>(plane)].Distance(bound.center);
-        if (distance < -radius) {
-            plane += 2;
-            distance = planes[static_cast<size_t>(plane)].Distance(bound.center);
+void GrBoundTestFrustum(std::span<const GrBound> bounds, const GrFrustum& frustum, std::span<float> depths) {
+    ASSERT(bounds.size() == depths.size());
+    struct {
+        Float4 x, y, z, d;
+    } planes[GR_FRUSTUM_PLANES];
+    for (size_t i = 0; i < GR_FRUSTUM_PLANES; ++i) {
+        const auto& [normal, d] = frustum.planes[i];
+        planes[i] = {Float4{} + normal.x, Float4{} + normal.y, Float4{} + normal.z, Float4{} + d};
+    }
+    size_t i = 0;
+    for (; i + 4 <= bounds.size(); i += 4) {
+        const GrBound* four = &bounds[i];
+        Float4 x = Load4(&four[0].center.x), y = Load4(&four[1].center.x), z = Load4(&four[2].center.x),
+               radius = Load4(&four[3].center.x);
+        Transpose4(x, y, z, radius);
+        Float4 outermost, far;
+        for (size_t k = GR_FRUSTUM_PLANES; k-- > 0;) {
+            const Float4 distance = x * planes[k].x + y * planes[k].y + z * planes[k].z + planes[k].d;
+            if (k == GR_FRUSTUM_FAR) outermost = far = distance;
+            outermost = distance > outermost ? distance : outermost;
         }
-        if (distance > radius) return {};
-        if (distance > smallest) boxPlanes |= 1u << plane;
+        const Int4 isSeen = (outermost <= radius) & (far >= -frustum.fadeRange - radius);
+        Store4(&depths[i], isSeen ? GetDepth(far - radius, frustum) : Float4{} + INFINITE);
+        if (!Any4(isSeen & (outermost > 0))) continue;
+        for (size_t k = i; k < i + 4; ++k)
+            if (IsBoxOutside(bounds[k], frustum)) depths[k] = INFINITE;
     }
-    for (size_t i = 0; i < planes.size(); ++i)
-        if (boxPlanes & 1u << i && IsBoxOutside(bound, planes[i])) return {};
-
-    const auto& occluders = frustum.occluderPlanes;
-    for (size_t i = 0; i + PLANES_PER_OCCLUDER <= occluders.Count(); i += PLANES_PER_OCCLUDER) {
-        const auto isBehind = [&](const Plane& plane) { return plane.Distance(bound.center) <= -radius; };
-        const Plane* first = occluders.data() + i;
-        if (std::all_of(first, first + PLANES_PER_OCCLUDER, isBehind)) return {};
-    }
-
-    constexpr float nearDepth = 1.0f / 1024;
-    const float depth = (1 - nearDepth) * (frustum.fadeRange + far - radius) / frustum.fadeRange + nearDepth;
-    return std::isnan(depth) ? nearDepth : depth;
+    for (; i < bounds.size(); ++i) depths[i] = GrBoundTestFrustum(bounds[i], frustum).value_or(INFINITE);
+    if (frustum.occluderPlanes.IsEmpty()) return;
+    for (i = 0; i < bounds.size(); ++i)
+        if (depths[i] != INFINITE && IsOccluded(bounds[i], frustum)) depths[i] = INFINITE;
 }

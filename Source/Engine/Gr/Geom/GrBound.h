@@ -40,3 +40,5 @@ float GrBoundRayDistance(const GrBound& bound, const Coord3f& origin, const Coor
 // relative depth of its nearest point: 1/1024 on the near plane, 1 on the far one, and less than either when
 // the bound reaches through the near plane.
 std::optional<float> GrBoundTestFrustum(const GrBound& bound, const GrFrustum& frustum);
+// The same for many at once, with +infinity for those that it can't see.
+void GrBoundTestFrustum(std::span<const GrBound> bounds, const GrFrustum& frustum, std::span<float> depths);

@@ -215,3 +215,45 @@ TEST_F(Transform, CamerasStayAsTheyWereTaken) {
     EXPECT_FALSE(GrCameraGet() == camera);
     EXPECT_EQ(frustum.eye, (Coord3f{0, 0, 0}));
 }
+
+TEST_F(Transform, CamerasSeeWhatReachesIntoTheirView) {
+    const CGrTransformScope projection(GR_TRANSFORM_PROJECTION), view(GR_TRANSFORM_VIEW);
+    GrTransformIdentity(GR_TRANSFORM_PROJECTION);
+    GrTransformPerspective(GR_TRANSFORM_PROJECTION, 1, 1000, 1.5f, GR_PERSPECTIVE_VERTICAL);
+    GrTransformIdentity(GR_TRANSFORM_VIEW);
+    GrTransformLookAt(GR_TRANSFORM_VIEW, {50, -20, -30}, {400, 300, 0}, {0, 0, -1});
+    const Coord3f wall[] = {{140, 20, -60}, {100, 60, -60}, {100, 60, 60}, {140, 20, 60}};
+    GrCameraSetOccluders(wall);
+    const HGrCamera camera = GrCameraGet();
+    const GrFrustum& frustum = GrCameraGetFrustum(camera);
+
+    std::mt19937 random(5);
+    const auto number = [&](float low, float high) {
+        return std::uniform_real_distribution<float>(low, high)(random);
+    };
+    TArray<GrBound> bounds;
+    for (int i = 0; i < 20'003; ++i) {
+        const Coord3f low = {number(-300, 1000), number(-300, 1000), number(-400, 400)};
+        bounds.Add(GrBoundFromBox(low, low + Coord3f{number(0, 200), number(0, 200), number(0, 200)}));
+    }
+    TArray<float> depths;
+    depths.SetCount(bounds.Count());
+    GrBoundTestFrustum(bounds, frustum, depths);
+    size_t seenCount = 0;
+    for (size_t i = 0; i < bounds.Count(); ++i) {
+        const auto& [center, radius, extent] = bounds[i];
+        // All at once as one by one
+        const std::optional<float> depth = GrBoundTestFrustum(bounds[i], frustum);
+        EXPECT_EQ(depths[i], depth.value_or(std::numeric_limits<float>::infinity()));
+        seenCount += depth.has_value();
+        const Coord3f p =
+            center + Coord3f{extent.x * number(-1, 1), extent.y * number(-1, 1), extent.z * number(-1, 1)};
+        const auto isBehind = [&](const Plane& plane) { return plane.Distance(p) <= 0; };
+        if (std::ranges::all_of(frustum.planes, isBehind) &&
+            !std::ranges::all_of(frustum.occluderPlanes, isBehind)) {
+            ASSERT_TRUE(depth) << i;
+        }
+    }
+    EXPECT_GT(seenCount, 1000u);
+    EXPECT_LT(seenCount, 10'000u);
+}
