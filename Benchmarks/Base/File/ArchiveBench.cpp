@@ -240,7 +240,7 @@ int main() {
     report("Open and read one file", open, 1e-3, "ms");
 
     std::vector<double> read(stores.size(), 1e9);
-    for (int round = 0; round < 5; ++round)
+    for (int round = 0; round < 10; ++round)  // the first ones warm up
         for (size_t i = 0; i < stores.size(); ++i)
             read[i] = std::min(read[i], Seconds([&] {
                                             for (uint32_t k = 0; k < FILES; ++k)

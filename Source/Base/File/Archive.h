@@ -43,7 +43,8 @@ HFile FileOpen(const HArchive& archive, const FilePath& path);
 Result<ByteArray> FileRead(const HArchive& archive, const FilePath& path);
 Result<void> FileWrite(const HArchive& archive, const FilePath& path, std::span<const std::byte> bytes);
 bool FileExists(const HArchive& archive, const FilePath& path);
-// Deleting a file (stream 0) takes its other streams along, since they are made from it.
+// Deleting a file (stream 0) takes its other streams along, since they are made from it: so delete a file
+// before writing a new version of it. Both reach the disk with the same commit.
 Result<void> FileDelete(const HArchive& archive, const FilePath& path);
 
 // Files of equal contents share their storage. The lowest and highest id that share this one's, which may be
@@ -55,5 +56,6 @@ std::optional<FileLinkRange> FileGetLinkRange(const HArchive& archive, FileId fi
 
 // Reads everything and returns the files that are damaged.
 TArray<FilePath> ArchiveVerify(const HArchive& archive);
-// Removes damaged files, so that they are downloaded again, and commits. Returns what it removed.
+// Removes damaged files, so that they are downloaded again, and commits. Returns what it removed. An archive
+// that doesn't even open can only be created anew.
 Result<TArray<FilePath>> ArchiveRepair(const HArchive& archive);
