@@ -12,6 +12,8 @@ namespace {
 
 constexpr size_t VERTICES_MAX = 0x10000;  // that an index can name
 constexpr uint32_t GROUPS_MAX = 256;
+constexpr uint32_t GROUP_TRANSFORMS_MAX = 4;
+constexpr uint32_t TRANSFORMS_MAX = 0x10000;  // a model has a matrix for each, up to the highest index
 
 uint32_t GetGroup(const std::byte* vertex, uint32_t fvf) {
     uint32_t group;
@@ -25,12 +27,23 @@ Result<void> CheckIndices(std::span<const uint16_t> indices, uint32_t vertexCoun
     return {};
 }
 
+size_t CountGroups(const GrGeosetDesc& desc) {
+    const auto& counts =
+        desc.groupTransformCounts.IsEmpty() ? desc.transformIndices : desc.groupTransformCounts;
+    return std::max<size_t>(counts.Count(), 1);
+}
+
 Result<void> Check(const GrGeosetDesc& desc) {
     const size_t size = GrVertexSize(desc.fvf), count = desc.vertices.Count() / size;
     if (desc.vertices.Count() % size) return Fail("a geoset's last vertex is cut short");
     if (count > VERTICES_MAX) return Fail("a geoset with %u vertices", count);
-    const size_t groups = std::max<size_t>(desc.groupTransformCounts.Count(), 1);
+    const size_t groups = CountGroups(desc);
     if (groups > GROUPS_MAX) return Fail("a geoset with %u groups", groups);
+    for (const uint32_t transforms : desc.groupTransformCounts)
+        if (!transforms || transforms > GROUP_TRANSFORMS_MAX)
+            return Fail("%u transforms move a group of a geoset", transforms);
+    for (const uint32_t transform : desc.transformIndices)
+        if (transform >= TRANSFORMS_MAX) return Fail("transform %u moves a geoset", transform);
     if (desc.fvf & GR_FVF_GROUP) {
         uint32_t previous = 0;
         for (size_t i = 0; i < count; ++i) {
@@ -46,7 +59,7 @@ Result<void> Check(const GrGeosetDesc& desc) {
 HGrGeoset Create(GrGeosetDesc desc) {
     ASSERT(PropIsInteractive());
     ASSERT(desc.fvf & GR_FVF_POSITION);
-    ASSERT(desc.groupTransformCounts.Count() <= 1 || desc.fvf & GR_FVF_GROUP);
+    ASSERT(CountGroups(desc) == 1 || desc.fvf & GR_FVF_GROUP);
     if (const auto checked = Check(desc); !checked) {
         LogPrintf(LOG_ERROR, "%s", checked.Error());
         return nullptr;

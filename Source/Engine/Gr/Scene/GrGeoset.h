@@ -29,7 +29,8 @@ struct GrGeosetDesc {
     ByteArray vertices;
     TArray<uint16_t> indices;
     // Of a format with GR_FVF_GROUP: how many of the model's transforms move each group (1 to 4, blended
-    // evenly), and which, for one group after the other. The vertices stand in the order of their groups.
+    // evenly), and which, for one group after the other. Without counts each group has one. The vertices
+    // stand in the order of their groups.
     TArray<uint32_t> groupTransformCounts;
     TArray<uint32_t> transformIndices;
 };

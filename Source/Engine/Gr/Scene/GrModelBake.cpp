@@ -15,8 +15,9 @@ public:
         : m_material(material),
           m_texCoords(texCoords),
           m_fvf(GR_FVF_POSITION | GR_FVF_NORMAL |
-                GR_FVF_TEXCOORDS(
-                    std::max(GrMaterialGetTextureCount(material), static_cast<uint32_t>(texCoords.size())))),
+                GR_FVF_TEXCOORDS(std::min(
+                    std::max(GrMaterialGetTextureCount(material), static_cast<uint32_t>(texCoords.size())),
+                    GR_FVF_TEXCOORDS_MAX))),
           m_size(GrVertexSize(m_fvf)) {}
 
     void Add(const GrModelInstance& instance) {

@@ -100,13 +100,24 @@ TEST_F(Geoset, BadDataIsRefused) {
     const uint16_t good[] = {0, 1, 2}, bad[] = {0, 1, 3};
     EXPECT_TRUE(GrGeosetCreate(GR_FVF_POSITION, corners, good));
     EXPECT_FALSE(GrGeosetCreate(GR_FVF_POSITION, corners, bad));
-    struct {
-        Coord3f position;
-        uint32_t group;
-    } const vertices[] = {{{0, 0, 0}, 0}, {{1, 0, 0}, 2}, {{0, 1, 0}, 1}};
-    const auto bytes = ByteArray(std::as_bytes(std::span(vertices)));
-    EXPECT_FALSE(GrGeosetCreate(
-        {GR_FVF_POSITION | GR_FVF_GROUP, bytes, TArray<uint16_t>(good), {1, 1, 1}, {0, 1, 2}}));
+    const auto isTaken = [&](std::array<uint32_t, 3> groups, TArray<uint32_t> counts,
+                             TArray<uint32_t> transforms) {
+        struct {
+            Coord3f position;
+            uint32_t group;
+        } vertices[3];
+        for (size_t i = 0; i < 3; ++i) vertices[i] = {corners[i], groups[i]};
+        const HGrGeoset geoset =
+            GrGeosetCreate({GR_FVF_POSITION | GR_FVF_GROUP, ByteArray(std::as_bytes(std::span(vertices))),
+                            TArray<uint16_t>(good), std::move(counts), std::move(transforms)});
+        return geoset != nullptr;
+    };
+    EXPECT_TRUE(isTaken({0, 1, 2}, {1, 1, 1}, {0, 1, 2}));
+    EXPECT_TRUE(isTaken({0, 1, 2}, {}, {0, 1, 2}));
+    EXPECT_FALSE(isTaken({0, 2, 1}, {1, 1, 1}, {0, 1, 2}));
+    EXPECT_FALSE(isTaken({0, 1, 3}, {1, 1, 1}, {0, 1, 2}));
+    EXPECT_FALSE(isTaken({0, 1, 2}, {1, 0, 1}, {0, 1, 2}));
+    EXPECT_FALSE(isTaken({0, 1, 2}, {1, 1, 1}, {0, 1, 0xFFFFFFFF}));
 }
 
 TEST_F(Geoset, NewIndicesUseTheLeadingGroups) {
