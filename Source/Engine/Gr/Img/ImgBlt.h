@@ -17,8 +17,8 @@ bool ImgBltIsPossible(EGrFormat destFormat, EGrFormat sourceFormat, uint32_t fla
 // 2 when the formats have no direct way between them and the pixels went through ARGB 8888.
 uint32_t ImgBlt(const ImgView& dest, const ImgConstView& source, uint32_t flags = 0);
 
-// Converts a rectangle of the first level into the destination at `destPos`, and brings the smaller levels
-// that both have in line. Both images have power-of-two sides, and every coordinate lies between blocks. What
-// reaches over the destination's edge is cut off.
+// Converts a rectangle of the first level into the destination at `destPos`, and brings its smaller levels in
+// line: from the source's own as far as these go. Both images have power-of-two sides, and every coordinate
+// lies between blocks. What reaches over the destination's edge is cut off.
 uint32_t ImgBltRect(const ImgView& dest, Coord2u destPos, const ImgConstView& source,
                     const TRect<uint32_t>& sourceRect, uint32_t flags = 0);

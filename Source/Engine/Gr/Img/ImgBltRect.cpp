@@ -79,7 +79,11 @@ uint32_t ImgBltRect(const ImgView& dest, Coord2u destPos, const ImgConstView& so
     ASSERT(liesBetweenBlocks({sourceRect.x1, sourceRect.y1}, sourceBlock));
 
     // With nothing around the rectangle, all levels line up, even those smaller than a block.
-    if (Coord2u{width, height} == dest.dims && dest.dims == source.dims) return ImgBlt(dest, source, flags);
+    if (Coord2u{width, height} == dest.dims && dest.dims == source.dims) {
+        const uint32_t passes = ImgBlt(dest, source, flags);
+        if (source.levels < dest.levels && ImgMipIsPossible(dest.format)) ImgMipGenerate(dest, source.levels);
+        return passes;
+    }
 
     const Axis x{destPos.x, destPos.x + width, sourceRect.x0, destBlock.x, sourceBlock.x};
     const Axis y{destPos.y, destPos.y + height, sourceRect.y0, destBlock.y, sourceBlock.y};
@@ -108,7 +112,7 @@ uint32_t ImgBltRect(const ImgView& dest, Coord2u destPos, const ImgConstView& so
         Regenerate(dest, level, {whole.x1, whole.y0, covered.x1, whole.y1});
     }
     ASSERT(level);
-    for (; level < levels; ++level)
+    for (; level < dest.levels; ++level)
         Regenerate(dest, level,
                    {x.GetFirstCovered(level), y.GetFirstCovered(level), x.GetCoveredEnd(level),
                     y.GetCoveredEnd(level)});

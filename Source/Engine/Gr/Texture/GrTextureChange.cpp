@@ -5,7 +5,6 @@
 
 #include "Base/Rtl/Log.h"
 #include "Engine/Gr/Img/ImgAdjust.h"
-#include "Engine/Gr/Img/ImgMip.h"
 #include "Engine/Gr/Texture/GrTextureData.h"
 
 namespace {
@@ -20,10 +19,6 @@ struct Change {
     uint32_t cost;
     bool makesTarget;  // a copy gives the target its first image
     GrTextureChange apply;
-
-    bool Concerns(const CGrTextureData* data) const {
-        return data && (target == data || HandleGetObject(source) == data);
-    }
 };
 
 TArray<Change>& Waiting() {
@@ -68,20 +63,31 @@ void Make(Change change) {
         Wait(std::move(change));
 }
 
+// Textures that have something in common bear the number of the same round, so that finding them needs no
+// search.
+uint32_t s_round;
+
+bool IsMarked(const Change& change, uint32_t CGrTextureData::*mark, uint32_t round) {
+    const CGrTextureData* source = HandleGetObject(change.source);
+    return change.target->*mark == round || (source && source->*mark == round);
+}
+void Mark(const Change& change, uint32_t CGrTextureData::*mark, uint32_t round) {
+    change.target->*mark = round;
+    if (CGrTextureData* source = HandleGetObject(change.source)) source->*mark = round;
+}
+
 // Makes those changes, in order, for which the function is true and that nothing holds up.
 template <class Function>
 void RunChanges(Function&& isWanted) {
+    const uint32_t round = ++s_round;
     TArray<Change> before, held;
     std::swap(before, Waiting());
-    for (size_t i = 0; i < before.Count(); ++i) {
-        Change& change = before[i];
-        const auto isHeldUpBy = [&](const Change& other) {
-            return other.Concerns(change.target) || other.Concerns(HandleGetObject(change.source));
-        };
-        if (isWanted(change) && HasImages(change) && std::none_of(held.begin(), held.end(), isHeldUpBy)) {
+    for (Change& change : before) {
+        if (!IsMarked(change, &CGrTextureData::heldRound, round) && isWanted(change) && HasImages(change)) {
             Count(change, -1);
             Apply(change);
         } else {
+            Mark(change, &CGrTextureData::heldRound, round);
             held.Add(std::move(change));
         }
     }
@@ -150,19 +156,17 @@ void IGrTextureDropChanges(CGrTextureData& target) {
 void IGrTextureFinishChanges(CGrTextureData& data) {
     if (!data.changeCount) return;
     // What the image depends on: going back, every change to one that counts makes its other texture count.
-    TArray<const CGrTextureData*> needed = {&data};
-    const auto isNeeded = [&](const Change& change) {
-        return std::any_of(needed.begin(), needed.end(),
-                           [&](const CGrTextureData* texture) { return change.Concerns(texture); });
-    };
+    const uint32_t round = ++s_round;
+    data.neededRound = round;
     const TArray<Change>& waiting = Waiting();
     for (size_t i = waiting.Count(); i-- > 0;) {
-        if (!isNeeded(waiting[i])) continue;
-        needed.Add(waiting[i].target);
-        if (waiting[i].source) needed.Add(HandleGetObject(waiting[i].source));
+        const Change& change = waiting[i];
+        if (!IsMarked(change, &CGrTextureData::neededRound, round)) continue;
+        Mark(change, &CGrTextureData::neededRound, round);
+        IGrTextureFinishLoad(*change.target);
+        if (change.source) IGrTextureFinishLoad(*HandleGetObject(change.source));
     }
-    for (const CGrTextureData* texture : needed) IGrTextureFinishLoad(const_cast<CGrTextureData&>(*texture));
-    RunChanges(isNeeded);
+    RunChanges([round](const Change& change) { return change.target->neededRound == round; });
 }
 
 void IGrTextureRunChanges() {
@@ -215,17 +219,9 @@ void IGrTextureBlt(CGrTextureData& target, Coord2u destPos, const ImgConstView& 
         for (uint32_t level = 0; level < target.levels; ++level)
             std::ranges::fill(target.image.GetBits(level), std::byte());
     }
-    if (source.dims == target.dims && size == target.dims)
-        ImgBlt(target.image, source, bltFlags);
-    else
-        ImgBltRect(target.image, destPos, source, rect, bltFlags);
-    if (source.levels < target.levels && ImgMipIsPossible(target.format))
-        ImgMipGenerate(target.image, source.levels);
-
+    ImgBltRect(target.image, destPos, source, rect, bltFlags);
     if (isNew)
         target.MarkChanged();
-    else if (source.levels < target.levels)
-        target.MarkAllDirty();
     else
         target.MarkDirty(destRect);
 }

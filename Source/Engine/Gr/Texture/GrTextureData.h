@@ -67,6 +67,8 @@ public:
     uint32_t ownerCount = 0;
     CGrTexture* sharedTexture = nullptr;  // the one of all who don't mean to change the image
     uint32_t changeCount = 0;             // that wait and need it, to change it or to read it
+    uint32_t heldRound = 0;               // the last round in which such a change had to go on waiting
+    uint32_t neededRound = 0;             // and the last one that needed the image itself
     std::optional<TRect<uint32_t>> dirtyRect;
     TLink<CGrTextureData> dirtyLink;
 

@@ -8,6 +8,8 @@
 #include "Base/File/File.h"
 #include "Base/Rtl/Math.h"
 #include "Base/Rtl/Prop.h"
+#include "Engine/Gr/Ddi/DdiQueue.h"
+#include "Engine/Gr/Ddi/DdiRecorder.h"
 #include "Engine/Gr/Img/ImageFile.h"
 #include "Engine/Gr/Texture/GrTextureSheet.h"
 #include "Engine/Gr/Texture/IGrTexture.h"
@@ -104,6 +106,32 @@ TEST_F(Texture, ChangesKeepTheirOrder) {
     EXPECT_EQ(Pixel(c, 8, 0), RED);
     EXPECT_EQ(Pixel(c, 1, 0, 3), RED);
     EXPECT_EQ(Pixel(b, 8, 0), GREEN);
+}
+
+TEST_F(Texture, DriversReadOnlyWhatChanged) {
+    CDdiRecorder driver;
+    CDdiQueue queue(1, driver);
+    const HGrTexture page = GrTextureCreateEmpty(GR_FORMAT_ARGB8888, {64, 64});
+    const HGrTexture icon = GrTextureCreate(Filled(RED));
+    for (uint32_t i = 0; i < 16; ++i) GrTextureCopy(page, {i % 4 * 16, i / 4 * 16}, icon);
+    EXPECT_EQ(Pixel(page, 0, 0, 6), RED);  // smaller than any level of the icon
+    DdiIdSetResident(1, DDI_ID_TEXTURE, IGrTextureGetDdiId(page));
+
+    GrTextureCopy(page, {16, 0}, icon);
+    GrTextureCopy(page, {32, 16}, icon);
+    IGrTextureFlushDirty();
+    queue.Flush();
+    ASSERT_EQ(driver.GetCommands().Count(), 1u);
+    EXPECT_EQ(driver.Get<DdiCmdUpdateTexture>()[0].rect, (TRect<uint32_t>{16, 0, 48, 32}));
+
+    // What takes another size is read anew.
+    driver.Clear();
+    GrTextureCopy(page, {0, 0}, icon);
+    GrTextureRemoveLevel(page);
+    IGrTextureFlushDirty();
+    queue.Flush();
+    ASSERT_EQ(driver.GetCommands().Count(), 1u);
+    EXPECT_EQ(driver.Get<DdiCmdDestroyObject>()[0].id, IGrTextureGetDdiId(page));
 }
 
 TEST_F(Texture, AFrameChangesOnlySoMuch) {
