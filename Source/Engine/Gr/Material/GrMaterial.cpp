@@ -5,6 +5,7 @@
 #include "Base/Rtl/Hash.h"
 #include "Base/Rtl/Log.h"
 #include "Base/Rtl/Prop.h"
+#include "Engine/Gr/Material/GrCollage.h"
 #include "Engine/Gr/Material/GrMaterialProgram.h"
 #include "Engine/Gr/Material/GrShader.h"
 #include "Engine/Gr/Material/IGrMaterial.h"
@@ -75,38 +76,6 @@ uint32_t ChooseSortOrder(uint32_t sortOrder, uint32_t materialFlags, uint32_t sh
     return plain;
 }
 
-// The textures of a material.
-class CGrCollage final : public CGrIdObject {
-public:
-    static THandle<CGrCollage> Make(std::span<const HGrTexture> textures);
-    explicit CGrCollage(std::span<const HGrTexture> textures);
-
-    size_t GetCount() const { return m_textures.Count(); }
-    uint32_t GetCubeMask() const { return m_cubeMask; }
-    uint32_t GetRenderTargetMask() const { return m_renderTargetMask; }
-    std::span<const uint32_t> GetTextureIds() {
-        if (m_generation != IGrTextureGetGeneration()) {
-            m_generation = IGrTextureGetGeneration();
-            std::ranges::transform(m_textures, m_ids.begin(), IGrTextureGetDdiId);
-        }
-        return m_ids;
-    }
-    bool IsReady() {
-        m_isReady = m_isReady || std::ranges::all_of(m_textures, IGrTextureIsReady);
-        return m_isReady;
-    }
-
-    THashLink<CGrCollage> link;
-
-private:
-    const TArray<HGrTexture> m_textures;
-    TArray<uint32_t> m_ids;
-    uint32_t m_generation = IGrTextureGetGeneration();
-    uint32_t m_cubeMask = 0;
-    uint32_t m_renderTargetMask = 0;
-    bool m_isReady = false;
-};
-
 struct MaterialDesc {
     THandle<CGrCollage> collage;
     THandle<CGrShader> shader;
@@ -115,34 +84,6 @@ struct MaterialDesc {
 
     bool operator==(const MaterialDesc&) const = default;
 };
-
-using CollageTable = THashTable<CGrCollage, &CGrCollage::link>;
-CollageTable& GetCollages() {
-    static auto& table = *new CollageTable;
-    return table;
-}
-
-THandle<CGrCollage> CGrCollage::Make(std::span<const HGrTexture> textures) {
-    uint32_t hash = HASH_SEED;
-    for (const HGrTexture& texture : textures)
-        hash = HashValue(reinterpret_cast<uintptr_t>(texture.GetId()), hash);
-    if (CGrCollage* collage = GetCollages().Find(
-            hash, [&](const CGrCollage& other) { return std::ranges::equal(other.m_textures, textures); }))
-        return THandle<CGrCollage>(collage);
-    auto collage = HandleCreate<CGrCollage>(textures);
-    GetCollages().Add(*HandleGetObject(collage), hash);
-    return collage;
-}
-
-CGrCollage::CGrCollage(std::span<const HGrTexture> textures)
-    : CGrIdObject(DDI_ID_MATERIAL), m_textures(textures) {
-    for (uint32_t i = 0; i < m_textures.Count(); ++i) {
-        m_ids.Add(IGrTextureGetDdiId(m_textures[i]));
-        if (i >= 32) continue;
-        if (IGrTextureGetType(m_textures[i]) == DDI_TEXTURE_CUBE) m_cubeMask |= 1u << i;
-        if (IGrTextureGetFlags(m_textures[i]) & DDI_TEXTURE_RENDER_TARGET) m_renderTargetMask |= 1u << i;
-    }
-}
 
 }  // namespace
 
@@ -447,38 +388,3 @@ void IGrMaterialTouchTextures(const HGrMaterial& material, uint32_t deviceId, ui
 }
 
 void IGrMaterialPollLoads() { MaterialFilePollLoads(); }
-
-IDdiMaterials& IGrMaterialGetServices() {
-    static class final : public IDdiMaterials {
-        static CGrShader& Shader(uint32_t id) { return DdiIdGet<CGrShader>(DDI_ID_SHADER, id); }
-
-        std::span<const uint32_t> GetTextures(uint32_t materialId) override {
-            return DdiIdGet<CGrCollage>(DDI_ID_MATERIAL, materialId).GetTextureIds();
-        }
-        DdiShaderInfo GetShader(uint32_t shaderId) override {
-            const CGrShader& shader = Shader(shaderId);
-            return {shader.GetFlags(), shader.GetDesc().renderTargetMask, shader.IsBinary(),
-                    shader.GetDesc().texTransforms};
-        }
-        std::span<const std::byte> GetChunk(uint32_t shaderId, std::string_view tag) override {
-            ASSERT(Shader(shaderId).IsBinary());
-            return MaterialFileFindChunk(HandleGetObject(Shader(shaderId).GetDesc().data)->GetBytes(), tag);
-        }
-        Pass GetPass(uint32_t shaderId, std::span<const uint32_t> stageCounts) override {
-            return Shader(shaderId).GetPass(stageCounts);
-        }
-        DdiProgram GetPixelProgram(uint32_t programId) override {
-            return DdiIdGet<CGrMaterialProgram>(DDI_ID_PIXEL_PROGRAM, programId).GetProgram();
-        }
-        DdiProgram GetVertexProgram(uint32_t programId) override {
-            return DdiIdGet<CGrMaterialProgram>(DDI_ID_VERTEX_PROGRAM, programId).GetProgram();
-        }
-        uint32_t RegisterConstant(std::string_view name, uint32_t registerCount) override {
-            return MaterialConstantRegister(name, registerCount);
-        }
-        std::string_view GetConstantName(uint32_t constantId) override {
-            return MaterialConstantGetName(constantId);
-        }
-    } s_services;
-    return s_services;
-}
