@@ -99,7 +99,7 @@ constexpr char PIXEL_BLUR[] = R"(ps_1_1
     mad r0, t2, c2, r0
     mad r0, t3, c3, r0)";
 
-// The part of the source that holds the level: c0 is its left, top, width … and c3 the texel's size.
+// The part of the source that holds the level: c0 is its left, top, right and bottom.
 const std::string VERTEX_REGION = MakeVertex(R"(constant ScreenViewport c0)", R"(mov r1, c0
         sub r1.zw, r1, r1.xxxy
         mad oT0.xy, v0, r1.zw, r1.xy)");
