@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "Base/Rtl/Array.h"
 #include "Base/Rtl/HashTable.h"
 #include "Engine/Gr/Ddi/DdiId.h"
 #include "Engine/Gr/Texture/IGrTexture.h"
