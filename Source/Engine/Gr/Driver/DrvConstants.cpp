@@ -71,8 +71,8 @@ void ClipAtPlane(const GrMatrix4& view, const Plane& plane, GrMatrix4& projectio
 
 }  // namespace
 
-CDrvConstants::CDrvConstants(const DrvDevice& device, IDrvPipeline& pipeline)
-    : m_device(device), m_pipeline(pipeline) {}
+CDrvConstants::CDrvConstants(const DrvDevice& device, CDrvDrawQueue& queue)
+    : m_device(device), m_queue(queue) {}
 
 void CDrvConstants::BeginBatch() {
     m_deviceConstants = m_device.services.devices.GetConstants(m_device.deviceId);
@@ -121,10 +121,10 @@ void CDrvConstants::SendDraw(CDrvProgram& program, const DrvPass& pass, const Dd
 
 void CDrvConstants::Send(CDrvProgram& program, const DrvConstant& constant, Values values) {
     Coord4f* held = program.GetHeld(constant);
-    const size_t count = std::min<size_t>(constant.count, values.size());
-    if (AreEqual(held, values.data(), count)) return;
-    std::copy_n(values.data(), count, held);
-    m_pipeline.SetConstant(constant, held);
+    values = values.first(std::min<size_t>(constant.count, values.size()));
+    if (AreEqual(held, values.data(), values.size())) return;
+    std::ranges::copy(values, held);
+    m_queue.SetConstant(constant, values);
 }
 
 CDrvConstants::Values CDrvConstants::GetShared(uint32_t id, const DrvPass& pass) {

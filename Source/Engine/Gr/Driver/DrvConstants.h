@@ -2,7 +2,7 @@
 #pragma once
 
 #include "Engine/Gr/Driver/DrvDevice.h"
-#include "Engine/Gr/Driver/DrvPipeline.h"
+#include "Engine/Gr/Driver/DrvDrawQueue.h"
 
 // The lights of one draw, with those in high slots first.
 struct DrvLights {
@@ -14,7 +14,7 @@ struct DrvLights {
 
 class CDrvConstants {
 public:
-    CDrvConstants(const DrvDevice& device, IDrvPipeline& pipeline);
+    CDrvConstants(const DrvDevice& device, CDrvDrawQueue& queue);
 
     // Reads the device's state, which doesn't change until the next batch.
     void BeginBatch();
@@ -46,7 +46,7 @@ private:
     void Send(CDrvProgram& program, const DrvConstant& constant, Values values);
 
     const DrvDevice& m_device;
-    IDrvPipeline& m_pipeline;
+    CDrvDrawQueue& m_queue;
 
     std::span<const Coord4f> m_deviceConstants;
     float m_time = 0;

@@ -164,6 +164,7 @@ EDdiResult CDrvContext::Run(const DdiCmdPresent& command) {
                                                 .gamma = gamma ? static_cast<float>(gamma) / 0x10000 : 1});
     WaitForFrameCap();
     m_geosets->EndFrame();
+    if (m_settingsAfterRestore && !m_window->IsMinimized()) Run(DdiCmdApplySettings{});
     return isContextThere ? DDI_RESULT_OK : Run(DdiCmdReset{});
 }
 

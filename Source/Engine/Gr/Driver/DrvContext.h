@@ -77,6 +77,7 @@ private:
     std::unique_ptr<IWindow> m_window;  // one that only remembers its place, where there is no screen
     bool m_isOnScreen = false;
     EGrMode m_mode = GR_MODES;  // that the window is in
+    uint32_t m_settingsAfterRestore = 0;
 
     std::unique_ptr<IDrvGpu> m_gpu;
     std::unique_ptr<CDrvGeosets> m_geosets;

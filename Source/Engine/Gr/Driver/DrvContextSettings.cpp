@@ -31,10 +31,11 @@ std::optional<uint32_t> CDrvContext::GetMetric(EGrMetric metric) const {
     return m_device.services.devices.GetMetric(m_device.deviceId, metric);
 }
 
-// What the driver did is no change that it would have to apply.
+// What the driver did is no change that it would have to apply. It concerns the mode that the window is in,
+// which isn't the wanted one as long as settings wait.
 void CDrvContext::TellMetric(EGrMetric metric, uint32_t value) {
-    const EGrMode mode = m_device.services.devices.GetMode(m_device.deviceId);
-    if (mode < GR_MODES) m_device.services.devices.SetMetric(m_device.deviceId, mode, metric, value, false);
+    if (m_mode < GR_MODES)
+        m_device.services.devices.SetMetric(m_device.deviceId, m_mode, metric, value, false);
 }
 
 void CDrvContext::TellCaps() {
@@ -57,10 +58,13 @@ EDdiResult CDrvContext::Run(const DdiCmdDisableCaps& command) {
 }
 
 EDdiResult CDrvContext::Run(const DdiCmdApplySettings& command) {
-    const uint32_t settings = command.settings;
+    const uint32_t settings = command.settings | std::exchange(m_settingsAfterRestore, 0);
     if (settings & DDI_SETTING_TITLE)
         m_window->SetTitle(m_device.services.devices.GetTitle(m_device.deviceId));
-    if (settings & PLACEMENT_SETTINGS && !m_window->IsMinimized() && !PlaceWindow(settings))
+    // A minimized window stays so.
+    if (m_window->IsMinimized())
+        m_settingsAfterRestore = settings & PLACEMENT_SETTINGS;
+    else if (settings & PLACEMENT_SETTINGS && !PlaceWindow(settings))
         return DDI_RESULT_NOT_APPLIED;
     if (!UpdateBackBuffer()) return DDI_RESULT_OUT_OF_MEMORY;
     ApplyDrawingSettings(settings);
@@ -115,8 +119,9 @@ bool CDrvContext::TryPlacement(EGrMode mode, uint32_t refreshRate, bool resetPos
 }
 
 bool CDrvContext::UpdateBackBuffer() {
-    // A hidden window has no size, and a device without one draws at the size that it is told.
-    Coord2u dims = m_window->GetSize();
+    // A hidden window has no size, a minimized one may have another than when it's back, and a device without
+    // one draws at the size that it is told.
+    Coord2u dims = m_window->IsMinimized() ? m_backBufferDims : m_window->GetSize();
     if (!m_isOnScreen || m_mode == GR_MODE_HIDDEN || !dims.x || !dims.y)
         dims = {GetMetric(GR_METRIC_WIDTH, dims.x), GetMetric(GR_METRIC_HEIGHT, dims.y)};
     dims = {std::clamp(dims.x, 1u, m_gpu->GetMaxTextureSize()),

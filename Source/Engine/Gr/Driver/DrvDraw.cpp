@@ -14,7 +14,8 @@ CDrvDraw::CDrvDraw(const DrvDevice& device, IDrvGeometry& geometry, IDrvTextures
       m_textures(textures),
       m_pipeline(pipeline),
       m_shaders(device, pipeline),
-      m_constants(device, pipeline) {}
+      m_queue(pipeline, geometry),
+      m_constants(device, m_queue) {}
 
 void CDrvDraw::DrawBatch(const DdiCmdDrawBatch& batch) {
     BuildList(batch.draws);
@@ -37,9 +38,7 @@ void CDrvDraw::BuildList(std::span<const DdiDraw* const> draws) {
     m_entries.Clear();
     size_t groupFirst = 0;
     uint32_t drawGroup = 0;
-    for (size_t i = 0; i < draws.size(); ++i) {
-        const DdiDraw* draw = draws[i];
-        if (i + 8 < draws.size()) __builtin_prefetch(draws[i + 8]), __builtin_prefetch(&draws[i + 8]->materialId);
+    for (const DdiDraw* draw : draws) {
         const DrvGeometry geometry = m_geometry.Prepare(*draw);
         if (!geometry.count) continue;
         if (draw->drawGroup != drawGroup) {
@@ -75,14 +74,12 @@ void CDrvDraw::GroupByFormat(size_t first) {
             std::ranges::copy_if(m_ungrouped, next, [&](const Entry& e) { return getRank(e) == rank; }).out;
 }
 
-// A frame's draws and their matrices don't fit into the processor's caches, and waiting for them would take
-// longer than all the rest of this.
-void CDrvDraw::FetchAhead(std::span<const Entry> run) {
-    constexpr size_t drawDistance = 8, matrixDistance = 4;
-    if (run.size() <= drawDistance) return;
-    __builtin_prefetch(run[drawDistance].draw);
-    __builtin_prefetch(&run[drawDistance].draw->materialId);
-    __builtin_prefetch(run[matrixDistance].draw->transforms.data());
+// Most neighbours do.
+bool CDrvDraw::DifferOnlyInConstants(const Entry& entryA, const Entry& entryB) {
+    const DdiDraw &a = *entryA.draw, &b = *entryB.draw;
+    return a.materialId == b.materialId && a.materialFlags == b.materialFlags &&
+           a.shaderFlags == b.shaderFlags && a.camera == b.camera && a.lightMask == b.lightMask &&
+           entryA.geometry.fvf == entryB.geometry.fvf;
 }
 
 void CDrvDraw::DrawPass(std::span<const Entry> run, DrvPass& pass, uint32_t passIndex) {
@@ -92,17 +89,19 @@ void CDrvDraw::DrawPass(std::span<const Entry> run, DrvPass& pass, uint32_t pass
     uint32_t drawCalls = 0;
     for (size_t i = 0; i < run.size(); ++i) {
         const Entry& entry = run[i];
-        FetchAhead(run.subspan(i));
-        MakeCurrent(entry, current);
+        if (!i || !DifferOnlyInConstants(entry, run[i - 1])) {
+            m_queue.Flush();
+            MakeCurrent(entry, current);
+        }
         if (!current.program) continue;
         m_constants.SendDraw(*current.program, pass, *entry.draw, entry.geometry.isInWorldSpace);
-        m_geometry.Draw(entry.geometry);
+        m_queue.Draw(entry.geometry);
         ++drawCalls;
     }
+    m_queue.Flush();
     GrPerfCounterAdd(GR_COUNTER_DRAW_CALLS, drawCalls);
 }
 
-// Draws mostly have the same material, lights and camera as the one before, so only changes are looked into.
 void CDrvDraw::MakeCurrent(const Entry& entry, Current& current) {
     const DdiDraw& draw = *entry.draw;
     const DdiDraw* const last = std::exchange(current.draw, &draw);

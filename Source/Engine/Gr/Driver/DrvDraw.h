@@ -42,7 +42,7 @@ private:
     void BuildList(std::span<const DdiDraw* const> draws);
     void GroupByFormat(size_t first);
     void DrawPass(std::span<const Entry> run, DrvPass& pass, uint32_t passIndex);
-    static void FetchAhead(std::span<const Entry> run);
+    static bool DifferOnlyInConstants(const Entry& a, const Entry& b);
     void MakeCurrent(const Entry& entry, Current& current);
     DrvVariant GetVariant(const Entry& entry, const Current& current) const;
     uint32_t BindTextures(const DdiDraw& draw, const DrvPass& pass);
@@ -53,6 +53,7 @@ private:
     IDrvTextures& m_textures;
     IDrvPipeline& m_pipeline;
     CDrvShaders m_shaders;
+    CDrvDrawQueue m_queue;
     CDrvConstants m_constants;
 
     // Kept for their memory

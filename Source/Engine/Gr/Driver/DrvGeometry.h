@@ -9,6 +9,8 @@ struct DrvGeometry {
     uint32_t binding = 0;  // the interface's: buffers and vertex layout. Equal ones need no new binding
     uint32_t first = 0;    // index, or vertex when there are no indices
     uint32_t count = 0;    // 0: it couldn't be made, and isn't drawn
+    // The vertices that the indices name: interfaces draw faster when they needn't look for them.
+    uint32_t firstVertex = 0, lastVertex = 0;
     bool hasIndices = false;
     bool isInWorldSpace = false;  // the transforms are in the vertices already
 };

@@ -88,6 +88,8 @@ bool CDrvGeosets::Upload(Cached& cached, const DdiGeoset& geoset, uint32_t fvf) 
                        .binding = m_pool.GetBinding(fvf, *piece.buffer, *piece.buffer),
                        .first = static_cast<uint32_t>((piece.offset + vertexBytes) / INDEX_SIZE),
                        .count = static_cast<uint32_t>(geoset.indices.size()),
+                       .firstVertex = piece.offset / stride,
+                       .lastVertex = piece.offset / stride + geoset.usedVertexCount - 1,
                        .hasIndices = true};
     DdiIdSetResident(m_device.deviceId, DDI_ID_GEOSET, geoset.id);
     return true;
@@ -103,6 +105,8 @@ DrvGeometry CDrvGeosets::MakeSorted(const DdiDraw& draw, const Cached& cached) {
             .binding = m_pool.GetBinding(fvf, *cached.piece.buffer, *indices.buffer),
             .first = indices.offset / INDEX_SIZE,
             .count = static_cast<uint32_t>(sorted.size()),
+            .firstVertex = cached.geometry.firstVertex,
+            .lastVertex = cached.geometry.lastVertex,
             .hasIndices = true};
 }
 
@@ -121,6 +125,8 @@ DrvGeometry CDrvGeosets::MakeSkinned(const DdiDraw& draw, uint32_t fvf) {
             .binding = m_pool.GetBinding(fvf, *vertices.buffer, *indices.buffer),
             .first = indices.offset / INDEX_SIZE,
             .count = static_cast<uint32_t>(order.size()),
+            .firstVertex = vertices.offset / stride,
+            .lastVertex = vertices.offset / stride + geoset.usedVertexCount - 1,
             .hasIndices = true,
             .isInWorldSpace = true};
 }
@@ -143,6 +149,8 @@ DrvGeometry CDrvGeosets::MakeDynamic(const DdiDraw& draw) {
             .binding = m_pool.GetBinding(fvf, *vertices.buffer, *indices.buffer),
             .first = indexCount ? indices.offset / INDEX_SIZE : firstVertex,
             .count = indexCount ? indexCount : dynamic.GetVertexCount(),
+            .firstVertex = firstVertex,
+            .lastVertex = firstVertex + dynamic.GetVertexCount() - 1,
             .hasIndices = indexCount != 0,
             .isInWorldSpace = isInWorldSpace};
 }

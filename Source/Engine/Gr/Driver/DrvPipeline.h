@@ -66,7 +66,7 @@ public:
 
     virtual void SetProgram(CDrvProgram& program) = 0;
     // Of the program that is set.
-    virtual void SetConstant(const DrvConstant& constant, const Coord4f* values) = 0;
+    virtual void SetConstant(const DrvConstant& constant, std::span<const Coord4f> values) = 0;
     virtual void SetPassStates(const DrvPassStates& states) = 0;
     virtual void SetSamplers(std::span<const DrvTexture> textures) = 0;
     virtual void SetDepthStates(const DrvDepthStates& states) = 0;

@@ -85,8 +85,9 @@ void CGles3Buffers::DestroyBinding(uint32_t binding) {
 void CGles3Buffers::Draw(const DrvGeometry& geometry) {
     if (geometry.binding != m_binding) glBindVertexArray(m_binding = geometry.binding);
     if (geometry.hasIndices)
-        glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(geometry.count), GL_UNSIGNED_SHORT,
-                       reinterpret_cast<const void*>(uintptr_t{geometry.first} * sizeof(uint16_t)));
+        glDrawRangeElements(GL_TRIANGLES, geometry.firstVertex, geometry.lastVertex,
+                            static_cast<GLsizei>(geometry.count), GL_UNSIGNED_SHORT,
+                            reinterpret_cast<const void*>(uintptr_t{geometry.first} * sizeof(uint16_t)));
     else
         glDrawArrays(GL_TRIANGLES, static_cast<GLint>(geometry.first), static_cast<GLsizei>(geometry.count));
 }

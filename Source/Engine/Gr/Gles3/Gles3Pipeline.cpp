@@ -47,8 +47,8 @@ void CGles3Pipeline::SetProgram(CDrvProgram& program) {
     m_state.SetProgram(static_cast<CGles3Program&>(program).GetName());
 }
 
-void CGles3Pipeline::SetConstant(const DrvConstant& constant, const Coord4f* values) {
-    glUniform4fv(constant.place, static_cast<GLsizei>(constant.count), &values->x);
+void CGles3Pipeline::SetConstant(const DrvConstant& constant, std::span<const Coord4f> values) {
+    glUniform4fv(constant.place, static_cast<GLsizei>(values.size()), &values[0].x);
 }
 
 void CGles3Pipeline::SetSamplers(std::span<const DrvTexture> textures) {

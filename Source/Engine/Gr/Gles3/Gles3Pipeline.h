@@ -17,7 +17,7 @@ public:
 
     std::shared_ptr<CDrvProgram> CreateProgram(const DrvProgramSource& source) override;
     void SetProgram(CDrvProgram& program) override;
-    void SetConstant(const DrvConstant& constant, const Coord4f* values) override;
+    void SetConstant(const DrvConstant& constant, std::span<const Coord4f> values) override;
     void SetPassStates(const DrvPassStates& states) override { m_state.SetPassStates(states); }
     void SetSamplers(std::span<const DrvTexture> textures) override;
     void SetDepthStates(const DrvDepthStates& states) override { m_state.SetDepthStates(states); }

@@ -43,8 +43,8 @@ public:
         return program;
     }
     void SetProgram(CDrvProgram& program) override { m_program = static_cast<Program*>(&program); }
-    void SetConstant(const DrvConstant& constant, const Coord4f* values) override {
-        m_program->values[constant.id] = TArray<Coord4f>(std::span(values, constant.count));
+    void SetConstant(const DrvConstant& constant, std::span<const Coord4f> values) override {
+        m_program->values[constant.id] = TArray<Coord4f>(values);
         ++constantCalls;
     }
     void SetPassStates(const DrvPassStates& states) override { m_states = states; }

@@ -1,0 +1,14 @@
+#include "Engine/Gr/Driver/DrvDrawQueue.h"
+
+void CDrvDrawQueue::Flush() {
+    const Coord4f* values = m_values.data();
+    for (const Step& step : std::span(m_steps).first(m_stepCount)) {
+        if (step.constant) {
+            m_pipeline.SetConstant(*step.constant, {values, step.valueCount});
+            values += step.valueCount;
+        } else {
+            m_geometry.Draw(*step.geometry);
+        }
+    }
+    m_stepCount = m_valueCount = 0;
+}
