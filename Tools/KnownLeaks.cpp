@@ -1,0 +1,15 @@
+// Part of every program that is built with the sanitizers: what they needn't tell about the system's
+// libraries.
+
+extern "C" {
+
+// Graphics drivers and the sound system keep some memory until the process ends.
+const char* __lsan_default_suppressions() {
+    return "leak:libdbus-1.so\n"
+           "leak:swrast_dri.so\n"
+           "leak:libasound.so\n";
+}
+
+// A library that is gone has no name in the reports, so all of them stay.
+int dlclose(void*) { return 0; }
+}
