@@ -7,8 +7,12 @@ namespace {
 constexpr size_t PLANES_PER_OCCLUDER = 5;
 constexpr float NEAR_DEPTH = 1.0f / 1024;
 
+struct MemoryFree {
+    void operator()(void* memory) const { ::operator delete(memory); }
+};
+
 // Cameras come and go with every frame, so their memory is kept.
-TArray<void*> s_spareMemory;
+TArray<std::unique_ptr<void, MemoryFree>> s_spareMemory;
 TArray<TArray<Plane>> s_spareOccluders;
 
 Plane Negated(const Plane& plane) { return {-plane.normal, -plane.d}; }
@@ -26,9 +30,9 @@ public:
     }
 
     static void* operator new(size_t size) {
-        return s_spareMemory.IsEmpty() ? ::operator new(size) : s_spareMemory.Pop();
+        return s_spareMemory.IsEmpty() ? ::operator new(size) : s_spareMemory.Pop().release();
     }
-    static void operator delete(void* memory) { s_spareMemory.Add(memory); }
+    static void operator delete(void* memory) { s_spareMemory.Emplace(memory); }
 
     GrFrustum frustum;
 };
@@ -39,7 +43,6 @@ HGrCamera s_current;
 
 void FreeAll(uint32_t) {
     s_current = nullptr;
-    for (void* memory : s_spareMemory) ::operator delete(memory);
     s_spareMemory.Free();
     s_spareOccluders.Free();
 }
