@@ -32,6 +32,9 @@ constexpr uint32_t STENCIL_MASK =
 constexpr uint32_t FILE_INVALID_FLAGS =
     GR_MATERIAL_NO_COLOR | GR_MATERIAL_ALPHA_ONLY | 0x400 | 0x8000 | 0x10000 | STENCIL_MASK;
 
+constexpr int32_t TEXARRAYS_MAX = 8;
+constexpr int32_t TEXTRANSFORMS_MAX = 256;
+
 uint32_t MakeShaderFlags(uint32_t flags, uint32_t sortOrder) {
     uint32_t shader = 0;
     for (const auto& pair : s_shaderFlags)
@@ -70,7 +73,8 @@ uint32_t ChooseSortOrder(uint32_t sortOrder, uint32_t materialFlags, uint32_t sh
     }
     const bool isOpaqueOrder = sortOrder <= 3;
     const bool isStencilOrder = sortOrder >= GR_SORT_STENCIL_INCREMENT && sortOrder <= GR_SORT_STENCIL_TEST;
-    if (isTranslucent ? !isOpaqueOrder : isOpaqueOrder || isStencilOrder) return sortOrder;
+    if (isTranslucent ? !isOpaqueOrder && sortOrder < GR_SORTS : isOpaqueOrder || isStencilOrder)
+        return sortOrder;
     LogPrintf(LOG_ERROR, "Sort order %u not valid for %s material", sortOrder,
               isTranslucent ? "translucent" : "opaque");
     return plain;
@@ -147,7 +151,6 @@ CGrMaterial& GetResolved(const HGrMaterial& material) {
 HGrMaterial MakeMaterial(std::span<const HGrTexture> textures, GrShaderDesc shaderDesc, uint32_t flags,
                          uint32_t sortOrder) {
     ASSERT(PropIsInteractive());
-    ASSERT(sortOrder < GR_SORTS);
     auto collage = CGrCollage::Make(textures);
     shaderDesc.flags = MakeShaderFlags(flags, sortOrder);
     shaderDesc.renderTargetMask = HandleGetObject(collage)->GetRenderTargetMask();
@@ -176,25 +179,33 @@ struct Coords {
     uint32_t flags;
     int32_t texArray;
     int32_t texTransform;
+
+    bool IsValid() const {
+        return texArray >= GR_TEXARRAY_REFLECTION && texArray < TEXARRAYS_MAX && texTransform >= -1 &&
+               texTransform < TEXTRANSFORMS_MAX;
+    }
 };
 Coords MakeCoords(uint32_t flags, int32_t texArray, int32_t texTransform) {
-    if (texArray < 0)
-        flags |= DDI_TEXFLAG_PROCEDURAL_3D;
-    else
-        flags &= ~GR_TEXFLAG_PROJECTED;
-    return {flags, texArray, flags & GR_TEXFLAG_TRANSFORM ? texTransform : -1};
+    return {GrTexFlagsComplete(flags, texArray), texArray, flags & GR_TEXFLAG_TRANSFORM ? texTransform : -1};
 }
 
-void CheckLayer(const GrLayer& layer) {
-    const uint32_t op = layer.flags & GR_TEXFLAG_OP_ARG_MASK;
-    const uint32_t color = layer.flags & GR_TEXFLAG_ARG_COLOR_MASK;
-    const uint32_t alpha = layer.flags & GR_TEXFLAG_ARG_ALPHA_MASK;
-    ASSERT(layer.op < GR_TEXOP_FIRST_EFFECT);
-    ASSERT(layer.texture);
-    ASSERT(!op == !(color | alpha));
-    ASSERT(color != GR_TEXFLAG_ARG_COLOR_MASK && alpha != GR_TEXFLAG_ARG_ALPHA_MASK);
-    ASSERT(op || !(layer.flags & GR_TEXFLAG_TEXTURE_IDENTITY));
-    ASSERT(!op || !(layer.flags & GR_TEXFLAG_DXTL));
+// `allFlags` are those of all layers so far.
+bool IsLayerValid(EGrTexOp texOp, uint32_t flags, uint32_t allFlags) {
+    const uint32_t op = flags & GR_TEXFLAG_OP_ARG_MASK;
+    const uint32_t color = flags & GR_TEXFLAG_ARG_COLOR_MASK, alpha = flags & GR_TEXFLAG_ARG_ALPHA_MASK;
+    // Both would want the constant colour.
+    const bool isColorTakenTwice =
+        allFlags & GR_TEXFLAG_DXTL && allFlags & (GR_TEXFLAG_CONSTANT_COLOR | GR_TEXFLAG_CONSTANT_ALPHA);
+    return texOp < GR_TEXOP_FIRST_EFFECT && !op == !(color | alpha) && color != GR_TEXFLAG_ARG_COLOR_MASK &&
+           alpha != GR_TEXFLAG_ARG_ALPHA_MASK && (op || !(flags & GR_TEXFLAG_TEXTURE_IDENTITY)) &&
+           !(op && flags & GR_TEXFLAG_DXTL) && !isColorTakenTwice;
+}
+
+HGrMaterial Refuse(EGrTexOp op, const Coords& coords) {
+    LogPrintfThrottled(LOG_ERROR,
+                       "No material has texture op %u, flags 0x%x, coordinates %d and transform %d", op,
+                       coords.flags, coords.texArray, coords.texTransform);
+    return {};
 }
 
 bool CanBeOpaque(EGrTexOp op) {
@@ -277,19 +288,18 @@ HGrMaterial GrMaterialCreate(std::span<const GrLayer> layers, uint32_t flags, ui
     GrShaderDesc desc;
     uint32_t allFlags = 0;
     for (const GrLayer& layer : layers) {
-        CheckLayer(layer);
+        ASSERT(layer.texture);
+        allFlags |= layer.flags;
         Coords coords = MakeCoords(layer.flags, layer.texArray, layer.texTransform);
+        if (!IsLayerValid(layer.op, layer.flags, allFlags) || !coords.IsValid())
+            return Refuse(layer.op, coords);
         if (!CanBeOpaque(layer.op)) coords.flags &= ~GR_TEXFLAG_OPAQUE;
         desc.layers.Add({{layer.op, coords.flags},
                          coords.texArray,
                          coords.texTransform,
                          static_cast<int32_t>(textures.Count())});
         textures.Add(layer.texture);
-        allFlags |= layer.flags;
     }
-    // Both would want the constant colour.
-    ASSERT(!(allFlags & GR_TEXFLAG_DXTL) ||
-           !(allFlags & (GR_TEXFLAG_CONSTANT_COLOR | GR_TEXFLAG_CONSTANT_ALPHA)));
     return MakeMaterial(textures, std::move(desc), flags, sortOrder);
 }
 
@@ -298,10 +308,12 @@ HGrMaterial GrMaterialCreatePasses(std::span<const GrPass> passes, uint32_t flag
     TArray<HGrTexture> textures;
     GrShaderDesc desc;
     for (const GrPass& pass : passes) {
+        ASSERT(!pass.stages.IsEmpty());
         uint32_t sticky = 0;
         for (const GrPassStage& stage : pass.stages) {
-            ASSERT(stage.colorOp < GR_TEXOPS && stage.alphaOp < GR_TEXOPS);
             const Coords coords = MakeCoords(stage.flags | sticky, stage.texArray, stage.texTransform);
+            const EGrTexOp largestOp = std::max({stage.colorOp, stage.alphaOp, pass.frameOp});
+            if (largestOp >= GR_TEXOPS || !coords.IsValid()) return Refuse(largestOp, coords);
             sticky = coords.flags & (GR_TEXFLAG_DEPTH_EQUAL | GR_TEXFLAG_WIREFRAME);
             const bool isBump = stage.colorOp == GR_TEXOP_BUMP || stage.alphaOp == GR_TEXOP_BUMP;
             desc.stages.Add({.args = stage.args,
@@ -313,7 +325,6 @@ HGrMaterial GrMaterialCreatePasses(std::span<const GrPass> passes, uint32_t flag
                              .texTransform = coords.texTransform});
             if (stage.texture) textures.Add(stage.texture);
         }
-        ASSERT(pass.frameOp < GR_TEXOPS);
         desc.stages.Add({.colorOp = UnreverseFrameOp(pass.frameOp), .texFlags = sticky});
     }
     return MakeMaterial(textures, std::move(desc), flags, sortOrder);
@@ -333,6 +344,7 @@ HGrMaterial GrMaterialCreateProgram(std::span<const GrProgramPass> passes, uint3
         for (const GrLayer& layer : pass.textures) {
             ASSERT(layer.texture);
             const Coords coords = MakeCoords(layer.flags, layer.texArray, layer.texTransform);
+            if (!coords.IsValid()) return Refuse(layer.op, coords);
             desc.stages.Add({.args = DDI_ARG_TEXTURE_COLOR | DDI_ARG_TEXTURE_ALPHA,
                              .alphaOp = GR_TEXOP_KEEP,
                              .texFlags = coords.flags,

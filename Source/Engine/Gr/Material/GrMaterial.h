@@ -4,8 +4,9 @@
 //     GrMaterialCreate({{.texture = wood, .flags = GR_TEXFLAG_LIT}});
 //     GrMaterialCreate({{icon, GR_TEXOP_BLEND, GR_TEXFLAG_FADED}}, GR_MATERIAL_INTERFACE);
 //
-// A material keeps its textures. Flags are EGrMaterialFlags, sort orders EGrSort. All on the interactive
-// thread.
+// Layers and passes may come from files, so where they make no sense the material is null, with the reason in
+// the log. A material keeps its textures. Flags are EGrMaterialFlags, sort orders EGrSort. All on the
+// interactive thread.
 #pragma once
 
 #include <initializer_list>

@@ -132,13 +132,11 @@ void CGrShader::SumUpPasses() {
                                    DDI_ARG_BELOW_CONSTANT_COLOR | DDI_ARG_BELOW_CONSTANT_ALPHA;
     constexpr uint32_t diffuse = DDI_ARG_DIFFUSE_COLOR | DDI_ARG_DIFFUSE_ALPHA | DDI_ARG_BELOW_DIFFUSE_COLOR |
                                  DDI_ARG_BELOW_DIFFUSE_ALPHA;
-    uint32_t texArrays = 0;
     TArray<EGrTexOp> frameOps;
     bool isTranslucent = false, isPassOpaque = false, isReplaced = false;
     for (const DdiStage& stage : m_desc.stages) {
         if (!stage.IsLast()) {
             SumUpCoords(stage.texArray, stage.texFlags, stage.texTransform);
-            if (stage.texArray >= 0) texArrays |= 1u << stage.texArray;
             if (stage.colorOp == GR_TEXOP_BUMP || stage.alphaOp == GR_TEXOP_BUMP)
                 m_flags |= DDI_SHADER_TEX_PROJECTION;
             if (stage.args & constants) m_flags |= DDI_SHADER_CONSTANT_COLOR;
@@ -153,7 +151,6 @@ void CGrShader::SumUpPasses() {
             isTranslucent = true;
         isPassOpaque = false;
     }
-    ASSERT((1u << m_texArrayRange) - 1 == texArrays);
     if (isReplaced) return;
     m_flags |= DDI_SHADER_NO_REPLACE;
     if (!isTranslucent) return;

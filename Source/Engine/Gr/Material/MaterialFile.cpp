@@ -160,6 +160,7 @@ TArray<GrShaderLayer> MaterialFileReadLayers(std::span<const std::byte> file) {
                             texTransforms[i],
                             textures[i]};
         if (layer.texArray < GR_TEXARRAY_REFLECTION) layer.texArray = GR_TEXARRAY_NORMAL;
+        layer.stage.flags = GrTexFlagsComplete(layer.stage.flags, layer.texArray);
         const auto isBelow = [](int32_t index, uint32_t end) { return index < static_cast<int64_t>(end); };
         const bool isValid = layer.texture >= 0 && isBelow(layer.texture, info->textureCount) &&
                              isBelow(layer.texArray, info->texArrayRange) && layer.texTransform >= -1 &&

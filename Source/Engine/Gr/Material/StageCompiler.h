@@ -16,6 +16,11 @@ struct GrStageLayer {
 };
 constexpr size_t GR_STAGE_LAYERS_MAX = 32;
 
+// Generated coordinates have three dimensions, and only they can be projected.
+constexpr uint32_t GrTexFlagsComplete(uint32_t flags, int32_t texArray) {
+    return texArray < 0 ? flags | DDI_TEXFLAG_PROCEDURAL_3D : flags & ~GR_TEXFLAG_PROJECTED;
+}
+
 struct GrCompiledPass {
     // The last record is the pass's own. Only the ops, the flags and the layer (as texLayer) are set. Empty
     // when there is no such pass.

@@ -154,6 +154,24 @@ TEST_F(Material, TranslucentOnesAreDrawnLater) {
     EXPECT_EQ(flagsOf(GrMaterialCreatePasses(std::array{blend, replace})), 0u);
 }
 
+TEST_F(Material, WhatMakesNoSenseIsRefused) {
+    const HGrTexture& texture = m_textures[0];
+    const GrLayer layers[] = {
+        {texture, GR_TEXOP_KEEP},
+        {texture, GR_TEXOP_LOAD, GR_TEXFLAG_MODULATE_ARG},
+        {texture, GR_TEXOP_LOAD, GR_TEXFLAG_CONSTANT_ALPHA},
+        {texture, GR_TEXOP_LOAD, GR_TEXFLAG_LIT | GR_TEXFLAG_CONSTANT_COLOR},
+        {texture, GR_TEXOP_LOAD, GR_TEXFLAG_TEXTURE_IDENTITY},
+        {texture, GR_TEXOP_LOAD, 0, 8},
+        {texture, GR_TEXOP_LOAD, 0, -4},
+        {texture, GR_TEXOP_LOAD, GR_TEXFLAG_TRANSFORM, 0, 1 << 30},
+    };
+    for (const GrLayer& layer : layers) EXPECT_FALSE(GrMaterialCreate({layer})) << &layer - layers;
+    const GrPass pass{GR_TEXOP_LOAD, {{.texArray = 100}}};
+    EXPECT_FALSE(GrMaterialCreatePasses(std::array{pass}));
+    EXPECT_EQ(IGrMaterialGetInfo(Make({GR_TEXOP_BLEND}, 1000)).sortOrder, GR_SORT_TRANSLUCENT);
+}
+
 TEST_F(Material, PassesThatDontFitBecomeThePlainOne) {
     GrPass pass;
     pass.stages.SetCount(4);
@@ -168,8 +186,9 @@ TEST_F(Material, PassesThatDontFitBecomeThePlainOne) {
 }
 
 TEST_F(Material, FilesDescribeLayers) {
-    // Op 6 is a blend, 0x400 uses the texture transform; contradicting argument flags are dropped.
-    const auto bytes = MakeFile(2, 4, 0x80 | 0x2, {{0, 0, -1, 0x3 | 0x4, 1}, {6, -7, 0, 0x400, 0}});
+    // Op 6 is a blend, 0x400 uses the texture transform, and 0x800 projects generated coordinates;
+    // contradicting argument flags are dropped.
+    const auto bytes = MakeFile(2, 4, 0x80 | 0x2, {{0, 0, -1, 0x3 | 0x4 | 0x800, 1}, {6, -7, 0, 0xC00, 0}});
     const uint32_t transforms[] = {5};
     const HGrMaterial material = GrMaterialCreateFromData(bytes, std::span(m_textures).first(2), transforms);
     ASSERT_TRUE(IGrMaterialIsUsable(material));
@@ -180,10 +199,13 @@ TEST_F(Material, FilesDescribeLayers) {
     EXPECT_EQ(GrMaterialGetTexTransformCount(material), 6u);
     const auto passes = GetPasses(material, 8);
     ASSERT_EQ(passes[0][0].texLayer, 1);
+    EXPECT_EQ(passes[0][0].texFlags, 0u);
     const DdiStage& second = passes[0].size() > 2 ? passes[0][1] : passes[1][0];
     EXPECT_EQ(second.texLayer, 0);
     EXPECT_EQ(second.texArray, GR_TEXARRAY_NORMAL);
     EXPECT_EQ(second.texTransform, 5);
+    EXPECT_EQ(second.texFlags,
+              uint32_t(GR_TEXFLAG_TRANSFORM | GR_TEXFLAG_PROJECTED | DDI_TEXFLAG_PROCEDURAL_3D));
     EXPECT_FALSE(IGrMaterialGetServices().GetChunk(info.shaderId, "GRSN").empty());
     EXPECT_TRUE(IGrMaterialGetServices().GetChunk(info.shaderId, "DX9S").empty());
     // Equal bytes with other flags give another shader.
