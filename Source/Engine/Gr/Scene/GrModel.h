@@ -6,8 +6,8 @@
 //     GrModelSetCamera(model);             // from the current projection and view
 //     GrDeviceRenderModels({&model, 1});   // GrRender.h
 //
-// Between a render call and the end of its sub-frame a model must live on and keep its geometry, materials,
-// camera and light zone; everything else may change at once. On the interactive thread.
+// Between a render call and the end of its sub-frame a model must keep its geometry, materials, camera and
+// light zone; everything else may change at once, and its handle may be closed. On the interactive thread.
 #pragma once
 
 #include <initializer_list>
