@@ -158,6 +158,29 @@ TEST_F(Transform, StacksKeepWhatOuterLevelsHold) {
     EXPECT_EQ(GrTransformGet(GR_TRANSFORM_WORLD).GetTranslation(), (Coord3f{0, 0, 0}));
 }
 
+// A root with an arm of two bones, and two more bones on the root.
+TEST_F(Transform, SkeletonsTakeOneCallForEachBone) {
+    const CGrTransformScope scope(GR_TRANSFORM_WORLD);
+    GrTransformIdentity(GR_TRANSFORM_WORLD);
+    GrTransformTranslate(GR_TRANSFORM_WORLD, {100, 0, 0});
+    constexpr struct {
+        uint32_t popCount;
+        float x;
+    } bones[] = {{0, 101}, {0, 102}, {0, 103}, {2, 102}, {1, 102}};
+    for (const auto& [popCount, x] : bones) {
+        GrTransformPopKeep(GR_TRANSFORM_WORLD, popCount);
+        GrTransformTranslate(GR_TRANSFORM_WORLD, {1, 0, 0});
+        EXPECT_EQ(GrTransformGet(GR_TRANSFORM_WORLD).GetTranslation().x, x);
+    }
+    GrTransformPop(GR_TRANSFORM_WORLD, 2);
+    EXPECT_EQ(GrTransformGet(GR_TRANSFORM_WORLD).GetTranslation().x, 100);
+    // An effect there, as seen from a bone at 30
+    GrTransformPush(GR_TRANSFORM_WORLD);
+    GrTransformSet(GR_TRANSFORM_WORLD, GrMatrixFromRows({0, 2, 0, 30}, {-2, 0, 0, 0}, {0, 0, 2, 0}));
+    GrTransformPopInverse(GR_TRANSFORM_WORLD);
+    EXPECT_EQ(GrTransformGet(GR_TRANSFORM_WORLD).GetTranslation(), (Coord3f{0, 35, 0}));
+}
+
 // The other way round than most books have it: the x axis turns towards −y.
 TEST_F(Transform, RotatesTheWorldsWay) {
     const CGrTransformScope scope(GR_TRANSFORM_WORLD);
