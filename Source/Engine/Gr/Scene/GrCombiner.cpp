@@ -1,6 +1,7 @@
 #include "Engine/Gr/Scene/GrCombiner.h"
 
 #include <cmath>
+#include <numeric>
 
 #include "Base/Rtl/Float4.h"
 #include "Base/Rtl/Log.h"
@@ -42,8 +43,11 @@ void CGrCombiner::Build(TArray<const CGrGeometry*> geometry) {
     m_hasDynamic = false;
     uint32_t transformCount = 0;
     for (const CGrGeometry* piece : m_geometry) {
-        m_inputCounts.Append(piece->GetGroupTransformCounts());
-        m_inputs.Append(piece->GetTransformIndices());
+        const std::span<const uint32_t> counts = piece->GetGroupTransformCounts();
+        m_inputCounts.Append(counts);
+        // What no group uses may follow: places that something else is to read.
+        m_inputs.Append(
+            piece->GetTransformIndices().first(std::accumulate(counts.begin(), counts.end(), 0u)));
         m_firstGroups.Add(static_cast<uint32_t>(m_inputCounts.Count()));
         transformCount = std::max(transformCount, piece->GetTransformCount());
         m_hasDynamic = m_hasDynamic || piece->GetIdType() == DDI_ID_DYNAMIC;

@@ -107,6 +107,17 @@ TEST_F(Scene, GroupsBlendTheirTransforms) {
     EXPECT_EQ(IGrModelGetSubmodelTransforms(model, 0)[0], GR_MATRIX_IDENTITY);
 }
 
+// A bone that moves no vertex still has a place, which attached things read.
+TEST_F(Scene, GeometryMayNameTransformsThatNoGroupUses) {
+    const HGrMaterial material = MakeMaterial();
+    const HGrModel model = GrModelCreate({{.geometry = MakeGeoset({1}, {0, 3}), .material = material},
+                                          {.geometry = MakeGeoset({1}, {1}), .material = material}});
+    Move(model, 1, {10, 0, 0});
+    Move(model, 3, {30, 0, 0});
+    EXPECT_EQ(IGrModelGetSubmodelTransforms(model, 1)[0].GetTranslation(), (Coord3f{10, 0, 0}));
+    EXPECT_EQ(IGrModelGetWorldTransform(model, 3).GetTranslation(), (Coord3f{30, 0, 0}));
+}
+
 TEST_F(Scene, DrawsWhatTheCameraSeesAsItWasWhenQueued) {
     const HGrModel seen = MakeModel({0, 50, 0}), behind = MakeModel({0, -50, 0}),
                    hidden = MakeModel({0, 60, 0});
