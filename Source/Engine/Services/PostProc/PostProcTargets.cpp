@@ -24,6 +24,7 @@ bool CPostProcTargets::Begin() {
     ASSERT(!m_boundTarget);
     if (m_hasFailed) return false;
     const Coord2u dims = {GrDeviceGetMetric(GR_METRIC_WIDTH), GrDeviceGetMetric(GR_METRIC_HEIGHT)};
+    if (dims.x < 4 || dims.y < 4) return false;  // a quarter would be nothing
     const uint32_t resetCount = GrDeviceGetResetCount();
     const bool wasReset = std::exchange(m_resetCount, resetCount) != resetCount;
     if (wasReset) m_hasLastScene = false;
@@ -31,7 +32,6 @@ bool CPostProcTargets::Begin() {
 
     m_dims = dims;
     m_hasLastScene = false;
-    if (dims.x < 4 || dims.y < 4) return false;
     for (uint32_t i = POST_SURFACE_HALF_A; i < POST_SURFACES; ++i) {
         if (!(m_surfaces >> i & 1)) continue;
         const auto surface = static_cast<EPostSurface>(i);

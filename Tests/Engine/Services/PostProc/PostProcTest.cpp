@@ -70,6 +70,14 @@ TEST_F(PostProcRendering, BlursOnlyWithTheFrameBefore) {
     }
 }
 
+TEST_F(PostProcRendering, WaitsWhileThereIsNoPicture) {
+    PostProcInit(POST_PROC_FXAA);
+    for (const uint32_t width : {0, 3, 3, 640, 0, 640}) {
+        GrDeviceSetMetric(GR_MODE_WINDOWED, GR_METRIC_WIDTH, width);
+        EXPECT_EQ(DrawFrame().size(), width < 4 ? 0u : 2u);
+    }
+}
+
 TEST_F(PostProcRendering, KeepsItsColoursWhereTintsAreUnwanted) {
     PostProcInit(POST_PROC_BLOOM);
     PostProcSetBloom(0.5f);
