@@ -1,6 +1,5 @@
-// Collects what a few draws need, and gives it to the interface at once. Doing both in turns for each draw
-// would take a third longer, because the code of one side throws that of the other out of the processor's
-// cache.
+// Collects what a few draws need, and gives it to the interface at once. Doing both in turns for each draw is
+// slower, because the code of one side throws that of the other out of the processor's cache.
 #pragma once
 
 #include <algorithm>

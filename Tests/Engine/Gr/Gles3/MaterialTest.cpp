@@ -1,0 +1,138 @@
+#include <functional>
+
+#include "Engine/Gr/Scene/GrBuild.h"
+#include "Tests/Engine/Gr/Gles3/Gles3Test.h"
+
+namespace {
+
+constexpr uint32_t BELOW = 0xFF4080C0;
+
+Coord4f Unpack(uint32_t color) {
+    const auto channel = [color](int shift) { return static_cast<float>(color >> shift & 0xFF) / 255; };
+    return {channel(16), channel(8), channel(0), channel(24)};
+}
+bool AreClose(uint32_t a, uint32_t b) {
+    for (int shift = 0; shift < 24; shift += 8)
+        if (std::abs(static_cast<int>(a >> shift & 0xFF) - static_cast<int>(b >> shift & 0xFF)) > 2)
+            return false;
+    return true;
+}
+
+}  // namespace
+
+// Every way of combining a layer with what lies below it, whether that is on the screen already or is a layer
+// of the same material.
+TEST_F(Gles3, LayersCombineAsTheirNamesSay) {
+    using Formula = std::function<float(float s, float d, float a)>;
+    const struct {
+        EGrTexOp op;
+        Formula formula;
+    } cases[] = {
+        {GR_TEXOP_LOAD, [](float s, float, float) { return s; }},
+        {GR_TEXOP_ALPHA_TEST, [](float s, float d, float a) { return a >= 0.5f ? s : d; }},
+        {GR_TEXOP_ALPHA_TEST_LOW, [](float s, float d, float a) { return a < 0.5f ? s : d; }},
+        {GR_TEXOP_ADD, [](float s, float d, float) { return s + d; }},
+        {GR_TEXOP_ADD_ALPHA, [](float s, float d, float a) { return d + s * a; }},
+        {GR_TEXOP_ADD_DEST_ALPHA, [](float s, float d, float a) { return s + d * a; }},
+        {GR_TEXOP_ADD_SMOOTH, [](float s, float d, float) { return s + d - s * d; }},
+        {GR_TEXOP_BLEND, [](float s, float d, float a) { return s * a + d * (1 - a); }},
+        {GR_TEXOP_BLEND_INVERSE, [](float s, float d, float a) { return s * (1 - a) + d * a; }},
+        {GR_TEXOP_BLEND_COLOR, [](float s, float d, float) { return s * s + d * (1 - s); }},
+        {GR_TEXOP_BLEND_COLOR_INVERSE, [](float s, float d, float) { return s * (1 - s) + d * s; }},
+        {GR_TEXOP_PREMULTIPLIED, [](float s, float d, float a) { return s + d * (1 - a); }},
+        {GR_TEXOP_ADD_INVERSE_ALPHA, [](float s, float d, float a) { return d + s * (1 - a); }},
+        {GR_TEXOP_MODULATE, [](float s, float d, float) { return s * d; }},
+        {GR_TEXOP_MODULATE_2X, [](float s, float d, float) { return 2 * s * d; }},
+        {GR_TEXOP_DARKEN, [](float s, float d, float) { return d * (1 - s); }},
+    };
+    for (const auto& c : cases) {
+        for (const uint32_t above : {0xC8996633u, 0x32996633u}) {
+            const Coord4f s = Unpack(above), d = Unpack(BELOW);
+            const auto mix = [&](float source, float dest) {
+                return static_cast<uint32_t>(std::min(c.formula(source, dest, s.w), 1.0f) * 255 + 0.5f);
+            };
+            const uint32_t expected = 0xFF000000 | mix(s.x, d.x) << 16 | mix(s.y, d.y) << 8 | mix(s.z, d.z);
+
+            const HGrTexture top = GrBuildColorTexture(above), bottom = GrBuildColorTexture(BELOW);
+            GrDeviceClear(GR_CLEAR_COLOR | GR_CLEAR_DEPTH, BELOW);
+            DrawRect({0, 0, 4, 4}, GrMaterialCreate({{.texture = top, .op = c.op}}));
+            DrawRect({4, 0, 8, 4}, GrMaterialCreate({{.texture = bottom}, {.texture = top, .op = c.op}}));
+            const CImage image = ReadBack();
+            EXPECT_TRUE(AreClose(Pixel(image, 1, 1), expected))
+                << "op " << c.op << std::hex << " " << above << ": " << Pixel(image, 1, 1)
+                << " over the screen, not " << expected;
+            EXPECT_TRUE(AreClose(Pixel(image, 6, 1), expected))
+                << "op " << c.op << std::hex << " " << above << ": " << Pixel(image, 6, 1)
+                << " over a layer, not " << expected;
+        }
+    }
+}
+
+TEST_F(Gles3, WhatTheHazeSwallowsChangesNothingBelow) {
+    constexpr uint32_t haze = 0xFF203040;
+    const struct {
+        EGrTexOp op;
+        uint32_t expected;
+    } cases[] = {
+        {GR_TEXOP_LOAD, haze},        {GR_TEXOP_BLEND, haze},   {GR_TEXOP_ADD, BELOW},
+        {GR_TEXOP_MODULATE, BELOW},   {GR_TEXOP_DARKEN, BELOW}, {GR_TEXOP_MODULATE_2X, BELOW},
+        {GR_TEXOP_ADD_SMOOTH, BELOW},
+    };
+    GrDeviceSetHaze(haze, 0.1f, 0.2f);
+    for (const auto& c : cases) {
+        const GrLayer layer = {.texture = GrBuildColorTexture(0xFFE0A060), .op = c.op};
+        GrDeviceClear(GR_CLEAR_COLOR | GR_CLEAR_DEPTH, BELOW);
+        DrawRect({0, 0, 4, 4}, GrMaterialCreate({layer}));
+        DrawRect({4, 0, 8, 4}, GrMaterialCreate({layer}, GR_MATERIAL_NO_HAZE));
+        const CImage image = ReadBack();
+        EXPECT_TRUE(AreClose(Pixel(image, 1, 1), c.expected)) << "op " << c.op;
+        EXPECT_FALSE(AreClose(Pixel(image, 6, 1), c.expected)) << "op " << c.op;
+    }
+    GrDeviceSetHaze(0, 0, 0);
+}
+
+// The later pass draws only where its depth is the same, and has another program.
+TEST_F(Gles3, PassesCoverTheSamePixels) {
+    const HGrMaterial material = GrMaterialCreate(
+        {{.texture = GrBuildColorTexture(0xFF800000)},
+         {.texture = GrBuildColorTexture(0xFFFFFFFF),
+          .op = GR_TEXOP_ADD_ALPHA,
+          .flags = GR_TEXFLAG_MODULATE_ARG | GR_TEXFLAG_CONSTANT_COLOR | GR_TEXFLAG_TRANSFORM}});
+    const HGrModel model = GrModelCreate(
+        {{.geometry = GrBuildBox({-1, -1, -1}, {1, 1, 1}), .material = material, .color = 0xFF008000}});
+    SetSize({256, 256});
+    GrDeviceClear(GR_CLEAR_COLOR | GR_CLEAR_DEPTH, BLACK);
+    GrTransformIdentity(GR_TRANSFORM_PROJECTION);
+    GrTransformPerspective(GR_TRANSFORM_PROJECTION, 1, 5000, 1, GR_PERSPECTIVE_VERTICAL);
+    GrTransformIdentity(GR_TRANSFORM_VIEW);
+    GrTransformLookAt(GR_TRANSFORM_VIEW, {20.3f, -17.1f, -9.7f}, {0, 0, 0}, {0, 0, -1});
+    GrTransformIdentity(GR_TRANSFORM_WORLD);
+    GrTransformScaleUniform(GR_TRANSFORM_WORLD, 7.3f);
+    GrTransformRotate(GR_TRANSFORM_WORLD, 0.37f, {0, 0, 1});
+    GrModelSetTransform(model, 0);
+    GrModelSetCamera(model);
+    GrDeviceRenderModels({&model, 1});
+    const CImage image = ReadBack({256, 256});
+    uint32_t covered = 0, complete = 0;
+    for (uint32_t y = 0; y < 256; ++y)
+        for (uint32_t x = 0; x < 256; ++x) {
+            covered += Pixel(image, x, y) != BLACK;
+            complete += AreClose(Pixel(image, x, y), 0xFF808000);
+        }
+    EXPECT_GT(covered, 20000u);
+    EXPECT_EQ(complete, covered);
+}
+
+TEST_F(Gles3, StencilsMaskWhatComesLater) {
+    const auto make = [](uint32_t color, uint32_t flags) {
+        return GrMaterialCreate({{.texture = GrBuildColorTexture(color)}}, flags);
+    };
+    GrDeviceClear(GR_CLEAR_COLOR | GR_CLEAR_DEPTH | GR_CLEAR_STENCIL, BLACK);
+    DrawRect({0, 0, 6, 4}, make(RED, GR_MATERIAL_STENCIL_INCREMENT));
+    DrawRect({4, 0, 8, 4}, make(RED, GR_MATERIAL_STENCIL_DECREMENT | GR_MATERIAL_DISABLE_CULLING));
+    DrawRect({0, 0, 8, 4}, make(GREEN, GR_MATERIAL_STENCIL_TEST));
+    const CImage image = ReadBack();
+    EXPECT_EQ(Pixel(image, 3, 1), GREEN);
+    EXPECT_EQ(Pixel(image, 4, 1), BLACK);
+    EXPECT_EQ(Pixel(image, 7, 1), BLACK);
+}
