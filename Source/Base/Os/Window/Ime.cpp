@@ -45,17 +45,24 @@ struct EditText {
 
 struct ImeState {
     bool enabled = false;
+    // Whether the player has a method: the system doesn't say so until it first composes.
+    bool composes = false;
     EditText told;  // as the edit box has it
     EditText next;  // as it will have it after the events that were handed out since
 };
 ImeState s_ime;
+
+void TellMode() {
+    const EImeLanguage language = s_ime.enabled ? IME_LANG_OTHER : IME_LANG_NONE;
+    InputPost(INPUT_IME_MODE, {0, s_ime.enabled && s_ime.composes, language});
+}
 
 void SetEnabled(bool enabled) {
     if (s_ime.enabled == enabled) return;
     ImeCancelComposition();
     s_ime.enabled = enabled;
     if (CDesktop* desktop = CDesktop::Get()) desktop->GetKeyboard().SetImeEnabled(enabled);
-    InputPost(INPUT_IME_MODE, {0, enabled, enabled ? IME_LANG_OTHER : IME_LANG_NONE});
+    TellMode();
 }
 
 // The edit box hears of the end too, with its text as it is then.
@@ -117,6 +124,7 @@ void OsInputOskHide() {
 }
 
 void ImeTextPostComposition(ImeComposition composition) {
+    if (!composition.text.empty() && !std::exchange(s_ime.composes, true)) TellMode();
     composition.composing = COMPOSING_ALONE;
     InputPost(INPUT_IME_COMPOSITION, composition);
 }

@@ -87,7 +87,7 @@ enum EImeLanguage : uint32_t {
 };
 struct ImeMode {
     uint32_t flags;
-    uint32_t state;     // 0 off; the upper half names a mode of the Chinese methods
+    uint32_t state;     // 0 as long as no method composes; the upper half names a mode of the Chinese ones
     uint32_t language;  // EImeLanguage
 };
 struct ImeCaret {
@@ -184,8 +184,6 @@ inline constexpr TInput<InputNothing> INPUT_WINDOW_CLOSE{7};
 // For graphics drivers: the driver is beyond help, or has made its device anew.
 inline constexpr TInput<InputNothing> INPUT_DEVICE_ERROR{8};
 inline constexpr TInput<InputNothing> INPUT_DEVICE_RESET{9};
-// Another display mode was applied.
-inline constexpr TInput<InputNothing> INPUT_DISPLAY_MODE{35};
 
 struct InputEvent {
     uint8_t id;

@@ -65,6 +65,7 @@ std::string Describe(const InputEvent& event) {
     if (const auto* e = event.Get(INPUT_TOUCH_UP)) return StrPrintf("lift%u", e->contact);
     if (const auto* e = event.Get(INPUT_IME_COMPOSITION))
         return StrPrintf("%s[%s]%u", e->composing ? "compose" : "composed", e->text, e->cursor);
+    if (const auto* e = event.Get(INPUT_IME_MODE)) return StrPrintf("ime%u", e->state);
     return StrPrintf("event%u", event.id);
 }
 
@@ -326,7 +327,7 @@ TEST_F(WindowTest, CompositionsAppearInTheText) {
         SDL_PushEvent(&event);
     };
     ImeEnable();
-    EXPECT_EQ(Take(1), "event20");
+    Expect("ime0");
     ImeSetText(u"abcd");
     ImeSetSelection(3, 3, 1);
     // The composition takes the selection's place. The next one starts behind what was committed, though the
@@ -336,7 +337,7 @@ TEST_F(WindowTest, CompositionsAppearInTheText) {
     compose("", 0);
     commit("日");
     compose("x", 1);
-    Expect("compose[aにd]2 compose[aにほd]3 composed[ad]1 ime:日 compose[a日xd]3");
+    Expect("ime1 compose[aにd]2 compose[aにほd]3 composed[ad]1 ime:日 compose[a日xd]3");
     ImeCompleteComposition();
     Expect("composed[a日xd]3");
     // Some input methods commit what was taken from them.
