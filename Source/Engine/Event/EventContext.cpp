@@ -160,7 +160,10 @@ bool EventContext::TakeStep() {
         // Of the player who watches, only the wish to end it counts.
         for (const InputEvent& event : m_step.input)
             if (event.Get(INPUT_WINDOW_CLOSE)) s_quit = true;
-        if (!m_player->Read(m_step)) return false;
+        if (!m_player->Read(m_step)) {
+            m_hasDiverged |= m_player->IsDamaged();
+            return false;
+        }
         if (m_step.fingerprint != fingerprint && !m_hasDiverged) {
             LogPrintf(LOG_ERROR, "The playback differs from its session since step %u", m_stepNumber);
             m_hasDiverged = true;

@@ -70,7 +70,7 @@ public:
     bool Step();
 
     bool IsPlayback() const { return m_root.m_player != nullptr; }
-    // Whether the playback went another way than the recorded session.
+    // Whether the playback went another way than the recorded session, or couldn't follow it to the end.
     bool HasDiverged() const { return m_hasDiverged; }
     void SetFrameRate(uint32_t framesPerSecond) { m_root.m_frameRate = framesPerSecond; }
     EventInputState& GetInputState() { return m_root.m_inputState; }

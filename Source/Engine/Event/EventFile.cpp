@@ -139,5 +139,6 @@ bool EventPlayer::Read(EventStepData& step) {
     if (readAll()) return true;
     LogPrintf(LOG_ERROR, "The event file is damaged or cut short; the playback ends early");
     m_cursor.Seek(m_file.Count());
+    m_isDamaged = true;
     return false;
 }

@@ -57,6 +57,7 @@ public:
     // False at the end. A damaged file ends where the damage is, which the log tells.
     bool Read(EventStepData& step);
     bool IsAtEnd() const { return m_cursor.IsAtEnd(); }
+    bool IsDamaged() const { return m_isDamaged; }
 
 private:
     explicit EventPlayer(ByteArray file) : m_file(std::move(file)), m_cursor(m_file) {}
@@ -65,4 +66,5 @@ private:
     ByteCursor m_cursor;
     std::span<const std::byte> m_settings;
     EventFileStart m_start = {};
+    bool m_isDamaged = false;
 };

@@ -59,7 +59,7 @@ Result<void> RunLoop(Session session) {
     ModuleRun modules;
     if (const auto started = modules.Start(); !started) return started;
     context.Run();
-    if (context.HasDiverged()) return Fail("The playback went another way than its session");
+    if (context.HasDiverged()) return Fail("The playback differs from its session");
     return saver.GetResult();
 }
 
@@ -69,11 +69,13 @@ Result<void> ClientRun() {
     const std::string folder = InGetUserDataPath();
     if (const auto created = PathCreateDirectory(folder); !created) return created;
     CrashInstall(PathCombine(folder, "Halvorn.log"));
-    if (ParamGetFlag(PARAM_FLAG_LOG))
-        if (const auto log = LogToFile(PathCombine(folder, "Tessarine.log")); !log) return log.GetFailure();
-
+    // First, since the log of a client that runs already must stay.
     const auto lock = LockInstance(folder);
     if (!lock) return lock.GetFailure();
+    if (ParamGetFlag(PARAM_FLAG_LOG))
+        if (const auto log = LogToFile(PathCombine(folder, "Tessarine.log")); !log) return log.GetFailure();
+    LogPrintf(LOG_DEBUG, "%s, build %u", CLIENT_TITLE, ProgramGetBuild());
+
     auto archive = OpenArchive(folder);
     if (!archive) return archive.GetFailure();
     const DefaultArchive defaultArchive(std::move(*archive));

@@ -277,6 +277,7 @@ TEST_F(Recording, EndsWhereTheFileIsDamaged) {
     half.resize(half.size() - 5);
     EXPECT_TRUE(session.starts_with(half));
     EXPECT_GT(half.size(), session.size() / 4);
+    EXPECT_TRUE(hasDiverged);
 
     std::filesystem::resize_file(path, 20);
     EXPECT_FALSE(EventPlayer::Open(path));

@@ -148,8 +148,10 @@ TEST_F(Client, SavesThePreferencesHoweverItEnds) {
 }
 
 TEST_F(Client, RunsOnce) {
-    ASSERT_EQ(Drive("", PROGRAM_PATH " 2>" + folder + "/message; test $? = 1"), 0);
+    ASSERT_EQ(Drive("-log", PROGRAM_PATH " -log 2>" + folder + "/message; test $? = 1"), 0);
     EXPECT_NE(ReadAll(folder + "/message").find("running already"), std::string::npos);
+    // The first one's log is still whole.
+    EXPECT_NE(ReadAll(folder + "/tessarine/Tessarine.log").find("build"), std::string::npos);
 }
 
 TEST_F(Client, SavesThePreferencesWhenTheDesktopEnds) {
