@@ -1,5 +1,7 @@
 #include "Vq/Main/Display.h"
 
+#include <algorithm>
+
 #include "Base/Rtl/Str.h"
 #include "Engine/Gr/Gles3/Gles3Driver.h"
 #include "Vq/Main/Client.h"
@@ -18,16 +20,22 @@ struct FullScreen {
 };
 
 FullScreen GetPreferredFullScreen() {
-    const Coord2u dims = {PrefGetValue(PREF_VALUE_SCREEN_SIZE_X), PrefGetValue(PREF_VALUE_SCREEN_SIZE_Y)};
-    const uint32_t refreshRate = PrefGetValue(PREF_VALUE_REFRESH);
-    FullScreen preferred = {{800, 600}, 24, 0};
+    const TArray<GrDisplayMode> modes = GrDeviceGetDisplayModes();
+    const auto isOffered = [&](Coord2u dims) {
+        return std::ranges::find(modes, dims, &GrDisplayMode::dims) != modes.end();
+    };
+    Coord2u dims = {PrefGetValue(PREF_VALUE_SCREEN_SIZE_X), PrefGetValue(PREF_VALUE_SCREEN_SIZE_Y)};
     // The monitor may have changed since the player chose.
-    for (const GrDisplayMode& mode : GrDeviceGetDisplayModes()) {
-        if (mode.dims != dims) continue;
-        preferred.dims = dims;
-        if (mode.refreshRate == refreshRate) preferred.refreshRate = refreshRate;
-    }
-    return preferred;
+    if (modes.IsEmpty() || (dims.x && !isOffered(dims))) dims = {800, 600};
+    // The monitor's own size suits players who never chose, and monitors with no other.
+    if (!isOffered(dims))
+        for (const GrDisplayMode& mode : modes)
+            if (mode.dims.x * mode.dims.y > dims.x * dims.y) dims = mode.dims;
+    const uint32_t refreshRate = PrefGetValue(PREF_VALUE_REFRESH);
+    const bool hasRate = std::ranges::any_of(modes, [&](const GrDisplayMode& mode) {
+        return mode.dims == dims && mode.refreshRate == refreshRate;
+    });
+    return {dims, 24, hasRate ? refreshRate : 0};
 }
 
 void SetFullScreen(const FullScreen& fullScreen) {

@@ -40,10 +40,14 @@ private:
 
     void UpdateFrameRate() {
         if (const uint32_t wanted = ParamGetValue(PARAM_VALUE_FPS)) return EventSetFrameRate(wanted);
-        const uint32_t refreshRate = GrDeviceGetMetric(GR_METRIC_DESKTOP_REFRESH_RATE);
-        const uint32_t limits[] = {FRAME_RATE_MAX, 30, 60, refreshRate ? refreshRate : 60};
-        const uint32_t rate = std::min(limits[PrefGetEnum(PREF_ENUM_FPS_LIMIT)],
-                                       EventHasWindowFocus() ? FRAME_RATE_MAX : FRAME_RATE_BACKGROUND);
+        const uint32_t told = GrDeviceGetMetric(GR_METRIC_DESKTOP_REFRESH_RATE);
+        const uint32_t refreshRate = told ? told : 60;
+        const uint32_t limits[] = {FRAME_RATE_MAX, 30, 60, refreshRate};
+        uint32_t rate = std::min(limits[PrefGetEnum(PREF_ENUM_FPS_LIMIT)],
+                                 EventHasWindowFocus() ? FRAME_RATE_MAX : FRAME_RATE_BACKGROUND);
+        // Then the display spaces the frames, and a second clock at nearly its rate would drop some. The
+        // limit is for displays that don't wait.
+        if (rate >= refreshRate && GrDeviceGetMetric(GR_METRIC_VSYNC)) rate = refreshRate + refreshRate / 8;
         EventSetFrameRate(std::clamp(rate, FRAME_RATE_MIN, FRAME_RATE_MAX));
     }
 

@@ -28,10 +28,15 @@ void PrefSetString(EPrefString pref, std::u16string_view text);
 enum EPrefWindowFlag : uint32_t {
     PREF_WINDOW_VISIBLE = 1,
     PREF_WINDOW_UNPLACED = 2,  // the layout decides where it goes
+    // The edges of the parent that the offsets count from.
+    PREF_WINDOW_LEFT = 4,
+    PREF_WINDOW_TOP = 8,
+    PREF_WINDOW_RIGHT = 0x10,
+    PREF_WINDOW_BOTTOM = 0x20,
+    PREF_WINDOW_PINNED = 0x40,
 };
-// The other flags say which edges of the parent the four offsets count from.
 struct PrefWindow {
-    uint32_t flags;
+    uint32_t flags;  // EPrefWindowFlag
     std::array<float, 4> offsets;
 };
 // Whether flags and rounded offsets are the same.

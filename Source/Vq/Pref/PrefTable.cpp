@@ -79,6 +79,8 @@ constexpr PrefMapping RARITY_MAPPING[] = {{2, 2}, {0, 0}, {1, 1}};
 constexpr PrefMapping SORT_METHOD_MAPPING[] = {{0, 0}, {1, 1}, {2, 2}, {3, 7},
                                                {4, 3}, {5, 4}, {6, 5}, {7, 6}};
 constexpr PrefMapping VIEW_MODE_MAPPING[] = {{2, 2}, {0, 0}, {1, 1}};
+constexpr PrefMapping LOGIN_METHOD_MAPPING[] = {{0, 0}, {1, 1}, {2, 2}};
+constexpr PrefMapping SCENE_MAPPING[] = {{0, 0}, {1, 1}, {2, 2}, {3, 3}};
 
 constexpr uint32_t ANY = UINT32_MAX;
 constexpr uint32_t NONE = UINT32_MAX;  // where the account or the map decides
@@ -102,8 +104,8 @@ constexpr std::array<PrefValueInfo, PREF_VALUES> PREF_VALUE_INFO = {{
     {u"LanguageAudio", 0, 0, 10},
     {u"LastVideoCard", 0, 0, ANY},
     {u"Refresh", 0, 0, 1000},
-    {u"ScreenSizeX", 1920, 0, 16384},
-    {u"ScreenSizeY", 1080, 0, 16384},
+    {u"ScreenSizeX", 0, 0, 16384},
+    {u"ScreenSizeY", 0, 0, 16384},
     {u"SkillListFilterRarity", 2, 0, 2, RARITY_MAPPING},
     {u"SkillListSortMethod", 0, 0, 7, SORT_METHOD_MAPPING},
     {u"SkillListViewMode", 2, 0, 2, VIEW_MODE_MAPPING},
@@ -131,8 +133,8 @@ constexpr std::array<PrefValueInfo, PREF_VALUES> PREF_VALUE_INFO = {{
     {u"ClockMode", 0, 0, 2},
     {u"MobileUiScale", NONE, 0, ANY},
     {u"GamepadCursorSpeed", 0, 0, 10001},
-    {u"LastLoginMethod", 0, 0, 2},
-    {u"PregameScene", 3, 0, 3},
+    {u"LastLoginMethod", 0, 0, 2, LOGIN_METHOD_MAPPING},
+    {u"PregameScene", 3, 0, 3, SCENE_MAPPING},
 }};
 
 constexpr std::array<PrefEnumInfo, PREF_ENUMS> PREF_ENUM_INFO = {{
