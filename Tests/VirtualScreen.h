@@ -35,7 +35,10 @@ private:
         ASSERT(display.size() > 1);
         setenv("DISPLAY", display.c_str(), true);
         setenv("LC_ALL", "C.UTF-8", true);  // xdotool types what its locale knows
-        m_manager = Start({"openbox", "--sm-disable", "--config-file", "/etc/xdg/openbox/rc.xml"});
+        // Without animations: as long as one runs, a window isn't where it will be.
+        m_manager = Start({"bash", "-c",
+                           "exec openbox --sm-disable --config-file "
+                           "<(sed 's/animateIconify>yes/animateIconify>no/' /etc/xdg/openbox/rc.xml)"});
         // Only a running window manager can tell the number of desktops.
         for (int tries = 0; system("xdotool get_num_desktops >/dev/null 2>&1"); ++tries) {
             ASSERT(tries < 500);

@@ -130,8 +130,12 @@ bool CDrvContext::UpdateBackBuffer() {
     if (!m_gpu->SetBackBuffer(dims, SAMPLES[std::min<size_t>(level, std::size(SAMPLES) - 1)])) return false;
     if (dims != m_backBufferDims) {
         m_backBufferDims = dims;
-        TellMetric(GR_METRIC_WIDTH, dims.x);
-        TellMetric(GR_METRIC_HEIGHT, dims.y);
+        // On its way between full screen and the panel a window passes through other sizes, which aren't
+        // those of the display mode.
+        if (m_mode != GR_MODE_FULLSCREEN || !GetMetric(GR_METRIC_WIDTH, 0)) {
+            TellMetric(GR_METRIC_WIDTH, dims.x);
+            TellMetric(GR_METRIC_HEIGHT, dims.y);
+        }
     }
     if (!m_isTargetTexture) m_targetDims = dims;
     return true;
@@ -173,12 +177,16 @@ EDdiResult CDrvContext::Run(const DdiCmdGetWindow& command) {
 
 EDdiResult CDrvContext::Run(const DdiCmdSetCursor& command) {
     m_cursor = command;
-    ApplyCursor();
+    if (m_cursor.textureId == DDI_INVALID_ID)
+        m_window->HideCursor();
+    else
+        ApplyCursor();
     return DDI_RESULT_OK;
 }
 
 void CDrvContext::ApplyCursor() {
-    if (m_cursor.textureId == DDI_INVALID_ID) return m_window->SetCursorShape(WINDOW_CURSOR_ARROW);
+    // Hidden, or the desktop's as long as nobody set one.
+    if (m_cursor.textureId == DDI_INVALID_ID) return;
     const ImgConstView image = m_device.services.textures.GetImage(m_cursor.textureId);
     if (!image.levels) return;
     WindowCursor cursor{.pixels = {},

@@ -1,4 +1,4 @@
-// A device that draws in memory, for tests that look at the pixels.
+// Devices of the OpenGL ES driver, for tests that look at the pixels.
 #pragma once
 
 #include <gtest/gtest.h>
@@ -15,27 +15,45 @@
 
 constexpr uint32_t RED = 0xFFFF0000, GREEN = 0xFF00FF00, BLUE = 0xFF0000FF, BLACK = 0xFF000000;
 
-class Gles3 : public testing::Test {
+class Gles3Device : public testing::Test {
 protected:
-    Gles3() {
-        unsetenv("DISPLAY");
-        unsetenv("WAYLAND_DISPLAY");
+    void Create(Coord2u dims) {
         static CGles3Driver s_driver;
         DdiDriverRegister(GR_INTERFACE_GLES3, &s_driver);
         m_device = GrDeviceCreate(GR_INTERFACE_GLES3);
-        SetSize({8, 4});
+        SetSize(dims);
         GrDeviceSetMode(GR_MODE_WINDOWED);
     }
-    ~Gles3() override {
+    // Nothing in the driver may have gone wrong.
+    ~Gles3Device() override {
         m_device.Close();
         LogRemoveSink(m_sink);
         EXPECT_EQ(m_log, "");
     }
 
-    static void SetSize(Coord2u dims) {
-        GrDeviceSetMetric(GR_MODE_WINDOWED, GR_METRIC_WIDTH, dims.x);
-        GrDeviceSetMetric(GR_MODE_WINDOWED, GR_METRIC_HEIGHT, dims.y);
+    static void SetSize(Coord2u dims, EGrMode mode = GR_MODE_WINDOWED) {
+        GrDeviceSetMetric(mode, GR_METRIC_WIDTH, dims.x);
+        GrDeviceSetMetric(mode, GR_METRIC_HEIGHT, dims.y);
     }
+
+    PropContext m_context{true};
+    CPropScope m_scope{&m_context};
+    std::string m_log;
+    int m_sink = LogAddSink([this](ELogSeverity severity, std::string_view line) {
+        if (severity >= LOG_ERROR) m_log += std::string(line) + "\n";
+    });
+    HGrDevice m_device;
+};
+
+// One that draws in memory.
+class Gles3 : public Gles3Device {
+protected:
+    Gles3() {
+        unsetenv("DISPLAY");
+        unsetenv("WAYLAND_DISPLAY");
+        Create({8, 4});
+    }
+
     static CImage ReadBack(Coord2u dims = {8, 4}) {
         CImage image(GR_FORMAT_ARGB8888, dims, 1);
         GrDeviceReadBack(image);
@@ -81,12 +99,5 @@ protected:
         GrDeviceRenderModels({&model, 1});
     }
 
-    PropContext m_context{true};
-    CPropScope m_scope{&m_context};
-    std::string m_log;
-    int m_sink = LogAddSink([this](ELogSeverity severity, std::string_view line) {
-        if (severity >= LOG_ERROR) m_log += std::string(line) + "\n";
-    });
-    HGrDevice m_device;
     std::vector<HGrModel> m_models;
 };

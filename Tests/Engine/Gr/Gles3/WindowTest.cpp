@@ -1,0 +1,147 @@
+// A device in a real window that its player pushes about.
+#include <malloc.h>
+
+#include <algorithm>
+#include <random>
+
+#include "Base/Os/Window/Input.h"
+#include "Base/Os/Window/Window.h"
+#include "Base/Rtl/Time.h"
+#include "Tests/Engine/Gr/Gles3/Gles3Test.h"
+#include "Tests/VirtualScreen.h"
+// Last, because its macros have ordinary names.
+#include <X11/Xlib.h>
+#include <X11/Xutil.h>
+
+namespace {
+
+constexpr uint32_t TIMEOUT_MS = 10'000;
+constexpr Coord2u SCREEN = {1280, 800};
+
+class Gles3Window : public Gles3Device {
+protected:
+    Gles3Window() {
+        VirtualScreen::Open();
+        Create({640, 480});
+        SetSize(SCREEN, GR_MODE_FULLSCREEN);
+        m_window = GrDeviceGetWindow();
+
+        // Covers the upper half of the window.
+        GrTransformIdentity(GR_TRANSFORM_VIEW);
+        GrTransformIdentity(GR_TRANSFORM_PROJECTION);
+        GrTransformOrthoRect(GR_TRANSFORM_PROJECTION, {0, 0, 1, 1}, 1);
+        CImage green(GR_FORMAT_ARGB8888, {4, 4}, 1);
+        std::ranges::fill(std::span(reinterpret_cast<uint32_t*>(green.GetBits().data()), 16), GREEN);
+        constexpr Coord3f corners[] = {{0, 0.5f, 0.5f}, {0, 1, 0.5f}, {1, 1, 0.5f}, {1, 0.5f, 0.5f}};
+        m_model = GrModelCreate(
+            {{.geometry = GrGeosetCreate(GR_FVF_POSITION, corners, std::array<uint16_t, 6>{0, 1, 2, 0, 2, 3}),
+              .material = GrMaterialCreate({{.texture = GrTextureCreate(green)}})}});
+        GrModelSetCamera(m_model);
+    }
+    void Draw() {
+        while (InputPoll()) {
+        }
+        GrDeviceClear(GR_CLEAR_COLOR | GR_CLEAR_DEPTH, BLUE);
+        GrDeviceRenderModels({&m_model, 1});
+        GrDeviceEndFrame();
+    }
+    template <class Condition>
+    void DrawUntil(Condition&& isThere) {
+        const uint32_t start = TimeGetRealMs();
+        bool isIt = false;
+        while (!isIt && TimeGetRealMs() - start < TIMEOUT_MS) {
+            Draw();
+            isIt = isThere();
+        }
+        EXPECT_TRUE(isIt);
+    }
+
+    Display* GetDisplay() const { return static_cast<Display*>(m_window->GetNative().display); }
+    Window GetId() const { return reinterpret_cast<Window>(m_window->GetNative().window); }
+
+    bool IsShown() const {
+        XWindowAttributes attributes;
+        XGetWindowAttributes(GetDisplay(), GetId(), &attributes);
+        return attributes.map_state == IsViewable;
+    }
+    // What the player sees at a place of the window, counted from its top left corner.
+    uint32_t SeePixel(float x, float y) const {
+        const Coord2u size = m_window->GetSize();
+        const Window screen = DefaultRootWindow(GetDisplay());
+        Coord2i place;
+        Window child;
+        XTranslateCoordinates(GetDisplay(), GetId(), screen, static_cast<int>(x * static_cast<float>(size.x)),
+                              static_cast<int>(y * static_cast<float>(size.y)), &place.x, &place.y, &child);
+        XImage* image = XGetImage(GetDisplay(), screen, std::clamp(place.x, 0, int{SCREEN.x} - 1),
+                                  std::clamp(place.y, 0, int{SCREEN.y} - 1), 1, 1, AllPlanes, ZPixmap);
+        const auto pixel = static_cast<uint32_t>(XGetPixel(image, 0, 0));
+        XDestroyImage(image);
+        return pixel | 0xFF000000;
+    }
+    bool IsPictureRight() const {
+        return SeePixel(0.1f, 0.1f) == GREEN && SeePixel(0.99f, 0.49f) == GREEN &&
+               SeePixel(0.01f, 0.51f) == BLUE && SeePixel(0.99f, 0.99f) == BLUE;
+    }
+    // As the player or his desktop does it.
+    void Tell(const char* command, const std::string& arguments = {}) const {
+        VirtualScreen::Run(StrPrintf("xdotool %s %u %s", command, GetId(), arguments));
+    }
+
+    IWindow* m_window;
+    HGrModel m_model;
+};
+
+size_t GetUsedMemory() {
+    const struct mallinfo2 info = mallinfo2();
+    return info.uordblks + info.hblkhd;
+}
+
+}  // namespace
+
+TEST_F(Gles3Window, KeepsDrawingWhateverHappensToIt) {
+    std::mt19937 random(1);
+    const auto pick = [&](uint32_t count) { return static_cast<uint32_t>(random() % count); };
+    bool isFull = false, isMinimized = false;
+    const auto isAsToldTo = [&] {
+        if (m_window->IsMinimized() != isMinimized || IsShown() == isMinimized) return false;
+        return isMinimized || ((m_window->GetSize() == SCREEN) == isFull && IsPictureRight());
+    };
+    size_t usedMemory[2];
+    for (size_t& used : usedMemory) {
+        std::string story;
+        for (int step = 0; step < 50; ++step) {
+            // Nobody pushes a window that he doesn't see.
+            switch (isMinimized ? pick(2) : pick(4)) {
+                case 0:
+                    isMinimized = !isMinimized;
+                    isMinimized ? m_window->Minimize() : m_window->Restore();
+                    story += isMinimized ? "minimize, " : "restore, ";
+                    break;
+                case 1:
+                    isFull = !isFull;
+                    GrDeviceSetMode(isFull ? GR_MODE_FULLSCREEN : GR_MODE_WINDOWED);
+                    story += isFull ? "full screen, " : "window, ";
+                    break;
+                case 2:
+                    Tell("windowsize", StrPrintf("%u %u", 300 + pick(400), 200 + pick(300)));
+                    story += "size, ";
+                    break;
+                case 3:
+                    Tell("windowmove", StrPrintf("%u %u", pick(500), pick(300)));
+                    story += "move, ";
+                    break;
+            }
+            DrawUntil(isAsToldTo);
+            ASSERT_FALSE(HasFailure()) << story;
+        }
+        m_window->Restore();
+        GrDeviceSetMode(GR_MODE_WINDOWED);
+        isMinimized = isFull = false;
+        DrawUntil(isAsToldTo);
+        Tell("windowsize", "640 480");
+        DrawUntil([&] { return m_window->GetSize() == Coord2u{640, 480}; });
+        used = GetUsedMemory();
+    }
+    // The interface may still hold some large buffers, but not one for each change.
+    EXPECT_LT(usedMemory[1], usedMemory[0] + 20'000'000);
+}
