@@ -94,6 +94,34 @@ TEST_F(Texture, MissingAndDamagedFilesAreTransparent) {
     EXPECT_EQ(Pixel(later, 0, 0) >> 24, 0u);
 }
 
+TEST_F(Texture, ImagesThatDriversTookOverComeBackFromTheirFiles) {
+    const FilePath path = WriteFile("released.tga", RED);
+    const HGrTexture texture = GrTextureCreateFromFile(path, DDI_TEXTURE_TRANSFER_DEVICE);
+    const auto release = [&] { IGrTextureGetServices().ReleaseBits(IGrTextureGetDdiId(texture)); };
+    EXPECT_EQ(Pixel(texture, 0, 0), RED);
+    release();
+    EXPECT_EQ(Pixel(texture, 0, 0), RED);
+    release();
+    const HGrTexture page = GrTextureCreateEmpty(GR_FORMAT_ARGB8888, {32, 32});
+    GrTextureCopy(page, {0, 0}, texture);
+    EXPECT_EQ(Pixel(page, 15, 15), RED);
+
+    release();
+    std::filesystem::remove(path.GetDiskPath());
+    EXPECT_EQ(Pixel(texture, 0, 0) >> 24, 0u);
+
+    // Who wants to change the image keeps it in memory.
+    const FilePath other = WriteFile("kept.tga", GREEN);
+    const HGrTexture changed = GrTextureCreateFromFile(other, GR_TEXTURE_ENABLE_MODIFICATION);
+    const HGrTexture plain = GrTextureCreateFromFile(other, DDI_TEXTURE_TRANSFER_DEVICE);
+    EXPECT_EQ(Pixel(plain, 0, 0), GREEN);
+    IGrTextureGetServices().ReleaseBits(IGrTextureGetDdiId(plain));
+    std::filesystem::remove(other.GetDiskPath());
+    GrTextureBlt(changed, {8, 8}, page, {0, 0, 8, 8});
+    EXPECT_EQ(Pixel(changed, 0, 0), GREEN);
+    EXPECT_EQ(Pixel(changed, 8, 8), RED);
+}
+
 TEST_F(Texture, ChangesKeepTheirOrder) {
     // B takes from a file that isn't read yet, C from B, and then B changes again.
     const HGrTexture a = GrTextureCreateFromFile(WriteFile("a.tga", RED));
