@@ -1,4 +1,5 @@
 // A device in a real window that its player pushes about.
+#include <SDL2/SDL.h>
 #include <malloc.h>
 
 #include <algorithm>
@@ -144,4 +145,18 @@ TEST_F(Gles3Window, KeepsDrawingWhateverHappensToIt) {
     }
     // The interface may still hold some large buffers, but not one for each change.
     EXPECT_LT(usedMemory[1], usedMemory[0] + 20'000'000);
+}
+
+TEST_F(Gles3Window, ShowsTheCursorUnlessThereIsNone) {
+    const auto isShown = [&] {
+        Draw();
+        return SDL_ShowCursor(SDL_QUERY) == SDL_ENABLE;
+    };
+    EXPECT_TRUE(isShown());
+    GrDeviceSetCursor({});
+    EXPECT_FALSE(isShown());
+    GrDeviceSetMode(GR_MODE_FULLSCREEN);
+    EXPECT_FALSE(isShown());
+    GrDeviceSetCursor(GrTextureCreate(CImage(GR_FORMAT_ARGB8888, {32, 32}, 1), GR_TEXTURE_CURSOR));
+    EXPECT_TRUE(isShown());
 }
