@@ -76,21 +76,35 @@ struct Client : testing::Test {
     // Starts the client, does something in its window, and ends it. $W is the window.
     int Drive(const std::string& arguments, const std::string& script, int end = SIGTERM) {
         Start(arguments);
-        EXPECT_EQ(std::system((FIND_WINDOW " && echo $W >" + windowFile + " && " + script).c_str()), 0);
-        std::this_thread::sleep_for(200ms);  // the last events are on their way
-        end == CLOSE ? CloseWindow() : void(kill(process, end));
+        DoInWindow(script);
+        end == CLOSE ? Tell("WM_DELETE_WINDOW") : void(kill(process, end));
         return Wait();
     }
-    // As the button in the window's frame does.
-    void CloseWindow() const {
+    // Returns when the client has dealt with what happened.
+    void DoInWindow(const std::string& script) const {
+        EXPECT_EQ(std::system((FIND_WINDOW " && echo $W >" + windowFile + " && " + script).c_str()), 0);
+        // It answers in the order of events, and the second time in a later step than the first.
+        for (int i = 0; i < 2; ++i) Tell("_NET_WM_PING", true);
+    }
+    // As the desktop does: to close the window, or to see whether the client still answers.
+    void Tell(const char* what, bool wantsAnswer = false) const {
         Display* display = XOpenDisplay(nullptr);
-        XClientMessageEvent event = {};
-        event.type = ClientMessage;
-        event.window = std::stoul(ReadAll(windowFile));
-        event.message_type = XInternAtom(display, "WM_PROTOCOLS", False);
-        event.format = 32;
-        event.data.l[0] = static_cast<long>(XInternAtom(display, "WM_DELETE_WINDOW", False));
-        XSendEvent(display, event.window, False, NoEventMask, reinterpret_cast<XEvent*>(&event));
+        const Window root = DefaultRootWindow(display);
+        XSelectInput(display, root, SubstructureNotifyMask);
+        XEvent event = {};
+        event.xclient.type = ClientMessage;
+        event.xclient.window = std::stoul(ReadAll(windowFile));
+        event.xclient.message_type = XInternAtom(display, "WM_PROTOCOLS", False);
+        event.xclient.format = 32;
+        event.xclient.data.l[0] = static_cast<long>(XInternAtom(display, what, False));
+        XSendEvent(display, event.xclient.window, False, NoEventMask, &event);
+        XSync(display, False);
+        bool isAnswered = !wantsAnswer;
+        for (int i = 0; i < 2000 && !isAnswered; ++i) {
+            std::this_thread::sleep_for(10ms);
+            isAnswered = XCheckTypedWindowEvent(display, root, ClientMessage, &event);
+        }
+        EXPECT_TRUE(isAnswered);
         XCloseDisplay(display);
     }
 
@@ -156,8 +170,7 @@ TEST_F(Client, RunsOnce) {
 
 TEST_F(Client, SavesThePreferencesWhenTheDesktopEnds) {
     Start("");
-    ASSERT_EQ(std::system(FIND_WINDOW " && xdotool windowsize --sync $W 850 600"), 0);
-    std::this_thread::sleep_for(200ms);
+    DoInWindow("xdotool windowsize --sync $W 850 600");
     EndDesktop();
     EXPECT_EQ(Wait(), 1);
     StartDesktop();
