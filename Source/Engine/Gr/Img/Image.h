@@ -4,6 +4,7 @@
 //     CImage image(GR_FORMAT_ARGB8888, {256, 128});      // the full chain
 //     ImgBlt(image, file);                               // ImgBlt.h: converts what both have
 //     ImgMipGenerate(image, 1);                          // ImgMip.h: the levels below the first
+//     ImgFlip(image.GetView().Crop(tile), IMG_FLIP_VERTICAL);   // ImgFlip.h: a part, in place
 #pragma once
 
 #include <algorithm>
@@ -78,6 +79,19 @@ struct TImgView {
         std::copy_n(bits.begin() + first, part.levels, part.bits.begin());
         std::copy_n(strides.begin() + first, part.levels, part.strides.begin());
         return part;
+    }
+    // A rectangle of the first level alone, to read or change in place. It begins between blocks; those that
+    // its end cuts are written whole.
+    TImgView Crop(const TRect<uint32_t>& rect) const {
+        const Coord2u block = ImgFmtGetBlockDims(format);
+        ASSERT(rect.x0 < rect.x1 && rect.x1 <= dims.x && rect.x0 % block.x == 0);
+        ASSERT(rect.y0 < rect.y1 && rect.y1 <= dims.y && rect.y0 % block.y == 0);
+        Byte* const row = bits[0] + static_cast<ptrdiff_t>(rect.y0 / block.y) * strides[0];
+        return {format,
+                {rect.x1 - rect.x0, rect.y1 - rect.y0},
+                row + ImgCalcStride(format, rect.x0),
+                strides[0],
+                palette};
     }
 };
 using ImgView = TImgView<std::byte>;

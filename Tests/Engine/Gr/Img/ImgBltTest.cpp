@@ -202,10 +202,7 @@ TEST(ImgBlt, CutsBlocksAtTheEdge) {
     // A part of 6 × 5 pixels inside a larger image leaves the others.
     CImage part = MakeRandomImage(GR_FORMAT_ARGB8888, {8, 8}, 1);
     const std::string before = GetBytes(part);
-    ImgView dest = part;
-    ImgConstView source = blocks;
-    dest.dims = source.dims = {6, 5};
-    ImgBlt(dest, source);
+    ImgBlt(part.GetView().Crop({0, 0, 6, 5}), blocks.GetView().Crop({0, 0, 6, 5}));
     for (uint32_t y = 0; y < 8; ++y)
         for (uint32_t x = 0; x < 8; ++x) {
             uint32_t old;

@@ -46,3 +46,24 @@ TEST(ImgFlip, EncodesHalfBlocksAgain) {
     for (uint32_t i = 0; i < 24; ++i)
         EXPECT_EQ(GetPixel(pixels, i % 6, i / 6), i % 6 < 3 ? 0xFFFFFFFF : 0xFF000000);
 }
+
+// Atlases have tiles that are turned and moved without a look at their pixels.
+TEST(ImgFlip, TurnsAndMovesPartsOfAnImage) {
+    for (const EGrFormat format : {GR_FORMAT_DXT3, GR_FORMAT_RGB888}) {
+        const CImage atlas = MakeRandomImage(format, {16, 16}, 1);
+        CImage changed = MakeRandomImage(format, {16, 16}, 1);
+        ImgFlip(changed.GetView().Crop({8, 0, 16, 8}), IMG_FLIP_HORIZONTAL | IMG_FLIP_VERTICAL);
+        ImgBlt(changed.GetView().Crop({4, 8, 8, 16}), atlas.GetView().Crop({12, 4, 16, 12}));
+        CImage before(GR_FORMAT_ARGB8888, {16, 16}, 1), after(GR_FORMAT_ARGB8888, {16, 16}, 1);
+        ImgBlt(before, atlas);
+        ImgBlt(after, changed);
+        for (uint32_t y = 0; y < 16; ++y) {
+            for (uint32_t x = 0; x < 16; ++x) {
+                Coord2u from{x, y};
+                if (x >= 8 && y < 8) from = {23 - x, 7 - y};
+                if (x >= 4 && x < 8 && y >= 8) from = {x + 8, y - 4};
+                ASSERT_EQ(GetPixel(after, x, y), GetPixel(before, from.x, from.y)) << x << ", " << y;
+            }
+        }
+    }
+}
