@@ -21,7 +21,7 @@ public:
     // Reads vertices of this format (EGrFvf) from the one buffer's start, and indices from the other.
     virtual uint32_t CreateBinding(uint32_t fvf, uint32_t vertexBuffer, uint32_t indexBuffer) = 0;
     virtual void DestroyBinding(uint32_t binding) = 0;
-    virtual void Draw(const DrvGeometry& geometry) = 0;
+    virtual void Draw(const DrvGeometry& geometry, uint32_t instanceCount) = 0;
 
 protected:
     ~IDrvBuffers() = default;
@@ -64,9 +64,9 @@ public:
     uint32_t GetBinding(uint32_t fvf, CDrvBuffer& vertices, CDrvBuffer& indices);
     void Touch(CDrvBuffer& buffer);
 
-    void Draw(const DrvGeometry& geometry) {
+    void Draw(const DrvGeometry& geometry, uint32_t instanceCount) {
         if (m_hasUnsent) Send();
-        m_buffers.Draw(geometry);
+        m_buffers.Draw(geometry, instanceCount);
     }
     void EndFrame();
 

@@ -113,10 +113,18 @@ void CDrvConstants::SendShared(CDrvProgram& program, const DrvPass& pass) {
         Send(program, constant, GetShared(constant.id, pass));
 }
 
-void CDrvConstants::SendDraw(CDrvProgram& program, const DrvPass& pass, const DdiDraw& draw,
-                             bool isInWorldSpace) {
+void CDrvConstants::SendDraw(CDrvProgram& program, const DrvPass& pass, const DrvItem& item) {
     for (const DrvConstant& constant : program.GetDrawConstants())
-        Send(program, constant, GetDraw(constant.id, pass, draw, isInWorldSpace));
+        Send(program, constant, GetDraw(constant.id, pass, item));
+}
+
+void CDrvConstants::SendInstances(CDrvProgram& program, const DrvPass& pass, std::span<const DrvItem> items) {
+    std::array<Coord4f, GLSL_INSTANCE_REGISTERS> instances;
+    auto next = instances.begin();
+    for (const DrvItem& item : items)
+        for (const ShaderConstantUse& constant : program.GetInstanceConstants())
+            next = std::copy_n(GetDraw(constant.id, pass, item).begin(), constant.registerCount, next);
+    Send(program, program.GetInstanceArray(), {instances.begin(), next});
 }
 
 void CDrvConstants::Send(CDrvProgram& program, const DrvConstant& constant, Values values) {
@@ -160,9 +168,9 @@ CDrvConstants::Values CDrvConstants::GetShared(uint32_t id, const DrvPass& pass)
     return light(SHADER_CONSTANT_LIGHT_PT_POS, m_lights.omni, m_lights.omniCount, &DrvLight::vector);
 }
 
-CDrvConstants::Values CDrvConstants::GetDraw(uint32_t id, const DrvPass& pass, const DdiDraw& draw,
-                                             bool isInWorldSpace) {
-    const GrMatrix& world = isInWorldSpace ? GR_MATRIX_IDENTITY : draw.transforms[0];
+CDrvConstants::Values CDrvConstants::GetDraw(uint32_t id, const DrvPass& pass, const DrvItem& item) {
+    const DdiDraw& draw = *item.draw;
+    const GrMatrix& world = item.geometry.isInWorldSpace ? GR_MATRIX_IDENTITY : draw.transforms[0];
     switch (id) {
         case SHADER_CONSTANT_WORLD_VIEW_PROJ: return Transform(m_viewProjection, world);
         case SHADER_CONSTANT_WORLD_VIEW: return Transform(m_view, world);

@@ -26,7 +26,9 @@ public:
     const DrvLights& GetLights() const { return m_lights; }
 
     void SendShared(CDrvProgram& program, const DrvPass& pass);
-    void SendDraw(CDrvProgram& program, const DrvPass& pass, const DdiDraw& draw, bool isInWorldSpace);
+    void SendDraw(CDrvProgram& program, const DrvPass& pass, const DrvItem& item);
+    // What the items don't share, for a program with instances.
+    void SendInstances(CDrvProgram& program, const DrvPass& pass, std::span<const DrvItem> items);
 
 private:
     // A matrix as programs read it: a register for each component of the product.
@@ -37,7 +39,7 @@ private:
     using Values = std::span<const Coord4f>;
 
     Values GetShared(uint32_t id, const DrvPass& pass);
-    Values GetDraw(uint32_t id, const DrvPass& pass, const DdiDraw& draw, bool isInWorldSpace);
+    Values GetDraw(uint32_t id, const DrvPass& pass, const DrvItem& item);
     Values GetTexTransform(uint32_t coord, const DrvPass& pass, const DdiDraw& draw);
     Values GetBumps(const DrvPass& pass, const DdiDraw& draw);
     Values GetMaterialConstant(uint32_t constantId, const DdiDraw& draw) const;

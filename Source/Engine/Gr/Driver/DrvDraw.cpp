@@ -7,6 +7,36 @@
 #include "Engine/Gr/Ddi/DdiShader.h"
 #include "Engine/Gr/Geom/GrFvf.h"
 
+namespace {
+
+// From here on it is worth a program of their own to draw alike things with one call.
+constexpr size_t INSTANCES_MIN = 8;
+
+// Most neighbours do.
+bool DifferOnlyInConstants(const DrvItem& itemA, const DrvItem& itemB) {
+    const DdiDraw &a = *itemA.draw, &b = *itemB.draw;
+    return a.materialId == b.materialId && a.materialFlags == b.materialFlags &&
+           a.shaderFlags == b.shaderFlags && a.camera == b.camera && a.lightMask == b.lightMask &&
+           itemA.geometry.fvf == itemB.geometry.fvf;
+}
+
+// They are the same thing in different places.
+bool AreInstances(const DrvItem& a, const DrvItem& b) {
+    return a.geometry.first == b.geometry.first && a.geometry.binding == b.geometry.binding &&
+           a.geometry.count == b.geometry.count && a.draw->color == b.draw->color &&
+           a.draw->constants.empty() && b.draw->constants.empty() && a.draw->texProjections.empty() &&
+           b.draw->texProjections.empty() && !a.geometry.isInWorldSpace && !(a.geometry.fvf & GR_FVF_GROUP) &&
+           DifferOnlyInConstants(a, b);
+}
+
+size_t CountInstances(std::span<const DrvItem> items) {
+    size_t count = 1;
+    while (count < items.size() && AreInstances(items[count - 1], items[count])) ++count;
+    return count;
+}
+
+}  // namespace
+
 CDrvDraw::CDrvDraw(const DrvDevice& device, IDrvGeometry& geometry, IDrvTextures& textures,
                    IDrvPipeline& pipeline)
     : m_device(device),
@@ -19,23 +49,23 @@ CDrvDraw::CDrvDraw(const DrvDevice& device, IDrvGeometry& geometry, IDrvTextures
 
 void CDrvDraw::DrawBatch(const DdiCmdDrawBatch& batch) {
     BuildList(batch.draws);
-    if (m_entries.IsEmpty()) return;
+    if (m_items.IsEmpty()) return;
 
     // Neighbours with one shader are a run: each pass goes over all of it before the next one.
     m_constants.BeginBatch();
-    const std::span<const Entry> entries = m_entries;
-    for (size_t first = 0, end; first < entries.size(); first = end) {
-        const uint32_t shaderId = entries[first].draw->shaderId;
-        for (end = first + 1; end < entries.size() && entries[end].draw->shaderId == shaderId;) ++end;
+    const std::span<const DrvItem> items = m_items;
+    for (size_t first = 0, end; first < items.size(); first = end) {
+        const uint32_t shaderId = items[first].draw->shaderId;
+        for (end = first + 1; end < items.size() && items[end].draw->shaderId == shaderId;) ++end;
         const std::span<DrvPass> passes = m_shaders.GetPasses(shaderId);
         for (uint32_t i = 0; i < passes.size(); ++i)
-            DrawPass(entries.subspan(first, end - first), passes[i], i);
+            DrawPass(items.subspan(first, end - first), passes[i], i);
     }
     m_textures.UnbindAll();
 }
 
 void CDrvDraw::BuildList(std::span<const DdiDraw* const> draws) {
-    m_entries.Clear();
+    m_items.Clear();
     size_t groupFirst = 0;
     uint32_t drawGroup = 0;
     for (const DdiDraw* draw : draws) {
@@ -43,10 +73,10 @@ void CDrvDraw::BuildList(std::span<const DdiDraw* const> draws) {
         if (!geometry.count) continue;
         if (draw->drawGroup != drawGroup) {
             GroupByFormat(groupFirst);
-            groupFirst = m_entries.Count();
+            groupFirst = m_items.Count();
             drawGroup = draw->drawGroup;
         }
-        m_entries.Add({draw, geometry});
+        m_items.Add({draw, geometry});
     }
     GroupByFormat(groupFirst);
 }
@@ -54,56 +84,61 @@ void CDrvDraw::BuildList(std::span<const DdiDraw* const> draws) {
 // Vertex formats need programs of their own, so draws that may change places stand together by format: the
 // first three formats each for itself, in the order in which they appear, and then the rest as it came.
 void CDrvDraw::GroupByFormat(size_t first) {
-    const std::span<Entry> group = std::span(m_entries).subspan(first);
-    const auto hasFirstFormat = [group](const Entry& e) { return e.geometry.fvf == group[0].geometry.fvf; };
+    const std::span<DrvItem> group = std::span(m_items).subspan(first);
+    const auto hasFirstFormat = [group](const DrvItem& e) { return e.geometry.fvf == group[0].geometry.fvf; };
     if (std::ranges::all_of(group, hasFirstFormat)) return;
 
     m_ungrouped.Clear();
     m_ungrouped.Append(group);
     uint32_t formats[3] = {};
-    const auto getRank = [&formats](const Entry& entry) {
+    const auto getRank = [&formats](const DrvItem& item) {
         for (uint32_t rank = 0; rank < std::size(formats); ++rank) {
-            if (!formats[rank]) formats[rank] = entry.geometry.fvf;
-            if (formats[rank] == entry.geometry.fvf) return rank;
+            if (!formats[rank]) formats[rank] = item.geometry.fvf;
+            if (formats[rank] == item.geometry.fvf) return rank;
         }
         return static_cast<uint32_t>(std::size(formats));
     };
     auto next = group.begin();
     for (uint32_t rank = 0; rank <= std::size(formats); ++rank)
         next =
-            std::ranges::copy_if(m_ungrouped, next, [&](const Entry& e) { return getRank(e) == rank; }).out;
+            std::ranges::copy_if(m_ungrouped, next, [&](const DrvItem& e) { return getRank(e) == rank; }).out;
 }
 
-// Most neighbours do.
-bool CDrvDraw::DifferOnlyInConstants(const Entry& entryA, const Entry& entryB) {
-    const DdiDraw &a = *entryA.draw, &b = *entryB.draw;
-    return a.materialId == b.materialId && a.materialFlags == b.materialFlags &&
-           a.shaderFlags == b.shaderFlags && a.camera == b.camera && a.lightMask == b.lightMask &&
-           entryA.geometry.fvf == entryB.geometry.fvf;
-}
-
-void CDrvDraw::DrawPass(std::span<const Entry> run, DrvPass& pass, uint32_t passIndex) {
+void CDrvDraw::DrawPass(std::span<const DrvItem> run, DrvPass& pass, uint32_t passIndex) {
     m_pipeline.SetPassStates(pass.states);
     m_pipeline.SetSamplers({pass.textures, pass.textureCount});
     Current current{.pass = pass, .passIndex = passIndex};
-    uint32_t drawCalls = 0;
-    for (size_t i = 0; i < run.size(); ++i) {
-        const Entry& entry = run[i];
-        if (!i || !DifferOnlyInConstants(entry, run[i - 1])) {
+    for (size_t i = 0, count; i < run.size(); i += count) {
+        count = CountInstances(run.subspan(i));
+        const bool isInstanced = count >= INSTANCES_MIN;
+        if (!isInstanced) count = 1;
+        if (!i || isInstanced != current.variant.isInstanced || !DifferOnlyInConstants(run[i], run[i - 1])) {
             m_queue.Flush();
-            MakeCurrent(entry, current);
+            MakeCurrent(run[i], isInstanced, current);
         }
         if (!current.program) continue;
-        m_constants.SendDraw(*current.program, pass, *entry.draw, entry.geometry.isInWorldSpace);
-        m_queue.Draw(entry.geometry);
-        ++drawCalls;
+        if (isInstanced) {
+            DrawInstances(run.subspan(i, count), current);
+        } else {
+            m_constants.SendDraw(*current.program, pass, run[i]);
+            m_queue.Draw(run[i].geometry);
+        }
     }
     m_queue.Flush();
-    GrPerfCounterAdd(GR_COUNTER_DRAW_CALLS, drawCalls);
 }
 
-void CDrvDraw::MakeCurrent(const Entry& entry, Current& current) {
-    const DdiDraw& draw = *entry.draw;
+void CDrvDraw::DrawInstances(std::span<const DrvItem> items, const Current& current) {
+    m_constants.SendDraw(*current.program, current.pass, items[0]);
+    const size_t most = GLSL_INSTANCE_REGISTERS / std::max(current.program->GetInstanceSize(), 1u);
+    for (; !items.empty(); items = items.subspan(std::min(most, items.size()))) {
+        const auto part = items.first(std::min(most, items.size()));
+        m_constants.SendInstances(*current.program, current.pass, part);
+        m_queue.Draw(part[0].geometry, static_cast<uint32_t>(part.size()));
+    }
+}
+
+void CDrvDraw::MakeCurrent(const DrvItem& item, bool isInstanced, Current& current) {
+    const DdiDraw& draw = *item.draw;
     const DdiDraw* const last = std::exchange(current.draw, &draw);
     bool hasChanged = !last;
     if (!last || draw.materialId != last->materialId) {
@@ -118,7 +153,7 @@ void CDrvDraw::MakeCurrent(const Entry& entry, Current& current) {
         m_constants.SetCamera(*draw.camera);
         hasChanged = true;
     }
-    const bool isLit = draw.shaderFlags & DDI_SHADER_LIT && !(entry.geometry.fvf & GR_FVF_DIFFUSE);
+    const bool isLit = draw.shaderFlags & DDI_SHADER_LIT && !(item.geometry.fvf & GR_FVF_DIFFUSE);
     const uint32_t lightMask = isLit ? draw.lightMask : 0;
     if (hasNewFlags || lightMask != current.lightMask) {
         m_constants.SetLights(lightMask, draw.materialFlags & GR_MATERIAL_NO_DIRECTIONAL_LIGHTS);
@@ -126,7 +161,8 @@ void CDrvDraw::MakeCurrent(const Entry& entry, Current& current) {
         hasChanged = true;
     }
 
-    const DrvVariant variant = GetVariant(entry, current);
+    DrvVariant variant = GetVariant(item, current);
+    variant.isInstanced = isInstanced;
     if (!last || variant != current.variant) {
         current.variant = variant;
         current.program = m_shaders.GetProgram(current.pass, variant);
@@ -136,10 +172,10 @@ void CDrvDraw::MakeCurrent(const Entry& entry, Current& current) {
     if (hasChanged && current.program) m_constants.SendShared(*current.program, current.pass);
 }
 
-DrvVariant CDrvDraw::GetVariant(const Entry& entry, const Current& current) const {
-    const bool hasHaze = m_device.haze.isOn && !(entry.draw->materialFlags & GR_MATERIAL_NO_HAZE);
+DrvVariant CDrvDraw::GetVariant(const DrvItem& item, const Current& current) const {
+    const bool hasHaze = m_device.haze.isOn && !(item.draw->materialFlags & GR_MATERIAL_NO_HAZE);
     DrvVariant variant;
-    variant.fvf = static_cast<uint16_t>(entry.geometry.fvf);
+    variant.fvf = static_cast<uint16_t>(item.geometry.fvf);
     variant.cubeMask = current.cubeMask;
     variant.haze = !hasHaze                  ? SHADER_HAZE_NONE
                    : m_device.haze.hasHeight ? SHADER_HAZE_DISTANCE_AND_HEIGHT
@@ -148,7 +184,7 @@ DrvVariant CDrvDraw::GetVariant(const Entry& entry, const Current& current) cons
         const DrvLights& lights = m_constants.GetLights();
         variant.directionalLights = std::min(lights.directionalCount, 7u);
         variant.omniLights = std::min(lights.omniCount, 7u);
-        variant.wrapsLighting = (entry.draw->materialFlags & GR_MATERIAL_WRAP_LIGHTING) != 0;
+        variant.wrapsLighting = (item.draw->materialFlags & GR_MATERIAL_WRAP_LIGHTING) != 0;
     }
     return variant;
 }

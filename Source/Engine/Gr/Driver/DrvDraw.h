@@ -23,11 +23,6 @@ public:
     void ExpireShaders() { m_shaders.Expire(); }
 
 private:
-    struct Entry {
-        const DdiDraw* draw;
-        DrvGeometry geometry;
-    };
-
     // What the last draw of a pass has set.
     struct Current {
         DrvPass& pass;
@@ -41,10 +36,10 @@ private:
 
     void BuildList(std::span<const DdiDraw* const> draws);
     void GroupByFormat(size_t first);
-    void DrawPass(std::span<const Entry> run, DrvPass& pass, uint32_t passIndex);
-    static bool DifferOnlyInConstants(const Entry& a, const Entry& b);
-    void MakeCurrent(const Entry& entry, Current& current);
-    DrvVariant GetVariant(const Entry& entry, const Current& current) const;
+    void DrawPass(std::span<const DrvItem> run, DrvPass& pass, uint32_t passIndex);
+    void DrawInstances(std::span<const DrvItem> items, const Current& current);
+    void MakeCurrent(const DrvItem& item, bool isInstanced, Current& current);
+    DrvVariant GetVariant(const DrvItem& item, const Current& current) const;
     uint32_t BindTextures(const DdiDraw& draw, const DrvPass& pass);
     void SetDrawStates(const DdiDraw& draw, const DrvPass& pass, uint32_t passIndex);
 
@@ -57,5 +52,5 @@ private:
     CDrvConstants m_constants;
 
     // Kept for their memory
-    TArray<Entry> m_entries, m_ungrouped;
+    TArray<DrvItem> m_items, m_ungrouped;
 };

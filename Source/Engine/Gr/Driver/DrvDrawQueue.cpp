@@ -4,10 +4,10 @@ void CDrvDrawQueue::Flush() {
     const Coord4f* values = m_values.data();
     for (const Step& step : std::span(m_steps).first(m_stepCount)) {
         if (step.constant) {
-            m_pipeline.SetConstant(*step.constant, {values, step.valueCount});
-            values += step.valueCount;
+            m_pipeline.SetConstant(*step.constant, {values, step.count});
+            values += step.count;
         } else {
-            m_geometry.Draw(*step.geometry);
+            m_geometry.Draw(*step.geometry, step.count);
         }
     }
     m_stepCount = m_valueCount = 0;

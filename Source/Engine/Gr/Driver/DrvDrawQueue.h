@@ -20,9 +20,9 @@ public:
         m_steps[m_stepCount++] = {&constant, nullptr, static_cast<uint32_t>(values.size())};
         m_valueCount += values.size();
     }
-    void Draw(const DrvGeometry& geometry) {
+    void Draw(const DrvGeometry& geometry, uint32_t instanceCount = 1) {
         if (m_stepCount == m_steps.size()) Flush();
-        m_steps[m_stepCount++] = {nullptr, &geometry, 0};
+        m_steps[m_stepCount++] = {nullptr, &geometry, instanceCount};
     }
     // Before any other state changes.
     void Flush();
@@ -31,7 +31,7 @@ private:
     struct Step {
         const DrvConstant* constant;  // or null
         const DrvGeometry* geometry;
-        uint32_t valueCount;
+        uint32_t count;  // of values, or instances
     };
 
     IDrvPipeline& m_pipeline;

@@ -15,12 +15,18 @@ struct DrvGeometry {
     bool isInWorldSpace = false;  // the transforms are in the vertices already
 };
 
+// A draw in the driver's list.
+struct DrvItem {
+    const DdiDraw* draw;
+    DrvGeometry geometry;
+};
+
 class IDrvGeometry {
 public:
     // Uploads what isn't there yet. The shader's flags in the draw say which components it needs.
     virtual DrvGeometry Prepare(const DdiDraw& draw) = 0;
     // One call for triangles. Everything but the buffers has been set.
-    virtual void Draw(const DrvGeometry& geometry) = 0;
+    virtual void Draw(const DrvGeometry& geometry, uint32_t instanceCount) = 0;
 
 protected:
     ~IDrvGeometry() = default;

@@ -13,7 +13,9 @@ public:
     CDrvGeosets(const DrvDevice& device, IDrvBuffers& buffers) : m_device(device), m_pool(buffers) {}
 
     DrvGeometry Prepare(const DdiDraw& draw) override;
-    void Draw(const DrvGeometry& geometry) override { m_pool.Draw(geometry); }
+    void Draw(const DrvGeometry& geometry, uint32_t instanceCount) override {
+        m_pool.Draw(geometry, instanceCount);
+    }
 
     void Destroy(uint32_t geosetId);
     void EndFrame() { m_pool.EndFrame(); }

@@ -44,6 +44,7 @@ struct DrvVariant {
     EShaderHaze haze : 2 = SHADER_HAZE_DISTANCE;
     uint8_t cubeMask : 7 = 0;  // which textures are cube maps
     uint8_t wrapsLighting : 1 = 0;
+    bool isInstanced = false;
 
     bool operator==(const DrvVariant&) const = default;
 };

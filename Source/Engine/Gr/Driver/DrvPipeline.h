@@ -10,6 +10,7 @@ enum EDrvConstant : uint32_t {
     DRV_CONSTANT_FACTOR = 0x80000000,  // the colour factor of stages
     DRV_CONSTANT_HAZE,                 // the colour that the pass has in it
     DRV_CONSTANT_BUMP,                 // a matrix for each stage
+    DRV_CONSTANT_INSTANCES,            // what each instance has for itself, for one after the other
 };
 
 struct DrvConstant {
@@ -27,15 +28,25 @@ public:
     // Tells where the program takes a constant. It holds zeros there.
     void AddConstant(uint32_t id, uint32_t count, int32_t place);
 
+    // Constants of which each instance has its own, in the order in which the program's array holds them. It
+    // has room for GLSL_INSTANCE_REGISTERS.
+    void SetInstanceConstants(std::span<const ShaderConstantUse> constants, int32_t place);
+
     std::span<const DrvConstant> GetSharedConstants() const { return std::span(m_constants).first(m_shared); }
     // Those that depend on what is drawn.
     std::span<const DrvConstant> GetDrawConstants() const { return std::span(m_constants).subspan(m_shared); }
+    std::span<const ShaderConstantUse> GetInstanceConstants() const { return m_instanceConstants; }
+    uint32_t GetInstanceSize() const { return m_instanceSize; }  // registers of one
+    const DrvConstant& GetInstanceArray() const { return m_instances; }
     // What the program has in the constant's place now.
     Coord4f* GetHeld(const DrvConstant& constant) { return m_held.data() + constant.held; }
 
 private:
     TArray<DrvConstant> m_constants;
     size_t m_shared = 0;
+    TArray<ShaderConstantUse> m_instanceConstants;
+    uint32_t m_instanceSize = 0;
+    DrvConstant m_instances{};
     TArray<Coord4f> m_held;
 };
 
@@ -45,7 +56,8 @@ struct DrvProgramSource {
     // Either code or stages
     const ShaderCode* pixelCode;
     std::span<const ShaderStage> stages;
-    bool hasDiffuse;  // the vertex program writes a colour for the stages
+    bool hasDiffuse;   // the vertex program writes a colour for the stages
+    bool isInstanced;  // constants for which DrvIsInstanceConstant holds are each instance's own
     GlslPixelOptions options;
 };
 
@@ -57,6 +69,9 @@ struct DrvDepthStates {
 
     bool operator==(const DrvDepthStates&) const = default;
 };
+
+// Where a draw stands, and how its textures lie.
+bool DrvIsInstanceConstant(const ShaderConstantUse& use);
 
 class IDrvPipeline {
 public:

@@ -111,7 +111,7 @@ TArray<DrvPass> CDrvShaders::BuildFromStages(uint32_t shaderId, uint32_t shaderF
 }
 
 CDrvProgram* CDrvShaders::GetProgram(DrvPass& pass, DrvVariant variant) {
-    if (pass.vertexCode) variant = {.fvf = variant.fvf, .haze = variant.haze, .cubeMask = variant.cubeMask};
+    if (pass.vertexCode) variant.directionalLights = variant.omniLights = variant.wrapsLighting = 0;
     for (const DrvPass::Program& made : pass.programs)
         if (made.variant == variant) return made.program.get();
     pass.programs.Add({variant, CreateProgram(pass, variant)});
@@ -126,6 +126,7 @@ std::shared_ptr<CDrvProgram> CDrvShaders::CreateProgram(const DrvPass& pass,
                                          .pixelCode = pass.pixelCode.get(),
                                          .stages = pass.stages,
                                          .hasDiffuse = (pass.vertexFlags & SHADER_VERTEX_DIFFUSE) != 0,
+                                         .isInstanced = variant.isInstanced,
                                          .options = GetPixelOptions(pass, variant)});
     };
     if (pass.vertexCode) {

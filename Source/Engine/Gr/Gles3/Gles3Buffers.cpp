@@ -82,12 +82,15 @@ void CGles3Buffers::DestroyBinding(uint32_t binding) {
     glDeleteVertexArrays(1, &binding);
 }
 
-void CGles3Buffers::Draw(const DrvGeometry& geometry) {
+void CGles3Buffers::Draw(const DrvGeometry& geometry, uint32_t instanceCount) {
     if (geometry.binding != m_binding) glBindVertexArray(m_binding = geometry.binding);
-    if (geometry.hasIndices)
-        glDrawRangeElements(GL_TRIANGLES, geometry.firstVertex, geometry.lastVertex,
-                            static_cast<GLsizei>(geometry.count), GL_UNSIGNED_SHORT,
-                            reinterpret_cast<const void*>(uintptr_t{geometry.first} * sizeof(uint16_t)));
+    const auto count = static_cast<GLsizei>(geometry.count), instances = static_cast<GLsizei>(instanceCount);
+    if (!geometry.hasIndices)
+        return glDrawArraysInstanced(GL_TRIANGLES, static_cast<GLint>(geometry.first), count, instances);
+    const auto* indices = reinterpret_cast<const void*>(uintptr_t{geometry.first} * sizeof(uint16_t));
+    if (instanceCount > 1)
+        glDrawElementsInstanced(GL_TRIANGLES, count, GL_UNSIGNED_SHORT, indices, instances);
     else
-        glDrawArrays(GL_TRIANGLES, static_cast<GLint>(geometry.first), static_cast<GLsizei>(geometry.count));
+        glDrawRangeElements(GL_TRIANGLES, geometry.firstVertex, geometry.lastVertex, count, GL_UNSIGNED_SHORT,
+                            indices);
 }

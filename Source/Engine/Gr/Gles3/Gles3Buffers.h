@@ -13,7 +13,7 @@ public:
                      bool discard) override;
     uint32_t CreateBinding(uint32_t fvf, uint32_t vertexBuffer, uint32_t indexBuffer) override;
     void DestroyBinding(uint32_t binding) override;
-    void Draw(const DrvGeometry& geometry) override;
+    void Draw(const DrvGeometry& geometry, uint32_t instanceCount) override;
 
     // Somebody has bound another vertex array.
     void ForgetBinding() { m_binding = 0; }

@@ -19,8 +19,10 @@ std::string GetInfoLog(GLuint name, decltype(&glGetShaderInfoLog) getLog) {
     return {text, static_cast<size_t>(length)};
 }
 
-void AddConstants(CGles3Program& program, const char* array, const ShaderCode& code) {
-    for (const ShaderConstantUse& use : code.constants) {
+using Constants = TArray<ShaderConstantUse>;
+
+void AddConstants(CGles3Program& program, const char* array, const Constants& constants) {
+    for (const ShaderConstantUse& use : constants) {
         const std::string name = StrPrintf("%s[%u]", array, use.firstRegister);
         // Registers that the program doesn't read have no place.
         const GLint place = glGetUniformLocation(program.GetName(), name.c_str());
@@ -29,10 +31,7 @@ void AddConstants(CGles3Program& program, const char* array, const ShaderCode& c
 }
 
 // Asks for all names now, so that drawing needs none.
-void FindConstants(CGles3Program& program, const DrvProgramSource& source) {
-    AddConstants(program, "gr_vertex", source.vertexCode);
-    if (source.pixelCode) AddConstants(program, "gr_pixel", *source.pixelCode);
-
+void FindConstants(CGles3Program& program) {
     constexpr struct {
         const char* name;
         uint32_t id, count;
@@ -58,7 +57,11 @@ CGles3Programs::~CGles3Programs() {
 }
 
 std::shared_ptr<CDrvProgram> CGles3Programs::Create(const DrvProgramSource& source, CGles3State& state) {
-    const auto vertexText = GlslTranslateVertex(source.vertexCode.tokens, source.fvf);
+    Constants constants, instanceConstants;
+    for (const ShaderConstantUse& use : source.vertexCode.constants)
+        (source.isInstanced && DrvIsInstanceConstant(use) ? instanceConstants : constants).Add(use);
+    const Constants pixelConstants = source.pixelCode ? source.pixelCode->constants : Constants();
+    const auto vertexText = GlslTranslateVertex(source.vertexCode.tokens, source.fvf, instanceConstants);
     if (!vertexText) {
         LogPrintf(LOG_ERROR, "A vertex program can't be translated: %s", vertexText.Error());
         return nullptr;
@@ -68,14 +71,20 @@ std::shared_ptr<CDrvProgram> CGles3Programs::Create(const DrvProgramSource& sour
     const GLuint pixelShader = GetPixelShader(source);
 
     for (const Linked& linked : m_linked)
-        if (linked.vertexShader == vertexShader && linked.pixelShader == pixelShader) return linked.program;
+        if (linked.vertexShader == vertexShader && linked.pixelShader == pixelShader &&
+            linked.vertexConstants == source.vertexCode.constants && linked.pixelConstants == pixelConstants)
+            return linked.program;
     if (m_linked.Count() % IDLE_CHECK == IDLE_CHECK - 1) DropIdle();
     auto program = Link(vertexShader, pixelShader);
     if (program) {
         state.SetProgram(program->GetName());
-        FindConstants(*program, source);
+        FindConstants(*program);
+        AddConstants(*program, "gr_vertex", constants);
+        AddConstants(*program, "gr_pixel", pixelConstants);
+        program->SetInstanceConstants(instanceConstants,
+                                      glGetUniformLocation(program->GetName(), "gr_instance[0]"));
     }
-    m_linked.Add({vertexShader, pixelShader, program});
+    m_linked.Add({vertexShader, pixelShader, source.vertexCode.constants, pixelConstants, program});
     return program;
 }
 

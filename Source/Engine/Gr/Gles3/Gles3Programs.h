@@ -34,6 +34,8 @@ private:
     };
     struct Linked {
         GLuint vertexShader, pixelShader;
+        // Equal texts may read other things from the same places.
+        TArray<ShaderConstantUse> vertexConstants, pixelConstants;
         std::shared_ptr<CGles3Program> program;  // null: they don't fit
     };
 

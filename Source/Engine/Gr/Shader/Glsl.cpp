@@ -58,6 +58,7 @@ protected:
     CShaderReader m_reader;
     std::string m_definitions, m_body;
     const char* m_constants = "";  // the array that registers stand in
+    std::span<const ShaderConstantUse> m_instanceConstants;
 
 private:
     std::string GetExpression(const ShaderInstruction& instruction);
@@ -89,6 +90,14 @@ Result<void> Translator::TranslateBody() {
 std::string Translator::GetConstant(const ShaderParameter& p) {
     if (std::ranges::find(m_defined, p.index) != m_defined.end()) return StrPrintf("c%u", p.index);
     if (p.index >= SHADER_CONSTANTS_END) Fail(StrPrintf("there is no constant register %u", p.index));
+    uint32_t instanceSize = 0;
+    std::optional<uint32_t> place;
+    for (const ShaderConstantUse& use : m_instanceConstants) {
+        if (p.index - use.firstRegister < use.registerCount)
+            place = instanceSize + p.index - use.firstRegister;
+        instanceSize += use.registerCount;
+    }
+    if (place) return StrPrintf("gr_instance[gl_InstanceID * %u + %u]", instanceSize, *place);
     m_constantCount = p.isRelative ? SHADER_CONSTANTS_END : std::max(m_constantCount, p.index + 1);
     return p.isRelative ? StrPrintf("%s[int(a0.x) + %u]", m_constants, p.index)
                         : StrPrintf("%s[%u]", m_constants, p.index);
@@ -239,14 +248,21 @@ bool Translator::TranslateFlow(const ShaderInstruction& instruction) {
 
 class VertexTranslator final : private Translator {
 public:
-    VertexTranslator(std::span<const uint32_t> tokens, uint32_t fvf) : Translator(tokens), m_fvf(fvf) {
+    VertexTranslator(std::span<const uint32_t> tokens, uint32_t fvf,
+                     std::span<const ShaderConstantUse> instanceConstants)
+        : Translator(tokens), m_fvf(fvf) {
         m_constants = "gr_vertex";
+        m_instanceConstants = instanceConstants;
     }
 
     Result<std::string> Run() {
         if (m_reader.IsPixel()) return ::Fail("it is a pixel program");
         if (const Result<void> result = TranslateBody(); !result) return result.GetFailure();
-        return "#version 300 es\n" + m_inputs + DeclareConstants(m_constants) +
+        const std::string instances =
+            m_instanceConstants.empty()
+                ? std::string()
+                : StrPrintf("uniform vec4 gr_instance[%u];\n", GLSL_INSTANCE_REGISTERS);
+        return "#version 300 es\n" + m_inputs + instances + DeclareConstants(m_constants) +
                "invariant gl_Position;\nout vec4 gr_color0, gr_color1;\n"
                "out vec4 gr_texcoord[8];\nout float gr_fog;\n"
                "void main() {\nvec4 position, fog = vec4(1.0), a0 = vec4(0.0);\n"
@@ -470,8 +486,9 @@ private:
 
 }  // namespace
 
-Result<std::string> GlslTranslateVertex(std::span<const uint32_t> tokens, uint32_t fvf) {
-    return VertexTranslator(tokens, fvf).Run();
+Result<std::string> GlslTranslateVertex(std::span<const uint32_t> tokens, uint32_t fvf,
+                                        std::span<const ShaderConstantUse> instanceConstants) {
+    return VertexTranslator(tokens, fvf, instanceConstants).Run();
 }
 
 Result<std::string> GlslTranslatePixel(std::span<const uint32_t> tokens, const GlslPixelOptions& options) {

@@ -4,6 +4,7 @@
 //                       4 bitangent, 5 colour, 7 + i texture-coordinate set i. Colours, groups and the words
 //                       of packed tangent frames arrive as four normalized bytes in memory order.
 //   vec4 gr_vertex[]    constant registers of the vertex program, as many as it reads
+//   vec4 gr_instance[]  those of which each instance of a draw has its own, for one after the other
 //   vec4 gr_pixel[]     those of the pixel program
 //   vec4 gr_factor      of pixel programs: the colour factor of stages
 //   vec4 gr_haze        the haze's colour
@@ -83,8 +84,11 @@ struct ShaderStage {
     bool operator==(const ShaderStage&) const = default;
 };
 
+constexpr uint32_t GLSL_INSTANCE_REGISTERS = 192;  // for all instances together
+
 // `fvf` is the format of the vertices, which says whether normals, tangents and bitangents are packed.
-Result<std::string> GlslTranslateVertex(std::span<const uint32_t> tokens, uint32_t fvf);
+Result<std::string> GlslTranslateVertex(std::span<const uint32_t> tokens, uint32_t fvf,
+                                        std::span<const ShaderConstantUse> instanceConstants = {});
 Result<std::string> GlslTranslatePixel(std::span<const uint32_t> tokens, const GlslPixelOptions& options);
 // Stage i reads texture i at coordinate set i. Without `hasDiffuse` the vertex colour is white.
 std::string GlslFromStages(std::span<const ShaderStage> stages, bool hasDiffuse,

@@ -21,7 +21,7 @@ class Machine final : public IDrvPipeline, public IDrvGeometry, public IDrvTextu
 public:
     using Constants = std::map<uint32_t, TArray<Coord4f>>;
     struct Drawn {
-        uint32_t tag, texture;
+        uint32_t tag, texture, instanceCount;
         DrvPassStates states;
         DrvDepthStates depth;
         Constants constants;
@@ -38,8 +38,14 @@ public:
 
     std::shared_ptr<CDrvProgram> CreateProgram(const DrvProgramSource& source) override {
         auto program = std::make_shared<Program>();
-        for (const ShaderConstantUse& use : source.vertexCode.constants)
-            program->AddConstant(use.id, use.registerCount, 0);
+        TArray<ShaderConstantUse> instanceConstants;
+        for (const ShaderConstantUse& use : source.vertexCode.constants) {
+            if (source.isInstanced && DrvIsInstanceConstant(use))
+                instanceConstants.Add(use);
+            else
+                program->AddConstant(use.id, use.registerCount, 0);
+        }
+        program->SetInstanceConstants(instanceConstants, 0);
         return program;
     }
     void SetProgram(CDrvProgram& program) override { m_program = static_cast<Program*>(&program); }
@@ -56,8 +62,8 @@ public:
         const auto format = formats.find(&draw);
         return {.fvf = format != formats.end() ? format->second : LIT, .binding = draw.modelTag, .count = 3};
     }
-    void Draw(const DrvGeometry& geometry) override {
-        drawn.Add({geometry.binding, m_texture, m_states, m_depth, m_program->values});
+    void Draw(const DrvGeometry& geometry, uint32_t instanceCount) override {
+        drawn.Add({geometry.binding, m_texture, instanceCount, m_states, m_depth, m_program->values});
     }
     uint32_t Bind(std::span<const uint32_t> textureIds, float) override {
         m_texture = textureIds[0];
@@ -215,6 +221,28 @@ TEST_F(DrvDraw, SendsOnlyWhatHasChanged) {
     Draw();
     // To the second model's place and back again.
     EXPECT_EQ(machine.constantCalls, 2u);
+}
+
+TEST_F(DrvDraw, AlikeThingsAreDrawnWithOneCall) {
+    const uint32_t shader = materials.Add(0, {GR_TEXOP_LOAD});
+    std::array<GrMatrix, 100> places;
+    for (uint32_t i = 0; i < places.size(); ++i) {
+        places[i] = GR_MATRIX_IDENTITY;
+        places[i].m[0][3] = static_cast<float>(i);
+        DdiDraw& draw = Add(shader);
+        draw.transforms = {&places[i], 1};
+        draw.modelTag = 1;
+        if (i == 60) draw.color = 0xFF000000;  // it isn't like the others
+        machine.formats[&draw] = TEXTURED;
+    }
+    Draw();
+    TArray<uint32_t> counts;
+    for (const Machine::Drawn& drawn : machine.drawn) counts.Add(drawn.instanceCount);
+    EXPECT_EQ(counts, (TArray<uint32_t>{48, 12, 1, 39}));
+    const TArray<Coord4f>& last = machine.drawn[3].constants.at(DRV_CONSTANT_INSTANCES);
+    EXPECT_EQ(last.Count(), 39u * 4);
+    EXPECT_EQ(last[0], (Coord4f{1, 0, 0, 61}));
+    EXPECT_EQ(last[38 * 4], (Coord4f{1, 0, 0, 99}));
 }
 
 TEST_F(DrvDraw, TextureTransformsComeFromTheModelsSlots) {

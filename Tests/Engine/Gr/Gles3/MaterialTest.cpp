@@ -1,6 +1,7 @@
 #include <functional>
 
 #include "Engine/Gr/Scene/GrBuild.h"
+#include "Engine/Gr/Shader/MaterialWriter.h"
 #include "Tests/Engine/Gr/Gles3/Gles3Test.h"
 
 namespace {
@@ -121,6 +122,47 @@ TEST_F(Gles3, PassesCoverTheSamePixels) {
         }
     EXPECT_GT(covered, 20000u);
     EXPECT_EQ(complete, covered);
+}
+
+TEST_F(Gles3, ManyAlikeThingsStandInTheirPlaces) {
+    SetSize({32, 16});
+    const HGrGeoset quad = GrBuildQuad({0, 0, 0.25f, 0.25f}, 0.5f, GR_BUILD_UV_TEXTURE);
+    const HGrMaterial material = GrMaterialCreate({{.texture = GrBuildColorTexture(GREEN)}});
+    TArray<HGrModel> models;
+    GrTransformIdentity(GR_TRANSFORM_PROJECTION);
+    GrTransformOrthoRect(GR_TRANSFORM_PROJECTION, {0, 0, 8, 4}, 1);
+    GrTransformIdentity(GR_TRANSFORM_VIEW);
+    for (uint32_t i = 0; i < 32 * 16; i += 2) {
+        const uint32_t x = i % 32 + i / 32 % 2, y = i / 32;
+        models.Add(GrModelCreate({{.geometry = quad, .material = material}}));
+        GrTransformIdentity(GR_TRANSFORM_WORLD);
+        GrTransformTranslate(GR_TRANSFORM_WORLD,
+                             Coord3f{static_cast<float>(x), static_cast<float>(y), 0} * 0.25f);
+        GrModelSetTransform(models.Top(), 0);
+    }
+    GrModelListSetCamera(models);
+    GrDeviceClear(GR_CLEAR_COLOR | GR_CLEAR_DEPTH, BLACK);
+    GrDeviceRenderModels(models);
+    const CImage image = ReadBack({32, 16});
+    for (uint32_t y = 0; y < 16; ++y)
+        for (uint32_t x = 0; x < 32; ++x)
+            EXPECT_EQ(Pixel(image, x, 15 - y), (x + y) % 2 ? BLACK : GREEN) << x << ", " << y;
+}
+
+// Two materials may bring the same code and read different things with it.
+TEST_F(Gles3, EqualProgramsReadTheirOwnConstants) {
+    GrDeviceClear(GR_CLEAR_COLOR | GR_CLEAR_DEPTH, BLACK);
+    for (const float x : {0.0f, 4.0f}) {
+        const std::string name = x > 0 ? "testRight" : "testLeft";
+        const auto program = ShaderAssemble("ps_2_0\nconstant " + name + " c0\nmov r0, c0\nmov oC0, r0");
+        ASSERT_TRUE(program) << program.Error();
+        GrDeviceSetConstant(GrMaterialConstantGetId(name), x > 0 ? Coord4f{1, 0, 0, 1} : Coord4f{0, 1, 0, 1});
+        const ByteArray file = MaterialWrite({}, {{}, {*program}, {{.passes = {{}}}}});
+        DrawRect({x, 0, x + 4, 4}, GrMaterialCreateFromData(file, {}));
+    }
+    const CImage image = ReadBack();
+    EXPECT_EQ(Pixel(image, 1, 1), GREEN);
+    EXPECT_EQ(Pixel(image, 6, 1), RED);
 }
 
 TEST_F(Gles3, StencilsMaskWhatComesLater) {
