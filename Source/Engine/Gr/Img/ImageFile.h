@@ -4,6 +4,7 @@
 //
 //     Result<GrImageFile> picture = GrImageLoadFromFile(path);
 //     if (!picture) return picture.GetFailure();
+//     ImgBlt(texture, *picture);                            // the levels that the file has
 //     ImgMipGenerate(picture->image, picture->levels);      // the levels that the file doesn't have
 #pragma once
 
@@ -22,10 +23,12 @@ struct GrImageInfo {
     bool isCube = false;  // has all six faces
 };
 
-// The chain has room for all its levels; the file filled the first ones.
+// The chain has room for all its levels; the file filled the first ones, which this is a view of by itself.
 struct GrImageFile {
     CImage image;
     uint32_t levels;
+
+    operator ImgConstView() const { return image.GetView().Sub(0, levels); }
 };
 
 // What becomes of images with a palette: true colour, with alpha when some entry isn't opaque, or P 8.

@@ -65,8 +65,7 @@ ByteArray ToBytes(std::string_view text) { return ByteArray(std::as_bytes(std::s
 TEST(ImageFile, ComesBackAsItWasWritten) {
     for (uint8_t id = 0; id < GR_FORMATS; ++id) {
         const auto format = static_cast<EGrFormat>(id);
-        // Solid blocks of containers may change a little; they have tests of their
-        // own.
+        // Solid blocks of containers may change a little; they have tests of their own.
         const bool compressed = ImgFmtClassify(format) & IMG_FMT_COMPRESSED;
         for (const std::string_view extension : EXTENSIONS) {
             const bool hasLevels = extension == "dds" || extension == "dcx";
@@ -204,6 +203,7 @@ TEST(ImageFile, DdsGivesTheLevelsThatAreThere) {
         ASSERT_TRUE(loaded) << loaded.Error();
         EXPECT_EQ(loaded->levels, levels);
         ExpectLevels(loaded->image, image, levels);
+        EXPECT_EQ(Write("dds", *loaded), Write("dds", image.GetView().Sub(0, levels)));
     }
 }
 

@@ -1,14 +1,10 @@
-// Image files as independent programs write and read them. What is missing here
-// has a reason:
-//  - ImageMagick takes 32-bit BMP files with colour masks for transparent,
-//  doesn't open indexed PSD files (its own
-//    neither) or DDS files of 15 bits, ignores the masks of DDS files, and
-//    takes the fourth channel of a flat PSD file for a spare one. Its BMP files
-//    of the oldest kind have no size of pixels, and its PCX files with alpha
-//    have four planes; we refuse both.
-//  - Pillow pads odd lines of PCX files, which we refuse, writes grey DDS files
-//  whose masks say colour, and reads
-//    no DDS file of 16 bits and no DCX file of 8.
+// Image files as independent programs write and read them. What is missing here has a reason:
+//  - ImageMagick takes 32-bit BMP files with colour masks for transparent, doesn't open indexed PSD files
+//    (also not its own) or DDS files of 15 bits, ignores the masks of DDS files, and takes the fourth
+//    channel of a flat PSD file for a spare one. Its BMP files of the oldest kind have no size of pixels,
+//    and its PCX files with alpha have four planes; we refuse both.
+//  - Pillow pads odd lines of PCX files, which we refuse, writes grey DDS files whose masks say colour,
+//    and reads no DDS file of 16 bits and no DCX file of 8.
 #include <gtest/gtest.h>
 
 #include <cstdlib>

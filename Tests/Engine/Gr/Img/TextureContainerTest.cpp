@@ -102,8 +102,7 @@ TEST(TextureContainer, WritesRunsBitForBit) {
     expected.WriteBytes(std::as_bytes(std::span<const uint32_t>(bits.Finish())));
     EXPECT_EQ(Write("htex", texture), ByteArray(expected.Bytes()));
 
-    // 19 transparent blocks are a run of 18 and one of 1; the last block stays
-    // raw.
+    // 19 transparent blocks are a run of 18 and one of 1; the last block stays raw.
     texture = CImage(GR_FORMAT_DXT1, {80, 4}, 1);
     for (size_t block = 0; block < 20; ++block) {
         const uint32_t words[] = {0xFFFF0000, block < 19 ? 0xFFFFFFFF : 0x12345678};
