@@ -22,6 +22,13 @@ constexpr Vertex TRIANGLE[] = {{{0, 0, 0.5f}, {0, 0}}, {{0, 1, 0.5f}, {0, 1}}, {
 constexpr uint16_t INDICES[] = {0, 1, 2};
 constexpr Coord2u DIMS = {512, 512};
 
+struct Scene {
+    uint32_t drawCount;
+    uint32_t materialCount;
+    uint32_t shapeCount;  // with more than one, no draw has its neighbour's geometry
+    uint32_t GetShape(uint32_t draw) const { return draw / materialCount % shapeCount; }
+};
+
 // Where the draw's triangle lies, in pixels.
 Coord3f GetPlace(uint32_t draw) {
     return {static_cast<float>(draw % 128) * 4, static_cast<float>(draw / 128 % 128) * 4, 0};
@@ -29,7 +36,7 @@ Coord3f GetPlace(uint32_t draw) {
 
 class DeviceFrame {
 public:
-    DeviceFrame(uint32_t drawCount, uint32_t materialCount) : m_device(GrDeviceCreate(GR_INTERFACE_GLES3)) {
+    explicit DeviceFrame(const Scene& scene) : m_device(GrDeviceCreate(GR_INTERFACE_GLES3)) {
         GrDeviceSetMetric(GR_MODE_WINDOWED, GR_METRIC_WIDTH, DIMS.x);
         GrDeviceSetMetric(GR_MODE_WINDOWED, GR_METRIC_HEIGHT, DIMS.y);
         GrDeviceSetMode(GR_MODE_WINDOWED);
@@ -38,21 +45,24 @@ public:
         GrTransformOrthoRect(GR_TRANSFORM_PROJECTION, {0, 0, DIMS.x, DIMS.y}, 1);
 
         TArray<HGrMaterial> materials;
-        for (uint32_t i = 0; i < materialCount; ++i)
+        for (uint32_t i = 0; i < scene.materialCount; ++i)
             materials.Add(
                 GrMaterialCreate({{.texture = GrTextureCreate(CImage(GR_FORMAT_ARGB8888, {4, 4}, 1))}}));
-        const HGrGeoset triangle = GrGeosetCreate(GR_FVF_POSITION | GR_FVF_TEXCOORDS(1), TRIANGLE, INDICES);
-        for (uint32_t i = 0; i < drawCount; ++i) {
+        TArray<HGrGeoset> shapes;
+        for (uint32_t i = 0; i < scene.shapeCount; ++i)
+            shapes.Add(GrGeosetCreate(GR_FVF_POSITION | GR_FVF_TEXCOORDS(1), TRIANGLE, INDICES));
+        for (uint32_t i = 0; i < scene.drawCount; ++i) {
             const CGrTransformScope scope(GR_TRANSFORM_WORLD);
             GrTransformIdentity(GR_TRANSFORM_WORLD);
             GrTransformTranslate(GR_TRANSFORM_WORLD, GetPlace(i));
-            m_models.Add(GrModelCreate({{.geometry = triangle, .material = materials[i % materialCount]}}));
+            m_models.Add(GrModelCreate(
+                {{.geometry = shapes[scene.GetShape(i)], .material = materials[i % scene.materialCount]}}));
             GrModelSetTransform(m_models.Top(), 0);
         }
         GrModelListSetCamera(m_models);
     }
 
-    void Draw() {
+    void DrawAll() {
         GrDeviceClear(GR_CLEAR_COLOR | GR_CLEAR_DEPTH);
         GrDeviceRenderModels(m_models);
         GrDeviceEndFrame();
@@ -67,43 +77,49 @@ private:
 // The same with nothing but the calls, sorted by texture.
 class PlainFrame {
 public:
-    PlainFrame(uint32_t drawCount, uint32_t textureCount) : m_context(CGles3Context::Create(nullptr)) {
+    explicit PlainFrame(const Scene& scene) : m_context(CGles3Context::Create(nullptr)) {
         CreateProgram();
-        CreateTriangle();
+        CreateTriangles(scene.shapeCount);
         CreateTarget();
-        for (uint32_t texture = 0; texture < textureCount; ++texture) {
+        for (uint32_t texture = 0; texture < scene.materialCount; ++texture) {
             Group& group = m_groups.Emplace();
             glGenTextures(1, &group.texture);
             glBindTexture(GL_TEXTURE_2D, group.texture);
             glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, 4, 4);
-            for (uint32_t i = texture; i < drawCount; i += textureCount) {
+            for (uint32_t i = texture; i < scene.drawCount; i += scene.materialCount) {
                 const Coord3f place = GetPlace(i);
-                group.draws.Add({{{2.0f / DIMS.x, 0, 0, 2 * place.x / DIMS.x - 1},
-                                  {0, 2.0f / DIMS.y, 0, 2 * place.y / DIMS.y - 1},
-                                  {0, 0, 1, 0},
-                                  {0, 0, 0, 1}}});
+                group.draws.Add({scene.GetShape(i),
+                                 {{{2.0f / DIMS.x, 0, 0, 2 * place.x / DIMS.x - 1},
+                                   {0, 2.0f / DIMS.y, 0, 2 * place.y / DIMS.y - 1},
+                                   {0, 0, 1, 0},
+                                   {0, 0, 0, 1}}}});
             }
         }
     }
 
-    void Draw() {
+    void DrawAll() {
         m_context->MakeCurrent();
         glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
         for (const Group& group : m_groups) {
             glBindTexture(GL_TEXTURE_2D, group.texture);
-            for (const Rows& rows : group.draws) {
-                glUniform4fv(m_rowsPlace, 4, &rows[0].x);
-                glDrawElements(GL_TRIANGLES, 3, GL_UNSIGNED_SHORT, nullptr);
+            for (const Draw& draw : group.draws) {
+                const GLuint vertex = draw.shape * 3;
+                glUniform4fv(m_rowsPlace, 4, &draw.rows[0].x);
+                glDrawRangeElements(GL_TRIANGLES, vertex, vertex + 2, 3, GL_UNSIGNED_SHORT,
+                                    reinterpret_cast<void*>(vertex * sizeof(uint16_t)));
             }
         }
         glFinish();
     }
 
 private:
-    using Rows = std::array<Coord4f, 4>;
+    struct Draw {
+        uint32_t shape;
+        std::array<Coord4f, 4> rows;
+    };
     struct Group {
         GLuint texture;
-        TArray<Rows> draws;
+        TArray<Draw> draws;
     };
 
     void CreateProgram() {
@@ -135,13 +151,20 @@ void main() { color = texture(picture, place); })");
         m_rowsPlace = glGetUniformLocation(program, "rows");
     }
 
-    static void CreateTriangle() {
+    static void CreateTriangles(uint32_t count) {
+        TArray<Vertex> vertices;
+        TArray<uint16_t> indices;
+        for (uint32_t i = 0; i < count; ++i) {
+            vertices.Append(TRIANGLE);
+            for (const uint32_t index : INDICES) indices.Add(static_cast<uint16_t>(i * 3 + index));
+        }
         GLuint buffers[2];
         glGenBuffers(2, buffers);
         glBindBuffer(GL_ARRAY_BUFFER, buffers[0]);
-        glBufferData(GL_ARRAY_BUFFER, sizeof(TRIANGLE), TRIANGLE, GL_STATIC_DRAW);
+        glBufferData(GL_ARRAY_BUFFER, std::span(vertices).size_bytes(), vertices.data(), GL_STATIC_DRAW);
         glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, buffers[1]);
-        glBufferData(GL_ELEMENT_ARRAY_BUFFER, sizeof(INDICES), INDICES, GL_STATIC_DRAW);
+        glBufferData(GL_ELEMENT_ARRAY_BUFFER, std::span(indices).size_bytes(), indices.data(),
+                     GL_STATIC_DRAW);
         glEnableVertexAttribArray(0);
         glVertexAttribPointer(0, 3, GL_FLOAT, false, sizeof(Vertex), nullptr);
         glEnableVertexAttribArray(1);
@@ -171,12 +194,13 @@ void main() { color = texture(picture, place); })");
     TArray<Group> m_groups;
 };
 
-void Measure(uint32_t drawCount, uint32_t materialCount) {
-    DeviceFrame frame(drawCount, materialCount);
-    PlainFrame plainFrame(drawCount, materialCount);
-    const auto [ours, plain] = BenchSecondsOfTwo([&] { frame.Draw(); }, [&] { plainFrame.Draw(); });
-    BenchReport(StrPrintf("A frame of %u draws with %u materials", drawCount, materialCount), ours * 1e3,
-                "ms", ours / plain, "times as long as the plain calls");
+void Measure(const Scene& scene) {
+    DeviceFrame frame(scene);
+    PlainFrame plainFrame(scene);
+    const auto [ours, plain] = BenchSecondsOfTwo([&] { frame.DrawAll(); }, [&] { plainFrame.DrawAll(); });
+    BenchReport(StrPrintf("A frame of %u draws with %u materials and %u shapes", scene.drawCount,
+                          scene.materialCount, scene.shapeCount),
+                ours * 1e3, "ms", ours / plain, "times as long as the plain calls");
 }
 
 }  // namespace
@@ -188,8 +212,8 @@ int main() {
     PropContextSetDefault(&context);
     static CGles3Driver driver;
     DdiDriverRegister(GR_INTERFACE_GLES3, &driver);
-    Measure(20'000, 64);
-
+    Measure({20'000, 64, 1});
+    Measure({20'000, 64, 20});
     for (const uint32_t drawCount : {1'000u, 10'000u})
-        for (const uint32_t materialCount : {1u, 10u, 100u}) Measure(drawCount, materialCount);
+        for (const uint32_t materialCount : {1u, 10u, 100u}) Measure({drawCount, materialCount, 20});
 }
