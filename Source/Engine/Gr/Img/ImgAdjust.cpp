@@ -27,7 +27,7 @@ struct FixedMatrix {
     }
 
     // Leaves the alpha.
-    IMG_INLINE uint32_t Apply(uint32_t argb) const {
+    SIMD_INLINE uint32_t Apply(uint32_t argb) const {
         uint32_t result = argb & 0xFF000000;
         for (uint32_t c = 0; c < 3; ++c) {
             int32_t sum = rows[c][3];
@@ -41,7 +41,7 @@ struct FixedMatrix {
 };
 
 template <EGrFormat FORMAT>
-IMG_KERNEL void AdjustPixels(std::byte* row, uint32_t width, const FixedMatrix& matrix) {
+SIMD_KERNEL void AdjustPixels(std::byte* row, uint32_t width, const FixedMatrix& matrix) {
     const FixedMatrix local = matrix;
     for (size_t x = 0; x < width; ++x) {
         std::byte* pixel = row + x * ImgPixel<FORMAT>::BYTES;

@@ -2,9 +2,9 @@
 // rows become vector code.
 #pragma once
 
-#include "Engine/Gr/Img/ImgSimd.h"
+#include "Base/Rtl/Simd.h"
 
-IMG_INLINE uint32_t ImgAlphaPremultiply(uint32_t pixel) {
+SIMD_INLINE uint32_t ImgAlphaPremultiply(uint32_t pixel) {
     const uint32_t alpha = pixel >> 24;
     const auto scale = [&](uint32_t shift) {
         // x / 255 for all that two bytes multiplied can give.
@@ -15,7 +15,7 @@ IMG_INLINE uint32_t ImgAlphaPremultiply(uint32_t pixel) {
 }
 
 // Divides the colour by the alpha. A transparent pixel keeps its colour.
-IMG_INLINE uint32_t ImgAlphaUnpremultiply(uint32_t pixel) {
+SIMD_INLINE uint32_t ImgAlphaUnpremultiply(uint32_t pixel) {
     const uint32_t alpha = pixel >> 24;
     const uint32_t divisor = alpha + 255 * (alpha == 0);
     const auto divide = [&](uint32_t shift) {
@@ -33,7 +33,7 @@ IMG_INLINE uint32_t ImgAlphaUnpremultiply(uint32_t pixel) {
 // opaque and fully transparent pixels leave one of the colours exactly as it was. A premultiplied source is
 // added whole.
 template <bool PREMULTIPLIED = false>
-IMG_INLINE uint32_t ImgAlphaBlend(uint32_t source, uint32_t dest) {
+SIMD_INLINE uint32_t ImgAlphaBlend(uint32_t source, uint32_t dest) {
     const uint32_t sourceAlpha = source >> 24, destAlpha = dest >> 24;
     const uint32_t level = ((sourceAlpha * 15 + 128) * 32897) >> 23;  // / 255
     // The smaller part is measured out, and the larger one is what that leaves.

@@ -73,8 +73,8 @@ void Encode(const ImgBltRegion& region) {
 }
 
 template <bool BLEND, bool PREMULTIPLIED>
-IMG_KERNEL void CombineRow(uint32_t* __restrict dest, const std::byte* __restrict source, size_t count,
-                           uint32_t kept) {
+SIMD_KERNEL void CombineRow(uint32_t* __restrict dest, const std::byte* __restrict source, size_t count,
+                            uint32_t kept) {
     for (size_t i = 0; i < count; ++i) {
         uint32_t pixel;
         std::memcpy(&pixel, source + i * 4, 4);

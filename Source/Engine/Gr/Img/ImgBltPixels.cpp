@@ -7,7 +7,7 @@ namespace {
 // Calls convert(to, from) for every pixel. What the loop reads is kept apart from the pixels that it writes,
 // else the compiler would have to look at it anew each time.
 template <EGrFormat DEST, EGrFormat SOURCE, class Convert>
-IMG_INLINE void ForEachPixel(const ImgBltRegion& region, Convert&& convert) {
+SIMD_INLINE void ForEachPixel(const ImgBltRegion& region, Convert&& convert) {
     const size_t width = region.width;
     for (uint32_t y = 0; y < region.height; ++y) {
         std::byte* __restrict to = region.dest.bits + y * region.dest.stride;
@@ -18,7 +18,7 @@ IMG_INLINE void ForEachPixel(const ImgBltRegion& region, Convert&& convert) {
 }
 
 template <EGrFormat DEST, EGrFormat SOURCE>
-IMG_KERNEL void Convert(const ImgBltRegion& region) {
+SIMD_KERNEL void Convert(const ImgBltRegion& region) {
     const ImgPalette* palette = region.source.palette;
     const ImgPalInverse* inverse = region.inverse;
     ForEachPixel<DEST, SOURCE>(region, [=](std::byte* to, const std::byte* from) {
@@ -27,7 +27,7 @@ IMG_KERNEL void Convert(const ImgBltRegion& region) {
 }
 
 template <EGrFormat DEST, EGrFormat SOURCE>
-IMG_KERNEL void Blend(const ImgBltRegion& region) {
+SIMD_KERNEL void Blend(const ImgBltRegion& region) {
     const ImgPalette *sourcePalette = region.source.palette, *destPalette = region.dest.palette;
     const ImgPalInverse* inverse = region.inverse;
     ForEachPixel<DEST, SOURCE>(region, [=](std::byte* to, const std::byte* from) {

@@ -29,11 +29,11 @@ alignas(16) constexpr AlphaMix s_alphaMixes[2] = {
 };
 
 template <class T>
-IMG_INLINE __m128i Load(const T* from) {
+SIMD_INLINE __m128i Load(const T* from) {
     return _mm_loadu_si128(reinterpret_cast<const __m128i*>(from));
 }
 
-IMG_INLINE __m128i DecodeExplicitAlpha(const std::byte* half) {
+SIMD_INLINE __m128i DecodeExplicitAlpha(const std::byte* half) {
     const __m128i pairs = _mm_loadl_epi64(reinterpret_cast<const __m128i*>(half));
     const __m128i nibble = _mm_set1_epi8(15);
     const __m128i low = _mm_and_si128(pairs, nibble);
@@ -42,7 +42,7 @@ IMG_INLINE __m128i DecodeExplicitAlpha(const std::byte* half) {
     return _mm_or_si128(alphas, _mm_slli_epi16(alphas, 4));
 }
 
-IMG_INLINE __m128i DecodeInterpolatedAlpha(const std::byte* half) {
+SIMD_INLINE __m128i DecodeInterpolatedAlpha(const std::byte* half) {
     const __m128i bytes = _mm_loadl_epi64(reinterpret_cast<const __m128i*>(half));
     const AlphaMix& mix = s_alphaMixes[half[0] > half[1]];
     const __m128i ends = _mm_shuffle_epi8(bytes, _mm_set1_epi16(0x0100));
@@ -65,7 +65,7 @@ IMG_INLINE __m128i DecodeInterpolatedAlpha(const std::byte* half) {
 // The palettes of four colour halves, each as four ARGB pixels. With an alpha half their alpha is 0, to be
 // filled.
 template <bool WITH_ALPHA_HALF>
-IMG_INLINE void CalcPalettes(__m128i endpoints, __m128i (&palettes)[4]) {
+SIMD_INLINE void CalcPalettes(__m128i endpoints, __m128i (&palettes)[4]) {
     // All 16-bit lanes hold an endpoint: 0 and 1 of the first block, of the second, and so on.
     const auto widen5 = [](__m128i v) { return _mm_or_si128(_mm_slli_epi16(v, 3), _mm_srli_epi16(v, 2)); };
     const __m128i five = _mm_set1_epi16(31);
@@ -106,12 +106,12 @@ IMG_INLINE void CalcPalettes(__m128i endpoints, __m128i (&palettes)[4]) {
     palettes[3] = _mm_unpackhi_epi64(ends23, mixed23);
 }
 
-IMG_INLINE void StoreRow(std::byte* pixels, __m128i row) {
+SIMD_INLINE void StoreRow(std::byte* pixels, __m128i row) {
     _mm_storeu_si128(reinterpret_cast<__m128i*>(pixels), row);
 }
 
 // Puts the alphas of a row of four pixels into their highest bytes.
-IMG_INLINE __m128i SpreadAlphas(__m128i alphas, int row) {
+SIMD_INLINE __m128i SpreadAlphas(__m128i alphas, int row) {
     const auto first = static_cast<char>(row * 4);
     return _mm_shuffle_epi8(alphas, _mm_setr_epi8(-1, -1, -1, first, -1, -1, -1, first + 1, -1, -1, -1,
                                                   first + 2, -1, -1, -1, first + 3));
@@ -119,7 +119,7 @@ IMG_INLINE __m128i SpreadAlphas(__m128i alphas, int row) {
 
 // Colour and alpha as the halves of four blocks hold them.
 template <EAlphaHalf ALPHA>
-IMG_INLINE void DecodeFour(std::byte* pixels, ptrdiff_t stride, const std::byte* blocks) {
+SIMD_INLINE void DecodeFour(std::byte* pixels, ptrdiff_t stride, const std::byte* blocks) {
     constexpr bool withAlphaHalf = ALPHA != NO_ALPHA_HALF;
     constexpr uint32_t blockBytes = withAlphaHalf ? 16 : 8;
     __m128i endpoints;
@@ -149,7 +149,7 @@ IMG_INLINE void DecodeFour(std::byte* pixels, ptrdiff_t stride, const std::byte*
 }
 
 template <EAlphaHalf ALPHA>
-IMG_KERNEL void DecodeHalves(std::byte* pixels, ptrdiff_t stride, const std::byte* blocks, uint32_t count) {
+SIMD_KERNEL void DecodeHalves(std::byte* pixels, ptrdiff_t stride, const std::byte* blocks, uint32_t count) {
     constexpr uint32_t blockBytes = ALPHA != NO_ALPHA_HALF ? 16 : 8;
     for (; count >= 4; count -= 4) {
         DecodeFour<ALPHA>(pixels, stride, blocks);
@@ -163,8 +163,8 @@ IMG_KERNEL void DecodeHalves(std::byte* pixels, ptrdiff_t stride, const std::byt
     for (uint32_t row = 0; row < 4; ++row) std::memcpy(pixels + row * stride, lastPixels[row], count * 16);
 }
 
-IMG_KERNEL void DecodeAlphaAlone(std::byte* pixels, ptrdiff_t stride, const std::byte* blocks,
-                                 uint32_t count) {
+SIMD_KERNEL void DecodeAlphaAlone(std::byte* pixels, ptrdiff_t stride, const std::byte* blocks,
+                                  uint32_t count) {
     for (uint32_t at = 0; at < count; ++at) {
         const __m128i alphas = DecodeInterpolatedAlpha(blocks + at * 8);
         for (int row = 0; row < 4; ++row)
@@ -174,13 +174,13 @@ IMG_KERNEL void DecodeAlphaAlone(std::byte* pixels, ptrdiff_t stride, const std:
 }
 
 // What the alpha half means for the colour, pixel by pixel.
-IMG_KERNEL void Unpremultiply(uint32_t* pixels, uint32_t count) {
+SIMD_KERNEL void Unpremultiply(uint32_t* pixels, uint32_t count) {
     for (uint32_t i = 0; i < count; ++i) pixels[i] = ImgAlphaUnpremultiply(pixels[i]);
 }
-IMG_KERNEL void ApplyBrightness(uint32_t* pixels, uint32_t count) {
+SIMD_KERNEL void ApplyBrightness(uint32_t* pixels, uint32_t count) {
     for (uint32_t i = 0; i < count; ++i) pixels[i] = ImgAlphaPremultiply(pixels[i]) | 0xFF000000;
 }
-IMG_KERNEL void MoveAlphaToRed(uint32_t* pixels, uint32_t count) {
+SIMD_KERNEL void MoveAlphaToRed(uint32_t* pixels, uint32_t count) {
     for (uint32_t i = 0; i < count; ++i)
         pixels[i] = 0xFF000000 | (pixels[i] >> 8 & 0xFF0000) | (pixels[i] & 0xFFFF);
 }

@@ -11,37 +11,37 @@ constexpr uint32_t PIXELS = 16;
 
 // Eight blocks at once. Lane i holds the block s_blockOfLane[i], which saves exchanging the registers'
 // halves.
-constexpr uint8_t s_blockOfLane[IMG_LANES] = {0, 2, 4, 6, 1, 3, 5, 7};
+constexpr uint8_t s_blockOfLane[SIMD_LANES] = {0, 2, 4, 6, 1, 3, 5, 7};
 struct Group {
-    alignas(64) uint32_t pixels[PIXELS][IMG_LANES];
+    alignas(64) uint32_t pixels[PIXELS][SIMD_LANES];
 
-    IMG_INLINE ImgInts Get(uint32_t pixel, uint32_t shift) const {
-        ImgInts values;
+    SIMD_INLINE SimdInts Get(uint32_t pixel, uint32_t shift) const {
+        SimdInts values;
         std::memcpy(&values, pixels[pixel], sizeof values);
         return values >> shift & 0xFF;
     }
     template <class Change>
-    IMG_INLINE void ForEachPixel(Change&& change) {
-        for (uint32_t* p = &pixels[0][0]; p < &pixels[0][0] + PIXELS * IMG_LANES; ++p) *p = change(*p);
+    SIMD_INLINE void ForEachPixel(Change&& change) {
+        for (uint32_t* p = &pixels[0][0]; p < &pixels[0][0] + PIXELS * SIMD_LANES; ++p) *p = change(*p);
     }
 };
 
 // One half of eight blocks, as two words each.
-using Half = ImgInts[2];
+using Half = SimdInts[2];
 
-IMG_INLINE void Gather(Group& group, const std::byte* pixels, ptrdiff_t stride) {
+SIMD_INLINE void Gather(Group& group, const std::byte* pixels, ptrdiff_t stride) {
     for (uint32_t row = 0; row < 4; ++row) {
-        ImgInts from[4];
+        SimdInts from[4];
         std::memcpy(from, pixels + row * stride, sizeof from);
-        const auto low = [](const ImgInts& a, const ImgInts& b) {
+        const auto low = [](const SimdInts& a, const SimdInts& b) {
             return __builtin_shufflevector(a, b, 0, 8, 1, 9, 4, 12, 5, 13);
         };
-        const auto high = [](const ImgInts& a, const ImgInts& b) {
+        const auto high = [](const SimdInts& a, const SimdInts& b) {
             return __builtin_shufflevector(a, b, 2, 10, 3, 11, 6, 14, 7, 15);
         };
-        const ImgInts low0 = low(from[0], from[1]), low1 = low(from[2], from[3]);
-        const ImgInts high0 = high(from[0], from[1]), high1 = high(from[2], from[3]);
-        const ImgInts columns[4] = {
+        const SimdInts low0 = low(from[0], from[1]), low1 = low(from[2], from[3]);
+        const SimdInts high0 = high(from[0], from[1]), high1 = high(from[2], from[3]);
+        const SimdInts columns[4] = {
             __builtin_shufflevector(low0, low1, 0, 1, 8, 9, 4, 5, 12, 13),
             __builtin_shufflevector(low0, low1, 2, 3, 10, 11, 6, 7, 14, 15),
             __builtin_shufflevector(high0, high1, 0, 1, 8, 9, 4, 5, 12, 13),
@@ -52,9 +52,9 @@ IMG_INLINE void Gather(Group& group, const std::byte* pixels, ptrdiff_t stride) 
 }
 
 // Both alpha encoders leave the alphas that will be decoded in the pixels.
-IMG_INLINE void EncodeExplicitAlpha(Group& group, Half& half) {
+SIMD_INLINE void EncodeExplicitAlpha(Group& group, Half& half) {
     for (uint32_t i = 0; i < PIXELS; ++i) {
-        const ImgInts value = (group.Get(i, 24) * 15 + 128) * 32897 >> 23;  // / 255
+        const SimdInts value = (group.Get(i, 24) * 15 + 128) * 32897 >> 23;  // / 255
         half[i / 8] |= value << i % 8 * 4;
     }
     group.ForEachPixel([](uint32_t pixel) {
@@ -63,58 +63,59 @@ IMG_INLINE void EncodeExplicitAlpha(Group& group, Half& half) {
     });
 }
 
-IMG_INLINE void EncodeInterpolatedAlpha(Group& group, Half& half) {
-    ImgInts lowest = ImgInts{} + 255, highest{};
+SIMD_INLINE void EncodeInterpolatedAlpha(Group& group, Half& half) {
+    SimdInts lowest = SimdInts{} + 255, highest{};
     // Without 0 and 255, which the six-value mode has anyway.
-    ImgInts lowestInside = lowest, highestInside{};
+    SimdInts lowestInside = lowest, highestInside{};
     for (uint32_t i = 0; i < PIXELS; ++i) {
-        const ImgInts alpha = group.Get(i, 24);
-        lowest = ImgMin(lowest, alpha);
-        highest = ImgMax(highest, alpha);
-        lowestInside = ImgMin(lowestInside, alpha == 0 ? lowestInside : alpha);
-        highestInside = ImgMax(highestInside, alpha == 255 ? highestInside : alpha);
+        const SimdInts alpha = group.Get(i, 24);
+        lowest = SimdMin(lowest, alpha);
+        highest = SimdMax(highest, alpha);
+        lowestInside = SimdMin(lowestInside, alpha == 0 ? lowestInside : alpha);
+        highestInside = SimdMax(highestInside, alpha == 255 ? highestInside : alpha);
     }
-    const ImgInts eight =
+    const SimdInts eight =
         (lowestInside < highestInside) & ((highestInside - lowestInside) * 7 >= (highest - lowest) * 5);
-    const ImgInts bottom = eight ? lowest : ImgMin(lowestInside, ImgInts{} + 254);
-    const ImgInts top = eight ? highest : ImgMax(bottom + 1, highestInside);
-    const ImgInts range = top - bottom;
-    const ImgInts steps = eight ? ImgInts{} + 7 : ImgInts{} + 5;
-    const ImgInts halfStep = (eight ? range * 4682 : range * 6554) >> 16;  // / 14 or / 10
-    const ImgFloats perRange = 1.0f / ImgToFloats(range);
+    const SimdInts bottom = eight ? lowest : SimdMin(lowestInside, SimdInts{} + 254);
+    const SimdInts top = eight ? highest : SimdMax(bottom + 1, highestInside);
+    const SimdInts range = top - bottom;
+    const SimdInts steps = eight ? SimdInts{} + 7 : SimdInts{} + 5;
+    const SimdInts halfStep = (eight ? range * 4682 : range * 6554) >> 16;  // / 14 or / 10
+    const SimdFloats perRange = 1.0f / SimdToFloats(range);
 
-    ImgInts packed[2]{};
+    SimdInts packed[2]{};
     for (uint32_t i = PIXELS; i-- > 0;) {
-        const ImgInts alpha = group.Get(i, 24);
-        const ImgInts outside = ~eight & ((alpha == 0) | (alpha == 255));
-        const ImgInts offset = outside ? ImgInts{} : halfStep + alpha - bottom;
-        const ImgInts step = ImgToInts((ImgToFloats(offset * steps) + 0.5f) * perRange);
+        const SimdInts alpha = group.Get(i, 24);
+        const SimdInts outside = ~eight & ((alpha == 0) | (alpha == 255));
+        const SimdInts offset = outside ? SimdInts{} : halfStep + alpha - bottom;
+        const SimdInts step = SimdToInts((SimdToFloats(offset * steps) + 0.5f) * perRange);
         // The eight values go from the top (index 0) down to the bottom (1), the six from the bottom up.
-        const ImgInts fromStart = eight ? steps - step : step;
-        ImgInts index = fromStart == 0 ? ImgInts{} : fromStart == steps ? ImgInts{} + 1 : fromStart + 1;
-        index = outside ? (alpha == 0 ? ImgInts{} + 6 : ImgInts{} + 7) : index;
+        const SimdInts fromStart = eight ? steps - step : step;
+        SimdInts index = fromStart == 0 ? SimdInts{} : fromStart == steps ? SimdInts{} + 1 : fromStart + 1;
+        index = outside ? (alpha == 0 ? SimdInts{} + 6 : SimdInts{} + 7) : index;
         packed[i / 8] = packed[i / 8] << 3 | index;
 
-        const ImgInts sum = top * step + bottom * (steps - step) + (steps >> 1);
-        const ImgInts decoded = outside ? alpha : sum * (eight ? ImgInts{} + 9363 : ImgInts{} + 13108) >> 16;
-        ImgInts pixels;
+        const SimdInts sum = top * step + bottom * (steps - step) + (steps >> 1);
+        const SimdInts decoded =
+            outside ? alpha : sum * (eight ? SimdInts{} + 9363 : SimdInts{} + 13108) >> 16;
+        SimdInts pixels;
         std::memcpy(&pixels, group.pixels[i], sizeof pixels);
         pixels = (pixels & 0xFFFFFF) | decoded << 24;
         std::memcpy(group.pixels[i], &pixels, sizeof pixels);
     }
-    const ImgInts alpha0 = eight ? top : bottom, alpha1 = eight ? bottom : top;
+    const SimdInts alpha0 = eight ? top : bottom, alpha1 = eight ? bottom : top;
     half[0] = alpha0 | alpha1 << 8 | packed[0] << 16;
     half[1] = (packed[0] >> 16 & 0xFF) | packed[1] << 8;
 }
 
 // A function of its own, since it is too large to be part of every format's.
 template <bool HOLES>
-IMG_KERNEL void EncodeColors(const Group& group, Half& half) {
-    ImgFloats colors[3][PIXELS], counts[PIXELS];
+SIMD_KERNEL void EncodeColors(const Group& group, Half& half) {
+    SimdFloats colors[3][PIXELS], counts[PIXELS];
     for (uint32_t i = 0; i < PIXELS; ++i) {
-        for (uint32_t c = 0; c < 3; ++c) colors[c][i] = ImgToFloats(group.Get(i, c * 8));
+        for (uint32_t c = 0; c < 3; ++c) colors[c][i] = SimdToFloats(group.Get(i, c * 8));
         if constexpr (HOLES) {
-            counts[i] = ImgToFloats(group.Get(i, 24) >> 7);
+            counts[i] = SimdToFloats(group.Get(i, 24) >> 7);
             for (uint32_t c = 0; c < 3; ++c) colors[c][i] *= counts[i];
         }
     }
@@ -124,12 +125,12 @@ IMG_KERNEL void EncodeColors(const Group& group, Half& half) {
 }
 
 // Blocks whose transparent pixels lie inside their colour half.
-IMG_INLINE void EncodeColorsAndHoles(const Group& group, Half& half) {
-    ImgInts holes{};
+SIMD_INLINE void EncodeColorsAndHoles(const Group& group, Half& half) {
+    SimdInts holes{};
     for (uint32_t i = 0; i < PIXELS; ++i) holes |= (group.Get(i, 24) >> 7 ^ 1) * 3 << 2 * i;
     EncodeColors<true>(group, half);
     half[1] |= holes;
-    for (uint32_t lane = 0; lane < IMG_LANES; ++lane) {
+    for (uint32_t lane = 0; lane < SIMD_LANES; ++lane) {
         if (holes[lane] != -1) continue;
         // Nothing to see: the hidden colour stays near, for those who look at it all the same.
         const uint32_t color = group.pixels[0][lane];
@@ -140,15 +141,15 @@ IMG_INLINE void EncodeColorsAndHoles(const Group& group, Half& half) {
     }
 }
 
-IMG_INLINE void Store(std::byte* blocks, uint32_t blockBytes, const Half& half) {
-    for (uint32_t lane = 0; lane < IMG_LANES; ++lane) {
+SIMD_INLINE void Store(std::byte* blocks, uint32_t blockBytes, const Half& half) {
+    for (uint32_t lane = 0; lane < SIMD_LANES; ++lane) {
         const int32_t words[2] = {half[0][lane], half[1][lane]};
         std::memcpy(blocks + s_blockOfLane[lane] * blockBytes, words, sizeof words);
     }
 }
 
 template <EGrFormat FORMAT>
-IMG_INLINE void EncodeGroup(std::byte* blocks, const std::byte* pixels, ptrdiff_t stride) {
+SIMD_INLINE void EncodeGroup(std::byte* blocks, const std::byte* pixels, ptrdiff_t stride) {
     constexpr uint32_t blockBytes = ImgDxtGetBlockBytes(FORMAT);
     Group group;
     Gather(group, pixels, stride);
@@ -187,17 +188,17 @@ IMG_INLINE void EncodeGroup(std::byte* blocks, const std::byte* pixels, ptrdiff_
 }
 
 template <EGrFormat FORMAT>
-IMG_KERNEL void Encode(std::byte* blocks, const std::byte* pixels, ptrdiff_t stride, uint32_t count) {
+SIMD_KERNEL void Encode(std::byte* blocks, const std::byte* pixels, ptrdiff_t stride, uint32_t count) {
     constexpr uint32_t blockBytes = ImgDxtGetBlockBytes(FORMAT);
     uint32_t at = 0;
-    for (; count - at >= IMG_LANES; at += IMG_LANES)
+    for (; count - at >= SIMD_LANES; at += SIMD_LANES)
         EncodeGroup<FORMAT>(blocks + at * blockBytes, pixels + at * 16, stride);
     if (at == count) return;
     // The last few in a group with copies of one of them.
-    std::byte lastPixels[4][IMG_LANES * 16];
-    std::byte lastBlocks[IMG_LANES * blockBytes];
+    std::byte lastPixels[4][SIMD_LANES * 16];
+    std::byte lastBlocks[SIMD_LANES * blockBytes];
     for (uint32_t row = 0; row < 4; ++row)
-        for (uint32_t i = 0; i < IMG_LANES; ++i)
+        for (uint32_t i = 0; i < SIMD_LANES; ++i)
             std::memcpy(lastPixels[row] + i * 16, pixels + std::min(at + i, count - 1) * 16 + row * stride,
                         16);
     EncodeGroup<FORMAT>(lastBlocks, lastPixels[0], sizeof lastPixels[0]);

@@ -2,8 +2,8 @@
 
 #include <cstring>
 
+#include "Base/Rtl/Simd.h"
 #include "Engine/Gr/Img/ImgBlt.h"
-#include "Engine/Gr/Img/ImgSimd.h"
 
 namespace {
 
@@ -37,7 +37,7 @@ struct PixelBits {
 };
 constexpr PixelBits COLOR{32, 2}, EXPLICIT_ALPHA{0, 4}, INTERPOLATED_ALPHA{16, 3};
 
-IMG_INLINE uint64_t MovePixels(uint64_t half, PixelBits bits, Coord2u dims, uint32_t flags) {
+SIMD_INLINE uint64_t MovePixels(uint64_t half, PixelBits bits, Coord2u dims, uint32_t flags) {
     const uint64_t mask = (1u << bits.count) - 1;
     uint64_t moved = half;
     for (uint32_t y = 0; y < dims.y; ++y) {

@@ -17,7 +17,7 @@ enum ERule {
 
 // Divides whole numbers whose quotient is below 256 and whose divisor is at most 1020, cutting off. Half a
 // step above the dividend, the float never falls on the wrong side of a whole number.
-IMG_INLINE uint32_t Divide(uint32_t dividend, uint32_t divisor) {
+SIMD_INLINE uint32_t Divide(uint32_t dividend, uint32_t divisor) {
     const auto quotient = (static_cast<float>(static_cast<int32_t>(dividend)) + 0.5f) /
                           static_cast<float>(static_cast<int32_t>(divisor));
     return static_cast<uint32_t>(static_cast<int32_t>(quotient));
@@ -25,7 +25,7 @@ IMG_INLINE uint32_t Divide(uint32_t dividend, uint32_t divisor) {
 
 // Two or four pixels become one. Channels keep the bits that they are stored with.
 template <ERule RULE, EGrFormat LAYOUT, uint32_t COUNT>
-IMG_INLINE uint32_t Combine(const uint32_t (&pixels)[COUNT]) {
+SIMD_INLINE uint32_t Combine(const uint32_t (&pixels)[COUNT]) {
     constexpr uint32_t half = COUNT / 2, log = COUNT / 2;
     constexpr auto widths = ImgFmtGetInfo(LAYOUT).widths;
     constexpr uint32_t alphaShift = widths[0] + widths[1] + widths[2];
@@ -72,8 +72,8 @@ IMG_INLINE uint32_t Combine(const uint32_t (&pixels)[COUNT]) {
 
 // A row whose pixels come from 2 × 2 each.
 template <ERule RULE, EGrFormat LAYOUT>
-IMG_KERNEL void ShrinkFour(std::byte* __restrict dest, const std::byte* top, const std::byte* bottom,
-                           uint32_t count) {
+SIMD_KERNEL void ShrinkFour(std::byte* __restrict dest, const std::byte* top, const std::byte* bottom,
+                            uint32_t count) {
     using Pixel = ImgPixel<LAYOUT>;
     constexpr size_t PART = 128;
     for (size_t start = 0; start < count; start += PART) {
@@ -102,8 +102,8 @@ IMG_KERNEL void ShrinkFour(std::byte* __restrict dest, const std::byte* top, con
 }
 
 // Pixels of three bytes don't fit the lanes of a register, so they are widened and narrowed on the way.
-IMG_KERNEL void ShrinkFour24(std::byte* __restrict dest, const std::byte* top, const std::byte* bottom,
-                             uint32_t count) {
+SIMD_KERNEL void ShrinkFour24(std::byte* __restrict dest, const std::byte* top, const std::byte* bottom,
+                              uint32_t count) {
     using Pixel = ImgPixel<GR_FORMAT_RGB888>;
     constexpr size_t PART = 128;
     uint32_t wide[2][PART * 2], halved[PART];

@@ -3,15 +3,15 @@
 #pragma once
 
 #include "Base/Rtl/Math.h"
+#include "Base/Rtl/Simd.h"
 #include "Engine/Gr/Img/ImgPalette.h"
 #include "Engine/Gr/Img/ImgPrec.h"
-#include "Engine/Gr/Img/ImgSimd.h"
 
 // The weights sum up so that a grey gives itself.
-IMG_INLINE uint32_t ImgPixelGetLuminance(uint32_t argb) {
+SIMD_INLINE uint32_t ImgPixelGetLuminance(uint32_t argb) {
     return ((argb >> 16 & 0xFF) * 14443 + (argb >> 8 & 0xFF) * 46649 + (argb & 0xFF) * 4701) >> 16;
 }
-IMG_INLINE uint32_t ImgPixelExchangeRedBlue(uint32_t argb) {
+SIMD_INLINE uint32_t ImgPixelExchangeRedBlue(uint32_t argb) {
     return (argb & 0xFF00FF00) | (argb >> 16 & 0xFF) | (argb & 0xFF) << 16;
 }
 
@@ -20,7 +20,7 @@ struct ImgPixel {
     static constexpr uint32_t BYTES = ImgFmtGetBits(FORMAT) / 8;
 
     // The bits as a number; pixels may lie anywhere.
-    IMG_INLINE static uint32_t Load(const std::byte* from) {
+    SIMD_INLINE static uint32_t Load(const std::byte* from) {
         if constexpr (BYTES == 3) {
             return static_cast<uint32_t>(from[0]) | static_cast<uint32_t>(from[1]) << 8 |
                    static_cast<uint32_t>(from[2]) << 16;
@@ -30,7 +30,7 @@ struct ImgPixel {
             return value;
         }
     }
-    IMG_INLINE static void Store(std::byte* to, uint32_t value) {
+    SIMD_INLINE static void Store(std::byte* to, uint32_t value) {
         if constexpr (BYTES == 3) {
             to[0] = static_cast<std::byte>(value);
             to[1] = static_cast<std::byte>(value >> 8);
@@ -43,7 +43,7 @@ struct ImgPixel {
         }
     }
 
-    IMG_INLINE static uint32_t Read(const std::byte* from, const ImgPalette* palette) {
+    SIMD_INLINE static uint32_t Read(const std::byte* from, const ImgPalette* palette) {
         const uint32_t v = Load(from);
         constexpr uint32_t opaque = 0xFF000000;
         constexpr uint32_t grey = 0x010101;
@@ -74,7 +74,7 @@ struct ImgPixel {
             return opaque | (((v & 0xFF) << 16 | (v & 0xFF00) | 0xFF) ^ 0x808000);
     }
 
-    IMG_INLINE static void Write(std::byte* to, uint32_t argb, const ImgPalInverse* inverse) {
+    SIMD_INLINE static void Write(std::byte* to, uint32_t argb, const ImgPalInverse* inverse) {
         const uint32_t alpha = argb >> 24, red = argb >> 16 & 0xFF, green = argb >> 8 & 0xFF,
                        blue = argb & 0xFF;
         const auto narrow = [](uint32_t bits, uint32_t channel) { return ImgPrecNarrow(bits, 8, channel); };

@@ -2,7 +2,7 @@
 
 #include "Base/Rtl/Array.h"
 #include "Base/Rtl/Math.h"
-#include "Engine/Gr/Img/ImgSimd.h"
+#include "Base/Rtl/Simd.h"
 
 namespace {
 
@@ -41,14 +41,14 @@ TArray<Taps> CalcTaps(uint32_t destSize, uint32_t sourceSize, float sharpness) {
     return all;
 }
 
-IMG_INLINE Pixel Load(const std::byte* pixel) {
+SIMD_INLINE Pixel Load(const std::byte* pixel) {
     int32_t bits;
     std::memcpy(&bits, pixel, sizeof bits);
     return _mm_cvtepi32_ps(_mm_cvtepu8_epi32(_mm_cvtsi32_si128(bits)));
 }
 
 // Rounds halves up, which adding ½ and cutting off doesn't get right just below them.
-IMG_INLINE __m128i Round(const Pixel& value) {
+SIMD_INLINE __m128i Round(const Pixel& value) {
     const Pixel inRange = _mm_min_ps(_mm_max_ps(value, _mm_setzero_ps()), _mm_set1_ps(255));
     const __m128i whole = _mm_cvttps_epi32(inRange);
     const __m128 fraction = inRange - Pixel(_mm_cvtepi32_ps(whole));
@@ -62,7 +62,7 @@ struct Columns {
     bool opaque;
 };
 
-IMG_KERNEL void SumRows(const ImgConstView& source, const Taps& rows, Columns& columns) {
+SIMD_KERNEL void SumRows(const ImgConstView& source, const Taps& rows, Columns& columns) {
     const size_t width = source.dims.x;
     const std::byte* from[TAPS];
     for (uint32_t tap = 0; tap < TAPS; ++tap)
@@ -93,7 +93,7 @@ IMG_KERNEL void SumRows(const ImgConstView& source, const Taps& rows, Columns& c
     }
 }
 
-IMG_KERNEL void SumColumns(std::byte* dest, const Columns& columns, const TArray<Taps>& allTaps) {
+SIMD_KERNEL void SumColumns(std::byte* dest, const Columns& columns, const TArray<Taps>& allTaps) {
     const Pixel* plain = columns.plain.data();
     const Pixel* weighted = columns.weighted.data();
     const size_t width = allTaps.Count();

@@ -1,6 +1,6 @@
 #include "Base/Compress/CmpBits.h"
+#include "Base/Rtl/Simd.h"
 #include "Engine/Gr/Img/ImageFileFormats.h"
-#include "Engine/Gr/Img/ImgSimd.h"
 #include "Engine/Gr/Img/TextureContainer.h"
 
 namespace {
@@ -63,7 +63,7 @@ void ReadPasses(CCmpBitReader& bits, uint32_t passes, EGrFormat format, const CH
     }
 }
 
-IMG_KERNEL uint32_t CountOpen(std::span<const uint8_t> coverage, uint8_t half) {
+SIMD_KERNEL uint32_t CountOpen(std::span<const uint8_t> coverage, uint8_t half) {
     uint32_t count = 0;
     for (const uint8_t covered : coverage) count += !(covered & half);
     return count;
