@@ -48,7 +48,8 @@ ImgBltWay ImgBltFindWay(EGrFormat dest, EGrFormat source, uint32_t flags, bool s
 }
 
 ImgBltWay ImgBltFindWay(const ImgView& dest, const ImgConstView& source, uint32_t flags) {
-    const bool samePalette = dest.palette == source.palette ||
+    const bool samePalette = !(ImgFmtClassify(dest.format) & IMG_FMT_PALETTED) ||
+                             dest.palette == source.palette ||
                              (dest.palette && source.palette && *dest.palette == *source.palette);
     const ImgBltWay way = ImgBltFindWay(dest.format, source.format, flags, samePalette);
     ASSERT(way);

@@ -194,6 +194,14 @@ TEST(ImgBlt, FindsPaletteEntries) {
     EXPECT_EQ(ImgBlt(other, image), 2u);
     EXPECT_EQ(Convert(other, GR_FORMAT_ARGB8888).GetBits().size(), 16u);
     EXPECT_EQ(GetBytes(Convert(other, GR_FORMAT_ARGB8888)), GetBytes(Convert(image, GR_FORMAT_ARGB8888)));
+
+    // Formats without a palette don't care for the one that a view happens to have.
+    const CImage blocks = MakeRandomImage(GR_FORMAT_DXT1, {4, 4}, 1);
+    CImage copy(GR_FORMAT_DXT1, {4, 4}, 1);
+    ImgView withPalette = copy;
+    withPalette.palette = &palette;
+    ImgBlt(withPalette, blocks);
+    EXPECT_EQ(GetBytes(copy), GetBytes(blocks));
 }
 
 TEST(ImgBlt, CutsBlocksAtTheEdge) {
