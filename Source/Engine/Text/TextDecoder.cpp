@@ -67,8 +67,12 @@ void CTextDecoder::Cancel(const TextCallback& callback) {
 
 void CTextDecoder::Advance(uint32_t elapsedMs) {
     m_cache.Advance(elapsedMs);
-    // A result function may cancel, start and serve others, so the next one is always looked up anew.
+    // Result functions and texts that wait for more come here again. Were others served from there, a crowd
+    // of them would exhaust the stack.
+    if (std::exchange(m_isServing, true)) return;
+    // A result function may cancel and start others, so the next one is always looked up anew.
     while (TextDecode* decode = m_cache.TakeServed()) Continue(*decode);
+    m_isServing = false;
 }
 
 void CTextDecoder::Continue(TextDecode& decode) {

@@ -38,6 +38,7 @@ private:
     CTextFixup m_fixup;
     THashTable<TextDecode, &TextDecode::activeLink> m_active;
     TArray<std::unique_ptr<TextDecode>> m_free;
+    bool m_isServing = false;
 
     std::u16string m_assembled;
     size_t m_workLeft = 0;

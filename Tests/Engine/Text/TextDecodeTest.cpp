@@ -187,6 +187,30 @@ TEST_F(TextDecodeTest, ResultsMayCancelAndStartOthers) {
     EXPECT_EQ(DecodeNow(TextEncodeId(0, TextEncodeId(1))), u"first");
 }
 
+// Thousands may wait for the same files, as after a change of the language, and each may ask for more.
+TEST_F(TextDecodeTest, ServesCrowdsOneByOne) {
+    struct Crowd {
+        int served = 0, inside = 0, deepest = 0;
+        static void Serve(Crowd* crowd, std::u16string_view text) {
+            crowd->served += text == u"ab";
+            crowd->deepest = std::max(crowd->deepest, ++crowd->inside);
+            TextDecodeAsync(TextEncodeId(2), Serve, crowd);
+            --crowd->inside;
+        }
+    } crowd;
+    const FilePath files[] = {GetPath(0), GetPath(1), GetPath(2)};
+    TextSetDownloadFunc([](FileId) {}, 1);
+    TextSetLanguageFiles(TEXT_LANGUAGE_ENGLISH, files);
+    for (int i = 0; i < 5'000; ++i) TextDecodeAsync(TextConcatId(TextEncodeId(0), 1), Crowd::Serve, &crowd);
+    ASSERT_TRUE(FileWrite(files[0], TextContentBuildRecord(u"a")));
+    EXPECT_EQ(Decode(TextEncodeId(0)), u"a");
+    ASSERT_TRUE(FileWrite(files[1], TextContentBuildRecord(u"b")));
+    WaitFor([&] { return crowd.served > 0; });
+    EXPECT_EQ(crowd.served, 5'000);
+    EXPECT_EQ(crowd.deepest, 1);
+    TextDecodeCancel(Crowd::Serve, &crowd);
+}
+
 TEST_F(TextDecodeTest, DropsUnusedTexts) {
     ByteArray file;
     for (int i = 0; i < 200; ++i) file.Append(TextContentBuildRecord(u"text"));
