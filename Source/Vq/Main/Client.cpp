@@ -49,6 +49,8 @@ Result<void> RepairArchive() {
     return {};
 }
 
+std::optional<Failure> s_failure;
+
 Result<void> RunLoop(Session session) {
     ModulesRegisterState();
     EventContext context(
@@ -59,11 +61,17 @@ Result<void> RunLoop(Session session) {
     ModuleRun modules;
     if (const auto started = modules.Start(); !started) return started;
     context.Run();
+    if (s_failure) return *s_failure;
     if (context.HasDiverged()) return Fail("The playback differs from its session");
     return saver.GetResult();
 }
 
 }  // namespace
+
+void ClientFail(Failure failure) {
+    s_failure = std::move(failure);
+    EventQuit();
+}
 
 Result<void> ClientRun() {
     const std::string folder = InGetUserDataPath();

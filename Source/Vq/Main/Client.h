@@ -8,3 +8,5 @@ constexpr char CLIENT_TITLE[] = "Tessarine Sundrel";
 // Opens log, archive and preferences, starts the modules (see Modules.h), runs the event loop until the
 // player quits, and closes everything again. The failure is for the player.
 Result<void> ClientRun();
+// For a module that can't go on: the client ends in good order, and ClientRun returns the failure.
+void ClientFail(Failure failure);

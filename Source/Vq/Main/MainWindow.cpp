@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "Base/Rtl/Log.h"
 #include "Engine/Event/Event.h"
 #include "Engine/Event/EventInput.h"
+#include "Vq/Main/Client.h"
 #include "Vq/Main/Display.h"
 #include "Vq/Param/Param.h"
 #include "Vq/Pref/Pref.h"
@@ -33,10 +33,6 @@ private:
         DisplaySavePreferences();
         UpdateFrameRate();
     }
-    void OnDeviceError() {
-        LogPrintf(LOG_FATAL, "Driver internal error encountered.");
-        EventQuit();
-    }
 
     void UpdateFrameRate() {
         if (const uint32_t wanted = ParamGetValue(PARAM_VALUE_FPS)) return EventSetFrameRate(wanted);
@@ -53,7 +49,8 @@ private:
 
     HGrDevice m_device;
     EventHandler m_onTick = EventRegister(EVENT_TICK, [this] { Update(); });
-    EventHandler m_onError = EventRegister(INPUT_DEVICE_ERROR, [this] { OnDeviceError(); });
+    EventHandler m_onError =
+        EventRegister(INPUT_DEVICE_ERROR, [] { ClientFail(Fail("Driver internal error encountered.")); });
     EventHandler m_onFrameBegin = EventRegister(
         EVENT_RENDER, [] { GrDeviceClear(GR_CLEAR_COLOR | GR_CLEAR_DEPTH | GR_CLEAR_STENCIL, 0xFF000000); },
         FRAME_BEGIN);
