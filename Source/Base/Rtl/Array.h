@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <concepts>
+#include <cstring>
 #include <initializer_list>
 #include <iterator>
 #include <memory>
@@ -22,7 +23,10 @@ struct TArrayAllocator : std::allocator<T> {
     };
     template <class U>
     void construct(U* place) {
-        ::new (static_cast<void*>(place)) U;
+        if constexpr (std::is_trivially_default_constructible_v<U>)
+            ::new (static_cast<void*>(place)) U;
+        else
+            ::new (static_cast<void*>(place)) U();  // also zeroes the plain members
     }
     template <class U, class... Args>
     void construct(U* place, Args&&... args) {
@@ -30,14 +34,24 @@ struct TArrayAllocator : std::allocator<T> {
     }
 };
 
+// The vector below copies and moves its elements one by one, because its allocator is not the standard one.
+// Plain elements therefore go as whole blocks here.
 template <class T>
 class TArray {
 public:
     using value_type = T;
 
     TArray() = default;
-    TArray(std::initializer_list<T> items) : m_data(items) {}
-    explicit TArray(std::span<const T> items) : m_data(items.begin(), items.end()) {}
+    TArray(std::initializer_list<T> items) { Append({items.begin(), items.size()}); }
+    explicit TArray(std::span<const T> items) { Append(items); }
+    TArray(const TArray& other) { Append(other); }
+    TArray(TArray&&) = default;
+    TArray& operator=(const TArray& other) {
+        Assign(other);
+        return *this;
+    }
+    TArray& operator=(TArray&&) = default;
+    ~TArray() = default;
 
     size_t Count() const { return m_data.size(); }
     bool IsEmpty() const { return m_data.empty(); }
@@ -59,20 +73,30 @@ public:
     }
     template <class... Args>
     T& Emplace(Args&&... args) {
-        return m_data.emplace_back(std::forward<Args>(args)...);
+        if constexpr (sizeof...(Args) == 0)
+            return m_data.emplace_back(T());
+        else
+            return m_data.emplace_back(std::forward<Args>(args)...);
     }
     // The source may lie inside this array.
     void Append(std::span<const T> items) {
-        if (items.data() >= m_data.data() && items.data() < m_data.data() + Count()) {
-            const std::vector<T> copy(items.begin(), items.end());
-            m_data.insert(m_data.end(), copy.begin(), copy.end());
+        if (Owns(items)) {
+            Append(TArray(items));
+        } else if constexpr (std::is_trivial_v<T>) {
+            const size_t before = Count();
+            SetCountRaw(before + items.size());
+            if (!items.empty()) std::memcpy(m_data.data() + before, items.data(), items.size_bytes());
         } else {
             m_data.insert(m_data.end(), items.begin(), items.end());
         }
     }
     void Assign(std::span<const T> items) {
-        TArray copy(items);
-        std::swap(m_data, copy.m_data);
+        if (Owns(items)) {
+            *this = TArray(items);
+        } else {
+            Clear();
+            Append(items);
+        }
     }
     void Insert(size_t index, T item) {
         ASSERT(index <= Count());
@@ -103,14 +127,28 @@ public:
 
     // New elements are zero or default-constructed.
     void SetCount(size_t count) {
-        const size_t before = Count();
-        m_data.resize(count);
+        const size_t kept = std::min(Count(), count);
+        SetCountRaw(count);
         if constexpr (std::is_trivially_default_constructible_v<T>)
-            for (size_t i = before; i < count; ++i) m_data[i] = T();
+            std::fill(m_data.begin() + static_cast<ptrdiff_t>(kept), m_data.end(), T());
     }
     // New elements of plain types hold anything: for buffers that are written whole at once.
-    void SetCountRaw(size_t count) { m_data.resize(count); }
-    void Reserve(size_t count) { m_data.reserve(count); }
+    void SetCountRaw(size_t count) {
+        if (count > m_data.capacity()) Reserve(std::max(count, m_data.capacity() * 2));
+        m_data.resize(count);
+    }
+    void Reserve(size_t count) {
+        if constexpr (std::is_trivial_v<T>) {
+            if (count <= m_data.capacity()) return;
+            decltype(m_data) larger;
+            larger.reserve(count);
+            larger.resize(Count());
+            if (Count()) std::memcpy(larger.data(), m_data.data(), Count() * sizeof(T));
+            m_data.swap(larger);
+        } else {
+            m_data.reserve(count);
+        }
+    }
     void Clear() { m_data.clear(); }
     // Gives the memory back too.
     void Free() { std::vector<T, TArrayAllocator<T>>().swap(m_data); }
@@ -128,6 +166,11 @@ public:
 
 private:
     static_assert(!std::same_as<T, bool>, "use CBitArray");
+
+    bool Owns(std::span<const T> items) const {
+        return items.data() >= m_data.data() && items.data() < m_data.data() + Count();
+    }
+
     std::vector<T, TArrayAllocator<T>> m_data;
 };
 

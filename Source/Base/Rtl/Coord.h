@@ -43,6 +43,8 @@ template <class T>
 struct TRect {
     T x0, y0, x1, y1;
 
+    T Width() const { return x1 - x0; }
+    T Height() const { return y1 - y0; }
     bool operator==(const TRect&) const = default;
 };
 

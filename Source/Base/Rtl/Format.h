@@ -43,9 +43,9 @@ struct FormatArg {
         } else if constexpr (std::is_floating_point_v<D>) {
             kind = FLOAT, floatValue = static_cast<double>(value);
         } else if constexpr (std::is_convertible_v<const T&, std::string_view>) {
-            SetText(TEXT, std::string_view(value));
+            SetText(TEXT, ViewOf<std::string_view>(value));
         } else if constexpr (std::is_convertible_v<const T&, std::u16string_view>) {
-            SetText(WIDE_TEXT, std::u16string_view(value));
+            SetText(WIDE_TEXT, ViewOf<std::u16string_view>(value));
         } else {
             static_assert(std::is_pointer_v<D>, "this type can't be formatted");
             kind = POINTER, pointer = value;
@@ -53,6 +53,13 @@ struct FormatArg {
     }
 
 private:
+    // A null pointer counts as an empty text, since logs often print what the system answers.
+    template <class View, class T>
+    static View ViewOf(const T& text) {
+        if constexpr (std::is_pointer_v<T>)
+            if (!text) return {};
+        return text;
+    }
     template <class View>
     void SetText(EKind textKind, View text) {
         kind = textKind, pointer = text.data(), length = text.size();

@@ -18,6 +18,6 @@ uint32_t HashValue(const T& value, uint32_t seed = HASH_SEED) {
     return HashBytes(std::as_bytes(std::span(&value, 1)), seed);
 }
 inline uint32_t HashCompute32(uint32_t key) { return HashValue(key); }
-inline uint32_t HashBytes8(uint64_t key) { return HashValue(key, 844963502); }
+inline uint32_t HashBytes8(uint64_t key) { return HashValue(key); }
 
 uint32_t CrcCompute(uint32_t running, std::span<const std::byte> bytes);  // CRC-32; starts at 0

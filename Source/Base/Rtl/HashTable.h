@@ -48,9 +48,18 @@ public:
         m_all.LinkTail(link);
         Slot& slot = m_slots[hash & m_slotMask];
         slot.LinkTail(link);
-        size_t length = 0;
-        for ([[maybe_unused]] const auto& other : slot) ++length;
-        if (length >= CROWDED && m_slotMask + 1 < SLOTS_MAX) SetSlotCount((m_slotMask + 1) * 2);
+        // Nodes with the same hash share a slot however many there are.
+        size_t others = 0;
+        for (const THashLink<T>& other : slot) others += other.m_hash != hash;
+        if (others >= CROWDED && m_slotMask + 1 < SLOTS_MAX) SetSlotCount((m_slotMask + 1) * 2);
+    }
+
+    // The node that was added first; null when there is none.
+    T* Head() const { return IsEmpty() ? nullptr : m_all.Head()->m_owner; }
+    // As if it had been added last: a table whose nodes move when they are used has the oldest at its head.
+    void MoveToTail(T& node) {
+        ASSERT((node.*Link).IsLinked());
+        m_all.LinkTail(node.*Link);
     }
 
     template <class Matches>
@@ -79,7 +88,7 @@ public:
     }
 
 private:
-    static constexpr size_t CROWDED = 5;
+    static constexpr size_t CROWDED = 4;
     static constexpr size_t SLOTS_MAX = 1 << 20;
 
     using Slot = TList<THashLink<T>, &THashLink<T>::m_slot>;

@@ -54,8 +54,8 @@ void LogWrite(ELogSeverity severity, std::string_view line) {
 bool LogThrottle(const char* file, int line, std::string_view text) {
     const uint32_t now = TimeGetRealMs();
     std::lock_guard lock(s_mutex);
-    if (s_throttled.size() >= THROTTLE_LINES_MAX)
-        std::erase_if(s_throttled, [&](const auto& entry) { return now - entry.second >= THROTTLE_MS; });
+    // Forgetting everything lets a few lines through again, but costs little where each line is a new one.
+    if (s_throttled.size() >= THROTTLE_LINES_MAX) s_throttled.clear();
     const auto [entry, isNew] = s_throttled.try_emplace(StrPrintf("%s(%d)%s", file, line, text), now);
     if (!isNew && now - entry->second < THROTTLE_MS) return false;
     entry->second = now;

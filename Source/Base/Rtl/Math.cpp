@@ -77,9 +77,10 @@ float MathReciprocal(float value) {
 }
 
 float MathRSqrt(float value) {
-    const uint32_t bits = std::bit_cast<uint32_t>(value);
+    // Smaller ones, such as a tiny vector's squared length, are coded in another way.
+    constexpr float smallest = std::numeric_limits<float>::min();
+    const uint32_t bits = std::bit_cast<uint32_t>(value >= smallest ? value : smallest);
     const int exponent = static_cast<int>((bits >> MANTISSA_BITS) & 0xFF) - BIAS;
-    if (!(value > 0) || exponent == -BIAS) return std::numeric_limits<float>::max();
     const int odd = exponent & 1;
     const float mantissa =
         std::bit_cast<float>((bits & 0x7FFFFF) | (ONE_BITS + (uint32_t(odd) << MANTISSA_BITS)));

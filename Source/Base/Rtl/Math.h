@@ -51,11 +51,16 @@ constexpr float MathCross(Coord2f a, Coord2f b) { return a.x * b.y - a.y * b.x; 
 constexpr Coord3f MathCross(const Coord3f& a, const Coord3f& b) {
     return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x};
 }
-inline float MathLength(Coord2f v) { return std::sqrt(MathDot(v, v)); }
-inline float MathLength(const Coord3f& v) { return std::sqrt(MathDot(v, v)); }
+constexpr float MathLengthSq(Coord2f v) { return MathDot(v, v); }
+constexpr float MathLengthSq(const Coord3f& v) { return MathDot(v, v); }
+inline float MathLength(Coord2f v) { return std::sqrt(MathLengthSq(v)); }
+inline float MathLength(const Coord3f& v) { return std::sqrt(MathLengthSq(v)); }
 // A zero vector stays zero.
 Coord2f MathNormalize(Coord2f v);
 Coord3f MathNormalize(const Coord3f& v);
+// By MathRSqrt, so the length is only nearly 1: for results that must repeat what was derived in this way.
+inline Coord2f MathNormalizeRoughly(Coord2f v) { return v * MathRSqrt(MathLengthSq(v)); }
+inline Coord3f MathNormalizeRoughly(const Coord3f& v) { return v * MathRSqrt(MathLengthSq(v)); }
 
 // The value of a point p is n · p + d. The normal is that of (p2 − p1) × (p0 − p1).
 struct Plane {

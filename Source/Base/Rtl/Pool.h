@@ -1,5 +1,5 @@
-// Pool of elements of one type: quick to make and free, and their addresses stay. Whatever is left when the
-// pool goes is destroyed with it only if it was freed before, so a pool asserts that it is empty.
+// Pool of elements of one type: quick to make and free, and their addresses stay. Elements that need no
+// destructor may be left to go with the pool; others must be freed before.
 #pragma once
 
 #include <memory>
@@ -14,7 +14,7 @@ public:
     CPool() = default;
     CPool(const CPool&) = delete;
     CPool& operator=(const CPool&) = delete;
-    ~CPool() { ASSERT(!m_liveCount); }
+    ~CPool() { ASSERT(!m_liveCount || std::is_trivially_destructible_v<T>); }
 
     template <class... Args>
     T* Alloc(Args&&... args) {

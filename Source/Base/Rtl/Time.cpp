@@ -22,8 +22,8 @@ uint64_t TimeGetRealNs() {
 }
 
 uint32_t TimeGetRealMs() {
-    // Starts a minute before the sign changes, so that whoever compares readings in a wrong way finds out soon
-    // and not after weeks.
+    // Starts a minute before the sign changes, so that whoever compares readings in a wrong way finds out
+    // soon and not after weeks.
     static const uint64_t s_startNs = TimeGetRealNs();
     return 0x7FFFFFFF - 60'000 + static_cast<uint32_t>((TimeGetRealNs() - s_startNs) / 1'000'000);
 }

@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <malloc.h>
 
 #include <memory>
 #include <random>
@@ -38,6 +39,43 @@ TEST(Array, AppendsItsOwnElements) {
     array.RemoveAt(1, 2);
     EXPECT_EQ(array, (TArray<int>{3, 2}));
     EXPECT_DEATH(array[2], "index < Count");
+}
+
+TEST(Array, NewElementsHoldNothingOld) {
+    struct Mixed {
+        uint32_t id;
+        std::string name;
+    };
+    // Lets the heap give memory back that is full of something else.
+    for (int round = 0; round < 3; ++round) {
+        TArray<uint64_t> plain(std::vector<uint64_t>(5, ~0ull));
+        plain.RemoveAt(2, 3);
+        plain.SetCount(4);
+        EXPECT_EQ(plain, (TArray<uint64_t>{~0ull, ~0ull, 0, 0}));
+        plain.RemoveAt(1, 3);
+        EXPECT_EQ(plain.Emplace(), 0u);
+        plain.SetCount(1);
+        EXPECT_EQ(plain.Count(), 1u);
+
+        TArray<Mixed> mixed;
+        mixed.SetCount(2);
+        EXPECT_EQ(mixed[1].id, 0u);
+        std::ranges::fill(mixed, Mixed{~0u, std::string(40, 'x')});
+    }
+}
+
+TEST(Array, CopiesKeepToThemselves) {
+    TArray<int> plain{1, 2, 3};
+    TArray<int> other = plain;
+    other[0] = 9;
+    other.Assign(std::span(other).subspan(1));
+    EXPECT_EQ(other, (TArray<int>{2, 3}));
+    EXPECT_EQ(plain, (TArray<int>{1, 2, 3}));
+    const TArray<std::string> texts{"a", std::string(40, 'b')};
+    TArray<std::string> copy{"old"};
+    copy = texts;
+    copy.Append(copy);
+    EXPECT_EQ(copy, (TArray<std::string>{"a", texts[1], "a", texts[1]}));
 }
 
 TEST(List, KeepsOrderWhileElementsComeAndGo) {
@@ -81,6 +119,27 @@ TEST(HashTable, FindsAfterGrowing) {
         EXPECT_LT(previous, item.value);
         previous = item.value;
     });
+}
+
+TEST(HashTable, KnowsWhatWasUsedLeastRecently) {
+    THashTable<Item, &Item::hashLink> table;
+    EXPECT_EQ(table.Head(), nullptr);
+    Item a(1), b(2), c(3);
+    for (Item* item : {&a, &b, &c}) table.Add(*item, 7);
+    table.MoveToTail(a);
+    EXPECT_EQ(table.Head(), &b);
+    b.hashLink.Unlink();
+    c.hashLink.Unlink();
+    EXPECT_EQ(table.Head(), &a);
+    EXPECT_EQ(table.Find(7, [](const Item&) { return true; }), &a);
+}
+
+TEST(HashTable, StaysSmallWhenHashesAreEqual) {
+    THashTable<Item, &Item::hashLink> table;
+    std::vector<Item> items(100);
+    const size_t before = mallinfo2().uordblks + mallinfo2().hblkhd;
+    for (Item& item : items) table.Add(item, 7);
+    EXPECT_LT(mallinfo2().uordblks + mallinfo2().hblkhd, before + 4096);
 }
 
 TEST(PriQ, AgreesWithASortedSet) {

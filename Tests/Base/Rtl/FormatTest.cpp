@@ -14,6 +14,7 @@ TEST(Format, FollowsPrintf) {
         {StrPrintf("%5d|%-5d|%05d|%+d", 42, 42, -42, 42), "   42|42   |-0042|+42"},
         {StrPrintf("%.3f %g %.1e %6.2f", 3.14159, 0.5, 12345.0, -1.005f), "3.142 0.5 1.2e+04  -1.00"},
         {StrPrintf("%s|%S|%.2s|%-4s|%4s", "a", u"żó", "cut", "l", "r"), "a|żó|cu|l   |   r"},
+        {StrPrintf("[%s%S]", static_cast<const char*>(nullptr), static_cast<const char16_t*>(nullptr)), "[]"},
         {StrPrintf("%c%c 100%%", 'A', u'é'), "Aé 100%"},
         {StrPrintf("%lld %zu", std::numeric_limits<int64_t>::min(), size_t(9)), "-9223372036854775808 9"},
         {StrPrintf("%f", std::numeric_limits<double>::max()).substr(0, 6), "179769"},

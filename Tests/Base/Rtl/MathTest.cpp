@@ -20,6 +20,10 @@ TEST(Math, ApproximationsStayClose) {
     EXPECT_EQ(MathSqrt(0), 0);
     EXPECT_TRUE(std::isfinite(MathRSqrt(0)));
     EXPECT_TRUE(std::isfinite(MathReciprocal(0)));
+    EXPECT_EQ(MathNormalizeRoughly(Coord3f{0, 0, 0}), (Coord3f{0, 0, 0}));
+    EXPECT_NEAR(MathLength(MathNormalizeRoughly(Coord3f{3, -4, 12})), 1, 1e-4f);
+    EXPECT_LE(MathLength(MathNormalizeRoughly(Coord2f{1e-20f, 0})),
+              1);  // its square is too small for a float
 }
 
 TEST(Math, RoundsAwayFromZeroAndNeverOverflows) {
