@@ -72,6 +72,19 @@ int Compare(std::basic_string_view<Char> a, std::basic_string_view<Char> b, Fold
     return a.size() == b.size() ? 0 : a.size() < b.size() ? -1 : 1;
 }
 
+template <class Char>
+std::basic_string<Char> Lower(std::basic_string<Char> text) {
+    for (Char& c : text)
+        if (c >= Char('A') && c <= Char('Z')) c = static_cast<Char>(c + 0x20);
+    return text;
+}
+
+template <class Char>
+std::basic_string_view<Char> Trim(std::basic_string_view<Char> text, std::basic_string_view<Char> blanks) {
+    text.remove_prefix(std::min(text.find_first_not_of(blanks), text.size()));
+    return text.substr(0, text.find_last_not_of(blanks) + 1);
+}
+
 constexpr auto s_keep = [](auto c) { return c; };
 constexpr auto s_upper = [](auto c) { return StrCharToUpper(c); };
 
@@ -173,6 +186,14 @@ size_t StrFindI(std::u16string_view text, std::u16string_view part) {
                     [](char16_t a, char16_t b) { return StrCharToUpper(a) == StrCharToUpper(b); });
     return at == text.end() && !part.empty() ? text.npos : static_cast<size_t>(at - text.begin());
 }
+
+std::string StrLower(std::string text) { return Lower(std::move(text)); }
+std::u16string StrLower(std::u16string text) { return Lower(std::move(text)); }
+
+std::u16string_view StrTrim(std::u16string_view text, std::u16string_view blanks) {
+    return Trim(text, blanks);
+}
+std::string_view StrTrim(std::string_view text, std::string_view blanks) { return Trim(text, blanks); }
 
 uint32_t StrHash(std::u16string_view text) { return Hash(text, s_keep); }
 uint32_t StrHash(std::string_view text) { return Hash(text, s_keep); }

@@ -30,6 +30,9 @@ constexpr char16_t StrCharToLower(char16_t c) {
     const bool upper = (c >= u'A' && c <= u'Z') || (c >= 0xC0 && c <= 0xD6) || (c >= 0xD9 && c <= 0xDD);
     return upper ? static_cast<char16_t>(c + 0x20) : c;
 }
+// Changes A–Z only.
+std::string StrLower(std::string text);
+std::u16string StrLower(std::u16string text);
 // Whether names may hold the character: letters of every script that the game's languages use.
 bool StrCharIsLetter(char16_t c);
 
@@ -40,6 +43,10 @@ int StrCmpI(std::u16string_view a, std::u16string_view b);
 int StrCmpI(std::string_view a, std::string_view b);
 // Position of the first occurrence without regard to the case of A–Z, or npos.
 size_t StrFindI(std::u16string_view text, std::u16string_view part);
+
+// The text between the blanks at its ends.
+std::u16string_view StrTrim(std::u16string_view text, std::u16string_view blanks = u" \t\r\n");
+std::string_view StrTrim(std::string_view text, std::string_view blanks = " \t\r\n");
 
 // Hashes end at a zero. Other data is derived from their values, so they never change.
 uint32_t StrHash(std::u16string_view text);

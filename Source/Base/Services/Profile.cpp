@@ -12,11 +12,7 @@ namespace {
 
 constexpr std::u16string_view BLANKS = u" \t\uFEFF";  // the last is what editors mark UTF-8 with
 
-std::u16string_view Trim(std::u16string_view text) {
-    const size_t start = text.find_first_not_of(BLANKS);
-    if (start == text.npos) return {};
-    return text.substr(start, text.find_last_not_of(BLANKS) + 1 - start);
-}
+std::u16string_view Trim(std::u16string_view text) { return StrTrim(text, BLANKS); }
 
 // Takes the text up to the next separator that is in no quotes, and moves the rest behind it.
 std::u16string_view TakeValue(std::u16string_view& rest) {

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <chrono>
+
 #include "Base/Rtl/ByteCursor.h"
 #include "Base/Rtl/Log.h"
 #include "Base/Rtl/Result.h"
@@ -42,6 +44,13 @@ TEST(Str, Numbers) {
     }
 }
 
+TEST(Str, CaseAndBlanks) {
+    EXPECT_EQ(StrLower(u"ÀB[z"), u"Àb[z");
+    EXPECT_EQ(StrTrim(" \ta b\r\n"), "a b");
+    EXPECT_EQ(StrTrim(" \t"), "");
+    EXPECT_EQ(StrTrim(u"--x-", u"-"), u"x");
+}
+
 TEST(Str, TokensHonourQuotes) {
     std::u16string_view text = u"  say \"two words\" end";
     EXPECT_EQ(StrTokenize(text, u" "), u"say");
@@ -77,6 +86,12 @@ TEST(Log, ReachesSinksAndThrottles) {
     EXPECT_EQ(lines[0], "file 0x000005");
     EXPECT_NE(lines[1].find("StrTest.cpp("), std::string::npos);
     EXPECT_EQ(lines[2], std::string(LOG_LINE_MAX - 1, 'x'));  // no half character
+}
+
+TEST(Log, ThrottlesAFloodOfDifferentLinesQuickly) {
+    const auto start = std::chrono::steady_clock::now();
+    for (int i = 0; i < 30'000; ++i) LogPrintfThrottled(LOG_PERF, "bad record %d", i);
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(2));
 }
 
 TEST(Result, CarriesItsFailure) {

@@ -4,6 +4,7 @@
 #include <bit>
 #include <charconv>
 
+#include "Base/Rtl/Str.h"
 #include "Engine/Gr/Shader/ShaderToken.h"
 
 namespace {
@@ -50,15 +51,9 @@ constexpr struct {
 constexpr uint32_t NEGATE = 1, COMPLEMENT = 6;
 constexpr std::string_view s_comparisons[] = {"_gt", "_eq", "_ge", "_lt", "_ne", "_le"};
 
-std::string_view Trim(std::string_view text) {
-    constexpr std::string_view space = " \t\r";
-    const size_t first = text.find_first_not_of(space);
-    return first == text.npos ? std::string_view()
-                              : text.substr(first, text.find_last_not_of(space) - first + 1);
-}
 std::string_view TakeUntil(std::string_view& text, char separator) {
     const size_t end = std::min(text.find(separator), text.size());
-    const std::string_view part = Trim(text.substr(0, end));
+    const std::string_view part = StrTrim(text.substr(0, end));
     text.remove_prefix(std::min(end + 1, text.size()));
     return part;
 }
@@ -81,7 +76,7 @@ public:
             const size_t end = std::min(text.find('\n'), text.size());
             std::string_view rest = text.substr(0, end);
             text.remove_prefix(std::min(end + 1, text.size()));
-            rest = Trim(rest.substr(0, rest.find("//")));
+            rest = StrTrim(rest.substr(0, rest.find("//")));
             if (!rest.empty() && !AssembleLine(rest)) return Fail("Line %u can't be read: %s", line, rest);
         }
         if (m_result.tokens.IsEmpty()) return Fail("The program is empty");
@@ -148,7 +143,7 @@ private:
         ShaderConstantName constant{std::string(TakeUntil(line, ' ')), 0, 1};
         const std::string_view first = TakeUntil(line, ' ');
         if (!first.starts_with('c') || !Parse(first.substr(1), constant.firstRegister)) return false;
-        if (!line.empty() && !Parse(Trim(line), constant.registerCount)) return false;
+        if (!line.empty() && !Parse(StrTrim(line), constant.registerCount)) return false;
         m_result.constants.Add(std::move(constant));
         return true;
     }
@@ -172,7 +167,7 @@ private:
         }
         Add(SHADER_OP_DCL | ((Version() & 0xFFFF) >= 0x200 ? 2u << 24 : 0));
         Add(SHADER_PARAMETER | usage);
-        return AssembleDest(Trim(line), 0);
+        return AssembleDest(StrTrim(line), 0);
     }
 
     bool AssembleFloat(std::string_view text) {
@@ -200,8 +195,8 @@ private:
                 isRelative = true;
                 const size_t end = text.find(']');
                 if (end == text.npos) return false;
-                std::string_view offset = Trim(text.substr(0, end));
-                if (offset.starts_with('+')) offset = Trim(offset.substr(1));
+                std::string_view offset = StrTrim(text.substr(0, end));
+                if (offset.starts_with('+')) offset = StrTrim(offset.substr(1));
                 if (!offset.empty() && !Parse(offset, index)) return false;
                 text.remove_prefix(end + 1);
             } else {

@@ -22,9 +22,7 @@ struct Key {
     auto operator<=>(const Key&) const = default;
 };
 Key KeyOf(const FilePath& path, uint32_t flags, EDdiTextureType type) {
-    std::string name = path.GetDiskPath();
-    for (char& c : name) c = StrCharToLower(c);
-    return {path.IsArchive() ? path : FilePath::FromDisk(std::move(name)),
+    return {path.IsArchive() ? path : FilePath::FromDisk(StrLower(path.GetDiskPath())),
             !(flags & (GR_TEXTURE_NO_MIPS | GR_TEXTURE_CURSOR)), type};
 }
 
