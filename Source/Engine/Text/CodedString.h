@@ -16,7 +16,13 @@
 
 using TextId = uint32_t;
 constexpr TextId TEXT_ID_EMPTY = 1;       // shows nothing
+constexpr TextId TEXT_ID_LINE_BREAK = 2;  // begins a new line
+constexpr TextId TEXT_ID_UNKNOWN = 3;     // stands where a name or text is missing
+constexpr TextId TEXT_ID_NUMBER = 4;      // shows its first number
 constexpr TextId TEXT_ID_LITERAL = 8;     // shows its first text parameter as it is
+constexpr TextId TEXT_ID_SEPARATOR = 9;   // between the entries of a list
+constexpr TextId TEXT_ID_OF_WOMAN = 10;   // joined to a text: it speaks of a woman,
+constexpr TextId TEXT_ID_OF_MAN = 11;     // or of a man, whatever the player's character is
 constexpr TextId TEXT_ID_NONE = 100'298;  // in records that hold an id: there is no text
 
 class CodedView {

@@ -4,6 +4,7 @@
 
 #include "Base/Rtl/Assert.h"
 #include "Base/Rtl/Log.h"
+#include "Base/Rtl/Str.h"
 
 void CodedWriteNumber(std::u16string& words, uint32_t number) {
     constexpr uint32_t square = CODED_DIGITS * CODED_DIGITS;
@@ -53,8 +54,10 @@ void CodedWriteParams(std::u16string& words, std::span<const TextParam> params) 
 bool TextCheckPrintable(std::u16string_view text) {
     if (std::none_of(text.begin(), text.end(), [](char16_t c) { return c < u' ' && c != u'\n'; }))
         return true;
+    // Whoever sent it could fill the disk: with its length, or by being shown in every frame.
+    text = text.substr(0, 256);
+    if (!LogThrottle(__FILE__, __LINE__, StrToUtf8(text))) return false;
     LogPrintf(LOG_ERROR, "Invalid string:");
-    text = text.substr(0, 256);  // whoever sent it could fill the disk
     for (; !text.empty(); text.remove_prefix(std::min<size_t>(text.size(), 8))) {
         std::string line;
         for (const char16_t word : text.substr(0, 8)) StrAppendf(line, "%04x ", word);

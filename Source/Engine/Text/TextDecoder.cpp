@@ -67,24 +67,27 @@ void CTextDecoder::Cancel(const TextCallback& callback) {
 
 void CTextDecoder::Advance(uint32_t elapsedMs) {
     m_cache.Advance(elapsedMs);
-    // Result functions and texts that wait for more come here again. Were others served from there, a crowd
-    // of them would exhaust the stack.
-    if (std::exchange(m_isServing, true)) return;
+    const bool wasServing = std::exchange(m_isServing, true);
     // A result function may cancel and start others, so the next one is always looked up anew.
     while (TextDecode* decode = m_cache.TakeServed()) Continue(*decode);
-    m_isServing = false;
+    m_isServing = wasServing;
 }
 
 void CTextDecoder::Continue(TextDecode& decode) {
     if (TextString* missing = FindMissing(decode.language, decode.coded)) {
         missing->waiters.LinkTail(decode);
-        Advance(0);  // starts to load the file
+        // Starts to load the file. Whoever is served meanwhile may start another decode, which comes here
+        // again: were the next ones served from inside, a crowd of them would exhaust the stack.
+        if (m_isServing)
+            m_cache.Advance(0);
+        else
+            Advance(0);
         return;
     }
     m_assembled.clear();
     m_workLeft = WORK_MAX;
     Assemble(decode.language, decode.coded, 0);
-    if (!m_workLeft) LogPrintf(LOG_ERROR, "Text: Coded string asks for too much text");
+    if (!m_workLeft) LogPrintfThrottled(LOG_ERROR, "Text: Coded string asks for too much text");
     m_fixup.Run(m_assembled, decode.language, decode.gender, decode.text);
     if (!TextCheckPrintable(decode.text)) decode.text.clear();
 
@@ -146,7 +149,8 @@ void CTextDecoder::Assemble(ETextLanguage language, std::u16string_view coded, u
             std::u16string& text = m_stored[depth];
             text.clear();
             const TextString* string = m_cache.Request(language, segment.textId);
-            if (!string) LogPrintf(LOG_ERROR, "Text: No text %u in language %u", segment.textId, language);
+            if (!string)
+                LogPrintfThrottled(LOG_ERROR, "Text: No text %u in language %u", segment.textId, language);
             if (string && !string->record.empty()) m_records.Read(string->record, segment.security, text);
             const size_t start = m_assembled.size();
             FillPlaces(text, places, language, depth);

@@ -103,7 +103,8 @@ void CTextFixup::FindRules(std::u16string_view source) {
         span.rule = FixupFindRule(name, m_language, place);
         if (span.rule) continue;
         span.type = Span::TEXT;
-        if (std::exchange(isLogged, true)) continue;  // one line tells enough about a text
+        if (std::exchange(isLogged, true)) continue;  // one tag tells enough about a text
+        if (!LogThrottle(__FILE__, __LINE__, StrToUtf8(source.substr(0, LOG_LINE_MAX)))) continue;
         LogPrintf(LOG_ERROR, "Invalid text fixup %S hash %u language %u position %u", span.text.substr(0, 15),
                   StrHashI(name), m_language, place);
         LogPrintf(LOG_ERROR, "in text string \"%S\"", source.substr(0, LOG_LINE_MAX));

@@ -67,7 +67,7 @@ TEST_F(TextDecodeTest, SpeaksEveryLanguage) {
             TextEncodeId(TEXT_CONTENT_GOLD, 1500),
             TextEncodeId(TEXT_CONTENT_ATTACK, u"Anna [GM]", u"Bo"),
             TextEncodeId(TEXT_CONTENT_READY),
-            TextConcatId(TextEncodeId(11), TEXT_CONTENT_ARRIVE, u"Bo"),
+            TextConcatId(TextEncodeId(TEXT_CONTENT_ARRIVE, u"Bo"), TEXT_ID_OF_MAN),
         };
         std::u16string text;
         for (const CodedView line : lines) text += (text.empty() ? u"" : u" ") + Decode(line);

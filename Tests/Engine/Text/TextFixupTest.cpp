@@ -77,8 +77,8 @@ TEST(TextFixup, WritesGrammar) {
         {DE, u"am Ende [eines] [m]Tages", "am Ende eines Tages"},
         {DE, u"Ihr trefft [einen] [proper][m]Winterkönig.", "Ihr trefft den Winterkönig."},
         {DE, u"Ihr findet [einen] [u]Gold.", "Ihr findet Gold."},
-        {DE, u"2[plur] Pfeil[e], 3[plur] Frau[en], 4[plur] Schild[er], 5[plur] Münze[n], 6[plur] Ork[s]",
-         "2 Pfeile, 3 Frauen, 4 Schilder, 5 Münzen, 6 Orks"},
+        {DE, u"2[plur] Pfeil[e], 3[plur] Frau[en], 4[plur] Bild[er], 5[plur] Münze[n], 6[plur] Ork[s]",
+         "2 Pfeile, 3 Frauen, 4 Bilder, 5 Münzen, 6 Orks"},
         {DE, u"1[sep]000[plur] Münze[n]", "1.000 Münzen"},
 
         {IT, u"Prendi [il] [m]libro, [il] [f]spada, [il] [m]arco e [il] [m]sgabello.",
