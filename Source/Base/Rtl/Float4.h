@@ -1,8 +1,6 @@
 // Four floats at once, in the compiler's own portable form.
 #pragma once
 
-#include <array>
-#include <bit>
 #include <cstdint>
 #include <cstring>
 
@@ -17,12 +15,6 @@ inline Float4 Load4(const float* at) {
 template <class Vector, class T>
 inline void Store4(T* at, Vector value) {
     std::memcpy(at, &value, sizeof(value));
-}
-
-// Whether a comparison held in any lane.
-inline bool Any4(Int4 lanes) {
-    const auto halves = std::bit_cast<std::array<uint64_t, 2>>(lanes);
-    return halves[0] | halves[1];
 }
 
 // Rows become columns.

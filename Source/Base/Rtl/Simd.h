@@ -6,6 +6,8 @@
 
 #include <immintrin.h>
 
+#include <array>
+#include <bit>
 #include <cstdint>
 #include <cstring>
 
@@ -32,6 +34,11 @@ SIMD_INLINE SimdFloats SimdToFloats(const SimdInts& v) { return __builtin_conver
 SIMD_INLINE SimdInts SimdToInts(const SimdFloats& v) {
     return __builtin_convertvector(v, SimdInts);
 }  // cuts off
+// Whether a comparison held in any lane.
+SIMD_INLINE bool SimdAny(const SimdInts& v) {
+    const auto words = std::bit_cast<std::array<uint64_t, SIMD_LANES / 2>>(v);
+    return words[0] | words[1] | words[2] | words[3];
+}
 template <class T>
 SIMD_INLINE T SimdMin(const T& a, const T& b) {
     return a < b ? a : b;

@@ -5,13 +5,9 @@
 #include <cstring>
 #include <limits>
 
-#include "Base/Rtl/Float4.h"
-
 namespace {
 
 constexpr float INFINITE = std::numeric_limits<float>::infinity();
-constexpr size_t PLANES_PER_OCCLUDER = 5;
-constexpr float NEAR_DEPTH = 1.0f / 1024;
 
 struct Box {
     Coord3f low = {INFINITE, INFINITE, INFINITE};
@@ -27,30 +23,6 @@ struct Box {
 GrBound Checked(const GrBound& bound) {
     const float sum = bound.center.x + bound.center.y + bound.center.z + bound.radius;
     return std::isfinite(sum) ? bound : GrBound{};
-}
-
-// Whether the box lies wholly outside one side. That can only be when its centre does.
-bool IsBoxOutside(const GrBound& bound, const GrFrustum& frustum) {
-    return std::ranges::any_of(frustum.planes, [&](const Plane& plane) {
-        const Coord3f &n = plane.normal, &e = bound.extent;
-        return plane.Distance(bound.center) >
-               std::fabs(n.x) * e.x + std::fabs(n.y) * e.y + std::fabs(n.z) * e.z;
-    });
-}
-
-// From the distance of the nearest point to the far plane. T is float or Float4.
-template <class T>
-T GetDepth(T far, const GrFrustum& frustum) {
-    const T depth = (far + frustum.fadeRange) * ((1 - NEAR_DEPTH) / frustum.fadeRange) + NEAR_DEPTH;
-    return depth == depth ? depth : T{} + NEAR_DEPTH;
-}
-
-bool IsOccluded(const GrBound& bound, const GrFrustum& frustum) {
-    const auto isBehind = [&](const Plane& plane) { return plane.Distance(bound.center) <= -bound.radius; };
-    const TArray<Plane>& planes = frustum.occluderPlanes;
-    for (size_t i = 0; i + PLANES_PER_OCCLUDER <= planes.Count(); i += PLANES_PER_OCCLUDER)
-        if (std::all_of(&planes[i], &planes[i] + PLANES_PER_OCCLUDER, isBehind)) return true;
-    return false;
 }
 
 }  // namespace
@@ -107,47 +79,4 @@ float GrBoundRayDistance(const GrBound& bound, const Coord3f& origin, const Coor
     const Coord3f off = way - direction * along;
     const float spare = bound.radius * bound.radius - MathDot(off, off);
     return spare < 0 ? INFINITE : std::max(along - std::sqrt(spare), 0.0f);
-}
-
-std::optional<float> GrBoundTestFrustum(const GrBound& bound, const GrFrustum& frustum) {
-    const float far = frustum.planes[GR_FRUSTUM_FAR].Distance(bound.center);
-    float outermost = far;
-    for (size_t i = 0; i < GR_FRUSTUM_FAR; ++i)
-        outermost = std::max(outermost, frustum.planes[i].Distance(bound.center));
-    if (outermost > bound.radius || far < -frustum.fadeRange - bound.radius) return {};
-    if ((outermost > 0 && IsBoxOutside(bound, frustum)) || IsOccluded(bound, frustum)) return {};
-    return GetDepth(far - bound.radius, frustum);
-}
-
-void GrBoundTestFrustum(std::span<const GrBound> bounds, const GrFrustum& frustum, std::span<float> depths) {
-    ASSERT(bounds.size() == depths.size());
-    struct {
-        Float4 x, y, z, d;
-    } planes[GR_FRUSTUM_PLANES];
-    for (size_t i = 0; i < GR_FRUSTUM_PLANES; ++i) {
-        const auto& [normal, d] = frustum.planes[i];
-        planes[i] = {Float4{} + normal.x, Float4{} + normal.y, Float4{} + normal.z, Float4{} + d};
-    }
-    size_t i = 0;
-    for (; i + 4 <= bounds.size(); i += 4) {
-        const GrBound* four = &bounds[i];
-        Float4 x = Load4(&four[0].center.x), y = Load4(&four[1].center.x), z = Load4(&four[2].center.x),
-               radius = Load4(&four[3].center.x);
-        Transpose4(x, y, z, radius);
-        Float4 outermost, far;
-        for (size_t k = GR_FRUSTUM_PLANES; k-- > 0;) {
-            const Float4 distance = x * planes[k].x + y * planes[k].y + z * planes[k].z + planes[k].d;
-            if (k == GR_FRUSTUM_FAR) outermost = far = distance;
-            outermost = distance > outermost ? distance : outermost;
-        }
-        const Int4 isSeen = (outermost <= radius) & (far >= -frustum.fadeRange - radius);
-        Store4(&depths[i], isSeen ? GetDepth(far - radius, frustum) : Float4{} + INFINITE);
-        if (!Any4(isSeen & (outermost > 0))) continue;
-        for (size_t k = i; k < i + 4; ++k)
-            if (IsBoxOutside(bounds[k], frustum)) depths[k] = INFINITE;
-    }
-    for (; i < bounds.size(); ++i) depths[i] = GrBoundTestFrustum(bounds[i], frustum).value_or(INFINITE);
-    if (frustum.occluderPlanes.IsEmpty()) return;
-    for (i = 0; i < bounds.size(); ++i)
-        if (depths[i] != INFINITE && IsOccluded(bounds[i], frustum)) depths[i] = INFINITE;
 }

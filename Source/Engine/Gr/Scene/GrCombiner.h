@@ -23,6 +23,7 @@ public:
     std::span<const GrMatrix> GetAllMatrices() const { return m_combined; }
     std::span<const GrSphere> GetSpheres() const { return m_spheres; }
     const GrBound& GetBound(uint32_t submodel) const { return m_bounds[submodel]; }
+    std::span<const GrBound> GetBounds() const { return m_bounds; }
     uint32_t GetFirstGroup(uint32_t submodel) const { return m_firstGroups[submodel]; }
     uint32_t GetGroupCount(uint32_t submodel) const {
         return m_firstGroups[submodel + 1] - m_firstGroups[submodel];

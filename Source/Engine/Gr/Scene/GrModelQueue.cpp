@@ -1,6 +1,6 @@
 // What each model contributes to a render call.
 
-#include <cmath>
+#include <limits>
 
 #include "Engine/Gr/Ddi/DdiPerf.h"
 #include "Engine/Gr/Scene/GrModelObject.h"
@@ -70,6 +70,9 @@ void QueueModel(CDdiQueue& queue, const HGrModel& handle, uint32_t flags, GrSort
     Hold(deviceId, handle);
     model.combiner.Update();
     const GrFrustum& camera = GrCameraGetFrustum(model.camera);
+    static TArray<float> depths;
+    depths.SetCountRaw(model.submodels.Count());
+    GrBoundTestFrustum(model.combiner.GetBounds(), camera, depths);
     const uint32_t detailLevel = IGrDeviceGetDetailLevel(deviceId);
 
     // Copied when the first submodel is seen; they may change before the queue is sent.
@@ -81,9 +84,7 @@ void QueueModel(CDdiQueue& queue, const HGrModel& handle, uint32_t flags, GrSort
             continue;
         const GrMaterialInfo& info = submodel.info;
         if (!IsWanted(info.sortOrder, flags)) continue;
-        const GrBound& bound = model.combiner.GetBound(i);
-        const std::optional<float> depth = GrBoundTestFrustum(bound, camera);
-        if (!depth) continue;
+        if (depths[i] == std::numeric_limits<float>::infinity()) continue;
         CGrGeometry& geometry = *HandleGetObject(submodel.geometry);
         const uint32_t triangleCount = geometry.GetDrawnTriangleCount();
         if (!triangleCount) continue;
@@ -110,12 +111,12 @@ void QueueModel(CDdiQueue& queue, const HGrModel& handle, uint32_t flags, GrSort
                 .materialFlags = info.materialFlags,
                 .color = submodel.color,
                 .cameraId = IGrCameraGetId(model.camera),
-                .depth = std::isnan(*depth) ? 0 : std::max(*depth, 0.0f),
+                .depth = std::max(depths[i], 0.0f),
                 .modelTag = model.tag,
                 .lightMask = 0,
                 .drawGroup = 0,
                 .materialDepth = 0};
-        groups[info.sortOrder].Add({&draw, &bound, &model.lightZone});
+        groups[info.sortOrder].Add({&draw, &model.combiner.GetBound(i), &model.lightZone});
         IGrMaterialTouchTextures(submodel.material, deviceId, detailLevel);
         triangles += triangleCount;
         vertices += geometry.GetDrawnVertexCount();
