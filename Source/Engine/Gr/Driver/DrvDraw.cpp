@@ -180,12 +180,10 @@ DrvVariant CDrvDraw::GetVariant(const DrvItem& item, const Current& current) con
     variant.haze = !hasHaze                  ? SHADER_HAZE_NONE
                    : m_device.haze.hasHeight ? SHADER_HAZE_DISTANCE_AND_HEIGHT
                                              : SHADER_HAZE_DISTANCE;
-    if (current.pass.vertexFlags & (SHADER_VERTEX_DIFFUSE | SHADER_VERTEX_DUAL_LIGHTING)) {
-        const DrvLights& lights = m_constants.GetLights();
-        variant.directionalLights = std::min(lights.directionalCount, 7u);
-        variant.omniLights = std::min(lights.omniCount, 7u);
-        variant.wrapsLighting = (item.draw->materialFlags & GR_MATERIAL_WRAP_LIGHTING) != 0;
-    }
+    const DrvLights& lights = m_constants.GetLights();
+    variant.directionalLights = std::min(lights.directionalCount, 7u);
+    variant.omniLights = std::min(lights.omniCount, 7u);
+    variant.wrapsLighting = (item.draw->materialFlags & GR_MATERIAL_WRAP_LIGHTING) != 0;
     return variant;
 }
 

@@ -17,7 +17,10 @@ public:
 
     void DrawBatch(const DdiCmdDrawBatch& batch);
     // Builds the shader now. False when nothing can be drawn with it.
-    bool BindShader(uint32_t shaderId) { return !m_shaders.GetPasses(shaderId).empty(); }
+    bool BindShader(uint32_t shaderId) {
+        m_shaders.Prepare(shaderId);
+        return !m_shaders.GetPasses(shaderId).empty();
+    }
     void DestroyShader(uint32_t shaderId) { m_shaders.Destroy(shaderId); }
     // Settings that shaders depend on have changed: each is made anew when it is next needed.
     void ExpireShaders() { m_shaders.Expire(); }

@@ -6,10 +6,12 @@
 #include "Engine/Gr/Ddi/DdiShader.h"
 #include "Engine/Gr/Driver/DrvCompiledPass.h"
 #include "Engine/Gr/Driver/DrvStagePass.h"
+#include "Engine/Gr/Geom/GrFvf.h"
 
 namespace {
 
 constexpr uint32_t PASSES_MAX = 8;
+constexpr size_t VARIANTS_REMEMBERED = 4;
 constexpr uint32_t STAGES_MAX = SHADER_TEXTURES_MAX;  // of a pass, with the last record
 
 GlslPixelOptions GetPixelOptions(const DrvPass& pass, const DrvVariant& variant) {
@@ -44,6 +46,14 @@ bool Reduce(ShaderVertexKey& key) {
 }
 
 }  // namespace
+
+CDrvShaders::CDrvShaders(const DrvDevice& device, IDrvPipeline& pipeline)
+    : m_device(device), m_pipeline(pipeline) {
+    DrvVariant usual;
+    usual.fvf = GR_FVF_POSITION | GR_FVF_NORMAL | GR_FVF_TEXCOORDS(1);
+    usual.directionalLights = 1;
+    m_lately.Add(usual);
+}
 
 std::span<DrvPass> CDrvShaders::GetPasses(uint32_t shaderId) {
     if (shaderId >= m_shaders.Count()) m_shaders.SetCount(shaderId + 1);
@@ -111,11 +121,28 @@ TArray<DrvPass> CDrvShaders::BuildFromStages(uint32_t shaderId, uint32_t shaderF
 }
 
 CDrvProgram* CDrvShaders::GetProgram(DrvPass& pass, DrvVariant variant) {
-    if (pass.vertexCode) variant.directionalLights = variant.omniLights = variant.wrapsLighting = 0;
+    const DrvVariant wanted = variant;
+    const bool isLit = pass.vertexFlags & (SHADER_VERTEX_DIFFUSE | SHADER_VERTEX_DUAL_LIGHTING);
+    if (pass.vertexCode || !isLit) variant.directionalLights = variant.omniLights = variant.wrapsLighting = 0;
     for (const DrvPass::Program& made : pass.programs)
         if (made.variant == variant) return made.program.get();
+
+    if (std::ranges::find(m_lately, wanted) == m_lately.end()) {
+        if (m_lately.Count() == VARIANTS_REMEMBERED) m_lately.RemoveAt(0);
+        m_lately.Add(wanted);
+    }
     pass.programs.Add({variant, CreateProgram(pass, variant)});
     return pass.programs.Top().program.get();
+}
+
+void CDrvShaders::Prepare(uint32_t shaderId) {
+    for (DrvPass& pass : GetPasses(shaderId)) {
+        uint32_t coordSets = 0;
+        for (const uint32_t coord : std::span(pass.coords, pass.coordCount))
+            if ((coord & 0xF) < GR_FVF_TEXCOORDS_MAX) coordSets = std::max(coordSets, (coord & 0xF) + 1);
+        for (const DrvVariant& variant : TArray(m_lately))
+            if (GR_FVF_TEXCOORD_COUNT(variant.fvf) >= coordSets) GetProgram(pass, variant);
+    }
 }
 
 std::shared_ptr<CDrvProgram> CDrvShaders::CreateProgram(const DrvPass& pass,

@@ -6,13 +6,15 @@
 
 class CDrvShaders {
 public:
-    CDrvShaders(const DrvDevice& device, IDrvPipeline& pipeline) : m_device(device), m_pipeline(pipeline) {}
+    CDrvShaders(const DrvDevice& device, IDrvPipeline& pipeline);
 
     // Built when first asked for. None when nothing can be drawn with the shader. They stay where they are
     // until shaders are destroyed.
     std::span<DrvPass> GetPasses(uint32_t shaderId);
     // Null when the machine can't run any program for it.
     CDrvProgram* GetProgram(DrvPass& pass, DrvVariant variant);
+    // Makes the programs that it will most likely need: those for what was drawn lately with other shaders.
+    void Prepare(uint32_t shaderId);
 
     void Destroy(uint32_t shaderId);
     // All are out of date. Each keeps its programs until it is built again, so that those which are still
@@ -34,4 +36,5 @@ private:
     IDrvPipeline& m_pipeline;
     uint32_t m_generation = 1;
     TArray<Shader> m_shaders;  // by id
+    TArray<DrvVariant> m_lately;
 };

@@ -27,7 +27,7 @@ public:
         Constants constants;
     };
     TArray<Drawn> drawn;
-    uint32_t constantCalls = 0;
+    uint32_t constantCalls = 0, programsMade = 0;
     std::map<const DdiDraw*, uint32_t> formats;  // where they aren't LIT
 
     TArray<uint32_t> GetTags() const {
@@ -37,6 +37,7 @@ public:
     }
 
     std::shared_ptr<CDrvProgram> CreateProgram(const DrvProgramSource& source) override {
+        ++programsMade;
         auto program = std::make_shared<Program>();
         TArray<ShaderConstantUse> instanceConstants;
         for (const ShaderConstantUse& use : source.vertexCode.constants) {
@@ -221,6 +222,49 @@ TEST_F(DrvDraw, SendsOnlyWhatHasChanged) {
     Draw();
     // To the second model's place and back again.
     EXPECT_EQ(machine.constantCalls, 2u);
+}
+
+TEST_F(DrvDraw, BoundShadersNeedNoNewProgramsInPlay) {
+    device.lights[0].color = {1, 1, 1, 0};
+    DdiDraw& draw = Add(materials.Add(DDI_SHADER_LIT, {GR_TEXOP_LOAD}));
+    draw.lightMask = 1;
+    machine.formats[&draw] = LIT | GR_FVF_TEXCOORDS(2);
+    Draw();
+
+    const uint32_t shader = materials.Add(DDI_SHADER_LIT, {GR_TEXOP_LOAD, GR_TEXOP_ADD});
+    EXPECT_TRUE(drawing.BindShader(shader));
+    draw.shaderId = shader;
+    const uint32_t made = machine.programsMade;
+    Draw();
+    EXPECT_EQ(machine.drawn.Count(), 2u);
+    EXPECT_EQ(machine.programsMade, made);
+}
+
+TEST_F(DrvDraw, LightsGiveWayWhereRegistersEnd) {
+    uint32_t lightMask = 0;
+    for (uint32_t slot = 0; slot < 14; ++slot, lightMask = lightMask << 1 | 1)
+        device.lights[slot] = {
+            slot < 7 ? GR_LIGHT_DIRECTIONAL : GR_LIGHT_OMNI, {1, 1, 1, 9}, {1, 0, 0, 1}, {}};
+    const GrMatrix transforms[8] = {};
+    constexpr uint32_t coordSets = 6;
+    DdiStage stages[coordSets + 1];
+    for (uint32_t i = 0; i < coordSets; ++i)
+        stages[i] = {.args = DDI_ARG_TEXTURE_COLOR | DDI_ARG_BELOW_DIFFUSE_COLOR,
+                     .colorOp = GR_TEXOP_MODULATE,
+                     .alphaOp = GR_TEXOP_KEEP,
+                     .texFlags = GR_TEXFLAG_TRANSFORM,
+                     .texLayer = 0,
+                     .texArray = static_cast<int32_t>(i),
+                     .texTransform = static_cast<int32_t>(i)};
+    DdiDraw& draw = Add(materials.Add(DDI_SHADER_LIT, stages));
+    draw.lightMask = lightMask;
+    draw.texTransforms = transforms;
+    machine.formats[&draw] = GR_FVF_POSITION | GR_FVF_NORMAL | GR_FVF_TEXCOORDS(coordSets);
+    Draw();
+    ASSERT_EQ(machine.drawn.Count(), 1u);
+    const auto& constants = machine.drawn[0].constants;
+    EXPECT_TRUE(constants.contains(SHADER_CONSTANT_LIGHT_DIR_DIR));
+    EXPECT_FALSE(constants.contains(SHADER_CONSTANT_LIGHT_PT_POS + 6));
 }
 
 TEST_F(DrvDraw, AlikeThingsAreDrawnWithOneCall) {

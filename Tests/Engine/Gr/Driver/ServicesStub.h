@@ -21,6 +21,14 @@ public:
         for (const EGrTexOp op : frameOps) shader.passes.Add({stage, DdiStage{.colorOp = op}});
         return shader.id->GetId();
     }
+    // One pass with these stages, the last of which ends it.
+    uint32_t Add(uint32_t flags, std::span<const DdiStage> stages) {
+        Shader& shader = m_shaders.Emplace();
+        shader.id = std::make_unique<ShaderId>();
+        shader.flags = flags;
+        shader.passes.Add(TArray<DdiStage>(stages));
+        return shader.id->GetId();
+    }
 
     std::span<const uint32_t> GetTextures(uint32_t materialId) override {
         m_texture = materialId;
@@ -44,7 +52,7 @@ private:
     struct Shader {
         std::unique_ptr<ShaderId> id;
         uint32_t flags;
-        TArray<std::array<DdiStage, 2>> passes;
+        TArray<TArray<DdiStage>> passes;
     };
     Shader& Get(uint32_t id) {
         return *std::ranges::find_if(m_shaders, [id](const Shader& s) { return s.id->GetId() == id; });
