@@ -82,9 +82,10 @@ void CGrTextureData::SetImage(CImage newImage, uint32_t provided) {
     if (newImage.GetLevels() != wanted) {
         CImage fitted(newImage.GetFormat(), newImage.GetDims(), wanted, newImage.GetFaces());
         for (uint32_t face = 0; face < newImage.GetFaces(); ++face)
-            for (uint32_t level = 0; level < std::min(wanted, provided); ++level)
-                std::ranges::copy(std::as_const(newImage).GetBits(level, face),
-                                  fitted.GetBits(level, face).begin());
+            for (uint32_t level = 0; level < std::min(wanted, provided); ++level) {
+                const auto bits = std::as_const(newImage).GetBits(level, face);
+                std::copy_n(bits.data(), bits.size(), fitted.GetBits(level, face).data());
+            }
         newImage = std::move(fitted);
     }
     for (uint32_t face = 0; provided < wanted && face < newImage.GetFaces(); ++face)
