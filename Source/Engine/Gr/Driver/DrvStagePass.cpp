@@ -113,8 +113,8 @@ uint32_t GetCoord(const DdiStage& stage) {
     if (stage.texTransform >= 0)
         coord |=
             stage.texFlags & DDI_TEXFLAG_PROCEDURAL_3D ? SHADER_TEXGEN_MATRIX_3D : SHADER_TEXGEN_MATRIX_2D;
-    else if (stage.texArray < 0)
-        coord |= SHADER_TEXGEN_OUT_XYZ;
+    // Cube maps need all three.
+    if (stage.texArray < 0) coord |= SHADER_TEXGEN_OUT_XYZ;
     return coord;
 }
 
