@@ -140,7 +140,7 @@ int32_t SndState::GetRandom(int32_t a, int32_t b) {
 
 float SndState::GetDistanceSq(const Coord3f& position) const {
     const Coord3f way = position - listenerPosition;
-    return MathDot(way, way);
+    return MathLengthSq(way);
 }
 
 HSound SndPlay(const FilePath& name, uint32_t flags) {

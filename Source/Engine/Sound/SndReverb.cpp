@@ -145,7 +145,7 @@ SndReverbSend SndReverbGetSend(const Coord3f& position, int32_t effects, SndOccl
         occlusion.target = 1;
         const Coord3f ear = state.listenerPosition - Coord3f{0, 0, EAR_HEIGHT};  // z points down
         const Coord3f way = position - ear;
-        const float distanceSq = MathDot(way, way);
+        const float distanceSq = MathLengthSq(way);
         if (state.sightTest && state.isReverbOn && distanceSq > NEAR_SQ && state.qualityLevel >= 3 &&
             (s_testsLeft > 0 || !occlusion.isTested)) {
             --s_testsLeft;

@@ -232,7 +232,7 @@ void CSound::SetVolume(float volume) {
 bool CSound::SetPosition(const Coord3f& position) {
     const Coord3f way = position - m_info.position;
     const bool follows = m_info.flags & SND_FLAG_3D_FOLLOW || m_script || IsWaiting();
-    if (follows && MathDot(way, way) >= SndGetState().GetQuality().moveThresholdSq) {
+    if (follows && MathLengthSq(way) >= SndGetState().GetQuality().moveThresholdSq) {
         m_info.position = position;
         SndGetState().isListenerDirty = true;
         if (HasVoice()) m_voice->SetPosition(position);

@@ -161,7 +161,7 @@ void CKeyboard::ClearComposition() {
 }
 
 void CKeyboard::SetTextRect(const RectI& rect) {
-    const SDL_Rect sdlRect = {rect.x0, rect.y0, rect.x1 - rect.x0, rect.y1 - rect.y0};
+    const SDL_Rect sdlRect = {rect.x0, rect.y0, rect.Width(), rect.Height()};
     SDL_SetTextInputRect(&sdlRect);
 }
 

@@ -54,7 +54,7 @@ uint32_t MonitorFind(const TArray<WindowMonitor>& monitors, const RectI& rect) {
     uint32_t best = 0;
     const auto shown = [&](uint32_t i) {
         const RectI part = MathRectIntersect(monitors[i].area, rect);
-        return MathRectIsEmpty(part) ? 0 : int64_t{part.x1 - part.x0} * (part.y1 - part.y0);
+        return MathRectIsEmpty(part) ? 0 : int64_t{part.Width()} * part.Height();
     };
     for (uint32_t i = 1; i < monitors.Count(); ++i) {
         const bool more = shown(i) > shown(best);

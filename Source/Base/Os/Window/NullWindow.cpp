@@ -26,8 +26,7 @@ public:
         if (placement.mode == WINDOW_FULL_SCREEN) rect = {0, 0, width, height};
         if (placement.mode != WINDOW_HIDDEN) {
             m_placement.position = {rect.x0, rect.y0};
-            m_placement.size = {static_cast<uint32_t>(rect.x1 - rect.x0),
-                                static_cast<uint32_t>(rect.y1 - rect.y0)};
+            m_placement.size = {static_cast<uint32_t>(rect.Width()), static_cast<uint32_t>(rect.Height())};
         }
         Tell();
         return {};

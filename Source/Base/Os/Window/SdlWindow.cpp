@@ -31,7 +31,7 @@ std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)> MakeSurface(const TArra
 }
 
 Coord2u GetRectSize(const RectI& rect) {
-    return {static_cast<uint32_t>(rect.x1 - rect.x0), static_cast<uint32_t>(rect.y1 - rect.y0)};
+    return {static_cast<uint32_t>(rect.Width()), static_cast<uint32_t>(rect.Height())};
 }
 
 // Never empty, so that it lies on some monitor.
@@ -110,9 +110,8 @@ void CSdlWindow::PlaceOnDesktop(const WindowPlacement& placement) {
     const RectI& primary = monitors[0].workArea;
     RectI rect = monitors[MonitorFind(monitors, wanted)].workArea;
     if (framed)
-        rect = WindowFitRect(wanted,
-                             {rect, primary.x1 - primary.x0, GetCaptionHeight(), placement.resetPosition});
-    SDL_SetWindowSize(GetSdl(), rect.x1 - rect.x0, rect.y1 - rect.y0);
+        rect = WindowFitRect(wanted, {rect, primary.Width(), GetCaptionHeight(), placement.resetPosition});
+    SDL_SetWindowSize(GetSdl(), rect.Width(), rect.Height());
     SDL_SetWindowPosition(GetSdl(), rect.x0, rect.y0);
 }
 

@@ -5,8 +5,8 @@
 RectI WindowFitRect(const RectI& wanted, const WindowFit& fit) {
     const RectI& area = fit.workArea;
     const int32_t caption = fit.captionHeight;
-    const int32_t width = std::min(wanted.x1 - wanted.x0, std::max(area.x1 - area.x0, fit.primaryWidth));
-    const int32_t height = std::min(wanted.y1 - wanted.y0, area.y1 - area.y0 - caption);
+    const int32_t width = std::min(wanted.Width(), std::max(area.Width(), fit.primaryWidth));
+    const int32_t height = std::min(wanted.Height(), area.Height() - caption);
     int32_t x = area.x0;
     int32_t y = area.y0 + caption;
     if (!fit.resetPosition) {

@@ -25,7 +25,7 @@ GrMatrix Between(const GrMatrix& a, const GrMatrix& b, float t) {
 
 // Within 3 %, which lighting doesn't show.
 Coord3f NormalizeRoughly(const Coord3f& v) {
-    const float lengthSq = MathDot(v, v);
+    const float lengthSq = MathLengthSq(v);
     const float root = std::bit_cast<float>((0xBE800000 - std::bit_cast<uint32_t>(lengthSq)) >> 1);
     return v * (root * (1.47f - 0.47f * lengthSq * root * root));
 }
@@ -76,7 +76,7 @@ bool CGrCloth::Follow(const GrMatrix& anchor) {
             positions[i] = previous[i] = ToCoord4(anchor.Point(ToCoord3(positions[i])));
     } else {
         const Coord3f moved = anchor.GetTranslation() - m_anchor.GetTranslation();
-        isReset = MathDot(moved, moved) > JUMP_DISTANCE * JUMP_DISTANCE;
+        isReset = MathLengthSq(moved) > JUMP_DISTANCE * JUMP_DISTANCE;
         if (isReset)
             for (size_t i = 0; i < positions.size(); ++i)
                 positions[i] = previous[i] = ToCoord4(ToCoord3(previous[i]) + moved);

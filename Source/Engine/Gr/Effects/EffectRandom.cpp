@@ -13,7 +13,7 @@ Coord3f CEffectRandom::GetVector(const GrRange& range) {
     float lengthSq;
     do {
         v.z = GetSigned(), v.y = GetSigned(), v.x = GetSigned();
-        lengthSq = MathDot(v, v);
+        lengthSq = MathLengthSq(v);
     } while (lengthSq > 1 || lengthSq == 0);
     return range.min == 0 ? v * range.max : v * (GetInRange(range) / std::sqrt(lengthSq));
 }

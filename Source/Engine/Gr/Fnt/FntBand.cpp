@@ -17,8 +17,8 @@ constexpr uint32_t RoundUp(uint32_t side) { return std::max(std::bit_ceil(side),
 
 CFntBands::CFntBands(const RectI& clip) : m_clip(clip) {
     m_clip.y1 = std::min<int32_t>(clip.y1, clip.y0 + STEP);
-    m_height = RoundUp(static_cast<uint32_t>(m_clip.y1 - m_clip.y0) + 1);
-    m_count = static_cast<uint32_t>(m_clip.x1 - m_clip.x0) / STEP + 1;
+    m_height = RoundUp(static_cast<uint32_t>(m_clip.Height()) + 1);
+    m_count = static_cast<uint32_t>(m_clip.Width()) / STEP + 1;
     m_perPage = FNT_PAGE_SIDE / m_height;
 }
 
@@ -29,7 +29,7 @@ FntPage CFntBands::GetPage(uint32_t page) const {
     Coord2u dims = {FNT_PAGE_SIDE, RoundUp((end - first) * m_height)};
     if (end - first == 1) {
         const RectI last = GetBand(first).clip;
-        dims.x = std::max(RoundUp(static_cast<uint32_t>(last.x1 - last.x0)), m_height);
+        dims.x = std::max(RoundUp(static_cast<uint32_t>(last.Width())), m_height);
     }
     dims.y = std::max(dims.y, dims.x / ASPECT_MAX);
     return {dims, first, end};

@@ -5,8 +5,8 @@
 CFntCanvas::CFntCanvas(const RectI& window)
     : m_bounds{window.x0 - FNT_EFFECT_REACH, window.y0 - FNT_EFFECT_REACH, window.x1 + FNT_EFFECT_REACH,
                window.y1 + FNT_EFFECT_REACH},
-      m_stride(static_cast<size_t>(m_bounds.x1 - m_bounds.x0)) {
-    m_pixels.SetCount(m_stride * static_cast<size_t>(m_bounds.y1 - m_bounds.y0));
+      m_stride(static_cast<size_t>(m_bounds.Width())) {
+    m_pixels.SetCount(m_stride * static_cast<size_t>(m_bounds.Height()));
 }
 
 void CFntCanvas::Draw(const FntGlyph& glyph, int32_t left) {

@@ -51,9 +51,9 @@ GrSheetPlace PlacePage(CFntShared& shared, const CFntBands& bands, const FntPage
     for (uint32_t i = page.firstBand; i < page.bandsEnd; ++i) {
         const auto [clip, offset, column] = bands.GetBand(i);
         // The row below is blended into the last one.
-        rows = static_cast<uint32_t>(clip.y1 - clip.y0) + 1;
+        rows = static_cast<uint32_t>(clip.Height()) + 1;
         FntConvert(pixels + offset.y * page.dims.x, page.dims.x, canvas.GetCoverage(clip.x0, clip.y0),
-                   {static_cast<uint32_t>(clip.x1 - clip.x0), rows}, look.flags, look.ramp);
+                   {static_cast<uint32_t>(clip.Width()), rows}, look.flags, look.ramp);
     }
     Coord2u dims = page.dims;
     if (page.bandsEnd == 1) dims.y = std::min(dims.y, MathNextMultiplePow2(rows, 4u));
@@ -71,8 +71,8 @@ HGrGeoset MakeQuads(const CFntBands& bands, const FntPage& page, const TRect<uin
     TArray<uint16_t> indices;
     for (uint32_t i = page.firstBand; i < page.bandsEnd; ++i) {
         const auto [clip, offset, column] = bands.GetBand(i);
-        const auto width = static_cast<float>(clip.x1 - clip.x0 - 1);
-        const auto height = static_cast<float>(clip.y1 - clip.y0);
+        const auto width = static_cast<float>(clip.Width() - 1);
+        const auto height = static_cast<float>(clip.Height());
         const float x0 = look.corner.x + look.unitsPerPixel * static_cast<float>(column);
         const float x1 = x0 + look.unitsPerPixel * width;
         const float y0 = look.corner.y, y1 = y0 + look.unitsPerPixel * height, z = look.corner.z;

@@ -45,7 +45,7 @@ GrBound GrBoundCompute(const void* firstPoint, size_t count, size_t stride) {
     float radiusSq = 0;
     for (size_t i = 0; i < count; ++i) {
         const Coord3f way = point(i) - center;
-        radiusSq = std::max(radiusSq, MathDot(way, way));
+        radiusSq = std::max(radiusSq, MathLengthSq(way));
     }
     return Checked({center, std::sqrt(radiusSq), box.high - center});
 }
@@ -77,6 +77,6 @@ float GrBoundRayDistance(const GrBound& bound, const Coord3f& origin, const Coor
     const Coord3f way = bound.center - origin;
     const float along = std::max(MathDot(way, direction), 0.0f);
     const Coord3f off = way - direction * along;
-    const float spare = bound.radius * bound.radius - MathDot(off, off);
+    const float spare = bound.radius * bound.radius - MathLengthSq(off);
     return spare < 0 ? INFINITE : std::max(along - std::sqrt(spare), 0.0f);
 }

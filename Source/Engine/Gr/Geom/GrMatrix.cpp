@@ -31,7 +31,7 @@ uint32_t Classify(bool hasRotation, float length0, float length1, float length2)
 // right angles.
 float EigenvalueBound(const Coord3f& a, const Coord3f& b, const Coord3f& c) {
     const float ab = std::fabs(MathDot(a, b)), ac = std::fabs(MathDot(a, c)), bc = std::fabs(MathDot(b, c));
-    return std::max({MathDot(a, a) + ab + ac, MathDot(b, b) + ab + bc, MathDot(c, c) + ac + bc});
+    return std::max({MathLengthSq(a) + ab + ac, MathLengthSq(b) + ab + bc, MathLengthSq(c) + ac + bc});
 }
 
 }  // namespace
@@ -56,7 +56,7 @@ GrMatrix GrMatrixFromRows(const Coord4f& row0, const Coord4f& row1, const Coord4
     const bool hasRotation =
         row0.y != 0 || row0.z != 0 || row1.x != 0 || row1.z != 0 || row2.x != 0 || row2.y != 0;
     const Coord3f r0 = Row(m, 0), r1 = Row(m, 1), r2 = Row(m, 2);
-    m.flags = Classify(hasRotation, MathDot(r0, r0), MathDot(r1, r1), MathDot(r2, r2));
+    m.flags = Classify(hasRotation, MathLengthSq(r0), MathLengthSq(r1), MathLengthSq(r2));
     return m;
 }
 
@@ -88,7 +88,7 @@ GrMatrix GrMatrixInvert(const GrMatrix& m) {
 GrMatrix GrMatrixInvertOrthogonal(const GrMatrix& m) {
     ASSERT(!(m.flags & (GR_MATRIX_NON_UNIFORM_SCALE | GR_MATRIX_SHEAR)));
     const Coord3f r0 = Row(m, 0);
-    const float scale = 1 / MathDot(r0, r0);
+    const float scale = 1 / MathLengthSq(r0);
     GrMatrix inverse;
     inverse.flags = m.flags;
     for (int row = 0; row < 3; ++row) {
@@ -106,7 +106,7 @@ Coord3f GrMatrixInversePoint(const GrMatrix& m, const Coord3f& point) {
 Coord3f GrMatrixInverseDirection(const GrMatrix& m, const Coord3f& direction) {
     ASSERT(!(m.flags & (GR_MATRIX_NON_UNIFORM_SCALE | GR_MATRIX_SHEAR)));
     const Coord3f r0 = Row(m, 0);
-    const float scale = 1 / MathDot(r0, r0);
+    const float scale = 1 / MathLengthSq(r0);
     return Coord3f{MathDot(Column(m, 0), direction), MathDot(Column(m, 1), direction),
                    MathDot(Column(m, 2), direction)} *
            scale;

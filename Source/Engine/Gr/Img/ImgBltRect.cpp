@@ -43,8 +43,8 @@ void Regenerate(const ImgView& image, uint32_t level, const RectU& blocks) {
     const Coord2u block = ImgFmtGetBlockDims(image.format);
     const Coord2u above = ImgCalcLevelDims(image.dims, level - 1);
     ImgView part = image.Sub(level - 1, 2);
-    part.dims = {std::min((blocks.x1 - blocks.x0) * block.x * 2, above.x),
-                 std::min((blocks.y1 - blocks.y0) * block.y * 2, above.y)};
+    part.dims = {std::min(blocks.Width() * block.x * 2, above.x),
+                 std::min(blocks.Height() * block.y * 2, above.y)};
     for (uint32_t i = 0; i < 2; ++i) {
         const uint32_t scale = 2 - i;
         part.bits[i] = ImgBltGetSide(image, level - 1 + i)
@@ -62,8 +62,8 @@ uint32_t ImgBltRect(const ImgView& dest, Coord2u destPos, const ImgConstView& so
     ASSERT(MathIsPow2(source.dims.x) && MathIsPow2(source.dims.y));
     ASSERT(destPos.x <= dest.dims.x && destPos.y <= dest.dims.y);
     ASSERT(MathRectIsValid(sourceRect));
-    const uint32_t width = std::min(sourceRect.x1 - sourceRect.x0, dest.dims.x - destPos.x);
-    const uint32_t height = std::min(sourceRect.y1 - sourceRect.y0, dest.dims.y - destPos.y);
+    const uint32_t width = std::min(sourceRect.Width(), dest.dims.x - destPos.x);
+    const uint32_t height = std::min(sourceRect.Height(), dest.dims.y - destPos.y);
     ASSERT(width && height);
     ASSERT(sourceRect.x0 <= source.dims.x && width <= source.dims.x - sourceRect.x0);
     ASSERT(sourceRect.y0 <= source.dims.y && height <= source.dims.y - sourceRect.y0);

@@ -194,7 +194,7 @@ void GrModelListUncache(std::span<const HGrModel> models) {
 
 bool GrModelIntersectRay(const HGrModel& model, const Coord3f& origin, const Coord3f& direction, float slope,
                          float& distance, bool skipTranslucent) {
-    ASSERT(std::abs(MathDot(direction, direction) - 1) <= 0.02f);
+    ASSERT(std::abs(MathLengthSq(direction) - 1) <= 0.02f);
     CGrModel& object = GetUpdated(model);
     bool isHit = false;
     for (auto i = static_cast<uint32_t>(object.submodels.Count()); i-- > 0;) {

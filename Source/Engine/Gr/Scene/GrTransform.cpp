@@ -121,7 +121,7 @@ void GrTransformTranslate(EGrTransform transform, const Coord3f& v) {
 }
 
 void GrTransformRotate(EGrTransform transform, float radians, const Coord3f& axis) {
-    ASSERT(std::fabs(MathDot(axis, axis) - 1.0f) < 0.02f);
+    ASSERT(std::fabs(MathLengthSq(axis) - 1.0f) < 0.02f);
     const auto [x, y, z] = axis;
     const float cs = std::cos(radians), sn = std::sin(radians), k = 1 - cs;
     const GrMatrix turn =
@@ -175,8 +175,7 @@ void GrTransformStrip(EGrTransform transform, uint32_t options) {
 void GrTransformMapRect(EGrTransform transform, const RectF& from, const RectF& to, Coord2f offset,
                         Coord2f scale, bool inDepth) {
     ASSERT(transform != GR_TRANSFORM_VIEW);
-    const float x = scale.x * (to.x1 - to.x0) / (from.x1 - from.x0),
-                y = scale.y * (to.y1 - to.y0) / (from.y1 - from.y0);
+    const float x = scale.x * to.Width() / from.Width(), y = scale.y * to.Height() / from.Height();
     const float tx = offset.x + ((to.x0 + to.x1) - (from.x0 + from.x1)) * 0.5f;
     const float ty = offset.y + ((to.y0 + to.y1) - (from.y0 + from.y1)) * 0.5f;
     uint32_t flags = x == 1 && y == 1 ? 0

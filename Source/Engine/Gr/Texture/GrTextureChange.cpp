@@ -205,7 +205,7 @@ void IGrTextureBlt(CGrTextureData& target, Coord2u destPos, const ImgConstView& 
         LogPrintfThrottled(LOG_ERROR, "ProcessBlt(): Rectangle entirely outside bounds");
         return;
     }
-    const Coord2u size = {rect.x1 - rect.x0, rect.y1 - rect.y0};
+    const Coord2u size = {rect.Width(), rect.Height()};
     const TRect<uint32_t> destRect = {destPos.x, destPos.y, destPos.x + size.x, destPos.y + size.y};
     if (!IsBltPossible(target, destRect, source, rect, bltFlags)) {
         LogPrintfThrottled(LOG_ERROR, "ProcessBlt(): No way from %ux%u in %s to %ux%u in %s", size.x, size.y,

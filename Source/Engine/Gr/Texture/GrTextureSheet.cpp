@@ -14,8 +14,6 @@ struct Node {
     bool isUsed = false;
     TRect<uint32_t> rect;
 
-    uint32_t Width() const { return rect.x1 - rect.x0; }
-    uint32_t Height() const { return rect.y1 - rect.y0; }
     bool IsFree() const { return !isUsed && !child[0]; }
 };
 
@@ -38,7 +36,7 @@ public:
 
     // Free neighbours become one again.
     void Free(Node* node) {
-        if (node->isUsed) m_freeTexels += node->Width() * node->Height();
+        if (node->isUsed) m_freeTexels += node->rect.Width() * node->rect.Height();
         node->isUsed = false;
         while (Node* parent = node->parent) {
             if (!parent->child[0]->IsFree() || !parent->child[1]->IsFree()) return;
@@ -60,18 +58,18 @@ private:
     Node* Find(Node* node, Coord2u dims) {
         if (node->child[0]) {
             // Rows of equal height fill up first.
-            const int first = dims.y == node->child[0]->Height() ? 0 : 1;
+            const int first = dims.y == node->child[0]->rect.Height() ? 0 : 1;
             Node* found = Find(node->child[first], dims);
             return found ? found : Find(node->child[1 - first], dims);
         }
-        if (node->isUsed || node->Width() < dims.x || node->Height() < dims.y) return nullptr;
-        while (node->Width() != dims.x || node->Height() != dims.y) node = Split(*node, dims);
+        if (node->isUsed || node->rect.Width() < dims.x || node->rect.Height() < dims.y) return nullptr;
+        while (node->rect.Width() != dims.x || node->rect.Height() != dims.y) node = Split(*node, dims);
         return node;
     }
 
     Node* Split(Node& node, Coord2u dims) {
         const bool isFirstChild = node.parent && node.parent->child[0] == &node;
-        const bool byWidth = dims.y == node.Height() || (isFirstChild && dims.x != node.Width());
+        const bool byWidth = dims.y == node.rect.Height() || (isFirstChild && dims.x != node.rect.Width());
         for (Node*& child : node.child) {
             child = m_nodes.Alloc();
             child->parent = &node;

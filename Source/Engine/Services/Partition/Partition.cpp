@@ -29,8 +29,8 @@ void CPartition::Create(const RectF& map, uint32_t cellTiles) {
     const float cellSize = static_cast<float>(cellTiles) * PARTITION_TILE;
     m_map = map;
     m_cellsPerUnit = 1 / cellSize;
-    m_dims = {MathRoundToUnsigned((map.x1 - map.x0) * m_cellsPerUnit),
-              MathRoundToUnsigned((map.y1 - map.y0) * m_cellsPerUnit)};
+    m_dims = {MathRoundToUnsigned(map.Width() * m_cellsPerUnit),
+              MathRoundToUnsigned(map.Height() * m_cellsPerUnit)};
     ASSERT(m_dims.x && m_dims.y && m_dims.x < 256 && m_dims.y < 256);
     m_cells = std::make_unique<Cell[]>(size_t{m_dims.x} * m_dims.y);
 }
