@@ -62,7 +62,7 @@ int main() {
     size_t length = 0;
     TextDecodeAsync(TextEncodeId(0), Store, &length);
     while (!length) TextCacheAdvance(1000);
-    const CodedString coded = TextEncodeId(0, TextEncodeId(1), 1500);
+    const CodedString coded(TextEncodeId(0, TextEncodeId(1), 1500));
     const double decode = BenchSeconds([&] {
         for (int i = 0; i < 1000; ++i) TextDecodeAsync(coded, Store, &length);
     });

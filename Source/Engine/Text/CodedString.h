@@ -45,7 +45,7 @@ private:
 class CodedString {
 public:
     CodedString() = default;
-    CodedString(CodedView coded) : m_words(coded.m_words) {}
+    explicit CodedString(CodedView coded) : m_words(coded.m_words) {}
     CodedString& operator=(CodedView coded) {
         m_words.assign(coded.m_words);
         return *this;

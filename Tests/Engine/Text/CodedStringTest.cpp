@@ -52,6 +52,11 @@ TEST_F(CodedStringTest, Joins) {
     EXPECT_EQ(TextConcatCoded(one, {}), one);
     EXPECT_EQ(TextConcatId({}, 2), two);
 
+    // Records keep strings, and compare and mix them with passing ones.
+    const CodedString kept(one);
+    EXPECT_TRUE(kept == one && one == kept && kept != two);
+    EXPECT_EQ(kept.IsEmpty() ? two : kept, one);
+
     CodedString text;
     TextAppendId(text, 1);
     TextAppendId(text, 2, text);
@@ -110,7 +115,7 @@ TEST_F(CodedStringTest, SubstitutesNames) {
                3,     '[',    1,     2,   0x106, 0x10A, 0x102, 0x10A, 0x108, 0x107, 'A', 'n',   'n',
                'a',   1,      1,     1}));
 
-    CodedString deep = TextEncodeId(1);
+    CodedString deep(TextEncodeId(1));
     for (int i = 0; i < 16; ++i) deep = TextEncodeId(1, deep);
     EXPECT_EQ(TextSubstitute(*TextValidateCoded(words), [&](uint32_t) { return CodedView(deep); }),
               TextEncodeId(0));
