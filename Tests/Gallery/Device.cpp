@@ -15,13 +15,13 @@ GALLERY_SCENE(ViewportClear) {
     }};
 }
 
-// Three rows of boxes that overlap: opaque ones, translucent ones, and those whose triangles are sorted. On
-// the left, what is drawn often is bright; on the right each row has its colour.
+// Three rows of boxes that overlap: opaque ones, translucent ones, and those whose triangles are sorted.
+// Below, what is drawn often is bright, and each row has its colour; above, the edges of triangles show.
 GALLERY_SCENE(DebugModes) {
     const HGrLight sun = GrLightCreate(GR_LIGHT_DIRECTIONAL, 0xFFFFFF, 1);
     GrLightSetDirection(sun, {0.3f, 0.8f, 0.5f});
     GrTransformIdentity(GR_TRANSFORM_PROJECTION);
-    GrTransformPerspective(GR_TRANSFORM_PROJECTION, 0.8f, 100, 8.0f / 9, GR_PERSPECTIVE_VERTICAL);
+    GrTransformPerspective(GR_TRANSFORM_PROJECTION, 0.55f, 100, 16.0f / 9, GR_PERSPECTIVE_VERTICAL);
     GrTransformIdentity(GR_TRANSFORM_VIEW);
     GrTransformLookAt(GR_TRANSFORM_VIEW, {2, -8, -5}, {0, 0, 0}, {0, 0, -1});
 
@@ -46,10 +46,16 @@ GALLERY_SCENE(DebugModes) {
         }
     }
     return {.draw = [models, sun] {
-        for (const EGrDebug mode : {GR_DEBUG_OVERDRAW, GR_DEBUG_MATERIALS}) {
-            const float left = mode == GR_DEBUG_OVERDRAW ? 0 : 0.5f;
+        constexpr struct {
+            EGrDebug mode;
+            float left, bottom;
+        } views[] = {{GR_DEBUG_OVERDRAW, 0, 0},
+                     {GR_DEBUG_MATERIALS, 0.5f, 0},
+                     {GR_DEBUG_OVERDRAW_WIREFRAME, 0, 0.5f},
+                     {GR_DEBUG_WIREFRAME, 0.5f, 0.5f}};
+        for (const auto& [mode, left, bottom] : views) {
             GrDeviceSetDebugMode(mode);
-            GrDeviceSetViewport({left, 0, left + 0.5f, 1});
+            GrDeviceSetViewport({left, bottom, left + 0.5f, bottom + 0.5f});
             GrDeviceClear(GR_CLEAR_DEPTH);
             GrDeviceRenderModels(models);
         }

@@ -106,6 +106,7 @@ void CDrvDraw::GroupByFormat(size_t first) {
 
 void CDrvDraw::DrawPass(std::span<const DrvItem> run, DrvPass& pass, uint32_t passIndex) {
     m_pipeline.SetPassStates(pass.states);
+    m_geometry.ShowEdges(pass.states.fill == DRV_FILL_WIREFRAME);
     m_pipeline.SetSamplers({pass.textures, pass.textureCount});
     Current current{.pass = pass, .passIndex = passIndex};
     for (size_t i = 0, count; i < run.size(); i += count) {

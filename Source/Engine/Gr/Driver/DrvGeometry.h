@@ -12,6 +12,8 @@ struct DrvGeometry {
     // The vertices that the indices name: interfaces draw faster when they needn't look for them.
     uint32_t firstVertex = 0, lastVertex = 0;
     bool hasIndices = false;
+    bool hasEdges = false;  // behind the triangles' indices stand those of their edges, twice as many
+    bool isLines = false;
     bool isInWorldSpace = false;  // the transforms are in the vertices already
 };
 
@@ -25,7 +27,9 @@ class IDrvGeometry {
 public:
     // Uploads what isn't there yet. The shader's flags in the draw say which components it needs.
     virtual DrvGeometry Prepare(const DdiDraw& draw) = 0;
-    // One call for triangles. Everything but the buffers has been set.
+    // Whether draws show only the edges of triangles, for which the shader has DDI_SHADER_WIREFRAME.
+    virtual void ShowEdges(bool showsEdges) = 0;
+    // One call for all triangles. Everything but the buffers has been set.
     virtual void Draw(const DrvGeometry& geometry, uint32_t instanceCount) = 0;
 
 protected:

@@ -1,6 +1,7 @@
 #include "Engine/Gr/Driver/DrvGeosets.h"
 
 #include <cstring>
+#include <numeric>
 
 #include "Engine/Gr/Ddi/DdiPerf.h"
 #include "Engine/Gr/Ddi/DdiShader.h"
@@ -36,6 +37,17 @@ void CopyIndices(std::byte* dest, std::span<const uint16_t> indices, uint32_t ba
     for (size_t i = 0; i < indices.size(); ++i) out[i] = static_cast<uint16_t>(indices[i] + base);
 }
 
+bool HasEdges(const DdiDraw& draw) { return draw.shaderFlags & DDI_SHADER_WIREFRAME; }
+
+// Behind the indices of the triangles.
+void AddEdges(std::byte* bytes, DrvGeometry& geometry) {
+    auto* triangles = reinterpret_cast<uint16_t*>(bytes);
+    uint16_t* out = triangles + geometry.count;
+    for (size_t i = 0; i + 3 <= geometry.count; i += 3)
+        for (const size_t corner : {0, 1, 1, 2, 2, 0}) *out++ = triangles[i + corner];
+    geometry.hasEdges = true;
+}
+
 }  // namespace
 
 DrvGeometry CDrvGeosets::Prepare(const DdiDraw& draw) {
@@ -50,8 +62,9 @@ DrvGeometry CDrvGeosets::Prepare(const DdiDraw& draw) {
             geometry = MakeSkinned(draw, fvf & ~GR_FVF_GROUP);
         } else if (const Cached* cached = GetCached(geoset, fvf)) {
             m_pool.Touch(*cached->piece.buffer);
-            geometry =
-                draw.materialFlags & GR_MATERIAL_SORT_MASK ? MakeSorted(draw, *cached) : cached->geometry;
+            geometry = draw.materialFlags & GR_MATERIAL_SORT_MASK || HasEdges(draw)
+                           ? MakeOrdered(draw, *cached)
+                           : cached->geometry;
         }
     } else {
         vertexCount = draw.dynamic->GetVertexCount();
@@ -95,64 +108,86 @@ bool CDrvGeosets::Upload(Cached& cached, const DdiGeoset& geoset, uint32_t fvf) 
     return true;
 }
 
-DrvGeometry CDrvGeosets::MakeSorted(const DdiDraw& draw, const Cached& cached) {
-    const std::span<const uint16_t> sorted = m_sort.Sort(draw);
-    const DrvFramePiece indices = m_pool.AllocateForFrame(sorted.size_bytes(), INDEX_SIZE);
+std::span<const uint16_t> CDrvGeosets::GetOrder(const DdiDraw& draw) {
+    return draw.materialFlags & GR_MATERIAL_SORT_MASK ? m_sort.Sort(draw) : draw.geoset->indices;
+}
+
+DrvFramePiece CDrvGeosets::AllocateIndices(const DdiDraw& draw, size_t count) {
+    return m_pool.AllocateForFrame((HasEdges(draw) ? 3 * count : count) * INDEX_SIZE, INDEX_SIZE);
+}
+
+DrvGeometry CDrvGeosets::MakeOrdered(const DdiDraw& draw, const Cached& cached) {
+    const std::span<const uint16_t> order = GetOrder(draw);
+    const DrvFramePiece indices = AllocateIndices(draw, order.size());
     if (!indices.buffer) return {};
-    const uint32_t fvf = cached.geometry.fvf;
-    CopyIndices(indices.bytes, sorted, cached.piece.offset / GrVertexSize(fvf));
-    return {.fvf = fvf,
-            .binding = m_pool.GetBinding(fvf, *cached.piece.buffer, *indices.buffer),
-            .first = indices.offset / INDEX_SIZE,
-            .count = static_cast<uint32_t>(sorted.size()),
-            .firstVertex = cached.geometry.firstVertex,
-            .lastVertex = cached.geometry.lastVertex,
-            .hasIndices = true};
+    DrvGeometry geometry = cached.geometry;
+    CopyIndices(indices.bytes, order, geometry.firstVertex);
+    geometry.binding = m_pool.GetBinding(geometry.fvf, *cached.piece.buffer, *indices.buffer);
+    geometry.first = indices.offset / INDEX_SIZE;
+    geometry.count = static_cast<uint32_t>(order.size());
+    if (HasEdges(draw)) AddEdges(indices.bytes, geometry);
+    return geometry;
 }
 
 DrvGeometry CDrvGeosets::MakeSkinned(const DdiDraw& draw, uint32_t fvf) {
     const DdiGeoset& geoset = *draw.geoset;
     const uint32_t stride = GrVertexSize(fvf);
-    const std::span<const uint16_t> order =
-        draw.materialFlags & GR_MATERIAL_SORT_MASK ? m_sort.Sort(draw) : geoset.indices;
+    const std::span<const uint16_t> order = GetOrder(draw);
     const DrvFramePiece vertices = m_pool.AllocateForFrame(size_t{geoset.usedVertexCount} * stride, stride);
-    const DrvFramePiece indices = m_pool.AllocateForFrame(order.size_bytes(), INDEX_SIZE);
+    const DrvFramePiece indices = AllocateIndices(draw, order.size());
     if (!vertices.buffer || !indices.buffer) return {};
     GrFvfConvert(vertices.bytes, fvf, geoset.vertices.data(), geoset.fvf, geoset.usedVertexCount,
                  draw.transforms);
     CopyIndices(indices.bytes, order, vertices.offset / stride);
-    return {.fvf = fvf,
-            .binding = m_pool.GetBinding(fvf, *vertices.buffer, *indices.buffer),
-            .first = indices.offset / INDEX_SIZE,
-            .count = static_cast<uint32_t>(order.size()),
-            .firstVertex = vertices.offset / stride,
-            .lastVertex = vertices.offset / stride + geoset.usedVertexCount - 1,
-            .hasIndices = true,
-            .isInWorldSpace = true};
+    DrvGeometry geometry = {.fvf = fvf,
+                            .binding = m_pool.GetBinding(fvf, *vertices.buffer, *indices.buffer),
+                            .first = indices.offset / INDEX_SIZE,
+                            .count = static_cast<uint32_t>(order.size()),
+                            .firstVertex = vertices.offset / stride,
+                            .lastVertex = vertices.offset / stride + geoset.usedVertexCount - 1,
+                            .hasIndices = true,
+                            .isInWorldSpace = true};
+    if (HasEdges(draw)) AddEdges(indices.bytes, geometry);
+    return geometry;
 }
 
 DrvGeometry CDrvGeosets::MakeDynamic(const DdiDraw& draw) {
     IDdiDynamic& dynamic = *draw.dynamic;
     const uint32_t fvf = dynamic.GetFvf(), stride = GrVertexSize(fvf);
-    const size_t vertexBytes = size_t{dynamic.GetVertexCount()} * stride;
-    const uint32_t indexCount = dynamic.GetIndexCount();
-    const DrvFramePiece vertices = m_pool.AllocateForFrame(vertexBytes, stride);
-    const DrvFramePiece indices = m_pool.AllocateForFrame(size_t{indexCount} * INDEX_SIZE, INDEX_SIZE);
+    const uint32_t vertexCount = dynamic.GetVertexCount(), ownIndexCount = dynamic.GetIndexCount();
+    // Edges need indices, even where the triangles have none.
+    const uint32_t indexCount = ownIndexCount || !HasEdges(draw) ? ownIndexCount : vertexCount;
+    const DrvFramePiece vertices = m_pool.AllocateForFrame(size_t{vertexCount} * stride, stride);
+    const DrvFramePiece indices = AllocateIndices(draw, indexCount);
     if (!vertices.buffer || !indices.buffer) return {};
 
     const std::span indexSpan(reinterpret_cast<uint16_t*>(indices.bytes), indexCount);
-    const bool isInWorldSpace = dynamic.Output(
-        {{vertices.bytes, vertexBytes}, indexSpan, draw.transforms, *draw.camera, draw.materialFlags});
+    const bool isInWorldSpace = dynamic.Output({{vertices.bytes, size_t{vertexCount} * stride},
+                                                indexSpan.first(ownIndexCount),
+                                                draw.transforms,
+                                                *draw.camera,
+                                                draw.materialFlags});
+    if (!ownIndexCount) std::iota(indexSpan.begin(), indexSpan.end(), uint16_t{0});
     const uint32_t firstVertex = vertices.offset / stride;
     if (firstVertex) CopyIndices(indices.bytes, indexSpan, firstVertex);
-    return {.fvf = fvf,
-            .binding = m_pool.GetBinding(fvf, *vertices.buffer, *indices.buffer),
-            .first = indexCount ? indices.offset / INDEX_SIZE : firstVertex,
-            .count = indexCount ? indexCount : dynamic.GetVertexCount(),
-            .firstVertex = firstVertex,
-            .lastVertex = firstVertex + dynamic.GetVertexCount() - 1,
-            .hasIndices = indexCount != 0,
-            .isInWorldSpace = isInWorldSpace};
+    DrvGeometry geometry = {.fvf = fvf,
+                            .binding = m_pool.GetBinding(fvf, *vertices.buffer, *indices.buffer),
+                            .first = indexCount ? indices.offset / INDEX_SIZE : firstVertex,
+                            .count = indexCount ? indexCount : vertexCount,
+                            .firstVertex = firstVertex,
+                            .lastVertex = firstVertex + vertexCount - 1,
+                            .hasIndices = indexCount != 0,
+                            .isInWorldSpace = isInWorldSpace};
+    if (HasEdges(draw)) AddEdges(indices.bytes, geometry);
+    return geometry;
+}
+
+DrvGeometry CDrvGeosets::GetEdges(const DrvGeometry& geometry) {
+    DrvGeometry edges = geometry;
+    edges.first += geometry.count;
+    edges.count = geometry.count / 3 * 6;
+    edges.isLines = true;
+    return edges;
 }
 
 void CDrvGeosets::Destroy(uint32_t geosetId) {

@@ -88,9 +88,10 @@ void CGles3Buffers::Draw(const DrvGeometry& geometry, uint32_t instanceCount) {
     if (!geometry.hasIndices)
         return glDrawArraysInstanced(GL_TRIANGLES, static_cast<GLint>(geometry.first), count, instances);
     const auto* indices = reinterpret_cast<const void*>(uintptr_t{geometry.first} * sizeof(uint16_t));
+    const GLenum mode = geometry.isLines ? GL_LINES : GL_TRIANGLES;
     if (instanceCount > 1)
-        glDrawElementsInstanced(GL_TRIANGLES, count, GL_UNSIGNED_SHORT, indices, instances);
+        glDrawElementsInstanced(mode, count, GL_UNSIGNED_SHORT, indices, instances);
     else
-        glDrawRangeElements(GL_TRIANGLES, geometry.firstVertex, geometry.lastVertex, count, GL_UNSIGNED_SHORT,
+        glDrawRangeElements(mode, geometry.firstVertex, geometry.lastVertex, count, GL_UNSIGNED_SHORT,
                             indices);
 }

@@ -71,7 +71,7 @@ void CGles3State::Reset() {
     glEnable(GL_DEPTH_TEST);
     glDepthMask(GL_TRUE);
     glDepthFunc(GL_LEQUAL);
-    glDisable(GL_POLYGON_OFFSET_FILL);
+    glDepthRangef(0, 1);
 
     m_colorWrites = 15;
     glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
@@ -87,8 +87,6 @@ void CGles3State::SetPassStates(const DrvPassStates& states) {
     if (states.cull != m_pass.cull) SetCull(states.cull);
     if (states.stencilPass != m_pass.stencilPass || states.stencilCompare != m_pass.stencilCompare)
         SetStencil(states);
-    if (states.fill != m_pass.fill && states.fill != DRV_FILL_SOLID)
-        LogPrintfThrottled(LOG_DEBUG, "DRS_FILLMODE 0x%x not supported", states.fill);
     m_pass = states;
 }
 
@@ -112,11 +110,8 @@ void CGles3State::SetDepthStates(const DrvDepthStates& states) {
     if (states.tests != m_depth.tests) Enable(GL_DEPTH_TEST, states.tests);
     if (states.writes != m_depth.writes) glDepthMask(states.writes);
     if (states.compare != m_depth.compare) glDepthFunc(GetCompare(states.compare));
-    if (states.bias != m_depth.bias) {
-        constexpr float unitsPerDepth = 1 << 24;
-        Enable(GL_POLYGON_OFFSET_FILL, states.bias != 0);
-        glPolygonOffset(0, states.bias * unitsPerDepth);
-    }
+    // A polygon offset wouldn't move lines.
+    if (states.bias != m_depth.bias) glDepthRangef(0, 1 + states.bias);
     m_depth = states;
 }
 

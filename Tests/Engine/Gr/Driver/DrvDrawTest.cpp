@@ -5,6 +5,7 @@
 #include <map>
 #include <numeric>
 
+#include "Engine/Gr/Ddi/DdiPerf.h"
 #include "Engine/Gr/Ddi/DdiQueue.h"
 #include "Engine/Gr/Ddi/DdiRecorder.h"
 #include "Engine/Gr/Ddi/DdiShader.h"
@@ -63,6 +64,7 @@ public:
         const auto format = formats.find(&draw);
         return {.fvf = format != formats.end() ? format->second : LIT, .binding = draw.modelTag, .count = 3};
     }
+    void ShowEdges(bool) override {}
     void Draw(const DrvGeometry& geometry, uint32_t instanceCount) override {
         drawn.Add({geometry.binding, m_texture, instanceCount, m_states, m_depth, m_program->values});
     }
@@ -279,7 +281,9 @@ TEST_F(DrvDraw, AlikeThingsAreDrawnWithOneCall) {
         if (i == 60) draw.color = 0xFF000000;  // it isn't like the others
         machine.formats[&draw] = TEXTURED;
     }
+    const uint32_t drawCalls = s_grCounters[GR_COUNTER_DRAW_CALLS];
     Draw();
+    EXPECT_EQ(s_grCounters[GR_COUNTER_DRAW_CALLS] - drawCalls, machine.drawn.Count());
     TArray<uint32_t> counts;
     for (const Machine::Drawn& drawn : machine.drawn) counts.Add(drawn.instanceCount);
     EXPECT_EQ(counts, (TArray<uint32_t>{48, 12, 1, 39}));
