@@ -16,6 +16,8 @@ constexpr uint32_t PARTS_MAX = 256;
 constexpr uint32_t PASSES_MAX = 16;
 constexpr uint32_t NAME_SIZE_MAX = 256;
 
+constexpr uint32_t REGISTERS_MAX = 256;  // that any program has for constants
+
 // A place in the chunk, which can't leave it: whatever is read beyond the end is 0 and marks the chunk as
 // bad. Offsets in the file count from the field that holds them.
 class CChunk {
@@ -156,7 +158,9 @@ private:
         m_chunk.Require(m_chunk.Follow(record + 12), tokenCount);
         const uint32_t constantCount = ReadCount(record + 16);
         for (uint32_t i = 0; i < constantCount; ++i) {
-            if (m_chunk.Word(m_chunk.Follow(record + 20) + uint64_t(4) * i) < 0x10000) m_chunk.MarkBad();
+            const uint32_t registers = m_chunk.Word(m_chunk.Follow(record + 20) + uint64_t(4) * i);
+            if (registers < 0x10000 || (registers & 0xFFFF) + (registers >> 16) > REGISTERS_MAX)
+                m_chunk.MarkBad();
             m_chunk.Text(m_chunk.FollowEntry(record + 24, i));
         }
     }
@@ -172,6 +176,10 @@ private:
             const auto first = static_cast<uint16_t>(registers);
             const auto count = static_cast<uint16_t>(registers >> 16);
             const auto known = ShaderFindConstant(name);
+            // What the draw brings has one place.
+            if (known &&
+                std::ranges::find(code->constants, *known, &ShaderConstantUse::id) != code->constants.end())
+                m_chunk.MarkBad();
             code->constants.Add(
                 {known ? *known : SHADER_CONSTANTS + m_wishes.registerConstant(name, count), first, count});
         }

@@ -1,8 +1,10 @@
 #include "Engine/Gr/Shader/Glsl.h"
 
 #include <algorithm>
+#include <array>
 #include <bit>
 #include <cmath>
+#include <optional>
 
 #include "Base/Rtl/Format.h"
 #include "Engine/Gr/Geom/GrFvf.h"
@@ -12,6 +14,18 @@
 namespace {
 
 constexpr uint32_t COORDS_MAX = 8;
+constexpr uint32_t LOOPS_MAX = 0x10000;  // how often code inside loops may run
+
+// The coordinate set that carries what programs of version 3.0 call by other names.
+std::optional<uint32_t> FindCoord(uint32_t usage, uint32_t index) {
+    switch (usage) {
+        case SHADER_USAGE_TEXCOORD: return index < COORDS_MAX ? std::optional(index) : std::nullopt;
+        case SHADER_USAGE_NORMAL: return 7;
+        case SHADER_USAGE_TANGENT: return 6;
+        case SHADER_USAGE_BINORMAL: return 5;
+        default: return {};
+    }
+}
 
 std::string GetSwizzle(uint32_t swizzle) {
     std::string text;
@@ -68,8 +82,10 @@ private:
 
     uint32_t m_temps = 0;
     uint32_t m_constantCount = 0;
-    TArray<uint32_t> m_defined;  // constants that the program brings
-    uint32_t m_depth = 0;
+    TArray<uint32_t> m_defined;               // constants that the program brings
+    std::array<uint32_t, 16> m_loopCounts{};  // by integer register
+    uint32_t m_bools = 0;                     // by register
+    TArray<uint32_t> m_blocks;                // those that are open, with how often each runs
     std::string m_error;
 };
 
@@ -83,12 +99,23 @@ Result<void> Translator::TranslateBody() {
         if (!m_error.empty()) return Failure{m_error};
     }
     if (!m_reader.GetError().empty()) return Failure{m_reader.GetError()};
-    if (m_depth) return ::Fail("a block has no end");
+    if (!m_blocks.IsEmpty()) return ::Fail("a block has no end");
     return {};
 }
 
 std::string Translator::GetConstant(const ShaderParameter& p) {
-    if (std::ranges::find(m_defined, p.index) != m_defined.end()) return StrPrintf("c%u", p.index);
+    const auto isDefined = [this](uint32_t index) {
+        return std::ranges::find(m_defined, index) != m_defined.end();
+    };
+    if (isDefined(p.index)) {
+        std::string text = StrPrintf("c%u", p.index);
+        if (!p.isRelative) return text;
+        // The numbers from there on are a table.
+        uint32_t count = 1;
+        for (; isDefined(p.index + count); ++count) text += StrPrintf(", c%u", p.index + count);
+        return StrPrintf("vec4[%u](%s)[clamp(int(a0.%c), 0, %u)]", count, text, "xyzw"[p.addressComponent],
+                         count - 1);
+    }
     if (p.index >= SHADER_CONSTANTS_END) Fail(StrPrintf("there is no constant register %u", p.index));
     uint32_t instanceSize = 0;
     std::optional<uint32_t> place;
@@ -97,10 +124,11 @@ std::string Translator::GetConstant(const ShaderParameter& p) {
             place = instanceSize + p.index - use.firstRegister;
         instanceSize += use.registerCount;
     }
-    if (place) return StrPrintf("gr_instance[gl_InstanceID * %u + %u]", instanceSize, *place);
+    const std::string address =
+        p.isRelative ? StrPrintf("int(a0.%c) + ", "xyzw"[p.addressComponent]) : std::string();
+    if (place) return StrPrintf("gr_instance[gl_InstanceID * %u + %s%u]", instanceSize, address, *place);
     m_constantCount = p.isRelative ? SHADER_CONSTANTS_END : std::max(m_constantCount, p.index + 1);
-    return p.isRelative ? StrPrintf("%s[int(a0.x) + %u]", m_constants, p.index)
-                        : StrPrintf("%s[%u]", m_constants, p.index);
+    return StrPrintf("%s[%s%u]", m_constants, address, p.index);
 }
 
 std::string Translator::GetSource(uint32_t token, uint32_t offset) {
@@ -193,7 +221,7 @@ std::string Translator::GetExpression(const ShaderInstruction& instruction) {
 bool Translator::TranslateDefinition(const ShaderInstruction& instruction) {
     const EShaderOp op = instruction.info->op;
     if (op == SHADER_OP_NOP || op == SHADER_OP_PHASE) return true;
-    if (op != SHADER_OP_DEF && op != SHADER_OP_DEFI && op != SHADER_OP_DEFB) return false;
+    if (!ShaderIsDefinition(op)) return false;
     const uint32_t index = ShaderReadParameter(instruction.parameters[0]).index;
     const auto values = instruction.parameters.subspan(1);
     if (op == SHADER_OP_DEF) {
@@ -201,27 +229,38 @@ bool Translator::TranslateDefinition(const ShaderInstruction& instruction) {
         m_defined.Add(index);
         m_definitions += StrPrintf("const vec4 c%u = vec4(%s, %s, %s, %s);\n", index, value(0), value(1),
                                    value(2), value(3));
+    } else if (index >= m_loopCounts.size()) {
+        Fail(StrPrintf("there is no register %u for %s", index, instruction.info->name));
     } else if (op == SHADER_OP_DEFI) {
-        m_definitions += StrPrintf("const int i%u = %d;\n", index, static_cast<int32_t>(values[0]));
-    } else {
-        m_definitions += StrPrintf("const bool b%u = %s;\n", index, values[0] ? "true" : "false");
+        m_loopCounts[index] = values[0];
+    } else if (values[0]) {
+        m_bools |= 1u << index;
     }
     return true;
 }
 
 bool Translator::TranslateFlow(const ShaderInstruction& instruction) {
     constexpr const char* comparisons[] = {"", ">", "==", ">=", "<", "!=", "<="};
-    const auto index = [&] { return ShaderReadParameter(instruction.parameters[0]).index; };
+    const auto open = [this](uint32_t count) {
+        m_blocks.Add(m_blocks.IsEmpty() ? count : m_blocks.Top() * count);
+        if (m_blocks.Top() > LOOPS_MAX) Fail("a loop runs too long");
+    };
     switch (instruction.info->op) {
-        case SHADER_OP_REP:
-            m_body +=
-                StrPrintf("for (int n%u = 0; n%u < i%u; ++n%u) {\n", m_depth, m_depth, index(), m_depth);
-            ++m_depth;
+        // Integers and truths that the program doesn't define are 0.
+        case SHADER_OP_REP: {
+            const uint32_t index = ShaderReadParameter(instruction.parameters[0]).index;
+            const uint32_t count = index < m_loopCounts.size() ? std::min(m_loopCounts[index], 255u) : 0;
+            m_body += StrPrintf("for (int n = 0; n < %u; ++n) {\n", count);
+            open(count);
             return true;
-        case SHADER_OP_IF:
-            m_body += StrPrintf("if (b%u) {\n", index());
-            ++m_depth;
+        }
+        case SHADER_OP_IF: {
+            const ShaderParameter p = ShaderReadParameter(instruction.parameters[0]);
+            const bool isSet = p.index < 32 && m_bools >> p.index & 1;
+            m_body += isSet != (p.modifier == SHADER_MODIFIER_NOT) ? "if (true) {\n" : "if (false) {\n";
+            open(1);
             return true;
+        }
         case SHADER_OP_IFC:
             if (!instruction.control || instruction.control >= std::size(comparisons)) {
                 Fail(StrPrintf("there is no comparison %u", instruction.control));
@@ -229,15 +268,15 @@ bool Translator::TranslateFlow(const ShaderInstruction& instruction) {
             }
             m_body += StrPrintf("if (%s.x %s %s.x) {\n", GetSource(instruction.parameters[0]),
                                 comparisons[instruction.control], GetSource(instruction.parameters[1]));
-            ++m_depth;
+            open(1);
             return true;
         case SHADER_OP_ELSE: m_body += "} else {\n"; return true;
         case SHADER_OP_ENDREP:
         case SHADER_OP_ENDIF:
-            if (m_depth)
-                --m_depth;
-            else
+            if (m_blocks.IsEmpty())
                 Fail("a block ends that hasn't begun");
+            else
+                m_blocks.Pop();
             m_body += "}\n";
             return true;
         default: return false;
@@ -268,21 +307,30 @@ public:
                "void main() {\nvec4 position, fog = vec4(1.0), a0 = vec4(0.0);\n"
                "vec4 color[2] = vec4[2](vec4(1.0), vec4(0.0));\nvec4 texcoord[8];\n"
                "for (int i = 0; i < 8; ++i) texcoord[i] = vec4(0.0, 0.0, 0.0, 1.0);\n" +
-               m_definitions + DeclareTemps() + m_body +
-               "gl_Position = vec4(position.x, -position.y, 2.0 * position.z - position.w, position.w);\n"
-               "gr_color0 = clamp(color[0], 0.0, 1.0);\ngr_color1 = clamp(color[1], 0.0, 1.0);\n"
-               "gr_texcoord = texcoord;\ngr_fog = fog.x;\n}\n";
+               (m_hasPointSize ? "vec4 pointSize = vec4(1.0);\n" : "") + m_definitions + DeclareTemps() +
+               m_body +
+               "gl_Position = vec4(position.x, -position.y, 2.0 * position.z - position.w, position.w);\n" +
+               (m_reader.GetModel() < 0x300
+                    ? "gr_color0 = clamp(color[0], 0.0, 1.0);\ngr_color1 = clamp(color[1], 0.0, 1.0);\n"
+                    : "gr_color0 = color[0];\ngr_color1 = color[1];\n") +
+               "gr_texcoord = texcoord;\ngr_fog = fog.x;\n" +
+               (m_hasPointSize ? "gl_PointSize = pointSize.x;\n}\n" : "}\n");
     }
 
 private:
     std::string GetRegister(const ShaderParameter& p) override {
         switch (p.type) {
             case SHADER_REGISTER_TEMP: return StrPrintf("r%u", p.index);
-            case SHADER_REGISTER_INPUT: return StrPrintf("v%u", p.index);
+            case SHADER_REGISTER_INPUT:
+                // The same that vertices give without the array for it.
+                if (p.index >= 32 || !(m_declared >> p.index & 1)) return "vec4(0.0, 0.0, 0.0, 1.0)";
+                return StrPrintf("v%u", p.index);
             case SHADER_REGISTER_TEXTURE: return "a0";
             case SHADER_REGISTER_RASTER:
                 if (p.index < 2) return p.index ? "fog" : "position";
-                break;
+                if (p.index > 2) break;
+                m_hasPointSize = true;
+                return "pointSize";
             case SHADER_REGISTER_COLOR:
                 if (p.index < 2) return StrPrintf("color[%u]", p.index);
                 break;
@@ -300,10 +348,17 @@ private:
     void Declare(uint32_t declaration, const ShaderParameter& p) override {
         const uint32_t usage = declaration & 0x1F, index = declaration >> 16 & 0xF;
         if (p.type == SHADER_REGISTER_OUTPUT && p.index < std::size(m_outputs)) {
-            m_outputs[p.index] = usage == SHADER_USAGE_POSITION ? "position"
-                                 : usage == SHADER_USAGE_FOG    ? "fog"
-                                 : usage == SHADER_USAGE_COLOR  ? StrPrintf("color[%u]", index & 1)
-                                                                : StrPrintf("texcoord[%u]", index & 7);
+            std::string& output = m_outputs[p.index];
+            if (usage == SHADER_USAGE_POSITION)
+                output = "position";
+            else if (usage == SHADER_USAGE_FOG)
+                output = "fog";
+            else if (usage == SHADER_USAGE_COLOR && index < 2)
+                output = StrPrintf("color[%u]", index);
+            else if (const auto coord = FindCoord(usage, index))
+                output = StrPrintf("texcoord[%u]", *coord);
+            else
+                Fail(StrPrintf("there is no output %u of usage %u", index, usage));
             return;
         }
         uint32_t location = 0;
@@ -322,6 +377,7 @@ private:
         const bool isBytes = location == 1 || location == 5 || isFrame;
         m_inputs += StrPrintf("layout(location = %u) in vec4 in%u;\n", location, location);
         m_definitions += StrPrintf("vec4 v%u = in%u%s;\n", p.index, location, isBytes ? ".zyxw" : "");
+        if (p.index < 32) m_declared |= 1u << p.index;
     }
 
     bool TranslateOwn(const ShaderInstruction& instruction) override {
@@ -333,6 +389,8 @@ private:
     }
 
     const uint32_t m_fvf;
+    uint32_t m_declared = 0;  // input registers
+    bool m_hasPointSize = false;
     std::string m_inputs;
     std::string m_outputs[16];  // by register, from version 3.0 on
 };
@@ -354,7 +412,9 @@ public:
         for (uint32_t i = 0; i < COORDS_MAX; ++i)
             if (m_coords >> i & 1) texts += GlslReadCoord(i, m_options);
         return GlslPixelBegin(m_textures, m_cubes, m_volumes) + DeclareConstants(m_constants) +
-               "void main() {\nvec4 result = vec4(0.0);\n" + texts + m_definitions + DeclareTemps() + m_body +
+               "void main() {\nvec4 result = vec4(0.0);\n" + (m_hasDepth ? "vec4 depth = vec4(0.0);\n" : "") +
+               texts + m_definitions + DeclareTemps() + m_body +
+               (m_hasDepth ? "gl_FragDepth = depth.x;\n" : "") +
                (isOld ? "vec4 color = clamp(r0, 0.0, 1.0);\n" : "vec4 color = result;\n") +
                GlslPixelEnd(m_options);
     }
@@ -374,6 +434,7 @@ private:
                 m_coords |= 1u << p.index;
                 return StrPrintf("t%u", p.index);
             case SHADER_REGISTER_PIXEL: return "result";
+            case SHADER_REGISTER_DEPTH: m_hasDepth = true; return "depth";
             case SHADER_REGISTER_MISC: return p.index ? "vec4(gl_FrontFacing ? 1.0 : -1.0)" : "gl_FragCoord";
             default: break;
         }
@@ -385,14 +446,19 @@ private:
         const uint32_t usage = declaration & 0x1F, index = declaration >> 16 & 0xF;
         if (p.type == SHADER_REGISTER_SAMPLER) {
             const uint32_t kind = declaration >> 27 & 0xF;
-            if (p.index >= SHADER_TEXTURES_MAX || kind < SHADER_SAMPLER_2D || kind > SHADER_SAMPLER_VOLUME)
+            if (p.index >= SHADER_TEXTURES_MAX || !kind || kind > SHADER_SAMPLER_VOLUME)
                 return Fail(StrPrintf("there is no sampler %u of kind %u", p.index, kind));
             if (kind == SHADER_SAMPLER_CUBE) m_cubes |= 1u << p.index;
             if (kind == SHADER_SAMPLER_VOLUME) m_volumes |= 1u << p.index;
         } else if (p.type == SHADER_REGISTER_INPUT && Model() >= 0x300 && p.index < std::size(m_inputs)) {
-            if (usage != SHADER_USAGE_COLOR) m_coords |= 1u << (index & 7);
-            m_inputs[p.index] = usage == SHADER_USAGE_COLOR ? StrPrintf("gr_color%u", index & 1)
-                                                            : StrPrintf("t%u", index & 7);
+            if (usage == SHADER_USAGE_COLOR && index < 2) {
+                m_inputs[p.index] = StrPrintf("gr_color%u", index);
+            } else if (const auto coord = FindCoord(usage, index)) {
+                m_coords |= 1u << *coord;
+                m_inputs[p.index] = StrPrintf("t%u", *coord);
+            } else {
+                Fail(StrPrintf("there is no input %u of usage %u", index, usage));
+            }
         }
     }
 
@@ -482,6 +548,7 @@ private:
     const GlslPixelOptions& m_options;
     std::string m_inputs[16];  // by register, from version 3.0 on
     uint32_t m_coords = 0, m_textures = 0, m_cubes = 0, m_volumes = 0;
+    bool m_hasDepth = false;
 };
 
 }  // namespace

@@ -15,12 +15,17 @@ constexpr uint32_t PROJECTED = 0x10000, BIASED = 0x20000;  // ways of texld
 constexpr struct {
     std::string_view name;
     EShaderRegister type;
+    uint32_t index = 0;  // without a number behind it
 } s_registers[] = {
-    {"oDepth", SHADER_REGISTER_DEPTH}, {"oPos", SHADER_REGISTER_RASTER}, {"oFog", SHADER_REGISTER_RASTER},
-    {"oC", SHADER_REGISTER_PIXEL},     {"oD", SHADER_REGISTER_COLOR},    {"oT", SHADER_REGISTER_OUTPUT},
-    {"r", SHADER_REGISTER_TEMP},       {"v", SHADER_REGISTER_INPUT},     {"c", SHADER_REGISTER_CONSTANT},
-    {"t", SHADER_REGISTER_TEXTURE},    {"a", SHADER_REGISTER_TEXTURE},   {"s", SHADER_REGISTER_SAMPLER},
-    {"i", SHADER_REGISTER_INTEGER},    {"b", SHADER_REGISTER_BOOL},      {"o", SHADER_REGISTER_OUTPUT},
+    {"oDepth", SHADER_REGISTER_DEPTH},   {"oPos", SHADER_REGISTER_RASTER},
+    {"oFog", SHADER_REGISTER_RASTER, 1}, {"oPts", SHADER_REGISTER_RASTER, 2},
+    {"vPos", SHADER_REGISTER_MISC},      {"vFace", SHADER_REGISTER_MISC, 1},
+    {"oC", SHADER_REGISTER_PIXEL},       {"oD", SHADER_REGISTER_COLOR},
+    {"oT", SHADER_REGISTER_OUTPUT},      {"r", SHADER_REGISTER_TEMP},
+    {"v", SHADER_REGISTER_INPUT},        {"c", SHADER_REGISTER_CONSTANT},
+    {"t", SHADER_REGISTER_TEXTURE},      {"a", SHADER_REGISTER_TEXTURE},
+    {"s", SHADER_REGISTER_SAMPLER},      {"i", SHADER_REGISTER_INTEGER},
+    {"b", SHADER_REGISTER_BOOL},         {"o", SHADER_REGISTER_OUTPUT},
 };
 constexpr struct {
     std::string_view name;
@@ -41,7 +46,7 @@ constexpr struct {
     uint32_t bits;
 } s_results[] = {
     {"_sat", SHADER_SATURATE}, {"_x2", 0x1000000}, {"_x4", 0x2000000}, {"_x8", 0x3000000},
-    {"_d2", 0xF000000},        {"_d4", 0xE000000}, {"_d8", 0xD000000},
+    {"_d2", 0xF000000},        {"_d4", 0xE000000}, {"_d8", 0xD000000}, {"_pp", 0x200000},
 };
 // What follows a source's name; with a minus in front most become the next one.
 constexpr struct {
@@ -86,6 +91,8 @@ public:
 
 private:
     uint32_t Version() const { return m_result.tokens[0]; }
+    // Instructions say how long they are, and addresses have tokens of their own.
+    bool IsNew() const { return (Version() & 0xFFFF) >= 0x200; }
     void Add(uint32_t token) { m_result.tokens.Add(token); }
 
     bool AssembleLine(std::string_view line) {
@@ -114,19 +121,18 @@ private:
         }
         const ShaderOpInfo* info = ShaderFindOp(Version(), name);
         if (!info) return false;
-        const uint32_t length = (Version() & 0xFFFF) >= 0x200 ? uint32_t{info->parameters} << 24 : 0;
-        Add(info->op | control | length);
+        const size_t at = m_result.tokens.Count();
+        Add(info->op | control);
         for (uint32_t i = 0; i < info->parameters; ++i) {
             const std::string_view parameter = TakeUntil(line, ',');
             const bool isNumber = i && info->op >= SHADER_OP_DEFB && info->op <= SHADER_OP_DEFI;
-            if (isNumber                         ? !AssembleInteger(parameter)
-                : i && info->op == SHADER_OP_DEF ? !AssembleFloat(parameter)
-                : i || !(info->hasDest || info->op == SHADER_OP_DEF || info->op == SHADER_OP_DEFI ||
-                         info->op == SHADER_OP_DEFB)
-                    ? !AssembleSource(parameter)
-                    : !AssembleDest(parameter, result))
+            if (isNumber                                                ? !AssembleInteger(parameter)
+                : i && info->op == SHADER_OP_DEF                        ? !AssembleFloat(parameter)
+                : i || !(info->hasDest || ShaderIsDefinition(info->op)) ? !AssembleSource(parameter)
+                                                                        : !AssembleDest(parameter, result))
                 return false;
         }
+        if (IsNew()) m_result.tokens[at] |= static_cast<uint32_t>(m_result.tokens.Count() - at - 1) << 24;
         return line.empty();
     }
 
@@ -165,7 +171,7 @@ private:
                 usage = found->usage | index << 16;
             }
         }
-        Add(SHADER_OP_DCL | ((Version() & 0xFFFF) >= 0x200 ? 2u << 24 : 0));
+        Add(SHADER_OP_DCL | (IsNew() ? 2u << 24 : 0));
         Add(SHADER_PARAMETER | usage);
         return AssembleDest(StrTrim(line), 0);
     }
@@ -185,14 +191,15 @@ private:
 
     // Takes the register from the text, and leaves what follows.
     bool ParseRegister(std::string_view& text, uint32_t& token) const {
-        for (const auto& [name, type] : s_registers) {
+        for (const auto& [name, type, number] : s_registers) {
             if (!text.starts_with(name)) continue;
             text.remove_prefix(name.size());
-            uint32_t index = name == "oFog" ? 1 : 0;
-            bool isRelative = false;
-            if (text.starts_with("[a0.x")) {
+            uint32_t index = number, address = 0;
+            if (text.starts_with("[a0.") && text.size() > 4) {
+                const int component = GetComponent(text[4]);
+                if (component < 0) return false;
+                address = SHADER_RELATIVE | static_cast<uint32_t>(component) << SHADER_ADDRESS_SHIFT;
                 text.remove_prefix(5);
-                isRelative = true;
                 const size_t end = text.find(']');
                 if (end == text.npos) return false;
                 std::string_view offset = StrTrim(text.substr(0, end));
@@ -204,7 +211,7 @@ private:
                 if (digits && !Parse(text.substr(0, digits), index)) return false;
                 text.remove_prefix(digits);
             }
-            token = ShaderMakeParameter(type, index) | (isRelative ? SHADER_RELATIVE : 0);
+            token = ShaderMakeParameter(type, index) | address;
             return index <= 0x7FF;
         }
         return false;
@@ -230,7 +237,8 @@ private:
         uint32_t modifier = 0;
         const bool isComplement = text.starts_with("1-");
         const bool isNegated = text.starts_with('-');
-        text.remove_prefix(isComplement ? 2 : isNegated ? 1 : 0);
+        const bool isNot = text.starts_with('!');
+        text.remove_prefix(isComplement ? 2 : isNegated || isNot ? 1 : 0);
         uint32_t token;
         if (!ParseRegister(text, token)) return false;
         for (const auto& [suffix, value] : s_sources)
@@ -241,6 +249,7 @@ private:
             }
         if (isNegated) modifier = modifier ? modifier + 1 : NEGATE;
         if (isComplement) modifier = COMPLEMENT;
+        if (isNot) modifier = SHADER_MODIFIER_NOT;
 
         uint32_t swizzle = SHADER_SWIZZLE_NONE;
         if (!text.empty()) {
@@ -253,7 +262,11 @@ private:
                 swizzle |= static_cast<uint32_t>(component) << (2 * i);
             }
         }
+        const uint32_t component = token >> SHADER_ADDRESS_SHIFT & 3;
+        token &= ~(3u << SHADER_ADDRESS_SHIFT);
         Add(token | swizzle << 16 | modifier << 24);
+        if (token & SHADER_RELATIVE && IsNew())
+            Add(ShaderMakeParameter(SHADER_REGISTER_TEXTURE, 0) | component * 0x55u << 16);
         return true;
     }
 

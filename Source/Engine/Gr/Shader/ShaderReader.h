@@ -2,6 +2,7 @@
 // the walk with a message.
 #pragma once
 
+#include <array>
 #include <string>
 
 #include "Engine/Gr/Shader/ShaderCode.h"
@@ -10,6 +11,8 @@
 struct ShaderInstruction {
     const ShaderOpInfo* info;
     uint32_t control;  // bits 16 to 23 of its token
+    // Valid until the next instruction. From version 2.0 on, code says behind a parameter which address it
+    // counts from; here the parameter itself holds that.
     std::span<const uint32_t> parameters;
 };
 
@@ -29,8 +32,12 @@ public:
     const std::string& GetError() const { return m_error; }
 
 private:
+    bool ReadParameters(const ShaderOpInfo& info, std::span<const uint32_t> tokens);
+
     std::span<const uint32_t> m_tokens;
     size_t m_next = 0;
     uint32_t m_version = 0;
+    std::array<uint32_t, 15> m_parameters;
+    size_t m_parameterCount = 0;
     std::string m_error;
 };

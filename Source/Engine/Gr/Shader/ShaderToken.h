@@ -103,12 +103,18 @@ struct ShaderOpInfo {
 // The row for a program of this version; null when it has no such instruction.
 const ShaderOpInfo* ShaderFindOp(uint32_t version, uint32_t op);
 const ShaderOpInfo* ShaderFindOp(uint32_t version, std::string_view name);
+// Whether numbers follow the register.
+constexpr bool ShaderIsDefinition(EShaderOp op) {
+    return op == SHADER_OP_DEF || op == SHADER_OP_DEFI || op == SHADER_OP_DEFB;
+}
 
 constexpr uint32_t SHADER_PARAMETER = 0x80000000;  // marks parameter tokens
 constexpr uint32_t SHADER_RELATIVE = 0x2000;       // the register's number counts from the address register
+constexpr uint32_t SHADER_ADDRESS_SHIFT = 14;      // two bits that code leaves free: see CShaderReader
 constexpr uint32_t SHADER_SATURATE = 0x100000;     // the result is cut to 0 … 1
 constexpr uint32_t SHADER_SWIZZLE_NONE = 0xE4;
 constexpr uint32_t SHADER_MASK_ALL = 0xF;
+constexpr uint32_t SHADER_MODIFIER_NOT = 13;  // of truths
 
 // A parameter token taken apart. Written registers have a mask, read ones a swizzle of two bits for each
 // component.
@@ -116,6 +122,7 @@ struct ShaderParameter {
     EShaderRegister type;
     uint32_t index;
     bool isRelative;
+    uint32_t addressComponent;  // of the address register that it counts from
     uint32_t mask;
     uint32_t swizzle;
     uint32_t modifier;
@@ -127,6 +134,7 @@ constexpr ShaderParameter ShaderReadParameter(uint32_t token) {
     return {.type = static_cast<EShaderRegister>((token >> 28 & 0x7) | (token >> 8 & 0x18)),
             .index = token & 0x7FF,
             .isRelative = (token & SHADER_RELATIVE) != 0,
+            .addressComponent = token >> SHADER_ADDRESS_SHIFT & 3,
             .mask = token >> 16 & 0xF,
             .swizzle = token >> 16 & 0xFF,
             .modifier = token >> 24 & 0xF,
