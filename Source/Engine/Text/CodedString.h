@@ -57,6 +57,8 @@ public:
     bool operator==(const CodedString&) const = default;
 
 private:
+    friend void TextAppendCoded(CodedString& to, CodedView coded);
+
     std::u16string m_words;
 };
 

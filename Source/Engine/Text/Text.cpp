@@ -46,7 +46,12 @@ CodedView TextConcatCoded(CodedView before, CodedView after) {
     return CodedTrust(context.buffers.Keep(context.scratch));
 }
 
-void TextAppendCoded(CodedString& to, CodedView coded) { to = TextConcatCoded(to, coded); }
+void TextAppendCoded(CodedString& to, CodedView coded) {
+    if (coded.IsEmpty()) return;
+    const size_t joint = to.m_words.size();
+    to.m_words += coded.GetWords();  // before anything moves them: they may be the string's own
+    if (joint) to.m_words.insert(joint, 1, CODED_SEGMENT);
+}
 
 Result<CodedView> TextValidateCoded(std::u16string_view words) {
     if (const char* error = CodedFindError(words, CODED_DEPTH_OUTSIDE))

@@ -43,7 +43,7 @@ CodedView TextConcatId(CodedView before, TextId textId, const Params&... params)
 void TextAppendCoded(CodedString& to, CodedView coded);
 template <class... Params>
 void TextAppendId(CodedString& to, TextId textId, const Params&... params) {
-    to = TextEncodeList(to, textId, {TextParam(params)...});
+    TextAppendCoded(to, TextEncodeId(textId, params...));
 }
 
 // Everything that comes from outside passes here first. The result borrows the words, which are given without
