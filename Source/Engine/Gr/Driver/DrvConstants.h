@@ -22,7 +22,6 @@ public:
     // What the next draws have in common. After a change, and for a new pass or program, SendShared is due.
     void SetCamera(const GrFrustum& camera);
     void SetLights(uint32_t lightMask, bool ignoresDirectional);
-    void ClearLights() { m_lights = {}; }
     const DrvLights& GetLights() const { return m_lights; }
 
     void SendShared(CDrvProgram& program, const DrvPass& pass);

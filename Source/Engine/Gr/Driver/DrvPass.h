@@ -26,7 +26,7 @@ enum EDrvPassFlags : uint32_t {
 
 constexpr uint32_t DRV_TRANSFORM_NONE = ~0u;
 constexpr uint32_t DRV_TRANSFORM_BUMP =
-    0x100;  // the slot is that of a texture projection, which shifts the next
+    0x100;  // the slot is a texture projection's, to shift the next texture
 
 struct DrvTexture {
     int32_t layer = -1;  // among the material's textures; −1: none
