@@ -110,6 +110,12 @@ TEST(DrvCompiledPass, RefusesDamagedChunks) {
             (void)DrvReadCompiledPasses(bad, wishes);
         }
     }
+    // Registers that no program has, and one constant in many places.
+    const TArray<TArray<ShaderConstantName>> badConstants = {
+        {{"a", 255, 2}}, {{"a", 0, 0xFFFF}}, {{"grWorld", 0, 4}, {"grWorld", 4, 4}}};
+    for (const auto& constants : badConstants)
+        EXPECT_FALSE(DrvReadCompiledPasses(
+            WriteChunk({}, {{{0xFFFF0101, 0xFFFF}, constants}}, {{"high", {{}}}}), wishes));
     // A pixel program where a vertex program must be, and a state that doesn't exist.
     EXPECT_FALSE(DrvReadCompiledPasses(WriteChunk({}, PROGRAMS, {{"high", {{.vertexProgram = 0}}}}), wishes));
     EXPECT_FALSE(

@@ -157,3 +157,12 @@ TEST_F(Gles3Program, VertexInstructionsComputeWhatTheyShould) {
                "m4x4 o0, v0, c0\nmov o1, c5.z\nmov o2, c4.x\nmov o3, c4.x",
            {0.75f, 0.75f, 0.75f});
 }
+
+TEST_F(Gles3Program, VerticesMayLackWhatAMaterialReads) {
+    for (const int32_t texArray : {GR_TEXARRAY_NORMAL, GR_TEXARRAY_REFLECTION}) {
+        GrDeviceClear(GR_CLEAR_COLOR | GR_CLEAR_DEPTH, BLACK);
+        DrawRect({0, 0, 8, 4},
+                 GrMaterialCreate({{.texture = GrTextureCreate(Filled(GREEN)), .texArray = texArray}}));
+        EXPECT_EQ(Pixel(ReadBack(), 4, 2), GREEN) << texArray;
+    }
+}
