@@ -46,7 +46,9 @@ TextString* CTextCache::Request(ETextLanguage language, TextId textId) {
         string = &Add(language, textId);
     }
     Touch(*string);
-    if (!string->isLoaded) {
+    if (string->isLoaded) {
+        Serve(*string);  // whoever waited in vain for the rest of a broken file
+    } else {
         StringFile& file = m_files[language][textId / m_stringsPerFile];
         if (!file.isPending) m_pending.Add(&file);
         file.isPending = true;
@@ -128,8 +130,12 @@ void CTextCache::Load(const StringFile& file) {
         TextString* string = Find(file.language, textId);
         if (!string) continue;
         string->isLoaded = true;
-        while (TextDecode* decode = string->waiters.Tail()) m_served.LinkTail(*decode);
+        Serve(*string);
     }
+}
+
+void CTextCache::Serve(TextString& string) {
+    while (TextDecode* decode = string.waiters.Tail()) m_served.LinkTail(*decode);
 }
 
 TextString* CTextCache::Find(ETextLanguage language, TextId textId) const {

@@ -65,6 +65,7 @@ private:
     // Whether the file is done with.
     bool Poll(StringFile& file, uint32_t elapsedMs);
     void Load(const StringFile& file);
+    void Serve(TextString& string);
     TextString* Find(ETextLanguage language, TextId textId) const;
     TextString& Add(ETextLanguage language, TextId textId);
     void Touch(TextString& string);

@@ -250,14 +250,18 @@ TEST_F(TextDecodeTest, StringFilesThatAreLateShortOrBroken) {
     WaitFor([&] { return late.has_value(); });
     EXPECT_EQ(late, u"late");
 
-    // What stands before the damage can be read, but nothing is served with it.
+    // What stands before the damage can be read, but is served only when it is asked for again.
     std::optional<std::u16string> before;
     TextDecodeAsync(TextEncodeId(3), StoreText, &before);
     WaitFor([&] { return !m_log.empty(); });
     EXPECT_NE(m_log.find("Invalid text string file data at language 0 string 5\n"), m_log.npos);
     EXPECT_FALSE(before);
     EXPECT_EQ(DecodeNow(TextEncodeId(4)), u"two");
-    TextDecodeCancel(StoreText, &before);
+    TextCacheAdvance(0);
+    EXPECT_FALSE(before);
+    EXPECT_EQ(DecodeNow(TextEncodeId(3)), u"one");
+    TextCacheAdvance(0);
+    EXPECT_EQ(before, u"one");
 
     std::optional<std::u16string> missing;
     TextDecodeAsync(TextEncodeId(6), StoreText, &missing);
