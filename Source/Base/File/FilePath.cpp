@@ -51,6 +51,8 @@ std::u16string FilePath::GetCoded() const {
 
 std::string FilePath::GetDisplayName() const { return m_fileId ? StrPrintf("%#08x", m_fileId) : m_diskPath; }
 
+FilePath FilePath::ToLower() const { return IsArchive() ? *this : FromDisk(StrLower(m_diskPath)); }
+
 uint32_t FilePath::GetHash() const {
     return HashBytes(std::as_bytes(std::span(m_diskPath)), HashValue(uint64_t(m_stream) << 32 | m_fileId));
 }

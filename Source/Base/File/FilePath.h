@@ -2,8 +2,8 @@
 // text, where an archive file is coded in two or three units of 256 or more; everything that loads a file
 // takes this type, so nobody needs to know.
 //
-//     GrTextureCreate(0x1234);                     an archive file
-//     GrTextureCreate(FilePath(nameFromTheData));  whatever the data names
+//     GrTextureCreateFromFile(0x1234);                     an archive file
+//     GrTextureCreateFromFile(FilePath(nameFromTheData));  whatever the data names
 #pragma once
 
 #include <cstdint>
@@ -31,6 +31,9 @@ public:
     std::u16string GetCoded() const;
     // For messages: "%#08x" of the id, or the path.
     std::string GetDisplayName() const;
+
+    // For caches, which share files whatever the case of their names.
+    FilePath ToLower() const;
 
     bool operator==(const FilePath&) const = default;
     auto operator<=>(const FilePath&) const = default;

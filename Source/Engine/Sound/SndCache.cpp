@@ -143,7 +143,7 @@ void CSndData::DropWaiting() {
 
 CSndData* SndCacheFind(const FilePath& name, uint32_t flags) {
     // Names on disk don't differ by their case.
-    const FilePath key = name.IsArchive() ? name : FilePath::FromDisk(StrLower(name.GetDiskPath()));
+    const FilePath key = name.ToLower();
     std::unique_ptr<CSndData>& data = s_data[{key, flags & CLASS_FLAGS}];
     if (!data) data = std::make_unique<CSndData>(name, flags);
     return flags & SND_FLAG_UNIQUE && data->HasSounds() ? nullptr : data.get();

@@ -22,8 +22,7 @@ struct Key {
     auto operator<=>(const Key&) const = default;
 };
 Key KeyOf(const FilePath& path, uint32_t flags, EDdiTextureType type) {
-    return {path.IsArchive() ? path : FilePath::FromDisk(StrLower(path.GetDiskPath())),
-            !(flags & (GR_TEXTURE_NO_MIPS | GR_TEXTURE_CURSOR)), type};
+    return {path.ToLower(), !(flags & (GR_TEXTURE_NO_MIPS | GR_TEXTURE_CURSOR)), type};
 }
 
 std::map<Key, CGrTextureData*>& Cache() {
