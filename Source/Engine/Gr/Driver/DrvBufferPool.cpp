@@ -58,7 +58,7 @@ CDrvBuffer* CDrvBufferPool::FindRoom(size_t size, uint32_t stride, bool isPerFra
     for (const auto& buffer : m_all) {
         if (buffer->isPerFrame != isPerFrame) continue;
         const size_t first = (buffer->used + stride - 1) / stride;
-        if (first * stride + size > buffer->size || first + size / stride > ELEMENTS_MAX) continue;
+        if (first * stride + size > buffer->size || (first && first + size / stride > ELEMENTS_MAX)) continue;
         offset = static_cast<uint32_t>(first * stride);
         return buffer.get();
     }

@@ -50,11 +50,21 @@ bool CDrvContext::CreateGpu() {
     m_device.anisotropy = m_gpu->GetMaxAnisotropy();
     m_backBufferDims = {};
     m_isTargetTexture = false;
+    m_device.hasDepth = true;
     return true;
 }
 
+// The core asks for it with every new map, when nothing is lost: shaders and textures stay.
 EDdiResult CDrvContext::Run(const DdiCmdReset&) {
-    if (!CreateGpu()) return DDI_RESULT_NO_DEVICE;
+    ApplyDrawingSettings(DDI_SETTINGS_NEW_MODE);
+    return DDI_RESULT_OK;
+}
+
+EDdiResult CDrvContext::ReplaceGpu() {
+    if (!CreateGpu()) {
+        InputPost(INPUT_DEVICE_ERROR);
+        return DDI_RESULT_DRIVER_ERROR;
+    }
     ApplyDrawingSettings(DDI_SETTINGS_NEW_MODE);
     if (!UpdateBackBuffer()) return DDI_RESULT_OUT_OF_MEMORY;
     m_device.services.devices.NotifyReset(m_device.deviceId);
@@ -130,9 +140,9 @@ EDdiResult CDrvContext::Run(const DdiCmdClear& command) {
 
 EDdiResult CDrvContext::Run(const DdiCmdSetTarget& command) {
     const EDdiResult result = m_gpu->SetTarget(command, m_targetDims);
-    m_isTargetTexture = result == DDI_RESULT_OK && command.textureId != DDI_INVALID_ID;
-    m_device.hasDepth = command.useDepth;
     if (result != DDI_RESULT_OK) return result;
+    m_isTargetTexture = command.textureId != DDI_INVALID_ID;
+    m_device.hasDepth = command.useDepth;
     // A texture is drawn as a whole, and the back buffer has its viewport again.
     if (m_isTargetTexture)
         m_gpu->SetViewport({0, 0, m_targetDims.x, m_targetDims.y});
@@ -165,7 +175,7 @@ EDdiResult CDrvContext::Run(const DdiCmdPresent& command) {
     WaitForFrameCap();
     m_geosets->EndFrame();
     if (m_settingsAfterRestore && !m_window->IsMinimized()) Run(DdiCmdApplySettings{});
-    return isContextThere ? DDI_RESULT_OK : Run(DdiCmdReset{});
+    return isContextThere ? DDI_RESULT_OK : ReplaceGpu();
 }
 
 // Objects

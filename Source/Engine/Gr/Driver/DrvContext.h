@@ -44,11 +44,16 @@ public:
     EDdiResult Run(const DdiCmdPerfEnable&) { return DDI_RESULT_OK; }
     EDdiResult Run(const DdiCmdPerfDraw&) { return DDI_RESULT_OK; }
 
-    void MakeCurrent() { m_gpu->MakeCurrent(); }
+    // False when the interface's context was lost and can't be had again. Then nothing else may be called.
+    bool MakeCurrent() {
+        if (m_gpu) m_gpu->MakeCurrent();
+        return m_gpu != nullptr;
+    }
 
 private:
     // Everything that goes with the interface's context.
     bool CreateGpu();
+    EDdiResult ReplaceGpu();
 
     std::optional<uint32_t> GetMetric(EGrMetric metric) const;
     uint32_t GetMetric(EGrMetric metric, uint32_t otherwise) const {

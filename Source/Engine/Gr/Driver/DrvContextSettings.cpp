@@ -53,6 +53,7 @@ void CDrvContext::TellCaps() {
 
 EDdiResult CDrvContext::Run(const DdiCmdDisableCaps& command) {
     m_caps &= ~command.caps;
+    if (command.caps & GR_CAPS_VERTEX_SHADER_1_1) m_caps &= ~GR_CAPS_VERTEX_SHADERS_USABLE;
     TellCaps();
     return DDI_RESULT_OK;
 }
@@ -160,12 +161,11 @@ void CDrvContext::ApplyDrawingSettings(uint32_t settings) {
 
 void CDrvContext::WaitForFrameCap() {
     const uint32_t cap = GetMetric(GR_METRIC_FRAME_CAP, 0);
-    const uint64_t now = TimeGetFileTime();
-    const uint64_t elapsedMs = (now - m_lastPresent) / (TIME_FILETIME_PER_SECOND / 1000);
-    m_lastPresent = now;
-    if (!cap) return;
-    const uint64_t periodMs = 1000 / cap;
+    const uint64_t elapsedMs = (TimeGetFileTime() - m_lastPresent) / (TIME_FILETIME_PER_SECOND / 1000);
+    const uint64_t periodMs = cap ? 1000 / cap : 0;
     if (elapsedMs < periodMs) std::this_thread::sleep_for(std::chrono::milliseconds(periodMs - elapsedMs));
+    // With the wait, which would else count as the next frame's.
+    m_lastPresent = TimeGetFileTime();
 }
 
 // The window
@@ -196,6 +196,8 @@ void CDrvContext::ApplyCursor() {
     cursor.pixels.SetCount(CURSOR_DIMS.x * CURSOR_DIMS.y);
     ImgBlt(ImgView(GR_FORMAT_ARGB8888, CURSOR_DIMS, reinterpret_cast<std::byte*>(cursor.pixels.data())),
            image.Sub(0, 1));
+    // Cursors are cut out sharply.
+    for (uint32_t& pixel : cursor.pixels) pixel = pixel >> 31 ? pixel | 0xFF000000 : 0;
     m_window->SetCursor(cursor);
 }
 

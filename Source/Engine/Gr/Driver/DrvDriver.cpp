@@ -3,7 +3,6 @@
 EDdiResult CDrvDriver::Execute(uint32_t deviceId, std::span<const DdiCommand> commands) {
     if (deviceId >= m_contexts.Count()) m_contexts.SetCount(deviceId + 1);
     std::unique_ptr<CDrvContext>& context = m_contexts[deviceId];
-    if (context) context->MakeCurrent();
 
     EDdiResult result = DDI_RESULT_OK;
     for (const DdiCommand& command : commands) {
@@ -13,6 +12,8 @@ EDdiResult CDrvDriver::Execute(uint32_t deviceId, std::span<const DdiCommand> co
             context.reset(), result = DDI_RESULT_OK;
         else if (!context)
             result = DDI_RESULT_NO_DEVICE;
+        else if (!context->MakeCurrent())
+            result = DDI_RESULT_DRIVER_ERROR;
         else
             result = std::visit([&](const auto& c) { return context->Run(c); }, command);
     }

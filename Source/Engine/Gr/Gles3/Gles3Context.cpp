@@ -116,7 +116,10 @@ void CGles3Context::MakeCurrent() {
 bool CGles3Context::Swap(bool waitsForScreen) {
     const int interval = waitsForScreen ? 1 : 0;
     if (interval != m_interval) eglSwapInterval(m_display, m_interval = interval);
-    return eglSwapBuffers(m_display, m_surface) || eglGetError() != EGL_CONTEXT_LOST;
+    if (eglSwapBuffers(m_display, m_surface)) return true;
+    const EGLint error = eglGetError();
+    LogPrintfThrottled(LOG_ERROR, "eglSwapBuffers failed: 0x%x", error);
+    return error != EGL_CONTEXT_LOST;
 }
 
 Coord2u CGles3Context::GetSurfaceDims() const {

@@ -11,7 +11,7 @@
 // Of the current context; 1 when it can't do it.
 uint32_t Gles3GetMaxAnisotropy();
 
-class CGles3Gpu final : public IDrvGpu {
+class CGles3Gpu : public IDrvGpu {
 public:
     CGles3Gpu(const DrvDevice& device, std::unique_ptr<CGles3Context> context)
         : m_context(std::move(context)), m_textures(device), m_targets(m_textures) {}

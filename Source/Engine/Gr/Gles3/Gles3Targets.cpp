@@ -41,6 +41,7 @@ void Blit(GLuint from, GLuint to, Coord2u dims) {
 
 CGles3Targets::CGles3Targets(CGles3Textures& textures) : m_textures(textures) {
     glGenFramebuffers(1, &m_textureFramebuffer);
+    glGenFramebuffers(1, &m_copyFramebuffer);
 }
 
 CGles3Targets::~CGles3Targets() {
@@ -48,6 +49,7 @@ CGles3Targets::~CGles3Targets() {
     Free(m_resolved, true);
     glDeleteRenderbuffers(1, &m_largeDepth);
     glDeleteFramebuffers(1, &m_textureFramebuffer);
+    glDeleteFramebuffers(1, &m_copyFramebuffer);
 }
 
 void CGles3Targets::Free(Buffers& buffers, bool isColorTexture) {
@@ -99,6 +101,8 @@ bool CGles3Targets::SetBackBuffer(Coord2u dims, uint32_t samples) {
     if (isThere && !glGetError()) return true;
     LogPrintf(LOG_ERROR, "There is no memory for a back buffer of %u x %u with %u samples", dims.x, dims.y,
               samples);
+    if (samples > 1) return SetBackBuffer(dims, 1);
+    m_backDims = {};  // so that the next call tries again
     return false;
 }
 
@@ -171,10 +175,10 @@ EDdiResult CGles3Targets::CopyBackBuffer(uint32_t textureId) {
     const Gles3Texture& texture = m_textures.Get(textureId);
     if (!texture.name || !texture.isRenderTarget || texture.dims != m_backDims) return DDI_RESULT_FAILED;
     const GLuint source = ResolveBackBuffer();
-    glBindFramebuffer(GL_FRAMEBUFFER, m_textureFramebuffer);
+    // The back buffer may be drawn through the other one, with a texture's depth.
+    glBindFramebuffer(GL_FRAMEBUFFER, m_copyFramebuffer);
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture.name, 0);
-    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, 0);
-    Blit(source, m_textureFramebuffer, m_backDims);
+    Blit(source, m_copyFramebuffer, m_backDims);
     BindTarget();
     return DDI_RESULT_OK;
 }

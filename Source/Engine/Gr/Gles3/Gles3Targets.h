@@ -40,6 +40,7 @@ private:
     Coord2u m_backDims{};
     uint32_t m_samples = 1;
 
+    GLuint m_copyFramebuffer = 0;
     GLuint m_textureFramebuffer = 0;
     GLuint m_largeDepth = 0;  // for textures that the back buffer's depth doesn't fit
     Coord2u m_largeDepthDims{};

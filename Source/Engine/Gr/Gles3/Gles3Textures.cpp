@@ -56,7 +56,8 @@ void CGles3Textures::Create(Gles3Texture& texture, uint32_t textureId) {
     texture.isRenderTarget = info.flags & DDI_TEXTURE_RENDER_TARGET;
     texture.format =
         texture.isRenderTarget ? Gles3FormatFindTarget(info.format) : Gles3FormatFind(info.format);
-    if (!texture.isRenderTarget && !(info.flags & GR_TEXTURE_FULL_DETAIL)) {
+    const bool isTiny = info.dims.x <= 4 && info.dims.y <= 4;
+    if (!texture.isRenderTarget && !isTiny && !(info.flags & GR_TEXTURE_FULL_DETAIL)) {
         const uint32_t kept = info.flags & GR_TEXTURE_HIGH_DETAIL ? 1 : 0;
         texture.skippedLevels = std::min(m_skippedLevels - std::min(m_skippedLevels, kept), info.levels - 1);
     }

@@ -1,3 +1,4 @@
+#include "Base/Rtl/Time.h"
 #include "Tests/Engine/Gr/Gles3/Gles3Test.h"
 
 TEST_F(Gles3, ClearsWhatTheViewportShows) {
@@ -60,6 +61,29 @@ TEST_F(Gles3, DrawsIntoTexturesAndOutOfThem) {
     GrDeviceEndSubFrame();
     EXPECT_TRUE(GrDeviceCopyRenderTarget(copy));
     EXPECT_FALSE(GrDeviceCopyRenderTarget(target));
+}
+
+TEST_F(Gles3, CopiesABackBufferWithTheDepthOfATexture) {
+    const HGrTexture depth = GrTextureCreateRenderTarget({8, 4}, GR_FORMAT_INTZ);
+    const HGrTexture copy = GrTextureCreateRenderTarget({8, 4});
+    GrDeviceValidate();
+    GrDeviceSetRenderTarget({}, true, depth);
+    GrDeviceClear(GR_CLEAR_COLOR | GR_CLEAR_DEPTH, BLUE);
+    GrDeviceEndSubFrame();
+    EXPECT_TRUE(GrDeviceCopyRenderTarget(copy));
+    GrDeviceClear(GR_CLEAR_COLOR, RED);
+    GrDeviceSetRenderTarget({});
+    EXPECT_EQ(Pixel(ReadBack(), 0, 0), RED);
+    DrawRect({0, 0, 8, 4}, GrMaterialCreate({{.texture = copy}}, GR_MATERIAL_INTERFACE));
+    EXPECT_EQ(Pixel(ReadBack(), 0, 0), BLUE);
+}
+
+TEST_F(Gles3, KeepsToTheFrameCap) {
+    GrDeviceSetMetric(GR_MODE_WINDOWED, GR_METRIC_FRAME_CAP, 50);
+    GrDeviceEndFrame();
+    const uint32_t start = TimeGetRealMs();
+    for (int i = 0; i < 6; ++i) GrDeviceEndFrame();
+    EXPECT_GE(TimeGetRealMs() - start, 6 * 20 - 5u);
 }
 
 TEST_F(Gles3, ChangesReachItsTextures) {
