@@ -15,6 +15,7 @@ constexpr uint32_t PASS_TAG = 0x53534150;       // "PASS"
 constexpr uint32_t PARTS_MAX = 256;
 constexpr uint32_t PASSES_MAX = 16;
 constexpr uint32_t NAME_SIZE_MAX = 256;
+constexpr uint32_t TOKENS_MAX = 0x8000;
 
 constexpr uint32_t REGISTERS_MAX = 256;  // that any program has for constants
 
@@ -154,7 +155,7 @@ private:
     void CheckProgram(uint32_t index) {
         const uint64_t record = m_chunk.FollowEntry(20, index);
         const uint32_t tokenCount = m_chunk.Word(record + 8);
-        if (!tokenCount) m_chunk.MarkBad();
+        if (!tokenCount || tokenCount > TOKENS_MAX) m_chunk.MarkBad();
         m_chunk.Require(m_chunk.Follow(record + 12), tokenCount);
         const uint32_t constantCount = ReadCount(record + 16);
         for (uint32_t i = 0; i < constantCount; ++i) {

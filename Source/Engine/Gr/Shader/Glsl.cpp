@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <bit>
+#include <bitset>
 #include <cmath>
 #include <optional>
 
@@ -82,7 +83,7 @@ private:
 
     uint32_t m_temps = 0;
     uint32_t m_constantCount = 0;
-    TArray<uint32_t> m_defined;               // constants that the program brings
+    std::bitset<256> m_defined;               // constants that the program brings
     std::array<uint32_t, 16> m_loopCounts{};  // by integer register
     uint32_t m_bools = 0;                     // by register
     TArray<uint32_t> m_blocks;                // those that are open, with how often each runs
@@ -104,9 +105,7 @@ Result<void> Translator::TranslateBody() {
 }
 
 std::string Translator::GetConstant(const ShaderParameter& p) {
-    const auto isDefined = [this](uint32_t index) {
-        return std::ranges::find(m_defined, index) != m_defined.end();
-    };
+    const auto isDefined = [this](uint32_t index) { return index < m_defined.size() && m_defined[index]; };
     if (isDefined(p.index)) {
         std::string text = StrPrintf("c%u", p.index);
         if (!p.isRelative) return text;
@@ -225,8 +224,12 @@ bool Translator::TranslateDefinition(const ShaderInstruction& instruction) {
     const uint32_t index = ShaderReadParameter(instruction.parameters[0]).index;
     const auto values = instruction.parameters.subspan(1);
     if (op == SHADER_OP_DEF) {
+        if (index >= m_defined.size()) {
+            Fail(StrPrintf("there is no constant register %u", index));
+            return true;
+        }
         const auto value = [&](size_t i) { return GlslNumber(std::bit_cast<float>(values[i])); };
-        m_defined.Add(index);
+        m_defined.set(index);
         m_definitions += StrPrintf("const vec4 c%u = vec4(%s, %s, %s, %s);\n", index, value(0), value(1),
                                    value(2), value(3));
     } else if (index >= m_loopCounts.size()) {
@@ -361,6 +364,8 @@ private:
                 Fail(StrPrintf("there is no output %u of usage %u", index, usage));
             return;
         }
+        // Vertices have one of each, and eight coordinate sets.
+        if (index >= (usage == SHADER_USAGE_TEXCOORD ? COORDS_MAX : 1)) return;
         uint32_t location = 0;
         switch (usage) {
             case SHADER_USAGE_POSITION: location = 0; break;
@@ -369,7 +374,7 @@ private:
             case SHADER_USAGE_TANGENT: location = 3; break;
             case SHADER_USAGE_BINORMAL: location = 4; break;
             case SHADER_USAGE_COLOR: location = 5; break;
-            case SHADER_USAGE_TEXCOORD: location = 7 + (index & 7); break;
+            case SHADER_USAGE_TEXCOORD: location = 7 + index; break;
             default: return Fail(StrPrintf("vertices have no input of usage %u", usage));
         }
         // Bytes come as they stand in memory, with the first component third.

@@ -48,12 +48,13 @@ constexpr struct {
     {"_sat", SHADER_SATURATE}, {"_x2", 0x1000000}, {"_x4", 0x2000000}, {"_x8", 0x3000000},
     {"_d2", 0xF000000},        {"_d4", 0xE000000}, {"_d8", 0xD000000}, {"_pp", 0x200000},
 };
-// What follows a source's name; with a minus in front most become the next one.
+// What follows a source's name; with a minus in front all but quotients become the next one.
+constexpr uint32_t NEGATE = 1, COMPLEMENT = 6, QUOTIENT_Z = 9, QUOTIENT_W = 10;
 constexpr struct {
     std::string_view suffix;
     uint32_t modifier;
-} s_sources[] = {{"_bias", 2}, {"_bx2", 4}, {"_x2", 7}, {"_dz", 9}, {"_dw", 10}, {"_abs", 11}};
-constexpr uint32_t NEGATE = 1, COMPLEMENT = 6;
+} s_sources[] = {{"_bias", 2},        {"_bx2", 4},         {"_x2", 7},
+                 {"_dz", QUOTIENT_Z}, {"_dw", QUOTIENT_W}, {"_abs", 11}};
 constexpr std::string_view s_comparisons[] = {"_gt", "_eq", "_ge", "_lt", "_ne", "_le"};
 
 std::string_view TakeUntil(std::string_view& text, char separator) {
@@ -247,6 +248,8 @@ private:
                 text.remove_prefix(suffix.size());
                 break;
             }
+        const bool isQuotient = modifier == QUOTIENT_Z || modifier == QUOTIENT_W;
+        if ((isNegated && isQuotient) || ((isComplement || isNot) && modifier)) return false;
         if (isNegated) modifier = modifier ? modifier + 1 : NEGATE;
         if (isComplement) modifier = COMPLEMENT;
         if (isNot) modifier = SHADER_MODIFIER_NOT;
