@@ -1,3 +1,4 @@
+#include "Engine/Gr/Scene/GrLight.h"
 #include "Engine/Gr/Shader/MaterialWriter.h"
 #include "Tests/Engine/Gr/Gles3/Gles3Test.h"
 
@@ -37,12 +38,15 @@ protected:
         GrDeviceClear(GR_CLEAR_COLOR | GR_CLEAR_DEPTH, BLACK);
         DrawRect({0, 0, 8, 4}, GrMaterialCreateFromData(file, {&m_texture, 1}));
         m_models.clear();
+        ExpectPixel(expected, vertexText.empty() ? pixelText : vertexText);
+    }
+    static void ExpectPixel(const Coord3f& expected, const std::string& what) {
         const uint32_t pixel = Pixel(ReadBack(), 4, 2);
         const float channels[] = {expected.x, expected.y, expected.z};
         for (int i = 0; i < 3; ++i)
             EXPECT_NEAR(static_cast<float>(pixel >> (16 - 8 * i) & 0xFF) / 255, channels[i], 0.006f)
                 << "channel " << i << " of\n"
-                << (vertexText.empty() ? pixelText : vertexText);
+                << what;
     }
 
     // Red on the left and green on the right, and blue where it is small.
@@ -164,5 +168,50 @@ TEST_F(Gles3Program, VerticesMayLackWhatAMaterialReads) {
         DrawRect({0, 0, 8, 4},
                  GrMaterialCreate({{.texture = GrTextureCreate(Filled(GREEN)), .texArray = texArray}}));
         EXPECT_EQ(Pixel(ReadBack(), 4, 2), GREEN) << texArray;
+    }
+}
+
+TEST_F(Gles3Program, LightsGiveWhatTheirRulesSay) {
+    struct Vertex {
+        Coord3f position, normal;
+        Coord2f uv;
+    };
+    constexpr Coord3f up = {0, 0, 1};
+    const Vertex vertices[] = {
+        {{0, 0, 0.5f}, up, {}}, {{0, 4, 0.5f}, up, {}}, {{8, 4, 0.5f}, up, {}}, {{8, 0, 0.5f}, up, {}}};
+    constexpr uint16_t indices[] = {0, 1, 2, 0, 2, 3};
+    const HGrGeoset quad =
+        GrGeosetCreate(GR_FVF_POSITION | GR_FVF_NORMAL | GR_FVF_TEXCOORDS(1), vertices, indices);
+
+    const HGrLight sun = GrLightCreate(GR_LIGHT_DIRECTIONAL, 0xFFFF0000, 1);
+    GrLightSetDirection(sun, {0, 0.6f, -0.8f});
+    GrLightSetAmbientColor(sun, 0xFF000033, 1);
+    const HGrLight lamp = GrLightCreate(GR_LIGHT_OMNI, 0xFF00FF00, 1);
+    GrLightSetPosition(lamp, {4, 2, 3.5f});
+    GrLightSetRange(lamp, 0, 64);
+    // All corners are equally far from the lamp.
+    const float distance = std::sqrt(29.0f), lampLight = 3 / distance * (64 / 32) / distance;
+    const struct {
+        uint32_t flags;
+        Coord3f expected;
+    } cases[] = {
+        {0, {0.8f, lampLight, 0.2f}},
+        {GR_MATERIAL_WRAP_LIGHTING, {0.81f, lampLight, 0.2f}},
+        {GR_MATERIAL_NO_DIRECTIONAL_LIGHTS, {0, lampLight, 0.2f}},
+    };
+    for (const auto& c : cases) {
+        const HGrModel model = GrModelCreate(
+            {{.geometry = quad,
+              .material = GrMaterialCreate(
+                  {{.texture = GrTextureCreate(Filled(0xFFFFFFFF)), .flags = GR_TEXFLAG_LIT}}, c.flags)}});
+        GrTransformIdentity(GR_TRANSFORM_PROJECTION);
+        GrTransformOrthoRect(GR_TRANSFORM_PROJECTION, {0, 0, 8, 4}, 1);
+        GrTransformIdentity(GR_TRANSFORM_VIEW);
+        GrTransformIdentity(GR_TRANSFORM_WORLD);
+        GrModelSetTransform(model, 0);
+        GrModelSetCamera(model);
+        GrDeviceClear(GR_CLEAR_COLOR | GR_CLEAR_DEPTH, BLACK);
+        GrDeviceRenderModels({&model, 1});
+        ExpectPixel(c.expected, std::to_string(c.flags));
     }
 }
