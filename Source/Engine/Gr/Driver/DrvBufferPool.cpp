@@ -1,6 +1,7 @@
 #include "Engine/Gr/Driver/DrvBufferPool.h"
 
 #include <algorithm>
+#include <bit>
 
 namespace {
 
@@ -63,7 +64,9 @@ CDrvBuffer* CDrvBufferPool::FindRoom(size_t size, uint32_t stride, bool isPerFra
         return buffer.get();
     }
     offset = 0;
-    return Create(size < OWN_SIZE ? SHARED_SIZE : size, isPerFrame);
+    if (size < OWN_SIZE) return Create(SHARED_SIZE, isPerFrame);
+    // What grows from frame to frame needs a new buffer only now and then.
+    return Create(isPerFrame ? std::bit_ceil(size) : size, isPerFrame);
 }
 
 CDrvBuffer* CDrvBufferPool::Create(size_t size, bool isPerFrame) {

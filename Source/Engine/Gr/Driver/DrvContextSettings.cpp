@@ -45,6 +45,9 @@ void CDrvContext::TellCaps() {
             m_device.services.devices.SetMetric(m_device.deviceId, mode, metric, value, false);
         };
         tell(GR_METRIC_CAPS, m_caps);
+        // Whatever runs today's interfaces is fit for the best quality.
+        tell(GR_METRIC_ADAPTER_FAMILY_A, 2);
+        tell(GR_METRIC_ADAPTER_FAMILY_B, 2);
         tell(GR_METRIC_VIDEO_MEMORY, m_videoMemory);
         tell(GR_METRIC_TEXTURE_MAX_CX, size);
         tell(GR_METRIC_TEXTURE_MAX_CY, size);

@@ -135,14 +135,14 @@ TEST_F(DrvGeosets, EverythingHasTrianglesAndTheirEdges) {
 }
 
 TEST_F(DrvGeosets, FramesUseTheSameBuffersAgain) {
-    // More indices than 16 bits count.
     Dynamic large;
-    large.indices.SetCount(70'000);
     DdiDraw draw = MakeDraw();
     draw.dynamic = &large;
-    for (int frame = 0; frame < 10; ++frame) {
+    for (size_t frame = 0; frame < 60; ++frame) {
+        // More indices than 16 bits count, and ever more of them.
+        large.indices.SetCount(70'000 + 1'000 * frame);
         Draw(draw);
         geosets.EndFrame();
     }
-    EXPECT_LE(buffers.created, 2u);
+    EXPECT_LE(buffers.created, 3u);
 }

@@ -76,6 +76,9 @@ TEST_F(Gles3, CopiesABackBufferWithTheDepthOfATexture) {
     EXPECT_EQ(Pixel(ReadBack(), 0, 0), RED);
     DrawRect({0, 0, 8, 4}, GrMaterialCreate({{.texture = copy}}, GR_MATERIAL_INTERFACE));
     EXPECT_EQ(Pixel(ReadBack(), 0, 0), BLUE);
+    // Materials read the depth, too.
+    DrawRect({0, 0, 8, 4}, GrMaterialCreate({{.texture = depth}}, GR_MATERIAL_INTERFACE));
+    EXPECT_EQ(Pixel(ReadBack(), 0, 0), 0xFFFFFFFF);
 }
 
 TEST_F(Gles3, KeepsToTheFrameCap) {
