@@ -307,11 +307,10 @@ public:
         return "#version 300 es\n" + m_inputs + instances + DeclareConstants(m_constants) +
                "invariant gl_Position;\nout vec4 gr_color0, gr_color1;\n"
                "out vec4 gr_texcoord[8];\nout float gr_fog;\n"
-               "void main() {\nvec4 position, fog = vec4(1.0), a0 = vec4(0.0);\n"
+               "void main() {\nvec4 position, fog = vec4(1.0), a0 = vec4(0.0), pointSize;\n"
                "vec4 color[2] = vec4[2](vec4(1.0), vec4(0.0));\nvec4 texcoord[8];\n"
                "for (int i = 0; i < 8; ++i) texcoord[i] = vec4(0.0, 0.0, 0.0, 1.0);\n" +
-               (m_hasPointSize ? "vec4 pointSize = vec4(1.0);\n" : "") + m_definitions + DeclareTemps() +
-               m_body +
+               m_definitions + DeclareTemps() + m_body +
                "gl_Position = vec4(position.x, -position.y, 2.0 * position.z - position.w, position.w);\n" +
                (m_reader.GetModel() < 0x300
                     ? "gr_color0 = clamp(color[0], 0.0, 1.0);\ngr_color1 = clamp(color[1], 0.0, 1.0);\n"
@@ -417,8 +416,8 @@ public:
         for (uint32_t i = 0; i < COORDS_MAX; ++i)
             if (m_coords >> i & 1) texts += GlslReadCoord(i, m_options);
         return GlslPixelBegin(m_textures, m_cubes, m_volumes) + DeclareConstants(m_constants) +
-               "void main() {\nvec4 result = vec4(0.0);\n" + (m_hasDepth ? "vec4 depth = vec4(0.0);\n" : "") +
-               texts + m_definitions + DeclareTemps() + m_body +
+               "void main() {\nvec4 result = vec4(0.0), depth;\nbool isKilled = false;\n" + texts +
+               m_definitions + DeclareTemps() + m_body + (m_hasKill ? "if (isKilled) discard;\n" : "") +
                (m_hasDepth ? "gl_FragDepth = depth.x;\n" : "") +
                (isOld ? "vec4 color = clamp(r0, 0.0, 1.0);\n" : "vec4 color = result;\n") +
                GlslPixelEnd(m_options);
@@ -529,7 +528,10 @@ private:
                                        : StrPrintf("vec4(clamp(%s.xyz, 0.0, 1.0), 1.0)", GetRegister(dest)));
                 return true;
             case SHADER_OP_TEXKILL:
-                m_body += StrPrintf("if (any(lessThan(%s.xyz, vec3(0.0)))) discard;\n", GetRegister(dest));
+                // Neighbours may still need this pixel's coordinates, so it lives on to the end.
+                m_hasKill = true;
+                m_body +=
+                    StrPrintf("if (any(lessThan(%s.xyz, vec3(0.0)))) isKilled = true;\n", GetRegister(dest));
                 return true;
             case SHADER_OP_CND:
                 Write(parameters[0], StrPrintf("mix(%s, %s, greaterThan(%s%s, vec4(0.5)))", source(2),
@@ -553,7 +555,7 @@ private:
     const GlslPixelOptions& m_options;
     std::string m_inputs[16];  // by register, from version 3.0 on
     uint32_t m_coords = 0, m_textures = 0, m_cubes = 0, m_volumes = 0;
-    bool m_hasDepth = false;
+    bool m_hasDepth = false, m_hasKill = false;
 };
 
 }  // namespace

@@ -1,3 +1,5 @@
+#include <cmath>
+
 #include "Engine/Gr/Scene/GrLight.h"
 #include "Engine/Gr/Shader/MaterialWriter.h"
 #include "Tests/Engine/Gr/Gles3/Gles3Test.h"
