@@ -55,7 +55,7 @@ std::string CGlslTranslator::GetConstant(const ShaderParameter& p) {
         return StrPrintf("vec4[%u](%s)[clamp(int(a0.%c), 0, %u)]", count, text, "xyzw"[p.addressComponent],
                          count - 1);
     }
-    if (p.index >= SHADER_CONSTANTS_END) Fail(StrPrintf("there is no constant register %u", p.index));
+    if (p.index >= m_defined.size()) Fail(StrPrintf("there is no constant register %u", p.index));
     uint32_t instanceSize = 0;
     std::optional<uint32_t> place;
     for (const ShaderConstantUse& use : m_instanceConstants) {
@@ -66,7 +66,7 @@ std::string CGlslTranslator::GetConstant(const ShaderParameter& p) {
     const std::string address =
         p.isRelative ? StrPrintf("int(a0.%c) + ", "xyzw"[p.addressComponent]) : std::string();
     if (place) return StrPrintf("gr_instance[gl_InstanceID * %u + %s%u]", instanceSize, address, *place);
-    m_constantCount = p.isRelative ? SHADER_CONSTANTS_END : std::max(m_constantCount, p.index + 1);
+    m_constantCount = std::max(m_constantCount, p.isRelative ? SHADER_CONSTANTS_END : p.index + 1);
     return StrPrintf("%s[%s%u]", m_constants, address, p.index);
 }
 

@@ -147,6 +147,7 @@ TEST_F(Gles3Program, VertexInstructionsComputeWhatTheyShould) {
         {"vs_1_1 mov oD0, v5", {0, 0, 0}},  // what the vertices lack
         {"vs_1_1 mov oPts, c4.w\nmov oD0, c4", {0.25f, 0.5f, 0.75f}},
         {"vs_1_1 mov a0.x, c5.z\nmov oD0, c[a0.x + 4]", {0, 1, 0.6f}},
+        {"vs_1_1 constant testRamp c255\nmov oD0, c255", {0.2f, 0.4f, 0.6f}},
         // Addresses are rounded down by mov, and to the nearest by mova.
         {"vs_1_1 constant testRamp c10\nmov a0.x, c4.z\nmov oD0, c[a0.x + 10]", {0.2f, 0.4f, 0.6f}},
         {"vs_2_0 constant testRamp c10\nmova a0.w, c4.z\nmad oD0, c[a0.w + 9], c4.y, c4.x",
