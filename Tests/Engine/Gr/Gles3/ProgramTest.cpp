@@ -179,12 +179,21 @@ TEST_F(Gles3Program, LightsGiveWhatTheirRulesSay) {
         Coord3f position, normal;
         Coord2f uv;
     };
-    constexpr Coord3f up = {0, 0, 1};
-    const Vertex vertices[] = {
-        {{0, 0, 0.5f}, up, {}}, {{0, 4, 0.5f}, up, {}}, {{8, 4, 0.5f}, up, {}}, {{8, 0, 0.5f}, up, {}}};
+    struct PackedVertex {
+        Coord3f position;
+        uint32_t normal, tangent, bitangent;
+        Coord2f uv;
+    };
+    TArray<Vertex> vertices;
+    TArray<PackedVertex> packed;
+    for (const Coord3f& corner : {Coord3f{0, 0, 0.5f}, {0, 4, 0.5f}, {8, 4, 0.5f}, {8, 0, 0.5f}}) {
+        vertices.Add({corner, {0, 0, 1}, {}});
+        packed.Add({corner, 0x8080FF, 0xFF8080, 0x80FF80, {}});
+    }
     constexpr uint16_t indices[] = {0, 1, 2, 0, 2, 3};
-    const HGrGeoset quad =
-        GrGeosetCreate(GR_FVF_POSITION | GR_FVF_NORMAL | GR_FVF_TEXCOORDS(1), vertices, indices);
+    const HGrGeoset quads[] = {
+        GrGeosetCreate(GR_FVF_POSITION | GR_FVF_NORMAL | GR_FVF_TEXCOORDS(1), vertices, indices),
+        GrGeosetCreate(GR_FVF_POSITION | GR_FVF_TANGENT_FRAME | GR_FVF_TEXCOORDS(1), packed, indices)};
 
     const HGrLight sun = GrLightCreate(GR_LIGHT_DIRECTIONAL, 0xFFFF0000, 1);
     GrLightSetDirection(sun, {0, 0.6f, -0.8f});
@@ -195,16 +204,18 @@ TEST_F(Gles3Program, LightsGiveWhatTheirRulesSay) {
     // All corners are equally far from the lamp.
     const float distance = std::sqrt(29.0f), lampLight = 3 / distance * (64 / 32) / distance;
     const struct {
+        HGrGeoset quad;
         uint32_t flags;
         Coord3f expected;
     } cases[] = {
-        {0, {0.8f, lampLight, 0.2f}},
-        {GR_MATERIAL_WRAP_LIGHTING, {0.81f, lampLight, 0.2f}},
-        {GR_MATERIAL_NO_DIRECTIONAL_LIGHTS, {0, lampLight, 0.2f}},
+        {quads[0], 0, {0.8f, lampLight, 0.2f}},
+        {quads[1], 0, {0.8f, lampLight, 0.2f}},
+        {quads[0], GR_MATERIAL_WRAP_LIGHTING, {0.81f, lampLight, 0.2f}},
+        {quads[0], GR_MATERIAL_NO_DIRECTIONAL_LIGHTS, {0, lampLight, 0.2f}},
     };
     for (const auto& c : cases) {
         const HGrModel model = GrModelCreate(
-            {{.geometry = quad,
+            {{.geometry = c.quad,
               .material = GrMaterialCreate(
                   {{.texture = GrTextureCreate(Filled(0xFFFFFFFF)), .flags = GR_TEXFLAG_LIT}}, c.flags)}});
         GrTransformIdentity(GR_TRANSFORM_PROJECTION);
