@@ -23,6 +23,14 @@ GrMatrix Between(const GrMatrix& a, const GrMatrix& b, float t) {
     return m;
 }
 
+// By more than a third of a circle.
+bool HasTurned(const GrMatrix& from, const GrMatrix& to) {
+    float sum = 0;
+    for (int row = 0; row < 3; ++row)
+        for (int column = 0; column < 3; ++column) sum += from.m[row][column] * to.m[row][column];
+    return sum < 0;
+}
+
 // Within 3 %, which lighting doesn't show.
 Coord3f NormalizeRoughly(const Coord3f& v) {
     const float lengthSq = MathLengthSq(v);
@@ -43,7 +51,9 @@ void CGrCloth::Step(float seconds, const HGrModel& model, uint32_t submodel, con
     const bool isReset = Follow(transforms[m_groups[0]]);
     const float mass = forces.mass > 0 ? forces.mass : 1;
     const Coord3f moved = m_anchor.GetTranslation() - m_previousAnchor.GetTranslation();
-    const Coord3f acceleration = forces.acceleration - moved * (1 / (STEP_SECONDS * mass));
+    // Wind on a cloth without weight is no number.
+    const Coord3f wanted = std::isfinite(MathLengthSq(forces.acceleration)) ? forces.acceleration : Coord3f{};
+    const Coord3f acceleration = wanted - moved * (1 / (STEP_SECONDS * mass));
 
     CClothParticles& particles = m_levels[m_level].particles;
     particles.Move(acceleration * (STEP_SECONDS * STEP_SECONDS));
@@ -145,8 +155,9 @@ uint32_t CGrCloth::GetIndexCount() const {
 }
 
 bool CGrCloth::Output(const DdiDynamicOutput& output) {
-    // The time between the last two steps, which it shows one step late.
-    const float t = 1 - m_timer / STEP_SECONDS;
+    // The time between the last two steps, which it shows one step late. But halfway between opposite
+    // directions there is none, and the cloth would vanish.
+    const float t = HasTurned(m_previousAnchor, m_anchor) ? 1 : 1 - m_timer / STEP_SECONDS;
     const std::span<const GrMatrix> transforms = output.transforms;
     const GrMatrix correction =
         transforms[m_groups[0]] * GrMatrixInvert(Between(m_previousAnchor, m_anchor, t));

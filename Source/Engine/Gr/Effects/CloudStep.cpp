@@ -154,7 +154,7 @@ void CGrCloud::Emit(Emitter& emitter, float seconds, Bounds& bounds) {
                       velocity * seconds);
 
     // After a long pause, only what can still be alive.
-    const float longest = m_lifetime.max;
+    const float longest = std::min(m_lifetime.max, PARTICLES_MAX * period);
     if (emitter.timer > longest) emitter.timer -= MathRound((emitter.timer - longest) / period) * period;
     while (emitter.timer >= period) {
         emitter.timer -= period;

@@ -12,7 +12,9 @@
 class CEffectTimeline {
 public:
     CEffectTimeline(float longestLife, uint32_t entriesMax)
-        : m_count(std::min(entriesMax - 1, MathFloorToUnsigned(longestLife * ENTRIES_PER_SECOND)) + 1),
+        : m_count(std::min(entriesMax - 1,
+                           MathFloorToUnsigned(std::max(0.0f, longestLife) * ENTRIES_PER_SECOND)) +
+                  1),
           m_rate(m_count > 1 ? static_cast<float>(m_count - 1) / longestLife : 0) {}
 
     uint32_t GetCount() const { return m_count; }
@@ -42,9 +44,9 @@ class TEffectRamp {
 public:
     explicit TEffectRamp(T value) : m_values{value} {}
 
-    // At least one key, in the order of their times.
+    // The keys are in the order of their times. Without any the values stay.
     void Set(std::span<const TGrKey<T>> keys, const CEffectTimeline& timeline) {
-        ASSERT(!keys.empty());
+        if (keys.empty()) return;
         m_values.Clear();
         if (keys.size() == 1) {
             m_values.Add(keys[0].value);

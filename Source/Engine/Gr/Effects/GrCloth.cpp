@@ -21,6 +21,10 @@ bool AreBelow(std::span<const uint16_t> indices, size_t end) {
     return std::ranges::all_of(indices, [&](uint16_t index) { return index < end; });
 }
 
+bool AreTriangles(std::span<const uint16_t> indices, size_t vertexCount) {
+    return !indices.empty() && indices.size() % 3 == 0 && AreBelow(indices, vertexCount);
+}
+
 Result<void> Check(const GrClothDesc& desc) {
     const uint32_t texCoordCount = GR_FVF_TEXCOORD_COUNT(desc.fvf);
     if (desc.fvf != (GR_FVF_POSITION | GR_FVF_TEXCOORDS(texCoordCount)) ||
@@ -30,12 +34,13 @@ Result<void> Check(const GrClothDesc& desc) {
     const size_t sides = desc.flags & GR_CLOTH_DOUBLE_SIDED ? 2 : 1;
     if (!count || count * sides > VERTICES_MAX) return Fail("it has %u vertices", count);
     if (desc.lockedCount > count) return Fail("%u of %u vertices are locked", desc.lockedCount, count);
-    if (desc.indices.size() % 3 || !AreBelow(desc.indices, count))
-        return Fail("its triangles need vertices that it lacks");
+    if (!AreTriangles(desc.indices, count)) return Fail("its triangles need vertices that it lacks");
 
     const size_t groups = desc.groupTransformCounts.empty()
                               ? std::max<size_t>(desc.transformIndices.size(), 1)
                               : desc.groupTransformCounts.size();
+    if (auto checked = IGrGeometryCheckGroups(desc.groupTransformCounts, desc.transformIndices); !checked)
+        return checked;
     if (desc.vertexGroups.size() > count) return Fail("it has groups for more vertices than there are");
     for (const uint32_t group : desc.vertexGroups)
         if (group >= groups) return Fail("a vertex is in group %u of %u", group, groups);
@@ -48,8 +53,7 @@ Result<void> CheckLod(const CGrCloth& cloth, uint32_t vertexCount, std::span<con
     if (vertexCount < cloth.GetLockedCount() || vertexCount > fullCount ||
         removed.size() != fullCount - vertexCount)
         return Fail("%u of %u vertices, and %u others", vertexCount, fullCount, removed.size());
-    if (indices.size() % 3 || !AreBelow(indices, vertexCount))
-        return Fail("its triangles need vertices that it lacks");
+    if (!AreTriangles(indices, vertexCount)) return Fail("its triangles need vertices that it lacks");
     for (const GrClothBlend& blend : removed)
         if (!AreBelow(blend.vertices, vertexCount))
             return Fail("a removed vertex follows from one that is removed");

@@ -2,6 +2,7 @@
 
 #include "Base/Rtl/Prop.h"
 #include "Engine/Gr/Effects/CloudObject.h"
+#include "Engine/Gr/Effects/EffectCheck.h"
 #include "Engine/Gr/Scene/GrTransform.h"
 
 namespace {
@@ -32,7 +33,12 @@ CGrCloud::CGrCloud(const GrCloudDesc& desc)
 uint32_t CGrCloud::AddEmitter(const GrCloudEmitterDesc& desc) {
     m_emitters.Add({.desc = desc, .timer = 0});
     GrCloudEmitterDesc& own = m_emitters.Top().desc;
-    own.period = std::max(own.period, PERIOD_MIN);
+    own.period = std::max(EffectCheckPositive("period", desc.period), PERIOD_MIN);
+    own.size = EffectCheckRange("size", desc.size);
+    own.inherit = EffectCheckRange("inherited speed", desc.inherit);
+    own.outward = EffectCheckRange("outward speed", desc.outward);
+    own.random = EffectCheckRange("random speed", desc.random);
+    own.mass = EffectCheckPositive("mass", desc.mass);
     m_emitters.Top().timer = own.period;
 
     size_t expected = m_particles.Count();
@@ -77,6 +83,7 @@ void CGrCloud::SetFlipbook(const GrCloudFlipbook& flipbook) {
 }
 
 void CGrCloud::SetScaleRamp(std::span<const GrScaleKey> keys) {
+    if (keys.empty()) return;
     m_scales.Set(keys, m_timeline);
     m_largestScale = 0;
     for (const GrScaleKey& key : keys) m_largestScale = std::max(m_largestScale, key.value);
@@ -84,16 +91,12 @@ void CGrCloud::SetScaleRamp(std::span<const GrScaleKey> keys) {
 
 HGrCloud GrCloudCreate(const GrCloudDesc& desc) {
     ASSERT(PropIsInteractive());
-    ASSERT(desc.lifetime.min > 0);
-    ASSERT(desc.lifetime.min <= desc.lifetime.max);
-    return HandleCreate<CGrCloud>(desc);
+    GrCloudDesc checked = desc;
+    checked.lifetime = EffectCheckPositive("lifetime", desc.lifetime);
+    return HandleCreate<CGrCloud>(checked);
 }
 
 uint32_t GrCloudAddEmitter(const HGrCloud& cloud, const GrCloudEmitterDesc& desc) {
-    ASSERT(desc.period > 0);
-    ASSERT(desc.mass.min > 0);
-    for (const GrRange& range : {desc.size, desc.inherit, desc.outward, desc.random, desc.mass})
-        ASSERT(range.min <= range.max);
     return Get(cloud).AddEmitter(desc);
 }
 

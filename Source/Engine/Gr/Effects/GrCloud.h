@@ -7,7 +7,8 @@
 //     GrCloudSetEmitterTransform(smoke, emitter);  // from the current world transform, before each step
 //     GrCloudStep(smoke, seconds);
 //
-// Particles live in the space that the model's transform moves. On the interactive thread.
+// Particles live in the space that the model's transform moves. Numbers that make no sense in a model's data
+// are set right, and named in the log. On the interactive thread.
 #pragma once
 
 #include "Engine/Gr/Effects/GrEffect.h"
@@ -86,7 +87,7 @@ struct GrCloudFlipbook {
     float framesPerSecond;
 };
 void GrCloudSetFlipbook(const HGrCloud& cloud, const GrCloudFlipbook& flipbook);
-// Over the particles' ages. At least one key.
+// Over the particles' ages. No keys change nothing.
 void GrCloudSetColorRamp(const HGrCloud& cloud, std::span<const GrColorKey> keys);
 void GrCloudSetScaleRamp(const HGrCloud& cloud, std::span<const GrScaleKey> keys);
 

@@ -2,6 +2,7 @@
 
 #include "Base/Rtl/Prop.h"
 #include "Engine/Gr/Effects/EffectBox.h"
+#include "Engine/Gr/Effects/EffectCheck.h"
 #include "Engine/Gr/Effects/EffectRamp.h"
 #include "Engine/Gr/Effects/EffectRandom.h"
 #include "Engine/Gr/Effects/EffectVertex.h"
@@ -11,7 +12,7 @@ namespace {
 
 constexpr float STEP_MAX = 1;
 constexpr float PERIOD_MIN = 0.01f;
-constexpr uint32_t POINTS_MAX = 32;  // what a mask can name
+constexpr size_t POINTS_MAX = 32;  // what a mask can name
 constexpr uint32_t SEGMENTS_MAX = 1024;
 constexpr uint32_t RAMP_ENTRIES_MAX = 16;
 
@@ -22,6 +23,11 @@ struct Bolt {
     float random;  // 0 to 1
     uint32_t source, target;
 };
+
+GrLightningPoint Check(GrLightningPoint point) {
+    point.size = EffectCheckRange("size", point.size);
+    return point;
+}
 
 }  // namespace
 
@@ -85,34 +91,29 @@ CGrLightning::CGrLightning(const GrLightningDesc& desc)
 }
 
 uint32_t CGrLightning::AddSource(const GrLightningPoint& point, float period, uint32_t targetMask) {
-    ASSERT(point.size.min <= point.size.max);
-    ASSERT(m_sources.Count() < POINTS_MAX);
-    period = std::max(period, PERIOD_MIN);
-    return static_cast<uint32_t>(m_sources.Add({point, period, period * m_random.GetFraction(), targetMask}));
+    period = std::max(PERIOD_MIN, period);
+    return static_cast<uint32_t>(
+        m_sources.Add({Check(point), period, period * m_random.GetFraction(), targetMask}));
 }
 
 uint32_t CGrLightning::AddTarget(const GrLightningPoint& point) {
-    ASSERT(point.size.min <= point.size.max);
-    ASSERT(m_targets.Count() < POINTS_MAX);
-    return static_cast<uint32_t>(m_targets.Add(point));
+    return static_cast<uint32_t>(m_targets.Add(Check(point)));
 }
 
 void CGrLightning::SetSource(uint32_t source, const GrLightningPoint& point, float period,
                              uint32_t targetMask) {
-    ASSERT(point.size.min <= point.size.max);
     Source& object = m_sources[source];
     const Coord3f moved = point.position - object.point.position;
     for (Bolt& bolt : m_bolts)
         if (bolt.source == source) bolt.start += moved;
-    object = {point, std::max(period, PERIOD_MIN), object.timer, targetMask};
+    object = {Check(point), std::max(PERIOD_MIN, period), object.timer, targetMask};
 }
 
 void CGrLightning::SetTarget(uint32_t target, const GrLightningPoint& point) {
-    ASSERT(point.size.min <= point.size.max);
     const Coord3f moved = point.position - m_targets[target].position;
     for (Bolt& bolt : m_bolts)
         if (bolt.target == target) bolt.end += moved;
-    m_targets[target] = point;
+    m_targets[target] = Check(point);
 }
 
 bool CGrLightning::Step(float seconds, uint32_t sourceMask, uint32_t targetMask) {
@@ -132,7 +133,7 @@ bool CGrLightning::Step(float seconds, uint32_t sourceMask, uint32_t targetMask)
         for (size_t i = 0; i < m_bolts.Count(); ++i) Strike(i);
     }
 
-    for (auto i = static_cast<uint32_t>(m_sources.Count()); i-- > 0;) {
+    for (auto i = static_cast<uint32_t>(std::min(m_sources.Count(), POINTS_MAX)); i-- > 0;) {
         Source& source = m_sources[i];
         if (!(sourceMask >> i & 1)) continue;
         for (source.timer += seconds; source.period < source.timer; source.timer -= source.period)
@@ -177,7 +178,8 @@ Coord3f CGrLightning::PickPoint(const GrLightningPoint& point, const Coord3f& di
 
 void CGrLightning::Spawn(uint32_t sourceIndex, uint32_t targetMask) {
     const Source& source = m_sources[sourceIndex];
-    uint32_t mask = source.targetMask & targetMask & ((uint64_t{1} << m_targets.Count()) - 1);
+    uint32_t mask =
+        source.targetMask & targetMask & ((uint64_t{1} << std::min(m_targets.Count(), POINTS_MAX)) - 1);
     if (!mask || (GetBoltCount() + 1) * GetBoltVertexCount() > EFFECT_VERTICES_MAX) return;
     for (uint32_t skipped = m_random.Get() % MathBitCount(mask); skipped; --skipped) mask &= mask - 1;
     const uint32_t targetIndex = MathLowBitPos(mask);
@@ -272,8 +274,9 @@ static CGrLightning& Get(const HGrLightning& lightning) {
 
 HGrLightning GrLightningCreate(const GrLightningDesc& desc) {
     ASSERT(PropIsInteractive());
-    ASSERT(desc.lifetime.min >= 0 && desc.lifetime.min <= desc.lifetime.max);
-    return HandleCreate<CGrLightning>(desc);
+    GrLightningDesc checked = desc;
+    checked.lifetime = EffectCheckRange("lifetime", desc.lifetime);
+    return HandleCreate<CGrLightning>(checked);
 }
 
 uint32_t GrLightningAddSource(const HGrLightning& lightning, const GrLightningPoint& point, float period,

@@ -7,7 +7,8 @@
 //     const HGrModel model = GrModelCreate({{.geometry = storm, .material = glow}});
 //     GrLightningStep(storm, seconds);
 //
-// On the interactive thread.
+// Numbers that make no sense in a model's data are set right, and named in the log. On the interactive
+// thread.
 #pragma once
 
 #include "Engine/Gr/Effects/GrEffect.h"
@@ -48,7 +49,7 @@ struct GrLightningPoint {
 };
 constexpr uint32_t GR_LIGHTNING_ALL = ~0u;
 // The period is at least a hundredth of a second. Bit i of the mask is target i. Both return the number of
-// what they add, and there are at most 32 of each.
+// what they add. What comes after the first 32 is never struck, and never strikes.
 uint32_t GrLightningAddSource(const HGrLightning& lightning, const GrLightningPoint& point, float period,
                               uint32_t targetMask = GR_LIGHTNING_ALL);
 uint32_t GrLightningAddTarget(const HGrLightning& lightning, const GrLightningPoint& point);

@@ -3,14 +3,13 @@
 #include "Base/Rtl/Math.h"
 #include "Base/Rtl/Prop.h"
 #include "Engine/Gr/Effects/EffectBox.h"
+#include "Engine/Gr/Effects/EffectCheck.h"
 #include "Engine/Gr/Effects/EffectVertex.h"
 #include "Engine/Gr/Scene/IGrGeometry.h"
 
 namespace {
 
-// Together they keep every vertex in the reach of an index.
-constexpr float DROPS_MAX = 256;  // in a lifetime
-constexpr uint32_t EMITTERS_MAX = 120;
+constexpr float DROPS_MAX = 4096;  // in a lifetime
 
 // An edge of the ribbon.
 struct Segment {
@@ -22,14 +21,19 @@ struct Segment {
 class Emitter {
 public:
     explicit Emitter(const GrStreakEmitterDesc& desc) : m_desc(desc) {
-        m_desc.dropPeriod = std::max(desc.dropPeriod, desc.lifetime / DROPS_MAX);
+        m_desc.lifetime = EffectCheckPositive("lifetime", desc.lifetime);
+        m_desc.dropPeriod =
+            std::max(EffectCheckPositive("period", desc.dropPeriod), m_desc.lifetime / DROPS_MAX);
         // The segments that are alive, the oldest one's successor, the front and one for rounding.
-        m_segments.Reserve(MathCeilToUnsigned(desc.lifetime / m_desc.dropPeriod) + 3);
+        m_segments.Reserve(MathCeilToUnsigned(m_desc.lifetime / m_desc.dropPeriod) + 3);
     }
 
     void Move(float seconds, const GrStreakPoint (&ends)[2]);
     EffectVertex* Write(EffectVertex* out, uint32_t materialFlags) const;
-    uint32_t GetSegmentCount() const { return static_cast<uint32_t>(m_segments.Count()); }
+    // That are drawn. One alone spans nothing.
+    uint32_t GetSegmentCount() const {
+        return m_segments.Count() > 1 ? static_cast<uint32_t>(m_segments.Count()) : 0;
+    }
 
     uint32_t color = 0xFFFFFFFF;
     EffectBox box;
@@ -108,7 +112,7 @@ void Emitter::Drop(float progress, const GrStreakPoint (&ends)[2]) {
 EffectVertex* Emitter::Write(EffectVertex* out, uint32_t materialFlags) const {
     const float textureRate = m_desc.textureScale / m_desc.lifetime;
     const float front = m_textureTime + m_dropTimer;
-    for (const Segment& segment : m_segments) {
+    for (const Segment& segment : std::span(m_segments).first(GetSegmentCount())) {
         const uint32_t alpha = m_desc.flags & GR_STREAK_KEEP_ALPHA
                                    ? 0xFF
                                    : static_cast<uint32_t>(segment.life * static_cast<float>(color >> 24));
@@ -131,12 +135,12 @@ public:
     uint32_t GetFvf() const override { return EFFECT_FVF; }
     uint32_t GetVertexCount() const override {
         uint32_t count = 0;
-        for (const Emitter& emitter : emitters) count += 2 * emitter.GetSegmentCount();
+        for (const Emitter& emitter : GetDrawn()) count += 2 * emitter.GetSegmentCount();
         return count;
     }
     uint32_t GetIndexCount() const override {
         uint32_t count = 0;
-        for (const Emitter& emitter : emitters)
+        for (const Emitter& emitter : GetDrawn())
             if (emitter.GetSegmentCount()) count += 6 * (emitter.GetSegmentCount() - 1);
         return count;
     }
@@ -150,6 +154,18 @@ public:
     }
 
     TArray<Emitter> emitters;
+
+private:
+    // As many as indices can name.
+    std::span<const Emitter> GetDrawn() const {
+        size_t count = 0, vertices = 0;
+        for (const Emitter& emitter : emitters) {
+            vertices += 2 * emitter.GetSegmentCount();
+            if (vertices > EFFECT_VERTICES_MAX) break;
+            ++count;
+        }
+        return std::span(emitters).first(count);
+    }
 };
 
 bool CGrStreak::Output(const DdiDynamicOutput& output) {
@@ -157,7 +173,7 @@ bool CGrStreak::Output(const DdiDynamicOutput& output) {
     EffectVertex* vertex = EffectGetVertices(output, GetVertexCount());
     uint16_t* index = output.indices.data();
     uint32_t first = 0;
-    for (const Emitter& emitter : emitters) {
+    for (const Emitter& emitter : GetDrawn()) {
         vertex = emitter.Write(vertex, output.flags);
         const uint32_t end = first + 2 * emitter.GetSegmentCount();
         for (; first + 2 < end; first += 2)
@@ -178,11 +194,7 @@ HGrStreak GrStreakCreate(uint32_t transformIndex) {
 }
 
 uint32_t GrStreakAddEmitter(const HGrStreak& streak, const GrStreakEmitterDesc& desc) {
-    ASSERT(desc.dropPeriod > 0);
-    ASSERT(desc.lifetime > 0);
-    TArray<Emitter>& emitters = Get(streak).emitters;
-    ASSERT(emitters.Count() < EMITTERS_MAX);
-    return static_cast<uint32_t>(emitters.Add(Emitter(desc)));
+    return static_cast<uint32_t>(Get(streak).emitters.Add(Emitter(desc)));
 }
 
 void GrStreakMoveEmitter(const HGrStreak& streak, uint32_t emitter, float seconds, const GrStreakPoint& first,

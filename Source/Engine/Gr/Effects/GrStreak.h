@@ -7,7 +7,8 @@
 //     GrStreakMoveEmitter(streak, 0, seconds, hilt, tip);  // whenever the blade moves
 //     GrStreakUpdateBounds(streak);                        // after the last emitter
 //
-// On the interactive thread.
+// Numbers that make no sense in a model's data are set right, and named in the log. On the interactive
+// thread.
 #pragma once
 
 #include "Engine/Gr/Scene/GrGeoset.h"
@@ -34,7 +35,7 @@ struct GrStreakPoint {
 };
 
 HGrStreak GrStreakCreate(uint32_t transformIndex = 0);
-// Returns the emitter's number. A streak has at most 120.
+// Returns the emitter's number.
 uint32_t GrStreakAddEmitter(const HGrStreak& streak, const GrStreakEmitterDesc& desc);
 void GrStreakMoveEmitter(const HGrStreak& streak, uint32_t emitter, float seconds, const GrStreakPoint& first,
                          const GrStreakPoint& second);

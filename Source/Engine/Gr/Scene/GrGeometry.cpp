@@ -3,6 +3,18 @@
 #include <algorithm>
 
 constexpr float BOUND_MAX = 1'000'000;
+constexpr uint32_t GROUP_TRANSFORMS_MAX = 4;
+constexpr uint32_t TRANSFORMS_MAX = 0x10000;  // a model has a matrix for each, up to the highest index
+
+Result<void> IGrGeometryCheckGroups(std::span<const uint32_t> groupTransformCounts,
+                                    std::span<const uint32_t> transformIndices) {
+    for (const uint32_t transforms : groupTransformCounts)
+        if (!transforms || transforms > GROUP_TRANSFORMS_MAX)
+            return Fail("%u transforms move one of its groups", transforms);
+    for (const uint32_t transform : transformIndices)
+        if (transform >= TRANSFORMS_MAX) return Fail("it is moved by transform %u", transform);
+    return {};
+}
 
 CGrGeometry::CGrGeometry(EDdiId type, std::span<const uint32_t> groupTransformCounts,
                          std::span<const uint32_t> transformIndices)

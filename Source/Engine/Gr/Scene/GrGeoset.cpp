@@ -12,8 +12,6 @@ namespace {
 
 constexpr size_t VERTICES_MAX = 0x10000;  // that an index can name
 constexpr uint32_t GROUPS_MAX = 256;
-constexpr uint32_t GROUP_TRANSFORMS_MAX = 4;
-constexpr uint32_t TRANSFORMS_MAX = 0x10000;  // a model has a matrix for each, up to the highest index
 
 uint32_t GetGroup(const std::byte* vertex, uint32_t fvf) {
     uint32_t group;
@@ -39,11 +37,8 @@ Result<void> Check(const GrGeosetDesc& desc) {
     if (count > VERTICES_MAX) return Fail("a geoset with %u vertices", count);
     const size_t groups = CountGroups(desc);
     if (groups > GROUPS_MAX) return Fail("a geoset with %u groups", groups);
-    for (const uint32_t transforms : desc.groupTransformCounts)
-        if (!transforms || transforms > GROUP_TRANSFORMS_MAX)
-            return Fail("%u transforms move a group of a geoset", transforms);
-    for (const uint32_t transform : desc.transformIndices)
-        if (transform >= TRANSFORMS_MAX) return Fail("transform %u moves a geoset", transform);
+    if (auto checked = IGrGeometryCheckGroups(desc.groupTransformCounts, desc.transformIndices); !checked)
+        return checked;
     if (desc.fvf & GR_FVF_GROUP) {
         uint32_t previous = 0;
         for (size_t i = 0; i < count; ++i) {

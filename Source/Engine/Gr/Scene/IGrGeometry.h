@@ -1,8 +1,13 @@
 // The base classes of everything that a submodel can draw.
 #pragma once
 
+#include "Base/Rtl/Result.h"
 #include "Engine/Gr/Ddi/DdiDraw.h"
 #include "Engine/Gr/Scene/GrGeoset.h"
+
+// What the geometry of a model's data says about its groups must pass this before it is made.
+Result<void> IGrGeometryCheckGroups(std::span<const uint32_t> groupTransformCounts,
+                                    std::span<const uint32_t> transformIndices);
 
 // Geometry is divided into skinning groups, and each is moved by one to four of the model's transforms at
 // once.

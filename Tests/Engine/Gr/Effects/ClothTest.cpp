@@ -157,6 +157,23 @@ TEST_F(Cloth, JumpsWithoutStretching) {
     EXPECT_GT(getStretch(39), 5);  // that far it flies, and the cloth lags behind
 }
 
+// Between two steps, while the model already looks the other way.
+TEST_F(Cloth, TurnsAboutInOnePiece) {
+    Wear(Cape{}.Create());
+    Place({100, 0, 0});
+    Step(60);
+    for (const float angle : {MATH_PI, MATH_PI / 2}) {
+        Place({100, 0, 0}, 1, angle);
+        Step(1, 1.0f / 60);
+        float farthest = 0;
+        for (const Vertex& vertex : GetVertices())
+            farthest = std::max(farthest, MathLength(vertex.position - Coord3f{100, 0, 0}));
+        EXPECT_GT(farthest, 50) << angle;
+        EXPECT_LT(farthest, 90) << angle;
+        Step(60);
+    }
+}
+
 TEST_F(Cloth, GrowsWithItsModel) {
     Wear(Cape{}.Create());
     Place({0, 0, 0}, 2);
@@ -235,6 +252,38 @@ TEST_F(Cloth, StaysOutsideOfColliders) {
         }
         EXPECT_GT(touching, 5) << collider.type;
     }
+}
+
+TEST_F(Cloth, SurvivesBrokenData) {
+    Wear(Cape{}.Create());
+    GrClothAddCollider(cloth, {.type = EGrClothCollider(3), .radius = 10});
+    GrClothAddCollider(cloth, {.transformIndex = 9, .radius = 10});
+    Place({0, 0, 0});
+    const GrClothForces usual = forces;
+    const float nothing = 0;
+    forces = {.rigidness = 10, .acceleration = {5 / nothing, nothing / nothing, 0}, .mass = nothing};
+    Step(10);
+    Place({5, 0, 0});
+    Step(10);
+    forces = usual;
+    Step(100);
+    EXPECT_NEAR(GetHeight(), 60, 3);
+
+    const Coord3f vertices[5] = {};  // three with their texture coordinates
+    const uint16_t indices[] = {0, 1, 2};
+    const uint32_t none[] = {0}, many[] = {5}, far[] = {~0u};
+    GrClothDesc desc = {.vertices = std::as_bytes(std::span(vertices)), .indices = indices};
+    EXPECT_TRUE(GrClothCreate(desc));
+    desc.transformIndices = far;
+    EXPECT_FALSE(GrClothCreate(desc));
+    desc.transformIndices = {};
+    for (const std::span<const uint32_t> counts : {std::span(none), std::span(many)}) {
+        desc.groupTransformCounts = counts;
+        EXPECT_FALSE(GrClothCreate(desc));
+    }
+    desc.groupTransformCounts = {};
+    desc.indices = {};
+    EXPECT_FALSE(GrClothCreate(desc));
 }
 
 TEST_F(Cloth, SoftLocksFollowTheModel) {

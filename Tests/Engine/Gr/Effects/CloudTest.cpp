@@ -93,6 +93,23 @@ TEST_F(Cloud, MeetsObstacles) {
     }
 }
 
+TEST_F(Cloud, SurvivesBrokenData) {
+    const float noNumber = std::numeric_limits<float>::quiet_NaN();
+    const HGrCloud cloud = GrCloudCreate({.lifetime = {0, 2}});
+    GrCloudSetColorRamp(cloud, {});
+    GrCloudSetScaleRamp(cloud, {});
+    GrCloudAddEmitter(cloud, {.period = noNumber, .size = {3, 1}, .random = {0, noNumber}, .mass = {-1, -2}});
+    GrCloudAddEmitter(cloud, {.period = 0});
+    GrCloudStep(cloud, 1);
+    const auto positions = GetPositions(cloud);
+    EXPECT_GT(positions.size(), 1000u);
+    for (const Coord3f& position : positions) ASSERT_LT(MathLength(position), 4);
+    // More particles than anyone can count, after a very long time.
+    const HGrCloud endless = GrCloudCreate({.lifetime = {1e9f, 1e9f}});
+    GrCloudAddEmitter(endless, {.period = 1e-9f});
+    EXPECT_TRUE(GrCloudStep(endless, 1e6f));
+}
+
 TEST_F(Cloud, ChangesWithAge) {
     const HGrCloud cloud = GrCloudCreate({.lifetime = {2, 2}, .flags = GR_CLOUD_QUAD_GEOMETRY});
     GrCloudAddEmitter(cloud, {.period = 1});

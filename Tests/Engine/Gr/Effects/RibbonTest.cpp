@@ -40,6 +40,14 @@ TEST_F(Ribbon, SourcesStrikeAtTheirPeriod) {
     GrLightningAddTarget(lightning, {.position = {0, 0, 100}});
     GrLightningStep(lightning, 0.5f, 2);
     EXPECT_NEAR(static_cast<double>(CountBolts(lightning, 3)), 4 + 50, 1);
+    // Masks name the first 32.
+    const HGrLightning crowded = GrLightningCreate({.lifetime = {2, 1}, .segmentCount = 3});
+    for (int i = 0; i < 40; ++i) {
+        GrLightningAddSource(crowded, {.size = {3, 1}}, 0.9f, i < 32 ? ~0u : 0);
+        GrLightningAddTarget(crowded, {});
+    }
+    GrLightningStep(crowded, 0.9f);
+    EXPECT_NEAR(static_cast<double>(CountBolts(crowded, 3)), 32, 1);
     // The bolts are as many as indices can name.
     const HGrLightning dense = GrLightningCreate({.lifetime = {1000, 1000}, .segmentCount = 1000});
     GrLightningAddSource(dense, {}, 0);
@@ -100,7 +108,8 @@ TEST_F(Ribbon, StreaksLeaveEdgesAlongTheirWay) {
         GrStreakMoveEmitter(streak, 0, seconds, {{x, 0, 0}, {}}, {{x, 0, 10}, {0, 1, 0}});
     };
     move(0.05f, 0);
-    EXPECT_EQ(GetVertices(streak).Count(), 2u);
+    // An edge alone has no triangles, and vertices without indices would be some.
+    EXPECT_TRUE(GetVertices(streak).IsEmpty());
     EXPECT_TRUE(Drawn(streak).indices.IsEmpty());
     move(0.34f, 34);
     // The first edge, one for each tenth of a second, and the front.
@@ -124,6 +133,23 @@ TEST_F(Ribbon, StreaksLeaveEdgesAlongTheirWay) {
     EXPECT_LE(GetVertices(streak).Count(), 2u * 13);
     GrStreakUpdateBounds(streak);
     EXPECT_GE(Drawn(streak).bound.extent.z, 5);
+}
+
+TEST_F(Ribbon, StreaksDrawWhatIndicesCanName) {
+    const HGrStreak streak = GrStreakCreate();
+    const auto move = [&](uint32_t emitter, float x) {
+        GrStreakMoveEmitter(streak, emitter, 1, {{x, 0, 0}, {}}, {{x, 0, 1}, {}});
+    };
+    // The first ones are broken, and still of use.
+    for (uint32_t i = 0; i < 200; ++i) {
+        GrStreakAddEmitter(streak, {.lifetime = i ? 1.0f : -1.0f, .dropPeriod = i < 2 ? 0 : 1 / 400.0f});
+        for (const float x : {0.0f, 1.0f}) move(i, x);
+    }
+    const Drawn drawn(streak);
+    const size_t count = drawn.Get<EffectVertex>().size();
+    EXPECT_GT(count, 64'000u);
+    EXPECT_LE(count, 65'536u);
+    EXPECT_LT(std::ranges::max(drawn.indices), count);
 }
 
 TEST_F(Ribbon, StreaksCanGoByDistance) {
