@@ -26,7 +26,7 @@ void FuzzInput(std::span<const std::byte> input) {
         CRiffWriter writer(RIFF_TYPE_SOUND_SCRIPT);
         ByteWriter names;
         names.WriteString(StrFromUtf8(s_tone));
-        names.WriteString(std::u16string(u"/missing"));
+        names.WriteString(u"/missing");
         writer.Set(1, names.Take());
         writer.Set(2, file);
         file = writer.Save();

@@ -9,6 +9,7 @@
 #include <optional>
 #include <span>
 #include <string>
+#include <string_view>
 #include <type_traits>
 
 #include "Base/Rtl/Array.h"
@@ -78,10 +79,14 @@ public:
     requires std::is_trivially_copyable_v<T>
     void Write(const T& value) { m_bytes.Append(std::as_bytes(std::span(&value, 1))); }
     void WriteBytes(std::span<const std::byte> bytes) { m_bytes.Append(bytes); }
-    // With its terminating zero.
-    template <class Char>
-    void WriteString(const std::basic_string<Char>& text) {
-        m_bytes.Append(std::as_bytes(std::span(text.c_str(), text.size() + 1)));
+    // And a terminating zero.
+    void WriteString(std::string_view text) {
+        m_bytes.Append(std::as_bytes(std::span(text)));
+        Write('\0');
+    }
+    void WriteString(std::u16string_view text) {
+        m_bytes.Append(std::as_bytes(std::span(text)));
+        Write(u'\0');
     }
     // Writes over bytes that are there already: for counts and offsets that are known late.
     template <class T>

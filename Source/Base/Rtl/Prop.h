@@ -51,7 +51,7 @@ public:
     template <class T>
     T& Get(EPropSlot slot) const {
         const PropRecord& record = m_records[slot];
-        ASSERT(record);
+        ASSERT(record && "the module registers its state before the context is made");
         return *static_cast<T*>(record.get());
     }
     // For slots whose record comes and goes; null empties the slot.

@@ -5,10 +5,12 @@
 //         if (!magic) return Fail("header cut short");
 //         ...
 //     }
-//     if (const auto header = ReadHeader(cursor)) Use(*header); else LogPrintf(LOG_ERROR, "%s",
-//     header.Error());
+//     const auto header = ReadHeader(cursor);
+//     if (!header) return header.GetFailure();             // or log header.Error()
+//     Use(*header);
 #pragma once
 
+#include <concepts>
 #include <optional>
 #include <string>
 #include <utility>
@@ -34,12 +36,16 @@ template <class T>
 class [[nodiscard]] Result {
 public:
     Result(T value) : m_value(std::move(value)) {}
+    // What converts to T, as a pointer to a derived class does.
+    template <class U>
+    requires std::convertible_to<U, T> Result(U&& value) : m_value(std::forward<U>(value)) {}
     Result(Failure failure) : m_failure(std::move(failure)) {}
 
     explicit operator bool() const { return m_value.has_value(); }
     T& operator*() & { return Value(); }
     const T& operator*() const& { return const_cast<Result*>(this)->Value(); }
-    T&& operator*() && { return std::move(Value()); }
+    // By value, so that it lives on in `const auto& item = *Open()` and in loops over it.
+    T operator*() && { return std::move(Value()); }
     T* operator->() { return &Value(); }
     const T* operator->() const { return &**this; }
 
@@ -50,7 +56,7 @@ public:
 
 private:
     T& Value() {
-        ASSERT(m_value);
+        if (!m_value) EdAssertFailed(m_failure.text.c_str(), __FILE__, __LINE__);
         return *m_value;
     }
 

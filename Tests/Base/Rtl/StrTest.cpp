@@ -62,7 +62,7 @@ TEST(Str, TokensHonourQuotes) {
 TEST(ByteCursor, NeverReadsPastTheEnd) {
     ByteWriter writer;
     writer.Write(uint32_t(7));
-    writer.WriteString(std::u16string(u"hi"));
+    writer.WriteString(u"hi");
     writer.Write(uint8_t(1));
     const ByteArray bytes = writer.Take();
     ByteCursor cursor(bytes);
