@@ -25,6 +25,7 @@ HFile FileOpen(const FilePath& path);
 bool FileIsReady(const HFile& file);
 // Waits until the data is there. Empty for an empty, unreadable or damaged file.
 std::span<const std::byte> FileLockData(const HFile& file);
+std::span<const std::byte> FileLockData(HFile&& file) = delete;  // keep the handle, or use FileRead
 // The contents as UTF-16 text: with a byte-order mark as it says, else as UTF-8.
 std::u16string FileLockText(const HFile& file);
 uint64_t FileGetTimestamp(const HFile& file);  // file time

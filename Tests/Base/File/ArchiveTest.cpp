@@ -116,7 +116,8 @@ TEST_F(ArchiveTest, ADamagedFileFailsAloneAndIsRepaired) {
     std::ofstream(m_path, std::ios::binary) << image;
 
     const HArchive archive = Open();
-    EXPECT_TRUE(FileLockData(FileOpen(archive, 3)).empty());
+    const HFile damaged = FileOpen(archive, 3);
+    EXPECT_TRUE(FileLockData(damaged).empty());
     EXPECT_TRUE(Reads(archive, 1, bytes[0]) && Reads(archive, 2, bytes[1]));
     EXPECT_EQ(ArchiveVerify(archive), TArray<FilePath>{3});
     const auto removed = ArchiveRepair(archive);

@@ -91,7 +91,7 @@ TEST_F(FileTest, FindsFilesInTheDefaultAndTheMountedArchives) {
     ASSERT_TRUE(FileWrite(FilePath(1), Bytes("main")));
     EXPECT_EQ(Text(*FileRead(FilePath(1))), "main");
     EXPECT_EQ(Text(*FileRead(FilePath(2))), "patch");
-    EXPECT_EQ(Text(FileLockData(FileOpen(3))), "old");
+    EXPECT_EQ(Text(*FileRead(FilePath(3))), "old");
     EXPECT_FALSE(FileExists(FilePath(3, 1)));
     ArchiveUnmount(*patch);
     ArchiveUnmount(*old);
