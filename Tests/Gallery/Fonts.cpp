@@ -12,13 +12,7 @@ namespace {
 // Lines of text from the top of the picture down, in its pixels.
 class CTexts {
 public:
-    explicit CTexts(uint32_t ground = 0xFF303030) : m_ground(ground) {
-        GrTransformIdentity(GR_TRANSFORM_PROJECTION);
-        GrTransformOrthoRect(GR_TRANSFORM_PROJECTION,
-                             {0, 0, static_cast<float>(GALLERY_SIZE.x), static_cast<float>(GALLERY_SIZE.y)},
-                             1);
-        GrTransformIdentity(GR_TRANSFORM_VIEW);
-    }
+    explicit CTexts(uint32_t ground = 0xFF303030) : m_ground(ground) { GrTransformPixels(); }
 
     void Add(const HGrFont& font, std::u16string_view text, float height, uint32_t flags = 0,
              uint32_t color = 0xFFFFFFFF, const RectF* clip = nullptr) {
@@ -155,12 +149,9 @@ GALLERY_SCENE(FontSheets) {
     ASSERT(sheets.Count() <= 2);
     TArray<HGrModel> models;
     for (size_t i = 0; i < sheets.Count(); ++i) {
-        // Half a pixel to the side, so that texels meet pixels.
         const float x = 40 + 300 * static_cast<float>(i);
-        const HGrMaterial material = GrMaterialCreate(
-            {{.texture = GrTextureSheetGetTexture(sheets[i]), .op = GR_TEXOP_BLEND}}, GR_MATERIAL_INTERFACE);
-        models.Add(
-            GrBuildQuadModel({x - 0.5f, 50.5f, x + 255.5f, 306.5f}, 0.5f, GR_BUILD_UV_TEXTURE, material));
+        const GrSheetPlace sheet = {GrTextureSheetGetTexture(sheets[i]), {0, 0, 256, 256}};
+        models.Add(GrBuildImageModel({x, 50, x + 256, 306}, 0.5f, sheet));
         GrModelSetCamera(models.Top());
     }
     return {.draw = [=] {

@@ -6,6 +6,7 @@
 
 #include "Base/Rtl/Prop.h"
 #include "Engine/Gr/Img/ImgDxt.h"
+#include "Engine/Gr/Texture/IGrTexture.h"
 
 namespace {
 
@@ -41,6 +42,15 @@ CImage MakeColorImage(uint32_t color, uint32_t faces) {
 
 HGrModel MakeModel(const HGrGeoset& geoset, const HGrMaterial& material) {
     return GrModelCreate({{.geometry = geoset, .material = material}});
+}
+
+HGrGeoset MakeQuad(const RectF& rect, float z, const RectF& uv) {
+    const Vertex vertices[] = {{{rect.x0, rect.y0, z}, UP, {uv.x0, uv.y0}},
+                               {{rect.x0, rect.y1, z}, UP, {uv.x0, uv.y1}},
+                               {{rect.x1, rect.y0, z}, UP, {uv.x1, uv.y0}},
+                               {{rect.x1, rect.y1, z}, UP, {uv.x1, uv.y1}}};
+    constexpr uint16_t indices[] = {0, 1, 2, 2, 1, 3};
+    return GrGeosetCreate(FVF, vertices, indices);
 }
 
 Coord2f OnCircle(uint32_t i, uint32_t sides) {
@@ -94,17 +104,22 @@ HGrGeoset GrBuildBox(const Coord3f& low, const Coord3f& high) {
 }
 
 HGrGeoset GrBuildQuad(const RectF& rect, float z, EGrBuildUv uv) {
-    const bool isTexture = uv == GR_BUILD_UV_TEXTURE;
-    const float low = isTexture ? 0 : -1, left = low, bottom = isTexture ? 1 : -1, top = isTexture ? 0 : 1;
-    const Vertex vertices[] = {{{rect.x0, rect.y0, z}, UP, {left, bottom}},
-                               {{rect.x0, rect.y1, z}, UP, {left, top}},
-                               {{rect.x1, rect.y0, z}, UP, {1, bottom}},
-                               {{rect.x1, rect.y1, z}, UP, {1, top}}};
-    constexpr uint16_t indices[] = {0, 1, 2, 2, 1, 3};
-    return GrGeosetCreate(FVF, vertices, indices);
+    return MakeQuad(rect, z, uv == GR_BUILD_UV_TEXTURE ? RectF{0, 1, 1, 0} : RectF{-1, -1, 1, 1});
 }
 HGrModel GrBuildQuadModel(const RectF& rect, float z, EGrBuildUv uv, const HGrMaterial& material) {
     return MakeModel(GrBuildQuad(rect, z, uv), material);
+}
+
+HGrModel GrBuildImageModel(const RectF& rect, float z, const GrSheetPlace& image) {
+    const Coord2u dims = IGrTextureGetServices().GetInfo(IGrTextureGetDdiId(image.texture)).dims;
+    const auto width = static_cast<float>(dims.x), height = static_cast<float>(dims.y);
+    const RectF uv = {static_cast<float>(image.rect.x0) / width, static_cast<float>(image.rect.y1) / height,
+                      static_cast<float>(image.rect.x1) / width, static_cast<float>(image.rect.y0) / height};
+    // A pixel shows what lies at its upper left corner, so half a pixel more is its middle.
+    const float u = uv.Width() / rect.Width() / 2, v = -uv.Height() / rect.Height() / 2;
+    const HGrMaterial material = GrMaterialCreate(
+        {{image.texture, GR_TEXOP_BLEND, GR_TEXFLAG_TINTED | GR_TEXFLAG_CLAMP}}, GR_MATERIAL_INTERFACE);
+    return MakeModel(MakeQuad(rect, z, {uv.x0 + u, uv.y0 + v, uv.x1 + u, uv.y1 + v}), material);
 }
 
 HGrModel GrBuildDiscModel(const Coord3f& center, float radius, uint32_t sides, EGrBuildUv uv,

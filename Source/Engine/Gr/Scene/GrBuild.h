@@ -2,6 +2,7 @@
 #pragma once
 
 #include "Engine/Gr/Scene/GrModel.h"
+#include "Engine/Gr/Texture/GrTextureSheet.h"
 
 HGrTexture GrBuildColorTexture(uint32_t color, uint32_t textureFlags = 0);
 HGrTexture GrBuildColorCubeTexture(uint32_t color, uint32_t textureFlags = 0);
@@ -16,6 +17,9 @@ HGrModel GrBuildQuadModel(const RectF& rect, float z, EGrBuildUv uv, const HGrMa
 // Sides are at least 3.
 HGrModel GrBuildDiscModel(const Coord3f& center, float radius, uint32_t sides, EGrBuildUv uv,
                           const HGrMaterial& material);
+// An image flat on the screen, in the model's colour and alpha. `rect` is in pixels (see GrTransformPixels);
+// where it has the image's size, each pixel is a texel.
+HGrModel GrBuildImageModel(const RectF& rect, float z, const GrSheetPlace& image);
 // A closed upright cylinder between two heights.
 HGrGeoset GrBuildRingGeoset(Coord2f center, float radius, float bottom, float top, uint32_t sides);
 HGrModel GrBuildRingModel(Coord2f center, float radius, float bottom, float top, uint32_t sides,

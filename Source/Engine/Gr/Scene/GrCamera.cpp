@@ -96,7 +96,7 @@ HGrCamera GrCameraGet() {
 }
 
 const GrFrustum& GrCameraGetFrustum(const HGrCamera& camera) {
-    ASSERT(camera);
+    ASSERT(camera && "GrModelSetCamera comes before drawing");
     return HandleGetObject(camera)->frustum;
 }
 

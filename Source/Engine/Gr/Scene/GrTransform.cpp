@@ -65,6 +65,13 @@ bool IsOrthographic() {
     return s_stacks[GR_TRANSFORM_PROJECTION].Top().matrix.flags & GR_MATRIX_ORTHOGRAPHIC;
 }
 
+// 1 × 1 before there is a mode.
+Coord2f GetScreenDims() {
+    const auto width = static_cast<float>(GrDeviceGetMetric(GR_METRIC_WIDTH));
+    const auto height = static_cast<float>(GrDeviceGetMetric(GR_METRIC_HEIGHT));
+    return width > 0 && height > 0 ? Coord2f{width, height} : Coord2f{1, 1};
+}
+
 }  // namespace
 
 void GrTransformPush(EGrTransform transform) { GrTransformPopKeep(transform, 0); }
@@ -229,9 +236,15 @@ void GrTransformPerspective(EGrTransform transform, float fovRadians, float dept
 
 void GrTransformPerspectiveScreen(EGrTransform transform, float fovRadians, float depth,
                                   EGrPerspectiveType type) {
-    const auto width = static_cast<float>(GrDeviceGetMetric(GR_METRIC_WIDTH));
-    const auto height = static_cast<float>(GrDeviceGetMetric(GR_METRIC_HEIGHT));
-    GrTransformPerspective(transform, fovRadians, depth, width > 0 && height > 0 ? width / height : 1, type);
+    const auto [width, height] = GetScreenDims();
+    GrTransformPerspective(transform, fovRadians, depth, width / height, type);
+}
+
+void GrTransformPixels() {
+    const auto [width, height] = GetScreenDims();
+    GrTransformIdentity(GR_TRANSFORM_PROJECTION);
+    GrTransformOrthoRect(GR_TRANSFORM_PROJECTION, {0, 0, width, height}, 1);
+    GrTransformIdentity(GR_TRANSFORM_VIEW);
 }
 
 float GrTransformConvertFov(float fovRadians, float aspect, EGrPerspectiveType from, EGrPerspectiveType to) {

@@ -2,6 +2,12 @@
 // take copies of what is current when they are told to. Operations multiply from the right, so the last one
 // acts first. Begin with GrTransformIdentity, and balance what you push:
 //
+//     GrTransformIdentity(GR_TRANSFORM_PROJECTION);
+//     GrTransformPerspectiveScreen(GR_TRANSFORM_PROJECTION, fovRadians, 1000, GR_PERSPECTIVE_VERTICAL);
+//     GrTransformIdentity(GR_TRANSFORM_VIEW);
+//     GrTransformLookAt(GR_TRANSFORM_VIEW, eye, target, {0, 0, -1});
+//     GrModelSetCamera(model);
+//
 //     const CGrTransformScope scope(GR_TRANSFORM_WORLD);
 //     GrTransformTranslate(GR_TRANSFORM_WORLD, position);
 //     GrModelSetTransform(model, 0);
@@ -88,6 +94,9 @@ void GrTransformPerspective(EGrTransform transform, float fovRadians, float dept
 void GrTransformPerspectiveScreen(EGrTransform transform, float fovRadians, float depth,
                                   EGrPerspectiveType type);
 float GrTransformConvertFov(float fovRadians, float aspect, EGrPerspectiveType from, EGrPerspectiveType to);
+// Replaces projection and view by those for what lies flat on the screen: x and y are pixels of the back
+// buffer from its lower left corner, and z goes from 0 to 1.
+void GrTransformPixels();
 // Tangents of half the horizontal and vertical field of view.
 Coord2f GrTransformGetFovTangents();
 

@@ -42,7 +42,7 @@ void CGrTexture::SetData(GrTextureDataRef data) {
     m_data = std::move(data);
     if (!m_data) return;
     CGrTextureData& now = GetData();
-    ASSERT(!now.ownerCount || now.IsModifiable());
+    ASSERT(!now.ownerCount || now.IsModifiable() || now.IsRenderTarget());
     ++now.ownerCount;
 }
 

@@ -142,6 +142,7 @@ std::optional<GrSheetPlace> GrTextureSheetAlloc(const HGrTextureSheet& sheet, Co
 std::optional<GrSheetPlace> GrTextureSheetPlace(const HGrTextureSheet& sheet, Coord2u dims,
                                                 const ImgConstView& image) {
     ASSERT(dims.x <= image.dims.x && dims.y <= image.dims.y);
+    ASSERT(!HandleGetObject(GrTextureSheetGetTexture(sheet))->GetData().IsRenderTarget());
     auto place = Get(sheet).Place(dims);
     if (place)
         IGrTextureBlt(HandleGetObject(place->texture)->GetData(), {place->rect.x0, place->rect.y0}, image,

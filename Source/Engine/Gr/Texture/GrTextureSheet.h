@@ -9,13 +9,15 @@
 class CGrTextureSheet;
 using HGrTextureSheet = THandle<CGrTextureSheet>;
 
-// By default a render target with alpha. Other sheets take a format and EGrTextureFlags.
+// A render target with alpha, into which the places are drawn; or, with a format and EGrTextureFlags, a sheet
+// that GrTextureSheetPlace copies images to.
 HGrTextureSheet GrTextureSheetCreate(Coord2u dims);
 HGrTextureSheet GrTextureSheetCreate(Coord2u dims, EGrFormat format, uint32_t flags);
 
+// GrBuildImageModel draws it.
 struct GrSheetPlace {
-    HGrTexture
-        texture;  // the whole sheet's; holds the rectangle as long as it is open, also beyond the sheet
+    // The whole sheet's. It holds the rectangle as long as it is open, also beyond the sheet.
+    HGrTexture texture;
     TRect<uint32_t> rect;  // in texels
 };
 // Nothing when there is no room.

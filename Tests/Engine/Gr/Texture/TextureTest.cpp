@@ -233,6 +233,9 @@ TEST_F(Texture, SheetsPlaceAndTakeBack) {
     EXPECT_EQ(Pixel(first->texture, 63, 31), RED);
     EXPECT_EQ(Pixel(first->texture, 64, 31), GREEN);
     EXPECT_FALSE(GrTextureSheetCanFit(sheet, {256, 256}));
+    const HGrTextureSheet target = GrTextureSheetCreate({64, 64});
+    EXPECT_TRUE(GrTextureSheetAlloc(target, {64, 64}));
+    EXPECT_TRUE(GrTextureSheetAlloc(target, {64, 64}));  // the first one's place is free again
 
     std::mt19937 random(5);
     std::vector<GrSheetPlace> places;
