@@ -1,7 +1,7 @@
 // Texts of the game in the player's language. Modules pass coded strings around; what shows one decodes it.
 //
 //     label.SetCodedText(TextEncodeId(TEXT_COSTS, price, item.name));    "%str1% costs %num1% gold."
-//     TextDecodeAsync(coded, OnTitle, window);    void OnTitle(CWindow* window, std::u16string_view text)
+//     m_title.Decode(coded, [this](std::u16string_view text) { Show(text); });    m_title is a CTextDecoding
 //
 // The state belongs to the current context, and so to its thread. A CodedView that is returned here lives
 // until TextBuffersTrim at the end of the frame: keep it as a CodedString.
@@ -10,6 +10,7 @@
 #include <functional>
 #include <initializer_list>
 #include <span>
+#include <utility>
 
 #include "Base/File/FilePath.h"
 #include "Base/Rtl/Result.h"
@@ -70,6 +71,33 @@ template <class Param>
 void TextDecodeCancel(std::type_identity_t<TextResult<Param>> result, Param param) {
     TextDecodeStop(TextCallback(result, param));
 }
+
+// A text that its owner shows, as a member of his: each decode replaces the one before, and the last one ends
+// with the object. The result is called as that of TextDecodeAsync.
+class CTextDecoding {
+public:
+    CTextDecoding() = default;
+    ~CTextDecoding() { Cancel(); }
+    CTextDecoding(const CTextDecoding&) = delete;
+    CTextDecoding& operator=(const CTextDecoding&) = delete;
+
+    void Decode(CodedView coded, std::function<void(std::u16string_view text)> result) {
+        Cancel();
+        m_result = std::move(result);
+        TextDecodeAsync(coded, Finish, this);
+    }
+    void Cancel() {
+        if (std::exchange(m_result, nullptr)) TextDecodeCancel(Finish, this);
+    }
+
+private:
+    // The result may begin the next decode, or destroy the owner.
+    static void Finish(CTextDecoding* decoding, std::u16string_view text) {
+        std::exchange(decoding->m_result, nullptr)(text);
+    }
+
+    std::function<void(std::u16string_view text)> m_result;
+};
 
 // Language and gender hold for decodes that start afterwards.
 enum ETextLanguage : uint32_t {

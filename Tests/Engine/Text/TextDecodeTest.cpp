@@ -187,6 +187,25 @@ TEST_F(TextDecodeTest, ResultsMayCancelAndStartOthers) {
     EXPECT_EQ(DecodeNow(TextEncodeId(0, TextEncodeId(1))), u"first");
 }
 
+TEST_F(TextDecodeTest, MembersShowTheirLastText) {
+    SetTexts({u"old", u"new"});
+    std::u16string log;
+    const auto append = [&](std::u16string_view text) { log += text; };
+    CTextDecoding shown;
+    {
+        CTextDecoding gone;
+        gone.Decode(TextEncodeId(0), append);
+    }
+    shown.Decode(TextEncodeId(0), append);
+    shown.Decode(TextEncodeId(1), [&](std::u16string_view text) {
+        append(text);
+        shown.Decode(TextEncodeId(0), append);
+    });
+    EXPECT_EQ(Decode(TextEncodeId(0)), u"old");
+    WaitFor([&] { return log.size() > 3; });
+    EXPECT_EQ(log, u"newold");
+}
+
 // Thousands may wait for the same files, as after a change of the language, and each may ask for more.
 TEST_F(TextDecodeTest, ServesCrowdsOneByOne) {
     struct Crowd {
