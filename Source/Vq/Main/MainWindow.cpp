@@ -63,5 +63,5 @@ private:
 Result<ModuleState> MainWindowOpen() {
     const auto window = std::make_shared<MainWindow>();
     if (const auto opened = window->Open(); !opened) return opened.GetFailure();
-    return ModuleState(window);
+    return window;
 }

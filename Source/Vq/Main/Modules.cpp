@@ -3,6 +3,7 @@
 #include "Engine/Text/Text.h"
 #include "Vq/Main/MainWindow.h"
 #include "Vq/Main/Sound.h"
+#include "Vq/Main/Texts.h"
 
 void ModulesRegisterState() { TextContextRegister(); }
 
@@ -12,6 +13,7 @@ using ModuleStart = Result<ModuleState> (*)();
 constexpr ModuleStart MODULES[] = {
     MainWindowOpen,
     SoundStart,
+    TextsStart,
 };
 
 }  // namespace

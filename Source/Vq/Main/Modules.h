@@ -1,5 +1,7 @@
 // The client's modules: which there are, and in which order they start and stop. Each does its work in a
-// frame through the handlers that it registers when it starts (EVENT_TICK, EVENT_RENDER).
+// frame through the handlers that it registers when it starts (EVENT_TICK, EVENT_RENDER):
+//
+//     Result<ModuleState> SoundStart() { return std::make_shared<Sound>(); }       listed in Modules.cpp
 #pragma once
 
 #include <memory>

@@ -62,4 +62,4 @@ private:
 
 }  // namespace
 
-Result<ModuleState> SoundStart() { return ModuleState(std::make_shared<Sound>()); }
+Result<ModuleState> SoundStart() { return std::make_shared<Sound>(); }
