@@ -2,6 +2,7 @@
 
 #include "Engine/Gr/Scene/GrLight.h"
 #include "Engine/Gr/Shader/MaterialWriter.h"
+#include "Engine/Gr/Shader/ShaderVertex.h"
 #include "Tests/Engine/Gr/Gles3/Gles3Test.h"
 
 namespace {
@@ -203,21 +204,40 @@ TEST_F(Gles3Program, LightsGiveWhatTheirRulesSay) {
     GrLightSetRange(lamp, 0, 64);
     // All corners are equally far from the lamp.
     const float distance = std::sqrt(29.0f), lampLight = 3 / distance * (64 / 32) / distance;
+    const auto makeLayer = [&](uint32_t flags) {
+        return GrMaterialCreate({{.texture = GrTextureCreate(Filled(0xFFFFFFFF)), .flags = GR_TEXFLAG_LIT}},
+                                flags);
+    };
+    // Files may ask for two colours: the first light's, and that of all others.
+    const auto makeFile = [](const char* pixelText, uint32_t vertexFlags) {
+        const MaterialPass pass = {.vertexFlags = vertexFlags};
+        return GrMaterialCreateFromData(
+            MaterialWrite({.bits = 2}, {{}, {*ShaderAssemble(pixelText)}, {{.passes = {pass}}}}), {});
+    };
+    constexpr uint32_t dual = SHADER_VERTEX_DIFFUSE | SHADER_VERTEX_DUAL_LIGHTING;
     const struct {
+        const char* name;
         HGrGeoset quad;
-        uint32_t flags;
+        HGrMaterial material;
         Coord3f expected;
     } cases[] = {
-        {quads[0], 0, {0.8f, lampLight, 0.2f}},
-        {quads[1], 0, {0.8f, lampLight, 0.2f}},
-        {quads[0], GR_MATERIAL_WRAP_LIGHTING, {0.81f, lampLight, 0.2f}},
-        {quads[0], GR_MATERIAL_NO_DIRECTIONAL_LIGHTS, {0, lampLight, 0.2f}},
+        {"plain", quads[0], makeLayer(0), {0.8f, lampLight, 0.2f}},
+        {"packed", quads[1], makeLayer(0), {0.8f, lampLight, 0.2f}},
+        {"wrapped", quads[0], makeLayer(GR_MATERIAL_WRAP_LIGHTING), {0.81f, lampLight, 0.2f}},
+        {"lamp", quads[0], makeLayer(GR_MATERIAL_NO_DIRECTIONAL_LIGHTS), {0, lampLight, 0.2f}},
+        {"first", quads[0], makeFile("ps_1_1\nmov r0, v0", dual), {0.8f, 0, 0}},
+        {"others", quads[0], makeFile("ps_1_1\nmov r0, v1", dual), {0, lampLight, 0.2f}},
+        {"others alone",
+         quads[0],
+         makeFile("ps_1_1\nmov r0, v1", SHADER_VERTEX_DUAL_LIGHTING),
+         {0, lampLight, 0.2f}},
+        {"half",
+         quads[0],
+         makeFile("ps_1_1\nmov r0, v0", SHADER_VERTEX_DIFFUSE | SHADER_VERTEX_HALF_COLOR),
+         {0.4f, lampLight / 2, 0.1f}},
     };
     for (const auto& c : cases) {
-        const HGrModel model = GrModelCreate(
-            {{.geometry = c.quad,
-              .material = GrMaterialCreate(
-                  {{.texture = GrTextureCreate(Filled(0xFFFFFFFF)), .flags = GR_TEXFLAG_LIT}}, c.flags)}});
+        const HGrModel model = GrModelCreate({{.geometry = c.quad, .material = c.material}});
         GrTransformIdentity(GR_TRANSFORM_PROJECTION);
         GrTransformOrthoRect(GR_TRANSFORM_PROJECTION, {0, 0, 8, 4}, 1);
         GrTransformIdentity(GR_TRANSFORM_VIEW);
@@ -226,6 +246,6 @@ TEST_F(Gles3Program, LightsGiveWhatTheirRulesSay) {
         GrModelSetCamera(model);
         GrDeviceClear(GR_CLEAR_COLOR | GR_CLEAR_DEPTH, BLACK);
         GrDeviceRenderModels({&model, 1});
-        ExpectPixel(c.expected, std::to_string(c.flags));
+        ExpectPixel(c.expected, c.name);
     }
 }
