@@ -35,7 +35,7 @@ public:
     CLibrary() {
         const FT_Error error = FT_Init_FreeType(&m_library);
         ASSERT(!error);
-        // Stems on whole pixels
+        // The one that puts stems on whole pixels
         FT_UInt version = 35;
         FT_Property_Set(m_library, "truetype", "interpreter-version", &version);
     }
@@ -45,6 +45,14 @@ public:
 private:
     FT_Library m_library = nullptr;
 };
+
+// Stems on whole pixels make small letters sharp. Only Latin ones have good hints of their own for that, and
+// dense characters need the steps between.
+int32_t GetHinting(EFontContent which) {
+    if (which <= FONT_CONTENT_LATIN_EXTENDED) return FT_LOAD_DEFAULT;
+    if (which == FONT_CONTENT_CYRILLIC) return FT_LOAD_FORCE_AUTOHINT | FT_LOAD_TARGET_MONO;
+    return FT_LOAD_FORCE_AUTOHINT;
+}
 
 void Append(ByteArray& file, char16_t ch, FT_Face face, uint32_t cellHeight, int32_t baseline) {
     const FT_GlyphSlot glyph = face->glyph;
@@ -83,7 +91,8 @@ ByteArray FontContentBuildFile(EFontContent which, uint32_t cellHeight) {
     const auto [first, end] = FONT_CONTENT_RANGES[which];
     for (char16_t ch = first; ch < end; ++ch) {
         const FT_Face face = FT_Get_Char_Index(latin, ch) ? latin : asian;
-        FT_Load_Char(face, ch, FT_LOAD_RENDER | FT_LOAD_FORCE_AUTOHINT);
+        FT_Load_Char(face, ch, GetHinting(which));
+        FT_Render_Glyph(face->glyph, FT_RENDER_MODE_NORMAL);
         Append(file, ch, face, cellHeight, baseline);
     }
     return file;
