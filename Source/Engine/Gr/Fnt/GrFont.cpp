@@ -128,7 +128,9 @@ HGrModel GrFontBuildModel(const HGrFont& handle, std::u16string_view text, float
 
     const Coord2u cellSize = font.GetCellSize();
     const FntLine& line = font.LayOut(text, flags);
-    RectI clip = {0, 0, static_cast<int32_t>(line.width), static_cast<int32_t>(cellSize.y)};
+    // Lines and inverse grounds go a pixel beyond the text, which must not show where there is none.
+    const uint32_t rows = line.width ? cellSize.y : 0;
+    RectI clip = {0, 0, static_cast<int32_t>(line.width), static_cast<int32_t>(rows)};
     Coord3f corner = position;
     if (clipRect) {
         clip = FntCalcClip({line.width, cellSize.y}, {position.x, position.y}, height, *clipRect);

@@ -197,6 +197,10 @@ TEST_F(Font, TextsBecomeModels) {
     const auto end = getVertices(last).back();
     EXPECT_EQ(end[0], 10 + 2 * 3001);
     EXPECT_EQ(end[1], 20);
+    // An empty one has no height: there is nothing to underline.
+    const HGrModel empty = GrFontBuildModel(font, u"", 16, {}, 0xFFFFFFFF, GR_FONT_FLAG_UNDERLINE);
+    const auto corners = getVertices(IGrModelGetSubmodelGeometry(empty, 0));
+    EXPECT_EQ(corners.front()[1], corners.back()[1]);
 
     // Rooms in the sheets are used again.
     const auto countSheets = [] {
