@@ -100,7 +100,7 @@ void GrTransformPixels();
 // Tangents of half the horizontal and vertical field of view.
 Coord2f GrTransformGetFovTangents();
 
-// Points. On the screen x and y go from −1 to 1, with y up.
+// Points. On the screen x and y go from −1 to 1, with y up: 2 · x − 1 for the mouse's.
 
 void GrTransformPositions(EGrTransform transform, bool inverse, std::span<Coord3f> points);
 void GrTransformDirections(EGrTransform transform, bool inverse, std::span<Coord3f> vectors);
