@@ -13,6 +13,11 @@ constexpr uint32_t CUBE_FACES = 6;
 
 CGles3Textures::CGles3Textures(const DrvDevice& device) : m_device(device) {
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    glGenSamplers(1, &m_pointSampler);
+    glSamplerParameteri(m_pointSampler, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
+    glSamplerParameteri(m_pointSampler, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
+    glSamplerParameteri(m_pointSampler, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+    glSamplerParameteri(m_pointSampler, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
     SelectWorkUnit();
     glGenTextures(1, &m_black);
     glBindTexture(GL_TEXTURE_2D, m_black);
@@ -22,6 +27,7 @@ CGles3Textures::CGles3Textures(const DrvDevice& device) : m_device(device) {
 }
 
 CGles3Textures::~CGles3Textures() {
+    glDeleteSamplers(1, &m_pointSampler);
     for (Gles3Texture& texture : m_textures) Free(texture);
     glDeleteTextures(1, &m_black);
 }
@@ -34,11 +40,28 @@ uint32_t CGles3Textures::Bind(std::span<const uint32_t> textureIds, float) {
         const GLuint name = texture.name ? texture.name : m_black;
         const GLenum target = texture.name ? texture.target : GL_TEXTURE_2D;
         if (target == GL_TEXTURE_CUBE_MAP) cubeMask |= 1u << unit;
+        const bool isDepth = texture.format.format == GL_DEPTH_STENCIL;
+        if (isDepth || m_pointUnits >> unit & 1) SetPointSampling(unit, isDepth);
         if (m_bound[unit] == name) continue;
         SelectUnit(unit);
         glBindTexture(target, m_bound[unit] = name);
     }
     return cubeMask;
+}
+
+void CGles3Textures::SetPointSampling(GLuint unit, bool isOn) {
+    // The pass may have set another sampler since.
+    SelectUnit(unit);
+    GLint current = 0;
+    glGetIntegerv(GL_SAMPLER_BINDING, &current);
+    const bool isSet = static_cast<GLuint>(current) == m_pointSampler;
+    if (isOn && !isSet) {
+        m_replacedSamplers[unit] = static_cast<GLuint>(current);
+        glBindSampler(unit, m_pointSampler);
+    } else if (!isOn && isSet) {
+        glBindSampler(unit, m_replacedSamplers[unit]);
+    }
+    m_pointUnits = (m_pointUnits & ~(1u << unit)) | uint32_t{isOn} << unit;
 }
 
 const Gles3Texture& CGles3Textures::Get(uint32_t textureId) {

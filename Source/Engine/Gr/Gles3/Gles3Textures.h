@@ -40,6 +40,7 @@ private:
     void SelectUnit(GLuint unit) {
         if (m_unit != unit) glActiveTexture(GL_TEXTURE0 + (m_unit = unit));
     }
+    void SetPointSampling(GLuint unit, bool isOn);
     void Create(Gles3Texture& texture, uint32_t textureId);
     void Upload(const Gles3Texture& texture, GLenum face, ImgConstView image) const;
     void Free(Gles3Texture& texture);
@@ -49,5 +50,9 @@ private:
     GLuint m_black = 0;
     GLuint m_bound[SHADER_TEXTURES_MAX] = {};
     GLuint m_unit = 0;
+    // Depth textures can only be read without a filter, whatever the pass asks for.
+    GLuint m_pointSampler = 0;
+    uint32_t m_pointUnits = 0;                            // bit mask
+    GLuint m_replacedSamplers[SHADER_TEXTURES_MAX] = {};  // there
     uint32_t m_skippedLevels = 0;
 };

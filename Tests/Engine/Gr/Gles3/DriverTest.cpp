@@ -79,6 +79,12 @@ TEST_F(Gles3, CopiesABackBufferWithTheDepthOfATexture) {
     // Materials read the depth, too.
     DrawRect({0, 0, 8, 4}, GrMaterialCreate({{.texture = depth}}, GR_MATERIAL_INTERFACE));
     EXPECT_EQ(Pixel(ReadBack(), 0, 0), 0xFFFFFFFF);
+    // And are smooth again after that.
+    CImage halves = Filled(GREEN);
+    for (size_t y = 0; y < 4; ++y) std::memcpy(&halves.GetBits()[y * 16], std::array{RED, RED}.data(), 8);
+    DrawRect({0, 0, 8, 4}, GrMaterialCreate({{.texture = GrTextureCreate(halves)}}, GR_MATERIAL_INTERFACE));
+    const uint32_t edge = Pixel(ReadBack(), 4, 1);
+    EXPECT_TRUE(edge != RED && edge != GREEN) << edge;
 }
 
 TEST_F(Gles3, KeepsToTheFrameCap) {
