@@ -169,8 +169,12 @@ void GrDeviceSetClipPlanes(std::span<const Plane> planes, const HGrDevice& devic
 }
 
 void GrDeviceSetConstant(uint32_t constantId, const Coord4f& value, const HGrDevice& device) {
-    TArray<Coord4f>& constants = GrDeviceResolve(device).constants;
+    CGrDevice& object = GrDeviceResolve(device);
+    TArray<Coord4f>& constants = object.constants;
     if (constantId >= constants.Count()) constants.SetCount(constantId + 1);
+    if (constants[constantId] == value) return;
+    // The driver reads constants when it draws, and what was drawn so far has the old ones.
+    if (object.IsInSubFrame()) object.Flush();
     constants[constantId] = value;
 }
 
@@ -213,7 +217,7 @@ void GrDeviceSetRenderTarget(const HGrTexture& texture, bool useDepth, const HGr
         return target ? IGrTextureGetDdiId(target) : DDI_INVALID_ID;
     };
     // Sent at once: the driver must have left the old targets before they may go.
-    object.Send(DdiCmdSetTarget{getId(texture), getId(depthTexture), useDepth});
+    object.isTargetSet = object.Send(DdiCmdSetTarget{getId(texture), getId(depthTexture), useDepth});
     object.target = texture;
     object.depthTarget = depthTexture;
     object.BeginSubFrame();
@@ -257,6 +261,7 @@ void GrDeviceReset(const HGrDevice& device) {
 void GrDeviceSetDebugMode(EGrDebug mode, const HGrDevice& device) {
     ASSERT(mode < GR_DEBUGS);
     CGrDevice& object = GrDeviceResolve(device);
+    if (mode == object.debugMode) return;
     // What was drawn so far may need the old mode's materials.
     object.EndSubFrame();
     object.debugMode = mode;

@@ -94,7 +94,7 @@ void GrDeviceSetRenderTarget(const HGrTexture& texture, bool useDepth = true,
                              const HGrTexture& depthTexture = {}, const HGrDevice& device = {});
 // Copies the back buffer into a texture of its size. False when the driver can't.
 bool GrDeviceCopyRenderTarget(const HGrTexture& texture, const HGrDevice& device = {});
-// Sends what was drawn so far. False when the driver failed.
+// Sends what was drawn so far. False when the driver failed, or can't draw into the target.
 bool GrDeviceEndSubFrame(const HGrDevice& device = {});
 // Shows the frame, and does the work that all graphics modules have once for each.
 void GrDeviceEndFrame(const HGrDevice& device = {});

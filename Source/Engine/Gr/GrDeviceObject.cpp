@@ -14,7 +14,7 @@ CGrDevice& GrDeviceResolve(const HGrDevice& device) {
     return *object;
 }
 
-void GrDeviceSetDefault(const HGrDevice& device) { s_default = HandleGetObject(device); }
+void GrDeviceSetDefault(const HGrDevice& device) { s_default = &GrDeviceResolve(device); }
 
 bool GrDeviceIsCreated() { return s_default != nullptr; }
 
@@ -79,7 +79,7 @@ void CGrDevice::BeginSubFrame() {
 
 bool CGrDevice::EndSubFrame() {
     if (!m_inSubFrame) return true;
-    const bool succeeded = Flush();
+    const bool succeeded = Flush() && isTargetSet;
     RunStep(GR_STEP_SUB_FRAME_MODELS, GetId());
     RunStep(GR_STEP_SUB_FRAME_LIGHTS, GetId());
     m_inSubFrame = false;

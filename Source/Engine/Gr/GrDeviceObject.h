@@ -48,7 +48,7 @@ public:
     bool IsInFrame() const { return m_inFrame; }
     bool IsInSubFrame() const { return m_inSubFrame; }
     void BeginSubFrame();
-    // Whether the driver took everything, also when no sub-frame was open.
+    // Whether the driver drew everything where it belongs, also when no sub-frame was open.
     bool EndSubFrame();
     void EndFrame();
     bool Flush();
@@ -74,6 +74,7 @@ public:
     TArray<GrHaze> hazeStack{GrHaze()};
     TArray<Coord4f> constants;  // by constant id
     HGrTexture cursor, target, depthTarget;
+    bool isTargetSet = true;  // else the driver refused it
     EGrDebug debugMode = GR_DEBUG_NONE;
     std::unique_ptr<CGrDebug> debug;
     std::array<float, GR_LAYERS> layerTriangles{};

@@ -169,6 +169,17 @@ TEST_F(GrDeviceTest, ATargetGoesOnlyAfterTheDriverHasLeftIt) {
     }));
 }
 
+// Some targets fail only now, and whoever made them must know before drawing a whole scene there.
+TEST_F(GrDeviceTest, ARefusedTargetFailsItsSubFrames) {
+    const HGrTexture target = GrTextureCreateRenderTarget({64, 64});
+    driver.SetResult(DDI_RESULT_OUT_OF_MEMORY);
+    GrDeviceSetRenderTarget(target);
+    driver.SetResult(DDI_RESULT_OK);
+    EXPECT_FALSE(GrDeviceEndSubFrame());
+    GrDeviceSetRenderTarget({});
+    EXPECT_TRUE(GrDeviceEndSubFrame());
+}
+
 TEST_F(GrDeviceTest, WithoutAnImageReadingBackGivesBlack) {
     TArray<uint32_t> pixels;
     pixels.Assign(std::array<uint32_t, 4>{1, 2, 3, 4});

@@ -149,20 +149,24 @@ TEST_F(Gles3, ManyAlikeThingsStandInTheirPlaces) {
             EXPECT_EQ(Pixel(image, x, 15 - y), (x + y) % 2 ? BLACK : GREEN) << x << ", " << y;
 }
 
-// Two materials may bring the same code and read different things with it.
-TEST_F(Gles3, EqualProgramsReadTheirOwnConstants) {
-    GrDeviceClear(GR_CLEAR_COLOR | GR_CLEAR_DEPTH, BLACK);
-    for (const float x : {0.0f, 4.0f}) {
-        const std::string name = x > 0 ? "testRight" : "testLeft";
-        const auto program = ShaderAssemble("ps_2_0\nconstant " + name + " c0\nmov r0, c0\nmov oC0, r0");
-        ASSERT_TRUE(program) << program.Error();
-        GrDeviceSetConstant(GrMaterialConstantGetId(name), x > 0 ? Coord4f{1, 0, 0, 1} : Coord4f{0, 1, 0, 1});
-        const ByteArray file = MaterialWrite({}, {{}, {*program}, {{.passes = {{}}}}});
-        DrawRect({x, 0, x + 4, 4}, GrMaterialCreateFromData(file, {}));
+// Two materials may bring the same code and read different things with it, and one may be drawn several times
+// with different values.
+TEST_F(Gles3, EachDrawReadsItsOwnConstants) {
+    for (const auto& [left, right] : {std::pair("testLeft", "testRight"), {"testBoth", "testBoth"}}) {
+        GrDeviceClear(GR_CLEAR_COLOR | GR_CLEAR_DEPTH, BLACK);
+        for (const float x : {0.0f, 4.0f}) {
+            const std::string name = x > 0 ? right : left;
+            const auto program = ShaderAssemble("ps_2_0\nconstant " + name + " c0\nmov r0, c0\nmov oC0, r0");
+            ASSERT_TRUE(program) << program.Error();
+            GrDeviceSetConstant(GrMaterialConstantGetId(name),
+                                x > 0 ? Coord4f{1, 0, 0, 1} : Coord4f{0, 1, 0, 1});
+            const ByteArray file = MaterialWrite({}, {{}, {*program}, {{.passes = {{}}}}});
+            DrawRect({x, 0, x + 4, 4}, GrMaterialCreateFromData(file, {}));
+        }
+        const CImage image = ReadBack();
+        EXPECT_EQ(Pixel(image, 1, 1), GREEN) << left;
+        EXPECT_EQ(Pixel(image, 6, 1), RED) << left;
     }
-    const CImage image = ReadBack();
-    EXPECT_EQ(Pixel(image, 1, 1), GREEN);
-    EXPECT_EQ(Pixel(image, 6, 1), RED);
 }
 
 TEST_F(Gles3, StencilsMaskWhatComesLater) {
