@@ -35,6 +35,8 @@ struct GrFontExtent {
     size_t characters;  // that fit, with what marks accelerators
     float width;
 };
+// For carets too: one stands at the width of the characters before it, and a click at x goes behind those
+// that fit into x.
 GrFontExtent GrFontMeasureText(const HGrFont& font, std::u16string_view text, float height,
                                uint32_t flags = 0, float maxWidth = 1e30f);
 
