@@ -240,8 +240,10 @@ TEST_F(TextDecodeTest, DropsUnusedTexts) {
     TextCacheAdvance(1);                               // 128 go
     EXPECT_EQ(DecodeNow(TextEncodeId(128)), u"text");
     TextCacheAdvance(1);  // the other 70
+    ASSERT_TRUE(FileDelete(GetPath(0)));
     EXPECT_EQ(DecodeNow(TextEncodeId(198)), std::nullopt);
     EXPECT_EQ(DecodeNow(TextEncodeId(128)), u"text");
+    ASSERT_TRUE(FileWrite(GetPath(0), file));
     EXPECT_EQ(Decode(TextEncodeId(127)), u"text");  // read again
 }
 
