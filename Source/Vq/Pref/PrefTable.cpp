@@ -151,6 +151,9 @@ constexpr std::array<PrefEnumInfo, PREF_ENUMS> PREF_ENUM_INFO = {{
 constexpr std::array<const char16_t*, PREF_STRINGS> PREF_STRING_NAMES = {u"Email", u"SlotOrder",
                                                                          u"SecurityCharacterName"};
 
+// Each id has its row.
+static_assert(PREF_VALUE_INFO.back().name && PREF_ENUM_INFO.back().name && PREF_STRING_NAMES.back());
+
 constexpr PrefKeys PREF_DEFAULT_KEYS = {
     137, 148, 208, 160, 147, 5,   6,   7,   8,   175, 158, 11,  12,  149, 195, 192, 174, 161, 190, 19,
     136, 128, 149, 23,  24,  25,  26,  27,  172, 162, 163, 173, 129, 130, 131, 132, 178, 179, 180, 181,
