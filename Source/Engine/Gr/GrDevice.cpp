@@ -142,11 +142,15 @@ void GrDeviceSetCursor(const HGrTexture& texture, Coord2i hotspot, const HGrDevi
 
 // Drawing
 
-void IGrDeviceBeginSubFrame(const HGrDevice& device) { GrDeviceResolve(device).BeginSubFrame(); }
-
-void GrDeviceClear(uint32_t flags, uint32_t color, const HGrDevice& device) {
+bool IGrDeviceBeginSubFrame(const HGrDevice& device) {
     CGrDevice& object = GrDeviceResolve(device);
     object.BeginSubFrame();
+    return object.isTargetSet;
+}
+
+void GrDeviceClear(uint32_t flags, uint32_t color, const HGrDevice& device) {
+    if (!IGrDeviceBeginSubFrame(device)) return;
+    CGrDevice& object = GrDeviceResolve(device);
     if (object.debug && object.debug->ForcesColorClear()) {
         flags |= GR_CLEAR_COLOR;
         color = 0x00000080;
@@ -217,7 +221,8 @@ void GrDeviceSetRenderTarget(const HGrTexture& texture, bool useDepth, const HGr
         return target ? IGrTextureGetDdiId(target) : DDI_INVALID_ID;
     };
     // Sent at once: the driver must have left the old targets before they may go.
-    object.isTargetSet = object.Send(DdiCmdSetTarget{getId(texture), getId(depthTexture), useDepth});
+    const bool isSet = object.Send(DdiCmdSetTarget{getId(texture), getId(depthTexture), useDepth});
+    object.isTargetSet = isSet || (!texture && !depthTexture);
     object.target = texture;
     object.depthTarget = depthTexture;
     object.BeginSubFrame();

@@ -14,8 +14,8 @@ uint32_t IGrDeviceGetCount();
 uint32_t IGrDeviceGetDetailLevel(uint32_t deviceId);
 
 // Begins a frame and a sub-frame unless they are open, and applies what waits. To be called before commands
-// that draw.
-void IGrDeviceBeginSubFrame(const HGrDevice& device);
+// that draw. False when the driver has refused the target: what was drawn now would land in the one before.
+bool IGrDeviceBeginSubFrame(const HGrDevice& device);
 
 // Triangles that were queued for each render layer since the device was created.
 std::array<float, GR_LAYERS>& IGrDeviceGetLayerTriangles(uint32_t deviceId);

@@ -169,15 +169,20 @@ TEST_F(GrDeviceTest, ATargetGoesOnlyAfterTheDriverHasLeftIt) {
     }));
 }
 
-// Some targets fail only now, and whoever made them must know before drawing a whole scene there.
+// Some targets fail only when they are set. Nothing may be drawn into the one before then, and whoever made
+// the target must know.
 TEST_F(GrDeviceTest, ARefusedTargetFailsItsSubFrames) {
     const HGrTexture target = GrTextureCreateRenderTarget({64, 64});
     driver.SetResult(DDI_RESULT_OUT_OF_MEMORY);
     GrDeviceSetRenderTarget(target);
     driver.SetResult(DDI_RESULT_OK);
+    GrDeviceClear(GR_CLEAR_COLOR);
     EXPECT_FALSE(GrDeviceEndSubFrame());
+    EXPECT_TRUE(driver.Get<DdiCmdClear>().IsEmpty());
     GrDeviceSetRenderTarget({});
+    GrDeviceClear(GR_CLEAR_COLOR);
     EXPECT_TRUE(GrDeviceEndSubFrame());
+    EXPECT_EQ(driver.Get<DdiCmdClear>().Count(), 1u);
 }
 
 TEST_F(GrDeviceTest, WithoutAnImageReadingBackGivesBlack) {

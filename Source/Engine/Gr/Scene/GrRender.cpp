@@ -62,7 +62,7 @@ void IGrRenderGroups(CDdiQueue& queue, GrSortGroups& groups, uint32_t flags) {
 void GrDeviceRenderModels(std::span<const HGrModel> models, uint32_t flags, const HGrDevice& device) {
     static GrSortGroups groups;
 
-    IGrDeviceBeginSubFrame(device);
+    if (!IGrDeviceBeginSubFrame(device)) return;
     CDdiQueue& queue = DdiQueueGet(IGrDeviceGetId(device));
     GrPerfCounterAdd(GR_COUNTER_RENDER_CALLS, 1);
     GrPerfCounterAdd(GR_COUNTER_MODELS, static_cast<uint32_t>(models.size()));
