@@ -1,6 +1,7 @@
 #include "Engine/Gr/Driver/DrvDraw.h"
 
 #include <algorithm>
+#include <tuple>
 #include <utility>
 
 #include "Engine/Gr/Ddi/DdiPerf.h"
@@ -27,6 +28,19 @@ bool AreInstances(const DrvItem& a, const DrvItem& b) {
            a.draw->constants.empty() && b.draw->constants.empty() && a.draw->texProjections.empty() &&
            b.draw->texProjections.empty() && !a.geometry.isInWorldSpace && !(a.geometry.fvf & GR_FVF_GROUP) &&
            DifferOnlyInConstants(a, b);
+}
+
+// Things of one shape stand together within one material, since alike neighbours need only one call.
+void GroupByShape(std::span<DrvItem> group) {
+    while (!group.empty()) {
+        size_t count = 1;
+        while (count < group.size() && DifferOnlyInConstants(group[count - 1], group[count])) ++count;
+        if (count > INSTANCES_MIN)
+            std::ranges::sort(group.first(count), {}, [](const DrvItem& item) {
+                return std::tuple(item.geometry.binding, item.geometry.first, item.position);
+            });
+        group = group.subspan(count);
+    }
 }
 
 size_t CountInstances(std::span<const DrvItem> items) {
@@ -76,7 +90,7 @@ void CDrvDraw::BuildList(std::span<const DdiDraw* const> draws) {
             groupFirst = m_items.Count();
             drawGroup = draw->drawGroup;
         }
-        m_items.Add({draw, geometry});
+        m_items.Add({draw, geometry, static_cast<uint32_t>(m_items.Count())});
     }
     GroupByFormat(groupFirst);
 }
@@ -86,7 +100,7 @@ void CDrvDraw::BuildList(std::span<const DdiDraw* const> draws) {
 void CDrvDraw::GroupByFormat(size_t first) {
     const std::span<DrvItem> group = std::span(m_items).subspan(first);
     const auto hasFirstFormat = [group](const DrvItem& e) { return e.geometry.fvf == group[0].geometry.fvf; };
-    if (std::ranges::all_of(group, hasFirstFormat)) return;
+    if (std::ranges::all_of(group, hasFirstFormat)) return GroupByShape(group);
 
     m_ungrouped.Clear();
     m_ungrouped.Append(group);
@@ -102,6 +116,7 @@ void CDrvDraw::GroupByFormat(size_t first) {
     for (uint32_t rank = 0; rank <= std::size(formats); ++rank)
         next =
             std::ranges::copy_if(m_ungrouped, next, [&](const DrvItem& e) { return getRank(e) == rank; }).out;
+    GroupByShape(group);
 }
 
 void CDrvDraw::DrawPass(std::span<const DrvItem> run, DrvPass& pass, uint32_t passIndex) {

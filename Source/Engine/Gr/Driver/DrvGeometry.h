@@ -21,6 +21,7 @@ struct DrvGeometry {
 struct DrvItem {
     const DdiDraw* draw;
     DrvGeometry geometry;
+    uint32_t position;  // before the list was grouped
 };
 
 class IDrvGeometry {

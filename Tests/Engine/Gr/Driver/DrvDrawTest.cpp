@@ -293,6 +293,19 @@ TEST_F(DrvDraw, AlikeThingsAreDrawnWithOneCall) {
     EXPECT_EQ(last[38 * 4], (Coord4f{1, 0, 0, 99}));
 }
 
+TEST_F(DrvDraw, AlikeThingsNeedntBeNeighbours) {
+    const uint32_t shader = materials.Add(0, {GR_TEXOP_LOAD});
+    for (uint32_t i = 0; i < 40; ++i) {
+        DdiDraw& draw = Add(shader);
+        draw.modelTag = 1 + i % 2;
+        machine.formats[&draw] = TEXTURED;
+    }
+    Draw();
+    ASSERT_EQ(machine.drawn.Count(), 2u);
+    EXPECT_EQ(machine.drawn[0].instanceCount, 20u);
+    EXPECT_EQ(machine.drawn[1].instanceCount, 20u);
+}
+
 TEST_F(DrvDraw, TextureTransformsComeFromTheModelsSlots) {
     const GrMatrix transforms[] = {GR_MATRIX_IDENTITY, {{{2, 3, 0, 4}, {5, 6, 0, 7}, {0, 0, 1, 0}}, 0}};
     const DdiStage stage{.texFlags = GR_TEXFLAG_TRANSFORM, .texTransform = 1};
