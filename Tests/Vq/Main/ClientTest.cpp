@@ -17,7 +17,6 @@ namespace {
 
 using namespace std::chrono_literals;
 
-#define FIND_WINDOW "W=$(timeout 20 xdotool search --sync --onlyvisible --name 'Tessarine Sundrel')"
 constexpr int CLOSE = 0;  // in place of a signal
 
 std::string ReadAll(const std::string& path) {
@@ -80,10 +79,17 @@ struct Client : testing::Test {
         end == CLOSE ? Tell("WM_DELETE_WINDOW") : void(kill(process, end));
         return Wait();
     }
-    // Returns when the client has dealt with what happened.
     void DoInWindow(const std::string& script) const {
-        EXPECT_EQ(std::system((FIND_WINDOW " && echo $W >" + windowFile + " && " + script).c_str()), 0);
-        // It answers in the order of events, and the second time in a later step than the first.
+        const std::string find =
+            "timeout 20 xdotool search --sync --onlyvisible --name 'Tessarine Sundrel' >";
+        EXPECT_EQ(std::system((find + windowFile).c_str()), 0);
+        Settle();
+        EXPECT_EQ(std::system(("W=$(cat " + windowFile + "); " + script).c_str()), 0);
+        Settle();
+    }
+    // Returns when the client has dealt with what happened: it answers in the order of events, and the second
+    // time in a later step than the first.
+    void Settle() const {
         for (int i = 0; i < 2; ++i) Tell("_NET_WM_PING", true);
     }
     // As the desktop does: to close the window, or to see whether the client still answers.

@@ -8,6 +8,9 @@
 #include "Base/Rtl/Array.h"
 #include "Base/Rtl/Log.h"
 
+// Last, since its macros would break the headers above.
+#include <X11/Xlib.h>
+
 namespace {
 
 CGles3Context* s_current;
@@ -71,6 +74,7 @@ std::unique_ptr<CGles3Context> CGles3Context::Create(IWindow* window) {
 
 bool CGles3Context::Init(IWindow* window) {
     const WindowNative native = window ? window->GetNative() : WindowNative{};
+    if (native.system == WINDOW_SYSTEM_X11) m_x11 = native.display;
     m_display = OpenDisplay(native);
     if (m_display == EGL_NO_DISPLAY) return Fail("Opening an EGL display");
     ++GetDisplayUsers()[m_display];
@@ -116,6 +120,9 @@ void CGles3Context::MakeCurrent() {
 bool CGles3Context::Swap(bool waitsForScreen) {
     const int interval = waitsForScreen ? 1 : 0;
     if (interval != m_interval) eglSwapInterval(m_display, m_interval = interval);
+    // Renderers without graphics hardware hang in a swap after the desktop's end. This notices it first, and
+    // calls the window's lost handler.
+    if (m_x11) XEventsQueued(static_cast<Display*>(m_x11), QueuedAfterReading);
     if (eglSwapBuffers(m_display, m_surface)) return true;
     const EGLint error = eglGetError();
     LogPrintfThrottled(LOG_ERROR, "eglSwapBuffers failed: 0x%x", error);
