@@ -175,12 +175,14 @@ void CancelOthers(Chain* chain, std::u16string_view text) {
 
 TEST_F(TextDecodeTest, ResultsMayCancelAndStartOthers) {
     SetTexts({u"first", u"second"});
+    HideFile();
     Chain chain, other;
     chain.next = TextEncodeId(1);
     TextDecodeAsync(TextEncodeId(0), Append, &chain);
     TextDecodeAsync(TextEncodeId(0), Append, &other);
     TextDecodeAsync(TextEncodeId(1), Append, &chain);
     TextDecodeAsync(TextEncodeId(0), CancelOthers, &chain);  // the last to wait is served first
+    ShowFile();
     WaitFor([&] { return !other.log.empty(); });
     EXPECT_EQ(chain.log, u"secondfirst");
     EXPECT_EQ(other.log, u"first");
@@ -189,6 +191,7 @@ TEST_F(TextDecodeTest, ResultsMayCancelAndStartOthers) {
 
 TEST_F(TextDecodeTest, MembersShowTheirLastText) {
     SetTexts({u"old", u"new"});
+    HideFile();
     std::u16string log;
     const auto append = [&](std::u16string_view text) { log += text; };
     CTextDecoding shown;
@@ -201,6 +204,7 @@ TEST_F(TextDecodeTest, MembersShowTheirLastText) {
         append(text);
         shown.Decode(TextEncodeId(0), append);
     });
+    ShowFile();
     EXPECT_EQ(Decode(TextEncodeId(0)), u"old");
     WaitFor([&] { return log.size() > 3; });
     EXPECT_EQ(log, u"newold");
@@ -240,10 +244,10 @@ TEST_F(TextDecodeTest, DropsUnusedTexts) {
     TextCacheAdvance(1);                               // 128 go
     EXPECT_EQ(DecodeNow(TextEncodeId(128)), u"text");
     TextCacheAdvance(1);  // the other 70
-    ASSERT_TRUE(FileDelete(GetPath(0)));
+    HideFile();
     EXPECT_EQ(DecodeNow(TextEncodeId(198)), std::nullopt);
     EXPECT_EQ(DecodeNow(TextEncodeId(128)), u"text");
-    ASSERT_TRUE(FileWrite(GetPath(0), file));
+    ShowFile();
     EXPECT_EQ(Decode(TextEncodeId(127)), u"text");  // read again
 }
 

@@ -48,6 +48,10 @@ protected:
         TextSetLanguageFiles(TEXT_LANGUAGE_ENGLISH, std::span(&path, 1));
     }
 
+    // Meanwhile all that is decoded has to wait.
+    void HideFile() const { std::filesystem::rename(GetFileName(), GetFileName() + "-hidden"); }
+    void ShowFile() const { std::filesystem::rename(GetFileName() + "-hidden", GetFileName()); }
+
     // The text, when nothing has to be loaded for it.
     static std::optional<std::u16string> DecodeNow(CodedView coded) {
         std::optional<std::u16string> result;
@@ -75,6 +79,8 @@ protected:
     std::string m_log;
 
 private:
+    std::string GetFileName() const { return GetPath(0).GetDiskPath(); }
+
     std::string m_folder;
     std::optional<PropContext> m_context;
     std::optional<CPropScope> m_scope;
