@@ -10,6 +10,9 @@ const char* __lsan_default_suppressions() {
            "leak:libasound.so\n";
 }
 
+// The sanitizer guesses where the thread variables of such libraries lie, and a wrong guess ends it.
+const char* __asan_default_options() { return "intercept_tls_get_addr=0"; }
+
 // A library that is gone has no name in the reports, so all of them stay.
 int dlclose(void*) { return 0; }
 }

@@ -73,13 +73,14 @@ struct Client : testing::Test {
         return -1;
     }
     // Starts the client, does something in its window, and ends it. $W is the window.
-    int Drive(const std::string& arguments, const std::string& script, int end = SIGTERM) {
-        Start(arguments);
-        DoInWindow(script);
-        end == CLOSE ? Tell("WM_DELETE_WINDOW") : void(kill(process, end));
+    int Drive(const std::string& script, int end = SIGTERM, const std::string& arguments = "") {
+        StartAndDo(script, arguments);
+        end == CLOSE ? CloseWindow() : void(kill(process, end));
         return Wait();
     }
-    void DoInWindow(const std::string& script) const {
+    void StartAndDo(const std::string& script, const std::string& arguments = "") {
+        std::filesystem::remove(recording);
+        Start("-record " + recording + " " + arguments);
         const std::string find =
             "timeout 20 xdotool search --sync --onlyvisible --name 'Tessarine Sundrel' >";
         EXPECT_EQ(std::system((find + windowFile).c_str()), 0);
@@ -87,31 +88,37 @@ struct Client : testing::Test {
         EXPECT_EQ(std::system(("W=$(cat " + windowFile + "); " + script).c_str()), 0);
         Settle();
     }
-    // Returns when the client has dealt with what happened: it answers in the order of events, and the second
-    // time in a later step than the first.
+    // Returns when the client has dealt with what happened. It records each step before it handles it, and
+    // the first one that comes may have begun too early.
     void Settle() const {
-        for (int i = 0; i < 2; ++i) Tell("_NET_WM_PING", true);
-    }
-    // As the desktop does: to close the window, or to see whether the client still answers.
-    void Tell(const char* what, bool wantsAnswer = false) const {
-        Display* display = XOpenDisplay(nullptr);
-        const Window root = DefaultRootWindow(display);
-        XSelectInput(display, root, SubstructureNotifyMask);
-        XEvent event = {};
-        event.xclient.type = ClientMessage;
-        event.xclient.window = std::stoul(ReadAll(windowFile));
-        event.xclient.message_type = XInternAtom(display, "WM_PROTOCOLS", False);
-        event.xclient.format = 32;
-        event.xclient.data.l[0] = static_cast<long>(XInternAtom(display, what, False));
-        XSendEvent(display, event.xclient.window, False, NoEventMask, &event);
-        XSync(display, False);
-        bool isAnswered = !wantsAnswer;
-        for (int i = 0; i < 2000 && !isAnswered; ++i) {
-            std::this_thread::sleep_for(10ms);
-            isAnswered = XCheckTypedWindowEvent(display, root, ClientMessage, &event);
+        uintmax_t size = std::filesystem::file_size(recording);
+        int steps = 0;
+        for (int i = 0; i < 4000 && steps < 3; ++i) {
+            std::this_thread::sleep_for(5ms);
+            const uintmax_t before = std::exchange(size, std::filesystem::file_size(recording));
+            steps += size != before;
         }
-        EXPECT_TRUE(isAnswered);
+        EXPECT_EQ(steps, 3);
+    }
+    // As the button in the window's frame does.
+    void CloseWindow() const {
+        Display* display = XOpenDisplay(nullptr);
+        XClientMessageEvent event = {};
+        event.type = ClientMessage;
+        event.window = std::stoul(ReadAll(windowFile));
+        event.message_type = XInternAtom(display, "WM_PROTOCOLS", False);
+        event.format = 32;
+        event.data.l[0] = static_cast<long>(XInternAtom(display, "WM_DELETE_WINDOW", False));
+        XSendEvent(display, event.window, False, NoEventMask, reinterpret_cast<XEvent*>(&event));
         XCloseDisplay(display);
+    }
+
+    // What the preferences said when the recorded session began.
+    std::string GetWidthAtStart() const {
+        const std::string session = ReadAll(recording), name = "\nWindowSizeX=";
+        const size_t start = session.find(name);
+        if (start == std::string::npos) return "1280";
+        return session.substr(start + name.size(), session.find('\n', start + 1) - start - name.size());
     }
 
     const std::string folder = testing::TempDir() + "client";
@@ -123,8 +130,7 @@ struct Client : testing::Test {
 }  // namespace
 
 TEST_F(Client, GetsThePlayersInputAndRepeatsIt) {
-    ASSERT_EQ(Drive("-record " + recording,
-                    "xdotool mousemove --window $W 320 180 type 'Hi, you!' && "
+    ASSERT_EQ(Drive("xdotool mousemove --window $W 320 180 type 'Hi, you!' && "
                     "xdotool click 1 mousedown 3 mousemove --window $W 640 360 mouseup 3 click 4 && "
                     "xdotool windowsize --sync $W 900 500"),
               0);
@@ -157,29 +163,28 @@ TEST_F(Client, GetsThePlayersInputAndRepeatsIt) {
 }
 
 TEST_F(Client, SavesThePreferencesHoweverItEnds) {
-    std::string saved;
+    std::string saved = "1280";
     for (const int end : {SIGINT, SIGTERM, SIGHUP, CLOSE, SIGTERM}) {
         // Each session starts from what the one before left.
         const std::string width = std::to_string(800 + end);
-        ASSERT_EQ(Drive("-record " + recording, "xdotool windowsize --sync $W " + width + " 600", end), 0);
-        EXPECT_NE(ReadAll(recording).find(saved), std::string::npos) << saved;
-        saved = "WindowSizeX=" + width + "\n";
+        ASSERT_EQ(Drive("xdotool windowsize --sync $W " + width + " 600", end), 0);
+        EXPECT_EQ(GetWidthAtStart(), saved);
+        saved = width;
     }
 }
 
 TEST_F(Client, RunsOnce) {
-    ASSERT_EQ(Drive("-log", PROGRAM_PATH " -log 2>" + folder + "/message; test $? = 1"), 0);
+    ASSERT_EQ(Drive(PROGRAM_PATH " -log 2>" + folder + "/message; test $? = 1", SIGTERM, "-log"), 0);
     EXPECT_NE(ReadAll(folder + "/message").find("running already"), std::string::npos);
     // The first one's log is still whole.
     EXPECT_NE(ReadAll(folder + "/tessarine/Tessarine.log").find("build"), std::string::npos);
 }
 
 TEST_F(Client, SavesThePreferencesWhenTheDesktopEnds) {
-    Start("");
-    DoInWindow("xdotool windowsize --sync $W 850 600");
+    StartAndDo("xdotool windowsize --sync $W 850 600");
     EndDesktop();
     EXPECT_EQ(Wait(), 1);
     StartDesktop();
-    ASSERT_EQ(Drive("-record " + recording, "true"), 0);
-    EXPECT_NE(ReadAll(recording).find("WindowSizeX=850\n"), std::string::npos);
+    ASSERT_EQ(Drive("true"), 0);
+    EXPECT_EQ(GetWidthAtStart(), "850");
 }
