@@ -2,13 +2,10 @@
 // count.
 #include <GLES3/gl3.h>
 
-#include <cstdlib>
-
 #include "Base/Rtl/Format.h"
-#include "Base/Rtl/Prop.h"
 #include "Benchmarks/Bench.h"
+#include "Benchmarks/Engine/Gr/Gles3/BenchDriver.h"
 #include "Engine/Gr/Gles3/Gles3Context.h"
-#include "Engine/Gr/Gles3/Gles3Driver.h"
 #include "Engine/Gr/Scene/GrRender.h"
 #include "Engine/Gr/Scene/GrTransform.h"
 
@@ -206,12 +203,7 @@ void Measure(const Scene& scene) {
 }  // namespace
 
 int main() {
-    unsetenv("DISPLAY");
-    unsetenv("WAYLAND_DISPLAY");
-    PropContext context(true);
-    PropContextSetDefault(&context);
-    static CGles3Driver driver;
-    DdiDriverRegister(GR_INTERFACE_GLES3, &driver);
+    const BenchDriver driver;
     Measure({20'000, 64, 1});
     Measure({20'000, 64, 20});
     for (const uint32_t drawCount : {1'000u, 10'000u})

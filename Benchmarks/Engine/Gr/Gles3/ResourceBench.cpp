@@ -1,12 +1,9 @@
 // What the OpenGL ES driver needs for textures and shaders.
 #include <GLES3/gl3.h>
 
-#include <cstdlib>
-
 #include "Base/Rtl/Format.h"
-#include "Base/Rtl/Prop.h"
 #include "Benchmarks/Bench.h"
-#include "Engine/Gr/Gles3/Gles3Driver.h"
+#include "Benchmarks/Engine/Gr/Gles3/BenchDriver.h"
 #include "Engine/Gr/Scene/GrBuild.h"
 #include "Engine/Gr/Scene/GrRender.h"
 
@@ -73,12 +70,7 @@ void MeasureShaders() {
 }  // namespace
 
 int main() {
-    unsetenv("DISPLAY");
-    unsetenv("WAYLAND_DISPLAY");
-    PropContext context(true);
-    PropContextSetDefault(&context);
-    static CGles3Driver driver;
-    DdiDriverRegister(GR_INTERFACE_GLES3, &driver);
+    const BenchDriver driver;
     const HGrDevice device = GrDeviceCreate(GR_INTERFACE_GLES3);
     GrDeviceSetMode(GR_MODE_WINDOWED);
     for (const EGrFormat format : {GR_FORMAT_ARGB8888, GR_FORMAT_RGB565, GR_FORMAT_DXT5})

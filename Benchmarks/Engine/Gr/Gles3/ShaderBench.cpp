@@ -2,11 +2,8 @@
 // the interesting part is when: a bound shader has its programs before it is first seen.
 #include <GLES3/gl3.h>
 
-#include <cstdlib>
-
-#include "Base/Rtl/Prop.h"
 #include "Benchmarks/Bench.h"
-#include "Engine/Gr/Gles3/Gles3Driver.h"
+#include "Benchmarks/Engine/Gr/Gles3/BenchDriver.h"
 #include "Engine/Gr/Scene/GrBuild.h"
 #include "Engine/Gr/Scene/GrRender.h"
 #include "Engine/Gr/Scene/GrTransform.h"
@@ -33,12 +30,7 @@ double MeasureOnce(auto&& function) {
 }  // namespace
 
 int main() {
-    unsetenv("DISPLAY");
-    unsetenv("WAYLAND_DISPLAY");
-    PropContext context(true);
-    PropContextSetDefault(&context);
-    static CGles3Driver driver;
-    DdiDriverRegister(GR_INTERFACE_GLES3, &driver);
+    const BenchDriver driver;
     const HGrDevice device = GrDeviceCreate(GR_INTERFACE_GLES3);
     GrDeviceSetMode(GR_MODE_HIDDEN);
 
