@@ -71,7 +71,17 @@ protected:
         return image;
     }
 
-    // Draws a rectangle of the screen, which goes from 0 to 8 and, upwards, from 0 to 4.
+    // The screen goes from 0 to 8 and, upwards, from 0 to 4.
+    static void DrawModel(const HGrModel& model) {
+        GrTransformIdentity(GR_TRANSFORM_PROJECTION);
+        GrTransformOrthoRect(GR_TRANSFORM_PROJECTION, {0, 0, 8, 4}, 1);
+        GrTransformIdentity(GR_TRANSFORM_VIEW);
+        GrTransformIdentity(GR_TRANSFORM_WORLD);
+        GrModelSetTransform(model, 0);
+        GrModelSetCamera(model);
+        GrDeviceRenderModels({&model, 1});
+    }
+    // Draws a rectangle of the screen.
     void DrawRect(const RectF& rect, const HGrMaterial& material, float depth = 0.5f,
                   uint32_t color = 0xFFFFFFFF) {
         struct Vertex {
@@ -89,14 +99,7 @@ protected:
             {{.geometry = GrGeosetCreate(GR_FVF_POSITION | GR_FVF_TEXCOORDS(1), vertices, indices),
               .material = material,
               .color = color}}));
-
-        GrTransformIdentity(GR_TRANSFORM_PROJECTION);
-        GrTransformOrthoRect(GR_TRANSFORM_PROJECTION, {0, 0, 8, 4}, 1);
-        GrTransformIdentity(GR_TRANSFORM_VIEW);
-        GrTransformIdentity(GR_TRANSFORM_WORLD);
-        GrModelSetTransform(model, 0);
-        GrModelSetCamera(model);
-        GrDeviceRenderModels({&model, 1});
+        DrawModel(model);
     }
 
     std::vector<HGrModel> m_models;

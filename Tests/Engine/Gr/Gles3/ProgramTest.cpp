@@ -237,15 +237,9 @@ TEST_F(Gles3Program, LightsGiveWhatTheirRulesSay) {
          {0.4f, lampLight / 2, 0.1f}},
     };
     for (const auto& c : cases) {
-        const HGrModel model = GrModelCreate({{.geometry = c.quad, .material = c.material}});
-        GrTransformIdentity(GR_TRANSFORM_PROJECTION);
-        GrTransformOrthoRect(GR_TRANSFORM_PROJECTION, {0, 0, 8, 4}, 1);
-        GrTransformIdentity(GR_TRANSFORM_VIEW);
-        GrTransformIdentity(GR_TRANSFORM_WORLD);
-        GrModelSetTransform(model, 0);
-        GrModelSetCamera(model);
         GrDeviceClear(GR_CLEAR_COLOR | GR_CLEAR_DEPTH, BLACK);
-        GrDeviceRenderModels({&model, 1});
+        const HGrModel model = GrModelCreate({{.geometry = c.quad, .material = c.material}});
+        DrawModel(model);
         ExpectPixel(c.expected, c.name);
     }
 }
