@@ -55,9 +55,8 @@ Result<CTextContent> CTextContent::Parse(std::string_view source) {
 }
 
 Result<CTextContent> CTextContent::Load() {
-    const auto bytes = FileRead(FilePath::FromDisk("Sandbox/TextContent.txt"));
-    if (!bytes) return bytes.GetFailure();
-    return Parse({reinterpret_cast<const char*>(bytes->data()), bytes->Count()});
+    const auto bytes = TRY(FileRead(FilePath::FromDisk("Sandbox/TextContent.txt")));
+    return Parse({reinterpret_cast<const char*>(bytes.data()), bytes.Count()});
 }
 
 ByteArray CTextContent::BuildFile(ETextLanguage language, uint32_t fileIndex) const {

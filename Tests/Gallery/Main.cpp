@@ -5,8 +5,8 @@
 #include "Base/Rtl/Log.h"
 #include "Base/Rtl/Str.h"
 #include "Engine/Event/EventContext.h"
+#include "Engine/Gr/Device/GrDevice.h"
 #include "Engine/Gr/Gles3/Gles3Driver.h"
-#include "Engine/Gr/GrDevice.h"
 #include "Tests/Gallery/Gallery.h"
 #include "Tests/Gallery/Picture.h"
 

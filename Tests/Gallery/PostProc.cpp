@@ -2,7 +2,7 @@
 
 #include "Engine/Services/PostProc/PostProc.h"
 
-#include "Engine/Gr/GrDevice.h"
+#include "Engine/Gr/Device/GrDevice.h"
 #include "Engine/Gr/Scene/GrBuild.h"
 #include "Engine/Gr/Scene/GrLight.h"
 #include "Engine/Gr/Scene/GrRender.h"

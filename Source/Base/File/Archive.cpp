@@ -27,19 +27,17 @@ Result<HArchive> OrDefault(const HArchive& archive) {
 // Calls the archive, or fails as the call would when there is none.
 template <class Function>
 auto With(const HArchive& archive, Function&& function) -> decltype(function(*HandleGetObject(archive))) {
-    const auto used = OrDefault(archive);
-    if (!used) return used.GetFailure();
-    return function(*HandleGetObject(*used));
+    const auto used = TRY(OrDefault(archive));
+    return function(*HandleGetObject(used));
 }
 
 }  // namespace
 
 Result<HArchive> ArchiveCreate(const std::string& path) {
-    auto disk = DiskFileOpen(path, DISK_FILE_CREATE);
-    if (!disk) return disk.GetFailure();
-    const HArchive archive = HandleCreate<CArchive>(path, std::move(*disk), true);
+    auto disk = TRY(DiskFileOpen(path, DISK_FILE_CREATE));
+    const HArchive archive = HandleCreate<CArchive>(path, std::move(disk), true);
     if (const auto created = HandleGetObject(archive)->Create(); !created) {
-        if (const auto deleted = DiskFileDelete(path); !deleted) return deleted.GetFailure();
+        TRY(DiskFileDelete(path));
         return created.GetFailure();
     }
     return archive;
@@ -47,10 +45,9 @@ Result<HArchive> ArchiveCreate(const std::string& path) {
 
 Result<HArchive> ArchiveOpen(const std::string& path, EArchiveAccess access) {
     const bool isWritable = access == ARCHIVE_WRITE;
-    auto disk = DiskFileOpen(path, isWritable ? DISK_FILE_WRITE : DISK_FILE_READ);
-    if (!disk) return disk.GetFailure();
-    const HArchive archive = HandleCreate<CArchive>(path, std::move(*disk), isWritable);
-    if (const auto loaded = HandleGetObject(archive)->Load(); !loaded) return loaded.GetFailure();
+    auto disk = TRY(DiskFileOpen(path, isWritable ? DISK_FILE_WRITE : DISK_FILE_READ));
+    const HArchive archive = HandleCreate<CArchive>(path, std::move(disk), isWritable);
+    TRY(HandleGetObject(archive)->Load());
     return archive;
 }
 
@@ -138,6 +135,6 @@ Result<TArray<FilePath>> ArchiveRepair(const HArchive& archive) {
         if (const auto deleted = FileDelete(archive, path);
             !deleted && deleted.ErrorCode() != DISK_FILE_MISSING)
             return deleted.GetFailure();
-    if (const auto committed = ArchiveCommit(archive); !committed) return committed.GetFailure();
+    TRY(ArchiveCommit(archive));
     return damaged;
 }

@@ -2,9 +2,8 @@
 // which looks into the default archive and then into the mounted ones; this header is for start-up, the
 // downloader and tools, which open, commit and check archives.
 //
-//     const auto archive = ArchiveOpen(path, ARCHIVE_WRITE);
-//     if (!archive) return archive.GetFailure();
-//     ArchiveSetDefault(*archive);
+//     const HArchive archive = TRY(ArchiveOpen(path, ARCHIVE_WRITE));
+//     ArchiveSetDefault(archive);
 //
 // This process sees a change at once. Crashes and power cuts can't undo it once the archive has committed,
 // and then all changes up to there hold together. Any thread may call.

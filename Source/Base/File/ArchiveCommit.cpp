@@ -25,8 +25,7 @@ CArchive::~CArchive() {
 }
 
 Result<void> CArchive::Create() {
-    if (const auto reserved = m_disk->Reserve((ARCHIVE_HEADER_BLOCKS[1] + 1) * ARCHIVE_BLOCK); !reserved)
-        return reserved;
+    TRY(m_disk->Reserve((ARCHIVE_HEADER_BLOCKS[1] + 1) * ARCHIVE_BLOCK));
     {
         std::lock_guard lock(m_writeMutex);
         PrepareWriting();
@@ -94,8 +93,7 @@ Result<void> CArchive::WriteRecords(std::span<const ArchiveChange> changes) {
     uint64_t storedSize = 0;
     for (const ArchiveChange& change : changes) storedSize += change.content.storedSize;
     const bool isSynced = storedSize > UNSYNCED_SIZE_MAX;
-    if (isSynced)
-        if (const auto synced = Sync(); !synced) return synced;
+    if (isSynced) TRY(Sync());
 
     while (!changes.empty()) {
         const auto part = changes.first(std::min(changes.size(), ArchiveRecord::CHANGES_MAX));
@@ -167,16 +165,14 @@ Result<void> CArchive::WriteCheckpoint() {
 // Fills in the header's places.
 Result<void> CArchive::WriteTables(ArchiveHeader& header) {
     if (!m_nextRecord) {
-        const auto next = m_space->AllocateRecord();
-        if (!next) return next.GetFailure();
-        m_nextRecord = *next;
+        const auto next = TRY(m_space->AllocateRecord());
+        m_nextRecord = next;
     }
     header.firstRecord = m_nextRecord;
     header.contentBlockCount = static_cast<uint32_t>(m_tables.Contents().Blocks().Count());
-    const auto run = m_space->Allocate(header.contentBlockCount +
-                                       static_cast<uint32_t>(m_tables.Files().Blocks().Count()));
-    if (!run) return run.GetFailure();
-    header.tables = *run;
+    const auto run = TRY(m_space->Allocate(header.contentBlockCount +
+                                           static_cast<uint32_t>(m_tables.Files().Blocks().Count())));
+    header.tables = run;
 
     uint64_t number = 0;
     const auto write = [&](auto& table) -> Result<void> {
@@ -186,7 +182,7 @@ Result<void> CArchive::WriteTables(ArchiveHeader& header) {
             blocks = blocks.subspan(piece.size());
             const uint64_t offset = (header.tables.first + number) * ARCHIVE_BLOCK;
             for (auto& block : piece) block.checksum = ArchiveGetChecksum(block, header.salt + number++);
-            if (const auto written = m_disk->Write(offset, std::as_bytes(piece)); !written) return written;
+            TRY(m_disk->Write(offset, std::as_bytes(piece)));
         }
         return {};
     };
@@ -205,7 +201,7 @@ Result<void> CArchive::WriteAgain(std::span<const FileKey> keys) {
         blocks.SetCountRaw(size_t(run.count) * ARCHIVE_BLOCK);
         const uint64_t offset = uint64_t(run.first) * ARCHIVE_BLOCK;
         if (ReadContent(entry->content) && m_disk->Read(offset, blocks)) {
-            if (const auto written = m_disk->Write(offset, blocks); !written) return written;
+            TRY(m_disk->Write(offset, blocks));
         } else {
             LogPrintf(LOG_ERROR, "The disk lost %s of %s before it was safe", path.GetDisplayName(), m_path);
         }

@@ -43,15 +43,14 @@ Result<ArchiveRun> CArchiveSpace::Allocate(uint32_t count) {
     if (!count) return ArchiveRun{};
     ArchiveRun run = TakeFree(count);
     if (!run.count) {
-        if (const auto grown = GrowFor(count); !grown) return grown.GetFailure();
+        TRY(GrowFor(count));
         run = TakeFree(count);
     }
     return run;
 }
 
 Result<uint32_t> CArchiveSpace::AllocateRecord() {
-    if (m_row.count < ROW_BLOCKS_LEFT)
-        if (const auto started = StartRow(); !started) return started.GetFailure();
+    if (m_row.count < ROW_BLOCKS_LEFT) TRY(StartRow());
     --m_row.count;
     return m_row.first++;
 }
@@ -81,9 +80,9 @@ Result<void> CArchiveSpace::StartRow() {
     if (!row.count) {
         // Growing is worth it as long as the holes between files stay few.
         const bool grows = m_freeCount <= m_blockCount / 8;
-        const auto allocated = Allocate(grows ? std::clamp(m_blockCount / 8, ROW_BLOCKS_MIN, ROW_BLOCKS) : 1);
-        if (!allocated) return allocated.GetFailure();
-        row = *allocated;
+        const auto allocated =
+            TRY(Allocate(grows ? std::clamp(m_blockCount / 8, ROW_BLOCKS_MIN, ROW_BLOCKS) : 1));
+        row = allocated;
     }
     m_row = row;
     // The first write to a block costs the disk a change of the file's own tables, so that a commit would
@@ -120,7 +119,7 @@ Result<void> CArchiveSpace::GrowFor(uint32_t count) {
     uint64_t blockCount = std::clamp<uint64_t>(ahead, needed, UINT32_MAX);
     if (!m_disk.Reserve(blockCount * ARCHIVE_BLOCK)) {
         blockCount = needed;
-        if (const auto reserved = m_disk.Reserve(blockCount * ARCHIVE_BLOCK); !reserved) return reserved;
+        TRY(m_disk.Reserve(blockCount * ARCHIVE_BLOCK));
     }
     m_freeCount += static_cast<uint32_t>(blockCount) - m_blockCount;
     m_blockCount = static_cast<uint32_t>(blockCount);

@@ -34,7 +34,7 @@ Result<ByteArray> CArchive::ReadContent(const ArchiveContent& content) {
     if (offset + content.storedSize > m_disk->GetSize()) return Fail("it lies behind the archive's end");
     ByteArray stored;
     stored.SetCountRaw(content.storedSize);
-    if (const auto read = m_disk->Read(offset, stored); !read) return read.GetFailure();
+    TRY(m_disk->Read(offset, stored));
     return ArchiveUnpack(content, std::move(stored));
 }
 
@@ -51,9 +51,8 @@ Result<void> CArchive::Write(const FilePath& path, std::span<const std::byte> by
     const FileKey key = {path.GetFileId(), path.GetStream()};
     const auto equal = FindEqual(bytes, hash);
     if (!equal || !SetFile(key, *equal, true)) {
-        const auto stored = Store(bytes, hash, commits);
-        if (!stored) return stored.GetFailure();
-        SetFile(key, *stored, false);
+        const auto stored = TRY(Store(bytes, hash, commits));
+        SetFile(key, stored, false);
     }
     return commits ? CommitChanges() : Result<void>();
 }
@@ -80,9 +79,8 @@ Result<ArchiveContent> CArchive::Store(std::span<const std::byte> bytes, uint64_
     {
         std::lock_guard lock(m_writeMutex);
         const uint32_t count = content.GetRun().count;
-        const auto run = nearRecord ? m_space->AllocateBehind(count) : m_space->Allocate(count);
-        if (!run) return run.GetFailure();
-        content.block = run->first;
+        const auto run = TRY(nearRecord ? m_space->AllocateBehind(count) : m_space->Allocate(count));
+        content.block = run.first;
     }
     // Whole blocks, or the system would have to read what stands behind the last bytes.
     const uint64_t offset = uint64_t(content.block) * ARCHIVE_BLOCK;

@@ -48,11 +48,10 @@ private:
 namespace {
 
 Result<ByteArray> ReadDiskFile(const std::string& path) {
-    const auto file = DiskFileOpen(path, DISK_FILE_READ);
-    if (!file) return file.GetFailure();
+    const auto file = TRY(DiskFileOpen(path, DISK_FILE_READ));
     ByteArray bytes;
-    bytes.SetCountRaw((*file)->GetSize());
-    if (const auto read = (*file)->Read(0, bytes); !read) return read.GetFailure();
+    bytes.SetCountRaw(file->GetSize());
+    TRY(file->Read(0, bytes));
     return bytes;
 }
 

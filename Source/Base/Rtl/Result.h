@@ -1,13 +1,14 @@
 // What parsing, opening and everything else that outside data can make fail returns.
 //
 //     Result<Header> ReadHeader(ByteCursor& cursor) {
-//         const auto magic = cursor.Read<uint32_t>();
-//         if (!magic) return Fail("header cut short");
+//         const uint32_t magic = TRY_OR(cursor.Read<uint32_t>(), "header cut short");
+//         if (magic != MAGIC) return Fail("unknown signature %#x", magic);
 //         ...
 //     }
-//     const auto header = ReadHeader(cursor);
-//     if (!header) return header.GetFailure();             // or log header.Error()
-//     Use(*header);
+//     const Header header = TRY(ReadHeader(cursor));       // hands a failure on to the caller
+//
+//     const auto loaded = Load(path);                      // the last caller looks
+//     if (!loaded) LogPrintf(LOG_ERROR, "%s", loaded.Error());
 #pragma once
 
 #include <concepts>
@@ -71,6 +72,7 @@ public:
     Result(Failure failure) : m_failed(true), m_failure(std::move(failure)) {}
 
     explicit operator bool() const { return !m_failed; }
+    void operator*() const {}  // so that TRY takes every result
     const std::string& Error() const { return m_failure.text; }
     int ErrorCode() const { return m_failure.code; }
     const Failure& GetFailure() const { return m_failure; }
@@ -79,3 +81,21 @@ private:
     bool m_failed = false;
     Failure m_failure;
 };
+
+// The value of a result, or else the enclosing function returns its failure. (A statement expression, which
+// GCC and Clang have: nothing in standard C++ returns from inside an expression.)
+#define TRY(...)                                 \
+    __extension__({                              \
+        auto&& tried_ = (__VA_ARGS__);           \
+        if (!tried_) return tried_.GetFailure(); \
+        *std::forward<decltype(tried_)>(tried_); \
+    })
+
+// The value of a std::optional, or else the enclosing function fails with the text, which is formatted as by
+// Fail.
+#define TRY_OR(optional, ...)                    \
+    __extension__({                              \
+        auto&& tried_ = (optional);              \
+        if (!tried_) return ::Fail(__VA_ARGS__); \
+        *std::forward<decltype(tried_)>(tried_); \
+    })

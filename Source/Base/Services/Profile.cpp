@@ -115,9 +115,8 @@ void CProfile::AddText(std::u16string_view text) {
 }
 
 Result<void> CProfile::AddFile(const FilePath& path) {
-    const auto bytes = FileRead(path);
-    if (!bytes) return bytes.GetFailure();
-    AddText(StrFromFile(*bytes));
+    const auto bytes = TRY(FileRead(path));
+    AddText(StrFromFile(bytes));
     return {};
 }
 

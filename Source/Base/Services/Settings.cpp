@@ -34,11 +34,10 @@ CProfileValue ReadSetting(std::u16string_view program, std::u16string_view name)
 template <class Value>
 Result<void> WriteSetting(std::u16string_view program, std::u16string_view name, const Value& value) {
     std::lock_guard lock(s_mutex);
-    auto settings = ReadSettings();
-    if (!settings) return settings.GetFailure();
-    settings->Set(program, name, value);
-    if (auto made = PathCreateDirectory(InGetUserConfigPath()); !made) return made;
-    const std::string text = settings->Write();
+    auto settings = TRY(ReadSettings());
+    settings.Set(program, name, value);
+    TRY(PathCreateDirectory(InGetUserConfigPath()));
+    const std::string text = settings.Write();
     return FileWrite(SettingsPath(), std::as_bytes(std::span(text)));
 }
 

@@ -96,9 +96,8 @@ void EventRecorder::Flush() {
 }
 
 Result<std::unique_ptr<EventPlayer>> EventPlayer::Open(const std::string& path) {
-    Result<ByteArray> file = FileRead(FilePath::FromDisk(path));
-    if (!file) return file.GetFailure();
-    std::unique_ptr<EventPlayer> player(new EventPlayer(std::move(*file)));
+    auto file = TRY(FileRead(FilePath::FromDisk(path)));
+    std::unique_ptr<EventPlayer> player(new EventPlayer(std::move(file)));
 
     const auto header = player->m_cursor.Read<FileHeader>();
     if (!header || std::memcmp(header->magic, MAGIC, sizeof(MAGIC)))

@@ -65,7 +65,7 @@ void CloseDevice() {
 
 Result<void> OpenDevice() {
     ISndDevice& device = ChooseDevice();
-    if (auto result = device.Init(s_state.isForcedStereo); !result) return result;
+    TRY(device.Init(s_state.isForcedStereo));
     s_state.device = &device;
     SndPluginLoad();
     SndTaskThreadStart();

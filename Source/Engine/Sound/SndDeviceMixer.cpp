@@ -95,9 +95,8 @@ public:
 
     Result<void> Init(bool) override {
         auto shared = std::make_shared<Shared>(m_style);
-        auto output = AudioOutput::Open(shared->mixer);
-        if (!output) return output.GetFailure();
-        shared->output = std::move(*output);
+        auto output = TRY(AudioOutput::Open(shared->mixer));
+        shared->output = std::move(output);
         m_shared = std::move(shared);
         return {};
     }

@@ -321,12 +321,11 @@ AudioMixer& OpenAlGetOpenMixer() {
 }
 
 Result<OpenAl> OpenAlLoad(const std::string& path) {
-    auto library = OsLibrary::Load(path);
-    if (!library) return library.GetFailure();
+    auto library = TRY(OsLibrary::Load(path));
     OpenAl table{};
     bool isComplete = true;
     const auto bind = [&](const char* name, auto& function) {
-        isComplete = (*library)->Bind(name, function) && isComplete;
+        isComplete = library->Bind(name, function) && isComplete;
     };
     bind("alcOpenDevice", table.alcOpenDevice);
     bind("alcCloseDevice", table.alcCloseDevice);
@@ -355,6 +354,6 @@ Result<OpenAl> OpenAlLoad(const std::string& path) {
     if (!isComplete) return Fail("%s is no OpenAL library", path);
     // Its threads may still run when the program ends.
     static std::unique_ptr<OsLibrary> s_library;
-    s_library = std::move(*library);
+    s_library = std::move(library);
     return table;
 }

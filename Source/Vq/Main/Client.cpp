@@ -42,9 +42,8 @@ struct DefaultArchive {
 };
 
 Result<void> RepairArchive() {
-    const auto removed = ArchiveRepair({});
-    if (!removed) return removed.GetFailure();
-    for (const FilePath& path : *removed)
+    const auto removed = TRY(ArchiveRepair({}));
+    for (const FilePath& path : removed)
         LogPrintf(LOG_ERROR, "File %s was damaged and is gone", path.GetDisplayName());
     return {};
 }
@@ -59,7 +58,7 @@ Result<void> RunLoop(Session session) {
     const EventHandler close = EventRegister(INPUT_WINDOW_CLOSE, EventQuit, -1);
     const PrefSaver saver;
     ModuleRun modules;
-    if (const auto started = modules.Start(); !started) return started;
+    TRY(modules.Start());
     context.Run();
     if (s_failure) return *s_failure;
     if (context.HasDiverged()) return Fail("The playback differs from its session");
@@ -75,24 +74,19 @@ void ClientFail(Failure failure) {
 
 Result<void> ClientRun() {
     const std::string folder = InGetUserDataPath();
-    if (const auto created = PathCreateDirectory(folder); !created) return created;
+    TRY(PathCreateDirectory(folder));
     CrashInstall(PathCombine(folder, "Halvorn.log"));
     // First, since the log of a client that runs already must stay.
-    const auto lock = LockInstance(folder);
-    if (!lock) return lock.GetFailure();
-    if (ParamGetFlag(PARAM_FLAG_LOG))
-        if (const auto log = LogToFile(PathCombine(folder, "Tessarine.log")); !log) return log.GetFailure();
+    const auto lock = TRY(LockInstance(folder));
+    if (ParamGetFlag(PARAM_FLAG_LOG)) TRY(LogToFile(PathCombine(folder, "Tessarine.log")));
     LogPrintf(LOG_DEBUG, "%s, build %u", CLIENT_TITLE, ProgramGetBuild());
 
-    auto archive = OpenArchive(folder);
-    if (!archive) return archive.GetFailure();
-    const DefaultArchive defaultArchive(std::move(*archive));
-    if (ParamGetFlag(PARAM_FLAG_REPAIR))
-        if (const auto repaired = RepairArchive(); !repaired) return repaired;
+    auto archive = TRY(OpenArchive(folder));
+    const DefaultArchive defaultArchive(std::move(archive));
+    if (ParamGetFlag(PARAM_FLAG_REPAIR)) TRY(RepairArchive());
 
-    auto session = SessionOpen();
-    if (!session) return session.GetFailure();
-    const Result<void> result = RunLoop(std::move(*session));
+    auto session = TRY(SessionOpen());
+    const Result<void> result = RunLoop(std::move(session));
     // A worker that hangs may still use what would be destroyed here.
     if (!WorkerStop()) std::_Exit(EXIT_FAILURE);
     return result;

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "Base/Rtl/Result.h"
-#include "Engine/Gr/GrDevice.h"
+#include "Engine/Gr/Device/GrDevice.h"
 
 // Opens the wanted mode, or the nearest that works here, and makes the device the default one. Without a
 // desktop it draws in memory.

@@ -19,9 +19,8 @@ constexpr int FRAME_BEGIN = 1000, FRAME_END = -1000;
 class MainWindow {
 public:
     Result<void> Open() {
-        auto device = DisplayCreate();
-        if (!device) return device.GetFailure();
-        m_device = std::move(*device);
+        auto device = TRY(DisplayCreate());
+        m_device = std::move(device);
         // A playback needs nobody who looks.
         if (!GrDeviceGetWindow() && !EventIsPlayback())
             return Fail("There is no desktop to open a window on");
@@ -62,6 +61,6 @@ private:
 
 Result<ModuleState> MainWindowOpen() {
     const auto window = std::make_shared<MainWindow>();
-    if (const auto opened = window->Open(); !opened) return opened.GetFailure();
+    TRY(window->Open());
     return window;
 }

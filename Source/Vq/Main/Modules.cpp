@@ -20,9 +20,8 @@ constexpr ModuleStart MODULES[] = {
 
 Result<void> ModuleRun::Start() {
     for (const ModuleStart start : MODULES) {
-        Result<ModuleState> module = start();
-        if (!module) return module.GetFailure();
-        m_running.Add(std::move(*module));
+        auto module = TRY(start());
+        m_running.Add(std::move(module));
     }
     return {};
 }

@@ -12,7 +12,7 @@ constexpr float SAVE_SECONDS = 5;
 
 Result<void> SaveNow() {
     if (EventIsPlayback()) return {};
-    if (const auto written = PrefFlush(); !written) return written.GetFailure();
+    TRY(PrefFlush());
     return ArchiveCommit({});
 }
 

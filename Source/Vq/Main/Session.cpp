@@ -37,12 +37,11 @@ std::optional<Start> Read(std::span<const std::byte> settings) {
 Result<std::string> ReadProfile() {
     if (!FileExists(PREF_FILE)) return std::string();
     if (ParamGetFlag(PARAM_FLAG_PREFRESETLOCAL)) {
-        if (const auto deleted = FileDelete(PREF_FILE); !deleted) return deleted.GetFailure();
+        TRY(FileDelete(PREF_FILE));
         return std::string();
     }
-    const auto bytes = FileRead(PREF_FILE);
-    if (!bytes) return bytes.GetFailure();
-    return std::string(reinterpret_cast<const char*>(bytes->data()), bytes->Count());
+    const auto bytes = TRY(FileRead(PREF_FILE));
+    return std::string(reinterpret_cast<const char*>(bytes.data()), bytes.Count());
 }
 
 }  // namespace
@@ -51,26 +50,23 @@ Result<Session> SessionOpen() {
     Session session;
     Start start;
     if (const std::u16string& path = ParamGetString(PARAM_STRING_PLAYBACK); !path.empty()) {
-        auto player = EventPlayer::Open(StrToUtf8(path));
-        if (!player) return player.GetFailure();
-        auto recorded = Read((*player)->GetSettings());
+        auto player = TRY(EventPlayer::Open(StrToUtf8(path)));
+        auto recorded = Read(player->GetSettings());
         if (!recorded) return Fail("The settings in '%s' are damaged", path);
         start = std::move(*recorded);
         std::vector<char*> arguments;
         for (std::string& argument : start.arguments) arguments.push_back(argument.data());
-        if (const auto parsed = ParamParse(arguments); !parsed) return parsed.GetFailure();
-        session.player = std::move(*player);
+        TRY(ParamParse(arguments));
+        session.player = std::move(player);
     } else {
-        auto profile = ReadProfile();
-        if (!profile) return profile.GetFailure();
-        start = {ParamGetArguments(), std::move(*profile)};
+        auto profile = TRY(ReadProfile());
+        start = {ParamGetArguments(), std::move(profile)};
     }
     PrefLoadProfile(StrFromUtf8(start.profile));
 
     if (const std::u16string& path = ParamGetString(PARAM_STRING_RECORD); !path.empty()) {
-        auto recorder = EventRecorder::Create(StrToUtf8(path), Write(start));
-        if (!recorder) return recorder.GetFailure();
-        session.recorder = std::move(*recorder);
+        auto recorder = TRY(EventRecorder::Create(StrToUtf8(path), Write(start)));
+        session.recorder = std::move(recorder);
     }
     return session;
 }

@@ -189,8 +189,7 @@ Result<bool> PrefFlush() {
     }
     if (!module.changed[PREF_LOCATION_LOCAL]) return false;
     const std::string profile = PrefWriteProfile();
-    if (const auto written = FileWrite(PREF_FILE, std::as_bytes(std::span(profile))); !written)
-        return written.GetFailure();
+    TRY(FileWrite(PREF_FILE, std::as_bytes(std::span(profile))));
     module.changed.reset(PREF_LOCATION_LOCAL);
     return true;
 }

@@ -82,7 +82,7 @@ Result<void> CSdlWindow::SetPlacement(const WindowPlacement& placement) {
         SDL_HideWindow(GetSdl());
         m_shown = false;
     } else if (placement.mode == WINDOW_MONITOR || placement.mode == WINDOW_FULL_SCREEN) {
-        if (Result<void> result = FillMonitor(placement); !result) return result;
+        TRY(FillMonitor(placement));
     } else {
         PlaceOnDesktop(placement);
     }

@@ -20,8 +20,7 @@ void OnLost() {
 void WindowSetLostHandler(std::function<void()> handler) { s_onLost = std::move(handler); }
 
 Result<std::unique_ptr<IWindow>> WindowCreate(const WindowDesc& desc) {
-    const auto desktop = CDesktop::Open();
-    if (!desktop) return desktop.GetFailure();
+    const auto desktop = TRY(CDesktop::Open());
     X11SetLostHandler(OnLost);
-    return CSdlWindow::Create(**desktop, desc);
+    return CSdlWindow::Create(*desktop, desc);
 }

@@ -1,10 +1,9 @@
 // The program's window. The graphics driver that draws in it creates and owns it; the player's input goes to
 // the queue of Input.h. Sizes and positions are pixels. First thread only.
 //
-//     auto window = WindowCreate({.title = "Tessarine", .owner = this});
-//     if (!window) return window.GetFailure();
-//     (*window)->SetPlacement({WINDOW_FRAMED, {100, 100}, {1280, 720}});
-//     (*window)->Show();
+//     auto window = TRY(WindowCreate({.title = "Tessarine", .owner = this}));
+//     window->SetPlacement({WINDOW_FRAMED, {100, 100}, {1280, 720}});
+//     window->Show();
 #pragma once
 
 #include <functional>

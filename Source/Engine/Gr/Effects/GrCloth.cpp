@@ -39,8 +39,7 @@ Result<void> Check(const GrClothDesc& desc) {
     const size_t groups = desc.groupTransformCounts.empty()
                               ? std::max<size_t>(desc.transformIndices.size(), 1)
                               : desc.groupTransformCounts.size();
-    if (auto checked = IGrGeometryCheckGroups(desc.groupTransformCounts, desc.transformIndices); !checked)
-        return checked;
+    TRY(IGrGeometryCheckGroups(desc.groupTransformCounts, desc.transformIndices));
     if (desc.vertexGroups.size() > count) return Fail("it has groups for more vertices than there are");
     for (const uint32_t group : desc.vertexGroups)
         if (group >= groups) return Fail("a vertex is in group %u of %u", group, groups);

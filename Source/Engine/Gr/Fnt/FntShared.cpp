@@ -2,8 +2,8 @@
 
 #include "Base/Rtl/Log.h"
 #include "Base/Rtl/Time.h"
+#include "Engine/Gr/Device/IGrDevice.h"
 #include "Engine/Gr/Fnt/FntBand.h"
-#include "Engine/Gr/IGrDevice.h"
 
 namespace {
 

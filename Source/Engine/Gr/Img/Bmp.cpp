@@ -234,10 +234,9 @@ Result<ImageSource> ImgBmpOpen(std::span<const std::byte> file) {
     if (header->planes != 1 || header->bits % 8 || !header->bits || header->bits > 32)
         return Fail("%u planes of %u bits", header->planes, header->bits);
     const bool topDown = header->height < 0;
-    const auto dims = ImageCheckDims(
+    const auto dims = TRY(ImageCheckDims(
         static_cast<uint32_t>(header->width),
-        topDown ? 0u - static_cast<uint32_t>(header->height) : static_cast<uint32_t>(header->height));
-    if (!dims) return dims.GetFailure();
+        topDown ? 0u - static_cast<uint32_t>(header->height) : static_cast<uint32_t>(header->height)));
 
     Details details{};
     if (header->infoSize >= INFO_SIZE) details = cursor.Read<Details>().value_or(details);
@@ -247,7 +246,7 @@ Result<ImageSource> ImgBmpOpen(std::span<const std::byte> file) {
         return Fail("compression %u with %u bits", details.compression, header->bits);
 
     ImageSource source;
-    source.info.dims = *dims;
+    source.info.dims = dims;
     source.info.format = masked               ? ReadMasks(cursor, *header, details)
                          : header->bits == 8  ? GR_FORMAT_P8
                          : header->bits == 16 ? GR_FORMAT_RGB555
@@ -262,8 +261,8 @@ Result<ImageSource> ImgBmpOpen(std::span<const std::byte> file) {
     }
 
     const auto data = file.subspan(header->dataOffset);
-    const uint32_t stride = CalcStride(header->bits, dims->x);
-    if (details.imageSize > data.size() || (!runLengths && uint64_t(stride) * dims->y > data.size()))
+    const uint32_t stride = CalcStride(header->bits, dims.x);
+    if (details.imageSize > data.size() || (!runLengths && uint64_t(stride) * dims.y > data.size()))
         return Fail("pixels cut short");
 
     source.decode = [=, pixelBytes = header->bits / 8u](const ImgView& image, uint32_t) -> Result<void> {

@@ -99,12 +99,11 @@ Result<ImageSource> ImgDdsOpen(std::span<const std::byte> file) {
         (header->flags & needed) != needed || header->pixels.size != sizeof(PixelFormat) ||
         !(header->pixels.flags & PIXELS_FOURCC) != !header->pixels.fourCC)
         return Fail("unknown header");
-    const auto dims = ImageCheckDims(header->width, header->height);
-    if (!dims) return dims.GetFailure();
+    const auto dims = TRY(ImageCheckDims(header->width, header->height));
 
     ImageSource source;
     GrImageInfo& info = source.info;
-    info.dims = *dims;
+    info.dims = dims;
     info.format = FindFormat(header->pixels);
     if (info.format == GR_FORMATS) return Fail("unknown pixel format");
     info.isCube = header->caps2 & CAPS2_CUBE;

@@ -79,24 +79,21 @@ Result<CImage> Decode(const ImageSource& source, uint32_t faces) {
 }  // namespace
 
 Result<GrImageInfo> GrImageGetInfo(std::span<const std::byte> file, EGrImagePalette palette) {
-    const auto source = Open(file);
-    if (!source) return source.GetFailure();
-    GrImageInfo info = source->info;
-    if (palette == GR_IMAGE_EXPAND_PALETTE) info.format = GetExpandedFormat(*source);
+    const auto source = TRY(Open(file));
+    GrImageInfo info = source.info;
+    if (palette == GR_IMAGE_EXPAND_PALETTE) info.format = GetExpandedFormat(source);
     return info;
 }
 
 Result<GrImageFile> GrImageLoadFromMemory(std::span<const std::byte> file, EGrImagePalette palette) {
-    const auto source = Open(file);
-    if (!source) return source.GetFailure();
-    auto image = Decode(*source, 1);
-    if (!image) return image.GetFailure();
-    const GrImageInfo& info = source->info;
+    const auto source = TRY(Open(file));
+    auto image = TRY(Decode(source, 1));
+    const GrImageInfo& info = source.info;
     if (palette == GR_IMAGE_KEEP_PALETTE || !IsPaletted(info.format))
-        return GrImageFile{*std::move(image), info.levels};
+        return GrImageFile{std::move(image), info.levels};
 
-    CImage expanded(GetExpandedFormat(*source), info.dims);
-    ImgBlt(expanded.GetView().Sub(0, info.levels), image->GetView().Sub(0, info.levels));
+    CImage expanded(GetExpandedFormat(source), info.dims);
+    ImgBlt(expanded.GetView().Sub(0, info.levels), image.GetView().Sub(0, info.levels));
     return GrImageFile{std::move(expanded), info.levels};
 }
 
@@ -109,12 +106,10 @@ Result<GrImageFile> GrImageLoadFromFile(const FilePath& path, EGrImagePalette pa
 }
 
 Result<GrImageFile> GrImageLoadCubeFromMemory(std::span<const std::byte> file) {
-    const auto source = Open(file);
-    if (!source) return source.GetFailure();
-    if (!source->info.isCube) return Fail("not a cube");
-    auto image = Decode(*source, 6);
-    if (!image) return image.GetFailure();
-    return GrImageFile{*std::move(image), source->info.levels};
+    const auto source = TRY(Open(file));
+    if (!source.info.isCube) return Fail("not a cube");
+    auto image = TRY(Decode(source, 6));
+    return GrImageFile{std::move(image), source.info.levels};
 }
 
 Result<ByteArray> GrImageWriteMemory(std::string_view name, const ImgConstView& image) {

@@ -2,10 +2,9 @@
 // texture containers, DDS, BMP, DCX, PCX, PSD and TGA. Writing goes by the extension of a name: htex, httx,
 // bmp, rle, dcx, dds, jpg, pcx, psd, raw and tga. Nothing is kept between calls, and any thread may call.
 //
-//     Result<GrImageFile> picture = GrImageLoadFromFile(path);
-//     if (!picture) return picture.GetFailure();
-//     ImgBlt(texture, *picture);                            // the levels that the file has
-//     ImgMipGenerate(picture->image, picture->levels);      // the levels that the file doesn't have
+//     const GrImageFile picture = TRY(GrImageLoadFromFile(path));
+//     ImgBlt(texture, picture);                             // the levels that the file has
+//     ImgMipGenerate(picture.image, picture.levels);        // the levels that the file doesn't have
 #pragma once
 
 #include <string>

@@ -79,23 +79,22 @@ Result<ImageSource> ImgPcxOpen(std::span<const std::byte> file) {
     if (header->manufacturer != 10 || header->version < 5 || header->encoding != 1 || header->reserved)
         return Fail("unknown version");
     if (header->maxX < header->minX || header->maxY < header->minY) return Fail("no pixels");
-    const auto dims = ImageCheckDims(header->maxX - header->minX + 1u, header->maxY - header->minY + 1u);
-    if (!dims) return dims.GetFailure();
+    const auto dims = TRY(ImageCheckDims(header->maxX - header->minX + 1u, header->maxY - header->minY + 1u));
     if (header->bitsPerPlane != 8 || (header->planes != 1 && header->planes != 3) ||
         (header->paletteInfo != 1 && header->paletteInfo != 2))
         return Fail("%u planes of %u bits with palette type %u", header->planes, header->bitsPerPlane,
                     header->paletteInfo);
-    if (header->bytesPerLine != dims->x) return Fail("padded lines");
+    if (header->bytesPerLine != dims.x) return Fail("padded lines");
 
     ImageSource source;
-    source.info.dims = *dims;
+    source.info.dims = dims;
     source.info.format = header->planes == 3        ? GR_FORMAT_RGB888
                          : header->paletteInfo == 1 ? GR_FORMAT_P8
                                                     : GR_FORMAT_L8;
     const bool paletted = source.info.format == GR_FORMAT_P8;
     const size_t footer = paletted ? FOOTER_SIZE : 0;
     // Complete lines of runs may be shorter than this, but no writer makes such files.
-    if (cursor.Remaining() < uint64_t(header->planes) * dims->y + footer) return Fail("pixels cut short");
+    if (cursor.Remaining() < uint64_t(header->planes) * dims.y + footer) return Fail("pixels cut short");
     const auto runs = *cursor.ReadBytes(cursor.Remaining() - footer);
     const auto palette = *cursor.ReadBytes(footer);
     if (paletted) {
@@ -156,14 +155,13 @@ Result<ByteArray> ImgPcxWrite(const ImgConstView& image) {
 }
 
 Result<ImageSource> ImgDcxOpen(std::span<const std::byte> file) {
-    const auto offsets = ReadPageOffsets(file);
-    if (!offsets) return offsets.GetFailure();
+    const auto offsets = TRY(ReadPageOffsets(file));
 
     ImageSource source;
     TArray<ImageSource> pages;
-    for (size_t i = 0; i < offsets->Count(); ++i) {
-        const size_t end = i + 1 < offsets->Count() ? (*offsets)[i + 1] : file.size();
-        auto page = ImgPcxOpen(file.subspan((*offsets)[i], end - (*offsets)[i]));
+    for (size_t i = 0; i < offsets.Count(); ++i) {
+        const size_t end = i + 1 < offsets.Count() ? (offsets)[i + 1] : file.size();
+        auto page = ImgPcxOpen(file.subspan((offsets)[i], end - (offsets)[i]));
         if (!page) return Fail("page %u: %s", i + 1, page.Error());
         if (!i) source = *page;
         if (page->info.format != source.info.format ||
@@ -176,8 +174,7 @@ Result<ImageSource> ImgDcxOpen(std::span<const std::byte> file) {
         static_cast<uint32_t>(std::min<size_t>(pages.Count(), ImgCalcLevelCount(source.info.dims)));
     source.info.levels = levels;
     source.decode = [=](const ImgView& image, uint32_t) -> Result<void> {
-        for (uint32_t level = 0; level < levels; ++level)
-            if (auto decoded = pages[level].decode(image.Sub(level, 1), 0); !decoded) return decoded;
+        for (uint32_t level = 0; level < levels; ++level) TRY(pages[level].decode(image.Sub(level, 1), 0));
         return {};
     };
     return source;
@@ -189,10 +186,9 @@ Result<ByteArray> ImgDcxWrite(const ImgConstView& image) {
     const size_t table = file.Position();
     for (uint32_t i = 0; i <= image.levels; ++i) file.Write(uint32_t(0));
     for (uint32_t level = 0; level < image.levels; ++level) {
-        const auto page = ImgPcxWrite(image.Sub(level, 1));
-        if (!page) return page.GetFailure();
+        const auto page = TRY(ImgPcxWrite(image.Sub(level, 1)));
         file.Patch(table + 4 * level, static_cast<uint32_t>(file.Position()));
-        file.WriteBytes(*page);
+        file.WriteBytes(page);
     }
     return file.Take();
 }

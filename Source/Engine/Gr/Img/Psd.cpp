@@ -101,11 +101,10 @@ Result<ImageSource> ImgPsdOpen(std::span<const std::byte> file) {
     if (!mode) return Fail("header cut short");
     if (version != 1 || depth != 8 || !*channels || *channels > CHANNELS_MAX)
         return Fail("version %u with %u channels of %u bits", *version, *channels, *depth);
-    const auto dims = ImageCheckDims(*width, *height);
-    if (!dims) return dims.GetFailure();
+    const auto dims = TRY(ImageCheckDims(*width, *height));
 
     ImageSource source;
-    source.info.dims = *dims;
+    source.info.dims = dims;
     source.info.format = FindFormat(*mode, *channels);
     if (source.info.format == GR_FORMATS) return Fail("colour mode %u with %u channels", *mode, *channels);
 
@@ -123,8 +122,8 @@ Result<ImageSource> ImgPsdOpen(std::span<const std::byte> file) {
     }
 
     const bool packed = *compression == PSD_COMP_RLE;
-    const uint64_t rows = uint64_t(dims->y) * *channels;
-    if (rows * (packed ? 2 : dims->x) > cursor.Remaining()) return Fail("pixels cut short");
+    const uint64_t rows = uint64_t(dims.y) * *channels;
+    if (rows * (packed ? 2 : dims.x) > cursor.Remaining()) return Fail("pixels cut short");
 
     source.decode = [=, channels = *channels](const ImgView& image, uint32_t) {
         return DecodePlanes(image, cursor, packed, channels);

@@ -128,9 +128,8 @@ Result<ImageSource> ImgHtexOpen(std::span<const std::byte> file) {
     GrImageInfo& info = source.info;
     info.format = ImageFindFourCC(header->fourCC);
     if (info.format == GR_FORMATS) return Fail("unknown block format");
-    const auto dims = ImageCheckDims(header->width, header->height);
-    if (!dims) return dims.GetFailure();
-    info.dims = *dims;
+    const auto dims = TRY(ImageCheckDims(header->width, header->height));
+    info.dims = dims;
 
     struct Level {
         uint32_t flags;

@@ -204,9 +204,8 @@ Result<ImageSource> ImgTgaOpen(std::span<const std::byte> file) {
     source.info.format = FindFormat(*header);
     if (source.info.format == GR_FORMATS)
         return Fail("image type %u with %u bits", header->imageType, header->bits);
-    const auto dims = ImageCheckDims(header->width, header->height);
-    if (!dims) return dims.GetFailure();
-    source.info.dims = *dims;
+    const auto dims = TRY(ImageCheckDims(header->width, header->height));
+    source.info.dims = dims;
 
     const bool hasMap = header->mapType & 1;
     const uint32_t mapBits = header->mapBits;
@@ -223,14 +222,13 @@ Result<ImageSource> ImgTgaOpen(std::span<const std::byte> file) {
             source.palette[header->mapFirst + i] = ReadMapColor(colors, mapBits);
     }
 
-    const uint64_t pixels = uint64_t(dims->x) * dims->y;
+    const uint64_t pixels = uint64_t(dims.x) * dims.y;
     const uint32_t pixelBytes = ImgFmtGetBits(source.info.format) / 8;
     const uint64_t least = header->imageType & TYPE_RUNS
                                ? (pixels + PACKET_PIXELS_MAX - 1) / PACKET_PIXELS_MAX * (1 + pixelBytes)
                                : pixels * pixelBytes;
-    const auto end = FindDataEnd(file, cursor.Position() + least);
-    if (!end) return end.GetFailure();
-    const auto data = *cursor.ReadBytes(*end - cursor.Position());
+    const auto end = TRY(FindDataEnd(file, cursor.Position() + least));
+    const auto data = *cursor.ReadBytes(end - cursor.Position());
 
     source.decode = [=, header = *header](const ImgView& image, uint32_t) -> Result<void> {
         switch (pixelBytes) {

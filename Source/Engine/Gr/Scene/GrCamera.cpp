@@ -1,4 +1,4 @@
-#include "Engine/Gr/IGrDevice.h"
+#include "Engine/Gr/Device/IGrDevice.h"
 #include "Engine/Gr/Scene/GrTransform.h"
 #include "Engine/Gr/Scene/IGrTransform.h"
 

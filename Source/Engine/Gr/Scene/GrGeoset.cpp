@@ -37,8 +37,7 @@ Result<void> Check(const GrGeosetDesc& desc) {
     if (count > VERTICES_MAX) return Fail("a geoset with %u vertices", count);
     const size_t groups = CountGroups(desc);
     if (groups > GROUPS_MAX) return Fail("a geoset with %u groups", groups);
-    if (auto checked = IGrGeometryCheckGroups(desc.groupTransformCounts, desc.transformIndices); !checked)
-        return checked;
+    TRY(IGrGeometryCheckGroups(desc.groupTransformCounts, desc.transformIndices));
     if (desc.fvf & GR_FVF_GROUP) {
         uint32_t previous = 0;
         for (size_t i = 0; i < count; ++i) {

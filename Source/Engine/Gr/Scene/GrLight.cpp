@@ -4,10 +4,10 @@
 #include <limits>
 
 #include "Base/Rtl/Prop.h"
+#include "Base/Spatial/Partition.h"
 #include "Engine/Gr/Ddi/DdiPerf.h"
 #include "Engine/Gr/Scene/GrTransform.h"
 #include "Engine/Gr/Scene/IGrRender.h"
-#include "Engine/Services/Partition/Partition.h"
 
 namespace {
 

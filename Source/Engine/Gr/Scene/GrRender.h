@@ -1,7 +1,7 @@
 // The one call that draws: 3D views, the interface, impostors and full-screen passes all go through it.
 #pragma once
 
-#include "Engine/Gr/GrDevice.h"
+#include "Engine/Gr/Device/GrDevice.h"
 #include "Engine/Gr/Scene/GrModel.h"
 
 enum EGrRenderFlags : uint32_t {

@@ -4,7 +4,7 @@
 #include <array>
 #include <cmath>
 
-#include "Engine/Gr/GrDevice.h"
+#include "Engine/Gr/Device/GrDevice.h"
 #include "Engine/Gr/Scene/IGrTransform.h"
 
 namespace {

@@ -4,7 +4,7 @@
 
 #include <array>
 
-#include "Engine/Gr/IGrDevice.h"
+#include "Engine/Gr/Device/IGrDevice.h"
 #include "Engine/Gr/Scene/GrRender.h"
 
 struct GrQueuedDraw {

@@ -14,7 +14,7 @@ public:
 
     Result<std::string> Run() {
         if (!m_reader.IsPixel()) return ::Fail("it is a vertex program");
-        if (const Result<void> result = TranslateBody(); !result) return result.GetFailure();
+        TRY(TranslateBody());
         const bool isOld = m_reader.GetModel() < 0x200;
         std::string texts;
         for (uint32_t i = 0; i < GLSL_COORDS_MAX; ++i)

@@ -14,7 +14,7 @@ public:
 
     Result<std::string> Run() {
         if (m_reader.IsPixel()) return ::Fail("it is a pixel program");
-        if (const Result<void> result = TranslateBody(); !result) return result.GetFailure();
+        TRY(TranslateBody());
         const std::string instances =
             m_instanceConstants.empty()
                 ? std::string()

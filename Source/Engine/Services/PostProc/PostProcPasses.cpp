@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "Engine/Gr/GrDevice.h"
+#include "Engine/Gr/Device/GrDevice.h"
 #include "Engine/Gr/Scene/GrRender.h"
 #include "Engine/Gr/Scene/GrTransform.h"
 

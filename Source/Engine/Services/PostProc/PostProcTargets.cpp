@@ -1,6 +1,6 @@
 #include "Engine/Services/PostProc/PostProcTargets.h"
 
-#include "Engine/Gr/GrDevice.h"
+#include "Engine/Gr/Device/GrDevice.h"
 
 // Smaller surfaces by how often the sides are halved
 static constexpr uint32_t SHIFTS[POST_SURFACES] = {0, 0, 1, 1, 2, 2, 0, 0, 0};

@@ -7,9 +7,9 @@
 #include "Base/Rtl/Log.h"
 #include "Base/Rtl/Prop.h"
 #include "Engine/Gr/Ddi/DdiRecorder.h"
+#include "Engine/Gr/Device/GrPerf.h"
+#include "Engine/Gr/Device/IGrDevice.h"
 #include "Engine/Gr/Fnt/FntRange.h"
-#include "Engine/Gr/GrPerf.h"
-#include "Engine/Gr/IGrDevice.h"
 #include "Engine/Gr/Scene/IGrGeoset.h"
 #include "Engine/Gr/Scene/IGrModel.h"
 

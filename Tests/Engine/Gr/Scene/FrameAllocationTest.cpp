@@ -5,7 +5,7 @@
 
 #include "Base/Rtl/Prop.h"
 #include "Engine/Gr/Ddi/DdiDriver.h"
-#include "Engine/Gr/GrPerf.h"
+#include "Engine/Gr/Device/GrPerf.h"
 #include "Engine/Gr/Scene/GrRender.h"
 #include "Engine/Gr/Scene/GrTransform.h"
 

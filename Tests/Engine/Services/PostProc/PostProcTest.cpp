@@ -2,7 +2,7 @@
 
 #include "Base/Rtl/Prop.h"
 #include "Engine/Gr/Ddi/DdiRecorder.h"
-#include "Engine/Gr/GrDeviceObject.h"
+#include "Engine/Gr/Device/GrDeviceObject.h"
 #include "Engine/Services/PostProc/PostProcPrograms.h"
 #include "Engine/Services/PostProc/PostProcState.h"
 

@@ -2,8 +2,8 @@
 
 #include "Base/Rtl/Prop.h"
 #include "Engine/Gr/Ddi/DdiRecorder.h"
-#include "Engine/Gr/GrPerf.h"
-#include "Engine/Gr/IGrDevice.h"
+#include "Engine/Gr/Device/GrPerf.h"
+#include "Engine/Gr/Device/IGrDevice.h"
 #include "Engine/Gr/Texture/IGrTexture.h"
 
 namespace {

@@ -1,4 +1,4 @@
-#include "Engine/Gr/GrDeviceObject.h"
+#include "Engine/Gr/Device/GrDeviceObject.h"
 
 #include "Base/Rtl/Prop.h"
 #include "Base/Rtl/Time.h"

@@ -1,7 +1,7 @@
-#include "Engine/Gr/GrPerf.h"
+#include "Engine/Gr/Device/GrPerf.h"
 
 #include "Base/Rtl/Time.h"
-#include "Engine/Gr/GrDeviceObject.h"
+#include "Engine/Gr/Device/GrDeviceObject.h"
 
 // Counters
 

@@ -3,9 +3,9 @@
 
 #include <memory>
 
-#include "Engine/Gr/GrDebug.h"
-#include "Engine/Gr/GrPerf.h"
-#include "Engine/Gr/IGrDevice.h"
+#include "Engine/Gr/Device/GrDebug.h"
+#include "Engine/Gr/Device/GrPerf.h"
+#include "Engine/Gr/Device/IGrDevice.h"
 
 struct GrHaze {
     uint32_t color = 0;

@@ -4,7 +4,7 @@
 #include <memory>
 
 #include "Engine/Gr/Ddi/DdiDraw.h"
-#include "Engine/Gr/GrDevice.h"
+#include "Engine/Gr/Device/GrDevice.h"
 #include "Engine/Gr/Material/IGrMaterial.h"
 
 class CGrDebug {

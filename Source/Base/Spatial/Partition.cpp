@@ -1,4 +1,4 @@
-#include "Engine/Services/Partition/Partition.h"
+#include "Base/Spatial/Partition.h"
 
 #include <algorithm>
 #include <cmath>

@@ -5,7 +5,7 @@
 
 #include "Engine/Gr/Ddi/DdiPerf.h"
 #include "Engine/Gr/Ddi/DdiQueue.h"
-#include "Engine/Gr/GrDevice.h"
+#include "Engine/Gr/Device/GrDevice.h"
 #include "Engine/Gr/Material/IGrMaterial.h"
 
 uint32_t IGrDeviceGetId(const HGrDevice& device);

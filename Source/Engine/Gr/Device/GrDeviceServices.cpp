@@ -1,5 +1,5 @@
 // What drivers ask of devices.
-#include "Engine/Gr/GrDeviceObject.h"
+#include "Engine/Gr/Device/GrDeviceObject.h"
 
 namespace {
 

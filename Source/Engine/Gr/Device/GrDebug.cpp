@@ -1,4 +1,4 @@
-#include "Engine/Gr/GrDebug.h"
+#include "Engine/Gr/Device/GrDebug.h"
 
 #include <cstring>
 

@@ -1,10 +1,10 @@
-#include "Engine/Gr/GrDevice.h"
+#include "Engine/Gr/Device/GrDevice.h"
 
 #include <cstring>
 
 #include "Base/Rtl/Log.h"
 #include "Base/Rtl/Str.h"
-#include "Engine/Gr/GrDeviceObject.h"
+#include "Engine/Gr/Device/GrDeviceObject.h"
 #include "Engine/Gr/Texture/IGrTexture.h"
 
 // Creation
