@@ -21,13 +21,13 @@
 
 #include "Base/File/FilePath.h"
 #include "Engine/Gr/Scene/GrModel.h"
+#include "Engine/Model/Format/ModelMaterial.h"
+#include "Engine/Model/Format/ModelTrack.h"
 #include "Engine/Model/ModelFlags.h"
 
 class CModel;
 using HModel = THandle<CModel>;
 
-// Textures that one model has for itself, in place of those of its file: dyed clothes, painted faces.
-constexpr uint32_t MODEL_NUM_TEX_BLITIDS = 6;
 using ModelBlitTextures = std::array<HGrTexture, MODEL_NUM_TEX_BLITIDS>;
 
 constexpr Coord3f MODEL_FORWARD = {0, 1, 0};
@@ -152,11 +152,6 @@ struct ModelSequenceInfo {
 };
 // All 0 for a model without sequences.
 ModelSequenceInfo ModelQuerySequence(const HModel& model, uint32_t seqIndex);
-// What happens in a sequence, and when: a step, a blow. Lives as long as the model keeps its parts.
-struct ModelActionPoint {
-    uint32_t key;
-    float seconds;
-};
 std::span<const ModelActionPoint> ModelGetSequenceActionPoints(const HModel& model, uint32_t seqIndex);
 // Appends the id of each, in ascending order.
 void ModelListSequences(const HModel& model, TArray<uint32_t>& ids);
