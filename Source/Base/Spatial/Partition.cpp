@@ -52,6 +52,16 @@ TRect<uint32_t> CPartition::GetCells(const RectF& rect) const {
             end(m_map.y1 - part.y0, m_dims.y)};
 }
 
+TRect<uint32_t> CPartition::GetCellsAround(Coord2f point, uint32_t radiusCells) const {
+    ASSERT(IsCreated());
+    const auto cell = [&](float distance, uint32_t count) {
+        return std::clamp<uint32_t>(std::max(MathFloorToInt(distance * m_cellsPerUnit), 0), 0, count - 1);
+    };
+    const uint32_t x = cell(point.x - m_map.x0, m_dims.x), y = cell(m_map.y1 - point.y, m_dims.y);
+    return {x - std::min(x, radiusCells), y - std::min(y, radiusCells),
+            x + std::min(m_dims.x - x, radiusCells), y + std::min(m_dims.y - y, radiusCells)};
+}
+
 void CPartition::Update(PartitionEntry& entry, void* object, const RectF& rect) {
     ASSERT(IsCreated());
     ASSERT(!entry.m_partition || entry.m_partition == this);

@@ -46,6 +46,7 @@ private:
     void* m_object = nullptr;
     TRect<uint32_t> m_cells{};
     uint32_t m_visit = 0;  // the last one that found it
+    uint32_t m_views = 0;  // in which that one saw it
     TList<Tag, &Tag::entryLink> m_tags;
 };
 
@@ -75,10 +76,30 @@ protected:
     void Remove(PartitionEntry& entry);
     std::span<void* const> Find(const RectF& rect);
 
+    template <class GetViews, class Visitor>
+    void FindVisible(Coord2f point, uint32_t radiusCells, GetViews& getViews, Visitor&& visit) {
+        const TRect<uint32_t> cells = GetCellsAround(point, radiusCells);
+        ++m_visit;
+        for (uint32_t y = cells.y0; y < cells.y1; ++y) {
+            for (uint32_t x = cells.x0; x < cells.x1; ++x) {
+                Cell& cell = GetCell({x, y});
+                const uint32_t views = cell.Head() ? getViews(Coord2i(x, y)) : 0;
+                if (!views) continue;
+                for (const Tag& tag : cell) {
+                    PartitionEntry& entry = *tag.entry;
+                    if (std::exchange(entry.m_visit, m_visit) != m_visit) entry.m_views = 0;
+                    if (const uint32_t added = views & ~entry.m_views) visit(entry.m_object, added);
+                    entry.m_views |= views;
+                }
+            }
+        }
+    }
+
 private:
     using Tag = PartitionEntry::Tag;
     using Cell = TList<Tag, &Tag::cellLink>;
 
+    TRect<uint32_t> GetCellsAround(Coord2f point, uint32_t radiusCells) const;
     Cell& GetCell(Coord2u cell) { return m_cells[cell.y * m_dims.x + cell.x]; }
 
     RectF m_map{};
@@ -107,5 +128,13 @@ public:
     template <class Visitor>
     void VisitAll(Visitor&& visit) {
         Visit(GetMap(), visit);
+    }
+    // All that stand in visible cells around the point. getViews(cell) gives a bit for each view that sees
+    // the cell; visit(object, views) hears of each object once for each such view. It may change nothing
+    // here.
+    template <class GetViews, class Visitor>
+    void CollectVisible(Coord2f point, uint32_t radiusCells, GetViews&& getViews, Visitor&& visit) {
+        FindVisible(point, radiusCells, getViews,
+                    [&](void* object, uint32_t views) { visit(*static_cast<T*>(object), views); });
     }
 };

@@ -64,3 +64,17 @@ TEST_F(Partition, FindsWhatStandsInTheCells) {
     m_partition.Create({0, 0, 192, 192}, 2);
     EXPECT_TRUE(Find({0, 0, 192, 192}).empty());
 }
+
+TEST_F(Partition, CollectsEachObjectOnceForEachViewThatSeesIt) {
+    Lamp everywhere(1), hidden(2), far(3);
+    m_partition.UpdateRect(everywhere, m_partition.GetMap());
+    m_partition.UpdateCircle(hidden, {-2000, 4000}, 10);
+    m_partition.UpdateCircle(far, {1000, 6000}, 10);
+    const auto getViews = [](Coord2i cell) { return cell == Coord2i{0, 1} ? 0u : cell.y ? 3u : 1u; };
+    for (const Coord2f point : {Coord2f{-3000, 6000}, {-1e9f, 1e9f}}) {
+        std::vector<std::pair<int, uint32_t>> seen;
+        m_partition.CollectVisible(
+            point, 2, getViews, [&](Lamp& lamp, uint32_t views) { seen.emplace_back(lamp.number, views); });
+        EXPECT_EQ(seen, (decltype(seen){{1, 1}, {1, 2}}));
+    }
+}
