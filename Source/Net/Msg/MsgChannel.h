@@ -1,0 +1,170 @@
+// Receiving messages. A channel knows the handler of each code; a handler is a function or a member function
+// that takes the message, and on a server its sender before that. A channel belongs to one thread.
+//
+//     void OnQuestAdd(const QuestMsgAdd& add);
+//     constexpr auto HANDLERS = MsgHandlers<OnQuestAdd, OnQuestRemove>();
+//     static_assert(MsgHandlesAll<0x49, 0x54>(HANDLERS));
+//     MsgChannelRegister(HANDLERS);                                            // the client, at start-up
+//     MsgChannelGet().Deliver(QuestMsgAdd{.quest = 7});                        // a test
+//
+//     TMsgChannel<Player> channel;                                             // a server
+//     channel.Register(MsgHandlers<&Walking::OnMove, &Walking::OnStop>(), walking);
+//     channel.On([](Player& player, const ChatMsgSay& say) { ... });
+#pragma once
+
+#include <memory>
+
+#include "Net/Msg/MsgCodec.h"
+
+struct MsgHandler {
+    const MsgDef* def = nullptr;
+    // Decodes measured fields and handles them; false when a value is refused.
+    bool (*call)(void* object, void* sender, const std::byte* fields) = nullptr;
+};
+
+// Stands for a handler's object or sender where it has none.
+struct MsgNobody {};
+
+// Takes a handler's type apart.
+template <class HandlerObject, class... Parameters>
+struct TMsgHandlerParts;
+template <class HandlerObject, class HandlerSender, class HandlerMessage>
+struct TMsgHandlerParts<HandlerObject, HandlerSender&, const HandlerMessage&> {
+    using Object = HandlerObject;
+    using Sender = HandlerSender;
+    using Message = HandlerMessage;
+};
+template <class Object, class Message>
+struct TMsgHandlerParts<Object, const Message&> : TMsgHandlerParts<Object, MsgNobody&, const Message&> {};
+
+template <class... Parameters>
+TMsgHandlerParts<MsgNobody, Parameters...> MsgGetHandlerParts(void (*)(Parameters...));
+template <class Object, class... Parameters>
+TMsgHandlerParts<Object, Parameters...> MsgGetHandlerParts(void (Object::*)(Parameters...));
+template <class Object, class... Parameters>
+TMsgHandlerParts<Object, Parameters...> MsgGetHandlerParts(void (Object::*)(Parameters...) const);
+
+template <auto FUNCTION>
+struct TMsgCall : decltype(MsgGetHandlerParts(FUNCTION)) {
+    using typename decltype(MsgGetHandlerParts(FUNCTION))::Object;
+    using typename decltype(MsgGetHandlerParts(FUNCTION))::Sender;
+    using typename decltype(MsgGetHandlerParts(FUNCTION))::Message;
+
+    static bool Call([[maybe_unused]] void* object, [[maybe_unused]] void* sender, const std::byte* fields) {
+        Message message;
+        if (!TMsgCodec<Message>::Read(fields, message)) return false;
+        constexpr bool isMember = !std::is_same_v<Object, MsgNobody>;
+        constexpr bool hasSender = !std::is_same_v<Sender, MsgNobody>;
+        if constexpr (isMember && hasSender)
+            (static_cast<Object*>(object)->*FUNCTION)(*static_cast<Sender*>(sender), message);
+        else if constexpr (isMember)
+            (static_cast<Object*>(object)->*FUNCTION)(message);
+        else if constexpr (hasSender)
+            FUNCTION(*static_cast<Sender*>(sender), message);
+        else
+            FUNCTION(message);
+        return true;
+    }
+};
+
+// The handlers of one object, or of none, for one kind of sender.
+template <class Object, class Sender, size_t COUNT>
+struct TMsgHandlers {
+    MsgHandler handlers[COUNT];
+};
+
+template <auto FIRST, auto... OTHERS>
+constexpr auto MsgHandlers() {
+    using Object = typename TMsgCall<FIRST>::Object;
+    using Sender = typename TMsgCall<FIRST>::Sender;
+    static_assert((std::is_same_v<Object, typename TMsgCall<OTHERS>::Object> && ...) &&
+                      (std::is_same_v<Sender, typename TMsgCall<OTHERS>::Sender> && ...),
+                  "the handlers of one table have the same object and sender");
+    return TMsgHandlers<Object, Sender, 1 + sizeof...(OTHERS)>{
+        {{&MSG_DEF<typename TMsgCall<FIRST>::Message>, TMsgCall<FIRST>::Call},
+         {&MSG_DEF<typename TMsgCall<OTHERS>::Message>, TMsgCall<OTHERS>::Call}...}};
+}
+
+// Whether each message that has been declared with a code from FIRST to LAST has exactly one of the handlers.
+template <uint16_t FIRST, uint16_t LAST, EMsgChannel CHANNEL = MSG_CHANNEL_GAME,
+          EMsgDirection DIRECTION = MSG_DIRECTION_TO_CLIENT>
+consteval bool MsgHandlesAll(const auto&... tables) {
+    uint8_t handlerCounts[LAST + 1] = {};
+    for (const std::span<const MsgHandler> table : {std::span<const MsgHandler>(tables.handlers)...})
+        for (const MsgHandler& handler : table)
+            if (handler.def->id.code <= LAST) ++handlerCounts[handler.def->id.code];
+    for (const MsgDef* def : MsgListDefs<CHANNEL, DIRECTION, FIRST, LAST>())
+        if (handlerCounts[def->id.code] != 1) return false;
+    return true;
+}
+
+// What channels do whoever the senders are.
+class CMsgChannelBase {
+public:
+    // Null for a code without a handler.
+    const MsgDef* FindDef(uint16_t code) const {
+        return code < m_entries.Count() ? m_entries[code].def : nullptr;
+    }
+    // By code: for fuzzers.
+    TArray<const MsgDef*> GetDefs() const;
+
+protected:
+    void Add(std::span<const MsgHandler> handlers, void* object);
+    MsgExtent Dispatch(std::span<const std::byte> stream, void* sender) const;
+
+    TArray<std::shared_ptr<void>> m_functions;
+
+private:
+    struct Entry : MsgHandler {
+        void* object = nullptr;
+    };
+    TArray<Entry> m_entries;
+};
+
+template <class Sender>
+class TMsgChannel : public CMsgChannelBase {
+public:
+    // A code has one handler; registering the same again changes nothing. The object outlives the channel's
+    // use.
+    template <size_t COUNT>
+    void Register(const TMsgHandlers<MsgNobody, Sender, COUNT>& table) {
+        Add(table.handlers, nullptr);
+    }
+    template <class Object, size_t COUNT>
+    void Register(const TMsgHandlers<Object, Sender, COUNT>& table, std::type_identity_t<Object>& object) {
+        Add(table.handlers, &object);
+    }
+    // A lambda as a handler.
+    template <class Function>
+    void On(Function function) {
+        const auto kept = std::make_shared<Function>(std::move(function));
+        m_functions.Add(kept);
+        Register(MsgHandlers<&Function::operator()>(), *kept);
+    }
+
+    // Handles the message at the start of the stream. Whatever is wrong with it is logged.
+    MsgExtent Dispatch(Sender& sender, std::span<const std::byte> stream) const {
+        return CMsgChannelBase::Dispatch(stream, &sender);
+    }
+    MsgExtent Dispatch(std::span<const std::byte> stream) const requires std::is_same_v<Sender, MsgNobody> {
+        return CMsgChannelBase::Dispatch(stream, nullptr);
+    }
+    // Handles a message as if it had come over the wire.
+    template <class Message>
+    EMsgStatus Deliver(Sender& sender, const Message& message) const {
+        return Dispatch(sender, TMsgEncoded(message)).status;
+    }
+    template <class Message>
+    EMsgStatus Deliver(const Message& message) const {
+        return Dispatch(TMsgEncoded(message)).status;
+    }
+};
+using CMsgChannel = TMsgChannel<MsgNobody>;
+
+// The channel on which the client gets its game server's messages, on the interactive thread.
+CMsgChannel& MsgChannelGet();
+
+template <size_t COUNT>
+void MsgChannelRegister(const TMsgHandlers<MsgNobody, MsgNobody, COUNT>& table) {
+    MsgChannelGet().Register(table);
+}
