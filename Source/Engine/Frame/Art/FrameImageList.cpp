@@ -65,7 +65,7 @@ public:
 
     const HGrTexture& EnsureTexture(Page& page, size_t layer) const {
         if (!page.textures[layer]) {
-            page.textures[layer] = GrTextureCreateEmpty(layers[layer].format, pageSize, 1, PAGE_FLAGS);
+            page.textures[layer] = GrTextureCreateEmpty(layers[layer].format, pageSize, 0, PAGE_FLAGS);
             page.material.Close();
         }
         return page.textures[layer];
@@ -137,9 +137,9 @@ FrameImageTexture FrameImageListCreateTexture(const HFrameImageList& handle, uin
     CFrameImageList& list = Get(handle);
     const auto [page, position] = list.Locate(index);
     const Coord2u size = GetTextureSize(list.imageSize);
-    const HGrTexture texture = GrTextureCreateEmpty(GR_FORMAT_ARGB8888, size, 1, PAGE_FLAGS);
+    const HGrTexture texture = GrTextureCreateEmpty(GR_FORMAT_ARGB8888, size, 0, PAGE_FLAGS);
     // Not every format can be blended from, but each can be copied.
-    const HGrTexture scratch = GrTextureCreateEmpty(GR_FORMAT_ARGB8888, size, 1, PAGE_FLAGS);
+    const HGrTexture scratch = GrTextureCreateEmpty(GR_FORMAT_ARGB8888, size, 0, PAGE_FLAGS);
     uint32_t bltFlags = 0;
     for (const HGrTexture& layer : page.textures) {
         if (!layer) continue;
