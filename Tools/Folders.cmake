@@ -19,6 +19,8 @@ function(precompiled target)
     list(TRANSFORM ARGN REPLACE "(.+)" "<\\1>")
     add_library(${target} OBJECT ${CMAKE_SOURCE_DIR}/Tools/Precompiled.cpp)
     target_precompile_headers(${target} PRIVATE ${ARGN})
+    # No two precompiled files are alike, so ccache is told to look at this list and the headers themselves.
+    file(CONFIGURE OUTPUT CMakeFiles/${target}.dir/cmake_pch.hxx.gch.sum CONTENT "${ARGN}")
 endfunction()
 precompiled(Precompiled ${COMMON_HEADERS})
 precompiled(Precompiled.Tests ${COMMON_HEADERS} gtest/gtest.h)
