@@ -1,0 +1,28 @@
+#include "Vq/Const/ConstTxtStyle.h"
+
+#include "Engine/Gr/Fnt/GrFont.h"
+
+static constexpr uint32_t LABEL_FLAGS = GR_FONT_FLAG_GLOW | GR_FONT_FLAG_ACCEL;
+
+static constexpr std::array<ConstTxtStyle, TEXT_STYLES> s_textStyle = {{
+    {TEXT_STYLE_BODY, FONT_BODY, 0, {240, 240, 240}, u"Body"},
+    {TEXT_STYLE_EMPHASIS, FONT_EMPHASIS, 0, {255, 255, 255}, u"Emphasis"},
+    {TEXT_STYLE_DEEMPHASIS, FONT_BODY, 0, {180, 180, 180}, u"Deemphasis"},
+    {TEXT_STYLE_LABEL, FONT_BODY, LABEL_FLAGS, {255, 234, 184}},
+    {TEXT_STYLE_LABEL_DISABLED, FONT_BODY, LABEL_FLAGS, {160, 160, 160}},
+    {TEXT_STYLE_LABEL_BRIGHT, FONT_BODY, LABEL_FLAGS, {255, 245, 223}},
+    {TEXT_STYLE_TITLE, FONT_TITLE, GR_FONT_FLAG_GLOW, {255, 241, 215}},
+    {TEXT_STYLE_HEADER1, FONT_HEADER1, GR_FONT_FLAG_GLOW, {255, 245, 223}, u"Header1"},
+    {TEXT_STYLE_HEADER2, FONT_HEADER2, GR_FONT_FLAG_GLOW, {255, 234, 184}, u"Header2"},
+    {TEXT_STYLE_BANNER_SUB, FONT_BANNER_SUB, GR_FONT_FLAG_SHADOW, {235, 215, 160}, u"BannerSub"},
+    {TEXT_STYLE_BANNER, FONT_BANNER, GR_FONT_FLAG_SHADOW, {255, 235, 180}},
+    {TEXT_STYLE_SMALL, FONT_SMALL, GR_FONT_FLAG_GLOW, {240, 240, 240}},
+    {TEXT_STYLE_DARK_BODY, FONT_BODY, 0, {15, 15, 15}},
+    {TEXT_STYLE_DARK_HEADER1, FONT_HEADER1, 0, {0, 10, 32}},
+    {TEXT_STYLE_DARK_HEADER2, FONT_HEADER2, 0, {0, 21, 71}},
+}};
+
+const ConstTxtStyle& ConstTxtStyleGet(uint32_t index) {
+    ASSERT(index < s_textStyle.size());
+    return s_textStyle[index];
+}
