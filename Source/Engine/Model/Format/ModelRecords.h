@@ -8,6 +8,7 @@
 #include <cstdint>
 
 #include "Base/Rtl/Math.h"
+#include "Engine/Gr/Ddi/DdiStage.h"
 #include "Engine/Gr/Effects/GrCloth.h"
 #include "Engine/Gr/Effects/GrCloud.h"
 #include "Engine/Gr/Effects/GrLightning.h"
@@ -54,6 +55,10 @@ constexpr uint32_t MODEL_OUTLINES_VERSION = 2;
 constexpr uint32_t MODEL_CHUNK_VERSION = 1;  // of all other chunks that have one
 
 constexpr uint32_t MODEL_MAX_GEOSETS = 254;
+constexpr uint32_t MODEL_MAX_VERTICES = 0x10000;  // of one mesh
+constexpr uint32_t MODEL_MAX_BONES = 1024;
+constexpr uint32_t MODEL_MAX_RIGIDNESS = 31;
+constexpr uint32_t MODEL_MAX_CLOTH_TEXCOORDS = 4;
 constexpr uint32_t MODEL_MAX_LIGHTS = 4;
 constexpr uint32_t MODEL_MAX_VISIBILITY_TRACKS = 32;
 constexpr uint32_t MDLEXP_MAX_MTL_SHADERS = 16;  // a material has fewer layers than this
@@ -107,6 +112,9 @@ struct ModelCompactGeometryHeader {
     uint32_t classFlags;
     float costLimits[MODEL_DETAIL_LEVELS - 1];  // of the reduced detail levels; 0: no such level
 };
+constexpr bool ModelAreMaterialCountsValid(const ModelCompactGeometryHeader& header) {
+    return header.layeredMaterialCount != UINT8_MAX && header.layerCount <= INT8_MAX && header.hasBlitIds < 8;
+}
 struct ModelParticleCounts {
     uint32_t byteCount, cloudCount, emitterCount, obstacleCount;
 };
@@ -161,6 +169,15 @@ enum EModelTexBits : uint32_t {
     MDLEXP_TEX_MIP_BLENDED = 0x8000,
     MDLEXP_TEX_DEPTH_EQUAL = 0x10000,  // only in the effects file, whose words are wide enough
 };
+// The graphics core's values, by the exporter's numbers.
+inline constexpr EGrTexOp MDLEXP_TEX_OPS[] = {
+    GR_TEXOP_LOAD,           GR_TEXOP_ADD,         GR_TEXOP_ADD_ALPHA,
+    GR_TEXOP_ADD_DEST_ALPHA, GR_TEXOP_BLEND,       GR_TEXOP_BLEND_INVERSE,
+    GR_TEXOP_MODULATE,       GR_TEXOP_MODULATE_2X, GR_TEXOP_ALPHA_TEST,
+    GR_TEXOP_ALPHA_TEST_LOW, GR_TEXOP_BLEND_COLOR, GR_TEXOP_BLEND_COLOR_INVERSE,
+    GR_TEXOP_ADD_SMOOTH};
+inline constexpr uint8_t MDLEXP_SORT_GROUPS[] = {0, 1, 2, 3, 4, 5, 5, 5, 11, 11, 15};
+constexpr uint8_t MDLEXP_SORT_GROUP_MASK = 0x7F;
 constexpr uint8_t MDLEXP_TEXPATH_CUBE = 0x80;    // beside the index of a texture's name
 constexpr uint8_t MDLEXP_BLIT_SLOT_MASK = 0x1F;  // a slot counted from 1, or 0
 constexpr uint8_t MDLEXP_BLIT_SECOND_TEXTURE = 0x20;
@@ -321,19 +338,15 @@ struct ModelCloud {
     GrCloudFlipbook flipbook;              // all 0: none
     uint32_t emitterCount, obstacleCount;  // it takes the next so many of the file's
 };
-enum EModelEmitterShape : uint32_t {
-    MDLEXP_EMITTER_RING,
-    MDLEXP_EMITTER_LINE,
-    MDLEXP_EMITTER_SURFACE,
-    MDLEXP_EMITTER_SPHERE,
-    MDLEXP_EMITTER_RECTANGLE,
-};
+// By the exporter's numbers.
+inline constexpr EGrCloudShape MDLEXP_EMITTER_SHAPES[] = {GR_CLOUD_RING, GR_CLOUD_LINE, GR_CLOUD_SURFACE,
+                                                          GR_CLOUD_SPHERE, GR_CLOUD_RECTANGLE};
 struct ModelEmitterRecord {
     Coord3f position;  // with the bone: where combining puts the emitter's attachment point
     uint32_t bone;
     uint8_t point;  // index of its attachment point
     uint8_t padding[3];
-    GrCloudEmitterDesc desc;  // but with an EModelEmitterShape
+    GrCloudEmitterDesc desc;  // but with the exporter's number of the shape
 };
 // All of these are followed by as many EGrCloudObstacle.
 struct ModelObstacleRecord {
@@ -517,7 +530,7 @@ struct ModelCameraHead {
 // The information stream
 
 struct ModelClassFlagsRecord {
-    uint32_t version, geometry, skeleton;
+    uint32_t geometry, skeleton;
 };
 
 enum EModelOutlineFlags : uint8_t {
@@ -534,6 +547,8 @@ struct ModelOutlinePoint {
     Coord3f position;
 };
 
+// The flags of a solid, by its kind.
+inline constexpr uint32_t MDLEXP_SIGHT_FLAGS[] = {0xC, 0xD, 0xE, 0x4, 0x8};
 struct ModelSightSolidHead {
     uint32_t kind, planeCount;
 };
