@@ -135,6 +135,6 @@ Result<TArray<FilePath>> ArchiveRepair(const HArchive& archive) {
         if (const auto deleted = FileDelete(archive, path);
             !deleted && deleted.ErrorCode() != DISK_FILE_MISSING)
             return deleted.GetFailure();
-    TRY(ArchiveCommit(archive));
+    TRY(With(archive, [](CArchive& object) { return object.Commit(CArchive::COMMIT_ALL); }));
     return damaged;
 }

@@ -55,6 +55,6 @@ std::optional<FileLinkRange> FileGetLinkRange(const HArchive& archive, FileId fi
 
 // Reads everything and returns the files that are damaged.
 TArray<FilePath> ArchiveVerify(const HArchive& archive);
-// Removes damaged files, so that they are downloaded again, and commits. Returns what it removed. An archive
-// that doesn't even open can only be created anew.
+// Removes damaged files, so that they are downloaded again, and writes the tables and headers anew. Returns
+// what it removed. An archive that doesn't even open can only be created anew.
 Result<TArray<FilePath>> ArchiveRepair(const HArchive& archive);

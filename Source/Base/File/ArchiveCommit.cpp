@@ -34,10 +34,10 @@ Result<void> CArchive::Create() {
     return WriteCheckpoint();
 }
 
-Result<void> CArchive::Commit() {
+Result<void> CArchive::Commit(ECommit kind) {
     if (!m_isWritable) return Fail("%s is open for reading only", m_path);
     std::lock_guard lock(m_commitMutex);
-    return CommitChanges();
+    return CommitChanges(kind);
 }
 
 Result<void> CArchive::SetAutoCommit(bool on) {
@@ -51,24 +51,24 @@ Result<void> CArchive::Sync() {
     return synced;
 }
 
-Result<void> CArchive::CommitChanges() {
+Result<void> CArchive::CommitChanges(ECommit kind) {
     TArray<FileKey> keys;
-    bool needsCheckpoint;
+    TArray<uint32_t> blocks;
+    TArray<ArchiveChange> changes;
     {
+        // Keys and values are taken at one moment, or a later write could get in without an earlier one.
         std::lock_guard lock(m_writeMutex);
-        if (m_changed.IsEmpty()) return {};
+        if (m_changed.IsEmpty() && kind == COMMIT_CHANGES && !(m_space && m_space->IsHoldingMuch()))
+            return {};
+        PrepareWriting();
         keys = std::exchange(m_changed, {});
-        needsCheckpoint = m_space->IsHoldingMuch();
+        std::sort(keys.begin(), keys.end());
+        keys.SetCount(static_cast<size_t>(std::unique(keys.begin(), keys.end()) - keys.begin()));
+        if (kind == COMMIT_CHANGES) blocks = PlaceRecords(keys.Count());
+        if (!blocks.IsEmpty()) changes = Describe(keys);
     }
-    std::sort(keys.begin(), keys.end());
-    keys.SetCount(static_cast<size_t>(std::unique(keys.begin(), keys.end()) - keys.begin()));
-
-    const auto recordCount =
-        static_cast<uint32_t>((keys.Count() + ArchiveRecord::CHANGES_MAX - 1) / ArchiveRecord::CHANGES_MAX);
-    needsCheckpoint = needsCheckpoint || !m_nextRecord || recordCount > COMMIT_RECORDS_MAX ||
-                      m_recordCount + recordCount > CHAIN_RECORDS_MAX;
     Result<void> committed = m_isSyncLost ? WriteAgain(keys) : Result<void>();
-    if (committed) committed = needsCheckpoint ? WriteCheckpoint() : WriteRecords(Describe(keys));
+    if (committed) committed = blocks.IsEmpty() ? WriteCheckpoint() : WriteRecords(changes, blocks);
     if (committed) return committed;
 
     // Part of the records may be on the disk, so the chain can't go on.
@@ -78,10 +78,36 @@ Result<void> CArchive::CommitChanges() {
     return committed;
 }
 
+// The blocks of a commit's records and of the one behind them. None when a checkpoint is due instead.
+TArray<uint32_t> CArchive::PlaceRecords(size_t changeCount) {
+    const size_t count = (changeCount + ArchiveRecord::CHANGES_MAX - 1) / ArchiveRecord::CHANGES_MAX;
+    if (!m_nextRecord || count > COMMIT_RECORDS_MAX || m_recordCount + count > CHAIN_RECORDS_MAX) return {};
+    if (!KeepRoomForTables() || m_space->IsHoldingMuch()) return {};
+
+    TArray<uint32_t> blocks = {m_nextRecord};
+    while (blocks.Count() <= count) {
+        const auto next = m_space->AllocateRecord();
+        if (!next) {
+            while (blocks.Count() > 1) m_space->Free({blocks.Pop(), 1});
+            return {};
+        }
+        blocks.Add(*next);
+    }
+    for (const uint32_t block : std::span(blocks).first(count)) m_space->Hold({block, 1});
+    m_nextRecord = blocks.Top();
+    return blocks;
+}
+
+// A full disk must still take the checkpoint that saves the last writes and, since the tables that this one
+// frees may be smaller, the next, which deletes files.
+Result<void> CArchive::KeepRoomForTables() {
+    const uint32_t count = m_tables.GetBlockCount(), grownCount = count + count / 8 + 2;
+    return m_space->SetAside(2 * grownCount);
+}
+
 TArray<ArchiveChange> CArchive::Describe(std::span<const FileKey> keys) const {
     TArray<ArchiveChange> changes;
     changes.Reserve(keys.size());
-    std::shared_lock lock(m_tableMutex);
     for (const FileKey& key : keys) {
         const auto entry = m_tables.Find(key.fileId, key.stream).value_or(CArchiveTables::Entry{});
         changes.Add({key.fileId, key.stream, entry.time, entry.content});
@@ -89,13 +115,14 @@ TArray<ArchiveChange> CArchive::Describe(std::span<const FileKey> keys) const {
     return changes;
 }
 
-Result<void> CArchive::WriteRecords(std::span<const ArchiveChange> changes) {
+Result<void> CArchive::WriteRecords(std::span<const ArchiveChange> changes,
+                                    std::span<const uint32_t> blocks) {
     uint64_t storedSize = 0;
     for (const ArchiveChange& change : changes) storedSize += change.content.storedSize;
     const bool isSynced = storedSize > UNSYNCED_SIZE_MAX;
     if (isSynced) TRY(Sync());
 
-    while (!changes.empty()) {
+    for (size_t i = 0; !changes.empty(); ++i) {
         const auto part = changes.first(std::min(changes.size(), ArchiveRecord::CHANGES_MAX));
         changes = changes.subspan(part.size());
         ArchiveRecord record = {};
@@ -104,19 +131,9 @@ Result<void> CArchive::WriteRecords(std::span<const ArchiveChange> changes) {
         if (isSynced) record.flags |= ARCHIVE_RECORD_SYNCED;
         record.changeCount = static_cast<uint32_t>(part.size());
         std::copy(part.begin(), part.end(), record.changes.begin());
-        const uint32_t block = m_nextRecord;
-        {
-            std::lock_guard lock(m_writeMutex);
-            // On a full disk this record ends the chain, and the next commit is a checkpoint.
-            const auto next = m_space->AllocateRecord();
-            if (!next && !changes.empty()) return next.GetFailure();
-            record.next = m_nextRecord = next ? *next : 0;
-            m_space->Hold({block, 1});
-        }
+        record.next = blocks[i + 1];
         record.checksum = ArchiveGetChecksum(record, m_header.salt);
-        const auto written =
-            m_disk->Write(uint64_t(block) * ARCHIVE_BLOCK, std::as_bytes(std::span(&record, 1)));
-        if (!written) return written;
+        TRY(m_disk->Write(uint64_t(blocks[i]) * ARCHIVE_BLOCK, std::as_bytes(std::span(&record, 1))));
     }
     return Sync();
 }
@@ -164,15 +181,12 @@ Result<void> CArchive::WriteCheckpoint() {
 
 // Fills in the header's places.
 Result<void> CArchive::WriteTables(ArchiveHeader& header) {
-    if (!m_nextRecord) {
-        const auto next = TRY(m_space->AllocateRecord());
-        m_nextRecord = next;
-    }
-    header.firstRecord = m_nextRecord;
+    header.tables = TRY(m_space->AllocateAside(m_tables.GetBlockCount()));
     header.contentBlockCount = static_cast<uint32_t>(m_tables.Contents().Blocks().Count());
-    const auto run = TRY(m_space->Allocate(header.contentBlockCount +
-                                           static_cast<uint32_t>(m_tables.Files().Blocks().Count())));
-    header.tables = run;
+    // On a full disk there is no chain, and the next commit is a checkpoint again.
+    if (!m_nextRecord && KeepRoomForTables())
+        if (const auto next = m_space->AllocateRecord()) m_nextRecord = *next;
+    header.firstRecord = m_nextRecord;
 
     uint64_t number = 0;
     const auto write = [&](auto& table) -> Result<void> {

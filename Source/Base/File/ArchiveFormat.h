@@ -9,22 +9,21 @@
 // Tables. Two stand one behind the other, in blocks of their own: the master file table, of contents, and
 // then the directory, of files. Each block is a checksum over the rest of the block, whose seed is the
 // header's salt plus the block's number within the tables; then as many items as fit; then zeros.
-//   - A content is a run with what a file holds, as it is or, when its stored size is smaller, as one frame
-//   of
-//     Zstandard. Its hash is that of the unpacked bytes. A content without links is free.
-//   - A file has an id, a stream number, a time and the index of its content, which others may share. A file
-//   id
-//     of 0 marks a free slot. To find a file without reading the whole directory: with n slots, start at
-//     (id * 2654435761 mod 2^32) * n / 2^32 and go on, around the end, until the id and stream match or a
+//   - A content is a run with what a file holds, as it is or, when its stored size is smaller, as one
+//     frame of Zstandard. Its hash is that of the unpacked bytes. A content without links is free.
+//   - A file has an id, a stream number, a time and the index of its content, which others may share. A
+//     file id of 0 marks a free slot. To find a file without reading the whole directory: with n slots, start
+//     at (id * 2654435761 mod 2^32) * n / 2^32 and go on, around the end, until the id and stream match or a
 //     slot is free.
 //
 // Records. Changes since the checkpoint stand in a chain of records, one block each. The header names the
-// first one's block, each record the next one's. The chain ends at the first record that hasn't the right
-// checksum (seed: the salt) or the right number, counted from 1. A commit is one record or several, all but
-// the last of which say that more follow; a commit whose last record is missing doesn't count. Of a change,
-// the file now has that content; without links it is deleted. The last commit may have been cut off: unless
-// it says that its contents were synced, it counts only when all its contents are whole. Every earlier one
-// is, since a record is written only after the one before lies on the disk with all that it names.
+// first one's block (0 on a full disk: there is none), each record the next one's. The chain ends at the
+// first record that hasn't the right checksum (seed: the salt) or the right number, counted from 1. A commit
+// is one record or several, all but the last of which say that more follow; a commit whose last record is
+// missing doesn't count. Of a change, the file now has that content; without links it is deleted. The last
+// commit may have been cut off: unless it says that its contents were synced, it counts only when all its
+// contents are whole. Every earlier one is, since a record is written only after the one before lies on the
+// disk with all that it names.
 //
 // Writing. Nothing that the checkpoint or the chain names is written over before the next checkpoint lies on
 // the disk. That one has new tables, written beside the old ones, and a new salt; first one copy of its

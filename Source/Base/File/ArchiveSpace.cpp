@@ -43,7 +43,9 @@ Result<ArchiveRun> CArchiveSpace::Allocate(uint32_t count) {
     if (!count) return ArchiveRun{};
     ArchiveRun run = TakeFree(count);
     if (!run.count) {
-        TRY(GrowFor(count));
+        const Result<void> grown = GrowFor(count);
+        m_isFull = !grown;
+        TRY(grown);
         run = TakeFree(count);
     }
     return run;
@@ -59,6 +61,22 @@ Result<ArchiveRun> CArchiveSpace::AllocateBehind(uint32_t count) {
     if (count > m_row.count) return Allocate(count);
     m_row.count -= count;
     return ArchiveRun{std::exchange(m_row.first, m_row.first + count), count};
+}
+
+Result<void> CArchiveSpace::SetAside(uint32_t count) {
+    if (m_aside.count >= count) return {};
+    Free(m_aside);
+    m_searchStarts.fill(0);  // they skip some runs that would fit
+    const Result<ArchiveRun> run = Allocate(count);
+    if (!run) MarkUsed(m_aside);
+    m_aside = TRY(run);
+    return {};
+}
+
+Result<ArchiveRun> CArchiveSpace::AllocateAside(uint32_t count) {
+    TRY(SetAside(count));
+    m_aside.count -= count;
+    return ArchiveRun{std::exchange(m_aside.first, m_aside.first + count), count};
 }
 
 void CArchiveSpace::Hold(ArchiveRun run) {

@@ -22,6 +22,9 @@ public:
     // and its record reach the disk in one piece.
     Result<uint32_t> AllocateRecord();
     Result<ArchiveRun> AllocateBehind(uint32_t count);
+    // Keeps a run of at least this size from everything but AllocateAside. A failure leaves the one before.
+    Result<void> SetAside(uint32_t count);
+    Result<ArchiveRun> AllocateAside(uint32_t count);
 
     // For blocks that no record and no table ever named.
     void Free(ArchiveRun run);
@@ -30,8 +33,8 @@ public:
     void Hold(std::span<const ArchiveRun> runs) {
         for (const ArchiveRun run : runs) Hold(run);
     }
-    // Whether so much is held back that a checkpoint pays.
-    bool IsHoldingMuch() const { return m_heldCount > m_blockCount / 8 + 256; }
+    // Whether so much is held back that a checkpoint pays. On a full disk any block is much.
+    bool IsHoldingMuch() const { return m_heldCount > (m_isFull ? 0 : m_blockCount / 8 + 256); }
     // Gives out what is held, for the caller to free after a checkpoint or to hold again.
     TArray<ArchiveRun> TakeHeld();
 
@@ -48,6 +51,8 @@ private:
     // Where a search starts, by the bits of the count: before it nothing so large is free.
     std::array<uint32_t, 33> m_searchStarts = {};
     ArchiveRun m_row = {};  // free blocks set aside for records and what goes with them
+    ArchiveRun m_aside = {};
+    bool m_isFull = false;  // the last try to grow failed
     TArray<ArchiveRun> m_held;
     uint32_t m_heldCount = 0;
 };

@@ -47,6 +47,11 @@ Result<void> CArchive::Write(const FilePath& path, std::span<const std::byte> by
     const bool commits = m_autoCommit;
     if (commits) commitLock.lock();
 
+    {
+        std::lock_guard lock(m_writeMutex);
+        PrepareWriting();
+        TRY(KeepRoomForTables());
+    }
     const uint64_t hash = ArchiveHash(bytes);
     const FileKey key = {path.GetFileId(), path.GetStream()};
     const auto equal = FindEqual(bytes, hash);
@@ -61,7 +66,6 @@ std::optional<ArchiveContent> CArchive::FindEqual(std::span<const std::byte> byt
     ArchiveContent content;
     {
         std::lock_guard lock(m_writeMutex);
-        PrepareWriting();
         const ArchiveContent* found = m_tables.FindContent(hash, static_cast<uint32_t>(bytes.size()));
         if (!found) return {};
         content = *found;

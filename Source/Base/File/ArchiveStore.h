@@ -27,7 +27,9 @@ public:
     Result<ByteArray> Read(const FilePath& path);
     Result<void> Write(const FilePath& path, std::span<const std::byte> bytes);
     Result<void> Delete(const FilePath& path);
-    Result<void> Commit();
+    // COMMIT_ALL also writes the tables and headers anew, from memory.
+    enum ECommit { COMMIT_CHANGES, COMMIT_ALL };
+    Result<void> Commit(ECommit kind = COMMIT_CHANGES);
     Result<void> SetAutoCommit(bool on);
     std::optional<std::pair<FileId, FileId>> GetLinkRange(FileId fileId) const;
     TArray<FilePath> Verify();
@@ -48,9 +50,12 @@ private:
     void PrepareWriting();
 
     Result<void> Sync();
-    Result<void> CommitChanges();
+    Result<void> CommitChanges(ECommit kind = COMMIT_CHANGES);
+    // These three need the write mutex.
+    Result<void> KeepRoomForTables();
+    TArray<uint32_t> PlaceRecords(size_t changeCount);
     TArray<ArchiveChange> Describe(std::span<const FileKey> keys) const;
-    Result<void> WriteRecords(std::span<const ArchiveChange> changes);
+    Result<void> WriteRecords(std::span<const ArchiveChange> changes, std::span<const uint32_t> blocks);
     Result<void> WriteCheckpoint();
     Result<void> WriteTables(ArchiveHeader& header);
     Result<void> WriteAgain(std::span<const FileKey> keys);

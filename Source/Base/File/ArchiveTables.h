@@ -46,6 +46,9 @@ public:
     // For files to be found again after blocks were lost.
     void CloseGaps() { m_files.Rebuild(m_files.Slots().Blocks().Count() + 1); }
     // As they lie on the disk.
+    uint32_t GetBlockCount() const {
+        return static_cast<uint32_t>(m_contents.Blocks().Count() + m_files.Slots().Blocks().Count());
+    }
     TBlockTable<ArchiveContent>& Contents() { return m_contents; }
     TBlockTable<ArchiveFile>& Files() { return m_files.Slots(); }
 

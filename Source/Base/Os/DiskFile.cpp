@@ -19,9 +19,10 @@
 namespace {
 
 Failure SystemFailure(const char* action, const std::string& path, int error = errno) {
-    const int code = error == ENOENT        ? DISK_FILE_MISSING
-                     : error == EWOULDBLOCK ? DISK_FILE_IN_USE
-                                            : DISK_FILE_OTHER_ERROR;
+    const int code = error == ENOENT                                        ? DISK_FILE_MISSING
+                     : error == EWOULDBLOCK                                 ? DISK_FILE_IN_USE
+                     : error == ENOSPC || error == EDQUOT || error == EFBIG ? DISK_FILE_FULL
+                                                                            : DISK_FILE_OTHER_ERROR;
     return FailCode(code, "can't %s %s: %s", action, path, std::generic_category().message(error));
 }
 

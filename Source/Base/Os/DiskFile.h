@@ -39,6 +39,7 @@ enum EDiskFileError {
     DISK_FILE_OTHER_ERROR,
     DISK_FILE_MISSING,
     DISK_FILE_IN_USE,  // somebody has it open for writing
+    DISK_FILE_FULL,    // the disk has no room for it
 };
 // Who writes has the file locked until it closes it: a second writer fails, readers don't care.
 Result<std::unique_ptr<IDiskFile>> DiskFileOpen(const std::string& path, EDiskFileMode mode);

@@ -128,6 +128,30 @@ TEST_F(ArchiveTest, ADamagedFileFailsAloneAndIsRepaired) {
     EXPECT_TRUE(ArchiveVerify(archive).IsEmpty());
 }
 
+TEST_F(ArchiveTest, ARepairWritesTablesAndHeadersAnew) {
+    constexpr FileId FILES = 200;
+    {
+        const HArchive archive = Open();
+        for (FileId i = 1; i <= FILES; ++i) ASSERT_TRUE(FileWrite(archive, i, MakeBytes(2 * i, 20'000)));
+    }
+    // Once the tables and half of the files are lost, once only the headers.
+    for (const bool isCut : {true, false}) {
+        const HArchive archive = Open();
+        if (isCut)
+            std::filesystem::resize_file(m_path, std::filesystem::file_size(m_path) / 2);
+        else
+            for (const uint32_t block : ARCHIVE_HEADER_BLOCKS)
+                std::fstream(m_path).seekp(block * ARCHIVE_BLOCK) << "damage";
+        ASSERT_TRUE(ArchiveRepair(archive));
+        ASSERT_TRUE(FileWrite(archive, FILES + 1, MakeBytes(isCut, 100)) && ArchiveCommit(archive));
+        const HArchive second = Open(ARCHIVE_READ);
+        ASSERT_TRUE(second);
+        EXPECT_TRUE(Reads(second, 1, MakeBytes(2, 20'000)) &&
+                    Reads(second, FILES + 1, MakeBytes(isCut, 100)));
+        EXPECT_TRUE(ArchiveVerify(second).IsEmpty());
+    }
+}
+
 // An archive on the disk, opened for writing.
 THandle<CArchive> Open(SimulatedDisk& disk) {
     const auto archive = HandleCreate<CArchive>("test.dat", std::make_unique<CSimulatedDiskFile>(disk), true);
@@ -156,6 +180,35 @@ TEST(Archive, ADamagedTableBlockCostsOnlyItsOwnItems) {
     }
     // Each file is named once in each of the two tables.
     EXPECT_EQ(lostCount, 2 * fileIds.size());
+}
+
+TEST(Archive, AFullDiskCanBeEmptied) {
+    for (uint32_t layout = 0; layout < 40; ++layout) {
+        SCOPED_TRACE(layout);
+        SimulatedDisk disk;
+        disk.capacity = (300 + 37 * layout) * ARCHIVE_BLOCK;
+        const auto write = [&](CArchive& archive, FileId fileId) {
+            return archive.Write(fileId, MakeBytes(2 * fileId, 10 + layout % 3 * (fileId % 5) * 1500));
+        };
+        FileId count = 0;
+        {
+            const auto archive = Open(disk);
+            CArchive& object = *HandleGetObject(archive);
+            while (write(object, count + 1))
+                if (++count % (20 + layout * 9) == 0) {
+                    ASSERT_TRUE(object.Commit());
+                }
+        }
+        const auto archive = Open(disk);
+        CArchive& object = *HandleGetObject(archive);
+        for (FileId fileId = 1; fileId <= count; ++fileId) {
+            ASSERT_TRUE(object.Delete(fileId));
+            if (fileId == layout % 2 || fileId == count) {
+                ASSERT_TRUE(object.Commit());
+            }
+        }
+        for (FileId fileId = 1; fileId <= count / 2; ++fileId) ASSERT_TRUE(write(object, fileId));
+    }
 }
 
 TEST(Archive, AReaderGetsTheNewBytesWhenItsBlocksAreTaken) {
@@ -254,4 +307,23 @@ TEST_F(ArchiveTest, ThreadsReadWhileOthersWriteAndCommit) {
     }
     EXPECT_EQ(badCount, 0);
     EXPECT_TRUE(ArchiveVerify(archive).IsEmpty());
+}
+
+TEST_F(ArchiveTest, ACommitHoldsNoWriteWithoutThoseBeforeIt) {
+    constexpr FileId EARLIER = 1, LATER = 2;
+    const HArchive archive = Open();
+    for (uint32_t round = 1; round <= 5; ++round) {
+        // So many changes that the commit takes a while to go through them.
+        for (uint32_t i = 0; i < 100'000; ++i) ASSERT_TRUE(FileWrite(archive, LATER + i * 7919 % 2000, {}));
+        const ByteArray bytes = MakeBytes(round, 100);
+        std::jthread writer([&] {
+            std::this_thread::sleep_for(std::chrono::microseconds(300 * round));
+            for (const FileId fileId : {EARLIER, LATER}) EXPECT_TRUE(FileWrite(archive, fileId, bytes));
+        });
+        ASSERT_TRUE(ArchiveCommit(archive));
+        writer.join();
+        const HArchive disk = Open(ARCHIVE_READ);
+        ASSERT_TRUE(Reads(disk, EARLIER, bytes) || !Reads(disk, LATER, bytes));
+        ASSERT_TRUE(ArchiveCommit(archive));
+    }
 }

@@ -23,6 +23,7 @@ struct SimulatedDisk {
     // should have written, though programs go on seeing it.
     size_t failFrom = SIZE_MAX, failTo = SIZE_MAX;
     bool ignoresSync = false;
+    uint64_t capacity = UINT64_MAX;    // no room is made beyond it
     std::function<void()> beforeRead;  // called once
 
     static void Apply(ByteArray& image, uint64_t offset, std::span<const std::byte> bytes) {
@@ -60,7 +61,10 @@ public:
         return Act({offset, ByteArray(bytes)});
     }
     Result<void> Sync() override { return Act({0, {}, true}); }
-    Result<void> Reserve(uint64_t size) override { return Act({std::max(size, GetSize()), {}}); }
+    Result<void> Reserve(uint64_t size) override {
+        if (size > m_disk.capacity) return FailCode(DISK_FILE_FULL, "the disk is full");
+        return Act({std::max(size, GetSize()), {}});
+    }
 
     // The program that has the file open does no more to it.
     void Kill() { m_isKilled = true; }
