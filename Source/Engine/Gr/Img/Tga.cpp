@@ -218,8 +218,11 @@ Result<ImageSource> ImgTgaOpen(std::span<const std::byte> file) {
     if (source.info.format == GR_FORMAT_P8) {
         source.palette.fill(0xFF000000);
         ByteCursor colors(*map);
+        // As with pixels, the 16th bit is alpha only when the descriptor says that there is any.
+        const uint32_t colorBits =
+            mapBits == 16 && !(header->descriptor & DESCRIPTOR_ALPHA_BITS) ? 15 : mapBits;
         for (size_t i = 0; i < header->mapCount; ++i)
-            source.palette[header->mapFirst + i] = ReadMapColor(colors, mapBits);
+            source.palette[header->mapFirst + i] = ReadMapColor(colors, colorBits);
     }
 
     const uint64_t pixels = uint64_t(dims.x) * dims.y;

@@ -16,12 +16,21 @@ std::optional<Mp3Format> CMp3Decoder::Open(std::span<const std::byte> bytes) {
     return Mp3Format{m_header.sampleRate, m_header.channels};
 }
 
+// Any bytes may look like a header, but hardly like two that agree.
+bool CMp3Decoder::IsFollowed(const Mp3Header& header, size_t at) const {
+    const size_t next = at + header.FrameBytes();
+    if (next + 4 > m_byteCount) return next == m_byteCount;
+    const auto following = Mp3HeaderParse(m_bytes + next);
+    return following && following->IsLike(header);
+}
+
 bool CMp3Decoder::FindFrame() {
     if (m_isFound) return true;
     const size_t end = std::min(m_byteCount, m_at + SYNC_SEARCH_BYTES + 1);
     for (size_t at = m_at; at + 4 <= end; ++at) {
         const auto header = Mp3HeaderParse(m_bytes + at);
         if (!header || (m_hasReference && !header->IsLike(m_reference))) continue;
+        if (at != m_at && !IsFollowed(*header, at)) continue;
         const size_t sideStart = at + header->HeaderBytes();
         if (header->sideInfoBytes > m_byteCount || sideStart > m_byteCount - header->sideInfoBytes)
             return false;

@@ -47,6 +47,7 @@ private:
     static constexpr size_t MAIN_DATA_BYTES = 8192;
 
     bool FindFrame();
+    bool IsFollowed(const Mp3Header& header, size_t at) const;
     // False when the data that the frame refers to isn't there.
     bool FillMainData();
     void DecodeGranules(int16_t* samples);

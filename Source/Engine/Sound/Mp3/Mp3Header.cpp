@@ -21,7 +21,8 @@ std::optional<Mp3Header> Mp3HeaderParse(const uint8_t* bytes) {
     const uint8_t kbpsIndex = rate >> 4;
     Mp3Header header{};
     header.rateIndex = rate >> 2 & 3;
-    if (kbpsIndex == 15 || header.rateIndex == 3) return {};
+    // Frames of the free format, with index 0, don't tell their length.
+    if (kbpsIndex == 0 || kbpsIndex == 15 || header.rateIndex == 3) return {};
 
     header.isMpeg1 = version & 8;
     header.isMpeg25 = !header.isMpeg1 && !(version & 16);

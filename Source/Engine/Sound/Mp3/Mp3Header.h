@@ -17,9 +17,10 @@ struct Mp3Header {
     uint8_t granules;
     uint32_t sampleRate;
     uint32_t sideInfoBytes;
-    uint32_t mainDataBytes;  // that this frame adds; 0 in streams without a fixed rate
+    uint32_t mainDataBytes;  // that this frame adds
 
     uint32_t HeaderBytes() const { return hasCrc ? 6 : 4; }
+    uint32_t FrameBytes() const { return HeaderBytes() + sideInfoBytes + mainDataBytes; }
     uint32_t Samples() const { return granules * 576; }  // for each channel
     // Index of its band table.
     uint32_t BandIndex() const { return (isMpeg1 ? 0 : isMpeg25 ? 6 : 3) + rateIndex; }

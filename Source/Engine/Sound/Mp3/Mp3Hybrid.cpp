@@ -171,6 +171,8 @@ void Mp3HybridRun(const Mp3Granule& granule, int count, float* spectrum, Mp3Over
         // The butterflies carry the last sounding subband into the next.
         subbands = std::min(subbands + 1, MP3_SUBBANDS);
         ReduceAlias(spectrum, subbands - 1);
+    } else if (granule.isMixed) {
+        ReduceAlias(spectrum, 1);  // between its two long subbands
     }
     for (int group = 0; group < MP3_SUBBANDS / 4; ++group) {
         Float4 samples[20];

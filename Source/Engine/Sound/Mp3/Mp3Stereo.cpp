@@ -10,6 +10,7 @@ namespace {
 
 constexpr float SQRT_HALF = 0.70710678f;
 constexpr uint8_t NOT_INTENSITY = 255;
+constexpr uint8_t CENTER_MPEG1 = 3, CENTER_MPEG2 = 0;  // the positions that are equally loud on both sides
 
 struct Factors {
     float left, right;
@@ -47,10 +48,15 @@ std::array<uint8_t, MP3_BANDS_MAX> IntensityPositions(const Mp3Header& header, c
     positions.fill(NOT_INTENSITY);
     for (int i = 0; i < list.count; ++i) {
         const Mp3Band& band = list.bands[i];
-        if (i <= (band.isShort ? lastShort[band.window] : lastLong)) continue;
-        // The last band has no scale factor, and goes with the one before.
+        const int lastSounding = band.isShort ? lastShort[band.window] : lastLong;
+        if (i <= lastSounding) continue;
+        // The last band has no scale factor, and goes with the one before if that has a position.
         const int step = band.isShort ? 3 : 1;
         const int source = i + step >= list.count ? i - step : i;
+        if (source <= lastSounding) {
+            positions[static_cast<size_t>(i)] = header.isMpeg1 ? CENTER_MPEG1 : CENTER_MPEG2;
+            continue;
+        }
         const uint8_t position = scales.values[source];
         const bool isMarked = position == scales.notIntensity[source] || (header.isMpeg1 && position > 7);
         if (!isMarked) positions[static_cast<size_t>(i)] = position;

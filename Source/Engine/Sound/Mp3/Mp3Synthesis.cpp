@@ -33,7 +33,7 @@ struct Factors {
     }
 
     static void Set(Float4& place, int32_t coefficient) {
-        const float value = static_cast<float>(coefficient) * (32767.0f / 65536.0f);
+        const float value = static_cast<float>(coefficient) * (32768.0f / 65536.0f);
         place = Float4{value, value, value, value};
     }
 };

@@ -279,6 +279,17 @@ TEST(ImageFile, TgaPacketsRunOnAndRowsGoBothWays) {
     EXPECT_EQ(GetIndices(cut), "TGA: pixels cut short");
 }
 
+TEST(ImageFile, ATgaMapHasAlphaOnlyWhenTheDescriptorSaysSo) {
+    using namespace std::literals;
+    // One pixel, and a map of one blue entry whose top bit is clear.
+    const auto getColor = [](char alphaBits) {
+        const auto file = ToBytes("\0\1\1\0\0\1\0\x10\0\0\0\0\1\0\1\0\x08"s + alphaBits + "\x1F\0\0"s);
+        return (*GrImageLoadFromMemory(file, GR_IMAGE_KEEP_PALETTE)->image.GetView().palette)[0];
+    };
+    EXPECT_EQ(getColor(0), 0xFF0000FF);
+    EXPECT_EQ(getColor(1), 0x000000FFu);
+}
+
 TEST(ImageFile, PsdRowsAreChecked) {
     using namespace std::literals;
     const auto file = [](std::string_view rows) {

@@ -5,6 +5,7 @@
 
 #include <memory>
 
+#include "Engine/Sound/Mp3/Mp3Stereo.h"
 #include "Mp3Encode.h"
 
 namespace {
@@ -26,7 +27,7 @@ std::vector<float> ReferenceDecode(const std::vector<std::byte>& bytes) {
         if (result != MPG123_OK && result != MPG123_NEW_FORMAT) break;
     }
     mpg123_delete(handle);
-    for (float& sample : samples) sample *= 32767;
+    for (float& sample : samples) sample *= 32768;
     return samples;
 }
 
@@ -52,12 +53,15 @@ void ExpectClose(const std::vector<int16_t>& ours, const std::vector<float>& ref
     ASSERT_GT(reference.size(), 20000u) << what;
     ASSERT_GE(ours.size(), reference.size()) << what;
     double worst = 0, loudest = 0;
+    size_t offCount = 0;
     for (size_t i = 0; i < reference.size(); ++i) {
         const float clipped = std::fmin(std::fmax(std::nearbyint(reference[i]), -32768.0f), 32767.0f);
         worst = std::max<double>(worst, std::fabs(ours[i] - clipped));
+        offCount += ours[i] != clipped;
         loudest = std::max<double>(loudest, std::fabs(clipped));
     }
     EXPECT_LE(worst, 1) << what;
+    EXPECT_LT(offCount, reference.size() / 50) << what;
     EXPECT_GT(loudest, 10000) << what;
 }
 
@@ -92,7 +96,7 @@ TEST(Mp3, DecodesIntensityStereo) {
         const auto header = Mp3HeaderParse(reinterpret_cast<const uint8_t*>(&bytes[at]));
         ASSERT_TRUE(header);
         bytes[at + 3] = (bytes[at + 3] & std::byte(0x0F)) | std::byte(0x50);
-        at += header->HeaderBytes() + header->sideInfoBytes + header->mainDataBytes;
+        at += header->FrameBytes();
     }
     const Decoded moved = Decode(bytes);
     ASSERT_EQ(moved.samples.size(), plain.samples.size());
@@ -100,6 +104,58 @@ TEST(Mp3, DecodesIntensityStereo) {
         ASSERT_EQ(moved.samples[i], 0) << i;
         ASSERT_EQ(moved.samples[i + 1], plain.samples[i]) << i;
     }
+}
+
+// It has no scale factor of its own, and that of a band which still sounds is no position.
+TEST(Mp3, TheLastBandTakesOnlyARealIntensityPosition) {
+    for (const bool isMpeg1 : {true, false}) {
+        const Mp3Header header =
+            *Mp3HeaderParse(std::array<uint8_t, 4>{0xFF, uint8_t(isMpeg1 ? 0xFB : 0xF3), 0x90, 0x50}.data());
+        const Mp3Granule granule{};
+        const Mp3Band& before = Mp3GetBands(header, granule).bands[20];
+        Mp3Scales scales{};
+        scales.values[20] = 5;
+        std::ranges::fill(scales.notIntensity, 7);
+        float left[MP3_LINES] = {}, right[MP3_LINES] = {};
+        left[MP3_LINES - 1] = right[before.start] = 1;
+        Mp3StereoApply(header, granule, granule, scales, MP3_LINES, left, right);
+        EXPECT_FLOAT_EQ(left[MP3_LINES - 1], isMpeg1 ? 0.5f : 1);
+        EXPECT_FLOAT_EQ(right[MP3_LINES - 1], isMpeg1 ? 0.5f : 1);
+    }
+}
+
+TEST(Mp3, TheLongPartOfAMixedBlockIsLikeALongBlock) {
+    const auto run = [](bool isMixed) {
+        Mp3Granule granule{};
+        granule.isWindowSwitched = granule.isMixed = isMixed;
+        granule.block = isMixed ? MP3_BLOCK_SHORT : MP3_BLOCK_NORMAL;
+        alignas(16) float spectrum[MP3_LINES] = {};
+        spectrum[17] = 1;  // at the border between the first two subbands
+        Mp3Overlap overlap{};
+        std::vector<float> samples(MP3_SUBBANDS * 20);
+        Mp3HybridRun(granule, MP3_LINES, spectrum, overlap, samples.data(), 20);
+        return samples;
+    };
+    EXPECT_EQ(run(true), run(false));
+}
+
+TEST(Mp3, FallsForNoFalseFrames) {
+    auto bytes = Mp3Encode({44100, 2, 128, JOINT_STEREO}, 1);
+    const Decoded whole = Decode(bytes);
+    // The stream goes on at another rate, and some of its bytes look like a header of the first one.
+    auto other = Mp3Encode({32000, 2, 128, JOINT_STEREO}, 1);
+    std::copy_n(bytes.begin(), 4, other.begin() + 1000);
+    auto changing = bytes;
+    changing.insert(changing.end(), other.begin(), other.end());
+    EXPECT_EQ(Decode(changing).samples.size(), whole.samples.size());
+
+    // Frames that don't tell their length
+    for (size_t at = 0; at < bytes.size();) {
+        const auto header = Mp3HeaderParse(reinterpret_cast<const uint8_t*>(&bytes[at]));
+        bytes[at + 2] &= std::byte(0x0F);
+        at += header->FrameBytes();
+    }
+    EXPECT_FALSE(Decode(bytes).format);
 }
 
 TEST(Mp3, GetsThroughDamage) {
@@ -124,7 +180,7 @@ TEST(Mp3, GetsThroughDamage) {
 
     // Without its first frames the stream refers to data that isn't there, which costs only those frames.
     const auto header = Mp3HeaderParse(reinterpret_cast<const uint8_t*>(bytes.data()));
-    const size_t third = 3 * (header->HeaderBytes() + header->sideInfoBytes + header->mainDataBytes);
+    const size_t third = 3 * header->FrameBytes();
     const Decoded late = Decode({bytes.begin() + static_cast<ptrdiff_t>(third), bytes.end()});
     EXPECT_GT(late.samples.size(), whole.samples.size() - 8 * frameSamples);
     EXPECT_LT(late.samples.size(), whole.samples.size() - 3 * frameSamples);
