@@ -10,6 +10,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
+#include <fstream>
 
 #include "Base/Os/Path.h"
 #include "Base/Os/Thread.h"
@@ -32,16 +33,26 @@ std::string UserFolder(const char* variable, const char* inHome) {
     return PathCombine(folder && *folder == '/' ? folder : PathCombine(Home(), inHome), FOLDER_NAME);
 }
 
+// The system's name for the program follows the old file when a new one takes its place, so it is noted
+// before anything else happens.
+const std::string& GetStartPath() {
+    static const std::string s_path = [] {
+        char path[PATH_MAX];
+        const ssize_t length = readlink("/proc/self/exe", path, sizeof(path));
+        return length > 0 ? std::string(path, static_cast<size_t>(length)) : std::string();
+    }();
+    return s_path;
+}
+[[maybe_unused]] const std::string& s_startPath = GetStartPath();
+
+bool s_relaunches;
+
 }  // namespace
 
 std::u16string ProgramGetShortName() { return u"Tessarine"; }
 uint32_t ProgramGetBuild() { return PROGRAM_BUILD; }
 
-std::string ExeGetPath() {
-    char path[PATH_MAX];
-    const ssize_t length = readlink("/proc/self/exe", path, sizeof(path));
-    return length > 0 ? std::string(path, static_cast<size_t>(length)) : std::string();
-}
+std::string ExeGetPath() { return GetStartPath(); }
 
 bool ExeStart(const std::vector<std::string>& command) {
     std::vector<char*> arguments;
@@ -70,7 +81,12 @@ bool ExeStart(const std::vector<std::string>& command) {
     return true;
 }
 
-bool OsPatchRelaunch() { return ExeStart({ExeGetPath()}); }
+bool OsPatchRelaunch() { return s_relaunches = access(ExeGetPath().c_str(), X_OK) == 0; }
+
+void ExeFinishRelaunch(std::vector<std::string> arguments) {
+    arguments.insert(arguments.begin(), ExeGetPath());
+    if (std::exchange(s_relaunches, false)) ExeStart(arguments);
+}
 
 std::string InGetUserDataPath() { return UserFolder("XDG_DATA_HOME", ".local/share"); }
 std::string InGetUserConfigPath() { return UserFolder("XDG_CONFIG_HOME", ".config"); }
@@ -90,4 +106,12 @@ MemStatus ExeMemGetStatus() {
         std::fclose(file);
     }
     return status;
+}
+
+uint64_t OsGetVideoMemory() {
+    uint64_t most = 0;
+    for (const PathEntry& card : PathFindFiles("/sys/class/drm/card*", PATH_FIND_DIRECTORIES))
+        if (uint64_t bytes; std::ifstream(card.path + "/device/mem_info_vram_total") >> bytes)
+            most = std::max(most, bytes);
+    return most;
 }

@@ -8,13 +8,15 @@
 std::u16string ProgramGetShortName();
 uint32_t ProgramGetBuild();  // raised with each release; saved states of other builds are dropped
 
-// The program file's full path.
+// The program file's full path, as it was at the start.
 std::string ExeGetPath();
 // Starts a program that goes on without this one: its name, which is looked up in the user's PATH, and its
 // arguments. No shell reads them. False, with the reason in the log, when it doesn't start.
 bool ExeStart(const std::vector<std::string>& command);
-// Starts the program file again, without arguments. True when it runs: then the caller quits.
+// Has the program file started again when this program ends. True when it can be: then the caller quits.
 bool OsPatchRelaunch();
+// Does that, if it was asked for. The last thing before the end, when nothing is locked any more.
+void ExeFinishRelaunch(std::vector<std::string> arguments);
 
 // Templates, chat logs, screenshots, the log; and settings. Neither folder need exist yet.
 std::string InGetUserDataPath();
@@ -25,3 +27,5 @@ struct MemStatus {
     uint32_t availableMiB;  // what programs can still get without swapping
 };
 MemStatus ExeMemGetStatus();
+// Bytes of the graphics card that has the most; 0 when none tells.
+uint64_t OsGetVideoMemory();

@@ -1,6 +1,7 @@
 #include <csignal>
 #include <cstdio>
 
+#include "Base/Os/Exe.h"
 #include "Base/Os/LogSinks.h"
 #include "Base/Rtl/Log.h"
 #include "Engine/Event/Event.h"
@@ -31,5 +32,8 @@ int main(int argc, char** argv) {
         LogPrintf(LOG_FATAL, "%s", result.Error());
         return EXIT_FAILURE;
     }
+    std::vector<std::string> arguments = ParamGetArguments();
+    if (ParamGetFlag(PARAM_FLAG_LOG)) arguments.push_back("-log");
+    ExeFinishRelaunch(std::move(arguments));
     return EXIT_SUCCESS;
 }

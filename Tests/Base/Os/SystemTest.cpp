@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <cstdlib>
+#include <filesystem>
 #include <fstream>
 #include <sstream>
 
@@ -43,6 +44,27 @@ TEST(Locale, PicksTheGameLanguage) {
         EXPECT_EQ(OsGetCodePageCharset(), c.charset) << c.locale;
     }
     unsetenv("LC_ALL");
+}
+
+// A copy of this program is replaced while it runs, by one that prints its arguments.
+TEST(Exe, StartsTheNewProgramFileAtItsEnd) {
+    namespace fs = std::filesystem;
+    if (const char* copy = std::getenv("PROGRAM_COPY")) {
+        fs::remove(copy);
+        std::ofstream(copy) << "#!/bin/sh\necho started \"$@\" >&3";
+        fs::permissions(copy, fs::perms::owner_all);
+        ASSERT_TRUE(OsPatchRelaunch());
+        ASSERT_EQ(std::system("echo ended >&3"), 0);
+        return ExeFinishRelaunch({"-fps", "30"});
+    }
+    const std::string copy = testing::TempDir() + "program", output = copy + ".txt";
+    fs::copy_file(ExeGetPath(), copy, fs::copy_options::overwrite_existing);
+    const std::string command = StrPrintf(
+        "PROGRAM_COPY=%s %s --gtest_filter=Exe.StartsTheNew* 3>&1 >/dev/null | cat >%s", copy, copy, output);
+    ASSERT_EQ(std::system(command.c_str()), 0);
+    std::stringstream text;
+    text << std::ifstream(output).rdbuf();
+    EXPECT_EQ(text.str(), "ended\nstarted -fps 30\n");
 }
 
 TEST(Exe, FindsTheUsersFolders) {
