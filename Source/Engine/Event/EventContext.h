@@ -13,13 +13,13 @@
 
 #include <array>
 
+#include "Base/Os/FrameLimiter.h"
 #include "Base/Rtl/List.h"
 #include "Base/Rtl/PriQ.h"
 #include "Base/Rtl/Prop.h"
 #include "Engine/Event/Event.h"
 #include "Engine/Event/EventFile.h"
 #include "Engine/Event/EventInput.h"
-#include "Engine/Event/FrameLimiter.h"
 
 class EventContext;
 

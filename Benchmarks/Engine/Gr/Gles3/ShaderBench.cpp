@@ -21,15 +21,11 @@ HGrMaterial CreateMaterial(const HGrTexture& texture, uint32_t index) {
                              {.texture = texture, .op = ops[index % 4], .flags = flags[index / 4 % 4]}});
 }
 
-double MeasureOnce(auto&& function) {
-    const auto start = std::chrono::steady_clock::now();
-    function();
-    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
-}
-
 }  // namespace
 
 int main() {
+    // As on a player's first evening, when the driver remembers no program.
+    setenv("MESA_SHADER_CACHE_DISABLE", "true", 1);
     const BenchDriver driver;
     const HGrDevice device = GrDeviceCreate(GR_INTERFACE_GLES3);
     GrDeviceSetMode(GR_MODE_HIDDEN);
@@ -39,7 +35,7 @@ int main() {
     const auto draw = [&](const HGrMaterial& material) {
         const HGrModel model = GrModelCreate({{.geometry = box, .material = material}});
         GrModelSetCamera(model);
-        const double seconds = MeasureOnce([&] {
+        const double seconds = BenchSecondsOnce([&] {
             GrDeviceClear(GR_CLEAR_COLOR | GR_CLEAR_DEPTH);
             GrDeviceRenderModels({&model, 1});
             GrDeviceEndSubFrame();
@@ -54,7 +50,7 @@ int main() {
     for (uint32_t i = 0; i < MATERIALS; ++i) {
         const HGrMaterial material = CreateMaterial(texture, i);
         const bool isBound = i % 2;
-        if (isBound) bind += MeasureOnce([&] { GrDeviceValidateMaterial(material); });
+        if (isBound) bind += BenchSecondsOnce([&] { GrDeviceValidateMaterial(material); });
         (isBound ? firstBound : first) += draw(material);
         later += draw(material);
     }

@@ -78,8 +78,12 @@ struct DdiCmdDrawBatch {
 struct DdiCmdPresent {
     bool skip;  // the back buffer holds nothing worth showing, because the device was reset
 };
+// Gets all ready that the first draw with a material needs. Fails when the driver can't draw with it.
 struct DdiCmdBindShader {
-    uint32_t shaderId;  // builds it now; fails when the driver can't draw with it
+    uint32_t shaderId;  // all as in DdiDraw
+    uint32_t shaderFlags;
+    uint32_t materialId;
+    uint32_t materialFlags;
 };
 
 // Pixels

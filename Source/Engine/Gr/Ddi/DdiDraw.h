@@ -73,6 +73,7 @@ struct DdiDraw {
     uint32_t lightMask;   // light slots that light it
     uint32_t drawGroup;   // draws with the same number may change places among themselves
     float materialDepth;  // the smallest depth at which the call draws this material
+    bool isDepthSorted;   // then it keeps its place among the draws of its vertex format
 };
 
 // A light, as it is loaded into a slot. Colours are red, green, blue and may be above 1.

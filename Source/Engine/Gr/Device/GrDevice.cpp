@@ -111,7 +111,11 @@ bool GrDeviceValidate(const HGrDevice& device) { return ResolveIdle(device).Appl
 bool GrDeviceValidateMaterial(const HGrMaterial& material, const HGrDevice& device) {
     CGrDevice& object = ResolveIdle(device);
     if (!IGrMaterialIsUsable(material)) return false;
-    return object.Send(DdiCmdBindShader{IGrMaterialGetInfo(material).shaderId});
+    const GrMaterialInfo info = IGrMaterialGetInfo(material);
+    object.ApplySettings();
+    IGrMaterialTouchTextures(material, object.GetId(), GrDeviceGetMetric(GR_METRIC_DETAIL, device));
+    return object.Send(
+        DdiCmdBindShader{info.shaderId, info.shaderFlags, info.materialId, info.materialFlags});
 }
 
 void GrDevicePreloadTextures(std::span<const HGrTexture> textures, const HGrDevice& device) {

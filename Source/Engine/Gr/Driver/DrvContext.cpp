@@ -157,7 +157,7 @@ EDdiResult CDrvContext::Run(const DdiCmdDrawBatch& command) {
 }
 
 EDdiResult CDrvContext::Run(const DdiCmdBindShader& command) {
-    return m_draw->BindShader(command.shaderId) ? DDI_RESULT_OK : DDI_RESULT_FAILED;
+    return m_draw->BindShader(command) ? DDI_RESULT_OK : DDI_RESULT_FAILED;
 }
 
 EDdiResult CDrvContext::Run(const DdiCmdCopyBackBuffer& command) {
@@ -172,7 +172,7 @@ EDdiResult CDrvContext::Run(const DdiCmdPresent& command) {
     const bool isContextThere = m_gpu->Present({.isShown = isVisible && !command.skip,
                                                 .waitsForScreen = GetMetric(GR_METRIC_VSYNC, 1) != 0,
                                                 .gamma = gamma ? static_cast<float>(gamma) / 0x10000 : 1});
-    WaitForFrameCap();
+    m_frameLimiter.Wait(GetMetric(GR_METRIC_FRAME_CAP, 0));
     m_geosets->EndFrame();
     if (m_settingsAfterRestore && !m_window->IsMinimized()) Run(DdiCmdApplySettings{});
     return isContextThere ? DDI_RESULT_OK : ReplaceGpu();

@@ -4,6 +4,7 @@
 
 #include <functional>
 
+#include "Base/Os/FrameLimiter.h"
 #include "Base/Os/Window/Window.h"
 #include "Engine/Gr/Driver/DrvDraw.h"
 #include "Engine/Gr/Driver/DrvGeosets.h"
@@ -68,7 +69,6 @@ private:
     void ApplyDrawingSettings(uint32_t settings);
     void ApplyViewport();
     void ApplyCursor();
-    void WaitForFrameCap();
 
     void OnWindowMoved(Coord2i position) override;
     void OnWindowResized(Coord2u size) override;
@@ -93,5 +93,5 @@ private:
     bool m_isTargetTexture = false;
     RectF m_viewport{0, 0, 1, 1};
     DdiCmdSetCursor m_cursor{DDI_INVALID_ID, {}};
-    uint64_t m_lastPresent = 0;
+    FrameLimiter m_frameLimiter;
 };

@@ -1,11 +1,8 @@
 // How a device's settings reach its window and what draws in it.
 
 #include <algorithm>
-#include <chrono>
-#include <thread>
 
 #include "Base/Rtl/Log.h"
-#include "Base/Rtl/Time.h"
 #include "Engine/Gr/Driver/DrvContext.h"
 #include "Engine/Gr/Img/ImgBlt.h"
 
@@ -162,15 +159,6 @@ void CDrvContext::ApplyDrawingSettings(uint32_t settings) {
     if (!m_isTargetTexture) ApplyViewport();
 }
 
-void CDrvContext::WaitForFrameCap() {
-    const uint32_t cap = GetMetric(GR_METRIC_FRAME_CAP, 0);
-    const uint64_t elapsedMs = (TimeGetFileTime() - m_lastPresent) / (TIME_FILETIME_PER_SECOND / 1000);
-    const uint64_t periodMs = cap ? 1000 / cap : 0;
-    if (elapsedMs < periodMs) std::this_thread::sleep_for(std::chrono::milliseconds(periodMs - elapsedMs));
-    // With the wait, which would else count as the next frame's.
-    m_lastPresent = TimeGetFileTime();
-}
-
 // The window
 
 EDdiResult CDrvContext::Run(const DdiCmdGetWindow& command) {
@@ -191,7 +179,8 @@ void CDrvContext::ApplyCursor() {
     // Hidden, or the desktop's as long as nobody set one.
     if (m_cursor.textureId == DDI_INVALID_ID) return;
     const ImgConstView image = m_device.services.textures.GetImage(m_cursor.textureId);
-    if (!image.levels) return;
+    // It is missing, damaged or not there yet.
+    if (!image.levels || image.dims != CURSOR_DIMS) return m_window->SetCursorShape(WINDOW_CURSOR_ARROW);
     WindowCursor cursor{.pixels = {},
                         .size = CURSOR_DIMS,
                         .hotSpot = {static_cast<uint32_t>(std::max(m_cursor.hotspot.x, 0)),

@@ -32,7 +32,7 @@ bool AreInstances(const DrvItem& a, const DrvItem& b) {
 
 // Things of one shape stand together within one material, since alike neighbours need only one call.
 void GroupByShape(std::span<DrvItem> group) {
-    while (!group.empty()) {
+    while (!group.empty() && !group[0].draw->isDepthSorted) {
         size_t count = 1;
         while (count < group.size() && DifferOnlyInConstants(group[count - 1], group[count])) ++count;
         if (count > INSTANCES_MIN)
@@ -48,6 +48,31 @@ size_t CountInstances(std::span<const DrvItem> items) {
     while (count < items.size() && AreInstances(items[count - 1], items[count])) ++count;
     return count;
 }
+
+// What the material decides about its program, whatever is drawn with it.
+void SetMaterialVariant(const DdiDraw& draw, uint32_t cubeMask, DrvVariant& variant) {
+    variant.cubeMask = cubeMask;
+    variant.wrapsLighting = (draw.materialFlags & GR_MATERIAL_WRAP_LIGHTING) != 0;
+    if (draw.materialFlags & GR_MATERIAL_NO_HAZE) variant.haze = SHADER_HAZE_NONE;
+}
+
+// A triangle without area, in any vertex format.
+class CBlankTriangle final : public IDdiDynamic {
+public:
+    explicit CBlankTriangle(uint32_t fvf) : m_fvf(fvf) {}
+
+    uint32_t GetFvf() const override { return m_fvf; }
+    uint32_t GetVertexCount() const override { return 1; }
+    uint32_t GetIndexCount() const override { return 3; }
+    bool Output(const DdiDynamicOutput& output) override {
+        std::ranges::fill(output.vertices, std::byte{});
+        std::ranges::fill(output.indices, 0);
+        return false;
+    }
+
+private:
+    const uint32_t m_fvf;
+};
 
 }  // namespace
 
@@ -76,6 +101,35 @@ void CDrvDraw::DrawBatch(const DdiCmdDrawBatch& batch) {
             DrawPass(items.subspan(first, end - first), passes[i], i);
     }
     m_textures.UnbindAll();
+}
+
+// Drivers compile a program only at its first draw, for the states and texture formats that it meets there.
+bool CDrvDraw::BindShader(const DdiCmdBindShader& material) {
+    const GrFrustum camera{};
+    DdiDraw draw{};
+    draw.camera = &camera;
+    draw.shaderFlags = material.shaderFlags;
+    draw.materialId = material.materialId;
+    draw.materialFlags = material.materialFlags;
+
+    const std::span<DrvPass> passes = m_shaders.GetPasses(material.shaderId);
+    for (uint32_t i = 0; i < passes.size(); ++i) {
+        SetPass(passes[i]);
+        const uint32_t cubeMask = BindTextures(draw, passes[i]);
+        SetDrawStates(draw, passes[i], i);
+        for (DrvVariant variant : m_shaders.GetLikelyVariants(passes[i])) {
+            SetMaterialVariant(draw, cubeMask, variant);
+            CBlankTriangle triangle(variant.fvf);
+            draw.dynamic = &triangle;
+            const DrvGeometry geometry = m_geometry.Prepare(draw);
+            CDrvProgram* program = m_shaders.GetProgram(passes[i], variant, DRV_GUESSED);
+            if (!program || !geometry.count) continue;
+            m_pipeline.SetProgram(*program);
+            m_geometry.Draw(geometry, 1);
+        }
+    }
+    m_textures.UnbindAll();
+    return !passes.empty();
 }
 
 void CDrvDraw::BuildList(std::span<const DdiDraw* const> draws) {
@@ -119,10 +173,14 @@ void CDrvDraw::GroupByFormat(size_t first) {
     GroupByShape(group);
 }
 
-void CDrvDraw::DrawPass(std::span<const DrvItem> run, DrvPass& pass, uint32_t passIndex) {
+void CDrvDraw::SetPass(const DrvPass& pass) {
     m_pipeline.SetPassStates(pass.states);
     m_geometry.ShowEdges(pass.states.fill == DRV_FILL_WIREFRAME);
     m_pipeline.SetSamplers({pass.textures, pass.textureCount});
+}
+
+void CDrvDraw::DrawPass(std::span<const DrvItem> run, DrvPass& pass, uint32_t passIndex) {
+    SetPass(pass);
     Current current{.pass = pass, .passIndex = passIndex};
     for (size_t i = 0, count; i < run.size(); i += count) {
         count = CountInstances(run.subspan(i));
@@ -189,17 +247,15 @@ void CDrvDraw::MakeCurrent(const DrvItem& item, bool isInstanced, Current& curre
 }
 
 DrvVariant CDrvDraw::GetVariant(const DrvItem& item, const Current& current) const {
-    const bool hasHaze = m_device.haze.isOn && !(item.draw->materialFlags & GR_MATERIAL_NO_HAZE);
     DrvVariant variant;
     variant.fvf = static_cast<uint16_t>(item.geometry.fvf);
-    variant.cubeMask = current.cubeMask;
-    variant.haze = !hasHaze                  ? SHADER_HAZE_NONE
+    variant.haze = !m_device.haze.isOn       ? SHADER_HAZE_NONE
                    : m_device.haze.hasHeight ? SHADER_HAZE_DISTANCE_AND_HEIGHT
                                              : SHADER_HAZE_DISTANCE;
     const DrvLights& lights = m_constants.GetLights();
     variant.directionalLights = std::min(lights.directionalCount, 7u);
     variant.omniLights = std::min(lights.omniCount, 7u);
-    variant.wrapsLighting = (item.draw->materialFlags & GR_MATERIAL_WRAP_LIGHTING) != 0;
+    SetMaterialVariant(*item.draw, current.cubeMask, variant);
     return variant;
 }
 

@@ -16,11 +16,8 @@ public:
     CDrvDraw(const DrvDevice& device, IDrvGeometry& geometry, IDrvTextures& textures, IDrvPipeline& pipeline);
 
     void DrawBatch(const DdiCmdDrawBatch& batch);
-    // Builds the shader now. False when nothing can be drawn with it.
-    bool BindShader(uint32_t shaderId) {
-        m_shaders.Prepare(shaderId);
-        return !m_shaders.GetPasses(shaderId).empty();
-    }
+    // Builds the shader now, and draws with it out of sight. False when nothing can be drawn with it.
+    bool BindShader(const DdiCmdBindShader& material);
     void DestroyShader(uint32_t shaderId) { m_shaders.Destroy(shaderId); }
     // Settings that shaders depend on have changed: each is made anew when it is next needed.
     void ExpireShaders() { m_shaders.Expire(); }
@@ -39,6 +36,7 @@ private:
 
     void BuildList(std::span<const DdiDraw* const> draws);
     void GroupByFormat(size_t first);
+    void SetPass(const DrvPass& pass);
     void DrawPass(std::span<const DrvItem> run, DrvPass& pass, uint32_t passIndex);
     void DrawInstances(std::span<const DrvItem> items, const Current& current);
     void MakeCurrent(const DrvItem& item, bool isInstanced, Current& current);

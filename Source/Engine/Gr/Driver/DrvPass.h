@@ -51,9 +51,9 @@ struct DrvVariant {
 
 struct DrvPass {
     DrvPassStates states;
-    uint32_t flags = 0;        // EDrvPassFlags
-    uint32_t vertexFlags = 0;  // EShaderVertexFlags
-    bool isFlat = false;       // on the screen, without depth: see GlslPixelOptions::readsCorners
+    uint32_t flags = 0;         // EDrvPassFlags
+    uint32_t vertexFlags = 0;   // EShaderVertexFlags
+    bool isPixelExact = false;  // see GlslPixelOptions::readsCorners
 
     uint32_t textureCount = 0;
     uint32_t coordCount = 0;

@@ -16,7 +16,7 @@ constexpr uint32_t STAGES_MAX = SHADER_TEXTURES_MAX;  // of a pass, with the las
 
 GlslPixelOptions GetPixelOptions(const DrvPass& pass, const DrvVariant& variant) {
     GlslPixelOptions options{.cubeMask = variant.cubeMask & ((1u << pass.textureCount) - 1),
-                             .readsCorners = pass.isFlat,
+                             .readsCorners = pass.isPixelExact,
                              .hasHaze = variant.haze != SHADER_HAZE_NONE};
     for (uint32_t i = 0; i < pass.textureCount; ++i) {
         if (i < pass.coordCount && pass.coords[i] != SHADER_TEXGEN_NONE &&
@@ -75,7 +75,7 @@ TArray<DrvPass> CDrvShaders::Build(uint32_t shaderId) const {
     TArray<DrvPass> passes;
     if (info.isBinary) passes = BuildCompiled(shaderId, info);
     if (passes.IsEmpty()) passes = BuildFromStages(shaderId, info.flags);
-    for (DrvPass& pass : passes) pass.isFlat = info.flags & DDI_SHADER_NO_DEPTH_TEST;
+    for (DrvPass& pass : passes) pass.isPixelExact = info.flags & DDI_SHADER_PIXEL_EXACT;
     return passes;
 }
 
@@ -120,14 +120,14 @@ TArray<DrvPass> CDrvShaders::BuildFromStages(uint32_t shaderId, uint32_t shaderF
     return passes;
 }
 
-CDrvProgram* CDrvShaders::GetProgram(DrvPass& pass, DrvVariant variant) {
+CDrvProgram* CDrvShaders::GetProgram(DrvPass& pass, DrvVariant variant, EDrvNeed need) {
     const DrvVariant wanted = variant;
     const bool isLit = pass.vertexFlags & (SHADER_VERTEX_DIFFUSE | SHADER_VERTEX_DUAL_LIGHTING);
     if (pass.vertexCode || !isLit) variant.directionalLights = variant.omniLights = variant.wrapsLighting = 0;
     for (const DrvPass::Program& made : pass.programs)
         if (made.variant == variant) return made.program.get();
 
-    if (std::ranges::find(m_lately, wanted) == m_lately.end()) {
+    if (need == DRV_NEEDED && std::ranges::find(m_lately, wanted) == m_lately.end()) {
         if (m_lately.Count() == VARIANTS_REMEMBERED) m_lately.RemoveAt(0);
         m_lately.Add(wanted);
     }
@@ -135,14 +135,14 @@ CDrvProgram* CDrvShaders::GetProgram(DrvPass& pass, DrvVariant variant) {
     return pass.programs.Top().program.get();
 }
 
-void CDrvShaders::Prepare(uint32_t shaderId) {
-    for (DrvPass& pass : GetPasses(shaderId)) {
-        uint32_t coordSets = 0;
-        for (const uint32_t coord : std::span(pass.coords, pass.coordCount))
-            if ((coord & 0xF) < GR_FVF_TEXCOORDS_MAX) coordSets = std::max(coordSets, (coord & 0xF) + 1);
-        for (const DrvVariant& variant : TArray(m_lately))
-            if (GR_FVF_TEXCOORD_COUNT(variant.fvf) >= coordSets) GetProgram(pass, variant);
-    }
+TArray<DrvVariant> CDrvShaders::GetLikelyVariants(const DrvPass& pass) const {
+    uint32_t coordSets = 0;
+    for (const uint32_t coord : std::span(pass.coords, pass.coordCount))
+        if ((coord & 0xF) < GR_FVF_TEXCOORDS_MAX) coordSets = std::max(coordSets, (coord & 0xF) + 1);
+    TArray<DrvVariant> variants;
+    for (const DrvVariant& variant : m_lately)
+        if (GR_FVF_TEXCOORD_COUNT(variant.fvf) >= coordSets) variants.Add(variant);
+    return variants;
 }
 
 std::shared_ptr<CDrvProgram> CDrvShaders::CreateProgram(const DrvPass& pass,

@@ -4,6 +4,8 @@
 #include "Engine/Gr/Driver/DrvDevice.h"
 #include "Engine/Gr/Driver/DrvPipeline.h"
 
+enum EDrvNeed { DRV_NEEDED, DRV_GUESSED };  // only what is needed tells what is likely
+
 class CDrvShaders {
 public:
     CDrvShaders(const DrvDevice& device, IDrvPipeline& pipeline);
@@ -12,9 +14,9 @@ public:
     // until shaders are destroyed.
     std::span<DrvPass> GetPasses(uint32_t shaderId);
     // Null when the machine can't run any program for it.
-    CDrvProgram* GetProgram(DrvPass& pass, DrvVariant variant);
-    // Makes the programs that it will most likely need: those for what was drawn lately with other shaders.
-    void Prepare(uint32_t shaderId);
+    CDrvProgram* GetProgram(DrvPass& pass, DrvVariant variant, EDrvNeed need = DRV_NEEDED);
+    // Those that the pass will most likely need: what was drawn lately with other shaders.
+    TArray<DrvVariant> GetLikelyVariants(const DrvPass& pass) const;
 
     void Destroy(uint32_t shaderId);
     // All are out of date. Each keeps its programs until it is built again, so that those which are still

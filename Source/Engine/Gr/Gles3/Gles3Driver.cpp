@@ -1,5 +1,6 @@
 #include "Engine/Gr/Gles3/Gles3Driver.h"
 
+#include "Base/Os/Exe.h"
 #include "Engine/Gr/Gles3/Gles3Context.h"
 #include "Engine/Gr/Gles3/Gles3Gpu.h"
 
@@ -11,8 +12,16 @@ constexpr uint32_t CAPS = GR_CAPS_CUBE_MIPS | GR_CAPS_MIP_FILTER | GR_CAPS_GAMMA
                           GR_CAPS_PIXEL_SHADER_3_0 | GR_CAPS_RENDER_TARGETS | GR_CAPS_RENDER_TARGET_ALPHA |
                           GR_CAPS_DEPTH_TEXTURES | GR_CAPS_STENCIL | GR_CAPS_VERTEX_SHADERS_USABLE |
                           GR_CAPS_VERTEX_SHADER_1_1 | 0x4000000;
-// Nobody tells how much there is, and the context makes room by itself.
-constexpr uint64_t VIDEO_MEMORY = 0x4000000;
+constexpr uint64_t MIB = 1 << 20;
+
+// 0 when neither the context nor the system tells.
+uint64_t AskVideoMemory() {
+    if (!Gles3HasExtension("GL_NVX_gpu_memory_info")) return OsGetVideoMemory();
+    constexpr GLenum DEDICATED_VIDEO_MEMORY_KIB = 0x9047;
+    GLint kiB = 0;
+    glGetIntegerv(DEDICATED_VIDEO_MEMORY_KIB, &kiB);
+    return static_cast<uint64_t>(std::max(kiB, 0)) * 1024;
+}
 
 uint32_t GetSampleCaps() {
     GLint samples = 0;
@@ -33,14 +42,22 @@ uint32_t GetAnisotropyCaps() {
 
 }  // namespace
 
+uint64_t Gles3GetVideoMemory(std::string_view renderer, uint64_t toldBytes) {
+    // What draws without a GPU counts as the weakest machine, however much memory it could use.
+    for (const std::string_view software : {"llvmpipe", "softpipe", "SwiftShader", "Software Rasterizer"})
+        if (renderer.find(software) != renderer.npos) return 64 * MIB;
+    return toldBytes ? toldBytes : 1024 * MIB;
+}
+
 std::optional<GrAdapterInfo> CGles3Driver::GetAdapter(uint32_t adapter) {
     if (adapter) return {};
     if (!m_adapter) {
         const auto context = CGles3Context::Create(nullptr);
         if (!context) return {};
-        m_adapter = GrAdapterInfo{.name = reinterpret_cast<const char*>(glGetString(GL_RENDERER)),
+        const auto* renderer = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+        m_adapter = GrAdapterInfo{.name = renderer,
                                   .caps = CAPS | GetSampleCaps() | GetAnisotropyCaps(),
-                                  .videoMemory = VIDEO_MEMORY};
+                                  .videoMemory = Gles3GetVideoMemory(renderer, AskVideoMemory())};
     }
     return m_adapter;
 }

@@ -6,6 +6,9 @@
 
 #include "Engine/Gr/Driver/DrvDriver.h"
 
+// The bytes that automatic settings go by. `toldBytes` is what the system says, or 0.
+uint64_t Gles3GetVideoMemory(std::string_view renderer, uint64_t toldBytes);
+
 class CGles3Driver final : public CDrvDriver {
 public:
     std::optional<GrAdapterInfo> GetAdapter(uint32_t adapter) override;

@@ -8,6 +8,36 @@
 namespace {
 
 constexpr uint32_t CUBE_FACES = 6;
+constexpr uint32_t BLOCK_SIDE = 4;  // of DXT
+
+// Both send a rectangle of one level to the bound texture.
+void UploadPixels(const Gles3Format& format, GLint level, const ImgConstView& image,
+                  const TRect<uint32_t>& rect) {
+    const auto [x0, y0, x1, y1] = rect;
+    glPixelStorei(GL_UNPACK_ROW_LENGTH, static_cast<GLint>(image.dims.x));
+    glTexSubImage2D(GL_TEXTURE_2D, level, static_cast<GLint>(x0), static_cast<GLint>(y0),
+                    static_cast<GLsizei>(x1 - x0), static_cast<GLsizei>(y1 - y0), format.format, format.type,
+                    image.bits[0] + y0 * image.strides[0] + x0 * ImgFmtGetBits(image.format) / 8);
+    glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
+}
+
+// OpenGL ES takes blocks only whole, and without gaps between their rows.
+void UploadBlocks(const Gles3Format& format, GLint level, const ImgConstView& image,
+                  const TRect<uint32_t>& rect) {
+    const auto roundUp = [](uint32_t v) { return (v + BLOCK_SIDE - 1) / BLOCK_SIDE * BLOCK_SIDE; };
+    const uint32_t x0 = rect.x0 / BLOCK_SIDE * BLOCK_SIDE, y0 = rect.y0 / BLOCK_SIDE * BLOCK_SIDE;
+    const uint32_t x1 = std::min(roundUp(rect.x1), image.dims.x),
+                   y1 = std::min(roundUp(rect.y1), image.dims.y);
+    const size_t columnBytes = ImgFmtGetBits(image.format) * BLOCK_SIDE / 8;
+    const size_t rowBytes = roundUp(image.dims.x) * columnBytes;
+    ByteArray blocks;
+    for (uint32_t y = y0; y < y1; y += BLOCK_SIDE)
+        blocks.Append(std::span(image.bits[0] + y / BLOCK_SIDE * rowBytes + x0 * columnBytes,
+                                roundUp(x1 - x0) * columnBytes));
+    glCompressedTexSubImage2D(GL_TEXTURE_2D, level, static_cast<GLint>(x0), static_cast<GLint>(y0),
+                              static_cast<GLsizei>(x1 - x0), static_cast<GLsizei>(y1 - y0),
+                              format.internalFormat, static_cast<GLsizei>(blocks.Count()), blocks.data());
+}
 
 }  // namespace
 
@@ -144,13 +174,12 @@ void CGles3Textures::Update(uint32_t textureId, const TRect<uint32_t>& rect) {
     if (!texture.name || texture.isRenderTarget) return;
     const ImgConstView image = m_device.services.textures.GetImage(textureId);
     // An image that changed its kind is read as a whole when it is next needed.
-    const bool canUpdate = texture.format.format && image.levels == texture.levels + texture.skippedLevels &&
+    const bool canUpdate = image.levels == texture.levels + texture.skippedLevels &&
                            image.format == texture.format.source && texture.target == GL_TEXTURE_2D;
     if (!canUpdate) return Destroy(textureId);
 
     SelectWorkUnit();
     glBindTexture(texture.target, texture.name);
-    const uint32_t pixelSize = ImgFmtGetBits(image.format) / 8;
     for (uint32_t i = 0; i < texture.levels; ++i) {
         const uint32_t level = i + texture.skippedLevels;
         const Coord2u dims = ImgCalcLevelDims(image.dims, level);
@@ -162,14 +191,9 @@ void CGles3Textures::Update(uint32_t textureId, const TRect<uint32_t>& rect) {
         const uint32_t x1 = std::max(end(rect.x1, dims.x), std::min(x0 + 1, dims.x));
         const uint32_t y1 = std::max(end(rect.y1, dims.y), std::min(y0 + 1, dims.y));
         if (x0 >= x1 || y0 >= y1) continue;
-        glPixelStorei(GL_UNPACK_ROW_LENGTH, static_cast<GLint>(dims.x));
-        glTexSubImage2D(GL_TEXTURE_2D, static_cast<GLint>(i), static_cast<GLint>(x0), static_cast<GLint>(y0),
-                        static_cast<GLsizei>(x1 - x0), static_cast<GLsizei>(y1 - y0), texture.format.format,
-                        texture.format.type,
-                        image.bits[level] + static_cast<ptrdiff_t>(y0) * image.strides[level] +
-                            static_cast<ptrdiff_t>(x0 * pixelSize));
+        const auto upload = texture.format.format ? UploadPixels : UploadBlocks;
+        upload(texture.format, static_cast<GLint>(i), image.Sub(level, 1), {x0, y0, x1, y1});
     }
-    glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
 }
 
 void CGles3Textures::Free(Gles3Texture& texture) {

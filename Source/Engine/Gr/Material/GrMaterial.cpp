@@ -35,10 +35,14 @@ constexpr uint32_t FILE_INVALID_FLAGS =
 constexpr int32_t TEXARRAYS_MAX = 8;
 constexpr int32_t TEXTRANSFORMS_MAX = 256;
 
-uint32_t MakeShaderFlags(uint32_t flags, uint32_t sortOrder) {
+uint32_t MakePlainShaderFlags(uint32_t flags) {
     uint32_t shader = 0;
     for (const auto& pair : s_shaderFlags)
         if (flags & pair.material) shader |= pair.shader;
+    return shader;
+}
+uint32_t MakeShaderFlags(uint32_t flags, uint32_t sortOrder) {
+    uint32_t shader = MakePlainShaderFlags(flags);
     shader |= flags & GR_MATERIAL_DISABLE_CULLING     ? DDI_SHADER_CULL_NONE
               : flags & GR_MATERIAL_STENCIL_DECREMENT ? DDI_SHADER_CULL_FRONT
                                                       : DDI_SHADER_CULL_BACK;
@@ -54,9 +58,7 @@ uint32_t MakeShaderFlags(uint32_t flags, uint32_t sortOrder) {
     return shader;
 }
 uint32_t MakeFileShaderFlags(uint32_t flags) {
-    uint32_t shader = 0;
-    for (const auto& pair : s_shaderFlags)
-        if (flags & pair.material & ~GR_MATERIAL_PIXEL_EXACT) shader |= pair.shader;
+    uint32_t shader = MakePlainShaderFlags(flags);
     if (flags & GR_MATERIAL_DISABLE_CULLING) shader |= DDI_SHADER_CULL_NONE;
     if (flags & GR_MATERIAL_HALF_LIGHTING) shader |= DDI_SHADER_HALF_LIGHTING;
     return shader;

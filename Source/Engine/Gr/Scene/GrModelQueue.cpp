@@ -115,7 +115,8 @@ void QueueModel(CDdiQueue& queue, const HGrModel& handle, uint32_t flags, GrSort
                 .modelTag = model.tag,
                 .lightMask = 0,
                 .drawGroup = 0,
-                .materialDepth = 0};
+                .materialDepth = 0,
+                .isDepthSorted = false};
         groups[info.sortOrder].Add({&draw, &model.combiner.GetBound(i), &model.lightZone});
         IGrMaterialTouchTextures(submodel.material, deviceId, detailLevel);
         triangles += triangleCount;

@@ -46,11 +46,12 @@ void IGrRenderGroups(CDdiQueue& queue, GrSortGroups& groups, uint32_t flags) {
     queued.Clear();
     uint32_t drawGroup = 0;
     for (uint32_t group = 1; group < GR_SORTS; ++group) {
-        const bool keepsOrder = GrSortGetRule(group) == GR_SORT_RULE_STATE;
+        const EGrSortRule rule = GrSortGetRule(group);
         ++drawGroup;
         for (const GrQueuedDraw& one : groups[group]) {
-            if (keepsOrder) ++drawGroup;
+            if (rule == GR_SORT_RULE_STATE) ++drawGroup;
             one.draw->drawGroup = drawGroup;
+            one.draw->isDepthSorted = rule == GR_SORT_RULE_FARTHEST_FIRST;
             if (one.draw->materialFlags & GR_MATERIAL_HALF_COLOR)
                 one.draw->color = one.draw->color >> 1 & 0x7F7F7F7F;
         }

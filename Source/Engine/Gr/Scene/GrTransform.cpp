@@ -85,10 +85,10 @@ void GrTransformPop(EGrTransform transform, uint32_t popCount) {
 
 void GrTransformPopKeep(EGrTransform transform, uint32_t popCount) {
     Stack& stack = Change(transform);
-    ASSERT(stack.pushIndex >= popCount);
+    ASSERT(stack.pushIndex + 1 >= popCount);
     ASSERT(stack.pushIndex + 1 - popCount != PUSH_COUNT);
     stack.pushIndex += 1 - popCount;
-    stack.Top() = stack.levels[stack.pushIndex - 1];
+    stack.Top() = stack.pushIndex ? stack.levels[stack.pushIndex - 1] : Level{};
 }
 
 void GrTransformPopInverse(EGrTransform transform) {

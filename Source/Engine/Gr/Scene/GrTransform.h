@@ -34,7 +34,8 @@ enum EGrTransform : uint8_t {
 void GrTransformPush(EGrTransform transform);
 void GrTransformPop(EGrTransform transform, uint32_t count = 1);
 // Returns to the matrix of the count-th push from the top and keeps that level pushed; 0 is a plain push. A
-// walk over a skeleton calls it for each bone with the bone's step in depth.
+// walk over a skeleton calls it for each bone with the bone's step in depth. The base level counts as a push
+// of the identity.
 void GrTransformPopKeep(EGrTransform transform, uint32_t count);
 // Pops, and makes the inverse of what was current, times what is restored, the current matrix.
 void GrTransformPopInverse(EGrTransform transform);

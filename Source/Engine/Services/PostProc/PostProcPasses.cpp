@@ -8,9 +8,6 @@
 
 namespace {
 
-constexpr uint32_t MATERIAL_FLAGS = GR_MATERIAL_NO_DEPTH_TEST | GR_MATERIAL_NO_DEPTH_WRITE |
-                                    GR_MATERIAL_DISABLE_CULLING | GR_MATERIAL_NO_HAZE |
-                                    GR_MATERIAL_NO_ANTIALIAS;
 constexpr uint32_t GRID_SIDE = 40;
 constexpr EPostSurface NONE = POST_SURFACE_BACK_BUFFER;
 
@@ -56,9 +53,9 @@ const HGrModel& CPostProcPasses::GetModel(EPostProgram program, std::array<EPost
     if (model->model && textures == model->textures) return model->model;
 
     model->textures = textures;
-    const HGrMaterial material =
-        GrMaterialCreateFromData(PostProcGetProgram(program),
-                                 std::span(textures).first(sources[1] == NONE ? 1 : 2), {}, MATERIAL_FLAGS);
+    const HGrMaterial material = GrMaterialCreateFromData(
+        PostProcGetProgram(program), std::span(textures).first(sources[1] == NONE ? 1 : 2), {},
+        GR_MATERIAL_INTERFACE);
     if (model->model) {
         GrModelSetMaterial(model->model, material);
         return model->model;

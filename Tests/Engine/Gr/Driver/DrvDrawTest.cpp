@@ -61,6 +61,7 @@ public:
     void SetColorWrites(uint32_t) override {}
 
     DrvGeometry Prepare(const DdiDraw& draw) override {
+        if (draw.dynamic) return {.fvf = draw.dynamic->GetFvf(), .count = 3};
         const auto format = formats.find(&draw);
         return {.fvf = format != formats.end() ? format->second : LIT, .binding = draw.modelTag, .count = 3};
     }
@@ -234,12 +235,17 @@ TEST_F(DrvDraw, BoundShadersNeedNoNewProgramsInPlay) {
     Draw();
 
     const uint32_t shader = materials.Add(DDI_SHADER_LIT, {GR_TEXOP_LOAD, GR_TEXOP_ADD});
-    EXPECT_TRUE(drawing.BindShader(shader));
     draw.shaderId = shader;
+    draw.materialId = 7;
+    EXPECT_TRUE(drawing.BindShader({shader, draw.shaderFlags, draw.materialId, draw.materialFlags}));
+    const Machine::Drawn tried = machine.drawn.Top();
     const uint32_t made = machine.programsMade;
     Draw();
     EXPECT_EQ(machine.drawn.Count(), 2u);
     EXPECT_EQ(machine.programsMade, made);
+    // The machine has seen a draw like this one.
+    const Machine::Drawn& real = machine.drawn.Top();
+    EXPECT_TRUE(tried.texture == real.texture && tried.states == real.states && tried.depth == real.depth);
 }
 
 TEST_F(DrvDraw, LightsGiveWayWhereRegistersEnd) {
@@ -304,6 +310,11 @@ TEST_F(DrvDraw, AlikeThingsNeedntBeNeighbours) {
     ASSERT_EQ(machine.drawn.Count(), 2u);
     EXPECT_EQ(machine.drawn[0].instanceCount, 20u);
     EXPECT_EQ(machine.drawn[1].instanceCount, 20u);
+
+    // Unless they come from back to front.
+    for (const auto& draw : m_draws) draw->isDepthSorted = true;
+    Draw();
+    EXPECT_EQ(machine.drawn.Count(), 40u);
 }
 
 TEST_F(DrvDraw, TextureTransformsComeFromTheModelsSlots) {

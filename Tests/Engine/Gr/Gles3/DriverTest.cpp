@@ -1,4 +1,6 @@
 #include "Base/Rtl/Time.h"
+#include "Engine/Gr/Img/ImgBlt.h"
+#include "Engine/Gr/Texture/IGrTexture.h"
 #include "Tests/Engine/Gr/Gles3/Gles3Test.h"
 
 TEST_F(Gles3, ClearsWhatTheViewportShows) {
@@ -87,12 +89,57 @@ TEST_F(Gles3, CopiesABackBufferWithTheDepthOfATexture) {
     EXPECT_TRUE(edge != RED && edge != GREEN) << edge;
 }
 
-TEST_F(Gles3, KeepsToTheFrameCap) {
+TEST_F(Gles3, KeepsToTheFrameCapWhateverTheGamesClockDoes) {
+    struct : IClock {
+        uint32_t GetMs() override { return seconds++ * 1000; }
+        uint64_t GetFileTime() override { return TimeSecondsToFileTime(seconds++); }
+        uint32_t seconds = 0;
+    } racing;
+    PropContext context(true, &racing);
+    const CPropScope scope(&context);
     GrDeviceSetMetric(GR_MODE_WINDOWED, GR_METRIC_FRAME_CAP, 50);
-    GrDeviceEndFrame();
     const uint32_t start = TimeGetRealMs();
-    for (int i = 0; i < 6; ++i) GrDeviceEndFrame();
+    for (int i = 0; i < 7; ++i) GrDeviceEndFrame();
     EXPECT_GE(TimeGetRealMs() - start, 6 * 20 - 5u);
+}
+
+TEST_F(Gles3, ShiftsByHalfAPixelOnlyWhatAsksForIt) {
+    CImage picture = Filled(GREEN);
+    std::memcpy(picture.GetBits().data(), &RED, 4);
+    const HGrTexture texture = GrTextureCreate(picture);
+    for (const uint32_t flags : {GR_MATERIAL_PIXEL_EXACT, GR_MATERIAL_NO_DEPTH_TEST}) {
+        GrDeviceClear(GR_CLEAR_COLOR | GR_CLEAR_DEPTH, BLACK);
+        DrawRect({0, 0, 4, 4}, GrMaterialCreate({{.texture = texture}}, flags));
+        EXPECT_EQ(Pixel(ReadBack(), 0, 0) == RED, flags == GR_MATERIAL_PIXEL_EXACT);
+    }
+}
+
+TEST_F(Gles3, PreparesMaterialsOutOfSight) {
+    GrDeviceClear(GR_CLEAR_COLOR | GR_CLEAR_DEPTH, BLUE);
+    GrDeviceEndSubFrame();
+    EXPECT_TRUE(GrDeviceValidateMaterial(GrMaterialCreate({{.texture = GrTextureCreate(Filled(RED))}})));
+    EXPECT_TRUE(std::ranges::equal(ReadBack().GetBits(), Filled(BLUE, {8, 4}).GetBits()));
+}
+
+TEST_F(Gles3, SendsOnlyTheChangedBlocksOfACompressedTexture) {
+    const auto compressed = [](uint32_t color, Coord2u dims) {
+        CImage image(GR_FORMAT_DXT1, dims, 1);
+        ImgBlt(image, Filled(color, dims));
+        return image;
+    };
+    const HGrTexture texture = GrTextureCreate(compressed(RED, {16, 8}), GR_TEXTURE_ENABLE_MODIFICATION);
+    const HGrMaterial material = GrMaterialCreate({{.texture = texture}}, GR_MATERIAL_INTERFACE);
+    DrawRect({0, 0, 8, 4}, material);
+    ReadBack();
+    GrTextureCopy(texture, {8, 0}, GrTextureCreate(compressed(GREEN, {8, 8})));
+    // The first blocks turn black behind the driver's back.
+    const ImgConstView kept = IGrTextureGetServices().GetImage(IGrTextureGetDdiId(texture));
+    for (const uint32_t level : {0, 1}) std::memset(const_cast<std::byte*>(kept.bits[level]), 0, 8);
+    DrawRect({0, 0, 8, 4}, material);
+    const CImage image = ReadBack();
+    EXPECT_EQ(Pixel(image, 0, 0), RED);
+    EXPECT_EQ(Pixel(image, 5, 0), GREEN);
+    EXPECT_EQ(Pixel(image, 7, 3), GREEN);
 }
 
 TEST_F(Gles3, ChangesReachItsTextures) {
@@ -125,4 +172,11 @@ TEST_F(Gles3, SurvivesResetsAndNewSizes) {
         EXPECT_EQ(Pixel(image, dims.x - 1, 0), BLACK) << i;
         GrDeviceEndFrame();
     }
+}
+
+TEST(Gles3Driver, CountsAGpuAsAGoodOneUnlessItKnowsBetter) {
+    constexpr uint64_t MIB = 1 << 20;
+    EXPECT_EQ(Gles3GetVideoMemory("Some GPU", 0), 1024 * MIB);
+    EXPECT_EQ(Gles3GetVideoMemory("Some GPU", 256 * MIB), 256 * MIB);
+    EXPECT_EQ(Gles3GetVideoMemory("llvmpipe (LLVM 15)", 8192 * MIB), 64 * MIB);
 }

@@ -159,4 +159,10 @@ TEST_F(Gles3Window, ShowsTheCursorUnlessThereIsNone) {
     EXPECT_FALSE(isShown());
     GrDeviceSetCursor(GrTextureCreate(CImage(GR_FORMAT_ARGB8888, {32, 32}, 1), GR_TEXTURE_CURSOR));
     EXPECT_TRUE(isShown());
+
+    // One that is of no use leaves the player the desktop's.
+    GrDeviceSetCursor({});
+    GrDeviceSetCursor(GrTextureCreate(CImage(GR_FORMAT_ARGB8888, {64, 64}, 1), GR_TEXTURE_CURSOR));
+    EXPECT_TRUE(isShown());
+    EXPECT_EQ(std::exchange(m_log, {}), "Cursor dimensions must be 32x32\n");
 }

@@ -158,6 +158,13 @@ TEST_F(Transform, StacksKeepWhatOuterLevelsHold) {
     EXPECT_EQ(GrTransformGet(GR_TRANSFORM_WORLD).GetTranslation(), (Coord3f{0, 0, 0}));
 }
 
+TEST_F(Transform, KeepingTheBaseLevelReturnsToTheIdentity) {
+    GrTransformTranslate(GR_TRANSFORM_WORLD, {1, 2, 3});
+    GrTransformPush(GR_TRANSFORM_WORLD);
+    GrTransformPopKeep(GR_TRANSFORM_WORLD, 2);
+    EXPECT_EQ(GrTransformGet(GR_TRANSFORM_WORLD), GR_MATRIX_IDENTITY);
+}
+
 // A root with an arm of two bones, and two more bones on the root.
 TEST_F(Transform, SkeletonsTakeOneCallForEachBone) {
     const CGrTransformScope scope(GR_TRANSFORM_WORLD);

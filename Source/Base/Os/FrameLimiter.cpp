@@ -1,4 +1,4 @@
-#include "Engine/Event/FrameLimiter.h"
+#include "Base/Os/FrameLimiter.h"
 
 #include <thread>
 
