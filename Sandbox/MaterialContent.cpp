@@ -5,11 +5,6 @@
 
 namespace {
 
-// Materials' numbers for what surfaces need: vertex colours or light, normals, and see-through drawing
-constexpr uint16_t LIT = 0x2, FRAMES = 0x8, TRANSLUCENT = 0x80, ORDERED = 0x100;
-constexpr uint8_t SORT_OPAQUE = 1, SORT_TRANSLUCENT = 8;
-constexpr uint32_t CULL_BACK = 1;
-
 constexpr char SHINY[] = R"(ps_2_0
     def c0, 0.35, 0, 0, 0
     dcl v0
@@ -70,16 +65,12 @@ ShaderAssembly Assemble(const char* text) {
     return std::move(*assembly);
 }
 
-MaterialTexture MakeTexture(int32_t layer) {
-    constexpr uint32_t linear = 2, filters = 0xE0;  // near, far and between levels
-    return {layer, {filters, linear, linear, linear}};
-}
-
 }  // namespace
 
 ByteArray MaterialContentBuildFile(EMaterialContent which) {
-    MaterialDesc desc{.textureCount = 2, .texArrayRange = 1, .sortCode = SORT_OPAQUE, .bits = LIT};
-    MaterialPass pass{.textures = {0, 1}, .flags = CULL_BACK};
+    MaterialDesc desc{
+        .textureCount = 2, .texArrayRange = 1, .sortCode = MATERIAL_SORT_OPAQUE, .bits = MATERIAL_BIT_LIT};
+    MaterialPass pass{.textures = {0, 1}, .flags = MATERIAL_PASS_CULL_BACK};
     const char* program = nullptr;
     switch (which) {
         case MATERIAL_CONTENT_SHINY:
@@ -91,27 +82,26 @@ ByteArray MaterialContentBuildFile(EMaterialContent which) {
             break;
         case MATERIAL_CONTENT_BUMPY:
             program = BUMPY;
-            desc.bits |= FRAMES;
+            desc.bits |= MATERIAL_BIT_TANGENT_FRAMES;
             pass.coords = {0, SHADER_TEXGEN_LIGHT | SHADER_TEXGEN_TANGENT,
                            SHADER_TEXGEN_HALF_ANGLE | SHADER_TEXGEN_TANGENT};
             break;
         case MATERIAL_CONTENT_WATER:
             program = WATER;
             desc.textureCount = 1;
-            desc.sortCode = SORT_TRANSLUCENT;
-            desc.bits |= TRANSLUCENT | ORDERED;
+            desc.sortCode = MATERIAL_SORT_TRANSLUCENT;
+            desc.bits |= MATERIAL_BIT_TRANSLUCENT | MATERIAL_BIT_ORDERED;
             pass.textures = {0};
             pass.vertexFlags = SHADER_VERTEX_DIFFUSE;
             pass.coords = {0};
-            // Blended by its alpha
-            pass.states = {1u << 19 | 1u << 20 | 1u << 27, 0, 5, 6, 1};
+            pass.states = MaterialBlendByAlpha();
             break;
         case MATERIAL_CONTENTS: ASSERT_NO_CASE(which);
     }
     pass.transforms.SetCount(pass.coords.Count());
-    for (uint32_t& transform : pass.transforms) transform = ~0u;
+    for (uint32_t& transform : pass.transforms) transform = MATERIAL_NO_TRANSFORM;
     return MaterialWrite(
-        desc, {.textures = {MakeTexture(0), MakeTexture(1)},
+        desc, {.textures = {MaterialSmoothTexture(0), MaterialSmoothTexture(1)},
                .programs = {Assemble(program)},
                .techniques = {{.name = "low", .passes = {std::move(pass)}, .pixelVersion = 0x200}}});
 }

@@ -17,7 +17,20 @@ struct MaterialTexture {
     int32_t layer = 0;
     TArray<uint32_t> states = {};
 };
-constexpr uint32_t MATERIAL_NO_PROGRAM = ~0u;
+// Filtered when near, when far and between mipmaps.
+inline MaterialTexture MaterialSmoothTexture(int32_t layer) {
+    constexpr uint32_t FILTERS = 0xE0, LINEAR = 2;
+    return {layer, {FILTERS, LINEAR, LINEAR, LINEAR}};
+}
+
+constexpr uint32_t MATERIAL_NO_PROGRAM = ~0u, MATERIAL_NO_TRANSFORM = ~0u;
+constexpr uint32_t MATERIAL_PASS_CULL_BACK = 0x1;
+// The states of a pass that is blended by its alpha.
+inline TArray<uint32_t> MaterialBlendByAlpha() {
+    constexpr uint32_t SOURCE = 1u << 19, DESTINATION = 1u << 20, ENABLED = 1u << 27;
+    constexpr uint32_t ALPHA = 5, INVERSE_ALPHA = 6;
+    return {SOURCE | DESTINATION | ENABLED, 0, ALPHA, INVERSE_ALPHA, true};
+}
 struct MaterialPass {
     TArray<uint32_t> states = {};    // a packed block with two masks
     TArray<uint32_t> textures = {};  // by number
@@ -40,6 +53,16 @@ struct MaterialShaders {
 // The chunk "DX9S" alone, with its header.
 ByteArray MaterialWriteShaders(const MaterialShaders& shaders);
 
+enum EMaterialSortCode : uint8_t { MATERIAL_SORT_OPAQUE = 1, MATERIAL_SORT_TRANSLUCENT = 8 };
+// What a material needs of those who draw it.
+enum EMaterialBits : uint16_t {
+    MATERIAL_BIT_LIT = 0x2,
+    MATERIAL_BIT_TANGENT_FRAMES = 0x8,
+    MATERIAL_BIT_MODEL_COLOR = 0x20,
+    MATERIAL_BIT_NORMALS = 0x40,
+    MATERIAL_BIT_TRANSLUCENT = 0x80,
+    MATERIAL_BIT_ORDERED = 0x100,
+};
 struct MaterialDesc {
     uint8_t textureCount = 0;
     uint8_t texArrayRange = 0;
