@@ -69,8 +69,13 @@ bool ExeStart(const std::vector<std::string>& command) {
     posix_spawnattr_setsigmask(&attributes, &signals);
     sigaddset(&signals, SIGPIPE);
     posix_spawnattr_setsigdefault(&attributes, &signals);
+    // It must not keep our connections open.
+    posix_spawn_file_actions_t actions;
+    posix_spawn_file_actions_init(&actions);
+    posix_spawn_file_actions_addclosefrom_np(&actions, STDERR_FILENO + 1);
     pid_t process;
-    const int error = posix_spawnp(&process, arguments[0], nullptr, &attributes, arguments.data(), environ);
+    const int error = posix_spawnp(&process, arguments[0], &actions, &attributes, arguments.data(), environ);
+    posix_spawn_file_actions_destroy(&actions);
     posix_spawnattr_destroy(&attributes);
     if (error) {
         LogPrintf(LOG_ERROR, "can't start %s: %s", command[0], std::strerror(error));

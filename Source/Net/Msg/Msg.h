@@ -37,7 +37,8 @@ enum EMsgChannel : uint8_t {
     MSG_CHANNEL_GAME,
     MSG_CHANNEL_AUTH,
     MSG_CHANNEL_FILE,
-    MSG_CHANNEL_TEST,  // no server speaks it
+    MSG_CHANNEL_CONTROL,  // what connections say to each other, whichever channel they carry
+    MSG_CHANNEL_TEST,     // no server speaks it
     MSG_CHANNELS,
 };
 enum EMsgDirection : uint8_t { MSG_DIRECTION_TO_CLIENT, MSG_DIRECTION_TO_SERVER };
