@@ -1,14 +1,11 @@
 #include "Base/Os/Window/HardwareFault.h"
 
-#include <SDL2/SDL_messagebox.h>
-
-#include <cstdio>
 #include <cstdlib>
 
+#include "Base/Os/Window/MessageBox.h"
 #include "Base/Rtl/Log.h"
 #include "Base/Rtl/Str.h"
 
-// The desktop breaks no lines.
 constexpr const char* MESSAGE =
     "This computer makes mistakes when it computes or remembers things.\n"
     "It may be too hot, be set to run too fast, or have a faulty memory module.\n"
@@ -20,7 +17,6 @@ void OsSetAppCaption(std::u16string_view caption) { s_caption = StrToUtf8(captio
 
 void OsReportHardwareFault() {
     LogPrintf(LOG_FATAL, "The machine is faulty");
-    if (SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, s_caption.c_str(), MESSAGE, nullptr) != 0)
-        std::fprintf(stderr, "%s\n", MESSAGE);
+    WindowShowMessageBox(s_caption, MESSAGE, MESSAGE_BOX_ERROR, std::array{"OK"});
     std::_Exit(EXIT_FAILURE);
 }

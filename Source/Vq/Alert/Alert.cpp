@@ -1,0 +1,23 @@
+#include "Vq/Alert/Alert.h"
+
+#include "Base/Rtl/Log.h"
+#include "Vq/Const/ConstTxtEmb.h"
+
+static bool s_isUnattended;
+
+void AlertSetUnattended() { s_isUnattended = true; }
+
+void AlertShow(std::string_view text, EMessageBoxIcon style) {
+    LogWrite(style == MESSAGE_BOX_ERROR ? LOG_FATAL : LOG_ERROR, text);
+    if (s_isUnattended) return;
+    const char* const buttons[] = {ConstTxtEmbGet(TEXTEMB_ALERT_OK)};
+    WindowShowMessageBox(ConstTxtEmbGet(TEXTEMB_ALERT_CAPTION), std::string(text), style, buttons);
+}
+
+bool AlertShowWithCheck(std::string_view text, const std::string& caption, EMessageBoxIcon style) {
+    LogWrite(LOG_ERROR, text);
+    if (s_isUnattended) return false;
+    const char* const buttons[] = {ConstTxtEmbGet(TEXTEMB_ALERT_YES), ConstTxtEmbGet(TEXTEMB_ALERT_NO)};
+    const std::string question = StrPrintf("%s\n\n%s", text, ConstTxtEmbGet(TEXTEMB_ALERT_CONTINUE));
+    return WindowShowMessageBox(caption, question, style, buttons) == 0u;
+}
