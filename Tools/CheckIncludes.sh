@@ -1,6 +1,7 @@
 #!/usr/bin/env bash
 # CheckIncludes.sh STAMP FOLDER ALLOWED...: run in Source; fails when a file of FOLDER includes a folder
 # that it may not use (CMakeLists.txt lists those), or a system header where only a few folders may.
+# The stamp is a digest of the folder's sources.
 set -euo pipefail
 stamp=$1 folder=$2
 shift 2
@@ -26,4 +27,4 @@ if [ -n "$wrong" ]; then
     exit 1
 fi
 mkdir -p "$(dirname "$stamp")"
-touch "$stamp"
+cat "$directory"/{*.h,*.cpp,Assets.txt} 2>/dev/null | md5sum >"$stamp" || true

@@ -4,7 +4,7 @@
 #include "Engine/Gr/Scene/GrBuild.h"
 #include "Engine/Gr/Scene/GrRender.h"
 #include "Engine/Gr/Scene/GrTransform.h"
-#include "Sandbox/FontContent.h"
+#include "Sandbox/Content/Font/FontContent.h"
 #include "Tests/Gallery/Gallery.h"
 
 namespace {

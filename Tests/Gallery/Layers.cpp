@@ -1,7 +1,8 @@
 // Materials without programs: how layers combine, and where their textures come to lie.
+#include "Base/File/File.h"
 #include "Engine/Gr/Img/ImageFile.h"
 #include "Engine/Gr/Scene/GrRender.h"
-#include "Sandbox/TextureContent.h"
+#include "Sandbox/Content/Sample/TextureContent.h"
 #include "Tests/Gallery/Gallery.h"
 #include "Tests/Gallery/Stage.h"
 
@@ -61,7 +62,7 @@ GALLERY_SCENE(LayerOps) {
 GALLERY_SCENE(LayerCoordinates) {
     Look({0, -9, -2.5f}, {0, 0, 0});
     const HGrTexture wood = GrTextureCreate(TextureContentDraw(TEXTURE_CONTENT_WOOD));
-    const auto sky = GrImageLoadCubeFromMemory(TextureContentBuildSky());
+    const auto sky = GrImageLoadCubeFromMemory(*FileRead(TEXTURE_CONTENT_SKY_FILE));
     ASSERT(sky);
     const HGrTexture skyTexture = GrTextureCreate(sky->image);
     const auto fromSky = [&](int32_t texArray) {

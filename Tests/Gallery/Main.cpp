@@ -7,6 +7,8 @@
 #include "Engine/Event/EventContext.h"
 #include "Engine/Gr/Device/GrDevice.h"
 #include "Engine/Gr/Gles3/Gles3Driver.h"
+#include "Sandbox/Content/Content.h"
+#include "Sandbox/Content/Paint/Png.h"
 #include "Tests/Gallery/Gallery.h"
 #include "Tests/Gallery/Picture.h"
 
@@ -102,12 +104,12 @@ CImage Render(EventContext& context, FrameClock& clock, const GalleryScene& scen
 Result<void> TakePicture(const Options& options, const CImage& image) {
     const std::string file = std::string(options.scene->name) + ".png";
     const std::string rendered = "Build/Gallery/" + file, stored = "Tests/Gallery/Pictures/" + file;
-    if (const auto written = PictureWrite(rendered, image); !written) return written;
+    if (const auto written = PngWrite(rendered, image); !written) return written;
     std::printf("%s\n", rendered.c_str());
 
-    if (options.accept) return PictureWrite(stored, image);
+    if (options.accept) return PngWrite(stored, image);
     if (!options.compare) return {};
-    const Result<CImage> expected = PictureLoad(stored);
+    const Result<CImage> expected = PngLoad(stored);
     if (!expected) return expected.GetFailure();
     const double difference = PictureCompare(image, *expected);
     if (difference > PICTURE_DIFFERENCE_TOLERANCE)
@@ -116,6 +118,7 @@ Result<void> TakePicture(const Options& options, const CImage& image) {
 }
 
 Result<void> Run(const Options& options) {
+    const CContentArchive content;
     FrameClock clock;
     EventContext context({.interactive = true, .clock = options.window ? nullptr : &clock});
     const EventScope scope(context);

@@ -3,11 +3,12 @@
 #include <cmath>
 #include <cstring>
 
+#include "Base/File/File.h"
 #include "Base/Rtl/Math.h"
 #include "Engine/Gr/Img/ImageFile.h"
 #include "Engine/Gr/Scene/GrRender.h"
-#include "Sandbox/MaterialContent.h"
-#include "Sandbox/TextureContent.h"
+#include "Sandbox/Content/Sample/MaterialContent.h"
+#include "Sandbox/Content/Sample/TextureContent.h"
 #include "Tests/Gallery/Gallery.h"
 #include "Tests/Gallery/Stage.h"
 
@@ -43,11 +44,11 @@ GALLERY_SCENE(CompiledMaterials) {
     GrTransformIdentity(GR_TRANSFORM_VIEW);
     GrTransformLookAt(GR_TRANSFORM_VIEW, {0, -6, -1.6f}, {0, 0, 0}, {0, 0, -1});
 
-    const auto sky = GrImageLoadCubeFromMemory(TextureContentBuildSky());
+    const auto sky = GrImageLoadCubeFromMemory(*FileRead(TEXTURE_CONTENT_SKY_FILE));
     ASSERT(sky);
     const HGrTexture skyTexture = GrTextureCreate(sky->image);
     const auto load = [](EMaterialContent which, const TArray<HGrTexture>& textures) {
-        return GrMaterialCreateFromData(MaterialContentBuildFile(which), textures);
+        return GrMaterialCreateFromData(*FileRead(MaterialContentGetFileId(which)), textures);
     };
     const auto texture = [](ETextureContent which) { return GrTextureCreate(TextureContentDraw(which)); };
     const HGrGeoset sphere = MakeSphere();

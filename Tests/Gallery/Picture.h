@@ -1,13 +1,7 @@
-// Pictures on disk, as PNG files, and how much two of them differ.
+// How much two pictures differ.
 #pragma once
 
-#include <string>
-
-#include "Base/Rtl/Result.h"
 #include "Engine/Gr/Img/Image.h"
-
-Result<CImage> PictureLoad(const std::string& path);  // ARGB 8888
-Result<void> PictureWrite(const std::string& path, const CImage& image);
 
 // Graphics cards round differently, so small differences of a pixel don't count, nor do a few pixels along
 // edges.

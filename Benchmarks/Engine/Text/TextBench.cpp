@@ -5,7 +5,7 @@
 #include "Base/Rtl/Prop.h"
 #include "Benchmarks/Bench.h"
 #include "Engine/Text/TextCache.h"
-#include "Sandbox/TextContent.h"
+#include "Sandbox/Content/Text/TextContent.h"
 
 namespace {
 

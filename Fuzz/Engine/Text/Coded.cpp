@@ -5,7 +5,7 @@
 #include "Base/Rtl/Prop.h"
 #include "Engine/Text/Text.h"
 #include "Fuzz/Fuzz.h"
-#include "Sandbox/TextContent.h"
+#include "Sandbox/Content/Text/TextContent.h"
 
 namespace {
 

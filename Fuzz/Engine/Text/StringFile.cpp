@@ -1,7 +1,7 @@
 // The records of string files, with and without a key.
 #include "Engine/Text/TextRecord.h"
 #include "Fuzz/Fuzz.h"
-#include "Sandbox/TextContent.h"
+#include "Sandbox/Content/Text/TextContent.h"
 
 void FuzzInput(std::span<const std::byte> input) {
     static CTextRecordReader s_reader;

@@ -31,6 +31,17 @@ auto With(const HArchive& archive, Function&& function) -> decltype(function(*Ha
     return function(*HandleGetObject(used));
 }
 
+HArchive FindInOpen(const FilePath& path) {
+    std::lock_guard lock(Archives().mutex);
+    const auto has = [&](const HArchive& archive) {
+        return archive && HandleGetObject(archive)->Find(path).has_value();
+    };
+    if (has(Archives().defaultArchive)) return Archives().defaultArchive;
+    for (const HArchive& archive : Archives().mounted)
+        if (has(archive)) return archive;
+    return nullptr;
+}
+
 }  // namespace
 
 Result<HArchive> ArchiveCreate(const std::string& path) {
@@ -74,14 +85,8 @@ void ArchiveUnmount(const HArchive& archive) {
 }
 
 HArchive ArchiveFind(const FilePath& path) {
-    std::lock_guard lock(Archives().mutex);
-    const auto has = [&](const HArchive& archive) {
-        return archive && HandleGetObject(archive)->Find(path).has_value();
-    };
-    if (has(Archives().defaultArchive)) return Archives().defaultArchive;
-    for (const HArchive& archive : Archives().mounted)
-        if (has(archive)) return archive;
-    return nullptr;
+    if (HArchive archive = FindInOpen(path)) return archive;
+    return FileSupplyAtOnce(path.GetFileId()) ? FindInOpen(path) : nullptr;
 }
 
 Result<void> ArchiveCommit(const HArchive& archive) {

@@ -10,3 +10,5 @@ HFile FileStartLoad(const FilePath& path, uint64_t timestamp, std::function<Resu
 
 // The default archive or else the newest mounted one that has the file, or null.
 HArchive ArchiveFind(const FilePath& path);
+// Whether the supplier has written the file just now.
+bool FileSupplyAtOnce(FileId fileId);

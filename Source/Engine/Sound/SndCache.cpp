@@ -66,8 +66,7 @@ bool CSndData::Update() {
 void CSndData::Load() {
     const uint32_t now = SndGetState().nowMs;
     if (m_state == DATA_MISSING && now - m_missingMs >= MISSING_AGAIN_MS) m_state = DATA_NEW;
-    if (m_state == DATA_NEW) Open();
-    if (m_state == DATA_OPENING && FileIsReady(m_file)) Begin(FileLockData(m_file));
+    if (m_state == DATA_NEW || m_state == DATA_OPENING) Open();
     if (m_state != DATA_DECODING || !m_decode->IsDone()) return;
     m_master = m_decode->GetVoice();
     m_format = m_decode->GetFormat();
@@ -79,9 +78,13 @@ void CSndData::Load() {
 }
 
 void CSndData::Open() {
-    m_file = FileOpen(m_path);
+    const EFileArrival arrival = m_pending.Poll();
     m_state = DATA_OPENING;
-    if (m_file) return;
+    if (arrival == FILE_READING || arrival == FILE_FETCHING) return;
+    if (arrival == FILE_READY) {
+        m_file = m_pending.Take();
+        return Begin(FileLockData(m_file));
+    }
     // Whoever wants it may ask again and again.
     if (!std::exchange(m_isToldMissing, true))
         LogPrintf(LOG_ERROR, "Sound '%s' not found", m_path.GetDisplayName());

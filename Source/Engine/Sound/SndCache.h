@@ -3,6 +3,7 @@
 // full.
 #pragma once
 
+#include "Base/File/PendingFile.h"
 #include "Base/Rtl/List.h"
 #include "Engine/Sound/SndSound.h"
 
@@ -49,6 +50,7 @@ private:
     EState m_state = DATA_NEW;
     uint32_t m_missingMs = 0;
     bool m_isToldMissing = false;
+    CPendingFile m_pending{m_path};
     HFile m_file;
     SndDecode m_decode;
     SndVoice m_master;

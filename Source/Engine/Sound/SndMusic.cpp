@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Base/File/PendingFile.h"
 #include "Base/Rtl/Log.h"
 #include "Base/Services/Riff.h"
 #include "Engine/Sound/SndCategory.h"
@@ -46,7 +47,7 @@ private:
     const FilePath m_path;
     SndPlayInfo m_info;
     const SndMusicStart m_start;
-    HFile m_file;
+    CPendingFile m_file;
     SndDecode m_decode;
     SndVoice m_voice;
     uint32_t m_envelopeMs = 0;
@@ -100,16 +101,18 @@ bool CSndMusic::Open() {
                 return true;
             }
         }
-        m_file = FileOpen(m_path);
-        if (!m_file) {
-            LogPrintf(LOG_ERROR, "Music '%s' failed to open", m_path.GetDisplayName());
-            return false;
-        }
+        m_file = CPendingFile(m_path);
     }
-    if (!FileIsReady(m_file)) return true;
-    const auto data = FileLockData(m_file);
+    const EFileArrival arrival = m_file.Poll();
+    if (arrival == FILE_READING || arrival == FILE_FETCHING) return true;
+    if (arrival != FILE_READY) {
+        LogPrintf(LOG_ERROR, "Music '%s' failed to open", m_path.GetDisplayName());
+        return false;
+    }
+    const HFile file = m_file.Take();
+    const auto data = FileLockData(file);
     if (data.empty() || RiffGetType(data) == RIFF_TYPE_SOUND_SCRIPT) return false;
-    m_decode = SndDecodeStartStream(*state.device, std::exchange(m_file, nullptr), m_info.flags);
+    m_decode = SndDecodeStartStream(*state.device, file, m_info.flags);
     return true;
 }
 

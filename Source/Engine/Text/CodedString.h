@@ -97,3 +97,18 @@ inline TextParam TextAt(uint32_t place, TextParam param) {
     param.m_place = static_cast<uint8_t>(place);
     return param;
 }
+
+// A text's id that knows how many numbers and texts its wording shows, so that encoding it with other
+// parameters doesn't compile. The build makes these from the tables of assets (Base/File/Asset.h).
+template <uint32_t NUMBERS, uint32_t TEXTS>
+struct TTextId {
+    TextId id;
+
+    constexpr operator TextId() const requires(NUMBERS + TEXTS == 0) { return id; }
+};
+
+// Parameters that TextAt has placed leave gaps on purpose, and pass.
+template <uint32_t NUMBERS, uint32_t TEXTS, class... Params>
+concept TextParamsFit = (std::same_as<Params, TextParam> || ...) ||
+                        (sizeof...(Params) == NUMBERS + TEXTS &&
+                         (0u + ... + std::integral<Params>) == NUMBERS);

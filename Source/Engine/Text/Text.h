@@ -47,6 +47,21 @@ void TextAppendId(CodedString& to, TextId textId, const Params&... params) {
     TextAppendCoded(to, TextEncodeId(textId, params...));
 }
 
+// The same three for the constants of the tables of assets, which take their own parameters only.
+template <uint32_t NUMBERS, uint32_t TEXTS, class... Params>
+CodedView TextConcatId(CodedView before, TTextId<NUMBERS, TEXTS> text, const Params&... params) {
+    static_assert(TextParamsFit<NUMBERS, TEXTS, Params...>, "the text's wording shows other parameters");
+    return TextConcatId(before, text.id, params...);
+}
+template <uint32_t NUMBERS, uint32_t TEXTS, class... Params>
+CodedView TextEncodeId(TTextId<NUMBERS, TEXTS> text, const Params&... params) {
+    return TextConcatId({}, text, params...);
+}
+template <uint32_t NUMBERS, uint32_t TEXTS, class... Params>
+void TextAppendId(CodedString& to, TTextId<NUMBERS, TEXTS> text, const Params&... params) {
+    TextAppendCoded(to, TextEncodeId(text, params...));
+}
+
 // Everything that comes from outside passes here first. The result borrows the words, which are given without
 // their terminating zero.
 Result<CodedView> TextValidateCoded(std::u16string_view words);

@@ -70,7 +70,6 @@ void CTextCache::Advance(uint32_t elapsedMs) {
         }
         file.isPending = file.wasPolled = false;
         file.waitedMs = 0;
-        file.file.Close();
         m_pending.RemoveAt(i);
     }
     m_isPolling = false;
@@ -96,14 +95,13 @@ bool CTextCache::Poll(StringFile& file, uint32_t elapsedMs) {
     file.waitedMs += elapsedMs;
     if (std::exchange(file.wasPolled, true) && !IsPollDue(beforeMs, file.waitedMs)) return false;
     if (file.path.IsArchive() && !std::exchange(file.wasRequested, true)) m_download(file.path.GetFileId());
-    if (!file.file) file.file = FileOpen(file.path);
-    if (!file.file || !FileIsReady(file.file)) return false;
-    Load(file);
+    if (file.file.Poll() != FILE_READY) return false;
+    Load(file, file.file.Take());
     return true;
 }
 
-void CTextCache::Load(const StringFile& file) {
-    const std::span<const std::byte> bytes = FileLockData(file.file);
+void CTextCache::Load(const StringFile& file, const HFile& data) {
+    const std::span<const std::byte> bytes = FileLockData(data);
     const TextId endId = file.firstId + m_stringsPerFile;
     const bool isLast = endId >= m_textCount || &file == &m_files[file.language].Top();
     size_t at = 0;
@@ -123,7 +121,7 @@ void CTextCache::Load(const StringFile& file) {
         Touch(*string);
         if (string->isLoaded) continue;
         string->isLoaded = true;
-        string->file = file.file;
+        string->file = data;
         string->record = record;
     }
     for (TextId textId = file.firstId; textId < endId; ++textId) {

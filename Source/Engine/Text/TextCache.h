@@ -4,7 +4,7 @@
 
 #include <array>
 
-#include "Base/File/File.h"
+#include "Base/File/PendingFile.h"
 #include "Base/Rtl/HashTable.h"
 #include "Base/Rtl/Pool.h"
 #include "Engine/Text/Text.h"
@@ -58,13 +58,13 @@ private:
         bool wasPolled = false;
         bool wasRequested = false;
         uint32_t waitedMs = 0;
-        HFile file{};
+        CPendingFile file{path};
     };
 
     void Age();
     // Whether the file is done with.
     bool Poll(StringFile& file, uint32_t elapsedMs);
-    void Load(const StringFile& file);
+    void Load(const StringFile& file, const HFile& data);
     void Serve(TextString& string);
     TextString* Find(ETextLanguage language, TextId textId) const;
     TextString& Add(ETextLanguage language, TextId textId);

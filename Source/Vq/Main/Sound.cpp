@@ -2,12 +2,11 @@
 
 #include "Engine/Event/Event.h"
 #include "Engine/Sound/Snd.h"
+#include "Vq/Main/Assets.h"
 #include "Vq/Param/Param.h"
 #include "Vq/Pref/Pref.h"
 
 namespace {
-
-constexpr uint32_t CATEGORIES_FILE = 0x2AC58, REVERB_FILE = 0x2AC57;
 
 ESndDevice ChooseDevice() {
     if (ParamGetFlag(PARAM_FLAG_NOSOUND)) return SND_DEVICE_NONE;
@@ -24,10 +23,8 @@ void ApplyPreferences() {
         uint32_t type;
         EPrefValue pref;
     } volumes[] = {
-        {SND_TYPE_CATEGORY, PREF_VALUE_VOL_BACKGROUND},
-        {SND_TYPE_EFFECT, PREF_VALUE_VOL_EFFECT},
-        {SND_TYPE_INTERFACE, PREF_VALUE_VOL_UI},
-        {SND_TYPE_MUSIC, PREF_VALUE_VOL_MUSIC},
+        {SND_TYPE_CATEGORY, PREF_VALUE_VOL_BACKGROUND}, {SND_TYPE_EFFECT, PREF_VALUE_VOL_EFFECT},
+        {SND_TYPE_INTERFACE, PREF_VALUE_VOL_UI},        {SND_TYPE_MUSIC, PREF_VALUE_VOL_MUSIC},
         {SND_TYPE_DIALOG, PREF_VALUE_VOL_DIALOG},
     };
     const auto getVolume = [](EPrefValue pref) { return static_cast<float>(PrefGetValue(pref)) / 100; };
@@ -47,8 +44,8 @@ public:
         if (ParamGetFlag(PARAM_FLAG_SNDASIO)) SndSetVariable(SndKeyFromName("asio"), 1);
         if (ParamGetFlag(PARAM_FLAG_SNDWINMM)) SndSetVariable(SndKeyFromName("winmm"), 1);
         if (ParamGetFlag(PARAM_FLAG_SNDFASTBUF)) SndSetVariable(SndKeyFromName("fastbuf"), 1);
-        SndLoadCategories(CATEGORIES_FILE);
-        SndLoadEaxPresets(REVERB_FILE);
+        SndLoadCategories(FILE_SOUND_CATEGORIES);
+        SndLoadEaxPresets(FILE_SOUND_ROOMS);
         ApplyPreferences();
         SndInit();
     }

@@ -4,6 +4,7 @@
 
 #include "Engine/Event/Event.h"
 #include "Engine/Text/Text.h"
+#include "Vq/Const/ConstText.h"
 #include "Vq/Pref/Pref.h"
 
 namespace {
@@ -11,7 +12,10 @@ namespace {
 void SetLanguage() { TextSetLanguage(static_cast<ETextLanguage>(PrefGetValue(PREF_VALUE_LANGUAGE))); }
 
 struct Texts {
-    Texts() { SetLanguage(); }
+    Texts() {
+        ConstTextRegisterFiles();
+        SetLanguage();
+    }
 
     EventHandler onTick = EventRegister(EVENT_TICK, [](const EventStep& step) {
         SetLanguage();

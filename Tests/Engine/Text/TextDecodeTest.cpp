@@ -1,15 +1,16 @@
 #include "Base/Crypt/Crypt.h"
 #include "Base/Rtl/Str.h"
 #include "Engine/Text/TextRecord.h"
+#include "Sandbox/Content/Content.h"
+#include "Sandbox/Content/Sample/Assets.h"
 #include "Tests/Engine/Text/TextFixture.h"
+#include "Vq/Const/ConstText.h"
 
 using TextDecodeTest = TextTest;
 
 TEST_F(TextDecodeTest, SpeaksEveryLanguage) {
-    const auto content = CTextContent::Load();
-    ASSERT_TRUE(content) << content.Error();
-    TextSetDownloadFunc([](FileId) {}, TEXT_CONTENT_PER_FILE);
-    TextSetSecurity(TEXT_ID_NONE, {});
+    const CContentArchive content;
+    ConstTextRegisterFiles();
     TextSetGender(TEXT_GENDER_FEMININE);
 
     struct Case {
@@ -53,21 +54,16 @@ TEST_F(TextDecodeTest, SpeaksEveryLanguage) {
          "Anna [GM] атакует. Цель: Bo. Ты готова. Bo прибыл."},
     };
     for (const Case& c : cases) {
-        TArray<FilePath> files;
-        for (uint32_t i = 0; i < 99; ++i) files.Add(GetPath(i, c.language));
-        for (const uint32_t i : {0u, TEXT_CONTENT_FIND / TEXT_CONTENT_PER_FILE})
-            ASSERT_TRUE(FileWrite(files[i], content->BuildFile(c.language, i)));
-        TextSetLanguageFiles(c.language, files);
         TextSetLanguage(c.language);
 
         const CodedView lines[] = {
-            TextEncodeId(TEXT_CONTENT_FIND, TextEncodeId(TEXT_CONTENT_AXE)),
-            TextEncodeId(TEXT_CONTENT_FIND, TextEncodeId(TEXT_CONTENT_WINTERFANG)),
-            TextEncodeId(TEXT_CONTENT_DROP, TextEncodeId(TEXT_CONTENT_SHIELD)),
-            TextEncodeId(TEXT_CONTENT_GOLD, 1500),
-            TextEncodeId(TEXT_CONTENT_ATTACK, u"Anna [GM]", u"Bo"),
-            TextEncodeId(TEXT_CONTENT_READY),
-            TextConcatId(TextEncodeId(TEXT_CONTENT_ARRIVE, u"Bo"), TEXT_ID_OF_MAN),
+            TextEncodeId(TEXT_SAMPLE_FIND, TextEncodeId(TEXT_SAMPLE_AXE)),
+            TextEncodeId(TEXT_SAMPLE_FIND, TextEncodeId(TEXT_SAMPLE_WINTERFANG)),
+            TextEncodeId(TEXT_SAMPLE_DROP, TextEncodeId(TEXT_SAMPLE_SHIELD)),
+            TextEncodeId(TEXT_SAMPLE_GOLD, 1500),
+            TextEncodeId(TEXT_SAMPLE_ATTACK, u"Anna [GM]", u"Bo"),
+            TextEncodeId(TEXT_SAMPLE_READY),
+            TextConcatId(TextEncodeId(TEXT_SAMPLE_ARRIVE, u"Bo"), TEXT_ID_OF_MAN),
         };
         std::u16string text;
         for (const CodedView line : lines) text += (text.empty() ? u"" : u" ") + Decode(line);

@@ -13,7 +13,7 @@
 #include "Base/Rtl/Log.h"
 #include "Base/Rtl/Prop.h"
 #include "Engine/Text/Text.h"
-#include "Sandbox/TextContent.h"
+#include "Sandbox/Content/Text/TextContent.h"
 
 class TextTest : public testing::Test {
 protected:

@@ -4,7 +4,7 @@
 #include "Benchmarks/Bench.h"
 #include "Engine/Gr/Fnt/FntColor.h"
 #include "Engine/Gr/Fnt/FntRange.h"
-#include "Sandbox/FontContent.h"
+#include "Sandbox/Content/Font/FontContent.h"
 
 namespace {
 

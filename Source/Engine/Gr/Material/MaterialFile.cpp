@@ -198,17 +198,15 @@ THandle<CGrMaterialData> CGrMaterialData::Make(std::span<const std::byte> bytes)
 
 void CGrMaterialData::Read(bool wait) {
     if (!pendingLink.IsLinked()) return;
-    if (!m_file) m_file = FileOpen(m_path);
-    if (!m_file) {
-        // An archive file may still come by download. One on disk won't, but the next request looks again.
-        if (m_path.IsArchive()) return;
+    const EFileArrival arrival = wait ? m_file.Wait() : m_file.Poll();
+    if (arrival == FILE_MISSING) {
+        // The next request looks again.
         LogPrintf(LOG_ERROR, "Material '%s' file not found", m_path.GetDisplayName());
         link.Unlink();
         pendingLink.Unlink();
-        return;
     }
-    if (!wait && !FileIsReady(m_file)) return;
-    const HFile file = std::exchange(m_file, nullptr);
+    if (arrival != FILE_READY) return;
+    const HFile file = m_file.Take();
     const auto bytes = FileLockData(file);
     if (const char* reason = CheckFile(bytes))
         LogPrintf(LOG_ERROR, "Failed to load material from '%s': %s", m_path.GetDisplayName(), reason);
@@ -221,5 +219,5 @@ void MaterialFilePollLoads() {
     static uint32_t s_frame;
     const bool looksForMissing = ++s_frame % POLL_FRAMES == 0;
     for (CGrMaterialData& data : GetPending())
-        if (data.m_file || looksForMissing) data.Read(false);
+        if (data.m_file.IsOpen() || looksForMissing) data.Read(false);
 }

@@ -6,7 +6,7 @@
 #include <array>
 #include <optional>
 
-#include "Base/File/File.h"
+#include "Base/File/PendingFile.h"
 #include "Base/Rtl/Array.h"
 #include "Base/Rtl/HashTable.h"
 #include "Engine/Gr/Material/StageCompiler.h"
@@ -63,7 +63,7 @@ private:
 
     const FilePath m_path;
     ByteArray m_bytes;
-    HFile m_file;  // while it is being read
+    CPendingFile m_file{m_path};
 };
 // Once in each frame.
 void MaterialFilePollLoads();

@@ -5,7 +5,7 @@
 #include <functional>
 #include <optional>
 
-#include "Base/File/File.h"
+#include "Base/File/PendingFile.h"
 #include "Base/Rtl/List.h"
 #include "Engine/Gr/Ddi/DdiId.h"
 #include "Engine/Gr/Texture/IGrTexture.h"
@@ -74,7 +74,7 @@ public:
 
     // Of an image that comes from a file
     FilePath path;
-    HFile file;  // while it is being read
+    CPendingFile file;
     bool isCached = false;
     uint32_t polledFrame = 0;
     TLink<CGrTextureData> loadLink;

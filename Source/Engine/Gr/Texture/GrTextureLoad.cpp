@@ -52,7 +52,6 @@ void Fail(CGrTextureData& data, const char* reason) {
     const char* what = data.type == DDI_TEXTURE_CUBE ? "Cube texture" : "Texture";
     LogPrintf(LOG_ERROR, "%s '%s' %s", what, data.path.GetDisplayName(), reason);
     data.loadLink.Unlink();
-    data.file.Close();
     data.SetPlaceholder();
 }
 
@@ -67,19 +66,13 @@ void Decode(CGrTextureData& data, std::span<const std::byte> bytes) {
 // Goes on with the file as far as that is possible now. Returns the bytes that were decoded.
 size_t Load(CGrTextureData& data, bool wait) {
     if (!data.loadLink.IsLinked()) return 0;
-    if (!data.file) {
-        data.file = FileOpen(data.path);
-        if (!data.file) {
-            // An archive file may still come by download; one on disk won't.
-            if (!data.path.IsArchive()) {
-                Fail(data, "file not found");
-                IGrTextureUncache(data);
-            }
-            return 0;
-        }
+    const EFileArrival arrival = wait ? data.file.Wait() : data.file.Poll();
+    if (arrival == FILE_MISSING) {
+        Fail(data, "file not found");
+        IGrTextureUncache(data);
     }
-    if (!wait && !FileIsReady(data.file)) return 0;
-    const HFile file = std::exchange(data.file, nullptr);
+    if (arrival != FILE_READY) return 0;
+    const HFile file = data.file.Take();
     const auto bytes = FileLockData(file);
     data.loadLink.Unlink();
     Decode(data, bytes);
@@ -116,6 +109,7 @@ GrTextureDataRef IGrTextureLoad(const FilePath& path, uint32_t flags, EDdiTextur
     cached = &data;
     data.isCached = true;
     data.path = path;
+    data.file = CPendingFile(path);
     Loads& loads = GetLoads(type);
     data.polledFrame = loads.frame;
     loads.waiting.LinkTail(data);
@@ -135,7 +129,7 @@ void IGrTextureReload(CGrTextureData& data) {
 }
 
 void IGrTextureFinishLoad(CGrTextureData& data) {
-    if (data.file) Load(data, true);
+    if (data.file.IsOpen()) Load(data, true);
 }
 
 void IGrTextureEndFrame() {

@@ -1,4 +1,4 @@
-#include "Sandbox/MaterialContent.h"
+#include "Sandbox/Content/Sample/MaterialContent.h"
 
 #include "Engine/Gr/Shader/MaterialWriter.h"
 #include "Engine/Gr/Shader/ShaderVertex.h"

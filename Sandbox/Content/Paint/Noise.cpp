@@ -1,4 +1,4 @@
-#include "Sandbox/TextureNoise.h"
+#include "Sandbox/Content/Paint/Noise.h"
 
 #include <cmath>
 
@@ -11,7 +11,7 @@ Coord2f Scale(Coord2f at, Coord2i cells) {
 
 }  // namespace
 
-float TextureNoiseHash(int32_t x, int32_t y, uint32_t seed) {
+float NoiseHash(int32_t x, int32_t y, uint32_t seed) {
     uint32_t hash =
         static_cast<uint32_t>(x) * 0x8DA6B343 ^ static_cast<uint32_t>(y) * 0xD8163841 ^ seed * 0xCB1AB31F;
     hash = (hash ^ hash >> 15) * 0x2C1B3C6D;
@@ -19,25 +19,25 @@ float TextureNoiseHash(int32_t x, int32_t y, uint32_t seed) {
     return static_cast<float>((hash ^ hash >> 15) >> 8) / 0x1000000;
 }
 
-float TextureNoiseSmooth(Coord2f at, Coord2i cells, uint32_t seed) {
+float NoiseSmooth(Coord2f at, Coord2i cells, uint32_t seed) {
     at = Scale(at, cells);
     const float left = std::floor(at.x);
     const float top = std::floor(at.y);
     const auto hash = [&](int32_t x, int32_t y) {
-        return TextureNoiseHash(Wrap(static_cast<int32_t>(left) + x, cells.x),
-                                Wrap(static_cast<int32_t>(top) + y, cells.y), seed);
+        return NoiseHash(Wrap(static_cast<int32_t>(left) + x, cells.x),
+                         Wrap(static_cast<int32_t>(top) + y, cells.y), seed);
     };
-    const float x = TextureStep(0, 1, at.x - left);
-    const float y = TextureStep(0, 1, at.y - top);
-    return TextureMix(TextureMix(hash(0, 0), hash(1, 0), x), TextureMix(hash(0, 1), hash(1, 1), x), y);
+    const float x = PaintStep(0, 1, at.x - left);
+    const float y = PaintStep(0, 1, at.y - top);
+    return PaintMix(PaintMix(hash(0, 0), hash(1, 0), x), PaintMix(hash(0, 1), hash(1, 1), x), y);
 }
 
-float TextureNoiseLayered(Coord2f at, Coord2i cells, uint32_t seed, int layers) {
+float NoiseLayered(Coord2f at, Coord2i cells, uint32_t seed, int layers) {
     float sum = 0;
     float weights = 0;
     float weight = 1;
     for (int layer = 0; layer < layers; ++layer) {
-        sum += TextureNoiseSmooth(at, cells, seed + static_cast<uint32_t>(layer)) * weight;
+        sum += NoiseSmooth(at, cells, seed + static_cast<uint32_t>(layer)) * weight;
         weights += weight;
         weight /= 2;
         cells = cells * 2;
@@ -45,7 +45,7 @@ float TextureNoiseLayered(Coord2f at, Coord2i cells, uint32_t seed, int layers) 
     return sum / weights;
 }
 
-TextureStone TextureNoiseStones(Coord2f at, Coord2i cells, uint32_t seed) {
+NoiseStone NoiseStones(Coord2f at, Coord2i cells, uint32_t seed) {
     at = Scale(at, cells);
     const auto left = static_cast<int32_t>(std::floor(at.x));
     const auto top = static_cast<int32_t>(std::floor(at.y));
@@ -57,13 +57,13 @@ TextureStone TextureNoiseStones(Coord2f at, Coord2i cells, uint32_t seed) {
             const int32_t wrappedX = Wrap(x, cells.x);
             const int32_t wrappedY = Wrap(y, cells.y);
             const Coord2f middle = {
-                static_cast<float>(x) + 0.15f + 0.7f * TextureNoiseHash(wrappedX, wrappedY, seed),
-                static_cast<float>(y) + 0.15f + 0.7f * TextureNoiseHash(wrappedX, wrappedY, seed + 1)};
+                static_cast<float>(x) + 0.15f + 0.7f * NoiseHash(wrappedX, wrappedY, seed),
+                static_cast<float>(y) + 0.15f + 0.7f * NoiseHash(wrappedX, wrappedY, seed + 1)};
             const float distance = std::hypot(middle.x - at.x, middle.y - at.y);
             if (distance < nearest) {
                 next = nearest;
                 nearest = distance;
-                id = TextureNoiseHash(wrappedX, wrappedY, seed + 2);
+                id = NoiseHash(wrappedX, wrappedY, seed + 2);
             } else if (distance < next) {
                 next = distance;
             }

@@ -1,6 +1,7 @@
 // Material files with shaders, written with the assembler. Each also has layers for devices without shaders.
 #pragma once
 
+#include "Base/File/FilePath.h"
 #include "Base/Rtl/Array.h"
 
 enum EMaterialContent : uint8_t {
@@ -10,3 +11,4 @@ enum EMaterialContent : uint8_t {
     MATERIAL_CONTENTS,
 };
 ByteArray MaterialContentBuildFile(EMaterialContent which);
+constexpr FileId MaterialContentGetFileId(EMaterialContent which) { return 0x10F200 + which; }

@@ -1,4 +1,4 @@
-#include "Sandbox/FontContent.h"
+#include "Sandbox/Content/Font/FontContent.h"
 
 #include <ft2build.h>
 #include FT_FREETYPE_H

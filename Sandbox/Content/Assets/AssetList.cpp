@@ -1,0 +1,19 @@
+#include "Sandbox/Content/Assets/AssetList.h"
+
+#include "Sandbox/Content/Paint/TextureFile.h"
+
+void AssetsListFiles(CCatalog& catalog) {
+    for (const AssetText& text : AssetGetTexts())
+        catalog.AddText(text.textId, std::u16string(text.wording), text.language);
+    for (const AssetFile& file : AssetGetFiles())
+        catalog.Add(file.fileId,
+                    file.name == std::string_view("-") ? StrPrintf("%#x", file.fileId) : file.name, file.make,
+                    file.flags, file.recipe);
+}
+
+// Without compression: block artefacts would show in art that is drawn pixel for pixel.
+ByteArray AssetMakePicture(const PictureAsset& picture, void (*paint)(CCanvas& canvas)) {
+    CCanvas canvas(picture.dims, picture.cells);
+    paint(canvas);
+    return TextureFileMake(canvas.Finish(), GR_FORMAT_ARGB8888);
+}

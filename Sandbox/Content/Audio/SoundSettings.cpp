@@ -1,0 +1,85 @@
+#include "Sandbox/Content/Audio/SoundSettings.h"
+
+#include <span>
+#include <string_view>
+
+#include "Base/Rtl/Array.h"
+
+namespace {
+
+// Levels are hundredths of decibels. SoundType is an ESndType.
+constexpr std::string_view CATEGORIES = R"(
+[default]
+Effects=-600
+MinSounds=8
+MaxSounds=24
+[ambient]
+Volume=-300
+Effects=-1500
+MinSounds=4
+MaxSounds=8
+[steps]
+Volume=-600
+Effects=-600
+MinSounds=2
+MaxSounds=8
+SoundType=1
+[fight]
+Effects=-300
+MinSounds=6
+MaxSounds=16
+SoundType=1
+[voice]
+Effects=-900
+MinSounds=2
+MaxSounds=4
+SoundType=4
+[ui]
+MinSounds=4
+MaxSounds=8
+SoundType=2
+)";
+
+constexpr std::string_view ROOMS = R"(
+[Field]
+RoomEffect=-2200
+RoomEffectHF=-1800
+DecayTime=0.9
+Reflections=-2800
+Reverb=-1600
+[Wood]
+RoomEffect=-1500
+RoomEffectHF=-2800
+DecayTime=1.3
+DecayHFRatio=0.5
+ReflectionsDelay=0.09
+Reverb=-500
+[Street]
+RoomEffect=-1200
+RoomEffectHF=-700
+DecayTime=1.1
+Reflections=-1300
+ReflectionsDelay=0.02
+Reverb=-900
+[Hall]
+RoomEffect=-900
+RoomEffectHF=-450
+DecayTime=2.6
+DecayHFRatio=0.7
+Reflections=-1000
+ReflectionsDelay=0.025
+Reverb=0
+[Cave]
+RoomEffect=-800
+RoomEffectHF=-200
+DecayTime=3.4
+DecayHFRatio=1.1
+Reflections=-600
+ReflectionsDelay=0.018
+Reverb=100
+)";
+
+}  // namespace
+
+ByteArray MakeSoundCategories() { return ByteArray(std::as_bytes(std::span(CATEGORIES))); }
+ByteArray MakeSoundRooms() { return ByteArray(std::as_bytes(std::span(ROOMS))); }

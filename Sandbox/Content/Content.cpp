@@ -1,0 +1,55 @@
+#include "Sandbox/Content/Content.h"
+
+#include <filesystem>
+
+#include "Base/Os/DiskFile.h"
+#include "Base/Os/Exe.h"
+#include "Base/Os/Path.h"
+#include "Base/Rtl/Time.h"
+
+namespace {
+
+// It has no name on the disk, so nothing is left behind however the program ends.
+Result<HArchive> CreatePassingArchive() {
+    const std::string path =
+        std::filesystem::temp_directory_path() / StrPrintf("tessarine-content-%x.dat", TimeGetRealNs());
+    HArchive archive = TRY(ArchiveCreate(path));
+    TRY(DiskFileDelete(path));
+    return archive;
+}
+
+}  // namespace
+
+const CCatalog& ContentGetCatalog() {
+    // Never destroyed: a worker may still be making a file when the program ends.
+    static const CCatalog* const s_catalog = [] {
+        auto* catalog = new CCatalog(PathFromString("../Content", PathRemoveFileName(ExeGetPath())));
+        const Result<void> filled = catalog->Fill(ContentGetAreas());
+        if (!filled) EdAssertFailed(filled.Error().c_str(), __FILE__, __LINE__);
+        return catalog;
+    }();
+    return *s_catalog;
+}
+
+CContentArchive::CContentArchive() : m_archive(*CreatePassingArchive()), m_before(ArchiveGetDefault()) {
+    ArchiveSetDefault(m_archive);
+    FileSetSupplier(this);
+}
+
+CContentArchive::~CContentArchive() {
+    FileSetSupplier(nullptr);
+    ArchiveSetDefault(m_before);
+}
+
+bool CContentArchive::Request(FileId fileId) {
+    // The catalogue names what it lacks.
+    return ContentGetCatalog().Find(fileId) || ContentGetCatalog().Read(fileId);
+}
+
+bool CContentArchive::SupplyAtOnce(FileId fileId) {
+    if (!ContentGetCatalog().Find(fileId)) return false;
+    if (const std::lock_guard lock(m_mutex); m_supplied.contains(fileId)) return true;
+    const ByteArray bytes = *ContentGetCatalog().Read(fileId);
+    const std::lock_guard lock(m_mutex);
+    return !m_supplied.insert(fileId).second || FileWrite(m_archive, fileId, bytes);
+}

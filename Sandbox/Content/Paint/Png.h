@@ -1,0 +1,12 @@
+// Pictures as PNG files, for people to look at.
+#pragma once
+
+#include <string>
+
+#include "Base/Rtl/Result.h"
+#include "Engine/Gr/Img/Image.h"
+
+enum EPngAlpha { PNG_OPAQUE, PNG_WITH_ALPHA };
+
+Result<CImage> PngLoad(const std::string& path);  // ARGB 8888
+Result<void> PngWrite(const std::string& path, const CImage& image, EPngAlpha alpha = PNG_OPAQUE);

@@ -1,0 +1,14 @@
+// Finished pictures as the texture files that the client loads.
+#pragma once
+
+#include <string_view>
+
+#include "Base/Rtl/Array.h"
+#include "Engine/Gr/Img/Image.h"
+
+// The picture with its whole chain of mipmaps, in the format.
+CImage TextureFileMakeChain(const CImage& pixels, EGrFormat format);
+// The same as a file: a texture container for the DXT formats, else DDS. `extension` chooses another kind.
+ByteArray TextureFileMake(const CImage& pixels, EGrFormat format, std::string_view extension = {});
+// A cube map as a DDS file, from faces in the order +x, −x, +y, −y, +z, −z.
+ByteArray TextureFileMakeCube(std::span<const CImage, 6> faces, EGrFormat format);

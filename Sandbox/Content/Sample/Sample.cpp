@@ -1,0 +1,21 @@
+// Samples of each kind of file, for tests and the gallery.
+#include "Sandbox/Content/Audio/Synth.h"
+#include "Sandbox/Content/Catalog/Catalog.h"
+#include "Sandbox/Content/Sample/MaterialContent.h"
+#include "Sandbox/Content/Sample/TextureContent.h"
+
+void SampleListFiles(CCatalog& catalog) {
+    TextureContentListFiles(catalog);
+    for (uint8_t i = 0; i < MATERIAL_CONTENTS; ++i)
+        catalog.Add(MaterialContentGetFileId(EMaterialContent{i}), StrPrintf("Sample/Material%u", i),
+                    [i] { return MaterialContentBuildFile(EMaterialContent{i}); });
+}
+
+// Two small bells, a fifth apart.
+CSynth SynthSampleChime() {
+    CSynth chime(1.2f);
+    chime.AddTone({.envelope = {.decay = 0.3f}, .frequency = 660, .partials = SYNTH_METAL});
+    chime.AddTone({.envelope = {.start = 0.12f, .decay = 0.35f}, .frequency = 990, .partials = SYNTH_METAL});
+    chime.AddNoise({.envelope = {.decay = 0.004f, .gain = 0.3f}, .frequency = 5000});
+    return chime.AddRoom(0.8f, 0.1f);
+}

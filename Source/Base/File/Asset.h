@@ -1,0 +1,35 @@
+// What the build makes of a folder's table of assets. A folder that shows texts, pictures, sounds or forms by
+// id lists them in a file Assets.txt beside its code, and includes the constants as "FOLDER/Assets.h". The
+// sandbox's catalogue makes the files from the same lines.
+//
+//     text     TEXT_COSTS     3100      %str1% costs %num1% gold.
+//         de   %str1% kostet %num1% Gold.
+//     picture  PICTURE_PANEL  0x110001  96x96  border=12  PaintPanel
+//     picture  PICTURE_ARROW  0x110002  64x16  cells=4x1  PaintArrows
+//     sound    SOUND_CLICK    0x110003  SynthClick
+//     form     FORM_OPTIONS   0x110004  Options.form
+//     file     FILE_LICENCE   0x110005  MakeLicence
+//
+// - A text takes the parameters that its English wording shows (TTextId, in CodedString.h). Other languages
+// (ko,
+//   fr, de, it, es, tw, cn, ja, pl, ru) follow on indented lines; where one is missing, English serves. \n is
+//   a line feed and \s a space at an end. The name "-" makes no constant.
+// - A picture's cut is its nine-slice border (one number, or x0,y0,x1,y1) or its cells. Its painter is a
+// function
+//   void PaintPanel(CCanvas&), a sound's CSynth SynthClick(), any other file's ByteArray MakeLicence():
+//   anywhere in the folders that Sandbox/Content/Assets uses. A form's source stands beside the table.
+// - "start" behind a file's id: the client needs the file before it shows anything.
+#pragma once
+
+#include "Base/File/FilePath.h"
+#include "Base/Rtl/Coord.h"
+
+struct PictureAsset {
+    FileId fileId;
+    Coord2u dims;
+    TRect<uint32_t> border;  // pixels from each edge that don't stretch
+    Coord2u cells;           // columns and rows of images
+
+    constexpr Coord2u GetCellDims() const { return {dims.x / cells.x, dims.y / cells.y}; }
+    operator FilePath() const { return fileId; }
+};

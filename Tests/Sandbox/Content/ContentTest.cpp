@@ -1,0 +1,81 @@
+#include "Sandbox/Content/Content.h"
+
+#include <gtest/gtest.h>
+
+#include <atomic>
+#include <filesystem>
+
+#include "Engine/Gr/Img/ImageFile.h"
+#include "Sandbox/Content/Sample/Assets.h"
+
+namespace {
+
+std::atomic<int> s_made;
+
+void ListCounted(CCatalog& catalog) {
+    for (FileId fileId = 1; fileId <= 20; ++fileId)
+        catalog.Add(fileId, StrPrintf("File%u", fileId), [fileId] {
+            ++s_made;
+            return ByteArray{std::byte(fileId), std::byte(7)};
+        });
+}
+
+// How many files a catalogue with this digest has to make, when each is asked for three times at once.
+int CountMade(uint64_t digest) {
+    CCatalog catalog(testing::TempDir() + "/kept");
+    EXPECT_TRUE(catalog.Fill(std::array{CatalogArea{digest, ListCounted}}));
+    TArray<FileId> fileIds;
+    for (uint32_t i = 0; i < 60; ++i) fileIds.Add(1 + i / 3);
+    s_made = 0;
+    catalog.Prepare(fileIds);
+    EXPECT_EQ(*catalog.Read(5), (ByteArray{std::byte(5), std::byte(7)}));
+    return s_made;
+}
+
+// The wrong parameters for a text don't compile.
+static_assert(TextParamsFit<1, 2, std::u16string, int, CodedView>);
+static_assert(!TextParamsFit<1, 0> && !TextParamsFit<1, 0, CodedView> && !TextParamsFit<0, 0, int>);
+static_assert(std::same_as<decltype(TEXT_SAMPLE_ATTACK), const TTextId<0, 2>>);
+static_assert(!std::convertible_to<decltype(TEXT_SAMPLE_GOLD), TextId>);
+
+}  // namespace
+
+TEST(Catalog, KeepsFilesUntilTheirMakerChanges) {
+    EXPECT_EQ(CountMade(1), 20);
+    EXPECT_EQ(CountMade(1), 0);
+    EXPECT_EQ(CountMade(2), 20);
+
+    const FilePath kept = FilePath::FromDisk(testing::TempDir() + "/kept/00000005");
+    ByteArray damaged = *FileRead(kept);
+    damaged[0] = {};
+    ASSERT_TRUE(FileWrite(kept, damaged));
+    std::filesystem::resize_file(testing::TempDir() + "/kept/00000006", 3);
+    EXPECT_EQ(CountMade(2), 2);
+}
+
+TEST(Catalog, RefusesWhatStandsTwice) {
+    const CatalogArea twice = {2, [](CCatalog& catalog) {
+                                   catalog.Add(3, "Other", {});
+                                   catalog.Add(21, "File4", {});
+                                   for (int i = 0; i < 2; ++i) catalog.AddText(9, u"nine");
+                               }};
+    const auto filled = CCatalog("").Fill(std::array{CatalogArea{1, ListCounted}, twice});
+    ASSERT_FALSE(filled);
+    for (const char* named : {"0x3, as File3 and Other", "name File4", "text 9"})
+        EXPECT_NE(filled.Error().find(named), std::string::npos) << filled.Error();
+}
+
+TEST(ContentArchive, ServesTheCatalogueThroughTheFileFunctions) {
+    constexpr FileId UNKNOWN = 0xFFFFFF;
+    EXPECT_EQ(CPendingFile(PICTURE_SAMPLE_ICONS).Poll(), FILE_ABSENT);
+
+    const CContentArchive content;
+    CPendingFile pending(PICTURE_SAMPLE_ICONS);
+    ASSERT_EQ(pending.Wait(), FILE_READY);
+    const HFile file = pending.Take();
+    EXPECT_EQ(GrImageGetInfo(FileLockData(file))->dims, PICTURE_SAMPLE_ICONS.dims);
+    EXPECT_EQ(CPendingFile(UNKNOWN).Poll(), FILE_MISSING);
+
+    ASSERT_TRUE(FileDelete(PICTURE_SAMPLE_ICONS));
+    EXPECT_FALSE(FileExists(PICTURE_SAMPLE_ICONS));
+}

@@ -1,0 +1,162 @@
+#!/usr/bin/env python3
+"""Assets.py OUTPUT TABLE...: run in the project's root by the build.
+
+Turns each table of assets (see Source/Base/File/Asset.h) into a header of constants below OUTPUT, and all of them
+together into the list from which the sandbox's catalogue makes the files. Only what changes is written.
+"""
+import dataclasses
+import pathlib
+import re
+import sys
+import zlib
+
+LANGUAGES = {
+    "en": "ENGLISH", "ko": "KOREAN", "fr": "FRENCH", "de": "GERMAN", "it": "ITALIAN", "es": "SPANISH",
+    "tw": "CHINESE_TRADITIONAL", "cn": "CHINESE_SIMPLIFIED", "ja": "JAPANESE", "pl": "POLISH", "ru": "RUSSIAN",
+}
+ROW = re.compile(r"(text|picture|sound|form|file)\s+([A-Z][A-Z0-9_]*|-)\s+(0x[0-9A-Fa-f]+|\d+)(?:\s+(.*))?")
+TRANSLATION = re.compile(r"\s+(%s)(?:\s+(.*))?" % "|".join(LANGUAGES))
+PICTURE = re.compile(r"(\d+)x(\d+)\s+(?:border=(\d+(?:,\d+,\d+,\d+)?)\s+)?(?:cells=(\d+)x(\d+)\s+)?(\w+)")
+
+
+@dataclasses.dataclass
+class Row:
+    table: pathlib.Path
+    line: int
+    kind: str
+    name: str
+    id: int
+    rest: str
+    translations: dict = dataclasses.field(default_factory=dict)
+    is_at_start: bool = False
+
+    def fail(self, text):
+        sys.exit(f"{self.table}:{self.line}: error: {text}")
+
+
+def read_table(table):
+    rows = []
+    for number, line in enumerate(table.read_text(encoding="utf-8").splitlines(), 1):
+        line = line.rstrip()
+        if not line or line.lstrip().startswith("#"):
+            continue
+        if match := ROW.fullmatch(line):
+            row = Row(table, number, match[1], match[2], int(match[3], 0), match[4] or "")
+            if row.kind != "text" and row.rest.startswith("start "):
+                row.is_at_start, row.rest = True, row.rest.removeprefix("start").lstrip()
+            rows.append(row)
+        elif (match := TRANSLATION.fullmatch(line)) and rows and rows[-1].kind == "text":
+            rows[-1].translations[match[1]] = match[2] or ""
+        else:
+            sys.exit(f"{table}:{number}: error: expected a kind, a name and an id, or a text's translation")
+    return rows
+
+
+def check_unique(rows):
+    seen = {}
+    for row in rows:
+        keys = [("text id" if row.kind == "text" else "file id", row.id)] + [("name", row.name)] * (row.name != "-")
+        for key in keys:
+            first = seen.setdefault(key, row)
+            if first is not row:
+                row.fail(f"this {key[0]} stands in {first.table}:{first.line} already")
+
+
+def count_parameters(wording):
+    return [max(map(int, re.findall(rf"%{kind}(\d)%", wording)), default=0) for kind in ("num", "str")]
+
+
+def get_text_type(row):
+    if not row.rest and row.name != "-":
+        row.fail("the text has no wording")
+    numbers, texts = count_parameters(row.rest)
+    for language, wording in row.translations.items():
+        if any(own > english for own, english in zip(count_parameters(wording), (numbers, texts))):
+            row.fail(f"'{language}' shows a parameter that the English wording lacks")
+    return f"TTextId<{numbers}, {texts}>"
+
+
+def read_picture(row):
+    """Returns the PictureAsset's initialiser and the painter."""
+    match = PICTURE.fullmatch(row.rest) or row.fail("expected WIDTHxHEIGHT, a cut or none, and a painter")
+    width, height, columns, lines = (int(match[i] or 1) for i in (1, 2, 4, 5))
+    if any(side < 4 or side & (side - 1) for side in (width, height)):
+        row.fail("a texture's sides are powers of two, from 4")
+    border = ", ".join(((match[3] or "0").split(",") * 4)[:4])
+    return f"{{{row.id:#x}, {{{width}, {height}}}, {{{border}}}, {{{columns}, {lines}}}}}", match[6]
+
+
+def make_header(table, rows):
+    lines = [f"// Made from {table}: change that.", "#pragma once", '#include "Base/File/Asset.h"']
+    if any(row.kind == "text" for row in rows):
+        lines.append('#include "Engine/Text/CodedString.h"')
+    for row in rows:
+        if row.kind == "text":
+            constant = f"{get_text_type(row)} {row.name}{{{row.id}}}"
+        elif row.kind == "picture":
+            constant = f"PictureAsset {row.name}{read_picture(row)[0]}"
+        else:
+            constant = f"FileId {row.name} = {row.id:#x}"
+        if row.name != "-":
+            lines.append(f"inline constexpr {constant};")
+    return lines
+
+
+def quote(text):
+    return f'R"~({text})~"'
+
+
+def make_file(row):
+    """Returns what must be declared, the expression that makes the file, and all that the file depends on."""
+    if row.kind == "picture":
+        picture, painter = read_picture(row)
+        return f"void {painter}(CCanvas&);", f"AssetMakePicture({picture}, {painter})", row.rest
+    if row.kind == "form":
+        source = row.table.parent / row.rest
+        text = source.read_text(encoding="utf-8") if source.is_file() else row.fail(f"there is no {source}")
+        return "", f"AssetMakeForm({quote(source)}, {quote(text)})", text
+    if not re.fullmatch(r"\w+", row.rest):
+        row.fail("expected the function that makes the file")
+    if row.kind == "sound":
+        return f"CSynth {row.rest}();", f"{row.rest}().Encode()", row.rest
+    return f"ByteArray {row.rest}();", f"{row.rest}()", row.rest
+
+
+def make_list(rows):
+    declarations, texts, files = set(), [], []
+    for row in rows:
+        if row.kind == "text":
+            for language, wording in ({"en": row.rest} | row.translations).items():
+                wording = wording.replace(r"\n", "\n").replace(r"\s", " ")
+                texts.append(f"    {{{row.id}, TEXT_LANGUAGE_{LANGUAGES[language]}, u{quote(wording)}}},")
+            continue
+        declaration, expression, recipe = make_file(row)
+        declarations.add(declaration)
+        flags = "CATALOG_AT_START" if row.is_at_start else 0
+        files.append(f'    {{{row.id:#x}, "{row.name}", {flags}, {zlib.crc32(recipe.encode())}u, '
+                     f"[] {{ return {expression}; }}}},")
+    return ["// Made from all tables of assets: change those.", '#include "Sandbox/Content/Assets/AssetList.h"',
+            *sorted(declarations),
+            "static constexpr AssetText s_texts[] = {", *texts, "};",
+            "static constexpr AssetFile s_files[] = {", *files, "};",
+            "std::span<const AssetText> AssetGetTexts() { return s_texts; }",
+            "std::span<const AssetFile> AssetGetFiles() { return s_files; }"]
+
+
+def write(path, lines):
+    text = "\n".join(lines) + "\n"
+    if not path.is_file() or path.read_text(encoding="utf-8") != text:
+        path.parent.mkdir(parents=True, exist_ok=True)
+        path.write_text(text, encoding="utf-8")
+
+
+def main(output, *tables):
+    tables = {table: read_table(table) for table in map(pathlib.Path, tables)}
+    every_row = [row for rows in tables.values() for row in rows]
+    check_unique(every_row)
+    for table, rows in tables.items():
+        write(pathlib.Path(output, str(table.parent).removeprefix("Source/"), "Assets.h"), make_header(table, rows))
+    write(pathlib.Path(output, "AssetTables.cpp"), make_list(every_row))
+
+
+main(*sys.argv[1:])
