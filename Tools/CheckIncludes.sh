@@ -8,7 +8,12 @@ shift 2
 directory=$folder
 [ -d "$directory" ] || directory=../$folder
 
-wrong=$(grep -HnoE '^#include "[^"]+/' "$directory"/*.{h,cpp} 2>/dev/null | while IFS= read -r line; do
+# SUBFOLDERS names those that belong to the folder's library, with commas between them.
+files=("$directory"/*.{h,cpp})
+IFS=, read -ra parts <<<"${SUBFOLDERS:-}"
+for part in "${parts[@]}"; do files+=("$directory/$part"/*.{h,cpp}); done
+
+wrong=$(grep -HnoE '^#include "[^"]+/' "${files[@]}" 2>/dev/null | while IFS= read -r line; do
     used=${line##*\"}
     used=${used%/}
     [[ " $* " == *" $used "* ]] || echo "$line: $folder may not use $used"
@@ -18,7 +23,7 @@ case $folder in
     Base/Os* | Platform/* | Engine/Gr/Gles3 | Engine/Gr/Dx9) ;;
     *)
         system='<(sys/|unistd|fcntl|pthread|dlfcn|signal|poll|netinet|arpa|SDL|EGL|GLES|X11)'
-        wrong+=$(grep -HnE "^#include $system" "$directory"/*.{h,cpp} 2>/dev/null |
+        wrong+=$(grep -HnE "^#include $system" "${files[@]}" 2>/dev/null |
             sed 's/$/: system headers belong into Base\/Os, Platform or a driver/' || true)
         ;;
 esac
@@ -27,4 +32,4 @@ if [ -n "$wrong" ]; then
     exit 1
 fi
 mkdir -p "$(dirname "$stamp")"
-cat "$directory"/{*.h,*.cpp,Assets.txt} 2>/dev/null | md5sum >"$stamp" || true
+cat "${files[@]}" "$directory"/Assets.txt 2>/dev/null | md5sum >"$stamp" || true

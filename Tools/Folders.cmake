@@ -30,9 +30,10 @@ target_link_libraries(Precompiled.Tests GTest::gtest)
 # CheckIncludes stops a build that includes upward: see Tools/CheckIncludes.sh.
 function(check_includes target path sources)
     get_property(allowed GLOBAL PROPERTY REACH_${path})
+    list(JOIN ARGN , subfolders)
     set(stamp ${CMAKE_BINARY_DIR}/Includes/${target}.stamp)
     add_custom_command(OUTPUT ${stamp} DEPENDS ${sources} ${CMAKE_SOURCE_DIR}/Tools/CheckIncludes.sh
-        COMMAND ${CMAKE_SOURCE_DIR}/Tools/CheckIncludes.sh ${stamp} ${path} ${allowed}
+        COMMAND env SUBFOLDERS=${subfolders} ${CMAKE_SOURCE_DIR}/Tools/CheckIncludes.sh ${stamp} ${path} ${allowed}
         WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}/Source VERBATIM COMMENT "Checking the includes of ${path}")
     add_custom_target(${target}.Includes DEPENDS ${stamp})
     add_dependencies(${target} ${target}.Includes Assets)
@@ -51,11 +52,13 @@ function(folder_tests path)
     endif()
 endfunction()
 
+# SUBFOLDERS go into the same library: for the parts of one module that call each other.
 function(folder path)
-    cmake_parse_arguments(arg "" "" "USES;LINKS;TEST_LINKS;BENCH_LINKS" ${ARGN})
+    cmake_parse_arguments(arg "" "" "SUBFOLDERS;USES;LINKS;TEST_LINKS;BENCH_LINKS" ${ARGN})
     string(REPLACE / . target ${path})
 
-    set(reach ${path})
+    list(TRANSFORM arg_SUBFOLDERS PREPEND ${path}/ OUTPUT_VARIABLE parts)
+    set(reach ${path} ${parts})
     foreach(used ${arg_USES})
         get_property(below GLOBAL PROPERTY REACH_${used})
         list(APPEND reach ${below})
@@ -70,6 +73,10 @@ function(folder path)
     string(REPLACE / . uses "${arg_USES}")
     file(GLOB sources CONFIGURE_DEPENDS ${root}/*.cpp)
     file(GLOB headers CONFIGURE_DEPENDS ${root}/*.h ${root}/*Assets.txt)
+    foreach(subfolder ${arg_SUBFOLDERS})
+        file(GLOB more CONFIGURE_DEPENDS ${root}/${subfolder}/*.cpp ${root}/${subfolder}/*.h)
+        list(APPEND sources ${more})
+    endforeach()
     if(sources)
         add_library(${target} STATIC ${sources})
         target_precompile_headers(${target} REUSE_FROM Precompiled)
@@ -78,7 +85,7 @@ function(folder path)
         add_library(${target} INTERFACE)
         target_link_libraries(${target} INTERFACE ${uses})
     endif()
-    check_includes(${target} ${path} "${sources};${headers}")
+    check_includes(${target} ${path} "${sources};${headers}" ${arg_SUBFOLDERS})
 
     folder_tests(${path} ${target} ${arg_TEST_LINKS})
 

@@ -163,8 +163,8 @@ void GrModelSetTexProjection(const HGrModel& model, uint32_t index) {
 }
 
 void GrModelSetCamera(const HGrModel& model) { GrModelListSetCamera({&model, 1}); }
-void GrModelListSetCamera(std::span<const HGrModel> models) {
-    const HGrCamera camera = GrCameraGet();
+void GrModelListSetCamera(std::span<const HGrModel> models) { GrModelListSetCamera(models, GrCameraGet()); }
+void GrModelListSetCamera(std::span<const HGrModel> models, const HGrCamera& camera) {
     for (const HGrModel& model : models) {
         Get(model).AssertFree();
         Get(model).camera = camera;

@@ -73,6 +73,8 @@ void GrModelSetTexProjection(const HGrModel& model, uint32_t index);
 
 void GrModelSetCamera(const HGrModel& model);
 void GrModelListSetCamera(std::span<const HGrModel> models);
+// One that was kept from GrCameraGet.
+void GrModelListSetCamera(std::span<const HGrModel> models, const THandle<class CGrCamera>& camera);
 // No zone: the one that is the default when the model is drawn.
 void GrModelSetLightZone(std::span<const HGrModel> models, const HGrLightZone& zone);
 void GrModelListUseDefaultLightZone(std::span<const HGrModel> models);

@@ -1,0 +1,58 @@
+#include "Engine/Frame/FrameClass.h"
+
+#include "Engine/Frame/IFrame.h"
+#include "Engine/Frame/Layout/FrameMargins.h"
+
+void CFrameClass::CallHandler(FrameMsg& msg) {
+// The message's data and reply go to the handler, as far as it has any.
+#define ROUTE(message, handler)                                                                     \
+    case message.id:                                                                                \
+        msg.On(message, [this](auto&... args) -> decltype(handler(args...)) { handler(args...); }); \
+        break
+
+    switch (msg.GetId()) {
+        ROUTE(FRAME_MSG_CLOSE, OnFrameClose);
+        ROUTE(FRAME_MSG_SHOW, OnFrameShow);
+        ROUTE(FRAME_MSG_ENABLE, OnFrameEnable);
+        ROUTE(FRAME_MSG_NOTIFY, OnFrameNotify);
+        ROUTE(FRAME_MSG_NOTIFY_SELF, OnFrameNotifySelf);
+        ROUTE(FRAME_MSG_TIMER, OnFrameTimer);
+        ROUTE(FRAME_MSG_LAYOUT, OnFrameLayout);
+        ROUTE(FRAME_MSG_MEASURE, OnFrameMeasure);
+        ROUTE(FRAME_MSG_GET_INSETS, OnFrameGetInsets);
+        ROUTE(FRAME_MSG_RECT_CHANGED, OnFrameRect);
+        ROUTE(FRAME_MSG_HIT_TEST, OnFrameHitTest);
+        ROUTE(FRAME_MSG_UPDATE_CONTENT, OnFrameUpdateContent);
+        ROUTE(FRAME_MSG_DRAW_ELEMENT, OnFrameDrawElement);
+        ROUTE(FRAME_MSG_RENDER_3D, OnFrameRender3d);
+        ROUTE(FRAME_MSG_UPDATE, OnFrameUpdate);
+        ROUTE(FRAME_MSG_NET, OnFrameNet);
+        ROUTE(FRAME_MSG_RENDER, OnFrameRender);
+        ROUTE(FRAME_MSG_PREPARE, OnFramePrepare);
+        ROUTE(FRAME_MSG_LANGUAGE, OnFrameLanguage);
+    }
+#undef ROUTE
+}
+
+void CFrameClass::OnFrameLayout(const FrameMsgLayout& layout) {
+    CFrameMargins margins = CFrameMargins::ForPlacing(layout.size);
+    Arrange(margins);
+}
+
+void CFrameClass::OnFrameMeasure(Coord2f available, Coord2f& desired) {
+    CFrameMargins margins = CFrameMargins::ForMeasuring(available);
+    Arrange(margins);
+    if (margins.GetOccupied() != Coord2f{}) desired = margins.GetOccupied();
+}
+
+void CFrameClass::PassOn() {
+    if (m_call && !std::exchange(m_call->isOver, true)) SendToBase(m_call->msg);
+}
+
+void CFrameClass::Stop() {
+    if (m_call) m_call->isOver = true;
+}
+
+void CFrameClass::SendToBase(FrameMsg& msg) {
+    if (Frame* frame = IFrameFind(m_frame)) frame->chain.SendBelow(m_classIndex, msg);
+}
