@@ -1,11 +1,15 @@
 # folder() turns a folder of Source into a library, with its tests, measurements and fuzz targets beside it.
 
 include(GoogleTest)
-find_package(GTest REQUIRED)
+find_package(GTest QUIET)
+if(NOT GTest_FOUND)
+    # A player's machine builds no tests.
+    add_library(GTest::gtest INTERFACE IMPORTED)
+endif()
 add_custom_target(Benchmarks)
 set(GENERATED ${CMAKE_BINARY_DIR}/Generated)
 include_directories(${CMAKE_SOURCE_DIR}/Source ${CMAKE_SOURCE_DIR} ${GENERATED})
-if(TESSARINE_SANITIZE)
+if(TESSARINE_SANITIZE OR TESSARINE_THREADS)
     set(KNOWN_LEAKS ${CMAKE_SOURCE_DIR}/Tools/KnownLeaks.cpp)
 endif()
 add_library(TestMain OBJECT ${CMAKE_SOURCE_DIR}/Tests/Main.cpp ${KNOWN_LEAKS})

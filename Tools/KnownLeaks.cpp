@@ -10,6 +10,14 @@ const char* __lsan_default_suppressions() {
            "leak:libasound.so\n";
 }
 
+// They are not built with the thread sanitizer, which so misses how their threads wait for each other.
+const char* __tsan_default_suppressions() {
+    return "called_from_lib:swrast_dri.so\n"
+           "race:swrast_dri.so\n"
+           "mutex:swrast_dri.so\n"
+           "deadlock:swrast_dri.so\n";
+}
+
 // The sanitizer guesses where the thread variables of such libraries lie, and a wrong guess ends it.
 const char* __asan_default_options() { return "intercept_tls_get_addr=0"; }
 

@@ -1,12 +1,14 @@
-# Sourced by run, test, bench and fuzz: goes to the project's root, installs missing packages and builds.
+# Sourced by the commands: goes to the project's root, installs missing packages and builds.
 
 set -euo pipefail
 cd "$(dirname "${BASH_SOURCE[0]}")/.."
 
-# InstallPackages [MORE...]: what packages.txt lists, and what this command alone needs.
+# InstallPackages play|develop [MORE...]: what packages.txt lists for that, and what this command alone needs.
 InstallPackages() {
-    local missing=() name
-    for name in $(sed 's/#.*//' packages.txt) "$@"; do
+    local missing=() name last=q
+    [ "$1" = play ] || last=d
+    shift
+    for name in $(sed "s/#.*//; /^\[develop\]/{s/.*//; $last}" packages.txt) "$@"; do
         [ "$(dpkg-query -W -f='${db:Status-Status}' "$name" 2>/dev/null)" = installed ] || missing+=("$name")
     done
     [ ${#missing[@]} -eq 0 ] && return
@@ -18,12 +20,13 @@ InstallPackages() {
         "${missing[@]}" >/dev/null
 }
 
-# Build KIND TARGET...: KIND is Release, Sanitize or Fuzz, and names the folder below Build.
+# Build KIND TARGET...: KIND is Release, Sanitize, Threads or Fuzz, and names the folder below Build.
 Build() {
     local kind=$1
     shift
     local options=()
     [ "$kind" = Sanitize ] && options=(-DTESSARINE_SANITIZE=ON)
+    [ "$kind" = Threads ] && options=(-DTESSARINE_THREADS=ON)
     [ "$kind" = Fuzz ] && options=(-DTESSARINE_FUZZ=ON)
     local output
     output=$(cmake -S . -B "Build/$kind" -G Ninja "${options[@]}" 2>&1) || { echo "$output" >&2; exit 1; }

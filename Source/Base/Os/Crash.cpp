@@ -247,7 +247,7 @@ CrashThreadStack::~CrashThreadStack() { sigaltstack(&m_stacks->previous, nullptr
 void CrashInstall(const std::string& reportPath) {
     s_path = reportPath;
     if (const auto made = PathCreateDirectory(std::string(PathRemoveFileName(reportPath))); !made)
-        LogPrintf(LOG_ERROR, "there will be no crash reports: %s", made.Error());
+        LogPrintf(LOG_PLAYER, "there will be no crash reports: %s", made.Error());
     s_symbols = backtrace_create_state(
         nullptr, 1, [](void*, const char*, int) {}, nullptr);
     EdPrintSection("System", DescribeSystem());

@@ -29,6 +29,7 @@ std::string Home() {
 
 // The variable counts only when it is absolute.
 std::string UserFolder(const char* variable, const char* inHome) {
+    if (const char* own = std::getenv("TESSARINE_HOME"); own && *own == '/') return own;
     const char* folder = std::getenv(variable);
     return PathCombine(folder && *folder == '/' ? folder : PathCombine(Home(), inHome), FOLDER_NAME);
 }
@@ -78,7 +79,7 @@ bool ExeStart(const std::vector<std::string>& command) {
     posix_spawn_file_actions_destroy(&actions);
     posix_spawnattr_destroy(&attributes);
     if (error) {
-        LogPrintf(LOG_ERROR, "can't start %s: %s", command[0], std::strerror(error));
+        LogPrintf(LOG_PLAYER, "can't start %s: %s", command[0], std::strerror(error));
         return false;
     }
     // Somebody must take note of its end, or it stays in the process table.

@@ -18,7 +18,8 @@ bool OsPatchRelaunch();
 // Does that, if it was asked for. The last thing before the end, when nothing is locked any more.
 void ExeFinishRelaunch(std::vector<std::string> arguments);
 
-// Templates, chat logs, screenshots, the log; and settings. Neither folder need exist yet.
+// Templates, chat logs, screenshots, the log; and settings. Neither folder need exist yet. The variable
+// TESSARINE_HOME names another one for both, as ./run does for each player of the sandbox.
 std::string InGetUserDataPath();
 std::string InGetUserConfigPath();
 

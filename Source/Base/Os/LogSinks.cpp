@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr const char* SEVERITY_NAMES[LOG_SEVERITIES] = {"Debug", "Perf", "Error", "Fatal"};
+constexpr const char* SEVERITY_NAMES[LOG_SEVERITIES] = {"Debug", "Perf", "Error", "Error", "Fatal"};
 
 // Of the machine, since a context's time may be that of a recording.
 std::string Now() {
@@ -44,8 +44,9 @@ Result<int> LogToFile(const std::string& path) {
     });
 }
 
-int LogToTerminal() {
-    return LogAddSink([](ELogSeverity severity, std::string_view line) {
+int LogToTerminal(ELogSeverity least) {
+    return LogAddSink([least](ELogSeverity severity, std::string_view line) {
+        if (severity < least) return;
         WriteLine(STDERR_FILENO, StrPrintf("%-5s %s\n", SEVERITY_NAMES[severity], line));
     });
 }

@@ -7,7 +7,14 @@
 
 #include "Base/Rtl/Format.h"
 
-enum ELogSeverity { LOG_DEBUG, LOG_PERF, LOG_ERROR, LOG_FATAL, LOG_SEVERITIES };
+enum ELogSeverity {
+    LOG_DEBUG,
+    LOG_PERF,
+    LOG_ERROR,
+    LOG_PLAYER,  // an error that the player can act on: the terminal shows it without -log too
+    LOG_FATAL,
+    LOG_SEVERITIES,
+};
 
 constexpr size_t LOG_LINE_MAX = 1024;  // bytes; longer lines are cut
 constexpr size_t LOG_SINKS_MAX = 4;

@@ -155,9 +155,3 @@ float MathSegmentDistSq2d(Coord2f point, Coord2f start, Coord2f end, float* frac
     const Coord2f off = start + delta * t - point;
     return MathDot(off, off);
 }
-
-float MathSpline3(float t, float p0, float p1, float p2) {
-    const float t2 = t * t, t3 = t2 * t;
-    return (0.75f * t2 - 0.25f * t3 - 0.5f * t) * p0 + (1 - 1.5f * t2 + 0.5f * t3) * p1 +
-           (0.75f * t2 - 0.25f * t3 + 0.5f * t) * p2;
-}

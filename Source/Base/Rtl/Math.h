@@ -97,8 +97,13 @@ bool MathSegmentCircleIntersect2d(Coord2f centre, float radius, Coord2f start, C
 // Squared distance to the segment, and the nearest point's fraction along it.
 float MathSegmentDistSq2d(Coord2f point, Coord2f start, Coord2f end, float* fraction = nullptr);
 
-// The point between p1 and p2 at t on the smooth curve through all.
-float MathSpline3(float t, float p0, float p1, float p2);
+// The point between p1 and p2 at t on the smooth curve through all. T is float or a coord of floats.
+template <class T>
+T MathSpline3(float t, const T& p0, const T& p1, const T& p2) {
+    const float t2 = t * t, t3 = t2 * t;
+    return p0 * (0.75f * t2 - 0.25f * t3 - 0.5f * t) + p1 * (1 - 1.5f * t2 + 0.5f * t3) +
+           p2 * (0.75f * t2 - 0.25f * t3 + 0.5f * t);
+}
 
 // A value that follows its target, critically damped. T is float or a coord of floats.
 template <class T>

@@ -19,7 +19,7 @@ FilePath SettingsPath() { return FilePath::FromDisk(PathCombine(InGetUserConfigP
 Result<CProfile> ReadSettings() {
     CProfile settings;
     if (auto read = settings.AddFile(SettingsPath()); !read && read.ErrorCode() != DISK_FILE_MISSING) {
-        LogPrintf(LOG_ERROR, "The settings can't be read: %s", read.Error());
+        LogPrintf(LOG_PLAYER, "The settings can't be read: %s", read.Error());
         return read.GetFailure();
     }
     return settings;

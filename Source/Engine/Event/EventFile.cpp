@@ -90,7 +90,7 @@ void EventRecorder::Flush() {
         !std::fflush(m_file.get());
     m_buffer.Clear();
     if (isWritten) return;
-    LogPrintf(LOG_ERROR, "The recording ends here, since '%s' can't be written: %s", m_path,
+    LogPrintf(LOG_PLAYER, "The recording ends here, since '%s' can't be written: %s", m_path,
               std::strerror(errno));
     m_file.reset();
 }
@@ -136,7 +136,7 @@ bool EventPlayer::Read(EventStepData& step) {
         return true;
     };
     if (readAll()) return true;
-    LogPrintf(LOG_ERROR, "The event file is damaged or cut short; the playback ends early");
+    LogPrintf(LOG_PLAYER, "The event file is damaged or cut short; the playback ends early");
     m_cursor.Seek(m_file.Count());
     m_isDamaged = true;
     return false;

@@ -92,7 +92,7 @@ void Reinitialize() {
     SndCacheDropAudio();
     CloseDevice();
     if (const auto result = OpenDevice(); !result) {
-        LogPrintf(LOG_ERROR, "Sound failed to re-initialize: %s", result.Error());
+        LogPrintf(LOG_PLAYER, "Sound failed to re-initialize: %s", result.Error());
         SndShutdown();
     }
 }
@@ -230,7 +230,7 @@ uint32_t SndUpdate() {
     UpdateAvailability();
     s_state.device->Update(s_state.elapsedMs);
     if (s_state.device->HasFailed()) {
-        LogPrintf(LOG_ERROR, "A serious sound error occurred, turning off sound.");
+        LogPrintf(LOG_PLAYER, "A serious sound error occurred, turning off sound.");
         SndShutdown();
     }
     return now;
@@ -348,7 +348,7 @@ void SndInit(uint32_t seed) {
     for (CSndFader& fader : s_state.typeFaders) fader.FadeTo(s_state.nowMs, 1, 0);
     if (s_state.choice == SND_DEVICE_NONE) return;
     if (const auto result = OpenDevice(); !result) {
-        LogPrintf(LOG_ERROR, "Sound failed to init: %s", result.Error());
+        LogPrintf(LOG_PLAYER, "Sound failed to init: %s", result.Error());
         SndShutdown();
         return;
     }

@@ -1,5 +1,5 @@
-// The room around the listener, blended out of the places that scripts mark, and the walls between a sound
-// and the listener.
+// Reverb and occlusion: the room around the listener, blended out of the places that scripts mark, and the
+// walls between a sound and the listener.
 #pragma once
 
 #include "Base/Services/Profile.h"

@@ -1,5 +1,5 @@
-// The room that a listener is in: early reflections and a dense tail out of eight delay lines that feed each
-// other.
+// Reverb, the room that a listener is in: early reflections and a dense tail out of eight delay lines that
+// feed each other.
 #pragma once
 
 #include <array>

@@ -44,7 +44,7 @@ struct DefaultArchive {
 Result<void> RepairArchive() {
     const auto removed = TRY(ArchiveRepair({}));
     for (const FilePath& path : removed)
-        LogPrintf(LOG_ERROR, "File %s was damaged and is gone", path.GetDisplayName());
+        LogPrintf(LOG_PLAYER, "File %s was damaged and is gone", path.GetDisplayName());
     return {};
 }
 

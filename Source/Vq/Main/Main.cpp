@@ -25,9 +25,13 @@ int main(int argc, char** argv) {
         std::fprintf(stderr, "%s", parsed.Error().c_str());
         return EXIT_WRONG_SWITCH;
     }
+    if (ParamGetFlag(PARAM_FLAG_HELP)) {
+        std::printf("%s", ParamListSwitches().c_str());
+        return EXIT_SUCCESS;
+    }
     for (const int signal : {SIGINT, SIGTERM, SIGHUP}) std::signal(signal, OnSignal);
 
-    LogToTerminal();
+    LogToTerminal(ParamGetFlag(PARAM_FLAG_LOG) ? LOG_DEBUG : LOG_PLAYER);
     if (const auto result = ClientRun(); !result) {
         LogPrintf(LOG_FATAL, "%s", result.Error());
         return EXIT_FAILURE;

@@ -20,11 +20,11 @@ Result<void> SaveNow() {
 void SaveSoon() {
     if (EventIsPlayback()) return;
     const auto written = PrefFlush();
-    if (!written) return LogPrintf(LOG_ERROR, "The preferences can't be saved: %s", written.Error());
+    if (!written) return LogPrintf(LOG_PLAYER, "The preferences can't be saved: %s", written.Error());
     if (!*written) return;
     WorkerPost([] {
         if (const auto committed = ArchiveCommit({}); !committed)
-            LogPrintf(LOG_ERROR, "The data archive can't be saved: %s", committed.Error());
+            LogPrintf(LOG_PLAYER, "The data archive can't be saved: %s", committed.Error());
     });
 }
 

@@ -35,9 +35,11 @@ constexpr Switch SWITCHES[] = {
     {"fmod", SWITCH_FLAG, PARAM_FLAG_FMOD, "play sound through this device"},
     {"fps", SWITCH_VALUE, PARAM_VALUE_FPS, "frames per second"},
     {"fqdn", SWITCH_STRING, PARAM_STRING_FQDN, "the domain of the servers' names"},
+    {"help", SWITCH_FLAG, PARAM_FLAG_HELP, "list these switches"},
     {"image", SWITCH_FLAG, PARAM_FLAG_IMAGE, "download all game data first"},
     {"lodfull", SWITCH_FLAG, PARAM_FLAG_LODFULL, "show models in full detail at any distance"},
-    {"log", SWITCH_FLAG, PARAM_FLAG_LOG, "write a log file", SWITCH_THIS_RUN},
+    {"log", SWITCH_FLAG, PARAM_FLAG_LOG, "write a log file, and show the log in the terminal",
+     SWITCH_THIS_RUN},
     {"map", SWITCH_VALUE, PARAM_VALUE_MAP, "start in this map"},
     {"mce", SWITCH_FLAG, PARAM_FLAG_MCE, "fill the screen, whatever the options say"},
     {"mock", SWITCH_STRING, PARAM_STRING_MOCK, "look as on this device"},
@@ -92,7 +94,14 @@ const Switch* FindSwitch(std::string_view argument) {
     return known == std::end(SWITCHES) ? nullptr : known;
 }
 
-std::string ListSwitches() {
+std::optional<uint32_t> ToNumber(std::string_view text) {
+    const std::optional<uint32_t> number = StrToUnsigned(text, 0);
+    return text.empty() ? number : std::nullopt;
+}
+
+}  // namespace
+
+std::string ParamListSwitches() {
     std::string list = "The switches are:\n";
     for (const Switch& known : SWITCHES) {
         const char* const values[] = {"", " TEXT", " NUMBER"};
@@ -101,23 +110,16 @@ std::string ListSwitches() {
     return list;
 }
 
-std::optional<uint32_t> ToNumber(std::string_view text) {
-    const std::optional<uint32_t> number = StrToUnsigned(text, 0);
-    return text.empty() ? number : std::nullopt;
-}
-
-}  // namespace
-
 Result<void> ParamParse(std::span<char* const> arguments) {
     for (size_t i = 0; i < arguments.size(); ++i) {
         const std::string_view argument = arguments[i];
         const Switch* known = FindSwitch(argument);
-        if (!known) return Fail("There is no switch '%s'. %s", argument, ListSwitches());
+        if (!known) return Fail("There is no switch '%s'. %s", argument, ParamListSwitches());
 
         Given given;
         if (known->kind != SWITCH_FLAG) {
             if (++i == arguments.size())
-                return Fail("The switch '%s' lacks its value. %s", argument, ListSwitches());
+                return Fail("The switch '%s' lacks its value. %s", argument, ParamListSwitches());
             given.text = StrFromUtf8(arguments[i]);
             if (known->option == SWITCH_SECRET) std::memset(arguments[i], 0, std::strlen(arguments[i]));
         }
@@ -125,7 +127,7 @@ Result<void> ParamParse(std::span<char* const> arguments) {
             const std::optional<uint32_t> number = ToNumber(arguments[i]);
             if (!number)
                 return Fail("The switch '%s' takes a number, not '%s'. %s", argument, arguments[i],
-                            ListSwitches());
+                            ParamListSwitches());
             given.value = *number;
         }
         s_given[known->id] = std::move(given);

@@ -43,6 +43,7 @@ enum EParamFlag : uint32_t {
     PARAM_FLAG_UNINSTALL,
     PARAM_FLAG_UPDATE,
     PARAM_FLAG_WINDOWED,
+    PARAM_FLAG_HELP,
 };
 enum EParamString : uint32_t {
     PARAM_STRING_CHARACTER = 46,
@@ -72,6 +73,9 @@ Result<void> ParamParse(std::span<char* const> arguments);
 // session again.
 std::vector<std::string> ParamGetArguments();
 void ParamReset();
+
+// A line for each, with what it does.
+std::string ParamListSwitches();
 
 bool ParamGetFlag(EParamFlag flag);
 // Empty when not given.

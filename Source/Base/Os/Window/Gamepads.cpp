@@ -67,7 +67,7 @@ void CGamepads::Connect(int device) {
     if (!SDL_IsGameController(device) || Find(SDL_JoystickGetDeviceInstanceID(device))) return;
     Gamepad added;
     added.controller.reset(SDL_GameControllerOpen(device));
-    if (!added.controller) return LogPrintf(LOG_ERROR, "A gamepad can't be used: %s", SDL_GetError());
+    if (!added.controller) return LogPrintf(LOG_PLAYER, "A gamepad can't be used: %s", SDL_GetError());
     added.instance = SDL_JoystickGetDeviceInstanceID(device);
 
     Gamepad* place = Find(-1);

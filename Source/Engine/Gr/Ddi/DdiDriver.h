@@ -1,6 +1,6 @@
-// A driver: what draws a device's commands through one interface of the machine. The program links the
-// drivers that it wants and says so at start-up (DdiDriverRegister); devices choose among them. Everything
-// runs on the interactive thread.
+// A driver: what draws a device's commands through one GPU interface (graphics API) of the machine. The
+// program links the drivers that it wants and says so at start-up (DdiDriverRegister); devices choose among
+// them. Everything runs on the interactive thread.
 #pragma once
 
 #include <optional>

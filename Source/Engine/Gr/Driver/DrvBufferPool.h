@@ -1,5 +1,5 @@
-// Shares out the interface's buffers among geometry. Whatever needs a large part of one gets a buffer of its
-// own, and so do pieces that last for one frame, whose buffers start anew at each.
+// Shares out the GPU's vertex and index buffers among geometry. Whatever needs a large part of one gets a
+// buffer of its own, and so do pieces that last for one frame, whose buffers start anew at each.
 #pragma once
 
 #include <memory>

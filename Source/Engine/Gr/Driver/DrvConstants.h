@@ -1,4 +1,4 @@
-// Works out the values of constants and gives programs those that have changed.
+// Works out the values of shader constants (uniforms) and gives programs those that have changed.
 #pragma once
 
 #include "Engine/Gr/Driver/DrvDevice.h"

@@ -1,4 +1,5 @@
-// Draws batches: the common half of every driver's drawing. The interface's half is an IDrvPipeline.
+// Draws batches, with instancing: the common half of every driver's drawing. The interface's half is an
+// IDrvPipeline.
 //
 // The device's side owns one of these for each device, keeps it while the interface's context lives, and
 // calls it for the commands about batches and shaders.

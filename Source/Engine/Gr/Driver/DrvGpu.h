@@ -1,4 +1,4 @@
-// What an interface of the machine does for one device, beside drawing. All of it goes with the interface's
+// What a GPU interface does for one device, beside drawing. All of it goes with the interface's
 // context, and is made anew when that was lost.
 #pragma once
 

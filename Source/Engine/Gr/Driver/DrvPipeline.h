@@ -1,4 +1,4 @@
-// What an interface of the machine does for drawing: it builds programs, and sets states and constants. Only
+// What a GPU interface does for drawing: it builds shader programs, and sets states and constants. Only
 // what changes comes here, except that states come whole and are compared by the pipeline.
 #pragma once
 

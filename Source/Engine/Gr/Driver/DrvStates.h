@@ -1,6 +1,6 @@
-// How a pass meets the frame buffer and how its textures are sampled. The numbers are those of material
-// files, which hold both as packed blocks: a mask of the states that differ from their defaults, then one
-// value for each set bit.
+// Blend, depth and sampler states: how a pass meets the frame buffer and how its textures are sampled. The
+// numbers are those of material files, which hold both as packed blocks: a mask of the states that differ
+// from their defaults, then one value for each set bit.
 #pragma once
 
 #include <cstdint>

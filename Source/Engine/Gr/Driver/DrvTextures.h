@@ -1,4 +1,4 @@
-// The driver's copies of the core's textures.
+// The GPU's copies of the core's textures.
 #pragma once
 
 #include <cstdint>

@@ -1,4 +1,4 @@
-// Orders the triangles of see-through geometry from back to front.
+// Orders the triangles of alpha-blended geometry from back to front: depth sorting.
 #pragma once
 
 #include "Engine/Gr/Ddi/DdiDraw.h"

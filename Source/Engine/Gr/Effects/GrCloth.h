@@ -1,5 +1,6 @@
-// Cloth: capes, banners and whatever else hangs and flutters. Its first vertices are locked and follow the
-// model's transforms; the others hang from them, keep their distances, and move with wind and weight.
+// Cloth simulation: capes, banners and whatever else hangs and flutters. Its first vertices are locked and
+// follow the model's transforms; the others hang from them, keep their distances, and move with wind and
+// weight.
 //
 //     const HGrCloth cape = GrClothCreate({.vertices = bytes, .indices = indices, .lockedCount = 8});
 //     GrClothSetConstraints(cape, 0, constraints);

@@ -1,5 +1,5 @@
-// Particle clouds: smoke, sparks, dust. Emitters give birth to particles, which move, bounce off planes,
-// change colour and size with their age, and die.
+// Particle systems, or clouds: smoke, sparks, dust. Emitters give birth to particles, which move, bounce off
+// planes, change colour and size with their age, and die.
 //
 //     const HGrCloud smoke = GrCloudCreate({.scale = 20, .lifetime = {2, 3}});
 //     const uint32_t emitter = GrCloudAddEmitter(smoke, {.period = 0.05f, .velocity = {0, 0, -30}});

@@ -99,11 +99,8 @@ void Emitter::Drop(float progress, const GrStreakPoint (&ends)[2]) {
         const float t = (progress - m_dropTimer) / progress;
         Segment segment = {{ends[0], ends[1]}, 1 - m_dropTimer / m_desc.lifetime, m_textureTime};
         for (int i = 0; i < 2; ++i) {
-            const Coord3f &p0 = m_previous[i], &p1 = m_current[i], &p2 = ends[i].position;
-            segment.ends[i].position =
-                Coord3f{MathSpline3(t, p0.x, p1.x, p2.x), MathSpline3(t, p0.y, p1.y, p2.y),
-                        MathSpline3(t, p0.z, p1.z, p2.z)} +
-                ends[i].velocity * m_dropTimer;
+            segment.ends[i].position = MathSpline3(t, m_previous[i], m_current[i], ends[i].position) +
+                                       ends[i].velocity * m_dropTimer;
         }
         Add(segment);
     }

@@ -1,5 +1,5 @@
-// Streaks: ribbons that moving things leave behind and that fade away, such as a swung blade. Each emitter
-// follows two points, the ends of the ribbon's front edge.
+// Streaks, or trails: ribbons that moving things leave behind and that fade away, such as a swung blade. Each
+// emitter follows two points, the ends of the ribbon's front edge.
 //
 //     const HGrStreak streak = GrStreakCreate();
 //     GrStreakAddEmitter(streak, {.lifetime = 0.4f, .dropPeriod = 0.02f});

@@ -1,4 +1,4 @@
-// How glyphs are stored: each is a record, a small grey picture in run lengths that are written in half
+// How glyphs are stored: each is a record, a small grey picture in run lengths (RLE) that are written in half
 // bytes. A glyph file is one record after the other, for consecutive characters, and nothing else.
 #pragma once
 

@@ -1,5 +1,5 @@
-// Where something is: a sphere and an axis-aligned box about the same centre. Both hold all of it, and every
-// test uses whichever is cheaper or tighter.
+// Bounding volumes: a sphere and an axis-aligned box (AABB) about the same centre. Both hold all of it, and
+// every test uses whichever is cheaper or tighter.
 #pragma once
 
 #include <cstddef>

@@ -1,6 +1,6 @@
-// A camera frozen in time: the projection and view of the transform stacks at one moment, with what culling,
-// camera-facing geometry and drivers derive from them. Models keep the one that was current when they were
-// set up, so it never changes while anything looks at it.
+// The view frustum, a camera frozen in time: the projection and view of the transform stacks at one moment,
+// with what culling, camera-facing geometry and drivers derive from them. Models keep the one that was
+// current when they were set up, so it never changes while anything looks at it.
 #pragma once
 
 #include <array>

@@ -1,5 +1,5 @@
-// Programs of the context. Texts that come out equal are compiled once, and equal pairs linked once, whatever
-// materials they belong to.
+// GLSL shader programs of the context. Texts that come out equal are compiled once, and equal pairs linked
+// once, whatever materials they belong to.
 #pragma once
 
 #include "Engine/Gr/Gles3/Gles3State.h"

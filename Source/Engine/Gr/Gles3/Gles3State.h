@@ -1,5 +1,5 @@
-// The context's states, so that none is sent twice. Everything in this driver that changes one of these goes
-// through here.
+// A cache of the GPU's states, so that none is sent twice. Everything in this driver that changes one of
+// these goes through here.
 //
 // Pictures stand in memory as they come from files, with the top row first. Vertex programs turn their
 // positions over for that (see Glsl.h), so render targets are textures like any other, reading back needs no

@@ -1,4 +1,4 @@
-// Where drawing goes: the back buffer, which is a framebuffer of our own with its first row on top, or a
+// Render targets (FBOs): the back buffer, which is a framebuffer of our own with its first row on top, or a
 // texture.
 #pragma once
 

@@ -1,5 +1,5 @@
-// Bitmap files: 8, 16, 24 and 32 bits a pixel, the pixels plain or described by masks, and 8 bits in runs.
-// Rows stand from the bottom up, or from the top down when the height is negative.
+// BMP files, with RLE8: 8, 16, 24 and 32 bits a pixel, the pixels plain or described by masks, and 8 bits in
+// runs. Rows stand from the bottom up, or from the top down when the height is negative.
 #include "Base/Rtl/Math.h"
 #include "Engine/Gr/Img/ImageFileFormats.h"
 

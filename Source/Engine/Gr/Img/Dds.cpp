@@ -1,4 +1,4 @@
-// Surfaces as graphics hardware has them: any pixel format that masks or four letters describe, whole mip
+// DDS files, surfaces as a GPU has them: any pixel format that masks or four letters describe, whole mip
 // chains, and cubes. Pixels are copied, never converted.
 #include "Engine/Gr/Img/ImageFileFormats.h"
 

@@ -1,4 +1,4 @@
-// What alpha does to the colour of one ARGB 8888 pixel. Plain arithmetic without branches, so that loops over
+// Premultiplied alpha, for one ARGB 8888 pixel. Plain arithmetic without branches, so that loops over
 // rows become vector code.
 #pragma once
 

@@ -1,6 +1,6 @@
-// The block formats' codec. A block is 4 × 4 pixels in one or two halves of 8 bytes: alpha first, colour
-// second. Pixels are ARGB 8888 on this side, and blocks are read and written in rows, because many at once
-// are much faster than one after another.
+// The codec of the DXT block compression formats (S3TC, BC1 to BC3). A block is 4 × 4 pixels in one or two
+// halves of 8 bytes: alpha first, colour second. Pixels are ARGB 8888 on this side, and blocks are read and
+// written in rows, because many at once are much faster than one after another.
 #pragma once
 
 #include <cstddef>

@@ -1,4 +1,5 @@
-// Finds the endpoints and indices that show 4 × 4 pixels best, for eight blocks at once: one in each lane.
+// The DXT encoder: finds the endpoints and indices that show 4 × 4 pixels best, for eight blocks at once: one
+// in each SIMD lane.
 //
 // The colours of a block lie near a line. Every pixel gets a step on it, and the endpoints follow from all
 // steps by least squares; with these, as coarse as 5:6:5 makes them, the steps are taken anew, and once more.

@@ -1,5 +1,5 @@
-// Makes the smaller levels of a mip chain from the larger ones, each by halving the one above in the image's
-// own format. Transparent pixels don't bleed into their neighbours.
+// Makes mipmaps: the smaller levels of a mip chain from the larger ones, each by halving the one above in the
+// image's own format. Transparent pixels don't bleed into their neighbours.
 #pragma once
 
 #include "Engine/Gr/Img/Image.h"

@@ -1,4 +1,4 @@
-// Resamples images to any size with a cubic filter. Edges wrap around, as textures do.
+// Resamples images to any size with a bicubic filter. Edges wrap around, as textures do.
 #pragma once
 
 #include "Engine/Gr/Img/Image.h"

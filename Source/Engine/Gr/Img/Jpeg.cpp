@@ -1,4 +1,4 @@
-// Photographs of the game, for people: written only.
+// JPEG files, for screenshots: written only.
 #include <csetjmp>
 #include <cstdio>
 

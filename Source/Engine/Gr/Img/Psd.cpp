@@ -1,5 +1,5 @@
-// Layered documents, of which only the merged picture counts: grey, indexed or true colour, 8 bits a channel,
-// one plane after the other. Numbers have their high byte first.
+// PSD files: layered documents, of which only the merged picture counts: grey, indexed or true colour, 8 bits
+// a channel, one plane after the other. Numbers have their high byte first.
 #include "Engine/Gr/Img/ImageFileFormats.h"
 
 namespace {

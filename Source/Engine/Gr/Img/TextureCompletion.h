@@ -1,4 +1,4 @@
-// Completes the mip chain of a texture container that came without its smaller levels, as downloads do. The
+// Completes the mip chain of a texture container that came without its mipmaps, as downloads do. The
 // work is cut into steps of one level each, to be spread over as many frames:
 //
 //     CTextureCompletion completion(file);

@@ -1,4 +1,4 @@
-// The texture container, the program's own file for block formats. Its passes replace common blocks by short
+// The texture container, the program's own file for DXT textures. Its passes replace common blocks by short
 // runs of bits, each only where that makes the level smaller.
 //
 //     header          the signature, the format's four letters, width and height (16 bits)

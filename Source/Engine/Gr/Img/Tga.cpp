@@ -1,4 +1,4 @@
-// Raster files with colour-mapped, true-colour or grey pixels, which lie in the file as they do in memory,
+// TGA files with colour-mapped, true-colour or grey pixels, which lie in the file as they do in memory,
 // plain or in runs. A footer tells newer files, whose pixels may end before further areas.
 #include <tmmintrin.h>
 

@@ -34,7 +34,14 @@ public:
     }
     static void operator delete(void* memory) { s_spareMemory.Emplace(memory); }
 
+    bool IsOrthographic() const { return frustum.projection.flags & GR_MATRIX_ORTHOGRAPHIC; }
+    // From a point as the projection gives it, x and y times the depth, back into the world.
+    Coord3f Unproject(const Coord3f& projected) const {
+        return GrMatrixInversePoint(frustum.view, projectionInverse.Point(projected));
+    }
+
     GrFrustum frustum;
+    GrMatrix projectionInverse;
 };
 
 namespace {
@@ -47,18 +54,20 @@ void FreeAll(uint32_t) {
     s_spareOccluders.Free();
 }
 
-void Fill(GrFrustum& frustum) {
+void Fill(CGrCamera& camera) {
+    camera.projectionInverse = IGrTransformGetProjectionInverse();
+    GrFrustum& frustum = camera.frustum;
     frustum.view = GrTransformGet(GR_TRANSFORM_VIEW);
     frustum.projection = GrTransformGet(GR_TRANSFORM_PROJECTION);
     const Coord3f corners[4] = {{-1, -1, 1}, {1, -1, 1}, {1, 1, 1}, {-1, 1, 1}};
     auto& points = frustum.points;
-    points[0] = IGrTransformUnproject({0, 0, 0});
-    for (size_t i = 0; i < 4; ++i) points[i + 1] = IGrTransformUnproject(corners[i]);
+    points[0] = camera.Unproject({0, 0, 0});
+    for (size_t i = 0; i < 4; ++i) points[i + 1] = camera.Unproject(corners[i]);
 
     auto& planes = frustum.planes;
-    if (frustum.projection.flags & GR_MATRIX_ORTHOGRAPHIC) {
+    if (camera.IsOrthographic()) {
         Coord3f near[4];
-        for (size_t i = 0; i < 4; ++i) near[i] = IGrTransformUnproject({corners[i].x, corners[i].y, 0});
+        for (size_t i = 0; i < 4; ++i) near[i] = camera.Unproject({corners[i].x, corners[i].y, 0});
         planes = {MathPlaneFromPoints(points[1], points[4], near[3]),
                   MathPlaneFromPoints(points[2], points[1], near[0]),
                   MathPlaneFromPoints(points[3], points[2], near[1]),
@@ -72,7 +81,7 @@ void Fill(GrFrustum& frustum) {
                   MathPlaneFromPoints(points[1], points[2], points[3])};
     }
     const Coord3f farCenter = (points[1] + points[2] + points[3] + points[4]) * 0.25f;
-    frustum.fadeRange = MathLength(farCenter - IGrTransformUnproject({0, 0, NEAR_DEPTH}));
+    frustum.fadeRange = MathLength(farCenter - camera.Unproject({0, 0, NEAR_DEPTH}));
 
     frustum.viewMatrix = GrMatrix4FromAffine(frustum.view);
     frustum.projectionMatrix = GrMatrix4FromProjection(frustum.projection);
@@ -90,7 +99,7 @@ HGrCamera GrCameraGet() {
     if (!s_current) {
         IGrDeviceRegisterStep(GR_STEP_LAST_DEVICE_CAMERAS, FreeAll);
         s_current = HandleCreate<CGrCamera>();
-        Fill(HandleGetObject(s_current)->frustum);
+        Fill(*HandleGetObject(s_current));
     }
     return s_current;
 }
@@ -116,4 +125,25 @@ void GrCameraSetOccluders(std::span<const Coord3f> points) {
             frustum.occluderPlanes.Add(isFlipped ? Negated(edge) : edge);
         }
     }
+}
+
+Coord2f GrTransformPointToScreen(const HGrCamera& camera, const Coord3f& point) {
+    const CGrCamera& object = *HandleGetObject(camera);
+    const Coord3f projected = object.frustum.projection.Point(object.frustum.view.Point(point));
+    const float w = object.IsOrthographic() ? 1 : projected.z;
+    return {projected.x / w, projected.y / w};
+}
+
+Coord3f GrTransformUnproject(const HGrCamera& camera, float x, float y, bool onFarPlane) {
+    const CGrCamera& object = *HandleGetObject(camera);
+    const float depth = onFarPlane ? 1 : NEAR_DEPTH;
+    const float spread = object.IsOrthographic() ? 1 : depth;
+    return object.Unproject({x * spread, y * spread, depth});
+}
+
+Coord3f GrTransformGetPickRay(const HGrCamera& camera, float x, float y) {
+    const CGrCamera& object = *HandleGetObject(camera);
+    const Coord3f inView =
+        object.IsOrthographic() ? Coord3f{0, 0, 1} : object.projectionInverse.Direction({x, y, 1});
+    return MathNormalize(GrMatrixInverseDirection(object.frustum.view, inView));
 }

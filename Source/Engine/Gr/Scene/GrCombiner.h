@@ -1,6 +1,6 @@
-// A model's transforms. Callers set world transforms by number; each skinning group of the geometry is moved
-// by one to four of them at once, blended evenly. From that come one matrix and one sphere for each group,
-// and a bound for each submodel.
+// A model's transforms, and its bone matrices for skinning. Callers set world transforms by number; each
+// skinning group of the geometry is moved by one to four of them at once, blended evenly. From that come one
+// matrix and one sphere for each group, and a bound for each submodel.
 #pragma once
 
 #include "Engine/Gr/Scene/IGrGeometry.h"

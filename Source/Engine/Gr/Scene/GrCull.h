@@ -1,4 +1,4 @@
-// Which cells of a grid on the ground the current camera sees.
+// Frustum culling: which cells of a grid on the ground the current camera sees.
 #pragma once
 
 #include "Base/Rtl/Array.h"

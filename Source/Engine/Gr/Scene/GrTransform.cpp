@@ -10,7 +10,6 @@
 namespace {
 
 constexpr uint32_t PUSH_COUNT = 128;  // more are pushes that nobody pops
-constexpr float NEAR_DEPTH = 1.0f / 1024;
 constexpr float WIDE_ASPECT = 16.0f / 9;
 
 struct Level {
@@ -59,10 +58,6 @@ bool IsTexture(EGrTransform transform) {
 GrMatrix Inverse(const GrMatrix& m) {
     return m.flags & (GR_MATRIX_NON_UNIFORM_SCALE | GR_MATRIX_SHEAR) ? GrMatrixInvert(m)
                                                                      : GrMatrixInvertOrthogonal(m);
-}
-
-bool IsOrthographic() {
-    return s_stacks[GR_TRANSFORM_PROJECTION].Top().matrix.flags & GR_MATRIX_ORTHOGRAPHIC;
 }
 
 // 1 × 1 before there is a mode.
@@ -277,13 +272,6 @@ void GrTransformDirections(EGrTransform transform, bool inverse, std::span<Coord
                                                    : GrMatrixInverseDirection(m, v);
 }
 
-Coord2f GrTransformPointToScreen(const Coord3f& point) {
-    const Coord3f p =
-        GrTransformGet(GR_TRANSFORM_PROJECTION).Point(GrTransformGet(GR_TRANSFORM_VIEW).Point(point));
-    const float w = IsOrthographic() ? 1 : p.z;
-    return {p.x / w, p.y / w};
-}
-
 void GrTransformProjectPoints(std::span<Coord4f> points) {
     const GrMatrix4 matrix = GrMatrix4FromProjection(GrTransformGet(GR_TRANSFORM_PROJECTION));
     const auto& m = matrix.m;
@@ -295,19 +283,4 @@ void GrTransformProjectPoints(std::span<Coord4f> points) {
     }
 }
 
-Coord3f GrTransformUnproject(float x, float y, bool onFarPlane) {
-    const float depth = onFarPlane ? 1 : NEAR_DEPTH;
-    const float spread = IsOrthographic() ? 1 : depth;
-    return IGrTransformUnproject({x * spread, y * spread, depth});
-}
-
-Coord3f GrTransformGetPickRay(float x, float y) {
-    const GrMatrix& inverse = s_stacks[GR_TRANSFORM_PROJECTION].Top().inverse;
-    const Coord3f inView = IsOrthographic() ? Coord3f{0, 0, 1} : inverse.Direction({x, y, 1});
-    return MathNormalize(GrMatrixInverseDirection(GrTransformGet(GR_TRANSFORM_VIEW), inView));
-}
-
-Coord3f IGrTransformUnproject(const Coord3f& projected) {
-    const GrMatrix& inverse = s_stacks[GR_TRANSFORM_PROJECTION].Top().inverse;
-    return GrMatrixInversePoint(GrTransformGet(GR_TRANSFORM_VIEW), inverse.Point(projected));
-}
+const GrMatrix& IGrTransformGetProjectionInverse() { return s_stacks[GR_TRANSFORM_PROJECTION].Top().inverse; }

@@ -101,15 +101,12 @@ void GrTransformPixels();
 // Tangents of half the horizontal and vertical field of view.
 Coord2f GrTransformGetFovTangents();
 
-// Points. On the screen x and y go from −1 to 1, with y up: 2 · x − 1 for the mouse's.
+// Points
 
 void GrTransformPositions(EGrTransform transform, bool inverse, std::span<Coord3f> points);
 void GrTransformDirections(EGrTransform transform, bool inverse, std::span<Coord3f> vectors);
-Coord2f GrTransformPointToScreen(const Coord3f& point);
 // Through the projection alone, without the division by w.
 void GrTransformProjectPoints(std::span<Coord4f> points);
-Coord3f GrTransformUnproject(float x, float y, bool onFarPlane);
-Coord3f GrTransformGetPickRay(float x, float y);  // a unit vector
 
 // The camera that projection and view make now. It is a snapshot: changing them later makes another one.
 // Models hold theirs (GrModelSetCamera).
@@ -119,3 +116,9 @@ HGrCamera GrCameraGet();
 const GrFrustum& GrCameraGetFrustum(const HGrCamera& camera);
 // Hides from the current camera what lies behind these quadrilaterals, four points each.
 void GrCameraSetOccluders(std::span<const Coord3f> points);
+
+// Between the world and a camera's picture, so that a click can be judged by the camera that drew the frame.
+// On the screen x and y go from −1 to 1, with y up: 2 · x − 1 for the mouse's.
+Coord2f GrTransformPointToScreen(const HGrCamera& camera, const Coord3f& point);
+Coord3f GrTransformUnproject(const HGrCamera& camera, float x, float y, bool onFarPlane);
+Coord3f GrTransformGetPickRay(const HGrCamera& camera, float x, float y);  // a unit vector

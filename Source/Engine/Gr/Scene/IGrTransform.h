@@ -3,8 +3,7 @@
 
 #include "Engine/Gr/Scene/GrTransform.h"
 
-// From a point as the current projection gives it, x and y times the depth, back into the world.
-Coord3f IGrTransformUnproject(const Coord3f& projected);
+const GrMatrix& IGrTransformGetProjectionInverse();
 
 // Projection or view changes, so the next GrCameraGet makes a new camera.
 void IGrCameraDrop();

@@ -1,4 +1,4 @@
-// Turns a program's text into byte code, one instruction a line:
+// Turns a shader's assembly text into byte code, one instruction a line:
 //
 //     ps_2_0
 //     constant waterFresnel c0       // and how many registers, if more than one

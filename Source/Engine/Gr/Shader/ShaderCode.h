@@ -1,4 +1,4 @@
-// Programs for vertices and pixels as byte code: a version token, instructions, and an end token. Material
+// Vertex and pixel shaders as byte code: a version token, instructions, and an end token. Material
 // files hold such code, and the generator and the assembler write it. What a program reads from outside
 // stands in constant registers of four floats, named by ids.
 #pragma once

@@ -1,4 +1,4 @@
-// Writes the vertex programs of passes that bring none: they move and skin the vertices, light them, make
+// Writes the vertex shaders of passes that bring none: they move and skin the vertices, light them, make
 // texture coordinates and give the haze.
 #pragma once
 

@@ -1,5 +1,6 @@
-// Textures: images that are sampled while drawing. The core keeps the image in memory, and each driver makes
-// its own copy when it first needs it. A texture lives as long as a handle to it or a material with it.
+// Textures: images, with mipmaps, that the GPU samples while drawing. The core keeps the image in memory, and
+// each driver makes its own copy when it first needs it. A texture lives as long as a handle to it or a
+// material with it.
 //
 //     const HGrTexture texture = GrTextureCreateFromFile(0x1234);
 //     const HGrTexture checker = GrTextureCreate(std::move(image));

@@ -1,5 +1,5 @@
-// A texture that many small images share: rectangles are placed in it and given back when their texture
-// handle closes.
+// A texture atlas, which many small images share: rectangles are placed in it and given back when their
+// texture handle closes.
 #pragma once
 
 #include <optional>

@@ -1,5 +1,6 @@
-// Effects over the finished picture: bloom, a tint, a distortion, motion blur, shadows in corners and smooth
-// edges. The world's surroundings set what is normal, and events of the game fade something else over it:
+// Post-processing, effects over the finished picture: bloom, a tint, a distortion, motion blur, shadows in
+// corners and smooth edges. The world's surroundings set what is normal, and events of the game fade
+// something else over it:
 //
 //     PostProcInit(POST_PROC_BLOOM | POST_PROC_TINT);      // what the player wants
 //     PostProcSetTintTarget(1, 0xFFFF4040, 0.2f);

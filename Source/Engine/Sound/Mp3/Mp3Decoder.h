@@ -1,5 +1,5 @@
-// Decodes MPEG audio Layer III from memory, one frame a call, into 16-bit samples at the stream's own rate.
-// A decoder belongs to one thread at a time and allocates nothing after it was made.
+// Decodes MPEG audio Layer III (MP3) from memory, one frame a call, into 16-bit samples at the stream's own
+// rate. A decoder belongs to one thread at a time and allocates nothing after it was made.
 //
 //     CMp3Decoder decoder;
 //     const auto format = decoder.Open(bytes);                        // the bytes stay the caller's

@@ -1,4 +1,4 @@
-// From 576 spectral lines to 18 samples in each of 32 subbands.
+// Alias reduction and the IMDCT: from 576 spectral lines to 18 samples in each of 32 subbands.
 #pragma once
 
 #include "Base/Rtl/Float4.h"

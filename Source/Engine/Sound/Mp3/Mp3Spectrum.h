@@ -1,4 +1,4 @@
-// Reads a granule's 576 spectral values, already scaled.
+// Huffman decoding: reads a granule's 576 spectral values, already scaled.
 #pragma once
 
 #include "Engine/Sound/Mp3/Mp3Scale.h"

@@ -208,15 +208,17 @@ TEST_F(Transform, ScreenAndWorldMapBothWays) {
             GrTransformPerspective(GR_TRANSFORM_PROJECTION, 1.2f, 1000, 2, GR_PERSPECTIVE_DIAGONAL);
         GrTransformIdentity(GR_TRANSFORM_VIEW);
         GrTransformLookAt(GR_TRANSFORM_VIEW, {10, 20, -30}, {50, 10, 0}, {0, 0, -1});
+        const HGrCamera camera = GrCameraGet();
+        GrTransformIdentity(GR_TRANSFORM_VIEW);
         for (const bool onFarPlane : {false, true}) {
-            const Coord3f point = GrTransformUnproject(0.3f, -0.7f, onFarPlane);
-            const Coord2f screen = GrTransformPointToScreen(point);
+            const Coord3f point = GrTransformUnproject(camera, 0.3f, -0.7f, onFarPlane);
+            const Coord2f screen = GrTransformPointToScreen(camera, point);
             EXPECT_NEAR(screen.x, 0.3f, 1e-3f);
             EXPECT_NEAR(screen.y, -0.7f, 1e-3f);
         }
-        const Coord3f near = GrTransformUnproject(0.3f, -0.7f, false),
-                      far = GrTransformUnproject(0.3f, -0.7f, true);
-        const Coord3f ray = GrTransformGetPickRay(0.3f, -0.7f), way = MathNormalize(far - near);
+        const Coord3f near = GrTransformUnproject(camera, 0.3f, -0.7f, false),
+                      far = GrTransformUnproject(camera, 0.3f, -0.7f, true);
+        const Coord3f ray = GrTransformGetPickRay(camera, 0.3f, -0.7f), way = MathNormalize(far - near);
         EXPECT_NEAR(MathDot(ray, way), 1, 1e-5f);
         Coord4f clip[] = {{0, 0, 1000, 1}, {0, 0, 1000.0f / 1024, 1}};
         GrTransformProjectPoints(clip);

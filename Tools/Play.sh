@@ -1,0 +1,62 @@
+#!/usr/bin/env bash
+# Play.sh BUILD [SWITCH...]: runs the client against the sandbox. The first player starts the sandbox, and it ends
+# when the last one has gone. Locks tell who is there, since the system lets go of them however a program ends.
+set -euo pipefail
+build=$1
+shift
+home=${XDG_DATA_HOME:-$HOME/.local/share}/TessarineSandbox
+switches=$home/Server/ClientSwitches.txt
+mkdir -p "$home/Server"
+
+# Runs the servers until nobody holds Players.lock.
+Serve() {
+    trap '' INT HUP
+    "$build/TessarineSandbox" --data "$home/Server" &
+    local server=$!
+    exec {nobody}>"$home/Players.lock"
+    flock "$nobody" {serving}>&- &
+    local watcher=$!
+    wait -n || true
+    kill "$server" "$watcher" 2>/dev/null || true
+    wait
+    rm -f "$switches"
+}
+IsServing() { ! flock -n -s "$home/Server.lock" true; }
+
+JoinSandbox() {
+    exec {starting}>"$home/Start.lock" {playing}>"$home/Players.lock" {serving}>"$home/Server.lock"
+    flock "$starting"
+    flock -s "$playing"
+    if flock -n "$serving"; then
+        echo "Starting the sandbox"
+        rm -f "$switches"
+        # In a process group of its own: one player's Ctrl+C is not for the others.
+        set -m
+        (exec {starting}>&- {playing}>&- && Serve) </dev/null >"$home/Server/Sandbox.log" 2>&1 &
+        disown
+        set +m
+    fi
+    exec {serving}>&-
+    until [ -f "$switches" ]; do
+        IsServing || { echo "The sandbox didn't start:" && cat "$home/Server/Sandbox.log" && exit 1; } >&2
+        sleep 0.02
+    done
+    exec {starting}>&-
+}
+
+# The first folder that no other player uses: archive, preferences and log stay apart from a real server's.
+TakePlayerFolder() {
+    for ((player = 1; ; ++player)); do
+        exec {mine}>"$home/Player$player.lock"
+        flock -n "$mine" && break
+        exec {mine}>&-
+    done
+    export TESSARINE_HOME=$home/Player$player
+}
+
+JoinSandbox
+TakePlayerFolder
+mapfile -t reach <"$switches"
+# The client takes this script's place, and with it the locks. So it alone gets the signals, and no copy of a
+# password that it wipes stays in another command line.
+exec "$build/Tessarine" "${reach[@]}" "$@"
