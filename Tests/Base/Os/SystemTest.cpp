@@ -51,16 +51,16 @@ TEST(Exe, StartsTheNewProgramFileAtItsEnd) {
     namespace fs = std::filesystem;
     if (const char* copy = std::getenv("PROGRAM_COPY")) {
         fs::remove(copy);
-        std::ofstream(copy) << "#!/bin/sh\necho started \"$@\" >&3";
+        std::ofstream(copy) << "#!/bin/sh\necho started \"$@\" >&2";
         fs::permissions(copy, fs::perms::owner_all);
         ASSERT_TRUE(OsPatchRelaunch());
-        ASSERT_EQ(std::system("echo ended >&3"), 0);
+        ASSERT_EQ(std::system("echo ended >&2"), 0);
         return ExeFinishRelaunch({"-fps", "30"});
     }
     const std::string copy = testing::TempDir() + "program", output = copy + ".txt";
     fs::copy_file(ExeGetPath(), copy, fs::copy_options::overwrite_existing);
     const std::string command = StrPrintf(
-        "PROGRAM_COPY=%s %s --gtest_filter=Exe.StartsTheNew* 3>&1 >/dev/null | cat >%s", copy, copy, output);
+        "PROGRAM_COPY=%s %s --gtest_filter=Exe.StartsTheNew* 2>&1 >/dev/null | cat >%s", copy, copy, output);
     ASSERT_EQ(std::system(command.c_str()), 0);
     std::stringstream text;
     text << std::ifstream(output).rdbuf();
