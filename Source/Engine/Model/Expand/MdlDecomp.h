@@ -26,6 +26,7 @@ bool IMdlDecompUnpackUiImpostor(FileId fileId);
 // Both forms of an animation file; empty where there is none.
 struct MdlAnimationFile {
     ByteArray compact, expanded;
+    bool isWaiting = false;  // it can't be expanded yet, but later
 };
 using MdlOpenAnimationFile = std::function<MdlAnimationFile(const FilePath& path)>;
 

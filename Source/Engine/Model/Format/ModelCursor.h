@@ -8,6 +8,7 @@
 
 #include <cmath>
 #include <functional>
+#include <limits>
 
 #include "Base/Rtl/ByteCursor.h"
 #include "Engine/Model/Format/ModelTrack.h"
@@ -57,6 +58,21 @@ public:
         TArray<std::invoke_result_t<Function, CModelCursor&>> items;
         Repeat(count, [&](CModelCursor& in) { items.Add(read(in)); });
         return items;
+    }
+
+    // The bytes of records that the function only reads past.
+    template <class Function>
+    std::span<const std::byte> SkipEach(uint64_t count, Function&& skip) {
+        const size_t start = Position();
+        Repeat(count, skip);
+        return Since(start);
+    }
+    // Reads a 32-bit count into a field that may be narrower, and returns it.
+    template <class Field>
+    uint64_t MoveCount(Field& field, uint32_t least = 0, uint32_t most = std::numeric_limits<Field>::max()) {
+        const uint32_t count = Read<uint32_t>();
+        Require(count >= least && count <= most);
+        return field = static_cast<Field>(count);
     }
 
     TArray<int32_t> ReadKeyTimes(uint64_t count) { return Checked(ReadArray<int32_t>(count)); }
@@ -110,4 +126,10 @@ uint64_t ModelSum(const Items& items, Member member = {}) {
     uint64_t sum = 0;
     for (const auto& item : items) sum += std::invoke(member, item);
     return sum;
+}
+
+// The other way: their elements as they lie in memory, one array after the other.
+template <class... Arrays>
+void ModelWriteArrays(ByteWriter& out, const Arrays&... arrays) {
+    (out.WriteBytes(std::as_bytes(std::span(arrays))), ...);
 }

@@ -12,6 +12,13 @@ ModelNames ModelReadNames(std::span<const std::byte> chunk) {
     return in.IsSound() ? names : ModelNames();
 }
 
+ByteArray ModelWriteNames(const ModelNames& names) {
+    ByteWriter out;
+    if (!names.IsEmpty()) out.Write(static_cast<uint32_t>(names.Count()));
+    for (const std::u16string& name : names) out.WriteString(name);
+    return out.Take();
+}
+
 FilePath ModelResolveName(const FilePath& owner, std::u16string_view name) {
     const FilePath path(name);
     if (path.IsArchive() || path.IsEmpty()) return path;

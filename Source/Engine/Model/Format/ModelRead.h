@@ -51,6 +51,7 @@ constexpr bool ModelIsFileType(ERiffType type) {
 using ModelNames = TArray<std::u16string>;
 // A count, then as many texts. A list that is cut short is empty.
 ModelNames ModelReadNames(std::span<const std::byte> chunk);
+ByteArray ModelWriteNames(const ModelNames& names);  // no bytes for no names
 
 // The file that `owner` means by a name: an archive file, or a path from the owner's folder. Empty when an
 // archive file names anything but another archive file.
