@@ -22,9 +22,22 @@ inline MaterialTexture MaterialSmoothTexture(int32_t layer) {
     constexpr uint32_t FILTERS = 0xE0, LINEAR = 2;
     return {layer, {FILTERS, LINEAR, LINEAR, LINEAR}};
 }
+// The same without repeating; above 1 the anisotropy keeps it sharp in a flat view.
+inline MaterialTexture MaterialClampedTexture(int32_t layer, uint32_t anisotropy = 1) {
+    constexpr uint32_t ADDRESSES = 0x6, FILTERS = 0xE0, ANISOTROPY = 0x400;
+    constexpr uint32_t CLAMP = 3, LINEAR = 2, ANISOTROPIC = 3;
+    const uint32_t far = anisotropy > 1 ? ANISOTROPIC : LINEAR;
+    return {layer, {ADDRESSES | FILTERS | ANISOTROPY, CLAMP, CLAMP, LINEAR, far, LINEAR, anisotropy}};
+}
 
 constexpr uint32_t MATERIAL_NO_PROGRAM = ~0u, MATERIAL_NO_TRANSFORM = ~0u;
 constexpr uint32_t MATERIAL_PASS_CULL_BACK = 0x1;
+constexpr uint32_t MATERIAL_PASS_DEPTH_LESS_EQUAL = 0x10;
+// The states of a pass that draws only edges. Its material has MATERIAL_BIT_WIREFRAME.
+inline TArray<uint32_t> MaterialWireframe() {
+    constexpr uint32_t FILL = 1u << 8, WIREFRAME = 2;
+    return {FILL, 0, WIREFRAME};
+}
 // The states of a pass that is blended by its alpha.
 inline TArray<uint32_t> MaterialBlendByAlpha() {
     constexpr uint32_t SOURCE = 1u << 19, DESTINATION = 1u << 20, ENABLED = 1u << 27;
@@ -58,6 +71,7 @@ enum EMaterialSortCode : uint8_t { MATERIAL_SORT_OPAQUE = 1, MATERIAL_SORT_TRANS
 enum EMaterialBits : uint16_t {
     MATERIAL_BIT_LIT = 0x2,
     MATERIAL_BIT_TANGENT_FRAMES = 0x8,
+    MATERIAL_BIT_WIREFRAME = 0x10,
     MATERIAL_BIT_MODEL_COLOR = 0x20,
     MATERIAL_BIT_NORMALS = 0x40,
     MATERIAL_BIT_TRANSLUCENT = 0x80,
