@@ -114,6 +114,11 @@ void CFrameChain::SendBelow(size_t index, FrameMsg& msg) {
     }
 }
 
+void CFrameChain::Run(const std::function<void()>& function) {
+    const CRunning running(*this);
+    function();
+}
+
 uint32_t CFrameChain::Add(const FrameRecipe& recipe) {
     const auto index = static_cast<uint32_t>(m_classes.Add(nullptr));
     Replace(index, recipe);

@@ -22,6 +22,9 @@ public:
     void Send(FrameMsg& msg) { SendBelow(m_classes.Count(), msg); }
     void SendBelow(size_t index, FrameMsg& msg);
 
+    // For a class's code that no message has called: its object stays until that returns.
+    void Run(const std::function<void()>& function);
+
     uint32_t Add(const FrameRecipe& recipe);
     void Replace(uint32_t index, const FrameRecipe& recipe);
     void Remove(uint32_t index);

@@ -27,6 +27,7 @@
 
 #include "Engine/Frame/Frame.h"
 #include "Engine/Frame/FrameEngineMsg.h"
+#include "Engine/Frame/Input/FrameInputMsg.h"
 
 class CFrameMargins;
 
@@ -59,11 +60,26 @@ public:
     virtual void OnFrameDrawElement(const FrameMsgDrawElement&, HGrModel&) {}
     virtual void OnFrameRender3d(const FrameMsgRender3d&) {}
 
+    virtual void OnFrameMouseDown(const FrameMsgMouse&) {}
+    virtual void OnFrameMouseMove(const FrameMsgMouse&) {}
+    virtual void OnFrameMouseUp(const FrameMsgMouse&) {}
+    virtual void OnFrameMouseFocus(bool /*isOver*/) {}
+    virtual void OnFrameScroll(const FrameMsgWheel&) {}
+    virtual void OnFrameScrollHorizontal(const FrameMsgWheel&) {}
+    virtual void OnFrameFocus(bool /*hasFocus*/) {}
+    virtual void OnFrameKeyDown(const FrameMsgKey&) {}
+    virtual void OnFrameKeyUp(const FrameMsgKeyUp&) {}
+    virtual void OnFrameChar(const FrameMsgChar&) {}
+    virtual void OnFrameGamepadAction(const FrameMsgGamepadAction&, bool& /*isHandled*/) {}
+    virtual void OnFrameGamepadQuery(Coord2f /*cursor*/, FrameGamepadLanding&) {}
+    virtual void OnFrameTextDecoded(const FrameMsgTextDecoded&) {}
+
     // Broadcasts, after FrameRegisterMsg.
     virtual void OnFrameUpdate(const FrameMsgUpdate&) {}
     virtual void OnFrameNet(const FrameMsgNet&) {}
     virtual void OnFrameRender(const FrameMsgRender&) {}
     virtual void OnFramePrepare(float /*seconds*/) {}
+    virtual void OnFrameKeyRemap() {}
     virtual void OnFrameLanguage(const FrameMsgLanguage&) {}
 
     // Gets every message, also one that a handler above has had but neither passed on nor stopped.

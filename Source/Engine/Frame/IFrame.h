@@ -10,6 +10,8 @@
 #include "Base/Rtl/List.h"
 #include "Engine/Frame/Draw/IFrameContent.h"
 #include "Engine/Frame/FrameChain.h"
+#include "Engine/Frame/Input/FrameMouse.h"
+#include "Engine/Frame/Input/IFrameInputRecord.h"
 #include "Engine/Frame/Layout/IFrameLayout.h"
 
 constexpr uint32_t FRAME_STATE_SCROLLED = 0x1;
@@ -78,7 +80,8 @@ struct Frame {
     TArray<std::pair<uint32_t, FrameSubscription>> subscriptions;
     FrameValue userData;
 
-    uint32_t mouseFlags = 0x11;
+    FrameInputRecord input;
+    uint32_t mouseFlags = FRAME_MOUSE_FLAGS_DEFAULT;
     uint32_t touchFlags = 0;
     int32_t textStyle = 0;
 };

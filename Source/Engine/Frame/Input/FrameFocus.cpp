@@ -1,0 +1,49 @@
+// The key focus, and the modal frames that confine it.
+#include "Engine/Frame/Input/FrameKey.h"
+#include "Engine/Frame/Input/IFrameInput.h"
+
+namespace {
+
+FrameId s_focus;
+CFrameModalStack s_modals;
+
+void SetFocus(Frame* frame) {
+    if (s_focus == IFrameGetId(frame) || (frame && !IFrameIsVisible(*frame))) return;
+    IFrameHandOver(s_focus, frame, FRAME_STATE_FOCUS, FRAME_MSG_FOCUS);
+}
+
+}  // namespace
+
+void FrameSetFocus(FrameId frameId) {
+    if (frameId == FrameId()) return SetFocus(nullptr);
+    if (Frame* frame = IFrameGet(frameId)) SetFocus(frame);
+}
+
+void IFrameKeySetFocus(Frame& frame) { SetFocus(&frame); }
+FrameId FrameGetFocus() { return IFrameGetId(IFrameFind(s_focus)); }
+bool FrameHasFocus(FrameId frame) { return IFrameGet(frame) && frame == s_focus; }
+
+bool IFrameKeyIsReachable(const Frame& frame) {
+    return IFrameIsVisible(frame) && IFrameIsTreeEnabled(frame) &&
+           (frame.id == s_focus || s_modals.Admits(frame));
+}
+
+Frame* IFrameKeyGetReachableFocus() {
+    Frame* focus = IFrameFind(s_focus);
+    return focus && IFrameKeyIsReachable(*focus) ? focus : nullptr;
+}
+
+void IFrameFocusOnCreate(Frame& frame) {
+    if (!frame.HasStyle(FRAME_STYLE_MODAL)) return;
+    s_modals.Push(frame, s_focus);
+    SetFocus(nullptr);
+}
+
+void IFrameFocusOnHidingChange() {
+    if (const Frame* focus = IFrameFind(s_focus); focus && !IFrameIsVisible(*focus)) SetFocus(nullptr);
+}
+
+void IFrameFocusOnDestroy(Frame& frame) {
+    if (s_focus == frame.id) s_focus = {};
+    if (const std::optional<FrameId> saved = s_modals.Remove(frame)) SetFocus(IFrameFind(*saved));
+}

@@ -1,0 +1,97 @@
+#include "Engine/Frame/Input/FrameTouch.h"
+
+#include "Engine/Frame/Input/IFrameInput.h"
+#include "Engine/Frame/Layout/FrameScreen.h"
+
+namespace {
+
+constexpr uint32_t DOUBLE_TAP_MS = 500;
+
+struct Touch {
+    std::array<FrameId, INPUT_CONTACTS> holders;
+    std::optional<uint32_t> primary;  // the contact that acts as the mouse
+    uint32_t lastPrimary = 0;
+    CIdleClock sincePrimary;
+} s_touch;
+
+uint32_t GetContacts(const Frame& frame) {
+    uint32_t contacts = 0;
+    for (uint32_t contact = 0; contact < INPUT_CONTACTS; ++contact)
+        if (s_touch.holders[contact] == frame.id) contacts |= 1u << contact;
+    return contacts;
+}
+
+FrameMsgTouch MakeMessage(const Frame& frame, const InputTouch& event, bool isOver) {
+    return {event.contact, IFrameMouseToLocal(frame, {event.x, event.y}), isOver, GetContacts(frame)};
+}
+
+FrameHit HitTest(const InputTouch& event, uint32_t mouseFlags) {
+    return IFrameHitTestTouch(FrameDenormalizePoint({event.x, event.y}), FRAME_TOUCH_FLAG_TAKES, mouseFlags);
+}
+
+// Whether a frame has taken it.
+bool Offer(const InputTouch& event) {
+    const auto [frame, element] = HitTest(event, s_touch.primary ? 0 : FRAME_MOUSE_FLAG_LEFT);
+    if (!frame || (GetContacts(*frame) && !(frame->touchFlags & FRAME_TOUCH_FLAG_MULTIPLE))) return false;
+    if (element != FRAME_HIT_NONE) IFrameActivate(*frame);
+    if (!IFrameIsTreeEnabled(*frame)) return false;
+
+    s_touch.holders[event.contact] = frame->id;
+    const FrameMsgTouch message = MakeMessage(*frame, event, true);
+    bool isTaken = IFrameSend(*frame, FRAME_MSG_TOUCH_DOWN, message);
+    if (!frame->isDead) IFrameNotify(*frame, FRAME_NOTIFY_TOUCH_DOWN, message, isTaken);
+    return isTaken;
+}
+
+void End(const InputTouch& event, bool isCancelled) {
+    if (event.contact >= INPUT_CONTACTS) return;
+    if (Frame* frame = IFrameFind(std::exchange(s_touch.holders[event.contact], {})))
+        IFrameSend(*frame, isCancelled ? FRAME_MSG_TOUCH_CANCEL : FRAME_MSG_TOUCH_UP,
+                   MakeMessage(*frame, event, false));
+    if (s_touch.primary != event.contact) return;
+    s_touch.primary.reset();
+    IFrameMouseRelease(FRAME_INPUT_TOUCH, {event.x, event.y}, isCancelled);
+}
+
+}  // namespace
+
+void IFrameTouchOnDown(const InputTouch& event) {
+    // The end of the finger that had this number may have got lost.
+    End(event, true);
+    if (event.contact >= INPUT_CONTACTS || Offer(event) || s_touch.primary) return;
+
+    const bool isDoubleTap =
+        event.contact == s_touch.lastPrimary && s_touch.sincePrimary.GetIdleMs() < DOUBLE_TAP_MS;
+    s_touch.primary = s_touch.lastPrimary = event.contact;
+    s_touch.sincePrimary.Touch();
+    IFrameMouseBeginTouch();
+    IFrameMouseMove(FRAME_INPUT_TOUCH, {event.x, event.y});
+    IFrameMousePress(FRAME_INPUT_TOUCH, {event.x, event.y}, isDoubleTap);
+}
+
+void IFrameTouchOnMove(const InputTouch& event) {
+    if (event.contact >= INPUT_CONTACTS) return;
+    if (Frame* frame = IFrameFind(s_touch.holders[event.contact])) {
+        const bool isOver = HitTest(event, 0).frame == frame;
+        if (s_touch.holders[event.contact])
+            IFrameSend(*frame, FRAME_MSG_TOUCH_MOVE, MakeMessage(*frame, event, isOver));
+    }
+    if (s_touch.primary == event.contact) IFrameMouseMove(FRAME_INPUT_TOUCH, {event.x, event.y});
+}
+
+void IFrameTouchOnUp(const InputTouch& event) { End(event, false); }
+void IFrameTouchOnCancel(const InputTouch& event) { End(event, true); }
+
+void IFrameTouchWithdraw(Frame& frame) {
+    for (uint32_t contact = 0; contact < INPUT_CONTACTS; ++contact) {
+        if (s_touch.holders[contact] != frame.id) continue;
+        s_touch.holders[contact] = {};
+        IFrameSend(frame, FRAME_MSG_TOUCH_UP, {contact, {}, false, GetContacts(frame)});
+    }
+}
+
+void IFrameTouchReset() { s_touch = {}; }
+
+void FrameSetTouchFlags(FrameId frameId, uint32_t set, uint32_t clear) {
+    if (Frame* frame = IFrameGet(frameId)) frame->touchFlags = (frame->touchFlags & ~clear) | set;
+}
