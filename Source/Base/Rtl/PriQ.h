@@ -47,6 +47,7 @@ public:
     bool IsEmpty() const { return m_heap.IsEmpty(); }
     size_t Count() const { return m_heap.Count(); }
     T* Top() const { return IsEmpty() ? nullptr : m_heap[0]; }
+    void Reserve(size_t count) { m_heap.Reserve(count); }
 
     void Add(T& element, Priority priority) {
         auto& entry = element.*Entry;

@@ -1,0 +1,70 @@
+// The props that one walks on or through.
+
+#include "Sandbox/Content/Path/PathShape.h"
+
+CPathShape PathContentMakeBridge(float length, float width, float rise) {
+    constexpr int SPANS = 12;
+    constexpr float DECK_THICKNESS = 16;
+    const auto getDeck = [&](int joint, float x) {
+        const float fromMiddle = 2.0f * float(joint) / SPANS - 1;
+        return Coord3f{x, fromMiddle * length / 2, -rise * (1 - fromMiddle * fromMiddle)};
+    };
+    TArray<PathFloorCorner> deck;
+    for (int joint = 0; joint <= SPANS; ++joint)
+        deck.Add({getDeck(joint, width / 2), joint == SPANS ? PATH_OPEN_TO_GROUND : PATH_CLOSED});
+    for (int joint = SPANS; joint >= 0; --joint)
+        deck.Add({getDeck(joint, -width / 2), joint == 0 ? PATH_OPEN_TO_GROUND : PATH_CLOSED});
+
+    CPathShape shape;
+    shape.AddFloor(deck, PATH_HOLLOW);
+    for (int joint = 0; joint < SPANS; joint += 2) {
+        const Coord3f from = getDeck(joint, -width / 2), to = getDeck(joint + 2, width / 2);
+        const float z = std::max(from.z, to.z);
+        shape.AddSolid({from.x, from.y, to.x, to.y}, z, z + DECK_THICKNESS);
+    }
+    return shape;
+}
+
+CPathShape PathContentMakeTerrace(float stairsLength, float stairsWidth, Coord2f terraceSize, float height) {
+    const float x = stairsWidth / 2, z = -height;
+    const RectF terrace = {-terraceSize.x / 2, stairsLength, terraceSize.x / 2, stairsLength + terraceSize.y};
+    CPathShape shape;
+    shape.AddFloor({{{-x, 0, 0}, PATH_OPEN_TO_GROUND},
+                    {{x, 0, 0}},
+                    {{x, terrace.y0, z}, PATH_OPEN_TO_FLOOR},
+                    {{-x, terrace.y0, z}}});
+    shape.AddFloor({{{terrace.x0, terrace.y0, z}},
+                    {{-x, terrace.y0, z}, PATH_OPEN_TO_FLOOR},
+                    {{x, terrace.y0, z}},
+                    {{terrace.x1, terrace.y0, z}},
+                    {{terrace.x1, terrace.y1, z}},
+                    {{terrace.x0, terrace.y1, z}}});
+    shape.AddSolid(terrace, z, PATH_HEADROOM);
+    return shape;
+}
+
+CPathShape PathContentMakeJetty(float length, float width, float height) {
+    const float x = width / 2, ramp = length / 4, z = -height;
+    CPathShape shape;
+    shape.AddFloor({{{-x, 0, 0}, PATH_OPEN_TO_GROUND},
+                    {{x, 0, 0}},
+                    {{x, ramp, z}},
+                    {{x, length, z}},
+                    {{-x, length, z}},
+                    {{-x, ramp, z}}});
+    return shape;
+}
+
+CPathShape PathContentMakeGate(float passageWidth, float depth, float towerWidth, float height) {
+    constexpr float DOOR_THICKNESS = 12;
+    const float x = passageWidth / 2, y = depth / 2, archZ = -height * 2 / 3;
+    CPathShape shape;
+    shape.AddFloor(
+        {{{-x, -y, 0}, PATH_OPEN_TO_GROUND}, {{x, -y, 0}}, {{x, y, 0}, PATH_OPEN_TO_GROUND}, {{-x, y, 0}}});
+    shape.AddBox({-x - towerWidth, -y, -x, y}, height);
+    shape.AddBox({x, -y, x + towerWidth, y}, height);
+    shape.AddSolid({-x, -y, x, y}, -height, archZ);
+    shape.AddSolid({-x, -DOOR_THICKNESS / 2, x, DOOR_THICKNESS / 2}, archZ, PATH_HEADROOM,
+                   PATH_SOLID_IN_STATE_1);
+    return shape;
+}
