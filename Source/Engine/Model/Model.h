@@ -12,8 +12,8 @@
 //     GrDeviceRenderModels(drawList);
 //
 // Making a model never fails: a file that is missing or damaged gives a white post that ModelIsLoaded tells
-// apart, and a line in the log. Models face +y, and up is −z. All on the interactive thread; ModelFile.h has
-// what can be known of a file without a model, on any thread.
+// apart, and a line in the log. Models face +y, and up is −z. All on the interactive thread; Data/ModelFile.h
+// has what can be known of a file without a model, on any thread.
 #pragma once
 
 #include <array>

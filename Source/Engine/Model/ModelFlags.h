@@ -1,7 +1,7 @@
 // The flags and modes that the functions of Model.h take and return.
 #pragma once
 
-#include <cstdint>
+#include "Engine/Model/Anim/ModelPlayFlags.h"
 
 enum EModelCreateFlags : uint32_t {
     // Blit textures come from the caller alone, and parts that need one that wasn't given are left out.
@@ -14,6 +14,7 @@ enum EModelCreateFlags : uint32_t {
     MODEL_CREATE_NO_DIRECTIONAL_LIGHTS = 0x40,
     MODEL_CREATE_NO_HAZE = 0x80,
     MODEL_CREATE_WRAP_LIGHTING = 0x100,  // light reaches round to the far side, as it does on skin
+    MODEL_CREATE_FLAGS = 0x1FF,
 };
 
 // A model's state, in one word with the flags that it was created with.
@@ -47,14 +48,6 @@ enum EModelAnimateFlags : uint32_t {
     MODEL_ANIMATE_HIDE_PARTICLES = 0x4,
     MODEL_ANIMATE_NO_DRAW = 0x8,  // all is posed, and nothing is added to the list
     MODEL_ANIMATE_HIDE_GEOMETRY = 0x10,
-};
-
-enum EModelPlayFlags : uint32_t {
-    MODEL_PLAY_FROM_END = 0x1,
-    MODEL_PLAY_CUT = 0x2,   // without a cross-fade; it also ends a blend
-    MODEL_PLAY_ONCE = 0x4,  // holds at the end
-    MODEL_PLAY_FROZEN = 0x8,
-    MODEL_PLAY_CONTINUE = 0x10,  // a sequence that plays already only takes the new flags
 };
 
 enum EModelLinkFlags : uint32_t {

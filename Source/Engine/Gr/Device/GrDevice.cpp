@@ -109,7 +109,8 @@ void GrDeviceDisableCaps(uint32_t caps, const HGrDevice& device) {
 bool GrDeviceValidate(const HGrDevice& device) { return ResolveIdle(device).ApplySettings(); }
 
 bool GrDeviceValidateMaterial(const HGrMaterial& material, const HGrDevice& device) {
-    CGrDevice& object = ResolveIdle(device);
+    CGrDevice& object = GrDeviceResolve(device);
+    if (object.IsInSubFrame()) object.EndSubFrame();
     if (!IGrMaterialIsUsable(material)) return false;
     const GrMaterialInfo info = IGrMaterialGetInfo(material);
     object.ApplySettings();
@@ -166,12 +167,15 @@ void GrDeviceSetViewport(const RectF& rect, const HGrDevice& device) {
     ASSERT(rect.x0 >= 0 && rect.y0 >= 0 && rect.x1 >= rect.x0 && rect.y1 >= rect.y0 && rect.x1 <= 1 &&
            rect.y1 <= 1);
     CGrDevice& object = GrDeviceResolve(device);
+    object.viewport = rect;
+    object.isViewportInUse = true;
     object.queue.Add(DdiCmdSetViewport{rect, object.IsInFrame()});
     if (!object.IsInFrame()) object.MarkPending(DDI_SETTING_VIEWPORT);
 }
 
 void GrDeviceSetClipPlanes(std::span<const Plane> planes, const HGrDevice& device) {
     CGrDevice& object = GrDeviceResolve(device);
+    object.clipPlanes.Assign(planes);
     object.queue.Add(DdiCmdSetClipPlanes{object.queue.Copy(planes), object.IsInFrame()});
     if (!object.IsInFrame()) object.MarkPending(DDI_SETTING_CLIP_PLANES);
 }
@@ -229,6 +233,8 @@ void GrDeviceSetRenderTarget(const HGrTexture& texture, bool useDepth, const HGr
     object.isTargetSet = isSet || (!texture && !depthTexture);
     object.target = texture;
     object.depthTarget = depthTexture;
+    object.usesDepth = useDepth;
+    object.isViewportInUse = !texture;
     object.BeginSubFrame();
     if (!texture) object.EndSubFrame();
 }

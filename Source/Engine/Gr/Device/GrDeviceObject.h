@@ -74,6 +74,10 @@ public:
     TArray<GrHaze> hazeStack{GrHaze()};
     TArray<Coord4f> constants;  // by constant id
     HGrTexture cursor, target, depthTarget;
+    bool usesDepth = true;
+    RectF viewport = {0, 0, 1, 1};
+    bool isViewportInUse = true;  // a texture is drawn as a whole until a viewport is set for it
+    TArray<Plane> clipPlanes;
     bool isTargetSet = true;  // else the driver refused it
     EGrDebug debugMode = GR_DEBUG_NONE;
     std::unique_ptr<CGrDebug> debug;

@@ -150,6 +150,11 @@ void GrModelSetTransform(const HGrModel& model, uint32_t index) {
     CGrModel& object = Get(model);
     object.combiner.SetWorldTransform(index, GrTransformGet(GR_TRANSFORM_WORLD), object.tag);
 }
+void GrModelSetTransforms(const HGrModel& model, std::span<const GrMatrix> transforms) {
+    CGrModel& object = Get(model);
+    const size_t count = std::min(transforms.size(), object.combiner.GetTransformCount());
+    for (uint32_t i = 0; i < count; ++i) object.combiner.SetWorldTransform(i, transforms[i], object.tag);
+}
 void GrModelLoadTransform(const HGrModel& model, uint32_t index) {
     const CGrCombiner& combiner = Get(model).combiner;
     ASSERT(index < combiner.GetTransformCount());

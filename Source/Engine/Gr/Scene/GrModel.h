@@ -70,6 +70,8 @@ void GrModelSetTransform(const HGrModel& model, uint32_t index);
 void GrModelLoadTransform(const HGrModel& model, uint32_t index);  // and back
 void GrModelSetTexTransform(const HGrModel& model, uint32_t index);
 void GrModelSetTexProjection(const HGrModel& model, uint32_t index);
+// The first world transforms all at once, such as a skeleton's. Those that no geometry uses are left out.
+void GrModelSetTransforms(const HGrModel& model, std::span<const GrMatrix> transforms);
 
 void GrModelSetCamera(const HGrModel& model);
 void GrModelListSetCamera(std::span<const HGrModel> models);

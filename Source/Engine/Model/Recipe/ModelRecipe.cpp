@@ -28,7 +28,7 @@ GrPassStage Stage(const GrLayer& layer, uint32_t args, EGrTexOp colorOp, EGrTexO
 // Null when the device can't draw them.
 HGrMaterial CreatePasses(const TArray<GrPass>& passes, uint32_t flags, uint32_t sortOrder) {
     const HGrMaterial material = GrMaterialCreatePasses(passes, flags, sortOrder);
-    return material && GrDeviceValidateMaterial(material) ? material : nullptr;
+    return material && (!GrDeviceIsCreated() || GrDeviceValidateMaterial(material)) ? material : nullptr;
 }
 
 // Glowing materials: see ModelBuiltIn.h
@@ -80,7 +80,7 @@ HGrMaterial CreateFromGlowFile(const GlowInput& input, EModelGlowFile file) {
 
 HGrMaterial IModelMtlCreateForShaderId(const GlowInput& input) {
     constexpr uint32_t PROGRAM_FLAGS = 0x1800000;  // for drivers that run the program
-    const uint32_t caps = GrDeviceGetMetric(GR_METRIC_CAPS);
+    const uint32_t caps = GrDeviceIsCreated() ? GrDeviceGetMetric(GR_METRIC_CAPS) : 0;
     const size_t count = input.layers.size();
     const bool hasTextures =
         std::ranges::all_of(input.layers, [](const GrLayer& layer) { return bool(layer.texture); });
