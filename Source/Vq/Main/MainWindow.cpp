@@ -13,14 +13,14 @@ namespace {
 
 constexpr uint32_t FRAME_RATE_BACKGROUND = 60, FRAME_RATE_MIN = 15, FRAME_RATE_MAX = 400;
 
-// Before and after everything that draws in EVENT_RENDER.
-constexpr int FRAME_BEGIN = 1000, FRAME_END = -1000;
+HGrDevice s_device;
 
 class MainWindow {
 public:
+    ~MainWindow() { s_device = nullptr; }
+
     Result<void> Open() {
-        auto device = TRY(DisplayCreate());
-        m_device = std::move(device);
+        s_device = TRY(DisplayCreate());
         // A playback needs nobody who looks.
         if (!GrDeviceGetWindow() && !EventIsPlayback())
             return Fail("There is no desktop to open a window on");
@@ -46,15 +46,9 @@ private:
         EventSetFrameRate(std::clamp(rate, FRAME_RATE_MIN, FRAME_RATE_MAX));
     }
 
-    HGrDevice m_device;
     EventHandler m_onTick = EventRegister(EVENT_TICK, [this] { Update(); });
     EventHandler m_onError =
         EventRegister(INPUT_DEVICE_ERROR, [] { ClientFail(Fail("Driver internal error encountered.")); });
-    EventHandler m_onFrameBegin = EventRegister(
-        EVENT_RENDER, [] { GrDeviceClear(GR_CLEAR_COLOR | GR_CLEAR_DEPTH | GR_CLEAR_STENCIL, 0xFF000000); },
-        FRAME_BEGIN);
-    EventHandler m_onFrameEnd = EventRegister(
-        EVENT_RENDER, [] { GrDeviceEndFrame(); }, FRAME_END);
 };
 
 }  // namespace
@@ -64,3 +58,5 @@ Result<ModuleState> MainWindowOpen() {
     TRY(window->Open());
     return window;
 }
+
+const HGrDevice& MainWindowGetDevice() { return s_device; }

@@ -1,6 +1,7 @@
 #include "Vq/Main/Modules.h"
 
 #include "Engine/Text/Text.h"
+#include "Vq/Main/Frames.h"
 #include "Vq/Main/MainWindow.h"
 #include "Vq/Main/Sound.h"
 #include "Vq/Main/Texts.h"
@@ -14,6 +15,7 @@ constexpr ModuleStart MODULES[] = {
     MainWindowOpen,
     SoundStart,
     TextsStart,
+    FramesStart,
 };
 
 }  // namespace

@@ -41,6 +41,13 @@ HGrModel FrameAddArtFrame(FrameId frame, const RectF& rect, const FrameInsets& b
     return Add(frame, IFrameModelBuildArtFrame(FrameSnapRectToPixels(rect), border, art), layer);
 }
 
+HGrModel FrameAddArtFrame(FrameId frame, const RectF& rect, const PictureAsset& picture, uint32_t layer) {
+    const auto [left, top, right, bottom] = picture.border;
+    const FrameInsets border = {static_cast<float>(left), static_cast<float>(bottom),
+                                static_cast<float>(right), static_cast<float>(top)};
+    return FrameAddArtFrame(frame, rect, border, picture, layer);
+}
+
 HGrModel FrameAddArtFrameThirds(FrameId frame, const RectF& rect, const FrameArt& art, uint32_t layer) {
     const float x = static_cast<float>(art.size.x) / 3, y = static_cast<float>(art.size.y) / 3;
     return FrameAddArtFrame(frame, rect, {x, y, x, y}, art, layer);

@@ -3,7 +3,7 @@
 //
 //     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
 //         if (update.HasLayer(FRAME_CONTENT_CLIENT))
-//             FrameAddArtFrameThirds(m_frame, update.clientRect, {ART_WELL, {32, 32}}, FRAME_CONTENT_CLIENT);
+//             FrameAddArtFrame(m_frame, update.clientRect, PICTURE_WELL, FRAME_CONTENT_CLIENT);
 //     }
 //     FrameClearContentLayers(m_frame, FrameContentMask(FRAME_CONTENT_CLIENT));      when the look has
 //     changed
@@ -13,6 +13,7 @@
 // coordinates, and are snapped to pixels. Each function returns its model, for callers that change it later.
 #pragma once
 
+#include "Base/File/Asset.h"
 #include "Engine/Frame/Art/FrameImageList.h"
 #include "Engine/Frame/FrameEngineMsg.h"
 
@@ -40,10 +41,15 @@ void FrameClearContentLayers(FrameId frame, uint32_t layerMask);
 
 // A picture file, and how it meets what is behind it. All that are equal share one material.
 struct FrameArt {
+    FrameArt(FilePath path, Coord2u dims, EGrTexOp texOp = GR_TEXOP_BLEND, uint32_t flags = 0)
+        : file(std::move(path)), size(dims), op(texOp), texFlags(flags) {}
+    FrameArt(const PictureAsset& picture, EGrTexOp texOp = GR_TEXOP_BLEND, uint32_t flags = 0)
+        : FrameArt(picture, picture.dims, texOp, flags) {}
+
     FilePath file;
     Coord2u size;  // powers of two, and no higher than wide
-    EGrTexOp op = GR_TEXOP_BLEND;
-    uint32_t texFlags = 0;  // EGrTexFlags; fading with the frame comes by itself
+    EGrTexOp op;
+    uint32_t texFlags;  // EGrTexFlags; fading with the frame comes by itself
 };
 // Forgets the art that was loaded; models keep what they use.
 void FrameFreeModelCache();
@@ -58,6 +64,8 @@ HGrModel FrameAddArt(FrameId frame, const RectF& rect, const FrameArt& art, Coor
 // whose edges are exchanged mirrors it.
 HGrModel FrameAddArtFrame(FrameId frame, const RectF& rect, const FrameInsets& border, const FrameArt& art,
                           uint32_t layer);
+// With the border that the picture's table gives.
+HGrModel FrameAddArtFrame(FrameId frame, const RectF& rect, const PictureAsset& picture, uint32_t layer);
 HGrModel FrameAddArtFrameThirds(FrameId frame, const RectF& rect, const FrameArt& art, uint32_t layer);
 HGrModel FrameAddImage(FrameId frame, const RectF& rect, const HFrameImageList& list, uint32_t index,
                        uint32_t layer);

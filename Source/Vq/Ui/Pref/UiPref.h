@@ -1,0 +1,37 @@
+// Preferences as the interface meets them: broadcasts of their changes, and windows' places. On the
+// interactive thread.
+//
+//     msg.On(UI_MSG_PREF_CHANGED, [&](const UiPrefFlag& flag) { if (flag.pref == PREF_FLAG_…) Refresh(); });
+//     FrameSetPlacement(m_frame, UiPrefToPlacement(PrefGetWindow(m_pref)));
+#pragma once
+
+#include "Engine/Frame/Layout/FrameRect.h"
+#include "Vq/Pref/Pref.h"
+
+template <class Pref, class Value>
+struct TUiPrefChange {
+    Pref pref;
+    Value value;
+};
+using UiPrefEnum = TUiPrefChange<EPrefEnum, int32_t>;
+using UiPrefFlag = TUiPrefChange<EPrefFlag, bool>;
+using UiPrefValue = TUiPrefChange<EPrefValue, uint32_t>;
+using UiPrefWindow = TUiPrefChange<EPrefWindow, PrefWindow>;
+
+inline constexpr TFrameMsg<UiPrefEnum> UI_MSG_PREF_ENUM_CHANGED{UI_MSG_FIRST + 0x140};
+inline constexpr TFrameMsg<UiPrefFlag> UI_MSG_PREF_CHANGED{UI_MSG_FIRST + 0x141};
+inline constexpr TFrameMsg<UiPrefValue> UI_MSG_PREF_VALUE_CHANGED{UI_MSG_FIRST + 0x142};
+inline constexpr TFrameMsg<UiPrefWindow> UI_MSG_WINDOW_PREF_CHANGED{UI_MSG_FIRST + 0x143};
+
+// The broadcasts go out while this lives.
+class CUiPrefBroadcasts {
+public:
+    CUiPrefBroadcasts();
+    ~CUiPrefBroadcasts();
+    CUiPrefBroadcasts(const CUiPrefBroadcasts&) = delete;
+    CUiPrefBroadcasts& operator=(const CUiPrefBroadcasts&) = delete;
+};
+
+// The two name the edges in different orders and with different bits.
+FramePlacement UiPrefToPlacement(const PrefWindow& window);
+PrefWindow UiPrefFromPlacement(const FramePlacement& placement, bool isVisible);
