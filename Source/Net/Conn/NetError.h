@@ -41,6 +41,7 @@ enum ENetError : uint32_t {
     NET_ERR_NO_RENAME_BOUGHT = 232,
 
     NET_ERR_WRONG_SECOND_FACTOR = 244,
+    NET_ERR_PORTAL_REQUIRED = 246,  // the account has a second factor, which only the portal asks for
     NET_ERR_PORTAL_REFUSED = 247,
     NET_ERR_NO_AUTH_SERVER = 248,
     NET_ERR_NO_PLATFORM = 250,

@@ -109,6 +109,8 @@ private:
 template <class T, size_t N, class Counter>
 class TMsgItems {
 public:
+    static constexpr size_t CAPACITY = N;
+
     constexpr TMsgItems() = default;
     constexpr TMsgItems(std::span<const T> items) {
         for (const T& item : items) Add(item);
@@ -204,4 +206,9 @@ struct MsgFloatOrInfinity {
     constexpr MsgFloatOrInfinity() = default;
     constexpr MsgFloatOrInfinity(float from) : value(from) {}
     constexpr operator float() const { return value; }
+};
+
+// For a receiver that wants the message even when this number is none, and looks for itself.
+struct MsgAnyFloat : MsgFloatOrInfinity {
+    using MsgFloatOrInfinity::MsgFloatOrInfinity;
 };

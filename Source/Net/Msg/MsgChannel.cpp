@@ -10,6 +10,13 @@ TArray<const MsgDef*> CMsgChannelBase::GetDefs() const {
     return defs;
 }
 
+void CMsgChannelBase::Ignore(std::span<const MsgDef* const> defs) {
+    for (const MsgDef* def : defs) {
+        const MsgHandler handler = {def, [](void*, void*, const std::byte*) { return true; }};
+        if (!FindDef(def->id.code)) Add({&handler, 1}, nullptr);
+    }
+}
+
 void CMsgChannelBase::Add(std::span<const MsgHandler> handlers, void* object) {
     for (const MsgHandler& handler : handlers) {
         const uint16_t code = handler.def->id.code;

@@ -107,6 +107,9 @@ public:
     }
     // By code: for fuzzers.
     TArray<const MsgDef*> GetDefs() const;
+    // Takes those of the messages that have no handler by now, such as a MsgListDefs, and does nothing with
+    // them.
+    void Ignore(std::span<const MsgDef* const> defs);
 
 protected:
     void Add(std::span<const MsgHandler> handlers, void* object);

@@ -46,6 +46,14 @@ struct TMsgCodec<MsgFloatOrInfinity> : TMsgCodec<float> {
     }
 };
 
+template <>
+struct TMsgCodec<MsgAnyFloat> : TMsgCodec<float> {
+    static bool Read(const std::byte*& in, MsgAnyFloat& field) {
+        TMsgCodec<float>::Read(in, field.value);
+        return true;
+    }
+};
+
 template <class Wire, auto CHECK, class T>
 struct TMsgCodec<TMsgChecked<Wire, CHECK, T>> : TMsgCodec<Wire> {
     static void Write(std::byte*& out, const TMsgChecked<Wire, CHECK, T>& field) {

@@ -1,0 +1,150 @@
+// TessarineSandbox: the sandbox's servers as a program. Once they listen, ClientSwitches.txt in their folder
+// tells how a client reaches them, one argument a line.
+#include <atomic>
+#include <csignal>
+#include <cstdio>
+#include <thread>
+
+#include "Base/Os/DiskFile.h"
+#include "Base/Os/LogSinks.h"
+#include "Base/Os/Path.h"
+#include "Base/Os/Worker.h"
+#include "Sandbox/Server/All/SandboxServers.h"
+
+namespace {
+
+constexpr int EXIT_WRONG_SWITCH = 2;
+constexpr char USAGE[] = R"(TessarineSandbox --data FOLDER [SWITCH...]
+  --data FOLDER   where the servers keep everything
+  --port NUMBER   listen here; otherwise the system chooses
+  --portal        have clients log in through the web portal
+  --delay MS      delay everything by so much, each way
+  --jitter MS     and by up to so much more
+  --stall MS      let nothing pass for so long, every half minute
+  --cut COUNT     cut the game connection once, after so many messages
+  --lie COUNT     change a byte in one of so many messages of the game
+)";
+constexpr uint32_t STALL_PERIOD_MS = 30'000;
+
+struct Options {
+    std::string folder;
+    bool isByPortal = false;
+    uint32_t port = 0, delayMs = 0, jitterMs = 0, stallMs = 0, cutAfter = 0, lieEvery = 0;
+};
+
+std::optional<Options> ParseOptions(std::span<char* const> arguments) {
+    Options options;
+    const std::map<std::string_view, uint32_t*> numbers = {
+        {"--port", &options.port},     {"--delay", &options.delayMs}, {"--jitter", &options.jitterMs},
+        {"--stall", &options.stallMs}, {"--cut", &options.cutAfter},  {"--lie", &options.lieEvery}};
+    for (size_t i = 0; i < arguments.size(); ++i) {
+        const std::string_view name = arguments[i];
+        if (name == "--portal") {
+            options.isByPortal = true;
+            continue;
+        }
+        if (++i == arguments.size()) return {};
+        std::string_view value = arguments[i];
+        if (name == "--data") {
+            options.folder = value;
+            continue;
+        }
+        const std::optional<uint32_t> number = StrToUnsigned(value);
+        if (!numbers.contains(name) || !number || !value.empty()) return {};
+        *numbers.at(name) = *number;
+    }
+    if (options.folder.empty() || options.port > UINT16_MAX) return {};
+    return options;
+}
+
+// The servers behind the line that the options ask for. It belongs to the loop's thread.
+class Sandbox {
+public:
+    Sandbox(CNetLoop& loop, const Options& options) : m_loop(loop), m_options(options), m_stallTimer(loop) {}
+
+    // Returns the client's switches.
+    Result<std::string> Start() {
+        m_servers =
+            TRY(CSandboxServers::Start(m_loop, m_options.folder, static_cast<uint16_t>(m_options.port)));
+        SpoilLines();
+        const NetServers servers = m_servers->GetServersForClient(m_options.isByPortal);
+        LogPrintf(LOG_DEBUG, "The sandbox listens at %s, and its portal at %s",
+                  NetAddressFormat(m_servers->port->GetAddress()), m_servers->portal->GetAddress());
+        std::string switches =
+            StrPrintf("-authsrv\n%s\n-port\n%u\n-serverkey\n%s\n-portalca\n%s\n", servers.auth[0].name,
+                      servers.auth[0].port, CptToHex(*servers.key), servers.portalAuthority);
+        if (!servers.portal.empty()) StrAppendf(switches, "-portal\n%s\n", servers.portal);
+        return switches;
+    }
+
+private:
+    void SpoilLines() {
+        for (CBadLine* line : m_servers->GetLines()) {
+            line->delayMs = m_options.delayMs;
+            line->jitterMs = m_options.jitterMs;
+        }
+        if (m_options.stallMs) StallLater();
+        CBadLine& game = m_servers->game->GetLine();
+        if (m_options.cutAfter) game.cutAfterMessagesOut = m_options.cutAfter;
+        if (!m_options.lieEvery) return;
+        game.lie = [&random = game.random, every = m_options.lieEvery](const MsgDef&, ByteArray& bytes) {
+            if (bytes.Count() == MSG_CODE_BYTES || random.GetUnsigned() % every) return;
+            const size_t at = MSG_CODE_BYTES + random.GetUnsigned() % (bytes.Count() - MSG_CODE_BYTES);
+            bytes[at] = static_cast<std::byte>(random.GetUnsigned());
+        };
+    }
+    void StallLater() {
+        m_stallTimer.Start(STALL_PERIOD_MS, [this] {
+            for (CBadLine* line : m_servers->GetLines()) line->Stall(m_options.stallMs);
+            StallLater();
+        });
+    }
+
+    CNetLoop& m_loop;
+    const Options m_options;
+    std::unique_ptr<CSandboxServers> m_servers;
+    CNetTimer m_stallTimer;
+};
+
+std::atomic<bool> s_isToEnd;
+
+Result<void> Serve(const std::string& switchesPath, const std::string& switches) {
+    TRY(DiskFileReplace(switchesPath, CptBytes(switches)));
+    // A signal handler may set a flag, but not wake anybody.
+    while (!s_isToEnd) std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    return DiskFileDelete(switchesPath);
+}
+
+Result<void> Run(const Options& options) {
+    TRY(PathCreateDirectory(options.folder));
+    const std::string lockPath = PathCombine(options.folder, "Sandbox.lock");
+    const auto lock = DiskFileOpen(lockPath, DiskFileGetInfo(lockPath) ? DISK_FILE_WRITE : DISK_FILE_CREATE);
+    if (!lock) return Fail("Another sandbox may be using '%s': %s", options.folder, lock.Error());
+
+    CNetLoop loop(NET_LOOP_THREAD, "Servers");
+    std::optional<Sandbox> sandbox;
+    Result<std::string> switches = std::string();
+    loop.Call([&] { switches = sandbox.emplace(loop, options).Start(); });
+    const Result<void> result = switches ? Serve(PathCombine(options.folder, "ClientSwitches.txt"), *switches)
+                                         : switches.GetFailure();
+    loop.Call([&] { sandbox.reset(); });
+    return result;
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    const std::optional<Options> options =
+        ParseOptions(std::span(argv, static_cast<size_t>(argc)).subspan(1));
+    if (!options) {
+        const bool isAskedFor = argc == 2 && std::string_view(argv[1]) == "--help";
+        std::fputs(USAGE, isAskedFor ? stdout : stderr);
+        return isAskedFor ? EXIT_SUCCESS : EXIT_WRONG_SWITCH;
+    }
+    for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { s_isToEnd = true; });
+    LogToTerminal();
+
+    const Result<void> result = Run(*options);
+    if (!result) LogPrintf(LOG_FATAL, "%s", result.Error());
+    return WorkerStop() && result ? EXIT_SUCCESS : EXIT_FAILURE;
+}

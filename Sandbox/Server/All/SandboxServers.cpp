@@ -1,0 +1,60 @@
+#include "Sandbox/Server/All/SandboxServers.h"
+
+#include <filesystem>
+#include <fstream>
+
+#include "Base/File/File.h"
+#include "Base/Os/DiskFile.h"
+#include "Base/Os/Path.h"
+
+namespace {
+
+// Nobody else may read the key or the accounts.
+Result<void> CreatePrivateFolder(const std::string& folder) {
+    TRY(PathCreateDirectory(folder));
+    std::error_code error;
+    std::filesystem::permissions(folder, std::filesystem::perms::owner_all, error);
+    if (error) return Fail("Can't keep '%s' private: %s", folder, error.message());
+    return {};
+}
+
+Result<DhNumber> LoadOrMakeKey(const std::string& path) {
+    if (!DiskFileGetInfo(path)) TRY(DiskFileReplace(path, CptRandom<DH_BYTES>()));
+    const ByteArray bytes = TRY(FileRead(FilePath::FromDisk(path)));
+    if (bytes.Count() != DH_BYTES)
+        return Fail("'%s' is damaged. Without it the sandbox makes a new key.", path);
+    DhNumber key;
+    std::ranges::copy(bytes, key.begin());
+    return key;
+}
+
+}  // namespace
+
+Result<std::unique_ptr<CSandboxServers>> CSandboxServers::Start(CNetLoop& loop, const std::string& folder,
+                                                                uint16_t port) {
+    TRY(CreatePrivateFolder(folder));
+    const DhNumber key = TRY(LoadOrMakeKey(PathCombine(folder, "Server.key")));
+
+    auto servers = std::make_unique<CSandboxServers>();
+    servers->accounts = TRY(CAccounts::Open(PathCombine(folder, "Accounts.sqlite")));
+    servers->port = TRY(CServerPort::Open(loop, key, port));
+    servers->game = std::make_unique<CGameServer>(*servers->port, *servers->accounts);
+    servers->auth = TRY(CAuthServer::Start(*servers->port, *servers->game));
+    servers->auth->sendMail = [path = PathCombine(folder, "Mail.txt")](std::u16string_view to,
+                                                                       std::string_view text) {
+        std::ofstream(path, std::ios::app) << StrPrintf("To %s: %s\n", to, text);
+    };
+
+    servers->portal = TRY(CPortalServer::Start(loop, *servers->auth));
+    servers->m_authorityPath = PathFromString("PortalAuthority.pem", PathFromString(folder));
+    TRY(DiskFileReplace(servers->m_authorityPath, CptBytes(servers->portal->GetAuthorityPem())));
+    return servers;
+}
+
+NetServers CSandboxServers::GetServersForClient(bool isByPortal) const {
+    return {.auth = {port->GetHost()},
+            .file = {port->GetHost()},
+            .key = port->GetPublicKey(),
+            .portal = isByPortal ? portal->GetAddress() : "",
+            .portalAuthority = m_authorityPath};
+}

@@ -1,0 +1,145 @@
+// Lists of friends and of the ignored. A friend is an account, whichever of its characters it plays.
+#include "Sandbox/Server/Auth/AuthAreas.h"
+
+namespace {
+
+constexpr size_t FRIENDS_MAX = 200;
+
+constexpr char TABLE[] =
+    "CREATE TABLE IF NOT EXISTS Friends (account BLOB REFERENCES Accounts, user BLOB REFERENCES Accounts, "
+    "type,"
+    " characterName TEXT, friendName TEXT, PRIMARY KEY (account, user))";
+
+Result<TArray<NetFriendResult>> ListFriends(CAuthServer& server, const NetGuid& account) {
+    TArray<NetFriendResult> friends;
+    for (const DbRow& row : TRY(server.GetAccounts().GetDatabase().Query(
+             "SELECT user, type, characterName, friendName FROM Friends WHERE account = ?", {account}))) {
+        NetFriendResult& entry = friends.Emplace();
+        row.Read(entry.user, entry.type, entry.characterName, entry.friendName);
+    }
+    return friends;
+}
+
+// Calls the function for each player who is there and has the account as a friend, with his entry for it.
+void ForEachWatcher(CAuthServer& server, const NetGuid& account, auto function) {
+    for (CAuthPeer& watcher : server.GetServer().GetPeers()) {
+        if (!watcher.IsLoggedIn()) continue;
+        const auto friends = ListFriends(server, watcher.account);
+        if (!friends) continue;
+        for (const NetFriendResult& entry : *friends)
+            if (entry.user == account && entry.type == NET_FRIEND_FRIEND) function(watcher, entry);
+    }
+}
+
+void SendStatus(CAuthServer& server, CAuthPeer& watcher, const NetFriendResult& entry) {
+    NetFriendStatus status = {entry.user, entry.friendName, entry.characterName, NET_FRIEND_OFFLINE};
+    if (const CAuthPeer* peer = server.FindPeer(entry.user)) status.status = peer->status;
+    if (const auto account = server.GetAccounts().Get(entry.user);
+        account && status.status != NET_FRIEND_OFFLINE)
+        if (const auto playing = server.GetAccounts().GetCharacter(account->lastCharacter))
+            status.characterName = playing->info.name;
+    MsgConnSend(watcher, status);
+}
+
+// The client keeps its list by the friends' names, so two can't have the same.
+Result<void> CheckName(std::span<const NetFriendResult> friends, const NetGuid& user,
+                       std::u16string_view name) {
+    if (name.empty()) return NetRefuse(NET_ERR_CHARACTER_NAME_INVALID);
+    for (const NetFriendResult& other : friends)
+        if (other.user != user && !StrCmpI(other.friendName, name))
+            return NetRefuse(NET_ERR_CHARACTER_NAME_TAKEN);
+    return {};
+}
+
+Result<void> SetFriend(CAuthServer& server, CAuthPeer& peer, const AuthMsgSetFriend& request,
+                       NetFriendResult& answer) {
+    answer = {request.transaction, NET_SUCCESS,           request.type,
+              request.user,        request.characterName, request.friendName};
+    if (request.type > NET_FRIEND_OTHER) return NetRefuse(NET_ERR_BAD_REQUEST);
+    const TArray<NetFriendResult> friends = TRY(ListFriends(server, peer.account));
+    if (request.user == NetGuid()) {
+        const auto character = server.GetAccounts().FindCharacter(request.characterName);
+        if (!character || character->account == peer.account) return NetRefuse(NET_ERR_NO_SUCH_PLAYER);
+        answer.user = character->account;
+        answer.characterName = character->info.name;
+    }
+    if (const auto listed = std::ranges::find(friends, answer.user, &NetFriendResult::user);
+        listed != friends.end()) {
+        answer.friendName = listed->friendName;
+        if (request.user != NetGuid()) answer.characterName = listed->characterName;
+    } else {
+        if (request.user != NetGuid()) return NetRefuse(NET_ERR_NO_SUCH_PLAYER);
+        if (friends.Count() >= FRIENDS_MAX) return NetRefuse(NET_ERR_LIST_FULL);
+        TRY(CheckName(friends, answer.user, answer.friendName));
+    }
+
+    CDatabase& database = server.GetAccounts().GetDatabase();
+    if (request.type == NET_FRIEND_NONE)
+        return database.Run("DELETE FROM Friends WHERE account = ? AND user = ?",
+                            {peer.account, answer.user});
+    TRY(database.Run("REPLACE INTO Friends VALUES (?, ?, ?, ?, ?)",
+                     {peer.account, answer.user, answer.type, answer.characterName, answer.friendName}));
+    // After the answer, which makes the entry that the status is for.
+    if (answer.type == NET_FRIEND_FRIEND)
+        peer.afterAnswer = [&server, &peer, answer] { SendStatus(server, peer, answer); };
+    return {};
+}
+
+Result<void> RenameFriend(CAuthServer& server, CAuthPeer& peer, const AuthMsgRenameFriend& request,
+                          NetFriendRenameResult& answer) {
+    answer.user = request.user;
+    answer.newName = request.newName;
+    const TArray<NetFriendResult> friends = TRY(ListFriends(server, peer.account));
+    if (!std::ranges::count(friends, request.user, &NetFriendResult::user))
+        return NetRefuse(NET_ERR_NO_SUCH_PLAYER);
+    TRY(CheckName(friends, request.user, request.newName));
+    return server.GetAccounts().GetDatabase().Run(
+        "UPDATE Friends SET friendName = ? WHERE account = ? AND user = ?",
+        {request.newName, peer.account, request.user});
+}
+
+// Tells friends where a player goes, unless he wants to seem away from the game.
+class Whereabouts final : public IGameRules {
+public:
+    Whereabouts(CGameServer&, CAuthServer& server) : m_server(server) {}
+
+    void OnEnter(CGamePlayer& player) override {
+        const GameSeat& seat = player.GetSeat();
+        const CAuthPeer* peer = m_server.FindPeer(seat.account);
+        if (!peer || peer->status == NET_FRIEND_OFFLINE) return;
+        ForEachWatcher(m_server, seat.account, [&](CAuthPeer& watcher, const NetFriendResult& entry) {
+            MsgConnSend(watcher, NetFriendMap{entry.friendName, seat.game.mission});
+        });
+    }
+
+private:
+    CAuthServer& m_server;
+};
+
+}  // namespace
+
+Result<void> AuthServeFriends(CAuthServer& server) {
+    TRY(server.GetAccounts().GetDatabase().Run(TABLE));
+    server.Serve(SetFriend);
+    server.Serve(RenameFriend);
+    server.GetServer().channel.On([&server](CAuthPeer& peer, const AuthMsgSetStatus& set) {
+        if (peer.IsLoggedIn()) AuthSetStatus(server, peer, set.status);
+    });
+    server.GetGame().AddRules<Whereabouts>(server);
+    return {};
+}
+
+Result<void> AuthSendFriends(CAuthServer& server, CAuthPeer& peer) {
+    for (const NetFriendResult& entry : TRY(ListFriends(server, peer.account))) {
+        MsgConnSend(peer, AuthMsgFriend{entry});
+        if (entry.type == NET_FRIEND_FRIEND) SendStatus(server, peer, entry);
+    }
+    return {};
+}
+
+void AuthSetStatus(CAuthServer& server, CAuthPeer& peer, ENetFriendStatus status) {
+    if (std::exchange(peer.status, status) == status) return;
+    ForEachWatcher(server, peer.account, [&](CAuthPeer& watcher, const NetFriendResult& entry) {
+        SendStatus(server, watcher, entry);
+    });
+}

@@ -1,0 +1,227 @@
+// What the authentication server says that the rest of the client gets to hear. The code of each is the
+// number of the event that carries it (see Vq/Net/Cli/NetEvents.h), and none holds a secret.
+//
+// Those with a `transaction` answer the request of AuthRequests.h that had the same. When no answer comes the
+// client makes one up, with the reason as its `result`, and the address that it tried as `server`.
+#pragma once
+
+#include "Net/Auth/NetTypes.h"
+
+// The first thing on a connection.
+MSG_TO_CLIENT(AUTH, 10, NetServerTerritory) { NetAccountTerritory territory = {}; };
+
+// Accounts
+
+MSG_TO_CLIENT(AUTH, 13, NetAccountCreateResult) {
+    uint32_t transaction = 0;
+    ENetError result = NET_SUCCESS;
+    NetAccountName accountName = {};
+    NetAddress server = {};
+};
+
+// What the account holds comes before a success.
+MSG_TO_CLIENT(AUTH, 14, NetLoginResult) {
+    uint32_t transaction = 0;
+    ENetError result = NET_SUCCESS;
+    NetAccountName accountName = {};
+    NetAddress server = {};
+    NetAccountTerritory territory = {};
+
+    NetGuid accountId = {};
+    NetGuid sessionId = {};
+    NetGuid characterId = {};  // the one asked for, else the one chosen last
+    uint32_t accountType = 0;
+    uint32_t paidRenamesUsed = 0;
+    uint8_t acceptedLicence = 0;
+    bool isByPortal = false;
+
+    // With NET_ERR_ACCOUNT_SUSPENDED.
+    uint32_t suspensionMinutes = 0;
+    uint32_t suspensionReason = 0;
+    // For the operator's support to read, unless `code` is 0.
+    struct Diagnostic {
+        int16_t code = 0;
+        uint16_t server = 0;
+        uint16_t module = 0;
+        int16_t line = 0;
+    } diagnostic = {};
+};
+
+MSG_TO_CLIENT(AUTH, 15, NetMailStatus) { ENetMailValidation status = {}; };
+
+MSG_TO_CLIENT(AUTH, 16, NetChangeNameResult) {
+    uint32_t transaction = 0;
+    ENetError result = NET_SUCCESS;
+    NetAccountName oldName = {};
+    NetAccountName newName = {};
+};
+
+MSG_TO_CLIENT(AUTH, 17, NetResendMailResult) {
+    uint32_t transaction = 0;
+    ENetError result = NET_SUCCESS;
+};
+
+MSG_TO_CLIENT(AUTH, 20, NetAccountRights) {
+    uint64_t access = 0;
+    uint64_t features = 0;
+};
+
+MSG_TO_CLIENT(AUTH, 26, NetAccountItems) {
+    struct Item {
+        uint32_t kind = 0;
+        uint32_t count = 0;
+    };
+    TMsgRecords<Item, 255> items = {};
+};
+
+// Games
+
+MSG_TO_CLIENT(AUTH, 27, NetDistrictCounts) {
+    uint32_t transaction = 0;
+    ENetError result = NET_SUCCESS;
+    uint32_t mission = 0;
+    int32_t key = 0;
+    std::array<uint32_t, NET_LANGUAGES> counts = {};
+};
+
+MSG_TO_CLIENT(AUTH, 29, NetGameServerResult) {
+    uint32_t transaction = 0;
+    ENetError result = NET_SUCCESS;
+    uint32_t gameType = 0;
+    uint32_t mission = 0;
+    uint32_t detail = 0;  // of an error
+    NetAddress server = {};
+    uint32_t seat = 0;
+};
+
+// Characters. The changed list comes before each answer.
+
+MSG_TO_CLIENT(AUTH, 33, NetCharacterDeleteResult) {
+    uint32_t transaction = 0;
+    ENetError result = NET_SUCCESS;
+    NetCharacterName name = {};
+};
+
+MSG_TO_CLIENT(AUTH, 35, NetCharacterPlayResult) {
+    uint32_t transaction = 0;
+    ENetError result = NET_SUCCESS;
+    NetGuid id = {};
+    NetAddress server = {};
+};
+
+MSG_TO_CLIENT(AUTH, 36, NetCharacterListResult) {
+    uint32_t transaction = 0;
+    ENetError result = NET_SUCCESS;
+};
+
+// Also for a paid rename, which has another event.
+MSG_TO_CLIENT(AUTH, 37, NetCharacterRenameResult) {
+    uint32_t transaction = 0;
+    ENetError result = NET_SUCCESS;
+    NetCharacterName newName = {};
+    NetCharacterName oldName = {};
+};
+
+// Friends. The friend name is what the player calls him, the character name whom he plays.
+
+MSG_TO_CLIENT(AUTH, 38, NetFriendResult) {
+    uint32_t transaction = 0;
+    ENetError result = NET_SUCCESS;
+    ENetFriendType type = NET_FRIEND_NONE;
+    NetGuid user = {};
+    NetCharacterName characterName = {};
+    NetCharacterName friendName = {};
+};
+
+MSG_TO_CLIENT(AUTH, 39, NetFriendRenameResult) {
+    uint32_t transaction = 0;
+    ENetError result = NET_SUCCESS;
+    NetGuid user = {};
+    NetCharacterName newName = {};
+};
+
+MSG_TO_CLIENT(AUTH, 40, NetFriendMap) {
+    NetCharacterName friendName = {};
+    uint32_t mission = 0;
+};
+
+MSG_TO_CLIENT(AUTH, 44, NetFriendStatus) {
+    NetGuid user = {};
+    NetCharacterName friendName = {};
+    NetCharacterName characterName = {};
+    ENetFriendStatus status = NET_FRIEND_OFFLINE;
+};
+
+// Lines for the chat. Their codes are those of the chat's texts.
+
+MSG_TO_CLIENT(AUTH, 45, NetWhisper) {
+    uint32_t senderId = 0;
+    NetCharacterName sender = {};
+    TMsgText<256> text = {};
+};
+
+MSG_TO_CLIENT(AUTH, 46, NetChatNotice) {
+    uint32_t code = 0;
+    uint32_t number = 0;
+    TMsgText<512> name = {};
+    TMsgText<256> text = {};
+};
+
+MSG_TO_CLIENT(AUTH, 47, NetChatStatus) { uint32_t code = 0; };
+
+MSG_TO_CLIENT(AUTH, 48, NetChatServer) { NetGuid server = {}; };
+
+MSG_TO_CLIENT(AUTH, 49, NetChatReply) {
+    uint32_t code = 0;
+    NetCharacterName name = {};
+    TMsgText<256> text = {};
+};
+
+MSG_TO_CLIENT(AUTH, 50, NetChatCount) { uint32_t count = 0; };
+
+// The name of a server that NetChatServer may speak of.
+MSG_TO_CLIENT(AUTH, 52, NetServerInfo) {
+    NetGuid id = {};
+    TMsgText<64> name = {};
+};
+
+// The store
+
+MSG_TO_CLIENT(AUTH, 55, NetShopInitResult) {
+    uint32_t transaction = 0;
+    ENetError result = NET_SUCCESS;
+    uint32_t subCode = 0;
+};
+
+MSG_TO_CLIENT(AUTH, 56, NetShopCatalog) {
+    struct Item {
+        uint32_t product = 0;
+        std::array<float, NET_SHOP_CURRENCIES> prices = {};
+    };
+    uint32_t transaction = 0;
+    ENetError result = NET_SUCCESS;
+    TMsgBelow<uint8_t, NET_SHOP_CURRENCIES> currency = {};
+    TMsgBelow<uint8_t, NET_SHOP_DISCOUNTS> discount = {};
+    TMsgRecords<Item, NET_SHOP_ITEMS> items = {};
+};
+
+// Nothing in it is checked, so that a purchase that was made is never reported as failed.
+MSG_TO_CLIENT(AUTH, 59, NetShopCheckoutResult) {
+    uint32_t transaction = 0;
+    ENetError result = NET_SUCCESS;
+    uint32_t subCode = 0;
+    uint32_t currency = 0;
+    uint32_t orderNumber = 0;
+    std::array<MsgAnyFloat, 5> amounts = {};  // the rows of the receipt; the third is what was charged
+};
+
+MSG_TO_CLIENT(AUTH, 62, NetShopEndResult) {
+    uint32_t transaction = 0;
+    ENetError result = NET_SUCCESS;
+};
+
+MSG_TO_CLIENT(AUTH, 193, NetPromotions) {
+    uint32_t transaction = 0;
+    ENetError result = NET_SUCCESS;
+    uint32_t bits = 0;
+};
