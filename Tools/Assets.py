@@ -114,7 +114,7 @@ def make_file(row):
     if row.kind == "form":
         source = row.table.parent / row.rest
         text = source.read_text(encoding="utf-8") if source.is_file() else row.fail(f"there is no {source}")
-        return "", f"AssetMakeForm({quote(source)}, {quote(text)})", text
+        return "", f"AssetMakeForm({quote(text)})", text
     if not re.fullmatch(r"\w+", row.rest):
         row.fail("expected the function that makes the file")
     if row.kind == "sound":

@@ -159,3 +159,13 @@ GALLERY_SCENE(FontSheets) {
         GrDeviceRenderModels(models);
     }};
 }
+
+GALLERY_SCENE(FontFaces) {
+    CTexts texts(0xFF1A2438);
+    for (uint32_t i = 0; i < FONT_INDICES; ++i) {
+        constexpr std::u16string_view text = u"The Harbour Guild pays 1,375 gold (Ågot's fjord), Щит и меч.";
+        const ConstGlyphFile glyphs = ConstFontGetGlyphFile(i, FONT_RANGE_ASCII);
+        texts.Add(FontContentCreate(glyphs.height, text, glyphs.face), text);
+    }
+    return texts.Show();
+}

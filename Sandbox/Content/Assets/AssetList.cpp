@@ -1,5 +1,7 @@
 #include "Sandbox/Content/Assets/AssetList.h"
 
+#include "Base/Rtl/Str.h"
+#include "Base/Services/Profile.h"
 #include "Sandbox/Content/Paint/TextureFile.h"
 
 void AssetsListFiles(CCatalog& catalog) {
@@ -16,4 +18,12 @@ ByteArray AssetMakePicture(const PictureAsset& picture, void (*paint)(CCanvas& c
     CCanvas canvas(picture.dims, picture.cells);
     paint(canvas);
     return TextureFileMake(canvas.Finish(), GR_FORMAT_ARGB8888);
+}
+
+// A form file is its own source (Engine/Frame/Form/FrameFormTable.h), less the comments.
+ByteArray AssetMakeForm(std::string_view source) {
+    CProfile profile;
+    profile.AddText(StrFromUtf8(source));
+    const std::string file = profile.Write();
+    return ByteArray(std::as_bytes(std::span(file)));
 }

@@ -24,4 +24,4 @@ std::span<const AssetFile> AssetGetFiles();
 
 // What their makers come down to.
 ByteArray AssetMakePicture(const PictureAsset& picture, void (*paint)(CCanvas& canvas));
-ByteArray AssetMakeForm(std::string_view sourceName, std::string_view source);
+ByteArray AssetMakeForm(std::string_view source);

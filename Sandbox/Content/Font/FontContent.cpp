@@ -2,7 +2,6 @@
 
 #include <ft2build.h>
 #include FT_FREETYPE_H
-#include FT_MODULE_H
 
 #include <algorithm>
 #include <cmath>
@@ -11,14 +10,21 @@
 #include "Base/File/File.h"
 #include "Base/Rtl/Time.h"
 #include "Engine/Gr/Fnt/FntRange.h"
+#include "Sandbox/Content/Catalog/Catalog.h"
 
 namespace {
 
+struct Typeface {
+    const char* path;
+    float emsPerLine;  // as large as leaves room for accents and descenders
+};
+
 class CFace {
 public:
-    CFace(FT_Library library, const char* path) {
-        const FT_Error error = FT_New_Face(library, path, 0, &m_face);
+    CFace(FT_Library library, const Typeface& typeface, float lineHeight) {
+        const FT_Error error = FT_New_Face(library, typeface.path, 0, &m_face);
         ASSERT(!error);
+        FT_Set_Pixel_Sizes(m_face, 0, static_cast<FT_UInt>(std::lround(lineHeight * typeface.emsPerLine)));
     }
     ~CFace() { FT_Done_Face(m_face); }
     CFace(const CFace&) = delete;
@@ -35,9 +41,6 @@ public:
     CLibrary() {
         const FT_Error error = FT_Init_FreeType(&m_library);
         ASSERT(!error);
-        // The one that puts stems on whole pixels
-        FT_UInt version = 35;
-        FT_Property_Set(m_library, "truetype", "interpreter-version", &version);
     }
     ~CLibrary() { FT_Done_FreeType(m_library); }
     operator FT_Library() const { return m_library; }
@@ -46,12 +49,25 @@ private:
     FT_Library m_library = nullptr;
 };
 
-// Stems on whole pixels make small letters sharp. Only Latin ones have good hints of their own for that, and
-// dense characters need the steps between.
-int32_t GetHinting(EFontContent which) {
-    if (which <= FONT_CONTENT_LATIN_EXTENDED) return FT_LOAD_DEFAULT;
-    if (which == FONT_CONTENT_CYRILLIC) return FT_LOAD_FORCE_AUTOHINT | FT_LOAD_TARGET_MONO;
-    return FT_LOAD_FORCE_AUTOHINT;
+constexpr std::array<Typeface, FONT_FACES> TYPEFACES = {{
+    {"/usr/share/fonts/truetype/lato/Lato-Regular.ttf", 0.86f},
+    {"/usr/share/fonts/truetype/lato/Lato-Bold.ttf", 0.86f},
+    {"/usr/share/fonts/truetype/vollkorn/Vollkorn-SemiBold.ttf", 0.84f},
+}};
+// For what those lack.
+constexpr Typeface SYMBOLS = {"/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf", 0.8f};
+constexpr Typeface ASIAN = {"/usr/share/fonts/truetype/wqy/wqy-microhei.ttc", 0.86f};
+// From the line's top. All faces share it, so that they mix in one line.
+constexpr float BASELINE = 0.79f;
+
+// Old-style figures, which the serif has by default, are hard to read in prices and tables.
+FT_UInt FindGlyph(FT_Face face, char16_t ch) {
+    constexpr const char* digits[] = {"zero", "one", "two",   "three", "four",
+                                      "five", "six", "seven", "eight", "nine"};
+    if (ch >= u'0' && ch <= u'9')
+        if (const FT_UInt lining = FT_Get_Name_Index(face, StrPrintf("%s.lf", digits[ch - u'0']).c_str()))
+            return lining;
+    return FT_Get_Char_Index(face, ch);
 }
 
 void Append(ByteArray& file, char16_t ch, FT_Face face, uint32_t cellHeight, int32_t baseline) {
@@ -75,40 +91,53 @@ void Append(ByteArray& file, char16_t ch, FT_Face face, uint32_t cellHeight, int
 
 }  // namespace
 
-ByteArray FontContentBuildFile(EFontContent which, uint32_t cellHeight) {
+ByteArray FontContentBuildFile(const ConstGlyphFile& glyphs) {
     const CLibrary library;
-    const CFace latin(library, "/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf");
-    const CFace asian(library, "/usr/share/fonts/truetype/wqy/wqy-microhei.ttc");
-    // The first font sets the line: its highest and lowest letters fill the cell.
-    const uint32_t emHeight =
-        cellHeight * latin->units_per_EM / static_cast<uint32_t>(latin->ascender - latin->descender);
-    const int32_t baseline =
-        std::lround(static_cast<float>(emHeight) * static_cast<float>(latin->ascender) / latin->units_per_EM);
-    FT_Set_Pixel_Sizes(latin, 0, emHeight);
-    FT_Set_Pixel_Sizes(asian, 0, emHeight);
+    const auto height = static_cast<float>(glyphs.height);
+    const CFace own(library, TYPEFACES[glyphs.face], height), symbols(library, SYMBOLS, height),
+        asian(library, ASIAN, height);
 
     ByteArray file;
-    const auto [first, end] = FONT_CONTENT_RANGES[which];
+    const auto [first, end] = ConstFontGetRanges()[glyphs.range];
     for (char16_t ch = first; ch < end; ++ch) {
-        const FT_Face face = FT_Get_Char_Index(latin, ch) ? latin : asian;
-        FT_Load_Char(face, ch, GetHinting(which));
+        const FT_Face face = FT_Get_Char_Index(own, ch)       ? own
+                             : FT_Get_Char_Index(symbols, ch) ? symbols
+                                                              : asian;
+        // Stems on whole pixels make small letters sharp.
+        FT_Load_Glyph(face, FindGlyph(face, ch), FT_LOAD_FORCE_AUTOHINT);
         FT_Render_Glyph(face->glyph, FT_RENDER_MODE_NORMAL);
-        Append(file, ch, face, cellHeight, baseline);
+        Append(file, ch, face, glyphs.height, static_cast<int32_t>(std::lround(height * BASELINE)));
     }
     return file;
 }
 
-HGrFont FontContentCreate(uint32_t cellHeight, std::u16string_view characters) {
+void FontListFiles(CCatalog& catalog) {
+    constexpr const char* faceNames[FONT_FACES] = {"Plain", "Bold", "Serif"};
+    for (uint32_t row = 0; row < CONST_FONTS; ++row)
+        for (uint8_t range = 0; range < FONT_RANGES; ++range) {
+            const ConstGlyphFile glyphs = ConstFontGetGlyphFile(row, static_cast<EConstFontRange>(range));
+            const FileId fileId = ConstFontGetFileId(glyphs);
+            if (catalog.Find(fileId)) continue;
+            // The East Asian ones take long to make, and are wanted for little but the body text.
+            const bool isCommon = range <= FONT_RANGE_SYMBOLS || glyphs.height == ConstFontGet(0).cellSize.y;
+            catalog.Add(
+                fileId, StrPrintf("Font/%s%u-%u", faceNames[glyphs.face], glyphs.height, range),
+                [glyphs] { return FontContentBuildFile(glyphs); }, isCommon ? uint32_t{CATALOG_AT_START} : 0);
+        }
+}
+
+HGrFont FontContentCreate(uint32_t cellHeight, std::u16string_view characters, EConstFontFace face) {
     HGrFont font = GrFontCreate({cellHeight, cellHeight});
     const std::filesystem::path path =
         std::filesystem::temp_directory_path() / StrPrintf("tessarine-glyphs-%x", TimeGetRealNs());
-    for (uint8_t i = 0; i < FONT_CONTENTS; ++i) {
-        const auto [first, end] = FONT_CONTENT_RANGES[i];
+    for (uint8_t i = 0; i < FONT_RANGES; ++i) {
+        const auto [first, end] = ConstFontGetRanges()[i];
         const bool isUsed = std::ranges::any_of(
             characters, [first = first, end = end](char16_t ch) { return ch >= first && ch < end; });
         if (!isUsed && !characters.empty()) continue;
-        const auto written = FileWrite(FilePath::FromDisk(path),
-                                       FontContentBuildFile(static_cast<EFontContent>(i), cellHeight));
+        const auto written =
+            FileWrite(FilePath::FromDisk(path),
+                      FontContentBuildFile({face, cellHeight, static_cast<EConstFontRange>(i)}));
         ASSERT(written);
         GrFontAddRange(font, first, end, FilePath::FromDisk(path));
         // Reads the file.

@@ -30,7 +30,7 @@ constexpr uint32_t FRAME_STYLE_OVERLAY = 0x400;        // above all popups, by i
 constexpr uint32_t FRAME_STYLE_EX = 0x1000;
 
 // Children of the root that the engine makes.
-constexpr uint32_t FRAME_CODE_TIP = ~0u, FRAME_CODE_DRAG = ~1u;
+constexpr uint32_t FRAME_CODE_TIP = ~0u, FRAME_CODE_DRAG = ~1u, FRAME_CODE_GAMEPAD_CURSOR = ~2u;
 
 // Life
 

@@ -25,10 +25,10 @@ void MeasureLine(const HGrFont& font, size_t length) {
            BenchSeconds([&] { GrFontBuildModel(font, text, 20, {}, 0xFFFFFFFF, GR_FONT_FLAG_GLOW); }));
 }
 
-void MeasureLoading(EFontContent range, const char* name) {
-    const ByteArray file = FontContentBuildFile(range, 20);
+void MeasureLoading(EConstFontRange range, const char* name) {
+    const ByteArray file = FontContentBuildFile({FONT_FACE_PLAIN, 20, range});
     const double seconds =
-        BenchSeconds([&] { CFntRange(FONT_CONTENT_RANGES[range].first, file).FitLetters(20, 127); });
+        BenchSeconds([&] { CFntRange(ConstFontGetRanges()[range].first, file).FitLetters(20, 127); });
     BenchReport(StrPrintf("Read the glyphs of %s", name), seconds * 1e3, "ms",
                 static_cast<double>(file.Count()) / seconds / 1e6, "MB/s");
 }
@@ -41,9 +41,9 @@ int main() {
     const HGrFont font = FontContentCreate(20);
     MeasureLine(font, 20);
     MeasureLine(font, 200);
-    MeasureLoading(FONT_CONTENT_ASCII, "ASCII");
-    MeasureLoading(FONT_CONTENT_HANGUL, "Korean");
-    MeasureLoading(FONT_CONTENT_HAN, "Chinese");
+    MeasureLoading(FONT_RANGE_ASCII, "ASCII");
+    MeasureLoading(FONT_RANGE_HANGUL, "Korean");
+    MeasureLoading(FONT_RANGE_HAN, "Chinese");
     BenchReport("Make the ramp of a colour", BenchSeconds([] { BenchKeep(FntRamp(0xFFFFEAB8, {})); }) * 1e6,
                 "µs");
 }

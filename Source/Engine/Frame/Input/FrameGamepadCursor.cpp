@@ -210,8 +210,8 @@ void FrameSetGamepadCursorArt(const FilePath& art, Coord2f artSize, Coord2f hotS
     if (!last) s_cursor.point = FrameGetScreenSize() * 0.5f;
     s_cursor.frame = {};
     if (!art.IsEmpty()) {
-        s_cursor.frame =
-            FrameCreate({}, FRAME_STYLE_OVERLAY | FRAME_STYLE_HIDDEN, 0, CursorProc(art, overlaySize));
+        s_cursor.frame = FrameCreate({}, FRAME_STYLE_OVERLAY | FRAME_STYLE_HIDDEN, FRAME_CODE_GAMEPAD_CURSOR,
+                                     CursorProc(art, overlaySize));
         s_cursor.size = artSize;
         s_cursor.offset = {-hotSpot.x, hotSpot.y - artSize.y};
     }
