@@ -10,17 +10,11 @@ uint32_t ModelRig::AddBone(const ModelSkeletonData& skeleton, uint32_t source, u
 ModelRig ModelRigFromSkeleton(const ModelSkeletonData& skeleton) {
     ModelRig rig;
     rig.points = skeleton.points;
-    // Only in a composited skeleton do points name their bones; elsewhere each bone takes the next few.
-    const bool takesPoints = !(skeleton.flags & MODEL_SKELETON_FLAG_COMPOSITED);
-    size_t point = 0;
     for (uint32_t i = 0; i < skeleton.bones.Count(); ++i) {
         const ModelBone& bone = skeleton.bones[i];
         rig.AddBone(skeleton, i, bone.parent, !(bone.flags & MODEL_BONE_NO_SLOT));
         if (bone.flags & MODEL_BONE_LIGHT) rig.lightBones.Add(i);
-        const size_t end = takesPoints ? std::min(point + bone.PointCount(), rig.points.Count()) : 0;
-        while (point < end) rig.points[point++].bone = i;
     }
-    while (takesPoints && point < rig.points.Count()) rig.points[point++].bone = MODEL_NO_BONE;
     for (uint32_t i = 0; i < skeleton.texAnimations.Count(); ++i) rig.texAnimations.Add(i);
     return rig;
 }

@@ -16,7 +16,7 @@ struct ModelRigBone {
 
 struct ModelRig {
     TArray<ModelRigBone> bones;
-    // These two name bones of the rig. A point may have MODEL_NO_BONE, and then moves with the model.
+    // These two name bones of the rig.
     TArray<ModelAttachmentPoint> points;
     TArray<uint32_t> lightBones;
     TArray<uint32_t> texAnimations;  // for each of the first texture transforms: which of the skeleton's

@@ -11,11 +11,7 @@ bool Fits(const ModelPart& part, const ModelSkeletonData& skeleton) {
     const ModelGeometryData& geometry = *part.geometry;
     if (geometry.signature != skeleton.signature) return false;
 
-    Result<void> checked = ModelCheckMatch(geometry, skeleton);
-    constexpr uint32_t needed = GR_FVF_POSITION | GR_FVF_GROUP | GR_FVF_NORMAL;
-    for (const ModelGeoset& geoset : geometry.geosets)
-        if ((geoset.fvf & (needed | GR_FVF_DIFFUSE)) != needed)
-            checked = Fail("vertex format 0x%x", geoset.fvf);
+    const Result<void> checked = ModelCheckMatch(geometry, skeleton);
     if (!checked)
         LogPrintf(LOG_ERROR, "Model: '%s' cannot be combined: %s", part.name.GetDisplayName(),
                   checked.Error());
@@ -93,8 +89,7 @@ private:
     TArray<uint32_t> PruneBones() {
         const TArray<ModelBone>& bones = m_skeleton.bones;
         TArray<uint8_t> kept = m_usedBones;
-        for (const ModelAttachmentPoint& point : m_rig.points)
-            if (point.bone != MODEL_NO_BONE) kept[point.bone] = true;
+        for (const ModelAttachmentPoint& point : m_rig.points) kept[point.bone] = true;
         for (size_t i = bones.Count(); i-- > 0;)
             if (kept[i] && bones[i].parent != MODEL_NO_BONE) kept[bones[i].parent] = true;
 

@@ -152,6 +152,7 @@ void CheckVertices(CModelCursor& in, const ModelGeoset& geoset) {
     } else {
         in.RequireFinite(vertices);  // the bits of a group's number make a tiny float
     }
+    in.Require(geoset.fvf & GR_FVF_GROUP || geoset.groups.boneCounts.Count() == 1);
     if (!(geoset.fvf & GR_FVF_GROUP)) return;
     uint32_t group = 0;
     for (size_t at = GrFvfGetOffset(geoset.fvf, GR_FVF_GROUP); at < vertices.size(); at += size) {

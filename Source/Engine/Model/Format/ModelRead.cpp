@@ -32,10 +32,11 @@ size_t CountBones(const ModelSkeletonData& skeleton, uint32_t flag) {
     return std::ranges::count_if(skeleton.bones, [&](const ModelBone& bone) { return bone.flags & flag; });
 }
 
+// Others do with the identity, but generated coordinates have their projection from the animation.
 bool NeedsTexAnimation(const ModelMaterial& material) {
-    return std::ranges::any_of(material.layers,
-                               [](const ModelLayer& l) { return l.texture.flags & GR_TEXFLAG_TRANSFORM; }) ||
-           std::ranges::any_of(material.texTransforms, &ModelTexTransform::texAnimationId);
+    return std::ranges::any_of(material.layers, [](const ModelLayer& layer) {
+        return layer.texArray < 0 && layer.texture.flags & GR_TEXFLAG_TRANSFORM;
+    });
 }
 
 Result<void> CheckPart(const ModelGeometryData& part, const ModelSkeletonData& skeleton) {
