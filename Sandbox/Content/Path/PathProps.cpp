@@ -59,8 +59,13 @@ CPathShape PathContentMakeGate(float passageWidth, float depth, float towerWidth
     constexpr float DOOR_THICKNESS = 12;
     const float x = passageWidth / 2, y = depth / 2, archZ = -height * 2 / 3;
     CPathShape shape;
-    shape.AddFloor(
-        {{{-x, -y, 0}, PATH_OPEN_TO_GROUND}, {{x, -y, 0}}, {{x, y, 0}, PATH_OPEN_TO_GROUND}, {{-x, y, 0}}});
+    // The portals end at the corners of the towers' outlines, so that whoever slides along them meets no
+    // ledge.
+    const float end = y + PATH_HALF_BODY;
+    shape.AddFloor({{{-x, -end, 0}, PATH_OPEN_TO_GROUND},
+                    {{x, -end, 0}},
+                    {{x, end, 0}, PATH_OPEN_TO_GROUND},
+                    {{-x, end, 0}}});
     shape.AddBox({-x - towerWidth, -y, -x, y}, height);
     shape.AddBox({x, -y, x + towerWidth, y}, height);
     shape.AddSolid({-x, -y, x, y}, -height, archZ);

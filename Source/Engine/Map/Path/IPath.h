@@ -38,6 +38,9 @@ struct PathScratch {
 };
 
 inline bool PathIsFinite(Coord2f point) { return std::isfinite(point.x) && std::isfinite(point.y); }
+inline bool PathIsNear(Coord2f a, Coord2f b) {
+    return std::abs(a.x - b.x) <= PATH_TOLERANCE && std::abs(a.y - b.y) <= PATH_TOLERANCE;
+}
 
 // The partner of the portal on that side. Null where the side is a wall, for good or for now.
 inline const PathPortal* PathGetOpenPair(const PathState& path, const PathTrapezoid& trapezoid,

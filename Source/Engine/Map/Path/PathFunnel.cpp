@@ -162,7 +162,10 @@ void CFunnel::SetApex(const Corner& corner) {
 
 void CFunnel::WriteUpTo(const AgentPoint& point) {
     for (const PathCrossing& crossing : m_crossings) {
-        const Coord2f at = GetCrossingPoint({m_apex, point.Xy()}, crossing.window);
+        Coord2f at = GetCrossingPoint({m_apex, point.Xy()}, crossing.window);
+        // A corner on the portal is found twice. Rounding must not make a leg of the difference.
+        for (const Coord2f corner : {m_apex, point.Xy()})
+            if (PathIsNear(at, corner)) at = corner;
         m_output.Write({at.x, at.y, crossing.plane, crossing.trapezoid});
     }
     m_crossings.Clear();

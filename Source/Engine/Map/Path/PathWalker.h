@@ -68,7 +68,3 @@ private:
 inline PathLine PathGetWallLine(const PathSpan& span, EPathEdge edge) {
     return edge == EDGE_TOP ? PathLine{span.Left(), span.Right()} : PathLine{span.Right(), span.Left()};
 }
-
-inline bool PathIsNear(Coord2f a, Coord2f b) {
-    return std::abs(a.x - b.x) <= PATH_TOLERANCE && std::abs(a.y - b.y) <= PATH_TOLERANCE;
-}
