@@ -3,6 +3,7 @@
 #include "Engine/Text/Text.h"
 #include "Vq/Main/Frames.h"
 #include "Vq/Main/MainWindow.h"
+#include "Vq/Main/Models.h"
 #include "Vq/Main/Sound.h"
 #include "Vq/Main/Texts.h"
 
@@ -12,10 +13,7 @@ namespace {
 
 using ModuleStart = Result<ModuleState> (*)();
 constexpr ModuleStart MODULES[] = {
-    MainWindowOpen,
-    SoundStart,
-    TextsStart,
-    FramesStart,
+    MainWindowOpen, SoundStart, TextsStart, ModelsStart, FramesStart,
 };
 
 }  // namespace

@@ -31,6 +31,12 @@ Result<bool> IMdlDecompUiImages(FileId fileId, std::span<const std::byte> compac
     return true;
 }
 
+// Not so when an older client has expanded it.
+bool HasSkeleton(std::span<const std::byte> expanded) {
+    const auto file = CRiffReader::Open(expanded);
+    return file && ModelReadSkeleton(*file);
+}
+
 // Expands a file, and on its way the animation files that need it.
 class CExpansion {
 public:
@@ -53,14 +59,15 @@ public:
 private:
     // A file that has begun and has no expansion yet lists itself by way of others, or waits for one.
     MdlAnimationFile Open(FileId fileId) {
-        MdlAnimationFile file = {ReadOrNothing(fileId), {}};
         const FilePath expanded(fileId, MODEL_STREAM_EXPANDED);
+        MdlAnimationFile file = {ReadOrNothing(fileId), ReadOrNothing(expanded)};
         const auto isIn = [&](const TArray<FileId>& ids) {
             return std::ranges::find(ids, fileId) != ids.end();
         };
-        if (!FileExists(expanded) && !isIn(m_begun) && m_depth < NESTING_MAX)
+        if (!isIn(m_begun) && m_depth < NESTING_MAX && !HasSkeleton(file.expanded)) {
             if (Expand(fileId, file.compact).ErrorCode() == FAILURE_FOR_NOW) m_waiting.Add(fileId);
-        file.expanded = ReadOrNothing(expanded);
+            file.expanded = ReadOrNothing(expanded);
+        }
         file.isWaiting = isIn(m_waiting);
         return file;
     }
