@@ -18,21 +18,33 @@
 #include "Base/Rtl/Coord.h"
 
 constexpr Coord2u GALLERY_SIZE = {640, 360};
+// The least at which the interface is drawn in its full size.
+constexpr Coord2u GALLERY_UI_SIZE = {1152, 576};
 constexpr uint32_t GALLERY_FRAME_MS = 20;
 
 struct GalleryScene {
     uint32_t frames = 1;  // the last one becomes the picture
-    std::function<void()> draw;
+    std::function<void()> draw = nullptr;
 };
 
 struct GalleryEntry {
     const char* name;
     GalleryScene (*create)();
+    Coord2u size;
+    uint32_t dpi;  // 0: without the frame engine
 };
 // Scenes are linked into the program itself, so that none is lost by putting itself into the list.
 TArray<GalleryEntry>& GalleryGetEntries();
 
-#define GALLERY_SCENE(name)                                                                              \
-    static GalleryScene Create##name();                                                                  \
-    [[maybe_unused]] static const size_t s_entry##name = GalleryGetEntries().Add({#name, Create##name}); \
+#define GALLERY_ENTRY(name, ...)                                     \
+    static GalleryScene Create##name();                              \
+    [[maybe_unused]] static const size_t s_entry##name =             \
+        GalleryGetEntries().Add({#name, Create##name, __VA_ARGS__}); \
     static GalleryScene Create##name()
+
+#define GALLERY_SCENE(name) GALLERY_ENTRY(name, GALLERY_SIZE, 0)
+#define GALLERY_SCENE_OF_SIZE(name, width, height) GALLERY_ENTRY(name, {width, height}, 0)
+// The frame engine runs, with the game's fonts, and draws the frames that the scene creates. The screen has
+// GALLERY_UI_SIZE units at any DPI. `draw` may be empty, or posts input before each step.
+#define GALLERY_FRAMES_SCENE(name, dpi) \
+    GALLERY_ENTRY(name, {GALLERY_UI_SIZE.x * dpi / 96, GALLERY_UI_SIZE.y * dpi / 96}, dpi)

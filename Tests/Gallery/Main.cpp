@@ -5,12 +5,18 @@
 #include "Base/Rtl/Log.h"
 #include "Base/Rtl/Str.h"
 #include "Engine/Event/EventContext.h"
+#include "Engine/Frame/FrameEngine.h"
+#include "Engine/Frame/FrameEngineMsg.h"
+#include "Engine/Frame/Layout/FrameScreen.h"
 #include "Engine/Gr/Device/GrDevice.h"
 #include "Engine/Gr/Gles3/Gles3Driver.h"
+#include "Engine/Text/Text.h"
 #include "Sandbox/Content/Content.h"
 #include "Sandbox/Content/Paint/Png.h"
 #include "Tests/Gallery/Gallery.h"
 #include "Tests/Gallery/Picture.h"
+#include "Vq/Const/ConstText.h"
+#include "Vq/Ui/Fonts/UiFonts.h"
 
 TArray<GalleryEntry>& GalleryGetEntries() {
     static TArray<GalleryEntry> entries;
@@ -62,13 +68,29 @@ HGrDevice CreateDevice(const Options& options) {
     HGrDevice device = GrDeviceCreate(options.interface);
     if (!device) return {};
     const EGrMode mode = options.window ? GR_MODE_WINDOWED : GR_MODE_HIDDEN;
-    GrDeviceSetMetric(mode, GR_METRIC_WIDTH, GALLERY_SIZE.x);
-    GrDeviceSetMetric(mode, GR_METRIC_HEIGHT, GALLERY_SIZE.y);
+    GrDeviceSetMetric(mode, GR_METRIC_WIDTH, options.scene->size.x);
+    GrDeviceSetMetric(mode, GR_METRIC_HEIGHT, options.scene->size.y);
     GrDeviceSetMode(mode);
     GrDeviceSetTitle(StrFromUtf8(options.scene->name));
     GrTextureLimitUpdates(false);
     return GrDeviceValidate() ? device : HGrDevice();
 }
+
+class CFrames {
+public:
+    CFrames(const HGrDevice& device, const GalleryEntry& entry) {
+        ConstTextRegisterFiles();
+        FrameInit(device);
+        UiFontsDefine();
+        FrameSetDpiScaling(true, entry.dpi);
+        InputPost(INPUT_WINDOW_SIZE, entry.size);
+    }
+    ~CFrames() { FrameShutdown(); }
+
+private:
+    EventHandler m_onTick =
+        EventRegister(EVENT_TICK, [](const EventStep& step) { TextCacheAdvance(step.elapsedMs); });
+};
 
 void Draw(const GalleryScene& scene) {
     GrDeviceClear(GR_CLEAR_COLOR | GR_CLEAR_DEPTH | GR_CLEAR_STENCIL, 0xFF303030);
@@ -76,8 +98,9 @@ void Draw(const GalleryScene& scene) {
 }
 
 // Until the window is closed or Escape pressed.
-void ShowInWindow(EventContext& context, const GalleryScene& scene) {
+void ShowInWindow(EventContext& context, const GalleryEntry& entry, const GalleryScene& scene) {
     const EventHandler onRender = EventRegister(EVENT_RENDER, [&] {
+        if (entry.dpi) return;
         Draw(scene);
         GrDeviceEndFrame();
     });
@@ -88,14 +111,22 @@ void ShowInWindow(EventContext& context, const GalleryScene& scene) {
     context.Run();
 }
 
-CImage Render(EventContext& context, FrameClock& clock, const GalleryScene& scene) {
-    CImage image(GR_FORMAT_ARGB8888, GALLERY_SIZE, 1);
-    for (uint32_t frame = 0; frame < scene.frames; ++frame) {
-        clock.ms += GALLERY_FRAME_MS;
-        context.Step();
-        Draw(scene);
-        // The back buffer holds nothing once it was shown.
+CImage Render(EventContext& context, FrameClock& clock, const GalleryEntry& entry,
+              const GalleryScene& scene) {
+    CImage image(GR_FORMAT_ARGB8888, entry.size, 1);
+    uint32_t frame = 0;
+    // The back buffer holds nothing once it was shown.
+    const auto readLast = [&] {
         if (frame + 1 == scene.frames) GrDeviceReadBack(image);
+    };
+    const FrameSubscription onFramesDrawn = FrameSubscribe(FRAME_MSG_END_FRAME, readLast);
+    for (; frame < scene.frames; ++frame) {
+        clock.ms += GALLERY_FRAME_MS;
+        if (entry.dpi && scene.draw) scene.draw();
+        context.Step();
+        if (entry.dpi) continue;
+        Draw(scene);
+        readLast();
         GrDeviceEndFrame();
     }
     return image;
@@ -119,6 +150,7 @@ Result<void> TakePicture(const Options& options, const CImage& image) {
 
 Result<void> Run(const Options& options) {
     const CContentArchive content;
+    TextContextRegister();
     FrameClock clock;
     EventContext context({.interactive = true, .clock = options.window ? nullptr : &clock});
     const EventScope scope(context);
@@ -126,12 +158,15 @@ Result<void> Run(const Options& options) {
 
     const HGrDevice device = CreateDevice(options);
     if (!device) return Fail("No graphics device");
-    const GalleryScene scene = options.scene->create();
+    const GalleryEntry& entry = *options.scene;
+    std::optional<CFrames> frames;
+    if (entry.dpi) frames.emplace(device, entry);
+    const GalleryScene scene = entry.create();
     if (options.window) {
-        ShowInWindow(context, scene);
+        ShowInWindow(context, entry, scene);
         return {};
     }
-    return TakePicture(options, Render(context, clock, scene));
+    return TakePicture(options, Render(context, clock, entry, scene));
 }
 
 }  // namespace
