@@ -53,7 +53,7 @@ class CText final : public CFrameClass {
 public:
     void OnFrameCreate(const std::u16string& text) { m_text.SetPlain(text); }
     void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
-        desired = FrameMeasureText(m_frame, m_text.Get(), {0, 0, available.x, available.y}) + Coord2f{1, 0};
+        desired = FrameMeasureText(m_frame, m_text.Get(), {0, 0, available.x, available.y});
     }
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
         FrameAddText(m_frame, m_text.Get(), update.clientRect);

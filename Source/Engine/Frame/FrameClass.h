@@ -38,6 +38,10 @@ public:
     CFrameClass& operator=(const CFrameClass&) = delete;
     virtual ~CFrameClass() = default;
 
+    // A class hides these two with its own, as told above.
+    static FrameRecipe Base() { return {}; }
+    void OnFrameCreate() {}
+
     // From the top class down, when the children are gone. Members clean up after themselves without it.
     virtual void OnFrameDestroy() {}
     virtual void OnFrameClose(bool& /*refuse*/) {}
@@ -82,7 +86,8 @@ public:
     virtual void OnFrameKeyRemap() {}
     virtual void OnFrameLanguage(const FrameMsgLanguage&) {}
 
-    // Gets every message, also one that a handler above has had but neither passed on nor stopped.
+    // Gets every message; after its named handler, if it has one and that has neither passed it on nor
+    // stopped it.
     virtual void OnMessage(FrameMsg&) {}
 
     FrameId GetFrame() const { return m_frame; }
@@ -157,10 +162,6 @@ public:
     }
 
 private:
-    // One that fits none of the forms is an error when it is compiled.
-    static constexpr bool HAS_BASE = requires { &Class::Base; };
-    static constexpr bool HAS_CREATE = requires { &Class::OnFrameCreate; };
-
     template <class Param>
     static const Param& Open(const void* param) {
         static constexpr FrameNothing nothing;
@@ -173,9 +174,7 @@ private:
     template <class Param>
     static FrameRecipe GetBase(const void* stored, uint32_t& styles, FrameId parent) {
         const Param& param = Open<Param>(stored);
-        if constexpr (!HAS_BASE)
-            return {};
-        else if constexpr (requires { Class::Base(param, styles, parent); })
+        if constexpr (requires { Class::Base(param, styles, parent); })
             return Class::Base(param, styles, parent);
         else if constexpr (requires { Class::Base(param, styles); })
             return Class::Base(param, styles);
@@ -199,7 +198,7 @@ private:
         Class& own = static_cast<Class&>(object);
         if constexpr (requires { own.OnFrameCreate(Open<Param>(stored)); })
             own.OnFrameCreate(Open<Param>(stored));
-        else if constexpr (HAS_CREATE)
+        else
             own.OnFrameCreate();
     }
 

@@ -52,10 +52,12 @@ private:
 template <class Param = FrameNothing>
 struct TFrameProc : FrameProc {
     FrameRecipe operator()(Param param) const { return Make(std::move(param)); }
-    // From what makes the parameter, which may be nothing.
+    FrameRecipe operator()() const { return Make(Param{}); }
+    // From what makes the parameter.
     template <class... Args>
     FrameRecipe operator()(Args&&... args) const {
-        return Make(Param{std::forward<Args>(args)...});
+        Param param(std::forward<Args>(args)...);
+        return Make(std::move(param));
     }
 
 private:

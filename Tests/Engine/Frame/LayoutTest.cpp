@@ -1,6 +1,9 @@
+#include "Engine/Frame/Draw/FrameContent.h"
+#include "Engine/Frame/FrameText.h"
 #include "Engine/Frame/Layout/FrameAnchor.h"
 #include "Engine/Frame/Layout/FrameMargins.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
+#include "Engine/Frame/Text/FrameFont.h"
 #include "Tests/Engine/Frame/Probe.h"
 
 namespace {
@@ -190,4 +193,27 @@ TEST_F(Layout, TheScreenFollowsTheWindow) {
     EXPECT_EQ(changes, 4);
     EXPECT_EQ(FrameSnapToPixel(1.251f), 1.25f);
     EXPECT_EQ(FrameSnapToPixel(1.3f), 2.5f);
+}
+
+TEST_F(Layout, AMeasuredTextFitsAtEveryScale) {
+    std::u16string text = u"The longest line of them all";
+    for (int i = 0; i < 30; ++i) text += u"\n\nanother";
+    size_t shown = 0;
+    const FrameId label = FrameCreate(
+        {}, 0, 0, ProbeProc({.onMessage = [&](FrameId frame, FrameMsg& msg) {
+            msg.On(FRAME_MSG_MEASURE, [&](Coord2f, Coord2f& desired) {
+                desired =
+                    FrameMeasureText(frame, text, {0, 0, FRAME_LENGTH_UNBOUNDED, FRAME_LENGTH_UNBOUNDED});
+            });
+            msg.On(FRAME_MSG_UPDATE_CONTENT, [&](const FrameMsgUpdateContent& update) {
+                FrameAddText(frame, text, update.clientRect, {}, FRAME_CONTENT_TEXT, {.chars = &shown});
+            });
+        }}));
+    FrameDefineFont(0, 0, 0, {.cellSize = {14, 14}});
+    for (int32_t scale = -3; scale <= 7; ++scale) {
+        FrameSetUiScale(scale);
+        FrameSetPos(label, {100 + 37.3f * static_cast<float>(scale + 3), 0.7f});
+        Step();
+        EXPECT_EQ(std::exchange(shown, 0), text.size()) << scale;
+    }
 }

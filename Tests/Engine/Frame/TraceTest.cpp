@@ -2,7 +2,9 @@
 // "-" its destruction.
 #include <map>
 
-#include "Engine/Frame/Draw/FrameContent.h"
+#include "Engine/Frame/Input/FrameKey.h"
+#include "Engine/Frame/Input/FrameMouse.h"
+#include "Engine/Frame/Layout/FrameScreen.h"
 #include "Tests/Engine/Frame/Probe.h"
 
 namespace {
@@ -29,10 +31,25 @@ struct Trace : FrameFixture {
                                                               {FRAME_MSG_UPDATE.id, "update"},
                                                               {FRAME_MSG_PREPARE.id, "prepare"},
                                                               {FRAME_MSG_END_FRAME.id, "end"},
+                                                              {FRAME_MSG_FOCUS.id, "focus"},
+                                                              {FRAME_MSG_KEY_DOWN.id, "key"},
+                                                              {FRAME_MSG_KEY_UP.id, "keyup"},
+                                                              {FRAME_MSG_CHAR.id, "char"},
+                                                              {FRAME_MSG_MOUSE_FOCUS.id, "over"},
+                                                              {FRAME_MSG_MOUSE_MOVE.id, "move"},
+                                                              {FRAME_MSG_MOUSE_DOWN.id, "down"},
+                                                              {FRAME_MSG_MOUSE_UP.id, "up"},
+                                                              {FRAME_MSG_DRAG_MOVE.id, "drag"},
+                                                              {FRAME_MSG_DRAG_HOVER.id, "hover"},
+                                                              {FRAME_MSG_DRAG_OVER.id, "ask"},
+                                                              {FRAME_MSG_DROP.id, "drop"},
+                                                              {FRAME_MSG_DRAG_END.id, "dragend"},
+                                                              {FRAME_MSG_NONCLIENT_STATE.id, "border"},
                                                               {PING.id, "ping"}};
         const auto name = names.find(msg.GetId());
         std::string text = name != names.end() ? name->second : "#" + std::to_string(msg.GetId());
-        for (const auto flag : {FRAME_MSG_ACTIVATE, FRAME_MSG_ENABLE, FRAME_MSG_SHOW})
+        for (const auto flag : {FRAME_MSG_ACTIVATE, FRAME_MSG_ENABLE, FRAME_MSG_SHOW, FRAME_MSG_FOCUS,
+                                FRAME_MSG_MOUSE_FOCUS, FRAME_MSG_DRAG_HOVER})
             msg.On(flag, [&](bool on) { text += on ? "1" : "0"; });
         for (const auto notify : {FRAME_MSG_NOTIFY, FRAME_MSG_NOTIFY_SELF})
             msg.On(notify, [&](FrameNotifyMsg& it) { text += std::to_string(it.GetId()); });
@@ -47,7 +64,11 @@ struct Trace : FrameFixture {
     }
 
     ProbeScript Script(const std::string& name, const FrameRecipe& base = {}) {
-        return {.onMessage = [=, this](FrameId, FrameMsg& msg) { Record(name + "." + Describe(msg), &msg); },
+        return {.onMessage =
+                    [=, this](FrameId, FrameMsg& msg) {
+                        if (!msg.Is(FRAME_MSG_HIT_TEST) && !msg.Is(FRAME_MSG_HIT_TEST_CLIENT))
+                            Record(name + "." + Describe(msg), &msg);
+                    },
                 .onCreate = [=, this](FrameId frame) { ids[name] = frame, Record("+" + name); },
                 .onDestroy = [=, this](FrameId) { Record("-" + name); },
                 .base = base};
@@ -67,6 +88,13 @@ struct Trace : FrameFixture {
     }
     void Destroy(const std::string& name) { FrameDestroy(ids[name]); }
 
+    void Mouse(TInput<InputMouse> input, Coord2f point) {
+        const auto [x, y] = FrameNormalizePoint(point);
+        InputPost(input, {MOUSE_LEFT, 0, x, y, 0, 0});
+        Step();
+        Note("|");
+    }
+
     ~Trace() override { FrameShutdown(); }
 
     std::map<std::string, FrameId> ids;
@@ -79,7 +107,7 @@ struct Case {
     const char* expected;
 };
 
-// Notifications 1 to 3 are closing, creation and destruction.
+// Notifications 1 to 3 are closing, creation and destruction, and 5 is a press.
 const Case CASES[] = {
     {"CreationWithThreeClasses",
      [](Trace& t) {
@@ -181,6 +209,41 @@ const Case CASES[] = {
      },
      "a.update a.render a.timer1 a.insets a.measure a.insets a.layout a.rect a.prepare a.element a.content "
      "a.end a.update a.end"},
+    {"Focus",
+     [](Trace& t) {
+         t.AddFamily();
+         t.Step();
+         t.trace.clear();
+         FrameSetFocus(t.ids["a"]);
+         t.When("a.char", [&] { FrameSetFocus(t.ids["b"]); });
+         InputPost(INPUT_KEY_DOWN, {KEY_A, 0, 0});
+         InputPost(INPUT_CHAR, {u'a', 0, 0});
+         InputPost(INPUT_KEY_UP, {KEY_A, 0, 0});
+         t.Step();
+         FrameDestroy(t.Add("m", {}, FRAME_STYLE_MODAL));
+         FrameShow(t.ids["p"], false);
+     },
+     "a.focus1 a.key a.char a.focus0 b.focus1 a.keyup b.focus0 +m m.self2 m.post m.self3 -m b.focus1 "
+     "b.focus0 "
+     "p.show0"},
+    {"ADrag",
+     [](Trace& t) {
+         t.Add("a");
+         FrameSetPos(t.Add("b"), {200, 10});
+         FrameSetMouseFlags(t.ids["b"], FRAME_MOUSE_FLAG_DROP, 0);
+         t.Step();
+         t.trace.clear();
+         t.When("a.down", [&] { FrameBeginDrag(t.ids["a"], MOUSE_LEFT, 0, 0); });
+         t.Mouse(INPUT_MOUSE_MOVE, {50, 50});
+         t.Mouse(INPUT_MOUSE_DOWN, {50, 50});
+         t.Mouse(INPUT_MOUSE_MOVE, {250, 50});
+         t.reactions["b.ask"] = [](FrameMsg* msg) {
+             msg->On(FRAME_MSG_DRAG_OVER, [](const FrameMsgDrag&, int32_t& result) { result = 1; });
+         };
+         t.Mouse(INPUT_MOUSE_UP, {250, 50});
+     },
+     "a.over1 a.move a.border | a.down a.drag a.self5 | b.hover1 b.ask a.drag | "
+     "b.ask b.drop a.dragend b.hover0 a.border a.up a.over0 b.over1 b.move b.border |"},
     {"Timers",
      [](Trace& t) {
          t.AddFamily();

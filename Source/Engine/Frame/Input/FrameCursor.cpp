@@ -155,7 +155,7 @@ bool FrameShowCursor(bool show) {
     s_cursors.showCount += show ? 1 : -1;
     if (FrameIsCursorShown() == wasShown || s_cursors.isSoftware == true) return wasShown;
     s_cursors.shown = {};
-    if (!show && s_cursors.isSoftware) GrDeviceSetCursor({});
+    if (!show && s_cursors.isSoftware.has_value()) GrDeviceSetCursor({});
     IFrameBroadcast(FRAME_MSG_CURSOR_SHOW, show);
     return wasShown;
 }

@@ -48,14 +48,19 @@ public:
     }
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
         const auto [width, height] = update.size;
-        if (update.HasLayer(FRAME_CONTENT_CLIENT))
-            FrameAddMaterial(m_frame, update.clientRect, m_art, {1, 1}, {}, FRAME_CONTENT_CLIENT);
+        if (update.HasLayer(FRAME_CONTENT_CLIENT)) Add(update.clientRect, m_art, FRAME_CONTENT_CLIENT);
         if (update.HasLayer(FRAME_CONTENT_IMAGE) && s_cursor.overlay)
-            FrameAddMaterial(m_frame, {width - m_overlaySize, height - m_overlaySize, width, height},
-                             IFrameCursorCreateMaterial(s_cursor.overlay), {1, 1}, {}, FRAME_CONTENT_IMAGE);
+            Add({width - m_overlaySize, height - m_overlaySize, width, height},
+                IFrameCursorCreateMaterial(s_cursor.overlay), FRAME_CONTENT_IMAGE);
     }
 
 private:
+    // A pixel shows what lies at its corner, so half a pixel more is its middle.
+    void Add(const RectF& rect, const HGrMaterial& material, uint32_t layer) const {
+        const float half = FrameGetPixelSize() / 2;
+        FrameAddMaterial(m_frame, rect, material, {1, 1}, {half / rect.Width(), half / rect.Height()}, layer);
+    }
+
     HGrMaterial m_art;
     float m_overlaySize = 0;
 };

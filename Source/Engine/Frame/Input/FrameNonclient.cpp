@@ -140,7 +140,7 @@ std::u16string_view GetCaption(FrameId frameId, FrameCaption FrameExtras::*which
 void DecodeTitles(const Frame& frame) {
     if (FrameExtras* extras = frame.input.extras.get(); extras && !extras->title.coded.IsEmpty())
         Decode(frame, extras->title);
-    for (const Frame& child : frame.children) DecodeTitles(child);
+    for (const Frame& child : CFrameWalk(frame.children)) DecodeTitles(child);
 }
 
 }  // namespace

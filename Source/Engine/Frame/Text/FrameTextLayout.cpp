@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr float LINE_GAP = 2;
+constexpr float LINE_GAP_PIXELS = 2;
 // A rectangle taller than this asks for "as many lines as it takes".
 constexpr float UNBOUNDED_HEIGHT = 4'194'303;
 constexpr size_t UNBOUNDED_LINES = 1000;
@@ -22,14 +22,14 @@ uint32_t KeepOneEffect(uint32_t flags) {
     return flags;
 }
 
-size_t GetLineLimit(float height, float lineHeight) {
+size_t GetLineLimit(float height, float lineHeight, float gap) {
     if (height > UNBOUNDED_HEIGHT) return UNBOUNDED_LINES;
-    return static_cast<size_t>(std::max(MathRoundToInt((height + LINE_GAP) / (lineHeight + LINE_GAP)), 1));
+    return static_cast<size_t>(std::max(MathRoundToInt((height + gap) / (lineHeight + gap)), 1));
 }
 
 // The result lasts until the next call.
 const TArray<FrameLineFit>& BreakLines(const FrameFont& font, std::u16string_view text, const RectF& rect,
-                                       uint32_t layoutFlags, float indent) {
+                                       uint32_t layoutFlags, float indent, float gap) {
     static TArray<FrameLineFit> s_lines;
     s_lines.Clear();
     const Coord2f room = MathRectIsValid(rect) ? Coord2f{rect.Width(), rect.Height()} : Coord2f{};
@@ -37,7 +37,7 @@ const TArray<FrameLineFit>& BreakLines(const FrameFont& font, std::u16string_vie
         if (!text.empty()) s_lines.Add(IFrameTextFitSingleLine(font, text, room.x - indent));
         return s_lines;
     }
-    const size_t limit = GetLineLimit(room.y, font.height);
+    const size_t limit = GetLineLimit(room.y, font.height, gap);
     while (!text.empty() && s_lines.Count() < limit) {
         s_lines.Add(IFrameTextFitWrappedLine(font, text, room.x, std::exchange(indent, 0.0f)));
         text.remove_prefix(s_lines.Top().consumed);
@@ -45,14 +45,15 @@ const TArray<FrameLineFit>& BreakLines(const FrameFont& font, std::u16string_vie
     return s_lines;
 }
 
-float GetFirstBaseline(const FrameFont& font, const RectF& rect, uint32_t layoutFlags, size_t lineCount) {
+float GetFirstBaseline(const FrameFont& font, const RectF& rect, uint32_t layoutFlags, size_t lineCount,
+                       float gap) {
     const auto lines = static_cast<float>(lineCount);
-    const float pitch = font.height + LINE_GAP;
+    const float pitch = font.height + gap;
     float y = rect.y1 - font.height;
     if (layoutFlags & FRAME_TEXT_BOTTOM)
         y = rect.y0 + pitch * (lines - 1);
     else if (layoutFlags & FRAME_TEXT_VCENTER)
-        y = (rect.y0 + rect.y1) / 2 + (lines * pitch - LINE_GAP) / 2 - font.height;
+        y = (rect.y0 + rect.y1) / 2 + (lines * pitch - gap) / 2 - font.height;
     return std::min(y + font.baselineOffset, rect.y1);
 }
 
@@ -75,11 +76,11 @@ void IFrameTextLayOut(std::u16string_view text, RectF rect, const FrameTextForma
     Coord2f pen = params.pen ? *params.pen : Coord2f{};
     if (params.pen) rect.y1 = std::max(rect.y1 + pen.y, rect.y0);
     text = StrUntilZero(text);
-    const TArray<FrameLineFit>& lines = BreakLines(font, text, rect, format.layoutFlags, pen.x);
+    const float gap = LINE_GAP_PIXELS * pixelSize, pitch = font.height + gap;
+    const TArray<FrameLineFit>& lines = BreakLines(font, text, rect, format.layoutFlags, pen.x, gap);
 
-    const float pitch = font.height + LINE_GAP * pixelSize;
     RectF bounds = {rect.x1, rect.y1, rect.x0, rect.y0};
-    float y = snap(GetFirstBaseline(font, rect, format.layoutFlags, lines.Count()));
+    float y = snap(GetFirstBaseline(font, rect, format.layoutFlags, lines.Count(), gap));
     size_t start = 0;
     for (const FrameLineFit& line : lines) {
         float x = GetLineLeft(rect, format.layoutFlags, line.width);
