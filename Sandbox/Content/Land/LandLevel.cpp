@@ -1,0 +1,125 @@
+// What people have done to the land: level plots, and roads that are cut and filled.
+#include "Sandbox/Content/Land/LandSteps.h"
+
+namespace {
+
+constexpr float LEVEL_MARGIN = XY_DIST * 1.5f;  // so that every tile that a plot reaches into is level
+constexpr float ROAD_MARGIN = XY_DIST * 0.6f;
+constexpr float BANK_WIDTH_MIN = 220, BANK_WIDTH_MAX = 1500;
+constexpr float BANK_RUN = 2.2f;   // for each unit that is cut or filled
+constexpr float GRADE_MAX = 0.3f;  // leaves room for bends, where the inner edge is steeper
+constexpr float ROAD_HEIGHT_MIN = 40;
+constexpr int32_t SMOOTHING_PASSES = 40;
+
+RectF Around(Coord2f at, float reach) { return {at.x - reach, at.y - reach, at.x + reach, at.y + reach}; }
+
+// How much of a new height holds at a distance from where it holds wholly.
+float GetHold(float distance, float change) {
+    return PaintStep(std::min(BANK_WIDTH_MIN + BANK_RUN * std::abs(change), BANK_WIDTH_MAX), 0, distance);
+}
+
+void LevelPlot(const LandPlot& plot, Land& land, LandGrid& heights) {
+    const float level = MathRound(plot.height.value_or(land.Sample(heights, plot.at)));
+    land.plotHeights.Add(level);
+    const RectF area = Around(plot.at, MathLength(plot.halfSize) + LEVEL_MARGIN + BANK_WIDTH_MAX);
+    LandForEachSample(land.ground, area, [&](Coord2i sample, Coord2f at) {
+        const float distance = LandGetDistance(plot, at);
+        float& nearest = land.plotDistance[sample];
+        // The banks of one plot leave the others level.
+        const float freedom = distance < nearest ? 1 : PaintStep(0, BANK_WIDTH_MIN, nearest - LEVEL_MARGIN);
+        if (nearest > LEVEL_MARGIN || distance < nearest)
+            heights[sample] = PaintMix(heights[sample], level,
+                                       freedom * GetHold(distance - LEVEL_MARGIN, level - heights[sample]));
+        nearest = std::min(nearest, distance);
+    });
+}
+
+LandCurve GetCourse(const LandCurve& plan) {
+    const LandCurve curve = LandRoundCurve(LandRoundCurve(plan));
+    LandCurve course = {curve[0]};
+    for (size_t i = 1; i < curve.Count(); ++i) {
+        const Coord2f from = curve[i - 1].at, along = curve[i].at - from;
+        const int32_t steps = MathCeilToInt(MathLength(along) / XY_DIST);
+        for (int32_t step = 1; step <= steps; ++step)
+            course.Add(
+                LandGetNearest(curve[i - 1], curve[i], from + along * (static_cast<float>(step) / steps)));
+    }
+    return course;
+}
+
+// The land's own heights, smoothed and made gentle enough. On plots and other roads they stay what they are.
+void Grade(LandCurve& course, const Land& land, const LandGrid& heights) {
+    std::vector<bool> isFixed;
+    for (LandKnot& knot : course) {
+        knot.height = std::max(land.Sample(heights, knot.at), ROAD_HEIGHT_MIN);
+        isFixed.push_back(land.Sample(land.plotDistance, knot.at) < LEVEL_MARGIN ||
+                          land.Sample(land.roadDistance, knot.at) < 0);
+    }
+    const auto smooth = [&](int32_t passes) {
+        for (int32_t pass = 0; pass < passes; ++pass)
+            for (size_t i = 1; i + 1 < course.Count(); ++i)
+                if (!isFixed[i])
+                    course[i].height =
+                        (course[i - 1].height + 2 * course[i].height + course[i + 1].height) / 4;
+    };
+    smooth(SMOOTHING_PASSES);
+
+    // First nothing lies too high for any other knot, then nothing too low for those that are fixed.
+    TArray<float> way = {0};
+    for (size_t i = 1; i < course.Count(); ++i)
+        way.Add(way.Top() + MathLength(course[i].at - course[i - 1].at));
+    for (size_t i = 0; i < course.Count(); ++i) {
+        if (isFixed[i]) continue;
+        float& height = course[i].height;
+        const auto getRise = [&](size_t other) { return GRADE_MAX * std::abs(way[i] - way[other]); };
+        for (size_t other = 0; other < course.Count(); ++other)
+            height = std::min(height, course[other].height + getRise(other));
+        for (size_t other = 0; other < course.Count(); ++other)
+            if (isFixed[other]) height = std::max(height, course[other].height - getRise(other));
+    }
+    smooth(SMOOTHING_PASSES / 4);
+}
+
+void BuildRoad(const LandCurve& course, Land& land, LandGrid& heights) {
+    // A sample takes the heights of all knots near it, the nearest by far the most, so that banks have no
+    // steps where two stretches of the road compete.
+    LandGrid sums(land.ground.dims), weights = sums, distances = LandCreateGrid(land.ground, LAND_FAR);
+    for (size_t i = 1; i < course.Count(); ++i) {
+        const LandKnot& knot = course[i];
+        LandForEachSample(land.ground, Around(knot.at, knot.radius + ROAD_MARGIN + BANK_WIDTH_MAX),
+                          [&](Coord2i sample, Coord2f at) {
+                              const LandKnot nearest = LandGetNearest(course[i - 1], knot, at);
+                              const float distance = MathLength(at - nearest.at),
+                                          nearness = 1 / (1 + distance * distance / (XY_DIST * XY_DIST));
+                              const float weight = nearness * nearness * nearness * nearness;
+                              sums[sample] += nearest.height * weight;
+                              weights[sample] += weight;
+                              distances[sample] = std::min(distances[sample], distance - nearest.radius);
+                          });
+    }
+    LandForEachSample(land.ground, [&](Coord2i sample, Coord2f) {
+        if (!weights[sample]) return;
+        const float level = sums[sample] / weights[sample], distance = distances[sample];
+        float& height = heights[sample];
+        const float ashore = PaintStep(0, ROAD_HEIGHT_MIN / 2, height);
+        const float offPlots = PaintStep(0, BANK_WIDTH_MIN, land.plotDistance[sample] - LEVEL_MARGIN);
+        const float offRoads = std::max(PaintStep(0, BANK_WIDTH_MIN, land.roadDistance[sample]),
+                                        PaintStep(BANK_WIDTH_MIN, 0, distance));
+        height = PaintMix(height, level,
+                          ashore * offPlots * offRoads * GetHold(distance - ROAD_MARGIN, level - height));
+        land.roadDistance[sample] = std::min(land.roadDistance[sample], distance);
+    });
+}
+
+}  // namespace
+
+void LandLevel(const LandPlan& plan, Land& land, LandGrid& heights) {
+    land.plotDistance = land.roadDistance = LandCreateGrid(land.ground, LAND_FAR);
+    for (const LandPlot& plot : plan.plots) LevelPlot(plot, land, heights);
+    for (const LandRoad& road : plan.roads) {
+        LandCurve course = GetCourse(road.curve);
+        Grade(course, land, heights);
+        BuildRoad(course, land, heights);
+        land.roadCourses.Add(std::move(course));
+    }
+}

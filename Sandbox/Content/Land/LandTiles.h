@@ -1,0 +1,45 @@
+// The tiles that the sandbox's landscapes are covered with.
+#pragma once
+
+#include "Engine/Map/Terrain/Ground/TrnGround.h"
+
+// Where two meet, the later one lies on top.
+enum ELandTile : uint8_t {
+    LAND_TILE_SILT,
+    LAND_TILE_DARK_ROCK,
+    LAND_TILE_ROCK,
+    LAND_TILE_SAND,
+    LAND_TILE_PEBBLES,
+    LAND_TILE_EARTH,
+    LAND_TILE_ROAD,
+    LAND_TILE_COBBLES,
+    LAND_TILE_FOREST,
+    LAND_TILE_WORN,  // thin grass on verges and ledges
+    LAND_TILE_DRY_GRASS,
+    LAND_TILE_GRASS,
+    LAND_TILE_MEADOW,
+    LAND_TILE_LUSH_GRASS,
+    LAND_TILE_SNOW,
+    LAND_TILES,
+};
+
+// What a step sounds like, and what print it leaves: a tile's flags under TRN_TILE_SURFACE_MASK.
+enum ELandSurface : uint8_t {
+    LAND_SURFACE_EARTH = 4,
+    LAND_SURFACE_ROCK = 8,
+    LAND_SURFACE_PAVING = 12,
+    LAND_SURFACE_GRASS = 16,
+    LAND_SURFACE_LEAVES = 20,
+    LAND_SURFACE_SAND = 24,
+    LAND_SURFACE_SNOW = 48,
+};
+
+constexpr FileId LAND_FILE_TILES = 0x300000;    // and one for each further tile
+constexpr FileId LAND_FILE_RIPPLES = 0x300040;  // the normals of wet ground
+
+// Gives the ground these tiles' tables and files.
+void LandSetTiles(TrnGround& ground);
+
+// 256 x 256 pixels of ARGB 8888.
+class CImage;
+CImage LandPaintTile(ELandTile tile);
