@@ -1,4 +1,4 @@
-// Gallery [--window] [--compare | --accept] [--driver=NAME] SCENE, or Gallery --list
+// Gallery [--window] [--compare | --accept] [--driver=NAME] [--size=1600x900] SCENE, or Gallery --list
 #include <cstdio>
 #include <cstring>
 
@@ -30,7 +30,7 @@ struct Options {
     bool compare = false;
     bool accept = false;
     EGrInterface interface = GR_INTERFACE_ANY;
-    const GalleryEntry* scene = nullptr;
+    std::optional<GalleryEntry> scene;
 };
 
 class FrameClock final : public IClock {
@@ -43,6 +43,7 @@ public:
 
 Result<Options> ReadOptions(std::span<char*> arguments) {
     Options options;
+    Coord2u size = {0, 0};
     for (const std::string_view argument : arguments) {
         if (argument == "--window") {
             options.window = true;
@@ -54,13 +55,14 @@ Result<Options> ReadOptions(std::span<char*> arguments) {
             options.interface = GR_INTERFACE_GLES3;
         } else if (argument == "--driver=dx9") {
             options.interface = GR_INTERFACE_DX9;
-        } else {
+        } else if (std::sscanf(argument.data(), "--size=%ux%u", &size.x, &size.y) != 2) {
             for (const GalleryEntry& entry : GalleryGetEntries())
-                if (argument == entry.name) options.scene = &entry;
+                if (argument == entry.name) options.scene = entry;
             if (!options.scene) return Fail("There is no scene or option %s", argument);
         }
     }
     if (!options.scene) return Fail("Name a scene");
+    if (size.x && size.y) options.scene->size = size;
     return options;
 }
 

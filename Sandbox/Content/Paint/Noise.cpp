@@ -45,6 +45,21 @@ float NoiseLayered(Coord2f at, Coord2i cells, uint32_t seed, int layers) {
     return sum / weights;
 }
 
+float NoiseSolid(const Coord3f& at, uint32_t seed, int layers) {
+    const Coord3f cell = {std::floor(at.x), std::floor(at.y), std::floor(at.z)};
+    const Coord3f t = {PaintStep(0, 1, at.x - cell.x), PaintStep(0, 1, at.y - cell.y),
+                       PaintStep(0, 1, at.z - cell.z)};
+    const auto slice = [&](int32_t z) {
+        const uint32_t sliceSeed = seed * 7919 + static_cast<uint32_t>(static_cast<int32_t>(cell.z) + z);
+        const auto hash = [&](int32_t x, int32_t y) {
+            return NoiseHash(static_cast<int32_t>(cell.x) + x, static_cast<int32_t>(cell.y) + y, sliceSeed);
+        };
+        return PaintMix(PaintMix(hash(0, 0), hash(1, 0), t.x), PaintMix(hash(0, 1), hash(1, 1), t.x), t.y);
+    };
+    const float coarse = PaintMix(slice(0), slice(1), t.z);
+    return layers > 1 ? PaintMix(coarse, NoiseSolid(at * 2.03f, seed + 1, layers - 1), 0.4f) : coarse;
+}
+
 NoiseStone NoiseStones(Coord2f at, Coord2i cells, uint32_t seed) {
     at = Scale(at, cells);
     const auto left = static_cast<int32_t>(std::floor(at.x));

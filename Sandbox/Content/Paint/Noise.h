@@ -14,6 +14,9 @@ float NoiseSmooth(Coord2f at, Coord2i cells, uint32_t seed);
 // The same with finer and finer detail added.
 float NoiseLayered(Coord2f at, Coord2i cells, uint32_t seed, int layers = 5);
 
+// The same in space, with a hill in each unit, for what is carved from a block. It doesn't tile.
+float NoiseSolid(const Coord3f& at, uint32_t seed, int layers = 3);
+
 // Irregular stones, one a cell.
 struct NoiseStone {
     float edge;  // how much nearer this stone's middle is than the next one's: 0 on the joint

@@ -1,8 +1,6 @@
 #include "Engine/Gr/Shader/MaterialWriter.h"
 
-#include <functional>
-
-#include "Base/Rtl/ByteCursor.h"
+#include "Base/Rtl/OffsetWriter.h"
 
 namespace {
 
@@ -12,32 +10,20 @@ constexpr uint32_t Tag(const char (&name)[5]) {
     return tag;
 }
 
-class ShadersWriter {
+class ShadersWriter : private COffsetWriter {
 public:
     ByteArray Write(const MaterialShaders& shaders) {
         Words({Tag("DX9S"), 0});
         WriteTable(shaders.textures, &ShadersWriter::WriteTexture);
         WriteTable(shaders.programs, &ShadersWriter::WriteProgram);
         WriteTable(shaders.techniques, &ShadersWriter::WriteTechnique);
-        while (!m_parts.IsEmpty())
-            for (const auto& write : std::exchange(m_parts, {})) write();
-        m_bytes.Patch(4, static_cast<uint32_t>(m_bytes.Position() - 8));
-        return m_bytes.Take();
+        ByteArray chunk = Finish();
+        const auto size = static_cast<uint32_t>(chunk.Count() - 8);
+        std::memcpy(&chunk[4], &size, sizeof(size));
+        return chunk;
     }
 
 private:
-    void Word(uint32_t word) { m_bytes.Write(word); }
-    void Words(const TArray<uint32_t>& words) { m_bytes.WriteBytes(std::as_bytes(std::span(words))); }
-    // An offset to what `write` will write once the record around it is complete.
-    template <class Write>
-    void Offset(Write write) {
-        const size_t field = m_bytes.Position();
-        Word(0);
-        m_parts.Add([this, field, write] {
-            m_bytes.Patch(field, static_cast<int32_t>(m_bytes.Position() - field));
-            write();
-        });
-    }
     template <class Item>
     void WriteTable(const TArray<Item>& items, void (ShadersWriter::*write)(const Item&)) {
         Word(static_cast<uint32_t>(items.Count()));
@@ -64,16 +50,16 @@ private:
         });
         Offset([this, &program] {
             for (const auto& constant : program.constants)
-                Offset([this, &constant] { m_bytes.WriteString(constant.name); });
+                Offset([this, &constant] { Out().WriteString(constant.name); });
         });
     }
     void WriteTechnique(const MaterialTechnique& technique) {
         Words({Tag("TECH"), 0});
-        Offset([this, &technique] { m_bytes.WriteString(technique.name); });
+        Offset([this, &technique] { Out().WriteString(technique.name); });
         Word(0);
         WriteTable(technique.passes, &ShadersWriter::WritePass);
-        m_bytes.Write(technique.pixelVersion);
-        m_bytes.Write(technique.vertexVersion);
+        Out().Write(technique.pixelVersion);
+        Out().Write(technique.vertexVersion);
     }
     void WritePass(const MaterialPass& pass) {
         Words({Tag("PASS"), 0});
@@ -84,9 +70,6 @@ private:
         Offset([this, &pass] { Words(pass.transforms); });
         Words({pass.vertexFlags, pass.flags});
     }
-
-    ByteWriter m_bytes;
-    TArray<std::function<void()>> m_parts;
 };
 
 }  // namespace

@@ -5,29 +5,12 @@ EGrTexOp ModelConvertTexOp(uint32_t exporterOp) {
 }
 
 uint32_t ModelConvertTexFlags(uint32_t exporterFlags) {
-    constexpr std::pair<uint32_t, uint32_t> BITS[] = {
-        {MDLEXP_TEX_ADD_ARG, GR_TEXFLAG_ADD_ARG},
-        {MDLEXP_TEX_MODULATE_ARG, GR_TEXFLAG_MODULATE_ARG},
-        {MDLEXP_TEX_CONSTANT_COLOR, GR_TEXFLAG_CONSTANT_COLOR},
-        {MDLEXP_TEX_DIFFUSE_COLOR, GR_TEXFLAG_DIFFUSE_COLOR},
-        {MDLEXP_TEX_IDENTITY, GR_TEXFLAG_TEXTURE_IDENTITY},
-        {MDLEXP_TEX_OPAQUE, GR_TEXFLAG_OPAQUE},
-        {MDLEXP_TEX_TRANSFORM, GR_TEXFLAG_TRANSFORM},
-        {MDLEXP_TEX_CLAMP_U, GR_TEXFLAG_CLAMP_U},
-        {MDLEXP_TEX_CLAMP_V, GR_TEXFLAG_CLAMP_V},
-        {MDLEXP_TEX_CONSTANT_ALPHA, GR_TEXFLAG_CONSTANT_ALPHA},
-        {MDLEXP_TEX_DIFFUSE_ALPHA, GR_TEXFLAG_DIFFUSE_ALPHA},
-        {MDLEXP_TEX_BLURRED, GR_TEXFLAG_BLURRED},
-        {MDLEXP_TEX_SHARP, GR_TEXFLAG_SHARP},
-        {MDLEXP_TEX_MIP_BLENDED, GR_TEXFLAG_MIP_BLENDED},
-        {MDLEXP_TEX_DEPTH_EQUAL, GR_TEXFLAG_DEPTH_EQUAL},
-    };
     constexpr uint32_t PASSED_ON = 0x600;  // no driver has a use for these
     constexpr uint32_t OPS = GR_TEXFLAG_ADD_ARG | GR_TEXFLAG_MODULATE_ARG;
     constexpr uint32_t COLORS = GR_TEXFLAG_ARG_COLOR_MASK, ALPHAS = GR_TEXFLAG_ARG_ALPHA_MASK;
 
     uint32_t flags = exporterFlags & PASSED_ON;
-    for (const auto& [from, to] : BITS)
+    for (const auto& [from, to] : MDLEXP_TEX_FLAGS)
         if (exporterFlags & from) flags |= to;
     // Two that contradict each other cancel out, and an op and its argument need each other.
     for (const uint32_t pair : {OPS, COLORS, ALPHAS})

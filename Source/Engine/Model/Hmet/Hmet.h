@@ -29,6 +29,8 @@ struct HmetLayer {
 struct HmetConstant {
     std::string name;
     Coord4f value;
+
+    bool operator==(const HmetConstant&) const = default;
 };
 
 struct HmetReplacement {

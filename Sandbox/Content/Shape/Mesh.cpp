@@ -1,0 +1,167 @@
+#include "Sandbox/Content/Shape/Mesh.h"
+
+#include <map>
+
+#include "Sandbox/Content/Paint/Noise.h"
+
+MeshBones::MeshBones(std::initializer_list<uint32_t> bones) : count(static_cast<uint8_t>(bones.size())) {
+    ASSERT(count && count <= ids.size() && std::max(bones) <= UINT8_MAX);
+    std::ranges::partial_sort_copy(bones, ids);
+}
+
+void Mesh::AddTriangle(uint32_t a, uint32_t b, uint32_t c) {
+    const Coord3f& origin = vertices[a].position;
+    if (MathLength(MathCross(vertices[b].position - origin, vertices[c].position - origin)) > 1e-6f)
+        indices.Append({{a, b, c}});
+}
+
+Coord3f Mesh::GetFaceNormal(size_t triangle) const {
+    const auto corner = [&](size_t i) { return vertices[indices[3 * triangle + i]].position; };
+    return MathCross(corner(1) - corner(0), corner(2) - corner(0));
+}
+
+MeshBox Mesh::GetBox() const {
+    MeshBox box = {{INFINITY, INFINITY, INFINITY}, {-INFINITY, -INFINITY, -INFINITY}};
+    for (const MeshVertex& vertex : vertices)
+        for (const auto axis : {&Coord3f::x, &Coord3f::y, &Coord3f::z}) {
+            box.low.*axis = std::min(box.low.*axis, vertex.position.*axis);
+            box.high.*axis = std::max(box.high.*axis, vertex.position.*axis);
+        }
+    return box;
+}
+
+uint32_t Mesh::GetChartCount() const {
+    return vertices.IsEmpty() ? 0 : std::ranges::max(vertices, {}, &MeshVertex::chart).chart + 1;
+}
+
+TArray<uint32_t> Mesh::FindPlaces() const {
+    constexpr float NEAR = 0.002f;
+    std::multimap<float, uint32_t> seen;  // by how far they lie in a direction that no shape is flat to
+    TArray<uint32_t> places;
+    for (uint32_t i = 0; i < vertices.Count(); ++i) {
+        const Coord3f& position = vertices[i].position;
+        const float key = MathDot(position, {0.43f, 0.59f, 0.68f});
+        const auto end = seen.upper_bound(key + NEAR);
+        const auto found = std::find_if(seen.lower_bound(key - NEAR), end, [&](const auto& other) {
+            return MathLength(vertices[other.second].position - position) < NEAR;
+        });
+        places.Add(found == end ? seen.emplace(key, i)->second : found->second);
+    }
+    return places;
+}
+
+Mesh& Mesh::operator+=(const Mesh& other) {
+    const uint32_t firstVertex = static_cast<uint32_t>(vertices.Count()), firstChart = GetChartCount();
+    const Mesh added = other.Changed([&](MeshVertex& vertex) { vertex.chart += firstChart; });
+    vertices.Append(added.vertices);
+    for (const uint32_t index : added.indices) indices.Add(firstVertex + index);
+    return *this;
+}
+
+Mesh Mesh::Changed(const std::function<void(MeshVertex&)>& change) const {
+    Mesh mesh = *this;
+    std::ranges::for_each(mesh.vertices, change);
+    return mesh;
+}
+
+Mesh Mesh::Moved(const Coord3f& by) const {
+    return Changed([&](MeshVertex& vertex) { vertex.position += by; });
+}
+
+Mesh Mesh::Turned(const Turn& turn) const {
+    return Changed([&](MeshVertex& vertex) {
+        vertex.position = turn.Apply(vertex.position);
+        vertex.normal = turn.Apply(vertex.normal);
+    });
+}
+
+Mesh Mesh::Scaled(const Coord3f& by) const {
+    const float volume = by.x * by.y * by.z;
+    const Mesh scaled = Changed([&](MeshVertex& v) {
+        v.position = {v.position.x * by.x, v.position.y * by.y, v.position.z * by.z};
+        v.normal = MathNormalize(Coord3f{v.normal.x / by.x, v.normal.y / by.y, v.normal.z / by.z} * volume);
+        v.form *= std::cbrt(std::abs(volume));
+    });
+    return volume < 0 ? scaled.InsideOut() : scaled;
+}
+
+Mesh Mesh::InsideOut() const {
+    Mesh mesh = Changed([](MeshVertex& vertex) { vertex.normal = -vertex.normal; });
+    for (size_t first = 0; first < indices.Count(); first += 3)
+        std::swap(mesh.indices[first], mesh.indices[first + 1]);
+    return mesh;
+}
+
+Mesh Mesh::Around(const Coord3f& axis, uint32_t count) const {
+    Mesh all;
+    for (uint32_t i = 0; i < count; ++i) all += Turned(axis, 2 * MATH_PI * float(i) / float(count));
+    return all;
+}
+
+Mesh Mesh::Warped(const std::function<Coord3f(const Coord3f&)>& warp) const {
+    constexpr float STEP = 0.05f;
+    return Changed([&](MeshVertex& vertex) {
+        const Turn frame = TurnBetween({0, 0, 1}, vertex.normal);
+        const auto along = [&](const Coord3f& axis) {
+            const Coord3f step = frame.Apply(axis * STEP);
+            return warp(vertex.position + step) - warp(vertex.position - step);
+        };
+        vertex.normal = MathNormalize(MathCross(along({1, 0, 0}), along({0, 1, 0})));
+        vertex.position = warp(vertex.position);
+    });
+}
+
+Mesh Mesh::Roughened(float width, float height, uint32_t seed) const {
+    return Warped([&](const Coord3f& p) {
+        const auto noise = [&](uint32_t axis) {
+            return 2 * NoiseSolid(p * (1 / width), 3 * seed + axis, 2) - 1;
+        };
+        return p + Coord3f{noise(0), noise(1), noise(2)} * (2 * height);
+    });
+}
+
+Mesh Mesh::Where(const std::function<bool(const Coord3f&)>& keep) const {
+    Mesh kept;
+    std::map<uint32_t, uint32_t> numbers;
+    for (size_t first = 0; first < indices.Count(); first += 3) {
+        const std::span corners = std::span(indices).subspan(first, 3);
+        Coord3f sum{};
+        for (const uint32_t corner : corners) sum += vertices[corner].position;
+        if (!keep(sum * (1.0f / 3))) continue;
+        for (const uint32_t corner : corners) {
+            const auto [entry, isNew] = numbers.emplace(corner, numbers.size());
+            if (isNew) kept.vertices.Add(vertices[corner]);
+            kept.indices.Add(entry->second);
+        }
+    }
+    return kept;
+}
+
+Mesh Mesh::OnBones(const MeshBones& bones) const {
+    return Changed([&](MeshVertex& vertex) { vertex.bones = bones; });
+}
+
+TArray<RectF> MeshGetChartRects(const Mesh& mesh) {
+    TArray<RectF> rects;
+    for (uint32_t count = mesh.GetChartCount(); rects.Count() < count;)
+        rects.Add({INFINITY, INFINITY, -INFINITY, -INFINITY});
+    for (const MeshVertex& vertex : mesh.vertices) {
+        RectF& r = rects[vertex.chart];
+        const auto [x, y] = vertex.form;
+        r = {std::min(r.x0, x), std::min(r.y0, y), std::max(r.x1, x), std::max(r.y1, y)};
+    }
+    return rects;
+}
+
+Mesh Mesh::Mapped(const RectF& uv) const {
+    const TArray<RectF> charts = MeshGetChartRects(*this);
+    return Changed([&](MeshVertex& vertex) {
+        const RectF& chart = charts[vertex.chart];
+        vertex.uv = {uv.x0 + uv.Width() * (vertex.form.x - chart.x0) / chart.Width(),
+                     uv.y0 + uv.Height() * (vertex.form.y - chart.y0) / chart.Height()};
+    });
+}
+
+Mesh Mesh::Tiled(float size) const {
+    return Changed([&](MeshVertex& vertex) { vertex.uv = vertex.form * (1 / size); });
+}

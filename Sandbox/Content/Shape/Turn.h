@@ -1,0 +1,38 @@
+// Rotations, as unit quaternions. (a * b) turns by b first.
+//
+//     const Turn nod = TurnAbout(AXIS_X, 0.3f);
+//     const Coord3f nose = neck + nod.Apply(AXIS_FORWARD * 4);
+#pragma once
+
+#include "Base/Rtl/Math.h"
+
+// Models face +y, and up is −z.
+constexpr Coord3f AXIS_X = {1, 0, 0}, AXIS_FORWARD = {0, 1, 0}, AXIS_UP = {0, 0, -1};
+// A point by its height above the ground.
+constexpr Coord3f At(float x, float y, float height) { return {x, y, -height}; }
+
+struct Turn {
+    Coord3f axis = {0, 0, 0};  // times the sine of half the angle
+    float cosine = 1;          // of half the angle
+
+    bool operator==(const Turn&) const = default;
+    Turn operator*(const Turn& b) const {
+        return {b.axis * cosine + axis * b.cosine + MathCross(axis, b.axis),
+                cosine * b.cosine - MathDot(axis, b.axis)};
+    }
+    Turn Inverse() const { return {-axis, cosine}; }
+    Coord3f Apply(const Coord3f& v) const { return v + MathCross(axis * 2, MathCross(axis, v) + v * cosine); }
+};
+
+// A positive angle about x takes y towards z: what points forward dips, and what points up leans forward.
+inline Turn TurnAbout(const Coord3f& axis, float radians) {
+    return {MathNormalize(axis) * std::sin(radians / 2), std::cos(radians / 2)};
+}
+
+// The shortest that takes one direction to the other.
+inline Turn TurnBetween(const Coord3f& from, const Coord3f& to) {
+    const Coord3f axis = MathCross(from, to);
+    const float radians = std::atan2(MathLength(axis), MathDot(from, to));
+    if (MathLengthSq(axis) > 1e-12f) return TurnAbout(axis, radians);
+    return TurnAbout(MathCross(from, std::abs(from.x) > std::abs(from.y) ? AXIS_FORWARD : AXIS_X), radians);
+}
