@@ -3,6 +3,8 @@
 #include <array>
 #include <limits>
 
+#include "Base/Rtl/MathFloat4.h"
+
 namespace {
 
 template <class Int>
@@ -92,6 +94,18 @@ float MathRSqrt(float value) {
 float MathSqrt(float value) {
     if (!(value >= std::numeric_limits<float>::min())) return 0;
     return value * MathRSqrt(value);
+}
+
+Float4 MathSqrt(Float4 values) {
+    const Int4 bits = std::bit_cast<Int4>(values);
+    const Int4 exponent = (bits >> MANTISSA_BITS & 0xFF) - BIAS, odd = exponent & 1;
+    const Float4 mantissa =
+        std::bit_cast<Float4>((bits & 0x7FFFFF) | (int32_t(ONE_BITS) + (odd << MANTISSA_BITS)));
+    const Int4 index = odd << 7 | (bits >> 16 & 0x7F);
+    Float4 r = {s_rsqrt[index[0]], s_rsqrt[index[1]], s_rsqrt[index[2]], s_rsqrt[index[3]]};
+    r = r * (1.5f - 0.5f * mantissa * r * r);
+    const Float4 roots = values * (r * std::bit_cast<Float4>((BIAS - (exponent >> 1)) << MANTISSA_BITS));
+    return values >= std::numeric_limits<float>::min() ? roots : 0;
 }
 
 Coord2f MathNormalize(Coord2f v) {

@@ -46,7 +46,7 @@ public:
 
     bool IsEmpty() const { return m_heap.IsEmpty(); }
     size_t Count() const { return m_heap.Count(); }
-    T* Top() const { return IsEmpty() ? nullptr : m_heap[0]; }
+    T* Top() const { return IsEmpty() ? nullptr : m_heap[0].element; }
     void Reserve(size_t count) { m_heap.Reserve(count); }
 
     void Add(T& element, Priority priority) {
@@ -55,8 +55,8 @@ public:
         entry.m_queue = this;
         entry.m_remove = [](void* queue, size_t index) { static_cast<TPriQ*>(queue)->RemoveAt(index); };
         entry.m_priority = priority;
-        m_heap.Add(&element);
-        MoveUp(m_heap.Count() - 1, &element);
+        const Slot slot = {priority, &element};
+        MoveUp(m_heap.Add(slot), slot);
     }
     void Remove(T& element) {
         ASSERT((element.*Entry).m_queue == this);
@@ -69,45 +69,49 @@ public:
         return top;
     }
     void Clear() {
-        for (T* element : m_heap) (element->*Entry).m_queue = nullptr;
+        for (const Slot& slot : m_heap) (slot.element->*Entry).m_queue = nullptr;
         m_heap.Clear();
     }
 
 private:
-    static bool IsBefore(const T* a, const T* b) {
-        return Before()((a->*Entry).m_priority, (b->*Entry).m_priority);
+    // With a copy of its priority, so that sifting reads nothing but the heap.
+    struct Slot {
+        Priority priority;
+        T* element;
+    };
+
+    static bool IsBefore(const Slot& a, const Slot& b) { return Before()(a.priority, b.priority); }
+    void Put(size_t index, const Slot& slot) {
+        m_heap.data()[index] = slot;
+        (slot.element->*Entry).m_index = index;
     }
-    void Put(size_t index, T* element) {
-        m_heap[index] = element;
-        (element->*Entry).m_index = index;
-    }
-    size_t MoveUp(size_t index, T* element) {
+    size_t MoveUp(size_t index, Slot slot) {
+        const std::span heap(m_heap);
         while (index) {
             const size_t parent = (index - 1) / 2;
-            if (!IsBefore(element, m_heap[parent])) break;
-            Put(index, m_heap[parent]);
+            if (!IsBefore(slot, heap[parent])) break;
+            Put(index, heap[parent]);
             index = parent;
         }
-        Put(index, element);
+        Put(index, slot);
         return index;
     }
-    void MoveDown(size_t index, T* element) {
-        for (;;) {
-            size_t child = index * 2 + 1;
-            if (child >= m_heap.Count()) break;
-            if (child + 1 < m_heap.Count() && IsBefore(m_heap[child + 1], m_heap[child])) ++child;
-            if (IsBefore(element, m_heap[child])) break;
-            Put(index, m_heap[child]);
-            index = child;
+    void MoveDown(size_t index, Slot slot) {
+        const std::span heap(m_heap);
+        for (size_t child; (child = index * 2 + 1) < heap.size(); index = child) {
+            // Added rather than tested, since no processor can predict it.
+            if (child + 1 < heap.size()) child += IsBefore(heap[child + 1], heap[child]);
+            if (IsBefore(slot, heap[child])) break;
+            Put(index, heap[child]);
         }
-        Put(index, element);
+        Put(index, slot);
     }
     void RemoveAt(size_t index) {
-        (m_heap[index]->*Entry).m_queue = nullptr;
-        T* last = m_heap.Pop();
+        (m_heap[index].element->*Entry).m_queue = nullptr;
+        const Slot last = m_heap.Pop();
         if (index == m_heap.Count()) return;
         if (MoveUp(index, last) == index) MoveDown(index, last);
     }
 
-    TArray<T*> m_heap;
+    TArray<Slot> m_heap;
 };

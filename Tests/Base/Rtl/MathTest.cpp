@@ -8,16 +8,20 @@
 #include "Base/Rtl/Prop.h"
 #include "Base/Rtl/Str.h"
 
+#include "Base/Rtl/MathFloat4.h"
+
 TEST(Math, ApproximationsStayClose) {
     std::mt19937 random(1);
     for (int i = 0; i < 1'000'000; ++i) {
         const float value = std::ldexp(1.0f + static_cast<float>(random()) * 0x1p-32f,
                                        static_cast<int>(random() % 200) - 100);
         ASSERT_NEAR(MathSqrt(value) / std::sqrt(value), 1.0, 2e-5) << value;
+        ASSERT_EQ(MathSqrt(Float4{0, value})[1], MathSqrt(value)) << value;
         ASSERT_NEAR(MathRSqrt(value) * std::sqrt(value), 1.0, 2e-5) << value;
         ASSERT_NEAR(MathReciprocal(-value) * value, -1.0, 2e-5) << value;
     }
     EXPECT_EQ(MathSqrt(0), 0);
+    EXPECT_EQ(MathSqrt(Float4{})[0], 0);
     EXPECT_TRUE(std::isfinite(MathRSqrt(0)));
     EXPECT_TRUE(std::isfinite(MathReciprocal(0)));
     EXPECT_EQ(MathNormalizeRoughly(Coord3f{0, 0, 0}), (Coord3f{0, 0, 0}));

@@ -1,6 +1,7 @@
 // A* over trapezoids. The server finds its routes in the same way, so every constant, the approximate roots
 // and the order among equals are part of the result.
 
+#include "Base/Rtl/MathFloat4.h"
 #include "Engine/Map/Path/IPath.h"
 
 namespace {
@@ -30,7 +31,6 @@ private:
     void ExpandPortal(uint32_t from, EPathEdge side);
     Coord2f GetCrossing(Coord2f entry, const PathSpan& window) const;
     Coord2f GetCrossing(Coord2f entry, const PathLine& window) const;
-    float Estimate(const PathTrapezoid& trapezoid) const;
     void Consider(uint32_t from, const AgentPoint& entry);
     void Open(const AgentPoint& entry, uint32_t parent, float length, float estimate);
 
@@ -55,7 +55,7 @@ CSearch::CSearch(PathState& path, Coord2f goal, float maxDistance)
     m_scratch.searchCount = 1;
 }
 
-bool CSearch::Run(const AgentPoint& start, uint32_t goalTrapezoid) {
+[[gnu::flatten]] bool CSearch::Run(const AgentPoint& start, uint32_t goalTrapezoid) {
     Open(start, PATH_NONE, 0, 0);
     while (const PathNode* node = m_scratch.openQueue.Pop()) {
         const auto trapezoid = uint32_t(node - m_nodes.data());
@@ -82,7 +82,7 @@ void CSearch::CollectCorridor(uint32_t last) {
     std::ranges::reverse(m_scratch.corridor);
 }
 
-inline void CSearch::ExpandEdge(uint32_t from, EPathEdge edge) {
+void CSearch::ExpandEdge(uint32_t from, EPathEdge edge) {
     const PathTrapezoid& trapezoid = m_trapezoids[from];
     for (const uint32_t to : trapezoid.GetNeighbours(edge)) {
         if (to == PATH_NONE) break;
@@ -107,7 +107,7 @@ void CSearch::ExpandPortal(uint32_t from, EPathEdge side) {
     }
 }
 
-inline Coord2f CSearch::GetCrossing(Coord2f entry, const PathSpan& window) const {
+Coord2f CSearch::GetCrossing(Coord2f entry, const PathSpan& window) const {
     const Coord2f toGoal = m_goal - entry;
     const float fraction = toGoal.y == 0 ? -1 : (window.y - entry.y) * MathReciprocal(toGoal.y);
     if (fraction >= 0) return {window.Clamp(entry.x + toGoal.x * fraction), window.y};
@@ -127,21 +127,20 @@ Coord2f CSearch::GetCrossing(Coord2f entry, const PathLine& window) const {
     return window.from + vector * Blend(project(entry), project(m_goal));
 }
 
-inline float CSearch::Estimate(const PathTrapezoid& trapezoid) const {
-    const auto distanceTo = [&](const PathSpan& span) {
-        return MathSqrt(MathLengthSq(m_goal - Coord2f{span.Clamp(m_goal.x), span.y}));
-    };
-    const float distance = std::min(distanceTo(trapezoid.bottom), distanceTo(trapezoid.top));
-    return trapezoid.bottom.y <= m_goal.y && m_goal.y <= trapezoid.top.y ? distance - PATH_TOLERANCE
-                                                                         : distance;
+// What remains is estimated from the nearer of the trapezoid's top and bottom edges.
+void CSearch::Consider(uint32_t from, const AgentPoint& entry) {
+    const PathSpan &top = m_trapezoids[entry.trapezoid].top, &bottom = m_trapezoids[entry.trapezoid].bottom;
+    const Float4 x = Float4{entry.x, top.Clamp(m_goal.x), bottom.Clamp(m_goal.x)} -
+                     Float4{m_nodes[from].entry.x, m_goal.x, m_goal.x};
+    const Float4 y = Float4{entry.y, top.y, bottom.y} - Float4{m_nodes[from].entry.y, m_goal.y, m_goal.y};
+    const Float4 distances = MathSqrt(x * x + y * y);
+    const float length = m_nodes[from].length + distances[0];
+    float rest = std::min(distances[1], distances[2]);
+    if (std::clamp(m_goal.y, bottom.y, top.y) == m_goal.y) rest -= PATH_TOLERANCE;
+    if (length < m_maxDistance) Open(entry, from, length, length + rest);
 }
 
-inline void CSearch::Consider(uint32_t from, const AgentPoint& entry) {
-    const float length = m_nodes[from].length + MathSqrt(MathLengthSq(entry.Xy() - m_nodes[from].entry));
-    if (length < m_maxDistance) Open(entry, from, length, length + Estimate(m_trapezoids[entry.trapezoid]));
-}
-
-inline void CSearch::Open(const AgentPoint& entry, uint32_t parent, float length, float estimate) {
+void CSearch::Open(const AgentPoint& entry, uint32_t parent, float length, float estimate) {
     PathNode& node = m_nodes[entry.trapezoid];
     if (node.open.IsLinked()) {
         if (estimate > node.open.GetPriority()) return;

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "Tests/Engine/Map/PathFixture/PathCheck.h"
-#include "Tests/Engine/Map/PathFixture/PathField.h"
+#include "Tests/Engine/Map/PathFixture/PathTown.h"
 
 namespace {
 
@@ -13,14 +13,14 @@ constexpr float ROUNDING = 0.05f;
 constexpr float CORNER_CUT = 1.5f;
 
 // Anywhere, on a wall, or in a corner.
-AgentPoint PickPoint(const PathState& path, CRandom& random) {
-    const PathTrapezoid& trapezoid =
-        path.data->trapezoids[random.GetUnsigned() % path.data->trapezoids.Count()];
+AgentPoint PickPoint(const PathState& path, CRandom& random, uint32_t plane = AGENT_PLANE_GROUND) {
+    const std::span<const PathTrapezoid> trapezoids = path.data->GetTrapezoids(plane);
+    const PathTrapezoid& trapezoid = trapezoids[random.GetUnsigned() % trapezoids.size()];
     const auto pick = [&] { return std::clamp(2 * random.GetFloat() - 0.5f, 0.0f, 1.0f); };
     const float across = pick(), up = pick();
     return {std::lerp(std::lerp(trapezoid.bottom.xLeft, trapezoid.bottom.xRight, across),
                       std::lerp(trapezoid.top.xLeft, trapezoid.top.xRight, across), up),
-            std::lerp(trapezoid.bottom.y, trapezoid.top.y, up)};
+            std::lerp(trapezoid.bottom.y, trapezoid.top.y, up), plane};
 }
 
 Coord2f PickDirection(CRandom& random) {
@@ -40,8 +40,7 @@ Result<float> Follow(const PathField& field, Coord2f from, std::span<const Agent
         };
         if (isOutside(to, ROUNDING) || isOutside(middle, cornerCut) ||
             field.GetDeepestCrossing({from, to}) > cornerCut)
-            return Fail("(%.9g, %.9g) to (%.9g, %.9g) goes through a wall %g", from.x, from.y, to.x, to.y,
-                        field.GetDeepestCrossing({from, to}));
+            return Fail("(%.9g, %.9g) to (%.9g, %.9g) goes through a wall", from.x, from.y, to.x, to.y);
         length += MathLength(to - std::exchange(from, to));
     }
     return length;
@@ -87,11 +86,10 @@ TEST(PathField, WalksStayOnTheWalkableAreaAndMeetNoLimit) {
             const size_t count = PathWalk(path, start, direction, distance,
                                           query % 4 ? PATH_WALK_SLIDE : PATH_WALK_SINGLE_STEP, points)
                                      .value_or(0);
-            EXPECT_GT(count, 0u) << trace;
+            ASSERT_GT(count, 0u) << trace;
             const Result<float> length =
                 Follow(field, start.Xy(), std::span(points).first(count), CORNER_CUT);
-            EXPECT_TRUE(length) << trace << ": " << length.Error();
-            if (!length || !count) continue;
+            ASSERT_TRUE(length) << trace << ": " << length.Error();
             EXPECT_LT(*length, distance + ROUNDING) << trace;
             if (*length < distance - CORNER_CUT) {
                 EXPECT_LT(field.GetDistanceToWall(points[count - 1].Xy()), ROUNDING)
@@ -117,11 +115,11 @@ TEST(PathField, ASearchArrivesExactlyWhenAFloodDoes) {
             EXPECT_EQ(route.reachesGoal, regions[FindBufferTrapezoid(path, start)] ==
                                              regions[FindPointTrapezoid(path, goal).trapezoid])
                 << trace;
-            EXPECT_GT(route.count, 0u) << trace;
+            ASSERT_GT(route.count, 0u) << trace;
             const Result<float> length =
                 Follow(field, start.Xy(), std::span(points).first(route.count), CORNER_CUT);
-            EXPECT_TRUE(length) << trace << ": " << length.Error();
-            if (route.reachesGoal && route.count) {
+            ASSERT_TRUE(length) << trace << ": " << length.Error();
+            if (route.reachesGoal) {
                 EXPECT_LT(MathLength(points[route.count - 1].Xy() - goal.Xy()), ROUNDING) << trace;
             }
         }
@@ -144,4 +142,27 @@ TEST(PathField, RoutesAreNearlyTheShortest) {
         sum += ratio;
     }
     EXPECT_LT(sum / ROUTES, 1.03);
+}
+
+TEST(PathField, EachLegAmongPortalsLiesOnThePlaneOfItsStart) {
+    PathState path = *PathMakeTown().BuildPaths();
+    CRandom random(1);
+    const auto pick = [&] { return PickPoint(path, random, random.GetUnsigned() % path.data->maps.Count()); };
+    const auto getMiss = [&](Coord2f at, uint32_t plane) {
+        const AgentPoint found = FindPointTrapezoid(path, {at.x, at.y, plane});
+        return found.trapezoid == PATH_NONE ? PATH_BUFFER_DISTANCE : MathLength(found.Xy() - at);
+    };
+    for (uint32_t query = 0; query < FIELDS * QUERIES; ++query) {
+        AgentPoint at = pick();
+        std::array<AgentPoint, 100> points;
+        const size_t count =
+            query % 2 ? PathSearch(path, at, pick(), 1e5f, points).count
+                      : PathWalk(path, at, PickDirection(random), 900, PATH_WALK_SLIDE, points).value_or(0);
+        ASSERT_GT(count, 0u) << query;
+        for (const AgentPoint& next : std::span(points).first(count)) {
+            ASSERT_LT(getMiss(next.Xy(), next.plane), ROUNDING) << query;
+            ASSERT_LT(getMiss((at.Xy() + next.Xy()) * 0.5f, at.plane), CORNER_CUT) << query;
+            at = next;
+        }
+    }
 }
