@@ -106,6 +106,19 @@ TEST_F(Class, ADeadFramesIdIsInertAndThenInvalid) {
     EXPECT_DEATH(FrameShow(frame, true), "hasExpired");
 }
 
+TEST_F(Class, PostedMessagesReachThoseWhoAsked) {
+    static constexpr TEventMessage<Coord2i> MOVED{7}, OTHER{8};
+    const FrameRecipe listener = ProbeOn(FRAME_MSG_NET, [&](FrameId, const FrameMsgNet& net, auto&) {
+        net.On(MOVED, [&](Coord2i to) { Note(std::to_string(to.y)); });
+    });
+    FrameCreate({}, 0, 0, listener);
+    FrameRegisterMsg(FrameCreate({}, 0, 0, listener), FRAME_MSG_NET);
+    EventPost(OTHER, {1, 2});
+    EventPost(MOVED, {3, 4});
+    Step();
+    EXPECT_EQ(trace, "4");
+}
+
 TEST_F(Tree, ChildrenAreFoundAndOrdered) {
     const FrameId parent = FrameCreate({}, 0, 0, ProbeProc());
     const FrameId a = FrameCreate(parent, 0, 1, {}, u"Name"), b = FrameCreate(parent, 0, 1, {}, u"NAME");

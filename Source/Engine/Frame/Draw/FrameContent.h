@@ -5,8 +5,7 @@
 //         if (update.HasLayer(FRAME_CONTENT_CLIENT))
 //             FrameAddArtFrame(m_frame, update.clientRect, PICTURE_WELL, FRAME_CONTENT_CLIENT);
 //     }
-//     FrameClearContentLayers(m_frame, FrameContentMask(FRAME_CONTENT_CLIENT));      when the look has
-//     changed
+//     FrameClearContentLayers(m_frame, FrameContentMask(FRAME_CONTENT_CLIENT));      for a new look
 //
 // Layers are drawn in their order. Within one, the graphics core sorts by sort group and material and NOT by
 // the order of adding: what must cover something goes into a higher layer. Rectangles are in the frame's

@@ -5,8 +5,7 @@
 //
 //     FrameSetGamepadFlags(m_frame, FRAME_GAMEPAD_FLAG_DIALOG, 0);                           a dialog
 //     FrameGamepadRegister(m_frame);
-//     FrameSetGamepadFlags(m_frame, FRAME_GAMEPAD_FLAG_TARGET | FRAME_GAMEPAD_FLAG_SNAP, 0);  each of its
-//     buttons
+//     FrameSetGamepadFlags(m_frame, FRAME_GAMEPAD_FLAG_TARGET | FRAME_GAMEPAD_FLAG_SNAP, 0);  a button
 #pragma once
 
 #include <span>

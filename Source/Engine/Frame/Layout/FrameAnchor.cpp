@@ -96,7 +96,9 @@ private:
 
     // The cell of a lane, in a line that runs along the axis.
     const RectF& GetCell(const Axis& axis, ELane lane, ELane across) const {
-        return &axis == &X ? m_cells[across][lane] : m_cells[lane][across];
+        const bool isRow = &axis == &X;
+        const ELane row = isRow ? across : lane, column = isRow ? lane : across;
+        return m_cells[row][column];
     }
 
     const Item* FindSibling(uint32_t code, size_t previousFromEnd) const {

@@ -1,8 +1,7 @@
 // Where frames are and how large. Rectangles are never set: a frame's placement, its parent's form and what
 // its classes measure are turned into them once in each drawn step, from the root down.
 //
-//     FrameSetPosSizeAnchored(bar, {10, 10}, {200, 24}, FRAME_PLACE_LEFT | FRAME_PLACE_RIGHT |
-//     FRAME_PLACE_TOP);
+//     FrameSetPosSizeAnchored(bar, {10, 10}, {200, 24}, FRAME_PLACE_LEFT | FRAME_PLACE_RIGHT);
 //
 // Lengths are UI units. Positions are those of a frame's lower left corner, from that of its parent's client
 // area, with y up. A width or height of 0 is left to the form, or else measured.

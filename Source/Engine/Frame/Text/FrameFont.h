@@ -2,8 +2,7 @@
 // definition a font index means depends on the language's font set and on the size step, which is the sum of
 // what the display, the interface's scale and the player's text size ask for. On the interactive thread.
 //
-//     FrameDefineFont(TEXT_LANGUAGE_ENGLISH, 0, FONT_BODY, {.cellSize = {16, 16}, .files = {{u'!', 0x7F,
-//     id}}});
+//     FrameDefineFont(TEXT_LANGUAGE_ENGLISH, 0, FONT_BODY, {.cellSize = {16, 16}, .files = ranges});
 #pragma once
 
 #include "Engine/Gr/Fnt/GrFont.h"
