@@ -9,6 +9,7 @@
 #include "Engine/Frame/Input/IFrameInput.h"
 #include "Engine/Frame/Layout/FrameMargins.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
+#include "Tests/Allocations.h"
 #include "Tests/Engine/Frame/FrameStage.h"
 
 namespace {
@@ -19,8 +20,6 @@ constexpr float WIDTH = 240, ROW_HEIGHT = 16;
 constexpr std::u16string_view TEXTS[] = {u"Tempered blade", u"Draught of dawn"};
 constexpr TFrameMsg<uint32_t> SET_TEXT{FRAME_MSG_EX};
 constexpr TFrameMsg<int, int> COUNT{FRAME_MSG_EX + 1};
-
-size_t s_allocationCount = 0;
 
 // It draws nothing, and refuses render targets.
 class CNoDriver final : public IDdiDriver {
@@ -164,13 +163,6 @@ void MeasureChangedText(CFrameStage& stage, uint32_t rowCount) {
 
 }  // namespace
 
-void* operator new(size_t size) {
-    ++s_allocationCount;
-    return std::malloc(size);
-}
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, size_t) noexcept { std::free(memory); }
-
 int main() {
     CNoDriver driver;
     CFrameStage stage(&driver);
@@ -184,9 +176,9 @@ int main() {
                 "times the speed of ImGui");
     BenchReport("An idle frame, with them", idle * 1e6, "µs", other / idle, "times the speed of ImGui");
     stage.Step();
-    const size_t before = s_allocationCount;
+    const size_t before = AllocationsGetCount();
     stage.Step();
-    BenchReport("Allocations in an idle frame", static_cast<double>(s_allocationCount - before), "");
+    BenchReport("Allocations in an idle frame", static_cast<double>(AllocationsGetCount() - before), "");
 
     const double layout = BenchSeconds([] {
         IFrameRelayoutAll();

@@ -6,6 +6,7 @@
 #include "Base/File/File.h"
 #include "Base/Os/DiskFile.h"
 #include "Base/Os/Path.h"
+#include "Sandbox/Server/Move/MovePlayer.h"
 
 namespace {
 
@@ -39,6 +40,7 @@ Result<std::unique_ptr<CSandboxServers>> CSandboxServers::Start(CNetLoop& loop, 
     servers->accounts = TRY(CAccounts::Open(PathCombine(folder, "Accounts.sqlite")));
     servers->port = TRY(CServerPort::Open(loop, key, port));
     servers->game = std::make_unique<CGameServer>(*servers->port, *servers->accounts);
+    servers->game->AddRules<CMoveRules>();
     servers->auth = TRY(CAuthServer::Start(*servers->port, *servers->game));
     servers->auth->sendMail = [path = PathCombine(folder, "Mail.txt")](std::u16string_view to,
                                                                        std::string_view text) {

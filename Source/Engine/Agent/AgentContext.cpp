@@ -36,6 +36,8 @@ void AgentContext::Create(const AgentMsgCreate& description) {
     for (uint32_t* time : {&shifted.timeStopMovement, &shifted.timeRotateEnd})
         if (*time) *time = AgentTimeNonZero(*time + predicted.GetTime() - sync.GetTime());
     predicted.Create(shifted);
+    // Without a history the twin would run on past the place where the server ends this walk.
+    if (agent.IsMoving()) track.OnSyncMovement(agent);
 
     notifier.Register(description.agent, nullptr);
     notifier.Post(NOTIFY_CREATE, agent);

@@ -1,19 +1,7 @@
 // Frames encode and decode hundreds of texts: once everything is warm, that must leave the heap alone.
-#include <cstdlib>
-#include <new>
 
+#include "Tests/Allocations.h"
 #include "Tests/Engine/Text/TextFixture.h"
-
-static thread_local size_t s_allocations;
-
-// Inlined, these would look to the compiler like mixing two allocators.
-__attribute__((noinline)) void* operator new(size_t size) {
-    ++s_allocations;
-    if (void* memory = std::malloc(size)) return memory;
-    throw std::bad_alloc();
-}
-__attribute__((noinline)) void operator delete(void* memory) noexcept { std::free(memory); }
-__attribute__((noinline)) void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 static void Count(size_t* characters, std::u16string_view text) { *characters += text.size(); }
 
@@ -23,12 +11,12 @@ TEST_F(TextTest, WarmTextsAllocateNothing) {
               u"You find a golden apple that isn't short and 5 coins.");
     size_t before = 0, characters = 0;
     for (int frame = 0; frame < 3; ++frame) {
-        before = s_allocations;
+        before = AllocationsGetCount();
         for (int i = 0; i < 500; ++i)
             TextDecodeAsync(TextEncodeId(0, TextEncodeId(1), i), Count, &characters);
         TextCacheAdvance(16);
         TextBuffersTrim();
     }
     EXPECT_GT(characters, 0u);
-    EXPECT_EQ(s_allocations, before);
+    EXPECT_EQ(AllocationsGetCount(), before);
 }

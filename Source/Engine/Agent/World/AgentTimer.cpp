@@ -11,12 +11,11 @@ void CAgentTimerQueue::Schedule(CAgentTimer& timer, uint32_t targetMs) {
 }
 
 bool CAgentTimerQueue::RunNext(uint32_t endMs) {
-    CAgentTimer* timer = m_heap.Top();
-    if (!timer || timer->GetTargetMs() - m_time > endMs - m_time) {
+    if (GetMsToNext() > endMs - m_time) {
         m_time = endMs;
         return false;
     }
-    m_heap.Pop();
+    CAgentTimer* timer = m_heap.Pop();
     m_time = timer->GetTargetMs();
     // A crowd's checks fall on one instant on purpose, so each timer counts for itself.
     timer->m_repsAtTime = std::exchange(timer->m_lastRunMs, m_time) == m_time ? timer->m_repsAtTime + 1 : 0;

@@ -45,6 +45,10 @@ private:
 class CAgentTimerQueue {
 public:
     uint32_t GetTime() const { return m_time; }
+    // UINT32_MAX without a timer.
+    uint32_t GetMsToNext() const {
+        return m_heap.IsEmpty() ? UINT32_MAX : m_heap.Top()->GetTargetMs() - m_time;
+    }
     // A time that has passed counts as now.
     void Schedule(CAgentTimer& timer, uint32_t targetMs);
     // Runs the first timer if it is due by `endMs`, with the clock at its time. Else the clock goes to the

@@ -53,6 +53,7 @@ public:
     AgentId GetIdEnd() const { return static_cast<AgentId>(m_agents.Count()); }
 
     uint32_t GetTime() const { return m_timers.GetTime(); }
+    uint32_t GetMsToNextTimer() const { return m_timers.GetMsToNext(); }
     void Advance(uint32_t elapsedMs);
     // Nothing happens in between: all that is going on goes on from the new time.
     void SetTime(uint32_t timeMs);

@@ -1,25 +1,15 @@
 #include <gtest/gtest.h>
 
-#include <cstdlib>
-#include <new>
-
 #include "Base/Rtl/Prop.h"
 #include "Engine/Gr/Ddi/DdiDriver.h"
 #include "Engine/Gr/Device/GrPerf.h"
 #include "Engine/Gr/Scene/GrRender.h"
 #include "Engine/Gr/Scene/GrTransform.h"
+#include "Tests/Allocations.h"
 
 // Counts for the whole program, which works as before. Where only one half of a pair is inlined, the compiler
 // takes the other for the standard one.
 #pragma GCC diagnostic ignored "-Wmismatched-new-delete"
-static size_t s_allocations;
-void* operator new(size_t size) {
-    ++s_allocations;
-    if (void* memory = std::malloc(size ? size : 1)) return memory;
-    throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 namespace {
 
@@ -63,14 +53,14 @@ TEST(Frame, OneThatRepeatsTheLastAllocatesNothing) {
     }
 
     const auto drawFrame = [&] {
-        const size_t before = s_allocations;
+        const size_t before = AllocationsGetCount();
         const uint32_t drawn = GrPerfCounterGet(GR_COUNTER_SUBMODELS_QUEUED, GR_PERIOD_THIS_FRAME);
         GrDeviceClear(GR_CLEAR_COLOR);
         GrDeviceRenderModels(models);
         for (const HGrModel& model : models) GrDeviceRenderModels({&model, 1});
         EXPECT_EQ(GrPerfCounterGet(GR_COUNTER_SUBMODELS_QUEUED, GR_PERIOD_THIS_FRAME) - drawn, 1000u);
         GrDeviceEndFrame();
-        return s_allocations - before;
+        return AllocationsGetCount() - before;
     };
     EXPECT_GT(drawFrame(), 0u);
     drawFrame();

@@ -1,0 +1,114 @@
+#include "Sandbox/Server/Move/MovePlayer.h"
+
+namespace {
+
+// A client walks on for over two seconds after the server has fallen silent, and its reports travel too.
+constexpr float LEAD_MAX_SECONDS = 3.5f;
+constexpr uint32_t WATCH_MS = 700;
+
+template <class Message>
+void Forward(CGamePlayer& player, const Message& msg) {
+    if (const auto& character = player.GetState<MovePlayerState>().character) character->On(msg);
+}
+
+}  // namespace
+
+CMovePlayer::CMovePlayer(CMoveWorld& world, IMsgConn& client, AgentMsgCreate description)
+    : m_world(world), m_client(client) {
+    description.flags |= AGENT_FLAG_TURN_WHILE_MOVING;
+    world.AddViewer(client);
+    m_agent = world.Spawn(description);
+}
+
+CMovePlayer::~CMovePlayer() {
+    m_world.RemoveViewer(m_client);
+    m_world.Despawn(m_agent);
+}
+
+void CMovePlayer::On(const CharMsgWalkDirection& msg) {
+    const Coord2f wanted = MathNormalize(*msg.motion);
+    if (wanted == Coord2f{} || !AcceptReport(msg.start)) return;
+    m_world.Order(AgentMsgFacing{m_agent, wanted, *msg.kind});
+
+    std::array<AgentPoint, CHAR_PATH_POINTS> points;
+    const Coord2f motion = wanted * std::min(MathLength(*msg.motion), CHAR_PATH_LIMIT);
+    const size_t count =
+        RouteWalk(m_world.GetPaths(), m_world.GetMesh(), msg.start, motion, PATH_WALK_SLIDE, points);
+    if (!count) return;
+    // The client's curves are finer than its messages, so the server stands a little beside its line.
+    TArray<MoveLeg> legs;
+    if (!CanWalkStraight(m_world.Get(m_agent).GetPoint(), points[0]))
+        legs = FindLegs(msg.start, {.facing = AGENT_FACING_KEEP});
+    AgentPoint from = msg.start;
+    bool isFirstLeg = true;
+    for (const AgentPoint& point : std::span(points).first(count)) {
+        const Coord2f leg = point.Xy() - std::exchange(from, point).Xy();
+        legs.Add({point, {CharGetWalkSpeed(msg.kind, wanted, leg, isFirstLeg), AGENT_FACING_KEEP}});
+        isFirstLeg = isFirstLeg && MathLengthSq(leg) <= 1;
+    }
+    Walk(legs);
+}
+
+// No further than the client's own path goes.
+void CMovePlayer::On(const CharMsgWalkToPoint& msg) { Walk(FindLegs(msg.goal, MOVE_RUN)); }
+
+void CMovePlayer::On(const CharMsgTurn& msg) {
+    const bool isEndless = std::isinf(msg.radians.value);
+    const AgentMsgRotateTo turn = {m_agent, msg.radians, isEndless ? msg.rate * CHAR_TURN_RATE : msg.rate};
+    if (turn.IsValid()) m_world.Order(turn);
+}
+
+// A stop would reach the prediction too, when the player may be running again.
+void CMovePlayer::On(const CharMsgReportPosition& msg) {
+    if (AcceptReport(msg.point)) Walk(FindLegs(msg.point, {.facing = AGENT_FACING_KEEP}));
+}
+
+// Else the client is put where the server has it.
+bool CMovePlayer::AcceptReport(const AgentPoint& point) {
+    const CAgent& agent = m_world.Get(m_agent);
+    const AgentPoint here = agent.GetPoint();
+    const float leadMax = std::max(agent.GetMaxSpeed(), MOVE_RUN_SPEED) * LEAD_MAX_SECONDS;
+    const bool isPossible = m_world.GetMap().GetPathLength(here, point, leadMax) <= leadMax;
+    if (!isPossible) m_world.Teleport(m_agent, here);
+    return isPossible;
+}
+
+bool CMovePlayer::CanWalkStraight(const AgentPoint& from, const AgentPoint& to) {
+    // Whoever slides along a wall is a hair inside or outside it.
+    constexpr float DETOUR_MAX = 1;
+    const float straight = MathLength(to.Xy() - from.Xy());
+    return m_world.GetMap().GetPathLength(from, to, straight + DETOUR_MAX) <= straight + DETOUR_MAX;
+}
+
+TArray<MoveLeg> CMovePlayer::FindLegs(const AgentPoint& goal, MoveGait gait) {
+    std::array<AgentPoint, CHAR_PATH_POINTS> corners;
+    const size_t count =
+        m_world.GetMap().FindPath(m_world.Get(m_agent).GetPoint(), goal, CHAR_PATH_LIMIT, corners);
+    TArray<MoveLeg> legs;
+    for (const AgentPoint& corner : std::span(corners).first(count)) legs.Add({corner, gait});
+    return legs;
+}
+
+void CMovePlayer::Walk(std::span<const MoveLeg> legs) {
+    // A turn that ends while he walks is never reported.
+    if (m_world.Get(m_agent).IsRotating()) m_world.Order(AgentMsgRotateStop{m_agent});
+    m_world.WalkLegs(m_agent, legs);
+    m_wasBlocked = false;
+    m_world.Schedule(m_watch, WATCH_MS);
+}
+
+// What blocked him here may not have blocked him there, and then his client has nothing more to report. One
+// who has been quiet for a whole watch since is told where he stands.
+void CMovePlayer::Watch() {
+    if (m_wasBlocked) return m_world.Teleport(m_agent, m_world.Get(m_agent).GetPoint());
+    m_wasBlocked = m_world.WasBlocked(m_agent);
+    if (m_wasBlocked || m_world.IsWalking(m_agent)) m_world.Schedule(m_watch, WATCH_MS);
+}
+
+CMoveRules::CMoveRules(CGameServer& game) {
+    game.GetChannel().Register(
+        MsgHandlers<Forward<CharMsgWalkDirection>, Forward<CharMsgWalkToPoint>, Forward<CharMsgTurn>,
+                    Forward<CharMsgReportPosition>, Forward<AgentMsgLagBegin>, Forward<AgentMsgLagEnd>>());
+}
+
+void CMoveRules::OnLeave(CGamePlayer& player, bool) { player.GetState<MovePlayerState>().character.reset(); }

@@ -1,0 +1,55 @@
+// A player's character on the server. His client has begun each walk a round trip ago, so the server follows:
+// it walks where he says, at its own speed, and pulls him back only when he is where he can't be.
+//
+//     player.GetState<MovePlayerState>().character = std::make_unique<CMovePlayer>(world, player,
+//     description);
+#pragma once
+
+#include "Sandbox/Server/Game/GameServer.h"
+#include "Sandbox/Server/Move/MoveWorld.h"
+#include "Vq/Protocol/CharMoveMsg.h"
+
+// While it lives the client sees the world, which outlives it, and has an agent there.
+class CMovePlayer {
+public:
+    CMovePlayer(CMoveWorld& world, IMsgConn& client, AgentMsgCreate description);
+    ~CMovePlayer();
+
+    AgentId GetAgent() const { return m_agent; }
+    // Between the client's two reports.
+    bool IsLagging() const { return m_isLagging; }
+
+    void On(const CharMsgWalkDirection& msg);
+    void On(const CharMsgWalkToPoint& msg);
+    void On(const CharMsgTurn& msg);
+    void On(const CharMsgReportPosition& msg);
+    void On(const AgentMsgLagBegin&) { m_isLagging = true; }
+    void On(const AgentMsgLagEnd&) { m_isLagging = false; }
+
+private:
+    bool AcceptReport(const AgentPoint& point);
+    bool CanWalkStraight(const AgentPoint& from, const AgentPoint& to);
+    TArray<MoveLeg> FindLegs(const AgentPoint& goal, MoveGait gait);
+    void Walk(std::span<const MoveLeg> legs);
+    void Watch();
+
+    CMoveWorld& m_world;
+    IMsgConn& m_client;
+    AgentId m_agent;
+    bool m_isLagging = false;
+    bool m_wasBlocked = false;
+    CAgentTimer m_watch{[this] { Watch(); }};
+};
+
+// The rules that bring a player into a map fill this in.
+struct MovePlayerState {
+    std::unique_ptr<CMovePlayer> character;
+};
+
+// Hands the players' messages to their characters.
+class CMoveRules final : public IGameRules {
+public:
+    explicit CMoveRules(CGameServer& game);
+
+    void OnLeave(CGamePlayer& player, bool mayReturn) override;
+};

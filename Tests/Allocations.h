@@ -1,0 +1,19 @@
+// Counts what a program allocates, for tests and benchmarks that promise none. It replaces the global
+// operator new, so only one file of a program includes it.
+#pragma once
+
+#include <cstdlib>
+#include <new>
+
+inline thread_local size_t g_allocationCount;
+
+// Of this thread, so far.
+inline size_t AllocationsGetCount() { return g_allocationCount; }
+
+[[gnu::noinline]] void* operator new(size_t size) {
+    ++g_allocationCount;
+    if (void* memory = std::malloc(size ? size : 1)) return memory;
+    throw std::bad_alloc();
+}
+[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
+[[gnu::noinline]] void operator delete(void* memory, size_t) noexcept { std::free(memory); }

@@ -1,0 +1,169 @@
+// Prediction as a player meets it: two clients and the server, over a line that is long and uneven.
+#include <gtest/gtest.h>
+
+#include "Base/Rtl/Log.h"
+#include "Tests/Sandbox/Server/MoveFixture/MoveStage.h"
+
+namespace {
+
+float GetDistance(const AgentPoint& a, const AgentPoint& b) { return MathLength(a.Xy() - b.Xy()); }
+
+// How far any agent that a client sees moves in one frame.
+struct JumpWatch {
+    void Look(const CMoveClient& client) {
+        for (AgentId id = 1; id < client.GetAgents().predicted.GetIdEnd(); ++id) {
+            const AgentPoint now = client.Get(id).GetPoint();
+            const auto [before, isNew] = points.try_emplace(id, now);
+            const float step = GetDistance(std::exchange(before->second, now), now);
+            // A frame at full speed, and one more while the clock catches up.
+            jumps += step > 2 * MOVE_RUN_SPEED * MOVE_FRAME_MS / 1000;
+        }
+    }
+
+    std::map<AgentId, AgentPoint> points;
+    uint32_t jumps = 0;
+};
+
+struct Move : testing::TestWithParam<uint32_t> {
+    ~Move() override {
+        LogRemoveSink(sink);
+        EXPECT_EQ(errors, "");
+    }
+    static void ExpectAtRest(CMoveStage& stage, const CMoveClient& client, AgentId agent) {
+        EXPECT_FALSE(stage.world.IsWalking(agent));
+        EXPECT_LT(GetDistance(client.Get(agent).GetPoint(), stage.world.Get(agent).GetPoint()),
+                  agent == client.agent ? 1 : AGENT_TOLERANCE_DISTANCE);
+    }
+
+    std::string errors;  // failed position checks among them
+    const int sink = LogAddSink([this](ELogSeverity severity, std::string_view line) {
+        if (severity >= LOG_ERROR) errors += std::string(line) + '\n';
+    });
+};
+
+}  // namespace
+
+TEST_P(Move, ThePlayerWalksAtOnceAndIsNeverPulledBack) {
+    CMoveStage stage(GetParam(), GetParam() ? 50 : 0);
+    CMoveClient& player = stage.Join(TOWN_SQUARE);
+    const CMoveClient& watcher = stage.Join(TOWN_ON_JETTY);
+    JumpWatch own, seen;
+    const auto play = [&](uint32_t ms) { stage.Play(ms, [&] { own.Look(player), seen.Look(watcher); }); };
+    const auto rest = [&] {
+        play(1500);
+        ExpectAtRest(stage, player, player.agent);
+        ExpectAtRest(stage, watcher, player.agent);
+    };
+    play(1000);
+
+    player.HoldKey(0);
+    play(MOVE_FRAME_MS);
+    EXPECT_GT(player.GetPoint().x, TOWN_SQUARE.x + 4);
+    for (float radians = 0; radians < 7; radians += 0.03f) {
+        player.HoldKey(radians);
+        play(MOVE_FRAME_MS);
+    }
+    player.ReleaseKey();
+    rest();
+
+    for (int i = 0; i < 8; ++i) {
+        player.HoldKey(static_cast<float>(i) * 2.5f);
+        play(100 + i * 30);
+        player.ReleaseKey();
+        play(80);
+    }
+    rest();
+
+    for (const AgentPoint& goal : {TOWN_FAR_BANK, TOWN_ON_TERRACE, TOWN_BEFORE_GATE}) {
+        player.Click(goal);
+        play(12'000);
+        EXPECT_EQ(player.GetPoint(), goal);
+        rest();
+    }
+
+    // Slantwise into the town's wall, and along it.
+    player.HoldKey(0.5f);
+    play(3000);
+    EXPECT_LT(player.Get(player.agent).GetMoveSpeed(), 0.95f);
+    player.ReleaseKey();
+    rest();
+
+    EXPECT_EQ(player.GetAgents().track.GetResyncCount(), 0u);
+    EXPECT_EQ(own.jumps, 0u);
+    EXPECT_EQ(seen.jumps, 0u);
+}
+INSTANTIATE_TEST_SUITE_P(RoundTripMs, Move, testing::Values(0, 100, 300, 600),
+                         testing::PrintToStringParamName());
+
+TEST_F(Move, WhoJoinsLateSeesTheTownsfolkAsTheServerHasThem) {
+    CMoveStage stage(200, 50);
+    const CTownsfolk folk(stage.world, stage.PlanTownsfolk());
+    stage.Play(7000);
+    const CMoveClient& watcher = stage.Join(TOWN_UNDER_BRIDGE);
+    stage.Play(500);
+
+    JumpWatch seen;
+    std::map<AgentId, float> walked;
+    stage.Play(60'000, [&] {
+        seen.Look(watcher);
+        for (const auto& [agent, point] : seen.points)
+            walked[agent] += MathLength(watcher.Get(agent).GetVelocity()) * MOVE_FRAME_MS / 1000;
+    });
+    // Two who reach one corner at once can block each other in the predicted world alone.
+    EXPECT_LE(seen.jumps, 1u);
+    for (const auto& [agent, distance] : walked)
+        EXPECT_TRUE(agent == watcher.agent || distance > 800) << agent << " " << distance;
+    EXPECT_LT(watcher.GetAgents().track.CountNodes(), walked.size() * 3);
+}
+
+TEST_F(Move, AStallSlowsTheWorldAndAfterwardsAllAgree) {
+    CMoveStage stage(100, 20);
+    CMoveClient& player = stage.Join(TOWN_SQUARE);
+    player.Click(TOWN_FAR_BANK);
+    stage.Play(500);
+
+    stage.GetLine().Stall(5000);
+    stage.Play(3500);
+    const AgentPoint frozen = player.GetPoint();
+    stage.Play(1400);
+    EXPECT_EQ(player.GetPoint(), frozen);
+
+    std::vector<bool> reports = {false};
+    stage.Play(6000, [&] {
+        const bool isLagging = stage.GetOnServer(player).IsLagging();
+        if (isLagging != reports.back()) reports.push_back(isLagging);
+    });
+    EXPECT_EQ(reports, (std::vector{false, true, false}));
+    EXPECT_EQ(player.GetPoint(), TOWN_FAR_BANK);
+    ExpectAtRest(stage, player, player.agent);
+}
+
+TEST_F(Move, WhatOnlyTheServerKnowsCorrectsOnceAndSettles) {
+    CMoveStage stage(600, 0);
+    CMoveClient& player = stage.Join(TOWN_SQUARE);
+    const AgentPoint goal = {TOWN_SQUARE.x + 150, TOWN_SQUARE.y};
+    player.Click(goal);
+    stage.Play(280);
+    AgentMsgCreate stranger = MoveDescribePerson(goal);
+    stranger.teamToken = 0;
+    stage.world.Spawn(stranger);
+
+    JumpWatch own;
+    stage.Play(4000, [&] { own.Look(player); });
+    EXPECT_EQ(own.jumps, 1u);
+    EXPECT_GT(GetDistance(player.GetPoint(), goal), 50);
+    ExpectAtRest(stage, player, player.agent);
+}
+
+TEST_F(Move, TheServerBelievesNoImpossibleReport) {
+    CMoveStage stage(0, 0);
+    CMoveClient& player = stage.Join(TOWN_SQUARE);
+    for (const AgentPoint& claimed :
+         {TOWN_FAR_BANK, AgentPoint{1e30f, 0}, AgentPoint{TOWN_SQUARE.x, TOWN_SQUARE.y, 77}}) {
+        player.Send(CharMsgReportPosition{CharMsgFromPoint(claimed)});
+        player.Send(CharMsgWalkDirection{CharMsgFromPoint(claimed), Coord2f{700, 0}, AGENT_FACING_FORWARD});
+        player.Send(CharMsgTurn{4, -1});
+        stage.Play(500);
+        EXPECT_EQ(stage.world.Get(player.agent).GetPoint(), TOWN_SQUARE);
+    }
+}
