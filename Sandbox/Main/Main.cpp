@@ -9,7 +9,9 @@
 #include "Base/Os/LogSinks.h"
 #include "Base/Os/Path.h"
 #include "Base/Os/Worker.h"
+#include "Sandbox/Content/Content.h"
 #include "Sandbox/Server/All/SandboxServers.h"
+#include "Sandbox/Server/File/FileContent.h"
 
 namespace {
 
@@ -65,7 +67,8 @@ public:
     // Returns the client's switches.
     Result<std::string> Start() {
         m_servers =
-            TRY(CSandboxServers::Start(m_loop, m_options.folder, static_cast<uint16_t>(m_options.port)));
+            TRY(CSandboxServers::Start(m_loop, m_options.folder, static_cast<uint16_t>(m_options.port),
+                                       FileServerGetContent(ContentGetCatalog())));
         SpoilLines();
         const NetServers servers = m_servers->GetServersForClient(m_options.isByPortal);
         LogPrintf(LOG_DEBUG, "The sandbox listens at %s, and its portal at %s",

@@ -29,6 +29,9 @@ using CatalogMaker = std::function<ByteArray()>;
 
 enum ECatalogFlags : uint32_t {
     CATALOG_AT_START = 0x1,  // the client needs it before it shows anything, and can't wait for it later
+    // Fetched unasked when these screens come up.
+    CATALOG_FOR_PREGAME = 0x2,
+    CATALOG_FOR_CHARACTER_CREATION = 0x4,
 };
 
 struct CatalogFile {

@@ -11,6 +11,7 @@
 
 #include <filesystem>
 
+#include "Base/Os/DiskFile.h"
 #include "Engine/Gr/Img/ImgBlt.h"
 
 Result<CImage> PngLoad(const std::string& path) {
@@ -24,14 +25,21 @@ Result<CImage> PngLoad(const std::string& path) {
     return image;
 }
 
-Result<void> PngWrite(const std::string& path, const CImage& image, EPngAlpha alpha) {
+ByteArray PngEncode(const CImage& image, EPngAlpha alpha) {
     const Coord2u dims = image.GetDims();
     const int channels = alpha == PNG_WITH_ALPHA ? 4 : 3;
     CImage bytes(alpha == PNG_WITH_ALPHA ? GR_FORMAT_ABGR8888 : GR_FORMAT_BGR888, dims, 1);
     ImgBlt(bytes, image);
+    ByteArray file;
+    const auto append = [](void* to, void* data, int size) {
+        static_cast<ByteArray*>(to)->Append({static_cast<const std::byte*>(data), static_cast<size_t>(size)});
+    };
+    stbi_write_png_to_func(append, &file, static_cast<int>(dims.x), static_cast<int>(dims.y), channels,
+                           bytes.GetBits().data(), 0);
+    return file;
+}
+
+Result<void> PngWrite(const std::string& path, const CImage& image, EPngAlpha alpha) {
     std::filesystem::create_directories(std::filesystem::path(path).parent_path());
-    const int written = stbi_write_png(path.c_str(), static_cast<int>(dims.x), static_cast<int>(dims.y),
-                                       channels, bytes.GetBits().data(), 0);
-    if (!written) return Fail("%s can't be written", path);
-    return {};
+    return DiskFileReplace(path, PngEncode(image, alpha));
 }

@@ -9,4 +9,5 @@
 enum EPngAlpha { PNG_OPAQUE, PNG_WITH_ALPHA };
 
 Result<CImage> PngLoad(const std::string& path);  // ARGB 8888
+ByteArray PngEncode(const CImage& image, EPngAlpha alpha = PNG_OPAQUE);
 Result<void> PngWrite(const std::string& path, const CImage& image, EPngAlpha alpha = PNG_OPAQUE);

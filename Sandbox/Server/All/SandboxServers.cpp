@@ -32,13 +32,14 @@ Result<DhNumber> LoadOrMakeKey(const std::string& path) {
 }  // namespace
 
 Result<std::unique_ptr<CSandboxServers>> CSandboxServers::Start(CNetLoop& loop, const std::string& folder,
-                                                                uint16_t port) {
+                                                                uint16_t port, FileServerContent files) {
     TRY(CreatePrivateFolder(folder));
     const DhNumber key = TRY(LoadOrMakeKey(PathCombine(folder, "Server.key")));
 
     auto servers = std::make_unique<CSandboxServers>();
     servers->accounts = TRY(CAccounts::Open(PathCombine(folder, "Accounts.sqlite")));
     servers->port = TRY(CServerPort::Open(loop, key, port));
+    servers->file = std::make_unique<CFileServer>(*servers->port, std::move(files));
     servers->game = std::make_unique<CGameServer>(*servers->port, *servers->accounts);
     servers->game->AddRules<CMoveRules>();
     servers->auth = TRY(CAuthServer::Start(*servers->port, *servers->game));

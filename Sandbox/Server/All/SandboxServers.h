@@ -6,6 +6,7 @@
 //     NetGameClientInitialize(loop, sandbox->GetServersForClient());
 #pragma once
 
+#include "Sandbox/Server/File/FileServer.h"
 #include "Sandbox/Server/Portal/PortalServer.h"
 #include "Vq/Net/Servers/Servers.h"
 
@@ -14,14 +15,15 @@ public:
     // They keep all that they have in the folder: their key, the database, the portal's authority, and
     // Mail.txt with what they would have mailed. With port 0 the system chooses one.
     static Result<std::unique_ptr<CSandboxServers>> Start(CNetLoop& loop, const std::string& folder,
-                                                          uint16_t port = 0);
+                                                          uint16_t port = 0, FileServerContent files = {});
 
     NetServers GetServersForClient(bool isByPortal = false) const;
-    TArray<CBadLine*> GetLines() const { return {&auth->GetLine(), &game->GetLine()}; }
+    TArray<CBadLine*> GetLines() const { return {&auth->GetLine(), &game->GetLine(), &file->GetLine()}; }
 
     // In the order in which they start.
     std::unique_ptr<CAccounts> accounts;
     std::unique_ptr<CServerPort> port;
+    std::unique_ptr<CFileServer> file;
     std::unique_ptr<CGameServer> game;
     std::unique_ptr<CAuthServer> auth;
     std::unique_ptr<CPortalServer> portal;

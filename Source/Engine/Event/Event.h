@@ -136,6 +136,8 @@ void EventPost(TEventMessage<Record> message, const std::type_identity_t<Record>
 
 // Ends the program: each context quits at the end of its step. A signal handler may call it too.
 void EventQuit();
+// For what waits before a context runs.
+bool EventIsQuitting();
 // Whether the thread's context plays back an event file.
 bool EventIsPlayback();
 // Frames per second of the interactive context; 0 is as fast as it goes.

@@ -307,6 +307,8 @@ void EventPostBytes(uint32_t messageId, std::span<const std::byte> data) {
 
 void EventQuit() { s_quit = true; }
 
+bool EventIsQuitting() { return s_quit; }
+
 bool EventIsPlayback() { return EventContextGet().IsPlayback(); }
 
 void EventSetFrameRate(uint32_t framesPerSecond) { EventContextGet().SetFrameRate(framesPerSecond); }

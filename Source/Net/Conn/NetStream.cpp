@@ -115,6 +115,7 @@ private:
                                 Open();
                                 Read();
                                 if (!m_waiting.IsEmpty()) Flush();
+                                if (const auto events = m_events) events->onConnected();
                             });
     }
     void Open() {
@@ -264,6 +265,17 @@ private:
 };
 
 }  // namespace
+
+Result<TArray<NetAddress>> NetLookUp(const NetHost& host) {
+    asio::io_context io;
+    asio::error_code error;
+    TArray<NetAddress> addresses;
+    for (const auto& found : tcp::resolver(io).resolve(host.name, std::to_string(host.port),
+                                                       tcp::resolver::numeric_service, error))
+        addresses.Add(ToAddress(found.endpoint()));
+    if (error) return Fail("%s", error.message());
+    return addresses;
+}
 
 NetStream NetConnect(CNetLoop& loop, const NetHost& host) {
     const auto socket = std::make_shared<NetSocket>(loop, tcp::socket(loop.GetState().io));

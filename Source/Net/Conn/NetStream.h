@@ -8,6 +8,7 @@
 
 #include <span>
 
+#include "Base/Rtl/Array.h"
 #include "Base/Rtl/Result.h"
 #include "Net/Conn/NetAddress.h"
 #include "Net/Conn/NetError.h"
@@ -15,6 +16,8 @@
 
 // None is called from inside one of the stream's functions.
 struct NetStreamEvents {
+    // Only of a stream that was started before that.
+    std::function<void()> onConnected = [] {};
     // The bytes may be changed, and live as long as the call.
     std::function<void(std::span<std::byte> bytes)> onData = [](auto) {};
     // The system has taken all that was written.
@@ -40,6 +43,8 @@ public:
 };
 using NetStream = std::unique_ptr<INetStream>;
 
+// Asks the system, and waits for its answer. Any thread may call.
+Result<TArray<NetAddress>> NetLookUp(const NetHost& host);
 // Looks the name up and tries each of its addresses.
 NetStream NetConnect(CNetLoop& loop, const NetHost& host);
 

@@ -10,8 +10,7 @@
 #include "Base/Rtl/Assert.h"
 
 enum ETextEmb : uint8_t {
-    TEXTEMB_REPAIRING = 7,
-    TEXTEMB_UNABLE_TO_CONNECT,
+    TEXTEMB_UNABLE_TO_CONNECT = 8,
     TEXTEMB_CONNECTING = 15,
     TEXTEMB_DOWNLOADING,
     TEXTEMB_DOWNLOADING_MB,
@@ -32,14 +31,12 @@ enum ETextEmb : uint8_t {
     TEXTEMB_VIDEO_START_FAILED,
     TEXTEMB_VIDEO_REVERT_FAILED,
     TEXTEMB_CHECKING_SERVERS = 64,
-    TEXTEMB_COMPLETE = 68,
     TEXTEMBS = 72,
 };
 
 // A constant, so that the compiler checks formats against their arguments.
 constexpr const char* ConstTxtEmbGet(ETextEmb text) {
     switch (text) {
-        case TEXTEMB_REPAIRING: return "Repairing data archive...";
         case TEXTEMB_UNABLE_TO_CONNECT:
             return "Unable To Connect\n\nTessarine is unable to connect to the Halvorn network. Please "
                    "verify that your Internet connection is working, or try again in a few minutes.";
@@ -70,7 +67,6 @@ constexpr const char* ConstTxtEmbGet(ETextEmb text) {
             return "Unable to revert to previous video settings. Please verify that you have installed an "
                    "updated video driver with OpenGL ES 3.";
         case TEXTEMB_CHECKING_SERVERS: return "Checking server connectivity";
-        case TEXTEMB_COMPLETE: return "Complete";
         default: ASSERT_NO_CASE(text);
     }
 }

@@ -9,9 +9,12 @@
 #include "Base/Os/Worker.h"
 #include "Base/Rtl/Log.h"
 #include "Engine/Event/EventContext.h"
+#include "Vq/Diag/Diag.h"
+#include "Vq/Download/Download.h"
 #include "Vq/Main/Modules.h"
 #include "Vq/Main/PrefSaver.h"
 #include "Vq/Main/Session.h"
+#include "Vq/Main/Update.h"
 #include "Vq/Param/Param.h"
 
 namespace {
@@ -50,13 +53,14 @@ Result<void> RepairArchive() {
 
 std::optional<Failure> s_failure;
 
-Result<void> RunLoop(Session session) {
+Result<void> RunLoop(Session session, CDownloader* downloader) {
     ModulesRegisterState();
     EventContext context(
         {.interactive = true, .recorder = std::move(session.recorder), .player = std::move(session.player)});
     const EventScope scope(context);
     const EventHandler close = EventRegister(INPUT_WINDOW_CLOSE, EventQuit, -1);
     const PrefSaver saver;
+    const CDownloads downloads(downloader);
     ModuleRun modules;
     TRY(modules.Start());
     context.Run();
@@ -76,6 +80,7 @@ Result<void> ClientRun() {
     const std::string folder = InGetUserDataPath();
     TRY(PathCreateDirectory(folder));
     CrashInstall(PathCombine(folder, "Halvorn.log"));
+    if (ParamGetFlag(PARAM_FLAG_DIAG)) return DiagRun(PathCombine(folder, DiagGetLogFileName()));
     // First, since the log of a client that runs already must stay.
     const auto lock = TRY(LockInstance(folder));
     if (ParamGetFlag(PARAM_FLAG_LOG)) TRY(LogToFile(PathCombine(folder, "Tessarine.log")));
@@ -85,8 +90,9 @@ Result<void> ClientRun() {
     const DefaultArchive defaultArchive(std::move(archive));
     if (ParamGetFlag(PARAM_FLAG_REPAIR)) TRY(RepairArchive());
 
-    auto session = TRY(SessionOpen());
-    const Result<void> result = RunLoop(std::move(session));
+    const Update update = TRY(UpdateRun());
+    const Result<void> result =
+        update.goesOn ? RunLoop(TRY(SessionOpen()), update.downloader.get()) : Result<void>();
     // A worker that hangs may still use what would be destroyed here.
     if (!WorkerStop()) std::_Exit(EXIT_FAILURE);
     return result;

@@ -4,6 +4,7 @@
 
 #include "Base/Rtl/Str.h"
 #include "Engine/Gr/Gles3/Gles3Driver.h"
+#include "Vq/Const/ConstTxtEmb.h"
 #include "Vq/Main/Client.h"
 #include "Vq/Param/Param.h"
 #include "Vq/Pref/Pref.h"
@@ -98,15 +99,36 @@ bool Open() {
     return false;
 }
 
-}  // namespace
-
-Result<HGrDevice> DisplayCreate() {
+Result<HGrDevice> CreateDevice(std::string_view title) {
     static CGles3Driver driver;
     DdiDriverRegister(GR_INTERFACE_GLES3, &driver);
     HGrDevice device = GrDeviceCreate();
-    if (!device) return Fail("This machine can't draw with OpenGL ES 3");
+    if (!device) return Fail("%s", ConstTxtEmbGet(TEXTEMB_VIDEO_START_FAILED));
     GrDeviceSetDefault(device);
-    GrDeviceSetTitle(StrFromUtf8(CLIENT_TITLE));
+    GrDeviceSetTitle(StrFromUtf8(title));
+    return device;
+}
+
+}  // namespace
+
+Result<HGrDevice> DisplayCreateSmall(Coord2u dims) {
+    HGrDevice device = TRY(CreateDevice(ConstTxtEmbGet(TEXTEMB_ALERT_CAPTION)));
+    const TArray<WindowMonitor> monitors = WindowGetMonitors();
+    if (monitors.IsEmpty()) return Fail("there is no desktop");
+    const RectI area = monitors[0].workArea;
+    const auto center = [](int32_t from, int32_t to, uint32_t size) {
+        return static_cast<uint32_t>((from + to - static_cast<int32_t>(size)) / 2);
+    };
+    GrDeviceSetMetric(GR_MODE_WINDOWED, GR_METRIC_WINDOW_X, center(area.x0, area.x1, dims.x));
+    GrDeviceSetMetric(GR_MODE_WINDOWED, GR_METRIC_WINDOW_Y, center(area.y0, area.y1, dims.y));
+    GrDeviceSetMetric(GR_MODE_WINDOWED, GR_METRIC_WIDTH, dims.x);
+    GrDeviceSetMetric(GR_MODE_WINDOWED, GR_METRIC_HEIGHT, dims.y);
+    if (!TryMode(GR_MODE_WINDOWED)) return Fail("no window opens");
+    return device;
+}
+
+Result<HGrDevice> DisplayCreate() {
+    HGrDevice device = TRY(CreateDevice(CLIENT_TITLE));
     SetPreferences();
     if (!Open()) return Fail("No display mode works on this machine");
     if (ParamGetFlag(PARAM_FLAG_NOSHADERS)) GrDeviceDisableCaps(CAPS_SHADERS);

@@ -5,6 +5,7 @@
 #include "Base/Os/LogSinks.h"
 #include "Base/Rtl/Log.h"
 #include "Engine/Event/Event.h"
+#include "Vq/Alert/Alert.h"
 #include "Vq/Main/Client.h"
 #include "Vq/Param/Param.h"
 
@@ -18,6 +19,10 @@ void OnSignal(int signal) {
     EventQuit();
 }
 
+void SetEndingSignals(void (*handler)(int)) {
+    for (const int signal : {SIGINT, SIGTERM, SIGHUP}) std::signal(signal, handler);
+}
+
 }  // namespace
 
 int main(int argc, char** argv) {
@@ -29,11 +34,15 @@ int main(int argc, char** argv) {
         std::printf("%s", ParamListSwitches().c_str());
         return EXIT_SUCCESS;
     }
-    for (const int signal : {SIGINT, SIGTERM, SIGHUP}) std::signal(signal, OnSignal);
+    // The diagnostics have nothing to save.
+    if (!ParamGetFlag(PARAM_FLAG_DIAG)) SetEndingSignals(OnSignal);
 
     LogToTerminal(ParamGetFlag(PARAM_FLAG_LOG) ? LOG_DEBUG : LOG_PLAYER);
+    if (ParamGetFlag(PARAM_FLAG_NOPATCHUI) || !ParamGetString(PARAM_STRING_PLAYBACK).empty())
+        AlertSetUnattended();
     if (const auto result = ClientRun(); !result) {
-        LogPrintf(LOG_FATAL, "%s", result.Error());
+        SetEndingSignals(SIG_DFL);  // the box doesn't look for them
+        AlertShow(result.Error());
         return EXIT_FAILURE;
     }
     std::vector<std::string> arguments = ParamGetArguments();

@@ -4,6 +4,7 @@
 
 #include "Engine/Event/Event.h"
 #include "Engine/Event/EventInput.h"
+#include "Vq/Const/ConstTxtEmb.h"
 #include "Vq/Main/Client.h"
 #include "Vq/Main/Display.h"
 #include "Vq/Param/Param.h"
@@ -47,8 +48,8 @@ private:
     }
 
     EventHandler m_onTick = EventRegister(EVENT_TICK, [this] { Update(); });
-    EventHandler m_onError =
-        EventRegister(INPUT_DEVICE_ERROR, [] { ClientFail(Fail("Driver internal error encountered.")); });
+    EventHandler m_onError = EventRegister(
+        INPUT_DEVICE_ERROR, [] { ClientFail(Fail("%s", ConstTxtEmbGet(TEXTEMB_VIDEO_DRIVER_ERROR))); });
 };
 
 }  // namespace

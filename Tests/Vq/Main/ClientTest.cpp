@@ -75,7 +75,7 @@ struct Client : testing::Test {
     // Starts the client, does something in its window, and ends it. $W is the window.
     int Drive(const std::string& script, int end = SIGTERM, const std::string& arguments = "") {
         StartAndDo(script, arguments);
-        end == CLOSE ? CloseWindow() : void(kill(process, end));
+        end == CLOSE ? CloseWindow(GetWindow()) : void(kill(process, end));
         return Wait();
     }
     void StartAndDo(const std::string& script, const std::string& arguments = "") {
@@ -100,12 +100,31 @@ struct Client : testing::Test {
         }
         EXPECT_EQ(steps, 3);
     }
+    Window GetWindow() const { return std::stoul(ReadAll(windowFile)); }
+    Window WaitForOtherWindow() const {
+        Display* display = XOpenDisplay(nullptr);
+        XSetErrorHandler([](Display*, XErrorEvent*) { return 0; });  // a window may go while we look
+        Window found = 0;
+        for (int i = 0; i < 2000 && !found; ++i, std::this_thread::sleep_for(10ms)) {
+            Window ignored, *windows;
+            unsigned count;
+            XQueryTree(display, DefaultRootWindow(display), &ignored, &ignored, &windows, &count);
+            XWindowAttributes attributes;
+            for (const Window window : std::span(windows, count))
+                if (window != GetWindow() && XGetWindowAttributes(display, window, &attributes) &&
+                    attributes.map_state == IsViewable)
+                    found = window;
+            XFree(windows);
+        }
+        XCloseDisplay(display);
+        return found;
+    }
     // As the button in the window's frame does.
-    void CloseWindow() const {
+    static void CloseWindow(Window window) {
         Display* display = XOpenDisplay(nullptr);
         XClientMessageEvent event = {};
         event.type = ClientMessage;
-        event.window = std::stoul(ReadAll(windowFile));
+        event.window = window;
         event.message_type = XInternAtom(display, "WM_PROTOCOLS", False);
         event.format = 32;
         event.data.l[0] = static_cast<long>(XInternAtom(display, "WM_DELETE_WINDOW", False));
@@ -174,7 +193,14 @@ TEST_F(Client, SavesThePreferencesHoweverItEnds) {
 }
 
 TEST_F(Client, RunsOnce) {
-    ASSERT_EQ(Drive(PROGRAM_PATH " -log 2>" + folder + "/message; test $? = 1", SIGTERM, "-log"), 0);
+    StartAndDo("true", "-log");
+    const pid_t first = process;
+    // The second one says so in a box, and ends when that is closed.
+    Start("-log 2>" + folder + "/message");
+    CloseWindow(WaitForOtherWindow());
+    EXPECT_EQ(Wait(), 1);
+    kill(process = first, SIGTERM);
+    ASSERT_EQ(Wait(), 0);
     EXPECT_NE(ReadAll(folder + "/message").find("running already"), std::string::npos);
     // The first one's log is still whole.
     EXPECT_NE(ReadAll(folder + "/tessarine/Tessarine.log").find("build"), std::string::npos);

@@ -3,7 +3,9 @@
 #include <gtest/gtest.h>
 
 #include "Base/Rtl/Str.h"
+#include "Vq/Name/Assets.h"
 #include "Vq/Name/GmChatText.h"
+#include "Vq/Name/GmEmail.h"
 
 TEST(GmName, MarksWhatBreaksTheRules) {
     constexpr auto character = GmNameCheckKind0, guild = GmNameCheckKind1, tag = GmNameCheckKind2;
@@ -69,5 +71,28 @@ TEST(GmChatText, KeepsTheScriptsOfTheLanguage) {
         const ChatText text = GmChatTextFilter(c.text, 10, c.language, c.allowsAnyScript);
         EXPECT_EQ(StrToUtf8(text.filtered), StrToUtf8(c.filtered));
         EXPECT_EQ(text.failureFlags, c.failures);
+    }
+}
+
+TEST(GmEmail, SaysWhatIsWrong) {
+    const std::u16string tooLong = std::u16string(60, u'a') + u"@b.c";
+    const struct {
+        std::u16string_view address;
+        std::optional<TextId> asNew, atLogin = asNew;
+    } cases[] = {
+        {u"Ila.o'Marsh+7@mail-2.example.com", {}},
+        {u"ila@partner", TEXT_EMAIL_DOMAIN, {}},
+        {u"i#a@example.com", TEXT_EMAIL_CHARACTER, {}},
+        {u"", TEXT_EMAIL_EMPTY},
+        {tooLong, TEXT_EMAIL_TOO_LONG},
+        {u"ila <a@example.com>", TEXT_EMAIL_CHARACTER},
+        {u"a@b@example.com", TEXT_EMAIL_AT_SIGN},
+        {u"a..b@example.com", TEXT_EMAIL_LOCAL_PART},
+        {u"a@example-.com", TEXT_EMAIL_DOMAIN},
+        {u"a@", TEXT_EMAIL_DOMAIN},
+    };
+    for (const auto& c : cases) {
+        EXPECT_EQ(GmNameCheckEmail(c.address, EMAIL_MODE_NEW), c.asNew) << StrToUtf8(c.address);
+        EXPECT_EQ(GmNameCheckEmail(c.address, EMAIL_MODE_LOGIN), c.atLogin) << StrToUtf8(c.address);
     }
 }

@@ -16,7 +16,7 @@ static std::string s_caption;
 void OsSetAppCaption(std::u16string_view caption) { s_caption = StrToUtf8(caption); }
 
 void OsReportHardwareFault() {
-    LogPrintf(LOG_FATAL, "The machine is faulty");
+    LogWrite(LOG_FATAL, MESSAGE);
     WindowShowMessageBox(s_caption, MESSAGE, MESSAGE_BOX_ERROR, std::array{"OK"});
     std::_Exit(EXIT_FAILURE);
 }

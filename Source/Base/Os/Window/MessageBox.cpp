@@ -2,8 +2,6 @@
 
 #include <SDL2/SDL_messagebox.h>
 
-#include <cstdio>
-
 #include "Base/Os/Window/Desktop.h"
 
 // The desktop breaks no lines.
@@ -37,8 +35,6 @@ std::optional<size_t> WindowShowMessageBox(const std::string& caption, std::stri
                                     .buttons = described.data(),
                                     .colorScheme = nullptr};
     int pressed = -1;
-    if (SDL_ShowMessageBox(&box, &pressed) == 0)
-        return pressed < 0 ? buttons.size() - 1 : static_cast<size_t>(pressed);
-    std::fprintf(stderr, "%s\n", text.c_str());
-    return {};
+    if (SDL_ShowMessageBox(&box, &pressed) != 0) return {};
+    return pressed < 0 ? buttons.size() - 1 : static_cast<size_t>(pressed);
 }

@@ -8,6 +8,6 @@
 enum EMessageBoxIcon { MESSAGE_BOX_ERROR, MESSAGE_BOX_WARNING, MESSAGE_BOX_INFORMATION };
 
 // Waits for the player, and returns the index of the button. Enter presses the first; Escape and closing the
-// box count as the last. Without a desktop the text goes to the terminal, and there is no answer.
+// box count as the last. Without a desktop there is no answer.
 std::optional<size_t> WindowShowMessageBox(const std::string& caption, std::string text, EMessageBoxIcon icon,
                                            std::span<const char* const> buttons);

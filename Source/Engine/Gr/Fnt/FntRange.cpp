@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "Base/File/File.h"
+#include "Base/File/PendingFile.h"
 #include "Base/Rtl/Log.h"
 
 CFntRange::CFntRange(char16_t first, char16_t end, FilePath file)
@@ -25,7 +25,10 @@ const FntGlyph* CFntRange::Find(char16_t ch, uint32_t nowMs) {
 }
 
 void CFntRange::Load() {
-    const HFile file = FileOpen(m_file);
+    // Until a download brings the file, its characters are blank.
+    CPendingFile pending(m_file);
+    if (pending.Wait() == FILE_FETCHING) return;
+    const HFile file = pending.Take();
     m_bytes = ByteArray(FileLockData(file));
     m_state = Parse(m_bytes) ? LOADED : FAILED;
     if (m_state == LOADED) return;

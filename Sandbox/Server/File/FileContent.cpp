@@ -1,0 +1,58 @@
+#include "Sandbox/Server/File/FileContent.h"
+
+#include "Base/Services/Riff.h"
+#include "Engine/Map/Base/MapDependencies.h"
+#include "Engine/Model/Format/ModelRead.h"
+#include "Engine/Model/Format/ModelRecords.h"
+
+namespace {
+
+EFileStage GetStage(uint32_t flags) {
+    if (flags & CATALOG_AT_START) return FILE_STAGE_START;
+    if (flags & CATALOG_FOR_PREGAME) return FILE_STAGE_PREGAME;
+    return flags & CATALOG_FOR_CHARACTER_CREATION ? FILE_STAGE_CHARACTER_CREATION : FILE_STAGE_ON_REQUEST;
+}
+
+void AddModelFiles(const CRiffReader& model, std::set<FileId>& fileIds) {
+    for (const uint32_t id :
+         {MODEL_CHUNK_COMPACT_TEXTURES, MODEL_CHUNK_COMPACT_SOUNDS, MODEL_CHUNK_COMPACT_ANIMATION_FILES,
+          MODEL_CHUNK_COMPACT_MATERIAL_FILES, MODEL_CHUNK_COMPACT_SPAWNED_MODELS}) {
+        const std::span<const std::byte> chunk = model.Find(id);
+        if (chunk.size() < sizeof(MODEL_CHUNK_VERSION)) continue;
+        for (const std::u16string& name : ModelReadNames(chunk.subspan(sizeof(MODEL_CHUNK_VERSION))))
+            fileIds.insert(FilePath(name).GetFileId());
+    }
+}
+
+void AddMapFiles(const CRiffReader& map, std::set<FileId>& fileIds) {
+    constexpr uint32_t KIND_MASK = 0x0F000000, KIND_DEPENDENCIES = 0x01000000;
+    for (const RiffChunk& chunk : map.GetChunks())
+        if ((chunk.id & KIND_MASK) == KIND_DEPENDENCIES)
+            if (const Result<MapDependencies> paths = MapPathRead(chunk.data))
+                for (const FilePath& path : *paths) fileIds.insert(path.GetFileId());
+}
+
+}  // namespace
+
+TArray<FileId> FileServerFindDependencies(std::span<const std::byte> file) {
+    const Result<CRiffReader> riff = CRiffReader::Open(file);
+    if (!riff) return {};
+    std::set<FileId> found;
+    if (ModelIsFileType(riff->GetType())) AddModelFiles(*riff, found);
+    if (riff->GetType() == RIFF_TYPE_MAP || riff->GetType() == RIFF_TYPE_MAP_BLOATED)
+        AddMapFiles(*riff, found);
+    TArray<FileId> fileIds;
+    for (const FileId fileId : found)
+        if (fileId) fileIds.Add(fileId);
+    return fileIds;
+}
+
+FileServerContent FileServerGetContent(const CCatalog& catalog) {
+    FileServerContent content = {
+        .index = {},
+        .read = [&catalog](FileId fileId) { return catalog.Read(fileId); },
+        .findDependencies = [](FileId, auto bytes) { return FileServerFindDependencies(bytes); }};
+    for (const CatalogFile* file : catalog.GetFiles())
+        content.index.Add({file->fileId, GetStage(file->flags), file->version});
+    return content;
+}

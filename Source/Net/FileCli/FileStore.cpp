@@ -1,0 +1,89 @@
+#include "Net/FileCli/FileStore.h"
+
+#include "Base/Os/DiskFile.h"
+#include "Base/Rtl/ByteCursor.h"
+#include "Base/Rtl/Log.h"
+
+namespace {
+
+// Far above those that expanders write. A piece's stream tells its offset.
+constexpr uint32_t STREAM_DEPENDENCIES = 0x10000;
+constexpr uint32_t STREAM_PIECES = 0x20000;
+
+FilePath GetPiecePath(FileId fileId, size_t offset) {
+    return {fileId, STREAM_PIECES + static_cast<uint32_t>(offset)};
+}
+
+}  // namespace
+
+TArray<FileId> CFileStore::ReadDependencies(FileId fileId) const {
+    const FilePath path(fileId, STREAM_DEPENDENCIES);
+    if (!FileExists(m_archive, path)) return {};
+    const auto bytes = FileRead(m_archive, path);
+    return bytes ? *ByteCursor(*bytes).ReadArray<FileId>(bytes->Count() / sizeof(FileId)) : TArray<FileId>();
+}
+
+Result<void> CFileStore::Write(const FileDelivery& file) const {
+    TRY(Delete(file.fileId));
+    if (CptSha256(file.bytes) != file.hash) return Fail("file %#x has arrived damaged", file.fileId);
+    if (!file.dependencies.IsEmpty())
+        TRY(FileWrite(m_archive, {file.fileId, STREAM_DEPENDENCIES},
+                      std::as_bytes(std::span(file.dependencies))));
+
+    // An expansion that lacks something would stay wrong for good. The file's loader makes up for it.
+    const bool hasAll = std::ranges::all_of(file.dependencies, [this](FileId other) { return Has(other); });
+    if (!hasAll || m_expanders.IsEmpty()) return FileWrite(m_archive, file.fileId, file.bytes);
+    ByteArray bytes = file.bytes;  // a full disk means another try, from the same bytes
+    TRY(Expand(file.fileId, bytes));
+    return FileWrite(m_archive, file.fileId, bytes);
+}
+
+Result<void> CFileStore::Expand(FileId fileId, ByteArray& bytes) const {
+    for (const FileExpander& expand : m_expanders) {
+        const Result<void> expanded = expand(fileId, bytes);
+        if (expanded.ErrorCode() == DISK_FILE_FULL) return expanded;
+        if (!expanded) LogPrintf(LOG_ERROR, "File %#x can't be expanded: %s", fileId, expanded.Error());
+    }
+    return {};
+}
+
+Result<void> CFileStore::Delete(FileId fileId) const {
+    const Result<void> deleted = FileDelete(m_archive, fileId);
+    return deleted.ErrorCode() == DISK_FILE_MISSING ? Result<void>() : deleted;
+}
+
+ByteArray CFileStore::ReadPieces(FileId fileId) const {
+    ByteArray bytes;
+    while (FileExists(m_archive, GetPiecePath(fileId, bytes.Count()))) {
+        const auto piece = FileRead(m_archive, GetPiecePath(fileId, bytes.Count()));
+        if (!piece || piece->IsEmpty()) break;
+        bytes.Append(*piece);
+    }
+    return bytes;
+}
+
+Result<void> CFileStore::WritePiece(FileId fileId, size_t offset, std::span<const std::byte> bytes) const {
+    return FileWrite(m_archive, GetPiecePath(fileId, offset), bytes);
+}
+
+std::optional<CFileIndex> CFileStore::ReadIndex() const {
+    const auto bytes = FileRead(m_archive, FILE_ID_INDEX);
+    if (!bytes) return {};
+    auto index = CFileIndex::Read(*bytes);
+    return index ? std::optional(*std::move(index)) : std::nullopt;
+}
+
+// No commit holds a later change without the earlier ones, so the new index never meets an old file.
+Result<void> CFileStore::ReplaceIndex(const CFileIndex& index, TArray<FileId>& outdated) const {
+    const CFileIndex old = ReadIndex().value_or(CFileIndex());
+    for (const FileIndexEntry& entry : old.GetEntries())
+        if (!index.Find(entry.fileId)) TRY(Delete(entry.fileId));
+    for (const FileIndexEntry& entry : index.GetEntries()) {
+        const FileIndexEntry* before = old.Find(entry.fileId);
+        if (before && before->version == entry.version) continue;
+        if (Has(entry.fileId)) outdated.Add(entry.fileId);
+        TRY(Delete(entry.fileId));
+    }
+    TRY(FileWrite(m_archive, FILE_ID_INDEX, index.GetBytes()));
+    return Commit();
+}

@@ -1,0 +1,179 @@
+#include "Vq/Download/Download.h"
+
+#include "Base/Rtl/Time.h"
+#include "Vq/Alert/Alert.h"
+#include "Vq/Const/ConstTxtEmb.h"
+#include "Vq/Download/Downloader.h"
+
+namespace {
+
+struct Waiting {
+    DownloadCallback callback;
+    uint32_t order;  // the last one before it
+};
+
+class Downloads {
+public:
+    explicit Downloads(CDownloader* downloader) : m_downloader(downloader) {
+        if (m_downloader) m_downloader->PostReport();
+    }
+
+    void Order(std::function<void(CFileClient&)> order) {
+        ++m_lastOrder;
+        if (m_downloader) return m_downloader->Order(m_lastOrder, std::move(order));
+        EventPost(DOWNLOAD_EVENT_REPORT, {.order = m_lastOrder, .status = {.hasIndex = true}});
+    }
+    void ApplyMode() {
+        const EFilePriority lowest = isPaused                        ? FILE_PRIORITY_HIGH
+                                     : mode == DOWNLOAD_MODE_LOADING ? FILE_PRIORITY_NORMAL
+                                                                     : FILE_PRIORITY_LOW;
+        // In the game the frames come first.
+        const size_t threadCount = mode == DOWNLOAD_MODE_GAME ? 1 : FileClientGetThreadCount();
+        Order([=](CFileClient& client) {
+            client.SetLowestPriority(lowest);
+            client.SetThreadCount(threadCount);
+        });
+    }
+
+    const FileClientStatus& GetStatus() const { return m_status; }
+    bool IsPending(EDownloadList list) const { return m_completeOrders[list] != m_lastOrder; }
+    void Wait(DownloadCallback callback, EDownloadList list) {
+        if (std::ranges::find(waiting[list], callback, &Waiting::callback) == waiting[list].end())
+            waiting[list].Add({callback, m_lastOrder});
+    }
+    // One by one, since each may add and cancel others.
+    void RunCallbacks(EDownloadList list) {
+        while (!waiting[list].IsEmpty() && waiting[list][0].order <= m_completeOrders[list]) {
+            const DownloadCallback callback = waiting[list][0].callback;
+            waiting[list].RemoveAt(0);
+            callback();
+        }
+    }
+
+    TArray<Waiting> waiting[DOWNLOAD_LISTS];
+    EDownloadMode mode = DOWNLOAD_MODE_START;
+    bool isPaused = false;
+    std::optional<CDownloadTracker> tracker;
+    EDownloadTrack trackKind = DOWNLOAD_TRACK_STATUS_ICON;
+
+private:
+    void OnReport(const DownloadReport& report) {
+        const bool wasDiskFull = std::exchange(m_status, report.status).isDiskFull;
+        if (!m_status.wantedFiles) m_completeOrders[DOWNLOAD_LIST_ALL] = report.order;
+        if (!m_status.awaitedFiles) m_completeOrders[DOWNLOAD_LIST_AWAITED] = report.order;
+        if (m_status.isDiskFull && !wasDiskFull)
+            AlertShow(ConstTxtEmbGet(TEXTEMB_DISK_FULL), MESSAGE_BOX_WARNING);
+    }
+
+    CDownloader* const m_downloader;
+    FileClientStatus m_status;
+    uint32_t m_lastOrder = 0;
+    uint32_t m_completeOrders[DOWNLOAD_LISTS] = {};  // after which the list was last seen empty
+    const EventHandler m_onReport =
+        EventRegister(DOWNLOAD_EVENT_REPORT, [this](const DownloadReport& report) { OnReport(report); });
+};
+
+std::optional<Downloads> s_downloads;
+
+void Order(std::function<void(CFileClient&)> order) {
+    if (s_downloads) s_downloads->Order(std::move(order));
+}
+
+EFilePriority GetPriority(uint32_t flags) {
+    if (flags & DOWNLOAD_FLAG_HIGH_PRIORITY) return FILE_PRIORITY_HIGH;
+    return flags & DOWNLOAD_FLAG_LOW_PRIORITY ? FILE_PRIORITY_LOW : FILE_PRIORITY_NORMAL;
+}
+
+void RequestStage(EFileStage stage, EFilePriority priority) {
+    Order([=](CFileClient& client) { client.Want(client.GetIndex().List(stage), priority, true); });
+}
+
+}  // namespace
+
+CDownloads::CDownloads(CDownloader* downloader) {
+    ASSERT(!s_downloads);
+    s_downloads.emplace(downloader);
+}
+
+CDownloads::~CDownloads() { s_downloads.reset(); }
+
+void DownloadRequest(std::span<const FileId> fileIds, uint32_t flags) {
+    if (fileIds.empty()) return;
+    Order([fileIds = TArray<FileId>(fileIds), flags](CFileClient& client) {
+        client.Want(fileIds, GetPriority(flags), flags & DOWNLOAD_FLAG_CANCELABLE);
+    });
+}
+
+bool DownloadHasRequested() { return s_downloads && s_downloads->GetStatus().wantedFiles; }
+
+void DownloadCancelAll() {
+    // They would take the empty list for a sign that their files are there.
+    if (s_downloads && s_downloads->IsPending(DOWNLOAD_LIST_ALL))
+        s_downloads->waiting[DOWNLOAD_LIST_ALL].Clear();
+    Order([](CFileClient& client) { client.CancelAll(); });
+}
+
+void DownloadPromoteAll() {
+    Order([](CFileClient& client) { client.Promote(FILE_PRIORITY_HIGH); });
+}
+
+void DownloadPromotePending() {
+    Order([](CFileClient& client) { client.Promote(FILE_PRIORITY_NORMAL); });
+}
+
+void DownloadRunWhenComplete(DownloadCallback callback, EDownloadList list) {
+    if (s_downloads && s_downloads->IsPending(list)) return s_downloads->Wait(callback, list);
+    DownloadCancelCallback(callback);
+    callback();
+}
+
+void DownloadCancelCallback(DownloadCallback callback) {
+    if (!s_downloads) return;
+    for (TArray<Waiting>& list : s_downloads->waiting)
+        for (size_t i = list.Count(); i-- > 0;)
+            if (list[i].callback == callback) list.RemoveAt(i);
+}
+
+void DownloadPoll() {
+    if (!s_downloads) return;
+    for (const EDownloadList list : {DOWNLOAD_LIST_AWAITED, DOWNLOAD_LIST_ALL})
+        s_downloads->RunCallbacks(list);
+}
+
+void DownloadSetMode(EDownloadMode mode) {
+    if (!s_downloads) return;
+    s_downloads->mode = mode;
+    s_downloads->ApplyMode();
+    if (mode == DOWNLOAD_MODE_PREGAME) RequestStage(FILE_STAGE_PREGAME, FILE_PRIORITY_LOW);
+    if (mode == DOWNLOAD_MODE_CHARACTER_CREATION)
+        RequestStage(FILE_STAGE_CHARACTER_CREATION, FILE_PRIORITY_NORMAL);
+}
+
+void DownloadSetPaused(bool isPaused) {
+    if (!s_downloads) return;
+    s_downloads->isPaused = isPaused;
+    s_downloads->ApplyMode();
+}
+
+void DownloadFlushArchive() {
+    Order([](CFileClient& client) { client.Commit(); });
+}
+
+void DownloadTrackBegin(EDownloadTrack kind) {
+    if (!s_downloads) return;
+    s_downloads->tracker.emplace(s_downloads->GetStatus(), TimeGetMs());
+    s_downloads->trackKind = kind;
+}
+
+void DownloadTrackEnd() {
+    if (s_downloads) s_downloads->tracker.reset();
+}
+
+bool DownloadIsLoadingScreenActive() {
+    return s_downloads && s_downloads->tracker && s_downloads->trackKind == DOWNLOAD_TRACK_LOADING_SCREEN;
+}
+
+DownloadStats DownloadGetStats() {
+    if (!s_downloads || !s_downloads->tracker) return {};
+    return s_downloads->tracker->Update(s_downloads->GetStatus(), TimeGetMs());
+}

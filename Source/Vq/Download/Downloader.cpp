@@ -1,0 +1,82 @@
+#include "Vq/Download/Downloader.h"
+
+#include "Base/Rtl/Time.h"
+
+constexpr uint32_t REPORT_MS = 100;
+// Those who wait ask with every look. Asking the client again now and then brings back a file that the game
+// has deleted since.
+constexpr uint32_t REQUEST_AGAIN_MS = 1000;
+
+CDownloader::CDownloader(CNetLoop& loop, FileClientDesc desc) : m_loop(loop) {
+    desc.onIndex = [this] { OnIndex(); };
+    desc.onChange = [this] { OnChange(); };
+    desc.onFailed = [this](FileId fileId) {
+        const std::lock_guard lock(m_mutex);
+        m_failed.insert(fileId);
+    };
+    m_loop.Call([&] {
+        m_reportTimer.emplace(m_loop);
+        m_client.emplace(m_loop, std::move(desc));
+    });
+    FileSetSupplier(this);
+}
+
+CDownloader::~CDownloader() {
+    FileSetSupplier(nullptr);
+    m_loop.Call([this] {
+        m_client.reset();
+        m_reportTimer.reset();
+    });
+}
+
+void CDownloader::Order(uint32_t number, std::function<void(CFileClient&)> order) {
+    m_loop.Post([this, number, order = std::move(order)] {
+        order(*m_client);
+        m_order = number;
+        OnChange();
+    });
+}
+
+void CDownloader::Call(const std::function<void(CFileClient&)>& function) {
+    m_loop.Call([&] { function(*m_client); });
+}
+
+void CDownloader::PostReport() {
+    m_loop.Post([this] { Report(); });
+}
+
+bool CDownloader::Request(FileId fileId) {
+    const std::lock_guard lock(m_mutex);
+    if (m_failed.contains(fileId) || (m_index && !m_index->Find(fileId))) return false;
+    const uint32_t nowMs = TimeGetRealMs();
+    const auto [requested, isNew] = m_requestedMs.try_emplace(fileId);
+    if (!isNew && nowMs - requested->second < REQUEST_AGAIN_MS) return true;
+    requested->second = nowMs;
+    m_loop.Post([this, fileId] { m_client->Want({&fileId, 1}, FILE_PRIORITY_HIGH); });
+    return true;
+}
+
+void CDownloader::OnIndex() {
+    CFileIndex index = m_client->GetIndex();
+    const std::lock_guard lock(m_mutex);
+    m_index = std::move(index);
+    m_failed.clear();
+}
+
+void CDownloader::OnChange() {
+    const FileClientStatus status = m_client->GetStatus();
+    const bool isNewOrder = m_order != m_reported.order;
+    if (!isNewOrder && status == m_reported.status) return;
+    const auto isThrough = [&](uint32_t FileClientStatus::*count) {
+        return !(status.*count) && (isNewOrder || m_reported.status.*count);
+    };
+    if (isThrough(&FileClientStatus::awaitedFiles) || isThrough(&FileClientStatus::wantedFiles))
+        return Report();
+    if (!m_reportTimer->IsRunning()) m_reportTimer->Start(REPORT_MS, [this] { Report(); });
+}
+
+void CDownloader::Report() {
+    m_reportTimer->Stop();
+    m_reported = {m_order, m_client->GetStatus()};
+    EventPost(DOWNLOAD_EVENT_REPORT, m_reported);
+}

@@ -1,0 +1,6 @@
+// What the modules do to their files right after the download, so that loading them needn't.
+#pragma once
+
+#include "Net/FileCli/FileStore.h"
+
+TArray<FileExpander> ExpandersGet();

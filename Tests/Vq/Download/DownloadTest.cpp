@@ -1,0 +1,121 @@
+#include "Vq/Download/Download.h"
+
+#include <gtest/gtest.h>
+
+#include "Engine/Event/EventContext.h"
+#include "Tests/Net/FileCli/FileWorld.h"
+#include "Vq/Download/DownloadUpdate.h"
+
+namespace {
+
+using FileIds = TArray<FileId>;
+
+std::string s_called;
+void OnAwaited() { s_called += "awaited "; }
+void OnAll() { s_called += "all "; }
+
+struct Download : testing::Test, FileWorld {
+    Download() {
+        s_called.clear();
+        files = {{100, {.stage = FILE_STAGE_START}},
+                 {101, {.stage = FILE_STAGE_PREGAME}},
+                 {102, {5000, {103}}},
+                 {103, {3000}},
+                 {104, {}}};
+        Serve();
+    }
+
+    Result<EDownloadUpdate> Update(bool wantsAll = false) {
+        const auto wait = [this](const DownloadStats&, bool) {
+            loop.Advance(100);
+            return true;
+        };
+        return DownloadUpdate(downloader, {wantsAll, wait});
+    }
+    // Returns the callbacks that it called.
+    std::string RunFrame(uint32_t ms = 200) {
+        loop.Advance(ms);
+        context.Step();
+        DownloadPoll();
+        return std::exchange(s_called, {});
+    }
+
+    EventContext context{{.interactive = true}};
+    const EventScope scope{context};
+    CDownloader downloader{loop, Describe()};
+    const CDownloads downloads{&downloader};
+};
+
+}  // namespace
+
+TEST_F(Download, TheStartFetchesItsFilesOrAll) {
+    ASSERT_EQ(*Update(), DOWNLOAD_UPDATE_DONE);
+    EXPECT_EQ(GetArrived(), FileIds{100});
+    DownloadSetMode(DOWNLOAD_MODE_PREGAME);
+    RunFrame();
+    EXPECT_EQ(GetArrived(), (FileIds{100, 101}));
+    ASSERT_EQ(*Update(true), DOWNLOAD_UPDATE_DONE);
+    EXPECT_EQ(GetArrived(), GetFileIds());
+}
+
+TEST_F(Download, TheStartSaysWhyItFails) {
+    server->SetOldestBuild(UINT32_MAX);
+    EXPECT_EQ(*Update(), DOWNLOAD_UPDATE_OLD_BUILD);
+    server.reset();
+    loop.Advance(1000);
+    EXPECT_TRUE(Update().Error().starts_with("Unable To Connect"));
+    Serve().Lie([](FileMsgBegin& begin) { begin.hash[0] ^= std::byte(1); });
+    loop.Advance(30'000);
+    EXPECT_TRUE(Update().Error().starts_with("Download failed!"));
+}
+
+TEST_F(Download, CallbacksRunOnceTheirListIsThrough) {
+    ASSERT_TRUE(Update());
+    RunFrame();
+    DownloadRunWhenComplete(OnAll, DOWNLOAD_LIST_ALL);
+    EXPECT_EQ(std::exchange(s_called, {}), "all ");
+
+    server->GetLine().delayMs = 200;
+    DownloadSetMode(DOWNLOAD_MODE_LOADING);
+    DownloadTrackBegin(DOWNLOAD_TRACK_LOADING_SCREEN);
+    DownloadRequest(104, DOWNLOAD_FLAG_LOW_PRIORITY);
+    DownloadRequest(102);
+    DownloadRunWhenComplete(OnAll, DOWNLOAD_LIST_ALL);
+    for (int i = 0; i < 2; ++i) DownloadRunWhenComplete(OnAwaited, DOWNLOAD_LIST_AWAITED);
+    EXPECT_EQ(RunFrame(700), "");  // the file is there, but not yet what it depends on
+    EXPECT_EQ(DownloadGetStats().state, DOWNLOAD_STATE_DOWNLOADING);
+    EXPECT_EQ(DownloadGetStats().remainingFiles, 2u);
+    EXPECT_EQ(RunFrame(5000), "awaited ");
+    const DownloadStats stats = DownloadGetStats();
+    EXPECT_TRUE(stats.state == DOWNLOAD_STATE_LOADING && stats.percent == 100 && stats.receivedBytes == 8000);
+    EXPECT_EQ(DownloadGetStats().changeCount, stats.changeCount);
+
+    DownloadSetMode(DOWNLOAD_MODE_GAME);
+    EXPECT_EQ(RunFrame(5000), "all ");
+    EXPECT_FALSE(DownloadHasRequested());
+
+    // Cancelled files are not taken for arrived ones.
+    DownloadSetPaused(true);
+    DownloadRequest(101, DOWNLOAD_FLAG_LOW_PRIORITY | DOWNLOAD_FLAG_CANCELABLE);
+    DownloadRunWhenComplete(OnAll, DOWNLOAD_LIST_ALL);
+    EXPECT_EQ(RunFrame(5000), "");
+    DownloadCancelAll();
+    DownloadSetPaused(false);
+    EXPECT_EQ(RunFrame(5000), "");
+    EXPECT_FALSE(FileExists(101));
+}
+
+TEST_F(Download, WhoWaitsForAFileGetsIt) {
+    ASSERT_TRUE(Update());
+    CPendingFile served(102), unknown(999);
+    EXPECT_EQ(served.Wait(), FILE_FETCHING);
+    EXPECT_EQ(unknown.Wait(), FILE_MISSING);
+    RunFrame();
+    EXPECT_EQ(served.Wait(), FILE_READY);
+
+    server->GetLine().Lie([](FileMsgBegin& begin) { begin.hash = {}; });
+    CPendingFile damaged(104);
+    EXPECT_EQ(damaged.Wait(), FILE_FETCHING);
+    RunFrame();
+    EXPECT_EQ(damaged.Wait(), FILE_MISSING);
+}
