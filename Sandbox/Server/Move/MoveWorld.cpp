@@ -29,7 +29,7 @@ AgentMsgCreate MoveDescribePerson(const AgentPoint& point, uint32_t defData) {
     person.boundingRadius = 12.0f;
     person.teamToken = TEAM_TOWN;
     // Each side-step that only one of a client's two worlds takes ends in a correction that shows.
-    person.teamRadius = 1.0f;
+    person.teamRadius = 0.25f;
     person.targetPoint = person.segmentPoint = AgentMsgFromPoint(AGENT_INVALID_POSITION);
     return person;
 }

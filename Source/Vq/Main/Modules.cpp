@@ -1,19 +1,24 @@
 #include "Vq/Main/Modules.h"
 
+#include "Engine/Agent/Agent.h"
 #include "Engine/Text/Text.h"
+#include "Vq/Main/Agents.h"
 #include "Vq/Main/Frames.h"
 #include "Vq/Main/MainWindow.h"
 #include "Vq/Main/Models.h"
 #include "Vq/Main/Sound.h"
 #include "Vq/Main/Texts.h"
 
-void ModulesRegisterState() { TextContextRegister(); }
+void ModulesRegisterState() {
+    TextContextRegister();
+    AgentContextRegister();
+}
 
 namespace {
 
 using ModuleStart = Result<ModuleState> (*)();
 constexpr ModuleStart MODULES[] = {
-    MainWindowOpen, SoundStart, TextsStart, ModelsStart, FramesStart,
+    MainWindowOpen, SoundStart, TextsStart, ModelsStart, AgentsStart, FramesStart,
 };
 
 }  // namespace

@@ -193,3 +193,28 @@ TEST(WorldWood, GivesTheSameBitsInAnyStepsAndKeepsAllOutOfTrees) {
         coarse.events.clear();
     }
 }
+
+TEST(AgentCells, FindWhatATestOfEveryPairFinds) {
+    CAgentCells cells;
+    cells.SetWorldRect({-5000, -5000, 5000, 5000});
+    EXPECT_EQ(CAgentCells::GetRect({2048, 0}, 28), (RectI{0, -1, 2, 1}));
+    CRandom random(1);
+    std::array<AgentObstacle, 300> discs;
+    std::array<RectI, discs.size()> listed{};
+    for (int round = 0; round < 3; ++round)
+        for (AgentId id = 0; id < discs.size(); ++id) {
+            discs[id] = {Coord2f{random.GetFloat() - 0.5f, random.GetFloat() - 0.5f} * 10'000,
+                         random.GetFloat() * 900};
+            cells.Move(id, listed[id], CAgentCells::GetRect(discs[id].center, discs[id].radius));
+        }
+    TArray<AgentId> found;
+    for (AgentId a = 0; a < discs.size(); ++a) {
+        cells.Query(listed[a], found);
+        EXPECT_LT(found.Count(), discs.size() / 2);
+        for (AgentId b = 0; b < discs.size(); ++b) {
+            const bool touch =
+                MathLength(discs[a].center - discs[b].center) <= discs[a].radius + discs[b].radius;
+            ASSERT_TRUE(!touch || std::ranges::count(found, b) == 1) << a << " " << b;
+        }
+    }
+}
