@@ -36,10 +36,13 @@ private:
     uint32_t GetMs() override { return m_ms; }
     uint64_t GetFileTime() override { return 0; }
 
-    static inline const bool s_hasTexts = (TextContextRegister(), true);
+    EventContextDesc Prepare() {
+        [[maybe_unused]] static const bool hasTexts = (TextContextRegister(), true);
+        return {.interactive = true, .clock = this};
+    }
 
     uint32_t m_ms = 1'000'000;
-    EventContext m_context{{.interactive = true, .clock = this}};
+    EventContext m_context{Prepare()};
     EventScope m_scope{m_context};
     HGrDevice m_device;
 };
