@@ -59,6 +59,9 @@ private:
     bool m_isHandled = false;
 };
 
+// For the test driver: sees each notification before anybody gets it.
+void IFrameSetNotifyObserver(std::function<void(const FrameNotifyMsg&)> observer);
+
 // GetContent of a notification that came in can be passed on with this, as the frame's own.
 void FrameNotify(FrameId frame, const FrameMsg& content);
 template <class Data, class Reply>

@@ -8,9 +8,16 @@ void FrameSendMsg(FrameId frameId, FrameMsg& msg) {
     if (msg.WasMisunderstood()) IFrameMsgReportTypes(msg);
 }
 
+static std::function<void(const FrameNotifyMsg&)> s_notifyObserver;
+
+void IFrameSetNotifyObserver(std::function<void(const FrameNotifyMsg&)> observer) {
+    s_notifyObserver = std::move(observer);
+}
+
 void IFrameNotify(Frame& frame, const FrameMsg& content) {
     if (!frame.parent) return;
     FrameNotifyMsg notify(frame.id, frame.childCode, content);
+    if (s_notifyObserver) s_notifyObserver(notify);
     IFrameSend(frame, FRAME_MSG_NOTIFY_SELF, {}, notify);
     if (!frame.isDead && !notify.IsHandled()) IFrameSend(*frame.parent, FRAME_MSG_NOTIFY, {}, notify);
     if (content.WasMisunderstood()) IFrameMsgReportTypes(content);

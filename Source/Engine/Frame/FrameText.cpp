@@ -90,7 +90,10 @@ void FrameLayoutText(FrameId frame, std::u16string_view text, const RectF& rect,
     IFrameTextLayOut(text, rect, format, FrameGetPixelSize(), all, models);
     // A caller who asks how far it went takes care of the rest.
     const bool isCut = !params.chars && ownChars < StrUntilZero(text).size();
-    s_observer({text.substr(0, *all.chars), isCut, *all.bounds, std::span(*models).subspan(first)});
+    const bool marksAccelerator =
+        (format.fontFlags | IFrameTextStyleGet(format.style).fontFlags) & GR_FONT_FLAG_ACCEL;
+    s_observer({text.substr(0, *all.chars), marksAccelerator, isCut, *all.bounds,
+                std::span(*models).subspan(first)});
 }
 
 Coord2f FrameMeasureText(FrameId frame, std::u16string_view text, const RectF& rect,

@@ -79,6 +79,7 @@ void FrameAddTextEx(FrameId frame, const FrameTextRequest& request);
 // For the test driver: hears of each text for which models are built.
 struct FrameBuiltText {
     std::u16string_view text;
+    bool marksAccelerator;
     bool isCut;
     RectF bounds;
     std::span<const HGrModel> models;

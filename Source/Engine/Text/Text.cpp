@@ -120,4 +120,6 @@ void TextSetLanguageFiles(ETextLanguage language, std::span<const FilePath> file
 }
 
 void TextCacheAdvance(uint32_t elapsedMs) { Context().decoder.Advance(elapsedMs); }
+bool TextCacheIsLoading() { return Context().cache.IsLoading(); }
+void TextHoldDecodes(bool hold) { Context().decoder.Hold(hold); }
 void TextBuffersTrim() { Context().buffers.Trim(); }

@@ -150,3 +150,8 @@ void TextSetLanguageFiles(ETextLanguage language, std::span<const FilePath> file
 void TextCacheAdvance(uint32_t elapsedMs);
 // Once a frame, when no CodedView is in use any more.
 void TextBuffersTrim();
+
+// For tests. Whether string files are on their way.
+bool TextCacheIsLoading();
+// While this is on every new decode waits, as if its strings were missing. Turning it off lets them go on.
+void TextHoldDecodes(bool hold);

@@ -46,6 +46,7 @@ public:
     // Null when no file holds this text. One that isn't loaded yet is on its way.
     TextString* Request(ETextLanguage language, TextId textId);
     void Advance(uint32_t elapsedMs);
+    bool IsLoading() const { return !m_pending.IsEmpty(); }
     // The next decode whose text has arrived, no longer waiting; null when there is none.
     TextDecode* TakeServed();
 

@@ -53,7 +53,16 @@ void CTextDecoder::Start(CodedView coded, const TextCallback& callback, ETextLan
     decode.language = language;
     decode.gender = gender;
     m_active.Add(decode, callback.GetHash());
+    if (m_isHolding) return m_held.LinkTail(decode);
     Continue(decode);
+}
+
+void CTextDecoder::Hold(bool hold) {
+    m_isHolding = hold;
+    while (TextDecode* decode = m_isHolding ? nullptr : m_held.Head()) {
+        decode->waitLink.Unlink();
+        Continue(*decode);
+    }
 }
 
 void CTextDecoder::Cancel(const TextCallback& callback) {

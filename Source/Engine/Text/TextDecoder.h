@@ -18,6 +18,7 @@ public:
     void Start(CodedView coded, const TextCallback& callback, ETextLanguage language, ETextGender gender);
     void Cancel(const TextCallback& callback);
     void Advance(uint32_t elapsedMs);
+    void Hold(bool hold);
 
 private:
     struct Places;
@@ -39,6 +40,8 @@ private:
     THashTable<TextDecode, &TextDecode::activeLink> m_active;
     TArray<std::unique_ptr<TextDecode>> m_free;
     bool m_isServing = false;
+    bool m_isHolding = false;
+    TextDecodeQueue m_held;
 
     std::u16string m_assembled;
     size_t m_workLeft = 0;

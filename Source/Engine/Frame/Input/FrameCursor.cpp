@@ -91,7 +91,9 @@ void IFrameCursorOnScreenChange() {
 
 void IFrameCursorUpload() {
     if (!s_cursors.isSoftware) {
-        s_cursors.isSoftware = !(GrDeviceGetMetric(GR_METRIC_CAPS) & GR_CAPS_CURSOR);
+        // A driver that tells of no capabilities at all draws nothing either.
+        const uint32_t caps = GrDeviceGetMetric(GR_METRIC_CAPS);
+        s_cursors.isSoftware = caps && !(caps & GR_CAPS_CURSOR);
         if (*s_cursors.isSoftware || !FrameIsCursorShown()) GrDeviceSetCursor({});
     }
     const FrameCursorArt& art = IFrameCursorGetActive();

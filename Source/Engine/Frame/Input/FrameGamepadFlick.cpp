@@ -10,8 +10,6 @@ constexpr float OVERLAP_AHEAD_MAX = 0.085f;
 constexpr float ABREAST_PER_DISTANCE = 10;
 constexpr int REDIRECTS_MAX = 32;
 
-Coord2f GetCenter(const RectF& rect) { return {(rect.x0 + rect.x1) / 2, (rect.y0 + rect.y1) / 2}; }
-
 Coord2f ToLocal(const Frame& frame, Coord2f point) { return point - IFrameRectGetCorner(frame.rects.client); }
 
 bool Contains(const RectF& outer, const RectF& inner) { return MathRectIntersect(outer, inner) == inner; }
@@ -58,7 +56,7 @@ public:
             if (VisitChildren(frame)) {
                 hasCandidate = true;
             } else if (&frame != m_from && IsTarget(frame) &&
-                       IFrameRectContains(GetVisibleRect(frame), GetCenter(frame.rects.frame))) {
+                       IFrameRectContains(GetVisibleRect(frame), IFrameRectGetCenter(frame.rects.frame))) {
                 hasCandidate = true;
                 Score(frame);
             }
@@ -118,7 +116,7 @@ std::optional<Landing> Ask(Frame& first) {
         if (answer.point) return Landing{frame, IFrameRectGetCorner(frame->rects.client) + *answer.point};
         Frame* next = IFrameFind(answer.redirect);
         if (next == frame || !IFrameContains(*frame, next) || redirects == REDIRECTS_MAX)
-            return Landing{frame, GetCenter(frame->rects.frame)};
+            return Landing{frame, IFrameRectGetCenter(frame->rects.frame)};
         frame = next;
     }
 }
@@ -137,7 +135,7 @@ std::optional<Coord2f> AskAncestors(const Landing& landing) {
                 IFrameContains(*other, landing.frame) ? std::nullopt : Ask(*other);
             return there ? std::optional(there->point) : std::nullopt;
         }
-        if (!answer.point) return GetCenter(ancestor->rects.frame);
+        if (!answer.point) return IFrameRectGetCenter(ancestor->rects.frame);
     }
     const RectF visible = GetVisibleRect(*landing.frame);
     return Coord2f{std::min(std::max(landing.point.x, visible.x0), visible.x1),

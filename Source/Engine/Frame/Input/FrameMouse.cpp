@@ -107,7 +107,9 @@ void Move() {
     if (IFrameMouseIsDragging()) return IFrameDragOnMove();
 
     const FrameHit hit = IFrameMouseHitTest(FRAME_MOUSE_FLAG_HOVER);
-    IFrameTipSetOwner(hit.frame);
+    // A pointer that the player has left for the gamepad asks for no tips.
+    const bool isLeft = s_mouse.mode == FRAME_INPUT_MOUSE && IFrameGamepadIdleMs() < IFrameMouseIdleMs();
+    IFrameTipSetOwner(isLeft ? nullptr : hit.frame);
     const auto send = [](Frame& frame, bool isOver) {
         IFrameSend(frame, FRAME_MSG_MOUSE_MOVE, MakeMessage(frame, MOUSE_LEFT, isOver));
     };

@@ -25,6 +25,9 @@ struct FrameLayoutAnchor {
 
 inline Coord2f IFrameRectGetSize(const RectF& rect) { return {rect.Width(), rect.Height()}; }
 inline Coord2f IFrameRectGetCorner(const RectF& rect) { return {rect.x0, rect.y0}; }
+inline Coord2f IFrameRectGetCenter(const RectF& rect) {
+    return {(rect.x0 + rect.x1) / 2, (rect.y0 + rect.y1) / 2};
+}
 inline RectF IFrameRectAt(Coord2f corner, Coord2f size) {
     return {corner.x, corner.y, corner.x + size.x, corner.y + size.y};
 }

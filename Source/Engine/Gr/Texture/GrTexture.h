@@ -63,6 +63,8 @@ void GrTextureUnpack(const HGrTexture& texture, EImgUnpackKey key = IMG_UNPACK_L
 void GrTextureLimitUpdates(bool enable);
 // File bytes that a frame decodes before it leaves the rest for later. 65,536 unless somebody changes it.
 void GrTextureSetLoadBudget(uint32_t bytesPerFrame);
+// Waits for all files that are on their way, so that a test's picture doesn't depend on the disk.
+void GrTextureFinishLoads();
 
 // The alpha, 0 to 255, of a DXT5 texture at a point from 0 to 1; other formats count as opaque. Waits for the
 // texture's file.

@@ -139,4 +139,12 @@ void IGrTextureEndFrame() {
 
 void IGrTextureCubeEndFrame() { PollLoads(DDI_TEXTURE_CUBE); }
 
+void GrTextureFinishLoads() {
+    for (const EDdiTextureType type : {DDI_TEXTURE_2D, DDI_TEXTURE_CUBE}) {
+        TArray<GrTextureDataRef> waiting;
+        for (CGrTextureData& data : GetLoads(type).waiting) waiting.Emplace(&data);
+        for (const GrTextureDataRef& data : waiting) IGrTextureFinishLoad(*HandleGetObject(data));
+    }
+}
+
 void GrTextureSetLoadBudget(uint32_t bytesPerFrame) { s_loadBudget = bytesPerFrame; }
