@@ -1,0 +1,22 @@
+// Collects what is logged while it lives.
+#pragma once
+
+#include <string>
+#include <utility>
+
+#include "Base/Rtl/Log.h"
+
+class CLogCapture {
+public:
+    CLogCapture() = default;
+    CLogCapture(const CLogCapture&) = delete;
+    CLogCapture& operator=(const CLogCapture&) = delete;
+    ~CLogCapture() { LogRemoveSink(m_sink); }
+
+    // The lines since the last call, each with its end.
+    std::string Take() { return std::exchange(m_lines, {}); }
+
+private:
+    std::string m_lines;
+    int m_sink = LogAddSink([this](ELogSeverity, std::string_view line) { (m_lines += line) += '\n'; });
+};
