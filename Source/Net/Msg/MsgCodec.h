@@ -239,20 +239,15 @@ inline constexpr MsgDef MSG_DEF = {TMsgIdOf<Message>::ID, &TMsgCodec<Message>::F
 // The definitions of all messages from code FIRST to LAST that have been declared at this place.
 template <EMsgChannel CHANNEL, EMsgDirection DIRECTION, uint16_t FIRST, uint16_t LAST>
 consteval auto MsgListDefs() {
-    const auto find = []<class Message>(Message*) -> const MsgDef* {
-        if constexpr (std::is_void_v<Message>)
-            return nullptr;
-        else
-            return &MSG_DEF<Message>;
+    TMsgList<const MsgDef*, LAST - FIRST + 1> defs;
+    const auto add = [&]<class Message>(Message*) {
+        if constexpr (!std::is_void_v<Message>) defs.Add(&MSG_DEF<Message>);
     };
-    return [&]<uint16_t... OFFSETS>(std::integer_sequence<uint16_t, OFFSETS...>) {
-        TMsgList<const MsgDef*, sizeof...(OFFSETS)> defs;
-        for (const MsgDef* def :
-             {find(static_cast<typename TMsgOfCode<CHANNEL, DIRECTION, FIRST + OFFSETS>::Type*>(nullptr))...})
-            if (def) defs.Add(def);
-        return defs;
+    [&]<uint16_t... OFFSETS>(std::integer_sequence<uint16_t, OFFSETS...>) {
+        (add(static_cast<typename TMsgOfCode<CHANNEL, DIRECTION, FIRST + OFFSETS>::Type*>(nullptr)), ...);
     }
     (std::make_integer_sequence<uint16_t, LAST - FIRST + 1>());
+    return defs;
 }
 
 // A message in its wire form.

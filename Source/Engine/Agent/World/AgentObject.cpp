@@ -309,7 +309,7 @@ void CAgent::CopyFrom(const CAgent& twin, bool takeHeading) {
 }
 
 void CAgent::OnTimer() {
-    const auto isDue = [now = GetTime()](uint32_t time) { return time && AgentTimeDiff(now, time) >= 0; };
+    const auto isDue = [now = GetTime()](uint32_t time) { return time && AgentTimeDiff(time, now) <= 0; };
     const bool hasEnded = isDue(m_timeStopMovement);
     if (hasEnded) EndSegment();
     if (isDue(m_rotation.endMs)) EndRotation();
