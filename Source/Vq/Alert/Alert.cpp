@@ -1,5 +1,7 @@
 #include "Vq/Alert/Alert.h"
 
+#include <cstdio>
+
 #include "Base/Rtl/Log.h"
 #include "Vq/Const/ConstTxtEmb.h"
 
@@ -8,7 +10,10 @@ static bool s_isUnattended;
 void AlertSetUnattended() { s_isUnattended = true; }
 
 void AlertShow(std::string_view text, EMessageBoxIcon style) {
-    LogWrite(style == MESSAGE_BOX_ERROR ? LOG_FATAL : LOG_PLAYER, text);
+    if (style == MESSAGE_BOX_INFORMATION)
+        std::puts(std::string(text).c_str());
+    else
+        LogWrite(style == MESSAGE_BOX_ERROR ? LOG_FATAL : LOG_PLAYER, text);
     if (s_isUnattended) return;
     const char* const buttons[] = {ConstTxtEmbGet(TEXTEMB_ALERT_OK)};
     WindowShowMessageBox(ConstTxtEmbGet(TEXTEMB_ALERT_CAPTION), std::string(text), style, buttons);

@@ -7,8 +7,8 @@
 
 #include "Base/Os/Window/MessageBox.h"
 
-// For runs that nobody watches: from now on alerts only go to the log, and every question is answered with
-// no.
+// For runs that nobody watches: from now on alerts only go to the terminal, and every question is answered
+// with no.
 void AlertSetUnattended();
 
 void AlertShow(std::string_view text, EMessageBoxIcon style = MESSAGE_BOX_ERROR);

@@ -1,10 +1,10 @@
 #include "Vq/Diag/Diag.h"
 
+#include <cstdio>
 #include <future>
 
 #include "Base/Os/DiskFile.h"
 #include "Base/Os/Exe.h"
-#include "Base/Rtl/Log.h"
 #include "Base/Rtl/Str.h"
 #include "Base/Rtl/Time.h"
 #include "Net/Conn/Conn.h"
@@ -71,24 +71,15 @@ private:
     void OnConnected() {
         Note("connected to " + m_address);
         if (!m_server.channel) return End({});
-        const auto onPing = [this](uint32_t) {
-            Note("a round trip");
+        // That takes one round trip.
+        const auto onOpen = [this] {
+            Note("keys exchanged");
             End({});
         };
         m_conn = std::make_unique<CMsgConn>(
             m_loop, std::move(m_stream),
-            MsgConnEvents{.onOpen = [this] { Note("keys exchanged"); },
-                          .onMessage = [this](auto stream) { return Skip(stream); },
-                          .onPing = onPing,
-                          .onClose = [this](ENetError error) { End(Describe(error)); }});
+            MsgConnEvents{.onOpen = onOpen, .onClose = [this](ENetError error) { End(Describe(error)); }});
         m_conn->StartClient(*m_server.channel, m_key);
-    }
-
-    // A server that begins to talk by itself has been reached.
-    MsgExtent Skip(std::span<const std::byte>) {
-        Note("greeted");
-        End({});
-        return {MSG_INCOMPLETE};
     }
 
     void End(std::optional<std::string> failure) {
@@ -143,7 +134,7 @@ DiagReport DiagTestServers(const NetServers& servers) {
 
 Result<void> DiagRun(const std::string& logPath) {
     const NetServers servers = TRY(NetReadServers());
-    LogWrite(LOG_PLAYER, ConstTxtEmbGet(TEXTEMB_CHECKING_SERVERS));
+    std::puts(ConstTxtEmbGet(TEXTEMB_CHECKING_SERVERS));
     const DiagReport report = DiagTestServers(servers);
     const std::string outcome = report.serverCount ? StrPrintf("%u of %u servers can be reached.",
                                                                report.reachedCount, report.serverCount)

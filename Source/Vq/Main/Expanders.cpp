@@ -1,6 +1,9 @@
 #include "Vq/Main/Expanders.h"
 
+#include "Base/Rtl/ByteCursor.h"
 #include "Engine/Gr/Img/TextureCompletion.h"
+#include "Engine/Gr/Img/TextureContainer.h"
+#include "Engine/Map/Terrain/Make/TrnTexFile.h"
 #include "Engine/Model/Expand/MdlDecomp.h"
 
 namespace {
@@ -14,8 +17,13 @@ Result<void> CompleteTexture(FileId, ByteArray& bytes) {
     return {};
 }
 
+Result<void> PrepareTerrainTile(FileId, ByteArray& bytes) {
+    if (ByteCursor(bytes).Read<uint32_t>() == HTEX_SIGNATURE_TERRAIN) bytes = TRY(TrnTexFileBloat(bytes));
+    return {};
+}
+
 Result<void> ExpandModel(FileId fileId, ByteArray& bytes) { return MdlDecompFile(fileId, bytes); }
 
 }  // namespace
 
-TArray<FileExpander> ExpandersGet() { return {CompleteTexture, ExpandModel}; }
+TArray<FileExpander> ExpandersGet() { return {CompleteTexture, PrepareTerrainTile, ExpandModel}; }

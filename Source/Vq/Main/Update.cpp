@@ -2,6 +2,7 @@
 
 #include "Base/Os/FrameLimiter.h"
 #include "Base/Rtl/Log.h"
+#include "Base/Rtl/Prop.h"
 #include "Base/Rtl/Time.h"
 #include "Vq/Download/DownloadUpdate.h"
 #include "Vq/Download/Splash.h"
@@ -52,6 +53,9 @@ private:
     const uint32_t m_startMs = TimeGetRealMs();
     bool m_isWanted = !ParamGetFlag(PARAM_FLAG_NOPATCHUI);
     FrameLimiter m_limiter;
+    // Graphics want an interactive context, and the game's comes later.
+    PropContext m_context{true};
+    const CPropScope m_scope{&m_context};
     HGrDevice m_device;
     std::optional<CSplash> m_splash;
 };

@@ -22,7 +22,7 @@ TEST(Diag, TellsWhichServersAnswer) {
     DiagReport report = DiagTestServers(servers);
     EXPECT_EQ(report.serverCount, 4u);
     EXPECT_EQ(report.reachedCount, 3u) << report.text;
-    EXPECT_NE(report.text.find("a round trip in"), std::string::npos) << report.text;
+    EXPECT_NE(report.text.find("keys exchanged in"), std::string::npos) << report.text;
 
     servers.key = CptDhGetPublic(CptRandom<DH_BYTES>());
     report = DiagTestServers(servers);

@@ -6,9 +6,11 @@
 
 #include <filesystem>
 #include <fstream>
+#include <future>
 #include <thread>
 
 #include "Engine/Event/EventFile.h"
+#include "Sandbox/Server/File/FileServer.h"
 
 // Last, since its macros would break the headers above.
 #include <X11/Xlib.h>
@@ -213,4 +215,46 @@ TEST_F(Client, SavesThePreferencesWhenTheDesktopEnds) {
     StartDesktop();
     ASSERT_EQ(Drive("true"), 0);
     EXPECT_EQ(GetWidthAtStart(), "850");
+}
+
+TEST_F(Client, GetsItsFilesBehindTheSplash) {
+    constexpr FileId AT_START = 0x1000, LATER = 0x1001;
+    std::promise<void> splashIsUp;
+    const auto read = [isUp = splashIsUp.get_future().share()](FileId) {
+        isUp.wait();
+        return Result<ByteArray>(ByteArray{std::byte(7)});
+    };
+    CNetLoop loop(NET_LOOP_THREAD);
+    std::unique_ptr<CServerPort> port;
+    std::optional<CFileServer> server;
+    loop.Call([&] {
+        port = *CServerPort::Open(loop);
+        server.emplace(
+            *port,
+            FileServerContent{{{AT_START, FILE_STAGE_START, 1}, {LATER, FILE_STAGE_ON_REQUEST, 1}}, read});
+    });
+    const std::string reach = StrPrintf("-authsrv 127.0.0.1 -port %u -serverkey %s ", port->GetAddress().port,
+                                        CptToHex(port->GetPublicKey()));
+    const auto getFiles = [&] {
+        const HArchive archive = *ArchiveOpen(folder + "/tessarine/Tessarine.dat", ARCHIVE_READ);
+        return std::pair(FileExists(archive, AT_START), FileExists(archive, LATER));
+    };
+
+    std::jthread watcher([&] {
+        EXPECT_EQ(
+            std::system("timeout 20 xdotool search --sync --onlyvisible --name '^Tessarine$' >/dev/null"), 0);
+        splashIsUp.set_value();
+    });
+    EXPECT_EQ(Drive("true", SIGTERM, reach), 0);
+    EXPECT_EQ(getFiles(), std::pair(true, false));
+    Start(reach + "-image -exit -nopatchui");
+    EXPECT_EQ(Wait(), 0);
+    EXPECT_EQ(getFiles(), std::pair(true, true));
+
+    loop.Call([&] {
+        server.reset();
+        port.reset();
+    });
+    Start("-playback " + recording);
+    EXPECT_EQ(Wait(), 0);
 }
