@@ -13,7 +13,7 @@ TArray<Coord3f> ReduceMesh::GetPositions() const {
 
 namespace {
 
-constexpr int32_t NONE = -1;
+constexpr int32_t NONE = CMeshEdgeTable::NONE;
 
 // The places that vertices lie at, in a hashed grid.
 class CPlaces {
@@ -76,17 +76,27 @@ private:
     TArray<Place> m_places;
 };
 
-TArray<int32_t> FindNeighbours(std::span<const uint16_t> corners, bool& hasRepeatedEdge) {
+// For each edge, the first that runs the other way.
+TArray<int32_t> FindOpposites(std::span<const uint16_t> corners, bool& hasRepeatedEdge) {
     CMeshEdgeTable edges(corners.size());
     for (int32_t i = 0; i < std::ssize(corners); ++i)
         hasRepeatedEdge |= edges.Add(corners[i], corners[MeshNextCorner(i)], i) != i;
-    TArray<int32_t> neighbours;
-    neighbours.SetCountRaw(corners.size());
+    TArray<int32_t> opposites;
+    opposites.SetCountRaw(corners.size());
+    for (size_t i = 0; i < corners.size(); ++i)
+        opposites[i] = edges.Find(corners[MeshNextCorner(i)], corners[i]);
+    return opposites;
+}
+
+// Where no edge repeats, only the one that is opposite by position can be so by index.
+TArray<int32_t> KeepOppositesByIndex(TArray<int32_t> opposites, std::span<const uint16_t> corners) {
     for (size_t i = 0; i < corners.size(); ++i) {
-        const int32_t opposite = edges.Find(corners[MeshNextCorner(i)], corners[i]);
-        neighbours[i] = opposite == CMeshEdgeTable::NONE ? MESH_NO_TRIANGLE : opposite / 3;
+        int32_t& other = opposites[i];
+        if (other != NONE &&
+            (corners[other] != corners[MeshNextCorner(i)] || corners[MeshNextCorner(other)] != corners[i]))
+            other = NONE;
     }
-    return neighbours;
+    return opposites;
 }
 
 TArray<uint32_t> ListGroups(std::span<const uint16_t> placeOf, size_t placeCount) {
@@ -115,8 +125,10 @@ MeshAdjacency MeshReduceBuildAdjacency(const ReduceMesh& mesh, float weldDistanc
 
     MeshAdjacency adjacency;
     adjacency.groups = ListGroups(placeOf, places.Count());
-    adjacency.byPosition = FindNeighbours(welded, adjacency.hasRepeatedEdge);
-    adjacency.byIndex = adjacency.groups.IsEmpty() ? adjacency.byPosition
-                                                   : FindNeighbours(mesh.indices, adjacency.hasRepeatedEdge);
+    adjacency.byPosition = FindOpposites(welded, adjacency.hasRepeatedEdge);
+    adjacency.byIndex = adjacency.hasRepeatedEdge ? FindOpposites(mesh.indices, adjacency.hasRepeatedEdge)
+                                                  : KeepOppositesByIndex(adjacency.byPosition, mesh.indices);
+    for (TArray<int32_t>* edges : {&adjacency.byPosition, &adjacency.byIndex})
+        for (int32_t& edge : *edges) edge = edge == NONE ? MESH_NO_TRIANGLE : edge / 3;
     return adjacency;
 }

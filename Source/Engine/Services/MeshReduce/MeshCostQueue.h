@@ -13,21 +13,23 @@ public:
     uint32_t Top() const { return m_heap[0].edge; }
     float TopCost() const { return m_heap[0].cost; }
 
-    // Adds the edge, or moves it.
-    void Set(uint32_t edge, float cost) {
+    // Adds the edge, unless it is there at a lower cost.
+    void Lower(uint32_t edge, float cost) {
         if (m_places[edge] == ABSENT) {
-            m_places[edge] = static_cast<uint32_t>(m_heap.size());
             m_heap.push_back({cost, edge});
+            MoveUp(m_heap.size() - 1, {cost, edge});
+        } else if (cost < m_heap[m_places[edge]].cost) {
+            MoveUp(m_places[edge], {cost, edge});
         }
-        Settle(m_places[edge], {cost, edge});
     }
+    void RaiseTop(float cost) { MoveDown(0, {cost, Top()}); }
     void Remove(uint32_t edge) {
         const uint32_t place = m_places[edge];
         if (place == ABSENT) return;
         m_places[edge] = ABSENT;
         const Entry last = m_heap.back();
         m_heap.pop_back();
-        if (place < m_heap.size()) Settle(place, last);
+        if (place < m_heap.size() && MoveUp(place, last) == place) MoveDown(place, last);
     }
 
 private:
@@ -42,10 +44,14 @@ private:
         m_heap[place] = entry;
         m_places[entry.edge] = static_cast<uint32_t>(place);
     }
-    void Settle(size_t place, Entry entry) {
+    size_t MoveUp(size_t place, Entry entry) {
         for (size_t parent; place && entry.cost < m_heap[parent = (place - 1) / CHILDREN].cost;
              place = parent)
             Put(place, m_heap[parent]);
+        Put(place, entry);
+        return place;
+    }
+    void MoveDown(size_t place, Entry entry) {
         for (size_t first; (first = place * CHILDREN + 1) < m_heap.size();) {
             size_t cheapest = first;
             float cost = m_heap[first].cost;

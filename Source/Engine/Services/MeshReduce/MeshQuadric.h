@@ -3,8 +3,12 @@
 #pragma once
 
 #include <numbers>
+#include <utility>
 
+#include "Base/Rtl/Float4.h"
 #include "Base/Rtl/Math.h"
+
+inline Float4 Sqrt4(Float4 values) { return __builtin_ia32_sqrtps(values); }
 
 struct alignas(64) MeshQuadric {
     float xx, xy, xz, xw, yy, yz, yw, zz, zw, ww, weight;
@@ -46,18 +50,22 @@ struct alignas(64) MeshQuadric {
     }
     MeshQuadric& operator+=(const MeshQuadric& b) { return *this = *this + b; }
 
-    // Of standing for all of it at one place: the mean of how far the surface moves and how far its texture
-    // does.
-    float Cost(const Coord3f& p, Coord2f uv) const {
+    // Of standing for all of it at one place or at another: the mean of how far the surface moves and how far
+    // its texture does. Both at once, since SIMD takes four square roots in the time of one.
+    std::pair<float, float> GetCosts(const Coord3f& a, Coord2f uvA, const Coord3f& b, Coord2f uvB) const {
         constexpr float TEXTURE_SCALE = std::numbers::sqrt2_v<float> / (2 * MATH_PI);
-        const float offPlanes = p.x * (xx * p.x + 2 * (xy * p.y + xz * p.z + xw)) +
-                                p.y * (yy * p.y + 2 * (yz * p.z + yw)) + p.z * (zz * p.z + 2 * zw) + ww;
-        const float offTexture = texWeight * MathLengthSq(uv) - 2 * (uv.x * u + uv.y * v) + uvSquared;
-        const float positionError = std::sqrt(std::abs(offPlanes) * weight);
-        const float textureError =
-            texWeight * std::sqrt(std::sqrt(std::abs(offTexture) * texWeight) * TEXTURE_SCALE);
-        if (!(weight > 0)) return 0;
-        const float cost = (positionError + textureError) / (weight + texWeight);
-        return cost >= 0 ? cost : INFINITY;  // what has overflowed is no number
+        if (!(weight > 0)) return {0, 0};
+        const Float4 x = {a.x, b.x}, y = {a.y, b.y}, z = {a.z, b.z}, s = {uvA.x, uvB.x}, t = {uvA.y, uvB.y};
+        const Float4 offPlanes = x * (xx * x + 2 * (xy * y + xz * z + xw)) +
+                                 y * (yy * y + 2 * (yz * z + yw)) + z * (zz * z + 2 * zw) + ww;
+        const Float4 offTexture = texWeight * (s * s + t * t) - 2 * (s * u + t * v) + uvSquared;
+        const Float4 squares =
+            __builtin_shufflevector(offPlanes * weight, offTexture * texWeight, 0, 1, 4, 5);
+        const Float4 errors = Sqrt4(squares < 0 ? -squares : squares);
+        const Float4 ofTexture =
+            texWeight * Sqrt4(__builtin_shufflevector(errors, errors, 2, 3, 2, 3) * TEXTURE_SCALE);
+        Float4 costs = (errors + ofTexture) * (1 / (weight + texWeight));
+        costs = costs >= 0 ? costs : INFINITY;  // what has overflowed is no number
+        return {costs[0], costs[1]};
     }
 };

@@ -60,14 +60,19 @@ public:
             const uint32_t cheapest = m_queue.Top();
             const float queuedCost = m_queue.TopCost();
             const Edge& edge = m_edges[cheapest];
-            FindCopies(edge.removed, edge.kept);
-            float cost = 0;
-            for (const Copy& copy : m_copies) cost = std::max(cost, GetTestedCost(m_edges[copy.edge]));
+            float cost = edge.cost;
+            if (cost <= queuedCost) {
+                FindCopies(edge.removed, edge.kept);
+                for (const Copy& copy : m_copies) cost = std::max(cost, GetTestedCost(m_edges[copy.edge]));
+            }
             if (cost <= queuedCost) {
                 Collapse(edge.removed, edge.kept);
                 return true;
             }
-            Queue(cheapest, cost);
+            if (cost < m_costLimit)
+                m_queue.RaiseTop(cost);
+            else
+                m_queue.Remove(cheapest);
         }
         return false;
     }
@@ -199,23 +204,23 @@ private:
         return *link;
     }
 
-    void Queue(uint32_t edge, float cost) {
-        if (cost < m_costLimit)
-            m_queue.Set(edge, cost);
-        else
-            m_queue.Remove(edge);
-    }
-
     void Price(uint32_t number) {
         Edge& edge = m_edges[number];
         const Vertex &first = m_vertices[edge.removed], &second = m_vertices[edge.kept];
         const MeshQuadric both = m_quadrics[edge.removed] + m_quadrics[edge.kept];
-        const float withoutFirst = first.isLocked ? INFINITY : both.Cost(second.position, second.uv);
-        const float withoutSecond = second.isLocked ? INFINITY : both.Cost(first.position, first.uv);
-        if (withoutSecond <= withoutFirst) std::swap(edge.removed, edge.kept);
+        auto [withoutSecond, withoutFirst] =
+            both.GetCosts(first.position, first.uv, second.position, second.uv);
+        withoutFirst = first.isLocked ? INFINITY : withoutFirst;
+        withoutSecond = second.isLocked ? INFINITY : withoutSecond;
+        // Without a branch, which would be guessed wrong half the time.
+        const auto exchange =
+            static_cast<uint16_t>((edge.removed ^ edge.kept) * (withoutSecond <= withoutFirst));
+        edge.removed ^= exchange;
+        edge.kept ^= exchange;
         edge.cost = std::min(withoutFirst, withoutSecond);
         edge.isTested = false;
-        Queue(number, edge.cost);
+        // One that has become dearer keeps its place until its turn comes. Most go before then.
+        if (edge.cost < m_costLimit) m_queue.Lower(number, edge.cost);
     }
 
     // Whether moving the vertex turns a triangle over or flattens it, or loses much of the texture's area.
