@@ -101,8 +101,8 @@ ModelClusterInfo ModelGetClusterInfo(std::span<const FilePath> fileNames);
 // Each frame
 
 // Moves the model and those linked to it on by so much time, and appends what is to be drawn. Without a list
-// only the time passes, and nothing is posed. Flags are EModelAnimateFlags; the result is EModelFlags, of
-// which MODEL_FLAG_CHANGED says whether anything moved.
+// only its own sequences go on, and nothing is posed. Flags are EModelAnimateFlags; the result is
+// EModelFlags, of which MODEL_FLAG_CHANGED says whether anything moved.
 uint32_t ModelAnimate(const HModel& model, float seconds, TArray<HGrModel>* drawList, uint32_t flags = 0);
 
 // Placement

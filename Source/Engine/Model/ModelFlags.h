@@ -50,6 +50,9 @@ enum EModelAnimateFlags : uint32_t {
     MODEL_ANIMATE_HIDE_GEOMETRY = 0x10,
 };
 
+// The sequence at whose start a model sits for the pictures of its impostor.
+constexpr uint32_t MODEL_SEQUENCE_IMPOSTOR = 0x8985FC36;
+
 enum EModelLinkFlags : uint32_t {
     MODEL_LINK_REMOVE_WHEN_DONE = 0x1,  // plays once, and goes with its last particle
     MODEL_LINK_OWN_ALPHA = 0x2,

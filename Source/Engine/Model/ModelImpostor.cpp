@@ -6,7 +6,6 @@
 
 namespace {
 
-constexpr uint32_t PICTURE_SEQUENCE = 0x8985FC36;
 constexpr uint32_t SITTER_FLAGS = MODEL_CREATE_NO_IMPOSTOR | MODEL_CREATE_NO_SOUNDS |
                                   MODEL_CREATE_FULL_DETAIL | MODEL_CREATE_NO_TEXTURE_WAIT;
 
@@ -71,7 +70,7 @@ void IModelCreateImpostor(CModel& model) {
                           const Coord3f& position, Coord2f facing, const Coord3f& eye) {
         const HModel copy = IModelCreate(geometry, skeleton, position, SITTER_FLAGS | variant);
         ModelSetPositionForward(copy, position, {facing.x, facing.y, 0});
-        ModelPlaySequence(copy, PICTURE_SEQUENCE, MODEL_PLAY_CUT);
+        ModelPlaySequence(copy, MODEL_SEQUENCE_IMPOSTOR, MODEL_PLAY_CUT);
         auto sitter = std::make_unique<CSitter>(copy, eye);
         return sitter->IsReady() ? std::move(sitter) : nullptr;
     };
