@@ -135,3 +135,15 @@ function(program name path)
         add_dependencies(${target}.Tests ${name})
     endif()
 endfunction()
+
+# A protobuf message, for a benchmark to compare with. Nothing else needs protobuf.
+function(proto_library name proto)
+    set(out ${CMAKE_BINARY_DIR}/Proto)
+    get_filename_component(folder ${CMAKE_SOURCE_DIR}/${proto} DIRECTORY)
+    add_custom_command(OUTPUT ${out}/${name}.pb.cc ${out}/${name}.pb.h DEPENDS ${CMAKE_SOURCE_DIR}/${proto}
+        COMMAND protoc -I${folder} --cpp_out=${out} ${name}.proto VERBATIM)
+    add_library(${name} STATIC EXCLUDE_FROM_ALL ${out}/${name}.pb.cc)
+    target_include_directories(${name} SYSTEM PUBLIC ${out})
+    target_compile_definitions(${name} PUBLIC NDEBUG)
+    target_link_libraries(${name} PUBLIC protobuf)
+endfunction()

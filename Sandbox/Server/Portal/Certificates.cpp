@@ -5,6 +5,7 @@
 
 #include <initializer_list>
 
+#include "Base/Crypt/Keys.h"
 #include "Base/Rtl/Assert.h"
 
 namespace {
@@ -51,7 +52,9 @@ std::string ToPem(X509* certificate) {
 
 PortalCertificate PortalMakeCertificate() {
     const Party authority, portal;
-    Sign(authority, authority, "Tessarine sandbox authority",
+    // With a name of its own, since certificates find their authority by that.
+    const std::string name = "Tessarine sandbox authority " + CptToHex(CptRandom<8>());
+    Sign(authority, authority, name.c_str(),
          {{NID_basic_constraints, "critical,CA:TRUE,pathlen:0"}, {NID_key_usage, "critical,keyCertSign"}});
     Sign(portal, authority, "Tessarine sandbox portal",
          {{NID_subject_alt_name, "IP:127.0.0.1,DNS:localhost"}, {NID_ext_key_usage, "serverAuth"}});

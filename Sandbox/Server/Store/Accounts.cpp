@@ -122,9 +122,7 @@ Result<NetAccountItems> CAccounts::GetItems(const NetGuid& account) {
 }
 
 Result<uint32_t> CAccounts::CountItems(const NetGuid& account, uint32_t kind) {
-    const NetAccountItems held = TRY(GetItems(account));
-    const auto item = std::ranges::find(held.items, kind, &NetAccountItems::Item::kind);
-    return item == held.items.end() ? 0 : item->count;
+    return TRY(GetItems(account)).GetCount(kind);
 }
 
 Result<void> CAccounts::AddItems(const NetGuid& account, uint32_t kind, uint32_t count) {

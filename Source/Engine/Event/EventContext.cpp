@@ -153,6 +153,8 @@ bool EventContext::TakeStep() {
     if (m_interactive)
         while (std::optional<InputEvent> event = InputPoll()) m_step.input.Add(std::move(*event));
 
+    if (m_recorder && !m_player) m_secrets.HoldBackTyping(m_step.input);
+
     const uint32_t fingerprint = GetFingerprint();
     if (!m_player) {
         TakeLiveStep();
@@ -171,8 +173,15 @@ bool EventContext::TakeStep() {
     }
     m_step.fingerprint = fingerprint;
     // Before the handlers run: the step may be the one that crashes.
-    if (m_recorder) m_recorder->Write(m_step);
+    if (m_recorder) RecordStep();
     return true;
+}
+
+void EventContext::RecordStep() {
+    TArray<InputEvent> disguised = m_secrets.Disguise(m_step.input, m_inputState.isSecret);
+    std::swap(m_step.input, disguised);
+    m_recorder->Write(m_step);
+    std::swap(m_step.input, disguised);
 }
 
 void EventContext::TakeLiveStep() {

@@ -20,6 +20,7 @@
 #include "Engine/Event/Event.h"
 #include "Engine/Event/EventFile.h"
 #include "Engine/Event/EventInput.h"
+#include "Engine/Event/EventSecrets.h"
 
 class EventContext;
 
@@ -96,6 +97,7 @@ private:
     void CreateModules(uint64_t randomSeed);
     bool TakeStep();
     void TakeLiveStep();
+    void RecordStep();
     uint32_t GetFingerprint() const;
     void DispatchMessages(std::span<const std::byte> messages);
     template <class Record>
@@ -122,6 +124,7 @@ private:
     const std::unique_ptr<EventPlayer> m_player;
     bool m_hasDiverged = false;
     EventInputState m_inputState;
+    CEventSecrets m_secrets;
     FrameLimiter m_limiter;
     uint32_t m_frameRate = 60;
     uint32_t m_stepNumber = 0;

@@ -24,6 +24,9 @@ uint32_t EventGetImeLanguage();
 uint32_t EventGetImeState();
 void EventSetTextInputTarget(const ImeMode& mode);
 
+// On while a masked box has the focus: no recording gets what is typed then.
+void EventSetSecretInput(bool isSecret);
+
 struct EventInputState {
     std::bitset<KEYS> keys;
     uint32_t lockedKeys = 0;  // see EventGetLockedKeys
@@ -31,6 +34,7 @@ struct EventInputState {
     Coord2u windowSize = {};
     Coord2u dpi = {};
     bool hasFocus = false;
+    bool isSecret = false;
     ImeMode ime = {};
 
     void Update(const InputEvent& event);

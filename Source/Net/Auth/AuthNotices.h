@@ -72,6 +72,12 @@ MSG_TO_CLIENT(AUTH, 26, NetAccountItems) {
         uint32_t count = 0;
     };
     TMsgRecords<Item, 255> items = {};
+
+    uint32_t GetCount(uint32_t kind) const {
+        for (const Item& item : items)
+            if (item.kind == kind) return item.count;
+        return 0;
+    }
 };
 
 // Games

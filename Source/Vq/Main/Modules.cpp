@@ -6,6 +6,7 @@
 #include "Vq/Main/Frames.h"
 #include "Vq/Main/MainWindow.h"
 #include "Vq/Main/Models.h"
+#include "Vq/Main/Network.h"
 #include "Vq/Main/Sound.h"
 #include "Vq/Main/Texts.h"
 
@@ -18,7 +19,7 @@ namespace {
 
 using ModuleStart = Result<ModuleState> (*)();
 constexpr ModuleStart MODULES[] = {
-    MainWindowOpen, SoundStart, TextsStart, ModelsStart, AgentsStart, FramesStart,
+    MainWindowOpen, SoundStart, TextsStart, ModelsStart, NetworkStart, AgentsStart, FramesStart,
 };
 
 }  // namespace

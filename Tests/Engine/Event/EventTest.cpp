@@ -262,6 +262,31 @@ TEST_F(Recording, PlaysBackTheSameSession) {
     EXPECT_EQ(std::filesystem::status(path).permissions(), std::filesystem::perms(0600));
 }
 
+TEST_F(Recording, LeavesOutWhatIsTypedIntoAMaskedBox) {
+    // Tab goes into the box and out again, and the player is quicker than the frames.
+    const auto type = [](EventContextDesc desc) {
+        Loop loop(std::move(desc));
+        bool isMasked = false;
+        const EventHandler handlers[] = {
+            EventRegister(INPUT_KEY_DOWN,
+                          [&](const InputKey& key) {
+                              if (key.key == KEY_TAB) EventSetSecretInput(isMasked = !isMasked);
+                          }),
+            EventRegister(INPUT_CHAR, [&](const InputChar& c) { loop.diary += char(c.character); }),
+            EventRegister(INPUT_KEY_UP, [&](const InputKey& key) { loop.diary += char(key.key); }),
+        };
+        for (const char c : std::string_view("a\tpw\tb")) {
+            InputPost(INPUT_KEY_DOWN, {c == '\t' ? KEY_TAB : uint32_t(StrCharToUpper(c)), 0, 0});
+            if (c != '\t') InputPost(INPUT_CHAR, {uint32_t(c), 0, 0});
+        }
+        for (const uint32_t key : {'W', 'B'}) InputPost(INPUT_KEY_UP, {key, 0, 0});
+        for (int step = 0; step < 4 && loop.Step();) ++step;
+        return loop.diary;
+    };
+    EXPECT_EQ(type({.recorder = *EventRecorder::Create(path, {})}), "apwbWB");
+    EXPECT_EQ(type({.player = *EventPlayer::Open(path)}), "axxbXB");
+}
+
 TEST_F(Recording, TellsWhenThePlaybackGoesAnotherWay) {
     Record();
     Play(1);
