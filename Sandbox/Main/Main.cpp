@@ -69,6 +69,7 @@ public:
         m_servers =
             TRY(CSandboxServers::Start(m_loop, m_options.folder, static_cast<uint16_t>(m_options.port),
                                        FileServerGetContent(ContentGetCatalog())));
+        TRY(m_servers->AddGameRules());
         SpoilLines();
         const NetServers servers = m_servers->GetServersForClient(m_options.isByPortal);
         LogPrintf(LOG_DEBUG, "The sandbox listens at %s, and its portal at %s",

@@ -41,7 +41,6 @@ Result<std::unique_ptr<CSandboxServers>> CSandboxServers::Start(CNetLoop& loop, 
     servers->port = TRY(CServerPort::Open(loop, key, port));
     servers->file = std::make_unique<CFileServer>(*servers->port, std::move(files));
     servers->game = std::make_unique<CGameServer>(*servers->port, *servers->accounts);
-    servers->game->AddRules<CMoveRules>();
     servers->auth = TRY(CAuthServer::Start(*servers->port, *servers->game));
     servers->auth->sendMail = [path = PathCombine(folder, "Mail.txt")](std::u16string_view to,
                                                                        std::string_view text) {
@@ -52,6 +51,11 @@ Result<std::unique_ptr<CSandboxServers>> CSandboxServers::Start(CNetLoop& loop, 
     servers->m_authorityPath = PathFromString("PortalAuthority.pem", PathFromString(folder));
     TRY(DiskFileReplace(servers->m_authorityPath, CptBytes(servers->portal->GetAuthorityPem())));
     return servers;
+}
+
+Result<void> CSandboxServers::AddGameRules() {
+    game->AddRules<CMoveRules>();
+    return {};
 }
 
 NetServers CSandboxServers::GetServersForClient(bool isByPortal) const {

@@ -17,6 +17,9 @@ public:
     static Result<std::unique_ptr<CSandboxServers>> Start(CNetLoop& loop, const std::string& folder,
                                                           uint16_t port = 0, FileServerContent files = {});
 
+    // The whole game. Without this the game server only admits, and a test adds the rules that it is about.
+    Result<void> AddGameRules();
+
     NetServers GetServersForClient(bool isByPortal = false) const;
     TArray<CBadLine*> GetLines() const { return {&auth->GetLine(), &game->GetLine(), &file->GetLine()}; }
 

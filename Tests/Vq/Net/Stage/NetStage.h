@@ -1,8 +1,9 @@
-// For tests of everything that talks to a server: the sandbox's servers and the real network client, over real
-// sockets on loopback, on one thread and a clock that the test steps. It makes the thread's event context.
+// For tests of everything that talks to a server: the sandbox's servers and the real network client, over
+// real sockets on loopback, on one thread and a clock that the test steps. It makes the thread's event
+// context.
 //
 //     CNetStage stage(testing::TempDir());
-//     stage.sandbox->game->AddRules<CWalking>();
+//     stage.sandbox->game->AddRules<CWalking>();                    // or all: AddGameRules
 //     stage.LogIn(stage.AddAccount(u"ada@example.com", {u"Ada Quill"}));
 //     stage.EnterGame(u"Ada Quill");
 //     MsgConnSend(NetGameClientGetGameConn(), CharMsgMove{...});
@@ -20,7 +21,9 @@ class CNetStageClock final : public IClock {
 public:
     explicit CNetStageClock(const CNetLoop& loop) : m_loop(loop) {}
     uint32_t GetMs() override { return static_cast<uint32_t>(m_loop.GetMs()); }
-    uint64_t GetFileTime() override { return m_startTime + m_loop.GetMs() * (TIME_FILETIME_PER_SECOND / 1000); }
+    uint64_t GetFileTime() override {
+        return m_startTime + m_loop.GetMs() * (TIME_FILETIME_PER_SECOND / 1000);
+    }
 
 private:
     const CNetLoop& m_loop;
