@@ -172,6 +172,10 @@ private:
 }  // namespace
 
 MsgExtent MsgMeasure(const MsgDef& def, std::span<const std::byte> bytes) {
+    if (def.fields->IsFixed()) {
+        const uint32_t size = MSG_CODE_BYTES + def.fields->minBytes;
+        return bytes.size() >= size ? MsgExtent{MSG_OK, size} : MsgExtent{MSG_INCOMPLETE};
+    }
     ByteCursor cursor(bytes);
     if (!cursor.Skip(MSG_CODE_BYTES)) return {MSG_INCOMPLETE};
     const EMsgStatus status = Skip(*def.fields, cursor);

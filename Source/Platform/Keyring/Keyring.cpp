@@ -54,7 +54,7 @@ Result<std::optional<KeyringCredential>> KeyringRead(const std::string& realm, s
 
     const std::string_view secret = found ? found.get() : "";
     const size_t separator = secret.find(SEPARATOR);
-    if (separator == secret.npos) return std::nullopt;
+    if (separator == secret.npos) return std::optional<KeyringCredential>();
     return KeyringCredential{StrFromUtf8(secret.substr(0, separator)),
                              CSecret::FromUtf8(secret.substr(separator + 1))};
 }
