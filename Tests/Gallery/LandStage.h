@@ -28,15 +28,17 @@ public:
                 std::min(TrnQueryAltitude(TrnGetGround(*m_terrain), {at}).value_or(0), 0.0f) - height};
     }
 
-    void Draw(const Coord3f& eye, const Coord3f& target) const {
+    // `widening` is for a viewport that is flatter than the picture.
+    void Draw(const Coord3f& eye, const Coord3f& target, float widening = 1) const {
         const float sun = TrnGetGround(*m_terrain).shading.lightElevation;
         TrnTexSetLightConstants(*m_terrain,
-                                {0xFFFFDC96, 0.8f, 0xFFB4CDFF, 0.34f, {std::cos(sun), 0, std::sin(sun)}});
+                                {0xFFFFE0A0, 0.74f, 0xFFB8D0FF, 0.34f, {std::cos(sun), 0, std::sin(sun)}});
         TrnUpdateFrame(*m_terrain, eye, true);
         GrDeviceSetHaze(PaintPackColor(HORIZON), 1500, 52000);
 
         GrTransformIdentity(GR_TRANSFORM_PROJECTION);
-        GrTransformPerspectiveScreen(GR_TRANSFORM_PROJECTION, 0.8f, FAR, GR_PERSPECTIVE_VERTICAL);
+        GrTransformPerspective(GR_TRANSFORM_PROJECTION, 0.8f, FAR, widening * 16 / 9,
+                               GR_PERSPECTIVE_VERTICAL);
         GrTransformIdentity(GR_TRANSFORM_VIEW);
         GrTransformLookAt(GR_TRANSFORM_VIEW, eye, target, UP);
         Place(m_sky, {eye.x, eye.y, 0});

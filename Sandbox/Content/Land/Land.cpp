@@ -5,15 +5,12 @@ namespace {
 
 constexpr uint16_t SHADE_TINT = 0x0001;  // a breath of blue
 constexpr TrnShine WET_SHORE = {
-    .normalScale = 0.3f, .shineHeight = 9, .shineScale = 260, .shineStrength = 0.6f};
+    .normalScale = 0.3f, .shineHeight = 14, .shineScale = 260, .shineStrength = 0.7f};
 
 LandGrid GetSlopes(const TrnGround& ground) {
     LandGrid slopes(ground.dims);
     LandForEachSample(ground, [&](Coord2i sample, Coord2f) {
-        const auto rise = [&](Coord2i step) {
-            return ground.heights.GetClamped(sample + step) - ground.heights.GetClamped(sample - step);
-        };
-        slopes[sample] = std::hypot(rise({1, 0}), rise({0, 1})) / (2 * XY_DIST);
+        slopes[sample] = MathLength(LandGetGradient(ground.heights, sample));
     });
     return slopes;
 }
@@ -53,6 +50,7 @@ Land LandMake(const LandPlan& plan) {
 
     LandGrid heights = LandShape(plan, land);
     const LandGrid flow = LandErode(heights, plan.seed);
+    LandCloseRim(plan, land, heights);
     LandLevel(plan, land, heights);
     std::ranges::transform(heights.GetAll(), ground.heights.GetAll().begin(), std::negate());
     TerrainRoundHeights(ground);

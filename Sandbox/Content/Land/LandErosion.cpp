@@ -4,13 +4,18 @@
 
 namespace {
 
-constexpr float DROPS_PER_SAMPLE = 1.1f;
+constexpr float DROPS_PER_SAMPLE = 1.8f;
 constexpr int32_t STEPS_MAX = 48;  // of one tile each
 constexpr float INERTIA = 0.25f;
 constexpr float CAPACITY = 0.55f;  // soil that a drop can carry, for each unit that it falls in a step
 constexpr float DIGGING = 0.16f, SETTLING = 0.12f, DRYING = 0.025f;
-constexpr float SLOPE_MIN = 14;     // units a tile; rain soaks into flatter ground
-constexpr float SHORE_HEIGHT = 30;  // beaches keep their shape
+constexpr float SLOPE_MIN = 34;        // units a tile; rain soaks into flatter ground
+constexpr float LOWLAND_HEIGHT = 900;  // below it, less of it falls
+constexpr float SHORE_HEIGHT = 30;     // beaches keep their shape
+
+constexpr float STEEPEST = 1.45f * XY_DIST;
+constexpr int32_t CRUMBLING_PASSES = 30;
+constexpr float LAYER_HEIGHT = 520;
 
 class CRain {
 public:
@@ -21,7 +26,7 @@ public:
         Coord2f direction{};
         float soil = 0, water = 1;
         Spot here = Look(at);
-        if (MathLength(here.gradient) < SLOPE_MIN) return;
+        if (MathLength(here.gradient) * std::min(here.height / LOWLAND_HEIGHT, 1.0f) < SLOPE_MIN) return;
         for (int32_t step = 0; step < STEPS_MAX && here.height > SHORE_HEIGHT; ++step, water *= 1 - DRYING) {
             direction = MathNormalize(direction * INERTIA - MathNormalize(here.gradient) * (1 - INERTIA));
             const Coord2f next = at + direction;
@@ -75,15 +80,56 @@ private:
     const size_t m_stride;
 };
 
+// What is steeper than rock can stand slides down. That leaves plane faces that meet in sharp ridges, on
+// which the tiles aren't stretched much.
+void Crumble(LandGrid& heights) {
+    const Coord2i last = heights.GetDims();
+    const auto stride = static_cast<ptrdiff_t>(heights.GetStride());
+    const std::pair<ptrdiff_t, float> neighbors[] = {
+        {1, 1}, {stride, 1}, {stride - 1, std::sqrt(2.0f)}, {stride + 1, std::sqrt(2.0f)}};
+    for (int32_t pass = 0; pass < CRUMBLING_PASSES; ++pass) {
+        MapForEachCell({1, 0, last.x, last.y}, [&](Coord2i sample) {
+            float* height = &heights[sample];
+            for (const auto& [step, distance] : neighbors) {
+                const float most = STEEPEST * distance, fall = *height - height[step];
+                // What falls into the water is carried off.
+                const float excess = (fall - std::clamp(fall, -most, most)) / 2;
+                if (*height > 0) *height -= excess;
+                if (height[step] > 0) height[step] += excess;
+            }
+        });
+    }
+}
+
+// Hard layers of rock stand out as cliffs, with ledges between them.
+void CarveLedges(LandGrid& heights, uint32_t seed) {
+    const LandGrid smoothed = LandBlur(heights, 4);
+    MapForEachCell({0, 0, heights.GetDims().x + 1, heights.GetDims().y + 1}, [&](Coord2i sample) {
+        const float steepness = PaintStep(0.45f, 0.9f, MathLength(LandGetGradient(smoothed, sample)));
+        if (!steepness) return;
+        const Coord2f at = Coord2f{static_cast<float>(sample.x), static_cast<float>(sample.y)} * (1.0f / 18);
+        const float layers = heights[sample] / LAYER_HEIGHT + 0.7f * NoiseFieldLayered(at, seed, 2);
+        // Ribs that run north and south show in the light from the west.
+        const float buttress = (0.3f - std::abs(NoiseField({at.x * 2.3f, at.y * 1.1f}, seed + 7))) * 210 *
+                               PaintStep(400, 1200, heights[sample]);
+        const float strength =
+            steepness * PaintStep(-0.5f, 0.3f, NoiseField(at, seed + 5)) * PaintStep(0, 200, heights[sample]);
+        heights[sample] += strength * LAYER_HEIGHT * 0.15f * std::sin(2 * MATH_PI * layers) +
+                           steepness * (18 * NoiseField(at * 7, seed) + buttress);
+    });
+}
+
 }  // namespace
 
 LandGrid LandErode(LandGrid& heights, uint32_t seed) {
     const Coord2i dims = heights.GetDims();
     LandGrid flow(dims);
+    Crumble(heights);
     CRain rain(heights, flow);
     for (int32_t drop = 0; drop < DROPS_PER_SAMPLE * dims.x * dims.y; ++drop) {
         const Coord2f at = {NoiseHash(drop, 0, seed) * dims.x, NoiseHash(drop, 1, seed) * dims.y};
         if (rain.IsInside(at)) rain.Drop(at);
     }
+    CarveLedges(heights, seed);
     return flow;
 }

@@ -18,6 +18,13 @@ LandGrid LandCreateGrid(const TrnGround& ground, float value) {
     return grid;
 }
 
+Coord2f LandGetGradient(const LandGrid& grid, Coord2i sample) {
+    const auto rise = [&](Coord2i step) {
+        return grid.GetClamped(sample + step) - grid.GetClamped(sample - step);
+    };
+    return Coord2f{rise({1, 0}), rise({0, 1})} * (0.5f / XY_DIST);
+}
+
 LandGrid LandBlur(LandGrid grid, int32_t passes) {
     const Coord2i last = grid.GetDims();
     LandGrid blurred(last);

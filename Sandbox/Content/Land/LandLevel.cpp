@@ -1,4 +1,6 @@
 // What people have done to the land: level plots, and roads that are cut and filled.
+#include <ranges>
+
 #include "Sandbox/Content/Land/LandSteps.h"
 
 namespace {
@@ -6,8 +8,9 @@ namespace {
 constexpr float LEVEL_MARGIN = XY_DIST * 1.5f;  // so that every tile that a plot reaches into is level
 constexpr float ROAD_MARGIN = XY_DIST * 0.6f;
 constexpr float BANK_WIDTH_MIN = 220, BANK_WIDTH_MAX = 1500;
-constexpr float BANK_RUN = 2.2f;   // for each unit that is cut or filled
-constexpr float GRADE_MAX = 0.3f;  // leaves room for bends, where the inner edge is steeper
+constexpr float FRONTAGE_MAX = 350;
+constexpr float BANK_RUN = 2.2f;    // for each unit that is cut or filled
+constexpr float GRADE_MAX = 0.28f;  // leaves room for bends, where the inner edge is steeper
 constexpr float ROAD_HEIGHT_MIN = 40;
 constexpr int32_t SMOOTHING_PASSES = 40;
 
@@ -18,20 +21,40 @@ float GetHold(float distance, float change) {
     return PaintStep(std::min(BANK_WIDTH_MIN + BANK_RUN * std::abs(change), BANK_WIDTH_MAX), 0, distance);
 }
 
-void LevelPlot(const LandPlot& plot, Land& land, LandGrid& heights) {
-    const float level = MathRound(plot.height.value_or(land.Sample(heights, plot.at)));
-    land.plotHeights.Add(level);
+// That of a road nearby, so that a house's door meets it; else that of the land.
+float GetPlotHeight(const LandPlot& plot, const Land& land, const LandGrid& heights) {
+    float height = land.Sample(heights, plot.at), nearest = FRONTAGE_MAX + MathLength(plot.halfSize);
+    for (const LandCurve& course : land.roadCourses) {
+        for (const LandKnot& knot : course) {
+            const float distance = MathLength(knot.at - plot.at) - knot.radius;
+            if (distance < nearest) std::tie(height, nearest) = std::pair(knot.height, distance);
+        }
+    }
+    return MathRound(plot.height.value_or(height));
+}
+
+// How free a bank is to change a sample: it leaves plots level.
+float GetFreedom(const Land& land, Coord2i sample) {
+    return PaintStep(0, BANK_WIDTH_MIN, land.plotDistance[sample] - LEVEL_MARGIN);
+}
+
+float LevelPlot(const LandPlot& plot, Land& land, LandGrid& heights) {
+    const float level = GetPlotHeight(plot, land, heights);
     const RectF area = Around(plot.at, MathLength(plot.halfSize) + LEVEL_MARGIN + BANK_WIDTH_MAX);
     LandForEachSample(land.ground, area, [&](Coord2i sample, Coord2f at) {
         const float distance = LandGetDistance(plot, at);
-        float& nearest = land.plotDistance[sample];
-        // The banks of one plot leave the others level.
-        const float freedom = distance < nearest ? 1 : PaintStep(0, BANK_WIDTH_MIN, nearest - LEVEL_MARGIN);
-        if (nearest > LEVEL_MARGIN || distance < nearest)
-            heights[sample] = PaintMix(heights[sample], level,
-                                       freedom * GetHold(distance - LEVEL_MARGIN, level - heights[sample]));
-        nearest = std::min(nearest, distance);
+        float& height = heights[sample];
+        const float offRoads = PaintStep(0, BANK_WIDTH_MIN / 2, land.roadDistance[sample] - ROAD_MARGIN);
+        if (distance <
+            std::min({LEVEL_MARGIN, land.plotDistance[sample], std::max(land.roadDistance[sample], 0.0f)}))
+            height = level;
+        else
+            height = PaintMix(
+                height, level,
+                GetFreedom(land, sample) * offRoads * GetHold(distance - LEVEL_MARGIN, level - height));
+        land.plotDistance[sample] = std::min(land.plotDistance[sample], distance);
     });
+    return level;
 }
 
 LandCurve GetCourse(const LandCurve& plan) {
@@ -53,7 +76,7 @@ void Grade(LandCurve& course, const Land& land, const LandGrid& heights) {
     for (LandKnot& knot : course) {
         knot.height = std::max(land.Sample(heights, knot.at), ROAD_HEIGHT_MIN);
         isFixed.push_back(land.Sample(land.plotDistance, knot.at) < LEVEL_MARGIN ||
-                          land.Sample(land.roadDistance, knot.at) < 0);
+                          land.Sample(land.roadDistance, knot.at) < LEVEL_MARGIN);
     }
     const auto smooth = [&](int32_t passes) {
         for (int32_t pass = 0; pass < passes; ++pass)
@@ -102,11 +125,12 @@ void BuildRoad(const LandCurve& course, Land& land, LandGrid& heights) {
         const float level = sums[sample] / weights[sample], distance = distances[sample];
         float& height = heights[sample];
         const float ashore = PaintStep(0, ROAD_HEIGHT_MIN / 2, height);
-        const float offPlots = PaintStep(0, BANK_WIDTH_MIN, land.plotDistance[sample] - LEVEL_MARGIN);
+
         const float offRoads = std::max(PaintStep(0, BANK_WIDTH_MIN, land.roadDistance[sample]),
                                         PaintStep(BANK_WIDTH_MIN, 0, distance));
-        height = PaintMix(height, level,
-                          ashore * offPlots * offRoads * GetHold(distance - ROAD_MARGIN, level - height));
+        height = PaintMix(
+            height, level,
+            ashore * GetFreedom(land, sample) * offRoads * GetHold(distance - ROAD_MARGIN, level - height));
         land.roadDistance[sample] = std::min(land.roadDistance[sample], distance);
     });
 }
@@ -115,11 +139,24 @@ void BuildRoad(const LandCurve& course, Land& land, LandGrid& heights) {
 
 void LandLevel(const LandPlan& plan, Land& land, LandGrid& heights) {
     land.plotDistance = land.roadDistance = LandCreateGrid(land.ground, LAND_FAR);
-    for (const LandPlot& plot : plan.plots) LevelPlot(plot, land, heights);
-    for (const LandRoad& road : plan.roads) {
-        LandCurve course = GetCourse(road.curve);
+    land.plotHeights.SetCount(plan.plots.Count());
+    TArray<LandCurve> courses;
+    for (const LandRoad& road : plan.roads) courses.Add(GetCourse(road.curve));
+    const auto levelPlots = [&](bool areSquares) {
+        for (size_t i = 0; i < plan.plots.Count(); ++i) {
+            const auto isOnPlot = [&](const LandKnot& knot) {
+                return LandGetDistance(plan.plots[i], knot.at) < knot.radius;
+            };
+            if (std::ranges::any_of(courses | std::views::join, isOnPlot) == areSquares)
+                land.plotHeights[i] = LevelPlot(plan.plots[i], land, heights);
+        }
+    };
+
+    levelPlots(true);
+    for (LandCurve course : courses) {
         Grade(course, land, heights);
         BuildRoad(course, land, heights);
         land.roadCourses.Add(std::move(course));
     }
+    levelPlots(false);
 }

@@ -6,6 +6,8 @@ namespace {
 
 struct Site {
     float height, slope, wetness;
+    float sunniness;             // from -1 on a steep north face to 1 on a south face
+    float bulge;                 // from -1 in a cleft to 1 on an edge
     float water, wood, trodden;  // distances
     // From about -1 to 1, in features of some thirty tiles, of eight and of two.
     float broad, patchy, fine;
@@ -15,37 +17,53 @@ struct Site {
 std::optional<ELandTile> PickShore(const Site& site) {
     if (site.water > 1500) return {};
     if (site.height < -70 + 25 * site.patchy) return LAND_TILE_SILT;
-    const bool isStony = site.slope > 0.14f + 0.03f * site.patchy;
-    const float top = (isStony ? 30 : 36) + 10 * site.patchy + 3 * site.fine;
+    const bool isStony = site.slope > 0.15f + 0.03f * site.patchy && site.water < 300;
+    const float top = (isStony ? 24 : 36) + 9 * site.patchy + 3 * site.fine;
     if (site.height < top) return isStony ? LAND_TILE_PEBBLES : LAND_TILE_SAND;
-    if (site.height < top + 9 + 7 * site.fine) return LAND_TILE_WORN;
+    if (site.height < top + 7 + 6 * site.fine) return LAND_TILE_WORN;
+    if (site.height < top + 18 + 12 * site.fine) return LAND_TILE_DRY_GRASS;
     return {};
 }
 
+// Baked light shows little of a face that lies all in sun or all in shade, so the rock itself is painted:
+// pale on edges and toward the south, dark in clefts, and in layers.
+ELandTile PickRock(const Site& site) {
+    const float tone = 0.85f * site.bulge + 0.42f * site.sunniness + 0.2f * site.strata +
+                       0.45f * site.patchy + 0.15f * site.fine - 0.08f;
+    return tone > 0.33f ? LAND_TILE_PALE_ROCK : tone > -0.28f ? LAND_TILE_ROCK : LAND_TILE_DARK_ROCK;
+}
+
 std::optional<ELandTile> PickMountain(const Site& site, float snowHeight) {
-    const float altitude = (site.height + 260 * site.patchy + 900 * (site.wetness - 0.45f)) / snowHeight;
-    if (altitude > 1 && site.slope < 0.75f + 1.6f * (altitude - 1) + 0.15f * site.fine) return LAND_TILE_SNOW;
+    const float altitude = (site.height + 220 * site.patchy + 700 * (site.wetness - 0.45f)) / snowHeight;
+    if (altitude > 0.85f && site.slope + 0.75f * site.bulge + 0.1f * site.fine <
+                                std::min(2.2f * altitude - 1.3f, 0.5f + 0.85f * altitude))
+        return LAND_TILE_SNOW;
     // The higher up, the less holds on to a slope.
-    const float bareness = site.slope + 0.12f * site.patchy + 0.05f * site.fine +
-                           0.6f * PaintStep(0.55f, 1, site.height / snowHeight);
-    if (bareness > 0.92f)
-        return site.strata + 1.2f * (site.wetness - 0.45f) > 0.1f ? LAND_TILE_DARK_ROCK : LAND_TILE_ROCK;
-    if (bareness > 0.76f) return site.wetness > 0.72f ? LAND_TILE_PEBBLES : LAND_TILE_WORN;
+    const float bareness = site.slope + 0.12f * site.patchy + 0.08f * site.fine + 0.28f * site.bulge +
+                           0.9f * PaintStep(0.45f, 1, site.height / snowHeight);
+    if (bareness > 1) return PickRock(site);
+    if (bareness > 0.82f) return site.bulge + 0.5f * site.fine > 0.1f ? LAND_TILE_WORN : LAND_TILE_HEATH;
+    if (bareness > 0.5f &&
+        site.wetness - 0.3f * site.sunniness + 0.2f * site.patchy + 0.08f * site.fine > 0.55f)
+        return LAND_TILE_HEATH;
     return {};
 }
 
 ELandTile PickGrowth(const Site& site) {
-    if (site.trodden < 45 + 70 * site.patchy + 50 * site.fine) return LAND_TILE_WORN;
-    const float wood = site.wood + 220 * site.patchy + 110 * site.fine;
-    if (wood < 0) return LAND_TILE_FOREST;
-    const float richness = site.wetness + 0.2f * site.broad + 0.17f * site.patchy + 0.07f * site.fine -
-                           0.2f * site.slope + 0.4f * PaintStep(700, 0, wood);
+    if (site.trodden < 85 + 50 * site.patchy + 45 * site.fine) return LAND_TILE_WORN;
+    const float wood = site.wood + 220 * site.patchy + 160 * site.fine;
+    if (wood < 0) return site.patchy + site.fine > 0.35f ? LAND_TILE_HEATH : LAND_TILE_FOREST;
+    const float richness = site.wetness + 0.17f * site.broad + 0.13f * site.patchy + 0.17f * site.fine -
+                           0.3f * site.sunniness + 0.4f * PaintStep(700, 0, wood) -
+                           0.2f * PaintStep(350, 50, site.trodden);
+
     if (richness > 0.56f) return LAND_TILE_LUSH_GRASS;
-    if (richness < 0.2f) return LAND_TILE_DRY_GRASS;
-    return site.slope < 0.35f && site.flowers + 0.35f * site.fine > 0.3f ? LAND_TILE_MEADOW : LAND_TILE_GRASS;
+    if (richness < -0.04f) return LAND_TILE_WORN;
+    if (richness < 0.26f) return LAND_TILE_DRY_GRASS;
+    return site.slope < 0.35f && site.flowers + 0.35f * site.fine > 0 ? LAND_TILE_MEADOW : LAND_TILE_GRASS;
 }
 
-Site GetSite(const Land& land, uint32_t seed, Coord2i sample, Coord2f at) {
+Site GetSite(const Land& land, const LandGrid& smoothed, uint32_t seed, Coord2i sample, Coord2f at) {
     const auto noise = [&](float size, int layers) {
         return NoiseFieldLayered(at * (1 / size), seed += 10, layers);
     };
@@ -53,21 +71,39 @@ Site GetSite(const Land& land, uint32_t seed, Coord2i sample, Coord2f at) {
     return {.height = height,
             .slope = land.slope[sample],
             .wetness = land.wetness[sample],
+            .sunniness = std::clamp(LandGetGradient(land.ground.heights, sample).y, -1.0f, 1.0f),
+            .bulge = std::clamp((height + smoothed[sample]) / 36, -1.0f, 1.0f),
             .water = land.waterDistance[sample],
             .wood = land.woodDistance[sample],
-            .trodden = land.roadDistance[sample],
+            .trodden = std::min(land.roadDistance[sample], land.plotDistance[sample]),
             .broad = broad,
             .patchy = noise(800, 2),
-            .fine = noise(210, 1),
+            .fine = noise(190, 1),
             .flowers = noise(1300, 2),
-            .strata = NoiseField({(height + 220 * broad) / 330, (at.x + at.y) / 9000}, seed)};
+            .strata = NoiseField({(height + 220 * broad) / 260, (at.x + at.y) / 9000}, seed)};
+}
+
+// Snow stands out so much that single tiles of it look like spots.
+void MeltSpecks(TrnGround& ground) {
+    const TTrnGrid<uint8_t> before = ground.tileIds;
+    LandForEachSample(ground, [&](Coord2i sample, Coord2f) {
+        int32_t snowy = 0;
+        MapForEachCell({-1, -1, 2, 2},
+                       [&](Coord2i step) { snowy += before.GetClamped(sample + step) == LAND_TILE_SNOW; });
+        if (snowy >= 6) ground.tileIds[sample] = LAND_TILE_SNOW;
+        if (snowy <= 3 && before[sample] == LAND_TILE_SNOW) ground.tileIds[sample] = LAND_TILE_ROCK;
+    });
 }
 
 void LayRoadsAndPlots(const LandPlan& plan, Land& land) {
     const auto lay = [&](Coord2f middle, float reach, ELandTile tile, auto&& getDistance) {
         const RectF area = {middle.x - reach, middle.y - reach, middle.x + reach, middle.y + reach};
         LandForEachSample(land.ground, area, [&](Coord2i sample, Coord2f at) {
-            if (getDistance(at) <= 0 && land.ground.heights[sample] < 0) land.ground.tileIds[sample] = tile;
+            // Unpaved edges wander, or they would show the grid as even steps.
+            const float wander =
+                tile == LAND_TILE_COBBLES ? 0 : 34 * NoiseField(at * (1.0f / 260), plan.seed);
+            if (getDistance(at) <= wander && land.ground.heights[sample] < 0)
+                land.ground.tileIds[sample] = tile;
         });
     };
     for (size_t road = 0; road < plan.roads.Count(); ++road)
@@ -82,42 +118,40 @@ void LayRoadsAndPlots(const LandPlan& plan, Land& land) {
 
 // A square can show three layers. Where it would need more, its topmost tile gives way to the next; since
 // tiles only ever sink, this comes to an end.
-bool SimplifySquare(TTrnGrid<uint8_t>& ids, Coord2i square) {
-    const std::array corners = {&ids[square], &ids[square + Coord2i{1, 0}], &ids[square + Coord2i{0, 1}],
-                                &ids[square + Coord2i{1, 1}]};
-    if (*corners[0] == *corners[1] && *corners[2] == *corners[3]) return false;
-    std::array<uint8_t, LAND_TILES> cells{};
-    for (size_t corner = 0; corner < corners.size(); ++corner) cells[*corners[corner]] |= 1 << corner;
-    size_t layers = 0;
-    uint8_t top = 0, next = 0;
-    for (uint8_t tile = 0; tile < LAND_TILES; ++tile) {
-        if (!cells[tile]) continue;
-        layers += layers && TRN_CELLS[cells[tile]].second ? 2 : 1;
-        next = std::exchange(top, tile);
-    }
-    if (layers <= TRN_LAYERS_MAX) return false;
+bool SimplifySquare(TrnGround& ground, Coord2i square) {
+    std::array<uint8_t*, 4> corners;
+    for (int32_t i = 0; i < 4; ++i) corners[i] = &ground.tileIds[square + Coord2i{i % 2, i / 2}];
+    const bool isCrossed = *corners[0] == *corners[3] || *corners[1] == *corners[2];
+    std::array tiles = {*corners[0], *corners[1], *corners[2], *corners[3]};
+    std::ranges::sort(tiles, {}, [&](uint8_t tile) { return ground.tileTypes[tile]; });
+    // Two corners across from each other take two layers, unless they are the base.
+    const bool isBaseAlone = tiles[0] != tiles[1];
+    const size_t count = std::ranges::unique(tiles).begin() - tiles.begin();
+    if (count + (isCrossed && isBaseAlone) <= TRN_LAYERS_MAX) return false;
     for (uint8_t* corner : corners)
-        if (*corner == top) *corner = next;
+        if (*corner == tiles[count - 1]) *corner = tiles[count - 2];
     return true;
 }
 
-void KeepToThreeLayers(TTrnGrid<uint8_t>& ids) {
+void KeepToThreeLayers(TrnGround& ground) {
     for (bool isChanged = true; std::exchange(isChanged, false);) {
-        ids.FillBorder();
-        MapForEachCell({0, 0, ids.GetDims().x, ids.GetDims().y},
-                       [&](Coord2i square) { isChanged |= SimplifySquare(ids, square); });
+        ground.tileIds.FillBorder();
+        MapForEachCell({0, 0, ground.dims.x, ground.dims.y},
+                       [&](Coord2i square) { isChanged |= SimplifySquare(ground, square); });
     }
 }
 
 }  // namespace
 
 void LandPlaceTiles(const LandPlan& plan, Land& land) {
+    const LandGrid smoothed = LandBlur(land.ground.heights, 3);
     LandForEachSample(land.ground, [&](Coord2i sample, Coord2f at) {
-        const Site site = GetSite(land, plan.seed * 1000 + 500, sample, at);
+        const Site site = GetSite(land, smoothed, plan.seed * 1000 + 500, sample, at);
         std::optional<ELandTile> tile = PickMountain(site, plan.snowHeight);
         if (!tile) tile = PickShore(site);
         land.ground.tileIds[sample] = tile ? *tile : PickGrowth(site);
     });
+    for (int32_t pass = 0; pass < 2; ++pass) MeltSpecks(land.ground);
     LayRoadsAndPlots(plan, land);
-    KeepToThreeLayers(land.ground.tileIds);
+    KeepToThreeLayers(land.ground);
 }

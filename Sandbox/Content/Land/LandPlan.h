@@ -41,15 +41,16 @@ struct LandPlot {
     float turnRadians = 0;               // anticlockwise
     float cornerRadius = 0;              // as large as the half size makes it round
     std::optional<ELandTile> tile = {};  // else what would grow there
-    std::optional<float> height = {};    // else that of the land at its middle
+    std::optional<float> height = {};    // else that of a road nearby, or of the land at its middle
 };
 
 struct LandPlan {
     RectF rect;  // whole chunks
     uint32_t seed = 1;
 
-    float floorHeight = 150;  // of the open land
+    float floorHeight = 200;  // of the open land
     float swellHeight = 130;  // by which that rolls
+    float outcrops = 0;       // how much rock breaks through it, up to 1; it is in the way of those who walk
     // Mountains too steep to climb close every edge that water doesn't. In the west they are lower, since
     // their shadow falls on the map.
     float rimWidth = 3600;
@@ -60,7 +61,8 @@ struct LandPlan {
     TArray<LandWater> waters = {};
     TArray<LandKnot> islands = {};
     TArray<LandCurve> woods = {};  // where the forest floor lies
-    // Plots are levelled first. Each road meets them, and the roads before it, at their height.
+    // A road meets the plots that it runs onto, and the roads before it, at their height. Other plots are
+    // levelled afterwards: leave two tiles between them and a road or each other, for the bank.
     TArray<LandPlot> plots = {};
     TArray<LandRoad> roads = {};
     TArray<TerrainCaster> casters = {};

@@ -5,7 +5,10 @@
 namespace {
 
 constexpr float BEACH_SLOPE = 0.055f;
-constexpr float WEST_RIM_SHARE = 0.6f;
+constexpr float WEST_RIM_SHARE = 0.5f;
+constexpr float CLIFF_WIDTH = 3.6f * XY_DIST, CLIFF_SLOPE = 1.3f, CLIFF_STEP_MIN = 1.1f * XY_DIST;
+constexpr float OUTCROP_HEIGHT = 170;
+constexpr float GORGE_BANK = 420;  // where water passes the rim, it leaves no shore to walk on
 
 enum ESeed : uint32_t {
     SEED_WARP = 0,
@@ -14,6 +17,7 @@ enum ESeed : uint32_t {
     SEED_PEAKS = 40,
     SEED_BANKS = 50,
     SEED_BUMPS = 60,
+    SEED_OUTCROPS = 70,
     SEEDS = 100
 };
 
@@ -44,6 +48,11 @@ public:
         return point;
     }
 
+    // How far a point lies beyond the line along which the rim must be a cliff.
+    float GetCliffDistance(Coord2f at) const {
+        return m_plan.rimWidth * (0.46f + 0.05f * Noise(at, 1900, SEED_PEAKS + 5, 2)) - GetEdgeDistance(at);
+    }
+
 private:
     float Noise(Coord2f at, float size, uint32_t seed, int layers) const {
         return NoiseFieldLayered(at * (1 / size), m_plan.seed * SEEDS + seed, layers);
@@ -51,16 +60,41 @@ private:
 
     float GetLand(Coord2f at, Coord2f warp) const {
         const float crags =
-            NoiseFieldRidged((at + warp * 350) * (1.0f / 3300), m_plan.seed * SEEDS + SEED_CRAGS, 5);
+            NoiseFieldRidged((at + warp * 250) * (1.0f / 4300), m_plan.seed * SEEDS + SEED_CRAGS, 5);
         float relief = GetRim(at, warp, crags);
         for (const LandRidge& ridge : m_plan.ridges) {
             const float height = GetRidge(ridge, at, warp, crags);
             relief = SmoothMax(relief, height, std::min({relief, height, 300.0f}) + 1);
         }
-        const float swell = Noise(at + warp * 500, 3400, SEED_SWELL, 3) * m_plan.swellHeight;
-        const float bumps = Noise(at, 520, SEED_BUMPS, 2) * (m_plan.swellHeight * 0.05f + relief * 0.012f);
+        // Round backs, and creases between them.
+        const float backs = std::hypot(Noise(at + warp * 400, 4200, SEED_SWELL, 2), 0.1f) * 2.2f - 0.8f;
+        const float swell = (backs + 0.4f * Noise(at, 1700, SEED_SWELL + 5, 2)) * m_plan.swellHeight;
+        const float bumps =
+            Noise(at, 700, SEED_BUMPS, 2) * (m_plan.swellHeight * 0.07f + std::min(relief * 0.04f, 45.0f));
         // Only the plan's waters reach below the water's level.
-        return SmoothMax(m_plan.floorHeight + swell + relief + bumps, 45, 80);
+        return SmoothMax(
+            m_plan.floorHeight + swell + relief + bumps + GetOutcrop(at, warp, backs + relief / 500), 60,
+            120);
+    }
+
+    // Rock breaks through where the land is raised: a step with a grassy top, which dips away on the other
+    // side.
+    float GetOutcrop(Coord2f at, Coord2f warp, float raised) const {
+        const float chance = Noise(at + warp * 300, 2100, SEED_OUTCROPS, 2) + 0.25f * std::min(raised, 1.0f);
+        const float threshold = PaintMix(1.3f, 0.25f, std::sqrt(m_plan.outcrops));
+        if (chance < threshold) return 0;
+        const float face = PaintStep(-0.35f, 0.25f, Noise(at, 1100, SEED_OUTCROPS + 5, 1));
+        // One that only just breaks through would be a wart.
+        const float size =
+            PaintStep(-0.05f, 0.3f, Noise(at + warp * 300, 2100, SEED_OUTCROPS, 1) - threshold + 0.25f);
+        return PaintStep(0, PaintMix(0.45f, 0.08f, face), chance - threshold) * size * OUTCROP_HEIGHT *
+               (1 + 0.4f * Noise(at, 300, SEED_OUTCROPS + 7, 1));
+    }
+
+    float GetEdgeDistance(Coord2f at) const {
+        const RectF& map = m_plan.rect;
+        return -SmoothMax(std::max(map.x0 - at.x, at.x - map.x1), std::max(map.y0 - at.y, at.y - map.y1),
+                          m_plan.rimWidth + 1);
     }
 
     float GetRidge(const LandRidge& ridge, Coord2f at, Coord2f warp, float crags) const {
@@ -69,60 +103,88 @@ private:
             const Coord2f warped = at + warp * (ridge.curve[i].radius * 0.2f);
             const LandKnot crest = LandGetNearest(ridge.curve[i - 1], ridge.curve[i], warped);
             const float inside = std::max(1 - MathLength(warped - crest.at) / crest.radius, 0.0f);
-            const float profile =
-                PaintMix(PaintStep(0, 1, inside), inside * (0.35f + 0.65f * inside), ridge.ruggedness);
+            const float profile = PaintMix(PaintStep(0, 1, inside), inside * (0.45f + 0.55f * inside),
+                                           ridge.ruggedness * PaintStep(500, 1500, crest.height));
             height = std::max(height, crest.height * profile);
         }
-        return height * PaintMix(1, 0.5f + 0.9f * crags, ridge.ruggedness);
+        return height * PaintMix(1, 0.66f + 0.55f * crags, ridge.ruggedness);
     }
 
     // Foothills, then a wall, then peaks behind it.
     float GetRim(Coord2f at, Coord2f warp, float crags) const {
         if (m_plan.rimWidth <= 0) return 0;
-        const RectF& map = m_plan.rect;
-        const float corner = m_plan.rimWidth;
-        const float distance = -SmoothMax(std::max(map.x0 - at.x, at.x - map.x1),
-                                          std::max(map.y0 - at.y, at.y - map.y1), corner);
-        const float inside = 1 - distance / (m_plan.rimWidth * (1 + 0.16f * warp.x + 0.5f * (crags - 0.5f)));
+        const float inside =
+            1 - GetEdgeDistance(at) / (m_plan.rimWidth * (1 + 0.16f * warp.x + 0.5f * (crags - 0.5f)));
         if (inside <= 0) return 0;
         const float profile = 0.16f * PaintStep(0, 0.5f, inside) + 0.5f * PaintStep(0.28f, 0.68f, inside) +
                               0.34f * PaintStep(0.5f, 0.95f, inside) * (0.2f + 1.6f * crags);
-        const float peaks = 1 + 0.3f * Noise(at, 5200, SEED_PEAKS, 2);
-        const float share = PaintMix(WEST_RIM_SHARE, 1, PaintStep(0, 2.5f * m_plan.rimWidth, at.x - map.x0));
+        const float peaks = 1 + 0.42f * Noise(at, 4600, SEED_PEAKS, 2);
+        const float share =
+            PaintMix(WEST_RIM_SHARE, 1, PaintStep(0, 2.5f * m_plan.rimWidth, at.x - m_plan.rect.x0));
         return m_plan.rimHeight * profile * peaks * share;
     }
 
     void AddWater(const LandWater& water, Coord2f at, Coord2f warp, Point& point) const {
         const float width = std::ranges::max(water.curve, {}, &LandKnot::radius).radius;
-        const float distance = LandGetDistance(water.curve, at + warp * (0.2f * width));
+        const float coves = 0.13f * width * Noise(at, 0.6f * width, SEED_BANKS + 3, 2);
+        const float distance = LandGetDistance(water.curve, at + warp * (0.2f * width)) + coves;
         point.waterDistance = std::min(point.waterDistance, distance);
         if (distance > 2 * water.bank) return;
         // Shallow beaches take turns with steep banks.
         const float steepness = PaintStep(0.0f, 0.5f, Noise(at, 3600, SEED_BANKS, 2));
-        const float bank = water.bank * PaintMix(1, 0.4f, steepness);
-        const float slope = std::max(BEACH_SLOPE, 110 / bank) * PaintMix(1, 1.6f, steepness);
+        const float gorge =
+            PaintStep(0.75f * m_plan.rimWidth + 1, 0.4f * m_plan.rimWidth, GetEdgeDistance(at));
+        const float bank = PaintMix(water.bank * PaintMix(1, 0.35f, steepness), GORGE_BANK, gorge);
+        const float slope =
+            std::max(BEACH_SLOPE, 110 / bank) * PaintMix(1, 1.6f, steepness) + 1.6f * gorge * gorge;
         if (distance < 0) {
             const float shelf = -distance * slope / water.depth;
             point.height = std::min(point.height, -water.depth * std::tanh(shelf + 2 * shelf * shelf));
         } else {
             const float beach = std::min(distance * slope, point.height);
-            point.height = PaintMix(beach, point.height, PaintStep(0.1f * bank, bank, distance));
+            point.height = PaintMix(beach, point.height,
+                                    PaintStep(PaintMix(0.24f, 0.04f, steepness) * bank, bank, distance));
         }
     }
 
     void AddIsland(const LandKnot& island, Coord2f at, Coord2f warp, Point& point) const {
-        const float inland = island.radius - MathLength(at + warp * (0.45f * island.radius) - island.at);
+        const float coves = 0.22f * Noise(at, 0.9f * island.radius, SEED_BANKS + 5, 2);
+        const float inland =
+            island.radius * (1 + coves) - MathLength(at + warp * (0.4f * island.radius) - island.at);
         point.waterDistance = std::max(point.waterDistance, inland);
         if (inland < -2 * island.radius) return;
+        // Its knoll stands to one side, over a cliff, and leaves the other to the beach.
+        const Coord2f summit = island.at + Coord2f{-0.3f, -0.4f} * island.radius;
         const float knoll =
-            PaintStep(0.12f, 0.9f, inland / island.radius) * (1 + 0.35f * Noise(at, 700, SEED_BUMPS + 5, 3));
-        const float shore = inland * 2 * BEACH_SLOPE * (1 + std::max(-inland, 0.0f) / 250);
+            PaintStep(0.95f, 0.1f, MathLength(at - summit) / island.radius) *
+            PaintStep(0, 0.25f * island.radius, inland) *
+            (0.55f + 0.45f * PaintStep(-0.1f, 0.1f, Noise(at, 0.6f * island.radius, SEED_OUTCROPS, 2)));
+        const float shore = inland * 1.8f * BEACH_SLOPE * (1 + std::max(-inland, 0.0f) / 350);
         point.height =
-            std::max(point.height, std::min(shore, 0.2f * island.height) + 0.8f * island.height * knoll);
+            std::max(point.height, std::min(shore, 0.25f * island.height) + 0.75f * island.height * knoll);
     }
 
     LandPlan m_plan;
 };
+
+// From the inside out, each sample on the cliff comes to stand well above its inner neighbours. Behind
+// it the ground rounds off, or the cliff's top would be a row of teeth.
+void SteepenCliff(const LandGrid& beyond, LandGrid& heights) {
+    TArray<Coord2i> cliff;
+    MapForEachCell({1, 1, heights.GetDims().x, heights.GetDims().y}, [&](Coord2i sample) {
+        if (beyond[sample] > -CLIFF_WIDTH / 2 && beyond[sample] < 3 * CLIFF_WIDTH && heights[sample] > 0)
+            cliff.Add(sample);
+    });
+    std::ranges::stable_sort(cliff, {}, [&](Coord2i sample) { return beyond[sample]; });
+    for (const Coord2i sample : cliff) {
+        const Coord2f outward = MathNormalize(LandGetGradient(beyond, sample));
+        const Coord2i step = {MathRoundToInt(outward.x), MathRoundToInt(outward.y)};
+        const float rise =
+            CLIFF_STEP_MIN * PaintMix(1, -0.4f, PaintStep(0.3f, 1.3f, beyond[sample] / CLIFF_WIDTH));
+        for (const Coord2i inner : {sample - Coord2i{step.x, 0}, sample - Coord2i{0, step.y}})
+            if (inner != sample) heights[sample] = std::max(heights[sample], heights[inner] + rise);
+    }
+}
 
 }  // namespace
 
@@ -136,4 +198,25 @@ LandGrid LandShape(const LandPlan& plan, Land& land) {
         land.woodDistance[sample] = point.woodDistance;
     });
     return heights;
+}
+
+// All that lies beyond one line is lifted by what the slope there lacks.
+void LandCloseRim(const LandPlan& plan, const Land& land, LandGrid& heights) {
+    if (plan.rimWidth <= 0) return;
+    const CShaper shaper(plan);
+    const LandGrid smoothed = LandBlur(heights, 5);
+    LandGrid beyond(land.ground.dims), lack(land.ground.dims);
+    LandForEachSample(land.ground,
+                      [&](Coord2i sample, Coord2f at) { beyond[sample] = shaper.GetCliffDistance(at); });
+    LandForEachSample(land.ground, [&](Coord2i sample, Coord2f) {
+        const float slope =
+            MathDot(LandGetGradient(smoothed, sample), MathNormalize(LandGetGradient(beyond, sample)));
+        lack[sample] = std::clamp(CLIFF_SLOPE - slope, 0.0f, 2 * CLIFF_SLOPE);
+    });
+    lack = LandBlur(lack, 20);
+    LandForEachSample(land.ground, [&](Coord2i sample, Coord2f) {
+        if (heights[sample] > 0)
+            heights[sample] += lack[sample] * std::clamp(beyond[sample] + CLIFF_WIDTH / 2, 0.0f, CLIFF_WIDTH);
+    });
+    SteepenCliff(beyond, heights);
 }

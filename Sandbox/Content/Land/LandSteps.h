@@ -20,6 +20,8 @@ void LandForEachSample(const TrnGround& ground, Visitor&& visit) {
 }
 
 LandGrid LandCreateGrid(const TrnGround& ground, float value);
+// The rise for each unit toward the east and the south.
+Coord2f LandGetGradient(const LandGrid& grid, Coord2i sample);
 // Each pass spreads a value by about a sample.
 LandGrid LandBlur(LandGrid grid, int32_t passes);
 
@@ -35,6 +37,8 @@ LandGrid LandShape(const LandPlan& plan, Land& land);
 // Lets rain run down the slopes, where it digs gullies and leaves fans. Returns how much has passed each
 // sample.
 LandGrid LandErode(LandGrid& heights, uint32_t seed);
+// Rain digs ways up every wall. This leaves none over the rim.
+void LandCloseRim(const LandPlan& plan, const Land& land, LandGrid& heights);
 // Plots and roads. Fills what the land says about them.
 void LandLevel(const LandPlan& plan, Land& land, LandGrid& heights);
 void LandPlaceTiles(const LandPlan& plan, Land& land);

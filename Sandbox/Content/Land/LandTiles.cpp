@@ -19,7 +19,7 @@ constexpr Colors GREEN_BLADES = Between(0x557E2C, 0x7CA03C);
 // Mottled between two colours, with a fine grain.
 void FillSoil(CTileCanvas& canvas, const Colors& colors, float bumpiness) {
     canvas.Fill([&](const Spot& spot) {
-        const float mottle = PaintStep(0.2f, 0.8f, spot.Noise(4, 0, 4)), grain = spot.Noise(55, 1, 1);
+        const float mottle = PaintStep(0.05f, 0.95f, spot.Noise(8, 0, 4)), grain = spot.Noise(55, 1, 1);
         return PaintTexel{PaintMix(colors[0], colors[1], mottle) * (0.95f + 0.1f * grain), 1,
                           bumpiness * (spot.Noise(11, 2) - 0.5f)};
     });
@@ -30,63 +30,71 @@ void GrowGrass(CTileCanvas& canvas, const Colors& below, const Colors& above) {
     FillSoil(canvas, {below[0] * 0.85f, below[1] * 0.9f}, 1);
     canvas.Scatter({TILE_DAB_BLADE, 420, {5, 9}, 1.6f, below, 4});
     canvas.Scatter({TILE_DAB_BLADE, 190, {5, 10}, 1.5f, above, 5});
+    canvas.Mottle(8, 0.24f);
 }
 constexpr TileFinish SWARD = {.relief = 0.05f, .occlusion = 0.13f, .raggedness = 0.16f, .softness = 0.27f};
 
 CImage PaintGrass(CTileCanvas& canvas) {
-    GrowGrass(canvas, Between(0x4A7229, 0x628A31), Between(0x638E33, 0x8AAA44));
+    GrowGrass(canvas, Between(0x50722E, 0x688838), Between(0x668C38, 0x90A84C));
     return canvas.Finish(SWARD);
 }
 
 CImage PaintLushGrass(CTileCanvas& canvas) {
-    GrowGrass(canvas, Between(0x3E6A29, 0x547F30), Between(0x548432, 0x76A041));
-    canvas.Scatter({TILE_DAB_LEAF, 9, {1.6f, 2.4f}, 0.9f, Between(0x4F8A3C, 0x6FA650), 7, true});
+    GrowGrass(canvas, Between(0x466A2C, 0x5C7E34), Between(0x5A8234, 0x809E46));
+    canvas.Scatter({TILE_DAB_LEAF, 12, {1.8f, 2.8f}, 0.9f, Between(0x4C7838, 0x669046), 7, true});
     return canvas.Finish(SWARD);
 }
 
 CImage PaintDryGrass(CTileCanvas& canvas) {
-    GrowGrass(canvas, Between(0x5A782D, 0x728E36), Between(0x769438, 0xA6B050));
+    GrowGrass(canvas, Between(0x5E7832, 0x768E3C), Between(0x78943E, 0xA8B058));
     return canvas.Finish(SWARD);
 }
 
 CImage PaintMeadow(CTileCanvas& canvas) {
-    GrowGrass(canvas, Between(0x4A7229, 0x628A31), Between(0x659034, 0x8CAC46));
-    canvas.Scatter({TILE_DAB_FLOWER, 5, {1.5f, 2.1f}, 1, Between(0xE8E6D4, 0xFFFFF4), 4, true});
-    canvas.Scatter({TILE_DAB_FLOWER, 26, {1.1f, 1.6f}, 1, Between(0xE8C430, 0xF8E058)});
-    canvas.Scatter({TILE_DAB_FLOWER, 3, {1.4f, 1.9f}, 1, Between(0x8C78D8, 0xC088D8), 3, true});
+    GrowGrass(canvas, Between(0x50722E, 0x688838), Between(0x688E3A, 0x92AA4E));
+    canvas.Scatter({TILE_DAB_FLOWER, 12, {1.4f, 2}, 1, Between(0xE8E6D4, 0xFFFFF4), 2, true});
+    canvas.Scatter({TILE_DAB_FLOWER, 44, {1.1f, 1.6f}, 1, Between(0xE8C430, 0xF8E058)});
+    canvas.Scatter({TILE_DAB_FLOWER, 4, {1.4f, 1.9f}, 1, Between(0x8C78D8, 0xC088D8), 3, true});
     return canvas.Finish(SWARD);
 }
 
+CImage PaintHeath(CTileCanvas& canvas) {
+    GrowGrass(canvas, Between(0x445C2A, 0x5A7030), Between(0x54702E, 0x7C8C3C));
+    canvas.Scatter({TILE_DAB_LEAF, 26, {1.4f, 2.2f}, 0.7f, Between(0x40582A, 0x668038), 16});
+    canvas.Scatter({TILE_DAB_LEAF, 7, {1, 1.5f}, 0.9f, Between(0x7A5C70, 0xA07898), 12, true});
+    return canvas.Finish({.relief = 0.06f, .occlusion = 0.16f, .raggedness = 0.2f, .softness = 0.27f});
+}
+
 CImage PaintWorn(CTileCanvas& canvas) {
-    FillSoil(canvas, Between(0x767240, 0x8E8450), 1.5f);
-    canvas.Scatter({TILE_DAB_STONE, 24, {1, 2.4f}, 0.75f, GRAVEL});
-    canvas.Scatter({TILE_DAB_BLADE, 170, {3, 6}, 1.3f, Between(0x647C32, 0x8C9646), 4});
-    canvas.Scatter({TILE_DAB_BLADE, 60, {4, 9}, 1.5f, Between(0x5E8430, 0x94A448), 7});
-    return canvas.Finish({.relief = 0.06f, .occlusion = 0.1f, .raggedness = 0.22f, .softness = 0.2f});
+    FillSoil(canvas, Between(0x7E7C4C, 0x9C8E62), 1.5f);
+    canvas.Scatter({TILE_DAB_STONE, 30, {1, 2.4f}, 0.75f, GRAVEL});
+    canvas.Scatter({TILE_DAB_BLADE, 230, {3, 6}, 1.2f, Between(0x6C843A, 0x949C50), 4});
+    canvas.Scatter({TILE_DAB_BLADE, 75, {4, 9}, 1.5f, Between(0x5E8234, 0x90A24C), 8});
+    return canvas.Finish({.relief = 0.07f, .occlusion = 0.12f, .raggedness = 0.24f, .softness = 0.22f});
 }
 
 CImage PaintForest(CTileCanvas& canvas) {
-    FillSoil(canvas, Between(0x454226, 0x4E5E2A), 2);
-    canvas.Scatter({TILE_DAB_LEAF, 330, {2.2f, 3.8f}, 0.65f, Between(0x54482A, 0x7A6634)});
+    FillSoil(canvas, Between(0x4E4E2E, 0x587034), 2);
+    canvas.Scatter({TILE_DAB_LEAF, 240, {2.2f, 3.8f}, 0.65f, Between(0x585432, 0x7C7040)});
     canvas.Scatter({TILE_DAB_BLADE, 10, {8, 16}, 1.7f, Between(0x4A3826, 0x6E5838), 1, true});
-    canvas.Scatter({TILE_DAB_LEAF, 70, {2.2f, 3.8f}, 0.65f, Between(0x80622E, 0x9C8440)});
-    canvas.Scatter({TILE_DAB_BLADE, 60, {4, 8}, 1.5f, Between(0x40682A, 0x648A38), 6});
-    return canvas.Finish({.relief = 0.06f, .occlusion = 0.16f, .raggedness = 0.2f, .softness = 0.15f});
+    canvas.Scatter({TILE_DAB_LEAF, 60, {2.2f, 3.8f}, 0.65f, Between(0x846C38, 0xA08C4C)});
+    canvas.Scatter({TILE_DAB_BLADE, 100, {4, 8}, 1.5f, Between(0x48702E, 0x6C903E), 6});
+    return canvas.Finish({.relief = 0.06f, .occlusion = 0.16f, .raggedness = 0.2f, .softness = 0.2f});
 }
 
 CImage PaintEarth(CTileCanvas& canvas) {
-    FillSoil(canvas, Between(0x6A5034, 0x7E6240), 4);
-    canvas.Scatter({TILE_DAB_STONE, 240, {1.4f, 3.6f}, 0.8f, Between(0x664C32, 0x866A46)});
+    FillSoil(canvas, Between(0x66523A, 0x7A6646), 4);
+    canvas.Scatter({TILE_DAB_STONE, 240, {1.4f, 3.6f}, 0.8f, Between(0x625038, 0x846E4C)});
     canvas.Scatter({TILE_DAB_STONE, 12, {1.2f, 2.6f}, 0.75f, GRAVEL});
     canvas.Scatter({TILE_DAB_BLADE, 7, {3, 6}, 1.4f, GREEN_BLADES, 5, true});
     return canvas.Finish({.relief = 0.1f, .occlusion = 0.14f, .raggedness = 0.14f, .softness = 0.14f});
 }
 
 CImage PaintRoad(CTileCanvas& canvas) {
-    FillSoil(canvas, Between(0xA08660, 0xB49A70), 3);
+    FillSoil(canvas, Between(0x988462, 0xB09C76), 3);
     canvas.Scatter({TILE_DAB_STONE, 200, {0.8f, 1.7f}, 0.8f, Between(0x94805E, 0xC0AC86)});
-    canvas.Scatter({TILE_DAB_STONE, 13, {1.8f, 4}, 0.72f, Between(0x9A8C74, 0xB8AA8E), 1, true});
-    return canvas.Finish({.relief = 0.11f, .occlusion = 0.12f, .raggedness = 0.1f, .softness = 0.2f});
+    canvas.Scatter({TILE_DAB_STONE, 20, {1.8f, 4}, 0.72f, Between(0x8E8470, 0xBCB096), 1, true});
+    return canvas.Finish({.relief = 0.17f, .occlusion = 0.18f, .raggedness = 0.1f, .softness = 0.2f});
 }
 
 CImage PaintCobbles(CTileCanvas& canvas) {
@@ -99,24 +107,27 @@ CImage PaintCobbles(CTileCanvas& canvas) {
         return PaintTexel{PaintMix(joint, stone, PaintStep(0.1f, 1.1f, slab.edge)), 1,
                           2.4f * PaintStep(-0.8f, 4.5f, slab.edge)};
     });
-    return canvas.Finish({.relief = 0.16f, .occlusion = 0.16f, .raggedness = 0.2f, .softness = 0.05f});
+    return canvas.Finish(
+        {.relief = 0.16f, .occlusion = 0.16f, .raggedness = 0.2f, .softness = 0.05f, .grain = 5});
 }
 
 CImage PaintSand(CTileCanvas& canvas) {
     canvas.Fill([](const Spot& spot) {
         const float ripples =
             std::cos(2 * MATH_PI * (7 * spot.at.x + 2 * spot.at.y)) * (spot.Noise(3, 3) - 0.25f);
-        const PaintColor color = PaintMix(PaintRgb(0xCDB686), PaintRgb(0xDCC898), spot.Noise(4, 0, 4));
+        const PaintColor color = PaintMix(PaintRgb(0xB8A880), PaintRgb(0xD0C29C), spot.Noise(8, 0, 4));
         return PaintTexel{color * (0.96f + 0.08f * spot.Noise(70, 1, 1)), 1,
-                          0.5f * ripples + 3.5f * spot.Noise(8, 2)};
+                          1.1f * ripples + 3.5f * spot.Noise(8, 2)};
     });
-    canvas.Scatter({TILE_DAB_STONE, 14, {0.8f, 1.6f}, 0.75f, Between(0xA89878, 0xF0E8D4), 1, true});
-    return canvas.Finish({.relief = 0.13f, .occlusion = 0.05f, .raggedness = 0.1f, .softness = 0.3f});
+    canvas.Scatter({TILE_DAB_STONE, 70, {0.6f, 1.1f}, 0.8f, Between(0xA09070, 0xE4DAC0)});
+    canvas.Scatter({TILE_DAB_STONE, 5, {1.2f, 2.2f}, 0.75f, Between(0x988C78, 0xF0E8D8), 2, true});
+    return canvas.Finish(
+        {.relief = 0.16f, .occlusion = 0.08f, .raggedness = 0.1f, .softness = 0.3f, .grain = 5});
 }
 
 CImage PaintSilt(CTileCanvas& canvas) {
     FillSoil(canvas, Between(0x94926A, 0xA8A074), 3);
-    canvas.Scatter({TILE_DAB_STONE, 14, {1.5f, 3.5f}, 0.75f, GRAVEL});
+    canvas.Scatter({TILE_DAB_STONE, 14, {1.5f, 3.5f}, 0.75f, GRAVEL, 1, true});
     canvas.Scatter({TILE_DAB_BLADE, 12, {6, 12}, 1.5f, Between(0x5C7848, 0x748850), 5, true});
     return canvas.Finish({});
 }
@@ -125,59 +136,73 @@ CImage PaintPebbles(CTileCanvas& canvas) {
     FillSoil(canvas, Between(0x948666, 0xAC9C78), 1);
     canvas.Scatter({TILE_DAB_STONE, 420, {1.3f, 2.8f}, 0.78f, Between(0x868074, 0xB8AC94)});
     canvas.Scatter({TILE_DAB_STONE, 95, {2.6f, 5.5f}, 0.74f, Between(0x88888A, 0xC0B6A0)});
-    return canvas.Finish({.relief = 0.13f, .occlusion = 0.16f, .raggedness = 0.16f, .softness = 0.1f});
+    return canvas.Finish(
+        {.relief = 0.13f, .occlusion = 0.16f, .raggedness = 0.16f, .softness = 0.1f, .grain = 3});
 }
 
-// Weathered ledges, broken by cracks that come and go.
+// Blocks that each catch the light in their own way, with ledges on them and cracks that come and go.
 CImage PaintStone(CTileCanvas& canvas, const Colors& colors, const PaintColor& lichen) {
     canvas.Fill([&](const Spot& spot) {
-        const CTileCanvas::Slab slab = CTileCanvas::GetSlab(spot, 4, 7);
-        const float crack = PaintStep(2.2f, -0.3f, slab.edge) * PaintStep(0.42f, 0.6f, spot.Noise(5, 3, 2));
-        const float layers = spot.Noise(4, 0, 4) * 9,
-                    ledge = std::floor(layers) + PaintStep(0.6f, 1, layers - std::floor(layers));
-        PaintColor color = PaintMix(colors[0], colors[1], 0.5f * slab.id + 0.5f * spot.Noise(7, 1, 4));
-        color = PaintMix(color, lichen, 0.55f * PaintStep(0.58f, 0.7f, spot.Noise(9, 2, 4)));
-        return PaintTexel{color * (1 - 0.2f * crack), 1,
-                          1.5f * ledge - 2.2f * crack + 1.6f * spot.Noise(24, 4)};
+        const CTileCanvas::Slab block = CTileCanvas::GetSlab(spot, 3, 9),
+                                chip = CTileCanvas::GetSlab(spot, 7, 5);
+        const float crack = PaintStep(2.6f, -0.6f, block.edge) * PaintStep(0.3f, 0.55f, spot.Noise(4, 3, 2));
+        const float hairline =
+            PaintStep(1.1f, -0.5f, chip.edge) * PaintStep(0.5f, 0.62f, spot.Noise(4, 5, 2));
+        const float layers = spot.Noise(4, 0, 4) * 7,
+                    ledge = std::floor(layers) + PaintStep(0.7f, 1, layers - std::floor(layers));
+        PaintColor color =
+            PaintMix(colors[0], colors[1], 0.5f + 1.1f * (block.id - 0.5f) + 0.45f * (chip.id - 0.5f));
+        color = PaintMix(color * (0.88f + 0.24f * spot.Noise(14, 1)), lichen,
+                         0.6f * PaintStep(0.57f, 0.68f, spot.Noise(9, 2, 4)));
+        return PaintTexel{color * (1 - 0.22f * crack - 0.1f * hairline), 1,
+                          1.3f * ledge + 3.2f * PaintStep(-2, 9, block.edge) - 1.6f * crack - hairline +
+                              1.3f * spot.Noise(28, 4, 2)};
     });
-    return canvas.Finish({.relief = 0.15f, .occlusion = 0.17f, .raggedness = 0.14f, .softness = 0.25f});
+    return canvas.Finish(
+        {.relief = 0.2f, .occlusion = 0.16f, .raggedness = 0.2f, .softness = 0.24f, .grain = 5});
+}
+CImage PaintPaleRock(CTileCanvas& canvas) {
+    return PaintStone(canvas, Between(0x8A8476, 0xB0A894), PaintRgb(0xA8A068));
 }
 CImage PaintRock(CTileCanvas& canvas) {
-    return PaintStone(canvas, Between(0x7E7A72, 0xA8A08E), PaintRgb(0x98985E));
+    return PaintStone(canvas, Between(0x767068, 0x9C9484), PaintRgb(0x8A8C58));
 }
 CImage PaintDarkRock(CTileCanvas& canvas) {
-    return PaintStone(canvas, Between(0x666668, 0x8C8880), PaintRgb(0x66744A));
+    return PaintStone(canvas, Between(0x585858, 0x7C7870), PaintRgb(0x5C6A44));
 }
 
 CImage PaintSnow(CTileCanvas& canvas) {
     canvas.Fill([](const Spot& spot) {
         const float drift = spot.Noise(4, 0, 4);
-        return PaintTexel{PaintMix(PaintRgb(0xD4DEEE), PaintRgb(0xF0F4FA), drift), 1, 7 * drift};
+        return PaintTexel{PaintMix(PaintRgb(0xC8D2E0), PaintRgb(0xE8ECF0), drift), 1, 7 * drift};
     });
-    return canvas.Finish({.relief = 0.07f, .occlusion = 0.04f, .raggedness = 0.3f, .softness = 0.12f});
+    return canvas.Finish({.relief = 0.07f, .occlusion = 0.04f, .raggedness = 0.6f, .softness = 0.08f});
 }
 
 struct Tile {
     const char* name;
     CImage (*paint)(CTileCanvas& canvas);
-    uint32_t flags;
+    uint8_t type;  // where two meet, the higher one lies on top
+    uint8_t flags;
 };
 constexpr Tile TILES[LAND_TILES] = {
-    {"Silt", PaintSilt, LAND_SURFACE_SAND},
-    {"DarkRock", PaintDarkRock, LAND_SURFACE_ROCK},
-    {"Rock", PaintRock, LAND_SURFACE_ROCK},
-    {"Sand", PaintSand, LAND_SURFACE_SAND},
-    {"Pebbles", PaintPebbles, LAND_SURFACE_ROCK},
-    {"Earth", PaintEarth, LAND_SURFACE_EARTH},
-    {"Road", PaintRoad, LAND_SURFACE_EARTH | TRN_TILE_BARE},
-    {"Cobbles", PaintCobbles, LAND_SURFACE_PAVING | TRN_TILE_BARE},
-    {"Forest", PaintForest, LAND_SURFACE_LEAVES | TRN_TILE_FERTILE},
-    {"Worn", PaintWorn, LAND_SURFACE_EARTH},
-    {"DryGrass", PaintDryGrass, LAND_SURFACE_GRASS | TRN_TILE_FERTILE},
-    {"Grass", PaintGrass, LAND_SURFACE_GRASS | TRN_TILE_FERTILE},
-    {"Meadow", PaintMeadow, LAND_SURFACE_GRASS | TRN_TILE_FERTILE},
-    {"LushGrass", PaintLushGrass, LAND_SURFACE_GRASS | TRN_TILE_FERTILE},
-    {"Snow", PaintSnow, LAND_SURFACE_SNOW},
+    {"Forest", PaintForest, 9, LAND_SURFACE_LEAVES | TRN_TILE_FERTILE},
+    {"Heath", PaintHeath, 15, LAND_SURFACE_GRASS},
+    {"LushGrass", PaintLushGrass, 14, LAND_SURFACE_GRASS | TRN_TILE_FERTILE},
+    {"Grass", PaintGrass, 12, LAND_SURFACE_GRASS | TRN_TILE_FERTILE},
+    {"Meadow", PaintMeadow, 13, LAND_SURFACE_GRASS | TRN_TILE_FERTILE},
+    {"DryGrass", PaintDryGrass, 11, LAND_SURFACE_GRASS | TRN_TILE_FERTILE},
+    {"Worn", PaintWorn, 10, LAND_SURFACE_EARTH},
+    {"Road", PaintRoad, 7, LAND_SURFACE_EARTH | TRN_TILE_BARE},
+    {"Earth", PaintEarth, 6, LAND_SURFACE_EARTH},
+    {"DarkRock", PaintDarkRock, 1, LAND_SURFACE_ROCK},
+    {"Rock", PaintRock, 2, LAND_SURFACE_ROCK},
+    {"Cobbles", PaintCobbles, 8, LAND_SURFACE_PAVING | TRN_TILE_BARE},
+    {"PaleRock", PaintPaleRock, 3, LAND_SURFACE_ROCK},
+    {"Pebbles", PaintPebbles, 5, LAND_SURFACE_ROCK},
+    {"Silt", PaintSilt, 0, LAND_SURFACE_SAND},
+    {"Sand", PaintSand, 4, LAND_SURFACE_SAND},
+    {"Snow", PaintSnow, 16, LAND_SURFACE_SNOW},
 };
 
 ByteArray MakeRipples() {
@@ -201,8 +226,8 @@ CImage LandPaintTile(ELandTile tile) {
 
 void LandSetTiles(TrnGround& ground) {
     for (uint8_t tile = 0; tile < LAND_TILES; ++tile) {
-        ground.tileTypes.Add(tile);
-        ground.tileFlags.Add(static_cast<uint8_t>(TILES[tile].flags));
+        ground.tileTypes.Add(TILES[tile].type);
+        ground.tileFlags.Add(TILES[tile].flags);
         ground.tileTextures.Add(LAND_FILE_TILES + tile);
     }
     if (ground.flags & MAP_FLAG_SHINE_TEXTURE) ground.shineTexture = LAND_FILE_RIPPLES;

@@ -3,22 +3,25 @@
 
 #include "Engine/Map/Terrain/Ground/TrnGround.h"
 
-// Where two meet, the later one lies on top.
+// They stand in the terrain's atlas in this order, in rows of eight after an empty slot. Neighbours there are
+// alike, because a flat view mixes a little of them in.
 enum ELandTile : uint8_t {
-    LAND_TILE_SILT,
-    LAND_TILE_DARK_ROCK,
-    LAND_TILE_ROCK,
-    LAND_TILE_SAND,
-    LAND_TILE_PEBBLES,
-    LAND_TILE_EARTH,
-    LAND_TILE_ROAD,
-    LAND_TILE_COBBLES,
     LAND_TILE_FOREST,
-    LAND_TILE_WORN,  // thin grass on verges and ledges
-    LAND_TILE_DRY_GRASS,
+    LAND_TILE_HEATH,  // dwarf shrubs on steep ground
+    LAND_TILE_LUSH_GRASS,
     LAND_TILE_GRASS,
     LAND_TILE_MEADOW,
-    LAND_TILE_LUSH_GRASS,
+    LAND_TILE_DRY_GRASS,
+    LAND_TILE_WORN,  // thin grass on verges and ledges
+    LAND_TILE_ROAD,
+    LAND_TILE_EARTH,
+    LAND_TILE_DARK_ROCK,
+    LAND_TILE_ROCK,
+    LAND_TILE_COBBLES,
+    LAND_TILE_PALE_ROCK,
+    LAND_TILE_PEBBLES,
+    LAND_TILE_SILT,
+    LAND_TILE_SAND,
     LAND_TILE_SNOW,
     LAND_TILES,
 };

@@ -98,5 +98,5 @@ TArray<FilePath> TerrainGetFiles(const TrnGround& ground) {
 }
 
 ByteArray TerrainWriteTile(const CImage& pixels) {
-    return *GrImageWriteMemory("htex", TrnTexTileEncode(pixels));
+    return *GrImageWriteMemory("httx", TrnTexTileEncode(pixels));
 }

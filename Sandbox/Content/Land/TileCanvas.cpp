@@ -9,7 +9,7 @@ namespace {
 constexpr int32_t SIDE = CTileCanvas::SIDE;
 constexpr int32_t QUADRANT = 128, MARGIN = 8;
 constexpr RectI SQUARE = {0, 0, SIDE, SIDE};
-constexpr float RIM_SHARE = 0.16f;  // over which noise passes from the rim's to the quadrant's own
+constexpr float RIM_SHARE = 0.09f;  // over which noise passes from the rim's to the quadrant's own
 // Shapes reach a little past the middles of the sides, so that two of them leave no gap between them.
 constexpr float REACH = 0.57f;
 
@@ -114,7 +114,7 @@ CCanvas Light(const CCanvas& square, const TileFinish& finish) {
 }
 
 // What the four have in common would show as a grid from afar, and so would a difference in their means.
-void EvenOut(std::array<CCanvas, 4>& squares) {
+void EvenOut(std::array<CCanvas, 4>& squares, int32_t grain) {
     CCanvas common({SIDE, SIDE});
     std::array<PaintColor, 4> means{};
     MapForEachCell(SQUARE, [&](Coord2i at) {
@@ -124,7 +124,7 @@ void EvenOut(std::array<CCanvas, 4>& squares) {
             means[i] += squares[i].At(at.x, at.y).color * (1.0f / (SIDE * SIDE));
         }
     });
-    common = Blur(Blur(common, 5), 4);
+    common = Blur(Blur(common, grain), grain);
     const PaintColor mean = (means[0] + means[1] + means[2] + means[3]) * 0.25f;
     MapForEachCell(SQUARE, [&](Coord2i at) {
         const float inside = PaintStep(0, 0.3f * SIDE, GetRimDistance(ToFloats(at), SIDE));
@@ -214,10 +214,21 @@ void CTileCanvas::Scatter(const TileDabs& dabs) {
     }
 }
 
+void CTileCanvas::Mottle(int32_t cells, float strength) {
+    Fill([&](const Spot& spot) {
+        PaintTexel texel =
+            m_squares[spot.quadrant].At(MathRoundToInt(spot.at.x * SIDE), MathRoundToInt(spot.at.y * SIDE));
+        const float light = (spot.Noise(cells, 62, 2) - 0.5f) * strength;
+        texel.color = {texel.color.x * (1 + 1.2f * light), texel.color.y * (1 + light),
+                       texel.color.z * (1 + 0.5f * light)};
+        return texel;
+    });
+}
+
 CImage CTileCanvas::Finish(const TileFinish& finish) const {
     std::array<CCanvas, 4> squares = m_squares;
     for (CCanvas& square : squares) square = Light(square, finish);
-    EvenOut(squares);
+    EvenOut(squares, finish.grain);
 
     CCanvas tile({2 * QUADRANT, 2 * QUADRANT});
     MapForEachCell({0, 0, 2 * QUADRANT, 2 * QUADRANT}, [&](Coord2i pixel) {

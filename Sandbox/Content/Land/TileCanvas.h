@@ -28,6 +28,7 @@ struct TileFinish {
     float occlusion = 0.1f;    // and how dark hollows are
     float raggedness = 0.12f;  // how far the heights push a transition, in squares
     float softness = 0.1f;     // and how wide it is
+    int32_t grain = 2;         // texels: what is coarser and the same in all quadrants is evened out
 };
 
 class CTileCanvas {
@@ -57,6 +58,8 @@ public:
     // Heights are in texels.
     void Fill(const std::function<PaintTexel(const Spot&)>& paint);
     void Scatter(const TileDabs& dabs);
+    // Soft patches of light and shade over all that is there, which keep it alive at a distance.
+    void Mottle(int32_t cells, float strength);
     // Lit, with the transitions as its alpha.
     CImage Finish(const TileFinish& finish) const;
 

@@ -60,7 +60,11 @@ EDdiResult CGles3Gpu::ReadBack(const ImgView& dest) {
 bool CGles3Gpu::Present(const DrvPresent& present) {
     if (const GLenum error = glGetError())
         LogPrintfThrottled(LOG_ERROR, "OpenGL ES reports error 0x%x", error);
-    if (!present.isShown) return true;
+    if (!present.isShown) {
+        // Or frames pile up in the driver, with every texture and buffer that they use.
+        glFlush();
+        return true;
+    }
     m_presenter.Show(m_targets, m_context->GetSurfaceDims(), present.gamma);
     if (present.gamma != 1) {
         m_pipeline.GetState().Reset();

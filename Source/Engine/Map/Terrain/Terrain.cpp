@@ -39,6 +39,7 @@ void TrnUpdateFrame(CTerrain& terrain, const Coord3f& camera, bool runTasks) {
 
 void TrnGetRenderModels(CTerrain& terrain, const CMapVisBits& visible, EMapVisType type,
                         TArray<HGrModel>& models) {
+    if (type == MAP_VIS_NORMAL) models.Append(terrain.tex.TakePrimers());
     terrain.update.GetChunks().VisitAll([&](Coord2i coord, TrnChunk& chunk) {
         if (!chunk.model || !visible.Test(type, MAP_VIS_LEVEL_CHUNKS, coord)) return;
         models.Add(chunk.model);

@@ -23,7 +23,7 @@ struct TrnDestroyer {
 };
 using TerrainPtr = std::unique_ptr<CTerrain, TrnDestroyer>;
 
-// They wait for the tiles' files, and build every shader that the terrain will need.
+// They wait for the tiles' files.
 TerrainPtr TrnCreate(TrnGround ground);
 TerrainPtr TrnCreate(const RectF& mapRect, uint32_t flags);  // a white plain
 Result<TerrainPtr> TrnLoad(const RectF& mapRect, uint32_t flags, std::span<const std::byte> bloated,
@@ -36,6 +36,7 @@ const TrnGround& TrnGetGround(const CTerrain& terrain);
 // Follows the camera, and works off what a frame's budget allows when `runTasks` says so. The first frame and
 // a jump fill the view at once.
 void TrnUpdateFrame(CTerrain& terrain, const Coord3f& camera, bool runTasks);
+// The first call adds a few models that show nothing, so that no shader is left to be built in play.
 void TrnGetRenderModels(CTerrain& terrain, const CMapVisBits& visible, EMapVisType type,
                         TArray<HGrModel>& models);
 

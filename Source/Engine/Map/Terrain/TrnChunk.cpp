@@ -2,6 +2,7 @@
 
 #include "Engine/Gr/Scene/GrBuild.h"
 #include "Engine/Gr/Scene/GrTransform.h"
+#include "Engine/Map/Terrain/TrnMaterials.h"
 
 namespace {
 
@@ -10,14 +11,6 @@ constexpr uint32_t RENDER_LAYER = 5;
 constexpr uint32_t BORDER_FENCE_COLOR = 0x6000FF00, MIDDLE_FENCE_COLOR = 0x600F0FFF;
 constexpr float FENCE_HEIGHT = 50, FENCE_HALF_WIDTH = 12;
 constexpr Coord2i EAST = {1, 0}, SOUTH = {0, 1};
-
-HGrModel CreateModel(std::span<const GrSubmodelDesc> submodels) {
-    const HGrModel model = GrModelCreate(submodels);
-    const CGrTransformScope scope(GR_TRANSFORM_WORLD);
-    GrTransformSet(GR_TRANSFORM_WORLD, GR_MATRIX_IDENTITY);
-    GrModelSetTransform(model, 0);
-    return model;
-}
 
 // The overlay spans the whole terrain, and a sample lies in the middle of its texel.
 void PlaceOverlay(const TrnChunk& chunk, const TrnGround& ground) {
@@ -70,7 +63,7 @@ void TrnChunkInstall(TrnChunk& chunk, const TrnGround& ground) {
     const HGrMaterial material = std::exchange(chunk.pendingMaterial, {});
     if (!material) return;
     if (isNew) {
-        chunk.model = CreateModel(std::array{GrSubmodelDesc{chunk.geoset, material}});
+        chunk.model = TrnCreateModel(std::array{GrSubmodelDesc{chunk.geoset, material}});
         GrModelSetLayer(chunk.model, RENDER_LAYER);
     } else {
         GrModelSetSubmodelMaterial(chunk.model, 0, material);
@@ -91,5 +84,5 @@ HGrModel TrnGeoDebugModel(const TrnGround& ground, Coord2i chunk) {
     if (hasMiddleFence(chunk.x, last.x, chunk.y, last.y))
         fences.Add(
             Fence().Add(ground, first + EAST * (CHUNK_SIZE / 2), SOUTH).ToSubmodel(MIDDLE_FENCE_COLOR));
-    return CreateModel(fences);
+    return TrnCreateModel(fences);
 }

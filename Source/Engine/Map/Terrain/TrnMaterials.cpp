@@ -2,6 +2,7 @@
 
 #include "Engine/Gr/Device/GrDevice.h"
 #include "Engine/Gr/Scene/GrBuild.h"
+#include "Engine/Gr/Scene/GrTransform.h"
 #include "Engine/Gr/Shader/MaterialWriter.h"
 #include "Engine/Gr/Shader/ShaderVertex.h"
 
@@ -32,7 +33,8 @@ constexpr char SHINE_INPUTS[] = R"(
     constant trnShinyHeight c5
     constant trnNScale c6
     constant trnShinyStep c7
-    def c8, 0.25, 0.75, -0.3, -1
+    def c8, 0.06, 0.8, -0.45, -1
+    def c9, -3, 1.6, 0, 0
     dcl t#1.xyz
     dcl t#2.xyz
     dcl t#3.xyz
@@ -67,7 +69,8 @@ constexpr char RIPPLES[] = R"(
     mad r3.xy, r3, c2.z, c8.w
     mad r2.xy, r3, c6.x, r2
 )";
-// Below the shine's height the ground is darker, and mirrors: the more, the flatter the view.
+// Below the shine's height the ground is darker, and mirrors: the more, the flatter the view. It dries
+// toward that height.
 constexpr char SHINE[] = R"(
     nrm r3.xyz, r2
     nrm r4.xyz, t#3
@@ -76,11 +79,13 @@ constexpr char SHINE[] = R"(
     mad r3.xyz, r3, r5.y, -r4
     texld r3, r3, s#1
     mul r6.x, t#1.z, c5.x
+    mad_sat r6.z, r6.x, c9.x, c9.y
     add r6.x, r6.x, c7.x
     mul_sat r6.x, r6.x, c7.y
     mad r6.y, r6.x, c7.z, c7.w
     mul r6.x, r6.x, r6.x
     mad r6.x, -r6.x, r6.y, c2.y
+    mul r6.x, r6.x, r6.z
     mul r6.x, r6.x, c4.x
     mul r6.y, r6.x, c8.z
     mad r0.rgb, r0, r6.y, r0
@@ -191,6 +196,12 @@ HGrMaterial CreateWithoutPrograms(const TrnMaterialKey& key, const TrnMaterialTe
     return GrMaterialCreate(layers);
 }
 
+HGrTexture CreateBlank(EGrFormat format) {
+    CImage image(format, {8, 8}, 1);
+    std::ranges::fill(image.GetBits(), std::byte{0});
+    return GrTextureCreate(std::move(image), GR_TEXTURE_FULL_DETAIL);
+}
+
 }  // namespace
 
 CTrnMaterials::Entry& CTrnMaterials::GetEntry(const TrnMaterialKey& key) {
@@ -208,11 +219,30 @@ HGrMaterial CTrnMaterials::Create(const TrnMaterialKey& key, const TrnMaterialTe
                                     std::span(texTransforms, key.look == TRN_LOOK_OVERLAY));
 }
 
-void CTrnMaterials::Prepare(const TrnMaterialKey& key) {
-    if (!GrDeviceIsCreated()) return;
-    const HGrTexture black = GrBuildColorTexture(0);
-    GrDeviceValidateMaterial(GetEntry(key).sample =
-                                 Create(key, {black, black, GrBuildColorCubeTexture(0), black}));
+HGrModel CTrnMaterials::Prepare(const TrnMaterialKey& key) {
+    const HGrMaterial material = GetEntry(key).sample =
+        Create(key, {CreateBlank(key.isHighDetail ? GR_FORMAT_DXT3 : GR_FORMAT_DXT1),
+                     CreateBlank(GR_FORMAT_DXT5), GrBuildColorCubeTexture(0), CreateBlank(GR_FORMAT_DXT1)});
+    if (GrDeviceIsCreated()) GrDeviceValidateMaterial(material);
+
+    // A triangle without area, whose bounds every camera stands in.
+    constexpr float EVERYWHERE = 1e7f;
+    const uint32_t fvf = TrnGetFvf(key.isHighDetail);
+    ByteWriter vertices;
+    for (const float at : {-EVERYWHERE, EVERYWHERE, EVERYWHERE}) {
+        vertices.Write(Coord3f{at, at, at});
+        while (vertices.Position() % GrVertexSize(fvf)) vertices.Write(0.0f);
+    }
+    return TrnCreateModel(std::array{
+        GrSubmodelDesc{GrGeosetCreate(fvf, vertices.Bytes(), std::array<uint16_t, 3>{0, 1, 2}), material}});
+}
+
+HGrModel TrnCreateModel(std::span<const GrSubmodelDesc> submodels) {
+    const HGrModel model = GrModelCreate(submodels);
+    const CGrTransformScope scope(GR_TRANSFORM_WORLD);
+    GrTransformSet(GR_TRANSFORM_WORLD, GR_MATRIX_IDENTITY);
+    GrModelSetTransform(model, 0);
+    return model;
 }
 
 bool TrnCanRunPrograms() { return !GrDeviceIsCreated() || GrDeviceGetMetric(GR_METRIC_DETAIL); }

@@ -4,7 +4,7 @@
 
 #include <map>
 
-#include "Engine/Gr/Material/GrMaterial.h"
+#include "Engine/Gr/Scene/GrModel.h"
 #include "Engine/Map/Terrain/Ground/TrnGround.h"
 
 enum ETrnLook : uint8_t {
@@ -35,8 +35,9 @@ struct TrnMaterialTextures {
 class CTrnMaterials {
 public:
     HGrMaterial Create(const TrnMaterialKey& key, const TrnMaterialTextures& textures);
-    // Has the driver build the shader now, and keep it.
-    void Prepare(const TrnMaterialKey& key);
+    // Has the driver build the shader now, and keep it. What it builds also depends on the vertices and the
+    // haze, which only a draw tells it: for that there is a model that shows nothing.
+    HGrModel Prepare(const TrnMaterialKey& key);
 
 private:
     struct Entry {
@@ -48,6 +49,12 @@ private:
 
     std::map<TrnMaterialKey, Entry> m_entries;
 };
+
+constexpr uint32_t TrnGetFvf(bool isHighDetail) {
+    return GR_FVF_POSITION | GR_FVF_NORMAL | GR_FVF_TEXCOORDS(isHighDetail ? 4 : 1);
+}
+// For vertices that are in the world's coordinates.
+HGrModel TrnCreateModel(std::span<const GrSubmodelDesc> submodels);
 
 // False at the lowest shader detail, where materials are made in another way.
 bool TrnCanRunPrograms();

@@ -58,8 +58,9 @@ ETrnLook CTrnTex::GetShinyLook() const {
 void CTrnTex::PrepareMaterials() {
     for (const bool isHighDetail : {false, true}) {
         if (isHighDetail && m_settings.quality < TRN_QUALITY_HIGH_DETAIL) continue;
-        m_materials.Prepare(GetKey(TRN_LOOK_PLAIN, isHighDetail));
-        if (m_ground.shine.shineStrength != 0) m_materials.Prepare(GetKey(GetShinyLook(), isHighDetail));
+        m_primers.Add(m_materials.Prepare(GetKey(TRN_LOOK_PLAIN, isHighDetail)));
+        if (m_ground.shine.shineStrength != 0)
+            m_primers.Add(m_materials.Prepare(GetKey(GetShinyLook(), isHighDetail)));
     }
 }
 
@@ -122,8 +123,7 @@ ETrnStep CTrnTex::Finish(TrnChunk& chunk, CTrnBudget& budget) {
     const HGrTexture color = chunk.isHighDetail
                                  ? m_tiles.GetAtlas()
                                  : GrTextureCreate(std::exchange(m_color, {}), GR_TEXTURE_FULL_DETAIL);
-    // Its image stays in memory, for those who ask what lies in shadow.
-    const HGrTexture light = GrTextureCreate(std::exchange(m_lightMap, {}), GR_TEXTURE_BLIT_SOURCE);
+    const HGrTexture light = GrTextureCreate(std::exchange(m_lightMap, {}));
     Upload({color, light});
     chunk.lightMap = {light, chunk.texLevel};
     chunk.pendingMaterial = CreateMaterial(chunk, {color, light});

@@ -26,6 +26,8 @@ public:
     const CTrnTileSet& GetTiles() const { return m_tiles; }
     // Has the shaders built that the settings need in play.
     void PrepareMaterials();
+    // Once after that, models that show nothing but make the driver finish them.
+    TArray<HGrModel> TakePrimers() { return std::exchange(m_primers, {}); }
 
     // Whether the sun stands elsewhere than the baked intensity has it, so that new chunks need relighting.
     bool HasSunMoved() const { return m_intensity.has_value(); }
@@ -45,6 +47,7 @@ private:
     TrnTexSettings m_settings;
     CTrnTileSet m_tiles;
     CTrnMaterials m_materials;
+    TArray<HGrModel> m_primers;
     HGrTexture m_shineTexture;
     std::optional<TTrnGrid<uint8_t>> m_intensity;  // in place of the ground's
 

@@ -4,7 +4,10 @@
 
 namespace {
 
-constexpr uint32_t ATLAS_LEVELS = 6;
+// In a smaller one the margins would be less than half a texel, and tiles would bleed into each other.
+constexpr uint32_t ATLAS_LEVELS = 5;
+// Anisotropic filtering reaches past the margins, where a dull colour does the least harm.
+constexpr uint16_t BLANK_COLOR = 0x7BCA;
 
 size_t CountTiles(const TrnGround& ground) {
     return std::max(ground.tileTextures.Count(), ground.tileTypes.Count());
@@ -27,8 +30,7 @@ CTrnTileSet::CTrnTileSet(const TrnGround& ground) : m_layout(CountTiles(ground))
     std::map<FilePath, TrnTileImages> loaded;
 
     CImage atlas(GR_FORMAT_DXT3, m_layout.GetDims(), ATLAS_LEVELS);
-    for (uint32_t level = 0; level < ATLAS_LEVELS; ++level)
-        std::ranges::fill(atlas.GetBits(level), std::byte{0});
+    TrnTexTileFill(atlas, false, BLANK_COLOR);
     for (uint32_t tile = 0; tile < CountTiles(ground); ++tile) {
         const FilePath path = tile < ground.tileTextures.Count() ? ground.tileTextures[tile] : FilePath();
         TrnTileImages& images = loaded[path.ToLower()];

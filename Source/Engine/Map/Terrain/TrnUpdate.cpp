@@ -113,8 +113,7 @@ ETrnStep CTrnUpdate::BuildGeoset(TrnChunk& chunk, CTrnBudget& budget) {
         return TRN_STEP_UNPAID;
     if (!chunk.errors) chunk.errors = TrnGeoErrorField(m_ground, chunk.coord);
     chunk.pendingGeoset = GrGeosetCreate({
-        .fvf =
-            GR_FVF_POSITION | GR_FVF_NORMAL | GR_FVF_TEXCOORDS(chunk.isHighDetail ? TRN_LAYERS_MAX + 1 : 1),
+        .fvf = TrnGetFvf(chunk.isHighDetail),
         .vertices = std::exchange(m_vertices, {}),
         .indices = chunk.isHighDetail ? TrnGeoBuildHighDetailIndices() : TArray<uint16_t>(),
         .groupTransformCounts = {},

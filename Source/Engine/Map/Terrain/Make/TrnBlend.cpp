@@ -75,10 +75,7 @@ uint32_t GetFirstLevel(const CImage& image) { return MathHighBitPos(IMAGE_SIDE /
 }  // namespace
 
 void CTrnTileCells::Level::Add(const std::byte* dxt3Block) {
-    struct {
-        uint64_t alpha;
-        ImgDxtColor color;
-    } block;
+    TrnDxt3Block block;
     std::memcpy(&block, dxt3Block, sizeof(block));
     block.color = ToOpaqueDxt1(block.color);
     colors.Add(block.color);

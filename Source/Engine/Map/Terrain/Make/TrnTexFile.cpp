@@ -4,7 +4,6 @@
 #include "Base/Services/Riff.h"
 #include "Engine/Gr/Img/ImageFile.h"
 #include "Engine/Gr/Img/ImgBlt.h"
-#include "Engine/Gr/Img/ImgDxt.h"
 #include "Engine/Gr/Img/ImgFlip.h"
 #include "Engine/Gr/Img/ImgMip.h"
 #include "Engine/Map/Terrain/Make/TrnTileLayers.h"
@@ -82,14 +81,8 @@ uint16_t GetColor(const CImage& texture) {
 }
 
 CImage MakeWhite(uint32_t side, uint32_t levels) {
-    constexpr struct {
-        uint64_t alpha = ~uint64_t{0};
-        ImgDxtColor color = {0xFFFF, 0, 0};
-    } WHITE;
     CImage image(GR_FORMAT_DXT3, {side, side}, levels);
-    for (uint32_t level = 0; level < image.GetLevels(); ++level)
-        for (auto bits = image.GetBits(level); !bits.empty(); bits = bits.subspan(sizeof(WHITE)))
-            std::memcpy(bits.data(), &WHITE, sizeof(WHITE));
+    TrnTexTileFill(image, true, 0xFFFF);
     return image;
 }
 
@@ -103,6 +96,13 @@ Result<TrnTileImages> Load(const FilePath& path, std::span<const std::byte> byte
 }
 
 }  // namespace
+
+void TrnTexTileFill(CImage& image, bool isOpaque, uint16_t color) {
+    const TrnDxt3Block block = {isOpaque ? ~uint64_t{0} : 0, {color, 0, 0}};
+    for (uint32_t level = 0; level < image.GetLevels(); ++level)
+        for (auto bits = image.GetBits(level); !bits.empty(); bits = bits.subspan(sizeof(block)))
+            std::memcpy(bits.data(), &block, sizeof(block));
+}
 
 CImage TrnTexTileEncode(const ImgConstView& pixels, uint32_t levels) {
     CImage colors(GR_FORMAT_ARGB8888, pixels.dims, levels), alphas(GR_FORMAT_ARGB8888, pixels.dims, levels);

@@ -5,9 +5,15 @@
 
 #include "Base/File/File.h"
 #include "Engine/Gr/Img/Image.h"
+#include "Engine/Gr/Img/ImgDxt.h"
 
 constexpr uint32_t TRN_CELL_TEXELS = 32;  // a side; the cell image has four by four of them
 constexpr uint32_t TRN_CELL_LEVELS = 4;
+
+struct TrnDxt3Block {
+    uint64_t alpha;
+    ImgDxtColor color;
+};
 
 struct TrnTileImages {
     CImage texture;  // DXT3, with all levels
@@ -26,6 +32,8 @@ TrnTileImages TrnTexTileCreate(const FilePath& path, const HFile& file);
 // Opaque white.
 TrnTileImages TrnTexTileCreateSolid();
 
+// All levels of a DXT3 image in one colour, RGB 565.
+void TrnTexTileFill(CImage& image, bool isOpaque, uint16_t color);
 // DXT3 from the first level of an ARGB 8888 image; 0 levels are all. Unlike other textures a tile keeps its
 // colour where it is transparent, since that shows when it is the base.
 CImage TrnTexTileEncode(const ImgConstView& pixels, uint32_t levels = 0);
