@@ -66,7 +66,7 @@ uint32_t ToId(const std::string& text) {
 HModel CreateAtPhase(const std::string& name, float phase) {
     const CatalogFile* const file = ContentGetCatalog().Find(name);
     const HModel model = ModelCreate(file ? file->fileId : ToId(name), {},
-                                     MODEL_CREATE_FULL_DETAIL | MODEL_CREATE_NO_IMPOSTOR);
+                                     TURNTABLE_CREATE_FLAGS);
     const std::string sequence = Setting("SEQUENCE", "stdidl");
     const ModelSequenceRange range =
         ModelGetSequenceRange(model, ToId(sequence) ? ToId(sequence) : SndKeyFromName(sequence));
@@ -80,7 +80,6 @@ HModel CreateAtPhase(const std::string& name, float phase) {
 }  // namespace
 
 GalleryScene TurntableShow(TArray<TurntableView> views, float seconds, uint32_t columns) {
-    ModelSuppressMaterialWait(true);
     const HGrLight sun = MakeSun(-UP, 0xFFFFF0D8, 0.7f);
     GrLightSetAmbientColor(sun, 0xFF8890A8, 1);
     for (size_t i = 0; i < views.Count(); ++i) ModelMoveTo(views[i].model, PlaceOf(i));

@@ -1,11 +1,14 @@
 // Shows models side by side, each framed in a view of its own, on a disc and in daylight.
 //
-//     GALLERY_SCENE(Swords) { return TurntableShow({{ModelCreateAt(SWORD, {})}, {.model = other, .yaw = 1}});
-//     }
+//     const HModel sword = ModelCreate(THINGS_SWORD, {}, TURNTABLE_CREATE_FLAGS);
+//     return TurntableShow({{sword}, {.model = other, .yaw = 1}});
 #pragma once
 
 #include "Engine/Model/Model.h"
 #include "Tests/Gallery/Gallery.h"
+
+// So that a model is all there from the first frame on.
+constexpr uint32_t TURNTABLE_CREATE_FLAGS = MODEL_CREATE_FULL_DETAIL | MODEL_CREATE_NO_IMPOSTOR | MODEL_CREATE_NO_TEXTURE_WAIT;
 
 struct TurntableView {
     HModel model;      // it is placed by the turntable

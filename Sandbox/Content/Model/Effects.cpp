@@ -37,7 +37,7 @@ PaintColor PaintMiasma(Coord2f facing) {
 }
 
 // A material file is the part of a pixel program that leaves its colour in r0. It has its texture coordinates
-// in t0, the normal as the viewer sees it in r2, the light in v0, and the constants from c4 on. The two files
+// in t0, the normal as the viewer sees it in r2, half the light in v0, and the constants from c4 on. The two files
 // after it are made from the same text.
 struct MaterialFile {
     FileId fileId;
@@ -52,6 +52,7 @@ constexpr MaterialFile MATERIAL_FILES[] = {
         texld r1, r1, s1
         add r1, r1, c4
         mul r0.rgb, r0, v0
+        add r0.rgb, r0, r0
         mad r0.rgb, r1, r0.a, r0
     )"},
 };

@@ -66,7 +66,7 @@ struct ModelCloudDesc {
     ModelLook look;
     GrCloudDesc desc;  // but for its transform
     TArray<ModelEmitterDesc> emitters;
-    TModelKeys<float> sizes = {};    // over the particles' ages
+    TModelKeys<float> sizes = {};  // over the particles' ages, times their scale
     uint32_t frame = MODEL_NO_BONE;  // the bone that carries living particles along; none: they stay behind
     GrCloudFlipbook flipbook = {};
     TArray<GrCloudObstacle> obstacles = {};
@@ -92,6 +92,7 @@ struct ModelStreakDesc {
     ModelLook look;
     GrStreakEmitterDesc desc;
     ModelSpot from, to;
+    uint32_t visibility = 0;
 };
 
 // An omni light; a bone carries at most one. Keys start anew with each sequence, as do those of cameras.
@@ -104,11 +105,13 @@ struct ModelLightDesc {
     uint32_t visibility = 0;
 };
 
+struct ModelShot {
+    Coord3f eye, target;
+    float fieldOfView = 1;  // in radians
+};
 struct ModelCameraDesc {
     uint32_t key;
-    TModelKeys<Coord3f> positions;
-    TModelKeys<Coord4f> orientations;  // as the file holds them
-    TModelKeys<float> fieldsOfView;
+    TModelKeys<ModelShot> shots;
 };
 
 struct ModelSoundDesc {

@@ -53,7 +53,7 @@ uint32_t CountVisibilities(const ModelDesc& model) {
     const auto add = [&](const auto& items) {
         for (const auto& item : items) count = std::max(count, item.visibility);
     };
-    add(model.points), add(model.meshes), add(model.cloths), add(model.clouds), add(model.lights);
+    add(model.points), add(model.meshes), add(model.cloths), add(model.clouds), add(model.streaks), add(model.lights);
     for (const ModelSequenceDesc& sequence : model.sequences) add(sequence.hidden);
     ASSERT(count < MODEL_MAX_VISIBILITY_TRACKS);
     return count;
@@ -66,12 +66,27 @@ ByteWriter BeginChunk(uint32_t version, uint32_t count) {
     return out;
 }
 
+// A camera's file has what the view transform needs: the eye negated, and the turn between the world and a view
+// that looks along its z with y up.
+Coord4f OrientationOf(const ModelShot& shot) {
+    const Coord3f ahead = shot.target - shot.eye;
+    const float dip = std::atan2(ahead.z, std::hypot(ahead.x, ahead.y));
+    const auto [axis, cosine] = TurnAbout(AXIS_UP, std::atan2(ahead.x, ahead.y)) * TurnAbout(AXIS_X, dip - MATH_PI / 2);
+    return {axis.x, axis.y, axis.z, cosine};
+}
+
 ByteArray WriteCameras(const ModelPlan& plan) {
     ByteWriter out = BeginChunk(MODEL_CHUNK_VERSION, ModelCount(plan.model.cameras));
     for (const ModelCameraDesc& camera : plan.model.cameras) {
-        const auto positions = plan.InEachSequence(camera.positions);
-        const auto orientations = plan.InEachSequence(camera.orientations);
-        const auto values = plan.InEachSequence(camera.fieldsOfView);
+        const TModelTrack<ModelShot> shots = plan.InEachSequence(camera.shots);
+        TModelTrack<Coord3f> positions = {shots.times, {}};
+        TModelTrack<Coord4f> orientations = {shots.times, {}};
+        TModelTrack<float> values = {shots.times, {}};
+        for (const ModelShot& shot : shots.values) {
+            positions.values.Add(-shot.eye);
+            orientations.values.Add(OrientationOf(shot));
+            values.values.Add(shot.fieldOfView);
+        }
         out.Write(ModelCameraHead{camera.key, positions.values[0], orientations.values[0], values.values[0],
                                   ModelCount(positions.times), ModelCount(orientations.times),
                                   ModelCount(values.times)});

@@ -90,7 +90,7 @@ private:
         m_header.sections |= MODEL_SECTION_STREAKS;
         TArray<ModelStreakSystem> systems;
         TArray<ModelStreakEmitter> emitters;
-        for (const auto& [look, desc, from, to] : m_model.streaks) {
+        for (const auto& [look, desc, from, to, visibility] : m_model.streaks) {
             const uint32_t flags =
                 desc.flags |
                 (look.bits & MDLEXP_MTL_COLOR_BY_SEQUENCE ? MODEL_STREAK_COLOR_BY_SEQUENCE + 0u : 0);
@@ -111,14 +111,15 @@ private:
 
     void WriteVisibilityLists() {
         std::vector<TArray<ModelVisibleObject>> lists(m_plan.visibilityCount);
-        const auto add = [&](EModelVisibleKind kind, const auto& items) {
+        const auto add = [&](EModelVisibleKind kind, const auto& items, uint32_t first = 0) {
             for (uint32_t i = 0; i < items.Count(); ++i)
-                if (items[i].visibility) lists[items[i].visibility - 1].Add({kind, i});
+                if (items[i].visibility) lists[items[i].visibility - 1].Add({kind, first + i});
         };
         add(MODEL_VISIBLE_GEOSET, m_model.meshes);
         add(MODEL_VISIBLE_LIGHT, m_plan.lights);
         add(MODEL_VISIBLE_CLOUD, m_model.clouds);
         add(MODEL_VISIBLE_CLOTH, m_model.cloths);
+        add(MODEL_VISIBLE_SUBMODEL, m_model.streaks, ModelCount(m_model.meshes) + ModelCount(m_model.clouds) + ModelCount(m_model.cloths) + ModelCount(m_model.lightning));
         if (m_model.kind == MODEL_KIND_WHOLE) add(MODEL_VISIBLE_POINT, m_plan.points);
         Section(MODEL_SECTION_VISIBILITY_LISTS, lists, [&](const TArray<ModelVisibleObject>& list) {
             m_out.Write(ModelCount(list));

@@ -300,9 +300,11 @@ private:
 
     void WriteSizeTracks() {
         TArray<TModelNamedTrack<float>> tracks;
-        for (const ModelCloudDesc& cloud : m_model.clouds)
-            if (!cloud.sizes.IsEmpty())
-                tracks.Add({m_plan.SizeTrackId(cloud), ModelPlan::ToTrack(cloud.sizes)});
+        for (const ModelCloudDesc& cloud : m_model.clouds) {
+            if (cloud.sizes.IsEmpty()) continue;
+            tracks.Add({m_plan.SizeTrackId(cloud), ModelPlan::ToTrack(cloud.sizes)});
+            for (float& size : tracks.Top().keys.values) size *= cloud.desc.scale;
+        }
         TrackSection(MODEL_SECTION_CLOUD_SCALE_TRACKS, tracks);
     }
 

@@ -15,9 +15,18 @@ void Mesh::AddTriangle(uint32_t a, uint32_t b, uint32_t c) {
         indices.Append({{a, b, c}});
 }
 
+MeshVertex MeshTriangle::At(const Coord3f& weights) const {
+    const auto mix = [&](auto member) { return a.*member * weights.x + b.*member * weights.y + c.*member * weights.z; };
+    return {mix(&MeshVertex::position), MathNormalize(mix(&MeshVertex::normal)), mix(&MeshVertex::form), a.chart, mix(&MeshVertex::uv), a.bones};
+}
+
+MeshTriangle Mesh::GetTriangle(size_t triangle) const {
+    return {vertices[indices[3 * triangle]], vertices[indices[3 * triangle + 1]], vertices[indices[3 * triangle + 2]]};
+}
+
 Coord3f Mesh::GetFaceNormal(size_t triangle) const {
-    const auto corner = [&](size_t i) { return vertices[indices[3 * triangle + i]].position; };
-    return MathCross(corner(1) - corner(0), corner(2) - corner(0));
+    const auto [a, b, c] = GetTriangle(triangle);
+    return MathCross(b.position - a.position, c.position - a.position);
 }
 
 MeshBox Mesh::GetBox() const {

@@ -35,6 +35,13 @@ struct MeshVertex {
     uint32_t seam = 0;  // parts of a combined model are welded where this is equal and not 0
 };
 
+struct MeshTriangle {
+    const MeshVertex &a, &b, &c;
+
+    // By barycentric weights.
+    MeshVertex At(const Coord3f& weights) const;
+};
+
 struct MeshBox {
     Coord3f low, high;
 };
@@ -45,6 +52,7 @@ struct Mesh {
 
     void AddTriangle(uint32_t a, uint32_t b, uint32_t c);  // unless it has no area
     Coord3f GetFaceNormal(size_t triangle) const;          // as long as twice its area
+    MeshTriangle GetTriangle(size_t triangle) const;
     MeshBox GetBox() const;
     uint32_t GetChartCount() const;
     // For each vertex, the first one at its place.

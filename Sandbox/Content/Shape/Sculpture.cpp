@@ -169,9 +169,8 @@ void SampleMesh(const Mesh& mesh, const Finish& finish, Coord2u dims, std::span<
     const CCreases creases(mesh);
     const TArray<RectF> charts = MeshGetChartRects(mesh);
     for (size_t triangle = 0; triangle < mesh.indices.Count() / 3; ++triangle) {
-        const MeshVertex &a = mesh.vertices[mesh.indices[3 * triangle]],
-                         &b = mesh.vertices[mesh.indices[3 * triangle + 1]],
-                         &c = mesh.vertices[mesh.indices[3 * triangle + 2]];
+        const MeshTriangle corners = mesh.GetTriangle(triangle);
+        const auto& [a, b, c] = corners;
         const auto texel = [&](const MeshVertex& v) {
             return Coord2f{v.uv.x * float(dims.x), v.uv.y * float(dims.y)};
         };
@@ -179,19 +178,10 @@ void SampleMesh(const Mesh& mesh, const Finish& finish, Coord2u dims, std::span<
         const float texelSize = std::sqrt(MathLength(mesh.GetFaceNormal(triangle)) / texelArea);
         const RectF& chart = charts[a.chart];
         RasterTriangle(texel(a), texel(b), texel(c), dims, [&](size_t index, const Coord3f& weights) {
-            const auto mix = [&](auto member) {
-                return a.*member * weights.x + b.*member * weights.y + c.*member * weights.z;
-            };
-            const Coord3f position = mix(&MeshVertex::position);
-            const Coord2f form = mix(&MeshVertex::form);
-            samples[index] = {{position,
-                               MathNormalize(mix(&MeshVertex::normal)),
-                               form,
-                               {(form.x - chart.x0) / chart.Width(), (form.y - chart.y0) / chart.Height()},
-                               creases.GetEdge(triangle, position, EDGE_TEXELS * texelSize),
-                               1,
-                               texelSize},
-                              &finish};
+            const MeshVertex here = corners.At(weights);
+            const Coord2f fraction = {(here.form.x - chart.x0) / chart.Width(), (here.form.y - chart.y0) / chart.Height()};
+            const float edge = creases.GetEdge(triangle, here.position, EDGE_TEXELS * texelSize);
+            samples[index] = {{here.position, here.normal, here.form, fraction, edge, 1, texelSize}, &finish};
         });
     }
 }

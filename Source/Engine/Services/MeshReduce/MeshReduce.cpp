@@ -276,17 +276,17 @@ private:
         if (!--m_edges[edge].useCount) m_queue.Remove(edge);
     }
 
-    void RemoveTrianglesAlong(const Copy& copy) {
-        ForCorners(copy.removed, [&](uint32_t corner) {
+    void RemoveTrianglesAlong(uint32_t removed, uint32_t kept) {
+        ForCorners(removed, [&](uint32_t corner) {
             const size_t next = MeshNextCorner(corner), previous = MeshPreviousCorner(corner);
-            if (m_corners[next].vertex != copy.kept && m_corners[previous].vertex != copy.kept) return;
+            if (m_corners[next].vertex != kept && m_corners[previous].vertex != kept) return;
             for (const size_t each : {size_t{corner}, next, previous})
                 ReleaseEdge(std::exchange(m_corners[each].edge, NONE));
         });
     }
 
-    // No triangle has both of them.
     void Merge(uint32_t removed, uint32_t kept) {
+        RemoveTrianglesAlong(removed, kept);
         m_around.clear();
         const auto remember = [&](uint32_t edge, uint32_t other) {
             if (std::exchange(m_vertices[other].edgeToKept, edge) == NONE) m_around.push_back(other);
@@ -327,7 +327,8 @@ private:
 
     void Collapse(uint32_t removed, uint32_t kept) {
         const bool isOnePlace = AreCopies(removed, kept);
-        for (const Copy& copy : m_copies) RemoveTrianglesAlong(copy);
+        // A vertex may have edges to several copies, and merges with only one of them.
+        for (const Copy& copy : std::span(m_copies).subspan(1)) RemoveTrianglesAlong(copy.removed, copy.kept);
         for (const Copy& copy : m_copies)
             if (!m_vertices[copy.removed].isMerged) Merge(copy.removed, copy.kept);
         if (!isOnePlace)

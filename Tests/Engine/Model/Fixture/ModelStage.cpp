@@ -108,7 +108,7 @@ ModelDesc MakeTestWonder() {
     desc.lightning = {{sparks, {}, {{{{0, 0, -30}, 0}}}, {{{{30, 0, 0}, 1}}}}};
     desc.streaks = {{sparks, {0.3f, 0.02f}, {{10, 0, 0}, 1}, {{25, 0, 0}, 1}}};
     desc.lights = {{{{0, 0, -10}, 1}, 0xFF0000, 1, 10, 100, {{0, 1}, {1, 0.5f}}, 1}};
-    desc.cameras = {{5, {{0, {0, 0, 0}}, {1, {10, 20, 30}}}, {{0, {0, 0, 0, 1}}}, {{0, 0.5f}, {1, 1.5f}}}};
+    desc.cameras = {{5, {{0, {{0, 0, 0}, {0, 1, 0}, 0.5f}}, {1, {{-10, -20, -30}, {-10, 0, -30}, 1.5f}}}}};
     desc.sequences[1].hidden = {{1, 0.5f}};
     desc.sequences[2].isLayer = true;
     desc.floors = {ShapeBox({100, 100, 10}), ShapeBox({20, 20, 50})};

@@ -44,7 +44,7 @@ inline ModelDesc DescribeEveryFeature() {
     model.streaks = {{sparks, {0.3f, 0.02f}, {{}, ARM}, {{}, TIP}}};
     model.lights = {{.spot = {{}, TIP}, .farDistance = 99, .intensities = {{0, 1}, {0.5f, 2}}},
                     {{}, 0xFF0000}};
-    model.cameras = {{1, {{0, {}}}, {{0, {0, 0, 0, 1}}}, {{0, 1}}}};
+    model.cameras = {{1, {{0, {{}, AXIS_FORWARD}}}}};
     model.sounds = {{78}};
     model.soundKeys = {{4, 77}};
     model.floors = {sheet};

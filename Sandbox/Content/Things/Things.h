@@ -1,0 +1,36 @@
+// What people hold and cast, and a camera's flight. A thing that is held has its grip at the origin and stands
+// upright, with its edge or face towards +y; the hand's bone turns it.
+#pragma once
+
+#include "Base/File/FilePath.h"
+
+enum : FileId {
+    // Textures of effects, for any model.
+    THINGS_GLOW = 0x200100,
+    THINGS_SPARK,
+    THINGS_FLAMES,  // a flipbook of four by four
+    THINGS_SMOKE,
+    THINGS_BOLT,
+    THINGS_TRAIL,
+    THINGS_RUNES,
+    THINGS_RAYS,
+
+    // Each is followed by its texture. All four have interface images.
+    THINGS_SWORD = 0x200120,
+    THINGS_SHIELD = 0x200122,
+    THINGS_STAFF = 0x200124,
+    THINGS_TORCH = 0x200126,
+
+    // Plays once round the feet of whoever it is linked to, with MODEL_LINK_REMOVE_WHEN_DONE.
+    THINGS_BLESSING = 0x200140,
+    // Its camera has the key 0, and circles the origin.
+    THINGS_FLIGHT,
+
+    THINGS_SOUND_FIRE = 0x200160,
+    THINGS_SOUND_BLESSING,
+};
+
+// The sword's streak shows while its bearer attacks, and in this sequence, in which it swings by itself.
+constexpr uint32_t THINGS_SEQUENCE_FLOURISH = 2;
+// The attachment point that the blessing asks for.
+constexpr uint32_t THINGS_POINT_GROUND = 36543;

@@ -1,0 +1,68 @@
+// The sandbox's things, at work.
+#include "Sandbox/Content/Things/Things.h"
+
+#include "Engine/Gr/Scene/GrRender.h"
+#include "Engine/Model/Anim/ModelQuat.h"
+#include "Engine/Model/Expand/MdlDecomp.h"
+#include "Engine/Model/Format/ModelRecords.h"
+#include "Sandbox/Content/Model/ModelFiles.h"
+#include "Tests/Gallery/Stage.h"
+#include "Tests/Gallery/Turntable.h"
+
+namespace {
+
+HModel Create(FileId fileId) { return ModelCreate(fileId, {}, TURNTABLE_CREATE_FLAGS); }
+
+}  // namespace
+
+// Each with its interface image at the top.
+GALLERY_SCENE_OF_SIZE(Things, 960, 400) {
+    const HModel sword = Create(THINGS_SWORD);
+    ModelPlaySequence(sword, THINGS_SEQUENCE_FLOURISH, MODEL_PLAY_CUT);
+    const GalleryScene turntable = TurntableShow({{sword, 1.3f, 0.2f, 0.65f}, {Create(THINGS_SHIELD)}, {Create(THINGS_STAFF)}, {Create(THINGS_TORCH)}, {Create(THINGS_BLESSING), 0.5f, 0.4f, 1.15f}}, 0.97f);
+
+    TArray<HGrModel> images;
+    for (const FileId thing : {THINGS_SWORD, THINGS_SHIELD, THINGS_STAFF, THINGS_TORCH}) {
+        ASSERT(IMdlDecompUnpackUiImpostor(thing));
+        const float x = 192 * float(images.Count());
+        const GrLayer image = {GrTextureCreateFromFile({thing, MODEL_STREAM_IMAGE}), GR_TEXOP_BLEND};
+        images.Add(GrBuildQuadModel({x + 8, 328, x + 72, 392}, 0, GR_BUILD_UV_TEXTURE, GrMaterialCreate({image}, GR_MATERIAL_INTERFACE)));
+    }
+    return {turntable.frames, [=] {
+                turntable.draw();
+                GrTransformPixels();
+                GrModelListSetCamera(images);
+                GrDeviceRenderModels(images);
+            }};
+}
+
+// A ring of sprouts, as the flying camera sees it after a third of its way.
+GALLERY_SCENE(Flight) {
+    const HModel flight = Create(THINGS_FLIGHT);
+    ModelAnimate(flight, 6.8f, nullptr);
+    TArray<HModel> models = {Create(THINGS_BLESSING), Create(MODEL_FILE_SPROUT)};
+    for (float radians = 0; radians < 6; radians += MATH_PI / 4) {
+        const Coord3f out = {std::cos(radians), std::sin(radians), 0};
+        ModelSetPositionForward(models[models.Add(Create(MODEL_FILE_SPROUT))], out * 105, -out);
+    }
+    const HGrLight sun = MakeSun(MathNormalize(Coord3f{0.5f, 0.3f, 0.8f}), 0xFFFFF0D8, 0.6f);
+    GrLightSetAmbientColor(sun, 0xFF707890, 1);
+    const HGrModel ground = GrBuildRingModel({0, 0}, 190, 0, 5, 48, MakeLit(0xFF4A5C40));
+    constexpr float FRAME = GALLERY_FRAME_MS / 1000.0f;
+    return {45, [=, sun = sun] {
+                ModelUpdate(FRAME);
+                ModelAnimate(flight, FRAME, nullptr);
+                const auto [position, orientation, fieldOfView] = ModelGetCamera(flight, 0);
+                const GrMatrix view = QuatToMatrix(orientation, {});
+                GrTransformIdentity(GR_TRANSFORM_PROJECTION);
+                GrTransformPerspectiveScreen(GR_TRANSFORM_PROJECTION, fieldOfView, 2000, GR_PERSPECTIVE_VERTICAL);
+                const auto row = [&](size_t i) { return Coord3f{view.m[i][0], view.m[i][1], view.m[i][2]}; };
+ GrTransformIdentity(GR_TRANSFORM_VIEW);
+ GrTransformLookAt(GR_TRANSFORM_VIEW, -position, row(2) - position, row(1));
+                ModelViewSet(-position, row(2));
+                TArray<HGrModel> drawn = {ground};
+                for (const HModel& model : models) ModelAnimate(model, FRAME, &drawn);
+                GrModelListSetCamera(drawn);
+                GrDeviceRenderModels(drawn);
+            }};
+}
