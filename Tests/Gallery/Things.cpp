@@ -19,14 +19,20 @@ HModel Create(FileId fileId) { return ModelCreate(fileId, {}, TURNTABLE_CREATE_F
 GALLERY_SCENE_OF_SIZE(Things, 960, 400) {
     const HModel sword = Create(THINGS_SWORD);
     ModelPlaySequence(sword, THINGS_SEQUENCE_FLOURISH, MODEL_PLAY_CUT);
-    const GalleryScene turntable = TurntableShow({{sword, 1.3f, 0.2f, 0.65f}, {Create(THINGS_SHIELD)}, {Create(THINGS_STAFF)}, {Create(THINGS_TORCH)}, {Create(THINGS_BLESSING), 0.5f, 0.4f, 1.15f}}, 0.97f);
+    const GalleryScene turntable = TurntableShow({{sword, 1.3f, 0.2f, 0.65f},
+                                                  {Create(THINGS_SHIELD)},
+                                                  {Create(THINGS_STAFF)},
+                                                  {Create(THINGS_TORCH)},
+                                                  {Create(THINGS_BLESSING), 0.5f, 0.4f, 1.15f}},
+                                                 0.97f);
 
     TArray<HGrModel> images;
     for (const FileId thing : {THINGS_SWORD, THINGS_SHIELD, THINGS_STAFF, THINGS_TORCH}) {
         ASSERT(IMdlDecompUnpackUiImpostor(thing));
         const float x = 192 * float(images.Count());
         const GrLayer image = {GrTextureCreateFromFile({thing, MODEL_STREAM_IMAGE}), GR_TEXOP_BLEND};
-        images.Add(GrBuildQuadModel({x + 8, 328, x + 72, 392}, 0, GR_BUILD_UV_TEXTURE, GrMaterialCreate({image}, GR_MATERIAL_INTERFACE)));
+        images.Add(GrBuildQuadModel({x + 8, 328, x + 72, 392}, 0, GR_BUILD_UV_TEXTURE,
+                                    GrMaterialCreate({image}, GR_MATERIAL_INTERFACE)));
     }
     return {turntable.frames, [=] {
                 turntable.draw();
@@ -41,7 +47,7 @@ GALLERY_SCENE(Flight) {
     const HModel flight = Create(THINGS_FLIGHT);
     ModelAnimate(flight, 6.8f, nullptr);
     TArray<HModel> models = {Create(THINGS_BLESSING), Create(MODEL_FILE_SPROUT)};
-    for (float radians = 0; radians < 6; radians += MATH_PI / 4) {
+    for (float radians = 0.38f; radians < 6; radians += MATH_PI / 4) {
         const Coord3f out = {std::cos(radians), std::sin(radians), 0};
         ModelSetPositionForward(models[models.Add(Create(MODEL_FILE_SPROUT))], out * 105, -out);
     }
@@ -55,10 +61,11 @@ GALLERY_SCENE(Flight) {
                 const auto [position, orientation, fieldOfView] = ModelGetCamera(flight, 0);
                 const GrMatrix view = QuatToMatrix(orientation, {});
                 GrTransformIdentity(GR_TRANSFORM_PROJECTION);
-                GrTransformPerspectiveScreen(GR_TRANSFORM_PROJECTION, fieldOfView, 2000, GR_PERSPECTIVE_VERTICAL);
+                GrTransformPerspectiveScreen(GR_TRANSFORM_PROJECTION, fieldOfView, 2000,
+                                             GR_PERSPECTIVE_VERTICAL);
                 const auto row = [&](size_t i) { return Coord3f{view.m[i][0], view.m[i][1], view.m[i][2]}; };
- GrTransformIdentity(GR_TRANSFORM_VIEW);
- GrTransformLookAt(GR_TRANSFORM_VIEW, -position, row(2) - position, row(1));
+                GrTransformIdentity(GR_TRANSFORM_VIEW);
+                GrTransformLookAt(GR_TRANSFORM_VIEW, -position, row(2) - position, row(1));
                 ModelViewSet(-position, row(2));
                 TArray<HGrModel> drawn = {ground};
                 for (const HModel& model : models) ModelAnimate(model, FRAME, &drawn);
