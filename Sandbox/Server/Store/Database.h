@@ -23,18 +23,7 @@ struct sqlite3;
 class DbValue {
 public:
     template <class T>
-    DbValue(const T& value) {
-        if constexpr (std::is_integral_v<T> || std::is_enum_v<T>)
-            m_value = static_cast<int64_t>(value);
-        else if constexpr (std::is_convertible_v<T, std::u16string_view>)
-            m_value = StrToUtf8(value);
-        else if constexpr (std::is_convertible_v<T, std::string_view>)
-            m_value = std::string(value);
-        else if constexpr (std::is_convertible_v<T, std::span<const std::byte>>)
-            m_value = ByteArray(std::span<const std::byte>(value));
-        else
-            m_value = ByteArray(GetRecordBytes(value));
-    }
+    DbValue(const T& value) : m_value(Convert(value)) {}
 
     // A value of another kind, or one that doesn't fit, leaves `out` as it is.
     template <class T>
@@ -60,6 +49,19 @@ public:
 private:
     friend class CDatabase;
 
+    template <class T>
+    static auto Convert(const T& value) {
+        if constexpr (std::is_integral_v<T> || std::is_enum_v<T>)
+            return static_cast<int64_t>(value);
+        else if constexpr (std::is_convertible_v<T, std::u16string_view>)
+            return StrToUtf8(value);
+        else if constexpr (std::is_convertible_v<T, std::string_view>)
+            return std::string(value);
+        else if constexpr (std::is_convertible_v<T, std::span<const std::byte>>)
+            return ByteArray(std::span<const std::byte>(value));
+        else
+            return ByteArray(GetRecordBytes(value));
+    }
     template <class T>
     static std::span<const std::byte> GetRecordBytes(const T& record) {
         static_assert(std::is_trivially_copyable_v<T>);

@@ -3,6 +3,7 @@
 #include <curl/curl.h>
 
 #include <atomic>
+#include <cstring>
 
 #include "Base/Crypt/Crypt.h"
 #include "Base/Rtl/Log.h"
@@ -14,6 +15,45 @@ constexpr long TIMEOUT_MS = 30'000;
 constexpr int POLL_MS = 1'000;
 constexpr long HTTP_OK = 200;
 constexpr long HTTP_UNAVAILABLE = 503;
+
+// libcurl copies a request, password and all, into its own memory. So that is wiped when it is freed.
+struct alignas(std::max_align_t) BlockHeader {
+    size_t bytes;
+};
+
+void* Allocate(size_t bytes) {
+    if (bytes > PTRDIFF_MAX) return nullptr;
+    auto* header = static_cast<BlockHeader*>(std::malloc(sizeof(BlockHeader) + bytes));
+    if (!header) return nullptr;
+    header->bytes = bytes;
+    return header + 1;
+}
+
+BlockHeader* GetHeader(void* block) { return static_cast<BlockHeader*>(block) - 1; }
+
+void Free(void* block) {
+    if (!block) return;
+    MemWipe({static_cast<std::byte*>(block), GetHeader(block)->bytes});
+    std::free(GetHeader(block));
+}
+
+void* Reallocate(void* block, size_t bytes) {
+    void* moved = Allocate(bytes);
+    if (!moved || !block) return moved;
+    std::memcpy(moved, block, std::min(bytes, GetHeader(block)->bytes));
+    Free(block);
+    return moved;
+}
+
+void* AllocateZeroed(size_t count, size_t size) {
+    void* block = size && count > PTRDIFF_MAX / size ? nullptr : Allocate(count * size);
+    return block ? std::memset(block, 0, count * size) : nullptr;
+}
+
+char* Duplicate(const char* text) {
+    auto* copy = static_cast<char*>(Allocate(std::strlen(text) + 1));
+    return copy ? std::strcpy(copy, text) : nullptr;
+}
 
 ENetError ToError(CURLcode code) {
     switch (code) {
@@ -55,11 +95,8 @@ public:
         curl_easy_setopt(m_easy, CURLOPT_CONNECTTIMEOUT_MS, CONNECT_TIMEOUT_MS);
         curl_easy_setopt(m_easy, CURLOPT_TIMEOUT_MS, TIMEOUT_MS);
         curl_easy_setopt(m_easy, CURLOPT_HTTPHEADER, m_headers);
-        // Read piece by piece: libcurl would copy a whole body into memory that nobody wipes.
-        curl_easy_setopt(m_easy, CURLOPT_POST, 1L);
+        curl_easy_setopt(m_easy, CURLOPT_POSTFIELDS, m_request.c_str());
         curl_easy_setopt(m_easy, CURLOPT_POSTFIELDSIZE, static_cast<long>(m_request.size()));
-        curl_easy_setopt(m_easy, CURLOPT_READFUNCTION, Give);
-        curl_easy_setopt(m_easy, CURLOPT_READDATA, this);
         curl_easy_setopt(m_easy, CURLOPT_WRITEFUNCTION, Take);
         curl_easy_setopt(m_easy, CURLOPT_WRITEDATA, this);
         curl_multi_add_handle(m_multi, m_easy);
@@ -99,12 +136,6 @@ public:
     }
 
 private:
-    static size_t Give(char* buffer, size_t, size_t room, void* transfer) {
-        Transfer& self = *static_cast<Transfer*>(transfer);
-        const size_t count = self.m_request.copy(buffer, room, self.m_givenBytes);
-        self.m_givenBytes += count;
-        return count;
-    }
     static size_t Take(char* bytes, size_t, size_t count, void* transfer) {
         std::string& reply = static_cast<Transfer*>(transfer)->m_reply;
         if (count > PORTAL_DOCUMENT_MAX_BYTES - reply.size()) return 0;
@@ -117,7 +148,6 @@ private:
     curl_slist* const m_headers =
         curl_slist_append(curl_slist_append(nullptr, "Content-Type: application/xml"), "Expect:");
     std::string m_request;
-    size_t m_givenBytes = 0;
     std::string m_reply;
     CURLcode m_code = CURLE_ABORTED_BY_CALLBACK;
     long m_status = 0;
@@ -126,7 +156,8 @@ private:
 
 CPortalClient::CPortalClient(CNetLoop& loop, std::string address, std::string authority)
     : m_loop(loop), m_address(std::move(address)), m_authority(std::move(authority)) {
-    static const CURLcode started = curl_global_init(CURL_GLOBAL_DEFAULT);
+    static const CURLcode started =
+        curl_global_init_mem(CURL_GLOBAL_DEFAULT, Allocate, Free, Reallocate, Duplicate, AllocateZeroed);
     ASSERT(started == CURLE_OK);
 }
 

@@ -43,7 +43,9 @@ TEST_F(Accounts, AreMadeKeptAndRenamedWithoutTheServerLearningThePassword) {
 
     RestartServers();
     Seen mail(NET_EVENT_MAIL_STATUS);
-    EXPECT_EQ(Await(NET_EVENT_LOGIN, [] { NetGameClientLogin(u"cy@example.com", u"hunter two"); }).acceptedLicence, 3);
+    EXPECT_EQ(
+        Await(NET_EVENT_LOGIN, [] { NetGameClientLogin(u"cy@example.com", u"hunter two"); }).acceptedLicence,
+        3);
     EXPECT_EQ(mail[0].status, NET_MAIL_VALIDATION_PENDING);
     EXPECT_TRUE(std::ranges::equal(NetGameClientGetAuthData(), CptBytes("prefs")));
     for (const auto& file : std::filesystem::directory_iterator(folder))
@@ -76,7 +78,9 @@ TEST_F(Accounts, EachWayThatALoginFailsHasItsResultAndTheNextTryWorks) {
     line.Lie([](AuthMsgChallenge& challenge) { challenge.iterations = 1; });
     EXPECT_EQ(LogIn(ada).result, NET_ERR_PROTOCOL);
     line.lie = [](const MsgDef&, ByteArray& bytes) { bytes.Clear(); };
-    EXPECT_EQ(ResultOf(NET_EVENT_LOGIN, [&] { NetGameClientLogin(ada.name, u"-"); }, 30'000), NET_ERR_TIMEOUT);
+    EXPECT_EQ(ResultOf(
+                  NET_EVENT_LOGIN, [&] { NetGameClientLogin(ada.name, u"-"); }, 30'000),
+              NET_ERR_TIMEOUT);
     line.lie = nullptr;
 
     Change(ada, [](Account& account) { account.suspensionReason = 4, account.suspensionMinutes = 90; });
@@ -125,13 +129,16 @@ TEST_F(Accounts, ALostConnectionComesBackAndNothingIsDoneTwice) {
 
     // The server deletes, and its answer is lost. A new character of that name must survive.
     line.cutAfterMessagesOut = 0;
-    EXPECT_EQ(ResultOf(NET_EVENT_CHARACTER_DELETE, [] { NetGameClientCharacterDelete(u"Old Name"); }), NET_ERR_CONNECTION_LOST);
+    EXPECT_EQ(ResultOf(NET_EVENT_CHARACTER_DELETE, [] { NetGameClientCharacterDelete(u"Old Name"); }),
+              NET_ERR_CONNECTION_LOST);
     EXPECT_FALSE(NetGameClientIsLoggedIn());
     ASSERT_TRUE(sandbox->accounts->CreateCharacter(ada.id, u"Old Name"));
     // Asked meanwhile, and then asked as the line breaks again.
     EXPECT_EQ(ResultOf(NET_EVENT_CHARACTER_LIST, NetGameClientCharacterListRefresh, 1'000), NET_SUCCESS);
     line.cutAfterMessagesOut = 0;
-    EXPECT_EQ(ResultOf(NET_EVENT_CHARACTER_PLAY, [] { NetGameClientCharacterPlay(u"Old Name"); }, 1'000), NET_SUCCESS);
+    EXPECT_EQ(ResultOf(
+                  NET_EVENT_CHARACTER_PLAY, [] { NetGameClientCharacterPlay(u"Old Name"); }, 1'000),
+              NET_SUCCESS);
     EXPECT_EQ(ListCharacters(), "Ada Quill;Old Name;");
     EXPECT_TRUE(NetGameClientIsLoggedIn());
     EXPECT_EQ(NetGameClientGetSessionGuid(), session);
@@ -139,7 +146,8 @@ TEST_F(Accounts, ALostConnectionComesBackAndNothingIsDoneTwice) {
 
     // A server that turns everybody away is tried ever more rarely.
     int tries = 0;
-    const auto onOpen = std::exchange(sandbox->auth->GetServer().onOpen, [&](CAuthPeer& peer) { ++tries, peer.Close(""); });
+    const auto onOpen =
+        std::exchange(sandbox->auth->GetServer().onOpen, [&](CAuthPeer& peer) { ++tries, peer.Close(""); });
     line.Cut();
     Advance(120'000, 1'000);
     EXPECT_GE(tries, 6);
@@ -147,7 +155,8 @@ TEST_F(Accounts, ALostConnectionComesBackAndNothingIsDoneTwice) {
 
     // One that has forgotten the session wants the password again.
     RestartServers();
-    EXPECT_EQ(ResultOf(NET_EVENT_CHARACTER_LIST, NetGameClientCharacterListRefresh, 30'000), NET_ERR_LOGIN_REQUIRED);
+    EXPECT_EQ(ResultOf(NET_EVENT_CHARACTER_LIST, NetGameClientCharacterListRefresh, 30'000),
+              NET_ERR_LOGIN_REQUIRED);
     EXPECT_EQ(NetGameClientGetAccountName(), ada.name.View());
     EXPECT_EQ(LogIn(ada).result, NET_SUCCESS);
 
@@ -163,11 +172,13 @@ TEST_F(Accounts, CharactersAreChosenRenamedAndDeleted) {
     old.info.playCode = NET_ERR_RENAME_REQUIRED;
     ASSERT_TRUE(sandbox->accounts->SaveCharacter(old));
     ASSERT_TRUE(sandbox->accounts->AddItems(ada.id, NET_ACCOUNT_ITEM_PAID_RENAME, 1));
-    EXPECT_EQ(sandbox->accounts->CreateCharacter(ada.id, u"One Too Many").ErrorCode(), NET_ERR_CHARACTER_SLOTS_FULL);
+    EXPECT_EQ(sandbox->accounts->CreateCharacter(ada.id, u"One Too Many").ErrorCode(),
+              NET_ERR_CHARACTER_SLOTS_FULL);
     LogIn(ada);
     EXPECT_EQ(NetGameClientGetAccountItemCount(NET_ACCOUNT_ITEM_PAID_RENAME), 1u);
     EXPECT_FALSE(NetGameClientFindCharacter());
-    EXPECT_EQ(ResultOf(NET_EVENT_CHARACTER_PLAY, [] { NetGameClientCharacterPlay(u"Old Name"); }), NET_ERR_RENAME_REQUIRED);
+    EXPECT_EQ(ResultOf(NET_EVENT_CHARACTER_PLAY, [] { NetGameClientCharacterPlay(u"Old Name"); }),
+              NET_ERR_RENAME_REQUIRED);
 
     const struct {
         const char16_t *from, *to;
@@ -186,17 +197,22 @@ TEST_F(Accounts, CharactersAreChosenRenamedAndDeleted) {
     };
     sandbox->auth->GetLine().Lie([](NetCharacterRenameResult& answer) { answer.newName = u"A Lie"; });
     for (const auto& rename : renames) {
-        const auto answer = Await(rename.isPaid ? NET_EVENT_CHARACTER_PAID_RENAME : NET_EVENT_CHARACTER_RENAME, [&] {
-            (rename.isPaid ? NetGameClientCharacterPaidRename : NetGameClientCharacterRename)(rename.from, rename.to);
-        });
+        const auto answer =
+            Await(rename.isPaid ? NET_EVENT_CHARACTER_PAID_RENAME : NET_EVENT_CHARACTER_RENAME, [&] {
+                (rename.isPaid ? NetGameClientCharacterPaidRename : NetGameClientCharacterRename)(rename.from,
+                                                                                                  rename.to);
+            });
         EXPECT_EQ(answer.result, rename.result) << StrToUtf8(rename.to);
         EXPECT_EQ(answer.newName.View(), rename.to);
     }
 
-    EXPECT_EQ(ResultOf(NET_EVENT_CHARACTER_PLAY, [] { NetGameClientCharacterPlay(u"Paid Name"); }), NET_SUCCESS);
+    EXPECT_EQ(ResultOf(NET_EVENT_CHARACTER_PLAY, [] { NetGameClientCharacterPlay(u"Paid Name"); }),
+              NET_SUCCESS);
     NetGameClientCharacterSetSummary(old.info.id, CptBytes("looks"));
-    EXPECT_EQ(ResultOf(NET_EVENT_CHARACTER_DELETE, [] { NetGameClientCharacterDelete(u"Bo Fenn"); }), NET_ERR_NO_SUCH_CHARACTER);
-    EXPECT_EQ(ResultOf(NET_EVENT_CHARACTER_DELETE, [] { NetGameClientCharacterDelete(u"Ada Quill"); }), NET_SUCCESS);
+    EXPECT_EQ(ResultOf(NET_EVENT_CHARACTER_DELETE, [] { NetGameClientCharacterDelete(u"Bo Fenn"); }),
+              NET_ERR_NO_SUCH_CHARACTER);
+    EXPECT_EQ(ResultOf(NET_EVENT_CHARACTER_DELETE, [] { NetGameClientCharacterDelete(u"Ada Quill"); }),
+              NET_SUCCESS);
     EXPECT_EQ(ListCharacters(), "Ada Quill (deleted);Paid Name;");
 
     NetGameClientLogout();
@@ -214,7 +230,8 @@ TEST_F(Accounts, FriendsAreKeptAndSeenComingAndGoing) {
     };
     EXPECT_EQ(add(u"No Body").result, NET_ERR_NO_SUCH_PLAYER);
     EXPECT_EQ(add(u"Bo Fenn").user, bo.id);
-    EXPECT_EQ(ResultOf(NET_EVENT_FRIEND_RENAME, [&] { NetGameClientFriendRename(bo.id, u"Bo"); }), NET_SUCCESS);
+    EXPECT_EQ(ResultOf(NET_EVENT_FRIEND_RENAME, [&] { NetGameClientFriendRename(bo.id, u"Bo"); }),
+              NET_SUCCESS);
 
     auto other = LogInElsewhere(bo);
     other->login.SetStatus(NET_FRIEND_AWAY);
@@ -227,14 +244,18 @@ TEST_F(Accounts, FriendsAreKeptAndSeenComingAndGoing) {
 
     NetGameClientLogout();
     EXPECT_EQ(Await(NET_EVENT_FRIEND, [&] { LogIn(ada); }).friendName.View(), u"Bo");
-    EXPECT_EQ(Await(NET_EVENT_FRIEND, [&] { NetGameClientFriendUpdate(bo.id, u"Bo", NET_FRIEND_NONE); }).result, NET_SUCCESS);
+    EXPECT_EQ(
+        Await(NET_EVENT_FRIEND, [&] { NetGameClientFriendUpdate(bo.id, u"Bo", NET_FRIEND_NONE); }).result,
+        NET_SUCCESS);
     Seen listed(NET_EVENT_FRIEND);
     LogIn(ada);
     EXPECT_TRUE(listed.IsEmpty());
 }
 
 TEST_F(Accounts, AnnouncementsReachTheArchiveOnlyWhole) {
-    const auto announce = [&](std::string_view text) { ASSERT_TRUE(sandbox->auth->SetAnnouncements(CptBytes(text))); };
+    const auto announce = [&](std::string_view text) {
+        ASSERT_TRUE(sandbox->auth->SetAnnouncements(CptBytes(text)));
+    };
     Seen replaced(NET_EVENT_ANNOUNCEMENTS);
     for (int i = 0; i < 2; ++i, Settle()) announce("[News]");
     sandbox->auth->GetLine().Lie([](AuthMsgAnnouncements& message) { ++message.crc; });
@@ -252,7 +273,35 @@ TEST_F(Accounts, ABadCatalogFailsButABadReceiptDoesNot) {
     line.Lie([](NetShopCatalog& catalog) { catalog.currency = NET_SHOP_CURRENCIES; });
     EXPECT_EQ(ResultOf(NET_EVENT_SHOP_CATALOG, NetGameClientShopCatalog), NET_ERR_PROTOCOL);
     line.Lie([](NetShopCheckoutResult& receipt) { receipt.result = NET_SUCCESS, receipt.amounts[2] = NAN; });
-    EXPECT_EQ(ResultOf(NET_EVENT_SHOP_CHECKOUT, [] { NetGameClientShopCheckout(std::array{NetShopLine{1, 1}}); }), NET_SUCCESS);
+    EXPECT_EQ(ResultOf(NET_EVENT_SHOP_CHECKOUT,
+                       [] {
+                           NetGameClientShopCheckout(std::array{NetShopLine{1, 1}});
+                       }),
+              NET_SUCCESS);
+}
+
+TEST_F(Accounts, WithoutAKeyringNoPasswordIsRemembered) {
+    setenv("DBUS_SESSION_BUS_ADDRESS", "unix:path=/nonexistent", true);
+    Seen written(NET_EVENT_CREDENTIAL_WRITE);
+    Seen read(NET_EVENT_CREDENTIAL_READ);
+    NetGameClientCredentialWrite(ada.name, NET_STAGE_PASSWORD);
+    NetGameClientCredentialRead();
+    while (read.IsEmpty()) Settle();
+    EXPECT_EQ(written.Top().result, NET_ERR_NO_KEYRING);
+    EXPECT_EQ(read.Top().result, NET_ERR_NO_KEYRING);
+    EXPECT_TRUE(NetGameClientCredentialTakePassword().IsEmpty());
+}
+
+TEST(NetRecording, KeepsRequestsAndTakesWhatIsPosted) {
+    EventContext context({.interactive = true});
+    const EventScope scope(context);
+    CNetRecording net;
+    net.PostCharacters(std::array{NetCharacterInfo{.name = u"Ada Quill"}});
+    context.Step();
+    NetGameClientCharacterDelete(NetGameClientGetCharacter(0).value().name);
+    MsgConnSend(NetGameClientGetGameConn(), GameMsgLeave{});
+    EXPECT_EQ(net.sent.TakeDump(),
+              "AuthMsgDeleteCharacter{transaction: 0, name: \"Ada Quill\"}\nGameMsgLeave{}\n");
 }
 
 }  // namespace
