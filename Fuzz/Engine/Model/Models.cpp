@@ -25,6 +25,8 @@ ModelDesc MakePart() {
 
 struct Stage : CModelStage {
     const FileId wonder = Store(MakeTestWonder()), skeleton = Store(MakeSkeleton()), part = Store(MakePart());
+    // Read once for all inputs.
+    const ModelFileData held[3] = {ModelFileLoad(wonder), ModelFileLoad(skeleton), ModelFileLoad(part)};
 
     HModel Combine(FileId bones, FileId first) const {
         const HModel figure = ModelCreateWithSkeleton(bones, {}, MODEL_CREATE_NO_TEXTURE_WAIT);

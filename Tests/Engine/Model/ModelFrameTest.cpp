@@ -139,6 +139,23 @@ TEST_F(ModelFrame, ParticlesAreBornAtTheirPointWhateverCarriesThem) {
     }
 }
 
+TEST_F(ModelFrame, ALightShinesFromItsBoneOncePosedAndWhileItIsShown) {
+    const HModel lamp = Create(Store(MakeTestWonder())), lit = Create(Store(MakeTestArm()));
+    const auto isLit = [&] {
+        Frame(lit);
+        return driver.Get<DdiCmdDrawBatch>()[0].draws[0]->lightMask != 0;
+    };
+    EXPECT_FALSE(isLit());
+    ModelPlaySequence(lamp, TEST_REACH, MODEL_PLAY_CUT);
+    Frame(lamp, 0.4f);
+    const DdiLight light = driver.Get<DdiCmdSetLight>().Top().light;
+    EXPECT_TRUE(IsNear(light.vector, {0, 40, -10}));
+    EXPECT_TRUE(IsNear(light.color, {0.8f, 0, 0}));
+    EXPECT_TRUE(isLit());
+    Frame(lamp, 0.2f);
+    EXPECT_FALSE(isLit());
+}
+
 TEST_F(ModelFrame, SoundsStartInTheirStretchAndAreForgottenWhenTheyEnd) {
     SndSetDeviceChoice(SND_DEVICE_MUTE);
     SndInit(1);

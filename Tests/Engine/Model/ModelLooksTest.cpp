@@ -2,6 +2,8 @@
 #include "Engine/Model/Material/ModelEffectSet.h"
 #include "Engine/Model/ModelDisplayShapes.h"
 #include "Engine/Model/ModelObject.h"
+#include "Engine/Model/Recipe/ModelBuiltIn.h"
+#include "Sandbox/Content/Model/HmetWrite.h"
 #include "Tests/Engine/Model/ModelTest.h"
 
 namespace {
@@ -74,6 +76,16 @@ TEST_F(ModelLooks, ColoursComeFromTracksTintAlphaOrAColourEffect) {
     ModelSetAlpha(model, 0);
     Frame(model);
     EXPECT_TRUE(drawn.IsEmpty());
+}
+
+TEST_F(ModelLooks, AnEffectMayHaveALayerWithoutATexture) {
+    const HmetLayer layer = {
+        {HMET_TEXTURE_OWN, 0}, GR_TEXOP_ADD, GR_TEXFLAG_TEXTURE_IDENTITY | GR_TEXFLAG_TINTED, 0};
+    ModelEffectsLoad(Store(HmetWrite({.effects = {{4, HMET_EFFECT_COLOR, {layer}, {}}}})));
+    const HModel model = Create(Store(MakeTestArm()));
+    ModelAddEffect(model, 4);
+    EXPECT_TRUE(Frame(model) & MODEL_FLAG_COLOR_EFFECT);
+    EXPECT_NE(GetSubmodel(0).material, ModelGetBuiltIn(MODEL_MTL_FALLBACK));
 }
 
 TEST_F(ModelLooks, EachModelPaintsInItsOwnCopyOfABlitTexture) {

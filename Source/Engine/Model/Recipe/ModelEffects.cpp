@@ -57,9 +57,10 @@ void CModelEffects::MergeLayers(const HmetEffect& effect, uint32_t projectionSlo
     const auto slot = static_cast<int32_t>(effect.flags & HMET_EFFECT_PROJECTION ? projectionSlot : 0);
     for (const auto& [texture, op, flags, texArray] : effect.layers) {
         if (layers.Count() >= MDLEXP_MAX_MTL_SHADERS) break;
+        // The core wants a texture even where a layer is only its argument.
         const HGrTexture handle = texture.type == HMET_TEXTURE_COLOR  ? m_colorTextures[texture.index]
                                   : texture.type == HMET_TEXTURE_FILE ? m_textures[texture.index]
-                                                                      : nullptr;
+                                                                      : ModelGetBuiltIn(MODEL_TEXTURE_WHITE);
         layers.Add({handle, op, flags, texArray, slot});
     }
 }

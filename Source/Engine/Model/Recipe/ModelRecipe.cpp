@@ -82,9 +82,7 @@ HGrMaterial IModelMtlCreateForShaderId(const GlowInput& input) {
     constexpr uint32_t PROGRAM_FLAGS = 0x1800000;  // for drivers that run the program
     const uint32_t caps = GrDeviceIsCreated() ? GrDeviceGetMetric(GR_METRIC_CAPS) : 0;
     const size_t count = input.layers.size();
-    const bool hasTextures =
-        std::ranges::all_of(input.layers, [](const GrLayer& layer) { return bool(layer.texture); });
-    if (!(caps & GR_CAPS_PIXEL_SHADER_1_1) || !hasTextures) return IModelMtlCreatePasses(input);
+    if (!(caps & GR_CAPS_PIXEL_SHADER_1_1)) return IModelMtlCreatePasses(input);
 
     if (caps & GR_CAPS_PROGRAMS) {
         if (count != 2) return IModelMtlCreatePasses(input);
