@@ -11,6 +11,7 @@
 #include "Tests/Gallery/SampleFrames.h"
 #include "Tests/Gallery/Stage.h"
 #include "Vq/Const/ConstTxtStyle.h"
+#include "Vq/Ui/Cursors/UiCursors.h"
 
 namespace {
 
@@ -78,6 +79,8 @@ GalleryScene PointAt(Coord2f point) {
 // The pointer rests on a button of the modal window, which shows its tip.
 GalleryScene CreateWindows() {
     GrDeviceDisableCaps(GR_CAPS_CURSOR);
+    UiCursorsDefine();
+    GrTextureFinishLoads();
     SampleFramesStart();
     OpenList({60, 124, 340, 520});
     OpenWindow(u"Atlas", {690, 180, 1090, 540}, GlobeProc());

@@ -19,7 +19,7 @@
 #include "Engine/Frame/FrameClass.h"
 #include "Engine/Gr/Img/Image.h"
 #include "Engine/Text/Text.h"
-#include "Tests/UiPlayer/UiPlayer.h"
+#include "Tests/UiTest/UiPlayer.h"
 
 class UiTest;
 class CUiStage;

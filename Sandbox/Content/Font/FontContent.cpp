@@ -118,8 +118,8 @@ void FontListFiles(CCatalog& catalog) {
             const ConstGlyphFile glyphs = ConstFontGetGlyphFile(row, static_cast<EConstFontRange>(range));
             const FileId fileId = ConstFontGetFileId(glyphs);
             if (catalog.Find(fileId)) continue;
-            // The East Asian ones take long to make, and are wanted for little but the body text.
-            const bool isCommon = range <= FONT_RANGE_SYMBOLS || glyphs.height == ConstFontGet(0).cellSize.y;
+            // The large ones take long to make, and are fetched when a text needs them.
+            const bool isCommon = range <= FONT_RANGE_CYRILLIC;
             catalog.Add(
                 fileId, StrPrintf("Font/%s%u-%u", faceNames[glyphs.face], glyphs.height, range),
                 [glyphs] { return FontContentBuildFile(glyphs); }, isCommon ? uint32_t{CATALOG_AT_START} : 0);

@@ -57,6 +57,7 @@ private:
     }
 
     void Draw(float seconds, uint32_t elapsedMs) {
+        if (GrFontTakeArrivals()) IFrameRelayoutAll();
         IFrameLayoutPass();
         IFrameInputUpdate(elapsedMs);
         GrDeviceValidate();

@@ -6,6 +6,7 @@
 #include "Engine/Text/Text.h"
 #include "Vq/Main/MainWindow.h"
 #include "Vq/Param/Param.h"
+#include "Vq/Ui/Cursors/UiCursors.h"
 #include "Vq/Ui/Fonts/UiFonts.h"
 #include "Vq/Ui/Pref/UiPref.h"
 
@@ -16,6 +17,7 @@ public:
     Frames() {
         FrameInit(MainWindowGetDevice());
         UiFontsDefine();
+        UiCursorsDefine();
         FrameSetDpiScaling(PrefGetFlag(PREF_FLAG_DPI_SCALING));
         FrameSetLanguage(m_language);
         FrameSetUiScale(PrefGetEnum(PREF_ENUM_UI_SCALE));

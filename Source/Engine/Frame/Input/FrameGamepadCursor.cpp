@@ -197,6 +197,9 @@ void IFrameGamepadCursorUpdate(uint32_t elapsedMs) {
     if (!s_cursor.isOn) return;
     // Only now, after the layout, do the frames have their rectangles to which it may send the cursor on.
     if (Frame* awaited = IFrameFind(s_cursor.awaitedFrame)) IFrameGamepadCursorPlace(*awaited);
+    // The screen may have shrunk.
+    if (const Coord2f position = GetPosition(); position.x > 1 || position.y > 1)
+        FrameSetGamepadCursorPos(s_cursor.point);
     const auto ms = static_cast<float>(elapsedMs);
     if (FollowGesture(ms / 1000)) return;
     Glide(ms);

@@ -1,9 +1,17 @@
 #include "Engine/Gr/Fnt/FntRange.h"
 
 #include <algorithm>
+#include <set>
 
 #include "Base/File/PendingFile.h"
 #include "Base/Rtl/Log.h"
+
+// Glyph files that a text has had to do without.
+static std::set<FileId> s_fetching;
+
+bool FntTakeArrivals() {
+    return std::erase_if(s_fetching, [](FileId fileId) { return FileExists(fileId); }) != 0;
+}
 
 CFntRange::CFntRange(char16_t first, char16_t end, FilePath file)
     : m_first(first), m_end(end), m_state(REGISTERED), m_file(std::move(file)) {
@@ -27,7 +35,10 @@ const FntGlyph* CFntRange::Find(char16_t ch, uint32_t nowMs) {
 void CFntRange::Load() {
     // Until a download brings the file, its characters are blank.
     CPendingFile pending(m_file);
-    if (pending.Wait() == FILE_FETCHING) return;
+    if (pending.Wait() == FILE_FETCHING) {
+        s_fetching.insert(m_file.GetFileId());
+        return;
+    }
     const HFile file = pending.Take();
     m_bytes = ByteArray(FileLockData(file));
     m_state = Parse(m_bytes) ? LOADED : FAILED;

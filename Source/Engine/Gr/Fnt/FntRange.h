@@ -50,6 +50,9 @@ private:
     std::unique_ptr<FntHistogram> m_histogram;
 };
 
+// See GrFontTakeArrivals.
+bool FntTakeArrivals();
+
 // Whether the character moves together with its neighbours.
 constexpr bool FntIsLetter(char16_t ch) {
     return ch >= u'A' && ch < 384 && !(ch > u'Z' && ch < u'a') && !(ch > u'z' && ch < 192);

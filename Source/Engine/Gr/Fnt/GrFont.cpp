@@ -155,4 +155,6 @@ HGrModel GrFontBuildModel(const HGrFont& handle, std::u16string_view text, float
     return model;
 }
 
+bool GrFontTakeArrivals() { return FntTakeArrivals(); }
+
 void GrFontPurgePages() { CGrFont::PurgeAll(IDLE_MS); }

@@ -45,5 +45,9 @@ HGrModel GrFontBuildModel(const HGrFont& font, std::u16string_view text, float h
                           const Coord3f& position, uint32_t color, uint32_t flags = 0,
                           const RectF* clip = nullptr);
 
+// Characters whose glyph file is still being downloaded are blank. Whether such a file has come since the
+// last call, so that texts must be measured and built again.
+bool GrFontTakeArrivals();
+
 // Gives back the glyphs that nobody has used for five minutes.
 void GrFontPurgePages();

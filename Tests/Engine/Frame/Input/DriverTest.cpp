@@ -4,6 +4,7 @@
 #include "Engine/Frame/FrameForm.h"
 #include "Engine/Frame/FrameText.h"
 #include "Engine/Text/Assets.h"
+#include "Sandbox/Content/Content.h"
 #include "Tests/Engine/Frame/Input/Assets.h"
 #include "Tests/Engine/Frame/Input/InputFixture.h"
 
@@ -19,6 +20,9 @@ public:
     void OnFrameCreate(const CodedString& text) { m_text.SetCoded(text); }
     void OnFrameChar(const FrameMsgChar& typed) override { m_text.SetPlain(m_text.Get() + typed.character); }
     void OnFrameMouseUp(const FrameMsgMouse&) override { FrameNotify(m_frame, NOTIFY_CLICKED, 7); }
+    void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
+        desired = FrameMeasureText(m_frame, m_text.Get(), {0, 0, available.x, available.y});
+    }
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
         FrameAddText(m_frame, m_text.Get(), update.clientRect, {.fontFlags = GR_FONT_FLAG_ACCEL});
     }
@@ -99,6 +103,21 @@ TEST(Driver, TextsMayComeLateOrEndTheirFrame) {
     EXPECT_FALSE(shy.Exists());
 }
 
+TEST(Driver, ATextIsLaidOutAgainWhenItsGlyphsHaveBeenDownloaded) {
+    struct : IFileSupplier {
+        bool Request(FileId fileId) override { return (wanted = fileId) != 0; }
+        FileId wanted = 0;
+    } downloader;
+    UiTest ui;
+    ui.Decode(TextEncodeId(TEXT_ID_LITERAL, u""));
+    FileSetSupplier(&downloader);
+    const UiTarget label = ui.Open(LabelProc(TextEncodeId(TEXT_ID_LITERAL, u"Жизнь")));
+    const float blankWidth = label.GetRect().Width();
+    ASSERT_TRUE(FileWrite(downloader.wanted, *ContentGetCatalog().Read(downloader.wanted)));
+    ui.Step();
+    EXPECT_GT(label.GetRect().Width(), blankWidth);
+}
+
 TEST(Driver, TheAuditNamesWhatAPlayerWouldNotice) {
     UiTest ui;
     ui.Open(GreetingProc());
@@ -107,6 +126,26 @@ TEST(Driver, TheAuditNamesWhatAPlayerWouldNotice) {
               "Greeting/Name overlaps Greeting/Cancel\n"
               "Greeting/Cancel lies outside its window\n"
               "Greeting/Cancel cuts its text after \"Can\"\n");
+}
+
+TEST(Driver, SteersAnEngineThatRunsAlready) {
+    CFrameStage client;
+    UiTest ui([&](uint32_t ms) { client.Step(ms); });
+    const FrameId label = FrameFixture::Make({}, {0, 0, 100, 20}, LabelProc());
+    FrameSetFocus(label);
+    ui.Type(u"Hi");
+    EXPECT_EQ(FrameId(ui.FindText(u"Hi")), label);
+}
+
+TEST(Driver, ItsPictureShowsTheWindow) {
+    UiTest ui({.draws = true});
+    ui.Open(FrameElementProc(), {0, 0, 100, 100});
+    const CImage picture = ui.Picture();
+    const auto getGreen = [&](size_t x, size_t y) {
+        return static_cast<int>(picture.GetBits()[(y * 1024 + x) * 4 + 1]);
+    };
+    EXPECT_EQ(getGreen(99, 668), 0);
+    EXPECT_NE(getGreen(100, 668), 0);
 }
 
 TEST(Driver, FailsTheTestByItself) {

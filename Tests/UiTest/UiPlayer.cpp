@@ -1,4 +1,4 @@
-#include "Tests/UiPlayer/UiPlayer.h"
+#include "Tests/UiTest/UiPlayer.h"
 
 #include "Base/Os/Window/ImeText.h"
 #include "Base/Rtl/Math.h"

@@ -1,6 +1,5 @@
 // A player's hands: mouse, keyboard, input method, gamepad and fingers. Each action posts what the real
-// device would and lets the event loop take a step. Points are UI units on the screen. UiTest is one; fuzz
-// targets have their own.
+// device would and lets the event loop take a step. Points are UI units on the screen. UiTest is one.
 #pragma once
 
 #include <functional>
