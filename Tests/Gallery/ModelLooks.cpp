@@ -4,6 +4,7 @@
 #include "Engine/Gr/Scene/GrRender.h"
 #include "Engine/Model/Model.h"
 #include "Sandbox/Content/Model/ModelFiles.h"
+#include "Sandbox/Content/Things/Things.h"
 #include "Tests/Engine/Model/Fixture/ModelStage.h"
 #include "Tests/Gallery/Gallery.h"
 #include "Tests/Gallery/Stage.h"
@@ -34,7 +35,7 @@ public:
 
     void Draw() {
         GrTransformIdentity(GR_TRANSFORM_PROJECTION);
-        GrTransformPerspectiveScreen(GR_TRANSFORM_PROJECTION, 0.5f, 8000, GR_PERSPECTIVE_VERTICAL);
+        GrTransformPerspectiveScreen(GR_TRANSFORM_PROJECTION, 0.5f, 16000, GR_PERSPECTIVE_VERTICAL);
         GrTransformIdentity(GR_TRANSFORM_VIEW);
         GrTransformLookAt(GR_TRANSFORM_VIEW, m_eye, m_target, UP);
         ModelUpdate(STEP);
@@ -57,7 +58,7 @@ private:
     TArray<Shown> m_models;
     const HGrLight m_sun = MakeSun(MathNormalize(Coord3f{0.5f, -0.7f, 0.6f}), 0xFFFFF0D8, 0.75f);
     const HGrModel m_ground =
-        GrModelCreate({{GrBuildBox({-4000, -6000, 1}, {4000, 1500, 2}), GrBuildColorMaterial(0xFF4A5C40)}});
+        GrModelCreate({{GrBuildBox({-6000, -9000, 1}, {6000, 4000, 2}), GrBuildColorMaterial(0xFF4A5C40)}});
 };
 
 GalleryScene Play(const std::shared_ptr<CShow>& show, uint32_t frames = 4) {
@@ -124,13 +125,11 @@ GALLERY_SCENE(ModelDisplayModes) {
 
 // Those on the left are impostors.
 GALLERY_SCENE(ModelImpostors) {
-    const auto show = std::make_shared<CShow>(Coord3f{0, 1500, -420}, Coord3f{0, -100, -30});
-    ModelSetFallbackSequences({{{MODEL_SEQUENCE_IMPOSTOR, MODEL_SEQUENCE_REST}}});
+    const auto show = std::make_shared<CShow>(Coord3f{0, 4300, -950}, Coord3f{0, 0, 0});
     for (int row = 0; row < 6; ++row)
-        for (int column = -6; column < 6; ++column) {
-            const Coord3f position = {(float(column) + 0.5f) * 95,
-                                      600 - float(row * row) * 110 - float(row) * 200, 0};
-            const HModel model = show->Add(MODEL_FILE_SPROUT, position);
+        for (int column = -7; column < 7; ++column) {
+            const Coord3f position = {(float(column) + 0.5f) * 330 + 60 * std::sin(float(row * 7 + column * 3)), 1500 - float(row * row) * 130 - float(row) * 700, 0};
+            const HModel model = show->Add(THINGS_TREE, position);
             const float heading = float(row) * 1.1f + 0.2f;
             ModelSetPositionForward(model, position, {std::sin(heading), std::cos(heading), 0});
             ModelSetImpostorDistance(model, column < 0 ? INFINITY : 1);

@@ -46,7 +46,7 @@ void Draw(const TurntableView& view, const Coord3f& place, float aspect, const H
     TArray<HGrModel> drawn = {GrBuildRingModel({0, 0}, std::max(radius, reach * view.zoom / 4), floor + 0.1f,
                                                floor + upper / 60, 48, MakeLit(0xFF4A5058))};
     Place(drawn[0], place);
-    ModelViewSet(eye, MathNormalize(target - eye));
+    ModelViewSet(place + UP * view.seenFrom, MathNormalize(target - eye));
     ModelAnimate(view.model, 0, &drawn);
     GrModelListSetCamera(drawn);
     GrDeviceRenderModels(drawn);
@@ -86,7 +86,7 @@ GalleryScene TurntableShow(TArray<TurntableView> views, float seconds, uint32_t 
     const auto step = [=] {
         ModelUpdate(FRAME);
         TArray<HGrModel> unseen;
-        for (const TurntableView& view : views) ModelAnimate(view.model, FRAME, &unseen);
+        for (const TurntableView& view : views) ModelAnimate(view.model, FRAME, &unseen, MODEL_ANIMATE_KEEP_DETAIL);
     };
     for (float run = 0; run < seconds; run += FRAME) step();
 

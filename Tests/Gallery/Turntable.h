@@ -8,7 +8,7 @@
 #include "Tests/Gallery/Gallery.h"
 
 // So that a model is all there from the first frame on.
-constexpr uint32_t TURNTABLE_CREATE_FLAGS = MODEL_CREATE_FULL_DETAIL | MODEL_CREATE_NO_IMPOSTOR | MODEL_CREATE_NO_TEXTURE_WAIT;
+constexpr uint32_t TURNTABLE_CREATE_FLAGS = MODEL_CREATE_NO_IMPOSTOR | MODEL_CREATE_NO_TEXTURE_WAIT;
 
 struct TurntableView {
     HModel model;      // it is placed by the turntable
@@ -16,6 +16,7 @@ struct TurntableView {
     float pitch = 0.2f;
     float zoom = 1;
     float focus = 0.5f;  // the part of its height that is in the middle
+    float seenFrom = 0;  // the distance for which its detail level is chosen
 };
 
 // In rows of at most so many. The models have run for `seconds` in the picture.

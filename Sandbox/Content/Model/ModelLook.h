@@ -64,7 +64,7 @@ ModelLook LookPainted(FileId texture);
 // Lit from both sides, with holes where the alpha is low: leaves, hair, nets.
 ModelLook LookCutOut(FileId texture);
 // Light that is added to what lies behind, tinted by its colours: a mesh that glows.
-ModelLook LookGlow(FileId texture, TModelKeys<uint32_t> colors = {});
+ModelLook LookGlow(FileId texture, TModelKeys<uint32_t> colors = {{0, 0xFFFFFFFF}});
 // For particles, lightning and streaks: light that is added, or smoke that covers.
 ModelLook LookSparks(FileId texture, TModelKeys<uint32_t> colors);
 ModelLook LookSmoke(FileId texture, TModelKeys<uint32_t> colors);

@@ -52,6 +52,9 @@ void WriteKeys(ByteWriter& out, const TModelTrack<Turn>& track) {
     }
 }
 
+// Loops go on one tick after their start, and would miss what happens before that.
+int32_t EventTicks(float seconds) { return std::max(ModelPlan::ToTicks(seconds), 1); }
+
 ModelCylinder CylinderRound(const ModelDesc& model) {
     if (model.meshes.IsEmpty()) return {};
     ModelCylinder cylinder = {0, -INFINITY, INFINITY};
@@ -208,7 +211,7 @@ private:
         TArray<TModelCompactSound<uint8_t>> sounds;
         const auto add = [&](const ModelSoundDesc& sound, uint32_t sequenceId, uint8_t occurrence) {
             const auto whole = [](float value) { return ModelNarrow<int16_t>(MathRoundToInt(value)); };
-            sounds.Add({ModelPlan::ToTicks(sound.seconds),
+            sounds.Add({EventTicks(sound.seconds),
                         sequenceId,
                         occurrence,
                         ModelNarrow<uint8_t>(ModelIntern(files, sound.file)),
@@ -274,7 +277,7 @@ private:
         };
         for (size_t i = 0; i < m_plan.sequences.Count(); ++i)
             for (const auto& [seconds, model] : m_plan.sequences[i].spawns)
-                add(m_plan.starts[i] + ModelPlan::ToTicks(seconds), model);
+                add(m_plan.starts[i] + EventTicks(seconds), model);
         if (m_model.companion) add(MODEL_EVENT_AT_BUILD, m_model.companion);
         Section(MODEL_SECTION_EVENTS, spawns.times, [&](int32_t time) { m_out.Write(time); });
         ModelWriteArrays(m_out, std::vector<uint8_t>(spawns.Count(), MODEL_EVENT_SPAWN), spawns.values);

@@ -91,7 +91,7 @@ ByteArray MakeSprout() {
                         .points = {{SPROUT_POINT_HAND, {HAND, SPROUT_RIGHT}}},
                         .animationFiles = {MODEL_FILE_SPROUT_MOTIONS}};
     sprout.meshes.Add({Sculpt().GetMesh(), LookPainted(MODEL_FILE_SPROUT_TEXTURE)});
-    sprout.costLimits = {0.35f, 1.2f};
+    sprout.costLimits = {0.9f, 2};
     sprout.allowsImpostors = true;
     sprout.sequences.Add(
         {MODEL_SEQUENCE_REST,

@@ -27,7 +27,7 @@ TModelKeys<Turn> Spin(float turns) {
 
 ByteArray MakeBlessing() {
     constexpr uint32_t SPARKS = 1;
-    ModelDesc spell = {.bones = {{}, {GROUND}, {GROUND}, {GROUND}, {GROUND}}, .cylinders = {{RADIUS, 90, 0}}, .linkKey = THINGS_POINT_GROUND};
+    ModelDesc spell = {.bones = {{}, {GROUND}, {GROUND}, {GROUND}, {GROUND}}, .cylinders = {{RADIUS, 90, 0}}, .linkKey = THINGS_POINT_ORIGIN};
     spell.skeletonClass = MODEL_CLASS_AT_PARENT_POSITION;
     const Mesh circle = ShapeCard(2 * RADIUS, 2 * RADIUS).Turned(AXIS_X, -MATH_PI / 2).Moved(At(0, RADIUS, 1));
     spell.meshes = {{circle.OnBones({CIRCLE}), Fading(THINGS_RUNES, GOLDEN, 1, 0, 1)},

@@ -17,6 +17,7 @@ struct HeldThing {
 extern const HeldThing SWORD, SHIELD, STAFF, TORCH;
 
 void SpritesListFiles(CCatalog& catalog);
+void TreeListFiles(CCatalog& catalog);
 ByteArray MakeBlessing();
 ByteArray MakeBlessingSound();
 ByteArray MakeFireSound();

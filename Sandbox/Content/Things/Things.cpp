@@ -10,7 +10,7 @@ ByteArray MakeModel(const HeldThing& thing) {
     const Portrait icon = PortraitPaint(sculpture.GetMesh().Turned(thing.pose), sculpture.Bake({.keepsAlpha = true}), {64, 64});
     model.image = TextureFileMake(icon.picture.Finish(), GR_FORMAT_DXT5);
     model.imageMask = TextureFileMake(icon.mask.Finish(), GR_FORMAT_DXT5);
-    model.costLimits = {0.08f, 0.3f};
+    model.costLimits = {0.25f, 0.6f};
     return ModelWrite(model);
 }
 
@@ -31,6 +31,7 @@ ByteArray MakeFlight() {
 
 void ThingsListFiles(CCatalog& catalog) {
     SpritesListFiles(catalog);
+    TreeListFiles(catalog);
     for (const HeldThing* thing : {&SWORD, &SHIELD, &STAFF, &TORCH}) {
         catalog.Add(thing->fileId, StrPrintf("Things/%s", thing->name), [=] { return MakeModel(*thing); });
         catalog.Add(thing->fileId + 1, StrPrintf("Things/%sTexture", thing->name),

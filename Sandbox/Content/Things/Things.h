@@ -1,4 +1,4 @@
-// What people hold and cast, and a camera's flight. A thing that is held has its grip at the origin and stands
+// What people hold and cast, a tree, and a camera's flight. A thing that is held has its grip at the origin and stands
 // upright, with its edge or face towards +y; the hand's bone turns it.
 #pragma once
 
@@ -26,11 +26,16 @@ enum : FileId {
     // Its camera has the key 0, and circles the origin.
     THINGS_FLIGHT,
 
+    // About 300 units high, with an outline, a sight solid and impostors.
+    THINGS_TREE = 0x200150,
+    THINGS_TREE_BARK,
+    THINGS_TREE_LEAVES,
+
     THINGS_SOUND_FIRE = 0x200160,
     THINGS_SOUND_BLESSING,
 };
 
 // The sword's streak shows while its bearer attacks, and in this sequence, in which it swings by itself.
 constexpr uint32_t THINGS_SEQUENCE_FLOURISH = 2;
-// The attachment point that the blessing asks for.
-constexpr uint32_t THINGS_POINT_GROUND = 36543;
+// The attachment point that every figure has, and that the blessing asks for.
+constexpr uint32_t THINGS_POINT_ORIGIN = 0x8EBF;

@@ -140,5 +140,6 @@ uint32_t ModelPoseVisibility(std::span<const ModelVisibilityTrack> tracks, int32
         mask = isShown ? mask | bit : mask & ~bit;
         bit <<= 1;
     }
-    return mask;
+    // An animation file may have fewer tracks than the file that played before it.
+    return mask | ~MathBitMaskCreate(static_cast<uint32_t>(tracks.size()));
 }

@@ -82,10 +82,11 @@ bool CModelImpostor::Update(const Coord3f& eye, float distanceSq, int64_t now, W
 
 void CModelImpostor::Show(const ImpostorPicture& picture) {
     m_shownSerial = picture.serial;
+    m_materials = picture.materials;
     if (m_quad) {
-        GrModelSetMaterial(m_quad, picture.material);
+        GrModelSetMaterial(m_quad, GetMaterial());
     } else {
-        m_quad = CreateQuad(*m_set, picture.material);
+        m_quad = CreateQuad(*m_set, GetMaterial());
         s_withQuads.LinkTail(*this);
     }
     const RectF& rect = picture.rect;
@@ -112,9 +113,16 @@ uint8_t CModelImpostor::SplitAlpha(uint8_t alpha) {
     return alpha - own;
 }
 
+void CModelImpostor::SetAlpha(uint8_t alpha) {
+    GrModelSetAlpha(m_quad, alpha);
+    const bool isSolid = alpha == UINT8_MAX;
+    if (std::exchange(m_isSolid, isSolid) != isSolid) GrModelSetMaterial(m_quad, GetMaterial());
+}
+
 void CModelImpostor::ReleaseQuads() {
     for (CModelImpostor& impostor : s_withQuads) {
         impostor.m_quad = nullptr;
+        impostor.m_materials = {};
         impostor.m_shownSerial = 0;
     }
     s_withQuads.UnlinkAll();

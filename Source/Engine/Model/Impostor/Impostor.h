@@ -31,7 +31,7 @@ public:
     const HGrModel& Place(const GrMatrix& billboard, const Coord3f& eye, float scale);
     uint8_t SplitAlpha(uint8_t alpha);
     bool IsFullyShown() const { return m_fade == FADE_TICKS; }
-    void SetAlpha(uint8_t alpha) { GrModelSetAlpha(m_quad, alpha); }
+    void SetAlpha(uint8_t alpha);
 
     // Of all impostors. They make new ones when there are sheets again.
     static void ReleaseQuads();
@@ -41,6 +41,7 @@ private:
 
     void StepFade(bool isWanted, int64_t now);
     void Show(const ImpostorPicture& picture);
+    const HGrMaterial& GetMaterial() const { return m_isSolid ? m_materials.solid : m_materials.fading; }
 
     Coord3f m_position{};
     int32_t m_fade = FADE_UNDECIDED;  // from 0, the model, to FADE_TICKS
@@ -49,6 +50,8 @@ private:
     // How far the quad rolls for a viewer who looks along x, and along y.
     Coord4f m_rollAlongX{}, m_rollAlongY{};
     HGrModel m_quad;
+    ImpostorMaterials m_materials;
+    bool m_isSolid = true;
     uint32_t m_shownSerial = 0;
     TLink<CModelImpostor> m_link;  // while it has a quad
     static TList<CModelImpostor, &CModelImpostor::m_link> s_withQuads;

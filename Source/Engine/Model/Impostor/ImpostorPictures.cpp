@@ -24,7 +24,7 @@ constexpr Coord2f CAMERA_DIRECTIONS[MODEL_IMPOSTOR_ANGLES] = {{FAR, -NEAR},  {NE
 
 struct Sheet {
     HGrTextureSheet sheet;
-    HGrMaterial material;
+    ImpostorMaterials materials;
 };
 
 using SetKey = std::pair<ImpostorSubject::Key, uint32_t>;  // and the octant
@@ -50,7 +50,7 @@ bool GivePlace(ImpostorPicture& picture, Coord2u dims) {
         const auto fraction = [](uint32_t texels) { return static_cast<float>(texels) / SHEET_SIZE; };
         const auto [x0, y0, x1, y1] = place->rect;
         picture.place = place->texture;
-        picture.material = sheet.material;
+        picture.materials = sheet.materials;
         picture.rect = {fraction(x0), fraction(y0), fraction(x1), fraction(y1)};
         return true;
     }
@@ -59,7 +59,7 @@ bool GivePlace(ImpostorPicture& picture, Coord2u dims) {
 
 void TakePlace(ImpostorPicture& picture) {
     picture.place = nullptr;
-    picture.material = nullptr;
+    picture.materials = {};
     picture.serial = 0;
 }
 
@@ -207,7 +207,7 @@ void ImpostorSheetsCreate() {
         textures.Add(GrTextureSheetGetTexture(sheet));
         const GrLayer layer = {textures.Top(), GR_TEXOP_BLEND,
                                GR_TEXFLAG_FADED | GR_TEXFLAG_TRANSFORM | GR_TEXFLAG_CLAMP};
-        s_sheets.Add({sheet, GrMaterialCreate({layer}, GR_MATERIAL_NO_DEPTH_WRITE)});
+        s_sheets.Add({sheet, {GrMaterialCreate({layer}), GrMaterialCreate({layer}, GR_MATERIAL_NO_DEPTH_WRITE)}});
     }
     GrDevicePreloadTextures(textures);
 }

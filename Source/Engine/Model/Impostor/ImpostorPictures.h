@@ -40,9 +40,15 @@ struct ImpostorSubject {
         pose;
 };
 
+// Translucent things are drawn in no order, so a far quad only stays behind a near one that writes depth. One
+// that fades mustn't, or it would hide the back of its own model.
+struct ImpostorMaterials {
+    HGrMaterial solid, fading;
+};
+
 struct ImpostorPicture {
     HGrTexture place;      // holds its rectangle of a sheet; null while it has none
-    HGrMaterial material;  // that sheet's
+    ImpostorMaterials materials;  // that sheet's
     RectF rect{};          // in fractions of the sheet, from the bottom up
     uint32_t serial = 0;   // new for each picture that is taken; 0 while the rectangle holds none
     int64_t triedAt = -1;  // when the subject last wasn't ready

@@ -181,6 +181,7 @@ TEST(ModelPose, AVisibilityTrackShowsOnlyWhileItsControllerDoes) {
         mask = ModelPoseVisibility(tracks, time, mask);
         EXPECT_EQ(mask, ~0b111u | bits) << time;
     }
+    EXPECT_EQ(ModelPoseVisibility({}, 0, mask), ~0u);
 }
 
 }  // namespace
