@@ -125,10 +125,12 @@ GALLERY_SCENE(ModelDisplayModes) {
 
 // Those on the left are impostors.
 GALLERY_SCENE(ModelImpostors) {
-    const auto show = std::make_shared<CShow>(Coord3f{0, 4300, -950}, Coord3f{0, 0, 0});
+    const auto show = std::make_shared<CShow>(Coord3f{0, 3900, -1000}, Coord3f{0, 0, -90});
     for (int row = 0; row < 6; ++row)
         for (int column = -7; column < 7; ++column) {
-            const Coord3f position = {(float(column) + 0.5f) * 330 + 60 * std::sin(float(row * 7 + column * 3)), 1500 - float(row * row) * 130 - float(row) * 700, 0};
+            const Coord3f position = {
+                (float(column) + 0.5f) * 330 + 60 * std::sin(float(row * 7 + column * 3)),
+                1500 - float(row * row) * 130 - float(row) * 700, 0};
             const HModel model = show->Add(THINGS_TREE, position);
             const float heading = float(row) * 1.1f + 0.2f;
             ModelSetPositionForward(model, position, {std::sin(heading), std::cos(heading), 0});

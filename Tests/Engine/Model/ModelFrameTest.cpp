@@ -89,10 +89,16 @@ TEST_F(ModelFrame, OnlyWhatMovesCountsAsChanged) {
 
 TEST_F(ModelFrame, AModelThatWaitedForItsTexturesFadesIn) {
     ModelDesc desc = MakeTestArm();
-    desc.meshes[0].look = LookPainted(MODEL_FILE_SPROUT_TEXTURE);
-    const FileId id = Store(desc);
-    const HModel first = ModelCreateAt(id, {});
-    for (Frame(first); drawn.IsEmpty(); Frame(first, 0.1f)) std::this_thread::yield();
+    FileId id;
+    HModel first;
+    // Now and then a texture is there before the first frame.
+    do {
+        desc.meshes[0].look = LookPainted(Store(*FileRead(MODEL_FILE_SPROUT_TEXTURE)));
+        id = Store(desc);
+        first = ModelCreateAt(id, {});
+        Frame(first);
+    } while (!drawn.IsEmpty());
+    for (; drawn.IsEmpty(); Frame(first, 0.1f)) std::this_thread::yield();
     const HGrMaterial fading = GetSubmodel(0).material;
     for (const uint32_t alpha : {63, 127, 191, 255}) {
         EXPECT_EQ(GetSubmodel(0).color >> 24, alpha);
