@@ -42,7 +42,7 @@ bool CopyIfReadable(std::byte* to, const std::byte* from, size_t size) {
     }
     t_wayOut = &wayOut;
     std::atomic_signal_fence(std::memory_order_seq_cst);
-    std::memcpy(to, from, size);
+    if (size) std::memcpy(to, from, size);
     std::atomic_signal_fence(std::memory_order_seq_cst);
     t_wayOut = nullptr;
     return true;

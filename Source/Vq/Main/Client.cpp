@@ -1,5 +1,7 @@
 #include "Vq/Main/Client.h"
 
+#include <thread>
+
 #include "Base/File/Archive.h"
 #include "Base/Os/Crash.h"
 #include "Base/Os/DiskFile.h"
@@ -33,6 +35,11 @@ Result<HArchive> OpenArchive(const std::string& folder) {
     std::string path = PathSetExtension(ExeGetPath(), ".dat");
     if (!DiskFileGetInfo(path)) path = PathCombine(folder, PathGetFileName(path));
     auto archive = ArchiveOpen(path, ARCHIVE_WRITE);
+    // The system lets go of a killed client's archive a moment later than of its lock.
+    for (int tries = 0; archive.ErrorCode() == DISK_FILE_IN_USE && tries < 20; ++tries) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(50));
+        archive = ArchiveOpen(path, ARCHIVE_WRITE);
+    }
     if (!archive && archive.ErrorCode() == DISK_FILE_MISSING) archive = ArchiveCreate(path);
     if (!archive && archive.ErrorCode() == DISK_FILE_OTHER_ERROR)
         return Fail("%s. Without this file the client starts with a new one.", archive.Error());

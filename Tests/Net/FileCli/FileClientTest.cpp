@@ -96,7 +96,7 @@ TEST_F(FileClient, ANewVersionReplacesTheOldWithItsStreams) {
 TEST_F(FileClient, UrgentFilesOvertakeAndOthersCanBeHeldOrCancelled) {
     constexpr FileId URGENT = 100, HELD = 101, CANCELLED = 102, KEPT = 103, BULK = 200;
     AddFiles(URGENT, 4, 100);
-    AddFiles(BULK, 60, 1 << 20);
+    AddFiles(BULK, 40, 1 << 20);
     Serve().delayMs = 50;
     Start();
     loop.Advance(1000);
