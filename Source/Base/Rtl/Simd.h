@@ -13,7 +13,7 @@
 
 // With sanitizers the copies would have the same faults and take minutes to build, and editors that read the
 // code with clang can't copy templates.
-#if defined(__SANITIZE_ADDRESS__) || defined(__clang__)
+#if defined(__SANITIZE_ADDRESS__) || defined(__SANITIZE_THREAD__) || defined(__clang__)
 #define SIMD_KERNEL
 #else
 #define SIMD_KERNEL \

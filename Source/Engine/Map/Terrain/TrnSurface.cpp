@@ -41,8 +41,6 @@ void WalkBounds(CTerrain& terrain, const RectI& chunks, const RectF& bounds, Vis
     MapForEachCell(chunks, [&](Coord2i chunk) { WalkChunk(terrain, chunk, overlaps, visit); });
 }
 
-Coord2f Flat(const Coord3f& point) { return {point.x, point.y}; }
-
 // Whether one of a convex polygon's edges has all the points outside it. Either winding will do.
 bool HasSeparatingEdge(std::span<const Coord2f> polygon, std::span<const Coord2f> points) {
     const float winding = MathCross(polygon[2] - polygon[0], polygon.back() - polygon[1]);
@@ -115,8 +113,9 @@ public:
 
     void Sort() {
         const Coord2f direction = MathNormalize(m_end - m_start);
-        std::ranges::sort(m_points, {},
-                          [&](const Coord3f& point) { return MathDot(Flat(point) - m_start, direction); });
+        std::ranges::sort(m_points, {}, [&](const Coord3f& point) {
+            return MathDot(TrnFlatten(point) - m_start, direction);
+        });
     }
 
 private:
@@ -176,7 +175,7 @@ bool TrnQueryGeoMeshQuad(CTerrain& terrain, const TrnQuad& quad, TrnGeoMesh& mes
     const auto [west, east] = std::minmax({quad[0].x, quad[1].x, quad[2].x, quad[3].x});
     const auto [south, north] = std::minmax({quad[0].y, quad[1].y, quad[2].y, quad[3].y});
     const auto touches = [&](const TrnTriangle& triangle) {
-        const Coord2f corners[] = {Flat(triangle[0]), Flat(triangle[1]), Flat(triangle[2])};
+        const Coord2f corners[] = {TrnFlatten(triangle[0]), TrnFlatten(triangle[1]), TrnFlatten(triangle[2])};
         return !HasSeparatingEdge(quad, corners) && !HasSeparatingEdge(corners, quad);
     };
     return UpdateMesh(terrain, {west, south, east, north}, touches, mesh);

@@ -2,11 +2,9 @@
 
 namespace {
 
-Coord2f Flat(const Coord3f& point) { return {point.x, point.y}; }
-
 bool Contains(const TrnTriangle& triangle, Coord2f point) {
     const auto isRightOf = [&](const Coord3f& from, const Coord3f& to) {
-        return MathCross(Flat(to - from), point - Flat(from)) <= 0;
+        return MathCross(TrnFlatten(to - from), point - TrnFlatten(from)) <= 0;
     };
     return isRightOf(triangle[0], triangle[1]) && isRightOf(triangle[1], triangle[2]) &&
            isRightOf(triangle[2], triangle[0]);
@@ -15,9 +13,9 @@ bool Contains(const TrnTriangle& triangle, Coord2f point) {
 // Where the triangle's plane is highest on a circle around the origin.
 Coord3f GetRimPoint(const TrnTriangle& triangle, float radius) {
     const Coord3f up = MathCross(triangle[2] - triangle[1], triangle[0] - triangle[1]);
-    const float tilt = MathLength(Flat(up));
-    const Coord2f rim = tilt > 0 ? Flat(up) * (-radius / tilt) : Coord2f{};
-    return {rim.x, rim.y, triangle[0].z - MathDot(Flat(up), rim - Flat(triangle[0])) / up.z};
+    const float tilt = MathLength(TrnFlatten(up));
+    const Coord2f rim = tilt > 0 ? TrnFlatten(up) * (-radius / tilt) : Coord2f{};
+    return {rim.x, rim.y, triangle[0].z - MathDot(TrnFlatten(up), rim - TrnFlatten(triangle[0])) / up.z};
 }
 
 }  // namespace
@@ -34,7 +32,7 @@ RectI TrnGetCells(const TrnGround& ground, const RectF& rect, float cellSize) {
 }
 
 bool CTrnDiscProbe::IsInside(const Coord3f& point) const {
-    return MathLengthSq(Flat(point)) < m_circle.radius * m_circle.radius;
+    return MathLengthSq(TrnFlatten(point)) < m_circle.radius * m_circle.radius;
 }
 
 bool CTrnDiscProbe::AddEdge(const Coord3f& from, const Coord3f& to) {
@@ -43,10 +41,11 @@ bool CTrnDiscProbe::AddEdge(const Coord3f& from, const Coord3f& to) {
         return true;
     }
     const Coord3f along = to - from;
-    const float lengthSq = MathLengthSq(Flat(along)), aside = MathCross(Flat(from), Flat(along));
+    const float lengthSq = MathLengthSq(TrnFlatten(along)),
+                aside = MathCross(TrnFlatten(from), TrnFlatten(along));
     const float halfChordSq = lengthSq * m_circle.radius * m_circle.radius - aside * aside;
     if (halfChordSq < 0) return false;
-    const float middle = -MathDot(Flat(from), Flat(along)), halfChord = std::sqrt(halfChordSq);
+    const float middle = -MathDot(TrnFlatten(from), TrnFlatten(along)), halfChord = std::sqrt(halfChordSq);
     bool crosses = false;
     for (const float t : {(middle - halfChord) / lengthSq, (middle + halfChord) / lengthSq}) {
         if (!(t >= 0 && t <= 1)) continue;
@@ -64,7 +63,7 @@ bool CTrnDiscProbe::Add(const TrnTriangle& inWorld) {
     if (!meetsEdge && !Contains(triangle, {})) return false;
 
     const Coord3f rim = GetRimPoint(triangle, m_circle.radius);
-    if (!meetsEdge || Contains(triangle, Flat(rim))) m_altitude = std::min(m_altitude, rim.z);
+    if (!meetsEdge || Contains(triangle, TrnFlatten(rim))) m_altitude = std::min(m_altitude, rim.z);
     return true;
 }
 

@@ -9,6 +9,8 @@
 // Clockwise as seen from above.
 using TrnTriangle = std::array<Coord3f, 3>;
 
+inline Coord2f TrnFlatten(const Coord3f& point) { return {point.x, point.y}; }
+
 // Of unit length, nearly. It points up.
 inline Coord3f TrnTriangleNormal(const TrnTriangle& corners) {
     return MathNormalizeRoughly(MathCross(corners[2] - corners[1], corners[0] - corners[1]));
