@@ -12,7 +12,9 @@ const char* __lsan_default_suppressions() {
 
 // They are not built with the thread sanitizer, which so misses how their threads wait for each other.
 const char* __tsan_default_suppressions() {
-    return "called_from_lib:swrast_dri.so\n"
+    return "race:libglib-2.0.so\n"
+           "race:libgio-2.0.so\n"
+           "called_from_lib:swrast_dri.so\n"
            "race:swrast_dri.so\n"
            "mutex:swrast_dri.so\n"
            "deadlock:swrast_dri.so\n";

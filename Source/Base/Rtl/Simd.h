@@ -11,7 +11,8 @@
 #include <cstdint>
 #include <cstring>
 
-// With sanitizers the copies would have the same faults and take minutes to build, and editors that read the
+// With sanitizers the copies would have the same faults and take minutes to build (and choosing among them
+// crashes the thread sanitizer, which has yet to start by then), and editors that read the
 // code with clang can't copy templates.
 #if defined(__SANITIZE_ADDRESS__) || defined(__SANITIZE_THREAD__) || defined(__clang__)
 #define SIMD_KERNEL
