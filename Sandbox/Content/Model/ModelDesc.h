@@ -66,7 +66,7 @@ struct ModelCloudDesc {
     ModelLook look;
     GrCloudDesc desc;  // but for its transform
     TArray<ModelEmitterDesc> emitters;
-    TModelKeys<float> sizes = {};  // over the particles' ages, times their scale
+    TModelKeys<float> sizes = {};    // over the particles' ages, times their scale
     uint32_t frame = MODEL_NO_BONE;  // the bone that carries living particles along; none: they stay behind
     GrCloudFlipbook flipbook = {};
     TArray<GrCloudObstacle> obstacles = {};
@@ -109,6 +109,7 @@ struct ModelShot {
     Coord3f eye, target;
     float fieldOfView = 1;  // in radians
 };
+// It only moves in a model that has a mesh or an effect, which may be hidden.
 struct ModelCameraDesc {
     uint32_t key;
     TModelKeys<ModelShot> shots;
