@@ -17,7 +17,8 @@ ImgDxtColor ToOpaqueDxt1(const ImgDxtColor& block) {
     return {block.endpoint1, block.endpoint0, block.indices ^ 0x55555555};
 }
 
-void MixOver(CTrnTileCells::BlockPixels& below, const CTrnTileCells::BlockPixels& above) {
+// The result is opaque. `above` is a copy, so that the loop can become vector code.
+void MixOver(CTrnTileCells::BlockPixels& below, const CTrnTileCells::BlockPixels above) {
     for (size_t i = 0; i < below.size(); ++i) {
         // Red and blue have room to be multiplied side by side.
         const uint32_t weight = (above[i] >> 24) + (above[i] >> 31);
@@ -26,7 +27,7 @@ void MixOver(CTrnTileCells::BlockPixels& below, const CTrnTileCells::BlockPixels
                        8 &
                    mask;
         };
-        below[i] = mix(0xFF00FF) | mix(0x00FF00);
+        below[i] = 0xFF000000 | mix(0xFF00FF) | mix(0x00FF00);
     }
 }
 
@@ -34,8 +35,9 @@ void MixOver(CTrnTileCells::BlockPixels& below, const CTrnTileCells::BlockPixels
 class CBlockEncoder {
 public:
     void Add(const CTrnTileCells::BlockPixels& pixels, ImgDxtColor& dest) {
-        for (uint32_t i = 0; i < pixels.size(); ++i)
-            m_pixels[i / BLOCK_SIDE][m_count * BLOCK_SIDE + i % BLOCK_SIDE] = pixels[i] | 0xFF000000;
+        for (uint32_t row = 0; row < BLOCK_SIDE; ++row)
+            std::memcpy(&m_pixels[row][m_count * BLOCK_SIDE], &pixels[row * BLOCK_SIDE],
+                        BLOCK_SIDE * sizeof(uint32_t));
         m_dests[m_count] = &dest;
         if (++m_count == CAPACITY) Flush();
     }
@@ -120,9 +122,14 @@ void TrnBlendLevel(std::span<const CTrnTileCells> tiles, const TrnChunkLayers& l
         for (const auto [tileId, cell] : layers[tile.y * CHUNK_SIZE + tile.x].Get())
             cells[count++] = tiles[tileId].Get(level, cell);
         ImgDxtColor* row = blocks + (tile.y * stride + tile.x) * side;
-        for (uint32_t y = 0; y < side; ++y, row += stride)
-            for (uint32_t x = 0; x < side; ++x)
-                BlendBlock({cells.data(), count}, y * side + x, row[x], encoder);
+        for (uint32_t y = 0; y < side; ++y, row += stride) {
+            for (uint32_t x = 0; x < side; ++x) {
+                if (count == 1)
+                    row[x] = cells[0].colors[y * side + x];
+                else
+                    BlendBlock({cells.data(), count}, y * side + x, row[x], encoder);
+            }
+        }
     });
     encoder.Flush();
 }

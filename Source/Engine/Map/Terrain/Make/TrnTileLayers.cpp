@@ -11,6 +11,8 @@ constexpr uint8_t BASE_CELLS[] = {12, 2, 5, 8};
 TrnLayers GetLayers(const TrnGround& ground, Coord2i tile, uint32_t variant) {
     const uint8_t *north = &ground.tileIds[tile], *south = north + ground.tileIds.GetStride();
     const uint8_t ids[] = {north[0], north[1], south[0], south[1]};
+    if (ids[0] == ids[1] && ids[0] == ids[2] && ids[0] == ids[3])
+        return {{{{ids[0], BASE_CELLS[variant]}}}, 1};
     const auto getType = [&](uint32_t corner) { return ground.tileTypes[ids[corner]]; };
 
     TrnLayers layers{};
