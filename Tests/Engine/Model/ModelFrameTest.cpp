@@ -89,16 +89,14 @@ TEST_F(ModelFrame, OnlyWhatMovesCountsAsChanged) {
 
 TEST_F(ModelFrame, AModelThatWaitedForItsTexturesFadesIn) {
     ModelDesc desc = MakeTestArm();
-    FileId id;
-    HModel first;
-    // Now and then a texture is there before the first frame.
-    do {
-        desc.meshes[0].look = LookPainted(Store(*FileRead(MODEL_FILE_SPROUT_TEXTURE)));
-        id = Store(desc);
-        first = ModelCreateAt(id, {});
-        Frame(first);
-    } while (!drawn.IsEmpty());
-    for (; drawn.IsEmpty(); Frame(first, 0.1f)) std::this_thread::yield();
+    desc.meshes[0].look = LookPainted(GetNextId() + 1);
+    FileSetSupplier(nullptr);  // so that nobody says that it will never come
+    const FileId id = Store(desc);
+    const HModel first = ModelCreateAt(id, {});
+    Frame(first, 1);
+    EXPECT_TRUE(drawn.IsEmpty());
+    Store(*ContentGetCatalog().Read(TEST_TEXTURE));
+    for (Frame(first); drawn.IsEmpty(); Frame(first, 0.1f)) std::this_thread::yield();
     const HGrMaterial fading = GetSubmodel(0).material;
     for (const uint32_t alpha : {63, 127, 191, 255}) {
         EXPECT_EQ(GetSubmodel(0).color >> 24, alpha);

@@ -1,7 +1,5 @@
 #include "Tests/Engine/Model/Fixture/ModelStage.h"
 
-#include <thread>
-
 #include "Engine/Gr/Scene/GrRender.h"
 #include "Engine/Gr/Scene/GrTransform.h"
 
@@ -60,13 +58,6 @@ uint32_t CModelStage::Frame(const HModel& model, float seconds, uint32_t flags) 
     GrDeviceRenderModels(drawn);
     GrDeviceEndFrame();
     return result;
-}
-
-void CModelStage::Settle(const HModel& model) {
-    for (Frame(model, 0); drawn.IsEmpty(); Frame(model, 0)) {
-        Pass(1);
-        std::this_thread::yield();
-    }
 }
 
 ModelDesc MakeTestArm() {

@@ -23,8 +23,6 @@ public:
 
     // A whole frame. Returns what ModelAnimate does, and leaves what is to be drawn in `drawn`.
     uint32_t Frame(const HModel& model, float seconds = 0.02f, uint32_t flags = 0);
-    // Until it has its textures, and has faded in.
-    void Settle(const HModel& model);
     void Pass(float seconds);
 
     TArray<HGrModel> drawn;
