@@ -56,10 +56,18 @@ void ApplyEffectColor(const CModel& model) {
         GrModelSetSubmodelColor(model.grModel, firstCloth + i, color);
 }
 
+// Particles, bolts and streaks have their alpha in their vertices, which a fading material would pass over.
+const CMdlMtlSet& GetSetOf(const CModel& model, uint32_t submodel) {
+    const ModelGeometryData& data = model.geometry->data;
+    const size_t firstCloth = data.geosets.Count() + data.clouds.Count();
+    const bool isCloth = submodel >= firstCloth && submodel < firstCloth + data.cloths.Count();
+    return submodel < data.geosets.Count() || isCloth ? GetSetInUse(model) : *model.opaqueSet;
+}
+
 void ApplySetInUse(const CModel& model) {
-    const CMdlMtlSet& set = GetSetInUse(model);
     for (uint32_t i = 0;
          const CModelMaterials::Submodel& submodel : model.geometry->GetMaterials().GetSubmodels()) {
+        const CMdlMtlSet& set = GetSetOf(model, i);
         const CMdlMtlSet::Material& material = set.materials[submodel.material];
         GrModelSetSubmodelMaterial(model.grModel, i, material.handle);
         for (const auto& [id, value] : material.constants)
@@ -93,8 +101,8 @@ void AnimateColors(CModel& model, const ModelMoment& moment) {
 
 void AnimateConstants(const CModel& model, const ModelMoment& moment) {
     const CModelMaterials& materials = model.geometry->GetMaterials();
-    const CMdlMtlSet& set = GetSetInUse(model);
     for (uint32_t i = 0; const CModelMaterials::Submodel& submodel : materials.GetSubmodels()) {
+        const CMdlMtlSet& set = GetSetOf(model, i);
         for (const uint32_t index : set.materials[submodel.material].animatedConstants) {
             const auto [id, value] = materials.GetConstant(submodel.material, index, moment);
             GrModelSetSubmodelConstant(model.grModel, i, id, value);

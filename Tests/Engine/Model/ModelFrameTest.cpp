@@ -87,6 +87,20 @@ TEST_F(ModelFrame, OnlyWhatMovesCountsAsChanged) {
     EXPECT_TRUE(IsNear(GetPoint(arm), {15, 0, 9}));
 }
 
+TEST_F(ModelFrame, ParticlesKeepTheirMaterialThroughEffectsAndFades) {
+    ModelDesc desc = MakeTestWonder();
+    desc.clouds[0].look = LookSmoke(TEST_TEXTURE, {});
+    const HModel model = Create(Store(desc));
+    Frame(model);
+    const HGrMaterial smoke = GetSubmodel(CLOUD).material, cloth = GetSubmodel(CLOTH).material;
+    ModelAddEffect(model, MODEL_EFFECT_HIT);
+    for (const uint8_t alpha : {255, 100}) {
+        ModelSetAlpha(model, alpha);
+        Frame(model);
+        EXPECT_TRUE(GetSubmodel(CLOUD).material == smoke && GetSubmodel(CLOTH).material != cloth);
+    }
+}
+
 TEST_F(ModelFrame, AModelThatWaitedForItsTexturesFadesIn) {
     ModelDesc desc = MakeTestArm();
     desc.meshes[0].look = LookPainted(GetNextId() + 1);

@@ -153,6 +153,8 @@ HGrMaterial CModelMaterials::BuildLayered(const ModelMaterial& material, CMdlMtl
         case MODEL_SET_ALPHA_PASS: return IModelMtlBuildAlphaPass(input);
         case MODEL_SET_MIP_VIEW: return IModelMtlCreateLayers(layers, material.grFlags, material.sortOrder);
         default:
+            // A further layer would show the particles' quads.
+            if (material.flags & MODEL_MATERIAL_PARTICLES) return IModelMtlBuild(input);
             return IModelMtlBuildWithEffects(input, GetEffects(), set.key, GetProjectionSlot(),
                                              set.effectFlags);
     }
