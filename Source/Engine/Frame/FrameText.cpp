@@ -11,8 +11,10 @@ static std::function<void(const FrameBuiltText&)> s_observer;
 void CFrameText::SetCoded(CodedView coded) {
     if (coded.IsEmpty()) return SetPlain({});
     m_coded = coded;
-    if (!m_onLanguage) m_onLanguage = FrameSubscribe(FRAME_MSG_LANGUAGE, [this] { Decode(); });
-    Decode();
+    if (!m_onLanguage)
+        m_onLanguage = FrameSubscribe(
+            FRAME_MSG_LANGUAGE, [this](const FrameMsgLanguage& language) { Decode(language.isTemporary); });
+    Decode(false);
 }
 
 void CFrameText::SetPlain(std::u16string_view text) {
@@ -22,11 +24,19 @@ void CFrameText::SetPlain(std::u16string_view text) {
     Take(text);
 }
 
-void CFrameText::Decode() {
+void CFrameText::Decode(bool isTemporary) {
+    const auto onText = [this, isTemporary](std::u16string_view text) {
+        Run([&] {
+            Take(text);
+            if (m_onDecoded) m_onDecoded(isTemporary);
+        });
+    };
     // Strings that are asked for at once let other decodes finish, whose handlers may destroy the frame.
-    if (Frame* frame = IFrameFind(m_frame))
-        frame->chain.Run(
-            [this] { m_decoding.Decode(m_coded, [this](std::u16string_view text) { Take(text); }); });
+    Run([&] { m_decoding.Decode(m_coded, onText); });
+}
+
+void CFrameText::Run(const std::function<void()>& function) const {
+    if (Frame* frame = IFrameFind(m_frame)) frame->chain.Run(function);
 }
 
 void CFrameText::Take(std::u16string_view text) {

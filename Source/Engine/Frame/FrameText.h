@@ -15,8 +15,11 @@ class CFrameText {
 public:
     // `onChange` comes when Get has a new answer: inside the call that sets it, unless strings must be loaded
     // first. Without one the frame is measured and drawn anew.
-    explicit CFrameText(FrameId frame, std::function<void()> onChange = nullptr)
-        : m_frame(frame), m_onChange(std::move(onChange)) {}
+    // `onDecoded` follows every decode, also one that changes nothing. It is told whether that was for a
+    // temporary language.
+    explicit CFrameText(FrameId frame, std::function<void()> onChange = nullptr,
+                        std::function<void(bool)> onDecoded = nullptr)
+        : m_frame(frame), m_onChange(std::move(onChange)), m_onDecoded(std::move(onDecoded)) {}
 
     // Until it is decoded, the text before stays.
     void SetCoded(CodedView coded);
@@ -26,11 +29,13 @@ public:
     CodedView GetCoded() const { return m_coded; }  // empty for a plain one
 
 private:
-    void Decode();
+    void Decode(bool isTemporary);
+    void Run(const std::function<void()>& function) const;
     void Take(std::u16string_view text);
 
     const FrameId m_frame;
     const std::function<void()> m_onChange;
+    const std::function<void(bool)> m_onDecoded;
     CodedString m_coded;
     std::u16string m_text;
     CTextDecoding m_decoding;

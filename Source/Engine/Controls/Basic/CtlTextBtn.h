@@ -1,0 +1,61 @@
+// A text that can be clicked, like a link: by the mouse or, with the focus, by Enter and Space.
+//
+//     Create(HELP, CtlTextBtnProc(TextEncodeId(TEXT_FORGOT_PASSWORD)));
+//     notify.On(HELP, CTL_TEXTBTN_NOTIFY_CLICKED, [&] { OpenHelp(); });
+#pragma once
+
+#include "Engine/Controls/Ctl.h"
+
+extern const TFrameProc<CodedString> CtlTextBtnProc;
+
+constexpr uint32_t CTL_TEXTBTN_STYLE_CLICK_ON_PRESS = 0x2000;
+constexpr uint32_t CTL_TEXTBTN_STYLE_TINT = 0x4000;  // it shows nothing before CtlTextBtnSetTint
+
+// Whether it is a double click, which only a click on the press can be.
+inline constexpr TFrameNotify<bool> CTL_TEXTBTN_NOTIFY_CLICKED{7};
+inline constexpr TFrameNotify<bool> CTL_TEXTBTN_NOTIFY_HOVER{8};  // the pointer came, or left
+inline constexpr TFrameNotify<> CTL_TEXTBTN_NOTIFY_DECODED{9};
+
+inline constexpr TFrameMsg<> CTL_TEXTBTN_MSG_CLICK{84};
+inline constexpr TFrameMsg<FrameNothing, uint32_t> CTL_TEXTBTN_MSG_GET_COLOR{85};
+inline constexpr TFrameMsg<FrameNothing, uint32_t> CTL_TEXTBTN_MSG_GET_HOVER_COLOR{86};
+inline constexpr TFrameMsg<FrameNothing, std::u16string> CTL_TEXTBTN_MSG_GET_TEXT{87};
+inline constexpr TFrameMsg<FrameNothing, size_t> CTL_TEXTBTN_MSG_GET_TEXT_LENGTH{88};
+inline constexpr TFrameMsg<uint32_t> CTL_TEXTBTN_MSG_SET_COLOR{89};
+inline constexpr TFrameMsg<uint32_t> CTL_TEXTBTN_MSG_SET_FONT_FLAGS{90};
+inline constexpr TFrameMsg<uint32_t> CTL_TEXTBTN_MSG_SET_HOVER_COLOR{91};
+inline constexpr TFrameMsg<uint32_t> CTL_TEXTBTN_MSG_SET_TINT{92};
+inline constexpr TFrameMsg<CodedView> CTL_TEXTBTN_MSG_SET_CODED_TEXT{93};
+inline constexpr TFrameMsg<std::u16string_view> CTL_TEXTBTN_MSG_SET_TEXT{94};
+
+// Not while it is held down.
+inline void CtlTextBtnClick(FrameId button) { FrameSendMsg(button, CTL_TEXTBTN_MSG_CLICK); }
+inline uint32_t CtlTextBtnGetColor(FrameId button) { return FrameSendMsg(button, CTL_TEXTBTN_MSG_GET_COLOR); }
+inline uint32_t CtlTextBtnGetHoverColor(FrameId button) {
+    return FrameSendMsg(button, CTL_TEXTBTN_MSG_GET_HOVER_COLOR);
+}
+inline std::u16string CtlTextBtnGetText(FrameId button) {
+    return FrameSendMsg(button, CTL_TEXTBTN_MSG_GET_TEXT);
+}
+inline size_t CtlTextBtnGetTextLength(FrameId button) {
+    return FrameSendMsg(button, CTL_TEXTBTN_MSG_GET_TEXT_LENGTH);
+}
+inline void CtlTextBtnSetColor(FrameId button, uint32_t color) {
+    FrameSendMsg(button, CTL_TEXTBTN_MSG_SET_COLOR, color);
+}
+// At first it is underlined.
+inline void CtlTextBtnSetFontFlags(FrameId button, uint32_t flags) {
+    FrameSendMsg(button, CTL_TEXTBTN_MSG_SET_FONT_FLAGS, flags);
+}
+inline void CtlTextBtnSetHoverColor(FrameId button, uint32_t color) {
+    FrameSendMsg(button, CTL_TEXTBTN_MSG_SET_HOVER_COLOR, color);
+}
+inline void CtlTextBtnSetTint(FrameId button, uint32_t color) {
+    FrameSendMsg(button, CTL_TEXTBTN_MSG_SET_TINT, color);
+}
+inline void CtlTextBtnSetCodedText(FrameId button, CodedView text) {
+    FrameSendMsg(button, CTL_TEXTBTN_MSG_SET_CODED_TEXT, text);
+}
+inline void CtlTextBtnSetText(FrameId button, std::u16string_view text) {
+    FrameSendMsg(button, CTL_TEXTBTN_MSG_SET_TEXT, text);
+}
