@@ -10,12 +10,12 @@
 // Any thread. Yard.cpp is an example.
 #pragma once
 
+#include "Engine/Map/Base/MapChunkId.h"
 #include "Engine/Map/Base/MapMission.h"
 #include "Engine/Map/Layers/MapCollision.h"
 #include "Engine/Map/Layers/MapLights.h"
 #include "Engine/Map/Layers/MapLocations.h"
 #include "Engine/Map/Layers/MapOccluders.h"
-#include "Engine/Map/MapChunkId.h"
 #include "Engine/Map/Props/Data/PrFlags.h"
 #include "Engine/Map/Props/Data/PrModelSource.h"
 #include "Engine/Map/Terrain/Ground/TrnGround.h"
@@ -51,8 +51,8 @@ struct MapDesc {
     TrnGround ground;  // with its shadows cast. The map has its rectangle and flags
     TArray<MapPropDesc> props = {};
 
-    // Walkable is what can be reached from the start points of the first type; all others, and the spots,
-    // must be among that. Without any, the map has no paths.
+    // Walkable is the ground that can be reached from a start point or a spot without crossing a prop's
+    // floor: the far side of a bridge or a gate needs one too. Without any, the map has no paths.
     MapMission mission = {};
     TArray<PathContentSpot> spots = {};
     TArray<CollShape> collisionLines = {};

@@ -1,6 +1,7 @@
 #include "Sandbox/Server/File/FileContent.h"
 
 #include "Base/Services/Riff.h"
+#include "Engine/Map/Base/MapChunkId.h"
 #include "Engine/Map/Base/MapDependencies.h"
 #include "Engine/Model/Format/ModelRead.h"
 #include "Engine/Model/Format/ModelRecords.h"
@@ -25,9 +26,8 @@ void AddModelFiles(const CRiffReader& model, std::set<FileId>& fileIds) {
 }
 
 void AddMapFiles(const CRiffReader& map, std::set<FileId>& fileIds) {
-    constexpr uint32_t KIND_MASK = 0x0F000000, KIND_DEPENDENCIES = 0x01000000;
     for (const RiffChunk& chunk : map.GetChunks())
-        if ((chunk.id & KIND_MASK) == KIND_DEPENDENCIES)
+        if (MapChunkGetKind(chunk.id) == MAP_CHUNK_DEPENDENCIES)
             if (const Result<MapDependencies> paths = MapPathRead(chunk.data))
                 for (const FilePath& path : *paths) fileIds.insert(path.GetFileId());
 }
@@ -39,8 +39,7 @@ TArray<FileId> FileServerFindDependencies(std::span<const std::byte> file) {
     if (!riff) return {};
     std::set<FileId> found;
     if (ModelIsFileType(riff->GetType())) AddModelFiles(*riff, found);
-    if (riff->GetType() == RIFF_TYPE_MAP || riff->GetType() == RIFF_TYPE_MAP_BLOATED)
-        AddMapFiles(*riff, found);
+    if (MapIsFileType(riff->GetType())) AddMapFiles(*riff, found);
     TArray<FileId> fileIds;
     for (const FileId fileId : found)
         if (fileId) fileIds.Add(fileId);

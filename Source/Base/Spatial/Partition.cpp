@@ -29,9 +29,10 @@ void CPartition::Create(const RectF& map, uint32_t cellTiles) {
     const float cellSize = static_cast<float>(cellTiles) * PARTITION_TILE;
     m_map = map;
     m_cellsPerUnit = 1 / cellSize;
-    m_dims = {MathRoundToUnsigned(map.Width() * m_cellsPerUnit),
-              MathRoundToUnsigned(map.Height() * m_cellsPerUnit)};
-    ASSERT(m_dims.x && m_dims.y && m_dims.x < 256 && m_dims.y < 256);
+    // A map without parameters has no size. Its one cell stays empty.
+    m_dims = {std::max(MathRoundToUnsigned(map.Width() * m_cellsPerUnit), 1u),
+              std::max(MathRoundToUnsigned(map.Height() * m_cellsPerUnit), 1u)};
+    ASSERT(m_dims.x < 256 && m_dims.y < 256);
     m_cells = std::make_unique<Cell[]>(size_t{m_dims.x} * m_dims.y);
 }
 

@@ -318,7 +318,7 @@ void EventQuit() { s_quit = true; }
 
 bool EventIsQuitting() { return s_quit; }
 
-bool EventIsPlayback() { return EventContextGet().IsPlayback(); }
+bool EventIsPlayback() { return t_current && t_current->IsPlayback(); }
 
 void EventSetFrameRate(uint32_t framesPerSecond) { EventContextGet().SetFrameRate(framesPerSecond); }
 

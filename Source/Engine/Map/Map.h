@@ -45,7 +45,7 @@ struct MapCamera {
 };
 // Returns the direction of view: the last one, while the camera stands on its target.
 Coord3f MapUpdate(float seconds, const MapCamera& camera);
-// Draws what the water mirrors, when there is water to be seen. It changes the models' view.
+// Draws what the water mirrors, when there is water to be seen.
 void MapRenderPrepare(float seconds, std::span<const HGrModel> agentModels = {});
 // Appends what is to be drawn, and gives all models of both lists their cameras. The extra ones are drawn
 // over the finished picture, which they bend. Returns the colour to clear with, if that is needed.

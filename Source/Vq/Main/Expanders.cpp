@@ -3,6 +3,8 @@
 #include "Base/Rtl/ByteCursor.h"
 #include "Engine/Gr/Img/TextureCompletion.h"
 #include "Engine/Gr/Img/TextureContainer.h"
+#include "Engine/Map/Base/MapChunkId.h"
+#include "Engine/Map/Map.h"
 #include "Engine/Map/Terrain/Make/TrnTexFile.h"
 #include "Engine/Model/Expand/MdlDecomp.h"
 
@@ -24,6 +26,11 @@ Result<void> PrepareTerrainTile(FileId, ByteArray& bytes) {
 
 Result<void> ExpandModel(FileId fileId, ByteArray& bytes) { return MdlDecompFile(fileId, bytes); }
 
+Result<void> ExpandMap(FileId fileId, ByteArray& bytes) {
+    if (!MapIsFileType(RiffGetType(bytes))) return {};
+    return MapBloat(fileId, bytes);
+}
+
 }  // namespace
 
-TArray<FileExpander> ExpandersGet() { return {CompleteTexture, PrepareTerrainTile, ExpandModel}; }
+TArray<FileExpander> ExpandersGet() { return {CompleteTexture, PrepareTerrainTile, ExpandModel, ExpandMap}; }

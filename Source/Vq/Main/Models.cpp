@@ -2,6 +2,7 @@
 
 #include "Base/File/PendingFile.h"
 #include "Engine/Event/Event.h"
+#include "Engine/Map/Map.h"
 #include "Engine/Model/Model.h"
 
 namespace {
@@ -17,6 +18,7 @@ public:
         LoadEffects();
     }
     ~Models() {
+        MapDestroy();  // its props are the last models
         ModelImpostorsRelease();
         ModelShutdown();
     }

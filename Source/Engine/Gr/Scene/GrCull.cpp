@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 
 #include "Engine/Gr/Scene/GrTransform.h"
 
@@ -30,8 +31,6 @@ constexpr Edge EDGES[] = {
 // a · x + b · y + c = 0 on the ground; inside it is not above 0.
 struct Line {
     float a, b, c;
-
-    bool operator==(const Line&) const = default;
 };
 
 float Cross(Coord2f a, Coord2f b) { return a.x * b.y - a.y * b.x; }
@@ -46,22 +45,23 @@ bool IsLongest(const GrFrustum& frustum, const Edge& edge, int plane) {
     });
 }
 
-void AddEdge(const GrFrustum& frustum, const Edge& edge, TArray<Line>& lines) {
+// Nothing for an edge that is no part of the outline.
+std::optional<Line> GetLine(const GrFrustum& frustum, const Edge& edge) {
     const Coord3f &a = frustum.points[edge.points[0]], &b = frustum.points[edge.points[1]];
     const Coord3f &p = frustum.planes[edge.planes[0]].normal, &q = frustum.planes[edge.planes[1]].normal;
-    if ((a.x == b.x && a.y == b.y) || p.z * q.z > 0) return;
-    if (p.z == 0 && !IsLongest(frustum, edge, 0)) return;
-    if (q.z == 0 && !IsLongest(frustum, edge, 1)) return;
+    if ((a.x == b.x && a.y == b.y) || p.z * q.z > 0) return {};
+    if (p.z == 0 && !IsLongest(frustum, edge, 0)) return {};
+    if (q.z == 0 && !IsLongest(frustum, edge, 1)) return {};
 
     const float scale = 1 / std::hypot(a.y - b.y, b.x - a.x);
     Line line{(a.y - b.y) * scale, (b.x - a.x) * scale, 0};
-    if (line.a == 0) return;
+    if (line.a == 0) return {};
     line.c = -(line.a * a.x + line.b * a.y);
     // Outwards, as the planes look.
     const Coord2f along = {b.x - a.x, b.y - a.y};
     if ((Cross({p.x + q.x, p.y + q.y}, along) > 0) != (Cross({line.a, line.b}, along) > 0))
         line = {-line.a, -line.b, -line.c};
-    if (std::ranges::find(lines, line) == lines.end()) lines.Add(line);
+    return line;
 }
 
 struct Shadow {
@@ -95,8 +95,10 @@ void GrCullGrid(Coord2f step, int32_t firstRow, std::span<GrCullSpan> rows) {
     const GrFrustum& frustum = GrCameraGetFrustum(camera);
     const Shadow shadow = GetShadow(frustum);
     const RectI bounds = GetBounds(shadow, step);
-    TArray<Line> lines;
-    for (const Edge& edge : EDGES) AddEdge(frustum, edge, lines);
+    std::array<Line, std::size(EDGES)> lines;
+    size_t lineCount = 0;
+    for (const Edge& edge : EDGES)
+        if (const std::optional<Line> line = GetLine(frustum, edge)) lines[lineCount++] = *line;
 
     for (size_t i = 0; i < rows.size(); ++i) {
         const int32_t row = firstRow + static_cast<int32_t>(i);
@@ -104,7 +106,7 @@ void GrCullGrid(Coord2f step, int32_t firstRow, std::span<GrCullSpan> rows) {
         if (row < bounds.y0 || row >= bounds.y1) continue;
         const float low = static_cast<float>(row) * step.y, high = low + step.y;
         float x0 = shadow.x0, x1 = shadow.x1;
-        for (const Line& line : lines) {
+        for (const Line& line : std::span(lines).first(lineCount)) {
             // Where the line leaves most of the row.
             const float x = (-(line.b > 0 ? low : high) * line.b - line.c) / line.a;
             if (line.a < 0)

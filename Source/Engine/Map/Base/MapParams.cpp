@@ -58,6 +58,8 @@ ByteArray MapParamsWrite(const MapParams& params, std::u16string_view filename) 
     return writer.Take();
 }
 
+bool MapIsPlace(const Coord3f& point) { return MathLength(point) <= 2 * COORDINATE_MAX; }
+
 Coord2i MapGetDims(const RectF& map, float cellSize) {
     return {MathRoundToInt(map.Width() / cellSize), MathRoundToInt(map.Height() / cellSize)};
 }

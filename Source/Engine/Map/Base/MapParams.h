@@ -44,6 +44,9 @@ MapParams MapParamsCreateDefault(Coord2f dims);
 Result<MapParams> MapParamsRead(std::span<const std::byte> bytes, std::u16string_view filename);
 ByteArray MapParamsWrite(const MapParams& params, std::u16string_view filename);
 
+// Whether a point from outside can be worked with: its numbers are numbers, and not absurdly large.
+bool MapIsPlace(const Coord3f& point);
+
 // How many squares of that size make up the map.
 Coord2i MapGetDims(const RectF& map, float cellSize);
 // The square that holds the point; it may lie outside the map.

@@ -1,6 +1,7 @@
 // The chunks of a map file. Each layer has one with its data, and may have one with the files that it needs.
 #pragma once
 
+#include "Base/Services/Riff.h"
 #include "Engine/Map/Base/MsChunk.h"
 
 enum EMapChunk : uint32_t {
@@ -30,6 +31,12 @@ enum EMapChunkKind : uint32_t { MAP_CHUNK_DATA, MAP_CHUNK_DEPENDENCIES };
 
 constexpr uint32_t MapChunkId(EMapChunk chunk, EMapStage stage, EMapChunkKind kind = MAP_CHUNK_DATA) {
     return chunk | kind << 24 | uint32_t(stage) << 28;
+}
+constexpr EMapChunkKind MapChunkGetKind(uint32_t chunkId) { return EMapChunkKind(chunkId >> 24 & 0xF); }
+
+// The client's maps are of the second type in both their forms.
+constexpr bool MapIsFileType(ERiffType type) {
+    return type == RIFF_TYPE_MAP || type == RIFF_TYPE_MAP_BLOATED;
 }
 
 // The streams of a map's archive file: as it is downloaded, and as it is loaded.

@@ -1,0 +1,64 @@
+// Shows a map as the game's view does.
+//
+//     const auto view = std::make_shared<CMapView>(MAP_FILE_YARD);
+//     return {MAP_VIEW_FRAMES, [=] { view->Draw({MapOver({0, -900}, 90), MapOver({0, 0}, 60)}); }};
+#pragma once
+
+#include "Engine/Gr/Scene/GrRender.h"
+#include "Engine/Map/Map.h"
+#include "Engine/Model/Model.h"
+#include "Engine/Services/PostProc/PostProc.h"
+#include "Sandbox/Content/Model/ModelFiles.h"
+#include "Tests/Gallery/Gallery.h"
+#include "Tests/Gallery/Stage.h"
+
+// After so many, all is there, and the visibility bitmaps count.
+constexpr uint32_t MAP_VIEW_FRAMES = 3;
+constexpr float MAP_VIEW_SECONDS = GALLERY_FRAME_MS / 1000.0f;
+
+// So far above the terrain.
+inline Coord3f MapOver(Coord2f at, float height) { return {at.x, at.y, MapGetTerrainAltitude(at) - height}; }
+
+class CMapView {
+public:
+    explicit CMapView(FileId map) {
+        ModelEffectsLoad(MODEL_FILE_EFFECTS);
+        ModelImpostorsInit();
+        MapCreate(map);
+        MapSetTerrainBudget(MAP_TERRAIN_BUDGET_ALL);
+        GrTextureFinishLoads();
+        GrLightSetAmbientColor(m_sun, 0xFFB8D0FF, 0.34f);
+    }
+    ~CMapView() {
+        agents.Clear();
+        MapDestroy();
+        ModelImpostorsRelease();
+        ModelShutdown();
+    }
+
+    static void SetCamera(const MapCamera& camera) {
+        GrTransformIdentity(GR_TRANSFORM_PROJECTION);
+        GrTransformPerspectiveScreen(GR_TRANSFORM_PROJECTION, 0.8f, FAR, GR_PERSPECTIVE_VERTICAL);
+        GrTransformIdentity(GR_TRANSFORM_VIEW);
+        GrTransformLookAt(GR_TRANSFORM_VIEW, camera.position, camera.target, camera.up);
+    }
+
+    void Draw(const MapCamera& camera, float seconds = MAP_VIEW_SECONDS) const {
+        SetCamera(camera);
+        ModelUpdate(seconds);
+        ModelViewSet(camera.position, MapUpdate(seconds, camera));
+        TArray<HGrModel> models, overlays;
+        for (const HModel& agent : agents) ModelAnimate(agent, seconds, &models);
+        MapRenderPrepare(seconds, models);
+        const std::optional<uint32_t> clearColor = MapRender(seconds, models, &overlays);
+        PostProcRender(models, overlays, clearColor.value_or(SKY));
+    }
+
+    TArray<HModel> agents;
+
+private:
+    static constexpr float FAR = 40000;
+    static constexpr uint32_t SKY = 0xFFC4D8E8;
+
+    const HGrLight m_sun = MakeSun({0.9f, 0, 0.43f}, 0xFFFFE0A0, 0.74f);
+};
