@@ -29,6 +29,7 @@ constexpr uint32_t CTL_COLOR_DISABLED = 0xFF808080;
 
 // For a change that makes the frame want another size, and its layers look different.
 void CtlInvalidate(FrameId frame, uint32_t layerMask = FRAME_CONTENT_ALL);
+constexpr uint32_t CTL_TEXT_LAYER = FrameContentMask(FRAME_CONTENT_TEXT);
 
 // What a selecting frame list and its items say to each other. An item never selects itself.
 inline constexpr TFrameMsg<> CTL_ITEM_MSG_DESELECT{84};

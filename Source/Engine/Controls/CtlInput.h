@@ -9,6 +9,9 @@
 #include "Engine/Frame/Input/FrameInputMsg.h"
 
 constexpr bool CtlIsLeftHeld(const FrameMsgMouse& mouse) { return mouse.buttons & 1 << MOUSE_LEFT; }
+constexpr bool CtlIsClickKey(uint32_t key) {
+    return key == KEY_RETURN || key == KEY_PAD_ENTER || key == KEY_SPACE;
+}
 
 // Whether the left button holds a control down, which it does only while the pointer is over that. Each
 // function tells whether the answer has changed.

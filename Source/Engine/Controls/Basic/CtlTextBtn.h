@@ -11,6 +11,9 @@ extern const TFrameProc<CodedString> CtlTextBtnProc;
 constexpr uint32_t CTL_TEXTBTN_STYLE_CLICK_ON_PRESS = 0x2000;
 constexpr uint32_t CTL_TEXTBTN_STYLE_TINT = 0x4000;  // it shows nothing before CtlTextBtnSetTint
 
+// At first.
+constexpr uint32_t CTL_TEXTBTN_COLOR = 0xFF64BEEB, CTL_TEXTBTN_HOVER_COLOR = 0xFF78D2FF;
+
 // Whether it is a double click, which only a click on the press can be.
 inline constexpr TFrameNotify<bool> CTL_TEXTBTN_NOTIFY_CLICKED{7};
 inline constexpr TFrameNotify<bool> CTL_TEXTBTN_NOTIFY_HOVER{8};  // the pointer came, or left
