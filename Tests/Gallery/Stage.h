@@ -5,6 +5,7 @@
 #include <cstring>
 
 #include "Base/Rtl/Math.h"
+#include "Engine/Gr/Device/GrDevice.h"
 #include "Engine/Gr/Scene/GrBuild.h"
 #include "Engine/Gr/Scene/GrLight.h"
 #include "Engine/Gr/Scene/GrTransform.h"
@@ -18,6 +19,18 @@ inline void Look(const Coord3f& eye, const Coord3f& target, const Coord3f& up = 
     GrTransformPerspectiveScreen(GR_TRANSFORM_PROJECTION, 0.8f, 1000, GR_PERSPECTIVE_VERTICAL);
     GrTransformIdentity(GR_TRANSFORM_VIEW);
     GrTransformLookAt(GR_TRANSFORM_VIEW, eye, target, up);
+}
+
+// Draws into each cell of a grid over the picture, row by row.
+template <class Draw>
+void DrawPanels(Coord2i panels, Draw&& draw) {
+    for (int32_t panel = 0; panel < panels.x * panels.y; ++panel) {
+        const Coord2i at = {panel % panels.x, panel / panels.x};
+        const Coord2f size = {1.0f / panels.x, 1.0f / panels.y};
+        GrDeviceSetViewport({at.x * size.x, 1 - (at.y + 1) * size.y, (at.x + 1) * size.x, 1 - at.y * size.y});
+        draw(panel);
+        GrDeviceEndSubFrame();
+    }
 }
 
 inline HGrTexture MakeChecker(uint32_t a, uint32_t b, uint32_t cells = 8) {

@@ -18,17 +18,6 @@ GalleryScene ShowValley(Coord2f eye, float eyeHeight, Coord2f target, float targ
     return {.draw = [=] { stage->Draw(stage->Over(eye, eyeHeight), stage->Over(target, targetHeight)); }};
 }
 
-// Draws into each cell of a grid over the picture, row by row.
-template <class Draw>
-void DrawPanels(Coord2i panels, Draw&& draw) {
-    MapForEachCell({0, 0, panels.x, panels.y}, [&](Coord2i at) {
-        const Coord2f size = {1.0f / panels.x, 1.0f / panels.y};
-        GrDeviceSetViewport({at.x * size.x, 1 - (at.y + 1) * size.y, (at.x + 1) * size.x, 1 - at.y * size.y});
-        draw(at.y * panels.x + at.x);
-        GrDeviceEndSubFrame();
-    });
-}
-
 }  // namespace
 
 GALLERY_SCENE(TerrainRoad) { return ShowValley({300, -3500}, 120, {1300, 1500}, 330); }

@@ -76,8 +76,10 @@ HGrModel MapVisDebugGetModel(const CMapVis& vis, std::span<const uint16_t> tileC
                    [&](Coord2i pixel) { pixels.Add(GetChartColor(vis, tileColors, first + pixel)); });
     const ImgConstView image(GR_FORMAT_RGB565, {CHART_SIDE, CHART_SIDE},
                              std::as_bytes(std::span(pixels)).data());
-    const HGrMaterial material = GrMaterialCreate({{GrTextureCreate(image, GR_TEXTURE_NO_MIPS)}},
-                                                  GR_MATERIAL_INTERFACE, GR_SORT_TRANSLUCENT);
+    // Blended, so that it is drawn after the scene.
+    const HGrMaterial material =
+        GrMaterialCreate({{GrTextureCreate(image, GR_TEXTURE_NO_MIPS), GR_TEXOP_BLEND, GR_TEXFLAG_FADED}},
+                         GR_MATERIAL_INTERFACE);
     const RectF rect = {CHART_MARGIN, CHART_MARGIN, CHART_MARGIN + CHART_SIDE, CHART_MARGIN + CHART_SIDE};
     const HGrModel model = PlaceAtOrigin(GrBuildQuadModel(rect, 0, GR_BUILD_UV_TEXTURE, material));
 
