@@ -6,9 +6,8 @@ namespace {
 constexpr size_t FRIENDS_MAX = 200;
 
 constexpr char TABLE[] =
-    "CREATE TABLE IF NOT EXISTS Friends (account BLOB REFERENCES Accounts, user BLOB REFERENCES Accounts, "
-    "type,"
-    " characterName TEXT, friendName TEXT, PRIMARY KEY (account, user))";
+    "CREATE TABLE IF NOT EXISTS Friends (account BLOB REFERENCES Accounts, user BLOB REFERENCES Accounts,"
+    " type, characterName TEXT, friendName TEXT, PRIMARY KEY (account, user))";
 
 Result<TArray<NetFriendResult>> ListFriends(CAuthServer& server, const NetGuid& account) {
     TArray<NetFriendResult> friends;

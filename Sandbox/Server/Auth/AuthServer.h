@@ -1,9 +1,8 @@
 // The sandbox's authentication server: sessions, and the requests of those who have one. It belongs to the
 // servers' thread. Each area of requests has a file of its own, which serves them so:
 //
-//     Result<void> ResendMail(CAuthServer& server, CAuthPeer& peer, const AuthMsgResendMail&,
-//     NetResendMailResult&); server.Serve(ResendMail);                        // a failure's code becomes the
-//     answer's result
+//     Result<void> ResendMail(CAuthServer&, CAuthPeer&, const AuthMsgResendMail&, NetResendMailResult&);
+//     server.Serve(ResendMail);                        // a failure's code becomes the answer's result
 #pragma once
 
 #include "Net/Auth/AuthRequests.h"

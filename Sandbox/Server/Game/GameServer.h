@@ -3,10 +3,11 @@
 //
 //     class CWalking : public IGameRules {
 //     public:
-//         explicit CWalking(CGameServer& game) { game.GetChannel().Register(MsgHandlers<&CWalking::OnMove>(),
-//         *this); } void OnEnter(CGamePlayer& player) override { MsgConnSend(player, AgentMsgTimeSet{...}); }
-//         void OnMove(CGamePlayer& player, const CharMsgMove& move) { player.GetState<Walker>().goal =
-//         move.goal; }
+//         explicit CWalking(CGameServer& game) {
+//             game.GetChannel().Register(MsgHandlers<&CWalking::OnMove>(), *this);
+//         }
+//         void OnEnter(CGamePlayer& player) override { MsgConnSend(player, AgentMsgTimeSet{...}); }
+//         void OnMove(CGamePlayer& player, const CharMsgMove& move) { player.GetState<Walker>().Go(move); }
 //     };
 //     CWalking& walking = game.AddRules<CWalking>();
 //

@@ -1,8 +1,8 @@
 // A player's character on the server. His client has begun each walk a round trip ago, so the server follows:
 // it walks where he says, at its own speed, and pulls him back only when he is where he can't be.
 //
-//     player.GetState<MovePlayerState>().character = std::make_unique<CMovePlayer>(world, player,
-//     description);
+//     auto& character = player.GetState<MovePlayerState>().character;
+//     character = std::make_unique<CMovePlayer>(world, player, MoveDescribePerson(gate));
 #pragma once
 
 #include "Sandbox/Server/Game/GameServer.h"

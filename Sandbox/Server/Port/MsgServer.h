@@ -5,8 +5,7 @@
 //         uint32_t asked = 0;
 //     };
 //     TMsgServer<Visitor> server(port, MSG_CHANNEL_FILE);
-//     server.channel.On([](Visitor& visitor, const FileMsgRequest& request) { MsgConnSend(visitor,
-//     FileMsgData{...}); });
+//     server.channel.On([](Visitor& visitor, const FileMsgRequest&) { MsgConnSend(visitor, answer); });
 #pragma once
 
 #include "Net/Msg/MsgChannel.h"

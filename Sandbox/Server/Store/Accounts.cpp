@@ -5,11 +5,10 @@
 namespace {
 
 constexpr const char* TABLES[] = {
-    "CREATE TABLE IF NOT EXISTS Accounts (id BLOB PRIMARY KEY, name TEXT UNIQUE COLLATE NOCASE, verifier "
-    "BLOB,"
-    " territory, type, mail, acceptedLicence, rights BLOB, promotions, paidRenamesUsed, suspensionMinutes,"
-    " suspensionReason, lastCharacter BLOB, data BLOB, secondFactor, trustedAddress TEXT, owner BLOB, "
-    "platformUser)",
+    "CREATE TABLE IF NOT EXISTS Accounts (id BLOB PRIMARY KEY, name TEXT UNIQUE COLLATE NOCASE,"
+    " verifier BLOB, territory, type, mail, acceptedLicence, rights BLOB, promotions, paidRenamesUsed,"
+    " suspensionMinutes, suspensionReason, lastCharacter BLOB, data BLOB, secondFactor, trustedAddress TEXT,"
+    " owner BLOB, platformUser)",
     "CREATE TABLE IF NOT EXISTS AccountItems (account BLOB REFERENCES Accounts, kind, count,"
     " PRIMARY KEY (account, kind))",
     "CREATE TABLE IF NOT EXISTS Characters (id BLOB PRIMARY KEY, account BLOB REFERENCES Accounts,"
@@ -18,9 +17,9 @@ constexpr const char* TABLES[] = {
 };
 
 constexpr char ACCOUNT_COLUMNS[] =
-    "name, verifier, territory, type, mail, acceptedLicence, rights, promotions, paidRenamesUsed, "
-    "suspensionMinutes,"
-    " suspensionReason, lastCharacter, data, secondFactor, trustedAddress, owner, platformUser";
+    "name, verifier, territory, type, mail, acceptedLicence, rights, promotions, paidRenamesUsed,"
+    " suspensionMinutes, suspensionReason, lastCharacter, data, secondFactor, trustedAddress, owner,"
+    " platformUser";
 constexpr char ACCOUNT_VALUES[] =
     "?2, ?3, ?4, ?5, ?6, ?7, ?8, ?9, ?10, ?11, ?12, ?13, ?14, ?15, ?16, ?17, ?18";
 

@@ -1,8 +1,9 @@
 // The sandbox's accounts and their characters, with the rules for their names. Records are copies: change one
 // and save it. For the servers' thread.
 //
-//     Account account = TRY(accounts.Create(u"ada@example.com", ScramMakeVerifier(CSecret(u"a long
-//     password")))); account.mail = NET_MAIL_VALIDATION_RETURNED; TRY(accounts.Save(account));
+//     Account account = TRY(accounts.Create(u"ada@example.com", ScramMakeVerifier(password)));
+//     account.mail = NET_MAIL_VALIDATION_RETURNED;
+//     TRY(accounts.Save(account));
 //     TRY(accounts.CreateCharacter(account.id, u"Ada Quill"));
 //
 // A failure's code is the ENetError to answer with.

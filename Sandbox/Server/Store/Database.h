@@ -4,7 +4,7 @@
 //     TRY(database.Run("CREATE TABLE IF NOT EXISTS Gold (character BLOB PRIMARY KEY, coins INTEGER)"));
 //     TRY(database.Run("INSERT INTO Gold VALUES (?, ?)", {id, 100}));
 //     for (const DbRow& row : TRY(database.Query("SELECT coins FROM Gold WHERE character = ?", {id})))
-//     row.Read(coins);
+//         row.Read(coins);
 //
 // A failure has the code NET_ERR_INTERNAL, which a server can answer with.
 #pragma once

@@ -3,9 +3,9 @@
 // clock: the player's commands act on it at once, others are steered along the server's movements in it, and
 // all questions read it.
 //
-//     AgentRegisterDef(VQ_AGENTDEF_ITEM, [](AgentId agent, uint32_t itemId) { return
-//     std::make_unique<Drop>(itemId); }); AgentMoveTo(player, corner, 1, AGENT_FACING_FORWARD, cookie); //
-//     NOTIFY_MOVE_DONE brings the cookie back Draw(AgentGetPoint(agent), AgentGetDirection(agent));
+//     AgentRegisterDef(VQ_AGENTDEF_ITEM, [](AgentId, uint32_t id) { return std::make_unique<Drop>(id); });
+//     AgentMoveTo(player, corner, 1, AGENT_FACING_FORWARD, cookie);       // NOTIFY_MOVE_DONE brings it back
+//     Draw(AgentGetPoint(agent), AgentGetDirection(agent));
 //
 // The state belongs to the current context. An id must name an agent unless a function says otherwise;
 // commands for one that has been removed, but hasn't been told so yet, do nothing.

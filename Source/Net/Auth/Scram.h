@@ -1,10 +1,9 @@
 // SCRAM-SHA-256 (RFC 5802 and 7677): client and server prove to each other that they know the password, which
 // neither sends and the server doesn't keep. Any thread may call.
 //
-//     const ScramProof proof = ScramProve(password, exchange);                                // the client
-//     const std::optional<Sha256Hash> signature = ScramVerify(verifier, exchange, proof.proof);  // the
-//     server if (signature == proof.serverSignature) ...                                             // the
-//     client
+//     const ScramProof proof = ScramProve(password, exchange);                       // the client
+//     const auto signature = ScramVerify(verifier, exchange, proof.proof);           // the server
+//     if (signature == proof.serverSignature) ...                                    // the client
 #pragma once
 
 #include "Base/Crypt/Keys.h"

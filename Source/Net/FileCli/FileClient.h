@@ -18,10 +18,10 @@ struct FileClientDesc {
     DhNumber key;
     HArchive archive;
     TArray<FileExpander> expanders = {};
-    // These are called on the loop.
-    std::function<void()> onIndex = [] {
-    };  // the archive has the server's index: at first, and when it changes
-    std::function<void()> onChange = [] {};  // of the status
+    // These are called on the loop: when the archive has the server's index (at first, and when it changes),
+    // when the status changes, and when a file is given up.
+    std::function<void()> onIndex = [] {};
+    std::function<void()> onChange = [] {};
     std::function<void(FileId fileId)> onFailed = [](FileId) {};
 };
 

@@ -1,9 +1,9 @@
 // What the web portal and the client say to each other: XML documents of one element with named texts in it.
 // Any thread may call.
 //
-//     POST /users/login.xml <Request><Provider>Password</Provider><LoginName>...</LoginName>...</Request>
-//                                <Reply><SecondFactor>Email</SecondFactor></Reply>  or
-//                                <Reply><Error>11</Error></Reply>
+//     POST /users/login.xml
+//     <Request><Provider>Password</Provider><LoginName>...</LoginName>...</Request>
+//     <Reply><SecondFactor>Email</SecondFactor></Reply>     or     <Reply><Error>11</Error></Reply>
 //
 // A log-in makes a session, which each later request names; signs in; gives the second factor if one is asked
 // for; lists the game accounts; and gets a token for one of them, which the authentication server accepts.

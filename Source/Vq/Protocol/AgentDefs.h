@@ -5,7 +5,6 @@
 
 constexpr AgentDef VQ_AGENTDEF_CHAR = 1;
 constexpr AgentDef VQ_AGENTDEF_GADGET = 2;
-constexpr AgentDef VQ_AGENTDEF_GADGET_INERT =
-    3;  // it only stands in the way: the client keeps nothing for it
+constexpr AgentDef VQ_AGENTDEF_GADGET_INERT = 3;  // only stands in the way: the client keeps nothing for it
 constexpr AgentDef VQ_AGENTDEF_ITEM = 4;
 constexpr AgentDef VQ_AGENTDEF_CINEMATIC = 5;

@@ -13,7 +13,8 @@ constexpr uint64_t STEADY_MS = 10'000;
 
 }  // namespace
 
-CAuthLink::CAuthLink(CNetLoop& loop, const NetServers& servers) : m_loop(loop), m_servers(servers), m_retry(loop) {
+CAuthLink::CAuthLink(CNetLoop& loop, const NetServers& servers)
+    : m_loop(loop), m_servers(servers), m_retry(loop) {
     if (!m_servers.auth.IsEmpty()) Connect();
 }
 
@@ -21,11 +22,12 @@ void CAuthLink::Connect() {
     m_retry.Stop();
     const NetHost& host = m_servers.auth[m_host];
     m_address = NetAddressParse(host).value_or(NetAddress());
-    m_conn = std::make_unique<CMsgConn>(m_loop, NetConnect(m_loop, host),
-                                        MsgConnEvents{.onOpen = [this] { OnOpen(); },
-                                                      .onMessage = [this](auto stream) { return OnMessage(stream); },
-                                                      .onClose = [this](ENetError error) { OnClose(error); }},
-                                        LIMITS);
+    m_conn = std::make_unique<CMsgConn>(
+        m_loop, NetConnect(m_loop, host),
+        MsgConnEvents{.onOpen = [this] { OnOpen(); },
+                      .onMessage = [this](auto stream) { return OnMessage(stream); },
+                      .onClose = [this](ENetError error) { OnClose(error); }},
+        LIMITS);
     m_conn->StartClient(MSG_CHANNEL_AUTH, *m_servers.key);
 }
 
@@ -71,19 +73,21 @@ void CAuthLink::OnClose(ENetError error) {
     } else {
         // A player who logs in hears of it at once. One who plays gets a while for the server to come back.
         const bool isLasting = error == NET_ERR_OLD_BUILD || error == NET_ERR_SERVER_NOT_TRUSTED;
-        Fail(error, [&](const Transaction& transaction) { return isLasting || !transaction.rule.needsLogin; });
+        Fail(error,
+             [&](const Transaction& transaction) { return isLasting || !transaction.rule.needsLogin; });
     }
 }
 
-void CAuthLink::Add(uint32_t id, const TransactionRule& rule, std::span<const std::byte> request, uint16_t answerCode,
-                    Finish finish) {
+void CAuthLink::Add(uint32_t id, const TransactionRule& rule, std::span<const std::byte> request,
+                    uint16_t answerCode, Finish finish) {
     Transaction& transaction = m_transactions.emplace_back(m_loop);
     transaction.id = id;
     transaction.rule = rule;
     transaction.answerCode = answerCode;
     transaction.finish = std::move(finish);
     if (m_servers.auth.IsEmpty()) return EndAfter(transaction, 0, NET_ERR_NO_AUTH_SERVER);
-    if (rule.needsLogin && m_gate == LOGIN_GATE_CLOSED) return EndAfter(transaction, 0, NET_ERR_LOGIN_REQUIRED);
+    if (rule.needsLogin && m_gate == LOGIN_GATE_CLOSED)
+        return EndAfter(transaction, 0, NET_ERR_LOGIN_REQUIRED);
     if (m_transactions.size() > TRANSACTIONS_MAX) return EndAfter(transaction, 0, NET_ERR_SERVER_BUSY);
 
     transaction.request.Assign(request);
@@ -107,11 +111,13 @@ void CAuthLink::SetGate(ELoginGate gate) {
     m_gate = gate;
     if (gate == LOGIN_GATE_OPEN) SendWaiting();
     if (gate == LOGIN_GATE_CLOSED)
-        Fail(NET_ERR_LOGIN_REQUIRED, [](const Transaction& waiting) { return waiting.rule.needsLogin && !waiting.isSent; });
+        Fail(NET_ERR_LOGIN_REQUIRED,
+             [](const Transaction& waiting) { return waiting.rule.needsLogin && !waiting.isSent; });
 }
 
 void CAuthLink::EndAfter(Transaction& transaction, uint32_t ms, ENetError error) {
-    transaction.deadline.Start(ms, [this, &transaction, error] { End(transaction.id, transaction.answerCode, nullptr, error); });
+    transaction.deadline.Start(
+        ms, [this, &transaction, error] { End(transaction.id, transaction.answerCode, nullptr, error); });
 }
 
 // The answer to one that has ended finds nothing.
@@ -141,7 +147,8 @@ void CAuthLink::CancelAll() {
 }
 
 void CAuthLink::CancelWaitingForLogin() {
-    Fail(NET_ERR_CANCELED, [](const Transaction& waiting) { return waiting.rule.needsLogin && !waiting.isSent; });
+    Fail(NET_ERR_CANCELED,
+         [](const Transaction& waiting) { return waiting.rule.needsLogin && !waiting.isSent; });
 }
 
 void CAuthLink::Forget(ENetTransaction kind) {

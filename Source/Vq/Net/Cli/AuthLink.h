@@ -1,6 +1,6 @@
 // The connection to the authentication server, which comes back by itself, and the transactions on it. A
-// transaction is queued, sent, and then answered, cancelled or timed out: its function is called exactly once.
-// For the network's thread.
+// transaction is queued, sent, and then answered, cancelled or timed out: its function is called exactly
+// once. For the network's thread.
 //
 //     link.Ask({NET_TRANSACTION_CHARACTER_DELETE}, AuthMsgDeleteCharacter{.name = name}, {.name = name},
 //              [](const NetCharacterDeleteResult& answer) { ... });
@@ -18,7 +18,8 @@ constexpr uint32_t NET_TRANSACTION_TIMEOUT_MS = 30'000;
 
 struct TransactionRule {
     ENetTransaction kind;
-    // May be sent again when the connection is lost before its answer. Others then end with NET_ERR_CONNECTION_LOST.
+    // May be sent again when the connection is lost before its answer. Others then end with
+    // NET_ERR_CONNECTION_LOST.
     bool isRepeatable = false;
     bool needsLogin = true;
     uint32_t timeoutMs = NET_TRANSACTION_TIMEOUT_MS;
@@ -92,7 +93,8 @@ private:
     }
 
     uint32_t TakeId() { return ++m_lastId; }
-    void Add(uint32_t id, const TransactionRule& rule, std::span<const std::byte> request, uint16_t answerCode, Finish finish);
+    void Add(uint32_t id, const TransactionRule& rule, std::span<const std::byte> request,
+             uint16_t answerCode, Finish finish);
     void EndAfter(Transaction& transaction, uint32_t ms, ENetError error);
     void End(uint32_t id, uint16_t answerCode, const void* answer, ENetError error);
     void Fail(ENetError error, const Selector& isMeant);

@@ -33,12 +33,14 @@ void CGameLink::Connect(const NetGameTarget& target, std::span<const MsgDef* con
     const auto onClose = [this](ENetError error) {
         End(m_phase == PHASE_PLAYING && error == NET_ERR_TIMEOUT ? NET_ERR_CONNECTION_LOST : error);
     };
-    m_conn = std::make_unique<CMsgConn>(m_loop, NetConnect(m_loop, host),
-                                        MsgConnEvents{.onMessage = [this](auto stream) { return OnMessage(stream); },
-                                                      .onPing = [this](uint32_t ms) { m_post(NET_POSTED_PING, ms); },
-                                                      .onClose = onClose});
+    m_conn = std::make_unique<CMsgConn>(
+        m_loop, NetConnect(m_loop, host),
+        MsgConnEvents{.onMessage = [this](auto stream) { return OnMessage(stream); },
+                      .onPing = [this](uint32_t ms) { m_post(NET_POSTED_PING, ms); },
+                      .onClose = onClose});
     m_conn->StartClient(MSG_CHANNEL_GAME, *m_key);
-    m_auth.Ask({.kind = NET_TRANSACTION_GAME_CONNECT, .isRepeatable = true}, AuthMsgGetTicket{.seat = target.seat}, {},
+    m_auth.Ask({.kind = NET_TRANSACTION_GAME_CONNECT, .isRepeatable = true},
+               AuthMsgGetTicket{.seat = target.seat}, {},
                [this](const AuthMsgTicket& answer) { OnTicket(answer); });
     m_deadline.Start(NET_TRANSACTION_TIMEOUT_MS, [this] { End(NET_ERR_TIMEOUT); });
 }
@@ -50,7 +52,8 @@ void CGameLink::OnTicket(const AuthMsgTicket& answer) {
 }
 
 void CGameLink::OnAdmission(const GameMsgAdmission& admission) {
-    if (admission.result || m_phase != PHASE_ADMISSION) return End(admission.result ? admission.result : NET_ERR_PROTOCOL);
+    if (admission.result || m_phase != PHASE_ADMISSION)
+        return End(admission.result ? admission.result : NET_ERR_PROTOCOL);
     m_phase = PHASE_PLAYING;
     m_deadline.Stop();
     m_post(NET_EVENT_GAME_CONNECT, {m_number, NET_SUCCESS, m_target.server});

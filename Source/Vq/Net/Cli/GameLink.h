@@ -1,5 +1,5 @@
-// The connection to a game server. It fetches a ticket from the authentication server, is admitted by it, and then
-// posts the game's messages as they are. For the network's thread.
+// The connection to a game server. It fetches a ticket from the authentication server, is admitted by it, and
+// then posts the game's messages as they are. For the network's thread.
 #pragma once
 
 #include "Net/Auth/GameAdmission.h"

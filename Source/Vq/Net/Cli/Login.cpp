@@ -37,7 +37,8 @@ bool CLogin::Begin(const Attempt& attempt) {
     return true;
 }
 
-void CLogin::Start(const NetAccountName& account, const CSecret& password, const NetCharacterName& character) {
+void CLogin::Start(const NetAccountName& account, const CSecret& password,
+                   const NetCharacterName& character) {
     if (!Begin({.account = account, .character = character})) return;
     // DOMAIN\user asks for the sign-in of a Windows domain.
     if (account.View().find(u'\\') != std::u16string_view::npos) return Fail(NET_ERR_NOT_SUPPORTED);
@@ -48,19 +49,24 @@ void CLogin::Start(const NetAccountName& account, const CSecret& password, const
                                   .Add(PortalField::PASSWORD, password.Utf8()));
 
     const AuthMsgGetChallenge request = {.name = account, .nonce = CptRandom<sizeof(ScramNonce)>()};
-    m_link.Ask(LOGIN_RULE, request, {},
-               [this, request, password](const AuthMsgChallenge& challenge) { Prove(request, challenge, password); });
+    m_link.Ask(LOGIN_RULE, request, {}, [this, request, password](const AuthMsgChallenge& challenge) {
+        Prove(request, challenge, password);
+    });
 }
 
-void CLogin::Prove(const AuthMsgGetChallenge& request, const AuthMsgChallenge& challenge, const CSecret& password) {
+void CLogin::Prove(const AuthMsgGetChallenge& request, const AuthMsgChallenge& challenge,
+                   const CSecret& password) {
     if (challenge.result) return Fail(challenge.result, m_link.GetAddress());
     const ScramProof proof = ScramProve(password, AuthGetExchange(request, challenge));
-    m_link.Ask(LOGIN_RULE, AuthMsgProve{.proof = {proof.proof}}, {}, [this, proof](const AuthMsgSession& session) {
-        if (session.result) return Fail(session.result, session.result == NET_ERR_BAD_LOGIN ? NetAddress() : m_link.GetAddress());
-        if (!CptIsEqual(session.signature.bytes, proof.serverSignature))
-            return Fail(NET_ERR_SERVER_NOT_TRUSTED, m_link.GetAddress());
-        Enter(session.token, STAGE_ENTER);
-    });
+    m_link.Ask(LOGIN_RULE, AuthMsgProve{.proof = {proof.proof}}, {},
+               [this, proof](const AuthMsgSession& session) {
+                   if (session.result)
+                       return Fail(session.result,
+                                   session.result == NET_ERR_BAD_LOGIN ? NetAddress() : m_link.GetAddress());
+                   if (!CptIsEqual(session.signature.bytes, proof.serverSignature))
+                       return Fail(NET_ERR_SERVER_NOT_TRUSTED, m_link.GetAddress());
+                   Enter(session.token, STAGE_ENTER);
+               });
 }
 
 void CLogin::StartWithKeptSession() {
@@ -159,17 +165,19 @@ void CLogin::Logout() {
 }
 
 void CLogin::ChangeName(const NetAccountName& newName, const CSecret& password) {
-    const auto finish = [this, names = NetChangeNameResult{.oldName = m_accountName, .newName = newName}](ENetError error) {
-        NetChangeNameResult result = names;
-        result.result = error;
-        if (!error) m_accountName = names.newName;
-        m_post(NET_EVENT_CHANGE_NAME, result);
-    };
+    const auto finish =
+        [this, names = NetChangeNameResult{.oldName = m_accountName, .newName = newName}](ENetError error) {
+            NetChangeNameResult result = names;
+            result.result = error;
+            if (!error) m_accountName = names.newName;
+            m_post(NET_EVENT_CHANGE_NAME, result);
+        };
     const AuthMsgGetChallenge request = {.name = m_accountName, .nonce = CptRandom<sizeof(ScramNonce)>()};
     m_link.Ask({NET_TRANSACTION_CHANGE_NAME}, request, {}, [=, this](const AuthMsgChallenge& challenge) {
         if (challenge.result) return finish(challenge.result);
         const ScramProof proof = ScramProve(password, AuthGetExchange(request, challenge));
-        m_link.Ask({NET_TRANSACTION_CHANGE_NAME}, AuthMsgChangeName{.newName = newName, .proof = {proof.proof}}, {},
+        m_link.Ask({NET_TRANSACTION_CHANGE_NAME},
+                   AuthMsgChangeName{.newName = newName, .proof = {proof.proof}}, {},
                    [finish](const NetChangeNameResult& answer) { finish(answer.result); });
     });
 }

@@ -1,5 +1,5 @@
-// Logging in, directly or through the portal, and staying logged in when the connection is lost and comes back.
-// Each start ends in one NET_EVENT_LOGIN. For the network's thread, which tokens never leave.
+// Logging in, directly or through the portal, and staying logged in when the connection is lost and comes
+// back. Each start ends in one NET_EVENT_LOGIN. For the network's thread, which tokens never leave.
 #pragma once
 
 #include "Net/Portal/PortalClient.h"
@@ -40,7 +40,8 @@ private:
     };
 
     bool Begin(const Attempt& attempt);
-    void Prove(const AuthMsgGetChallenge& request, const AuthMsgChallenge& challenge, const CSecret& password);
+    void Prove(const AuthMsgGetChallenge& request, const AuthMsgChallenge& challenge,
+               const CSecret& password);
     void Enter(const NetToken& token, EStage stage);
     void Resume();
     void Finish(const NetLoginResult& result);
@@ -49,7 +50,8 @@ private:
     void UpdateGate();
 
     // In LoginPortal.cpp.
-    void AskPortal(const char* path, CPortalDocument request, std::function<void(const CPortalDocument&)> onSuccess);
+    void AskPortal(const char* path, CPortalDocument request,
+                   std::function<void(const CPortalDocument&)> onSuccess);
     void SignInAtPortal(const CPortalDocument& credentials);
     void ListGameAccounts();
     void GetToken(const NetAccountName& gameAccount);

@@ -15,7 +15,8 @@ ENetSecondFactor ToSecondFactor(std::string_view name) {
 
 }  // namespace
 
-void CLogin::AskPortal(const char* path, CPortalDocument request, std::function<void(const CPortalDocument&)> onSuccess) {
+void CLogin::AskPortal(const char* path, CPortalDocument request,
+                       std::function<void(const CPortalDocument&)> onSuccess) {
     m_attempt->stage = STAGE_SIGN_IN;
     if (!m_attempt->portalSession.empty()) request.Add(PortalField::SESSION, m_attempt->portalSession);
     m_portal->Post(path, request, [this, onSuccess = std::move(onSuccess)](const CPortalDocument& reply) {
@@ -24,7 +25,8 @@ void CLogin::AskPortal(const char* path, CPortalDocument request, std::function<
     });
 }
 
-void CLogin::StartByPlatform(const std::string& ticket, bool createsAccount, const std::u16string& displayName) {
+void CLogin::StartByPlatform(const std::string& ticket, bool createsAccount,
+                             const std::u16string& displayName) {
     if (!Begin({})) return;
     if (!m_portal || ticket.empty()) return Fail(NET_ERR_NO_PLATFORM);
     SignInAtPortal(CPortalDocument()
@@ -49,9 +51,10 @@ void CLogin::SignInAtPortal(const CPortalDocument& credentials) {
 
 void CLogin::GiveSecondFactor(const CSecret& code, bool trustsAddress) {
     if (!m_attempt || m_attempt->stage != STAGE_SECOND_FACTOR) return;
-    AskPortal(PORTAL_UPGRADE_LOGIN,
-              CPortalDocument().Add(PortalField::CODE, code.Utf8()).Add(PortalField::TRUST, ToText(trustsAddress)),
-              [this](const CPortalDocument&) { ListGameAccounts(); });
+    AskPortal(
+        PORTAL_UPGRADE_LOGIN,
+        CPortalDocument().Add(PortalField::CODE, code.Utf8()).Add(PortalField::TRUST, ToText(trustsAddress)),
+        [this](const CPortalDocument&) { ListGameAccounts(); });
 }
 
 void CLogin::ListGameAccounts() {

@@ -80,17 +80,21 @@ public:
     Listener() {
         m_channel.Register(MsgHandlers<OnCharacters, OnAccountData>());
         m_channel.Register(MsgHandlers<&Listener::OnAnnouncements>(), *this);
-        m_handlers.Add(NetRegisterBytes(NET_POSTED_AUTH_MESSAGE, [this](auto bytes) { m_channel.Dispatch(bytes); }));
+        m_handlers.Add(
+            NetRegisterBytes(NET_POSTED_AUTH_MESSAGE, [this](auto bytes) { m_channel.Dispatch(bytes); }));
         // What was on its way when the account was forgotten has come by now.
         m_handlers.Add(NetRegisterBytes(NET_POSTED_LOGGED_OUT.id, [](auto) { NetAccountForget(); }));
 
-        On(NET_EVENT_TERRITORY, [](const NetServerTerritory& server) { s_server.territory = server.territory; });
+        On(NET_EVENT_TERRITORY,
+           [](const NetServerTerritory& server) { s_server.territory = server.territory; });
         On(NET_EVENT_SERVER_INFO, [](const NetServerInfo& info) {
             if (s_server.infos.size() < SERVER_INFOS_MAX) s_server.infos[info.id] = info;
         });
         On(NET_EVENT_LOGIN, OnLogin);
-        On(NET_EVENT_LOGIN_STATE, [](const NetLoginState& state) { s_account.isLoggedIn = state.isLoggedIn; });
-        On(NET_EVENT_CHOOSE_GAME_ACCOUNT, [](const NetGameAccounts& accounts) { s_account.gameAccounts = accounts; });
+        On(NET_EVENT_LOGIN_STATE,
+           [](const NetLoginState& state) { s_account.isLoggedIn = state.isLoggedIn; });
+        On(NET_EVENT_CHOOSE_GAME_ACCOUNT,
+           [](const NetGameAccounts& accounts) { s_account.gameAccounts = accounts; });
         On(NET_EVENT_ACCOUNT_RIGHTS, [](const NetAccountRights& rights) { s_account.rights = rights; });
         On(NET_EVENT_ACCOUNT_ITEMS, [](const NetAccountItems& items) { s_account.items = items; });
         On(NET_EVENT_CHANGE_NAME, [](const NetChangeNameResult& change) {
@@ -116,8 +120,10 @@ private:
     void OnAnnouncements(const AuthMsgAnnouncements& message) {
         m_storing = EventTimerAdd(0, [bytes = ByteArray(TMsgEncoded(message).Bytes())] {
             // A playback leaves the archive as it is, and has the event from its recording.
-            const Result<bool> isNew = EventIsPlayback() ? false : StoreAnnouncements(*MsgDecode<AuthMsgAnnouncements>(bytes));
-            if (!isNew) return LogPrintfThrottled(LOG_ERROR, "Can't store the announcements: %s", isNew.Error());
+            const Result<bool> isNew =
+                EventIsPlayback() ? false : StoreAnnouncements(*MsgDecode<AuthMsgAnnouncements>(bytes));
+            if (!isNew)
+                return LogPrintfThrottled(LOG_ERROR, "Can't store the announcements: %s", isNew.Error());
             s_server.hasAnnouncements = true;
             if (*isNew) NetPoster()(NET_EVENT_ANNOUNCEMENTS);
         });
@@ -156,7 +162,9 @@ std::optional<FileId> NetGameClientGetChatFilterFileId() {
 
 std::span<const NetAccountName> NetGameClientPortalGetGameAccounts() { return s_account.gameAccounts.names; }
 bool NetGameClientIsLoggedIn() { return s_account.isLoggedIn; }
-ENetLoginProvider NetGameClientGetLoginProvider() { return s_account.login.isByPortal ? NET_LOGIN_PORTAL : NET_LOGIN_DIRECT; }
+ENetLoginProvider NetGameClientGetLoginProvider() {
+    return s_account.login.isByPortal ? NET_LOGIN_PORTAL : NET_LOGIN_DIRECT;
+}
 std::u16string_view NetGameClientGetAccountName() { return s_account.login.accountName; }
 uint32_t NetGameClientGetAccountType() { return s_account.login.accountType; }
 ENetTerritory NetGameClientGetTerritory() { return s_account.login.territory; }
@@ -171,7 +179,8 @@ ENetTerritory NetGameClientGetDistrictTerritory() { return s_account.districtTer
 uint32_t NetGameClientGetAccountItemCount(uint32_t kind) { return s_account.items.GetCount(kind); }
 
 void NetGameClientSetLanguage(int32_t districtTerritory) {
-    if (NetIsDistrictTerritory(districtTerritory)) s_account.districtTerritory = static_cast<ENetTerritory>(districtTerritory);
+    if (NetIsDistrictTerritory(districtTerritory))
+        s_account.districtTerritory = static_cast<ENetTerritory>(districtTerritory);
 }
 
 std::optional<NetCharacterInfo> NetGameClientGetCharacter(size_t index) {
@@ -182,7 +191,8 @@ std::optional<NetCharacterInfo> NetGameClientFindCharacter(std::u16string_view n
     // A deleted character's name may be a new one's by now.
     std::optional<NetCharacterInfo> found;
     for (const NetCharacterInfo& character : s_account.characters) {
-        const bool isMeant = name.empty() ? character.id == s_account.login.characterId : !StrCmpI(character.name, name);
+        const bool isMeant =
+            name.empty() ? character.id == s_account.login.characterId : !StrCmpI(character.name, name);
         if (isMeant && (!found || found->isDeleted)) found = character;
     }
     return found;

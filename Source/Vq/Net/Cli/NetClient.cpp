@@ -14,15 +14,19 @@ void CNetClient::ForwardEncoded(const Message& message) {
 void CNetClient::OnFriend(const AuthMsgFriend& listed) { post(NET_EVENT_FRIEND, listed.entry); }
 
 CNetClient::CNetClient(CNetLoop& loop, const NetServers& servers, NetPoster poster)
-    : post(std::move(poster)), auth(loop, servers), login(loop, servers, auth, post), game(loop, servers, auth, post) {
+    : post(std::move(poster)),
+      auth(loop, servers),
+      login(loop, servers, auth, post),
+      game(loop, servers, auth, post) {
     using C = CNetClient;
     auth.channel.Register(
-        MsgHandlers<&C::Forward<NetServerTerritory>, &C::Forward<NetMailStatus>, &C::Forward<NetAccountRights>,
-                    &C::Forward<NetAccountItems>, &C::Forward<NetFriendMap>, &C::Forward<NetFriendStatus>,
-                    &C::Forward<NetWhisper>, &C::Forward<NetChatNotice>, &C::Forward<NetChatStatus>,
-                    &C::Forward<NetChatServer>, &C::Forward<NetChatReply>, &C::Forward<NetChatCount>,
-                    &C::Forward<NetServerInfo>, &C::ForwardEncoded<AuthMsgAnnouncements>,
-                    &C::ForwardEncoded<AuthMsgAccountData>, &C::ForwardEncoded<AuthMsgCharacters>, &C::OnFriend>(),
+        MsgHandlers<&C::Forward<NetServerTerritory>, &C::Forward<NetMailStatus>,
+                    &C::Forward<NetAccountRights>, &C::Forward<NetAccountItems>, &C::Forward<NetFriendMap>,
+                    &C::Forward<NetFriendStatus>, &C::Forward<NetWhisper>, &C::Forward<NetChatNotice>,
+                    &C::Forward<NetChatStatus>, &C::Forward<NetChatServer>, &C::Forward<NetChatReply>,
+                    &C::Forward<NetChatCount>, &C::Forward<NetServerInfo>,
+                    &C::ForwardEncoded<AuthMsgAnnouncements>, &C::ForwardEncoded<AuthMsgAccountData>,
+                    &C::ForwardEncoded<AuthMsgCharacters>, &C::OnFriend>(),
         *this);
 }
 

@@ -1,5 +1,5 @@
-// The network client's half on the network's thread: its two connections and the log-in. NetGameClient.h is the
-// other half. A simulated player has one of these with a poster of his own.
+// The network client's half on the network's thread: its two connections and the log-in. NetGameClient.h is
+// the other half. A simulated player has one of these with a poster of his own.
 #pragma once
 
 #include "Vq/Net/Cli/GameLink.h"

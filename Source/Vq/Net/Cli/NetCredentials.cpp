@@ -1,5 +1,5 @@
-// The remembered password. The keyring may wait for the player, so each request has a thread, which first waits for
-// the one before.
+// The remembered password. The keyring may wait for the player, so each request has a thread, which first
+// waits for the one before.
 #include <mutex>
 
 #include "Base/Os/Exe.h"
@@ -43,11 +43,15 @@ public:
     }
     void Write(const KeyringCredential& credential) {
         Run([this, credential] {
-            m_post(NET_EVENT_CREDENTIAL_WRITE, {Report(KeyringWrite(m_realm, credential, m_stop.get_token()), LOG_PLAYER)});
+            m_post(NET_EVENT_CREDENTIAL_WRITE,
+                   {Report(KeyringWrite(m_realm, credential, m_stop.get_token()), LOG_PLAYER)});
         });
     }
     void Delete() {
-        Run([this] { m_post(NET_EVENT_CREDENTIAL_DELETE, {Report(KeyringDelete(m_realm, m_stop.get_token()), LOG_DEBUG)}); });
+        Run([this] {
+            m_post(NET_EVENT_CREDENTIAL_DELETE,
+                   {Report(KeyringDelete(m_realm, m_stop.get_token()), LOG_DEBUG)});
+        });
     }
     CSecret ExchangePassword(const CSecret& password) {
         const std::scoped_lock lock(m_mutex);
@@ -75,7 +79,9 @@ private:
 
 }  // namespace
 
-std::shared_ptr<void> NetCredentialsStart(const NetServers& servers) { return std::make_shared<Credentials>(servers); }
+std::shared_ptr<void> NetCredentialsStart(const NetServers& servers) {
+    return std::make_shared<Credentials>(servers);
+}
 
 void NetCredentialsForget() { NetGameClientCredentialTakePassword(); }
 
@@ -84,7 +90,8 @@ void NetGameClientCredentialRead() {
 }
 
 CSecret NetGameClientCredentialTakePassword() {
-    return Credentials::s_instance ? Credentials::s_instance->ExchangePassword({}) : CSecret(PLAYBACK_PASSWORD);
+    return Credentials::s_instance ? Credentials::s_instance->ExchangePassword({})
+                                   : CSecret(PLAYBACK_PASSWORD);
 }
 
 void NetGameClientCredentialWrite(std::u16string_view account, std::u16string_view password) {

@@ -1,5 +1,5 @@
-// What the network client tells the interactive thread: posted messages, which frames get as FRAME_MSG_NET. By the
-// time that a handler runs, the accessors of NetGameClient.h already say what the event brought.
+// What the network client tells the interactive thread: posted messages, which frames get as FRAME_MSG_NET.
+// By the time that a handler runs, the accessors of NetGameClient.h already say what the event brought.
 //
 //     m_onLogin = EventRegister(NET_EVENT_LOGIN, [this](const NetLoginResult& login) { Show(login.result); });
 #pragma once

@@ -33,14 +33,17 @@ private:
 constexpr TransactionRule Repeatable(ENetTransaction kind) { return {.kind = kind, .isRepeatable = true}; }
 
 // Nobody waits for these, so they can sit out a long outage.
-constexpr TransactionRule STORE_DATA = {.kind = NET_TRANSACTION_STORE_DATA, .isRepeatable = true, .timeoutMs = 600'000};
+constexpr TransactionRule STORE_DATA = {
+    .kind = NET_TRANSACTION_STORE_DATA, .isRepeatable = true, .timeoutMs = 600'000};
 
 template <class Request, class Answer = typename Request::Answer>
-void Start(const TransactionRule& rule, const Request& request, const std::type_identity_t<Answer>& unanswered,
+void Start(const TransactionRule& rule, const Request& request,
+           const std::type_identity_t<Answer>& unanswered,
            std::function<void(const NetPoster&, const std::type_identity_t<Answer>&)> report) {
     MsgConnSend(NetGetRecorder(), request);
     NetRun([=](CNetClient& client) {
-        client.auth.Ask(rule, request, unanswered, [report, &client](const Answer& answer) { report(client.post, answer); });
+        client.auth.Ask(rule, request, unanswered,
+                        [report, &client](const Answer& answer) { report(client.post, answer); });
     });
 }
 
@@ -48,7 +51,8 @@ void Start(const TransactionRule& rule, const Request& request, const std::type_
 template <class Request, class Answer>
 void Ask(const TransactionRule& rule, const Request& request, TEventMessage<Answer> event,
          const std::type_identity_t<Answer>& unanswered = {}) {
-    Start(rule, request, unanswered, [event](const NetPoster& post, const Answer& answer) { post(event, answer); });
+    Start(rule, request, unanswered,
+          [event](const NetPoster& post, const Answer& answer) { post(event, answer); });
 }
 
 // The event is the given one, with the server's result: it names what was asked, whatever the server says.
@@ -71,7 +75,10 @@ void Rename(std::u16string_view oldName, std::u16string_view newName, bool isPai
 
 void SetFriend(const AuthMsgSetFriend& set) {
     Ask({NET_TRANSACTION_FRIEND}, set, NET_EVENT_FRIEND,
-        {.type = set.type, .user = set.user, .characterName = set.characterName, .friendName = set.friendName});
+        {.type = set.type,
+         .user = set.user,
+         .characterName = set.characterName,
+         .friendName = set.friendName});
 }
 
 }  // namespace
@@ -118,7 +125,8 @@ void NetGameClientSendAuthValue(std::u16string_view text) {
     NetRun([relay](CNetClient& client) { client.auth.Tell(relay); });
 }
 
-void NetGameClientLogin(std::u16string_view account, std::u16string_view password, std::u16string_view character) {
+void NetGameClientLogin(std::u16string_view account, std::u16string_view password,
+                        std::u16string_view character) {
     MsgConnSend(NetGetRecorder(), AuthMsgGetChallenge{.name = account});
     NetRun([name = NetAccountName(account), secret = CSecret(password), played = NetCharacterName(character)](
                CNetClient& client) { client.login.Start(name, secret, played); });
@@ -136,7 +144,8 @@ void NetGameClientPortalLoginSecondary(std::u16string_view code, bool trustsAddr
 }
 
 void NetGameClientPortalResume(std::u16string_view gameAccount) {
-    NetRun([name = NetAccountName(gameAccount)](CNetClient& client) { client.login.ChooseGameAccount(name); });
+    NetRun(
+        [name = NetAccountName(gameAccount)](CNetClient& client) { client.login.ChooseGameAccount(name); });
 }
 
 void NetGameClientLogout() {
@@ -152,8 +161,10 @@ void NetGameClientAccountCreate(std::u16string_view address, std::u16string_view
     MsgConnSend(NetGetRecorder(), AuthMsgCreateAccount{.name = name});
     NetRun([name, secret = CSecret(password)](CNetClient& client) {
         client.auth.Ask({.kind = NET_TRANSACTION_ACCOUNT_CREATE, .needsLogin = false},
-                        AuthMsgCreateAccount{.name = name, .verifier = ScramMakeVerifier(secret)}, {.accountName = name},
-                        [&client](const NetAccountCreateResult& answer) { client.post(NET_EVENT_ACCOUNT_CREATE, answer); });
+                        AuthMsgCreateAccount{.name = name, .verifier = ScramMakeVerifier(secret)},
+                        {.accountName = name}, [&client](const NetAccountCreateResult& answer) {
+                            client.post(NET_EVENT_ACCOUNT_CREATE, answer);
+                        });
     });
 }
 
@@ -180,12 +191,13 @@ void NetGameClientCharacterListRefresh() {
 }
 
 void NetGameClientCharacterPlay(std::u16string_view name) {
-    Ask(Repeatable(NET_TRANSACTION_CHARACTER_PLAY), AuthMsgPlayCharacter{.name = name}, NET_EVENT_CHARACTER_PLAY);
+    Ask(Repeatable(NET_TRANSACTION_CHARACTER_PLAY), AuthMsgPlayCharacter{.name = name},
+        NET_EVENT_CHARACTER_PLAY);
 }
 
 void NetGameClientCharacterDelete(std::u16string_view name) {
-    AskForResult({NET_TRANSACTION_CHARACTER_DELETE}, AuthMsgDeleteCharacter{.name = name}, NET_EVENT_CHARACTER_DELETE,
-                 {.name = name});
+    AskForResult({NET_TRANSACTION_CHARACTER_DELETE}, AuthMsgDeleteCharacter{.name = name},
+                 NET_EVENT_CHARACTER_DELETE, {.name = name});
 }
 
 void NetGameClientCharacterRename(std::u16string_view oldName, std::u16string_view newName) {
@@ -201,7 +213,8 @@ void NetGameClientCharacterSetSummary(const NetGuid& id, std::span<const std::by
     AskForResult(STORE_DATA, AuthMsgSetSummary{.id = id, .summary = summary}, NET_EVENT_STORED);
 }
 
-void NetGameClientFriendAdd(std::u16string_view characterName, std::u16string_view friendName, ENetFriendType type) {
+void NetGameClientFriendAdd(std::u16string_view characterName, std::u16string_view friendName,
+                            ENetFriendType type) {
     SetFriend({.characterName = characterName, .friendName = friendName, .type = type});
 }
 
@@ -220,9 +233,13 @@ void NetGameClientSendFriendStatus(ENetFriendStatus status) {
     NetRun([status](CNetClient& client) { client.login.SetStatus(status); });
 }
 
-void NetGameClientShopInit() { Ask(Repeatable(NET_TRANSACTION_SHOP), AuthMsgShopInit{}, NET_EVENT_SHOP_INIT); }
+void NetGameClientShopInit() {
+    Ask(Repeatable(NET_TRANSACTION_SHOP), AuthMsgShopInit{}, NET_EVENT_SHOP_INIT);
+}
 
-void NetGameClientShopCatalog() { Ask(Repeatable(NET_TRANSACTION_SHOP), AuthMsgShopCatalog{}, NET_EVENT_SHOP_CATALOG); }
+void NetGameClientShopCatalog() {
+    Ask(Repeatable(NET_TRANSACTION_SHOP), AuthMsgShopCatalog{}, NET_EVENT_SHOP_CATALOG);
+}
 
 void NetGameClientShopCheckout(std::span<const NetShopLine> lines) {
     Ask({NET_TRANSACTION_SHOP}, AuthMsgShopCheckout{.lines = lines}, NET_EVENT_SHOP_CHECKOUT);
@@ -230,12 +247,14 @@ void NetGameClientShopCheckout(std::span<const NetShopLine> lines) {
 
 void NetGameClientShopEnd() { Ask(Repeatable(NET_TRANSACTION_SHOP), AuthMsgShopEnd{}, NET_EVENT_SHOP_END); }
 
-void NetGameClientQueryPromotions() { Ask(Repeatable(NET_TRANSACTION_SHOP), AuthMsgGetPromotions{}, NET_EVENT_PROMOTIONS); }
+void NetGameClientQueryPromotions() {
+    Ask(Repeatable(NET_TRANSACTION_SHOP), AuthMsgGetPromotions{}, NET_EVENT_PROMOTIONS);
+}
 
 void NetGameClientQueryDistrictCounts(uint32_t gameType, uint32_t mission, int32_t key) {
     Ask(Repeatable(NET_TRANSACTION_DISTRICT_COUNTS),
-        AuthMsgCountDistricts{.gameType = gameType, .mission = mission, .key = key}, NET_EVENT_DISTRICT_COUNTS,
-        {.mission = mission, .key = key});
+        AuthMsgCountDistricts{.gameType = gameType, .mission = mission, .key = key},
+        NET_EVENT_DISTRICT_COUNTS, {.mission = mission, .key = key});
 }
 
 void NetGameClientRequestGameServer(const NetGameRequest& request) {

@@ -1,12 +1,12 @@
-// The network client as the game uses it: the account, its characters and friends, the store, and the way into a
-// game. For the interactive thread, in its event context.
+// The network client as the game uses it: the account, its characters and friends, the store, and the way
+// into a game. For the interactive thread, in its event context.
 //
 //     NetGameClientLogin(name, password);
 //     m_onLogin = EventRegister(NET_EVENT_LOGIN, [](const NetLoginResult& login) { ... });
 //
-// No call waits. A request ends in exactly one of the events of NetEvents.h, also when it is cancelled, times out or
-// loses its connection. The accessors say what the events so far have brought. A lost authentication server is
-// reconnected by itself; a request that was under way is sent again only where that can do no harm.
+// No call waits. A request ends in exactly one of the events of NetEvents.h, also when it is cancelled, times
+// out or loses its connection. The accessors say what the events so far have brought. A lost authentication
+// server is reconnected by itself; a request that was under way is sent again only where that can do no harm.
 //
 // Tests run it against Sandbox/Server/All, or without servers through a CNetRecording.
 #pragma once
@@ -19,12 +19,13 @@
 #include "Vq/Net/Cli/NetTransaction.h"
 #include "Vq/Net/Servers/Servers.h"
 
-// The client runs until what this returns goes, which the loop and the event context outlive. In a playback it talks
-// to nobody.
+// The client runs until what this returns goes, which the loop and the event context outlive. In a playback
+// it talks to nobody.
 [[nodiscard]] std::shared_ptr<void> NetGameClientInitialize(CNetLoop& loop, const NetServers& servers);
 
-// In place of NetGameClientInitialize: requests and the game's messages are kept here, and nothing answers but what
-// the test posts. A log-in is kept as its AuthMsgGetChallenge, and a game connection as its AuthMsgGetTicket.
+// In place of NetGameClientInitialize: requests and the game's messages are kept here, and nothing answers
+// but what the test posts. A log-in is kept as its AuthMsgGetChallenge, and a game connection as its
+// AuthMsgGetTicket.
 class CNetRecording {
 public:
     CNetRecording();
@@ -59,7 +60,8 @@ std::optional<FileId> NetGameClientGetChatFilterFileId();
 // Logging in. All end in NET_EVENT_LOGIN; through the portal, NET_EVENT_SECOND_FACTOR and
 // NET_EVENT_CHOOSE_GAME_ACCOUNT may come first, and the log-in then waits until it is continued or cancelled.
 
-void NetGameClientLogin(std::u16string_view account, std::u16string_view password, std::u16string_view character = {});
+void NetGameClientLogin(std::u16string_view account, std::u16string_view password,
+                        std::u16string_view character = {});
 void NetGameClientLogin();  // with the session that has been kept
 void NetGameClientPortalLoginSecondary(std::u16string_view code, bool trustsAddress);
 std::span<const NetAccountName> NetGameClientPortalGetGameAccounts();
@@ -101,13 +103,15 @@ std::optional<NetCharacterInfo> NetGameClientFindCharacter(std::u16string_view n
 void NetGameClientCharacterListRefresh();
 void NetGameClientCharacterPlay(std::u16string_view name);
 void NetGameClientCharacterDelete(std::u16string_view name);
-void NetGameClientCharacterRename(std::u16string_view oldName, std::u16string_view newName);  // a required one
+void NetGameClientCharacterRename(std::u16string_view oldName,
+                                  std::u16string_view newName);  // a required one
 void NetGameClientCharacterPaidRename(std::u16string_view oldName, std::u16string_view newName);
 void NetGameClientCharacterSetSummary(const NetGuid& id, std::span<const std::byte> summary);
 
 // Friends
 
-void NetGameClientFriendAdd(std::u16string_view characterName, std::u16string_view friendName, ENetFriendType type);
+void NetGameClientFriendAdd(std::u16string_view characterName, std::u16string_view friendName,
+                            ENetFriendType type);
 // NET_FRIEND_NONE removes him.
 void NetGameClientFriendUpdate(const NetGuid& user, std::u16string_view friendName, ENetFriendType type);
 void NetGameClientFriendRename(const NetGuid& user, std::u16string_view newName);
@@ -123,9 +127,9 @@ void NetGameClientQueryPromotions();
 
 // Games
 
-// The territory of the district that the player is in, or TERRITORY_INTERNATIONAL: the account's at first. It is
-// what TERRITORY_CURRENT stands for, and what some callers know as the account's language. Setting ignores what is
-// no district's.
+// The territory of the district that the player is in, or TERRITORY_INTERNATIONAL: the account's at first. It
+// is what TERRITORY_CURRENT stands for, and what some callers know as the account's language. Setting ignores
+// what is no district's.
 ENetTerritory NetGameClientGetDistrictTerritory();
 inline ENetTerritory NetGameClientGetLanguage() { return NetGameClientGetDistrictTerritory(); }
 void NetGameClientSetLanguage(int32_t districtTerritory);
@@ -133,7 +137,8 @@ void NetGameClientSetLanguage(int32_t districtTerritory);
 void NetGameClientQueryDistrictCounts(uint32_t gameType, uint32_t mission, int32_t key);
 void NetGameClientRequestGameServer(const NetGameRequest& request);
 void NetGameClientRequestGameServerDefault();  // character creation
-// Connects to a game server, and leaves the one before. The game's handlers are registered by now (MsgChannel.h).
+// Connects to a game server, and leaves the one before. The game's handlers are registered by now
+// (MsgChannel.h).
 void NetGameClientMissionQuery(const NetGameTarget& target);
 // As lost, the player may return.
 void NetGameClientGameDisconnect(bool asLost = false);
@@ -157,7 +162,8 @@ struct NetServerStats {
 void NetGameClientSetServerStats(const NetServerStats& stats);
 NetServerStats NetGameClientGetServerStats();
 
-// The remembered password, in the desktop's keyring. Where there is none, all three fail with NET_ERR_NO_KEYRING.
+// The remembered password, in the desktop's keyring. Where there is none, all three fail with
+// NET_ERR_NO_KEYRING.
 
 void NetGameClientCredentialRead();
 // What the last read found, once. A playback gives a stand-in.

@@ -35,9 +35,8 @@ void Flush() {
     s_game.flushTimer.reset();
     if (s_game.waiting.IsEmpty()) return;
     s_game.flushedAtMs = TimeGetMs();
-    NetRun([connection = *s_game.connection, messages = std::exchange(s_game.waiting, {})](CNetClient& client) {
-        client.game.Send(connection, messages);
-    });
+    NetRun([connection = *s_game.connection, messages = std::exchange(s_game.waiting, {})](
+               CNetClient& client) { client.game.Send(connection, messages); });
 }
 
 // What has been sent so far still goes to the server that it was meant for.
@@ -115,13 +114,17 @@ std::shared_ptr<void> NetGameConnStart() { return std::make_shared<Listener>(); 
 void NetGameClientMissionQuery(const NetGameTarget& target) {
     StopSending();
     MsgConnSend(NetGetRecorder(), AuthMsgGetTicket{.seat = target.seat});
-    NetRun([target, defs = MsgChannelGet().GetDefs()](CNetClient& client) { client.game.Connect(target, defs); });
+    NetRun([target, defs = MsgChannelGet().GetDefs()](CNetClient& client) {
+        client.game.Connect(target, defs);
+    });
 }
 
 void NetGameClientGameDisconnect(bool asLost) {
     StopSending();
     if (!asLost) MsgConnSend(NetGetRecorder(), GameMsgLeave{});
-    NetRun([asLost](CNetClient& client) { client.game.Disconnect(asLost ? NET_ERR_CONNECTION_LOST : NET_ERR_CANCELED); });
+    NetRun([asLost](CNetClient& client) {
+        client.game.Disconnect(asLost ? NET_ERR_CONNECTION_LOST : NET_ERR_CANCELED);
+    });
 }
 
 IMsgConn* NetGameClientGetGameConn() { return &s_conn; }
@@ -134,7 +137,8 @@ void NetGameClientSetQueueFlushMs(int32_t ms) {
 NetPing NetGameClientGetPing() {
     const TArray<uint32_t>& pings = s_game.pings;
     if (pings.IsEmpty()) return {};
-    return {pings.Top(), std::accumulate(pings.begin(), pings.end(), 0u) / static_cast<uint32_t>(pings.Count())};
+    return {pings.Top(),
+            std::accumulate(pings.begin(), pings.end(), 0u) / static_cast<uint32_t>(pings.Count())};
 }
 
 void NetGameClientSetServerStats(const NetServerStats& stats) { s_game.stats = stats; }

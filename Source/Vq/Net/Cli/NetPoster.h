@@ -1,10 +1,11 @@
-// The one way from the network's thread to the interactive one. All that the client knows of its servers comes as
-// posted messages, so a recording of them plays back without any.
+// The one way from the network's thread to the interactive one. All that the client knows of its servers
+// comes as posted messages, so a recording of them plays back without any.
 #pragma once
 
 #include "Vq/Net/Cli/NetEvents.h"
 
-// What only the network client's own interactive half listens to. The first two carry messages in their wire form.
+// What only the network client's own interactive half listens to. The first two carry messages in their wire
+// form.
 constexpr uint32_t NET_POSTED_GAME_MESSAGES = 220;
 constexpr uint32_t NET_POSTED_AUTH_MESSAGE = 221;
 inline constexpr TEventMessage<uint32_t> NET_POSTED_PING{222};

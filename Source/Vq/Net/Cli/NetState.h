@@ -7,8 +7,8 @@
 // Before everybody else, who may ask the accessors.
 constexpr int NET_HANDLER_PRIORITY = 1000;
 
-// Has the function called on the network's thread. Nothing happens where there is no client: in a playback, under a
-// CNetRecording, and before and after its run.
+// Has the function called on the network's thread. Nothing happens where there is no client: in a playback,
+// under a CNetRecording, and before and after its run.
 void NetRun(std::function<void(CNetClient& client)> function);
 
 // Null unless there is a CNetRecording.
@@ -25,4 +25,5 @@ void NetAccountForget();
 void NetCredentialsForget();
 
 // Takes one kind of what is posted as bytes, and keeps it from all other handlers.
-[[nodiscard]] EventHandler NetRegisterBytes(uint32_t id, std::function<void(std::span<const std::byte>)> function);
+[[nodiscard]] EventHandler NetRegisterBytes(uint32_t id,
+                                            std::function<void(std::span<const std::byte>)> function);

@@ -5,12 +5,14 @@
 namespace {
 
 constexpr uint32_t ONE_LANGUAGE[] = {TEXT_LANGUAGE_ENGLISH};
-constexpr uint32_t EUROPEAN_LANGUAGES[] = {TEXT_LANGUAGE_ENGLISH, TEXT_LANGUAGE_FRENCH, TEXT_LANGUAGE_GERMAN, TEXT_LANGUAGE_ITALIAN,
-                                           TEXT_LANGUAGE_SPANISH, TEXT_LANGUAGE_POLISH, TEXT_LANGUAGE_RUSSIAN};
+constexpr uint32_t EUROPEAN_LANGUAGES[] = {TEXT_LANGUAGE_ENGLISH, TEXT_LANGUAGE_FRENCH,  TEXT_LANGUAGE_GERMAN,
+                                           TEXT_LANGUAGE_ITALIAN, TEXT_LANGUAGE_SPANISH, TEXT_LANGUAGE_POLISH,
+                                           TEXT_LANGUAGE_RUSSIAN};
 
 // The two Chinese networks each stand alone.
 int32_t GetRegion(int32_t territory) {
-    const bool isAlone = territory == TERRITORY_CHINESE_SIMPLIFIED || territory == TERRITORY_CHINESE_SECOND_NETWORK;
+    const bool isAlone =
+        territory == TERRITORY_CHINESE_SIMPLIFIED || territory == TERRITORY_CHINESE_SECOND_NETWORK;
     return isAlone ? territory : TERRITORY_INTERNATIONAL;
 }
 

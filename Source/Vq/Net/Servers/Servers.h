@@ -3,8 +3,7 @@
 // "PortalAuthority").
 //
 //     const NetServers servers = TRY(NetReadServers());
-//     if (servers.key) conn.StartClient(MSG_CHANNEL_FILE, *servers.key);       // to servers.file[0], then
-//     [1] ...
+//     if (servers.key) conn.StartClient(MSG_CHANNEL_FILE, *servers.key);
 #pragma once
 
 #include "Base/Crypt/Keys.h"

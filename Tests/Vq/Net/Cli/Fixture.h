@@ -39,7 +39,8 @@ struct NetTest : testing::Test, Home, CNetStage {
     NetTest() : CNetStage(folder) {}
 
     template <class Record>
-    ENetError ResultOf(TEventMessage<Record> event, const std::function<void()>& request, uint32_t waitMs = 0) {
+    ENetError ResultOf(TEventMessage<Record> event, const std::function<void()>& request,
+                       uint32_t waitMs = 0) {
         return Await(event, request, waitMs).result;
     }
     ENetError LogInAs(std::u16string_view name, std::u16string_view password = NET_STAGE_PASSWORD) {
@@ -50,7 +51,8 @@ struct NetTest : testing::Test, Home, CNetStage {
     }
     // Somebody at another machine.
     std::unique_ptr<CNetClient> LogInElsewhere(const Account& account) {
-        auto client = std::make_unique<CNetClient>(loop, sandbox->GetServersForClient(), NetPoster{[](auto, auto) {}});
+        auto client =
+            std::make_unique<CNetClient>(loop, sandbox->GetServersForClient(), NetPoster{[](auto, auto) {}});
         client->login.Start(account.name, CSecret(NET_STAGE_PASSWORD), {});
         Settle();
         return client;

@@ -23,20 +23,27 @@ struct Diarist {
         s_diary.clear();
         MsgChannelRegister(MsgHandlers<OnAnswer, OnTransfer, OnLoad>());
     }
-    const EventHandler onConnect = EventRegister(NET_EVENT_GAME_CONNECT, [](const NetGameConnectResult& connect) {
-        StrAppendf(s_diary, "connect:%u ", connect.result);
+    const EventHandler onConnect = EventRegister(
+        NET_EVENT_GAME_CONNECT,
+        [](const NetGameConnectResult& connect) { StrAppendf(s_diary, "connect:%u ", connect.result); });
+    const EventHandler onClosed = EventRegister(NET_EVENT_GAME_CLOSED, [](const NetGameClosed& closed) {
+        StrAppendf(s_diary, "closed:%u ", closed.reason);
     });
-    const EventHandler onClosed = EventRegister(
-        NET_EVENT_GAME_CLOSED, [](const NetGameClosed& closed) { StrAppendf(s_diary, "closed:%u ", closed.reason); });
 };
 
 // Greets with the mission's number, and echoes.
 struct Echo : IGameRules {
     explicit Echo(CGameServer& game) {
-        game.GetChannel().On([](CGamePlayer& player, const EchoMsgAsk& ask) { MsgConnSend(player, EchoMsgAnswer{ask.number}); });
+        game.GetChannel().On([](CGamePlayer& player, const EchoMsgAsk& ask) {
+            MsgConnSend(player, EchoMsgAnswer{ask.number});
+        });
     }
-    ENetError OnRequest(GameSeat& seat) override { return seat.game.mission == 13 ? NET_ERR_GAME_FULL : NET_SUCCESS; }
-    void OnEnter(CGamePlayer& player) override { MsgConnSend(player, EchoMsgAnswer{player.GetSeat().game.mission}); }
+    ENetError OnRequest(GameSeat& seat) override {
+        return seat.game.mission == 13 ? NET_ERR_GAME_FULL : NET_SUCCESS;
+    }
+    void OnEnter(CGamePlayer& player) override {
+        MsgConnSend(player, EchoMsgAnswer{player.GetSeat().game.mission});
+    }
 };
 
 struct Game : NetTest, Diarist {
@@ -94,7 +101,8 @@ TEST_F(Game, AdmitsOnlyByTheAccountsOwnTicketAndOnlyOnce) {
     EXPECT_EQ(request({.characterId = boFenn}), NET_ERR_NO_SUCH_CHARACTER);
     EXPECT_EQ(request({.mission = 13, .characterId = NetGameClientGetCharacter(0)->id}), NET_ERR_GAME_FULL);
     EXPECT_EQ(ResultOf(NET_EVENT_GAME_SERVER, NetGameClientRequestGameServerDefault), NET_SUCCESS);
-    const GameSeat his = *sandbox->game->Reserve(bo.id, {.territory = TERRITORY_AMERICA, .characterId = boFenn});
+    const GameSeat his =
+        *sandbox->game->Reserve(bo.id, {.territory = TERRITORY_AMERICA, .characterId = boFenn});
     EXPECT_EQ(Connect({0, 0, sandbox->game->GetAddress(), his.id}), NET_ERR_NO_SUCH_GAME);
 
     const NetGameTarget target = RequestGame(u"Ada Quill");
@@ -121,7 +129,8 @@ TEST_F(Game, AdmitsOnlyByTheAccountsOwnTicketAndOnlyOnce) {
 TEST_F(Game, EachEndIsToldOnceAndALostSeatIsKept) {
     const NetGameTarget target = RequestGame(u"Ada Quill", 0, 100);
     CBadLine& line = sandbox->game->GetLine();
-    const std::pair<uint64_t, const char*> cuts[] = {{0, "connect:7 "}, {1, "connect:0 closed:7 "}, {2, "connect:0 100 closed:7 "}};
+    const std::pair<uint64_t, const char*> cuts[] = {
+        {0, "connect:7 "}, {1, "connect:0 closed:7 "}, {2, "connect:0 100 closed:7 "}};
     for (const auto& [messages, diary] : cuts) {
         line.cutAfterMessagesOut = messages;
         Connect(target);
@@ -177,14 +186,17 @@ TEST(NetPlayback, RepeatsASessionWithoutServersOrSecrets) {
     // A game that plays by itself.
     const auto play = [] {
         return std::array{
-            EventRegister(NET_EVENT_LOGIN, [] {
-                const NetCharacterInfo character = *NetGameClientGetCharacter(0);
-                s_diary += StrToUtf8(character.name) + ' ';
-                NetGameClientRequestGameServer({.mission = 100, .characterId = character.id});
-            }),
-            EventRegister(NET_EVENT_GAME_SERVER, [](const NetGameServerResult& game) {
-                NetGameClientMissionQuery({game.gameType, game.mission, game.server, game.seat});
-            }),
+            EventRegister(NET_EVENT_LOGIN,
+                          [] {
+                              const NetCharacterInfo character = *NetGameClientGetCharacter(0);
+                              s_diary += StrToUtf8(character.name) + ' ';
+                              NetGameClientRequestGameServer({.mission = 100, .characterId = character.id});
+                          }),
+            EventRegister(
+                NET_EVENT_GAME_SERVER,
+                [](const NetGameServerResult& game) {
+                    NetGameClientMissionQuery({game.gameType, game.mission, game.server, game.seat});
+                }),
             EventRegister(NET_EVENT_GAME_CONNECT, [] { Ask(2); }),
         };
     };
@@ -196,8 +208,11 @@ TEST(NetPlayback, RepeatsASessionWithoutServersOrSecrets) {
         const auto handlers = play();
         stage.sandbox->game->AddRules<Echo>();
         stage.sandbox->auth->GetLine().lie = [&](const MsgDef&, ByteArray& bytes) {
-            const auto keep = [&](const NetToken& token) { secrets.Emplace(reinterpret_cast<const char*>(&token), sizeof(token)); };
-            if (const auto session = MsgDecode<AuthMsgSession>(bytes)) keep(session->token), keep(session->signature);
+            const auto keep = [&](const NetToken& token) {
+                secrets.Emplace(reinterpret_cast<const char*>(&token), sizeof(token));
+            };
+            if (const auto session = MsgDecode<AuthMsgSession>(bytes))
+                keep(session->token), keep(session->signature);
             if (const auto ticket = MsgDecode<AuthMsgTicket>(bytes)) keep(ticket->ticket);
         };
         stage.LogIn(stage.AddAccount(u"ada@example.com", {u"Ada Quill"}));

@@ -7,7 +7,9 @@ namespace {
 struct Portal : NetTest {
     Portal() {
         StartClient(sandbox->GetServersForClient(true));
-        sandbox->auth->sendMail = [this](auto, std::string_view text) { code = StrFromUtf8(text.substr(text.rfind(' ') + 1)); };
+        sandbox->auth->sendMail = [this](auto, std::string_view text) {
+            code = StrFromUtf8(text.substr(text.rfind(' ') + 1));
+        };
     }
     void Begin() { NetGameClientLogin(ada.name, NET_STAGE_PASSWORD); }
 
@@ -48,19 +50,24 @@ TEST_F(Portal, AsksForTheSecondFactorAndTheGameAccount) {
     Change(second, [&](Account& account) { account.owner = ada.id; });
 
     EXPECT_EQ(Await(NET_EVENT_SECOND_FACTOR, [&] { Begin(); }).kind, NET_SECOND_FACTOR_EMAIL);
-    EXPECT_EQ(ResultOf(NET_EVENT_LOGIN, [] { NetGameClientPortalLoginSecondary(u"1", true); }), NET_ERR_WRONG_SECOND_FACTOR);
+    EXPECT_EQ(ResultOf(NET_EVENT_LOGIN, [] { NetGameClientPortalLoginSecondary(u"1", true); }),
+              NET_ERR_WRONG_SECOND_FACTOR);
     Await(NET_EVENT_SECOND_FACTOR, [&] { Begin(); });
-    EXPECT_EQ(ResultOf(NET_EVENT_LOGIN, [] { NetGameClientCancel(NET_TRANSACTION_LOGIN); }), NET_ERR_CANCELED);
+    EXPECT_EQ(ResultOf(NET_EVENT_LOGIN, [] { NetGameClientCancel(NET_TRANSACTION_LOGIN); }),
+              NET_ERR_CANCELED);
 
     // A client that pretends not to have been asked gets nowhere.
-    sandbox->portal->lie = [](std::string_view path, std::string& xml) { xml = path == PORTAL_LOGIN ? "<Reply/>" : xml; };
+    sandbox->portal->lie = [](std::string_view path, std::string& xml) {
+        xml = path == PORTAL_LOGIN ? "<Reply/>" : xml;
+    };
     EXPECT_EQ(LogIn(ada).result, NET_ERR_LOGIN_REQUIRED);
     sandbox->portal->lie = nullptr;
 
     Await(NET_EVENT_SECOND_FACTOR, [&] { Begin(); });
     Await(NET_EVENT_CHOOSE_GAME_ACCOUNT, [&] { NetGameClientPortalLoginSecondary(code, true); });
     ASSERT_EQ(NetGameClientPortalGetGameAccounts().size(), 2u);
-    EXPECT_EQ(ResultOf(NET_EVENT_LOGIN, [&] { NetGameClientPortalResume(foreign.name); }), NET_ERR_NO_SUCH_ACCOUNT);
+    EXPECT_EQ(ResultOf(NET_EVENT_LOGIN, [&] { NetGameClientPortalResume(foreign.name); }),
+              NET_ERR_NO_SUCH_ACCOUNT);
     // This address is trusted now.
     Await(NET_EVENT_CHOOSE_GAME_ACCOUNT, [&] { Begin(); });
     EXPECT_EQ(Await(NET_EVENT_LOGIN, [&] { NetGameClientPortalResume(second.name); }).accountId, second.id);
@@ -84,7 +91,9 @@ TEST_F(Portal, TrustsOnlyItsAuthorityAndWellFormedReplies) {
     StartClient(sandbox->GetServersForClient(true));
     for (const char* path : {PORTAL_CREATE_SESSION, PORTAL_LOGIN, PORTAL_GAME_ACCOUNTS, PORTAL_TOKEN}) {
         for (const std::string& nonsense : {std::string("<Reply><Tok"), std::string(100'000, ' ')}) {
-            sandbox->portal->lie = [&](std::string_view asked, std::string& xml) { xml = asked == path ? nonsense : xml; };
+            sandbox->portal->lie = [&](std::string_view asked, std::string& xml) {
+                xml = asked == path ? nonsense : xml;
+            };
             EXPECT_EQ(LogIn(ada).result, NET_ERR_PROTOCOL) << path;
         }
     }

@@ -16,7 +16,8 @@ CNetStage::CNetStage(const std::string& folder, EventContextDesc desc)
     : sandbox(*CSandboxServers::Start(loop, folder)),
       context(OnClock(std::move(desc), clock)),
       m_folder(folder),
-      m_counter(EventRegister(EVENT_MESSAGE, [this] { ++m_messages; }, INT_MAX)) {
+      m_counter(EventRegister(
+          EVENT_MESSAGE, [this] { ++m_messages; }, INT_MAX)) {
     StartClient(sandbox->GetServersForClient());
 }
 
@@ -53,10 +54,12 @@ void CNetStage::Advance(uint32_t ms, uint32_t frameMs) {
     }
 }
 
-Account CNetStage::AddAccount(std::u16string_view name, std::initializer_list<std::u16string_view> characters) {
+Account CNetStage::AddAccount(std::u16string_view name,
+                              std::initializer_list<std::u16string_view> characters) {
     static const ScramVerifier verifier = ScramMakeVerifier(CSecret(NET_STAGE_PASSWORD));
     const Account account = *sandbox->accounts->Create(name, verifier);
-    for (const std::u16string_view character : characters) ASSERT(sandbox->accounts->CreateCharacter(account.id, character));
+    for (const std::u16string_view character : characters)
+        ASSERT(sandbox->accounts->CreateCharacter(account.id, character));
     return account;
 }
 
