@@ -11,7 +11,7 @@ mkdir -p "$home/Server"
 # Runs the servers until nobody holds Players.lock.
 Serve() {
     trap '' INT HUP
-    "$build/TessarineSandbox" --data "$home/Server" &
+    "$build/TessarineSandbox" --data "$home/Server" ${SANDBOX_SWITCHES-} &
     local server=$!
     exec {nobody}>"$home/Players.lock"
     flock "$nobody" {serving}>&- &

@@ -7,6 +7,11 @@ namespace {
 constexpr uint64_t SEAT_MS = 11 * 60'000;  // a little longer than the client offers to return
 constexpr uint64_t TICKET_MS = 30'000;
 
+void TurnAway(CGamePlayer& player, ENetError reason) {
+    MsgConnSend(player, GameMsgAdmission{reason});
+    player.Close("not admitted");
+}
+
 }  // namespace
 
 void CGamePlayer::Dismiss(ENetError reason) {
@@ -74,9 +79,6 @@ Result<NetToken> CGameServer::IssueTicket(const NetGuid& account, uint32_t seat)
     for (Reservation& reservation : m_reservations) {
         if (reservation.seat.id != seat || reservation.seat.account != account) continue;
         if (reservation.endMs <= nowMs && !IsTaken(reservation.seat)) break;
-        const NetGuid& character = reservation.seat.game.characterId;
-        if (character != NetGuid()) TRY(m_accounts.GetCharacter(character));
-
         const NetToken ticket = {CptRandom<sizeof(NetToken)>()};
         reservation.ticket = CptSha256(ticket.bytes);
         reservation.ticketEndMs = nowMs + TICKET_MS;
@@ -92,12 +94,16 @@ void CGameServer::CountDistricts(uint32_t gameType, NetDistrictCounts& counts) {
 void CGameServer::OnEnter(CGamePlayer& player, const GameMsgEnter& enter) {
     const auto reservation =
         std::ranges::find(m_reservations, CptSha256(enter.ticket.bytes), &Reservation::ticket);
-    if (reservation == m_reservations.end() || reservation->ticketEndMs <= GetLoop().GetMs()) {
-        MsgConnSend(player, GameMsgAdmission{NET_ERR_BAD_TICKET});
-        return player.Close("no ticket");
-    }
+    if (reservation == m_reservations.end() || reservation->ticketEndMs <= GetLoop().GetMs())
+        return TurnAway(player, NET_ERR_BAD_TICKET);
     reservation->ticket.reset();
-    const GameSeat seat = reservation->seat;
+    GameSeat seat = reservation->seat;
+    // His character may have been renamed or deleted since he got the seat.
+    if (seat.game.characterId != NetGuid()) {
+        const Result<Character> character = m_accounts.GetCharacter(seat.game.characterId);
+        if (!character) return TurnAway(player, NetGetError(character));
+        seat.game.characterName = character->info.name;
+    }
 
     // The old connection may be dead without anybody knowing yet, or its farewell may be late.
     if (CGamePlayer* before = FindPlayer(seat.account)) {

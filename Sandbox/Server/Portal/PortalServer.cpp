@@ -6,22 +6,36 @@
 
 #include "Base/Os/Thread.h"
 #include "Sandbox/Server/Portal/Certificates.h"
+#include "Sandbox/Server/Portal/VisitLimits.h"
 
 namespace {
 
 constexpr char HOST[] = "127.0.0.1";
 constexpr size_t THREADS = 4;
 constexpr time_t PATIENCE_SECONDS = 2;
+constexpr uint64_t REQUEST_BYTES_MAX = 2 * PORTAL_DOCUMENT_MAX_BYTES;
 constexpr int HTTP_BAD_REQUEST = 400;
 constexpr int HTTP_UNAVAILABLE = 503;
+
+// A few packed bytes can stand for gigabytes, and would be unpacked before anything looks at them.
+httplib::Server::HandlerResponse RefusePacked(const httplib::Request& request, httplib::Response& response) {
+    if (!request.has_header("Content-Encoding")) return httplib::Server::HandlerResponse::Unhandled;
+    response.status = HTTP_BAD_REQUEST;
+    return httplib::Server::HandlerResponse::Handled;
+}
 
 }  // namespace
 
 // What the web threads use. Functions that they have posted keep it, and find `portal` null when that has
 // gone.
 struct CPortalServer::Web : std::enable_shared_from_this<Web> {
-    Web(CPortalServer& owner, CNetLoop& netLoop, const PortalCertificate& certificate)
-        : loop(netLoop), portal(&owner), server(certificate.certificate.get(), certificate.key.get()) {
+    Web(CPortalServer& owner, CNetLoop& netLoop, const PortalCertificate& certificate, uint32_t requestMs)
+        : loop(netLoop),
+          portal(&owner),
+          limits{requestMs, REQUEST_BYTES_MAX},
+          server(certificate.certificate.get(), certificate.key.get()) {
+        VisitLimitsApply(*server.ssl_context(), limits);
+        server.set_pre_routing_handler(RefusePacked);
         server.new_task_queue = [] { return new httplib::ThreadPool(THREADS); };
         server.set_payload_max_length(PORTAL_DOCUMENT_MAX_BYTES);
         server.set_tcp_nodelay(true);
@@ -75,19 +89,21 @@ struct CPortalServer::Web : std::enable_shared_from_this<Web> {
     std::mutex mutex;
     std::condition_variable changed;
     CPortalServer* portal;
+    const VisitLimits limits;
     httplib::SSLServer server;
     std::atomic<bool> hasEnded = false;
     std::jthread thread;
 };
 
-CPortalServer::CPortalServer(CNetLoop& loop, CAuthServer& auth) : m_rules(loop, auth) {
+CPortalServer::CPortalServer(CNetLoop& loop, CAuthServer& auth, uint32_t requestMs) : m_rules(loop, auth) {
     const PortalCertificate certificate = PortalMakeCertificate();
     m_authorityPem = certificate.authorityPem;
-    m_web = std::make_shared<Web>(*this, loop, certificate);
+    m_web = std::make_shared<Web>(*this, loop, certificate, requestMs);
 }
 
-Result<std::unique_ptr<CPortalServer>> CPortalServer::Start(CNetLoop& loop, CAuthServer& auth) {
-    std::unique_ptr<CPortalServer> portal(new CPortalServer(loop, auth));
+Result<std::unique_ptr<CPortalServer>> CPortalServer::Start(CNetLoop& loop, CAuthServer& auth,
+                                                            uint32_t requestMs) {
+    std::unique_ptr<CPortalServer> portal(new CPortalServer(loop, auth, requestMs));
     Web& web = *portal->m_web;
     const int port = web.server.bind_to_any_port(HOST);
     if (port <= 0) return Fail("The portal can't listen");

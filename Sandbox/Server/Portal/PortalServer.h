@@ -9,7 +9,9 @@
 
 class CPortalServer {
 public:
-    static Result<std::unique_ptr<CPortalServer>> Start(CNetLoop& loop, CAuthServer& auth);
+    // A client has `requestMs` to get its whole request across.
+    static Result<std::unique_ptr<CPortalServer>> Start(CNetLoop& loop, CAuthServer& auth,
+                                                        uint32_t requestMs = 10'000);
     ~CPortalServer();
 
     const std::string& GetAddress() const { return m_address; }
@@ -21,7 +23,7 @@ public:
 private:
     struct Web;
 
-    CPortalServer(CNetLoop& loop, CAuthServer& auth);
+    CPortalServer(CNetLoop& loop, CAuthServer& auth, uint32_t requestMs);
 
     CPortalRules m_rules;
     std::string m_address;

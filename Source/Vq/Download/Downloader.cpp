@@ -78,5 +78,7 @@ void CDownloader::OnChange() {
 void CDownloader::Report() {
     m_reportTimer->Stop();
     m_reported = {m_order, m_client->GetStatus()};
+    // It is recorded, and padding holds what was on this thread's stack before, which may have been a key.
+    __builtin_clear_padding(&m_reported);
     EventPost(DOWNLOAD_EVENT_REPORT, m_reported);
 }

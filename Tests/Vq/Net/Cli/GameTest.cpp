@@ -92,6 +92,14 @@ TEST_F(Game, IsEnteredChangedAndLeft) {
     EXPECT_EQ(Connect({0, 200, sandbox->game->GetAddress(), next.id}), NET_ERR_NO_SUCH_GAME);
 }
 
+TEST_F(Game, TurnsAwayACharacterThatWasDeletedOnTheWay) {
+    const NetGameTarget target = RequestGame(u"Ada Quill");
+    sandbox->auth->GetLine().Lie([&](AuthMsgTicket&) {
+        EXPECT_TRUE(sandbox->accounts->DeleteCharacter(NetGameClientFindCharacter(u"Ada Quill")->id));
+    });
+    EXPECT_EQ(Connect(target), NET_ERR_NO_SUCH_CHARACTER);
+}
+
 TEST_F(Game, AdmitsOnlyByTheAccountsOwnTicketAndOnlyOnce) {
     const Account bo = AddAccount(u"bo@example.com", {u"Bo Fenn"});
     const NetGuid boFenn = sandbox->accounts->FindCharacter(u"Bo Fenn")->info.id;

@@ -1,4 +1,8 @@
 // Logging in through the web portal, over real HTTPS.
+#include <netinet/in.h>
+#include <poll.h>
+#include <unistd.h>
+
 #include "Platform/Steam/Steam.h"
 #include "Tests/Vq/Net/Cli/Fixture.h"
 
@@ -107,6 +111,22 @@ TEST_F(Portal, TrustsOnlyItsAuthorityAndWellFormedReplies) {
     sandbox->portal.reset();
     EXPECT_EQ(LogIn(ada).result, NET_ERR_CONNECT_FAILED);
     EXPECT_TRUE(NetGameClientIsLoggedIn());
+}
+
+TEST_F(Portal, DropsAClientThatTrickles) {
+    const auto portal = *CPortalServer::Start(loop, *sandbox->auth, 100);
+    const int port = std::stoi(portal->GetAddress().substr(portal->GetAddress().rfind(':') + 1));
+    const sockaddr_in address = {AF_INET, htons(static_cast<uint16_t>(port)), {htonl(INADDR_LOOPBACK)}, {}};
+    pollfd client = {socket(AF_INET, SOCK_STREAM, 0), POLLIN, 0};
+    ASSERT_EQ(connect(client.fd, reinterpret_cast<const sockaddr*>(&address), sizeof(address)), 0);
+
+    // The start of a TLS greeting of 4,096 bytes, and then one of them every 20 ms.
+    const uint8_t greeting[] = {22, 3, 1, 0x10, 0, 1, 0, 0x0F, 0xFC, 3, 3};
+    send(client.fd, greeting, sizeof(greeting), MSG_NOSIGNAL);
+    int left = 500;
+    while (--left && !poll(&client, 1, 20)) send(client.fd, "", 1, MSG_NOSIGNAL);
+    EXPECT_GT(left, 0);
+    close(client.fd);
 }
 
 TEST_F(Portal, LogsInThePlatformsUser) {
