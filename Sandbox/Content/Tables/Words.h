@@ -1,0 +1,17 @@
+// The words of the game's tables (Vq/Const), in English.
+//
+// The world is the Tessarine: a land that was laid like a mosaic, tile by tile, and whose mortar is failing.
+// Its heroes are craftspeople, who fight as they work.
+#pragma once
+
+#include "Sandbox/Content/Catalog/Catalog.h"
+#include "Vq/Const/ConstTextIds.h"
+
+// One wording for each text of the run, with | between them.
+void WordRun(CCatalog& catalog, ConstTextRun run, std::u16string_view wordings);
+
+void WordCharacters(CCatalog& catalog);
+void WordCountries(CCatalog& catalog);
+void WordKeys(CCatalog& catalog);
+void WordSkills(CCatalog& catalog);
+void WordWorld(CCatalog& catalog);

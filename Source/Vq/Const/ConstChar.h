@@ -1,0 +1,76 @@
+// What a character can be and suffer: professions, titles, heroes, and the names of conditions, kinds of
+// damage and creatures. Like all of the game's tables these are constant, so any thread may ask, and an index
+// outside a table is the caller's mistake.
+#pragma once
+
+#include <string_view>
+
+#include "Engine/Text/CodedString.h"
+#include "Vq/Const/ConstAppearance.h"
+
+enum ECharProfession : uint8_t {
+    CHAR_PROFESSION_NONE,
+    CHAR_PROFESSION_MASON,
+    CHAR_PROFESSION_DROVER,
+    CHAR_PROFESSION_GLAZIER,
+    CHAR_PROFESSION_LAMPLIGHTER,
+    CHAR_PROFESSION_KILNWRIGHT,
+    CHAR_PROFESSION_WEAVER,
+    CHAR_PROFESSION_FOWLER,
+    CHAR_PROFESSION_TIDEWARDEN,
+    CHAR_PROFESSION_CUTLER,
+    CHAR_PROFESSION_BELLRINGER,
+    CHAR_PROFESSION_ANY = CHAR_PROFESSIONS,
+};
+
+TextId ConstCharGetProfessionName(uint32_t profession);
+TextId ConstCharGetProfessionAbbrev(uint32_t profession);
+TextId ConstCharGetProfessionDescription(uint32_t profession);
+// The chapter that brought it; 0 for those that all chapters have.
+constexpr uint8_t CHAR_PROFESSION_CHAPTERS[CHAR_PROFESSIONS] = {0, 0, 0, 0, 0, 0, 0, 2, 2, 3, 3};
+uint32_t ConstCharGetProfessionChapter(uint32_t profession);
+
+constexpr uint32_t CHAR_CONDITIONS = 9, CHAR_DAMAGES = 14, CHAR_FACTIONS = 4, CHAR_KINDS = 12;
+constexpr uint32_t CHAR_MISSION_MEDAL_NONE = 0, CHAR_MISSION_MEDALS = 4;
+
+TextId ConstCharGetConditionText(uint32_t condition);
+TextId ConstCharGetDamageText(uint32_t damage);
+// As it stands inside a sentence.
+TextId ConstCharGetDamageText2(uint32_t damage);
+TextId ConstCharGetFactionText(uint32_t faction);
+TextId ConstCharGetKindText(uint32_t kind);
+TextId ConstCharGetKindSlayingText(uint32_t kind);
+TextId ConstCharGetMissionMedalText(uint32_t missionMedal);
+
+constexpr uint32_t CHAR_TITLES = 48;  // which also means none
+
+struct TitleClientData {
+    uint32_t title;
+    TextId name;
+};
+TitleClientData ConstTitleGetClientData(uint32_t title);
+
+constexpr uint32_t HERO_UNUSED = 0, HEROES = 38, HERO_MERCENARIES = 8;
+
+struct HeroClientData {
+    uint32_t hero;
+    uint32_t rewardPoints;  // what unlocking costs
+    TextId name, epithet, description;
+};
+HeroClientData ConstHeroGetClientData(uint32_t hero);
+// The heroes that take the looks of the player's own characters.
+uint32_t ConstCharGetMercenaryHero(uint32_t id);
+
+// The events of this week, which the message of the day announces. Weeks turn on Monday at 15:00 UTC.
+uint32_t ConstCharGetWeeklyRotationA();
+uint32_t ConstCharGetWeeklyRotationB();
+
+// Whether a team token is one of the two that no player has.
+bool ConstCharIsNonPlayerTag(uint32_t tag);
+
+// For the addresses of the store's forms. Beyond their lists codes are empty, and names TEXT_ID_NONE.
+constexpr uint32_t CONST_COUNTRIES = 196, CONST_STATES = 61;
+std::u16string_view ConstCharGetCountryCode(uint32_t index);  // ISO 3166
+TextId ConstCharGetCountryName(uint32_t index);
+std::u16string_view ConstCharGetStateCode(uint32_t index);
+TextId ConstCharGetStateName(uint32_t index);

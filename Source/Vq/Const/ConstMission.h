@@ -1,0 +1,91 @@
+// The game's chapters, its worlds, and the places in them. Every place is a mission: a town as much as a
+// match. Which map file it has is for the server to say.
+//
+//     label.SetCodedText(TextEncodeId(ConstMissionGetClientData(mission).name));
+#pragma once
+
+#include <span>
+
+#include "Base/File/FilePath.h"
+#include "Base/Rtl/Coord.h"
+#include "Engine/Text/CodedString.h"
+
+constexpr uint32_t CHAPTERS = 6, WORLDS = 9;
+constexpr uint32_t WORLDS_WITH_MISSIONS = 6;
+
+// The places that have maps. The other rows are hidden, and harmless.
+enum : uint32_t {
+    MISSION_NOWHERE,
+    MISSION_TOWN,
+    MISSION_COUNTRY,
+    MISSION_ARENA,
+    MISSION_RUIN,
+    MISSIONS = 877,  // also: none
+};
+
+// Of the 22 types, those that rows have or rules name.
+enum EMissionType : uint8_t {
+    MISSION_TYPE_ARENA = 1,
+    MISSION_TYPE_COUNTRY = 2,
+    MISSION_TYPE_GUILD_HALL = 4,
+    MISSION_TYPE_STORY = 5,
+    MISSION_TYPE_TOWN = 13,
+    MISSION_TYPES = 22,
+};
+
+enum EMissionFlags : uint32_t {
+    MISSION_FLAG_HIDDEN = 0x20,
+    MISSION_FLAG_WARN_SMALL_PARTY = 0x100,
+    MISSION_FLAG_NOT_REMEMBERED = 0x400,  // as a character's last place
+    MISSION_FLAG_BY_PORT = 0x10000,
+    MISSION_FLAG_MATCH = 0x40000,  // team colours, and no limited skills
+    MISSION_FLAG_NO_PARTY_FORMING = 0x80000,
+    MISSION_FLAG_NO_PARTY = 0x1000000,
+    MISSION_FLAG_NO_HEROES = 0x4000000,
+    MISSION_FLAG_TRAVEL_TO_SUCCESSOR = 0x8000000,
+};
+
+constexpr uint32_t MISSION_FACTION_NONE = 4, MISSION_UNLOCK_NONE = 1452;
+
+// In world-map units, which are terrain tiles; y grows southward. All zero means none.
+using WorldMapRect = TRect<uint32_t>;
+
+struct MissionClientData {
+    uint8_t chapter = 0, world = 0, region = 0;
+    EMissionType type = MISSION_TYPE_COUNTRY;
+    uint32_t flags = 0;
+    FileId picture = 0;
+    uint8_t partySizeMin = 1, partySizeMax = 8, playersMin = 1, playersMax = 8;
+    uint32_t factionThreshold = 0;  // not 0: a guild can hold the place
+    uint8_t faction = MISSION_FACTION_NONE;
+    uint8_t levelMin = 1, levelMax = 20;
+    uint32_t unlockBit = MISSION_UNLOCK_NONE;
+    uint32_t successor = MISSIONS;
+    Coord2u location = {};
+    WorldMapRect outpostRect = {}, gameRect = {};
+    FileId mapPicture = 0;  // shown in place of the world map
+    uint8_t stage = 0;
+    TextId name = TEXT_ID_UNKNOWN, description = TEXT_ID_EMPTY;
+};
+
+// MISSIONS itself, which is where one is while making a character, has a neutral row.
+const MissionClientData& ConstMissionGetClientData(uint32_t mission);
+std::span<const uint16_t> ConstMissionGetWorldMissions(uint32_t world);
+
+struct MissionChapterData {
+    uint32_t port;  // where travellers from other worlds land, or MISSIONS
+};
+MissionChapterData ConstMissionGetChapterData(uint32_t chapter);
+
+TextId ConstChapterGetNameText(uint32_t chapter);
+TextId ConstChapterGetText2(uint32_t chapter);  // shorter
+TextId ConstChapterGetText3(uint32_t chapter);  // with the game's name
+
+constexpr uint32_t CONST_WORLD_CHUNK_SIZE = 512;
+
+struct WorldData {
+    uint32_t chapter;
+    Coord2u chunks, parchments, satellites;  // how many tiles the world map has of each kind
+    WorldMapRect rect;                       // where one can go
+};
+const WorldData& ConstWorldGetData(uint32_t world);

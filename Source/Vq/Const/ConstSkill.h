@@ -1,0 +1,164 @@
+// The skills: what each costs, whom it takes as its target, and which may stand together on a bar.
+//
+//     const SkillData& skill = ConstSkillGetData(id);
+//     const uint32_t damage = ConstSkillGetProgression(rank, skill.values[0].low, skill.values[0].high);
+#pragma once
+
+#include <array>
+
+#include "Base/File/FilePath.h"
+#include "Vq/Const/ConstAttrib.h"
+
+constexpr uint32_t SKILLS = 3436, SKILL_NONE = SKILLS;
+constexpr uint32_t CHAR_SKILL_HOTKEYS = 8;
+constexpr uint32_t EFFECTS = 2077, EFFECT_NONE = EFFECTS;
+
+// Those that code knows by name.
+enum : uint32_t {
+    SKILL_EMPTY = 0,  // an empty slot
+    SKILL_REVIVE = 2,
+    SKILL_FIRST_CONDITION = 10,  // one for each, as the buff that shows it
+    SKILL_WITH_SEALED_TWIN = 411,
+    SKILL_SEALED_TWIN = 3068,  // shown in its place where decks are sealed
+    // Buffs that only tell the interface something.
+    SKILL_MISSION_STATUS = 1912,
+    SKILL_HIGH_CAMERA = 2504,
+    SKILL_CALLED_TARGET = 2854,
+    SKILL_LOW_CAMERA = 3401,
+};
+
+// Of the 30 types, those that rows have or rules name.
+enum ESkillType : uint8_t {
+    SKILL_TYPE_NONE = 0,
+    SKILL_TYPE_GUARD = 3,
+    SKILL_TYPE_BURDEN = 4,
+    SKILL_TYPE_CRAFT = 5,
+    SKILL_TYPE_BOON = 6,
+    SKILL_TYPE_CONDITION = 8,
+    SKILL_TYPE_PLAIN = 10,
+    SKILL_TYPE_ATTACK = 14,
+    SKILL_TYPE_CALL = 15,
+    SKILL_TYPE_KNACK = 16,
+    SKILL_TYPE_PASSIVE = 17,  // can't be used
+    SKILL_TYPE_ORDER = 20,
+    SKILL_TYPE_GLOBAL = 22,
+    SKILL_TYPES = 30,
+};
+
+enum ESkillFlags : uint32_t {
+    SKILLFLAG_EXTRA_COST = 0x1,
+    SKILLFLAG_TOUCH = 0x2,
+    SKILLFLAG_ELITE = 0x4,
+    SKILLFLAG_HALF_RANGE = 0x8,
+    SKILLFLAG_MAY_REPEAT = 0x10,  // on one bar
+    SKILLFLAG_LIMITED = 0x80000,  // three on a bar, and none in matches
+    SKILLFLAG_STANDS_FOR_LINKED = 0x400000,
+    SKILLFLAG_WHILE_MOVING = 0x800000,
+    SKILLFLAG_NOT_IN_MATCHES = 0x2000000,
+};
+
+// What an attack works with.
+enum ESkillWeapons : uint8_t {
+    SKILL_WEAPON_HAMMER = 0x1,
+    SKILL_WEAPON_BOW = 0x2,
+    SKILL_WEAPON_STAFF = 0x4,
+    SKILL_WEAPON_KNIVES = 0x8,
+    SKILL_WEAPON_SWORD = 0x10,
+    SKILL_WEAPON_FLAIL = 0x20,
+    SKILL_WEAPON_JAVELIN = 0x40,
+    SKILL_WEAPON_GLAIVE = 0x80,
+    SKILL_WEAPON_ANY = 0xFF,
+};
+
+// Alive, unless it says otherwise.
+enum ESkillTarget : uint8_t {
+    SKILL_TARGET_SELF,  // takes none
+    SKILL_TARGET_ANY,
+    SKILL_TARGET_OTHER,
+    SKILL_TARGET_ALLY,
+    SKILL_TARGET_OTHER_ALLY,
+    SKILL_TARGET_FOE,
+    SKILL_TARGET_DEAD_PARTY_MEMBER,
+    SKILL_TARGET_OWN_DEAD_PET,
+    SKILL_TARGETS = 20,
+};
+
+// What a skill does. That is the server's business; here it chooses the description, of whose values the
+// first is the amount and the second the seconds.
+enum ESkillDeed : uint8_t {
+    SKILL_DEED_NONE,
+    SKILL_DEED_STRIKE,  // an attack with more damage
+    SKILL_DEED_WOUND,   // one that also leaves its target losing health
+    SKILL_DEED_BOLT,    // damage from afar
+    SKILL_DEED_BLAST,   // also to those near the target
+    SKILL_DEED_SAP,     // health lost each second
+    SKILL_DEED_HINDER,  // slower by per cent
+    SKILL_DEED_HEAL,
+    SKILL_DEED_MEND,     // health gained each second
+    SKILL_DEED_SHIELD,   // less damage from each blow
+    SKILL_DEED_BRACE,    // more armour for oneself
+    SKILL_DEED_HASTE,    // faster by per cent
+    SKILL_DEED_RALLY,    // more damage for the party
+    SKILL_DEED_REFRESH,  // energy
+    SKILL_DEED_WEATHER,  // slows all foes around, by per cent
+    SKILL_DEED_REVIVE,   // with per cent of health
+    SKILL_DEED_SUFFER,   // a condition
+    SKILL_DEEDS,
+};
+
+// A value at the ranks 0 and 15.
+struct SkillRange {
+    uint32_t low, high;
+};
+// As the third value: the skill takes energy for as long as it is kept up.
+constexpr uint32_t SKILL_VALUE_UPKEEP = 0x20000;
+constexpr uint32_t SKILL_RECHARGE_NEVER = 0x7FFFFFFF;
+constexpr uint32_t SKILL_ADRENALINE_PER_STRIKE = 25;
+
+struct SkillData {
+    uint32_t id = 0;
+    uint32_t flags = 0;
+    uint32_t linkedSkill = SKILL_NONE;
+    uint8_t chapter = 0;
+    ESkillType type = SKILL_TYPE_PASSIVE;
+    ESkillDeed deed = SKILL_DEED_NONE;
+    ESkillTarget targetType = SKILL_TARGET_SELF;
+    ECharProfession profession = CHAR_PROFESSION_NONE;
+    ECharAttrib attribute = ATTRIB_NONE;
+    uint8_t title = CHAR_TITLES;  // whose rank counts in place of an attribute's
+    bool isPlayable = false;      // may stand in players' lists, bars and templates
+
+    uint8_t attackCompat = 0;
+    uint8_t comboState = 0;  // 1 opens, 2 follows, 3 ends
+    uint8_t streakClass = 0;
+
+    uint8_t energyIndex = 0;
+    uint8_t healthSacrifice = 0;  // per cent
+    uint8_t extraCost = 0;        // with SKILLFLAG_EXTRA_COST
+    uint32_t adrenaline = 0;
+    float activationSeconds = 0;
+    uint32_t rechargeSeconds = 0;
+
+    SkillRange values[3] = {};
+    // Keys of sequences to prefer to the usual ones; 0 for none.
+    uint32_t animations[2] = {};
+    // The first is shown on who uses the skill.
+    uint16_t effects[6] = {EFFECT_NONE, EFFECT_NONE, EFFECT_NONE, EFFECT_NONE, EFFECT_NONE, EFFECT_NONE};
+
+    FileId icon = 0, largeIcon = 0;
+    FileId regionalIcon = 0;  // in place of the icon in territories 5 and 6, if there is one
+    TextId name = TEXT_ID_UNKNOWN, conciseDescription = TEXT_ID_EMPTY, description = TEXT_ID_EMPTY;
+};
+
+const SkillData& ConstSkillGetData(uint32_t skill);
+int32_t ConstSkillGetEnergy(uint32_t index);
+// Ranks above 15 go on in the same line, and nothing is below 0.
+uint32_t ConstSkillGetProgression(uint32_t rank, uint32_t low, uint32_t high);
+// A bit for each slot that has to be emptied before the skill can go into `slot`.
+uint32_t ConstSkillCanEquipInBar(uint32_t skill, uint32_t slot,
+                                 std::span<const uint32_t, CHAR_SKILL_HOTKEYS> barSkills);
+// The same for rows that aren't the table's.
+uint32_t ConstSkillCanEquipInBar(const SkillData& skill, uint32_t slot,
+                                 const std::array<const SkillData*, CHAR_SKILL_HOTKEYS>& bar);
+// Whether skills of the type are used without standing still.
+bool ConstSkillTypeIsSpecial(uint32_t type);

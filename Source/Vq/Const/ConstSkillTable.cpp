@@ -1,0 +1,174 @@
+// Composes the skill table, while it is compiled.
+#include <algorithm>
+
+#include "Vq/Const/ConstSkillOriginals.h"
+#include "Vq/Const/ConstTextIds.h"
+
+namespace {
+
+constexpr int32_t s_energyTable[] = {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 15, 25, 40, 60, 90, 135, 200, -1};
+
+constexpr struct {
+    ESkillType type;
+    ESkillTarget target;
+    float activationSeconds;
+    uint32_t amountMax = UINT32_MAX;
+} DEEDS[SKILL_DEEDS] = {
+    {SKILL_TYPE_PASSIVE, SKILL_TARGET_SELF, 0},    {SKILL_TYPE_ATTACK, SKILL_TARGET_FOE, 0},
+    {SKILL_TYPE_ATTACK, SKILL_TARGET_FOE, 0},      {SKILL_TYPE_CRAFT, SKILL_TARGET_FOE, 1},
+    {SKILL_TYPE_CRAFT, SKILL_TARGET_FOE, 2},       {SKILL_TYPE_BURDEN, SKILL_TARGET_FOE, 1},
+    {SKILL_TYPE_BURDEN, SKILL_TARGET_FOE, 1, 75},  {SKILL_TYPE_CRAFT, SKILL_TARGET_ALLY, 1},
+    {SKILL_TYPE_BOON, SKILL_TARGET_ALLY, 1},       {SKILL_TYPE_BOON, SKILL_TARGET_ALLY, 0.5f},
+    {SKILL_TYPE_GUARD, SKILL_TARGET_SELF, 0},      {SKILL_TYPE_GUARD, SKILL_TARGET_SELF, 0, 50},
+    {SKILL_TYPE_CALL, SKILL_TARGET_SELF, 0},       {SKILL_TYPE_PLAIN, SKILL_TARGET_SELF, 2},
+    {SKILL_TYPE_GLOBAL, SKILL_TARGET_SELF, 3, 75}, {SKILL_TYPE_CRAFT, SKILL_TARGET_DEAD_PARTY_MEMBER, 4, 100},
+    {SKILL_TYPE_CONDITION, SKILL_TARGET_SELF, 0},
+};
+
+// In per cent of the original's, apart from the sacrifice.
+constexpr struct {
+    uint32_t amount, seconds, cost, recharge, activation;
+    uint8_t healthSacrifice = 0;
+} MANNERS[SKILL_MANNERS] = {
+    {100, 100, 100, 100, 100},      // original
+    {80, 100, 100, 100, 50},        // quick
+    {135, 100, 150, 100, 125},      // heavy
+    {80, 90, 50, 100, 100},         // thrifty
+    {130, 130, 100, 150, 150},      // patient
+    {75, 75, 100, 50, 100},         // restless
+    {150, 125, 200, 100, 100},      // lavish
+    {60, 80, 40, 70, 100},          // humble
+    {145, 100, 100, 100, 100, 10},  // reckless
+    {90, 160, 100, 115, 100},       // steady
+    {105, 60, 125, 125, 25},        // sudden
+    {145, 120, 100, 100, 100},      // masterful
+    {120, 100, 60, 60, 75},         // peerless
+    {190, 140, 150, 150, 125},      // fabled
+};
+
+constexpr uint32_t Scale(uint32_t value, uint32_t percent) {
+    return value ? std::max((value * percent + 50) / 100, 1u) : 0;
+}
+
+// Of the nearest cost that there is.
+constexpr uint8_t FindEnergyIndex(uint32_t energy) {
+    const auto distance = [&](int32_t cost) {
+        return std::max(cost - int32_t(energy), int32_t(energy) - cost);
+    };
+    return static_cast<uint8_t>(std::ranges::min_element(s_energyTable, {}, distance) - s_energyTable);
+}
+
+constexpr uint8_t GetWeapons(ECharAttrib attribute) {
+    switch (attribute) {
+        case ATTRIB_SWORDPLAY: return SKILL_WEAPON_SWORD;
+        case ATTRIB_HAMMERFALL: return SKILL_WEAPON_HAMMER;
+        case ATTRIB_GLAIVEWORK: return SKILL_WEAPON_GLAIVE;
+        case ATTRIB_FLETCHING: return SKILL_WEAPON_BOW;
+        case ATTRIB_KNIFEWORK: return SKILL_WEAPON_KNIVES;
+        case ATTRIB_FLAILWORK: return SKILL_WEAPON_FLAIL;
+        default: return SKILL_WEAPON_ANY;
+    }
+}
+
+constexpr std::optional<SkillRecipe> FindRecipe(uint32_t skill, ECharProfession profession) {
+    const SkillPools pools = ConstSkillGetPools(profession);
+    if (skill < pools.fixed.first || skill >= pools.elite.GetEnd()) return std::nullopt;
+    if (skill < pools.elite.first) {
+        const uint32_t index = skill - pools.fixed.first;
+        return SkillRecipe{profession, index % SKILL_PLAIN_ORIGINALS,
+                           ESkillManner(index / SKILL_PLAIN_ORIGINALS)};
+    }
+    // The two elite originals, then all twelve in each elite manner.
+    const uint32_t index = skill - pools.elite.first + SKILL_PLAIN_ORIGINALS, round = index / SKILL_ORIGINALS;
+    return SkillRecipe{profession, index % SKILL_ORIGINALS,
+                       round ? ESkillManner(SKILL_MANNER_MASTERFUL + round - 1) : SKILL_MANNER_ORIGINAL};
+}
+
+constexpr SkillData MakeRow(uint32_t id, ESkillDeed deed) {
+    return {.id = id,
+            .type = DEEDS[deed].type,
+            .deed = deed,
+            .targetType = DEEDS[deed].target,
+            .activationSeconds = DEEDS[deed].activationSeconds,
+            .icon = ConstSkillGetIconFile(deed ? id : SKILL_EMPTY),
+            .name = CONST_TEXTS_SKILL[deed ? id : SKILL_EMPTY],
+            .conciseDescription = CONST_TEXTS_DEED_CONCISE[deed],
+            .description = CONST_TEXTS_DEED[deed]};
+}
+
+constexpr SkillData Compose(uint32_t id, const SkillRecipe& recipe) {
+    const SkillOriginal& original = SKILL_ORIGINAL_ROWS[recipe.profession - 1][recipe.original];
+    const auto& manner = MANNERS[recipe.manner];
+    const auto amount = [&](uint32_t value) {
+        return std::min(Scale(value, manner.amount), DEEDS[original.deed].amountMax);
+    };
+
+    SkillData row = MakeRow(id, original.deed);
+    row.isPlayable = true;
+    row.flags = ConstSkillGetPools(recipe.profession).elite.Contains(id) ? uint32_t(SKILLFLAG_ELITE) : 0;
+    row.chapter = CHAR_PROFESSION_CHAPTERS[recipe.profession];
+    row.profession = recipe.profession;
+    row.attribute = original.attribute;
+    if (row.type == SKILL_TYPE_ATTACK) row.attackCompat = GetWeapons(original.attribute);
+    // Knives strike in rounds of three.
+    if (row.attackCompat == SKILL_WEAPON_KNIVES)
+        row.comboState = static_cast<uint8_t>(std::min(recipe.original + 1, 3u));
+    row.energyIndex = FindEnergyIndex(Scale(original.energy, manner.cost));
+    row.adrenaline = Scale(original.strikes, manner.cost) * SKILL_ADRENALINE_PER_STRIKE;
+    row.healthSacrifice = manner.healthSacrifice;
+    // In whole quarters, as it is shown.
+    row.activationSeconds =
+        static_cast<float>(Scale(static_cast<uint32_t>(row.activationSeconds * 4), manner.activation)) / 4;
+    row.rechargeSeconds = Scale(original.rechargeSeconds, manner.recharge);
+    row.values[0] = {amount(original.amount.low), amount(original.amount.high)};
+    row.values[1] = {Scale(original.seconds.low, manner.seconds),
+                     Scale(original.seconds.high, manner.seconds)};
+    return row;
+}
+
+constexpr auto s_skill = [] {
+    std::array<SkillData, SKILLS> rows;
+    rows.fill(MakeRow(SKILL_EMPTY, SKILL_DEED_NONE));
+    for (uint32_t id = 0; id < SKILLS; ++id) rows[id].id = id;
+
+    for (uint8_t profession = 1; profession < CHAR_PROFESSIONS; ++profession)
+        for (uint32_t id = ConstSkillGetPools(profession).fixed.first;
+             const auto recipe = FindRecipe(id, ECharProfession(profession)); ++id)
+            rows[id] = Compose(id, *recipe);
+
+    // Anyone can do it, once in a long while.
+    SkillData& revive = rows[SKILL_REVIVE] = MakeRow(SKILL_REVIVE, SKILL_DEED_REVIVE);
+    revive.isPlayable = true;
+    revive.rechargeSeconds = 180;
+    revive.values[0] = {50, 50};
+
+    for (uint32_t condition = 0; condition < CHAR_CONDITIONS; ++condition) {
+        const uint32_t id = SKILL_FIRST_CONDITION + condition;
+        rows[id] = MakeRow(id, SKILL_DEED_SUFFER);
+        rows[id].name = CONST_TEXTS_CONDITION[condition];
+    }
+
+    SkillData& twin = rows[SKILL_SEALED_TWIN] = rows[SKILL_WITH_SEALED_TWIN];
+    twin.id = SKILL_SEALED_TWIN;
+    twin.isPlayable = false;
+    twin.flags |= SKILLFLAG_STANDS_FOR_LINKED;
+    twin.linkedSkill = SKILL_WITH_SEALED_TWIN;
+    return rows;
+}();
+
+}  // namespace
+
+const SkillData& ConstSkillGetData(uint32_t skill) {
+    ASSERT(skill < SKILLS);
+    return s_skill[skill];
+}
+
+int32_t ConstSkillGetEnergy(uint32_t index) {
+    ASSERT(index < std::size(s_energyTable));
+    return s_energyTable[index];
+}
+
+std::optional<SkillRecipe> ConstSkillGetRecipe(uint32_t skill) {
+    const ECharProfession profession = ConstSkillGetData(skill).profession;
+    return profession ? FindRecipe(skill, profession) : std::nullopt;
+}
