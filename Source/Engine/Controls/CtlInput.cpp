@@ -10,6 +10,13 @@ constexpr float NOTCHES_MAX = 1'000'000;
 
 bool IsLatin(uint32_t letter) { return letter >= 'A' && letter <= 'Z'; }
 
+// For the alphabets that keyboards type without a dead key.
+char16_t ToCapital(char16_t c) {
+    constexpr char16_t caseDistance = 0x20;
+    const bool isSmall = (c >= u'à' && c <= u'þ') || (c >= u'α' && c <= u'ω') || (c >= u'а' && c <= u'я');
+    return c == u'ё' ? u'Ё' : isSmall ? static_cast<char16_t>(c - caseDistance) : StrCharToUpper(c);
+}
+
 bool HasLatinLetters() {
     for (uint32_t key = KEY_A; key <= KEY_Z; ++key)
         if (IsLatin(CtlKeyToLetter(key))) return true;
@@ -31,7 +38,7 @@ char16_t CtlKeyToLetter(uint32_t key) {
     if (key >= KEY_0 && key <= KEY_9) return static_cast<char16_t>(key);
     const uint32_t typed = key < KEYS ? InputKeyToChar(key) : 0;
     const auto letter = static_cast<char16_t>(typed);
-    return typed == letter && StrCharIsLetter(letter) ? StrCharToUpper(letter) : 0;
+    return typed == letter && StrCharIsLetter(letter) ? ToCapital(letter) : 0;
 }
 
 char16_t CtlKeyToShortcut(uint32_t key) {
@@ -40,7 +47,7 @@ char16_t CtlKeyToShortcut(uint32_t key) {
 
 std::optional<uint32_t> CtlLetterToKey(char16_t letter) {
     if (!letter) return {};
-    letter = StrCharToUpper(letter);
+    letter = ToCapital(letter);
     for (uint32_t key = 0; key < KEYS; ++key)
         if (CtlKeyToLetter(key) == letter) return key;
     if (IsLatin(letter) && !HasLatinLetters()) return letter;

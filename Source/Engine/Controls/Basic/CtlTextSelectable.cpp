@@ -48,7 +48,7 @@ public:
     }
 
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
-        if (update.HasLayer(FRAME_CONTENT_TEXT)) RequestTexts({0, 0, update.size.x, update.size.y});
+        if (update.HasLayer(FRAME_CONTENT_TEXT)) RequestTexts(update.frameRect);
         FrameSendMsg(m_frame, CTL_TEXTSEL_MSG_DRAW_BACKGROUND, update);
     }
 
@@ -113,7 +113,7 @@ private:
         constexpr uint32_t hovered = 0xFF404040, selected = 0xFF808080, both = 0xFF969696;
         const bool isHovered = FrameHasMouseFocus(m_frame);
         if (update.HasLayer(FRAME_CONTENT_BACKGROUND) && m_isSelectable && (m_isSelected || isHovered))
-            FrameAddColor(m_frame, update.frameRect,
+            FrameAddColor(m_frame, update.clientRect,
                           !m_isSelected ? hovered
                           : isHovered   ? both
                                         : selected,

@@ -14,6 +14,7 @@ constexpr float TOLERANCE = 0.1f;
 
 using LayoutQueue = TList<Frame, &Frame::layoutLink>;
 LayoutQueue s_queue;
+uint32_t s_epoch = 0;
 
 bool IsNear(float a, float b) { return std::abs(a - b) < TOLERANCE; }
 
@@ -188,6 +189,7 @@ void IFrameLayoutTellParent(const Frame& frame) {
 
 // Each frame queues its children when it is placed anew, so the root is enough.
 void IFrameRelayoutAll() {
+    ++s_epoch;
     Forget(IFrameGetRoot());
     IFrameLayoutQueue(IFrameGetRoot());
     IFrameDrawInvalidateOrder();
@@ -210,6 +212,8 @@ Coord2f FrameMeasure(FrameId frameId, Coord2f available) {
     Frame* frame = IFrameGet(frameId);
     return frame ? IFrameMeasure(*frame, available) : Coord2f{};
 }
+
+uint32_t FrameGetLayoutEpoch() { return s_epoch; }
 
 void FrameInvalidateSize(FrameId frameId) {
     if (Frame* frame = IFrameGet(frameId)) InvalidateSize(*frame);

@@ -65,6 +65,9 @@ constexpr float FRAME_LENGTH_UNBOUNDED = 100'000;  // what its classes see then
 Coord2f FrameMeasure(FrameId frame, Coord2f available);
 inline Coord2f FrameMeasureUnbounded(FrameId frame) { return FrameMeasure(frame, {0, 0}); }
 
+// Changes with the fonts and the screen, for classes that keep what they have measured.
+uint32_t FrameGetLayoutEpoch();
+
 // The frame wants another size.
 void FrameInvalidateSize(FrameId frame);
 // It gets FRAME_MSG_LAYOUT again.
