@@ -16,12 +16,17 @@ void Mesh::AddTriangle(uint32_t a, uint32_t b, uint32_t c) {
 }
 
 MeshVertex MeshTriangle::At(const Coord3f& weights) const {
-    const auto mix = [&](auto member) { return a.*member * weights.x + b.*member * weights.y + c.*member * weights.z; };
-    return {mix(&MeshVertex::position), MathNormalize(mix(&MeshVertex::normal)), mix(&MeshVertex::form), a.chart, mix(&MeshVertex::uv), a.bones};
+    const auto mix = [&](auto member) {
+        return a.*member * weights.x + b.*member * weights.y + c.*member * weights.z;
+    };
+    return {mix(&MeshVertex::position), MathNormalize(mix(&MeshVertex::normal)),
+            mix(&MeshVertex::form),     a.chart,
+            mix(&MeshVertex::uv),       a.bones};
 }
 
 MeshTriangle Mesh::GetTriangle(size_t triangle) const {
-    return {vertices[indices[3 * triangle]], vertices[indices[3 * triangle + 1]], vertices[indices[3 * triangle + 2]]};
+    return {vertices[indices[3 * triangle]], vertices[indices[3 * triangle + 1]],
+            vertices[indices[3 * triangle + 2]]};
 }
 
 Coord3f Mesh::GetFaceNormal(size_t triangle) const {
@@ -129,21 +134,31 @@ Mesh Mesh::Roughened(float width, float height, uint32_t seed) const {
     });
 }
 
-Mesh Mesh::Where(const std::function<bool(const Coord3f&)>& keep) const {
+// The triangles whose corners the function likes, and only their vertices.
+template <class Function>
+static Mesh Select(const Mesh& mesh, Function&& keep) {
     Mesh kept;
     std::map<uint32_t, uint32_t> numbers;
-    for (size_t first = 0; first < indices.Count(); first += 3) {
-        const std::span corners = std::span(indices).subspan(first, 3);
-        Coord3f sum{};
-        for (const uint32_t corner : corners) sum += vertices[corner].position;
-        if (!keep(sum * (1.0f / 3))) continue;
+    for (size_t first = 0; first < mesh.indices.Count(); first += 3) {
+        const std::span corners = std::span(mesh.indices).subspan(first, 3);
+        if (!keep(mesh.vertices[corners[0]], mesh.vertices[corners[1]], mesh.vertices[corners[2]])) continue;
         for (const uint32_t corner : corners) {
             const auto [entry, isNew] = numbers.emplace(corner, numbers.size());
-            if (isNew) kept.vertices.Add(vertices[corner]);
+            if (isNew) kept.vertices.Add(mesh.vertices[corner]);
             kept.indices.Add(entry->second);
         }
     }
     return kept;
+}
+
+Mesh Mesh::Where(const std::function<bool(const Coord3f&)>& keep) const {
+    return Select(*this, [&](const MeshVertex& a, const MeshVertex& b, const MeshVertex& c) {
+        return keep((a.position + b.position + c.position) * (1.0f / 3));
+    });
+}
+
+Mesh Mesh::GetChart(uint32_t chart) const {
+    return Select(*this, [&](const MeshVertex& corner, const auto&...) { return corner.chart == chart; });
 }
 
 Mesh Mesh::OnBones(const MeshBones& bones) const {

@@ -83,6 +83,7 @@ struct Mesh {
     Mesh Subdivided(uint32_t times = 1) const;
     // Only the triangles whose middles the function likes.
     Mesh Where(const std::function<bool(const Coord3f&)>& keep) const;
+    Mesh GetChart(uint32_t chart) const;
 
     Mesh OnBones(const MeshBones& bones) const;
     // Stretches each chart over the rectangle of the texture.

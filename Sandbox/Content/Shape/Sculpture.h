@@ -41,6 +41,7 @@ public:
     // Only throws shade: the ground, or a neighbour that has another texture.
     CSculpture& AddOccluder(const Mesh& mesh);
 
+    TArray<Mesh> Pack() const;  // each piece, with its texture coordinates
     Mesh GetMesh() const;
     // Colours spread from the charts into the gaps between them, so that mipmaps stay clean.
     CCanvas Bake(const BakeStyle& style = {}) const;
@@ -51,7 +52,6 @@ private:
         Finish finish;
         float detail;  // 0: mapped already
     };
-    TArray<Mesh> Pack() const;
 
     Coord2u m_dims;
     TArray<Piece> m_pieces;

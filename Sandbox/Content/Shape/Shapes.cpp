@@ -25,31 +25,6 @@ TArray<T> Spline(const TArray<T>& points, uint32_t steps, bool isClosed) {
     return smooth;
 }
 
-// Rows of points, not smoothed yet. Each column and row is as wide in `form` as at its widest.
-Mesh Grid(Coord2u cells, const std::function<MeshVertex(uint32_t column, uint32_t row)>& vertexAt) {
-    const uint32_t pitch = cells.x + 1;
-    Mesh mesh;
-    for (uint32_t i = 0; i < pitch * (cells.y + 1); ++i) mesh.vertices.Add(vertexAt(i % pitch, i / pitch));
-
-    std::vector<float> xs(pitch), ys(cells.y + 1);
-    for (uint32_t i = 0; i < mesh.vertices.Count(); ++i) {
-        const auto distanceTo = [&](uint32_t other) {
-            return MathLength(mesh.vertices[i].position - mesh.vertices[other].position);
-        };
-        if (i % pitch) xs[i % pitch] = std::max(xs[i % pitch], distanceTo(i - 1));
-        if (i / pitch) ys[i / pitch] = std::max(ys[i / pitch], distanceTo(i - pitch));
-    }
-    std::partial_sum(xs.begin(), xs.end(), xs.begin());
-    std::partial_sum(ys.begin(), ys.end(), ys.begin());
-    for (uint32_t i = 0; i < mesh.vertices.Count(); ++i) {
-        mesh.vertices[i].form = {xs[i % pitch], ys[i / pitch]};
-        if (i % pitch == cells.x || i / pitch == cells.y) continue;
-        mesh.AddTriangle(i, i + 1, i + pitch);
-        mesh.AddTriangle(i + pitch, i + 1, i + pitch + 1);
-    }
-    return mesh;
-}
-
 // Ear clipping. The triangles go round as the outline does.
 Mesh Fill(const Outline& outline, const std::function<Coord3f(Coord2f)>& place) {
     Mesh mesh;
@@ -155,33 +130,59 @@ Outline OutlineMirrored(const Outline& half) {
     return whole;
 }
 
+Mesh ShapeGrid(Coord2u cells, const std::function<MeshVertex(uint32_t column, uint32_t row)>& vertexAt) {
+    const uint32_t pitch = cells.x + 1;
+    Mesh mesh;
+    for (uint32_t i = 0; i < pitch * (cells.y + 1); ++i) mesh.vertices.Add(vertexAt(i % pitch, i / pitch));
+
+    std::vector<float> xs(pitch), ys(cells.y + 1);
+    for (uint32_t i = 0; i < mesh.vertices.Count(); ++i) {
+        const auto distanceTo = [&](uint32_t other) {
+            return MathLength(mesh.vertices[i].position - mesh.vertices[other].position);
+        };
+        if (i % pitch) xs[i % pitch] = std::max(xs[i % pitch], distanceTo(i - 1));
+        if (i / pitch) ys[i / pitch] = std::max(ys[i / pitch], distanceTo(i - pitch));
+    }
+    std::partial_sum(xs.begin(), xs.end(), xs.begin());
+    std::partial_sum(ys.begin(), ys.end(), ys.begin());
+    for (uint32_t i = 0; i < mesh.vertices.Count(); ++i) {
+        mesh.vertices[i].form = {xs[i % pitch], ys[i / pitch]};
+        if (i % pitch == cells.x || i / pitch == cells.y) continue;
+        mesh.AddTriangle(i, i + 1, i + pitch);
+        mesh.AddTriangle(i + pitch, i + 1, i + pitch + 1);
+    }
+    return mesh;
+}
+
 Mesh ShapeSurface(Coord2u cells, const std::function<Coord3f(Coord2f)>& point) {
-    return Grid(cells,
-                [&](uint32_t column, uint32_t row) {
-                    return MeshVertex{point({float(column) / float(cells.x), float(row) / float(cells.y)})};
-                })
+    return ShapeGrid(
+               cells,
+               [&](uint32_t column, uint32_t row) {
+                   return MeshVertex{point({float(column) / float(cells.x), float(row) / float(cells.y)})};
+               })
         .Smoothed();
 }
 
 Mesh ShapeLathe(const Outline& profile, uint32_t sides, float creaseRadians) {
     const Outline circle = OutlineCircle(sides);
-    return Grid({sides, static_cast<uint32_t>(profile.Count() - 1)},
-                [&](uint32_t side, uint32_t row) {
-                    // From the back, where the seam is seen least.
-                    const Coord2f out = circle[side % sides] * profile[row].x;
-                    return MeshVertex{At(-out.y, -out.x, profile[row].y)};
-                })
+    return ShapeGrid({sides, static_cast<uint32_t>(profile.Count() - 1)},
+                     [&](uint32_t side, uint32_t row) {
+                         // From the back, where the seam is seen least.
+                         const Coord2f out = circle[side % sides] * profile[row].x;
+                         return MeshVertex{At(-out.y, -out.x, profile[row].y)};
+                     })
         .Smoothed(creaseRadians);
 }
 
 Mesh ShapeLoft(const TArray<LoftRing>& rings, const LoftStyle& style) {
     const TArray<Station> stations = FindStations(rings, style);
     const auto sides = static_cast<uint32_t>(style.section.Count());
-    Mesh mesh = Grid({sides, static_cast<uint32_t>(stations.Count() - 1)}, [&](uint32_t side, uint32_t row) {
-        const Station& station = stations[row];
-        return MeshVertex{.position = station.Place(station.Scale(style.section[side % sides])),
-                          .bones = station.bones};
-    });
+    Mesh mesh =
+        ShapeGrid({sides, static_cast<uint32_t>(stations.Count() - 1)}, [&](uint32_t side, uint32_t row) {
+            const Station& station = stations[row];
+            return MeshVertex{.position = station.Place(station.Scale(style.section[side % sides])),
+                              .bones = station.bones};
+        });
     if (style.isCapped)
         mesh += Cap(stations[0], style.section).InsideOut() + Cap(stations.Top(), style.section);
     return mesh.Smoothed(style.creaseRadians);
@@ -192,7 +193,7 @@ Mesh ShapeExtrude(const Outline& outline, float thickness, float bevel) {
     const Outline inner = Inset(outline, bevel);
     const float half = thickness / 2, depths[] = {half, half - bevel, bevel - half, -half};
     const auto sides = static_cast<uint32_t>(outline.Count());
-    const Mesh rim = Grid({sides, 3}, [&](uint32_t side, uint32_t row) {
+    const Mesh rim = ShapeGrid({sides, 3}, [&](uint32_t side, uint32_t row) {
         const Coord2f point = (row == 1 || row == 2 ? outline : inner)[side % sides];
         return MeshVertex{At(point.x, depths[row], point.y)};
     });

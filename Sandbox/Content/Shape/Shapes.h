@@ -17,6 +17,9 @@ Outline OutlineSmooth(const Outline& points, uint32_t steps, bool isClosed = fal
 // The half with x >= 0, from the bottom up, and its mirror image.
 Outline OutlineMirrored(const Outline& half);
 
+// Vertices row by row, in that order and without normals yet. Each column and row is as wide in `form` as at
+// its widest.
+Mesh ShapeGrid(Coord2u cells, const std::function<MeshVertex(uint32_t column, uint32_t row)>& vertexAt);
 // Any sheet: the function gives its point for x and y from 0 to 1. Its front is where x turns to y.
 Mesh ShapeSurface(Coord2u cells, const std::function<Coord3f(Coord2f)>& point);
 

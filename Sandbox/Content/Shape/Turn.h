@@ -11,6 +11,8 @@ constexpr Coord3f AXIS_X = {1, 0, 0}, AXIS_FORWARD = {0, 1, 0}, AXIS_UP = {0, 0,
 // A point by its height above the ground.
 constexpr Coord3f At(float x, float y, float height) { return {x, y, -height}; }
 
+constexpr float TURN_DEGREE = MATH_PI / 180;
+
 struct Turn {
     Coord3f axis = {0, 0, 0};  // times the sine of half the angle
     float cosine = 1;          // of half the angle

@@ -15,9 +15,7 @@
 #include "Engine/Agent/World/AgentWorld.h"
 #include "Net/Conn/NetLoop.h"
 #include "Net/Msg/MsgConn.h"
-
-// Units a second. The people's animations are made for these.
-constexpr float MOVE_RUN_SPEED = 300, MOVE_STROLL_SPEED = 110;
+#include "Sandbox/Rules/Speeds.h"
 
 struct MoveGait {
     float speed = AGENT_MAX_MOVE_SPEED;  // a fraction of the agent's maximum

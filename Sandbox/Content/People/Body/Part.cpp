@@ -1,0 +1,57 @@
+#include "Sandbox/Content/People/Body/Part.h"
+
+namespace {
+
+PeopleRect GetArea(EPeopleSlot slot, EPeopleComponent component) {
+    return slot == PEOPLE_SLOT_SKIN && component == PEOPLE_CHEST ? PEOPLE_CHEST_SKIN
+                                                                 : PEOPLE_RECTS[slot][component];
+}
+
+}  // namespace
+
+CSheet& CSheet::Add(Mesh half, Finish finish, float detail) {
+    // Where the halves meet, no crease may show.
+    for (MeshVertex& vertex : half.vertices)
+        if (std::abs(vertex.position.x) < 0.01f)
+            vertex.normal = MathNormalize({0, vertex.normal.y, vertex.normal.z});
+    m_pieces.Add({std::move(half), std::move(finish), detail, true});
+    return *this;
+}
+
+CSheet& CSheet::AddSingle(Mesh mesh, Finish finish, float detail) {
+    m_pieces.Add({std::move(mesh), std::move(finish), detail, false});
+    return *this;
+}
+
+CSculpture CSheet::Sculpt(const PeopleRect& area) const {
+    CSculpture sculpture({area.Width(), area.Height()});
+    for (const Piece& piece : m_pieces) {
+        sculpture.Add(piece.mesh, piece.finish, piece.detail);
+        if (piece.isHalf) sculpture.AddOccluder(piece.mesh.Mirrored());
+    }
+    return sculpture;
+}
+
+Mesh CSheet::GetMesh(EPeopleSlot slot, EPeopleComponent component) const {
+    const PeopleRect area = GetArea(slot, component);
+    const TArray<Mesh> meshes = Sculpt(area).Pack();
+    Mesh all;
+    for (size_t i = 0; i < meshes.Count(); ++i)
+        all += m_pieces[i].isHalf ? meshes[i] + BodyMirror(meshes[i]) : meshes[i];
+    return all.Changed([&](MeshVertex& vertex) {
+        vertex.uv = {(float(area.x0) + vertex.uv.x * float(area.Width())) / float(PEOPLE_SLOT_DIMS[slot].x),
+                     (float(area.y0) + vertex.uv.y * float(area.Height())) / float(PEOPLE_SLOT_DIMS[slot].y)};
+    });
+}
+
+CCanvas CSheet::Bake(EPeopleSlot slot, EPeopleComponent component, const Mesh& beside) const {
+    const PeopleRect area = GetArea(slot, component), rect = PEOPLE_RECTS[slot][component];
+    CCanvas canvas({rect.Width(), rect.Height()});
+    if (m_pieces.IsEmpty()) return canvas;
+    // The canvas wraps round, so a smaller area is repeated over it.
+    const CCanvas baked =
+        Sculpt(area).AddOccluder(beside).Bake({.keepsAlpha = true, .occlusion = m_occlusion});
+    for (int32_t y = 0; y < int32_t(rect.Height()); ++y)
+        for (int32_t x = 0; x < int32_t(rect.Width()); ++x) canvas.At(x, y) = baked.At(x, y);
+    return canvas;
+}

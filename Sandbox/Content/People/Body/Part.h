@@ -1,0 +1,44 @@
+// A part of a person in the making: meshes, each with its finish, for the slot of the skin and that of the
+// dress. A finish's alpha says where dye goes.
+//
+//     Part boots;
+//     boots.dress.Add(body.MakeFoot(fit), FabricLeather(TAN)).AddSingle(dagger, FabricMetal(PAINT_STEEL));
+#pragma once
+
+#include "Sandbox/Content/People/Body/Body.h"
+#include "Sandbox/Content/People/PeopleFiles.h"
+#include "Sandbox/Content/Shape/Sculpture.h"
+
+// What shares one picture.
+class CSheet {
+public:
+    explicit CSheet(float occlusion) : m_occlusion(occlusion) {}
+
+    // A right half. The left one is its mirror image, and shows the same texels.
+    CSheet& Add(Mesh half, Finish finish, float detail = 1);
+    CSheet& AddSingle(Mesh mesh, Finish finish, float detail = 1);
+
+    // With texture coordinates in the component's rectangle of the slot.
+    Mesh GetMesh(EPeopleSlot slot, EPeopleComponent component) const;
+    // As large as that rectangle. `beside` throws shade on it.
+    CCanvas Bake(EPeopleSlot slot, EPeopleComponent component, const Mesh& beside) const;
+
+private:
+    struct Piece {
+        Mesh mesh;
+        Finish finish;
+        float detail;
+        bool isHalf;
+    };
+    CSculpture Sculpt(const PeopleRect& area) const;
+
+    float m_occlusion;
+    TArray<Piece> m_pieces;
+};
+
+struct Part {
+    // Skin brings its own warm shade, and takes little of the baked grey.
+    CSheet skin = CSheet(0.35f), dress = CSheet(0.8f);
+    // Which triangles of the bare part a garment leaves to be seen, by their middles, on the right side.
+    std::function<bool(const Coord3f&)> bares = {};
+};

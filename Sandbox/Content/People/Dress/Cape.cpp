@@ -1,0 +1,55 @@
+#include "Sandbox/Content/People/Dress/Fabrics.h"
+#include "Sandbox/Content/People/Dress/Outfits.h"
+
+namespace {
+
+constexpr Coord2u CELLS = {6, 8};
+constexpr float TOP = 59.6f, LENGTH = 43, WIDTH = 22;
+
+}  // namespace
+
+ModelClothDesc OutfitMakeCape(const Body& body, ModelLook look) {
+    const float shoulders = body.arm.origin.x, back = CurveAt(body.trunk.sections, 55).back;
+    Mesh cape = ShapeGrid(CELLS, [&](uint32_t column, uint32_t row) {
+        const float across = 1 - 2 * float(column) / CELLS.x, down = std::pow(float(row) / CELLS.y, 1.2f);
+        const float half =
+            CurveValue({{0, 0.62f * shoulders}, {0.1f, 0.95f * shoulders}, {1, WIDTH / 2}}, down);
+        const float behind =
+            CurveValue({{0, 0.2f}, {0.1f, 2}, {1, 5.5f}}, down) + (column % 2 ? 0.9f * down : 0);
+        return MeshVertex{
+            .position = At(across * half, back - behind + 2 * across * across, TOP - LENGTH * down),
+            .uv = {1 - down, float(column) / CELLS.x},
+            .bones = {down < 0.3f ? BONE_CHEST : BONE_PELVIS}};
+    });
+    const auto hold = [](const MeshVertex& vertex) {
+        return CurveValue({{0, 0.02f}, {0.6f, 0.08f}, {0.88f, 1}}, vertex.uv.x);
+    };
+    ModelClothDesc cloth = {cape, std::move(look), hold};
+    cloth.colliders.Add({GR_CLOTH_SPHERE, BONE_CHEST, At(0, 2, 52), {}, 3.4f - back});
+    cloth.colliders.Add({GR_CLOTH_CAPSULE, BONE_PELVIS, At(0, 1.5f, 42), -AXIS_UP, 8.8f});
+    for (const float side : {-1.0f, 1.0f})
+        cloth.colliders.Add(
+            {GR_CLOTH_SPHERE, side > 0 ? BONE_CALF : BoneOnLeft(BONE_CALF), At(side * 3.6f, 0, 12), {}, 7});
+    return cloth;
+}
+
+CCanvas OutfitPaintCape() {
+    const auto sunburst = [](const SurfacePoint& point) {
+        const Coord2f at = point.form - Coord2f{WIDTH / 2, 0.62f * LENGTH};
+        const float rays =
+            MathLength(at) - 3.4f - 2.6f * std::pow(std::abs(std::cos(4 * std::atan2(at.x, at.y))), 5.0f);
+        return std::max(rays, 0.4f - std::abs(MathLength(at) - 2.3f));
+    };
+    const Finish gold = FabricLeather(PAINT_GOLD);
+    const Finish finish = FabricEmbroidered(
+        FabricEdged(FabricOver(FabricCloth(PaintRgb(0x9C2430)), gold, sunburst), gold, 0.9f, FABRIC_ALL),
+        PAINT_GOLD, 3.4f, WIDTH / 12);
+    CCanvas canvas(PEOPLE_SLOT_DIMS[PEOPLE_SLOT_CAPE]);
+    canvas.Fill([&](Coord2f at) {
+        const Coord2f form = {at.y * WIDTH, at.x * LENGTH};
+        const float texelSize = LENGTH / float(canvas.GetDims().x);
+        return PaintTexel{
+            finish({At(form.x, 0, form.y), AXIS_FORWARD, form, {at.y, at.x}, 0, 1, texelSize}).color};
+    });
+    return canvas;
+}

@@ -1,0 +1,160 @@
+#include "Sandbox/Content/People/Dress/Fabrics.h"
+
+#include "Sandbox/Content/Paint/Noise.h"
+#include "Sandbox/Content/Shape/Curve.h"
+
+namespace {
+
+void Light(PaintTexel& texel, float light) {
+    texel.color = PaintLit(texel.color, std::clamp(light, -1.0f, 1.0f));
+}
+
+// Light from above and ahead, which rounds a form under any sun.
+float KeyLight(const SurfacePoint& point) {
+    return 0.28f * (0.75f * std::abs(point.normal.y) - point.normal.z - 0.5f);
+}
+// From −0.5 to 0.5 within each of a row of cells.
+float InCell(float at, float pitch) { return at / pitch - std::round(at / pitch); }
+
+// How far a point lies along the nearest of the edges, and how far from it.
+Coord2f FromEdge(const SurfacePoint& point, uint32_t edges) {
+    const auto rest = [](float at, float fraction) {
+        return fraction > 1e-3f ? at / fraction - at : INFINITY;
+    };
+    const auto [x, y] = point.form;
+    const Coord2f choices[] = {
+        {x, y}, {x, rest(y, point.fraction.y)}, {y, x}, {y, rest(x, point.fraction.x)}};
+    Coord2f nearest = {0, INFINITY};
+    for (size_t i = 0; i < std::size(choices); ++i)
+        if (edges >> i & 1 && choices[i].y < nearest.y) nearest = choices[i];
+    return nearest;
+}
+
+template <class Function>
+Finish Marked(Finish finish, Function mark) {
+    return [=](const SurfacePoint& point) {
+        PaintTexel texel = finish(point);
+        mark(point, texel);
+        return texel;
+    };
+}
+
+}  // namespace
+
+// A fold is painted as a light flank beside a dark one: the slope of a noise that is drawn out along the
+// folds.
+Finish FabricCloth(const PaintColor& color, EFabricFolds folds) {
+    return [=](const SurfacePoint& point) {
+        const auto [x, y] = point.form;
+        const Coord3f at = folds == FABRIC_HANGS
+                               ? Coord3f{x * 0.5f + 0.3f * std::sin(y * 0.15f), y * 0.055f, 0}
+                               : Coord3f{y * 0.5f + 0.9f * std::sin(x * 0.42f + y * 0.2f), x * 0.11f, 0};
+        const float slope = NoiseSolid(at, 1, 1) - NoiseSolid(at + Coord3f{0.25f, 0, 0}, 1, 1);
+        PaintTexel texel = {color, 1};
+        Light(texel, 0.24f * PaintStep(0.02f, 0.16f, slope) - 0.36f * PaintStep(-0.02f, -0.17f, slope) +
+                         KeyLight(point));
+        return texel;
+    };
+}
+
+Finish FabricLeather(const PaintColor& color) {
+    return [=](const SurfacePoint& point) {
+        const float worn = NoiseSolid(point.position * 0.45f, 2, 3) - 0.5f;
+        PaintTexel texel = {color, 0};
+        Light(texel, 0.45f * worn + 1.3f * KeyLight(point));
+        return texel;
+    };
+}
+
+// It mirrors a bright sky, a dark horizon and warm ground.
+Finish FabricMetal(const PaintColor& color) {
+    return [=](const SurfacePoint& point) {
+        const Coord3f normal = {point.normal.x, std::abs(point.normal.y), point.normal.z};
+        const float facing = MathDot(normal, At(0.42f, 0.62f, 0.66f)) +
+                             0.14f * (NoiseSolid(point.position * 0.6f, 3, 2) - 0.5f);
+        PaintTexel texel = {color, 0};
+        Light(texel, CurveValue({{-0.3f, -0.1f},
+                                 {0.25f, -0.6f},
+                                 {0.5f, -0.55f},
+                                 {0.62f, 0},
+                                 {0.85f, 0.1f},
+                                 {0.95f, 0.55f},
+                                 {1.02f, 0.95f}},
+                                facing) +
+                         0.4f * std::max(point.edge, 0.0f));
+        return texel;
+    };
+}
+
+Finish FabricMail() {
+    return [](const SurfacePoint& point) {
+        constexpr float RING = 0.8f;
+        const float row = std::round(point.form.y / (0.7f * RING));
+        const float out = MathLength(
+            Coord2f{InCell(point.form.x + row * RING / 2, RING), InCell(point.form.y, 0.7f * RING) - 0.2f});
+        PaintTexel texel = {PaintRgb(0x636B7A), 0};
+        Light(texel, 0.3f - 0.85f * PaintStep(0.25f, 0.6f, out) + KeyLight(point));
+        return texel;
+    };
+}
+
+Finish FabricDyed(Finish finish) {
+    return Marked(finish, [](const SurfacePoint&, PaintTexel& texel) { texel.alpha = 1; });
+}
+
+Finish FabricUndyed(Finish finish) {
+    return Marked(finish, [](const SurfacePoint&, PaintTexel& texel) { texel.alpha = 0; });
+}
+
+float FabricGetInset(const SurfacePoint& point, uint32_t edges) { return FromEdge(point, edges).y; }
+
+Finish FabricOver(Finish under, Finish over, FabricShape distance) {
+    return [=](const SurfacePoint& point) {
+        const float outside = distance(point), share = FinishInside(point, outside);
+        PaintTexel below = share < 1 ? under(point) : PaintTexel{},
+                   above = share > 0 ? over(point) : PaintTexel{};
+        Light(below, -0.7f * PaintStep(0.45f, 0, outside));
+        Light(above, 0.35f * PaintStep(-0.35f, -0.1f, outside));
+        return PaintTexel{PaintMix(below.color, above.color, share),
+                          PaintMix(below.alpha, above.alpha, share)};
+    };
+}
+
+Finish FabricEdged(Finish finish, Finish trim, float width, uint32_t edges) {
+    return FabricOver(finish, trim,
+                      [=](const SurfacePoint& point) { return FabricGetInset(point, edges) - width; });
+}
+
+Finish FabricStitched(Finish finish, float inset, uint32_t edges) {
+    return Marked(finish, [=](const SurfacePoint& point, PaintTexel& texel) {
+        const auto [along, from] = FromEdge(point, edges);
+        const float line = FinishInside(point, std::abs(from - inset) - 0.07f);
+        Light(texel, 0.3f * PaintStep(inset, inset - 0.3f, from) +
+                         line * (std::abs(InCell(along, 0.75f)) < 0.3f ? 0.8f : -0.6f));
+    });
+}
+
+Finish FabricRiveted(Finish finish, float inset, uint32_t edges) {
+    return FabricOver(finish, FinishPlain(PAINT_GOLD), [=](const SurfacePoint& point) {
+        constexpr float PITCH = 2.4f;
+        const auto [along, from] = FromEdge(point, edges);
+        return 1.5f * (MathLength(Coord2f{InCell(along + PITCH / 2, PITCH) * PITCH, from - inset}) - 0.24f);
+    });
+}
+
+Finish FabricEmbroidered(Finish finish, const PaintColor& thread, float inset, float size, uint32_t edges) {
+    return Marked(finish, [=](const SurfacePoint& point, PaintTexel& texel) {
+        const auto [along, from] = FromEdge(point, edges);
+        const float out = std::abs(InCell(along, 2 * size)) * 2 * size + std::abs(from - inset);
+        const float share =
+            FinishInside(point, std::min(std::abs(out - 0.85f * size) - 0.1f * size, out - 0.3f * size));
+        texel = {PaintMix(texel.color, thread, share), texel.alpha * (1 - share)};
+    });
+}
+
+Finish FabricLapped(Finish finish, float pitch, float slant) {
+    return Marked(finish, [=](const SurfacePoint& point, PaintTexel& texel) {
+        const float up = InCell(point.form.y + slant * pitch * point.fraction.x, pitch) + 0.5f;
+        Light(texel, 0.4f * PaintStep(0.3f, 0, up) - 0.75f * PaintStep(0.6f, 1, up));
+    });
+}

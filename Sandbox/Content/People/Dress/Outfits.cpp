@@ -1,0 +1,118 @@
+// The bare body, and the pieces that outfits share.
+#include "Sandbox/Content/People/Dress/Outfits.h"
+
+#include "Sandbox/Content/People/Body/Head.h"
+#include "Sandbox/Content/People/Dress/Fabrics.h"
+
+namespace {
+
+Finish Linen() { return FabricLeather(PaintRgb(0xC4B496)); }
+
+// Muscles are hills on the front and the back, light above and shaded below.
+Finish Muscled(const Body& body) {
+    struct Muscle {
+        Coord2f middle, radii;
+        float height;
+    };
+    static constexpr Muscle FRONT[] = {{{3.1f, 54.2f}, {3.1f, 2.5f}, 1.3f},
+                                       {{1.3f, 50.2f}, {1.35f, 1.1f}, 0.4f},
+                                       {{1.25f, 48.1f}, {1.3f, 1.1f}, 0.4f},
+                                       {{1.2f, 45.8f}, {1.25f, 1.3f}, 0.3f},
+                                       {{2.8f, 58.2f}, {2.4f, 0.5f}, 0.2f}};
+    static constexpr Muscle BACK[] = {{{3.6f, 55}, {2.6f, 3}, 1}, {{1.5f, 48}, {1.4f, 5}, 0.6f}};
+    return [strength = body.BySex(1, 0.3f)](const SurfacePoint& point) {
+        const auto heightAt = [&](float up) {
+            float height = 0;
+            for (const auto& [middle, radii, top] :
+                 point.normal.y > 0 ? std::span<const Muscle>(FRONT) : BACK)
+                height +=
+                    top * PaintStep(0.15f, 0.7f,
+                                    LimbBump({point.position.x, FabricHeight(point) + up}, middle, radii));
+            return height;
+        };
+        const float groove = PaintStep(0.7f, 0, point.position.x) * PaintStep(58, 55, FabricHeight(point));
+        const float shade = 0.55f * (heightAt(0.3f) - heightAt(-0.3f)) + 0.15f * groove;
+        PaintTexel texel = HeadPaintSkin(point);
+        texel.color = PaintMix(texel.color, HEAD_SKIN_SHADE, strength * std::max(shade, -0.08f));
+        return texel;
+    };
+}
+
+Part Chest(const Body& body) {
+    const auto band = [top = body.BySex(0, 55)](const SurfacePoint& point) {
+        return std::max(FabricHeight(point) - top, 51.2f - FabricHeight(point));
+    };
+    const auto [trunk, arm] = body.MakeChest();
+    Part part;
+    part.skin.Add(trunk, FabricOver(Muscled(body), Linen(), band)).Add(arm, HeadPaintSkin, 0.7f);
+    return part;
+}
+
+Part Hands(const Body& body) {
+    Part part;
+    part.skin.Add(body.MakeHand(), HeadPaintSkin);
+    return part;
+}
+
+Part Legs(const Body& body) {
+    const auto shorts = [hem = body.BySex(31, 33.5f)](const SurfacePoint& point) {
+        return std::max(hem - FabricHeight(point), FabricHeight(point) - 43);
+    };
+    Part part;
+    part.skin.Add(body.MakeLeg(), FabricOver(HeadPaintSkin, Linen(), shorts));
+    return part;
+}
+
+Part Feet(const Body& body) {
+    const auto sandal = [](const SurfacePoint& point) {
+        const float height = FabricHeight(point);
+        return std::min(
+            {height - 0.6f, std::abs(height - 4.6f) - 0.5f, std::abs(point.position.y - 3.8f) - 0.7f});
+    };
+    Part part;
+    part.skin.Add(body.MakeFoot(), FabricOver(HeadPaintSkin, FabricLeather(PAINT_LEATHER), sandal));
+    return part;
+}
+
+}  // namespace
+
+const Outfit OUTFIT_BARE = {"Bare", Chest, Hands, Legs, Feet};
+
+Mesh OutfitBelt(const Body& body, float width, float lift) {
+    const LimbRows rows = {{SEAM_WAIST - width / 2 - 0.3f, lift, 0.15f},
+                           {SEAM_WAIST + width / 2 - 0.3f, lift, 0.15f}};
+    return body.trunk.Band(rows, TRUNK_SIDES, LIMB_HALF, lift).OnBones({BONE_PELVIS, BONE_WAIST});
+}
+
+Mesh OutfitCollar(const Body& body, float height, float flare, float fromDegrees) {
+    const auto point = [&](Coord2f at) {
+        const float degrees = PaintMix(fromDegrees, LIMB_HALF.to, at.x);
+        return body.trunk.GetPoint({SEAM_NECK, 0.45f + flare * at.y * at.y}, degrees) +
+               AXIS_UP * PaintMix(-0.5f, height, at.y);
+    };
+    return ShapeSurface({TRUNK_SIDES, 2}, point).OnBones({BONE_CHEST});
+}
+
+Mesh OutfitBoss(const Body& body, const LimbRow& where, Coord2f radii, uint32_t sides) {
+    const Coord3f middle = body.trunk.GetPoint(where, 0);
+    const Mesh boss = ShapeLoft({{middle - AXIS_FORWARD * 0.3f, {radii.x, radii.y}},
+                                 {middle + AXIS_FORWARD * 0.25f, {radii.x, radii.y}},
+                                 {middle + AXIS_FORWARD * 0.5f, {0.62f * radii.x, 0.62f * radii.y}},
+                                 {middle + AXIS_FORWARD * 0.75f, 0}},
+                                {.section = OutlineCircle(sides), .isCapped = false, .creaseRadians = 0.7f});
+    return boss.OnBones(body.OnTrunk({.vertices = {{middle}}, .indices = {}}).vertices[0].bones);
+}
+
+Limb OutfitSkirt(const Body& body, float lift, float flare) {
+    constexpr float WIDEST = 40;
+    Limb skirt;
+    for (const float height : {0.0f, 20.0f, 36.5f, WIDEST, 43.0f, SEAM_WAIST}) {
+        LimbSection section = CurveAt(body.trunk.sections, std::max(height, WIDEST));
+        const float out =
+            lift * PaintStep(SEAM_WAIST + 2, 42, height) + flare * std::max(WIDEST - height, 0.0f);
+        const float overThighs = 1.1f * PaintStep(43, 35, height);
+        skirt.sections.Add({height, section.wide + out + 0.5f * overThighs, section.front + out + overThighs,
+                            section.back - out, 0, 2.4f});
+    }
+    return skirt;
+}

@@ -1,0 +1,174 @@
+#include "Sandbox/Content/People/Motion/Pose.h"
+
+#include "Sandbox/Content/Paint/Color.h"
+
+namespace {
+
+constexpr Coord3f THIGH = At(0, 0, BODY_KNEE - BODY_HIP), CALF = At(0, 0, BODY_ANKLE - BODY_KNEE);
+
+Turn About(const Coord3f& axis, float degrees) { return TurnAbout(axis, degrees * TURN_DEGREE); }
+Turn Half(const Turn& turn) {
+    const float sign = turn.cosine < 0 ? -1 : 1, scale = 1 / std::sqrt(2 + 2 * sign * turn.cosine);
+    return {turn.axis * (sign * scale), (sign * turn.cosine + 1) * scale};
+}
+
+// Limbs are solved as right ones. A left one is seen in a mirror, and its turns go back through it.
+struct Side {
+    bool isLeft;
+
+    Coord3f operator()(const Coord3f& v) const { return {isLeft ? -v.x : v.x, v.y, v.z}; }
+    Turn operator()(const Turn& turn) const {
+        return {isLeft ? -(*this)(turn.axis) : turn.axis, turn.cosine};
+    }
+    void Set(GaitFrame& frame, uint32_t bone, const Turn& turn) const {
+        frame.turns[isLeft ? BoneOnLeft(bone) : bone] = (*this)(turn);
+    }
+};
+
+void SolveArm(const Body& body, const ArmPose& arm, float breath, Side side, GaitFrame& frame) {
+    // Joints are thought of as on a hanging arm, but the arm was made standing off.
+    const Turn rest = body.arm.turn;
+    const auto set = [&](uint32_t bone, const Turn& hanging) {
+        side.Set(frame, bone, rest * hanging * rest.Inverse());
+    };
+    const float raised = std::hypot(arm.forward, arm.out);
+    const Turn shrug = About(AXIS_FORWARD, 16 * PaintStep(50, 170, raised) + 1.2f * breath - 2) *
+                       About(AXIS_UP, -0.1f * arm.forward);
+    const Turn upper = shrug.Inverse() * About({-arm.forward, arm.out, 0}, raised) *
+                       About(AXIS_UP, arm.twist) * rest.Inverse();
+    side.Set(frame, BONE_COLLAR, shrug);
+    side.Set(frame, BONE_SHOULDER, Half(upper));
+    side.Set(frame, BONE_ARM, upper);
+    set(BONE_ELBOW, About(AXIS_X, -arm.elbow / 2));
+    set(BONE_FOREARM, About(AXIS_X, -arm.elbow) * About(AXIS_UP, 0.4f * arm.roll));
+    set(BONE_HAND, About(AXIS_UP, 0.6f * arm.roll) * About(AXIS_X, arm.dip) * About(AXIS_FORWARD, arm.flex));
+    set(BONE_FINGERS, About(AXIS_FORWARD, -78 * arm.fist));
+    set(BONE_FINGERTIPS, About(AXIS_FORWARD, -100 * arm.fist));
+    set(BONE_THUMB, About(AXIS_UP, -38 * arm.fist) * About(AXIS_X, 22 * arm.fist));
+    // What is held has its top ahead of the fist, and a shield its face outwards.
+    side.Set(frame, BONE_GRIP, rest * About(AXIS_X, 90));
+    side.Set(frame, BONE_SHIELD, rest * About(AXIS_X, 90) * About(AXIS_UP, 90));
+}
+
+struct Leg {
+    Coord3f toAnkle;  // from the hip
+    Turn pelvis, foot;
+};
+
+// The foot rolls about its ball or its heel, so that this stays where it is.
+Leg PlaceLeg(const Body& body, const Pose& pose, const FootPose& foot, Side side) {
+    const Turn pelvis = side(pose.pelvis.ToTurn()), splay = About(AXIS_UP, foot.splay),
+               turn = splay * About(AXIS_X, foot.pitch);
+    const Coord3f fulcrum = AXIS_FORWARD * (foot.pitch > 0 ? BODY_BALL : BODY_HEEL);
+    const Coord3f ankle = body.leg.origin + At(foot.out, foot.ahead, foot.lift) + splay.Apply(fulcrum) +
+                          turn.Apply(At(0, 0, BODY_ANKLE) - fulcrum);
+    const Coord3f hip =
+        side(At(pose.hips.x, pose.hips.y, pose.hips.z + BODY_HIP)) + pelvis.Apply(body.leg.origin);
+    return {ankle - hip, pelvis, turn};
+}
+
+// How far the hips must sink for the leg to reach. One that is in the air matters less and less.
+float GetShortfall(const Leg& leg, const FootPose& foot) {
+    constexpr float LENGTH = 0.996f * (BODY_HIP - BODY_ANKLE);
+    const auto [x, y, z] = leg.toAnkle;
+    return std::max(z - std::sqrt(std::max(LENGTH * LENGTH - x * x - y * y, 0.0f)), 0.0f) *
+           PaintStep(3, 0.5f, foot.lift);
+}
+
+void SolveLeg(const Leg& leg, const FootPose& foot, Side side, GaitFrame& frame) {
+    const auto [thigh, calf] =
+        GaitReach(THIGH, CALF, leg.toAnkle, About(AXIS_UP, 0.8f * foot.splay + foot.knee).Apply(AXIS_X));
+    side.Set(frame, BONE_HIP, Half(leg.pelvis.Inverse() * thigh));
+    side.Set(frame, BONE_THIGH, leg.pelvis.Inverse() * thigh);
+    side.Set(frame, BONE_KNEE, Half(thigh.Inverse() * calf));
+    side.Set(frame, BONE_CALF, thigh.Inverse() * calf);
+    side.Set(frame, BONE_FOOT, calf.Inverse() * leg.foot);
+    side.Set(frame, BONE_TOES, About(AXIS_X, -std::max(foot.pitch, 0.0f) * PaintStep(5, 0.5f, foot.lift)));
+}
+
+}  // namespace
+
+GaitFrame PoseSolve(const Body& body, const Pose& pose) {
+    GaitFrame frame = {.turns = {}, .movedBone = BONE_PELVIS};
+    frame.turns.SetCount(BONES);
+    const Turn pelvis = pose.pelvis.ToTurn(), waist = pose.back.ToTurn(0.5f),
+               chest = waist * About(AXIS_X, -1.5f * pose.breath);
+    const Turn neck = Half((pelvis * waist * chest).Inverse() * pose.head.ToTurn());
+    frame.turns[BONE_PELVIS] = pelvis;
+    frame.turns[BONE_WAIST] = waist;
+    frame.turns[BONE_CHEST] = chest;
+    frame.turns[BONE_NECK] = frame.turns[BONE_HEAD] = neck;
+    // Hair hangs back from a head that is tipped back, but lies on one that is bowed.
+    const Attitude hair = {pose.hair.bend - std::clamp(pose.head.bend, -40.0f, 10.0f),
+                           pose.hair.lean - 0.7f * pose.head.lean};
+    frame.turns[BONE_HAIR] = hair.ToTurn(0.7f);
+    frame.turns[BONE_HAIR_TIP] = hair.ToTurn(0.5f);
+
+    constexpr Side LEFT = {true}, RIGHT = {false};
+    SolveArm(body, pose.leftArm, pose.breath, LEFT, frame);
+    SolveArm(body, pose.rightArm, pose.breath, RIGHT, frame);
+
+    Leg left = PlaceLeg(body, pose, pose.leftFoot, LEFT), right = PlaceLeg(body, pose, pose.rightFoot, RIGHT);
+    const float sink = std::max(GetShortfall(left, pose.leftFoot), GetShortfall(right, pose.rightFoot));
+    left.toAnkle.z -= sink, right.toAnkle.z -= sink;
+    frame.move = At(pose.hips.x, pose.hips.y, pose.hips.z - sink);
+    SolveLeg(left, pose.leftFoot, LEFT, frame);
+    SolveLeg(right, pose.rightFoot, RIGHT, frame);
+    return frame;
+}
+
+ModelSequenceDesc PoseCycle(const Body& body, ModelSequenceDesc sequence,
+                            const std::function<Pose(float)>& poseAt) {
+    return GaitRecord(std::move(sequence), [&](float phase) { return PoseSolve(body, poseAt(phase)); });
+}
+
+ModelSequenceDesc PoseSequence(const Body& body, uint32_t id, const TArray<Pose>& keys,
+                               TArray<ModelActionPoint> events) {
+    const float length = keys.Top().seconds;
+    return PoseCycle(
+        body, {.id = id, .seconds = length, .actionPoints = std::move(events)}, [&](float phase) {
+            const float now = phase * length, catchUp = PaintStep(length, length - 0.2f, now);
+            const auto before = [&](float seconds) {
+                return CurveAt(keys, now - seconds * catchUp, CURVE_EASED);
+            };
+            Pose pose = before(0);
+            const Pose lately = before(0.03f), earlier = before(0.12f);
+            pose.head = lately.head;
+            pose.leftArm.flex = lately.leftArm.flex, pose.rightArm.flex = lately.rightArm.flex;
+            pose.hair.bend += std::clamp(
+                4 * (pose.hips.y - earlier.hips.y) + pose.back.bend - earlier.back.bend, -5.0f, 40.0f);
+            pose.hair.lean += 0.4f * (earlier.back.twist - pose.back.twist);
+            return pose;
+        });
+}
+
+// He stands square, with his chest out; she has her weight on one leg.
+Pose PoseAtEase(const Body& body) {
+    const auto by = [&](float man, float woman) { return body.BySex(man, woman); };
+    return {
+        .hips = {by(0.3f, 1.3f), 0.6f, -0.3f},
+        .pelvis = {1, by(-1, -5), -4},
+        .back = {-4, by(1.5f, 9), 6},
+        .head = {1, by(0, -3), 0},
+        .leftArm = {.forward = -5,
+                    .out = by(14, 12),
+                    .elbow = 20,
+                    .twist = -12,
+                    .flex = by(0, 12),
+                    .fist = by(0.45f, 0.25f)},
+        .rightArm =
+            {.forward = -7, .out = by(14, 21), .elbow = 22, .twist = -10, .dip = 12, .fist = by(0.7f, 0.6f)},
+        .leftFoot = {.out = by(2.2f, 0.8f), .ahead = by(1.5f, 2.5f), .splay = 16},
+        .rightFoot = {.out = by(2, -0.3f), .ahead = -1, .splay = by(16, 8)}};
+}
+
+Pose PoseOnGuard(const Body& body) {
+    return {.hips = {0, 0, -3.2f},
+            .pelvis = {6, 0, 26},
+            .back = {8, 0, -8},
+            .head = {5, 0, 0},
+            .leftArm = {.forward = 26, .out = 12, .elbow = 76, .twist = -34, .fist = 1},
+            .rightArm = {.forward = 2, .out = 28, .elbow = 72, .twist = -8, .roll = 18, .dip = 22, .fist = 1},
+            .leftFoot = {.out = body.BySex(2.4f, 1.6f), .ahead = 7, .splay = 2},
+            .rightFoot = {.out = body.BySex(3.6f, 2.8f), .ahead = -7, .splay = 42}};
+}

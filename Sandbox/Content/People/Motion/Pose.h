@@ -1,0 +1,64 @@
+// A pose as an animator thinks of it: where the feet stand, how the back is bent, where the arms point. Legs
+// are solved from the feet, so what is planted stays planted. Angles are in degrees, and "out" is away from
+// the middle on either side.
+//
+//     Pose bow = PoseAtEase(body);
+//     bow.back.bend = 50;
+//     const GaitFrame frame = PoseSolve(body, bow);
+#pragma once
+
+#include "Sandbox/Content/Gait/Gait.h"
+#include "Sandbox/Content/People/Body/Body.h"
+
+struct ArmPose {
+    float forward = 0, out = 10;  // from hanging
+    float elbow = 12;
+    float twist = 0;    // outwards, about the upper arm
+    float roll = 0;     // outwards, about the forearm: at 0 the palm faces the body
+    float dip = 0;      // of the wrist, which takes a blade towards the line of the arm
+    float flex = 0;     // of the wrist, towards the back of the hand
+    float fist = 0.3f;  // 0 is flat, 1 closed
+};
+
+struct FootPose {
+    float out = 0, ahead = 0, lift = 0;  // from where it stands at rest
+    float pitch = 0;                     // positive on its ball, negative on its heel
+    float splay = 8;                     // toes outwards
+    float knee = 0;                      // outwards, beyond the toes
+};
+
+// Nothing but floats, so that CurveAt goes through poses.
+struct Pose {
+    float seconds = 0;
+    Coord3f hips =
+        {};  // to the right, ahead and up from rest. They sink where a planted foot is out of reach
+    Attitude pelvis = {}, back = {};
+    Attitude head = {};  // in the model's frame, so that the gaze is steady
+    ArmPose leftArm = {}, rightArm = {};
+    FootPose leftFoot = {}, rightFoot = {};
+    Attitude hair = {};  // from hanging straight down; a positive bend blows it back
+    float breath = 0;    // from −1 to 1
+
+    Pose At(float when) const {
+        Pose pose = *this;
+        pose.seconds = when;
+        return pose;
+    }
+};
+
+GaitFrame PoseSolve(const Body& body, const Pose& pose);
+
+// Through the keys, the last of which ends the sequence. Head, wrists and hair trail behind the rest.
+ModelSequenceDesc PoseSequence(const Body& body, uint32_t id, const TArray<Pose>& keys,
+                               TArray<ModelActionPoint> events = {});
+// From a function of the phase.
+ModelSequenceDesc PoseCycle(const Body& body, ModelSequenceDesc sequence,
+                            const std::function<Pose(float)>& poseAt);
+
+Pose PoseAtEase(const Body& body);
+Pose PoseOnGuard(const Body& body);
+
+// All sequences.
+void PoseAddGaits(const Body& body, TArray<ModelSequenceDesc>& sequences);
+void PoseAddFighting(const Body& body, TArray<ModelSequenceDesc>& sequences);
+void PoseAddPastimes(const Body& body, TArray<ModelSequenceDesc>& sequences);
