@@ -58,15 +58,18 @@ public:
 
 private:
     void OnReport(const DownloadReport& report) {
-        const bool wasDiskFull = std::exchange(m_status, report.status).isDiskFull;
+        m_status = report.status;
         if (!m_status.wantedFiles) m_completeOrders[DOWNLOAD_LIST_ALL] = report.order;
         if (!m_status.awaitedFiles) m_completeOrders[DOWNLOAD_LIST_AWAITED] = report.order;
-        if (m_status.isDiskFull && !wasDiskFull)
+        // Each small file that still fits ends the pause for a moment, which is no reason for another box.
+        if (!m_status.wantedFiles) m_hasToldOfDisk = false;
+        if (m_status.isDiskFull && !std::exchange(m_hasToldOfDisk, true))
             AlertShow(ConstTxtEmbGet(TEXTEMB_DISK_FULL), MESSAGE_BOX_WARNING);
     }
 
     CDownloader* const m_downloader;
     FileClientStatus m_status;
+    bool m_hasToldOfDisk = false;
     uint32_t m_lastOrder = 0;
     uint32_t m_completeOrders[DOWNLOAD_LISTS] = {};  // after which the list was last seen empty
     const EventHandler m_onReport =

@@ -2,8 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include "Base/Rtl/Log.h"
 #include "Engine/Event/EventContext.h"
 #include "Tests/Net/FileCli/FileWorld.h"
+#include "Vq/Alert/Alert.h"
 #include "Vq/Download/DownloadUpdate.h"
 
 namespace {
@@ -103,6 +105,27 @@ TEST_F(Download, CallbacksRunOnceTheirListIsThrough) {
     DownloadSetPaused(false);
     EXPECT_EQ(RunFrame(5000), "");
     EXPECT_FALSE(FileExists(101));
+}
+
+TEST_F(Download, AFullDiskIsToldOnceThoughSmallFilesStillFit) {
+    AlertSetUnattended();
+    uint32_t alerts = 0;
+    const int sink = LogAddSink(
+        [&](ELogSeverity, std::string_view line) { alerts += line.starts_with("The disk is full"); });
+    files[105] = {8 << 20};
+    Serve();
+    ASSERT_TRUE(Update());
+    diskBytes = 4 << 20;
+    DownloadRequest(105, DOWNLOAD_FLAG_LOW_PRIORITY);
+    for (const FileId small : {101, 103, 104}) {
+        for (int i = 0; i < 50; ++i) RunFrame();
+        DownloadRequest(small);
+    }
+    diskBytes = UINT64_MAX;
+    RunFrame(10'000);
+    EXPECT_TRUE(FileExists(105));
+    EXPECT_EQ(alerts, 1u);
+    LogRemoveSink(sink);
 }
 
 TEST_F(Download, WhoWaitsForAFileGetsIt) {
