@@ -5,6 +5,7 @@ namespace {
 // A client walks on for over two seconds after the server has fallen silent, and its reports travel too.
 constexpr float LEAD_MAX_SECONDS = 3.5f;
 constexpr uint32_t WATCH_MS = 700;
+constexpr float ROUND_A_TREE = 120;
 
 template <class Message>
 void Forward(CGamePlayer& player, const Message& msg) {
@@ -14,7 +15,7 @@ void Forward(CGamePlayer& player, const Message& msg) {
 }  // namespace
 
 CMovePlayer::CMovePlayer(CMoveWorld& world, IMsgConn& client, AgentMsgCreate description)
-    : m_world(world), m_client(client) {
+    : m_world(world), m_client(client), m_footing(description.point) {
     description.flags |= AGENT_FLAG_TURN_WHILE_MOVING;
     world.AddViewer(client);
     m_agent = world.Spawn(description);
@@ -35,10 +36,12 @@ void CMovePlayer::On(const CharMsgWalkDirection& msg) {
     const size_t count =
         RouteWalk(m_world.GetPaths(), m_world.GetMesh(), msg.start, motion, PATH_WALK_SLIDE, points);
     if (!count) return;
-    // The client's curves are finer than its messages, so the server stands a little beside its line.
-    TArray<MoveLeg> legs;
-    if (!CanWalkStraight(m_world.Get(m_agent).GetPoint(), points[0]))
-        legs = FindLegs(msg.start, {.facing = AGENT_FACING_KEEP});
+    // The client's curves are finer than its messages, so the server stands a little beside its line. Even a
+    // straight way from there may cross planes that the client's doesn't, and needs a leg for each.
+    const float firstSpeed = CharGetWalkSpeed(msg.kind, wanted, points[0].Xy() - msg.start.position, true);
+    TArray<MoveLeg> legs = CanWalkStraight(m_world.Get(m_agent).GetPoint(), points[0])
+                               ? FindLegs(points[0], {firstSpeed, AGENT_FACING_KEEP})
+                               : FindLegs(msg.start, {.facing = AGENT_FACING_KEEP});
     AgentPoint from = msg.start;
     bool isFirstLeg = true;
     for (const AgentPoint& point : std::span(points).first(count)) {
@@ -60,17 +63,27 @@ void CMovePlayer::On(const CharMsgTurn& msg) {
 
 // A stop would reach the prediction too, when the player may be running again.
 void CMovePlayer::On(const CharMsgReportPosition& msg) {
-    if (AcceptReport(msg.point)) Walk(FindLegs(msg.point, {.facing = AGENT_FACING_KEEP}));
+    if (!AcceptReport(msg.point)) return;
+    Walk(FindLegs(msg.point, {.facing = AGENT_FACING_KEEP}));
+    m_restPoint = msg.point;
 }
 
 // Else the client is put where the server has it.
 bool CMovePlayer::AcceptReport(const AgentPoint& point) {
-    const CAgent& agent = m_world.Get(m_agent);
-    const AgentPoint here = agent.GetPoint();
-    const float leadMax = std::max(agent.GetMaxSpeed(), MOVE_RUN_SPEED) * LEAD_MAX_SECONDS;
+    const AgentPoint here = FindFooting();
+    const float leadMax = std::max(m_world.Get(m_agent).GetMaxSpeed(), MOVE_RUN_SPEED) * LEAD_MAX_SECONDS;
     const bool isPossible = m_world.GetMap().GetPathLength(here, point, leadMax) <= leadMax;
-    if (!isPossible) m_world.Teleport(m_agent, here);
+    if (!isPossible || here != m_world.Get(m_agent).GetPoint())
+        m_world.Teleport(m_agent, isPossible ? point : here);
     return isPossible;
+}
+
+// Where he is, or where he last was on the paths. The way on from a side-step minds no wall, and nothing
+// leads back from beyond one.
+AgentPoint CMovePlayer::FindFooting() {
+    AgentPoint here = m_world.Get(m_agent).GetPoint();
+    if (PathLocatePoint(m_world.GetPaths(), here)) m_footing = here;
+    return m_footing;
 }
 
 bool CMovePlayer::CanWalkStraight(const AgentPoint& from, const AgentPoint& to) {
@@ -94,13 +107,17 @@ void CMovePlayer::Walk(std::span<const MoveLeg> legs) {
     if (m_world.Get(m_agent).IsRotating()) m_world.Order(AgentMsgRotateStop{m_agent});
     m_world.WalkLegs(m_agent, legs);
     m_wasBlocked = false;
+    m_restPoint = AGENT_INVALID_POSITION;
     m_world.Schedule(m_watch, WATCH_MS);
 }
 
 // What blocked him here may not have blocked him there, and then his client has nothing more to report. One
-// who has been quiet for a whole watch since is told where he stands.
+// who has been quiet for a whole watch since is told where he stands. That is where he said, if it is close:
+// a walker brushes into a tree and may stop there, but no walk can be aimed at such a place.
 void CMovePlayer::Watch() {
-    if (m_wasBlocked) return m_world.Teleport(m_agent, m_world.Get(m_agent).GetPoint());
+    const AgentPoint here = FindFooting();
+    const bool isClose = m_restPoint.IsValid() && MathLength(m_restPoint.Xy() - here.Xy()) <= ROUND_A_TREE;
+    if (m_wasBlocked) return m_world.Teleport(m_agent, isClose ? m_restPoint : here);
     m_wasBlocked = m_world.WasBlocked(m_agent);
     if (m_wasBlocked || m_world.IsWalking(m_agent)) m_world.Schedule(m_watch, WATCH_MS);
 }

@@ -28,6 +28,7 @@ public:
 
 private:
     bool AcceptReport(const AgentPoint& point);
+    AgentPoint FindFooting();
     bool CanWalkStraight(const AgentPoint& from, const AgentPoint& to);
     TArray<MoveLeg> FindLegs(const AgentPoint& goal, MoveGait gait);
     void Walk(std::span<const MoveLeg> legs);
@@ -36,6 +37,8 @@ private:
     CMoveWorld& m_world;
     IMsgConn& m_client;
     AgentId m_agent;
+    AgentPoint m_footing;
+    AgentPoint m_restPoint = AGENT_INVALID_POSITION;  // that he has reported, and is being walked to
     bool m_isLagging = false;
     bool m_wasBlocked = false;
     CAgentTimer m_watch{[this] { Watch(); }};

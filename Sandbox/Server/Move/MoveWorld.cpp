@@ -28,8 +28,9 @@ AgentMsgCreate MoveDescribePerson(const AgentPoint& point, uint32_t defData) {
     person.moveSpeed = AGENT_MAX_MOVE_SPEED;
     person.boundingRadius = 12.0f;
     person.teamToken = TEAM_TOWN;
-    // Each side-step that only one of a client's two worlds takes ends in a correction that shows.
-    person.teamRadius = 0.25f;
+    // Each side-step that only one of a client's two worlds takes ends in a correction that shows, and with
+    // any radius at all two who reach a corner at once block each other.
+    person.teamRadius = 0.0f;
     person.targetPoint = person.segmentPoint = AgentMsgFromPoint(AGENT_INVALID_POSITION);
     return person;
 }

@@ -28,7 +28,7 @@ struct MoveLeg {
     MoveGait gait;
 };
 
-// A solid character who stands there. All are of one team and pass each other closely, so that nobody blocks
+// A solid character who stands there. All are of one team and pass through each other, so that nobody blocks
 // a gate.
 AgentMsgCreate MoveDescribePerson(const AgentPoint& point, uint32_t defData = 0);
 

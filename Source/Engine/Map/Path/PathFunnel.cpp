@@ -16,10 +16,10 @@ float GetTurn(Coord2f a, Coord2f b) {
 
 Coord2f GetCrossingPoint(const PathLine& route, const PathLine& window) {
     float fraction, alongRoute;
-    if (!MathLineIntersect2d(window.from, window.Vector(), route.from, route.Vector(), fraction,
-                             alongRoute) ||
-        fraction < -PATH_TOLERANCE)
-        return window.from;
+    // A route that runs along the window crosses where it first meets it.
+    if (!MathLineIntersect2d(window.from, window.Vector(), route.from, route.Vector(), fraction, alongRoute))
+        MathSegmentDistSq2d(route.from, window.from, window.to, &fraction);
+    if (fraction < -PATH_TOLERANCE) return window.from;
     return fraction > 1 + PATH_TOLERANCE ? window.to : window.from + window.Vector() * fraction;
 }
 

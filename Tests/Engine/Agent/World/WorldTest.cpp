@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <map>
+#include <ranges>
+
 #include "Base/Rtl/Hash.h"
 #include "Base/Rtl/Random.h"
 #include "Engine/Agent/World/AgentWorld.h"
@@ -192,6 +195,55 @@ TEST(WorldWood, GivesTheSameBitsInAnyStepsAndKeepsAllOutOfTrees) {
         fine.events.clear();
         coarse.events.clear();
     }
+}
+
+// Whatever the cells and the timers do, the first contact comes in the slot in which plain geometry has it.
+// A walker minds only those ahead of him, so two who close in side by side are no contact.
+TEST(WorldContacts, AgreeWithATestOfEveryPair) {
+    constexpr AgentId WALKERS = 8;
+    constexpr uint32_t STEP_MS = 8;
+    constexpr float REACH = 2 * WALKER_RADIUS + AGENT_DEF_DEFAULT_SPACING;
+    CRandom random(3);
+    const auto pick = [&] {
+        return AgentPoint{random.GetFloat() * 5000 - 2500, random.GetFloat() * 5000 - 2500};
+    };
+    uint32_t contacts = 0;
+    for (int round = 0; round < 200; ++round) {
+        Field field;
+        std::map<const CAgent*, AgentPoint> goals;
+        for (AgentId id = 1; id <= WALKERS; ++id) {
+            CAgent& agent = field.Add(id, pick().Xy());
+            agent.MoveTo(goals[&agent] = pick());
+        }
+        const auto isDisturbed = [](const auto& walk) {
+            const auto& [agent, goal] = walk;
+            return (agent->IsMoving() ? agent->GetSegmentPoint() : agent->GetPoint()) != goal;
+        };
+        bool wasAside[WALKERS + 1][WALKERS + 1] = {};
+        uint32_t touchingMs = 0;
+        float nearest = 0;
+        for (uint32_t ms = 0; ms < 15'000 && std::ranges::none_of(goals, isDisturbed); ms += STEP_MS) {
+            field.world.Advance(STEP_MS);
+            bool isTouching = false;
+            nearest = INFINITY;
+            for (const CAgent* a : std::views::keys(goals))
+                for (const CAgent* b : std::views::keys(goals)) {
+                    if (a == b) continue;
+                    const Coord2f offset = b->GetPoint().Xy() - a->GetPoint().Xy();
+                    bool& aside = wasAside[a->GetId()][b->GetId()];
+                    aside |= MathDot(MathNormalize(a->GetVelocity()), MathNormalize(offset)) <= 0.5f;
+                    const bool nears = MathDot(offset, b->GetVelocity() - a->GetVelocity()) < 0;
+                    isTouching |= !aside && nears && MathLength(offset) < REACH;
+                    nearest = std::min(nearest, MathLength(offset));
+                }
+            touchingMs = isTouching ? touchingMs + STEP_MS : 0;
+            ASSERT_LE(touchingMs, 64 + STEP_MS) << "a contact is missed in round " << round;
+        }
+        if (std::ranges::none_of(goals, isDisturbed)) continue;
+        ++contacts;
+        EXPECT_LT(nearest, REACH + 5) << "somebody swerves for nobody in round " << round;
+    }
+    EXPECT_GT(contacts, 50u);
 }
 
 TEST(AgentCells, FindWhatATestOfEveryPairFinds) {

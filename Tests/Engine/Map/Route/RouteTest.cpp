@@ -43,6 +43,18 @@ TEST(Route, AskingAgainFromEachEndArrives) {
         }
 }
 
+TEST(Route, AWayAlongAPortalDoesNotTurnBack) {
+    PathState path = *PathMakeTown().BuildPaths();
+    PeObject noMesh = PeCreateDefault();
+    std::array<AgentPoint, 9> points;
+    // Along the town's wall, which is in line with the threshold of its gate.
+    for (const float x : {-268.0f, 268.0f}) {
+        const size_t count = RouteFind(path, noMesh, {x, -902}, {0, -1300}, 1e4f, points);
+        ASSERT_GT(count, 1u);
+        for (const AgentPoint& point : std::span(points).first(count)) EXPECT_GE(point.x * x, 0) << x;
+    }
+}
+
 TEST(Route, LengthsFollowTheWayAndEndAtTheLimit) {
     PathState path = *PathMakeTown().BuildPaths();
     const float straight = MathLength(TOWN_BEFORE_GATE.Xy() - TOWN_SQUARE.Xy());

@@ -104,13 +104,21 @@ TEST_F(Move, WhoJoinsLateSeesTheTownsfolkAsTheServerHasThem) {
 
     JumpWatch seen;
     std::map<AgentId, float> walked;
+    std::map<AgentId, uint32_t> underWayMs, haltedMs;
+    uint32_t longestHaltMs = 0;
     stage.Play(60'000, [&] {
         seen.Look(watcher);
-        for (const auto& [agent, point] : seen.points)
-            walked[agent] += MathLength(watcher.Get(agent).GetVelocity()) * MOVE_FRAME_MS / 1000;
+        for (const auto& [agent, point] : seen.points) {
+            const float speed = MathLength(watcher.Get(agent).GetVelocity());
+            walked[agent] += speed * MOVE_FRAME_MS / 1000;
+            // One whom the server has kept walking for a second can only be waiting at a corner.
+            underWayMs[agent] = stage.world.IsWalking(agent) ? underWayMs[agent] + MOVE_FRAME_MS : 0;
+            haltedMs[agent] = speed == 0 && underWayMs[agent] > 1000 ? haltedMs[agent] + MOVE_FRAME_MS : 0;
+            longestHaltMs = std::max(longestHaltMs, haltedMs[agent]);
+        }
     });
-    // Two who reach one corner at once can block each other in the predicted world alone.
-    EXPECT_LE(seen.jumps, 1u);
+    EXPECT_EQ(seen.jumps, 0u);
+    EXPECT_LE(longestHaltMs, stage.GetLine().jitterMs + MOVE_FRAME_MS);
     for (const auto& [agent, distance] : walked)
         EXPECT_TRUE(agent == watcher.agent || distance > 800) << agent << " " << distance;
     EXPECT_LT(watcher.GetAgents().track.CountNodes(), walked.size() * 3);
@@ -166,4 +174,32 @@ TEST_F(Move, TheServerBelievesNoImpossibleReport) {
         stage.Play(500);
         EXPECT_EQ(stage.world.Get(player.agent).GetPoint(), TOWN_SQUARE);
     }
+}
+
+TEST_F(Move, WhoStopsAgainstATreeStaysThere) {
+    CMoveStage stage(0, 0);
+    const CMoveClient& player = stage.Join({100, -440});
+    const AgentPoint brushing = {161, -462};
+    stage.GetOnServer(player).On(CharMsgReportPosition{CharMsgFromPoint(brushing)});
+    stage.Play(3000);
+    EXPECT_EQ(stage.world.Get(player.agent).GetPoint(), brushing);
+}
+
+TEST_F(Move, TheServerKeepsThePlayerOnThePaths) {
+    CMoveStage stage(0, 0);
+    CMoveClient& player = stage.Join({0, -1080, TOWN_PLANE_GATE});
+    // He is out of the gate already, and the server is still in it.
+    player.Send(CharMsgWalkDirection{{{0, -1120}, 0}, Coord2f{0, -300}, AGENT_FACING_FORWARD});
+    stage.Play(500);
+    EXPECT_EQ(stage.world.Get(player.agent).GetPoint().plane, 0u);
+
+    // However he got off them, he isn't stuck there.
+    stage.Play(2000);
+    stage.world.Teleport(player.agent, {0, -1400, TOWN_PLANE_GATE});
+    stage.Play(100);
+    player.ReleaseKey();
+    stage.Play(500);
+    player.Click(TOWN_SQUARE);
+    stage.Play(6000);
+    EXPECT_EQ(stage.world.Get(player.agent).GetPoint(), TOWN_SQUARE);
 }
