@@ -1,4 +1,5 @@
 // The sandbox's people and beasts.
+#include "Sandbox/Content/Beasts/Beasts.h"
 #include "Sandbox/Content/Gait/Gait.h"
 #include "Sandbox/Content/Model/ModelFiles.h"
 #include "Sandbox/Content/Things/Things.h"
@@ -114,4 +115,35 @@ GALLERY_SCENE_OF_SIZE(PeoplePoses, 960, 540) {
              yaw, phase == 1 ? 0.6f : 0.15f, 0.92f, 0.55f});
     }
     return TurntableShow(views, 0, 5);
+}
+
+GALLERY_SCENE_OF_SIZE(PeopleDetail, 960, 320) {
+    ModelEffectsLoad(MODEL_FILE_EFFECTS);
+    TArray<TurntableView> views;
+    for (const PeopleLook& look :
+         {PeopleLook{PEOPLE_MAN, PEOPLE_PLATE}, {PEOPLE_WOMAN, PEOPLE_LEATHER, 0, PEOPLE_LONG}})
+        for (const float distance : {100.0f, 900.0f, 3000.0f})
+            views.Add({.model = Resting(DresserMake(look, {.flags = 0})), .seenFrom = distance});
+    return TurntableShow(views);
+}
+
+GALLERY_SCENE_OF_SIZE(Beasts, 960, 540) {
+    ModelEffectsLoad(MODEL_FILE_EFFECTS);
+    const auto beast = [](FileId file, const char* sequence, float phase) {
+        return Playing(ModelCreate(file, {}, MODEL_CREATE_FULL_DETAIL | MODEL_CREATE_WRAP_LIGHTING),
+                       GaitSequenceId(sequence), phase);
+    };
+    return TurntableShow({{beast(BEASTS_WOLF, "stdidl", 0), 0.7f, 0.15f, 1.25f},
+                          {beast(BEASTS_WOLF, "wlkfor", 0.4f), 1.4f, 0.1f, 1.2f},
+                          {beast(BEASTS_WOLF, "runfor", 0.33f), 1.5f, 0.1f, 1.1f},
+                          {beast(BEASTS_WOLF, "runfor", 0.85f), 1.5f, 0.1f, 1.2f},
+                          {beast(BEASTS_WOLF, "stdalt", 0), 0.25f, 0.1f, 2.2f},
+                          {beast(BEASTS_WOLF, "attack", 0.39f), 0.9f, 0.1f, 1.1f, 0.6f},
+                          {beast(BEASTS_WOLF, "death", 1), -1.2f, 0.6f, 1.2f, 0.2f},
+                          {beast(BEASTS_WOLF, "struck", 0.2f), 2.5f, 0.3f, 1.3f},
+                          {beast(BEASTS_BIRD, "stdidl", 0), 1.1f, 0.2f, 1.5f},
+                          {beast(BEASTS_BIRD, "runfor", 0), 0.8f, 0.2f, 1, 1.2f},
+                          {beast(BEASTS_BIRD, "runfor", 0.45f), 0.8f, 0.2f, 1, 1},
+                          {beast(BEASTS_BIRD, "wlkfor", 0), 2.6f, 0.8f, 1.1f, 1}},
+                         0, 4);
 }

@@ -65,8 +65,7 @@ uint32_t ToId(const std::string& text) {
 
 HModel CreateAtPhase(const std::string& name, float phase) {
     const CatalogFile* const file = ContentGetCatalog().Find(name);
-    const HModel model = ModelCreate(file ? file->fileId : ToId(name), {},
-                                     TURNTABLE_CREATE_FLAGS);
+    const HModel model = ModelCreate(file ? file->fileId : ToId(name), {}, TURNTABLE_CREATE_FLAGS);
     const std::string sequence = Setting("SEQUENCE", "stdidl");
     const ModelSequenceRange range =
         ModelGetSequenceRange(model, ToId(sequence) ? ToId(sequence) : SndKeyFromName(sequence));
@@ -86,7 +85,8 @@ GalleryScene TurntableShow(TArray<TurntableView> views, float seconds, uint32_t 
     const auto step = [=] {
         ModelUpdate(FRAME);
         TArray<HGrModel> unseen;
-        for (const TurntableView& view : views) ModelAnimate(view.model, FRAME, &unseen, MODEL_ANIMATE_KEEP_DETAIL);
+        for (const TurntableView& view : views)
+            ModelAnimate(view.model, FRAME, &unseen, MODEL_ANIMATE_KEEP_DETAIL);
     };
     for (float run = 0; run < seconds; run += FRAME) step();
 
@@ -100,7 +100,8 @@ GalleryScene TurntableShow(TArray<TurntableView> views, float seconds, uint32_t 
                 if (++frame > FRAMES) step();
                 for (size_t i = 0; i < views.Count(); ++i) {
                     const Coord2f corner = {float(i % across) * cell.x, 1 - float(i / across + 1) * cell.y};
-                    GrDeviceSetViewport({corner.x, corner.y, corner.x + cell.x, corner.y + cell.y});
+                    GrDeviceSetViewport({corner.x, corner.y, std::min(corner.x + cell.x, 1.0f),
+                                         std::min(corner.y + cell.y, 1.0f)});
                     Draw(views[i], PlaceOf(i), aspect, sun);
                 }
                 GrDeviceSetViewport({0, 0, 1, 1});

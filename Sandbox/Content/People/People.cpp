@@ -57,7 +57,7 @@ constexpr FaceDesc FACES[PEOPLE_FACES] = {
 constexpr PeopleLook WHOLE_LOOKS[PEOPLE_SEXES] = {{PEOPLE_MAN, PEOPLE_LEATHER},
                                                   {PEOPLE_WOMAN, PEOPLE_LEATHER, 0, PEOPLE_PONYTAIL}};
 
-constexpr std::array<float, 2> COST_LIMITS = {0.12f, 0.5f};
+constexpr std::array<float, 2> COST_LIMITS = {0.3f, 1.1f};
 
 Body GetBody(EPeopleSex sex) { return Body({.feminine = sex == PEOPLE_WOMAN ? 1.0f : 0}); }
 

@@ -31,6 +31,12 @@ inline Turn TurnAbout(const Coord3f& axis, float radians) {
     return {MathNormalize(axis) * std::sin(radians / 2), std::cos(radians / 2)};
 }
 
+// A share of the turn, the short way round.
+inline Turn TurnScaled(const Turn& turn, float share) {
+    return TurnAbout(turn.axis,
+                     share * std::remainder(2 * std::atan2(MathLength(turn.axis), turn.cosine), 2 * MATH_PI));
+}
+
 // The shortest that takes one direction to the other.
 inline Turn TurnBetween(const Coord3f& from, const Coord3f& to) {
     const Coord3f axis = MathCross(from, to);

@@ -7,10 +7,7 @@ namespace {
 constexpr Coord3f THIGH = At(0, 0, BODY_KNEE - BODY_HIP), CALF = At(0, 0, BODY_ANKLE - BODY_KNEE);
 
 Turn About(const Coord3f& axis, float degrees) { return TurnAbout(axis, degrees * TURN_DEGREE); }
-Turn Half(const Turn& turn) {
-    const float sign = turn.cosine < 0 ? -1 : 1, scale = 1 / std::sqrt(2 + 2 * sign * turn.cosine);
-    return {turn.axis * (sign * scale), (sign * turn.cosine + 1) * scale};
-}
+Turn Half(const Turn& turn) { return TurnScaled(turn, 0.5f); }
 
 // Limbs are solved as right ones. A left one is seen in a mirror, and its turns go back through it.
 struct Side {
