@@ -1,0 +1,64 @@
+// The controls' small pictures: enamel in brass, like the cursors.
+#include <numbers>
+
+#include "Sandbox/Content/Paint/Canvas.h"
+
+namespace {
+
+// A plaque with a raised sign, and a shadow that sets it off from any window.
+void DrawPlaque(CBrush brush, const Sdf& shape, const PaintColor& enamel, const Sdf& sign,
+                const PaintColor& signColor) {
+    const Sdf field = SdfGrown(shape, -0.13f);
+    brush.Glow(SdfPlaced(shape, {0.02f, 0.05f}), PAINT_INK, 0.09f, 0.6f)
+        .Draw(shape, PAINT_BRASS, 0.035f, 0.07f)
+        .Draw(field, enamel, 0.025f, 0.45f)
+        .Glow(SdfPlaced(sign, {0.02f, 0.035f}), PAINT_INK, 0.05f, 0.35f)
+        .Draw(sign, signColor, 0.02f, 0.06f);
+}
+
+}  // namespace
+
+// They differ in shape too, for those who can't tell the colours apart.
+void PaintMessageIcons(CCanvas& canvas) {
+    const Sdf letterI = SdfCircle({0, -0.40f}, 0.115f) | SdfBox({-0.10f, -0.17f, 0.10f, 0.44f}, 0.02f) |
+                        SdfBox({-0.19f, -0.17f, 0, -0.06f}, 0.03f) |
+                        SdfBox({-0.21f, 0.36f, 0.21f, 0.47f}, 0.03f);
+    DrawPlaque(canvas.Brush(0), SdfCircle({}, 0.85f), PAINT_BLUE, letterI, PAINT_BONE);
+
+    const Sdf triangle = SdfGrown(SdfPolygon({{0, -0.72f}, {0.76f, 0.64f}, {-0.76f, 0.64f}}), 0.14f);
+    const Sdf exclamation =
+        SdfGrown(SdfPolygon({{-0.05f, -0.28f}, {0.05f, -0.28f}, {0.01f, 0.18f}, {-0.01f, 0.18f}}), 0.045f) |
+        SdfCircle({0, 0.43f}, 0.085f);
+    DrawPlaque(canvas.Brush(1), triangle, PAINT_GOLD, exclamation, PAINT_SLATE);
+
+    constexpr float sixteenthTurn = std::numbers::pi_v<float> / 8;
+    const Sdf octagon = SdfPlaced(SdfGrown(SdfStar(4, 0.84f, 0.84f), 0.06f), {}, 1, sixteenthTurn);
+    const Sdf cross =
+        SdfLine({-0.3f, -0.3f}, {0.3f, 0.3f}, 0.1f) | SdfLine({-0.3f, 0.3f}, {0.3f, -0.3f}, 0.1f);
+    DrawPlaque(canvas.Brush(2), octagon, PAINT_RED, cross, PAINT_BONE);
+}
+
+// Low in its picture, which is drawn a little above its line.
+void PaintBullet(CCanvas& canvas) {
+    canvas.Brush().Draw(SdfPlaced(SdfStar(4, 0.55f, 0.34f), {0.3f, 0.35f}), PAINT_GOLD, 0.12f, 0.3f);
+}
+
+void PaintSampleMarks(CCanvas& canvas) {
+    uint32_t cell = 0;
+    const auto well = [&](const Sdf& shape) {
+        return canvas.Brush(cell++)
+            .Draw(shape, PAINT_BRASS, 0.1f, 0.15f)
+            .Mark(SdfGrown(shape, -0.17f), PAINT_SLATE * 0.5f);
+    };
+    const Sdf box = SdfBox({-0.85f, -0.85f, 0.85f, 0.85f}, 0.2f), disc = SdfCircle({}, 0.87f);
+    well(box);
+    well(box).Mark(
+        SdfLine({-0.42f, 0}, {-0.12f, 0.36f}, 0.13f) | SdfLine({-0.12f, 0.36f}, {0.44f, -0.4f}, 0.13f),
+        PAINT_GOLD);
+    well(disc);
+    well(disc).Draw(SdfCircle({}, 0.42f), PAINT_GOLD, 0.05f, 0.35f);
+    for (const float quarterTurns : {0.0f, 2.0f, 3.0f, 1.0f})
+        canvas.Brush(cell++).Draw(SdfPlaced(SdfPolygon({{0, -0.55f}, {0.68f, 0.45f}, {-0.68f, 0.45f}}), {}, 1,
+                                            quarterTurns * std::numbers::pi_v<float> / 2),
+                                  PAINT_GOLD, 0.12f, 0.25f);
+}

@@ -1,0 +1,6 @@
+// Gives the engine's controls the game's pictures: the message box's icons, and the bullet of lists in
+// markup.
+#pragma once
+
+// After FrameInit. They last until the frame engine stops.
+void UiControlArtDefine();
