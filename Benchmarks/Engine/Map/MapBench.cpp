@@ -58,7 +58,7 @@ void MeasureFrames(CMapStage& stage) {
     MapCamera camera;
     for (float turns = 0; turns < 1; turns += 0.01f) {
         stage.Frame(camera = Fly(turns));
-        if (getCount() >= 1000 && getCount() < 1100) break;
+        if (getCount() >= 1000) break;
     }
     while (TrnIsBusy(*IMapGet().terrain)) stage.Frame(camera);
     for (int i = 0; i < 100; ++i) stage.Frame(camera);
@@ -90,12 +90,12 @@ void MeasureHorizon() {
         ground.heights[sample] = -300 - 280 * std::sin(sample.x / 11.0f) * std::sin(sample.y / 13.0f);
     });
     CMapVis vis(ground, {});
-    for (const float height : {400.0f, 3000.0f}) {
+    for (const float height : {150.0f, 3000.0f}) {
         float x = 1000;
         const double seconds = BenchSeconds([&] {
             ASSERT(vis.Update({x = 2500 - x, 1000, -300 - height}, 0));
         });
-        BenchReport(StrPrintf("Walk the horizon of 25 x 25 chunks from %g units up", height), seconds * 1e3,
+        BenchReport(StrPrintf("Walk the horizon of 25 x 25 chunks, %g above the mean", height), seconds * 1e3,
                     "ms");
     }
 }

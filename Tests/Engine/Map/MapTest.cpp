@@ -215,6 +215,26 @@ TEST(Map, PropsStandAsTheyWereDescribed) {
     }
 }
 
+TEST(Map, FlagsChooseTheListsThatAPropIsIn) {
+    CMapStage stage;
+    MapDesc map = MapDescribePlain(4);
+    map.props = {{YARD_FILE_HUT, {0, 4000, 0}},
+                 {.model = YARD_FILE_HUT, .position = {0, 3000, 0}, .flags = PR_FLAG_BENDS_PICTURE},
+                 {YARD_FILE_HUT, {0, -4000, 0}},
+                 {.model = YARD_FILE_HUT, .position = {0, -5000, 0}, .flags = PR_FLAG_ALWAYS_DRAWN}};
+    MapCreate(stage.Store(map));
+    GrTextureFinishLoads();
+    for (int i = 0; i < 2; ++i) stage.Frame({{0, 0, -200}, {0, 500, -100}});
+
+    TArray<HGrModel> models, extra;
+    PrRender(*IMapGet().props, MAP_VIS_NORMAL, 0, 0, models, &extra);
+    EXPECT_EQ(models.Count(), 3u) << "not the plain one behind the camera";
+    ASSERT_EQ(extra.Count(), 1u);
+    float distance = 5000;
+    EXPECT_TRUE(GrModelIntersectRay(extra[0], {0, 0, -50}, {0, 1, 0}, 0, distance));
+    EXPECT_NEAR(distance, 2900, 2);
+}
+
 TEST(Map, AgentsAskTheCurrentMap) {
     AgentContextRegister();
     CMapStage stage;
