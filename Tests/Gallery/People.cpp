@@ -45,6 +45,9 @@ GALLERY_SCENE_OF_SIZE(PeopleFaces, 960, 540) {
     TArray<TurntableView> views;
     for (const auto& [look, style, yaw] : sitters)
         views.Add({Resting(DresserMake(look, style)), yaw, 0.05f, 4.6f, 0.915f});
+    const uint32_t talk = GaitSequenceId("xtalk", GAIT_EMOTE);
+    ModelAddLayerSequence(views[1].model, talk, 1, MODEL_PLAY_FROZEN);
+    ModelSetLayerSequenceTime(views[1].model, talk, 0.8f);
     return TurntableShow(views, 0, 4);
 }
 
@@ -115,6 +118,21 @@ GALLERY_SCENE_OF_SIZE(PeoplePoses, 960, 540) {
              yaw, phase == 1 ? 0.6f : 0.15f, 0.92f, 0.55f});
     }
     return TurntableShow(views, 0, 5);
+}
+
+// He has run up to where the turntable puts him.
+GALLERY_SCENE(PeopleCape) {
+    constexpr float STEP = GALLERY_FRAME_MS / 1000.0f;
+    ModelEffectsLoad(MODEL_FILE_EFFECTS);
+    const HModel runner = Armed(DresserMake({PEOPLE_MAN, PEOPLE_PLATE}, {.hasCape = true}));
+    ModelPlaySequence(runner, GaitSequenceId("runfor", GAIT_SWORD), MODEL_PLAY_CUT);
+    for (float framesLeft = 56; framesLeft >= 0; --framesLeft) {
+        TArray<HGrModel> unseen;
+        ModelMoveTo(runner, AXIS_FORWARD * (-MOVE_RUN_SPEED * STEP * framesLeft));
+        ModelUpdate(STEP);
+        ModelAnimate(runner, STEP, &unseen);
+    }
+    return TurntableShow({{runner, 2.1f, 0.25f}});
 }
 
 GALLERY_SCENE_OF_SIZE(PeopleDetail, 960, 320) {

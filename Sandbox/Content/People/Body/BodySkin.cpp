@@ -6,6 +6,11 @@ namespace {
 
 constexpr float MIDDLE = 0.01f;  // a vertex nearer than this to x = 0 belongs to both halves
 
+// The cells that the trunk lacks where the arm grows, and the vertices round them, beginning in the armpit.
+constexpr TRect<uint32_t> ARMHOLE_CELLS = {3, 4, 5, 7};
+constexpr Coord2u ARMHOLE[ARM_SIDES] = {{4, 4}, {3, 4}, {3, 5}, {3, 6}, {3, 7},
+                                        {4, 7}, {5, 7}, {5, 6}, {5, 5}, {5, 4}};
+
 // A vertex has the bones of the first zone that reaches higher than it lies.
 struct Zone {
     float top;
@@ -13,6 +18,17 @@ struct Zone {
 };
 MeshBones FindZone(std::initializer_list<Zone> zones, float along) {
     return std::ranges::find_if(zones, [&](const Zone& zone) { return along < zone.top; })->bones;
+}
+
+MeshBones GetArmBones(float along) {
+    return FindZone({{BODY_WRIST - 0.7f, {BONE_HAND}},
+                     {BODY_WRIST + 0.7f, {BONE_FOREARM, BONE_HAND}},
+                     {BODY_ELBOW - 1.2f, {BONE_FOREARM}},
+                     {BODY_ELBOW + 1.2f, {BONE_ELBOW}},
+                     {-4, {BONE_ARM}},
+                     {-2, {BONE_SHOULDER, BONE_ARM}},
+                     {INFINITY, {BONE_SHOULDER}}},
+                    along);
 }
 
 // The rings of a part, which lie on the skin where they are seams.
@@ -37,40 +53,36 @@ uint32_t CountCells(const LimbRows& rows) { return static_cast<uint32_t>(rows.Co
 BodyChest Body::MakeChest(const LimbRows& trunkFit, const LimbRows& armFit) const {
     const LimbRows rows =
         Fitted({SEAM_WAIST, 48, 50.4f, 51.9f, 53.3f, 55.3f, 57, 58.3f, SEAM_NECK}, trunkFit);
-    // The sides and rows of the trunk round the hole that the arm grows from, beginning in the armpit.
-    constexpr Coord2u HOLE[ARM_SIDES] = {{4, 4}, {3, 4}, {3, 5}, {3, 6}, {3, 7},
-                                         {4, 7}, {5, 7}, {5, 6}, {5, 5}, {5, 4}};
-    Mesh chest = ShapeGrid({TRUNK_SIDES, CountCells(rows)}, [&](uint32_t side, uint32_t row) {
+    Mesh chest = OnTrunk(ShapeGrid({TRUNK_SIDES, CountCells(rows)}, [&](uint32_t side, uint32_t row) {
         return MeshVertex{trunk.GetPoint(rows[row], AroundTrunk(side))};
-    });
-    for (uint32_t row = 7; row-- > 4;) chest.indices.RemoveAt(6 * (row * TRUNK_SIDES + 3), 6 * 2);
+    }));
+    const auto rimAt = [&](uint32_t side) -> MeshVertex& {
+        const Coord2u at = ARMHOLE[side % ARM_SIDES];
+        return chest.vertices[at.y * (TRUNK_SIDES + 1) + at.x];
+    };
+    for (uint32_t side = 0; side < ARM_SIDES; ++side)
+        if (ARMHOLE[side].y > ARMHOLE_CELLS.y0) rimAt(side).bones = {BONE_CHEST, BONE_SHOULDER};
+    constexpr uint32_t CORNERS = 6;  // of a cell's two triangles
+    for (uint32_t row = ARMHOLE_CELLS.y1; row-- > ARMHOLE_CELLS.y0;)
+        chest.indices.RemoveAt(CORNERS * (row * TRUNK_SIDES + ARMHOLE_CELLS.x0),
+                               CORNERS * ARMHOLE_CELLS.Width());
 
+    // Two rings on the ball of the shoulder lead from the arm to the hole.
+    constexpr uint32_t BRIDGE = 3;
     const LimbRows armRows = Fitted({SEAM_FOREARM, -14.3f, BODY_ELBOW, -9.6f, -7.3f, -5, -3}, armFit);
-    const Mesh sleeve = ShapeGrid({ARM_SIDES, CountCells(armRows) + 2}, [&](uint32_t side, uint32_t row) {
-        if (row < armRows.Count()) return MeshVertex{arm.GetPoint(armRows[row], Around(side, ARM_SIDES))};
-        const Coord2u hole = HOLE[side % ARM_SIDES];
-        const Coord3f rim = trunk.GetPoint(rows[hole.y], AroundTrunk(hole.x));
-        if (row > armRows.Count()) return MeshVertex{rim};
-        // The ring between them lies on the ball of the shoulder.
-        const Coord3f out = (rim + arm.GetPoint(armRows.Top(), Around(side, ARM_SIDES))) * 0.5f - arm.origin;
-        const float radius = arm.sections.Top().wide * 1.06f + armRows.Top().lift;
-        return MeshVertex{arm.origin + out * std::max(radius / MathLength(out), 1.0f)};
-    });
-
-    Mesh skinned = OnArm(sleeve);
-    for (uint32_t side = 0; side <= ARM_SIDES; ++side) {
-        const Coord2u hole = HOLE[side % ARM_SIDES];
-        const size_t ball = armRows.Count() * (ARM_SIDES + 1) + side;
-        const MeshBones rim =
-            hole.y == HOLE[0].y ? MeshBones{BONE_CHEST} : MeshBones{BONE_CHEST, BONE_SHOULDER};
-        skinned.vertices[ball].bones = {BONE_SHOULDER};
-        skinned.vertices[ball + ARM_SIDES + 1].bones = rim;
-    }
-    chest = OnTrunk(chest);
-    for (const Coord2u hole : HOLE)
-        if (hole.y != HOLE[0].y)
-            chest.vertices[hole.y * (TRUNK_SIDES + 1) + hole.x].bones = {BONE_CHEST, BONE_SHOULDER};
-    const Mesh whole = (chest + skinned).Smoothed();
+    const Mesh sleeve =
+        ShapeGrid({ARM_SIDES, CountCells(armRows) + BRIDGE}, [&](uint32_t side, uint32_t row) {
+            const uint32_t own = std::min(row, CountCells(armRows));
+            const Coord3f point = arm.GetPoint(armRows[own], Around(side, ARM_SIDES));
+            if (row == own) return MeshVertex{.position = point, .bones = GetArmBones(armRows[row].along)};
+            if (row == own + BRIDGE) return rimAt(side);
+            const Coord3f out = PaintMix(point, rimAt(side).position, float(row - own) / BRIDGE) - arm.origin;
+            const float radius =
+                arm.sections.Top().wide * (row == own + 1 ? 1.05f : 0.8f) + armRows.Top().lift;
+            return MeshVertex{.position = arm.origin + out * std::max(radius / MathLength(out), 1.0f),
+                              .bones = {BONE_SHOULDER}};
+        });
+    const Mesh whole = (chest + sleeve).Smoothed();
     return {whole.GetChart(0), whole.GetChart(1)};
 }
 
@@ -139,16 +151,8 @@ Mesh Body::OnTrunk(const Mesh& mesh) const {
 }
 
 Mesh Body::OnArm(const Mesh& mesh) const {
-    return mesh.Changed([&](MeshVertex& vertex) {
-        vertex.bones = FindZone({{BODY_WRIST - 0.7f, {BONE_HAND}},
-                                 {BODY_WRIST + 0.7f, {BONE_FOREARM, BONE_HAND}},
-                                 {BODY_ELBOW - 1.2f, {BONE_FOREARM}},
-                                 {BODY_ELBOW + 1.2f, {BONE_ELBOW}},
-                                 {-4, {BONE_ARM}},
-                                 {-2, {BONE_SHOULDER, BONE_ARM}},
-                                 {INFINITY, {BONE_SHOULDER}}},
-                                arm.GetAlong(vertex.position));
-    });
+    return mesh.Changed(
+        [&](MeshVertex& vertex) { vertex.bones = GetArmBones(arm.GetAlong(vertex.position)); });
 }
 
 Mesh Body::OnLeg(const Mesh& mesh) const {
@@ -172,8 +176,12 @@ Mesh Body::OnLeg(const Mesh& mesh) const {
 Mesh Body::OnSkirt(const Mesh& mesh) const {
     return OnLeg(mesh).Changed([](MeshVertex& vertex) {
         const float height = -vertex.position.z;
-        if (height > 38.5f) return;
-        const uint32_t bone = height > 35 ? BONE_HIP : height > BODY_KNEE - 4 ? BONE_THIGH : BONE_KNEE;
+        if (height > BODY_HIP) return;
+        const uint32_t bone =
+            FindZone(
+                {{15, {BONE_CALF}}, {BODY_KNEE + 2, {BONE_KNEE}}, {35, {BONE_THIGH}}, {INFINITY, {BONE_HIP}}},
+                height)
+                .ids[0];
         vertex.bones =
             std::abs(vertex.position.x) < MIDDLE ? MeshBones{bone, BoneOnLeft(bone)} : MeshBones{bone};
     });

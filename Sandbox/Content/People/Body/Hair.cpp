@@ -55,7 +55,7 @@ public:
             Coord3f out = point - SKULL_MIDDLE;
             out.z = std::min(out.z, 0.2f * out.z);  // what hangs faces sideways, not down
             const Coord3f across = MathNormalize(MathCross(ahead, out));
-            const float size = CurveValue({{0, 0.5f}, {0.3f, 1}, {0.6f, 0.95f}, {0.85f, 0.55f}, {1, 0}}, at);
+            const float size = CurveValue({{0, 0.5f}, {0.3f, 1}, {0.6f, 0.95f}, {0.85f, 0.68f}, {1, 0}}, at);
             return MeshVertex{point + across * (SECTION[side].x * width * size) +
                               MathCross(across, ahead) *
                                   (SECTION[side].y * thickness * size * (step ? 1 : -0.3f))};
@@ -156,7 +156,7 @@ void DressPonytail(CHairdresser& on) {
 }
 
 void DressLong(CHairdresser& on) {
-    on.AddCap(0.5f);
+    on.AddCap(0.62f);
     for (const float side : {-1.0f, 1.0f}) {
         const auto hang = [&](float x, float y, float height) { return AboveChin(side * x, y, height); };
         on.AddLock({on(side * -4, 40, 0.3f), on(side * 28, 28, 0.75f), on(side * 58, 0, 0.65f),

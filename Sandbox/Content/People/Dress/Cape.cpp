@@ -4,7 +4,7 @@
 namespace {
 
 constexpr Coord2u CELLS = {6, 8};
-constexpr float TOP = 59.6f, LENGTH = 43, WIDTH = 22;
+constexpr float TOP = 59.6f, LENGTH = 41, WIDTH = 22;
 
 }  // namespace
 
@@ -22,9 +22,10 @@ ModelClothDesc OutfitMakeCape(const Body& body, ModelLook look) {
             .bones = {down < 0.3f ? BONE_CHEST : BONE_PELVIS}};
     });
     const auto hold = [](const MeshVertex& vertex) {
-        return CurveValue({{0, 0.02f}, {0.6f, 0.08f}, {0.88f, 1}}, vertex.uv.x);
+        return CurveValue({{0, 0}, {0.6f, 0.03f}, {0.88f, 1}}, vertex.uv.x);
     };
     ModelClothDesc cloth = {cape, std::move(look), hold};
+    cloth.weight = 0.32f;  // light enough to stream out over the heels of one who runs
     cloth.colliders.Add({GR_CLOTH_SPHERE, BONE_CHEST, At(0, 2, 52), {}, 3.4f - back});
     cloth.colliders.Add({GR_CLOTH_CAPSULE, BONE_PELVIS, At(0, 1.5f, 42), -AXIS_UP, 8.8f});
     for (const float side : {-1.0f, 1.0f})

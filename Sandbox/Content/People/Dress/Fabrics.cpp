@@ -155,6 +155,7 @@ Finish FabricEmbroidered(Finish finish, const PaintColor& thread, float inset, f
 Finish FabricLapped(Finish finish, float pitch, float slant) {
     return Marked(finish, [=](const SurfacePoint& point, PaintTexel& texel) {
         const float up = InCell(point.form.y + slant * pitch * point.fraction.x, pitch) + 0.5f;
-        Light(texel, 0.4f * PaintStep(0.3f, 0, up) - 0.75f * PaintStep(0.6f, 1, up));
+        Light(texel, PaintMix(-0.75f, 0.4f * PaintStep(0.35f, 0, up) - 0.75f * PaintStep(0.6f, 1, up),
+                              PaintStep(0, 1.5f * point.texelSize, up * pitch)));
     });
 }

@@ -14,7 +14,7 @@ Finish Muscled(const Body& body) {
         Coord2f middle, radii;
         float height;
     };
-    static constexpr Muscle FRONT[] = {{{3.1f, 54.2f}, {3.1f, 2.5f}, 1.3f},
+    static constexpr Muscle FRONT[] = {{{3.3f, 54.4f}, {3.9f, 2.1f}, 1},
                                        {{1.3f, 50.2f}, {1.35f, 1.1f}, 0.4f},
                                        {{1.25f, 48.1f}, {1.3f, 1.1f}, 0.4f},
                                        {{1.2f, 45.8f}, {1.25f, 1.3f}, 0.3f},
@@ -56,10 +56,12 @@ Part Hands(const Body& body) {
 
 Part Legs(const Body& body) {
     const auto shorts = [hem = body.BySex(31, 33.5f)](const SurfacePoint& point) {
-        return std::max(hem - FabricHeight(point), FabricHeight(point) - 43);
+        return hem - FabricHeight(point);
     };
     Part part;
-    part.skin.Add(body.MakeLeg(), FabricOver(HeadPaintSkin, Linen(), shorts));
+    part.skin.Add(body.MakeLeg(),
+                  FabricOver(HeadPaintSkin,
+                             FabricEdged(Linen(), FabricLeather(PAINT_LEATHER), 1.1f, FABRIC_TOP), shorts));
     return part;
 }
 
@@ -90,7 +92,10 @@ Mesh OutfitCollar(const Body& body, float height, float flare, float fromDegrees
         return body.trunk.GetPoint({SEAM_NECK, 0.45f + flare * at.y * at.y}, degrees) +
                AXIS_UP * PaintMix(-0.5f, height, at.y);
     };
-    return ShapeSurface({TRUNK_SIDES, 2}, point).OnBones({BONE_CHEST});
+    // Both its sides are seen, so it is lit from above.
+    return ShapeSurface({TRUNK_SIDES, 2}, point).OnBones({BONE_CHEST}).Changed([](MeshVertex& vertex) {
+        vertex.normal = MathNormalize(vertex.normal * 0.6f + AXIS_UP);
+    });
 }
 
 Mesh OutfitBoss(const Body& body, const LimbRow& where, Coord2f radii, uint32_t sides) {
@@ -111,8 +116,8 @@ Limb OutfitSkirt(const Body& body, float lift, float flare) {
         const float out =
             lift * PaintStep(SEAM_WAIST + 2, 42, height) + flare * std::max(WIDEST - height, 0.0f);
         const float overThighs = 1.1f * PaintStep(43, 35, height);
-        skirt.sections.Add({height, section.wide + out + 0.5f * overThighs, section.front + out + overThighs,
-                            section.back - out, 0, 2.4f});
+        skirt.sections.Add({height, section.wide + out + 0.5f * overThighs,
+                            section.front + std::min(out, 1.6f) + overThighs, section.back - out, 0, 2.4f});
     }
     return skirt;
 }

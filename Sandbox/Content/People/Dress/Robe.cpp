@@ -54,7 +54,7 @@ Part Chest(const Body& body) {
                    FabricEdged(FabricCloth(MANTLE), Braid(), 0.5f, FABRIC_TOP | FABRIC_START));
     part.dress.Add(
         OutfitBelt(body, 3.2f, 0.85f),
-        FabricEdged(FabricLapped(FabricUndyed(FabricCloth(SASH, FABRIC_WRINKLES)), 1.1f, 2), Braid(), 1.15f));
+        FabricEdged(FabricLapped(FabricUndyed(FabricCloth(SASH, FABRIC_WRINKLES)), 1.7f, 1), Braid(), 1.15f));
     part.dress.AddSingle(OutfitBoss(body, {SEAM_WAIST - 0.3f, 0.85f}, {1.5f, 1.9f}, 4),
                          FabricMetal(PAINT_GOLD));
     part.dress.AddSingle(OutfitBoss(body, {56, 0.5f}, {0.9f, 1.1f}, 6), FinishGem(PaintRgb(0x38C8C0)));
@@ -72,8 +72,8 @@ Part Hands(const Body& body) {
 
 Part Legs(const Body& body) {
     constexpr uint32_t SIDES = 14;
-    const Limb skirt = OutfitSkirt(body, 0.4f, 0.095f);
-    const float heights[] = {3.2f, 11, 20, 29, 36.5f, 40, 43, SEAM_WAIST};
+    const Limb skirt = OutfitSkirt(body, 0.4f, 0.085f);
+    const float heights[] = {4.5f, 12, BODY_KNEE, 29, 36.5f, 40, 43, SEAM_WAIST};
     const Mesh pleated = ShapeGrid({SIDES, std::size(heights) - 1}, [&](uint32_t side, uint32_t row) {
         const float pleat = (side % 2 ? 0.6f : -0.2f) * PaintStep(42, 5, heights[row]);
         return MeshVertex{skirt.GetPoint({heights[row], pleat}, LIMB_HALF.to * float(side) / SIDES)};
@@ -82,9 +82,10 @@ Part Legs(const Body& body) {
         FabricEmbroidered(FabricEdged(FabricEdged(FabricCloth(CLOTH), FabricCloth(MANTLE), 5, FABRIC_BOTTOM),
                                       Braid(), 0.8f, FABRIC_BOTTOM),
                           THREAD, 2.9f, 1.5f);
+    // A thigh would come through the skirt in a long stride, so the legs are there only at their seams.
+    const auto isAtSeam = [](const Coord3f& middle) { return -middle.z < BODY_KNEE - 2 || -middle.z > 43; };
     Part part;
-
-    part.dress.Add(body.MakeLeg(), FabricCloth(CLOTH), 0.4f);
+    part.dress.Add(body.MakeLeg().Where(isAtSeam), FabricCloth(MANTLE), 0.4f);
     part.dress.Add(body.OnSkirt(pleated.Smoothed()), Opened(hemmed, {{3, 4.2f}, {SEAM_WAIST, 0.7f}}));
     return part;
 }

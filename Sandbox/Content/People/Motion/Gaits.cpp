@@ -24,8 +24,8 @@ const Manner WALK = {{MOVE_STROLL_SPEED,
                        {0.63f, -21, 2.6f, 56},
                        {0.78f, -2, 2.8f, 14},
                        {0.92f, 15.5f, 1.6f, -16}}},
-                     1.5f,
-                     0.95f,
+                     1.25f,
+                     0.9f,
                      0.26f,
                      3,
                      8,
@@ -111,6 +111,18 @@ Pose Travel(const Body& body, const Manner& manner, float heading, float phase) 
                      10 * GaitWave(phase, 0.3f)}};
 }
 
+// A blade and a shield swing less than empty hands, and keep away from the face.
+Pose Armed(Pose pose) {
+    for (ArmPose* arm : {&pose.leftArm, &pose.rightArm})
+        *arm = {.forward = 0.45f * arm->forward - 4,
+                .out = 22,
+                .elbow = 0.75f * arm->elbow,
+                .roll = 12,
+                .dip = 32,
+                .fist = 1};
+    return pose;
+}
+
 TArray<ModelActionPoint> Steps(float left, float right) {
     return {{GAIT_EVENT_LEFT_STEP, left}, {GAIT_EVENT_RIGHT_STEP, right}};
 }
@@ -146,15 +158,17 @@ void PoseAddGaits(const Body& body, TArray<ModelSequenceDesc>& sequences) {
         const bool isBackward = &gait.manner == &RETREAT;
         const float landing = isBackward ? 0.5f - stride.stance : 0.01f;
         const float first = landing * stride.seconds, second = first + stride.seconds / 2;
-        sequences.Add(PoseCycle(body,
-                                {.id = GaitSequenceId(gait.name),
-                                 .seconds = stride.seconds,
-                                 .value = stride.speed,
-                                 .actionPoints = isBackward ? Steps(second, first) : Steps(first, second)},
-                                [&](float phase) {
-                                    return Travel(body, gait.manner, gait.heading,
-                                                  isBackward ? -phase : phase);
-                                }));
+        ModelSequenceDesc cycle = {.id = GaitSequenceId(gait.name),
+                                   .seconds = stride.seconds,
+                                   .value = stride.speed,
+                                   .actionPoints = isBackward ? Steps(second, first) : Steps(first, second)};
+        const auto poseAt = [&](float phase) {
+            return Travel(body, gait.manner, gait.heading, isBackward ? -phase : phase);
+        };
+        sequences.Add(PoseCycle(body, cycle, poseAt));
+        if (&gait.manner != &RUN) continue;
+        cycle.id = GaitSequenceId(gait.name, GAIT_SWORD);
+        sequences.Add(PoseCycle(body, cycle, [&](float phase) { return Armed(poseAt(phase)); }));
     }
 
     constexpr float TURN_SECONDS = 0.7f;

@@ -23,7 +23,7 @@ Pose Seated() {
             .back = {34, -7, -8},
             .head = {2, 3, 0},
             .leftArm = {.forward = -24, .out = 20, .elbow = 8, .twist = 40, .flex = 62, .fist = 0.1f},
-            .rightArm = {.forward = 58, .out = 16, .elbow = 30, .twist = -35, .roll = -45, .flex = -28},
+            .rightArm = {.forward = 80, .out = 14, .elbow = 30, .twist = -35, .roll = -45, .flex = -28},
             .leftFoot = {.out = 2.5f, .ahead = 22, .pitch = -55, .splay = 20},
             .rightFoot = {.out = 1.5f, .ahead = 7, .splay = 14}};
 }
@@ -58,8 +58,8 @@ TArray<Pose> Waving(const Body& body) {
         pose.rightArm = {.forward = 25,
                          .out = 108 - 5 * out,
                          .elbow = 58 - 22 * out,
-                         .twist = 78,
-                         .roll = -75,
+                         .twist = 62,
+                         .roll = 0,
                          .dip = 12 * out,
                          .flex = 10,
                          .fist = 0.03f};
@@ -69,10 +69,10 @@ TArray<Pose> Waving(const Body& body) {
     return keys;
 }
 
-// A jig of eight beats: four kicks with the fists on the hips, then four with the arms thrown up.
+// A jig of eight beats: four kicks with the fists on the hips, and four with the arms thrown up.
 Pose Dancing(float phase) {
     const float side = GaitWave(phase, 1 / 16.0f, 4), bounce = GaitWave(phase, 1 / 16.0f, 8);
-    const float cheer = PaintStep(-0.45f, 0.45f, GaitWave(phase, 0.75f));
+    const float cheer = PaintStep(-0.45f, 0.45f, GaitWave(phase, 0.5f));
     const auto foot = [&](float kick) {
         const float lift = PaintStep(0, 1, kick), reach = PaintStep(0.25f, 1, kick);
         return FootPose{.out = 1.5f - 2.5f * reach,

@@ -31,11 +31,13 @@ void SolveArm(const Body& body, const ArmPose& arm, float breath, Side side, Gai
     const float raised = std::hypot(arm.forward, arm.out);
     const Turn shrug = About(AXIS_FORWARD, 16 * PaintStep(50, 170, raised) + 1.2f * breath - 2) *
                        About(AXIS_UP, -0.1f * arm.forward);
-    const Turn upper = shrug.Inverse() * About({-arm.forward, arm.out, 0}, raised) *
-                       About(AXIS_UP, arm.twist) * rest.Inverse();
+    const auto upper = [&](float twist) {
+        return shrug.Inverse() * About({-arm.forward, arm.out, 0}, raised) * About(AXIS_UP, twist) *
+               rest.Inverse();
+    };
     side.Set(frame, BONE_COLLAR, shrug);
-    side.Set(frame, BONE_SHOULDER, Half(upper));
-    side.Set(frame, BONE_ARM, upper);
+    side.Set(frame, BONE_SHOULDER, Half(upper(arm.twist / 2)));  // or what lies on it would slip off behind
+    side.Set(frame, BONE_ARM, upper(arm.twist));
     set(BONE_ELBOW, About(AXIS_X, -arm.elbow / 2));
     set(BONE_FOREARM, About(AXIS_X, -arm.elbow) * About(AXIS_UP, 0.4f * arm.roll));
     set(BONE_HAND, About(AXIS_UP, 0.6f * arm.roll) * About(AXIS_X, arm.dip) * About(AXIS_FORWARD, arm.flex));
