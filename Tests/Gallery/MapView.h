@@ -27,7 +27,6 @@ public:
         MapCreate(map);
         MapSetTerrainBudget(MAP_TERRAIN_BUDGET_ALL);
         GrTextureFinishLoads();
-        GrLightSetAmbientColor(m_sun, 0xFFB8D0FF, 0.34f);
     }
     ~CMapView() {
         agents.Clear();
@@ -49,16 +48,16 @@ public:
         ModelViewSet(camera.position, MapUpdate(seconds, camera));
         TArray<HGrModel> models, overlays;
         for (const HModel& agent : agents) ModelAnimate(agent, seconds, &models);
+        MapSetLightZone(ENV_LIGHT_ZONE_AGENTS);
+        GrModelListUseDefaultLightZone(models);
+        MapSetLightZone(ENV_LIGHT_ZONE_WORLD);
         MapRenderPrepare(seconds, models);
         const std::optional<uint32_t> clearColor = MapRender(seconds, models, &overlays);
-        PostProcRender(models, overlays, clearColor.value_or(SKY));
+        PostProcRender(models, overlays, clearColor);
     }
 
     TArray<HModel> agents;
 
 private:
-    static constexpr float FAR = 40000;
-    static constexpr uint32_t SKY = 0xFFC4D8E8;
-
-    const HGrLight m_sun = MakeSun({0.9f, 0, 0.43f}, 0xFFFFE0A0, 0.74f);
+    static constexpr float FAR = 48000;
 };

@@ -34,6 +34,11 @@ Effects=-900
 MinSounds=2
 MaxSounds=4
 SoundType=4
+[tune]
+MinSounds=1
+MaxSounds=2
+SoundType=3
+
 [ui]
 MinSounds=4
 MaxSounds=8

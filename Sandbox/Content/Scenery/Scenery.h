@@ -11,8 +11,15 @@
 
 enum EMood { MOOD_AFTERNOON, MOOD_MISTY_WOOD, MOOD_GOLDEN_LAKE, MOOD_DUSK, MOODS };
 
-// Every map has these tags: MapFadeEnvironment(SCENERY_TAG_NOW, SCENERY_TAG_DUSK) brings the evening.
-enum ESceneryTag : uint16_t { SCENERY_TAG_NOW = 1, SCENERY_TAG_DAY, SCENERY_TAG_DUSK };
+// Every map has these tags. MapFadeEnvironment(SCENERY_TAG_NOW, SCENERY_TAG_DUSK) brings the evening; its
+// places keep their own light until they are faded too.
+enum ESceneryTag : uint16_t {
+    SCENERY_TAG_NOW = 1,
+    SCENERY_TAG_MOODS,  // plus an EMood: to fade to
+    SCENERY_TAG_DAY = SCENERY_TAG_MOODS + uint16_t(MOOD_AFTERNOON),
+    SCENERY_TAG_DUSK = SCENERY_TAG_MOODS + uint16_t(MOOD_DUSK),
+    SCENERY_TAG_PLACES = 16,  // plus a place's number in the plan
+};
 
 // Where another mood holds than the map's: within an outline, or else in a circle. It fades in over so far
 // from the edge.

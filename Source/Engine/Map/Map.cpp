@@ -15,6 +15,7 @@ constexpr uint32_t SOUND_FADE_MS = 500;
 constexpr uint32_t SOUND_SIGHT_FLAGS = ST_FLAG_CAMERA | ST_FLAG_SIGHT | ST_FLAG_TERRAIN;
 constexpr uint32_t HIGH_DETAIL_SCALE = 2;
 constexpr float HIGH_DETAIL_LOD_SCALE = 10;
+constexpr float HIGH_DETAIL_VIEW_SCALE = 1.55f;
 
 struct {
     uint32_t visDebug = 0;
@@ -52,6 +53,7 @@ private:
 void SetHighDetail(bool isOn) {
     if (std::exchange(s_prefs.isHighDetail, isOn) == isOn) return;
     const uint32_t scale = isOn ? HIGH_DETAIL_SCALE : 1;
+    EnvSetDetailScale(isOn ? HIGH_DETAIL_VIEW_SCALE : 1);
     PrSetDetail(scale);
     TrnSetDetailScale(scale);
     TrnSetLodScale(MapIsCreated() ? IMapGet().terrain.get() : nullptr, isOn ? HIGH_DETAIL_LOD_SCALE : 1);
@@ -64,6 +66,7 @@ void SetCinematic(MapRecord& map, bool isOn) {
     TrnSetBudget(*map.terrain, isOn ? MAP_TERRAIN_BUDGET_CINEMATIC : MAP_TERRAIN_BUDGET_NORMAL);
     if (!isOn) TrnSetUpdatesAllowed(*map.terrain, true);
     PrSetFadeEnabled(*map.props, !isOn);
+    map.sound.SetEnabled(!isOn, true);
 }
 
 }  // namespace

@@ -12,6 +12,8 @@
 // and ids may come from the server: none of them is fatal.
 #pragma once
 
+#include "Engine/Map/Environment/EnvFireworks.h"
+#include "Engine/Map/Environment/EnvLight.h"
 #include "Engine/Map/Base/MapMission.h"
 #include "Engine/Map/Path/Path.h"
 #include "Engine/Map/Props/PrPainter.h"
@@ -56,7 +58,7 @@ std::optional<uint32_t> MapRender(float seconds, TArray<HGrModel>& models,
 // post-processing to the back buffer. The frames around it aren't disturbed.
 void MapRenderPreview(const MapCamera& camera, const HGrTexture& renderTarget = {});
 
-// In a cinematic no prop fades, the terrain works harder, and the listener is the camera.
+// In a cinematic the map plays no music, no prop fades, the terrain works harder, and the listener is the camera.
 void MapCinematicBegin();
 void MapCinematicEnd();  // needs no map
 void MapSetTerrainBudget(EMapTerrainBudget budget);
@@ -85,6 +87,18 @@ const MapStartPoint* MapGetStartPoint(uint32_t type, size_t index);  // null pas
 HGrTexture MapGetCubeMap(const Coord3f& point);
 constexpr uint32_t MAP_CUBE_MAP_GLOBAL = 1;      // the only kind that there is
 HGrTexture MapGetGlobalCubeMap(uint32_t which);  // often null; needs no map
+
+// Environment and water, as the last MapUpdate found them. See Environment/Environment.h.
+
+void MapFadeEnvironment(uint32_t fromTag, uint32_t toTag);
+bool MapFireworksStart(const EnvFireworksDesc& desc);
+void MapFireworksStop();
+enum EMapSun { MAP_SUN_HERE, MAP_SUN_GLOBAL };
+const EnvLight& MapGetSunParams(EMapSun type);
+// Makes it the default one, for GrModelListUseDefaultLightZone. Go back to ENV_LIGHT_ZONE_WORLD afterwards.
+void MapSetLightZone(EEnvLightZone zone);
+float MapGetWaterLevel();  // a z, with the tide
+uint32_t MapGetWaterType();
 
 // The ground. Altitudes are z; with a radius, that of the highest point within it.
 

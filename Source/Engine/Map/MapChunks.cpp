@@ -114,6 +114,21 @@ Result<void> BloatSight(Input input, MapBloatState& state, ByteWriter& bloated) 
     return StBloat({state.params.rect, placements, readSolids}, input.data, bloated);
 }
 
+// Environment and sounds
+
+void CreateEnvironment(MapRecord& map) { map.environment.emplace(map.params.rect, EnvData(), nullptr, *map.water); }
+
+Result<void> LoadEnvironment(Input input, MapRecord& map) {
+    EnvData data = TRY(EnvImport(input.data, input.files));
+    map.environment.emplace(map.params.rect, std::move(data), &map.GetGround(), *map.water);
+    return {};
+}
+
+Result<void> LoadSound(Input input, MapRecord& map) {
+    map.sound = CMapSound(TRY(MapSoundLoad(input.data, input.files)));
+    return {};
+}
+
 // The small ones
 
 Result<void> BloatLocations(Input input, MapBloatState&, ByteWriter& bloated) {
@@ -147,23 +162,25 @@ constexpr MapChunkInfo s_chunkInfo[] = {
     {MAP_CHUNK_TERRAIN, "Terrain", CreateTerrain, LoadTerrain, BloatTerrain},
     {MAP_CHUNK_MISSION, "Mission", [](MapRecord& map) { map.mission = MapMissionCreateDefault(); },
      [](Input input, MapRecord& map) { return Store(map.mission, MapMissionRead(input.data)); }},
-    {MAP_CHUNK_WATER, "Water", LeaveEmpty, Ignore},
+    {MAP_CHUNK_WATER, "Water", [](MapRecord& map) { map.water = MapWaterCreate(); },
+     [](Input input, MapRecord& map) { return Store(map.water, MapWaterLoad(input.data, input.files)); }},
     {MAP_CHUNK_PATH, "Path", CreatePath,
      [](Input input, MapRecord& map) {
          return Store(map.path, PathLoad(map.params, input.data, input.progress));
      },
      BloatPath},
-    {MAP_CHUNK_ENVIRONMENT, "Environment", LeaveEmpty, Ignore},
+    {MAP_CHUNK_ENVIRONMENT, "Environment", CreateEnvironment, LoadEnvironment},
     {MAP_CHUNK_LOCATIONS, "Locations", LeaveEmpty,
      [](Input input, MapRecord& map) {
          return Store(map.locations, MapLocationsRead(MAP_STAGE_BLOAT, input.data));
      },
      BloatLocations},
     {MAP_CHUNK_LIGHT, "Light", LeaveEmpty, LoadLights},
-    {MAP_CHUNK_SHORE, "Shore", LeaveEmpty, Ignore},
+    {MAP_CHUNK_SHORE, "Shore", [](MapRecord& map) { map.shore = ShrCreate(map.params); },
+     [](Input input, MapRecord& map) { return Store(map.shore, ShrLoad(map.params, input.data, input.files)); }},
     {MAP_CHUNK_SIGHT, "Sight", LeaveEmpty,
      [](Input input, MapRecord& map) { return Store(map.sight, StLoad(input.data)); }, BloatSight},
-    {MAP_CHUNK_SOUND, "Sound", LeaveEmpty, Ignore},
+    {MAP_CHUNK_SOUND, "Sound", LeaveEmpty, LoadSound},
     {MAP_CHUNK_VIS_DATA, "VisData", [](MapRecord& map) { map.vis.emplace(map.GetGround(), MapVisData()); },
      LoadVis},
     {MAP_CHUNK_OCCLUDERS, "Occluders", LeaveEmpty,

@@ -13,27 +13,14 @@ namespace {
 
 constexpr float LISTENER_DISTANCE_MAX = 360;  // behind the camera's target
 
-// What the water mirrors.
-enum EReflects : uint32_t { REFLECTS_AGENTS = 0x1, REFLECTS_PROPS = 0x2, REFLECTS_TERRAIN = 0x4 };
-
-// What the other layers need to know of the environment.
-struct Surroundings {
-    float waterZ = 0;
-    float viewDistance = MAP_VIS_RADIUS_CHUNKS * CHUNK_DIMS;
-    TrnLight light = {0xFFFFDC96, 0.8f, 0xFFB4CDFF, 0.34f, {0.9f, 0, 0.43f}};
-    uint32_t clearColor = 0xFFC4D8E8;
-    bool isWaterReflective = false;
-    uint32_t reflects = 0;  // EReflects
-};
-Surroundings GetSurroundings(const MapRecord&) { return {}; }
-
 // The player's setting overrules the map's.
-uint32_t GetReflected(const Surroundings& surroundings) {
+uint32_t GetReflected(const MapRecord& map) {
+    const uint32_t flags = map.environment->GetCurrent().water.flags;
     switch (MapGetPref(MAP_PREF_REFLECTIONS)) {
         case 0: return 0;
-        case 1: return surroundings.reflects & REFLECTS_TERRAIN;
-        case 2: return surroundings.reflects;
-        default: return REFLECTS_AGENTS | REFLECTS_PROPS | REFLECTS_TERRAIN;
+        case 1: return flags & ENV_WATER_REFLECTS_TERRAIN;
+        case 2: return flags;
+        default: return ENV_WATER_REFLECTS_ALL;
     }
 }
 
@@ -43,6 +30,26 @@ void SetView(const Coord3f& eye, const Coord3f& direction, const Coord3f& up) {
     GrTransformLookAt(GR_TRANSFORM_VIEW, {0, 0, 0}, direction, up);
     GrTransformTranslate(GR_TRANSFORM_VIEW, -eye);
 }
+
+// The sky and the water go with the viewer: they are seen from x = y = 0.
+void AddBackdrop(MapRecord& map, bool withWater, TArray<HGrModel>& models) {
+    const size_t first = models.Count();
+    map.environment->Render(map.camera.position, models);
+    if (withWater) MapWaterCollectModels(*map.water, models);
+
+    const CGrTransformScope view(GR_TRANSFORM_VIEW);
+    GrTransformTranslate(GR_TRANSFORM_VIEW, {map.camera.position.x, map.camera.position.y, 0});
+    const auto added = std::span(models).subspan(first);
+    GrModelListSetCamera(added);
+    GrModelSetLightZone(added, map.environment->GetLightZone(ENV_LIGHT_ZONE_SKY));
+}
+
+TrnLight GetLight(const MapRecord& map) {
+    const EnvLight& light = map.environment->GetCurrent().light;
+    return {light.sunColor, light.sunIntensity, light.ambientColor, light.ambientIntensity, light.GetSunDirection()};
+}
+
+uint32_t GetClearColor(const MapRecord& map) { return map.environment->GetCurrent().fog.color; }
 
 void SetOccluders(MapRecord& map) {
     map.occluderCorners.Clear();
@@ -72,15 +79,19 @@ std::optional<uint32_t> Render(MapRecord& map, float seconds, bool withOverlays,
     PrRender(*map.props, MAP_VIS_NORMAL, seconds, map.frameCount, models, extraModels);
     if (withOverlays) map.overlays.Render(map, seconds, models);
     TrnGetRenderModels(*map.terrain, map.vis->GetBits(), MAP_VIS_NORMAL, models);
+    // A map's first frame builds the shaders of all that it has.
+    const bool withWater = map.isWaterInView || map.frameCount == 1;
+    if (withWater) ShrCollectModels(*map.shore, map.vis->GetBits(), models);
     if (showsVis) models.Add(MapVisDebugGetGeometry(*map.vis, map.camera.position));
     PathDebugAddModel(map.pathDebug, models);
     SetOccluders(map);
     GrModelListSetCamera(models);
     if (extraModels) GrModelListSetCamera(*extraModels);
+    AddBackdrop(map, withWater, models);
 
     if (showsVis) models.Add(MapVisDebugGetModel(*map.vis, TrnTexGetTileColors(*map.terrain)));
     if (!map.isWaterInView) return {};
-    return GetSurroundings(map).clearColor;
+    return GetClearColor(map);
 }
 
 // Sets a camera's view for a scope, and brings the map to it without a frame before.
@@ -111,7 +122,7 @@ void DrawPreview(MapRecord& map, const HGrTexture& renderTarget) {
     if (renderTarget) {
         GrDeviceEndSubFrame();
         GrDeviceSetRenderTarget(renderTarget);
-        GrDeviceClear(GR_CLEAR_COLOR | GR_CLEAR_DEPTH, GetSurroundings(map).clearColor);
+        GrDeviceClear(GR_CLEAR_COLOR | GR_CLEAR_DEPTH, GetClearColor(map));
         GrDeviceRenderModels(map.renderModels);
         GrDeviceEndSubFrame();
         GrDeviceSetRenderTarget({});
@@ -131,20 +142,23 @@ Coord3f MapUpdate(float seconds, const MapCamera& camera) {
     if (!map.frameCount++) GrDeviceReset();
     FollowCamera(map, camera);
     const Coord3f &eye = map.camera.position, &target = map.camera.target;
-    (void)seconds;
-    const Surroundings surroundings = GetSurroundings(map);
+    map.sound.Update({target.x, target.y});
+    CEnvironment& environment = *map.environment;
+    environment.Update(seconds, target, map.direction);
+    ShrUpdateVisible(*map.shore, seconds, MapWaterGetLevel(*map.water), eye);
+    ShrUpdate(*map.shore, GetLight(map));
 
     map.vis->UseData(IMapUsesVisData());
-    const bool hasWalked = map.vis->Update(eye, surroundings.waterZ);
+    const bool hasWalked = map.vis->Update(eye, -environment.GetCurrent().water.height);
     map.isWaterInView = map.vis->GetBits().IsAnyVisible(MAP_VIS_REFLECTION);
     if (map.isFresh) map.vis->SetAllVisible();
 
     // The triangles under the overlays change as long as the terrain works.
     if (TrnIsBusy(*map.terrain)) map.overlays.Invalidate();
-    TrnTexSetLightConstants(*map.terrain, surroundings.light);
+    TrnTexSetLightConstants(*map.terrain, GetLight(map));
     // A frame has time for the horizon or for the terrain's work, not for both.
     TrnUpdateFrame(*map.terrain, eye, map.isFresh || !hasWalked);
-    PrUpdate(*map.props, eye, target, surroundings.viewDistance, map.vis->GetBits());
+    PrUpdate(*map.props, eye, target, environment.GetViewDistance(), map.vis->GetBits());
 
     PlaceListener(map);
     map.isFresh = false;
@@ -153,12 +167,11 @@ Coord3f MapUpdate(float seconds, const MapCamera& camera) {
 
 void MapRenderPrepare(float seconds, std::span<const HGrModel> agentModels) {
     MapRecord& map = IMapGet();
-    const Surroundings surroundings = GetSurroundings(map);
-    if (!map.isWaterInView || !surroundings.isWaterReflective) return;
+    if (!map.isWaterInView || !map.environment->WantsReflection()) return;
 
     const CGrTransformScope view(GR_TRANSFORM_VIEW);
     const Coord3f& real = map.camera.position;
-    const Coord3f eye = {real.x, real.y, 2 * surroundings.waterZ - real.z};
+    const Coord3f eye = {real.x, real.y, 2 * MapWaterGetLevel(*map.water) - real.z};
     const Coord3f direction = {map.direction.x, map.direction.y, -map.direction.z};
     SetView(eye, direction, MODEL_UP);
     ModelViewPush();
@@ -166,13 +179,15 @@ void MapRenderPrepare(float seconds, std::span<const HGrModel> agentModels) {
 
     TArray<HGrModel>& models = map.renderModels;
     ASSERT(models.IsEmpty());
-    const uint32_t reflected = GetReflected(surroundings);
-    if (reflected & REFLECTS_AGENTS) models.Append(agentModels);
-    if (reflected & REFLECTS_PROPS) PrRender(*map.props, MAP_VIS_REFLECTION, seconds, map.frameCount, models);
-    if (reflected & REFLECTS_TERRAIN)
+    const uint32_t reflected = GetReflected(map);
+    if (reflected & ENV_WATER_REFLECTS_AGENTS) models.Append(agentModels);
+    if (reflected & ENV_WATER_REFLECTS_PROPS) PrRender(*map.props, MAP_VIS_REFLECTION, seconds, map.frameCount, models);
+    if (reflected & ENV_WATER_REFLECTS_TERRAIN)
         TrnGetRenderModels(*map.terrain, map.vis->GetBits(), MAP_VIS_REFLECTION, models);
     SetOccluders(map);
     GrModelListSetCamera(models);
+    AddBackdrop(map, false, models);
+    MapWaterRenderPrepare(*map.water, models);
 
     models.Clear();
     ModelViewPop();

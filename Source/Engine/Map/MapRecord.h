@@ -1,6 +1,7 @@
 // What a loaded map consists of, for the files behind Map.h. MapChunks.cpp fills it.
 #pragma once
 
+#include "Engine/Map/Environment/Environment.h"
 #include "Engine/Map/Layers/MapCubeMaps.h"
 #include "Engine/Map/Layers/MapLocations.h"
 #include "Engine/Map/Layers/MapOccluders.h"
@@ -9,6 +10,8 @@
 #include "Engine/Map/PathDebug/PathDebug.h"
 #include "Engine/Map/Props/Props.h"
 #include "Engine/Map/Route/Route.h"
+#include "Engine/Map/Shore/Shore.h"
+#include "Engine/Map/Sound/MapSound.h"
 #include "Engine/Map/Vis/MapVis.h"
 
 struct MapRecord {
@@ -19,10 +22,14 @@ struct MapRecord {
     CubeMaps cubeMaps;
     TerrainPtr terrain;
     MapMission mission;
+    MapWaterPtr water;
     std::optional<PathState> path;
+    std::optional<CEnvironment> environment;
     MapLocations locations;
     TArray<HGrLight> lights;
+    ShorePtr shore;
     StSight sight = StCreateDefault();
+    CMapSound sound;
     std::optional<CMapVis> vis;
     TArray<Occluder> occluders;
     PeObject mesh;

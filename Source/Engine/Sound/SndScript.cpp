@@ -5,62 +5,11 @@
 #include "Base/Os/Path.h"
 #include "Base/Rtl/ByteCursor.h"
 #include "Engine/Sound/SndCategory.h"
+#include "Engine/Sound/SndScriptFormat.h"
 #include "Engine/Sound/SndSound.h"
 
 namespace {
 
-enum EOp : uint8_t {
-    OP_PUSHL,
-    OP_STOREL,
-    OP_PUSHI,
-    OP_DROP,
-    OP_ADD,
-    OP_SUB,
-    OP_LT,
-    OP_JZ,
-    OP_JNZ,
-    OP_JMP,
-    OP_END,
-    OP_WAIT,
-    OP_RAND,
-    OP_PLAY,
-    OP_PAN,
-    OP_VOLUME,
-    OP_PITCH,
-    OP_MODE3D,
-    OP_POP,
-    OP_DURATION,
-    OP_VOLKEY,
-    OP_PANKEY,
-    OP_PITCHKEY,
-    OP_VOLDB,
-    OP_CATEGORY,
-    OP_PUSHEVENT,
-    OP_MUSIC,
-    OP_WAITCHILD,
-    OP_EQ,
-    OP_REVERB,
-    OP_PUSHMUSIC,
-    OP_MUSICSTOP,
-    OP_SETEVENT,
-    OP_PUSHPRIO,
-    OP_PUSHEVTARG,
-    OP_TESTEVTARG,
-    OP_LEVEL,
-    OP_CALL,
-    OP_MUSICFADE,
-    OP_RANDX,
-    OP_NE,
-    OP_FADETYPE,
-    OP_FADESEND,
-    OP_RANGE,
-    OP_SETVAR,
-    OP_GETVAR,
-    OP_SETGLOBAL,
-    OP_GETGLOBAL,
-};
-
-constexpr uint32_t CHUNK_NAMES = 1, CHUNK_CODE = 2;
 constexpr int INSTRUCTIONS_MAX = 499;  // in one run; a script that needs more never waits
 constexpr uint32_t INHERITED_FLAGS =
     SND_FLAG_ORPHAN | SND_FLAG_LEVEL | SND_FLAG_UNINTERRUPTED | SND_FLAG_PRIORITY;
@@ -79,9 +28,9 @@ std::shared_ptr<const CSndScriptCode> CSndScriptCode::Load(const FilePath& path,
     const auto riff = CRiffReader::Open(file);
     if (!riff || riff->GetType() != RIFF_TYPE_SOUND_SCRIPT) return nullptr;
     auto script = std::make_shared<CSndScriptCode>();
-    ByteCursor names(riff->Find(CHUNK_NAMES));
+    ByteCursor names(riff->Find(SND_SCRIPT_CHUNK_NAMES));
     while (auto name = names.ReadString<char16_t>()) script->m_names.Add(std::move(*name));
-    const auto code = riff->Find(CHUNK_CODE);
+    const auto code = riff->Find(SND_SCRIPT_CHUNK_CODE);
     script->m_code.Append({reinterpret_cast<const uint8_t*>(code.data()), code.size()});
     script->m_code.Add(OP_END);
     if (!path.IsArchive()) script->m_folder = PathRemoveFileName(path.GetDiskPath());

@@ -2,7 +2,7 @@
 
 #include "Engine/Gr/Device/GrDeviceObject.h"
 
-CGrOffscreenScope::CGrOffscreenScope(const HGrTexture& target) {
+CGrOffscreenScope::CGrOffscreenScope(const HGrTexture& target, EGrOffscreenHaze haze) {
     const CGrDevice& device = GrDeviceResolve({});
     m_target = device.target;
     m_depthTarget = device.depthTarget;
@@ -15,10 +15,11 @@ CGrOffscreenScope::CGrOffscreenScope(const HGrTexture& target) {
     GrDeviceEndSubFrame();
     if (m_debugMode > GR_DEBUG_PERF) GrDeviceSetDebugMode(GR_DEBUG_NONE);
     GrDeviceSetRenderTarget(target);
+    GrDeviceSetClipPlanes({});
+    if (haze == GR_OFFSCREEN_KEEP_HAZE) return;
     m_haze.emplace();
     GrDeviceSetHaze(0, 0, 0);
     GrDeviceSetHazeRange(0, 0);
-    GrDeviceSetClipPlanes({});
 }
 
 CGrOffscreenScope::~CGrOffscreenScope() {

@@ -5,14 +5,16 @@
 //     GrDeviceClear(GR_CLEAR_COLOR | GR_CLEAR_DEPTH);
 //     GrDeviceRenderModels(models);
 //
-// Within the scope there is no haze, no clip plane and no debug view. On the interactive thread.
+// Within the scope there is no clip plane, no debug view and, unless asked for, no haze. On the interactive thread.
 #pragma once
 
 #include "Engine/Gr/Device/GrDevice.h"
 
+enum EGrOffscreenHaze { GR_OFFSCREEN_NO_HAZE, GR_OFFSCREEN_KEEP_HAZE };
+
 class CGrOffscreenScope {
 public:
-    explicit CGrOffscreenScope(const HGrTexture& target);
+    explicit CGrOffscreenScope(const HGrTexture& target, EGrOffscreenHaze haze = GR_OFFSCREEN_NO_HAZE);
     ~CGrOffscreenScope();
     CGrOffscreenScope(const CGrOffscreenScope&) = delete;
     CGrOffscreenScope& operator=(const CGrOffscreenScope&) = delete;

@@ -30,6 +30,12 @@ inline MaterialTexture MaterialClampedTexture(int32_t layer, uint32_t anisotropy
     return {layer, {ADDRESSES | FILTERS | ANISOTROPY, CLAMP, CLAMP, LINEAR, far, LINEAR, anisotropy}};
 }
 
+// It repeats sideways only.
+inline MaterialTexture MaterialBandTexture(int32_t layer) {
+    constexpr uint32_t ADDRESS_V = 0x4, FILTERS = 0xE0, CLAMP = 3, LINEAR = 2;
+    return {layer, {ADDRESS_V | FILTERS, CLAMP, LINEAR, LINEAR, LINEAR}};
+}
+
 constexpr uint32_t MATERIAL_NO_PROGRAM = ~0u, MATERIAL_NO_TRANSFORM = ~0u;
 constexpr uint32_t MATERIAL_PASS_CULL_BACK = 0x1;
 constexpr uint32_t MATERIAL_PASS_DEPTH_LESS_EQUAL = 0x10;
@@ -66,7 +72,7 @@ struct MaterialShaders {
 // The chunk "DX9S" alone, with its header.
 ByteArray MaterialWriteShaders(const MaterialShaders& shaders);
 
-enum EMaterialSortCode : uint8_t { MATERIAL_SORT_OPAQUE = 1, MATERIAL_SORT_TRANSLUCENT = 8 };
+enum EMaterialSortCode : uint8_t { MATERIAL_SORT_OPAQUE = 1, MATERIAL_SORT_BACKGROUND = 2, MATERIAL_SORT_WATER = 5, MATERIAL_SORT_TRANSLUCENT = 8 };
 // What a material needs of those who draw it.
 enum EMaterialBits : uint16_t {
     MATERIAL_BIT_LIT = 0x2,

@@ -2,7 +2,7 @@
 
 #include "Engine/Gr/Device/GrDevice.h"
 #include "Engine/Gr/Scene/GrBuild.h"
-#include "Engine/Gr/Scene/GrTransform.h"
+#include "Engine/Gr/Scene/GrModelTools.h"
 #include "Engine/Gr/Shader/MaterialWriter.h"
 #include "Engine/Gr/Shader/ShaderVertex.h"
 
@@ -225,23 +225,12 @@ HGrModel CTrnMaterials::Prepare(const TrnMaterialKey& key) {
                      CreateBlank(GR_FORMAT_DXT5), GrBuildColorCubeTexture(0), CreateBlank(GR_FORMAT_DXT1)});
     if (GrDeviceIsCreated()) GrDeviceValidateMaterial(material);
 
-    // A triangle without area, whose bounds every camera stands in.
-    constexpr float EVERYWHERE = 1e7f;
-    const uint32_t fvf = TrnGetFvf(key.isHighDetail);
-    ByteWriter vertices;
-    for (const float at : {-EVERYWHERE, EVERYWHERE, EVERYWHERE}) {
-        vertices.Write(Coord3f{at, at, at});
-        while (vertices.Position() % GrVertexSize(fvf)) vertices.Write(0.0f);
-    }
-    return TrnCreateModel(std::array{
-        GrSubmodelDesc{GrGeosetCreate(fvf, vertices.Bytes(), std::array<uint16_t, 3>{0, 1, 2}), material}});
+    return GrBuildBlankModel(TrnGetFvf(key.isHighDetail), material);
 }
 
 HGrModel TrnCreateModel(std::span<const GrSubmodelDesc> submodels) {
     const HGrModel model = GrModelCreate(submodels);
-    const CGrTransformScope scope(GR_TRANSFORM_WORLD);
-    GrTransformSet(GR_TRANSFORM_WORLD, GR_MATRIX_IDENTITY);
-    GrModelSetTransform(model, 0);
+    GrModelPlace(model, {});
     return model;
 }
 

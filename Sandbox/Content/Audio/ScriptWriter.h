@@ -1,0 +1,44 @@
+// Writes sound scripts. Operations take what was pushed before them.
+//
+//     CScriptWriter script;
+//     script.Category("ambient").Push(script.Name(FILE_DRIP)).Do(OP_PLAY);
+//     return script.PushRandom(500, 2000).Do(OP_WAIT).Repeat().Save();
+#pragma once
+
+#include "Base/Rtl/ByteCursor.h"
+#include "Base/Services/Riff.h"
+#include "Engine/Sound/Snd.h"
+#include "Engine/Sound/SndScriptFormat.h"
+
+class CScriptWriter {
+public:
+    // The number by which the script plays the file. They count from 0.
+    int32_t Name(const FilePath& file) {
+        m_names.WriteString(file.GetCoded());
+        return m_nameCount++;
+    }
+
+    CScriptWriter& Do(ESndScriptOp op) { return Write(op); }
+    CScriptWriter& Push(int32_t value) { return Do(OP_PUSHI).Write(value); }
+    CScriptWriter& PushRandom(int32_t low, int32_t high) { return Push(low).Push(high).Do(OP_RAND); }
+    // Of the next sound: see SoundSettings.cpp.
+    CScriptWriter& Category(std::string_view name) { return Push(SndKeyFromName(name)).Do(OP_CATEGORY); }
+    // From the start.
+    CScriptWriter& Repeat() { return Do(OP_JMP).Write(uint16_t(0)); }
+
+    ByteArray Save() const {
+        CRiffWriter riff(RIFF_TYPE_SOUND_SCRIPT);
+        riff.Set(SND_SCRIPT_CHUNK_NAMES, ByteArray(m_names.Bytes()));
+        riff.Set(SND_SCRIPT_CHUNK_CODE, ByteArray(m_code.Bytes()));
+        return riff.Save();
+    }
+
+private:
+    CScriptWriter& Write(auto value) {
+        m_code.Write(value);
+        return *this;
+    }
+
+    ByteWriter m_names, m_code;
+    int32_t m_nameCount = 0;
+};

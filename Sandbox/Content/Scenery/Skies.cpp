@@ -1,0 +1,133 @@
+// What is seen in the sky: ramps, clouds, sun and moon, and fireworks.
+
+#include "Sandbox/Content/Catalog/Catalog.h"
+#include "Sandbox/Content/Paint/Noise.h"
+#include "Sandbox/Content/Paint/NoiseField.h"
+#include "Sandbox/Content/Paint/TextureFile.h"
+#include "Sandbox/Content/Scenery/Cumulus.h"
+#include "Sandbox/Content/Scenery/Moods.h"
+#include "Sandbox/Content/Scenery/SceneryFiles.h"
+
+namespace {
+
+// Blocks would show as bands in what is this smooth.
+template <class Painter>
+ByteArray MakeSmooth(Coord2u dims, Painter&& paint) {
+    CCanvas canvas(dims);
+    canvas.Fill(paint);
+    return TextureFileMake(canvas.Finish(), GR_FORMAT_ARGB8888);
+}
+
+// paint(place from −1 to 1, its distance from the middle). It has faded at the edge.
+template <class Painter>
+ByteArray MakeSprite(uint32_t side, Painter&& paint) {
+    return MakeSmooth({side, side}, [&](Coord2f uv) {
+        const Coord2f at = uv * 2 - Coord2f{1, 1};
+        PaintTexel texel = paint(at, MathLength(at));
+        texel.alpha = std::min(texel.alpha, 1.0f) * PaintStep(0.98f, 0.5f, MathLength(at));
+        return texel;
+    });
+}
+
+ByteArray MakeRamp(EMood mood) {
+    return MakeSmooth({256, 128}, [&](Coord2f uv) { return PaintTexel{MoodPaintSky(mood, SkyAngles(uv).GetDirection())}; });
+}
+
+ByteArray MakePanorama(Coord2u dims, const CumulusLight& light) {
+    CCanvas canvas(dims);
+    CumulusPaint(canvas, light);
+    return TextureFileMake(canvas.Finish(), GR_FORMAT_DXT5);
+}
+
+// Streaks on a high, level sheet. They end below the dome's lid, where its few corners would bend them.
+ByteArray MakeWisps(Coord2u dims, const PaintColor& color, float strength) {
+    CCanvas canvas(dims);
+    canvas.Fill([&](Coord2f uv) {
+        const Coord3f direction = SkyAngles(uv).GetDirection();
+        const float height = -direction.z, shown = PaintStep(0.06f, 0.25f, height) * PaintStep(0.7f, 0.5f, height);
+        const Coord2f at = Coord2f{direction.x, direction.y} * (1 / (height + 0.18f));
+        const float patch = shown > 0 ? shown * PaintStep(-0.05f, 0.55f, NoiseFieldLayered(at * 0.8f, 21, 2)) : 0;
+        if (patch <= 0) return PaintTexel{color, 0};
+        const Coord2f bent = at + Coord2f{0, 0.3f} * NoiseFieldLayered(at * 0.9f, 22, 2);
+        const float streak = NoiseFieldLayered({bent.x * 1.2f, bent.y * 7}, 23, 4, 0.65f);
+        return PaintTexel{color, strength * patch * PaintStep(-0.3f, 0.8f, streak)};
+    });
+    return TextureFileMake(canvas.Finish(), GR_FORMAT_DXT5);
+}
+
+// Seen from below: bright where it is thin and toward the west, grey under its heaps.
+ByteArray MakeCloudSheet() {
+    constexpr int32_t side = 1024;
+    CCanvas density({side, side}), canvas({side, side});
+    density.Fill([](Coord2f at) {
+        const Coord2f bend = Coord2f{NoiseSmooth(at, {13, 13}, 31), NoiseSmooth(at, {13, 13}, 32)} * 0.02f;
+        // Askew, so that the noise's grid doesn't show.
+        const Coord2f skewed = {at.x + at.y + bend.x, at.y - at.x + bend.y + 1};
+        return PaintTexel{{}, 0.68f * NoiseLayered(at + bend, {6, 6}, 33, 3) + 0.32f * NoiseLayered(skewed, {16, 16}, 34, 5) - 0.545f};
+    });
+    MapForEachCell({0, 0, side, side}, [&](Coord2i at) {
+        const float here = density.At(at.x, at.y).alpha;
+        float shadow = 0;
+        for (const int32_t step : {0, 4, 9, 16, 26}) shadow += std::max(density.At(at.x - step, at.y).alpha, 0.0f);
+        canvas.At(at.x, at.y) = {PaintMix(PaintRgb(0xA8B8D4), PaintRgb(0xFFFDF6), std::min(1.2f * std::exp(-shadow * 1.7f), 1.0f)),
+                                 PaintStep(0, 0.09f, here)};
+    });
+    return TextureFileMake(canvas.Finish(), GR_FORMAT_DXT5);
+}
+
+ByteArray MakeSun() {
+    return MakeSprite(256, [](Coord2f, float distance) {
+        const float halo = 1.3f * std::exp(-distance * 6) + 0.2f * (1 - distance);
+        return PaintTexel{PaintMix(PAINT_WHITE, PaintRgb(0xFFF0C4), PaintStep(0.07f, 0.25f, distance)),
+                          halo + PaintStep(0.11f, 0.08f, distance)};
+    });
+}
+
+// A crescent, lit by the sun that has set below it.
+ByteArray MakeMoon() {
+    return MakeSprite(256, [](Coord2f at, float distance) {
+        const float disc = PaintStep(0.25f, 0.235f, distance);
+        const float lit = PaintStep(0.235f, 0.27f, MathLength(at - Coord2f{0.07f, -0.075f}));
+        return PaintTexel{PaintRgb(0xFFF4DC), disc * (0.04f + lit) + 0.25f * std::exp(-distance * 3.5f)};
+    });
+}
+
+ByteArray MakeStar() {
+    return MakeSprite(128, [](Coord2f at, float distance) {
+        const float rays = std::exp(-std::abs(at.x * at.y) * 220 - distance * 3);
+        return PaintTexel{PAINT_WHITE, 1.8f * std::exp(-distance * 7) + 0.7f * rays};
+    });
+}
+
+ByteArray MakeSpark() {
+    return MakeSprite(64, [](Coord2f, float distance) {
+        return PaintTexel{PAINT_WHITE, 2.5f * std::exp(-distance * distance * 60) + 0.3f * std::exp(-distance * 4)};
+    });
+}
+
+ByteArray MakeSmoke() {
+    return MakeSprite(64, [](Coord2f at, float distance) {
+        return PaintTexel{PaintRgb(0x8C8CA8), std::exp(-distance * distance * 5) * (0.5f + 0.4f * NoiseFieldLayered(at * 2.5f, 41, 3))};
+    });
+}
+
+}  // namespace
+
+void SceneryListSkies(CCatalog& catalog) {
+    for (uint32_t mood = 0; mood < MOODS; ++mood)
+        catalog.Add(SCENERY_FILE_RAMPS + mood, StrPrintf("Scenery/Ramp%u", mood), [=] { return MakeRamp(EMood(mood)); });
+    catalog.Add(SCENERY_FILE_PANORAMA, "Scenery/Panorama", [] {
+        return MakePanorama({4096, 512}, {MoodGetSun(), PaintRgb(0xFFFAEE), PaintRgb(0x8CA4CC), PaintRgb(0xFFFCF0), PaintRgb(0xD0E0EE)});
+    });
+    catalog.Add(SCENERY_FILE_PANORAMA_DUSK, "Scenery/PanoramaDusk", [] {
+        return MakePanorama({2048, 256}, {{-1, 0, 0}, PaintRgb(0xD88C90), PaintRgb(0x40386C), PaintRgb(0xFFB070), PaintRgb(0x80648C)});
+    });
+    catalog.Add(SCENERY_FILE_WISPS, "Scenery/Wisps", [] { return MakeWisps({2048, 512}, PAINT_WHITE, 0.5f); });
+    catalog.Add(SCENERY_FILE_WISPS_DUSK, "Scenery/WispsDusk", [] { return MakeWisps({1024, 256}, PaintRgb(0xF4949C), 0.45f); });
+    catalog.Add(SCENERY_FILE_CLOUD_SHEET, "Scenery/CloudSheet", MakeCloudSheet);
+    catalog.Add(SCENERY_FILE_SUN, "Scenery/Sun", MakeSun);
+    catalog.Add(SCENERY_FILE_MOON, "Scenery/Moon", MakeMoon);
+    catalog.Add(SCENERY_FILE_FIREWORKS_STAR, "Scenery/FireworksStar", MakeStar);
+    catalog.Add(SCENERY_FILE_FIREWORKS_SPARK, "Scenery/FireworksSpark", MakeSpark);
+    catalog.Add(SCENERY_FILE_FIREWORKS_SMOKE, "Scenery/FireworksSmoke", MakeSmoke);
+}

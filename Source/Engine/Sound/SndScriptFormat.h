@@ -1,0 +1,58 @@
+// A sound script's file: a chunk with the names of what it plays, and one with the code of a stack machine.
+#pragma once
+
+#include <cstdint>
+
+constexpr uint32_t SND_SCRIPT_CHUNK_NAMES = 1, SND_SCRIPT_CHUNK_CODE = 2;
+
+// OP_PUSHI is followed by 32 bits, a jump by 16, and those of locals by 8.
+enum ESndScriptOp : uint8_t {
+    OP_PUSHL,
+    OP_STOREL,
+    OP_PUSHI,
+    OP_DROP,
+    OP_ADD,
+    OP_SUB,
+    OP_LT,
+    OP_JZ,
+    OP_JNZ,
+    OP_JMP,
+    OP_END,
+    OP_WAIT,
+    OP_RAND,
+    OP_PLAY,
+    OP_PAN,
+    OP_VOLUME,
+    OP_PITCH,
+    OP_MODE3D,
+    OP_POP,
+    OP_DURATION,
+    OP_VOLKEY,
+    OP_PANKEY,
+    OP_PITCHKEY,
+    OP_VOLDB,
+    OP_CATEGORY,
+    OP_PUSHEVENT,
+    OP_MUSIC,
+    OP_WAITCHILD,
+    OP_EQ,
+    OP_REVERB,
+    OP_PUSHMUSIC,
+    OP_MUSICSTOP,
+    OP_SETEVENT,
+    OP_PUSHPRIO,
+    OP_PUSHEVTARG,
+    OP_TESTEVTARG,
+    OP_LEVEL,
+    OP_CALL,
+    OP_MUSICFADE,
+    OP_RANDX,
+    OP_NE,
+    OP_FADETYPE,
+    OP_FADESEND,
+    OP_RANGE,
+    OP_SETVAR,
+    OP_GETVAR,
+    OP_SETGLOBAL,
+    OP_GETGLOBAL,
+};
