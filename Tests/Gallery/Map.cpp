@@ -1,8 +1,8 @@
 // What the map module does, on the yard.
 
 #include "Engine/Map/MapOverlay.h"
-#include "Sandbox/Content/Map/Yard.h"
 #include "Sandbox/Content/Paint/Canvas.h"
+#include "Sandbox/Content/Yard/Yard.h"
 #include "Tests/Gallery/MapView.h"
 
 namespace {

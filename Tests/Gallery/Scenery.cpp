@@ -12,7 +12,8 @@ MapCamera Look(Coord2f from, float height, Coord2f toward, float rise) {
     return {eye, eye + Coord3f{way.x, way.y, -rise} * 300};
 }
 
-GalleryScene Show(Coord2f from, float height, Coord2f toward, float rise, std::function<void()> prepare = [] {}) {
+GalleryScene Show(
+    Coord2f from, float height, Coord2f toward, float rise, std::function<void()> prepare = [] {}) {
     const auto view = std::make_shared<CMapView>(SCENERY_FILE_VALLEY);
     PostProcInit(POST_PROC_BLOOM | POST_PROC_TINT);
     prepare();
@@ -38,13 +39,8 @@ GALLERY_SCENE(SceneryFireworks) {
     BringDusk();
     MapFireworksStart(SceneryGetFireworks());
     GrTextureFinishLoads();
-    const MapCamera camera = Look({-1000, 4000}, 100, {-1000, 0}, 0.3f);
+    const MapCamera camera = Look({900, 5400}, 100, {0, 0}, 0.3f);
     CMapView::SetCamera(camera);
     for (int frame = 0; frame < 240; ++frame) MapUpdate(MAP_VIEW_SECONDS, camera);
     return {MAP_VIEW_FRAMES, [=] { view->Draw(camera); }};
-}
-
-GALLERY_SCENE(TmpLook) {
-    float v[6]; sscanf(getenv("LOOK"), "%f,%f,%f,%f,%f,%f", v, v+1, v+2, v+3, v+4, v+5);
-    return Show({v[0], v[1]}, v[2], {v[3], v[4]}, v[5]);
 }

@@ -7,7 +7,7 @@
 //     map.chunks.Add({MAP_CHUNK_WATER, WaterWrite(lake), lakeFiles});
 //     return *MapWrite(map, MapModelsOfCatalog(catalog));
 //
-// Any thread. Yard.cpp is an example.
+// Any thread. Sandbox/Content/Yard is an example.
 #pragma once
 
 #include "Engine/Map/Base/MapChunkId.h"

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "Engine/Map/Map.h"
-#include "Sandbox/Content/Map/Yard.h"
+#include "Sandbox/Content/Yard/Yard.h"
 #include "Tests/Engine/Model/Fixture/ModelStage.h"
 
 class CMapStage : public CModelStage {

@@ -2,9 +2,9 @@
 
 #include "Sandbox/Content/Catalog/Catalog.h"
 #include "Sandbox/Content/Map/PropShape.h"
-#include "Sandbox/Content/Map/Yard.h"
 #include "Sandbox/Content/Paint/TextureFile.h"
 #include "Sandbox/Content/Shape/Finishes.h"
+#include "Sandbox/Content/Yard/Yard.h"
 
 namespace {
 

@@ -1,8 +1,9 @@
-#include "Sandbox/Content/Map/Yard.h"
+#include "Sandbox/Content/Yard/Yard.h"
 
 #include "Base/Rtl/Random.h"
 #include "Sandbox/Content/Catalog/Catalog.h"
 #include "Sandbox/Content/Land/Land.h"
+#include "Sandbox/Content/Scenery/Scenery.h"
 
 namespace {
 
@@ -73,6 +74,7 @@ MapDesc DescribeWithMesh() {
     const auto getAltitude = [&](Coord2f at) { return -land.GetHeight(at); };
     map.chunks.Add(
         {MAP_CHUNK_PATH_ENGINE, PathContentWriteMesh({-1920, -1920, 1920, 1920}, isOpen, getAltitude)});
+    SceneryAdd(map, {});
     return map;
 }
 
@@ -95,10 +97,11 @@ MapDesc YardDescribe() {
     const auto inWall = [](float x, float height) { return Coord3f{x, YARD_GATE.y, -YARD_LEVEL - height}; };
     map.occluders = {{inWall(130, 0), inWall(720, 0), inWall(720, 190), inWall(130, 190)}};
     map.cubeMaps = {map.OnGround(YARD_SQUARE, 100), map.OnGround(FAR_BANK, 100)};
+    SceneryAdd(map, {});
     return map;
 }
 
-void MapListFiles(CCatalog& catalog) {
+void YardListFiles(CCatalog& catalog) {
     YardListProps(catalog);
     catalog.Add(MAP_FILE_YARD, "Map/Yard",
                 [&] { return *MapWrite(YardDescribe(), MapModelsOfCatalog(catalog)); });
