@@ -149,7 +149,9 @@ CSculpture BirdSculpt() {
                             {At(0, 2.6f - 0.7f * i, 16.4f - 1.4f * i), 0}},
                            THIN);
     for (float i = -2; i <= 2; ++i)
-        tail += Feather(At(0.3f * i, -5.5f, 8.9f - 0.4f * std::abs(i)), 7 * i, 12 - 1.3f * std::abs(i), 1);
+        tail += Feather({}, 7 * i, 12 - 1.3f * std::abs(i), 1)
+                    .Turned(AXIS_FORWARD, -0.28f * i)
+                    .Moved(At(0.3f * i, -5.5f, 8.9f));
 
     const Coord3f foot = At(1.3f, 0, 0.25f);
     Mesh leg = ShapeLoft({{HIP + At(1.3f, 0, 0), 0.7f}, {At(1.3f, -1.2f, 3.2f), 0.28f}, {foot, 0.25f}}, THIN);

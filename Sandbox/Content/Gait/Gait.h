@@ -2,7 +2,8 @@
 // and feet that stand still on the ground that passes under them.
 //
 //     const Footfall paw = GaitStep(trot, phase);
-//     const auto [upper, lower] = GaitReach(hip, knee, ankle, ankle + At(0, paw.ahead, paw.lift), AXIS_X);
+//     const Coord3f toPaw = ankle - hip + At(0, paw.ahead, paw.lift);
+//     const auto [thigh, shin] = GaitReach(knee - hip, ankle - knee, toPaw, AXIS_X);
 //     model.sequences.Add(GaitRecord({GaitSequenceId("runfor"), trot.seconds}, Trot));
 #pragma once
 

@@ -87,13 +87,11 @@ struct PeoplePartId {
     }
 };
 
-// Attachment points. What is held stands upright in its own file, with its grip at the origin; a shield
-// faces +y.
+// Attachment points, beside those of Gait.h. What is held stands upright in its own file, with its grip at
+// the origin; a shield faces +y.
 enum EPeoplePoint : uint32_t {
     PEOPLE_POINT_LEFT_HAND = 0x0932B878,
     PEOPLE_POINT_RIGHT_HAND = 0x5F19EA9B,
-    PEOPLE_POINT_HEAD = 0x9A20,
     PEOPLE_POINT_SHIELD = 0x2AE38F,
-    PEOPLE_POINT_ORIGIN = 0x8EBF,
     PEOPLE_POINT_CAMERA_TARGET = 0x64B0B3FA,
 };

@@ -9,18 +9,20 @@ constexpr float PIXELS_PER_VIEW = 200 * 200;
 
 }  // namespace
 
-COcclusion::COcclusion(const Mesh& mesh, const Mesh& others) {
+COcclusion::COcclusion(const Mesh& mesh, const Mesh& others, float fineness) {
+    const auto count = static_cast<uint32_t>(VIEWS * fineness);
     // A Fibonacci spiral spreads the directions evenly.
-    for (uint32_t i = 0; i < VIEWS; ++i) {
-        const float z = 1 - (2 * float(i) + 1) / VIEWS, radius = std::sqrt(1 - z * z);
+    for (uint32_t i = 0; i < count; ++i) {
+        const float z = 1 - (2 * float(i) + 1) / float(count), radius = std::sqrt(1 - z * z);
         const float radians = 2 * MATH_PI * std::numbers::phi_v<float> * float(i);
-        m_views.Add(Frame(mesh, {radius * std::cos(radians), radius * std::sin(radians), z}));
+        m_views.Add(Frame(mesh, {radius * std::cos(radians), radius * std::sin(radians), z},
+                          PIXELS_PER_VIEW * fineness * fineness));
         Draw(mesh, m_views.Top());
         Draw(others, m_views.Top());
     }
 }
 
-COcclusion::View COcclusion::Frame(const Mesh& mesh, const Coord3f& toward) {
+COcclusion::View COcclusion::Frame(const Mesh& mesh, const Coord3f& toward, float pixels) {
     constexpr float MARGIN = 4;
     const Coord3f right = MathNormalize(MathCross(toward, AXIS_UP)), down = MathCross(toward, right);
     RectF rect = {INFINITY, INFINITY, -INFINITY, -INFINITY};
@@ -28,8 +30,8 @@ COcclusion::View COcclusion::Frame(const Mesh& mesh, const Coord3f& toward) {
         const float x = MathDot(vertex.position, right), y = MathDot(vertex.position, down);
         rect = {std::min(rect.x0, x), std::min(rect.y0, y), std::max(rect.x1, x), std::max(rect.y1, y)};
     }
-    const float pixelSize = std::max(std::sqrt(rect.Width() * rect.Height() / PIXELS_PER_VIEW),
-                                     (rect.Width() + rect.Height()) / 1000);
+    const float pixelSize =
+        std::max(std::sqrt(rect.Width() * rect.Height() / pixels), (rect.Width() + rect.Height()) / 1000);
     const float scale = 1 / pixelSize;
     const Coord2u dims = {uint32_t(rect.Width() * scale + 2 * MARGIN),
                           uint32_t(rect.Height() * scale + 2 * MARGIN)};

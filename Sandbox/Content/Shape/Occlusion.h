@@ -7,7 +7,8 @@
 class COcclusion {
 public:
     // It answers for points on the mesh. The others only throw shade on it.
-    COcclusion(const Mesh& mesh, const Mesh& others);
+    // Below a fineness of 1 there are fewer and smaller views: half of it takes an eighth of the time.
+    COcclusion(const Mesh& mesh, const Mesh& others, float fineness = 1);
 
     // From 0, hidden, to 1.
     float GetOpenness(const Coord3f& position, const Coord3f& normal) const;
@@ -25,7 +26,7 @@ private:
             return Coord2f{MathDot(p, right), MathDot(p, down)} - origin;
         }
     };
-    static View Frame(const Mesh& mesh, const Coord3f& toward);
+    static View Frame(const Mesh& mesh, const Coord3f& toward, float pixels);
     static void Draw(const Mesh& mesh, View& view);
 
     TArray<View> m_views;

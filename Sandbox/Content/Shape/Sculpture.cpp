@@ -179,7 +179,8 @@ void SampleMesh(const Mesh& mesh, const Finish& finish, Coord2u dims, std::span<
         const RectF& chart = charts[a.chart];
         RasterTriangle(texel(a), texel(b), texel(c), dims, [&](size_t index, const Coord3f& weights) {
             const MeshVertex here = corners.At(weights);
-            const Coord2f fraction = {(here.form.x - chart.x0) / chart.Width(), (here.form.y - chart.y0) / chart.Height()};
+            const Coord2f fraction = {(here.form.x - chart.x0) / chart.Width(),
+                                      (here.form.y - chart.y0) / chart.Height()};
             const float edge = creases.GetEdge(triangle, here.position, EDGE_TEXELS * texelSize);
             samples[index] = {{here.position, here.normal, here.form, fraction, edge, 1, texelSize}, &finish};
         });
@@ -224,7 +225,7 @@ CCanvas CSculpture::Bake(const BakeStyle& style) const {
         SampleMesh(meshes[i], m_pieces[i].finish, m_dims, samples);
         whole += meshes[i];
     }
-    const COcclusion occlusion(whole, m_occluders);
+    const COcclusion occlusion(whole, m_occluders, style.fineness);
 
     CCanvas canvas(m_dims);
     for (uint32_t i = 0; i < samples.size(); ++i) {

@@ -28,6 +28,7 @@ struct BakeStyle {
     float occlusion = 1;
     float skyLight = 1;
     float edges = 1;
+    float fineness = 1;  // of the occlusion
 };
 
 class CSculpture {

@@ -1,7 +1,7 @@
 // Proportions, and the skeleton within them.
 #include "Sandbox/Content/People/Body/Body.h"
 
-#include "Sandbox/Content/Paint/Color.h"
+#include "Sandbox/Content/Gait/Gait.h"
 #include "Sandbox/Content/People/PeopleFiles.h"
 
 namespace {
@@ -117,7 +117,7 @@ TArray<ModelPointDesc> Body::GetPoints() const {
     return {{PEOPLE_POINT_RIGHT_HAND, pivotOf(BONE_GRIP)},
             {PEOPLE_POINT_LEFT_HAND, pivotOf(BoneOnLeft(BONE_GRIP))},
             {PEOPLE_POINT_SHIELD, pivotOf(BoneOnLeft(BONE_SHIELD))},
-            {PEOPLE_POINT_HEAD, {At(0, 0, BODY_CHIN + 5), BONE_HEAD}},
-            {PEOPLE_POINT_ORIGIN},
+            {GAIT_POINT_HEAD, {At(0, 0, BODY_CHIN + 5), BONE_HEAD}},
+            {GAIT_POINT_ORIGIN},
             {PEOPLE_POINT_CAMERA_TARGET, {At(0, 0, BODY_CHIN), BONE_ROOT}}};
 }

@@ -1,6 +1,5 @@
 // The bones that all people have. Vertices follow their bones in equal parts, which pinches a bent joint; so
-// shoulder, elbow, hip and knee each have a bone that turns half as far as the limb, and keeps the joint
-// round.
+// shoulder, elbow, hip and knee each have a bone that turns half as far as the limb, and keeps it round.
 #pragma once
 
 #include <cstdint>

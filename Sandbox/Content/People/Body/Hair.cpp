@@ -14,20 +14,20 @@ public:
     // By the degrees round the head and up from the brows; 90 is the crown.
     Coord3f operator()(float around, float up, float lift) const {
         constexpr float BROWS = 6;
-        const Coord3f point =
-            m_head.GetPoint({BROWS + (HEAD_TOP - BROWS) * std::sin(up * TURN_DEGREE)}, around);
+        const float radians = up * TURN_DEGREE, share = up > 0 ? std::sin(radians) : radians;
+        const Coord3f point = m_head.GetPoint({BROWS + (HEAD_TOP - BROWS) * share}, around);
         return point + MathNormalize(point - SKULL_MIDDLE) * (lift + 0.25f * PaintStep(45, 85, up));
     }
 
     void AddCap(float lift) {
-        const Outline hairline = {{0, 33},  {35, 33},  {52, 20},   {66, 4},   {78, -22},
-                                  {88, -4}, {104, -8}, {125, -50}, {180, -68}};
+        const Outline hairline = {{0, 33},  {35, 33},  {52, 20},   {66, 4},    {78, -22},
+                                  {88, -4}, {104, -8}, {122, -42}, {140, -66}, {180, -80}};
         const float columns[] = {-180, -160, -140, -122, -104, -88, -78, -66, -52, -35, -17, 0,
                                  17,   35,   52,   66,   78,   88,  104, 122, 140, 160, 180};
-        const float rows[] = {0, 0.12f, 0.36f, 0.56f, 0.76f, 1};
+        const float rows[] = {0, 0.14f, 0.38f, 0.58f, 0.78f, 1};
         Add(ShapeGrid({std::size(columns) - 1, std::size(rows) - 1}, [&](uint32_t column, uint32_t row) {
             const float up = PaintMix(CurveValue(hairline, std::abs(columns[column])), 90, rows[row]);
-            return MeshVertex{(*this)(columns[column], up, row ? lift * PaintStep(-150, 0, up) : -0.08f)};
+            return MeshVertex{(*this)(columns[column], up, row ? lift * PaintStep(-200, 0, up) : -0.08f)};
         }));
     }
 
@@ -120,8 +120,8 @@ void DressTousled(CHairdresser& on) {
     on.AddLock({on(-60, 74, 0.4f), on(30, 76, 1.0f), on(72, 52, 1.3f), on(88, 30, 1.7f)}, 1.6f);
     for (const float side : {-1.0f, 1.0f}) {
         on.AddLock({on(side * 62, 58, 0.4f), on(side * 78, 30, 0.9f), on(side * 98, 4, 0.9f)}, 1.5f);
-        on.AddLock({on(side * 90, 78, 0.5f), on(side * 108, 48, 1.1f), on(side * 122, 16, 1.4f)}, 1.7f);
-        on.AddLock({on(side * 130, 84, 0.6f), on(side * 152, 54, 1.2f), on(side * 160, 22, 1.5f)}, 1.7f);
+        on.AddLock({on(side * 90, 78, 0.5f), on(side * 108, 48, 1.1f), on(side * 122, 16, 1.1f)}, 1.7f);
+        on.AddLock({on(side * 130, 84, 0.6f), on(side * 152, 54, 1.2f), on(side * 160, 22, 1.2f)}, 1.7f);
         on.AddLock({on(side * 112, 36, 0.4f), on(side * 124, -4, 0.75f), on(side * 134, -48, 0.7f)}, 1.5f);
         on.AddLock({on(side * 155, 36, 0.4f), on(side * 160, -8, 0.8f), on(side * 166, -66, 0.8f)}, 1.6f);
     }
@@ -129,22 +129,24 @@ void DressTousled(CHairdresser& on) {
 
 // From the hairline to where it is tied.
 void CombBack(CHairdresser& on, float tieUp) {
-    on.AddCap(0.4f);
+    constexpr float TAUT = 0.3f;
+    on.AddCap(0.45f);
     for (const float side : {-1.0f, 1.0f}) {
         const Coord3f tie = on(side * 176, tieUp, 0.5f);
-        on.AddLock({on(side * 14, 32, 0.1f), on(side * 20, 52, 0.85f), on(side * 100, 78, 0.7f), tie}, 1.4f);
+        on.AddLock({on(side * 15, 32, 0.1f), on(side * 22, 52, 0.6f), on(side * 100, 76, 0.5f), tie}, 1.15f,
+                   TAUT);
         on.AddLock(
-            {on(side * 42, 26, 0.1f), on(side * 62, 42, 0.7f), on(side * 120, 30 + tieUp / 2, 0.65f), tie},
-            1.4f);
+            {on(side * 42, 26, 0.1f), on(side * 62, 42, 0.55f), on(side * 120, 30 + tieUp / 2, 0.55f), tie},
+            1.15f, TAUT);
         on.AddLock(
-            {on(side * 68, 2, 0.1f), on(side * 95, 14, 0.55f), on(side * 138, 4 + tieUp / 2, 0.55f), tie},
-            1.3f);
+            {on(side * 68, 2, 0.1f), on(side * 95, 14, 0.5f), on(side * 138, 4 + tieUp / 2, 0.5f), tie}, 1.1f,
+            TAUT);
     }
 }
 
 void DressPonytail(CHairdresser& on) {
     CombBack(on, 30);
-    on.AddLock({on(-24, 50, 0.6f), on(4, 38, 1.15f), on(38, 18, 0.8f), on(62, -14, 0.5f)}, 1.25f);
+    on.AddLock({on(-24, 50, 0.55f), on(4, 38, 0.95f), on(38, 18, 0.8f), on(62, -14, 0.5f)}, 1.25f);
     on.AddLock({on(-22, 48, 0.6f), on(-44, 28, 0.9f), on(-62, -4, 0.55f), on(-66, -50, 0.45f)}, 0.85f);
     on.AddRibbon(AboveChin(0, -4.9f, 8.5f), MathNormalize(At(0, -1, 0.6f)), 1.0f);
     on.AddBunch({{AboveChin(0, -4.2f, 8.1f), 0.7f, {BONE_HEAD}},

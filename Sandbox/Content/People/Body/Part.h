@@ -14,7 +14,8 @@ class CSheet {
 public:
     explicit CSheet(float occlusion) : m_occlusion(occlusion) {}
 
-    // A right half. The left one is its mirror image, and shows the same texels.
+    // A right half. The left one is its mirror image, and shows the same texels. A detail of 0
+    // keeps the texture coordinates that it has.
     CSheet& Add(Mesh half, Finish finish, float detail = 1);
     CSheet& AddSingle(Mesh mesh, Finish finish, float detail = 1);
 

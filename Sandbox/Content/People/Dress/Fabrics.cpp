@@ -41,12 +41,11 @@ Finish Marked(Finish finish, Function mark) {
 
 }  // namespace
 
-// A fold is painted as a light flank beside a dark one: the slope of a noise that is drawn out along the
-// folds.
+// A fold is painted as a light flank beside a dark one: the slope of a noise that is drawn out.
 Finish FabricCloth(const PaintColor& color, EFabricFolds folds) {
     return [=](const SurfacePoint& point) {
-        const auto [x, y] = point.form;
-        const Coord3f at = folds == FABRIC_HANGS
+        const float x = point.form.x * (folds == FABRIC_PLEATED ? 2.6f : 1), y = point.form.y;
+        const Coord3f at = folds != FABRIC_WRINKLES
                                ? Coord3f{x * 0.5f + 0.3f * std::sin(y * 0.15f), y * 0.055f, 0}
                                : Coord3f{y * 0.5f + 0.9f * std::sin(x * 0.42f + y * 0.2f), x * 0.11f, 0};
         const float slope = NoiseSolid(at, 1, 1) - NoiseSolid(at + Coord3f{0.25f, 0, 0}, 1, 1);
@@ -106,8 +105,6 @@ Finish FabricUndyed(Finish finish) {
     return Marked(finish, [](const SurfacePoint&, PaintTexel& texel) { texel.alpha = 0; });
 }
 
-float FabricGetInset(const SurfacePoint& point, uint32_t edges) { return FromEdge(point, edges).y; }
-
 Finish FabricOver(Finish under, Finish over, FabricShape distance) {
     return [=](const SurfacePoint& point) {
         const float outside = distance(point), share = FinishInside(point, outside);
@@ -122,7 +119,7 @@ Finish FabricOver(Finish under, Finish over, FabricShape distance) {
 
 Finish FabricEdged(Finish finish, Finish trim, float width, uint32_t edges) {
     return FabricOver(finish, trim,
-                      [=](const SurfacePoint& point) { return FabricGetInset(point, edges) - width; });
+                      [=](const SurfacePoint& point) { return FromEdge(point, edges).y - width; });
 }
 
 Finish FabricStitched(Finish finish, float inset, uint32_t edges) {

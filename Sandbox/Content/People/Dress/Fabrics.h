@@ -1,12 +1,11 @@
-// What clothes are made of, and the trims, stitches and rivets on them. Cloth takes dye; the rest keeps its
-// colour.
+// What clothes are made of, and the trims, stitches and rivets on them. Only cloth takes dye.
 //
 //     const Finish hem = FabricEdged(FabricCloth(PAINT_RED), FabricMetal(PAINT_GOLD), 0.8f, FABRIC_BOTTOM);
 #pragma once
 
 #include "Sandbox/Content/Shape/Finishes.h"
 
-enum EFabricFolds { FABRIC_HANGS, FABRIC_WRINKLES };
+enum EFabricFolds { FABRIC_HANGS, FABRIC_PLEATED, FABRIC_WRINKLES };
 Finish FabricCloth(const PaintColor& color, EFabricFolds folds = FABRIC_HANGS);
 Finish FabricLeather(const PaintColor& color);
 Finish FabricMetal(const PaintColor& color);
@@ -23,7 +22,6 @@ enum EFabricEdges : uint32_t {
     FABRIC_RIMS = FABRIC_BOTTOM | FABRIC_TOP,
     FABRIC_ALL = FABRIC_RIMS | FABRIC_START | FABRIC_END,
 };
-float FabricGetInset(const SurfacePoint& point, uint32_t edges);
 
 // The second lies on the first where the distance is negative, with a light edge, and throws a shadow.
 using FabricShape = std::function<float(const SurfacePoint&)>;

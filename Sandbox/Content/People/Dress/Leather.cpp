@@ -104,7 +104,8 @@ Part Legs(const Body& body) {
         FabricEmbroidered(
             FabricEdged(FabricCloth(CLOTH), FabricCloth(LACE), 0.4f, FABRIC_BOTTOM | FABRIC_START), LACE,
             1.5f, 0.7f));
-    part.dress.Add(body.OnSkirt(flaps.Wrap({{34, 0.3f}, {36.5f}, {40}, {43}, {SEAM_WAIST}}, 4, {32, 135})),
+    part.dress.Add(body.OnSkirt(flaps.Wrap({{33.4f, 0.45f}, {36.5f, 0.25f}, {40, 0.15f}, {43}, {SEAM_WAIST}},
+                                           5, {25, 133})),
                    FabricRiveted(FabricStitched(FabricLeather(TAN), 0.55f, FABRIC_ALL), 1.4f));
     return part;
 }

@@ -15,7 +15,7 @@ Finish Opened(Finish robe, Outline halfWidths) {
         return point.position.y > 0 ? point.position.x - CurveValue(halfWidths, FabricHeight(point))
                                     : INFINITY;
     };
-    return FabricOver(FabricOver(robe, FabricUndyed(FabricCloth(LINING, FABRIC_HANGS)), beside), Braid(),
+    return FabricOver(FabricOver(robe, FabricUndyed(FabricCloth(LINING, FABRIC_PLEATED)), beside), Braid(),
                       [=](const SurfacePoint& point) { return std::abs(beside(point)) - 0.38f; });
 }
 
@@ -83,16 +83,18 @@ Part Legs(const Body& body) {
                                       Braid(), 0.8f, FABRIC_BOTTOM),
                           THREAD, 2.9f, 1.5f);
     // A thigh would come through the skirt in a long stride, so the legs are there only at their seams.
-    const auto isAtSeam = [](const Coord3f& middle) { return -middle.z < BODY_KNEE - 2 || -middle.z > 43; };
+    const auto isAtSeam = [](const Coord3f& middle) {
+        return -middle.z < SEAM_CALF + 2.5f || -middle.z > 43;
+    };
     Part part;
-    part.dress.Add(body.MakeLeg().Where(isAtSeam), FabricCloth(MANTLE), 0.4f);
+    part.dress.Add(body.MakeLeg({{0, -1.5f}}).Where(isAtSeam), FabricCloth(MANTLE), 0.4f);
     part.dress.Add(body.OnSkirt(pleated.Smoothed()), Opened(hemmed, {{3, 4.2f}, {SEAM_WAIST, 0.7f}}));
     return part;
 }
 
 Part Feet(const Body& body) {
     const Finish shoe = FabricOver(
-        FabricLapped(FabricCloth(MANTLE), 1.5f, 1), FabricLeather(PaintRgb(0x6A3A28)),
+        FabricLapped(FabricCloth(LINING), 1.5f, 1), FabricLeather(PaintRgb(0x6A3A28)),
         [](const SurfacePoint& point) { return FabricHeight(point) - 3.6f + 0.25f * point.position.y; });
     Part part;
     part.dress.Add(body.MakeFoot(), shoe);
