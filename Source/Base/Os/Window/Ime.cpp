@@ -19,9 +19,7 @@ struct EditText {
 
     void Clamp() {
         const auto size = static_cast<uint32_t>(text.size());
-        for (uint32_t* position : {&cursor, &start, &end, &compositionStart})
-            *position = std::min(*position, size);
-        compositionLength = std::min(compositionLength, size - compositionStart);
+        for (uint32_t* position : {&cursor, &start, &end}) *position = std::min(*position, size);
     }
     void Select(uint32_t position) { cursor = start = end = position; }
     void Insert(char16_t character) {
@@ -36,6 +34,9 @@ struct EditText {
             compositionStart = start;
             compositionLength = 0;
         }
+        // Not in Clamp: the edit box may tell a text from before the composition of which it is about to
+        // hear.
+        compositionStart = std::min(compositionStart, static_cast<uint32_t>(text.size()));
         text.replace(compositionStart, compositionLength, composition);
         compositionLength = static_cast<uint32_t>(composition.size());
         composing = !composition.empty();
@@ -104,6 +105,7 @@ void ImeCancelComposition() {
 void ImeCompleteComposition() {
     if (!s_ime.told.composing) return;
     s_ime.told.Select(s_ime.told.compositionStart + s_ime.told.compositionLength);
+    s_ime.told.Clamp();
     s_ime.told.composing = false;
     EndComposition();
 }
@@ -147,6 +149,6 @@ void ImeTextFollow(InputEvent& event) {
     composition->composing = next.composing;
     composition->text = next.text;
     next.Select(composition->cursor);
-    // The edit box takes this text over without telling it back.
+    // The edit box takes this text over.
     s_ime.told = next;
 }

@@ -91,6 +91,8 @@ void CKeyboard::OnText(const char* utf8) {
     // Long text comes in parts.
     if (!m_dropped.empty() && m_dropped.starts_with(text)) return (void)m_dropped.erase(0, text.size());
     m_dropped.clear();
+    // What is committed takes the composition's place. Some input methods say so only afterwards.
+    OnEditing(nullptr, 0, 0);
     // A key's text follows its press at once; that of an input method comes when the method likes.
     const bool typed = SDL_GetKeyboardState(nullptr)[m_lastScancode];
     const uint32_t modifiers = GetModifiers();
