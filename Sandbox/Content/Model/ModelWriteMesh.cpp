@@ -63,9 +63,9 @@ struct Runs {
     TArray<uint16_t> lengths, fractions;
     TArray<int16_t> bases;
 
-    Runs(const Mesh& mesh, float Coord2f::*axis) {
-        for (const MeshVertex& vertex : mesh.vertices) {
-            const float value = vertex.uv.*axis;
+    Runs(std::span<const Coord2f> coords, float Coord2f::*axis) {
+        for (const Coord2f coord : coords) {
+            const float value = coord.*axis;
             if (bases.IsEmpty() || value < bases.Top() || value > float(bases.Top() + 1) ||
                 lengths.Top() == UINT16_MAX) {
                 bases.Add(ModelNarrow<int16_t>(MathFloorToInt(value)));
@@ -77,13 +77,16 @@ struct Runs {
     }
 };
 
-void WriteTexCoords(ByteWriter& out, const Mesh& mesh) {
-    const Runs u(mesh, &Coord2f::x), v(mesh, &Coord2f::y);
+void WriteTexCoords(ByteWriter& out, const Mesh& mesh, bool hasSecondSet) {
+    TArray<Coord2f> coords;
+    for (const MeshVertex& vertex : mesh.vertices) coords.Add(vertex.uv);
+    if (hasSecondSet)
+        for (const MeshVertex& vertex : mesh.vertices) coords.Add(vertex.secondUv);
+    const Runs u(coords, &Coord2f::x), v(coords, &Coord2f::y);
     out.Write(ModelNarrow<uint16_t>(u.bases.Count()));
     out.Write(ModelNarrow<uint16_t>(v.bases.Count()));
     ModelWriteArrays(out, u.lengths, v.lengths, u.bases, v.bases);
-    for (size_t i = 0; i < mesh.vertices.Count(); ++i)
-        out.Write(TCoord2<uint16_t>{u.fractions[i], v.fractions[i]});
+    for (size_t i = 0; i < coords.Count(); ++i) out.Write(TCoord2<uint16_t>{u.fractions[i], v.fractions[i]});
 }
 
 }  // namespace
@@ -103,15 +106,16 @@ void ModelWriteGeoset(const ModelPlan& plan, const ModelMeshDesc& desc, ByteWrit
         if (mesh.vertices[i].seam) seams.Add({ModelNarrow<uint16_t>(i), 0, {mesh.vertices[i].seam, 0}});
     }
 
+    const bool hasSecondSet = std::ranges::count(desc.look.layers, 1, &ModelLayerDesc::texArray);
     out.Write(ModelCompactGeosetHead{desc.flags, plan.FindLook(desc.look), ModelCount(mesh.indices),
-                                     ModelCount(mesh.vertices), 1, ModelCount(groupSizes),
-                                     ModelCount(groups.slots), ModelCount(seams)});
+                                     ModelCount(mesh.vertices), hasSecondSet ? 2u : 1u,
+                                     ModelCount(groupSizes), ModelCount(groups.slots), ModelCount(seams)});
     ModelWriteIndices(mesh, out);
     for (const MeshVertex& vertex : mesh.vertices) out.Write(vertex.position);
     for (const MeshVertex& vertex : mesh.vertices) WriteDirection(out, vertex.normal);
     if (desc.flags & MDLEXP_GEOSET_TANGENTS) WriteTextureAxis(out, mesh, false);
     if (desc.flags & MDLEXP_GEOSET_BITANGENTS) WriteTextureAxis(out, mesh, true);
-    WriteTexCoords(out, mesh);
+    WriteTexCoords(out, mesh, hasSecondSet);
     ModelWriteArrays(out, groupSizes);
     for (const auto* numbers : {&groups.boneCounts, &groups.slots})
         for (const uint32_t number : *numbers) out.Write(ModelNarrow<uint8_t>(number));

@@ -134,6 +134,30 @@ Mesh Mesh::Roughened(float width, float height, uint32_t seed) const {
     });
 }
 
+Mesh Mesh::Refined(float longestEdge) const {
+    Mesh mesh = {vertices, {}};
+    std::map<std::pair<uint32_t, uint32_t>, uint32_t> middles;
+    const auto split = [&](const auto& self, std::array<uint32_t, 3> corners) -> void {
+        const auto getLength = [&](size_t i) {
+            return MathLength(mesh.vertices[corners[i]].position -
+                              mesh.vertices[corners[(i + 1) % 3]].position);
+        };
+        const size_t longest = std::ranges::max({0, 1, 2}, {}, getLength);
+        if (getLength(longest) <= longestEdge) return void(mesh.indices.Append(corners));
+        std::ranges::rotate(corners, corners.begin() + longest);
+        const auto [a, b, c] = corners;
+        const auto [middle, isNew] = middles.emplace(std::minmax(a, b), mesh.vertices.Count());
+        if (isNew)
+            mesh.vertices.Add(
+                MeshTriangle{mesh.vertices[a], mesh.vertices[b], mesh.vertices[c]}.At({0.5f, 0.5f, 0}));
+        self(self, {a, middle->second, c});
+        self(self, {middle->second, b, c});
+    };
+    for (size_t i = 0; i < indices.Count(); i += 3)
+        split(split, {indices[i], indices[i + 1], indices[i + 2]});
+    return mesh;
+}
+
 // The triangles whose corners the function likes, and only their vertices.
 template <class Function>
 static Mesh Select(const Mesh& mesh, Function&& keep) {

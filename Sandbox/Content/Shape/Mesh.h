@@ -32,7 +32,8 @@ struct MeshVertex {
     uint32_t chart = 0;  // which of the flat pieces that is
     Coord2f uv{};        // in the texture
     MeshBones bones = {};
-    uint32_t seam = 0;  // parts of a combined model are welded where this is equal and not 0
+    uint32_t seam = 0;   // parts of a combined model are welded where this is equal and not 0
+    Coord2f secondUv{};  // for a layer whose `texArray` is 1
 };
 
 struct MeshTriangle {
@@ -81,6 +82,8 @@ struct Mesh {
     Mesh Smoothed(float creaseRadians = MATH_PI) const;
     // Loop subdivision: four triangles for each, and rounder.
     Mesh Subdivided(uint32_t times = 1) const;
+    // The same surface, cut up until no edge is longer.
+    Mesh Refined(float longestEdge) const;
     // Only the triangles whose middles the function likes.
     Mesh Where(const std::function<bool(const Coord3f&)>& keep) const;
     Mesh GetChart(uint32_t chart) const;

@@ -1,0 +1,87 @@
+// The sandbox's three maps, as a game server needs to know them: their files, where people arrive, where they
+// can stand, and the props that it may switch. Constants only. Every spot can be reached on foot.
+//
+//     const Place& town = PLACES[PLACE_TOWN];
+//     Spawn(player, town.fileId, town.start.at, town.start.facingRadians);
+//     Spawn(smith, town.fileId, town.GetSpot("forge").at);
+#pragma once
+
+#include <algorithm>
+#include <span>
+#include <string_view>
+
+#include "Base/File/FilePath.h"
+#include "Base/Rtl/Math.h"
+
+enum EPlace { PLACE_TOWN, PLACE_COUNTRY, PLACE_ARENA, PLACE_COUNT };
+
+// Anticlockwise from +x.
+constexpr float PLACE_EAST = 0, PLACE_NORTH = MATH_PI / 2, PLACE_WEST = MATH_PI, PLACE_SOUTH = -MATH_PI / 2;
+
+struct PlaceSpot {
+    std::string_view name;
+    Coord2f at;
+    float facingRadians = PLACE_EAST;
+    uint32_t plane = 0;
+};
+
+struct Place {
+    FileId fileId;
+    std::string_view name;
+    PlaceSpot start;
+    std::span<const PlaceSpot> spots;  // those that begin with "exit" lead to another place
+
+    // It must be there.
+    constexpr const PlaceSpot& GetSpot(std::string_view spotName) const {
+        return *std::ranges::find(spots, spotName, &PlaceSpot::name);
+    }
+};
+
+// A gate's passage is its surface 0, and it blocks sight in state 1. Props.h has its sequences.
+enum EPlacePropId : uint16_t {
+    PLACE_ID_GATE = 1,
+    PLACE_ID_SECOND_GATE,
+    PLACE_ID_BRIDGE,
+    PLACE_ID_BELL_TOWER
+};
+
+enum ETownPlane : uint32_t { TOWN_PLANE_BRIDGE = 1, TOWN_PLANE_GATE, TOWN_PLANE_STAIRS, TOWN_PLANE_TERRACE };
+enum ECountryPlane : uint32_t { COUNTRY_PLANE_BRIDGE = 1, COUNTRY_PLANE_JETTY };
+
+inline constexpr PlaceSpot TOWN_SPOTS[] = {
+    {"exit to the downs", {-4150, -1100}},
+    {"before the gate", {-1900, 0}},
+    {"bridge", {-2900, 0}, PLACE_EAST, TOWN_PLANE_BRIDGE},
+    {"under the bridge", {-2570, 0}, PLACE_NORTH},
+    {"ford", {-2950, -2500}},
+    {"terrace", {1730, 0}, PLACE_WEST, TOWN_PLANE_TERRACE},
+    {"well", {330, -330}, PLACE_NORTH},
+    {"potter", {300, 390}, PLACE_SOUTH},
+    {"fruiterer", {1060, 390}, PLACE_SOUTH},
+    {"glazier", {1060, -390}, PLACE_NORTH},
+    {"forge", {330, -1560}},
+    {"kilns", {800, -1640}, PLACE_NORTH},
+    {"garden", {700, 1650}, PLACE_SOUTH},
+    {"windmill", {-1750, 2750}, PLACE_SOUTH},
+};
+
+inline constexpr PlaceSpot COUNTRY_SPOTS[] = {
+    {"exit to the town", {-8700, -3300}}, {"exit to the yard", {8300, -5600}, PLACE_WEST},
+    {"hamlet", {-5400, -2600}},           {"bridge", {-2500, -2500}, PLACE_EAST, COUNTRY_PLANE_BRIDGE},
+    {"crossroads", {-300, -2200}},        {"jetty", {-600, 1300}, PLACE_NORTH, COUNTRY_PLANE_JETTY},
+    {"wood's edge", {1500, -2500}},       {"clearing", {4500, -3300}, PLACE_WEST},
+    {"stone ring", {-5800, 3600}},        {"rotunda", {5200, 3800}, PLACE_WEST},
+};
+
+inline constexpr PlaceSpot ARENA_SPOTS[] = {
+    {"exit to the downs", {-2350, 0}},
+    {"red team", {-1750, 0}},
+    {"blue team", {1750, 0}, PLACE_WEST},
+    {"middle", {0, 0}},
+};
+
+inline constexpr Place PLACES[PLACE_COUNT] = {
+    {0x310010, "Kilnford", {"start", {130, -60}}, TOWN_SPOTS},
+    {0x310011, "The Tessel Downs", {"start", {-7900, -3200}}, COUNTRY_SPOTS},
+    {0x310012, "The Proving Yard", {"start", {-700, 0}}, ARENA_SPOTS},
+};

@@ -1,0 +1,216 @@
+// What stands on squares and in streets.
+#include "Engine/Map/Props/Data/PrFlags.h"
+#include "Sandbox/Content/Props/Makers.h"
+#include "Sandbox/Content/Things/Things.h"
+
+namespace {
+
+constexpr EPropTint GLAZES[] = {TINT_TERRACOTTA, TINT_TEAL, TINT_CREAM, TINT_BLUE, TINT_OCHRE};
+
+void AddCrate(CProp& prop, float turnRadians, const Coord3f& at, float half) {
+    prop.Within(turnRadians, at, [&] {
+        prop.Add(STUFF_WOOD, PieceBlock({-half, -half, half, half}, 0, 2 * half));
+        prop.OnSides({half, half}, [&](uint32_t, float size) {
+            prop.Add(STUFF_BEAM, PieceStrip({-half, 2}, {half, 2}, 5, 1.5f) +
+                                     PieceStrip({-half, size - 2}, {half, size - 2}, 5, 1.5f) +
+                                     PieceStrip({2 - half, 3}, {half - 2, size - 3}, 5, 1) +
+                                     PieceBeam(At(half - 1, -1, 0), At(half - 1, -1, size + 1), 6));
+        });
+    });
+}
+
+// A lamplighter in a long cloak, who holds her lantern up.
+Mesh SculptLamplighter() {
+    const LoftStyle soft = {.section = OutlineCircle(10), .steps = 3, .creaseRadians = MATH_PI};
+    const Mesh robe = ShapeLoft({{At(0, -3, 0), {27, 24}},
+                                 {At(0, -1, 36), {19, 17}},
+                                 {At(0, 0, 74), {12, 10}},
+                                 {At(0, 1, 98), {17, 12}},
+                                 {At(0, 0, 111), {16, 8}},
+                                 {At(0, 0, 118), 4}},
+                                {.section = OutlineCircle(24), .steps = 2, .creaseRadians = MATH_PI})
+                          .Warped([](const Coord3f& p) {
+                              const float fold =
+                                  1 + 0.13f * std::sin(6 * std::atan2(p.y, p.x)) * PaintStep(80, 0, -p.z);
+                              return Coord3f{p.x * fold, p.y * fold, p.z};
+                          });
+    const Mesh head = ShapeBall({8, 9, 10.5f}).Moved(At(0, 1, 127)) +
+                      ShapeLathe({{0, 132}, {18, 130}, {9, 135}, {6, 145}, {0, 148}});
+    const Mesh arms = ShapeLoft({{At(13, 0, 107), 6}, {At(26, 8, 118), 6}, {At(30, 16, 142), 3}}, soft) +
+                      ShapeLoft({{At(-13, 0, 107), 6}, {At(-24, 2, 88), 6}, {At(-27, 16, 92), 3}}, soft);
+    const Mesh lantern = ShapeLathe({{0, 0}, {6, 3}, {9, 19}, {12, 20}, {0, 30}}, 6).Moved(At(30, 16, 143));
+    return robe + head + arms + lantern +
+           ShapeLathe({{1.8f, 0}, {1.8f, 160}, {4, 165}, {0, 176}}, 6).Moved({-27, 18, 0});
+}
+
+}  // namespace
+
+void MakeWell(CProp& prop, uint32_t) {
+    prop.Add(STUFF_STONE, PieceRound({{54, -PROP_FOOTING}, {52, 36}}, 12, PATTERN_MASONRY));
+    prop.Add(STUFF_DRESSED, ShapeLathe({{52, 34}, {58, 36}, {58, 45}, {40, 45}, {40, 10}}, 12));
+    prop.Add({PATTERN_PLAIN, TINT_WATER}, PieceDisc(42, 16));
+    const Mesh post =
+        PieceBeam(At(49, 0, 40), At(49, 0, 158), 10) + PieceBeam(At(49, -36, 128), At(49, 36, 128), 7);
+    prop.Add(STUFF_BEAM, post + post.Mirrored() + PieceBeam(At(-64, 0, 98), At(64, 0, 98), 8) +
+                             PieceBeam(At(0, 4, 98), At(0, 4, 74), 2));
+    prop.Add(STUFF_WOOD, ShapeLathe({{0, 58}, {7, 58}, {10, 75}, {0, 70}}, 8).Moved({0, 4, 0}));
+    prop.Within(0, At(0, 0, 126), [&] {
+        PartRoof(prop, {PATTERN_TILES, TINT_TERRACOTTA}, {56, 40}, 34, 16);
+    });
+    prop.OccupyRound(58, 45);
+    prop.outline.casters.Add({TERRAIN_CASTER_ROOF, {}, {68, 56}, 120, 170});
+}
+
+// It stands in a basin.
+void MakeStatue(CProp& prop, uint32_t) {
+    constexpr float PLINTH = 104;
+    prop.Add(STUFF_DRESSED,
+             ShapeLathe({{122, -10}, {122, 8}, {110, 9}, {108, 28}, {115, 31}, {115, 38}, {96, 38}, {94, 15}},
+                        8, 0.3f) +
+                 ShapeLathe({{52, 15}, {52, 44}, {38, 52}, {34, 88}, {46, 96}, {46, PLINTH}, {0, PLINTH}}, 8,
+                            0.3f));
+    prop.Add({PATTERN_PLAIN, TINT_TEAL},
+             ShapeLathe({{111, 13}, {110, 25}}, 8, 0.3f) + ShapeLathe({{38.5f, 60}, {36, 80}}, 8, 0.3f));
+    prop.Add({PATTERN_PLAIN, TINT_WATER}, ShapeLathe({{97, 29}, {0, 29}}, 8));
+    // The palette tints what it mirrors.
+    ModelLook bronze = StuffGetLook(PATTERN_PLAIN);
+    bronze.layers.Insert(1, ModelLayerDesc{.texture = 0,
+                                           .op = GR_TEXOP_MODULATE_2X,
+                                           .flags = 0,
+                                           .texArray = GR_TEXARRAY_REFLECTION,
+                                           .blitSlot = PR_BLIT_CUBE_MAP,
+                                           .isCube = true});
+    const Mesh figure =
+        SculptLamplighter().Scaled(1.15f).Moved(At(0, 0, PLINTH)).Tiled(StuffGetPeriod(PATTERN_PLAIN));
+    prop.model.meshes.Add(
+        {figure.Changed([](MeshVertex& vertex) { vertex.secondUv = StuffGetPaletteUv(TINT_BRICK, 0.8f); }),
+         bronze});
+    prop.OccupyRound(120, 38);
+    prop.outline.casters.Add({TERRAIN_CASTER_POST, {}, {30, 30}, 0, 270});
+}
+
+// A glazier's masterpiece: the whole picture shows in it, bent.
+void MakeGlobe(CProp& prop, uint32_t) {
+    prop.Add(STUFF_DRESSED, ShapeLathe({{24, -10}, {24, 8}, {11, 16}, {9, 50}, {18, 58}, {0, 58}}, 8));
+    const ModelLayerDesc lens = {
+        .texture = 0, .flags = 0, .texArray = GR_TEXARRAY_NORMAL, .blitSlot = PR_BLIT_PICTURE};
+    prop.model.meshes.Add({ShapeBall({22, 22, 22}, 18).Moved(At(0, 0, 78)), {{lens}}});
+    prop.OccupyRound(22, 95);
+}
+
+void MakeMosaic(CProp& prop, uint32_t) {
+    constexpr float HEIGHT = 2;
+    prop.Add(STUFF_MOSAIC, PieceDisc(PROP_MOSAIC_RADIUS, HEIGHT));
+    prop.Add(STUFF_DRESSED, ShapeLathe({{PROP_MOSAIC_RADIUS + 20, -6},
+                                        {PROP_MOSAIC_RADIUS + 14, HEIGHT},
+                                        {PROP_MOSAIC_RADIUS, HEIGHT}},
+                                       32));
+    prop.model.geometryClass = MODEL_CLASS_NEVER_FADES;
+    prop.model.allowsImpostors = false;
+    prop.outline.halfSize = {PROP_MOSAIC_RADIUS, PROP_MOSAIC_RADIUS};
+}
+
+void MakeLantern(CProp& prop, uint32_t) {
+    constexpr uint32_t HALO = 1;
+    constexpr float LIGHT = PROP_LANTERN_HEIGHT;
+    prop.Add(STUFF_DRESSED, ShapeLathe({{13, -20}, {12, 16}, {6, 24}}, 6));
+    prop.Add(
+        STUFF_IRON,
+        ShapeLathe({{5, 22}, {3, 40}, {2.4f, LIGHT - 26}, {5, LIGHT - 22}, {2, LIGHT - 18}, {9, LIGHT - 12}},
+                   6) +
+            ShapeLathe({{0, LIGHT + 12}, {16, LIGHT + 12}, {5, LIGHT + 23}, {0, LIGHT + 33}}, 6) +
+            PieceBeam(At(0, 8, LIGHT - 12), At(0, 12, LIGHT + 12), 1.6f).Around(AXIS_UP, 6));
+    ModelLook lit = StuffGetLook(PATTERN_PLAIN);
+    lit.layers[0].flags = 0;
+    lit.layers.Insert(1, ModelLayerDesc{.texture = lit.layers[0].texture, .op = GR_TEXOP_ADD, .flags = 0});
+    prop.model.bones = {{}, {0, At(0, 0, LIGHT), MODEL_BONE_BILLBOARD}};
+    prop.model.meshes = {
+        {ShapeLathe({{7.5f, LIGHT - 12}, {11.5f, LIGHT + 12}}, 6).Changed([](MeshVertex& vertex) {
+             vertex.secondUv = StuffGetPaletteUv(TINT_GOLD, 1);
+         }),
+         lit},
+        {ShapeCard(90, 90).Moved(At(0, 14, LIGHT - 45)).OnBones({HALO}),
+         LookGlow(THINGS_GLOW, {{0, 0xB0FFB860}})}};
+    prop.OccupyRound(7, LIGHT + 20);
+}
+
+void MakeBanner(CProp& prop, uint32_t) {
+    constexpr float TOP = 290, HALF = 32, LENGTH = 140;
+    prop.Add(STUFF_DRESSED, ShapeLathe({{17, -20}, {15, 18}, {0, 24}}, 6));
+    prop.Add(STUFF_BEAM, PieceBeam(At(0, 0, 20), At(0, 0, TOP + 14), 6) +
+                             PieceBeam(At(-HALF - 6, 6, TOP), At(HALF + 6, 6, TOP), 4));
+    prop.Add(STUFF_GOLD, ShapeLathe({{2, TOP + 12}, {6, TOP + 20}, {0, TOP + 40}}, 6));
+    const Mesh cloth = ShapeSurface({4, 7}, [](Coord2f at) {
+        return At(HALF * (1 - 2 * at.x), 9 + 10 * at.y,
+                  TOP - at.y * (LENGTH + 40 * at.y * (0.5f - std::abs(at.x - 0.5f))));
+    });
+    ModelLook look = {{{.texture = PROP_CLOTH_TOWN, .blitSlot = PR_BLIT_OWN}}};
+    prop.model.cloths.Add({.mesh = cloth.Mapped(), .look = look, .hold = [](const MeshVertex& vertex) {
+                               return vertex.uv.y == 0 ? 1 : 0.4f;
+                           }});
+    prop.model.cylinders = {{70, TOP + 40, -20}};
+    prop.OccupyRound(8, TOP);
+}
+
+// A potter's, a fruiterer's, and a glazier's.
+void MakeStall(CProp& prop, uint32_t form) {
+    constexpr EPropTint AWNINGS[] = {TINT_TEAL, TINT_RED, TINT_BLUE},
+                        FRUITS[] = {TINT_RED, TINT_LIME, TINT_GOLD, TINT_TERRACOTTA};
+    constexpr float X = 78, COUNTER = 38;
+    const Mesh posts =
+        PieceBeam(At(X, 46, -10), At(X, 46, 112), 6) + PieceBeam(At(X, -46, -10), At(X, -46, 138), 6);
+    prop.Add(STUFF_BEAM, posts + posts.Mirrored());
+    prop.Add(STUFF_WOOD, PieceBlock({4 - X, 6, X - 4, 44}, -10, COUNTER - 4) +
+                             PieceBlock({-X, 0, X, 52}, COUNTER - 4, COUNTER));
+    PartAwning(prop, {X + 10, 62}, 112, 146, AWNINGS[form], 7);
+    PartBarrel(prop, {-50, -28, 0});
+    for (int32_t i = 0; i < 4; ++i)
+        prop.Within(0, At(37 * float(i) - 55, 28, COUNTER), [&] {
+            if (form == 0) PartPot(prop, {0, 8 * float(i % 2), 0}, 20 + 5 * float(i % 3), GLAZES[i]);
+            if (form == 2)
+                prop.Add(i % 2 ? STUFF_GLASS : STUFF_MOSAIC,
+                         PieceDisc(15, 0).Turned(AXIS_X, 1.1f).Moved(At(0, 0, 14)));
+            if (form == 2)
+                prop.Add(STUFF_BEAM, ShapeLathe({{0, -3}, {17, -3}, {17, -0.5f}, {0, -0.5f}})
+                                         .Turned(AXIS_X, 1.1f)
+                                         .Moved(At(0, 0, 14)));
+            if (form != 1) return;
+            const Mesh fruit = ShapeBall({5, 5, 5}, 5);
+            prop.Add({PATTERN_PLANKS, TINT_STRAW}, ShapeLathe({{11, 0}, {16, 9}, {0, 6}}, 8));
+            prop.Add({PATTERN_PLAIN, FRUITS[i]},
+                     fruit.Moved(At(8, 0, 10)).Around(AXIS_UP, 5) + fruit.Moved(At(0, 0, 15)));
+        });
+    prop.shape.AddBox({-X, -48, X, 50}, COUNTER);
+    prop.outline = {{X, 50},
+                    {{TERRAIN_CASTER_BOX, {}, {X + 10, 62}, 115, 135},
+                     {TERRAIN_CASTER_BOX, {0, 25}, {X, 25}, 0, COUNTER}}};
+}
+
+void MakeGoods(CProp& prop, uint32_t form) {
+    enum { BARRELS, CRATES, POTS, LOGS };
+    if (form == BARRELS)
+        for (const Coord3f& at : {At(-20, -10, 0), At(18, -14, 0), At(2, 21, 0), At(-1, -10, 42)})
+            PartBarrel(prop, at);
+    if (form == CRATES) {
+        AddCrate(prop, 0.1f, At(-20, -4, 0), 20);
+        AddCrate(prop, -0.3f, At(24, 8, 0), 16);
+        AddCrate(prop, 0.5f, At(-16, -4, 40), 14);
+    }
+    if (form == POTS)
+        for (int32_t i = 0; i < 5; ++i)
+            PartPot(prop, TurnAbout(AXIS_UP, 1.5f * float(i)).Apply(At(i ? 30 : 0, 0, -1)),
+                    i ? 22 + 4 * float(i) : 54, GLAZES[i]);
+    if (form == LOGS)
+        for (int32_t row = 0; row < 3; ++row)
+            for (int32_t i = 0; i < 4 - row; ++i) {
+                const auto lay = [&](const Mesh& mesh) {
+                    return mesh.Turned(AXIS_X, MATH_PI / 2)
+                        .Moved(At(19 * float(i) + 9.5f * float(row - 3), 5 * float((i + row) % 2),
+                                  8 + 16 * float(row)));
+                };
+                prop.Add({PATTERN_BARK, TINT_WOOD}, lay(ShapeLathe({{10, -34}, {10, 34}}, 7)));
+                prop.Add({PATTERN_PLAIN, TINT_STRAW},
+                         lay(ShapeLathe({{10, 34}, {0, 34}}, 7).Around(AXIS_X, 2)));
+            }
+    prop.Occupy({38, 32}, 45);
+}

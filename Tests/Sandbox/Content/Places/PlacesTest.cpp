@@ -1,0 +1,41 @@
+#include "Sandbox/Content/Places/Places.h"
+
+#include <gtest/gtest.h>
+
+#include "Tests/Engine/Map/Fixture/MapStage.h"
+
+namespace {
+
+// As a player's client does it: a route is cut to a few points, and asked for again from its end.
+bool CanWalk(const PlaceSpot& from, const PlaceSpot& to) {
+    constexpr int32_t ROUTES_MAX = 50;
+    constexpr float LENGTH_MAX = 1e5f;
+    AgentPoint at = {from.at.x, from.at.y, from.plane};
+    for (int32_t route = 0; route < ROUTES_MAX; ++route) {
+        if (MathLength(at.Xy() - to.at) < 1 && at.plane == to.plane) return true;
+        std::array<AgentPoint, 9> points;
+        const size_t count = MapFindPath(at, {to.at.x, to.at.y, to.plane}, LENGTH_MAX, points);
+        if (!count) break;
+        at = points[count - 1];
+    }
+    return false;
+}
+
+}  // namespace
+
+TEST(Places, EverySpotIsReachedOnFootAndOnlyThroughTheGates) {
+    CMapStage stage;
+    const char* const beyondGate[PLACE_COUNT] = {"before the gate", nullptr, "red team"};
+    for (size_t i = 0; i < PLACE_COUNT; ++i) {
+        const Place& place = PLACES[i];
+        SCOPED_TRACE(place.name);
+        MapCreate(place.fileId);
+        ASSERT_EQ(MapGetStartPointCount(0), 1u);  // or it is the plain that stands in for a broken map
+        EXPECT_TRUE(MapPathIsSynced());
+        for (const PlaceSpot& spot : place.spots) EXPECT_TRUE(CanWalk(place.start, spot)) << spot.name;
+
+        if (!beyondGate[i]) continue;
+        MapPropSetPathEnabled(PLACE_ID_GATE, 0, false);
+        EXPECT_FALSE(CanWalk(place.start, place.GetSpot(beyondGate[i])));
+    }
+}
