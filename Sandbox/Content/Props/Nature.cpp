@@ -78,7 +78,7 @@ private:
                           {.section = OutlineCircle(depth + 3), .isCapped = false, .creaseRadians = MATH_PI});
             if (depth > 1) Fork(to, ahead, 0.66f * length, 0.48f * radius, depth - 1);
             m_leaves += PieceFoliage(to, m_species.clumpRadius * (1 + Vary(0.2f)), m_species.leaves, 8,
-                                         m_random.GetUnsigned() % 1000);
+                                     m_random.GetUnsigned() % 1000);
         }
     }
 
@@ -162,15 +162,19 @@ void MakeBush(CProp& prop, uint32_t form) {
 void MakeCrop(CProp& prop, uint32_t form) {
     constexpr uint32_t PLANTS = 14;
     constexpr float X = PROP_CROP_LENGTH / 2, Y = 32;
-    const Mesh furrow = ShapeLoft({{At(-X, Y, -6), 10}, {At(20 - X, Y, -6), 19}, {At(X - 20, Y, -6), 19}, {At(X, Y, -6), 10}}, {.section = OutlineCircle(6), .creaseRadians = MATH_PI});
+    const Mesh furrow =
+        ShapeLoft({{At(-X, Y, -6), 10}, {At(20 - X, Y, -6), 19}, {At(X - 20, Y, -6), 19}, {At(X, Y, -6), 10}},
+                  {.section = OutlineCircle(6), .creaseRadians = MATH_PI});
     prop.Add({PATTERN_ROCK, TINT_DARK_WOOD}, furrow.Around(AXIS_UP, 2));
     for (uint32_t i = 0; i < PLANTS; ++i) {
-        const Coord3f foot = At(PaintMix(22 - X, X - 22, float(i / 2) / (PLANTS / 2 - 1)), i % 2 ? Y : -Y, 14);
+        const Coord3f foot =
+            At(PaintMix(22 - X, X - 22, float(i / 2) / (PLANTS / 2 - 1)), i % 2 ? Y : -Y, 14);
         prop.Add({PATTERN_LEAVES, form ? TINT_OAK : TINT_LIME}, PieceFoliage(foot, 17, LEAVES_BROAD, 5, i));
         if (!form) continue;
         prop.Add(STUFF_WOOD, PieceBeam(foot, foot + At(2, -0.2f * foot.y, 72), 2));
         prop.Add({PATTERN_LEAVES, TINT_OAK}, PieceFoliage(foot + AXIS_UP * 28, 16, LEAVES_BROAD, 4, i + 1));
-        prop.Add({PATTERN_LEAVES, i % 3 ? TINT_LIME : TINT_RED}, PieceFoliage(foot + AXIS_UP * 50, 10, LEAVES_BLOSSOM, 3, i));
+        prop.Add({PATTERN_LEAVES, i % 3 ? TINT_LIME : TINT_RED},
+                 PieceFoliage(foot + AXIS_UP * 50, 10, LEAVES_BLOSSOM, 3, i));
     }
     prop.outline.halfSize = {X, 2 * Y};
 }

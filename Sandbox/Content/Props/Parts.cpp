@@ -122,7 +122,8 @@ void PartPot(CProp& prop, const Coord3f& at, float height, EPropTint glaze) {
 
 void PartSmoke(CProp& prop, const Coord3f& at, float size) {
     prop.model.clouds.Add(
-        {.look = LookSmoke(THINGS_SMOKE, {{0, 0x00908880}, {0.5f, 0xC0B0ACA8}, {3, 0x70C8C8CC}, {6, 0x00D0D0D8}}),
+        {.look =
+             LookSmoke(THINGS_SMOKE, {{0, 0x00908880}, {0.5f, 0xC0B0ACA8}, {3, 0x70C8C8CC}, {6, 0x00D0D0D8}}),
          .desc = {.scale = size, .acceleration = {4, 1, 0}, .lifetime = {5, 6}},
          .emitters = {{{prop.Place(at)},
                        {.period = 0.4f, .velocity = AXIS_UP * size * 0.7f, .random = {1, 4}}}},

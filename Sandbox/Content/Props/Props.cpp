@@ -45,7 +45,7 @@ constexpr struct Kind {
     {PROP_CHERRY, "Cherry", MakeCherry},
     {PROP_BUSH, "Bush", MakeBush, 2},
     {PROP_CROP, "Crop", MakeCrop, 2},
-{PROP_ROCK, "Rock", MakeRock, 4},
+    {PROP_ROCK, "Rock", MakeRock, 4},
 };
 
 CProp Make(FileId model) {
