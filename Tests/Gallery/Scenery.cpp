@@ -1,6 +1,9 @@
 // Skies, waters and shores, in the bare valley.
 
+#include "Engine/Gr/Scene/GrBuild.h"
+#include "Sandbox/Content/Scenery/Moods.h"
 #include "Sandbox/Content/Scenery/SceneryFiles.h"
+#include "Tests/Engine/Map/SceneryFixture/Backdrop.h"
 #include "Tests/Gallery/MapView.h"
 
 namespace {
@@ -39,8 +42,33 @@ GALLERY_SCENE(SceneryFireworks) {
     BringDusk();
     MapFireworksStart(SceneryGetFireworks());
     GrTextureFinishLoads();
-    const MapCamera camera = Look({900, 5400}, 100, {0, 0}, 0.3f);
+    const MapCamera camera = Look({900, 5400}, 100, {0, 0}, 0.38f);
     CMapView::SetCamera(camera);
-    for (int frame = 0; frame < 240; ++frame) MapUpdate(MAP_VIEW_SECONDS, camera);
+    for (int frame = 0; frame < 505; ++frame) MapUpdate(MAP_VIEW_SECONDS, camera);
     return {MAP_VIEW_FRAMES, [=] { view->Draw(camera); }};
+}
+
+// The five techniques from the best down, each with a post that stands in it. Last, the sky without programs.
+GALLERY_SCENE_OF_SIZE(SceneryWaters, 960, 360) {
+    std::array<EnvRecord, 6> looks;
+    looks.fill(MoodGetRecord(MOOD_AFTERNOON));
+    looks[1].water.specular = 0;
+    for (EnvRecord& look : std::span(looks).subspan(2)) {
+        look.water.fresnel = 0;
+        look.water.absorptionColor = 0xC080B0D0;
+        look.water.patternColor = 0x4080A0A0;
+    }
+    looks[3].water.distortion = 0;
+    const HGrModel post = GrBuildRingModel({}, 18, 200, -170, 12, GrBuildColorMaterial(0xFF783820));
+    Place(post, {-500, -150, 0});
+
+    return {.draw = [=] {
+        DrawPanels({3, 2}, [&](int32_t panel) {
+            if (panel == 4) GrDeviceDisableCaps(GR_CAPS_RENDER_TARGETS);
+            if (panel == 5) GrDeviceDisableCaps(GR_CAPS_PIXEL_SHADER_1_1);
+            CBackdrop backdrop({looks[panel]});
+            backdrop.Draw({0, 0, -110}, {-500, 0, -110}, std::array{post});
+            GrDeviceEndSubFrame();
+        });
+    }};
 }

@@ -10,7 +10,7 @@ constexpr struct SkyColors {
     uint32_t horizon, low, zenith, glow, band;
 } SKIES[MOODS] = {
     {0xBCD4E8, 0x78AEE6, 0x2F68C4, 0xFFF6DE, 0xE6ECE8},
-    {0xA4B8B0, 0xB4C8C8, 0x8CACCC, 0xF4F0D8, 0xC4D0C0},
+    {0xA8BCB8, 0xC0D4D4, 0x90B4DC, 0xF4F0D8, 0xC4D0C0},
     {0xDCD4BC, 0x88B2DC, 0x386CBC, 0xFFE6B0, 0xFFDC9C},
     {0x6C5C84, 0x4C4C8C, 0x141C48, 0x8C78A8, 0xFF9450},
 };
@@ -18,18 +18,38 @@ constexpr struct SkyColors {
 // Intensities are halved, since the maps count light twice.
 EnvRecord GetAfternoon() {
     return {
-        .clouds = {.opacity = 0.95f, .fadeBand = 0.06f, .altitude = 6000, .scale = 2.4f, .drift = 0.12f,
+        .clouds = {.opacity = 0.95f,
+                   .fadeBand = 0.1f,
+                   .altitude = 4800,
+                   .scale = 2.8f,
+                   .drift = 0.12f,
                    .texture = SCENERY_FILE_CLOUD_SHEET},
         .grading = {.bloom = 0.04f},
         .fog = {.nearDistance = 2600, .farDistance = 24000},
         .light = {0xFFB8D0FF, 0.34f, 0xFFFFE0A0, 0.74f, LAND_SUN_ELEVATION},
         // The panorama stands still, since it is lit from the west.
-        .sky = {.hazeDistance = 0.09f, .panorama = SCENERY_FILE_PANORAMA, .wisps = SCENERY_FILE_WISPS,
-                .wispsScroll = 0.06f, .sunSize = 0.5f, .sunTexture = SCENERY_FILE_SUN},
-        .water = {{.waveAmplitude = 0.5f, .rippleScale = 2.2f, .distortion = 1, .rippleSpeed = 1.3f,
-                   .patternScale = 2.2f, .patternSpeed = 0.5f, .fresnel = 0.62f, .specular = 2.2f, .specularSize = 0.5f,
-                   .absorptionColor = 0x9818707C, .patternColor = 0x20D0F4F0},
-                  1, ENV_WATER_REFLECTS_ALL, 0, SCENERY_FILE_WATER_PATTERN, SCENERY_FILE_RIPPLES},
+        .sky = {.hazeDistance = 0.09f,
+                .panorama = SCENERY_FILE_PANORAMA,
+                .wisps = SCENERY_FILE_WISPS,
+                .wispsScroll = 0.06f,
+                .sunSize = 0.5f,
+                .sunTexture = SCENERY_FILE_SUN},
+        .water = {{.waveAmplitude = 0.5f,
+                   .rippleScale = 2.2f,
+                   .distortion = 1,
+                   .rippleSpeed = 1.3f,
+                   .patternScale = 2.2f,
+                   .patternSpeed = 0.5f,
+                   .fresnel = 0.62f,
+                   .specular = 2.2f,
+                   .specularSize = 0.5f,
+                   .absorptionColor = 0x9C085878,
+                   .patternColor = 0x1CC0F0F0},
+                  1,
+                  ENV_WATER_REFLECTS_ALL,
+                  0,
+                  SCENERY_FILE_WATER_PATTERN,
+                  SCENERY_FILE_RIPPLES},
         .wind = {.direction = 0.5f, .gust = 0.3f, .speed = 260},
     };
 }
@@ -38,10 +58,10 @@ void MakeMisty(EnvRecord& record) {
     record.clouds.opacity = 0.3f;
     record.grading = {.bloom = 0.06f, .saturation = 0.9f};
     record.fog.nearDistance = 0;
-    record.fog.farDistance = 4200;
+    record.fog.farDistance = 5600;
     record.light = {0xFFB8D8E0, 0.42f, 0xFFF4F0C0, 0.5f, LAND_SUN_ELEVATION};
-    record.sky.hazeOffset = 0.3f;
-    record.sky.hazeDistance = 0.9f;
+    record.sky.hazeOffset = 0.2f;
+    record.sky.hazeDistance = 0.8f;
     record.sky.sunSize = 0.25f;
     record.wind.speed = 120;
 }
@@ -91,7 +111,9 @@ PaintColor MoodPaintSky(EMood mood, const Coord3f& direction) {
     PaintColor color = PaintMix(PaintRgb(sky.horizon), PaintRgb(sky.low), 1 - std::exp(-height * 7));
     color = PaintMix(color, PaintRgb(sky.zenith), PaintStep(0, 1.15f, std::pow(height, 0.9f)));
     const float west = std::pow((1 - direction.x) / 2, 4.0f);
-    color = PaintMix(color, PaintRgb(sky.band), west * PaintStep(-0.02f, 0.08f, height) * std::min(1.5f * std::exp(-height * 4.5f), 1.0f));
+    color =
+        PaintMix(color, PaintRgb(sky.band),
+                 west * PaintStep(-0.02f, 0.08f, height) * std::min(1.5f * std::exp(-height * 4.5f), 1.0f));
     const float fromSun = MathLength(direction - MoodGetSun());
     return PaintMix(color, PaintRgb(sky.glow), 0.5f * std::exp(-fromSun * 4.5f));
 }

@@ -30,7 +30,8 @@ ByteArray MakeSprite(uint32_t side, Painter&& paint) {
 }
 
 ByteArray MakeRamp(EMood mood) {
-    return MakeSmooth({256, 128}, [&](Coord2f uv) { return PaintTexel{MoodPaintSky(mood, SkyAngles(uv).GetDirection())}; });
+    return MakeSmooth(
+        {256, 128}, [&](Coord2f uv) { return PaintTexel{MoodPaintSky(mood, SkyAngles(uv).GetDirection())}; });
 }
 
 ByteArray MakePanorama(Coord2u dims, const CumulusLight& light) {
@@ -44,9 +45,11 @@ ByteArray MakeWisps(Coord2u dims, const PaintColor& color, float strength) {
     CCanvas canvas(dims);
     canvas.Fill([&](Coord2f uv) {
         const Coord3f direction = SkyAngles(uv).GetDirection();
-        const float height = -direction.z, shown = PaintStep(0.06f, 0.25f, height) * PaintStep(0.7f, 0.5f, height);
+        const float height = -direction.z,
+                    shown = PaintStep(0.06f, 0.25f, height) * PaintStep(0.7f, 0.5f, height);
         const Coord2f at = Coord2f{direction.x, direction.y} * (1 / (height + 0.18f));
-        const float patch = shown > 0 ? shown * PaintStep(-0.05f, 0.55f, NoiseFieldLayered(at * 0.8f, 21, 2)) : 0;
+        const float patch =
+            shown > 0 ? shown * PaintStep(-0.05f, 0.55f, NoiseFieldLayered(at * 0.8f, 21, 2)) : 0;
         if (patch <= 0) return PaintTexel{color, 0};
         const Coord2f bent = at + Coord2f{0, 0.3f} * NoiseFieldLayered(at * 0.9f, 22, 2);
         const float streak = NoiseFieldLayered({bent.x * 1.2f, bent.y * 7}, 23, 4, 0.65f);
@@ -55,22 +58,27 @@ ByteArray MakeWisps(Coord2u dims, const PaintColor& color, float strength) {
     return TextureFileMake(canvas.Finish(), GR_FORMAT_DXT5);
 }
 
-// Seen from below: bright where it is thin and toward the west, grey under its heaps.
+// Flocks of small clouds. The fog takes their shading when they are far, so their shape is all in the alpha.
 ByteArray MakeCloudSheet() {
     constexpr int32_t side = 1024;
     CCanvas density({side, side}), canvas({side, side});
     density.Fill([](Coord2f at) {
-        const Coord2f bend = Coord2f{NoiseSmooth(at, {13, 13}, 31), NoiseSmooth(at, {13, 13}, 32)} * 0.02f;
-        // Askew, so that the noise's grid doesn't show.
-        const Coord2f skewed = {at.x + at.y + bend.x, at.y - at.x + bend.y + 1};
-        return PaintTexel{{}, 0.68f * NoiseLayered(at + bend, {6, 6}, 33, 3) + 0.32f * NoiseLayered(skewed, {16, 16}, 34, 5) - 0.545f};
+        // Askew and bent, so that the noise's grid doesn't show.
+        const Coord2f bent =
+            at + Coord2f{NoiseSmooth(at, {31, 31}, 31), NoiseSmooth(at, {31, 31}, 32)} * 0.012f;
+        const Coord2f skewed = {bent.x + bent.y, bent.y - bent.x + 1};
+        const float flock = PaintStep(0.35f, 0.8f, NoiseLayered(bent, {5, 5}, 33, 2));
+        return PaintTexel{{},
+                          0.5f * NoiseLayered(skewed, {17, 17}, 34, 5) +
+                              0.3f * NoiseLayered(bent, {70, 70}, 35, 3) + 0.3f * flock - 0.56f};
     });
     MapForEachCell({0, 0, side, side}, [&](Coord2i at) {
-        const float here = density.At(at.x, at.y).alpha;
+        const float here = std::max(density.At(at.x, at.y).alpha, 0.0f);
         float shadow = 0;
-        for (const int32_t step : {0, 4, 9, 16, 26}) shadow += std::max(density.At(at.x - step, at.y).alpha, 0.0f);
-        canvas.At(at.x, at.y) = {PaintMix(PaintRgb(0xA8B8D4), PaintRgb(0xFFFDF6), std::min(1.2f * std::exp(-shadow * 1.7f), 1.0f)),
-                                 PaintStep(0, 0.09f, here)};
+        for (const int32_t step : {3, 6, 10, 15})
+            shadow += std::max(density.At(at.x - step, at.y).alpha, 0.0f);
+        canvas.At(at.x, at.y) = {PaintMix(PaintRgb(0xFFFDF8), PaintRgb(0xC0CCE4), PaintStep(0.2f, 1, shadow)),
+                                 PaintStep(0, 0.03f, here) * (1 - std::exp(-here * 10))};
     });
     return TextureFileMake(canvas.Finish(), GR_FORMAT_DXT5);
 }
@@ -95,19 +103,21 @@ ByteArray MakeMoon() {
 ByteArray MakeStar() {
     return MakeSprite(128, [](Coord2f at, float distance) {
         const float rays = std::exp(-std::abs(at.x * at.y) * 220 - distance * 3);
-        return PaintTexel{PAINT_WHITE, 1.8f * std::exp(-distance * 7) + 0.7f * rays};
+        return PaintTexel{PAINT_WHITE, 2.2f * std::exp(-distance * 5) + 0.8f * rays};
     });
 }
 
 ByteArray MakeSpark() {
     return MakeSprite(64, [](Coord2f, float distance) {
-        return PaintTexel{PAINT_WHITE, 2.5f * std::exp(-distance * distance * 60) + 0.3f * std::exp(-distance * 4)};
+        return PaintTexel{PAINT_WHITE,
+                          2.5f * std::exp(-distance * distance * 30) + 0.45f * std::exp(-distance * 3.5f)};
     });
 }
 
 ByteArray MakeSmoke() {
     return MakeSprite(64, [](Coord2f at, float distance) {
-        return PaintTexel{PaintRgb(0x8C8CA8), std::exp(-distance * distance * 5) * (0.5f + 0.4f * NoiseFieldLayered(at * 2.5f, 41, 3))};
+        return PaintTexel{PaintRgb(0xC0B8D0), std::exp(-distance * distance * 5) *
+                                                  (0.5f + 0.4f * NoiseFieldLayered(at * 2.5f, 41, 3))};
     });
 }
 
@@ -115,15 +125,23 @@ ByteArray MakeSmoke() {
 
 void SceneryListSkies(CCatalog& catalog) {
     for (uint32_t mood = 0; mood < MOODS; ++mood)
-        catalog.Add(SCENERY_FILE_RAMPS + mood, StrPrintf("Scenery/Ramp%u", mood), [=] { return MakeRamp(EMood(mood)); });
+        catalog.Add(SCENERY_FILE_RAMPS + mood, StrPrintf("Scenery/Ramp%u", mood),
+                    [=] { return MakeRamp(EMood(mood)); });
     catalog.Add(SCENERY_FILE_PANORAMA, "Scenery/Panorama", [] {
-        return MakePanorama({4096, 512}, {MoodGetSun(), PaintRgb(0xFFFAEE), PaintRgb(0x8CA4CC), PaintRgb(0xFFFCF0), PaintRgb(0xD0E0EE)});
+        return MakePanorama({4096, 512}, {MoodGetSun(), PaintRgb(0xFFFAEE), PaintRgb(0x8CA4CC),
+                                          PaintRgb(0xFFFCF0), PaintRgb(0xD0E0EE)});
     });
     catalog.Add(SCENERY_FILE_PANORAMA_DUSK, "Scenery/PanoramaDusk", [] {
-        return MakePanorama({2048, 256}, {{-1, 0, 0}, PaintRgb(0xD88C90), PaintRgb(0x40386C), PaintRgb(0xFFB070), PaintRgb(0x80648C)});
+        return MakePanorama(
+            {2048, 256},
+            {{-1, 0, 0}, PaintRgb(0xD88C90), PaintRgb(0x40386C), PaintRgb(0xFFB070), PaintRgb(0x80648C)});
     });
-    catalog.Add(SCENERY_FILE_WISPS, "Scenery/Wisps", [] { return MakeWisps({2048, 512}, PAINT_WHITE, 0.5f); });
-    catalog.Add(SCENERY_FILE_WISPS_DUSK, "Scenery/WispsDusk", [] { return MakeWisps({1024, 256}, PaintRgb(0xF4949C), 0.45f); });
+    catalog.Add(SCENERY_FILE_WISPS, "Scenery/Wisps", [] {
+        return MakeWisps({2048, 512}, PAINT_WHITE, 0.5f);
+    });
+    catalog.Add(SCENERY_FILE_WISPS_DUSK, "Scenery/WispsDusk", [] {
+        return MakeWisps({1024, 256}, PaintRgb(0xF4949C), 0.45f);
+    });
     catalog.Add(SCENERY_FILE_CLOUD_SHEET, "Scenery/CloudSheet", MakeCloudSheet);
     catalog.Add(SCENERY_FILE_SUN, "Scenery/Sun", MakeSun);
     catalog.Add(SCENERY_FILE_MOON, "Scenery/Moon", MakeMoon);

@@ -15,7 +15,9 @@ struct Wave {
     Coord2f crests;
     float phase;  // turns
 
-    float GetSlope(Coord2f at, float later = 0) const { return std::cos(2 * MATH_PI * (MathDot(crests, at) + phase + later)); }
+    float GetSlope(Coord2f at, float later = 0) const {
+        return std::cos(2 * MATH_PI * (MathDot(crests, at) + phase + later));
+    }
 };
 
 // As many long ones as short ones.
@@ -25,7 +27,8 @@ TArray<Wave> MakeWaves(int count, float fewestCrests, float mostCrests) {
     for (int i = 0; i < count; ++i) {
         const float crests = fewestCrests * std::pow(mostCrests / fewestCrests, float(i) / count);
         const float radians = 2 * MATH_PI * random.GetFloat();
-        waves.Add({{MathRound(crests * std::cos(radians)), MathRound(crests * std::sin(radians))}, random.GetFloat()});
+        waves.Add({{MathRound(crests * std::cos(radians)), MathRound(crests * std::sin(radians))},
+                   random.GetFloat()});
     }
     return waves;
 }
@@ -38,13 +41,15 @@ ByteArray MakeRipples() {
         const int32_t side = image.GetDims(level).x;
         TArray<Coord2f> heights;
         for (const Wave& wave : waves)
-            heights.Add(MathNormalize(wave.crests) * (9 * PaintStep(0.45f, 0.2f, MathLength(wave.crests) / side)));
+            heights.Add(MathNormalize(wave.crests) *
+                        (9 * PaintStep(0.45f, 0.2f, MathLength(wave.crests) / side)));
         std::byte* next = image.GetBits(level).data();
         MapForEachCell({0, 0, side, side}, [&](Coord2i texel) {
             const Coord2f at = {(texel.x + 0.5f) / side, (texel.y + 0.5f) / side};
             Coord2f slope = {};
             for (size_t i = 0; i < waves.Count(); ++i) slope += heights[i] * waves[i].GetSlope(at);
-            for (const float part : {slope.x, slope.y}) *next++ = std::byte(std::clamp(MathRoundToInt(part), -127, 127));
+            for (const float part : {slope.x, slope.y})
+                *next++ = std::byte(std::clamp(MathRoundToInt(part), -127, 127));
         });
     }
     return *GrImageWriteMemory("dds", image);
@@ -58,7 +63,9 @@ ByteArray MakePattern() {
     CCanvas canvas({512, 512});
     canvas.Fill([](Coord2f at) {
         const float edge = NoiseStones(Bend(at, {24, 24}, {0.04f, 0.04f}), {22, 22}, 53).edge;
-        return PaintTexel{PAINT_WHITE, std::exp(-edge * 7) * PaintStep(0.25f, 0.8f, NoiseLayered(at, {5, 5}, 54, 2))};
+        const float light = std::exp(-edge * 7) * PaintStep(0.25f, 0.8f, NoiseLayered(at, {5, 5}, 54, 2));
+        // Water that mirrors nothing shows these colours alone.
+        return PaintTexel{PaintMix(PaintRgb(0x3C84A4), PAINT_WHITE, std::min(1.3f * light, 1.0f)), light};
     });
     return TextureFileMake(canvas.Finish(), GR_FORMAT_DXT5);
 }
@@ -81,10 +88,12 @@ ByteArray MakeFoam() {
     canvas.Fill([](Coord2f at) {
         const float behind = at.y - 0.03f - 0.2f * NoiseLayered({at.x, 0}, {5, 1}, 61, 4);
         const Coord2f bent = Bend(at, {32, 8}, {0.02f, 0.08f});
-        const float holes = 0.65f * NoiseStones(bent, {22, 8}, 62).edge + 0.35f * NoiseStones(bent, {64, 18}, 63).edge;
+        const float holes =
+            0.65f * NoiseStones(bent, {22, 8}, 62).edge + 0.35f * NoiseStones(bent, {64, 18}, 63).edge;
         const float foam = std::exp(-behind * 4.5f) * (0.25f + 0.8f * NoiseSmooth(at, {9, 3}, 64));
         const float lace = PaintStep(-0.08f, 0.2f, foam - holes);
-        return PaintTexel{PaintRgb(0xECF8FC), PaintStep(0, 0.035f, behind) * PaintStep(0.95f, 0.45f, at.y) * (0.1f + 0.9f * lace)};
+        return PaintTexel{PaintRgb(0xECF8FC), PaintStep(0, 0.035f, behind) * PaintStep(0.95f, 0.45f, at.y) *
+                                                  (0.1f + 0.9f * lace)};
     });
     return TextureFileMake(canvas.Finish(), GR_FORMAT_DXT5);
 }
@@ -96,5 +105,6 @@ void SceneryListWaters(CCatalog& catalog) {
     catalog.Add(SCENERY_FILE_WATER_PATTERN, "Scenery/WaterPattern", MakePattern);
     catalog.Add(SCENERY_FILE_FOAM, "Scenery/Foam", MakeFoam);
     for (uint32_t i = 0; i < WATER_NOISE_LAYERS; ++i)
-        catalog.Add(SCENERY_FILE_WATER_NOISE + i, StrPrintf("Scenery/WaterNoise%u", i), [i] { return MakeNoise(i); });
+        catalog.Add(SCENERY_FILE_WATER_NOISE + i, StrPrintf("Scenery/WaterNoise%u", i),
+                    [i] { return MakeNoise(i); });
 }

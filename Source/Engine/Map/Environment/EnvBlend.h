@@ -4,6 +4,10 @@
 //     const EnvBlend& here = blender.Blend(data, point);
 #pragma once
 
+#include <algorithm>
+#include <array>
+#include <optional>
+
 #include "Engine/Map/Environment/EnvRecord.h"
 
 // From 0 on its edge to 1; nothing outside.

@@ -1,6 +1,8 @@
 // Up to two sheets of clouds, as discs around x = y = 0 whose textures stay where they are in the world.
 #pragma once
 
+#include <map>
+
 #include "Engine/Map/Environment/EnvBlend.h"
 #include "Engine/Map/Terrain/Ground/TrnGround.h"
 

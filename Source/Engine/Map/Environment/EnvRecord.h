@@ -2,6 +2,8 @@
 // that override some of its components within a circle or a polygon. Colours are ARGB 8888. Any thread.
 #pragma once
 
+#include <map>
+
 #include "Base/Rtl/Math.h"
 #include "Engine/Map/Water/MapWater.h"
 
@@ -50,7 +52,8 @@ struct EnvLight {
 // Its textures run once around the viewer, from the zenith down to the horizon.
 struct EnvSky {
     float domeScale = 1;  // how far away the wisps are
-    // From the horizon up to the offset it has the fog's colour, and clears over the distance. The zenith is 1.
+    // From the horizon up to the offset it has the fog's colour, and clears over the distance. The zenith
+    // is 1.
     float hazeOffset = 0, hazeDistance = 0;
     FilePath ramp = {}, panorama = {}, wisps = {};  // each over the one before
     float panoramaScroll = 0, wispsScroll = 0;
@@ -115,7 +118,8 @@ struct EnvLocated {
     EnvRecord record = {};
     uint32_t flags = 0;    // which components it overrides
     bool isActive = true;  // else it is only something to fade to
-    // The outer circle holds all of it. Of a polygon the inner radius is how far from its edge it is complete.
+    // The outer circle holds all of it. Of a polygon the inner radius is how far from its edge it is
+    // complete.
     Coord2f center = {};
     float innerRadiusSq = 0, outerRadiusSq = 0;
     TArray<Coord2f> polygon = {};

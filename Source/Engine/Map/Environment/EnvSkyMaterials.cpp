@@ -14,7 +14,7 @@ constexpr char COMMON[] = R"(ps_2_0
     constant skyBlendWeights0 c1
     constant skyBlendWeights1 c2
     constant grHazeColor c3
-    def c4, 1, -2, 3, 0.004
+    def c4, 1, 2, 0, 0.004
     dcl t0.xy
     dcl_2d s0
     dcl_2d s1
@@ -22,8 +22,7 @@ constexpr char COMMON[] = R"(ps_2_0
     add_sat r5.x, r5.x, c0.y
     mul r5.x, r5.x, r5.x
     mul_sat r5.x, r5.x, c0.x
-    mad r5.y, r5.x, c4.y, c4.z
-    mul r5.x, r5.x, r5.x
+    add r5.y, c4.y, -r5.x
     mul r5.x, r5.x, r5.y
 )";
 
@@ -65,7 +64,8 @@ constexpr char WISPS[] = R"(
 )";
 
 ByteArray WriteFile(const char* program, const MaterialDesc& desc, TArray<uint32_t> states) {
-    MaterialShaders shaders = {.textures = {}, .programs = {*ShaderAssemble(std::string(COMMON) + program)}, .techniques = {}};
+    MaterialShaders shaders = {
+        .textures = {}, .programs = {*ShaderAssemble(std::string(COMMON) + program)}, .techniques = {}};
     MaterialPass pass = {.states = std::move(states), .coords = {0}, .transforms = {MATERIAL_NO_TRANSFORM}};
     for (uint32_t i = 0; i < desc.textureCount; ++i) {
         shaders.textures.Add(MaterialBandTexture(i));
@@ -81,14 +81,18 @@ HGrMaterial EnvSkyMakeDomeMaterial(const EnvSkyLayers& layers) {
     static const ByteArray s_file =
         WriteFile(DOME, {.textureCount = 4, .texArrayRange = 1, .sortCode = MATERIAL_SORT_BACKGROUND}, {});
     return GrMaterialCreateFromData(
-        s_file, std::array{layers[0].ramp, layers[0].panorama, layers[1].ramp, layers[1].panorama}, {}, FLAGS);
+        s_file, std::array{layers[0].ramp, layers[0].panorama, layers[1].ramp, layers[1].panorama}, {},
+        FLAGS);
 }
 
 HGrMaterial EnvSkyMakeWispsMaterial(const EnvSkyLayers& layers) {
     // With the water, so that they pass before the sun.
-    static const ByteArray s_file = WriteFile(
-        WISPS, {.textureCount = 2, .texArrayRange = 1, .sortCode = MATERIAL_SORT_WATER, .bits = MATERIAL_BIT_TRANSLUCENT},
-        MaterialBlendByAlpha());
+    static const ByteArray s_file = WriteFile(WISPS,
+                                              {.textureCount = 2,
+                                               .texArrayRange = 1,
+                                               .sortCode = MATERIAL_SORT_WATER,
+                                               .bits = MATERIAL_BIT_TRANSLUCENT},
+                                              MaterialBlendByAlpha());
     return GrMaterialCreateFromData(s_file, std::array{layers[0].wisps, layers[1].wisps}, {}, FLAGS);
 }
 

@@ -1,5 +1,7 @@
 #include "Engine/Map/Shore/Shore.h"
 
+#include <map>
+
 #include "Base/Rtl/Log.h"
 #include "Engine/Gr/Device/GrDevice.h"
 #include "Engine/Gr/Img/ImageFile.h"
@@ -44,8 +46,8 @@ namespace {
 
 HGrMaterial MakeMaterial(const HGrTexture& texture, bool isDoubled) {
     constexpr uint32_t flags = GR_TEXFLAG_ANISOTROPIC | GR_TEXFLAG_TRANSFORM | GR_TEXFLAG_CLAMP_V;
-    constexpr uint32_t textureByVertex =
-        DDI_ARG_TEXTURE_COLOR | DDI_ARG_TEXTURE_ALPHA | DDI_ARG_BELOW_DIFFUSE_COLOR | DDI_ARG_BELOW_DIFFUSE_ALPHA;
+    constexpr uint32_t textureByVertex = DDI_ARG_TEXTURE_COLOR | DDI_ARG_TEXTURE_ALPHA |
+                                         DDI_ARG_BELOW_DIFFUSE_COLOR | DDI_ARG_BELOW_DIFFUSE_ALPHA;
     const GrPass pass = {GR_TEXOP_BLEND,
                          {{texture, textureByVertex, GR_TEXOP_MODULATE, GR_TEXOP_MODULATE, flags},
                           {nullptr, DDI_ARG_CONSTANT_COLOR | DDI_ARG_CONSTANT_ALPHA,
@@ -82,7 +84,8 @@ void BuildPiece(const CShore& shore, Coord2i chunk, ShorePiece& piece) {
         const Foam& foam = shore.foams.at(chain.texture);
         const ShoreStrip strip = ShrBuildStrip(chain, rect, foam.dims);
         if (strip.vertices.IsEmpty()) continue;
-        const HGrModel model = GrBuildModel(GrGeosetCreate(EFFECT_FVF, strip.vertices, strip.indices), foam.material);
+        const HGrModel model =
+            GrBuildModel(GrGeosetCreate(EFFECT_FVF, strip.vertices, strip.indices), foam.material);
         piece.Add({chain.frequency, {model, GrModelDuplicate(model)}});
     }
 }
@@ -98,7 +101,8 @@ void Animate(const CShore& shore, const Waves& waves, TArray<HGrModel>& models) 
         const ShoreWave wave = ShrGetWave(waves.frequency ? cycles - std::floor(cycles) : 0.5f);
         const HGrModel& model = waves.models[i];
         GrModelPlace(model, {0, 0, shore.z});
-        GrModelSetTexMatrix(model, 0, GrMatrixTranslateLocal(GR_MATRIX_IDENTITY, {shifts[i].along, wave.offset, 0}));
+        GrModelSetTexMatrix(model, 0,
+                            GrMatrixTranslateLocal(GR_MATRIX_IDENTITY, {shifts[i].along, wave.offset, 0}));
         GrModelSetColor(model, uint32_t(wave.alpha) << 24 | shore.color);
         models.Add(model);
     }
@@ -114,14 +118,16 @@ ShorePtr ShrCreate(const MapParams& map) {
     return shore;
 }
 
-Result<ShorePtr> ShrLoad(const MapParams& map, std::span<const std::byte> data, std::span<const FilePath> files) {
+Result<ShorePtr> ShrLoad(const MapParams& map, std::span<const std::byte> data,
+                         std::span<const FilePath> files) {
     ShorePtr shore = ShrCreate(map);
     shore->chains = TRY(ShrReadChains(data, files.size()));
     for (const ShoreChain& chain : shore->chains) {
         shore->bounds.Add(GetBounds(chain.points));
         if (shore->foams.contains(chain.texture)) continue;
         const FilePath& file = files[chain.texture];
-        const HGrMaterial material = MakeMaterial(GrTextureCreateFromFile(file), map.flags & MAP_FLAG_MODULATE_2X);
+        const HGrMaterial material =
+            MakeMaterial(GrTextureCreateFromFile(file), map.flags & MAP_FLAG_MODULATE_2X);
         shore->foams[chain.texture] = {material, ReadDims(file)};
         if (!shore->blankModel) shore->blankModel = GrBuildBlankModel(EFFECT_FVF, material);
     }
@@ -131,8 +137,9 @@ Result<ShorePtr> ShrLoad(const MapParams& map, std::span<const std::byte> data, 
 void ShrUpdate(CShore& shore, const TrnLight& light) {
     shore.color = 0;
     for (const uint32_t shift : {0, 8, 16}) {
-        const float value = light.sunDirection.z * (light.diffuseColor >> shift & 0xFF) * light.diffuseFactor +
-                            (light.ambientColor >> shift & 0xFF) * light.ambientFactor;
+        const float value =
+            light.sunDirection.z * (light.diffuseColor >> shift & 0xFF) * light.diffuseFactor +
+            (light.ambientColor >> shift & 0xFF) * light.ambientFactor;
         shore.color |= std::clamp(MathFloorToInt(value), 0, 255) << shift;
     }
 }
@@ -152,7 +159,8 @@ void ShrUpdateVisible(CShore& shore, float seconds, float waterLevel, const Coor
 void ShrCollectModels(CShore& shore, const CMapVisBits& visible, TArray<HGrModel>& models) {
     if (shore.blankModel) models.Add(std::exchange(shore.blankModel, nullptr));
     shore.pieces.VisitAll([&](Coord2i chunk, const ShorePiece& piece) {
-        if (piece.IsEmpty() || !visible.Test(MAP_VIS_NORMAL, MAP_VIS_LEVEL_CHUNKS, FlipRow(shore, chunk))) return;
+        if (piece.IsEmpty() || !visible.Test(MAP_VIS_NORMAL, MAP_VIS_LEVEL_CHUNKS, FlipRow(shore, chunk)))
+            return;
         for (const Waves& waves : piece) Animate(shore, waves, models);
     });
 }

@@ -7,6 +7,8 @@
 //     ShrCollectModels(*shore, visible, models);
 #pragma once
 
+#include <memory>
+
 #include "Base/File/FilePath.h"
 #include "Base/Rtl/Result.h"
 #include "Engine/Gr/Scene/GrModel.h"
@@ -21,7 +23,8 @@ using ShorePtr = std::unique_ptr<CShore, ShrDestroy>;
 
 ShorePtr ShrCreate(const MapParams& map);
 // Waits for the sizes of the textures.
-Result<ShorePtr> ShrLoad(const MapParams& map, std::span<const std::byte> data, std::span<const FilePath> files);
+Result<ShorePtr> ShrLoad(const MapParams& map, std::span<const std::byte> data,
+                         std::span<const FilePath> files);
 
 // Foam is lit like level ground.
 void ShrUpdate(CShore& shore, const TrnLight& light);

@@ -8,6 +8,8 @@
 //     MapWaterCollectModels(*water, models);       // they want the camera moved to x = y = 0
 #pragma once
 
+#include <memory>
+
 #include "Base/File/FilePath.h"
 #include "Base/Rtl/Result.h"
 #include "Engine/Gr/Scene/GrModel.h"
@@ -38,11 +40,11 @@ struct MapWaterParams {
 
 // The look asks for one, and gets the best up to it that the device can draw.
 enum EWaterTechnique : uint8_t {
-    WATER_FLAT,       // the pattern alone
-    WATER_MIRROR,     // a still mirror under flickering noise
-    WATER_RIPPLED,    // ripples bend mirror and pattern
-    WATER_FRESNEL,    // clear from above, a mirror toward the horizon
-    WATER_GLITTERING, // and the sun's highlight
+    WATER_FLAT,        // the pattern alone
+    WATER_MIRROR,      // a still mirror under flickering noise
+    WATER_RIPPLED,     // ripples bend mirror and pattern
+    WATER_FRESNEL,     // clear from above, a mirror toward the horizon
+    WATER_GLITTERING,  // and the sun's highlight
     WATER_TECHNIQUES,
 };
 

@@ -17,7 +17,7 @@ constexpr char PROGRAM[] = R"(ps_2_0
     constant grCameraPosition c6
     def c7, 0, 1, 2, 0.5
     def c8, 3, -3, 0.16, 0.55       // the second ripples' scale, the steepest slope, the reach of Fresnel's curve
-    def c9, 0.06, 0.7, 0.25, 1.6    // how ripples bend the pattern and the mirror
+    def c9, 0.06, 0.8, 0.25, 1.6    // the least bending, the most that is mirrored, the bending along u and v
     def c10, 0, 0, -1, 0.004
     dcl t0.xy                       // ripples
     dcl t1.xyz                      // mirror
@@ -54,6 +54,7 @@ constexpr char PROGRAM[] = R"(ps_2_0
     texld r5, r5, s2
     mul r5.x, r5.a, c2.x
     add_sat r5.x, r5.x, r5.x
+    mul r5.x, r5.x, c9.y
 
     // r6 gathers the layers, multiplied by their alpha: the water itself, the mirror, the pattern.
     mul r7.rgb, c0, c0.a
@@ -103,9 +104,9 @@ ByteArray WriteFile() {
                           .texTransformRange = WATER_SLOTS,
                           .sortCode = MATERIAL_SORT_WATER,
                           .bits = MATERIAL_BIT_TRANSLUCENT},
-                         {.textures = {MaterialSmoothTexture(PERTURBATION), MaterialClampedTexture(REFLECTION),
-                                       MaterialClampedTexture(FRESNEL), MaterialSmoothTexture(PATTERN),
-                                       MaterialClampedTexture(SPECULAR)},
+                         {.textures = {MaterialSmoothTexture(PERTURBATION),
+                                       MaterialClampedTexture(REFLECTION), MaterialClampedTexture(FRESNEL),
+                                       MaterialSmoothTexture(PATTERN), MaterialClampedTexture(SPECULAR)},
                           .programs = {*ShaderAssemble(PROGRAM)},
                           .techniques = {{.name = "low", .passes = {pass}, .pixelVersion = 0x200}}});
 }
@@ -114,7 +115,8 @@ HGrMaterial MakeWithProgram(const WaterTextures& textures) {
     static const ByteArray s_file = WriteFile();
     return GrMaterialCreateFromData(
         s_file,
-        std::array{textures.perturbation, textures.reflection, textures.fresnel, textures.pattern, textures.specular},
+        std::array{textures.perturbation, textures.reflection, textures.fresnel, textures.pattern,
+                   textures.specular},
         std::array<uint32_t, WATER_SLOTS>{WATER_SLOT_PATTERN, WATER_SLOT_REFLECTION, WATER_SLOT_RIPPLES});
 }
 
@@ -123,7 +125,8 @@ HGrMaterial MakeWithProgram(const WaterTextures& textures) {
 constexpr uint32_t TEXTURE = DDI_ARG_TEXTURE_COLOR | DDI_ARG_TEXTURE_ALPHA;
 constexpr uint32_t FADED = DDI_ARG_TEXTURE_COLOR | DDI_ARG_CONSTANT_ALPHA;
 
-GrPassStage Stage(const HGrTexture& texture, uint32_t args, EGrTexOp colorOp, EGrTexOp alphaOp, EWaterSlot slot) {
+GrPassStage Stage(const HGrTexture& texture, uint32_t args, EGrTexOp colorOp, EGrTexOp alphaOp,
+                  EWaterSlot slot) {
     const uint32_t flags = slot == WATER_SLOT_REFLECTION ? GR_TEXFLAG_PROJECTED | GR_TEXFLAG_CLAMP : 0;
     return {texture, args, colorOp, alphaOp, GR_TEXFLAG_TRANSFORM | flags, GR_TEXARRAY_POSITION, slot};
 }
@@ -149,8 +152,8 @@ HGrMaterial MakeRippled(const WaterTextures& textures) {
         GrPass{GR_TEXOP_BLEND,
                {Stage(textures.pattern, tinted, GR_TEXOP_MODULATE, GR_TEXOP_MODULATE, WATER_SLOT_PATTERN)}}};
     for (GrPass& pass : passes)
-        pass.stages.Insert(0, Stage(textures.perturbation, DDI_ARG_TEXTURE_COLOR, GR_TEXOP_BUMP, GR_TEXOP_KEEP,
-                                    WATER_SLOT_RIPPLES));
+        pass.stages.Insert(0, Stage(textures.perturbation, DDI_ARG_TEXTURE_COLOR, GR_TEXOP_BUMP,
+                                    GR_TEXOP_KEEP, WATER_SLOT_RIPPLES));
     return GrMaterialCreatePasses(passes, 0, SORT_ORDER);
 }
 
@@ -159,9 +162,10 @@ HGrMaterial MakeRippled(const WaterTextures& textures) {
 TArray<HGrMaterial> WaterMakeMaterials(EWaterTechnique technique, const WaterTextures& textures) {
     switch (technique) {
         case WATER_FLAT:
-            return {GrMaterialCreate({{textures.pattern, GR_TEXOP_BLEND_INVERSE, GR_TEXFLAG_FADED | GR_TEXFLAG_TRANSFORM,
-                                       GR_TEXARRAY_POSITION, WATER_SLOT_PATTERN}},
-                                     0, SORT_ORDER)};
+            return {GrMaterialCreate(
+                {{textures.pattern, GR_TEXOP_BLEND_INVERSE, GR_TEXFLAG_FADED | GR_TEXFLAG_TRANSFORM,
+                  GR_TEXARRAY_POSITION, WATER_SLOT_PATTERN}},
+                0, SORT_ORDER)};
         case WATER_MIRROR: {
             TArray<HGrMaterial> materials;
             for (const HGrTexture& noise : textures.noise) materials.Add(MakeMirror(textures, noise));
