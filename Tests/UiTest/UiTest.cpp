@@ -80,7 +80,15 @@ void UiTest::Step(uint32_t ms) {
 
 // A step's update may make frames, such as a tip, which only the next lays out.
 void UiTest::Settle() {
-    for (uint32_t step = 0; step < (m_hasLateTexts ? 3 * LATE_TEXT_STEPS : 2); ++step) Step(1);
+    for (uint32_t step = 0; step < (m_hasLateTexts ? 3 * LATE_TEXT_STEPS : 2); ++step) StepUntilRendered();
+}
+
+// After long steps the engine's smoothed time is ahead, and it skips short ones until they have caught up.
+void UiTest::StepUntilRendered() {
+    constexpr uint32_t patience = 1000;
+    bool isRendered = false;
+    const FrameSubscription onRender = FrameSubscribe(FRAME_MSG_RENDER, [&] { isRendered = true; });
+    for (uint32_t step = 0; step < patience && !isRendered; ++step) Step(1);
 }
 
 void UiTest::Wait(float seconds) {
@@ -143,6 +151,6 @@ CImage UiTest::Picture() {
     Settle();
     CImage image(GR_FORMAT_ARGB8888, EventGetLastWindowSize(), 1);
     const FrameSubscription onEnd = FrameSubscribe(FRAME_MSG_END_FRAME, [&] { GrDeviceReadBack(image); });
-    Step(1);
+    StepUntilRendered();
     return image;
 }

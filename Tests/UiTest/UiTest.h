@@ -145,6 +145,7 @@ private:
     void Watch();
     // Until what the last action has set going is on the screen.
     void Settle();
+    void StepUntilRendered();
     UiTarget Choose(TArray<UiTarget> found, std::string_view what);
     TArray<UiTarget> FindAll(FrameId under, std::string_view path);
     TArray<UiTarget> FindAllTexts(std::u16string_view text);

@@ -142,13 +142,15 @@ void ImeTextFollow(InputEvent& event) {
     auto* composition =
         event.id == INPUT_IME_COMPOSITION.id ? std::get_if<ImeComposition>(&event.record) : nullptr;
     if (!composition || composition->composing != COMPOSING_ALONE) return;
+    // The end of one that the edit box has ended itself leaves the selection that was made since.
+    const bool changes = next.composing || !composition->text.empty();
     const uint32_t start = next.Compose(composition->text);
     composition->cursor += start;
     composition->anchor += start;
     for (ImeRun& run : composition->runs) run.first += start, run.end += start;
     composition->composing = next.composing;
     composition->text = next.text;
-    next.Select(composition->cursor);
+    if (changes) next.Select(composition->cursor);
     // The edit box takes this text over.
     s_ime.told = next;
 }

@@ -94,7 +94,7 @@ public:
         if (hasFocus) {
             if (!m_isReadOnly && !keepsSelection) m_text->SelectAll();
             m_system->OnFocus();
-            m_system->TellIme();
+            FollowWithIme();
             FrameClearContent(m_frame);
             return FrameNotify(m_frame, CTL_EDIT_NOTIFY_FOCUS);
         }
@@ -169,7 +169,10 @@ public:
     // The look
 
     void OnFrameGetInsets(FrameInsets& insets) override { insets = {INSET, INSET, INSET, INSET}; }
-    void OnFrameLayout(const FrameMsgLayout& layout) override { m_system->OnLayout(layout); }
+    void OnFrameLayout(const FrameMsgLayout& layout) override {
+        m_system->OnLayout(layout);
+        if (m_system->IsImeOpen()) m_system->SetCaret(m_view->LocateCaret(GetDisplay()));
+    }
 
     void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
         const std::u16string_view text = GetDisplay().text;
@@ -183,7 +186,7 @@ public:
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
         // Skins may have their own layers drawn anew. The box's come together.
         constexpr uint32_t own = FRAME_CONTENT_ALL & ~(FrameContentMask(FRAME_CONTENT_CLIENT) - 1);
-        if ((update.layers & own) == own) return m_system->OnCaretDrawn(m_view->Draw(GetDisplay()));
+        if ((update.layers & own) == own) return m_view->Draw(GetDisplay());
         if (update.layers & own) FrameClearContentLayers(m_frame, own);
     }
 
@@ -236,9 +239,15 @@ private:
         return display;
     }
 
+    // Its windows are placed with the layout, so that they are never a frame late.
+    void FollowWithIme() const {
+        m_system->TellIme();
+        if (m_system->IsImeOpen()) FrameInvalidateLayout(m_frame);
+    }
+
     void Refresh() {
         m_view->FollowCaret();
-        m_system->TellIme();
+        FollowWithIme();
         CtlInvalidate(m_frame);
     }
 
@@ -261,7 +270,7 @@ private:
     // Where the view has said.
     void PlaceCursor(size_t place, bool extend) {
         m_text->MoveTo(place, extend);
-        m_system->TellIme();
+        FollowWithIme();
         FrameClearContent(m_frame);
     }
 

@@ -91,6 +91,7 @@ private:
         for (const auto& [key, gone] : old)
             if (GetList()) CtlFrameListDeleteItem(GetList(), gone.code);
         for (const Candidate& candidate : added) AddItem(candidate);
+        HideIfEmpty();
     }
 
     void OpenList() {
@@ -102,6 +103,14 @@ private:
         FrameSetLayer(list, -1);
         CtlFrameListSetSortHandler(list, CtlTextSelectableSortAfter);
         for (const auto& [key, candidate] : Candidates(m_candidates)) AddItem(candidate);
+        HideIfEmpty();
+    }
+
+    FrameId GetFirstShown() const {
+        return GetList() ? CtlFrameListGetRelativeShownItem(GetList(), CTL_FRAMELIST_FIRST) : FrameId();
+    }
+    void HideIfEmpty() const {
+        if (GetList()) FrameShow(GetList(), bool(GetFirstShown()));
     }
 
     void AddItem(const Candidate& candidate) {
@@ -116,6 +125,7 @@ private:
     void Place(uint32_t code) const {
         CtlFrameListSortItem(GetList(), code);
         Filter(code);
+        HideIfEmpty();
     }
 
     void Filter(uint32_t code) const {
@@ -133,9 +143,10 @@ private:
         if (!FrameHasFocus(m_frame)) return;
         OpenList();
         for (const auto& [key, candidate] : m_candidates) Filter(candidate.code);
+        HideIfEmpty();
         if (!GetList()) return;
         if (m_typed.size() <= before.size() || m_isImeEditing) return CtlFrameListClearSelection(GetList());
-        if (const FrameId first = CtlFrameListGetRelativeShownItem(GetList(), CTL_FRAMELIST_FIRST)) {
+        if (const FrameId first = GetFirstShown()) {
             const std::u16string text = CtlTextSelectableGetText(first);
             Propose(text);
             CtlEditSetSelection(m_frame, text.size(), m_typed.size());

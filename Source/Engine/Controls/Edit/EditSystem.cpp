@@ -42,7 +42,6 @@ bool CEditSystem::OnBlur() {
 void CEditSystem::OnLayout(const FrameMsgLayout& layout) {
     m_frameRect = layout.frameRect;
     if (m_wantsKeyboard) ShowKeyboard();
-    PlaceWindows();
     if (const FrameId warning = Child(CTL_EDIT_CAPS_WARNING)) {
         const Coord2f size = FrameMeasure(warning, {WARNING_WIDTH, 0});
         FrameSetPosSize(warning, {layout.frameRect.x0 - size.x - WARNING_GAP, layout.frameRect.y0 - size.y},
@@ -118,23 +117,17 @@ FrameId CEditSystem::NeedWindow(uint32_t code, FrameRecipe CtlEditChildClasses::
                   : FrameCreate(m_frame, WINDOW_STYLES, code, CtlEditGetChildClasses(m_frame).*recipe);
 }
 
-void CEditSystem::OnCaretDrawn(const RectF& caret) {
-    if (!m_isImeOpen) return;
-    if (std::exchange(m_caret, caret) != caret) PlaceWindows();
+void CEditSystem::SetCaret(const RectF& caret) const {
     ImeSetRect(ToPixels(caret));
-}
-
-// Side by side under the caret.
-void CEditSystem::PlaceWindows() const {
     std::optional<float> left;
     for (const uint32_t code : {CTL_EDIT_CANDIDATES, CTL_EDIT_READING}) {
         const FrameId window = Child(code);
         if (!window) continue;
         const Coord2f size = FrameMeasureUnbounded(window);
-        if (!left) left = std::max(std::min(m_caret.x0, FrameGetClientSize(m_frame).x - size.x), 0.0f);
+        if (!left) left = std::max(std::min(caret.x0, FrameGetClientSize(m_frame).x - size.x), 0.0f);
         // At the screen's bottom, where the chat is, they would be pushed over what is being written.
-        const bool fitsBelow = FrameConvertPoint(m_frame, {0, m_caret.y0}, {}).y >= size.y;
-        FrameSetPosSize(window, {*left, fitsBelow ? m_caret.y0 - size.y : m_caret.y1}, size);
+        const bool fitsBelow = FrameConvertPoint(m_frame, {0, caret.y0}, {}).y >= size.y;
+        FrameSetPosSize(window, {*left, fitsBelow ? caret.y0 - size.y : caret.y1}, size);
         *left += size.x;
     }
 }

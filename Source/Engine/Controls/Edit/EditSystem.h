@@ -13,10 +13,12 @@ public:
     // Whether the input method was open. Its composition is gone then.
     bool OnBlur();
     void OnLayout(const FrameMsgLayout& layout);
-    void OnCaretDrawn(const RectF& caret);
+    // The input method's windows go there.
+    void SetCaret(const RectF& caret) const;
     // Those about the input method's mode and windows.
     void OnMessage(FrameMsg& msg);
 
+    bool IsImeOpen() const { return m_isImeOpen; }
     bool IsImeActive() const { return m_isImeOpen && m_imeState; }
     // Whether that changed anything.
     bool Compose(const ImeComposition& composition);
@@ -32,7 +34,6 @@ private:
     FrameId Child(uint32_t code) const { return FrameGetChild(m_frame, code); }
     bool IsPassword() const { return FrameTestStyles(m_frame, CTL_EDIT_STYLE_PASSWORD); }
     FrameId NeedWindow(uint32_t code, FrameRecipe CtlEditChildClasses::*recipe) const;
-    void PlaceWindows() const;
     void CloseIme();
     RectI ToPixels(const RectF& rect) const;
 
@@ -41,7 +42,6 @@ private:
     bool m_hasFocus = false;
     bool m_isImeOpen = false;
     uint32_t m_imeState = 0;
-    RectF m_caret = {};
     std::optional<RectF> m_frameRect;  // from the first layout on
     bool m_wantsKeyboard = false, m_showsKeyboard = false;
 };

@@ -46,7 +46,9 @@ void CEditText::Select(size_t cursor, size_t anchor) {
     m_anchor = EditSnap(m_text, anchor);
 }
 
+// A password is one word, so that the cursor doesn't show where its blanks are.
 size_t CEditText::FindWordStart() const {
+    if (m_styles & CTL_EDIT_STYLE_PASSWORD) return 0;
     size_t at = m_cursor;
     while (at && IsBlank(m_text[at - 1])) --at;
     while (at && !IsBlank(m_text[at - 1])) --at;
@@ -54,6 +56,7 @@ size_t CEditText::FindWordStart() const {
 }
 
 size_t CEditText::FindWordEnd() const {
+    if (m_styles & CTL_EDIT_STYLE_PASSWORD) return m_text.size();
     size_t at = m_cursor;
     while (at < m_text.size() && !IsBlank(m_text[at])) ++at;
     while (at < m_text.size() && IsBlank(m_text[at])) ++at;

@@ -57,12 +57,14 @@ void CEditView::DrawRanges(const EditDisplay& display, size_t first, size_t end,
              FRAME_CONTENT_CLIENT);
 }
 
-RectF CEditView::DrawCaret(const EditDisplay& display, float x, float bottom, float top) const {
+RectF CEditView::MakeCaret(float x, float bottom, float top) const {
     const float pixel = FrameGetPixelSize();
     x = std::max(std::min(FrameSnapPointToPixel({x, 0}).x, FrameGetClientSize(m_frame).x - pixel), pixel);
-    const RectF caret = {x - pixel, bottom, x + pixel, top};
+    return {x - pixel, bottom, x + pixel, top};
+}
+
+void CEditView::DrawCaret(const EditDisplay& display, const RectF& caret) const {
     if (display.showsCaret) FrameDrawElement(m_frame, CTL_EDIT_ELEMENT_CARET, 0, caret, FRAME_CONTENT_CARET);
-    return caret;
 }
 
 float CEditView::GetImeModeSize() const {

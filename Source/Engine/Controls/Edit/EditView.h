@@ -21,8 +21,9 @@ public:
     explicit CEditView(FrameId frame) : m_frame(frame) {}
     virtual ~CEditView() = default;
 
-    // Fills the layers, and returns where the caret is, shown or not.
-    virtual RectF Draw(const EditDisplay& display) = 0;
+    virtual void Draw(const EditDisplay& display) = 0;
+    // Where it is after scrolling, shown or not.
+    virtual RectF LocateCaret(const EditDisplay& display) = 0;
     // These two give the cursor's new place; a key that the view doesn't know gives none.
     virtual size_t Point(const EditDisplay& display, Coord2f point) = 0;
     virtual std::optional<size_t> Move(const EditDisplay&, const FrameMsgKey&) { return {}; }
@@ -43,7 +44,8 @@ protected:
     void DrawRanges(const EditDisplay& display, size_t first, size_t end, const RectF& line,
                     const RectF& selectable) const;
     // Two pixels wide, and inside the box.
-    RectF DrawCaret(const EditDisplay& display, float x, float bottom, float top) const;
+    RectF MakeCaret(float x, float bottom, float top) const;
+    void DrawCaret(const EditDisplay& display, const RectF& caret) const;
     // With its middle at that height.
     void DrawImeMode(const EditDisplay& display, float left, float middle) const;
     float GetImeModeSize() const;

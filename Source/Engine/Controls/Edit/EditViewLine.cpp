@@ -10,10 +10,16 @@ class CEditViewLine final : public CEditView {
 public:
     using CEditView::CEditView;
 
-    RectF Draw(const EditDisplay& display) override {
+    RectF LocateCaret(const EditDisplay& display) override {
         const Coord2f size = FrameGetClientSize(m_frame);
         const float caretX = GetWidth(display.text.substr(0, display.caret));
         Scroll(display, caretX, size.x);
+        return MakeCaret(m_offset + caretX, 0, size.y);
+    }
+
+    void Draw(const EditDisplay& display) override {
+        const Coord2f size = FrameGetClientSize(m_frame);
+        DrawCaret(display, LocateCaret(display));
 
         // What has scrolled out gets no model: the text may be thousands of units long.
         const size_t first = CountFitting(display.text, -m_offset);
@@ -28,7 +34,6 @@ public:
         DrawRanges(display, first, first + count, {left, margin, size.x, size.y - margin},
                    {0, 0, size.x, size.y});
         DrawImeMode(display, 1, size.y / 2);
-        return DrawCaret(display, m_offset + caretX, 0, size.y);
     }
 
     size_t Point(const EditDisplay& display, Coord2f point) override {

@@ -13,8 +13,14 @@ class CEditViewLines final : public CEditView {
 public:
     using CEditView::CEditView;
 
-    RectF Draw(const EditDisplay& display) override {
+    RectF LocateCaret(const EditDisplay& display) override {
         LayOut(display);
+        const RectF line = GetRect(std::clamp(FindCaretLine(display), m_first, m_first + m_pageLines - 1));
+        return MakeCaret(m_area.x0 + GetCaretX(display), line.y0, line.y1);
+    }
+
+    void Draw(const EditDisplay& display) override {
+        const RectF caret = LocateCaret(display);
         UpdateScrollBar();
         const size_t end = std::min(m_first + m_pageLines, m_lines.Count());
         const size_t start = m_lines.GetStart(m_first);
@@ -24,10 +30,8 @@ public:
             DrawRanges(display, m_lines.GetStart(line), GetLastPlace(display, line), GetRect(line),
                        GetRect(line));
         DrawImeMode(display, 0, m_area.y1 - GetImeModeSize() / 2);
-
-        const size_t line = FindCaretLine(display);
-        if (line < m_first || line >= end) return {m_area.x0, m_area.y0, m_area.x0, m_area.y1};
-        return DrawCaret(display, m_area.x0 + GetCaretX(display), GetRect(line).y0, GetRect(line).y1);
+        if (const size_t line = FindCaretLine(display); line >= m_first && line < end)
+            DrawCaret(display, caret);
     }
 
     size_t Point(const EditDisplay& display, Coord2f point) override {

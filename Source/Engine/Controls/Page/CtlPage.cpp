@@ -53,13 +53,11 @@ public:
     }
 
     void OnFrameLayout(const FrameMsgLayout& layout) override {
-        const CtlPageMetrics metrics = GetMetrics();
-        float height = layout.size.y;
         if (!IsStripHidden()) {
-            const uint32_t rows = PlaceTabs(layout.size, metrics);
+            const uint32_t rows = PlaceTabs(layout.size, GetMetrics());
             if (std::exchange(m_rowCount, rows) != rows) FrameInvalidateSize(m_frame);
-            height -= static_cast<float>(rows) * metrics.tabHeight + metrics.spaceBelowTabs;
         }
+        const float height = layout.size.y - GetStripHeight();
         for (const FrameId child : CtlGetChildren(m_frame))
             if (!IsTab(child))
                 FrameSetPosSize(child, {0, 0}, {layout.size.x, std::max(height, LEAST_LENGTH)});
@@ -75,7 +73,7 @@ public:
             if (isCurrent || !HasStyle(CTL_PAGE_STYLE_HEIGHT_OF_PAGE))
                 desired.y = std::max(desired.y, size.y);
         }
-        if (!IsStripHidden()) desired.y += static_cast<float>(m_rowCount) * GetMetrics().tabHeight;
+        desired.y += GetStripHeight();
     }
 
 private:
@@ -94,6 +92,11 @@ private:
                std::ranges::count_if(CtlGetChildren(m_frame), IsTab) < 2;
     }
     CtlPageMetrics GetMetrics() const { return CtlPageGetMetrics(m_frame, IsStripHidden()); }
+    float GetStripHeight() const {
+        const CtlPageMetrics metrics = GetMetrics();
+        return IsStripHidden() ? 0
+                               : static_cast<float>(m_rowCount) * metrics.tabHeight + metrics.spaceBelowTabs;
+    }
 
     void EnableTab(uint32_t code, bool enable) const {
         if (const FrameId tab = GetTab(code)) FrameEnable(tab, enable);
