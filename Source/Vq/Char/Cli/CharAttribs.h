@@ -1,0 +1,93 @@
+// The professions and attributes of the player's characters. A raise shows at once and stays pending until
+// the server confirms it; whatever the server says meanwhile, the pending changes are laid over it again.
+#pragma once
+
+#include <bitset>
+
+#include "Vq/Char/Cli/CharHost.h"
+#include "Vq/Protocol/CharAttribMsg.h"
+
+struct CharProfessions {
+    AgentId agent;
+    ECharProfession primary = CHAR_PROFESSION_ANY, secondary = CHAR_PROFESSION_ANY;  // so while unknown
+    uint32_t secondaryBits = 0;
+    bool flag = false;
+
+    // Only the first profession brings its primary attribute.
+    bool Allows(ECharAttrib attribute) const;
+};
+
+struct CharAttrib {
+    ECharAttrib attribute;
+    int32_t baseValue = 0;                      // the rank that points bought
+    int32_t value = 0;                          // with bonuses; may be negative
+    uint32_t cost = 0;                          // what lowering it gives back
+    std::optional<uint32_t> costIncrease = {};  // none when it can't be raised
+};
+
+class CCharAttribs {
+public:
+    explicit CCharAttribs(ICharHost& host) : m_host(host) {}
+    void Listen(CMsgChannel& channel);
+    void Forget(AgentId agent);
+    void Reset();
+
+    CharProfessions GetProfessions(AgentId agent) const;
+
+    // The server may forget an agent whose panel is open: one without attributes has no points and all ranks
+    // 0.
+    CharAttrib Get(AgentId agent, ECharAttrib attribute) const;
+    // Those that its professions bring, and any other that isn't 0; ascending.
+    TArray<CharAttrib> GetListed(AgentId agent) const;
+    uint32_t GetPointsAvail(AgentId agent) const;
+    uint32_t GetPointsTotal(AgentId agent) const;
+
+    // Both do nothing when it isn't possible.
+    void Increase(AgentId agent, ECharAttrib attribute);
+    void Decrease(AgentId agent, ECharAttrib attribute);
+    // Asks for a template's ranks, of which the first 16 count. Nothing changes until the server answers.
+    void Load(AgentId agent, std::span<const std::pair<ECharAttrib, uint32_t>> ranks);
+
+private:
+    struct Change {
+        uint32_t sequence;
+        ECharAttrib attribute;
+        int32_t delta, pointsDelta;
+    };
+    struct Rank {
+        int32_t base = 0, value = 0;
+    };
+    struct State {
+        AgentId agent;
+        std::array<Rank, CHAR_ATTRIBS> ranks = {};
+        std::bitset<CHAR_ATTRIBS> listed = {};
+        int32_t pointsAvail = 0;
+        uint32_t pointsTotal = 0;
+        TArray<Change> pending = {};
+        TArray<uint32_t> freeSequences = {};
+        uint32_t nextSequence = 0;
+
+        void ApplyRank(Change& change);
+        void ApplyPoints(Change& change);
+        void TakeBackFirst();
+    };
+
+    void OnProfessions(const CharMsgProfessions& message);
+    void OnSecondaryChoices(const CharMsgSecondaryChoices& message);
+    void OnCreate(const CharMsgAttribCreate& message);
+    void OnConfirm(const CharMsgAttribConfirm& message);
+    void OnPointsAvail(const CharMsgAttribPointsAvail& message);
+    void OnPointsTotal(const CharMsgAttribPointsTotal& message);
+    void OnList(const CharMsgAttribList& message);
+    void OnSet(const CharMsgAttribSet& message);
+
+    State* FindForServer(AgentId agent);
+    uint32_t Begin(State& state, ECharAttrib attribute, int32_t delta, int32_t pointsDelta);
+    void Relist(State& state);
+    void TellRank(AgentId agent, ECharAttrib attribute) const;
+    void TellPoints(AgentId agent) const;
+
+    ICharHost& m_host;
+    TCharByAgent<CharProfessions> m_professions;
+    TCharByAgent<State> m_states;
+};

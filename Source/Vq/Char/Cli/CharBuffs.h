@@ -1,0 +1,50 @@
+// The buffs that agents keep up on others, and those that lie on them.
+#pragma once
+
+#include "Vq/Char/Cli/CharHost.h"
+#include "Vq/Protocol/CharBuffMsg.h"
+
+struct CharBuffSource {
+    uint32_t skill, rank, buffId;
+    AgentId targetAgent;
+};
+
+// Either kept up by a source, or timed.
+struct CharBuffTarget {
+    uint32_t skill, rank, buffId;
+    AgentId sourceAgent = 0;
+    float seconds = 0;
+    uint32_t startMs = 0;  // by TimeGetMs
+};
+
+class CCharBuffs {
+public:
+    void Listen(CMsgChannel& channel);
+    void Forget(AgentId agent) { m_states.Remove(agent); }
+    void Reset() { m_states.Clear(); }
+
+    // By id, and good until the next message.
+    std::span<const CharBuffSource> GetSources(AgentId agent) const;
+    std::span<const CharBuffTarget> GetTargets(AgentId agent) const;
+
+private:
+    static constexpr size_t BUFFS_MAX = 256;  // of one agent
+
+    struct State {
+        AgentId agent;
+        TSortedArray<CharBuffSource, &CharBuffSource::buffId, BUFFS_MAX> sources;
+        TSortedArray<CharBuffTarget, &CharBuffTarget::buffId, BUFFS_MAX> targets;
+    };
+
+    void OnSourceAdd(const CharMsgBuffSourceAdd& message);
+    void OnSourceRemove(const CharMsgBuffSourceRemove& message);
+    void OnTargetAdd(const CharMsgBuffTargetAdd& message);
+    void OnTargetAddTimed(const CharMsgBuffTargetAddTimed& message);
+    void OnTargetExtend(const CharMsgBuffTargetExtend& message);
+    void OnTargetRemove(const CharMsgBuffTargetRemove& message);
+
+    void AddTarget(AgentId agent, const CharBuffTarget& buff);
+    State* FindForServer(const char* operation, AgentId agent, uint32_t buffId);
+
+    TCharByAgent<State> m_states;
+};

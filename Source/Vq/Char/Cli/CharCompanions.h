@@ -1,0 +1,87 @@
+// The player's companions: the heroes that they could take along, those that are out in the world, pets, and
+// everyone's morale. Records are good until the next message.
+#pragma once
+
+#include "Vq/Char/Cli/CharHost.h"
+#include "Vq/Protocol/CharHeroMsg.h"
+
+struct CharHeroData {
+    uint32_t hero;
+    AgentId agent;  // 0 while it isn't out in the world
+    uint32_t level;
+    ECharProfession primary, secondary;
+    std::array<uint32_t, 2> composites;
+    bool isFemale, isDisabled;
+    // Of a mercenary, whose appearance isn't 0.
+    CharHeroLook look;
+    TMsgText<20> name;
+};
+
+struct CharHero {
+    uint32_t hero;
+    AgentId agent;
+    uint32_t inventory, aiMode;
+    std::optional<AgentPoint> flag = {};  // where it was sent
+    AgentId target = 0;
+};
+
+struct CharPet {
+    AgentId agent, owner;
+    CodedString name;
+    std::array<uint32_t, 2> composites;
+    uint32_t aiMode;
+    AgentId target = 0;
+};
+
+class CCharCompanions {
+public:
+    void Listen(CMsgChannel& channel);
+    void Forget(AgentId agent);
+    void Reset() { *this = {}; }
+
+    std::span<const CharHeroData> GetHeroPool() const { return m_pool.GetAll(); }
+    const CharHeroData* FindHeroData(uint32_t hero) const { return m_pool.Find(hero); }
+    std::span<const CharHero> GetHeroes() const { return m_heroes.GetAll(); }
+    const CharHero* FindHero(AgentId agent) const { return m_heroes.Find(agent); }
+    std::span<const CharPet> GetPets() const { return m_pets.GetAll(); }
+    const CharPet* FindPet(AgentId agent) const { return m_pets.Find(agent); }
+    // Where all were sent.
+    const std::optional<AgentPoint>& GetPartyFlag() const { return m_partyFlag; }
+    uint32_t GetMorale(AgentId agent) const;  // 0 while it is unknown
+
+    // Nothing happens for one that is no hero, or isn't in the pool.
+    void SetLevel(AgentId agent, uint32_t level);
+    void SetLook(uint32_t hero, const CharHeroLook& look, std::u16string_view name);
+
+private:
+    struct Morale {
+        AgentId agent;
+        uint32_t morale;
+    };
+
+    void OnHeroAdd(const CharMsgHeroAdd& message) { OnMercenaryAdd({message.data, {}, {}}); }
+    void OnMercenaryAdd(const CharMsgMercenaryAdd& message);
+    void OnHeroActivate(const CharMsgHeroActivate& message);
+    void OnHeroDeactivate(const CharMsgHeroDeactivate& message);
+    void OnHeroDisable(const CharMsgHeroDisable& message) { SetDisabled(message.hero, true); }
+    void OnHeroEnable(const CharMsgHeroEnable& message) { SetDisabled(message.hero, false); }
+    void OnHeroComposite(const CharMsgHeroComposite& message);
+    void OnHeroFlag(const CharMsgHeroFlag& message);
+    void OnPartyFlag(const CharMsgPartyFlag& message);
+    void OnAiMode(const CharMsgAiModeSet& message);
+    void OnAiTarget(const CharMsgAiTarget& message);
+    void OnPetAdd(const CharMsgPetAdd& message);
+    void OnPetRemove(const CharMsgPetRemove& message);
+    void OnPetRename(const CharMsgPetRename& message);
+    void OnMorale(const CharMsgMorale& message);
+
+    void SetDisabled(uint32_t hero, bool isDisabled);
+    bool RemoveHero(AgentId agent);
+    bool RemovePet(AgentId agent);
+
+    TSortedArray<CharHeroData, &CharHeroData::hero, HEROES> m_pool;
+    TCharByAgent<CharHero> m_heroes;  // each is in the pool
+    TCharByAgent<CharPet> m_pets;
+    TCharByAgent<Morale> m_morales;
+    std::optional<AgentPoint> m_partyFlag;
+};

@@ -1,0 +1,70 @@
+// The player's quest log, which the server keeps, and the objectives of the mission at hand. One quest, or
+// the mission, is the active one: its marker is what maps and compass point to.
+#pragma once
+
+#include "Base/Rtl/BitArray.h"
+#include "Vq/Char/Cli/CharHost.h"
+#include "Vq/Protocol/CharQuestMsg.h"
+
+struct CharQuest {
+    uint32_t id;
+    uint32_t flags;
+    CodedString group, name, giver;
+    uint32_t giverMission;
+    std::optional<AgentPoint> marker;
+    uint32_t markerMission;
+    // With CHAR_CHALLENGE_FLAG_DESC_FILLED.
+    CodedString description, objectives;
+};
+
+struct CharObjective {
+    uint32_t id, flags;
+    CodedString text;
+};
+
+class CCharQuests {
+public:
+    explicit CCharQuests(ICharHost& host) : m_host(host) {}
+    void Listen(CMsgChannel& channel);
+    // Which quests are finished stays known.
+    void Reset();
+    void ClearObjectives() { m_objectives.Clear(); }
+
+    // Records are good until the next message.
+    std::span<const CharQuest> GetAll() const { return m_quests.GetAll(); }
+    const CharQuest* Find(uint32_t quest) const { return m_quests.Find(quest); }
+    const CharQuest* GetActive() const { return m_active ? Find(*m_active) : nullptr; }
+    const CBitArray& GetFinished() const { return m_finished; }
+    std::span<const CharObjective> GetObjectives() const { return m_objectives.GetAll(); }
+
+    // Nothing happens for a quest that has gone meanwhile.
+    void Abandon(uint32_t quest);
+    void RequestDescription(uint32_t quest);
+    void SetActive(uint32_t quest);
+    void SetMissionActive();
+
+private:
+    void OnTake(const CharMsgQuestTake& message);
+    void OnAdd(const CharMsgQuestAdd& message);
+    void OnFinish(const CharMsgQuestFinish& message);
+    void OnFinished(const CharMsgQuestsFinished& message);
+    void OnDescribe(const CharMsgQuestDescribe& message);
+    void OnObjectives(const CharMsgQuestObjectives& message);
+    void OnReturn(const CharMsgQuestReturn& message);
+    void OnMoveMarker(const CharMsgQuestMoveMarker& message);
+    void OnRemove(const CharMsgQuestRemove& message);
+    void OnActive(const CharMsgQuestActive& message);
+    void OnObjectiveAdd(const CharMsgObjectiveAdd& message);
+    void OnObjectiveDone(const CharMsgObjectiveDone& message);
+    void OnObjectiveText(const CharMsgObjectiveText& message);
+
+    CharQuest& Put(uint32_t id, const CharMsgQuestTitles& titles, const CharMsgQuestMarker& marker);
+    CharQuest* FindForServer(uint32_t id);
+    CharQuest* MoveMarker(uint32_t id, const CharMsgQuestMarker& marker);
+
+    ICharHost& m_host;
+    TSortedArray<CharQuest, &CharQuest::id, CHAR_QUESTS> m_quests;
+    std::optional<uint32_t> m_active;
+    CBitArray m_finished;
+    TSortedArray<CharObjective, &CharObjective::id, 256> m_objectives;
+};

@@ -1,0 +1,41 @@
+// The character client's copy of what the game server says about the player and their party. Each store takes
+// its own messages, checks them against what it knows, and tells the interface (UiMsgChar.h).
+//
+//     CharStores stores(host);
+//     stores.Listen(MsgChannelGet());
+//     stores.attribs.Increase(agent, ATTRIB_SWORDPLAY);
+#pragma once
+
+#include "Vq/Char/Cli/CharAttribs.h"
+#include "Vq/Char/Cli/CharBuffs.h"
+#include "Vq/Char/Cli/CharCompanions.h"
+#include "Vq/Char/Cli/CharMaps.h"
+#include "Vq/Char/Cli/CharOwnedSkills.h"
+#include "Vq/Char/Cli/CharQuests.h"
+#include "Vq/Char/Cli/CharScores.h"
+#include "Vq/Char/Cli/CharStats.h"
+
+struct CharStores {
+    // The host outlives them, and they the channel's use.
+    explicit CharStores(ICharHost& host) : attribs(host), bars(host), quests(host), stats(host) {}
+    CharStores(const CharStores&) = delete;
+    CharStores& operator=(const CharStores&) = delete;
+
+    void Listen(CMsgChannel& channel);
+    // When the player leaves a game. Nothing is broadcast.
+    void Reset();
+
+    CCharAttribs attribs;
+    CCharBuffs buffs;
+    CCharSkillBars bars;
+    CCharOwnedSkills ownedSkills{bars};
+    CCharCompanions companions;
+    CCharQuests quests;
+    CCharMaps maps;
+    CCharStats stats;
+    CCharScores scores;
+
+private:
+    void OnForget(const CharMsgForget& message);
+    void ForEach(auto visit);
+};

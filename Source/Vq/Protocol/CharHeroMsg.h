@@ -1,0 +1,73 @@
+// The player's companions: the heroes that they could take along, those that are out in the world, and pets.
+#pragma once
+
+#include "Vq/Protocol/GameFields.h"
+
+constexpr uint32_t CHAR_AI_MODES = 3;
+using CharMsgAiMode = TMsgBelow<uint32_t, CHAR_AI_MODES>;
+
+struct CharMsgHeroData {
+    GameMsgHero hero;
+    uint8_t level;
+    GameMsgProfession primary, secondary;
+    std::array<uint32_t, 2> composites;  // of one that doesn't look like a player
+    bool isFemale, isDisabled;
+};
+// Of a mercenary: a composite id and its dye's material for each of five parts, and the dyes.
+struct CharHeroLook {
+    uint32_t appearance;
+    std::array<uint32_t, 5> models, colors;
+};
+
+MSG_TO_CLIENT(GAME, 0x72, CharMsgHeroActivate) {
+    GameMsgHero hero;
+    AgentId agent;
+    uint32_t inventory;
+    CharMsgAiMode aiMode;
+};
+MSG_TO_CLIENT(GAME, 0x73, CharMsgHeroAdd) { CharMsgHeroData data; };
+MSG_TO_CLIENT(GAME, 0x74, CharMsgMercenaryAdd) {
+    CharMsgHeroData data;
+    CharHeroLook look;
+    TMsgText<32> name;
+};
+MSG_TO_CLIENT(GAME, 0x75, CharMsgHeroDeactivate) { AgentId agent; };
+MSG_TO_CLIENT(GAME, 0x76, CharMsgHeroDisable) { GameMsgHero hero; };
+MSG_TO_CLIENT(GAME, 0x77, CharMsgHeroEnable) { GameMsgHero hero; };
+// The second of its composites.
+MSG_TO_CLIENT(GAME, 0x79, CharMsgHeroComposite) {
+    GameMsgHero hero;
+    uint32_t composite;
+};
+MSG_TO_CLIENT(GAME, 0x66, CharMsgHeroFlag) {
+    AgentId agent;
+    GameMsgPlace place;
+};
+MSG_TO_CLIENT(GAME, 0x67, CharMsgPartyFlag) { GameMsgPlace place; };
+
+// These two are for heroes and pets alike.
+MSG_TO_CLIENT(GAME, 0x62, CharMsgAiModeSet) {
+    AgentId agent;
+    CharMsgAiMode aiMode;
+};
+MSG_TO_CLIENT(GAME, 0x63, CharMsgAiTarget) { AgentId agent, target; };
+
+MSG_TO_CLIENT(GAME, 0xb2, CharMsgPetAdd) {
+    AgentId pet, owner;
+    TGameMsgCoded<32> name;
+    std::array<uint32_t, 2> composites;
+    CharMsgAiMode aiMode;
+};
+MSG_TO_CLIENT(GAME, 0xb3, CharMsgPetRemove) { AgentId pet; };
+MSG_TO_CLIENT(GAME, 0xb4, CharMsgPetRename) {
+    AgentId pet;
+    TGameMsgCoded<32> name;
+};
+
+// 100 is neither good nor bad.
+MSG_TO_CLIENT(GAME, 0x9c, CharMsgMorale) {
+    AgentId agent;
+    uint32_t morale;
+};
+// All that is known of it beyond its looks.
+MSG_TO_CLIENT(GAME, 0xf8, CharMsgForget) { AgentId agent; };

@@ -1,0 +1,65 @@
+// The player's statistics and titles, and the scores of a match.
+#pragma once
+
+#include "Vq/Protocol/GameFields.h"
+
+// Each faction's points are followed by all that were ever earned.
+enum ECharStat : uint32_t {
+    CHAR_STAT_EXPERIENCE,
+    CHAR_STAT_FACTION_0,
+    CHAR_STAT_FACTION_1 = 3,
+    CHAR_STAT_FACTION_3 = 5,
+    CHAR_STAT_LEVEL = 9,
+    CHAR_STAT_FACTION_2 = 11,
+    CHAR_STAT_SKILL_POINTS = 13,
+    CHAR_STAT_SKILL_POINTS_EARNED,
+    CHAR_STATS,
+};
+
+MSG_TO_CLIENT(GAME, 0xe9, CharMsgStats) { std::array<uint32_t, CHAR_STATS> values; };
+MSG_TO_CLIENT(GAME, 0xea, CharMsgFactionMax0) { uint32_t points; };
+MSG_TO_CLIENT(GAME, 0xeb, CharMsgFactionMax1) { uint32_t points; };
+MSG_TO_CLIENT(GAME, 0xec, CharMsgFactionMax2) { uint32_t points; };
+MSG_TO_CLIENT(GAME, 0xed, CharMsgFactionMax3) { uint32_t points; };
+MSG_TO_CLIENT(GAME, 0xee, CharMsgStatChange) {
+    TMsgBelow<uint32_t, CHAR_STATS, ECharStat> stat;
+    int32_t delta;
+};
+// Which of cape, helm and costumes are shown.
+MSG_TO_CLIENT(GAME, 0xef, CharMsgVisibility) { uint32_t setBits, clearBits; };
+
+constexpr uint32_t CHAR_TITLE_TIERS = 1024;
+constexpr uint32_t CHAR_TITLE_FLAG_TENTHS = 0x1;  // its values count tenths
+using CharMsgTitle = TMsgBelow<uint32_t, CHAR_TITLES>;
+using CharMsgTier = TMsgBelow<uint32_t, CHAR_TITLE_TIERS>;
+
+struct CharTitleProgress {
+    uint32_t flags;
+    uint32_t value;  // 0: the player doesn't have the title
+    CharMsgTier tier;
+    uint32_t threshold, badgeBits;
+    CharMsgTier nextTier;
+    uint32_t nextThreshold;  // all bits at the last tier
+    uint32_t tierCount;
+    CharMsgTier displayTier;
+};
+MSG_TO_CLIENT(GAME, 0xf3, CharMsgTitleTier) {
+    CharMsgTier tier;
+    uint32_t flags, threshold;
+    TGameMsgCoded<8> name;
+};
+MSG_TO_CLIENT(GAME, 0xf5, CharMsgTitleValue) {
+    CharMsgTitle title;
+    uint32_t value;
+};
+MSG_TO_CLIENT(GAME, 0xf6, CharMsgTitleSet) {
+    CharMsgTitle title;
+    CharTitleProgress progress;
+    TGameMsgCoded<8> progressFormat, tipFormat;
+};
+
+// Values are gathered first: three for each slice of time, team by team.
+constexpr uint32_t CHAR_SCORES_TEAM = 3;
+MSG_TO_CLIENT(GAME, 0xbf, CharMsgScoreValues) { TMsgList<uint32_t, 64> values; };
+MSG_TO_CLIENT(GAME, 0xc1, CharMsgScoreHistory) { uint32_t sliceCount, teamMask; };
+MSG_TO_CLIENT(GAME, 0xc2, CharMsgScoreSlice) { uint32_t slice, teamMask; };
