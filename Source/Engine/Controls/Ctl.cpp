@@ -101,7 +101,8 @@ public:
     }
     void OnMessage(FrameMsg& msg) override {
         msg.On(FRAME_MSG_ACTIVATE, [&](bool isFront) {
-            if (isFront) TakeFocus();
+            // A control that closes its list as it loses the focus brings the dialog to the front again.
+            if (isFront && !FrameIsFocusMoving()) TakeFocus();
         });
     }
 

@@ -51,7 +51,8 @@ public:
     static FrameRecipe Base() { return CtlDefProc(); }
 
     void OnFrameCreate(const TArray<CodedString>& texts) {
-        FrameSetGamepadFlags(m_frame, FRAME_GAMEPAD_FLAG_TARGET | FRAME_GAMEPAD_FLAG_SNAP, 0);
+        FrameSetGamepadFlags(
+            m_frame, FRAME_GAMEPAD_FLAG_TARGET | FRAME_GAMEPAD_FLAG_SNAP | FRAME_GAMEPAD_FLAG_FLICK, 0);
         for (const CodedString& text : texts) Add({text, {}}, true);
         m_selected = Find(0);
     }
@@ -86,6 +87,11 @@ public:
         });
         msg.On(CTL_DROPLIST_MSG_DRAW_TEXT,
                [&](const FrameTextRequest& request) { FrameAddTextEx(m_frame, request); });
+        // Rows are no frames that the gamepad's cursor could jump to.
+        msg.On(FRAME_MSG_GAMEPAD_FLICK, [&](const FrameMsgGamepadFlick& flick, bool& isHandled) {
+            isHandled = GetList() && flick.direction.y != 0;
+            if (isHandled) Walk(flick.direction.y < 0);
+        });
         msg.On(FRAME_MSG_TEXT_STYLE, [&] { CtlInvalidate(m_frame); });
     }
 

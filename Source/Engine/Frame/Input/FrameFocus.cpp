@@ -5,11 +5,14 @@
 namespace {
 
 FrameId s_focus;
+bool s_isMoving = false;
 CFrameModalStack s_modals;
 
 void SetFocus(Frame* frame) {
     if (s_focus == IFrameGetId(frame) || (frame && !IFrameIsVisible(*frame))) return;
+    const bool wasMoving = std::exchange(s_isMoving, true);
     IFrameHandOver(s_focus, frame, FRAME_STATE_FOCUS, FRAME_MSG_FOCUS);
+    s_isMoving = wasMoving;
 }
 
 }  // namespace
@@ -21,6 +24,7 @@ void FrameSetFocus(FrameId frameId) {
 
 void IFrameKeySetFocus(Frame& frame) { SetFocus(&frame); }
 FrameId FrameGetFocus() { return IFrameGetId(IFrameFind(s_focus)); }
+bool FrameIsFocusMoving() { return s_isMoving && !s_focus; }
 bool FrameHasFocus(FrameId frame) { return IFrameGet(frame) && frame == s_focus; }
 
 bool IFrameKeyIsReachable(const Frame& frame) {

@@ -14,6 +14,8 @@
 void FrameSetFocus(FrameId frame);
 FrameId FrameGetFocus();
 bool FrameHasFocus(FrameId frame);
+// While the frame that loses it is being told, nobody has it yet.
+bool FrameIsFocusMoving();
 
 // Who gets a key: a hot key on F1 to F12, then one with priority, then the focus, then a hot key that names
 // its modifiers, and among equals the frame that is drawn last.
