@@ -21,6 +21,9 @@ constexpr char DH_PRIME[] =
     "65DE49E196104A4D5C34EC2CBB72D898447A02033F304789EC885A0F8293173B";
 constexpr DhNumber DH_GENERATOR = {std::byte{4}};
 
+// The library would tear itself down as the process ends, under the feet of a network thread that still runs.
+const int s_libraryStays = OPENSSL_init_crypto(OPENSSL_INIT_NO_ATEXIT, nullptr);
+
 using BigNumber = std::unique_ptr<BIGNUM, decltype(&BN_clear_free)>;
 
 const uint8_t* Octets(std::span<const std::byte> bytes) {
