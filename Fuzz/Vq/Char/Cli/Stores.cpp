@@ -2,6 +2,8 @@
 #include "Fuzz/Fuzz.h"
 #include "Tests/Vq/Char/Cli/CharStage.h"
 
+std::vector<ByteArray> FuzzSeeds() { return {}; }
+
 void FuzzInput(std::span<const std::byte> input) {
     CCharStage stage;
     CharStores& stores = stage.stores;
