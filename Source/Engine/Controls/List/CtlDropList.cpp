@@ -9,6 +9,7 @@
 namespace {
 
 constexpr float BUTTON_WIDTH = 16;
+constexpr uint32_t ENTER_KEYS[] = {KEY_RETURN, KEY_PAD_ENTER};
 constexpr float TYPE_AHEAD_SECONDS = 1;
 constexpr size_t TYPE_AHEAD_KEYS = 32;
 constexpr uint32_t COLOR_LIST = 0xFF000000, COLOR_FIELD = 0xFF202020;
@@ -101,6 +102,7 @@ public:
                       [&](const CtlListRelease& release) { ChooseAndClose(release.row); });
         notify.On(CTL_DROPLIST_LIST, FRAME_NOTIFY_DESTROYED, [&] {
             FrameUnregisterAllKeys(m_frame);
+            for (const uint32_t key : ENTER_KEYS) FrameUnregisterHotKey(m_frame, key, FRAME_KEY_PRIORITY);
             FrameClearContent(m_frame);
             m_typedKeys.Clear();
             FrameNotify(m_frame, CTL_DROPLIST_NOTIFY_CLOSED);
@@ -127,7 +129,7 @@ public:
         if (CtlIsLeftHeld(mouse) && GetList()) SelectRowAt(GetList(), ToList(mouse.point));
     }
     void OnFrameMouseUp(const FrameMsgMouse& mouse) override {
-        if (mouse.button != MOUSE_LEFT || !GetList()) return;
+        if (mouse.button != MOUSE_LEFT || mouse.flags & FRAME_MOUSE_CANCELLED || !GetList()) return;
         if (const std::optional<CtlListCell> cell = CtlListHitTest(GetList(), ToList(mouse.point)))
             ChooseAndClose(cell->row);
     }
@@ -286,6 +288,8 @@ private:
 
     void Open() {
         if (GetList()) return;
+        // Otherwise they would click the dialog's default button.
+        for (const uint32_t key : ENTER_KEYS) FrameRegisterHotKey(m_frame, key, FRAME_KEY_PRIORITY);
         const FrameRecipe skinned = CtlDropListGetPlacement(m_frame).list;
         FrameAddClass(Create(CTL_DROPLIST_LIST, skinned ? skinned : PlainListProc(), CTL_POPUP_STYLES),
                       CtlDropListListProc());

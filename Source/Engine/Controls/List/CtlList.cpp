@@ -58,7 +58,7 @@ public:
     }
 
     void OnFrameMouseUp(const FrameMsgMouse& mouse) override {
-        if (!m_selection) return;
+        if (!m_selection || mouse.flags & FRAME_MOUSE_CANCELLED) return;
         if (mouse.button == MOUSE_LEFT) CtlListRaiseReleased(m_frame, m_selection, mouse.point);
         if (mouse.button == MOUSE_RIGHT) CtlListRaiseRightReleased(m_frame, m_selection, mouse.point);
     }

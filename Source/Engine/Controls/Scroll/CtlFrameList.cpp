@@ -204,8 +204,8 @@ public:
         msg.On(CTL_FRAMELIST_MSG_CLEAR, [&] { ClearSelection(); });
         msg.On(CTL_FRAMELIST_MSG_ADD_ITEM, [&](const CtlFrameListNewItem&, FrameId& item) {
             PassOn();
-            if (HasStyle(CTL_FRAMELIST_STYLE_SELECT_FIRST) && !CtlGetPrevSibling(item) &&
-                !CtlGetNextSibling(item))
+            if (HasStyle(CTL_FRAMELIST_STYLE_SELECT_FIRST) && FrameIsValid(item) &&
+                !CtlGetPrevSibling(item) && !CtlGetNextSibling(item))
                 Select(item);
         });
         msg.On(CTL_FRAMELIST_MSG_SHOW_ITEM, [&](CtlFrameListShow show) {

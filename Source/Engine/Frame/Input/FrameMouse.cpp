@@ -72,14 +72,17 @@ void ForEachHolder(Function function) {
 
 // Ends the presses that match. Those on `over` are clicks.
 template <class Predicate>
-void EndPresses(Predicate matches, const Frame* over) {
+void EndPresses(Predicate matches, const Frame* over, bool isCancelled) {
     for (;;) {
         const auto found = std::ranges::find_if(s_mouse.presses, matches);
         if (found == s_mouse.presses.end()) return;
         const Press press = *found;
         s_mouse.presses.RemoveAt(static_cast<size_t>(found - s_mouse.presses.begin()));
-        if (Frame* frame = IFrameFind(press.frame))
-            IFrameSend(*frame, FRAME_MSG_MOUSE_UP, MakeMessage(*frame, press.button, frame == over));
+        Frame* frame = IFrameFind(press.frame);
+        if (!frame) continue;
+        FrameMsgMouse message = MakeMessage(*frame, press.button, frame == over);
+        if (isCancelled) message.flags |= FRAME_MOUSE_CANCELLED;
+        IFrameSend(*frame, FRAME_MSG_MOUSE_UP, message);
     }
 }
 
@@ -133,7 +136,7 @@ void Release(uint32_t button, bool isCancelled) {
         IFrameDragOnButton();
     const FrameHit hit = isCancelled ? FrameHit() : IFrameMouseHitTest(Bit(button));
     if (button == MOUSE_LEFT) IFrameNonclientOnRelease(GetNonclientElement(hit), isCancelled);
-    EndPresses([&](const Press& press) { return press.button == button; }, hit.frame);
+    EndPresses([&](const Press& press) { return press.button == button; }, hit.frame, isCancelled);
     // The focus has stayed with the press, and the pointer may be elsewhere by now.
     if (IFrameGetId(hit.frame) != IFrameNonclientGetFocus()) s_mouse.isFocusStale = true;
 }
@@ -347,7 +350,7 @@ void IFrameMouseOnCreate(Frame& frame) {
 void IFrameMouseWithdraw(Frame& frame) {
     s_mouse.isFocusStale = true;
     if (frame.isDead) s_mouse.ephemerals.RemoveIf([&](FrameId popup) { return popup == frame.id; });
-    EndPresses([&](const Press& press) { return press.frame == frame.id; }, nullptr);
+    EndPresses([&](const Press& press) { return press.frame == frame.id; }, nullptr, true);
     IFrameDragWithdraw(frame);
     if (s_mouse.focus == frame.id) IFrameMouseSetFocus(nullptr);
     if (IFrameNonclientGetFocus() == frame.id) IFrameNonclientSetFocus(nullptr);

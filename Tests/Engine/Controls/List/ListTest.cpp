@@ -1,3 +1,4 @@
+#include "Engine/Controls/Basic/CtlBtn.h"
 #include "Engine/Controls/List/CtlDropList.h"
 #include "Engine/Controls/Scroll/CtlScroll.h"
 #include "Engine/Frame/Input/FrameKey.h"
@@ -173,6 +174,15 @@ TEST_F(ListTest, ADropListIsChosenFromByMouse) {
     drop.At({20, 0}).DragBy({0, -0.5f * row});
     EXPECT_EQ(Heard(), "0:8 0:9 0:7 0:8");
     EXPECT_EQ(CtlDropListGetSelection(drop), 0u);
+
+    // Neither a stroke nor a press in the list chooses when it is broken off.
+    ui.TouchDown(drop.GetPoint());
+    ui.TouchMove(ui.FindText(u"three").GetPoint());
+    ui.TouchCancel();
+    ui.TouchDown(ui.FindText(u"three").GetPoint());
+    ui.Key(KEY_ESCAPE);
+    ui.TouchUp();
+    EXPECT_EQ(Heard(), "0:9 0:8");
 }
 
 TEST_F(ListTest, ADropListIsChosenFromByKeys) {
@@ -195,6 +205,10 @@ TEST_F(ListTest, ADropListIsChosenFromByKeys) {
     Heard();
     ui.Key(KEY_ESCAPE);
     EXPECT_EQ(Heard(), "0:8");
+
+    Add(CtlBtnProc(), CTL_BTN_STYLE_DEFAULT);
+    for (const uint32_t key : {KEY_DOWN, KEY_RETURN, KEY_RETURN}) ui.Key(key);
+    EXPECT_EQ(Heard(), "0:9 0:8 1:7");
 }
 
 TEST_F(ListTest, SortingLeavesTheChoiceWithItsItem) {
