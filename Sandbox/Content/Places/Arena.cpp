@@ -64,7 +64,7 @@ void BuildHalf(CLayout& yard, float gateRadians, FileId cloth, EPlacePropId gate
 }  // namespace
 
 MapDesc ArenaDescribe() {
-    const Place& place = PLACES[PLACE_ARENA];
+    const PlaceInfo& place = PLACES[PLACE_ARENA];
     CLayout yard(place, PlanLand());
     BuildHalf(yard, PLACE_WEST, PROP_CLOTH_RED, PLACE_ID_GATE);
     BuildHalf(yard, PLACE_EAST, PROP_CLOTH_BLUE, PLACE_ID_SECOND_GATE);

@@ -10,7 +10,7 @@ constexpr Coord2f HAMLET = {-5400, -2600}, MILL = {-4700, -1050}, BRIDGE = {-250
 constexpr Coord2f JETTY = {-600, 800}, CLEARING = {4500, -3300}, RUIN = {5200, 3800},
                   STONE_RING = {-5800, 3600};
 constexpr float BRIDGE_LEVEL = 66, JETTY_LEVEL = 22, RUIN_LEVEL = 800;
-enum ERoad { WEST_ROAD, EAST_ROAD, RUIN_ROAD };
+enum ERoad { WEST_ROAD, EAST_ROAD, RUIN_ROAD, JETTY_LANE, MILL_LANE };
 enum : FileId { BARRELS = PROP_GOODS, CRATES, POTS, LOGS };
 enum : FileId { WHOLE_COLUMN = PROP_COLUMN, BROKEN_COLUMN, FALLEN_COLUMN };
 
@@ -69,8 +69,8 @@ LandPlan PlanLand() {
                              HAMLET,
                              {-4200, -2750},
                              {-3600, -2500},
-                             {-3170, -2500}}),
-                  Road(125, {{-1830, -2500},
+                             {-3300, -2500}}),
+                  Road(125, {{-1700, -2500},
                              {-1300, -2500},
                              CROSSROADS,
                              {1300, -2550},
@@ -181,11 +181,13 @@ void BuildWaymarks(CLayout& downs) {
 
 void Plant(CLayout& downs) {
     constexpr FileId ORCHARD[] = {PROP_CHERRY};
-    downs.PlantWoods(250, 480);
+    downs.PlantWoods(232, 480);
     for (int32_t i = 0; i < 12; ++i)
         downs.Plant(ORCHARD, {-4300 + 290 * float(i % 3), -3250 - 300 * float(i / 3)}, 40);
     downs.LineRoad(WEST_ROAD, 420, 130, [&](Coord2f at, float) { downs.Plant(LAYOUT_OAKS, at, 100); });
-    downs.LineRoad(EAST_ROAD, 240, 80, [&](Coord2f at, float) { downs.Plant(LAYOUT_BUSHES, at, 40); });
+    for (const auto& [road, spacing] :
+         {std::pair(WEST_ROAD, 60.0f), {EAST_ROAD, 160}, {JETTY_LANE, 60}, {MILL_LANE, 60}})
+        downs.LineRoad(road, spacing, 90, [&](Coord2f at, float) { downs.Plant(LAYOUT_BUSHES, at, 30); });
     downs.LineRoad(RUIN_ROAD, 900, 90, [&](Coord2f at, float along) {
         if (downs.HasRoom(at, 50)) downs.Put(BROKEN_COLUMN, at, along, 0.75f);
     });

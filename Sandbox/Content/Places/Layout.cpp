@@ -28,7 +28,7 @@ Occluder GetOccluder(const MapPropDesc& wall) {
 
 }  // namespace
 
-CLayout::CLayout(const Place& place, LandPlan landPlan) : plan(std::move(landPlan)), m_place(place) {
+CLayout::CLayout(const PlaceInfo& place, LandPlan landPlan) : plan(std::move(landPlan)), m_place(place) {
     KeepClear(place.start.at, SPOT_ROOM);
     for (const PlaceSpot& spot : place.spots) KeepClear(spot.at, SPOT_ROOM);
 }

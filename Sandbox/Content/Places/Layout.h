@@ -21,7 +21,7 @@ inline float LayoutGetRadians(Coord2f way) { return std::atan2(way.y, way.x); }
 
 class CLayout {
 public:
-    CLayout(const Place& place, LandPlan plan);
+    CLayout(const PlaceInfo& place, LandPlan plan);
 
     // On the ground, unless it is given an altitude other than 0. The result lasts until the next is put.
     MapPropDesc& Put(FileId model, Coord2f at, float facingRadians, float scale = 1);
@@ -65,7 +65,7 @@ private:
     float Vary(float by) { return by * (2 * m_random.GetFloat() - 1); }
     TArray<TerrainCaster> GetCasters();
 
-    const Place& m_place;
+    const PlaceInfo& m_place;
     Land m_land;
     TArray<MapPropDesc> m_props;
     TArray<LandKnot> m_taken;

@@ -1,7 +1,7 @@
 // The sandbox's three maps, as a game server needs to know them: their files, where people arrive, where they
 // can stand, and the props that it may switch. Constants only. Every spot can be reached on foot.
 //
-//     const Place& town = PLACES[PLACE_TOWN];
+//     const PlaceInfo& town = PLACES[PLACE_TOWN];
 //     Spawn(player, town.fileId, town.start.at, town.start.facingRadians);
 //     Spawn(smith, town.fileId, town.GetSpot("forge").at);
 #pragma once
@@ -25,7 +25,7 @@ struct PlaceSpot {
     uint32_t plane = 0;
 };
 
-struct Place {
+struct PlaceInfo {
     FileId fileId;
     std::string_view name;
     PlaceSpot start;
@@ -52,7 +52,7 @@ inline constexpr PlaceSpot TOWN_SPOTS[] = {
     {"exit to the downs", {-4150, -1100}},
     {"before the gate", {-1900, 0}},
     {"bridge", {-2900, 0}, PLACE_EAST, TOWN_PLANE_BRIDGE},
-    {"under the bridge", {-2570, 0}, PLACE_NORTH},
+    {"under the bridge", {-2610, 0}, PLACE_NORTH},
     {"ford", {-2950, -2500}},
     {"terrace", {1730, 0}, PLACE_WEST, TOWN_PLANE_TERRACE},
     {"well", {330, -330}, PLACE_NORTH},
@@ -80,7 +80,7 @@ inline constexpr PlaceSpot ARENA_SPOTS[] = {
     {"middle", {0, 0}},
 };
 
-inline constexpr Place PLACES[PLACE_COUNT] = {
+inline constexpr PlaceInfo PLACES[PLACE_COUNT] = {
     {0x310010, "Kilnford", {"start", {130, -60}}, TOWN_SPOTS},
     {0x310011, "The Tessel Downs", {"start", {-7900, -3200}}, COUNTRY_SPOTS},
     {0x310012, "The Proving Yard", {"start", {-700, 0}}, ARENA_SPOTS},

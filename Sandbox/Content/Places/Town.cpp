@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr float LEVEL = 135, BRIDGE_LEVEL = 62;
+constexpr float LEVEL = 135, BRIDGE_LEVEL = 76;
 constexpr Coord2f SQUARE = {700, 0}, GATE = {-1500, 0}, BRIDGE = {-2900, 0}, TERRACE = {1350, 0};
 constexpr Coord2f GARDEN = {700, 1750}, KILN_YARD = {700, -1680}, MILL = {-1650, 3100};
 // Clockwise from the gate, with a tower at each.
@@ -46,17 +46,17 @@ LandPlan PlanLand() {
                   {GATE, {260, 330}, 0, 0, {}, LEVEL},
                   {KILN_YARD, {640, 340}, 0, 150, LAND_TILE_ROAD, LEVEL},
                   {GARDEN, {200, 200}, 0, 200, LAND_TILE_COBBLES, LEVEL}},
-        .roads = {lane({{{-2230, 0}, 130}, {GATE, 130}, {{-1200, 0}, 210}, {SQUARE, 210}}),
-                  {{{{-3570, 0}, 120}, {{-3950, -100}, 120}, {{-4050, -700}, 120}, {{-4250, -1400}, 120}}},
+        .roads = {lane({{{-2090, 0}, 130}, {GATE, 130}, {{-1200, 0}, 210}, {SQUARE, 210}}),
+                  {{{{-3700, 0}, 120}, {{-4000, -100}, 120}, {{-4050, -700}, 120}, {{-4250, -1400}, 120}}},
                   lane({{{700, -1400}, 150}, {GARDEN, 150}}),
                   lane({{{100, -1600}, 100},
                         {{-720, -1550}, 120},
-                        {{-720, -900}, 130},
-                        {{-720, 900}, 130},
+                        {{-720, -900}, 175},
+                        {{-720, 900}, 175},
                         {{-720, 1650}, 120},
                         {GARDEN, 100}}),
-                  {{{{-1950, 0}, 70}, {{-2000, 1500}, 70}, {{-1750, 2800}, 70}}},
-                  {{{{-1950, 0}, 70},
+                  {{{{-1880, 0}, 70}, {{-2000, 1500}, 70}, {{-1750, 2800}, 70}}},
+                  {{{{-1880, 0}, 70},
                     {{-1950, -1900}, 70},
                     {{-2400, -2500}, 80},
                     {{-3600, -2500}, 80},
@@ -139,6 +139,7 @@ void FurnishSquare(CLayout& town) {
                                  {830, 1300}})
             town.PutLantern({at.x, side * at.y});
     }
+    for (const Coord2f at : {Coord2f{-610, 1440}, {-840, -500}, {-610, -1380}}) town.PutLantern(at);
     town.Put(BARRELS, {-120, -160}, 0);
     town.Put(CRATES, {-950, 165}, 0.2f);
     town.Put(POTS, {-1220, -160}, 1);

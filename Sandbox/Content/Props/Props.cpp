@@ -54,6 +54,8 @@ CProp Make(FileId model) {
     ASSERT(kind != std::end(KINDS));
     CProp prop;
     kind->make(prop, model - kind->first);
+    // Their solids keep the camera out. They would fade whenever it came near a wall.
+    if (model < PROP_WELL) prop.model.geometryClass |= MODEL_CLASS_NEVER_FADES;
     return prop;
 }
 

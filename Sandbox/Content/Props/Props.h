@@ -8,7 +8,7 @@
 #include "Base/File/FilePath.h"
 #include "Sandbox/Content/Land/TerrainShadows.h"
 
-// Further forms of a kind follow its first.
+// Further forms of a kind follow its first. Buildings come before the well.
 enum : FileId {
     PROP_HOUSE = 0x220000,  // eight for a town, then two cottages and a barn
     PROP_COTTAGE = PROP_HOUSE + 8,

@@ -74,16 +74,16 @@ void MakeStatue(CProp& prop, uint32_t) {
     prop.Add({PATTERN_PLAIN, TINT_WATER}, ShapeLathe({{97, 29}, {0, 29}}, 8));
     // The palette tints what it mirrors.
     ModelLook bronze = StuffGetLook(PATTERN_PLAIN);
-    bronze.layers.Insert(1, ModelLayerDesc{.texture = 0,
-                                           .op = GR_TEXOP_MODULATE_2X,
+    bronze.layers.Insert(0, ModelLayerDesc{.texture = 0,
                                            .flags = 0,
                                            .texArray = GR_TEXARRAY_REFLECTION,
                                            .blitSlot = PR_BLIT_CUBE_MAP,
                                            .isCube = true});
+    bronze.layers[1].op = GR_TEXOP_ADD_SMOOTH;
     const Mesh figure =
         SculptLamplighter().Scaled(1.15f).Moved(At(0, 0, PLINTH)).Tiled(StuffGetPeriod(PATTERN_PLAIN));
     prop.model.meshes.Add(
-        {figure.Changed([](MeshVertex& vertex) { vertex.secondUv = StuffGetPaletteUv(TINT_BRICK, 0.8f); }),
+        {figure.Changed([](MeshVertex& vertex) { vertex.secondUv = StuffGetPaletteUv(TINT_WOOD, 1); }),
          bronze});
     prop.OccupyRound(120, 38);
     prop.outline.casters.Add({TERRAIN_CASTER_POST, {}, {30, 30}, 0, 270});

@@ -12,7 +12,7 @@ constexpr FileId PALETTE = PROP_TEXTURES + uint32_t{PATTERNS};
 constexpr uint32_t PALETTE_ROWS = 32, PALETTE_WIDTH = 8;
 constexpr uint32_t TINT_COLORS[TINTS] = {0xFFFFFF, 0xD0C4AC, 0xD0AC78, 0xD0A494, 0xA4B8C4, 0xB0A490, 0xB0A898,
                                          0x909090, 0x6C8440, 0xBCB8B0, 0xB87858, 0xBC6C4C, 0x985440, 0x66788E,
-                                         0x5C948C, 0x6C4C34, 0x9C7448, 0x8C806C, 0xC8A860, 0x40424A, 0xE8B040,
+                                         0x5C948C, 0x74543C, 0x9C7448, 0x8C806C, 0xC8A860, 0x40424A, 0xE8B040,
                                          0xB83830, 0x3C64A8, 0x348480, 0x3878A0, 0x201A1A, 0x48784C, 0x6C9C3C,
                                          0x98B848, 0xD8A038, 0xF0B4C4};
 static_assert(TINTS <= PALETTE_ROWS);
@@ -236,7 +236,7 @@ ByteArray MakePattern(EPropPattern pattern) {
 
 // Rows are as high as it is wide, so that no mipmap in use mixes them.
 ByteArray MakePalette() {
-    constexpr PaintColor DARKEST = {0.36f, 0.35f, 0.42f};
+    constexpr PaintColor DARKEST = {0.44f, 0.41f, 0.44f};
     CCanvas canvas({PALETTE_WIDTH, PALETTE_WIDTH * PALETTE_ROWS});
     canvas.Fill([&](Coord2f at) {
         const PaintColor tint =

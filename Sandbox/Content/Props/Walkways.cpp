@@ -32,7 +32,9 @@ Mesh AlongDeck(float bottom, float top, float thickness) {
 
 Coord2f GetVaultPoint(float phase) {
     constexpr float SPRING = -70, CROWN = BRIDGE_RISE - 36;
-    return {-BRIDGE_SPAN * std::cos(MATH_PI * phase), SPRING + (CROWN - SPRING) * std::sin(MATH_PI * phase)};
+    // Fuller than an ellipse, for headroom on the banks.
+    const float rise = std::pow(std::abs(std::sin(MATH_PI * phase)), 0.62f);
+    return {-BRIDGE_SPAN * std::cos(MATH_PI * phase), PaintMix(SPRING, CROWN, rise)};
 }
 
 void AddPier(CProp& prop, Coord2f at, float bottom, float top) {
@@ -88,7 +90,7 @@ void MakeBridge(CProp& prop, uint32_t) {
     prop.groundHeight = BRIDGE_BED;
     prop.shape = PathContentMakeBridge(PROP_BRIDGE_LENGTH, BRIDGE_WIDTH, BRIDGE_RISE);
     prop.outline = {{SIDE + 30, END}, {{TERRAIN_CASTER_BOX, {}, {SIDE, END - 100}, 240, 330}}};
-    prop.model.geometryClass = uint32_t{PR_CLASS_STONE} | MODEL_CLASS_NEVER_FADES;
+    prop.model.geometryClass = PR_CLASS_STONE;
     prop.model.allowsImpostors = false;
 }
 
@@ -120,7 +122,7 @@ void MakeTerrace(CProp& prop, uint32_t) {
     prop.shape = PathContentMakeTerrace(STAIRS, 2 * STAIRS_X, {2 * X, BACK - STAIRS}, HEIGHT);
     prop.outline = {{X, 20},
                     {{TERRAIN_CASTER_BOX, {0, (STAIRS + BACK) / 2}, {X, (BACK - STAIRS) / 2}, 0, HEIGHT}}};
-    prop.model.geometryClass = uint32_t{PR_CLASS_STONE} | MODEL_CLASS_NEVER_FADES;
+    prop.model.geometryClass = PR_CLASS_STONE;
     prop.model.allowsImpostors = false;
 }
 
@@ -140,7 +142,7 @@ void MakeJetty(CProp& prop, uint32_t) {
     prop.groundHeight = BED;
     prop.shape = PathContentMakeJetty(LENGTH, 2 * X, HEIGHT);
     prop.outline.halfSize = {X, X};
-    prop.model.geometryClass = uint32_t{PR_CLASS_WOOD} | MODEL_CLASS_NEVER_FADES;
+    prop.model.geometryClass = PR_CLASS_WOOD;
 }
 
 // Tiers of benches under a striped awning.

@@ -81,7 +81,6 @@ void MakeWall(CProp& prop, uint32_t form) {
     else
         AddMerlons(prop, X - 26, y - 8, height + 6, 4);
     prop.Occupy({X + 6, y + 12}, height + 20);
-    prop.model.geometryClass = MODEL_CLASS_NEVER_FADES;
     prop.model.allowsImpostors = false;
 }
 
@@ -89,7 +88,6 @@ void MakeTower(CProp& prop, uint32_t) {
     AddTower(prop, 120, 420);
     prop.OccupyRound(136, 420);
     prop.outline.casters.Add({TERRAIN_CASTER_CONE, {}, {160, 160}, 420, 660});
-    prop.model.geometryClass = MODEL_CLASS_NEVER_FADES;
 }
 
 void MakeGate(CProp& prop, uint32_t) {
@@ -115,5 +113,5 @@ void MakeGate(CProp& prop, uint32_t) {
     prop.outline = {{X, Y}, {{TERRAIN_CASTER_BOX, {}, {PASSAGE, Y}, ARCH, HEIGHT}}};
     for (const float x : {TOWER - X, X - TOWER})
         prop.outline.casters.Add({TERRAIN_CASTER_POST, {x, 0}, {Y, Y}, 0, 560});
-    prop.model.geometryClass = uint32_t{PR_CLASS_STONE} | MODEL_CLASS_NEVER_FADES;
+    prop.model.geometryClass = PR_CLASS_STONE;
 }

@@ -27,7 +27,7 @@ TEST(Places, EverySpotIsReachedOnFootAndOnlyThroughTheGates) {
     CMapStage stage;
     const char* const beyondGate[PLACE_COUNT] = {"before the gate", nullptr, "red team"};
     for (size_t i = 0; i < PLACE_COUNT; ++i) {
-        const Place& place = PLACES[i];
+        const PlaceInfo& place = PLACES[i];
         SCOPED_TRACE(place.name);
         MapCreate(place.fileId);
         ASSERT_EQ(MapGetStartPointCount(0), 1u);  // or it is the plain that stands in for a broken map
