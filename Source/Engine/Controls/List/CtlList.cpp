@@ -310,7 +310,7 @@ private:
 
     void SetHot(const std::optional<CtlListPointer>& hot) {
         const std::optional<CtlListPointer> before = std::exchange(m_hot, hot);
-        if (before && hot && before->cell == hot->cell) return;
+        if (before && m_hot && before->cell == m_hot->cell) return;
         if (before) FrameNotify(m_frame, CTL_LIST_NOTIFY_LEFT, *before);
         if (hot) FrameNotify(m_frame, CTL_LIST_NOTIFY_ENTERED, *hot);
     }

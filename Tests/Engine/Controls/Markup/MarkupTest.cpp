@@ -139,6 +139,9 @@ TEST_F(RichText, SurvivesWhatAHostilePlayerMayWrite) {
     const FrameId frame = AddText(text, 0, 30);
     ui.ExpectError("Too many tags");
     EXPECT_LT(FrameMeasure(frame, {30, 0}).y, 10'000);
+    // A file that exists, but is no picture.
+    AddText(StrPrintf(u"<img fileId=%u size=(8,8)>", SOUND_SAMPLE_CHIME));
+    ui.ExpectError("");
     EXPECT_EQ(CtlGetChildren(AddText(u"<li>a")).Count(), 0u);
     UiControlArtDefine();
     EXPECT_EQ(CtlGetChildren(AddText(u"<li>a")).Count(), 1u);
