@@ -66,10 +66,10 @@ public:
     void OnFrameMouseMove(const FrameMsgMouse& mouse) override {
         if (mouse.buttons) return;
         const std::optional<CListLayout::Hit> hit = m_layout.HitTest(mouse.point);
-        SetHot(hit ? std::optional(Describe(*hit, mouse.point)) : std::nullopt);
+        hit ? Enter(Describe(*hit, mouse.point)) : Leave();
     }
     void OnFrameMouseFocus(bool isOver) override {
-        if (!isOver) SetHot({});
+        if (!isOver) Leave();
     }
 
     void OnFrameScroll(const FrameMsgWheel& wheel) override {
@@ -308,11 +308,17 @@ private:
                 drag.point - corner, drag};
     }
 
-    void SetHot(const std::optional<CtlListPointer>& hot) {
-        const std::optional<CtlListPointer> before = std::exchange(m_hot, hot);
-        if (before && m_hot && before->cell == m_hot->cell) return;
-        if (before) FrameNotify(m_frame, CTL_LIST_NOTIFY_LEFT, *before);
-        if (hot) FrameNotify(m_frame, CTL_LIST_NOTIFY_ENTERED, *hot);
+    void Enter(const CtlListPointer& hot) {
+        const bool isNew = !m_hot || m_hot->cell != hot.cell;
+        if (isNew) Leave();
+        m_hot = hot;
+        if (isNew) FrameNotify(m_frame, CTL_LIST_NOTIFY_ENTERED, hot);
+    }
+    void Leave() {
+        if (!m_hot) return;
+        const CtlListPointer left = *m_hot;
+        m_hot.reset();
+        FrameNotify(m_frame, CTL_LIST_NOTIFY_LEFT, left);
     }
 
     ListRows m_rows;
