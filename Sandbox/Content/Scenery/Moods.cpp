@@ -56,10 +56,10 @@ EnvRecord GetAfternoon() {
 
 void MakeMisty(EnvRecord& record) {
     record.clouds.opacity = 0.3f;
-    record.grading = {.bloom = 0.06f, .saturation = 0.9f};
+    record.grading.bloom = 0.06f;
     record.fog.nearDistance = 0;
-    record.fog.farDistance = 5600;
-    record.light = {0xFFB8D8E0, 0.42f, 0xFFF4F0C0, 0.5f, LAND_SUN_ELEVATION};
+    record.fog.farDistance = 4400;
+    record.light = {0xFFC0DCE0, 0.48f, 0xFFF8F0C0, 0.52f, LAND_SUN_ELEVATION};
     record.sky.hazeOffset = 0.2f;
     record.sky.hazeDistance = 0.8f;
     record.sky.sunSize = 0.25f;

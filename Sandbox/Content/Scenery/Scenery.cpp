@@ -11,6 +11,7 @@ namespace {
 constexpr uint32_t MOOD_COMPONENTS = ENV_FLAG_CLOUDS | ENV_FLAG_GRADING | ENV_FLAG_FOG | ENV_FLAG_LIGHT |
                                      ENV_FLAG_SKY | ENV_FLAG_WATER | ENV_FLAG_WIND;
 constexpr float LAKE_RADIUS_MIN = 900;
+constexpr float MIST_FADE = 1000;
 constexpr float HEARD_BEYOND = 1100;  // the edge of a wood or a water
 
 float Square(float value) { return value * value; }
@@ -65,8 +66,7 @@ MapDesc DescribeValley() {
 SceneryPlan SceneryPlanOf(const LandPlan& land) {
     SceneryPlan plan;
     for (const LandCurve& wood : land.woods) {
-        const float radius = std::ranges::max(wood, {}, &LandKnot::radius).radius;
-        plan.places.Add({MOOD_MISTY_WOOD, 0.9f * radius, GetOutline(wood, 0.3f * radius)});
+        plan.places.Add({MOOD_MISTY_WOOD, MIST_FADE, GetOutline(wood, MIST_FADE / 2)});
         AddSounds(plan, AMBIENCE_BIRDS, wood);
     }
     LandKnot widest = {};

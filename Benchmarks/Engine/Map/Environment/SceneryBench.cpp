@@ -1,27 +1,14 @@
 // What environment, water, shore and sounds cost in a frame, on a run through the valley's moods.
 
-#include "Base/Rtl/Prop.h"
 #include "Benchmarks/Bench.h"
-#include "Engine/Gr/Device/GrDevice.h"
-#include "Engine/Gr/Gles3/Gles3Driver.h"
+#include "Benchmarks/BenchDevice.h"
 #include "Engine/Map/Shore/Shore.h"
-#include "Sandbox/Content/Content.h"
 #include "Sandbox/Content/Land/Land.h"
 #include "Tests/Allocations.h"
 #include "Tests/Engine/Map/SceneryFixture/Backdrop.h"
 
 int main() {
-    unsetenv("DISPLAY");
-    unsetenv("WAYLAND_DISPLAY");
-    PropContext context(true);
-    const CPropScope scope(&context);
-    const CContentArchive content;
-    CGles3Driver driver;
-    DdiDriverRegister(GR_INTERFACE_GLES3, &driver);
-    const HGrDevice device = GrDeviceCreate(GR_INTERFACE_GLES3);
-    GrDeviceSetMetric(GR_MODE_WINDOWED, GR_METRIC_WIDTH, 64);
-    GrDeviceSetMetric(GR_MODE_WINDOWED, GR_METRIC_HEIGHT, 64);
-    GrDeviceSetMode(GR_MODE_WINDOWED);
+    const CBenchDevice device;
 
     const LandPlan land = LandPlanValley();
     const SceneryPlan plan = SceneryPlanOf(land);

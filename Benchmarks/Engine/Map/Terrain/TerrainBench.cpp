@@ -2,14 +2,12 @@
 #include <ctime>
 #include <numeric>
 
-#include "Base/Rtl/Prop.h"
 #include "Base/Rtl/Random.h"
 #include "Benchmarks/Bench.h"
-#include "Engine/Gr/Gles3/Gles3Driver.h"
+#include "Benchmarks/BenchDevice.h"
 #include "Engine/Gr/Scene/GrBuild.h"
 #include "Engine/Gr/Scene/GrRender.h"
 #include "Engine/Map/Terrain/Terrain.h"
-#include "Sandbox/Content/Content.h"
 #include "Sandbox/Content/Land/Land.h"
 #include "Sandbox/Content/Land/TerrainWriter.h"
 
@@ -110,15 +108,7 @@ void MeasureRun(const TrnGround& ground, float speed, float distance) {
 }  // namespace
 
 int main() {
-    PropContext context(true);
-    const CPropScope scope(&context);
-    const CContentArchive content;
-    CGles3Driver driver;
-    DdiDriverRegister(GR_INTERFACE_GLES3, &driver);
-    const HGrDevice device = GrDeviceCreate(GR_INTERFACE_GLES3);
-    GrDeviceSetMetric(GR_MODE_HIDDEN, GR_METRIC_WIDTH, 64);
-    GrDeviceSetMetric(GR_MODE_HIDDEN, GR_METRIC_HEIGHT, 64);
-    GrDeviceSetMode(GR_MODE_HIDDEN);
+    const CBenchDevice device;
 
     Land valley;
     BenchReport("Make a landscape of 8 x 8 chunks",

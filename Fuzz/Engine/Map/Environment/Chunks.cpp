@@ -1,3 +1,4 @@
+#include "Engine/Gr/Device/GrDeviceObject.h"
 #include "Engine/Gr/Scene/GrRender.h"
 #include "Engine/Map/Shore/Shore.h"
 #include "Fuzz/Fuzz.h"
@@ -15,7 +16,7 @@ void FuzzInput(std::span<const std::byte> input) {
     GrDeviceSetMode(GR_MODE_WINDOWED);
     for (const auto& [metric, value] :
          {std::pair{GR_METRIC_CAPS, ~0u}, {GR_METRIC_WIDTH, 64u}, {GR_METRIC_HEIGHT, 64u}})
-        GrDeviceSetMetric(GR_MODE_WINDOWED, metric, value);
+        GrDeviceResolve({}).SetMetric(GR_MODE_WINDOWED, metric, value, false);
 
     const Result<MapWaterPtr> water = MapWaterLoad(input, s_files);
     std::optional<CBackdrop> backdrop;
