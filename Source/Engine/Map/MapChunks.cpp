@@ -114,13 +114,23 @@ Result<void> BloatSight(Input input, MapBloatState& state, ByteWriter& bloated) 
     return StBloat({state.params.rect, placements, readSolids}, input.data, bloated);
 }
 
-// Environment and sounds
+// Environment, shore and sounds
 
-void CreateEnvironment(MapRecord& map) { map.environment.emplace(map.params.rect, EnvData(), nullptr, *map.water); }
+void CreateEnvironment(MapRecord& map) {
+    map.environment.emplace(map.params.rect, EnvData(), nullptr, *map.water);
+}
 
 Result<void> LoadEnvironment(Input input, MapRecord& map) {
     EnvData data = TRY(EnvImport(input.data, input.files));
     map.environment.emplace(map.params.rect, std::move(data), &map.GetGround(), *map.water);
+    return {};
+}
+
+// A map can do without its waves.
+Result<void> LoadShore(Input input, MapRecord& map) {
+    Result<ShorePtr> shore = ShrLoad(map.params, input.data, input.files);
+    if (!shore) LogPrintf(LOG_ERROR, "The map's shore is left out: %s", shore.Error());
+    map.shore = shore ? std::move(*shore) : ShrCreate(map.params);
     return {};
 }
 
@@ -176,8 +186,7 @@ constexpr MapChunkInfo s_chunkInfo[] = {
      },
      BloatLocations},
     {MAP_CHUNK_LIGHT, "Light", LeaveEmpty, LoadLights},
-    {MAP_CHUNK_SHORE, "Shore", [](MapRecord& map) { map.shore = ShrCreate(map.params); },
-     [](Input input, MapRecord& map) { return Store(map.shore, ShrLoad(map.params, input.data, input.files)); }},
+    {MAP_CHUNK_SHORE, "Shore", [](MapRecord& map) { map.shore = ShrCreate(map.params); }, LoadShore},
     {MAP_CHUNK_SIGHT, "Sight", LeaveEmpty,
      [](Input input, MapRecord& map) { return Store(map.sight, StLoad(input.data)); }, BloatSight},
     {MAP_CHUNK_SOUND, "Sound", LeaveEmpty, LoadSound},
