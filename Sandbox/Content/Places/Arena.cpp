@@ -55,7 +55,7 @@ void BuildHalf(CLayout& yard, float gateRadians, FileId cloth, EPlacePropId gate
                            gateRadians + side * radians + MATH_PI, cloth);
         yard.Put(PROP_COLUMN + (side > 0), out * 480 + aside * (side * 480), side);
         yard.Put(PROP_DUMMY, out * COURT + aside * (side * 230), LayoutGetRadians(aside * -side));
-        yard.Put(PROP_GOODS + (side > 0), out * (COURT - 300) + aside * (side * 250), side);
+        yard.Put(side > 0 ? PROP_CRATES : PROP_BARRELS, out * (COURT - 300) + aside * (side * 250), side);
         yard.PutLantern(out * (COURT + 280) + aside * (side * 190));
     }
     yard.Put(PROP_COLUMN + 2, aside * 800 + out * 120, gateRadians + 1.3f);

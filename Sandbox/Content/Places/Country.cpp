@@ -11,7 +11,7 @@ constexpr Coord2f JETTY = {-600, 800}, CLEARING = {4500, -3300}, RUIN = {5200, 3
                   STONE_RING = {-5800, 3600};
 constexpr float BRIDGE_LEVEL = 66, JETTY_LEVEL = 22, RUIN_LEVEL = 800;
 enum ERoad { WEST_ROAD, EAST_ROAD, RUIN_ROAD, JETTY_LANE, MILL_LANE };
-enum : FileId { BARRELS = PROP_GOODS, CRATES, POTS, LOGS };
+
 enum : FileId { WHOLE_COLUMN = PROP_COLUMN, BROKEN_COLUMN, FALLEN_COLUMN };
 
 LandRoad Road(float radius, std::initializer_list<Coord2f> points) {
@@ -61,6 +61,7 @@ LandPlan PlanLand() {
                   {{{0, -7800}, 1400}, {{500, -5600}, 800}}},
         .plots = {{HAMLET, {330, 300}, 0, 280, LAND_TILE_ROAD},
                   {RUIN, {820, 820}, 0, 820, {}, RUIN_LEVEL},
+                  {STONE_RING, {520, 520}, 0, 520, LAND_TILE_MEADOW},
                   {CLEARING, {420, 380}, 0, 380, LAND_TILE_ROAD},
                   {JETTY - Coord2f{0, 110}, {60, 40}, 0, 0, {}, JETTY_LEVEL}},
         .roads = {Road(125, {{-9000, -3350},
@@ -98,7 +99,7 @@ void BuildWalkways(CLayout& downs) {
     downs.Put(PROP_JETTY, JETTY, PLACE_NORTH).position.z = -JETTY_LEVEL;
     downs.Put(PROP_BOAT, JETTY + Coord2f{140, 560}, 1.65f).position.z = -1;
     downs.Build(PROP_COTTAGE + 1, JETTY + Coord2f{620, -520}, PLACE_WEST - 0.2f);
-    downs.Put(BARRELS, JETTY + Coord2f{160, -150}, 0);
+    downs.Put(PROP_BARRELS, JETTY + Coord2f{160, -150}, 0);
     downs.PutLantern(JETTY - Coord2f{120, 70});
 }
 
@@ -130,7 +131,7 @@ void BuildHamlet(CLayout& downs) {
     face(PROP_COTTAGE, {-330, -560});
     downs.Put(PROP_WELL, HAMLET + Coord2f{130, 200}, 2);
     downs.Put(PROP_CART, HAMLET + Coord2f{40, -330}, 0.4f);
-    downs.Put(LOGS, HAMLET + Coord2f{-560, -290}, 1);
+    downs.Put(PROP_LOGS, HAMLET + Coord2f{-560, -290}, 1);
     downs.PutLantern(HAMLET + Coord2f{-230, 190});
     downs.Build(PROP_WINDMILL, MILL, PLACE_WEST + 0.6f).flags = PR_FLAG_ALWAYS_DRAWN;
     BuildHayfield(downs, {-6900, -4000}, {560, 380});
@@ -144,7 +145,7 @@ void BuildCamp(CLayout& downs) {
     downs.Build(PROP_KILN, CLEARING + Coord2f{330, 420}, PLACE_WEST + 0.9f).scale = 0.8f;
     downs.Build(PROP_COTTAGE + 1, CLEARING + Coord2f{-120, -620}, PLACE_NORTH);
     for (const Coord2f at : {Coord2f{-20, 380}, {-130, 350}, {260, -400}})
-        downs.Put(LOGS, CLEARING + at, PLACE_SOUTH + 0.002f * at.x);
+        downs.Put(PROP_LOGS, CLEARING + at, PLACE_SOUTH + 0.002f * at.x);
     downs.Put(PROP_CART, CLEARING + Coord2f{480, 60}, 2.5f);
     downs.KeepClear(CLEARING, 800);
 }
@@ -168,7 +169,8 @@ void BuildWaymarks(CLayout& downs) {
     for (int32_t i = 0; i < STONES; ++i)
         downs.Put(PROP_ROCK + 2, STONE_RING + LayoutGetWay(2 * MATH_PI * float(i) / STONES) * 480, float(i),
                   0.8f + 0.12f * float(i % 3));
-    downs.KeepClear(STONE_RING, 700);
+    downs.Put(PROP_MOSAIC, STONE_RING, PLACE_SOUTH, 0.6f);
+    downs.KeepClear(STONE_RING, 1000);
     downs.Put(PROP_SIGNPOST, CROSSROADS + Coord2f{260, 170}, PLACE_SOUTH);
     downs.Put(PROP_BENCH, CROSSROADS + Coord2f{-260, 200}, PLACE_SOUTH + 0.3f);
     downs.Put(PROP_OAK, CROSSROADS + Coord2f{-380, 380}, 0, 1.6f);

@@ -7,7 +7,7 @@
 namespace {
 
 constexpr float SPOT_ROOM = 150;
-constexpr uint32_t LAMPLIGHT = 0xFFB060;
+constexpr uint32_t LAMPLIGHT = 0xFFB060, FIRELIGHT = 0xFF8030;
 
 Coord2f GetXy(const MapPropDesc& prop) { return {prop.position.x, prop.position.y}; }
 
@@ -185,6 +185,8 @@ MapDesc CLayout::Finish(const SceneryPlan& scenery) {
         if (prop.position.z == 0) prop.position = map.OnGround(at);
         if (prop.model == PROP_LANTERN)
             map.lights.Add({map.OnGround(at, PROP_LANTERN_HEIGHT), LAMPLIGHT, 0.5f, 40, 260});
+        if (prop.model == PROP_FORGE)
+            map.lights.Add({map.OnGround(GetInWorld(prop, {0, 60}), 80), FIRELIGHT, 1, 60, 300});
         if (prop.model == PROP_WALL) map.occluders.Add(GetOccluder(prop));
         if (prop.model == PROP_MOSAIC || prop.model == PROP_ROTUNDA)
             coverPlan.bare.Add({at, prop.scale * GetOutline(prop.model).halfSize.x + 50});

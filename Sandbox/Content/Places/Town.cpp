@@ -7,13 +7,12 @@ namespace {
 
 constexpr float LEVEL = 135, BRIDGE_LEVEL = 76;
 constexpr Coord2f SQUARE = {700, 0}, GATE = {-1500, 0}, BRIDGE = {-2900, 0}, TERRACE = {1350, 0};
-constexpr Coord2f GARDEN = {700, 1750}, KILN_YARD = {700, -1680}, MILL = {-1650, 3100};
+constexpr Coord2f FORD = {-2950, -2500}, GARDEN = {700, 1750}, KILN_YARD = {700, -1680}, MILL = {-1650, 3100};
 // Clockwise from the gate, with a tower at each.
 constexpr Coord2f WALL_CORNERS[] = {{-1500, 1540}, {-650, 2390},  {1750, 2390},  {2880, 1260},
                                     {2880, -1140}, {1750, -2270}, {-650, -2270}, {-1500, -1420}};
 
 enum : FileId { GABLED = PROP_HOUSE, OCHRE, TALL_ROSE, STONE_SHOP, BLUE, INN, SMALL, TALL_OCHRE };
-enum : FileId { BARRELS = PROP_GOODS, CRATES, POTS, LOGS };
 
 LandPlan PlanLand() {
     constexpr float EDGE = 2 * CHUNK_DIMS, BANK = 760;
@@ -37,7 +36,7 @@ LandPlan PlanLand() {
                      {{-2950, -2050}, 270}},
                     130,
                     BANK},
-                   {{{{-2950, -2050}, 310}, {{-2950, -2950}, 310}}, 20, BANK},
+                   {{{{-2950, -2050}, 310}, {{-2950, -2950}, 310}}, 20, 2 * BANK},
                    {{{{-2950, -2950}, 270}, {{-2300, -4200}, 280}, {{-2600, -EDGE - 500}, 260}}, 130, BANK}},
         .woods = {{{{-400, 3700}, 650}, {{2300, 3500}, 750}, {{3800, 1800}, 600}, {{3900, -1200}, 550}},
                   {{{-900, -3900}, 600}, {{2600, -3500}, 750}},
@@ -56,12 +55,8 @@ LandPlan PlanLand() {
                         {{-720, 1650}, 120},
                         {GARDEN, 100}}),
                   {{{{-1880, 0}, 70}, {{-2000, 1500}, 70}, {{-1750, 2800}, 70}}},
-                  {{{{-1880, 0}, 70},
-                    {{-1950, -1900}, 70},
-                    {{-2400, -2500}, 80},
-                    {{-3600, -2500}, 80},
-                    {{-4000, -1900}, 70},
-                    {{-4100, -900}, 70}}}}};
+                  {{{{-1880, 0}, 70}, {{-1950, -1900}, 70}, {{-2280, -2470}, 80}}},
+                  {{{{-3560, -2500}, 80}, {{-4000, -1900}, 70}, {{-4100, -900}, 70}}}}};
 }
 
 // These come first, in the order of their planes.
@@ -107,8 +102,8 @@ void BuildHouses(CLayout& town) {
     town.BuildRow({-580, -1330}, {-580, -600}, {SMALL, TALL_ROSE});
     town.BuildRow({300, 1840}, {-620, 1800}, {STONE_SHOP, GABLED});
     town.BuildRow({1750, 1500}, {1130, 1980}, {SMALL, BLUE});
-    town.BuildRow({2400, 880}, {1850, 1400}, {INN});
-    town.BuildRow({1600, -1750}, {2300, -1050}, {PROP_BARN, OCHRE});
+    town.BuildRow({2400, 900}, {1800, 1450}, {STONE_SHOP});
+    town.BuildRow({1500, -1850}, {2220, -1130}, {SMALL, OCHRE});
     town.BuildRow({-620, -1760}, {0, -1800}, {SMALL, BLUE});
 }
 
@@ -121,9 +116,9 @@ void FurnishSquare(CLayout& town) {
     town.Put(PROP_STALL + 2, {1120, -490}, PLACE_NORTH + 0.45f);
     town.Put(PROP_GLOBE, {950, -540}, 0).flags = PR_FLAG_BENDS_PICTURE | PR_FLAG_NO_SUN;
     town.Put(PROP_CART, {90, 520}, 0.9f);
-    town.Put(POTS, {440, 560}, 0);
-    town.Put(CRATES, {970, 590}, 1);
-    town.Put(BARRELS, {30, -600}, 2);
+    town.Put(PROP_POTS, {440, 560}, 0);
+    town.Put(PROP_CRATES, {970, 590}, 1);
+    town.Put(PROP_BARRELS, {30, -600}, 2);
     for (const float side : {-1.0f, 1.0f}) {
         town.Put(PROP_CHERRY, {1450, side * 530}, side);
         town.Put(PROP_BENCH, {1490, side * 290}, PLACE_WEST);
@@ -140,19 +135,19 @@ void FurnishSquare(CLayout& town) {
             town.PutLantern({at.x, side * at.y});
     }
     for (const Coord2f at : {Coord2f{-610, 1440}, {-840, -500}, {-610, -1380}}) town.PutLantern(at);
-    town.Put(BARRELS, {-120, -160}, 0);
-    town.Put(CRATES, {-950, 165}, 0.2f);
-    town.Put(POTS, {-1220, -160}, 1);
+    town.Put(PROP_BARRELS, {-120, -160}, 0);
+    town.Put(PROP_CRATES, {-950, 165}, 0.2f);
+    town.Put(PROP_POTS, {-1220, -160}, 1);
 }
 
 void FurnishYards(CLayout& town) {
     town.Build(PROP_KILN, KILN_YARD + Coord2f{-60, -300}, PLACE_NORTH + 0.2f);
     town.Build(PROP_KILN, KILN_YARD + Coord2f{430, -130}, PLACE_NORTH + 1).scale = 1.2f;
     town.Build(PROP_FORGE, {280, -1340}, PLACE_SOUTH);
-    town.Build(SMALL, {1130, -1250}, PLACE_WEST);
-    for (const Coord2f at : {Coord2f{880, -2010}, {330, -1900}}) town.Put(LOGS, at, PLACE_NORTH + 0.3f);
-    for (const Coord2f at : {Coord2f{930, -1480}, {1020, -1500}, {420, -1800}}) town.Put(POTS, at, at.x);
-    town.Put(PROP_CART, {1300, -1540}, PLACE_WEST);
+    town.Build(SMALL, {1150, -1290}, PLACE_WEST);
+    for (const Coord2f at : {Coord2f{880, -2010}, {330, -1900}}) town.Put(PROP_LOGS, at, PLACE_NORTH + 0.3f);
+    for (const Coord2f at : {Coord2f{930, -1500}, {1020, -1530}, {420, -1800}}) town.Put(PROP_POTS, at, at.x);
+    town.Put(PROP_CART, {1330, -1560}, PLACE_WEST);
 
     town.BuildBeds({1500, 1250}, {1, 2});
     town.BuildBeds({-1150, -1620}, {1, 1});
@@ -169,6 +164,10 @@ void BuildOutskirts(CLayout& town) {
     town.PutFence({{-1200, -2550}, {240, -2550}, {240, -3250}, {-1200, -3250}});
     town.Put(PROP_HAYSTACK, {-1400, -3050}, 0);
     town.Put(PROP_SIGNPOST, {-3850, -330}, PLACE_EAST);
+    // Stones mark the ford.
+    for (int32_t stone = 0; stone < 10; ++stone)
+        town.Put(PROP_ROCK, FORD + Coord2f{62 * float(stone) - 280, stone % 2 ? 170.0f : -170.0f},
+                 float(stone), 0.75f);
     town.Put(PROP_BOAT, {-2800, 900}, 1.4f).position.z = -1;
 }
 

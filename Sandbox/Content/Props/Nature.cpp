@@ -196,7 +196,7 @@ void MakeRock(CProp& prop, uint32_t form) {
     rock = rock.Scaled(size)
                .Roughened(0.5f * size.x, 0.03f * size.x, form)
                .Smoothed(0.45f)
-               .Moved(At(0, 0, 0.2f * size.z));
+               .Moved(At(0, 0, 0.08f * size.z));
     prop.AddMossy({PATTERN_ROCK, TINT_ROCK}, rock, 0.35f);
     prop.OccupyRound(0.36f * (size.x + size.y), 0.8f * size.z);
 }

@@ -3,6 +3,9 @@
 
 namespace {
 
+// Nearer, the pictures of houses that stand close together would cut into each other.
+constexpr float BUILDING_IMPOSTOR_DISTANCE = 7000;
+
 constexpr struct Kind {
     FileId first;
     const char* name;
@@ -35,7 +38,7 @@ constexpr struct Kind {
     {PROP_DUMMY, "Dummy", MakeDummy},
     {PROP_BOAT, "Boat", MakeBoat},
     {PROP_STALL, "Stall", MakeStall, 3},
-    {PROP_GOODS, "Goods", MakeGoods, 4},
+    {PROP_BARRELS, "Goods", MakeGoods, 4},
     {PROP_ROTUNDA, "Rotunda", MakeRotunda},
     {PROP_COLUMN, "Column", MakeColumn, 3},
     {PROP_ARCH, "Arch", MakeArch},
@@ -54,8 +57,11 @@ CProp Make(FileId model) {
     ASSERT(kind != std::end(KINDS));
     CProp prop;
     kind->make(prop, model - kind->first);
-    // Their solids keep the camera out. They would fade whenever it came near a wall.
-    if (model < PROP_WELL) prop.model.geometryClass |= MODEL_CLASS_NEVER_FADES;
+    if (model < PROP_WELL) {
+        // Their solids keep the camera out. They would fade whenever it came near a wall.
+        prop.model.geometryClass |= MODEL_CLASS_NEVER_FADES;
+        prop.model.impostorDistance = BUILDING_IMPOSTOR_DISTANCE;
+    }
     return prop;
 }
 

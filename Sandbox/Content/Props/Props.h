@@ -42,7 +42,10 @@ enum : FileId {
     PROP_DUMMY,
     PROP_BOAT,
     PROP_STALL = 0x220080,  // three
-    PROP_GOODS = 0x220088,  // four: barrels, crates, pots, logs
+    PROP_BARRELS = 0x220088,
+    PROP_CRATES,
+    PROP_POTS,
+    PROP_LOGS,
 
     PROP_ROTUNDA = 0x2200A0,
     PROP_COLUMN,  // three: whole, broken, fallen

@@ -74,17 +74,19 @@ void MakeStatue(CProp& prop, uint32_t) {
     prop.Add({PATTERN_PLAIN, TINT_WATER}, ShapeLathe({{97, 29}, {0, 29}}, 8));
     // The palette tints what it mirrors.
     ModelLook bronze = StuffGetLook(PATTERN_PLAIN);
-    bronze.layers.Insert(0, ModelLayerDesc{.texture = 0,
+    bronze.layers.Insert(1, ModelLayerDesc{.texture = 0,
+                                           .op = GR_TEXOP_MODULATE_2X,
                                            .flags = 0,
                                            .texArray = GR_TEXARRAY_REFLECTION,
                                            .blitSlot = PR_BLIT_CUBE_MAP,
                                            .isCube = true});
-    bronze.layers[1].op = GR_TEXOP_ADD_SMOOTH;
+
     const Mesh figure =
         SculptLamplighter().Scaled(1.15f).Moved(At(0, 0, PLINTH)).Tiled(StuffGetPeriod(PATTERN_PLAIN));
-    prop.model.meshes.Add(
-        {figure.Changed([](MeshVertex& vertex) { vertex.secondUv = StuffGetPaletteUv(TINT_WOOD, 1); }),
-         bronze});
+    prop.model.meshes.Add({figure.Changed([](MeshVertex& vertex) {
+                               vertex.secondUv = StuffGetPaletteUv(TINT_TERRACOTTA, 0.8f);
+                           }),
+                           bronze});
     prop.OccupyRound(120, 38);
     prop.outline.casters.Add({TERRAIN_CASTER_POST, {}, {30, 30}, 0, 270});
 }

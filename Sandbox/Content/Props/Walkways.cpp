@@ -89,6 +89,10 @@ void MakeBridge(CProp& prop, uint32_t) {
     });
     prop.groundHeight = BRIDGE_BED;
     prop.shape = PathContentMakeBridge(PROP_BRIDGE_LENGTH, BRIDGE_WIDTH, BRIDGE_RISE);
+    // Near its feet the vault is too low to pass under.
+    for (const float y : {-BRIDGE_SPAN, BRIDGE_SPAN})
+        prop.shape.AddFootprint(
+            Outline{{-SIDE - 8, y - 60}, {SIDE + 8, y - 60}, {SIDE + 8, y + 60}, {-SIDE - 8, y + 60}});
     prop.outline = {{SIDE + 30, END}, {{TERRAIN_CASTER_BOX, {}, {SIDE, END - 100}, 240, 330}}};
     prop.model.geometryClass = PR_CLASS_STONE;
     prop.model.allowsImpostors = false;

@@ -39,3 +39,16 @@ TEST(Places, EverySpotIsReachedOnFootAndOnlyThroughTheGates) {
         EXPECT_FALSE(CanWalk(place.start, place.GetSpot(beyondGate[i])));
     }
 }
+
+TEST(Places, TheRiverIsCrossedAtTheFordAndNotBesideIt) {
+    constexpr Coord2f ACROSS = {600, 0}, UPSTREAM = {0, 1000};
+    CMapStage stage;
+    MapCreate(PLACES[PLACE_TOWN].fileId);
+    const auto getDetour = [&](Coord2f at) {
+        const Coord2f west = at - ACROSS, east = at + ACROSS;
+        return MapGetPathLength({west.x, west.y}, {east.x, east.y}, 1e5f, false) / (2 * ACROSS.x);
+    };
+    const Coord2f ford = PLACES[PLACE_TOWN].GetSpot("ford").at;
+    EXPECT_LT(getDetour(ford), 1.1f);
+    EXPECT_GT(getDetour(ford + UPSTREAM), 1.4f);
+}
