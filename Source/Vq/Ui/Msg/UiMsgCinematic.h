@@ -1,0 +1,46 @@
+// What a cinematic asks of the game view and of its own panel.
+#pragma once
+
+#include "Base/Rtl/Coord.h"
+#include "Engine/Frame/Msg/FrameMsg.h"
+#include "Engine/Gr/Ddi/DdiStage.h"
+#include "Engine/Text/CodedString.h"
+
+struct UiCameraView {
+    Coord3f eye{}, lookAt{};
+    float fovRadians = 0;
+};
+struct UiCameraShake {
+    float amplitude, seconds;
+};
+struct UiCameraShakeSmooth {
+    float amplitude, periodSeconds, seconds;
+};
+inline constexpr TFrameMsg<FrameNothing, UiCameraView> UI_MSG_CAMERA_GET_VIEW{UI_MSG_FIRST + 0x6F};
+inline constexpr TFrameMsg<UiCameraShake> UI_MSG_CAMERA_SHAKE{UI_MSG_FIRST + 0x71};
+inline constexpr TFrameMsg<UiCameraShakeSmooth> UI_MSG_CAMERA_SHAKE_SMOOTH{UI_MSG_FIRST + 0x72};
+
+struct UiCinematicSkipCount {
+    uint32_t count, total;
+};
+struct UiCinematicCaption {
+    CodedView text;
+    uint32_t ms;
+};
+struct UiCinematicLabel {
+    CodedView text, subText;
+    uint32_t ms;
+};
+struct UiCinematicCover {
+    float seconds;
+    uint32_t color;
+    EGrTexOp operation;
+};
+inline constexpr TFrameMsg<UiCinematicSkipCount> UI_MSG_CINEMATIC_SKIP_COUNT{UI_MSG_FIRST + 0x75};
+inline constexpr TFrameMsg<bool> UI_MSG_CINEMATIC_START{UI_MSG_FIRST + 0x76};  // whether a script was sent
+inline constexpr TFrameMsg<UiCinematicCaption> UI_MSG_CINEMATIC_CAPTION{UI_MSG_FIRST + 0x77};
+inline constexpr TFrameMsg<UiCinematicLabel> UI_MSG_CINEMATIC_LABEL{UI_MSG_FIRST + 0x78};
+inline constexpr TFrameMsg<> UI_MSG_CINEMATIC_END{UI_MSG_FIRST + 0x7A};
+inline constexpr TFrameMsg<> UI_MSG_CINEMATIC_SKIP_DISABLE{UI_MSG_FIRST + 0x7B};
+inline constexpr TFrameMsg<float> UI_MSG_CINEMATIC_UNCOVER{UI_MSG_FIRST + 0x7C};  // over these seconds
+inline constexpr TFrameMsg<UiCinematicCover> UI_MSG_CINEMATIC_COVER{UI_MSG_FIRST + 0x7D};
