@@ -10,9 +10,13 @@ inline thread_local size_t g_allocationCount;
 // Of this thread, so far.
 inline size_t AllocationsGetCount() { return g_allocationCount; }
 
-[[gnu::noinline]] void* operator new(size_t size) {
+// The GPU's driver uses this one, and gives the memory back to the delete below.
+[[gnu::noinline]] void* operator new(size_t size, const std::nothrow_t&) noexcept {
     ++g_allocationCount;
-    if (void* memory = std::malloc(size ? size : 1)) return memory;
+    return std::malloc(size ? size : 1);
+}
+[[gnu::noinline]] void* operator new(size_t size) {
+    if (void* memory = operator new(size, std::nothrow)) return memory;
     throw std::bad_alloc();
 }
 [[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
