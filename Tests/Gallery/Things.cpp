@@ -78,6 +78,7 @@ GALLERY_SCENE(Flight) {
 GALLERY_SCENE(ModelDetailLevels) {
     TArray<TurntableView> views;
     for (const FileId model : {FileId{MODEL_FILE_SPROUT}, FileId{THINGS_SHIELD}})
-        for (const float distance : {0, 600, 2000}) views.Add({.model = Create(model), .zoom = 0.9f, .seenFrom = distance});
+        for (const float distance : {0, 600, 2000})
+            views.Add({.model = Create(model), .zoom = 0.9f, .seenFrom = distance});
     return TurntableShow(std::move(views), 0, 3);
 }

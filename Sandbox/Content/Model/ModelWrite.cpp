@@ -53,7 +53,8 @@ uint32_t CountVisibilities(const ModelDesc& model) {
     const auto add = [&](const auto& items) {
         for (const auto& item : items) count = std::max(count, item.visibility);
     };
-    add(model.points), add(model.meshes), add(model.cloths), add(model.clouds), add(model.streaks), add(model.lights);
+    add(model.points), add(model.meshes), add(model.cloths), add(model.clouds), add(model.streaks),
+        add(model.lights);
     for (const ModelSequenceDesc& sequence : model.sequences) add(sequence.hidden);
     ASSERT(count < MODEL_MAX_VISIBILITY_TRACKS);
     return count;
@@ -66,12 +67,13 @@ ByteWriter BeginChunk(uint32_t version, uint32_t count) {
     return out;
 }
 
-// A camera's file has what the view transform needs: the eye negated, and the turn between the world and a view
-// that looks along its z with y up.
+// A camera's file has what the view transform needs: the eye negated, and the turn between the world and a
+// view that looks along its z with y up.
 Coord4f OrientationOf(const ModelShot& shot) {
     const Coord3f ahead = shot.target - shot.eye;
     const float dip = std::atan2(ahead.z, std::hypot(ahead.x, ahead.y));
-    const auto [axis, cosine] = TurnAbout(AXIS_UP, std::atan2(ahead.x, ahead.y)) * TurnAbout(AXIS_X, dip - MATH_PI / 2);
+    const auto [axis, cosine] =
+        TurnAbout(AXIS_UP, std::atan2(ahead.x, ahead.y)) * TurnAbout(AXIS_X, dip - MATH_PI / 2);
     return {axis.x, axis.y, axis.z, cosine};
 }
 

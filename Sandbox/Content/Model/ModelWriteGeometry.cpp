@@ -119,7 +119,9 @@ private:
         add(MODEL_VISIBLE_LIGHT, m_plan.lights);
         add(MODEL_VISIBLE_CLOUD, m_model.clouds);
         add(MODEL_VISIBLE_CLOTH, m_model.cloths);
-        add(MODEL_VISIBLE_SUBMODEL, m_model.streaks, ModelCount(m_model.meshes) + ModelCount(m_model.clouds) + ModelCount(m_model.cloths) + ModelCount(m_model.lightning));
+        add(MODEL_VISIBLE_SUBMODEL, m_model.streaks,
+            ModelCount(m_model.meshes) + ModelCount(m_model.clouds) + ModelCount(m_model.cloths) +
+                ModelCount(m_model.lightning));
         if (m_model.kind == MODEL_KIND_WHOLE) add(MODEL_VISIBLE_POINT, m_plan.points);
         Section(MODEL_SECTION_VISIBILITY_LISTS, lists, [&](const TArray<ModelVisibleObject>& list) {
             m_out.Write(ModelCount(list));

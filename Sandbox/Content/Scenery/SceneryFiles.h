@@ -38,8 +38,8 @@ enum ESceneryFile : FileId {
 constexpr uint32_t SCENERY_BIRDS = 5;
 
 inline EnvFireworksDesc SceneryGetFireworks() {
-    return {.textures = {SCENERY_FILE_FIREWORKS_STAR, SCENERY_FILE_FIREWORKS_SPARK, SCENERY_FILE_FIREWORKS_SMOKE,
-                         SCENERY_FILE_FIREWORKS_SPARK},
+    return {.textures = {SCENERY_FILE_FIREWORKS_STAR, SCENERY_FILE_FIREWORKS_SPARK,
+                         SCENERY_FILE_FIREWORKS_SMOKE, SCENERY_FILE_FIREWORKS_SPARK},
             .sound = SCENERY_FILE_FIREWORKS_SOUND};
 }
 

@@ -15,7 +15,9 @@ uint16_t Name(TArray<FilePath>& files, const FilePath& file) {
     return found == files.end() ? files.Add(file) : found - files.begin();
 }
 
-uint8_t Byte(float value, float step = ENV_STEP_FRACTION) { return std::clamp(MathRoundToInt(value / step), 0, 255); }
+uint8_t Byte(float value, float step = ENV_STEP_FRACTION) {
+    return std::clamp(MathRoundToInt(value / step), 0, 255);
+}
 uint8_t Angle(float radians) { return MathRoundToInt(radians / ENV_STEP_ANGLE); }
 uint16_t Scroll(float speed) { return std::clamp(MathRoundToInt((speed + 1) / ENV_STEP_SCROLL), 0, 0xFFFF); }
 uint32_t Root(float square) { return MathRoundToUnsigned(std::sqrt(square)); }
@@ -58,8 +60,9 @@ private:
     uint16_t Encode(const FilePath& file) { return Name(m_files, file); }
 
     EnvStoredClouds Encode(const EnvClouds& c) {
-        return {Byte(c.opacity), Byte(c.fadeBand), uint32_t(c.altitude), Byte(c.scale - 1, ENV_STEP_CLOUD_SCALE),
-                Byte(c.drift), Encode(c.texture)};
+        return {Byte(c.opacity),      Byte(c.fadeBand),
+                uint32_t(c.altitude), Byte(c.scale - 1, ENV_STEP_CLOUD_SCALE),
+                Byte(c.drift),        Encode(c.texture)};
     }
 
     EnvStoredGrading Encode(const EnvGrading& g) {
@@ -67,7 +70,8 @@ private:
     }
 
     EnvStoredFog Encode(const EnvFog& f) {
-        return {Color(f.color), uint32_t(f.nearDistance), uint32_t(f.farDistance), int32_t(f.topHeight), int32_t(f.bottomHeight)};
+        return {Color(f.color), uint32_t(f.nearDistance), uint32_t(f.farDistance), int32_t(f.topHeight),
+                int32_t(f.bottomHeight)};
     }
 
     EnvStoredLight Encode(const EnvLight& l) {
@@ -75,14 +79,29 @@ private:
     }
 
     EnvStoredSky Encode(const EnvSky& s) {
-        return {Byte(s.domeScale), Encode(s.ramp), Encode(s.panorama), Encode(s.wisps), Encode(s.sunTexture),
-                Byte(s.hazeDistance), Scroll(s.panoramaScroll), Scroll(s.wispsScroll), Byte(s.sunSize), Byte(s.hazeOffset)};
+        return {Byte(s.domeScale),    Encode(s.ramp),       Encode(s.panorama),       Encode(s.wisps),
+                Encode(s.sunTexture), Byte(s.hazeDistance), Scroll(s.panoramaScroll), Scroll(s.wispsScroll),
+                Byte(s.sunSize),      Byte(s.hazeOffset)};
     }
 
     EnvStoredWater Encode(const EnvWater& w) {
-        return {uint8_t(w.kind), uint8_t(w.flags), {}, w.height, w.waveAmplitude, w.rippleScale, w.distortion,
-                w.rippleSpeed, w.patternScale, w.patternSpeed, w.fresnel, w.specular, w.specularSize,
-                w.absorptionColor, w.patternColor, Encode(w.patternTexture), Encode(w.perturbTexture)};
+        return {uint8_t(w.kind),
+                uint8_t(w.flags),
+                {},
+                w.height,
+                w.waveAmplitude,
+                w.rippleScale,
+                w.distortion,
+                w.rippleSpeed,
+                w.patternScale,
+                w.patternSpeed,
+                w.fresnel,
+                w.specular,
+                w.specularSize,
+                w.absorptionColor,
+                w.patternColor,
+                Encode(w.patternTexture),
+                Encode(w.perturbTexture)};
     }
 
     EnvStoredWind Encode(const EnvWind& w) {
@@ -100,7 +119,8 @@ void WriteTags(ByteWriter& writer, const EnvData& data) {
     TArray<EnvStoredTag> tags;
     for (const auto& [tag, id] : data.tags) {
         const bool isActive = id == ENV_GLOBAL || data.located[id].isActive;
-        tags.Add({uint16_t(tag), id == ENV_GLOBAL ? ENV_STORED_NONE : uint16_t(id), isActive ? uint8_t(0) : ENV_STORED_INACTIVE});
+        tags.Add({uint16_t(tag), id == ENV_GLOBAL ? ENV_STORED_NONE : uint16_t(id),
+                  isActive ? uint8_t(0) : ENV_STORED_INACTIVE});
     }
     MsChunkWrite(MAP_STAGE_STRIP, writer, ENV_TAG_TAGS, [&] { MsWriteList<uint16_t>(writer, tags); });
 }
@@ -124,8 +144,8 @@ MapChunkDesc SceneryWriteEnvironment(const EnvData& data) {
     const EnvStoredGlobal global = {tables.Add(data.global, ~0u), Angle(data.global.light.sunElevation)};
     TArray<EnvStoredLocated> located;
     for (const EnvLocated& place : data.located)
-        located.Add({tables.Add(place.record, place.flags), MathRoundToInt(place.center.x), MathRoundToInt(place.center.y),
-                     Root(place.innerRadiusSq), Root(place.outerRadiusSq)});
+        located.Add({tables.Add(place.record, place.flags), MathRoundToInt(place.center.x),
+                     MathRoundToInt(place.center.y), Root(place.innerRadiusSq), Root(place.outerRadiusSq)});
 
     ByteWriter writer;
     MsWriteSignature<uint16_t>(writer, ENV_MAGIC, ENV_VERSION);
@@ -168,12 +188,18 @@ MapChunkDesc SceneryWriteSounds(const MapSoundData& data) {
     };
     TArray<MapSoundStoredEmitter> emitters;
     for (const auto& [names, at, innerSq, middleSq, outerSq] : data.emitters)
-        emitters.Add({encode(names), {MathRoundToInt(at.x), MathRoundToInt(at.y)}, Root(innerSq), Root(outerSq), Root(middleSq)});
+        emitters.Add({encode(names),
+                      {MathRoundToInt(at.x), MathRoundToInt(at.y)},
+                      Root(innerSq),
+                      Root(outerSq),
+                      Root(middleSq)});
 
     ByteWriter writer;
     MsWriteSignature<uint32_t>(writer, MAP_SOUND_MAGIC, MAP_SOUND_VERSION);
-    MsChunkWrite(MAP_STAGE_BLOAT, writer, MAP_SOUND_TAG_EVERYWHERE, [&] { writer.Write(encode(data.everywhere)); });
-    MsChunkWrite(MAP_STAGE_BLOAT, writer, MAP_SOUND_TAG_EMITTERS, [&] { MsWriteList<uint16_t>(writer, emitters); });
+    MsChunkWrite(MAP_STAGE_BLOAT, writer, MAP_SOUND_TAG_EVERYWHERE,
+                 [&] { writer.Write(encode(data.everywhere)); });
+    MsChunkWrite(MAP_STAGE_BLOAT, writer, MAP_SOUND_TAG_EMITTERS,
+                 [&] { MsWriteList<uint16_t>(writer, emitters); });
     MsChunkWrite(MAP_STAGE_BLOAT, writer, MS_TAG_END);
     return {MAP_CHUNK_SOUND, writer.Take(), std::move(files)};
 }

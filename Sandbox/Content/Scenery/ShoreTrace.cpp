@@ -16,7 +16,8 @@ struct Crossing {
     Coord2i wet, dry;
 
     bool operator<(const Crossing& other) const {
-        return std::tie(wet.x, wet.y, dry.x, dry.y) < std::tie(other.wet.x, other.wet.y, other.dry.x, other.dry.y);
+        return std::tie(wet.x, wet.y, dry.x, dry.y) <
+               std::tie(other.wet.x, other.wet.y, other.dry.x, other.dry.y);
     }
 };
 
@@ -49,7 +50,8 @@ TArray<Coord2f> Smooth(std::span<const Coord2f> points, bool isLoop) {
     for (const Coord2f point : points)
         if (spaced.IsEmpty() || MathLength(point - spaced.Top()) > XY_DIST / 2) spaced.Add(point);
     for (size_t i = 0; i + !isLoop < spaced.Count(); ++i)
-        for (const float part : {0.25f, 0.75f}) smooth.Add(spaced[i] + (spaced[(i + 1) % spaced.Count()] - spaced[i]) * part);
+        for (const float part : {0.25f, 0.75f})
+            smooth.Add(spaced[i] + (spaced[(i + 1) % spaced.Count()] - spaced[i]) * part);
     return smooth;
 }
 

@@ -18,7 +18,8 @@ ByteArray MakeWind() {
     CRandom random(3);
     for (float start = 0.5f; start < seconds - 4; start += Pick(random, 2.2f, 3.6f)) {
         const float gain = Pick(random, 0.35f, 0.8f), attack = Pick(random, 1.1f, 1.9f);
-        wind.AddNoise({{start, attack, 0.2f, 1.1f, gain}, Pick(random, 330, 520), 0.08f, 2.2f, random.GetUnsigned()});
+        wind.AddNoise(
+            {{start, attack, 0.2f, 1.1f, gain}, Pick(random, 330, 520), 0.08f, 2.2f, random.GetUnsigned()});
         wind.AddNoise({{start + 0.5f, attack, 0, 0.8f, gain * 0.08f}, 3600, 0, 0.8f, random.GetUnsigned()});
     }
     return wind.MakeLoop(2).Encode(0.25f);
@@ -33,10 +34,13 @@ ByteArray MakeLapping() {
     for (float start = 0.3f; start < seconds - 1.5f; start += Pick(random, 1.5f, 2.6f)) {
         const float gain = Pick(random, 0.5f, 1);
         water.AddNoise({{start, 0.55f, 0, 0.3f, gain}, 380, 0.6f, 1.3f, random.GetUnsigned()});
-        water.AddNoise({{start + 0.4f, 0.3f, 0, 0.55f, gain * 0.16f}, 2600, 0.3f, 0.7f, random.GetUnsigned()});
+        water.AddNoise(
+            {{start + 0.4f, 0.3f, 0, 0.55f, gain * 0.16f}, 2600, 0.3f, 0.7f, random.GetUnsigned()});
         for (int i = 0; i < 9; ++i)
-            water.AddTone({{start + Pick(random, 0.35f, 1.3f), 0.003f, 0, 0.014f, gain * Pick(random, 0.02f, 0.1f)},
-                           Pick(random, 450, 1500), 14});
+            water.AddTone(
+                {{start + Pick(random, 0.35f, 1.3f), 0.003f, 0, 0.014f, gain * Pick(random, 0.02f, 0.1f)},
+                 Pick(random, 450, 1500),
+                 14});
     }
     return water.MakeLoop(1).Encode(0.35f);
 }
@@ -50,20 +54,22 @@ ByteArray MakeBird(uint32_t bird) {
         const float glide = Pick(random, -0.4f, 0.35f) / length, fall = Pick(random, -0.03f, 0.015f);
         for (int note = 0; note < 0.3f / length; ++note, time += length * 1.7f)
             song.AddTone({{time, length * 0.35f, length * 0.4f, length * 0.12f, Pick(random, 0.6f, 1)},
-                          frequency * (1 + fall * note), glide});
+                          frequency * (1 + fall * note),
+                          glide});
     }
     return song.AddRoom(0.7f, 0.2f).Encode(0.3f);
 }
 
-// A slow dance for a lute. Notes are semitones above D, three beats to the bar; a rest lets the last one ring.
+// A slow dance for a lute. Notes are semitones above D, three beats to the bar; a rest lets the last one
+// ring.
 ByteArray MakeTune() {
     constexpr int rest = 99;
     constexpr struct {
         int root, third, melody[3];
-    } bars[] = {{0, 4, {4, rest, 7}},  {5, 4, {9, 7, 5}},      {0, 4, {7, rest, 4}},  {-5, 4, {2, rest, rest}},
-                {-3, 3, {0, 4, 9}},    {5, 4, {12, 11, 9}},    {2, 3, {5, 9, 4}},     {-5, 4, {2, rest, 7}},
-                {5, 4, {9, rest, 12}}, {-2, 4, {14, 12, 10}},  {0, 4, {7, 12, 4}},    {-3, 3, {9, rest, 7}},
-                {2, 3, {5, 2, 9}},     {-5, 4, {7, -1, 2}},    {5, 4, {0, 5, 2}},     {0, 4, {0, rest, rest}}};
+    } bars[] = {{0, 4, {4, rest, 7}},  {5, 4, {9, 7, 5}},     {0, 4, {7, rest, 4}}, {-5, 4, {2, rest, rest}},
+                {-3, 3, {0, 4, 9}},    {5, 4, {12, 11, 9}},   {2, 3, {5, 9, 4}},    {-5, 4, {2, rest, 7}},
+                {5, 4, {9, rest, 12}}, {-2, 4, {14, 12, 10}}, {0, 4, {7, 12, 4}},   {-3, 3, {9, rest, 7}},
+                {2, 3, {5, 2, 9}},     {-5, 4, {7, -1, 2}},   {5, 4, {0, 5, 2}},    {0, 4, {0, rest, rest}}};
     constexpr float beat = 0.5f, d = 293.66f;
     CSynth tune(std::size(bars) * 3 * beat + 2);
     const auto pluck = [&](float time, int note, float decay, float gain) {
@@ -86,10 +92,15 @@ ByteArray MakeTune() {
 ByteArray MakeBang() {
     CSynth bang(2.6f);
     bang.AddTone({.envelope = {.decay = 0.12f}, .frequency = 85, .glide = -2});
-    bang.AddNoise({.envelope = {.decay = 0.07f, .gain = 1.5f}, .frequency = 500, .glide = -3, .resonance = 0.5f});
+    bang.AddNoise(
+        {.envelope = {.decay = 0.07f, .gain = 1.5f}, .frequency = 500, .glide = -3, .resonance = 0.5f});
     CRandom random(9);
     for (int i = 0; i < 40; ++i)
-        bang.AddNoise({{Pick(random, 0.35f, 1.5f), 0.001f, 0, 0.003f, Pick(random, 0.04f, 0.2f)}, 3200, 0, 1, random.GetUnsigned()});
+        bang.AddNoise({{Pick(random, 0.35f, 1.5f), 0.001f, 0, 0.003f, Pick(random, 0.04f, 0.2f)},
+                       3200,
+                       0,
+                       1,
+                       random.GetUnsigned()});
     return bang.AddRoom(1.8f, 0.35f).Encode(0.6f);
 }
 
@@ -100,7 +111,8 @@ ByteArray WriteLoop(FileId clip) {
 }
 
 // Now here, now there, and never twice alike.
-ByteArray WriteCalls(std::string_view category, FileId firstClip, uint32_t clips, int32_t shortestMs, int32_t longestMs) {
+ByteArray WriteCalls(std::string_view category, FileId firstClip, uint32_t clips, int32_t shortestMs,
+                     int32_t longestMs) {
     CScriptWriter script;
     for (uint32_t i = 0; i < clips; ++i) script.Name(firstClip + i);
     script.PushRandom(shortestMs, longestMs).Do(OP_WAIT).Category(category);
@@ -127,7 +139,8 @@ void SceneryListSounds(CCatalog& catalog) {
 
     const auto getScript = [](uint32_t ambience) { return SCENERY_FILE_AMBIENCES + ambience; };
     catalog.Add(getScript(AMBIENCE_WIND), "Scenery/WindScript", [] { return WriteLoop(SCENERY_FILE_WIND); });
-    catalog.Add(getScript(AMBIENCE_LAPPING), "Scenery/LappingScript", [] { return WriteLoop(SCENERY_FILE_LAPPING); });
+    catalog.Add(getScript(AMBIENCE_LAPPING), "Scenery/LappingScript",
+                [] { return WriteLoop(SCENERY_FILE_LAPPING); });
     catalog.Add(getScript(AMBIENCE_BIRDS), "Scenery/BirdsScript",
                 [] { return WriteCalls("ambient", SCENERY_FILE_BIRDS, SCENERY_BIRDS, 900, 4500); });
     catalog.Add(getScript(AMBIENCE_TUNE), "Scenery/TuneScript", WriteTune);

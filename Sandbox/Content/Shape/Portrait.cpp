@@ -4,7 +4,7 @@
 
 namespace {
 
-constexpr int32_t FINE = 4;  // samples across a pixel
+constexpr int32_t FINE = 4;                  // samples across a pixel
 constexpr int32_t OUTLINE = 5, MARGIN = 10;  // in samples
 
 struct Sample {
@@ -17,20 +17,24 @@ struct Sample {
 std::vector<Sample> Render(const Mesh& mesh, const CCanvas& texture, Coord2u dims) {
     const auto [low, high] = mesh.GetBox();
     const Coord3f middle = (low + high) * 0.5f, toLight = MathNormalize(At(0.5f, 0.6f, 0.6f));
-    const float scale = std::min(float(dims.x - 2 * MARGIN) / (high.x - low.x), float(dims.y - 2 * MARGIN) / (high.z - low.z));
+    const float scale = std::min(float(dims.x - 2 * MARGIN) / (high.x - low.x),
+                                 float(dims.y - 2 * MARGIN) / (high.z - low.z));
     const auto project = [&](const MeshVertex& v) {
-        return Coord2f{float(dims.x) / 2 - (v.position.x - middle.x) * scale, float(dims.y) / 2 + (v.position.z - middle.z) * scale};
+        return Coord2f{float(dims.x) / 2 - (v.position.x - middle.x) * scale,
+                       float(dims.y) / 2 + (v.position.z - middle.z) * scale};
     };
     std::vector<Sample> samples(size_t{dims.x} * dims.y);
     for (size_t triangle = 0; triangle < mesh.indices.Count() / 3; ++triangle) {
         const MeshTriangle corners = mesh.GetTriangle(triangle);
-        RasterTriangle(project(corners.a), project(corners.b), project(corners.c), dims, [&](size_t index, const Coord3f& weights) {
-            const MeshVertex here = corners.At(weights);
-            if (here.position.y < samples[index].nearness) return;
-            PaintTexel texel = texture.At(int32_t(here.uv.x * float(texture.GetDims().x)), int32_t(here.uv.y * float(texture.GetDims().y)));
-            texel.color = PaintLit(texel.color, 0.6f * MathDot(here.normal, toLight) - 0.05f);
-            samples[index] = {here.position.y, texel};
-        });
+        RasterTriangle(project(corners.a), project(corners.b), project(corners.c), dims,
+                       [&](size_t index, const Coord3f& weights) {
+                           const MeshVertex here = corners.At(weights);
+                           if (here.position.y < samples[index].nearness) return;
+                           PaintTexel texel = texture.At(int32_t(here.uv.x * float(texture.GetDims().x)),
+                                                         int32_t(here.uv.y * float(texture.GetDims().y)));
+                           texel.color = PaintLit(texel.color, 0.6f * MathDot(here.normal, toLight) - 0.05f);
+                           samples[index] = {here.position.y, texel};
+                       });
     }
     return samples;
 }

@@ -25,12 +25,14 @@ bool IsTypingKey(const InputKey& key) {
 bool IsTyping(const InputEvent& event) {
     if (const auto* character = std::get_if<InputChar>(&event.record)) return character->character >= ' ';
     if (const InputKey* key = event.Get(INPUT_KEY_DOWN)) return IsTypingKey(*key);
-    return std::holds_alternative<ImeComposition>(event.record) || std::holds_alternative<ImeCandidates>(event.record) ||
+    return std::holds_alternative<ImeComposition>(event.record) ||
+           std::holds_alternative<ImeCandidates>(event.record) ||
            std::holds_alternative<ImeReading>(event.record);
 }
 
 bool MayMoveFocus(const InputEvent& event) {
-    const bool isMere = event.Get(INPUT_MOUSE_MOVE) || event.Get(INPUT_MOUSE_DELTA) || event.Get(INPUT_KEY_UP);
+    const bool isMere =
+        event.Get(INPUT_MOUSE_MOVE) || event.Get(INPUT_MOUSE_DELTA) || event.Get(INPUT_KEY_UP);
     return !isMere && !IsTyping(event);
 }
 
@@ -61,10 +63,13 @@ TArray<InputEvent> CEventSecrets::Disguise(std::span<const InputEvent> input, bo
         if (auto* key = std::get_if<InputKey>(&event.record)) {
             if (!DisguiseKey(*key, event.id == INPUT_KEY_DOWN.id, isSecret)) continue;
         } else if (isSecret && IsTyping(event)) {
-            if (auto* character = std::get_if<InputChar>(&event.record)) *character = {STAND_IN, character->repeat, 0};
+            if (auto* character = std::get_if<InputChar>(&event.record))
+                *character = {STAND_IN, character->repeat, 0};
             if (auto* composition = std::get_if<ImeComposition>(&event.record)) Blot(composition->text);
-            if (auto* candidates = std::get_if<ImeCandidates>(&event.record)) std::ranges::for_each(candidates->strings, Blot);
-            if (auto* reading = std::get_if<ImeReading>(&event.record)) std::ranges::for_each(reading->strings, Blot);
+            if (auto* candidates = std::get_if<ImeCandidates>(&event.record))
+                std::ranges::for_each(candidates->strings, Blot);
+            if (auto* reading = std::get_if<ImeReading>(&event.record))
+                std::ranges::for_each(reading->strings, Blot);
         }
         disguised.Add(std::move(event));
     }

@@ -1,7 +1,7 @@
 // Keeps what is typed into a masked box out of an event file: a playback types an x for each character.
 //
-// A step is written before its handlers run, when nobody knows yet where a click or Tab will put the focus. So while
-// a session is recorded, what is typed behind such an event waits for the next step.
+// A step is written before its handlers run, when nobody knows yet where a click or Tab will put the focus.
+// So while a session is recorded, what is typed behind such an event waits for the next step.
 #pragma once
 
 #include <bitset>

@@ -12,9 +12,9 @@
 // and ids may come from the server: none of them is fatal.
 #pragma once
 
+#include "Engine/Map/Base/MapMission.h"
 #include "Engine/Map/Environment/EnvFireworks.h"
 #include "Engine/Map/Environment/EnvLight.h"
-#include "Engine/Map/Base/MapMission.h"
 #include "Engine/Map/Path/Path.h"
 #include "Engine/Map/Props/PrPainter.h"
 #include "Engine/Map/Sight/Sight.h"
@@ -58,7 +58,8 @@ std::optional<uint32_t> MapRender(float seconds, TArray<HGrModel>& models,
 // post-processing to the back buffer. The frames around it aren't disturbed.
 void MapRenderPreview(const MapCamera& camera, const HGrTexture& renderTarget = {});
 
-// In a cinematic the map plays no music, no prop fades, the terrain works harder, and the listener is the camera.
+// In a cinematic the map plays no music, no prop fades, the terrain works harder, and the listener is the
+// camera.
 void MapCinematicBegin();
 void MapCinematicEnd();  // needs no map
 void MapSetTerrainBudget(EMapTerrainBudget budget);

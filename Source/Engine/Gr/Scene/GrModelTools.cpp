@@ -53,6 +53,7 @@ TArray<uint16_t> GrRingMakeIndices(uint32_t ringCount) {
 }
 
 bool GrDeviceRunsPrograms() {
-    constexpr uint32_t needed = GR_CAPS_PIXEL_SHADER_1_1 | GR_CAPS_PIXEL_SHADER_2_0 | GR_CAPS_VERTEX_SHADER_1_1;
+    constexpr uint32_t needed =
+        GR_CAPS_PIXEL_SHADER_1_1 | GR_CAPS_PIXEL_SHADER_2_0 | GR_CAPS_VERTEX_SHADER_1_1;
     return (GrDeviceGetMetric(GR_METRIC_CAPS) & needed) == needed && GrDeviceGetMetric(GR_METRIC_DETAIL);
 }

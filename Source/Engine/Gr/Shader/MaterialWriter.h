@@ -72,7 +72,12 @@ struct MaterialShaders {
 // The chunk "DX9S" alone, with its header.
 ByteArray MaterialWriteShaders(const MaterialShaders& shaders);
 
-enum EMaterialSortCode : uint8_t { MATERIAL_SORT_OPAQUE = 1, MATERIAL_SORT_BACKGROUND = 2, MATERIAL_SORT_WATER = 5, MATERIAL_SORT_TRANSLUCENT = 8 };
+enum EMaterialSortCode : uint8_t {
+    MATERIAL_SORT_OPAQUE = 1,
+    MATERIAL_SORT_BACKGROUND = 2,
+    MATERIAL_SORT_WATER = 5,
+    MATERIAL_SORT_TRANSLUCENT = 8
+};
 // What a material needs of those who draw it.
 enum EMaterialBits : uint16_t {
     MATERIAL_BIT_LIT = 0x2,

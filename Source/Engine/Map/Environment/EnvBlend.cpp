@@ -5,18 +5,20 @@ namespace {
 // All that is blended: visit(flag, component, fields...).
 template <class Visitor>
 void VisitBlendedFields(Visitor&& visit) {
-    visit(ENV_FLAG_GRADING, &EnvRecord::grading, &EnvGrading::bloom, &EnvGrading::saturation, &EnvGrading::tintAmount,
-          &EnvGrading::tintColor);
+    visit(ENV_FLAG_GRADING, &EnvRecord::grading, &EnvGrading::bloom, &EnvGrading::saturation,
+          &EnvGrading::tintAmount, &EnvGrading::tintColor);
     visit(ENV_FLAG_FOG, &EnvRecord::fog, &EnvFog::color, &EnvFog::nearDistance, &EnvFog::farDistance,
           &EnvFog::topHeight, &EnvFog::bottomHeight);
-    visit(ENV_FLAG_LIGHT, &EnvRecord::light, &EnvLight::ambientColor, &EnvLight::ambientIntensity, &EnvLight::sunColor,
-          &EnvLight::sunIntensity);
+    visit(ENV_FLAG_LIGHT, &EnvRecord::light, &EnvLight::ambientColor, &EnvLight::ambientIntensity,
+          &EnvLight::sunColor, &EnvLight::sunIntensity);
     visit(ENV_FLAG_SKY, &EnvRecord::sky, &EnvSky::domeScale, &EnvSky::hazeOffset, &EnvSky::hazeDistance,
           &EnvSky::panoramaScroll, &EnvSky::wispsScroll, &EnvSky::sunSize);
-    visit(ENV_FLAG_WATER, &EnvRecord::water, &EnvWater::waveAmplitude, &EnvWater::rippleScale, &EnvWater::distortion,
-          &EnvWater::rippleSpeed, &EnvWater::patternScale, &EnvWater::patternSpeed, &EnvWater::fresnel,
-          &EnvWater::specular, &EnvWater::specularSize, &EnvWater::absorptionColor, &EnvWater::patternColor);
-    visit(ENV_FLAG_WIND, &EnvRecord::wind, &EnvWind::direction, &EnvWind::elevation, &EnvWind::gust, &EnvWind::speed);
+    visit(ENV_FLAG_WATER, &EnvRecord::water, &EnvWater::waveAmplitude, &EnvWater::rippleScale,
+          &EnvWater::distortion, &EnvWater::rippleSpeed, &EnvWater::patternScale, &EnvWater::patternSpeed,
+          &EnvWater::fresnel, &EnvWater::specular, &EnvWater::specularSize, &EnvWater::absorptionColor,
+          &EnvWater::patternColor);
+    visit(ENV_FLAG_WIND, &EnvRecord::wind, &EnvWind::direction, &EnvWind::elevation, &EnvWind::gust,
+          &EnvWind::speed);
 }
 
 // getMean(function) is the weighted mean of that function of the field's values.
@@ -50,7 +52,8 @@ std::optional<float> EnvGetWeight(const EnvLocated& place, Coord2f point) {
     const float inner = place.innerRadiusSq, outer = place.outerRadiusSq;
     const float distanceSq = MathLengthSq(point - place.center);
     if (distanceSq > outer) return {};
-    if (place.polygon.IsEmpty()) return distanceSq < inner ? 1 : outer > inner ? (outer - distanceSq) / (outer - inner) : 0;
+    if (place.polygon.IsEmpty())
+        return distanceSq < inner ? 1 : outer > inner ? (outer - distanceSq) / (outer - inner) : 0;
 
     if (!IsInPolygon(place.polygon, point)) return {};
     if (inner == 0) return 1;
@@ -96,7 +99,8 @@ void CEnvBlender::Mix(const EnvData& data) {
             Store(m_result.record.*component.*field, [&](auto&& toNumber) {
                 float sum = m_globalWeight * toNumber(data.global.*component.*field);
                 for (const EnvShare& share : m_shares)
-                    sum += share.weight * toNumber(data.Get(overrides(share) ? share.id : ENV_GLOBAL).*component.*field);
+                    sum += share.weight *
+                           toNumber(data.Get(overrides(share) ? share.id : ENV_GLOBAL).*component.*field);
                 return sum;
             });
         };

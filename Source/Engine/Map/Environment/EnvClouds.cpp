@@ -39,10 +39,14 @@ HGrMaterial MakeMaterial(const HGrTexture& clouds, const HGrTexture& alpha) {
     constexpr uint32_t texture = DDI_ARG_TEXTURE_COLOR | DDI_ARG_TEXTURE_ALPHA;
     constexpr EGrTexOp times = GR_TEXOP_MODULATE;
     GrPass pass = {GR_TEXOP_BLEND,
-                   {{clouds, texture | DDI_ARG_DIFFUSE_ALPHA, times, times, GR_TEXFLAG_TRANSFORM | GR_TEXFLAG_MIP_BLENDED, 0, SLOT_CLOUDS},
+                   {{clouds, texture | DDI_ARG_DIFFUSE_ALPHA, times, times,
+                     GR_TEXFLAG_TRANSFORM | GR_TEXFLAG_MIP_BLENDED, 0, SLOT_CLOUDS},
                     {nullptr, DDI_ARG_CONSTANT_ALPHA, GR_TEXOP_KEEP, times}}};
-    if (alpha) pass.stages.Insert(1, {alpha, texture, times, times, GR_TEXFLAG_TRANSFORM | GR_TEXFLAG_CLAMP, 0, SLOT_ALPHA});
-    return GrMaterialCreatePasses({&pass, 1}, GR_MATERIAL_DISABLE_CULLING | GR_MATERIAL_NO_DEPTH_WRITE, SORT_ORDER);
+    if (alpha)
+        pass.stages.Insert(
+            1, {alpha, texture, times, times, GR_TEXFLAG_TRANSFORM | GR_TEXFLAG_CLAMP, 0, SLOT_ALPHA});
+    return GrMaterialCreatePasses({&pass, 1}, GR_MATERIAL_DISABLE_CULLING | GR_MATERIAL_NO_DEPTH_WRITE,
+                                  SORT_ORDER);
 }
 
 }  // namespace
@@ -55,7 +59,9 @@ CImage EnvCloudAlphaBuild(const EnvClouds& clouds, const TrnGround& ground) {
     auto* texel = reinterpret_cast<uint32_t*>(image.GetBits().data());
     for (uint32_t y = 0; y < dims.y; ++y) {
         for (uint32_t x = 0; x < dims.x; ++x) {
-            const float room = clouds.altitude + ground.heights[Coord2i(x * ground.dims.x / dims.x, y * ground.dims.y / dims.y)];
+            const float room =
+                clouds.altitude +
+                ground.heights[Coord2i(x * ground.dims.x / dims.x, y * ground.dims.y / dims.y)];
             const float alpha = room >= band ? 1 : room > 0 ? room / band : 0;
             *texel++ = uint32_t(alpha * 255) << 24 | WHITE;
         }
@@ -94,12 +100,13 @@ void CEnvClouds::AddAlphaTexture(const EnvClouds& clouds, const TrnGround& groun
 HGrModel CEnvClouds::MakeModel(const EnvClouds& clouds) const {
     if (clouds.texture.IsEmpty()) return {};
     const auto alpha = m_alphaTextures.find(clouds.altitude);
-    const HGrMaterial material =
-        MakeMaterial(GrTextureCreateFromFile(clouds.texture), alpha == m_alphaTextures.end() ? nullptr : alpha->second);
+    const HGrMaterial material = MakeMaterial(GrTextureCreateFromFile(clouds.texture),
+                                              alpha == m_alphaTextures.end() ? nullptr : alpha->second);
     return GrBuildModel(m_geoset, material, ENV_RENDER_LAYER);
 }
 
-void CEnvClouds::Update(float seconds, const EnvData& data, const EnvSelection& selection, const Coord3f& wind) {
+void CEnvClouds::Update(float seconds, const EnvData& data, const EnvSelection& selection,
+                        const Coord3f& wind) {
     const bool isNew = !std::exchange(m_selection, selection).HasSameIds(selection);
     for (size_t i = 0; i < selection.count; ++i) {
         const EnvClouds& clouds = data.Get(selection.shares[i].id).clouds;
@@ -117,7 +124,8 @@ void CEnvClouds::Render(const EnvData& data, const Coord3f& eye, TArray<HGrModel
         if (!model) continue;
         const EnvClouds& clouds = data.Get(m_selection.shares[i].id).clouds;
         const float fade = std::min(std::abs(eye.z + clouds.altitude) / CROSSING_DISTANCE, 1.0f);
-        const uint8_t alpha = MathFloorToInt(fade * fade * clouds.opacity * m_selection.shares[i].weight * 255);
+        const uint8_t alpha =
+            MathFloorToInt(fade * fade * clouds.opacity * m_selection.shares[i].weight * 255);
         if (!alpha) return;
 
         const auto getShift = [&](double offset, float at) {
@@ -126,9 +134,10 @@ void CEnvClouds::Render(const EnvData& data, const Coord3f& eye, TArray<HGrModel
         GrModelSetTexMatrix(model, SLOT_CLOUDS,
                             GrMatrixFromTexRows({clouds.scale, 0, getShift(m_offset.x, eye.x)},
                                                 {0, clouds.scale, getShift(m_offset.y, eye.y)}));
-        GrModelSetTexMatrix(model, SLOT_ALPHA,
-                            GrMatrixFromTexRows({DIAMETER / map.Width(), 0, (eye.x - map.x0) / map.Width()},
-                                                {0, -DIAMETER / map.Height(), (map.y1 - eye.y) / map.Height()}));
+        GrModelSetTexMatrix(
+            model, SLOT_ALPHA,
+            GrMatrixFromTexRows({DIAMETER / map.Width(), 0, (eye.x - map.x0) / map.Width()},
+                                {0, -DIAMETER / map.Height(), (map.y1 - eye.y) / map.Height()}));
         GrModelSetAlpha(model, alpha);
         GrModelPlace(model, {0, 0, -clouds.altitude});
         models.Add(model);

@@ -8,13 +8,12 @@
 
 namespace {
 
-constexpr uint32_t PALETTES[2][6] = {{0xFF10F7FF, 0xFF0096E9, 0xFF00D3FF, 0xFFEE4500, 0xFFC82900, 0xFFF79E00},
-                                     {0xFF21875A, 0xFF07FFE6, 0xFF4CC83F, 0xFF298906, 0xFF2CB983, 0xFFA36990}};
+constexpr uint32_t PALETTES[2][6] = {
+    {0xFF10F7FF, 0xFF0096E9, 0xFF00D3FF, 0xFFEE4500, 0xFFC82900, 0xFFF79E00},
+    {0xFF21875A, 0xFF07FFE6, 0xFF4CC83F, 0xFF298906, 0xFF2CB983, 0xFFA36990}};
 
 // The pause before the next event of a kind is a random part of a time between these.
-constexpr struct {
-    float longest, shortest;
-} PAUSES[] = {{5, 1}, {3, 0.25f}, {3, 0.5f}};
+constexpr struct { float longest, shortest; } PAUSES[] = {{5, 1}, {3, 0.25f}, {3, 0.5f}};
 
 constexpr size_t EVENTS_MAX = 19;
 constexpr size_t PARTICLES_MAX = EFFECT_VERTICES_MAX / 4;
@@ -35,7 +34,8 @@ Coord3f PickSkyPosition() {
 }
 
 Coord3f PickDirection() {
-    const float z = RandomGetRangeFloat(-1, 1), y = RandomGetRangeFloat(-1, 1), x = RandomGetRangeFloat(-1, 1);
+    const float z = RandomGetRangeFloat(-1, 1), y = RandomGetRangeFloat(-1, 1),
+                x = RandomGetRangeFloat(-1, 1);
     const Coord3f direction = {x, y, z};
     return MathLengthSq(direction) < 0.01f ? Coord3f{0, 0, -1} : MathNormalize(direction);
 }
@@ -118,18 +118,21 @@ void CEnvFireworks::Move(Sparks& sparks, float seconds) {
 bool CEnvFireworks::Run(Event& event, float seconds) {
     const Coord3f& end = event.end;
     if (event.kind == FLASH) {
-        Add(ENV_SPARKS_RING, {.position = end, .life = FLASH_LIFE, .startSize = FLASH_START_SIZE, .endSize = FLASH_END_SIZE}, true);
+        Add(ENV_SPARKS_RING,
+            {.position = end, .life = FLASH_LIFE, .startSize = FLASH_START_SIZE, .endSize = FLASH_END_SIZE},
+            true);
         return false;
     }
     event.seconds += seconds;
     if ((event.smokeSeconds += seconds) > SMOKE_SECONDS) {
         event.smokeSeconds = 0;
-        Add(ENV_SPARKS_SMOKE, {.position = {end.x, end.y, end.z * std::min(event.seconds / FLIGHT_SECONDS, 1.0f)},
-                               .life = 2,
-                               .startSize = 100,
-                               .endSize = 2000,
-                               .color = 0x30FFFFFF,
-                               .hold = 0.4f});
+        Add(ENV_SPARKS_SMOKE,
+            {.position = {end.x, end.y, end.z * std::min(event.seconds / FLIGHT_SECONDS, 1.0f)},
+             .life = 2,
+             .startSize = 100,
+             .endSize = 2000,
+             .color = 0x30FFFFFF,
+             .hold = 0.4f});
     }
     if (event.seconds <= FLIGHT_SECONDS) return true;
     event.kind == RING_ROCKET ? BurstRing(end) : BurstSphere(end);
@@ -177,7 +180,9 @@ void CEnvFireworks::Add(EEnvSparks sparks, Particle particle, bool wantsLight) {
     particles.Add(particle);
 }
 
-uint32_t CEnvFireworks::PickColor() const { return PALETTES[m_palette][RandomGetRange(0, std::size(PALETTES[0]))]; }
+uint32_t CEnvFireworks::PickColor() const {
+    return PALETTES[m_palette][RandomGetRange(0, std::size(PALETTES[0]))];
+}
 
 void CEnvFireworks::WriteVertices(const Sparks& sparks, const Coord3f& right, const Coord3f& up) {
     const size_t count = sparks.particles.Count();

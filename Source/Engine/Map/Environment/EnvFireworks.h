@@ -1,5 +1,5 @@
-// A display of fireworks in the southern sky, around x = y = 0: flashes, and rockets that burst into rings and
-// spheres. One burst at a time lights the world. It draws on the context's random numbers.
+// A display of fireworks in the southern sky, around x = y = 0: flashes, and rockets that burst into rings
+// and spheres. One burst at a time lights the world. It draws on the context's random numbers.
 #pragma once
 
 #include "Engine/Gr/Scene/GrLight.h"

@@ -5,12 +5,15 @@
 
 namespace {
 
-constexpr uint32_t COMPONENT_FLAGS[ENV_COMPONENTS] = {ENV_FLAG_CLOUDS, ENV_FLAG_GRADING, ENV_FLAG_FOG,   ENV_FLAG_LIGHT,
-                                                      ENV_FLAG_NAME,   ENV_FLAG_SKY,     ENV_FLAG_WATER, ENV_FLAG_WIND};
+constexpr uint32_t COMPONENT_FLAGS[ENV_COMPONENTS] = {ENV_FLAG_CLOUDS, ENV_FLAG_GRADING, ENV_FLAG_FOG,
+                                                      ENV_FLAG_LIGHT,  ENV_FLAG_NAME,    ENV_FLAG_SKY,
+                                                      ENV_FLAG_WATER,  ENV_FLAG_WIND};
 constexpr float WATER_NUMBER_MAX = 1e7f;
 
 float Fraction(uint8_t stored) { return stored * ENV_STEP_FRACTION; }
-uint32_t Color(EnvStoredColor stored) { return 0xFF000000 | stored.red << 16 | stored.green << 8 | stored.blue; }
+uint32_t Color(EnvStoredColor stored) {
+    return 0xFF000000 | stored.red << 16 | stored.green << 8 | stored.blue;
+}
 float Square(float value) { return value * value; }
 
 void FitCircle(EnvLocated& place) {
@@ -25,7 +28,8 @@ void FitCircle(EnvLocated& place) {
 
 class CImporter {
 public:
-    CImporter(std::span<const std::byte> data, std::span<const FilePath> files) : m_cursor(data), m_files(files) {}
+    CImporter(std::span<const std::byte> data, std::span<const FilePath> files)
+        : m_cursor(data), m_files(files) {}
 
     Result<EnvData> Import() {
         TRY(MsReadSignature<uint16_t>(m_cursor, ENV_MAGIC, ENV_VERSION));
@@ -45,9 +49,11 @@ private:
     };
 
     Result<void> ReadTables(uint16_t form) {
-        const size_t skySize = form >= ENV_FORM_HAZE_OFFSET ? sizeof(EnvStoredSky) : offsetof(EnvStoredSky, hazeOffset);
-        const size_t sizes[ENV_COMPONENTS] = {sizeof(EnvStoredClouds), sizeof(EnvStoredGrading), sizeof(EnvStoredFog),
-                                              sizeof(EnvStoredLight),  sizeof(EnvStoredName),    skySize,
+        const size_t skySize =
+            form >= ENV_FORM_HAZE_OFFSET ? sizeof(EnvStoredSky) : offsetof(EnvStoredSky, hazeOffset);
+        const size_t sizes[ENV_COMPONENTS] = {sizeof(EnvStoredClouds), sizeof(EnvStoredGrading),
+                                              sizeof(EnvStoredFog),    sizeof(EnvStoredLight),
+                                              sizeof(EnvStoredName),   skySize,
                                               sizeof(EnvStoredWater),  sizeof(EnvStoredWind)};
         for (uint8_t tag = 0; tag < ENV_COMPONENTS; ++tag) {
             TRY(MsChunkRead(MAP_STAGE_STRIP, m_cursor, tag));
@@ -145,7 +151,8 @@ private:
     }
 
     EnvClouds Decode(const EnvStoredClouds& s) {
-        return {Fraction(s.opacity), Fraction(s.fadeBand), float(s.altitude), 1 + s.scale * ENV_STEP_CLOUD_SCALE,
+        return {Fraction(s.opacity), Fraction(s.fadeBand),
+                float(s.altitude),   1 + s.scale * ENV_STEP_CLOUD_SCALE,
                 Fraction(s.drift),   File(s.texture)};
     }
 
@@ -154,18 +161,26 @@ private:
     }
 
     EnvFog Decode(const EnvStoredFog& s) {
-        return {Color(s.color), float(s.nearDistance), float(s.farDistance), float(s.topHeight), float(s.bottomHeight)};
+        return {Color(s.color), float(s.nearDistance), float(s.farDistance), float(s.topHeight),
+                float(s.bottomHeight)};
     }
 
     EnvLight Decode(const EnvStoredLight& s) {
-        return {Color(s.ambientColor), Fraction(s.ambientIntensity), Color(s.sunColor), Fraction(s.sunIntensity),
-                m_data.global.light.sunElevation};
+        return {Color(s.ambientColor), Fraction(s.ambientIntensity), Color(s.sunColor),
+                Fraction(s.sunIntensity), m_data.global.light.sunElevation};
     }
 
     EnvSky Decode(const EnvStoredSky& s) {
-        return {Fraction(s.domeScale), Fraction(s.hazeOffset), Fraction(s.hazeDistance), File(s.ramp), File(s.panorama),
-                File(s.wisps), s.panoramaScroll * ENV_STEP_SCROLL - 1, s.wispsScroll * ENV_STEP_SCROLL - 1,
-                Fraction(s.sunSize), File(s.sunTexture)};
+        return {Fraction(s.domeScale),
+                Fraction(s.hazeOffset),
+                Fraction(s.hazeDistance),
+                File(s.ramp),
+                File(s.panorama),
+                File(s.wisps),
+                s.panoramaScroll * ENV_STEP_SCROLL - 1,
+                s.wispsScroll * ENV_STEP_SCROLL - 1,
+                Fraction(s.sunSize),
+                File(s.sunTexture)};
     }
 
     EnvWater Decode(const EnvStoredWater& s) {
@@ -174,14 +189,19 @@ private:
                                    Number(s.rippleSpeed),   Number(s.patternScale), Number(s.patternSpeed),
                                    Number(s.fresnel),       Number(s.specular),     Number(s.specularSize),
                                    s.absorptionColor,       s.patternColor};
-        return {look, s.kind, s.flags & ENV_WATER_REFLECTS_ALL, Number(s.height), File(s.patternTexture),
+        return {look,
+                s.kind,
+                s.flags & ENV_WATER_REFLECTS_ALL,
+                Number(s.height),
+                File(s.patternTexture),
                 File(s.perturbTexture)};
     }
 
     EnvWind Decode(const EnvStoredWind& s) {
         // Past a quarter turn it counts as negative.
         const int32_t elevation = s.elevation > 64 ? s.elevation - 256 : s.elevation;
-        return {s.direction * ENV_STEP_ANGLE, elevation * ENV_STEP_ANGLE, Fraction(s.gust), s.speed * ENV_STEP_WIND_SPEED};
+        return {s.direction * ENV_STEP_ANGLE, elevation * ENV_STEP_ANGLE, Fraction(s.gust),
+                s.speed * ENV_STEP_WIND_SPEED};
     }
 
     ByteCursor m_cursor;

@@ -6,7 +6,7 @@
 namespace {
 
 constexpr uint32_t FVF = GR_FVF_POSITION | GR_FVF_TEXCOORDS(1);
-constexpr float SUN_SIDE = 25000;                           // at size 1
+constexpr float SUN_SIDE = 25000;                             // at size 1
 constexpr float TURNS_PER_SECOND = 0.03125f / (2 * MATH_PI);  // at scroll speed 1
 
 struct Vertex {
@@ -19,7 +19,8 @@ HGrGeoset MakeDome() {
     for (const auto& [height, radius, v] : ENV_DOME_RINGS) {
         for (uint32_t i = 0; i < GR_RING_VERTICES; ++i) {
             const Coord2f at = GrRingGetDirection(i) * radius;
-            vertices.Add({Coord3f{at.x, at.y, -height} * ENV_FAR_DISTANCE, {1 - float(i) / (GR_RING_VERTICES - 1), v}});
+            vertices.Add({Coord3f{at.x, at.y, -height} * ENV_FAR_DISTANCE,
+                          {1 - float(i) / (GR_RING_VERTICES - 1), v}});
         }
     }
     return GrGeosetCreate(FVF, vertices, GrRingMakeIndices(std::size(ENV_DOME_RINGS)));
@@ -27,8 +28,10 @@ HGrGeoset MakeDome() {
 
 HGrGeoset MakeSquare() {
     constexpr float half = SUN_SIDE / 2;
-    constexpr Vertex corners[] = {
-        {{-half, -half, 0}, {0, 0}}, {{half, -half, 0}, {1, 0}}, {{half, half, 0}, {1, 1}}, {{-half, half, 0}, {0, 1}}};
+    constexpr Vertex corners[] = {{{-half, -half, 0}, {0, 0}},
+                                  {{half, -half, 0}, {1, 0}},
+                                  {{half, half, 0}, {1, 1}},
+                                  {{-half, half, 0}, {0, 1}}};
     return GrGeosetCreate(FVF, corners, std::array<uint16_t, 6>{0, 1, 2, 0, 2, 3});
 }
 
@@ -55,7 +58,8 @@ void CEnvSky::Update(float seconds, const EnvData& data, const EnvBlend& blend) 
     if (m_usesPrograms) {
         SetConstants(sky, blend.sky);
         const float scale = 0.5f * std::min(sky.domeScale, 0.95f) + 0.5f;
-        GrModelSetTransforms(m_wisps, std::array{GrMatrixFromRows({scale, 0, 0, 0}, {0, scale, 0, 0}, {0, 0, scale, 0})});
+        GrModelSetTransforms(
+            m_wisps, std::array{GrMatrixFromRows({scale, 0, 0, 0}, {0, scale, 0, 0}, {0, 0, scale, 0})});
     } else {
         GrModelSetAlpha(m_dome, 255 - MathFloorToInt(255 * blend.sky.shares[0].weight));
         GrModelSetTexMatrix(m_dome, 0, GrMatrixTranslateLocal(GR_MATRIX_IDENTITY, {m_panoramaTurns, 0, 0}));
@@ -72,9 +76,11 @@ void CEnvSky::SetMaterials(const EnvData& data, const EnvSelection& selection) {
         layers[i] = {Open(sky.ramp), Open(sky.panorama), Open(sky.wisps)};
         m_hasWisps |= !sky.wisps.IsEmpty();
     }
-    const HGrMaterial dome = m_usesPrograms ? EnvSkyMakeDomeMaterial(layers) : EnvSkyMakePlainMaterial(layers);
+    const HGrMaterial dome =
+        m_usesPrograms ? EnvSkyMakeDomeMaterial(layers) : EnvSkyMakePlainMaterial(layers);
     m_dome = GrBuildModel(m_geoset, dome, ENV_RENDER_LAYER);
-    m_wisps = m_usesPrograms ? GrBuildModel(m_geoset, EnvSkyMakeWispsMaterial(layers), ENV_RENDER_LAYER) : nullptr;
+    m_wisps =
+        m_usesPrograms ? GrBuildModel(m_geoset, EnvSkyMakeWispsMaterial(layers), ENV_RENDER_LAYER) : nullptr;
 }
 
 void CEnvSky::SetConstants(const EnvSky& sky, const EnvSelection& selection) const {
@@ -114,6 +120,7 @@ void CEnvSky::Render(TArray<HGrModel>& models) {
     models.Add(m_dome);
     // The first frame builds the shaders, whether they are needed yet or not.
     if (m_wisps && (m_hasWisps || m_isFirstFrame)) models.Add(m_wisps);
-    if (std::exchange(m_isFirstFrame, false)) models.Add(GrBuildBlankModel(FVF, EnvSkyMakeSunMaterial(m_placeHolder)));
+    if (std::exchange(m_isFirstFrame, false))
+        models.Add(GrBuildBlankModel(FVF, EnvSkyMakeSunMaterial(m_placeHolder)));
     if (m_hasSun) models.Add(m_sun);
 }

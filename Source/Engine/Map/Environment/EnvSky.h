@@ -11,10 +11,17 @@ constexpr uint32_t ENV_RENDER_LAYER = 4;
 struct EnvDomeRing {
     float height, radius, v;
 };
-inline constexpr EnvDomeRing ENV_DOME_RINGS[] = {
-    {0, 1, 1},           {0.03125f, 1, 0.96875f}, {0.0625f, 1, 0.9375f},   {0.125f, 1, 0.875f},
-    {0.25f, 1, 0.75f},   {1, 1, 0.25f},           {1, 0.5f, 0.125f},       {1, 0.25f, 0.0625f},
-    {1, 0.125f, 0.03125f}, {1, 0.0625f, 0.015625f}, {1, 0, 0.001953f}};
+inline constexpr EnvDomeRing ENV_DOME_RINGS[] = {{0, 1, 1},
+                                                 {0.03125f, 1, 0.96875f},
+                                                 {0.0625f, 1, 0.9375f},
+                                                 {0.125f, 1, 0.875f},
+                                                 {0.25f, 1, 0.75f},
+                                                 {1, 1, 0.25f},
+                                                 {1, 0.5f, 0.125f},
+                                                 {1, 0.25f, 0.0625f},
+                                                 {1, 0.125f, 0.03125f},
+                                                 {1, 0.0625f, 0.015625f},
+                                                 {1, 0, 0.001953f}};
 
 class CEnvSky {
 public:

@@ -29,7 +29,8 @@ TArray<HGrTexture> OpenTextures(const EnvData& data) {
 
 uint32_t ScaleColor(uint32_t color, float factor) {
     uint32_t scaled = 0xFF000000;
-    for (const uint32_t shift : {0, 8, 16}) scaled |= std::min(MathRoundToInt((color >> shift & 0xFF) * factor), 255) << shift;
+    for (const uint32_t shift : {0, 8, 16})
+        scaled |= std::min(MathRoundToInt((color >> shift & 0xFF) * factor), 255) << shift;
     return scaled;
 }
 
@@ -84,7 +85,8 @@ void CEnvironment::SendHaze(const EnvFog& fog) {
 void CEnvironment::SendWind(float seconds, const EnvWind& wind) {
     m_windSeconds += seconds;
     const float level = std::cos(wind.elevation);
-    m_windVector = {std::cos(wind.direction) * level, std::sin(wind.direction) * level, std::sin(wind.elevation)};
+    m_windVector = {std::cos(wind.direction) * level, std::sin(wind.direction) * level,
+                    std::sin(wind.elevation)};
     // Gusts pull it toward a direction that wanders.
     const Coord3f whirl = MathNormalize(
         Coord3f(std::sin(2.223 * m_windSeconds), std::sin(3.223 * m_windSeconds + 0.1243123), 0));
@@ -96,9 +98,9 @@ void CEnvironment::UpdateWater(float seconds) {
     const EnvLight& light = m_current.light;
     MapWaterSetPatternTexture(m_water, water.patternTexture);
     MapWaterSetPerturbTexture(m_water, water.perturbTexture);
-    m_wantsReflection =
-        MapWaterUpdate(m_water, seconds, light.GetSunDirection(), ScaleColor(light.sunColor, light.sunIntensity),
-                       {water.height, ENV_FAR_DISTANCE, MathNormalize(Coord2f{m_windVector.x, m_windVector.y}), water});
+    m_wantsReflection = MapWaterUpdate(
+        m_water, seconds, light.GetSunDirection(), ScaleColor(light.sunColor, light.sunIntensity),
+        {water.height, ENV_FAR_DISTANCE, MathNormalize(Coord2f{m_windVector.x, m_windVector.y}), water});
 }
 
 void CEnvironment::Render(const Coord3f& eye, TArray<HGrModel>& models) {
@@ -109,7 +111,8 @@ void CEnvironment::Render(const Coord3f& eye, TArray<HGrModel>& models) {
 
 void CEnvironment::Fade(uint32_t fromTag, uint32_t toTag) {
     const auto from = m_data.tags.find(fromTag), to = m_data.tags.find(toTag);
-    if (to == m_data.tags.end()) return LogPrintf(LOG_ERROR, "EnvFade() could not find tagged environment %u", toTag);
+    if (to == m_data.tags.end())
+        return LogPrintf(LOG_ERROR, "EnvFade() could not find tagged environment %u", toTag);
     m_data.Get(from == m_data.tags.end() ? ENV_GLOBAL : from->second) = m_data.Get(to->second);
     m_clouds.Invalidate();
     m_sky.Invalidate();

@@ -1,5 +1,6 @@
 // A map's environment. Each frame it finds how the world looks at the camera, and hands that to the haze, the
-// post-processing, the models' wind, the lights, the sky, the clouds and the water. On the interactive thread.
+// post-processing, the models' wind, the lights, the sky, the clouds and the water. On the interactive
+// thread.
 //
 //     CEnvironment environment(mapRect, TRY(EnvImport(data, files)), &ground, *water);
 //     environment.Update(seconds, target, viewDirection);       // each frame, with the camera's view

@@ -50,7 +50,8 @@ Result<TArray<ShoreChain>> ShrReadChains(std::span<const std::byte> data, size_t
     ByteCursor cursor(data);
     TRY(MsReadSignature<uint32_t>(cursor, SHORE_MAGIC, SHORE_VERSION));
     TArray<ShoreChain> chains;
-    for (uint32_t count = TRY(MsRead<uint32_t>(cursor)); count; --count) chains.Add(TRY(ReadChain(cursor, fileCount)));
+    for (uint32_t count = TRY(MsRead<uint32_t>(cursor)); count; --count)
+        chains.Add(TRY(ReadChain(cursor, fileCount)));
     TRY(MsChunkRead(MAP_STAGE_BLOAT, cursor, MS_TAG_END));
     return chains;
 }
@@ -79,7 +80,8 @@ ShoreStrip ShrBuildStrip(const ShoreChain& chain, const RectF& rect, Coord2u tex
         u += MathLength(chain.points[next] - chain.points[i]) / (UNITS_PER_TEXEL * textureDims.x);
 
         const bool isLast = i + 1 == segments, isFull = first + 8 > EFFECT_VERTICES_MAX;
-        if (isLast || isFull || !isInside(chain.points[next])) addPair(next, isLast && !chain.IsLoop() ? i : next);
+        if (isLast || isFull || !isInside(chain.points[next]))
+            addPair(next, isLast && !chain.IsLoop() ? i : next);
         if (isFull) break;
     }
     Unfold(strip);

@@ -46,7 +46,9 @@ struct Claim {
           distanceSq(distanceSq),
           key(key) {}
 
-    bool Beats(const Claim& best) const { return std::tie(ring, distanceSq) <= std::tie(best.ring, best.distanceSq); }
+    bool Beats(const Claim& best) const {
+        return std::tie(ring, distanceSq) <= std::tie(best.ring, best.distanceSq);
+    }
 };
 
 void WantMusic(const MapSoundData& data, const std::optional<Claim>& best, CMapSoundGroup& music) {
@@ -57,7 +59,9 @@ void WantMusic(const MapSoundData& data, const std::optional<Claim>& best, CMapS
                    1 - GetFalloff(best->distanceSq, emitter.middleRadiusSq, emitter.outerRadiusSq));
     else
         music.Want(best->key, emitter.names.music,
-                   best->ring == Claim::INNER ? 1 : GetFalloff(best->distanceSq, emitter.innerRadiusSq, emitter.middleRadiusSq));
+                   best->ring == Claim::INNER
+                       ? 1
+                       : GetFalloff(best->distanceSq, emitter.innerRadiusSq, emitter.middleRadiusSq));
 }
 
 }  // namespace
@@ -78,7 +82,8 @@ Result<MapSoundData> MapSoundLoad(std::span<const std::byte> bytes, std::span<co
         const auto [stored, at, inner, outer, middle] = TRY(ReadEmitter(cursor, version));
         if (!inner || inner > middle || middle > outer) continue;
         MapSoundNames names = TRY(GetNames(stored, files));
-        data.emitters.Add({std::move(names), Coord2f(at.x, at.y), square(inner), square(middle), square(outer)});
+        data.emitters.Add(
+            {std::move(names), Coord2f(at.x, at.y), square(inner), square(middle), square(outer)});
     }
     TRY(MsChunkRead(MAP_STAGE_BLOAT, cursor, MS_TAG_END));
     return data;

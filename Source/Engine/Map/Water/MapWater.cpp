@@ -151,8 +151,8 @@ HGrGeoset MakeDisc(float radius) {
 void UpdateModel(MapWater& water, float seconds, const MapWaterParams& params) {
     constexpr float noiseCycleSeconds = 3;
     if (water.technique == WATER_MIRROR && params.look.rippleScale != 0)
-        s_motion.noiseLayer =
-            std::fmod(s_motion.noiseLayer + seconds * WATER_NOISE_LAYERS / noiseCycleSeconds, WATER_NOISE_LAYERS);
+        s_motion.noiseLayer = std::fmod(
+            s_motion.noiseLayer + seconds * WATER_NOISE_LAYERS / noiseCycleSeconds, WATER_NOISE_LAYERS);
     const TArray<HGrMaterial>& materials = water.techniques[water.technique].materials;
     const HGrMaterial& material = materials[size_t(MathFloorToInt(s_motion.noiseLayer)) % materials.Count()];
     if (std::exchange(water.farDistance, params.farDistance) != params.farDistance || !water.model)
@@ -171,7 +171,8 @@ void SetTexTransforms(MapWater& water, float seconds, const MapWaterParams& para
     // The disc goes with the viewer. Through the real view its textures stay where they are in the world.
     const GrMatrix toWorld = GrMatrixInvertOrthogonal(GrTransformGet(GR_TRANSFORM_VIEW));
     const auto lay = [&](EWaterSlot slot, Coord2f offset, float scale) {
-        GrModelSetTexMatrix(water.model, slot, GrMatrixFromTexRows({scale, 0, offset.x}, {0, scale, offset.y}) * toWorld);
+        GrModelSetTexMatrix(water.model, slot,
+                            GrMatrixFromTexRows({scale, 0, offset.x}, {0, scale, offset.y}) * toWorld);
     };
     Scroll(s_motion.patternOffset, params.windDirection * (seconds * 0.01f * look.patternSpeed));
     lay(WATER_SLOT_PATTERN, s_motion.patternOffset, look.patternScale * 0.00025f);
@@ -184,8 +185,9 @@ void SetTexTransforms(MapWater& water, float seconds, const MapWaterParams& para
 
     // A texture's rows run downward, which turns the mirrored camera's picture over.
     const Coord2f fov = GrTransformGetFovTangents();
-    GrModelSetTexMatrix(water.model, WATER_SLOT_REFLECTION,
-                        GrMatrixFromRows({0.5f / fov.x, 0, 0.5f, 0}, {0, 0.5f / fov.y, 0.5f, 0}, {0, 0, 1, 0}));
+    GrModelSetTexMatrix(
+        water.model, WATER_SLOT_REFLECTION,
+        GrMatrixFromRows({0.5f / fov.x, 0, 0.5f, 0}, {0, 0.5f / fov.y, 0.5f, 0}, {0, 0, 1, 0}));
 }
 
 float GetDistortion(const MapWaterLook& look) { return look.distortion * 0.04f; }
@@ -204,7 +206,8 @@ Coord4f Unpack(uint32_t color, float strength = 1) {
     return {channel(16) * strength, channel(8) * strength, channel(0) * strength, channel(24)};
 }
 
-void SetConstants(MapWater& water, const MapWaterLook& look, bool reflects, const Coord3f& sun, uint32_t sunColor) {
+void SetConstants(MapWater& water, const MapWaterLook& look, bool reflects, const Coord3f& sun,
+                  uint32_t sunColor) {
     static const uint32_t s_absorption = GrMaterialConstantGetId("waterAbsorption"),
                           s_pattern = GrMaterialConstantGetId("waterPattern"),
                           s_fresnel = GrMaterialConstantGetId("waterFresnel"),
@@ -212,7 +215,9 @@ void SetConstants(MapWater& water, const MapWaterLook& look, bool reflects, cons
                           s_sun = GrMaterialConstantGetId("waterSun"),
                           s_distortion = GrMaterialConstantGetId("waterDistortion");
     constexpr float smallestHighlight = 1e-3f;
-    const auto set = [&](uint32_t id, const Coord4f& value) { GrModelSetSubmodelConstant(water.model, 0, id, value); };
+    const auto set = [&](uint32_t id, const Coord4f& value) {
+        GrModelSetSubmodelConstant(water.model, 0, id, value);
+    };
     const float fresnel = reflects ? look.fresnel : 0;
     set(s_absorption, Unpack(GetAbsorption(look)));
     set(s_pattern, Unpack(look.patternColor));
@@ -235,13 +240,16 @@ void MapWaterDestroy::operator()(MapWater* water) const { delete water; }
 MapWaterPtr MapWaterCreate() { return MapWaterPtr(new MapWater); }
 
 Result<MapWaterPtr> MapWaterLoad(std::span<const std::byte> data, std::span<const FilePath> files) {
-    if (files.size() < WATER_NOISE_LAYERS || std::ranges::any_of(files.first(WATER_NOISE_LAYERS), &FilePath::IsEmpty))
+    if (files.size() < WATER_NOISE_LAYERS ||
+        std::ranges::any_of(files.first(WATER_NOISE_LAYERS), &FilePath::IsEmpty))
         return Fail("the water lacks noise textures");
     MapWaterPtr water = MapWaterCreate();
     ByteCursor cursor(data);
-    if (data.empty() || (cursor.Read<uint32_t>() == WATER_CHUNK_VERSION && cursor.Read<uint8_t>().value_or(0)))
+    if (data.empty() ||
+        (cursor.Read<uint32_t>() == WATER_CHUNK_VERSION && cursor.Read<uint8_t>().value_or(0)))
         water->quality = WATER_QUALITY_HIGH;
-    for (uint32_t i = 0; i < WATER_NOISE_LAYERS; ++i) water->textures.noise[i] = GrTextureCreateFromFile(files[i]);
+    for (uint32_t i = 0; i < WATER_NOISE_LAYERS; ++i)
+        water->textures.noise[i] = GrTextureCreateFromFile(files[i]);
     return water;
 }
 
@@ -255,7 +263,9 @@ void MapWaterSetPerturbTexture(MapWater& water, const FilePath& name) {
 
 void MapWaterSetReflectQuality(MapWater& water, EWaterQuality quality) { water.quality = quality; }
 
-void MapWaterExpect(MapWater& water, const MapWaterLook& look) { water.techniques[GetWanted(look)].isExpected = true; }
+void MapWaterExpect(MapWater& water, const MapWaterLook& look) {
+    water.techniques[GetWanted(look)].isExpected = true;
+}
 
 bool MapWaterUpdate(MapWater& water, float seconds, const Coord3f& sunDirection, uint32_t sunColor,
                     const MapWaterParams& params) {

@@ -207,7 +207,8 @@ void ImpostorSheetsCreate() {
         textures.Add(GrTextureSheetGetTexture(sheet));
         const GrLayer layer = {textures.Top(), GR_TEXOP_BLEND,
                                GR_TEXFLAG_FADED | GR_TEXFLAG_TRANSFORM | GR_TEXFLAG_CLAMP};
-        s_sheets.Add({sheet, {GrMaterialCreate({layer}), GrMaterialCreate({layer}, GR_MATERIAL_NO_DEPTH_WRITE)}});
+        s_sheets.Add(
+            {sheet, {GrMaterialCreate({layer}), GrMaterialCreate({layer}, GR_MATERIAL_NO_DEPTH_WRITE)}});
     }
     GrDevicePreloadTextures(textures);
 }

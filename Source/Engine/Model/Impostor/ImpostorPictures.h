@@ -47,11 +47,11 @@ struct ImpostorMaterials {
 };
 
 struct ImpostorPicture {
-    HGrTexture place;      // holds its rectangle of a sheet; null while it has none
+    HGrTexture place;             // holds its rectangle of a sheet; null while it has none
     ImpostorMaterials materials;  // that sheet's
-    RectF rect{};          // in fractions of the sheet, from the bottom up
-    uint32_t serial = 0;   // new for each picture that is taken; 0 while the rectangle holds none
-    int64_t triedAt = -1;  // when the subject last wasn't ready
+    RectF rect{};                 // in fractions of the sheet, from the bottom up
+    uint32_t serial = 0;          // new for each picture that is taken; 0 while the rectangle holds none
+    int64_t triedAt = -1;         // when the subject last wasn't ready
     int64_t usedAt = -1;
     uint32_t useCount = 0;  // of that frame
 };

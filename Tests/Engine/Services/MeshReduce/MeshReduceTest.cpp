@@ -65,10 +65,14 @@ TEST(MeshReduce, LeavesNoDegenerateTriangleOfATangle) {
     for (int32_t seed = 0; seed < 200; ++seed) {
         const auto pick = [&](int32_t i, float count) { return std::floor(NoiseHash(seed, i, 1) * count); };
         PlainMesh tangle;
-        for (int32_t i = 0; i < 24; ++i) tangle.vertices.Add({{pick(i, 3), pick(-i, 3), 0}, {pick(i + 99, 9), 0}});
+        for (int32_t i = 0; i < 24; ++i)
+            tangle.vertices.Add({{pick(i, 3), pick(-i, 3), 0}, {pick(i + 99, 9), 0}});
         for (int32_t i = 0; i < 60; ++i) tangle.indices.Add(static_cast<uint16_t>(pick(i + 200, 24)));
-        const TArray<uint16_t> left = MeshReduceToCount(tangle.Get(), MeshReduceBuildAdjacency(tangle.Get(), 0.1f), {}, 14);
-        for (size_t i = 0; i < left.Count(); i += 3) ASSERT_TRUE(left[i] != left[i + 1] && left[i] != left[i + 2] && left[i + 1] != left[i + 2]) << seed;
+        const TArray<uint16_t> left =
+            MeshReduceToCount(tangle.Get(), MeshReduceBuildAdjacency(tangle.Get(), 0.1f), {}, 14);
+        for (size_t i = 0; i < left.Count(); i += 3)
+            ASSERT_TRUE(left[i] != left[i + 1] && left[i] != left[i + 2] && left[i + 1] != left[i + 2])
+                << seed;
     }
 }
 
