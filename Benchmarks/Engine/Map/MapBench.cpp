@@ -6,6 +6,7 @@
 #include "Engine/Map/MapRecord.h"
 #include "Engine/Map/Props/PrLayer.h"
 #include "Sandbox/Content/Land/Land.h"
+#include "Sandbox/Content/Places/Places.h"
 #include "Tests/Allocations.h"
 #include "Tests/Engine/Map/Fixture/MapStage.h"
 
@@ -25,9 +26,9 @@ MapDesc DescribeCountry() {
     return map;
 }
 
-MapCamera Fly(float turns) {
-    const auto getPlace = [](float radians, float height) {
-        const Coord2f at = {5000 * std::cos(radians), 5000 * std::sin(radians)};
+MapCamera Fly(float turns, float radius = 5000) {
+    const auto getPlace = [&](float radians, float height) {
+        const Coord2f at = {radius * std::cos(radians), radius * std::sin(radians)};
         return Coord3f{at.x, at.y, std::min(MapGetTerrainAltitude(at), 0.0f) - height};
     };
     return {getPlace(2 * MATH_PI * turns, 250), getPlace(2 * MATH_PI * turns + 0.1f, 150)};
@@ -100,6 +101,28 @@ void MeasureHorizon() {
     }
 }
 
+// With all their layers, on a round at a runner's pace.
+void MeasurePlaces(CMapStage& stage) {
+    constexpr int FRAMES = 2000;
+    for (const PlaceInfo& place : PLACES) {
+        const double load = BenchSeconds([&] {
+            MapDestroy();
+            MapCreate(place.fileId);
+        });
+        BenchReport(StrPrintf("Load %s", place.name), load * 1e3, "ms");
+        GrTextureFinishLoads();
+        const auto getCamera = [](int frame) { return Fly(float(frame) / FRAMES, 1800); };
+        do stage.Frame(getCamera(0));
+        while (TrnIsBusy(*IMapGet().terrain));
+        TArray<double> times;
+        for (int frame = 0; frame < FRAMES; ++frame)
+            times.Add(BenchSecondsOnce([&] { stage.Collect(getCamera(frame)); }));
+        std::ranges::sort(times);
+        BenchReport("  update and collect, median", times[FRAMES / 2] * 1e3, "ms");
+        BenchReport("  worst", times.Top() * 1e3, "ms");
+    }
+}
+
 }  // namespace
 
 int main() {
@@ -114,4 +137,5 @@ int main() {
     MeasureFlight(stage);
     MeasureFrames(stage);
     MeasureHorizon();
+    MeasurePlaces(stage);
 }
