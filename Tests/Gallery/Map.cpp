@@ -22,23 +22,6 @@ HModel MakeFigure(const AgentPoint& at, Coord2f direction) {
     return figure;
 }
 
-// Calls visit(point, direction) at even steps of the way that the map finds through the points.
-template <class Visitor>
-void ForEachStep(const TArray<AgentPoint>& stops, float step, Visitor&& visit) {
-    AgentPoint from = stops[0];
-    float along = 0;
-    for (const AgentPoint& stop : std::span(stops).subspan(1)) {
-        std::array<AgentPoint, 16> corners;
-        for (const AgentPoint& to : std::span(corners).first(MapFindPath(from, stop, 10000, corners))) {
-            const Coord2f way = to.Xy() - from.Xy(), direction = MathNormalize(way);
-            for (; along < MathLength(way); along += step)
-                visit({from.x + direction.x * along, from.y + direction.y * along, from.plane}, direction);
-            along -= MathLength(way);
-            from = to;
-        }
-    }
-}
-
 }  // namespace
 
 // Drawn once into a texture, as the screens before the game show a map.
@@ -90,7 +73,7 @@ GALLERY_SCENE(MapBridge) {
     TArray<HMapOverlay> overlays;
     const TArray<AgentPoint> stops = {{0, 1520},  {0, 800, YARD_PLANE_BRIDGE}, {0, 80}, {330, 380}, {0, 620},
                                       {-420, 620}};
-    ForEachStep(stops, 190, [&](const AgentPoint& at, Coord2f direction) {
+    MapForEachStep(stops, 190, [&](const AgentPoint& at, Coord2f direction) {
         view->agents.Add(MakeFigure(at, direction));
         const HMapOverlay& overlay = overlays.Emplace(MapOverlayCreate(70, {{arrow, MAP_OVERLAY_TINTED}}));
         MapOverlaySetPosition(overlay, at, direction);

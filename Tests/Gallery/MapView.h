@@ -19,6 +19,23 @@ constexpr float MAP_VIEW_SECONDS = GALLERY_FRAME_MS / 1000.0f;
 // So far above the terrain.
 inline Coord3f MapOver(Coord2f at, float height) { return {at.x, at.y, MapGetTerrainAltitude(at) - height}; }
 
+// Calls visit(point, direction) at even steps of the way that the map finds through the points.
+template <class Visitor>
+void MapForEachStep(const TArray<AgentPoint>& stops, float step, Visitor&& visit) {
+    AgentPoint from = stops[0];
+    float along = 0;
+    for (const AgentPoint& stop : std::span(stops).subspan(1)) {
+        std::array<AgentPoint, 16> corners;
+        for (const AgentPoint& to : std::span(corners).first(MapFindPath(from, stop, 10000, corners))) {
+            const Coord2f way = to.Xy() - from.Xy(), direction = MathNormalize(way);
+            for (; along < MathLength(way); along += step)
+                visit({from.x + direction.x * along, from.y + direction.y * along, from.plane}, direction);
+            along -= MathLength(way);
+            from = to;
+        }
+    }
+}
+
 class CMapView {
 public:
     explicit CMapView(FileId map) {

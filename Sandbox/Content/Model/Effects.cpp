@@ -4,6 +4,7 @@
 #include "Engine/Gr/Shader/ShaderVertex.h"
 #include "Engine/Model/Recipe/ModelEffects.h"
 #include "Sandbox/Content/Catalog/Catalog.h"
+#include "Sandbox/Content/Model/Heat.h"
 #include "Sandbox/Content/Model/HmetWrite.h"
 #include "Sandbox/Content/Model/ModelFiles.h"
 #include "Sandbox/Content/Model/Sprout.h"
@@ -37,8 +38,8 @@ PaintColor PaintMiasma(Coord2f facing) {
 }
 
 // A material file is the part of a pixel program that leaves its colour in r0. It has its texture coordinates
-// in t0, the normal as the viewer sees it in r2, half the light in v0, and the constants from c4 on. The two files
-// after it are made from the same text.
+// in t0, the normal as the viewer sees it in r2, half the light in v0, and the constants from c4 on. The two
+// files after it are made from the same text.
 struct MaterialFile {
     FileId fileId;
     const char* name;
@@ -109,6 +110,7 @@ TArray<HmetReplacement> ReplaceAll(EVariant variant, const TArray<HmetConstant>&
         for (uint32_t i = 0; i < file.constantCount; ++i) replacement.animatedConstants.Add(i);
         replacements.Add(std::move(replacement));
     }
+    replacements.Add({MODEL_FILE_HEAT, {{HMET_TEXTURE_OWN, 0}}, {}});
     return replacements;
 }
 
@@ -162,6 +164,7 @@ ByteArray MakeEffects() {
                      .textures = {MODEL_FILE_RIM, MODEL_FILE_GOLDEN_RIM, MODEL_FILE_MIASMA},
                      .colors = {PaintPackColor(HIT)}};
     for (const MaterialFile& material : MATERIAL_FILES) file.materials.Add(material.fileId);
+    file.materials.Add(MODEL_FILE_HEAT);
     for (uint32_t choice = 1; choice < COMBINATIONS; ++choice) file.effects.Add(Combine(choice));
     std::ranges::sort(file.effects, {}, &HmetEffect::key);
     return HmetWrite(file);
@@ -181,5 +184,6 @@ void ModelListFiles(CCatalog& catalog) {
         for (const EVariant variant : {PLAIN, FADING, AFFECTED})
             catalog.Add(file.fileId + variant, StrPrintf("Model/%s%s", file.name, VARIANT_NAMES[variant]),
                         [=] { return MakeMaterial(file, variant); });
+    catalog.Add(MODEL_FILE_HEAT, "Model/Heat", HeatMakeMaterial);
     SproutListFiles(catalog);
 }

@@ -16,6 +16,7 @@ enum : FileId {
     MODEL_FILE_LUSTRE = 0x200010,
     MODEL_FILE_LUSTRE_FADING,
     MODEL_FILE_LUSTRE_AFFECTED,
+    MODEL_FILE_HEAT,  // no effect changes it
 
     // A sprout with two leaves for arms, 72 units high: skinned, with three detail levels.
     MODEL_FILE_SPROUT = 0x200020,

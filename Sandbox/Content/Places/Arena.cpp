@@ -5,6 +5,7 @@
 namespace {
 
 constexpr float LEVEL = 135, RADIUS = 1250, COURT = 1800;
+constexpr float BANNER_RADIANS[PLACE_TEAM_BANNERS / 2] = {0.38f, 0.68f, 1.1f};  // to either side of a gate
 
 LandPlan PlanLand() {
     constexpr float EDGE = 1.5f * CHUNK_DIMS;
@@ -29,7 +30,7 @@ LandPlan PlanLand() {
 }
 
 // From one gate anticlockwise to the other.
-void BuildHalf(CLayout& yard, float gateRadians, FileId cloth, EPlacePropId gateId) {
+void BuildHalf(CLayout& yard, float gateRadians, EPlacePropId gateId, FileId bannerModel, uint16_t bannerId) {
     constexpr int32_t WALLS = 8;
     constexpr float GATE_RADIANS = (PROP_GATE_WIDTH / 2 - 20) / RADIUS;
     const Coord2f out = LayoutGetWay(gateRadians), aside = {-out.y, out.x};
@@ -50,9 +51,13 @@ void BuildHalf(CLayout& yard, float gateRadians, FileId cloth, EPlacePropId gate
             yard.Put(PROP_CHERRY, LayoutGetWay(middle) * (RADIUS + 220), middle, 1.2f);
     }
     for (const float side : {-1.0f, 1.0f}) {
-        for (const float radians : {0.38f, 0.68f, 1.1f})
-            yard.PutBanner(LayoutGetWay(gateRadians + side * radians) * (RADIUS - 90),
-                           gateRadians + side * radians + MATH_PI, cloth);
+        for (const float fromGate : BANNER_RADIANS) {
+            const float radians = gateRadians + side * fromGate;
+            MapPropDesc& banner =
+                yard.Put(bannerModel, LayoutGetWay(radians) * (RADIUS - 90), radians + MATH_PI);
+            banner.id = bannerId++;
+            banner.flags = PR_FLAG_NO_IMPOSTOR | PR_FLAG_NO_SIGHT;
+        }
         yard.Put(PROP_COLUMN + (side > 0), out * 480 + aside * (side * 480), side);
         yard.Put(PROP_DUMMY, out * COURT + aside * (side * 230), LayoutGetRadians(aside * -side));
         yard.Put(side > 0 ? PROP_CRATES : PROP_BARRELS, out * (COURT - 300) + aside * (side * 250), side);
@@ -66,8 +71,8 @@ void BuildHalf(CLayout& yard, float gateRadians, FileId cloth, EPlacePropId gate
 MapDesc ArenaDescribe() {
     const PlaceInfo& place = PLACES[PLACE_ARENA];
     CLayout yard(place, PlanLand());
-    BuildHalf(yard, PLACE_WEST, PROP_CLOTH_RED, PLACE_ID_GATE);
-    BuildHalf(yard, PLACE_EAST, PROP_CLOTH_BLUE, PLACE_ID_SECOND_GATE);
+    BuildHalf(yard, PLACE_WEST, PLACE_ID_GATE, PROP_RED_BANNER, PLACE_ID_RED_BANNERS);
+    BuildHalf(yard, PLACE_EAST, PLACE_ID_SECOND_GATE, PROP_BLUE_BANNER, PLACE_ID_BLUE_BANNERS);
     yard.Put(PROP_MOSAIC, {}, PLACE_WEST, 1.3f);
     yard.MakeLand();
     yard.PlantWoods(320, 190);

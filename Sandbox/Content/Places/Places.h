@@ -42,8 +42,12 @@ enum EPlacePropId : uint16_t {
     PLACE_ID_GATE = 1,
     PLACE_ID_SECOND_GATE,
     PLACE_ID_BRIDGE,
-    PLACE_ID_BELL_TOWER
+    PLACE_ID_BELL_TOWER,
+    // The first of each team's banners in the arena. A colour adjusts the red or blue that they have.
+    PLACE_ID_RED_BANNERS = 0x10,
+    PLACE_ID_BLUE_BANNERS = 0x20,
 };
+constexpr uint32_t PLACE_TEAM_BANNERS = 6;
 
 enum ETownPlane : uint32_t { TOWN_PLANE_BRIDGE = 1, TOWN_PLANE_GATE, TOWN_PLANE_STAIRS, TOWN_PLANE_TERRACE };
 enum ECountryPlane : uint32_t { COUNTRY_PLANE_BRIDGE = 1, COUNTRY_PLANE_JETTY };

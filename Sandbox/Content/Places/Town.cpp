@@ -143,7 +143,7 @@ void FurnishSquare(CLayout& town) {
 void FurnishYards(CLayout& town) {
     town.Build(PROP_KILN, KILN_YARD + Coord2f{-60, -300}, PLACE_NORTH + 0.2f);
     town.Build(PROP_KILN, KILN_YARD + Coord2f{430, -130}, PLACE_NORTH + 1).scale = 1.2f;
-    town.Build(PROP_FORGE, {280, -1340}, PLACE_SOUTH);
+    town.Build(PROP_FORGE, {280, -1340}, PLACE_SOUTH).flags = PR_FLAG_BENDS_PICTURE;
     town.Build(SMALL, {1150, -1290}, PLACE_WEST);
     for (const Coord2f at : {Coord2f{880, -2010}, {330, -1900}}) town.Put(PROP_LOGS, at, PLACE_NORTH + 0.3f);
     for (const Coord2f at : {Coord2f{930, -1500}, {1020, -1530}, {420, -1800}}) town.Put(PROP_POTS, at, at.x);

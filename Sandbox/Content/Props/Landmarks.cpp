@@ -126,6 +126,7 @@ void MakeForge(CProp& prop, uint32_t) {
                               PieceBlock({-92, -92, -38, -42}, 42, 320));
     prop.Add(STUFF_SOOT, PieceBlock({-105, -42, -25, 0}, 42, 45));
     PartFire(prop, At(-65, -18, 54), 40);
+    PartHeat(prop, At(-65, -8, 92), {58, 44, 58});
     PartSmoke(prop, At(-65, -67, 325), 48);
     prop.Add({PATTERN_BARK, TINT_WOOD}, ShapeLathe({{22, -10}, {19, 24}, {0, 24}}, 8).Moved({55, 45, 0}));
     prop.Add(STUFF_IRON,

@@ -1,5 +1,7 @@
 #include "Sandbox/Content/Props/Parts.h"
 
+#include "Engine/Map/Props/Data/PrFlags.h"
+#include "Sandbox/Content/Model/ModelFiles.h"
 #include "Sandbox/Content/Things/Things.h"
 
 void PartDoor(CProp& prop, EPropTint paint, float halfWidth, float height) {
@@ -138,6 +140,13 @@ void PartFire(CProp& prop, const Coord3f& at, float size) {
          .emitters = {{spot, {.period = 0.07f, .size = {0, 0.4f * size}, .velocity = AXIS_UP * size * 0.4f}}},
          .flipbook = {4, 4, 0, 16, 24}});
     prop.model.sounds.Add({.file = THINGS_SOUND_FIRE, .range = 200, .offset = spot.position});
+}
+
+void PartHeat(CProp& prop, const Coord3f& middle, const Coord3f& radii) {
+    const ModelLook look = {.layers = {{.texture = 0, .blitSlot = PR_BLIT_PICTURE}},
+                            .materialFile = MODEL_FILE_HEAT};
+    prop.model.meshes.Add({ShapeBall(radii, 12).Moved(prop.Place(middle)), look,
+                           MDLEXP_GEOSET_NO_FIRST_REDUCTION | MDLEXP_GEOSET_NO_SECOND_REDUCTION});
 }
 
 void PartAwning(CProp& prop, Coord2f halfSize, float front, float back, EPropTint color, int32_t stripes) {

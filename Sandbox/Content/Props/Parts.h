@@ -29,3 +29,5 @@ void PartPot(CProp& prop, const Coord3f& at, float height, EPropTint glaze);
 
 void PartSmoke(CProp& prop, const Coord3f& at, float size);
 void PartFire(CProp& prop, const Coord3f& at, float size);
+// An ellipsoid of shimmering air. The prop wants PR_FLAG_BENDS_PICTURE.
+void PartHeat(CProp& prop, const Coord3f& middle, const Coord3f& radii);

@@ -29,7 +29,7 @@ constexpr struct Kind {
     {PROP_GLOBE, "Globe", MakeGlobe},
     {PROP_MOSAIC, "Mosaic", MakeMosaic},
     {PROP_LANTERN, "Lantern", MakeLantern},
-    {PROP_BANNER, "Banner", MakeBanner},
+    {PROP_BANNER, "Banner", MakeBanner, 3},
     {PROP_SIGNPOST, "Signpost", MakeSignpost},
     {PROP_BENCH, "Bench", MakeBench},
     {PROP_FENCE, "Fence", MakeFence},

@@ -17,7 +17,7 @@ enum : FileId {
     PROP_BELL_TOWER = 0x220020,
     PROP_WINDMILL,
     PROP_KILN,
-    PROP_FORGE,
+    PROP_FORGE,  // wants PR_FLAG_BENDS_PICTURE
 
     PROP_WALL = 0x220040,  // along x: a town's, and an arena's
     PROP_LOW_WALL,
@@ -33,7 +33,6 @@ enum : FileId {
     PROP_GLOBE,   // wants PR_FLAG_BENDS_PICTURE
     PROP_MOSAIC,
     PROP_LANTERN,
-    PROP_BANNER,
     PROP_SIGNPOST,
     PROP_BENCH,
     PROP_FENCE,
@@ -41,6 +40,9 @@ enum : FileId {
     PROP_HAYSTACK,
     PROP_DUMMY,
     PROP_BOAT,
+    PROP_BANNER = 0x220078,  // shows its PR_BLIT_OWN
+    PROP_RED_BANNER,         // these two take colours and painters, in PR_BLIT_PAINTED
+    PROP_BLUE_BANNER,
     PROP_STALL = 0x220080,  // three
     PROP_BARRELS = 0x220088,
     PROP_CRATES,

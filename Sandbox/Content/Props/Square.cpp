@@ -136,7 +136,8 @@ void MakeLantern(CProp& prop, uint32_t) {
     prop.OccupyRound(7, LIGHT + 20);
 }
 
-void MakeBanner(CProp& prop, uint32_t) {
+// One for each cloth.
+void MakeBanner(CProp& prop, uint32_t form) {
     constexpr float TOP = 290, HALF = 32, LENGTH = 140;
     prop.Add(STUFF_DRESSED, ShapeLathe({{17, -20}, {15, 18}, {0, 24}}, 6));
     prop.Add(STUFF_BEAM, PieceBeam(At(0, 0, 20), At(0, 0, TOP + 14), 6) +
@@ -146,7 +147,8 @@ void MakeBanner(CProp& prop, uint32_t) {
         return At(HALF * (1 - 2 * at.x), 9 + 10 * at.y,
                   TOP - at.y * (LENGTH + 40 * at.y * (0.5f - std::abs(at.x - 0.5f))));
     });
-    ModelLook look = {{{.texture = PROP_CLOTH_TOWN, .blitSlot = PR_BLIT_OWN}}};
+    const ModelLook look = {
+        {{.texture = PROP_CLOTH_TOWN + form, .blitSlot = form ? PR_BLIT_PAINTED : PR_BLIT_OWN}}};
     prop.model.cloths.Add({.mesh = cloth.Mapped(), .look = look, .hold = [](const MeshVertex& vertex) {
                                return vertex.uv.y == 0 ? 1 : 0.4f;
                            }});

@@ -19,6 +19,8 @@ static_assert(TINTS <= PALETTE_ROWS);
 // Full sun doubles a pattern, and what would then be brighter than white is lost before the palette darkens
 // it. So patterns are stored dim, and the palette counts twice.
 constexpr float PATTERN_GAIN = 0.56f, PALETTE_GAIN = 0.74f;
+// Without a hue, so that it stays as it is when a team's cloth is recoloured.
+constexpr PaintColor TEAM_EMBLEM = PaintRgb(0xD0D0D0);
 
 float Fraction(float value) { return value - std::floor(value); }
 // From cool at 0 to warm at 1.
@@ -248,7 +250,7 @@ ByteArray MakePalette() {
 }
 
 // A bell between two stripes.
-ByteArray MakeCloth(uint32_t field) {
+ByteArray MakeCloth(uint32_t field, const PaintColor& emblem) {
     CCanvas canvas({64, 128});
     canvas.Fill([&](Coord2f at) {
         return PaintTexel{PaintRgb(field) * (0.6f + 0.2f * NoiseLayered(at, {6, 3}, 1))};
@@ -258,8 +260,8 @@ ByteArray MakeCloth(uint32_t field) {
         SdfPolygon({{-0.34f, -0.5f}, {0.34f, -0.5f}, {0.4f, 0}, {0.6f, 0.22f}, {-0.6f, 0.22f}, {-0.4f, 0}}) |
         SdfCircle({0, 0.32f}, 0.12f) | SdfRing({0, -0.92f}, 0.1f, 0.04f);
     canvas.Brush()
-        .Mark(SdfBox({-1, -1.7f, 1, -1.5f}) | SdfBox({-1, 0.9f, 1, 1.1f}), PAINT_BRASS)
-        .Draw(bell, PAINT_BRASS, 0.04f);
+        .Mark(SdfBox({-1, -1.7f, 1, -1.5f}) | SdfBox({-1, 0.9f, 1, 1.1f}), emblem)
+        .Draw(bell, emblem, 0.04f);
     return TextureFileMake(canvas.Finish(), GR_FORMAT_DXT1);
 }
 
@@ -282,7 +284,10 @@ void StuffListFiles(CCatalog& catalog) {
         catalog.Add(PROP_TEXTURES + i, StrPrintf("Props/%sPattern", PATTERN_ROWS[i].name),
                     [i] { return MakePattern(EPropPattern(i)); });
     catalog.Add(PALETTE, "Props/Palette", MakePalette);
-    catalog.Add(PROP_CLOTH_TOWN, "Props/TownCloth", [] { return MakeCloth(TINT_COLORS[TINT_TEAL]); });
-    catalog.Add(PROP_CLOTH_RED, "Props/RedCloth", [] { return MakeCloth(TINT_COLORS[TINT_RED]); });
-    catalog.Add(PROP_CLOTH_BLUE, "Props/BlueCloth", [] { return MakeCloth(TINT_COLORS[TINT_BLUE]); });
+    catalog.Add(PROP_CLOTH_TOWN, "Props/TownCloth",
+                [] { return MakeCloth(TINT_COLORS[TINT_TEAL], PAINT_BRASS); });
+    catalog.Add(PROP_CLOTH_RED, "Props/RedCloth",
+                [] { return MakeCloth(TINT_COLORS[TINT_RED], TEAM_EMBLEM); });
+    catalog.Add(PROP_CLOTH_BLUE, "Props/BlueCloth",
+                [] { return MakeCloth(TINT_COLORS[TINT_BLUE], TEAM_EMBLEM); });
 }

@@ -76,7 +76,8 @@ enum EMaterialSortCode : uint8_t {
     MATERIAL_SORT_OPAQUE = 1,
     MATERIAL_SORT_BACKGROUND = 2,
     MATERIAL_SORT_WATER = 5,
-    MATERIAL_SORT_TRANSLUCENT = 8
+    MATERIAL_SORT_TRANSLUCENT = 8,
+    MATERIAL_SORT_OVERLAY = 10
 };
 // What a material needs of those who draw it.
 enum EMaterialBits : uint16_t {

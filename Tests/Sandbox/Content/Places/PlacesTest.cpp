@@ -40,6 +40,35 @@ TEST(Places, EverySpotIsReachedOnFootAndOnlyThroughTheGates) {
     }
 }
 
+TEST(Places, AGateBlocksSightOnlyWhileItIsShut) {
+    constexpr uint32_t OPEN = 0, SHUT = 1;
+    constexpr float EYE_HEIGHT = 60;
+    const struct {
+        EPlace place;
+        EPlacePropId gate;
+        Coord2f outside, inside;
+    } gates[] = {{PLACE_TOWN, PLACE_ID_GATE, {-1900, 0}, {-1100, 0}},
+                 {PLACE_ARENA, PLACE_ID_GATE, {-1750, 0}, {-700, 0}},
+                 {PLACE_ARENA, PLACE_ID_SECOND_GATE, {1750, 0}, {700, 0}}};
+    const auto getEye = [](Coord2f at) {
+        return Coord3f{at.x, at.y, MapGetTerrainAltitude(at) - EYE_HEIGHT};
+    };
+    CMapStage stage;
+    for (const auto& [place, gate, outside, inside] : gates) {
+        SCOPED_TRACE(testing::Message() << PLACES[place].name << ", gate " << gate);
+        MapCreate(PLACES[place].fileId);
+        const Coord3f from = getEye(outside), to = getEye(inside);
+        const auto isBlocked = [&] {
+            return MapQuerySight(from, to, ST_FLAG_SIGHT | ST_FLAG_TERRAIN).has_value();
+        };
+        EXPECT_FALSE(isBlocked());
+        MapSightSetEnabled(gate, SHUT);
+        EXPECT_TRUE(isBlocked());
+        MapSightSetEnabled(gate, OPEN);
+        EXPECT_FALSE(isBlocked());
+    }
+}
+
 TEST(Places, TheRiverIsCrossedAtTheFordAndNotBesideIt) {
     constexpr Coord2f ACROSS = {600, 0}, UPSTREAM = {0, 1000};
     CMapStage stage;
