@@ -196,6 +196,8 @@ struct ModelDesc {
 
     // A closed outline on the ground that walkers go round.
     void AddOutline(const Outline& corners);
+    // As ground cover it is a circle that walkers go round. After its meshes have been added.
+    void SetObstacle(float radius, float height);
     // An upright prism over a convex outline.
     void AddSolid(const Outline& corners, float bottomHeight, float topHeight,
                   uint32_t flags = MDLEXP_SIGHT_FLAGS[0]);

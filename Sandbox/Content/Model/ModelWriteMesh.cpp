@@ -106,7 +106,8 @@ void ModelWriteGeoset(const ModelPlan& plan, const ModelMeshDesc& desc, ByteWrit
         if (mesh.vertices[i].seam) seams.Add({ModelNarrow<uint16_t>(i), 0, {mesh.vertices[i].seam, 0}});
     }
 
-    const bool hasSecondSet = std::ranges::count(desc.look.layers, 1, &ModelLayerDesc::texArray);
+    const bool hasSecondSet = plan.model.geometryClass & MODEL_CLASS_SWAYS ||
+                              std::ranges::count(desc.look.layers, 1, &ModelLayerDesc::texArray);
     out.Write(ModelCompactGeosetHead{desc.flags, plan.FindLook(desc.look), ModelCount(mesh.indices),
                                      ModelCount(mesh.vertices), hasSecondSet ? 2u : 1u,
                                      ModelCount(groupSizes), ModelCount(groups.slots), ModelCount(seams)});

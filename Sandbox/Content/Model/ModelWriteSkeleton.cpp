@@ -320,3 +320,7 @@ private:
 }  // namespace
 
 void ModelWriteSkeleton(const ModelPlan& plan, CRiffWriter& file) { CSkeletonWriter(plan).Write(file); }
+
+void ModelDesc::SetObstacle(float radius, float height) {
+    cylinders = {CylinderRound(*this), {radius, height, 0}};
+}

@@ -55,6 +55,7 @@ void SetHighDetail(bool isOn) {
     const uint32_t scale = isOn ? HIGH_DETAIL_SCALE : 1;
     EnvSetDetailScale(isOn ? HIGH_DETAIL_VIEW_SCALE : 1);
     PrSetDetail(scale);
+    ZnSetDetailScale(scale);
     TrnSetDetailScale(scale);
     TrnSetLodScale(MapIsCreated() ? IMapGet().terrain.get() : nullptr, isOn ? HIGH_DETAIL_LOD_SCALE : 1);
     ModelDisableImpostors(isOn);
@@ -66,6 +67,7 @@ void SetCinematic(MapRecord& map, bool isOn) {
     TrnSetBudget(*map.terrain, isOn ? MAP_TERRAIN_BUDGET_CINEMATIC : MAP_TERRAIN_BUDGET_NORMAL);
     if (!isOn) TrnSetUpdatesAllowed(*map.terrain, true);
     PrSetFadeEnabled(*map.props, !isOn);
+    ZnSetEnabled(*map.zones, !isOn);
     map.sound.SetEnabled(!isOn, true);
 }
 

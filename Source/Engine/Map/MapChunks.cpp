@@ -12,6 +12,8 @@ using Input = const MapChunkInput&;
 
 // The conversion doesn't know by which name the map will be opened, and has no use for its GUID.
 constexpr std::u16string_view CONVERSION_NAME = u"JTJA";
+// The first levels of the ground cover that block sight, and walkers.
+constexpr uint32_t COVER_LEVEL_SIGHT = 1, COVER_LEVEL_OBSTACLES = 2;
 
 // For a layer whose default is what the record begins with.
 void LeaveEmpty(MapRecord&) {}
@@ -69,13 +71,40 @@ Result<void> BloatProps(Input input, MapBloatState& state, ByteWriter& bloated) 
          {0.1f, [&] { return Store(state.props, PrDataImport(bloated.Bytes(), input.files)); }}});
 }
 
+// Ground cover
+
+void CreateZones(MapRecord& map) { map.zones = ZnCreate({map.params.rect}, map.params.flags); }
+
+Result<void> LoadZones(Input input, MapRecord& map) {
+    return Store(map.zones, ZnLoad(map.params.rect, map.params.flags, input.data, input.files));
+}
+
+Result<void> BloatZones(Input input, MapBloatState& state, ByteWriter& bloated) {
+    TRY(ZnBloat(state.params.rect, input.data, bloated));
+    return Store(state.zones, ZnDataImport(state.params.rect, bloated.Bytes(), input.files));
+}
+
+// What of it has a width, from a level up.
+TArray<ZnPlacement> GetSolidCover(const MapBloatState& state, uint32_t firstLevel) {
+    if (!state.ground) return {};
+    const auto getInfo = [&](const FilePath& model) {
+        const Result<ByteArray> info = state.models(model);
+        return info ? ZnModelReadInfo(*info) : ZnModelInfo();
+    };
+    return ZnQueryPlacements(state.zones, *state.ground, getInfo, firstLevel, true);
+}
+
 // Terrain
 
-void CreateTerrain(MapRecord& map) { map.terrain = TrnCreate(map.params.rect, map.params.flags); }
+void CreateTerrain(MapRecord& map) {
+    map.terrain = TrnCreate(map.params.rect, map.params.flags);
+    ZnSetTerrain(*map.zones, *map.terrain);
+}
 
 Result<void> LoadTerrain(Input input, MapRecord& map) {
     map.terrain = TRY(TrnLoad(map.params.rect, map.params.flags, input.data, input.files, input.progress));
     TrnTexSetCubeMaps(*map.terrain, GetCubeMapSource(map));
+    ZnSetTerrain(*map.zones, *map.terrain);
     return {};
 }
 
@@ -104,6 +133,8 @@ Result<void> BloatSight(Input input, MapBloatState& state, ByteWriter& bloated) 
     TArray<StBuildPlacement> placements;
     for (const auto& [model, pose, flags, id, texture] : state.props->props)
         placements.Add({model, pose.position, pose.forward, pose.up, pose.scale, id, flags});
+    for (const auto& [model, prop, radius] : GetSolidCover(state, COVER_LEVEL_SIGHT))
+        placements.Add({.model = model, .position = prop.position, .up = prop.axes.up, .scale = prop.scale});
     const auto readSolids = [&](const FilePath& file) {
         StModel model;
         if (const Result<ByteArray> info = state.models(file))
@@ -161,7 +192,7 @@ constexpr MapChunkInfo s_chunkInfo[] = {
     {MAP_CHUNK_HEADER, "Header", nullptr, CheckHeader},
     {MAP_CHUNK_PARAMS, "Map Parameters", CreateParams, LoadParams, BloatParams},
     {MAP_CHUNK_PROPS, "Props", CreateProps, LoadProps, BloatProps},
-    {MAP_CHUNK_ZONES, "Zones", LeaveEmpty, Ignore},
+    {MAP_CHUNK_ZONES, "Zones", CreateZones, LoadZones, BloatZones},
     // Only the paths are made from it.
     {MAP_CHUNK_COLLISION, "Collision", LeaveEmpty, Ignore,
      [](Input input, MapBloatState& state, ByteWriter&) {
@@ -212,5 +243,7 @@ Result<MapPathSources> MapGetPathSources(const MapBloatState& state) {
     CollAddPathingPoints(state.collision, sources.points, sources.linkLines);
     sources.points.Append(props.collisionPoints);
     sources.linkLines.Append(props.portalPoints);
+    for (const ZnPlacement& placement : GetSolidCover(state, COVER_LEVEL_OBSTACLES))
+        sources.obstacles.Add({placement.prop.Xy(), placement.radius});
     return sources;
 }

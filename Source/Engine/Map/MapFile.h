@@ -13,6 +13,7 @@
 #include "Engine/Map/Layers/MapCollision.h"
 #include "Engine/Map/Props/Data/PrData.h"
 #include "Engine/Map/Terrain/Ground/TrnGround.h"
+#include "Engine/Map/Zones/Data/ZnData.h"
 
 // Conversion. Any thread.
 
@@ -21,6 +22,7 @@ struct MapBloatState {
     PrModelSource models;
     MapParams params = {};
     std::optional<PrData> props = {};
+    ZnData zones = {};
     TArray<CollShape> collision = {};
     std::optional<TrnGround> ground = {};
 };

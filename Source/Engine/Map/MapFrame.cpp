@@ -46,7 +46,8 @@ void AddBackdrop(MapRecord& map, bool withWater, TArray<HGrModel>& models) {
 
 TrnLight GetLight(const MapRecord& map) {
     const EnvLight& light = map.environment->GetCurrent().light;
-    return {light.sunColor, light.sunIntensity, light.ambientColor, light.ambientIntensity, light.GetSunDirection()};
+    return {light.sunColor, light.sunIntensity, light.ambientColor, light.ambientIntensity,
+            light.GetSunDirection()};
 }
 
 uint32_t GetClearColor(const MapRecord& map) { return map.environment->GetCurrent().fog.color; }
@@ -77,6 +78,8 @@ std::optional<uint32_t> Render(MapRecord& map, float seconds, bool withOverlays,
                                TArray<HGrModel>* extraModels) {
     const bool showsVis = MapGetPref(MAP_PREF_VIS_DEBUG) == 1;
     PrRender(*map.props, MAP_VIS_NORMAL, seconds, map.frameCount, models, extraModels);
+    ZnGetRenderModels(*map.zones, MAP_VIS_NORMAL, seconds, map.environment->GetWindStrength(), map.frameCount,
+                      models);
     if (withOverlays) map.overlays.Render(map, seconds, models);
     TrnGetRenderModels(*map.terrain, map.vis->GetBits(), MAP_VIS_NORMAL, models);
     // A map's first frame builds the shaders of all that it has.
@@ -159,6 +162,7 @@ Coord3f MapUpdate(float seconds, const MapCamera& camera) {
     // A frame has time for the horizon or for the terrain's work, not for both.
     TrnUpdateFrame(*map.terrain, eye, map.isFresh || !hasWalked);
     PrUpdate(*map.props, eye, target, environment.GetViewDistance(), map.vis->GetBits());
+    ZnUpdate(*map.zones, eye, target, map.vis->GetBits());
 
     PlaceListener(map);
     map.isFresh = false;
@@ -181,7 +185,11 @@ void MapRenderPrepare(float seconds, std::span<const HGrModel> agentModels) {
     ASSERT(models.IsEmpty());
     const uint32_t reflected = GetReflected(map);
     if (reflected & ENV_WATER_REFLECTS_AGENTS) models.Append(agentModels);
-    if (reflected & ENV_WATER_REFLECTS_PROPS) PrRender(*map.props, MAP_VIS_REFLECTION, seconds, map.frameCount, models);
+    if (reflected & ENV_WATER_REFLECTS_PROPS) {
+        PrRender(*map.props, MAP_VIS_REFLECTION, seconds, map.frameCount, models);
+        ZnGetRenderModels(*map.zones, MAP_VIS_REFLECTION, seconds, map.environment->GetWindStrength(),
+                          map.frameCount, models);
+    }
     if (reflected & ENV_WATER_REFLECTS_TERRAIN)
         TrnGetRenderModels(*map.terrain, map.vis->GetBits(), MAP_VIS_REFLECTION, models);
     SetOccluders(map);

@@ -13,6 +13,7 @@
 #include "Engine/Map/Shore/Shore.h"
 #include "Engine/Map/Sound/MapSound.h"
 #include "Engine/Map/Vis/MapVis.h"
+#include "Engine/Map/Zones/Zones.h"
 
 struct MapRecord {
     // The layers, in the order in which they are loaded: each may use those before it, and goes before them.
@@ -21,6 +22,7 @@ struct MapRecord {
     PropsPtr props;
     CubeMaps cubeMaps;
     TerrainPtr terrain;
+    ZonesPtr zones;  // loaded before the terrain, which it is then given
     MapMission mission;
     MapWaterPtr water;
     std::optional<PathState> path;

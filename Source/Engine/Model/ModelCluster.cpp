@@ -8,6 +8,7 @@ namespace {
 bool CanBeClustered(const ModelGeometryData& geometry) {
     if (geometry.geosets.Count() != 1 || geometry.materials.Count() != 1 || geometry.textureNames.IsEmpty())
         return false;
+    if (geometry.geosets[0].groups.boneCounts.Count() > 1) return false;  // it would need its bones
     const ModelMaterial& material = geometry.materials[0];
     const auto isOwn = [](const ModelTextureRef& texture) { return texture.blitSlot != MODEL_BLIT_NONE; };
     if (material.isBinary) return std::ranges::none_of(material.textures, isOwn);

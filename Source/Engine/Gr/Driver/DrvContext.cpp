@@ -112,6 +112,7 @@ EDdiResult CDrvContext::Run(const DdiCmdSetHaze& command) {
 EDdiResult CDrvContext::Run(const DdiCmdSetHazeRange& command) {
     DrvHaze& haze = m_device.haze;
     haze.hasHeight = command.end > command.start;
+    haze.heightVector = DrvHaze::NO_HEIGHT;
     if (!haze.hasHeight) return DDI_RESULT_OK;
     const float scale = 1 / (command.end - command.start);
     haze.heightVector = {command.start, scale / 2, scale, command.end * scale};

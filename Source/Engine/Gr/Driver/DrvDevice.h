@@ -12,7 +12,10 @@ struct DrvHaze {
     bool hasHeight = false;  // DdiCmdSetHazeRange
     uint32_t color = 0;      // ARGB 8888
     Coord4f colorVector{};   // red, green, blue, 1
-    Coord4f heightVector{};  // start, 1 / (2 · (end − start)), 1 / (end − start), end / (end − start)
+    // With these, a program that always reckons with the height gets the haze of the distance alone.
+    static constexpr Coord4f NO_HEIGHT = {0, 1, 0, 1};
+    // start, 1 / (2 · (end − start)), 1 / (end − start), end / (end − start)
+    Coord4f heightVector = NO_HEIGHT;
     Coord4f distanceVector{};  // near, far, 1 / (far − near), far / (far − near)
 };
 

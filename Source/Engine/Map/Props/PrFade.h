@@ -4,6 +4,22 @@
 
 #include <algorithm>
 
+#include "Base/Rtl/Math.h"
+#include "Engine/Gr/Scene/GrModel.h"
+
+// Whether the line from the camera to its target meets what was drawn of a prop that stands on the disc.
+inline bool PrIsInTheWay(const Coord3f& camera, const Coord3f& target, Coord2f center, float radius,
+                         std::span<const HGrModel> drawn) {
+    const Coord3f way = target - camera;
+    float entry, exit;
+    if (!MathSegmentCircleIntersect2d(center, radius, {camera.x, camera.y}, {way.x, way.y}, entry, exit))
+        return false;
+    float distance = MathLength(way);
+    return distance > 0 && std::ranges::any_of(drawn, [&](const HGrModel& model) {
+               return GrModelIntersectRay(model, camera, MathNormalize(way), 0, distance);
+           });
+}
+
 struct PrFade {
     static constexpr float OPACITY_MIN = 0.2f;
     static constexpr float OUT_PER_SECOND = 2, IN_PER_SECOND = 4;

@@ -46,16 +46,9 @@ void Animate(PrLayer& layer, Prop& prop, float seconds, uint32_t frameStamp, TAr
 }
 
 bool IsInTheWay(const PrLayer& layer, const Prop& prop) {
-    if (!layer.isFadeEnabled || !prop.modelData->canFade) return false;
-    const Coord3f way = layer.target - layer.camera;
-    float entry, exit;
-    if (!MathSegmentCircleIntersect2d(prop.Xy(), prop.modelData->bounds.radius,
-                                      {layer.camera.x, layer.camera.y}, {way.x, way.y}, entry, exit))
-        return false;
-    float distance = MathLength(way);
-    return distance > 0 && std::ranges::any_of(layer.GetDrawn(prop), [&](const HGrModel& model) {
-               return GrModelIntersectRay(model, layer.camera, MathNormalize(way), 0, distance);
-           });
+    return layer.isFadeEnabled && prop.modelData->canFade &&
+           PrIsInTheWay(layer.camera, layer.target, prop.Xy(), prop.modelData->bounds.radius,
+                        layer.GetDrawn(prop));
 }
 
 void UpdateOpacity(const PrLayer& layer, Prop& prop, float seconds) {

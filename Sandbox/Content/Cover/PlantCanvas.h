@@ -1,0 +1,38 @@
+// Paints plants from strokes: blades, stems, petals and fronds. Places are in pixels, from the middle of the
+// lower edge, with y up.
+#pragma once
+
+#include "Base/Rtl/Random.h"
+#include "Sandbox/Content/Paint/Canvas.h"
+
+struct PlantStroke {
+    Coord2f from, over, to;  // a quadratic Bézier curve
+    float fromRadius, middleRadius, toRadius;
+    PaintColor fromColor, toColor;
+
+    Coord2f At(float t) const { return from * ((1 - t) * (1 - t)) + over * (2 * t * (1 - t)) + to * (t * t); }
+};
+
+class CPlantCanvas {
+public:
+    // What stays transparent has this colour, so that filtering gives no dark rims.
+    CPlantCanvas(Coord2u dims, const PaintColor& ground, uint32_t seed);
+
+    Coord2f GetSize() const { return {float(m_canvas.GetDims().x), float(m_canvas.GetDims().y)}; }
+    float Pick(float low, float high) { return PaintMix(low, high, m_random.GetFloat()); }
+
+    void Dot(Coord2f at, float radius, const PaintColor& color);
+    void Draw(const PlantStroke& stroke);
+    // Straight, and pointed at both ends.
+    void Leaf(Coord2f from, Coord2f to, float radius, const PaintColor& fromColor, const PaintColor& toColor);
+    // Petals round a heart, flattened as they are seen from the side.
+    void Flower(Coord2f at, float radius, uint32_t petals, const PaintColor& color, const PaintColor& heart,
+                float flatness = 0.7f);
+
+    CCanvas& Get() { return m_canvas; }
+    ByteArray Finish(EGrFormat format) const;
+
+private:
+    CCanvas m_canvas;
+    CRandom m_random;
+};
