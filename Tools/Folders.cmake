@@ -51,7 +51,7 @@ function(folder_tests path)
         add_executable(${target}.Tests ${tests})
         target_link_libraries(${target}.Tests ${ARGN} TestMain)
         target_precompile_headers(${target}.Tests REUSE_FROM Precompiled.Tests)
-        gtest_discover_tests(${target}.Tests TEST_PREFIX ${path}/ DISCOVERY_MODE PRE_TEST
+        gtest_discover_tests(${target}.Tests TEST_PREFIX ${path}/ DISCOVERY_MODE PRE_TEST NO_PRETTY_VALUES
             WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} PROPERTIES TIMEOUT 300)
     endif()
 endfunction()

@@ -22,8 +22,8 @@ struct Tree {
     ECoverModel leaves, bark;  // whose textures it has
 };
 constexpr Tree TREES[] = {
-    {COVER_BUSH, "Bush", 78, -14, 62, 0, 4, COVER_BUSH, {}},
-    {COVER_BROOM, "Broom", 66, -12, 50, 0, 3, COVER_BROOM, {}},
+    {COVER_BUSH, "Bush", 70, -22, 68, 0, 9, COVER_BUSH, {}},
+    {COVER_BROOM, "Broom", 58, -18, 54, 0, 7, COVER_BROOM, {}},
     {COVER_BIRCH, "Birch", 460, 140, 112, 9, 8, COVER_BIRCH, COVER_BIRCH},
     {COVER_YOUNG_OAK, "YoungOak", 390, 120, 150, 13, 7, COVER_OAK, COVER_OAK},
     {COVER_YOUNG_FIR, "YoungFir", 400, 70, 120, 10, 0, COVER_FIR, COVER_OAK},

@@ -13,6 +13,10 @@ namespace {
 
 constexpr float LISTENER_DISTANCE_MAX = 360;  // behind the camera's target
 
+void RenderCover(MapRecord& map, EMapVisType view, float seconds, TArray<HGrModel>& models) {
+    ZnGetRenderModels(*map.zones, view, seconds, map.environment->GetWindStrength(), map.frameCount, models);
+}
+
 // The player's setting overrules the map's.
 uint32_t GetReflected(const MapRecord& map) {
     const uint32_t flags = map.environment->GetCurrent().water.flags;
@@ -78,8 +82,7 @@ std::optional<uint32_t> Render(MapRecord& map, float seconds, bool withOverlays,
                                TArray<HGrModel>* extraModels) {
     const bool showsVis = MapGetPref(MAP_PREF_VIS_DEBUG) == 1;
     PrRender(*map.props, MAP_VIS_NORMAL, seconds, map.frameCount, models, extraModels);
-    ZnGetRenderModels(*map.zones, MAP_VIS_NORMAL, seconds, map.environment->GetWindStrength(), map.frameCount,
-                      models);
+    RenderCover(map, MAP_VIS_NORMAL, seconds, models);
     if (withOverlays) map.overlays.Render(map, seconds, models);
     TrnGetRenderModels(*map.terrain, map.vis->GetBits(), MAP_VIS_NORMAL, models);
     // A map's first frame builds the shaders of all that it has.
@@ -187,8 +190,7 @@ void MapRenderPrepare(float seconds, std::span<const HGrModel> agentModels) {
     if (reflected & ENV_WATER_REFLECTS_AGENTS) models.Append(agentModels);
     if (reflected & ENV_WATER_REFLECTS_PROPS) {
         PrRender(*map.props, MAP_VIS_REFLECTION, seconds, map.frameCount, models);
-        ZnGetRenderModels(*map.zones, MAP_VIS_REFLECTION, seconds, map.environment->GetWindStrength(),
-                          map.frameCount, models);
+        RenderCover(map, MAP_VIS_REFLECTION, seconds, models);
     }
     if (reflected & ENV_WATER_REFLECTS_TERRAIN)
         TrnGetRenderModels(*map.terrain, map.vis->GetBits(), MAP_VIS_REFLECTION, models);

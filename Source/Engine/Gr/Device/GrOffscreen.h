@@ -5,7 +5,8 @@
 //     GrDeviceClear(GR_CLEAR_COLOR | GR_CLEAR_DEPTH);
 //     GrDeviceRenderModels(models);
 //
-// Within the scope there is no clip plane, no debug view and, unless asked for, no haze. On the interactive thread.
+// Within the scope there is no clip plane, no debug view and, unless asked for, no haze. On the interactive
+// thread.
 #pragma once
 
 #include "Engine/Gr/Device/GrDevice.h"

@@ -3,6 +3,7 @@
 #include "Base/Rtl/Random.h"
 #include "Engine/Map/Zones/Data/ZnPopulator.h"
 #include "Tests/Engine/Map/Zones/Fixture/CoverFixture.h"
+#include "Tests/LogCapture.h"
 
 TEST(ZnBsp, AgreesWithCountingCrossingsOnRandomPolygons) {
     CRandom random(5);
@@ -70,4 +71,39 @@ TEST(ZnPopulator, CellsAskedForInAnyOrderHoldTheMapsPlacements) {
             }
         });
     EXPECT_EQ(count, all.Count());
+}
+
+TEST(ZnData, ADamagedChunkFailsOrCanBePopulated) {
+    const CLogCapture log;
+    const TrnGround ground = MakeCoverGround(2);
+    const ZonesDesc desc = MakeCoverZones(ground.mapRect);
+    const TArray<FilePath> files = ZonesGetFiles(desc);
+    ByteWriter bloated;
+    ASSERT_TRUE(ZnBloat(ground.mapRect, ZonesWrite(desc), bloated));
+    for (size_t at = 0; at < bloated.Position(); ++at) {
+        EXPECT_FALSE(ZnDataImport(ground.mapRect, bloated.Bytes().first(at), files)) << at;
+        for (const std::byte value : {std::byte{0x7F}, std::byte{0xFF}}) {
+            ByteArray damaged(bloated.Bytes());
+            damaged[at] = value;
+            const Result<ZnData> data = ZnDataImport(ground.mapRect, damaged, files);
+            if (!data) continue;
+            CZnPopulator populator(*data, ground);
+            for (const ZnProp& prop : populator.GetProps(0, {-9, 9}))
+                EXPECT_TRUE(MapIsPlace(prop.position)) << at;
+        }
+    }
+}
+
+// Stored maps have their obstacles where these stood when they were converted.
+TEST(ZnPopulator, PlacesTheSameInEveryBuild) {
+    const TrnGround ground = MakeCoverGround(4);
+    const ZnData data = *ZonesConvert(MakeCoverZones(ground.mapRect), ground.mapRect);
+    const auto getInfo = [](const FilePath&) { return ZnModelInfo{.width = 10}; };
+    uint64_t hash = 0;
+    for (const ZnPlacement& placement : ZnQueryPlacements(data, ground, getInfo, 1, true)) {
+        const auto& [x, y, z] = placement.prop.position;
+        for (const float value : {x, y, z, placement.radius, float(placement.prop.choice->model)})
+            hash = hash * 1'000'003 + std::bit_cast<uint32_t>(value);
+    }
+    EXPECT_EQ(hash, 9408285488462377255u);
 }
