@@ -11,13 +11,12 @@
 //     file     FILE_LICENCE   0x110005  MakeLicence
 //
 // - A text takes the parameters that its English wording shows (TTextId, in CodedString.h). Other languages
-// (ko,
-//   fr, de, it, es, tw, cn, ja, pl, ru) follow on indented lines; where one is missing, English serves. \n is
-//   a line feed and \s a space at an end. The name "-" makes no constant.
+//   (ko, fr, de, it, es, tw, cn, ja, pl, ru) follow on indented lines; where one is missing, English serves.
+//   \n is a line feed and \s a space at an end. The name "-" makes no constant.
 // - A picture's cut is its nine-slice border (one number, or x0,y0,x1,y1) or its cells. Its painter is a
-// function
-//   void PaintPanel(CCanvas&), a sound's CSynth SynthClick(), any other file's ByteArray MakeLicence():
-//   anywhere in the folders that Sandbox/Content/Assets uses. A form's source stands beside the table.
+//   function void PaintPanel(CCanvas&), a sound's CSynth SynthClick(), any other file's ByteArray
+//   MakeLicence(): anywhere in the folders that Sandbox/Content/Assets uses. A form's source stands beside
+//   the table.
 // - "start" behind a file's id: the client needs the file before it shows anything.
 #pragma once
 

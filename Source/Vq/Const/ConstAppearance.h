@@ -3,8 +3,8 @@
 // Each of three chapters brought choices of its own. A character stores one index into a list that joins
 // them, and its models and colours are found by chapter:
 //
-//     const AppearanceChoice hair = *ConstCharSplitAppearanceIndex(CHAR_APPEARANCE_HAIR, stored, profession,
-//     sex);
+//     const AppearanceChoice hair =
+//         *ConstCharSplitAppearanceIndex(CHAR_APPEARANCE_HAIR, stored, profession, sex);
 #pragma once
 
 #include <cstdint>

@@ -2,8 +2,8 @@
 // covers it in four parts. Everybody has the same heights, so that one description of a garment serves all.
 //
 //     const Body body({.feminine = 1});
-//     const Mesh belt = body.OnTrunk(body.trunk.Band({{44.5f, 0.8f}, {46.5f, 0.8f}}, TRUNK_SIDES,
-//     LIMB_HALF));
+//     const Mesh belt =
+//         body.OnTrunk(body.trunk.Band({{44.5f, 0.8f}, {46.5f, 0.8f}}, TRUNK_SIDES, LIMB_HALF));
 #pragma once
 
 #include "Sandbox/Content/Model/ModelDesc.h"

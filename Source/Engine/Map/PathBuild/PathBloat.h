@@ -5,8 +5,8 @@
 // run and machine, since the server checks them. Bad input fails with a message that names the place.
 //
 //     ByteWriter bloated;
-//     TRY(PathBloat({.params = params, .heights = {dims, samples}, .points = outlines}, stripped, progress,
-//     bloated));
+//     TRY(PathBloat({.params = params, .heights = {dims, samples}, .points = outlines},
+//                   stripped, progress, bloated));
 #pragma once
 
 #include "Engine/Map/Base/MsProgress.h"

@@ -5,8 +5,7 @@
 //     const TerrainPtr terrain = TRY(TrnLoad(params.rect, params.flags, bloated, files, progress));
 //     TrnTexSetLightConstants(*terrain, sunlight);                    // each frame
 //     TrnUpdateFrame(*terrain, camera, true);
-//     TrnGetRenderModels(*terrain, visible, MAP_VIS_NORMAL, models);  // they need a camera before they are
-//     drawn
+//     TrnGetRenderModels(*terrain, visible, MAP_VIS_NORMAL, models);  // they still need a camera
 #pragma once
 
 #include <functional>

@@ -6,8 +6,9 @@
 // tile is two triangles, cut from its north-east to its south-west corner.
 //
 //     TRY(TrnBloat(params.rect, stripped, progress, bloated));
-//     const TrnGround ground = TRY(TrnDataImport(params.rect, params.flags, bloated.Bytes(), files,
-//     progress)); const float z = ground.heights[{i, j}];
+//     const TrnGround ground =
+//         TRY(TrnDataImport(params.rect, params.flags, bloated.Bytes(), files, progress));
+//     const float z = ground.heights[{i, j}];
 #pragma once
 
 #include "Base/File/FilePath.h"

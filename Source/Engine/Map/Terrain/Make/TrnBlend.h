@@ -2,8 +2,9 @@
 // are; only those that a transition runs through are mixed and encoded. Any thread.
 //
 //     CImage color = TrnBlendCreateImage(band);
-//     for (uint32_t level = band; level < TRN_CELL_LEVELS; ++level) TrnBlendLevel(cells, layers, level,
-//     color); TrnBlendMips(color);
+//     for (uint32_t level = band; level < TRN_CELL_LEVELS; ++level)
+//         TrnBlendLevel(cells, layers, level, color);
+//     TrnBlendMips(color);
 #pragma once
 
 #include "Engine/Gr/Img/ImgDxt.h"
