@@ -30,6 +30,7 @@ struct Sheet {
 using SetKey = std::pair<ImpostorSubject::Key, uint32_t>;  // and the octant
 std::map<SetKey, std::weak_ptr<CImpostorSet>> s_sets;
 TArray<Sheet> s_sheets;
+int64_t s_setsMade = 0;
 uint32_t s_lastSerial = 0;
 uint32_t s_resetCount = 0;
 int64_t s_housekeptAt = 0;
@@ -69,16 +70,19 @@ void Rebalance(int64_t now) {
         uint32_t score;
         ImpostorPicture* picture;
         Coord2u dims;
+        int64_t age;
     };
     TArray<Entry> entries;
     size_t placedCount = 0;
     ForEachPicture([&](CImpostorSet& set, ImpostorPicture& picture) {
-        entries.Add({picture.usedAt == now ? picture.useCount : 0, &picture, set.GetPictureDims()});
+        entries.Add(
+            {picture.usedAt == now ? picture.useCount : 0, &picture, set.GetPictureDims(), -set.GetNumber()});
         placedCount += static_cast<bool>(picture.place);
     });
-    // Among equals nothing changes hands.
+    // Among equals nothing changes hands. The sets' own order is that of addresses, which differ between
+    // runs.
     std::ranges::stable_sort(entries, std::greater(), [](const Entry& entry) {
-        return std::pair(entry.score, entry.score && entry.picture->place);
+        return std::tuple(entry.score, entry.score && entry.picture->place, entry.age);
     });
 
     size_t end = entries.Count();
@@ -108,7 +112,7 @@ std::shared_ptr<CImpostorSet> CImpostorSet::Acquire(const ImpostorSubject& subje
 }
 
 CImpostorSet::CImpostorSet(const ImpostorSubject& subject, const Coord3f& position, Coord2f facing)
-    : m_subject(subject), m_position(position), m_facing(facing) {
+    : m_subject(subject), m_position(position), m_facing(facing), m_number(++s_setsMade) {
     Measure();
 }
 

@@ -67,6 +67,7 @@ public:
 
     const ImpostorSubject& GetSubject() const { return m_subject; }
     uint32_t GetOctant() const { return ImpostorGetOctant(m_facing); }
+    int64_t GetNumber() const { return m_number; }  // in the order of their making
     Coord2u GetPictureDims() const;
     // Where the picture stands, in the subject's x and z.
     RectF GetQuad() const;
@@ -86,6 +87,7 @@ private:
     const ImpostorSubject m_subject;
     const Coord3f m_position;
     const Coord2f m_facing;
+    const int64_t m_number;
     RectF m_extents{};  // of the subject's box, as the camera sees it at `m_depth`
     float m_depth = 0;  // 0 for a subject of which no picture can be taken
 };
