@@ -14,6 +14,7 @@ TEST(Zones, WhatIsDrawnOnAnyRouteIsWhatThePathsWereToldOf) {
     map.ground = MakeCoverGround(4);
     const ZonesDesc desc = MakeCoverZones(map.ground.mapRect);
     map.chunks.Add({MAP_CHUNK_ZONES, ZonesWrite(desc), ZonesGetFiles(desc)});
+    map.mission.startPoints[0] = {{{400, 400}}};
     MapCreate(stage.Store(map));
 
     const ZnData data = *ZonesConvert(desc, map.ground.mapRect);
@@ -34,6 +35,14 @@ TEST(Zones, WhatIsDrawnOnAnyRouteIsWhatThePathsWereToldOf) {
         EXPECT_TRUE(drawn == told) << eye.x;
         EXPECT_GT(ZnCountTufts(*IMapGet().zones), 100u);
     }
+
+    // A walker who goes north at an oak is stopped by its trunk.
+    const TArray<ZnPlacement> trees =
+        ZnQueryPlacements(data, map.ground, getInfo, ZONE_LEVEL_COUNT - 1, false);
+    const Coord2f oak = std::ranges::find(trees, FilePath(COVER_OAK), &ZnPlacement::model)->prop.Xy();
+    const PathContact contact = MapQueryObstacle(oak - Coord2f{0, 100}, {0, 100}, 10, MapGetRect());
+    EXPECT_LT(MathLength(contact.obstacle.center - oak), 1);
+    EXPECT_GT(contact.obstacle.radius, 20);
 }
 
 TEST(Zones, TexturesFillTheirSheetWithoutOverlapping) {
