@@ -16,9 +16,11 @@ const char* __tsan_default_suppressions() {
            "race:libgio-2.0.so\n"
            "called_from_lib:swrast_dri.so\n"
            "race:swrast_dri.so\n"
-           "mutex:swrast_dri.so\n"
-           "deadlock:swrast_dri.so\n";
+           "mutex:swrast_dri.so\n";
 }
+
+// Its search for deadlocks misreads the X libraries, and the software renderer's compiler overflows it.
+const char* __tsan_default_options() { return "detect_deadlocks=0"; }
 
 // The sanitizer guesses where the thread variables of such libraries lie, and a wrong guess ends it.
 const char* __asan_default_options() { return "intercept_tls_get_addr=0"; }
