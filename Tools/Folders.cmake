@@ -117,6 +117,25 @@ function(folder path)
     endif()
 endfunction()
 
+# circle(NAME FOLDERS ... USES ...) is for folders that call each other: each may include all of them, and what
+# USES names. Folders above use them together, by NAME.
+function(circle name)
+    cmake_parse_arguments(arg "" "" "FOLDERS;USES;TEST_LINKS;BENCH_LINKS" ${ARGN})
+    set(reach ${arg_FOLDERS})
+    foreach(used ${arg_USES})
+        get_property(below GLOBAL PROPERTY REACH_${used})
+        list(APPEND reach ${below})
+    endforeach()
+    set_property(GLOBAL PROPERTY REACH_${name} ${reach})
+    string(REPLACE / . target ${name})
+    string(REPLACE / . members "${arg_FOLDERS};${arg_USES}")
+    add_library(${target} INTERFACE)
+    target_link_libraries(${target} INTERFACE ${members})
+    foreach(path ${arg_FOLDERS})
+        folder(${path} USES ${name} TEST_LINKS ${arg_TEST_LINKS} BENCH_LINKS ${arg_BENCH_LINKS})
+    endforeach()
+endfunction()
+
 # program(NAME FOLDER USES ...) is an executable from a folder of Source, or of the project's root. Its tests
 # start it as PROGRAM_PATH.
 function(program name path)
