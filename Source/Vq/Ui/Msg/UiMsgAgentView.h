@@ -1,0 +1,107 @@
+// What the agent views tell the interface, at the moment at which it is seen. Texts are only lent. Colours
+// are ARGB.
+#pragma once
+
+#include "Vq/Ui/Msg/UiMsgChar.h"
+
+// Characters
+struct UiCharStatusChange {
+    AgentId agent;
+    uint32_t status, changed;  // of both, only the bits that panels show
+};
+struct UiDamageTaken {
+    uint32_t amount, skill;
+};
+inline constexpr TFrameMsg<AgentId> UI_MSG_AGENT_VIEW_CREATED{UI_MSG_FIRST + 0x07};
+inline constexpr TFrameMsg<AgentId> UI_MSG_AGENT_VIEW_DESTROYED{UI_MSG_FIRST + 0x08};
+inline constexpr TFrameMsg<UiCharStatusChange> UI_MSG_CHAR_STATUS_CHANGED{UI_MSG_FIRST + 0x09};
+inline constexpr TFrameMsg<UiAgentValue> UI_MSG_CHAR_COMBO_CHANGED{UI_MSG_FIRST + 0x0A};
+inline constexpr TFrameMsg<UiDamageTaken> UI_MSG_DAMAGE_TAKEN{UI_MSG_FIRST + 0x0B};
+inline constexpr TFrameMsg<UiAgentValue> UI_MSG_AGENT_LEVEL{UI_MSG_FIRST + 0x14};
+inline constexpr TFrameMsg<UiProfessions> UI_MSG_AGENT_PROFESSIONS{UI_MSG_FIRST + 0x1D};
+inline constexpr TFrameMsg<uint32_t> UI_MSG_SCREEN_FLASH{UI_MSG_FIRST + 0x1F};    // its colour
+inline constexpr TFrameMsg<uint32_t> UI_MSG_ITEM_PICKED_UP{UI_MSG_FIRST + 0xF6};  // by the controlled one
+
+// Skills, by their ids
+struct UiSkillWarmup {
+    AgentId agent;
+    uint32_t skill;
+    float seconds;            // until it takes effect
+    float activationSeconds;  // what the skill says, which for an attack is often 0
+};
+inline constexpr TFrameMsg<UiAgentValue> UI_MSG_SKILL_WARMUP_DONE{UI_MSG_FIRST + 0x24};
+inline constexpr TFrameMsg<UiAgentValue> UI_MSG_SKILL_WARMUP_BREAK{UI_MSG_FIRST + 0x26};
+inline constexpr TFrameMsg<UiSkillWarmup> UI_MSG_SKILL_WARMUP_START{UI_MSG_FIRST + 0x27};
+
+// What rises from an agent and fades
+enum EUiFloatKind : uint32_t {
+    UI_FLOAT_AMOUNT = 0,
+    UI_FLOAT_BONUS = 1,
+    UI_FLOAT_OUTCOME = 2,
+    UI_FLOAT_GAIN = 3,
+};
+struct UiAgentText {
+    AgentId agent;
+    EUiFloatKind kind;
+    CodedView text;
+    uint32_t color, textStyle;
+    bool isQuick = false;
+};
+enum EUiSkillDisplay : uint32_t { UI_SKILL_DISPLAY_NONE, UI_SKILL_DISPLAY_ICON, UI_SKILL_DISPLAY_NAME };
+struct UiAgentNumber {
+    AgentId agent;
+    EUiFloatKind kind;
+    AgentId source;
+    int32_t value;  // below 0 for damage
+    uint32_t skill = 0;
+    CodedView skillName = {};
+    uint32_t textStyle = 0;
+    EUiSkillDisplay skillDisplay = UI_SKILL_DISPLAY_NONE;
+};
+inline constexpr TFrameMsg<UiAgentText> UI_MSG_AGENT_FLOAT_ADD{UI_MSG_FIRST + 0x0D};
+inline constexpr TFrameMsg<UiAgentNumber> UI_MSG_AGENT_NUMBER_ADD{UI_MSG_FIRST + 0x0F};
+inline constexpr TFrameMsg<UiAgentText> UI_MSG_AGENT_MODEL_TEXT_ADD{UI_MSG_FIRST + 0x11};
+
+// Name tags. The higher one lies over the others.
+enum EUiNameRank : uint32_t { UI_NAME_PLAIN, UI_NAME_TARGETED, UI_NAME_SELECTED };
+struct UiAgentName {
+    AgentId agent;
+    bool hasBackdrop, isClickable;
+    CodedView name;
+    EUiNameRank rank;
+    uint32_t color;  // with an alpha of 0 the text keeps its own
+    uint32_t textStyle;
+    uint32_t layoutFlags;
+    CodedView description;  // only while it is selected
+    uint32_t descriptionColor, descriptionStyle;
+};
+inline constexpr TFrameMsg<UiAgentName> UI_MSG_AGENT_NAME_ADD{UI_MSG_FIRST + 0x19};
+inline constexpr TFrameMsg<AgentId> UI_MSG_AGENT_NAME_REMOVE{UI_MSG_FIRST + 0x1A};
+inline constexpr TFrameMsg<UiAgentName> UI_MSG_AGENT_NAME_UPDATE{UI_MSG_FIRST + 0x1B};
+
+// Targets. The one that counts is the manual one, or else the automatic one.
+struct UiTargetChange {
+    AgentId target;
+    bool hasChanged;
+    AgentId autoTarget;
+    bool hasAutoChanged;
+    AgentId manualTarget;
+    bool hasManualChanged;
+};
+inline constexpr TFrameMsg<UiTargetChange> UI_MSG_TARGET_CHANGED{UI_MSG_FIRST + 0x20};
+
+// The camera
+struct UiWatchedMarker {
+    uint32_t marker;
+    AgentPoint point;
+};
+struct UiShakeAtAgent {
+    float amplitude, seconds;
+    AgentId agent;
+};
+inline constexpr TFrameMsg<AgentId> UI_MSG_WATCHED_AGENT_CHANGED{UI_MSG_FIRST + 0x22};
+inline constexpr TFrameMsg<UiWatchedMarker> UI_MSG_CAMERA_WATCH_MARKER{UI_MSG_FIRST + 0x70};
+inline constexpr TFrameMsg<UiShakeAtAgent> UI_MSG_CAMERA_SHAKE_AT_AGENT{UI_MSG_FIRST + 0x73};
+// The controlled character has fallen, and rises again.
+inline constexpr TFrameMsg<> UI_MSG_CAMERA_ORBIT_BEGIN{UI_MSG_FIRST + 0x8D};
+inline constexpr TFrameMsg<> UI_MSG_CAMERA_ORBIT_END{UI_MSG_FIRST + 0x8E};
