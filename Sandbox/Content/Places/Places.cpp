@@ -1,10 +1,29 @@
+#include "Engine/Map/MapFile.h"
 #include "Sandbox/Content/Catalog/Catalog.h"
 #include "Sandbox/Content/Places/Layout.h"
+
+namespace {
+
+Result<ByteArray> ConvertPaths(const CCatalog& catalog, FileId map) {
+    MapBloatState state = {MapModelsOfCatalog(catalog)};
+    MsProgress progress;
+    const ByteArray bloated = TRY(MapDataBloat(map, TRY(catalog.Read(map)), state, progress));
+    const CRiffReader whole = TRY(CRiffReader::Open(bloated));
+    CRiffWriter paths(RIFF_TYPE_MAP_BLOATED);
+    for (const EMapChunk chunk : {MAP_CHUNK_PARAMS, MAP_CHUNK_PATH})
+        paths.Set(MapChunkId(chunk, MAP_STAGE_BLOAT),
+                  ByteArray(whole.Find(MapChunkId(chunk, MAP_STAGE_BLOAT))));
+    return paths.Save();
+}
+
+}  // namespace
 
 void PlacesListFiles(CCatalog& catalog) {
     const auto add = [&](EPlace place, const char* name, MapDesc (*describe)()) {
         catalog.Add(PLACES[place].fileId, name,
                     [&catalog, describe] { return *MapWrite(describe(), MapModelsOfCatalog(catalog)); });
+        catalog.Add(PLACES[place].GetPathsFileId(), StrPrintf("%sPaths", name),
+                    [&catalog, place] { return *ConvertPaths(catalog, PLACES[place].fileId); });
     };
     add(PLACE_TOWN, "Places/Town", TownDescribe);
     add(PLACE_COUNTRY, "Places/Country", CountryDescribe);

@@ -31,6 +31,8 @@ struct PlaceInfo {
     PlaceSpot start;
     std::span<const PlaceSpot> spots;  // those that begin with "exit" lead to another place
 
+    // The map's measures and paths as a client converts them: a map file with these two chunks.
+    constexpr FileId GetPathsFileId() const { return fileId + 0x100; }
     // It must be there.
     constexpr const PlaceSpot& GetSpot(std::string_view spotName) const {
         return *std::ranges::find(spots, spotName, &PlaceSpot::name);

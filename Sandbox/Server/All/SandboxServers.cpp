@@ -6,7 +6,7 @@
 #include "Base/File/File.h"
 #include "Base/Os/DiskFile.h"
 #include "Base/Os/Path.h"
-#include "Sandbox/Server/Move/MovePlayer.h"
+#include "Sandbox/Server/World/Walking.h"
 
 namespace {
 
@@ -39,6 +39,7 @@ Result<std::unique_ptr<CSandboxServers>> CSandboxServers::Start(CNetLoop& loop, 
     auto servers = std::make_unique<CSandboxServers>();
     servers->accounts = TRY(CAccounts::Open(PathCombine(folder, "Accounts.sqlite")));
     servers->port = TRY(CServerPort::Open(loop, key, port));
+    servers->m_readFile = files.read;
     servers->file = std::make_unique<CFileServer>(*servers->port, std::move(files));
     servers->game = std::make_unique<CGameServer>(*servers->port, *servers->accounts);
     servers->auth = TRY(CAuthServer::Start(*servers->port, *servers->game));
@@ -54,7 +55,18 @@ Result<std::unique_ptr<CSandboxServers>> CSandboxServers::Start(CNetLoop& loop, 
 }
 
 Result<void> CSandboxServers::AddGameRules() {
-    game->AddRules<CMoveRules>();
+    TRY(KeepsakesCreateTable(accounts->GetDatabase()));
+    game->AddRules<CWorld>(m_readFile);
+    game->AddRules<CWalking>();
+
+    // Characters.
+
+    // Items.
+
+    // Playing together.
+
+    // The way in, which sees all that the others have told.
+
     return {};
 }
 

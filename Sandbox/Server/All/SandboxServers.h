@@ -32,5 +32,6 @@ public:
     std::unique_ptr<CPortalServer> portal;
 
 private:
+    std::function<Result<ByteArray>(FileId)> m_readFile;
     std::string m_authorityPath;
 };

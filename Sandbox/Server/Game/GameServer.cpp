@@ -37,6 +37,7 @@ CGameServer::CGameServer(CServerPort& port, CAccounts& accounts)
 
 CGameServer::~CGameServer() {
     while (!m_players.IsEmpty()) Remove(*m_players.Top());
+    for (const auto& rules : m_rules) rules->OnShutdown();
     while (!m_rules.IsEmpty()) m_rules.Pop();
 }
 
@@ -133,6 +134,6 @@ void CGameServer::Remove(CGamePlayer& player) {
     if (!player.m_mayReturn) m_reservations.RemoveIf(isHis);
     if (const auto kept = std::ranges::find_if(m_reservations, isHis); kept != m_reservations.end())
         kept->endMs = GetLoop().GetMs() + SEAT_MS;
-    player.m_states.clear();
+    player.ClearStates();
     player.m_seat.reset();
 }

@@ -15,9 +15,8 @@
 // he connects he fetches a ticket for that seat from the authentication server, and it admits him once.
 #pragma once
 
-#include <typeindex>
-
 #include "Net/Auth/GameAdmission.h"
+#include "Sandbox/Server/Game/States.h"
 #include "Sandbox/Server/Port/MsgServer.h"
 #include "Sandbox/Server/Store/Accounts.h"
 
@@ -28,20 +27,13 @@ struct GameSeat {
     NetGameRequest game = {};
 };
 
-class CGamePlayer : public CServerPeer {
+// His states go after OnLeave.
+class CGamePlayer : public CServerPeer, public CStates {
 public:
     const GameSeat& GetSeat() const { return *m_seat; }
     // What the client came with.
     uint32_t GetGuildValue() const { return m_guildValue; }
     uint32_t GetExtraValue() const { return m_extraValue; }
-
-    // What a module keeps for him: one record of each type, made at the first call. It goes after OnLeave.
-    template <class State>
-    State& GetState() {
-        std::shared_ptr<void>& state = m_states[typeid(State)];
-        if (!state) state = std::make_shared<State>();
-        return *static_cast<State*>(state.get());
-    }
 
     // Ends the connection, with a reason for the client to show. OnLeave follows soon.
     void Dismiss(ENetError reason);
@@ -53,7 +45,6 @@ private:
     uint32_t m_guildValue = 0;
     uint32_t m_extraValue = 0;
     bool m_mayReturn = true;
-    std::map<std::type_index, std::shared_ptr<void>> m_states;
 };
 
 // Modules are asked and told in the order in which they were added, and of a leaving in the opposite one.
@@ -67,6 +58,8 @@ public:
     virtual void OnEnter(CGamePlayer&) {}
     // One whose connection was lost may come back to his seat for ten minutes.
     virtual void OnLeave(CGamePlayer&, bool /*mayReturn*/) {}
+    // Everybody has left, and all modules are still there.
+    virtual void OnShutdown() {}
 };
 
 class CGameServer {

@@ -7,11 +7,6 @@ constexpr float LEAD_MAX_SECONDS = 3.5f;
 constexpr uint32_t WATCH_MS = 700;
 constexpr float ROUND_A_TREE = 120;
 
-template <class Message>
-void Forward(CGamePlayer& player, const Message& msg) {
-    if (const auto& character = player.GetState<MovePlayerState>().character) character->On(msg);
-}
-
 }  // namespace
 
 CMovePlayer::CMovePlayer(CMoveWorld& world, IMsgConn& client, AgentMsgCreate description)
@@ -121,11 +116,3 @@ void CMovePlayer::Watch() {
     m_wasBlocked = m_world.WasBlocked(m_agent);
     if (m_wasBlocked || m_world.IsWalking(m_agent)) m_world.Schedule(m_watch, WATCH_MS);
 }
-
-CMoveRules::CMoveRules(CGameServer& game) {
-    game.GetChannel().Register(
-        MsgHandlers<Forward<CharMsgWalkDirection>, Forward<CharMsgWalkToPoint>, Forward<CharMsgTurn>,
-                    Forward<CharMsgReportPosition>, Forward<AgentMsgLagBegin>, Forward<AgentMsgLagEnd>>());
-}
-
-void CMoveRules::OnLeave(CGamePlayer& player, bool) { player.GetState<MovePlayerState>().character.reset(); }

@@ -1,8 +1,8 @@
 // A player's character on the server. His client has begun each walk a round trip ago, so the server follows:
 // it walks where he says, at its own speed, and pulls him back only when he is where he can't be.
 //
-//     auto& character = player.GetState<MovePlayerState>().character;
-//     character = std::make_unique<CMovePlayer>(world, player, MoveDescribePerson(gate));
+//     CMovePlayer character(world, player, MoveDescribePerson(gate));
+//     character.On(walk);
 #pragma once
 
 #include "Sandbox/Server/Game/GameServer.h"
@@ -42,17 +42,4 @@ private:
     bool m_isLagging = false;
     bool m_wasBlocked = false;
     CAgentTimer m_watch{[this] { Watch(); }};
-};
-
-// The rules that bring a player into a map fill this in.
-struct MovePlayerState {
-    std::unique_ptr<CMovePlayer> character;
-};
-
-// Hands the players' messages to their characters.
-class CMoveRules final : public IGameRules {
-public:
-    explicit CMoveRules(CGameServer& game);
-
-    void OnLeave(CGamePlayer& player, bool mayReturn) override;
 };

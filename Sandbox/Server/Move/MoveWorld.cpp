@@ -7,6 +7,7 @@ namespace {
 
 constexpr uint32_t TICK_MS = 50;
 constexpr uint32_t TICKS_PER_POSITION_CHECK = 1000 / TICK_MS;
+constexpr AgentId AGENTS_IN_A_ROUND = 500;
 constexpr float LONGEST_WAY = 100'000;
 
 bool IsAt(const AgentPoint& a, const AgentPoint& b) {
@@ -86,6 +87,11 @@ void CMoveWorld::TellTime() {
     Tell(AgentMsgTimeAdvance{nowMs - std::exchange(m_toldTimeMs, nowMs)});
 }
 
+void CMoveWorld::Sync() {
+    const CStep step(*this);
+    TellTime();
+}
+
 void CMoveWorld::OnTick() {
     TellTime();
     if (++m_ticks % TICKS_PER_POSITION_CHECK == 0) CheckPositions();
@@ -100,6 +106,7 @@ void CMoveWorld::CheckPositions() {
 }
 
 void CMoveWorld::AddViewer(IMsgConn& conn) {
+    if (std::ranges::count(m_viewers, &conn, &Viewer::conn)) return;
     const CStep step(*this);
     TellTime();
     Viewer viewer = {&conn, {}};
@@ -118,9 +125,19 @@ void CMoveWorld::RemoveViewer(IMsgConn& conn) {
     m_viewers.RemoveIf([&](const Viewer& viewer) { return viewer.conn == &conn; });
 }
 
+// Ids go round, so that what still names a removed agent doesn't meet a new one at once.
+AgentId CMoveWorld::ReserveAgent() {
+    if (m_lastAgent >= AGENTS_IN_A_ROUND) m_lastAgent = 0;
+    do ++m_lastAgent;
+    while (m_world.Find(m_lastAgent) || m_reserved.Test(m_lastAgent));
+    m_reserved.Set(m_lastAgent);
+    return m_lastAgent;
+}
+
 AgentId CMoveWorld::Spawn(AgentMsgCreate description) {
     const CStep step(*this);
-    for (description.agent = 1; m_world.Find(description.agent);) ++description.agent;
+    if (!description.agent) description.agent = ReserveAgent();
+    m_reserved.Clear(description.agent);
     description.timeBase = m_world.GetTime();
     if (description.agent >= m_walks.Count()) m_walks.SetCount(description.agent + 1);
     Tell(description);

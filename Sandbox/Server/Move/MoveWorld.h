@@ -41,9 +41,12 @@ public:
     void AddViewer(IMsgConn& viewer);
     void RemoveViewer(IMsgConn& viewer);
 
-    // The description's id and time are filled in.
+    // An id for an agent that has to be spoken of before it is spawned.
+    AgentId ReserveAgent();
+    // The description's time is filled in, and its id unless that is a reserved one.
     AgentId Spawn(AgentMsgCreate description);
     void Despawn(AgentId agent);
+    bool Contains(AgentId agent) const { return m_world.Find(agent); }
     // As it is now.
     const CAgent& Get(AgentId agent);
     PathState& GetPaths() { return m_path; }
@@ -70,6 +73,8 @@ public:
         AgentApply(*m_world.Find(msg.agent), msg);
     }
 
+    // Tells the viewers the time, for a message that acts at their clock.
+    void Sync();
     // For rules that act by themselves. Their timers run at this world's time, between its steps.
     uint32_t GetTime();
     void Schedule(CAgentTimer& timer, uint32_t delayMs);
@@ -127,6 +132,8 @@ private:
     TArray<Viewer> m_viewers;
     TArray<Walk> m_walks;  // by agent
     std::deque<AgentId> m_halted;
+    CBitArray m_reserved;
+    AgentId m_lastAgent = 0;
 
     CAgentTimerQueue m_ruleTimers;
     CAgentTimer m_tick{[this] { OnTick(); }};

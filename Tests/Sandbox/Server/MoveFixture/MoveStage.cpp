@@ -98,6 +98,29 @@ void CMoveClient::StartLeg(bool isFirstLeg) {
     m_legs.pop_front();
 }
 
+namespace {
+
+struct MovePlayerState {
+    std::unique_ptr<CMovePlayer> character;
+};
+
+template <class Message>
+void Forward(CGamePlayer& player, const Message& msg) {
+    if (const auto& character = player.GetState<MovePlayerState>().character) character->On(msg);
+}
+
+class CMoveRules final : public IGameRules {
+public:
+    explicit CMoveRules(CGameServer& game) {
+        game.GetChannel().Register(MsgHandlers<Forward<CharMsgWalkDirection>, Forward<CharMsgWalkToPoint>,
+                                               Forward<CharMsgTurn>, Forward<CharMsgReportPosition>,
+                                               Forward<AgentMsgLagBegin>, Forward<AgentMsgLagEnd>>());
+    }
+    void OnLeave(CGamePlayer& player, bool) override { player.GetState<MovePlayerState>().character.reset(); }
+};
+
+}  // namespace
+
 class CMoveStage::CEntry final : public IGameRules {
 public:
     CEntry(CGameServer&, CMoveStage& stage) : m_stage(stage) {}

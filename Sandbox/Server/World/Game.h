@@ -1,0 +1,73 @@
+// One running map, with its players and actors. What is sent to it goes to all who see it.
+//
+//     CActor& wolf = game.AddActor(MoveDescribePerson(den, classId), [](CActor& actor) { ... });
+//     MsgConnSend(game, CharMsgStatus{wolf.agent, ...});
+#pragma once
+
+#include <map>
+
+#include "Sandbox/Content/Places/Places.h"
+#include "Sandbox/Server/World/Player.h"
+
+class CWorld;
+
+struct GameDesc {
+    uint32_t mission = MISSION_TOWN;
+    EPlace place = PLACE_TOWN;
+    bool isOutpost = true;  // else there is fighting
+    uint32_t district = 1;
+};
+
+inline AgentPoint GameGetPoint(const PlaceSpot& spot) { return {spot.at.x, spot.at.y, spot.plane}; }
+
+class CGame final : public IMsgConn, public CStates {
+public:
+    CGame(CWorld& world, uint32_t id, const GameDesc& desc, std::shared_ptr<const PathStaticData> paths);
+    // Its players have left.
+    ~CGame();
+
+    CWorld& world;
+    const uint32_t id;  // from 1, and never used again
+    const GameDesc desc;
+
+    void Send(const MsgDef& def, std::span<const std::byte> bytes) override;
+    const PlaceInfo& GetPlace() const { return PLACES[desc.place]; }
+    // Also its clock, and the timers of rules.
+    CMoveWorld& GetMoves() { return m_moves; }
+    CRandom& GetRandom() { return m_random; }
+    // Somewhere to stand, up to so far from the point, and with nothing in between.
+    AgentPoint FindPointNear(const AgentPoint& point, float radius);
+
+    // Gives him a player id; he sees nothing yet. It fails for a seat whose character has gone.
+    Result<CPlayer*> Admit(CGamePlayer& connection);
+    // When his client has the map: tells him all, and gives him his character there. Without a spot he
+    // observes.
+    void Enter(CPlayer& player, const PlaceSpot* spot);
+    // The world does this when his connection ends.
+    void Remove(CPlayer& player);
+    // By id; with those who have yet to enter.
+    TArray<CPlayer*> GetPlayers() const;
+    CPlayer* FindPlayer(uint32_t playerId) const;
+
+    // `prepare` fills in its states before any rules hear of it.
+    using Prepare = std::function<void(CActor&)>;
+    CActor& AddActor(AgentMsgCreate description, const Prepare& prepare = {});
+    // Not for players' characters.
+    void RemoveActor(CActor& actor);
+    // Any id may be asked for. Null for an agent that isn't shown, or has no actor.
+    CActor* FindActor(AgentId agent) const;
+    // Those that are shown, by agent. A copy: whoever removes actors meanwhile goes by their agents.
+    TArray<CActor*> GetActors() const;
+
+private:
+    CActor& Announce(AgentMsgCreate& description, CPlayer* player, const Prepare& prepare);
+    void Show(CActor& actor);
+    void Hide(CActor& actor);
+    void Forget(CActor& actor);
+    void AddCharacter(CPlayer& player, const PlaceSpot& spot);
+
+    CMoveWorld m_moves;
+    CRandom m_random;
+    std::map<uint32_t, std::unique_ptr<CPlayer>> m_players;
+    std::map<AgentId, std::unique_ptr<CActor>> m_actors;
+};

@@ -1,0 +1,42 @@
+#include "Sandbox/Server/World/Player.h"
+
+#include "Sandbox/Server/World/World.h"
+#include "Vq/Char/CharData.h"
+
+namespace {
+
+struct PlayerLink {
+    CPlayer* player = nullptr;
+};
+
+}  // namespace
+
+uint32_t PlayerProfile::GetProfession() const {
+    return CharDataAppearanceGet(CHAR_APPEARANCE_PROFESSION, appearance);
+}
+
+uint32_t PlayerProfile::GetLevel() const {
+    return std::min(CharDataExperienceGetLevel(experience).step + 1, PLAYER_LEVEL_MAX);
+}
+
+CPlayer::CPlayer(CGame& itsGame, CGamePlayer& itsConnection, uint32_t itsId, Character itsCharacter)
+    : game(itsGame),
+      connection(itsConnection),
+      id(itsId),
+      character(std::move(itsCharacter)),
+      profile(Load<PlayerProfile>()) {
+    connection.GetState<PlayerLink>().player = this;
+}
+
+CPlayer::~CPlayer() {
+    ClearStates();
+    connection.GetState<PlayerLink>().player = nullptr;
+}
+
+CDatabase& CPlayer::GetDatabase() const { return game.world.server.GetAccounts().GetDatabase(); }
+
+void CPlayer::LogFailure(const Result<void>& saved) const {
+    if (!saved) LogPrintf(LOG_ERROR, "Can't save %s: %s", GetName(), saved.Error());
+}
+
+CPlayer* PlayerOfConnection(CGamePlayer& connection) { return connection.GetState<PlayerLink>().player; }

@@ -1,0 +1,68 @@
+// A player in a game. The game owns him from his admission until his connection ends.
+//
+//     MsgConnSend(player, ItemMsgGold{...});                 // to him alone
+//     MsgConnSend(player.game, CharMsgStatus{...});          // to all who see the game
+#pragma once
+
+#include "Sandbox/Server/Move/MovePlayer.h"
+#include "Sandbox/Server/World/Actor.h"
+#include "Sandbox/Server/World/Keepsakes.h"
+#include "Vq/Const/ConstMission.h"
+
+// Who a character is. What it owns and knows, each module keeps for itself.
+struct PlayerProfile {
+    static constexpr char KEEPSAKE[] = "Profile";
+
+    uint32_t appearance = 0;
+    uint32_t experience = 0;
+    uint32_t secondaryProfession = 0;
+    uint32_t lastOutpost = MISSION_TOWN;
+
+    uint32_t GetProfession() const;
+    uint32_t GetLevel() const;
+};
+constexpr uint32_t PLAYER_LEVEL_MAX = 20;
+
+class CPlayer final : public IMsgConn, public CStates {
+public:
+    CPlayer(CGame& game, CGamePlayer& connection, uint32_t id, Character character);
+    ~CPlayer();
+
+    CGame& game;
+    CGamePlayer& connection;
+    const uint32_t id;  // in this game, from 1
+    const Character character;
+    PlayerProfile profile;
+    uint32_t teamToken = TEAM_PLAYERS;
+
+    void Send(const MsgDef& def, std::span<const std::byte> bytes) override { connection.Send(def, bytes); }
+    std::u16string_view GetName() const { return character.info.name; }
+    // Whether he sees the game: once his client has loaded the map.
+    bool HasEntered() const { return m_hasEntered; }
+    // Null until he has entered, and for an observer.
+    CActor* GetActor() const { return m_actor; }
+    CMovePlayer* GetWalker() const { return m_walker.get(); }
+
+    // His character's record of that type (Keepsakes.h). Failures are logged.
+    template <class Record>
+    Record Load() const {
+        return KeepsakeLoad<Record>(GetDatabase(), character.info.id).value_or(Record());
+    }
+    template <class Record>
+    void Save(const Record& record) const {
+        LogFailure(KeepsakeSave(GetDatabase(), character.info.id, record));
+    }
+
+private:
+    friend class CGame;
+
+    CDatabase& GetDatabase() const;
+    void LogFailure(const Result<void>& saved) const;
+
+    bool m_hasEntered = false;
+    CActor* m_actor = nullptr;
+    std::unique_ptr<CMovePlayer> m_walker;
+};
+
+// Null until a game has admitted him.
+CPlayer* PlayerOfConnection(CGamePlayer& connection);

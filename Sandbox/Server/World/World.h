@@ -1,0 +1,110 @@
+// The sandbox's world: the games that are running, and the modules of rules that make them a game. Each
+// module answers its own messages and adds its own share to what a player is told. On the servers' thread.
+//
+//     class CPurses final : public CWorldRules {
+//     public:
+//         explicit CPurses(CGameServer& server) : CWorldRules(server) { Listen(&CPurses::OnDropGold); }
+//         void OnPlayerLoad(CPlayer& player) override { player.GetState<Purse>() = player.Load<Purse>(); }
+//         void OnDropGold(CPlayer& player, const CharMsgDropGold& drop);
+//     };
+//     server.AddRules<CPurses>();                                // in CSandboxServers::AddGameRules
+#pragma once
+
+#include <ranges>
+
+#include "Sandbox/Server/World/Game.h"
+
+class CWorldRules;
+
+class CWorld final : public IGameRules {
+public:
+    using FileReader = std::function<Result<ByteArray>(FileId)>;
+
+    // Comes before all modules of rules.
+    CWorld(CGameServer& server, FileReader readFile);
+
+    CGameServer& server;
+    const FileReader readFile;
+
+    // A game runs until it is closed, with players or without.
+    Result<CGame*> Open(const GameDesc& desc);
+    // Once its players have left.
+    void Close(CGame& game);
+    TArray<CGame*> GetGames() const;
+    CGame* FindGame(uint32_t id) const;
+    // In any game.
+    CPlayer* FindPlayer(const NetGuid& character) const;
+    CPlayer* FindPlayer(std::u16string_view name) const;
+
+    // Calls all modules, in the order in which they were added.
+    template <class... Parameters, class... Arguments>
+    void Tell(void (CWorldRules::*hook)(Parameters...), Arguments&&... arguments) const {
+        for (CWorldRules* rules : m_rules) (rules->*hook)(arguments...);
+    }
+    template <class... Parameters, class... Arguments>
+    void TellBackwards(void (CWorldRules::*hook)(Parameters...), Arguments&&... arguments) const {
+        for (CWorldRules* rules : m_rules | std::views::reverse) (rules->*hook)(arguments...);
+    }
+
+    void OnLeave(CGamePlayer& connection, bool mayReturn) override;
+    void OnShutdown() override;
+
+private:
+    friend class CWorldRules;
+
+    Result<std::shared_ptr<const PathStaticData>> GetPaths(EPlace place);
+
+    TArray<CWorldRules*> m_rules;
+    std::shared_ptr<const PathStaticData> m_paths[PLACE_COUNT];
+    std::map<uint32_t, std::unique_ptr<CGame>> m_games;
+    uint32_t m_lastGameId = 0;
+};
+
+class CWorldRules : public IGameRules {
+public:
+    explicit CWorldRules(CGameServer& server);
+
+    virtual void OnGameOpen(CGame&) {}
+    virtual void OnGameClose(CGame&) {}
+
+    // Before he sees any agent: the time to load what he has, and to tell him of it.
+    virtual void OnPlayerLoad(CPlayer&) {}
+    // He sees all, and controls his character unless he observes.
+    virtual void OnPlayerEnter(CPlayer&) {}
+    // His character is still there.
+    virtual void OnPlayerLeave(CPlayer&) {}
+
+    // It has an id, but no agent yet.
+    virtual void OnActorAdd(CActor&) {}
+    // What a viewer must know before its agent is created, and after. Both come once for each viewer,
+    // whichever of the two was there first.
+    virtual void OnActorAnnounce(CActor&, CPlayer& /*viewer*/) {}
+    virtual void OnActorShow(CActor&, CPlayer& /*viewer*/) {}
+    // Before its agent is removed, and after.
+    virtual void OnActorRemove(CActor&) {}
+    virtual void OnActorForget(CActor&) {}
+
+    // Without a killer where nobody is to blame.
+    virtual void OnActorDeath(CActor& /*victim*/, CActor* /*killer*/) {}
+    // A player's profile has changed and been saved: his level, say.
+    virtual void OnProfileChange(CPlayer&) {}
+
+protected:
+    // Handlers that take the player in place of his connection. They hear only those who have a character in
+    // a game.
+    template <class... Self, class... Message>
+    void Listen(void (Self::*... handlers)(CPlayer&, const Message&)) {
+        (ListenTo(handlers), ...);
+    }
+
+    CWorld& m_world;
+
+private:
+    template <class Self, class Message>
+    void ListenTo(void (Self::*handler)(CPlayer&, const Message&)) {
+        m_world.server.GetChannel().On([this, handler](CGamePlayer& connection, const Message& message) {
+            CPlayer* player = PlayerOfConnection(connection);
+            if (player && player->GetActor()) (static_cast<Self*>(this)->*handler)(*player, message);
+        });
+    }
+};
