@@ -1,0 +1,118 @@
+// The screens between which the "Game" frame switches, and all that it says to them and hears from them. A
+// screen includes this and nothing of the root; Vq/Main/Screens.cpp gives it its row in the table:
+//
+//     .pregame = &UiPregameProc,
+//     FrameNotify(m_frame, UI_PREGAME_NOTIFY_PLAY, {character.id, character.name, character.summary});
+//
+// The client runs with any of the rows empty. Whichever screen is up, the root polls the downloads and
+// advances texts, sound, the network's queue and the models' clock (ModelUpdate): no screen does. On the
+// interactive thread.
+#pragma once
+
+#include "Engine/Frame/FrameNotify.h"
+#include "Engine/Frame/FrameRecipe.h"
+#include "Engine/Text/CodedString.h"
+#include "Net/Auth/AuthNotices.h"
+#include "Vq/Ui/Msg/UiMsgRoot.h"
+
+// The pre-game screen: log-in and selection
+
+// With an account name, even an empty one, it begins at the log-in; without, the account is still logged in.
+using UiPregameParams = std::optional<std::u16string>;
+
+struct UiAutoLogin {
+    std::u16string_view account, password, character;
+};
+inline constexpr TFrameMsg<> UI_PREGAME_MSG_CREATION_LEFT{84};
+inline constexpr TFrameMsg<> UI_PREGAME_MSG_CREATION_START{85};
+inline constexpr TFrameMsg<FrameNothing, EUiState> UI_PREGAME_MSG_GET_STATE{92};
+inline constexpr TFrameMsg<UiAutoLogin> UI_PREGAME_MSG_AUTO_LOGIN{93};
+inline constexpr TFrameMsg<NetLoginResult> UI_PREGAME_MSG_LOGGED_IN{94};
+inline constexpr TFrameMsg<> UI_PREGAME_MSG_STORE_CLOSED{96};
+inline constexpr TFrameMsg<bool> UI_PREGAME_MSG_SHOW_PAGE{97};  // false while another screen lies over it
+
+// A character that the server has let the player choose (NET_EVENT_CHARACTER_PLAY).
+struct UiPlay {
+    NetGuid id = {};
+    NetCharacterName name = {};
+    NetCharacterSummary summary = {};
+    std::optional<ENetFriendStatus> status = {};  // online, unless the player has chosen one
+    uint32_t mission = MISSIONS;                  // none: where he was last
+    NetGuid key = {};                             // of one particular game
+};
+struct UiStoreParams {
+    uint32_t opening = 0;
+    uint32_t offerFlags = 0;
+    bool showsPromotion = false;
+};
+inline constexpr TFrameNotify<> UI_PREGAME_NOTIFY_CREATE_ACCOUNT{7};
+inline constexpr TFrameNotify<> UI_PREGAME_NOTIFY_EDIT_ACCOUNT{8};
+inline constexpr TFrameNotify<> UI_PREGAME_NOTIFY_CREATE_ACCOUNT_AGAIN{9};
+inline constexpr TFrameNotify<> UI_PREGAME_NOTIFY_EDIT_MAIL{10};
+inline constexpr TFrameNotify<UiStoreParams> UI_PREGAME_NOTIFY_STORE{11};
+inline constexpr TFrameNotify<NetLoginResult> UI_PREGAME_NOTIFY_LOGGED_IN{12};
+inline constexpr TFrameNotify<UiPlay> UI_PREGAME_NOTIFY_PLAY{13};
+inline constexpr TFrameNotify<std::u16string_view> UI_PREGAME_NOTIFY_ACCOUNT_NAME{14};
+inline constexpr TFrameNotify<bool> UI_PREGAME_NOTIFY_CREATE_CHARACTER{15};  // whether for PvP
+
+// The account's screens and the store. Each destroys itself when it is done.
+
+constexpr uint32_t UI_ACCOUNT_CREATE_STYLE_AGAIN = 0x8000;
+constexpr uint32_t UI_ACCOUNT_EDIT_STYLE_MAIL = 0x2000;
+inline constexpr TFrameNotify<> UI_SCREEN_NOTIFY_DONE{7};
+inline constexpr TFrameNotify<> UI_ACCOUNT_EDIT_NOTIFY_WEBSITE{8};
+
+// Character creation
+
+struct UiCharCreateParams {
+    bool isPvp = false;
+    FrameId pregame;  // which keeps the character's model
+};
+inline constexpr TFrameNotify<> UI_CHAR_CREATE_NOTIFY_LOG_OUT{7};
+inline constexpr TFrameNotify<> UI_CHAR_CREATE_NOTIFY_CANCELED{8};
+inline constexpr TFrameNotify<UiPlay> UI_CHAR_CREATE_NOTIFY_CREATED{9};
+
+// Two questions: whether to return to a lost game, and the password once more
+
+struct UiReconnectParams {
+    bool isTimed = false;  // the player can agree only after some seconds
+    CodedString text = {};
+};
+inline constexpr TFrameNotify<> UI_QUESTION_NOTIFY_ACCEPTED{7};
+inline constexpr TFrameNotify<> UI_QUESTION_NOTIFY_DECLINED{8};
+
+// The options window
+
+constexpr uint32_t UI_OPTIONS_STYLE_PREGAME = 0x1000;
+constexpr uint32_t UI_OPTIONS_STYLE_LAYOUT_PAGE = 0x2000;  // it opens there
+
+struct UiScreens {
+    const TFrameProc<UiPregameParams>* pregame = nullptr;
+    const TFrameProc<>* accountCreate = nullptr;
+    const TFrameProc<>* accountEdit = nullptr;
+    const TFrameProc<UiCharCreateParams>* charCreate = nullptr;
+    const TFrameProc<UiStoreParams>* store = nullptr;
+    // From the map's connection flags.
+    const TFrameProc<uint32_t>* gameView = nullptr;
+    const TFrameProc<>* conciseTextOffer = nullptr;
+    const TFrameProc<UiReconnectParams>* reconnect = nullptr;
+    const TFrameProc<>* reauthenticate = nullptr;
+    const TFrameProc<>* options = nullptr;
+
+    // What the game's panels keep for as long as an account is logged in: made with the interface, and anew
+    // for each account.
+    std::shared_ptr<void> (*createGameContext)() = nullptr;
+    // The skill icons, which the "Game" frame holds from one map to the next.
+    std::shared_ptr<void> (*acquireSkillIcons)() = nullptr;
+    void (*loadSkillIcons)(std::span<const uint32_t> skills) = nullptr;
+    void (*purgeSkillIcons)() = nullptr;
+    // Once at the start, from the preferences.
+    void (*setCameraOptions)(uint32_t fovDegrees, float rotationSpeed) = nullptr;
+    // Some values are stored in another form than they are shown in; both stay 0 for the others.
+    void (*mapLoginMethod)(uint32_t& first, uint32_t& second) = nullptr;
+    void (*mapGamePref)(uint32_t pref, uint32_t& first, uint32_t& second) = nullptr;
+};
+
+// Before the interface starts.
+void UiScreensSet(const UiScreens& screens);
+const UiScreens& UiScreensGet();
