@@ -1,0 +1,46 @@
+// Single things that the server tells of the player's account and of the game at hand.
+#pragma once
+
+#include "Vq/Protocol/GameFields.h"
+
+// The account's public name, and its record in matches. The first comes once in a game, before the others.
+using CharAcctValues = std::array<int32_t, 6>;
+MSG_TO_CLIENT(GAME, 0x30, CharMsgAcctData) {
+    TMsgText<32> name;
+    CharAcctValues values;
+};
+MSG_TO_CLIENT(GAME, 0x31, CharMsgAcctName) { TMsgText<32> name; };
+MSG_TO_CLIENT(GAME, 0x32, CharMsgAcctValues) { CharAcctValues values; };
+
+// Preferences that the server keeps with the character, and hands back as it got them.
+constexpr size_t CHAR_PREF_DATA_BYTES = 256;
+MSG_TO_CLIENT(GAME, 0xb5, CharMsgPrefData) { TMsgList<std::byte, CHAR_PREF_DATA_BYTES> bytes; };
+MSG_TO_SERVER(GAME, 0x45, CharMsgPrefStore) { TMsgList<std::byte, CHAR_PREF_DATA_BYTES> bytes; };
+
+// There is no live character, as while one is made: events change no view, and bars may be edited.
+constexpr uint32_t CHAR_CLIENT_FLAG_SYNTH = 0x2;
+MSG_TO_CLIENT(GAME, 0x5b, CharMsgClientFlags) { uint32_t flags; };
+
+// Whether the party window offers the hard mode.
+MSG_TO_CLIENT(GAME, 0x70, CharMsgPartyModeChoice) { bool isOffered; };
+// For the character's summary, which the client stores for the selection screen.
+MSG_TO_CLIENT(GAME, 0x7c, CharMsgSummaryValue) { uint32_t value; };
+MSG_TO_CLIENT(GAME, 0x7d, CharMsgSpareValue) { uint32_t value; };
+MSG_TO_CLIENT(GAME, 0xdf, CharMsgSealedDeck) {
+    AgentId agent;
+    uint32_t seed;
+};
+
+// A number among an agent's effects; 0 for none.
+MSG_TO_CLIENT(GAME, 0x93, CharMsgCounter) {
+    AgentId agent;
+    uint32_t count;
+};
+// Clearing a map of all its foes: how far that has come, a bit for each mission where it was done, and one
+// more of those with its reward.
+MSG_TO_CLIENT(GAME, 0xfc, CharMsgFoeCount) { uint32_t left, slain; };
+MSG_TO_CLIENT(GAME, 0xfa, CharMsgMissionsCleared) { TMsgList<uint32_t, 32> words; };
+MSG_TO_CLIENT(GAME, 0xfb, CharMsgMissionCleared) {
+    GameMsgMission mission;
+    uint32_t experience, gold;
+};
