@@ -15,6 +15,7 @@
 #include "Engine/Model/Model.h"
 #include "Vq/AgentView/AvTypes.h"
 #include "Vq/AgentView/Link/AvLink.h"
+#include "Vq/Composite/CpsApi.h"
 #include "Vq/Const/ConstChar.h"
 
 // Needs the map, and the mission client's word on what kind it is. Views of an earlier map are shut down.
@@ -102,7 +103,7 @@ uint32_t AvCharGetColor(AgentId agent, EAvColorVariant variant);  // ARGB
 // A second figure like the character, standing at ease. The model lasts as long as the composite.
 struct AvPreview {
     HModel model;
-    THandle<class CComposite> composite;
+    HComposite composite;
 };
 AvPreview AvCharBuildPreview(AgentId agent);
 

@@ -16,21 +16,21 @@ enum EAvDamageFlags : uint32_t {
 constexpr uint32_t AV_STAT_CHANGE_QUIET = 0x1;  // without a number
 
 enum EAvEmoteFlags : uint32_t {
-    AV_EMOTE_PROP = 0x1,        // with the instrument of the character's profession
+    AV_EMOTE_PROP = 0x1,        // with the prop of the character's profession
     AV_EMOTE_DANCER = 0x2,      // the grand dance, for professions that get a partner
-    AV_EMOTE_DANCE_PROP = 0x4,  // and for those that get a prop
+    AV_EMOTE_DANCE_PROP = 0x4,  // and for those that get a prop for it
     AV_EMOTE_CONTINUE = 0x8,    // one that is playing already goes on
     AV_EMOTE_LOOP = 0x10,
 };
 
 // Why an attack didn't land.
 enum EAvOutcome : uint32_t {
-    AV_OUTCOME_BLOCK,
-    AV_OUTCOME_DODGE,
-    AV_OUTCOME_FAIL,
-    AV_OUTCOME_MISS,
-    AV_OUTCOME_OBSTRUCTED,
-    AV_OUTCOME_STRAY,
+    AV_OUTCOME_PARRIED,
+    AV_OUTCOME_MISSED,
+    AV_OUTCOME_SIDESTEPPED,
+    AV_OUTCOME_FELL_SHORT,
+    AV_OUTCOME_NO_EFFECT,
+    AV_OUTCOME_WASTED,
 };
 
 // The bits of a gadget's state that its view reads.
