@@ -1,0 +1,23 @@
+// What an account can hold: features, which are counted, and promotions, which run for a time.
+//
+//     label.SetCodedText(TextEncodeId(ConstAccountGetPromotionNameText(promotion, code)));
+#pragma once
+
+#include "Base/File/FilePath.h"
+#include "Engine/Text/CodedString.h"
+
+constexpr uint32_t ACCOUNT_FEATURES = 132;
+constexpr uint32_t ACCOUNT_PROMOTIONS = 10;  // also: none
+
+// TEXT_ID_NONE for most.
+TextId ConstAccountGetFeatureText(uint32_t feature);
+
+FileId ConstAccountGetPromotionPicture(uint32_t promotion);
+// A code is a number that comes with the account's data, and tells which offer a promotion belongs to.
+TextId ConstAccountGetPromotionNameText(uint32_t promotion, uint32_t code);
+TextId ConstAccountGetPromotionDetailText(uint32_t promotion, uint32_t code);
+TextId ConstAccountGetPromoLinkText(uint32_t code);
+TextId ConstAccountGetPromoTitleText(uint32_t code);
+TextId ConstAccountGetPromoBodyText(uint32_t code);
+// 0 where the promotion's own picture serves.
+FileId ConstAccountGetPromoFileId(uint32_t code);

@@ -1,0 +1,16 @@
+// What guilds pay for services. Their tabards have tables of their own.
+#pragma once
+
+#include "Base/Rtl/Assert.h"
+#include "Vq/Const/ConstTabard.h"
+
+constexpr uint32_t GUILD_SERVICES = 15;
+
+// In gold.
+constexpr uint32_t ConstGuildGetServicePrice(uint32_t service) {
+    constexpr uint32_t PRICES[GUILD_SERVICES] = {1'000,   10'000, 100'000, 50'000,  100'000,
+                                                 100'000, 25'000, 50'000,  100'000, 10'000,
+                                                 25'000,  10'000, 10'000,  10'000,  10'000};
+    ASSERT(service < GUILD_SERVICES);
+    return PRICES[service];
+}

@@ -1,0 +1,30 @@
+// What the friend table and the chat's input tell the interface. Records are only lent.
+#pragma once
+
+#include <span>
+
+#include "Engine/Frame/Msg/FrameMsg.h"
+#include "Engine/Text/CodedString.h"
+
+enum EFriendCategory : uint8_t;
+enum EFriendStatus : uint8_t;
+struct Friend;
+
+struct UiFriendRenamed {
+    std::u16string_view name;
+    uint32_t result;  // an ENetError
+};
+struct UiFriendUpdate {
+    const Friend* entry;
+    EFriendCategory oldCategory;
+    EFriendStatus oldStatus;
+};
+inline constexpr TFrameMsg<const Friend*> UI_MSG_FRIEND_ADD{UI_MSG_FIRST + 0x87};
+// Why has been posted to the chat.
+inline constexpr TFrameMsg<> UI_MSG_FRIEND_ERROR{UI_MSG_FIRST + 0x88};
+inline constexpr TFrameMsg<uint32_t> UI_MSG_FRIEND_REMOVE{UI_MSG_FIRST + 0x89};
+inline constexpr TFrameMsg<UiFriendRenamed> UI_MSG_FRIEND_RESULT{UI_MSG_FIRST + 0x8A};
+inline constexpr TFrameMsg<UiFriendUpdate> UI_MSG_FRIEND_UPDATE{UI_MSG_FIRST + 0x8B};
+
+// Whom the player may want to whisper to.
+inline constexpr TFrameMsg<std::span<const CodedString>> UI_MSG_CHAT_NAME_SET{UI_MSG_FIRST + 0x7E};

@@ -1,0 +1,27 @@
+// What the trade client tells the interface.
+#pragma once
+
+#include "Engine/Frame/Msg/FrameMsg.h"
+
+struct UiTradeStart {
+    bool wasAsked;     // by the partner
+    uint32_t partner;  // a player id
+};
+inline constexpr TFrameMsg<UiTradeStart> UI_MSG_TRADE_STARTED{UI_MSG_FIRST + 0x165};
+// The offers can still be read while these two are broadcast.
+inline constexpr TFrameMsg<> UI_MSG_TRADE_CLOSED{UI_MSG_FIRST + 0x162};
+inline constexpr TFrameMsg<> UI_MSG_TRADE_COMPLETED{UI_MSG_FIRST + 0x164};
+
+// The player's side. A number is an item's id.
+inline constexpr TFrameMsg<uint32_t> UI_MSG_TRADE_ITEM_OFFERED{UI_MSG_FIRST + 0x104};
+inline constexpr TFrameMsg<uint32_t> UI_MSG_TRADE_ITEM_WITHDRAWN{UI_MSG_FIRST + 0x105};
+inline constexpr TFrameMsg<> UI_MSG_TRADE_REQUEST_FAILED{UI_MSG_FIRST + 0x16A};
+inline constexpr TFrameMsg<> UI_MSG_TRADE_REQUEST_DONE{UI_MSG_FIRST + 0x16B};
+
+// The partner's
+inline constexpr TFrameMsg<> UI_MSG_TRADE_PARTNER_OFFERED{UI_MSG_FIRST + 0x163};
+inline constexpr TFrameMsg<> UI_MSG_TRADE_PARTNER_NOTICE{UI_MSG_FIRST + 0x166};
+inline constexpr TFrameMsg<> UI_MSG_TRADE_PARTNER_CHANGED{UI_MSG_FIRST + 0x167};
+inline constexpr TFrameMsg<> UI_MSG_TRADE_BOTH_ACCEPTED{UI_MSG_FIRST + 0x168};
+inline constexpr TFrameMsg<uint32_t> UI_MSG_TRADE_STATUS{UI_MSG_FIRST +
+                                                         0x169};  // how many items he has put in
