@@ -6,11 +6,12 @@
 #pragma once
 
 #include "Vq/Protocol/CharClassMsg.h"
+#include "Vq/Protocol/CommType.h"
 
 // Long texts come in pieces, which may be cut anywhere, and are checked when whole.
 constexpr size_t CHAR_TEXT_PIECE_UNITS = 122;
 using CharMsgTextPiece = TMsgText<CHAR_TEXT_PIECE_UNITS>;
-using CharMsgCommType = TMsgBelow<uint8_t, 15, uint32_t>;
+using CharMsgCommType = TMsgBelow<uint8_t, COMM_TYPES, ECommType>;
 
 // A chat line's coded text, and then one of the four that say whose it is.
 MSG_TO_CLIENT(GAME, 0x5d, CharMsgChatText) { CharMsgTextPiece piece; };

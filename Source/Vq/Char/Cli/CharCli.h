@@ -1,0 +1,165 @@
+// The character client: what the game server has said about characters, and above all about the player's own.
+// It tells the interface of changes (UiMsgChar.h, UiMsgCharWorld.h, UiMsgCharTalk.h, UiMsgVendor.h), and the
+// agent views what to show. What the player does stands in CharCommands.h.
+//
+//     const AgentId own = CharCliAgentGetControlled();
+//     title.SetCodedText(CharCliAgentGetName(own));
+//     for (const CharAttrib& attrib : CharCliAttribGetListed(own)) AddRow(attrib);
+//
+// The state belongs to the current context. A server may forget anything at any time, so every question takes
+// any id, and has an empty answer for one that is unknown. Records, spans and texts are good until the next
+// message or the end of the frame.
+#pragma once
+
+#include "Vq/Char/CharPool.h"
+#include "Vq/Char/Cli/CharCommands.h"
+#include "Vq/Char/Cli/CharRecords.h"
+#include "Vq/Char/Cli/CharStores.h"
+#include "Vq/Ui/Msg/UiMsgCharTalk.h"
+#include "Vq/Ui/Msg/UiMsgCharWorld.h"
+
+// Gives every context that is made from now on its characters, and the game channel their messages. At
+// start-up, with the agents'.
+void CharCliRegister();
+// When the player leaves a game. Finished quests and missions, the explored ground, the titles' tiers and the
+// history of scores stay known.
+void CharCliReset();
+// In place of the game server's connection, for tests. It stays the caller's, who takes it back with null.
+void CharCliSetConnection(IMsgConn* conn);
+
+// Players
+
+AgentId CharCliAgentGetControlled();  // the local player's, whether or not it is in the world
+AgentId CharCliPlayerGetAgent(uint32_t player);
+const CharClassData& CharCliPlayerGetData(uint32_t player);
+CodedView CharCliPlayerGetName(uint32_t player);
+CodedView CharCliPlayerGetTableName(uint32_t player);  // whatever name the server has given the local player
+std::u16string_view CharCliPlayerGetCharName(uint32_t player);
+uint32_t CharCliPlayerFindByName(std::u16string_view name);  // 0 for none
+uint32_t CharCliPlayerGetBadges(uint32_t player);
+uint32_t CharCliPlayerGetTitle(uint32_t player);  // the tier that is shown; 0 for none
+uint32_t CharCliPlayerGetLeader(uint32_t player);
+uint32_t CharCliPlayerGetPartySize(uint32_t player);
+CodedView CharCliGetOwnNameOverride();
+bool CharCliIsPvpCharacter();
+
+// Characters
+
+const CharClassData& CharCliClassGetData(uint32_t classId);
+// Of the class that it looks like, and of that which it is.
+const CharClassData& CharCliCharacterGetClassData(AgentId agent);
+const CharClassData& CharCliCharacterGetClassDataByAgent(AgentId agent);
+// Of one that a party lists, also while it is out of sight.
+const CharClassData& CharCliMinionGetClassData(AgentId agent);
+bool CharCliAgentHasDisplay(AgentId agent);
+std::span<const AgentId> CharCliGetHenchmenForHire();
+
+CodedView CharCliAgentGetName(AgentId agent);  // never empty
+ECharAllegiance CharCliAgentGetDisplayKind(AgentId agent);
+uint32_t CharCliGetLevel(AgentId agent);
+uint32_t CharCliCharacterGetModelId(AgentId agent);           // see CharModelValue
+TArray<FileId> CharCliCharacterGetComposites(AgentId agent);  // those of its class that aren't hidden
+const CharLook& CharCliAgentGetLook(AgentId agent);
+uint32_t CharCliAgentGetItem(AgentId agent, EItemEquipSlot slot);
+uint32_t CharCliAgentGetBundle(AgentId agent);  // the item; 0 for none
+uint32_t CharCliControlledGetBundle();
+AgentId CharCliGetMarkedAgent();
+
+// As the server has them now, which is ahead of what the views show. Times are those of AgentGetTime.
+struct CharVitals {
+    CCharPool energy, energyLimit, health;
+    uint32_t status = 0;  // ECharStatus
+};
+const CharVitals& CharCliAgentGetVitals(AgentId agent);
+
+// Professions, attributes and buffs
+
+ECharProfession CharCliAgentGetPrimaryProfession(AgentId agent);  // CHAR_PROFESSION_ANY while unknown
+ECharProfession CharCliAgentGetSecondaryProfession(AgentId agent);
+uint32_t CharCliAgentGetSecondaryChoices(AgentId agent);  // a bit for each profession
+
+CharAttrib CharCliAttribGet(AgentId agent, ECharAttrib attribute);
+TArray<CharAttrib> CharCliAttribGetListed(AgentId agent);
+uint32_t CharCliAttribGetPointsAvail(AgentId agent);
+uint32_t CharCliAttribGetPointsTotal(AgentId agent);
+
+std::span<const CharBuffTarget> CharCliGetEffects(AgentId agent);
+std::span<const CharBuffSource> CharCliGetUpkeeps(AgentId agent);
+uint32_t CharCliMoraleGet(AgentId agent);
+uint32_t CharCliGetCounter(AgentId agent);
+
+// Skills
+
+CharSkillSlot CharCliSkillbarGetSlot(AgentId agent, uint32_t hotKey);
+bool CharCliSkillbarIsSlotActive(AgentId agent, uint32_t hotKey);
+bool CharCliSkillbarIsSlotPending(AgentId agent, uint32_t hotKey);
+uint32_t CharCliSkillGetCopyCount(uint32_t skill);
+TArray<uint32_t> CharCliSkillGetOwned();
+bool CharCliSkillIsLearnable(uint32_t skill);
+// All that players can have of a chapter and profession.
+TArray<uint32_t> CharCliSkillList(uint32_t chapter, uint32_t profession);
+// As seen from the controlled character.
+bool CharCliSkillTargetIsValid(ESkillTarget targetType, AgentId target);
+
+// Heroes and pets
+
+std::span<const CharHero> CharCliGetHeroes();  // those that are out in the world
+const CharHero* CharCliHeroFind(AgentId agent);
+std::span<const CharHeroData> CharCliGetHeroPool();
+const CharHeroData* CharCliHeroFindByHero(uint32_t hero);
+std::optional<AgentPoint> CharCliPartyFlagGet();
+std::span<const CharPet> CharCliGetPets();
+const CharPet* CharCliPetFind(AgentId agent);
+
+// Quests and maps
+
+std::span<const CharQuest> CharCliGetQuests();
+const CharQuest* CharCliQuestFind(uint32_t quest);
+const CharQuest* CharCliQuestGetActive();
+const CBitArray& CharCliGetFinishedQuests();
+std::span<const CharObjective> CharCliGetObjectives();
+std::span<const CharBlurb> CharCliGetBlurbs();
+
+std::span<const CharMarker> CharCliGetMarkers();
+const CharMarker* CharCliMarkerGet(uint32_t marker);
+// In cells. The bits go row by row, each word from its lowest.
+Coord2u CharCliGetExploredDims();
+std::span<const uint32_t> CharCliGetExploredBits();
+bool CharCliIsExplored(Coord2u cell);
+const CBitArray& CharCliGetMissions(ECharMissionSet set);
+uint32_t CharCliGetMissionMedal(uint32_t mission, bool inHardMode);  // 2 for the first goal, 1 for the second
+const CBitArray& CharCliGetMissionsCleared();                        // of all their foes
+CharFoeCount CharCliGetFoeCount();
+
+// Statistics and titles
+
+uint32_t CharCliGetStat(ECharStat stat);
+uint32_t CharCliGetFactionMax(uint32_t faction);
+// Of the first two factions the one with more points, or MISSION_FACTION_NONE.
+uint32_t CharCliGetAllegiance();
+// Whether each is shown: the lower bit holds where there is fighting, and the upper in outposts.
+enum ECharVisibility : uint32_t {
+    CHAR_VISIBLE_CAPE = 0x3,
+    CHAR_VISIBLE_HELM = 0xC,
+    CHAR_VISIBLE_COSTUME = 0x30,
+    CHAR_VISIBLE_COSTUME_HAT = 0xC0,
+    CHAR_VISIBLE_IN_GAME = 0x55,
+    CHAR_VISIBLE_IN_OUTPOST = 0xAA,
+};
+uint32_t CharCliGetVisibilityFlags();
+
+// Below CHAR_TITLES. Its value is 0 where the player doesn't have it. See also CharFormatTitleValue.
+const CharTitle& CharCliTitleGet(uint32_t title);
+const CharTitleTier& CharCliTitleGetTier(uint32_t tier);
+CodedView CharCliTitleGetText(uint32_t tier, ECharSex sex, bool withValue);
+
+// Oldest first; empty for a team that doesn't play. Teams count below CCharScores::TEAMS.
+std::span<const CCharScores::Slice> CharCliScoreGetHistory(uint32_t team);
+// Has UI_MSG_OBSERVER_TEAMS sent now.
+void CharCliObserverNotify();
+
+// The account
+
+const CharAcctData* CharCliGetAcctNameData();  // null until it has come
+bool CharCliGetPartyModeChoice();
+uint32_t CharCliGetSummaryValue();

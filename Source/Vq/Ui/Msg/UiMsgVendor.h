@@ -1,0 +1,78 @@
+// What the character client tells the interface of merchants and trainers. Lists and texts are only lent.
+// Skills lie in their table; items are as the server named them, so ask ItemCliValidate.
+#pragma once
+
+#include "Vq/Protocol/CharVendorMsg.h"
+#include "Vq/Ui/Msg/UiMsgChar.h"
+
+struct VnSkillOffer {
+    uint32_t skill;
+    bool flag;
+};
+
+// One page of a merchant's window. Each service reads the members that are its own.
+struct VnServiceParam {
+    ECharTransaction service;
+    AgentId merchant = 0;
+    bool isNewMerchant = false;  // on the first service after the player has turned to one
+
+    uint32_t fee = 0;
+    float priceFactor = 1;
+    std::span<const uint32_t> items = {};
+    // A collector's.
+    uint32_t trophyItem = 0;
+    CodedView description = {};
+    // A trainer's.
+    std::span<const VnSkillOffer> skills = {};
+    // A trader's.
+    uint32_t traderKind = 0, unitsPerTrade = 0;
+    bool traderFlag = false;
+    // For guilds.
+    uint32_t offeredBits = 0, ownedBits = 0;
+    uint32_t faction = 0;
+};
+struct UiVendorFailure {
+    ECharTransaction service;
+    uint32_t error;
+};
+struct UiVendorHeroes {
+    ECharTransaction service;
+    std::span<const CharHeroOffer> heroes;
+};
+struct UiVendorItems {
+    ECharTransaction service;
+    std::span<const uint32_t> items;
+    std::span<const uint32_t> prices = {};  // as many, in UI_MSG_VENDOR_PRICES
+};
+struct UiVendorSkills {
+    ECharTransaction service;
+    std::span<const uint32_t> unlocked, locked;
+};
+struct UiVendorItemUnlocked {
+    uint32_t oldItem, newItem;
+};
+struct UiVendorQuote {
+    uint32_t item, price;
+};
+inline constexpr TFrameMsg<VnServiceParam> UI_MSG_VENDOR_SERVICE{UI_MSG_FIRST + 0xB5};
+inline constexpr TFrameMsg<UiVendorFailure> UI_MSG_VENDOR_TRANSACT_FAILED{UI_MSG_FIRST + 0xB6};
+inline constexpr TFrameMsg<UiVendorHeroes> UI_MSG_VENDOR_HERO_LIST{UI_MSG_FIRST + 0xB7};
+inline constexpr TFrameMsg<UiVendorItems> UI_MSG_VENDOR_UNLOCK_ITEMS{UI_MSG_FIRST + 0xB8};
+inline constexpr TFrameMsg<UiVendorItems> UI_MSG_VENDOR_PRICES{UI_MSG_FIRST + 0xB9};
+inline constexpr TFrameMsg<UiVendorSkills> UI_MSG_VENDOR_UNLOCK_SKILLS{UI_MSG_FIRST + 0xBA};
+inline constexpr TFrameMsg<ECharTransaction> UI_MSG_VENDOR_TRANSACT_DONE{UI_MSG_FIRST + 0xBB};
+inline constexpr TFrameMsg<UiVendorItemUnlocked> UI_MSG_VENDOR_ITEM_UNLOCKED{UI_MSG_FIRST + 0xBC};
+inline constexpr TFrameMsg<UiVendorQuote> UI_MSG_VENDOR_QUOTE{UI_MSG_FIRST + 0xBD};
+
+struct UiSkillCapture {
+    std::span<const AgentId> bosses;  // at least one
+    std::span<const uint32_t> skills;
+};
+struct UiSkillOffer {
+    uint32_t skill;
+    AgentId agent;
+    bool isOwned;
+};
+inline constexpr TFrameMsg<UiSkillCapture> UI_MSG_OPEN_SKILL_CAPTURE{UI_MSG_FIRST + 0x52};
+inline constexpr TFrameMsg<> UI_MSG_SKILL_CAPTURE_END{UI_MSG_FIRST + 0x53};
+inline constexpr TFrameMsg<UiSkillOffer> UI_MSG_SKILL_PLACE_OPEN{UI_MSG_FIRST + 0xA5};
