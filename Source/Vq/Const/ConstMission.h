@@ -23,6 +23,9 @@ enum : uint32_t {
     MISSIONS = 877,  // also: none
 };
 
+// What a map is for. Only in a game is there fighting.
+enum EMissionMap : uint8_t { MISSION_MAP_OUTPOST, MISSION_MAP_GAME, MISSION_MAPS };
+
 // Of the 22 types, those that rows have or rules name.
 enum EMissionType : uint8_t {
     MISSION_TYPE_ARENA = 1,

@@ -115,6 +115,9 @@ constexpr uint32_t SKILL_VALUE_UPKEEP = 0x20000;
 constexpr uint32_t SKILL_RECHARGE_NEVER = 0x7FFFFFFF;
 constexpr uint32_t SKILL_ADRENALINE_PER_STRIKE = 25;
 
+// What a skill's effects are for.
+enum ESkillEffect { SKILL_EFFECT_USER, SKILL_EFFECT_TARGET, SKILL_EFFECT_MISSILE, SKILL_EFFECT_GROUND };
+
 struct SkillData {
     uint32_t id = 0;
     uint32_t flags = 0;
@@ -142,7 +145,7 @@ struct SkillData {
     SkillRange values[3] = {};
     // Keys of sequences to prefer to the usual ones; 0 for none.
     uint32_t animations[2] = {};
-    // The first is shown on who uses the skill.
+    // By ESkillEffect; the last two are spare.
     uint16_t effects[6] = {EFFECT_NONE, EFFECT_NONE, EFFECT_NONE, EFFECT_NONE, EFFECT_NONE, EFFECT_NONE};
 
     FileId icon = 0, largeIcon = 0;

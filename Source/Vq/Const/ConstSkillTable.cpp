@@ -1,6 +1,7 @@
 // Composes the skill table, while it is compiled.
 #include <algorithm>
 
+#include "Vq/Const/ConstEffect.h"
 #include "Vq/Const/ConstSkillOriginals.h"
 #include "Vq/Const/ConstTextIds.h"
 
@@ -96,6 +97,27 @@ constexpr SkillData MakeRow(uint32_t id, ESkillDeed deed) {
             .description = CONST_TEXTS_DEED[deed]};
 }
 
+constexpr void ChooseEffects(SkillData& row) {
+    const auto set = [&](ESkillEffect purpose, EEffectShape shape) {
+        row.effects[purpose] = ConstEffectCompose(shape, row.profession);
+    };
+    if (row.type == SKILL_TYPE_ATTACK) row.streakClass = STREAK_SKILL;
+    if (row.activationSeconds > 0) set(SKILL_EFFECT_USER, EFFECT_SHAPE_CAST);
+    switch (row.deed) {
+        case SKILL_DEED_BOLT: set(SKILL_EFFECT_MISSILE, EFFECT_SHAPE_BOLT); [[fallthrough]];
+        case SKILL_DEED_STRIKE:
+        case SKILL_DEED_WOUND: return set(SKILL_EFFECT_TARGET, EFFECT_SHAPE_HIT);
+        case SKILL_DEED_BLAST:
+        case SKILL_DEED_WEATHER: return set(SKILL_EFFECT_GROUND, EFFECT_SHAPE_BLAST);
+        case SKILL_DEED_SAP: return set(SKILL_EFFECT_TARGET, EFFECT_SHAPE_BEAM);
+        case SKILL_DEED_HINDER: return set(SKILL_EFFECT_TARGET, EFFECT_SHAPE_BURDEN);
+        case SKILL_DEED_HEAL: return set(SKILL_EFFECT_TARGET, EFFECT_SHAPE_HEAL);
+        case SKILL_DEED_RALLY: return set(SKILL_EFFECT_USER, EFFECT_SHAPE_CALL);
+        case SKILL_DEED_REVIVE: row.effects[SKILL_EFFECT_TARGET] = EFFECT_REVIVAL; return;
+        default: return set(SKILL_EFFECT_TARGET, EFFECT_SHAPE_BOON);
+    }
+}
+
 constexpr SkillData Compose(uint32_t id, const SkillRecipe& recipe) {
     const SkillOriginal& original = SKILL_ORIGINAL_ROWS[recipe.profession - 1][recipe.original];
     const auto& manner = MANNERS[recipe.manner];
@@ -123,6 +145,7 @@ constexpr SkillData Compose(uint32_t id, const SkillRecipe& recipe) {
     row.values[0] = {amount(original.amount.low), amount(original.amount.high)};
     row.values[1] = {Scale(original.seconds.low, manner.seconds),
                      Scale(original.seconds.high, manner.seconds)};
+    ChooseEffects(row);
     return row;
 }
 
@@ -141,6 +164,7 @@ constexpr auto s_skill = [] {
     revive.isPlayable = true;
     revive.rechargeSeconds = 180;
     revive.values[0] = {50, 50};
+    ChooseEffects(revive);
 
     for (uint32_t condition = 0; condition < CHAR_CONDITIONS; ++condition) {
         const uint32_t id = SKILL_FIRST_CONDITION + condition;
