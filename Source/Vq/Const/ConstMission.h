@@ -28,13 +28,23 @@ enum EMissionMap : uint8_t { MISSION_MAP_OUTPOST, MISSION_MAP_GAME, MISSION_MAPS
 
 // Of the 22 types, those that rows have or rules name.
 enum EMissionType : uint8_t {
+    MISSION_TYPE_COMPETITIVE = 0,
     MISSION_TYPE_ARENA = 1,
     MISSION_TYPE_COUNTRY = 2,
+    MISSION_TYPE_GUILD_BATTLE = 3,
     MISSION_TYPE_GUILD_HALL = 4,
     MISSION_TYPE_STORY = 5,
+    MISSION_TYPE_LADDER = 6,
     MISSION_TYPE_TOWN = 13,
+    MISSION_TYPE_FRONTIER = 14,
+    MISSION_TYPE_DUEL_HALL = 15,
+    MISSION_TYPE_DUEL = 16,
+    MISSION_TYPE_DUNGEON = 18,
     MISSION_TYPES = 22,
 };
+
+// A mission may have both kinds of map: where parties gather, and where they fight.
+enum EMissionMap : uint32_t { MISSION_MAP_OUTPOST, MISSION_MAP_GAME, MISSION_MAPS };  // the last also: none
 
 enum EMissionFlags : uint32_t {
     MISSION_FLAG_HIDDEN = 0x20,

@@ -1,8 +1,6 @@
 #include "Vq/Main/Modules.h"
 
-#include "Engine/Agent/Agent.h"
-#include "Engine/Text/Text.h"
-#include "Vq/Main/Agents.h"
+#include "Vq/Clients/All/Clients.h"
 #include "Vq/Main/Frames.h"
 #include "Vq/Main/MainWindow.h"
 #include "Vq/Main/Models.h"
@@ -11,15 +9,16 @@
 #include "Vq/Main/Texts.h"
 
 void ModulesRegisterState() {
-    TextContextRegister();
-    AgentContextRegister();
+    ClientsRegister();
 }
 
 namespace {
 
+Result<ModuleState> GameStateStart() { return ClientsStart(); }
+
 using ModuleStart = Result<ModuleState> (*)();
 constexpr ModuleStart MODULES[] = {
-    MainWindowOpen, SoundStart, TextsStart, ModelsStart, NetworkStart, AgentsStart, FramesStart,
+    MainWindowOpen, SoundStart, TextsStart, ModelsStart, NetworkStart, GameStateStart, FramesStart,
 };
 
 }  // namespace

@@ -89,7 +89,6 @@ struct UiPartyCountdown {
     bool mayCancel;
     uint32_t seconds;  // 0 where the end is open
 };
-inline constexpr TFrameMsg<CodedView> UI_MSG_PARTY_ALERT{UI_MSG_FIRST + 0xAA};
 // Also when the player's part in a tournament has changed.
 inline constexpr TFrameMsg<> UI_MSG_PARTY_BATTLES_CHANGED{UI_MSG_FIRST + 0x116};
 inline constexpr TFrameMsg<UiPartyReason> UI_MSG_PARTY_ENTER_REFUSED{UI_MSG_FIRST + 0x117};

@@ -1,0 +1,22 @@
+// The game's languages: which there are, and what they are called. It keeps no state.
+//
+//     for (uint32_t index = 0; index < LangGetCount(); ++index)
+//         list.Add(TextEncodeId(LangGetNameText(LangGetEnum(index))));
+#pragma once
+
+#include "Engine/Text/Text.h"
+
+constexpr uint32_t LANGUAGES = TEXT_LANGUAGES;
+
+// Whether the game is spoken in it, and not only written.
+bool LangIsValid(uint32_t language);
+// It, or else the user's own, or else English.
+uint32_t LangGetValid(uint32_t language);
+
+// The languages that have names, in the order of a list.
+uint32_t LangGetCount();
+uint32_t LangGetEnum(uint32_t index);
+
+// TEXT_ID_NONE for any other.
+TextId LangGetNameText(uint32_t language);
+TextId LangGetShortNameText(uint32_t language);

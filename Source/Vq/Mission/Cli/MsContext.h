@@ -1,0 +1,155 @@
+// The mission client's record, and what its files need of each other.
+#pragma once
+
+#include <map>
+
+#include "Base/Rtl/Log.h"
+#include "Base/Rtl/Prop.h"
+#include "Base/Rtl/SortedArray.h"
+#include "Net/Msg/MsgChannel.h"
+#include "Vq/Mission/Cli/MissionCli.h"
+#include "Vq/Mission/Cli/MissionCliBoards.h"
+#include "Vq/Mission/Cli/MsManifestRecord.h"
+#include "Vq/Mission/Cli/MsReconnect.h"
+#include "Vq/Net/Cli/NetGameClient.h"
+
+// The way from one game to the next, which outlasts both.
+struct MsLink {
+    struct Request {
+        std::optional<bool> creationIsPvp = {};  // only for the game in which characters are made
+        NetGameRequest game = {};
+    };
+    enum EProgress { IDLE, UNDER_WAY, CANCELED };
+
+    std::optional<Request> request;
+    EProgress requesting = IDLE, connecting = IDLE;
+    MsDestination current;
+    std::optional<MsDestination> deferred;  // a transfer that came while connecting
+    TArray<EventHandler> handlers;
+};
+
+struct MsManifests {
+    struct Running {
+        EManifestType type;
+        uint32_t mission, version;
+    };
+
+    std::array<ByteArray, MANIFEST_PHASES> lists;
+    std::optional<EManifestPhase> phase;
+    bool isBroken = false;  // some of what was sent for the lists isn't in them
+    std::optional<Running> running;
+    TArray<FileId> skillFiles;
+    CManifestRecord record;
+};
+
+struct MsClock {
+    CMsnTimer timer;
+    bool isTip, hidesTime;
+    CodedString caption;
+};
+
+struct MsFeatList {
+    uint32_t key;
+    bool isComplete = false;
+    std::optional<uint32_t> answeredAtMs = {};
+    TSortedArray<MissionFeat, &MissionFeat::rank, 256> feats = {};
+};
+
+struct MsObservables {
+    TArray<ObservedGame> games, arriving;
+    std::optional<uint32_t> askedAtMs;
+};
+
+struct MsTournaments {
+    using List = TSortedArray<Tournament, &Tournament::id, 256>;
+
+    List shown;
+    std::optional<List> batch;
+    TArray<MissionMsgTournNotice> notices;
+    TArray<TournamentParty> arriving;
+    bool isNextShown = false;
+};
+
+// All that ends with a game.
+struct MsGame {
+    bool isConnected = false;
+    bool mayJoin = false;  // no transfer waits
+    bool isEntered = false, isCreation = false;
+    // What the player is told in place of NET_ERR_CANCELED, when the client itself gives up.
+    std::optional<ENetError> failure;
+    EventTimer reconnectTimer;  // while the way back is kept
+
+    uint32_t mission = MISSIONS;
+    EMissionMap map = MISSION_MAPS;
+    int32_t district = -1;
+    uint32_t districtLanguage = TEXT_LANGUAGES;
+    uint32_t mapValue = 0;
+    uint64_t serverTimeOffset = 0;  // wraps
+    NetCharacterName characterName;
+    uint32_t playerFlags = 0;
+    bool isObserver = false;
+
+    MsManifests manifests;
+    std::u16string gatheredText;
+    std::optional<MsClock> clock;
+    TSortedArray<MissionProgressBar, &MissionProgressBar::id, MISSION_PROGRESS_BARS> bars;
+    TSortedArray<MsnScore, &MsnScore::box, 256> scores;
+    CMsnTeams teams;
+    TSortedArray<MsFeatList, &MsFeatList::key, 256> feats;
+    MsObservables observables;
+    MsTournaments tournaments;
+};
+
+struct MsConfig {
+    template <class Value>
+    using TTable = std::map<std::string, Value, std::less<>>;
+
+    TTable<uint32_t> values, integers;
+    TTable<std::u16string> texts;
+};
+
+struct MissionCliContext {
+    NetGuid characterId = {};
+    NetAccountName accountEmail;
+    uint32_t player = 0;
+    uint32_t ownMission = MISSIONS;
+    uint32_t winsInARow = 0;
+    TArray<uint32_t> wantedManifests;  // missions, in the order in which they are asked for
+    MsConfig config;
+    MsLink link;
+    MsGame game;
+};
+
+inline MissionCliContext& MsGetContext() { return PropContextGet()->Get<MissionCliContext>(PROP_SLOT_MISSION); }
+inline MsGame& MsGetGame() { return MsGetContext().game; }
+
+template <class Message>
+void MsSend(const Message& message) {
+    MsgConnSend(NetGameClientGetGameConn(), message);
+}
+
+// For a message that doesn't fit what the client knows. It changes nothing.
+template <class... Args>
+void MsRefuse(FormatText<Args...> format, const Args&... args) {
+    LogPrintfThrottled(LOG_ERROR, format, args...);
+}
+
+// Each file's messages.
+void MsBoardsListen();
+void MsDisplayListen();
+void MsEntryListen();
+void MsLinkListen();
+void MsManifestsListen();
+void MsNoticesListen();
+void MsTeamsListen();
+void MsTournamentsListen();
+
+// Answers the server's first message, once the connection is known to be the one that stays.
+void MsJoin();
+// Ends the connection, and shows the player the reason.
+void MsGiveUp(ENetError reason);
+void MsKeepReconnectRecord();
+
+// Asks for the next manifest that is wanted, or says which there are.
+void MsManifestsContinue();
+void MsManifestsStop();

@@ -1,0 +1,41 @@
+// The teams of a game map. Each is a party, which may stand for an account or a guild.
+#pragma once
+
+#include "Base/Rtl/Result.h"
+#include "Vq/Protocol/MissionPlayMsg.h"
+
+struct MsnTeamGuild {
+    GuildTabard tabard;
+    std::u16string name, tag;
+};
+
+struct MsnTeam {
+    uint32_t party;
+    uint32_t key;  // those on one side share it
+    uint32_t flags;
+    uint32_t colorId, kind;
+    std::u16string name;
+
+    // Of its account or guild, once the server has told of that.
+    uint32_t rating = 0, rank = 0;
+    std::u16string accountName = {};
+    std::optional<MsnTeamGuild> guild = {};
+};
+
+// Pointers into it last until the next team is added.
+class CMsnTeams {
+public:
+    Result<void> Add(const MissionMsgTeamAdd& message);
+    Result<void> SetAccount(const MissionMsgTeamAccount& message);
+    Result<void> SetGuild(const MissionMsgTeamGuild& message);
+
+    // In the order in which they came.
+    std::span<const MsnTeam> GetAll() const { return m_teams; }
+    const MsnTeam* FindByParty(uint32_t party) const;
+    const MsnTeam* FindByKey(uint32_t key, uint32_t skipCount = 0) const;
+
+private:
+    Result<MsnTeam*> FindWithFlag(uint32_t party, ETeamFlags flag);
+
+    TArray<MsnTeam> m_teams;
+};

@@ -1,0 +1,144 @@
+// The way into a map, and from one game to the next. An ordinary entry goes:
+//
+//     server                                   client
+//     MissionMsgEnter                          MissionMsgJoin
+//     a manifest of MANIFEST_ENTRY             MissionMsgFilesReady
+//     MissionMsgOffer                          MissionMsgOfferAccepted
+//     the character and all that is in the map, MissionMsgPlayerFlags, MissionMsgMapValue, MissionMsgEntered
+//
+// The game in which characters are made has no map:
+//
+//     MissionMsgCreationEnter                  MissionMsgCreationJoin
+//     MissionMsgCreationOpen                   MissionMsgCreationOpened, and later MissionMsgCreate
+//     MissionMsgCreated or MissionMsgCreateFailed
+#pragma once
+
+#include "Net/Auth/NetTypes.h"
+#include "Vq/Protocol/GameFields.h"
+
+constexpr uint32_t GAME_TYPES = 17;  // also: none
+// The other bits of a game type are the server's.
+constexpr uint32_t GAME_TYPE_MASK = 0x1f;
+
+struct MissionMsgPlace {
+    uint32_t player = 0;
+    GameMsgMission mission = {};
+    TMsgBelow<uint8_t, MISSION_MAPS, EMissionMap> map = {};
+    int32_t district = 0;
+    TMsgBelow<uint8_t, TEXT_LANGUAGES, uint32_t> districtLanguage = {};
+    bool isObserver = false;
+};
+
+// The map is entered without a loading screen, since a cinematic begins at once.
+constexpr uint32_t MISSION_CONNECT_CINEMATIC = 0x1;
+
+struct MissionMsgMap {
+    FileId file = 0;
+    Coord2f start = {};
+    uint16_t plane = 0;
+    uint8_t facing = 0;  // 255 is a whole turn
+    uint8_t connectFlags = 0;
+
+    bool IsValid() const { return file; }
+};
+
+MSG_TO_CLIENT(GAME, 0x199, MissionMsgEnter) { MissionMsgPlace place; };
+MSG_TO_SERVER(GAME, 0x91, MissionMsgJoin) { uint8_t textLanguage, audioLanguage; };
+MSG_TO_CLIENT(GAME, 0x195, MissionMsgOffer) {
+    MissionMsgMap map;
+    uint64_t serverFileTime;
+};
+MSG_TO_SERVER(GAME, 0x90, MissionMsgOfferAccepted) { NetGuid session; };
+MSG_TO_SERVER(GAME, 0x8c, MissionMsgOfferRefused){};
+// Another map of the same game.
+MSG_TO_CLIENT(GAME, 0x1a4, MissionMsgChangeMap) {
+    MissionMsgPlace place;
+    MissionMsgMap map;
+    NetCharacterName characterName;
+    uint64_t serverFileTime;
+};
+MSG_TO_CLIENT(GAME, 0x17d, MissionMsgCharacterName) { NetCharacterName name; };
+MSG_TO_CLIENT(GAME, 0x16e, MissionMsgPlayerFlags) {
+    static constexpr uint8_t PRIVILEGED = 0x2, GAME_MASTER = 0x4;
+
+    uint8_t flags;
+};
+// Kept in the character's summary, beside the mission.
+MSG_TO_CLIENT(GAME, 0x1ab, MissionMsgMapValue) { uint32_t value; };
+MSG_TO_CLIENT(GAME, 0x18e, MissionMsgEntered){};
+MSG_TO_CLIENT(GAME, 0x1b0, MissionMsgDistrict) { int32_t district; };
+// Where the character will be found next, for its summary.
+MSG_TO_CLIENT(GAME, 0x1b1, MissionMsgLocation) {
+    GameMsgMissionOrNone mission;
+    uint8_t map;
+    uint32_t mapValue;
+};
+
+// Making a character
+
+MSG_TO_CLIENT(GAME, 0x189, MissionMsgCreationEnter){};
+MSG_TO_SERVER(GAME, 0x89, MissionMsgCreationJoin){};
+MSG_TO_CLIENT(GAME, 0x18a, MissionMsgCreationOpen){};
+MSG_TO_SERVER(GAME, 0x8a, MissionMsgCreationOpened){};
+MSG_TO_SERVER(GAME, 0x8b, MissionMsgCreate) {
+    NetCharacterName name;
+    uint32_t appearance;
+    uint32_t reserved = 0;
+    uint32_t playMode = 0;
+};
+MSG_TO_CLIENT(GAME, 0x188, MissionMsgCreated) {
+    NetGuid character;
+    NetCharacterName name;
+    GameMsgMissionOrNone mission;  // where it begins
+    TMsgList<std::byte, 1024> summary;
+
+    bool IsValid() const { return summary.Count() <= NET_CHARACTER_SUMMARY_MAX; }
+};
+MSG_TO_CLIENT(GAME, 0x18b, MissionMsgCreateFailed) { ENetError reason; };
+
+// Going elsewhere
+
+MSG_TO_CLIENT(GAME, 0x1a5, MissionMsgTransfer) {
+    NetAddress server;
+    uint32_t gameType;
+    int8_t territory;
+    GameMsgMission mission;
+    bool isGameMap;
+    uint32_t seat;
+};
+// The client is to ask for a game of that mission by itself.
+MSG_TO_CLIENT(GAME, 0x191, MissionMsgRedirect) { GameMsgMission mission; };
+
+// Manifests: the files that a map needs, as two lists of ids (Vq/Mission/MsnManifest.h).
+
+enum EManifestPhase : uint8_t { MANIFEST_PHASE_COMPOSITES, MANIFEST_PHASE_FILES, MANIFEST_PHASES };
+enum EManifestType : uint8_t {
+    MANIFEST_ENTRY,      // of the map that is being entered, which waits for it
+    MANIFEST_URGENT,     // of the one that comes next
+    MANIFEST_EXTRA,      // of something that has come into this one
+    MANIFEST_BACKGROUND, // of one that the player may go to some day
+    MANIFEST_TYPES,
+};
+constexpr size_t MANIFEST_PIECE_BYTES = 1024, MISSION_MASK_BYTES = 112;
+
+MSG_TO_CLIENT(GAME, 0x198, MissionMsgManifestPhase) {
+    TMsgBelow<uint8_t, MANIFEST_PHASES, EManifestPhase> phase;
+};
+MSG_TO_CLIENT(GAME, 0x196, MissionMsgManifestPiece) { TMsgList<std::byte, MANIFEST_PIECE_BYTES> bytes; };
+MSG_TO_CLIENT(GAME, 0x197, MissionMsgManifestEnd) {
+    TMsgBelow<uint8_t, MANIFEST_TYPES, EManifestType> type;
+    GameMsgMission mission;
+    uint32_t version;
+};
+MSG_TO_SERVER(GAME, 0x88, MissionMsgFilesReady){};
+
+struct MissionMsgVersion {
+    GameMsgMission mission;
+    uint32_t version;
+};
+// The client asks for those that it lacks, one after the other, and then says which it has.
+MSG_TO_CLIENT(GAME, 0x19f, MissionMsgManifestVersions) { TMsgRecords<MissionMsgVersion, 16> versions; };
+MSG_TO_SERVER(GAME, 0x93, MissionMsgManifestRequest) { GameMsgMission mission; };
+MSG_TO_SERVER(GAME, 0x92, MissionMsgMissionMask) { TMsgList<std::byte, MISSION_MASK_BYTES> mask; };
+MSG_TO_SERVER(GAME, 0x94, MissionMsgTextLanguage) { uint8_t language; };
+MSG_TO_SERVER(GAME, 0x95, MissionMsgAudioLanguage) { uint8_t language; };

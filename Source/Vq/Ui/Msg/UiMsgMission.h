@@ -1,0 +1,120 @@
+// What the mission client tells the interface. Texts and records are only lent.
+#pragma once
+
+#include <optional>
+
+#include "Base/File/FilePath.h"
+#include "Engine/Agent/World/AgentTypes.h"
+#include "Engine/Frame/Msg/FrameMsg.h"
+#include "Engine/Text/CodedString.h"
+#include "Net/Auth/NetTypes.h"
+#include "Vq/Const/ConstMission.h"
+
+struct MsnScore;
+
+// Into a game, and out of it
+
+struct UiGameConnecting {
+    uint32_t mission;
+    bool isSameMap;        // the outpost that is loaded becomes a game: it can stand behind the loading screen
+    bool isAnnounced;      // not when the player returns to a lost game
+};
+// Of a request that has failed, and of every attempt to connect.
+struct UiGameResult {
+    ENetError result;
+    NetAddress server;
+    uint32_t detail;
+};
+struct UiMapOffer {
+    FilePath file;
+    uint32_t mission;
+    EMissionMap map;
+    AgentPoint start;
+    float facingRadians;
+    uint32_t connectFlags;  // MISSION_CONNECT_CINEMATIC
+};
+struct UiLocation {
+    uint32_t mission;  // or MISSIONS
+    uint32_t map;
+    uint32_t mapValue;
+};
+inline constexpr TFrameMsg<UiGameConnecting> UI_MSG_MISSION_GAME_CONNECTING{UI_MSG_FIRST + 0x111};
+inline constexpr TFrameMsg<UiGameResult> UI_MSG_MISSION_GAME_RESULT{UI_MSG_FIRST + 0x112};
+// Before the clients are reset. NET_ERR_CANCELED when the player has left.
+inline constexpr TFrameMsg<ENetError> UI_MSG_MISSION_GAME_CLOSED{UI_MSG_FIRST + 0x110};
+// The reply says whether the map has been made. The file of one that is refused is deleted as damaged.
+inline constexpr TFrameMsg<UiMapOffer, std::optional<bool>> UI_MSG_MISSION_MAP_FILE{UI_MSG_FIRST + 0x98};
+// The icons of the skills that will be used in the map.
+inline constexpr TFrameMsg<std::span<const FileId>> UI_MSG_MISSION_SKILL_FILES{UI_MSG_FIRST + 0x113};
+inline constexpr TFrameMsg<> UI_MSG_MISSION_PLAYER_FLAGS{UI_MSG_FIRST + 0x8C};
+inline constexpr TFrameMsg<int32_t> UI_MSG_MISSION_DISTRICT{UI_MSG_FIRST + 0xC5};
+inline constexpr TFrameMsg<UiLocation> UI_MSG_MISSION_LOCATION{UI_MSG_FIRST + 0x9B};
+
+// Making a character
+
+struct UiCharacterCreated {
+    NetGuid id;
+    std::u16string_view name;
+    uint32_t mission;                    // where it begins, or MISSIONS
+    std::span<const std::byte> summary;  // at most NET_CHARACTER_SUMMARY_MAX
+};
+// The server is ready for it.
+inline constexpr TFrameMsg<> UI_MSG_MISSION_MAP_READY{UI_MSG_FIRST + 0x95};
+inline constexpr TFrameMsg<UiCharacterCreated> UI_MSG_MISSION_CHAR_CREATED{UI_MSG_FIRST + 0x96};
+inline constexpr TFrameMsg<ENetError> UI_MSG_MISSION_CHAR_CREATE_FAILED{UI_MSG_FIRST + 0x97};
+
+// Texts
+
+// Large words across the view.
+struct UiLabel {
+    CodedView text, subText = {};
+    bool isEmphasized = false;
+    float seconds = -1;  // the usual time, unless positive
+    uint32_t color = 0;
+};
+inline constexpr TFrameMsg<UiLabel> UI_MSG_LABEL_SHOW{UI_MSG_FIRST + 0x29};
+inline constexpr TFrameMsg<CodedView> UI_MSG_MISSION_TEXT{UI_MSG_FIRST + 0xA2};
+inline constexpr TFrameMsg<CodedView> UI_MSG_MISSION_MESSAGE{UI_MSG_FIRST + 0xAA};  // for a message box
+inline constexpr TFrameMsg<uint32_t> UI_MSG_MISSION_CREDITS{UI_MSG_FIRST + 0x99};   // of a chapter
+inline constexpr TFrameMsg<bool> UI_MSG_MISSION_SIGNAL{UI_MSG_FIRST + 0x9A};
+
+// The clock, progress bars by their ids, and score boxes
+
+struct UiMissionClock {
+    bool isTip, hidesTime;
+    CodedView caption;
+};
+struct UiScoreBox {
+    uint32_t box;
+    const MsnScore* score;
+};
+inline constexpr TFrameMsg<> UI_MSG_MISSION_CLOCK_REMOVED{UI_MSG_FIRST + 0x93};
+inline constexpr TFrameMsg<UiMissionClock> UI_MSG_MISSION_CLOCK{UI_MSG_FIRST + 0x94};
+inline constexpr TFrameMsg<uint32_t> UI_MSG_MISSION_PROGRESS_ADDED{UI_MSG_FIRST + 0xAE};
+inline constexpr TFrameMsg<uint32_t> UI_MSG_MISSION_PROGRESS_REMOVED{UI_MSG_FIRST + 0xAF};  // before it goes
+inline constexpr TFrameMsg<uint32_t> UI_MSG_MISSION_PROGRESS_CHANGED{UI_MSG_FIRST + 0xB0};
+inline constexpr TFrameMsg<UiScoreBox> UI_MSG_MISSION_SCORE{UI_MSG_FIRST + 0xB1};
+inline constexpr TFrameMsg<uint32_t> UI_MSG_MISSION_SCORE_REMOVED{UI_MSG_FIRST + 0xB2};
+
+// Feats, games to observe, and tournaments
+
+struct UiFeatList {
+    uint32_t board, category;
+};
+struct UiTournamentInstance {
+    uint32_t tournament, instance;
+};
+// What the player's party waits for. An empty text means nothing.
+struct UiTournamentNext {
+    static constexpr uint32_t OFFERS_ENTER = 0x1, OFFERS_CANCEL = 0x2, OFFERS_BATTLE = 0x4;
+
+    CodedView text = {};
+    uint32_t offers = 0;
+    uint32_t tournament = 0;
+    uint32_t seconds = 0;
+};
+inline constexpr TFrameMsg<UiFeatList> UI_MSG_MISSION_FEAT{UI_MSG_FIRST + 0x85};
+inline constexpr TFrameMsg<> UI_MSG_MISSION_OBSERVE_LIST{UI_MSG_FIRST + 0x10F};
+inline constexpr TFrameMsg<UiTournamentNext> UI_MSG_MISSION_TOURN_NEXT{UI_MSG_FIRST + 0x13D};
+inline constexpr TFrameMsg<> UI_MSG_MISSION_TOURN_LIST{UI_MSG_FIRST + 0x160};
+inline constexpr TFrameMsg<UiTournamentInstance> UI_MSG_MISSION_TOURN_INSTANCE{UI_MSG_FIRST + 0x161};
