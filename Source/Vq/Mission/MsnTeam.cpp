@@ -1,5 +1,7 @@
 #include "Vq/Mission/MsnTeam.h"
 
+#include "Base/Rtl/Find.h"
+
 static constexpr size_t TEAMS_MAX = 256, TAG_LENGTH = 4;
 
 Result<void> CMsnTeams::Add(const MissionMsgTeamAdd& message) {
@@ -30,8 +32,7 @@ Result<void> CMsnTeams::SetGuild(const MissionMsgTeamGuild& message) {
 }
 
 const MsnTeam* CMsnTeams::FindByParty(uint32_t party) const {
-    const MsnTeam* team = std::ranges::find(m_teams, party, &MsnTeam::party);
-    return team != m_teams.end() ? team : nullptr;
+    return FindBy(m_teams, &MsnTeam::party, party);
 }
 
 const MsnTeam* CMsnTeams::FindByKey(uint32_t key, uint32_t skipCount) const {
@@ -41,7 +42,7 @@ const MsnTeam* CMsnTeams::FindByKey(uint32_t key, uint32_t skipCount) const {
 }
 
 Result<MsnTeam*> CMsnTeams::FindWithFlag(uint32_t party, ETeamFlags flag) {
-    MsnTeam* team = std::ranges::find(m_teams, party, &MsnTeam::party);
-    if (team == m_teams.end() || !(team->flags & flag)) return Fail("Party %u is no team of that kind", party);
+    MsnTeam* team = FindBy(m_teams, &MsnTeam::party, party);
+    if (!team || !(team->flags & flag)) return Fail("Party %u is no team of that kind", party);
     return team;
 }

@@ -35,8 +35,7 @@ void OnFeatsEnd(const MissionMsgFeatsEnd& message) {
 }
 
 const ObservedGame* FindGame(std::span<const ObservedGame> games, uint32_t key) {
-    const auto found = std::ranges::find(games, key, &ObservedGame::key);
-    return found != games.end() ? &*found : nullptr;
+    return FindBy(games, &ObservedGame::key, key);
 }
 
 void OnObservable(const MissionMsgObservable& message) {
@@ -60,7 +59,9 @@ void OnObservablesEnd(const MissionMsgObservablesEnd&) {
 
 }  // namespace
 
-void MsBoardsListen() { MsgChannelRegister(MsgHandlers<OnFeat, OnFeatsEnd, OnObservable, OnObservablesEnd>()); }
+void MsBoardsListen() {
+    MsgChannelRegister(MsgHandlers<OnFeat, OnFeatsEnd, OnObservable, OnObservablesEnd>());
+}
 
 void MissionCliRequestFeat(uint16_t board, uint8_t category) {
     const MsFeatList* list = MsGetGame().feats.Find(GetFeatKey(board, category));
@@ -84,7 +85,9 @@ void MissionCliObserveRefresh() {
 
 std::span<const ObservedGame> MissionCliObserveGetGames() { return MsGetGame().observables.games; }
 
-const ObservedGame* MissionCliObserveFindGame(uint32_t key) { return FindGame(MissionCliObserveGetGames(), key); }
+const ObservedGame* MissionCliObserveFindGame(uint32_t key) {
+    return FindGame(MissionCliObserveGetGames(), key);
+}
 
 void MissionCliObserveGame(uint32_t key) {
     ASSERT(MissionCliObserveFindGame(key));

@@ -3,6 +3,7 @@
 
 #include <map>
 
+#include "Base/Rtl/Find.h"
 #include "Base/Rtl/Log.h"
 #include "Base/Rtl/Prop.h"
 #include "Base/Rtl/SortedArray.h"
@@ -120,7 +121,9 @@ struct MissionCliContext {
     MsGame game;
 };
 
-inline MissionCliContext& MsGetContext() { return PropContextGet()->Get<MissionCliContext>(PROP_SLOT_MISSION); }
+inline MissionCliContext& MsGetContext() {
+    return PropContextGet()->Get<MissionCliContext>(PROP_SLOT_MISSION);
+}
 inline MsGame& MsGetGame() { return MsGetContext().game; }
 
 template <class Message>

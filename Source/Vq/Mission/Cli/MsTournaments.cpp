@@ -26,9 +26,7 @@ Tournament* ExpectTournament(uint32_t id) {
 }
 
 TournamentInstance* FindInstance(Tournament* tournament, uint32_t id) {
-    if (!tournament) return nullptr;
-    TournamentInstance* found = std::ranges::find(tournament->instances, id, &TournamentInstance::id);
-    return found != tournament->instances.end() ? found : nullptr;
+    return tournament ? FindBy(tournament->instances, &TournamentInstance::id, id) : nullptr;
 }
 
 MissionMsgTournNotice* FindNotice(uint32_t tournament, uint32_t instance = 0) {
@@ -144,7 +142,8 @@ void OnInstance(const MissionMsgTournInstance& message) {
 bool IsWaitedFor(const Tournament& tournament, EMissionType hall) {
     const MissionMsgTournament& info = tournament.info;
     const MissionMsgTournNotice* notice = FindNotice(tournament.id);
-    const uint8_t otherHallsType = hall == MISSION_TYPE_GUILD_HALL ? TOURNAMENT_OF_DUELS : TOURNAMENT_OF_GUILDS;
+    const uint8_t otherHallsType =
+        hall == MISSION_TYPE_GUILD_HALL ? TOURNAMENT_OF_DUELS : TOURNAMENT_OF_GUILDS;
     return notice && notice->status < 32 && STATUSES_WAITING >> notice->status & 1 &&
            info.type != otherHallsType && info.period >= TOURNAMENT_REGISTRATION &&
            info.period <= TOURNAMENT_IN_ROUND;
@@ -158,7 +157,8 @@ UiTournamentNext Describe(const Tournament& tournament) {
     const MissionMsgTournamentRounds& rounds = tournament.info.rounds;
     const MissionMsgTournNotice& notice = *FindNotice(tournament.id);
     const CodedView name = TextEncodeId(tournament.info.name);
-    const CodedView match = ConstTournamentFormatMatch({rounds.matchKind, rounds.matchNumber, rounds.matchCount});
+    const CodedView match =
+        ConstTournamentFormatMatch({rounds.matchKind, rounds.matchNumber, rounds.matchCount});
     const auto beforeRound = [&](auto text) {
         return TextEncodeId(text, rounds.round, rounds.roundCount, name,
                             notice.opponent.View().substr(0, NAME_LENGTH), match);
