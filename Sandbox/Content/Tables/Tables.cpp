@@ -13,6 +13,7 @@ void WordRun(CCatalog& catalog, ConstTextRun run, std::u16string_view wordings) 
 void TablesListFiles(CCatalog& catalog) {
     WordCharacters(catalog);
     WordCountries(catalog);
+    WordItems(catalog);
     WordKeys(catalog);
     WordSkills(catalog);
     WordWorld(catalog);

@@ -12,6 +12,7 @@ void WordRun(CCatalog& catalog, ConstTextRun run, std::u16string_view wordings);
 
 void WordCharacters(CCatalog& catalog);
 void WordCountries(CCatalog& catalog);
+void WordItems(CCatalog& catalog);
 void WordKeys(CCatalog& catalog);
 void WordSkills(CCatalog& catalog);
 void WordWorld(CCatalog& catalog);

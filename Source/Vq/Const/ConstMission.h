@@ -44,7 +44,6 @@ enum EMissionType : uint8_t {
 };
 
 // A mission may have both kinds of map: where parties gather, and where they fight.
-enum EMissionMap : uint32_t { MISSION_MAP_OUTPOST, MISSION_MAP_GAME, MISSION_MAPS };  // the last also: none
 
 enum EMissionFlags : uint32_t {
     MISSION_FLAG_HIDDEN = 0x20,

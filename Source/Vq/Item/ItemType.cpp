@@ -1,5 +1,7 @@
 #include "Vq/Item/ItemType.h"
 
+#include <algorithm>
+
 #include "Engine/Text/Text.h"
 #include "Vq/Item/Assets.h"
 
@@ -124,6 +126,15 @@ bool ItemTypeAcceptsComponent(uint32_t componentFlags, uint32_t type, uint32_t i
             return !(itemFlags & ITEM_FLAG_NO_SUFFIX) && Accepts(type, SUFFIX);
         default: return false;
     }
+}
+
+bool ItemComponentFits(const ItemData& component, ItemCodes componentCodes, const ItemData& item) {
+    return component.type == ITEM_TYPE_COMPONENT &&
+           ItemTypeAcceptsComponent(component.flags, item.type, item.flags, true) &&
+           std::ranges::any_of(componentCodes, [&](ItemCode code) {
+               return code.GetMod() == ITEM_MOD_UPGRADE_TARGET &&
+                      ItemTypeAcceptsUpgrade(code.GetA(), item.type);
+           });
 }
 
 CodedView ItemFormatGold(uint64_t amount, bool isLong) {

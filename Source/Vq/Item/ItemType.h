@@ -3,6 +3,7 @@
 #pragma once
 
 #include "Engine/Text/CodedString.h"
+#include "Vq/Const/ConstItemCode.h"
 #include "Vq/Item/ItemData.h"
 
 // These two take any number.
@@ -16,6 +17,8 @@ bool ItemTypeAcceptsUpgrade(uint32_t target, uint32_t type);
 // Whether the item has the place that the component's flags ask for. `isStrict` also asks what only a real
 // item can answer.
 bool ItemTypeAcceptsComponent(uint32_t componentFlags, uint32_t type, uint32_t itemFlags, bool isStrict);
+// Both together, for a real component and item. Their professions are the caller's to compare.
+bool ItemComponentFits(const ItemData& component, ItemCodes componentCodes, const ItemData& item);
 
 // In platinum, which is a thousand, and gold. On the interactive thread.
 CodedView ItemFormatGold(uint64_t amount, bool isLong);

@@ -2,6 +2,7 @@
 
 #include "Engine/Agent/Agent.h"
 #include "Engine/Event/Event.h"
+#include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Net/Cli/NetGameClient.h"
 
@@ -25,6 +26,7 @@ void ClientsRegister() {
     TextContextRegister();
     AgentContextRegister();
     MissionCliRegister();
+    ItemCliRegister();
 }
 
 std::shared_ptr<void> ClientsStart() { return std::make_shared<Running>(); }
@@ -39,6 +41,7 @@ void ClientsResetGame() {
     // The characters
 
     // The items
+    ItemCliReset();
 
     // The guild
 

@@ -24,6 +24,9 @@ void ItemCliRegister();
 void ItemCliReset();
 // From now until the reset, UI_MSG_ITEM_FILES_ARRIVED tells of models that had to be fetched.
 void ItemCliFileTableSetNotify();
+// For the composites, which stand above: they keep copies of their items' data. May be null.
+using ItemChangeFunc = void (*)(ItemId item);
+void ItemCliSetOnChange(ItemChangeFunc onChange);
 
 // Items
 
@@ -99,8 +102,8 @@ struct ItemEquipped {
     ItemId item = 0;
     bool isVisible = false;  // not put away for a bundle or a two-handed weapon
 };
-bool ItemCliInventoryValidate(InventoryId inventory);  // takes any id
-ItemEquipped ItemCliInventoryGetEquipped(InventoryId inventory, uint32_t equipSlot);
+bool ItemCliInventoryValidate(InventoryId inventory);                                 // takes any id
+ItemEquipped ItemCliInventoryGetEquipped(InventoryId inventory, uint32_t equipSlot);  // the same
 // Those in its basic bags, then those that are worn.
 TArray<ItemId> ItemCliCollectItemIds(InventoryId inventory, size_t maxCount = SIZE_MAX);
 // Takes any id. Null until the answer to ItemCliRequestEquipSpec has come.

@@ -4,6 +4,7 @@
 #include "Engine/Agent/Agent.h"
 #include "Engine/Map/Map.h"
 #include "Net/FileCli/FileIndex.h"
+#include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Lang/Lang.h"
 #include "Vq/Mission/Cli/MsContext.h"
 #include "Vq/Pref/Pref.h"
@@ -35,9 +36,13 @@ void DeleteMapFile(FileId file) {
 bool Offer(const MissionMsgMap& map, uint64_t serverFileTime) {
     MsGame& game = MsGetGame();
     game.serverTimeOffset = serverFileTime - TimeGetFileTime();
-    const std::optional<bool> isAccepted = FrameBroadcastMsg(
-        UI_MSG_MISSION_MAP_FILE, {map.file, game.mission, game.map, {map.start.x, map.start.y, map.plane},
-                                  map.facing * 2 * MATH_PI / UINT8_MAX, map.connectFlags});
+    const std::optional<bool> isAccepted =
+        FrameBroadcastMsg(UI_MSG_MISSION_MAP_FILE, {map.file,
+                                                    game.mission,
+                                                    game.map,
+                                                    {map.start.x, map.start.y, map.plane},
+                                                    map.facing * 2 * MATH_PI / UINT8_MAX,
+                                                    map.connectFlags});
     if (isAccepted == true) return true;
     if (isAccepted == false) DeleteMapFile(map.file);
     MsSend(MissionMsgOfferRefused{});
@@ -77,6 +82,7 @@ void OnPlayerFlags(const MissionMsgPlayerFlags& message) {
 
 void OnMapValue(const MissionMsgMapValue& message) {
     MsGetGame().mapValue = message.value;
+    ItemCliFileTableSetNotify();
 }
 
 void OnEntered(const MissionMsgEntered&) {

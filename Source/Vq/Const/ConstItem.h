@@ -1,0 +1,169 @@
+// The items that the client knows of by itself: materials and formulas, books, what a new character wears,
+// and the words that modifiers name. The equipment for matches is in ConstItemPvp.h.
+//
+//     for (const ItemIngredient& ingredient : ConstItemGetFormula(formula).GetIngredients()) ...
+#pragma once
+
+#include <array>
+#include <span>
+
+#include "Base/File/FilePath.h"
+#include "Vq/Const/ConstItemDefs.h"
+#include "Vq/Const/ConstTextIds.h"
+
+// The models of items. Each has an interface image, and its texture under the next file id.
+enum EItemModel : uint32_t {
+    ITEM_MODEL_SWORD,
+    ITEM_MODEL_HAMMER,
+    ITEM_MODEL_GLAIVE,
+    ITEM_MODEL_KNIFE,
+    ITEM_MODEL_FLAIL,
+    ITEM_MODEL_JAVELIN,
+    ITEM_MODEL_BOW,
+    ITEM_MODEL_ROD,
+    ITEM_MODEL_STAFF,
+    ITEM_MODEL_SHIELD,
+    ITEM_MODEL_LANTERN,
+    ITEM_MODEL_SLING,
+    ITEM_MODEL_CRATE,
+    ITEM_MODEL_JUG,
+    ITEM_MODEL_SATCHEL,
+    ITEM_MODEL_POUCH,
+    ITEM_MODEL_COINS,
+    ITEM_MODEL_DYE,
+    ITEM_MODEL_PRY_BAR,
+    ITEM_MODEL_LENS,
+    ITEM_MODEL_SOAP,
+    ITEM_MODEL_BOOK,
+    ITEM_MODEL_PAGE,
+    ITEM_MODEL_LOAF,
+    ITEM_MODEL_KEY,
+    ITEM_MODEL_TUSK,
+    ITEM_MODEL_FITTING,
+    ITEM_MODEL_GRIP,
+    ITEM_MODEL_PLAQUE,
+    ITEM_MODEL_LINING,
+    ITEM_MODEL_SEAL,
+    ITEM_MODEL_FIRST_ELEMENT = 0x80,
+};
+constexpr FileId ConstItemGetModelFile(uint32_t model) { return 0x230000 + 2 * model; }
+
+// What name markers call an item. Rows beyond these have no text.
+enum EItemWord : uint32_t {
+    ITEM_WORD_NONE,  // the modifier behind the marker names it
+    ITEM_WORD_KEEN,
+    ITEM_WORD_EAGER,
+    ITEM_WORD_THIRSTY,
+    ITEM_WORD_JAGGED,
+    ITEM_WORD_HUMMING,
+    ITEM_WORD_QUILTED,
+    ITEM_WORD_WAXED,
+    ITEM_WORD_RIVETED,
+    ITEM_WORD_SPANGLED,
+    ITEM_WORD_THE_OX,
+    ITEM_WORD_THE_WALL,
+    ITEM_WORD_THE_EAVES,
+    ITEM_WORD_LONG_EVENINGS,
+    ITEM_WORD_THE_WELL,
+    ITEM_WORD_MOTTO_WELL_BEGUN,
+    ITEM_WORD_MOTTO_NOT_DONE_YET,
+    ITEM_WORD_MOTTO_MEASURE_TWICE,
+    ITEM_WORD_MOTTO_MANY_HANDS,
+    ITEM_WORD_MOTTO_WASTE_NOT,
+    ITEM_WORD_MOTTO_MIND_THE_GAP,
+    ITEM_WORDS,
+};
+TextId ConstItemGetAttributeText(uint32_t attribute);
+
+// A sentence at the foot of a tooltip. Rows beyond these show nothing.
+enum EItemDescription : uint32_t {
+    ITEM_DESCRIPTION_LOAF,
+    ITEM_DESCRIPTION_TUSK,
+    ITEM_DESCRIPTION_KEY,
+    ITEM_DESCRIPTION_BOOK,
+    ITEM_DESCRIPTION_PAGE,
+    ITEM_DESCRIPTION_BUNDLE,
+    ITEM_DESCRIPTION_TOME,
+    ITEM_DESCRIPTIONS_WORDED,
+};
+TextId ConstItemGetDescriptionText(uint32_t description);
+
+// Materials come in seven forms, each of six stuffs; the last form lacks one.
+enum EItemElementForm : uint32_t {
+    ITEM_FORM_TILE,
+    ITEM_FORM_TIMBER,
+    ITEM_FORM_CLOTH,
+    ITEM_FORM_HIDE,
+    ITEM_FORM_GLASS,
+    ITEM_FORM_POWDER,
+    ITEM_FORM_INGOT,
+    ITEM_FORMS,
+};
+constexpr uint32_t ITEM_STUFFS = 6, ITEM_STUFFS_COMMON = 3;
+constexpr uint32_t ConstItemGetElementOf(EItemElementForm form, uint32_t stuff) {
+    return form * ITEM_STUFFS + stuff;
+}
+struct ItemElement {
+    TextId name;
+    bool isRare, isHidden;
+    uint32_t position;  // in the material bag; ITEM_ELEMENTS for none
+};
+ItemElement ConstItemGetElement(uint32_t element);
+
+struct ItemIngredient {
+    uint32_t element, quantity;
+    float salvageQuantity, salvageChance;  // what taking the item apart gives back
+};
+struct ItemFormula {
+    float worth;
+    uint32_t goldCost, skillPointCost;
+    uint32_t ingredientCount;
+    std::array<ItemIngredient, 4> ingredients;
+
+    std::span<const ItemIngredient> GetIngredients() const { return {ingredients.data(), ingredientCount}; }
+};
+const ItemFormula& ConstItemGetFormula(uint32_t formula);
+// Mostly of one element, with some of another; the grade, below 3, makes it dearer and adds a scarce one.
+uint32_t ConstItemFindFormula(uint32_t mainElement, EItemElementForm secondForm, uint32_t grade);
+
+enum EItemBookType : uint32_t {
+    ITEM_BOOK_TYPE_STORY,
+    ITEM_BOOK_TYPE_CIPHER,
+    ITEM_BOOK_TYPE_COLLECTION,
+    ITEM_BOOK_TYPE_LETTER,
+    ITEM_BOOK_TYPE_NONE,
+};
+constexpr uint32_t ITEM_BOOK_FLAG_ACTION = 0x2;  // its pages have a button
+enum EItemPageFlags : uint32_t {
+    ITEM_PAGE_PICTURE_OF_MODEL = 0x1,
+    ITEM_PAGE_PICTURE_SMALL = 0x2,
+    ITEM_PAGE_REMOVABLE = 0x4,
+};
+constexpr uint32_t ITEM_PAGE_NO_ITEM = UINT32_MAX;
+struct ItemBookPage {
+    uint32_t itemDef;  // of the item that is this page
+    uint32_t page, flags;
+    FileId picture;
+};
+struct ItemBook {
+    uint32_t book = ITEM_BOOKS;
+    EItemBookType type = ITEM_BOOK_TYPE_NONE;
+    uint32_t flags = 0;
+    TextId description = TEXT_ID_NONE;
+    FileId picture = 0;
+    std::span<const ItemBookPage> pages = {};
+};
+constexpr uint32_t ITEM_BOOK_ALMANAC = 0, ITEM_ALMANAC_PAGES = 4, ITEM_DEF_FIRST_ALMANAC_PAGE = 900;
+ItemBook ConstItemGetBook(uint32_t book);
+
+// The first five types are the pieces of an outfit (ConstOutfit.h).
+constexpr uint32_t ITEM_STARTER_TYPES = 6;
+struct ItemStarter {
+    uint32_t compositeId = 0;  // 0 for none
+    uint32_t material = 0;
+};
+ItemStarter ConstItemGetStarterItems(uint32_t chapter, uint32_t profession, uint32_t type);
+
+constexpr ConstTextRun CONST_TEXTS_ITEM_WORD = {17'000, ITEM_WORDS - 1};
+constexpr ConstTextRun CONST_TEXTS_ITEM_DESCRIPTION = {17'100, ITEM_DESCRIPTIONS_WORDED};
+constexpr ConstTextRun CONST_TEXTS_ITEM_ELEMENT = {17'150, ITEM_ELEMENTS};

@@ -1,0 +1,33 @@
+// Any number of one-shot timers on the agents' clock, in one timer of theirs.
+//
+//     CItemTimer m_timer{[this](uint32_t id, uint32_t data) { Expire(); }};
+//     m_timer.Set(0, 2500);
+#pragma once
+
+#include "Base/Rtl/Array.h"
+#include "Engine/Agent/World/AgentTimer.h"
+
+class CItemTimer {
+public:
+    // `onTimer` may destroy this, as its last act. `onCancel` hears of those that never come due.
+    using Function = std::function<void(uint32_t id, uint32_t data)>;
+    explicit CItemTimer(Function onTimer, Function onCancel = {})
+        : m_onTimer(std::move(onTimer)), m_onCancel(std::move(onCancel)) {}
+    ~CItemTimer();
+
+    // Without a delay it comes due at once. Of those that are due together, the newest is first.
+    void Set(uint32_t id, uint32_t delayMs, uint32_t data = 0);
+    // The first with that id, if there is one.
+    void Cancel(uint32_t id);
+
+private:
+    struct Pending {
+        uint32_t dueMs, id, data;
+    };
+    Pending Take(size_t index);
+    void Fire();
+
+    Function m_onTimer, m_onCancel;
+    TArray<Pending> m_pending;  // by time
+    CAgentTimer m_timer{[this] { Fire(); }};
+};
