@@ -6,7 +6,10 @@
 #include "Base/File/File.h"
 #include "Base/Os/DiskFile.h"
 #include "Base/Os/Path.h"
+#include "Sandbox/Server/Entry/Creation.h"
+#include "Sandbox/Server/Entry/Entry.h"
 #include "Sandbox/Server/World/Walking.h"
+#include "Vq/Protocol/All/GameMsgDefs.h"
 
 namespace {
 
@@ -66,7 +69,12 @@ Result<void> CSandboxServers::AddGameRules() {
     // Playing together.
 
     // The way in, which sees all that the others have told.
+    game->AddRules<CTravel>();
+    game->AddRules<CEntry>();
+    game->AddRules<CCreation>();
 
+    // A command that nobody answers doesn't cost the player his connection.
+    game->GetChannel().Ignore(GameMsgGetDefs(MSG_DIRECTION_TO_SERVER));
     return {};
 }
 

@@ -7,6 +7,7 @@
 #include "Sandbox/Server/Move/MovePlayer.h"
 #include "Sandbox/Server/World/Actor.h"
 #include "Sandbox/Server/World/Keepsakes.h"
+#include "Vq/Const/ConstItemDefs.h"
 #include "Vq/Const/ConstMission.h"
 
 // Who a character is. What it owns and knows, each module keeps for itself.
@@ -17,6 +18,7 @@ struct PlayerProfile {
     uint32_t experience = 0;
     uint32_t secondaryProfession = 0;
     uint32_t lastOutpost = MISSION_TOWN;
+    std::array<uint8_t, ITEM_EQUIP_SLOTS> starterColors = {};  // chosen for its first armour
 
     uint32_t GetProfession() const;
     uint32_t GetLevel() const;

@@ -16,6 +16,12 @@
 
 class CWorldRules;
 
+// What a client fetches before it enters a map. Anything else it has to wait for when it is shown.
+struct WorldManifest {
+    TArray<FileId> files = {};
+    TArray<uint32_t> composites = {};
+};
+
 class CWorld final : public IGameRules {
 public:
     using FileReader = std::function<Result<ByteArray>(FileId)>;
@@ -66,6 +72,10 @@ public:
 
     virtual void OnGameOpen(CGame&) {}
     virtual void OnGameClose(CGame&) {}
+    // The same for every game of that description.
+    virtual void OnListFiles(const GameDesc&, WorldManifest&) {}
+    // He is about to go to another game, and is in the company already. Adds those who come along.
+    virtual void OnTravel(CPlayer& /*leader*/, TArray<CPlayer*>& /*company*/) {}
 
     // Before he sees any agent: the time to load what he has, and to tell him of it.
     virtual void OnPlayerLoad(CPlayer&) {}

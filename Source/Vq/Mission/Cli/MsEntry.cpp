@@ -5,6 +5,7 @@
 #include "Engine/Map/Map.h"
 #include "Net/FileCli/FileIndex.h"
 #include "Vq/Item/Cli/ItemCli.h"
+#include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Lang/Lang.h"
 #include "Vq/Mission/Cli/MsContext.h"
 #include "Vq/Pref/Pref.h"
@@ -81,6 +82,7 @@ void OnPlayerFlags(const MissionMsgPlayerFlags& message) {
 }
 
 void OnMapValue(const MissionMsgMapValue& message) {
+    ItemCliFileTableSetNotify();
     MsGetGame().mapValue = message.value;
     ItemCliFileTableSetNotify();
 }

@@ -12,10 +12,11 @@ EventContextDesc OnClock(EventContextDesc desc, IClock& clock) {
 
 }  // namespace
 
-CNetStage::CNetStage(const std::string& folder, EventContextDesc desc)
-    : sandbox(*CSandboxServers::Start(loop, folder)),
+CNetStage::CNetStage(const std::string& folder, EventContextDesc desc, FileServerContent files)
+    : sandbox(*CSandboxServers::Start(loop, folder, 0, files)),
       context(OnClock(std::move(desc), clock)),
       m_folder(folder),
+      m_files(std::move(files)),
       m_counter(EventRegister(
           EVENT_MESSAGE, [this] { ++m_messages; }, INT_MAX)) {
     StartClient(sandbox->GetServersForClient());
@@ -34,7 +35,7 @@ void CNetStage::RestartServers() {
     const uint16_t port = sandbox->port->GetAddress().port;
     sandbox.reset();
     Settle();
-    sandbox = *CSandboxServers::Start(loop, m_folder, port);
+    sandbox = *CSandboxServers::Start(loop, m_folder, port, m_files);
 }
 
 void CNetStage::Settle() {

@@ -33,7 +33,7 @@ private:
 class CNetStage {
 public:
     // The servers keep their state in the folder. The client is connected, and not logged in.
-    explicit CNetStage(const std::string& folder, EventContextDesc desc = {});
+    explicit CNetStage(const std::string& folder, EventContextDesc desc = {}, FileServerContent files = {});
     ~CNetStage();
 
     // A new client in place of the one before.
@@ -70,6 +70,7 @@ public:
 
 private:
     const std::string m_folder;
+    const FileServerContent m_files;
     const EventScope m_scope{context};
     uint32_t m_messages = 0;
     const EventHandler m_counter;

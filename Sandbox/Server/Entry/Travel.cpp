@@ -1,0 +1,235 @@
+#include "Sandbox/Server/Entry/Travel.h"
+
+#include "Sandbox/Server/Entry/Assets.h"
+#include "Sandbox/Server/Entry/Words.h"
+#include "Vq/Mission/MsnGameType.h"
+#include "Vq/Protocol/MissionPlayMsg.h"
+
+namespace {
+
+constexpr uint32_t TICK_MS = 250;
+constexpr uint64_t ARRIVAL_MS = 11 * 60'000;  // as long as its seat is kept
+constexpr float EXIT_RADIUS = 300, COMPANY_RADIUS = 160;
+
+constexpr GameDesc MAPS[] = {
+    {MISSION_TOWN, PLACE_TOWN, true},   {MISSION_COUNTRY, PLACE_COUNTRY, false},
+    {MISSION_ARENA, PLACE_ARENA, true}, {MISSION_ARENA, PLACE_ARENA, false},
+    {MISSION_RUIN, PLACE_TOWN, true},   {MISSION_RUIN, PLACE_COUNTRY, false},
+};
+
+struct Exit {
+    EPlace place;
+    std::string_view spot;
+    TravelGoal goal;
+};
+constexpr Exit EXITS[] = {
+    {PLACE_TOWN, "exit to the downs", {MISSION_COUNTRY, true}},
+    {PLACE_COUNTRY, "exit to the town", {.mission = MISSION_TOWN, .spot = "before the gate"}},
+    {PLACE_COUNTRY, "exit to the yard", {MISSION_ARENA}},
+    {PLACE_ARENA, "exit to the downs", {.mission = MISSION_COUNTRY, .isGameMap = true, .spot = "exit to the yard"}},
+};
+
+struct Traveller {
+    bool isLeaving = false;
+    bool isInExit = true;  // who arrives in one has to step out of it first
+};
+struct KeptOpen {};
+
+PlaceSpot GetSpot(const CGame& game, std::string_view name) {
+    if (!name.empty()) return game.GetPlace().GetSpot(name);
+    const bool isMatch = game.desc.mission == MISSION_ARENA && !game.desc.isOutpost;
+    return isMatch ? game.GetPlace().GetSpot("red team") : game.GetPlace().start;
+}
+
+PlaceSpot MoveSpot(PlaceSpot spot, const AgentPoint& point) {
+    spot.at = {point.x, point.y};
+    spot.plane = point.plane;
+    return spot;
+}
+
+void ShowRefusal(CPlayer& player, const Result<void>& sent) {
+    if (!sent) MsgConnSend(player, MissionMsgMessageBox{Words(TEXT_ENTRY_NO_WAY)});
+}
+
+}  // namespace
+
+std::optional<GameDesc> TravelDescribe(uint32_t mission, bool isGameMap) {
+    for (const GameDesc& desc : MAPS)
+        if (desc.mission == mission && desc.isOutpost != isGameMap) return desc;
+    return std::nullopt;
+}
+
+Result<void> TravelSend(CPlayer& leader, const TravelGoal& goal) {
+    TArray<CPlayer*> company = {&leader};
+    CWorld& world = leader.game.world;
+    if (leader.GetActor()) world.Tell(&CWorldRules::OnTravel, leader, company);
+    return world.server.FindRules<CTravel>()->Send(company, goal);
+}
+
+CTravel::CTravel(CGameServer& server) : CWorldRules(server), m_timer(server.GetLoop()) {
+    server.GetChannel().Register(MsgHandlers<&CTravel::OnToMission, &CTravel::OnByKey, &CTravel::OnDefault>(),
+                                 *this);
+    Tick();
+}
+
+Result<CGame*> CTravel::FindOrOpen(const TravelGoal& goal) {
+    std::optional<GameDesc> desc = TravelDescribe(goal.mission, goal.isGameMap);
+    if (!desc || goal.district > TRAVEL_DISTRICTS) return NetRefuse(NET_ERR_NO_SUCH_GAME);
+    if (goal.isGameMap) return m_world.Open(*desc);
+    desc->district = std::max(goal.district, 1u);
+    for (CGame* game : m_world.GetGames())
+        if (game->desc.isOutpost && game->desc.mission == goal.mission && game->desc.district == desc->district)
+            return game;
+    return m_world.Open(*desc);
+}
+
+// An account waits for one seat at a time, beside the one that it may be in.
+void CTravel::Expect(const GameSeat& seat, const CGame& game, std::optional<PlaceSpot> spot) {
+    std::erase_if(m_arrivals, [&](const auto& entry) {
+        return entry.second.account == seat.account && entry.second.endMs != UINT64_MAX;
+    });
+    m_arrivals[seat.id] = {seat.account, game.id, spot, m_world.server.GetLoop().GetMs() + ARRIVAL_MS};
+}
+
+const CTravel::Arrival* CTravel::FindArrival(const GameSeat& seat) const {
+    const auto found = m_arrivals.find(seat.id);
+    return found != m_arrivals.end() && m_world.FindGame(found->second.gameId) ? &found->second : nullptr;
+}
+
+void CTravel::KeepOpen(CGame& game) { game.GetState<KeptOpen>(); }
+
+Result<void> CTravel::Transfer(CPlayer& player, CGame& game, std::optional<PlaceSpot> spot) {
+    CGameServer& server = m_world.server;
+    const GameSeat& from = player.connection.GetSeat();
+    NetGameRequest request = from.game;
+    request.gameType = MsnGetGameType(game.desc.mission, !game.desc.isOutpost);
+    request.mission = game.desc.mission;
+    request.district = game.desc.district;
+    m_isTransferring = true;
+    const Result<GameSeat> reserved = server.Reserve(from.account, request);
+    m_isTransferring = false;
+    const GameSeat seat = TRY(reserved);
+
+    Expect(seat, game, spot);
+    player.GetState<Traveller>().isLeaving = true;
+    MsgConnSend(player, MissionMsgTransfer{server.GetAddress(), request.gameType,
+                                           static_cast<int8_t>(request.territory), request.mission,
+                                           !game.desc.isOutpost, seat.id});
+    return {};
+}
+
+Result<void> CTravel::Send(std::span<CPlayer* const> company, const TravelGoal& goal) {
+    // A second seat would take the place of the one that his client is connecting to.
+    if (company.empty() || company[0]->GetState<Traveller>().isLeaving) return {};
+    CGame& game = *TRY(FindOrOpen(goal));
+    const PlaceSpot spot = GetSpot(game, goal.spot);
+    TRY(Transfer(*company[0], game, spot));
+    for (CPlayer* companion : company.subspan(1)) {
+        if (companion->GetState<Traveller>().isLeaving) continue;
+        const AgentPoint beside = game.FindPointNear(GameGetPoint(spot), COMPANY_RADIUS);
+        ShowRefusal(*companion, Transfer(*companion, game, MoveSpot(spot, beside)));
+    }
+    return {};
+}
+
+Result<void> CTravel::SendToObserve(CPlayer& player, CGame& game) {
+    if (player.GetState<Traveller>().isLeaving) return {};
+    return Transfer(player, game, std::nullopt);
+}
+
+void CTravel::SendHome(CPlayer& player) {
+    ShowRefusal(player, Send(std::array{&player}, {player.profile.lastOutpost}));
+}
+
+ENetError CTravel::OnRequest(GameSeat& seat) {
+    NetGameRequest& request = seat.game;
+    if (m_isTransferring) return NET_SUCCESS;
+    if (request.gameType == NET_GAME_TYPE_CHARACTER_CREATION) return NET_SUCCESS;
+    if (request.key != NetGuid() || request.mission >= MISSIONS) return NET_ERR_NO_SUCH_GAME;
+    if (request.mission == MISSION_NOWHERE) {
+        CDatabase& database = m_world.server.GetAccounts().GetDatabase();
+        request.mission =
+            KeepsakeLoad<PlayerProfile>(database, request.characterId).value_or(PlayerProfile()).lastOutpost;
+    }
+    const bool isGameMap = MsnHasOnlyGameMap(request.mission);
+    const Result<CGame*> game = FindOrOpen({request.mission, isGameMap, request.district});
+    if (!game) return NetGetError(game);
+    request.gameType = MsnGetGameType(request.mission, isGameMap);
+    request.district = (*game)->desc.district;
+    Expect(seat, **game, GetSpot(**game, {}));
+    return NET_SUCCESS;
+}
+
+void CTravel::OnCountDistricts(uint32_t, NetDistrictCounts& counts) {
+    if (TravelDescribe(counts.mission, false)) counts.counts[TEXT_LANGUAGE_ENGLISH] = TRAVEL_DISTRICTS;
+}
+
+void CTravel::OnEnter(CGamePlayer& connection) {
+    if (const auto found = m_arrivals.find(connection.GetSeat().id); found != m_arrivals.end())
+        found->second.endMs = UINT64_MAX;
+}
+
+void CTravel::OnLeave(CGamePlayer& connection, bool mayReturn) {
+    const auto found = m_arrivals.find(connection.GetSeat().id);
+    if (found == m_arrivals.end()) return;
+    Arrival& arrival = found->second;
+    if (!mayReturn) return (void)m_arrivals.erase(found);
+    arrival.endMs = m_world.server.GetLoop().GetMs() + ARRIVAL_MS;
+    const CPlayer* player = PlayerOfConnection(connection);
+    if (player && player->GetActor()) arrival.spot = MoveSpot(*arrival.spot, player->GetActor()->GetPoint());
+}
+
+void CTravel::OnPlayerEnter(CPlayer& player) {
+    const GameDesc& desc = player.game.desc;
+    if (!desc.isOutpost || player.profile.lastOutpost == desc.mission) return;
+    player.profile.lastOutpost = desc.mission;
+    player.Save(player.profile);
+}
+
+void CTravel::OnToMission(CGamePlayer& connection, const PartyMsgTravelToMission& message) {
+    if (CPlayer* player = PlayerOfConnection(connection); player && player->HasEntered())
+        ShowRefusal(*player,
+                    TravelSend(*player, {message.mission, MsnHasOnlyGameMap(message.mission), message.district}));
+}
+
+void CTravel::OnByKey(CGamePlayer& connection, const PartyMsgTravelByKey&) {
+    if (CPlayer* player = PlayerOfConnection(connection)) ShowRefusal(*player, NetRefuse(NET_ERR_NO_SUCH_GAME));
+}
+
+void CTravel::OnDefault(CGamePlayer& connection, const PartyMsgTravelDefault&) {
+    if (CPlayer* player = PlayerOfConnection(connection); player && player->HasEntered())
+        ShowRefusal(*player, TravelSend(*player, {player->profile.lastOutpost}));
+}
+
+void CTravel::Tick() {
+    for (CGame* game : m_world.GetGames())
+        if (game->desc.isOutpost || game->desc.mission == MISSION_COUNTRY)
+            for (CPlayer* player : game->GetPlayers()) WatchExits(*player);
+    CloseDesertedGames();
+    m_timer.Start(TICK_MS, [this] { Tick(); });
+}
+
+void CTravel::WatchExits(CPlayer& player) {
+    const CActor* actor = player.GetActor();
+    if (!actor || actor->isDead) return;
+    const AgentPoint point = actor->GetPoint();
+    const Exit* exit = std::ranges::find_if(EXITS, [&](const Exit& candidate) {
+        if (candidate.place != player.game.desc.place) return false;
+        const Coord2f at = player.game.GetPlace().GetSpot(candidate.spot).at;
+        return std::hypot(point.x - at.x, point.y - at.y) < EXIT_RADIUS;
+    });
+    const bool isInExit = exit != std::end(EXITS);
+    if (!std::exchange(player.GetState<Traveller>().isInExit, isInExit) && isInExit)
+        ShowRefusal(player, TravelSend(player, exit->goal));
+}
+
+void CTravel::CloseDesertedGames() {
+    const uint64_t nowMs = m_world.server.GetLoop().GetMs();
+    std::erase_if(m_arrivals, [&](const auto& entry) { return entry.second.endMs <= nowMs; });
+    for (CGame* game : m_world.GetGames()) {
+        const bool isAwaited =
+            std::ranges::any_of(m_arrivals, [&](const auto& entry) { return entry.second.gameId == game->id; });
+        if (!game->desc.isOutpost && !isAwaited && !game->FindState<KeptOpen>() && game->GetPlayers().IsEmpty())
+            m_world.Close(*game);
+    }
+}
