@@ -152,6 +152,13 @@ Result<void> DiskFileReplace(const std::string& path, std::span<const std::byte>
     return {};
 }
 
+Result<void> DiskFileMove(const std::string& from, const std::string& to) {
+    if (renameat2(AT_FDCWD, from.c_str(), AT_FDCWD, to.c_str(), RENAME_NOREPLACE) == 0) return {};
+    // Some file systems can't refuse by themselves.
+    if (errno == EINVAL && access(to.c_str(), F_OK) < 0 && rename(from.c_str(), to.c_str()) == 0) return {};
+    return SystemFailure("move", from);
+}
+
 Result<void> DiskFileDelete(const std::string& path) {
     if (unlink(path.c_str()) < 0) return SystemFailure("delete", path);
     return {};

@@ -52,4 +52,7 @@ struct DiskFileInfo {
 Result<DiskFileInfo> DiskFileGetInfo(const std::string& path);
 // Puts a new file in the place of the old one, if any. A crash leaves the one or the other.
 Result<void> DiskFileReplace(const std::string& path, std::span<const std::byte> bytes);
+// Gives a file another path on its disk, unless something has that already. A crash leaves it under one of
+// them.
+Result<void> DiskFileMove(const std::string& from, const std::string& to);
 Result<void> DiskFileDelete(const std::string& path);

@@ -8,7 +8,8 @@
 // "Word" where it counts only as a whole word.
 #pragma once
 
-#include <string>
+#include "Base/Services/Profile.h"
+#include "Base/Services/WordList.h"
 
 // A text that is suppressed becomes empty; any other keeps its length. At level 0 only the player's list
 // counts.
@@ -16,3 +17,11 @@ void ChatFilterApply(std::u16string& text, uint32_t level);
 
 // Forgets the lists that have been read.
 void ChatFilterReset();
+
+struct ChatFilterLists {
+    CWordList suppressed, censored;
+
+    // A key with another action than these two is passed over.
+    void Add(const CProfile& profile);
+    void Apply(std::u16string& text) const;
+};

@@ -27,9 +27,11 @@ MSG_TO_CLIENT(GAME, 0x15, AccountMsgPromotionShorten) {
 
 // Unlocks. Of a quiet one the player isn't told.
 
-MSG_TO_CLIENT(GAME, 0x10, AccountMsgHeroLock) { uint8_t hero; };
+using AccountMsgHero = TMsgBelow<uint8_t, HEROES, uint32_t>;
+MSG_TO_CLIENT(GAME, 0x10, AccountMsgHeroLock) { AccountMsgHero hero; };
 MSG_TO_CLIENT(GAME, 0x17, AccountMsgHeroUnlock) {
-    uint8_t hero, profession;
+    AccountMsgHero hero;
+    uint8_t profession;
     std::array<uint32_t, 2> composites;
     bool isQuiet;
 

@@ -1,0 +1,53 @@
+#include "Vq/Chat/ChatDump.h"
+
+#include <bitset>
+
+#include "Base/Os/DiskFile.h"
+#include "Base/Os/Exe.h"
+#include "Base/Os/Path.h"
+#include "Base/Rtl/Log.h"
+#include "Base/Rtl/Str.h"
+#include "Engine/Text/Text.h"
+#include "Vq/Chat/Assets.h"
+#include "Vq/Comm/CommCli.h"
+
+static constexpr uint32_t NUMBERS = 1000;
+
+// The one after the highest; when that is the last, the first gap.
+static std::optional<uint32_t> ChooseNumber(const std::string& folder) {
+    std::bitset<NUMBERS> isUsed;
+    uint32_t highest = 0;
+    for (const PathEntry& file : PathFindFiles(PathCombine(folder, "vq???.txt"), PATH_FIND_FILES)) {
+        std::string_view digits = PathGetFileName(file.path).substr(2, 3);
+        const uint32_t number = StrToUnsigned(digits).value_or(0);
+        isUsed.set(number);
+        highest = std::max(highest, number);
+    }
+    if (highest + 1 < NUMBERS) return highest + 1;
+    for (uint32_t number = 1; number < NUMBERS; ++number)
+        if (!isUsed[number]) return number;
+    return std::nullopt;
+}
+
+// UTF-16 without a mark, with both characters at each line's end and a zero behind all.
+static Result<void> Write(const std::string& path, std::u16string_view text) {
+    std::u16string units;
+    for (const char16_t unit : text) {
+        if (unit == u'\n') units += u'\r';
+        units += unit;
+    }
+    units += u'\0';
+    return DiskFileReplace(path, std::as_bytes(std::span(units)));
+}
+
+void ChatDumpWrite(std::u16string_view text) {
+    const std::string folder = PathCombine(InGetUserDataPath(), "ChatDumps");
+    if (!PathCreateDirectory(folder)) return LogPrintf(LOG_ERROR, "The folder %s can't be made", folder);
+    const std::optional<uint32_t> number = ChooseNumber(folder);
+    if (!number)
+        return CommCliPostCodedText(COMM_TYPE_NOTICE,
+                                    TextEncodeId(TEXT_CHAT_DUMPS_FULL, StrFromUtf8(folder)));
+    const std::string path = PathCombine(folder, StrPrintf("vq%03u.txt", *number));
+    if (!Write(path, text)) return LogPrintf(LOG_ERROR, "The chat can't be written to %s", path);
+    CommCliPostCodedText(COMM_TYPE_NOTICE, TextEncodeId(TEXT_CHAT_DUMP_WRITTEN, StrFromUtf8(path)));
+}

@@ -1,0 +1,83 @@
+#include "Vq/Chat/ChatLog.h"
+
+#include <deque>
+
+#include "Base/Rtl/Time.h"
+#include "Engine/Text/Text.h"
+#include "Vq/Chat/ChatDump.h"
+#include "Vq/Chat/ChatEdit.h"
+#include "Vq/Chat/ChatWhispers.h"
+#include "Vq/Pref/Pref.h"
+
+// After the friend table has taken the news.
+static constexpr int NAMES_PRIORITY = -1;
+
+namespace {
+struct Log {
+    std::deque<ChatLine> lines;
+    CChatWhispers whispers;
+    CTextDecoding dump;
+    EventHandler onFriend = EventRegister(NET_EVENT_FRIEND, ChatEditRebuildNames, NAMES_PRIORITY);
+    EventHandler onFriendStatus =
+        EventRegister(NET_EVENT_FRIEND_STATUS, ChatEditRebuildNames, NAMES_PRIORITY);
+};
+}  // namespace
+static std::unique_ptr<Log> s_log;
+
+void ChatInit() {
+    if (!s_log) s_log = std::make_unique<Log>();
+    ChatEditClear();
+}
+
+void ChatReset() {
+    s_log.reset();
+    ChatEditClear();
+}
+
+void ChatLogAdd(CodedView text, ECommType type) {
+    if (!s_log || !ChatLogIsLogged(type)) return;
+    s_log->lines.push_back({type, TimeGetFileTime(), CodedString(text)});
+    if (s_log->lines.size() > CHAT_LOG_SIZE) s_log->lines.pop_front();
+}
+
+const ChatLine* ChatLogGetNext(uint32_t& cursor) {
+    return s_log && cursor < s_log->lines.size() ? &s_log->lines[cursor++] : nullptr;
+}
+
+EPrefFlag ChatLogGetChannelPrefId(ECommType type) {
+    ASSERT(type < COMM_TYPES);
+    switch (type) {
+        case COMM_TYPE_ALLIANCE: return PREF_FLAG_CHAT_HIDE_0;
+        case COMM_TYPE_ALLIES:
+        case COMM_TYPE_PARTY: return PREF_FLAG_CHAT_HIDE_11;
+        case COMM_TYPE_LOCAL: return PREF_FLAG_CHAT_HIDE_3;
+        case COMM_TYPE_EMOTE: return PREF_FLAG_CHAT_HIDE_6;
+        case COMM_TYPE_GUILD: return PREF_FLAG_CHAT_HIDE_9;
+        case COMM_TYPE_TRADE: return PREF_FLAG_CHAT_HIDE_12;
+        default: return PREF_FLAGS;
+    }
+}
+
+bool ChatLogGetChannelPref(ECommType type) {
+    const EPrefFlag pref = ChatLogGetChannelPrefId(type);
+    return pref != PREF_FLAGS && PrefGetFlag(pref);
+}
+
+void ChatLogSetReady() {
+    if (s_log) s_log->whispers.SetReady(true);
+}
+
+void ChatLogClearReady() {
+    if (s_log) s_log->whispers.SetReady(false);
+}
+
+void ChatLogDump() {
+    CodedString all;
+    for (uint32_t cursor = 0; const ChatLine* line = ChatLogGetNext(cursor);) {
+        if (ChatLogGetChannelPref(line->type)) continue;
+        TextAppendCoded(all, line->text);
+        TextAppendId(all, TEXT_ID_LINE_BREAK);
+        TextAppendId(all, TEXT_ID_LINE_BREAK);
+    }
+    if (!all.IsEmpty()) s_log->dump.Decode(all, ChatDumpWrite);
+}

@@ -1,0 +1,43 @@
+// One party's members, and the order in which rosters show them.
+#pragma once
+
+#include "Vq/Party/Cli/PartyCli.h"
+
+struct PartyLists {
+    TArray<PartyPlayer> players;
+    TArray<PartyHero> heroes;
+    TArray<PartyHenchman> henchmen;
+    TArray<AgentId> minions;
+
+    size_t Count() const { return players.Count() + heroes.Count() + henchmen.Count() + minions.Count(); }
+};
+
+class CPartyRoster {
+public:
+    const PartyLists& Get() const { return m_lists; }
+    // For whoever adds or removes members.
+    PartyLists& Edit() {
+        m_isDirty = true;
+        return m_lists;
+    }
+    // Its id must stay as it is.
+    PartyPlayer* FindPlayer(uint32_t player);
+
+    const PartyMember* GetMember(uint32_t position);
+    const PartyMember* FindMember(bool isPlayer, uint32_t id);
+
+private:
+    void Refresh();
+
+    PartyLists m_lists;
+    TArray<PartyMember> m_members;
+    TArray<uint32_t> m_positionsById;  // agents first, then players
+    bool m_isDirty = false;
+};
+
+// The first record whose member has that value, or null.
+template <class Records, class Member>
+auto PartyFindBy(Records&& records, Member member, uint32_t value) {
+    const auto found = std::ranges::find(records, value, member);
+    return found == records.end() ? nullptr : &*found;
+}

@@ -1,0 +1,12 @@
+// The codes of the authentication server's notices for the chat that mean more to the client than a sentence.
+#pragma once
+
+#include <cstdint>
+
+enum ECommNotice : uint32_t {
+    // The player's own whisper comes back, with the name of who got it.
+    COMM_NOTICE_WHISPERED = 2,
+    COMM_NOTICE_WHISPERED_TO_AWAY = 118,
+    COMM_NOTICE_LOG_IN_AGAIN = 123,
+    COMM_NOTICE_ACCOUNT_LIMITED = 231,
+};
