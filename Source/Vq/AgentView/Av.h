@@ -153,4 +153,6 @@ constexpr uint32_t AV_FLAGS = 8;  // the party's, then one for each hero
 void AvFlagSet(uint32_t flag, const AgentPoint& point);
 void AvFlagClear(uint32_t flag);
 
+// Where the player has walked on this map is told by AvFootprintGetTrail (Fx/AvFootprint.h).
+
 void AvLogSaved();

@@ -42,6 +42,7 @@ enum ESkillType : uint8_t {
     SKILL_TYPE_PASSIVE = 17,  // can't be used
     SKILL_TYPE_ORDER = 20,
     SKILL_TYPE_GLOBAL = 22,
+    SKILL_TYPE_CHANT = 27,
     SKILL_TYPES = 30,
 };
 
@@ -51,6 +52,7 @@ enum ESkillFlags : uint32_t {
     SKILLFLAG_ELITE = 0x4,
     SKILLFLAG_HALF_RANGE = 0x8,
     SKILLFLAG_MAY_REPEAT = 0x10,  // on one bar
+    SKILLFLAG_KNEELING = 0x100,   // it is worked on the ground
     SKILLFLAG_LIMITED = 0x80000,  // three on a bar, and none in matches
     SKILLFLAG_STANDS_FOR_LINKED = 0x400000,
     SKILLFLAG_WHILE_MOVING = 0x800000,

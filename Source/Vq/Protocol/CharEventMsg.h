@@ -184,7 +184,13 @@ enum ECharStatus : uint32_t {
     CHAR_STATUS_LIMPING = 0x8,
     CHAR_STATUS_DEAD = 0x10,
     CHAR_STATUS_UNPREDICTED = 0x100,  // the server alone moves it
+    CHAR_STATUS_MARKED = 0x200,
     CHAR_STATUS_POSED = 0x1000,
+    CHAR_STATUS_SITTING = 0x2000,
+    CHAR_STATUS_CROUCHING = 0x4000,
+    CHAR_STATUS_KINDLED = 0x8000,  // its weapon is alight
+    CHAR_STATUS_WEAPON_KIND = 0xFF'0000,
+    CHAR_STATUS_WEAPON_FORM = 0x7F00'0000,
 };
 // The first is how the character is found, and the second a change that waits its turn.
 MSG_TO_CLIENT(GAME, 0xf0, CharMsgStatusInit) {

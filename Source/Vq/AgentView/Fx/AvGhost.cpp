@@ -52,21 +52,21 @@ void Ghost::OnFire() {
     AvGhostDestroyNow(self);
 }
 
-Coord3f GetMiddle(const AvBody& body) { return body.position - Coord3f{0, 0, body.height / 2}; }
+Coord3f GetMiddle(const AvGhostBody& body) { return body.position - Coord3f{0, 0, body.height / 2}; }
 
-Coord3f GetPlace(const AvBody& body, uint32_t flags) {
+Coord3f GetPlace(const AvGhostBody& body, uint32_t flags) {
     return flags & GHOST_FLAG_CENTER_ON_BODY ? GetMiddle(body) : body.position;
 }
 
-void SetBeamEnd(const Ghost& ghost, EModelShaderParam end, const AvBody& body) {
+void SetBeamEnd(const Ghost& ghost, EModelShaderParam end, const AvGhostBody& body) {
     const Coord3f point =
         AvUtilGetActionPoint(*body.animatedModel, ghost.attachKey).value_or(GetMiddle(body));
     ModelSetShaderParam(ghost.model, end, {point.x, point.y, point.z, 0});
 }
 
-Coord3f FindFollowedPoint(const Ghost& ghost, const AvBody& body) {
+Coord3f FindFollowedPoint(const Ghost& ghost, const AvGhostBody& body) {
     if (!ghost.attachKey || !body.animatedModel) return GetPlace(body, ghost.flags);
-    const std::optional<AvBody> target = ghost.isBeam ? s_findBody(ghost.target) : std::nullopt;
+    const std::optional<AvGhostBody> target = ghost.isBeam ? s_findBody(ghost.target) : std::nullopt;
     if (!target || !target->animatedModel)
         return AvUtilGetActionPoint(*body.animatedModel, ghost.attachKey)
             .value_or(GetPlace(body, ghost.flags));
@@ -76,13 +76,14 @@ Coord3f FindFollowedPoint(const Ghost& ghost, const AvBody& body) {
 }
 
 void Place(Ghost& ghost) {
-    if (const std::optional<AvBody> body = ghost.agent ? s_findBody(ghost.agent) : std::nullopt) {
+    if (const std::optional<AvGhostBody> body = ghost.agent ? s_findBody(ghost.agent) : std::nullopt) {
         ghost.position = FindFollowedPoint(ghost, *body);
         if (ghost.flags & GHOST_FLAG_WATER_EFFECT) ghost.position.z = MapGetWaterLevel() - ABOVE_WATER;
         if (!ghost.facesTarget) ghost.facing = body->direction;
         ghost.hasMoved = true;
     }
-    if (const std::optional<AvBody> target = ghost.facesTarget ? s_findBody(ghost.target) : std::nullopt) {
+    if (const std::optional<AvGhostBody> target =
+            ghost.facesTarget ? s_findBody(ghost.target) : std::nullopt) {
         ghost.facing = {target->position.x - ghost.position.x, target->position.y - ghost.position.y};
         ghost.hasMoved = true;
     }
@@ -132,7 +133,7 @@ GhostId AvGhostCreateAtPoint(const HModel& model, uint32_t sequence, float lifet
 
 GhostId AvGhostCreateOnAgent(const HModel& model, uint32_t sequence, float lifetime, AgentId agent,
                              uint32_t flags) {
-    const std::optional<AvBody> body = s_findBody(agent);
+    const std::optional<AvGhostBody> body = s_findBody(agent);
     if (body) ModelMoveTo(model, GetPlace(*body, flags));
     return AvGhostCreateAtPoint(model, sequence, lifetime, body ? GetPlace(*body, flags) : Coord3f{}, flags);
 }

@@ -25,13 +25,13 @@ enum EGhostFlags : uint32_t {
 };
 
 // What ghosts know of an agent's view.
-struct AvBody {
+struct AvGhostBody {
     Coord3f position;
     Coord2f direction;
     float height;
     const HModel* animatedModel;  // null until its points are valid
 };
-using AvBodyFinder = std::optional<AvBody> (*)(AgentId agent);
+using AvBodyFinder = std::optional<AvGhostBody> (*)(AgentId agent);
 
 void AvGhostInit(AvBodyFinder findBody);
 void AvGhostShutdown();

@@ -27,14 +27,6 @@ enum : FileId {
 
 constexpr uint32_t AV_MARKED_REGIONS[] = {3, 19};
 
-// Rows of the table of effects.
-enum : uint32_t {
-    AV_EFFECT_THROWN_WEAPON = 143,  // a javelin flies itself, in place of this
-    AV_EFFECT_ATTACK_SKILL = 620,
-    AV_EFFECT_QUICK_CHANT = 1587,
-    AV_EFFECT_SLOW_CHANT = 1588,
-};
-
 // The party's flag, then the heroes'.
 constexpr FileId AV_FILES_FLAG[] = {0x3E2E2, 0x3E2E7, 0x3E2E8, 0x3E2E9, 0x3E2E7, 0x3E2E7, 0x3E2E7, 0x3E2E7};
 

@@ -1,0 +1,58 @@
+// Animation sets: which of a model's sequences shows each animation, in each style of weapon. All characters
+// of one skeleton share a set, which remembers its answers. On the interactive thread.
+//
+//     const std::shared_ptr<CAvCharAnim> set = cache.Acquire(model);
+//     if (const AvSequence run = set->Lookup(AV_STYLE_BOW, ANIM_RUN)) ModelPlaySequenceIndex(model, run.index);
+#pragma once
+
+#include <map>
+#include <memory>
+
+#include "Vq/AgentView/Anim/AvAnimTable.h"
+#include "Vq/AgentView/Anim/AvSeq.h"
+
+class CAvCharAnim {
+public:
+    explicit CAvCharAnim(const HModel& model);
+
+    // The nearest that the model has, by class and then by style. Any of its variants.
+    AvSequence Lookup(EAvStyle style, ECharAnim animation);
+    // The class itself, in the style or one much like it.
+    AvSequence Find(EAvStyle style, uint32_t sequenceClass) const;
+    // One of AV_IDLE_SEQUENCES.
+    AvSequence PickIdle() const;
+    bool HasAttachKey(uint32_t key) const { return std::ranges::binary_search(m_attachKeys, key); }
+
+private:
+    // The variants of one id.
+    struct Run {
+        uint32_t id, first, count;
+    };
+
+    static AvSequence Pick(const Run* run);
+    const Run* FindRun(uint32_t id) const;
+    const Run* FindInStyles(uint32_t sequenceClass, std::string_view letters) const;
+    const Run* Search(EAvStyle style, const CharAnimRow& row) const;
+
+    TArray<Run> m_runs;  // by rising id
+    TArray<const Run*> m_idles;
+    TArray<uint32_t> m_attachKeys;
+    std::optional<const Run*> m_answers[CHAR_ANIMATIONS][AV_STYLES];
+};
+
+// Keeps a set for a minute after its last user has gone.
+class CAvCharAnimCache {
+public:
+    std::shared_ptr<CAvCharAnim> Acquire(const HModel& model);
+    // Now and then.
+    void Purge();
+
+private:
+    struct Entry {
+        std::shared_ptr<CAvCharAnim> set;
+        uint32_t lastUsedMs;
+    };
+
+    std::map<FilePath, Entry> m_sets;
+    uint32_t m_lastPurgeMs = 0;
+};

@@ -1,0 +1,28 @@
+// Choosing one of a model's sequences, and timing it.
+//
+//     const AvSequence open = AvSeqPick(chest, AV_SEQUENCE_GADGET_ACTIVATE);
+//     const float untilOpen = AvSeqGetEventTime(chest, open, AV_EVENT_STRIKE).value_or(0);
+#pragma once
+
+#include "Engine/Model/Model.h"
+#include "Vq/AgentView/Keys/AvModelKeys.h"
+
+// False where the model has none.
+struct AvSequence {
+    static constexpr uint32_t NO_INDEX = ~0u;
+
+    uint32_t id = 0;
+    uint32_t index = NO_INDEX;
+
+    explicit operator bool() const { return index != NO_INDEX; }
+    bool operator==(const AvSequence&) const = default;
+};
+
+// Variants count from 1, and go round; 0 is any.
+AvSequence AvSeqPick(const HModel& model, uint32_t id, uint32_t variant = 0);
+// In seconds. No sequence lasts one.
+float AvSeqGetLength(const HModel& model, AvSequence sequence);
+std::optional<float> AvSeqGetEventTime(const HModel& model, AvSequence sequence, EAvSequenceEvent event);
+
+// Tells the models what to play in place of the classes that they lack. Once, before the first character.
+void AvSeqInstallFallbacks();

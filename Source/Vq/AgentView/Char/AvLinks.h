@@ -1,0 +1,62 @@
+// The models that hang from a character's, other than its equipment. One that is taken off stays until its
+// particles have died.
+#pragma once
+
+#include "Vq/AgentView/Anim/AvCharAnim.h"
+#include "Vq/AgentView/Core/AvTriggerList.h"
+
+enum EAvLinkType : uint8_t {
+    AV_LINK_ARROW,
+    AV_LINK_AURA,
+    AV_LINK_DANCE_PROP,
+    AV_LINK_EMOTE_PROP,
+    AV_LINK_REGION_MARK,
+    AV_LINK_STATUS_MARK,
+    AV_LINK_NPC_MARKER,
+    // In place of the weapons
+    AV_LINK_BOTH_HANDS,
+    AV_LINK_LEFT_HAND,
+    AV_LINK_RIGHT_HAND,
+    AV_LINK_SHIELD,
+};
+
+class CAvLinks {
+public:
+    explicit CAvLinks(CAvTriggerList& triggers) : m_triggers(triggers) {}
+    ~CAvLinks() { SetBearer({}, nullptr); }
+
+    // Takes all off the one before, at once. The set is the new model's.
+    void SetBearer(const HModel& model, const CAvCharAnim* set);
+    // The key tells those of a type apart. One that is there already is left as it is.
+    void Attach(EAvLinkType type, FileId file, uint32_t key = 0, float scale = 1);
+
+    template <class Predicate>
+    void DetachIf(Predicate&& predicate) {
+        for (Link& link : m_links)
+            if (!link.removal && predicate(link.type, link.key)) Retire(link);
+        RemoveRetired(AT_ONCE);
+    }
+    void Detach(EAvLinkType type) {
+        DetachIf([&](EAvLinkType other, uint32_t) { return other == type; });
+    }
+    // With the key of a TRIGGER_TYPE_LINK_REMOVE.
+    void RemoveRetired(uint32_t removal);
+
+private:
+    static constexpr uint32_t AT_ONCE = 1;
+
+    struct Link {
+        EAvLinkType type;
+        uint32_t key, point;
+        HModel model;
+        uint32_t removal = 0;
+    };
+
+    void Retire(Link& link);
+
+    CAvTriggerList& m_triggers;
+    HModel m_bearer;
+    const CAvCharAnim* m_set = nullptr;
+    TArray<Link> m_links;
+    uint32_t m_lastRemoval = AT_ONCE;
+};

@@ -1,0 +1,156 @@
+// Where a view stands, and how it is seen.
+#include "Vq/AgentView/Core/AvAgent.h"
+
+#include "Engine/Agent/Agent.h"
+#include "Engine/Map/Map.h"
+#include "Vq/AgentView/Core/AvScene.h"
+#include "Vq/AgentView/Fx/AvModelUtil.h"
+
+namespace {
+
+constexpr uint32_t BODY_BOUNDS = 1;
+constexpr float NEAR_DISTANCE = 1500, FADE_DISTANCE = 250;
+constexpr float SNAP_RADIANS = MATH_PI / 180;
+// A turn slows as it nears its end, though never below the second, in radians a second.
+constexpr float TURN_RATE = 20 / MATH_PI, TURN_SPEED_MIN = 5;
+
+Coord2f GetAgentHeading(AgentId agent) {
+    const Coord2f direction = AgentGetDirection(agent);
+    return direction == Coord2f{} ? Coord2f{1, 0} : direction;
+}
+
+}  // namespace
+
+CAvAgent::CAvAgent(AvScene& scene, AgentId agent, EAvType type)
+    : m_scene(scene), m_agent(agent), m_triggers(scene.triggerPool, *this), m_type(type) {
+    const AgentPoint point = AgentGetPoint(agent);
+    m_position = {point.x, point.y, 0};
+    m_plane = point.plane;
+    m_velocity = AgentGetVelocity(agent);
+    m_direction = GetAgentHeading(agent);
+    m_headingRadians = std::atan2(m_direction.y, m_direction.x);
+    if (!scene.manager.IsShown()) m_flags = AV_VIEW_SUPPRESSED;
+}
+
+CAvAgent::~CAvAgent() { SetFlag(AV_VIEW_SUPPRESSED, true); }
+
+void CAvAgent::Update(float seconds) {
+    if (!AgentValidate(m_agent)) return;
+    const bool hasTurned = Turn(seconds);
+    if (Follow() || hasTurned) PlaceModel();
+    SetFlag(AV_VIEW_NEAR,
+            MathLengthSq(m_position - m_scene.manager.GetReferencePoint()) < NEAR_DISTANCE * NEAR_DISTANCE);
+}
+
+bool CAvAgent::Turn(float seconds) {
+    const Coord2f wanted = GetAgentHeading(m_agent);
+    if (wanted == m_direction) {
+        m_turning = TURNING_NOT;
+        return false;
+    }
+    const float target = std::atan2(wanted.y, wanted.x);
+    const float left = AvUtilWrapAngle(target - m_headingRadians);
+    if (std::abs(left) < SNAP_RADIANS) {
+        m_direction = wanted;
+        m_headingRadians = target;
+        return true;
+    }
+    const float step =
+        std::min(std::max(std::abs(left) * TURN_RATE, TURN_SPEED_MIN) * seconds, std::abs(left));
+    m_headingRadians = AvUtilWrapAngle(m_headingRadians + std::copysign(step, left));
+    m_direction = {std::cos(m_headingRadians), std::sin(m_headingRadians)};
+    m_turning = left > 0 ? TURNING_LEFT : TURNING_RIGHT;
+    return true;
+}
+
+bool CAvAgent::Follow() {
+    const AgentPoint point = AgentGetPoint(m_agent);
+    if (!point.IsValid()) return false;
+    const bool hasMoved = point.Xy() != AvFlat(m_position);
+    m_velocity = hasMoved ? (m_velocity + AgentGetVelocity(m_agent)) * 0.5f : Coord2f{};
+    // A prop has no ground until it has been drawn, so it may take many tries.
+    if (point == m_groundPoint && point == GetPoint()) return false;
+    m_position = {point.x, point.y, m_position.z};
+    m_plane = point.plane;
+    QueryGround();
+    return true;
+}
+
+void CAvAgent::QueryGround() {
+    Coord3f normal;
+    const std::optional<float> altitude = MapQueryAltitude(GetPoint(), GetRadius() / 4, &normal);
+    if (!altitude) return;
+    m_groundPoint = GetPoint();
+    m_groundNormal = normal;
+    m_position.z = *altitude - 1;
+}
+
+void CAvAgent::PlaceModel() {
+    if (m_marker) MapOverlaySetPosition(m_marker, GetPoint(), m_direction);
+    if (!m_model) return;
+    const Coord3f level = {m_direction.x, m_direction.y, 0};
+    Coord3f up = m_groundNormal;
+    if (!m_isFreelyOriented) {
+        if (!(ModelGetSkeletonFlags(m_model) & AV_SKELETON_PITCHES))
+            return ModelSetPosition(m_model, m_position, level, MODEL_UP);
+        const float lean = MathDot(level, m_groundNormal);
+        up = level * lean + MODEL_UP * std::sqrt(std::max(1 - lean * lean, 0.0f));
+    }
+    const Coord3f forward = MathNormalize(Coord3f{-level.x * up.z, -level.y * up.z, MathDot(level, up)});
+    AvUtilSetPose(m_model, m_position, forward, up);
+}
+
+void CAvAgent::SetModel(const HModel& model) {
+    m_model = model;
+    m_isAnimated = false;
+    m_bounds = ModelGetBoundingCylinder(model, BODY_BOUNDS);
+    m_scale = ModelGetScale(model);
+    QueryGround();
+    PlaceModel();
+    ModelSetAlpha(model, m_opacity);
+    if (HasFlag(AV_VIEW_SELECTED) && m_agent != m_scene.manager.GetControlledAgent())
+        ModelAddEffect(model, AV_MODEL_EFFECT_SELECTED);
+    ShowMarker();
+}
+
+void CAvAgent::SetFreeOrientation(bool isOn) {
+    if (std::exchange(m_isFreelyOriented, isOn) != isOn) PlaceModel();
+}
+
+float CAvAgent::GetCameraDistance() const { return MathLength(m_position - m_scene.settings.eye); }
+
+void CAvAgent::UpdateFade() {
+    const int32_t wanted = m_scene.manager.IsCinematic() && !m_keepsOpacity ? 255 : m_targetOpacity;
+    const float faded = std::clamp((GetCameraDistance() - AV_VIEW_DISTANCE) / FADE_DISTANCE + 1, 0.0f, 1.0f);
+    const auto opacity = static_cast<uint8_t>(faded > 0 ? wanted - MathRoundToInt(faded * wanted) : wanted);
+    if (std::exchange(m_opacity, opacity) != opacity) ModelSetAlpha(m_model, opacity);
+}
+
+Coord3f CAvAgent::GetActionPoint(uint32_t key) const {
+    const std::optional<Coord3f> point = m_isAnimated ? AvUtilGetActionPoint(m_model, key) : std::nullopt;
+    return point.value_or(m_position + MODEL_UP * (GetHeight() / 2));
+}
+
+AvCylinder CAvAgent::GetPickCylinder() const {
+    return {AvFlat(m_position), GetRadius(), m_position.z - GetHeight(), m_position.z};
+}
+
+bool CAvAgent::HitTest(const AvRay& ray, float& distance) const {
+    return IsShown() && AvUtilHitCylinder(GetPickCylinder(), ray, distance);
+}
+
+bool CAvAgent::NearRay(const AvRay& ray, float reach, float spread) const {
+    if (!IsShown()) return false;
+    const Coord2f heading = AvFlat(ray.direction), toAxis = AvFlat(m_position - ray.origin);
+    const float headingSq = MathLengthSq(heading);
+    // Where the ray passes the view's axis, as far as that lies between head and feet.
+    float along = headingSq > 1e-8f ? MathDot(heading, toAxis) / headingSq : 0;
+    if (std::abs(ray.direction.z) > 0.5f) {
+        const float feet = (m_position.z - ray.origin.z) / ray.direction.z;
+        const float head = feet - GetHeight() / ray.direction.z;
+        along = std::clamp(along, std::min(feet, head), std::max(feet, head));
+    }
+    const float slack = along * spread, z = ray.origin.z + along * ray.direction.z;
+    return along <= reach && MathLength(toAxis - heading * along) <= GetRadius() + slack &&
+           z >= m_position.z - GetHeight() - slack && z <= m_position.z + slack;
+}

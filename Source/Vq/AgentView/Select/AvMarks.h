@@ -1,0 +1,22 @@
+// What the player's choices leave on the ground: rings under targets, the cursor where he has clicked to
+// walk, and the flags that he has set for his heroes.
+#pragma once
+
+#include "Vq/AgentView/Av.h"
+#include "Vq/AgentView/Core/AvAgent.h"
+#include "Vq/AgentView/Fx/AvGhost.h"
+
+class CAvMarks {
+public:
+    CAvMarks();
+
+    HMapOverlay CreateMarker(AvMarkerStyle style, float radius) const;
+    // Each in place of the one before. With no point there is none.
+    void SetCursor(std::optional<AgentPoint> point);
+    void SetFlag(uint32_t flag, std::optional<AgentPoint> point);
+
+private:
+    HGrTexture m_ring, m_dashedRing;
+    GhostId m_cursor;
+    GhostId m_flags[AV_FLAGS];
+};

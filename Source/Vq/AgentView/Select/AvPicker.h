@@ -1,0 +1,19 @@
+// Finds who stands under the mouse, and has those around it show their names.
+#pragma once
+
+#include "Vq/AgentView/Core/AvAgent.h"
+
+class CAvManager;
+
+class CAvPicker {
+public:
+    explicit CAvPicker(const CAvManager& manager) : m_manager(manager) {}
+
+    AgentId Pick(uint32_t filter, const AvRay& ray);
+    void ClearHover();
+
+private:
+    bool HitModels(const CAvAgent& view, const AvRay& ray, float& distance) const;
+
+    const CAvManager& m_manager;
+};

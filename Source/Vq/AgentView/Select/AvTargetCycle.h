@@ -1,0 +1,40 @@
+// Stepping from one target to the next. The order in which they were first met is kept, so that going on
+// visits each once although all of them move. Without a controlled agent nobody is found.
+#pragma once
+
+#include "Vq/AgentView/Core/AvAgent.h"
+
+class CAvManager;
+struct AvSettings;
+
+class CAvTargetCycle {
+public:
+    enum EDirection { BACKWARD = -1, FORWARD = 1 };
+
+    CAvTargetCycle(const CAvManager& manager, const AvSettings& settings)
+        : m_manager(manager), m_settings(settings) {}
+
+    AgentId Nearest(uint32_t filter);
+    // Forward is from near to far, or on the screen from left to right.
+    AgentId Step(uint32_t filter, EDirection direction);
+    AgentId StepOnScreen(uint32_t filter, EDirection direction);
+
+    void Reset();
+    void OnRemove(AgentId agent);
+
+private:
+    bool Begin(uint32_t filter);
+    // Lower is nearer. None for one that doesn't count.
+    std::optional<float> Score(AgentId agent) const;
+    std::optional<Coord2f> Project(const CAvAgent& view) const;
+    AgentId WalkVisited(EDirection direction);
+    AgentId FindUnvisited(EDirection direction) const;
+    AgentId Visit(AgentId agent, EDirection direction);
+
+    const CAvManager& m_manager;
+    const AvSettings& m_settings;
+    uint32_t m_filter = 0;
+    Coord2f m_origin{}, m_heading{};
+    AgentId m_current = 0;
+    std::vector<AgentId> m_visited;
+};

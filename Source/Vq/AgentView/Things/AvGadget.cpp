@@ -1,0 +1,150 @@
+#include "Vq/AgentView/Things/AvGadget.h"
+
+#include "Vq/AgentView/Char/AvChar.h"
+#include "Vq/AgentView/Core/AvScene.h"
+#include "Vq/AgentView/Fx/AvMap.h"
+#include "Vq/AgentView/Fx/AvProjectile.h"
+#include "Vq/Const/ConstColor.h"
+#include "Vq/Gadget/Cli/GadgetCli.h"
+#include "Vq/Mission/Cli/MissionCli.h"
+
+namespace {
+
+constexpr uint32_t LAYER = 3;
+constexpr uint32_t DYED_TEXTURE = 1, BANNER_TEXTURE = 2;
+constexpr uint32_t COLOR_NAME = 0xFFFFFF00, COLOR_NEAR_NAME = 0xC0FFFF00;
+
+uint32_t GetPlayFlags(uint32_t flags, EAvGadgetFlags animates) {
+    return (flags & AV_GADGET_LOOP ? 0u : MODEL_PLAY_ONCE) |
+           (flags & animates ? 0u : MODEL_PLAY_FROM_END | MODEL_PLAY_CUT);
+}
+
+}  // namespace
+
+CAvGadget::CAvGadget(AvScene& scene, AgentId agent, uint32_t gadget)
+    : CAvAgent(scene, agent, AV_TYPE_GADGET) {
+    const GadgetEntry& entry = GadgetCliGetEntry(gadget);
+    m_kind = entry.flags;
+    const HModel model = ModelCreate(entry.modelFile, m_position, MODEL_CREATE_NO_IMPOSTOR);
+    ModelSetLayer(model, LAYER);
+    if (entry.scalePercent) ModelSetScale(model, static_cast<float>(entry.scalePercent) / 100);
+    SetModel(model);
+    On(Av::GadgetReset{0});
+}
+
+CAvGadget::~CAvGadget() { m_scene.sequencer.CompleteAll(m_waiting); }
+
+void CAvGadget::Update(float seconds) {
+    CAvAgent::Update(seconds);
+    // What is reported in later frames has nothing to do with them.
+    for (const ActionChar& action : m_waiting) m_scene.sequencer.StopBinding(action);
+}
+
+void CAvGadget::CollectModels(bool isVisible, float seconds, TArray<HGrModel>& models) {
+    if (isVisible) UpdateFade();
+    // A chest that opens behind the player's back is open when he turns round.
+    const bool isDrawn = isVisible && IsShown();
+    ModelAnimate(m_model, seconds, isDrawn ? &models : nullptr);
+    m_isAnimated |= isDrawn;
+}
+
+void CAvGadget::FlushQueues() {
+    while (!m_triggers.IsEmpty()) m_triggers.Flush();
+}
+
+std::optional<float> CAvGadget::FilterTest(uint32_t filter) const {
+    const bool passes =
+        filter & AV_FILTER_GADGET && m_kind & (GADGET_FLAG_USABLE | GADGET_FLAG_NAMED) && !m_isUntargetable;
+    return passes ? std::optional(0.0f) : std::nullopt;
+}
+
+AvNameTag CAvGadget::GetNameTag(bool) {
+    return {GadgetCliAgentGetName(m_agent), false, COLOR_NAME, COLOR_NEAR_NAME};
+}
+
+void CAvGadget::On(const Av::GadgetActivate& activate) {
+    const AvSequence sequence = AvSeqPick(m_model, AV_SEQUENCE_GADGET_ACTIVATE);
+    if (sequence)
+        ModelPlaySequenceIndex(m_model, sequence.index,
+                               GetPlayFlags(activate.flags, AV_GADGET_ANIMATE_OPENING));
+    m_triggers.Add(TRIGGER_TYPE_ACTIVATION,
+                   AvSeqGetEventTime(m_model, sequence, AV_EVENT_STRIKE).value_or(0));
+}
+
+void CAvGadget::On(const Av::GadgetReset& reset) {
+    ModelPlaySequence(m_model, AV_SEQUENCE_GADGET_IDLE, GetPlayFlags(reset.flags, AV_GADGET_ANIMATE_CLOSING));
+}
+
+void CAvGadget::On(const Av::GadgetLaunch&) {
+    const AvSequence sequence = AvSeqPick(m_model, AV_SEQUENCE_GADGET_LAUNCH);
+    const std::optional<float> delay = AvSeqGetEventTime(m_model, sequence, AV_EVENT_STRIKE);
+    if (!sequence)
+        LogPrintf(LOG_ERROR, "Gadget lacks launch animation");
+    else if (!delay)
+        LogPrintf(LOG_ERROR, "Gadget launch animation lacks execute trigger");
+    ModelPlaySequenceIndex(m_model, sequence ? sequence.index : 0, MODEL_PLAY_ONCE);
+    m_triggers.Add(TRIGGER_TYPE_LAUNCH, delay.value_or(0));
+}
+
+void CAvGadget::On(const Av::ImpactWait& wait) {
+    // The stone may not even have left: then the wait goes with it.
+    AvTrigger* launch = m_triggers.Find(TRIGGER_TYPE_LAUNCH);
+    const auto isItsShot = [&](const ActionChar& action) {
+        const auto* shot = std::get_if<Av::Projectile>(&action.what);
+        return shot && shot->impactKey == wait.impactKey;
+    };
+    const bool isLoaded = launch && std::any_of(launch->actions.begin(), launch->actions.end(), isItsShot);
+    Wait(wait, isLoaded ? *launch : m_triggers.FindOrAdd(TRIGGER_TYPE_IMPACT, wait.impactKey));
+}
+
+void CAvGadget::Wait(const AvAction& what, AvTrigger& trigger) {
+    ActionChar& action = m_scene.sequencer.AddAction(m_agent, what);
+    action.sequenceLink.Unlink();
+    m_waiting.LinkTail(action);
+    trigger.actions.LinkTail(action);
+}
+
+void CAvGadget::OnTrigger(AvTrigger& trigger) {
+    if (trigger.type == TRIGGER_TYPE_ACTIVATION) return m_scene.drops.Release(m_agent);
+    while (ActionChar* action = trigger.actions.Head()) {
+        const auto* wait = std::get_if<Av::ImpactWait>(&action->what);
+        if (wait && trigger.type == TRIGGER_TYPE_LAUNCH) {
+            m_triggers.FindOrAdd(TRIGGER_TYPE_IMPACT, wait->impactKey).actions.LinkTail(*action);
+            continue;
+        }
+        if (!wait) Throw(std::get<Av::Projectile>(action->what));
+        AvCharActionRelease(m_scene, *action);
+    }
+}
+
+void CAvGadget::Throw(const Av::Projectile& shot) {
+    if (const FileId file = AvGetEffectFile(shot.effect))
+        AvProjCreate({file, GetActionPoint(AV_POINT_GADGET_MISSILE), AvMapGroundPoint(shot.target),
+                      shot.flightSeconds});
+    m_triggers.Add(TRIGGER_TYPE_IMPACT, shot.flightSeconds).key = shot.impactKey;
+}
+
+void CAvGadget::On(const Av::GadgetSetColor& set) {
+    for (const uint32_t slot : {BANNER_TEXTURE, DYED_TEXTURE}) {
+        if (!ModelGetTexture(m_model, slot).texture) continue;
+        ModelRestoreTexture(m_model, slot);
+        if (set.color)
+            GrTextureAdjust(ModelGetTexture(m_model, slot).texture, ConstColorGetAgentColorRecord(set.color));
+        return;
+    }
+}
+
+void CAvGadget::On(const Av::GadgetSetTeam& set) {
+    const uint32_t party = MissionCliFindTeam(set.teamToken);
+    if (!party) return LogPrintf(LOG_ERROR, "Gadget %d is given to an unknown team", m_agent);
+    if (!ModelGetTexture(m_model, BANNER_TEXTURE).texture)
+        return On(Av::GadgetSetColor{MissionCliGetTeamColor(party)});
+    ModelRestoreTexture(m_model, BANNER_TEXTURE);
+    GadgetCliTeamColorCallback(ModelGetTexture(m_model, BANNER_TEXTURE).texture, set.teamToken, true);
+}
+
+void CAvGadget::On(const Av::GadgetSetUntargetable& set) {
+    m_isUntargetable = set.isOn;
+    if (set.isOn) m_scene.selection.OnRemove(m_agent, false);
+    m_scene.manager.ApplyNameTagFilters(*this);
+}

@@ -1,0 +1,25 @@
+// Figures of players' characters that the server sets up like statues. They are no agents.
+#pragma once
+
+#include "Vq/AgentView/Link/AvEvents.h"
+#include "Vq/Composite/CpsApi.h"
+
+class CAvMannequins {
+public:
+    // Slots are below AV_MANNEQUINS. A place counts for the figures that are set from now on.
+    void On(const Av::MannequinPlace& place);
+    void On(const Av::MannequinSet& figure);
+    void On(const Av::MannequinClear& clear);
+
+    void Render(const Coord3f& eye, TArray<HGrModel>& models) const;
+
+private:
+    struct Slot {
+        Coord3f position{};
+        Coord2f facing = {1, 0};
+        HCompositePlayer composite;
+        HModel model;
+    };
+
+    Slot m_slots[AV_MANNEQUINS];
+};
