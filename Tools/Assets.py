@@ -16,7 +16,8 @@ LANGUAGES = {
 }
 ROW = re.compile(r"(text|picture|sound|form|file)\s+([A-Z][A-Z0-9_]*|-)\s+(0x[0-9A-Fa-f]+|\d+)(?:\s+(.*))?")
 TRANSLATION = re.compile(r"\s+(%s)(?:\s+(.*))?" % "|".join(LANGUAGES))
-PICTURE = re.compile(r"(\d+)x(\d+)\s+(?:border=(\d+(?:,\d+,\d+,\d+)?)\s+)?(?:cells=(\d+)x(\d+)\s+)?(\w+)")
+PICTURE = re.compile(r"(\d+)x(\d+)(?:@2x)?\s+(?:border=(thirds|\d+(?:,\d+,\d+,\d+)?)\s+)?"
+                     r"(?:cells=(\d+)x(\d+)\s+)?(\w+)")
 
 
 @dataclasses.dataclass
@@ -82,7 +83,8 @@ def read_picture(row):
     width, height, columns, lines = (int(match[i] or 1) for i in (1, 2, 4, 5))
     if any(side < 4 or side & (side - 1) for side in (width, height)):
         row.fail("a texture's sides are powers of two, from 4")
-    border = ", ".join(((match[3] or "0").split(",") * 4)[:4])
+    border = f"{round(width / 3)},{round(height / 3)}" if match[3] == "thirds" else match[3] or "0"
+    border = ", ".join((border.split(",") * 4)[:4])
     return f"{{{row.id:#x}, {{{width}, {height}}}, {{{border}}}, {{{columns}, {lines}}}}}", match[6]
 
 
@@ -110,7 +112,8 @@ def make_file(row):
     """Returns what must be declared, the expression that makes the file, and all that the file depends on."""
     if row.kind == "picture":
         picture, painter = read_picture(row)
-        return f"void {painter}(CCanvas&);", f"AssetMakePicture({picture}, {painter})", row.rest
+        density = 2 if "@2x" in row.rest else 1
+        return f"void {painter}(CCanvas&);", f"AssetMakePicture({picture}, {density}, {painter})", row.rest
     if row.kind == "form":
         source = row.table.parent / row.rest
         text = source.read_text(encoding="utf-8") if source.is_file() else row.fail(f"there is no {source}")

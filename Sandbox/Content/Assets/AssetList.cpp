@@ -14,8 +14,8 @@ void AssetsListFiles(CCatalog& catalog) {
 }
 
 // Without compression: block artefacts would show in art that is drawn pixel for pixel.
-ByteArray AssetMakePicture(const PictureAsset& picture, void (*paint)(CCanvas& canvas)) {
-    CCanvas canvas(picture.dims, picture.cells);
+ByteArray AssetMakePicture(const PictureAsset& picture, uint32_t density, void (*paint)(CCanvas& canvas)) {
+    CCanvas canvas(picture.dims * density, picture.cells, density);
     paint(canvas);
     return TextureFileMake(canvas.Finish(), GR_FORMAT_ARGB8888);
 }

@@ -23,5 +23,5 @@ struct AssetFile {
 std::span<const AssetFile> AssetGetFiles();
 
 // What their makers come down to.
-ByteArray AssetMakePicture(const PictureAsset& picture, void (*paint)(CCanvas& canvas));
+ByteArray AssetMakePicture(const PictureAsset& picture, uint32_t density, void (*paint)(CCanvas& canvas));
 ByteArray AssetMakeForm(std::string_view source);

@@ -9,7 +9,8 @@ void PaintTexel::Cover(const PaintColor& over, float overAlpha) {
     color = PaintMix(color, over, overAlpha / alpha);
 }
 
-CCanvas::CCanvas(Coord2u dims, Coord2u cells) : m_dims(dims), m_cells(cells) {
+CCanvas::CCanvas(Coord2u dims, Coord2u cells, uint32_t density)
+    : m_dims(dims), m_cells(cells), m_density(density) {
     m_texels.SetCount(size_t{dims.x} * dims.y);
     std::ranges::fill(m_texels, PaintTexel{PAINT_INK, 0});
 }

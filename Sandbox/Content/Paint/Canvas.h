@@ -25,9 +25,12 @@ class CBrush;
 // It begins transparent. y points down.
 class CCanvas {
 public:
-    explicit CCanvas(Coord2u dims, Coord2u cells = {1, 1});
+    explicit CCanvas(Coord2u dims, Coord2u cells = {1, 1}, uint32_t density = 1);
 
     Coord2u GetDims() const { return m_dims; }
+    Coord2u GetCells() const { return m_cells; }
+    // Texels to a unit of the interface.
+    uint32_t GetDensity() const { return m_density; }
     // Coordinates wrap around, so that what is painted over an edge tiles.
     PaintTexel& At(int32_t x, int32_t y) { return m_texels[GetIndex(x, y)]; }
     const PaintTexel& At(int32_t x, int32_t y) const { return m_texels[GetIndex(x, y)]; }
@@ -58,6 +61,7 @@ private:
 
     Coord2u m_dims;
     Coord2u m_cells;
+    uint32_t m_density;
     TArray<PaintTexel> m_texels;
 };
 

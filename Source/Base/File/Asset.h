@@ -17,6 +17,8 @@
 //   function void PaintPanel(CCanvas&), a sound's CSynth SynthClick(), any other file's ByteArray
 //   MakeLicence(): anywhere in the folders that Sandbox/Content/Assets uses. A form's source stands beside
 //   the table.
+// - "border=thirds" is the cut of FrameAddArtFrameThirds. A size with "@2x" is painted with twice the texels
+//   each way, which stays sharp on dense screens; only what is drawn and never copied may have it.
 // - "start" behind a file's id: the client needs the file before it shows anything.
 #pragma once
 

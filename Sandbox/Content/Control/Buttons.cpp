@@ -1,0 +1,107 @@
+// Buttons, their marks, and tabs.
+#include "Sandbox/Content/Skin/SkinParts.h"
+
+namespace {
+
+constexpr RectF FACE = {3, 4, 29, 26}, SMALL_FACE = {1, 2, 29, 30};
+// Darker than the stones, so that white captions can be read on them.
+constexpr PaintColor MAIN = PaintRgb(0x17777C), FESTIVE = PaintRgb(0xA8651A);
+
+void PaintFace(CCanvas& canvas, const RectF& face, ESkinState state, const PaintColor& color) {
+    CSkin skin(canvas);
+    SkinButton(skin, SkinCutBox(face, face == FACE ? 4.5f : 3), state, color);
+}
+
+// Unchecked and checked, each also pushed; then checked and unchecked, disabled.
+void PaintMarks(CCanvas& canvas, bool isRound) {
+    constexpr std::pair<bool, ESkinState> cells[] = {{false, SKIN_NORMAL},  {false, SKIN_PRESSED},
+                                                     {true, SKIN_NORMAL},   {true, SKIN_PRESSED},
+                                                     {true, SKIN_DISABLED}, {false, SKIN_DISABLED}};
+    uint32_t cell = 0;
+    for (const auto& [isChecked, state] : cells) {
+        CSkin skin(canvas, cell++);
+        const Sdf shape = isRound ? SdfCircle(skin.GetMiddle(), 7.5f) : SkinCutBox(skin.Inside(2), 2.5f);
+        const bool isDisabled = state == SKIN_DISABLED;
+        skin.Well(shape, 1);
+        if (state == SKIN_PRESSED) skin.Enamel(shape, SKIN_LAPIS);
+        skin.Rim(shape, SkinGetMetal(state));
+        if (isChecked && isRound)
+            skin.Enamel(SdfGrown(shape, -3.5f), isDisabled ? SKIN_ASH * 2 : SKIN_AMBER * 1.15f);
+        if (isChecked && !isRound)
+            skin.Emblem(SdfPlaced(SkinTick(), {10, 8}, 6.5f), isDisabled ? SKIN_PEWTER : SKIN_GOLD, 0.8f);
+    }
+}
+
+void PaintTabFace(CCanvas& canvas, float top, const PaintColor& color, const SkinMetal& metal) {
+    CSkin skin(canvas);
+    const Sdf tab = SkinCutBox(skin.Inside(1, top, 1, -20), 5);
+    skin.Enamel(tab, color).Rim(tab, metal, 1);
+}
+
+}  // namespace
+
+void PaintButton(CCanvas& canvas) { PaintFace(canvas, FACE, SKIN_NORMAL, SKIN_LAPIS); }
+void PaintButtonDown(CCanvas& canvas) { PaintFace(canvas, FACE, SKIN_PRESSED, SKIN_LAPIS); }
+void PaintButtonDisabled(CCanvas& canvas) { PaintFace(canvas, FACE, SKIN_DISABLED, SKIN_LAPIS); }
+void PaintButtonMain(CCanvas& canvas) { PaintFace(canvas, FACE, SKIN_NORMAL, MAIN); }
+void PaintButtonMainDown(CCanvas& canvas) { PaintFace(canvas, FACE, SKIN_PRESSED, MAIN); }
+void PaintButtonFestive(CCanvas& canvas) { PaintFace(canvas, FACE, SKIN_NORMAL, FESTIVE); }
+void PaintButtonFestiveDown(CCanvas& canvas) { PaintFace(canvas, FACE, SKIN_PRESSED, FESTIVE); }
+void PaintButtonSmall(CCanvas& canvas) { PaintFace(canvas, SMALL_FACE, SKIN_NORMAL, SKIN_SLATE_LIGHT); }
+void PaintButtonSmallDown(CCanvas& canvas) { PaintFace(canvas, SMALL_FACE, SKIN_PRESSED, SKIN_SLATE_LIGHT); }
+void PaintButtonSmallDisabled(CCanvas& canvas) {
+    PaintFace(canvas, SMALL_FACE, SKIN_DISABLED, SKIN_SLATE_LIGHT);
+}
+
+void PaintButtonFocus(CCanvas& canvas) {
+    const Sdf face = SkinCutBox(FACE, 4.5f);
+    CSkin(canvas).Rim(face, SKIN_GOLD).Halo(face, SKIN_CANDLE, 3.5f, 0.85f);
+}
+
+// It multiplies twice, so middle grey changes nothing.
+void PaintHoverGlow(CCanvas& canvas) {
+    canvas.Fill([](Coord2f at) {
+        const float glow = PaintStep(0.03f, 0.25f, std::min(at.x, 1 - at.x)) * PaintStep(0.1f, 0.25f, at.y) *
+                           PaintStep(0.86f, 0.7f, at.y);
+        return PaintTexel{PaintMix(PAINT_WHITE * 0.5f, PaintColor{0.82f, 0.78f, 0.72f}, glow)};
+    });
+}
+
+void PaintCheckMarks(CCanvas& canvas) { PaintMarks(canvas, false); }
+void PaintRadioMarks(CCanvas& canvas) { PaintMarks(canvas, true); }
+void PaintMarkGlow(CCanvas& canvas) {
+    CSkin skin(canvas);
+    skin.Halo(SdfOutline(SdfBox(skin.Inside(8), 6), 0), SKIN_CANDLE, 6, 0.55f);
+}
+
+void PaintExpandMarks(CCanvas& canvas) {
+    for (uint32_t cell = 0; cell < 4; ++cell) {
+        CSkin skin(canvas, cell);
+        SkinButton(skin, SkinCutBox(skin.Inside(1), 3), cell % 2 ? SKIN_HOVERED : SKIN_NORMAL,
+                   SKIN_SLATE_LIGHT)
+            .Emblem(skin.Center(SkinArrow(cell < 2 ? SKIN_RIGHT : SKIN_DOWN), 4), SKIN_GOLD, 0.6f);
+    }
+}
+
+void PaintLargeMarks(CCanvas& canvas) {
+    CSkin cross(canvas, 0), tick(canvas, 1);
+    cross.Emblem(cross.Center(SkinCross(), 10), SKIN_PEWTER, 2);
+    tick.Emblem(tick.Center(SkinTick(), 12), SKIN_GOLD, 2);
+}
+
+void PaintImageButton(CCanvas& canvas) {
+    uint32_t cell = 0;
+    for (const ESkinState state : {SKIN_NORMAL, SKIN_HOVERED, SKIN_DISABLED}) {
+        CSkin skin(canvas, cell++);
+        SkinButton(skin, SkinCutBox(skin.Inside(2, 1, 2, 2), 4), state)
+            .Emblem(skin.Center(SkinArrow(SKIN_DOWN), 4), SkinGetMetal(state), 0.6f);
+    }
+}
+
+void PaintTab(CCanvas& canvas) { PaintTabFace(canvas, 7, SKIN_SLATE * 1.2f, SKIN_BRONZE); }
+void PaintTabSelected(CCanvas& canvas) { PaintTabFace(canvas, 4, SKIN_LAPIS, SKIN_GOLD); }
+void PaintTabPanel(CCanvas& canvas) {
+    CSkin skin(canvas);
+    const Sdf box = SkinCutBox(skin.Inside(1), 3);
+    skin.Well(box, 0.5f).Rim(box, SKIN_BRASS, 1);
+}

@@ -1,0 +1,14 @@
+// The interface's sounds: wood, parchment and glass, short and in one key. A table of assets names them:
+//
+//     sound  SOUND_NAME_TYPED  0x130010  SynthUiClick
+#pragma once
+
+#include "Sandbox/Content/Audio/Synth.h"
+
+CSynth SynthUiClick();
+CSynth SynthUiOpen();
+CSynth SynthUiClose();
+CSynth SynthUiAccept();
+CSynth SynthUiRefuse();
+CSynth SynthUiNotice();
+CSynth SynthUiReward();

@@ -1,0 +1,39 @@
+// What the game's windows share of colours and decorations. The drawing functions add to a layer that is
+// being built. On the interactive thread.
+//
+//     UiArtDrawHighlight(m_frame, update.frameRect, FRAME_CONTENT_BACKGROUND, m_isSelected, isHovered);
+#pragma once
+
+#include "Engine/Controls/Ctl.h"
+
+// Of texts, as ARGB.
+constexpr uint32_t UI_COLOR_TEXT = 0xFFF0F0F0, UI_COLOR_DISABLED = 0xFFA0A0A0, UI_COLOR_WHITE = 0xFFFFFFFF;
+constexpr uint32_t UI_COLOR_GOLD = 0xFFFFEAB8;  // labels, and what is selected or under the pointer
+constexpr uint32_t UI_COLOR_TITLE = 0xFFDCDCDC;
+
+inline RectF UiRectGrow(const RectF& rect, const FrameInsets& by) {
+    return {rect.x0 - by.left, rect.y0 - by.bottom, rect.x1 + by.right, rect.y1 + by.top};
+}
+inline RectF UiRectGrow(const RectF& rect, float by) { return UiRectGrow(rect, {by, by, by, by}); }
+
+// A list of all the picture's cells.
+HFrameImageList UiArtCreateImageList(const PictureAsset& picture);
+
+// Behind a title: 64 units high, from the frame's origin.
+HGrModel UiArtDrawBanner(FrameId frame, float width, uint32_t layer);
+// Around the rectangle. Nothing when it is neither.
+HGrModel UiArtDrawHighlight(FrameId frame, const RectF& rect, uint32_t layer, bool isSelected,
+                            bool isHighlighted);
+// The loading screen's ornament, along the top 128 units of that size.
+HGrModel UiArtDrawStrip(FrameId frame, Coord2f size, uint32_t layer);
+// From the origin, with a set of texture coordinates for each rectangle; y0 is the top there.
+HGrGeoset UiArtBuildQuadGeoset(Coord2f size, std::span<const RectF> texRects);
+
+// For models that the frame engine's functions can't make. The material takes the model's colour, and its
+// texture doesn't repeat.
+HGrTexture UiArtLoadTexture(const FilePath& file, uint32_t textureFlags = 0);
+HGrMaterial UiArtCreateMaterial(const HGrTexture& texture);
+HGrModel UiArtBuildModel(const HGrGeoset& geoset, const HGrMaterial& material);
+
+// Classes to put on top of a frame: an ornate panel, a bullet before a text, a small button with an arrow.
+extern const TFrameProc<> UiArtPanelProc, UiArtBulletProc, UiArtImageBtnProc;

@@ -1,0 +1,44 @@
+// The game's buttons. All speak the messages and notifications of CtlBtn.h. On the interactive thread.
+//
+//     Create(CONFIRM, UiCtlBtnProc(TextEncodeId(TEXT_OK)), UI_CTL_BTN_STYLE_FACE | CTL_BTN_STYLE_DEFAULT);
+//     Create(REMEMBER, UiCtlBtnProc(TextEncodeId(TEXT_REMEMBER)), CTL_BTN_STYLE_CHECK);
+#pragma once
+
+#include "Engine/Controls/Basic/CtlBtn.h"
+
+extern const TFrameProc<CodedString> UiCtlBtnProc;
+
+// Without it a button is only its mark, image and caption. With CTL_BTN_STYLE_DEFAULT or CTL_BTN_STYLE_KEYS
+// the face is that of the window's main choice.
+constexpr uint32_t UI_CTL_BTN_STYLE_FACE = CTL_BTN_STYLE_PUSH_LIKE;
+constexpr uint32_t UI_CTL_BTN_STYLE_FESTIVE = 0x8000;  // a golden face, for offers
+
+// Class flags
+constexpr uint32_t UI_CTL_BTN_SMALL = 0x1;
+constexpr uint32_t UI_CTL_BTN_MIN_WIDTH_100 = 0x2;
+constexpr uint32_t UI_CTL_BTN_MIN_WIDTH_120 = 0x4;
+
+// A check box that shows whether a group is open.
+extern const TFrameProc<CodedString> UiCtlBtnExpandProc;
+// A small button with a plus.
+extern const TFrameProc<> UiCtlExpandPlusProc;
+// Has a face only under the pointer, and as a check box a large mark.
+extern const TFrameProc<CodedString> UiCtlBtnArrowProc;
+// Is put on top of a tab of CtlPage.h.
+extern const TFrameProc<> UiCtlTabBtnProc;
+// A small button in a floating box. It stands in for the button, which gets its styles from 0x1000 up.
+extern const TFrameProc<CodedString> UiCtlBtnHolderProc;
+
+// A plain button that takes the mouse only on one side of a slanted edge. A class above it says which.
+extern const TFrameProc<> UiCtlBtnCornerProc;
+enum EUiCtlBtnCorner : uint8_t {
+    UI_CTL_CORNER_TOP_LEFT,
+    UI_CTL_CORNER_TOP_RIGHT,
+    UI_CTL_CORNER_BOTTOM_LEFT,
+    UI_CTL_CORNER_BOTTOM_RIGHT,
+};
+struct UiCtlBtnCorner {
+    EUiCtlBtnCorner corner = UI_CTL_CORNER_TOP_LEFT;
+    float fraction = 0.5f;  // with a half the edge is a square's diagonal
+};
+inline constexpr TFrameMsg<FrameNothing, UiCtlBtnCorner> UI_CTL_BTN_MSG_GET_CORNER{95};

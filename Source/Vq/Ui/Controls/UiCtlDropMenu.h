@@ -1,0 +1,85 @@
+// The toggle, a small switch whose look its owner adds, and the menu that drops down from one. A menu has
+// entries only while it is open: its owner adds them each time. On the interactive thread.
+//
+//     Create(SORT, UiCtlDropMenuProc(SortToggleProc()));
+//     notify.On(SORT, UI_CTL_DROP_MENU_NOTIFY_FILL, [&] {
+//         UiCtlDropMenuAdd(Child(SORT), {.value = BY_NAME, .text = CodedString(TextEncodeId(TEXT_BY_NAME))});
+//     });
+//     notify.On(SORT, UI_CTL_DROP_MENU_NOTIFY_CHOSEN, [&](uint32_t value) { SortBy(value); });
+#pragma once
+
+#include "Engine/Controls/Ctl.h"
+
+// The toggle, from its value
+
+extern const TFrameProc<uint32_t> UiCtlToggleProc;
+
+constexpr uint32_t UI_CTL_TOGGLE_STYLE_DISPLAY = 0x1000;  // it has no ground, and the mouse goes through it
+
+// By the player.
+inline constexpr TFrameNotify<FrameMsgMouse> UI_CTL_TOGGLE_NOTIFY_OFF{7};
+inline constexpr TFrameNotify<FrameMsgMouse> UI_CTL_TOGGLE_NOTIFY_ON{8};
+
+inline constexpr TFrameMsg<bool> UI_CTL_TOGGLE_MSG_SET_HOVER{84};
+inline constexpr TFrameMsg<uint32_t> UI_CTL_TOGGLE_MSG_SET_VALUE{85};
+inline constexpr TFrameMsg<bool> UI_CTL_TOGGLE_MSG_SET_ON{86};
+inline void UiCtlToggleSetValue(FrameId toggle, uint32_t value) {
+    FrameSendMsg(toggle, UI_CTL_TOGGLE_MSG_SET_VALUE, value);
+}
+inline void UiCtlToggleSetOn(FrameId toggle, bool isOn) {
+    FrameSendMsg(toggle, UI_CTL_TOGGLE_MSG_SET_ON, isOn);
+}
+
+// What it asks its classes to draw. The state of a sign is the value.
+enum : uint32_t {
+    UI_CTL_TOGGLE_ELEMENT_GROUND_ON = 1,
+    UI_CTL_TOGGLE_ELEMENT_GROUND_OFF,
+    UI_CTL_TOGGLE_ELEMENT_HOVER,
+    UI_CTL_TOGGLE_ELEMENT_SIGN_ON,
+    UI_CTL_TOGGLE_ELEMENT_SIGN_OFF,
+};
+
+// The menu, from its toggle
+
+extern const TFrameProc<FrameRecipe> UiCtlDropMenuProc;
+enum : uint32_t { UI_CTL_DROP_MENU_BUTTON, CTL_LIST_ENTRIES };  // child codes
+
+inline constexpr TFrameNotify<> UI_CTL_DROP_MENU_NOTIFY_FILL{7};
+inline constexpr TFrameNotify<uint32_t> UI_CTL_DROP_MENU_NOTIFY_CHOSEN{8};
+
+struct UiCtlDropMenuEntry {
+    uint32_t value = 0;
+    const TFrameProc<UiCtlDropMenuEntry>* proc = nullptr;  // in the place of UiCtlDropMenuEntryProc
+    FrameRecipe icon = {};  // mostly a toggle, which gets the style for display
+    CodedString text = {};
+};
+extern const TFrameProc<UiCtlDropMenuEntry> UiCtlDropMenuEntryProc;
+inline constexpr TFrameNotify<> UI_CTL_DROP_MENU_ENTRY_NOTIFY_CHOSEN{7};
+
+inline constexpr TFrameMsg<UiCtlDropMenuEntry> UI_CTL_DROP_MENU_MSG_ADD{84};
+inline constexpr TFrameMsg<UiCtlDropMenuEntry> UI_CTL_DROP_MENU_MSG_ADD_DISABLED{85};
+inline constexpr TFrameMsg<FrameRecipe> UI_CTL_DROP_MENU_MSG_ADD_SEPARATOR{86};
+inline constexpr TFrameMsg<FrameNothing, FrameId> UI_CTL_DROP_MENU_MSG_GET_BUTTON{87};
+inline constexpr TFrameMsg<> UI_CTL_DROP_MENU_MSG_REFILL{88};
+inline constexpr TFrameMsg<uint32_t> UI_CTL_DROP_MENU_MSG_SET_VALUE{89};
+
+// These three only while it is open.
+inline void UiCtlDropMenuAdd(FrameId menu, const UiCtlDropMenuEntry& entry) {
+    FrameSendMsg(menu, UI_CTL_DROP_MENU_MSG_ADD, entry);
+}
+inline void UiCtlDropMenuAddDisabled(FrameId menu, const UiCtlDropMenuEntry& entry) {
+    FrameSendMsg(menu, UI_CTL_DROP_MENU_MSG_ADD_DISABLED, entry);
+}
+// A line, or any other frame that can't be chosen.
+inline void UiCtlDropMenuAddSeparator(FrameId menu, const FrameRecipe& recipe = {}) {
+    FrameSendMsg(menu, UI_CTL_DROP_MENU_MSG_ADD_SEPARATOR, recipe);
+}
+inline FrameId UiCtlDropMenuGetButton(FrameId menu) {
+    return FrameSendMsg(menu, UI_CTL_DROP_MENU_MSG_GET_BUTTON);
+}
+// An open menu drops its entries, and asks for new ones.
+inline void UiCtlDropMenuRefill(FrameId menu) { FrameSendMsg(menu, UI_CTL_DROP_MENU_MSG_REFILL); }
+// Of its toggle.
+inline void UiCtlDropMenuSetValue(FrameId menu, uint32_t value) {
+    FrameSendMsg(menu, UI_CTL_DROP_MENU_MSG_SET_VALUE, value);
+}

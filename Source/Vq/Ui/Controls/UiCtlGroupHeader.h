@@ -1,0 +1,37 @@
+// The heading of a group that the player opens and closes; its owner shows and hides the group. On the
+// interactive thread.
+//
+//     Create(HEADER, UiCtlGroupHeaderProc(TextEncodeId(TEXT_PRIMARY_QUESTS)));
+//     notify.On(HEADER, UI_CTL_GROUP_HEADER_NOTIFY_OPEN, [&](bool isOpen) { FrameShow(Child(LIST), isOpen); });
+#pragma once
+
+#include "Engine/Controls/Ctl.h"
+
+// From its name, which may be empty.
+extern const TFrameProc<CodedString> UiCtlGroupHeaderProc;
+enum : uint32_t { UI_CTL_GROUP_HEADER_CHECK, UI_CTL_GROUP_HEADER_NAME };  // child codes
+
+constexpr uint32_t UI_CTL_GROUP_HEADER_STYLE_FIXED = 0x1000;
+constexpr uint32_t UI_CTL_GROUP_HEADER_STYLE_INERT_NAME = 0x2000;  // the mouse goes through the name
+
+inline constexpr TFrameNotify<bool> UI_CTL_GROUP_HEADER_NOTIFY_OPEN{7};  // by the player
+inline constexpr TFrameNotify<> UI_CTL_GROUP_HEADER_NOTIFY_DECODED{8};
+
+inline constexpr TFrameMsg<FrameNothing, bool> UI_CTL_GROUP_HEADER_MSG_IS_OPEN{84};
+inline constexpr TFrameMsg<FrameNothing, std::u16string> UI_CTL_GROUP_HEADER_MSG_GET_NAME{85};
+inline constexpr TFrameMsg<bool> UI_CTL_GROUP_HEADER_MSG_SET_OPEN{86};
+inline constexpr TFrameMsg<CodedView> UI_CTL_GROUP_HEADER_MSG_SET_NAME{87};
+
+inline bool UiCtlGroupHeaderIsOpen(FrameId header) {
+    return FrameSendMsg(header, UI_CTL_GROUP_HEADER_MSG_IS_OPEN);
+}
+inline std::u16string UiCtlGroupHeaderGetName(FrameId header) {
+    return FrameSendMsg(header, UI_CTL_GROUP_HEADER_MSG_GET_NAME);
+}
+// Nobody is told.
+inline void UiCtlGroupHeaderSetOpen(FrameId header, bool isOpen) {
+    FrameSendMsg(header, UI_CTL_GROUP_HEADER_MSG_SET_OPEN, isOpen);
+}
+inline void UiCtlGroupHeaderSetName(FrameId header, CodedView name) {
+    FrameSendMsg(header, UI_CTL_GROUP_HEADER_MSG_SET_NAME, name);
+}

@@ -1,0 +1,45 @@
+// Links to web pages. They only ask for a page: the root frame warns the player and opens the browser. On
+// the interactive thread.
+//
+//     Create(SUPPORT, UiCtlUrlProc(UI_URL_SUPPORT));
+//     FrameSendMsg(Create(WIKI, UiCtlWebLinkProc()), UI_CTL_WEB_LINK_MSG_SET_SKILL, skillId);
+#pragma once
+
+#include "Engine/Controls/Ctl.h"
+
+// A text button (CtlTextBtn.h) for one of the pages that the game's screens point to.
+
+enum EUiUrl : uint32_t {
+    // Five pages for each of two regions.
+    UI_URL_LEGAL_FIRST,
+    UI_URL_LEGAL_SECOND_REGION_FIRST = 5,
+    UI_URL_LEGAL_THIRD_REGION = 10,
+    UI_URL_WEBSITE,
+    UI_URL_ACCOUNT,
+    UI_URL_SUPPORT,
+    UI_URL_STORE_FIRST,
+    UI_URLS = 26,
+};
+extern const TFrameProc<EUiUrl> UiCtlUrlProc;
+inline constexpr TFrameMsg<EUiUrl> UI_CTL_URL_MSG_SET_URL{95};
+
+// A text button for any address of Url.h or a page of the wiki, with the address as its tip.
+
+extern const TFrameProc<> UiCtlWebLinkProc;
+constexpr uint32_t UI_CTL_WEB_LINK_STYLE_ROOMY = 0x1000;
+
+inline constexpr TFrameNotify<> UI_CTL_WEB_LINK_NOTIFY_DECODED{8};
+
+struct UiCtlWebLinkMission {
+    uint32_t missionId;
+    bool isOutpost;
+};
+inline constexpr TFrameMsg<uint32_t> UI_CTL_WEB_LINK_MSG_SET_URL{84};
+inline constexpr TFrameMsg<uint32_t> UI_CTL_WEB_LINK_MSG_SET_QUEST{85};
+inline constexpr TFrameMsg<std::u16string_view> UI_CTL_WEB_LINK_MSG_SET_GUILD{86};
+inline constexpr TFrameMsg<UiCtlWebLinkMission> UI_CTL_WEB_LINK_MSG_SET_MISSION{87};
+inline constexpr TFrameMsg<uint32_t> UI_CTL_WEB_LINK_MSG_SET_SKILL{88};
+inline constexpr TFrameMsg<uint32_t> UI_CTL_WEB_LINK_MSG_SET_PROFESSION{89};
+inline constexpr TFrameMsg<FrameNothing, std::u16string> UI_CTL_WEB_LINK_MSG_GET_TEXT{90};
+inline constexpr TFrameMsg<FrameNothing, bool> UI_CTL_WEB_LINK_MSG_HAS_PAGE{91};
+inline constexpr TFrameMsg<CodedView> UI_CTL_WEB_LINK_MSG_SET_TEXT{92};

@@ -1,0 +1,42 @@
+#include "Vq/Ui/Controls/UiInput.h"
+
+#include "Vq/Ui/Controls/IUiSkin.h"
+
+namespace {
+
+// The picture has 1 to 9, 0, and F1 to F12.
+std::optional<uint32_t> GetKeyImage(uint32_t key) {
+    constexpr uint32_t digits = 10;
+    if (key >= KEY_F1 && key <= KEY_F12) return digits + key - KEY_F1;
+    for (const uint32_t zero : {KEY_0, KEY_PAD_0})
+        if (key >= zero && key < zero + digits) return (key - zero + digits - 1) % digits;
+    return {};
+}
+
+}  // namespace
+
+uint32_t UiInputGetGamepadFamily() {
+    const int32_t user = FrameGetGamepadUser();
+    return user < 0 ? 0 : InputGetGamepadFamily(static_cast<uint32_t>(user));
+}
+
+std::optional<UiInputGlyph> UiInputGetCommandGlyph(uint32_t command) {
+    if (FrameIsGamepadActive()) {
+        const TArray<FrameGamepadBinding> bindings = FrameFindGamepadBinding(command);
+        if (bindings.IsEmpty()) return {};
+        UiInputGlyph glyph = UiInputGetGamepadButtonImage(bindings[0].button);
+        glyph.binding = bindings[0];
+        return glyph;
+    }
+    const TArray<uint32_t> keys = FrameEnumKeyRemap(command);
+    const std::optional<uint32_t> image = keys.IsEmpty() ? std::nullopt : GetKeyImage(keys[0]);
+    if (!image) return {};
+    return UiInputGlyph{IUiGetImages<PICTURE_KEY_GLYPHS>(), *image, keys[0]};
+}
+
+// The pictures name buttons by their places, so one set serves every family.
+UiInputGlyph UiInputGetGamepadButtonImage(uint32_t button) {
+    ASSERT(button < GAMEPAD_BUTTON_COUNT);
+    constexpr uint32_t last = PICTURE_GAMEPAD_GLYPHS.cells.x * PICTURE_GAMEPAD_GLYPHS.cells.y - 1;
+    return {IUiGetImages<PICTURE_GAMEPAD_GLYPHS>(), button == GAMEPAD_BUTTON_NONE ? last : button - 1};
+}
