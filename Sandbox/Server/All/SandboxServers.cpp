@@ -6,8 +6,13 @@
 #include "Base/File/File.h"
 #include "Base/Os/DiskFile.h"
 #include "Base/Os/Path.h"
+#include "Sandbox/Server/Char/Progress.h"
+#include "Sandbox/Server/Char/Talk.h"
 #include "Sandbox/Server/Entry/Creation.h"
 #include "Sandbox/Server/Entry/Entry.h"
+#include "Sandbox/Server/Fight/Companions.h"
+#include "Sandbox/Server/Fight/Fights.h"
+#include "Sandbox/Server/Fight/Foes.h"
 #include "Sandbox/Server/World/Walking.h"
 #include "Vq/Protocol/All/GameMsgDefs.h"
 
@@ -63,6 +68,13 @@ Result<void> CSandboxServers::AddGameRules() {
     game->AddRules<CWalking>();
 
     // Characters.
+    game->AddRules<CBodies>();
+    game->AddRules<CBuilds>();
+    game->AddRules<CProgress>();
+    game->AddRules<CTalks>();
+    game->AddRules<CFights>();
+    game->AddRules<CFoes>();
+    game->AddRules<CCompanions>();
 
     // Items.
 

@@ -2,7 +2,7 @@
 
 #include "Base/Rtl/Find.h"
 #include "Sandbox/Server/Entry/Assets.h"
-#include "Sandbox/Server/Entry/Words.h"
+#include "Sandbox/Server/World/Words.h"
 #include "Vq/Char/CharData.h"
 #include "Vq/Const/ConstOutfit.h"
 #include "Vq/Mission/MsnSummary.h"
@@ -38,19 +38,22 @@ Draft* FindDraft(CGamePlayer& connection) {
 }
 
 void PutOn(IMsgConn& conn, const Draft& draft, const Piece& piece) {
-    const ItemMsgGeneral general = {.file = ConstOutfitGetPiece(draft.profession, OUTFIT_STARTER, piece.piece),
-                                    .type = piece.type,
-                                    .material = 0,
-                                    .dye = draft.profile.starterColors[piece.slot],
-                                    .formulaPlusOne = 0,
-                                    .formulaArg = 0,
-                                    .flags = ITEM_FLAG_ARMOR | ITEM_FLAG_COMPOSITE,
-                                    .value = 0};
+    const ItemMsgGeneral general = {
+        .file = ConstOutfitGetPiece(draft.profession, OUTFIT_STARTER, piece.piece),
+        .type = piece.type,
+        .material = 0,
+        .dye = draft.profile.starterColors[piece.slot],
+        .formulaPlusOne = 0,
+        .formulaArg = 0,
+        .flags = ITEM_FLAG_ARMOR | ITEM_FLAG_COMPOSITE,
+        .value = 0};
     MsgConnSend(conn, ItemMsgCreate{piece.GetItem(), general, {0, 1, Words(TEXT_ENTRY_FIRST_ARMOR), {}}});
     MsgConnSend(conn, ItemMsgPlaced{{INVENTORY, piece.GetItem(), EQUIPMENT_BAG, piece.slot}});
 }
 
-void TakeOff(IMsgConn& conn, const Piece& piece) { MsgConnSend(conn, ItemMsgRemoved{INVENTORY, piece.GetItem()}); }
+void TakeOff(IMsgConn& conn, const Piece& piece) {
+    MsgConnSend(conn, ItemMsgRemoved{INVENTORY, piece.GetItem()});
+}
 
 void SendProfession(IMsgConn& conn, const Draft& draft) {
     MsgConnSend(conn, CharMsgProfessions{0, draft.profession, {}, false});
@@ -88,9 +91,9 @@ Result<Character> CreationMakeCharacter(CAccounts& accounts, const NetGuid& acco
 }
 
 CCreation::CCreation(CGameServer& server) : m_accounts(server.GetAccounts()) {
-    server.GetChannel().Register(
-        MsgHandlers<&CCreation::OnJoin, &CCreation::OnProfession, &CCreation::OnColor, &CCreation::OnCreate>(),
-        *this);
+    server.GetChannel().Register(MsgHandlers<&CCreation::OnJoin, &CCreation::OnProfession,
+                                             &CCreation::OnColor, &CCreation::OnCreate>(),
+                                 *this);
 }
 
 void CCreation::OnEnter(CGamePlayer& connection) {

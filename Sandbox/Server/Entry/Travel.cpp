@@ -1,7 +1,7 @@
 #include "Sandbox/Server/Entry/Travel.h"
 
 #include "Sandbox/Server/Entry/Assets.h"
-#include "Sandbox/Server/Entry/Words.h"
+#include "Sandbox/Server/World/Words.h"
 #include "Vq/Mission/MsnGameType.h"
 #include "Vq/Protocol/MissionPlayMsg.h"
 
@@ -26,7 +26,9 @@ constexpr Exit EXITS[] = {
     {PLACE_TOWN, "exit to the downs", {MISSION_COUNTRY, true}},
     {PLACE_COUNTRY, "exit to the town", {.mission = MISSION_TOWN, .spot = "before the gate"}},
     {PLACE_COUNTRY, "exit to the yard", {MISSION_ARENA}},
-    {PLACE_ARENA, "exit to the downs", {.mission = MISSION_COUNTRY, .isGameMap = true, .spot = "exit to the yard"}},
+    {PLACE_ARENA,
+     "exit to the downs",
+     {.mission = MISSION_COUNTRY, .isGameMap = true, .spot = "exit to the yard"}},
 };
 
 struct Traveller {
@@ -78,7 +80,8 @@ Result<CGame*> CTravel::FindOrOpen(const TravelGoal& goal) {
     if (goal.isGameMap) return m_world.Open(*desc);
     desc->district = std::max(goal.district, 1u);
     for (CGame* game : m_world.GetGames())
-        if (game->desc.isOutpost && game->desc.mission == goal.mission && game->desc.district == desc->district)
+        if (game->desc.isOutpost && game->desc.mission == goal.mission &&
+            game->desc.district == desc->district)
             return game;
     return m_world.Open(*desc);
 }
@@ -188,12 +191,13 @@ void CTravel::OnPlayerEnter(CPlayer& player) {
 
 void CTravel::OnToMission(CGamePlayer& connection, const PartyMsgTravelToMission& message) {
     if (CPlayer* player = PlayerOfConnection(connection); player && player->HasEntered())
-        ShowRefusal(*player,
-                    TravelSend(*player, {message.mission, MsnHasOnlyGameMap(message.mission), message.district}));
+        ShowRefusal(*player, TravelSend(*player, {message.mission, MsnHasOnlyGameMap(message.mission),
+                                                  message.district}));
 }
 
 void CTravel::OnByKey(CGamePlayer& connection, const PartyMsgTravelByKey&) {
-    if (CPlayer* player = PlayerOfConnection(connection)) ShowRefusal(*player, NetRefuse(NET_ERR_NO_SUCH_GAME));
+    if (CPlayer* player = PlayerOfConnection(connection))
+        ShowRefusal(*player, NetRefuse(NET_ERR_NO_SUCH_GAME));
 }
 
 void CTravel::OnDefault(CGamePlayer& connection, const PartyMsgTravelDefault&) {
@@ -227,9 +231,10 @@ void CTravel::CloseDesertedGames() {
     const uint64_t nowMs = m_world.server.GetLoop().GetMs();
     std::erase_if(m_arrivals, [&](const auto& entry) { return entry.second.endMs <= nowMs; });
     for (CGame* game : m_world.GetGames()) {
-        const bool isAwaited =
-            std::ranges::any_of(m_arrivals, [&](const auto& entry) { return entry.second.gameId == game->id; });
-        if (!game->desc.isOutpost && !isAwaited && !game->FindState<KeptOpen>() && game->GetPlayers().IsEmpty())
+        const bool isAwaited = std::ranges::any_of(
+            m_arrivals, [&](const auto& entry) { return entry.second.gameId == game->id; });
+        if (!game->desc.isOutpost && !isAwaited && !game->FindState<KeptOpen>() &&
+            game->GetPlayers().IsEmpty())
             m_world.Close(*game);
     }
 }

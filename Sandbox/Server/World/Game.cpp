@@ -1,13 +1,7 @@
 #include "Sandbox/Server/World/Game.h"
 
 #include "Sandbox/Server/World/World.h"
-
-namespace {
-
-constexpr uint32_t CLASS_OF_PLAYERS = 0x30000000;
-constexpr uint32_t CONTROL_WITH_NEW_PLAYER = 3;
-
-}  // namespace
+#include "Vq/Protocol/CharClassMsg.h"
 
 CGame::CGame(CWorld& itsWorld, uint32_t itsId, const GameDesc& itsDesc,
              std::shared_ptr<const PathStaticData> paths)
@@ -15,10 +9,13 @@ CGame::CGame(CWorld& itsWorld, uint32_t itsId, const GameDesc& itsDesc,
       id(itsId),
       desc(itsDesc),
       m_moves(itsWorld.server.GetLoop(), std::move(paths)),
-      m_random(itsId) {}
+      m_random(itsId) {
+    Later(GAME_TICK_MS, [this] { Tick(); });
+}
 
 CGame::~CGame() {
     ASSERT(m_players.empty());
+    m_laters.clear();
     while (!m_actors.empty()) RemoveActor(*m_actors.rbegin()->second);
     ClearStates();
 }
@@ -28,6 +25,20 @@ void CGame::Send(const MsgDef& def, std::span<const std::byte> bytes) {
     m_moves.Sync();
     for (const auto& [playerId, player] : m_players)
         if (player->HasEntered()) player->Send(def, bytes);
+}
+
+void CGame::Later(uint32_t delayMs, std::function<void()> function) {
+    const auto self = std::make_shared<std::list<CAgentTimer>::iterator>();
+    *self = m_laters.emplace(m_laters.end(), [this, self, function = std::move(function)] {
+        function();
+        m_laters.erase(*self);
+    });
+    m_moves.Schedule(m_laters.back(), delayMs);
+}
+
+void CGame::Tick() {
+    Later(GAME_TICK_MS, [this] { Tick(); });
+    world.Tell(&CWorldRules::OnGameTick, *this);
 }
 
 AgentPoint CGame::FindPointNear(const AgentPoint& point, float radius) {
@@ -66,13 +77,13 @@ void CGame::Enter(CPlayer& player, const PlaceSpot* spot) {
 }
 
 void CGame::AddCharacter(CPlayer& player, const PlaceSpot& spot) {
-    AgentMsgCreate description = MoveDescribePerson(GameGetPoint(spot), CLASS_OF_PLAYERS + player.id);
+    AgentMsgCreate description = MoveDescribePerson(GameGetPoint(spot), CHAR_CLASS_PLAYER_BASE + player.id);
     description.direction = Coord2f{std::cos(spot.facingRadians), std::sin(spot.facingRadians)};
     description.teamToken = player.teamToken;
     CActor& actor = Announce(description, &player, [&](CActor& made) { player.m_actor = &made; });
     player.m_walker = std::make_unique<CMovePlayer>(m_moves, player, description);
     Show(actor);
-    MsgConnSend(player, AgentMsgValue{actor.agent, CONTROL_WITH_NEW_PLAYER});
+    MsgConnSend(player, AgentMsgValue{actor.agent, CHAR_CONTROL_TAKE | CHAR_CONTROL_NEW_PLAYER});
 }
 
 void CGame::Remove(CPlayer& player) {

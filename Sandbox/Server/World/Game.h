@@ -4,6 +4,7 @@
 //     MsgConnSend(game, CharMsgStatus{wolf.agent, ...});
 #pragma once
 
+#include <list>
 #include <map>
 
 #include "Sandbox/Content/Places/Places.h"
@@ -20,6 +21,8 @@ struct GameDesc {
 
 inline AgentPoint GameGetPoint(const PlaceSpot& spot) { return {spot.at.x, spot.at.y, spot.plane}; }
 
+constexpr uint32_t GAME_TICK_MS = 250;
+
 class CGame final : public IMsgConn, public CStates {
 public:
     CGame(CWorld& world, uint32_t id, const GameDesc& desc, std::shared_ptr<const PathStaticData> paths);
@@ -34,6 +37,9 @@ public:
     const PlaceInfo& GetPlace() const { return PLACES[desc.place]; }
     // Also its clock, and the timers of rules.
     CMoveWorld& GetMoves() { return m_moves; }
+    uint32_t GetTime() { return m_moves.GetTime(); }
+    // Unless the game closes first. The function finds its actors and players anew, by their ids.
+    void Later(uint32_t delayMs, std::function<void()> function);
     CRandom& GetRandom() { return m_random; }
     // Somewhere to stand, up to so far from the point, and with nothing in between.
     AgentPoint FindPointNear(const AgentPoint& point, float radius);
@@ -60,6 +66,7 @@ public:
     TArray<CActor*> GetActors() const;
 
 private:
+    void Tick();
     CActor& Announce(AgentMsgCreate& description, CPlayer* player, const Prepare& prepare);
     void Show(CActor& actor);
     void Hide(CActor& actor);
@@ -68,6 +75,7 @@ private:
 
     CMoveWorld m_moves;
     CRandom m_random;
+    std::list<CAgentTimer> m_laters;
     std::map<uint32_t, std::unique_ptr<CPlayer>> m_players;
     std::map<AgentId, std::unique_ptr<CActor>> m_actors;
 };

@@ -76,6 +76,8 @@ public:
     virtual void OnListFiles(const GameDesc&, WorldManifest&) {}
     // He is about to go to another game, and is in the company already. Adds those who come along.
     virtual void OnTravel(CPlayer& /*leader*/, TArray<CPlayer*>& /*company*/) {}
+    // Every GAME_TICK_MS. No game may be closed from here, nor from any other of its timers.
+    virtual void OnGameTick(CGame&) {}
 
     // Before he sees any agent: the time to load what he has, and to tell him of it.
     virtual void OnPlayerLoad(CPlayer&) {}

@@ -1,0 +1,189 @@
+#include "Sandbox/Server/Char/Body.h"
+
+#include "Sandbox/Server/World/Words.h"
+#include "Vq/Protocol/CharHeroMsg.h"
+#include "Vq/Protocol/CharSceneMsg.h"
+
+namespace {
+
+float GetFraction(const CCharPool& pool, uint32_t timeMs) { return pool.Peek(timeMs) / pool.GetMax(); }
+
+uint32_t GetHealthMax(CActor& actor) {
+    const Body& body = BodyOf(actor);
+    const uint32_t usual = actor.player ? 80 + 20 * body.level : FolkGetData(FolkGetKind(actor)).health;
+    return usual * body.morale / 100;
+}
+
+uint32_t GetEnergyMax(CActor& actor) { return (30 + BodyOf(actor).level / 2) * BodyOf(actor).morale / 100; }
+
+void TellMaxima(CActor& actor, IMsgConn& to) {
+    MsgConnSend(to, CharMsgEvent{CHAR_EVENT_HEALTH_MAX, actor.agent, GetHealthMax(actor)});
+    MsgConnSend(to, CharMsgEvent{CHAR_EVENT_ENERGY_MAX, actor.agent, GetEnergyMax(actor)});
+}
+
+void TellFractions(CActor& actor, IMsgConn& to) {
+    const Body& body = BodyOf(actor);
+    const uint32_t now = actor.game.GetTime();
+    MsgConnSend(to, CharMsgChange{CHAR_CHANGE_HEALTH_FRACTION, actor.agent, GetFraction(body.health, now)});
+    MsgConnSend(to, CharMsgChange{CHAR_CHANGE_ENERGY_FRACTION, actor.agent, GetFraction(body.energy, now)});
+}
+
+void TellRate(CActor& actor, IMsgConn& to, ECharChange kind, const CCharPool& pool) {
+    MsgConnSend(to, CharMsgChange{kind, actor.agent, pool.GetRate() / pool.GetMax()});
+}
+
+void TellArms(CActor& actor, IMsgConn& to) {
+    MsgConnSend(to, CharMsgAttackSpeed{actor.agent, BodyOf(actor).arms.seconds, 1.0f});
+}
+
+void TellProfessions(CActor& actor, IMsgConn& to) {
+    const PlayerProfile& profile = actor.player->profile;
+    MsgConnSend(to, CharMsgShownProfessions{actor.agent, ECharProfession(profile.GetProfession()),
+                                            ECharProfession(profile.secondaryProfession)});
+}
+
+void SetMaxima(CActor& actor) {
+    Body& body = BodyOf(actor);
+    body.health.SetMax(actor.game.GetTime(), GetHealthMax(actor), !actor.isDead);
+    body.energy.SetMax(actor.game.GetTime(), GetEnergyMax(actor), !actor.isDead);
+}
+
+void Change(CCharPool& pool, uint32_t timeMs, float amount) {
+    pool.SetValueDelta(timeMs, pool.Peek(timeMs), amount, true);
+}
+
+}  // namespace
+
+float BodyGetHealth(CActor& actor) { return BodyOf(actor).health.Peek(actor.game.GetTime()); }
+float BodyGetHealthFraction(CActor& actor) { return GetFraction(BodyOf(actor).health, actor.game.GetTime()); }
+float BodyGetEnergy(CActor& actor) { return BodyOf(actor).energy.Peek(actor.game.GetTime()); }
+
+void BodyChangeHealth(CActor& actor, ECharChange kind, float amount, AgentId source, uint32_t skill) {
+    CCharPool& health = BodyOf(actor).health;
+    Change(health, actor.game.GetTime(), amount);
+    if (skill) BodyTell(actor, CHAR_EVENT_CAUSE, skill);
+    MsgConnSend(actor.game, CharMsgChangeBy{kind, actor.agent, source, amount / health.GetMax()});
+}
+
+void BodyChangeEnergy(CActor& actor, ECharChange kind, float amount) {
+    CCharPool& energy = BodyOf(actor).energy;
+    Change(energy, actor.game.GetTime(), amount);
+    MsgConnSend(actor.game, CharMsgChange{kind, actor.agent, amount / energy.GetMax()});
+}
+
+void BodySetRates(CActor& actor, float health, float energy) {
+    Body& body = BodyOf(actor);
+    const uint32_t now = actor.game.GetTime();
+    if (body.health.SetRate(now, health)) TellRate(actor, actor.game, CHAR_CHANGE_HEALTH_RATE, body.health);
+    if (body.energy.SetRate(now, energy)) TellRate(actor, actor.game, CHAR_CHANGE_ENERGY_RATE, body.energy);
+}
+
+void BodySetFractions(CActor& actor, float health, float energy) {
+    BodyOf(actor).health.SetFraction(actor.game.GetTime(), health);
+    BodyOf(actor).energy.SetFraction(actor.game.GetTime(), energy);
+    TellFractions(actor, actor.game);
+}
+
+void BodySetStatus(CActor& actor, uint32_t bits, bool isOn) {
+    Body& body = BodyOf(actor);
+    const uint32_t status = isOn ? body.status | bits : body.status & ~bits;
+    if (std::exchange(body.status, status) == status) return;
+    actor.isDead = status & CHAR_STATUS_DEAD;
+    // As the clients do by themselves.
+    for (CCharPool* pool : {&body.health, &body.energy}) {
+        if (!actor.isDead) break;
+        pool->SetRate(actor.game.GetTime(), 0);
+        pool->SetFraction(actor.game.GetTime(), 0);
+    }
+    MsgConnSend(actor.game, CharMsgStatus{actor.agent, status});
+}
+
+void BodySetAuras(CActor& actor, uint64_t auras) {
+    for (uint64_t changed = std::exchange(BodyOf(actor).auras, auras) ^ auras; changed;
+         changed &= changed - 1) {
+        const auto aura = uint32_t(std::countr_zero(changed));
+        BodyTell(actor, auras >> aura & 1 ? CHAR_EVENT_AURA_ON : CHAR_EVENT_AURA_OFF, aura);
+    }
+}
+
+void BodySetArms(CActor& actor, const Arms& arms) {
+    const bool isOtherSpeed = std::exchange(BodyOf(actor).arms, arms).seconds != arms.seconds;
+    if (isOtherSpeed && actor.IsShown()) TellArms(actor, actor.game);
+}
+
+void BodySetMorale(CActor& actor, uint32_t morale) {
+    if (std::exchange(BodyOf(actor).morale, morale) == morale) return;
+    SetMaxima(actor);
+    TellMaxima(actor, actor.game);
+    MsgConnSend(actor.game, CharMsgMorale{actor.agent, morale});
+}
+
+void CBodies::OnListFiles(const GameDesc&, WorldManifest& manifest) {
+    for (uint32_t folk = FOLK_NONE + 1; folk < FOLK_KINDS; ++folk)
+        manifest.files.Add(FolkGetData(EFolk(folk)).model);
+}
+
+void CBodies::OnPlayerLoad(CPlayer& player) {
+    MsgConnSend(player, CharMsgTeamToken{player.teamToken});
+    for (uint32_t folk = FOLK_NONE + 1; folk < FOLK_KINDS; ++folk) {
+        const FolkData& data = FolkGetData(EFolk(folk));
+        MsgConnSend(player, CharMsgClassSet{folk, data.model, 0, CharModelValue(data.scalePercent), 0,
+                                            data.classFlags, data.profession, data.level, Words(data.name)});
+    }
+}
+
+void CBodies::OnActorAdd(CActor& actor) {
+    if (!actor.IsCharacter()) return;
+    Body& body = BodyOf(actor);
+    const FolkData& folk = FolkGetData(FolkGetKind(actor));
+    body.level = actor.player ? actor.player->profile.GetLevel() : folk.level;
+    body.arms = folk.arms;
+    SetMaxima(actor);
+}
+
+void CBodies::OnActorAnnounce(CActor& actor, CPlayer& viewer) {
+    if (!actor.IsCharacter()) return;
+    if (const CPlayer* player = actor.player)
+        MsgConnSend(viewer, CharMsgPlayerSet{player->id, actor.agent, player->profile.appearance,
+                                             ECharProfession(player->profile.secondaryProfession), 0, 0,
+                                             player->GetName()});
+    MsgConnSend(viewer, CharMsgStatusInit{actor.agent, BodyOf(actor).status});
+    MsgConnSend(viewer, CharMsgEvent{CHAR_EVENT_LEVEL, actor.agent, BodyOf(actor).level});
+}
+
+void CBodies::OnActorShow(CActor& actor, CPlayer& viewer) {
+    if (!actor.IsCharacter()) return;
+    const Body& body = BodyOf(actor);
+    TellMaxima(actor, viewer);
+    TellFractions(actor, viewer);
+    TellRate(actor, viewer, CHAR_CHANGE_HEALTH_RATE, body.health);
+    TellRate(actor, viewer, CHAR_CHANGE_ENERGY_RATE, body.energy);
+    TellArms(actor, viewer);
+    if (actor.player) TellProfessions(actor, viewer);
+    if (actor.player) MsgConnSend(viewer, CharMsgMorale{actor.agent, body.morale});
+    if (const FolkData& folk = FolkGetData(FolkGetKind(actor)); folk.isLeader)
+        MsgConnSend(viewer, CharMsgEvent{CHAR_EVENT_GLOW, actor.agent, folk.profession});
+    for (uint32_t aura = 0; aura < AURAS; ++aura)
+        if (body.auras >> aura & 1) MsgConnSend(viewer, CharMsgEvent{CHAR_EVENT_AURA_ON, actor.agent, aura});
+}
+
+void CBodies::OnActorForget(CActor& actor) {
+    if (!actor.IsCharacter()) return;
+    MsgConnSend(actor.game, CharMsgForget{actor.agent});
+    if (actor.player)
+        MsgConnSend(actor.game, CharMsgPlayerRemove{actor.player->id});
+    else
+        MsgConnSend(actor.game, CharMsgLeave{actor.agent});
+}
+
+void CBodies::OnProfileChange(CPlayer& player) {
+    CActor* actor = player.GetActor();
+    if (!actor) return;
+    TellProfessions(*actor, player.game);
+    const uint32_t level = player.profile.GetLevel();
+    if (std::exchange(BodyOf(*actor).level, level) == level) return;
+    BodyTell(*actor, CHAR_EVENT_LEVEL_UP, level);
+    SetMaxima(*actor);
+    TellMaxima(*actor, player.game);
+    if (!actor->isDead) BodySetFractions(*actor, 1, 1);
+}

@@ -1,0 +1,319 @@
+#include "Sandbox/Server/Char/Build.h"
+
+#include "Vq/Const/ConstSkillPlan.h"
+
+namespace {
+
+struct Learning {
+    static constexpr char KEEPSAKE[] = "Learning";
+
+    std::array<uint32_t, (SKILLS + 31) / 32> owned = {};
+    bool hasSecondary = false;
+    // The character's own is the first. Empty until it has been changed.
+    std::array<std::optional<BuildPlan>, HEROES> plans = {};
+
+    bool Owns(uint32_t skill) const { return owned[skill / 32] >> skill % 32 & 1; }
+    void Add(uint32_t skill) { owned[skill / 32] |= 1u << skill % 32; }
+    void AddBasics(uint32_t profession) {
+        for (uint32_t i = 0; profession && i < SKILL_PLAIN_ORIGINALS; ++i)
+            Add(ConstSkillGetPools(profession).fixed.first + i);
+    }
+};
+
+// Each level brings 5 up to the tenth, 10 up to the fifteenth, and then 15.
+uint32_t GetPointsTotal(uint32_t level) {
+    const auto above = [&](uint32_t step) { return level > step ? level - step : 0; };
+    return 30 + 5 * (above(1) + above(10) + above(15));
+}
+
+uint32_t GetPointsLeft(CActor& actor) {
+    const uint32_t total = GetPointsTotal(BodyOf(actor).level);
+    return total - std::min(BuildOf(actor).plan.GetPointsSpent(), total);
+}
+
+void TellPoints(CActor& actor, CPlayer& owner) {
+    MsgConnSend(owner, CharMsgAttribPointsAvail{actor.agent, uint8_t(GetPointsLeft(actor))});
+}
+
+void TellRanks(CActor& actor, CPlayer& owner) {
+    const Build& build = BuildOf(actor);
+    CharMsgAttribList list = {actor.agent, {}};
+    for (const bool wantsRanks : {false, true, true})
+        for (uint8_t attribute = 0; attribute < CHAR_ATTRIBS; ++attribute)
+            if (build.MayUse(ECharAttrib(attribute)))
+                list.values.Add(wantsRanks ? build.plan.ranks[attribute] : attribute);
+    MsgConnSend(owner, list);
+    TellPoints(actor, owner);
+}
+
+void TellBar(CActor& actor, CPlayer& owner, bool isFresh) {
+    CharMsgSkillBar bar = {actor.agent, {}, {}, isFresh};
+    for (const uint32_t skill : BuildOf(actor).plan.bar) {
+        bar.skills.Add(skill);
+        bar.copies.Add(0);
+    }
+    MsgConnSend(owner, bar);
+}
+
+void TellProfessions(CActor& actor, CPlayer& owner) {
+    const Build& build = BuildOf(actor);
+    const bool mayChoose = actor.player && owner.GetState<Learning>().hasSecondary;
+    const uint32_t others = MathBitMaskCreate(CHAR_PROFESSIONS) & ~(1u << build.primary);
+    MsgConnSend(owner, CharMsgProfessions{actor.agent, build.primary, build.secondary, false});
+    MsgConnSend(owner, CharMsgSecondaryChoices{actor.agent, mayChoose ? others : 0});
+}
+
+void TellOwned(CPlayer& player) {
+    CharMsgSkillsOwned owned;
+    for (const uint32_t word : player.GetState<Learning>().owned) owned.words.Add(word);
+    MsgConnSend(player, owned);
+}
+
+void Save(CActor& actor, CPlayer& owner) {
+    Learning& learning = owner.GetState<Learning>();
+    learning.plans[BuildOf(actor).hero] = BuildOf(actor).plan;
+    owner.Save(learning);
+}
+
+bool MayHave(CActor& actor, uint32_t skill) {
+    const Build& build = BuildOf(actor);
+    const SkillData& data = ConstSkillGetData(skill);
+    if (data.profession && data.profession != build.primary && data.profession != build.secondary)
+        return false;
+    return data.isPlayable && (!actor.player || BuildOwnsSkill(*actor.player, skill));
+}
+
+bool Place(CActor& actor, uint32_t hotKey, uint32_t skill) {
+    if (skill != SKILL_EMPTY && !MayHave(actor, skill)) return false;
+    auto& bar = BuildOf(actor).plan.bar;
+    const uint32_t displaced = skill == SKILL_EMPTY ? 0 : ConstSkillCanEquipInBar(skill, hotKey, bar);
+    for (uint32_t slot = 0; slot < bar.size(); ++slot)
+        if (displaced >> slot & 1 || bar[slot] == skill) bar[slot] = SKILL_EMPTY;
+    bar[hotKey] = skill;
+    return true;
+}
+
+// The client has changed its bar already, as `expected` tells. It hears only when the server's differs: an
+// answer to each change would undo the next one, which may be on its way.
+void ChangeBar(CPlayer& player, AgentId agent, bool isAllowedAnywhere,
+               const std::function<void(std::span<uint32_t> expected, CActor& actor)>& change) {
+    CActor* actor = BuildFindOwned(player, agent);
+    if (!actor) return;
+    auto& bar = BuildOf(*actor).plan.bar;
+    const auto before = bar;
+    auto expected = bar;
+    change(expected, *actor);
+    if (!isAllowedAnywhere && !player.game.desc.isOutpost) bar = before;
+    if (bar != expected) TellBar(*actor, player, false);
+    if (bar != before) Save(*actor, player);
+}
+
+void Swap(CPlayer& player, AgentId agent, uint32_t skill,
+          const std::function<size_t(std::span<uint32_t>)>& findOther) {
+    ChangeBar(player, agent, true, [&](std::span<uint32_t> expected, CActor& actor) {
+        const size_t slot = size_t(std::ranges::find(expected, skill) - expected.begin()),
+                     other = findOther(expected);
+        if (std::max(slot, other) >= expected.size()) return TellBar(actor, player, false);
+        std::swap(expected[slot], expected[other]);
+        std::ranges::copy(expected, BuildOf(actor).plan.bar.begin());
+    });
+}
+
+void Step(CPlayer& player, AgentId agent, uint32_t sequence, ECharAttrib attribute, bool isUp) {
+    CActor* actor = BuildFindOwned(player, agent);
+    if (!actor) return;
+    uint8_t& rank = BuildOf(*actor).plan.ranks[attribute];
+    const bool canPay = CharDataAttribGetNextRankCost(rank).value_or(UINT32_MAX) <= GetPointsLeft(*actor);
+    if (isUp && canPay && BuildOf(*actor).MayUse(attribute)) ++rank;
+    if (!isUp && rank && player.game.desc.isOutpost) --rank;
+    MsgConnSend(player, CharMsgAttribConfirm{agent, sequence});
+    MsgConnSend(player, CharMsgAttribSet{agent, attribute, rank, rank});
+    TellPoints(*actor, player);
+    Save(*actor, player);
+}
+
+}  // namespace
+
+uint32_t BuildPlan::GetPointsSpent() const {
+    uint32_t points = 0;
+    for (const uint32_t rank : ranks)
+        for (uint32_t step = 1; step <= rank; ++step) points += CharDataAttribGetRankCost(step);
+    return points;
+}
+
+// The skills of one weapon, and those that need none. Half the points are left for the player.
+BuildPlan BuildMakeUsual(ECharProfession profession, uint32_t level) {
+    BuildPlan plan;
+    if (!profession) return plan;
+    uint32_t weapons = SKILL_WEAPON_ANY;
+    for (uint32_t i = 0, slot = 0; i < SKILL_PLAIN_ORIGINALS && slot < plan.bar.size() - 1; ++i) {
+        const SkillData& skill = ConstSkillGetData(ConstSkillGetPools(profession).fixed.first + i);
+        if (skill.attackCompat && !(skill.attackCompat & weapons)) continue;
+        if (skill.attackCompat) weapons &= skill.attackCompat;
+        plan.bar[slot++] = skill.id;
+        if (skill.attribute != ATTRIB_NONE) plan.ranks[skill.attribute] = uint8_t(2 + level / 4);
+    }
+    plan.bar.back() = SKILL_REVIVE;
+    return plan;
+}
+
+bool Build::MayUse(ECharAttrib attribute) const {
+    const ECharProfession owner = ConstAttribGetProfession(attribute);
+    return owner && (owner == primary || (owner == secondary && !ConstAttribIsPrimary(attribute)));
+}
+
+CPlayer* BuildGetOwner(CActor& actor) { return actor.game.FindPlayer(BuildOf(actor).ownerId); }
+
+CActor* BuildFindOwned(CPlayer& player, AgentId agent) {
+    CActor* actor = player.game.FindActor(agent);
+    return actor && actor->IsCharacter() && BuildOf(*actor).ownerId == player.id ? actor : nullptr;
+}
+
+uint32_t BuildGetSkillValue(CActor& actor, const SkillData& skill, size_t value) {
+    const uint32_t rank = skill.attribute == ATTRIB_NONE ? 0 : BuildOf(actor).plan.ranks[skill.attribute];
+    return ConstSkillGetProgression(rank, skill.values[value].low, skill.values[value].high);
+}
+
+bool BuildOwnsSkill(CPlayer& player, uint32_t skill) { return player.GetState<Learning>().Owns(skill); }
+
+void BuildLearnSkill(CPlayer& player, uint32_t skill) {
+    if (BuildOwnsSkill(player, skill)) return;
+    player.GetState<Learning>().Add(skill);
+    player.Save(player.GetState<Learning>());
+    MsgConnSend(player, CharMsgSkillGain{skill, 1});
+}
+
+bool BuildPlaceSkill(CActor& actor, uint32_t hotKey, uint32_t skill) {
+    if (!Place(actor, hotKey, skill)) return false;
+    if (CPlayer* owner = BuildGetOwner(actor)) {
+        TellBar(actor, *owner, false);
+        Save(actor, *owner);
+    }
+    return true;
+}
+
+void BuildUnlockSecondary(CPlayer& player) {
+    player.GetState<Learning>().hasSecondary = true;
+    player.Save(player.GetState<Learning>());
+    TellProfessions(*player.GetActor(), player);
+}
+
+CBuilds::CBuilds(CGameServer& server) : CWorldRules(server) {
+    Listen(&CBuilds::OnIncrease, &CBuilds::OnDecrease, &CBuilds::OnLoadRanks, &CBuilds::OnChooseSecondary,
+           &CBuilds::OnPlace, &CBuilds::OnLoadBar, &CBuilds::OnSwap, &CBuilds::OnMove);
+}
+
+void CBuilds::OnPlayerLoad(CPlayer& player) {
+    Learning& learning = player.GetState<Learning>() = player.Load<Learning>();
+    learning.Add(SKILL_REVIVE);
+    learning.AddBasics(player.profile.GetProfession());
+    TellOwned(player);
+}
+
+void CBuilds::OnActorAdd(CActor& actor) {
+    if (!actor.IsCharacter()) return;
+    Build& build = BuildOf(actor);
+    const FolkData& folk = FolkGetData(FolkGetKind(actor));
+    build.primary = actor.player ? ECharProfession(actor.player->profile.GetProfession()) : folk.profession;
+    build.plan = BuildMakeUsual(build.primary, BodyOf(actor).level);
+    if (actor.player) {
+        build.ownerId = actor.player->id;
+        build.secondary = ECharProfession(actor.player->profile.secondaryProfession);
+    } else {
+        std::ranges::fill(std::span(build.plan.bar).subspan(folk.skillCount), SKILL_EMPTY);
+    }
+    if (CPlayer* owner = BuildGetOwner(actor))
+        build.plan = owner->GetState<Learning>().plans[build.hero].value_or(build.plan);
+}
+
+void CBuilds::OnActorAnnounce(CActor& actor, CPlayer& viewer) {
+    if (!actor.IsCharacter() || BuildOf(actor).ownerId != viewer.id) return;
+    MsgConnSend(viewer, CharMsgAttribCreate{actor.agent, uint8_t(GetPointsLeft(actor)),
+                                            uint8_t(GetPointsTotal(BodyOf(actor).level))});
+    TellProfessions(actor, viewer);
+    TellRanks(actor, viewer);
+    TellBar(actor, viewer, true);
+}
+
+void CBuilds::OnProfileChange(CPlayer& player) {
+    CActor* actor = player.GetActor();
+    if (!actor) return;
+    MsgConnSend(player,
+                CharMsgAttribPointsTotal{actor->agent, uint8_t(GetPointsTotal(BodyOf(*actor).level))});
+    TellPoints(*actor, player);
+}
+
+void CBuilds::OnIncrease(CPlayer& player, const CharMsgAttribIncrease& msg) {
+    Step(player, msg.agent, msg.sequence, msg.attribute, true);
+}
+
+void CBuilds::OnDecrease(CPlayer& player, const CharMsgAttribDecrease& msg) {
+    Step(player, msg.agent, msg.sequence, msg.attribute, false);
+}
+
+// The ranks rise side by side, so that too few points are shared fairly.
+void CBuilds::OnLoadRanks(CPlayer& player, const CharMsgAttribLoad& msg) {
+    CActor* actor = BuildFindOwned(player, msg.agent);
+    if (!actor || !player.game.desc.isOutpost) return;
+    Build& build = BuildOf(*actor);
+    build.plan.ranks = {};
+    for (uint32_t rank = 1; rank <= CHAR_ATTRIB_RANK_MAX; ++rank)
+        for (size_t i = 0; i < msg.attributes.Count(); ++i) {
+            uint8_t& held = build.plan.ranks[*msg.attributes[i]];
+            if (held + 1u == rank && msg.ranks[i] >= rank && build.MayUse(msg.attributes[i]) &&
+                CharDataAttribGetRankCost(rank) <= GetPointsLeft(*actor))
+                ++held;
+        }
+    TellRanks(*actor, player);
+    Save(*actor, player);
+}
+
+void CBuilds::OnChooseSecondary(CPlayer& player, const CharMsgChooseSecondary& msg) {
+    CActor& actor = *player.GetActor();
+    Build& build = BuildOf(actor);
+    Learning& learning = player.GetState<Learning>();
+    if (msg.agent != actor.agent || !learning.hasSecondary || !player.game.desc.isOutpost) return;
+    if (msg.profession == build.primary) return;
+
+    player.profile.secondaryProfession = build.secondary = msg.profession;
+    learning.AddBasics(build.secondary);
+    for (uint8_t attribute = 0; attribute < CHAR_ATTRIBS; ++attribute)
+        if (!build.MayUse(ECharAttrib(attribute))) build.plan.ranks[attribute] = 0;
+    for (uint32_t& skill : build.plan.bar)
+        if (!MayHave(actor, skill)) skill = SKILL_EMPTY;
+    Save(actor, player);
+    player.Save(player.profile);
+
+    TellOwned(player);
+    TellProfessions(actor, player);
+    TellRanks(actor, player);
+    TellBar(actor, player, false);
+    m_world.Tell(&CWorldRules::OnProfileChange, player);
+}
+
+void CBuilds::OnPlace(CPlayer& player, const CharMsgSkillPlace& msg) {
+    ChangeBar(player, msg.agent, false, [&](std::span<uint32_t> expected, CActor& actor) {
+        expected[msg.hotKey] = msg.placed.skill;
+        Place(actor, msg.hotKey, msg.placed.skill);
+    });
+}
+
+void CBuilds::OnLoadBar(CPlayer& player, const CharMsgSkillBarLoad& msg) {
+    ChangeBar(player, msg.agent, false, [&](std::span<uint32_t> expected, CActor& actor) {
+        BuildOf(actor).plan.bar = {};
+        for (uint32_t slot = 0; slot < expected.size(); ++slot) {
+            expected[slot] = slot < msg.skills.Count() ? *msg.skills[slot] : SKILL_EMPTY;
+            Place(actor, slot, expected[slot]);
+        }
+    });
+}
+
+void CBuilds::OnSwap(CPlayer& player, const CharMsgSkillSwap& msg) {
+    Swap(player, msg.agent, msg.first.skill, [&](std::span<uint32_t> bar) {
+        return size_t(std::ranges::find(bar, *msg.second.skill) - bar.begin());
+    });
+}
+
+void CBuilds::OnMove(CPlayer& player, const CharMsgSkillMove& msg) {
+    Swap(player, msg.agent, msg.moved.skill, [&](std::span<uint32_t>) { return *msg.hotKey; });
+}

@@ -1,0 +1,134 @@
+#include "Sandbox/Server/Char/Folk.h"
+
+#include "Sandbox/Rules/Creatures.h"
+#include "Sandbox/Rules/Townsfolk.h"
+#include "Sandbox/Server/Char/Assets.h"
+#include "Vq/Protocol/CharClassMsg.h"
+
+static_assert(FolkGetClassId(FOLK_NONE) == CHAR_CLASS_MONSTER_BASE);
+
+namespace {
+
+constexpr FolkData Townsperson(ETownsfolk look, TextId name) {
+    return {TownsfolkGetModelFile(look), name, CHAR_CLASS_FLAG_TOWNSFOLK, 10};
+}
+
+constexpr uint32_t FOE = CHAR_CLASS_FLAG_CORPSE, SKILLED = CHAR_CLASS_FLAG_HAS_PROFESSION;
+constexpr uint32_t HENCHMAN = CHAR_CLASS_FLAG_HENCHMAN | SKILLED;
+constexpr uint32_t LOW = CHAR_CLASS_FLAG_SECOND_MARKER, TALL = CHAR_CLASS_FLAG_THIRD_MARKER;
+
+constexpr Arms Shot(uint32_t damageMin, uint32_t damageMax, float seconds, uint32_t missile,
+                    uint8_t kind = 0) {
+    return {damageMin, damageMax, seconds, Arms::SHOT, missile, kind};
+}
+constexpr uint16_t Bolt(ECharProfession profession) {
+    return ConstEffectCompose(EFFECT_SHAPE_BOLT, profession);
+}
+
+constexpr FolkData FOLK[FOLK_KINDS] = {
+    {},
+    Townsperson(TOWNSFOLK_GUARD, TEXT_FOLK_GUARD),
+    Townsperson(TOWNSFOLK_CAPTAIN, TEXT_FOLK_CAPTAIN),
+    Townsperson(TOWNSFOLK_MERCHANT, TEXT_FOLK_MERCHANT),
+    Townsperson(TOWNSFOLK_DYER, TEXT_FOLK_DYER),
+    Townsperson(TOWNSFOLK_SMITH, TEXT_FOLK_SMITH),
+    Townsperson(TOWNSFOLK_ELDER, TEXT_FOLK_ELDER),
+    Townsperson(TOWNSFOLK_SCHOLAR, TEXT_FOLK_TRAINER),
+    Townsperson(TOWNSFOLK_RINGER, TEXT_FOLK_HERALD),
+    Townsperson(TOWNSFOLK_FARMER, TEXT_FOLK_FARMER),
+    Townsperson(TOWNSFOLK_FARMER, TEXT_FOLK_TOWNSMAN),
+    Townsperson(TOWNSFOLK_DYER, TEXT_FOLK_TOWNSWOMAN),
+
+    {TownsfolkGetModelFile(TOWNSFOLK_HEALER), TEXT_FOLK_HEALER, HENCHMAN, 3, CHAR_PROFESSION_LAMPLIGHTER, 8,
+     140, Shot(4, 7, 1.75f, Bolt(CHAR_PROFESSION_LAMPLIGHTER), SKILL_WEAPON_STAFF)},
+    {TownsfolkGetModelFile(TOWNSFOLK_SCOUT), TEXT_FOLK_SCOUT, HENCHMAN, 3, CHAR_PROFESSION_FOWLER, 8, 140,
+     Shot(7, 12, 2.2f, EFFECT_ARROW, SKILL_WEAPON_BOW)},
+    {TownsfolkGetModelFile(TOWNSFOLK_CAPTAIN),
+     TEXT_ID_UNKNOWN,
+     CHAR_CLASS_FLAG_HERO | SKILLED,
+     4,
+     CHAR_PROFESSION_MASON,
+     8,
+     160,
+     {.damageMin = 7, .damageMax = 11, .kind = SKILL_WEAPON_SWORD, .armor = 75}},
+    {.model = MonsterGetModelFile(MONSTER_WOLF),
+     .name = TEXT_FOLK_HOUND,
+     .classFlags = LOW,
+     .level = 2,
+     .health = 120,
+     .arms = {3, 6, 1.6f},
+     .scalePercent = 75,
+     .speedPercent = 110},
+
+    {.model = MonsterGetModelFile(MONSTER_WOLF),
+     .name = TEXT_FOLK_WOLF,
+     .classFlags = FOE | LOW,
+     .health = 48,
+     .arms = {3, 6, 1.6f}},
+    {.model = MonsterGetModelFile(MONSTER_PACK_LEADER),
+     .name = TEXT_FOLK_PACK_LEADER,
+     .classFlags = FOE | SKILLED,
+     .level = 5,
+     .profession = CHAR_PROFESSION_DROVER,
+     .skillCount = 3,
+     .health = 220,
+     .arms = {8, 13, 1.6f},
+     .scalePercent = 135,
+     .isLeader = true},
+    {.model = MonsterGetModelFile(MONSTER_BOAR),
+     .name = TEXT_FOLK_BOAR,
+     .classFlags = FOE | LOW,
+     .level = 2,
+     .health = 80,
+     .arms = {5, 9, 2},
+     .speedPercent = 90},
+    {.model = MonsterGetModelFile(MONSTER_KILN_CRAB),
+     .name = TEXT_FOLK_KILN_CRAB,
+     .classFlags = FOE | LOW,
+     .level = 2,
+     .health = 55,
+     .arms = Shot(4, 7, 2.4f, EFFECT_SPIT),
+     .speedPercent = 60},
+    {.model = MonsterGetModelFile(MONSTER_CLAY_GIANT),
+     .name = TEXT_FOLK_CLAY_GIANT,
+     .classFlags = FOE | TALL,
+     .level = 8,
+     .health = 420,
+     .arms = {22, 34, 2.6f, 140},
+     .speedPercent = 70,
+     .knocksDown = true},
+    {.model = MonsterGetModelFile(MONSTER_WISP),
+     .name = TEXT_FOLK_WISP,
+     .classFlags = CHAR_CLASS_FLAG_SPIRIT | SKILLED,
+     .level = 3,
+     .profession = CHAR_PROFESSION_TIDEWARDEN,
+     .skillCount = 4,
+     .health = 60,
+     .arms = Shot(3, 6, 2, Bolt(CHAR_PROFESSION_TIDEWARDEN))},
+    {.model = TownsfolkGetModelFile(TOWNSFOLK_BANDIT),
+     .name = TEXT_FOLK_BANDIT,
+     .classFlags = FOE | SKILLED,
+     .level = 3,
+     .profession = CHAR_PROFESSION_CUTLER,
+     .skillCount = 4,
+     .health = 100,
+     .arms = {.damageMin = 4, .damageMax = 8, .seconds = 1.3f, .kind = SKILL_WEAPON_KNIVES}},
+};
+
+}  // namespace
+
+const FolkData& FolkGetData(EFolk folk) { return FOLK[folk]; }
+
+EFolk FolkGetKind(const CActor& actor) {
+    return actor.IsCharacter() && CharClassIsMonster(actor.defData) ? EFolk(CharClassGetIndex(actor.defData))
+                                                                    : FOLK_NONE;
+}
+
+CActor& FolkAdd(CGame& game, EFolk folk, const PlaceSpot& spot, uint32_t teamToken,
+                const CGame::Prepare& prepare) {
+    AgentMsgCreate description = MoveDescribePerson(GameGetPoint(spot), FolkGetClassId(folk));
+    description.direction = Coord2f{std::cos(spot.facingRadians), std::sin(spot.facingRadians)};
+    description.teamToken = teamToken;
+    description.maxSpeed = MOVE_RUN_SPEED * FOLK[folk].speedPercent / 100;
+    return game.AddActor(description, prepare);
+}

@@ -1,0 +1,30 @@
+// How far a player has come: experience and levels, a title, the ground that he has explored, and the
+// preferences that go with his character.
+#pragma once
+
+#include "Sandbox/Server/World/World.h"
+#include "Vq/Protocol/CharAccountMsg.h"
+#include "Vq/Protocol/CharCommandMsg.h"
+
+constexpr uint32_t PROGRESS_TITLE_HUNTER = 12;
+
+void ProgressGainExperience(CPlayer& player, uint32_t experience);
+
+// A bit for each cell, row by row, in the form in which it is sent (CharMapMsg.h).
+ByteArray ProgressEncodeExplored(std::span<const uint32_t> words, uint32_t width);
+
+class CProgress final : public CWorldRules {
+public:
+    explicit CProgress(CGameServer& server);
+
+    void OnPlayerLoad(CPlayer& player) override;
+    void OnActorShow(CActor& actor, CPlayer& viewer) override;
+    void OnActorDeath(CActor& victim, CActor* killer) override;
+    void OnGameTick(CGame& game) override;
+
+private:
+    void OnShowTitle(CPlayer& player, const CharMsgTitleShow& msg);
+    void OnHideTitle(CPlayer& player, const CharMsgTitleHide& msg);
+    void OnChooseVisibility(CPlayer& player, const CharMsgVisibilityChoose& msg);
+    void OnStorePrefs(CPlayer& player, const CharMsgPrefStore& msg);
+};

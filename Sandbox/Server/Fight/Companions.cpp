@@ -1,0 +1,182 @@
+#include "Sandbox/Server/Fight/Companions.h"
+
+#include "Sandbox/Server/Fight/Combat.h"
+#include "Sandbox/Server/Fight/Fights.h"
+#include "Sandbox/Server/Fight/Harm.h"
+#include "Sandbox/Server/Fight/Skills.h"
+#include "Sandbox/Server/Fight/Tactics.h"
+#include "Sandbox/Server/World/Words.h"
+
+namespace {
+
+constexpr float HEEL = 150, SLACK = 240, GUARD = 700, STRAY = 1500, LOST = 4000;
+
+enum EMode : uint32_t { MODE_FIGHT, MODE_GUARD, MODE_AVOID };
+
+struct Companion {
+    uint32_t leaderId;
+    EMode mode = MODE_GUARD;
+    AgentId lockedTarget = 0;
+    uint32_t disabledSlots = 0;
+    std::optional<AgentPoint> flag = {};
+};
+
+struct PartyFlag {
+    std::optional<AgentPoint> point;
+};
+
+CActor& Add(CPlayer& leader, EFolk folk, uint32_t hero) {
+    const PlaceSpot spot = FolkGetSpot(leader.game.FindPointNear(leader.GetActor()->GetPoint(), HEEL));
+    return FolkAdd(leader.game, folk, spot, leader.teamToken, [&](CActor& actor) {
+        actor.GetState<Companion>().leaderId = leader.id;
+        BuildOf(actor).hero = hero;
+        if (hero != HERO_UNUSED) BuildOf(actor).ownerId = leader.id;
+    });
+}
+
+// Null for anybody who isn't his.
+Companion* Find(const CPlayer& leader, AgentId agent) {
+    const CActor* actor = leader.game.FindActor(agent);
+    Companion* companion = actor ? actor->FindState<Companion>() : nullptr;
+    return companion && companion->leaderId == leader.id ? companion : nullptr;
+}
+
+// None for a place where nobody can stand.
+std::optional<AgentPoint> ReadFlag(CGame& game, const CharMsgFlagPlace& place) {
+    AgentPoint point = {place.x, place.y, place.plane};
+    return PathLocatePoint(game.GetMoves().GetPaths(), point) ? std::optional(point) : std::nullopt;
+}
+
+GameMsgPlace WriteFlag(const std::optional<AgentPoint>& point) {
+    return point ? GameMsgPlace{point->x, point->y, uint16_t(point->plane)} : GAME_MSG_NOWHERE;
+}
+
+CActor* ChooseFoe(CActor& actor, const Companion& companion, CActor& leader, const AgentPoint& post) {
+    if (companion.mode == MODE_AVOID) return nullptr;
+    for (const AgentId agent : {companion.lockedTarget, CombatGetFoe(leader), CombatGetFoe(actor)})
+        if (CActor* foe = actor.game.FindActor(agent); foe && !foe->isDead && HarmAreFoes(actor, *foe))
+            return foe;
+    CActor* nearest = TacticsFindNearestFoe(actor, post, GUARD);
+    return nearest && (companion.mode == MODE_FIGHT || CombatGetFoe(*nearest)) ? nearest : nullptr;
+}
+
+void Think(CActor& actor, const Companion& companion, CPlayer& leader) {
+    CGame& game = actor.game;
+    CActor& master = *leader.GetActor();
+    const AgentPoint post =
+        companion.flag.value_or(leader.GetState<PartyFlag>().point.value_or(master.GetPoint()));
+    const float distance = MathLength(actor.GetPoint().Xy() - post.Xy());
+    if (actor.isDead) {
+        const bool hasWaited =
+            game.GetTime() - actor.GetState<HarmMemory>().deathMs >= 2 * FIGHT_RISE_AFTER_MS;
+        if (!hasWaited || master.isDead || TacticsFindNearestFoe(master, post, STRAY)) return;
+        game.GetMoves().Teleport(actor.agent, game.FindPointNear(post, HEEL));
+        return HarmRaise(actor, 1);
+    }
+    if (distance > LOST) game.GetMoves().Teleport(actor.agent, game.FindPointNear(post, HEEL));
+
+    CActor* foe = distance > STRAY ? nullptr : ChooseFoe(actor, companion, master, post);
+    if (foe) CombatAttack(actor, *foe);
+    if ((distance <= STRAY && TacticsUseSkill(actor, foe, companion.disabledSlots)) || foe) return;
+    actor.Interrupt();
+    if (distance > SLACK) game.GetMoves().WalkTo(actor.agent, game.FindPointNear(post, HEEL), MOVE_RUN);
+}
+
+}  // namespace
+
+CActor& CompanionAdd(CPlayer& leader, EFolk henchman) { return Add(leader, henchman, HERO_UNUSED); }
+CActor& CompanionAddHero(CPlayer& leader, uint32_t hero) { return Add(leader, FOLK_HERO, hero); }
+CActor& CompanionAddPet(CPlayer& leader) { return Add(leader, FOLK_HOUND, HERO_UNUSED); }
+
+TArray<CActor*> CompanionsOf(const CPlayer& leader) {
+    TArray<CActor*> actors = leader.game.GetActors();
+    actors.RemoveIf([&](const CActor* actor) { return !Find(leader, actor->agent); });
+    return actors;
+}
+
+CCompanions::CCompanions(CGameServer& server) : CWorldRules(server) {
+    Listen(&CCompanions::OnChooseMode, &CCompanions::OnLockTarget, &CCompanions::OnToggleSkill,
+           &CCompanions::OnUseSkill, &CCompanions::OnReleaseSkill, &CCompanions::OnPlaceFlag,
+           &CCompanions::OnPlacePartyFlag);
+}
+
+void CCompanions::OnPlayerLoad(CPlayer& player) {
+    const FolkData& hero = FolkGetData(FOLK_HERO);
+    MsgConnSend(player, CharMsgHeroAdd{{COMPANION_FIRST_HERO,
+                                        hero.level,
+                                        hero.profession,
+                                        CHAR_PROFESSION_NONE,
+                                        {hero.model, 0},
+                                        true,
+                                        false}});
+}
+
+void CCompanions::OnPlayerLeave(CPlayer& player) {
+    for (CActor* actor : CompanionsOf(player)) player.game.RemoveActor(*actor);
+}
+
+void CCompanions::OnActorAnnounce(CActor& actor, CPlayer& viewer) {
+    const Companion* companion = actor.FindState<Companion>();
+    if (!companion) return;
+    const uint32_t hero = BuildOf(actor).hero;
+    if (hero != HERO_UNUSED)
+        MsgConnSend(viewer, CharMsgName{actor.agent, Words(ConstHeroGetClientData(hero).name)});
+    if (viewer.id != companion->leaderId) return;
+    if (hero != HERO_UNUSED) MsgConnSend(viewer, CharMsgHeroActivate{hero, actor.agent, 0, companion->mode});
+    if (const FolkData& pet = FolkGetData(FOLK_HOUND); FolkGetKind(actor) == FOLK_HOUND)
+        MsgConnSend(
+            viewer,
+            CharMsgPetAdd{
+                actor.agent, viewer.GetActor()->agent, Words(pet.name), {pet.model, 0}, companion->mode});
+}
+
+void CCompanions::OnGameTick(CGame& game) {
+    for (CActor* actor : game.GetActors())
+        if (const Companion* companion = actor->FindState<Companion>();
+            companion && !HarmIsKnockedDown(*actor))
+            Think(*actor, *companion, *game.FindPlayer(companion->leaderId));
+}
+
+void CCompanions::OnChooseMode(CPlayer& player, const CharMsgHeroChooseAiMode& msg) {
+    Companion* companion = Find(player, msg.agent);
+    if (!companion) return;
+    companion->mode = EMode(*msg.aiMode);
+    MsgConnSend(player, CharMsgAiModeSet{msg.agent, msg.aiMode});
+}
+
+void CCompanions::OnLockTarget(CPlayer& player, const CharMsgHeroLockTarget& msg) {
+    Companion* companion = Find(player, msg.agent);
+    if (!companion) return;
+    companion->lockedTarget = player.game.FindActor(msg.target) ? msg.target : 0;
+    MsgConnSend(player, CharMsgAiTarget{msg.agent, companion->lockedTarget});
+}
+
+void CCompanions::OnToggleSkill(CPlayer& player, const CharMsgHeroToggleSkill& msg) {
+    if (Companion* companion = Find(player, msg.agent))
+        MsgConnSend(player, CharMsgSkillSlotsDisable{msg.agent,
+                                                     uint8_t(companion->disabledSlots ^= 1 << msg.hotKey)});
+}
+
+void CCompanions::OnUseSkill(CPlayer& player, const CharMsgHeroSkillUse& msg) {
+    CActor* hero = Find(player, msg.agent) ? BuildFindOwned(player, msg.agent) : nullptr;
+    if (!hero) return;
+    const SkillData& skill = ConstSkillGetData(msg.used.skill);
+    MsgConnSend(player, CharMsgSkillPending{SkillGetSlot(*hero, skill)});
+    CombatUseSkill(*hero, skill, msg.target);
+}
+
+void CCompanions::OnReleaseSkill(CPlayer& player, const CharMsgHeroSkillRelease& msg) {
+    if (Find(player, msg.agent)) player.game.FindActor(msg.agent)->Interrupt();
+}
+
+void CCompanions::OnPlaceFlag(CPlayer& player, const CharMsgHeroPlaceFlag& msg) {
+    Companion* companion = Find(player, msg.agent);
+    if (!companion || !BuildFindOwned(player, msg.agent)) return;
+    companion->flag = ReadFlag(player.game, msg.place);
+    MsgConnSend(player, CharMsgHeroFlag{msg.agent, WriteFlag(companion->flag)});
+}
+
+void CCompanions::OnPlacePartyFlag(CPlayer& player, const CharMsgPartyPlaceFlag& msg) {
+    const auto& point = player.GetState<PartyFlag>().point = ReadFlag(player.game, msg.place);
+    MsgConnSend(player, CharMsgPartyFlag{WriteFlag(point)});
+}

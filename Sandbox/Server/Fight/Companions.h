@@ -1,0 +1,34 @@
+// Those who go with a player: henchmen, heroes and a pet. They follow him or hold a flag, fight along, and
+// leave with him.
+#pragma once
+
+#include "Sandbox/Server/Char/Build.h"
+#include "Vq/Protocol/CharHeroMsg.h"
+
+// The one whom every character may take along.
+constexpr uint32_t COMPANION_FIRST_HERO = 1;
+
+// Beside the player, who has entered.
+CActor& CompanionAdd(CPlayer& leader, EFolk henchman);
+CActor& CompanionAddHero(CPlayer& leader, uint32_t hero);
+CActor& CompanionAddPet(CPlayer& leader);
+TArray<CActor*> CompanionsOf(const CPlayer& leader);
+
+class CCompanions final : public CWorldRules {
+public:
+    explicit CCompanions(CGameServer& server);
+
+    void OnPlayerLoad(CPlayer& player) override;
+    void OnPlayerLeave(CPlayer& player) override;
+    void OnActorAnnounce(CActor& actor, CPlayer& viewer) override;
+    void OnGameTick(CGame& game) override;
+
+private:
+    void OnChooseMode(CPlayer& player, const CharMsgHeroChooseAiMode& msg);
+    void OnLockTarget(CPlayer& player, const CharMsgHeroLockTarget& msg);
+    void OnToggleSkill(CPlayer& player, const CharMsgHeroToggleSkill& msg);
+    void OnUseSkill(CPlayer& player, const CharMsgHeroSkillUse& msg);
+    void OnReleaseSkill(CPlayer& player, const CharMsgHeroSkillRelease& msg);
+    void OnPlaceFlag(CPlayer& player, const CharMsgHeroPlaceFlag& msg);
+    void OnPlacePartyFlag(CPlayer& player, const CharMsgPartyPlaceFlag& msg);
+};

@@ -1,0 +1,24 @@
+// Blows, wounds, death and rising again.
+#pragma once
+
+#include "Sandbox/Server/Char/Build.h"
+
+// Whether the two would fight, dead or alive.
+bool HarmAreFoes(const CActor& a, const CActor& b);
+// Living characters within the distance: its foes, or its allies and itself.
+TArray<CActor*> HarmFindAround(const CActor& actor, const AgentPoint& point, float distance, bool wantsFoes);
+
+// Before armour. The source may have gone.
+void HarmDamage(CActor& victim, CActor* source, float amount, uint32_t skill = 0, bool isCritical = false);
+void HarmHeal(CActor& target, CActor& source, float amount, uint32_t skill);
+void HarmKnockDown(CActor& victim, uint32_t ms);
+bool HarmIsKnockedDown(CActor& actor);
+
+void HarmKill(CActor& victim, CActor* killer);
+void HarmRaise(CActor& actor, float healthFraction);
+
+// Of a character: who hurt it last, for those who strike back.
+struct HarmMemory {
+    AgentId attacker = 0;
+    uint32_t deathMs = 0;
+};
