@@ -3,14 +3,17 @@
 #include "Sandbox/Content/Gait/Gait.h"
 #include "Sandbox/Content/Model/ModelFiles.h"
 #include "Sandbox/Content/Things/Things.h"
+#include "Sandbox/Rules/Townsfolk.h"
 #include "Tests/Gallery/Turntable.h"
 #include "Tests/Sandbox/Content/PeopleFixture/Dresser.h"
+#include "Vq/Const/ConstItemColor.h"
 
 namespace {
 
-constexpr GrColorAdjust BLOND = {0.12f, 1, 0.25f, 0.95f, 1.35f}, BLACK = {0, 1, 0, 0.35f, 0.42f},
-                        RED = {0, 1, -0.12f, 1.25f, 1.25f}, GREY = {0.15f, 1, 0, 0.12f, 1.1f};
-constexpr GrColorAdjust TANNED = {0, 1, 0, 1.2f, 0.85f}, DARK = {0, 1, 0, 1.1f, 0.6f};
+constexpr ECharSex MAN = CHAR_SEX_MALE, WOMAN = CHAR_SEX_FEMALE;
+constexpr DresserLook KNIGHT = {.grade = OUTFIT_GRAND, .showsHeadgear = false};
+constexpr DresserLook FOWLER = {WOMAN, CHAR_PROFESSION_FOWLER, OUTFIT_STARTER, 3};
+constexpr DresserLook WEAVER = {WOMAN, CHAR_PROFESSION_WEAVER, OUTFIT_STARTER, 2};
 
 HModel Playing(const HModel& model, uint32_t sequence, float phase = 0) {
     const uint32_t index = ModelGetSequenceRange(model, sequence).first;
@@ -26,44 +29,75 @@ HModel Armed(const HModel& model) {
     return model;
 }
 
-}  // namespace
-
-GALLERY_SCENE_OF_SIZE(PeopleFaces, 960, 540) {
+// Men, then women.
+GalleryScene ShowProfessions(EOutfitGrade grade, bool isFront) {
+    constexpr uint16_t DYES[CHAR_PROFESSIONS] = {0, 5, 7, 11, 6, 8, 4, 3, 2, 10, 5};
     ModelEffectsLoad(MODEL_FILE_EFFECTS);
-    const struct {
-        PeopleLook look;
-        DresserStyle style;
-        float yaw;
-    } sitters[] = {{{PEOPLE_MAN, PEOPLE_LEATHER, 0, PEOPLE_TOUSLED}, {}, 0.3f},
-                   {{PEOPLE_MAN, PEOPLE_BARE, 1, PEOPLE_PONYTAIL}, {.hair = BLOND}, -0.6f},
-                   {{PEOPLE_MAN, PEOPLE_PLATE, 2, PEOPLE_KNOT}, {DARK, BLACK}, 1.2f},
-                   {{PEOPLE_MAN, PEOPLE_ROBE, 3, PEOPLE_LONG}, {.hair = GREY}, -0.2f},
-                   {{PEOPLE_WOMAN, PEOPLE_ROBE, 0, PEOPLE_LONG}, {.hair = BLOND}, 0},
-                   {{PEOPLE_WOMAN, PEOPLE_LEATHER, 1, PEOPLE_PONYTAIL}, {.hair = RED}, 0.6f},
-                   {{PEOPLE_WOMAN, PEOPLE_PLATE, 2, PEOPLE_TOUSLED}, {TANNED, BLACK}, -0.4f},
-                   {{PEOPLE_WOMAN, PEOPLE_BARE, 3, PEOPLE_KNOT}, {}, -1.3f}};
     TArray<TurntableView> views;
-    for (const auto& [look, style, yaw] : sitters)
-        views.Add({Resting(DresserMake(look, style)), yaw, 0.05f, 4.6f, 0.915f});
-    const uint32_t talk = GaitSequenceId("xtalk", GAIT_EMOTE);
-    ModelAddLayerSequence(views[1].model, talk, 1, MODEL_PLAY_FROZEN);
-    ModelSetLayerSequenceTime(views[1].model, talk, 0.8f);
-    return TurntableShow(views, 0, 4);
+    for (const ECharSex sex : {MAN, WOMAN})
+        for (uint32_t profession = 1; profession < CHAR_PROFESSIONS; ++profession) {
+            const HModel model = DresserMake({sex, profession, grade, DYES[profession], 3 * sex,
+                                              grade + 2 * sex, 3 * profession % 7, profession % 5});
+            ModelSetScale(model, 1);
+            views.Add({Resting(model), isFront ? 0.3f : 2.8f, 0.1f, 1.05f, 0.56f});
+        }
+    return TurntableShow(views, 0, CHAR_PROFESSIONS - 1);
 }
 
-GALLERY_SCENE_OF_SIZE(PeopleOutfits, 1280, 720) {
+// The mason's lists have nearly all that there is.
+GalleryScene ShowHeads(bool ofHair) {
     ModelEffectsLoad(MODEL_FILE_EFFECTS);
     TArray<TurntableView> views;
-    for (const bool isBack : {false, true})
-        for (const EPeopleOutfit outfit : {PEOPLE_PLATE, PEOPLE_LEATHER, PEOPLE_ROBE, PEOPLE_BARE})
-            for (const EPeopleSex sex : {PEOPLE_MAN, PEOPLE_WOMAN}) {
-                const PeopleLook look = {sex, outfit, (outfit + 1) % PEOPLE_FACES,
-                                         sex == PEOPLE_MAN ? PEOPLE_TOUSLED : EPeopleHair{outfit}};
-                views.Add(
-                    {Resting(DresserMake(look, {.hasCape = outfit == PEOPLE_PLATE && sex == PEOPLE_MAN})),
-                     isBack ? 2.8f : 0.3f, 0.1f, 1.13f});
-            }
-    return TurntableShow(views, 0.5f);
+    for (const ECharSex sex : {MAN, WOMAN})
+        for (uint32_t i = 0; i < 24; ++i) {
+            const HModel model =
+                DresserMake({sex, CHAR_PROFESSION_MASON, OUTFIT_STARTER, 0, i + 7 * sex * (i > 8),
+                             ofHair ? i + 2 * (i > 11) : 7 * i % 24, 5 * i % 24, i * 22 / 24, false});
+            ModelSetScale(model, 1);
+            views.Add({Resting(model), ofHair ? 0.9f + 0.9f * float(i % 2) : 0.35f, 0.05f,
+                       ofHair ? 3.6f : 5.6f, 0.92f});
+        }
+    return TurntableShow(views, 0, 12);
+}
+
+}  // namespace
+
+GALLERY_SCENE_OF_SIZE(PeopleFaces, 1440, 600) { return ShowHeads(false); }
+GALLERY_SCENE_OF_SIZE(PeopleHair, 1440, 560) { return ShowHeads(true); }
+GALLERY_SCENE_OF_SIZE(PeopleStarters, 1440, 640) { return ShowProfessions(OUTFIT_STARTER, true); }
+GALLERY_SCENE_OF_SIZE(PeopleGrand, 1440, 640) { return ShowProfessions(OUTFIT_GRAND, true); }
+GALLERY_SCENE_OF_SIZE(PeopleStartersBehind, 1080, 480) { return ShowProfessions(OUTFIT_STARTER, false); }
+GALLERY_SCENE_OF_SIZE(PeopleGrandBehind, 1080, 480) { return ShowProfessions(OUTFIT_GRAND, false); }
+
+GALLERY_SCENE_OF_SIZE(PeopleTownsfolk, 1080, 640) {
+    ModelEffectsLoad(MODEL_FILE_EFFECTS);
+    TArray<TurntableView> views;
+    for (uint32_t kind = 0; kind < TOWNSFOLK_KINDS; ++kind)
+        views.Add({Resting(ModelCreate(TownsfolkGetModelFile(ETownsfolk{kind}), {},
+                                       TURNTABLE_CREATE_FLAGS | MODEL_CREATE_WRAP_LIGHTING)),
+                   0.3f, 0.1f, 1.05f, 0.55f});
+    return TurntableShow(views, 0, TOWNSFOLK_KINDS / 2);
+}
+
+// One outfit in every dye, and behind it capes of every shape, trim and team.
+GALLERY_SCENE_OF_SIZE(PeopleColors, 1400, 520) {
+    ModelEffectsLoad(MODEL_FILE_EFFECTS);
+    TArray<TurntableView> views;
+    for (uint16_t dye = 0; dye < ITEM_COLORS; ++dye)
+        views.Add(
+            {Resting(DresserMake({WOMAN, CHAR_PROFESSION_WEAVER, OUTFIT_STARTER, dye})), 0.3f, 0.1f, 1.15f});
+    for (uint32_t i = 0; i < ITEM_COLORS; ++i) {
+        const HComposite wearer = DresserCreate({});
+        if (i)
+            CpsSetTabard(wearer,
+                         {i * 83 + 3, i * 83 + 8, 0x4F + i % 2 * 0x50, i % GUILD_TABARD_SHAPES,
+                          i * 7 % GUILD_TABARD_PATTERNS, i * 13, i},
+                         i == 1);
+        else
+            CpsSetTeamColor(wearer, 2);
+        views.Add({Resting(DresserFinish(wearer)), MATH_PI, 0.1f, 1.15f});
+    }
+    return TurntableShow(views, 0.3f, ITEM_COLORS);
 }
 
 // Eight phases each.
@@ -71,13 +105,9 @@ GALLERY_SCENE_OF_SIZE(PeopleGaits, 1280, 480) {
     ModelEffectsLoad(MODEL_FILE_EFFECTS);
     TArray<TurntableView> views;
     for (float i = 0; i < 8; ++i)
-        views.Add({Playing(DresserMake({PEOPLE_WOMAN, PEOPLE_ROBE, 0, PEOPLE_LONG}), GaitSequenceId("wlkfor"),
-                           i / 8),
-                   1.2f, 0.1f});
+        views.Add({Playing(DresserMake(WEAVER), GaitSequenceId("wlkfor"), i / 8), 1.2f, 0.1f});
     for (float i = 0; i < 8; ++i)
-        views.Add({Playing(DresserMake({PEOPLE_WOMAN, PEOPLE_LEATHER, 1, PEOPLE_PONYTAIL}),
-                           GaitSequenceId("runfor"), i / 8),
-                   1.3f, 0.1f});
+        views.Add({Playing(DresserMake(FOWLER), GaitSequenceId("runfor"), i / 8), 1.3f, 0.1f});
     return TurntableShow(views);
 }
 
@@ -85,9 +115,8 @@ GALLERY_SCENE_OF_SIZE(PeopleAttack, 960, 540) {
     ModelEffectsLoad(MODEL_FILE_EFFECTS);
     TArray<TurntableView> views;
     for (const float phase : {0.0f, 0.15f, 0.32f, 0.39f, 0.435f, 0.5f, 0.66f, 0.85f})
-        views.Add({Playing(Armed(DresserMake({PEOPLE_MAN, PEOPLE_PLATE})),
-                           GaitSequenceId("attack", GAIT_SWORD), phase),
-                   0.75f, 0.1f, 0.72f, 0.66f});
+        views.Add({Playing(Armed(DresserMake(KNIGHT)), GaitSequenceId("attack", GAIT_SWORD), phase), 0.75f,
+                   0.1f, 0.72f, 0.66f});
     return TurntableShow(views, 0, 4);
 }
 
@@ -97,25 +126,25 @@ GALLERY_SCENE_OF_SIZE(PeoplePoses, 960, 540) {
     const struct {
         uint32_t sequence;
         float phase;
-        EPeopleOutfit outfit;
-    } poses[] = {{GaitSequenceId("sit"), 0.35f, PEOPLE_BARE},
-                 {GaitSequenceId("attack"), 0.3f, PEOPLE_BARE},
-                 {GaitSequenceId("runfor"), 0.7f, PEOPLE_BARE},
-                 {GaitSequenceId("dance", GAIT_EMOTE), 0.8f, PEOPLE_BARE},
-                 {GaitSequenceId("wave", GAIT_EMOTE), 0.4f, PEOPLE_LEATHER},
-                 {GaitSequenceId("sitidl"), 0, PEOPLE_LEATHER},
-                 {GaitSequenceId("spwrm"), 0, PEOPLE_ROBE},
-                 {GaitSequenceId("spcst"), 0.4f, PEOPLE_ROBE},
-                 {GaitSequenceId("struck"), 0.17f, PEOPLE_PLATE},
-                 {GaitSequenceId("death"), 1, PEOPLE_PLATE}};
+        uint32_t profession;  // none: bare
+    } poses[] = {{GaitSequenceId("sit"), 0.35f, 0},
+                 {GaitSequenceId("attack"), 0.3f, 0},
+                 {GaitSequenceId("runfor"), 0.7f, 0},
+                 {GaitSequenceId("dance", GAIT_EMOTE), 0.8f, 0},
+                 {GaitSequenceId("wave", GAIT_EMOTE), 0.4f, CHAR_PROFESSION_FOWLER},
+                 {GaitSequenceId("sitidl"), 0, CHAR_PROFESSION_FOWLER},
+                 {GaitSequenceId("spwrm"), 0, CHAR_PROFESSION_WEAVER},
+                 {GaitSequenceId("spcst"), 0.4f, CHAR_PROFESSION_WEAVER},
+                 {GaitSequenceId("struck"), 0.17f, CHAR_PROFESSION_MASON},
+                 {GaitSequenceId("death"), 1, CHAR_PROFESSION_MASON}};
     TArray<TurntableView> views;
-    for (const auto& [sequence, phase, outfit] : poses) {
-        const EPeopleSex sex = views.Count() % 2 ? PEOPLE_WOMAN : PEOPLE_MAN;
+    for (const auto& [sequence, phase, profession] : poses) {
+        const ECharSex sex = views.Count() % 2 ? WOMAN : MAN;
+        const DresserLook look =
+            profession ? DresserLook{sex, profession} : DresserLook{.sex = sex, .grade = {}};
         const float yaw = phase == 1 ? 0.25f : 0.7f;
         views.Add(
-            {Playing(DresserMake({sex, outfit, 0, sex == PEOPLE_MAN ? PEOPLE_TOUSLED : PEOPLE_PONYTAIL}),
-                     sequence, phase),
-             yaw, phase == 1 ? 0.6f : 0.15f, 0.92f, 0.55f});
+            {Playing(DresserMake(look), sequence, phase), yaw, phase == 1 ? 0.6f : 0.15f, 0.92f, 0.55f});
     }
     return TurntableShow(views, 0, 5);
 }
@@ -124,7 +153,10 @@ GALLERY_SCENE_OF_SIZE(PeoplePoses, 960, 540) {
 GALLERY_SCENE(PeopleCape) {
     constexpr float STEP = GALLERY_FRAME_MS / 1000.0f;
     ModelEffectsLoad(MODEL_FILE_EFFECTS);
-    const HModel runner = Armed(DresserMake({PEOPLE_MAN, PEOPLE_PLATE}, {.hasCape = true}));
+    const HComposite knight = DresserCreate(KNIGHT);
+    CpsSetTabard(knight, {.backgroundColor = 0x16, .emblemColor = 0x9F, .shape = 1, .emblem = 1, .style = 2},
+                 0);
+    const HModel runner = Armed(DresserFinish(knight));
     ModelPlaySequence(runner, GaitSequenceId("runfor", GAIT_SWORD), MODEL_PLAY_CUT);
     for (float framesLeft = 56; framesLeft >= 0; --framesLeft) {
         TArray<HGrModel> unseen;
@@ -138,10 +170,11 @@ GALLERY_SCENE(PeopleCape) {
 GALLERY_SCENE_OF_SIZE(PeopleDetail, 960, 320) {
     ModelEffectsLoad(MODEL_FILE_EFFECTS);
     TArray<TurntableView> views;
-    for (const PeopleLook& look :
-         {PeopleLook{PEOPLE_MAN, PEOPLE_PLATE}, {PEOPLE_WOMAN, PEOPLE_LEATHER, 0, PEOPLE_LONG}})
+    for (DresserLook look : {KNIGHT, FOWLER}) {
+        look.flags = 0;
         for (const float distance : {100.0f, 900.0f, 3000.0f})
-            views.Add({.model = Resting(DresserMake(look, {.flags = 0})), .seenFrom = distance});
+            views.Add({.model = Resting(DresserMake(look)), .seenFrom = distance});
+    }
     return TurntableShow(views);
 }
 

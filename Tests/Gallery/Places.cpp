@@ -67,7 +67,7 @@ GALLERY_SCENE(PlaceBridgeRun) {
     MapForEachStep(stops, STEP, [&](const AgentPoint& at, Coord2f direction) {
         const std::optional<float> altitude = MapQueryAltitude(at);
         ASSERT(altitude);
-        const HModel runner = DresserMake({PEOPLE_WOMAN, PEOPLE_ROBE, 1, PEOPLE_PONYTAIL});
+        const HModel runner = DresserMake({CHAR_SEX_FEMALE, CHAR_PROFESSION_WEAVER, OUTFIT_STARTER, 2});
         ModelSetPositionForward(runner, {at.x, at.y, *altitude}, {direction.x, direction.y, 0});
         ModelPlaySequence(runner, GaitSequenceId("runfor"), MODEL_PLAY_CUT);
         ModelAnimate(runner, STRIDE_SECONDS * float(view->agents.Add(runner)), nullptr);

@@ -181,7 +181,7 @@ CSculpture BirdSculpt() {
 
 ModelDesc BirdDescribe() {
     ModelDesc bird = {.bones = {{}, {ROOT, HIP}, {BODY, At(0, 4, 10)}, {BODY, At(0, -5, 8.4f)}, {BODY, HIP}},
-                      .points = {{GAIT_POINT_ORIGIN}, {GAIT_POINT_HEAD, {At(0, 6, 12), HEAD}}}};
+                      .points = {{GAIT_POINT_BODY, {At(0, 0, 7)}}, {GAIT_POINT_HEAD, {At(0, 6, 12), HEAD}}}};
     for (const float side : {1.0f, -1.0f})
         for (uint32_t parent = BODY; const Coord3f& pivot : {SHOULDER, WRIST})
             parent = static_cast<uint32_t>(bird.bones.Add({parent, {side * pivot.x, pivot.y, pivot.z}}));

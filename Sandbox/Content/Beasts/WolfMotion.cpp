@@ -185,7 +185,7 @@ ModelDesc WolfDescribe() {
                         {WOLF_HEAD, At(0, 27, 38.5f)}}});
     addLegs(WOLF_FORE);
 
-    wolf.points = {{GAIT_POINT_ORIGIN}, {GAIT_POINT_HEAD, {At(0, 28, 41), WOLF_HEAD}}};
+    wolf.points = {{GAIT_POINT_BODY, {At(0, 0, 28)}}, {GAIT_POINT_HEAD, {At(0, 28, 41), WOLF_HEAD}}};
     wolf.skeletonClass = MODEL_CLASS_PITCHES;
     wolf.sequences = {
         Cycle("stdidl", 4, Standing),

@@ -28,8 +28,8 @@ enum EGaitEvent : uint32_t {
     GAIT_EVENT_FOLLOW_THROUGH = 21,
 };
 
-// The attachment points that every creature has.
-constexpr uint32_t GAIT_POINT_ORIGIN = 0x8EBF, GAIT_POINT_HEAD = 0x9A20;
+// The attachment points that every creature has. Portraits look at the first, which is in the chest.
+constexpr uint32_t GAIT_POINT_BODY = 0x8EBF, GAIT_POINT_HEAD = 0x9A20;
 
 // Where a foot is at a phase of its cycle, which begins as it lands.
 struct Footfall {

@@ -1,19 +1,21 @@
 // The descriptions from which the files of PeopleFiles.h are written.
 #pragma once
 
+#include "Sandbox/Content/Catalog/Catalog.h"
 #include "Sandbox/Content/Model/ModelDesc.h"
 #include "Sandbox/Content/People/PeopleFiles.h"
+#include "Vq/Composite/Data/CpsData.h"
 
+ModelDesc PeopleDescribeSkeleton(ECharSex sex);
+ModelDesc PeopleDescribeMotions(ECharSex sex);
+
+// Those that both sexes share stand once, as the man's.
 TArray<PeoplePartId> PeopleListParts();
 ModelDesc PeopleDescribePart(const PeoplePartId& id);
-ModelDesc PeopleDescribeMotions(EPeopleSex sex);
+// Where its pictures are painted: a helm that covers the hair takes the hair's place.
+ECompositeComponent PeopleGetPlace(const PeoplePartId& id);
 
-// What somebody looks like.
-struct PeopleLook {
-    EPeopleSex sex = PEOPLE_MAN;
-    EPeopleOutfit outfit = PEOPLE_BARE;
-    uint32_t face = 0;
-    EPeopleHair hair = PEOPLE_TOUSLED;
+// Which of them each race and profession has, and what each piece of armour shows.
+CpsData PeopleDescribeComposites();
 
-    TArray<PeoplePartId> GetParts() const;
-};
+void PeopleListTownsfolk(CCatalog& catalog);

@@ -1,89 +1,66 @@
-// The files of a man and a woman, and where their pictures go. A person is a skeleton on which one part for
-// each component is combined. Parts take their looks from the model's texture slots, into which each part's
-// pictures are first painted:
+// The files that people are made of. A person is a skeleton on which one part for each component is combined.
+// Parts take their looks from the model's textures, into which each part's pictures are first painted:
 //
-//     const PeoplePartId boots = {PEOPLE_WOMAN, PEOPLE_FEET, PEOPLE_LEATHER};
-//     const FileId geometry = boots.GetGeometry(), picture = boots.GetPicture(PEOPLE_SLOT_DRESS);
-//     const PeopleRect where = PEOPLE_RECTS[PEOPLE_SLOT_DRESS][boots.component];
+//     const PeoplePartId boots = {CHAR_SEX_FEMALE, COMPOSITE_FEET, PeopleGetOutfit(profession, OUTFIT_GRAND)};
+//     const FileId geometry = boots.GetGeometry(), picture = boots.GetPicture(COMPOSITE_BLIT_DRESS);
 #pragma once
 
 #include "Base/File/FilePath.h"
-#include "Base/Rtl/Coord.h"
+#include "Vq/Const/ConstComposite.h"
+#include "Vq/Const/ConstOutfit.h"
 
-enum EPeopleSex : uint32_t { PEOPLE_MAN, PEOPLE_WOMAN, PEOPLE_SEXES };
+// By EOutfitPiece. Any mix of the first four joins without a gap.
+constexpr ECompositeComponent PEOPLE_OUTFIT_COMPONENTS[OUTFIT_PIECES] = {
+    COMPOSITE_FEET, COMPOSITE_LEGS, COMPOSITE_HANDS, COMPOSITE_CHEST, COMPOSITE_HEADGEAR};
 
-enum EPeopleComponent : uint32_t {
-    PEOPLE_FACE,
-    PEOPLE_HEADGEAR,
-    PEOPLE_HAIR,
-    PEOPLE_CHEST,
-    PEOPLE_HANDS,
-    PEOPLE_LEGS,
-    PEOPLE_FEET,
-    PEOPLE_CAPE,
-    PEOPLE_COMPONENTS
+enum EPeopleOutfit : uint32_t {
+    PEOPLE_BARE,
+    // Those of the professions lie between.
+    PEOPLE_MOTLEY = 1 + (CHAR_PROFESSIONS - 1) * OUTFIT_GRADES,
+    PEOPLE_EFFIGY,  // a head of clay: as a hat, or on a chest piece
+    PEOPLE_SMOCK,   // what townspeople wear
+    PEOPLE_OUTFITS
 };
-// An outfit has a part for each of these. Any mix of them joins without a gap.
-constexpr EPeopleComponent PEOPLE_OUTFIT_COMPONENTS[] = {PEOPLE_CHEST, PEOPLE_HANDS, PEOPLE_LEGS,
-                                                         PEOPLE_FEET};
-
-enum EPeopleOutfit : uint32_t { PEOPLE_BARE, PEOPLE_PLATE, PEOPLE_LEATHER, PEOPLE_ROBE, PEOPLE_OUTFITS };
-enum EPeopleHair : uint32_t { PEOPLE_TOUSLED, PEOPLE_PONYTAIL, PEOPLE_LONG, PEOPLE_KNOT, PEOPLE_HAIRS };
-constexpr uint32_t PEOPLE_FACES = 4;
-
-// Hair counts as dress. The cape's slot takes one whole picture.
-enum EPeopleSlot : uint8_t { PEOPLE_SLOT_SKIN, PEOPLE_SLOT_DRESS, PEOPLE_SLOT_CAPE, PEOPLE_SLOTS };
-constexpr Coord2u PEOPLE_SLOT_DIMS[PEOPLE_SLOTS] = {{512, 256}, {512, 512}, {256, 128}};
-
-// What a part's picture covers of a slot.
-using PeopleRect = TRect<uint32_t>;
-constexpr PeopleRect PEOPLE_RECTS[PEOPLE_SLOT_CAPE][PEOPLE_COMPONENTS] = {
-    {{0, 0, 256, 128},
-     {0, 0, 256, 128},
-     {0, 0, 256, 128},
-     {256, 0, 512, 256},
-     {256, 0, 384, 128},
-     {128, 128, 256, 256},
-     {0, 128, 128, 256}},
-    {{256, 256, 384, 384},
-     {384, 256, 512, 384},
-     {0, 256, 256, 512},
-     {0, 0, 256, 256},
-     {256, 384, 384, 512},
-     {256, 0, 512, 256},
-     {384, 384, 512, 512}},
-};
-// The skin of the hands lies within the chest's rectangle, so the chest keeps to this much of it.
-constexpr PeopleRect PEOPLE_CHEST_SKIN = {256, 128, 512, 256};
+constexpr EPeopleOutfit PeopleGetOutfit(uint32_t profession, EOutfitGrade grade) {
+    return EPeopleOutfit{1 + (profession - 1) * OUTFIT_GRADES + grade};
+}
 
 // Each of these is the man's; the woman's is the next.
 constexpr FileId PEOPLE_FILE_SKELETON = 0x210000;
 constexpr FileId PEOPLE_FILE_MOTIONS = 0x210002;  // the skeleton's animation file
-constexpr FileId PEOPLE_FILE_WHOLE = 0x210004;    // dressed for good, as one plain model
-constexpr FileId PEOPLE_FILE_WHOLE_SKIN = 0x210006, PEOPLE_FILE_WHOLE_DRESS = 0x210008;
 
-constexpr FileId PEOPLE_FILE_CAPE_PICTURE = 0x21000A;  // for those who have no colours of their own
+constexpr FileId PEOPLE_FILE_UNPAINTED = 0x210004;  // what a part shows where a model is given no texture
 constexpr FileId PEOPLE_FILE_PARTS = 0x214000;
 
 struct PeoplePartId {
-    EPeopleSex sex;
-    EPeopleComponent component;
+    ECharSex sex;
+    ECompositeComponent component;
     uint32_t kind = 0;  // which face, hair or outfit
+
+    // Men's and women's skulls are alike enough to share what is worn on them.
+    constexpr bool IsShared() const { return component == COMPOSITE_HAIR || component == COMPOSITE_HEADGEAR; }
+    constexpr bool IsWorn() const {
+        return component != COMPOSITE_FACE && component != COMPOSITE_HAIR && component != COMPOSITE_CAPE &&
+               kind != PEOPLE_BARE;
+    }
 
     constexpr FileId GetGeometry() const {
         constexpr uint32_t FILES_OF_A_PART = 16;
-        return PEOPLE_FILE_PARTS +
-               ((kind * PEOPLE_COMPONENTS + component) * PEOPLE_SEXES + sex) * FILES_OF_A_PART;
+        const uint32_t part = (kind * COMPOSITE_COMPONENTS + component) * CHAR_APPEARANCE_SEXES;
+        return PEOPLE_FILE_PARTS + (part + (IsShared() ? CHAR_SEX_MALE : sex)) * FILES_OF_A_PART;
     }
-    // A mask's alpha says where dye, or the colour of skin or hair, goes. Each picture and mask has its
-    // half-size companion under the next id.
-    constexpr FileId GetPicture(EPeopleSlot slot) const { return GetGeometry() + 2 + 4 * slot; }
-    constexpr FileId GetMask(EPeopleSlot slot) const { return GetPicture(slot) + 2; }
-    // What an outfit leaves bare shows the bare part's picture.
-    constexpr bool HasPicture(EPeopleSlot slot) const {
-        if (component == PEOPLE_CAPE) return false;
-        if (component == PEOPLE_FACE) return true;
-        return (component != PEOPLE_HAIR && kind == PEOPLE_BARE) == (slot == PEOPLE_SLOT_SKIN);
+    // Of the skin or the dress, to which hair, brows and beards count; 0 for none. What an outfit leaves bare
+    // shows the bare part's picture. Each picture and mask has its half-size companion under the next id.
+    constexpr FileId GetPicture(ECompositeBlit blit) const {
+        const bool isDress = IsWorn() || component == COMPOSITE_HAIR;
+        const bool has = component == COMPOSITE_FACE ||
+                         (component != COMPOSITE_CAPE && isDress == (blit == COMPOSITE_BLIT_DRESS));
+        return has ? GetGeometry() + 2 + 4 * blit : 0;
+    }
+    // Its alpha says where dye or the skin's colour goes. Hair and bare hands take their colour all over.
+    constexpr FileId GetMask(ECompositeBlit blit) const {
+        const bool has = blit == COMPOSITE_BLIT_DRESS ? IsWorn() : component != COMPOSITE_HANDS;
+        return has && GetPicture(blit) ? GetPicture(blit) + 2 : 0;
     }
 };
 
@@ -92,6 +69,8 @@ struct PeoplePartId {
 enum EPeoplePoint : uint32_t {
     PEOPLE_POINT_LEFT_HAND = 0x0932B878,
     PEOPLE_POINT_RIGHT_HAND = 0x5F19EA9B,
+    PEOPLE_POINT_LEFT_FOOT = 0x0932A411,
+    PEOPLE_POINT_RIGHT_FOOT = 0x5F19F6F2,
     PEOPLE_POINT_SHIELD = 0x2AE38F,
-    PEOPLE_POINT_CAMERA_TARGET = 0x64B0B3FA,
+    PEOPLE_POINT_GROUND = 0x2483CC,
 };

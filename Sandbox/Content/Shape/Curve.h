@@ -16,16 +16,16 @@ enum ECurveEnds { CURVE_STRAIGHT, CURVE_EASED };
 
 // Beyond its ends it is the first or the last key.
 template <class T>
-T CurveAt(const TArray<T>& keys, float at, ECurveEnds ends = CURVE_STRAIGHT) {
+T CurveAt(std::span<const T> keys, float at, ECurveEnds ends = CURVE_STRAIGHT) {
     using Floats = std::array<float, sizeof(T) / sizeof(float)>;
     const auto key = [&](size_t i) { return std::bit_cast<Floats>(keys[i]); };
     if (at <= key(0)[0]) return keys[0];
     size_t next = 1;
-    while (next < keys.Count() && key(next)[0] < at) ++next;
-    if (next == keys.Count()) return keys.Top();
+    while (next < keys.size() && key(next)[0] < at) ++next;
+    if (next == keys.size()) return keys.back();
 
     const Floats before = key(next - 1 - (next > 1)), from = key(next - 1), to = key(next),
-                 after = key(next + (next + 1 < keys.Count()));
+                 after = key(next + (next + 1 < keys.size()));
     const float span = to[0] - from[0], t = (at - from[0]) / span;
     Floats result = {at};
     for (size_t i = 1; i < result.size(); ++i) {
@@ -41,5 +41,14 @@ T CurveAt(const TArray<T>& keys, float at, ECurveEnds ends = CURVE_STRAIGHT) {
     return std::bit_cast<T>(result);
 }
 
+template <class T>
+T CurveAt(const TArray<T>& keys, float at, ECurveEnds ends = CURVE_STRAIGHT) {
+    return CurveAt(std::span<const T>(keys), at, ends);
+}
+
 // One value along one axis: the y for an x.
 inline float CurveValue(const TArray<Coord2f>& keys, float x) { return CurveAt(keys, x).y; }
+// Finishes call this one for every texel, so it allocates nothing.
+inline float CurveValue(std::initializer_list<Coord2f> keys, float x) {
+    return CurveAt(std::span(keys.begin(), keys.size()), x).y;
+}

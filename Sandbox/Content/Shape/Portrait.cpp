@@ -46,10 +46,16 @@ Portrait PortraitPaint(const Mesh& mesh, const CCanvas& texture, Coord2u dims) {
     std::vector<Sample> samples = Render(mesh, texture, fineDims);
     std::vector<bool> isInked(samples.size());
     const auto width = static_cast<int32_t>(fineDims.x);
-    for (int32_t i = 0; i < std::ssize(samples); ++i)
-        for (int32_t y = -OUTLINE; y <= OUTLINE && samples[i].IsCovered(); ++y)
-            for (int32_t x = -OUTLINE; x <= OUTLINE; ++x)
+    const auto isCovered = [&](int32_t i) { return samples[i].IsCovered(); };
+    for (int32_t i = 0; i < std::ssize(samples); ++i) {
+        if (!isCovered(i)) continue;
+        const bool isInner =
+            isCovered(i - 1) && isCovered(i + 1) && isCovered(i - width) && isCovered(i + width);
+        const int32_t reach = isInner ? 0 : OUTLINE;
+        for (int32_t y = -reach; y <= reach; ++y)
+            for (int32_t x = -reach; x <= reach; ++x)
                 if (x * x + y * y <= OUTLINE * OUTLINE) isInked.at(i + y * width + x) = true;
+    }
 
     Portrait portrait = {CCanvas(dims), CCanvas(dims)};
     for (int32_t pixel = 0; pixel < int32_t(dims.x * dims.y); ++pixel) {

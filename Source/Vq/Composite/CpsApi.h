@@ -33,8 +33,9 @@ enum ECpsCreateFlags : uint32_t {
 
 // The module
 
-// Reads the composite data file, before the first composite is made. The program ends without it.
-void CpsInitialize();
+// Reads the composite data file, before the first composite is made. Without it the player is told, the
+// program begins to quit, and the answer is false.
+bool CpsInitialize();
 void CpsUpdatePending();
 // Lets go of the controlled player and of all cached textures. Composites may still be made afterwards.
 void CpsShutdown();

@@ -1,5 +1,7 @@
 #include "Vq/Const/ConstComposite.h"
 
+#include <algorithm>
+
 #include "Base/Rtl/Assert.h"
 
 namespace {
@@ -8,11 +10,13 @@ constexpr uint8_t STARTER_COLORS[] = {9, 2, 3, 4, 5, 6, 7, 8};
 constexpr uint8_t s_components[COMPOSITE_TYPES] = {8, 8, 8, 3, 6, 4, 5, 7, 7, 7,
                                                    0, 0, 2, 2, 6, 3, 4, 2, 5, 1};
 
-// All professions and both sexes share one layout.
-const struct {
+constexpr size_t RECTS_MAX = 2;
+
+// All professions and both sexes share one layout. Unused rectangles are empty.
+constexpr struct {
     Coord2u dims;
     EGrFormat format = GR_FORMATS;
-    std::initializer_list<TRect<uint32_t>> rects[COMPOSITE_COMPONENTS] = {};
+    TRect<uint32_t> rects[COMPOSITE_COMPONENTS][RECTS_MAX] = {};
 } s_blits[COMPOSITE_BLITS] = {
     {{512, 256},
      GR_FORMAT_DXT1,
@@ -54,7 +58,17 @@ ECompositeComponent ConstCompositeGetComponent(uint32_t type) {
 std::span<const TRect<uint32_t>> ConstCompositeGetBlitComponents(uint32_t profession, ECharSex sex,
                                                                  uint32_t blitId, uint32_t component) {
     ASSERT(profession < CHAR_PROFESSIONS && sex < CHAR_APPEARANCE_SEXES && component < COMPOSITE_COMPONENTS);
-    return GetBlit(blitId).rects[component];
+    const auto& rects = GetBlit(blitId).rects[component];
+    return {rects, std::ranges::find(rects, 0u, &TRect<uint32_t>::x1)};
+}
+
+TRect<uint32_t> ConstCompositeGetBounds(std::span<const TRect<uint32_t>> rects) {
+    ASSERT(!rects.empty());
+    TRect<uint32_t> box = rects[0];
+    for (const TRect<uint32_t>& rect : rects)
+        box = {std::min(box.x0, rect.x0), std::min(box.y0, rect.y0), std::max(box.x1, rect.x1),
+               std::max(box.y1, rect.y1)};
+    return box;
 }
 
 Coord2u ConstCompositeGetBlitDims(uint32_t blitId) { return GetBlit(blitId).dims; }

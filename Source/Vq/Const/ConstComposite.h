@@ -35,5 +35,6 @@ ECompositeComponent ConstCompositeGetComponent(uint32_t type);
 // In pixels at full resolution. A component's picture covers their bounding box.
 std::span<const TRect<uint32_t>> ConstCompositeGetBlitComponents(uint32_t profession, ECharSex sex,
                                                                  uint32_t blitId, uint32_t component);
+TRect<uint32_t> ConstCompositeGetBounds(std::span<const TRect<uint32_t>> rects);  // of at least one
 Coord2u ConstCompositeGetBlitDims(uint32_t blitId);
 EGrFormat ConstCompositeGetBlitFormat(uint32_t blitId);

@@ -1,4 +1,4 @@
-// What the sandbox's own people cost: to put together, and to animate in a crowd.
+// What the sandbox's own people cost to animate in a crowd.
 #include "Benchmarks/Bench.h"
 #include "Sandbox/Content/Gait/Gait.h"
 #include "Sandbox/Content/Things/Things.h"
@@ -9,7 +9,7 @@ int main() {
     constexpr float STEP = 1 / 60.0f;
     CModelStage stage;
     ModelEffectsLoad(MODEL_FILE_EFFECTS);
-    const PeopleLook look = {PEOPLE_WOMAN, PEOPLE_PLATE, 0, PEOPLE_PONYTAIL};
+    const DresserLook look = {CHAR_SEX_FEMALE, CHAR_PROFESSION_MASON, OUTFIT_GRAND};
     TArray<HModel> crowd;
     while (crowd.Count() < 200) {
         crowd.Add(DresserMake(look));
@@ -30,14 +30,4 @@ int main() {
         for (const HModel& model : crowd) ModelAnimate(model, STEP, &stage.drawn);
     });
     BenchReport("Animate 200 cross-fading people with sword and shield", seconds * 1e3, "ms");
-
-    TArray<FileId> files;
-    size_t corners = 0;
-    for (const PeoplePartId& id : look.GetParts()) {
-        files.Add(id.GetGeometry());
-        for (const ModelMeshDesc& desc : PeopleDescribePart(id).meshes) corners += desc.mesh.indices.Count();
-    }
-    BenchReport("Triangles of a woman in plate", double(corners) / 3, "");
-    BenchReport("Combine and build her",
-                BenchSeconds([&] { ModelLoadGeometryFileIds(crowd[0], files); }) * 1e3, "ms");
 }

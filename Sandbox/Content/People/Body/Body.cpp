@@ -118,6 +118,8 @@ TArray<ModelPointDesc> Body::GetPoints() const {
             {PEOPLE_POINT_LEFT_HAND, pivotOf(BoneOnLeft(BONE_GRIP))},
             {PEOPLE_POINT_SHIELD, pivotOf(BoneOnLeft(BONE_SHIELD))},
             {GAIT_POINT_HEAD, {At(0, 0, BODY_CHIN + 5), BONE_HEAD}},
-            {GAIT_POINT_ORIGIN},
-            {PEOPLE_POINT_CAMERA_TARGET, {At(0, 0, BODY_CHIN), BONE_ROOT}}};
+            {GAIT_POINT_BODY, {At(0, 0, 54), BONE_CHEST}},
+            {PEOPLE_POINT_RIGHT_FOOT, {leg.Place(At(0, 1.5f, 0)), BONE_FOOT}},
+            {PEOPLE_POINT_LEFT_FOOT, {leg.Place(At(-2 * leg.origin.x, 1.5f, 0)), BoneOnLeft(BONE_FOOT)}},
+            {PEOPLE_POINT_GROUND}};
 }

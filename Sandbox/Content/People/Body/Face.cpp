@@ -1,13 +1,15 @@
 // Painting a face. Features are drawn as seen from the front, by the distance from its middle and the height
-// above the chin. Eyes and brows are left out of the mask, so that they keep their colours on any skin.
+// above the chin. Eyes and paint are left out of the mask, so that they keep their colours on any skin.
 #include "Sandbox/Content/Paint/Noise.h"
 #include "Sandbox/Content/People/Body/Head.h"
 
 namespace {
 
 constexpr PaintColor FLUSH = PaintRgb(0xE0766A), SHADOW = HEAD_SKIN_SHADE, GLOW = PaintRgb(0xFFDDBC),
-                     LASH = PaintRgb(0x2A1714), BROW = PaintRgb(0x4A2A1A), EYE_WHITE = PaintRgb(0xF6F0EA),
-                     LIP = PaintRgb(0xC8504F), STUBBLE = PaintRgb(0x6E5650);
+                     LASH = PaintRgb(0x2A1714), EYE_WHITE = PaintRgb(0xF6F0EA), STUBBLE = PaintRgb(0x6E5650),
+                     KOHL = PaintRgb(0x542C44);
+
+constexpr float BROW_START = 0.55f, BROW_LENGTH = 2.1f;
 
 // 1 where the distance is negative.
 float Inside(float distance, float softness = 0.028f) { return PaintStep(softness, -softness, distance); }
@@ -30,7 +32,7 @@ public:
         PaintNose();
         PaintMouth();
         PaintEye();
-        PaintBrow();
+        PaintBrowShade();
     }
     const PaintTexel& GetTexel() const { return m_texel; }
 
@@ -66,7 +68,7 @@ private:
     void PaintStubble(const Coord3f& position) {
         const float beardLine =
             CurveValue({{0, 2.95f}, {1, 2.85f}, {1.8f, 2.5f}, {2.8f, 3.1f}, {3.4f, 4.6f}}, m_at.x);
-        Glaze(STUBBLE, BySex(m_face.stubble, 0) * PaintStep(0.25f, -0.3f, m_at.y - beardLine) *
+        Glaze(STUBBLE, m_face.stubble * PaintStep(0.25f, -0.3f, m_at.y - beardLine) *
                            PaintStep(-0.9f, 0, m_at.y - 1.6f * PaintStep(3, 0, position.y)) *
                            PaintStep(0, 1, position.y) * (0.35f + 0.25f * NoiseSolid(position * 9, 1, 1)));
     }
@@ -79,10 +81,42 @@ private:
         Stroke(SHADOW, 0.4f * m_face.age, {0.9f, 4.6f}, {1.9f, 4.3f}, 0.09f);
         for (const float height : {6.9f, 7.35f})
             Stroke(SHADOW, 0.3f * m_face.age, {0, height}, {1.8f, height + 0.1f}, 0.08f);
+        PaintOrnament();
+    }
+
+    void PaintOrnament() {
+        const auto line = [&](Coord2f from, Coord2f to) {
+            return std::sqrt(MathSegmentDistSq2d(m_at, from, to));
+        };
+        const auto dot = [&](float x, float y) { return MathLength(m_at - Coord2f{x, y}) - 0.11f; };
+        float distance = INFINITY;
+        switch (m_face.mark) {
+            case MARK_NONE: return;
+            case MARK_MOLE: return Dab(LASH, 0.7f, {0, 6.35f}, {0.11f, 0.13f});
+            case MARK_SCAR:
+                Stroke(FLUSH, 0.8f, {0, 4.25f}, {2.5f, 3.6f}, 0.16f);
+                return Stroke(GLOW, 0.9f, {0, 4.25f}, {2.5f, 3.6f}, 0.06f);
+            case MARK_STRIPES:
+                distance = std::min(line({1.3f, 4}, {3, 4.3f}), line({1.5f, 3.5f}, {3, 3.7f})) -
+                           0.06f * m_at.x + 0.03f;
+                break;
+            case MARK_DOTS:
+                distance =
+                    std::min({dot(1.15f, 4.15f), dot(1.65f, 4.05f), dot(2.15f, 4.15f), dot(2.6f, 4.45f)});
+                break;
+            case MARK_TILE: distance = std::abs(m_at.x + 0.7f * std::abs(m_at.y - 6.8f) - 0.3f) - 0.1f; break;
+            case MARK_BAND:
+                distance = std::abs(m_at.y - 4.15f - 0.03f * m_at.x * m_at.x) - 0.3f + 0.09f * m_at.x;
+                break;
+            case MARK_CHIN_LINE:
+                distance = std::min({line({0, 0.2f}, {0, 1.3f}) - 0.1f, dot(0, 6.5f), dot(0, 7)});
+                break;
+        }
+        Cover(m_face.paint, 0.85f * Inside(distance, 0.04f));
     }
 
     void PaintNose() {
-        const float width = std::sqrt(m_face.nose) * BySex(1, 0.8f);
+        const float width = std::sqrt(m_face.nose) * m_face.noseWidth * BySex(1, 0.8f);
         Dab(FLUSH, 0.35f, {0, 3.5f}, {0.6f, 0.5f});
         Stroke(SHADOW, BySex(0.3f, 0.16f), {0.58f * width, 3.7f}, {0.45f, 5}, 0.2f);
         Stroke(GLOW, 0.7f, {0, 3.65f}, {0, 5.1f}, 0.17f);
@@ -92,24 +126,24 @@ private:
     }
 
     void PaintMouth() {
-        const float half = BySex(1.15f, 0.98f), across = m_at.x / half,
+        const float half = m_face.mouth * BySex(1.15f, 0.98f), across = m_at.x / half,
                     full = m_face.lips * BySex(0.8f, 1.15f);
         const float y = m_at.y - HEAD_MOUTH - (0.03f + m_face.smile) * across * across * across;
         const float upper = full * CurveValue({{0, 0.2f}, {0.22f, 0.27f}, {0.6f, 0.16f}, {1, 0}}, across);
         const float lower = full * CurveValue({{0, 0.4f}, {0.45f, 0.33f}, {0.92f, 0}}, across);
         const float within = PaintStep(1.02f, 0.9f, across), color = BySex(0.3f, 0.8f) * within;
         Dab(SHADOW, 0.45f, {0, HEAD_MOUTH - 0.4f * full - 0.15f}, {0.55f, 0.14f});
-        Glaze(PaintLit(LIP, -0.3f), color * Inside(std::max(y - upper, -y), 0.04f));
-        Glaze(LIP, color * Inside(std::max(-y - lower, y), 0.05f));
+        Glaze(PaintLit(m_face.lipColor, -0.3f), color * Inside(std::max(y - upper, -y), 0.04f));
+        Glaze(m_face.lipColor, color * Inside(std::max(-y - lower, y), 0.05f));
         Dab(GLOW, 0.5f, {0.1f, HEAD_MOUTH - 0.2f * full}, {0.35f, 0.07f});
-        Glaze(PaintMix(LASH, LIP, 0.25f),
+        Glaze(PaintMix(LASH, m_face.lipColor, 0.25f),
               0.9f * Inside(std::abs(y) - 0.04f, 0.02f) * PaintStep(1.1f, 0.95f, across));
         Dab(SHADOW, 0.55f, {half * 1.03f, HEAD_MOUTH + 0.05f + m_face.smile}, {0.11f, 0.12f});
     }
 
     void PaintEye() {
         const float half = m_face.eyes * BySex(0.76f, 0.86f), open = m_face.eyes * BySex(0.8f, 1.08f);
-        const Coord2f at = m_at - Coord2f{1.52f, HEAD_EYES - 0.05f};
+        const Coord2f at = m_at - Coord2f{1.52f * m_face.eyeGap, HEAD_EYES - 0.05f};
         const float across = at.x / half, y = at.y - (m_face.eyeSlant + BySex(0, 0.06f)) * at.x;
         const float top =
             open * (1 - m_face.lids) *
@@ -121,6 +155,7 @@ private:
             CurveValue({{-1, -0.06f}, {-0.5f, -0.2f}, {0.2f, -0.27f}, {0.7f, -0.18f}, {1, 0.02f}}, across);
         const float within = PaintStep(1.04f, 0.96f, std::abs(across));
 
+        Glaze(KOHL, 0.6f * m_face.kohl * LimbBump({across, y}, {0.35f, 0.3f}, {1, 0.42f}));
         Glaze(SHADOW, 0.6f * Inside(std::abs(y - top - BySex(0.2f, 0.27f)) - 0.02f, 0.05f) *
                           PaintStep(1.1f, 0.6f, std::abs(across)));
         Glaze(PaintMix(SHADOW, LASH, 0.35f * m_feminine),
@@ -148,16 +183,11 @@ private:
         Cover(LASH, Inside(std::abs(y - top - lash / 2 + 0.01f) - lash / 2) * PaintStep(0, 0.03f, lash));
     }
 
-    void PaintBrow() {
-        const float along = (m_at.x - 0.55f) / 2.1f;
-        const float middle =
-            HEAD_EYES + BySex(0.78f, 0.98f) + m_face.browSlant * along * 2 +
-            (m_face.browArch + BySex(0, 0.08f)) * CurveValue({{0, 0}, {0.65f, 1}, {1, -0.6f}}, along);
-        const float half = m_face.brows * BySex(0.2f, 0.115f) *
-                           CurveValue({{-0.04f, 0}, {0.06f, 1}, {0.6f, 0.85f}, {1, 0}}, along);
-        const float hairs = NoiseSolid({(m_at.x - m_at.y * 1.5f) * 9, m_at.y * 2, 0}, 3, 1);
-        Cover(PaintLit(BROW, 0.5f * hairs - 0.2f),
-              0.92f * Inside(std::abs(m_at.y - middle) - half, 0.04f) * PaintStep(0, 0.04f, half));
+    // A brow is a mesh, so that it takes the hair's colour. This softens its edge.
+    void PaintBrowShade() {
+        const auto [middle, half] = HeadGetBrow(m_face, m_feminine, (m_at.x - BROW_START) / BROW_LENGTH);
+        Glaze(PaintMix(SHADOW, LASH, 0.5f),
+              0.6f * Inside(std::abs(m_at.y - middle.y) - half, 0.1f) * PaintStep(0, 0.05f, half));
     }
 
     const FaceDesc& m_face;
@@ -174,6 +204,15 @@ PaintTexel HeadPaintSkin(const SurfacePoint& point) {
     const float shade = 0.36f * PaintStep(0.5f, -0.7f, light) + 0.3f * PaintStep(0.95f, 0.4f, point.openness);
     return {PaintMix(PaintMix(HEAD_SKIN, GLOW, 0.25f * PaintStep(0.4f, 1, light)),
                      PaintMix(SHADOW, FLUSH, 0.35f), shade)};
+}
+
+HeadBrow HeadGetBrow(const FaceDesc& face, float feminine, float along) {
+    const float arch =
+        (face.browArch + 0.08f * feminine) * CurveValue({{0, 0}, {0.65f, 1}, {1, -0.6f}}, along);
+    return {{BROW_START + BROW_LENGTH * along,
+             HEAD_EYES + PaintMix(0.78f, 0.98f, feminine) + face.browSlant * along * 2 + arch},
+            face.brows * PaintMix(0.19f, 0.105f, feminine) *
+                CurveValue({{-0.04f, 0}, {0.06f, 1}, {0.6f, 0.85f}, {1, 0}}, along)};
 }
 
 Finish HeadFinishFace(const Body& body, const FaceDesc& face) {

@@ -1,123 +1,28 @@
-// Hair is a cap on the skull, and thick locks that are laid over it along a few points each.
+// The hair styles that there are. Each is a cut, and perhaps a fringe and something that is tied.
 #include "Sandbox/Content/Paint/Noise.h"
-#include "Sandbox/Content/People/Body/Head.h"
-#include "Sandbox/Content/Shape/Finishes.h"
+#include "Sandbox/Content/People/Body/Hairdresser.h"
 
 namespace {
 
-constexpr Coord3f SKULL_MIDDLE = At(0, -0.3f, BODY_CHIN + 5.6f);
+constexpr float SIDES[] = {-1, 1};
 
-class CHairdresser {
-public:
-    explicit CHairdresser(const Body& body) : m_head(HeadGetShape(body)) { m_head.relief = {}; }
+// Cuts. Their size is how far they stand off, or how far below the chin they hang.
 
-    // By the degrees round the head and up from the brows; 90 is the crown.
-    Coord3f operator()(float around, float up, float lift) const {
-        constexpr float BROWS = 6;
-        const float radians = up * TURN_DEGREE, share = up > 0 ? std::sin(radians) : radians;
-        const Coord3f point = m_head.GetPoint({BROWS + (HEAD_TOP - BROWS) * share}, around);
-        return point + MathNormalize(point - SKULL_MIDDLE) * (lift + 0.25f * PaintStep(45, 85, up));
-    }
+void Shorn(CHairdresser& on, float size) { on.AddCap(0.22f + size); }
 
-    void AddCap(float lift) {
-        const Outline hairline = {{0, 33},  {35, 33},  {52, 20},   {66, 4},    {78, -22},
-                                  {88, -4}, {104, -8}, {122, -42}, {140, -66}, {180, -80}};
-        const float columns[] = {-180, -160, -140, -122, -104, -88, -78, -66, -52, -35, -17, 0,
-                                 17,   35,   52,   66,   78,   88,  104, 122, 140, 160, 180};
-        const float rows[] = {0, 0.14f, 0.38f, 0.58f, 0.78f, 1};
-        Add(ShapeGrid({std::size(columns) - 1, std::size(rows) - 1}, [&](uint32_t column, uint32_t row) {
-            const float up = PaintMix(CurveValue(hairline, std::abs(columns[column])), 90, rows[row]);
-            return MeshVertex{(*this)(columns[column], up, row ? lift * PaintStep(-200, 0, up) : -0.08f)};
-        }));
-    }
+void Balding(CHairdresser& on, float size) {
+    on.AddCap(0.5f, 26, 66);
+    for (const float side : SIDES)
+        for (const float around : {96.0f, 124.0f, 148.0f, 170.0f})
+            on.AddLock({on(side * around, 24, 0.1f), on(side * (around + 4), 0, 0.7f),
+                        on(side * (around + 8), -0.5f * (around - 80) - 12 * size, 0.6f + 0.3f * size)},
+                       1.3f);
+}
 
-    // It lies flat to the skull, and ends in a point.
-    void AddLock(const TArray<Coord3f>& path, float width, float thickness = 0.55f) {
-        struct Key {
-            float at;
-            Coord3f way;
-            float distance;  // apart, so that the path goes round the skull and not through it
-        };
-        TArray<Key> keys;
-        for (const Coord3f& point : path)
-            keys.Add({float(keys.Count()) / float(path.Count() - 1), MathNormalize(point - SKULL_MIDDLE),
-                      MathLength(point - SKULL_MIDDLE)});
-        const auto pointAt = [&](float at) {
-            const Key key = CurveAt(keys, at);
-            return SKULL_MIDDLE + MathNormalize(key.way) * key.distance;
-        };
-        constexpr Coord2f SECTION[] = {{-1, -0.3f}, {-0.4f, 0.8f}, {0.4f, 0.8f}, {1, -0.3f}};
-        const auto steps = static_cast<uint32_t>(2 * path.Count() - 2);
-        Add(ShapeGrid({std::size(SECTION) - 1, steps}, [&](uint32_t side, uint32_t step) {
-            const float at = float(step) / float(steps);
-            const Coord3f point = pointAt(at);
-            const Coord3f ahead = MathNormalize(pointAt(at + 0.08f) - pointAt(at - 0.08f));
-            Coord3f out = point - SKULL_MIDDLE;
-            out.z = std::min(out.z, 0.2f * out.z);  // what hangs faces sideways, not down
-            const Coord3f across = MathNormalize(MathCross(ahead, out));
-            const float size = CurveValue({{0, 0.5f}, {0.3f, 1}, {0.6f, 0.95f}, {0.85f, 0.68f}, {1, 0}}, at);
-            return MeshVertex{point + across * (SECTION[side].x * width * size) +
-                              MathCross(across, ahead) *
-                                  (SECTION[side].y * thickness * size * (step ? 1 : -0.3f))};
-        }));
-    }
-
-    // A round bunch, such as a tail.
-    void AddBunch(const TArray<LoftRing>& rings) {
-        Outline lobes = OutlineCircle(10);
-        for (size_t i = 0; i < lobes.Count(); i += 2) lobes[i] *= 0.8f;
-        m_hair +=
-            ShapeLoft(rings, {.section = lobes, .steps = 2, .isCapped = false, .creaseRadians = MATH_PI});
-    }
-    void AddRibbon(const Coord3f& at, const Coord3f& along, float radius) {
-        m_ribbons +=
-            ShapeLoft({{at - along * 0.4f, radius}, {at + along * 0.4f, radius}}).OnBones({BONE_HEAD});
-    }
-
-    Part Finish() const {
-        Part part;
-        // Strands need texels across them, and few along them.
-        part.dress.AddSingle(m_hair.Changed([](MeshVertex& vertex) { vertex.form.y *= 0.45f; }),
-                             HeadPaintHair);
-        part.dress.AddSingle(
-            m_ribbons,
-            [](const SurfacePoint&) {
-                return PaintTexel{PAINT_GOLD, 0};
-            },
-            0.4f);
-        return part;
-    }
-
-private:
-    void Add(const Mesh& mesh) {
-        m_hair += mesh.Smoothed().Changed([](MeshVertex& vertex) {
-            const Coord3f out = vertex.position - SKULL_MIDDLE;
-            vertex.normal =
-                MathNormalize(vertex.normal + MathNormalize({out.x, out.y, std::min(out.z, 0.0f)}));
-            const float height = -vertex.position.z - BODY_CHIN;
-            if (height > 2.5f)
-                vertex.bones = {BONE_HEAD};
-            else if (vertex.position.y < -2.5f)
-                vertex.bones = height > -1 ? MeshBones{BONE_HEAD, BONE_HAIR} : MeshBones{BONE_HAIR};
-            else
-                vertex.bones = height > -1 ? MeshBones{BONE_HEAD} : MeshBones{BONE_HEAD, BONE_CHEST};
-        });
-    }
-
-    Limb m_head;
-    Mesh m_hair, m_ribbons;
-};
-
-Coord3f AboveChin(float x, float y, float height) { return At(x, y, BODY_CHIN + height); }
-
-void DressTousled(CHairdresser& on) {
+void Tousled(CHairdresser& on, float) {
     on.AddCap(0.55f);
-    // The fringe sweeps from a parting on the left.
-    on.AddLock({on(-38, 52, 0.4f), on(-8, 42, 1.15f), on(22, 24, 0.95f), on(40, 6, 0.55f)}, 1.35f);
-    on.AddLock({on(-36, 44, 0.3f), on(-20, 32, 1.0f), on(-4, 20, 0.85f), on(10, 9, 0.5f)}, 1.0f);
-    on.AddLock({on(-45, 62, 0.4f), on(10, 58, 1.3f), on(45, 36, 1.15f), on(64, 14, 1.1f)}, 1.5f);
-    on.AddLock({on(-38, 50, 0.3f), on(-48, 34, 0.95f), on(-56, 16, 0.8f), on(-58, 0, 0.5f)}, 1.15f);
-    on.AddLock({on(-60, 74, 0.4f), on(30, 76, 1.0f), on(72, 52, 1.3f), on(88, 30, 1.7f)}, 1.6f);
+    on.AddLock({on(-45, 62, 0.4f), on(10, 58, 1.2f), on(45, 36, 1.05f), on(64, 14, 1)}, 1.5f);
+    on.AddLock({on(-60, 74, 0.4f), on(30, 76, 0.9f), on(72, 52, 1.2f), on(88, 30, 1.5f)}, 1.6f);
     for (const float side : {-1.0f, 1.0f}) {
         on.AddLock({on(side * 62, 58, 0.4f), on(side * 78, 30, 0.9f), on(side * 98, 4, 0.9f)}, 1.5f);
         on.AddLock({on(side * 90, 78, 0.5f), on(side * 108, 48, 1.1f), on(side * 122, 16, 1.1f)}, 1.7f);
@@ -127,89 +32,306 @@ void DressTousled(CHairdresser& on) {
     }
 }
 
-// From the hairline to where it is tied.
-void CombBack(CHairdresser& on, float tieUp) {
-    constexpr float TAUT = 0.3f;
+void Spiky(CHairdresser& on, float size) {
+    on.AddCap(0.5f);
+    int32_t count = 0;
+    for (const auto [up, step] : {Coord2f{72, 90}, {48, 45}, {20, 36}, {-16, 36}})
+        for (float around = step / 2 - 180; around < 180; around += step) {
+            if (up < 40 && std::abs(around) < 85 - up) continue;
+            const float length = size * (0.7f + 0.6f * NoiseHash(++count, 0, 1)) * PaintStep(-90, 60, up);
+            const Coord3f root = on(around, up, 0),
+                          tip = on(around, up, 0.6f + length) + At(0, -0.6f, 0.35f) * length;
+            on.AddBunch({{root, 1.6f}, {tip, 0}}, 2);
+        }
+}
+
+// Back from the brow in a wave.
+void Swept(CHairdresser& on, float size) {
+    on.AddCap(0.5f);
+    for (const float side : SIDES) {
+        on.AddLock({on(side * 12, 31, 0), on(side * 13, 42, size), on(side * 40, 72, 0.8f * size),
+                    on(side * 160, 55, 0.9f), on(side * 170, 10, 1)},
+                   1.25f);
+        on.AddLock({on(side * 38, 29, 0), on(side * 46, 40, 0.8f * size), on(side * 95, 48, 0.9f),
+                    on(side * 146, 20, 1.1f)},
+                   1.3f);
+        on.AddLock({on(side * 62, 8, 0), on(side * 88, 20, 0.6f), on(side * 130, -4, 0.9f)}, 1.2f);
+        on.AddLock({on(side * 140, 20, 0.3f), on(side * 152, -20, 0.7f), on(side * 162, -70, 0.9f)}, 1.7f);
+    }
+}
+
+// From the hairline to where it is tied, so many degrees up the back of the head.
+void Taut(CHairdresser& on, float tieUp) {
+    constexpr float FLAT = 0.3f;
     on.AddCap(0.45f);
-    for (const float side : {-1.0f, 1.0f}) {
+    for (const float side : SIDES) {
         const Coord3f tie = on(side * 176, tieUp, 0.5f);
-        on.AddLock({on(side * 15, 32, 0.1f), on(side * 22, 52, 0.6f), on(side * 100, 76, 0.5f), tie}, 1.15f,
-                   TAUT);
+        on.AddLock({on(side * 15, 32, 0.1f), on(side * 22, 52, 0.55f), on(side * 100, 76, 0.45f),
+                    on(side * 165, 35 + tieUp / 2, 0.5f), tie},
+                   1.15f, FLAT);
         on.AddLock(
             {on(side * 42, 26, 0.1f), on(side * 62, 42, 0.55f), on(side * 120, 30 + tieUp / 2, 0.55f), tie},
-            1.15f, TAUT);
+            1.15f, FLAT);
         on.AddLock(
             {on(side * 68, 2, 0.1f), on(side * 95, 14, 0.5f), on(side * 138, 4 + tieUp / 2, 0.5f), tie}, 1.1f,
-            TAUT);
+            FLAT);
     }
 }
 
-void DressPonytail(CHairdresser& on) {
-    CombBack(on, 30);
-    on.AddLock({on(-24, 50, 0.55f), on(4, 38, 0.95f), on(38, 18, 0.8f), on(62, -14, 0.5f)}, 1.25f);
-    on.AddLock({on(-22, 48, 0.6f), on(-44, 28, 0.9f), on(-62, -4, 0.55f), on(-66, -50, 0.45f)}, 0.85f);
-    on.AddRibbon(AboveChin(0, -4.9f, 8.5f), MathNormalize(At(0, -1, 0.6f)), 1.0f);
-    on.AddBunch({{AboveChin(0, -4.2f, 8.1f), 0.7f, {BONE_HEAD}},
-                 {AboveChin(0, -6.2f, 8.9f), 1.35f, {BONE_HEAD}},
-                 {AboveChin(0, -7.9f, 6.3f), 1.95f, {BONE_HEAD, BONE_HAIR}},
-                 {AboveChin(0, -7.4f, 1.8f), 1.7f, {BONE_HAIR}, 0.3f},
-                 {AboveChin(0.3f, -7, -1.8f), 1.05f, {BONE_HAIR_TIP}, 0.6f},
-                 {AboveChin(0.6f, -7.9f, -5), 0, {BONE_HAIR_TIP}, 0.9f}});
-}
-
-void DressLong(CHairdresser& on) {
+// Parted in the middle. Behind the ears it hangs clear of shoulders and collars.
+void Hang(CHairdresser& on, float length, float wave, float tip) {
+    constexpr struct {
+        Coord2f root, side;  // degrees round and up; round, at the brows
+        Coord2f atJaw, atEnd;
+        float width, reach;
+    } LOCKS[] = {{{-4, 40}, {58, 28}, {3.8f, 1.7f}, {3.2f, 2.7f}, 1.15f, 0.3f},
+                 {{2, 62}, {84, 44}, {4.6f, 0}, {4.4f, 0.6f}, 1.6f, 0.25f},
+                 {{20, 86}, {112, 48}, {4.6f, -2.5f}, {5, -4.4f}, 1.8f, 0.5f},
+                 {{150, 84}, {140, 46}, {3, -4.6f}, {3.2f, -6.8f}, 1.9f, 0.85f},
+                 {{176, 76}, {167, 40}, {1, -5.4f}, {1, -7.2f}, 1.8f, 1}};
     on.AddCap(0.62f);
-    for (const float side : {-1.0f, 1.0f}) {
-        const auto hang = [&](float x, float y, float height) { return AboveChin(side * x, y, height); };
-        on.AddLock({on(side * -4, 40, 0.3f), on(side * 28, 28, 0.75f), on(side * 58, 0, 0.65f),
-                    hang(3.7f, 1.7f, 2), hang(2.9f, 2.3f, -1.2f)},
-                   1.15f);
-        on.AddLock({on(side * 2, 62, 0.45f), on(side * 60, 44, 0.75f), on(side * 84, 0, 0.85f),
-                    hang(4.6f, 0, 2), hang(3.9f, 0.8f, -1.6f)},
-                   1.6f);
-        on.AddLock({on(side * 20, 86, 0.5f), on(side * 100, 48, 0.75f), on(side * 112, 0, 0.9f),
-                    hang(4.6f, -2.5f, 1.6f), hang(4.9f, -3.8f, -2.6f)},
-                   1.8f);
-        on.AddLock({on(side * 150, 84, 0.5f), on(side * 138, 46, 0.75f), on(side * 140, 0, 1.0f),
-                    hang(2.8f, -4.4f, 0.8f), hang(3.1f, -6, -4.6f)},
-                   1.9f);
-        on.AddLock({on(side * 176, 76, 0.5f), on(side * 168, 40, 0.8f), on(side * 167, 0, 1.05f),
-                    hang(1, -5.2f, 0.2f), hang(0.9f, -6.4f, -6)},
-                   1.8f);
+    for (const float side : SIDES)
+        for (const auto& [root, middle, atJaw, atEnd, width, reach] : LOCKS) {
+            TArray<Coord3f> path = {on(side * root.x, root.y, 0.4f),
+                                    on(side * PaintMix(root.x, middle.x, 0.7f), middle.y, 0.75f),
+                                    on(side * middle.x, 0, 0.85f + 0.5f * wave)};
+            const float end = length > 0 ? -length * reach : -length, out = PaintStep(-1, 6, length);
+            const auto hang = [&](Coord2f at, float scale, float height) {
+                path.Add(HeadAt(side * at.x * scale, at.y * scale, height));
+            };
+            if (end < 1) hang(atJaw, 1 + 0.02f * wave, 2.8f);
+            const Coord2f last = atJaw * (0.92f * (1 - out)) + atEnd * out;
+            if (wave) hang((atJaw + last) * 0.5f, 1 + 0.25f * wave, (2.8f + end) / 2 - 0.4f);
+            hang(last, 1 + 0.08f * wave, end - wave);
+            on.AddLock(path, width, 0.55f, tip);
+        }
+}
+void Loose(CHairdresser& on, float length) { Hang(on, length, 0, 0); }
+void Bobbed(CHairdresser& on, float length) { Hang(on, length, 0, 0.8f); }
+void Wavy(CHairdresser& on, float length) { Hang(on, length, 1, 0); }
+
+void Curly(CHairdresser& on, float size) {
+    on.AddCap(0.3f + 0.6f * size);
+    int32_t count = 0;
+    for (const auto [up, step] :
+         {Coord2f{80, 180}, {58, 51.5f}, {36, 32.8f}, {10, 27.7f}, {-20, 25.8f}, {-52, 27.7f}})
+        for (float around = step / 2 - 180; around < 180; around += step)
+            if (up > 30 || std::abs(around) > (up > 0 ? 60 : 95 - 0.7f * up))
+                on.AddCurl(on(around, up, 0.7f * size - 0.2f),
+                           (1.05f + 0.35f * size) * (0.85f + 0.3f * NoiseHash(++count, 0, 2)));
+}
+
+void Crested(CHairdresser& on, float size) {
+    on.AddCap(0.14f);
+    for (const auto [around, up] :
+         {Coord2f{0, 40}, {0, 60}, {0, 82}, {180, 70}, {180, 46}, {180, 20}, {180, -10}}) {
+        const float height = size * (0.55f + 0.45f * PaintStep(-10, 60, up));
+        on.AddBunch({{on(around, up, -0.3f), {1.1f, 1.7f}},
+                     {on(around, up, 0.5f * height), {0.85f, 1.3f}},
+                     {on(around, up, height) + At(0, -1.2f, 0), 0}},
+                    3);
     }
 }
 
-void DressKnot(CHairdresser& on) {
-    CombBack(on, 52);
-    const Coord3f root = on(180, 55, 0), out = MathNormalize(At(0, -0.65f, 1));
-    on.AddRibbon(root + out * 0.9f, out, 1.25f);
-    on.AddBunch({{root + out * 0.6f, 0.9f, {BONE_HEAD}},
-                 {root + out * 1.8f, 1.85f, {BONE_HEAD}, 0.4f},
-                 {root + out * 3, 1.6f, {BONE_HEAD}, 0.8f},
-                 {root + out * 3.6f, 0, {BONE_HEAD}, 1.2f}});
-    for (const float side : {-1.0f, 1.0f})
+// Plaited close to the skull, from the brow to the nape.
+void Rows(CHairdresser& on, float) {
+    on.AddCap(0.14f);
+    for (const float side : SIDES) {
+        on.AddBraid({on(side * 12, 32, 0), on(side * 18, 56, 0.25f), on(side * 90, 78, 0.15f),
+                     on(side * 164, 46, 0.3f), on(side * 171, 0, 0.3f), on(side * 173, -70, 0.2f)},
+                    0.68f, 8);
+        on.AddBraid({on(side * 38, 30, 0), on(side * 56, 48, 0.3f), on(side * 105, 52, 0.3f),
+                     on(side * 143, 22, 0.3f), on(side * 155, -64, 0.2f)},
+                    0.68f, 7);
+        on.AddBraid({on(side * 62, 10, 0), on(side * 88, 24, 0.3f), on(side * 120, 8, 0.3f),
+                     on(side * 137, -52, 0.2f)},
+                    0.62f, 5);
+    }
+}
+
+void Locs(CHairdresser& on, float length) {
+    on.AddCap(0.5f);
+    for (const float side : SIDES)
+        for (float around = 60; around < 180; around += 19) {
+            const float behind = PaintStep(90, 160, around),
+                        end = 2.5f - (length + 2.5f) * (0.55f + 0.45f * behind);
+            const Coord3f ear = on(side * around, 0, 0.95f), out = {ear.x, ear.y, 0};
+            on.AddBunch({{on(side * (1.3f * around - 70), 48 + 30 * PaintStep(60, 110, around), 0.2f), 0.55f},
+                         {on(side * around, 38, 0.85f), 0.85f},
+                         {ear, 0.85f},
+                         {out * (1.05f + 0.25f * behind) + HeadAt(0, 0, end + 0.8f), 0.72f},
+                         {out * (1.06f + 0.27f * behind) + HeadAt(0, 0, end), 0.1f}},
+                        2);
+        }
+}
+
+// Fringes
+
+void SweptFringe(CHairdresser& on) {
+    on.AddLock({on(-38, 52, 0.4f), on(-8, 42, 1.1f), on(22, 24, 0.9f), on(44, 6, 0.55f)}, 1.35f);
+    on.AddLock({on(-36, 44, 0.3f), on(-20, 32, 0.95f), on(-4, 20, 0.8f), on(10, 11, 0.5f)}, 1.0f);
+    on.AddLock({on(-38, 50, 0.3f), on(-48, 34, 0.9f), on(-56, 16, 0.75f), on(-60, -6, 0.5f)}, 1.1f);
+}
+
+void BluntFringe(CHairdresser& on) {
+    for (const float around : {-44.0f, -22.0f, 0.0f, 22.0f, 44.0f})
+        on.AddLock({on(0.6f * around, 62, 0.4f), on(0.9f * around, 38, 0.9f), on(around, 9, 0.5f)}, 0.95f,
+                   0.35f, 0.75f);
+}
+
+void Curtains(CHairdresser& on) {
+    for (const float side : SIDES)
+        on.AddLock({on(side * -2, 46, 0.4f), on(side * 24, 32, 0.95f), on(side * 50, 8, 0.75f),
+                    on(side * 64, -34, 0.5f)},
+                   1.15f);
+}
+
+void Wisps(CHairdresser& on) {
+    for (const float side : SIDES)
         on.AddLock({on(side * 30, 36, 0.3f), on(side * 54, 14, 0.6f), on(side * 66, -20, 0.4f),
                     on(side * 66, -62, 0.5f)},
                    0.5f, 0.3f);
 }
 
-}  // namespace
+// What is tied
 
-Part HeadMakeHair(const Body& body, EPeopleHair kind) {
-    constexpr void (*STYLES[PEOPLE_HAIRS])(CHairdresser&) = {DressTousled, DressPonytail, DressLong,
-                                                             DressKnot};
-    CHairdresser hairdresser(body);
-    STYLES[kind](hairdresser);
-    return hairdresser.Finish();
+void AddBun(CHairdresser& on, const Coord3f& root, const Coord3f& way, float size) {
+    const Coord3f out = MathNormalize(way) * size;
+    on.AddRibbon(root + out * 0.7f, out, 1.25f * size);
+    on.AddBunch({{root + out * 0.4f, 0.9f * size},
+                 {root + out * 1.5f, 1.85f * size, {}, 0.4f},
+                 {root + out * 2.6f, 1.6f * size, {}, 0.8f},
+                 {root + out * 3.2f, 0, {}, 1.2f}});
 }
 
-// Strands run along the form, and a ring of sheen lies round the crown, jagged by them.
-PaintTexel HeadPaintHair(const SurfacePoint& point) {
-    const float strand =
-        2 * NoiseSolid({point.form.x * 3.2f, point.form.y * 0.5f, point.position.x * 0.25f}, 1, 2) - 1;
-    const float height = -point.position.z - BODY_CHIN + 1.3f * strand;
-    const float sheen = std::exp(-std::pow((height - 8.9f) / 0.7f, 2.0f)) +
-                        0.5f * std::exp(-std::pow((height - 2.5f) / 1.2f, 2.0f));
-    return {
-        PaintLit(HEAD_HAIR, std::clamp(0.5f * strand + 0.6f * sheen * point.openness - 0.2f, -1.0f, 1.0f))};
+void Knot(CHairdresser& on) { AddBun(on, on(180, 55, 0), At(0, -0.65f, 1), 1); }
+void Bun(CHairdresser& on) { AddBun(on, on(180, -14, 0), At(0, -1, -0.1f), 1.15f); }
+void TwinBuns(CHairdresser& on) {
+    for (const float side : SIDES) AddBun(on, on(side * 118, 38, 0), At(side, -0.5f, 0.8f), 0.85f);
+}
+
+void Tail(CHairdresser& on) {
+    on.AddRibbon(HeadAt(0, -4.9f, 8.5f), At(0, -1, 0.6f), 1.0f);
+    on.AddBunch({{HeadAt(0, -4.2f, 8.1f), 0.7f},
+                 {HeadAt(0, -6.2f, 8.9f), 1.35f},
+                 {HeadAt(0, -7.9f, 6.3f), 1.95f},
+                 {HeadAt(0, -7.6f, 1.8f), 1.7f, {}, 0.3f},
+                 {HeadAt(0.3f, -7.4f, -1.8f), 1.05f, {}, 0.6f},
+                 {HeadAt(0.6f, -8.2f, -5), 0, {}, 0.9f}});
+}
+
+void Queue(CHairdresser& on) {
+    on.AddRibbon(HeadAt(0, -4.9f, 3.6f), At(0, -1, -0.7f), 0.9f);
+    on.AddBunch({{HeadAt(0, -4, 4.2f), 0.7f},
+                 {HeadAt(0, -6, 2.4f), 1.25f},
+                 {HeadAt(0, -6.7f, -0.4f), 1.1f, {}, 0.3f},
+                 {HeadAt(0, -7.3f, -3.4f), 0, {}, 0.6f}});
+}
+
+void TwinTails(CHairdresser& on) {
+    for (const float side : SIDES) {
+        on.AddRibbon(HeadAt(side * 3.9f, -2.6f, 8), At(side, -0.5f, 0.5f), 0.85f);
+        on.AddBunch({{HeadAt(side * 3, -2.2f, 7.6f), 0.6f},
+                     {HeadAt(side * 5.1f, -3.2f, 8.2f), 1.2f},
+                     {HeadAt(side * 6.3f, -3.8f, 5.4f), 1.55f},
+                     {HeadAt(side * 5.8f, -3.8f, 2), 1.1f, {}, 0.4f},
+                     {HeadAt(side * 6.6f, -4.2f, -0.6f), 0, {}, 0.8f}},
+                    4);
+    }
+}
+
+void Braid(CHairdresser& on) {
+    on.AddBraid({HeadAt(0, -4.2f, 5), HeadAt(0, -5.9f, 1.5f), HeadAt(0, -7.2f, -4), HeadAt(0, -7.6f, -11)},
+                1.35f, 7);
+}
+
+void AddFrontBraid(CHairdresser& on, float side, float radius) {
+    on.AddBraid(
+        {HeadAt(side * 3.2f, -2.2f, 5), HeadAt(side * 4.1f, -0.4f, 1.4f), HeadAt(side * 4.2f, 3.2f, -1.8f),
+         HeadAt(side * 3.9f, 5.7f, -5.4f), HeadAt(side * 3.7f, 6.4f, -9)},
+        radius, 7);
+}
+void SideBraid(CHairdresser& on) { AddFrontBraid(on, -1, 1.3f); }
+void TwinBraids(CHairdresser& on) {
+    for (const float side : SIDES) AddFrontBraid(on, side, 0.95f);
+}
+
+void Wreath(CHairdresser& on) {
+    TArray<Coord3f> path;
+    for (float around = -180; around <= 200; around += 38)
+        path.Add(on(around, 22 + 24 * std::cos(around * TURN_DEGREE), 0.8f));
+    on.AddBraid(path, 1.15f, 13);
+}
+
+// Within each people they go from the most manly to the most womanly.
+constexpr struct {
+    void (*cut)(CHairdresser&, float size);
+    float size;
+    void (*fringe)(CHairdresser&) = nullptr;
+    void (*tie)(CHairdresser&) = nullptr;
+} STYLES[HEAD_HAIRS] = {
+    {Tousled, 0, SweptFringe},
+    {Swept, 1.3f},
+    {Shorn, 0.25f},
+    {Balding, 0},
+    {Spiky, 1.6f},
+    {Taut, -20, Curtains, Queue},
+    {Curly, 0.5f},
+    {Loose, 5},
+    {Taut, 30, SweptFringe, Tail},
+    {Taut, 52, Wisps, Knot},
+    {Wavy, 0.5f},
+    {Taut, -10, Curtains, Braid},
+    {Wavy, 8, SweptFringe},
+    {Bobbed, -0.8f, SweptFringe},
+    {Taut, -20, Wisps, Wreath},
+    {Taut, -20, BluntFringe, TwinBraids},
+
+    {Tousled, 0, Curtains},
+    {Spiky, 2.8f, SweptFringe},
+    {Shorn, 0, nullptr, Knot},
+    {Balding, 3, nullptr, Queue},
+    {Bobbed, -3, BluntFringe},
+    {Taut, 30, nullptr, Tail},
+    {Swept, 0.9f, nullptr, Braid},
+    {Loose, 4, nullptr, Knot},
+    {Taut, -14, Curtains, Bun},
+    {Bobbed, 9, BluntFringe},
+    {Taut, 20, BluntFringe, TwinBuns},
+    {Taut, -20, SweptFringe, SideBraid},
+    {Bobbed, 0, BluntFringe},
+    {Taut, 20, SweptFringe, TwinTails},
+
+    {Shorn, 0},
+    {Crested, 2.2f},
+    {Swept, 2.1f},
+    {Crested, 4, nullptr, Queue},
+    {Rows, 0},
+    {Locs, -1.5f},
+    {Curly, 1},
+    {Locs, 5},
+    {Rows, 0, nullptr, Knot},
+    {Curly, 2.2f},
+    {Rows, 0, nullptr, Braid},
+    {Locs, 1.5f, nullptr, Knot},
+    {Wavy, 5},
+    {Rows, 0, Wisps, Tail},
+    {Curly, 0.4f, nullptr, TwinBuns},
+    {Rows, 0, nullptr, TwinBraids},
+    {Wavy, 8, nullptr, Wreath},
+};
+constexpr HeadKinds KINDS[CHAR_APPEARANCE_SEXES][CHAR_APPEARANCE_CHAPTERS] = {{{0, 12}, {16, 25}, {30, 42}},
+                                                                              {{5, 16}, {20, 30}, {34, 47}}};
+
+}  // namespace
+
+HeadKinds HeadGetHairs(ECharSex sex, uint32_t race) { return KINDS[sex][race]; }
+
+Part HeadMakeHair(const Body& body, uint32_t kind) {
+    const auto& [cut, size, fringe, tie] = STYLES[kind];
+    CHairdresser on(body);
+    cut(on, size);
+    if (fringe) fringe(on);
+    if (tie) tie(on);
+    return on.Finish();
 }

@@ -1,6 +1,8 @@
 // The shape of the head.
 #include "Sandbox/Content/People/Body/Head.h"
 
+#include "Sandbox/Content/Paint/Noise.h"
+
 namespace {
 
 // The lower rings climb from the chin to the nape, so that one of them is the line of the jaw.
@@ -54,17 +56,23 @@ constexpr Line ROWS[] = {{-2, 0},
 
 float GetRelief(const Body& body, const FaceDesc& face, Coord2f at) {
     const float size = face.nose * body.BySex(1, 0.76f);
-    const float out = CurveValue(
-        {{2.9f, 0}, {3.05f, 0.15f}, {3.3f, 0.85f}, {3.6f, 1}, {4.3f, 0.5f}, {5.1f, 0.1f}, {5.9f, 0}}, at.y);
-    const float width =
-        CurveValue({{3.2f, 0.68f}, {3.6f, 0.6f}, {4.3f, 0.44f}, {5.1f, 0.4f}}, at.y) * std::sqrt(size);
+    const float out = CurveValue({{2.9f, 0},
+                                  {3.05f, 0.15f},
+                                  {3.3f, 0.85f},
+                                  {3.6f, 1},
+                                  {4.3f, 0.5f + 0.3f * face.hook},
+                                  {5.1f, 0.1f + 0.1f * face.hook},
+                                  {5.9f, 0}},
+                                 at.y);
+    const float width = CurveValue({{3.2f, 0.68f}, {3.6f, 0.6f}, {4.3f, 0.44f}, {5.1f, 0.4f}}, at.y) *
+                        std::sqrt(size) * face.noseWidth;
     return size * out * std::exp(-std::pow(at.x / width, 2.4f)) -
            body.BySex(0.36f, 0.24f) * LimbBump(at, {1.45f, HEAD_EYES + 0.05f}, {0.95f, 0.7f}) +
-           0.16f * LimbBump(at, {2, 3.7f}, {0.9f, 0.8f}) +
+           0.16f * face.cheeks * LimbBump(at, {2, 3.7f}, {0.9f, 0.8f}) +
            0.36f * face.lips * LimbBump(at, {0, HEAD_MOUTH + 0.1f}, {0.9f, 0.55f}) -
            0.19f * LimbBump(at, {0, HEAD_MOUTH}, {1.3f, 0.12f}) -
            0.12f * LimbBump(at, {0, 1.25f}, {0.9f, 0.3f}) +
-           body.BySex(0.25f, 0.16f) * LimbBump(at, {0.4f, 0.5f}, {0.9f, 0.55f});
+           body.BySex(0.25f, 0.16f) * face.chin * LimbBump(at, {0.4f, 0.5f}, {0.9f, 0.55f});
 }
 
 MeshBones GetBones(float along, float degrees) {
@@ -124,28 +132,74 @@ PaintTexel PaintEar(const SurfacePoint& point) {
                      0.1f - 0.6f * PaintStep(0.28f, 0.1f, point.fraction.y))};
 }
 
-Mesh MakeBeard(const Limb& head) {
+Mesh MakeBrow(const Body& body, const Limb& head, const FaceDesc& face) {
+    constexpr float STEPS[] = {-0.04f, 0.08f, 0.3f, 0.55f, 0.78f, 1};
+    return ShapeGrid({std::size(STEPS) - 1, 2},
+                     [&](uint32_t step, uint32_t row) {
+                         const auto [at, half] = HeadGetBrow(face, body.build.feminine, STEPS[step]);
+                         const float degrees =
+                             std::asin(at.x / CurveAt(head.sections, at.y).wide) / TURN_DEGREE;
+                         return MeshVertex{head.GetPoint(
+                             {at.y + half * (float(row) - 1), row == 1 ? 0.11f : 0.05f}, degrees)};
+                     })
+        .Changed(
+            [](MeshVertex& vertex) { vertex.normal = MathNormalize(vertex.position - HeadAt(0, -1, 4.5f)); })
+        .OnBones({BONE_HEAD});
+}
+
+PaintTexel PaintBrow(const SurfacePoint& point) {
+    const float hairs =
+        NoiseSolid({(point.position.x + point.position.z * 1.5f) * 9, point.position.z * 2, 0}, 3, 1);
+    return {HEAD_HAIR * (0.5f + 0.25f * hairs)};
+}
+
+// Over an arc of the jaw. At the chin it hangs down by `length`.
+Mesh MakeBeard(const Limb& head, LimbArc arc, float length, bool coversCheeks) {
     const auto point = [&](Coord2f at) {
-        const float degrees = 88 * at.x, chin = PaintStep(55, 0, degrees);
+        const float degrees = PaintMix(arc.from, arc.to, at.x),
+                    chin = PaintStep(std::min(arc.to, 55.0f), 0, degrees);
         const float top =
-            CurveValue({{0, 1.45f}, {14, 1.5f}, {26, 2.3f}, {50, 2.5f}, {72, 3.6f}, {88, 5.2f}}, degrees);
-        const float fullness = CurveValue({{0, 0}, {0.2f, 0.5f}, {0.6f, 0.45f}, {1, -0.06f}}, at.y);
+            coversCheeks
+                ? CurveValue({{0, 1.45f}, {14, 1.5f}, {26, 2.3f}, {50, 2.5f}, {72, 3.6f}, {88, 5.2f}},
+                             degrees)
+                : CurveValue({{0, 1.3f}, {30, 1}, {60, 1.3f}, {76, 2.6f}, {88, 5.2f}}, degrees);
+        // An end that lies on the cheek comes down to the skin.
+        const bool isLooseEnd = (at.x == 0 && arc.from > 0) || (at.x == 1 && arc.to < 80);
+        const float fullness =
+            isLooseEnd ? -0.05f : CurveValue({{0, 0}, {0.2f, 0.5f}, {0.6f, 0.45f}, {1, -0.06f}}, at.y);
         const float along = at.y < 0.1f ? -0.2f : PaintMix(0.1f, top, (at.y - 0.2f) / 0.8f);
         return head.GetPoint({along, fullness * (0.6f + 0.5f * chin)}, degrees) -
-               AXIS_UP * ((0.3f + 1.3f * chin) * PaintStep(0.25f, 0, std::abs(at.y - 0.2f)));
+               AXIS_UP * ((0.3f * !isLooseEnd + length * chin) * PaintStep(0.25f, 0, std::abs(at.y - 0.2f)));
     };
+    return ShapeSurface({uint32_t(arc.to - arc.from) / 11 + 1, 5}, point).Changed([](MeshVertex& vertex) {
+        vertex.bones = {vertex.position.y > 1.5f ? BONE_JAW : BONE_HEAD};
+    });
+}
+
+Mesh MakeMoustache(const Limb& head, bool isTurnedUp) {
     const auto lip = [&](float along, float degrees, float lift) {
         return head.GetPoint({along, lift}, degrees);
     };
-    const Mesh moustache = ShapeLoft(
-        {{lip(2.72f, 0, 0.02f), 0.2f},
-         {lip(2.6f, 11, 0.06f), 0.3f},
-         {lip(2.2f, 23, 0.08f), 0.27f},
-         {lip(1.2f, 27, 0.3f), 0}},
-        {.section = OutlineCircle(5), .across = AXIS_UP, .isCapped = false, .creaseRadians = MATH_PI});
-    return ShapeSurface({8, 5}, point).Changed([](MeshVertex& vertex) {
-        vertex.bones = {vertex.position.y > 1.5f ? BONE_JAW : BONE_HEAD};
-    }) + moustache.OnBones({BONE_HEAD});
+    const float size = isTurnedUp ? 1.25f : 1;
+    return ShapeLoft(
+               {{lip(2.72f, 0, 0.02f), 0.2f},
+                {lip(2.6f, 11, 0.06f), 0.3f * size},
+                {lip(2.25f, 23, 0.08f), 0.27f * size},
+                {isTurnedUp ? lip(2.8f, 40, 0.5f) : lip(1.2f, 27, 0.3f), 0}},
+               {.section = OutlineCircle(5), .across = AXIS_UP, .isCapped = false, .creaseRadians = MATH_PI})
+        .OnBones({BONE_HEAD});
+}
+
+Mesh MakeWhiskers(const Limb& head, EHeadBeard beard) {
+    switch (beard) {
+        case BEARD_FULL: return MakeBeard(head, {0, 88}, 0.9f, true) + MakeMoustache(head, false);
+        case BEARD_LONG: return MakeBeard(head, {0, 88}, 3.2f, true) + MakeMoustache(head, false);
+        case BEARD_GOATEE: return MakeBeard(head, {0, 32}, 1.3f, true) + MakeMoustache(head, false);
+        case BEARD_MOUSTACHE: return MakeMoustache(head, true);
+        case BEARD_CHOPS: return MakeBeard(head, {44, 88}, 0, true);
+        case BEARD_CHIN: return MakeBeard(head, {0, 88}, 0.4f, false);
+        default: return {};
+    }
 }
 
 }  // namespace
@@ -162,11 +216,16 @@ Limb HeadGetShape(const Body& body, const FaceDesc& face) {
     return head;
 }
 
+Mesh HeadMakeDummy(const Body& body) {
+    const Mesh half = MakeSkull(body, HeadGetShape(body));
+    return half + half.Mirrored();
+}
+
 Part HeadMakeFace(const Body& body, const FaceDesc& face) {
     const Limb head = HeadGetShape(body, face);
     Part part;
-
     part.skin.Add(MakeSkull(body, head), HeadFinishFace(body, face), 0).Add(MakeEar(body), PaintEar, 0);
-    if (face.hasBeard && body.build.feminine == 0) part.dress.Add(MakeBeard(head), HeadPaintHair);
+    part.dress.Add(MakeBrow(body, head, face), PaintBrow);
+    if (face.beard) part.dress.Add(MakeWhiskers(head, face.beard), HeadPaintHair);
     return part;
 }

@@ -11,24 +11,66 @@ constexpr PaintColor HEAD_SKIN = PaintRgb(0xE2A882), HEAD_SKIN_SHADE = PaintRgb(
 
 // Above the chin.
 constexpr float HEAD_MOUTH = 2.05f, HEAD_NOSE = 3.2f, HEAD_EYES = 5.05f, HEAD_TOP = 10.15f;
+constexpr Coord3f HeadAt(float x, float y, float aboveChin) { return At(x, y, BODY_CHIN + aboveChin); }
+
+enum EHeadBeard {
+    BEARD_NONE,
+    BEARD_FULL,
+    BEARD_LONG,
+    BEARD_GOATEE,
+    BEARD_MOUSTACHE,
+    BEARD_CHOPS,
+    BEARD_CHIN
+};
+enum EHeadMark {
+    MARK_NONE,
+    MARK_MOLE,
+    MARK_SCAR,
+    MARK_STRIPES,
+    MARK_DOTS,
+    MARK_TILE,
+    MARK_BAND,
+    MARK_CHIN_LINE
+};
 
 // Sizes are factors of the usual.
 struct FaceDesc {
-    float jaw = 1, nose = 1, eyes = 1, lips = 1, brows = 1;
+    float jaw = 1, chin = 1, cheeks = 1;
+    float nose = 1, noseWidth = 1, hook = 0;
+    float eyes = 1, eyeGap = 1;
     float eyeSlant = 0.08f;  // how the outer corners rise
     float lids = 0;          // how far they droop
-    float browSlant = 0.1f, browArch = 0.15f;
-    float smile = 0.12f;
-    PaintColor iris = PaintRgb(0x4C86B0);
-    float freckles = 0, age = 0;  // from 0 to 1
-    float stubble = 0;            // these two only on a man
-    bool hasBeard = false;
+    float lips = 1, mouth = 1, smile = 0.12f;
+    float brows = 1, browSlant = 0.1f, browArch = 0.15f;
+    PaintColor iris = PaintRgb(0x4C86B0), lipColor = PaintRgb(0xC8504F);
+    float freckles = 0, age = 0, stubble = 0, kohl = 0;  // from 0 to 1
+    EHeadBeard beard = BEARD_NONE;
+    EHeadMark mark = MARK_NONE;
+    PaintColor paint = {};  // of a mark that is painted on
 };
+
+// Each of the three peoples has faces and hair styles of its own. Faces are numbered for each sex.
+struct HeadKinds {
+    uint32_t first, end;
+};
+constexpr uint32_t HEAD_HAIRS = 47;
+HeadKinds HeadGetFaces(ECharSex sex, uint32_t race);
+HeadKinds HeadGetHairs(ECharSex sex, uint32_t race);
+FaceDesc HeadDescribeFace(ECharSex sex, uint32_t kind);
+
+Part HeadMakeFace(const Body& body, const FaceDesc& face);
+Part HeadMakeHair(const Body& body, uint32_t kind);
 
 // With the neck. Its heights count from the chin.
 Limb HeadGetShape(const Body& body, const FaceDesc& face = {});
-Part HeadMakeFace(const Body& body, const FaceDesc& face);
-Part HeadMakeHair(const Body& body, EPeopleHair kind);
+// A bare head, to throw shade on what is worn on it.
+Mesh HeadMakeDummy(const Body& body);
+// The middle of a brow as seen from the front, and half its thickness, from 0 at the nose to 1.
+struct HeadBrow {
+    Coord2f at;
+    float half;
+};
+HeadBrow HeadGetBrow(const FaceDesc& face, float feminine, float along);
 
 Finish HeadFinishFace(const Body& body, const FaceDesc& face);
 PaintTexel HeadPaintSkin(const SurfacePoint& point);

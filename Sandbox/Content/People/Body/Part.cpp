@@ -2,12 +2,20 @@
 
 namespace {
 
-PeopleRect GetArea(EPeopleSlot slot, EPeopleComponent component) {
-    return slot == PEOPLE_SLOT_SKIN && component == PEOPLE_CHEST ? PEOPLE_CHEST_SKIN
-                                                                 : PEOPLE_RECTS[slot][component];
+// All professions and both sexes have the same.
+std::span<const PeopleRect> GetRects(ECompositeBlit blit, ECompositeComponent component) {
+    return ConstCompositeGetBlitComponents(1, CHAR_SEX_MALE, blit, component);
 }
 
 }  // namespace
+
+PeopleRect PartGetRect(ECompositeBlit blit, ECompositeComponent component) {
+    return ConstCompositeGetBounds(GetRects(blit, component));
+}
+
+PeopleRect PartGetArea(ECompositeBlit blit, ECompositeComponent component) {
+    return GetRects(blit, component)[0];
+}
 
 CSheet& CSheet::Add(Mesh half, Finish finish, float detail) {
     // Where the halves meet, no crease may show.
@@ -32,20 +40,22 @@ CSculpture CSheet::Sculpt(const PeopleRect& area) const {
     return sculpture;
 }
 
-Mesh CSheet::GetMesh(EPeopleSlot slot, EPeopleComponent component) const {
-    const PeopleRect area = GetArea(slot, component);
+Mesh CSheet::GetMesh(ECompositeBlit blit, ECompositeComponent component) const {
+    if (m_pieces.IsEmpty()) return {};
+    const PeopleRect area = PartGetArea(blit, component);
+    const Coord2u dims = ConstCompositeGetBlitDims(blit);
     const TArray<Mesh> meshes = Sculpt(area).Pack();
     Mesh all;
     for (size_t i = 0; i < meshes.Count(); ++i)
         all += m_pieces[i].isHalf ? meshes[i] + BodyMirror(meshes[i]) : meshes[i];
     return all.Changed([&](MeshVertex& vertex) {
-        vertex.uv = {(float(area.x0) + vertex.uv.x * float(area.Width())) / float(PEOPLE_SLOT_DIMS[slot].x),
-                     (float(area.y0) + vertex.uv.y * float(area.Height())) / float(PEOPLE_SLOT_DIMS[slot].y)};
+        vertex.uv = {(float(area.x0) + vertex.uv.x * float(area.Width())) / float(dims.x),
+                     (float(area.y0) + vertex.uv.y * float(area.Height())) / float(dims.y)};
     });
 }
 
-CCanvas CSheet::Bake(EPeopleSlot slot, EPeopleComponent component, const Mesh& beside) const {
-    const PeopleRect area = GetArea(slot, component), rect = PEOPLE_RECTS[slot][component];
+CCanvas CSheet::Bake(ECompositeBlit blit, ECompositeComponent component, const Mesh& beside) const {
+    const PeopleRect area = PartGetArea(blit, component), rect = PartGetRect(blit, component);
     CCanvas canvas({rect.Width(), rect.Height()});
     if (m_pieces.IsEmpty()) return canvas;
     // The canvas wraps round, so a smaller area is repeated over it.

@@ -1,4 +1,4 @@
-// A part of a person in the making: meshes, each with its finish, for the slot of the skin and that of the
+// A part of a person in the making: meshes, each with its finish, for the texture of the skin and that of the
 // dress. A finish's alpha says where dye goes.
 //
 //     Part boots;
@@ -8,6 +8,13 @@
 #include "Sandbox/Content/People/Body/Body.h"
 #include "Sandbox/Content/People/PeopleFiles.h"
 #include "Sandbox/Content/Shape/Sculpture.h"
+
+constexpr ECompositeBlit PART_BLITS[] = {COMPOSITE_BLIT_SKIN, COMPOSITE_BLIT_DRESS};
+
+// What a component's picture covers of a texture, and the rectangle within that which its meshes use.
+using PeopleRect = TRect<uint32_t>;
+PeopleRect PartGetRect(ECompositeBlit blit, ECompositeComponent component);
+PeopleRect PartGetArea(ECompositeBlit blit, ECompositeComponent component);
 
 // What shares one picture.
 class CSheet {
@@ -19,10 +26,10 @@ public:
     CSheet& Add(Mesh half, Finish finish, float detail = 1);
     CSheet& AddSingle(Mesh mesh, Finish finish, float detail = 1);
 
-    // With texture coordinates in the component's rectangle of the slot.
-    Mesh GetMesh(EPeopleSlot slot, EPeopleComponent component) const;
+    // With texture coordinates in the component's rectangle of the texture.
+    Mesh GetMesh(ECompositeBlit blit, ECompositeComponent component) const;
     // As large as that rectangle. `beside` throws shade on it.
-    CCanvas Bake(EPeopleSlot slot, EPeopleComponent component, const Mesh& beside) const;
+    CCanvas Bake(ECompositeBlit blit, ECompositeComponent component, const Mesh& beside) const;
 
 private:
     struct Piece {
@@ -42,4 +49,6 @@ struct Part {
     CSheet skin = CSheet(0.35f), dress = CSheet(0.8f);
     // Which triangles of the bare part a garment leaves to be seen, by their middles, on the right side.
     std::function<bool(const Coord3f&)> bares = {};
+
+    const CSheet& Get(ECompositeBlit blit) const { return blit == COMPOSITE_BLIT_SKIN ? skin : dress; }
 };

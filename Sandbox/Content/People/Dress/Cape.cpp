@@ -1,4 +1,3 @@
-#include "Sandbox/Content/People/Dress/Fabrics.h"
 #include "Sandbox/Content/People/Dress/Outfits.h"
 
 namespace {
@@ -32,25 +31,4 @@ ModelClothDesc OutfitMakeCape(const Body& body, ModelLook look) {
         cloth.colliders.Add(
             {GR_CLOTH_SPHERE, side > 0 ? BONE_CALF : BoneOnLeft(BONE_CALF), At(side * 3.6f, 0, 12), {}, 7});
     return cloth;
-}
-
-CCanvas OutfitPaintCape() {
-    const auto sunburst = [](const SurfacePoint& point) {
-        const Coord2f at = point.form - Coord2f{WIDTH / 2, 0.62f * LENGTH};
-        const float rays =
-            MathLength(at) - 3.4f - 2.6f * std::pow(std::abs(std::cos(4 * std::atan2(at.x, at.y))), 5.0f);
-        return std::max(rays, 0.4f - std::abs(MathLength(at) - 2.3f));
-    };
-    const Finish gold = FabricLeather(PAINT_GOLD);
-    const Finish finish = FabricEmbroidered(
-        FabricEdged(FabricOver(FabricCloth(PaintRgb(0x9C2430)), gold, sunburst), gold, 0.9f, FABRIC_ALL),
-        PAINT_GOLD, 3.4f, WIDTH / 12);
-    CCanvas canvas(PEOPLE_SLOT_DIMS[PEOPLE_SLOT_CAPE]);
-    canvas.Fill([&](Coord2f at) {
-        const Coord2f form = {at.y * WIDTH, at.x * LENGTH};
-        const float texelSize = LENGTH / float(canvas.GetDims().x);
-        return PaintTexel{
-            finish({At(form.x, 0, form.y), AXIS_FORWARD, form, {at.y, at.x}, 0, 1, texelSize}).color};
-    });
-    return canvas;
 }

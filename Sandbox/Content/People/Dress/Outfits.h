@@ -12,7 +12,14 @@ extern const Outfit OUTFIT_BARE, OUTFIT_PLATE, OUTFIT_LEATHER, OUTFIT_ROBE;
 
 // It hangs from the shoulders, and shows the whole picture of its slot, whose right edge is at the neck.
 ModelClothDesc OutfitMakeCape(const Body& body, ModelLook look);
-CCanvas OutfitPaintCape();
+
+std::string OutfitGetName(EPeopleOutfit outfit);
+bool OutfitHas(EPeopleOutfit outfit, ECompositeComponent component);
+Part OutfitCut(const Body& body, EPeopleOutfit outfit, ECompositeComponent component);
+// Whether its headgear is worn in place of the hair.
+bool OutfitCoversHair(EPeopleOutfit outfit);
+// What a blow on it sounds like, as a model's class flags.
+uint32_t OutfitGetMaterial(EPeopleOutfit outfit);
 
 // Pieces that several outfits have.
 

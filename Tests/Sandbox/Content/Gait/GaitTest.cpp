@@ -90,9 +90,9 @@ TEST_F(GaitTest, NoPlantedFootOfAPersonSlides) {
                             {GaitSequenceId("spcst")},
                             {GaitSequenceId("struck")},
                             {GaitSequenceId("dance", GAIT_EMOTE)}};
-    for (const EPeopleSex sex : {PEOPLE_MAN, PEOPLE_WOMAN}) {
+    for (const ECharSex sex : {CHAR_SEX_MALE, CHAR_SEX_FEMALE}) {
         const HModel person =
-            WithSoles(PeopleDescribeMotions(sex), PeopleDescribePart({sex, PEOPLE_FEET}).meshes[0].mesh);
+            WithSoles(PeopleDescribeMotions(sex), PeopleDescribePart({sex, COMPOSITE_FEET}).meshes[0].mesh);
         for (const Going& going : goings) ExpectPlanted(person, going);
     }
 }

@@ -27,12 +27,12 @@ Rim FindRim(const ModelDesc& part) {
 // A seam stays shut in every pose if both its sides have the same edges, and their vertices the same places
 // and bones.
 TEST(People, NoSeamOpensInAnyMixOfParts) {
-    for (const EPeopleSex sex : {PEOPLE_MAN, PEOPLE_WOMAN}) {
-        std::map<EPeopleComponent, Rim> rims;
+    for (const ECharSex sex : {CHAR_SEX_MALE, CHAR_SEX_FEMALE}) {
+        std::map<ECompositeComponent, Rim> rims;
         std::map<uint32_t, MeshVertex> stitches;
-        std::set<MeshBones> groups[PEOPLE_SLOTS];
+        std::set<MeshBones> groups[COMPOSITE_BLITS];
         for (const PeoplePartId& id : PeopleListParts()) {
-            if (id.sex != sex) continue;
+            if (id.sex != sex && !id.IsShared()) continue;
             SCOPED_TRACE(testing::Message()
                          << "sex " << sex << ", component " << id.component << ", kind " << id.kind);
             const ModelDesc part = PeopleDescribePart(id);

@@ -1,16 +1,26 @@
-// Puts a person together from the sandbox's files: combines the parts on the skeleton, and paints their
-// pictures into the model's slots.
+// Dresses a player as the client does, from the sandbox's files, and gives his model.
 //
-//     const HModel knight = DresserMake({PEOPLE_WOMAN, PEOPLE_PLATE}, {.hasCape = true});
+//     const HModel knight = DresserMake({.sex = CHAR_SEX_FEMALE, .grade = OUTFIT_GRAND});
 #pragma once
 
-#include "Engine/Gr/Texture/GrTexture.h"
-#include "Engine/Model/Model.h"
 #include "Sandbox/Content/People/People.h"
+#include "Vq/Composite/CpsApi.h"
+#include "Vq/Const/ConstChar.h"
 
-struct DresserStyle {
-    GrColorAdjust skin = {}, hair = {}, dye = {};
-    bool hasCape = false;
-    uint32_t flags = MODEL_CREATE_FULL_DETAIL;
+struct DresserLook {
+    ECharSex sex = CHAR_SEX_MALE;
+    uint32_t profession = CHAR_PROFESSION_MASON;
+    std::optional<EOutfitGrade> grade = OUTFIT_STARTER;  // none: bare
+    uint16_t dye = 0;
+    uint32_t face = 0, hair = 0, hairColor = 2, skinColor = 1;
+    bool showsHeadgear = true;
+    uint32_t flags = CPS_CREATE_FULL_DETAIL;
+
+    uint32_t GetAppearance() const;
 };
-HModel DresserMake(const PeopleLook& look, const DresserStyle& style = {});
+
+// It has yet to be updated.
+HComposite DresserCreate(const DresserLook& look);
+// Does all that is pending, without regard to how much a frame may do.
+HModel DresserFinish(const HComposite& composite);
+inline HModel DresserMake(const DresserLook& look) { return DresserFinish(DresserCreate(look)); }
