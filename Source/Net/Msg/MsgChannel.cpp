@@ -17,6 +17,14 @@ void CMsgChannelBase::Ignore(std::span<const MsgDef* const> defs) {
     }
 }
 
+void CMsgChannelBase::Delegate(std::span<const MsgDef* const> defs, const CMsgChannelBase& (*find)()) {
+    for (const MsgDef* def : defs) {
+        const MsgHandler handler = {def, nullptr};
+        Add({&handler, 1}, nullptr);
+        m_entries[def->id.code].findDelegate = find;
+    }
+}
+
 void CMsgChannelBase::Add(std::span<const MsgHandler> handlers, void* object) {
     for (const MsgHandler& handler : handlers) {
         const uint16_t code = handler.def->id.code;
@@ -37,6 +45,7 @@ MsgExtent CMsgChannelBase::Dispatch(std::span<const std::byte> stream, void* sen
     }
     // A copy, since the handler may register others.
     const Entry entry = m_entries[*code];
+    if (entry.findDelegate) return entry.findDelegate().Dispatch(stream, sender);
     const MsgExtent extent = MsgMeasure(*entry.def, stream);
     if (extent.status == MSG_MALFORMED) LogPrintfThrottled(LOG_ERROR, "%s is malformed", entry.def->id.name);
     if (extent.status != MSG_OK) return extent;

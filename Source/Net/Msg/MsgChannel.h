@@ -110,6 +110,9 @@ public:
     // Takes those of the messages that have no handler by now, such as a MsgListDefs, and does nothing with
     // them.
     void Ignore(std::span<const MsgDef* const> defs);
+    // For handlers whose objects come and go with a context: each of these messages goes to the channel that
+    // `find` returns when it arrives, which must have a handler for it.
+    void Delegate(std::span<const MsgDef* const> defs, const CMsgChannelBase& (*find)());
 
 protected:
     void Add(std::span<const MsgHandler> handlers, void* object);
@@ -120,6 +123,7 @@ protected:
 private:
     struct Entry : MsgHandler {
         void* object = nullptr;
+        const CMsgChannelBase& (*findDelegate)() = nullptr;
     };
     TArray<Entry> m_entries;
 };

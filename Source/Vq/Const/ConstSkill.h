@@ -82,7 +82,16 @@ enum ESkillTarget : uint8_t {
     SKILL_TARGET_FOE,
     SKILL_TARGET_DEAD_PARTY_MEMBER,
     SKILL_TARGET_OWN_DEAD_PET,
-    SKILL_TARGETS = 20,
+    SKILL_TARGET_TOWNSFOLK = 9,
+    SKILL_TARGET_CORPSE = 11,  // that hasn't been used
+    SKILL_TARGET_PLAYER,
+    SKILL_TARGET_OTHER_PLAYER,
+    SKILL_TARGET_ALLIED_MINION,
+    SKILL_TARGET_DEAD_ALLY,
+    SKILL_TARGET_FOE_AREA,
+    SKILL_TARGET_ALLIED_SPIRIT = 18,
+    SKILL_TARGET_SPIRIT,
+    SKILL_TARGETS,
 };
 
 // What a skill does. That is the server's business; here it chooses the description, of whose values the

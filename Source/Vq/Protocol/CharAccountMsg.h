@@ -30,17 +30,3 @@ MSG_TO_CLIENT(GAME, 0xdf, CharMsgSealedDeck) {
     AgentId agent;
     uint32_t seed;
 };
-
-// A number among an agent's effects; 0 for none.
-MSG_TO_CLIENT(GAME, 0x93, CharMsgCounter) {
-    AgentId agent;
-    uint32_t count;
-};
-// Clearing a map of all its foes: how far that has come, a bit for each mission where it was done, and one
-// more of those with its reward.
-MSG_TO_CLIENT(GAME, 0xfc, CharMsgFoeCount) { uint32_t left, slain; };
-MSG_TO_CLIENT(GAME, 0xfa, CharMsgMissionsCleared) { TMsgList<uint32_t, 32> words; };
-MSG_TO_CLIENT(GAME, 0xfb, CharMsgMissionCleared) {
-    GameMsgMission mission;
-    uint32_t experience, gold;
-};

@@ -34,3 +34,9 @@ MSG_TO_CLIENT(GAME, 0x44, CharMsgBuffTargetRemove) {
     AgentId agent;
     uint32_t buffId;
 };
+
+// A number among an agent's effects; 0 for none.
+MSG_TO_CLIENT(GAME, 0x93, CharMsgCounter) {
+    AgentId agent;
+    uint32_t count;
+};

@@ -157,7 +157,12 @@ MSG_TO_CLIENT(GAME, 0x71, CharMsgHenchmanOffer) { CharMsgAgent agent; };
 // Ends both, and all that was said of the agent's looks.
 MSG_TO_CLIENT(GAME, 0x3e, CharMsgLeave) { CharMsgAgent agent; };
 
-// Items by their ids, 0 for none, in the slots of an inventory's equipment.
+// Items by their ids, 0 for none. These messages number the armour in an order of their own: this is the
+// equipment slot that each of theirs stands for.
+constexpr EItemEquipSlot CHAR_MSG_EQUIP_SLOTS[ITEM_EQUIP_SLOTS] = {
+    ITEM_EQUIP_PRIMARY_HAND, ITEM_EQUIP_SECONDARY_HAND, ITEM_EQUIP_CHEST,
+    ITEM_EQUIP_BOOTS,        ITEM_EQUIP_LEGS,           ITEM_EQUIP_GLOVES,
+    ITEM_EQUIP_HELM,         ITEM_EQUIP_COSTUME,        ITEM_EQUIP_COSTUME_HAT};
 MSG_TO_CLIENT(GAME, 0x6d, CharMsgWeapons) {
     CharMsgAgent agent;
     std::array<uint32_t, 2> items;

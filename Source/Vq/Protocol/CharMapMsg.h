@@ -58,3 +58,12 @@ MSG_TO_CLIENT(GAME, 0x99, CharMsgMissionUnlock) {
     GameMsgMission mission;
     bool isAnnounced;
 };
+
+// Clearing a map of all its foes: how far that has come, a bit for each mission where it was done, and one
+// more of those with its reward.
+MSG_TO_CLIENT(GAME, 0xfc, CharMsgFoeCount) { uint32_t left, slain; };
+MSG_TO_CLIENT(GAME, 0xfa, CharMsgMissionsCleared) { TMsgList<uint32_t, 32> words; };
+MSG_TO_CLIENT(GAME, 0xfb, CharMsgMissionCleared) {
+    GameMsgMission mission;
+    uint32_t experience, gold;
+};

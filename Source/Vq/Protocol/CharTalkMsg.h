@@ -109,7 +109,7 @@ MSG_TO_CLIENT(GAME, 0x33, CharMsgAnnouncement) { TGameMsgCoded<64> text; };
 MSG_TO_CLIENT(GAME, 0x3d, CharMsgLabel) {
     TGameMsgCoded<8> text;
     TGameMsgCoded<128> subText;
-    bool isLocation;
+    bool isEmphasized;
     uint32_t color;  // ARGB
 };
 
@@ -125,7 +125,8 @@ MSG_TO_CLIENT(GAME, 0x7a, CharMsgHint) {
     bool IsValid() const { return !(id & HINT_ID_BIT_CLIENT); }
 };
 MSG_TO_CLIENT(GAME, 0x7b, CharMsgHintRemove) { uint32_t id; };
-MSG_TO_CLIENT(GAME, 0xb8, CharMsgFloatingHint){};
+// The player has tried something that a trial account does not allow.
+MSG_TO_CLIENT(GAME, 0xb8, CharMsgBarredByAccount){};
 
 // Lines that stay in a list of their own.
 MSG_TO_CLIENT(GAME, 0xb9, CharMsgBlurbAdd) {

@@ -65,7 +65,7 @@ MSG_TO_CLIENT(GAME, 0x109, GadgetMsgEvent) {
 // Props of the map, by their ids. A sequence's number is its key in the prop's model.
 constexpr uint32_t GADGET_PROP_SEQUENCES = 26;
 MSG_TO_CLIENT(GAME, 0x10e, GadgetMsgPropPlay) {
-    static constexpr uint32_t AT_ONCE = 0x1, ONCE = 0x2;
+    static constexpr uint32_t AT_ITS_END = 0x1, ONCE = 0x2;
 
     uint16_t prop;
     TMsgBelow<uint8_t, GADGET_PROP_SEQUENCES, uint32_t> sequence;

@@ -1,6 +1,7 @@
 #include "Vq/Char/Cli/CharBuffs.h"
 
 #include "Base/Rtl/Time.h"
+#include "Vq/Ui/Msg/UiMsgCharWorld.h"
 
 namespace {
 
@@ -12,9 +13,10 @@ void Refuse(const char* operation, AgentId agent, uint32_t buffId, const char* r
 
 void CCharBuffs::Listen(CMsgChannel& channel) {
     using Self = CCharBuffs;
-    channel.Register(MsgHandlers<&Self::OnSourceAdd, &Self::OnSourceRemove, &Self::OnTargetAdd,
-                                 &Self::OnTargetAddTimed, &Self::OnTargetExtend, &Self::OnTargetRemove>(),
-                     *this);
+    channel.Register(
+        MsgHandlers<&Self::OnSourceAdd, &Self::OnSourceRemove, &Self::OnTargetAdd, &Self::OnTargetAddTimed,
+                    &Self::OnTargetExtend, &Self::OnTargetRemove, &Self::OnCounter>(),
+        *this);
 }
 
 std::span<const CharBuffSource> CCharBuffs::GetSources(AgentId agent) const {
@@ -25,6 +27,18 @@ std::span<const CharBuffSource> CCharBuffs::GetSources(AgentId agent) const {
 std::span<const CharBuffTarget> CCharBuffs::GetTargets(AgentId agent) const {
     const State* state = m_states.Find(agent);
     return state ? state->targets.GetAll() : std::span<const CharBuffTarget>();
+}
+
+uint32_t CCharBuffs::GetCounter(AgentId agent) const {
+    const State* state = m_states.Find(agent);
+    return state ? state->counter : 0;
+}
+
+void CCharBuffs::OnCounter(const CharMsgCounter& message) {
+    State* state = m_states.FindOrAdd(message.agent);
+    if (!state) return CharRefuse("Too many agents have counters");
+    state->counter = message.count;
+    FrameBroadcastMsg(UI_MSG_COUNTER_CHANGED, {message.agent, message.count});
 }
 
 CCharBuffs::State* CCharBuffs::FindForServer(const char* operation, AgentId agent, uint32_t buffId) {

@@ -1,4 +1,4 @@
-// The buffs that agents keep up on others, and those that lie on them.
+// The buffs that agents keep up on others, and those that lie on them, with the counter that some show.
 #pragma once
 
 #include "Vq/Char/Cli/CharHost.h"
@@ -26,6 +26,7 @@ public:
     // By id, and good until the next message.
     std::span<const CharBuffSource> GetSources(AgentId agent) const;
     std::span<const CharBuffTarget> GetTargets(AgentId agent) const;
+    uint32_t GetCounter(AgentId agent) const;
 
 private:
     static constexpr size_t BUFFS_MAX = 256;  // of one agent
@@ -34,6 +35,7 @@ private:
         AgentId agent;
         TSortedArray<CharBuffSource, &CharBuffSource::buffId, BUFFS_MAX> sources;
         TSortedArray<CharBuffTarget, &CharBuffTarget::buffId, BUFFS_MAX> targets;
+        uint32_t counter;
     };
 
     void OnSourceAdd(const CharMsgBuffSourceAdd& message);
@@ -42,6 +44,7 @@ private:
     void OnTargetAddTimed(const CharMsgBuffTargetAddTimed& message);
     void OnTargetExtend(const CharMsgBuffTargetExtend& message);
     void OnTargetRemove(const CharMsgBuffTargetRemove& message);
+    void OnCounter(const CharMsgCounter& message);
 
     void AddTarget(AgentId agent, const CharBuffTarget& buff);
     State* FindForServer(const char* operation, AgentId agent, uint32_t buffId);

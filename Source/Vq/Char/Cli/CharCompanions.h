@@ -52,6 +52,7 @@ public:
     // Nothing happens for one that is no hero, or isn't in the pool.
     void SetLevel(AgentId agent, uint32_t level);
     void SetLook(uint32_t hero, const CharHeroLook& look, std::u16string_view name);
+    void SetDisabled(uint32_t hero, bool isDisabled);
 
 private:
     struct Morale {
@@ -75,7 +76,6 @@ private:
     void OnPetRename(const CharMsgPetRename& message);
     void OnMorale(const CharMsgMorale& message);
 
-    void SetDisabled(uint32_t hero, bool isDisabled);
     bool RemoveHero(AgentId agent);
     bool RemovePet(AgentId agent);
 

@@ -1,6 +1,7 @@
 #include "Vq/Char/Cli/CharMaps.h"
 
 #include "Base/Rtl/ByteCursor.h"
+#include "Vq/Ui/Msg/UiMsgCharTalk.h"
 
 namespace {
 
@@ -47,7 +48,8 @@ void CCharMaps::Listen(CMsgChannel& channel) {
     channel.Register(
         MsgHandlers<&Self::OnMarkerSet, &Self::OnMarkerRemove, &Self::OnMarkerColor, &Self::OnMarkerIcon,
                     &Self::OnExploredBegin, &Self::OnExploredPiece, &Self::OnExplore, &Self::OnMissionSets,
-                    &Self::OnMissionGoals, &Self::OnMissionUnlock>(),
+                    &Self::OnMissionGoals, &Self::OnMissionUnlock, &Self::OnFoeCount,
+                    &Self::OnMissionsCleared, &Self::OnMissionCleared>(),
         *this);
 }
 
@@ -55,6 +57,7 @@ void CCharMaps::Reset() {
     m_markers.Clear();
     m_coming.reset();
     m_comingBytes = {};
+    m_foeCount = {};
 }
 
 void CCharMaps::OnMarkerSet(const CharMsgMarkerSet& message) {
@@ -142,4 +145,19 @@ void CCharMaps::OnMissionGoals(const CharMsgMissionGoals& message) {
 void CCharMaps::OnMissionUnlock(const CharMsgMissionUnlock& message) {
     m_missions[CHAR_MISSIONS_UNLOCKED].Set(message.mission);
     FrameBroadcastMsg(UI_MSG_CHAR_UNLOCK, {message.mission, message.isAnnounced});
+}
+
+void CCharMaps::OnFoeCount(const CharMsgFoeCount& message) {
+    m_foeCount = {message.left, message.slain};
+    FrameBroadcastMsg(UI_MSG_CHAR_COUNTERS_CHANGED, m_foeCount);
+}
+
+void CCharMaps::OnMissionsCleared(const CharMsgMissionsCleared& message) {
+    m_cleared.SetBytes(std::as_bytes(std::span(message.words)));
+}
+
+void CCharMaps::OnMissionCleared(const CharMsgMissionCleared& message) {
+    m_cleared.Set(message.mission);
+    const UiReward reward = {CHAR_MISSION_MEDAL_NONE, message.experience, message.gold, 0};
+    FrameBroadcastMsg(UI_MSG_MISSION_CLEARED, {.rewards = {&reward, 1}});
 }

@@ -4,6 +4,7 @@
 #include "Base/Rtl/BitArray.h"
 #include "Vq/Char/Cli/CharHost.h"
 #include "Vq/Protocol/CharMapMsg.h"
+#include "Vq/Ui/Msg/UiMsgCharWorld.h"
 
 struct CharMarker {
     uint32_t id;
@@ -31,6 +32,9 @@ public:
     const CBitArray& GetMissions(ECharMissionSet set) const { return m_missions[set]; }
     // 2 for the first goal and 1 for the second.
     uint32_t GetMissionMedal(uint32_t mission, bool inHardMode) const;
+    // Those that the player has cleared of all their foes, and how far that has come in this one.
+    const CBitArray& GetMissionsCleared() const { return m_cleared; }
+    CharFoeCount GetFoeCount() const { return m_foeCount; }
 
 private:
     void OnMarkerSet(const CharMsgMarkerSet& message);
@@ -43,6 +47,9 @@ private:
     void OnMissionSets(const CharMsgMissionSets& message);
     void OnMissionGoals(const CharMsgMissionGoals& message);
     void OnMissionUnlock(const CharMsgMissionUnlock& message);
+    void OnFoeCount(const CharMsgFoeCount& message);
+    void OnMissionsCleared(const CharMsgMissionsCleared& message);
+    void OnMissionCleared(const CharMsgMissionCleared& message);
 
     void DecodeIfWhole();
 
@@ -52,4 +59,6 @@ private:
     std::optional<CharMsgExploredBegin> m_coming;
     ByteArray m_comingBytes;
     std::array<CBitArray, CHAR_MISSION_SETS> m_missions;
+    CBitArray m_cleared;
+    CharFoeCount m_foeCount;
 };

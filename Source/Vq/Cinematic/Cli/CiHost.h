@@ -19,7 +19,7 @@ public:
     // An offset of 0 chooses among the animation's variants at random.
     virtual void Animate(uint32_t animation, uint32_t offset, bool loops) = 0;
     virtual void EndAnimationLoop() = 0;
-    virtual void PlayModelSequence(uint32_t sequence, uint32_t flags) = 0;
+    virtual void PlayModelSequence(uint32_t sequence, bool loops) = 0;
     virtual void StopModelSequence(uint32_t sequence) = 0;
     virtual void SetModelSequenceRate(uint32_t sequence, float rate) = 0;
 };

@@ -15,7 +15,6 @@ constexpr uint32_t SOUND_END_MS = 500, SOUND_RETURN_MS = 250;
 constexpr uint32_t SPEECH_MS = 10'000;
 constexpr float USUAL_HEIGHT = 80;  // of a character
 constexpr float SHAKE_STEP = 0.32f;
-constexpr uint32_t MODEL_SEQUENCE_ONCE = 4, MODEL_SEQUENCE_LOOP = 12;
 
 struct Tint {
     uint32_t color;
@@ -203,8 +202,8 @@ void CCinematicScript::RunOnActor(const CineStatement& action) {
         case CINE_ANIMATE:
         case CINE_ANIMATE_LOOP: actor->Animate(b, 0, kind == CINE_ANIMATE_LOOP); break;
         case CINE_ANIMATE_LOOP_END: actor->EndAnimationLoop(); break;
-        case CINE_MODEL_SEQUENCE: actor->PlayModelSequence(b, MODEL_SEQUENCE_ONCE); break;
-        case CINE_MODEL_SEQUENCE_LOOP: actor->PlayModelSequence(b, MODEL_SEQUENCE_LOOP); break;
+        case CINE_MODEL_SEQUENCE: actor->PlayModelSequence(b, false); break;
+        case CINE_MODEL_SEQUENCE_LOOP: actor->PlayModelSequence(b, true); break;
         case CINE_MODEL_SEQUENCE_STOP: actor->StopModelSequence(b); break;
         case CINE_MODEL_SEQUENCE_RATE: actor->SetModelSequenceRate(b, FromPercent(c)); break;
         default: ASSERT_NO_CASE(kind);

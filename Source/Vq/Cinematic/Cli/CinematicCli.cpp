@@ -1,103 +1,121 @@
 #include "Vq/Cinematic/Cli/CinematicCli.h"
 
-#include "Base/Rtl/Log.h"
+#include <map>
 
-static constexpr size_t SCRIPT_BYTES_MAX = 1 << 20;
+#include "Base/Rtl/Prop.h"
+#include "Engine/Agent/Agent.h"
+#include "Engine/Map/Map.h"
+#include "Vq/AgentView/Link/AvLink.h"
+#include "Vq/Cinematic/Cli/CiClient.h"
+#include "Vq/Download/Download.h"
+#include "Vq/Net/Cli/NetGameClient.h"
+#include "Vq/Protocol/AgentDefs.h"
 
-void CCinematicCli::Listen(CMsgChannel& channel) {
-    using Self = CCinematicCli;
-    channel.Register(
-        MsgHandlers<&Self::OnData, &Self::OnCreate, &Self::OnBindCharacter, &Self::OnStart,
-                    &Self::OnPlaySequence, &Self::OnRequestEnd, &Self::OnStop, &Self::OnSkipCount>(),
-        *this);
+namespace {
+
+constexpr uint16_t CINE_MSG_FIRST = 0xfe, CINE_MSG_LAST = 0x105;
+
+class CViewActor final : public ICineActor {
+public:
+    explicit CViewActor(AgentId agent) : m_agent(agent) {}
+
+private:
+    Coord3f GetPosition() const override { return AvGetPosition(m_agent); }
+    float GetHeight() const override { return AvGetHeight(m_agent); }
+    void Fade(float opacity, uint32_t ms) override { AvCharFade(m_agent, opacity, ms); }
+    void ShowWeapons(bool show) override { AvCharReequip(m_agent, !show); }
+    void SetVoice(const HSound& sound) override {
+        if (sound)
+            AvCharSetLipSync(m_agent, sound);
+        else
+            AvCharStopLipSync(m_agent);
+    }
+    void Animate(uint32_t animation, uint32_t offset, bool loops) override {
+        AvCharPlaySequence(m_agent, animation, loops, offset);
+    }
+    void EndAnimationLoop() override { AvCharEndSequence(m_agent); }
+    void PlayModelSequence(uint32_t sequence, bool loops) override {
+        AvDeformerStart(m_agent, sequence, !loops);
+    }
+    void StopModelSequence(uint32_t sequence) override { AvDeformerStop(m_agent, sequence); }
+    void SetModelSequenceRate(uint32_t sequence, float rate) override {
+        AvDeformerSetWeight(m_agent, sequence, rate);
+    }
+
+    const AgentId m_agent;
+};
+
+// A server may send a script before there is a map, so all of this minds that.
+class CGameHost final : public ICineHost {
+    IMsgConn* GetConn() override { return NetGameClientGetGameConn(); }
+    ICineActor* FindActor(AgentId agent) override {
+        return AvValidate(agent) ? &m_actors.try_emplace(agent, agent).first->second : nullptr;
+    }
+    void SetCinematicMode(bool isOn) override {
+        if (isOn) {
+            if (MapIsCreated()) MapCinematicBegin();
+            AvCinematicBegin();
+        } else {
+            MapCinematicEnd();
+            AvCinematicEnd();
+        }
+        DownloadSetPaused(isOn);
+    }
+    uint32_t GetMapId() const override { return MapIsCreated() ? MapGetId() : 0; }
+    std::optional<float> GetAltitude(Coord2f at) const override {
+        return MapIsCreated() ? std::optional(MapGetTerrainAltitude(at)) : std::nullopt;
+    }
+    void FadeEnvironment(uint32_t fromTag, uint32_t toTag) override {
+        if (MapIsCreated()) MapFadeEnvironment(fromTag, toTag);
+    }
+    void SetTerrainUpdates(bool allow) override {
+        if (MapIsCreated()) MapSetTerrainUpdates(allow);
+    }
+
+    std::map<AgentId, CViewActor> m_actors;
+};
+
+struct CinematicContext {
+    CinematicContext();
+
+    CGameHost host;
+    CCinematicCli client{host};
+    CMsgChannel channel;
+    AgentId actor = 0;
+};
+
+CinematicContext& GetContext() { return PropContextGet()->Get<CinematicContext>(PROP_SLOT_CINEMATIC); }
+
+class CStageAgent final : public IAgentObject {
+    void OnAgentNotify(const AgentNotify& notify) override {
+        if (!PropContextGet()->Has(PROP_SLOT_CINEMATIC)) return;
+        AgentId& actor = GetContext().actor;
+        if (notify.code == NOTIFY_CREATE) actor = notify.targetAgent;
+        if (notify.code == NOTIFY_DESTROY && actor == notify.targetAgent) actor = 0;
+    }
+};
+
+CinematicContext::CinematicContext() {
+    client.Listen(channel);
+    AgentRegisterDef(VQ_AGENTDEF_CINEMATIC,
+                     [](AgentId, uint32_t) { return std::make_unique<CStageAgent>(); });
 }
 
-void CCinematicCli::Reset() {
-    m_received = {};
-    if (m_script) Drop();
+}  // namespace
+
+void CinematicCliRegister() {
+    PropRegister<CinematicContext>(PROP_SLOT_CINEMATIC);
+    MsgChannelGet().Delegate(
+        MsgListDefs<MSG_CHANNEL_GAME, MSG_DIRECTION_TO_CLIENT, CINE_MSG_FIRST, CINE_MSG_LAST>(),
+        []() -> const CMsgChannelBase& { return GetContext().channel; });
 }
 
-CineFrame CCinematicCli::GetCamera(float seconds) {
-    ASSERT(m_script);
-    m_script->Advance(seconds);
-    const CineFrame frame = {m_script->GetCamera().GetView(), m_script->GetCamera().IsMoving(),
-                             m_script->HasEnded()};
-    if (frame.isLast) End();
-    return frame;
+void CinematicCliReset() {
+    GetContext().client.Reset();
+    GetContext().actor = 0;
 }
 
-void CCinematicCli::SendSkip() {
-    if (m_script) MsgConnSend(m_host.GetConn(), CineMsgSkip{});
-}
-
-void CCinematicCli::OnData(const CineMsgData& message) {
-    MakeRoom();
-    const std::span<const std::byte> chunk(message.bytes);
-    if (chunk.empty())
-        m_script.emplace(m_host, CiScriptParse(std::exchange(m_received, {})));
-    else if (m_received.Count() < SCRIPT_BYTES_MAX)
-        m_received.Append(chunk);
-}
-
-void CCinematicCli::OnCreate(const CineMsgCreate& message) {
-    MakeRoom();
-    m_received = {};
-    m_script.emplace(m_host, CineScript());
-    Start();
-    FrameBroadcastMsg(UI_MSG_CINEMATIC_START, false);
-    if (message.forbidsSkipping) FrameBroadcastMsg(UI_MSG_CINEMATIC_SKIP_DISABLE);
-}
-
-void CCinematicCli::OnBindCharacter(const CineMsgBindCharacter& message) {
-    if (ExpectScript()) m_script->GetCast().Bind(message.token, message.agent, message.name);
-}
-
-void CCinematicCli::OnStart(const CineMsgStart&) {
-    if (!ExpectScript()) return;
-    Start();
-    FrameBroadcastMsg(UI_MSG_CINEMATIC_START, true);
-}
-
-void CCinematicCli::OnPlaySequence(const CineMsgPlaySequence& message) {
-    if (ExpectScript()) m_script->PlaySequence(message.sequence);
-}
-
-void CCinematicCli::OnRequestEnd(const CineMsgRequestEnd&) {
-    if (ExpectScript()) m_script->RequestEnd();
-}
-
-void CCinematicCli::OnStop(const CineMsgStop&) {
-    if (m_script) m_script->Stop();
-}
-
-void CCinematicCli::OnSkipCount(const CineMsgSkipCount& message) {
-    if (m_script && m_script->IsStarted())
-        FrameBroadcastMsg(UI_MSG_CINEMATIC_SKIP_COUNT, {message.count, message.total});
-}
-
-bool CCinematicCli::ExpectScript() const {
-    if (!m_script) LogPrintfThrottled(LOG_ERROR, "A message of a cinematic came without its script");
-    return IsRunning();
-}
-
-void CCinematicCli::Start() {
-    const bool isNew = !m_script->IsStarted();
-    m_script->Start();
-    if (isNew) m_host.SetCinematicMode(true);
-}
-
-void CCinematicCli::MakeRoom() {
-    if (!m_script) return;
-    LogPrintf(LOG_ERROR, "Cinematic already running (map #%d)", m_host.GetMapId());
-    End();
-}
-
-void CCinematicCli::End() {
-    Drop();
-    FrameBroadcastMsg(UI_MSG_CINEMATIC_END);
-}
-
-void CCinematicCli::Drop() {
-    if (m_script->IsStarted()) m_host.SetCinematicMode(false);
-    m_script.reset();
-}
+bool CinematicCliIsRunning() { return GetContext().client.IsRunning(); }
+CineFrame CinematicCliGetCamera(float seconds) { return GetContext().client.GetCamera(seconds); }
+void CinematicCliSendSkip() { GetContext().client.SendSkip(); }
+AgentId CinematicCliGetActor() { return GetContext().actor; }

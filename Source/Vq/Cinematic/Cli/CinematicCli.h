@@ -1,49 +1,27 @@
-// The cinematic client: it takes scripts from the game server and plays them. On the interactive thread.
+// The cinematic client: the server's cut-scenes, played on the map and the agent views. It tells the
+// interface what to show (UiMsgCinematic.h). The state belongs to the current context.
 //
-//     if (cinematic.IsRunning()) camera.Show(cinematic.GetCamera(seconds).view);   // in each frame
+//     if (CinematicCliIsRunning()) camera.Show(CinematicCliGetCamera(seconds).view);   // in each frame
 #pragma once
 
-#include "Net/Msg/MsgChannel.h"
-#include "Vq/Cinematic/Cli/CiPlayer.h"
-#include "Vq/Protocol/CinematicMsg.h"
+#include "Engine/Agent/World/AgentTypes.h"
+#include "Vq/Ui/Msg/UiMsgCinematic.h"
+
+// Gives every context that is made from now on its record, and the game channel its messages. At start-up,
+// with the agents'.
+void CinematicCliRegister();
+// When the player leaves a game. The interface isn't told.
+void CinematicCliReset();
 
 struct CineFrame {
     UiCameraView view;
     bool isMoving;  // between keyframes
     bool isLast;    // the cinematic has ended with it
 };
-
-class CCinematicCli {
-public:
-    explicit CCinematicCli(ICineHost& host) : m_host(host) {}
-
-    void Listen(CMsgChannel& channel);
-    // When the game is left. The interface isn't told.
-    void Reset();
-
-    bool IsRunning() const { return m_script.has_value(); }
-    // Moves the script on. Only while one is running.
-    CineFrame GetCamera(float seconds);
-    // Asks the server, which may wait for the other players to agree.
-    void SendSkip();
-
-private:
-    void OnData(const CineMsgData& message);
-    void OnCreate(const CineMsgCreate& message);
-    void OnBindCharacter(const CineMsgBindCharacter& message);
-    void OnStart(const CineMsgStart&);
-    void OnPlaySequence(const CineMsgPlaySequence& message);
-    void OnRequestEnd(const CineMsgRequestEnd&);
-    void OnStop(const CineMsgStop&);
-    void OnSkipCount(const CineMsgSkipCount& message);
-
-    bool ExpectScript() const;
-    void Start();
-    void MakeRoom();
-    void End();
-    void Drop();
-
-    ICineHost& m_host;
-    ByteArray m_received;
-    std::optional<CCinematicScript> m_script;
-};
+bool CinematicCliIsRunning();
+// Moves the script on. Only while one is running.
+CineFrame CinematicCliGetCamera(float seconds);
+// Asks the server, which may wait for the other players to agree.
+void CinematicCliSendSkip();
+// The agent of VQ_AGENTDEF_CINEMATIC, which stands where the scene is played; 0 without one.
+AgentId CinematicCliGetActor();

@@ -4,7 +4,7 @@
 #include "Base/Rtl/Prop.h"
 #include "Base/Rtl/Str.h"
 #include "Engine/Text/Text.h"
-#include "Vq/Cinematic/Cli/CinematicCli.h"
+#include "Vq/Cinematic/Cli/CiClient.h"
 
 class CCineStage : ICineHost, ICineActor {
 public:
@@ -58,7 +58,7 @@ private:
         notes += StrPrintf("animation %u; ", animation);
     }
     void EndAnimationLoop() override {}
-    void PlayModelSequence(uint32_t, uint32_t) override {}
+    void PlayModelSequence(uint32_t, bool) override {}
     void StopModelSequence(uint32_t) override {}
     void SetModelSequenceRate(uint32_t, float) override {}
 

@@ -1,0 +1,56 @@
+#include "Vq/Comm/CommCli.h"
+
+#include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Comm/Assets.h"
+#include "Vq/Net/Cli/NetGameClient.h"
+#include "Vq/Protocol/CharTalkMsg.h"
+
+namespace {
+
+std::array<std::u16string, COMM_RELAY_SLOTS> s_sent;
+uint32_t s_nextSlot;
+
+void OnRelay(const CommMsgRelay& message) {
+    if (message.slot < COMM_RELAY_SLOTS && !s_sent[message.slot].empty())
+        NetGameClientSendAuthValue(s_sent[message.slot]);
+}
+
+struct Notice {
+    uint32_t code;
+    TextId text;
+};
+constexpr Notice NOTICES[] = {
+    {2, TEXT_COMM_WHISPER_SENT.id},     {118, TEXT_COMM_WHISPER_SENT.id}, {21, TEXT_COMM_NO_SUCH_PLAYER},
+    {23, TEXT_COMM_NO_SUCH_PLAYER},     {28, TEXT_COMM_NAME_INVALID},     {31, TEXT_ERROR_NAME_RESERVED.id},
+    {36, TEXT_COMM_FRIEND_LISTED},      {37, TEXT_COMM_FRIENDS_FULL},     {44, TEXT_COMM_NOT_ALLOWED},
+    {52, TEXT_COMM_PLAYER_OFFLINE.id},  {53, TEXT_COMM_PLAYER_BUSY.id},   {54, TEXT_COMM_PLAYER_UNKNOWN.id},
+    {55, TEXT_COMM_PLAYER_IGNORES.id},  {65, TEXT_COMM_TOO_FAST},         {91, TEXT_COMM_FRIEND_IS_SELF},
+    {117, TEXT_COMM_PLAYER_LOADING.id}, {123, TEXT_COMM_SESSION_LOST},    {231, TEXT_COMM_BARRED_BY_ACCOUNT},
+};
+
+}  // namespace
+
+void CommCliRegister() { MsgChannelRegister(MsgHandlers<OnRelay>()); }
+
+void CommCliReset() { s_sent = {}; }
+
+void CommCliRingReset() {
+    CommCliReset();
+    s_nextSlot = 0;
+}
+
+void CommCliSendText(std::u16string_view text, AgentId target) {
+    s_sent[s_nextSlot] = text;
+    s_nextSlot = (s_nextSlot + 1) % COMM_RELAY_SLOTS;
+    MsgConnSend(NetGameClientGetGameConn(), CommMsgText{target, text});
+}
+
+void CommCliPostCodedText(ECommType commType, CodedView text) {
+    if (!text.IsEmpty())
+        FrameBroadcastMsg(UI_MSG_CHAT_TEXT, {commType, TextSubstitute(text, CharCliPlayerGetName)});
+}
+
+TextId CommCliGetChannelText(uint32_t code) {
+    const auto found = std::ranges::find(NOTICES, code, &Notice::code);
+    return found != std::end(NOTICES) ? found->text : TEXT_ERROR_UNKNOWN;
+}
