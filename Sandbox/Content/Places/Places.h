@@ -69,6 +69,12 @@ inline constexpr PlaceSpot TOWN_SPOTS[] = {
     {"kilns", {800, -1640}, PLACE_NORTH},
     {"garden", {700, 1650}, PLACE_SOUTH},
     {"windmill", {-1750, 2750}, PLACE_SOUTH},
+    {"captain", {420, 130}, PLACE_WEST},
+    {"elder", {1300, -120}, PLACE_WEST},
+    {"trainer", {900, 270}, PLACE_WEST},
+    {"henchmen", {440, -290}, PLACE_NORTH},
+    {"warden", {-1230, 110}, PLACE_SOUTH},
+    {"lever", {-1330, -120}, PLACE_NORTH},
 };
 
 inline constexpr PlaceSpot COUNTRY_SPOTS[] = {
@@ -76,6 +82,7 @@ inline constexpr PlaceSpot COUNTRY_SPOTS[] = {
     {"hamlet", {-5400, -2600}},           {"bridge", {-2500, -2500}, PLACE_EAST, COUNTRY_PLANE_BRIDGE},
     {"crossroads", {-300, -2200}},        {"jetty", {-600, 1300}, PLACE_NORTH, COUNTRY_PLANE_JETTY},
     {"wood's edge", {1500, -2500}},       {"clearing", {4500, -3300}, PLACE_WEST},
+    {"chest", {4750, -3200}, PLACE_WEST}, {"catapult", {-5500, 500}, PLACE_NORTH},
     {"stone ring", {-5800, 3600}},        {"rotunda", {5200, 3800}, PLACE_WEST},
 };
 

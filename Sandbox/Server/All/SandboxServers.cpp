@@ -13,6 +13,12 @@
 #include "Sandbox/Server/Fight/Companions.h"
 #include "Sandbox/Server/Fight/Fights.h"
 #include "Sandbox/Server/Fight/Foes.h"
+#include "Sandbox/Server/Story/Gadgets.h"
+#include "Sandbox/Server/Story/Population.h"
+#include "Sandbox/Server/Story/Quest.h"
+#include "Sandbox/Server/Story/Signals.h"
+#include "Sandbox/Server/Story/Speakers.h"
+#include "Sandbox/Server/Story/Tour.h"
 #include "Sandbox/Server/World/Walking.h"
 #include "Vq/Protocol/All/GameMsgDefs.h"
 
@@ -75,6 +81,12 @@ Result<void> CSandboxServers::AddGameRules() {
     game->AddRules<CFights>();
     game->AddRules<CFoes>();
     game->AddRules<CCompanions>();
+    game->AddRules<CQuests>();
+    game->AddRules<CTours>();
+    game->AddRules<CTraining>();
+    game->AddRules<CGadgets>();
+    game->AddRules<CSignals>();
+    game->AddRules<CPopulation>();
 
     // Items.
 

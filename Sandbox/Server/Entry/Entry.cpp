@@ -59,9 +59,10 @@ uint8_t PackFacing(float radians) {
 }  // namespace
 
 CEntry::CEntry(CGameServer& server) : CWorldRules(server), m_travel(*server.FindRules<CTravel>()) {
-    server.GetChannel().Register(MsgHandlers<&CEntry::OnJoin, &CEntry::OnFilesReady, &CEntry::OnAccepted,
-                                             &CEntry::OnRefused, &CEntry::OnMask, &CEntry::OnManifestRequest>(),
-                                 *this);
+    server.GetChannel().Register(
+        MsgHandlers<&CEntry::OnJoin, &CEntry::OnFilesReady, &CEntry::OnAccepted, &CEntry::OnRefused,
+                    &CEntry::OnMask, &CEntry::OnManifestRequest>(),
+        *this);
 }
 
 // The file server adds all that a map or a model names.
@@ -83,12 +84,13 @@ void CEntry::OnEnter(CGamePlayer& connection) {
     entrant.step = STEP_NAMED;
     entrant.spot = arrival->spot;
     const GameDesc& desc = game.desc;
-    MsgConnSend(connection, MissionMsgEnter{{.player = (*player)->id,
-                                             .mission = desc.mission,
-                                             .map = desc.isOutpost ? MISSION_MAP_OUTPOST : MISSION_MAP_GAME,
-                                             .district = desc.isOutpost ? static_cast<int32_t>(desc.district) : 0,
-                                             .districtLanguage = uint32_t{TEXT_LANGUAGE_ENGLISH},
-                                             .isObserver = !entrant.spot}});
+    MsgConnSend(connection,
+                MissionMsgEnter{{.player = (*player)->id,
+                                 .mission = desc.mission,
+                                 .map = desc.isOutpost ? MISSION_MAP_OUTPOST : MISSION_MAP_GAME,
+                                 .district = desc.isOutpost ? static_cast<int32_t>(desc.district) : 0,
+                                 .districtLanguage = uint32_t{TEXT_LANGUAGE_ENGLISH},
+                                 .isObserver = !entrant.spot}});
 }
 
 void CEntry::OnJoin(CGamePlayer& connection, const MissionMsgJoin&) {
@@ -112,7 +114,8 @@ void CEntry::OnAccepted(CGamePlayer& connection, const MissionMsgOfferAccepted&)
     const std::optional<PlaceSpot>& spot = connection.GetState<Entrant>().spot;
     MsgConnSend(*player, MissionMsgCharacterName{player->GetName()});
     player->game.Enter(*player, spot ? &*spot : nullptr);
-    MsgConnSend(*player, MissionMsgPlayerFlags{});
+    MsgConnSend(*player, MissionMsgPlayerFlags{player->IsGameMaster() ? MissionMsgPlayerFlags::GAME_MASTER
+                                                                      : uint8_t()});
     MsgConnSend(*player, MissionMsgMapValue{});
     MsgConnSend(*player, MissionMsgEntered{});
 }

@@ -53,6 +53,7 @@ CTownsfolk::CTownsfolk(CMoveWorld& world, TownsfolkPlan plan)
 
 CTownsfolk::~CTownsfolk() {
     for (Person& person : m_people) person.thought.Cancel();
+    if (m_plan.spawn) return;
     for (const Person& person : m_people) m_world.Despawn(person.agent);
 }
 
@@ -64,8 +65,9 @@ TArray<AgentId> CTownsfolk::GetAgents(ETownRole role) const {
 }
 
 void CTownsfolk::Add(ETownRole role, uint32_t number, const AgentPoint& near) {
+    const AgentPoint point = PickPointNear(near);
     const AgentId agent =
-        m_world.Spawn(MoveDescribePerson(PickPointNear(near), m_plan.getDefData(role, number)));
+        m_plan.spawn ? m_plan.spawn(role, number, point) : m_world.Spawn(MoveDescribePerson(point));
     m_world.Schedule(m_people.emplace_back(*this, role, agent).thought, Between(1, 3000));
 }
 

@@ -15,10 +15,8 @@ struct TownsfolkPlan {
     TArray<AgentPoint> spots;  // two or more, which can all be reached
     uint32_t strollers = 22, runners = 3, guards = 4, dogs = 1;
     uint32_t seed = 1;
-    // The definition's data of each: who he is.
-    std::function<uint32_t(ETownRole role, uint32_t number)> getDefData = [](ETownRole, uint32_t) {
-        return 0u;
-    };
+    // Puts one of them into the world, where he then stays. Without this they are plain persons.
+    std::function<AgentId(ETownRole role, uint32_t number, const AgentPoint& point)> spawn = {};
 };
 
 // They are in the world, which outlives this, as long as it lives.

@@ -20,6 +20,8 @@ ENetError NetGetError(const Result<T>& result) {
     return result.ErrorCode() ? static_cast<ENetError>(result.ErrorCode()) : NET_ERR_INTERNAL;
 }
 
+constexpr uint32_t ACCOUNT_TYPE_GAME_MASTER = 0x100;
+
 struct Account {
     NetGuid id = {};
     NetAccountName name = {};  // without capitals

@@ -33,6 +33,11 @@ CPlayer::~CPlayer() {
     connection.GetState<PlayerLink>().player = nullptr;
 }
 
+bool CPlayer::IsGameMaster() const {
+    const Result<Account> account = game.world.server.GetAccounts().Get(character.account);
+    return account && account->type == ACCOUNT_TYPE_GAME_MASTER;
+}
+
 CDatabase& CPlayer::GetDatabase() const { return game.world.server.GetAccounts().GetDatabase(); }
 
 void CPlayer::LogFailure(const Result<void>& saved) const {

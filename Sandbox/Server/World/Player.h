@@ -39,6 +39,7 @@ public:
 
     void Send(const MsgDef& def, std::span<const std::byte> bytes) override { connection.Send(def, bytes); }
     std::u16string_view GetName() const { return character.info.name; }
+    bool IsGameMaster() const;
     // Whether he sees the game: once his client has loaded the map.
     bool HasEntered() const { return m_hasEntered; }
     // Null until he has entered, and for an observer.

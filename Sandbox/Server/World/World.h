@@ -98,6 +98,8 @@ public:
 
     // Without a killer where nobody is to blame.
     virtual void OnActorDeath(CActor& /*victim*/, CActor* /*killer*/) {}
+    virtual void OnChestOpen(CActor& /*chest*/, CPlayer& /*opener*/) {}
+    virtual void OnEarnGold(CPlayer&, uint32_t /*gold*/) {}
     // A player's profile has changed and been saved: his level, say.
     virtual void OnProfileChange(CPlayer&) {}
 

@@ -1,0 +1,129 @@
+#include "Sandbox/Server/Story/Population.h"
+
+#include "Sandbox/Server/Fight/Combat.h"
+#include "Sandbox/Server/Fight/Foes.h"
+#include "Sandbox/Server/Move/Townsfolk.h"
+#include "Sandbox/Server/Story/Assets.h"
+#include "Sandbox/Server/Story/Gadgets.h"
+#include "Sandbox/Server/Story/Quest.h"
+#include "Sandbox/Server/Story/Speakers.h"
+#include "Vq/Protocol/CharMapMsg.h"
+
+namespace {
+
+constexpr const PlaceInfo &TOWN = PLACES[PLACE_TOWN], &COUNTRY = PLACES[PLACE_COUNTRY];
+
+// The further from the town, the worse.
+constexpr struct {
+    EFolk folk;
+    uint32_t count;
+    Coord2f home;
+} LAIRS[] = {
+    {FOLK_WOLF, 1, {-6500, -4100}},
+    {FOLK_WOLF, 2, QUEST_WOLF_DEN},
+    {FOLK_WOLF, 2, COUNTRY.GetSpot("crossroads").at},
+    {FOLK_BOAR, 2, {-5200, -900}},
+    {FOLK_KILN_CRAB, 3, {-600, 300}},
+    {FOLK_BANDIT, 2, COUNTRY.GetSpot("wood's edge").at},
+    {FOLK_WOLF, 2, COUNTRY.GetSpot("clearing").at},
+    {FOLK_PACK_LEADER, 1, COUNTRY.GetSpot("clearing").at},
+    {FOLK_WISP, 3, COUNTRY.GetSpot("rotunda").at},
+    {FOLK_CLAY_GIANT, 1, COUNTRY.GetSpot("stone ring").at},
+};
+
+constexpr struct {
+    EPlace place;
+    std::string_view spot;
+    FileId icon;
+    TextId name;
+} MARKERS[] = {
+    {PLACE_TOWN, "exit to the downs", PICTURE_MARKER_WAY.fileId, TEXT_MARKER_GATE},
+    {PLACE_COUNTRY, "exit to the town", PICTURE_MARKER_WAY.fileId, TEXT_MARKER_TOWN},
+    {PLACE_COUNTRY, "exit to the yard", PICTURE_MARKER_WAY.fileId, TEXT_MARKER_YARD},
+    {PLACE_COUNTRY, "stone ring", PICTURE_MARKER_SIGHT.fileId, TEXT_MARKER_RING},
+};
+
+struct TownLife {
+    std::optional<CTownsfolk> folk;
+};
+struct ForHire {};
+struct Sleeper {
+    bool hasSpoken = false;
+};
+
+void BringToLife(CGame& game) {
+    TownsfolkPlan plan = {.spots = {}, .strollers = 10, .runners = 0, .guards = 2};
+    for (const std::string_view name :
+         {"well", "potter", "fruiterer", "glazier", "forge", "garden", "before the gate"})
+        plan.spots.Add(GameGetPoint(TOWN.GetSpot(name)));
+    plan.spawn = [&game](ETownRole role, uint32_t number, const AgentPoint& point) {
+        if (role == TOWN_ROLE_DOG) return FolkAdd(game, FOLK_HOUND, FolkGetSpot(point)).agent;
+        const EFolk folk = role == TOWN_ROLE_GUARD ? FOLK_GUARD
+                           : number % 2            ? FOLK_TOWNSMAN
+                                                   : FOLK_TOWNSWOMAN;
+        return TalkAddSpeaker(game, folk, FolkGetSpot(point), NPC_BANGS, SpeakerPasserBy).agent;
+    };
+    game.GetState<TownLife>().folk.emplace(game.GetMoves(), std::move(plan));
+}
+
+void PeopleTown(CGame& game) {
+    QuestAddGiver(game, TOWN.GetSpot("captain"));
+    TalkAddSpeaker(game, FOLK_ELDER, TOWN.GetSpot("elder"), NPC_BANG_TALK, SpeakerElder);
+    TalkAddSpeaker(game, FOLK_TRAINER, TOWN.GetSpot("trainer"), NPC_BANG_TEACHER, SpeakerTrainer);
+    TalkAddSpeaker(game, FOLK_GUARD, TOWN.GetSpot("warden"), NPC_BANG_TRAVEL,
+                   SpeakerSaying(TEXT_GUARD_GREETS));
+    GadgetAdd(game, GADGET_LEVER, TOWN.GetSpot("lever"));
+    PlaceSpot spot = TOWN.GetSpot("henchmen");
+    for (const EFolk folk : FOLK_HENCHMEN) {
+        FolkAdd(game, folk, spot, TEAM_PLAYERS, [](CActor& actor) {
+            actor.GetState<ForHire>();
+            actor.GetState<Speaker>().greet = SpeakerSaying(TEXT_HENCHMAN_GREETS);
+        });
+        spot.at.x += 70;
+    }
+    BringToLife(game);
+}
+
+void PeopleCountry(CGame& game) {
+    TalkAddSpeaker(game, FOLK_FARMER, COUNTRY.GetSpot("hamlet"), NPC_BANG_TALK,
+                   SpeakerSaying(TEXT_FARMER_GREETS));
+    GadgetAdd(game, GADGET_CHEST, COUNTRY.GetSpot("chest"));
+    GadgetAdd(game, GADGET_CATAPULT, COUNTRY.GetSpot("catapult"));
+    for (const auto& [folk, count, home] : LAIRS)
+        for (uint32_t i = 0; i < count; ++i) FoeAdd(game, folk, {home.x, home.y});
+}
+
+}  // namespace
+
+void CPopulation::OnListFiles(const GameDesc&, WorldManifest& manifest) {
+    manifest.files.Append({{PICTURE_MARKER_WAY.fileId, PICTURE_MARKER_SIGHT.fileId}});
+}
+
+void CPopulation::OnGameOpen(CGame& game) {
+    if (game.desc.place == PLACE_TOWN) PeopleTown(game);
+    if (game.desc.mission == MISSION_COUNTRY) PeopleCountry(game);
+}
+
+void CPopulation::OnGameClose(CGame& game) { game.GetState<TownLife>().folk.reset(); }
+
+void CPopulation::OnPlayerLoad(CPlayer& player) {
+    for (uint32_t id = 1; const auto& marker : MARKERS) {
+        if (marker.place != player.game.desc.place) continue;
+        const AgentPoint point = GameGetPoint(player.game.GetPlace().GetSpot(marker.spot));
+        MsgConnSend(player, CharMsgMarkerSet{id++, AgentMsgFromPoint(point), 0, CHAR_MARKER_ON_COMPASS,
+                                             marker.icon, Words(marker.name)});
+    }
+}
+
+void CPopulation::OnActorShow(CActor& actor, CPlayer& viewer) {
+    if (actor.FindState<ForHire>()) MsgConnSend(viewer, CharMsgHenchmanOffer{actor.agent});
+}
+
+void CPopulation::OnGameTick(CGame& game) {
+    for (CActor* actor : game.GetActors()) {
+        if (FolkGetKind(*actor) != FOLK_CLAY_GIANT || !CombatGetFoe(*actor)) continue;
+        if (std::exchange(actor->GetState<Sleeper>().hasSpoken, true)) continue;
+        MsgConnSend(game, CharMsgSpokenLine{actor->agent, Words(FolkGetData(FOLK_CLAY_GIANT).name), true,
+                                            Words(TEXT_GIANT_WAKES)});
+    }
+}

@@ -1,0 +1,16 @@
+// Who and what stands in each of the sandbox's places, and what its maps mark there.
+#pragma once
+
+#include "Sandbox/Server/World/World.h"
+
+class CPopulation final : public CWorldRules {
+public:
+    using CWorldRules::CWorldRules;
+
+    void OnListFiles(const GameDesc& desc, WorldManifest& manifest) override;
+    void OnGameOpen(CGame& game) override;
+    void OnGameClose(CGame& game) override;
+    void OnPlayerLoad(CPlayer& player) override;
+    void OnActorShow(CActor& actor, CPlayer& viewer) override;
+    void OnGameTick(CGame& game) override;
+};

@@ -1,0 +1,158 @@
+#include "Sandbox/Server/Story/Speakers.h"
+
+#include "Sandbox/Content/Gait/Gait.h"
+#include "Sandbox/Server/Char/Build.h"
+#include "Sandbox/Server/Fight/Companions.h"
+#include "Sandbox/Server/Story/Assets.h"
+#include "Sandbox/Server/Story/Tour.h"
+#include "Vq/Const/ConstSkillPlan.h"
+
+namespace {
+
+constexpr uint32_t SHAPE_MS = 30'000;
+constexpr size_t SKILLS_OFFERED = 4;
+
+struct Kennel {
+    static constexpr char KEEPSAKE[] = "Kennel";
+    bool hasHound = false;
+};
+
+struct SkillOffer {
+    uint32_t skill = SKILL_EMPTY;
+};
+
+struct Shapes {
+    uint32_t taken = 0;
+};
+
+void OfferFarewell(CTalk& talk) { talk.Offer(TALK_ICON_LEAVE, Words(TEXT_SAY_FAREWELL)); }
+
+void BeginTour(CTalk& talk) { TourBegin(talk.player, talk.speaker); }
+
+void TellStory(CTalk& talk, std::span<const TextId> pages) {
+    talk.Say(Words(pages[0]));
+    if (pages.size() > 1)
+        talk.Offer(TALK_ICON_ASK, Words(TEXT_SAY_GO_ON),
+                   [pages](CTalk& next) { TellStory(next, pages.subspan(1)); });
+    else
+        talk.Offer(TALK_ICON_TRAVEL, Words(TEXT_ELDER_ASK_TOUR), BeginTour);
+    talk.Offer(TALK_ICON_LEAVE, Words(TEXT_SAY_OTHER), SpeakerElder);
+}
+
+void SetShape(CActor& actor, EFolk folk) {
+    MsgConnSend(actor.game, CharMsgTransform{actor.agent, folk});
+    BodyTell(actor, CHAR_EVENT_EFFECT, EFFECT_PUFF);
+}
+
+CTalk::Page TakeShape(EFolk folk) {
+    return [folk](CTalk& talk) {
+        CActor& actor = *talk.player.GetActor();
+        SetShape(actor, folk);
+        actor.game.Later(SHAPE_MS,
+                         [&game = actor.game, agent = actor.agent, taken = ++actor.GetState<Shapes>().taken] {
+                             CActor* later = game.FindActor(agent);
+                             if (later && later->GetState<Shapes>().taken == taken)
+                                 SetShape(*later, FOLK_NONE);
+                         });
+    };
+}
+
+void OfferShapes(CTalk& talk) {
+    talk.Say(Words(TEXT_ELDER_SHAPE));
+    talk.Offer(TALK_ICON_ACCEPT, Words(TEXT_ELDER_SHAPE_WOLF), TakeShape(FOLK_WOLF));
+    talk.Offer(TALK_ICON_ACCEPT, Words(TEXT_ELDER_SHAPE_GIANT), TakeShape(FOLK_CLAY_GIANT));
+    talk.Offer(TALK_ICON_LEAVE, Words(TEXT_SAY_OTHER), SpeakerElder);
+}
+
+void OfferEmotes(CTalk& talk) {
+    const auto offer = [&](TextId text, std::string_view name, ECharEvent event = CHAR_EVENT_EMOTE) {
+        talk.Offer(TALK_ICON_ASK, Words(text), [=](CTalk& next) {
+            BodyTell(*next.player.GetActor(), event, GaitSequenceId(name, GAIT_EMOTE));
+            BodyTell(next.speaker, CHAR_EVENT_EMOTE, GaitSequenceId("bow", GAIT_EMOTE));
+        });
+    };
+    talk.Say(Words(TEXT_ELDER_MANNERS));
+    offer(TEXT_ELDER_WAVE, "wave");
+    offer(TEXT_ELDER_BOW, "bow");
+    offer(TEXT_ELDER_CHEER, "cheer");
+    offer(TEXT_ELDER_DANCE, "dance", CHAR_EVENT_EMOTE_LOOPED);
+}
+
+// The hand-made elites first, then the others of his profession in their order.
+TArray<uint32_t> ChooseLessons(CPlayer& player) {
+    const SkillPools pools = ConstSkillGetPools(player.profile.GetProfession());
+    TArray<uint32_t> lessons;
+    for (const SkillRun run :
+         {SkillRun{pools.elite.first, SKILL_ORIGINALS - SKILL_PLAIN_ORIGINALS}, pools.main})
+        for (uint32_t skill = run.first; skill < run.GetEnd() && lessons.Count() < SKILLS_OFFERED; ++skill)
+            if (!BuildOwnsSkill(player, skill)) lessons.Add(skill);
+    return lessons;
+}
+
+void OfferLessons(CTalk& talk) {
+    const TArray<uint32_t> lessons = ChooseLessons(talk.player);
+    talk.Say(Words(lessons.IsEmpty() ? TEXT_TRAINER_NO_SKILLS : TEXT_TRAINER_SKILLS));
+    for (const uint32_t skill : lessons) {
+        const auto teach = [skill](CTalk& next) {
+            BuildLearnSkill(next.player, skill);
+            next.player.GetState<SkillOffer>().skill = skill;
+            MsgConnSend(next.player, CharMsgSkillOffer{next.speaker.agent, skill});
+        };
+        talk.Offer(TALK_ICON_SKILL, Words(ConstSkillGetData(skill).name), teach, skill);
+    }
+    talk.Offer(TALK_ICON_LEAVE, Words(TEXT_SAY_OTHER), SpeakerTrainer);
+}
+
+}  // namespace
+
+void SpeakerElder(CTalk& talk) {
+    static constexpr TextId STORY[] = {TEXT_ELDER_TOWN_1, TEXT_ELDER_TOWN_2, TEXT_ELDER_TOWN_3};
+    talk.Say(Words(TEXT_ELDER_GREETS));
+    talk.Offer(TALK_ICON_ASK, Words(TEXT_ELDER_ASK_TOWN), [](CTalk& next) { TellStory(next, STORY); });
+    talk.Offer(TALK_ICON_TRAVEL, Words(TEXT_ELDER_ASK_TOUR), BeginTour);
+    talk.Offer(TALK_ICON_ASK, Words(TEXT_ELDER_ASK_SHAPE), OfferShapes);
+    talk.Offer(TALK_ICON_ASK, Words(TEXT_ELDER_ASK_MANNERS), OfferEmotes);
+    OfferFarewell(talk);
+}
+
+void SpeakerTrainer(CTalk& talk) {
+    talk.Say(Words(TEXT_TRAINER_GREETS));
+    talk.Offer(TALK_ICON_ASK, Words(TEXT_TRAINER_ASK_SKILL), OfferLessons);
+    talk.Offer(TALK_ICON_ASK, Words(TEXT_TRAINER_ASK_SECOND), [](CTalk& next) {
+        BuildUnlockSecondary(next.player);
+        SpeakerSaying(TEXT_TRAINER_SECOND)(next);
+    });
+    if (!talk.player.Load<Kennel>().hasHound)
+        talk.Offer(TALK_ICON_ASK, Words(TEXT_TRAINER_ASK_HOUND), [](CTalk& next) {
+            next.player.Save(Kennel{true});
+            SpeakerSaying(TEXT_TRAINER_HOUND)(next);
+        });
+    OfferFarewell(talk);
+}
+
+CTalk::Page SpeakerSaying(TextId text) {
+    return [text](CTalk& talk) {
+        talk.Say(Words(text));
+        OfferFarewell(talk);
+    };
+}
+
+void SpeakerPasserBy(CTalk& talk) {
+    constexpr TextId REMARKS[] = {TEXT_TOWNSFOLK_1, TEXT_TOWNSFOLK_2, TEXT_TOWNSFOLK_3, TEXT_TOWNSFOLK_4};
+    CGame& game = talk.speaker.game;
+    const TextId remark = REMARKS[game.GetRandom().GetUnsigned() % std::size(REMARKS)];
+    MsgConnSend(game, CharMsgMonolog{talk.speaker.agent, Words(remark)});
+}
+
+CTraining::CTraining(CGameServer& server) : CWorldRules(server) { Listen(&CTraining::OnOfferReply); }
+
+void CTraining::OnPlayerEnter(CPlayer& player) {
+    if (player.GetActor() && !player.game.desc.isOutpost && player.Load<Kennel>().hasHound)
+        CompanionAddPet(player);
+}
+
+void CTraining::OnOfferReply(CPlayer& player, const CharMsgSkillOfferReply& msg) {
+    const uint32_t skill = std::exchange(player.GetState<SkillOffer>().skill, SKILL_EMPTY);
+    if (skill != SKILL_EMPTY && msg.hotKey != CharMsgSkillOfferReply::DECLINED)
+        BuildPlaceSkill(*player.GetActor(), msg.hotKey, skill);
+}

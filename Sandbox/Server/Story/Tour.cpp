@@ -1,0 +1,101 @@
+#include "Sandbox/Server/Story/Tour.h"
+
+#include "Sandbox/Content/Gait/Gait.h"
+#include "Sandbox/Server/Char/Body.h"
+#include "Sandbox/Server/Story/Assets.h"
+#include "Sandbox/Server/World/Walking.h"
+#include "Sandbox/Server/World/Words.h"
+#include "Vq/Cinematic/CiScript.h"
+
+namespace {
+
+enum EToken : uint32_t { GUIDE = 1, SQUARE, KILNS, BRIDGE };
+constexpr uint32_t FADE_MS = 700;
+
+struct Watching {
+    std::optional<uint32_t> endMs;
+};
+
+struct Angle {
+    uint32_t distance;
+    int32_t yaw, pitch;
+};
+
+class CWriter {
+public:
+    void Add(ECineStatement kind, uint32_t timeMs, uint32_t a = 0, uint32_t b = 0, uint32_t c = 0,
+             uint32_t d = 0) {
+        m_script.statements.Add({kind, 0, timeMs, a, b, c, d});
+    }
+    uint32_t Text(TextId text) { return m_script.AddText(Words(text)); }
+
+    void Point(EToken token, std::string_view spot) {
+        const Coord2f at = PLACES[PLACE_TOWN].GetSpot(spot).at;
+        Add(CINE_POINT_ON_GROUND, 0, token, uint32_t(int32_t(at.x)), uint32_t(int32_t(at.y)));
+    }
+    // The camera swings from one angle to the other, between two fades.
+    void Shot(uint32_t startMs, uint32_t endMs, EToken subject, Angle from, Angle to, TextId line) {
+        Add(subject == GUIDE ? CINE_LOOK_AT_CHARACTER : CINE_LOOK_AT_POINT, startMs, subject, CINE_CUT);
+        Add(CINE_ANGLE, startMs, from.distance, uint32_t(from.yaw), uint32_t(from.pitch), CINE_CUT);
+        Add(CINE_UNCOVER, startMs, FADE_MS);
+        Add(CINE_SAY, startMs + FADE_MS, GUIDE, Text(line));
+        Add(CINE_COVER, endMs - FADE_MS, FADE_MS);
+        Add(CINE_ANGLE, endMs - 1, to.distance, uint32_t(to.yaw), uint32_t(to.pitch), CINE_GLIDE);
+    }
+    ByteArray Finish() const { return CiScriptWrite(m_script); }
+
+private:
+    CineScript m_script;
+};
+
+ByteArray WriteTour() {
+    constexpr uint32_t TITLE_MS = 4000;
+    CWriter tour;
+    tour.Point(SQUARE, "well");
+    tour.Point(KILNS, "kilns");
+    tour.Point(BRIDGE, "under the bridge");
+    tour.Add(CINE_LABEL, FADE_MS, tour.Text(TEXT_TOUR_TITLE), tour.Text(TEXT_TOUR_SUBTITLE), TITLE_MS);
+    tour.Shot(0, 7000, SQUARE, {2400, 200, 38}, {1300, 150, 24}, TEXT_TOUR_SQUARE);
+    tour.Shot(7000, 13'000, KILNS, {900, 70, 26}, {750, 120, 18}, TEXT_TOUR_KILNS);
+    tour.Shot(13'000, 19'000, BRIDGE, {1500, 20, 30}, {1100, -50, 20}, TEXT_TOUR_GATE);
+    tour.Shot(19'000, TOUR_MS, GUIDE, {260, 205, 14}, {190, 180, 8}, TEXT_TOUR_END);
+    tour.Add(CINE_ANIMATE, 20'000, GUIDE, GaitSequenceId("wave", GAIT_EMOTE));
+    return tour.Finish();
+}
+
+void End(CPlayer& player) {
+    if (!std::exchange(player.GetState<Watching>().endMs, std::nullopt)) return;
+    MsgConnSend(player, CineMsgStop{});
+    --player.GetActor()->GetState<WalkingHolds>().count;
+}
+
+}  // namespace
+
+void TourBegin(CPlayer& player, const CActor& guide) {
+    if (std::exchange(player.GetState<Watching>().endMs, player.game.GetTime() + TOUR_MS)) return;
+    ++player.GetActor()->GetState<WalkingHolds>().count;
+    const ByteArray script = WriteTour();
+    for (size_t at = 0; at < script.Count(); at += CINE_CHUNK_BYTES)
+        MsgConnSend(player, CineMsgData{std::span(script).subspan(
+                                at, std::min(script.Count() - at, CINE_CHUNK_BYTES))});
+    MsgConnSend(player, CineMsgData{});
+    MsgConnSend(player, CineMsgBindCharacter{GUIDE, uint16_t(guide.agent),
+                                             Words(FolkGetData(FolkGetKind(guide)).name)});
+    MsgConnSend(player, CineMsgStart{});
+    MsgConnSend(player, CineMsgPlaySequence{0});
+}
+
+CTours::CTours(CGameServer& server) : CWorldRules(server) { Listen(&CTours::OnSkip); }
+
+void CTours::OnGameTick(CGame& game) {
+    for (CPlayer* player : game.GetPlayers())
+        if (const auto endMs = player->GetState<Watching>().endMs;
+            endMs && AgentTimeDiff(game.GetTime(), *endMs) >= 0)
+            End(*player);
+}
+
+// He watches alone, so his vote is all of them.
+void CTours::OnSkip(CPlayer& player, const CineMsgSkip&) {
+    if (player.GetState<Watching>().endMs) MsgConnSend(player, CineMsgSkipCount{1, 1});
+    End(player);
+}
