@@ -1,6 +1,4 @@
 // The controls: every kind in every state, a page of markup, and the message box.
-#include <thread>
-
 #include "Engine/Controls/Basic/CtlBtn.h"
 #include "Engine/Controls/Basic/CtlImage.h"
 #include "Engine/Controls/Basic/CtlText.h"
@@ -14,46 +12,27 @@
 #include "Engine/Dialog/DlgMsg.h"
 #include "Engine/Frame/IFrame.h"
 #include "Engine/Frame/Input/FrameKey.h"
+#include "Engine/Frame/Input/FrameNonclient.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
 #include "Sandbox/Content/Control/Assets.h"
 #include "Sandbox/Content/Sample/Assets.h"
-#include "Tests/Gallery/Gallery.h"
+#include "Tests/Gallery/ControlSheet.h"
 #include "Tests/Gallery/SampleFrames.h"
 #include "Tests/SampleUi/SampleDlg.h"
 #include "Tests/SampleUi/SampleSkin.h"
 #include "Vq/Const/ConstTxtStyle.h"
 #include "Vq/Ui/ControlArt/UiControlArt.h"
+#include "Vq/Ui/Controls/UiCtlDlg.h"
 
 namespace {
 
-CodedView Literal(std::u16string_view text) { return TextEncodeId(TEXT_ID_LITERAL, text); }
-
-// One of the steps in each frame, and none before what the last asked for has been loaded.
-GalleryScene Play(TArray<std::function<void()>> steps = {}) {
-    constexpr uint32_t settling = 3;
-    return {.frames = static_cast<uint32_t>(steps.Count()) + 2 * settling,
-            .draw = [=, frame = size_t{0}]() mutable {
-                GrTextureFinishLoads();
-                for (; TextCacheIsLoading(); TextCacheAdvance(1))
-                    std::this_thread::sleep_for(std::chrono::milliseconds(1));
-                if (const size_t step = frame++ - settling; step < steps.Count()) steps[step]();
-            }};
-}
-
-// From the top left of a parent that is so high.
-FrameId Put(FrameId parent, float height, Coord2f corner, Coord2f size, const FrameRecipe& recipe,
-            uint32_t styles = 0) {
-    const FrameId frame = FrameCreate(parent, styles, 0, recipe);
-    FrameSetPosSize(frame, {corner.x, height - corner.y - size.y}, size);
-    return frame;
-}
-
 FrameId OpenWindow(std::u16string title, float left, float width, const FrameRecipe& body = {},
                    uint32_t styles = 0) {
-    return FrameCreate(
-        Put({}, GALLERY_UI_SIZE.y, {left, 4}, {width, GALLERY_UI_SIZE.y - 8}, SampleWindowProc(title)),
-        styles, 0, body);
+    const FrameId window = Put({}, GALLERY_UI_SIZE.y, {left, 12}, {width, GALLERY_UI_SIZE.y - 16},
+                               UiCtlDlgProc().WithFlags(UI_CTL_DLG_TITLE));
+    FrameSetTitle(window, Literal(title));
+    return FrameCreate(window, styles | FRAME_STYLE_FILL_PARENT, 0, body);
 }
 
 // There is one pointer and one focus. So they visit each control in turn, and this keeps it from hearing that
@@ -80,7 +59,7 @@ class CSheet {
 public:
     explicit CSheet(bool isSkinned)
         : m_isSkinned(isSkinned),
-          m_body(OpenWindow(isSkinned ? u"In the sample skin" : u"Plain", 4, GALLERY_UI_SIZE.x - 8)) {}
+          m_body(OpenWindow(isSkinned ? u"In the skin" : u"Plain", 4, GALLERY_UI_SIZE.x - 8)) {}
 
     GalleryScene Create() {
         float left = 0;
@@ -131,7 +110,7 @@ private:
 
     void AddStates() {
         const Change check = [](FrameId button) { CtlBtnSetChecked(button, true); };
-        AddRow(28, CtlBtnProc(Literal(u"_Set out")), 0, check);
+        AddRow(m_isSkinned ? 36 : 28, CtlBtnProc(Literal(u"_Set out")), CTL_BTN_STYLE_PUSH_LIKE, check);
         AddRow(24, CtlBtnProc(Literal(u"_Check box")), CTL_BTN_STYLE_CHECK, check);
         AddRow(24, CtlBtnProc(Literal(u"_Radio button")), CTL_BTN_STYLE_RADIO | CTL_BTN_STYLE_GROUP, check);
         AddRow(20, CtlTextBtnProc(Literal(u"Text button")), 0,
@@ -149,7 +128,8 @@ private:
             [](FrameId edit) { CtlEditSetText(edit, u"salt road"); },
             [](FrameId edit) { CtlEditSetHint(edit, Literal(u"Password")); });
         AddRow(
-            20, CtlSliderProc({0, 10}), 0, [](FrameId slider) { CtlSliderSetValue(slider, 10); },
+            m_isSkinned ? 32 : 20, CtlSliderProc({0, 10}), 0,
+            [](FrameId slider) { CtlSliderSetValue(slider, 10); },
             [](FrameId slider) { CtlSliderSetValue(slider, 5); });
         AddRow(
             16, CtlScrollProc(), CTL_SCROLL_STYLE_HORIZONTAL, [](FrameId bar) { CtlScrollSetPos(bar, 8); },
@@ -164,7 +144,7 @@ private:
         const TArray<CodedString> ways = {CodedString(Literal(u"On foot")), CodedString(Literal(u"By boat")),
                                           CodedString(Literal(u"By cart"))};
         AddRow(
-            24, CtlDropListProc(ways), 0, [&](FrameId drop) { m_drop = drop; },
+            m_isSkinned ? 36 : 24, CtlDropListProc(ways), 0, [&](FrameId drop) { m_drop = drop; },
             [](FrameId drop) { CtlDropListAddDisabledItem(drop, Literal(u"By air")); });
     }
 

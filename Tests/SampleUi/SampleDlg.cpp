@@ -63,10 +63,10 @@ public:
         SampleDlgAddPages(pages);
         Add(RULES, CtlTextMlProc(TextEncodeId(TEXT_SAMPLE_RULES)));
         Add(HELP, CtlTextBtnProc(TextEncodeId(TEXT_SAMPLE_HELP)), CTL_STYLE_FOCUSABLE, u"help");
-        Add(OK, CtlBtnProc(TextEncodeId(TEXT_SAMPLE_OK)), CTL_STYLE_FOCUSABLE | CTL_BTN_STYLE_WIDTH_4_5,
-            u"ok");
+        Add(OK, CtlBtnProc(TextEncodeId(TEXT_SAMPLE_OK)),
+            CTL_STYLE_FOCUSABLE | CTL_BTN_STYLE_PUSH_LIKE | CTL_BTN_STYLE_WIDTH_4_5, u"ok");
         Add(CANCEL, CtlBtnProc(TextEncodeId(TEXT_SAMPLE_CANCEL)),
-            CTL_BTN_STYLE_CANCEL | CTL_BTN_STYLE_WIDTH_4_5);
+            CTL_BTN_STYLE_CANCEL | CTL_BTN_STYLE_PUSH_LIKE | CTL_BTN_STYLE_WIDTH_4_5);
         if (isSkinned) SampleSkinApply(m_frame);
 
         // Buttons, edit boxes and drop lists see to this themselves.

@@ -3,7 +3,7 @@
 
 #include "Engine/Controls/Ctl.h"
 
-// From whether it has the sample skin. Its controls have names, for tests to find them by.
+// From whether it has the game's skin. Its controls have names, for tests to find them by.
 extern const TFrameProc<bool> SampleDlgProc;
 
 struct SampleJourney {

@@ -1,4 +1,4 @@
-// A small skin that answers everything the controls ask of one: slate and brass, from the sample pictures.
+// Puts the game's skin on plain controls, so that one test or picture serves both looks.
 #pragma once
 
 #include "Engine/Controls/Ctl.h"

@@ -98,8 +98,8 @@ void PaintImageButton(CCanvas& canvas) {
     }
 }
 
-void PaintTab(CCanvas& canvas) { PaintTabFace(canvas, 7, SKIN_SLATE * 1.2f, SKIN_BRONZE); }
-void PaintTabSelected(CCanvas& canvas) { PaintTabFace(canvas, 4, SKIN_LAPIS, SKIN_GOLD); }
+void PaintTab(CCanvas& canvas) { PaintTabFace(canvas, 5, SKIN_SLATE * 1.2f, SKIN_BRONZE); }
+void PaintTabSelected(CCanvas& canvas) { PaintTabFace(canvas, 2, SKIN_LAPIS, SKIN_GOLD); }
 void PaintTabPanel(CCanvas& canvas) {
     CSkin skin(canvas);
     const Sdf box = SkinCutBox(skin.Inside(1), 3);

@@ -36,23 +36,3 @@ void PaintMessageIcons(CCanvas& canvas) {
 
 // Low in its picture, which is drawn a little above its line.
 void PaintBullet(CCanvas& canvas) { CSkin(canvas).Gem({10.5f, 10.5f}, 4.2f, SKIN_AMBER, SKIN_GOLD); }
-
-void PaintSampleMarks(CCanvas& canvas) {
-    uint32_t cell = 0;
-    const auto well = [&](const Sdf& shape) {
-        return canvas.Brush(cell++)
-            .Draw(shape, PAINT_BRASS, 0.1f, 0.15f)
-            .Mark(SdfGrown(shape, -0.17f), PAINT_SLATE * 0.5f);
-    };
-    const Sdf box = SdfBox({-0.85f, -0.85f, 0.85f, 0.85f}, 0.2f), disc = SdfCircle({}, 0.87f);
-    well(box);
-    well(box).Mark(
-        SdfLine({-0.42f, 0}, {-0.12f, 0.36f}, 0.13f) | SdfLine({-0.12f, 0.36f}, {0.44f, -0.4f}, 0.13f),
-        PAINT_GOLD);
-    well(disc);
-    well(disc).Draw(SdfCircle({}, 0.42f), PAINT_GOLD, 0.05f, 0.35f);
-    for (const float quarterTurns : {0.0f, 2.0f, 3.0f, 1.0f})
-        canvas.Brush(cell++).Draw(SdfPlaced(SdfPolygon({{0, -0.55f}, {0.68f, 0.45f}, {-0.68f, 0.45f}}), {}, 1,
-                                            quarterTurns * std::numbers::pi_v<float> / 2),
-                                  PAINT_GOLD, 0.12f, 0.25f);
-}

@@ -148,8 +148,8 @@ void PaintPanelSunken(CCanvas& canvas) {
 }
 void PaintPanelGlow(CCanvas& canvas) {
     CSkin skin(canvas);
-    const Sdf core = SdfBox(skin.Inside(10), 2);
-    skin.Halo(core, SKIN_LAPIS, 10, 0.6f).Fill(core, SKIN_LAPIS, 0.6f);
+    const Sdf core = SdfBox(skin.Inside(6, 10, 6, 10), 2);
+    skin.Halo(core, SKIN_LAPIS, 7, 0.4f).Fill(core, SKIN_LAPIS, 0.4f);
 }
 
 void PaintBanner(CCanvas& canvas) {

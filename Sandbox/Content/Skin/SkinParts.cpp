@@ -38,7 +38,7 @@ CSkin& SkinWindow(CSkin& skin, const RectF& plate, float alpha) {
     };
     skin.Mosaic(shape, 3.2f, [&](Coord2f at) {
         const auto [x, y] = fold(at);
-        return 0.62f * PaintStep(ornament, 4, x + y + 1.2f * std::min(x, y) - 4) *
+        return 0.7f * PaintStep(ornament, 2, x + y + 0.5f * std::min(x, y) - 11) *
                PaintStep(ornament, 24, std::max(x, y));
     });
     skin.Fill(SdfOutline(SdfGrown(shape, -4.5f), 0.4f), SKIN_BRASS.middle, 0.3f).Rim(shape, SKIN_BRASS, 2);

@@ -11,7 +11,8 @@ public:
         msg.On(CTL_BTN_MSG_DRAW_CAPTION, [&](CtlBtnCaption caption) {
             // The insets hold the art's shadow too, so a low button's caption may reach into them.
             const float lacking = std::max(FrameGetFontHeight(m_frame) - caption.rect.Height(), 0.0f);
-            caption.rect = UiRectGrow(caption.rect, {0, lacking / 2, 0, lacking / 2});
+            caption.rect =
+                UiRectGrow(caption.rect, {0, lacking / 2 - m_captionLift, 0, lacking / 2 + m_captionLift});
             AnswerText(caption, IsEnabled() && !caption.isHidden ? UI_COLOR_WHITE : UI_COLOR_DISABLED,
                        GR_FONT_FLAG_GLOW);
         });
@@ -20,6 +21,8 @@ public:
 protected:
     bool IsChecked() const { return CtlBtnIsChecked(m_frame); }
     bool IsPushed() const { return CtlBtnIsPushed(m_frame); }
+
+    float m_captionLift = 0;
 };
 
 class CButton final : public CButtonSkin {
@@ -54,7 +57,7 @@ public:
                 FrameAddArt(m_frame, UiRectGrow(draw.rect, 5), PICTURE_MARK_GLOW, draw.layer + 1);
         } else if (draw.element == FRAME_ELEMENT_BACKGROUND && HasStyle(UI_CTL_BTN_STYLE_FACE)) {
             model = AddThirds(draw.rect, GetFace(), draw.layer);
-            if (IsHovered()) AddHoverGlow(draw.rect, draw.layer);
+            if (IsHovered() && !IsPushed()) AddHoverGlow(draw.rect, draw.layer);
             if (FrameHasFocus(m_frame))
                 AddThirds(UiRectGrow(draw.rect,
                                      HasFlag(UI_CTL_BTN_SMALL) ? FrameInsets{2, 4, 1, 2} : FrameInsets{}),
@@ -148,6 +151,9 @@ public:
 
 class CTab final : public CButtonSkin {
 public:
+    // Clear of the page's edge, which covers the tab's foot.
+    CTab() { m_captionLift = 3; }
+
     void OnFrameGetInsets(FrameInsets& insets) override {
         Answer(insets, IsChecked() ? FrameInsets{16, 4, 16, 12} : FrameInsets{16, 2, 16, 14});
     }

@@ -122,7 +122,7 @@ public:
         msg.On(CTL_TEXTSEL_MSG_DRAW_BACKGROUND, [&](const FrameMsgUpdateContent& update) {
             Stop();
             if (update.HasLayer(FRAME_CONTENT_IMAGE))
-                UiArtDrawHighlight(m_frame, update.clientRect, FRAME_CONTENT_IMAGE,
+                UiArtDrawHighlight(m_frame, UiRectGrow(update.frameRect, {2, 0, 0, 0}), FRAME_CONTENT_IMAGE,
                                    CtlTextSelectableIsSelected(m_frame),
                                    IsHovered() && CtlTextSelectableIsSelectable(m_frame));
         });

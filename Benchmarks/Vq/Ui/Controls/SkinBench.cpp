@@ -1,0 +1,48 @@
+#include "Benchmarks/Bench.h"
+#include "Engine/Frame/Layout/FrameRect.h"
+#include "Tests/Allocations.h"
+#include "Tests/UiTest/UiTest.h"
+#include "Vq/Ui/Controls/UiCtlBtn.h"
+#include "Vq/Ui/Controls/UiCtlDlg.h"
+#include "Vq/Ui/Controls/UiCtlEdit.h"
+#include "Vq/Ui/Controls/UiCtlList.h"
+
+int main() {
+    constexpr uint32_t controlCount = 300, columns = 12, idleSteps = 100;
+    UiTest ui;
+    const CodedString caption(TextEncodeId(TEXT_ID_LITERAL, u"Set out"));
+    const std::pair<FrameRecipe, uint32_t> kinds[] = {{UiCtlBtnProc(caption), UI_CTL_BTN_STYLE_FACE},
+                                                      {UiCtlBtnProc(caption), CTL_BTN_STYLE_CHECK},
+                                                      {UiCtlEditProc(), 0},
+                                                      {UiCtlDropListProc(TArray{caption}), 0},
+                                                      {UiCtlSliderProc({0, 10}), 0}};
+    FrameId window;
+    const auto open = [&] {
+        window = FrameCreate({}, FRAME_STYLE_POPUP, 0, UiCtlDlgProc().WithFlags(UI_CTL_DLG_TITLE));
+        FrameSetPosSize(window, {4, 4}, {1000, 750});
+        for (uint32_t i = 0; i < controlCount; ++i) {
+            const auto& [recipe, styles] = kinds[i % std::size(kinds)];
+            FrameSetPosSize(FrameCreate(window, styles, i, recipe),
+                            {80 * static_cast<float>(i % columns), 28 * static_cast<float>(i / columns)},
+                            {78, 28});
+        }
+        ui.Step();
+    };
+    double opening = 1e9;
+    for (int run = 0; run < 20; ++run) {
+        FrameDestroy(window);
+        ui.Step();
+        opening = std::min(opening, BenchSecondsOnce(open));
+    }
+    ui.Wait(1);
+
+    double idle = 1e9;
+    const size_t before = AllocationsGetCount();
+    for (uint32_t step = 0; step < idleSteps; ++step)
+        idle = std::min(idle, BenchSecondsOnce([&] { ui.Step(); }));
+    const double allocations = static_cast<double>(AllocationsGetCount() - before) / idleSteps;
+    BenchReport("Skin: open a window of 300 controls", opening * 1e3, "ms", opening / idle,
+                "times an idle frame");
+    BenchReport("Skin: an unchanged frame of it", idle * 1e3, "ms", allocations, "allocations");
+    FrameDestroy(window);
+}
