@@ -1,6 +1,5 @@
 #include "Benchmarks/Bench.h"
 #include "Engine/Frame/Layout/FrameRect.h"
-#include "Tests/Allocations.h"
 #include "Tests/UiTest/UiTest.h"
 #include "Vq/Ui/Controls/UiCtlBtn.h"
 #include "Vq/Ui/Controls/UiCtlDlg.h"
@@ -36,13 +35,16 @@ int main() {
     }
     ui.Wait(1);
 
-    double idle = 1e9;
-    const size_t before = AllocationsGetCount();
-    for (uint32_t step = 0; step < idleSteps; ++step)
-        idle = std::min(idle, BenchSecondsOnce([&] { ui.Step(); }));
-    const double allocations = static_cast<double>(AllocationsGetCount() - before) / idleSteps;
+    const auto measureStep = [&] {
+        double best = 1e9;
+        for (uint32_t step = 0; step < idleSteps; ++step)
+            best = std::min(best, BenchSecondsOnce([&] { ui.Step(); }));
+        return best;
+    };
+    const double idle = measureStep();
+    FrameDestroy(window);
+    const double empty = measureStep();
     BenchReport("Skin: open a window of 300 controls", opening * 1e3, "ms", opening / idle,
                 "times an idle frame");
-    BenchReport("Skin: an unchanged frame of it", idle * 1e3, "ms", allocations, "allocations");
-    FrameDestroy(window);
+    BenchReport("Skin: an unchanged frame of it", idle * 1e3, "ms", idle / empty, "times an empty screen");
 }
