@@ -35,7 +35,7 @@ void TellState(CActor& actor, IMsgConn& to, bool isMoving) {
         state |= Is(actor, GADGET_CHEST) ? GADGET_STATE_OPEN | GADGET_STATE_UNTARGETABLE : GADGET_STATE_OPEN;
     if (!Is(actor, GADGET_CATAPULT)) MsgConnSend(to, GadgetMsgState{actor.agent, state});
     if (!Is(actor, GADGET_LEVER) || !(isOpen || isMoving)) return;
-    const uint32_t flags = GadgetMsgPropPlay::ONCE | (isMoving ? 0 : GadgetMsgPropPlay::AT_ONCE);
+    const uint32_t flags = GadgetMsgPropPlay::ONCE | (isMoving ? 0 : GadgetMsgPropPlay::AT_ITS_END);
     MsgConnSend(to, GadgetMsgPropPlay{PLACE_ID_GATE, isOpen ? PROP_GATE_SHUTS : PROP_GATE_OPENS, flags});
     MsgConnSend(to, GadgetMsgPropShut{PLACE_ID_GATE, isOpen, 1});
 }
