@@ -3,6 +3,8 @@
 #include "Engine/Frame/Input/FrameNonclient.h"
 #include "Tests/Gallery/ControlSheet.h"
 #include "Tests/Gallery/SampleFrames.h"
+#include "Vq/Composite/CpsApi.h"
+#include "Vq/Const/ConstSkill.h"
 #include "Vq/Ui/Controls/Assets.h"
 #include "Vq/Ui/Controls/UiArt.h"
 #include "Vq/Ui/Controls/UiCtlDisplay.h"
@@ -15,6 +17,8 @@
 #include "Vq/Ui/Controls/UiCtlText.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Controls/UiCtlUrl.h"
+#include "Vq/Ui/Icons/UiIcon.h"
+#include "Vq/Ui/Icons/UiTabard.h"
 
 namespace {
 
@@ -165,3 +169,27 @@ GalleryScene CreateSheet() {
 
 GALLERY_FRAMES_SCENE(Skin, 96) { return CreateSheet(); }
 GALLERY_FRAMES_SCENE(SkinDense, 168) { return CreateSheet(); }
+
+GALLERY_FRAMES_SCENE(SkinIcons, 96) {
+    SampleFramesStart();
+    ASSERT(CpsInitialize());
+    const Area window =
+        Area{{}, GALLERY_UI_SIZE.y}.AddWindow({300, 150}, {480, 260}, UI_CTL_DLG_TITLE, u"Icons");
+    const std::pair<uint32_t, uint32_t> skills[] = {{SKILL_REVIVE, 0},
+                                                    {SKILL_REVIVE, UI_ICON_GREYED},
+                                                    {SKILL_REVIVE, UI_ICON_MARK_HELPFUL},
+                                                    {SKILL_FIRST_CONDITION, UI_ICON_MARK_HARMFUL},
+                                                    {SKILL_REVIVE, UI_ICON_UNKNOWN},
+                                                    {SKILL_EMPTY, 0}};
+    const HFrameImageList list = UiIconCreateOverlay(std::size(skills), UI_ICON_LIST_COLOR);
+    for (uint32_t i = 0; i < std::size(skills); ++i) {
+        const float left = 75 * static_cast<float>(i);
+        UiIconBuildOverlayModel(list, i, skills[i].first, skills[i].second);
+        window.Add({left + 10, 4}, {56, 56}, CtlImageListProc({list, i}));
+        const GuildTabard tabard = {40 * i + 8, 23 * i, 250, i, i, 7 * i, i};
+        window.Add({left, 76}, {75, 128},
+                   UiTabardProc(i ? UiTabard{.tabard = tabard} : UiTabard{.teamColorId = 1}),
+                   i % 2 ? UI_TABARD_STYLE_FOLDS : 0);
+    }
+    return Play();
+}

@@ -45,9 +45,10 @@ void PaintSkillUnknown(CCanvas& canvas) {
         .Emblem(hook | SdfLine({28, 29}, {28, 34}, 2.4f) | SdfCircle({28, 43}, 3), SKIN_BRASS, 2);
 }
 
+// On its side, like the cape.
 void PaintTabardFolds(CCanvas& canvas) {
     canvas.Fill([](Coord2f at) {
-        const float fold = std::sin((at.x - 0.5f) * (30 - 10 * at.y));
-        return PaintTexel{PAINT_WHITE * (0.92f - 0.1f * at.x + (0.04f + 0.1f * at.y) * fold)};
+        const float down = 1 - at.x, fold = std::sin((at.y - 0.5f) * (30 - 10 * down));
+        return PaintTexel{PAINT_WHITE * (0.92f - 0.1f * at.y + (0.04f + 0.1f * down) * fold)};
     });
 }

@@ -1,5 +1,6 @@
 #include "Vq/Ui/Icons/UiTabard.h"
 
+#include "Engine/Controls/Value/CtlProgress.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Gr/Device/GrDevice.h"
 #include "Vq/Composite/CpsUi.h"
@@ -52,8 +53,11 @@ public:
         if (!m_picture || !update.HasLayer(FRAME_CONTENT_IMAGE)) return;
         if (!m_picture->material) m_picture->material = CreateMaterial(*m_picture);
         const Coord2f margin = (update.size - Fit(update.size)) * 0.5f, end = update.size - margin;
-        FrameAddMaterial(m_frame, {margin.x, margin.y, end.x, end.y}, m_picture->material, {1, 1}, {},
-                         FRAME_CONTENT_IMAGE);
+        // A cape's texture lies on its side with the hem at the left, as the models of an upright bar do.
+        const RectF lying = CtlProgressRotateRect({margin.x, margin.y, end.x, end.y});
+        const HGrModel model =
+            FrameAddMaterial(m_frame, lying, m_picture->material, {1, 1}, {}, FRAME_CONTENT_IMAGE);
+        CtlProgressRotateModels({&model, 1});
     }
     void OnMessage(FrameMsg& msg) override {
         msg.On(UI_TABARD_MSG_SET, [&](const UiTabard& shown) { Set(shown); });
