@@ -62,6 +62,7 @@ inline constexpr PlaceSpot TOWN_SPOTS[] = {
     {"ford", {-2950, -2500}},
     {"terrace", {1730, 0}, PLACE_WEST, TOWN_PLANE_TERRACE},
     {"well", {330, -330}, PLACE_NORTH},
+    {"herald", {-450, 170}, PLACE_SOUTH},
     {"potter", {300, 390}, PLACE_SOUTH},
     {"fruiterer", {1060, 390}, PLACE_SOUTH},
     {"glazier", {1060, -390}, PLACE_NORTH},
@@ -87,10 +88,9 @@ inline constexpr PlaceSpot COUNTRY_SPOTS[] = {
 };
 
 inline constexpr PlaceSpot ARENA_SPOTS[] = {
-    {"exit to the downs", {-2350, 0}},
-    {"red team", {-1750, 0}},
-    {"blue team", {1750, 0}, PLACE_WEST},
-    {"middle", {0, 0}},
+    {"exit to the downs", {-2350, 0}},    {"red team", {-1750, 0}},
+    {"blue team", {1750, 0}, PLACE_WEST}, {"middle", {0, 0}},
+    {"herald", {-400, 200}, PLACE_WEST},
 };
 
 inline constexpr PlaceInfo PLACES[PLACE_COUNT] = {

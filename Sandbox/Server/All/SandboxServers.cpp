@@ -13,6 +13,11 @@
 #include "Sandbox/Server/Fight/Companions.h"
 #include "Sandbox/Server/Fight/Fights.h"
 #include "Sandbox/Server/Fight/Foes.h"
+#include "Sandbox/Server/Match/Feats.h"
+#include "Sandbox/Server/Match/Heralds.h"
+#include "Sandbox/Server/Match/Matches.h"
+#include "Sandbox/Server/Match/Observing.h"
+#include "Sandbox/Server/Match/Tourney.h"
 #include "Sandbox/Server/Story/Gadgets.h"
 #include "Sandbox/Server/Story/Population.h"
 #include "Sandbox/Server/Story/Quest.h"
@@ -91,6 +96,14 @@ Result<void> CSandboxServers::AddGameRules() {
     // Items.
 
     // Playing together.
+
+    // Matches.
+    TRY(FeatsCreateTable(accounts->GetDatabase()));
+    game->AddRules<CMatches>();
+    game->AddRules<CHeralds>();
+    game->AddRules<CObserving>();
+    game->AddRules<CFeats>();
+    game->AddRules<CTourney>();
 
     // The way in, which sees all that the others have told.
     game->AddRules<CTravel>();

@@ -1,5 +1,5 @@
-// Leads a player's client into the game that his seat is for, as Vq/Protocol/MissionEntryMsg.h tells. While he
-// is in an outpost it fetches the maps that he may go to.
+// Leads a player's client into the game that his seat is for, as Vq/Protocol/MissionEntryMsg.h tells. While
+// he is in an outpost it fetches the maps that he may go to.
 #pragma once
 
 #include "Sandbox/Server/Entry/Travel.h"

@@ -35,7 +35,9 @@ struct Traveller {
     bool isLeaving = false;
     bool isInExit = true;  // who arrives in one has to step out of it first
 };
-struct KeptOpen {};
+struct KeptOpen {
+    bool isOn = false;
+};
 
 PlaceSpot GetSpot(const CGame& game, std::string_view name) {
     if (!name.empty()) return game.GetPlace().GetSpot(name);
@@ -99,7 +101,7 @@ const CTravel::Arrival* CTravel::FindArrival(const GameSeat& seat) const {
     return found != m_arrivals.end() && m_world.FindGame(found->second.gameId) ? &found->second : nullptr;
 }
 
-void CTravel::KeepOpen(CGame& game) { game.GetState<KeptOpen>(); }
+void CTravel::KeepOpen(CGame& game, bool isOn) { game.GetState<KeptOpen>().isOn = isOn; }
 
 Result<void> CTravel::Transfer(CPlayer& player, CGame& game, std::optional<PlaceSpot> spot) {
     CGameServer& server = m_world.server;
@@ -233,7 +235,7 @@ void CTravel::CloseDesertedGames() {
     for (CGame* game : m_world.GetGames()) {
         const bool isAwaited = std::ranges::any_of(
             m_arrivals, [&](const auto& entry) { return entry.second.gameId == game->id; });
-        if (!game->desc.isOutpost && !isAwaited && !game->FindState<KeptOpen>() &&
+        if (!game->desc.isOutpost && !isAwaited && !game->GetState<KeptOpen>().isOn &&
             game->GetPlayers().IsEmpty())
             m_world.Close(*game);
     }

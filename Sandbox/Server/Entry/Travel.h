@@ -44,8 +44,8 @@ public:
     void SendHome(CPlayer& player);
     // Null when its game has ended.
     const Arrival* FindArrival(const GameSeat& seat) const;
-    // It isn't closed when it is empty.
-    static void KeepOpen(CGame& game);
+    // While this is on, it isn't closed for being empty.
+    static void KeepOpen(CGame& game, bool isOn);
 
     ENetError OnRequest(GameSeat& seat) override;
     void OnCountDistricts(uint32_t gameType, NetDistrictCounts& counts) override;

@@ -9,8 +9,8 @@ struct GameTypes {
 };
 // By mission type.
 constexpr GameTypes TYPES[MISSION_TYPES] = {
-    {5, 6},       {5, 6},    {NONE, 1},  {NONE, 10}, {2, NONE},    {3, 4},    {5, 6},    {5, 6},
-    {3, 4},       {3, 4},    {3, NONE},  {3, 4},     {7, 8},       {0, NONE}, {NONE, 1}, {5, NONE},
+    {5, 6},    {5, 6},       {NONE, 1}, {NONE, 10}, {2, NONE},  {3, 4},       {5, 6},    {5, 6},
+    {3, 4},    {3, 4},       {3, NONE}, {3, 4},     {7, 8},     {0, NONE},    {NONE, 1}, {5, NONE},
     {NONE, 6}, {NONE, NONE}, {NONE, 1}, {15, NONE}, {NONE, 16}, {NONE, NONE},
 };
 

@@ -43,7 +43,8 @@ void ReadBits(uint32_t bits, uint16_t version, CharacterSummary& summary) {
 }
 
 Result<SummaryItem> ReadItem(ByteCursor& cursor, uint16_t version) {
-    const auto [compositeId, color] = TRY_OR((cursor.Read<std::array<uint16_t, 2>>()), "an item is cut short");
+    const auto [compositeId, color] =
+        TRY_OR((cursor.Read<std::array<uint16_t, 2>>()), "an item is cut short");
     if (version < VERSION_ITEM_EXTRA) return SummaryItem{compositeId, color};
     return SummaryItem{compositeId, color, TRY_OR(cursor.Read<uint8_t>(), "an item is cut short")};
 }
@@ -74,7 +75,8 @@ Result<CharacterSummary> MissionCliDecodeCharacterSummary(std::span<const std::b
     if (bytes.size() < FIXED_BYTES) return Fail("a summary of %u bytes is too short", bytes.size());
     ByteCursor cursor(bytes);
     const uint16_t version = *cursor.Read<uint16_t>();
-    if (version < VERSION_OLDEST || version > VERSION_CURRENT) return Fail("a summary has version %u", version);
+    if (version < VERSION_OLDEST || version > VERSION_CURRENT)
+        return Fail("a summary has version %u", version);
 
     CharacterSummary summary = {.statsFlag = true, .isStale = version < VERSION_BITS};
     summary.mission = *cursor.Read<uint16_t>();

@@ -113,10 +113,10 @@ MSG_TO_CLIENT(GAME, 0x191, MissionMsgRedirect) { GameMsgMission mission; };
 
 enum EManifestPhase : uint8_t { MANIFEST_PHASE_COMPOSITES, MANIFEST_PHASE_FILES, MANIFEST_PHASES };
 enum EManifestType : uint8_t {
-    MANIFEST_ENTRY,      // of the map that is being entered, which waits for it
-    MANIFEST_URGENT,     // of the one that comes next
-    MANIFEST_EXTRA,      // of something that has come into this one
-    MANIFEST_BACKGROUND, // of one that the player may go to some day
+    MANIFEST_ENTRY,       // of the map that is being entered, which waits for it
+    MANIFEST_URGENT,      // of the one that comes next
+    MANIFEST_EXTRA,       // of something that has come into this one
+    MANIFEST_BACKGROUND,  // of one that the player may go to some day
     MANIFEST_TYPES,
 };
 constexpr size_t MANIFEST_PIECE_BYTES = 1024, MISSION_MASK_BYTES = 112;

@@ -9,8 +9,10 @@
 #include <thread>
 
 #include "Engine/Event/EventContext.h"
+#include "Net/Msg/MsgChannel.h"
 #include "Vq/Net/Cli/NetGameClient.h"
 #include "Vq/Param/Param.h"
+#include "Vq/Protocol/MissionEntryMsg.h"
 
 namespace {
 
@@ -52,6 +54,7 @@ struct Sandbox : testing::Test {
 };
 
 TEST_F(Sandbox, ServesUntilItIsToldToEndAndKeepsItsKeyAndAccounts) {
+    MsgChannelGet().Ignore(std::array{&MSG_DEF<MissionMsgCreationEnter>});
     std::optional<DhNumber> key;
     for (const int signal : {SIGTERM, SIGINT}) {
         const pid_t sandbox = Start();

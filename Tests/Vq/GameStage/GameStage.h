@@ -54,12 +54,15 @@ public:
     void Teleport(const AgentPoint& point);
 
     // With a new account and character, in that mission's first district. The stage owns him.
-    CBarePlayer& AddPlayer(std::u16string_view name, uint32_t mission = MISSION_TOWN, uint32_t profession = 1);
+    CBarePlayer& AddPlayer(std::u16string_view name, uint32_t mission = MISSION_TOWN,
+                           uint32_t profession = 1);
 
     // The server's side. The player must be in a game.
     CWorld& GetWorld() const { return *sandbox->game->FindRules<CWorld>(); }
     CPlayer& GetPlayer() const;
-    CPlayer& GetPlayer(const CBarePlayer& other) const { return *GetWorld().FindPlayer(other.character.info.id); }
+    CPlayer& GetPlayer(const CBarePlayer& other) const {
+        return *GetWorld().FindPlayer(other.character.info.id);
+    }
 
     // What the interface would have shown: why requests and connections failed, and games ended.
     TArray<ENetError> errors;

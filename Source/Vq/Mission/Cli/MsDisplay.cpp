@@ -56,8 +56,9 @@ MissionProgressBar* ExpectBar(uint32_t id) {
 }
 
 void OnBarAdd(const MissionMsgBarAdd& message) {
-    MissionProgressBar* bar = MsGetGame().bars.Add({message.bar, CodedString(GameMsgGetCoded(message.caption)),
-                                                    CodedString(GameMsgGetCoded(message.tooltip))});
+    MissionProgressBar* bar =
+        MsGetGame().bars.Add({message.bar, CodedString(GameMsgGetCoded(message.caption)),
+                              CodedString(GameMsgGetCoded(message.tooltip))});
     if (!bar) return MsRefuse("There is a progress bar %u already", *message.bar);
     SetState(*bar, message.state);
     FrameBroadcastMsg(UI_MSG_MISSION_PROGRESS_ADDED, message.bar);

@@ -5,7 +5,6 @@
 #include "Engine/Map/Map.h"
 #include "Net/FileCli/FileIndex.h"
 #include "Vq/Item/Cli/ItemCli.h"
-#include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Lang/Lang.h"
 #include "Vq/Mission/Cli/MsContext.h"
 #include "Vq/Pref/Pref.h"

@@ -3,6 +3,7 @@
 #include "Engine/Map/Map.h"
 #include "Vq/Clients/All/Clients.h"
 #include "Vq/Download/Download.h"
+#include "Vq/Guild/Cli/GuildCli.h"
 #include "Vq/Mission/Cli/MsContext.h"
 
 namespace {
@@ -29,7 +30,8 @@ void Connect(const MsDestination& to, bool isAnnounced = true) {
     link.connecting = MsLink::UNDER_WAY;
     link.current = to;
     EventSetMapId(to.mission);
-    NetGameClientMissionQuery({to.gameType, to.mission, to.server, to.seat, 0, to.extraValue});
+    NetGameClientMissionQuery(
+        {to.gameType, to.mission, to.server, to.seat, GuildCliGetRevision(), to.extraValue});
 }
 
 void Cancel(MsLink::EProgress& progress, ENetTransaction transaction) {

@@ -64,12 +64,12 @@ Result<TArray<FileId>> TakeFiles(EManifestType type) {
     MsManifests& manifests = GetManifests();
     const auto lists = std::exchange(manifests.lists, {});
     manifests.phase.reset();
-    if (std::exchange(manifests.isBroken, false)) return Fail("it is too long, or its pieces are out of order");
+    if (std::exchange(manifests.isBroken, false))
+        return Fail("it is too long, or its pieces are out of order");
     TArray<FileId> files = TRY(MsManifestDecode(lists[MANIFEST_PHASE_FILES]));
     const TArray<uint32_t> composites = TRY(MsManifestDecode(lists[MANIFEST_PHASE_COMPOSITES]));
     // Anybody may walk into an outpost, wearing anything.
-    if (type == MANIFEST_ENTRY && MissionCliGetMap() == MISSION_MAP_OUTPOST)
-        CpsGetAllFiles(files);
+    if (type == MANIFEST_ENTRY && MissionCliGetMap() == MISSION_MAP_OUTPOST) CpsGetAllFiles(files);
     CpsGetManifest(composites, files);
     files.RemoveIf([](FileId file) { return !file; });
     return files;

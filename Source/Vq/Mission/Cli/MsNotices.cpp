@@ -39,7 +39,9 @@ void OnMessageBox(const MissionMsgMessageBox& message) {
     FrameBroadcastMsg(UI_MSG_MISSION_MESSAGE, GameMsgGetCoded(message.text));
 }
 
-void OnCredits(const MissionMsgCredits& message) { FrameBroadcastMsg(UI_MSG_MISSION_CREDITS, message.chapter); }
+void OnCredits(const MissionMsgCredits& message) {
+    FrameBroadcastMsg(UI_MSG_MISSION_CREDITS, message.chapter);
+}
 
 void OnSignal(const MissionMsgSignal& message) {
     FrameBroadcastMsg(UI_MSG_MISSION_SIGNAL, message.state == MissionMsgSignal::RAISED);

@@ -46,7 +46,8 @@ std::optional<MsReconnectRecord> MsReconnectRead() {
     const Stored stored = *cursor.Read<Stored>();
     if (cursor.Read<uint32_t>() != CrcCompute(0, bytes.first(CHECKED_BYTES))) return {};
     // A time in the future wraps into a great age.
-    if (stored.build != ProgramGetBuild() || TimeGetMinutes() - stored.savedAtMinutes > VALID_MINUTES) return {};
+    if (stored.build != ProgramGetBuild() || TimeGetMinutes() - stored.savedAtMinutes > VALID_MINUTES)
+        return {};
     if (stored.mission >= MISSIONS) return {};
     return MsReconnectRecord{{stored.gameType, stored.mission, stored.isGameMap != 0, stored.server,
                               stored.seat, stored.extraValue},

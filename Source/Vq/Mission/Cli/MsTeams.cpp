@@ -2,6 +2,7 @@
 #include "Vq/Const/ConstColor.h"
 #include "Vq/Mission/Cli/Assets.h"
 #include "Vq/Mission/Cli/MsContext.h"
+#include "Vq/Party/Cli/PartyCli.h"
 
 namespace {
 
@@ -25,7 +26,10 @@ constexpr Notice NOTICES[TEAM_NOTICES] = {
     {{TEXT_TEAM_TIME_UP, RED}, {}, {}},
     {{TEXT_TEAM_SHRINE_OURS}, {TEXT_TEAM_SHRINE_THEIRS}, {TEXT_TEAM_SHRINE_SEEN.id}},
     {{TEXT_TEAM_TOWER_OURS}, {TEXT_TEAM_TOWER_THEIRS}, {TEXT_TEAM_TOWER_SEEN.id}},
-    {{TEXT_TEAM_DEFEAT_OURS}, {TEXT_TEAM_DEFEAT_SEEN.id}, {TEXT_TEAM_DEFEAT_SEEN.id}, {TEXT_TEAM_DEFEAT_OURS}},
+    {{TEXT_TEAM_DEFEAT_OURS},
+     {TEXT_TEAM_DEFEAT_SEEN.id},
+     {TEXT_TEAM_DEFEAT_SEEN.id},
+     {TEXT_TEAM_DEFEAT_OURS}},
     {{TEXT_TEAM_BOOST_OURS}, {TEXT_TEAM_BOOST_THEIRS}, {TEXT_TEAM_BOOST_SEEN.id}},
     {{TEXT_TEAM_RESIGNED_OURS, RED}, {}, {TEXT_TEAM_RESIGNED_SEEN.id}},
     ForAll({TEXT_TEAM_DRAW, WHITE}),
@@ -63,7 +67,7 @@ void OnNotice(const MissionMsgTeamNotice& message) {
     const CMsnTeams& teams = MsGetGame().teams;
     const MsnTeam* team = message.key ? teams.FindByKey(message.key) : nullptr;
     if (message.notice >= TEAM_NOTICES || (message.key && !team)) return;
-    const MsnTeam* own = teams.FindByParty(0 /*PARTY*/);
+    const MsnTeam* own = teams.FindByParty(PartyCliGetPartyId());
     const bool isOwn = team && own && own->key == team->key;
 
     const Notice& notice = NOTICES[message.notice];

@@ -1,6 +1,7 @@
 // Tournaments, their parties, and the player's own part in them.
 #include "Vq/Mission/Cli/Assets.h"
 #include "Vq/Mission/Cli/MsContext.h"
+#include "Vq/Party/Cli/PartyCli.h"
 #include "Vq/Ui/Msg/UiMsgParty.h"
 
 namespace {
@@ -171,9 +172,9 @@ UiTournamentNext Describe(const Tournament& tournament) {
         next.text = TextEncodeId(TEXT_TOURN_ROUND_ENDS, name, match, rounds.round, rounds.roundCount);
     } else if (notice.status == TOURNAMENT_STATUS_BYE) {
         next.text = beforeRound(TEXT_TOURN_BYE.id);
-    } else if (false /*PARTY TOURN*/) {
+    } else if (PartyCliIsInTournament()) {
         next.text = beforeRound(TEXT_TOURN_READY.id);
-        if (false /*PARTY LEADER*/) next.offers |= UiTournamentNext::OFFERS_CANCEL;
+        if (PartyCliIsBattleStateSet() && PartyCliIsLeader()) next.offers |= UiTournamentNext::OFFERS_CANCEL;
     } else {
         next.text = beforeRound(TEXT_TOURN_NOT_READY.id);
         next.offers |= UiTournamentNext::OFFERS_ENTER;

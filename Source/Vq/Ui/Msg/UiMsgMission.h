@@ -16,8 +16,8 @@ struct MsnScore;
 
 struct UiGameConnecting {
     uint32_t mission;
-    bool isSameMap;        // the outpost that is loaded becomes a game: it can stand behind the loading screen
-    bool isAnnounced;      // not when the player returns to a lost game
+    bool isSameMap;    // the outpost that is loaded becomes a game: it can stand behind the loading screen
+    bool isAnnounced;  // not when the player returns to a lost game
 };
 // Of a request that has failed, and of every attempt to connect.
 struct UiGameResult {

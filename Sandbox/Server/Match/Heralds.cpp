@@ -1,0 +1,45 @@
+#include "Sandbox/Server/Match/Heralds.h"
+
+#include "Sandbox/Server/Char/Talk.h"
+#include "Sandbox/Server/Entry/Travel.h"
+#include "Sandbox/Server/Match/Assets.h"
+#include "Sandbox/Server/Match/Feats.h"
+
+namespace {
+
+void OfferTravel(CTalk& talk, TTextId<0, 0> text, TravelGoal goal) {
+    talk.Offer(TALK_ICON_TRAVEL, Words(text), [goal](CTalk& next) {
+        if (!TravelSend(next.player, goal)) next.Say(Words(TEXT_HERALD_NOT_NOW));
+    });
+}
+
+void OfferWindow(CTalk& talk, TTextId<0, 0> text, ECharWindow window, uint32_t value = 0) {
+    talk.Offer(TALK_ICON_ASK, Words(text), [=](CTalk& next) {
+        MsgConnSend(next.player, CharMsgOpenWindow{next.speaker.agent, window, value});
+    });
+}
+
+void Greet(CTalk& talk) {
+    const uint32_t mission = talk.player.game.desc.mission;
+    if (mission == MISSION_TOWN) {
+        talk.Say(Words(TEXT_HERALD_GREETS));
+        OfferTravel(talk, TEXT_HERALD_TO_RUIN, {MISSION_RUIN});
+        OfferTravel(talk, TEXT_HERALD_TO_ARENA, {MISSION_ARENA});
+    } else {
+        const bool isArena = mission == MISSION_ARENA;
+        talk.Say(Words(isArena ? TEXT_HERALD_OF_ARENA : TEXT_HERALD_OF_RUIN));
+        OfferTravel(talk, TEXT_HERALD_BEGIN, {mission, true});
+        OfferWindow(talk, TEXT_HERALD_FEATS, CHAR_WINDOW_FEAT_BOARD,
+                    isArena ? FEAT_BOARD_ARENA : FEAT_BOARD_RUIN);
+        OfferTravel(talk, TEXT_HERALD_TO_TOWN, {MISSION_TOWN});
+    }
+    OfferWindow(talk, TEXT_HERALD_TOURNEY, CHAR_WINDOW_TOURNAMENTS);
+    talk.Offer(TALK_ICON_LEAVE, Words(TEXT_HERALD_FAREWELL));
+}
+
+}  // namespace
+
+void CHeralds::OnGameOpen(CGame& game) {
+    if (game.desc.isOutpost)
+        TalkAddSpeaker(game, FOLK_HERALD, game.GetPlace().GetSpot("herald"), NPC_BANG_TRAVEL, Greet);
+}

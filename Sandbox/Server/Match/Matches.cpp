@@ -1,0 +1,154 @@
+#include "Sandbox/Server/Match/Matches.h"
+
+#include "Base/Rtl/Find.h"
+#include "Sandbox/Server/Fight/Foes.h"
+#include "Sandbox/Server/Match/Assets.h"
+#include "Sandbox/Server/Match/Feats.h"
+#include "Sandbox/Server/World/Words.h"
+#include "Vq/Protocol/MissionPlayMsg.h"
+
+struct CMatch::Plan {
+    uint32_t mission;
+    std::string_view spot;
+    uint32_t limitMs;
+    float holdSeconds;
+    TTextId<0, 0> goal;
+    EFolk keeper;
+    const char16_t* foesName;
+    ETeamNotice victory;
+    uint16_t featBoard;
+};
+
+namespace {
+
+constexpr CMatch::Plan PLANS[] = {
+    {MISSION_ARENA, "middle", 5 * 60'000, 30, TEXT_MATCH_HOLD_RING, FOLK_BANDIT, u"Warden Tull",
+     TEAM_NOTICE_VICTORY, FEAT_BOARD_ARENA},
+    {MISSION_RUIN, "rotunda", 10 * 60'000, 20, TEXT_MATCH_HOLD_ROTUNDA, FOLK_WISP, u"Old Greymantle",
+     TEAM_NOTICE_MISSION_COMPLETE, FEAT_BOARD_RUIN},
+};
+
+constexpr uint32_t WARNING_MS = 60'000, FAREWELL_MS = 10'000;
+constexpr float SPOT_RADIUS = 500;
+constexpr uint32_t KEEPERS = 2, POINTS_PER_FOE = 25;
+
+constexpr uint32_t BAR = 0;
+enum : uint8_t { BOX_FOES_FALLEN, BOX_FRIENDS_FALLEN };
+constexpr uint32_t COLOR_TEXT = 0xffffffff, COLOR_FILL = 0xffe0b040, COLOR_BORDER = 0xff403020;
+constexpr uint32_t TEAM_COLOR_BLUE = 1, TEAM_COLOR_RED = 2;
+// The company that came first has the first id, and no party of players has the other.
+constexpr uint16_t PLAYERS_PARTY = 1, FOES_PARTY = 255;
+
+MissionMsgBarState DescribeBar(float value, float ratePerSecond) {
+    return {
+        .ratePerSecond = ratePerSecond, .value = value, .fillColor = COLOR_FILL, .borderColor = COLOR_BORDER};
+}
+
+}  // namespace
+
+void CMatch::Begin(CGame& game, const Plan& plan) {
+    m_game = &game;
+    m_plan = &plan;
+    m_beganMs = game.GetTime();
+    const AgentPoint spot = GameGetPoint(game.GetPlace().GetSpot(plan.spot));
+    for (uint32_t i = 0; i < KEEPERS; ++i) FoeAdd(game, plan.keeper, spot);
+}
+
+uint32_t CMatch::GetElapsedMs() const { return m_game->GetTime() - m_beganMs; }
+
+void CMatch::Greet(CPlayer& player) const {
+    const TArray<CPlayer*> players = m_game->GetPlayers();
+    const auto leader = std::ranges::find_if(players, &CPlayer::GetActor);
+    const bool isArena = m_plan->mission == MISSION_ARENA;
+    MsgConnSend(player, MissionMsgTeamAdd{
+                            PLAYERS_PARTY, TEAM_PLAYERS, 0, isArena ? TEAM_COLOR_RED : 0, TEAM_KIND_NONE,
+                            leader != players.end() ? (*leader)->GetName() : u"Captain Sorrel"});
+    MsgConnSend(player, MissionMsgTeamAdd{FOES_PARTY, TEAM_MONSTERS, 0, isArena ? TEAM_COLOR_BLUE : 0,
+                                          TEAM_KIND_NONE, m_plan->foesName});
+    SendScores(player);
+    if (m_isOver) return;
+    MsgConnSend(player,
+                MissionMsgClockStart{Words(TEXT_MATCH_TIME_LEFT), 0, GetElapsedMs(), m_plan->limitMs});
+    MsgConnSend(player, MissionMsgBarAdd{BAR, Words(m_plan->goal), Words(TEXT_MATCH_HOLD_TIP),
+                                         DescribeBar(m_held, m_ratePerSecond)});
+}
+
+void CMatch::SendScores(IMsgConn& conn) const {
+    const auto send = [&](uint8_t box, TTextId<0, 0> label, uint32_t count) {
+        MsgConnSend(conn, MissionMsgScoreSet{box, SCORE_FLAG_TIP, 0, Words(label), COLOR_TEXT,
+                                             Words(TEXT_MATCH_COUNT, count), COLOR_TEXT, SCORE_ICON_NONE, 0});
+    };
+    send(BOX_FOES_FALLEN, TEXT_MATCH_FOES_FALLEN, m_foesFallen);
+    send(BOX_FRIENDS_FALLEN, TEXT_MATCH_FRIENDS_FALLEN, m_friendsFallen);
+}
+
+void CMatch::CountDeath(const CActor& victim) {
+    if (m_isOver || victim.teamToken == TEAM_TOWNSFOLK) return;
+    ++(victim.teamToken == TEAM_PLAYERS ? m_friendsFallen : m_foesFallen);
+    SendScores(*m_game);
+}
+
+// The bar fills while only the party is there, rests while it is fought over, and else drains slowly.
+float CMatch::GetRate() const {
+    const Coord2f spot = m_game->GetPlace().GetSpot(m_plan->spot).at;
+    bool hasFriend = false, hasFoe = false;
+    for (const CActor* actor : m_game->GetActors()) {
+        if (!actor->IsCharacter() || actor->isDead || actor->teamToken == TEAM_TOWNSFOLK) continue;
+        const AgentPoint point = actor->GetPoint();
+        if (std::hypot(point.x - spot.x, point.y - spot.y) < SPOT_RADIUS)
+            (actor->teamToken == TEAM_PLAYERS ? hasFriend : hasFoe) = true;
+    }
+    if (hasFriend) return hasFoe ? 0 : 1 / m_plan->holdSeconds;
+    return m_held > 0 ? -0.5f / m_plan->holdSeconds : 0;
+}
+
+void CMatch::Tick() {
+    if (m_isOver) return;
+    m_held = std::clamp(m_held + m_ratePerSecond * GAME_TICK_MS / 1000, 0.0f, 1.0f);
+    if (m_held == 1 || GetElapsedMs() >= m_plan->limitMs) return End(m_held == 1);
+    if (const float rate = GetRate(); std::exchange(m_ratePerSecond, rate) != rate)
+        MsgConnSend(*m_game, MissionMsgBarChange{BAR, DescribeBar(m_held, rate)});
+    if (GetElapsedMs() >= m_plan->limitMs - WARNING_MS && !std::exchange(m_hasWarned, true))
+        MsgConnSend(*m_game, MissionMsgTeamNotice{TEAM_NOTICE_LAST_MINUTE, TEAM_PLAYERS});
+}
+
+void CMatch::End(bool isWon) {
+    m_isOver = true;
+    const uint32_t elapsedMs = std::min(GetElapsedMs(), m_plan->limitMs);
+    MsgConnSend(*m_game, MissionMsgClockStop{elapsedMs});
+    MsgConnSend(*m_game, MissionMsgBarRemove{BAR});
+    MsgConnSend(*m_game, MissionMsgWinsInARow{isWon});
+    MsgConnSend(*m_game, MissionMsgTeamNotice{isWon ? m_plan->victory : TEAM_NOTICE_TIME_UP, TEAM_PLAYERS});
+    if (isWon) {
+        MsgConnSend(*m_game, MissionMsgFireworks{MissionMsgFireworks::BLUE});
+        FeatsRecord(*m_game, m_plan->featBoard,
+                    (m_plan->limitMs - elapsedMs) / 1000 + m_foesFallen * POINTS_PER_FOE);
+    }
+    CTravel::KeepOpen(*m_game, false);
+    m_game->Later(FAREWELL_MS, [this] { SendAway(); });
+}
+
+// Again and again, for those who return after a lost connection.
+void CMatch::SendAway() {
+    CTravel& travel = *m_game->world.server.FindRules<CTravel>();
+    for (CPlayer* player : m_game->GetPlayers())
+        if (player->HasEntered()) travel.SendHome(*player);
+    m_game->Later(FAREWELL_MS, [this] { SendAway(); });
+}
+
+void CMatches::OnGameOpen(CGame& game) {
+    const CMatch::Plan* plan = FindBy(PLANS, &CMatch::Plan::mission, game.desc.mission);
+    if (plan && !game.desc.isOutpost) game.GetState<CMatch>().Begin(game, *plan);
+}
+
+void CMatches::OnGameTick(CGame& game) {
+    if (CMatch* match = game.FindState<CMatch>()) match->Tick();
+}
+
+void CMatches::OnPlayerEnter(CPlayer& player) {
+    if (const CMatch* match = player.game.FindState<CMatch>()) match->Greet(player);
+}
+
+void CMatches::OnActorDeath(CActor& victim, CActor*) {
+    if (CMatch* match = victim.game.FindState<CMatch>()) match->CountDeath(victim);
+}

@@ -1,0 +1,42 @@
+// The two missions that can be won: the arena's match, and the ruin. In both a party has to hold a spot
+// against its foes until a bar is full, before the clock runs out. Either way it then returns to the outpost.
+#pragma once
+
+#include "Sandbox/Server/Entry/Travel.h"
+
+// Of a game, when it is one of the two.
+class CMatch {
+public:
+    struct Plan;
+
+    void Begin(CGame& game, const Plan& plan);
+    bool IsOver() const { return m_isOver; }
+    uint32_t GetElapsedMs() const;
+
+    void Tick();
+    void Greet(CPlayer& player) const;
+    void CountDeath(const CActor& victim);
+
+private:
+    float GetRate() const;
+    void End(bool isWon);
+    void SendAway();
+    void SendScores(IMsgConn& conn) const;
+
+    CGame* m_game = nullptr;
+    const Plan* m_plan = nullptr;
+    uint32_t m_beganMs = 0;
+    float m_held = 0, m_ratePerSecond = 0;  // 1 wins
+    uint32_t m_foesFallen = 0, m_friendsFallen = 0;
+    bool m_hasWarned = false, m_isOver = false;
+};
+
+class CMatches final : public CWorldRules {
+public:
+    using CWorldRules::CWorldRules;
+
+    void OnGameOpen(CGame& game) override;
+    void OnGameTick(CGame& game) override;
+    void OnPlayerEnter(CPlayer& player) override;
+    void OnActorDeath(CActor& victim, CActor*) override;
+};

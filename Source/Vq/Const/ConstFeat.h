@@ -1,0 +1,12 @@
+// The boards on which the best feats are ranked.
+#pragma once
+
+#include "Engine/Text/CodedString.h"
+
+constexpr uint32_t FEAT_BOARDS = 13, FEAT_CATEGORIES = 3;
+
+struct FeatData {
+    TextId description;   // or TEXT_ID_NONE
+    uint32_t entryCount;  // of each category's list, at most
+};
+const FeatData& ConstFeatGet(uint32_t board);

@@ -1,0 +1,72 @@
+#include <gtest/gtest.h>
+
+#include "Sandbox/Server/Match/Feats.h"
+#include "Sandbox/Server/Match/Tourney.h"
+#include "Tests/Vq/GameStage/GameStage.h"
+#include "Vq/Mission/Cli/MissionCliBoards.h"
+
+namespace {
+
+struct Match : testing::Test, CGameStage {
+    void RemoveFoes() {
+        CGame& game = GetPlayer().game;
+        for (CActor* actor : game.GetActors())
+            if (actor->IsCharacter() && !actor->player) game.RemoveActor(*actor);
+    }
+};
+
+}  // namespace
+
+TEST_F(Match, HoldingTheRingWinsAndIsRanked) {
+    Play(u"Ada Quill", MISSION_ARENA);
+    Travel({MISSION_ARENA, true});
+    RemoveFoes();
+    EXPECT_EQ(MissionCliEnumTeams(), (TArray{TEAM_PLAYERS, TEAM_MONSTERS}));
+    Advance(2000, 250);
+    EXPECT_EQ(MissionCliGetClock(), 298'000u);
+
+    Teleport(GameGetPoint(PLACES[PLACE_ARENA].GetSpot("middle")));
+    Advance(250);
+    MissionCliUpdateProgress(15);
+    EXPECT_NEAR(MissionCliGetProgressBar(0)->state.value, 0.5f, 0.01f);
+    Advance(31'000, 250);
+    EXPECT_FALSE(MissionCliGetProgressBar(0));
+
+    Advance(10'000, 250);
+    EXPECT_EQ(MissionCliGetMap(), MISSION_MAP_OUTPOST);
+    EXPECT_FALSE(MissionCliGetClock());
+    MissionCliRequestFeat(FEAT_BOARD_ARENA, 0);
+    Settle();
+    const MissionFeat* best = MissionCliGetFeat(FEAT_BOARD_ARENA, 0, 0);
+    ASSERT_TRUE(best);
+    EXPECT_EQ(best->members, TArray<std::u16string>{u"Ada Quill"});
+    EXPECT_NEAR(best->score, 267, 1);
+}
+
+TEST_F(Match, AnObserverComesHomeWhenTheShowIsOver) {
+    Play();
+    MissionCliObserveRefresh();
+    Advance(1000);
+    ASSERT_EQ(MissionCliObserveGetGames().size(), 1u);
+    const uint32_t key = MissionCliObserveGetGames()[0].key;
+    MissionCliObserveGame(key);
+    Settle();
+    EXPECT_TRUE(MissionCliIsObserver());
+    EXPECT_EQ(MissionCliGetMissionId(), MISSION_ARENA);
+    EXPECT_EQ(MissionCliGetPlayerMissionId(), MISSION_TOWN);
+    EXPECT_FALSE(GetPlayer().GetActor());
+
+    Advance(315'000, 2500);
+    EXPECT_FALSE(MissionCliIsObserver());
+    EXPECT_EQ(MissionCliGetMissionId(), MISSION_TOWN);
+    EXPECT_FALSE(GetWorld().FindGame(key));
+    EXPECT_TRUE(errors.IsEmpty());
+}
+
+TEST_F(Match, TheTournamentIsListedInOutposts) {
+    Play();
+    ASSERT_TRUE(MissionCliTournGet(TOURNEY_ID));
+    MissionCliTournRequestParty(TOURNEY_ID, 1);
+    Settle();
+    EXPECT_EQ(MissionCliTournGetParties(TOURNEY_ID, 1).size(), 4u);
+}
