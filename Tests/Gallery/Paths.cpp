@@ -115,7 +115,7 @@ void SketchPlan(CSketch& sketch, const PathScene& town, bool isGateShut) {
     PathState path = *town.BuildPaths();
     StSight sight = *StLoad(town.BloatSight());
     if (isGateShut) PathMapDisable(path, TOWN_PLANE_GATE);
-    StSetEnabled(sight, TOWN_GATE, isGateShut ? 1 : 2);
+    StSetEnabled(sight, TOWN_GATE, isGateShut ? 2 : 1);
 
     constexpr float Z = -500, PIXEL = 10;
     for (const PathTrapezoid& trapezoid : path.data->trapezoids) {

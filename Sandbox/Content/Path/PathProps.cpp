@@ -70,6 +70,6 @@ CPathShape PathContentMakeGate(float passageWidth, float depth, float towerWidth
     shape.AddBox({x, -y, x + towerWidth, y}, height);
     shape.AddSolid({-x, -y, x, y}, -height, archZ);
     shape.AddSolid({-x, -DOOR_THICKNESS / 2, x, DOOR_THICKNESS / 2}, archZ, PATH_HEADROOM,
-                   PATH_SOLID_IN_STATE_1);
+                   PATH_SOLID_IN_STATE_2);
     return shape;
 }

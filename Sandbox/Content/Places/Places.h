@@ -39,7 +39,7 @@ struct PlaceInfo {
     }
 };
 
-// A gate's passage is its surface 0, and it blocks sight in state 1. Props.h has its sequences.
+// A gate's passage is its surface 0, and it blocks sight in state 2. Props.h has its sequences.
 enum EPlacePropId : uint16_t {
     PLACE_ID_GATE = 1,
     PLACE_ID_SECOND_GATE,

@@ -1,6 +1,7 @@
 #include <ranges>
 
 #include "Sandbox/Content/Tables/SkillIcons.h"
+#include "Sandbox/Content/Tables/TableFiles.h"
 #include "Sandbox/Content/Tables/Words.h"
 
 void WordRun(CCatalog& catalog, ConstTextRun run, std::u16string_view wordings) {
@@ -18,4 +19,7 @@ void TablesListFiles(CCatalog& catalog) {
     WordSkills(catalog);
     WordWorld(catalog);
     SkillIconsList(catalog);
+    WorldMapList(catalog);
+    StoreList(catalog);
+    AgreementList(catalog);
 }

@@ -22,8 +22,8 @@ constexpr float MARGIN = 28, BAR_BOTTOM = 26, BAR_HEIGHT = 10, TEXT_BOTTOM = 43,
 std::string DescribeBytes(const DownloadStats& stats) {
     const uint64_t kB = stats.receivedBytes / 1024, rate = (stats.bytesPerSecond + 512) / 1024;
     if (!rate) return ConstTxtEmbGet(TEXTEMB_DOWNLOADING);
-    if (kB < 1000) return StrPrintf(ConstTxtEmbGet(TEXTEMB_DOWNLOADING_KB), kB, rate);
-    return StrPrintf(ConstTxtEmbGet(TEXTEMB_DOWNLOADING_MB), kB / 1000, kB / 100 % 10, rate);
+    if (kB < 1000) return ConstTxtEmbFormat(TEXTEMB_DOWNLOADING_KB, kB, rate);
+    return ConstTxtEmbFormat(TEXTEMB_DOWNLOADING_MB, kB / 1000, kB / 100 % 10, rate);
 }
 
 std::string DescribeState(const DownloadStats& stats) {
@@ -38,8 +38,8 @@ std::string DescribeState(const DownloadStats& stats) {
 }
 
 std::string DescribeRest(uint32_t files) {
-    return files == 1 ? StrPrintf(ConstTxtEmbGet(TEXTEMB_FILE_REMAINING), files)
-                      : StrPrintf(ConstTxtEmbGet(TEXTEMB_FILES_REMAINING), files);
+    return files == 1 ? ConstTxtEmbFormat(TEXTEMB_FILE_REMAINING, files)
+                      : ConstTxtEmbFormat(TEXTEMB_FILES_REMAINING, files);
 }
 
 }  // namespace

@@ -63,13 +63,13 @@ TEST_F(Yard, TheGateShutsForWalkersAndForSight) {
     const Coord3f eye = {0, -900, -100}, target = {0, -1500, -100};
     EXPECT_NEAR(MapGetPathLength(inside, outside, 5000, false), 600, 1);
     MapPropSetPathEnabled(YARD_ID_GATE, 0, false);
-    MapSightSetEnabled(YARD_ID_GATE, 1);
+    MapSightSetEnabled(YARD_ID_GATE, 2);
     EXPECT_EQ(MapGetPathLength(inside, outside, 5000, false), 5001)
         << "the collision lines close the way round";
     EXPECT_NEAR(MapQuerySight(eye, target, ST_FLAG_SIGHT).value_or(1), 0.49f, 0.01f);
 
     MapPropSetPathEnabled(YARD_ID_GATE, 0, true);
-    MapSightSetEnabled(YARD_ID_GATE, 2);
+    MapSightSetEnabled(YARD_ID_GATE, 1);
     for (const uint32_t id : {uint32_t{YARD_ID_GATE}, 999u}) MapPropSetPathEnabled(id, 5, false);
     EXPECT_NEAR(MapGetPathLength(inside, outside, 5000, false), 600, 1);
     EXPECT_FALSE(MapQuerySight(eye, target, ST_FLAG_SIGHT | ST_FLAG_TERRAIN));

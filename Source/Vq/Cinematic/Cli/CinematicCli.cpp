@@ -56,6 +56,8 @@ class CGameHost final : public ICineHost {
             if (MapIsCreated()) MapCinematicBegin();
             AvCinematicBegin();
         } else {
+            // A script that is skipped never comes to thaw the terrain.
+            SetTerrainUpdates(true);
             MapCinematicEnd();
             AvCinematicEnd();
         }

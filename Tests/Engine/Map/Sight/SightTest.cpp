@@ -85,8 +85,8 @@ TEST(Sight, TheGateBlocksWhileItIsShut) {
     StSight sight = *StLoad(PathMakeTown().BloatSight());
     for (const uint32_t state : {0, 1, 2}) {
         StSetEnabled(sight, TOWN_GATE, state);
-        StSetEnabled(sight, 999, 1);
-        EXPECT_EQ(StQuery(sight, {0, -1300, -60}, {0, -700, -60}, 0).has_value(), state == 1);
+        StSetEnabled(sight, 999, 2);
+        EXPECT_EQ(StQuery(sight, {0, -1300, -60}, {0, -700, -60}, 0).has_value(), state == 2);
     }
 }
 

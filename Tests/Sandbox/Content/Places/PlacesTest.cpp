@@ -41,7 +41,7 @@ TEST(Places, EverySpotIsReachedOnFootAndOnlyThroughTheGates) {
 }
 
 TEST(Places, AGateBlocksSightOnlyWhileItIsShut) {
-    constexpr uint32_t OPEN = 0, SHUT = 1;
+    constexpr uint32_t OPEN = 1, SHUT = 2;
     constexpr float EYE_HEIGHT = 60;
     const struct {
         EPlace place;

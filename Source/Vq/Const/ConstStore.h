@@ -1,0 +1,50 @@
+// What the store sells. The server only adds the prices, by product. A product that differs from region to
+// region has an entry for each.
+//
+//     for (const uint8_t index : ConstStoreGetCategory(STORE_CATEGORY_EXTRAS))
+//         if (ConstStoreGet(index).IsOffered(variant)) AddTile(index);
+#pragma once
+
+#include <array>
+#include <span>
+
+#include "Base/File/FilePath.h"
+#include "Vq/Const/ConstTextIds.h"
+
+constexpr uint32_t STORE_ENTRIES = 100, STORE_PRODUCTS = 78;
+enum EStoreCategory : uint8_t { STORE_CATEGORY_CHAPTERS, STORE_CATEGORY_EXTRAS, STORE_CATEGORIES };
+// How its page is laid out.
+enum EStoreDisplay : uint8_t {
+    STORE_DISPLAY_CHAPTER,
+    STORE_DISPLAY_EXTRA,
+    STORE_DISPLAY_NONE,
+    STORE_DISPLAY_SKILL_PACK,
+    STORE_DISPLAYS,
+};
+constexpr uint32_t STORE_VARIANT_ALL = 0;
+
+// By product, from 1 on; and by display.
+constexpr ConstTextRun CONST_TEXTS_STORE_NAME = {29'500, STORE_PRODUCTS - 1};
+constexpr ConstTextRun CONST_TEXTS_STORE_SUMMARY = CONST_TEXTS_STORE_NAME.Then(STORE_PRODUCTS - 1);
+constexpr ConstTextRun CONST_TEXTS_STORE_DESCRIPTION = CONST_TEXTS_STORE_SUMMARY.Then(STORE_DISPLAYS);
+
+struct StoreEntry {
+    uint32_t index, product;
+    EStoreCategory category;
+    uint8_t quantityMax;  // of one account
+    uint32_t variant;
+    EStoreDisplay display;
+    // The description shows the summary as its first text.
+    TextId name, summary, description;
+    // That of its tile, two for its description, and that of a skill pack's page; 0 for none.
+    std::array<FileId, 4> pictures;
+
+    bool IsOffered(uint32_t storeVariant) const {
+        return variant == STORE_VARIANT_ALL || variant == storeVariant;
+    }
+};
+
+const StoreEntry& ConstStoreGet(uint32_t index);
+// Its entries, in the order in which they are shown.
+std::span<const uint8_t> ConstStoreGetCategory(uint32_t category);
+uint32_t ConstStoreGetVariant(uint32_t territory, uint32_t textLanguage);

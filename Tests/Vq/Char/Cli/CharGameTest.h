@@ -1,0 +1,19 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "Tests/LogCapture.h"
+#include "Tests/Vq/Char/Cli/CharGame.h"
+
+template <class Ground = CCharBareGround>
+class TCharGameTest : public testing::Test, public TCharGame<Ground> {
+protected:
+    void Tell(const auto&... messages) { EXPECT_TRUE(this->Deliver(messages...)); }
+    // Until the test ends.
+    void On(auto message, auto receiver) { m_spies.Add(FrameSubscribe(message, receiver)); }
+
+    CLogCapture log;
+
+private:
+    TArray<FrameSubscription> m_spies;
+};

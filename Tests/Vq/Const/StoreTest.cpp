@@ -1,0 +1,56 @@
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "Sandbox/Content/Content.h"
+#include "Vq/Const/ConstEula.h"
+#include "Vq/Const/ConstStore.h"
+#include "Vq/Const/ConstTxtEmb.h"
+#include "Vq/Const/ConstWorldMap.h"
+
+TEST(ConstStore, EachVariantOffersEachProductOnceWithItsWordsAndPicture) {
+    const CCatalog& catalog = ContentGetCatalog();
+    for (uint32_t variant = 1; variant <= 6; ++variant) {
+        std::set<uint32_t> products;
+        for (const uint32_t category : {STORE_CATEGORY_CHAPTERS, STORE_CATEGORY_EXTRAS}) {
+            for (const uint8_t index : ConstStoreGetCategory(category)) {
+                const StoreEntry& entry = ConstStoreGet(index);
+                EXPECT_EQ(entry.category, category);
+                EXPECT_TRUE(!entry.IsOffered(variant) || products.insert(entry.product).second)
+                    << entry.index;
+                EXPECT_TRUE(catalog.Find(entry.pictures[0]));
+                for (const TextId text : {entry.name, entry.summary, entry.description})
+                    EXPECT_TRUE(catalog.FindText(text, TEXT_LANGUAGE_ENGLISH));
+            }
+        }
+        EXPECT_EQ(products.size(), 75u);
+    }
+    for (const FileId file : ConstEulaGet(0).files) EXPECT_TRUE(catalog.Find(file));
+}
+
+TEST(ConstWorldMap, EveryTileHasItsFileAndThePlacesLieOnLand) {
+    for (uint32_t world = 0; world < WORLDS; ++world) {
+        for (const EWorldMapLayer layer : {WORLD_MAP_CHUNKS, WORLD_MAP_PARCHMENT, WORLD_MAP_SATELLITE}) {
+            const Coord2u grid = ConstWorldMapGetGrid(world, layer);
+            for (uint32_t i = 0; i < grid.x * grid.y; ++i) {
+                const FileId file = ConstWorldMapGetFile(world, layer, {i % grid.x, i / grid.x});
+                EXPECT_EQ(ContentGetCatalog().Find(file) != nullptr, world < WORLDS_WITH_TILES);
+            }
+        }
+    }
+    const MissionClientData& town = ConstMissionGetClientData(MISSION_TOWN);
+    const Coord2u chunk = {town.location.x / CONST_WORLD_CHUNK_SIZE,
+                           town.location.y / CONST_WORLD_CHUNK_SIZE};
+    EXPECT_NE(ConstWorldMapGetChunkFile(town.world, chunk), ConstWorldMapGetSeaFile(WORLD_MAP_CHUNKS));
+}
+
+TEST(ConstTxtEmb, EachLanguageTakesTheSameNumbers) {
+    for (const ETextEmb text : {TEXTEMB_DOWNLOADING_MB, TEXTEMB_DOWNLOADING_KB, TEXTEMB_FILE_REMAINING,
+                                TEXTEMB_FILES_REMAINING, TEXTEMB_ALERT_CAPTION}) {
+        const auto count = [&](uint32_t language) {
+            return std::ranges::count(std::string_view(ConstTxtEmbGet(text, language)), '%');
+        };
+        for (uint32_t language = 0; language < TEXT_LANGUAGES; ++language)
+            EXPECT_EQ(count(language), count(0));
+    }
+}
