@@ -1,6 +1,6 @@
 // The contents of the composite data file.
 #include "Sandbox/Content/People/Body/Head.h"
-#include "Sandbox/Content/People/Dress/Outfits.h"
+#include "Sandbox/Content/People/Outfits/Outfits.h"
 #include "Sandbox/Content/People/People.h"
 #include "Vq/Const/ConstCostume.h"
 

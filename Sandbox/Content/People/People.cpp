@@ -5,8 +5,8 @@
 #include "Engine/Gr/Img/ImgBlt.h"
 #include "Sandbox/Content/Paint/TextureFile.h"
 #include "Sandbox/Content/People/Body/Head.h"
-#include "Sandbox/Content/People/Dress/Outfits.h"
 #include "Sandbox/Content/People/Motion/Pose.h"
+#include "Sandbox/Content/People/Outfits/Outfits.h"
 #include "Sandbox/Content/Shape/Portrait.h"
 
 namespace {
@@ -182,7 +182,7 @@ ModelDesc PeopleDescribePart(const PeoplePartId& id) {
     const Body body = GetBody(id.IsShared() ? CHAR_SEX_MALE : id.sex);
     const Part part = Cut(body, id);
     ModelDesc desc = {.kind = MODEL_KIND_PART, .bones = body.GetBones(), .costLimits = COST_LIMITS};
-    if (id.component == COMPOSITE_CAPE) desc.cloths.Add(OutfitMakeCape(body, GetLook(COMPOSITE_BLIT_CAPE)));
+    if (id.component == COMPOSITE_CAPE) desc.cloths.Add(GarmentMakeCape(body, GetLook(COMPOSITE_BLIT_CAPE)));
     if (id.IsWorn()) desc.geometryClass = OutfitGetMaterial(EPeopleOutfit{id.kind});
     for (const ECompositeBlit blit : PART_BLITS)
         if (Mesh mesh = MakeMesh(body, id, part, blit); !mesh.indices.IsEmpty())

@@ -1,4 +1,4 @@
-#include "Sandbox/Content/People/Dress/Outfits.h"
+#include "Sandbox/Content/People/Dress/Garments.h"
 
 namespace {
 
@@ -7,7 +7,7 @@ constexpr float TOP = 59.6f, LENGTH = 41, WIDTH = 22;
 
 }  // namespace
 
-ModelClothDesc OutfitMakeCape(const Body& body, ModelLook look) {
+ModelClothDesc GarmentMakeCape(const Body& body, ModelLook look) {
     const float shoulders = body.arm.origin.x, back = CurveAt(body.trunk.sections, 55).back;
     Mesh cape = ShapeGrid(CELLS, [&](uint32_t column, uint32_t row) {
         const float across = 1 - 2 * float(column) / CELLS.x, down = std::pow(float(row) / CELLS.y, 1.2f);

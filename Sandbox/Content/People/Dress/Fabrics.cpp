@@ -2,8 +2,11 @@
 
 #include "Sandbox/Content/Paint/Noise.h"
 #include "Sandbox/Content/Shape/Curve.h"
+#include "Vq/Const/ConstColor.h"
 
 namespace {
+
+constexpr PaintColor DYE_BASE = PaintRgb(CONST_COLOR_DYE_BASE);
 
 void Light(PaintTexel& texel, float light) {
     texel.color = PaintLit(texel.color, std::clamp(light, -1.0f, 1.0f));
@@ -39,6 +42,10 @@ Finish Marked(Finish finish, Function mark) {
     };
 }
 
+Finish Dyed(Finish finish) {
+    return Marked(finish, [](const SurfacePoint&, PaintTexel& texel) { texel.alpha = 1; });
+}
+
 }  // namespace
 
 // A fold is painted as a light flank beside a dark one: the slope of a noise that is drawn out.
@@ -49,7 +56,7 @@ Finish FabricCloth(const PaintColor& color, EFabricFolds folds) {
                                ? Coord3f{x * 0.5f + 0.3f * std::sin(y * 0.15f), y * 0.055f, 0}
                                : Coord3f{y * 0.5f + 0.9f * std::sin(x * 0.42f + y * 0.2f), x * 0.11f, 0};
         const float slope = NoiseSolid(at, 1, 1) - NoiseSolid(at + Coord3f{0.25f, 0, 0}, 1, 1);
-        PaintTexel texel = {color, 1};
+        PaintTexel texel = {color, 0};
         Light(texel, 0.24f * PaintStep(0.02f, 0.16f, slope) - 0.36f * PaintStep(-0.02f, -0.17f, slope) +
                          KeyLight(point));
         return texel;
@@ -97,12 +104,30 @@ Finish FabricMail() {
     };
 }
 
-Finish FabricDyed(Finish finish) {
-    return Marked(finish, [](const SurfacePoint&, PaintTexel& texel) { texel.alpha = 1; });
+Finish FabricDyedCloth(float brightness, EFabricFolds folds) {
+    return Dyed(FabricCloth(DYE_BASE * brightness, folds));
+}
+Finish FabricDyedLeather(float brightness) { return Dyed(FabricLeather(DYE_BASE * brightness)); }
+Finish FabricDyedEnamel() { return Dyed(FabricMetal(DYE_BASE)); }
+
+Finish FabricLeadedGlass(float paneSize) {
+    return [=](const SurfacePoint& point) {
+        constexpr uint32_t PANES[] = {0x48C0C8, 0x3C78D0, 0xE8B848, 0x90E0D8, 0x9060C0, 0x58B890};
+        constexpr int32_t CELLS = 32;
+        const NoiseStone pane = NoiseStones(point.form * (1 / (paneSize * CELLS)), {CELLS, CELLS}, 4);
+        const PaintColor glass = PaintRgb(PANES[size_t(pane.id * 97) % std::size(PANES)]);
+        return PaintTexel{PaintMix(FABRIC_SOOT, PaintLit(glass, 0.6f * pane.edge - 0.1f),
+                                   PaintStep(0.05f, 0.15f, pane.edge)),
+                          0};
+    };
 }
 
-Finish FabricUndyed(Finish finish) {
-    return Marked(finish, [](const SurfacePoint&, PaintTexel& texel) { texel.alpha = 0; });
+Finish FabricGlow() {
+    return [](const SurfacePoint& point) {
+        const float heat = PaintStep(0.25f, 0.7f, NoiseSolid(point.position * 0.7f, 5, 1));
+        // Brighter than white, so that the baked shade doesn't put it out.
+        return PaintTexel{PaintMix(PaintRgb(0xFF8C20), PaintRgb(0xFFE890), heat) * 1.3f, 0};
+    };
 }
 
 Finish FabricOver(Finish under, Finish over, FabricShape distance) {
@@ -115,6 +140,46 @@ Finish FabricOver(Finish under, Finish over, FabricShape distance) {
         return PaintTexel{PaintMix(below.color, above.color, share),
                           PaintMix(below.alpha, above.alpha, share)};
     };
+}
+
+Finish FabricBelow(Finish under, Finish over, float height) {
+    return FabricOver(under, over, [=](const SurfacePoint& point) { return FabricHeight(point) - height; });
+}
+
+Finish FabricBanded(Finish under, Finish over, float height, float width) {
+    return FabricOver(under, over, [=](const SurfacePoint& point) {
+        return std::abs(FabricHeight(point) - height) - width / 2;
+    });
+}
+
+Finish FabricOpened(Finish finish, Finish inner, Finish trim, Outline halfWidths) {
+    const auto beside = [=](const SurfacePoint& point) {
+        return point.position.y > 0 ? point.position.x - CurveValue(halfWidths, FabricHeight(point))
+                                    : INFINITY;
+    };
+    return FabricOver(FabricOver(finish, inner, beside), trim,
+                      [=](const SurfacePoint& point) { return std::abs(beside(point)) - 0.34f; });
+}
+
+Finish FabricStriped(Finish under, Finish over, float pitch) {
+    return FabricOver(under, over, [=](const SurfacePoint& point) {
+        return (std::abs(InCell(point.form.x, pitch)) - 0.18f) * pitch;
+    });
+}
+
+Finish FabricLozenged(Finish under, Finish over, float pitch) {
+    return FabricOver(under, over, [=](const SurfacePoint& point) {
+        return (std::abs(InCell(point.form.x, pitch)) + std::abs(InCell(point.form.y, 1.6f * pitch)) - 0.5f) *
+               pitch;
+    });
+}
+
+Finish FabricWaved(Finish under, Finish over, float height) {
+    return FabricOver(under, over, [=](const SurfacePoint& point) {
+        const Coord2f at = {InCell(point.form.x, 1.3f * height), (point.form.y - height) / (1.3f * height)};
+        const float swell = std::min(at.y + 0.3f, MathLength(at - Coord2f{0, -0.3f}) - 0.46f);
+        return std::max(swell, 0.26f - MathLength(at - Coord2f{0.26f, -0.14f})) * 1.3f * height;
+    });
 }
 
 Finish FabricEdged(Finish finish, Finish trim, float width, uint32_t edges) {
@@ -154,5 +219,38 @@ Finish FabricLapped(Finish finish, float pitch, float slant) {
         const float up = InCell(point.form.y + slant * pitch * point.fraction.x, pitch) + 0.5f;
         Light(texel, PaintMix(-0.75f, 0.4f * PaintStep(0.35f, 0, up) - 0.75f * PaintStep(0.6f, 1, up),
                               PaintStep(0, 1.5f * point.texelSize, up * pitch)));
+    });
+}
+
+Finish FabricScaled(Finish finish, float size) {
+    return Marked(finish, [=](const SurfacePoint& point, PaintTexel& texel) {
+        // The round end of a scale lies over the row below.
+        const float rows = point.form.y / (0.6f * size);
+        for (float row = std::floor(rows) + 1;; --row) {
+            const float across = InCell(point.form.x + row * size / 2, size), down = 0.6f * (row - rows);
+            const float out = std::hypot(across, std::max(down, 0.0f)) / 0.52f;
+            if (out > 1) continue;
+            return Light(
+                texel, 0.15f + 0.9f * down - 0.9f * PaintStep(0.75f, 1, out) * PaintStep(-0.1f, 0.1f, down));
+        }
+    });
+}
+
+Finish FabricQuilted(Finish finish, float pitch) {
+    return Marked(finish, [=](const SurfacePoint& point, PaintTexel& texel) {
+        const float a = InCell(point.form.x + point.form.y, pitch),
+                    b = InCell(point.form.y - point.form.x, pitch);
+        Light(texel,
+              0.1f + 0.3f * (a + b) - 0.55f * PaintStep(0.36f, 0.5f, std::max(std::abs(a), std::abs(b))));
+    });
+}
+
+Finish FabricBricked(Finish finish, float height) {
+    return Marked(finish, [=](const SurfacePoint& point, PaintTexel& texel) {
+        const float row = std::round(point.form.y / height), along = point.form.x + row * height;
+        const float up = InCell(point.form.y, height),
+                    joint = std::max(std::abs(up), 2 * std::abs(InCell(along, 2 * height)) - 0.5f);
+        const float shade = NoiseHash(int32_t(std::round(along / (2 * height))), int32_t(row), 6) - 0.5f;
+        Light(texel, 0.3f * shade + 0.35f * up + 0.05f - 0.7f * PaintStep(0.34f, 0.48f, joint));
     });
 }

@@ -29,5 +29,12 @@ HModel DresserFinish(const HComposite& composite) {
     GrTextureLimitUpdates(false);
     CpsUpdatePending();
     GrTextureFinishLoads();
-    return CpsGetModel(composite);
+
+    // Once it has been drawn, it doesn't fade in any more.
+    const HModel model = CpsGetModel(composite);
+    TArray<HGrModel> unseen;
+    ModelSuppressMaterialWait(true);
+    ModelAnimate(model, 0, &unseen, MODEL_ANIMATE_KEEP_DETAIL);
+    ModelSuppressMaterialWait(false);
+    return model;
 }

@@ -1,8 +1,5 @@
-// The bare body, and the pieces that outfits share.
-#include "Sandbox/Content/People/Dress/Outfits.h"
-
-#include "Sandbox/Content/People/Body/Head.h"
-#include "Sandbox/Content/People/Dress/Fabrics.h"
+// The bare body.
+#include "Sandbox/Content/People/Outfits/Outfits.h"
 
 namespace {
 
@@ -38,7 +35,7 @@ Finish Muscled(const Body& body) {
     };
 }
 
-Part Chest(const Body& body) {
+Part Chest(const Body& body, bool) {
     const auto band = [top = body.BySex(0, 55)](const SurfacePoint& point) {
         return std::max(FabricHeight(point) - top, 51.2f - FabricHeight(point));
     };
@@ -48,13 +45,13 @@ Part Chest(const Body& body) {
     return part;
 }
 
-Part Hands(const Body& body) {
+Part Hands(const Body& body, bool) {
     Part part;
     part.skin.Add(body.MakeHand(), HeadPaintSkin);
     return part;
 }
 
-Part Legs(const Body& body) {
+Part Legs(const Body& body, bool) {
     const auto shorts = [hem = body.BySex(31, 33.5f)](const SurfacePoint& point) {
         return hem - FabricHeight(point);
     };
@@ -65,7 +62,7 @@ Part Legs(const Body& body) {
     return part;
 }
 
-Part Feet(const Body& body) {
+Part Feet(const Body& body, bool) {
     const auto sandal = [](const SurfacePoint& point) {
         const float height = FabricHeight(point);
         return std::min(
@@ -78,46 +75,4 @@ Part Feet(const Body& body) {
 
 }  // namespace
 
-const Outfit OUTFIT_BARE = {"Bare", Chest, Hands, Legs, Feet};
-
-Mesh OutfitBelt(const Body& body, float width, float lift) {
-    const LimbRows rows = {{SEAM_WAIST - width / 2 - 0.3f, lift, 0.15f},
-                           {SEAM_WAIST + width / 2 - 0.3f, lift, 0.15f}};
-    return body.trunk.Band(rows, TRUNK_SIDES, LIMB_HALF, lift).OnBones({BONE_PELVIS, BONE_WAIST});
-}
-
-Mesh OutfitCollar(const Body& body, float height, float flare, float fromDegrees) {
-    const auto point = [&](Coord2f at) {
-        const float degrees = PaintMix(fromDegrees, LIMB_HALF.to, at.x);
-        return body.trunk.GetPoint({SEAM_NECK, 0.45f + flare * at.y * at.y}, degrees) +
-               AXIS_UP * PaintMix(-0.5f, height, at.y);
-    };
-    // Both its sides are seen, so it is lit from above.
-    return ShapeSurface({TRUNK_SIDES, 2}, point).OnBones({BONE_CHEST}).Changed([](MeshVertex& vertex) {
-        vertex.normal = MathNormalize(vertex.normal * 0.6f + AXIS_UP);
-    });
-}
-
-Mesh OutfitBoss(const Body& body, const LimbRow& where, Coord2f radii, uint32_t sides) {
-    const Coord3f middle = body.trunk.GetPoint(where, 0);
-    const Mesh boss = ShapeLoft({{middle - AXIS_FORWARD * 0.3f, {radii.x, radii.y}},
-                                 {middle + AXIS_FORWARD * 0.25f, {radii.x, radii.y}},
-                                 {middle + AXIS_FORWARD * 0.5f, {0.62f * radii.x, 0.62f * radii.y}},
-                                 {middle + AXIS_FORWARD * 0.75f, 0}},
-                                {.section = OutlineCircle(sides), .isCapped = false, .creaseRadians = 0.7f});
-    return boss.OnBones(body.OnTrunk({.vertices = {{middle}}, .indices = {}}).vertices[0].bones);
-}
-
-Limb OutfitSkirt(const Body& body, float lift, float flare) {
-    constexpr float WIDEST = 40;
-    Limb skirt;
-    for (const float height : {0.0f, 20.0f, 36.5f, WIDEST, 43.0f, SEAM_WAIST}) {
-        LimbSection section = CurveAt(body.trunk.sections, std::max(height, WIDEST));
-        const float out =
-            lift * PaintStep(SEAM_WAIST + 2, 42, height) + flare * std::max(WIDEST - height, 0.0f);
-        const float overThighs = 1.1f * PaintStep(43, 35, height);
-        skirt.sections.Add({height, section.wide + out + 0.5f * overThighs,
-                            section.front + std::min(out, 1.6f) + overThighs, section.back - out, 0, 2.4f});
-    }
-    return skirt;
-}
+const Outfit OUTFIT_BARE = {"Bare", Feet, Legs, Hands, Chest, nullptr, {}};
