@@ -15,6 +15,7 @@
 #include "Sandbox/Content/Paint/Png.h"
 #include "Tests/Gallery/Gallery.h"
 #include "Tests/Gallery/Picture.h"
+#include "Vq/Clients/All/Clients.h"
 #include "Vq/Const/ConstText.h"
 #include "Vq/Ui/Fonts/UiFonts.h"
 
@@ -152,7 +153,7 @@ Result<void> TakePicture(const Options& options, const CImage& image) {
 
 Result<void> Run(const Options& options) {
     const CContentArchive content;
-    TextContextRegister();
+    ClientsRegister();
     FrameClock clock;
     EventContext context({.interactive = true, .clock = options.window ? nullptr : &clock});
     const EventScope scope(context);

@@ -60,7 +60,6 @@ CAvChar::~CAvChar() {
     m_scene.sequencer.CompleteAll(m_parked);
     m_scene.ghosts.Forget(m_agent);
     DismissDancer();
-    if (m_isOwn) CpsSetControlledPlayer({});
 }
 
 bool CAvChar::IsControlled() const { return m_scene.manager.IsControlled(m_agent); }

@@ -4,7 +4,8 @@
 
 void CAvVoice::Play(const HModel& model, FileId file, uint32_t flags, const Coord3f& position) {
     if (m_voice && SndIsActive(m_voice)) return;
-    m_voice = SndPlay3d(file, (flags & ~SND_FLAG_NO_HANDLE) | SND_FLAG_3D_FOLLOW, position);
+    constexpr uint32_t allowed = SND_FLAG_TYPE | SND_FLAG_UNIQUE | SND_FLAG_PRIORITY | SND_FLAG_LEVEL;
+    m_voice = SndPlay3d(file, (flags & allowed) | SND_FLAG_3D_FOLLOW, position);
     if (flags & SND_FLAG_LEVEL) SetLipSync(model, m_voice);
 }
 

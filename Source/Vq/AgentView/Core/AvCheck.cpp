@@ -31,6 +31,7 @@ bool Check(const Fade& fade) { return IsAmount(fade.opacity); }
 
 bool Check(const Equip& equip) { return equip.slot < ITEM_EQUIP_SLOTS; }
 bool Check(const Unequip& unequip) { return unequip.slot < ITEM_EQUIP_SLOTS; }
+bool Check(const PlayVoice& voice) { return voice.sound && (voice.flags & SND_FLAG_TYPE) < SND_NUM_TYPES; }
 bool Check(const SetAura& set) { return set.aura < AURAS; }
 bool Check(const SetGlow& set) { return set.glow < GLOWS; }
 bool Check(const SetNpcMarker& set) { return set.marker < NPC_BANGS; }

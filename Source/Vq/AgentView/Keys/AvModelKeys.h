@@ -156,7 +156,7 @@ enum EAvSequenceEvent : uint32_t {
 };
 
 enum EAvPoint : uint32_t {
-    AV_POINT_ORIGIN = 0x8EBF,
+    AV_POINT_ORIGIN = 0x8EBF,  // where what names no other point hangs: on people, at the chest
     AV_POINT_HEAD = 0x9A20,
     AV_POINT_LEFT_HAND = 0x932B878,
     AV_POINT_RIGHT_HAND = 0x5F19EA9B,

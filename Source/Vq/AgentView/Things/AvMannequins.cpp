@@ -21,6 +21,7 @@ void CAvMannequins::On(const Av::MannequinSet& figure) {
     slot.composite =
         CpsCreatePlayer(CPS_CREATE_FULL_DETAIL, CPS_RESOLUTION_FULL, figure.appearance, slot.position);
     slot.model = CpsGetModel(slot.composite);
+    slot.modelPosition = slot.position;
 
     TArray<uint32_t> pieces;
     for (const Av::MannequinItem& item : std::span(figure.items).first(figure.count)) {
@@ -44,6 +45,6 @@ void CAvMannequins::On(const Av::MannequinClear& clear) {
 
 void CAvMannequins::Render(const Coord3f& eye, TArray<HGrModel>& models) const {
     for (const Slot& slot : m_slots)
-        if (slot.model && MathLength(slot.position - eye) < AV_VIEW_DISTANCE)
+        if (slot.model && MathLength(slot.modelPosition - eye) < AV_VIEW_DISTANCE)
             ModelAnimate(slot.model, 0, &models);
 }

@@ -19,6 +19,7 @@ private:
         Coord2f facing = {1, 0};
         HCompositePlayer composite;
         HModel model;
+        Coord3f modelPosition{};
     };
 
     Slot m_slots[AV_MANNEQUINS];

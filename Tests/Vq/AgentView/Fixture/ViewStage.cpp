@@ -1,0 +1,40 @@
+#include "Tests/Vq/AgentView/Fixture/ViewStage.h"
+
+#include "Engine/Gr/Scene/GrRender.h"
+#include "Tests/Engine/Map/Fixture/MapStage.h"
+#include "Vq/AgentView/Core/AvRunning.h"
+#include "Vq/Clients/All/Clients.h"
+
+CViewGround::CViewGround() : m_context((ClientsRegister(), EventContextDesc{.interactive = true})) {
+    PropContextGet()->GetRandom().Init(1);
+    DdiDriverRegister(GR_INTERFACE_GLES3, &m_driver);
+    m_device = GrDeviceCreate();
+    ModelSetKeepUnusedData(true);
+    ModelEffectsLoad(MODEL_FILE_EFFECTS);
+    plain = CMapStage::Store(MapDescribePlain(4));
+}
+
+CViewGround::~CViewGround() {
+    ModelShutdown();
+    m_device.Close();
+    DdiDriverRegister(GR_INTERFACE_GLES3, nullptr);
+}
+
+void CViewGround::Present() {
+    GrDeviceEndFrame();
+    m_driver.Clear();
+}
+
+void CViewStage::Settle() {
+    for (int frame = 0; frame < 10; ++frame) {
+        Frame(0.1f);
+        GrTextureFinishLoads();
+        Present();
+    }
+}
+
+CAvChar& CViewStage::GetView(AgentId agent) {
+    CAvChar* view = AvGetScene()->manager.FindChar(agent);
+    ASSERT(view);
+    return *view;
+}
