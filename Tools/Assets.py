@@ -3,6 +3,8 @@
 
 Turns each table of assets (see Source/Base/File/Asset.h) into a header of constants below OUTPUT, and all of them
 together into the list from which the sandbox's catalogue makes the files. Only what changes is written.
+A text whose id is written as 1307-1315 gives all those ids its wording. A picture whose painter is NAME.jpg is
+that photo of the sandbox's own world: see Tools/TakePhotos.sh.
 """
 import dataclasses
 import pathlib
@@ -14,10 +16,12 @@ LANGUAGES = {
     "en": "ENGLISH", "ko": "KOREAN", "fr": "FRENCH", "de": "GERMAN", "it": "ITALIAN", "es": "SPANISH",
     "tw": "CHINESE_TRADITIONAL", "cn": "CHINESE_SIMPLIFIED", "ja": "JAPANESE", "pl": "POLISH", "ru": "RUSSIAN",
 }
-ROW = re.compile(r"(text|picture|sound|form|file)\s+([A-Z][A-Z0-9_]*|-)\s+(0x[0-9A-Fa-f]+|\d+)(?:\s+(.*))?")
+ROW = re.compile(r"(text|picture|sound|form|file)\s+([A-Z][A-Z0-9_]*|-)\s+(0x[0-9A-Fa-f]+|\d+)(?:-(\d+))?(?:\s+(.*))?")
 TRANSLATION = re.compile(r"\s+(%s)(?:\s+(.*))?" % "|".join(LANGUAGES))
 PICTURE = re.compile(r"(\d+)x(\d+)(?:@2x)?\s+(?:border=(thirds|\d+(?:,\d+,\d+,\d+)?)\s+)?"
-                     r"(?:cells=(\d+)x(\d+)\s+)?(\w+)")
+                     r"(?:cells=(\d+)x(\d+)\s+)?(\w+(?:\.jpg)?)")
+PHOTOS = pathlib.Path("Sandbox/Content/Photos")
+PHOTO_DEFINITIONS = set()  # for a file of their own, which rarely changes
 
 
 @dataclasses.dataclass
@@ -42,10 +46,12 @@ def read_table(table):
         if not line or line.lstrip().startswith("#"):
             continue
         if match := ROW.fullmatch(line):
-            row = Row(table, number, match[1], match[2], int(match[3], 0), match[4] or "")
+            row = Row(table, number, match[1], match[2], int(match[3], 0), match[5] or "")
             if row.kind != "text" and row.rest.startswith("start "):
                 row.is_at_start, row.rest = True, row.rest.removeprefix("start").lstrip()
             rows.append(row)
+            # The copies of a range share the translations that follow.
+            rows += (dataclasses.replace(row, name="-", id=id) for id in range(row.id + 1, int(match[4] or 0) + 1))
         elif (match := TRANSLATION.fullmatch(line)) and rows and rows[-1].kind == "text":
             rows[-1].translations[match[1]] = match[2] or ""
         else:
@@ -112,6 +118,12 @@ def make_file(row):
     """Returns what must be declared, the expression that makes the file, and all that the file depends on."""
     if row.kind == "picture":
         picture, painter = read_picture(row)
+        if painter.endswith(".jpg"):
+            photo = (PHOTOS / painter).read_bytes() if (PHOTOS / painter).is_file() else row.fail("there is no such photo")
+            name = "g_photo" + painter.removesuffix(".jpg")
+            escaped = "".join(f"\\{byte:o}" for byte in photo)
+            PHOTO_DEFINITIONS.add(f'extern const std::string_view {name}{{"{escaped}", {len(photo)}}};')
+            return f"extern const std::string_view {name};", f"AssetMakePhoto({picture}, {name})", row.rest + escaped
         density = 2 if "@2x" in row.rest else 1
         return f"void {painter}(CCanvas&);", f"AssetMakePicture({picture}, {density}, {painter})", row.rest
     if row.kind == "form":
@@ -160,6 +172,7 @@ def main(output, *tables):
     for table, rows in tables.items():
         write(pathlib.Path(output, str(table.parent).removeprefix("Source/"), "Assets.h"), make_header(table, rows))
     write(pathlib.Path(output, "AssetTables.cpp"), make_list(every_row))
+    write(pathlib.Path(output, "AssetPhotos.cpp"), ["#include <string_view>", *sorted(PHOTO_DEFINITIONS)])
 
 
 main(*sys.argv[1:])

@@ -2,9 +2,10 @@
 
 file(GLOB_RECURSE ASSET_TABLES CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR}
     Source/*Assets.txt Sandbox/*Assets.txt Tests/*Assets.txt)
-file(GLOB_RECURSE forms CONFIGURE_DEPENDS Source/*.form Sandbox/*.form Tests/*.form)
+file(GLOB_RECURSE forms CONFIGURE_DEPENDS Source/*.form Sandbox/*.form Tests/*.form Sandbox/Content/Photos/*.jpg)
 list(TRANSFORM ASSET_TABLES REPLACE "^(Source/)?(.*)txt$" "${GENERATED}/\\2h" OUTPUT_VARIABLE headers)
-add_custom_command(OUTPUT ${GENERATED}/AssetTables.cpp ${headers} DEPENDS Tools/Assets.py ${ASSET_TABLES} ${forms}
+add_custom_command(OUTPUT ${GENERATED}/AssetTables.cpp ${GENERATED}/AssetPhotos.cpp ${headers}
+    DEPENDS Tools/Assets.py ${ASSET_TABLES} ${forms}
     COMMAND python3 Tools/Assets.py ${GENERATED} ${ASSET_TABLES}
     WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} VERBATIM COMMENT "Reading the tables of assets")
 add_custom_target(Assets DEPENDS ${GENERATED}/AssetTables.cpp)
@@ -40,5 +41,5 @@ function(content_catalog)
         COMMAND ${CMAKE_SOURCE_DIR}/Tools/ListAreas.sh ${GENERATED}/Areas.cpp ${arguments}
         VERBATIM COMMENT "Listing the content areas")
     target_sources(Sandbox.Content PRIVATE ${GENERATED}/Areas.cpp)
-    target_sources(Sandbox.Content.Assets PRIVATE ${GENERATED}/AssetTables.cpp)
+    target_sources(Sandbox.Content.Assets PRIVATE ${GENERATED}/AssetTables.cpp ${GENERATED}/AssetPhotos.cpp)
 endfunction()

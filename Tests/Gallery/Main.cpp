@@ -1,4 +1,5 @@
-// Gallery [--window] [--compare | --accept] [--driver=NAME] [--size=1600x900] SCENE, or Gallery --list
+// Gallery [--window] [--compare | --accept | --photo=FILE] [--driver=NAME] [--size=1600x900] SCENE, or
+// Gallery --list
 #include <cstdio>
 #include <cstring>
 
@@ -12,6 +13,7 @@
 #include "Engine/Gr/Gles3/Gles3Driver.h"
 #include "Engine/Text/Text.h"
 #include "Sandbox/Content/Content.h"
+#include "Sandbox/Content/Paint/Photo.h"
 #include "Sandbox/Content/Paint/Png.h"
 #include "Tests/Gallery/Gallery.h"
 #include "Tests/Gallery/Picture.h"
@@ -30,6 +32,7 @@ struct Options {
     bool window = false;
     bool compare = false;
     bool accept = false;
+    std::string photo;
     EGrInterface interface = GR_INTERFACE_ANY;
     std::optional<GalleryEntry> scene;
 };
@@ -52,6 +55,8 @@ Result<Options> ReadOptions(std::span<char*> arguments) {
             options.compare = true;
         } else if (argument == "--accept") {
             options.accept = true;
+        } else if (argument.starts_with("--photo=")) {
+            options.photo = argument.substr(argument.find('=') + 1);
         } else if (argument == "--driver=gles3") {
             options.interface = GR_INTERFACE_GLES3;
         } else if (argument == "--driver=dx9") {
@@ -136,6 +141,7 @@ CImage Render(EventContext& context, FrameClock& clock, const GalleryEntry& entr
 }
 
 Result<void> TakePicture(const Options& options, const CImage& image) {
+    if (!options.photo.empty()) return PhotoWrite(options.photo, image);
     const std::string file = std::string(options.scene->name) + ".png";
     const std::string rendered = "Build/Gallery/" + file, stored = "Tests/Gallery/Pictures/" + file;
     if (const auto written = PngWrite(rendered, image); !written) return written;

@@ -1,21 +1,9 @@
-// Looking at the frames: finding one, describing all, and judging their layout.
-#include "Base/Rtl/Math.h"
+// Looking at the frames: finding one, and describing all.
 #include "Base/Rtl/Str.h"
 #include "Tests/UiTest/UiTest.h"
 #include "Tests/UiTest/UiTexts.h"
 
 namespace {
-
-// Rounding to pixels lets rectangles overlap by so much.
-constexpr float SLACK = 1.01f;
-
-template <class Function>
-void ForEachDescendant(const Frame& frame, const Function& function) {
-    for (const Frame& child : frame.children) {
-        function(child);
-        ForEachDescendant(child, function);
-    }
-}
 
 bool IsCalled(const Frame& frame, std::string_view name) {
     return !StrCmpI(StrToUtf8(frame.name), name) ||
@@ -47,25 +35,6 @@ std::string DescribeState(const Frame& frame) {
     for (const auto& [bit, word] : words)
         if (frame.HasState(bit)) state += word;
     return state;
-}
-
-// Nothing may, where something between them scrolls.
-bool LeavesWindow(const Frame& frame) {
-    const Frame* window = &frame;
-    for (; !window->IsFloating() && window->parent; window = window->parent)
-        if (window->parent->HasState(FRAME_STATE_SCROLLED)) return false;
-    const RectF &outer = window->rects.frame, &rect = frame.rects.frame;
-    return rect.x0 < outer.x0 - SLACK || rect.y0 < outer.y0 - SLACK || rect.x1 > outer.x1 + SLACK ||
-           rect.y1 > outer.y1 + SLACK;
-}
-
-// What is meant to lie behind others fills its parent, or has another layer.
-bool Overlap(const Frame& a, const Frame& b) {
-    const auto isApart = [](const Frame& frame) {
-        return frame.IsFloating() || frame.HasStyle(FRAME_STYLE_FILL_PARENT) || !IFrameIsVisible(frame);
-    };
-    const RectF both = MathRectIntersect(a.rects.frame, b.rects.frame);
-    return !isApart(a) && !isApart(b) && a.layer == b.layer && both.Width() > SLACK && both.Height() > SLACK;
 }
 
 }  // namespace
@@ -147,26 +116,4 @@ std::string UiTest::Dump() {
         dump += '\n';
     });
     return dump;
-}
-
-std::string UiTest::Audit() {
-    Settle();
-    std::string faults;
-    ForEachDescendant(IFrameGetRoot(), [&](const Frame& frame) {
-        const auto isControl = [&](const Frame& it) {
-            return it.mouseFlags || !m_texts->GetRuns(it).IsEmpty();
-        };
-        const std::string path = FrameGetPath(frame.id);
-        // One that has left the screen too is clipped away, and mustn't go unnoticed for that.
-        const bool isShown = IFrameIsVisible(*frame.parent) && !frame.HasState(FRAME_STATE_HIDDEN);
-        if (isShown && !MathRectIsEmpty(frame.rects.frame) && LeavesWindow(frame))
-            StrAppendf(faults, "%s lies outside its window\n", path);
-        for (const CUiTexts::Run* run : m_texts->GetRuns(frame))
-            if (run->isCut) StrAppendf(faults, "%s cuts its text after \"%s\"\n", path, run->text);
-        const auto& siblings = frame.parent->children;
-        for (const Frame* other = siblings.Next(frame); other; other = siblings.Next(*other))
-            if (Overlap(frame, *other) && isControl(frame) && isControl(*other))
-                StrAppendf(faults, "%s overlaps %s\n", path, FrameGetPath(other->id));
-    });
-    return faults;
 }

@@ -5,6 +5,7 @@
 #include "Base/Rtl/Random.h"
 #include "Engine/Frame/Input/IFrameInput.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
+#include "Engine/Text/TextDecoder.h"
 #include "Tests/UiTest/UiStage.h"
 #include "Tests/UiTest/UiTexts.h"
 
@@ -38,6 +39,7 @@ UiTest::~UiTest() {
             if (!m_stage->IsOwn(frame.id))
                 ADD_FAILURE() << "The frame " << FrameGetPath(frame.id) << " is left over";
     if (m_hasLateTexts) TextHoldDecodes(false);
+    TextSetStretch(0);
     IFrameSetNotifyObserver(nullptr);
     m_texts.reset();
     m_stage.reset();
@@ -45,10 +47,17 @@ UiTest::~UiTest() {
     for (const std::string& error : m_errors) ADD_FAILURE() << "In the log: " << error;
 }
 
-void UiTest::ExpectError(std::string_view words) {
+std::vector<std::string> UiTest::TakeErrors(std::string_view words) {
     const std::scoped_lock lock(s_errorsMutex);
-    if (!std::erase_if(m_errors, [&](const std::string& error) { return error.find(words) != error.npos; }))
-        ADD_FAILURE() << "No error in the log says \"" << words << '"';
+    std::vector<std::string> taken, kept;
+    for (std::string& error : m_errors)
+        (error.find(words) == error.npos ? kept : taken).push_back(std::move(error));
+    m_errors = std::move(kept);
+    return taken;
+}
+
+void UiTest::ExpectError(std::string_view words) {
+    if (TakeErrors(words).empty()) ADD_FAILURE() << "No error in the log says \"" << words << '"';
 }
 
 UiTarget UiTest::Open(const FrameRecipe& recipe, uint32_t styles) {
@@ -139,6 +148,8 @@ void UiTest::LateTexts() {
     m_hasLateTexts = true;
     TextHoldDecodes(true);
 }
+
+void UiTest::LongTexts() { TextSetStretch(40); }
 
 void UiTest::Monkey(uint32_t seed, uint32_t steps) {
     CContextRandom random(seed);

@@ -109,17 +109,23 @@ public:
     void SetLanguage(ETextLanguage language);
     // From now on each decode is held back for some steps. Finding waits until they are through.
     void LateTexts();
+    // Texts that are decoded from now on are 40 % longer, as in other languages.
+    void LongTexts();
     // Plays at random, the same way for one seed, and lets go of everything in the end.
     void Monkey(uint32_t seed, uint32_t steps);
 
     // A line for each frame: path, classes, rectangle, state, text.
     std::string Dump();
-    // A line for each text that is cut, each pair of controls that overlap, and each that leaves its window.
+    // A line for each fault, by its frame's path: a text that is empty, unworded, cut or lacks a glyph; a
+    // missing picture, a magenta stand-in or an unknown form; controls that overlap, have no size or leave
+    // their window. A label that is meant to be blank has TEXT_ID_EMPTY.
     std::string Audit();
     // Of the next step.
     CImage Picture();
     // Takes the errors that contain the words out of the log; fails when there is none.
     void ExpectError(std::string_view words);
+    // The same for errors that may or may not come.
+    void ForgiveErrors(std::string_view words) { TakeErrors(words); }
 
     // The data of each such broadcast, or notification of any frame, from now on. It lasts as long as the
     // test.
@@ -143,6 +149,7 @@ private:
     friend class UiTarget;
 
     void Watch();
+    std::vector<std::string> TakeErrors(std::string_view words);
     // Until what the last action has set going is on the screen.
     void Settle();
     void StepUntilRendered();

@@ -5,6 +5,14 @@
 
 #include "Engine/Frame/IFrame.h"
 
+template <class Function>
+void ForEachDescendant(const Frame& frame, const Function& function) {
+    for (const Frame& child : frame.children) {
+        function(child);
+        ForEachDescendant(child, function);
+    }
+}
+
 class CUiTexts {
 public:
     struct Run {

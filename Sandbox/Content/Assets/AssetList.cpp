@@ -2,6 +2,7 @@
 
 #include "Base/Rtl/Str.h"
 #include "Base/Services/Profile.h"
+#include "Sandbox/Content/Paint/Photo.h"
 #include "Sandbox/Content/Paint/TextureFile.h"
 
 void AssetsListFiles(CCatalog& catalog) {
@@ -18,6 +19,10 @@ ByteArray AssetMakePicture(const PictureAsset& picture, uint32_t density, void (
     CCanvas canvas(picture.dims * density, picture.cells, density);
     paint(canvas);
     return TextureFileMake(canvas.Finish(), GR_FORMAT_ARGB8888);
+}
+
+ByteArray AssetMakePhoto(const PictureAsset& picture, std::string_view jpeg) {
+    return TextureFileMake(*PhotoRead(std::as_bytes(std::span(jpeg)), picture.dims), GR_FORMAT_DXT1);
 }
 
 // A form file is its own source (Engine/Frame/Form/FrameFormTable.h), less the comments.

@@ -84,8 +84,9 @@ void PaintExpandMarks(CCanvas& canvas) {
 }
 
 void PaintLargeMarks(CCanvas& canvas) {
-    CSkin cross(canvas, 0), tick(canvas, 1);
+    CSkin cross(canvas, 0), tick(canvas, 1), broken(canvas, 3);
     cross.Emblem(cross.Center(SkinCross(), 10), SKIN_PEWTER, 2);
+    broken.Emblem(broken.Center(SkinCross(), 10), {SKIN_GARNET * 0.5f, SKIN_GARNET * 1.3f, SKIN_IVORY}, 2);
     tick.Emblem(tick.Center(SkinTick(), 12), SKIN_GOLD, 2);
 }
 

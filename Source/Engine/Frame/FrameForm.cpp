@@ -33,7 +33,8 @@ void Apply(FrameId frameId, const FrameFormSpec& form) {
 
 void FrameSetForm(FrameId frame, std::u16string_view formName) {
     if (const FrameFormSpec* form = IFrameFormFind(formName)) return Apply(frame, *form);
-    LogPrintf(LOG_ERROR, "Frame: There is no form '%s'", formName);
+    LogPrintf(LOG_ERROR, "Frame: There is no form '%s' for %s", formName,
+              frame ? FrameGetPath(frame) : "the screen");
 }
 
 void FrameRegisterForm(FrameId frame, std::u16string_view formName, Coord2i size,

@@ -6,6 +6,16 @@
 #include "Base/Rtl/Str.h"
 #include "Engine/Text/CodedWriter.h"
 
+static uint32_t s_stretchPercent = 0;
+
+void TextSetStretch(uint32_t percent) { s_stretchPercent = percent; }
+
+static void Stretch(std::u16string& text) {
+    constexpr std::u16string_view filling = u"enso weiter ";
+    const size_t count = text.size() * s_stretchPercent / 100;
+    for (size_t i = 0; i < count; ++i) text += filling[i % filling.size()];
+}
+
 namespace {
 
 // A text may show a parameter twice, and so may that parameter's text: a few words from outside could ask for
@@ -99,6 +109,7 @@ void CTextDecoder::Continue(TextDecode& decode) {
     if (!m_workLeft) LogPrintfThrottled(LOG_ERROR, "Text: Coded string asks for too much text");
     m_fixup.Run(m_assembled, decode.language, decode.gender, decode.text);
     if (!TextCheckPrintable(decode.text)) decode.text.clear();
+    if (s_stretchPercent) Stretch(decode.text);
 
     // The function may start other decodes and cancel this one: it must not be found, nor used again yet.
     decode.activeLink.Unlink();

@@ -9,6 +9,9 @@
 #include "Engine/Text/TextFixup.h"
 #include "Engine/Text/TextRecord.h"
 
+// For tests of layouts: every decoded text gets that much longer.
+void TextSetStretch(uint32_t percent);
+
 class CTextDecoder {
 public:
     // The cache is borrowed.

@@ -3,6 +3,7 @@
 #include <array>
 #include <numeric>
 
+#include "Vq/Const/Assets.h"
 #include "Vq/Const/ConstTextIds.h"
 
 namespace {
@@ -26,16 +27,28 @@ constexpr auto s_missionIds = [] {
 
 // From MISSION_TOWN on. The town lies at the country's western edge, and the ruin within the country.
 constexpr MissionClientData PLACES[] = {
-    {.type = MISSION_TYPE_TOWN, .location = {2112, 2176}, .outpostRect = {2048, 2112, 2176, 2240}},
-    {.type = MISSION_TYPE_COUNTRY, .location = {2304, 2176}, .gameRect = {2176, 2048, 2432, 2304}},
-    {.type = MISSION_TYPE_ARENA,
+    {.region = 1,
+     .type = MISSION_TYPE_TOWN,
+     .picture = PICTURE_MISSION_TOWN.fileId,
+     .location = {2112, 2176},
+     .outpostRect = {2048, 2112, 2176, 2240}},
+    {.region = 2,
+     .type = MISSION_TYPE_COUNTRY,
+     .picture = PICTURE_MISSION_COUNTRY.fileId,
+     .location = {2304, 2176},
+     .gameRect = {2176, 2048, 2432, 2304}},
+    {.region = 3,
+     .type = MISSION_TYPE_ARENA,
      .flags = MISSION_FLAG_MATCH | MISSION_FLAG_NOT_REMEMBERED,
+     .picture = PICTURE_MISSION_ARENA.fileId,
      .partySizeMax = 4,
      .playersMax = 4,
      .location = {2080, 2304},
      .outpostRect = {2048, 2272, 2112, 2336},
      .gameRect = {2048, 2272, 2112, 2336}},
-    {.type = MISSION_TYPE_STORY,
+    {.region = 4,
+     .type = MISSION_TYPE_STORY,
+     .picture = PICTURE_MISSION_RUIN.fileId,
      .partySizeMax = 4,
      .playersMax = 4,
      .location = {2376, 2104},
@@ -46,6 +59,7 @@ constexpr MissionClientData PLACES[] = {
 constexpr auto s_missionClientData = [] {
     std::array<MissionClientData, MISSIONS + 1> rows;
     rows.fill({.flags = MISSION_FLAG_HIDDEN,
+               .picture = PICTURE_MISSION_NOWHERE.fileId,
                .name = CONST_TEXTS_MISSION[MISSION_NOWHERE],
                .description = CONST_TEXTS_MISSION_DESCRIPTION[MISSION_NOWHERE]});
     for (uint32_t mission = MISSION_TOWN; const MissionClientData& place : PLACES) {

@@ -40,6 +40,8 @@ enum EMissionType : uint8_t {
     MISSION_TYPE_DUEL_HALL = 15,
     MISSION_TYPE_DUEL = 16,
     MISSION_TYPE_DUNGEON = 18,
+    MISSION_TYPE_INTERNATIONAL = 19,  // an outpost where all territories meet
+    MISSION_TYPE_UNREACHABLE = 21,
     MISSION_TYPES = 22,
 };
 

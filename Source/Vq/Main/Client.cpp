@@ -11,6 +11,7 @@
 #include "Base/Os/Worker.h"
 #include "Base/Rtl/Log.h"
 #include "Engine/Event/EventContext.h"
+#include "Vq/Const/ConstTxtEmb.h"
 #include "Vq/Diag/Diag.h"
 #include "Vq/Download/Download.h"
 #include "Vq/Main/Modules.h"
@@ -18,6 +19,7 @@
 #include "Vq/Main/Session.h"
 #include "Vq/Main/Update.h"
 #include "Vq/Param/Param.h"
+#include "Vq/Ui/Display/UiDisplay.h"
 
 namespace {
 
@@ -66,10 +68,14 @@ Result<void> RunLoop(Session session, CDownloader* downloader) {
         {.interactive = true, .recorder = std::move(session.recorder), .player = std::move(session.player)});
     const EventScope scope(context);
     const EventHandler close = EventRegister(INPUT_WINDOW_CLOSE, EventQuit, -1);
+    const EventHandler onDeviceError = EventRegister(INPUT_DEVICE_ERROR, [] {
+        LogPrintf(LOG_ERROR, "Driver internal error encountered.");
+        ClientFail(Fail("%s", ConstTxtEmbGet(TEXTEMB_VIDEO_DRIVER_ERROR)));
+    });
     const PrefSaver saver;
     const CDownloads downloads(downloader);
     ModuleRun modules;
-    TRY(modules.Start());
+    TRY(modules.Start({NetGetLoop(), TRY(NetReadServers())}));
     context.Run();
     if (s_failure) return *s_failure;
     if (context.HasDiverged()) return Fail("The playback differs from its session");

@@ -3,8 +3,6 @@
 
 #include "Base/Rtl/Result.h"
 
-constexpr char CLIENT_TITLE[] = "Tessarine Sundrel";
-
 // Opens log, archive and preferences, starts the modules (see Modules.h), runs the event loop until the
 // player quits, and closes everything again. The failure is for the player.
 Result<void> ClientRun();

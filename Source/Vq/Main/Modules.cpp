@@ -1,31 +1,30 @@
 #include "Vq/Main/Modules.h"
 
 #include "Vq/Clients/All/Clients.h"
-#include "Vq/Main/Frames.h"
-#include "Vq/Main/MainWindow.h"
-#include "Vq/Main/Models.h"
 #include "Vq/Main/Network.h"
-#include "Vq/Main/Sound.h"
-#include "Vq/Main/Texts.h"
+#include "Vq/Ui/Root/Ui.h"
 
-void ModulesRegisterState() {
-    ClientsRegister();
-}
+void ModulesRegisterState() { ClientsRegister(); }
 
 namespace {
 
-Result<ModuleState> GameStateStart() { return ClientsStart(); }
+Result<ModuleState> GameStateStart(const ModuleDesc&) { return ClientsStart(); }
 
-using ModuleStart = Result<ModuleState> (*)();
-constexpr ModuleStart MODULES[] = {
-    MainWindowOpen, SoundStart, TextsStart, ModelsStart, NetworkStart, GameStateStart, FramesStart,
-};
+Result<ModuleState> InterfaceStart(const ModuleDesc& desc) {
+    UiScreensSet(desc.screens);
+    const ModuleState interface = TRY(UiInitialize(desc.device));
+    UiCreateRoot();
+    return interface;
+}
+
+using ModuleStart = Result<ModuleState> (*)(const ModuleDesc& desc);
+constexpr ModuleStart MODULES[] = {NetworkStart, GameStateStart, InterfaceStart};
 
 }  // namespace
 
-Result<void> ModuleRun::Start() {
+Result<void> ModuleRun::Start(const ModuleDesc& desc) {
     for (const ModuleStart start : MODULES) {
-        auto module = TRY(start());
+        auto module = TRY(start(desc));
         m_running.Add(std::move(module));
     }
     return {};

@@ -1,7 +1,6 @@
-// The network client as one of the client's modules. It keeps the server told of the text language, and takes
-// the account's preferences there.
+// The network client as one of the client's modules. It takes the account's preferences to the server.
 #pragma once
 
 #include "Vq/Main/Modules.h"
 
-Result<ModuleState> NetworkStart();
+Result<ModuleState> NetworkStart(const ModuleDesc& desc);

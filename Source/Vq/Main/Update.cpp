@@ -6,10 +6,10 @@
 #include "Base/Rtl/Time.h"
 #include "Vq/Download/DownloadUpdate.h"
 #include "Vq/Download/Splash.h"
-#include "Vq/Main/Display.h"
 #include "Vq/Main/Expanders.h"
 #include "Vq/Net/Servers/Servers.h"
 #include "Vq/Param/Param.h"
+#include "Vq/Ui/Display/UiDisplay.h"
 
 namespace {
 

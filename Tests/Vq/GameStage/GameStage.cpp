@@ -29,14 +29,17 @@ CGameStageGround::CGameStageGround() : m_stateFolder(MakeFolder()) { ClientsRegi
 CGameStageGround::~CGameStageGround() { std::filesystem::remove_all(m_stateFolder); }
 
 CGameStage::CGameStage(GameStageDesc desc)
-    : CNetStage(m_stateFolder, {}, FileServerGetContent(ContentGetCatalog())),
-      m_desc(desc),
-      m_clients(ClientsStart()),
-      m_onTick(EventRegister(EVENT_TICK, [](const EventStep& step) {
-          TextCacheAdvance(step.elapsedMs);
-          TextBuffersTrim();
-      })) {
+    : CNetStage(m_stateFolder, {}, FileServerGetContent(ContentGetCatalog())), m_desc(desc) {
     ASSERT(sandbox->AddGameRules());
+    if (desc.hasNoClient) {
+        StopClient();
+        return;
+    }
+    m_clients = ClientsStart();
+    m_onTick = EventRegister(EVENT_TICK, [](const EventStep& step) {
+        TextCacheAdvance(step.elapsedMs);
+        TextBuffersTrim();
+    });
     if (desc.loadsMaps) {
         DdiDriverRegister(GR_INTERFACE_GLES3, &m_driver);
         m_device = GrDeviceCreate();
@@ -55,6 +58,7 @@ CGameStage::CGameStage(GameStageDesc desc)
 
 CGameStage::~CGameStage() {
     m_others.Clear();
+    if (m_desc.hasNoClient) return;
     OnClosed(NET_ERR_CANCELED);
     MissionCliResetGame();
     m_clients.reset();

@@ -21,6 +21,8 @@
 struct GameStageDesc {
     // Real ones, on a device that draws nothing; the player's own walking needs them. They take their time.
     bool loadsMaps = false;
+    // Only the servers run. Whoever derives from the stage starts a client of his own.
+    bool hasNoClient = false;
 };
 
 // What has to be there before the context is.
@@ -33,7 +35,7 @@ protected:
     const CContentArchive m_content;
 };
 
-class CGameStage : private CGameStageGround, public CNetStage {
+class CGameStage : protected CGameStageGround, public CNetStage {
 public:
     explicit CGameStage(GameStageDesc desc = {});
     ~CGameStage();

@@ -4,6 +4,7 @@
 #include "Vq/Composite/CpsUi.h"
 #include "Vq/Const/ConstItemPvp.h"
 #include "Vq/Const/ConstSkill.h"
+#include "Vq/Ui/Common/UiCommon.h"
 #include "Vq/Ui/Icons/Assets.h"
 #include "Vq/Ui/Icons/IconCache.h"
 
@@ -100,7 +101,7 @@ void UiIconBuildOverlayModel(const HFrameImageList& list, uint32_t index, uint32
         SetFramed(list, index, icons.unknownSkill);
     } else if (skillId) {
         const auto load = [&] {
-            return GrTextureCreateFromFile(ConstSkillGetData(skillId).icon, SOURCE_FLAGS);
+            return GrTextureCreateFromFile(UiGetSkillIconFileId(skillId, false), SOURCE_FLAGS);
         };
         SetFramed(list, index, icons.skills.Get(skillId, load), SKILL_MARGIN);
         if (ConstSkillGetData(skillId).flags & SKILLFLAG_ELITE) CopyOverlay(list, index, OVERLAY_ELITE);

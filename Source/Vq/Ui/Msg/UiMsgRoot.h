@@ -45,6 +45,8 @@ struct UiGameLeave {
 };
 constexpr UiGameLeave UI_LEAVE_TO_SELECTION = {true, true}, UI_LEAVE_TO_LOGIN = {true, false};
 inline constexpr TFrameMsg<UiGameLeave> UI_MSG_GAME_LEAVE{UI_MSG_FIRST + 0x9D};
+// Closes it without saying where.
+inline constexpr TFrameMsg<> UI_MSG_DISCONNECT{UI_MSG_FIRST + 0x8F};
 
 // From the pre-game screen.
 inline constexpr TFrameMsg<> UI_MSG_SELECTION_ENTERED{UI_MSG_FIRST + 0x147};

@@ -97,14 +97,16 @@ struct UiScreens {
     const TFrameProc<>* conciseTextOffer = nullptr;
     const TFrameProc<UiReconnectParams>* reconnect = nullptr;
     const TFrameProc<>* reauthenticate = nullptr;
-    const TFrameProc<>* options = nullptr;
+    const TFrameProc<>* options = nullptr;  // the form "UiOptions" places it, by the name "Options"
+    // Files with the forms of all these, which are marked "start" in their tables.
+    std::span<const FileId> formFiles = {};
 
     // What the game's panels keep for as long as an account is logged in: made with the interface, and anew
     // for each account.
     std::shared_ptr<void> (*createGameContext)() = nullptr;
     // The skill icons, which the "Game" frame holds from one map to the next.
     std::shared_ptr<void> (*acquireSkillIcons)() = nullptr;
-    void (*loadSkillIcons)(std::span<const uint32_t> skills) = nullptr;
+    void (*loadSkillIcons)(std::span<const FileId> files) = nullptr;
     void (*purgeSkillIcons)() = nullptr;
     // Once at the start, from the preferences.
     void (*setCameraOptions)(uint32_t fovDegrees, float rotationSpeed) = nullptr;

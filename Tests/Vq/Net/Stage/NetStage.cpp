@@ -24,9 +24,13 @@ CNetStage::CNetStage(const std::string& folder, EventContextDesc desc, FileServe
 
 CNetStage::~CNetStage() = default;
 
-void CNetStage::StartClient(const NetServers& servers) {
+void CNetStage::StopClient() {
     m_client.reset();
     Settle();
+}
+
+void CNetStage::StartClient(const NetServers& servers) {
+    StopClient();
     m_client = NetGameClientInitialize(loop, servers);
     Settle();
 }

@@ -38,6 +38,7 @@ public:
 
     // A new client in place of the one before.
     void StartClient(const NetServers& servers);
+    void StopClient();
     // New servers on the same port and with the same accounts.
     void RestartServers();
 

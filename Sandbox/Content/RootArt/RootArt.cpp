@@ -1,0 +1,59 @@
+// The pictures of the interface's root, its status icon and the loading screen.
+#include "Sandbox/Content/Skin/Skin.h"
+
+void PaintCaptionButtons(CCanvas& canvas) {
+    constexpr float length = 21;
+    const Sdf cross = SkinCross();
+    const Sdf window = [](Coord2f at) {
+        return std::abs(std::max(std::abs(at.x), std::abs(at.y) * 1.2f) - 0.75f) - 0.2f;
+    };
+    const Sdf line = SkinCutBox({-0.9f, 0.4f, 0.9f, 0.85f}, 0.1f);
+    CSkin skin(canvas);
+    float left = 0;
+    for (const Sdf* sign : {&cross, &window, &line})
+        for (const bool isPushed : {false, true}) {
+            const Sdf plate = SkinCutBox({left + 1, 1, left + length - 1, length - 1}, 3);
+            skin.Enamel(plate, sign == &cross ? SKIN_GARNET : SKIN_LAPIS, isPushed)
+                .Rim(plate, isPushed ? SKIN_GOLD : SKIN_BRASS)
+                .Fill(SdfPlaced(*sign, {left + length / 2, length / 2 + isPushed}, 5), SKIN_IVORY);
+            left += length;
+        }
+}
+
+// A sign of our own: the age in a mosaic medallion, and beside it what the game contains.
+void PaintAgeRating(CCanvas& canvas) {
+    CSkin skin(canvas);
+    const Sdf plate = SkinCutBox(skin.Inside(8), 8), medallion = SkinCutBox({22, 22, 106, 106}, 24);
+    skin.Shadow(plate, 7).Slate(plate).Rim(plate, SKIN_BRASS, 2);
+    skin.Enamel(medallion, SKIN_TURQUOISE)
+        .Mosaic(medallion, 6, [](Coord2f) { return 0.25f; })
+        .Rim(medallion, SKIN_GOLD, 3)
+        .Emblem(SdfPlaced(SkinLetters("12", 0.22f), {64, 64}, 20), SKIN_SILVER);
+    skin.Fill(SdfPlaced(SkinLetters("AND UP"), {176, 48}, 8), SKIN_CANDLE)
+        .Fill(SdfPlaced(SkinLetters("BATTLES"), {176, 82}, 6.5f), SKIN_IVORY);
+}
+
+// The bars tell the quality also to those who can't tell the colours apart.
+void PaintConnectionQuality(CCanvas& canvas) {
+    constexpr uint32_t bars = 3;
+    for (uint32_t cell = 0; const PaintColor& color : {SKIN_JADE, SKIN_AMBER, SKIN_GARNET}) {
+        CSkin skin(canvas, cell);
+        for (uint32_t bar = 0; bar < bars; ++bar) {
+            const float step = static_cast<float>(bar), left = 1.5f + step * 4.5f;
+            const Sdf shape = SkinCutBox({left, 10 - step * 4, left + 4, 14.5f}, 0.7f);
+            skin.Shadow(shape, 1.2f, 0.9f).Enamel(shape, bar + cell < bars ? color : SKIN_ASH);
+        }
+        ++cell;
+    }
+}
+
+// It lies over the bars, in the corner that they leave free.
+void PaintDownloading(CCanvas& canvas) {
+    CSkin(canvas).Emblem(SdfPlaced(SkinArrow(SKIN_DOWN), {4.5f, 4.5f}, 4), SKIN_GOLD);
+}
+
+void PaintLoadingBand(CCanvas& canvas) {
+    canvas.Fill([](Coord2f at) {
+        return PaintTexel{PaintMix(SKIN_SLATE, SKIN_NIGHT, at.y), 0.82f + 0.16f * at.y};
+    });
+}

@@ -1,0 +1,13 @@
+// The table by which the root knows the screens. Vq/Ui/Screen/UiScreens.h says what each row takes.
+#include "Vq/Main/Modules.h"
+
+UiScreens ModulesGetScreens() {
+    UiScreens screens;
+    // Before the game
+
+    // The game view and its panels
+
+    // The options and the store
+
+    return screens;
+}

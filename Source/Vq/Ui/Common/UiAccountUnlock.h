@@ -1,0 +1,13 @@
+// Features of an account that are granted in numbers and used up one by one, grouped as the player sees them.
+//
+//     if (const uint32_t unused = UiAccountUnlockCount(type)) Announce(UiAccountUnlockGetText(type), unused);
+#pragma once
+
+#include "Engine/Text/CodedString.h"
+
+constexpr uint32_t UI_ACCOUNT_UNLOCK_TYPES = 5;  // also: none
+
+uint32_t UiAccountUnlockTypeFromFeature(uint32_t feature);
+TextId UiAccountUnlockGetText(uint32_t type);
+// Those that are still unused.
+uint32_t UiAccountUnlockCount(uint32_t type);

@@ -1,0 +1,184 @@
+#include "Vq/Ui/Display/UiDisplay.h"
+
+#include <algorithm>
+
+#include "Base/Rtl/Str.h"
+#include "Engine/Event/Event.h"
+#include "Engine/Gr/Gles3/Gles3Driver.h"
+#include "Vq/Const/ConstTxtEmb.h"
+#include "Vq/Param/Param.h"
+#include "Vq/Pref/Pref.h"
+
+namespace {
+
+constexpr uint32_t CAPS_SHADERS =
+    GR_CAPS_PIXEL_SHADER_1_1 | GR_CAPS_VERTEX_SHADERS_USABLE | GR_CAPS_VERTEX_SHADER_1_1;
+
+struct FullScreen {
+    Coord2u dims;
+    uint32_t colorBits;
+    uint32_t refreshRate;  // 0: the usual one
+};
+
+FullScreen GetPreferredFullScreen() {
+    const TArray<GrDisplayMode> modes = GrDeviceGetDisplayModes();
+    const auto isOffered = [&](Coord2u dims) {
+        return std::ranges::find(modes, dims, &GrDisplayMode::dims) != modes.end();
+    };
+    Coord2u dims = {PrefGetValue(PREF_VALUE_SCREEN_SIZE_X), PrefGetValue(PREF_VALUE_SCREEN_SIZE_Y)};
+    // The monitor may have changed since the player chose.
+    if (modes.IsEmpty() || UiGetPlatformProfile() || (dims.x && !isOffered(dims))) dims = {800, 600};
+    // The monitor's own size suits players who never chose, and monitors with no other.
+    if (!isOffered(dims))
+        for (const GrDisplayMode& mode : modes)
+            if (mode.dims.x * mode.dims.y > dims.x * dims.y) dims = mode.dims;
+    const uint32_t refreshRate = PrefGetValue(PREF_VALUE_REFRESH);
+    const bool hasRate = std::ranges::any_of(modes, [&](const GrDisplayMode& mode) {
+        return mode.dims == dims && mode.refreshRate == refreshRate;
+    });
+    return {dims, 24, hasRate ? refreshRate : 0};
+}
+
+void SetFullScreen(const FullScreen& fullScreen) {
+    GrDeviceSetMetric(GR_MODE_FULLSCREEN, GR_METRIC_WIDTH, fullScreen.dims.x);
+    GrDeviceSetMetric(GR_MODE_FULLSCREEN, GR_METRIC_HEIGHT, fullScreen.dims.y);
+    GrDeviceSetMetric(GR_MODE_FULLSCREEN, GR_METRIC_COLOR_BITS, fullScreen.colorBits);
+    GrDeviceSetMetric(GR_MODE_FULLSCREEN, GR_METRIC_REFRESH_RATE, fullScreen.refreshRate);
+}
+
+void SetPreferences() {
+    SetFullScreen(GetPreferredFullScreen());
+    const auto setWindowed = [](EGrMetric metric, EPrefValue pref) {
+        GrDeviceSetMetric(GR_MODE_WINDOWED, metric, PrefGetValue(pref));
+    };
+    setWindowed(GR_METRIC_WINDOW_X, PREF_VALUE_WINDOW_POS_X);
+    setWindowed(GR_METRIC_WINDOW_Y, PREF_VALUE_WINDOW_POS_Y);
+    setWindowed(GR_METRIC_WIDTH, PREF_VALUE_WINDOW_SIZE_X);
+    setWindowed(GR_METRIC_HEIGHT, PREF_VALUE_WINDOW_SIZE_Y);
+    if (const UiPlatformProfile* profile = UiGetPlatformProfile()) {
+        GrDeviceSetMetric(GR_MODE_WINDOWED, GR_METRIC_WIDTH, profile->windowSize.x);
+        GrDeviceSetMetric(GR_MODE_WINDOWED, GR_METRIC_HEIGHT, profile->windowSize.y);
+    }
+
+    for (const EGrMode mode : {GR_MODE_FULLSCREEN, GR_MODE_WINDOWED}) {
+        const auto set = [&](EGrMetric metric, auto value) {
+            GrDeviceSetMetric(mode, metric, static_cast<uint32_t>(value));
+        };
+        set(GR_METRIC_GAMMA, PrefGetValue(PREF_VALUE_FULLSCREEN_GAMMA));
+        set(GR_METRIC_VSYNC, PrefGetFlag(PREF_FLAG_VERTICAL_SYNC));
+        set(GR_METRIC_ANTIALIAS, PrefGetEnum(PREF_ENUM_MULTI_SAMPLE));
+        set(GR_METRIC_DETAIL, PrefGetEnum(PREF_ENUM_SHADER_QUALITY));
+        set(GR_METRIC_TEXTURE_FILTER, PrefGetValue(PREF_VALUE_TEX_FILTER_MODE));
+        set(GR_METRIC_TEXTURE_DETAIL, PrefGetValue(PREF_VALUE_TEXTURE_LOD));
+    }
+}
+
+bool TryMode(EGrMode mode) {
+    GrDeviceSetMode(mode);
+    return GrDeviceValidate();
+}
+
+bool Open() {
+    const bool wantsWindow =
+        PrefGetFlag(PREF_FLAG_WINDOWED) || ParamGetFlag(PARAM_FLAG_WINDOWED) || UiGetPlatformProfile();
+    if ((ParamGetFlag(PARAM_FLAG_MCE) || !wantsWindow) && TryMode(GR_MODE_FULLSCREEN)) return true;
+
+    if (PrefGetFlag(PREF_FLAG_BORDERLESS_DUE)) {
+        PrefSetValue(PREF_VALUE_SCREEN_BORDERLESS, GR_WINDOW_MONITOR);
+        PrefSetFlag(PREF_FLAG_BORDERLESS_DUE, false);
+    }
+    GrDeviceSetMetric(GR_MODE_WINDOWED, GR_METRIC_WINDOW_STYLE, PrefGetValue(PREF_VALUE_SCREEN_BORDERLESS));
+    if (TryMode(GR_MODE_WINDOWED)) return true;
+
+    for (const EGrMode mode : {GR_MODE_FULLSCREEN, GR_MODE_WINDOWED})
+        GrDeviceSetMetric(mode, GR_METRIC_ANTIALIAS, 0);
+    constexpr FullScreen last[] = {{{1024, 768}, 32, 0},
+                                   {{1024, 768}, 16, 0},
+                                   {{800, 600}, 32, 0},
+                                   {{800, 600}, 16, 0},
+                                   {{640, 480}, 16, 0}};
+    for (const FullScreen& fullScreen : last) {
+        SetFullScreen(fullScreen);
+        if (TryMode(GR_MODE_FULLSCREEN)) return true;
+    }
+    return false;
+}
+
+Result<HGrDevice> CreateDevice(std::string_view title) {
+    static CGles3Driver driver;
+    DdiDriverRegister(GR_INTERFACE_GLES3, &driver);
+    HGrDevice device = GrDeviceCreate();
+    if (!device) return Fail("%s", ConstTxtEmbGet(TEXTEMB_VIDEO_START_FAILED));
+    GrDeviceSetDefault(device);
+    GrDeviceSetTitle(StrFromUtf8(title));
+    return device;
+}
+
+}  // namespace
+
+Result<HGrDevice> DisplayCreateSmall(Coord2u dims) {
+    HGrDevice device = TRY(CreateDevice(ConstTxtEmbGet(TEXTEMB_ALERT_CAPTION)));
+    const TArray<WindowMonitor> monitors = WindowGetMonitors();
+    if (monitors.IsEmpty()) return Fail("there is no desktop");
+    const RectI area = monitors[0].workArea;
+    const auto center = [](int32_t from, int32_t to, uint32_t size) {
+        return static_cast<uint32_t>((from + to - static_cast<int32_t>(size)) / 2);
+    };
+    GrDeviceSetMetric(GR_MODE_WINDOWED, GR_METRIC_WINDOW_X, center(area.x0, area.x1, dims.x));
+    GrDeviceSetMetric(GR_MODE_WINDOWED, GR_METRIC_WINDOW_Y, center(area.y0, area.y1, dims.y));
+    GrDeviceSetMetric(GR_MODE_WINDOWED, GR_METRIC_WIDTH, dims.x);
+    GrDeviceSetMetric(GR_MODE_WINDOWED, GR_METRIC_HEIGHT, dims.y);
+    if (!TryMode(GR_MODE_WINDOWED)) return Fail("no window opens");
+    return device;
+}
+
+Result<HGrDevice> DisplayCreate() {
+    HGrDevice device = TRY(CreateDevice(CLIENT_TITLE));
+    SetPreferences();
+    if (!Open()) return Fail("No display mode works on this machine");
+    if (ParamGetFlag(PARAM_FLAG_NOSHADERS)) GrDeviceDisableCaps(CAPS_SHADERS);
+    return device;
+}
+
+void DisplaySavePreferences() {
+    const auto save = [](EPrefValue pref, EGrMetric metric) {
+        PrefSetValue(pref, GrDeviceGetMetric(metric));
+    };
+    const EGrMode mode = GrDeviceGetMode();
+    if (UiGetPlatformProfile()) return;
+    if (mode == GR_MODE_WINDOWED) save(PREF_VALUE_SCREEN_BORDERLESS, GR_METRIC_WINDOW_STYLE);
+    if (mode == GR_MODE_FULLSCREEN) {
+        save(PREF_VALUE_SCREEN_SIZE_X, GR_METRIC_WIDTH);
+        save(PREF_VALUE_SCREEN_SIZE_Y, GR_METRIC_HEIGHT);
+    } else if (GrDeviceGetMetric(GR_METRIC_WINDOW_STYLE) == GR_WINDOW_FRAMED) {
+        save(PREF_VALUE_WINDOW_POS_X, GR_METRIC_WINDOW_X);
+        save(PREF_VALUE_WINDOW_POS_Y, GR_METRIC_WINDOW_Y);
+        save(PREF_VALUE_WINDOW_SIZE_X, GR_METRIC_WIDTH);
+        save(PREF_VALUE_WINDOW_SIZE_Y, GR_METRIC_HEIGHT);
+    }
+    PrefSetFlag(PREF_FLAG_WINDOWED, mode != GR_MODE_FULLSCREEN);
+}
+
+uint32_t UiGetFrameRateLimit(uint32_t requested, uint32_t refreshRate, bool hasVerticalSync) {
+    constexpr uint32_t lowest = 15, highest = 400;
+    if (const uint32_t wanted = ParamGetValue(PARAM_VALUE_FPS)) return wanted;
+    if (!refreshRate) refreshRate = 60;
+    const uint32_t limits[] = {highest, 30, 60, refreshRate};
+    uint32_t rate = std::min(limits[PrefGetEnum(PREF_ENUM_FPS_LIMIT)], requested ? requested : highest);
+    // Then the display spaces the frames, and a second clock at nearly its rate would drop some. The limit is
+    // for displays that don't wait.
+    if (rate >= refreshRate && hasVerticalSync) rate = refreshRate + refreshRate / 8;
+    return std::clamp(rate, lowest, highest);
+}
+
+void UiSetFrameRateLimit(uint32_t requested) {
+    EventSetFrameRate(UiGetFrameRateLimit(requested, GrDeviceGetMetric(GR_METRIC_DESKTOP_REFRESH_RATE),
+                                          GrDeviceGetMetric(GR_METRIC_VSYNC)));
+}
+
+const UiPlatformProfile* UiGetPlatformProfile() {
+    static constexpr UiPlatformProfile profiles[] = {{u"SteamDeck", {1280, 800}, 96, 2, 1}};
+    for (const UiPlatformProfile& profile : profiles)
+        if (!StrCmpI(profile.name, ParamGetString(PARAM_STRING_MOCK))) return &profile;
+    return nullptr;
+}

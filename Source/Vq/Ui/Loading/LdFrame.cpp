@@ -1,0 +1,210 @@
+#include "Vq/Ui/Loading/LdFrame.h"
+
+#include <bit>
+
+#include "Base/Rtl/Str.h"
+#include "Base/Rtl/Time.h"
+#include "Engine/Controls/Basic/CtlImage.h"
+#include "Engine/Controls/Basic/CtlText.h"
+#include "Engine/Frame/Input/FrameMouse.h"
+#include "Engine/Frame/Layout/FrameRect.h"
+#include "Engine/Gr/Device/GrDevice.h"
+#include "Engine/Gr/Img/ImgScale.h"
+#include "Engine/Gr/Scene/GrTransform.h"
+#include "Engine/Map/Map.h"
+#include "Vq/Const/ConstTxtStyle.h"
+#include "Vq/Download/Download.h"
+#include "Vq/Mission/Cli/MissionCli.h"
+#include "Vq/Ui/Common/UiCommon.h"
+#include "Vq/Ui/Controls/UiArt.h"
+#include "Vq/Ui/Controls/UiCtlProgress.h"
+#include "Vq/Ui/Loading/Assets.h"
+
+namespace {
+
+constexpr uint32_t TEXTURE_FLAGS = GR_TEXTURE_FULL_DETAIL | GR_TEXTURE_NO_MIPS;
+
+CtlImgTexture GetRegionPicture(uint32_t mission) {
+    constexpr PictureAsset pictures[] = {PICTURE_LOADING_ANYWHERE, PICTURE_LOADING_TOWN,
+                                         PICTURE_LOADING_COUNTRY, PICTURE_LOADING_ARENA,
+                                         PICTURE_LOADING_RUIN};
+    const uint32_t region = ConstMissionGetClientData(mission).region;
+    const PictureAsset& picture = pictures[region < std::size(pictures) ? region : 0];
+    DownloadRequest(picture.fileId, DOWNLOAD_FLAG_HIGH_PRIORITY);
+    return {UiMaterialCreate(GrTextureCreateFromFile(picture, GR_TEXTURE_FULL_DETAIL)),
+            {static_cast<float>(picture.dims.x), static_cast<float>(picture.dims.y)}};
+}
+
+std::optional<CtlImgTexture> RenderPreview(uint32_t mission) {
+    constexpr uint32_t missionWithoutPreview = 855, longestSide = 1024;
+    const Coord2u dims = {GrDeviceGetMetric(GR_METRIC_WIDTH), GrDeviceGetMetric(GR_METRIC_HEIGHT)};
+    if (mission == missionWithoutPreview || !MapIsCreated() || std::min(dims.x, dims.y) < 4 ||
+        !(GrDeviceGetMetric(GR_METRIC_CAPS) & GR_CAPS_RENDER_TARGETS))
+        return {};
+    LdRenderMap(MapGetPreviewCamera());
+    CImage screen(GR_FORMAT_ARGB8888, dims, 1);
+    GrDeviceReadBack(screen);
+    CImage scaled(
+        GR_FORMAT_ARGB8888,
+        {std::min(std::bit_ceil(dims.x), longestSide), std::min(std::bit_ceil(dims.y), longestSide)}, 1);
+    ImgScale(scaled, screen, 0.5f);
+    // What the back buffer has for alpha means nothing.
+    CImage opaque(GR_FORMAT_XRGB8888, scaled.GetDims(), 1);
+    ImgBlt(opaque, scaled);
+    return CtlImgTexture{UiMaterialCreate(GrTextureCreate(std::move(opaque), TEXTURE_FLAGS)),
+                         {static_cast<float>(dims.x), static_cast<float>(dims.y)}};
+}
+
+class CLdFrame final : public CFrameClass {
+    enum { BAND, SERVER, BAR, MISSION, STATE, REMAINING, PICTURE, ORNAMENT = 8 };
+    // The files need the machine more than this screen does.
+    static constexpr uint32_t FRAME_CAP = 60;
+    static constexpr uint32_t PROGRESS_PAUSE_MS = 100;
+    static constexpr float FADE_SECONDS = 1.5f;
+
+    class COrnament final : public CFrameClass {
+    public:
+        void OnFrameCreate() { FrameSetMouseFlags(m_frame, 0, FRAME_MOUSE_FLAGS_ALL); }
+        void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
+            if (update.HasLayer(FRAME_CONTENT_BACKGROUND))
+                UiArtDrawStrip(m_frame, update.size, FRAME_CONTENT_BACKGROUND);
+        }
+    };
+    static const TFrameProc<> OrnamentProc;
+
+public:
+    void OnFrameCreate(const LdParams& params) {
+        FrameSetMouseFlags(m_frame, 0, FRAME_MOUSE_FLAGS_ALL);
+        FrameRegisterMsg(m_frame, FRAME_MSG_UPDATE);
+        SetFrameCap(FRAME_CAP);
+        DownloadCancelAll();
+        DownloadPromoteAll();
+        DownloadTrackBegin(DOWNLOAD_TRACK_LOADING_SCREEN);
+
+        const std::optional<CtlImgTexture> preview =
+            params.showsMap ? RenderPreview(params.mission) : std::nullopt;
+        Create(PICTURE, CtlImgProc(preview ? *preview : GetRegionPicture(params.mission)),
+               FRAME_STYLE_FILL_PARENT | CTL_IMG_STYLE_COVER);
+        FrameSetLayer(Child(PICTURE), -1);
+        FrameSetHideWithUi(Child(PICTURE), false);
+        Create(BAND,
+               CtlImgProc({UiMaterialCreate(GrTextureCreateFromFile(PICTURE_LOADING_BAND, TEXTURE_FLAGS))}));
+        FrameSetLayer(Create(ORNAMENT, OrnamentProc()), 1);
+
+        FrameSetLayer(Create(BAR, UiCtlProgressActionProc(),
+                             FRAME_STYLE_PARENT_LAYOUT | CTL_PROGRESS_STYLE_TEXT_PERCENT),
+                      2);
+        UiCtlProgressActionSetSkin(Child(BAR), UI_ACTION_SKIN_TURQUOISE);
+        AddText(MISSION, ConstMissionGetClientData(params.mission).name, CTLTEXT_STYLE_CENTER, u"Mission");
+        FrameSetTextStyle(Child(MISSION), TEXT_STYLE_BANNER);
+        AddText(STATE, TEXT_LOADING_CONNECTING);
+        AddText(REMAINING, TEXT_ID_EMPTY, FRAME_STYLE_HIDDEN);
+        AddText(SERVER, TEXT_ID_EMPTY, FRAME_STYLE_HIDDEN, u"ServerIp");
+        FrameSetTextStyle(Child(SERVER), TEXT_STYLE_DEEMPHASIS);
+    }
+
+    void OnFrameDestroy() override {
+        SetFrameCap(m_frameCapBefore);
+        EndTracking();
+    }
+
+    void OnFrameLayout(const FrameMsgLayout& layout) override {
+        constexpr float gap = 4, ornamentHeight = 128, ornamentDip = 40;
+        const auto [width, height] = layout.size;
+        const auto measure = [&](uint32_t code) { return FrameMeasure(Child(code), {width, 0}); };
+        const Coord2f barSize = {width * 0.8f, FrameMeasure(Child(BAR), {width * 0.8f, 0}).y};
+        const float left = (width - barSize.x) / 2, right = left + barSize.x, barY = height / 48;
+        FrameSetPosSize(Child(BAR), {left, barY}, barSize);
+
+        const float textY = barY + barSize.y + gap;
+        const Coord2f state = measure(STATE), remaining = measure(REMAINING), server = measure(SERVER);
+        FrameSetPosSize(Child(STATE), {left, textY}, state);
+        FrameSetPosSize(Child(REMAINING), {right - remaining.x, textY}, remaining);
+        FrameShow(Child(REMAINING), m_stats.remainingSeconds && state.x + remaining.x < barSize.x);
+        FrameSetPosSize(Child(SERVER), layout.size - server - Coord2f{gap * 2, gap * 8}, server);
+
+        const Coord2f name = measure(MISSION);
+        const float bandHeight = height * 100 / 768;
+        FrameSetPosSize(Child(MISSION), {(width - name.x) / 2, textY + state.y / 2}, name);
+        FrameSetPosSize(Child(BAND), {}, {width, bandHeight});
+        // Its edge dips in the middle, and must still hide that of the band there.
+        FrameSetPosSize(Child(ORNAMENT), {}, {width, std::max(ornamentHeight, bandHeight + ornamentDip)});
+    }
+
+    void OnFrameUpdate(const FrameMsgUpdate&) override {
+        if (const NetAddress server = MissionCliGetLoadInfo();
+            !server.IsEmpty() && !FrameIsShown(Child(SERVER))) {
+            CtlTextSetText(Child(SERVER), StrFromUtf8(NetAddressGetHost(server).name));
+            FrameShow(Child(SERVER), true);
+        }
+        const DownloadStats stats = DownloadGetStats();
+        if (stats.changeCount == m_stats.changeCount || TimeGetMs() - m_shownMs < PROGRESS_PAUSE_MS) return;
+        m_stats = stats;
+        m_shownMs = TimeGetMs();
+        CtlProgressSetPercent(Child(BAR), stats.percent);
+        CtlTextSetCodedText(Child(STATE), LdGetStateText(stats));
+        if (stats.remainingSeconds)
+            CtlTextSetCodedText(Child(REMAINING),
+                                TextEncodeId(TEXT_LOADING_REMAINING, *stats.remainingSeconds));
+        FrameInvalidateLayout(m_frame);
+    }
+
+    void OnMessage(FrameMsg& msg) override {
+        msg.On(LD_MSG_CLOSE, [&] {
+            FrameUnregisterMsg(m_frame, FRAME_MSG_UPDATE);
+            EndTracking();
+            CtlProgressSetPercent(Child(BAR), 100);
+            FrameFadeOpacity(m_frame, 1, 0, FADE_SECONDS, FRAME_FADE_DESTROY);
+        });
+    }
+
+private:
+    void AddText(uint32_t code, TextId text, uint32_t styles = 0, std::u16string_view name = {}) {
+        const FrameId label = Create(code, CtlTextProc(TextEncodeId(text)),
+                                     FRAME_STYLE_PARENT_LAYOUT | CTLTEXT_STYLE_SINGLE_LINE | styles, name);
+        FrameSetLayer(label, 2);
+        CtlTextSetFontFlags(label, GR_FONT_FLAG_OUTLINE);
+    }
+
+    static void SetFrameCap(uint32_t cap) {
+        for (const EGrMode mode : {GR_MODE_FULLSCREEN, GR_MODE_WINDOWED})
+            GrDeviceSetMetric(mode, GR_METRIC_FRAME_CAP, cap);
+    }
+    // While it fades, a status icon may have begun to follow the downloads.
+    static void EndTracking() {
+        if (DownloadIsLoadingScreenActive()) DownloadTrackEnd();
+    }
+
+    const uint32_t m_frameCapBefore = GrDeviceGetModeMetric(GR_MODE_WINDOWED, GR_METRIC_FRAME_CAP);
+    DownloadStats m_stats;
+    uint32_t m_shownMs = 0;
+};
+
+constinit const TFrameProc<> CLdFrame::OrnamentProc = FrameProcOf<COrnament>("LdOrnament");
+
+}  // namespace
+
+constinit const TFrameProc<LdParams> LdFrameProc = FrameProcOf<CLdFrame>("LdFrame");
+
+CodedView LdGetStateText(const DownloadStats& stats) {
+    const uint64_t kb = stats.receivedBytes / 1024, kbPerSecond = (stats.bytesPerSecond + 512) / 1024;
+    switch (stats.state) {
+        case DOWNLOAD_STATE_CONNECTING: break;
+        case DOWNLOAD_STATE_DOWNLOADING:
+            return kb < 1000 ? TextEncodeId(TEXT_LOADING_KB, kb, kbPerSecond)
+                             : TextEncodeId(TEXT_LOADING_MB, kb / 1000, kb / 100 % 10, kbPerSecond);
+        case DOWNLOAD_STATE_EXPANDING: return TextEncodeId(TEXT_LOADING_EXPANDING);
+        case DOWNLOAD_STATE_LOADING: return TextEncodeId(TEXT_LOADING_LOADING);
+        case DOWNLOAD_STATE_FAILED: return TextEncodeId(TEXT_LOADING_FAILED);
+    }
+    return TextEncodeId(TEXT_LOADING_CONNECTING);
+}
+
+void LdRenderMap(const MapCamera& camera) {
+    constexpr float fovRadians = 1.308997f, farDistance = 48'000;
+    GrDeviceSetViewport({0, 0, 1, 1});
+    GrTransformIdentity(GR_TRANSFORM_PROJECTION);
+    GrTransformPerspectiveScreen(GR_TRANSFORM_PROJECTION, fovRadians, farDistance, GR_PERSPECTIVE_DIAGONAL);
+    MapRenderPreview(camera);
+    GrDeviceEndSubFrame();
+}

@@ -1,0 +1,184 @@
+#include "Vq/Ui/Root/Ui.h"
+
+#include <climits>
+
+#include "Base/File/File.h"
+#include "Base/File/PendingFile.h"
+#include "Base/Os/Hardware.h"
+#include "Base/Os/Window/HardwareFault.h"
+#include "Base/Rtl/Str.h"
+#include "Engine/Controls/Edit/CtlEdit.h"
+#include "Engine/Event/EventInput.h"
+#include "Engine/Frame/Form/FrameFormTable.h"
+#include "Engine/Frame/FrameEngine.h"
+#include "Engine/Frame/Input/FrameKey.h"
+#include "Engine/Frame/Layout/FrameScreen.h"
+#include "Engine/Map/Map.h"
+#include "Engine/Services/PostProc/PostProc.h"
+#include "Engine/Sound/Snd.h"
+#include "Vq/AgentView/Av.h"
+#include "Vq/Composite/CpsApi.h"
+#include "Vq/Composite/Data/CpsData.h"
+#include "Vq/Const/ConstKey.h"
+#include "Vq/Const/ConstText.h"
+#include "Vq/Download/Download.h"
+#include "Vq/Mission/Cli/Feature.h"
+#include "Vq/Mission/Cli/MissionCli.h"
+#include "Vq/Net/Cli/NetGameClient.h"
+#include "Vq/Param/Param.h"
+#include "Vq/Ui/Common/UiContext.h"
+#include "Vq/Ui/Common/UiGamepad.h"
+#include "Vq/Ui/Common/UiLanguage.h"
+#include "Vq/Ui/ControlArt/UiControlArt.h"
+#include "Vq/Ui/Cursors/UiCursors.h"
+#include "Vq/Ui/Display/UiDisplay.h"
+#include "Vq/Ui/Fonts/UiFonts.h"
+#include "Vq/Ui/Pref/UiPref.h"
+#include "Vq/Ui/Root/IUiRoot.h"
+#include "Vq/Ui/Root/UiSound.h"
+
+namespace {
+
+class CModels {
+    static constexpr FileId EFFECTS_FILE = 0x325AF;
+
+public:
+    CModels() {
+        ModelSetKeepUnusedData(true);
+        ModelImpostorsInit();
+        // A client that has never reached its server has no files, and must still come up to say so.
+        if (FileExists(CPS_DATA_FILE)) CpsInitialize();
+        Update(0);
+    }
+    ~CModels() {
+        CpsShutdown();
+        MapDestroy();  // its props are the last models
+        PostProcReset();
+        ModelImpostorsRelease();
+        ModelShutdown();
+    }
+
+    void Update(float seconds) {
+        // At the first start the file may still be on its way.
+        if (m_effects && m_effects->Wait() == FILE_READY) {
+            ModelEffectsLoad(EFFECTS_FILE);
+            m_effects.reset();
+        }
+        ModelUpdate(seconds);
+    }
+
+private:
+    std::optional<CPendingFile> m_effects{EFFECTS_FILE};
+};
+
+void ApplyWorldPreferences() {
+    if (PrefGetFlag(PREF_FLAG_POST_PROCESS)) PostProcInit(PrefGetPostProcessFlags());
+    MapSetPref(MAP_PREF_REFLECTIONS, static_cast<uint32_t>(PrefGetEnum(PREF_ENUM_REFLECTIONS)));
+    MapSetPref(MAP_PREF_TEX_QUALITY, static_cast<uint32_t>(PrefGetEnum(PREF_ENUM_TERRAIN_QUALITY)));
+    MapSetPref(MAP_PREF_HIGH_DETAIL, PrefGetFlag(PREF_FLAG_NO_LOD));
+    MapApplyPrefs();
+    AvPrefSet(AV_PREF_SHADOW_DETAIL, static_cast<uint32_t>(PrefGetEnum(PREF_ENUM_SHADOW_QUALITY)));
+    if (const auto setCamera = UiScreensGet().setCameraOptions)
+        setCamera(PrefGetValue(PREF_VALUE_CAMERA_FOV),
+                  static_cast<float>(PrefGetValue(PREF_VALUE_CAMERA_ROTATION_SPEED)) / 100);
+}
+
+class CFrames {
+public:
+    explicit CFrames(const HGrDevice& device) {
+        ConstTextRegisterFiles();
+        FrameInit(device);
+        UiFontsDefine();
+        UiCursorsDefine();
+        UiControlArtDefine();
+        for (const FileId forms : UiScreensGet().formFiles) FrameLoadForms(forms);
+
+        const UiPlatformProfile* profile = UiGetPlatformProfile();
+        FrameSetDpiScaling(profile || PrefGetFlag(PREF_FLAG_DPI_SCALING), profile ? profile->dpi : 0);
+        FrameSetUiScale(profile ? profile->uiScale : IUiGetPreferredScale());
+        FrameSetTextSize(profile ? profile->textSize : NetGameClientPlatformIsSteamDeck());
+        UiLanguageStart();
+
+        FrameSetKeyRemap(ConstKeyGetDefaultTable());
+        UiGamepadStart();
+        CtlEditEnableOnScreenKeyboard(FeatureEnabled(FEATURE_ON_SCREEN_KEYBOARD));
+        if (m_isHidden) IUiShow(false);
+    }
+    ~CFrames() {
+        if (m_isHidden) IUiShow(true);
+        FrameShutdown();
+    }
+
+private:
+    const bool m_isHidden = ParamGetFlag(PARAM_FLAG_NOUI);
+};
+
+void CheckHardware() {
+    const uint32_t intervalMs = ParamGetValue(PARAM_VALUE_STRESS);
+    if (!intervalMs || OsCheckHardware(intervalMs)) return;
+    // The desktop's message wouldn't show over a full screen.
+    GrDeviceSetMode(GR_MODE_WINDOWED);
+    GrDeviceValidate();
+    OsReportHardwareFault();
+}
+
+class CUi {
+    static constexpr uint32_t BACKGROUND_FRAME_RATE = 60, QUEUE_FLUSH_MS = 16;
+
+public:
+    explicit CUi(HGrDevice device) : m_device(std::move(device)) { ApplyWorldPreferences(); }
+
+private:
+    // All that must advance once in each frame, whichever screen is up.
+    void Tick(const EventStep& step) {
+        if (GrDeviceGetMode() != GR_MODE_HIDDEN) DisplaySavePreferences();
+        UiSetFrameRateLimit(EventHasWindowFocus() ? 0 : BACKGROUND_FRAME_RATE);
+        DownloadPoll();
+        TextCacheAdvance(step.elapsedMs);
+        if (const uint32_t ms = MissionCliGetConfigValue("MsgQueueFlushMs", QUEUE_FLUSH_MS);
+            std::exchange(m_flushMs, ms) != ms)
+            NetGameClientSetQueueFlushMs(static_cast<int32_t>(ms));
+        SndUpdate();
+        CheckHardware();
+    }
+
+    const HGrDevice m_device;
+    const CUiSound m_sound;
+    CModels m_models;
+    const CUiPrefBroadcasts m_broadcasts;
+    UiContext m_context;
+    // Before those of the screens, so that they see the models at this frame's time.
+    const FrameSubscription m_onPrepare =
+        FrameSubscribe(FRAME_MSG_PREPARE, [this](float seconds) { m_models.Update(seconds); });
+    const CFrames m_frames{m_device};
+
+    std::optional<uint32_t> m_flushMs;
+    const EventHandler m_onTick = EventRegister(EVENT_TICK, [this](const EventStep& step) { Tick(step); });
+    // Behind everything that may still use a CodedView of this frame.
+    const EventHandler m_onFrameEnd = EventRegister(EVENT_RENDER, TextBuffersTrim, INT_MIN);
+};
+
+}  // namespace
+
+Result<std::shared_ptr<void>> UiInitialize(HGrDevice device) {
+    if (!device) {
+        device = TRY(DisplayCreate());
+        // A playback needs nobody who looks.
+        if (!GrDeviceGetWindow() && !EventIsPlayback())
+            return Fail("There is no desktop to open a window on");
+    }
+    OsSetAppCaption(StrFromUtf8(CLIENT_TITLE));
+    return std::make_shared<CUi>(std::move(device));
+}
+
+void UiCreateRoot() { FrameCreate({}, FRAME_STYLE_FILL_PARENT, 0, UiRootProc(), u"Root"); }
+
+void IUiShow(bool show) {
+    FrameShowUi(show);
+    show ? AvShowAll() : AvHideAll();
+}
+
+int32_t IUiGetPreferredScale() {
+    return NetGameClientPlatformIsSteamDeck() ? static_cast<int32_t>(PrefGetValue(PREF_VALUE_MOBILE_UI_SCALE))
+                                              : PrefGetEnum(PREF_ENUM_UI_SCALE);
+}

@@ -1,0 +1,142 @@
+#include "Base/Rtl/Log.h"
+#include "Engine/Dialog/DlgMsg.h"
+#include "Engine/Map/Map.h"
+#include "Vq/Mission/Cli/MissionCli.h"
+#include "Vq/Ui/Common/DistrictCounts.h"
+#include "Vq/Ui/Dialog/UiMsgBox.h"
+#include "Vq/Ui/Loading/LdFrame.h"
+#include "Vq/Ui/Msg/UiMsgAgentView.h"
+#include "Vq/Ui/Msg/UiMsgCharWorld.h"
+#include "Vq/Ui/Msg/UiMsgCinematic.h"
+#include "Vq/Ui/Msg/UiMsgParty.h"
+#include "Vq/Ui/Root/Assets.h"
+#include "Vq/Ui/Root/IUiGame.h"
+#include "Vq/Ui/Widgets/UiStatus.h"
+
+void CUiGame::OnServerMessage(FrameMsg& msg) {
+    msg.On(UI_MSG_MISSION_GAME_CONNECTING,
+           [&](const UiGameConnecting& connecting) { OnConnecting(connecting); });
+    msg.On(UI_MSG_MISSION_GAME_RESULT, [&](const UiGameResult& result) { OnGameResult(result); });
+    msg.On(UI_MSG_MISSION_MAP_READY, [&] { OnCreationReady(); });
+    msg.On(UI_MSG_MISSION_MAP_FILE,
+           [&](const UiMapOffer& offer, std::optional<bool>& isCreated) { OnMapOffer(offer, isCreated); });
+    msg.On(UI_MSG_MISSION_SKILL_FILES, [](std::span<const FileId> files) {
+        if (UiScreensGet().loadSkillIcons) UiScreensGet().loadSkillIcons(files);
+    });
+    msg.On(UI_MSG_AGENT_INIT_REPORTING, [&] { CreateGameView(); });
+    msg.On(UI_MSG_CAMERA_WATCH_MARKER, [&] {
+        if (!Has(GAME_VIEW)) CreateGameView();
+    });
+    msg.On(UI_MSG_CINEMATIC_START, [&] {
+        if (m_connectFlags & MISSION_CONNECT_CINEMATIC && Has(GAME_VIEW)) Tell(LOADING, LD_MSG_CLOSE);
+    });
+    msg.On(UI_MSG_MISSION_LOCATION, [&](const UiLocation& location) {
+        UiGameStoreSummary(m_summary, location.mission, location.mapValue);
+    });
+    msg.On(UI_MSG_DISCONNECT, MissionCliLeaveGame);
+    msg.On(UI_MSG_MISSION_GAME_CLOSED, [&](ENetError reason) { OnGameClosed(reason); });
+
+    msg.On(UI_MSG_MISSION_MESSAGE, [&](CodedView text) {
+        ShowServerText(NOTICE, text, DLG_MSG_STYLE_BTN_OK | DLG_MSG_STYLE_ICON_INFO);
+    });
+    msg.On(UI_MSG_PARTY_QUESTION, [&](const UiPartyNotice& question) {
+        ShowServerText(PARTY_QUESTION, question.text, DLG_MSG_STYLE_YES_NO | DLG_MSG_STYLE_ICON_INFO);
+    });
+}
+
+void CUiGame::OnConnecting(const UiGameConnecting& connecting) {
+    // Characters are made in the pre-game screen's scene.
+    if (m_intent.createsCharacter) return;
+    m_intent = {};
+    DnStatEnable(false);
+    FrameDestroyChildren(m_frame);
+    CreateScreen(LOADING,
+                 LdFrameProc({std::min<uint32_t>(connecting.mission, MISSIONS), connecting.isSameMap}));
+    SetDownloadModeSoon(DOWNLOAD_MODE_LOADING);
+}
+
+void CUiGame::OnGameResult(const UiGameResult& result) {
+    FrameDestroy(Child(WAIT_FOR_GAME));
+    if (!result.result) return;
+    FrameDestroy(Child(WAIT_FOR_CREATION));
+    const bool mayPass = result.result == NET_ERR_CONNECT_FAILED || result.result == NET_ERR_BAD_TICKET;
+    if (mayPass && AskToReconnect(RECONNECT, TEXT_RECONNECT_FAILED, MissionCliGetCharacterId())) return;
+
+    MissionCliClearReconnect();
+    if (result.result != NET_ERR_CANCELED)
+        UiErrorShow(m_frame, REQUEST_ERROR,
+                    {NET_EVENT_GAME_SERVER.id, result.result, {}, result.server, result.detail});
+    else if (!m_intent.createsCharacter)
+        LogOut();
+}
+
+void CUiGame::OnCreationReady() {
+    FrameDestroy(Child(WAIT_FOR_CREATION));
+    if (!m_intent.createsCharacter || Has(CHAR_CREATE))
+        return LogPrintf(LOG_ERROR, "The server offers to make a character, which nobody has asked for");
+    const auto* screen = UiScreensGet().charCreate;
+    if (!screen || GetState() != UI_STATE_PREGAME_CHAR_CREATE_PREPARE) {
+        m_intent = {};
+        return MissionCliLeaveGame();
+    }
+    DownloadCancelAll();
+    SetDownloadModeSoon(DOWNLOAD_MODE_CHARACTER_CREATION);
+    Tell(PREGAME, UI_PREGAME_MSG_CREATION_START);
+    FrameSetLayer(CreateScreen(CHAR_CREATE, (*screen)({m_intent.isPvp, Child(PREGAME)})), 1);
+}
+
+void CUiGame::OnMapOffer(const UiMapOffer& offer, std::optional<bool>& isCreated) {
+    if (offer.mission >= MISSIONS || offer.map >= MISSION_MAPS || !Has(LOADING) || Has(GAME_VIEW))
+        return LogPrintf(LOG_ERROR, "The server offers map %u of mission %u out of turn", offer.map,
+                         offer.mission);
+    m_downloadMode.reset();
+    DownloadSetMode(DOWNLOAD_MODE_GAME);
+    UiGameCreateMap(offer);
+    m_connectFlags = offer.connectFlags;
+    isCreated = true;
+}
+
+void CUiGame::CreateGameView() {
+    if (Has(GAME_VIEW) || !Has(LOADING) || !MapIsCreated())
+        return LogPrintf(LOG_ERROR, "The server starts the game out of turn (state %u, connect flags %u)",
+                         GetState(), m_connectFlags);
+    for (uint32_t code = LOADING + 1; code < CHILDREN; ++code) FrameDestroy(Child(code));
+    FrameSetLayer(CreateScreen(GAME_VIEW, IUiGameGetRecipe(UiScreensGet().gameView, m_connectFlags)), -1);
+    // A cinematic takes the loading screen away itself, when it begins.
+    if (!(m_connectFlags & MISSION_CONNECT_CINEMATIC)) Tell(LOADING, LD_MSG_CLOSE);
+    DnStatEnable(true);
+    UiGameStoreDistrict();
+}
+
+void CUiGame::OnGameClosed(ENetError reason) {
+    FrameDestroy(Child(GAME_VIEW));
+    if (UiScreensGet().purgeSkillIcons) UiScreensGet().purgeSkillIcons();
+    DistrictCountsPurge();
+    // The player has logged out, and the game's end only follows.
+    if (Has(PREGAME) && !Has(CHAR_CREATE) && GetState() == UI_STATE_PREGAME_LOGIN) return;
+    CleanUpGame();
+    if (FrameBroadcastMsg(UI_MSG_QUERY_STAY) || MissionCliIsMapPending()) return;
+
+    if (FrameBroadcastMsg(UI_MSG_QUERY_CREATION_CANCELED)) {
+        FrameDestroy(Child(CHAR_CREATE));
+        Tell(PREGAME, UI_PREGAME_MSG_CREATION_LEFT);
+        SetDownloadModeSoon(DOWNLOAD_MODE_PREGAME);
+    } else if (reason == NET_ERR_CONNECTION_LOST &&
+               AskToReconnect(RECONNECT, TEXT_RECONNECT_LOST, MissionCliGetCharacterId())) {
+        return;
+    } else {
+        m_intent.createsCharacter || m_intent.logsOut ? LogOut() : ShowSelection();
+    }
+    if (reason != NET_SUCCESS && reason != NET_ERR_CANCELED)
+        UiErrorShow(m_frame, ERROR_BOX, {NET_EVENT_GAME_CLOSED.id, reason});
+}
+
+void CUiGame::CleanUpGame() {
+    // Without a map the controlled player is the pre-game screen's model, and no character of the account.
+    if (MapIsCreated()) UiGameStoreSummary(m_summary);
+    UiGameDestroyMap();
+}
+
+void CUiGame::ShowServerText(EChild code, CodedView text, uint32_t styles) {
+    if (!text.IsEmpty()) CreateScreen(code, UiQuestionProc(text), styles);
+}

@@ -1,0 +1,89 @@
+// What the root does about the window: buttons in place of a frame that it lacks, and a scale that fits it.
+#include "Base/Os/Window/Window.h"
+#include "Engine/Controls/Basic/CtlBtn.h"
+#include "Engine/Event/EventInput.h"
+#include "Engine/Frame/Layout/FrameRect.h"
+#include "Engine/Frame/Layout/FrameScreen.h"
+#include "Vq/Net/Cli/NetGameClient.h"
+#include "Vq/Ui/Display/UiDisplay.h"
+#include "Vq/Ui/Root/Assets.h"
+#include "Vq/Ui/Root/IUiRoot.h"
+
+namespace {
+
+constexpr uint32_t BUTTONS_FROM_RIGHT[] = {ROOT_BTN_EXIT, ROOT_BTN_RESTORE, ROOT_BTN_MINIMIZE};
+constexpr uint32_t BUTTON_LENGTH = 21;
+
+class CCaptionButton final : public CFrameClass {
+public:
+    struct Shared {
+        HFrameImageList images =
+            FrameImageListCreateFromArt({}, {BUTTON_LENGTH, BUTTON_LENGTH}, PICTURE_CAPTION_BUTTONS.dims,
+                                        PICTURE_CAPTION_BUTTONS, 2 * std::size(BUTTONS_FROM_RIGHT));
+    };
+    static FrameRecipe Base() { return CtlBtnProc(); }
+
+    void OnFrameDrawElement(const FrameMsgDrawElement& draw, HGrModel& model) override {
+        Stop();
+        if (draw.element != FRAME_ELEMENT_BACKGROUND) return;
+        const uint32_t image = 2 * (FrameGetChildCode(m_frame) - ROOT_BTN_EXIT) + CtlBtnIsPushed(m_frame);
+        model = FrameAddImage(m_frame, draw.rect, FrameGetShared<Shared>().images, image, draw.layer);
+    }
+};
+constinit const TFrameProc<> UiArtBtnProc = FrameProcOf<CCaptionButton>("UiArtBtn");
+
+bool LacksWindowFrame() {
+    if (NetGameClientPlatformIsSteamDeck() || UiGetPlatformProfile()) return false;
+    const EGrMode mode = GrDeviceGetMode();
+    return mode == GR_MODE_FULLSCREEN ||
+           (mode == GR_MODE_WINDOWED && GrDeviceGetMetric(GR_METRIC_WINDOW_STYLE) != GR_WINDOW_FRAMED);
+}
+
+class CRootWindow final : public CFrameClass {
+public:
+    void OnFrameCreate() {
+        Create(ROOT_BTN_EXIT, UiArtBtnProc(), CTL_BTN_STYLE_PUSH_LIKE, u"BtnExit");
+        Create(ROOT_BTN_RESTORE, UiArtBtnProc(), CTL_BTN_STYLE_PUSH_LIKE, u"BtnRestore");
+        Create(ROOT_BTN_MINIMIZE, UiArtBtnProc(), CTL_BTN_STYLE_PUSH_LIKE, u"BtnMin");
+        FrameRegisterMsg(m_frame, FRAME_MSG_SCREEN_CHANGED);
+    }
+
+    void OnFrameLayout(const FrameMsgLayout& layout) override {
+        constexpr float length = BUTTON_LENGTH, gap = 3;
+        Coord2f corner = {layout.size.x, layout.size.y - gap - length};
+        for (const uint32_t button : BUTTONS_FROM_RIGHT) {
+            corner.x -= gap + length;
+            FrameSetPosSize(Child(button), corner, {length, length});
+            FrameShow(Child(button), LacksWindowFrame());
+        }
+    }
+
+    void OnFrameNotify(FrameNotifyMsg& notify) override {
+        notify.On(ROOT_BTN_EXIT, CTL_BTN_NOTIFY_CLICKED, EventQuit);
+        notify.On(ROOT_BTN_RESTORE, CTL_BTN_NOTIFY_CLICKED, [&] {
+            // Either way the player gets a window that he can move.
+            GrDeviceSetMetric(GR_MODE_WINDOWED, GR_METRIC_WINDOW_STYLE, GR_WINDOW_FRAMED);
+            GrDeviceSetMode(GR_MODE_WINDOWED);
+            FrameInvalidateLayout(m_frame);
+        });
+        notify.On(ROOT_BTN_MINIMIZE, CTL_BTN_NOTIFY_CLICKED, [] {
+            if (IWindow* window = GrDeviceGetWindow()) window->Minimize();
+        });
+    }
+
+    void OnMessage(FrameMsg& msg) override {
+        msg.On(FRAME_MSG_SCREEN_CHANGED, [] {
+            constexpr Coord2u largestSmall = {800, 600};
+            constexpr int32_t smallestScale = -1;
+            const Coord2u size = EventGetLastWindowSize();
+            if (UiGetPlatformProfile() || !size.x) return;
+            const bool isSmall = size.x <= largestSmall.x || size.y <= largestSmall.y;
+            const int32_t scale = isSmall ? smallestScale : IUiGetPreferredScale();
+            if (scale != FrameGetUiScale()) FrameSetUiScale(scale);
+        });
+    }
+};
+
+}  // namespace
+
+constinit const TFrameProc<> UiRootWindowProc = FrameProcOf<CRootWindow>("UiRootWindow");

@@ -1,0 +1,32 @@
+// The control in which the player types a new name. It marks what offends, and shows a line for each rule
+// with a tick or a cross. The edit box's messages reach it through UI_NAME_CREATOR_EDIT. On the interactive
+// thread.
+//
+//     FrameSetFocus(Create(NAME, UiNameCreatorProc(NAME_CREATOR_CHARACTER)));
+//     notify.On(NAME, UI_NAME_CREATOR_NOTIFY_CHANGED, [&] { FrameEnable(Child(OK), UiNameCreatorIsValid(Child(NAME))); });
+#pragma once
+
+#include "Engine/Frame/FrameClass.h"
+
+enum ENameCreatorType : uint8_t {
+    NAME_CREATOR_CHARACTER,
+    NAME_CREATOR_GUILD,
+    NAME_CREATOR_GUILD_TAG,
+    NAME_CREATOR_TYPES,
+};
+extern const TFrameProc<ENameCreatorType> UiNameCreatorProc;
+enum : uint32_t { UI_NAME_CREATOR_MODES, UI_NAME_CREATOR_EDIT };  // child codes
+
+inline constexpr TFrameNotify<> UI_NAME_CREATOR_NOTIFY_CHANGED{7};
+
+inline constexpr TFrameMsg<FrameNothing, std::u16string> UI_NAME_CREATOR_MSG_GET_NAME{84};
+inline constexpr TFrameMsg<FrameNothing, bool> UI_NAME_CREATOR_MSG_IS_VALID{86};
+inline constexpr TFrameMsg<> UI_NAME_CREATOR_MSG_DROP_FOCUS{87};
+
+// Without a blank at its end.
+inline std::u16string UiNameCreatorGetName(FrameId creator) {
+    return FrameSendMsg(creator, UI_NAME_CREATOR_MSG_GET_NAME);
+}
+inline bool UiNameCreatorIsValid(FrameId creator) {
+    return FrameSendMsg(creator, UI_NAME_CREATOR_MSG_IS_VALID);
+}

@@ -1,0 +1,59 @@
+// Two containers for the game view's pop-ups. Both let the mouse through. On the interactive thread.
+//
+//     const FrameId hints = Create(HINTS, UiFrameQueueProc({.order = 1}), 0, u"Hint");
+//     UiFrameQueueAdd(hints, {HintProc(text), hintId});
+//     FrameNotify(m_frame, UI_QUEUED_NOTIFY_FINISHED);                    the hint, when it has been read
+#pragma once
+
+#include "Engine/Frame/FrameClass.h"
+
+// The placement container aligns its children towards the edges of the screen that it is nearest to.
+
+extern const TFrameProc<> UiPlacementContainerProc;
+
+struct UiContainerItem {
+    FrameRecipe recipe;
+    uint32_t childCode = 0;
+    uint32_t styles = 0;
+};
+FrameId UiPlacementContainerAdd(FrameId container, const UiContainerItem& item);
+
+// The queue is one that shows its children in turn. Of all queues together only one child is up at a time:
+// the oldest of the highest order.
+
+struct UiFrameQueueDesc {
+    uint32_t order = 0;
+    bool isPrivate = false;  // it doesn't take turns with the other queues
+};
+extern const TFrameProc<UiFrameQueueDesc> UiFrameQueueProc;
+constexpr uint32_t UI_FRAME_QUEUE_STYLE_END_WHEN_EMPTY = 0x1000;
+
+inline constexpr TFrameMsg<uint32_t> UI_FRAME_QUEUE_MSG_DEQUEUE{88};
+inline constexpr TFrameMsg<UiContainerItem, FrameId> UI_FRAME_QUEUE_MSG_ENQUEUE{89};
+// A child whose user data is UI_QUEUED_LATER after its creation waits until it notifies
+// UI_QUEUED_NOTIFY_AGAIN. Otherwise the user data is the queue's.
+constexpr uint32_t UI_QUEUED_LATER = UINT32_MAX;
+inline FrameId UiFrameQueueAdd(FrameId queue, const UiContainerItem& item) {
+    return FrameSendMsg(queue, UI_FRAME_QUEUE_MSG_ENQUEUE, item);
+}
+// A child that is hidden is destroyed.
+inline void UiFrameQueueRemove(FrameId queue, uint32_t childCode) {
+    FrameSendMsg(queue, UI_FRAME_QUEUE_MSG_DEQUEUE, childCode);
+}
+inline void UiFrameQueueClear(FrameId queue) { FrameDestroyChildren(queue); }
+inline FrameId UiFrameQueueGetItem(FrameId queue, uint32_t childCode) {
+    return FrameGetChild(queue, childCode);
+}
+
+// What a queued child is told,
+inline constexpr TFrameMsg<> UI_QUEUED_MSG_ACTIVATED{84};
+inline constexpr TFrameMsg<FrameNothing, bool> UI_QUEUED_MSG_DEQUEUED{
+    85};  // the reply, true at first, hides it
+inline constexpr TFrameMsg<> UI_QUEUED_MSG_OTHER_WAITS{86};
+// and what it says.
+inline constexpr TFrameNotify<> UI_QUEUED_NOTIFY_FINISHED{7};
+inline constexpr TFrameNotify<> UI_QUEUED_NOTIFY_YIELD{8};  // the next may come, while it stays in view
+inline constexpr TFrameNotify<> UI_QUEUED_NOTIFY_HIDE{9};   // but it keeps its turn
+inline constexpr TFrameNotify<> UI_QUEUED_NOTIFY_AGAIN{10};
+inline constexpr TFrameNotify<FrameNothing, bool> UI_QUEUED_NOTIFY_IS_ACTIVE{11};
+inline constexpr TFrameNotify<FrameNothing, bool> UI_QUEUED_NOTIFY_IS_SIBLING_QUEUED{12};

@@ -1,0 +1,129 @@
+#include "Tests/Vq/ClientStage/ClientStage.h"
+
+#include "Engine/Gr/Gles3/Gles3Driver.h"
+#include "Sandbox/Content/Paint/Png.h"
+#include "Tests/UiTest/UiStage.h"
+#include "Vq/Param/Param.h"
+#include "Vq/Pref/PrefStore.h"
+#include "Vq/Ui/Link/UiLink.h"
+
+namespace {
+
+constexpr char HOME_VARIABLE[] = "TESSARINE_HOME";
+
+void SetSize(Coord2u pixels) {
+    if (!pixels.x || !pixels.y) return;
+    GrDeviceSetMetric(GR_MODE_HIDDEN, GR_METRIC_WIDTH, pixels.x);
+    GrDeviceSetMetric(GR_MODE_HIDDEN, GR_METRIC_HEIGHT, pixels.y);
+}
+
+void SetSwitches(std::vector<std::string> switches) {
+    switches.push_back("-nosound");
+    std::vector<char*> arguments;
+    for (std::string& each : switches) arguments.push_back(each.data());
+    ParamReset();
+    ASSERT(ParamParse(arguments));
+}
+
+FrameId GetPregame(FrameId game) {
+    constexpr uint32_t pregameCode = 5;
+    return FrameGetChild(game, pregameCode);
+}
+
+}  // namespace
+
+CClientStageGround::CClientStageGround(const ClientStageDesc& desc, const std::string& folder) {
+    setenv(HOME_VARIABLE, folder.c_str(), 1);
+    SetSwitches(desc.switches);
+    PrefLoadProfile(desc.preferences);
+    PropContextGet()->GetRandom().Init(1);
+
+    static CGles3Driver realDriver;
+    DdiDriverRegister(GR_INTERFACE_GLES3, desc.draws ? static_cast<IDdiDriver*>(&realDriver) : &m_recorder);
+    m_screen = GrDeviceCreate(GR_INTERFACE_GLES3);
+    ASSERT(m_screen);
+    GrDeviceSetMode(GR_MODE_HIDDEN);
+    GrTextureLimitUpdates(false);
+    SetSize(desc.size);
+    InputPost(INPUT_WINDOW_SIZE, desc.size);
+    InputPost(INPUT_WINDOW_DPI, {96, 96});
+
+    m_onResize = EventRegister(INPUT_WINDOW_SIZE, SetSize, INT_MAX);
+    // Files that are on their way arrive first, so that no test depends on the disk's speed.
+    const auto onStep = [this] {
+        m_recorder.Clear();
+        UiStageLoadTexts();
+        GrTextureFinishLoads();
+    };
+    m_onStep = EventRegister(EVENT_TICK, onStep, INT_MAX);
+}
+
+CClientStageGround::~CClientStageGround() {
+    m_screen.Close();
+    DdiDriverRegister(GR_INTERFACE_GLES3, nullptr);
+    GrTextureLimitUpdates(true);
+    while (InputPoll()) {
+    }
+    ParamReset();
+    unsetenv(HOME_VARIABLE);
+}
+
+CClientStage::CClientStage(const ClientStageDesc& desc)
+    : CGameStage({.hasNoClient = true}),
+      CClientStageGround(desc, m_stateFolder),
+      ui([this](uint32_t ms) {
+          loop.Advance(ms);
+          loop.Settle();
+          context.Step();
+      }),
+      m_draws(desc.draws) {
+    UiBrowserSet([this](std::string_view address) {
+        openedAddresses.emplace_back(address);
+        return true;
+    });
+    ASSERT(m_modules.emplace().Start({loop, sandbox->GetServersForClient(), desc.screens, m_screen}));
+    Settle();
+    ui.Step();
+}
+
+CClientStage::~CClientStage() {
+    m_modules.reset();
+    loop.Settle();
+    UiBrowserSet({});
+}
+
+void CClientStage::Choose(const Character& character) {
+    const NetLoginResult login = LogIn(*sandbox->accounts->Get(character.account));
+    ASSERT(login.result == NET_SUCCESS);
+    FrameNotify(GetPregame(GetGameFrame()), UI_PREGAME_NOTIFY_LOGGED_IN, login);
+    ui.Step();
+}
+
+void CClientStage::BeginPlay(const Character& character, uint32_t mission) {
+    const NetCharacterInfo info = NetGameClientFindCharacter(character.info.name).value();
+    FrameNotify(GetPregame(GetGameFrame()), UI_PREGAME_NOTIFY_PLAY,
+                {info.id, info.name, info.summary, {}, mission});
+}
+
+Character CClientStage::Play(std::u16string_view name, uint32_t mission, uint32_t profession) {
+    const Character character = MakeCharacter(name, profession);
+    Choose(character);
+    BeginPlay(character, mission);
+    WaitForGame();
+    return character;
+}
+
+void CClientStage::WaitForGame() {
+    constexpr uint32_t loadingCode = 0, longStepMs = 250;
+    ui.WaitFor([] { return UiGetState() == UI_STATE_GAME; });
+    // Few steps, since each may draw the whole map.
+    for (int step = 0; step < 40 && FrameGetChild(GetGameFrame(), loadingCode); ++step) ui.Step(longStepMs);
+}
+
+FrameId CClientStage::GetGameFrame() const {
+    return FrameFindChild(FrameFindChild(FrameGetRoot(), u"Root"), u"Game");
+}
+
+void CClientStage::Photograph(std::string_view name) {
+    if (m_draws) ASSERT(PngWrite(StrPrintf("Build/Gallery/%s.png", name), ui.Picture()));
+}

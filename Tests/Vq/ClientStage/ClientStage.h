@@ -1,0 +1,62 @@
+// The whole client, with all its modules and screens, steered as a player would against the whole sandbox: on
+// one thread, on a clock that the test steps, and with all files there. Its tests link Tests.Vq.ClientStage.
+//
+//     CClientStage stage({.draws = true});
+//     stage.Play(u"Ada Quill");                              // past the screens before the game, into the town
+//     stage.ui.Key(KEY_F1 + 11);
+//     EXPECT_EQ(stage.ui.Audit(), "");
+//     stage.Photograph("GameMenu");                          // Build/Gallery/GameMenu.png
+//
+// Time passes through `ui` (Wait, WaitFor). Other players and the server's side are those of GameStage.h.
+#pragma once
+
+#include "Tests/UiTest/UiTest.h"
+#include "Tests/Vq/GameStage/GameStage.h"
+#include "Vq/Main/Modules.h"
+
+struct ClientStageDesc {
+    Coord2u size = {1280, 720};  // in pixels
+    bool draws = false;          // with the real driver, for pictures; that takes its time
+    std::vector<std::string> switches = {};
+    std::u16string preferences = {};  // as a profile's text
+    UiScreens screens = ModulesGetScreens();
+};
+
+// What has to be there before the interface is.
+class CClientStageGround {
+protected:
+    CClientStageGround(const ClientStageDesc& desc, const std::string& folder);
+    ~CClientStageGround();
+
+    CDdiRecorder m_recorder;
+    HGrDevice m_screen;
+    EventHandler m_onResize, m_onStep;
+};
+
+class CClientStage final : public CGameStage, private CClientStageGround {
+public:
+    // It begins at the log-in.
+    explicit CClientStage(const ClientStageDesc& desc = {});
+    ~CClientStage();
+
+    // These do what the pre-game screen does when the player asks, whether or not the client has that screen.
+    // The first logs the character's account in; the second returns as soon as the game has been asked for.
+    void Choose(const Character& character);
+    void BeginPlay(const Character& character, uint32_t mission = MISSIONS);
+    // Both, with a new account and character, and until the loading screen has gone.
+    Character Play(std::u16string_view name = u"Ada Quill", uint32_t mission = MISSION_TOWN,
+                   uint32_t profession = 1);
+    void WaitForGame();
+
+    FrameId GetGameFrame() const;
+    // The next frame, as Build/Gallery/NAME.png. Nothing unless it draws.
+    void Photograph(std::string_view name);
+
+    UiTest ui;
+    // What the client has asked the browser for; none is started.
+    std::vector<std::string> openedAddresses;
+
+private:
+    const bool m_draws;
+    std::optional<ModuleRun> m_modules;
+};
