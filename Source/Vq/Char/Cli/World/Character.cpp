@@ -1,8 +1,11 @@
 #include "Vq/Char/Cli/World/Character.h"
 
+#include "Engine/Map/Map.h"
+#include "Engine/Model/Model.h"
 #include "Vq/AgentView/Link/AvLink.h"
 #include "Vq/Char/Cli/CharContext.h"
 #include "Vq/Const/ConstCostume.h"
+#include "Vq/Const/ConstEffect.h"
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Protocol/AgentDefs.h"
 
@@ -47,6 +50,8 @@ void CCharacter::Equip(uint32_t slot, uint32_t item) {
         std::optional<uint32_t>& aura = m_auras[slot - ITEM_EQUIP_COSTUME];
         if (aura) AvCharSetAura(m_agent, *aura, false);
         aura = FindAura(slot, item);
+        // The view doesn't wait for the file.
+        if (aura && MapIsCreated()) ModelPreload(ConstAuraGet(*aura).file);
         if (aura) AvCharSetAura(m_agent, *aura, true);
     }
     if (item)
