@@ -28,6 +28,11 @@ void DrawRidged(CBrush brush, const Sdf& shape, Coord2f onAxis, Coord2f towardsS
     });
 }
 
+void DrawSmallArrow(CBrush brush) {
+    DrawRidged(brush, SdfPolygon({At(1, 1), At(16.5f, 10), At(9.2f, 11.4f), At(4, 18)}), At(1, 1),
+               MathNormalize(Coord2f{-10.4f, 8.2f}));
+}
+
 void PaintDoubleArrow(CCanvas& canvas, float radians) {
     const Sdf arrows = SdfPolygon({{-14, 0},
                                    {-6.5f, -6},
@@ -52,6 +57,25 @@ void PaintCursorArrow(CCanvas& canvas) {
                                   At(8.2f, 18.2f), At(2, 23.5f)});
     DrawRidged(canvas.Brush(), blade, At(1, 1), MathNormalize(Coord2f{-24.5f, 13.5f}));
     SetTile(canvas.Brush(), At(7.8f, 13.2f), 3 * PIXEL);
+}
+
+// A smaller arrow, with a sign of what a click will do.
+void PaintCursorInteract(CCanvas& canvas) {
+    DrawSmallArrow(canvas.Brush());
+    const Sdf spark = SdfPlaced(SdfStar(4, 1, 0.36f), At(21.5f, 21.5f), 9 * PIXEL);
+    canvas.Brush().Draw(spark, PAINT_LIGHT, OUTLINE, 2 * PIXEL);
+    SetTile(canvas.Brush(), At(21.5f, 21.5f), 3 * PIXEL);
+}
+
+// A sword, whose point is the hot spot.
+void PaintCursorAttack(CCanvas& canvas) {
+    CBrush brush = canvas.Brush();
+    brush.Draw(SdfLine(At(20, 20), At(27, 27), 1.5f * PIXEL), PaintRgb(0x7A2A22), OUTLINE, PIXEL);
+    brush.Draw(SdfPolygon({At(1, 1), At(7.5f, 3), At(22, 17.5f), At(17.5f, 22), At(3, 7.5f)}), PAINT_STEEL,
+               OUTLINE, 2.5f * PIXEL);
+    brush.Draw(SdfLine(At(14.5f, 25), At(25, 14.5f), 1.6f * PIXEL), BRASS, OUTLINE, 1.5f * PIXEL);
+    brush.Draw(SdfCircle(At(27.5f, 27.5f), 2.4f * PIXEL), BRASS, OUTLINE, 2 * PIXEL);
+    brush.Draw(SdfCircle(At(19.8f, 19.8f), 1.8f * PIXEL), PaintRgb(0xD8342C), PIXEL / 2, PIXEL);
 }
 
 // A gauntlet that points.

@@ -6,6 +6,7 @@
 #include "Vq/Chat/ChatLog.h"
 #include "Vq/Comm/CommCli.h"
 #include "Vq/Mission/Cli/MissionCli.h"
+#include "Vq/Ui/Common/Assets.h"
 #include "Vq/Ui/Msg/UiMsgAgentView.h"
 #include "Vq/Ui/Msg/UiMsgGuild.h"
 #include "Vq/Ui/Msg/UiMsgParty.h"

@@ -1,0 +1,36 @@
+// Small services of the game's interface, for its panels and for the screens around it. On the interactive
+// thread.
+//
+//     FrameSetTimer(m_frame, FADE_OUT, GmApiEstimateReadingTime(m_text.Get()));
+#pragma once
+
+#include <span>
+#include <string_view>
+
+#include "Engine/Agent/World/AgentTypes.h"
+#include "Engine/Text/CodedString.h"
+#include "Vq/Pref/PrefIds.h"
+
+// The game view, as of its creation and of its last layout. Without a view the size is 0.
+bool GmViewIsTouchLayout();
+Coord2f GmViewGetSize();
+// For the view, and tests.
+void GmViewSetTouchLayout(bool isTouch);
+void GmViewSetSize(Coord2f size);
+
+// Whether what the player does now is to be called out to his party.
+bool GmChatIsCallKeyDown();
+
+// In seconds.
+float GmApiEstimateReadingTime(std::u16string_view text);
+
+// A mission's type, unless it is locked.
+constexpr uint32_t GM_MAP_ICON_LOCKED = 10;
+uint32_t GmApiGetMissionMapIcon(uint32_t mission);
+
+// What kind of upgrade an item of the type takes, or is; TEXT_ID_NONE for none.
+TextId GmApiGetItemTypeText(uint32_t itemType, uint32_t itemFlags);
+
+// Whether the camera may follow them: all for an observer, and the party for one who has fallen.
+bool GmApiIsPartyAgent(AgentId agent);
+bool GmApiIsPartyPlayer(uint32_t player);

@@ -1,0 +1,75 @@
+#include "Vq/Ui/Game/Panels/GmContext.h"
+
+#include "Vq/Ui/Game/Panels/GmDialogTable.h"
+#include "Vq/Ui/Screen/UiScreens.h"
+
+namespace {
+
+struct Holder;
+Holder* s_context = nullptr;
+
+struct Holder {
+    explicit Holder(GmPanels table) : panels(std::move(table)) {
+        ASSERT(!s_context);
+        s_context = this;
+        for (const GmPanels::Lifetime& create : panels.whileLoggedIn) kept.Add(create());
+    }
+    ~Holder() {
+        kept.Clear();
+        s_context = nullptr;
+    }
+
+    const GmPanels panels;
+    GmContext record;
+    TArray<std::shared_ptr<void>> kept;
+};
+
+const GmHeroCommander* FindCommander(uint32_t GmHeroCommander::*member, uint32_t value) {
+    const TArray<GmHeroCommander>& commanders = GmContextGet().heroCommanders;
+    const auto found = std::ranges::find(commanders, value, member);
+    return found == commanders.end() ? nullptr : &*found;
+}
+
+template <class Key>
+bool HasDialog(Key GmDialogInfo::*member, Key key) {
+    for (uint32_t dialog = 0; dialog < DLGS; ++dialog)
+        if (GmDialogGetInfo(EGmDialog{dialog}).*member == key && GmPanelsGet().dialogs[dialog]) return true;
+    return false;
+}
+
+}  // namespace
+
+std::shared_ptr<void> GmContextCreate(GmPanels panels) { return std::make_shared<Holder>(std::move(panels)); }
+
+GmContext& GmContextGet() {
+    ASSERT(s_context);
+    return s_context->record;
+}
+
+const GmHeroCommander* GmHeroCommanderFind(uint32_t hero) {
+    return FindCommander(&GmHeroCommander::hero, hero);
+}
+const GmHeroCommander* GmHeroCommanderGetBySlot(uint32_t slot) {
+    return FindCommander(&GmHeroCommander::slot, slot);
+}
+
+const GmPanels& GmPanelsGet() {
+    static const GmPanels none;
+    return s_context ? s_context->panels : none;
+}
+
+bool GmPanelsHas(EStartMenuItem item) {
+    switch (item) {
+        case START_MENU_GAME_MENU:
+        case START_MENU_LEAVE_OBSERVER: return true;
+        case START_MENU_OPTIONS: return UiScreensGet().options;
+        case START_MENU_WORLD_MAP: return static_cast<bool>(GmPanelsGet().worldMap);
+        case START_MENU_PARTY: return static_cast<bool>(GmPanelsGet().party);
+        default: return item < START_MENU_ITEMS && HasDialog(&GmDialogInfo::menuItem, item);
+    }
+}
+
+bool GmPanelsHas(EMobilePage page) {
+    if (page == MOBILE_PAGE_OPTIONS) return UiScreensGet().options;
+    return page != MOBILE_PAGE_NONE && HasDialog(&GmDialogInfo::page, page);
+}

@@ -1,0 +1,35 @@
+// What the game's panels keep for as long as an account is logged in, from one map to the next. The
+// interface's root owns it, and makes a new one for each account. On the interactive thread.
+//
+//     const std::shared_ptr<void> context = GmContextCreate(ModulesGetPanels());
+//     GmContextGet().mapWindowZoom = 2;
+#pragma once
+
+#include "Vq/Ui/Game/Panels/GmPanels.h"
+
+struct GmHeroCommander {
+    uint32_t hero;
+    uint32_t slot;  // its dialog, below DLG_AGENT_COMMANDERS
+    std::optional<uint32_t> rosterIndex = {};
+};
+
+struct GmContext {
+    static constexpr uint32_t BATTLE_NONE = 11;
+
+    // How the deck builder's list stood: for the controlled character, and then for each hero.
+    std::array<uint32_t, 1 + DLG_AGENT_COMMANDERS> deckBuilderState = {};
+    TArray<GmHeroCommander> heroCommanders;
+    float mapWindowZoom = 1;
+    uint32_t battleGuideSelection = BATTLE_NONE;
+    std::u16string battleGuideDuelOpponent, battleGuideGuildOpponent;
+    uint32_t partySearchTab = 0;
+};
+
+// One at a time. It also holds the table, and what that lists as `whileLoggedIn`.
+[[nodiscard]] std::shared_ptr<void> GmContextCreate(GmPanels panels);
+// While there is one.
+GmContext& GmContextGet();
+
+// Null where there is none.
+const GmHeroCommander* GmHeroCommanderFind(uint32_t hero);
+const GmHeroCommander* GmHeroCommanderGetBySlot(uint32_t slot);

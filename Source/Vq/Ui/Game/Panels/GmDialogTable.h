@@ -1,0 +1,28 @@
+// What is known of each floating dialog, whether or not the client has it. Constant.
+#pragma once
+
+#include "Engine/Text/CodedString.h"
+#include "Vq/Const/ConstKey.h"
+#include "Vq/Pref/PrefIds.h"
+#include "Vq/Ui/Game/Panels/GmCodes.h"
+
+enum EGmDialogOptions : uint32_t {
+    DLG_OPTION_REMEMBERED =
+        0x1,  // it comes back with the next view, if its item of the start menu is available,
+    DLG_OPTION_REOPENS = 0x2,  // or without such an item
+    DLG_OPTION_NO_GAMEPAD = 0x4,
+};
+
+struct GmDialogInfo {
+    std::u16string_view name;
+    uint32_t windowFlags;  // of UiCtlDlgProc
+    uint32_t styles;
+    uint32_t options = 0;
+    TextId title = TEXT_ID_NONE;
+    uint32_t hotKey = CONST_KEY_TERM;
+    EStartMenuItem menuItem = START_MENU_ITEMS;
+    EPrefWindow pref = PREF_WINDOWS;
+    EMobilePage page = MOBILE_PAGE_NONE;  // that takes its place in the touch layout
+};
+
+const GmDialogInfo& GmDialogGetInfo(EGmDialog dialog);

@@ -1,0 +1,180 @@
+// What panels ask of the game view, and what it tells them. Texts are only lent.
+//
+//     FrameBroadcastMsg(UI_MSG_GAME_SELECT, {UiMsgGameSelect::FLAG_NO_INTERACT, member});
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "Engine/Agent/World/AgentTypes.h"
+#include "Engine/Frame/Msg/FrameMsg.h"
+#include "Vq/Account/AcctTemplate.h"
+#include "Vq/Const/ConstItemDefs.h"
+#include "Vq/Ui/Msg/UiMsgAccount.h"
+#include "Vq/Ui/Msg/UiMsgAgentView.h"
+
+// Agents
+
+// Makes somebody the target and, unless that is forbidden, does with it what suggests itself.
+struct UiMsgGameSelect {
+    static constexpr uint32_t FLAG_DBL_CLICK = 0x1;  // only with the next
+    static constexpr uint32_t FLAG_DUE_TO_CLICK = 0x2;
+    static constexpr uint32_t FLAG_NO_INTERACT = 0x4;
+
+    uint32_t flags;
+    uint32_t id;  // of the agent, or of the player
+};
+inline constexpr TFrameMsg<UiMsgGameSelect> UI_MSG_GAME_SELECT{UI_MSG_FIRST + 0xB3};
+inline constexpr TFrameMsg<UiMsgGameSelect> UI_MSG_GAME_SELECT_PLAYER{UI_MSG_FIRST + 0xB4};
+// The pointer is over something that stands for the agent; 0 when it leaves.
+inline constexpr TFrameMsg<AgentId> UI_MSG_AGENT_HOVER{UI_MSG_FIRST + 0x18A};
+// Asks that player's character for a trade.
+inline constexpr TFrameMsg<AgentId> UI_MSG_PLAYER_ACTION{UI_MSG_FIRST + 0x1A5};
+// Whether the key that suppresses actions is held.
+inline constexpr TFrameMsg<FrameNothing, bool> UI_MSG_HERO_SKILL_QUERY{UI_MSG_FIRST + 0x1A0};
+
+// Each takes all such texts of the agent away.
+inline constexpr TFrameMsg<AgentId> UI_MSG_AGENT_FLOAT_REMOVE{UI_MSG_FIRST + 0x0E};
+inline constexpr TFrameMsg<AgentId> UI_MSG_AGENT_NUMBER_REMOVE{UI_MSG_FIRST + 0x10};
+inline constexpr TFrameMsg<AgentId> UI_MSG_AGENT_MODEL_TEXT_REMOVE{UI_MSG_FIRST + 0x12};
+inline constexpr TFrameMsg<AgentId> UI_MSG_AGENT_MONOLOG_REMOVE{UI_MSG_FIRST + 0x18};
+// Sent to the name plate, not broadcast.
+inline constexpr TFrameMsg<UiAgentName> UI_MSG_AGENT_NAME_REFRESH{UI_MSG_FIRST + 0x1C};
+
+// What can be done with an agent in the world.
+enum EWorldAction : uint32_t {
+    WORLD_ACTION_ATTACK,
+    WORLD_ACTION_GO_TO,
+    WORLD_ACTION_TALK,
+    WORLD_ACTION_PICK_UP,
+    WORLD_ACTION_TRADE,
+    WORLD_ACTION_USE,
+    WORLD_ACTIONS,  // also: none
+};
+
+// Something within the player's reach.
+struct UiProximity {
+    AgentId agent = 0;
+    EWorldAction action = {};
+
+    bool operator==(const UiProximity&) const = default;
+};
+inline constexpr TFrameMsg<UiProximity> UI_MSG_PROXIMITY_JOIN{UI_MSG_FIRST + 0x144};
+inline constexpr TFrameMsg<UiProximity> UI_MSG_PROXIMITY_LEAVE{UI_MSG_FIRST + 0x145};
+inline constexpr TFrameMsg<UiProximity> UI_MSG_PROXIMITY_SELECT{UI_MSG_FIRST + 0x146};  // zeros for none
+
+// The view itself
+
+// With this reason the view builds all its children anew.
+constexpr uint32_t UI_GAME_VIEW_REBUILD_LAYOUT = 3;
+inline constexpr TFrameMsg<uint32_t> UI_MSG_GAME_VIEW_REBUILD{UI_MSG_FIRST + 0x86};
+
+// The parts of the HUD that the player can move and hide.
+struct UiHudElement {
+    static constexpr uint32_t ALWAYS_SHOWN = 0x1, GAMEPAD_ONLY = 0x2, SHOWS_ITSELF = 0x4;
+
+    uint32_t childCode;
+    uint32_t flags;
+    uint32_t windowPref;  // an EPrefWindow
+};
+struct UiHudCustomize {
+    FrameId view;
+    std::span<const UiHudElement> elements;
+    uint32_t freeChildCode = 0;
+};
+inline constexpr TFrameMsg<FrameNothing, UiHudCustomize> UI_MSG_CUSTOMIZE_QUERY{UI_MSG_FIRST + 0x16E};
+
+// For game masters and developers.
+struct UiAnimReport {
+    AgentId agent;
+    CodedView name, sequence, animation;
+};
+inline constexpr TFrameMsg<UiAnimReport> UI_MSG_ANIM_REPORT{UI_MSG_FIRST + 0x15};
+inline constexpr TFrameMsg<UiAgentValue> UI_MSG_SKILL_CANCELED{UI_MSG_FIRST + 0x23};
+inline constexpr TFrameMsg<> UI_MSG_EXAMINE_TARGET{UI_MSG_FIRST + 0x196};
+inline constexpr TFrameMsg<> UI_MSG_EXAMINE_TOGGLE{UI_MSG_FIRST + 0x197};
+
+// Windows
+
+// With a character's name.
+inline constexpr TFrameMsg<std::u16string_view> UI_MSG_CHAT_WHISPER{UI_MSG_FIRST + 0x92};
+inline constexpr TFrameMsg<> UI_MSG_AUTO_TOURN_TOGGLE{UI_MSG_FIRST + 0x16F};
+inline constexpr TFrameMsg<> UI_MSG_CREDITS_DIALOG{UI_MSG_FIRST + 0x170};
+inline constexpr TFrameMsg<uint32_t> UI_MSG_BATTLE_GUIDE_OPEN{UI_MSG_FIRST + 0x18C};  // with a tournament
+inline constexpr TFrameMsg<AgentId> UI_MSG_DECK_BUILDER_OPEN{UI_MSG_FIRST + 0x192};   // or closes it
+inline constexpr TFrameMsg<> UI_MSG_OPEN_HAIR_STYLE_UI{UI_MSG_FIRST + 0x198};
+inline constexpr TFrameMsg<> UI_MSG_OPEN_HELP{UI_MSG_FIRST + 0x19B};
+inline constexpr TFrameMsg<bool> UI_MSG_PARTY_BATTLE_SHOW{UI_MSG_FIRST + 0x1A8};
+inline constexpr TFrameMsg<> UI_MSG_PARTY_SEARCH_TOGGLE{UI_MSG_FIRST + 0x1AD};
+
+// The commanders of heroes go by the hero's id, and those of pets by the pet's agent.
+inline constexpr TFrameMsg<uint32_t> UI_MSG_HERO_COMMANDER_CLOSE{UI_MSG_FIRST + 0x19C};
+inline constexpr TFrameMsg<uint32_t> UI_MSG_HERO_COMMANDER_OPEN{UI_MSG_FIRST + 0x19D};
+inline constexpr TFrameMsg<uint32_t> UI_MSG_HERO_COMMANDER_TOGGLE{UI_MSG_FIRST + 0x19E};
+inline constexpr TFrameMsg<AgentId> UI_MSG_COMMANDERS_CLOSE_FOR{UI_MSG_FIRST + 0x1AF};
+inline constexpr TFrameMsg<AgentId, bool> UI_MSG_COMMANDER_IS_OPEN_FOR{UI_MSG_FIRST + 0x1B1};  // they answer
+inline constexpr TFrameMsg<AgentId> UI_MSG_COMMANDER_OPEN_FOR{UI_MSG_FIRST + 0x1B2};
+inline constexpr TFrameMsg<AgentId> UI_MSG_COMMANDER_TOGGLE_FOR{UI_MSG_FIRST + 0x1B4};
+
+// Items
+
+struct UiSalvageTarget {
+    ItemId target = 0, kit = 0;
+};
+struct UiDyeOpen {
+    ItemId dye = 0, target = 0;
+};
+struct UiItemUseOnAgent {
+    ItemId item;
+    AgentId agent;
+};
+struct UiItemMove {
+    ItemId item;
+    uint32_t bagSlot, slot;
+    bool asksQuantity;
+};
+struct UiUpgradeRequest {
+    uint32_t outcome;
+    ItemId target, upgrade;
+};
+inline constexpr TFrameMsg<UiSalvageTarget> UI_MSG_ITEM_USE_TARGET{UI_MSG_FIRST + 0x102};
+inline constexpr TFrameMsg<UiDyeOpen> UI_MSG_DYE_OPEN{UI_MSG_FIRST + 0x195};
+inline constexpr TFrameMsg<UiItemUseOnAgent> UI_MSG_ITEM_USE_ON_AGENT{UI_MSG_FIRST + 0x1A2};
+inline constexpr TFrameMsg<UiItemMove> UI_MSG_ITEM_MOVE{UI_MSG_FIRST + 0x1A3};
+inline constexpr TFrameMsg<UiUpgradeRequest> UI_MSG_UPGRADE_REQUEST{UI_MSG_FIRST + 0x1A6};
+
+// Templates. The record that opens a dialog is its parameter.
+
+enum ETemplatesDialog : uint32_t {
+    TEMPLATES_DIALOG_CODE_EQUIP,
+    TEMPLATES_DIALOG_CODE_SKILL,
+    TEMPLATES_DIALOG_LOAD_EQUIP,
+    TEMPLATES_DIALOG_LOAD_SKILL,
+    TEMPLATES_DIALOG_MANAGE,
+    TEMPLATES_DIALOG_SAVE_EQUIP,
+    TEMPLATES_DIALOG_SAVE_SKILL,
+    TEMPLATES_DIALOGS,
+};
+struct TemplatesLoadCreateParam {
+    EAccountTemplateType type = {};
+    AgentId target = 0;
+};
+struct TemplatesManageCreateParam {
+    std::optional<EAccountTemplateType> page = {};
+};
+struct TemplatesSaveCreateParam {
+    EAccountTemplateType type = {};
+    AgentId source = 0;  // 0 with a build
+    std::optional<AccountTemplateData> build = {};
+};
+struct TemplatesCodeCreateParam {
+    AgentId source = 0;  // 0 with a code
+    EAccountTemplateType type = {};
+    std::u16string code = {}, name = {};
+};
+inline constexpr TFrameMsg<ETemplatesDialog> UI_MSG_TEMPLATES_CLOSE_DIALOG{UI_MSG_FIRST + 0x1B9};
+inline constexpr TFrameMsg<ETemplatesDialog, bool> UI_MSG_TEMPLATES_IS_DIALOG_OPEN{UI_MSG_FIRST + 0x1BA};
+inline constexpr TFrameMsg<TemplatesLoadCreateParam> UI_MSG_TEMPLATES_OPEN_LOAD{UI_MSG_FIRST + 0x1BB};
+inline constexpr TFrameMsg<TemplatesManageCreateParam> UI_MSG_TEMPLATES_OPEN_MANAGE{UI_MSG_FIRST + 0x1BC};
+inline constexpr TFrameMsg<TemplatesSaveCreateParam> UI_MSG_TEMPLATES_OPEN_SAVE{UI_MSG_FIRST + 0x1BD};
+inline constexpr TFrameMsg<TemplatesCodeCreateParam> UI_MSG_TEMPLATES_OPEN_CODE{UI_MSG_FIRST + 0x1BE};
