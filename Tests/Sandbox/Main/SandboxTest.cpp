@@ -12,7 +12,7 @@
 #include "Net/Msg/MsgChannel.h"
 #include "Vq/Net/Cli/NetGameClient.h"
 #include "Vq/Param/Param.h"
-#include "Vq/Protocol/MissionEntryMsg.h"
+#include "Vq/Protocol/All/GameMsgDefs.h"
 
 namespace {
 
@@ -54,7 +54,7 @@ struct Sandbox : testing::Test {
 };
 
 TEST_F(Sandbox, ServesUntilItIsToldToEndAndKeepsItsKeyAndAccounts) {
-    MsgChannelGet().Ignore(std::array{&MSG_DEF<MissionMsgCreationEnter>});
+    MsgChannelGet().Ignore(GameMsgGetDefs(MSG_DIRECTION_TO_CLIENT));
     std::optional<DhNumber> key;
     for (const int signal : {SIGTERM, SIGINT}) {
         const pid_t sandbox = Start();
