@@ -31,7 +31,7 @@ HModel Armed(const HModel& model) {
 
 // Men, then women.
 GalleryScene ShowProfessions(EOutfitGrade grade, bool isFront) {
-    constexpr uint16_t DYES[CHAR_PROFESSIONS] = {0, 5, 7, 11, 6, 8, 4, 3, 2, 10, 5};
+    constexpr uint16_t DYES[CHAR_PROFESSIONS] = {0, 2, 5, 11, 5, 8, 4, 3, 2, 5, 4};
     ModelEffectsLoad(MODEL_FILE_EFFECTS);
     TArray<TurntableView> views;
     for (const ECharSex sex : {MAN, WOMAN})

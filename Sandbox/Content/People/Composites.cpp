@@ -111,6 +111,8 @@ private:
                                                OutfitCoversHair(outfit) ? CPS_TYPE_HELM : CPS_TYPE_HEADGEAR};
         CpsRecord record = ForBoth(types[piece], PEOPLE_OUTFIT_COMPONENTS[piece], outfit);
         record.profession = profession;
+        record.files[CPS_SLOT_SHARED_GEOMETRY] =
+            PeoplePartId{CHAR_SEX_MALE, PEOPLE_OUTFIT_COMPONENTS[piece], outfit}.GetLoose();
         Put(id, record);
     }
 

@@ -97,11 +97,16 @@ CCanvas ToCanvas(const CImage& image) {
     return canvas;
 }
 
-// The piece as it looks best in a small square.
+// The piece as it looks best by itself.
 Mesh PoseForIcon(const Mesh& dress, ECompositeComponent component) {
     const auto isRight = [](const Coord3f& at) { return at.x > 0; };
     switch (component) {
-        case COMPOSITE_CHEST: return dress.Where([](const Coord3f& at) { return std::abs(at.x) < 15; });
+        case COMPOSITE_CHEST:
+            // With its sleeves drawn in.
+            return dress.Warped([](const Coord3f& at) {
+                return Coord3f{at.x - std::copysign(0.55f * std::max(std::abs(at.x) - 11, 0.0f), at.x), at.y,
+                               at.z};
+            });
         case COMPOSITE_HANDS: return dress.Where(isRight).Turned(AXIS_UP, -0.7f);
         case COMPOSITE_FEET: return dress.Where(isRight).Turned(AXIS_UP, -1.1f);
         case COMPOSITE_HEADGEAR: return dress.Turned(AXIS_UP, 0.5f).Turned(AXIS_X, 0.35f);
@@ -109,28 +114,38 @@ Mesh PoseForIcon(const Mesh& dress, ECompositeComponent component) {
     }
 }
 
-ByteArray MakePart(const CCatalog& catalog, const PeoplePartId& id) {
-    ModelDesc part = PeopleDescribePart(id);
-    if (id.IsWorn()) {
-        const PeopleRect rect = PartGetRect(COMPOSITE_BLIT_DRESS, PeopleGetPlace(id));
-        const Coord2u dims = ConstCompositeGetBlitDims(COMPOSITE_BLIT_DRESS);
-        const Mesh posed = PoseForIcon(part.meshes.Top().mesh, id.component).Changed([&](MeshVertex& vertex) {
+ByteArray MakeLoose(const CCatalog& catalog, const PeoplePartId& id) {
+    const PeopleRect rect = PartGetRect(COMPOSITE_BLIT_DRESS, PeopleGetPlace(id));
+    const Coord2u dims = ConstCompositeGetBlitDims(COMPOSITE_BLIT_DRESS);
+    const Mesh posed =
+        PoseForIcon(PeopleDescribePart(id).meshes.Top().mesh, id.component).Changed([&](MeshVertex& vertex) {
             vertex.uv = {(vertex.uv.x * float(dims.x) - float(rect.x0)) / float(rect.Width()),
                          (vertex.uv.y * float(dims.y) - float(rect.y0)) / float(rect.Height())};
+            vertex.bones = {};
+            vertex.seam = 0;
         });
-        const Portrait icon =
-            PortraitPaint(posed, ToCanvas(ReadImage(catalog, id.GetMask(COMPOSITE_BLIT_DRESS))), {64, 64});
-        part.image = TextureFileMake(icon.picture.Finish(), GR_FORMAT_DXT5);
-        part.imageMask = TextureFileMake(icon.mask.Finish(), GR_FORMAT_DXT5);
-    }
-    return ModelWrite(part);
+    const Portrait icon =
+        PortraitPaint(posed, ToCanvas(ReadImage(catalog, id.GetMask(COMPOSITE_BLIT_DRESS))), {64, 64});
+
+    // Clothes lie flat on their backs.
+    const bool isClothing = id.component == COMPOSITE_CHEST || id.component == COMPOSITE_LEGS;
+    const Mesh lying = isClothing ? posed.Turned(AXIS_X, -MATH_PI / 2).Scaled({1, 1, 0.45f}) : posed;
+    const auto [low, high] = lying.GetBox();
+    ModelLook look = LookPainted(id.GetPicture(COMPOSITE_BLIT_DRESS) + 1);
+    look.bits = MDLEXP_MTL_TWO_SIDED;
+    return ModelWrite(
+        {.meshes = {{lying.Moved({-(low.x + high.x) / 2, -(low.y + high.y) / 2, -high.z}), look}},
+         .image = TextureFileMake(icon.picture.Finish(), GR_FORMAT_DXT5),
+         .imageMask = TextureFileMake(icon.mask.Finish(), GR_FORMAT_DXT5)});
 }
 
 void ListPart(CCatalog& catalog, const PeoplePartId& id) {
     const std::string name =
         StrPrintf("People/%s%s%s", id.IsShared() ? "" : SEX_NAMES[id.sex], COMPONENT_NAMES[id.component],
                   id.IsWorn() ? OutfitGetName(EPeopleOutfit{id.kind}) : std::to_string(id.kind));
-    catalog.Add(id.GetGeometry(), name, [&catalog, id] { return MakePart(catalog, id); });
+    catalog.Add(id.GetGeometry(), name, [id] { return ModelWrite(PeopleDescribePart(id)); });
+    if (id.IsWorn() && id.sex == CHAR_SEX_MALE)
+        catalog.Add(id.GetLoose(), name + "Loose", [&catalog, id] { return MakeLoose(catalog, id); });
     for (const ECompositeBlit blit : PART_BLITS)
         if (id.GetPicture(blit)) ListPictures(catalog, id, blit, name + BLIT_NAMES[blit]);
 }

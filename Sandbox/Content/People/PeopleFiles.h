@@ -49,6 +49,10 @@ struct PeoplePartId {
         const uint32_t part = (kind * COMPOSITE_COMPONENTS + component) * CHAR_APPEARANCE_SEXES;
         return PEOPLE_FILE_PARTS + (part + (IsShared() ? CHAR_SEX_MALE : sex)) * FILES_OF_A_PART;
     }
+    // What is worn as a model by itself, which lies on the ground and has the icon.
+    constexpr FileId GetLoose() const {
+        return PeoplePartId{CHAR_SEX_MALE, component, kind}.GetGeometry() + 1;
+    }
     // Of the skin or the dress, to which hair, brows and beards count; 0 for none. What an outfit leaves bare
     // shows the bare part's picture. Each picture and mask has its half-size companion under the next id.
     constexpr FileId GetPicture(ECompositeBlit blit) const {

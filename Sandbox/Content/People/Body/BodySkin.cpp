@@ -177,11 +177,14 @@ Mesh Body::OnSkirt(const Mesh& mesh) const {
     return OnLeg(mesh).Changed([](MeshVertex& vertex) {
         const float height = -vertex.position.z;
         if (height > BODY_HIP) return;
-        const uint32_t bone =
-            FindZone(
-                {{15, {BONE_CALF}}, {BODY_KNEE + 2, {BONE_KNEE}}, {35, {BONE_THIGH}}, {INFINITY, {BONE_HIP}}},
-                height)
-                .ids[0];
+        // Behind the legs, cloth that followed them all the way would fold through itself.
+        const bool isBehind = vertex.position.y < -3;
+        const uint32_t bone = FindZone({{15, {isBehind ? BONE_KNEE : BONE_CALF}},
+                                        {BODY_KNEE + 2, {BONE_KNEE}},
+                                        {35, {isBehind ? BONE_HIP : BONE_THIGH}},
+                                        {INFINITY, {BONE_HIP}}},
+                                       height)
+                                  .ids[0];
         vertex.bones =
             std::abs(vertex.position.x) < MIDDLE ? MeshBones{bone, BoneOnLeft(bone)} : MeshBones{bone};
     });

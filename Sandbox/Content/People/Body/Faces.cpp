@@ -232,6 +232,8 @@ FaceDesc HeadDescribeFace(ECharSex sex, uint32_t kind) {
     if (sex == CHAR_SEX_FEMALE) {
         face.lipColor = PaintRgb(LIP_COLORS[kind % std::size(LIP_COLORS)]);
         face.beard = BEARD_NONE, face.stubble = 0;
+        // Their brows are higher and finer, and the same slant would look wicked.
+        face.browSlant *= 0.55f, face.browArch *= 0.8f, face.eyeSlant *= 0.8f;
     } else {
         face.kohl = 0;
     }

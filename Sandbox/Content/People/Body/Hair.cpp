@@ -8,7 +8,7 @@ constexpr float SIDES[] = {-1, 1};
 
 // Cuts. Their size is how far they stand off, or how far below the chin they hang.
 
-void Shorn(CHairdresser& on, float size) { on.AddCap(0.22f + size); }
+void Shorn(CHairdresser& on, float size) { on.AddCap(0.34f + size); }
 
 void Balding(CHairdresser& on, float size) {
     on.AddCap(0.5f, 26, 66);
@@ -49,14 +49,14 @@ void Spiky(CHairdresser& on, float size) {
 void Swept(CHairdresser& on, float size) {
     on.AddCap(0.5f);
     for (const float side : SIDES) {
-        on.AddLock({on(side * 12, 31, 0), on(side * 13, 42, size), on(side * 40, 72, 0.8f * size),
-                    on(side * 160, 55, 0.9f), on(side * 170, 10, 1)},
-                   1.25f);
-        on.AddLock({on(side * 38, 29, 0), on(side * 46, 40, 0.8f * size), on(side * 95, 48, 0.9f),
-                    on(side * 146, 20, 1.1f)},
-                   1.3f);
+        on.AddLock({on(side * 12, 31, 0), on(side * 13, 42, 0.6f), on(side * 40, 72, 0.3f),
+                    on(side * 160, 55, 0.6f), on(side * 170, 10, 0.6f)},
+                   1.35f, size);
+        on.AddLock({on(side * 38, 29, 0), on(side * 46, 40, 0.6f), on(side * 95, 48, 0.6f),
+                    on(side * 146, 20, 0.7f)},
+                   1.3f, 0.7f * size);
         on.AddLock({on(side * 62, 8, 0), on(side * 88, 20, 0.6f), on(side * 130, -4, 0.9f)}, 1.2f);
-        on.AddLock({on(side * 140, 20, 0.3f), on(side * 152, -20, 0.7f), on(side * 162, -70, 0.9f)}, 1.7f);
+        on.AddLock({on(side * 140, 20, 0.3f), on(side * 152, -20, 0.5f), on(side * 162, -70, 0.35f)}, 1.7f);
     }
 }
 
@@ -122,7 +122,7 @@ void Curly(CHairdresser& on, float size) {
 }
 
 void Crested(CHairdresser& on, float size) {
-    on.AddCap(0.14f);
+    on.AddCap(0.34f);
     for (const auto [around, up] :
          {Coord2f{0, 40}, {0, 60}, {0, 82}, {180, 70}, {180, 46}, {180, 20}, {180, -10}}) {
         const float height = size * (0.55f + 0.45f * PaintStep(-10, 60, up));
@@ -135,9 +135,9 @@ void Crested(CHairdresser& on, float size) {
 
 // Plaited close to the skull, from the brow to the nape.
 void Rows(CHairdresser& on, float) {
-    on.AddCap(0.14f);
+    on.AddCap(0.34f);
     for (const float side : SIDES) {
-        on.AddBraid({on(side * 12, 32, 0), on(side * 18, 56, 0.25f), on(side * 90, 78, 0.15f),
+        on.AddBraid({on(side * 12, 32, 0), on(side * 18, 56, 0.4f), on(side * 90, 78, 0.3f),
                      on(side * 164, 46, 0.3f), on(side * 171, 0, 0.3f), on(side * 173, -70, 0.2f)},
                     0.68f, 8);
         on.AddBraid({on(side * 38, 30, 0), on(side * 56, 48, 0.3f), on(side * 105, 52, 0.3f),

@@ -24,7 +24,7 @@ void CHairdresser::AddCap(float lift, float top, float front) {
     for (const float degrees : {0, 17, 35, 52, 66, 78, 88, 104, 122, 140, 160, 180})
         if (degrees >= front) columns.Add(degrees);
     for (size_t i = columns.Count() - 1; i-- > 0;) columns.Add(360 - columns[i]);
-    const float rows[] = {0, 0.14f, 0.38f, 0.58f, 0.78f, 1};
+    const float rows[] = {0, 0.07f, 0.22f, 0.4f, 0.58f, 0.78f, 1};
     Add(ShapeGrid({uint32_t(columns.Count() - 1), std::size(rows) - 1}, [&](uint32_t column, uint32_t row) {
         const float around = std::remainder(columns[column], 360.0f);
         const float up = PaintMix(CurveValue(hairline, std::abs(around)), top, rows[row]);
@@ -100,7 +100,8 @@ void CHairdresser::AddRibbon(const Coord3f& at, const Coord3f& along, float radi
 }
 
 Part CHairdresser::Finish() const {
-    Part part;
+    // Deep shade between the locks would look like holes.
+    Part part = {.dress = CSheet(0.5f)};
     // Strands need texels across them, and few along them.
     part.dress.AddSingle(m_hair.Changed([](MeshVertex& vertex) { vertex.form.y *= 0.45f; }), HeadPaintHair);
     part.dress.AddSingle(

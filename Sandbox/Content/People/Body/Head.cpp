@@ -140,7 +140,7 @@ Mesh MakeBrow(const Body& body, const Limb& head, const FaceDesc& face) {
                          const float degrees =
                              std::asin(at.x / CurveAt(head.sections, at.y).wide) / TURN_DEGREE;
                          return MeshVertex{head.GetPoint(
-                             {at.y + half * (float(row) - 1), row == 1 ? 0.11f : 0.05f}, degrees)};
+                             {at.y + half * (float(row) - 1), row == 1 ? 0.15f : 0.09f}, degrees)};
                      })
         .Changed(
             [](MeshVertex& vertex) { vertex.normal = MathNormalize(vertex.position - HeadAt(0, -1, 4.5f)); })
@@ -166,9 +166,9 @@ Mesh MakeBeard(const Limb& head, LimbArc arc, float length, bool coversCheeks) {
         // An end that lies on the cheek comes down to the skin.
         const bool isLooseEnd = (at.x == 0 && arc.from > 0) || (at.x == 1 && arc.to < 80);
         const float fullness =
-            isLooseEnd ? -0.05f : CurveValue({{0, 0}, {0.2f, 0.5f}, {0.6f, 0.45f}, {1, -0.06f}}, at.y);
+            isLooseEnd ? -0.05f : CurveValue({{0, 0}, {0.2f, 0.5f}, {0.8f, 0.42f}, {1, -0.02f}}, at.y);
         const float along = at.y < 0.1f ? -0.2f : PaintMix(0.1f, top, (at.y - 0.2f) / 0.8f);
-        return head.GetPoint({along, fullness * (0.6f + 0.5f * chin)}, degrees) -
+        return head.GetPoint({along, fullness * (0.9f + 0.2f * chin)}, degrees) -
                AXIS_UP * ((0.3f * !isLooseEnd + length * chin) * PaintStep(0.25f, 0, std::abs(at.y - 0.2f)));
     };
     return ShapeSurface({uint32_t(arc.to - arc.from) / 11 + 1, 5}, point).Changed([](MeshVertex& vertex) {

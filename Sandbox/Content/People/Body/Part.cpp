@@ -60,7 +60,7 @@ CCanvas CSheet::Bake(ECompositeBlit blit, ECompositeComponent component, const M
     if (m_pieces.IsEmpty()) return canvas;
     // The canvas wraps round, so a smaller area is repeated over it.
     const CCanvas baked = Sculpt(area).AddOccluder(beside).Bake(
-        {.keepsAlpha = true, .occlusion = m_occlusion, .fineness = 0.5f});
+        {.keepsAlpha = true, .occlusion = m_occlusion, .fineness = 0.33f});
     for (int32_t y = 0; y < int32_t(rect.Height()); ++y)
         for (int32_t x = 0; x < int32_t(rect.Width()); ++x) canvas.At(x, y) = baked.At(x, y);
     return canvas;

@@ -126,7 +126,7 @@ Finish FabricGlow() {
     return [](const SurfacePoint& point) {
         const float heat = PaintStep(0.25f, 0.7f, NoiseSolid(point.position * 0.7f, 5, 1));
         // Brighter than white, so that the baked shade doesn't put it out.
-        return PaintTexel{PaintMix(PaintRgb(0xFF8C20), PaintRgb(0xFFE890), heat) * 1.3f, 0};
+        return PaintTexel{PaintMix(PaintColor{1.7f, 0.55f, 0.05f}, PaintColor{1.8f, 1.05f, 0.3f}, heat), 0};
     };
 }
 
@@ -209,7 +209,7 @@ Finish FabricEmbroidered(Finish finish, const PaintColor& thread, float inset, f
         const auto [along, from] = FromEdge(point, edges);
         const float out = std::abs(InCell(along, 2 * size)) * 2 * size + std::abs(from - inset);
         const float share =
-            FinishInside(point, std::min(std::abs(out - 0.85f * size) - 0.1f * size, out - 0.3f * size));
+            FinishInside(point, std::min(std::abs(out - 0.82f * size) - 0.17f * size, out - 0.33f * size));
         texel = {PaintMix(texel.color, thread, share), texel.alpha * (1 - share)};
     });
 }

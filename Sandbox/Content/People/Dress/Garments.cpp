@@ -154,8 +154,8 @@ Mesh GarmentSkirt(const Body& body, const GarmentSkirtDesc& skirt) {
 }
 
 Mesh GarmentLegEnds(const Body& body) {
-    return body.MakeLeg({{0, -1.5f}}).Where([](const Coord3f& middle) {
-        return -middle.z < SEAM_CALF + 2.5f || -middle.z > 43;
+    return body.MakeLeg({{BODY_KNEE, 0}, {30, -1.5f}}).Where([](const Coord3f& middle) {
+        return -middle.z < 26.5f || -middle.z > 43;
     });
 }
 
@@ -168,10 +168,10 @@ Mesh GarmentCuff(const Body& body, float top, float flare, float lift) {
 }
 
 Mesh GarmentShaft(const Body& body, float bottom, float top, float lift, float flare) {
-    return body.leg
-        .Band({{bottom, lift}, {(bottom + top) / 2, lift + 0.3f * flare}, {top, lift + flare, -0.4f * flare}},
-              10, LIMB_ROUND, lift)
-        .OnBones({BONE_CALF});
+    LimbRows rows;
+    for (const float up : {0.0f, 0.4f, 0.72f, 1.0f})
+        rows.Add({PaintMix(bottom, top, up), lift + flare * up * up, -0.4f * flare * up * up});
+    return body.leg.Band(rows, 10, LIMB_ROUND, lift).OnBones({BONE_CALF});
 }
 
 Part GarmentShoe(const Body& body, Finish finish, float lift) {
@@ -184,8 +184,8 @@ Part GarmentShoe(const Body& body, Finish finish, float lift) {
 // On the head
 
 Mesh GarmentHeadband(float height, float width) {
-    const Limb skull = {{{0, 3.55f, 3.75f, -4.3f, 0, 2.3f}}, HeadAt(0, 0, 0)};
-    constexpr float TILT = -0.35f, LIFT = 1.05f;
+    const Limb skull = {{{0, 3.55f, 3.6f, -4.55f, 0, 2.3f}}, HeadAt(0, 0, 0)};
+    constexpr float TILT = -0.35f, LIFT = 1.25f;
     return skull
         .Band({{height - width / 2, LIFT, TILT}, {height + width / 2, LIFT - 0.15f * width, TILT}}, 8,
               LIMB_HALF, LIFT)
@@ -201,8 +201,11 @@ Mesh GarmentDome(float lift) {
 
 Mesh GarmentNeckGuard(float bottom, float flare, float fromDegrees) {
     return GetHelmShape()
-        .Wrap({{bottom, flare, 0.3f}, {PaintMix(bottom, 6.8f, 0.4f), 0.2f * flare}, {6.8f, -0.1f}}, 7,
-              {fromDegrees, 180})
+        .Wrap({{bottom, flare, 0.3f},
+               {PaintMix(bottom, 6.8f, 0.4f), 0.2f * flare},
+               {6.8f, -0.1f},
+               {8.2f, -0.3f}},
+              7, {fromDegrees, 180})
         .OnBones({BONE_HEAD});
 }
 

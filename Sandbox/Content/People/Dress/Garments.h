@@ -45,7 +45,7 @@ struct GarmentSkirtDesc {
     float lip = 0;               // how far the hem turns out
 };
 Mesh GarmentSkirt(const Body& body, const GarmentSkirtDesc& skirt);
-// A thigh would come through a closed skirt in a long stride, so under one the legs are only at their seams.
+// A thigh would come through a closed skirt in a long stride, so under one the legs have none.
 Mesh GarmentLegEnds(const Body& body);
 
 // On the limbs

@@ -3,7 +3,7 @@
 
 namespace {
 
-Finish Bronze(bool isGrand) { return FabricMetal(PaintRgb(isGrand ? 0xD0A040 : 0x9C7444)); }
+Finish Bronze(bool isGrand) { return FabricMetal(PaintRgb(isGrand ? 0xB88838 : 0x9C7444)); }
 Finish Verdigris() { return FabricMetal(PaintRgb(0x4C9484)); }
 Finish Quilt() { return FabricQuilted(FabricDyedCloth(), 2); }
 Finish Cast(bool isGrand, float band) {
@@ -33,8 +33,11 @@ Part Chest(const Body& body, bool isGrand) {
         GarmentTop(body, isGrand ? cuirass : Quilt(),
                    isGrand ? Quilt() : FabricCloth(FABRIC_LINEN, FABRIC_WRINKLES), SLEEVE_LONG, {{0, 0.45f}});
     part.dress.Add(
-        GarmentOnShoulder(body, ShapeLathe({{4.7f, -3}, {3.7f, -1.6f}, {3.2f, 1.4f}, {2, 3}, {0, 3.5f}}, 10),
-                          0.55f),
+        GarmentOnShoulder(body,
+                          ShapeLathe({{4.7f, -3}, {3.7f, -1.6f}, {3.2f, 1.4f}, {2, 3}, {0, 3.5f}}, 10)
+                              .Scaled(1.3f)
+                              .Moved(At(0.5f, 0, -0.2f)),
+                          0.5f),
         Cast(isGrand, 0.7f));
     part.dress.Add(GarmentCollar(body, 1.2f, 0.9f), Bronze(isGrand), 0.7f);
     part.dress.AddSingle(GarmentBoss(body, {54, 0.9f}, {2.3f, 2.3f}, 12),
@@ -56,20 +59,23 @@ Part Hands(const Body& body, bool isGrand) {
 Part Legs(const Body& body, bool isGrand) {
     const Finish padded = FabricEdged(FabricStriped(FabricDyedCloth(), FabricDyedCloth(0.7f), 3.2f),
                                       Cast(false, 1.1f), 4.6f, FABRIC_BOTTOM);
+    const Finish ribbed = FabricBanded(FabricLapped(Cast(true, 1.9f), 6.2f),
+                                       FabricEmbroidered(Verdigris(), FABRIC_THREAD, 16.6f, 1), 38.6f, 2.6f);
     Part part;
     part.dress.Add(body.MakeLeg({{0, 0.1f}}), FabricCloth(FABRIC_SOOT, FABRIC_WRINKLES), 0.7f);
     part.dress.Add(
         GarmentSkirt(
             body,
-            {.hem = {{0, isGrand ? 23.0f : 26}}, .lift = 2.1f, .flare = 0.07f, .sides = 10, .lip = 1.7f}),
-        isGrand ? Cast(true, 1.9f) : padded, 1.1f);
+            {.hem = {{0, isGrand ? 23.0f : 26}}, .lift = 1.2f, .flare = 0.14f, .sides = 10, .lip = 1.9f}),
+        isGrand ? ribbed : padded, 1.1f);
     return part;
 }
 
 Part Feet(const Body& body, bool isGrand) {
     Part part = GarmentShoe(body, FabricDyedLeather(0.55f));
     part.dress.Add(
-        body.leg.Band({{4.6f, 1.6f}, {6.4f, 0.9f}, {10, 0.6f}, {isGrand ? 17.5f : 14.5f, 0.5f}}, 10)
+        body.leg
+            .Band({{4.6f, 1.6f}, {6.4f, 0.9f}, {10, 0.65f}, {13.8f, 0.6f}, {isGrand ? 18.0f : 15, 0.6f}}, 10)
             .OnBones({BONE_CALF}),
         Cast(isGrand, 0.9f));
     return part;
@@ -92,7 +98,8 @@ Part Head(const Body&, bool isGrand) {
     }
     part.dress.AddSingle(
         GarmentHat({{3.8f, 7}, {6.6f, 6.6f}, {5, 8}, {4.3f, 9.6f}, {3.9f, 12.2f}, {2.4f, 13.5f}, {0, 13.8f}}),
-        FabricBanded(FabricBanded(Bronze(true), FabricDyedEnamel(), 8.9f, 1.4f), Verdigris(), 12, 0.5f));
+        FabricBanded(FabricBanded(Bronze(true), FabricDyedEnamel(), BODY_CHIN + 8.9f, 1.4f), Verdigris(),
+                     BODY_CHIN + 12, 0.5f));
     part.dress.AddSingle(ShapeTorus(1.2f, 0.4f, 8, 4)
                              .Turned(AXIS_X, MATH_PI / 2)
                              .Moved(HeadAt(0, -0.2f, 14.6f))

@@ -62,7 +62,8 @@ Part Chest(const Body& body, bool isGrand) {
 Part Hands(const Body& body, bool isGrand) {
     Part part = isGrand ? Part() : GarmentOverSkin();
     if (isGrand) part.dress.Add(body.MakeHand(), Dark(true));
-    part.dress.Add(GarmentCuff(body, -14.3f, 0.3f, 0.2f), Wrappings(isGrand));
+    part.dress.Add(GarmentCuff(body, -14.3f, 0.3f, 0.2f),
+                   FabricEdged(Wrappings(isGrand), FabricDyedLeather(0.8f), 1.2f));
     part.dress.Add(
         GarmentBlade(body.arm.GetPoint({-20}, 110), body.arm.GetPoint({-11, isGrand ? 3.6f : 2.2f}, 120), 1,
                      body.arm.turn.Apply(AXIS_X), 0.5f)

@@ -81,9 +81,10 @@ Part Legs(const Body& body, bool isGrand) {
 Part Feet(const Body& body, bool isGrand) {
     Part part =
         GarmentShoe(body, FabricBanded(FabricLeather(FABRIC_HIDE), FabricMetal(PAINT_BRASS), 4.4f, 0.6f));
-    part.dress.Add(GarmentShaft(body, 12, 19, 0.45f, 0.7f),
-                   FabricEdged(FabricStitched(FabricLeather(FABRIC_HIDE), 0.9f),
-                               isGrand ? Fleece() : FabricDyedLeather(0.75f), 2.4f, FABRIC_TOP));
+    part.dress.Add(
+        GarmentShaft(body, 12, 19, 0.45f, 0.7f),
+        FabricEdged(FabricStitched(isGrand ? FabricDyedLeather(0.7f) : FabricLeather(FABRIC_HIDE), 0.9f),
+                    isGrand ? Fleece() : FabricDyedLeather(0.75f), 2.4f, FABRIC_TOP));
     return part;
 }
 

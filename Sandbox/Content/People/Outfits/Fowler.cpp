@@ -142,7 +142,7 @@ Part Head(const Body&, bool isGrand) {
         for (const float i : {0.0f, 1.0f})
             part.dress.AddSingle(
                 GarmentBlade(HeadAt(-4.5f, 0, 7.2f), HeadAt(-6 - i, -3 - 3 * i, 15.5f - 3 * i), 1,
-                             At(1, -1, 0), 0.6f)
+                             At(1, 0.6f, 0), 0.6f)
                     .OnBones({BONE_HEAD}),
                 Feather(FABRIC_LINEN));
         return part;

@@ -45,7 +45,7 @@ Part Chest(const Body& body, bool isGrand) {
 
 Part Hands(const Body& body, bool isGrand) {
     Part part;
-    part.dress.Add(body.MakeHand(), FabricLeather(PaintRgb(0xD0CCC4)));
+    part.dress.Add(body.MakeHand(), isGrand ? FabricDyedLeather(0.7f) : FabricLeather(PaintRgb(0xD0CCC4)));
     part.dress.Add(GarmentCuff(body, -16.6f, 0.6f, 0.25f),
                    FabricEdged(isGrand ? FabricLeadedGlass(1.4f) : FabricDyedLeather(), Lead(isGrand), 1));
     return part;
@@ -75,7 +75,7 @@ Part Feet(const Body& body, bool isGrand) {
 
 Part Head(const Body&, bool isGrand) {
     Part part;
-    part.dress.Add(GarmentHeadband(7.8f, 0.7f), isGrand ? Lead(true) : FabricDyedLeather(0.6f));
+    part.dress.Add(GarmentHeadband(7.8f, 0.7f), isGrand ? FabricDyedEnamel() : FabricDyedLeather(0.6f));
     if (isGrand) {
         for (const auto [degrees, length] : {Coord2f{14, 5.6f}, {42, 4.2f}, {68, 3}}) {
             const Coord3f out = At(std::sin(degrees * TURN_DEGREE), std::cos(degrees * TURN_DEGREE), 0),

@@ -5,7 +5,7 @@ namespace {
 
 constexpr PaintColor CLAY = PaintRgb(0xA85C38), IRON = PaintRgb(0x55555C);
 
-Finish Iron(bool isGrand) { return FabricMetal(isGrand ? PaintRgb(0xD08848) : IRON); }
+Finish Iron(bool isGrand) { return FabricMetal(isGrand ? PaintRgb(0x8C7C70) : IRON); }
 Finish Apron(bool isGrand) {
     return isGrand ? FabricScaled(FabricDyedEnamel(), 1.9f) : FabricLeather(FABRIC_HIDE);
 }
@@ -22,12 +22,12 @@ void AddKiln(CSheet& sheet, const Body& body, bool isGrand) {
     sheet.AddSingle(pot.Scaled({1.15f, 0.8f, 1}).Moved(foot).OnBones({BONE_CHEST}),
                     FabricBanded(stoked, Iron(isGrand), 53.4f, 0.9f), 0.8f);
 
-    const float height = isGrand ? 20 : 15;
+    const float height = isGrand ? 21 : 17;
     const Mesh flue = ShapeLathe(
         {{1.5f, 0}, {1.25f, height - 2.6f}, {2, height - 2}, {2, height}, {1.3f, height}, {0, height - 0.5f}},
         8);
     const auto place = [&](const Mesh& mesh) {
-        return mesh.Turned(AXIS_FORWARD, -0.3f).Moved(foot + At(3.2f, 0, 6)).OnBones({BONE_CHEST});
+        return mesh.Turned(AXIS_FORWARD, -0.36f).Moved(foot + At(3.2f, 0, 6)).OnBones({BONE_CHEST});
     };
     sheet.Add(place(flue),
               FabricEdged(FabricEdged(Brick(isGrand), Iron(isGrand), 5, FABRIC_TOP), FabricGlow(), 1.4f,

@@ -103,7 +103,7 @@ Part Head(const Body&, bool isGrand) {
                            Trim(true));
         }
     } else {
-        part.dress.Add(GarmentHeadband(7.7f, 0.55f), FabricMetal(PAINT_BRASS));
+        part.dress.Add(GarmentHeadband(7.7f, 0.7f), FabricDyedEnamel());
     }
     const Coord3f brow = isGrand ? HeadAt(0, 5.3f, 8) : HeadAt(0, 4.9f, 6.9f);
     part.dress.AddSingle(GarmentBlade(brow, brow + AXIS_UP * 2.6f, 0.75f, AXIS_X, 0.3f).OnBones({BONE_HEAD}),

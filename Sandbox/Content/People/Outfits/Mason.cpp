@@ -122,7 +122,7 @@ Part Head(const Body&, bool isGrand) {
     part.dress.Add(GarmentNeckGuard(0.2f, 0.5f, 42),
                    FabricRiveted(Rimmed(true, 0.6f, FABRIC_BOTTOM | FABRIC_START), 1.3f));
     part.dress.AddSingle(GarmentHat({{3.6f, 8.6f}, {3.7f, 10.6f}, {4.3f, 11.2f}, {4.3f, 12}, {0, 11.6f}}, 12),
-                         FabricBricked(FabricDyedEnamel(), 1.3f));
+                         FabricBricked(FabricDyedLeather(1.3f), 1.3f));
     const Mesh merlons = ShapeBox({2.1f, 0.8f, 1.6f}).Moved(At(0, 3.85f, 11.8f)).Around(AXIS_UP, 6);
     part.dress.AddSingle(merlons.Scaled({1, 1.1f, 1}).Moved(HeadAt(0, -0.2f, 0)).OnBones({BONE_HEAD}),
                          Trim(true), 0.4f);

@@ -55,9 +55,9 @@ Part Feet(const Body& body, bool) {
 
 Part Head(const Body&, bool) {
     Part part;
-    part.dress.AddSingle(
-        GarmentHat({{3.8f, 7.6f}, {8.6f, 6.8f}, {4.4f, 8.4f}, {3.7f, 10.8f}, {0, 11.6f}}),
-        FabricBanded(FabricLapped(FabricLeather(PaintRgb(0xC8A860)), 0.7f), FabricDyedCloth(), 9, 1));
+    part.dress.AddSingle(GarmentHat({{3.8f, 7.6f}, {8.6f, 6.8f}, {4.4f, 8.4f}, {3.7f, 10.8f}, {0, 11.6f}}),
+                         FabricBanded(FabricLapped(FabricLeather(PaintRgb(0xC8A860)), 0.7f),
+                                      FabricDyedCloth(), BODY_CHIN + 9, 1));
     part.dress.Add(GarmentNeckGuard(1.6f, 0.3f, 70), Linen(FABRIC_PLEATED));
     return part;
 }

@@ -6,7 +6,7 @@ namespace {
 constexpr PaintColor FOAM = PaintRgb(0xD8E4DC), SHELL = PaintRgb(0xE0C4B0);
 
 Finish Scales(bool isGrand) {
-    return FabricScaled(FabricMetal(PaintRgb(isGrand ? 0xC8B068 : 0x68A8A8)), 1.3f);
+    return FabricScaled(FabricMetal(PaintRgb(isGrand ? 0x2C7078 : 0x68A8A8)), 1.3f);
 }
 Finish Rope() { return FabricLapped(FabricLeather(PaintRgb(0xB09868)), 0.7f, 14); }
 Finish Fin() { return FabricEdged(FabricDyedLeather(1.1f), FabricLeather(FOAM), 0.7f, FABRIC_TOP); }
@@ -81,14 +81,14 @@ Part Legs(const Body& body, bool isGrand) {
                             0.7f}),
         FabricWaved(FabricDyedCloth(), FabricCloth(FOAM), 4.4f), 1.1f);
     if (isGrand)
-        part.dress.Add(GarmentSkirt(body, {{{0, 38.5f}, {90, 35}}, 1.2f, 0.4f, {20, 180}, 10, 0.4f, 2}),
-                       FabricEdged(Scales(true), FabricLeather(FOAM), 0.6f, FABRIC_BOTTOM));
+        part.dress.Add(GarmentSkirt(body, {{{0, 38.5f}, {90, 35}}, 1.7f, 0.42f, {20, 180}, 10, 0.4f, 2}),
+                       FabricEdged(Scales(true), FabricMetal(PAINT_GOLD), 0.7f, FABRIC_BOTTOM));
     return part;
 }
 
 Part Feet(const Body& body, bool isGrand) {
     Part part = GarmentOverSkin();
-    part.dress.Add(GarmentShaft(body, 5.4f, isGrand ? 17 : 12, 0.4f),
+    part.dress.Add(GarmentShaft(body, 5.4f, isGrand ? 17 : 12, 0.45f),
                    FabricEdged(Scales(isGrand), Rope(), 1.1f));
     const Mesh fin = MakeFan(At(0.7f, -1, 0.1f) * 2.2f, At(0.4f, -0.45f, 1) * (isGrand ? 8.5f : 5.6f), 3);
     part.dress.Add(fin.Moved(body.leg.GetPoint({7}, 120)).OnBones({BONE_CALF}), Fin());
@@ -106,9 +106,9 @@ Part Head(const Body&, bool isGrand) {
         part.dress.Add(GarmentHeadband(7.7f, 0.7f), FabricLapped(FabricMetal(FOAM), 0.7f, 14));
         return part;
     }
-    part.dress.Add(GarmentDome(), FabricEdged(Scales(true), FabricMetal(FOAM), 1.7f, FABRIC_BOTTOM));
+    part.dress.Add(GarmentDome(), FabricEdged(Scales(true), FabricMetal(PAINT_GOLD), 1.7f, FABRIC_BOTTOM));
     part.dress.Add(GarmentNeckGuard(0.6f, 0.5f, 60),
-                   FabricEdged(Scales(true), FabricMetal(FOAM), 0.5f, FABRIC_BOTTOM | FABRIC_START));
+                   FabricEdged(Scales(true), FabricMetal(PAINT_GOLD), 0.5f, FABRIC_BOTTOM | FABRIC_START));
     part.dress.AddSingle(MakeFan(At(0, 0.75f, 0.66f) * 7, At(0, -0.97f, 0.2f) * 9.5f, 7)
                              .Moved(HeadAt(0, 0, 7))
                              .OnBones({BONE_HEAD}),

@@ -6,6 +6,9 @@ namespace {
 Finish Braid() { return FabricLeather(FABRIC_THREAD); }
 Finish Facing(bool isGrand) { return isGrand ? FabricCloth(PaintRgb(0x282438)) : FabricDyedCloth(0.58f); }
 
+// Like the gown, since a long stride may show them through it.
+Finish Stockings(bool isGrand) { return isGrand ? Facing(true) : FabricCloth(FABRIC_LINEN); }
+
 // The robe is open in front, over a gown.
 Finish Opened(Finish robe, bool isGrand, Outline halfWidths) {
     const Finish gown = isGrand ? FabricLozenged(Facing(true), FabricDyedCloth(0.6f), 1.8f)
@@ -78,9 +81,9 @@ Part Chest(const Body& body, bool isGrand) {
 
 Part Hands(const Body& body, bool isGrand) {
     Part part = GarmentOverSkin();
-    part.dress.Add(GarmentCuff(body, -17, 0.25f, 0.25f),
-                   FabricEdged(FabricLapped(isGrand ? Facing(true) : FabricDyedCloth(0.8f), 1, 1), Braid(), 1,
-                               FABRIC_BOTTOM));
+    part.dress.Add(
+        GarmentCuff(body, -17, 0.25f, 0.25f),
+        FabricEdged(FabricLapped(FabricDyedCloth(isGrand ? 1.1f : 0.8f), 1, 1), Braid(), 1, FABRIC_BOTTOM));
     return part;
 }
 
@@ -91,7 +94,7 @@ Part Legs(const Body& body, bool isGrand) {
                                       Braid(), 0.8f, FABRIC_BOTTOM),
                           FABRIC_THREAD, band / 2 + 0.4f, 0.3f * band);
     Part part;
-    part.dress.Add(GarmentLegEnds(body), Facing(isGrand), 0.4f);
+    part.dress.Add(GarmentLegEnds(body), Stockings(isGrand), 0.4f);
     part.dress.Add(GarmentSkirt(body, {{{0, 4.5f}}, 0.4f, isGrand ? 0.17f : 0.12f, LIMB_HALF, 14, 0.7f}),
                    Opened(hemmed, isGrand, {{3, 4.6f}, {SEAM_WAIST, 0.7f}}));
     return part;
@@ -100,9 +103,7 @@ Part Legs(const Body& body, bool isGrand) {
 Part Feet(const Body& body, bool isGrand) {
     return GarmentShoe(
         body,
-        FabricBanded(FabricBelow(FabricLapped(Facing(isGrand), 1.5f, 1), FabricDyedLeather(0.5f), 3.6f),
-                     Braid(), 3.6f, 0.5f),
-        0);
+        FabricBanded(FabricBelow(Stockings(isGrand), FabricDyedLeather(0.5f), 3.6f), Braid(), 3.6f, 0.5f), 0);
 }
 
 Part Head(const Body&, bool isGrand) {
