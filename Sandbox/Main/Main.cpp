@@ -12,6 +12,7 @@
 #include "Sandbox/Content/Content.h"
 #include "Sandbox/Server/All/SandboxServers.h"
 #include "Sandbox/Server/File/FileContent.h"
+#include "Sandbox/Server/Sim/SimPlayers.h"
 
 namespace {
 
@@ -20,6 +21,7 @@ constexpr char USAGE[] = R"(TessarineSandbox --data FOLDER [SWITCH...]
   --data FOLDER   where the servers keep everything
   --port NUMBER   listen here; otherwise the system chooses
   --portal        have clients log in through the web portal
+  --alone         without simulated players, as with --cut and --lie, which they would use up
   --delay MS      delay everything by so much, each way
   --jitter MS     and by up to so much more
   --stall MS      let nothing pass for so long, every half minute
@@ -30,7 +32,7 @@ constexpr uint32_t STALL_PERIOD_MS = 30'000;
 
 struct Options {
     std::string folder;
-    bool isByPortal = false;
+    bool isByPortal = false, isAlone = false;
     uint32_t port = 0, delayMs = 0, jitterMs = 0, stallMs = 0, cutAfter = 0, lieEvery = 0;
 };
 
@@ -41,8 +43,8 @@ std::optional<Options> ParseOptions(std::span<char* const> arguments) {
         {"--stall", &options.stallMs}, {"--cut", &options.cutAfter},  {"--lie", &options.lieEvery}};
     for (size_t i = 0; i < arguments.size(); ++i) {
         const std::string_view name = arguments[i];
-        if (name == "--portal") {
-            options.isByPortal = true;
+        if (name == "--portal" || name == "--alone") {
+            (name == "--portal" ? options.isByPortal : options.isAlone) = true;
             continue;
         }
         if (++i == arguments.size()) return {};
@@ -71,6 +73,8 @@ public:
                                        FileServerGetContent(ContentGetCatalog())));
         TRY(m_servers->AddGameRules());
         SpoilLines();
+        if (!m_options.isAlone && !m_options.cutAfter && !m_options.lieEvery)
+            m_company.emplace(*m_servers->port, *m_servers->auth);
         const NetServers servers = m_servers->GetServersForClient(m_options.isByPortal);
         LogPrintf(LOG_DEBUG, "The sandbox listens at %s, and its portal at %s",
                   NetAddressFormat(m_servers->port->GetAddress()), m_servers->portal->GetAddress());
@@ -107,6 +111,7 @@ private:
     CNetLoop& m_loop;
     const Options m_options;
     std::unique_ptr<CSandboxServers> m_servers;
+    std::optional<CSimPlayers> m_company;
     CNetTimer m_stallTimer;
 };
 

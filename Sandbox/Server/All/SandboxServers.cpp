@@ -18,6 +18,7 @@
 #include "Sandbox/Server/Match/Matches.h"
 #include "Sandbox/Server/Match/Observing.h"
 #include "Sandbox/Server/Match/Tourney.h"
+#include "Sandbox/Server/Social/Social.h"
 #include "Sandbox/Server/Story/Gadgets.h"
 #include "Sandbox/Server/Story/Population.h"
 #include "Sandbox/Server/Story/Quest.h"
@@ -96,6 +97,7 @@ Result<void> CSandboxServers::AddGameRules() {
     // Items.
 
     // Playing together.
+    TRY(SocialAddRules(*auth));
 
     // Matches.
     TRY(FeatsCreateTable(accounts->GetDatabase()));

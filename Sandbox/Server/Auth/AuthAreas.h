@@ -9,5 +9,6 @@ void AuthServeShop(CAuthServer& server);
 
 Result<void> AuthServeFriends(CAuthServer& server);
 Result<void> AuthSendFriends(CAuthServer& server, CAuthPeer& peer);
+bool AuthIsIgnoring(CAuthServer& server, const NetGuid& account, const NetGuid& other);
 // Tells those who call him a friend.
 void AuthSetStatus(CAuthServer& server, CAuthPeer& peer, ENetFriendStatus status);

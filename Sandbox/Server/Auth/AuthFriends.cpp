@@ -1,4 +1,5 @@
 // Lists of friends and of the ignored. A friend is an account, whichever of its characters it plays.
+#include "Base/Rtl/Find.h"
 #include "Sandbox/Server/Auth/AuthAreas.h"
 
 namespace {
@@ -58,7 +59,7 @@ Result<void> SetFriend(CAuthServer& server, CAuthPeer& peer, const AuthMsgSetFri
     const TArray<NetFriendResult> friends = TRY(ListFriends(server, peer.account));
     if (request.user == NetGuid()) {
         const auto character = server.GetAccounts().FindCharacter(request.characterName);
-        if (!character || character->account == peer.account) return NetRefuse(NET_ERR_NO_SUCH_PLAYER);
+        if (!character || character->account == peer.account) return NetRefuse(NET_ERR_NO_SUCH_ACCOUNT);
         answer.user = character->account;
         answer.characterName = character->info.name;
     }
@@ -134,6 +135,12 @@ Result<void> AuthSendFriends(CAuthServer& server, CAuthPeer& peer) {
         if (entry.type == NET_FRIEND_FRIEND) SendStatus(server, peer, entry);
     }
     return {};
+}
+
+bool AuthIsIgnoring(CAuthServer& server, const NetGuid& account, const NetGuid& other) {
+    const auto friends = ListFriends(server, account);
+    const NetFriendResult* entry = friends ? FindBy(*friends, &NetFriendResult::user, other) : nullptr;
+    return entry && entry->type == NET_FRIEND_IGNORED;
 }
 
 void AuthSetStatus(CAuthServer& server, CAuthPeer& peer, ENetFriendStatus status) {

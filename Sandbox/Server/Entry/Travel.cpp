@@ -15,6 +15,7 @@ constexpr GameDesc MAPS[] = {
     {MISSION_TOWN, PLACE_TOWN, true},   {MISSION_COUNTRY, PLACE_COUNTRY, false},
     {MISSION_ARENA, PLACE_ARENA, true}, {MISSION_ARENA, PLACE_ARENA, false},
     {MISSION_RUIN, PLACE_TOWN, true},   {MISSION_RUIN, PLACE_COUNTRY, false},
+    {MISSION_HALL, PLACE_ARENA, true},
 };
 
 struct Exit {
@@ -78,7 +79,8 @@ CTravel::CTravel(CGameServer& server) : CWorldRules(server), m_timer(server.GetL
 
 Result<CGame*> CTravel::FindOrOpen(const TravelGoal& goal) {
     std::optional<GameDesc> desc = TravelDescribe(goal.mission, goal.isGameMap);
-    if (!desc || goal.district > TRAVEL_DISTRICTS) return NetRefuse(NET_ERR_NO_SUCH_GAME);
+    if (!desc || (!goal.hasKey && (goal.district > TRAVEL_DISTRICTS || goal.mission == MISSION_HALL)))
+        return NetRefuse(NET_ERR_NO_SUCH_GAME);
     if (goal.isGameMap) return m_world.Open(*desc);
     desc->district = std::max(goal.district, 1u);
     for (CGame* game : m_world.GetGames())
@@ -186,7 +188,7 @@ void CTravel::OnLeave(CGamePlayer& connection, bool mayReturn) {
 
 void CTravel::OnPlayerEnter(CPlayer& player) {
     const GameDesc& desc = player.game.desc;
-    if (!desc.isOutpost || player.profile.lastOutpost == desc.mission) return;
+    if (!desc.isOutpost || desc.mission == MISSION_HALL || player.profile.lastOutpost == desc.mission) return;
     player.profile.lastOutpost = desc.mission;
     player.Save(player.profile);
 }
@@ -197,9 +199,12 @@ void CTravel::OnToMission(CGamePlayer& connection, const PartyMsgTravelToMission
                                                   message.district}));
 }
 
-void CTravel::OnByKey(CGamePlayer& connection, const PartyMsgTravelByKey&) {
-    if (CPlayer* player = PlayerOfConnection(connection))
-        ShowRefusal(*player, NetRefuse(NET_ERR_NO_SUCH_GAME));
+void CTravel::OnByKey(CGamePlayer& connection, const PartyMsgTravelByKey& message) {
+    CPlayer* player = PlayerOfConnection(connection);
+    if (!player || !player->HasEntered()) return;
+    TravelGoal goal = {.mission = MISSIONS, .hasKey = true};
+    m_world.Tell(&CWorldRules::OnFindByKey, *player, message.key, goal.mission, goal.district);
+    ShowRefusal(*player, TravelSend(*player, goal));
 }
 
 void CTravel::OnDefault(CGamePlayer& connection, const PartyMsgTravelDefault&) {

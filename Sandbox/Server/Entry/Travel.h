@@ -17,6 +17,7 @@ struct TravelGoal {
     bool isGameMap = false;
     uint32_t district = 0;       // of an outpost; 0 for any
     std::string_view spot = {};  // a name from Places.h, in place of the usual one
+    bool hasKey = false;         // to a district that isn't open to everybody
 };
 
 // Nothing where the mission has no such map.
@@ -59,7 +60,7 @@ private:
     Result<void> Transfer(CPlayer& player, CGame& game, std::optional<PlaceSpot> spot);
 
     void OnToMission(CGamePlayer& connection, const PartyMsgTravelToMission& message);
-    void OnByKey(CGamePlayer& connection, const PartyMsgTravelByKey&);
+    void OnByKey(CGamePlayer& connection, const PartyMsgTravelByKey& message);
     void OnDefault(CGamePlayer& connection, const PartyMsgTravelDefault&);
 
     void Tick();

@@ -54,6 +54,9 @@ constexpr MissionClientData PLACES[] = {
      .location = {2376, 2104},
      .outpostRect = {2048, 2112, 2176, 2240},
      .gameRect = {2176, 2048, 2432, 2304}},
+    {.type = MISSION_TYPE_GUILD_HALL,
+     .flags = MISSION_FLAG_HIDDEN | MISSION_FLAG_NOT_REMEMBERED,
+     .outpostRect = {2048, 2272, 2112, 2336}},
 };
 
 constexpr auto s_missionClientData = [] {

@@ -20,6 +20,7 @@ enum : uint32_t {
     MISSION_COUNTRY,
     MISSION_ARENA,
     MISSION_RUIN,
+    MISSION_HALL,
     MISSIONS = 877,  // also: none
 };
 

@@ -1,4 +1,4 @@
-// The codes of the authentication server's notices for the chat that mean more to the client than a sentence.
+// The codes of the authentication server's notices for the chat. CommCliGetChannelText has their sentences.
 #pragma once
 
 #include <cstdint>
@@ -7,6 +7,10 @@ enum ECommNotice : uint32_t {
     // The player's own whisper comes back, with the name of who got it.
     COMM_NOTICE_WHISPERED = 2,
     COMM_NOTICE_WHISPERED_TO_AWAY = 118,
+    COMM_NOTICE_PLAYER_OFFLINE = 52,
+    COMM_NOTICE_PLAYER_BUSY = 53,
+    COMM_NOTICE_PLAYER_UNKNOWN = 54,
+    COMM_NOTICE_PLAYER_IGNORES = 55,
     COMM_NOTICE_LOG_IN_AGAIN = 123,
     COMM_NOTICE_ACCOUNT_LIMITED = 231,
 };

@@ -40,6 +40,7 @@ constexpr uint32_t GUILD_MEMBER_STATUSES = 4;  // those of friends: 0 is offline
 // Those that the client or our servers tell apart.
 enum EGuildResult : uint8_t {
     GUILD_RESULT_OK,
+    GUILD_RESULT_FAILED,
     GUILD_RESULT_ALLIANCE_FULL = 3,
     GUILD_RESULT_ALREADY_ALLIED = 5,
     GUILD_RESULT_HAS_MEMBERS = 10,  // the leader is the last to leave

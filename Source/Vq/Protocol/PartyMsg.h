@@ -116,7 +116,8 @@ MSG_TO_SERVER(GAME, 0xa8, PartyMsgKickHenchman) { PartyMsgId agent; };
 MSG_TO_SERVER(GAME, 0xa9, PartyMsgKickPlayer) { PartyMsgId player; };
 MSG_TO_SERVER(GAME, 0xaf, PartyMsgSetReady) { bool isReady; };
 
-// Entering a mission. While it lasts nobody joins or leaves.
+// Entering a mission from a hall: the leader is shown the battles to choose from. Meanwhile nobody joins or
+// leaves.
 
 MSG_TO_SERVER(GAME, 0x98, PartyMsgEnter){};
 MSG_TO_SERVER(GAME, 0x99, PartyMsgCancelEnter){};
@@ -197,12 +198,12 @@ MSG_TO_SERVER(GAME, 0xa4, PartyMsgBattleChoose) {
     uint8_t id;
     TMsgText<64> opponent;
 };
-// `isConfirmed`: the leader has been warned, of a small party for one, and goes anyway.
-MSG_TO_SERVER(GAME, 0xa5, PartyMsgBattleJoin) { bool isConfirmed; };
+// With `mayAsk` the server may answer with a notice, which the leader confirms by asking again without.
+MSG_TO_SERVER(GAME, 0xa5, PartyMsgBattleJoin) { bool mayAsk; };
 MSG_TO_SERVER(GAME, 0xa6, PartyMsgBattleJoinMission) {
     GameMsgMission mission;
     uint32_t foes;
-    bool isConfirmed;
+    bool mayAsk;
 };
 
 // Travel, which takes the leader's party along.

@@ -3,34 +3,23 @@
 //
 //     MsgConnSend(ben, TradeMsgAccept{});
 //     stage.Settle();
-//     EXPECT_EQ(ben.heard.Find<TradeMsgDone>().Count(), 1u);
+//     EXPECT_EQ(ben.heard.Find<TradeMsgCompleted>().Count(), 1u);
 #pragma once
 
-#include "Net/Conn/Conn.h"
 #include "Sandbox/Server/All/SandboxServers.h"
+#include "Sandbox/Server/Sim/SimClient.h"
 
-class CBarePlayer final : public IMsgConn {
+class CBarePlayer final : public CSimClient {
 public:
     CBarePlayer(CSandboxServers& sandbox, Character itsCharacter)
-        : character(std::move(itsCharacter)), m_sandbox(sandbox) {}
+        : CSimClient(*sandbox.port, *sandbox.auth, std::move(itsCharacter)) {}
 
-    // These take effect as the loop runs.
-    void Request(uint32_t mission, uint32_t district = 0);
-    void Leave();
-    void Send(const MsgDef& def, std::span<const std::byte> bytes) override;
-
-    bool HasEntered() const { return m_hasEntered; }
-    uint32_t GetPlayerId() const { return m_playerId; }
-
-    const Character character;
     CMsgRecorder heard;
+    TArray<NetWhisper> whispers;
 
 private:
-    void Connect(uint32_t seat);
-    MsgExtent OnMessage(std::span<const std::byte> stream);
-
-    CSandboxServers& m_sandbox;
-    std::unique_ptr<CMsgConn> m_conn;
-    bool m_hasEntered = false;
-    uint32_t m_playerId = 0;
+    void OnGameMessage(const MsgDef& def, std::span<const std::byte> bytes) override {
+        heard.Send(def, bytes);
+    }
+    void OnWhisper(const NetWhisper& whisper) override { whispers.Add(whisper); }
 };

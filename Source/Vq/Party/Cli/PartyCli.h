@@ -108,8 +108,8 @@ void PartyCliBattleLeave();
 // And these with UI_MSG_PARTY_REFUSAL.
 void PartyCliBattleChoose(uint32_t battle, std::u16string_view opponent);
 void PartyCliBattleChooseByTournament(uint32_t tournament);
-void PartyCliBattleJoin(bool isConfirmed);
-void PartyCliBattleJoinMission(uint32_t mission, uint32_t foes, bool isConfirmed);
+void PartyCliBattleJoin(bool mayAsk);
+void PartyCliBattleJoinMission(uint32_t mission, uint32_t foes, bool mayAsk);
 // Takes the server's offer to go back to the outpost, if there is one.
 void PartyCliRedirect();
 // Ends in UI_MSG_PARTY_MISSION_CHOICE, which may be at once.

@@ -1,4 +1,5 @@
 // Who is in which party, and which parties have invited each other.
+#include "Base/Rtl/Find.h"
 #include "Net/Msg/MsgChannel.h"
 #include "Vq/AgentView/Link/AvLink.h"
 #include "Vq/Char/Cli/CharCli.h"
@@ -121,7 +122,7 @@ static Destination FindDestination(uint32_t id) {
 
 template <class Record, class Member>
 static std::optional<Record> Remove(TArray<Record>& records, Member member, uint32_t id) {
-    Record* found = PartyFindBy(records, member, id);
+    Record* found = FindBy(records, member, id);
     if (!found) return std::nullopt;
     std::optional<Record> removed = std::move(*found);
     records.RemoveAt(static_cast<size_t>(found - records.data()));
@@ -173,7 +174,7 @@ static void OnPlayerReady(const PartyMsgPlayerReady& message) {
 
 static void OnHenchmanAdd(const PartyMsgHenchmanAdd& message) {
     const auto [party, isShown] = FindDestination(message.party);
-    if (!party || PartyFindBy(party->roster.Get().henchmen, &PartyHenchman::agent, message.agent)) return;
+    if (!party || FindBy(party->roster.Get().henchmen, &PartyHenchman::agent, *message.agent)) return;
     TArray<PartyHenchman>& henchmen = party->roster.Edit().henchmen;
     henchmen.Add(
         {message.agent, CodedString(GameMsgGetCoded(message.name)), message.profession, message.level});
@@ -315,13 +316,13 @@ uint32_t PartyCliGetExtraMemberCount(uint32_t id) {
 }
 
 const PartyPlayer* PartyCliFindPlayer(uint32_t party, uint32_t player) {
-    return PartyFindBy(GetLists(party).players, &PartyPlayer::id, player);
+    return FindBy(GetLists(party).players, &PartyPlayer::id, player);
 }
 const PartyHero* PartyCliFindHero(uint32_t party, AgentId agent) {
-    return PartyFindBy(GetLists(party).heroes, &PartyHero::agent, agent);
+    return FindBy(GetLists(party).heroes, &PartyHero::agent, agent);
 }
 const PartyHenchman* PartyCliFindHenchman(uint32_t party, AgentId agent) {
-    return PartyFindBy(GetLists(party).henchmen, &PartyHenchman::agent, agent);
+    return FindBy(GetLists(party).henchmen, &PartyHenchman::agent, agent);
 }
 
 const PartyMember* PartyCliGetMember(uint32_t id, uint32_t position) {

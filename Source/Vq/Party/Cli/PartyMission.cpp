@@ -82,13 +82,13 @@ void PartyCliBattleChooseByTournament(uint32_t tournament) {
     PartyCliBattleChoose(0, {});
 }
 
-void PartyCliBattleJoin(bool isConfirmed) {
-    RequestBattle(PartyMsgBattleJoin{isConfirmed}, CheckRequest(!PartyCliIsBattleStateSet()));
+void PartyCliBattleJoin(bool mayAsk) {
+    RequestBattle(PartyMsgBattleJoin{mayAsk}, CheckRequest(!PartyCliIsBattleStateSet()));
 }
 
-void PartyCliBattleJoinMission(uint32_t mission, uint32_t foes, bool isConfirmed) {
-    if (mission == MISSIONS) return PartyCliBattleJoin(isConfirmed);
-    RequestBattle(PartyMsgBattleJoinMission{mission, foes, isConfirmed},
+void PartyCliBattleJoinMission(uint32_t mission, uint32_t foes, bool mayAsk) {
+    if (mission == MISSIONS) return PartyCliBattleJoin(mayAsk);
+    RequestBattle(PartyMsgBattleJoinMission{mission, foes, mayAsk},
                   CheckRequest(!PartyCliIsBattleStateSet()));
 }
 

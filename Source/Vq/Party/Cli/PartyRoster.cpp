@@ -1,7 +1,9 @@
 #include "Vq/Party/Cli/PartyRoster.h"
 
+#include "Base/Rtl/Find.h"
+
 PartyPlayer* CPartyRoster::FindPlayer(uint32_t player) {
-    return PartyFindBy(m_lists.players, &PartyPlayer::id, player);
+    return FindBy(m_lists.players, &PartyPlayer::id, player);
 }
 
 const PartyMember* CPartyRoster::GetMember(uint32_t position) {

@@ -34,10 +34,3 @@ private:
     TArray<uint32_t> m_positionsById;  // agents first, then players
     bool m_isDirty = false;
 };
-
-// The first record whose member has that value, or null.
-template <class Records, class Member>
-auto PartyFindBy(Records&& records, Member member, uint32_t value) {
-    const auto found = std::ranges::find(records, value, member);
-    return found == records.end() ? nullptr : &*found;
-}

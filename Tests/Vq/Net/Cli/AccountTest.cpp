@@ -228,7 +228,7 @@ TEST_F(Accounts, FriendsAreKeptAndSeenComingAndGoing) {
     const auto add = [&](const char16_t* name) {
         return Await(NET_EVENT_FRIEND, [&] { NetGameClientFriendAdd(name, name, NET_FRIEND_FRIEND); });
     };
-    EXPECT_EQ(add(u"No Body").result, NET_ERR_NO_SUCH_PLAYER);
+    EXPECT_EQ(add(u"No Body").result, NET_ERR_NO_SUCH_ACCOUNT);
     EXPECT_EQ(add(u"Bo Fenn").user, bo.id);
     EXPECT_EQ(ResultOf(NET_EVENT_FRIEND_RENAME, [&] { NetGameClientFriendRename(bo.id, u"Bo"); }),
               NET_SUCCESS);

@@ -1,0 +1,179 @@
+#include "Sandbox/Server/Sim/SimCast.h"
+
+#include "Base/Rtl/Time.h"
+#include "Sandbox/Server/Entry/Creation.h"
+#include "Sandbox/Server/Social/GuildCommands.h"
+#include "Vq/Char/CharData.h"
+#include "Vq/Const/ConstColor.h"
+#include "Vq/Protocol/PartyMsg.h"
+
+namespace {
+
+constexpr EGuildRank LEADER = GUILD_RANK_LEADER, OFFICER = GUILD_RANK_OFFICER, MEMBER = GUILD_RANK_MEMBER;
+
+constexpr SimRole ROLES[] = {
+    {u"Oswin Slipware", SIM_GATHERS, "well", SIM_FIRST_GUILD, LEADER},
+    {u"Petra Grout", SIM_GATHERS, "well", SIM_FIRST_GUILD, OFFICER, u"Late Firing wants new hands",
+     PARTY_SEARCH_GUILD},
+    {u"Hob Underglaze", SIM_GATHERS, "well", SIM_FIRST_GUILD},
+    {u"Nessa Pugmill", SIM_GATHERS, "well"},
+    {u"Ivo Saggar", SIM_GATHERS, "fruiterer", SIM_ALLIED_GUILD, LEADER},
+    {u"Lotte Smalt", SIM_GATHERS, "fruiterer", SIM_ALLIED_GUILD, OFFICER},
+    {u"Bram Ochre", SIM_GATHERS, "fruiterer", SIM_NO_GUILD, MEMBER, u"Buying whatever you find",
+     PARTY_SEARCH_TRADE},
+    {u"Wenna Shard", SIM_GATHERS, "before the gate", SIM_NO_GUILD, MEMBER, u"Wolves on the downs",
+     PARTY_SEARCH_HUNTING},
+    {u"Corin Wedge", SIM_GATHERS, "before the gate", SIM_NO_GUILD, MEMBER, u"To the rotunda, anyone?",
+     PARTY_SEARCH_MISSION},
+    {u"Tansy Bisque", SIM_SITS, "well", SIM_FIRST_GUILD},
+    {u"Old Man Lime", SIM_SITS, "terrace"},
+    {u"Mirrin Clay", SIM_SITS, "terrace", SIM_ALLIED_GUILD},
+    {u"Dunstan Fettle", SIM_SITS, "garden"},
+    {u"Isolde Frit", SIM_SITS, "potter"},
+    {u"Jory Twostep", SIM_DANCES, "potter", SIM_FIRST_GUILD},
+    {u"Pim Lustre", SIM_DANCES, "potter", SIM_FIRST_GUILD},
+    {u"Sable Crackle", SIM_DANCES, "potter"},
+    {u"Una Whirl", SIM_DANCES, "terrace"},
+    {u"Garth Flint", SIM_STROLLS, "forge", SIM_FIRST_GUILD, OFFICER},
+    {u"Elspeth Tessel", SIM_STROLLS, "glazier", SIM_NO_GUILD, MEMBER, u"Stuck on the first errand",
+     PARTY_SEARCH_QUEST},
+    {u"Rollo Burnish", SIM_STROLLS, "well"},
+    {u"Maud Celadon", SIM_STROLLS, "garden", SIM_ALLIED_GUILD},
+    {u"Finn Kilnwatch", SIM_STROLLS, "kilns"},
+    {u"Hester Umber", SIM_STROLLS, "fruiterer"},
+    {u"Tobit Chip", SIM_STROLLS, "before the gate"},
+    {u"Yarrow Slate", SIM_STROLLS, "terrace"},
+    {u"Agnes Mortar", SIM_COMES_AND_GOES, "well", SIM_FIRST_GUILD},
+    {u"Perrin Quarry", SIM_COMES_AND_GOES, "glazier", SIM_FIRST_GUILD},
+    {u"Clemency Inlay", SIM_COMES_AND_GOES, "potter", SIM_ALLIED_GUILD},
+    {u"Wat Rubble", SIM_COMES_AND_GOES, "forge"},
+};
+
+constexpr std::u16string_view SMALL_TALK[] = {
+    u"!Has anybody been past the crossroads today?",
+    u"!The wolves are bolder than last week.",
+    u"!Take a healer if you go to the rotunda.",
+    u"!Lovely light on the river just now.",
+    u"!Who left the gate open again?",
+    u"!One more level and I'll stop. Honestly.",
+    u"!The dyer's blue is worth every coin.",
+    u"!If you're new: look for folk with a mark over their heads.",
+    u"!Back in a moment, my kettle is on.",
+    u"$Buying odds and ends from the downs. Just open a trade.",
+    u"$Wanted: a better bow than mine. That's most bows.",
+    u"@Evening, all.",
+    u"@Anyone for a bout in the yard later?",
+    u"%Greetings from next door!",
+};
+
+constexpr std::u16string_view ANSWERS[] = {
+    u"Hello! Invite me if you want company out there.",
+    u"Good to hear from you.",
+    u"I'm about the town. Come and find me.",
+    u"If it's a guild you want, whisper that word to Petra Grout.",
+    u"Ha! Quite so.",
+};
+
+PlayerProfile DrawProfile(uint32_t index) {
+    constexpr uint32_t HEIGHTS = 16, FIRST_DYE = 2, DYES = 12, EXPERIENCE_MAX = 40'000;
+    CRandom random(index + 1);
+    const auto draw = [&](uint32_t count) { return count ? (random.GetUnsigned() >> 8) % count : 0; };
+    const uint32_t profession = 1 + index % (CHAR_PROFESSIONS - 1);
+    const auto sex = ECharSex(draw(2));
+    uint32_t chapter = 0;
+    while (!ConstCharGetAppearanceCount(CHAR_APPEARANCE_FACE, chapter, profession, sex)) ++chapter;
+
+    PlayerProfile profile = {.experience = draw(EXPERIENCE_MAX)};
+    const auto set = [&](ECharAppearance slot, uint32_t value) {
+        profile.appearance |= CharDataAppearanceSet(slot, value);
+    };
+    set(CHAR_APPEARANCE_PROFESSION, profession);
+    set(CHAR_APPEARANCE_SEX, sex);
+    set(CHAR_APPEARANCE_RACE, chapter);
+    set(CHAR_APPEARANCE_HEIGHT, draw(HEIGHTS));
+    for (const ECharAppearance slot :
+         {CHAR_APPEARANCE_FACE, CHAR_APPEARANCE_HAIR, CHAR_APPEARANCE_HAIR_COLOR, CHAR_APPEARANCE_SKIN_COLOR})
+        set(slot, draw(ConstCharGetAppearanceCount(slot, chapter, profession, sex)));
+    std::ranges::fill(profile.starterColors, static_cast<uint8_t>(FIRST_DYE + draw(DYES)));
+    return profile;
+}
+
+std::u16string GetAccountName(size_t index) { return StrPrintf(u"simulated%u@sandbox.invalid", index); }
+
+// No password fits its account.
+Result<void> Make(CAccounts& accounts, uint32_t index) {
+    if (accounts.FindCharacter(ROLES[index].name)) return {};
+    const Account account = TRY(accounts.Create(GetAccountName(index), {}));
+    TRY(CreationMakeCharacter(accounts, account.id, ROLES[index].name, DrawProfile(index)));
+    return {};
+}
+
+TArray<std::optional<Character>> FindAll(CAccounts& accounts) {
+    TArray<std::optional<Character>> characters;
+    for (const SimRole& role : ROLES) {
+        const Result<Account> account = accounts.FindByName(GetAccountName(characters.Count()));
+        const Result<Character> character =
+            account ? accounts.FindOwnCharacter(account->id, role.name) : account.GetFailure();
+        characters.Add(character ? std::optional(*character) : std::nullopt);
+    }
+    return characters;
+}
+
+// By the same commands as players would, so that it has a history.
+Result<void> FoundGuild(CAccounts& accounts, CGuildBook& book,
+                        std::span<const std::optional<Character>> characters, ESimGuild which,
+                        const GuildRecord& plan, const GuildRecord* alliance) {
+    const auto isLeader = [&](const SimRole& role) { return role.guild == which && role.rank == LEADER; };
+    const std::optional<Character>& head = characters[std::ranges::find_if(ROLES, isLeader) - ROLES];
+    if (!head) return Fail("the leader's name is taken");
+    const GuildAsker leader = {book, accounts, *head};
+    TRY(GuildFound(leader, plan));
+    const GuildKey key = book.FindByName(plan.name)->key;
+    for (size_t i = 0; i < std::size(ROLES); ++i) {
+        const SimRole& role = ROLES[i];
+        if (role.guild != which || role.rank == LEADER || !characters[i]) continue;
+        TRY(GuildCarryOut(leader, GuildMsgInvite{0, role.name, GUILD_INVITE_MEMBER}));
+        TRY(GuildCarryOut({book, accounts, *characters[i]}, GuildMsgAccept{{0, key, GUILD_INVITE_MEMBER}}));
+        if (role.rank == OFFICER) TRY(GuildCarryOut(leader, GuildMsgPromote{{0, role.name}}));
+    }
+    if (!alliance) return {};
+    const GuildKey allianceKey = alliance->key;
+    TRY(GuildCarryOut({book, accounts, *characters[0]}, GuildMsgInvite{0, plan.name, GUILD_INVITE_ALLIANCE}));
+    return GuildCarryOut(leader, GuildMsgAccept{{0, allianceKey, GUILD_INVITE_ALLIANCE}});
+}
+
+Result<void> FoundGuilds(CAccounts& accounts, CGuildBook& book,
+                         std::span<const std::optional<Character>> characters) {
+    const auto color = [](uint32_t id, uint32_t brightness) {
+        return uint8_t(ConstColorGuildPack({id, brightness}));
+    };
+    const GuildRecord first = {.name = u"The Late Firing",
+                               .tag = u"KILN",
+                               .status = GUILD_STATUS_HALL,
+                               .tabard = {color(1, 6), color(3, 9), color(3, 13), 1, 3, 7, 2},
+                               .motd = u"Keep the fire in and the wolves out. New hands are welcome.",
+                               .motdAuthor = ROLES[0].name};
+    const GuildRecord second = {.name = u"Odd Tiles Out",
+                                .tag = u"ODD",
+                                .status = GUILD_STATUS_TABARD,
+                                .tabard = {color(9, 5), color(7, 10), color(0, 15), 4, 9, 22, 0}};
+    TRY(FoundGuild(accounts, book, characters, SIM_FIRST_GUILD, first, nullptr));
+    return FoundGuild(accounts, book, characters, SIM_ALLIED_GUILD, second, book.FindByName(first.name));
+}
+
+}  // namespace
+
+std::span<const SimRole> SimGetRoles() { return ROLES; }
+std::span<const std::u16string_view> SimGetSmallTalk() { return SMALL_TALK; }
+std::span<const std::u16string_view> SimGetAnswers() { return ANSWERS; }
+
+Result<TArray<std::optional<Character>>> SimGetCharacters(CAccounts& accounts, CGuildBook& guilds) {
+    if (std::ranges::none_of(FindAll(accounts), &std::optional<Character>::has_value))
+        TRY(accounts.GetDatabase().Together([&]() -> Result<void> {
+            for (uint32_t index = 0; index < std::size(ROLES); ++index) TRY(Make(accounts, index));
+            if (const Result<void> founded = FoundGuilds(accounts, guilds, FindAll(accounts)); !founded)
+                LogPrintf(LOG_ERROR, "The simulated players lack a guild: %s", founded.Error());
+            return {};
+        }));
+    return FindAll(accounts);
+}

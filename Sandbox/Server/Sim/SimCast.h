@@ -1,0 +1,32 @@
+// Who the simulated players are, what they say, and the two guilds that some of them keep.
+#pragma once
+
+#include "Sandbox/Server/Social/GuildBook.h"
+#include "Sandbox/Server/Store/Accounts.h"
+
+enum ESimHabit : uint8_t {
+    SIM_STROLLS,
+    SIM_GATHERS,
+    SIM_SITS,
+    SIM_DANCES,
+    SIM_COMES_AND_GOES,
+};
+enum ESimGuild : uint8_t { SIM_NO_GUILD, SIM_FIRST_GUILD, SIM_ALLIED_GUILD };
+
+struct SimRole {
+    std::u16string_view name;
+    ESimHabit habit;
+    std::string_view haunt;  // a spot of the town
+    ESimGuild guild = SIM_NO_GUILD;
+    EGuildRank rank = GUILD_RANK_MEMBER;
+    std::u16string_view advert = {};  // for the party search
+    uint8_t advertCategory = 0;
+};
+std::span<const SimRole> SimGetRoles();
+
+// Each with the mark of its channel.
+std::span<const std::u16string_view> SimGetSmallTalk();
+std::span<const std::u16string_view> SimGetAnswers();
+
+// One for each role, made at the first call. It is missing where a real player has taken the name.
+Result<TArray<std::optional<Character>>> SimGetCharacters(CAccounts& accounts, CGuildBook& guilds);

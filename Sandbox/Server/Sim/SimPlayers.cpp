@@ -1,0 +1,212 @@
+#include "Sandbox/Server/Sim/SimPlayers.h"
+
+#include "Sandbox/Server/Fight/Combat.h"
+#include "Sandbox/Server/Sim/SimCast.h"
+#include "Sandbox/Server/Social/Guilds.h"
+#include "Sandbox/Server/Social/Party.h"
+
+namespace {
+
+constexpr uint32_t WATCH_MS = 200, ARRIVAL_GAP_MS = 40, THOUGHT_MS = 1000, REACTION_MS = 1200;
+constexpr float CIRCLE = 170, HAUNT = 420, HEEL = 160, SLACK = 280;
+constexpr std::string_view WALKS[] = {"well",  "potter", "fruiterer", "glazier",
+                                      "forge", "garden", "terrace",   "before the gate"};
+
+}  // namespace
+
+class CSimPlayer final : public CSimClient {
+public:
+    CSimPlayer(const CSimPlayers& all, CServerPort& port, CAuthServer& auth, Character itsCharacter,
+               const SimRole& role, uint32_t index)
+        : CSimClient(port, auth, std::move(itsCharacter)),
+          m_all(all),
+          m_role(role),
+          m_world(*auth.GetGame().FindRules<CWorld>()),
+          m_guilds(auth.GetGame().FindRules<CGuilds>()->book),
+          m_random(index + 1),
+          m_thought(port.GetLoop()),
+          m_reaction(port.GetLoop()) {
+        m_thought.Start(index * ARRIVAL_GAP_MS, [this] { Think(); });
+    }
+
+private:
+    uint32_t Draw(size_t count) { return static_cast<uint32_t>((m_random.GetUnsigned() >> 8) % count); }
+    auto Pick(const auto& list) { return list[Draw(std::size(list))]; }
+    void Wait(uint32_t leastSeconds, uint32_t mostSeconds) {
+        m_waitSeconds = leastSeconds + Draw(mostSeconds - leastSeconds);
+    }
+    void WalkTo(const AgentPoint& point) { MsgConnSend(*this, CharMsgWalkToPoint{CharMsgFromPoint(point)}); }
+    CPlayer* FindSelf() const {
+        CPlayer* self = HasEntered() ? m_world.FindPlayer(character.info.id) : nullptr;
+        return self && self->GetActor() ? self : nullptr;
+    }
+    bool IsReal(const CPlayer* player) const { return !m_all.Contains(player->character.account); }
+
+    void Think();
+    void Arrive();
+    void AppearAtHaunt();
+    AgentPoint FindPlaceAt(CGame& game, std::string_view spot) const;
+    void Accompany(CPlayer& self, CActor& master);
+    void PassTime(CPlayer& self);
+    void Settle(CPlayer& self);
+    void Chat(CPlayer& self);
+
+    void OnGameMessage(const MsgDef& def, std::span<const std::byte> bytes) override;
+    void OnWhisper(const NetWhisper& whisper) override;
+
+    const CSimPlayers& m_all;
+    const SimRole& m_role;
+    CWorld& m_world;
+    const CGuildBook& m_guilds;
+    CRandom m_random;
+    CNetTimer m_thought, m_reaction;
+
+    uint32_t m_waitSeconds = 0;
+    bool m_isOnline = false;
+    bool m_isArriving = false, m_isUnderWay = false;
+};
+
+void CSimPlayer::Think() {
+    m_thought.Start(THOUGHT_MS, [this] { Think(); });
+    CPlayer* self = FindSelf();
+    if (self) {
+        const TArray<CPlayer*>& mates = PartyOf(*self).players;
+        const auto master = std::ranges::find_if(mates, [&](const CPlayer* mate) { return IsReal(mate); });
+        if (master != mates.end()) return Accompany(*self, *(*master)->GetActor());
+    }
+    if (m_waitSeconds && m_waitSeconds--) return;
+    if (!self || self->game.desc.mission != MISSION_TOWN || self->game.desc.district != 1) return Arrive();
+    if (PartyOf(*self).players.Count() > 1) MsgConnSend(*this, PartyMsgLeave{});
+    PassTime(*self);
+}
+
+void CSimPlayer::Arrive() {
+    if (!std::exchange(m_isOnline, true))
+        LogIn(m_role.habit == SIM_SITS ? NET_FRIEND_AWAY : NET_FRIEND_ONLINE);
+    Request(MISSION_TOWN);
+    m_isArriving = true;
+    Wait(20, 30);
+}
+
+// Else all thirty would stand on the spot where a player arrives.
+void CSimPlayer::AppearAtHaunt() {
+    const CPlayer* self = m_world.FindPlayer(character.info.id);
+    if (!self || !self->GetActor()) return;
+    CGame& game = self->game;
+    game.GetMoves().Teleport(self->GetActor()->agent, FindPlaceAt(game, m_role.haunt));
+    m_isUnderWay = true;
+    m_waitSeconds = 0;
+}
+
+AgentPoint CSimPlayer::FindPlaceAt(CGame& game, std::string_view spot) const {
+    return game.FindPointNear(GameGetPoint(game.GetPlace().GetSpot(spot)),
+                              m_role.habit == SIM_GATHERS ? CIRCLE : HAUNT);
+}
+
+void CSimPlayer::Accompany(CPlayer& self, CActor& master) {
+    // So long he waits for a master who is slower to load the next map.
+    Wait(90, 120);
+    CActor& actor = *self.GetActor();
+    if (const AgentId foe = CombatGetFoe(master)) {
+        if (CombatGetFoe(actor) != foe) MsgConnSend(*this, CharMsgAttack{{foe, false}});
+    } else if (actor.GetDistance(master) > SLACK) {
+        WalkTo(self.game.FindPointNear(master.GetPoint(), HEEL));
+    }
+}
+
+void CSimPlayer::PassTime(CPlayer& self) {
+    CGame& game = self.game;
+    if (game.GetMoves().IsWalking(self.GetActor()->agent)) return;
+    if (std::exchange(m_isUnderWay, false)) return Settle(self);
+    if (m_role.habit == SIM_COMES_AND_GOES && !Draw(6)) {
+        m_isOnline = false;
+        LogOut();
+        return Wait(40, 150);
+    }
+    const bool roams = m_role.habit == SIM_STROLLS || m_role.habit == SIM_COMES_AND_GOES || !Draw(5);
+    WalkTo(FindPlaceAt(game, roams ? Pick(WALKS) : m_role.haunt));
+    m_isUnderWay = true;
+}
+
+// Where he has got to.
+void CSimPlayer::Settle(CPlayer& self) {
+    const Coord2f here = self.GetActor()->GetPoint().Xy();
+    const Coord2f toHaunt = self.game.GetPlace().GetSpot(m_role.haunt).at - here;
+    const bool isAtHome = MathLength(toHaunt) < 2 * HAUNT;
+    if (isAtHome) MsgConnSend(*this, CharMsgTurn{std::atan2(toHaunt.y, toHaunt.x), 1});
+    Wait(4, 18);
+    if (isAtHome && m_role.habit != SIM_STROLLS && m_role.habit != SIM_COMES_AND_GOES) Wait(50, 160);
+    if (isAtHome && m_role.habit == SIM_SITS) Type(u"/sit");
+    if (isAtHome && m_role.habit == SIM_DANCES) Type(u"/dance");
+    if (!m_role.advert.empty())
+        MsgConnSend(*this,
+                    PartyMsgSearchPublish{EPartySearchCategory(m_role.advertCategory), m_role.advert, 0});
+    if (!Draw(12)) Chat(self);
+}
+
+void CSimPlayer::Chat(CPlayer& self) {
+    for (CPlayer* other : self.game.GetPlayers())
+        if (IsReal(other) && other->GetActor() && !self.GetActor()->GetActivity() &&
+            self.GetActor()->GetDistance(*other->GetActor()) < HAUNT)
+            return Type(u"/wave", other->GetActor()->agent);
+    Type(Pick(SimGetSmallTalk()));
+}
+
+void CSimPlayer::OnGameMessage(const MsgDef&, std::span<const std::byte> bytes) {
+    const auto react = [&](const auto& answer) {
+        m_reaction.Start(REACTION_MS, [=, this] { MsgConnSend(*this, answer); });
+    };
+    if (MsgDecode<PartyMsgListComplete>(bytes)) {
+        if (std::exchange(m_isArriving, false)) AppearAtHaunt();
+    } else if (const auto invite = MsgDecode<PartyMsgInviteReceived>(bytes)) {
+        react(PartyMsgAcceptInvite{invite->party});
+    } else if (const auto request = MsgDecode<PartyMsgSearchRequestAdd>(bytes)) {
+        react(PartyMsgSearchRequest{request->from});
+    } else if (const auto guild = MsgDecode<GuildMsgInviteAdd>(bytes)) {
+        react(GuildMsgAccept{{0, guild->key, guild->kind}});
+    }
+}
+
+// An officer takes in whoever asks about his guild, and promotes a member who does.
+void CSimPlayer::OnWhisper(const NetWhisper& whisper) {
+    const std::u16string sender(whisper.sender.View());
+    const bool recruits =
+        m_role.rank >= GUILD_RANK_OFFICER && StrFindI(whisper.text, u"guild") != sender.npos;
+    m_reaction.Start(REACTION_MS, [=, this] {
+        const Result<Character> asker = m_world.server.GetAccounts().FindCharacter(sender);
+        const bool isMate = asker && m_guilds.FindOf(asker->account) == m_guilds.FindOf(character.account);
+        std::u16string_view answer = Pick(SimGetAnswers());
+        if (recruits && isMate) {
+            MsgConnSend(*this, GuildMsgPromote{{0, sender}});
+            answer = u"We can always use another officer.";
+        } else if (recruits) {
+            MsgConnSend(*this, GuildMsgInvite{0, sender, GUILD_INVITE_MEMBER});
+            answer = u"Gladly! Look in your guild window.";
+        }
+        Type(u'"' + sender + u',' + std::u16string(answer));
+    });
+}
+
+CSimPlayers::CSimPlayers(CServerPort& port, CAuthServer& auth)
+    : m_port(port), m_auth(auth), m_timer(port.GetLoop()) {
+    AwaitVisitor();
+}
+
+CSimPlayers::~CSimPlayers() = default;
+
+bool CSimPlayers::Contains(const NetGuid& account) const {
+    return std::ranges::any_of(m_players,
+                               [&](const auto& player) { return player->character.account == account; });
+}
+
+void CSimPlayers::AwaitVisitor() {
+    if (std::ranges::none_of(m_auth.GetServer().GetPeers(), &CAuthPeer::IsLoggedIn))
+        return m_timer.Start(WATCH_MS, [this] { AwaitVisitor(); });
+    const auto characters =
+        SimGetCharacters(m_auth.GetAccounts(), m_auth.GetGame().FindRules<CGuilds>()->book);
+    if (!characters) return LogPrintf(LOG_ERROR, "There are no simulated players: %s", characters.Error());
+    for (uint32_t index = 0; index < characters->Count(); ++index)
+        if (const std::optional<Character>& character = (*characters)[index])
+            m_players.Add(
+                std::make_unique<CSimPlayer>(*this, m_port, m_auth, *character, SimGetRoles()[index], index));
+}

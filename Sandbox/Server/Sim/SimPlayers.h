@@ -1,0 +1,28 @@
+// Company for whoever plays alone: thirty simulated players in the town's first district. They stroll,
+// gather, sit and dance, talk now and then, answer whispers, accept invitations, go along and fight, buy what
+// they are offered, and some come and go. All they do goes through the protocol; to decide, they look at the
+// world itself.
+//
+//     const CSimPlayers company(*servers.port, *servers.auth);          // it goes before the servers do
+#pragma once
+
+#include "Sandbox/Server/Sim/SimClient.h"
+
+class CSimPlayer;
+
+class CSimPlayers {
+public:
+    // They come once somebody has logged in.
+    CSimPlayers(CServerPort& port, CAuthServer& auth);
+    ~CSimPlayers();
+
+    bool Contains(const NetGuid& account) const;
+
+private:
+    void AwaitVisitor();
+
+    CServerPort& m_port;
+    CAuthServer& m_auth;
+    TArray<std::unique_ptr<CSimPlayer>> m_players;
+    CNetTimer m_timer;
+};

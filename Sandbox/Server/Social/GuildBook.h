@@ -1,0 +1,81 @@
+// All guilds, as they last from run to run. A guild's members are accounts, each under the name of the
+// character that was invited. Records are changed as copies, and count once they are stored.
+//
+//     GuildRecord guild = *book.Find(key);
+//     guild.motd = text;
+//     TRY(book.Store({guild}));
+#pragma once
+
+#include <map>
+
+#include "Net/Auth/NetTypes.h"
+#include "Sandbox/Server/Store/Database.h"
+#include "Vq/Protocol/GuildMsg.h"
+
+struct GuildSeat {
+    NetGuid account;
+    GuildMemberName name, sponsor;
+    EGuildRank rank;
+    uint32_t date;         // packed
+    uint32_t seenMinutes;  // as TimeGetMinutes counts
+
+    bool operator==(const GuildSeat&) const = default;
+};
+
+struct GuildTie {
+    GuildKey key;
+    EGuildAllianceRank rank;
+    uint32_t date;
+
+    bool operator==(const GuildTie&) const = default;
+};
+
+struct GuildDeed {
+    uint32_t date;
+    std::u16string words;
+};
+
+struct GuildRecord {
+    uint32_t id = 0;  // the same in every game; 0 until it is stored
+    GuildKey key = {};
+    GuildName name = {};
+    GuildMsgTag tag = {};
+    uint8_t status = 0;
+    GuildMsgTabard tabard = {};
+    GuildMotd motd = {};
+    GuildMemberName motdAuthor = {};
+    TArray<GuildSeat> seats = {};  // also of guests, and of those who are invited
+    TArray<GuildTie> allies = {};  // of the guild that leads them
+    TArray<GuildDeed> history = {};
+
+    void Note(std::u16string words);
+};
+
+// Today's, packed.
+uint32_t GuildGetDate();
+
+class CGuildBook {
+public:
+    static Result<CGuildBook> Open(CDatabase& database);
+
+    const std::map<uint32_t, GuildRecord>& GetAll() const { return m_guilds; }
+    // All give null where there is none, and records that are good until the next Store.
+    const GuildRecord* Find(uint32_t id) const;
+    const GuildRecord* Find(const GuildKey& key) const;
+    const GuildRecord* FindByName(std::u16string_view name) const;
+    // Of which the account is a full member.
+    const GuildRecord* FindOf(const NetGuid& account) const;
+    // The guild that it follows, or itself.
+    const GuildRecord& GetAllianceLeader(const GuildRecord& guild) const;
+
+    // All or none. A guild without seats is dissolved.
+    Result<void> Store(TArray<GuildRecord> guilds);
+
+private:
+    explicit CGuildBook(CDatabase& database) : m_database(&database) {}
+    const GuildRecord* FindIf(auto test) const;
+    Result<void> Write(const GuildRecord& guild);
+
+    CDatabase* m_database;
+    std::map<uint32_t, GuildRecord> m_guilds;
+};

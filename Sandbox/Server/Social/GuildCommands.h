@@ -1,0 +1,29 @@
+// What the guild window asks for. Each changes the book, or fails with an EGuildResult as its code.
+#pragma once
+
+#include "Sandbox/Server/Social/GuildBook.h"
+#include "Sandbox/Server/Store/Accounts.h"
+
+// Who asks.
+struct GuildAsker {
+    CGuildBook& book;
+    CAccounts& accounts;
+    const Character& character;
+};
+
+// With the character as its leader. He must have no guild.
+Result<void> GuildFound(const GuildAsker& asker, GuildRecord guild);
+
+Result<void> GuildCarryOut(const GuildAsker& asker, const GuildMsgInvite& message);
+Result<void> GuildCarryOut(const GuildAsker& asker, const GuildMsgCancelInvite& message);
+Result<void> GuildCarryOut(const GuildAsker& asker, const GuildMsgAccept& message);
+Result<void> GuildCarryOut(const GuildAsker& asker, const GuildMsgDecline& message);
+Result<void> GuildCarryOut(const GuildAsker& asker, const GuildMsgPromote& message);
+Result<void> GuildCarryOut(const GuildAsker& asker, const GuildMsgDemote& message);
+Result<void> GuildCarryOut(const GuildAsker& asker, const GuildMsgMakeLeader& message);
+Result<void> GuildCarryOut(const GuildAsker& asker, const GuildMsgKick& message);
+Result<void> GuildCarryOut(const GuildAsker& asker, const GuildMsgRemoveGuest& message);
+Result<void> GuildCarryOut(const GuildAsker& asker, const GuildMsgLeave&);
+Result<void> GuildCarryOut(const GuildAsker& asker, const GuildMsgSetMotd& message);
+Result<void> GuildCarryOut(const GuildAsker& asker, const GuildMsgRemoveAlly& message);
+Result<void> GuildCarryOut(const GuildAsker& asker, const GuildMsgLeaveAlliance&);

@@ -1,0 +1,148 @@
+#include "Sandbox/Server/Social/GuildView.h"
+
+#include "Base/Rtl/Find.h"
+#include "Base/Rtl/Time.h"
+
+namespace {
+
+constexpr uint32_t FIRST_RATING = 1000;
+
+bool Has(const auto& list, const auto& item) { return std::ranges::count(list, item); }
+
+TArray<GuildTie> GetAlliance(const CGuildBook& book, const GuildRecord& guild) {
+    const GuildRecord& leader = book.GetAllianceLeader(guild);
+    if (leader.allies.IsEmpty()) return {};
+    TArray<GuildTie> alliance = {{leader.key, GUILD_ALLIANCE_LEADER, leader.history[0].date}};
+    alliance.Append(leader.allies);
+    return alliance;
+}
+
+void AddInvites(GuildView& view, const GuildRecord& from, const NetGuid& account) {
+    const GuildSeat* seat = FindBy(from.seats, &GuildSeat::account, account);
+    if (seat && seat->rank < GUILD_RANK_MEMBER) {
+        const EGuildInviteKind kind =
+            seat->rank == GUILD_RANK_GUEST ? GUILD_INVITE_GUEST : GUILD_INVITE_MEMBER;
+        view.invites.Add({from.key, kind, seat->sponsor, seat->date});
+    }
+    const GuildTie* tie = FindBy(from.allies, &GuildTie::key, view.key);
+    if (tie && tie->rank == GUILD_ALLIANCE_INVITED && view.rank == GUILD_RANK_LEADER)
+        view.invites.Add({from.key, GUILD_INVITE_ALLIANCE,
+                          FindBy(from.seats, &GuildSeat::rank, GUILD_RANK_LEADER)->name, tie->date});
+}
+
+uint32_t GetMinutesOffline(const GuildView::Member& member) {
+    return member.presence.status ? 0
+                                  : TimeGetMinutes() - std::min(member.seat.seenMinutes, TimeGetMinutes());
+}
+
+void TellMembers(IMsgConn& conn, const GuildView& before, const GuildView& now) {
+    const auto getName = [](const GuildView::Member& member) { return member.seat.name; };
+    for (const GuildView::Member& member : before.members)
+        if (!FindBy(now.members, getName, member.seat.name))
+            MsgConnSend(conn, GuildMsgMemberRemove{member.seat.name});
+    for (const GuildView::Member& member : now.members) {
+        const auto& [seat, presence] = member;
+        const GuildView::Member* old = FindBy(before.members, getName, seat.name);
+        if (!old || old->seat.date != seat.date) {
+            MsgConnSend(conn, GuildMsgMemberAdd{seat.name,
+                                                presence.character,
+                                                seat.sponsor,
+                                                {},
+                                                0,
+                                                GetMinutesOffline(member),
+                                                seat.date,
+                                                presence.status,
+                                                seat.rank});
+        } else if (*old != member) {
+            MsgConnSend(conn, GuildMsgMemberCharacter{presence.character});
+            MsgConnSend(conn, GuildMsgMemberPresence{GetMinutesOffline(member), presence.status});
+            MsgConnSend(conn, GuildMsgMemberRank{seat.rank});
+            MsgConnSend(conn, GuildMsgMemberApply{seat.name});
+        }
+    }
+}
+
+void TellAlliance(const GuildListener& listener, const GuildView& before, const GuildView& now) {
+    for (const GuildTie& tie : now.alliance) listener.Introduce(*listener.book.Find(tie.key));
+    // When the own guild goes, the client clears the whole list.
+    const bool isCleared =
+        !before.alliance.IsEmpty() && (now.alliance.IsEmpty() || now.alliance[0] != before.alliance[0]);
+    if (isCleared) MsgConnSend(listener.conn, GuildMsgAllyRemove{now.key});
+    for (const GuildTie& tie : before.alliance)
+        if (!isCleared && !FindBy(now.alliance, &GuildTie::key, tie.key))
+            MsgConnSend(listener.conn, GuildMsgAllyRemove{tie.key});
+    for (const GuildTie& tie : now.alliance)
+        if (isCleared || !Has(before.alliance, tie))
+            MsgConnSend(listener.conn,
+                        GuildMsgAllyAdd{listener.book.Find(tie.key)->id, tie.key, tie.rank, tie.date});
+}
+
+void TellGuild(const GuildListener& listener, const GuildView& before, const GuildView& now, bool isNewGame) {
+    IMsgConn& conn = listener.conn;
+    const GuildRecord& guild = *listener.book.Find(now.key);
+    if (isNewGame || before.key != now.key) {
+        listener.Introduce(guild);
+        MsgConnSend(conn, GuildMsgJoin{guild.id, guild.key, now.rank});
+        MsgConnSend(conn, GuildMsgHall{guild.status >= GUILD_STATUS_HALL ? MISSION_HALL : MISSIONS});
+    } else if (before.rank != now.rank) {
+        MsgConnSend(conn, GuildMsgOwnRank{now.rank});
+    }
+    TellMembers(conn, before, now);
+    TellAlliance(listener, before, now);
+    for (const GuildDeed& deed : std::span(guild.history).subspan(before.deedCount))
+        MsgConnSend(conn, GuildMsgEvent{deed.date, deed.words});
+    if (before.motd != now.motd) MsgConnSend(conn, GuildMsgMotd{guild.motd, guild.motdAuthor});
+}
+
+}  // namespace
+
+GuildView GuildGetView(const CGuildBook& book, const GuildPresences& presences, const NetGuid& account) {
+    GuildView view;
+    if (const GuildRecord* guild = book.FindOf(account)) {
+        view.key = guild->key;
+        view.rank = FindBy(guild->seats, &GuildSeat::account, account)->rank;
+        view.motd = guild->motd;
+        view.deedCount = guild->history.Count();
+        view.alliance = GetAlliance(book, *guild);
+        for (const GuildSeat& seat : guild->seats) {
+            const auto present = presences.find(seat.account);
+            view.members.Add(
+                {seat, present != presences.end() ? present->second : GuildPresence{seat.name, {}}});
+        }
+    }
+    for (const auto& [id, other] : book.GetAll()) AddInvites(view, other, account);
+    return view;
+}
+
+void GuildListener::Introduce(const GuildRecord& guild) const {
+    if (Has(known, guild.key)) return;
+    known.Add(guild.key);
+    MsgConnSend(conn, GuildMsgFull{.guild = {guild.id, guild.key, guild.name, guild.tag, guild.status},
+                                   .territory = TERRITORY_AMERICA,
+                                   .tabard = guild.tabard,
+                                   .faction = GUILD_FACTION_NONE,
+                                   .factionPoints = 0,
+                                   .tournamentPoints = 0,
+                                   .rating = FIRST_RATING,
+                                   .ladderPlace = guild.id,
+                                   .flags = uint8_t(guild.id == hostId ? GUILD_MSG_FLAG_HOST : 0)});
+}
+
+void GuildTellChanges(const GuildListener& listener, const GuildView& before, const GuildView& now,
+                      bool isNewGame) {
+    // Before joining, which drops some of them without a word to the interface.
+    for (const GuildView::Invite& invite : before.invites)
+        if (!Has(now.invites, invite))
+            MsgConnSend(listener.conn, GuildMsgInviteRemove{invite.key, invite.kind});
+
+    const bool staysIn = before.key == now.key;
+    if (!staysIn && before.rank) MsgConnSend(listener.conn, GuildMsgLeft{});
+    if (now.rank) TellGuild(listener, staysIn ? before : GuildView(), now, isNewGame);
+
+    for (const GuildView::Invite& invite : now.invites) {
+        if (Has(before.invites, invite)) continue;
+        const GuildRecord& from = *listener.book.Find(invite.key);
+        MsgConnSend(listener.conn, GuildMsgInviteAdd{from.key, from.name, from.tag, invite.inviter,
+                                                     invite.date, 0, invite.kind});
+    }
+}

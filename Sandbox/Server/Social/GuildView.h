@@ -1,0 +1,57 @@
+// What one account's client knows of guilds. The server works out what it should know, and sends the
+// difference, so that no command needs to say whom it concerns.
+#pragma once
+
+#include "Net/Msg/MsgConn.h"
+#include "Sandbox/Server/Social/GuildBook.h"
+
+struct GuildPresence {
+    GuildMemberName character;
+    ENetFriendStatus status;
+
+    bool operator==(const GuildPresence&) const = default;
+};
+// Of the accounts that are on line.
+using GuildPresences = std::map<NetGuid, GuildPresence>;
+
+struct GuildView {
+    struct Member {
+        GuildSeat seat;
+        GuildPresence presence;
+
+        bool operator==(const Member&) const = default;
+    };
+    struct Invite {
+        GuildKey key;
+        EGuildInviteKind kind;
+        GuildMemberName inviter;
+        uint32_t date;
+
+        bool operator==(const Invite&) const = default;
+    };
+
+    GuildKey key = {};
+    EGuildRank rank = GUILD_RANK_NONE;
+    GuildMotd motd;
+    size_t deedCount = 0;
+    TArray<Member> members;
+    TArray<GuildTie> alliance;
+    TArray<Invite> invites;
+
+    bool operator==(const GuildView&) const = default;
+};
+
+GuildView GuildGetView(const CGuildBook& book, const GuildPresences& presences, const NetGuid& account);
+
+// A client, and the guilds that it has been told of in its game.
+struct GuildListener {
+    IMsgConn& conn;
+    const CGuildBook& book;
+    uint32_t hostId;  // whose hall the game is, or 0
+    TArray<GuildKey>& known;
+
+    void Introduce(const GuildRecord& guild) const;
+};
+// In a new game the client has to be told again which guilds have which ids, and which is its own.
+void GuildTellChanges(const GuildListener& listener, const GuildView& before, const GuildView& now,
+                      bool isNewGame);

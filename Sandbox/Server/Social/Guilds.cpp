@@ -1,0 +1,145 @@
+#include "Sandbox/Server/Social/Guilds.h"
+
+#include "Base/Rtl/Find.h"
+#include "Base/Rtl/Time.h"
+#include "Vq/Protocol/CharEventMsg.h"
+
+namespace {
+
+constexpr uint32_t UPDATE_MS = 1000;
+
+struct InGame {
+    TArray<GuildKey> known;
+    uint32_t wornId = 0;
+};
+
+uint32_t GetTransaction(const auto& message) {
+    if constexpr (requires { message.about; })
+        return message.about.transaction;
+    else
+        return message.transaction;
+}
+
+}  // namespace
+
+CGuilds::CGuilds(CGameServer& server, CAuthServer& auth, CGuildBook itsBook)
+    : CWorldRules(server), book(std::move(itsBook)), m_auth(auth), m_timer(server.GetLoop()) {
+    [this]<class... Messages>(Messages...) { Listen(&CGuilds::OnCommand<Messages>...); }(
+        GuildMsgInvite(), GuildMsgCancelInvite(), GuildMsgAccept(), GuildMsgDecline(), GuildMsgPromote(),
+        GuildMsgDemote(), GuildMsgMakeLeader(), GuildMsgKick(), GuildMsgRemoveGuest(), GuildMsgLeave(),
+        GuildMsgSetMotd(), GuildMsgRemoveAlly(), GuildMsgLeaveAlliance());
+    Update();
+}
+
+template <class Message>
+void CGuilds::OnCommand(CPlayer& player, const Message& message) {
+    const Result<void> done = GuildCarryOut({book, m_world.server.GetAccounts(), player.character}, message);
+    if (done) Update();
+    MsgConnSend(player, GuildMsgResult{GetTransaction(message),
+                                       done ? GUILD_RESULT_OK : EGuildResult(done.ErrorCode())});
+}
+
+TArray<CPlayer*> CGuilds::GetPlayers(const GuildRecord& guild, bool wholeAlliance) const {
+    const auto getGroup = [&](const GuildRecord& each) {
+        return (wholeAlliance ? book.GetAllianceLeader(each) : each).id;
+    };
+    TArray<CPlayer*> players;
+    for (CGame* game : m_world.GetGames())
+        for (CPlayer* player : game->GetPlayers()) {
+            const GuildRecord* his = book.FindOf(player->character.account);
+            if (his && player->HasEntered() && getGroup(*his) == getGroup(guild)) players.Add(player);
+        }
+    return players;
+}
+
+GuildListener CGuilds::GetListener(CPlayer& player) const {
+    const GameDesc& desc = player.game.desc;
+    return {player, book, desc.mission == MISSION_HALL ? desc.district : 0, player.GetState<InGame>().known};
+}
+
+// The revision comes last, so a client that names it has had all before it.
+void CGuilds::Tell(CPlayer& player, bool isNewGame) {
+    Told& told = m_told[player.character.account];
+    GuildView view = GuildGetView(book, m_presences, player.character.account);
+    if (!isNewGame && view == told.view) return;
+    GuildTellChanges(GetListener(player), told.view, view, isNewGame);
+    told = {std::move(view), ++m_lastRevision};
+    MsgConnSend(player, GuildMsgRevision{told.revision});
+}
+
+void CGuilds::OnPlayerLoad(CPlayer& player) {
+    Told& told = m_told[player.character.account];
+    if (!told.revision || told.revision != player.connection.GetGuildValue()) {
+        told = {};
+        MsgConnSend(player, GuildMsgForget{});
+    }
+    const GuildListener listener = GetListener(player);
+    if (const GuildRecord* host = book.Find(listener.hostId)) listener.Introduce(*host);
+    Tell(player, true);
+    MsgConnSend(player, GuildMsgReady{});
+    if (const GuildRecord* guild = book.FindOf(player.character.account))
+        player.GetState<InGame>().wornId = guild->id;
+}
+
+void CGuilds::OnActorShow(CActor& actor, CPlayer& viewer) {
+    const GuildRecord* guild = actor.player ? book.FindOf(actor.player->character.account) : nullptr;
+    if (!guild) return;
+    GetListener(viewer).Introduce(*guild);
+    MsgConnSend(viewer, CharMsgEvent{CHAR_EVENT_GUILD, actor.agent, guild->id});
+}
+
+void CGuilds::ShowTabard(CPlayer& player) {
+    const GuildRecord* guild = book.FindOf(player.character.account);
+    const uint32_t id = guild ? guild->id : 0;
+    if (!player.GetActor() || std::exchange(player.GetState<InGame>().wornId, id) == id) return;
+    for (CPlayer* viewer : player.game.GetPlayers())
+        if (guild && viewer->HasEntered()) GetListener(*viewer).Introduce(*guild);
+    MsgConnSend(player.game, CharMsgEvent{CHAR_EVENT_GUILD_RETINT, player.GetActor()->agent, id});
+}
+
+// Who is between two maps is still there.
+void CGuilds::FollowPresences() {
+    GuildPresences presences;
+    for (const CAuthPeer& peer : m_auth.GetServer().GetPeers()) {
+        const auto known = m_presences.find(peer.account);
+        if (peer.IsLoggedIn() && peer.status != NET_FRIEND_OFFLINE)
+            presences[peer.account] = {
+                known != m_presences.end() ? known->second.character : GuildMemberName(), peer.status};
+    }
+    for (const CGamePlayer* connection : m_world.server.GetPlayers())
+        if (const auto present = presences.find(connection->GetSeat().account); present != presences.end())
+            present->second.character = connection->GetSeat().game.characterName;
+    std::erase_if(presences, [](const auto& entry) { return entry.second.character.IsEmpty(); });
+
+    for (const auto& [account, presence] : m_presences) {
+        const GuildRecord* stored = presences.contains(account) ? nullptr : book.FindOf(account);
+        if (!stored) continue;
+        GuildRecord guild = *stored;
+        FindBy(guild.seats, &GuildSeat::account, account)->seenMinutes = TimeGetMinutes();
+        if (const Result<void> saved = book.Store({guild}); !saved)
+            LogPrintf(LOG_ERROR, "Can't store a guild: %s", saved.Error());
+    }
+    m_presences = std::move(presences);
+}
+
+void CGuilds::Update() {
+    if (!m_world.server.GetPlayers().empty()) FollowPresences();
+    for (CGame* game : m_world.GetGames())
+        for (CPlayer* player : game->GetPlayers()) {
+            if (!player->HasEntered()) continue;
+            Tell(*player, false);
+            ShowTabard(*player);
+        }
+    m_timer.Start(UPDATE_MS, [this] { Update(); });
+}
+
+// Each guild's hall is the district of its id.
+void CGuilds::OnFindByKey(CPlayer& player, const NetGuid& key, uint32_t& mission, uint32_t& district) {
+    const GuildRecord *host = book.Find(key), *own = book.FindOf(player.character.account);
+    if (!host || host->status < GUILD_STATUS_HALL) return;
+    const GuildSeat* seat = FindBy(host->seats, &GuildSeat::account, player.character.account);
+    const bool isAllied = own && book.GetAllianceLeader(*own).id == book.GetAllianceLeader(*host).id;
+    if (!isAllied && !(seat && seat->rank == GUILD_RANK_GUEST)) return;
+    mission = MISSION_HALL;
+    district = host->id;
+}

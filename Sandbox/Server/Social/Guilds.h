@@ -1,0 +1,44 @@
+// The rules of guilds: every command gets its answer, every client is kept up to date wherever it is,
+// characters wear their guild's tabard, and members, allies and guests find the way to its hall.
+#pragma once
+
+#include "Sandbox/Server/Auth/AuthServer.h"
+#include "Sandbox/Server/Social/GuildCommands.h"
+#include "Sandbox/Server/Social/GuildView.h"
+#include "Sandbox/Server/World/World.h"
+
+class CGuilds final : public CWorldRules {
+public:
+    CGuilds(CGameServer& server, CAuthServer& auth, CGuildBook itsBook);
+
+    // Clients hear of a change to it within a second.
+    CGuildBook book;
+
+    // Those in any game who belong to the guild, or with `wholeAlliance` to one of its allies.
+    TArray<CPlayer*> GetPlayers(const GuildRecord& guild, bool wholeAlliance) const;
+
+    void OnPlayerLoad(CPlayer& player) override;
+    void OnActorShow(CActor& actor, CPlayer& viewer) override;
+    void OnFindByKey(CPlayer& player, const NetGuid& key, uint32_t& mission, uint32_t& district) override;
+
+private:
+    // It outlives the connection, as what the client knows does.
+    struct Told {
+        GuildView view;
+        uint32_t revision = 0;
+    };
+
+    template <class Message>
+    void OnCommand(CPlayer& player, const Message& message);
+    GuildListener GetListener(CPlayer& player) const;
+    void Tell(CPlayer& player, bool isNewGame);
+    void ShowTabard(CPlayer& player);
+    void FollowPresences();
+    void Update();
+
+    CAuthServer& m_auth;
+    GuildPresences m_presences;
+    std::map<NetGuid, Told> m_told;  // by account
+    uint32_t m_lastRevision = 0;
+    CNetTimer m_timer;
+};

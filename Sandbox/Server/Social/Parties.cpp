@@ -1,0 +1,401 @@
+#include "Sandbox/Server/Social/Parties.h"
+
+#include "Base/Rtl/Find.h"
+#include "Sandbox/Server/Auth/AuthAreas.h"
+#include "Sandbox/Server/Fight/Companions.h"
+#include "Sandbox/Server/World/Words.h"
+
+namespace {
+
+constexpr uint64_t JOURNEY_MS = 11 * 60'000;  // as long as a seat is kept
+
+struct Readiness {
+    bool isReady = false;
+};
+
+// Says whether all is well, and else tells him why not.
+bool Allow(CPlayer& player, EPartyReason reason) {
+    if (reason != PARTY_REASON_OK) MsgConnSend(player, PartyMsgRefused{reason});
+    return reason == PARTY_REASON_OK;
+}
+
+EPartyReason CheckLeader(const CPlayer& player) {
+    const CParty& party = PartyOf(player);
+    return &party.GetLeader() == &player ? PartyCheckChange(party) : PARTY_REASON_NOT_LEADER;
+}
+
+// What clients are told
+
+void TellPlayer(IMsgConn& to, const CParty& party, CPlayer& player) {
+    const bool isReady = player.GetState<Readiness>().isReady;
+    MsgConnSend(to, PartyMsgPlayerAdd{party.id, player.id,
+                                      uint8_t(PARTY_PLAYER_PRESENT | isReady * PARTY_PLAYER_READY)});
+}
+
+void TellCompanion(IMsgConn& to, const CParty& party, const PartyCompanion& companion) {
+    const auto& [kind, agent, owner] = companion;
+    const FolkData& folk = FolkGetData(kind.folk);
+    if (kind.hero != HERO_UNUSED)
+        MsgConnSend(to, PartyMsgHeroAdd{party.id, owner->id, agent, kind.hero, folk.level});
+    else
+        MsgConnSend(to, PartyMsgHenchmanAdd{party.id, agent, Words(folk.name), folk.profession, folk.level});
+}
+
+void TellCompanionGone(IMsgConn& to, const CParty& party, const PartyCompanion& companion) {
+    if (companion.kind.hero != HERO_UNUSED)
+        MsgConnSend(to, PartyMsgHeroRemove{party.id, companion.owner->id, companion.agent});
+    else
+        MsgConnSend(to, PartyMsgHenchmanRemove{party.id, companion.agent});
+}
+
+void Describe(IMsgConn& to, const CParty& party) {
+    MsgConnSend(to, PartyMsgBuildBegin{party.id});
+    for (CPlayer* player : party.players) TellPlayer(to, party, *player);
+    for (const PartyCompanion& companion : party.companions) TellCompanion(to, party, companion);
+    MsgConnSend(to, PartyMsgBuildEnd{party.id});
+}
+
+// For the labels over heads in an outpost.
+void TellWhoGoesWithWhom(IMsgConn& to, const CParty& party) {
+    if (!party.game.desc.isOutpost) return;
+    const auto leader = static_cast<uint16_t>(party.GetLeader().id);
+    for (const CPlayer* player : party.players)
+        MsgConnSend(to, CharMsgPlayerLeader{uint16_t(player->id), leader});
+    MsgConnSend(to, CharMsgPlayerPartySize{leader, static_cast<uint8_t>(party.GetSize())});
+}
+
+// Invitations
+
+void ShowInvites(CPlayer& player, CParty& party) {
+    for (CParty& other : PartyGetAll(party.game)) {
+        if (party.HasInvited(other) || other.HasInvited(party)) Describe(player, other);
+        if (party.HasInvited(other)) MsgConnSend(player, PartyMsgInviteSent{other.id});
+        if (other.HasInvited(party)) MsgConnSend(player, PartyMsgInviteReceived{other.id});
+    }
+}
+
+void HideInvites(CPlayer& player, CParty& party) {
+    for (CParty& other : PartyGetAll(party.game)) {
+        if (party.HasInvited(other)) MsgConnSend(player, PartyMsgSentInviteCanceled{other.id});
+        if (other.HasInvited(party)) MsgConnSend(player, PartyMsgReceivedInviteCanceled{other.id});
+    }
+}
+
+void EndInvite(CParty& from, CParty& to, bool isDeclined = false) {
+    if (!from.HasInvited(to)) return;
+    from.invited.RemoveIf([&](const CParty* other) { return other == &to; });
+    if (isDeclined) {
+        MsgConnSend(from, PartyMsgSentInviteDeclined{to.id});
+        MsgConnSend(to, PartyMsgReceivedInviteDeclined{from.id});
+    } else {
+        MsgConnSend(from, PartyMsgSentInviteCanceled{to.id});
+        MsgConnSend(to, PartyMsgReceivedInviteCanceled{from.id});
+    }
+}
+
+void EndInvites(CParty& party) {
+    for (CParty& other : PartyGetAll(party.game)) {
+        EndInvite(party, other);
+        EndInvite(other, party);
+    }
+}
+
+CParty& Found(CGame& game) {
+    uint32_t id = 1;
+    while (PartyFind(game, id)) ++id;
+    return PartyGetAll(game).emplace_back(game, id);
+}
+
+void SendAway(CParty& party, auto isMeant) {
+    for (const PartyCompanion& companion : TArray(party.companions))
+        if (isMeant(companion)) party.game.RemoveActor(*party.game.FindActor(companion.agent));
+}
+
+}  // namespace
+
+CParties::CParties(CGameServer& server, CAuthServer& auth) : CWorldRules(server), m_auth(auth) {
+    using Self = CParties;
+    Listen(&Self::OnInvitePlayer, &Self::OnInviteByName, &Self::OnAccept, &Self::OnDecline, &Self::OnCancel,
+           &Self::OnLeaveParty, &Self::OnKickPlayer, &Self::OnHire, &Self::OnKickHenchman,
+           &Self::OnHeroInvite, &Self::OnHeroKick, &Self::OnSetReady, &Self::OnSetHardMode);
+}
+
+// Membership
+
+void CParties::Announce(CParty& party) {
+    for (CParty& other : PartyGetAll(party.game))
+        if (party.HasInvited(other) || other.HasInvited(party)) Describe(other, party);
+    TellWhoGoesWithWhom(party.game, party);
+    for (IPartyWatcher* watcher : m_watchers) watcher->OnPartyChange(party);
+}
+
+void CParties::Join(CParty& party, CPlayer& player, size_t place,
+                    std::span<const PartyCompanion> companions) {
+    const bool comesLast = place == party.players.Count();
+    if (comesLast) {
+        TellPlayer(party, party, player);
+        for (const PartyCompanion& companion : companions) TellCompanion(party, party, companion);
+    }
+    party.players.Insert(place, &player);
+    party.companions.Append(companions);
+    // A client's list only grows at its end.
+    for (CPlayer* member : party.players) {
+        if (comesLast && member != &player) continue;
+        Describe(*member, party);
+        MsgConnSend(*member, PartyMsgAssign{party.id, member == &party.GetLeader()});
+    }
+    MsgConnSend(player, PartyMsgHardMode{party.isHardMode});
+    ShowInvites(player, party);
+    Announce(party);
+}
+
+TArray<PartyCompanion> CParties::Leave(CPlayer& player) {
+    CParty& party = PartyOf(player);
+    for (IPartyWatcher* watcher : m_watchers) watcher->OnPartyLeave(party, player);
+    HideInvites(player, party);
+    const bool hasLed = &party.GetLeader() == &player;
+    party.players.RemoveIf([&](const CPlayer* member) { return member == &player; });
+    TArray<PartyCompanion> his = party.companions;
+    his.RemoveIf([&](const PartyCompanion& each) { return each.owner != &player; });
+    party.companions.RemoveIf([&](const PartyCompanion& each) { return each.owner == &player; });
+
+    if (party.players.IsEmpty()) {
+        EndInvites(party);
+        for (IPartyWatcher* watcher : m_watchers) watcher->OnPartyEnd(party);
+        PartyGetAll(player.game).remove_if([&](const CParty& other) { return &other == &party; });
+        return his;
+    }
+    for (const PartyCompanion& companion : his) TellCompanionGone(party, party, companion);
+    MsgConnSend(party, PartyMsgPlayerRemove{party.id, player.id});
+    if (hasLed) MsgConnSend(party.GetLeader(), PartyMsgLeader{true});
+    Announce(party);
+    return his;
+}
+
+void CParties::SetApart(CPlayer& player) {
+    const TArray<PartyCompanion> companions = Leave(player);
+    Join(Found(player.game), player, 0, companions);
+}
+
+EPartyReason CParties::Merge(CParty& host, CParty& guests) {
+    if (guests.isLocked) return PARTY_REASON_OTHER_LOCKED;
+    const EPartyReason reason = PartyCheckRoom(host, guests.players.Count(), guests.companions.Count());
+    if (reason != PARTY_REASON_OK) return reason;
+    EndInvites(guests);
+    for (CPlayer* player : TArray(guests.players)) {
+        const TArray<PartyCompanion> companions = Leave(*player);
+        Join(host, *player, host.players.Count(), companions);
+    }
+    return reason;
+}
+
+void CParties::SetLocked(CParty& party, bool isLocked) {
+    if (std::exchange(party.isLocked, isLocked) == isLocked) return;
+    EndInvites(party);
+    Announce(party);
+}
+
+void CParties::TakeAlong(CPlayer& owner, PartyCompanionKind kind) {
+    const CActor& actor =
+        kind.hero != HERO_UNUSED ? CompanionAddHero(owner, kind.hero) : CompanionAdd(owner, kind.folk);
+    CParty& party = PartyOf(owner);
+    party.companions.Add({kind, actor.agent, &owner});
+    TellCompanion(party, party, party.companions.Top());
+    Announce(party);
+}
+
+void CParties::OnActorRemove(CActor& actor) {
+    for (CParty& party : PartyGetAll(actor.game)) {
+        const PartyCompanion* companion = FindBy(party.companions, &PartyCompanion::agent, actor.agent);
+        if (!companion) continue;
+        TellCompanionGone(party, party, *companion);
+        party.companions.RemoveAt(static_cast<size_t>(companion - party.companions.data()));
+        Announce(party);
+    }
+}
+
+// From game to game
+
+void CParties::Expect(std::span<CPlayer* const> company, std::shared_ptr<const Journey> journey) {
+    const uint64_t nowMs = m_world.server.GetLoop().GetMs();
+    std::erase_if(m_travellers, [&](const auto& entry) { return entry.second.endMs <= nowMs; });
+    const CParty& party = PartyOf(*company[0]);
+    if (!journey) {
+        Journey fresh = {{}, party.isHardMode};
+        for (CPlayer* player : company) fresh.characters.Add(player->character.info.id);
+        journey = std::make_shared<Journey>(fresh);
+    }
+    for (CPlayer* player : company) {
+        Traveller& traveller = m_travellers[player->character.info.id] = {journey, {}, nowMs + JOURNEY_MS};
+        for (const PartyCompanion& companion : party.companions)
+            if (companion.owner == player) traveller.companions.Add(companion.kind);
+    }
+}
+
+// Anybody else goes alone.
+void CParties::OnTravel(CPlayer& leader, TArray<CPlayer*>& company) {
+    const CParty& party = PartyOf(leader);
+    if (&party.GetLeader() == &leader) company.Append(std::span(party.players).subspan(1));
+    Expect(company, nullptr);
+}
+
+void CParties::OnLeave(CGamePlayer& connection, bool mayReturn) {
+    CPlayer* player = PlayerOfConnection(connection);
+    if (!mayReturn || !player || !player->GetActor() || m_travellers.contains(player->character.info.id))
+        return;
+    // In a game map he finds his party again by where it came from.
+    const bool rejoins = !player->game.desc.isOutpost;
+    Expect(std::array{player}, rejoins ? PartyOf(*player).GetState<Origin>().journey : nullptr);
+}
+
+void CParties::Arrive(CPlayer& player, const Traveller& traveller) {
+    const TArray<NetGuid>& order = traveller.journey->characters;
+    const auto getRank = [&](const CPlayer* each) {
+        return std::ranges::find(order, each->character.info.id);
+    };
+    const auto isHis = [&](CParty& party) {
+        return party.GetState<Origin>().journey == traveller.journey && !party.isLocked;
+    };
+    std::list<CParty>& all = PartyGetAll(player.game);
+    const auto found = std::ranges::find_if(all, isHis);
+    CParty& party = found != all.end() ? *found : Found(player.game);
+    if (party.players.IsEmpty()) {
+        party.GetState<Origin>().journey = traveller.journey;
+        party.isHardMode = traveller.journey->isHardMode;
+    }
+    const auto behind = std::ranges::find_if(
+        party.players, [&](const CPlayer* other) { return getRank(other) > getRank(&player); });
+    Join(party, player, static_cast<size_t>(behind - party.players.begin()), {});
+
+    const uint32_t sizeMax = ConstMissionGetClientData(player.game.desc.mission).partySizeMax;
+    for (const PartyCompanionKind& kind : traveller.companions)
+        if (std::max(order.Count(), party.players.Count()) + party.companions.Count() < sizeMax)
+            TakeAlong(player, kind);
+}
+
+void CParties::OnPlayerEnter(CPlayer& player) {
+    for (const CParty& party : PartyGetAll(player.game)) TellWhoGoesWithWhom(player, party);
+    const auto traveller = m_travellers.extract(player.character.info.id);
+    if (!player.GetActor()) return;
+    if (traveller)
+        Arrive(player, traveller.mapped());
+    else
+        Join(Found(player.game), player, 0, {});
+    MsgConnSend(player, PartyMsgListComplete{});
+}
+
+void CParties::OnPlayerLeave(CPlayer& player) {
+    if (player.GetActor()) Leave(player);
+}
+
+// Commands
+
+void CParties::Invite(CPlayer& player, CPlayer* other) {
+    if (!Allow(player, CheckLeader(player))) return;
+    if (!other || !other->GetActor() || &other->game != &player.game)
+        return (void)Allow(player, PARTY_REASON_NO_SUCH_PLAYER);
+    CParty &party = PartyOf(player), &theirs = PartyOf(*other);
+    if (theirs.HasInvited(party)) return (void)Allow(player, Merge(theirs, party));
+
+    EPartyReason reason = PartyCheckRoom(party, theirs.players.Count(), theirs.companions.Count());
+    if (theirs.isLocked) reason = PARTY_REASON_OTHER_LOCKED;
+    if (AuthIsIgnoring(m_auth, other->character.account, player.character.account))
+        reason = PARTY_REASON_IGNORED;
+    if (party.HasInvited(theirs)) reason = PARTY_REASON_ALREADY_INVITED;
+    if (&theirs == &party) reason = PARTY_REASON_ALREADY_MEMBER;
+    if (!Allow(player, reason)) return;
+    party.invited.Add(&theirs);
+    Describe(party, theirs);
+    MsgConnSend(party, PartyMsgInviteSent{theirs.id});
+    Describe(theirs, party);
+    MsgConnSend(theirs, PartyMsgInviteReceived{party.id});
+}
+
+void CParties::OnInvitePlayer(CPlayer& player, const PartyMsgInvitePlayer& message) {
+    Invite(player, player.game.FindPlayer(message.player));
+}
+
+void CParties::OnInviteByName(CPlayer& player, const PartyMsgInviteByName& message) {
+    Invite(player, m_world.FindPlayer(message.name));
+}
+
+void CParties::OnAccept(CPlayer& player, const PartyMsgAcceptInvite& message) {
+    CParty* host = PartyFind(player.game, message.party);
+    if (host && host->HasInvited(PartyOf(player)) && Allow(player, CheckLeader(player)))
+        Allow(player, Merge(*host, PartyOf(player)));
+}
+
+void CParties::OnDecline(CPlayer& player, const PartyMsgDeclineInvite& message) {
+    CParty* host = PartyFind(player.game, message.party);
+    if (host && Allow(player, CheckLeader(player))) EndInvite(*host, PartyOf(player), true);
+}
+
+void CParties::OnCancel(CPlayer& player, const PartyMsgCancelInvite& message) {
+    CParty* guests = PartyFind(player.game, message.party);
+    if (guests && Allow(player, CheckLeader(player))) EndInvite(PartyOf(player), *guests);
+}
+
+// Who is the only player leaves his companions.
+void CParties::OnLeaveParty(CPlayer& player, const PartyMsgLeave&) {
+    CParty& party = PartyOf(player);
+    if (!Allow(player, PartyCheckChange(party))) return;
+    if (party.players.Count() > 1)
+        SetApart(player);
+    else
+        SendAway(party, [](const PartyCompanion&) { return true; });
+}
+
+void CParties::OnKickPlayer(CPlayer& player, const PartyMsgKickPlayer& message) {
+    CPlayer* other = player.game.FindPlayer(message.player);
+    if (other != &player && std::ranges::count(PartyOf(player).players, other) &&
+        Allow(player, CheckLeader(player)))
+        SetApart(*other);
+}
+
+void CParties::OnHire(CPlayer& player, const PartyMsgInviteAgent& message) {
+    const CActor* offered = player.game.FindActor(message.agent);
+    const PartyCompanionKind kind = {offered ? FolkGetKind(*offered) : FOLK_NONE};
+    const CParty& party = PartyOf(player);
+    if (!std::ranges::count(FOLK_HENCHMEN, kind.folk) || !Allow(player, CheckLeader(player))) return;
+    const bool isHired = FindBy(party.companions, &PartyCompanion::kind, kind);
+    if (Allow(player, isHired ? PARTY_REASON_ALREADY_MEMBER : PartyCheckRoom(party, 0, 1)))
+        TakeAlong(player, kind);
+}
+
+void CParties::OnKickHenchman(CPlayer& player, const PartyMsgKickHenchman& message) {
+    if (Allow(player, CheckLeader(player)))
+        SendAway(PartyOf(player), [&](const PartyCompanion& each) { return each.agent == message.agent; });
+}
+
+void CParties::OnHeroInvite(CPlayer& player, const CharMsgHeroInvite& message) {
+    const CParty& party = PartyOf(player);
+    const PartyCompanionKind kind = {FOLK_HERO, message.hero};
+    const auto isThatHero = [&](const PartyCompanion& each) {
+        return each.owner == &player && each.kind == kind;
+    };
+    if (kind.hero != COMPANION_FIRST_HERO || std::ranges::any_of(party.companions, isThatHero)) return;
+    if (Allow(player, PartyCheckRoom(party, 0, 1))) TakeAlong(player, kind);
+}
+
+void CParties::OnHeroKick(CPlayer& player, const CharMsgHeroKick& message) {
+    if (!Allow(player, PartyCheckChange(PartyOf(player)))) return;
+    SendAway(PartyOf(player), [&](const PartyCompanion& each) {
+        const uint32_t hero = each.kind.hero;
+        return each.owner == &player && hero != HERO_UNUSED &&
+               (message.hero == HEROES || message.hero == hero);
+    });
+}
+
+void CParties::OnSetReady(CPlayer& player, const PartyMsgSetReady& message) {
+    player.GetState<Readiness>().isReady = message.isReady;
+    CParty& party = PartyOf(player);
+    MsgConnSend(party, PartyMsgPlayerReady{party.id, player.id, message.isReady});
+}
+
+// His client has changed it already, so it hears the truth either way.
+void CParties::OnSetHardMode(CPlayer& player, const PartyMsgSetHardMode& message) {
+    CParty& party = PartyOf(player);
+    if (Allow(player, CheckLeader(player))) party.isHardMode = message.isOn;
+    MsgConnSend(party, PartyMsgHardMode{party.isHardMode});
+    Announce(party);
+}

@@ -1,0 +1,81 @@
+// The rules of parties: one for everybody who enters, invitations, heroes and henchmen, and staying together
+// from one game to the next.
+#pragma once
+
+#include "Sandbox/Server/Auth/AuthServer.h"
+#include "Sandbox/Server/Social/Party.h"
+#include "Vq/Protocol/CharCommandMsg.h"
+
+// For the modules that keep something of a party.
+class IPartyWatcher {
+public:
+    virtual ~IPartyWatcher() = default;
+
+    virtual void OnPartyChange(CParty&) = 0;
+    // Before a player goes out of it, and before it goes itself.
+    virtual void OnPartyLeave(CParty&, CPlayer&) {}
+    virtual void OnPartyEnd(CParty&) {}
+};
+
+class CParties final : public CWorldRules {
+public:
+    CParties(CGameServer& server, CAuthServer& auth);
+
+    // The watcher is a module that is added later.
+    void Watch(IPartyWatcher& watcher) { m_watchers.Add(&watcher); }
+    // The second joins the first and is gone, unless there is a reason against it.
+    EPartyReason Merge(CParty& host, CParty& guests);
+    void SetLocked(CParty& party, bool isLocked);
+
+    void OnPlayerEnter(CPlayer& player) override;
+    void OnPlayerLeave(CPlayer& player) override;
+    void OnLeave(CGamePlayer& connection, bool mayReturn) override;
+    void OnActorRemove(CActor& actor) override;
+    void OnTravel(CPlayer& leader, TArray<CPlayer*>& company) override;
+
+private:
+    // A party between two games, or one that somebody may come back to.
+    struct Journey {
+        TArray<NetGuid> characters;  // the leader first
+        bool isHardMode;
+    };
+    struct Traveller {
+        std::shared_ptr<const Journey> journey;
+        TArray<PartyCompanionKind> companions;
+        uint64_t endMs;
+    };
+    // Of a party: the one that it came from.
+    struct Origin {
+        std::shared_ptr<const Journey> journey;
+    };
+
+    // Without a journey they begin a new one.
+    void Expect(std::span<CPlayer* const> company, std::shared_ptr<const Journey> journey);
+    void Arrive(CPlayer& player, const Traveller& traveller);
+
+    void Join(CParty& party, CPlayer& player, size_t place, std::span<const PartyCompanion> companions);
+    // Returns his companions, who are in no party then.
+    TArray<PartyCompanion> Leave(CPlayer& player);
+    void SetApart(CPlayer& player);
+    void Announce(CParty& party);
+    void TakeAlong(CPlayer& owner, PartyCompanionKind kind);
+    void Invite(CPlayer& player, CPlayer* other);
+
+    void OnInvitePlayer(CPlayer& player, const PartyMsgInvitePlayer& message);
+    void OnInviteByName(CPlayer& player, const PartyMsgInviteByName& message);
+    void OnAccept(CPlayer& player, const PartyMsgAcceptInvite& message);
+    void OnDecline(CPlayer& player, const PartyMsgDeclineInvite& message);
+    void OnCancel(CPlayer& player, const PartyMsgCancelInvite& message);
+    void OnLeaveParty(CPlayer& player, const PartyMsgLeave&);
+    void OnKickPlayer(CPlayer& player, const PartyMsgKickPlayer& message);
+    void OnHire(CPlayer& player, const PartyMsgInviteAgent& message);
+    void OnKickHenchman(CPlayer& player, const PartyMsgKickHenchman& message);
+    void OnHeroInvite(CPlayer& player, const CharMsgHeroInvite& message);
+    void OnHeroKick(CPlayer& player, const CharMsgHeroKick& message);
+    void OnSetReady(CPlayer& player, const PartyMsgSetReady& message);
+    void OnSetHardMode(CPlayer& player, const PartyMsgSetHardMode& message);
+
+    CAuthServer& m_auth;
+    TArray<IPartyWatcher*> m_watchers;
+    std::map<NetGuid, Traveller> m_travellers;  // by character
+};

@@ -1,0 +1,35 @@
+#include "Sandbox/Server/Social/Party.h"
+
+#include "Base/Rtl/Find.h"
+
+void CParty::Send(const MsgDef& def, std::span<const std::byte> bytes) {
+    for (CPlayer* player : players) player->Send(def, bytes);
+}
+
+size_t CParty::CountHeroes() const {
+    return std::ranges::count_if(companions,
+                                 [](const PartyCompanion& each) { return each.kind.hero != HERO_UNUSED; });
+}
+
+std::list<CParty>& PartyGetAll(CGame& game) { return game.GetState<std::list<CParty>>(); }
+CParty* PartyFind(CGame& game, uint32_t id) { return FindBy(PartyGetAll(game), &CParty::id, id); }
+
+CParty& PartyOf(const CPlayer& player) {
+    std::list<CParty>& all = PartyGetAll(player.game);
+    const auto found = std::ranges::find_if(
+        all, [&](const CParty& party) { return std::ranges::count(party.players, &player); });
+    ASSERT(found != all.end());
+    return *found;
+}
+
+EPartyReason PartyCheckChange(const CParty& party) {
+    if (!party.game.desc.isOutpost) return PARTY_REASON_NOT_HERE;
+    return party.isLocked ? PARTY_REASON_LOCKED : PARTY_REASON_OK;
+}
+
+EPartyReason PartyCheckRoom(const CParty& party, size_t players, size_t companions) {
+    const MissionClientData& row = ConstMissionGetClientData(party.game.desc.mission);
+    const bool fits = party.GetSize() + players + companions <= row.partySizeMax &&
+                      party.players.Count() + players <= row.playersMax;
+    return fits ? PartyCheckChange(party) : PARTY_REASON_FULL;
+}

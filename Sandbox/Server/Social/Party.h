@@ -1,0 +1,52 @@
+// Who goes with whom in one game. Every player who has a character there is in one party, if only of himself.
+// Parties.h has the rules that change them.
+//
+//     for (CPlayer* mate : PartyOf(player).players) Reward(*mate);
+#pragma once
+
+#include <list>
+
+#include "Sandbox/Server/Char/Folk.h"
+#include "Vq/Protocol/PartyMsg.h"
+
+struct PartyCompanionKind {
+    EFolk folk;
+    uint32_t hero = HERO_UNUSED;
+
+    bool operator==(const PartyCompanionKind&) const = default;
+};
+// A hero or a henchman, who goes wherever the player goes who took him along.
+struct PartyCompanion {
+    PartyCompanionKind kind;
+    AgentId agent;
+    CPlayer* owner;
+};
+
+class CParty final : public IMsgConn, public CStates {
+public:
+    CParty(CGame& itsGame, uint32_t itsId) : game(itsGame), id(itsId) {}
+
+    CGame& game;
+    const uint32_t id;
+    TArray<CPlayer*> players;  // the leader first
+    TArray<PartyCompanion> companions;
+    TArray<CParty*> invited;
+    bool isHardMode = false;
+    bool isLocked = false;  // on its way to a mission
+
+    // To all its players.
+    void Send(const MsgDef& def, std::span<const std::byte> bytes) override;
+    CPlayer& GetLeader() const { return *players[0]; }
+    size_t GetSize() const { return players.Count() + companions.Count(); }
+    size_t CountHeroes() const;
+    bool HasInvited(const CParty& other) const { return std::ranges::count(invited, &other); }
+};
+
+// He must have a character in his game.
+CParty& PartyOf(const CPlayer& player);
+std::list<CParty>& PartyGetAll(CGame& game);
+// Null for an id that isn't one.
+CParty* PartyFind(CGame& game, uint32_t id);
+// Why its members can't change now, or why so many more can't join it; else PARTY_REASON_OK.
+EPartyReason PartyCheckChange(const CParty& party);
+EPartyReason PartyCheckRoom(const CParty& party, size_t players, size_t companions);

@@ -1,0 +1,20 @@
+#include "Sandbox/Server/Social/Social.h"
+
+#include "Sandbox/Server/Social/Chat.h"
+#include "Sandbox/Server/Social/Departures.h"
+#include "Sandbox/Server/Social/PartySearch.h"
+#include "Sandbox/Server/Social/Unlocks.h"
+#include "Sandbox/Server/Social/Whispers.h"
+
+Result<void> SocialAddRules(CAuthServer& auth) {
+    CGameServer& game = auth.GetGame();
+    CDatabase& database = game.GetAccounts().GetDatabase();
+    TRY(UnlocksCreateTable(database));
+    game.AddRules<CUnlocks>();
+    game.AddRules<CGuilds>(auth, TRY(CGuildBook::Open(database)));
+    game.AddRules<CParties>(auth);
+    game.AddRules<CPartySearch>();
+    game.AddRules<CDepartures>();
+    game.AddRules<CChat>();
+    return WhispersServe(auth);
+}

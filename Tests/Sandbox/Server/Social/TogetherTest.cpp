@@ -1,0 +1,162 @@
+#include "Sandbox/Server/Char/Body.h"
+#include "Sandbox/Server/Social/Departures.h"
+#include "Sandbox/Server/Social/Guilds.h"
+#include "Tests/Sandbox/Server/Social/SocialStage.h"
+#include "Vq/Account/Cli/AccountCli.h"
+#include "Vq/Mission/Cli/Feature.h"
+
+struct Together : SocialStage {
+    Together() {
+        ben.LogIn(NET_FRIEND_ONLINE);
+        Settle();
+    }
+
+    void FormParty() {
+        PartyCliInviteByName(u"Ben Marl");
+        Settle();
+        EXPECT_TRUE(PartyCliIsPlayerInvited(ben.GetPlayerId()));
+        Tell(ben, PartyMsgAcceptInvite{ben.heard.Find<PartyMsgInviteReceived>().Top().party});
+        EXPECT_TRUE(PartyCliGetInvitesSent().empty());
+        ExpectParty(2);
+    }
+    void ExpectParty(size_t size) {
+        const CParty& party = PartyOf(GetPlayer());
+        EXPECT_EQ(party.GetSize(), size);
+        EXPECT_EQ(PartyCliGetPartyId(), party.id);
+        EXPECT_EQ(PartyCliIsLeader(), &party.GetLeader() == &GetPlayer());
+        EXPECT_TRUE(std::ranges::equal(PartyCliGetPlayers(PARTY_OWN), party.players, {}, &PartyPlayer::id,
+                                       &CPlayer::id));
+        for (const PartyCompanion& companion : party.companions)
+            EXPECT_TRUE(PartyCliFindMemberByAgent(PARTY_OWN, companion.agent));
+        EXPECT_FALSE(PartyCliGetMember(PARTY_OWN, size));
+    }
+
+    CBarePlayer& ben = AddPlayer(u"Ben Marl");
+};
+
+TEST_F(Together, FriendsWhisperAlsoBehindALoadingScreen) {
+    FriendAdd(u"Ben Marl", u"Ben Marl", FRIEND_CATEGORY_FRIEND);
+    for (int line = 0; line < 20; ++line) Type(u"!Hello, all");
+    EXPECT_EQ(ben.heard.Find<CharMsgChatOfPlayer>().Count(), 20u);
+    EXPECT_EQ(FriendFindByName(u"Ben Marl")->status, FRIEND_STATUS_ONLINE);
+    Type(u"\"ben marl,Psst");
+    ASSERT_EQ(ben.whispers.Count(), 1u);
+    EXPECT_EQ(ben.whispers[0].text.View(), u"Psst");
+    EXPECT_EQ(CountLines(u"Psst"), 1u);
+
+    ChatLogClearReady();
+    ben.Type(u"\"Ada Quill,You crackpot");
+    ben.Type(u"\"Ada Quill,Buy cheapgold");
+    Travel({MISSION_COUNTRY, true});
+    EXPECT_EQ(CountLines(u"You "), 0u);
+    ChatLogSetReady();
+    ChatLogSetReady();
+    EXPECT_EQ(CountLines(u"You --------"), 1u);
+
+    FriendSetCategory(FriendFindByName(u"Ben Marl")->id, FRIEND_CATEGORY_IGNORED);
+    Settle();
+    ben.Type(u"\"Ada Quill,Buy a hat");
+    Settle();
+    EXPECT_EQ(CountLines(u"Buy"), 0u);
+}
+
+TEST_F(Together, APartyEntersAMissionWithItsCompanions) {
+    FormParty();
+    for (const CActor* actor : GetPlayer().game.GetActors())
+        if (FolkGetKind(*actor) == FOLK_HEALER) PartyCliInviteAgent(actor->agent);
+    Tell(own, CharMsgHeroInvite{1});
+    ExpectParty(4);
+    PartyCliBattleJoin(true);
+    Settle();
+    EXPECT_FALSE(PartyCliIsMembershipLocked());
+
+    Travel({MISSION_RUIN});
+    ExpectParty(4);
+    PartyCliBattleJoin(true);
+    Settle();
+    Tell(ben, PartyMsgLeave{});
+    ExpectParty(4);
+    PartyCliBattleLeave();
+    Advance(DEPARTURE_SECONDS * 1000 + 500);
+    EXPECT_TRUE(GetPlayer().game.desc.isOutpost && !PartyCliIsMembershipLocked());
+
+    PartyCliBattleJoin(true);
+    Advance(DEPARTURE_SECONDS * 1000 + 500);
+    EXPECT_FALSE(GetPlayer().game.desc.isOutpost);
+    EXPECT_EQ(&GetPlayer(ben).game, &GetPlayer().game);
+    ExpectParty(4);
+    ben.Cut();
+    Settle();
+    ExpectParty(3);
+}
+
+TEST_F(Together, AdvertsMeetAndTheLeadPassesOn) {
+    Tell(ben, PartyMsgSearchPublish{PARTY_SEARCH_QUEST, u"Anyone?", 0});
+    uint32_t cursor = 0;
+    const uint32_t his = PartyCliSearchEnum(cursor)->id;
+    PartyCliSearchPublish(PARTY_SEARCH_QUEST, u"Here", 0);
+    Settle();
+    Tell(ben, PartyMsgSearchRequest{PartyCliSearchGetOwnId()});
+    EXPECT_TRUE(PartyCliSearchTestIncoming(his));
+    PartyCliSearchRequestSend(his);
+    Settle();
+    ExpectParty(2);
+    EXPECT_EQ(PartyCliSearchGet(his)->memberCount, 2);
+    EXPECT_EQ(PartyCliSearchGetOwnId(), his);
+    Tell(ben, PartyMsgLeave{});
+    ExpectParty(1);
+    EXPECT_FALSE(PartyCliSearchGet(his));
+}
+
+TEST_F(Together, JoiningAGuildAndBeingPromoted) {
+    CGuildBook& book = sandbox->game->FindRules<CGuilds>()->book;
+    ASSERT_TRUE(GuildFound(
+        {book, *sandbox->accounts, ben.character},
+        {.name = u"Marl and Friends", .tag = u"MARL", .status = GUILD_STATUS_HALL, .motd = u"Be kind"}));
+    Tell(ben, GuildMsgInvite{1, u"Ada Quill", GUILD_INVITE_MEMBER});
+    GuildCliInviteAccept(1, 1);
+    Settle();
+    EXPECT_EQ(GuildCliGetName(GUILD_OWN), u"Marl and Friends");
+    EXPECT_EQ(GuildCliGetInviteCount(GUILD_INVITE_MEMBER), 0u);
+    Tell(own, GuildMsgKick{{2, u"Ben Marl"}});
+    Tell(ben, GuildMsgPromote{{2, u"Ada Quill"}});
+    Tell(ben, GuildMsgLeave{3});
+    EXPECT_EQ(ben.heard.Find<GuildMsgResult>().Top().result, GUILD_RESULT_HAS_MEMBERS);
+
+    // In the next game she is told only what is new.
+    PartyCliTravelByKey(GuildCliGetPlayerGuildKey(), true);
+    Settle();
+    EXPECT_EQ(MissionCliGetMissionId(), GuildCliGetHallMission());
+    EXPECT_EQ(GuildCliGetHostGuildId(), GuildCliGetPlayerGuildId());
+    EXPECT_EQ(GuildCliGetPlayerRank(), GUILD_RANK_OFFICER);
+    EXPECT_TRUE(GuildCliCountHighRanks() == 2 && GuildCliGetEvent(2) && !GuildCliGetEvent(3));
+    EXPECT_EQ(CountLines(u"Be kind"), 1u);
+    Type(u"@Thank you");
+    EXPECT_EQ(ben.heard.Find<CharMsgChatOfName>().Count(), 1u);
+
+    PartyCliEnterMission();
+    Settle();
+    PartyCliBattleChoose(1, {});
+    Advance(DEPARTURE_SECONDS * 1000 + 500);
+    EXPECT_EQ(MissionCliGetMissionId(), MISSION_ARENA);
+
+    const CGuildBook again = *CGuildBook::Open(sandbox->accounts->GetDatabase());
+    EXPECT_EQ(again.FindOf(ada.account)->seats, book.FindOf(ada.account)->seats);
+    EXPECT_EQ(again.FindOf(ada.account)->history[2].words, GuildCliGetEvent(2)->text.GetWords());
+}
+
+TEST_F(Together, CommandsOfTheChat) {
+    Type(u"/sit");
+    EXPECT_TRUE(BodyOf(*GetPlayer().GetActor()).status & CHAR_STATUS_SITTING);
+    Tell(own, CharMsgWalkToPoint{{{300, -60}, 0}});
+    EXPECT_FALSE(BodyOf(*GetPlayer().GetActor()).status & CHAR_STATUS_SITTING);
+
+    EXPECT_TRUE(FeatureEnabled(FEATURE_HD_UI) && !FeatureEnabled(FEATURE_GAMEPAD_AUTO_TARGET_SWITCHING));
+    for (const auto* line : {u"/feature HdUi 0", u"/feature Gamepad Auto-Target Switching 2",
+                             u"/unlock skill 350", u"/unlock upgrade 20", u"/promotion"})
+        Type(line);
+    EXPECT_TRUE(!FeatureEnabled(FEATURE_HD_UI) && FeatureEnabled(FEATURE_GAMEPAD_AUTO_TARGET_SWITCHING));
+    EXPECT_EQ(AccountCliPromotionGetCurrent(), 0u);
+    Travel({MISSION_COUNTRY, true});
+    EXPECT_TRUE(AccountCliUnlockGetSkillBits().Test(350) && AccountCliUnlockGetUpgradeBits().Test(20));
+}
