@@ -82,8 +82,6 @@ CSculpture Sculpt() {
                       FinishMetal(PAINT_GOLD));
 }
 
-ModelDesc Describe(const Mesh& mesh, FileId texture) { return {.meshes = {{mesh, LookLustre(texture)}}}; }
-
 }  // namespace
 
-const HeldThing SHIELD = {THINGS_SHIELD, "Shield", Sculpt, Describe, TurnAbout(AXIS_UP, 0.3f)};
+const HeldThing SHIELD = {THINGS_SHIELD, "Shield", Sculpt, DescribePlain, TurnAbout(AXIS_UP, 0.3f), POSE_ON_BACK};

@@ -91,4 +91,4 @@ ModelDesc Describe(const Mesh& mesh, FileId texture) {
 }  // namespace
 
 const HeldThing STAFF = {THINGS_STAFF, "Staff", Sculpt, Describe,
-                         TurnAbout(AXIS_FORWARD, MATH_PI / 4) * TurnAbout(AXIS_X, 1)};
+                         TurnAbout(AXIS_FORWARD, MATH_PI / 4) * TurnAbout(AXIS_X, 1), POSE_ON_SIDE};

@@ -66,19 +66,20 @@ void AddSequences(ModelDesc& sword, uint32_t streak) {
     sword.sequences.Add({THINGS_SEQUENCE_FLOURISH, 1.2f, {{0, ModelKeysOf(1.2f, 24, swing)}}});
 }
 
-ModelDesc Describe(const Mesh& mesh, FileId texture) {
-    constexpr uint32_t STREAK = 1;
-    ModelDesc sword = {.meshes = {{mesh, LookLustre(texture)}}};
-    sword.streaks.Add({LookSparks(THINGS_TRAIL, {{0, 0xE0A8D8FF}}),
-                       {.lifetime = 0.2f, .dropPeriod = 0.012f},
-                       {At(0, 0, 9)},
-                       {At(0, 0, TIP + 1)},
-                       STREAK});
-    AddSequences(sword, STREAK);
-    return sword;
-}
+ModelDesc Describe(const Mesh& mesh, FileId texture) { return DescribeSwung(mesh, texture, 9, TIP + 1); }
 
 }  // namespace
 
-const HeldThing SWORD = {THINGS_SWORD, "Sword", Sculpt, Describe,
-                         TurnAbout(AXIS_FORWARD, MATH_PI / 4) * TurnAbout(AXIS_UP, 1.35f)};
+ModelDesc DescribeSwung(const Mesh& mesh, FileId texture, float from, float to) {
+    constexpr uint32_t STREAK = 1;
+    ModelDesc weapon = DescribePlain(mesh, texture);
+    weapon.streaks.Add({LookSparks(THINGS_TRAIL, {{0, 0xE0A8D8FF}}),
+                        {.lifetime = 0.2f, .dropPeriod = 0.012f},
+                        {At(0, 0, from)},
+                        {At(0, 0, to)},
+                        STREAK});
+    AddSequences(weapon, STREAK);
+    return weapon;
+}
+
+const HeldThing SWORD = {THINGS_SWORD, "Sword", Sculpt, Describe, POSE_ACROSS, POSE_ON_SIDE};

@@ -4,11 +4,23 @@
 
 namespace {
 
+// Turned over, in the middle and on the ground.
+ModelSequenceDesc Lay(const Mesh& mesh, const Turn& lying) {
+    const auto [low, high] = mesh.Turned(lying).GetBox();
+    const Coord3f offset = {-(low.x + high.x) / 2, -(low.y + high.y) / 2, -high.z};
+    return {THINGS_SEQUENCE_LYING, 1, {{0, {{0, lying}}, {{0, offset}}}}};
+}
+
 ByteArray MakeModel(const HeldThing& thing) {
     const CSculpture sculpture = thing.sculpt();
-    ModelDesc model = thing.describe(sculpture.GetMesh(), thing.fileId + 1);
-    const Portrait icon =
-        PortraitPaint(sculpture.GetMesh().Turned(thing.pose), sculpture.Bake({.keepsAlpha = true}), {64, 64});
+    const Mesh mesh = sculpture.GetMesh();
+    ModelDesc model = thing.describe(mesh, thing.fileId + 1);
+    if (model.sequences.IsEmpty()) model.sequences.Add({});
+    model.sequences.Add(Lay(mesh, thing.lying));
+    model.sequences.Top().hidden = model.sequences[0].hidden;
+
+    const Mesh shown = mesh.Where([&](const Coord3f& at) { return -at.z > thing.shownAbove; });
+    const Portrait icon = PortraitPaint(shown.Turned(thing.pose), sculpture.Bake({.keepsAlpha = true}), {64, 64});
     model.image = TextureFileMake(icon.picture.Finish(), GR_FORMAT_DXT5);
     model.imageMask = TextureFileMake(icon.mask.Finish(), GR_FORMAT_DXT5);
     model.costLimits = {0.25f, 0.6f};
@@ -34,15 +46,40 @@ ByteArray MakeFlight() {
 
 }  // namespace
 
+ModelDesc DescribePlain(const Mesh& mesh, FileId texture) { return {.meshes = {{mesh, LookLustre(texture)}}}; }
+
+Mesh ThingBand(float radius, float from, float to) {
+    const float bevel = std::min(0.25f * (to - from), 0.3f);
+    return ShapeLathe({{0.6f * radius, from}, {radius, from + bevel}, {radius, to - bevel}, {0.6f * radius, to}}, 10);
+}
+
+Mesh ThingBent(const TArray<LoftRing>& rings, uint32_t sides) {
+    return ShapeLoft(rings, {.section = OutlineCircle(sides), .steps = 3, .creaseRadians = 1.3f});
+}
+
+Mesh ThingPost(float radius, float from, float to) {
+    // In short pieces, so that an image can leave the lower ones out.
+    return ShapeLoft({{At(0, 0, from), radius}, {At(0, 0, to), radius}}, {.steps = 1 + uint32_t((to - from) / 6)});
+}
+
+Finish ThingMatte(Finish finish) {
+    return [=](const SurfacePoint& point) {
+        PaintTexel texel = finish(point);
+        texel.alpha = 0;
+        return texel;
+    };
+}
+
 void ThingsListFiles(CCatalog& catalog) {
     SpritesListFiles(catalog);
     TreeListFiles(catalog);
-    for (const HeldThing* thing : {&SWORD, &SHIELD, &STAFF, &TORCH}) {
-        catalog.Add(thing->fileId, StrPrintf("Things/%s", thing->name), [=] { return MakeModel(*thing); });
-        catalog.Add(thing->fileId + 1, StrPrintf("Things/%sTexture", thing->name), [=] {
-            return TextureFileMake(thing->sculpt().Bake({.keepsAlpha = true}).Finish(), GR_FORMAT_DXT5);
-        });
-    }
+    for (const TArray<HeldThing>& things : {TArray<HeldThing>{SWORD, SHIELD, STAFF, TORCH}, ListArms(), ListGoods(), ListMaterials()})
+        for (const HeldThing& thing : things) {
+            catalog.Add(thing.fileId, "Things/" + thing.name, [=] { return MakeModel(thing); });
+            catalog.Add(thing.fileId + 1, "Things/" + thing.name + "Texture", [=] {
+                return TextureFileMake(thing.sculpt().Bake({.keepsAlpha = true}).Finish(), GR_FORMAT_DXT5);
+            });
+        }
     catalog.Add(THINGS_BLESSING, "Things/Blessing", MakeBlessing);
     catalog.Add(THINGS_FLIGHT, "Things/Flight", MakeFlight);
     catalog.Add(THINGS_SOUND_FIRE, "Things/FireSound", MakeFireSound);

@@ -1,8 +1,8 @@
-// What people hold and cast, a tree, and a camera's flight. A thing that is held has its grip at the origin
+// What people hold, find and cast, a tree, and a camera's flight. A thing that is held has its grip at the origin
 // and stands upright, with its edge or face towards +y; the hand's bone turns it.
 #pragma once
 
-#include "Base/File/FilePath.h"
+#include "Vq/Const/ConstItem.h"
 
 enum : FileId {
     // Textures of effects, for any model.
@@ -15,10 +15,10 @@ enum : FileId {
     THINGS_RUNES,
     THINGS_RAYS,
 
-    // Each is followed by its texture. All four have interface images.
-    THINGS_SWORD = 0x200120,
-    THINGS_SHIELD = 0x200122,
-    THINGS_STAFF = 0x200124,
+    // Each is followed by its texture, and has an interface image. So has every other model of ConstItem.h.
+    THINGS_SWORD = ConstItemGetModelFile(ITEM_MODEL_SWORD),
+    THINGS_SHIELD = ConstItemGetModelFile(ITEM_MODEL_SHIELD),
+    THINGS_STAFF = ConstItemGetModelFile(ITEM_MODEL_STAFF),
     THINGS_TORCH = 0x200126,
 
     // Plays once round the feet of whoever it is linked to, with MODEL_LINK_REMOVE_WHEN_DONE.
@@ -37,5 +37,7 @@ enum : FileId {
 
 // The sword's streak shows while its bearer attacks, and in this sequence, in which it swings by itself.
 constexpr uint32_t THINGS_SEQUENCE_FLOURISH = 2;
+// An item lies on the ground in this one.
+constexpr uint32_t THINGS_SEQUENCE_LYING = 0x303E5306;
 // The attachment point that every figure has, and that the blessing asks for.
 constexpr uint32_t THINGS_POINT_ORIGIN = 0x8EBF;

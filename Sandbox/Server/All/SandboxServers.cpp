@@ -25,6 +25,7 @@
 #include "Sandbox/Server/Story/Signals.h"
 #include "Sandbox/Server/Story/Speakers.h"
 #include "Sandbox/Server/Story/Tour.h"
+#include "Sandbox/Server/Items/Items.h"
 #include "Sandbox/Server/World/Walking.h"
 #include "Vq/Protocol/All/GameMsgDefs.h"
 
@@ -95,6 +96,7 @@ Result<void> CSandboxServers::AddGameRules() {
     game->AddRules<CPopulation>();
 
     // Items.
+    TRY(ItemsAddRules(*game));
 
     // Playing together.
     TRY(SocialAddRules(*auth));

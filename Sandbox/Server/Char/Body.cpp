@@ -11,10 +11,13 @@ float GetFraction(const CCharPool& pool, uint32_t timeMs) { return pool.Peek(tim
 uint32_t GetHealthMax(CActor& actor) {
     const Body& body = BodyOf(actor);
     const uint32_t usual = actor.player ? 80 + 20 * body.level : FolkGetData(FolkGetKind(actor)).health;
-    return usual * body.morale / 100;
+    return usual * body.morale / 100 + body.arms.health;
 }
 
-uint32_t GetEnergyMax(CActor& actor) { return (30 + BodyOf(actor).level / 2) * BodyOf(actor).morale / 100; }
+uint32_t GetEnergyMax(CActor& actor) {
+    const Body& body = BodyOf(actor);
+    return (30 + body.level / 2) * body.morale / 100 + body.arms.energy;
+}
 
 void TellMaxima(CActor& actor, IMsgConn& to) {
     MsgConnSend(to, CharMsgEvent{CHAR_EVENT_HEALTH_MAX, actor.agent, GetHealthMax(actor)});
@@ -107,8 +110,11 @@ void BodySetAuras(CActor& actor, uint64_t auras) {
 }
 
 void BodySetArms(CActor& actor, const Arms& arms) {
-    const bool isOtherSpeed = std::exchange(BodyOf(actor).arms, arms).seconds != arms.seconds;
-    if (isOtherSpeed && actor.IsShown()) TellArms(actor, actor.game);
+    const Arms before = std::exchange(BodyOf(actor).arms, arms);
+    if (before.seconds != arms.seconds && actor.IsShown()) TellArms(actor, actor.game);
+    if (before.health == arms.health && before.energy == arms.energy) return;
+    SetMaxima(actor);
+    if (actor.IsShown()) TellMaxima(actor, actor.game);
 }
 
 void BodySetMorale(CActor& actor, uint32_t morale) {

@@ -48,6 +48,7 @@ struct Arms {
     uint8_t kind = 0;  // one of ESkillWeapons, or none
     uint32_t damageType = 0;
     uint32_t armor = 60;
+    uint32_t health = 0, energy = 0;  // on top of its own
 };
 
 struct FolkData {

@@ -45,7 +45,7 @@ void PutOn(IMsgConn& conn, const Draft& draft, const Piece& piece) {
         .dye = draft.profile.starterColors[piece.slot],
         .formulaPlusOne = 0,
         .formulaArg = 0,
-        .flags = ITEM_FLAG_ARMOR | ITEM_FLAG_COMPOSITE,
+        .flags = ITEM_FLAG_ARMOR | ITEM_FLAG_COMPOSITE | ITEM_FLAG_DYED,
         .value = 0};
     MsgConnSend(conn, ItemMsgCreate{piece.GetItem(), general, {0, 1, Words(TEXT_ENTRY_FIRST_ARMOR), {}}});
     MsgConnSend(conn, ItemMsgPlaced{{INVENTORY, piece.GetItem(), EQUIPMENT_BAG, piece.slot}});

@@ -44,6 +44,7 @@ enum EItemModel : uint32_t {
     ITEM_MODEL_PLAQUE,
     ITEM_MODEL_LINING,
     ITEM_MODEL_SEAL,
+    ITEM_MODELS,
     ITEM_MODEL_FIRST_ELEMENT = 0x80,
 };
 constexpr FileId ConstItemGetModelFile(uint32_t model) { return 0x230000 + 2 * model; }

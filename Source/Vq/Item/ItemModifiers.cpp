@@ -518,8 +518,8 @@ void CItemComposer::SaySkill(uint32_t skill, uint32_t rank, EMark mark) {
                   Text(row.flags & SKILLFLAG_STACKS ? TEXT_ITEM_STACKS : TEXT_ITEM_BEST_COUNTS)));
     // The item's three ranks stand for the attribute's 0, 8 and 15.
     const auto valueOf = [&](SkillRange range) {
-        return ConstSkillGetProgression((15 * rank - 14) / 2, range.low, range.high);
+        return Text(TEXT_ID_NUMBER, ConstSkillGetProgression((15 * rank - 14) / 2, range.low, range.high));
     };
-    Say(Text(TEXT_ID_LITERAL, Text(row.description, valueOf(row.values[0]), valueOf(row.values[1]))));
+    Say(Text(TEXT_ID_LITERAL, Text(row.description, valueOf(row.values[0]), valueOf(row.values[1]), valueOf(row.values[2]))));
     EndLine();
 }

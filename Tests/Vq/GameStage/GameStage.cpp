@@ -10,6 +10,7 @@
 #include "Sandbox/Server/File/FileContent.h"
 #include "Vq/Char/CharData.h"
 #include "Vq/Clients/All/Clients.h"
+#include "Vq/Composite/Data/CpsData.h"
 
 namespace {
 
@@ -35,6 +36,7 @@ CGameStage::CGameStage(GameStageDesc desc)
         StopClient();
         return;
     }
+    ASSERT(CpsDataLoad(CPS_DATA_FILE));
     m_clients = ClientsStart();
     m_onTick = EventRegister(EVENT_TICK, [](const EventStep& step) {
         TextCacheAdvance(step.elapsedMs);

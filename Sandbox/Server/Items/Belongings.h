@@ -1,0 +1,88 @@
+// All that a player has, as a value: a rule changes a copy, which is then saved and told to his client as a
+// whole, or dropped (Owner.h).
+#pragma once
+
+#include "Base/Rtl/Result.h"
+#include "Net/Auth/NetTypes.h"
+#include "Sandbox/Server/Items/Items.h"
+
+struct Held {
+    ItemId id = 0;  // a new one has none yet
+    Ware ware = {};
+
+    explicit operator bool() const { return bool(ware); }
+    bool operator==(const Held&) const = default;
+};
+
+struct Sack {
+    uint32_t id;
+    InventoryId inventory;
+    EItemBagType type;
+    uint32_t bagSlot;
+    Held item = {};  // that a basic bag is
+    TArray<Held> slots = {};
+
+    bool IsStored() const { return type == ITEM_BAG_TYPE_STORAGE || type == ITEM_BAG_TYPE_EXTRA; }
+    bool IsEmpty() const { return std::ranges::none_of(slots, &Held::operator bool); }
+    Held* FindFree();
+    // Onto stacks first, and then into a free slot if that is allowed. Takes from the ware what has found room.
+    void Fill(Ware& ware, bool mayBeginStack);
+    bool operator==(const Sack&) const = default;
+};
+
+// A slot. Good until a sack is added or removed.
+struct Pocket {
+    Sack* sack = nullptr;
+    uint32_t slot = 0;
+
+    explicit operator bool() const { return sack; }
+    Held& operator*() const { return sack->slots[slot]; }
+    Held* operator->() const { return &**this; }
+    bool IsIn(EItemBagType type) const { return sack && sack->type == type; }
+};
+
+constexpr uint32_t GOLD_CARRIED_MAX = 250'000, GOLD_STORED_MAX = 2'000'000;
+
+struct Belongings {
+    TArray<Sack> sacks;  // the basic ones by their bag slots
+    uint32_t gold = 0, storedGold = 0;
+    using WeaponSet = std::array<ItemId, 2>;
+    std::array<WeaponSet, ITEM_PLAYER_EQUIP_SETS> sets = {};
+    uint32_t activeSet = 0;
+    Held bundle;  // stays behind when he leaves
+
+    Sack* FindSack(uint32_t id);
+    Sack* FindSackAt(uint32_t bagSlot, InventoryId inventory = INVENTORY_OWN);
+    Sack* FindSackOfItem(ItemId bagItem);
+    Sack& GetWorn() { return *FindSackAt(ITEM_BAG_SLOTS); }
+    Sack& AddSack(EItemBagType type, uint32_t bagSlot, uint32_t slotCount, InventoryId inventory = INVENTORY_OWN);
+    void RemoveSack(const Sack& sack);
+
+    Pocket Find(ItemId item);
+    // These speak of the basic bags.
+    Held* FindFree();
+    [[nodiscard]] bool Add(Ware ware);
+    uint32_t Count(const Ware& like) const;
+    [[nodiscard]] bool Take(const Ware& ware);
+
+    [[nodiscard]] bool AddGold(int64_t amount);
+    // Numbers what is new, sorts the bags, and brings the weapon sets into line with the slots.
+    void Settle(ItemId& lastId);
+    bool operator==(const Belongings&) const = default;
+};
+
+// Leaves an empty slot when it takes them all.
+void HeldTake(Held& held, uint32_t quantity);
+
+// Only the bags that are no items.
+Belongings BelongingsMakeEmpty();
+// Storage belongs to the account, and the rest to the character. One who has never been saved has nothing.
+Result<void> BelongingsCreateTables(CDatabase& database);
+Result<Belongings> BelongingsLoad(CDatabase& database, const NetGuid& account, const NetGuid& character,
+                                  ItemId& lastId);
+Result<void> BelongingsSave(CDatabase& database, const NetGuid& account, const NetGuid& character,
+                            const Belongings& belongings);
+
+// The messages that bring a client from the one to the other. `known` may be blank. Returns the items that
+// are gone: the client has them nowhere now, but has yet to delete them.
+TArray<ItemId> BelongingsTell(IMsgConn& to, std::u16string_view owner, Belongings known, const Belongings& now);

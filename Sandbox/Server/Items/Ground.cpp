@@ -1,0 +1,225 @@
+#include <deque>
+
+#include "Sandbox/Server/Items/Owner.h"
+#include "Vq/Protocol/CharCommandMsg.h"
+#include "Vq/Protocol/CharEventMsg.h"
+
+namespace {
+
+constexpr uint32_t ASSIGNED_MS = 120'000, CHEST_ROLLS = 4;
+constexpr size_t LYING_MAX = 200;
+constexpr float SCATTER = 70, AT_THE_FEET = 35;
+
+struct Lying {
+    Ware ware;
+    AgentId owner = 0, source = 0;
+    uint32_t assignedUntilMs = 0;
+};
+
+struct Ground {
+    // A client still needs an item while a hand reaches for it, so an id rests long before it is used again.
+    static constexpr size_t RESTING_IDS = 32;
+
+    std::deque<AgentId> lying;  // the oldest first
+    std::deque<ItemId> freeIds;
+};
+
+ItemId TakeId(CGame& game) {
+    std::deque<ItemId>& ids = game.GetState<Ground>().freeIds;
+    if (ids.size() <= Ground::RESTING_IDS) return OwnerMakeId(game);
+    const ItemId id = ids.front();
+    ids.pop_front();
+    return id;
+}
+
+int32_t GetAssignedMs(CActor& item) {
+    const Lying& lying = item.GetState<Lying>();
+    return lying.owner ? AgentTimeDiff(lying.assignedUntilMs, item.game.GetMoves().GetTime()) : 0;
+}
+
+uint32_t Roll(CRandom& random, uint32_t count) { return uint32_t(random.GetRange(0, int32_t(count) - 1)); }
+
+// One that fits the ware in that place, or 0.
+uint16_t RollUpgrade(CRandom& random, const Ware& ware, uint32_t place) {
+    const ItemData data = WareGetData(ware);
+    TArray<uint16_t> fitting;
+    for (uint16_t row = 1; row < ITEM_PVP_UNLOCK_COUNT; ++row) {
+        const ItemPvpUnlock& unlock = ConstItemPvpGetUnlock(row);
+        if (unlock.flags & ITEM_UPGRADE_FLAGS[place] &&
+            ItemComponentFits({.type = ITEM_TYPE_COMPONENT, .flags = unlock.flags}, unlock.codes, data))
+            fitting.Add(row);
+    }
+    return fitting.IsEmpty() ? uint16_t{0} : fitting[Roll(random, uint32_t(fitting.Count()))];
+}
+
+Ware RollArms(CRandom& random, uint32_t level) {
+    const uint32_t luck = Roll(random, 100);
+    const EWareRarity rarity = luck < 6 ? WARE_RARE : luck < 24 ? WARE_UNCOMMON : WARE_COMMON;
+    const uint32_t percent = std::min(46 + 2 * level + Roll(random, 12) + 8 * rarity, 100u);
+    Ware ware = WareOfArms(ConstItemGetArms()[Roll(random, ITEM_ARMS)].type, percent);
+    ware.rarity = rarity;
+    for (uint32_t count = rarity + (luck < 50); count; --count) {
+        const uint32_t place = Roll(random, ITEM_UPGRADE_SLOTS);
+        ware.upgrades[place] = RollUpgrade(random, ware, place);
+        if (ware.upgrades[place]) ware.marks = WARE_UNIDENTIFIED;
+    }
+    return ware;
+}
+
+Ware RollWare(CRandom& random, uint32_t level) {
+    uint32_t luck = Roll(random, 100);
+    const auto wins = [&](uint32_t percent) { return std::exchange(luck, luck - percent) < percent; };
+    if (wins(28)) return RollArms(random, level);
+    if (wins(22)) return WareOfSundry(SUNDRY_TUSK);
+    if (wins(24)) {
+        const auto form = static_cast<EItemElementForm>(Roll(random, ITEM_FORMS));
+        return WareOfRow(WARE_MATERIAL, ConstItemGetElementOf(form, Roll(random, ITEM_STUFFS_COMMON)), 1 + Roll(random, 4));
+    }
+    if (wins(6)) return WareOfRow(WARE_MATERIAL, Roll(random, ITEM_ELEMENTS));
+    if (wins(7)) return WareOfRow(WARE_DYE, 2 + Roll(random, ITEM_COLORS - 2));
+    if (wins(4)) return WareOfSundry(SUNDRY_LOAF);
+    if (wins(2)) return WareOfSundry(SUNDRY_KEY);
+    const bool isTome = wins(1);
+    Ware ware = WareOfSundry(isTome ? SUNDRY_TOME : SUNDRY_PAGE);
+    ware.amount = 1 + Roll(random, (isTome ? CHAR_PROFESSIONS : ITEM_ALMANAC_PAGES) - 1);
+    return ware;
+}
+
+void PickUp(CActor& picker, CActor& item) {
+    CPlayer& player = *picker.player;
+    const Lying lying = item.GetState<Lying>();
+    const bool isTaken = OwnerChange(player, [&](Belongings& mine) -> Refusal {
+        if (GetAssignedMs(item) > 0 && lying.owner != picker.agent) return TEXT_REFUSED_ASSIGNED;
+        if (WareGetData(lying.ware).type != ITEM_TYPE_BUNDLE)
+            return OwnerRefuseUnless(mine.Add(lying.ware),
+                                     lying.ware.kind == WARE_GOLD ? TEXT_REFUSED_TOO_RICH : TEXT_REFUSED_NO_ROOM);
+        return OwnerRefuseUnless(!std::exchange(mine.bundle, {0, lying.ware}), TEXT_REFUSED_HANDS_FULL);
+    });
+    if (!isTaken) return;
+    MsgConnSend(picker.game, ItemMsgPickedUp{item.defData, picker.agent});
+    MsgConnSend(picker.game, CharMsgEvent{CHAR_EVENT_PICK_UP, picker.agent, 0});
+    picker.game.RemoveActor(item);
+}
+
+class CGround final : public CWorldRules {
+public:
+    explicit CGround(CGameServer& server) : CWorldRules(server) {
+        Listen(&CGround::OnPickUp, &CGround::OnDropItem, &CGround::OnDropGold, &CGround::OnDropBundle);
+    }
+
+    void OnGameOpen(CGame& game) override {
+        if (game.desc.place != PLACE_TOWN) return;
+        for (const auto& [spot, sundry] : {std::pair{"kilns", SUNDRY_CRATE}, {"garden", SUNDRY_JUG}})
+            ItemsDrop(game, game.FindPointNear(GameGetPoint(game.GetPlace().GetSpot(spot)), 2 * SCATTER),
+                      WareOfSundry(sundry));
+    }
+
+    void OnActorAnnounce(CActor& actor, CPlayer& viewer) override {
+        const Lying* lying = actor.FindState<Lying>();
+        if (!lying) return;
+        WareDescribe(viewer, actor.defData, lying->ware);
+        if (const int32_t ms = GetAssignedMs(actor); ms > 0)
+            MsgConnSend(viewer, ItemMsgAssign{actor.defData, lying->owner, float(ms) / 1000});
+        if (lying->source && !actor.IsShown()) MsgConnSend(viewer, ItemMsgDropFrom{actor.agent, lying->source});
+    }
+
+    void OnActorRemove(CActor& actor) override {
+        Ground* ground = actor.game.FindState<Ground>();
+        if (!ground) return;
+        if (std::erase(ground->lying, actor.agent)) ground->freeIds.push_back(actor.defData);
+        // The next who gets the agent's id has no claim.
+        for (const AgentId agent : ground->lying)
+            if (Lying& lying = actor.game.FindActor(agent)->GetState<Lying>(); lying.owner == actor.agent) {
+                lying.owner = 0;
+                MsgConnSend(actor.game, ItemMsgAssign{actor.game.FindActor(agent)->defData, 0, 0.0f});
+            }
+    }
+
+    void OnPlayerLeave(CPlayer& player) override {
+        if (player.GetActor()) OnDropBundle(player, {});
+    }
+
+    void OnActorDeath(CActor& victim, CActor* killer) override {
+        if (victim.player) OnDropBundle(*victim.player, {});
+        if (victim.teamToken == TEAM_MONSTERS) ItemsDropLoot(victim, killer);
+    }
+
+    void OnChestOpen(CActor& chest, CPlayer& opener) override { ItemsDropLoot(chest, opener.GetActor(), CHEST_ROLLS); }
+
+private:
+    void OnPickUp(CPlayer& player, const CharMsgPickUp& pickUp) {
+        const CActor* item = player.game.FindActor(pickUp.action.target);
+        if (item && item->FindState<Lying>()) player.GetActor()->Approach(*item, ACTOR_ARMS_REACH / 2, PickUp);
+    }
+
+    // `take` takes it from him.
+    static void Drop(CPlayer& player, const std::function<Refusal(Belongings&, Ware& dropped)>& take) {
+        Ware dropped;
+        if (OwnerChange(player, [&](Belongings& mine) { return take(mine, dropped); }))
+            ItemsDrop(player.game, player.game.FindPointNear(player.GetActor()->GetPoint(), AT_THE_FEET), dropped);
+    }
+
+    void OnDropItem(CPlayer& player, const CharMsgDropItem& drop) {
+        Drop(player, [&](Belongings& mine, Ware& dropped) -> Refusal {
+            const Pocket place = OwnerReach(player, mine, drop.item);
+            if (!place || drop.quantity > place->ware.quantity) return TEXT_REFUSED;
+            dropped = drop.quantity ? place->ware.Times(drop.quantity) : place->ware;
+            HeldTake(*place, dropped.quantity);
+            return OwnerRefuseUnless(WareMayChangeHands(dropped), TEXT_REFUSED_BOUND);
+        });
+    }
+
+    void OnDropGold(CPlayer& player, const CharMsgDropGold& drop) {
+        Drop(player, [&](Belongings& mine, Ware& dropped) {
+            dropped = WareOfGold(drop.gold);
+            return OwnerRefuseUnless(drop.gold && mine.AddGold(-int64_t{drop.gold}), TEXT_REFUSED_NO_GOLD);
+        });
+    }
+
+    void OnDropBundle(CPlayer& player, const CharMsgDropBundle&) {
+        if (!OwnerGet(player).bundle) return;
+        Drop(player, [](Belongings& mine, Ware& dropped) {
+            dropped = std::exchange(mine.bundle, {}).ware;
+            return OWNER_DONE;
+        });
+    }
+};
+
+}  // namespace
+
+void GroundAddRules(CGameServer& server) { server.AddRules<CGround>(); }
+
+CActor& ItemsDrop(CGame& game, const AgentPoint& point, const Ware& ware, const CActor* owner, const CActor* source) {
+    Ground& ground = game.GetState<Ground>();
+    if (ground.lying.size() == LYING_MAX) game.RemoveActor(*game.FindActor(ground.lying.front()));
+
+    AgentMsgCreate description = MoveDescribePerson(point, TakeId(game));
+    description.def = VQ_AGENTDEF_ITEM;
+    description.flags = AGENT_FLAG_INVISIBLE;
+    const float radians = game.GetRandom().GetFloat() * 2 * MATH_PI;
+    description.direction = Coord2f{std::cos(radians), std::sin(radians)};
+    CActor& actor = game.AddActor(description, [&](CActor& made) {
+        made.GetState<Lying>() = {ware, owner ? owner->agent : 0, source ? source->agent : 0,
+                                  game.GetMoves().GetTime() + ASSIGNED_MS};
+    });
+    ground.lying.push_back(actor.agent);
+    return actor;
+}
+
+void ItemsDropLoot(CActor& source, CActor* finder, uint32_t rolls) {
+    CGame& game = source.game;
+    CRandom& random = game.GetRandom();
+    TArray<CPlayer*> players = game.GetPlayers();
+    players.RemoveIf([&](CPlayer* player) { return !player->GetActor() || (finder && player->teamToken != finder->teamToken); });
+    if (players.IsEmpty()) return;
+    for (; rolls; --rolls) {
+        CPlayer& player = finder && finder->player ? *finder->player : *players[Roll(random, uint32_t(players.Count()))];
+        const uint32_t level = player.profile.GetLevel(), luck = Roll(random, 100);
+        const auto drop = [&](const Ware& ware) {
+            ItemsDrop(game, game.FindPointNear(source.GetPoint(), SCATTER), ware, player.GetActor(), &source);
+        };
+        // Always one of the two, and sometimes both.
+        if (luck < 60) drop(WareOfGold(3 + level + Roll(random, 8 + 3 * level)));
+        if (luck >= 35) drop(RollWare(random, level));
+    }
+}

@@ -1,0 +1,53 @@
+// Items, as the other rules use them. What players have is saved with each change, and a change happens
+// wholly or not at all. On the servers' thread.
+//
+//     ItemsGive(player, {WareOfSundry(SUNDRY_POUCH)}, 50);
+//     ItemsDropLoot(chest, opener, 3);
+#pragma once
+
+#include "Sandbox/Server/Items/Ware.h"
+#include "Sandbox/Server/World/World.h"
+
+// Adds the modules of rules that answer all commands about items.
+Result<void> ItemsAddRules(CGameServer& server);
+
+// What a player has in his bags
+
+// What finds no room in them waits for him to accept it. False when even that is full.
+bool ItemsGive(CPlayer& player, std::initializer_list<Ware> wares, uint32_t gold = 0);
+uint32_t ItemsCount(CPlayer& player, const Ware& like);
+bool ItemsTake(CPlayer& player, const Ware& ware);  // as many as its quantity
+uint32_t ItemsGetGold(CPlayer& player);
+bool ItemsTakeGold(CPlayer& player, uint32_t gold);
+
+struct ItemsOffer {
+    struct Stack {
+        ItemId item;
+        uint32_t quantity;
+    };
+    TArray<Stack> stacks;
+    uint32_t gold = 0;
+};
+// How many of it he could offer: 0 for any id that he can't.
+uint32_t ItemsMayTrade(CPlayer& player, ItemId item);
+// Tells another player's client of the item, under the same id.
+void ItemsShow(CPlayer& owner, ItemId item, CPlayer& viewer);
+// Fails, and changes nothing, when one of them lacks what he offers or room for what he gets.
+bool ItemsTrade(CPlayer& first, const ItemsOffer& ofFirst, CPlayer& second, const ItemsOffer& ofSecond);
+
+// What actors wear and hold. The arms of players and heroes (Body.h) follow it.
+
+using Worn = std::array<Ware, ITEM_EQUIP_SLOTS>;
+// As it shows: a bundle in place of the weapons, and nothing beside a two-handed one.
+const Worn& ItemsGetWorn(CActor& actor);
+// As a player's client knows them. A hero's is there from when he is first added to a game.
+constexpr InventoryId INVENTORY_OWN = 1;
+constexpr InventoryId InventoryOfHero(uint32_t hero) { return INVENTORY_OWN + hero; }
+
+// On the ground
+
+// It is kept for the owner for a while, if there is one. With a source it falls when that dies or opens.
+CActor& ItemsDrop(CGame& game, const AgentPoint& point, const Ware& ware, const CActor* owner = nullptr,
+                  const CActor* source = nullptr);
+// Round the source, for the finder or the players whom he goes with. Monsters that die do this by themselves.
+void ItemsDropLoot(CActor& source, CActor* finder, uint32_t rolls = 1);

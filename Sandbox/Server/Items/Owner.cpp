@@ -1,0 +1,282 @@
+#include "Sandbox/Server/Items/Owner.h"
+
+#include "Base/Rtl/Log.h"
+#include "Sandbox/Server/Char/Build.h"
+#include "Sandbox/Server/World/Words.h"
+#include "Vq/Protocol/CharClassMsg.h"
+
+namespace {
+
+struct GameItems {
+    ItemId lastId = 0;
+};
+
+struct Owner {
+    Belongings belongings = BelongingsMakeEmpty();
+    bool mayBeSaved = false;  // not when the record couldn't be read: that would replace it
+    std::map<Ware, ItemId> shown;
+    std::map<AgentId, InventoryId> heroes;
+};
+
+struct Wearer {
+    Worn worn;
+    // A player sees his own items on those who are his.
+    uint32_t ownerId = 0;
+    std::array<ItemId, ITEM_EQUIP_SLOTS> ownIds = {};
+};
+
+CDatabase& GetDatabase(CPlayer& player) { return player.game.world.server.GetAccounts().GetDatabase(); }
+ItemId& GetLastId(CGame& game) { return game.GetState<GameItems>().lastId; }
+
+Result<void> Save(CPlayer& player, const Belongings& belongings) {
+    if (!player.GetState<Owner>().mayBeSaved) return Fail("they couldn't be loaded");
+    return BelongingsSave(GetDatabase(player), player.character.account, player.character.info.id, belongings);
+}
+
+ItemId GetIdFor(CPlayer& viewer, const Wearer& wearer, uint32_t slotInMessage) {
+    const uint32_t slot = CHAR_MSG_EQUIP_SLOTS[slotInMessage];
+    if (!wearer.worn[slot]) return 0;
+    return wearer.ownerId == viewer.id ? wearer.ownIds[slot] : OwnerShowWare(viewer, wearer.worn[slot]);
+}
+
+void Dress(CActor& actor, Wearer now) {
+    if (WareGetData(now.worn[ITEM_EQUIP_PRIMARY_HAND]).flags & ITEM_FLAG_TWO_HANDED)
+        now.worn[ITEM_EQUIP_SECONDARY_HAND] = {};
+    const Wearer before = std::exchange(actor.GetState<Wearer>(), now);
+    if (!actor.IsShown()) return;
+    for (CPlayer* viewer : actor.game.GetPlayers())
+        for (uint32_t slot = 0; viewer->HasEntered() && slot < ITEM_EQUIP_SLOTS; ++slot)
+            if (const ItemId item = GetIdFor(*viewer, now, slot); item != GetIdFor(*viewer, before, slot))
+                MsgConnSend(*viewer, CharMsgEquipSlot{actor.agent, slot, item});
+}
+
+void DressFrom(CActor& actor, CPlayer& player, InventoryId inventory) {
+    Belongings& belongings = OwnerGet(player);
+    TArray<Held> slots = belongings.FindSackAt(ITEM_BAG_SLOTS, inventory)->slots;
+    if (inventory == INVENTORY_OWN && belongings.bundle) {
+        slots[ITEM_EQUIP_PRIMARY_HAND] = belongings.bundle;
+        slots[ITEM_EQUIP_SECONDARY_HAND] = {};
+    }
+    Wearer wearer = {.worn = {}, .ownerId = player.id};
+    for (uint32_t slot = 0; slot < ITEM_EQUIP_SLOTS; ++slot) {
+        wearer.worn[slot] = slots[slot].ware;
+        wearer.ownIds[slot] = slots[slot].id;
+    }
+    Dress(actor, wearer);
+    GearApply(actor);
+}
+
+// They have been settled and saved.
+void Adopt(CPlayer& player, Belongings now) {
+    Owner& owner = player.GetState<Owner>();
+    const TArray<ItemId> gone = BelongingsTell(player, player.GetName(), std::exchange(owner.belongings, now), now);
+    if (CActor* actor = player.GetActor()) DressFrom(*actor, player, INVENTORY_OWN);
+    for (const auto& [agent, inventory] : owner.heroes)
+        if (CActor* hero = player.game.FindActor(agent)) DressFrom(*hero, player, inventory);
+    // Only now that nobody wears them.
+    for (const ItemId item : gone) MsgConnSend(player, ItemMsgReplace{0, item});
+}
+
+void EnlistHero(CPlayer& player, CActor& actor) {
+    const InventoryId inventory = InventoryOfHero(BuildOf(actor).hero);
+    const auto addSack = [&](Belongings& mine) {
+        Sack& sack = mine.AddSack(ITEM_BAG_TYPE_EQUIP, ITEM_BAG_SLOTS, ITEM_EQUIP_SLOTS, inventory);
+        const Worn arms = StarterGetArms(BuildOf(actor).primary);
+        for (uint32_t slot = 0; slot < ITEM_EQUIP_SLOTS; ++slot) sack.slots[slot].ware = arms[slot];
+        return OWNER_DONE;
+    };
+    if (!OwnerGet(player).FindSackAt(ITEM_BAG_SLOTS, inventory) && !OwnerChange(player, addSack)) return;
+    player.GetState<Owner>().heroes[actor.agent] = inventory;
+    DressFrom(actor, player, inventory);
+}
+
+// Takes what he offers out of his bags.
+bool TakeOffer(Belongings& belongings, const ItemsOffer& offer, TArray<Ware>& wares) {
+    for (const auto [item, quantity] : offer.stacks) {
+        const Pocket place = belongings.Find(item);
+        if (!place.IsIn(ITEM_BAG_TYPE_BASIC) || !WareMayChangeHands(place->ware) || !quantity ||
+            quantity > place->ware.quantity)
+            return false;
+        wares.Add(place->ware.Times(quantity));
+        HeldTake(*place, quantity);
+    }
+    wares.Add(WareOfGold(offer.gold));
+    return belongings.AddGold(-int64_t{offer.gold});
+}
+
+class COwners final : public CWorldRules {
+public:
+    using CWorldRules::CWorldRules;
+
+    void OnPlayerLoad(CPlayer& player) override {
+        Owner& owner = player.GetState<Owner>();
+        auto loaded = BelongingsLoad(GetDatabase(player), player.character.account, player.character.info.id,
+                                     GetLastId(player.game));
+        if (loaded)
+            owner.belongings = std::move(*loaded);
+        else
+            LogPrintf(LOG_ERROR, "Can't load a character's belongings: %s", loaded.Error());
+        owner.mayBeSaved = bool(loaded);
+        BelongingsTell(player, player.GetName(), {}, owner.belongings);
+        // Nobody can part with his satchel, so whoever has no bag is new.
+        if (std::ranges::count(owner.belongings.sacks, ITEM_BAG_TYPE_BASIC, &Sack::type)) return;
+        OwnerChange(player, [&](Belongings& belongings) {
+            StarterGive(belongings, player.profile);
+            return OWNER_DONE;
+        });
+    }
+
+    void OnActorAdd(CActor& actor) override {
+        if (actor.player)
+            DressFrom(actor, *actor.player, INVENTORY_OWN);
+        else if (actor.IsCharacter() && BuildOf(actor).hero != HERO_UNUSED && BuildGetOwner(actor))
+            EnlistHero(*BuildGetOwner(actor), actor);
+        else if (const Worn shown = GearGetShown(actor); shown != Worn())
+            Dress(actor, {shown});
+    }
+
+    void OnEarnGold(CPlayer& player, uint32_t gold) override { ItemsGive(player, {}, gold); }
+
+    void OnProfileChange(CPlayer& player) override {
+        if (CActor* actor = player.GetActor()) GearApply(*actor);
+    }
+
+    void OnListFiles(const GameDesc&, WorldManifest& manifest) override {
+        for (const ItemArms& arms : ConstItemGetArms()) manifest.files.Add(ConstItemGetModelFile(arms.model));
+        for (uint32_t model = ITEM_MODEL_SLING; model < ITEM_MODELS; ++model)
+            manifest.files.Add(ConstItemGetModelFile(model));
+        for (uint32_t element = 0; element < ITEM_ELEMENTS; ++element)
+            manifest.files.Add(ConstItemGetModelFile(ITEM_MODEL_FIRST_ELEMENT + element));
+    }
+
+    void OnActorShow(CActor& actor, CPlayer& viewer) override {
+        const Wearer* wearer = actor.FindState<Wearer>();
+        if (!wearer) return;
+        CharMsgEquipment equipment = {actor.agent, {}};
+        for (uint32_t slot = 0; slot < ITEM_EQUIP_SLOTS; ++slot)
+            equipment.items[slot] = GetIdFor(viewer, *wearer, slot);
+        MsgConnSend(viewer, equipment);
+    }
+
+    void OnActorRemove(CActor& actor) override {
+        for (CPlayer* player : actor.game.GetPlayers())
+            if (Owner* owner = player->FindState<Owner>()) owner->heroes.erase(actor.agent);
+    }
+};
+
+}  // namespace
+
+Belongings& OwnerGet(CPlayer& player) { return player.GetState<Owner>().belongings; }
+ItemId OwnerMakeId(CGame& game) { return ++GetLastId(game); }
+
+void OwnerRefuse(CPlayer& player, Refusal refusal) { PlayerNotify(player, Words(refusal), COMM_TYPE_ERROR); }
+
+bool OwnerChange(CPlayer& player, const std::function<Refusal(Belongings&)>& change) {
+    Belongings changed = OwnerGet(player);
+    Refusal refusal = change(changed);
+    if (refusal == OWNER_DONE) {
+        changed.Settle(GetLastId(player.game));
+        if (const Result<void> saved = Save(player, changed); !saved) {
+            LogPrintf(LOG_ERROR, "Can't save a character's belongings: %s", saved.Error());
+            refusal = TEXT_REFUSED_NOT_SAVED;
+        }
+    }
+    if (refusal == OWNER_DONE)
+        Adopt(player, std::move(changed));
+    else
+        OwnerRefuse(player, refusal);
+    return refusal == OWNER_DONE;
+}
+
+Pocket OwnerReach(CPlayer& player, Belongings& belongings, ItemId item) {
+    const Pocket place = belongings.Find(item);
+    if (!place || place.IsIn(ITEM_BAG_TYPE_AUX)) return {};
+    return place.sack->IsStored() && !player.game.desc.isOutpost ? Pocket() : place;
+}
+
+ItemId OwnerShowWare(CPlayer& viewer, const Ware& ware) {
+    ItemId& id = viewer.GetState<Owner>().shown[ware];
+    if (!id) WareDescribe(viewer, id = OwnerMakeId(viewer.game), ware);
+    return id;
+}
+
+InventoryId OwnerFindHero(CPlayer& player, AgentId agent) {
+    const auto& heroes = player.GetState<Owner>().heroes;
+    const auto found = heroes.find(agent);
+    return found == heroes.end() ? 0 : found->second;
+}
+
+Result<void> ItemsAddRules(CGameServer& server) {
+    TRY(BelongingsCreateTables(server.GetAccounts().GetDatabase()));
+    server.AddRules<COwners>();
+    PackingAddRules(server);
+    CraftsAddRules(server);
+    GroundAddRules(server);
+    ShopsAddRules(server);
+    return {};
+}
+
+bool ItemsGive(CPlayer& player, std::initializer_list<Ware> wares, uint32_t gold) {
+    return OwnerChange(player, [&](Belongings& mine) -> Refusal {
+        mine.gold += std::min(gold, GOLD_CARRIED_MAX - mine.gold);
+        for (Ware ware : wares) {
+            Belongings tried = mine;
+            if (tried.Add(ware)) {
+                mine = std::move(tried);
+                continue;
+            }
+            mine.FindSackAt(ITEM_BAG_SLOT_AUX)->Fill(ware, true);
+            if (ware.quantity) return TEXT_REFUSED_NO_ROOM;
+        }
+        return OWNER_DONE;
+    });
+}
+
+uint32_t ItemsCount(CPlayer& player, const Ware& like) { return OwnerGet(player).Count(like); }
+uint32_t ItemsGetGold(CPlayer& player) { return OwnerGet(player).gold; }
+
+bool ItemsTake(CPlayer& player, const Ware& ware) {
+    return ItemsCount(player, ware) >= ware.quantity &&
+           OwnerChange(player, [&](Belongings& mine) { return OwnerRefuseUnless(mine.Take(ware)); });
+}
+
+bool ItemsTakeGold(CPlayer& player, uint32_t gold) {
+    return OwnerChange(
+        player, [&](Belongings& mine) { return OwnerRefuseUnless(mine.AddGold(-int64_t{gold}), TEXT_REFUSED_NO_GOLD); });
+}
+
+uint32_t ItemsMayTrade(CPlayer& player, ItemId item) {
+    const Pocket place = OwnerGet(player).Find(item);
+    return place.IsIn(ITEM_BAG_TYPE_BASIC) && WareMayChangeHands(place->ware) ? place->ware.quantity : 0;
+}
+
+void ItemsShow(CPlayer& owner, ItemId item, CPlayer& viewer) {
+    if (const Pocket place = OwnerGet(owner).Find(item)) WareDescribe(viewer, item, place->ware, owner.GetName());
+}
+
+bool ItemsTrade(CPlayer& first, const ItemsOffer& ofFirst, CPlayer& second, const ItemsOffer& ofSecond) {
+    ASSERT(&first != &second);
+    Belongings firstHas = OwnerGet(first), secondHas = OwnerGet(second);
+    TArray<Ware> toFirst, toSecond;
+    const auto receive = [&](Belongings& belongings, const TArray<Ware>& wares) {
+        if (!std::ranges::all_of(wares, [&](const Ware& ware) { return belongings.Add(ware); })) return false;
+        belongings.Settle(GetLastId(first.game));
+        return true;
+    };
+    const auto saveBoth = [&]() -> Result<void> {
+        TRY(Save(first, firstHas));
+        return Save(second, secondHas);
+    };
+    if (!TakeOffer(firstHas, ofFirst, toSecond) || !TakeOffer(secondHas, ofSecond, toFirst) ||
+        !receive(firstHas, toFirst) || !receive(secondHas, toSecond) || !GetDatabase(first).Together(saveBoth))
+        return false;
+    Adopt(first, std::move(firstHas));
+    Adopt(second, std::move(secondHas));
+    return true;
+}
+
+const Worn& ItemsGetWorn(CActor& actor) {
+    static const Worn NOTHING = {};
+    const Wearer* wearer = actor.FindState<Wearer>();
+    return wearer ? wearer->worn : NOTHING;
+}

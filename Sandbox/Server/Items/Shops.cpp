@@ -1,0 +1,167 @@
+#include "Sandbox/Server/Char/Talk.h"
+#include "Sandbox/Server/Items/Owner.h"
+#include "Vq/Protocol/CharVendorMsg.h"
+
+namespace {
+
+constexpr float COUNTER_REACH = 4 * ACTOR_ARMS_REACH;
+constexpr uint32_t MARKUP = 2, CUSTOMIZE_FEE = 30, ERROR_REFUSED = 2;
+
+enum EShop { SHOP_GENERAL, SHOP_SMITH, SHOP_DYER };
+
+constexpr struct Keeper {
+    EShop shop;
+    EFolk folk;
+    std::string_view spot;
+    TextId greeting;
+} KEEPERS[] = {{SHOP_GENERAL, FOLK_MERCHANT, "fruiterer", TEXT_SHOP_GENERAL},
+{SHOP_SMITH, FOLK_SMITH, "forge", TEXT_SHOP_SMITH},
+{SHOP_DYER, FOLK_DYER, "glazier", TEXT_SHOP_DYER}};
+
+// Where the player is being served.
+struct Counter {
+    AgentId keeper = 0;
+    EShop shop = SHOP_GENERAL;
+    std::map<ItemId, Ware> forSale, forCrafting;
+};
+
+TArray<Ware> ListForSale(EShop shop) {
+    TArray<Ware> wares;
+    const auto addSundries = [&](std::initializer_list<ESundry> sundries) {
+        for (const ESundry sundry : sundries) wares.Add(WareOfSundry(sundry));
+    };
+    if (shop == SHOP_GENERAL) {
+        addSundries({SUNDRY_LOAF, SUNDRY_POUCH, SUNDRY_PANNIER, SUNDRY_LENS, SUNDRY_PRY_BAR, SUNDRY_FINE_PRY_BAR,
+                     SUNDRY_ALMANAC, SUNDRY_SLING});
+        for (uint32_t element = 0; element < ITEM_ELEMENTS; ++element)
+            if (!ConstItemGetElement(element).isRare) wares.Add(WareOfRow(WARE_MATERIAL, element));
+    } else if (shop == SHOP_DYER) {
+        addSundries({SUNDRY_SOAP});
+        for (uint32_t color = 2; color < ITEM_COLORS; ++color) wares.Add(WareOfRow(WARE_DYE, color));
+    } else {
+        for (const ItemArms& arms : ConstItemGetArms()) wares.Add(WareOfArms(arms.type, 55));
+        for (uint32_t row = 1; row < ITEM_PVP_UNLOCK_COUNT; ++row) {
+            const ItemPvpUnlock& unlock = ConstItemPvpGetUnlock(row);
+            if (unlock.targetType >= ITEM_TYPE_ANY_WEAPON && unlock.fileId) wares.Add(WareOfRow(WARE_UPGRADE, row));
+            if (unlock.targetType == ITEM_TYPE_ANY_ARMOR && unlock.profession == CHAR_PROFESSION_ANY)
+                wares.Add(WareOfRow(WARE_UPGRADE, row));
+        }
+    }
+    return wares;
+}
+
+TArray<Ware> ListForCrafting(uint32_t profession) {
+    TArray<Ware> wares;
+    for (uint32_t piece = 0; profession && piece < OUTFIT_PIECES; ++piece)
+        wares.Add(WareOfOutfit(profession, OUTFIT_GRAND, static_cast<EOutfitPiece>(piece)));
+    for (const ItemArms& arms : ConstItemGetArms()) wares.Add(WareOfArms(arms.type, 80));
+    return wares;
+}
+
+void Offer(CPlayer& player, ECharTransaction service, const TArray<Ware>& wares, std::map<ItemId, Ware>& offered) {
+    CharMsgListItems list;
+    for (const Ware& ware : wares) {
+        const ItemId id = OwnerShowWare(player, ware);
+        offered[id] = ware;
+        list.values.Add(id);
+        if (list.values.IsFull() || &ware == &wares.Top()) MsgConnSend(player, std::exchange(list, {}));
+    }
+    MsgConnSend(player, CharMsgServiceItems{service, 1.0f});
+}
+
+// One of those on offer, in the quantity that he asks for.
+Ware FindOrdered(const std::map<ItemId, Ware>& offered, const CharMsgCountedGoods& order) {
+    const auto found = order.goods.items.Count() == 1 ? offered.find(order.goods.items[0]) : offered.end();
+    const uint32_t quantity = order.quantities.IsEmpty() ? 1 : order.quantities[0];
+    return found == offered.end() || !quantity ? Ware() : found->second.Times(quantity);
+}
+
+// He has named the price that he saw, and is never charged another.
+Refusal Pay(Belongings& mine, const CharMsgTransact& deal, uint32_t price) {
+    if (deal.given.goods.gold != price) return TEXT_REFUSED;
+    return OwnerRefuseUnless(mine.AddGold(-int64_t{price}), TEXT_REFUSED_NO_GOLD);
+}
+
+Refusal Buy(Belongings& mine, const Counter& counter, const CharMsgTransact& deal) {
+    const Ware ware = FindOrdered(counter.forSale, deal.received);
+    if (!ware) return TEXT_REFUSED;
+    if (!mine.Add(ware)) return TEXT_REFUSED_NO_ROOM;
+    return Pay(mine, deal, WareGetData(ware).value * MARKUP * ware.quantity);
+}
+
+Refusal Craft(Belongings& mine, const Counter& counter, const CharMsgTransact& deal) {
+    const Ware ware = FindOrdered(counter.forCrafting, deal.received);
+    if (!ware) return TEXT_REFUSED;
+    const ItemFormula& formula = ConstItemGetFormula(WareGetFacts(ware).formula);
+    for (const ItemIngredient& part : formula.GetIngredients())
+        if (!mine.Take(WareOfRow(WARE_MATERIAL, part.element, part.quantity * ware.quantity)))
+            return TEXT_REFUSED_NO_MATERIALS;
+    if (!mine.Add(ware)) return TEXT_REFUSED_NO_ROOM;
+    return Pay(mine, deal, formula.goldCost * ware.quantity);
+}
+
+Refusal Sell(Belongings& mine, const Pocket& place, const CharMsgTransact& deal) {
+    const ItemData data = WareGetData(place->ware);
+    const uint32_t quantity = deal.given.quantities.IsEmpty() ? place->ware.quantity : deal.given.quantities[0];
+    if (quantity > place->ware.quantity || deal.received.goods.gold != data.value * quantity) return TEXT_REFUSED;
+    if (data.flags & ITEM_FLAG_BOUND) return TEXT_REFUSED_BOUND;
+    HeldTake(*place, quantity);
+    return OwnerRefuseUnless(mine.AddGold(data.value * quantity), TEXT_REFUSED_TOO_RICH);
+}
+
+Refusal Customize(Belongings& mine, const Pocket& place, const CharMsgTransact& deal) {
+    if (!(WareGetData(place->ware).flags & ITEM_FLAG_WEAPON) || place->ware.marks || place.sack->IsStored())
+        return TEXT_REFUSED;
+    place->ware.marks |= WARE_CUSTOMIZED;
+    return Pay(mine, deal, CUSTOMIZE_FEE);
+}
+
+Refusal Transact(CPlayer& player, Belongings& mine, const CharMsgTransact& deal) {
+    const Counter& counter = player.GetState<Counter>();
+    const CActor* keeper = player.game.FindActor(counter.keeper);
+    if (!keeper || player.GetActor()->GetDistance(*keeper) > COUNTER_REACH) return TEXT_REFUSED;
+    if (deal.service == CHAR_TRANSACTION_BUY) return Buy(mine, counter, deal);
+    if (deal.service == CHAR_TRANSACTION_CRAFT) return Craft(mine, counter, deal);
+
+    const Pocket place = deal.given.goods.items.Count() == 1 ? OwnerReach(player, mine, deal.given.goods.items[0]) : Pocket();
+    if (place && deal.service == CHAR_TRANSACTION_SELL) return Sell(mine, place, deal);
+    if (place && deal.service == CHAR_TRANSACTION_CUSTOMIZE && counter.shop == SHOP_SMITH)
+        return Customize(mine, place, deal);
+    return TEXT_REFUSED;
+}
+
+void Open(CPlayer& player, const CActor& keeper, EShop shop) {
+    Counter& counter = player.GetState<Counter>() = {keeper.agent, shop, {}, {}};
+    MsgConnSend(player, CharMsgVendor{keeper.agent});
+    Offer(player, CHAR_TRANSACTION_BUY, ListForSale(shop), counter.forSale);
+    MsgConnSend(player, CharMsgServicePlain{CHAR_TRANSACTION_SELL, 0});
+    if (shop != SHOP_SMITH) return;
+    Offer(player, CHAR_TRANSACTION_CRAFT, ListForCrafting(player.profile.GetProfession()), counter.forCrafting);
+    MsgConnSend(player, CharMsgServicePlain{CHAR_TRANSACTION_CUSTOMIZE, CUSTOMIZE_FEE});
+}
+
+class CShops final : public CWorldRules {
+public:
+    explicit CShops(CGameServer& server) : CWorldRules(server) { Listen(&CShops::OnTransact); }
+
+    void OnGameOpen(CGame& game) override {
+        if (game.desc.place != PLACE_TOWN) return;
+        for (const Keeper& keeper : KEEPERS)
+            TalkAddSpeaker(game, keeper.folk, game.GetPlace().GetSpot(keeper.spot), NPC_BANG_TRADE, [keeper](CTalk& talk) {
+                talk.Say(Words(keeper.greeting));
+                Open(talk.player, talk.speaker, keeper.shop);
+            });
+    }
+
+private:
+    void OnTransact(CPlayer& player, const CharMsgTransact& deal) {
+        if (OwnerChange(player, [&](Belongings& mine) { return Transact(player, mine, deal); }))
+            MsgConnSend(player, CharMsgTransactDone{deal.service});
+        else
+            MsgConnSend(player, CharMsgTransactFailed{deal.service, ERROR_REFUSED});
+    }
+};
+
+}  // namespace
+
+void ShopsAddRules(CGameServer& server) { server.AddRules<CShops>(); }

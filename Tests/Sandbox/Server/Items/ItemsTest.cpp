@@ -1,0 +1,305 @@
+#include <gtest/gtest.h>
+
+#include "Sandbox/Server/Char/Body.h"
+#include "Sandbox/Server/Fight/Harm.h"
+#include "Sandbox/Server/Items/Owner.h"
+#include "Tests/LogCapture.h"
+#include "Tests/Vq/GameStage/GameStage.h"
+#include "Tests/Vq/Item/Cli/ItemStage.h"
+#include "Vq/AgentView/Link/AvRecording.h"
+#include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Char/Cli/CharCommands.h"
+#include "Vq/Net/Cli/NetGameClient.h"
+#include "Vq/Protocol/CharCommandMsg.h"
+#include "Vq/Ui/Msg/UiMsgItem.h"
+
+namespace {
+
+Ware Upgrade(EItemType target, uint32_t place) {
+    uint32_t row = 1;
+    while (ConstItemPvpGetUnlock(row).targetType != target || !(ConstItemPvpGetUnlock(row).flags & place)) ++row;
+    return WareOfRow(WARE_UPGRADE, row);
+}
+
+class Items : public testing::Test {
+protected:
+    CPlayer& Ada() { return stage.GetPlayer(); }
+    Belongings& Hers() { return OwnerGet(Ada()); }
+    Ware WareOf(ItemId item) { return Hers().Find(item) ? Hers().Find(item)->ware : Ware(); }
+
+    ItemId Find(const Ware& like) {
+        for (const Sack& sack : Hers().sacks)
+            for (const Held& held : sack.slots)
+                if (held.ware.IsLike(like)) return held.id;
+        return 0;
+    }
+    ItemId Give(const Ware& ware) {
+        ItemsGive(Ada(), {ware});
+        stage.Settle();
+        return Find(ware);
+    }
+    // Runs the command, and waits for its answer.
+    void Do(auto command, const auto&... arguments) {
+        command(arguments...);
+        stage.Settle();
+        ExpectInStep();
+    }
+    void Send(const auto& message) {
+        Do([&] { MsgConnSend(NetGameClientGetGameConn(), message); });
+    }
+
+    void ExpectInStep() {
+        ItemId last = 0;
+        for (const Sack& sack : Hers().sacks) {
+            const bool isWorn = sack.type == ITEM_BAG_TYPE_EQUIP;
+            if (!isWorn) {
+                ASSERT_EQ(ItemCliBagGetSlotCount(sack.bagSlot), sack.slots.Count());
+                ASSERT_EQ(ItemCliBagGetItemId(sack.bagSlot), sack.item.id);
+            }
+            for (uint32_t slot = 0; slot < sack.slots.Count(); ++slot) {
+                const auto& [id, ware] = sack.slots[slot];
+                ASSERT_EQ(isWorn ? ItemCliInventoryGetEquipped(sack.inventory, slot).item : ItemCliBagGetItems(sack.bagSlot)[slot], id);
+                ASSERT_TRUE(!id || (ItemCliGetData(id) == WareGetData(ware) && ItemCliGetQuantity(id) == ware.quantity));
+                uint32_t setMask = 0;
+                for (uint32_t set = 0; set < ITEM_PLAYER_EQUIP_SETS; ++set) setMask |= uint32_t(std::ranges::count(Hers().sets[set], id)) << set;
+                ASSERT_TRUE(!id || ItemCliGetEquipSetMask(id) == setMask);
+                last = std::max(last, id);
+            }
+        }
+        for (uint32_t bagSlot = 0; bagSlot < ITEM_BAG_SLOTS; ++bagSlot)
+            ASSERT_EQ(ItemCliBagGetId(bagSlot) != 0, Hers().FindSackAt(bagSlot) != nullptr);
+        ASSERT_EQ(std::tuple(ItemCliGetGold(), ItemCliGetStorageGold(), ItemCliGetActiveWeaponSet()),
+                  std::tuple(Hers().gold, Hers().storedGold, Hers().activeSet));
+        ASSERT_TRUE(ItemStageIsSound(last));
+    }
+
+    // Without the ids, which each game gives anew.
+    TArray<Ware> ListAll() {
+        TArray<Ware> wares = {WareOfGold(Hers().gold), WareOfGold(Hers().storedGold), WareOfGold(Hers().activeSet)};
+        for (const Sack& sack : Hers().sacks) {
+            wares.Add(sack.item.ware);
+            for (const Held& held : sack.slots) wares.Add(held.ware);
+        }
+        for (const auto& set : Hers().sets) wares.Append(std::array{WareOf(set[0]), WareOf(set[1])});
+        return wares;
+    }
+    TArray<CActor*> ListLying() {
+        TArray<CActor*> actors = Ada().game.GetActors();
+        actors.RemoveIf([](CActor* actor) { return actor->def != VQ_AGENTDEF_ITEM; });
+        return actors;
+    }
+    void WalkUpTo(EFolk folk) {
+        for (CActor* actor : Ada().game.GetActors())
+            if (FolkGetKind(*actor) == folk) {
+                stage.Teleport(Ada().game.FindPointNear(actor->GetPoint(), 60));
+                Send(CharMsgTalk{{actor->agent, false}});
+            }
+        stage.Advance(500);
+    }
+
+    CGameStage stage;
+    CAvRecording views;
+};
+
+}  // namespace
+
+TEST_F(Items, EveryProfessionBeginsArmedAndDressedForAllToSee) {
+    stage.Play();
+    ExpectInStep();
+    const AgentId own = Ada().GetActor()->agent;
+    for (const EItemEquipSlot slot : {ITEM_EQUIP_PRIMARY_HAND, ITEM_EQUIP_LEGS, ITEM_EQUIP_HELM, ITEM_EQUIP_BOOTS})
+        EXPECT_EQ(CharCliAgentGetItem(own, slot), ItemCliInventoryGetEquipped(INVENTORY_OWN, slot).item);
+
+    for (uint32_t profession = 1; profession < CHAR_PROFESSIONS; ++profession) {
+        CBarePlayer& other = stage.AddPlayer(u"Ben Mar" + std::u16string(1, char16_t(u'a' + profession)), MISSION_TOWN, profession);
+        stage.Advance(100);
+        CActor& actor = *stage.GetPlayer(other).GetActor();
+        EXPECT_TRUE(ItemCliGetData(CharCliAgentGetItem(actor.agent, ITEM_EQUIP_PRIMARY_HAND)).flags & ITEM_FLAG_WEAPON);
+        EXPECT_EQ(ItemCliGetData(CharCliAgentGetItem(actor.agent, ITEM_EQUIP_BOOTS)).fileId,
+                  ConstOutfitGetPiece(profession, OUTFIT_STARTER, OUTFIT_FEET));
+        EXPECT_TRUE(BodyOf(actor).arms.kind && BodyOf(actor).arms.damageMin >= 5) << profession;
+
+        MsgConnSend(other, CharMsgItemUnequip{{ITEM_EQUIP_PRIMARY_HAND, 0, ITEM_SLOT_ANY}});
+        stage.Advance(100);
+        EXPECT_EQ(CharCliAgentGetItem(actor.agent, ITEM_EQUIP_PRIMARY_HAND), 0u);
+        EXPECT_EQ(BodyOf(actor).arms.kind, 0);
+    }
+}
+
+TEST_F(Items, AfterRandomCommandsTheClientHasWhatTheServerHasAndItLasts) {
+    stage.Play();
+    CLogCapture log;
+    CRandom random(26);
+    const auto below = [&](size_t count) { return uint32_t(random.GetRange(0, int32_t(count) - 1)); };
+    const auto byte = [&](size_t count) { return uint8_t(below(count)); };
+    const auto slot = [&] { return below(4) ? byte(10) : uint8_t(ITEM_SLOT_ANY); };
+    const auto bag = [&] { return uint16_t(below(4) ? Hers().sacks[below(Hers().sacks.Count())].id : 0); };
+    const auto item = [&] {
+        TArray<ItemId> ids = {9999};
+        for (const Sack& sack : Hers().sacks) {
+            if (sack.item) ids.Add(sack.item.id);
+            for (const Held& held : sack.slots)
+                if (held) ids.Add(held.id);
+        }
+        return ids[below(ids.Count())];
+    };
+    const Ware gifts[] = {WareOfSundry(SUNDRY_POUCH), WareOfSundry(SUNDRY_FINE_PRY_BAR), WareOfSundry(SUNDRY_TUSK, 200),
+                          WareOfArms(ITEM_TYPE_BOW, 80), WareOfArms(ITEM_TYPE_FOCUS, 40), WareOfArms(ITEM_TYPE_SWORD, 90),
+                          WareOfRow(WARE_DYE, 4, 3), WareOfRow(WARE_MATERIAL, 7, 130), Upgrade(ITEM_TYPE_SWORD, ITEM_FLAG_PREFIX)};
+    for (int step = 0; step < 2500 && !HasFatalFailure(); ++step) {
+        const uint32_t total = Hers().gold + Hers().storedGold, carried = below(total + 1);
+        switch (below(18)) {
+            case 0: Give(gifts[below(std::size(gifts))]); break;
+            case 1: Send(ItemMsgMoveQuantity{item(), below(140), bag(), slot()}); break;
+            case 2: Send(ItemMsgDestroy{below(2) ? item() : 0}); break;
+            case 3: Send(ItemMsgEquipBag{item(), byte(7)}); break;
+            case 4: Send(ItemMsgUnequipBag{item(), bag(), byte(6)}); break;
+            case 5: Send(ItemMsgSwapBags{byte(6), byte(6)}); break;
+            case 6: Send(CharMsgItemEquip{item()}); break;
+            case 7: Send(CharMsgItemUnequip{{byte(3), bag(), slot()}}); break;
+            case 8: Send(CharMsgWeaponSetSwitch{byte(5)}); break;
+            case 9: Send(ItemMsgSetGold{carried, total - carried + below(2)}); break;
+            case 10: Send(ItemMsgDye{item(), {Find(gifts[6]), Find(gifts[6])}}); break;
+            case 11: Send(ItemMsgAcceptAll{}); break;
+            case 12: Send(ItemMsgSalvage{INVENTORY_OWN, Find(gifts[1]), item()}), Send(ItemMsgSalvageMaterials{}); break;
+            case 13: Send(ItemMsgPvpCreate{INVENTORY_OWN, below(90), {}, byte(14), below(10), 0}); break;
+            default: Send(ItemMsgMove{item(), bag(), slot()});
+        }
+    }
+    EXPECT_EQ(log.Take(), "");
+
+    const TArray<Ware> before = ListAll();
+    stage.Travel({MISSION_COUNTRY, true});
+    EXPECT_EQ(ListAll(), before);
+    ExpectInStep();
+}
+
+TEST_F(Items, LootIsKeptForTheKillerAndThenAnybodys) {
+    stage.Play();
+    CBarePlayer& ben = stage.AddPlayer(u"Ben Marl");
+    CGame& game = Ada().game;
+    for (CActor* lying : ListLying()) game.RemoveActor(*lying);
+    CActor& wolf = FolkAdd(game, FOLK_WOLF, FolkGetSpot(Ada().GetActor()->GetPoint()), TEAM_MONSTERS);
+    stage.Advance(100);
+    views.Take();
+    HarmKill(wolf, stage.GetPlayer(ben).GetActor());
+    stage.Advance(100);
+    const AgentId loot = ListLying()[0]->agent;
+    const AvReports reports = views.Take();
+    EXPECT_EQ(std::ranges::count(reports, AvReports::value_type{loot, Av::ItemDropFrom{wolf.agent}}), 1);
+    EXPECT_EQ(std::ranges::count(reports, AvReports::value_type{loot, Av::ItemSetOwner{stage.GetPlayer(ben).GetActor()->agent}}), 1);
+
+    const TArray<Ware> before = ListAll();
+    Send(CharMsgPickUp{{loot, false}});
+    stage.Advance(2000);
+    EXPECT_EQ(ListAll(), before);
+    ben.Leave();
+    stage.Settle();
+    Send(CharMsgPickUp{{loot, false}});
+    stage.Advance(2000);
+    EXPECT_NE(ListAll(), before);
+    EXPECT_FALSE(AgentValidate(loot));
+    ExpectInStep();
+}
+
+TEST_F(Items, ABundleTakesBothHandsUntilItIsPutDown) {
+    stage.Play();
+    CActor& actor = *Ada().GetActor();
+    Send(CharMsgPickUp{{ItemsDrop(Ada().game, actor.GetPoint(), WareOfSundry(SUNDRY_CRATE)).agent, false}});
+    stage.Advance(500);
+    EXPECT_TRUE(ItemCliIsCarriedInBothHands(CharCliAgentGetItem(actor.agent, ITEM_EQUIP_PRIMARY_HAND)));
+    EXPECT_FALSE(ItemCliInventoryGetEquipped(INVENTORY_OWN, ITEM_EQUIP_SECONDARY_HAND).isVisible);
+    Send(CharMsgDropBundle{});
+    EXPECT_EQ(ItemCliGetData(CharCliAgentGetItem(actor.agent, ITEM_EQUIP_PRIMARY_HAND)).type, ITEM_TYPE_SWORD);
+}
+
+TEST_F(Items, AnUpgradeIsShownFittedAndTakenOffAgain) {
+    stage.Play();
+    const Ware grip = Upgrade(ITEM_TYPE_SWORD, ITEM_FLAG_SUFFIX);
+    const ItemId sword = ItemCliGetWeaponSet(0).mainHand, upgrade = Give(grip), bar = Give(WareOfSundry(SUNDRY_FINE_PRY_BAR));
+    EXPECT_TRUE(ItemCliCanApplyComponent(sword, upgrade));
+    EXPECT_FALSE(ItemCliCanApplyComponent(ItemCliGetWeaponSet(0).offHand, upgrade));
+    UiItemOffer offer = {};
+    const auto keep = [&](const UiItemOffer& made) { offer = made; };
+    const FrameSubscription spies[] = {FrameSubscribe(UI_MSG_UPGRADE_OFFER, keep), FrameSubscribe(UI_MSG_SALVAGE_OFFER, keep)};
+
+    Do(ItemCliSelectUpgradeTarget, INVENTORY_OWN, sword);
+    Do(ItemCliApplyUpgrade, 1u, upgrade);
+    const CodedString preview(ItemCliGetTooltip(offer.item, ITEM_NAME_FULL));
+    EXPECT_NE(ItemCliGetTooltip(sword, ITEM_NAME_FULL), CodedView(preview));
+    Do(ItemCliUpgradeConfirm);
+    EXPECT_EQ(ItemCliGetTooltip(sword, ITEM_NAME_FULL), CodedView(preview));
+    EXPECT_EQ(BodyOf(*Ada().GetActor()).arms.health, 25u);
+    EXPECT_FALSE(ItemCliValidate(upgrade));
+
+    Do(ItemCliSalvageItem, INVENTORY_OWN, bar, sword);
+    EXPECT_TRUE(!offer.components[0] && offer.components[1]);
+    Do(ItemCliSalvageComponent, 1u);
+    EXPECT_TRUE(Find(grip));
+    EXPECT_EQ(BodyOf(*Ada().GetActor()).arms.health, 0u);
+}
+
+TEST_F(Items, DyesMixAndPagesGoInAndOutOfTheAlmanac) {
+    stage.Play();
+    const ItemId coat = ItemCliInventoryGetEquipped(INVENTORY_OWN, ITEM_EQUIP_CHEST).item;
+    const ItemId woad = Give(WareOfRow(WARE_DYE, 2)), weld = Give(WareOfRow(WARE_DYE, 6, 2));
+    Do(ItemCliDyeItem, coat, std::array{woad, woad});
+    EXPECT_TRUE(ItemCliValidate(woad));
+    Do(ItemCliDyeItem, coat, std::array{woad, weld, weld});
+    EXPECT_EQ(ItemCliGetData(coat).dye, 0x662);
+
+    const ItemId book = Find(WareOfSundry(SUNDRY_ALMANAC));
+    Do(ItemCliOpenItem, book);
+    EXPECT_TRUE(ItemCliGetBookPageTexts(book, ITEM_ALMANAC_PAGES - 1));
+    Do(ItemCliBookTakePage, book, 0u, ITEM_BAG_SLOT_ANY, ITEM_SLOT_ANY);
+    EXPECT_EQ(ItemCliGetBookPageMask(book), 0u);
+    const ItemId page = ItemCliFindNextByDef(ConstItemGetBook(ItemCliGetBook(book)).pages[0].itemDef, 0);
+    Do(ItemCliBookAddPage, book, page, 1u);
+    Do(ItemCliBookAddPage, book, page, 0u);
+    EXPECT_EQ(ItemCliGetBookPageMask(book), 1u);
+}
+
+TEST_F(Items, AMerchantKeepsToThePricesThatHeShows) {
+    stage.Play();
+    const Ware loaf = WareOfSundry(SUNDRY_LOAF);
+    const uint32_t gold = ItemCliGetGold(), had = ItemsCount(Ada(), loaf), value = WareGetData(loaf).value;
+    const auto buy = [&](uint32_t price) {
+        Send(CharMsgTransact{CHAR_TRANSACTION_BUY, {{price, {}}, {}}, {{0, {OwnerShowWare(Ada(), loaf)}}, {5}}});
+    };
+    buy(10 * value);
+    WalkUpTo(FOLK_MERCHANT);
+    buy(1);
+    EXPECT_EQ(ItemsCount(Ada(), loaf), had);
+    buy(10 * value);
+    EXPECT_EQ(ItemCliGetQuantity(Find(loaf)), had + 5);
+    Send(CharMsgTransact{CHAR_TRANSACTION_SELL, {{0, {Find(loaf)}}, {2}}, {{2 * value, {}}, {}}});
+    EXPECT_EQ(ItemCliGetGold(), gold - 8 * value);
+}
+
+TEST_F(Items, ATradeHappensWhollyOrNotAtAll) {
+    stage.Play();
+    CPlayer& ben = stage.GetPlayer(stage.AddPlayer(u"Ben Marl"));
+    const Ware bow = WareOfArms(ITEM_TYPE_BOW, 70);
+    const ItemsOffer offer = {{{Give(bow), 1}}};
+    EXPECT_FALSE(ItemsTrade(Ada(), {{offer.stacks[0], offer.stacks[0]}}, ben, {}));
+    EXPECT_FALSE(ItemsTrade(Ada(), offer, ben, {{}, ItemsGetGold(ben) + 1}));
+    ItemsGive(ben, {WareOfSundry(SUNDRY_SLING, 15)});
+    EXPECT_FALSE(ItemsTrade(Ada(), offer, ben, {{}, 10}));
+    EXPECT_EQ(ItemsCount(Ada(), bow), 1u);
+
+    ItemsTake(ben, WareOfSundry(SUNDRY_SLING));
+    EXPECT_TRUE(ItemsTrade(Ada(), offer, ben, {{}, 10}));
+    EXPECT_EQ(ItemsCount(ben, bow), 1u);
+    EXPECT_EQ(ItemsGetGold(Ada()) - ItemsGetGold(ben), 20u);
+    Do([] {});
+}
+
+TEST_F(Items, ADamagedRecordIsNeverSavedOver) {
+    stage.Play();
+    CDatabase& database = stage.sandbox->accounts->GetDatabase();
+    const CLogCapture log;
+    ASSERT_TRUE(database.Run("UPDATE Belongings SET bytes = x'0102'"));
+    stage.Travel({MISSION_COUNTRY, true});
+    EXPECT_FALSE(ItemsGive(Ada(), {}, 5));
+    EXPECT_EQ(database.Query("SELECT 1 FROM Belongings WHERE bytes = x'0102'")->Count(), 1u);
+}
