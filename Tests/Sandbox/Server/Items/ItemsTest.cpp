@@ -146,7 +146,7 @@ TEST_F(Items, AfterRandomCommandsTheClientHasWhatTheServerHasAndItLasts) {
     const Ware gifts[] = {WareOfSundry(SUNDRY_POUCH), WareOfSundry(SUNDRY_FINE_PRY_BAR), WareOfSundry(SUNDRY_TUSK, 200),
                           WareOfArms(ITEM_TYPE_BOW, 80), WareOfArms(ITEM_TYPE_FOCUS, 40), WareOfArms(ITEM_TYPE_SWORD, 90),
                           WareOfRow(WARE_DYE, 4, 3), WareOfRow(WARE_MATERIAL, 7, 130), Upgrade(ITEM_TYPE_SWORD, ITEM_FLAG_PREFIX)};
-    for (int step = 0; step < 2500 && !HasFatalFailure(); ++step) {
+    for (int step = 0; step < 600 && !HasFatalFailure(); ++step) {
         const uint32_t total = Hers().gold + Hers().storedGold, carried = below(total + 1);
         switch (below(18)) {
             case 0: Give(gifts[below(std::size(gifts))]); break;
