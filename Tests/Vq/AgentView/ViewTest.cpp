@@ -2,6 +2,7 @@
 
 #include "Engine/Agent/Agent.h"
 #include "Sandbox/Content/Things/Things.h"
+#include "Tests/Engine/Map/Fixture/MapStage.h"
 #include "Tests/Vq/AgentView/Fixture/ViewStage.h"
 #include "Vq/AgentView/Char/AvChar.h"
 #include "Vq/AgentView/Core/AvRunning.h"
@@ -51,6 +52,35 @@ TEST(CharView, BeginsFromWhatWasReportedBeforeItCame) {
     EXPECT_EQ(stage.GetView(corpse).GetAnimation(), ANIM_DEAD);
     stage.Remove(corpse);
     EXPECT_EQ(AvCharGetFlags(corpse), 0u);
+}
+
+TEST(CharView, TheDeadLieAlongASlopeAtEveryHeading) {
+    CViewGround ground;
+    MapDesc slope = MapDescribePlain(2);
+    for (int32_t y = 0; y <= slope.ground.dims.y; ++y)
+        for (int32_t x = 0; x <= slope.ground.dims.x; ++x)
+            slope.ground.heights[{x, y}] = float(-30 * x - 20 * y);
+    ModelDesc plank = MakeTestArm();
+    plank.points = {{AV_POINT_HEAD, {{0, 40, 0}, 0}}, {AV_POINT_RIGHT_HAND, {{40, 0, 0}, 0}}};
+    const FileId file = CModelStage::Store(plank);
+    CViewWorld world(CMapStage::Store(std::move(slope)), MISSION_MAP_GAME);
+    world.camera = {{0, -300, MapGetTerrainAltitude({0, 0}) - 500}, {0, 0, MapGetTerrainAltitude({0, 0})}};
+
+    for (float heading = -3; heading < 3.2f; heading += 0.75f) {
+        const AgentId corpse = world.AddMonster({0, 0, heading}, file);
+        world.Send(CharMsgStatus{corpse, CHAR_STATUS_DEAD});
+        world.Pass(0.1f);
+        const CAvChar& view = CViewStage::GetView(corpse);
+        for (const EAvPoint key : {AV_POINT_HEAD, AV_POINT_RIGHT_HAND}) {
+            const Coord3f point = view.GetActionPoint(key);
+            EXPECT_NEAR(MathLength(point - view.GetPosition()), 40, 0.1f);
+            EXPECT_NEAR(point.z - MapGetTerrainAltitude(AvFlat(point)),
+                        view.GetPosition().z - MapGetTerrainAltitude({0, 0}), 0.2f)
+                << heading;
+        }
+        EXPECT_GT(MathDot(MathNormalize(AvFlat(view.GetActionPoint(AV_POINT_HEAD))), view.GetDirection()),
+                  0.999f);
+    }
 }
 
 TEST(CharView, KeepsItsWeaponAndMarkerThroughChangesOfBody) {

@@ -50,11 +50,11 @@ inline TArray<uint32_t> MaterialBlendByAlpha() {
     constexpr uint32_t ALPHA = 5, INVERSE_ALPHA = 6;
     return {SOURCE | DESTINATION | ENABLED, 0, ALPHA, INVERSE_ALPHA, true};
 }
-// Of one that multiplies what is there with twice its colour, and leaves the depth alone.
+// Of one that multiplies what is there with twice its colour.
 inline TArray<uint32_t> MaterialModulate2x() {
-    constexpr uint32_t DEPTH_WRITE = 1u << 14, SOURCE = 1u << 19, DESTINATION = 1u << 20, ENABLED = 1u << 27;
+    constexpr uint32_t SOURCE = 1u << 19, DESTINATION = 1u << 20, ENABLED = 1u << 27;
     constexpr uint32_t SOURCE_COLOR = 3, DESTINATION_COLOR = 9;
-    return {DEPTH_WRITE | SOURCE | DESTINATION | ENABLED, 0, false, DESTINATION_COLOR, SOURCE_COLOR, true};
+    return {SOURCE | DESTINATION | ENABLED, 0, DESTINATION_COLOR, SOURCE_COLOR, true};
 }
 struct MaterialPass {
     TArray<uint32_t> states = {};    // a packed block with two masks

@@ -93,8 +93,8 @@ HGrMaterial MakeReliefMaterial() {
          .programs = {*ShaderAssemble(RELIEF_PIXEL_PROGRAM), *ShaderAssemble(RELIEF_VERTEX_PROGRAM)},
          .techniques = {{.name = "low", .passes = {pass}, .pixelVersion = 0x200}}});
     const HGrTexture texture = GrTextureCreateFromFile(PICTURE_FOOTPRINT_RELIEF, GR_TEXTURE_FULL_DETAIL);
-    const HGrMaterial material =
-        GrMaterialCreateFromData(file, {&texture, 1}, {}, GR_MATERIAL_WAIT_FOR_TEXTURES);
+    const HGrMaterial material = GrMaterialCreateFromData(
+        file, {&texture, 1}, {}, GR_MATERIAL_NO_DEPTH_WRITE | GR_MATERIAL_WAIT_FOR_TEXTURES);
     return material && GrDeviceValidateMaterial(material) ? material : nullptr;
 }
 

@@ -1,5 +1,7 @@
 #include "Vq/AgentView/Fx/AvTrigger.h"
 
+#include <cmath>
+
 struct AvTriggerQueue {
     void Set(CTrigger& trigger, float delaySeconds) {
         Cancel(trigger);
