@@ -1,0 +1,20 @@
+// The figure of one card, and his clothes. Until their files are there he wears a beginner's.
+//
+//     PreSlot slot = {character.name, model, summary};
+//     slot.Build();
+//     if (slot.awaitsFiles) slot.Poll();          // now and then
+#pragma once
+
+#include "Vq/Mission/MsnSummary.h"
+#include "Vq/Ui/Pregame/Figure/UiChModel.h"
+
+struct PreSlot {
+    std::u16string name = {};
+    UiChModelPtr model = {};  // null for a free slot
+    CharacterSummary summary = {};
+    bool awaitsFiles = false;
+
+    // Gives the model the summary's body, and dresses it.
+    void Build();
+    void Poll();
+};

@@ -1,0 +1,76 @@
+// The three-dimensional half of the pre-game screen: the scene, a figure for each card, the camera and the
+// music. It is a member of the screen's class, whose frame has FRAME_STYLE_RENDER_3D. On the interactive
+// thread.
+//
+//     CPreStage m_stage{m_frame};
+//     void OnFrameCreate() { m_stage.Start(); }
+//     void OnMessage(FrameMsg& msg) override { m_stage.OnMessage(msg); }
+//     void OnFrameNotify(FrameNotifyMsg& notify) override {
+//         if (notify.childCode == SELECTION) m_stage.OnSelectionNotify(notify);
+//     }
+#pragma once
+
+#include "Engine/Frame/FrameClass.h"
+#include "Vq/Ui/Pregame/Figure/UiChModel.h"
+#include "Vq/Ui/Pregame/Stage/PreCamera.h"
+#include "Vq/Ui/Pregame/Stage/PreSlot.h"
+
+class CPreStage {
+public:
+    explicit CPreStage(FrameId frame) : m_frame(frame) {}
+
+    // Takes the mouse, subscribes the frame, chooses the scene and starts the music.
+    void Start();
+    // Drawing, layout, the mouse, and the frame's timers 1 to 3.
+    void OnMessage(FrameMsg& msg);
+    // Follows the cards: added, cleared, deleted, renamed and selected.
+    void OnSelectionNotify(const FrameNotifyMsg& notify);
+
+    // By the preference; nothing happens when that hasn't changed. The figures stay, so the selection may
+    // too.
+    void ChooseScene();
+    // PRE_CAMERA_SELECTION on entering the selection, PRE_CAMERA_LOGIN on leaving it.
+    void SetCameraMode(EPreCameraMode mode);
+
+    // The slot whose figure is shown, or none.
+    void SetFocus(std::optional<uint32_t> slot);
+    std::optional<uint32_t> GetFocus() const { return m_focus; }
+    // On logging out.
+    void ClearSlots();
+
+    // The character who is being made. His figure takes that slot, or else a free one, and is the controlled
+    // player's; it isn't focused. Nothing happens while there is one.
+    void BeginCreation(uint32_t slot);
+    void EndCreation();
+    std::optional<uint32_t> GetCreationSlot() const { return m_creation; }
+    // These do nothing, or give zeros, while there is none.
+    void SetCreationAppearance(uint32_t appearance);
+    void SetCreationItem(uint32_t itemId, uint32_t equipSlot);
+    float GetCreationHeight() const;
+    // Where the top of his head is at the smallest and the largest scale, from −1 to 1 over the frame.
+    Coord2f GetCreationScreenRange() const;
+
+private:
+    void AddSlot(const NetCharacterInfo& character, const UiChModelPtr& model);
+    std::optional<uint32_t> FindSlot(std::u16string_view name) const;
+    UiChModelPtr GetModel(std::optional<uint32_t> slot) const;
+    UiChModelPtr GetModelInView() const { return GetModel(m_focus ? m_focus : m_creation); }
+    PreSpot GetSpot() const;
+    void PutOnSpot(UiChModel& model) const;
+
+    void OnTimer(uint32_t code);
+    void OnMouse(FrameMsg& msg);
+    void Reframe();
+    void Prepare(float seconds);
+    void Render(float seconds);
+
+    const FrameId m_frame;
+    TArray<PreSlot> m_slots;  // in the order of the cards
+    std::optional<uint32_t> m_focus, m_creation;
+    CPreCamera m_camera;
+    float m_framedHeight = 0;
+    std::optional<uint32_t> m_sceneChoice;
+    std::unique_ptr<PreEnvironment> m_scene;  // null until its files are there
+    std::optional<CUiCharLights> m_lights;
+    TArray<HGrModel> m_drawList;
+};
