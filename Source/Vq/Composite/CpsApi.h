@@ -9,9 +9,10 @@
 //     CpsUpdatePending();                         // once in each frame
 //     ModelAnimate(model, seconds, &drawList);
 //
-// Changes only take note: CpsUpdatePending does the work. A composite lives as long as a handle to it. Ids,
-// appearances and tabards may be whatever a server sent: what doesn't exist is logged and left out. All on
-// the interactive thread. Data/CpsData.h tells which parts there are, and CpsUi.h makes pictures of items.
+// Changes only take note: CpsUpdatePending does the work, for a few players in each frame. A composite lives
+// as long as a handle to it. Ids, appearances and tabards may be whatever a server sent: what doesn't exist
+// is logged and left out. All on the interactive thread. Data/CpsData.h tells which parts there are, and
+// CpsUi.h makes pictures of items.
 #pragma once
 
 #include "Engine/Model/Model.h"

@@ -98,9 +98,13 @@ void CIComposite::Queue() {
 
 void CIComposite::UpdatePending() {
     uint32_t heavyUpdates = 0;
-    for (CIComposite* composite : s_pending)
-        if (!composite->HasHeavyWork() || ++heavyUpdates <= HEAVY_UPDATES_IN_A_FRAME)
-            composite->m_isQueued = composite->Update() == WAITING;
+    for (CIComposite* composite : s_pending) {
+        const bool isHeavy = composite->HasHeavyWork();
+        if (isHeavy && heavyUpdates == HEAVY_UPDATES_IN_A_FRAME) continue;
+        composite->m_isQueued = composite->Update() == WAITING;
+        // One that waits for a download has done nothing yet, and holds nobody up.
+        heavyUpdates += isHeavy && !composite->HasHeavyWork();
+    }
     s_pending.RemoveIf([](const CIComposite* composite) { return !composite->m_isQueued; });
 }
 

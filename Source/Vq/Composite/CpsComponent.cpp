@@ -1,6 +1,6 @@
 #include "Vq/Composite/CpsComponent.h"
 
-#include "Base/File/File.h"
+#include "Base/File/PendingFile.h"
 #include "Vq/Composite/CpsCache.h"
 
 bool CCompositeComponent::SetId(uint32_t compositeId) {
@@ -40,5 +40,12 @@ void CCompositeComponent::Blit(const CpsCanvas& canvas, ECompositeComponent comp
 }
 
 bool CCompositeComponent::HasArrived() const {
-    return std::ranges::all_of(m_awaited, [](FileId file) { return FileExists(file); });
+    // Asking again brings back a download that was cancelled.
+    bool hasArrived = true;
+    for (const FileId file : m_awaited) {
+        if (FileExists(file)) continue;
+        FileRequest(file);
+        hasArrived = false;
+    }
+    return hasArrived;
 }

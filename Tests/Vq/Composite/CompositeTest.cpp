@@ -172,6 +172,19 @@ TEST_F(Composite, ItsCompanionStandsInForAPictureUntilThatHasCome) {
     EXPECT_EQ(See(player), finished);
 }
 
+TEST_F(Composite, ThoseWhoWaitForAPartHoldNobodyUp) {
+    const FileId hair = PeoplePartId{CHAR_SEX_MALE, COMPOSITE_HAIR}.GetGeometry();
+    const ByteArray bytes = *FileRead(hair);
+    ASSERT_TRUE(FileDelete(hair));
+    TArray<HComposite> waiting;
+    while (waiting.Count() < 20) waiting.Add(DresserCreate({}));
+    EXPECT_GT(See(DresserLook{.hair = 1}).vertices, 0u);
+    EXPECT_EQ(See(waiting[0]).vertices, 0u);
+    ASSERT_TRUE(FileWrite(hair, bytes));
+    EXPECT_GT(See(waiting[0]).vertices, 0u);
+    EXPECT_EQ(m_log.Take(), "");
+}
+
 TEST_F(Composite, ArmorWithoutAModelOfItsOwnIsShownOnASkeleton) {
     const uint32_t coat = ConstOutfitGetPiece(DROVER, OUTFIT_STARTER, OUTFIT_CHEST);
     CpsData data = PeopleDescribeComposites();

@@ -154,8 +154,8 @@ Mesh GarmentSkirt(const Body& body, const GarmentSkirtDesc& skirt) {
 }
 
 Mesh GarmentLegEnds(const Body& body) {
-    return body.MakeLeg({{BODY_KNEE, 0}, {30, -1.5f}}).Where([](const Coord3f& middle) {
-        return -middle.z < 26.5f || -middle.z > 43;
+    return body.MakeLeg({{BODY_KNEE, 0}, {33, -1.5f}}).Where([](const Coord3f& middle) {
+        return -middle.z < 30 || -middle.z > 43;
     });
 }
 

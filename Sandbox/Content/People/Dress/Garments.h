@@ -45,6 +45,8 @@ struct GarmentSkirtDesc {
     float lip = 0;               // how far the hem turns out
 };
 Mesh GarmentSkirt(const Body& body, const GarmentSkirtDesc& skirt);
+// A long hem that is cut up behind, where a runner's heels would come through it.
+inline Outline GarmentVentedHem(float height) { return {{0, height}, {122, height}, {154, 20}, {180, 27}}; }
 // A thigh would come through a closed skirt in a long stride, so under one the legs have none.
 Mesh GarmentLegEnds(const Body& body);
 

@@ -67,8 +67,8 @@ Part Legs(const Body& body, bool isGrand) {
     const Finish hemmed =
         FabricEdged(FabricEdged(Stoled(isGrand, 2.6f), FabricDyedCloth(0.8f), 2.6f, FABRIC_BOTTOM),
                     Trim(isGrand), 0.6f, FABRIC_BOTTOM);
-    part.dress.Add(GarmentSkirt(body, {{{0, isGrand ? 5.0f : 9}}, 0.45f, 0.09f, LIMB_HALF, 12, 0.45f}),
-                   hemmed);
+    part.dress.Add(
+        GarmentSkirt(body, {GarmentVentedHem(isGrand ? 5 : 9), 0.45f, 0.09f, LIMB_HALF, 12, 0.45f}), hemmed);
     if (isGrand)
         part.dress.Add(
             GarmentSkirt(body, {{{35, 33}, {90, 24}, {145, 33}}, 1.1f, 0.15f, {35, 145}, 6}),

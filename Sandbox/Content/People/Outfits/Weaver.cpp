@@ -95,8 +95,9 @@ Part Legs(const Body& body, bool isGrand) {
                           FABRIC_THREAD, band / 2 + 0.4f, 0.3f * band);
     Part part;
     part.dress.Add(GarmentLegEnds(body), Stockings(isGrand), 0.4f);
-    part.dress.Add(GarmentSkirt(body, {{{0, 4.5f}}, 0.4f, isGrand ? 0.17f : 0.12f, LIMB_HALF, 14, 0.7f}),
-                   Opened(hemmed, isGrand, {{3, 4.6f}, {SEAM_WAIST, 0.7f}}));
+    part.dress.Add(
+        GarmentSkirt(body, {GarmentVentedHem(4.5f), 0.4f, isGrand ? 0.17f : 0.12f, LIMB_HALF, 14, 0.7f}),
+        Opened(hemmed, isGrand, {{3, 4.6f}, {SEAM_WAIST, 0.7f}}));
     return part;
 }
 
