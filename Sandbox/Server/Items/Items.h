@@ -32,8 +32,11 @@ struct ItemsOffer {
 uint32_t ItemsMayTrade(CPlayer& player, ItemId item);
 // Tells another player's client of the item, under the same id.
 void ItemsShow(CPlayer& owner, ItemId item, CPlayer& viewer);
-// Fails, and changes nothing, when one of them lacks what he offers or room for what he gets.
-bool ItemsTrade(CPlayer& first, const ItemsOffer& ofFirst, CPlayer& second, const ItemsOffer& ofSecond);
+// Fails, and changes nothing, when one of them lacks what he offers or room for what he gets. `onAgreed`
+// is called once it has been saved, and before either client is told.
+bool ItemsTrade(
+    CPlayer& first, const ItemsOffer& ofFirst, CPlayer& second, const ItemsOffer& ofSecond,
+    const std::function<void()>& onAgreed = [] {});
 
 // What actors wear and hold. The arms of players and heroes (Body.h) follow it.
 

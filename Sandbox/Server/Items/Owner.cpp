@@ -30,7 +30,8 @@ ItemId& GetLastId(CGame& game) { return game.GetState<GameItems>().lastId; }
 
 Result<void> Save(CPlayer& player, const Belongings& belongings) {
     if (!player.GetState<Owner>().mayBeSaved) return Fail("they couldn't be loaded");
-    return BelongingsSave(GetDatabase(player), player.character.account, player.character.info.id, belongings);
+    return BelongingsSave(GetDatabase(player), player.character.account, player.character.info.id,
+                          belongings);
 }
 
 ItemId GetIdFor(CPlayer& viewer, const Wearer& wearer, uint32_t slotInMessage) {
@@ -69,7 +70,8 @@ void DressFrom(CActor& actor, CPlayer& player, InventoryId inventory) {
 // They have been settled and saved.
 void Adopt(CPlayer& player, Belongings now) {
     Owner& owner = player.GetState<Owner>();
-    const TArray<ItemId> gone = BelongingsTell(player, player.GetName(), std::exchange(owner.belongings, now), now);
+    const TArray<ItemId> gone =
+        BelongingsTell(player, player.GetName(), std::exchange(owner.belongings, now), now);
     if (CActor* actor = player.GetActor()) DressFrom(*actor, player, INVENTORY_OWN);
     for (const auto& [agent, inventory] : owner.heroes)
         if (CActor* hero = player.game.FindActor(agent)) DressFrom(*hero, player, inventory);
@@ -241,8 +243,9 @@ bool ItemsTake(CPlayer& player, const Ware& ware) {
 }
 
 bool ItemsTakeGold(CPlayer& player, uint32_t gold) {
-    return OwnerChange(
-        player, [&](Belongings& mine) { return OwnerRefuseUnless(mine.AddGold(-int64_t{gold}), TEXT_REFUSED_NO_GOLD); });
+    return OwnerChange(player, [&](Belongings& mine) {
+        return OwnerRefuseUnless(mine.AddGold(-int64_t{gold}), TEXT_REFUSED_NO_GOLD);
+    });
 }
 
 uint32_t ItemsMayTrade(CPlayer& player, ItemId item) {
@@ -251,10 +254,12 @@ uint32_t ItemsMayTrade(CPlayer& player, ItemId item) {
 }
 
 void ItemsShow(CPlayer& owner, ItemId item, CPlayer& viewer) {
-    if (const Pocket place = OwnerGet(owner).Find(item)) WareDescribe(viewer, item, place->ware, owner.GetName());
+    if (const Pocket place = OwnerGet(owner).Find(item))
+        WareDescribe(viewer, item, place->ware, owner.GetName());
 }
 
-bool ItemsTrade(CPlayer& first, const ItemsOffer& ofFirst, CPlayer& second, const ItemsOffer& ofSecond) {
+bool ItemsTrade(CPlayer& first, const ItemsOffer& ofFirst, CPlayer& second, const ItemsOffer& ofSecond,
+                const std::function<void()>& onAgreed) {
     ASSERT(&first != &second);
     Belongings firstHas = OwnerGet(first), secondHas = OwnerGet(second);
     TArray<Ware> toFirst, toSecond;
@@ -268,8 +273,10 @@ bool ItemsTrade(CPlayer& first, const ItemsOffer& ofFirst, CPlayer& second, cons
         return Save(second, secondHas);
     };
     if (!TakeOffer(firstHas, ofFirst, toSecond) || !TakeOffer(secondHas, ofSecond, toFirst) ||
-        !receive(firstHas, toFirst) || !receive(secondHas, toSecond) || !GetDatabase(first).Together(saveBoth))
+        !receive(firstHas, toFirst) || !receive(secondHas, toSecond) ||
+        !GetDatabase(first).Together(saveBoth))
         return false;
+    onAgreed();
     Adopt(first, std::move(firstHas));
     Adopt(second, std::move(secondHas));
     return true;

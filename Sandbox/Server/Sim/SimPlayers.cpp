@@ -1,14 +1,17 @@
 #include "Sandbox/Server/Sim/SimPlayers.h"
 
 #include "Sandbox/Server/Fight/Combat.h"
+#include "Sandbox/Server/Items/Items.h"
 #include "Sandbox/Server/Sim/SimCast.h"
 #include "Sandbox/Server/Social/Guilds.h"
 #include "Sandbox/Server/Social/Party.h"
+#include "Sandbox/Server/Social/Trades.h"
 
 namespace {
 
 constexpr uint32_t WATCH_MS = 200, ARRIVAL_GAP_MS = 40, THOUGHT_MS = 1000, REACTION_MS = 1200;
 constexpr float CIRCLE = 170, HAUNT = 420, HEEL = 160, SLACK = 280;
+constexpr uint32_t POCKET_MONEY = 500, PRICE_OF_ANYTHING = 15;
 constexpr std::string_view WALKS[] = {"well",  "potter", "fruiterer", "glazier",
                                       "forge", "garden", "terrace",   "before the gate"};
 
@@ -50,6 +53,7 @@ private:
     void PassTime(CPlayer& self);
     void Settle(CPlayer& self);
     void Chat(CPlayer& self);
+    void MakeOffer();
 
     void OnGameMessage(const MsgDef& def, std::span<const std::byte> bytes) override;
     void OnWhisper(const NetWhisper& whisper) override;
@@ -64,11 +68,13 @@ private:
     uint32_t m_waitSeconds = 0;
     bool m_isOnline = false;
     bool m_isArriving = false, m_isUnderWay = false;
+    uint32_t m_offeredToHim = 0;  // stacks
 };
 
 void CSimPlayer::Think() {
     m_thought.Start(THOUGHT_MS, [this] { Think(); });
     CPlayer* self = FindSelf();
+    if (self && TradeIsOpen(*self)) return;
     if (self) {
         const TArray<CPlayer*>& mates = PartyOf(*self).players;
         const auto master = std::ranges::find_if(mates, [&](const CPlayer* mate) { return IsReal(mate); });
@@ -152,6 +158,16 @@ void CSimPlayer::Chat(CPlayer& self) {
     Type(Pick(SimGetSmallTalk()));
 }
 
+// He buys anything, at one price, and takes gifts.
+void CSimPlayer::MakeOffer() {
+    CPlayer* self = FindSelf();
+    if (!self) return;
+    if (ItemsGetGold(*self) < POCKET_MONEY) ItemsGive(*self, {}, POCKET_MONEY);
+    MsgConnSend(*this, TradeMsgCancelAccept{});
+    MsgConnSend(*this, TradeMsgSubmit{std::exchange(m_offeredToHim, 0) * PRICE_OF_ANYTHING});
+    m_reaction.Start(TRADE_LOOK_AGAIN_MS + REACTION_MS, [this] { MsgConnSend(*this, TradeMsgAccept{}); });
+}
+
 void CSimPlayer::OnGameMessage(const MsgDef&, std::span<const std::byte> bytes) {
     const auto react = [&](const auto& answer) {
         m_reaction.Start(REACTION_MS, [=, this] { MsgConnSend(*this, answer); });
@@ -164,6 +180,12 @@ void CSimPlayer::OnGameMessage(const MsgDef&, std::span<const std::byte> bytes) 
         react(PartyMsgSearchRequest{request->from});
     } else if (const auto guild = MsgDecode<GuildMsgInviteAdd>(bytes)) {
         react(GuildMsgAccept{{0, guild->key, guild->kind}});
+    } else if (const auto asked = MsgDecode<TradeMsgAsked>(bytes)) {
+        MsgConnSend(*this, TradeMsgAcknowledge{asked->partner});
+    } else if (MsgDecode<TradeMsgPartnerItem>(bytes)) {
+        ++m_offeredToHim;
+    } else if (MsgDecode<TradeMsgPartnerGold>(bytes)) {
+        MakeOffer();
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include "Sandbox/Server/Entry/Travel.h"
 #include "Sandbox/Server/Social/Assets.h"
+#include "Sandbox/Server/Social/Trades.h"
 #include "Sandbox/Server/World/Words.h"
 
 namespace {
@@ -34,6 +35,7 @@ EPartyReason CheckParty(CParty& party, uint32_t mission) {
     for (const CPlayer* player : party.players) {
         if (player->profile.GetLevel() < row.levelMin) return PARTY_REASON_LEVEL_LOW;
         if (player->profile.GetLevel() > row.levelMax) return PARTY_REASON_LEVEL_HIGH;
+        if (TradeIsOpen(*player)) return PARTY_REASON_MEMBER_TRADING;
     }
     return PARTY_REASON_OK;
 }

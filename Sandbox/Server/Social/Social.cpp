@@ -3,6 +3,7 @@
 #include "Sandbox/Server/Social/Chat.h"
 #include "Sandbox/Server/Social/Departures.h"
 #include "Sandbox/Server/Social/PartySearch.h"
+#include "Sandbox/Server/Social/Trades.h"
 #include "Sandbox/Server/Social/Unlocks.h"
 #include "Sandbox/Server/Social/Whispers.h"
 
@@ -15,6 +16,7 @@ Result<void> SocialAddRules(CAuthServer& auth) {
     game.AddRules<CParties>(auth);
     game.AddRules<CPartySearch>();
     game.AddRules<CDepartures>();
+    game.AddRules<CTrades>();
     game.AddRules<CChat>();
     return WhispersServe(auth);
 }

@@ -56,6 +56,7 @@ constexpr MissionClientData PLACES[] = {
      .gameRect = {2176, 2048, 2432, 2304}},
     {.type = MISSION_TYPE_GUILD_HALL,
      .flags = MISSION_FLAG_HIDDEN | MISSION_FLAG_NOT_REMEMBERED,
+     .picture = PICTURE_MISSION_ARENA.fileId,
      .outpostRect = {2048, 2272, 2112, 2336}},
 };
 

@@ -19,9 +19,13 @@ TEST_F(SimPlayers, KeepALonePlayerCompany) {
 
     Type(u"\"Petra Grout,May I join your guild?");
     PartyCliInviteByName(u"Rollo Burnish");
+    Tell(own, CharMsgRequestTrade{GetWorld().FindPlayer(u"Bram Ochre")->GetActor()->agent});
+    TradeCliSubmitOffer(0);
     Advance(4000, FRAME_MS);
+    TradeCliAccept();
     GuildCliInviteAccept(1, 1);
     Settle();
+    EXPECT_FALSE(TradeCliIsOpen());
     EXPECT_EQ(CountLines(u"Gladly"), 1u);
     EXPECT_TRUE(GuildCliGetTabard(GUILD_OWN) && GuildCliAllianceNext(GuildCliAllianceNext(nullptr)));
 

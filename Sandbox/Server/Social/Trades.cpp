@@ -1,0 +1,156 @@
+#include "Sandbox/Server/Social/Trades.h"
+
+#include "Base/Rtl/Find.h"
+#include "Sandbox/Server/Items/Items.h"
+#include "Sandbox/Server/Social/Assets.h"
+#include "Sandbox/Server/World/Words.h"
+
+namespace {
+
+constexpr size_t STACKS_MAX = 7;
+
+// One player's side.
+struct Side {
+    CPlayer* partner = nullptr;
+    ItemsOffer offer;
+    bool isSubmitted = false, hasAccepted = false;
+    bool wasWithdrawn = false;
+    uint64_t acceptableMs = 0;
+};
+
+Side& SideOf(CPlayer& player) { return player.GetState<Side>(); }
+uint64_t GetMs(const CPlayer& player) { return player.game.world.server.GetLoop().GetMs(); }
+
+void Answer(CPlayer& player, bool isDone) {
+    MsgConnSend(player, TradeMsgAnswer{isDone ? TRADE_ANSWER_DONE : TRADE_ANSWER_REFUSED});
+}
+
+void Close(CPlayer& player) {
+    CPlayer* partner = SideOf(player).partner;
+    if (!partner) return;
+    for (CPlayer* each : {&player, partner}) {
+        SideOf(*each) = {};
+        MsgConnSend(*each, TradeMsgAnswer{TRADE_ANSWER_CLOSED});
+    }
+}
+
+void TellCount(const Side& side) {
+    MsgConnSend(*side.partner, TradeMsgStatus{TRADE_STATUS_OFFER_COUNT, uint32_t(side.offer.stacks.Count())});
+}
+
+// Each says whether it was done.
+
+bool Change(CPlayer& player, Side& side, const TradeMsgAddItem& message) {
+    const auto [item, quantity] = message.item;
+    TArray<ItemsOffer::Stack>& stacks = side.offer.stacks;
+    if (side.isSubmitted || stacks.Count() == STACKS_MAX || FindBy(stacks, &ItemsOffer::Stack::item, item) ||
+        !quantity || quantity > ItemsMayTrade(player, item))
+        return false;
+    stacks.Add({item, quantity});
+    TellCount(side);
+    return true;
+}
+
+bool Change(CPlayer&, Side& side, const TradeMsgRemoveItem& message) {
+    TArray<ItemsOffer::Stack>& stacks = side.offer.stacks;
+    const ItemsOffer::Stack* stack = FindBy(stacks, &ItemsOffer::Stack::item, message.item.item);
+    if (side.isSubmitted || !stack) return false;
+    stacks.RemoveAt(static_cast<size_t>(stack - stacks.data()));
+    TellCount(side);
+    return true;
+}
+
+bool Change(CPlayer& player, Side& side, const TradeMsgSubmit& message) {
+    const auto isGone = [&](const ItemsOffer::Stack& stack) {
+        return stack.quantity > ItemsMayTrade(player, stack.item);
+    };
+    if (side.isSubmitted || message.gold > ItemsGetGold(player) ||
+        std::ranges::any_of(side.offer.stacks, isGone))
+        return false;
+    side.offer.gold = message.gold;
+    side.isSubmitted = true;
+    if (side.wasWithdrawn) side.acceptableMs = GetMs(player) + TRADE_LOOK_AGAIN_MS;
+    for (const auto [item, quantity] : side.offer.stacks) {
+        ItemsShow(player, item, *side.partner);
+        MsgConnSend(*side.partner, TradeMsgPartnerItem{{item, static_cast<uint8_t>(quantity)}});
+    }
+    MsgConnSend(*side.partner, TradeMsgPartnerGold{message.gold});
+    return true;
+}
+
+bool Withdraw(Side& side) {
+    side.isSubmitted = side.hasAccepted = false;
+    side.wasWithdrawn = true;
+    if (std::exchange(SideOf(*side.partner).hasAccepted, false))
+        MsgConnSend(*side.partner, TradeMsgPartnerChanged{});
+    else
+        MsgConnSend(*side.partner, TradeMsgPartnerWithdrew{});
+    return true;
+}
+
+bool Change(CPlayer&, Side& side, const TradeMsgWithdraw&) {
+    return side.isSubmitted && !side.hasAccepted && Withdraw(side);
+}
+bool Change(CPlayer&, Side& side, const TradeMsgCancelAccept&) { return side.isSubmitted && Withdraw(side); }
+
+void Complete(CPlayer& player, CPlayer& partner) {
+    const Side own = SideOf(player), theirs = SideOf(partner);
+    // While their clients still know all the items, which they name in the chat.
+    const auto announce = [&] {
+        for (CPlayer* each : {&player, &partner}) {
+            SideOf(*each) = {};
+            MsgConnSend(*each, TradeMsgAnswer{TRADE_ANSWER_BOTH_ACCEPTED});
+            MsgConnSend(*each, TradeMsgCompleted{});
+        }
+    };
+    if (ItemsTrade(player, own.offer, partner, theirs.offer, announce)) return;
+    for (CPlayer* each : {&player, &partner}) PlayerNotify(*each, Words(TEXT_TRADE_NO_ROOM));
+    Close(player);
+}
+
+}  // namespace
+
+bool TradeIsOpen(const CPlayer& player) {
+    const Side* side = player.FindState<Side>();
+    return side && side->partner;
+}
+
+CTrades::CTrades(CGameServer& server) : CWorldRules(server) {
+    using Self = CTrades;
+    Listen(&Self::OnAsk, &Self::OnCancel, &Self::OnAccept, &Self::OnChange<TradeMsgAddItem>,
+           &Self::OnChange<TradeMsgRemoveItem>, &Self::OnChange<TradeMsgSubmit>,
+           &Self::OnChange<TradeMsgWithdraw>, &Self::OnChange<TradeMsgCancelAccept>);
+}
+
+void CTrades::OnPlayerLeave(CPlayer& player) { Close(player); }
+void CTrades::OnCancel(CPlayer& player, const TradeMsgCancel&) { Close(player); }
+
+void CTrades::OnAsk(CPlayer& player, const CharMsgRequestTrade& message) {
+    const CActor* target = player.game.FindActor(message.target);
+    CPlayer* partner = target ? target->player : nullptr;
+    if (!partner || partner == &player) return;
+    if (TradeIsOpen(player) || TradeIsOpen(*partner))
+        return PlayerNotify(player, Words(TEXT_TRADE_BUSY), COMM_TYPE_ERROR);
+    SideOf(player).partner = partner;
+    SideOf(*partner).partner = &player;
+    MsgConnSend(player, TradeMsgOpened{partner->id});
+    MsgConnSend(*partner, TradeMsgAsked{player.id});
+}
+
+// A request without a trade has crossed the word that closed it, which is its answer.
+template <class Message>
+void CTrades::OnChange(CPlayer& player, const Message& message) {
+    if (TradeIsOpen(player)) Answer(player, Change(player, SideOf(player), message));
+}
+
+void CTrades::OnAccept(CPlayer& player, const TradeMsgAccept&) {
+    if (!TradeIsOpen(player)) return;
+    Side& own = SideOf(player);
+    const Side& theirs = SideOf(*own.partner);
+    own.hasAccepted = own.isSubmitted && theirs.isSubmitted && GetMs(player) >= theirs.acceptableMs;
+    Answer(player, own.hasAccepted);
+    if (own.hasAccepted && theirs.hasAccepted)
+        Complete(player, *own.partner);
+    else if (own.hasAccepted)
+        MsgConnSend(*own.partner, TradeMsgPartnerAccepted{});
+}

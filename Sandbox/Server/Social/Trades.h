@@ -1,0 +1,25 @@
+// The rules of trade between two players. Nothing changes hands until both have accepted, and then all does.
+#pragma once
+
+#include "Sandbox/Server/World/World.h"
+#include "Vq/Protocol/CharCommandMsg.h"
+#include "Vq/Protocol/TradeMsg.h"
+
+// An acceptance that comes sooner after an offer was changed may have been meant for the old one.
+constexpr uint32_t TRADE_LOOK_AGAIN_MS = 2000;
+
+bool TradeIsOpen(const CPlayer& player);
+
+class CTrades final : public CWorldRules {
+public:
+    explicit CTrades(CGameServer& server);
+
+    void OnPlayerLeave(CPlayer& player) override;
+
+private:
+    void OnAsk(CPlayer& player, const CharMsgRequestTrade& message);
+    void OnCancel(CPlayer& player, const TradeMsgCancel&);
+    void OnAccept(CPlayer& player, const TradeMsgAccept&);
+    template <class Message>
+    void OnChange(CPlayer& player, const Message& message);
+};

@@ -1,0 +1,61 @@
+#include "Sandbox/Server/Items/Items.h"
+#include "Sandbox/Server/Social/Trades.h"
+#include "Tests/Sandbox/Server/Social/SocialStage.h"
+
+// Ada has offered a lens for 50 of Ben's gold, and has accepted.
+struct Trade : SocialStage {
+    Trade() {
+        const TArray<ItemId> before = ItemCliCollectItemIds(ItemCliGetPlayerInventoryId());
+        ItemsGive(GetPlayer(), {lens});
+        ItemsGive(GetPlayer(ben), {}, 100);
+        Settle();
+        gold = ItemCliGetGold();
+        Tell(own, CharMsgRequestTrade{GetPlayer(ben).GetActor()->agent});
+        for (const ItemId item : ItemCliCollectItemIds(ItemCliGetPlayerInventoryId()))
+            if (!std::ranges::count(before, item)) TradeCliOfferItem(item, 1);
+        Settle();
+        TradeCliSubmitOffer(0);
+        Tell(ben, TradeMsgSubmit{50});
+        TradeCliAccept();
+        Settle();
+    }
+
+    CBarePlayer& ben = AddPlayer(u"Ben Marl");
+    const Ware lens = WareOfSundry(SUNDRY_LENS);
+    uint32_t gold = 0;
+};
+
+TEST_F(Trade, AChangedOfferHasToBeAcceptedAgain) {
+    const uint32_t his = ItemsCount(GetPlayer(ben), lens);
+    Tell(ben, TradeMsgWithdraw{});
+    Tell(ben, TradeMsgSubmit{5});
+    Tell(ben, TradeMsgAccept{});
+    // As if it had been on its way while he changed it.
+    TradeCliAccept();
+    Advance(TRADE_LOOK_AGAIN_MS);
+    ASSERT_TRUE(TradeCliIsOpen());
+    EXPECT_EQ(TradeCliGetPartnerOffer().gold, 5u);
+
+    bool knewItem = false;
+    const auto onEnd = FrameSubscribe(UI_MSG_TRADE_COMPLETED, [&] {
+        knewItem = ItemCliIsInInventory(TradeCliGetPlayerOffer().items[0].item);
+    });
+    TradeCliAccept();
+    Settle();
+    EXPECT_TRUE(knewItem && !TradeCliIsOpen());
+    EXPECT_EQ(ItemCliGetGold(), gold + 5);
+    EXPECT_EQ(ItemsCount(GetPlayer(ben), lens), his + 1);
+}
+
+TEST_F(Trade, NothingMovesWhenOneIsCutOff) {
+    const uint32_t hers = ItemsCount(GetPlayer(), lens), his = ItemsGetGold(GetPlayer(ben));
+    ben.Cut();
+    Settle();
+    EXPECT_FALSE(TradeCliIsOpen());
+    ben.Request(MISSION_TOWN);
+    Settle();
+    Tell(ben, TradeMsgAccept{});
+    EXPECT_EQ(ItemCliGetGold(), gold);
+    EXPECT_EQ(ItemsCount(GetPlayer(), lens), hers);
+    EXPECT_EQ(ItemsGetGold(GetPlayer(ben)), his);
+}
