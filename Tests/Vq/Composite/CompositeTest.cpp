@@ -62,6 +62,12 @@ protected:
     CLogCapture m_log;
 };
 
+TEST_F(Composite, ADamagedDataFileIsDeleted) {
+    ASSERT_TRUE(FileWrite(CPS_DATA_FILE, ByteArray{std::byte{1}}));
+    EXPECT_EQ(CpsDataLoad(CPS_DATA_FILE).Error(), "Failed to parse composite data file (corrupt)");
+    EXPECT_EQ(CpsDataLoad(CPS_DATA_FILE).Error(), "Failed to open composite data file");
+}
+
 TEST_F(Composite, ChangesEndAsIfItHadBeenMadeSo) {
     DresserLook look = {CHAR_SEX_FEMALE, DROVER, OUTFIT_STARTER, BLUE};
     const HComposite player = DresserCreate(look);

@@ -2,9 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "Base/File/File.h"
 #include "Base/Rtl/ByteCursor.h"
-#include "Sandbox/Content/Content.h"
 #include "Vq/Const/ConstChar.h"
 
 namespace {
@@ -56,14 +54,6 @@ TEST(CpsData, OnlyTheListOfAllFilesNamesCompanions) {
     CpsGetAllFiles(all);
     EXPECT_EQ(some, (TArray<FileId>{10, 20, 30, 40, 50}));
     EXPECT_EQ(all, (TArray<FileId>{10, 21, 30, 41, 50}));
-}
-
-TEST(CpsData, ADamagedFileIsDeleted) {
-    constexpr FileId FILE = 0x700000;
-    const CContentArchive content;
-    ASSERT_TRUE(FileWrite(FILE, WithoutRaces({1})));
-    EXPECT_EQ(CpsDataLoad(FILE).Error(), "Failed to parse composite data file (corrupt)");
-    EXPECT_EQ(CpsDataLoad(FILE).Error(), "Failed to open composite data file");
 }
 
 }  // namespace
