@@ -8,7 +8,7 @@
 
 class CLogCapture {
 public:
-    CLogCapture() = default;
+    explicit CLogCapture(ELogSeverity least = LOG_DEBUG) : m_least(least) {}
     CLogCapture(const CLogCapture&) = delete;
     CLogCapture& operator=(const CLogCapture&) = delete;
     ~CLogCapture() { LogRemoveSink(m_sink); }
@@ -18,5 +18,8 @@ public:
 
 private:
     std::string m_lines;
-    int m_sink = LogAddSink([this](ELogSeverity, std::string_view line) { (m_lines += line) += '\n'; });
+    const ELogSeverity m_least;
+    int m_sink = LogAddSink([this](ELogSeverity severity, std::string_view line) {
+        if (severity >= m_least) (m_lines += line) += '\n';
+    });
 };

@@ -74,8 +74,8 @@ inline constexpr PlaceSpot TOWN_SPOTS[] = {
     {"elder", {1300, -120}, PLACE_WEST},
     {"trainer", {900, 270}, PLACE_WEST},
     {"henchmen", {440, -290}, PLACE_NORTH},
-    {"warden", {-1230, 110}, PLACE_SOUTH},
-    {"lever", {-1330, -120}, PLACE_NORTH},
+    {"warden", {-1080, 110}, PLACE_SOUTH},
+    {"lever", {-1120, -120}, PLACE_NORTH},
 };
 
 inline constexpr PlaceSpot COUNTRY_SPOTS[] = {

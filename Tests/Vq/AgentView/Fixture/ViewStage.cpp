@@ -5,7 +5,8 @@
 #include "Vq/AgentView/Core/AvRunning.h"
 #include "Vq/Clients/All/Clients.h"
 
-CViewGround::CViewGround() : m_context((ClientsRegister(), EventContextDesc{.interactive = true})) {
+CViewGround::CViewGround()
+    : m_context((ClientsRegister(), EventContextDesc{.interactive = true, .clock = this})) {
     PropContextGet()->GetRandom().Init(1);
     DdiDriverRegister(GR_INTERFACE_GLES3, &m_driver);
     m_device = GrDeviceCreate();
@@ -23,6 +24,11 @@ CViewGround::~CViewGround() {
 void CViewGround::Present() {
     GrDeviceEndFrame();
     m_driver.Clear();
+}
+
+void CViewGround::StepClock(uint32_t ms) {
+    m_clockMs += ms;
+    m_context.Step();
 }
 
 void CViewStage::Settle() {

@@ -11,7 +11,7 @@
 class CAvChar;
 
 // What has to be there before the world is.
-class CViewGround {
+class CViewGround : private IClock {
 public:
     CViewGround();
     ~CViewGround();
@@ -19,9 +19,16 @@ public:
     // Ends the device's frame, so that textures may be changed again.
     void Present();
 
+    // Moves TimeGetMs on, which otherwise stands.
+    void StepClock(uint32_t ms);
+
     FileId plain;
 
 private:
+    uint32_t GetMs() override { return m_clockMs; }
+    uint64_t GetFileTime() override { return 0; }
+
+    uint32_t m_clockMs = 0;
     CContentArchive m_content;
     EventContext m_context;
     EventScope m_scope{m_context};

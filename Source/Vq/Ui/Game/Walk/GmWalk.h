@@ -12,7 +12,7 @@
 #include "Engine/Frame/Msg/FrameId.h"
 #include "Engine/Gr/Scene/GrTransform.h"
 
-// Both let go of all keys and buttons. The second also forgets the camera and the setting.
+// Both let go of all keys and buttons. The second also switches double taps off.
 void GmWalkSetPlayer(uint32_t player);
 void GmWalkShutdown();
 // Twice forward is auto-run, twice backward turns around.

@@ -1,0 +1,171 @@
+#include <gtest/gtest.h>
+
+#include "Base/Rtl/Random.h"
+#include "Tests/Engine/Map/Fixture/MapStage.h"
+#include "Tests/Vq/AgentView/Fixture/ViewStage.h"
+#include "Vq/Char/Cli/CharCommands.h"
+#include "Vq/Const/ConstSkill.h"
+#include "Vq/Ui/Game/Camera/GmCam.h"
+#include "Vq/Ui/Game/Camera/GmCamSolve.h"
+
+namespace {
+
+struct Camera : testing::Test, CViewStage {
+    Camera() {
+        Settle();
+        GmCamReset();
+        GmCamSetAgent(hero);
+        Watch(2);
+    }
+    ~Camera() override { GmCamReset(); }
+
+    void Watch(float seconds) {
+        for (float passed = 0; passed < seconds; passed += 0.02f) {
+            Frame();
+            if (const auto placed = GmCamUpdate(0.02f)) view = *placed;
+        }
+    }
+    float GetDistance() const { return MathLength(view.lookAt - view.eye); }
+    float GetYaw() const { return MathHeading(MathXy(view.lookAt - view.eye)); }
+
+    const AgentId hero = AddPlayer({0, 0, MATH_PI / 2});
+    UiCameraView view;
+};
+
+TEST_F(Camera, StandsBehindTheCharacterAndTurnsItUnlessLookingFreely) {
+    EXPECT_NEAR(GetDistance(), 400, 1);
+    EXPECT_NEAR(GetYaw(), MATH_PI / 2, 0.01f);
+    EXPECT_NEAR(view.lookAt.z, -0.92f * AvGetHeight(hero), 2);
+
+    GmCamRotate(CAM_ROTATE_ANGLES, {1125, 0}, 720);  // a quarter turn to the right
+    Watch(1);
+    EXPECT_NEAR(GetYaw(), 0, 0.01f);
+    EXPECT_NEAR(CharCliGetHeading().x, 1, 0.01f);
+
+    GmCamSetFreeLook(true);
+    GmCamRotate(CAM_ROTATE_ANGLES, {1125, 0}, 720);
+    GmCamSetLookBehind(true);
+    Watch(1);
+    EXPECT_NEAR(GetYaw(), MATH_PI / 2, 0.01f);
+    EXPECT_NEAR(CharCliGetHeading().x, 1, 0.01f);
+}
+
+TEST_F(Camera, ZoomsByWheelAndDragAndLeavesFirstPersonOnlyOnPurpose) {
+    for (int third = 0; third < 3; ++third) GmCamWheel(0.34f);
+    Watch(1);
+    EXPECT_NEAR(GetDistance(), 306.25f, 1);
+    GmCamRotate(CAM_ROTATE_ZOOM, {0, -72}, 720);
+    Watch(1);
+    EXPECT_NEAR(GetDistance(), 381.25f, 1);
+
+    GmCamZoom(9);
+    Watch(3);
+    EXPECT_LT(GetDistance(), 3);
+    GmCamZoom(-2);
+    Watch(5);
+    GmCamZoom(-2);
+    Watch(1);
+    EXPECT_LT(GetDistance(), 3);
+    GmCamZoom(-1);
+    Watch(3);
+    EXPECT_NEAR(GetDistance(), 25, 1);
+    GmCamZoom(-4);
+}
+
+TEST_F(Camera, TheMostUrgentModeHasItAndGivesItBack) {
+    GmCamSetMode(CAM_MODE_ORBIT, true);
+    GmCamSetMode(CAM_MODE_KEY_WALK, true);
+    Watch(20);
+    EXPECT_NEAR(GetDistance(), 700, 15);
+    EXPECT_GT(std::abs(GetYaw() - MATH_PI / 2), 0.4f);
+
+    GmCamSetMode(CAM_MODE_DIRECTOR, true);
+    Watch(10);
+    EXPECT_NEAR(GetDistance(), 500, 15);
+
+    // Without a cinematic, its mode drops itself.
+    GmCamSetMode(CAM_MODE_DIRECTOR, false);
+    GmCamSetMode(CAM_MODE_CINEMATIC, true);
+    GmCamSetMode(CAM_MODE_ORBIT, false);
+    Watch(3);
+    EXPECT_FALSE(GmCamGetMode(CAM_MODE_CINEMATIC));
+    EXPECT_NEAR(GetDistance(), 385, 3);  // for one who has never zoomed, it drifts closer
+    EXPECT_NEAR(view.lookAt.z, -0.92f * AvGetHeight(hero), 2);
+
+    GmCamBuffAdded(7, SKILL_HIGH_CAMERA);
+    GmCamBuffRemoved(8);
+    Watch(2);
+    EXPECT_NEAR(view.lookAt.y, 150, 1);
+    GmCamBuffRemoved(7);
+    Watch(2);
+    EXPECT_NEAR(view.lookAt.y, 0, 1);
+}
+
+TEST_F(Camera, SurvivesThoseItShowsGoingAwayAndBadShakes) {
+    const AgentId wolf = AddMonster({-500, 0});
+    Settle();
+    GmCamSetSubject(wolf);
+    GmCamShake(std::numeric_limits<float>::quiet_NaN(), 5);
+    GmCamShakeSmooth(1, 1e-30f, 1);
+    Watch(4);
+    EXPECT_NEAR(std::abs(GetYaw()), MATH_PI, 0.02f);
+
+    Remove(wolf);
+    Watch(5);
+    EXPECT_NEAR(GetDistance(), 400, 1);
+
+    GmCamSetMode(CAM_MODE_WATCH, true);
+    GmCamAgentRemoved(hero);
+    EXPECT_FALSE(GmCamUpdate(0.02f));
+    GmCamSetMarker(99);  // unknown
+    Watch(5);
+    EXPECT_NEAR(GetDistance(), 700, 5);
+}
+
+TEST(CameraTerrain, RisesToWhereAHillCrossesItsCircle) {
+    const struct {
+        std::vector<Coord3f> profile;
+        float slope;
+    } cases[] = {
+        {{}, -0.1f},
+        {{{0, 0, 80}, {500, 0, 80}}, -0.1f},                               // level
+        {{{0, 0, 80}, {10, 0, -90}, {20, 0, 80}, {500, 0, 80}}, -0.1f},    // too near to count
+        {{{0, 0, 80}, {100, 0, -50}, {200, 0, 80}, {500, 0, 80}}, -0.5f},  // a ridge
+        {{{0, 0, 80}, {300, 0, 0}, {300, 0, 0}, {500, 0, -600}}, -0.75f},  // a wall, met at (400, −300)
+    };
+    for (const auto& [profile, slope] : cases)
+        EXPECT_NEAR(GmCamTerrainSlope(profile, -0.1f, 500), slope, 1e-4f);
+}
+
+TEST(CameraCurve, IsFiniteBelowItsStart) {
+    const CamPitchCurve curve;
+    EXPECT_FLOAT_EQ(curve.GetPitch(1), curve.pitch.min);
+    EXPECT_FLOAT_EQ(curve.GetPitch(5000), curve.pitch.max);
+    EXPECT_NEAR(MathDegrees(curve.GetPitch(400)), 15.1f, 0.2f);
+}
+
+TEST(CameraInHills, TheEyeKeepsItsDistanceFromTheGroundAnywhere) {
+    const CViewGround ground;
+    const CViewWorld world(CMapStage::Store(MapDescribeWhiteYard()), MISSION_MAP_GAME);
+    const RectF map = MapGetRect();
+    CCameraState state;
+    for (int round = 0; round < 2000; ++round) {
+        const Coord2f at = {RandomGetRangeFloat(map.x0, map.x1), RandomGetRangeFloat(map.y0, map.y1)};
+        const float altitude = MapGetTerrainAltitude(at);
+        const float lifted = GmCamLiftFromTerrain({at.x, at.y, altitude + 500}, 50).z;
+        ASSERT_LE(lifted, altitude - 49.9f);
+        ASSERT_GE(lifted, MapGetTerrainAltitude(at, 50) - 60);
+
+        state.Reset();
+        state.targetYaw = RandomGetRangeFloat(-3, 3);
+        state.targetPitch = RandomGetRangeFloat(-CAM_MAX_PITCH, CAM_MAX_PITCH);
+        state.targetDistance = RandomGetRangeFloat(60, 900);
+        GmCamSolve(state, 1, CAM_USUAL_RATE, {at.x, at.y, altitude - 70}, {1, 0});
+        const Coord3f eye = state.eye.current;
+        ASSERT_LE(eye.z, -19.9f);
+        if (eye.x < map.x0 || eye.x >= map.x1 || eye.y < map.y0 || eye.y >= map.y1) continue;
+        ASSERT_LE(eye.z, MapGetTerrainAltitude(MathXy(eye)) - 49.9f);
+    }
+}
+
+}  // namespace
