@@ -1,0 +1,297 @@
+// The sandbox's game, played through the real character client.
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "Engine/Agent/Agent.h"
+#include "Engine/Map/Map.h"
+#include "Sandbox/Server/Char/Progress.h"
+#include "Sandbox/Server/Fight/Buffs.h"
+#include "Sandbox/Server/Fight/Companions.h"
+#include "Sandbox/Server/Fight/Fights.h"
+#include "Sandbox/Server/Fight/Foes.h"
+#include "Sandbox/Server/Fight/Harm.h"
+#include "Sandbox/Server/Story/Assets.h"
+#include "Sandbox/Server/Story/Gadgets.h"
+#include "Sandbox/Server/Story/Quest.h"
+#include "Tests/LogCapture.h"
+#include "Tests/Vq/GameStage/GameStage.h"
+#include "Vq/AgentView/Link/AvRecording.h"
+#include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Cinematic/Cli/CinematicCli.h"
+
+namespace {
+
+class Play : public testing::Test {
+protected:
+    explicit Play(GameStageDesc desc = {}) : stage(desc) {
+        // Without a map the client knows no trees to walk round.
+        if (!desc.loadsMaps) AgentDisableSyncWarning();
+    }
+    void TearDown() override { EXPECT_EQ(log.Take(), ""); }
+
+    CActor& Own() { return *stage.GetPlayer().GetActor(); }
+    CActor& FindNearest(const std::function<bool(CActor&)>& fits) {
+        TArray<CActor*> actors = Own().game.GetActors();
+        actors.RemoveIf([&](CActor* actor) { return actor->isDead || !fits(*actor); });
+        ASSERT(!actors.IsEmpty());
+        return **std::ranges::min_element(actors, {},
+                                          [&](CActor* actor) { return Own().GetDistance(*actor); });
+    }
+    CActor& Find(EFolk folk) {
+        return FindNearest([&](CActor& actor) { return FolkGetKind(actor) == folk; });
+    }
+
+    testing::AssertionResult WaitFor(const std::function<bool()>& isDone, uint32_t limitMs = 60'000) {
+        for (uint32_t ms = 0; ms < limitMs; ms += 100) {
+            if (isDone()) return testing::AssertionSuccess();
+            stage.Advance(100);
+        }
+        return testing::AssertionFailure() << "not within " << limitMs << " ms";
+    }
+    void TalkTo(EFolk folk) {
+        replies.clear();
+        CharCliTalk(Find(folk).agent, false);
+        ASSERT_TRUE(WaitFor([&] { return !replies.empty(); }));
+    }
+    void Reply(TextId text) {
+        ASSERT_TRUE(replies.contains(Words(text)));
+        CharCliDialogReply(replies[Words(text)]);
+        stage.Advance(500);
+    }
+    void ClearCountry() {
+        for (CActor* actor : Own().game.GetActors())
+            if (actor->teamToken == TEAM_MONSTERS) Own().game.RemoveActor(*actor);
+    }
+    void ExpectSameVitals(CActor& actor) {
+        const CharVitals& vitals = CharCliAgentGetVitals(actor.agent);
+        EXPECT_NEAR(vitals.health.Peek(AgentGetTime()), BodyGetHealth(actor), 1);
+        EXPECT_NEAR(vitals.energy.Peek(AgentGetTime()), BodyGetEnergy(actor), 1);
+        EXPECT_EQ(vitals.status, BodyOf(actor).status);
+    }
+
+    CLogCapture log{LOG_ERROR};
+    CGameStage stage;
+    CAvRecording views;
+    std::map<std::u16string, uint32_t> replies;
+    FrameSubscription onPage = FrameSubscribe(UI_MSG_NPC_INTERACT_OPEN, [this] { replies.clear(); });
+    FrameSubscription onOption = FrameSubscribe(UI_MSG_NPC_OPTION, [this](const UiNpcOption& option) {
+        replies[std::u16string(option.text.GetWords())] = option.reply;
+    });
+};
+
+TEST_F(Play, TheQuestGoesFromItsOfferToALevel) {
+    stage.Play();
+    TalkTo(FOLK_CAPTAIN);
+    Reply(TEXT_CAPTAIN_ASK);
+    Reply(TEXT_CAPTAIN_ACCEPT);
+    ASSERT_TRUE(CharCliQuestGetActive());
+
+    stage.Travel({MISSION_COUNTRY, true});
+    ASSERT_TRUE(CharCliQuestGetActive());
+    for (const EFolk folk : FOLK_HENCHMEN) CompanionAdd(stage.GetPlayer(), folk);
+    for (uint32_t i = 0;
+         i < QUEST_WOLF_COUNT && !(CharCliQuestGetActive()->flags & CHAR_CHALLENGE_FLAG_RETURN); ++i) {
+        CActor& wolf = Find(FOLK_WOLF);
+        CharCliAttack(wolf.agent, false);
+        ASSERT_TRUE(WaitFor([&] { return wolf.isDead; }));
+        stage.Advance(100);
+        ExpectSameVitals(wolf);
+        ExpectSameVitals(Own());
+    }
+    EXPECT_TRUE(CharCliQuestGetActive()->flags & CHAR_CHALLENGE_FLAG_RETURN);
+    EXPECT_EQ(CharCliTitleGet(PROGRESS_TITLE_HUNTER).progress.tier, 1u);
+
+    stage.Travel({MISSION_TOWN});
+    TalkTo(FOLK_CAPTAIN);
+    const uint32_t pay = replies[Words(TEXT_CAPTAIN_REWARD)];
+    Reply(TEXT_CAPTAIN_REWARD);
+    const uint32_t experience = CharCliGetStat(CHAR_STAT_EXPERIENCE);
+    CharCliDialogReply(pay);
+    stage.Advance(500);
+    EXPECT_EQ(CharCliGetStat(CHAR_STAT_EXPERIENCE), experience) << "paid twice";
+    EXPECT_TRUE(CharCliGetQuests().empty());
+    EXPECT_EQ(CharCliGetStat(CHAR_STAT_LEVEL), 2u);
+    EXPECT_EQ(CharCliAgentGetVitals(Own().agent).health.GetMax(), 120);
+}
+
+TEST_F(Play, WhoFallsRisesByTheRoadAndHisFoeGoesHome) {
+    stage.Play();
+    stage.Travel({MISSION_COUNTRY, true});
+    CActor& giant = Find(FOLK_CLAY_GIANT);
+    const AgentPoint lair = giant.GetPoint();
+    stage.Teleport(Own().game.FindPointNear(lair, 500));
+    ASSERT_TRUE(WaitFor([&] { return CharCliAgentGetVitals(Own().agent).status & CHAR_STATUS_DEAD; }));
+    ASSERT_TRUE(WaitFor([&] { return !Own().isDead; }, FIGHT_RISE_AFTER_MS + 1000));
+    stage.Advance(3000);
+    ExpectSameVitals(Own());
+    EXPECT_EQ(CharCliMoraleGet(Own().agent), 90u);
+    EXPECT_EQ(BodyGetHealth(Own()), 90);
+    EXPECT_EQ(AgentGetPoint(Own().agent).Xy(), PLACES[PLACE_COUNTRY].start.at);
+    EXPECT_FALSE(CharCliIsHeld());
+    EXPECT_LT(MathLength(giant.GetPoint().Xy() - lair.Xy()), 800);
+}
+
+class PlayAs : public Play, public testing::WithParamInterface<uint32_t> {};
+INSTANTIATE_TEST_SUITE_P(, PlayAs, testing::Range(1u, CHAR_PROFESSIONS));
+
+// Keys are pressed at random, faster than skills can be used, and now and then all is cancelled.
+TEST_P(PlayAs, EachSkillOfTheFirstBarWorksAndEveryUseIsAnswered) {
+    stage.Play(u"Ada Quill", MISSION_TOWN, GetParam());
+    stage.Travel({MISSION_COUNTRY, true});
+    ClearCountry();
+    const AgentId own = Own().agent;
+    CActor& dummy = FolkAdd(Own().game, FOLK_CLAY_GIANT,
+                            FolkGetSpot(Own().game.FindPointNear(Own().GetPoint(), 300)), TEAM_MONSTERS);
+    std::set<uint32_t> used;
+    CRandom random(GetParam());
+    for (int i = 0; i < 500; ++i) {
+        const uint32_t key = random.GetUnsigned() % CHAR_SKILL_HOTKEYS;
+        CharCliSkillUseOnTarget(own, key, dummy.agent, false);
+        if (i % 41 == 0) CharCliCancelAction();
+        stage.Advance(250);
+        if (i % 20 == 0) BodySetFractions(Own(), 1, 1);
+        BodySetFractions(dummy, 1, 1);
+        for (const auto& [agent, event] : views.Take()) {
+            if (const auto* skill = std::get_if<Av::Skill>(&event)) used.insert(skill->skill);
+            if (const auto* skill = std::get_if<Av::InstantSkill>(&event)) used.insert(skill->skill);
+        }
+        for (uint32_t slot = 0; slot < CHAR_SKILL_HOTKEYS; ++slot)
+            if (const CharSkillSlot held = CharCliSkillbarGetSlot(own, slot); held.recharge)
+                used.insert(held.skill.skill);
+    }
+    CharCliCancelAction();
+    stage.Advance(60'000, 250);
+    ExpectSameVitals(Own());
+    EXPECT_TRUE(CharCliGetEffects(own).empty());
+    for (uint32_t slot = 0; slot < CHAR_SKILL_HOTKEYS; ++slot) {
+        const CharSkillSlot held = CharCliSkillbarGetSlot(own, slot);
+        EXPECT_NE(held.skill.skill, SKILL_EMPTY);
+        const bool needsCorpse = ConstSkillGetData(held.skill.skill).deed == SKILL_DEED_REVIVE;
+        EXPECT_EQ(used.contains(held.skill.skill), !needsCorpse) << "slot " << slot;
+        EXPECT_FALSE(CharCliSkillbarIsSlotPending(own, slot));
+        EXPECT_EQ(held.recharge, CharSkillSlot::READY);
+    }
+}
+
+TEST_F(Play, QuickChangesOfABuildEndAsTheServerHasThemOverASlowLine) {
+    stage.Play();
+    TalkTo(FOLK_TRAINER);
+    Reply(TEXT_TRAINER_ASK_SECOND);
+    const AgentId own = Own().agent;
+    CharCliProfessionSetSecondary(own, CHAR_PROFESSION_WEAVER);
+    stage.Advance(100);
+    stage.sandbox->game->GetLine().delayMs = 100;
+
+    CRandom random(3);
+    const auto pick = [&](const auto& list) { return list[random.GetUnsigned() % list.Count()]; };
+    const auto pickSlot = [&] { return random.GetUnsigned() % CHAR_SKILL_HOTKEYS; };
+    for (int i = 0; i < 300; ++i) {
+        const ECharAttrib attribute = pick(CharCliAttribGetListed(own)).attribute;
+        (random.GetUnsigned() % 3 ? CharCliAttribIncrease : CharCliAttribDecrease)(own, attribute);
+        if (i % 7 == 0) CharCliSkillbarSetSlot(own, pickSlot(), {pick(CharCliSkillGetOwned()), 0});
+        if (i % 11 == 0) CharCliSkillbarSwapSlots(own, pickSlot(), pickSlot());
+        stage.Advance(30, 10);
+    }
+    stage.Advance(1000);
+
+    const BuildPlan plan = BuildOf(Own()).plan;
+    const auto expectPlan = [&](AgentId agent) {
+        for (const CharAttrib& attrib : CharCliAttribGetListed(agent))
+            EXPECT_EQ(attrib.baseValue, plan.ranks[attrib.attribute]);
+        EXPECT_EQ(CharCliAttribGetPointsAvail(agent),
+                  CharCliAttribGetPointsTotal(agent) - plan.GetPointsSpent());
+        for (uint32_t slot = 0; slot < CHAR_SKILL_HOTKEYS; ++slot)
+            EXPECT_EQ(CharCliSkillbarGetSlot(agent, slot).skill.skill, plan.bar[slot]);
+    };
+    expectPlan(own);
+    stage.sandbox->game->GetLine().delayMs = 0;
+    stage.Advance(300);
+    stage.Travel({MISSION_COUNTRY, true});
+    expectPlan(Own().agent);
+}
+
+TEST_F(Play, AHeroAndAPetFollowHoldAFlagAndFight) {
+    stage.Play();
+    TalkTo(FOLK_TRAINER);
+    Reply(TEXT_TRAINER_ASK_HOUND);
+    stage.Travel({MISSION_COUNTRY, true});
+    ClearCountry();
+    CActor& hero = CompanionAddHero(stage.GetPlayer(), COMPANION_FIRST_HERO);
+    stage.Advance(100);
+    ASSERT_EQ(CharCliGetPets().size(), 1u);
+    ASSERT_EQ(CharCliGetHeroes().size(), 1u);
+
+    const AgentPoint start = Own().GetPoint(), hamlet = GameGetPoint(PLACES[PLACE_COUNTRY].GetSpot("hamlet"));
+    CharCliHeroPlaceFlag(hero.agent, start);
+    stage.Teleport(hamlet);
+    EXPECT_TRUE(WaitFor([&] { return Own().GetDistance(Find(FOLK_HOUND)) < 300; }));
+    EXPECT_LT(MathLength(hero.GetPoint().Xy() - start.Xy()), 300);
+
+    CharCliHeroPlaceFlag(hero.agent, std::nullopt);
+    EXPECT_TRUE(WaitFor([&] { return Own().GetDistance(hero) < 300; }));
+    CActor& boar = FoeAdd(Own().game, FOLK_BOAR, hamlet);
+    EXPECT_TRUE(WaitFor([&] { return boar.isDead; }));
+    EXPECT_FALSE(Own().isDead);
+}
+
+TEST_F(Play, WhatHasBeenExploredGrowsAndIsKept) {
+    stage.Play();
+    stage.Travel({MISSION_COUNTRY, true});
+    ClearCountry();
+    const auto getExplored = [] { return TArray<uint32_t>(CharCliGetExploredBits()); };
+    TArray<uint32_t> explored;
+    for (const std::string_view spot : {"hamlet", "rotunda", "exit to the yard"}) {
+        AgentPoint point = GameGetPoint(PLACES[PLACE_COUNTRY].GetSpot(spot));
+        point.x -= spot.starts_with("exit") ? 500 : 0;
+        stage.Teleport(point);
+        stage.Advance(500);
+        EXPECT_FALSE(std::ranges::equal(std::exchange(explored, getExplored()), getExplored()));
+    }
+    stage.Travel({MISSION_TOWN});
+    for (size_t word = 0; word < explored.Count(); ++word)
+        ASSERT_EQ(getExplored()[word] & explored[word], explored[word]);
+}
+
+class PlayOnMaps : public Play {
+protected:
+    PlayOnMaps() : Play({.loadsMaps = true}) {}
+};
+
+TEST_F(PlayOnMaps, TheGateShutsThePathAndTheTourCanBeSkipped) {
+    stage.Play();
+    const AgentPoint outside = GameGetPoint(PLACES[PLACE_TOWN].GetSpot("before the gate"));
+    const auto isOpen = [&] {
+        AgentPoint way[9];
+        const size_t count = MapFindPath(AgentGetPoint(Own().agent), outside, 3000, way);
+        return count && way[count - 1].Xy() == outside.Xy();
+    };
+    ASSERT_TRUE(isOpen());
+    CharCliUseGadget(FindNearest([](CActor& actor) { return actor.def == VQ_AGENTDEF_GADGET; }).agent, false);
+    ASSERT_TRUE(WaitFor([&] { return !isOpen(); }));
+    ASSERT_TRUE(WaitFor(isOpen, GADGET_GATE_SHUT_MS + 1000));
+
+    const FrameSubscription camera =
+        FrameSubscribe(UI_MSG_CAMERA_GET_VIEW, [](const FrameNothing&, UiCameraView& view) {
+            view = {{0, 500, -400}, {0, 0, -100}, 1};
+        });
+    TalkTo(FOLK_ELDER);
+    Reply(TEXT_ELDER_ASK_TOUR);
+    ASSERT_TRUE(CinematicCliIsRunning());
+    for (int second = 0; second < 10; ++second) {
+        const UiCameraView view = CinematicCliGetCamera(1).view;
+        EXPECT_LT(view.eye.z, MapGetTerrainAltitude({view.eye.x, view.eye.y}) - 100);
+    }
+    CinematicCliSendSkip();
+    stage.Advance(100);
+    EXPECT_TRUE(CinematicCliGetCamera(0.1f).isLast);
+
+    const AgentPoint well = GameGetPoint(PLACES[PLACE_TOWN].GetSpot("well"));
+    stage.sandbox->game->GetLine().delayMs = 100;
+    CharCliMoveToMapPoint(well);
+    stage.Advance(8000);
+    EXPECT_LT(MathLength(Own().GetPoint().Xy() - well.Xy()), 120);  // somebody stands there
+    EXPECT_LT(MathLength(AgentGetPoint(Own().agent).Xy() - Own().GetPoint().Xy()), 2);
+}
+
+}  // namespace
