@@ -8,6 +8,7 @@
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Mission/Cli/Feature.h"
 #include "Vq/Pref/Pref.h"
+#include "Vq/Ui/Common/Assets.h"
 #include "Vq/Ui/Controls/UiCtlBtn.h"
 #include "Vq/Ui/Controls/UiCtlDlg.h"
 #include "Vq/Ui/Msg/UiMsgMission.h"
