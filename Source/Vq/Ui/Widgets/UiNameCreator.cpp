@@ -57,12 +57,6 @@ CodedView GetRuleText(uint32_t rule, ENameCreatorType type, ENameMode mode, bool
     return TextEncodeId((isKoreanTag ? TEXT_NAME_ONLY_KOREAN_TAG.id : letters[mode]) + isKept);
 }
 
-struct RuleState {
-    CodedView text;
-    bool isKept;
-};
-constexpr TFrameMsg<RuleState> RULE_LINE_MSG_SET{85};
-
 class CRuleLine final : public CFrameClass {
     enum { MARK, TEXT };
     enum : uint32_t { IMAGE_TICK = 1, IMAGE_CROSS = 3 };
@@ -85,13 +79,12 @@ public:
                       {.height = FrameAtLeast(MARK_LENGTH)});
     }
     void OnMessage(FrameMsg& msg) override {
-        msg.On(RULE_LINE_MSG_SET, [&](const RuleState& state) {
+        msg.On(UI_NAME_RULE_MSG_SET, [&](const UiNameRule& state) {
             CtlImageListSetIndex(Child(MARK), state.isKept ? IMAGE_TICK : IMAGE_CROSS);
             CtlTextSetCodedText(Child(TEXT), state.text);
         });
     }
 };
-constinit const TFrameProc<> UiNameRuleLineProc = FrameProcOf<CRuleLine>("UiNameRuleLine");
 
 class CNameCreator final : public CFrameClass {
     enum : uint32_t { MODES, EDIT, EXPLANATION, MODES_LABEL, STATUS, FIRST_RULE };
@@ -201,7 +194,7 @@ private:
             const bool isKept = !(applying & failedRules);
             FrameShow(line, applying);
             if (applying)
-                FrameSendMsg(line, RULE_LINE_MSG_SET, {GetRuleText(rule, m_type, mode, isKept), isKept});
+                FrameSendMsg(line, UI_NAME_RULE_MSG_SET, {GetRuleText(rule, m_type, mode, isKept), isKept});
         }
         FrameInvalidateSize(m_frame);
         FrameInvalidateLayout(m_frame);
@@ -214,3 +207,4 @@ private:
 }  // namespace
 
 constinit const TFrameProc<ENameCreatorType> UiNameCreatorProc = FrameProcOf<CNameCreator>("UiNameCreator");
+constinit const TFrameProc<> UiNameRuleLineProc = FrameProcOf<CRuleLine>("UiNameRuleLine");

@@ -7,6 +7,7 @@
 #pragma once
 
 #include "Engine/Frame/FrameClass.h"
+#include "Engine/Text/CodedString.h"
 
 enum ENameCreatorType : uint8_t {
     NAME_CREATOR_CHARACTER,
@@ -30,3 +31,11 @@ inline std::u16string UiNameCreatorGetName(FrameId creator) {
 inline bool UiNameCreatorIsValid(FrameId creator) {
     return FrameSendMsg(creator, UI_NAME_CREATOR_MSG_IS_VALID);
 }
+
+// One of its lines, for dialogs that have rules of their own.
+extern const TFrameProc<> UiNameRuleLineProc;
+struct UiNameRule {
+    CodedView text;
+    bool isKept;
+};
+inline constexpr TFrameMsg<UiNameRule> UI_NAME_RULE_MSG_SET{85};

@@ -32,7 +32,10 @@ public:
 
     // Another race, sex or profession makes a new composite, which wears nothing.
     void SetComposite(uint32_t appearance);
+    // So does this, for a setting that only holds for new models.
+    void Rebuild();
     uint32_t GetAppearance() const { return m_appearance; }
+    bool HasComposite() const { return bool(m_composite); }
 
     // These five need a composite.
     void SetItem(uint32_t compositeId, uint16_t dye, uint32_t material);
@@ -71,8 +74,6 @@ private:
     TArray<HGrModel> m_drawList;
     float m_sequenceSeconds = 0;
     bool m_restarts = false;
-    // Scale of the model at the ends of the body's scale, once it has been asked for.
-    mutable std::optional<Coord2f> m_scaleRange;
-    mutable TArray<Coord3f> m_points;
+    mutable TArray<Coord3f> m_points;  // keeps its storage for FindLinkPoint
 };
 using UiChModelPtr = std::shared_ptr<UiChModel>;

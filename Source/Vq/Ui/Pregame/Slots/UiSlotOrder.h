@@ -10,6 +10,7 @@
 
 #include "Base/Rtl/Array.h"
 #include "Net/Auth/NetTypes.h"
+#include "Vq/Mission/MsnSummary.h"
 
 // The values of the preference CharSortOrder.
 enum EUiSort : int32_t { UI_SORT_BY_SLOT, UI_SORT_BY_NAME, UI_SORT_PVP_FIRST, UI_SORTS };
@@ -18,6 +19,8 @@ using UiSlot = std::optional<NetCharacterInfo>;  // none for a free one
 
 // The account's characters, without the deleted ones.
 TArray<NetCharacterInfo> UiSlotsGetCharacters();
+// Nothing for a summary that can't be used, also because it names armour that doesn't exist.
+std::optional<CharacterSummary> UiSlotsReadSummary(const NetCharacterInfo& character);
 // How many it may have.
 uint32_t UiSlotsGetCount();
 // All the characters, and free slots up to the count. A preference that doesn't fit them is mended.

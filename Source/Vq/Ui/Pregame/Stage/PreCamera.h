@@ -18,6 +18,8 @@ enum EPreCameraMode : uint32_t {
     PRE_CAMERA_MODES,
 };
 
+constexpr float PRE_CAMERA_FAR = 48'000;
+
 class CPreCamera {
 public:
     CPreCamera();
@@ -31,7 +33,7 @@ public:
     void Cut();
     void Step(float seconds);
 
-    // What the player does, as far as the mode allows it: by pixels, and by world units.
+    // What the player does, as far as the mode allows it: by UI units, and by world units.
     void Turn(Coord2f delta);
     void Zoom(float distance);
 

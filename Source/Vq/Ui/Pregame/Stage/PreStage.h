@@ -11,6 +11,7 @@
 #pragma once
 
 #include "Engine/Frame/FrameClass.h"
+#include "Engine/Sound/Snd.h"
 #include "Vq/Ui/Pregame/Figure/UiChModel.h"
 #include "Vq/Ui/Pregame/Stage/PreCamera.h"
 #include "Vq/Ui/Pregame/Stage/PreSlot.h"
@@ -21,7 +22,7 @@ public:
 
     // Takes the mouse, subscribes the frame, chooses the scene and starts the music.
     void Start();
-    // Drawing, layout, the mouse, and the frame's timers 1 to 3.
+    // Drawing, layout, the mouse, and the frame's timers 1 and 2.
     void OnMessage(FrameMsg& msg);
     // Follows the cards: added, cleared, deleted, renamed and selected.
     void OnSelectionNotify(const FrameNotifyMsg& notify);
@@ -60,6 +61,8 @@ private:
 
     void OnTimer(uint32_t code);
     void OnMouse(FrameMsg& msg);
+    void LoadScene();
+    void SetProjection(float fovRadians) const;
     void Reframe();
     void Prepare(float seconds);
     void Render(float seconds);
@@ -67,10 +70,12 @@ private:
     const FrameId m_frame;
     TArray<PreSlot> m_slots;  // in the order of the cards
     std::optional<uint32_t> m_focus, m_creation;
+    UiChModelPtr m_newcomer;  // apart from the slots, so that he outlasts a new list of cards
     CPreCamera m_camera;
     float m_framedHeight = 0;
     std::optional<uint32_t> m_sceneChoice;
     std::unique_ptr<PreEnvironment> m_scene;  // null until its files are there
     std::optional<CUiCharLights> m_lights;
     TArray<HGrModel> m_drawList;
+    HSound m_music;
 };

@@ -1,0 +1,34 @@
+// The panels and dialogs of the character selection. On the interactive thread.
+#pragma once
+
+#include "Engine/Frame/FrameClass.h"
+#include "Vq/Mission/MsnSummary.h"
+#include "Vq/Ui/Pregame/Select/UiCharSelect.h"
+
+// What is known of the character with that name.
+extern const TFrameProc<std::u16string> UiChInfoProc;
+// Nothing when his summary can't be used.
+inline constexpr TFrameMsg<FrameNothing, std::optional<CharacterSummary>> UI_CH_INFO_MSG_GET_SUMMARY{84};
+inline constexpr TFrameMsg<std::u16string_view> UI_CH_INFO_MSG_SHOW{89};
+
+// The cards, with their portraits.
+extern const TFrameProc<> UiChSelectorProc;
+inline constexpr TFrameMsg<UiChCard> UI_CH_SELECTOR_MSG_ADD{84};
+inline constexpr TFrameMsg<> UI_CH_SELECTOR_MSG_CLEAR{85};
+inline constexpr TFrameMsg<std::u16string_view> UI_CH_SELECTOR_MSG_SELECT{86};
+inline constexpr TFrameMsg<FrameNothing, std::optional<uint32_t>> UI_CH_SELECTOR_MSG_GET_SELECTION{87};
+inline constexpr TFrameMsg<UiChRenamed> UI_CH_SELECTOR_MSG_RENAME{89};
+struct UiChChoice {
+    std::u16string name;  // empty for a free slot
+    bool isActivated;
+};
+inline constexpr TFrameNotify<UiChChoice> UI_CH_SELECTOR_NOTIFY_CHOSEN{8};
+
+// Dialogs about the character with that name. Each destroys itself after its notification.
+
+extern const TFrameProc<std::u16string> UiChDeleteProc;  // its notifications are those of GmNameEdit.h
+// The first is for a name that the server refuses, the second for a change that the player has bought.
+extern const TFrameProc<std::u16string> UiChRenameProc, UiChPaidRenameProc;
+inline constexpr TFrameNotify<UiChRenamed> UI_CH_RENAME_NOTIFY_RENAMED{7};
+inline constexpr TFrameNotify<> UI_CH_RENAME_NOTIFY_CANCELED{8};
+uint32_t UiChGetPaidRenamesLeft();

@@ -1,0 +1,127 @@
+#include "Engine/Controls/Basic/CtlText.h"
+#include "Engine/Frame/Input/FrameMouse.h"
+#include "Engine/Frame/Layout/FrameMargins.h"
+#include "Engine/Frame/Layout/FrameRect.h"
+#include "Vq/Char/CharData.h"
+#include "Vq/Const/ConstChar.h"
+#include "Vq/Const/ConstTxtStyle.h"
+#include "Vq/Net/Cli/NetGameClient.h"
+#include "Vq/Ui/Controls/UiArt.h"
+#include "Vq/Ui/Controls/UiCtlDisplay.h"
+#include "Vq/Ui/Pregame/Select/Assets.h"
+#include "Vq/Ui/Pregame/Select/IUiCharSelect.h"
+#include "Vq/Ui/Pregame/Slots/UiSlotOrder.h"
+
+namespace {
+
+CodedView GetProfessions(const CharacterSummary& summary) {
+    const uint32_t primary = CharDataAppearanceGet(CHAR_APPEARANCE_PROFESSION, summary.appearance);
+    const CodedView name = TextEncodeId(primary ? ConstCharGetProfessionName(primary) : TEXT_ID_UNKNOWN);
+    if (!summary.secondaryProfession) return name;
+    return TextEncodeId(TEXT_INFO_PROFESSIONS, name,
+                        TextEncodeId(ConstCharGetProfessionName(summary.secondaryProfession)));
+}
+
+CodedView GetLocation(const CharacterSummary& summary) {
+    if (summary.guildKey != NetGuid{})
+        return TextEncodeId(TEXT_INFO_LOCATION, TextEncodeId(TEXT_INFO_GUILD_HALL));
+    if (!summary.mission) return {};
+    return TextEncodeId(TEXT_INFO_LOCATION, TextEncodeId(ConstMissionGetClientData(summary.mission).name));
+}
+
+class CUiChInfo final : public CFrameClass {
+    enum : uint32_t { CHAPTER, LEVEL, LOCATION, NAME, PROFESSIONS, UNUSABLE, PLAY_MODE };
+    static constexpr uint32_t FIRST_ICON = PLAY_MODE + 1;
+    static constexpr uint32_t LINES[] = {NAME, PROFESSIONS, PLAY_MODE, CHAPTER, LEVEL, LOCATION, UNUSABLE};
+    // For the summary's two play modes.
+    static constexpr EUiModeIcon ICONS[] = {UI_MODE_ICON_FIRST_RULE, UI_MODE_ICON_SECOND_RULE};
+    static constexpr float PADDING = 22, WIDTH = 268, LEAST_HEIGHT = 140;
+
+public:
+    void OnFrameCreate(const std::u16string& name) {
+        FrameSetMouseFlags(m_frame, 0, FRAME_MOUSE_FLAGS_ALL);
+        for (const uint32_t line : LINES)
+            Create(line, CtlTextProc(), FRAME_STYLE_PARENT_LAYOUT | FRAME_STYLE_PARENT_SIZE);
+        FrameSetTextStyle(Child(NAME), TEXT_STYLE_HEADER2);
+        CtlTextSetColor(Child(NAME), UI_COLOR_GOLD);
+        for (const uint32_t line : {PLAY_MODE, CHAPTER, LOCATION})
+            FrameSetTextStyle(Child(line), TEXT_STYLE_DEEMPHASIS);
+        for (const EUiModeIcon icon : ICONS)
+            FrameSendMsg(Create(FIRST_ICON + icon, UiCtlModeIconProc(icon), FRAME_STYLE_PARENT_LAYOUT),
+                         UI_CTL_MODE_ICON_MSG_ENABLE_TIP, true);
+        Show(name);
+    }
+
+    void OnMessage(FrameMsg& msg) override {
+        msg.On(UI_CH_INFO_MSG_GET_SUMMARY,
+               [&](std::optional<CharacterSummary>& summary) { summary = m_summary; });
+        msg.On(UI_CH_INFO_MSG_SHOW, [&](std::u16string_view name) { Show(name); });
+    }
+
+    void Arrange(CFrameMargins& margins) override {
+        const float gap = FrameGetFontHeight(m_frame) / 5;
+        margins.Shrink(PADDING, FRAME_MARGINS_LEFT | FRAME_MARGINS_RIGHT | FRAME_MARGINS_BOTTOM);
+        margins.Shrink(PADDING / 2, FRAME_MARGINS_TOP);
+        for (const uint32_t line : LINES) {
+            if (!FrameIsShown(Child(line))) continue;
+            margins.Shrink(gap, FRAME_MARGINS_TOP);
+            margins.Place(Child(line), FRAME_MARGINS_TOP | FRAME_MARGINS_LEFT | FRAME_MARGINS_CONSUME_Y);
+        }
+    }
+    void OnFrameLayout(const FrameMsgLayout& layout) override {
+        CFrameClass::OnFrameLayout(layout);
+        // A long name leaves them no room in its line, so they stand at the end of the next.
+        constexpr float length = 24;
+        Coord2f position = layout.size - Coord2f{PADDING, PADDING / 2 + length * 1.25f};
+        position.y -= FrameMeasureUnbounded(Child(NAME)).y;
+        for (const EUiModeIcon icon : ICONS) {
+            if (!FrameIsShown(Child(FIRST_ICON + icon))) continue;
+            position.x -= length;
+            FrameSetPosSize(Child(FIRST_ICON + icon), position, {length, length});
+        }
+    }
+    void OnFrameMeasure(Coord2f, Coord2f& desired) override {
+        CFrameClass::OnFrameMeasure({WIDTH, FRAME_LENGTH_UNBOUNDED}, desired);
+        desired = {WIDTH, std::max(desired.y, LEAST_HEIGHT)};
+    }
+
+    // It hangs from the top of the screen.
+    void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
+        constexpr float overhang = 36;
+        if (update.HasLayer(FRAME_CONTENT_DECORATION))
+            FrameAddArtFrame(m_frame, UiRectGrow(update.frameRect, {0, 0, 0, overhang}), PICTURE_SELECT_INFO,
+                             FRAME_CONTENT_DECORATION);
+    }
+
+private:
+    void Show(std::u16string_view name) {
+        const auto character = NetGameClientFindCharacter(name);
+        m_summary = character ? UiSlotsReadSummary(*character) : std::nullopt;
+        const CharacterSummary summary = m_summary.value_or(CharacterSummary{});
+        const bool isWoman =
+            CharDataAppearanceGet(CHAR_APPEARANCE_SEX, summary.appearance) == CHAR_SEX_FEMALE;
+        const auto set = [&](uint32_t line, CodedView text, bool isShown) {
+            FrameShow(Child(line), isShown && !text.IsEmpty());
+            CtlTextSetCodedText(Child(line), TextConcatId(text, isWoman ? TEXT_ID_OF_WOMAN : TEXT_ID_OF_MAN));
+        };
+        const bool isUsable = m_summary.has_value();
+        set(NAME, TextEncodeId(TEXT_ID_LITERAL, name), true);
+        set(PROFESSIONS, GetProfessions(summary), isUsable);
+        set(PLAY_MODE, TextEncodeId(summary.isPvp ? TEXT_INFO_PVP : TEXT_INFO_ADVENTURER), isUsable);
+        set(CHAPTER, summary.chapter ? TextEncodeId(ConstChapterGetText2(summary.chapter)) : CodedView{},
+            isUsable && !summary.isPvp);
+        set(LEVEL, TextEncodeId(TEXT_INFO_LEVEL, summary.level), isUsable);
+        set(LOCATION, GetLocation(summary), isUsable);
+        set(UNUSABLE, TextEncodeId(TEXT_INFO_UNUSABLE), !isUsable);
+        for (size_t mode = 0; mode < std::size(ICONS); ++mode)
+            FrameShow(Child(FIRST_ICON + ICONS[mode]), summary.playModes[mode]);
+        FrameInvalidateSize(m_frame);
+        FrameInvalidateLayout(m_frame);
+    }
+
+    std::optional<CharacterSummary> m_summary;
+};
+
+}  // namespace
+
+constinit const TFrameProc<std::u16string> UiChInfoProc = FrameProcOf<CUiChInfo>("UiChInfo");

@@ -1,0 +1,179 @@
+#include "Engine/Controls/Basic/CtlText.h"
+#include "Engine/Controls/CtlLayout.h"
+#include "Engine/Dialog/DlgMsg.h"
+#include "Engine/Frame/Input/FrameKey.h"
+#include "Vq/Name/GmName.h"
+#include "Vq/Ui/Controls/UiCtlBtn.h"
+#include "Vq/Ui/Controls/UiCtlEdit.h"
+#include "Vq/Ui/Dialog/UiRequest.h"
+#include "Vq/Ui/Pregame/Select/Assets.h"
+#include "Vq/Ui/Pregame/Select/IUiCharSelect.h"
+#include "Vq/Ui/Widgets/UiNameCreator.h"
+
+namespace {
+
+constexpr uint32_t CHILD_STYLES = FRAME_STYLE_PARENT_LAYOUT | FRAME_STYLE_PARENT_SIZE;
+
+// What both dialogs have: the new name, two buttons, and the request.
+class CRenameDlg : public CtlInstance {
+public:
+    static FrameRecipe Base() { return CtlDefDlgProc(); }
+
+    void OnFrameEnable(bool) override {
+        PassOn();
+        Check();
+    }
+
+    void OnFrameNotify(FrameNotifyMsg& notify) override {
+        notify.On(NEW_NAME, UI_NAME_CREATOR_NOTIFY_CHANGED, [&] { Check(); });
+        notify.On(ACCEPT, CTL_BTN_NOTIFY_CLICKED, [&] { OnAccept(); });
+        notify.On(CANCEL, CTL_BTN_NOTIFY_CLICKED, [&] {
+            FrameNotify(m_frame, UI_CH_RENAME_NOTIFY_CANCELED);
+            FrameDestroy(m_frame);
+        });
+        notify.On(REQUEST, UI_REQUEST_NOTIFY_SUCCEEDED<NetCharacterRenameResult>,
+                  [&](const NetCharacterRenameResult& result) { OnRenamed(result); });
+    }
+
+protected:
+    enum : uint32_t { CANCEL, ACCEPT, REQUEST, ERROR_BOX, NEW_NAME, PROMPT, FIRST_OWN };
+
+    virtual void OnAccept() = 0;
+    virtual bool IsReady() = 0;
+    virtual void OnSpent() {}
+
+    void CreateEntry() {
+        constexpr uint32_t button = CHILD_STYLES | UI_CTL_BTN_STYLE_FACE | CTL_BTN_STYLE_WIDTH_4_5;
+        Create(NEW_NAME, UiNameCreatorProc(NAME_CREATOR_CHARACTER), CHILD_STYLES);
+        Create(ACCEPT, UiCtlBtnProc(TextEncodeId(TEXT_RENAME_ACCEPT)), button | CTL_BTN_STYLE_DEFAULT);
+        Create(CANCEL, UiCtlBtnProc(TextEncodeId(TEXT_RENAME_CANCEL)), button | CTL_BTN_STYLE_CANCEL);
+        Check();
+    }
+
+    // `build` adds what stands between the prompt and the new name.
+    void LayOut(Ui::CLayout& layout, const std::function<void()>& build) const {
+        constexpr float width = 380, gap = 10;
+        const auto addButtons = [&] {
+            layout.AddChild(ACCEPT).SetSpacing({0, 0, gap / 2, 0});
+            layout.AddChild(CANCEL);
+        };
+        const auto addAll = [&] {
+            layout.AddChild(PROMPT).SetSpacing({0, gap, 0, 0});
+            build();
+            layout.AddChild(NEW_NAME).SetSpacing({0, gap, 0, 0});
+            layout.Row(PLACE_RIGHT, PLACE_TOP, addButtons);
+        };
+        layout.Column(PLACE_LEFT, PLACE_TOP, addAll).SetDims({width, 0}, DIMS_EXACT);
+    }
+
+    void Check() {
+        const bool isNew =
+            UiNameCreatorIsValid(Child(NEW_NAME)) && UiNameCreatorGetName(Child(NEW_NAME)) != m_oldName;
+        FrameEnable(Child(ACCEPT), IsReady() && isNew && FrameIsEnabled(m_frame));
+    }
+
+    void Request(TEventMessage<NetCharacterRenameResult> answer,
+                 void (*send)(std::u16string_view, std::u16string_view)) {
+        UiRequestStart(m_frame, REQUEST, answer, NET_TRANSACTION_CHARACTER_RENAME,
+                       [send, oldName = m_oldName, newName = UiNameCreatorGetName(Child(NEW_NAME))] {
+                           send(oldName, newName);
+                       });
+    }
+
+    std::u16string m_oldName;
+
+private:
+    void OnRenamed(const NetCharacterRenameResult& result) {
+        if (result.oldName.View() != m_oldName || !NetGameClientFindCharacter(result.newName) ||
+            result.newName.IsEmpty())
+            return void(UiErrorShowCode(m_frame, ERROR_BOX, NET_ERR_INTERNAL));
+        OnSpent();
+        FrameNotify(m_frame, UI_CH_RENAME_NOTIFY_RENAMED, {m_oldName, std::u16string(result.newName)});
+        FrameDestroy(m_frame);
+    }
+};
+
+class CUiChRename final : public CRenameDlg {
+public:
+    void OnFrameCreate(const std::u16string& name) {
+        m_oldName = name;
+        Create(PROMPT, CtlTextProc(TextEncodeId(TEXT_RENAME_REQUIRED, name)), CHILD_STYLES);
+        CreateEntry();
+        FrameSetFocus(Child(NEW_NAME));
+    }
+    void BuildLayout(Ui::CLayout& layout) override {
+        LayOut(layout, [] {});
+    }
+
+private:
+    bool IsReady() override { return true; }
+    void OnAccept() override { Request(NET_EVENT_CHARACTER_RENAME, NetGameClientCharacterRename); }
+};
+
+class CUiChPaidRename final : public CRenameDlg {
+    enum : uint32_t { CHANGES_LEFT = FIRST_OWN, OLD_LABEL, OLD_NAME, OLD_MATCHES, NEW_LABEL, QUESTION };
+
+public:
+    void OnFrameCreate(const std::u16string& name) {
+        m_oldName = name;
+        Create(PROMPT, CtlTextProc(TextEncodeId(TEXT_RENAME_PAID, name, UiChGetPaidRenamesLeft())),
+               CHILD_STYLES);
+        Create(CHANGES_LEFT, UiNameRuleLineProc(), CHILD_STYLES);
+        Create(OLD_LABEL, CtlTextProc(TextEncodeId(TEXT_RENAME_OLD_NAME)), CHILD_STYLES);
+        Create(OLD_NAME, UiCtlEditProc(),
+               CHILD_STYLES | CTL_STYLE_FOCUSABLE | CTL_EDIT_STYLE_CAPITALIZE | CTL_EDIT_STYLE_ENABLE_IME);
+        Create(OLD_MATCHES, UiNameRuleLineProc(), CHILD_STYLES);
+        Create(NEW_LABEL, CtlTextProc(TextEncodeId(TEXT_RENAME_NEW_NAME)), CHILD_STYLES);
+        CreateEntry();
+        FrameSetFocus(Child(OLD_NAME));
+    }
+
+    void BuildLayout(Ui::CLayout& layout) override {
+        constexpr FrameInsets near = {0, 4, 0, 0}, far = {0, 12, 0, 0};
+        LayOut(layout, [&] {
+            layout.AddChild(CHANGES_LEFT).SetSpacing(far);
+            layout.AddChild(OLD_LABEL).SetSpacing(near);
+            layout.AddChild(OLD_NAME).SetDims({250, 0}, DIMS_EXACT).SetSpacing(near);
+            layout.AddChild(OLD_MATCHES).SetSpacing(far);
+            layout.AddChild(NEW_LABEL).SetSpacing(near);
+        });
+    }
+
+    void OnFrameNotify(FrameNotifyMsg& notify) override {
+        notify.On(OLD_NAME, CTL_EDIT_NOTIFY_CHANGED, [&] { Check(); });
+        notify.On(QUESTION, DLG_MSG_NOTIFY_YES,
+                  [&] { Request(NET_EVENT_CHARACTER_PAID_RENAME, NetGameClientCharacterPaidRename); });
+        CRenameDlg::OnFrameNotify(notify);
+    }
+
+private:
+    bool IsReady() override {
+        // The box capitalises by itself, so a name with an inner capital can't be typed as it is.
+        std::u16string typed = CtlEditGetText(Child(OLD_NAME)), wanted = m_oldName;
+        GmNameNormalize(typed);
+        GmNameNormalize(wanted);
+        const bool matches = typed == wanted;
+        const bool hasChange = UiChGetPaidRenamesLeft() > 0;
+        FrameSendMsg(Child(CHANGES_LEFT), UI_NAME_RULE_MSG_SET,
+                     {TextEncodeId(hasChange ? TEXT_RENAME_SOME_LEFT : TEXT_RENAME_NONE_LEFT), hasChange});
+        FrameSendMsg(Child(OLD_MATCHES), UI_NAME_RULE_MSG_SET,
+                     {TextEncodeId(matches ? TEXT_RENAME_NAME_MATCHES : TEXT_RENAME_NAME_DIFFERS), matches});
+        return matches && hasChange;
+    }
+    void OnAccept() override {
+        Create(QUESTION, UiQuestionProc(TextEncodeId(TEXT_RENAME_CONFIRM)),
+               DLG_MSG_STYLE_YES_NO | DLG_MSG_STYLE_ICON_WARNING);
+    }
+    void OnSpent() override { NetGameClientAddPaidRenameUsed(); }
+};
+
+}  // namespace
+
+constinit const TFrameProc<std::u16string> UiChRenameProc = FrameProcOf<CUiChRename>("UiChRename");
+constinit const TFrameProc<std::u16string> UiChPaidRenameProc =
+    FrameProcOf<CUiChPaidRename>("UiChPaidRename");
+
+uint32_t UiChGetPaidRenamesLeft() {
+    const uint32_t bought = NetGameClientGetAccountItemCount(NET_ACCOUNT_ITEM_PAID_RENAME);
+    return bought - std::min(bought, NetGameClientGetPaidRenamesUsed());
+}
