@@ -13,10 +13,16 @@
 static constexpr int NAMES_PRIORITY = -1;
 
 namespace {
+struct Dump {
+    std::deque<CodedString> linesLeft;
+    std::u16string text;
+    CTextDecoding decoding;
+};
+
 struct Log {
     std::deque<ChatLine> lines;
     CChatWhispers whispers;
-    CTextDecoding dump;
+    Dump dump;
     EventHandler onFriend = EventRegister(NET_EVENT_FRIEND, ChatEditRebuildNames, NAMES_PRIORITY);
     EventHandler onFriendStatus =
         EventRegister(NET_EVENT_FRIEND_STATUS, ChatEditRebuildNames, NAMES_PRIORITY);
@@ -71,13 +77,23 @@ void ChatLogClearReady() {
     if (s_log) s_log->whispers.SetReady(false);
 }
 
+// Line by line: a full log is more than one decode gives.
+static void GoOnDumping(Dump& dump) {
+    if (dump.linesLeft.empty()) return ChatDumpWrite(std::exchange(dump.text, {}));
+    const CodedString line = std::move(dump.linesLeft.front());
+    dump.linesLeft.pop_front();
+    dump.decoding.Decode(line, [&dump](std::u16string_view text) {
+        dump.text.append(text).append(u"\n\n");
+        GoOnDumping(dump);
+    });
+}
+
 void ChatLogDump() {
-    CodedString all;
-    for (uint32_t cursor = 0; const ChatLine* line = ChatLogGetNext(cursor);) {
-        if (ChatLogGetChannelPref(line->type)) continue;
-        TextAppendCoded(all, line->text);
-        TextAppendId(all, TEXT_ID_LINE_BREAK);
-        TextAppendId(all, TEXT_ID_LINE_BREAK);
-    }
-    if (!all.IsEmpty()) s_log->dump.Decode(all, ChatDumpWrite);
+    std::deque<CodedString> shown;
+    for (uint32_t cursor = 0; const ChatLine* line = ChatLogGetNext(cursor);)
+        if (!line->text.IsEmpty() && !ChatLogGetChannelPref(line->type)) shown.push_back(line->text);
+    if (shown.empty()) return;
+    s_log->dump.linesLeft = std::move(shown);
+    s_log->dump.text.clear();
+    GoOnDumping(s_log->dump);
 }

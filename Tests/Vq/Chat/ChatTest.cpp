@@ -4,13 +4,16 @@
 
 #include "Base/File/File.h"
 #include "Engine/Text/Text.h"
+#include "Sandbox/Content/Content.h"
 #include "Tests/Vq/Chat/PlainFilter.h"
 #include "Tests/Vq/Clients/ClientsAlone.h"
 #include "Vq/Chat/ChatDump.h"
 #include "Vq/Chat/ChatEdit.h"
 #include "Vq/Chat/ChatFilter.h"
 #include "Vq/Chat/ChatLog.h"
+#include "Vq/Const/ConstText.h"
 #include "Vq/Friend/Friend.h"
+#include "Vq/Pref/Pref.h"
 
 namespace fs = std::filesystem;
 
@@ -124,4 +127,19 @@ TEST_F(Chat, TheLogKeepsItsLastLinesAndDumpsTakeTheNextNumber) {
     EXPECT_TRUE(fs::exists(dumps + "vq999.txt"));
     EXPECT_TRUE(std::ranges::equal(*FileRead(FilePath::FromDisk(dumps + "vq002.txt")),
                                    std::as_bytes(std::span(u"a\r\n"))));
+}
+
+TEST_F(Chat, AFullLogIsDumpedWithoutItsHiddenChannels) {
+    const CContentArchive content;
+    ConstTextRegisterFiles();
+    const std::u16string said(120, u'x');
+    for (uint32_t line = 0; line < CHAT_LOG_SIZE; ++line)
+        ChatLogAdd(TextEncodeId(TEXT_ID_LITERAL, said), line ? COMM_TYPE_LOCAL : COMM_TYPE_TRADE);
+    PrefSetFlag(ChatLogGetChannelPrefId(COMM_TYPE_TRADE), true);
+    ChatLogDump();
+    PrefSetFlag(ChatLogGetChannelPrefId(COMM_TYPE_TRADE), false);
+    while (TextCacheIsLoading()) TextCacheAdvance(1);
+    const size_t lineUnits = (said + u"\r\n\r\n").size();
+    EXPECT_EQ(fs::file_size(home + "/ChatDumps/vq001.txt"),
+              ((CHAT_LOG_SIZE - 1) * lineUnits + 1) * sizeof(char16_t));
 }
