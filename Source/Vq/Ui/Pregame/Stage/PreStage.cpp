@@ -256,9 +256,10 @@ void CPreStage::OnMouse(FrameMsg& msg) {
 
 void CPreStage::Prepare(float seconds) {
     if (!m_scene) LoadScene();
-    if (const UiChModelPtr model = GetModelInView();
-        model && std::abs(model->GetHeights().current - m_framedHeight) > 1)
-        SetFocus(m_focus);
+    // A figure has no height while a new part of him loads.
+    const UiChModelPtr inView = GetModelInView();
+    const float height = inView ? inView->GetHeights().current : 0;
+    if (height && std::abs(height - m_framedHeight) > 1) SetFocus(m_focus);
     m_camera.Step(seconds);
 
     CpsUpdatePending();
