@@ -1,0 +1,66 @@
+#include "Vq/Ui/Game/Item/GmNameEdit.h"
+
+#include "Engine/Controls/Basic/CtlText.h"
+#include "Engine/Frame/Input/FrameKey.h"
+#include "Engine/Frame/Layout/FrameMargins.h"
+#include "Engine/Text/Assets.h"
+#include "Vq/Const/ConstTxtStyle.h"
+#include "Vq/Name/GmName.h"
+#include "Vq/Ui/Controls/UiCtlBtn.h"
+#include "Vq/Ui/Controls/UiCtlEdit.h"
+
+namespace {
+
+std::u16string Normalize(std::u16string name) {
+    GmNameNormalize(name);
+    return name;
+}
+
+}  // namespace
+
+void GmNameEditCreate(FrameId dialog, CodedView prompt, CodedView confirmCaption) {
+    constexpr uint32_t styles = FRAME_STYLE_PARENT_LAYOUT | FRAME_STYLE_PARENT_SIZE;
+    constexpr uint32_t button = styles | UI_CTL_BTN_STYLE_FACE;
+    FrameCreate(dialog, styles, NAME_EDIT_PROMPT, CtlTextProc(prompt));
+    FrameSetFocus(FrameCreate(dialog,
+                              styles | CTL_STYLE_FOCUSABLE | CTL_EDIT_STYLE_ALPHA | CTL_EDIT_STYLE_NUMERIC |
+                                  CTL_EDIT_STYLE_MULTIWORD | CTL_EDIT_STYLE_ENABLE_IME,
+                              NAME_EDIT_BOX, UiCtlEditProc()));
+    FrameCreate(dialog, button | CTL_BTN_STYLE_DEFAULT | FRAME_STYLE_DISABLED, NAME_EDIT_CONFIRM,
+                UiCtlBtnProc(confirmCaption));
+    FrameCreate(dialog, button | CTL_BTN_STYLE_CANCEL, NAME_EDIT_CANCEL,
+                UiCtlBtnProc(TextEncodeId(TEXT_CANCEL)));
+    FrameSetTextStyle(dialog, TEXT_STYLE_HEADER2);
+}
+
+void GmNameEditValidate(FrameId dialog, std::u16string_view name, FrameNotifyMsg& notify) {
+    notify.On(NAME_EDIT_BOX, CTL_EDIT_NOTIFY_CHANGED, [&] {
+        const std::u16string typed = CtlEditGetText(FrameGetChild(dialog, NAME_EDIT_BOX));
+        FrameEnable(FrameGetChild(dialog, NAME_EDIT_CONFIRM),
+                    Normalize(typed) == Normalize(std::u16string(name)));
+    });
+    notify.On(NAME_EDIT_CONFIRM, CTL_BTN_NOTIFY_CLICKED, [&] {
+        FrameNotify(dialog, NAME_EDIT_NOTIFY_ACCEPTED, name);
+        FrameDestroy(dialog);
+    });
+    notify.On(NAME_EDIT_CANCEL, CTL_BTN_NOTIFY_CLICKED, [&] {
+        FrameNotify(dialog, NAME_EDIT_NOTIFY_CANCELLED);
+        FrameDestroy(dialog);
+    });
+}
+
+void GmNameEditLayout(FrameId dialog, CFrameMargins& margins) {
+    constexpr float PROMPT_WIDTH = 300, LEAST_WIDTH = 240, BUTTON_WIDTH = 120;
+    constexpr uint32_t row = FRAME_MARGINS_TOP | FRAME_MARGINS_CONSUME_Y;
+    const float gap = FrameGetFontHeight(dialog);
+    margins.Place(FrameGetChild(dialog, NAME_EDIT_PROMPT), row | FRAME_MARGINS_LEFT,
+                  {FrameAtMost(PROMPT_WIDTH)});
+    margins.Shrink(gap, FRAME_MARGINS_TOP);
+    margins.Place(FrameGetChild(dialog, NAME_EDIT_BOX), row | FRAME_MARGINS_FILL_X,
+                  {FrameAtLeast(LEAST_WIDTH)});
+    margins.Shrink(gap, FRAME_MARGINS_TOP);
+    for (const uint32_t button : {NAME_EDIT_CANCEL, NAME_EDIT_CONFIRM})
+        margins.Place(FrameGetChild(dialog, button),
+                      FRAME_MARGINS_BOTTOM | FRAME_MARGINS_RIGHT | FRAME_MARGINS_CONSUME_X,
+                      {FrameAtLeast(BUTTON_WIDTH)});
+}

@@ -1,0 +1,11 @@
+// What a card of the carousel is made of. Each model lies around the origin, with x to the right and y up,
+// and faces −z. The rectangle is that of the card's picture.
+#pragma once
+
+#include "Engine/Gr/Scene/GrModel.h"
+
+HGrModel CardBuildPicture(const RectF& rect, const RectF& texRect, const HGrMaterial& material);
+// A brass moulding with a stud at each corner.
+HGrModel CardBuildFrame(const RectF& rect);
+// Lights along the inside of the edge. Its texture transform 0 makes them run.
+HGrModel CardBuildGlow(const RectF& rect);
