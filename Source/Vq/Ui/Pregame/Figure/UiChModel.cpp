@@ -56,7 +56,7 @@ void UiChModel::DressStarter(uint32_t chapter, uint32_t color) {
     constexpr uint32_t piecesWithoutHelm = 4;
     ClearItems();
     const uint32_t profession = CharDataAppearanceGet(CHAR_APPEARANCE_PROFESSION, m_appearance);
-    if (!profession || profession >= CHAR_PROFESSIONS || chapter >= CHAPTERS) return;
+    if (!profession || profession >= CHAR_PROFESSIONS || !chapter || chapter >= CHAPTERS) return;
     const uint16_t dye = ChooseStarterColor(color);
     for (uint32_t type = 0; type < piecesWithoutHelm; ++type)
         if (const auto [compositeId, material] = ConstItemGetStarterItems(chapter, profession, type);
