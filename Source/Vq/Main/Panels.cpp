@@ -1,10 +1,24 @@
 #include "Vq/Main/Panels.h"
 
+#include "Vq/Ui/Game/Actions/GmActionCluster.h"
+#include "Vq/Ui/Game/Actions/GmAgentSelection.h"
+#include "Vq/Ui/Game/Actions/GmProximityList.h"
+#include "Vq/Ui/Game/Panels/GmApi.h"
+#include "Vq/Ui/Game/Talk/GmAgentDialogue.h"
+#include "Vq/Ui/Game/Talk/GmNpc.h"
+
 // Vq/Ui/Game/Panels/GmPanels.h says what each row takes.
 GmPanels ModulesGetPanels() {
     GmPanels panels;
 
     // Targets, conversations and touch
+    panels.target = [] {
+        return GmChild(GmAgentSelectionProc(), GmViewIsTouchLayout() ? AGENT_SELECTION_STYLE_COMPACT : 0);
+    };
+    panels.proximity = &GmProximityListProc;
+    panels.actionCluster = &GmMobileActionClusterProc;
+    panels.spokenLine = &GmAgentDialogueProc;
+    panels.dialogs[DLG_NPC_INTERACT] = &GmNpcProc;
 
     // Skills and templates
 

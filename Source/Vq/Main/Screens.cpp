@@ -1,16 +1,25 @@
 // The table by which the root knows the screens. Vq/Ui/Screen/UiScreens.h says what each row takes.
 #include "Vq/Main/Modules.h"
 #include "Vq/Main/Panels.h"
+#include "Vq/Ui/Game/Camera/GmCam.h"
 #include "Vq/Ui/Game/Panels/GmContext.h"
+#include "Vq/Ui/Game/View/Assets.h"
+#include "Vq/Ui/Game/View/GmView.h"
 #include "Vq/Ui/Pregame/Select/UiReconnect.h"
 
 UiScreens ModulesGetScreens() {
-    UiScreens screens;
+    static constexpr FileId formFiles[] = {FORM_GAME_VIEW};
+    UiScreens screens = {.formFiles = formFiles};
     // Before the game
     screens.reconnect = &DlgReconnectProc;
 
     // The game view and its panels
     screens.createGameContext = [] { return GmContextCreate(ModulesGetPanels()); };
+    screens.gameView = &GmViewProc;
+    screens.setCameraOptions = [](uint32_t fovDegrees, float rotationSpeed) {
+        GmCamSetFov(static_cast<float>(fovDegrees));
+        GmCamSetRotationSpeed(rotationSpeed);
+    };
 
     // The options and the store
 

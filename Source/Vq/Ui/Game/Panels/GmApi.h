@@ -11,6 +11,10 @@
 #include "Engine/Text/CodedString.h"
 #include "Vq/Pref/PrefIds.h"
 
+// Flags of missions that only the game's interface reads. In a showpiece the water mirrors the agents, and
+// only foes tint the target's panel.
+constexpr uint32_t GM_MISSION_FLAG_NO_PARTY_LABELS = 0x10, GM_MISSION_FLAG_SHOWPIECE = 0x2'0000;
+
 // The game view, as of its creation and of its last layout. Without a view the size is 0.
 bool GmViewIsTouchLayout();
 Coord2f GmViewGetSize();

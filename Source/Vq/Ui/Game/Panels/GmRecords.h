@@ -45,6 +45,7 @@ struct GmAgentGlyph {
 using GmUnlock = std::variant<UiHeroUnlocked, UiUpgradeUnlocked, UiMissionUnlock, uint32_t>;
 // One that has been removed, has changed, or reminds of itself.
 using GmPromotion = std::variant<uint32_t, UiPromotion, UiPromotionNotice>;
+constexpr uint32_t SPOKEN_LINE_STYLE_PORTRAIT_RIGHT = 0x1000;
 // From the queue of notices.
 inline constexpr TFrameNotify<> GM_NOTIFY_TEXT_NOTIFY_QUIT{12};
 

@@ -1,0 +1,90 @@
+#include "Vq/Ui/Game/Actions/GmActionCluster.h"
+
+#include "Engine/Controls/Basic/CtlBtn.h"
+#include "Engine/Frame/Layout/FrameRect.h"
+#include "Vq/Const/ConstKey.h"
+#include "Vq/Ui/Controls/IUiSkin.h"
+#include "Vq/Ui/Game/Actions/Assets.h"
+#include "Vq/Ui/Game/Panels/GmPanels.h"
+
+namespace {
+
+// Columns and rows, from the lower left.
+constexpr Coord2f SLOT_CELLS[] = {{0, 2}, {1, 2}, {0, 1}, {1, 1}, {2, 4}, {3, 4}, {2, 3}, {3, 3}};
+constexpr uint32_t COMMANDS[] = {CONST_KEY_TARGET_PREVIOUS, CONST_KEY_TARGET_NEAREST, CONST_KEY_TARGET_NEXT};
+constexpr uint32_t ACT_IMAGE = std::size(COMMANDS);
+
+// From its image. It is a square in the middle of its room, and shrinks while it is held.
+class CButton final : public CUiSkin {
+public:
+    static FrameRecipe Base() { return CtlBtnProc(); }
+
+    void OnFrameCreate(uint32_t image) { m_image = image; }
+    void OnFrameGetInsets(FrameInsets& insets) override { Answer(insets, {}); }
+    void OnFrameDrawElement(const FrameMsgDrawElement& draw, HGrModel& model) override {
+        const float radius =
+            std::min(draw.rect.Width(), draw.rect.Height()) * (CtlBtnIsPushed(m_frame) ? 0.45f : 0.5f);
+        const float x = (draw.rect.x0 + draw.rect.x1) / 2, y = (draw.rect.y0 + draw.rect.y1) / 2;
+        Answer(model, FrameAddImage(m_frame, UiRectGrow({x, y, x, y}, radius),
+                                    IUiGetImages<PICTURE_CLUSTER_BUTTONS>(), m_image, draw.layer));
+    }
+
+private:
+    uint32_t m_image = 0;
+};
+constinit const TFrameProc<uint32_t> ButtonProc = FrameProcOf<CButton>("GmMobileActionClusterButton");
+
+class CCluster final : public CFrameClass {
+    enum { WEAPON_SETS = 9, ACT = 14, FIRST_COMMAND };  // the slots' codes are their hot keys
+
+public:
+    void OnFrameCreate(AgentId agent) {
+        const GmPanels& panels = GmPanelsGet();
+        IUiIgnoreMouse(m_frame);
+        for (uint32_t slot = 0; slot < std::size(SLOT_CELLS); ++slot)
+            GmCreate(m_frame, slot, panels.touchSkillSlot(slot));
+        GmCreate(m_frame, WEAPON_SETS, panels.touchWeaponSets());
+        if (const FrameId weapon = GmCreate(Create(ACT, ButtonProc(ACT_IMAGE)), 0, panels.activeWeaponSlot(),
+                                            FRAME_STYLE_FILL_PARENT))
+            IUiIgnoreMouse(weapon);
+        for (uint32_t i = 0; i < std::size(COMMANDS); ++i) Create(FIRST_COMMAND + i, ButtonProc(i));
+        if (agent) SetAgent(agent);
+    }
+
+    void OnFrameLayout(const FrameMsgLayout& layout) override {
+        const Coord2f cell = {layout.size.x / ACTION_CLUSTER_GRID.x, layout.size.y / ACTION_CLUSTER_GRID.y};
+        const auto place = [&](uint32_t code, Coord2f at, Coord2f span) {
+            if (Child(code))
+                FrameSetPosSize(Child(code), {at.x * cell.x, at.y * cell.y},
+                                {span.x * cell.x, span.y * cell.y});
+        };
+        for (uint32_t slot = 0; slot < std::size(SLOT_CELLS); ++slot) place(slot, SLOT_CELLS[slot], {1, 1});
+        place(WEAPON_SETS, {0, 0}, {4, 1});
+        place(ACT, {2, 1}, {2, 2});
+        constexpr float third = 2.0f / 3;
+        for (uint32_t i = 0; i < std::size(COMMANDS); ++i)
+            place(FIRST_COMMAND + i, {static_cast<float>(i) * third, 3}, {third, 1});
+    }
+
+    void OnMessage(FrameMsg& msg) override {
+        msg.On(GM_MSG_SET_AGENT, [&](AgentId agent) { SetAgent(agent); });
+    }
+
+    void OnFrameNotify(FrameNotifyMsg& notify) override {
+        notify.On(ACT, CTL_BTN_NOTIFY_CLICKED, [&] { FrameNotify(m_frame, ACTION_CLUSTER_NOTIFY_ACT); });
+        for (uint32_t i = 0; i < std::size(COMMANDS); ++i)
+            notify.On(FIRST_COMMAND + i, CTL_BTN_NOTIFY_CLICKED,
+                      [&] { FrameNotify(m_frame, ACTION_CLUSTER_NOTIFY_COMMAND, COMMANDS[i]); });
+    }
+
+private:
+    void SetAgent(AgentId agent) const {
+        for (uint32_t slot = 0; slot < std::size(SLOT_CELLS); ++slot)
+            GmSend(Child(slot), GM_MSG_SET_AGENT, agent);
+    }
+};
+
+}  // namespace
+
+constinit const TFrameProc<AgentId> GmMobileActionClusterProc =
+    FrameProcOf<CCluster>("GmMobileActionCluster");

@@ -1,0 +1,94 @@
+#include "Vq/Ui/Game/Actions/GmAgentSelection.h"
+
+#include "Engine/Agent/Agent.h"
+#include "Engine/Controls/Basic/CtlBtn.h"
+#include "Engine/Frame/Layout/FrameMargins.h"
+#include "Vq/AgentView/Av.h"
+#include "Vq/Mission/Cli/MissionCli.h"
+#include "Vq/Protocol/CharClassMsg.h"
+#include "Vq/Ui/Controls/IUiSkin.h"
+#include "Vq/Ui/Controls/UiCtlTip.h"
+#include "Vq/Ui/Game/Actions/Assets.h"
+#include "Vq/Ui/Game/Panels/GmApi.h"
+#include "Vq/Ui/Game/Panels/GmPanels.h"
+
+namespace {
+
+// ARGB; none for what belongs to no team.
+uint32_t GetTint(AgentId target) {
+    if (MissionCliGetMap() != MISSION_MAP_GAME || !AvIsChar(target) ||
+        ConstCharIsNonPlayerTag(AgentGetTeamToken(target)))
+        return 0;
+    if (MissionCliGetMissionFlags() & GM_MISSION_FLAG_SHOWPIECE &&
+        AvCharGetAllegiance(target) != CHAR_ALLEGIANCE_FOE)
+        return 0;
+    return (AvCharGetColor(target, AV_COLOR_MARKER) & 0xFFFFFF) | 0x8000'0000;
+}
+
+class CClearButton final : public CUiSkin {
+public:
+    static FrameRecipe Base() { return CtlBtnProc(); }
+
+    void OnFrameMeasure(Coord2f, Coord2f& desired) override { Answer(desired, {16, 16}); }
+    void OnFrameGetInsets(FrameInsets& insets) override { Answer(insets, {}); }
+    void OnFrameMouseFocus(bool) override { FrameClearContent(m_frame); }
+    void OnFrameDrawElement(const FrameMsgDrawElement& draw, HGrModel& model) override {
+        const uint32_t image = CtlBtnIsPushed(m_frame) ? 2 : IsHovered() ? 1 : 0;
+        Answer(model,
+               FrameAddImage(m_frame, draw.rect, IUiGetImages<PICTURE_CLEAR_TARGET>(), image, draw.layer));
+    }
+};
+constinit const TFrameProc<> GmAgentSelectionButtonProc = FrameProcOf<CClearButton>("GmAgentSelectionButton");
+
+class CAgentSelection final : public CFrameClass {
+    enum { STATUS, GROUND, CLEAR };
+
+public:
+    void OnFrameCreate() {
+        IUiIgnoreMouse(m_frame);
+        GmCreate(m_frame, STATUS, GmPanelsGet().targetStatus(), FRAME_STYLE_PARENT_LAYOUT);
+        FrameSetLayer(Create(GROUND, UiCtlTipProc(), FRAME_STYLE_FILL_PARENT), -1);
+        FrameSetLayer(Create(CLEAR, GmAgentSelectionButtonProc(), FRAME_STYLE_PARENT_LAYOUT), 1);
+        FrameRegisterMsg(m_frame, UI_MSG_TARGET_CHANGED);
+        Refresh();
+    }
+
+    void OnFrameGetInsets(FrameInsets& insets) override { insets = {0, 1, 0, 2}; }
+    void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
+        desired = {available.x, std::min(0.2f * available.x, available.y)};
+    }
+    void Arrange(CFrameMargins& margins) override {
+        const bool isCompact = HasStyle(AGENT_SELECTION_STYLE_COMPACT);
+        margins.Shrink(isCompact ? 3 : 7, FRAME_MARGINS_LEFT | FRAME_MARGINS_RIGHT);
+        margins.Shrink(isCompact ? 3 : 9, FRAME_MARGINS_BOTTOM | FRAME_MARGINS_TOP);
+        margins.Place(Child(CLEAR), FRAME_MARGINS_RIGHT | FRAME_MARGINS_CENTER | FRAME_MARGINS_CONSUME_X);
+        margins.Place(Child(STATUS), FRAME_MARGINS_FILL);
+    }
+
+    void OnMessage(FrameMsg& msg) override {
+        msg.On(UI_MSG_TARGET_CHANGED, [&] { Refresh(); });
+    }
+    void OnFrameNotify(FrameNotifyMsg& notify) override {
+        notify.On(CLEAR, CTL_BTN_NOTIFY_CLICKED, [] { AvSetTarget(0); });
+    }
+
+private:
+    void Refresh() {
+        const AgentId target = AvGetTarget();
+        const bool isShown = target && AvGetManualTarget();
+        const FrameId status = Child(STATUS);
+        GmSend(status, GM_MSG_SET_AGENT, target);
+        // A blink shows that it is another one, also where the name is the same.
+        if (status && isShown && FrameIsShown(status) && target != m_shown)
+            FrameFadeOpacity(status, 0.65f, 1, 0.25f, FRAME_FADE_FROM_SOURCE);
+        m_shown = target;
+        if (isShown) UiCtlTipSetFill(Child(GROUND), GetTint(target));
+        for (const FrameId child : CtlGetChildren(m_frame)) FrameShow(child, isShown);
+    }
+
+    AgentId m_shown = 0;
+};
+
+}  // namespace
+
+constinit const TFrameProc<> GmAgentSelectionProc = FrameProcOf<CAgentSelection>("GmAgentSelection");

@@ -1,0 +1,8 @@
+// The target's panel: its status bar on a ground of its colour, and a button that lets go of it. It shows
+// only while the player has chosen a target himself. The bar is GmPanels::targetStatus.
+#pragma once
+
+#include "Engine/Frame/FrameRecipe.h"
+
+extern const TFrameProc<> GmAgentSelectionProc;
+constexpr uint32_t AGENT_SELECTION_STYLE_COMPACT = 0x1000;

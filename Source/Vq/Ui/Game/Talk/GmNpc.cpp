@@ -1,0 +1,185 @@
+#include "Vq/Ui/Game/Talk/GmNpc.h"
+
+#include "Base/Services/Url.h"
+#include "Engine/Controls/Basic/CtlText.h"
+#include "Engine/Controls/Markup/CtlTextMl.h"
+#include "Engine/Frame/Input/FrameGamepad.h"
+#include "Engine/Frame/Layout/FrameMargins.h"
+#include "Engine/Frame/Layout/FrameRect.h"
+#include "Vq/AgentView/Av.h"
+#include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Char/Cli/CharCommands.h"
+#include "Vq/Const/ConstTxtStyle.h"
+#include "Vq/Gadget/Cli/GadgetCli.h"
+#include "Vq/Protocol/CharTalkMsg.h"
+#include "Vq/Ui/Controls/IUiSkin.h"
+#include "Vq/Ui/Controls/UiCtlBtn.h"
+#include "Vq/Ui/Controls/UiCtlList.h"
+#include "Vq/Ui/Game/Talk/GmNpcOption.h"
+#include "Vq/Ui/Link/UiLink.h"
+#include "Vq/Ui/Msg/UiMsgRoot.h"
+
+namespace {
+
+constexpr float GAP = 4;
+constexpr uint32_t REPLY_BACK = 127, REPLY_CLOSE = 128, REPLY_ONWARD = 130;
+
+constexpr TFrameMsg<uint32_t> PAGE_MSG_REPLY{84};
+constexpr TFrameMsg<FrameNothing, FrameId> PAGE_MSG_GET_FIRST_OPTION{85};
+constexpr TFrameNotify<> PAGE_NOTIFY_CLOSE{7};
+constexpr TFrameNotify<UiNpcOption> PAGE_NOTIFY_BUTTON{8};
+
+// The kind of a reply that stands as a link in the text.
+uint32_t GetLinkType(uint32_t reply) {
+    constexpr uint32_t plain = 11, close = 15, onward = 21, back = 26;
+    return reply == REPLY_BACK ? back : reply == REPLY_CLOSE ? close : reply == REPLY_ONWARD ? onward : plain;
+}
+
+class CPage final : public CFrameClass {
+    enum { TEXT, OPTION, LINK };  // many children have each of the last two
+
+public:
+    void OnFrameCreate(const UiNpcInteract& talk) {
+        m_speaker = talk.kind;
+        CtlTextMlSetColor(
+            Create(TEXT, CtlTextMlProc(talk.text), UI_STYLE_IN_LAYOUT | CTL_TEXTML_STYLE_HIDE_LINKS),
+            UI_COLOR_TEXT);
+        FrameRegisterMsg(m_frame, UI_MSG_NPC_OPTION, UI_MSG_URL_DECLINED, UI_MSG_URL_OPENED);
+    }
+
+    void Arrange(CFrameMargins& margins) override {
+        const float optionWidth = std::min(margins.GetRect().Width(), 250.0f);
+        margins.Place(Child(TEXT), FRAME_MARGINS_TOP | FRAME_MARGINS_FILL_X | FRAME_MARGINS_CONSUME_Y);
+        margins.Shrink(FrameGetFontHeight(m_frame), FRAME_MARGINS_TOP);
+        for (const FrameId option : GetOptions()) {
+            margins.Place(option, FRAME_MARGINS_TOP | FRAME_MARGINS_CENTER | FRAME_MARGINS_CONSUME_Y,
+                          {.width = FrameExactly(optionWidth)});
+            margins.Shrink(GAP, FRAME_MARGINS_TOP);
+        }
+    }
+
+    void OnMessage(FrameMsg& msg) override {
+        msg.On(UI_MSG_NPC_OPTION, [&](const UiNpcOption& option) {
+            option.type == CHAR_DIALOG_OPTION_BUTTON ? FrameNotify(m_frame, PAGE_NOTIFY_BUTTON, option)
+                                                     : AddOption(OPTION, option);
+        });
+        msg.On(PAGE_MSG_REPLY, [&](uint32_t reply) { Reply(reply); });
+        msg.On(PAGE_MSG_GET_FIRST_OPTION, [&](FrameId& first) {
+            if (const TArray<FrameId> options = GetOptions(); !options.IsEmpty()) first = options[0];
+        });
+        if ((msg.Is(UI_MSG_URL_DECLINED) || msg.Is(UI_MSG_URL_OPENED)) && m_replyAfterLink)
+            Reply(*std::exchange(m_replyAfterLink, {}));
+    }
+
+    void OnFrameNotify(FrameNotifyMsg& notify) override {
+        notify.On(TEXT, CTL_TEXTML_NOTIFY_LINKS, [&](const TArray<CtlTextMlLink>& links) {
+            while (const FrameId old = Child(LINK)) FrameDestroy(old);
+            for (const CtlTextMlLink& link : links)
+                AddOption(LINK, {GetLinkType(link.id), TextEncodeId(TEXT_ID_LITERAL, link.text), link.id, 0});
+        });
+        notify.On(NPC_OPTION_NOTIFY_CHOSEN, [&](const UiNpcOption& option) {
+            const bool opensPage = option.type == CHAR_DIALOG_OPTION_LINK && option.extra != URL_ID_NONE &&
+                                   option.extra < URL_IDS;
+            if (!opensPage || option.reply == REPLY_CLOSE) return Reply(option.reply);
+            m_replyAfterLink = option.reply;
+            UiOpenUrlById(option.extra);
+        });
+    }
+
+private:
+    TArray<FrameId> GetOptions() const {
+        TArray<FrameId> options = CtlGetChildren(m_frame);
+        options.RemoveIf([](FrameId child) { return FrameGetChildCode(child) == TEXT; });
+        return options;
+    }
+
+    // The first one draws the gamepad's cursor.
+    void AddOption(uint32_t code, const UiNpcOption& option) const {
+        Create(code, GmNpcOptionProc(option), UI_STYLE_IN_LAYOUT);
+        FrameGamepadRegister(m_frame);
+    }
+
+    void Reply(uint32_t reply) {
+        if (reply == REPLY_CLOSE) return FrameNotify(m_frame, PAGE_NOTIFY_CLOSE);
+        if (std::exchange(m_hasReplied, true)) return;
+        m_speaker == UI_SPEAKER_GADGET ? CharCliGadgetReply(reply) : CharCliDialogReply(reply);
+    }
+
+    EUiSpeaker m_speaker = UI_SPEAKER_CHAR;
+    bool m_hasReplied = false;
+    std::optional<uint32_t> m_replyAfterLink;
+};
+constinit const TFrameProc<UiNpcInteract> GmNpcPageProc = FrameProcOf<CPage>("GmNpcPage");
+
+// The row of buttons under the page, from the right. Each has its reply as user data.
+class CButtonRow final : public CFrameClass {
+public:
+    void Arrange(CFrameMargins& margins) override {
+        for (const FrameId button : CtlGetChildren(m_frame)) {
+            margins.Place(button, FRAME_MARGINS_RIGHT | FRAME_MARGINS_FILL_Y | FRAME_MARGINS_CONSUME_X,
+                          {.width = FrameAtLeast(100)});
+            margins.Shrink(GAP, FRAME_MARGINS_RIGHT);
+        }
+    }
+    void OnFrameNotify(FrameNotifyMsg& notify) override {
+        notify.On(CTL_BTN_NOTIFY_CLICKED, [&] {
+            FrameNotify(m_frame, NPC_OPTION_NOTIFY_CHOSEN, FrameGetUserData<UiNpcOption>(notify.frame));
+        });
+    }
+};
+constinit const TFrameProc<> ButtonRowProc = FrameProcOf<CButtonRow>("GmNpcButtons");
+
+class CNpc final : public CFrameClass {
+    enum { TITLE, BUTTONS, VIEW };
+
+public:
+    void OnFrameCreate(const UiNpcInteract& talk) {
+        ASSERT(!talk.text.IsEmpty());
+        if (AvValidate(talk.agent)) {
+            const CodedView name = talk.kind == UI_SPEAKER_GADGET ? GadgetCliAgentGetName(talk.agent)
+                                                                  : CharCliAgentGetName(talk.agent);
+            FrameSetTextStyle(Create(TITLE, CtlTextProc(name), UI_STYLE_IN_LAYOUT), TEXT_STYLE_HEADER2);
+        }
+        Create(VIEW, UiCtlViewProc({UI_STYLE_IN_LAYOUT, GmNpcPageProc(talk)}),
+               UI_STYLE_IN_LAYOUT | CTL_VIEW_STYLE_SCROLL_ON_RIGHT);
+        FrameSetGamepadFlags(m_frame, FRAME_GAMEPAD_FLAG_DIALOG, 0);
+    }
+
+    void Arrange(CFrameMargins& margins) override {
+        constexpr float leastWidth = 272, greatestHeight = 400;
+        margins.Place(Child(TITLE), FRAME_MARGINS_TOP | FRAME_MARGINS_FILL_X | FRAME_MARGINS_CONSUME_Y);
+        margins.Shrink(2 * GAP, FRAME_MARGINS_TOP);
+        margins.Place(Child(BUTTONS), FRAME_MARGINS_BOTTOM | FRAME_MARGINS_FILL_X | FRAME_MARGINS_CONSUME_Y);
+        margins.Place(Child(VIEW), FRAME_MARGINS_FILL,
+                      margins.IsMeasuring()
+                          ? FrameMarginsParams{FrameAtLeast(leastWidth), FrameAtMost(greatestHeight)}
+                          : FrameMarginsParams{});
+    }
+
+    void OnFrameGamepadQuery(Coord2f, FrameGamepadLanding& landing) override {
+        landing.redirect = Child(BUTTONS) ? FrameGetRelative(Child(BUTTONS), FRAME_REL_FIRST_CHILD)
+                                          : FrameSendMsg(Child(VIEW), PAGE_MSG_GET_FIRST_OPTION);
+        if (!landing.redirect) landing.redirect = Child(TITLE);
+    }
+
+    void OnFrameNotify(FrameNotifyMsg& notify) override {
+        notify.On(VIEW, PAGE_NOTIFY_CLOSE, [&] { FrameClose(m_frame); });
+        notify.On(VIEW, PAGE_NOTIFY_BUTTON, [&](const UiNpcOption& option) { AddButton(option); });
+        notify.On(BUTTONS, NPC_OPTION_NOTIFY_CHOSEN, [&](const UiNpcOption& option) {
+            FrameSendMsg(Child(VIEW), PAGE_MSG_REPLY, option.reply);
+        });
+    }
+
+private:
+    void AddButton(const UiNpcOption& option) const {
+        const FrameId row =
+            Child(BUTTONS) ? Child(BUTTONS) : Create(BUTTONS, ButtonRowProc(), UI_STYLE_IN_LAYOUT);
+        FrameSetUserData(
+            FrameCreate(row, UI_STYLE_IN_LAYOUT | UI_CTL_BTN_STYLE_FACE, 0, UiCtlBtnProc(option.text)),
+            UiNpcOption{option.type, {}, option.reply, 0});
+    }
+};
+
+}  // namespace
+
+constinit const TFrameProc<UiNpcInteract> GmNpcProc = FrameProcOf<CNpc>("GmNpc");

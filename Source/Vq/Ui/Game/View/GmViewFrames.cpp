@@ -1,0 +1,59 @@
+#include "Vq/Ui/Game/View/GmViewFrames.h"
+
+#include "Base/Rtl/Log.h"
+#include "Engine/Controls/Ctl.h"
+#include "Vq/Ui/Controls/UiCtlDlg.h"
+
+bool CGmViewFrames::IsBuilt(uint32_t code, bool hasRow) {
+    if (!hasRow && code < m_wasMissed.size() && !m_wasMissed[code]) {
+        m_wasMissed[code] = true;
+        LogPrintf(LOG_DEBUG, "GmView: This client has no panel for child %u", code);
+    }
+    return hasRow;
+}
+
+FrameId CGmViewFrames::Create(uint32_t code, const GmChild& child, const GmChildDesc& desc) {
+    if (!IsBuilt(code, static_cast<bool>(child))) return {};
+    const FrameId frame = GmCreate(m_view, code, child, desc.styles, desc.name);
+    if (desc.layer) FrameSetLayer(frame, desc.layer);
+    if (code < m_hidden.size() && IsHidden(code)) FrameShow(frame, false);
+    return frame;
+}
+
+FrameId CGmViewFrames::Replace(uint32_t code, const GmChild& child, const GmChildDesc& desc) {
+    Destroy(code);
+    return Create(code, child, desc);
+}
+
+FrameId CGmViewFrames::ReplaceWithWindow(uint32_t code, const GmChild& child, uint32_t styles,
+                                         uint32_t windowFlags) {
+    const FrameId frame = Replace(code, child, {styles});
+    if (frame) FrameAddClass(frame, UiCtlDlgProc().WithFlags(windowFlags));
+    return frame;
+}
+
+void CGmViewFrames::Destroy(uint32_t code) const {
+    for (FrameId child = Get(code); child && !FrameIsDestroying(child); child = Get(code))
+        FrameDestroy(child);
+}
+
+void CGmViewFrames::SetShown(uint32_t code, EGmShowType type, bool show) {
+    ASSERT(code < CONTROL_DIRECTLY_MAPPED_TERM && type < SHOW_TYPES);
+    const uint32_t bit = 1u << type;
+    m_hidden[code] = static_cast<uint8_t>(show ? m_hidden[code] & ~bit : m_hidden[code] | bit);
+    if (const FrameId child = Get(code)) FrameShow(child, !m_hidden[code]);
+}
+
+void CGmViewFrames::ShowHud(EGmShowType type, bool show) {
+    ASSERT(type == SHOW_CINEMATIC || type == SHOW_WORLD_MAP);
+    const uint32_t first = type == SHOW_CINEMATIC ? CONTROL_BOOK : CONTROL_BUNDLE;
+    const uint32_t end = type == SHOW_CINEMATIC ? CONTROL_DIRECTLY_MAPPED_TERM : CONTROL_WORLD_MAP;
+    for (uint32_t code = first; code < end; ++code) SetShown(code, type, show);
+    ShowSpawnedParties();
+}
+
+void CGmViewFrames::ShowSpawnedParties() const {
+    for (const FrameId child : CtlGetChildren(m_view))
+        if (FrameGetChildCode(child) == CONTROL_PARTY_SPAWNED)
+            FrameShow(child, !IsHidden(CONTROL_PARTY_MAIN));
+}

@@ -1,0 +1,255 @@
+// What the player is told: the error text, pop-ups in their queues, and lines in the chat.
+#include "Engine/Controls/Basic/CtlText.h"
+#include "Engine/Event/Event.h"
+#include "Engine/Frame/Draw/FrameContent.h"
+#include "Engine/Frame/FrameForm.h"
+#include "Engine/Frame/FrameText.h"
+#include "Engine/Frame/Input/FrameKey.h"
+#include "Engine/Frame/Input/FrameMouse.h"
+#include "Engine/Frame/Layout/FrameRect.h"
+#include "Engine/Frame/Layout/FrameScreen.h"
+#include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Comm/CommCli.h"
+#include "Vq/Const/ConstAccount.h"
+#include "Vq/Const/ConstKey.h"
+#include "Vq/Const/ConstTxtStyle.h"
+#include "Vq/Friend/Friend.h"
+#include "Vq/Guild/Cli/GuildCli.h"
+#include "Vq/Item/Cli/ItemCli.h"
+#include "Vq/Party/Cli/Assets.h"
+#include "Vq/Party/Cli/PartyCli.h"
+#include "Vq/Ui/Common/Assets.h"
+#include "Vq/Ui/Common/UiAccountUnlock.h"
+#include "Vq/Ui/Common/UiCommon.h"
+#include "Vq/Ui/Controls/UiCtlTip.h"
+#include "Vq/Ui/Game/View/Assets.h"
+#include "Vq/Ui/Game/View/IGmView.h"
+#include "Vq/Ui/Msg/UiMsgFriend.h"
+#include "Vq/Ui/Widgets/UiPlacementContainer.h"
+
+namespace {
+
+void PostNotice(CodedView text) { CommCliPostCodedText(COMM_TYPE_NOTICE, text); }
+
+void ShowError(GmView& view, CodedView text) {
+    constexpr uint32_t color = 0xFFFC423B;
+    constexpr float seconds = 1.5f;
+    const GmChild label = {CtlTextProc(text), CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_VCENTER};
+    const FrameId frame =
+        view.children.Replace(CONTROL_ERROR_TEXT, label, {FRAME_STYLE_POPUP, 1, u"TxtError"});
+    FrameSetTextStyle(frame, TEXT_STYLE_HEADER2);
+    CtlTextSetColor(frame, color);
+    CtlTextSetFontFlags(frame, GR_FONT_FLAG_OUTLINE);
+    FrameRestartTimer(view.frame, GM_TIMER_ERROR_TEXT, seconds);
+    UiPlaySound(SOUND_ERROR, true);
+    FrameSetForm(view.frame, u"GmView-Popup");
+}
+
+// Pop-ups
+
+// None when the player has hidden it.
+FrameId GetQueue(const GmView& view, uint32_t code) {
+    return view.children.IsHiddenBy(code, SHOW_CUSTOMIZE) ? FrameId() : view.children.Get(code);
+}
+
+void Enqueue(FrameId queue, const GmChild& child, uint32_t code = 0, uint32_t styles = 0) {
+    if (queue && child) UiFrameQueueAdd(queue, {child.recipe, code, child.styles | styles});
+}
+
+void OnSpokenLine(const GmView& view, const UiSpokenLine& line) {
+    const FrameId queue = GetQueue(view, line.isUrgent ? CONTROL_NPC_DIALOGUE_1 : CONTROL_NPC_DIALOGUE_2);
+    if (!queue)
+        return FrameBroadcastMsg(UI_MSG_CHAT_NAMED_TEXT,
+                                 {COMM_TYPE_PARTY, line.text, line.name, line.agent, false});
+    Enqueue(queue, view.panels.spokenLine(line), line.agent,
+            line.isUrgent ? 0 : SPOKEN_LINE_STYLE_PORTRAIT_RIGHT);
+}
+
+void OnUnlock(GmView& view, const GmUnlock& unlock) {
+    if (!view.children.IsBuilt(CONTROL_UNLOCK_BLURB, static_cast<bool>(view.panels.unlockBlurb))) return;
+    if (!view.children.Has(CONTROL_UNLOCK_BLURB)) {
+        view.children.Create(CONTROL_UNLOCK_BLURB,
+                             {UiFrameQueueProc({.order = 1}), UI_FRAME_QUEUE_STYLE_END_WHEN_EMPTY},
+                             {.name = u"UnlockBlurb"});
+        FrameSetForm(view.frame, u"GmView-Popup");
+    }
+    Enqueue(view.children.Get(CONTROL_UNLOCK_BLURB), view.panels.unlockBlurb(unlock));
+}
+
+// The end of a promotion stands in the player's way; the rest only in a corner.
+void OnPromotion(GmView& view, const GmPromotion& promotion) {
+    constexpr uint32_t styles = FRAME_STYLE_POPUP | FRAME_STYLE_PARENT_LAYOUT | FRAME_STYLE_PARENT_SIZE;
+    constexpr Coord2f size = {350, 128};
+    const bool isOver = std::holds_alternative<uint32_t>(promotion),
+               isNew = !view.children.Has(CONTROL_PROMOTION);
+    const FrameId frame = view.children.Replace(CONTROL_PROMOTION, view.panels.promotion(promotion),
+                                                {isOver ? styles | FRAME_STYLE_MODAL : styles});
+    if (!frame) return;
+    FrameSetMouseFlags(frame, FRAME_MOUSE_FLAGS_DEFAULT, 0);
+    FrameAddClass(frame, UiCtlHintProc().WithFlags(isOver ? UI_CTL_HINT_NOTICE
+                                                          : UI_CTL_HINT_NOTICE | UI_CTL_HINT_CLOSE));
+    if (isNew) FrameFadeOpacity(frame, 0, 1, 0.5f, FRAME_FADE_FROM_SOURCE);
+    const Coord2f screen = FrameGetScreenSize();
+    FrameSetPos(frame, isOver ? (screen - size) * 0.5f : Coord2f{25, screen.y - size.y - 70});
+}
+
+void ListenToQueues(GmView& view) {
+    view.On(UI_MSG_CHAR_DIALOGUE, [&](const UiSpokenLine& line) { OnSpokenLine(view, line); });
+    view.On(UI_MSG_MISSION_TEXT, [&](CodedView text) {
+        Enqueue(view.children.Get(CONTROL_NOTIFY_TEXT), view.panels.notifyText(text));
+    });
+    view.On(CONTROL_NOTIFY_TEXT, GM_NOTIFY_TEXT_NOTIFY_QUIT, EventQuit);
+    view.On(UI_MSG_CHAR_CHALLENGE_ADD, [](const CharQuest* quest) {
+        if (!quest->name.IsEmpty())
+            FrameBroadcastMsg(UI_MSG_MISSION_TEXT, TextEncodeId(TEXT_QUEST_ADDED, quest->name));
+    });
+    view.On(UI_MSG_HINT, [&](const UiMsgHint& hint) {
+        if (const FrameId queue = GetQueue(view, CONTROL_HINT); queue && !UiFrameQueueGetItem(queue, hint.id))
+            Enqueue(queue, view.panels.hint(hint), hint.id);
+    });
+    view.On(UI_MSG_HINT_REMOVE,
+            [&](uint32_t id) { GmSend(GetQueue(view, CONTROL_HINT), UI_FRAME_QUEUE_MSG_DEQUEUE, id); });
+
+    const auto onUnlock = [&](const GmUnlock& unlock) { OnUnlock(view, unlock); };
+    view.On(UI_MSG_UNLOCKED_HERO_ADDED, onUnlock);
+    view.On(UI_MSG_UNLOCKED_UPGRADE_ADDED, onUnlock);
+    view.On(UI_MSG_UNLOCKED_SKILL_ADDED, onUnlock);
+    view.On(UI_MSG_CHAR_UNLOCK, [&](const UiMissionUnlock& unlock) {
+        if (unlock.isAnnounced) OnUnlock(view, unlock);
+    });
+}
+
+void ListenToScreens(GmView& view) {
+    const auto onPromotion = [&](const GmPromotion& promotion) { OnPromotion(view, promotion); };
+    view.On(UI_MSG_PROMOTION_REMOVED, onPromotion);
+    view.On(UI_MSG_PROMOTION_CHANGED, onPromotion);
+    view.On(UI_MSG_PROMOTION_NOTICE, onPromotion);
+    view.On(UI_MSG_LABEL_SHOW, [&](const UiLabel& label) { view.panels.showLabel(view.frame, label); });
+
+    view.On(UI_MSG_SCORE_SUMMARY, [&](const UiScoreSummary& summary) {
+        if (view.children.Has(CONTROL_SCORE_SUMMARY))
+            return view.children.Send(CONTROL_SCORE_SUMMARY, SCORE_SUMMARY_MSG_SET, summary);
+        view.children.Create(CONTROL_SCORE_SUMMARY, view.panels.scoreSummary(summary),
+                             {FRAME_STYLE_PARENT_LAYOUT, 3});
+    });
+    for (const auto message : {UI_MSG_QUEST_REWARD, UI_MSG_QUEST_REWARD_LOGGED, UI_MSG_MISSION_MEDAL,
+                               UI_MSG_MISSION_COMPLETE, UI_MSG_MISSION_CLEARED})
+        view.On(message, [&, message](const UiCompletion& completion) {
+            if (!view.children.Has(CONTROL_REWARD))
+                view.children.Create(CONTROL_REWARD, view.panels.reward(), {FRAME_STYLE_FILL_PARENT, 6});
+            view.children.Send(CONTROL_REWARD, message, completion);
+        });
+}
+
+// Heroes
+
+CodedView GetKeyName(uint32_t command) {
+    const TArray<uint32_t> keys = FrameEnumKeyRemap(command);
+    return ConstKeyGetName(keys.IsEmpty() ? command : keys[0]);
+}
+
+void LetSay(const CharHero& hero, CodedView text) {
+    const CharHeroData* data = CharCliHeroFindByHero(hero.hero);
+    const std::u16string_view own = data ? std::u16string_view(data->name) : u"";
+    const CodedView name = own.empty() ? CharCliAgentGetName(hero.agent) : TextEncodeId(TEXT_ID_LITERAL, own);
+    CommCliPostCodedText(COMM_TYPE_PARTY, TextEncodeId(TEXT_CHAT_SPOKEN, name, text));
+}
+
+void Greet(const CharHero& hero) {
+    constexpr uint32_t fewPoints = 9, heroBarredFromMatches = 16;
+    const uint32_t points = CharCliAttribGetPointsAvail(hero.agent);
+    if (points > fewPoints && points > CharCliAttribGetPointsTotal(hero.agent) / 2)
+        LetSay(hero, TextEncodeId(TEXT_HERO_HAS_POINTS, points, GetKeyName(CONST_KEY_PANEL_SKILLS)));
+    if (hero.hero == heroBarredFromMatches && GmViewIsMatch())
+        PostNotice(TextEncodeId(TEXT_PARTY_NEEDS_CHAPTER, TextEncodeId(TEXT_PARTY_CHAPTER_NEEDED)));
+}
+
+void AskForGear(const CharHero& hero) {
+    bool hasSkill = false;
+    for (uint32_t slot = 0; slot < CHAR_SKILL_HOTKEYS; ++slot)
+        hasSkill |= CharCliSkillbarGetSlot(hero.agent, slot).skill.skill != 0;
+    if (!hasSkill) LetSay(hero, TextEncodeId(TEXT_HERO_HAS_NO_SKILLS, GetKeyName(CONST_KEY_PANEL_SKILLS)));
+    if (!ItemCliInventoryGetEquipped(hero.inventory, ITEM_EQUIP_PRIMARY_HAND).item)
+        LetSay(hero, TextEncodeId(TEXT_HERO_HAS_NO_WEAPON, GetKeyName(CONST_KEY_PANEL_INVENTORY)));
+}
+
+void OnAiMode(const CharHero* hero) {
+    constexpr TextId answers[] = {TEXT_HERO_FIGHTS, TEXT_HERO_GUARDS, TEXT_HERO_AVOIDS};
+    if (hero->aiMode >= std::size(answers))
+        return LogPrintf(LOG_ERROR, "GmView: A hero has no mode %u", hero->aiMode);
+    LetSay(*hero, TextEncodeId(answers[hero->aiMode]));
+}
+
+// Other players
+
+void OnFriendUpdate(const GmView& view, const UiFriendUpdate& update) {
+    const Friend& person = *update.entry;
+    if (person.category != FRIEND_CATEGORY_FRIEND || update.oldStatus == FRIEND_STATUS_UNKNOWN) return;
+    const bool isOnline = person.status != FRIEND_STATUS_OFFLINE;
+    if (isOnline == (update.oldStatus == FRIEND_STATUS_OFFLINE))
+        view.panels.queuePersonNotice({false, isOnline, person.name, person.character});
+}
+
+void OnMemberUpdate(const GmView& view, const UiGuildMemberUpdate& update) {
+    const GuildMember& member = *update.member;
+    const bool isOnline = member.status;
+    if (isOnline == !update.oldStatus && std::u16string_view(member.name) != GuildCliGetCharacterName())
+        view.panels.queuePersonNotice({true, isOnline, member.name, member.character});
+}
+
+void OnGuildInvite(const GuildInvite* invite) {
+    const std::u16string_view guild = invite->name, inviter = invite->inviter;
+    if (invite->kind == GUILD_INVITE_ALLIANCE)
+        return PostNotice(TextEncodeId(TEXT_INVITED_TO_ALLIANCE, guild));
+    PostNotice(TextEncodeId(
+        invite->kind == GUILD_INVITE_GUEST ? TEXT_INVITED_AS_GUEST : TEXT_INVITED_AS_MEMBER, inviter, guild));
+}
+
+void OnFeatureAdded(const AccountFeature& added) {
+    const uint32_t type = added.feature < ACCOUNT_FEATURES ? UiAccountUnlockTypeFromFeature(added.feature)
+                                                           : UI_ACCOUNT_UNLOCK_TYPES;
+    if (const uint32_t count = type == UI_ACCOUNT_UNLOCK_TYPES ? 0 : UiAccountUnlockCount(type))
+        PostNotice(TextEncodeId(TEXT_UNLOCKS_UNUSED, count, TextEncodeId(UiAccountUnlockGetText(type))));
+}
+
+void ListenForChat(GmView& view) {
+    view.On(UI_MSG_ACCOUNT_FEATURE_ADDED, OnFeatureAdded);
+    view.On(UI_MSG_CHAR_HERO_ACTIVATED, [](const CharHero* hero) { Greet(*hero); });
+    view.On(UI_MSG_HERO_AI_MODE, OnAiMode);
+    view.On(UI_MSG_FRIEND_UPDATE, [&](const UiFriendUpdate& update) { OnFriendUpdate(view, update); });
+    view.On(UI_MSG_GUILD_MEMBER_UPDATE,
+            [&](const UiGuildMemberUpdate& update) { OnMemberUpdate(view, update); });
+    view.On(UI_MSG_GUILD_INVITE_ADD, OnGuildInvite);
+    view.On(UI_MSG_PARTY_NOTICE, [](const UiPartyReason& notice) {
+        if (!notice.text.IsEmpty()) CommCliPostCodedText(COMM_TYPE_ERROR, notice.text);
+    });
+    view.On(UI_MSG_PARTY_SEARCH_REQUEST_IN, [](uint32_t id) {
+        if (const PartySearchEntry* entry = PartyCliSearchGet(id))
+            PostNotice(TextEncodeId(TEXT_ASKS_TO_JOIN, std::u16string_view(entry->leaderName)));
+    });
+}
+
+}  // namespace
+
+void GmViewPostGreetings(const GmView& view) {
+    constexpr std::pair<EGuildInviteKind, TTextId<1, 0>> invitations[] = {
+        {GUILD_INVITE_MEMBER, TEXT_INVITATIONS_AS_MEMBER},
+        {GUILD_INVITE_ALLIANCE, TEXT_INVITATIONS_TO_ALLIANCE},
+        {GUILD_INVITE_GUEST, TEXT_INVITATIONS_AS_GUEST}};
+    for (const auto& [kind, text] : invitations)
+        if (const uint32_t count = GuildCliGetInviteCount(kind); count && !view.isGameMap)
+            PostNotice(TextEncodeId(text, count));
+    for (const CharHero& hero : CharCliGetHeroes()) {
+        Greet(hero);
+        if (view.isGameMap) AskForGear(hero);
+    }
+}
+
+void GmViewListenToNotices(GmView& view) {
+    view.On(UI_MSG_CHAT_TEXT, [&](const UiChatText& line) {
+        if (line.commType == COMM_TYPE_ERROR) ShowError(view, line.text);
+    });
+    ListenToQueues(view);
+    ListenToScreens(view);
+    ListenForChat(view);
+}

@@ -1,0 +1,229 @@
+// The mouse, fingers and sticks over the world.
+#include "Engine/Frame/Input/FrameKey.h"
+#include "Engine/Frame/Input/FrameMouse.h"
+#include "Engine/Frame/Layout/FrameScreen.h"
+#include "Vq/Char/Cli/CharCommands.h"
+#include "Vq/Pref/Pref.h"
+#include "Vq/Protocol/GadgetMsg.h"
+#include "Vq/Ui/Common/UiGamepad.h"
+#include "Vq/Ui/Game/Camera/GmCam.h"
+#include "Vq/Ui/Game/Panels/Assets.h"
+#include "Vq/Ui/Game/View/GmViewItems.h"
+#include "Vq/Ui/Game/View/IGmView.h"
+#include "Vq/Ui/Game/Walk/GmCtlVirtualJoystick.h"
+#include "Vq/Ui/Game/Walk/GmWalk.h"
+
+namespace {
+
+constexpr uint32_t HELD_LEFT = 1 << MOUSE_LEFT, HELD_MIDDLE = 1 << MOUSE_MIDDLE,
+                   HELD_RIGHT = 1 << MOUSE_RIGHT;
+constexpr uint32_t ALL_MODIFIERS = KEY_MODIFIER_ALT | KEY_MODIFIER_CTRL | KEY_MODIFIER_SHIFT;
+
+uint32_t GetPickFilter(const GmView& view) {
+    constexpr uint32_t anything =
+        AV_FILTER_CHARS | AV_FILTER_GADGET | AV_FILTER_ITEM | AV_FILTER_DEAD_LAST | GM_FILTER_NO_DEAD_FOE;
+    return (view.isDraggingToGadget ? AV_FILTER_GADGET : anything) |
+           (view.isObserver ? 0u : AV_FILTER_NO_CONTROLLED);
+}
+
+bool IsWorldOutOfReach(const GmView& view) { return view.isWorldMapOpaque || view.isInCinematic; }
+
+void MovePointer(GmView& view, Coord2f point, bool isOverWorld) {
+    view.hasMouseMoved |= std::exchange(view.mouse, point) != point;
+    view.isMouseOverWorld = isOverWorld;
+}
+
+void WorldClick(GmView& view, const FrameMsgMouse& mouse) {
+    constexpr uint32_t missionWithoutWalking = 467;
+    if (!std::isfinite(mouse.point.x) || !std::isfinite(mouse.point.y)) return;
+    GmViewCloseNpcDialogs(view);
+    FrameSetFocus({});
+    view.isDraggingToGadget = false;
+
+    if ((mouse.modifiers & ALL_MODIFIERS) == ALL_MODIFIERS && MissionCliIsPrivileged()) {
+        if (const AgentId agent = AvPick(AV_FILTER_CHARS, mouse.point)) GmCamSetAgent(agent);
+        return;
+    }
+    if (mouse.flags & FRAME_MOUSE_BY_GAMEPAD) return;
+    if (const AgentId agent = AvPick(GetPickFilter(view), mouse.point)) {
+        const uint32_t twice = mouse.flags & FRAME_MOUSE_DOUBLE_CLICK ? UiMsgGameSelect::FLAG_DBL_CLICK : 0;
+        return FrameBroadcastMsg(UI_MSG_GAME_SELECT, {UiMsgGameSelect::FLAG_DUE_TO_CLICK | twice, agent});
+    }
+    if (view.isObserver || view.suppressesActions || !PrefGetFlag(PREF_FLAG_MOUSE_WALK) ||
+        MissionCliGetMissionId() == missionWithoutWalking)
+        return;
+    GmCamNoteSelect();
+    GmWalkClickGround(mouse.point);
+}
+
+void OnMouseDown(GmView& view, const FrameMsgMouse& mouse) {
+    if (IsWorldOutOfReach(view)) return;
+    if (mouse.button != MOUSE_LEFT) {
+        if (!(mouse.buttons & (mouse.button == MOUSE_MIDDLE ? HELD_RIGHT : HELD_MIDDLE))) {
+            GmCamSetMode(CAM_MODE_MOUSE_LOOK, true);
+            FrameCaptureMouseButton(mouse.button);
+        }
+    } else if (mouse.buttons == HELD_LEFT) {
+        WorldClick(view, mouse);
+    } else if (!view.isObserver) {
+        GmViewCloseNpcDialogs(view);
+        GmWalkPressGround();
+    }
+    if (!view.isObserver) GmWalkButtons(mouse.buttons, true);
+}
+
+void OnMouseUp(const GmView& view, const FrameMsgMouse& mouse) {
+    if (mouse.button != MOUSE_LEFT) GmCamSetMode(CAM_MODE_MOUSE_LOOK, false);
+    if (view.isObserver) return;
+    if (mouse.button == MOUSE_LEFT) GmWalkReleaseGround();
+    GmWalkButtons(mouse.buttons, false);
+}
+
+void Rotate(uint32_t heldButtons, Coord2f delta) {
+    const float pixelSize = FrameGetPixelSize();
+    GmCamRotate(heldButtons, delta * (1 / pixelSize), GmViewGetSize().y / pixelSize);
+}
+
+void Steer(GmView& view, Coord2f stick) {
+    if (view.isObserver || view.isInCinematic) return;
+    // A stick that springs back is no wish to leave.
+    if (stick != Coord2f{}) GmViewCloseNpcDialogs(view);
+    GmWalkSetStick(stick);
+}
+
+void ListenToMouse(GmView& view) {
+    view.Handle(FRAME_MSG_MOUSE_DOWN, [&](const FrameMsgMouse& mouse) { OnMouseDown(view, mouse); });
+    view.Handle(FRAME_MSG_MOUSE_UP, [&](const FrameMsgMouse& mouse) { OnMouseUp(view, mouse); });
+    view.Handle(FRAME_MSG_MOUSE_MOVE, [&](const FrameMsgMouse& mouse) {
+        MovePointer(view, mouse.point, mouse.isOver);
+        view.isDraggingToGadget = false;
+        if (!view.isObserver) GmWalkMouseMove(mouse.point);
+    });
+    view.Handle(FRAME_MSG_MOUSE_FOCUS, [&](bool isOver) { view.isMouseOverWorld &= isOver; });
+    view.Handle(FRAME_MSG_MOUSE_DELTA,
+                [](const FrameMsgMouse& mouse) { Rotate(mouse.buttons, mouse.point); });
+    view.Handle(FRAME_MSG_MOUSE_WHEEL, [&](const FrameMsgWheel& wheel) {
+        if (!IsWorldOutOfReach(view)) GmCamWheel(wheel.amount / INPUT_WHEEL_NOTCH);
+    });
+    view.On(FRAME_MSG_CURSOR_SHOW, [&](bool isShown) { view.hasMouseMoved |= !isShown; });
+}
+
+void ListenToSticks(GmView& view) {
+    view.Handle(FRAME_MSG_GAMEPAD_AXIS, [&](const FrameMsgGamepadAxis& axis, bool&) {
+        if (axis.action == UI_AXIS_WALK) Steer(view, axis.value);
+        if (axis.action == UI_AXIS_CAMERA && !view.isInCinematic) GmCamSetRotateInput(axis.value);
+    });
+    // The sticks move the cursor from now on.
+    view.On(FRAME_MSG_GAMEPAD_CURSOR, [&](bool isShown) {
+        if (isShown) GmViewRestSticks(view);
+    });
+    view.On(CONTROL_JOYSTICK, JOYSTICK_NOTIFY_MOVE,
+            [&](const JoystickMove& move) { Steer(view, move.output); });
+    view.On(CONTROL_JOYSTICK, JOYSTICK_NOTIFY_ACTIVE, [](bool isActive) {
+        if (!isActive) GmWalkSetStick({});
+    });
+}
+
+void Tap(GmView& view, const GmSwipe& tap) {
+    if (view.swipeContact != tap.contact) return;
+    view.swipeContact.reset();
+    const Coord2f point =
+        FrameConvertPoint(view.children.Get(CONTROL_CAMERA_SWIPE_ZONE), tap.point, view.frame);
+    WorldClick(view, {MOUSE_LEFT, 0, FrameLocalToNdc(view.frame, point), true, HELD_LEFT, 0});
+    GmWalkReleaseGround();
+    GmWalkButtons(0, false);
+}
+
+void ListenToSwipes(GmView& view) {
+    constexpr uint32_t zone = CONTROL_CAMERA_SWIPE_ZONE;
+    view.On(zone, SWIPE_ZONE_NOTIFY_TOUCH,
+            [&](const GmSwipe& touch) { view.swipeContact = view.swipeContact.value_or(touch.contact); });
+    view.On(zone, SWIPE_ZONE_NOTIFY_TAP, [&](const GmSwipe& tap) { Tap(view, tap); });
+    view.On(zone, SWIPE_ZONE_NOTIFY_DRAG_BEGIN, [] { GmCamSetMode(CAM_MODE_MOUSE_LOOK, true); });
+    view.On(zone, SWIPE_ZONE_NOTIFY_DRAG, [&](const GmSwipe& step) {
+        if (view.swipeContact == step.contact) GmCamRotate(CAM_ROTATE_ANGLES, step.point, GmViewGetSize().y);
+    });
+    view.On(zone, SWIPE_ZONE_NOTIFY_DRAG_END, [&] {
+        view.swipeContact.reset();
+        GmCamSetMode(CAM_MODE_MOUSE_LOOK, false);
+    });
+}
+
+bool TakesSkills(AgentId agent) {
+    return AvGetType(agent) == AV_TYPE_GADGET && AvGadgetGetKind(agent) & GADGET_FLAG_NAMED;
+}
+
+int32_t AnswerDrag(GmView& view, const FrameMsgDrag& drag) {
+    switch (drag.kind) {
+        case MOUSE_OP_DRAG_COMPASS_FLAG: return GM_DROP_FLAG;
+        case MOUSE_OP_DRAG_GOLD:
+        case MOUSE_OP_DRAG_ITEM:
+        case MOUSE_OP_DRAG_BAG: return GmViewCanDrop(view, drag) ? GM_DROP_DISCARD : 0;
+        case MOUSE_OP_DRAG_WEAPON_SET: return GM_DROP_DISCARD;
+        case MOUSE_OP_DRAG_SKILL: {
+            const GmSkillDrag* skill = drag.data.Get<GmSkillDrag>();
+            return skill && skill->hotKey != GmSkillDrag::NO_HOT_KEY && !view.isGameMap ? GM_DROP_DISCARD : 0;
+        }
+        case MOUSE_OP_DRAG_MENU_ITEM:
+        case MOUSE_OP_DRAG_MENU_ICON: return static_cast<int32_t>(drag.kind);
+        case MOUSE_OP_DRAG_SKILL_TO_GADGET:
+            MovePointer(view, drag.point, true);
+            view.isDraggingToGadget = true;
+            return TakesSkills(AvGetSelected()) ? static_cast<int32_t>(drag.kind) : 0;
+        default: return 0;
+    }
+}
+
+void OnDrop(GmView& view, const FrameMsgDrag& drag, int32_t& result) {
+    result = AnswerDrag(view, drag);
+    if (!result) return;
+    if (drag.kind == MOUSE_OP_DRAG_COMPASS_FLAG)
+        result = view.children.Send(CONTROL_COMPASS, COMPASS_MSG_DROP_ON_WORLD, drag);
+    if (drag.kind == MOUSE_OP_DRAG_GOLD) GmViewDropGold(view);
+    const uint32_t* id = drag.data.Get<uint32_t>();
+    if (id && (drag.kind == MOUSE_OP_DRAG_ITEM || drag.kind == MOUSE_OP_DRAG_BAG)) GmViewDropItem(view, *id);
+    if (id && drag.kind == MOUSE_OP_DRAG_SKILL_TO_GADGET) CharCliUseOnGadget(AvGetSelected(), *id);
+}
+
+void SetCursor(GmView& view, FileId picture) {
+    if (std::exchange(view.cursor, picture) == picture) return;
+    picture ? FrameSetCursorArt(view.frame, picture, {1, 1}) : FrameClearCursor(view.frame);
+}
+
+bool IsAnyButtonDown() {
+    return std::ranges::any_of(std::array{MOUSE_LEFT, MOUSE_MIDDLE, MOUSE_RIGHT}, FrameIsMouseButtonDown);
+}
+
+}  // namespace
+
+void GmViewRestSticks(const GmView& view) {
+    GmCamSetRotateInput({});
+    if (!view.isObserver) GmWalkSetStick({});
+}
+
+void GmViewUpdateHover(GmView& view) {
+    constexpr uint32_t framesBetweenPicks = 4;
+    if (view.isInCinematic) return SetCursor(view, 0);
+    if (++view.hoverFrames % framesBetweenPicks) return;
+
+    AgentId agent = 0;
+    if (FrameIsCursorShown() && view.isMouseOverWorld)
+        agent = AvPick(GetPickFilter(view), view.mouse);
+    else
+        AvClearHover();
+    if (view.hasMouseMoved && !view.isHoverFromPanel && (view.isDraggingToGadget || !IsAnyButtonDown()))
+        AvSetSelected(agent);
+
+    const bool isFoe = AvIsChar(agent) && AvCharGetAllegiance(agent) == CHAR_ALLEGIANCE_FOE;
+    SetCursor(view, !agent ? 0 : isFoe ? PICTURE_CURSOR_ATTACK.fileId : PICTURE_CURSOR_INTERACT.fileId);
+}
+
+void GmViewListenToPointer(GmView& view) {
+    ListenToMouse(view);
+    ListenToSticks(view);
+    ListenToSwipes(view);
+    view.Handle(FRAME_MSG_DRAG_OVER,
+                [&](const FrameMsgDrag& drag, int32_t& result) { result = AnswerDrag(view, drag); });
+    view.Handle(FRAME_MSG_DROP,
+                [&](const FrameMsgDrag& drag, int32_t& result) { OnDrop(view, drag, result); });
+}
