@@ -10,11 +10,13 @@ CSculpture Small() { return CSculpture({128, 128}); }
 Mesh Upright(const Mesh& flat) { return flat.Turned(AXIS_X, MATH_PI / 2); }
 Mesh Pillow(const Coord3f& radii, float power = 0.6f) {
     const auto square = [&](float unit) { return std::copysign(std::pow(std::abs(unit), power), unit); };
-    return ShapeBall({1, 1, 1}, 14).Changed([&](MeshVertex& vertex) {
-        const auto [x, y, z] = vertex.position;
-        vertex.position = {square(x) * radii.x, square(y) * radii.y, (square(z) - 1) * radii.z};
-        vertex.form *= radii.x;
-    }).Smoothed();
+    return ShapeBall({1, 1, 1}, 14)
+        .Changed([&](MeshVertex& vertex) {
+            const auto [x, y, z] = vertex.position;
+            vertex.position = {square(x) * radii.x, square(y) * radii.y, (square(z) - 1) * radii.z};
+            vertex.form *= radii.x;
+        })
+        .Smoothed();
 }
 
 // Dark marks in rows, like writing.
@@ -29,14 +31,20 @@ CSculpture SculptSatchel() {
         const auto [x, y, z] = point.position;
         const float flap = 5.4f + 0.045f * x * x + z;
         PaintTexel texel = leather(point);
-        texel.color = PaintLit(texel.color, 0.25f - 0.7f * FinishInside(point, flap) - 0.6f * FinishInside(point, std::abs(flap - 0.2f) - 0.25f));
-        texel.Cover(CORD, FinishInside(point, std::max(std::abs(flap + 0.9f) - 0.13f, std::abs(std::remainder(x, 1.2f)) - 0.35f)));
+        texel.color = PaintLit(texel.color, 0.25f - 0.7f * FinishInside(point, flap) -
+                                                0.6f * FinishInside(point, std::abs(flap - 0.2f) - 0.25f));
+        texel.Cover(CORD, FinishInside(point, std::max(std::abs(flap + 0.9f) - 0.13f,
+                                                       std::abs(std::remainder(x, 1.2f)) - 0.35f)));
         return texel;
     };
-    const Mesh strap = ShapeLoft({{At(-7.4f, 0, 8), {1.2f, 0.35f}}, {At(-6.4f, 0, 14.5f), {1.2f, 0.35f}}, {At(0, 0, 17.5f), {1.2f, 0.35f}},
-                                  {At(6.4f, 0, 14.5f), {1.2f, 0.35f}}, {At(7.4f, 0, 8), {1.2f, 0.35f}}},
+    const Mesh strap = ShapeLoft({{At(-7.4f, 0, 8), {1.2f, 0.35f}},
+                                  {At(-6.4f, 0, 14.5f), {1.2f, 0.35f}},
+                                  {At(0, 0, 17.5f), {1.2f, 0.35f}},
+                                  {At(6.4f, 0, 14.5f), {1.2f, 0.35f}},
+                                  {At(7.4f, 0, 8), {1.2f, 0.35f}}},
                                  {.steps = 3, .across = AXIS_FORWARD});
-    const Mesh buckle = Upright(ShapeTorus(1.3f, 0.38f, 4, 4)).Turned(AXIS_FORWARD, MATH_PI / 4).Moved(At(0, 4.1f, 5.6f));
+    const Mesh buckle =
+        Upright(ShapeTorus(1.3f, 0.38f, 4, 4)).Turned(AXIS_FORWARD, MATH_PI / 4).Moved(At(0, 4.1f, 5.6f));
     return CSculpture({256, 128})
         .Add(Pillow({8, 3.8f, 6}), ThingMatte(flapped), 1.3f)
         .Add(strap + ShapeBox({1.4f, 0.5f, 5.4f}).Moved(At(0, 3.8f, 3)), FinishPlain(PaintRgb(0x4A2C1A)))
@@ -44,23 +52,29 @@ CSculpture SculptSatchel() {
 }
 
 CSculpture SculptPouch() {
-    const Outline profile = {{0, 0}, {4, 0.6f}, {5.8f, 3.6f}, {4.4f, 7.4f}, {1.7f, 9.6f}, {2.4f, 11.2f}, {3.4f, 12.6f}};
+    const Outline profile = {{0, 0},       {4, 0.6f},     {5.8f, 3.6f}, {4.4f, 7.4f},
+                             {1.7f, 9.6f}, {2.4f, 11.2f}, {3.4f, 12.6f}};
     const Mesh sack = ShapeLathe(OutlineSmooth(profile, 2), 28, MATH_PI).Warped([](const Coord3f& at) {
         const float pleat = 1 + 0.16f * PaintStep(2, 10, -at.z) * std::sin(7 * std::atan2(at.y, at.x));
         return Coord3f{at.x * pleat, at.y * pleat, at.z};
     });
-    const Mesh end = ThingBent({{At(0.3f, 2, 9.5f), 0.35f}, {At(1.4f, 4.4f, 8), 0.35f}, {At(1.8f, 5.8f, 5.4f), 0.55f}});
+    const Mesh end =
+        ThingBent({{At(0.3f, 2, 9.5f), 0.35f}, {At(1.4f, 4.4f, 8), 0.35f}, {At(1.8f, 5.8f, 5.4f), 0.55f}});
     return Small()
         .Add(sack + ShapeLathe({{3.3f, 12.4f}, {0, 10.5f}}), FinishPlain(PaintRgb(0x4A7A4C), 3))
         .Add(ShapeTorus(2, 0.5f).Moved(At(0, 0, 9.6f)) + end + end.Mirrored(), FinishWrapped(CORD, 0.5f));
 }
 
 CSculpture SculptCoins() {
-    const Mesh coin = ShapeLathe({{0, 0}, {2.5f, 0}, {2.5f, 0.75f}, {2, 0.75f}, {1.9f, 0.55f}, {0, 0.6f}}, 10, 0.5f);
-    Mesh coins = coin.Turned(AXIS_X, 0.9f).Moved(At(0.6f, 3.6f, 2)) + coin.Moved(At(-4.6f, 4, 0)) + coin.Moved(At(5.4f, 4.2f, 0));
-    for (const auto& [at, count] : {std::pair(Coord2f{-0.4f, -1.6f}, 7), {{4.2f, -0.2f}, 4}, {{-4.8f, -0.4f}, 2}})
+    const Mesh coin =
+        ShapeLathe({{0, 0}, {2.5f, 0}, {2.5f, 0.75f}, {2, 0.75f}, {1.9f, 0.55f}, {0, 0.6f}}, 10, 0.5f);
+    Mesh coins = coin.Turned(AXIS_X, 0.9f).Moved(At(0.6f, 3.6f, 2)) + coin.Moved(At(-4.6f, 4, 0)) +
+                 coin.Moved(At(5.4f, 4.2f, 0));
+    for (const auto& [at, count] :
+         {std::pair(Coord2f{-0.4f, -1.6f}, 7), {{4.2f, -0.2f}, 4}, {{-4.8f, -0.4f}, 2}})
         for (int i = 0; i < count; ++i)
-            coins += coin.Moved(At(at.x + 0.3f * std::sin(2.4f * float(i)), at.y + 0.3f * std::cos(4.1f * float(i)), 0.8f * float(i)));
+            coins += coin.Moved(At(at.x + 0.3f * std::sin(2.4f * float(i)),
+                                   at.y + 0.3f * std::cos(4.1f * float(i)), 0.8f * float(i)));
     return CSculpture({256, 128}).Add(coins, FinishMetal(PaintLit(PAINT_GOLD, 0.3f)));
 }
 
@@ -68,11 +82,14 @@ CSculpture SculptCoins() {
 CSculpture SculptDye() {
     const Outline flask = {{0, 0}, {3.2f, 0.3f}, {4.7f, 3.6f}, {3.6f, 7}, {1.5f, 9}, {1.4f, 11}};
     const Finish filled = [](const SurfacePoint& point) {
-        const float glint = PaintStep(0.9f, 0.97f, MathDot(point.normal, MathNormalize(At(0.3f, 0.8f, 0.5f))));
-        return PaintTexel{PaintLit(PaintRgb(CONST_COLOR_DYE_BASE), 1.4f * glint + 0.5f * PaintStep(7, 7.5f, -point.position.z))};
+        const float glint =
+            PaintStep(0.9f, 0.97f, MathDot(point.normal, MathNormalize(At(0.3f, 0.8f, 0.5f))));
+        return PaintTexel{PaintLit(PaintRgb(CONST_COLOR_DYE_BASE),
+                                   1.4f * glint + 0.5f * PaintStep(7, 7.5f, -point.position.z))};
     };
     return Small()
-        .Add(ShapeLathe(OutlineSmooth(flask, 2), 14, MATH_PI) + ShapeTorus(1.6f, 0.45f).Moved(At(0, 0, 11)), filled)
+        .Add(ShapeLathe(OutlineSmooth(flask, 2), 14, MATH_PI) + ShapeTorus(1.6f, 0.45f).Moved(At(0, 0, 11)),
+             filled)
         .Add(ShapeLathe({{1.1f, 11}, {1.5f, 13.4f}, {0, 13.6f}}, 8), ThingMatte(FinishPlain(CORD, 0.6f)));
 }
 
@@ -84,13 +101,22 @@ ModelDesc DescribeDyed(const Mesh& mesh, FileId texture) {
 }
 
 CSculpture SculptPryBar() {
-    const Mesh bar = ThingBent({{At(0, 1.6f, -11), {1.2f, 0.2f}}, {At(0, 0, -7.5f), 0.75f}, {At(0, 0, 0), 0.75f}, {At(0, 0, 7), 0.75f},
-                                {At(0, 2, 10.4f), 0.8f}, {At(0, 5, 9.6f), {1, 0.6f}}, {At(0, 6.4f, 6.6f), {1.3f, 0.15f}}});
-    return Small().Add(bar, FinishMetal(PaintLit(IRON, 0.25f))).Add(ThingPost(1.05f, -5.5f, 1.5f), FinishWrapped(WAX, 1));
+    const Mesh bar = ThingBent({{At(0, 1.6f, -11), {1.2f, 0.2f}},
+                                {At(0, 0, -7.5f), 0.75f},
+                                {At(0, 0, 0), 0.75f},
+                                {At(0, 0, 7), 0.75f},
+                                {At(0, 2, 10.4f), 0.8f},
+                                {At(0, 5, 9.6f), {1, 0.6f}},
+                                {At(0, 6.4f, 6.6f), {1.3f, 0.15f}}});
+    return Small()
+        .Add(bar, FinishMetal(PaintLit(IRON, 0.25f)))
+        .Add(ThingPost(1.05f, -5.5f, 1.5f), FinishWrapped(WAX, 1));
 }
 
 CSculpture SculptLens() {
-    const auto facing = [](const Mesh& flat) { return flat.Turned(AXIS_FORWARD, MATH_PI / 2).Moved(At(0, 0, 5)); };
+    const auto facing = [](const Mesh& flat) {
+        return flat.Turned(AXIS_FORWARD, MATH_PI / 2).Moved(At(0, 0, 5));
+    };
     const Finish glass = [](const SurfacePoint& point) {
         const float streak = std::abs(point.position.y + point.position.z + 6.2f);
         return PaintTexel{PaintLit(PaintRgb(0x88C8E0), 1.6f * PaintStep(1.1f, 0.5f, streak))};
@@ -98,20 +124,25 @@ CSculpture SculptLens() {
     return Small()
         .Add(facing(ShapeTorus(4.4f, 0.6f, 18)) + ThingBand(1, -1.4f, 0.6f), FinishMetal(PAINT_GOLD))
         .Add(facing(ShapeBall({4.3f, 4.3f, 0.6f}, 14)), glass)
-        .Add(ShapeLathe({{0, -9}, {1.1f, -8.2f}, {0.95f, -5}, {0.65f, -1}}, 8), FinishWood(PaintRgb(0x5A3220), 0.3f));
+        .Add(ShapeLathe({{0, -9}, {1.1f, -8.2f}, {0.95f, -5}, {0.65f, -1}}, 8),
+             FinishWood(PaintRgb(0x5A3220), 0.3f));
 }
 
 CSculpture SculptSoap() {
     Mesh suds;
-    for (const auto& [at, radius] : {std::pair(At(2.6f, -1, 4.6f), 1.7f), {At(4.4f, 0.6f, 4), 1.2f}, {At(0.6f, -1.8f, 4.4f), 1.0f}})
+    for (const auto& [at, radius] :
+         {std::pair(At(2.6f, -1, 4.6f), 1.7f), {At(4.4f, 0.6f, 4), 1.2f}, {At(0.6f, -1.8f, 4.4f), 1.0f}})
         suds += ShapeBall({radius, radius, radius}, 8).Moved(at);
-    return Small().Add(Pillow({6, 3.8f, 2}, 0.45f), FinishPlain(PaintRgb(0xD8D090), 2)).Add(suds, FinishPlain(PaintRgb(0xE0F0FF)));
+    return Small()
+        .Add(Pillow({6, 3.8f, 2}, 0.45f), FinishPlain(PaintRgb(0xD8D090), 2))
+        .Add(suds, FinishPlain(PaintRgb(0xE0F0FF)));
 }
 
 CSculpture SculptBook() {
     const Finish tooled = [leather = FinishPlain(PaintRgb(0x2C5A7C), 2)](const SurfacePoint& point) {
         const float x = std::abs(point.position.x), y = std::abs(point.position.y);
-        const float frame = std::abs(std::max(x - 4, y - 5.8f)) - 0.16f, tile = std::abs(x + y - 2.6f) - 0.22f;
+        const float frame = std::abs(std::max(x - 4, y - 5.8f)) - 0.16f,
+                    tile = std::abs(x + y - 2.6f) - 0.22f;
         PaintTexel texel = leather(point);
         texel.Cover(PAINT_GOLD, FinishInside(point, std::min({frame, tile, x + y - 1.1f})));
         return texel;
@@ -131,11 +162,14 @@ CSculpture SculptBook() {
 CSculpture SculptPage() {
     const Mesh sheet = ShapeSurface({6, 10}, [](Coord2f at) {
         const float x = 10 * (0.5f - at.x), y = 14 * (at.y - 0.5f);
-        return At(x + 0.25f * std::sin(2.3f * y), y, 0.5f + 2 * std::pow(std::abs(y) / 7, 3.0f) + 0.03f * x * y + 1);
+        return At(x + 0.25f * std::sin(2.3f * y), y,
+                  0.5f + 2 * std::pow(std::abs(y) / 7, 3.0f) + 0.03f * x * y + 1);
     });
     const Finish written = [](const SurfacePoint& point) {
-        PaintTexel texel = {PaintLit(PAINT_PAPER, 0.5f - 0.9f * PaintStep(3.5f, 5.2f, std::abs(point.position.x))), 0};
-        texel.color = PaintMix(texel.color, PAINT_INK, 0.8f * Writing(point, {point.position.x, point.position.y}, {3.4f, 5}, 1.5f));
+        PaintTexel texel = {
+            PaintLit(PAINT_PAPER, 0.5f - 0.9f * PaintStep(3.5f, 5.2f, std::abs(point.position.x))), 0};
+        texel.color = PaintMix(texel.color, PAINT_INK,
+                               0.8f * Writing(point, {point.position.x, point.position.y}, {3.4f, 5}, 1.5f));
         return texel;
     };
     return Small().Add(sheet, written).Add(sheet.InsideOut().Moved(At(0, 0, -0.1f)), written);
@@ -159,20 +193,29 @@ CSculpture SculptKey() {
         texel.Cover(PaintRgb(0xA4562A), PaintStep(0.45f, 0.6f, NoiseSolid(point.position * 0.6f, 5)));
         return texel;
     };
-    return Small().Add(bow + ThingPost(0.65f, -8, 3.4f) + ThingBand(1.1f, 1.4f, 2.6f) + bit.Moved(At(0, 1.8f, -7.6f)) +
-                           bit.Moved(At(0, 1.8f, -5.6f)), rusty);
+    return Small().Add(bow + ThingPost(0.65f, -8, 3.4f) + ThingBand(1.1f, 1.4f, 2.6f) +
+                           bit.Moved(At(0, 1.8f, -7.6f)) + bit.Moved(At(0, 1.8f, -5.6f)),
+                       rusty);
 }
 
 CSculpture SculptTusk() {
     const Finish ivory = [](const SurfacePoint& point) {
         const float ridges = 0.2f * std::sin(3 * point.position.z) * PaintStep(0, -6, -point.position.z);
-        return PaintTexel{PaintLit(PaintMix(PaintRgb(0xA07848), PAINT_BONE, PaintStep(-7, 0, -point.position.z)), 0.3f + ridges), 0.5f};
+        return PaintTexel{
+            PaintLit(PaintMix(PaintRgb(0xA07848), PAINT_BONE, PaintStep(-7, 0, -point.position.z)),
+                     0.3f + ridges),
+            0.5f};
     };
-    return Small().Add(ThingBent({{At(0, 1.5f, -7), 2.1f}, {At(0, -1.4f, -2), 1.95f}, {At(0, -1, 3.6f), 1.35f}, {At(0, 3, 8), 0}}, 10), ivory);
+    return Small().Add(
+        ThingBent(
+            {{At(0, 1.5f, -7), 2.1f}, {At(0, -1.4f, -2), 1.95f}, {At(0, -1, 3.6f), 1.35f}, {At(0, 3, 8), 0}},
+            10),
+        ivory);
 }
 
 CSculpture SculptFitting() {
-    const Mesh wing = ThingBent({{At(0, 1.4f, 0), 1.3f}, {At(0, 4.2f, 0.2f), 0.9f}, {At(0, 6.2f, 2), 0.9f}, {At(0, 6.4f, 4.6f), 0}});
+    const Mesh wing = ThingBent(
+        {{At(0, 1.4f, 0), 1.3f}, {At(0, 4.2f, 0.2f), 0.9f}, {At(0, 6.2f, 2), 0.9f}, {At(0, 6.4f, 4.6f), 0}});
     return Small()
         .Add(wing.Around(AXIS_UP, 2) + ThingBand(2.2f, -2.4f, 2.6f), FinishMetal(PAINT_GOLD))
         .Add(ShapeBall({2.8f, 1.2f, 1.4f}, 6).Smoothed(0), FinishGem(WAX));
@@ -181,36 +224,47 @@ CSculpture SculptFitting() {
 CSculpture SculptGrip() {
     return Small()
         .Add(ShapeLathe({{1.3f, -4.5f}, {1.8f, 0}, {1.4f, 5}}, 10), FinishWrapped(PaintRgb(0x8A4A2A), 1.5f))
-        .Add(ThingBand(2, 4.6f, 6.2f) + ShapeBall({2.3f, 2.3f, 1.9f}, 10).Moved(At(0, 0, -5.6f)), FinishMetal(PAINT_STEEL));
+        .Add(ThingBand(2, 4.6f, 6.2f) + ShapeBall({2.3f, 2.3f, 1.9f}, 10).Moved(At(0, 0, -5.6f)),
+             FinishMetal(PAINT_STEEL));
 }
 
 CSculpture SculptPlaque() {
     const Finish engraved = [brass = FinishMetal(PAINT_BRASS)](const SurfacePoint& point) {
         PaintTexel texel = brass(point);
-        texel.color = PaintLit(texel.color, 0.3f - 1.4f * Writing(point, {point.position.x, point.position.y - 0.8f}, {4.2f, 1.9f}, 1.6f));
+        texel.color = PaintLit(
+            texel.color,
+            0.3f - 1.4f * Writing(point, {point.position.x, point.position.y - 0.8f}, {4.2f, 1.9f}, 1.6f));
         return texel;
     };
     const Mesh rivet = ShapeBall({0.6f, 0.6f, 0.5f}, 6).Moved(At(5.6f, 0, 0.9f));
-    return Small().Add(ShapeBox({14, 7.4f, 0.9f}, 0.35f), engraved).Add(rivet + rivet.Mirrored(), FinishMetal(PAINT_STEEL));
+    return Small()
+        .Add(ShapeBox({14, 7.4f, 0.9f}, 0.35f), engraved)
+        .Add(rivet + rivet.Mirrored(), FinishMetal(PAINT_STEEL));
 }
 
 CSculpture SculptLining() {
     const Finish quilted = [](const SurfacePoint& point) {
         const auto [x, y, z] = point.position;
-        const float seam = std::min(std::abs(std::remainder(x + y, 4.0f)), std::abs(std::remainder(x - y, 4.0f)));
+        const float seam =
+            std::min(std::abs(std::remainder(x + y, 4.0f)), std::abs(std::remainder(x - y, 4.0f)));
         return PaintTexel{PaintLit(PaintRgb(0x7A5AA8), PaintStep(0, 1.1f, seam) - 0.6f), 0};
     };
-    return Small().Add(Pillow({6.5f, 5.5f, 1}, 0.35f) + Pillow({6, 5, 1}, 0.35f).Turned(AXIS_UP, 0.2f).Moved(At(0, 0, 1.7f)), quilted);
+    return Small().Add(
+        Pillow({6.5f, 5.5f, 1}, 0.35f) + Pillow({6, 5, 1}, 0.35f).Turned(AXIS_UP, 0.2f).Moved(At(0, 0, 1.7f)),
+        quilted);
 }
 
 CSculpture SculptSeal() {
     const Finish stamped = [wax = FinishPlain(WAX)](const SurfacePoint& point) {
         const float x = std::abs(point.position.x), y = std::abs(point.position.y);
-        return PaintTexel{PaintLit(wax(point).color, 0.9f * FinishInside(point, std::abs(x + y - 1.8f) - 0.35f)), 0.6f};
+        return PaintTexel{
+            PaintLit(wax(point).color, 0.9f * FinishInside(point, std::abs(x + y - 1.8f) - 0.35f)), 0.6f};
     };
     const Mesh tail = ShapeBox({2.2f, 7, 0.2f}).Moved(At(0, 4.6f, 0)).Turned(AXIS_UP, 0.35f);
     return Small()
-        .Add(ShapeLathe({{0, 0}, {4.4f, 0.2f}, {4.3f, 1.3f}, {3.4f, 1.6f}, {3, 1}, {0, 1}}, 14, 1.2f).Roughened(2.5f, 0.25f), stamped, 1.4f)
+        .Add(ShapeLathe({{0, 0}, {4.4f, 0.2f}, {4.3f, 1.3f}, {3.4f, 1.6f}, {3, 1}, {0, 1}}, 14, 1.2f)
+                 .Roughened(2.5f, 0.25f),
+             stamped, 1.4f)
         .Add(tail + tail.Mirrored(), FinishPlain(PAINT_GOLD));
 }
 
@@ -218,7 +272,9 @@ CSculpture SculptSeal() {
 CSculpture SculptCrate() {
     Mesh tiles;
     for (int i = 0; i < 6; ++i)
-        tiles += ShapeBox({9, 0.9f, 9}, 0.2f).Turned(AXIS_X, 0.2f).Moved(At(0.4f * float(i % 3 - 1), 2 * float(i) - 6, -1.5f));
+        tiles += ShapeBox({9, 0.9f, 9}, 0.2f)
+                     .Turned(AXIS_X, 0.2f)
+                     .Moved(At(0.4f * float(i % 3 - 1), 2 * float(i) - 6, -1.5f));
     const Mesh post = ShapeBox({1.6f, 1.6f, 10.6f}, 0.2f).Moved(At(6, 7.5f, -5.2f));
     return CSculpture({256, 256})
         .Add(ShapeBox({12.4f, 15.4f, 10}).Moved(At(0, 0, -5)), FinishWood(PaintRgb(0xA87C4A), 0.5f, 3.3f))
@@ -232,8 +288,10 @@ CSculpture SculptJug() {
         const float drip = 1.5f + point.position.z * -1 + 0.7f * std::sin(2 * point.form.x);
         return PaintTexel{PaintMix(PaintRgb(0x3C8C94), PaintRgb(0xC07848), FinishInside(point, drip)), 0.7f};
     };
-    const Mesh body = ShapeLathe(OutlineSmooth(profile, 2), 14, MATH_PI) + ShapeLathe({{3, 6.6f}, {0, 4.5f}}, 14);
-    const Mesh handle = ThingBent({{At(0, 4.6f, 4.6f), 0.6f}, {At(0, 0.6f, 4), 0.65f}, {At(0, 0, 0), 0.65f}, {At(0, 2.4f, -3), 0.6f}});
+    const Mesh body =
+        ShapeLathe(OutlineSmooth(profile, 2), 14, MATH_PI) + ShapeLathe({{3, 6.6f}, {0, 4.5f}}, 14);
+    const Mesh handle = ThingBent(
+        {{At(0, 4.6f, 4.6f), 0.6f}, {At(0, 0.6f, 4), 0.65f}, {At(0, 0, 0), 0.65f}, {At(0, 2.4f, -3), 0.6f}});
     return Small().Add(body.Moved(At(0, 7, 0)) + handle, glazed);
 }
 
@@ -246,7 +304,8 @@ TArray<HeldThing> ListGoods() {
         return HeldThing{ConstItemGetModelFile(model), name, sculpt, DescribePlain, pose};
     };
     const auto lying = [](EItemModel model, const char* name, CSculpture (*sculpt)()) {
-        return HeldThing{ConstItemGetModelFile(model), name, sculpt, DescribePlain, POSE_ACROSS, POSE_ON_SIDE};
+        return HeldThing{
+            ConstItemGetModelFile(model), name, sculpt, DescribePlain, POSE_ACROSS, POSE_ON_SIDE};
     };
     return {
         standing(ITEM_MODEL_SATCHEL, "Satchel", SculptSatchel, front),

@@ -11,11 +11,13 @@ ModelDesc DescribePlain(const Mesh& mesh, FileId texture);
 ModelDesc DescribeSwung(const Mesh& mesh, FileId texture, float from, float to);
 
 // Poses. What is long lies on its side, and is shown across its picture.
-inline const Turn POSE_ON_SIDE = TurnAbout(AXIS_FORWARD, MATH_PI / 2), POSE_ON_BACK = TurnAbout(AXIS_X, -MATH_PI / 2);
+inline const Turn POSE_ON_SIDE = TurnAbout(AXIS_FORWARD, MATH_PI / 2),
+                  POSE_ON_BACK = TurnAbout(AXIS_X, -MATH_PI / 2);
 inline const Turn POSE_ACROSS = TurnAbout(AXIS_FORWARD, MATH_PI / 4) * TurnAbout(AXIS_UP, 1.35f);
 inline const Turn POSE_FROM_ABOVE = TurnAbout(AXIS_X, 0.55f) * TurnAbout(AXIS_UP, 0.5f);
 
-// A thing that is held or found. Its model gets the sculpture's mesh first, with the texture after its own id.
+// A thing that is held or found. Its model gets the sculpture's mesh first, with the texture after its own
+// id.
 struct HeldThing {
     FileId fileId;
     std::string name;

@@ -84,4 +84,5 @@ CSculpture Sculpt() {
 
 }  // namespace
 
-const HeldThing SHIELD = {THINGS_SHIELD, "Shield", Sculpt, DescribePlain, TurnAbout(AXIS_UP, 0.3f), POSE_ON_BACK};
+const HeldThing SHIELD = {THINGS_SHIELD, "Shield", Sculpt, DescribePlain, TurnAbout(AXIS_UP, 0.3f),
+                          POSE_ON_BACK};

@@ -90,5 +90,6 @@ ModelDesc Describe(const Mesh& mesh, FileId texture) {
 
 }  // namespace
 
-const HeldThing STAFF = {THINGS_STAFF, "Staff", Sculpt, Describe,
-                         TurnAbout(AXIS_FORWARD, MATH_PI / 4) * TurnAbout(AXIS_X, 1), POSE_ON_SIDE};
+const HeldThing STAFF = {
+    THINGS_STAFF, "Staff", Sculpt, Describe, TurnAbout(AXIS_FORWARD, MATH_PI / 4) * TurnAbout(AXIS_X, 1),
+    POSE_ON_SIDE};

@@ -20,7 +20,8 @@ ByteArray MakeModel(const HeldThing& thing) {
     model.sequences.Top().hidden = model.sequences[0].hidden;
 
     const Mesh shown = mesh.Where([&](const Coord3f& at) { return -at.z > thing.shownAbove; });
-    const Portrait icon = PortraitPaint(shown.Turned(thing.pose), sculpture.Bake({.keepsAlpha = true}), {64, 64});
+    const Portrait icon =
+        PortraitPaint(shown.Turned(thing.pose), sculpture.Bake({.keepsAlpha = true}), {64, 64});
     model.image = TextureFileMake(icon.picture.Finish(), GR_FORMAT_DXT5);
     model.imageMask = TextureFileMake(icon.mask.Finish(), GR_FORMAT_DXT5);
     model.costLimits = {0.25f, 0.6f};
@@ -46,11 +47,14 @@ ByteArray MakeFlight() {
 
 }  // namespace
 
-ModelDesc DescribePlain(const Mesh& mesh, FileId texture) { return {.meshes = {{mesh, LookLustre(texture)}}}; }
+ModelDesc DescribePlain(const Mesh& mesh, FileId texture) {
+    return {.meshes = {{mesh, LookLustre(texture)}}};
+}
 
 Mesh ThingBand(float radius, float from, float to) {
     const float bevel = std::min(0.25f * (to - from), 0.3f);
-    return ShapeLathe({{0.6f * radius, from}, {radius, from + bevel}, {radius, to - bevel}, {0.6f * radius, to}}, 10);
+    return ShapeLathe(
+        {{0.6f * radius, from}, {radius, from + bevel}, {radius, to - bevel}, {0.6f * radius, to}}, 10);
 }
 
 Mesh ThingBent(const TArray<LoftRing>& rings, uint32_t sides) {
@@ -59,7 +63,8 @@ Mesh ThingBent(const TArray<LoftRing>& rings, uint32_t sides) {
 
 Mesh ThingPost(float radius, float from, float to) {
     // In short pieces, so that an image can leave the lower ones out.
-    return ShapeLoft({{At(0, 0, from), radius}, {At(0, 0, to), radius}}, {.steps = 1 + uint32_t((to - from) / 6)});
+    return ShapeLoft({{At(0, 0, from), radius}, {At(0, 0, to), radius}},
+                     {.steps = 1 + uint32_t((to - from) / 6)});
 }
 
 Finish ThingMatte(Finish finish) {
@@ -73,7 +78,8 @@ Finish ThingMatte(Finish finish) {
 void ThingsListFiles(CCatalog& catalog) {
     SpritesListFiles(catalog);
     TreeListFiles(catalog);
-    for (const TArray<HeldThing>& things : {TArray<HeldThing>{SWORD, SHIELD, STAFF, TORCH}, ListArms(), ListGoods(), ListMaterials()})
+    for (const TArray<HeldThing>& things :
+         {TArray<HeldThing>{SWORD, SHIELD, STAFF, TORCH}, ListArms(), ListGoods(), ListMaterials()})
         for (const HeldThing& thing : things) {
             catalog.Add(thing.fileId, "Things/" + thing.name, [=] { return MakeModel(thing); });
             catalog.Add(thing.fileId + 1, "Things/" + thing.name + "Texture", [=] {

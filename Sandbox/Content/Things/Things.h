@@ -1,5 +1,5 @@
-// What people hold, find and cast, a tree, and a camera's flight. A thing that is held has its grip at the origin
-// and stands upright, with its edge or face towards +y; the hand's bone turns it.
+// What people hold, find and cast, a tree, and a camera's flight. A thing that is held has its grip at the
+// origin and stands upright, with its edge or face towards +y; the hand's bone turns it.
 #pragma once
 
 #include "Vq/Const/ConstItem.h"

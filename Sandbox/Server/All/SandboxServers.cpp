@@ -13,6 +13,7 @@
 #include "Sandbox/Server/Fight/Companions.h"
 #include "Sandbox/Server/Fight/Fights.h"
 #include "Sandbox/Server/Fight/Foes.h"
+#include "Sandbox/Server/Items/Items.h"
 #include "Sandbox/Server/Match/Feats.h"
 #include "Sandbox/Server/Match/Heralds.h"
 #include "Sandbox/Server/Match/Matches.h"
@@ -25,7 +26,6 @@
 #include "Sandbox/Server/Story/Signals.h"
 #include "Sandbox/Server/Story/Speakers.h"
 #include "Sandbox/Server/Story/Tour.h"
-#include "Sandbox/Server/Items/Items.h"
 #include "Sandbox/Server/World/Walking.h"
 #include "Vq/Protocol/All/GameMsgDefs.h"
 

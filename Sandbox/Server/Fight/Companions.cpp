@@ -1,11 +1,11 @@
 #include "Sandbox/Server/Fight/Companions.h"
 
-#include "Sandbox/Server/Items/Items.h"
 #include "Sandbox/Server/Fight/Combat.h"
 #include "Sandbox/Server/Fight/Fights.h"
 #include "Sandbox/Server/Fight/Harm.h"
 #include "Sandbox/Server/Fight/Skills.h"
 #include "Sandbox/Server/Fight/Tactics.h"
+#include "Sandbox/Server/Items/Items.h"
 #include "Sandbox/Server/World/Words.h"
 
 namespace {
@@ -123,7 +123,8 @@ void CCompanions::OnActorAnnounce(CActor& actor, CPlayer& viewer) {
     if (hero != HERO_UNUSED)
         MsgConnSend(viewer, CharMsgName{actor.agent, Words(ConstHeroGetClientData(hero).name)});
     if (viewer.id != companion->leaderId) return;
-    if (hero != HERO_UNUSED) MsgConnSend(viewer, CharMsgHeroActivate{hero, actor.agent, InventoryOfHero(hero), companion->mode});
+    if (hero != HERO_UNUSED)
+        MsgConnSend(viewer, CharMsgHeroActivate{hero, actor.agent, InventoryOfHero(hero), companion->mode});
     if (const FolkData& pet = FolkGetData(FOLK_HOUND); FolkGetKind(actor) == FOLK_HOUND)
         MsgConnSend(
             viewer,

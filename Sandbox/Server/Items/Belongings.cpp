@@ -26,7 +26,8 @@ Held* Sack::FindFree() {
 void Sack::Fill(Ware& ware, bool mayBeginStack) {
     const uint32_t stackMax = WareGetData(ware).flags & ITEM_FLAG_STACKABLE ? WARE_STACK_MAX : 1;
     const auto pourInto = [&](Held& held) {
-        const uint32_t had = held ? held.ware.quantity : 0, more = std::min<uint32_t>(ware.quantity, stackMax - had);
+        const uint32_t had = held ? held.ware.quantity : 0,
+                       more = std::min<uint32_t>(ware.quantity, stackMax - had);
         held.ware = ware.Times(had + more);
         ware = ware.Times(ware.quantity - more);
     };
@@ -41,7 +42,8 @@ Sack* Belongings::FindSack(uint32_t id) {
 }
 
 Sack* Belongings::FindSackAt(uint32_t bagSlot, InventoryId inventory) {
-    return FindIf(sacks, [&](const Sack& sack) { return sack.bagSlot == bagSlot && sack.inventory == inventory; });
+    return FindIf(sacks,
+                  [&](const Sack& sack) { return sack.bagSlot == bagSlot && sack.inventory == inventory; });
 }
 
 Sack* Belongings::FindSackOfItem(ItemId bagItem) {
@@ -108,7 +110,8 @@ void Belongings::Settle(ItemId& lastId) {
     const auto number = [&](Held& held) {
         if (held && !held.id) held.id = ++lastId;
     };
-    std::ranges::stable_sort(sacks, {}, [](const Sack& sack) { return std::pair(sack.inventory, sack.bagSlot); });
+    std::ranges::stable_sort(sacks, {},
+                             [](const Sack& sack) { return std::pair(sack.inventory, sack.bagSlot); });
     number(bundle);
     for (Sack& sack : sacks) {
         number(sack.item);
@@ -116,6 +119,8 @@ void Belongings::Settle(ItemId& lastId) {
     }
     for (WeaponSet& set : sets)
         for (ItemId& item : set)
-            if (const Pocket place = Find(item); !place.IsIn(ITEM_BAG_TYPE_BASIC) && place.sack != &GetWorn()) item = 0;
-    sets[activeSet] = {GetWorn().slots[ITEM_EQUIP_PRIMARY_HAND].id, GetWorn().slots[ITEM_EQUIP_SECONDARY_HAND].id};
+            if (const Pocket place = Find(item); !place.IsIn(ITEM_BAG_TYPE_BASIC) && place.sack != &GetWorn())
+                item = 0;
+    sets[activeSet] = {GetWorn().slots[ITEM_EQUIP_PRIMARY_HAND].id,
+                       GetWorn().slots[ITEM_EQUIP_SECONDARY_HAND].id};
 }

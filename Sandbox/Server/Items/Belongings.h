@@ -25,7 +25,8 @@ struct Sack {
     bool IsStored() const { return type == ITEM_BAG_TYPE_STORAGE || type == ITEM_BAG_TYPE_EXTRA; }
     bool IsEmpty() const { return std::ranges::none_of(slots, &Held::operator bool); }
     Held* FindFree();
-    // Onto stacks first, and then into a free slot if that is allowed. Takes from the ware what has found room.
+    // Onto stacks first, and then into a free slot if that is allowed. Takes from the ware what has found
+    // room.
     void Fill(Ware& ware, bool mayBeginStack);
     bool operator==(const Sack&) const = default;
 };
@@ -55,7 +56,8 @@ struct Belongings {
     Sack* FindSackAt(uint32_t bagSlot, InventoryId inventory = INVENTORY_OWN);
     Sack* FindSackOfItem(ItemId bagItem);
     Sack& GetWorn() { return *FindSackAt(ITEM_BAG_SLOTS); }
-    Sack& AddSack(EItemBagType type, uint32_t bagSlot, uint32_t slotCount, InventoryId inventory = INVENTORY_OWN);
+    Sack& AddSack(EItemBagType type, uint32_t bagSlot, uint32_t slotCount,
+                  InventoryId inventory = INVENTORY_OWN);
     void RemoveSack(const Sack& sack);
 
     Pocket Find(ItemId item);
@@ -85,4 +87,5 @@ Result<void> BelongingsSave(CDatabase& database, const NetGuid& account, const N
 
 // The messages that bring a client from the one to the other. `known` may be blank. Returns the items that
 // are gone: the client has them nowhere now, but has yet to delete them.
-TArray<ItemId> BelongingsTell(IMsgConn& to, std::u16string_view owner, Belongings known, const Belongings& now);
+TArray<ItemId> BelongingsTell(IMsgConn& to, std::u16string_view owner, Belongings known,
+                              const Belongings& now);

@@ -28,7 +28,8 @@ ByteArray Write(const Belongings& belongings, bool isStorage) {
         const auto appendRow = [&](const Held& held, size_t slot) {
             Row row = {held.ware, uint8_t(sack.inventory), uint8_t(sack.bagSlot), uint8_t(slot), 0};
             for (uint32_t set = 0; set < ITEM_PLAYER_EQUIP_SETS; ++set)
-                if (held && std::ranges::count(belongings.sets[set], held.id)) row.setMask |= uint8_t(1 << set);
+                if (held && std::ranges::count(belongings.sets[set], held.id))
+                    row.setMask |= uint8_t(1 << set);
             append(row);
         };
         if (sack.item || sack.inventory != INVENTORY_OWN) appendRow(sack.item, Row::THE_BAG_ITSELF);
@@ -40,7 +41,8 @@ ByteArray Write(const Belongings& belongings, bool isStorage) {
 
 bool ReadRow(const Row& row, Belongings& belongings, ItemId id) {
     Sack* sack = belongings.FindSackAt(row.bagSlot, row.inventory);
-    if (row.slot == Row::THE_BAG_ITSELF && row.inventory > INVENTORY_OWN && row.bagSlot == ITEM_BAG_SLOTS && !sack)
+    if (row.slot == Row::THE_BAG_ITSELF && row.inventory > INVENTORY_OWN && row.bagSlot == ITEM_BAG_SLOTS &&
+        !sack)
         return belongings.AddSack(ITEM_BAG_TYPE_EQUIP, row.bagSlot, ITEM_EQUIP_SLOTS, row.inventory).id;
     if (!WareIsValid(row.ware)) return false;
     if (row.slot == Row::THE_BAG_ITSELF) {
@@ -74,7 +76,8 @@ Result<Head> Read(CDatabase& database, const char* query, const NetGuid& key, Be
 }  // namespace
 
 Result<void> BelongingsCreateTables(CDatabase& database) {
-    TRY(database.Run("CREATE TABLE IF NOT EXISTS Belongings ("
+    TRY(
+        database.Run("CREATE TABLE IF NOT EXISTS Belongings ("
                      "character BLOB PRIMARY KEY REFERENCES Characters ON DELETE CASCADE, bytes BLOB)"));
     return database.Run("CREATE TABLE IF NOT EXISTS Storage (account BLOB PRIMARY KEY, bytes BLOB)");
 }
@@ -92,9 +95,10 @@ Belongings BelongingsMakeEmpty() {
 Result<Belongings> BelongingsLoad(CDatabase& database, const NetGuid& account, const NetGuid& character,
                                   ItemId& lastId) {
     Belongings belongings = BelongingsMakeEmpty();
-    const Head carried =
-        TRY(Read(database, "SELECT bytes FROM Belongings WHERE character = ?", character, belongings, lastId));
-    const Head stored = TRY(Read(database, "SELECT bytes FROM Storage WHERE account = ?", account, belongings, lastId));
+    const Head carried = TRY(
+        Read(database, "SELECT bytes FROM Belongings WHERE character = ?", character, belongings, lastId));
+    const Head stored =
+        TRY(Read(database, "SELECT bytes FROM Storage WHERE account = ?", account, belongings, lastId));
     belongings.gold = carried.gold;
     belongings.activeSet = carried.activeSet;
     belongings.storedGold = stored.gold;
@@ -105,7 +109,9 @@ Result<Belongings> BelongingsLoad(CDatabase& database, const NetGuid& account, c
 Result<void> BelongingsSave(CDatabase& database, const NetGuid& account, const NetGuid& character,
                             const Belongings& belongings) {
     return database.Together([&]() -> Result<void> {
-        TRY(database.Run("INSERT OR REPLACE INTO Belongings VALUES (?, ?)", {character, Write(belongings, false)}));
-        return database.Run("INSERT OR REPLACE INTO Storage VALUES (?, ?)", {account, Write(belongings, true)});
+        TRY(database.Run("INSERT OR REPLACE INTO Belongings VALUES (?, ?)",
+                         {character, Write(belongings, false)}));
+        return database.Run("INSERT OR REPLACE INTO Storage VALUES (?, ?)",
+                            {account, Write(belongings, true)});
     });
 }

@@ -48,7 +48,8 @@ private:
         for (const auto& [id, ware] : before) {
             if (after.contains(id)) continue;
             m_gone.Add(id);
-            if (const Sack* sack = m_known.FindSackOfItem(id)) Send(ItemMsgBagRemove{sack->inventory, sack->id});
+            if (const Sack* sack = m_known.FindSackOfItem(id))
+                Send(ItemMsgBagRemove{sack->inventory, sack->id});
             if (const Pocket place = m_known.Find(id)) {
                 Send(ItemMsgRemoved{place.sack->inventory, id});
                 *place = {};
@@ -77,7 +78,8 @@ private:
             Send(ItemMsgBagEquipped{sack.inventory, sack.bagSlot, sack.id, slotCount, sack.item.id});
             *place = {};
         } else {
-            Send(ItemMsgBagAdd{sack.inventory, sack.type, uint8_t(sack.bagSlot), sack.id, slotCount, sack.item.id});
+            Send(ItemMsgBagAdd{sack.inventory, sack.type, uint8_t(sack.bagSlot), sack.id, slotCount,
+                               sack.item.id});
         }
         m_known.sacks.Add(sack);
         std::ranges::fill(m_known.sacks.Top().slots, Held{});
@@ -120,6 +122,7 @@ private:
 
 }  // namespace
 
-TArray<ItemId> BelongingsTell(IMsgConn& to, std::u16string_view owner, Belongings known, const Belongings& now) {
+TArray<ItemId> BelongingsTell(IMsgConn& to, std::u16string_view owner, Belongings known,
+                              const Belongings& now) {
     return CTeller(to, owner, std::move(known), now).Tell();
 }

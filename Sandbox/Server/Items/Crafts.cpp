@@ -44,9 +44,10 @@ class CCrafts final : public CWorldRules {
 public:
     explicit CCrafts(CGameServer& server) : CWorldRules(server) {
         using Self = CCrafts;
-        Listen(&Self::OnUse, &Self::OnOpen, &Self::OnApplyKit, &Self::OnUseTome, &Self::OnDye, &Self::OnBookAction,
-               &Self::OnAddPage, &Self::OnTakePage, &Self::OnSalvage, &Self::OnSalvageCancel, &Self::OnSalvageContinue,
-               &Self::OnSalvageMaterials, &Self::OnSalvageComponent, &Self::OnUpgradeTarget, &Self::OnUpgradeApply,
+        Listen(&Self::OnUse, &Self::OnOpen, &Self::OnApplyKit, &Self::OnUseTome, &Self::OnDye,
+               &Self::OnBookAction, &Self::OnAddPage, &Self::OnTakePage, &Self::OnSalvage,
+               &Self::OnSalvageCancel, &Self::OnSalvageContinue, &Self::OnSalvageMaterials,
+               &Self::OnSalvageComponent, &Self::OnUpgradeTarget, &Self::OnUpgradeApply,
                &Self::OnUpgradeCancel, &Self::OnUpgradeConfirm, &Self::OnAskEquipSpec, &Self::OnPvpCreate);
     }
 
@@ -78,15 +79,16 @@ private:
     void OnUseTome(CPlayer& player, const ItemMsgUseTome& use) {
         const Pocket place = Reach(player, use.tome);
         const SkillData& skill = ConstSkillGetData(use.skill < SKILLS ? use.skill : SKILL_EMPTY);
-        if (!place || !place->ware.Is(SUNDRY_TOME) || skill.profession != place->ware.amount || !skill.isPlayable ||
-            skill.flags & SKILLFLAG_ELITE || BuildOwnsSkill(player, skill.id))
+        if (!place || !place->ware.Is(SUNDRY_TOME) || skill.profession != place->ware.amount ||
+            !skill.isPlayable || skill.flags & SKILLFLAG_ELITE || BuildOwnsSkill(player, skill.id))
             return OwnerRefuse(player, TEXT_REFUSED);
         if (Consume(player, use.tome)) BuildLearnSkill(player, skill.id);
     }
 
     void OnApplyKit(CPlayer& player, const ItemMsgApplyKit& apply) {
         OwnerChange(player, [&](Belongings& mine) -> Refusal {
-            const Pocket kit = OwnerReach(player, mine, apply.kit), target = OwnerReach(player, mine, apply.target);
+            const Pocket kit = OwnerReach(player, mine, apply.kit),
+                         target = OwnerReach(player, mine, apply.target);
             if (!kit || !target) return TEXT_REFUSED;
             const Ware before = target->ware;
             if (GetTool(kit->ware) == ITEM_TOOL_IDENTIFY) target->ware.marks &= ~WARE_UNIDENTIFIED;
@@ -118,8 +120,12 @@ private:
     static void OpenAlmanac(CPlayer& player, ItemId item) {
         for (uint32_t page = 0; page < ITEM_ALMANAC_PAGES; ++page) {
             const TextId title = TEXT_ALMANAC_FIRST.id + 2 * page;
-            MsgConnSend(player, ItemMsgBookPage{ITEM_BOOK_ALMANAC, page, Words(title),
-                                                Words(TEXT_ALMANAC_MISSING), Words(title + 1), {}});
+            MsgConnSend(player, ItemMsgBookPage{ITEM_BOOK_ALMANAC,
+                                                page,
+                                                Words(title),
+                                                Words(TEXT_ALMANAC_MISSING),
+                                                Words(title + 1),
+                                                {}});
         }
         MsgConnSend(player, ItemMsgBookOpen{item, 0});
     }
@@ -135,7 +141,8 @@ private:
 
     void OnAddPage(CPlayer& player, const ItemMsgBookAddPage& add) {
         OwnerChange(player, [&](Belongings& mine) -> Refusal {
-            const Pocket book = OwnerReach(player, mine, add.book), page = OwnerReach(player, mine, add.pageItem);
+            const Pocket book = OwnerReach(player, mine, add.book),
+                         page = OwnerReach(player, mine, add.pageItem);
             if (!book || !page || !book->ware.Is(SUNDRY_ALMANAC) || page->ware != MakePage(add.page) ||
                 book->ware.amount & 1 << add.page)
                 return TEXT_REFUSED;
@@ -147,8 +154,10 @@ private:
 
     void OnTakePage(CPlayer& player, const ItemMsgBookTakePage& take) {
         OwnerChange(player, [&](Belongings& mine) -> Refusal {
-            const Pocket book = OwnerReach(player, mine, take.book), to = {mine.FindSack(take.bag), take.slot};
-            if (!book || !book->ware.Is(SUNDRY_ALMANAC) || !(book->ware.amount & 1 << take.page)) return TEXT_REFUSED;
+            const Pocket book = OwnerReach(player, mine, take.book),
+                         to = {mine.FindSack(take.bag), take.slot};
+            if (!book || !book->ware.Is(SUNDRY_ALMANAC) || !(book->ware.amount & 1 << take.page))
+                return TEXT_REFUSED;
             book->ware.amount &= ~(1u << take.page);
             if (!to.IsIn(ITEM_BAG_TYPE_BASIC) || to.slot >= to.sack->slots.Count() || *to)
                 return OwnerRefuseUnless(mine.Add(MakePage(take.page)), TEXT_REFUSED_NO_ROOM);
@@ -160,7 +169,8 @@ private:
     // Salvaging
 
     static bool MaySalvage(const Pocket& kit, const Pocket& target) {
-        if (!kit || !target || WareGetData(target->ware).flags & (ITEM_FLAG_BOUND | ITEM_FLAG_NO_SALVAGE)) return false;
+        if (!kit || !target || WareGetData(target->ware).flags & (ITEM_FLAG_BOUND | ITEM_FLAG_NO_SALVAGE))
+            return false;
         const EItemTool tool = GetTool(kit->ware);
         return (tool == ITEM_TOOL_SALVAGE || tool == ITEM_TOOL_SALVAGE_EXPERT) &&
                WareGetFacts(target->ware).formula != ITEM_FORMULAS;
@@ -179,15 +189,19 @@ private:
     }
 
     // `takeApart` changes the target, and returns what comes of it.
-    static void Salvage(CPlayer& player, const std::function<TArray<Ware>(const Ware& kit, Held& target)>& takeApart) {
+    static void Salvage(CPlayer& player,
+                        const std::function<TArray<Ware>(const Ware& kit, Held& target)>& takeApart) {
         const Bench& bench = player.GetState<Bench>();
         const bool isDone = OwnerChange(player, [&](Belongings& mine) -> Refusal {
-            const Pocket kit = OwnerReach(player, mine, bench.kit), target = OwnerReach(player, mine, bench.salvaged);
-            const TArray<Ware> yield = MaySalvage(kit, target) ? takeApart(kit->ware, *target) : TArray<Ware>();
+            const Pocket kit = OwnerReach(player, mine, bench.kit),
+                         target = OwnerReach(player, mine, bench.salvaged);
+            const TArray<Ware> yield =
+                MaySalvage(kit, target) ? takeApart(kit->ware, *target) : TArray<Ware>();
             if (yield.IsEmpty()) return TEXT_REFUSED;
             UseKit(*kit);
-            return OwnerRefuseUnless(std::ranges::all_of(yield, [&](const Ware& ware) { return mine.Add(ware); }),
-                                     TEXT_REFUSED_NO_ROOM);
+            return OwnerRefuseUnless(
+                std::ranges::all_of(yield, [&](const Ware& ware) { return mine.Add(ware); }),
+                TEXT_REFUSED_NO_ROOM);
         });
         if (isDone)
             MsgConnSend(player, ItemMsgSalvageDone{});
@@ -199,7 +213,8 @@ private:
         Salvage(player, [&](const Ware&, Held& target) {
             TArray<Ware> yield;
             CRandom& random = player.game.GetRandom();
-            for (const ItemIngredient& part : ConstItemGetFormula(WareGetFacts(target.ware).formula).GetIngredients())
+            for (const ItemIngredient& part :
+                 ConstItemGetFormula(WareGetFacts(target.ware).formula).GetIngredients())
                 if (random.GetFloat() <= part.salvageChance)
                     yield.Add(WareOfRow(WARE_MATERIAL, part.element,
                                         uint32_t(random.GetRange(1, int32_t(part.salvageQuantity)))));
@@ -211,7 +226,8 @@ private:
     void OnSalvageComponent(CPlayer& player, const ItemMsgSalvageComponent& choice) {
         Salvage(player, [&](const Ware& kit, Held& target) -> TArray<Ware> {
             const uint32_t row = std::exchange(target.ware.upgrades[choice.place], 0);
-            if (!row || GetTool(kit) != ITEM_TOOL_SALVAGE_EXPERT || target.ware.marks & WARE_UNIDENTIFIED) return {};
+            if (!row || GetTool(kit) != ITEM_TOOL_SALVAGE_EXPERT || target.ware.marks & WARE_UNIDENTIFIED)
+                return {};
             return {WareOfRow(WARE_UPGRADE, row)};
         });
     }
@@ -220,7 +236,8 @@ private:
     void OnSalvageContinue(CPlayer& player, const ItemMsgSalvageContinue&) {
         Bench& bench = player.GetState<Bench>();
         const Pocket target = Reach(player, bench.salvaged);
-        if (Reach(player, bench.kit) && target && WareGetData(target->ware).flags & ITEM_FLAG_STACKABLE) return;
+        if (Reach(player, bench.kit) && target && WareGetData(target->ware).flags & ITEM_FLAG_STACKABLE)
+            return;
         bench.salvaged = 0;
         MsgConnSend(player, ItemMsgSalvageClose{});
     }
@@ -314,8 +331,10 @@ private:
             const auto ware = MakePvpWare(order);
             Sack* worn = mine.FindSackAt(ITEM_BAG_SLOTS, order.inventory);
             if (!ware || !worn) return TEXT_REFUSED;
-            if (order.equipSlot == ITEM_EQUIP_NONE) return OwnerRefuseUnless(mine.Add(*ware), TEXT_REFUSED_NO_ROOM);
-            if (const Refusal refusal = PackingCheckPlace(player, {worn, order.equipSlot}, *ware); refusal != OWNER_DONE)
+            if (order.equipSlot == ITEM_EQUIP_NONE)
+                return OwnerRefuseUnless(mine.Add(*ware), TEXT_REFUSED_NO_ROOM);
+            if (const Refusal refusal = PackingCheckPlace(player, {worn, order.equipSlot}, *ware);
+                refusal != OWNER_DONE)
                 return refusal;
             // Only another that was made for matches is thrown away for it.
             const Held old = std::exchange(worn->slots[order.equipSlot], {0, *ware});

@@ -50,7 +50,9 @@ void Tally::Add(ItemCode code, uint32_t size) {
         case ITEM_MOD_CUSTOMIZED: damagePercent = a; break;
         case ITEM_MOD_BASE_ARMOR: armorEighths += a * cover; break;
         case ITEM_MOD_REQUIRED_ARMOR: armorEighths += ifMet(a) * cover; break;
-        case ITEM_MOD_ARMOR_BY_LEVEL: armorEighths += (b + (a - b) * BodyOf(actor).level / PLAYER_LEVEL_MAX) * cover; break;
+        case ITEM_MOD_ARMOR_BY_LEVEL:
+            armorEighths += (b + (a - b) * BodyOf(actor).level / PLAYER_LEVEL_MAX) * cover;
+            break;
         case ITEM_MOD_ARMOR_UP: armorEighths += b * cover; break;
         case ITEM_MOD_BASE_ENERGY: arms.energy += a; break;
         case ITEM_MOD_REQUIRED_ENERGY: arms.energy += ifMet(a); break;
@@ -64,7 +66,8 @@ void Tally::Add(ItemCode code, uint32_t size) {
 
 bool Tally::MeetsRequirement() const {
     const auto& ranks = BuildOf(actor).plan.ranks;
-    return (requiredAttrib < ATTRIB_OF_CASTER ? ranks[requiredAttrib] : std::ranges::max(ranks)) >= requiredRank;
+    return (requiredAttrib < ATTRIB_OF_CASTER ? ranks[requiredAttrib] : std::ranges::max(ranks)) >=
+           requiredRank;
 }
 
 }  // namespace
@@ -80,7 +83,8 @@ void GearApply(CActor& actor) {
     arms.damageMin = arms.damageMin * tally.damagePercent / 100;
     arms.damageMax = arms.damageMax * tally.damagePercent / 100;
     // Heroes come dressed.
-    arms.armor = tally.armorEighths / WHOLE_BODY + (actor.player ? 0 : FolkGetData(FolkGetKind(actor)).arms.armor);
+    arms.armor =
+        tally.armorEighths / WHOLE_BODY + (actor.player ? 0 : FolkGetData(FolkGetKind(actor)).arms.armor);
     arms.armor = std::max(arms.armor, BARE_ARMOR);
     const Handling* handling =
         std::ranges::find(HANDLINGS, WareGetData(worn[ITEM_EQUIP_PRIMARY_HAND]).type, &Handling::type);
@@ -89,7 +93,8 @@ void GearApply(CActor& actor) {
         arms.range = handling->range;
         arms.seconds = handling->seconds;
         arms.kind = handling->kind;
-        arms.missile = arms.kind == SKILL_WEAPON_STAFF ? ConstEffectCompose(EFFECT_SHAPE_BOLT, profession) : handling->missile;
+        arms.missile = arms.kind == SKILL_WEAPON_STAFF ? ConstEffectCompose(EFFECT_SHAPE_BOLT, profession)
+                                                       : handling->missile;
     }
     BodySetArms(actor, arms);
 }
@@ -100,12 +105,15 @@ Worn GearGetShown(CActor& actor) {
     if (folk == FOLK_GUARD) return {WareOfArms(ITEM_TYPE_GLAIVE, PERCENT)};
     if (folk == FOLK_SMITH) return {WareOfArms(ITEM_TYPE_HAMMER, PERCENT)};
     const uint8_t kind = FolkGetData(folk).arms.kind;
-    return kind ? Worn{WareOfArms(std::ranges::find(HANDLINGS, kind, &Handling::kind)->type, PERCENT)} : Worn();
+    return kind ? Worn{WareOfArms(std::ranges::find(HANDLINGS, kind, &Handling::kind)->type, PERCENT)}
+                : Worn();
 }
 
 Worn StarterGetArms(uint32_t profession) {
     constexpr uint32_t PERCENT = 45;
-    const auto arms = [](std::same_as<EItemType> auto... types) { return Worn{WareOfArms(types, PERCENT)...}; };
+    const auto arms = [](std::same_as<EItemType> auto... types) {
+        return Worn{WareOfArms(types, PERCENT)...};
+    };
     switch (profession) {
         case CHAR_PROFESSION_DROVER: return arms(ITEM_TYPE_GLAIVE);
         case CHAR_PROFESSION_FOWLER: return arms(ITEM_TYPE_BOW);
@@ -126,15 +134,17 @@ void StarterGive(Belongings& belongings, const PlayerProfile& profile) {
     Worn worn = StarterGetArms(profession);
     for (const EOutfitPiece piece : {OUTFIT_FEET, OUTFIT_LEGS, OUTFIT_HANDS, OUTFIT_CHEST, OUTFIT_HEAD}) {
         const EItemEquipSlot slot = ItemTypeGetEquipSlot(ITEM_OUTFIT_TYPES[piece]);
-        if (profession) worn[slot] = WareOfOutfit(profession, OUTFIT_STARTER, piece, profile.starterColors[slot]);
+        if (profession)
+            worn[slot] = WareOfOutfit(profession, OUTFIT_STARTER, piece, profile.starterColors[slot]);
     }
-    for (uint32_t slot = 0; slot < ITEM_EQUIP_SLOTS; ++slot) belongings.GetWorn().slots[slot].ware = worn[slot];
+    for (uint32_t slot = 0; slot < ITEM_EQUIP_SLOTS; ++slot)
+        belongings.GetWorn().slots[slot].ware = worn[slot];
 
     const Ware satchel = WareOfSundry(SUNDRY_SATCHEL);
     Sack& sack = belongings.AddSack(ITEM_BAG_TYPE_BASIC, ITEM_BAG_SLOT_BASIC_FIRST, satchel.amount);
     sack.item.ware = satchel;
-    TArray<Ware> packed = {WareOfSundry(SUNDRY_ALMANAC), WareOfSundry(SUNDRY_LOAF, BUNS), WareOfSundry(SUNDRY_LENS),
-                           WareOfSundry(SUNDRY_PRY_BAR)};
+    TArray<Ware> packed = {WareOfSundry(SUNDRY_ALMANAC), WareOfSundry(SUNDRY_LOAF, BUNS),
+                           WareOfSundry(SUNDRY_LENS), WareOfSundry(SUNDRY_PRY_BAR)};
     // Masons learn two weapons.
     if (profession == CHAR_PROFESSION_MASON) packed.Add(WareOfArms(ITEM_TYPE_HAMMER, worn[0].percent));
     for (Ware& ware : packed) sack.Fill(ware, true);

@@ -73,7 +73,8 @@ Ware RollWare(CRandom& random, uint32_t level) {
     if (wins(22)) return WareOfSundry(SUNDRY_TUSK);
     if (wins(24)) {
         const auto form = static_cast<EItemElementForm>(Roll(random, ITEM_FORMS));
-        return WareOfRow(WARE_MATERIAL, ConstItemGetElementOf(form, Roll(random, ITEM_STUFFS_COMMON)), 1 + Roll(random, 4));
+        return WareOfRow(WARE_MATERIAL, ConstItemGetElementOf(form, Roll(random, ITEM_STUFFS_COMMON)),
+                         1 + Roll(random, 4));
     }
     if (wins(6)) return WareOfRow(WARE_MATERIAL, Roll(random, ITEM_ELEMENTS));
     if (wins(7)) return WareOfRow(WARE_DYE, 2 + Roll(random, ITEM_COLORS - 2));
@@ -91,8 +92,9 @@ void PickUp(CActor& picker, CActor& item) {
     const bool isTaken = OwnerChange(player, [&](Belongings& mine) -> Refusal {
         if (GetAssignedMs(item) > 0 && lying.owner != picker.agent) return TEXT_REFUSED_ASSIGNED;
         if (WareGetData(lying.ware).type != ITEM_TYPE_BUNDLE)
-            return OwnerRefuseUnless(mine.Add(lying.ware),
-                                     lying.ware.kind == WARE_GOLD ? TEXT_REFUSED_TOO_RICH : TEXT_REFUSED_NO_ROOM);
+            return OwnerRefuseUnless(mine.Add(lying.ware), lying.ware.kind == WARE_GOLD
+                                                               ? TEXT_REFUSED_TOO_RICH
+                                                               : TEXT_REFUSED_NO_ROOM);
         return OwnerRefuseUnless(!std::exchange(mine.bundle, {0, lying.ware}), TEXT_REFUSED_HANDS_FULL);
     });
     if (!isTaken) return;
@@ -120,7 +122,8 @@ public:
         WareDescribe(viewer, actor.defData, lying->ware);
         if (const int32_t ms = GetAssignedMs(actor); ms > 0)
             MsgConnSend(viewer, ItemMsgAssign{actor.defData, lying->owner, float(ms) / 1000});
-        if (lying->source && !actor.IsShown()) MsgConnSend(viewer, ItemMsgDropFrom{actor.agent, lying->source});
+        if (lying->source && !actor.IsShown())
+            MsgConnSend(viewer, ItemMsgDropFrom{actor.agent, lying->source});
     }
 
     void OnActorRemove(CActor& actor) override {
@@ -144,19 +147,23 @@ public:
         if (victim.teamToken == TEAM_MONSTERS) ItemsDropLoot(victim, killer);
     }
 
-    void OnChestOpen(CActor& chest, CPlayer& opener) override { ItemsDropLoot(chest, opener.GetActor(), CHEST_ROLLS); }
+    void OnChestOpen(CActor& chest, CPlayer& opener) override {
+        ItemsDropLoot(chest, opener.GetActor(), CHEST_ROLLS);
+    }
 
 private:
     void OnPickUp(CPlayer& player, const CharMsgPickUp& pickUp) {
         const CActor* item = player.game.FindActor(pickUp.action.target);
-        if (item && item->FindState<Lying>()) player.GetActor()->Approach(*item, ACTOR_ARMS_REACH / 2, PickUp);
+        if (item && item->FindState<Lying>())
+            player.GetActor()->Approach(*item, ACTOR_ARMS_REACH / 2, PickUp);
     }
 
     // `take` takes it from him.
     static void Drop(CPlayer& player, const std::function<Refusal(Belongings&, Ware& dropped)>& take) {
         Ware dropped;
         if (OwnerChange(player, [&](Belongings& mine) { return take(mine, dropped); }))
-            ItemsDrop(player.game, player.game.FindPointNear(player.GetActor()->GetPoint(), AT_THE_FEET), dropped);
+            ItemsDrop(player.game, player.game.FindPointNear(player.GetActor()->GetPoint(), AT_THE_FEET),
+                      dropped);
     }
 
     void OnDropItem(CPlayer& player, const CharMsgDropItem& drop) {
@@ -189,7 +196,8 @@ private:
 
 void GroundAddRules(CGameServer& server) { server.AddRules<CGround>(); }
 
-CActor& ItemsDrop(CGame& game, const AgentPoint& point, const Ware& ware, const CActor* owner, const CActor* source) {
+CActor& ItemsDrop(CGame& game, const AgentPoint& point, const Ware& ware, const CActor* owner,
+                  const CActor* source) {
     Ground& ground = game.GetState<Ground>();
     if (ground.lying.size() == LYING_MAX) game.RemoveActor(*game.FindActor(ground.lying.front()));
 
@@ -210,10 +218,13 @@ void ItemsDropLoot(CActor& source, CActor* finder, uint32_t rolls) {
     CGame& game = source.game;
     CRandom& random = game.GetRandom();
     TArray<CPlayer*> players = game.GetPlayers();
-    players.RemoveIf([&](CPlayer* player) { return !player->GetActor() || (finder && player->teamToken != finder->teamToken); });
+    players.RemoveIf([&](CPlayer* player) {
+        return !player->GetActor() || (finder && player->teamToken != finder->teamToken);
+    });
     if (players.IsEmpty()) return;
     for (; rolls; --rolls) {
-        CPlayer& player = finder && finder->player ? *finder->player : *players[Roll(random, uint32_t(players.Count()))];
+        CPlayer& player =
+            finder && finder->player ? *finder->player : *players[Roll(random, uint32_t(players.Count()))];
         const uint32_t level = player.profile.GetLevel(), luck = Roll(random, 100);
         const auto drop = [&](const Ware& ware) {
             ItemsDrop(game, game.FindPointNear(source.GetPoint(), SCATTER), ware, player.GetActor(), &source);

@@ -10,7 +10,9 @@
 // The text that tells him why not, or none.
 using Refusal = TextId;
 constexpr Refusal OWNER_DONE = TEXT_ID_NONE;
-inline Refusal OwnerRefuseUnless(bool isFine, Refusal refusal = TEXT_REFUSED) { return isFine ? OWNER_DONE : refusal; }
+inline Refusal OwnerRefuseUnless(bool isFine, Refusal refusal = TEXT_REFUSED) {
+    return isFine ? OWNER_DONE : refusal;
+}
 
 // Only OwnerChange may change them.
 Belongings& OwnerGet(CPlayer& player);

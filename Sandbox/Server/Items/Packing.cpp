@@ -6,7 +6,8 @@ namespace {
 bool IsCarriedOnly(const Ware& ware) { return ware.Is(SUNDRY_SATCHEL); }
 
 bool Stacks(const Ware& onto, const Ware& ware) {
-    return onto.IsLike(ware) && onto.quantity < WARE_STACK_MAX && WareGetData(ware).flags & ITEM_FLAG_STACKABLE;
+    return onto.IsLike(ware) && onto.quantity < WARE_STACK_MAX &&
+           WareGetData(ware).flags & ITEM_FLAG_STACKABLE;
 }
 
 // The slot that he names; or, where he leaves that open, a stack that has room or else the first free one.
@@ -14,11 +15,13 @@ Pocket FindTarget(Belongings& mine, uint32_t bag, uint32_t slot, const Held& hel
     for (const bool wantsStack : {true, false})
         for (Sack& sack : mine.sacks) {
             if (bag ? sack.id != bag : sack.type != ITEM_BAG_TYPE_BASIC) continue;
-            if (sack.type == ITEM_BAG_TYPE_EXTRA && held.ware.kind == WARE_MATERIAL) return {&sack, held.ware.row};
+            if (sack.type == ITEM_BAG_TYPE_EXTRA && held.ware.kind == WARE_MATERIAL)
+                return {&sack, held.ware.row};
             if (bag && slot < sack.slots.Count()) return {&sack, slot};
             for (uint32_t i = 0; i < sack.slots.Count(); ++i) {
                 const Held& there = sack.slots[i];
-                if (wantsStack ? there.id != held.id && Stacks(there.ware, held.ware) : !there) return {&sack, i};
+                if (wantsStack ? there.id != held.id && Stacks(there.ware, held.ware) : !there)
+                    return {&sack, i};
             }
         }
     return {};
@@ -30,7 +33,8 @@ Refusal Move(CPlayer& player, const Pocket& from, const Pocket& to, uint32_t qua
     if (&*from == &*to) return OWNER_DONE;
     if (!quantity || quantity > from->ware.quantity) return TEXT_REFUSED;
     if (from.sack->IsStored() && !player.game.desc.isOutpost) return TEXT_REFUSED_NOT_IN_TOWN;
-    if (const Refusal refusal = PackingCheckPlace(player, to, from->ware); refusal != OWNER_DONE) return refusal;
+    if (const Refusal refusal = PackingCheckPlace(player, to, from->ware); refusal != OWNER_DONE)
+        return refusal;
 
     const bool isWhole = quantity == from->ware.quantity;
     if (Stacks(to->ware, from->ware) || (!*to && !isWhole)) {
@@ -61,8 +65,9 @@ public:
 
 private:
     void OnMove(CPlayer& player, const ItemMsgMove& move) {
-        OwnerChange(player,
-                    [&](Belongings& mine) { return MoveToBag(player, mine, mine.Find(move.item), move.bag, move.slot); });
+        OwnerChange(player, [&](Belongings& mine) {
+            return MoveToBag(player, mine, mine.Find(move.item), move.bag, move.slot);
+        });
     }
 
     void OnMoveQuantity(CPlayer& player, const ItemMsgMoveQuantity& move) {
@@ -99,7 +104,8 @@ private:
     void OnSetGold(CPlayer& player, const ItemMsgSetGold& wanted) {
         OwnerChange(player, [&](Belongings& mine) -> Refusal {
             if (!player.game.desc.isOutpost) return TEXT_REFUSED_NOT_IN_TOWN;
-            if (wanted.gold > GOLD_CARRIED_MAX || wanted.storageGold > GOLD_STORED_MAX) return TEXT_REFUSED_TOO_RICH;
+            if (wanted.gold > GOLD_CARRIED_MAX || wanted.storageGold > GOLD_STORED_MAX)
+                return TEXT_REFUSED_TOO_RICH;
             if (wanted.gold + wanted.storageGold != mine.gold + mine.storedGold) return TEXT_REFUSED;
             mine.gold = wanted.gold;
             mine.storedGold = wanted.storageGold;
@@ -160,10 +166,13 @@ private:
 
     static void Unequip(CPlayer& player, InventoryId inventory, const CharMsgUnequipping& move) {
         OwnerChange(player, [&](Belongings& mine) {
-            return MoveToBag(player, mine, {mine.FindSackAt(ITEM_BAG_SLOTS, inventory), move.slot}, move.bag, move.place);
+            return MoveToBag(player, mine, {mine.FindSackAt(ITEM_BAG_SLOTS, inventory), move.slot}, move.bag,
+                             move.place);
         });
     }
-    void OnUnequip(CPlayer& player, const CharMsgItemUnequip& unequip) { Unequip(player, INVENTORY_OWN, unequip.move); }
+    void OnUnequip(CPlayer& player, const CharMsgItemUnequip& unequip) {
+        Unequip(player, INVENTORY_OWN, unequip.move);
+    }
     void OnHeroUnequip(CPlayer& player, const CharMsgHeroItemUnequip& unequip) {
         Unequip(player, OwnerFindHero(player, unequip.agent), unequip.move);
     }
@@ -195,16 +204,19 @@ Refusal PackingCheckPlace(CPlayer& player, const Pocket& place, const Ware& ware
     if (place.sack->IsStored() && ware.marks & WARE_CUSTOMIZED) return TEXT_REFUSED_BOUND;
     switch (place.sack->type) {
         case ITEM_BAG_TYPE_AUX: return TEXT_REFUSED;
-        case ITEM_BAG_TYPE_EXTRA: return OwnerRefuseUnless(ware.kind == WARE_MATERIAL && ware.row == place.slot);
+        case ITEM_BAG_TYPE_EXTRA:
+            return OwnerRefuseUnless(ware.kind == WARE_MATERIAL && ware.row == place.slot);
         case ITEM_BAG_TYPE_EQUIP: break;
         default: return OWNER_DONE;
     }
     if (WareGetEquipSlot(ware) != place.slot) return TEXT_REFUSED;
     // Heroes are dressed for good.
-    if (place.sack->inventory != INVENTORY_OWN) return OwnerRefuseUnless(place.slot <= ITEM_EQUIP_SECONDARY_HAND);
+    if (place.sack->inventory != INVENTORY_OWN)
+        return OwnerRefuseUnless(place.slot <= ITEM_EQUIP_SECONDARY_HAND);
     const uint32_t profession = WareGetFacts(ware).profession;
-    return OwnerRefuseUnless(profession == CHAR_PROFESSION_ANY || profession == player.profile.GetProfession(),
-                             TEXT_REFUSED_OTHER_CRAFT);
+    return OwnerRefuseUnless(
+        profession == CHAR_PROFESSION_ANY || profession == player.profile.GetProfession(),
+        TEXT_REFUSED_OTHER_CRAFT);
 }
 
 void PackingAddRules(CGameServer& server) { server.AddRules<CPacking>(); }

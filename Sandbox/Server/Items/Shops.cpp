@@ -15,8 +15,8 @@ constexpr struct Keeper {
     std::string_view spot;
     TextId greeting;
 } KEEPERS[] = {{SHOP_GENERAL, FOLK_MERCHANT, "fruiterer", TEXT_SHOP_GENERAL},
-{SHOP_SMITH, FOLK_SMITH, "forge", TEXT_SHOP_SMITH},
-{SHOP_DYER, FOLK_DYER, "glazier", TEXT_SHOP_DYER}};
+               {SHOP_SMITH, FOLK_SMITH, "forge", TEXT_SHOP_SMITH},
+               {SHOP_DYER, FOLK_DYER, "glazier", TEXT_SHOP_DYER}};
 
 // Where the player is being served.
 struct Counter {
@@ -31,8 +31,8 @@ TArray<Ware> ListForSale(EShop shop) {
         for (const ESundry sundry : sundries) wares.Add(WareOfSundry(sundry));
     };
     if (shop == SHOP_GENERAL) {
-        addSundries({SUNDRY_LOAF, SUNDRY_POUCH, SUNDRY_PANNIER, SUNDRY_LENS, SUNDRY_PRY_BAR, SUNDRY_FINE_PRY_BAR,
-                     SUNDRY_ALMANAC, SUNDRY_SLING});
+        addSundries({SUNDRY_LOAF, SUNDRY_POUCH, SUNDRY_PANNIER, SUNDRY_LENS, SUNDRY_PRY_BAR,
+                     SUNDRY_FINE_PRY_BAR, SUNDRY_ALMANAC, SUNDRY_SLING});
         for (uint32_t element = 0; element < ITEM_ELEMENTS; ++element)
             if (!ConstItemGetElement(element).isRare) wares.Add(WareOfRow(WARE_MATERIAL, element));
     } else if (shop == SHOP_DYER) {
@@ -42,7 +42,8 @@ TArray<Ware> ListForSale(EShop shop) {
         for (const ItemArms& arms : ConstItemGetArms()) wares.Add(WareOfArms(arms.type, 55));
         for (uint32_t row = 1; row < ITEM_PVP_UNLOCK_COUNT; ++row) {
             const ItemPvpUnlock& unlock = ConstItemPvpGetUnlock(row);
-            if (unlock.targetType >= ITEM_TYPE_ANY_WEAPON && unlock.fileId) wares.Add(WareOfRow(WARE_UPGRADE, row));
+            if (unlock.targetType >= ITEM_TYPE_ANY_WEAPON && unlock.fileId)
+                wares.Add(WareOfRow(WARE_UPGRADE, row));
             if (unlock.targetType == ITEM_TYPE_ANY_ARMOR && unlock.profession == CHAR_PROFESSION_ANY)
                 wares.Add(WareOfRow(WARE_UPGRADE, row));
         }
@@ -58,7 +59,8 @@ TArray<Ware> ListForCrafting(uint32_t profession) {
     return wares;
 }
 
-void Offer(CPlayer& player, ECharTransaction service, const TArray<Ware>& wares, std::map<ItemId, Ware>& offered) {
+void Offer(CPlayer& player, ECharTransaction service, const TArray<Ware>& wares,
+           std::map<ItemId, Ware>& offered) {
     CharMsgListItems list;
     for (const Ware& ware : wares) {
         const ItemId id = OwnerShowWare(player, ware);
@@ -102,8 +104,10 @@ Refusal Craft(Belongings& mine, const Counter& counter, const CharMsgTransact& d
 
 Refusal Sell(Belongings& mine, const Pocket& place, const CharMsgTransact& deal) {
     const ItemData data = WareGetData(place->ware);
-    const uint32_t quantity = deal.given.quantities.IsEmpty() ? place->ware.quantity : deal.given.quantities[0];
-    if (quantity > place->ware.quantity || deal.received.goods.gold != data.value * quantity) return TEXT_REFUSED;
+    const uint32_t quantity =
+        deal.given.quantities.IsEmpty() ? place->ware.quantity : deal.given.quantities[0];
+    if (quantity > place->ware.quantity || deal.received.goods.gold != data.value * quantity)
+        return TEXT_REFUSED;
     if (data.flags & ITEM_FLAG_BOUND) return TEXT_REFUSED_BOUND;
     HeldTake(*place, quantity);
     return OwnerRefuseUnless(mine.AddGold(data.value * quantity), TEXT_REFUSED_TOO_RICH);
@@ -123,7 +127,8 @@ Refusal Transact(CPlayer& player, Belongings& mine, const CharMsgTransact& deal)
     if (deal.service == CHAR_TRANSACTION_BUY) return Buy(mine, counter, deal);
     if (deal.service == CHAR_TRANSACTION_CRAFT) return Craft(mine, counter, deal);
 
-    const Pocket place = deal.given.goods.items.Count() == 1 ? OwnerReach(player, mine, deal.given.goods.items[0]) : Pocket();
+    const Pocket place =
+        deal.given.goods.items.Count() == 1 ? OwnerReach(player, mine, deal.given.goods.items[0]) : Pocket();
     if (place && deal.service == CHAR_TRANSACTION_SELL) return Sell(mine, place, deal);
     if (place && deal.service == CHAR_TRANSACTION_CUSTOMIZE && counter.shop == SHOP_SMITH)
         return Customize(mine, place, deal);
@@ -136,7 +141,8 @@ void Open(CPlayer& player, const CActor& keeper, EShop shop) {
     Offer(player, CHAR_TRANSACTION_BUY, ListForSale(shop), counter.forSale);
     MsgConnSend(player, CharMsgServicePlain{CHAR_TRANSACTION_SELL, 0});
     if (shop != SHOP_SMITH) return;
-    Offer(player, CHAR_TRANSACTION_CRAFT, ListForCrafting(player.profile.GetProfession()), counter.forCrafting);
+    Offer(player, CHAR_TRANSACTION_CRAFT, ListForCrafting(player.profile.GetProfession()),
+          counter.forCrafting);
     MsgConnSend(player, CharMsgServicePlain{CHAR_TRANSACTION_CUSTOMIZE, CUSTOMIZE_FEE});
 }
 
@@ -147,10 +153,11 @@ public:
     void OnGameOpen(CGame& game) override {
         if (game.desc.place != PLACE_TOWN) return;
         for (const Keeper& keeper : KEEPERS)
-            TalkAddSpeaker(game, keeper.folk, game.GetPlace().GetSpot(keeper.spot), NPC_BANG_TRADE, [keeper](CTalk& talk) {
-                talk.Say(Words(keeper.greeting));
-                Open(talk.player, talk.speaker, keeper.shop);
-            });
+            TalkAddSpeaker(game, keeper.folk, game.GetPlace().GetSpot(keeper.spot), NPC_BANG_TRADE,
+                           [keeper](CTalk& talk) {
+                               talk.Say(Words(keeper.greeting));
+                               Open(talk.player, talk.speaker, keeper.shop);
+                           });
     }
 
 private:

@@ -10,7 +10,9 @@ constexpr uint32_t PLAIN_PERCENT_MAX = 60, CUSTOMIZED_PERCENT = 110;
 constexpr uint32_t USABLE_STACK = ITEM_FLAG_USABLE | ITEM_FLAG_STACKABLE;
 
 constexpr ItemCode Tool(EItemTool tool) { return {ITEM_MOD_TOOL, tool}; }
-constexpr ItemCode Note(EItemDescription description) { return ItemCode::OfValue(ITEM_MOD_DESCRIPTION, description); }
+constexpr ItemCode Note(EItemDescription description) {
+    return ItemCode::OfValue(ITEM_MOD_DESCRIPTION, description);
+}
 
 constexpr struct Sundry {
     TextId name;
@@ -30,12 +32,19 @@ constexpr struct Sundry {
     {TEXT_WARE_ALMANAC, ITEM_TYPE_BOOK, ITEM_MODEL_BOOK, 10, ITEM_FLAG_USABLE, 1,
      ItemCode::OfValue(ITEM_MOD_BOOK, ITEM_BOOK_ALMANAC)},
     {TEXT_WARE_PAGE, ITEM_TYPE_TROPHY, ITEM_MODEL_PAGE, 5, 0, 0, Note(ITEM_DESCRIPTION_PAGE)},
-    {TEXT_WARE_TOME, ITEM_TYPE_USABLE, ITEM_MODEL_BOOK, 150, ITEM_FLAG_USABLE, 0, Note(ITEM_DESCRIPTION_TOME)},
+    {TEXT_WARE_TOME, ITEM_TYPE_USABLE, ITEM_MODEL_BOOK, 150, ITEM_FLAG_USABLE, 0,
+     Note(ITEM_DESCRIPTION_TOME)},
     {TEXT_WARE_LOAF, ITEM_TYPE_USABLE, ITEM_MODEL_LOAF, 4, USABLE_STACK, 0, Note(ITEM_DESCRIPTION_LOAF)},
     {TEXT_WARE_TUSK, ITEM_TYPE_TROPHY, ITEM_MODEL_TUSK, 7, ITEM_FLAG_STACKABLE | ITEM_FLAG_LOOT_DEF, 0,
      Note(ITEM_DESCRIPTION_TUSK)},
     {TEXT_WARE_KEY, ITEM_TYPE_KEY, ITEM_MODEL_KEY, 30, ITEM_FLAG_STACKABLE, 0, Note(ITEM_DESCRIPTION_KEY)},
-    {TEXT_WARE_SLING, ITEM_TYPE_SLING, ITEM_MODEL_SLING, 12, ITEM_FLAG_WEAPON, 0, {ITEM_MOD_DAMAGE_RANGE, 9, 5}},
+    {TEXT_WARE_SLING,
+     ITEM_TYPE_SLING,
+     ITEM_MODEL_SLING,
+     12,
+     ITEM_FLAG_WEAPON,
+     0,
+     {ITEM_MOD_DAMAGE_RANGE, 9, 5}},
     {TEXT_WARE_CRATE, ITEM_TYPE_BUNDLE, ITEM_MODEL_CRATE, 0, 0, 0,
      ItemCode::OfValue(ITEM_MOD_CARRIED_IN_BOTH_HANDS, 1)},
     {TEXT_WARE_JUG, ITEM_TYPE_BUNDLE, ITEM_MODEL_JUG, 0, 0, 0, Note(ITEM_DESCRIPTION_BUNDLE)},
@@ -67,7 +76,8 @@ WareFacts DescribeSundry(const Ware& ware) {
 WareFacts DescribeArms(const Ware& ware) {
     const ItemArms& arms = ConstItemGetArms()[ware.row];
     const bool isWooden = arms.damageType > 2 || arms.type == ITEM_TYPE_BOW || arms.type == ITEM_TYPE_JAVELIN;
-    const uint32_t wood = ConstItemGetElementOf(ITEM_FORM_TIMBER, 1), iron = ConstItemGetElementOf(ITEM_FORM_INGOT, 2);
+    const uint32_t wood = ConstItemGetElementOf(ITEM_FORM_TIMBER, 1),
+                   iron = ConstItemGetElementOf(ITEM_FORM_INGOT, 2);
     WareFacts facts = {{ConstItemGetModelFile(arms.model), arms.type, 0, 0,
                         (ware.percent * ware.percent / 120u) << ware.rarity, arms.flags | ITEM_FLAG_NO_DYE},
                        CONST_TEXTS_ITEM_ARMS[ware.row * ITEM_ARMS_GRADES + ware.grade]};
@@ -117,8 +127,8 @@ WareFacts DescribeKind(const Ware& ware) {
         }
         case WARE_MATERIAL: {
             const ItemElement row = ConstItemGetElement(ware.row);
-            WareFacts facts = Make(static_cast<EItemModel>(ITEM_MODEL_FIRST_ELEMENT + ware.row), ITEM_TYPE_MATERIAL,
-                                   row.name, row.isRare ? 25 : 3,
+            WareFacts facts = Make(static_cast<EItemModel>(ITEM_MODEL_FIRST_ELEMENT + ware.row),
+                                   ITEM_TYPE_MATERIAL, row.name, row.isRare ? 25 : 3,
                                    ITEM_FLAG_STACKABLE | (row.isRare ? ITEM_FLAG_RARE_MATERIAL : 0));
             facts.codes.Add({ITEM_MOD_ELEMENT, ware.row});
             return facts;
@@ -187,14 +197,18 @@ Ware WareOfSundry(ESundry sundry, uint32_t quantity) {
 }
 
 bool WareIsValid(const Ware& ware) {
-    const auto isUnlock = [](uint32_t row) { return row < ITEM_PVP_UNLOCK_COUNT && ConstItemPvpGetUnlock(row).fileId; };
-    if (!ware.quantity || ware.quantity > WARE_STACK_MAX || ware.rarity > WARE_RARE || ware.attribute > ATTRIB_NONE ||
+    const auto isUnlock = [](uint32_t row) {
+        return row < ITEM_PVP_UNLOCK_COUNT && ConstItemPvpGetUnlock(row).fileId;
+    };
+    if (!ware.quantity || ware.quantity > WARE_STACK_MAX || ware.rarity > WARE_RARE ||
+        ware.attribute > ATTRIB_NONE ||
         !std::ranges::all_of(ware.upgrades, [&](uint32_t row) { return !row || isUnlock(row); }))
         return false;
     switch (ware.kind) {
         case WARE_ARMS: return ware.row < ITEM_ARMS && ware.grade < ITEM_ARMS_GRADES;
         case WARE_OUTFIT:
-            return ware.row && ware.row < CHAR_PROFESSIONS && ware.grade < OUTFIT_GRADES && ware.piece < OUTFIT_PIECES;
+            return ware.row && ware.row < CHAR_PROFESSIONS && ware.grade < OUTFIT_GRADES &&
+                   ware.piece < OUTFIT_PIECES;
         case WARE_PVP: return ware.row < ITEM_PVP_ITEM_COUNT && ConstItemPvpGetItem(ware.row).fileId;
         case WARE_UPGRADE: return isUnlock(ware.row);
         case WARE_MATERIAL: return ware.row < ITEM_ELEMENTS;
@@ -219,7 +233,8 @@ WareFacts WareGetFacts(const Ware& ware) {
     facts.data.flags |= ITEM_FLAG_SHOWS_VALUE;
     for (const uint32_t upgrade : ware.upgrades)
         if (upgrade) AddUpgrade(facts, ConstItemPvpGetUnlock(upgrade));
-    if (ware.marks & WARE_CUSTOMIZED) facts.codes.Add(ItemCode(ITEM_MOD_CUSTOMIZED, CUSTOMIZED_PERCENT).EndingGroup());
+    if (ware.marks & WARE_CUSTOMIZED)
+        facts.codes.Add(ItemCode(ITEM_MOD_CUSTOMIZED, CUSTOMIZED_PERCENT).EndingGroup());
     return facts;
 }
 

@@ -1,5 +1,5 @@
-// A ware is what an item is, in a few numbers that can be stored and compared. All that a client is told of it
-// follows from them.
+// A ware is what an item is, in a few numbers that can be stored and compared. All that a client is told of
+// it follows from them.
 //
 //     ItemsGive(player, {WareOfSundry(SUNDRY_LOAF, 3), WareOfArms(ITEM_TYPE_BOW, 80)}, 50);
 #pragma once

@@ -520,6 +520,7 @@ void CItemComposer::SaySkill(uint32_t skill, uint32_t rank, EMark mark) {
     const auto valueOf = [&](SkillRange range) {
         return Text(TEXT_ID_NUMBER, ConstSkillGetProgression((15 * rank - 14) / 2, range.low, range.high));
     };
-    Say(Text(TEXT_ID_LITERAL, Text(row.description, valueOf(row.values[0]), valueOf(row.values[1]), valueOf(row.values[2]))));
+    Say(Text(TEXT_ID_LITERAL,
+             Text(row.description, valueOf(row.values[0]), valueOf(row.values[1]), valueOf(row.values[2]))));
     EndLine();
 }

@@ -14,7 +14,8 @@ namespace {
 
 constexpr uint32_t PLAIN = ITEM_NAME_FULL & ~ITEM_NAME_COLORED;
 constexpr ItemCode End(EItemMod mod, int32_t a, uint32_t b = 0) { return ItemCode(mod, a, b).EndingGroup(); }
-constexpr ItemCode PREFIX = ItemCode::Marker(ITEM_NAME_PREFIX, 0), POSTFIX = ItemCode::Marker(ITEM_NAME_POSTFIX, 0);
+constexpr ItemCode PREFIX = ItemCode::Marker(ITEM_NAME_PREFIX, 0),
+                   POSTFIX = ItemCode::Marker(ITEM_NAME_POSTFIX, 0);
 
 class ItemName : public TextTest {
 protected:
@@ -22,15 +23,17 @@ protected:
 
     static std::string Read(CodedView coded) { return coded.IsEmpty() ? "" : StrToUtf8(Decode(coded)); }
     // The name, and the tooltip below it.
-    static std::string Show(const TArray<ItemCode>& codes, ItemNameInput input = {.baseName = {}, .style = PLAIN}) {
+    static std::string Show(const TArray<ItemCode>& codes,
+                            ItemNameInput input = {.baseName = {}, .style = PLAIN}) {
         input.baseName = TextEncodeId(TEXT_ID_LITERAL, u"Thing");
         input.codes = codes;
         const ItemNames names = ItemNameCompose(input);
         return Read(names.name) + (names.tooltip.IsEmpty() ? "" : "\n") + Read(names.tooltip);
     }
     static void ExpectWorded(const std::string& text) {
-        EXPECT_TRUE(!text.empty() && text.find_first_of("#[") == text.npos && text.find("%str") == text.npos &&
-                    text.find("  ") == text.npos && text.find("(pending)") == text.npos)
+        EXPECT_TRUE(!text.empty() && text.find_first_of("#[") == text.npos &&
+                    text.find("%str") == text.npos && text.find("  ") == text.npos &&
+                    text.find("(pending)") == text.npos)
             << text;
     }
 
@@ -46,14 +49,20 @@ TEST_F(ItemName, ModifiersMakeLinesAndNames) {
         const char* expected;
     } CASES[] = {
         {{}, "Thing"},
-        {{{ITEM_MOD_IF_KIND, 1}, POSTFIX, End(ITEM_MOD_BLOW_PERCENT_SIGNED, 18),
-          {ITEM_MOD_REQUIREMENT, ATTRIB_SWORDPLAY, 8}, PREFIX, {ITEM_MOD_DAMAGE_TYPE, 3},
+        {{{ITEM_MOD_IF_KIND, 1},
+          POSTFIX,
+          End(ITEM_MOD_BLOW_PERCENT_SIGNED, 18),
+          {ITEM_MOD_REQUIREMENT, ATTRIB_SWORDPLAY, 8},
+          PREFIX,
+          {ITEM_MOD_DAMAGE_TYPE, 3},
           End(ITEM_MOD_REQUIRED_DAMAGE_RANGE, 24, 16)},
          "Heat Thing of Culling\nDamage: 16–24, heat (needs Swordplay 8)\nDamage +18% (against beasts)"},
         // The mark reaches one modifier, and passes over a hidden one.
-        {{POSTFIX, ItemCode(ItemCode(ITEM_MOD_PRIZED, 0).word | ItemCode::HIDDEN), End(ITEM_MOD_ATTRIB_BEST, ATTRIB_MIST, 2)},
+        {{POSTFIX, ItemCode(ItemCode(ITEM_MOD_PRIZED, 0).word | ItemCode::HIDDEN),
+          End(ITEM_MOD_ATTRIB_BEST, ATTRIB_MIST, 2)},
          "Thing of Mist (II)\nMist +2 (only the best counts)"},
-        {{POSTFIX, {ITEM_MOD_REQUIREMENT, 0}, End(ITEM_MOD_ATTRIB_STACKING, ATTRIB_MIST, 2)}, "Thing\nMist +2 (adds up)"},
+        {{POSTFIX, {ITEM_MOD_REQUIREMENT, 0}, End(ITEM_MOD_ATTRIB_STACKING, ATTRIB_MIST, 2)},
+         "Thing\nMist +2 (adds up)"},
         {{{ITEM_MOD_BASE_ENERGY, 5}, {ITEM_MOD_BASE_ENERGY, -7}}, "Thing\nEnergy –7"},
         {{{ITEM_MOD_IF_ATTACKING, 0}, {ITEM_MOD_ARMOR_HEALTH_BELOW, 40, 9}},
          "Thing\nArmour +9 (while you attack, Health below 40%)"},
@@ -63,15 +72,20 @@ TEST_F(ItemName, ModifiersMakeLinesAndNames) {
          "Thing\nMotto: “Waste Not”\nComes apart cleanly"},
         {{{ITEM_MOD_DYE_COLOR, 2}}, "Woad Thing"},
         // Passed over: outside their tables, and without a requirement.
-        {{{ITEM_MOD_ATTRIB_BEST, 51, 1}, {ITEM_MOD_DYE_COLOR, 14}, {ITEM_MOD_REQUIRED_ARMOR, 16}, {ITEM_MOD_NOTE, 2},
-          ItemCode::Marker(ITEM_NAME_PREFIX, ITEM_ATTRIBUTES), ItemCode::OfValue(ITEM_MOD_SKILL, SKILLS)},
+        {{{ITEM_MOD_ATTRIB_BEST, 51, 1},
+          {ITEM_MOD_DYE_COLOR, 14},
+          {ITEM_MOD_REQUIRED_ARMOR, 16},
+          {ITEM_MOD_NOTE, 2},
+          ItemCode::Marker(ITEM_NAME_PREFIX, ITEM_ATTRIBUTES),
+          ItemCode::OfValue(ITEM_MOD_SKILL, SKILLS)},
          "Thing"},
     };
     for (const auto& [codes, expected] : CASES) EXPECT_EQ(Show(codes), expected);
 }
 
 TEST_F(ItemName, QuantityLevelFlagsAndStyleChangeThem) {
-    const TArray<ItemCode> keen = {ItemCode::Marker(ITEM_NAME_PREFIX, ITEM_WORD_KEEN), {ITEM_MOD_PIERCING, 0, 8}};
+    const TArray<ItemCode> keen = {ItemCode::Marker(ITEM_NAME_PREFIX, ITEM_WORD_KEEN),
+                                   {ITEM_MOD_PIERCING, 0, 8}};
     const TArray<ItemCode> growing = {{ITEM_MOD_ARMOR_BY_LEVEL, 20, 10}};
     EXPECT_EQ(Show(keen, {{}, 5, ITEM_TYPE_BOW, 0, PLAIN}), "5 Keen Thing\nArmour piercing +8%");
     EXPECT_EQ(Show(keen, {{}, 1, ITEM_TYPE_BOW, 0, ITEM_NAME_WITHOUT_UPGRADES}), "Thing");
@@ -86,8 +100,8 @@ TEST_F(ItemName, QuantityLevelFlagsAndStyleChangeThem) {
 }
 
 TEST_F(ItemName, EveryModifierHasItsSentence) {
-    const std::set<uint32_t> silent = {2,   7,   576, 579, 585, 586, 587, 588, 590, 591, 592, 595, 597, 598,
-                                       599, 604, 605, 612, 614, 616, 617, 618, 630, 633, 647, 648};
+    const std::set<uint32_t> silent = {2,   7,   576, 579, 585, 586, 587, 588, 590, 591, 592, 595, 597,
+                                       598, 599, 604, 605, 612, 614, 616, 617, 618, 630, 633, 647, 648};
     for (uint32_t mod = 1; mod <= ITEM_MOD_ATTRIB_FLOOR; mod = mod == 20 ? 513 : mod + 1) {
         if (silent.contains(mod)) continue;
         const bool takesValue = mod == ITEM_MOD_DESCRIPTION || mod == ITEM_MOD_SKILL_RANK;
@@ -107,14 +121,17 @@ TEST_F(ItemName, EveryModifierHasItsSentence) {
 TEST_F(ItemName, TheTablesRowsAreWordedAndHaveTheirFiles) {
     const auto check = [&](const auto& row, EItemType type) {
         if (!row.fileId) return;
-        const ItemNames names = ItemNameCompose({TextEncodeId(row.name), 1, type, 0, PLAIN, row.flags, 0, 0, row.codes});
+        const ItemNames names =
+            ItemNameCompose({TextEncodeId(row.name), 1, type, 0, PLAIN, row.flags, 0, 0, row.codes});
         ExpectWorded(Read(names.name));
         ExpectWorded(Read(names.tooltip));
         EXPECT_TRUE(row.flags & ITEM_FLAG_COMPOSITE || ContentGetCatalog().Find(row.fileId)) << row.fileId;
     };
-    for (uint32_t i = 0; i < ITEM_PVP_ITEM_COUNT; ++i) check(ConstItemPvpGetItem(i), ConstItemPvpGetItem(i).type);
+    for (uint32_t i = 0; i < ITEM_PVP_ITEM_COUNT; ++i)
+        check(ConstItemPvpGetItem(i), ConstItemPvpGetItem(i).type);
     for (uint32_t i = 0; i < ITEM_PVP_UNLOCK_COUNT; ++i) check(ConstItemPvpGetUnlock(i), ITEM_TYPE_COMPONENT);
-    for (uint32_t i = 0; i < ITEM_ELEMENTS; ++i) ExpectWorded(Read(TextEncodeId(ConstItemGetElement(i).name)));
+    for (uint32_t i = 0; i < ITEM_ELEMENTS; ++i)
+        ExpectWorded(Read(TextEncodeId(ConstItemGetElement(i).name)));
     for (uint32_t i = 0; i < ITEM_FORMULAS; ++i)
         for (const ItemIngredient& part : ConstItemGetFormula(i).GetIngredients())
             EXPECT_TRUE(part.element < ITEM_ELEMENTS && part.quantity && part.salvageQuantity >= 1) << i;

@@ -10,8 +10,9 @@ int main() {
     for (ItemId item = 1; item <= COUNT; ++item) {
         const ItemArms& arms = ConstItemGetArms()[item % 7];
         ItemMsgUpdate update = CItemStage::Describe(item, arms.type, arms.flags | ITEM_FLAG_SHOWS_VALUE);
-        for (const CItemCodeList& codes : {ConstItemGetArmsCodes(arms, 90, arms.attribute, 8),
-                                           ConstItemPvpGetUnlock(4 + item % 5).codes, ConstItemPvpGetUnlock(9 + item % 6).codes})
+        for (const CItemCodeList& codes :
+             {ConstItemGetArmsCodes(arms, 90, arms.attribute, 8), ConstItemPvpGetUnlock(4 + item % 5).codes,
+              ConstItemPvpGetUnlock(9 + item % 6).codes})
             for (const ItemCode code : codes)
                 if (code.GetMod() != ITEM_MOD_UPGRADE_TARGET) update.detail.codes.Add(code.word);
         messages.Add(ByteArray(TMsgEncoded(update)));
@@ -21,5 +22,6 @@ int main() {
         for (const ByteArray& message : messages) MsgChannelGet().Dispatch(message);
         TextBuffersTrim();
     });
-    BenchReport("2,000 items with their names", seconds * 1e3, "ms", seconds / 0.010, "of the 10 ms aimed at");
+    BenchReport("2,000 items with their names", seconds * 1e3, "ms", seconds / 0.010,
+                "of the 10 ms aimed at");
 }

@@ -17,7 +17,8 @@ namespace {
 
 Ware Upgrade(EItemType target, uint32_t place) {
     uint32_t row = 1;
-    while (ConstItemPvpGetUnlock(row).targetType != target || !(ConstItemPvpGetUnlock(row).flags & place)) ++row;
+    while (ConstItemPvpGetUnlock(row).targetType != target || !(ConstItemPvpGetUnlock(row).flags & place))
+        ++row;
     return WareOfRow(WARE_UPGRADE, row);
 }
 
@@ -58,10 +59,14 @@ protected:
             }
             for (uint32_t slot = 0; slot < sack.slots.Count(); ++slot) {
                 const auto& [id, ware] = sack.slots[slot];
-                ASSERT_EQ(isWorn ? ItemCliInventoryGetEquipped(sack.inventory, slot).item : ItemCliBagGetItems(sack.bagSlot)[slot], id);
-                ASSERT_TRUE(!id || (ItemCliGetData(id) == WareGetData(ware) && ItemCliGetQuantity(id) == ware.quantity));
+                ASSERT_EQ(isWorn ? ItemCliInventoryGetEquipped(sack.inventory, slot).item
+                                 : ItemCliBagGetItems(sack.bagSlot)[slot],
+                          id);
+                ASSERT_TRUE(!id || (ItemCliGetData(id) == WareGetData(ware) &&
+                                    ItemCliGetQuantity(id) == ware.quantity));
                 uint32_t setMask = 0;
-                for (uint32_t set = 0; set < ITEM_PLAYER_EQUIP_SETS; ++set) setMask |= uint32_t(std::ranges::count(Hers().sets[set], id)) << set;
+                for (uint32_t set = 0; set < ITEM_PLAYER_EQUIP_SETS; ++set)
+                    setMask |= uint32_t(std::ranges::count(Hers().sets[set], id)) << set;
                 ASSERT_TRUE(!id || ItemCliGetEquipSetMask(id) == setMask);
                 last = std::max(last, id);
             }
@@ -75,7 +80,8 @@ protected:
 
     // Without the ids, which each game gives anew.
     TArray<Ware> ListAll() {
-        TArray<Ware> wares = {WareOfGold(Hers().gold), WareOfGold(Hers().storedGold), WareOfGold(Hers().activeSet)};
+        TArray<Ware> wares = {WareOfGold(Hers().gold), WareOfGold(Hers().storedGold),
+                              WareOfGold(Hers().activeSet)};
         for (const Sack& sack : Hers().sacks) {
             wares.Add(sack.item.ware);
             for (const Held& held : sack.slots) wares.Add(held.ware);
@@ -107,14 +113,17 @@ TEST_F(Items, EveryProfessionBeginsArmedAndDressedForAllToSee) {
     stage.Play();
     ExpectInStep();
     const AgentId own = Ada().GetActor()->agent;
-    for (const EItemEquipSlot slot : {ITEM_EQUIP_PRIMARY_HAND, ITEM_EQUIP_LEGS, ITEM_EQUIP_HELM, ITEM_EQUIP_BOOTS})
+    for (const EItemEquipSlot slot :
+         {ITEM_EQUIP_PRIMARY_HAND, ITEM_EQUIP_LEGS, ITEM_EQUIP_HELM, ITEM_EQUIP_BOOTS})
         EXPECT_EQ(CharCliAgentGetItem(own, slot), ItemCliInventoryGetEquipped(INVENTORY_OWN, slot).item);
 
     for (uint32_t profession = 1; profession < CHAR_PROFESSIONS; ++profession) {
-        CBarePlayer& other = stage.AddPlayer(u"Ben Mar" + std::u16string(1, char16_t(u'a' + profession)), MISSION_TOWN, profession);
+        CBarePlayer& other = stage.AddPlayer(u"Ben Mar" + std::u16string(1, char16_t(u'a' + profession)),
+                                             MISSION_TOWN, profession);
         stage.Advance(100);
         CActor& actor = *stage.GetPlayer(other).GetActor();
-        EXPECT_TRUE(ItemCliGetData(CharCliAgentGetItem(actor.agent, ITEM_EQUIP_PRIMARY_HAND)).flags & ITEM_FLAG_WEAPON);
+        EXPECT_TRUE(ItemCliGetData(CharCliAgentGetItem(actor.agent, ITEM_EQUIP_PRIMARY_HAND)).flags &
+                    ITEM_FLAG_WEAPON);
         EXPECT_EQ(ItemCliGetData(CharCliAgentGetItem(actor.agent, ITEM_EQUIP_BOOTS)).fileId,
                   ConstOutfitGetPiece(profession, OUTFIT_STARTER, OUTFIT_FEET));
         EXPECT_TRUE(BodyOf(actor).arms.kind && BodyOf(actor).arms.damageMin >= 5) << profession;
@@ -143,9 +152,15 @@ TEST_F(Items, AfterRandomCommandsTheClientHasWhatTheServerHasAndItLasts) {
         }
         return ids[below(ids.Count())];
     };
-    const Ware gifts[] = {WareOfSundry(SUNDRY_POUCH), WareOfSundry(SUNDRY_FINE_PRY_BAR), WareOfSundry(SUNDRY_TUSK, 200),
-                          WareOfArms(ITEM_TYPE_BOW, 80), WareOfArms(ITEM_TYPE_FOCUS, 40), WareOfArms(ITEM_TYPE_SWORD, 90),
-                          WareOfRow(WARE_DYE, 4, 3), WareOfRow(WARE_MATERIAL, 7, 130), Upgrade(ITEM_TYPE_SWORD, ITEM_FLAG_PREFIX)};
+    const Ware gifts[] = {WareOfSundry(SUNDRY_POUCH),
+                          WareOfSundry(SUNDRY_FINE_PRY_BAR),
+                          WareOfSundry(SUNDRY_TUSK, 200),
+                          WareOfArms(ITEM_TYPE_BOW, 80),
+                          WareOfArms(ITEM_TYPE_FOCUS, 40),
+                          WareOfArms(ITEM_TYPE_SWORD, 90),
+                          WareOfRow(WARE_DYE, 4, 3),
+                          WareOfRow(WARE_MATERIAL, 7, 130),
+                          Upgrade(ITEM_TYPE_SWORD, ITEM_FLAG_PREFIX)};
     for (int step = 0; step < 600 && !HasFatalFailure(); ++step) {
         const uint32_t total = Hers().gold + Hers().storedGold, carried = below(total + 1);
         switch (below(18)) {
@@ -161,7 +176,9 @@ TEST_F(Items, AfterRandomCommandsTheClientHasWhatTheServerHasAndItLasts) {
             case 9: Send(ItemMsgSetGold{carried, total - carried + below(2)}); break;
             case 10: Send(ItemMsgDye{item(), {Find(gifts[6]), Find(gifts[6])}}); break;
             case 11: Send(ItemMsgAcceptAll{}); break;
-            case 12: Send(ItemMsgSalvage{INVENTORY_OWN, Find(gifts[1]), item()}), Send(ItemMsgSalvageMaterials{}); break;
+            case 12:
+                Send(ItemMsgSalvage{INVENTORY_OWN, Find(gifts[1]), item()}), Send(ItemMsgSalvageMaterials{});
+                break;
             case 13: Send(ItemMsgPvpCreate{INVENTORY_OWN, below(90), {}, byte(14), below(10), 0}); break;
             default: Send(ItemMsgMove{item(), bag(), slot()});
         }
@@ -187,7 +204,10 @@ TEST_F(Items, LootIsKeptForTheKillerAndThenAnybodys) {
     const AgentId loot = ListLying()[0]->agent;
     const AvReports reports = views.Take();
     EXPECT_EQ(std::ranges::count(reports, AvReports::value_type{loot, Av::ItemDropFrom{wolf.agent}}), 1);
-    EXPECT_EQ(std::ranges::count(reports, AvReports::value_type{loot, Av::ItemSetOwner{stage.GetPlayer(ben).GetActor()->agent}}), 1);
+    EXPECT_EQ(
+        std::ranges::count(
+            reports, AvReports::value_type{loot, Av::ItemSetOwner{stage.GetPlayer(ben).GetActor()->agent}}),
+        1);
 
     const TArray<Ware> before = ListAll();
     Send(CharMsgPickUp{{loot, false}});
@@ -210,18 +230,21 @@ TEST_F(Items, ABundleTakesBothHandsUntilItIsPutDown) {
     EXPECT_TRUE(ItemCliIsCarriedInBothHands(CharCliAgentGetItem(actor.agent, ITEM_EQUIP_PRIMARY_HAND)));
     EXPECT_FALSE(ItemCliInventoryGetEquipped(INVENTORY_OWN, ITEM_EQUIP_SECONDARY_HAND).isVisible);
     Send(CharMsgDropBundle{});
-    EXPECT_EQ(ItemCliGetData(CharCliAgentGetItem(actor.agent, ITEM_EQUIP_PRIMARY_HAND)).type, ITEM_TYPE_SWORD);
+    EXPECT_EQ(ItemCliGetData(CharCliAgentGetItem(actor.agent, ITEM_EQUIP_PRIMARY_HAND)).type,
+              ITEM_TYPE_SWORD);
 }
 
 TEST_F(Items, AnUpgradeIsShownFittedAndTakenOffAgain) {
     stage.Play();
     const Ware grip = Upgrade(ITEM_TYPE_SWORD, ITEM_FLAG_SUFFIX);
-    const ItemId sword = ItemCliGetWeaponSet(0).mainHand, upgrade = Give(grip), bar = Give(WareOfSundry(SUNDRY_FINE_PRY_BAR));
+    const ItemId sword = ItemCliGetWeaponSet(0).mainHand, upgrade = Give(grip),
+                 bar = Give(WareOfSundry(SUNDRY_FINE_PRY_BAR));
     EXPECT_TRUE(ItemCliCanApplyComponent(sword, upgrade));
     EXPECT_FALSE(ItemCliCanApplyComponent(ItemCliGetWeaponSet(0).offHand, upgrade));
     UiItemOffer offer = {};
     const auto keep = [&](const UiItemOffer& made) { offer = made; };
-    const FrameSubscription spies[] = {FrameSubscribe(UI_MSG_UPGRADE_OFFER, keep), FrameSubscribe(UI_MSG_SALVAGE_OFFER, keep)};
+    const FrameSubscription spies[] = {FrameSubscribe(UI_MSG_UPGRADE_OFFER, keep),
+                                       FrameSubscribe(UI_MSG_SALVAGE_OFFER, keep)};
 
     Do(ItemCliSelectUpgradeTarget, INVENTORY_OWN, sword);
     Do(ItemCliApplyUpgrade, 1u, upgrade);
@@ -264,7 +287,8 @@ TEST_F(Items, AMerchantKeepsToThePricesThatHeShows) {
     const Ware loaf = WareOfSundry(SUNDRY_LOAF);
     const uint32_t gold = ItemCliGetGold(), had = ItemsCount(Ada(), loaf), value = WareGetData(loaf).value;
     const auto buy = [&](uint32_t price) {
-        Send(CharMsgTransact{CHAR_TRANSACTION_BUY, {{price, {}}, {}}, {{0, {OwnerShowWare(Ada(), loaf)}}, {5}}});
+        Send(CharMsgTransact{
+            CHAR_TRANSACTION_BUY, {{price, {}}, {}}, {{0, {OwnerShowWare(Ada(), loaf)}}, {5}}});
     };
     buy(10 * value);
     WalkUpTo(FOLK_MERCHANT);

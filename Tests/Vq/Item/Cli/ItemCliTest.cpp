@@ -29,10 +29,12 @@ protected:
              ItemMsgBagAdd{OWN, ITEM_BAG_TYPE_STORAGE, FIRST_PANE, PANE, 5, 0});
         Tell(ItemMsgPlaced{{OWN, SWORD, WORN, 0}}, ItemMsgPlaced{{OWN, SHIELD, WORN, 1}},
              ItemMsgPlaced{{OWN, BOW, PACK, 3}}, ItemMsgPlaced{{OWN, POUCH, PACK, 4}});
-        Note(UI_MSG_ITEM_EQUIPPED, [](auto& e) { return StrPrintf("%s %u", e.isVisible ? "show" : "hide", e.item); });
+        Note(UI_MSG_ITEM_EQUIPPED,
+             [](auto& e) { return StrPrintf("%s %u", e.isVisible ? "show" : "hide", e.item); });
         Note(UI_MSG_ITEM_UNEQUIPPED, [](auto& e) { return StrPrintf("off %u", e.item); });
         Note(UI_MSG_ITEM_IN_BAG, [](auto& e) { return StrPrintf("in %u %u/%u", e.item, e.bagSlot, e.slot); });
-        Note(UI_MSG_ITEM_OUT_OF_BAG, [](auto& e) { return StrPrintf("out %u %u/%u", e.item, e.bagSlot, e.slot); });
+        Note(UI_MSG_ITEM_OUT_OF_BAG,
+             [](auto& e) { return StrPrintf("out %u %u/%u", e.item, e.bagSlot, e.slot); });
         Note(UI_MSG_ITEM_SET_MASK, [](auto& e) { return StrPrintf("mask %u=%u", e.item, e.setMask); });
         Note(UI_MSG_WEAPON_SET_ITEMS, [](auto& e) { return StrPrintf("set %u", e.set); });
         Note(UI_MSG_BAG_ADDED, [](auto& e) { return StrPrintf("bag %u", e.bagSlot); });
@@ -78,20 +80,23 @@ private:
 }  // namespace
 
 TEST_F(ItemCli, HandsWeaponSetsAndBundlesAreToldInOrder) {
-    EXPECT_EQ(Tell(ItemMsgSwapped{OWN, BOW, SWORD}),
-              "out 3 0/3, off 1, show 2, out 1 21/0, mask 1=0, set 0, show 3, hide 2, mask 3=1, set 0, in 1 0/3");
+    EXPECT_EQ(
+        Tell(ItemMsgSwapped{OWN, BOW, SWORD}),
+        "out 3 0/3, off 1, show 2, out 1 21/0, mask 1=0, set 0, show 3, hide 2, mask 3=1, set 0, in 1 0/3");
     EXPECT_EQ(ItemCliGetWeaponSet(0).offHand, 0u);
     EXPECT_EQ(ItemCliGetEquipSetMask(SHIELD), 1u);
     EXPECT_EQ(Tell(ItemMsgSetBundle{OWN, CRATE}), "hide 3, show 5, hide 2");
 
     Tell(ItemMsgWeaponSet{OWN, 1, SWORD, SHIELD}, ItemMsgWeaponSet{OWN, 3, SWORD, 99});
-    EXPECT_EQ(Tell(ItemMsgMoved{{OWN, SWORD, PANE, 2}}), "out 1 0/3, in 1 9/2, mask 1=8, set 1, mask 1=0, set 3");
+    EXPECT_EQ(Tell(ItemMsgMoved{{OWN, SWORD, PANE, 2}}),
+              "out 1 0/3, in 1 9/2, mask 1=8, set 1, mask 1=0, set 3");
     EXPECT_EQ(ItemCliGetWeaponSet(1).offHand, SHIELD);
 }
 
 TEST_F(ItemCli, BagsComeMoveAndGo) {
     EXPECT_EQ(Tell(ItemMsgBagEquipped{OWN, 1, SPARE_BAG, 4, POUCH}), "out 4 0/4, bag 1");
-    Tell(ItemMsgMoved{{OWN, SHIELD, SPARE_BAG, 2}}, ItemMsgBagsSwapped{OWN, 1, 3}, ItemMsgBagCompact{OWN, SPARE_BAG});
+    Tell(ItemMsgMoved{{OWN, SHIELD, SPARE_BAG, 2}}, ItemMsgBagsSwapped{OWN, 1, 3},
+         ItemMsgBagCompact{OWN, SPARE_BAG});
     EXPECT_EQ(ItemCliGetBagSlot(POUCH).bagSlot, 3u);
     EXPECT_EQ(ItemCliBagGetItems(3)[0], SHIELD);
     EXPECT_EQ(ItemCliCollectItemIds(OWN), (TArray<ItemId>{BOW, SHIELD, SWORD}));
@@ -99,7 +104,8 @@ TEST_F(ItemCli, BagsComeMoveAndGo) {
     EXPECT_EQ(ItemCliFindNextByDef(SHIELD, BOW), SHIELD);
     EXPECT_EQ(ItemCliFindNextByDef(BOW, BOW), 0u);
 
-    EXPECT_FALSE(ItemCliMoveItem(BOW, 0, 3) || ItemCliMoveItem(BOW, 2, 0) || ItemCliMoveItemQuantity(BOW, 2, 0, 0));
+    EXPECT_FALSE(ItemCliMoveItem(BOW, 0, 3) || ItemCliMoveItem(BOW, 2, 0) ||
+                 ItemCliMoveItemQuantity(BOW, 2, 0, 0));
     EXPECT_TRUE(ItemCliMoveItem(BOW, ITEM_BAG_SLOT_ANY, ITEM_SLOT_ANY));
 
     EXPECT_EQ(Tell(ItemMsgBagUnequipped{{OWN, POUCH, PACK, 0}}), "out 2 3/0, no bag 3, in 4 0/0");
@@ -167,7 +173,8 @@ TEST_F(ItemCli, FilesAreAskedForOnceAndMarketPagesLoseWhatIsMadeAnew) {
     ItemCliFileTableSetNotify();
     EXPECT_EQ(Tell(ItemMsgFetchFile{BOW, 500}, ItemMsgFetchFile{BOW, 501}), "files 3");
 
-    EXPECT_EQ(Tell(ItemMsgMarketEntry{CRATE, 1, 5, 60}, ItemMsgMarketPage{3, 0}, ItemMsgMarketPage{4, 0}), "page 3, page 4");
+    EXPECT_EQ(Tell(ItemMsgMarketEntry{CRATE, 1, 5, 60}, ItemMsgMarketPage{3, 0}, ItemMsgMarketPage{4, 0}),
+              "page 3, page 4");
     EXPECT_EQ(Tell(ItemMsgCreateGeneral{CRATE, Describe(CRATE, ITEM_TYPE_KEY).general}), "page 3");
     ItemCliReset();
     EXPECT_EQ(Tell(Describe(BOW, ITEM_TYPE_BOW), ItemMsgFetchFile{BOW, 502}), "page 3, page 4");
@@ -205,8 +212,10 @@ TEST_F(ItemCli, AnItemOnTheGroundIsKeptForItsOwnerForAWhile) {
 TEST_F(ItemCli, TimersComeDueByTimeAndTheNewestFirst) {
     std::string fired;
     {
-        CItemTimer timer([&](uint32_t id, uint32_t) { fired += char(id); }, [&](uint32_t id, uint32_t) { fired += char(id - 'a' + 'A'); });
-        for (const auto& [id, delayMs] : {std::pair('a', 20u), {'b', 20}, {'c', 10}, {'d', 0}, {'e', 50}}) timer.Set(uint32_t(id), delayMs);
+        CItemTimer timer([&](uint32_t id, uint32_t) { fired += char(id); },
+                         [&](uint32_t id, uint32_t) { fired += char(id - 'a' + 'A'); });
+        for (const auto& [id, delayMs] : {std::pair('a', 20u), {'b', 20}, {'c', 10}, {'d', 0}, {'e', 50}})
+            timer.Set(uint32_t(id), delayMs);
         timer.Cancel('c');
         timer.Cancel('x');
         Tell(AgentMsgTimeAdvance{30});
@@ -221,8 +230,28 @@ TEST(ItemMsg, HaveTheirWireForm) {
         return text;
     };
     EXPECT_EQ(hex(ItemMsgUpdate{1, {2, ITEM_TYPE_BOW, 3, 4, 6, 7, 8, 9}, {10, 11, u"\x103", {0x24880000}}}),
-              "6101" "01000000" "02000000" "05" "03" "0400" "0600" "07" "08000000" "09000000" "0a000000" "0b000000" "01000301" "01" "00008824");
-    EXPECT_EQ(hex(ItemMsgBagAdd{1, ITEM_BAG_TYPE_STORAGE, 9, 2, 25, 3}), "3f01010004090200" "1903000000");
-    EXPECT_EQ(hex(ItemMsgEquipSpec{1, {{2, 3, 1, {4, 0, 0}, 5}}}), "5c01010001" "020300010400000000000500");
-    EXPECT_EQ(hex(ItemMsgPvpCreate{1, 2, {3}, 4, 9, 255}), "86000100020001000300" "0409ff");
+              "6101"
+              "01000000"
+              "02000000"
+              "05"
+              "03"
+              "0400"
+              "0600"
+              "07"
+              "08000000"
+              "09000000"
+              "0a000000"
+              "0b000000"
+              "01000301"
+              "01"
+              "00008824");
+    EXPECT_EQ(hex(ItemMsgBagAdd{1, ITEM_BAG_TYPE_STORAGE, 9, 2, 25, 3}),
+              "3f01010004090200"
+              "1903000000");
+    EXPECT_EQ(hex(ItemMsgEquipSpec{1, {{2, 3, 1, {4, 0, 0}, 5}}}),
+              "5c01010001"
+              "020300010400000000000500");
+    EXPECT_EQ(hex(ItemMsgPvpCreate{1, 2, {3}, 4, 9, 255}),
+              "86000100020001000300"
+              "0409ff");
 }

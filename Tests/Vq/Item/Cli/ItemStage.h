@@ -12,7 +12,9 @@ class CItemStage {
 public:
     static ItemMsgUpdate Describe(ItemId item, EItemType type, uint32_t flags = 0) {
         constexpr FileId MODEL = 77;
-        return {item, {MODEL, type, 0, 0, 0, 0, flags, 10}, {item, 1, TextEncodeId(TEXT_ID_UNKNOWN).GetWords(), {}}};
+        return {item,
+                {MODEL, type, 0, 0, 0, 0, flags, 10},
+                {item, 1, TextEncodeId(TEXT_ID_UNKNOWN).GetWords(), {}}};
     }
 
 private:
@@ -27,7 +29,8 @@ inline bool ItemStageIsSound(ItemId lastItem) {
         const ItemId bagItem = ItemCliBagGetItemId(bagSlot);
         if (bagItem && (!ItemCliValidate(bagItem) || ItemCliGetInventoryOf(bagItem) != own)) return false;
         for (uint32_t slot = 0; const ItemId item : ItemCliBagGetItems(bagSlot)) {
-            if (item && (ItemCliGetContainerBagSlot(item) != bagSlot || ItemCliGetSlot(item) != slot)) return false;
+            if (item && (ItemCliGetContainerBagSlot(item) != bagSlot || ItemCliGetSlot(item) != slot))
+                return false;
             ++slot;
         }
     }
@@ -36,8 +39,10 @@ inline bool ItemStageIsSound(ItemId lastItem) {
         const InventoryId inventory = ItemCliGetInventoryOf(item);
         const uint32_t bagSlot = ItemCliGetContainerBagSlot(item), equipSlot = ItemCliGetEquipSlot(item);
         if (ItemCliIsInInventory(item) != ItemCliInventoryValidate(inventory)) return false;
-        if (equipSlot != ITEM_EQUIP_NONE && ItemCliInventoryGetEquipped(inventory, equipSlot).item != item) return false;
-        if (inventory == own && bagSlot < ITEM_BAG_SLOTS && ItemCliBagGetItems(bagSlot)[ItemCliGetSlot(item)] != item)
+        if (equipSlot != ITEM_EQUIP_NONE && ItemCliInventoryGetEquipped(inventory, equipSlot).item != item)
+            return false;
+        if (inventory == own && bagSlot < ITEM_BAG_SLOTS &&
+            ItemCliBagGetItems(bagSlot)[ItemCliGetSlot(item)] != item)
             return false;
     }
     for (uint32_t set = 0; set < ITEM_PLAYER_EQUIP_SETS; ++set)
