@@ -5,10 +5,11 @@
 #include "Vq/Ui/Game/Panels/GmContext.h"
 #include "Vq/Ui/Game/View/Assets.h"
 #include "Vq/Ui/Game/View/GmView.h"
+#include "Vq/Ui/Pregame/Select/Assets.h"
 #include "Vq/Ui/Pregame/Select/UiReconnect.h"
 
 UiScreens ModulesGetScreens() {
-    static constexpr FileId formFiles[] = {FORM_GAME_VIEW};
+    static constexpr FileId formFiles[] = {FORM_CHAR_SELECT, FORM_GAME_VIEW};
     UiScreens screens = {.formFiles = formFiles};
     // Before the game
     screens.reconnect = &DlgReconnectProc;
