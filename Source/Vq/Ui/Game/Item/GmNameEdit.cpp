@@ -54,7 +54,7 @@ void GmNameEditLayout(FrameId dialog, CFrameMargins& margins) {
     constexpr uint32_t row = FRAME_MARGINS_TOP | FRAME_MARGINS_CONSUME_Y;
     const float gap = FrameGetFontHeight(dialog);
     margins.Place(FrameGetChild(dialog, NAME_EDIT_PROMPT), row | FRAME_MARGINS_LEFT,
-                  {FrameAtMost(PROMPT_WIDTH)});
+                  {FrameExactly(PROMPT_WIDTH)});
     margins.Shrink(gap, FRAME_MARGINS_TOP);
     margins.Place(FrameGetChild(dialog, NAME_EDIT_BOX), row | FRAME_MARGINS_FILL_X,
                   {FrameAtLeast(LEAST_WIDTH)});

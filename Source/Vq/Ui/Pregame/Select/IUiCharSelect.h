@@ -5,8 +5,8 @@
 #include "Vq/Mission/MsnSummary.h"
 #include "Vq/Ui/Pregame/Select/UiCharSelect.h"
 
-// What is known of the character with that name.
-extern const TFrameProc<std::u16string> UiChInfoProc;
+// What is known of one character.
+extern const TFrameProc<> UiChInfoProc;
 // Nothing when his summary can't be used.
 inline constexpr TFrameMsg<FrameNothing, std::optional<CharacterSummary>> UI_CH_INFO_MSG_GET_SUMMARY{84};
 inline constexpr TFrameMsg<std::u16string_view> UI_CH_INFO_MSG_SHOW{89};

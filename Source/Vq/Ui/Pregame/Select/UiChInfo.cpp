@@ -35,21 +35,20 @@ class CUiChInfo final : public CFrameClass {
     static constexpr uint32_t LINES[] = {NAME, PROFESSIONS, PLAY_MODE, CHAPTER, LEVEL, LOCATION, UNUSABLE};
     // For the summary's two play modes.
     static constexpr EUiModeIcon ICONS[] = {UI_MODE_ICON_FIRST_RULE, UI_MODE_ICON_SECOND_RULE};
+    static constexpr uint32_t COLOR_DETAIL = 0xFFB4C2D8;
     static constexpr float PADDING = 22, WIDTH = 268, LEAST_HEIGHT = 140;
 
 public:
-    void OnFrameCreate(const std::u16string& name) {
+    void OnFrameCreate() {
         FrameSetMouseFlags(m_frame, 0, FRAME_MOUSE_FLAGS_ALL);
         for (const uint32_t line : LINES)
             Create(line, CtlTextProc(), FRAME_STYLE_PARENT_LAYOUT | FRAME_STYLE_PARENT_SIZE);
         FrameSetTextStyle(Child(NAME), TEXT_STYLE_HEADER2);
         CtlTextSetColor(Child(NAME), UI_COLOR_GOLD);
-        for (const uint32_t line : {PLAY_MODE, CHAPTER, LOCATION})
-            FrameSetTextStyle(Child(line), TEXT_STYLE_DEEMPHASIS);
+        for (const uint32_t line : {PLAY_MODE, CHAPTER, LOCATION}) CtlTextSetColor(Child(line), COLOR_DETAIL);
         for (const EUiModeIcon icon : ICONS)
             FrameSendMsg(Create(FIRST_ICON + icon, UiCtlModeIconProc(icon), FRAME_STYLE_PARENT_LAYOUT),
                          UI_CTL_MODE_ICON_MSG_ENABLE_TIP, true);
-        Show(name);
     }
 
     void OnMessage(FrameMsg& msg) override {
@@ -124,4 +123,4 @@ private:
 
 }  // namespace
 
-constinit const TFrameProc<std::u16string> UiChInfoProc = FrameProcOf<CUiChInfo>("UiChInfo");
+constinit const TFrameProc<> UiChInfoProc = FrameProcOf<CUiChInfo>("UiChInfo");

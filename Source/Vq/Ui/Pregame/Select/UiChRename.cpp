@@ -63,7 +63,9 @@ protected:
             layout.AddChild(NEW_NAME).SetSpacing({0, gap, 0, 0});
             layout.Row(PLACE_RIGHT, PLACE_TOP, addButtons);
         };
-        layout.Column(PLACE_LEFT, PLACE_TOP, addAll).SetDims({width, 0}, DIMS_EXACT);
+        layout.Column(PLACE_LEFT, PLACE_TOP, addAll)
+            .SetDims({width, 0}, DIMS_EXACT)
+            .SetSpacing({gap, 0, gap, gap});
     }
 
     void Check() {

@@ -67,9 +67,8 @@ public:
         if (!update.HasLayer(FRAME_CONTENT_DECORATION)) return;
         constexpr float ornamentWidth = 384, stretched = 4;
         constexpr FrameInsets border = {ornamentWidth, 0, stretched, 0};
-        const auto [width, top] = update.size;
-        for (const float edge : {0.0f, width})
-            FrameAddArtFrame(m_frame, {edge, top - PICTURE_SELECT_BAND.dims.y, width / 2, top}, border,
+        for (const float edge : {0.0f, update.size.x})
+            FrameAddArtFrame(m_frame, {edge, 0, update.size.x / 2, PICTURE_SELECT_BAND.dims.y}, border,
                              PICTURE_SELECT_BAND, FRAME_CONTENT_DECORATION);
     }
 

@@ -2,6 +2,7 @@
 #include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameMargins.h"
+#include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Const/ConstTxtStyle.h"
 #include "Vq/Pref/Pref.h"
 #include "Vq/Ui/Common/Assets.h"
@@ -123,6 +124,14 @@ public:
         if (show) Select(m_selected);
     }
 
+    // The cards stand on the buttons' banner. Most of the selector's height is air for those at its ends.
+    void OnFrameLayout(const FrameMsgLayout& layout) override {
+        constexpr float bannerHeight = 64, shareOfScreen = 0.34f, shareBelowBanner = 0.19f;
+        const float height = layout.size.y * shareOfScreen;
+        FrameSetPosSize(Child(SELECTOR), {0, std::max(bannerHeight - height * shareBelowBanner, 0.0f)},
+                        {layout.size.x, height});
+    }
+
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
         if (update.HasLayer(FRAME_CONTENT_BACKGROUND))
             UiArtDrawBanner(m_frame, update.size.x, FRAME_CONTENT_BACKGROUND);
@@ -170,6 +179,8 @@ private:
         CtlDropListSelect(status, 0);
 
         FrameSetLayer(Create(SELECTOR, UiChSelectorProc(), 0, u"Selector"), -1);
+        FrameSetLayer(Create(INFO, UiChInfoProc(), 0, u"Info"), 1);
+        FrameSetOpacity(Child(INFO), 0);
         FrameSetLayer(Create(SORT, SortBoxProc(), 0, u"Sort"), 2);
         CtlTextSetFontFlags(Create(SLOT_COUNT, CtlTextProc(), CTLTEXT_STYLE_RIGHT, u"SlotCount"),
                             GR_FONT_FLAG_OUTLINE);
@@ -238,10 +249,6 @@ private:
     void Select(std::u16string_view name) {
         m_selected = name;
         if (!FindSelected()) m_selected.clear();
-        if (!m_selected.empty() && !Child(INFO)) {
-            FrameSetLayer(Create(INFO, UiChInfoProc(m_selected), 0, u"Info"), 1);
-            FrameSetOpacity(Child(INFO), 0);
-        }
         if (m_selected.empty()) {
             FrameFadeOpacity(Child(INFO), 1, 0, FADE_SECONDS);
         } else {
@@ -256,9 +263,9 @@ private:
 
     void UpdateButtons() {
         const bool isEnabled = FrameIsEnabled(m_frame), hasSelection = !m_selected.empty();
-        for (const uint32_t code : {PLAY, CREATE, DELETE}) FrameShow(Child(code), hasSelection);
+        for (const uint32_t code : {PLAY, CREATE}) FrameShow(Child(code), hasSelection);
         for (const uint32_t code : {PLAY_NOBODY, CREATE_NOBODY}) FrameShow(Child(code), !hasSelection);
-        FrameShow(Child(RENAME), hasSelection && UiChGetPaidRenamesLeft());
+        FrameShow(Child(RENAME), UiChGetPaidRenamesLeft() > 0);
         for (const uint32_t code : {CREATE, CREATE_NOBODY})
             FrameEnable(Child(code), isEnabled && m_characterCount < UiSlotsGetCount());
         for (const uint32_t code : {PLAY, PLAY_NOBODY, STATUS, DELETE, RENAME})
