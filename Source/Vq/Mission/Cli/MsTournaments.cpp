@@ -71,7 +71,8 @@ void OnBatchBegin(const MissionMsgTournBatchBegin&) {
 void OnBatchEnd(const MissionMsgTournBatchEnd&) {
     MsTournaments& store = GetStore();
     if (!store.batch) return MsRefuse("A list of tournaments ended that hadn't begun");
-    store.shown = *std::exchange(store.batch, {});
+    store.shown = std::move(*store.batch);
+    store.batch.reset();
     FrameBroadcastMsg(UI_MSG_PARTY_BATTLES_CHANGED);
     AnnounceList();
     MissionCliTournUpdateNext();
