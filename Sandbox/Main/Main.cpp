@@ -13,6 +13,7 @@
 #include "Sandbox/Server/All/SandboxServers.h"
 #include "Sandbox/Server/File/FileContent.h"
 #include "Sandbox/Server/Sim/SimPlayers.h"
+#include "Sandbox/Server/Welcome/Welcome.h"
 
 namespace {
 
@@ -20,6 +21,7 @@ constexpr int EXIT_WRONG_SWITCH = 2;
 constexpr char USAGE[] = R"(TessarineSandbox --data FOLDER [SWITCH...]
   --data FOLDER   where the servers keep everything
   --port NUMBER   listen here; otherwise the system chooses
+  --password TEXT of the prepared accounts, in place of the one in the message of the day
   --portal        have clients log in through the web portal
   --alone         without simulated players, as with --cut and --lie, which they would use up
   --delay MS      delay everything by so much, each way
@@ -32,6 +34,7 @@ constexpr uint32_t STALL_PERIOD_MS = 30'000;
 
 struct Options {
     std::string folder;
+    CSecret password{WELCOME_PASSWORD};
     bool isByPortal = false, isAlone = false;
     uint32_t port = 0, delayMs = 0, jitterMs = 0, stallMs = 0, cutAfter = 0, lieEvery = 0;
 };
@@ -49,6 +52,11 @@ std::optional<Options> ParseOptions(std::span<char* const> arguments) {
         }
         if (++i == arguments.size()) return {};
         std::string_view value = arguments[i];
+        if (name == "--password") {
+            options.password = CSecret::FromUtf8(value);
+            MemWipe(std::as_writable_bytes(std::span(arguments[i], value.size())));
+            continue;
+        }
         if (name == "--data") {
             options.folder = value;
             continue;
@@ -72,6 +80,7 @@ public:
             TRY(CSandboxServers::Start(m_loop, m_options.folder, static_cast<uint16_t>(m_options.port),
                                        FileServerGetContent(ContentGetCatalog())));
         TRY(m_servers->AddGameRules());
+        TRY(WelcomePrepare(*m_servers->auth, m_options.password));
         SpoilLines();
         if (!m_options.isAlone && !m_options.cutAfter && !m_options.lieEvery)
             m_company.emplace(*m_servers->port, *m_servers->auth);

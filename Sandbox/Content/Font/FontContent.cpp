@@ -2,6 +2,7 @@
 
 #include <ft2build.h>
 #include FT_FREETYPE_H
+#include FT_MODULE_H
 
 #include <algorithm>
 #include <cmath>
@@ -89,7 +90,61 @@ void Append(ByteArray& file, char16_t ch, FT_Face face, uint32_t cellHeight, int
     FntWriteGlyph(file, ch, dims, levels);
 }
 
+// A letter's signed distance field, as FreeType renders it: 128 is the edge, and more is inside.
+struct LetterField {
+    static constexpr int SPREAD = 32;  // pixels to either end of the values
+
+    Coord2f corner;
+    Coord2u dims;
+    TArray<uint8_t> values;
+
+    float GetDistance(Coord2f point) const {
+        const Coord2f at = point - corner - Coord2f{0.5f, 0.5f};
+        if (at.x < 0 || at.y < 0 || at.x >= static_cast<float>(dims.x - 1) ||
+            at.y >= static_cast<float>(dims.y - 1))
+            return SPREAD;
+        const Coord2f whole = {std::floor(at.x), std::floor(at.y)}, part = at - whole;
+        const auto getRow = [&](size_t y) {
+            const size_t i = y * dims.x + static_cast<size_t>(whole.x);
+            return std::lerp(static_cast<float>(values[i]), static_cast<float>(values[i + 1]), part.x);
+        };
+        const auto y = static_cast<size_t>(whole.y);
+        return (1 - std::lerp(getRow(y), getRow(y + 1), part.y) / 128) * SPREAD;
+    }
+};
+
 }  // namespace
+
+Sdf FontContentLetter(std::u16string_view word, EConstFontFace faceIndex, float spacing) {
+    constexpr float emPixels = 256;
+    const CLibrary library;
+    FT_Property_Set(library, "bsdf", "spread", &LetterField::SPREAD);
+    const CFace face(library, {TYPEFACES[faceIndex].path, 1}, emPixels);
+
+    const auto letters = std::make_shared<TArray<LetterField>>();
+    float pen = 0;
+    for (const char16_t ch : word) {
+        // By way of a bitmap, since outlines that overlap would leave seams.
+        const bool isDrawn = !FT_Load_Glyph(face, FindGlyph(face, ch), FT_LOAD_RENDER | FT_LOAD_NO_HINTING) &&
+                             !FT_Render_Glyph(face->glyph, FT_RENDER_MODE_SDF);
+        const FT_GlyphSlot glyph = face->glyph;
+        if (const FT_Bitmap& bitmap = glyph->bitmap; isDrawn && bitmap.rows) {
+            LetterField& letter = letters->Emplace();
+            letter.corner = {pen + static_cast<float>(glyph->bitmap_left),
+                             static_cast<float>(-glyph->bitmap_top)};
+            letter.dims = {static_cast<uint32_t>(bitmap.pitch), bitmap.rows};
+            for (const uint8_t value : std::span(bitmap.buffer, size_t{letter.dims.x} * letter.dims.y))
+                letter.values.Add(value);
+        }
+        pen += static_cast<float>(glyph->advance.x) / 64 + spacing * emPixels;
+    }
+    return [letters, middle = (pen - spacing * emPixels) / 2](Coord2f point) {
+        float distance = LetterField::SPREAD;
+        for (const LetterField& letter : *letters)
+            distance = std::min(distance, letter.GetDistance(point * emPixels + Coord2f{middle, 0}));
+        return distance / emPixels;
+    };
+}
 
 ByteArray FontContentBuildFile(const ConstGlyphFile& glyphs) {
     const CLibrary library;

@@ -11,6 +11,9 @@
 Result<Character> CreationMakeCharacter(CAccounts& accounts, const NetGuid& account, std::u16string_view name,
                                         const PlayerProfile& profile);
 
+// Somebody whom no player has made. The same number gives the same one, and the next another profession.
+PlayerProfile CreationDrawProfile(uint32_t index);
+
 class CCreation final : public IGameRules {
 public:
     explicit CCreation(CGameServer& server);

@@ -74,37 +74,13 @@ constexpr std::u16string_view ANSWERS[] = {
     u"Ha! Quite so.",
 };
 
-PlayerProfile DrawProfile(uint32_t index) {
-    constexpr uint32_t HEIGHTS = 16, FIRST_DYE = 2, DYES = 12, EXPERIENCE_MAX = 40'000;
-    CRandom random(index + 1);
-    const auto draw = [&](uint32_t count) { return count ? (random.GetUnsigned() >> 8) % count : 0; };
-    const uint32_t profession = 1 + index % (CHAR_PROFESSIONS - 1);
-    const auto sex = ECharSex(draw(2));
-    uint32_t chapter = 0;
-    while (!ConstCharGetAppearanceCount(CHAR_APPEARANCE_FACE, chapter, profession, sex)) ++chapter;
-
-    PlayerProfile profile = {.experience = draw(EXPERIENCE_MAX)};
-    const auto set = [&](ECharAppearance slot, uint32_t value) {
-        profile.appearance |= CharDataAppearanceSet(slot, value);
-    };
-    set(CHAR_APPEARANCE_PROFESSION, profession);
-    set(CHAR_APPEARANCE_SEX, sex);
-    set(CHAR_APPEARANCE_RACE, chapter);
-    set(CHAR_APPEARANCE_HEIGHT, draw(HEIGHTS));
-    for (const ECharAppearance slot :
-         {CHAR_APPEARANCE_FACE, CHAR_APPEARANCE_HAIR, CHAR_APPEARANCE_HAIR_COLOR, CHAR_APPEARANCE_SKIN_COLOR})
-        set(slot, draw(ConstCharGetAppearanceCount(slot, chapter, profession, sex)));
-    std::ranges::fill(profile.starterColors, static_cast<uint8_t>(FIRST_DYE + draw(DYES)));
-    return profile;
-}
-
 std::u16string GetAccountName(size_t index) { return StrPrintf(u"simulated%u@sandbox.invalid", index); }
 
 // No password fits its account.
 Result<void> Make(CAccounts& accounts, uint32_t index) {
     if (accounts.FindCharacter(ROLES[index].name)) return {};
     const Account account = TRY(accounts.Create(GetAccountName(index), {}));
-    TRY(CreationMakeCharacter(accounts, account.id, ROLES[index].name, DrawProfile(index)));
+    TRY(CreationMakeCharacter(accounts, account.id, ROLES[index].name, CreationDrawProfile(index)));
     return {};
 }
 

@@ -43,9 +43,11 @@ void OnRelayed(CAuthServer& server, CAuthPeer& peer, std::u16string_view line) {
 
 }  // namespace
 
+std::string_view WhispersGetWordList() { return WORD_LIST; }
+
 Result<void> WhispersServe(CAuthServer& server) {
     server.onRelayedText = [&server](CAuthPeer& peer, std::u16string_view line) {
         OnRelayed(server, peer, line);
     };
-    return server.SetAnnouncements(CptBytes(std::string_view(WORD_LIST)));
+    return server.SetAnnouncements(CptBytes(WhispersGetWordList()));
 }

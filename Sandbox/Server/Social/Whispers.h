@@ -5,3 +5,6 @@
 #include "Sandbox/Server/Auth/AuthServer.h"
 
 Result<void> WhispersServe(CAuthServer& server);
+
+// The chat filter's section of the announcements' file, for whoever adds to that.
+std::string_view WhispersGetWordList();

@@ -1,17 +1,25 @@
 // The table by which the root knows the screens. Vq/Ui/Screen/UiScreens.h says what each row takes.
 #include "Vq/Main/Modules.h"
 #include "Vq/Main/Panels.h"
+#include "Vq/Ui/Account/Account.h"
+#include "Vq/Ui/Account/Assets.h"
 #include "Vq/Ui/Game/Camera/GmCam.h"
 #include "Vq/Ui/Game/Panels/GmContext.h"
 #include "Vq/Ui/Game/View/Assets.h"
 #include "Vq/Ui/Game/View/GmView.h"
+#include "Vq/Ui/Pregame/Screen/Assets.h"
+#include "Vq/Ui/Pregame/Screen/UiPregame.h"
 #include "Vq/Ui/Pregame/Select/Assets.h"
 #include "Vq/Ui/Pregame/Select/UiReconnect.h"
 
 UiScreens ModulesGetScreens() {
-    static constexpr FileId formFiles[] = {FORM_CHAR_SELECT, FORM_GAME_VIEW};
+    static constexpr FileId formFiles[] = {FORM_ACCOUNT, FORM_PREGAME, FORM_CHAR_SELECT, FORM_GAME_VIEW};
     UiScreens screens = {.formFiles = formFiles};
     // Before the game
+    screens.pregame = &UiPregameProc;
+    screens.accountCreate = &ActCreateProc;
+    screens.accountEdit = &ActEditProc;
+    screens.reauthenticate = &ActDlgAuthProc;
     screens.reconnect = &DlgReconnectProc;
 
     // The game view and its panels

@@ -81,7 +81,8 @@ CClientStage::CClientStage(const ClientStageDesc& desc)
         openedAddresses.emplace_back(address);
         return true;
     });
-    ASSERT(m_modules.emplace().Start({loop, sandbox->GetServersForClient(), desc.screens, m_screen}));
+    ASSERT(m_modules.emplace().Start(
+        {loop, sandbox->GetServersForClient(desc.isByPortal), desc.screens, m_screen}));
     Settle();
     ui.Step();
 }

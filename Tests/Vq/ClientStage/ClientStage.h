@@ -20,6 +20,7 @@ struct ClientStageDesc {
     std::vector<std::string> switches = {};
     std::u16string preferences = {};  // as a profile's text
     UiScreens screens = ModulesGetScreens();
+    bool isByPortal = false;
 };
 
 // What has to be there before the interface is.

@@ -10,6 +10,7 @@
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Net/Cli/NetGameClient.h"
 #include "Vq/Pref/Pref.h"
+#include "Vq/Ui/Common/Assets.h"
 #include "Vq/Ui/Common/UiCommon.h"
 #include "Vq/Ui/Common/UiContext.h"
 #include "Vq/Ui/Common/UiLanguage.h"

@@ -1,0 +1,113 @@
+#include "Sandbox/Server/Welcome/Welcome.h"
+
+#include "Base/Rtl/Str.h"
+#include "Sandbox/Server/Entry/Creation.h"
+#include "Sandbox/Server/Social/Whispers.h"
+
+namespace {
+
+struct Prepared {
+    std::u16string_view name;
+    std::initializer_list<std::u16string_view> characters = {};
+    uint32_t slots = 8;
+    void (*change)(Account& account) = [](Account&) {};
+    std::u16string_view owner = {};
+    uint32_t paidRenames = 0;
+    bool mustRename = false;  // its first character
+};
+
+const Prepared PREPARED[] = {
+    {u"player@sandbox", {u"Ada Quill", u"Bertram Glaze", u"Cora Tessel"}},
+    {u"master@sandbox",
+     {u"Warden Ilse"},
+     8,
+     [](Account& account) { account.type = ACCOUNT_TYPE_GAME_MASTER; }},
+    {u"empty@sandbox"},
+    {u"full@sandbox",
+     {u"Alder Stone",  u"Briar Stone",   u"Cedric Stone",  u"Delia Stone",  u"Edwin Stone",
+      u"Freya Stone",  u"Gideon Stone",  u"Hazel Stone",   u"Ingram Stone", u"Juniper Stone",
+      u"Kester Stone", u"Linnet Stone",  u"Merrick Stone", u"Nerys Stone",  u"Osric Stone",
+      u"Posy Stone",   u"Quentin Stone", u"Rowan Stone",   u"Selwyn Stone", u"Thea Stone"},
+     20},
+    {.name = u"rename@sandbox",
+     .characters = {u"Needs New Name", u"May Change Name"},
+     .paidRenames = 2,
+     .mustRename = true},
+    {u"suspended@sandbox",
+     {},
+     8,
+     [](Account& account) {
+         account.suspensionMinutes = 3 * 24 * 60;
+         account.suspensionReason = 1;
+     }},
+    {u"returned@sandbox",
+     {u"Lost Letter"},
+     8,
+     [](Account& account) { account.mail = NET_MAIL_VALIDATION_RETURNED; }},
+    {u"factor@sandbox",
+     {u"Twice Sure"},
+     8,
+     [](Account& account) { account.secondFactor = NET_SECOND_FACTOR_EMAIL; }},
+    {u"several@sandbox", {u"First Self"}},
+    {.name = u"second@sandbox", .characters = {u"Second Self"}, .owner = u"several@sandbox"},
+};
+
+// %1 stands for the password.
+constexpr std::string_view NEWS = R"(
+[Welcome]
+header = Welcome to the sandbox
+text = This world runs on your own machine. Log in as <c=#FFEAB8>player@sandbox</c> with %1, or create an account: any address will do, since no mail leaves this machine.
+
+[Accounts]
+header = More accounts to try
+text = All have the same password.<brx><c=#FFEAB8>master@sandbox</c> is a game master.<br><c=#FFEAB8>empty@sandbox</c> has no characters.<br><c=#FFEAB8>full@sandbox</c> has twenty.<br><c=#FFEAB8>rename@sandbox</c> has names to change.<br><c=#FFEAB8>suspended@sandbox</c> may not play.<br><c=#FFEAB8>returned@sandbox</c> gets no mail.<brx>With SANDBOX_SWITCHES=--portal, <c=#FFEAB8>factor@sandbox</c> is asked for a code, which is in the sandbox's Mail.txt, and <c=#FFEAB8>several@sandbox</c> has two game accounts.<brx>To see a game rejoined, play with SANDBOX_SWITCHES='--cut 2000'.
+)";
+
+Result<void> MakeCharacters(CAccounts& accounts, const NetGuid& account, const Prepared& prepared) {
+    for (const std::u16string_view& name : prepared.characters) {
+        // A player may have taken the name before there was such an account.
+        if (accounts.FindCharacter(name)) continue;
+        Character character =
+            TRY(CreationMakeCharacter(accounts, account, name, CreationDrawProfile(StrHash(name))));
+        if (!prepared.mustRename || &name != prepared.characters.begin()) continue;
+        character.info.playCode = NET_ERR_RENAME_REQUIRED;
+        TRY(accounts.SaveCharacter(character));
+    }
+    return {};
+}
+
+Result<void> Prepare(CAuthServer& server, const Prepared& prepared, const ScramVerifier& verifier) {
+    CAccounts& accounts = server.GetAccounts();
+    if (const Result<Account> known = accounts.FindByName(prepared.name))
+        return accounts.Change(known->id, [&](Account& account) { account.verifier = verifier; });
+
+    Account account = TRY(accounts.Create(prepared.name, verifier));
+    account.territory = server.territory;
+    if (!prepared.owner.empty()) account.owner = TRY(accounts.FindByName(prepared.owner)).id;
+    prepared.change(account);
+    TRY(accounts.Save(account));
+    TRY(accounts.AddItems(account.id, NET_ACCOUNT_ITEM_CHARACTER_SLOT,
+                          prepared.slots - NET_FREE_CHARACTER_SLOTS));
+    if (prepared.paidRenames)
+        TRY(accounts.AddItems(account.id, NET_ACCOUNT_ITEM_PAID_RENAME, prepared.paidRenames));
+    return MakeCharacters(accounts, account.id, prepared);
+}
+
+}  // namespace
+
+Result<void> WelcomePrepare(CAuthServer& server, const CSecret& password) {
+    const ScramVerifier verifier = ScramMakeVerifier(password);
+    TRY(server.GetAccounts().GetDatabase().Together([&]() -> Result<void> {
+        for (const Prepared& prepared : PREPARED) TRY(Prepare(server, prepared, verifier));
+        return {};
+    }));
+
+    // Only the password that everybody knows is told.
+    constexpr std::string_view place = "%1";
+    std::string file(NEWS);
+    file.replace(file.find(place), place.size(),
+                 password.View() == WELCOME_PASSWORD
+                     ? StrPrintf("the password <c=#FFEAB8>%s</c>", WELCOME_PASSWORD)
+                     : "the password that the sandbox was started with");
+    return server.SetAnnouncements(CptBytes(file.append(WhispersGetWordList())));
+}

@@ -1,0 +1,53 @@
+// The fields of a log-in: the account's name, the password, and whether to remember them.
+//
+//     Create(FIELDS, ActCtlLoginProc(ActGetRememberedName()));
+//     notify.On(FIELDS, ACT_CTL_LOGIN_NOTIFY_CHANGED, [&] { Enable(LOG_IN, ActCtlLoginIsReady(Child(FIELDS))); });
+#pragma once
+
+#include "Base/Crypt/Secret.h"
+#include "Engine/Frame/FrameClass.h"
+
+struct ActCredentials {
+    std::u16string account;  // with its suffix
+    CSecret password;
+};
+
+// From the account's name, which may be empty.
+extern const TFrameProc<std::u16string> ActCtlLoginProc;
+// The name that the command line gives, or else the one from the last log-in.
+std::u16string ActGetRememberedName();
+// Whether the command line asks to log in with the remembered password. True only once: who logs out means
+// it.
+bool ActTakeAutoLogin();
+
+constexpr uint32_t ACT_CTL_LOGIN_STYLE_FIXED_NAME = 0x1000;
+constexpr uint32_t ACT_CTL_LOGIN_STYLE_NO_REMEMBER = 0x4000;
+
+// Where two networks serve one country, the player says in which of them his account is.
+enum EActLoginTerritory : uint32_t {
+    LOGIN_TERRITORY_WORLD,
+    LOGIN_TERRITORY_CHINA,
+    LOGIN_TERRITORY_CHINA_SECOND,
+    LOGIN_TERRITORIES,
+};
+
+inline constexpr TFrameNotify<> ACT_CTL_LOGIN_NOTIFY_CHANGED{7};
+inline constexpr TFrameNotify<> ACT_CTL_LOGIN_NOTIFY_SUBMIT{8};
+
+inline constexpr TFrameMsg<FrameNothing, ActCredentials> ACT_CTL_LOGIN_MSG_GET_CREDENTIALS{1084};
+// These two leave a remembered password.
+inline constexpr TFrameMsg<> ACT_CTL_LOGIN_MSG_CLEAR{1085};
+inline constexpr TFrameMsg<> ACT_CTL_LOGIN_MSG_CLEAR_PASSWORD{1086};
+inline constexpr TFrameMsg<FrameNothing, bool> ACT_CTL_LOGIN_MSG_IS_READY{1087};
+inline constexpr TFrameMsg<> ACT_CTL_LOGIN_MSG_FOCUS{1089};  // the field that is to be filled next
+inline constexpr TFrameMsg<EActLoginTerritory> ACT_CTL_LOGIN_MSG_SET_TERRITORY{1090};
+
+inline ActCredentials ActCtlLoginGetCredentials(FrameId fields) {
+    return FrameSendMsg(fields, ACT_CTL_LOGIN_MSG_GET_CREDENTIALS);
+}
+inline bool ActCtlLoginIsReady(FrameId fields) { return FrameSendMsg(fields, ACT_CTL_LOGIN_MSG_IS_READY); }
+// After a try that has failed.
+inline void ActCtlLoginAskAgain(FrameId fields) {
+    FrameSendMsg(fields, ACT_CTL_LOGIN_MSG_CLEAR_PASSWORD);
+    FrameSendMsg(fields, ACT_CTL_LOGIN_MSG_FOCUS);
+}

@@ -1,0 +1,42 @@
+#include "Engine/Frame/Input/FrameGamepad.h"
+#include "Vq/Ui/Account/Account.h"
+#include "Vq/Ui/Account/ActLoginBase.h"
+
+namespace {
+
+class CActDlgAuth final : public CActPanel {
+    enum { TITLE, FIELDS, LOG_IN, CANCEL, REQUEST };
+
+public:
+    void OnFrameCreate() {
+        AddText(TITLE, u"TxtTitle", TextEncodeId(TEXT_AUTH_TITLE), TEXT_STYLE_EMPHASIS);
+        Create(FIELDS, ActCtlLoginProc(NetGameClientGetAccountName()),
+               ACT_CTL_LOGIN_STYLE_FIXED_NAME | ACT_CTL_LOGIN_STYLE_NO_REMEMBER, u"CtlLogin");
+        AddButton(LOG_IN, u"BtnLogin", TEXT_AUTH_CONFIRM, CTL_BTN_STYLE_DEFAULT);
+        AddButton(CANCEL, u"BtnCancel", TEXT_LOGIN_CANCEL, CTL_BTN_STYLE_CANCEL);
+        FrameSetForm(m_frame, u"ActDlgAuth");
+        FrameGamepadRegister(m_frame);
+        UpdateControls();
+    }
+
+    void OnFrameNotify(FrameNotifyMsg& notify) override {
+        notify.On(FIELDS, ACT_CTL_LOGIN_NOTIFY_CHANGED, [&] { UpdateControls(); });
+        notify.On(CANCEL, CTL_BTN_NOTIFY_CLICKED, [&] { FrameNotify(m_frame, UI_QUESTION_NOTIFY_DECLINED); });
+        notify.On(LOG_IN, CTL_BTN_NOTIFY_CLICKED, [&] {
+            ActLoginRequest(m_frame, REQUEST, [typed = ActCtlLoginGetCredentials(Child(FIELDS))] {
+                NetGameClientLogin(typed.account, typed.password.View());
+            });
+        });
+        notify.On(REQUEST, UI_REQUEST_NOTIFY_FAILED, ActLoginPrepareFailure);
+        notify.On(REQUEST, UI_REQUEST_NOTIFY_GAVE_UP, [&] { ActCtlLoginAskAgain(Child(FIELDS)); });
+        notify.On(REQUEST, UI_REQUEST_NOTIFY_SUCCEEDED<>,
+                  [&] { FrameNotify(m_frame, UI_QUESTION_NOTIFY_ACCEPTED); });
+    }
+
+private:
+    void UpdateControls() override { Enable(LOG_IN, ActCtlLoginIsReady(Child(FIELDS))); }
+};
+
+}  // namespace
+
+constinit const TFrameProc<> ActDlgAuthProc = FrameProcOf<CActDlgAuth>("ActDlgAuth");

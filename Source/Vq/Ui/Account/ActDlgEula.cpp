@@ -1,0 +1,68 @@
+#include "Base/File/File.h"
+#include "Base/Rtl/Log.h"
+#include "Engine/Controls/Scroll/CtlFrameList.h"
+#include "Vq/Const/ConstEula.h"
+#include "Vq/Ui/Account/ActLoginDialogs.h"
+#include "Vq/Ui/Account/ActPanel.h"
+#include "Vq/Ui/Controls/UiCtlList.h"
+#include "Vq/Ui/Controls/UiCtlTip.h"
+
+namespace {
+
+// With a byte order mark or without.
+std::u16string ReadUtf16(std::span<const std::byte> file) {
+    std::u16string text(file.size() / sizeof(char16_t), 0);
+    std::ranges::copy(file.first(text.size() * sizeof(char16_t)),
+                      std::as_writable_bytes(std::span(text)).begin());
+    return std::u16string(StrTrim(StrUntilZero(text), u"\uFEFF\r\n"));
+}
+
+class CActDlgEula final : public CActPanel {
+    enum { TITLE, TEXT, ACCEPT, DECLINE };
+
+public:
+    void OnFrameCreate(ENetTerritory territory) {
+        m_eula = ConstEulaGet(territory);
+        AddText(TITLE, u"TxtTitle", TextEncodeId(TEXT_EULA_TITLE), TEXT_STYLE_HEADER2);
+        FrameAddClass(
+            Create(TEXT, UiCtlViewProc({0, CtlFrameListProc()}), CTL_VIEW_STYLE_SCROLL_ON_RIGHT, u"TxtEula"),
+            UiCtlPanelProc());
+        AddButton(ACCEPT, u"BtnAccept", TEXT_EULA_ACCEPT, CTL_BTN_STYLE_DEFAULT);
+        AddButton(DECLINE, u"BtnDecline", TEXT_EULA_DECLINE, CTL_BTN_STYLE_CANCEL);
+        FrameSetForm(m_frame, u"ActDlgEula");
+        FrameRegisterMsg(m_frame, FRAME_MSG_LANGUAGE);
+        Load(TextGetLanguage());
+    }
+
+    void OnFrameLanguage(const FrameMsgLanguage& change) override { Load(change.language); }
+
+    void OnFrameNotify(FrameNotifyMsg& notify) override {
+        notify.On(ACCEPT, CTL_BTN_NOTIFY_CLICKED, [&] {
+            FrameEnable(m_frame, false);
+            FrameNotify(m_frame, ACT_EULA_NOTIFY_ACCEPTED, m_eula.version);
+        });
+        notify.On(DECLINE, CTL_BTN_NOTIFY_CLICKED, [&] {
+            FrameEnable(m_frame, false);
+            FrameNotify(m_frame, ACT_DIALOG_NOTIFY_CANCELED);
+        });
+    }
+
+private:
+    // Nobody can agree to what he hasn't been shown.
+    void UpdateControls() override { Enable(ACCEPT, !CtlFrameListIsEmpty(Child(TEXT))); }
+
+    void Load(uint32_t language) {
+        CtlFrameListClear(Child(TEXT));
+        if (const Result<ByteArray> file = FileRead(m_eula.GetFile(language)); !file)
+            LogPrintf(LOG_PLAYER, "The licence agreement can't be read: %s", file.Error());
+        else if (const std::u16string text = ReadUtf16(*file); !text.empty())
+            CtlTextSetText(CtlFrameListAddItem(Child(TEXT), 0, 0, CtlTextProc()), text);
+        UpdateControls();
+    }
+
+    EulaData m_eula = {};
+};
+
+}  // namespace
+
+constinit const TFrameProc<ENetTerritory> ActDlgEulaProc = FrameProcOf<CActDlgEula>("ActDlgEula");

@@ -1,0 +1,37 @@
+// What the dialogs that log in have in common.
+#pragma once
+
+#include "Vq/Ui/Account/ActLoginDialogs.h"
+#include "Vq/Ui/Account/ActPanel.h"
+#include "Vq/Ui/Dialog/UiRequest.h"
+
+// Starts a request (UiRequest.h) that ends in a NetLoginResult.
+void ActLoginRequest(FrameId dialog, uint32_t childCode, std::function<void()> send);
+// For its UI_REQUEST_NOTIFY_FAILED.
+void ActLoginPrepareFailure(UiRequestFailure& failure);
+
+// The two dialogs of the log-in screen.
+class CActLoginDialog : public CActPanel {
+public:
+    void OnFrameNet(const FrameMsgNet& net) override;
+
+protected:
+    // Derived classes count their children from 0.
+    enum : uint32_t { REQUEST = 11, BAD_NAME_BOX };
+
+    // Checks the name first. Both end in one of the two handlers below.
+    void LogIn(const ActCredentials& credentials);
+    void Request(std::function<void()> send);
+    bool IsLoggingIn() const { return m_isLoggingIn; }
+    // From OnFrameNotify.
+    void HearLogin(const FrameNotifyMsg& notify);
+    virtual void OnLoggedIn(const NetLoginResult& result) = 0;
+    virtual void OnGaveUp(uint32_t code) = 0;
+
+    // Remembers how he came in, and tells the screen.
+    void Finish(const NetLoginResult& result, bool isByPlatform);
+
+private:
+    bool m_isLoggingIn = false;
+    ENetMailValidation m_mail = NET_MAIL_VALIDATION_DONE;
+};

@@ -1,0 +1,127 @@
+#include "Vq/Ui/Account/ActPanel.h"
+
+#include "Engine/Controls/Basic/CtlTextBtn.h"
+#include "Engine/Controls/Markup/CtlTextMl.h"
+#include "Engine/Frame/Input/FrameMouse.h"
+#include "Vq/Name/GmEmail.h"
+#include "Vq/Ui/Controls/UiArt.h"
+#include "Vq/Ui/Pref/UiPref.h"
+#include "Vq/Ui/Screen/UiScreens.h"
+
+namespace {
+
+class CBottomBar final : public CFrameClass {
+public:
+    void OnFrameCreate() {
+        FrameSetMouseFlags(m_frame, 0, FRAME_MOUSE_FLAGS_ALL);
+        FrameSetLayer(m_frame, -1);
+    }
+    void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
+        if (update.HasLayer(FRAME_CONTENT_BACKGROUND))
+            UiArtDrawBanner(m_frame, update.size.x, FRAME_CONTENT_BACKGROUND);
+    }
+};
+
+class CPageArt final : public CFrameClass {
+public:
+    void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
+        if (!update.HasLayer(FRAME_CONTENT_DECORATION)) return;
+        const PictureAsset& art =
+            GetClassFlags() & ACT_PAGE_ART_WEB ? PICTURE_PAGE_WEB : PICTURE_PAGE_ACCOUNT;
+        const float height = update.size.x * static_cast<float>(art.dims.y) / static_cast<float>(art.dims.x);
+        FrameAddArt(m_frame, {0, 0, update.size.x, std::min(height, update.size.y)}, art,
+                    FRAME_CONTENT_DECORATION);
+    }
+};
+
+}  // namespace
+
+constinit const TFrameProc<> ActBottomBarProc = FrameProcOf<CBottomBar>("ActBottomBar");
+constinit const TFrameProc<> ActPageArtProc = FrameProcOf<CPageArt>("ActPageArt");
+
+void CActPanel::OnFrameEnable(bool enable) {
+    PassOn();
+    if (enable) UpdateControls();
+}
+
+void CActPanel::Enable(uint32_t code, bool canBeUsed) const {
+    if (Child(code)) FrameEnable(Child(code), canBeUsed && FrameIsEnabled(m_frame));
+}
+
+FrameId CActPanel::AddButton(uint32_t code, std::u16string_view name, TextId caption, uint32_t styles) const {
+    return Create(code, UiCtlBtnProc(TextEncodeId(caption)),
+                  UI_CTL_BTN_STYLE_FACE | ACT_STYLE_MEASURED | styles, name);
+}
+
+FrameId CActPanel::AddCheckBox(uint32_t code, std::u16string_view name, TextId caption,
+                               bool isChecked) const {
+    const FrameId box =
+        Create(code, UiCtlBtnProc(TextEncodeId(caption)), CTL_BTN_STYLE_CHECK | ACT_STYLE_MEASURED, name);
+    CtlBtnSetChecked(box, isChecked);
+    return box;
+}
+
+FrameId CActPanel::AddLink(uint32_t code, std::u16string_view name, TextId caption) const {
+    return Create(code, CtlTextBtnProc(TextEncodeId(caption)), FRAME_STYLE_PARENT_LAYOUT, name);
+}
+
+FrameId CActPanel::AddText(uint32_t code, std::u16string_view name, CodedView text, int32_t textStyle,
+                           uint32_t styles) const {
+    const FrameId label = Create(code, CtlTextProc(text), ACT_STYLE_MEASURED | styles, name);
+    FrameSetTextStyle(label, textStyle);
+    return label;
+}
+
+FrameId CActPanel::AddMarkup(uint32_t code, std::u16string_view name, CodedView text) const {
+    return Create(code, CtlTextMlProc(text), ACT_STYLE_MEASURED, name);
+}
+
+FrameId CActPanel::AddLabel(uint32_t code, std::u16string_view name, TextId text) const {
+    const FrameId label = AddText(code, name, TextEncodeId(text), TEXT_STYLE_EMPHASIS, CTLTEXT_STYLE_VCENTER);
+    CtlTextSetColor(label, UI_COLOR_GOLD);
+    return label;
+}
+
+FrameId CActPanel::AddPasswordEdit(uint32_t code, std::u16string_view name) const {
+    const FrameId edit = Create(code, UiCtlEditProc(), CTL_EDIT_STYLE_PASSWORD, name);
+    CtlEditSetMaxLength(edit, ACT_PASSWORD_UNITS);
+    return edit;
+}
+
+FrameId CActPanel::SetNameEdit(uint32_t code, std::u16string_view name, const FrameRecipe& edit) const {
+    const FrameId old = Child(code);
+    const uint32_t masked = PrefGetFlag(PREF_FLAG_HIDE_ACCOUNT_NAME) ? CTL_EDIT_STYLE_PASSWORD : 0;
+    const FrameId box = Create(code, edit, CTL_EDIT_STYLE_NO_WHITESPACE | masked, name);
+    CtlEditSetMaxLength(box, ACT_NAME_UNITS);
+    if (!old) return box;
+
+    CtlEditSetText(box, CtlEditGetText(old));
+    FrameSetOrder(box, FRAME_ORDER_AFTER, old);
+    FrameEnable(box, FrameIsEnabled(old));
+    if (FrameHasFocus(old)) FrameSetFocus(box);
+    FrameDestroy(old);
+    return box;
+}
+
+std::u16string_view ActGetShownName(std::u16string_view accountName) {
+    return PrefGetFlag(PREF_FLAG_HIDE_ACCOUNT_NAME) ? u"********" : accountName;
+}
+
+bool ActIsNameHidingChange(const FrameMsg& msg) {
+    bool isIt = false;
+    msg.On(UI_MSG_PREF_CHANGED,
+           [&](const UiPrefFlag& flag) { isIt = flag.pref == PREF_FLAG_HIDE_ACCOUNT_NAME; });
+    return isIt;
+}
+
+CodedView ActCheckAddress(std::u16string_view address, uint32_t mode) {
+    const std::optional<TextId> fault = GmNameCheckEmail(address, mode);
+    return fault ? TextEncodeId(TEXT_ACCOUNT_BAD_ADDRESS, TextEncodeId(*fault)) : CodedView();
+}
+
+void ActCloseScreen(FrameId screen) {
+    constexpr float fadeSeconds = 0.25f;
+    FrameEnable(screen, false);
+    FrameFadeOpacity(screen, 1, 0, fadeSeconds, FRAME_FADE_DESTROY);
+    FrameNotify(screen, UI_SCREEN_NOTIFY_DONE);
+}

@@ -1,0 +1,77 @@
+// The base of the account's dialogs and pages: Tab goes round in it, and it makes the usual controls. Names
+// are for forms, and may be empty.
+#pragma once
+
+#include "Engine/Frame/FrameForm.h"
+#include "Engine/Frame/Input/FrameKey.h"
+#include "Engine/Frame/Layout/FrameMargins.h"
+#include "Vq/Const/ConstTxtStyle.h"
+#include "Vq/Ui/Account/Assets.h"
+#include "Vq/Ui/Controls/UiCtlBtn.h"
+#include "Vq/Ui/Controls/UiCtlEdit.h"
+#include "Vq/Ui/Controls/UiCtlText.h"
+
+// A child whose size its parent's depends on.
+constexpr uint32_t ACT_STYLE_MEASURED = FRAME_STYLE_PARENT_LAYOUT | FRAME_STYLE_PARENT_SIZE;
+// For a column of children, from the top down.
+constexpr uint32_t ACT_MARGINS_LINE = FRAME_MARGINS_TOP | FRAME_MARGINS_FILL_X | FRAME_MARGINS_CONSUME_Y;
+constexpr uint32_t ACT_MARGINS_BUTTON = FRAME_MARGINS_TOP | FRAME_MARGINS_CENTER | FRAME_MARGINS_CONSUME_Y;
+
+constexpr uint32_t ACT_URL_SECURITY = 10, ACT_URL_NEW_PASSWORD = 11, ACT_URL_ACCOUNT = 17;
+
+// With their terminators.
+constexpr size_t ACT_NAME_UNITS = 64, ACT_PASSWORD_UNITS = SECRET_MAX_UNITS + 1;
+
+class CActPanel : public CFrameClass {
+public:
+    static FrameRecipe Base() { return CtlDefDlgProc(); }
+
+    // The base enables everything inside, so what was to stay disabled is disabled again afterwards.
+    void OnFrameEnable(bool enable) final;
+
+protected:
+    // Enables the controls that can be used now.
+    virtual void UpdateControls() {}
+    void Enable(uint32_t code, bool canBeUsed) const;
+
+    FrameId AddButton(uint32_t code, std::u16string_view name, TextId caption, uint32_t styles = 0) const;
+    FrameId AddCheckBox(uint32_t code, std::u16string_view name, TextId caption, bool isChecked) const;
+    FrameId AddLink(uint32_t code, std::u16string_view name, TextId caption) const;
+    FrameId AddText(uint32_t code, std::u16string_view name, CodedView text,
+                    int32_t textStyle = TEXT_STYLE_BODY, uint32_t styles = 0) const;
+    FrameId AddMarkup(uint32_t code, std::u16string_view name, CodedView text) const;
+    // Above an edit box.
+    FrameId AddLabel(uint32_t code, std::u16string_view name, TextId text) const;
+    FrameId AddPasswordEdit(uint32_t code, std::u16string_view name) const;
+    // For an account's name, masked if the player wants that hidden. It takes the place, the text and the
+    // focus of the one that has the code.
+    FrameId SetNameEdit(uint32_t code, std::u16string_view name,
+                        const FrameRecipe& edit = UiCtlEditProc()) const;
+};
+
+// The name itself, or asterisks for a player who wants it hidden.
+std::u16string_view ActGetShownName(std::u16string_view accountName);
+// Whether this is the broadcast that he has changed his mind on that.
+bool ActIsNameHidingChange(const FrameMsg& msg);
+
+// What is wrong with an address, for a message box; empty for a good one. The mode is EEmailModeFlags.
+CodedView ActCheckAddress(std::u16string_view address, uint32_t mode);
+
+// For the screens' tables of children (UiPageChildren.h)
+
+constexpr uint32_t ACT_STYLES_TITLE = CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_VCENTER;
+constexpr uint32_t ACT_STYLES_BACK = UI_CTL_BTN_STYLE_FACE | CTL_BTN_STYLE_CANCEL;
+constexpr uint32_t ACT_STYLES_NEXT = UI_CTL_BTN_STYLE_FACE | CTL_BTN_STYLE_DEFAULT;
+template <auto CAPTION>
+FrameRecipe ActGetButton() {
+    return UiCtlBtnProc(TextEncodeId(CAPTION));
+}
+
+// The banner along the foot of a screen.
+extern const TFrameProc<> ActBottomBarProc;
+// Is put on top of a page: a faint ornament at its foot.
+extern const TFrameProc<> ActPageArtProc;
+constexpr uint32_t ACT_PAGE_ART_WEB = 0x1;  // class flag: that of a page which leads to the website
+
+// Fades a screen out, and tells the "Game" frame.
+void ActCloseScreen(FrameId screen);

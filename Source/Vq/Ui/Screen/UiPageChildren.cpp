@@ -1,0 +1,22 @@
+#include "Vq/Ui/Screen/UiPageChildren.h"
+
+#include "Engine/Frame/Input/FrameKey.h"
+
+void UiPageChildrenShow(FrameId screen, std::span<const UiPageChild> children,
+                        const UiInterfaceState& pages) {
+    ASSERT(pages.IsValid(pages.Get()));
+    for (const UiPageChild& row : children) {
+        const bool isShown = row.pages & UiPages(pages.Get());
+        FrameId child = FrameGetChild(screen, row.code);
+        if (!child && !isShown) continue;
+        if (!child) {
+            child = FrameCreate(screen, row.styles, row.code, row.getRecipe(), row.name);
+            FrameSetLayer(child, row.layer);
+        }
+        FrameShow(child, isShown);
+        if (row.flags & UI_PAGE_CHILD_NEXT)
+            FrameEnable(child, FrameIsEnabled(screen) && pages.GetForward() != UiInterfaceState::NONE);
+        if (isShown && row.flags & UI_PAGE_CHILD_FOCUS && !FrameContains(child, FrameGetFocus()))
+            FrameSetFocus(child);
+    }
+}
