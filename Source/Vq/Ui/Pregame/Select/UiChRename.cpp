@@ -31,12 +31,11 @@ public:
             FrameNotify(m_frame, UI_CH_RENAME_NOTIFY_CANCELED);
             FrameDestroy(m_frame);
         });
-        notify.On(REQUEST, UI_REQUEST_NOTIFY_SUCCEEDED<NetCharacterRenameResult>,
-                  [&](const NetCharacterRenameResult& result) { OnRenamed(result); });
+        notify.On(REQUEST, UI_REQUEST_NOTIFY_SUCCEEDED<NetCharacterRenameResult>, [&] { OnRenamed(); });
     }
 
 protected:
-    enum : uint32_t { CANCEL, ACCEPT, REQUEST, ERROR_BOX, NEW_NAME, PROMPT, FIRST_OWN };
+    enum : uint32_t { CANCEL, ACCEPT, REQUEST, NEW_NAME = 4, PROMPT, FIRST_OWN };
 
     virtual void OnAccept() = 0;
     virtual bool IsReady() = 0;
@@ -85,12 +84,9 @@ protected:
     std::u16string m_oldName;
 
 private:
-    void OnRenamed(const NetCharacterRenameResult& result) {
-        if (result.oldName.View() != m_oldName || !NetGameClientFindCharacter(result.newName) ||
-            result.newName.IsEmpty())
-            return void(UiErrorShowCode(m_frame, ERROR_BOX, NET_ERR_INTERNAL));
+    void OnRenamed() {
         OnSpent();
-        FrameNotify(m_frame, UI_CH_RENAME_NOTIFY_RENAMED, {m_oldName, std::u16string(result.newName)});
+        FrameNotify(m_frame, UI_CH_RENAME_NOTIFY_RENAMED, {m_oldName, UiNameCreatorGetName(Child(NEW_NAME))});
         FrameDestroy(m_frame);
     }
 };

@@ -153,6 +153,10 @@ public:
                 CtlBtnClick(button);
         });
         notify.On(DELETING, UI_REQUEST_NOTIFY_SUCCEEDED<NetCharacterDeleteResult>, [&] { OnDeleted(); });
+        // The server may have done what the player has stopped waiting for.
+        notify.On(DELETING, UI_REQUEST_NOTIFY_GAVE_UP, [&] { Refresh(); });
+        for (const uint32_t code : {RENAME_DIALOG, PAID_RENAME_DIALOG})
+            notify.On(code, UI_CH_RENAME_NOTIFY_CANCELED, [&] { Refresh(); });
         notify.On(STARTING, UI_REQUEST_NOTIFY_SUCCEEDED<NetCharacterPlayResult>, [&] { SendPlay(); });
     }
 
@@ -204,6 +208,8 @@ private:
     void OpenDialog(uint32_t code, const FrameRecipe& recipe) {
         FrameEnable(m_frame, false);
         FrameAddClass(Create(code, recipe, FRAME_STYLE_MODAL | FRAME_STYLE_POPUP), UiCtlDlgProc());
+        FrameSetGamepadFlags(Child(code), FRAME_GAMEPAD_FLAG_DIALOG, 0);
+        FrameGamepadRegister(Child(code));
     }
 
     void OnDialog(const FrameNotifyMsg& notify) {

@@ -4,6 +4,7 @@
 #include "Engine/Controls/Basic/CtlText.h"
 #include "Engine/Controls/CtlLayout.h"
 #include "Engine/Controls/Markup/CtlTextMl.h"
+#include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Text/Assets.h"
 #include "Vq/Ui/ControlArt/Assets.h"
 #include "Vq/Ui/Controls/UiArt.h"
@@ -30,6 +31,8 @@ public:
         Create(MESSAGE, CtlTextMlProc(params.text), sized, u"TxtMessage");
         Create(YES, UiCtlBtnProc(TextEncodeId(TEXT_YES)), button | CTL_BTN_STYLE_DEFAULT, u"BtnYes");
         Create(NO, UiCtlBtnProc(TextEncodeId(TEXT_NO)), button | CTL_BTN_STYLE_CANCEL, u"BtnNo");
+        FrameSetGamepadFlags(m_frame, FRAME_GAMEPAD_FLAG_DIALOG, 0);
+        FrameGamepadRegister(m_frame);
         if (!params.isTimed) return;
         FrameEnable(Child(YES), false);
         Create(TIMER, CtlTextProc(m_wait.Format()), sized, u"TxtTimer");
