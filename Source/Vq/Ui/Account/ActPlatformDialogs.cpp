@@ -28,15 +28,15 @@ constexpr TFrameNotify<> PAGE_NOTIFY_FIRST{7}, PAGE_NOTIFY_SECOND{8};
 
 // From whether the platform's user has an account already.
 class CChooseTypePage final : public CActPanel {
-    enum { EXISTING, PLATFORM, CREATE_QUESTION, UNLINKED_QUESTION };
+    enum { EXISTING, PLATFORM, ICON, CREATE_QUESTION, UNLINKED_QUESTION };
 
 public:
     void OnFrameCreate(bool hasAccount) {
         AddButton(EXISTING, u"BtnLoginExisting", TEXT_PLATFORM_USE_EXISTING);
         const TextId caption = NetGameClientPlatformGetText(hasAccount ? NET_PLATFORM_TEXT_CONTINUE
                                                                        : NET_PLATFORM_TEXT_CREATE_ACCOUNT);
-        CtlBtnSetImage(AddButton(PLATFORM, u"BtnCreatePlatform", caption),
-                       UiArtCreateImageList(PICTURE_PLATFORM_ICON), 0);
+        AddButton(PLATFORM, u"BtnCreatePlatform", caption);
+        Create(ICON, CtlImageListProc({UiArtCreateImageList(PICTURE_PLATFORM_ICON), 0}), 0, u"PlatformIcon");
         FrameSetForm(m_frame, u"ActDlgLoginPlatformNative-ChooseLoginType");
     }
 
