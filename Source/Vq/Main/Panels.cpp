@@ -4,6 +4,10 @@
 #include "Vq/Ui/Game/Actions/GmAgentSelection.h"
 #include "Vq/Ui/Game/Actions/GmProximityList.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
+#include "Vq/Ui/Game/Skills/Bar/GmSkBar.h"
+#include "Vq/Ui/Game/Skills/GmSkHelpers.h"
+#include "Vq/Ui/Game/Skills/GmTipSkill.h"
+#include "Vq/Ui/Game/Skills/Image/GmCtlSkImage.h"
 #include "Vq/Ui/Game/Talk/GmAgentDialogue.h"
 #include "Vq/Ui/Game/Talk/GmNpc.h"
 
@@ -21,6 +25,11 @@ GmPanels ModulesGetPanels() {
     panels.dialogs[DLG_NPC_INTERACT] = &GmNpcProc;
 
     // Skills and templates
+    panels.skillBar = [] { return GmChild(GmSkBarProc(), GmSkBarGetHudStyles()); };
+    panels.touchSkillSlot = {&GmSkSlotProc, SKILL_SLOT_STYLE_PLAYED | SKILL_SLOT_STYLE_NO_KEY};
+    panels.skillImage = &GmCtlSkImageProc;
+    panels.skillTip = [](uint32_t skill) { return GmTipSkillProc({skill}); };
+    panels.useSkill = [](AgentId agent, uint32_t hotKey) { GmSkUseByHotkey(agent, hotKey); };
 
     // The HUD, the chat and texts over agents
 

@@ -5,6 +5,7 @@
 #include "Vq/Ui/Account/Assets.h"
 #include "Vq/Ui/Game/Camera/GmCam.h"
 #include "Vq/Ui/Game/Panels/GmContext.h"
+#include "Vq/Ui/Game/Skills/Image/GmCtlTextureCache.h"
 #include "Vq/Ui/Game/View/Assets.h"
 #include "Vq/Ui/Game/View/GmView.h"
 #include "Vq/Ui/Pregame/Screen/Assets.h"
@@ -23,6 +24,9 @@ UiScreens ModulesGetScreens() {
     screens.reconnect = &DlgReconnectProc;
 
     // The game view and its panels
+    screens.acquireSkillIcons = []() -> std::shared_ptr<void> { return GmCtlSkImageAcquireCache(); };
+    screens.loadSkillIcons = GmCtlSkImagePreloadIcons;
+    screens.purgeSkillIcons = GmApiPurgeSkillIcons;
     screens.createGameContext = [] { return GmContextCreate(ModulesGetPanels()); };
     screens.gameView = &GmViewProc;
     screens.setCameraOptions = [](uint32_t fovDegrees, float rotationSpeed) {

@@ -1,0 +1,24 @@
+// One of a skill's costs or times: a number and its sign, with a tip that names it.
+//
+//     if (GmSkHasStat(skill, GM_SKILL_STAT_ENERGY)) Create(COST, GmCtlSkStatProc({skill, GM_SKILL_STAT_ENERGY}));
+#pragma once
+
+#include "Engine/Frame/FrameClass.h"
+
+enum EGmSkillStat : uint32_t {
+    GM_SKILL_STAT_ADRENALINE = 1,
+    GM_SKILL_STAT_ENERGY = 3,
+    GM_SKILL_STAT_SACRIFICE,
+    GM_SKILL_STAT_ACTIVATION,
+    GM_SKILL_STAT_RECHARGE,
+    GM_SKILL_STAT_UPKEEP,
+    GM_SKILL_STAT_EXTRA_COST = 9,
+    GM_CTL_SKILL_STAT_TYPES,
+};
+bool GmSkHasStat(uint32_t skill, EGmSkillStat stat);
+
+struct GmSkillStat {
+    uint32_t skill;
+    EGmSkillStat stat;
+};
+extern const TFrameProc<GmSkillStat> GmCtlSkStatProc;

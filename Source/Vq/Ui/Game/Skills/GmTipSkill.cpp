@@ -1,0 +1,115 @@
+#include "Vq/Ui/Game/Skills/GmTipSkill.h"
+
+#include "Engine/Controls/Markup/CtlTextMl.h"
+#include "Engine/Frame/Input/FrameKey.h"
+#include "Engine/Frame/Input/FrameMouse.h"
+#include "Engine/Frame/Layout/FrameRect.h"
+#include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Const/ConstKey.h"
+#include "Vq/Ui/Controls/UiCtlTip.h"
+#include "Vq/Ui/Game/Skills/Assets.h"
+#include "Vq/Ui/Game/Skills/GmCtlSkStat.h"
+#include "Vq/Ui/Game/Skills/GmSkHelpers.h"
+#include "Vq/Ui/Pref/UiPref.h"
+
+namespace {
+
+// From the right.
+constexpr EGmSkillStat STATS[] = {
+    GM_SKILL_STAT_RECHARGE,   GM_SKILL_STAT_ACTIVATION, GM_SKILL_STAT_ADRENALINE, GM_SKILL_STAT_ENERGY,
+    GM_SKILL_STAT_EXTRA_COST, GM_SKILL_STAT_SACRIFICE,  GM_SKILL_STAT_UPKEEP,
+};
+
+class CTipSkill final : public CFrameClass {
+    enum { DESCRIPTION = GM_CTL_SKILL_STAT_TYPES + 1, NAME };  // the statistics go by their types
+    static constexpr float STAT_WIDTH = 35, STAT_OVERHANG = 4, LEAST_WIDTH = 200, NAME_GAP = 2,
+                           HEADING_GAP = 5;
+
+public:
+    static FrameRecipe Base() { return UiCtlTipProc(); }
+
+    void OnFrameCreate(const TipSkillMsgCreate& tip) {
+        constexpr uint32_t NAME_COLOR = 0xFFFFEAB8, DESCRIPTION_COLOR = 0xFFF0F0F0;
+        m_tip = tip;
+        for (const EGmSkillStat stat : STATS)
+            if (GmSkHasStat(tip.skill, stat)) Add(stat, GmCtlSkStatProc({tip.skill, stat}));
+        CtlTextMlSetColor(Add(NAME, CtlTextMlProc(TextEncodeId(ConstSkillGetData(tip.skill).name))),
+                          NAME_COLOR);
+        CtlTextMlSetColor(Add(DESCRIPTION, CtlTextMlProc(Describe())), DESCRIPTION_COLOR);
+        FrameRegisterMsg(m_frame, UI_MSG_PREF_CHANGED, UI_MSG_ATTRIB_CHANGED, UI_MSG_TITLE_CHANGED);
+    }
+
+    void OnMessage(FrameMsg& msg) override {
+        const SkillData& skill = ConstSkillGetData(m_tip.skill);
+        const auto refreshIf = [&](bool isStale) {
+            if (isStale) CtlTextMlSetCodedText(Child(DESCRIPTION), Describe());
+        };
+        msg.On(UI_MSG_PREF_CHANGED,
+               [&](const UiPrefFlag& flag) { refreshIf(flag.pref == PREF_FLAG_CONCISE_SKILL_TEXT); });
+        msg.On(UI_MSG_TITLE_CHANGED, [&](uint32_t title) { refreshIf(m_tip.agent && title == skill.title); });
+        msg.On(UI_MSG_ATTRIB_CHANGED, [&](const TUiOfAgent<const CharAttrib*>& change) {
+            refreshIf(change.agent == m_tip.agent && change.value->attribute == skill.attribute);
+        });
+    }
+
+    void OnFrameMeasure(Coord2f, Coord2f& desired) override {
+        const Coord2f heading = MeasureHeading();
+        const float width = std::max(heading.x, FrameMeasure(Child(DESCRIPTION), {LEAST_WIDTH, 0}).x);
+        desired = {width, heading.y + FrameMeasure(Child(DESCRIPTION), {width, 0}).y};
+    }
+
+    void OnFrameLayout(const FrameMsgLayout& layout) override {
+        const auto putAtTop = [&](FrameId child, float x, Coord2f size) {
+            FrameSetPosSize(child, {x, layout.size.y - size.y}, size);
+        };
+        putAtTop(Child(NAME), 0, FrameMeasureUnbounded(Child(NAME)));
+        float left = layout.size.x;
+        ForEachStat([&](FrameId stat, Coord2f size) { putAtTop(stat, left -= size.x, size); });
+        FrameSetPosSize(Child(DESCRIPTION), {},
+                        {layout.size.x, std::max(layout.size.y - MeasureHeading().y, 0.f)});
+    }
+
+private:
+    FrameId Add(uint32_t code, const FrameRecipe& recipe) const {
+        const FrameId child = Create(code, recipe, FRAME_STYLE_PARENT_SIZE | FRAME_STYLE_PARENT_LAYOUT);
+        FrameSetMouseFlags(child, 0, FRAME_MOUSE_FLAGS_ALL);
+        return child;
+    }
+
+    template <class Function>
+    void ForEachStat(Function function) const {
+        for (const EGmSkillStat stat : STATS) {
+            if (!Child(stat)) continue;
+            const Coord2f size = FrameMeasureUnbounded(Child(stat));
+            function(Child(stat), Coord2f{std::max(size.x, STAT_WIDTH), size.y});
+        }
+    }
+
+    // The name and the statistics, with the gap below them.
+    Coord2f MeasureHeading() const {
+        Coord2f heading = FrameMeasureUnbounded(Child(NAME));
+        ForEachStat([&](FrameId, Coord2f size) {
+            heading = {heading.x + size.x, std::max(heading.y, size.y - STAT_OVERHANG)};
+        });
+        return heading + Coord2f{NAME_GAP, HEADING_GAP};
+    }
+
+    CodedView Describe() const {
+        const std::optional<uint32_t> rank = m_tip.agent ? GmSkGetRank(m_tip.skill, m_tip.agent) : m_tip.rank;
+        const CodedView text =
+            rank ? GmSkGetDescriptionAtRank(m_tip.skill, *rank) : GmSkGetDescription(m_tip.skill);
+        if (m_tip.hint == TipSkillMsgCreate::NO_HINT) return text;
+
+        const TArray<uint32_t> keys = FrameEnumKeyRemap(CONST_KEY_ACTION_SUPPRESS);
+        const CodedView key = ConstKeyGetName(keys.IsEmpty() ? uint32_t{CONST_KEY_ACTION_SUPPRESS} : keys[0]);
+        const bool uses = m_tip.hint == TipSkillMsgCreate::HERO_USES;
+        return TextConcatId(TextConcatId(text, TEXT_PARAGRAPH),
+                            uses ? TEXT_SKILL_HERO_USES : TEXT_SKILL_HERO_WAITS, key);
+    }
+
+    TipSkillMsgCreate m_tip = {};
+};
+
+}  // namespace
+
+constinit const TFrameProc<TipSkillMsgCreate> GmTipSkillProc = FrameProcOf<CTipSkill>("GmTipSkill");

@@ -1,0 +1,54 @@
+// A skill's icon in its border, wherever one is shown, with what can lie over it: recharge, adrenaline, its
+// key, its requirements, and states. It takes the size that it is given. On the interactive thread.
+//
+//     const FrameId icon = Create(ICON, GmCtlSkImageProc(), GM_CTL_SKILL_IMAGE_STYLE_TYPED);
+//     FrameSendMsg(icon, GM_CTL_SKILL_IMAGE_MSG_SET_SKILL, skill);
+//     FrameSendMsg(icon, GM_CTL_SKILL_IMAGE_MSG_SET_PROGRESS, {secondsLeft, seconds});
+#pragma once
+
+#include "Engine/Frame/FrameClass.h"
+#include "Engine/Gr/Scene/GrModel.h"
+#include "Vq/Ui/Game/Panels/GmRecords.h"
+#include "Vq/Ui/Game/Panels/GmRow.h"
+
+// At first an empty slot. Two of its messages stand in GmRecords.h.
+extern const TFrameProc<> GmCtlSkImageProc;
+constexpr uint32_t GM_CTL_SKILL_IMAGE_STYLE_TYPED = 0x1000;  // border and bar have the colour of its type
+// Requirements are marked only while the agent fails them.
+constexpr uint32_t GM_CTL_SKILL_IMAGE_STYLE_WARN_ON_FAILED_REQUIREMENTS = 0x2000;
+
+struct GmSkillCharge {
+    uint32_t held = 0, needed = 0;
+};
+// In seconds; both are infinite for what never ends.
+struct GmSkillTime {
+    float left = 0, total = 0;
+};
+
+inline constexpr TFrameMsg<> GM_CTL_SKILL_IMAGE_MSG_PLAY_CAPTURE{84};
+// A copy, from (0, 0) to (1, 1).
+inline constexpr TFrameMsg<FrameNothing, HGrModel> GM_CTL_SKILL_IMAGE_MSG_GET_ICON_MODEL{85};
+inline constexpr TFrameMsg<AgentId> GM_CTL_SKILL_IMAGE_MSG_SET_AGENT{86};
+inline constexpr TFrameMsg<GmSkillCharge> GM_CTL_SKILL_IMAGE_MSG_SET_ADRENALINE{87};
+// The seconds until it is lost; towards their end it blinks.
+inline constexpr TFrameMsg<float> GM_CTL_SKILL_IMAGE_MSG_SET_ADRENALINE_TIMER{88};
+inline constexpr TFrameMsg<bool> GM_CTL_SKILL_IMAGE_MSG_SHOW_SLOT_DISABLED{89};
+inline constexpr TFrameMsg<bool> GM_CTL_SKILL_IMAGE_MSG_SET_DESATURATED{90};
+// A thin bar that runs out.
+inline constexpr TFrameMsg<GmSkillTime> GM_CTL_SKILL_IMAGE_MSG_SET_PROGRESS{91};
+inline constexpr TFrameMsg<bool> GM_CTL_SKILL_IMAGE_MSG_SHOW_NOT_ALLOWED{92};
+inline constexpr TFrameMsg<bool> GM_CTL_SKILL_IMAGE_MSG_SHOW_OVERLAY_5{93};      // a tick: it has been chosen
+inline constexpr TFrameMsg<uint32_t> GM_CTL_SKILL_IMAGE_MSG_SET_ACTION_KEY{94};  // a command, or 0
+inline constexpr TFrameMsg<bool> GM_CTL_SKILL_IMAGE_MSG_SHOW_PENDING{96};
+inline constexpr TFrameMsg<bool> GM_CTL_SKILL_IMAGE_MSG_SHOW_ACTIVE{97};
+inline constexpr TFrameMsg<GmSkillTime> GM_CTL_SKILL_IMAGE_MSG_SET_RECHARGE{98};
+inline constexpr TFrameMsg<bool> GM_CTL_SKILL_IMAGE_MSG_SHOW_SELECTED{99};
+// A sheen, while nothing keeps the skill from being used.
+inline constexpr TFrameMsg<bool> GM_CTL_SKILL_IMAGE_MSG_SET_IDLE_OVERLAY{100};
+
+// Begins a drag with the skill's icon under the pointer. The source calls FrameDestroyDragFrame at its end.
+void GmCtlSkImageBeginDrag(FrameId source, uint32_t button, const GmSkillDrag& drag, Coord2f size);
+
+// A quad for FrameAddModels. The texture's origin is at its upper left.
+HGrModel GmCtlSkImageBuildModel(const RectF& rect, const HGrMaterial& material, Coord2f texOrigin,
+                                Coord2f texSize);
