@@ -1,5 +1,9 @@
+#include "Base/File/File.h"
+#include "Sandbox/Server/Items/Items.h"
 #include "Tests/Vq/ClientStage/ClientStage.h"
 #include "Vq/Char/CharData.h"
+#include "Vq/Composite/Data/CpsData.h"
+#include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Pref/Pref.h"
 #include "Vq/Ui/Pregame/Select/UiCharSelect.h"
 #include "Vq/Ui/Pregame/Stage/PreStage.h"
@@ -68,4 +72,52 @@ TEST(PreStage, ANewcomerTakesAFreeSlotAndOutlastsTheCards) {
 
     s_stage->EndCreation();
     EXPECT_FALSE(CpsGetSummary());
+}
+
+TEST(PreSlot, WaitsForMissingArmourInABeginnersClothes) {
+    const CClientStage client({.screens = {}});
+    const auto chest = static_cast<uint16_t>(ConstOutfitGetPiece(2, OUTFIT_GRAND, OUTFIT_CHEST));
+    const FileId file = CpsDataGetItem(chest)->GetFile(CHAR_SEX_MALE, CPS_FILE_DRESS);
+    const ByteArray bytes = *FileRead(file);
+    ASSERT_TRUE(FileDelete(file));
+
+    PreSlot slot = {u"Ada Quill",
+                    std::make_shared<UiChModel>(),
+                    {.appearance = MakeAppearance(0), .chapter = 0, .items = {{chest}}}};
+    slot.Build();
+    // The test fails if the composite misses a file.
+    CpsUpdatePending();
+    slot.Poll();
+    EXPECT_TRUE(slot.awaitsFiles);
+    ASSERT_TRUE(FileWrite(file, bytes));
+    slot.Poll();
+    EXPECT_FALSE(slot.awaitsFiles);
+}
+
+TEST(UiCharModel, ShowsOnlyWhatCanBeHeldAndIsNotHidden) {
+    CClientStage client;
+    client.Play();
+    ASSERT_TRUE(ItemsGive(client.GetPlayer(), {WareOfArms(ITEM_TYPE_BOW, 50)}));
+    client.Settle();
+    const auto find = [](EItemType type) {
+        ItemId item = 1;
+        while (item < 10'000 && !(ItemCliValidate(item) && ItemCliGetData(item).type == type)) ++item;
+        return item;
+    };
+    const ItemId sword = find(ITEM_TYPE_SWORD), shield = find(ITEM_TYPE_SHIELD), bow = find(ITEM_TYPE_BOW);
+    const HComposite composite =
+        CpsCreatePlayer(0, CPS_RESOLUTION_FULL, CharDataAppearanceSet(CHAR_APPEARANCE_PROFESSION, 1), {});
+    std::array<uint32_t, ITEM_EQUIP_SLOTS> items = {0, shield};
+    for (const auto& [given, inHand, onArm] :
+         {std::array{sword, sword, shield}, {bow, bow, 0}, {99'999, 0, shield}}) {
+        items[ITEM_EQUIP_PRIMARY_HAND] = given;
+        UiCharModelSetEquipSlot(composite, items, {}, ITEM_EQUIP_PRIMARY_HAND);
+        EXPECT_EQ(CpsGetSlotItem(composite, ITEM_EQUIP_PRIMARY_HAND), inHand);
+        EXPECT_EQ(CpsGetSlotItem(composite, ITEM_EQUIP_SECONDARY_HAND), onArm);
+    }
+    items[ITEM_EQUIP_HELM] = find(ITEM_TYPE_HELM);
+    for (const uint32_t flags : {0u, uint32_t{UI_CHAR_MODEL_HIDE_HELM}}) {
+        UiCharModelSetEquipSlot(composite, items, {}, ITEM_EQUIP_HELM, flags);
+        EXPECT_EQ(CpsGetSlotItem(composite, ITEM_EQUIP_HELM), flags ? 0 : items[ITEM_EQUIP_HELM]);
+    }
 }

@@ -1,0 +1,44 @@
+#include "Tests/Vq/Ui/Pregame/Select/SelectStage.h"
+#include "Vq/Ui/Pregame/Select/UiReconnect.h"
+
+// They are in Build/Gallery afterwards.
+TEST(SelectPictures, AFewCharactersAndTheDialogs) {
+    SelectStage stage({.size = {320, 240}, .draws = true});
+    UiTest& ui = stage.ui;
+    const auto look = [&](std::string_view name) {
+        ui.Step(500);
+        EXPECT_EQ(ui.Audit(), "") << name;
+        stage.client.Photograph(name);
+    };
+    stage.Add(u"Ada Quill");
+    stage.Add(u"Ben Marl");
+    stage.Buy(NET_ACCOUNT_ITEM_CHARACTER_SLOT);
+    stage.Buy(NET_ACCOUNT_ITEM_PAID_RENAME);
+    stage.LogIn();
+    ui.Resize({1280, 720});
+    look("SelectTwo");
+
+    ui.Resize({800, 600});
+    look("SelectSmall");
+    for (const std::string button : {"CharDelete", "CharRename"}) {
+        ui.Find(button).Click();
+        look("Select" + button);
+        ui.Key(KEY_ESCAPE);
+    }
+    const FrameId question = ui.Open(
+        DlgReconnectProc({true, CodedString(TextEncodeId(TEXT_ID_LITERAL, u"Return to your game?"))}));
+    look("SelectReconnect");
+    FrameDestroy(question);
+}
+
+TEST(SelectPictures, TwentyCharacters) {
+    SelectStage stage({.size = {320, 240}, .draws = true});
+    stage.AddCrowd(20);
+    stage.LogIn();
+    for (const Coord2u size : {Coord2u{1920, 1080}, {1680, 720}}) {
+        stage.ui.Resize(size);
+        stage.ui.Step(500);
+        EXPECT_EQ(stage.ui.Audit(), "");
+        stage.client.Photograph(StrPrintf("SelectTwenty%u", size.x));
+    }
+}

@@ -1,0 +1,218 @@
+#include "Tests/Vq/Ui/Pregame/Select/SelectStage.h"
+#include "Vq/Pref/Pref.h"
+#include "Vq/Ui/Pregame/Select/Assets.h"
+#include "Vq/Ui/Pregame/Select/UiReconnect.h"
+
+namespace {
+
+struct Selection : testing::Test, SelectStage {
+    // The names, as the arrow keys come upon them from the first card on; "-" for a free slot.
+    std::u16string ReadCards(uint32_t count) {
+        const auto& selected = ui.Spy(TFrameNotify<UiCardChoice>{UI_CARD_NOTIFY_SELECTED});
+        ui.Wait(1);
+        Card(0).Click();
+        std::u16string names;
+        for (uint32_t card = 0; card < count; ++card, ui.Key(KEY_RIGHT))
+            names += (ui.Shows("Play") ? ui.Find("Info/3").GetText() : u"-") + u",";
+        EXPECT_EQ(selected.back().index, 0u) << "there are more cards";
+        return names;
+    }
+    void Delete(std::u16string_view typed) {
+        ui.Find("CharDelete").Click();
+        ui.Type(typed);
+        ui.Key(KEY_RETURN);
+        ui.Wait(0.5f);
+    }
+    void RenameTo(std::u16string_view name) {
+        ui.Find("UiNameCreator/1").Click();
+        ui.Key(KEY_A, KEY_MODIFIER_CTRL);
+        ui.Type(name);
+        ui.Key(KEY_RETURN);
+        ui.Wait(0.5f);
+    }
+};
+
+}  // namespace
+
+TEST_F(Selection, PlaysTheChosenCharacterWithTheChosenStatus) {
+    Add(u"Ada Quill");
+    const Character ben = Add(u"Ben Marl");
+    const auto& plays = ui.Spy(UI_CHAR_SELECT_NOTIFY_PLAY);
+    LogIn();
+    EXPECT_EQ(ui.Find("Info/3").GetText(), u"Ada Quill");
+    EXPECT_FALSE(FrameIsEnabled(ui.Find("CharCreate")));
+    EXPECT_FALSE(ui.Shows("CharRename"));
+
+    ui.Find("StatusOverride").Click();
+    ui.FindText(TEXT_SELECT_AS_BUSY).Click();
+    Card(1).DoubleClick();
+    ui.WaitFor([&] { return !plays.empty(); });
+    ASSERT_EQ(plays.size(), 1u);
+    EXPECT_EQ(plays[0].id, ben.info.id);
+    EXPECT_EQ(plays[0].status, NET_FRIEND_BUSY);
+    EXPECT_EQ(accounts.Get(account.id)->lastCharacter, ben.info.id);
+}
+
+TEST_F(Selection, DeletesOnlyByNameAndMovesNoOtherCard) {
+    for (const auto name : {u"Ada Quill", u"Ben Marl", u"Cora Vane"}) Add(name);
+    const auto& creations = ui.Spy(UI_CHAR_SELECT_NOTIFY_CREATE);
+    LogIn();
+    Card(1).Click();
+    Delete(u"Ada Quill");
+    ui.Key(KEY_ESCAPE);
+    EXPECT_EQ(ReadCards(3), u"Ada Quill,Ben Marl,Cora Vane,");
+
+    Card(1).Click();
+    Delete(u" Ben  Marl ");
+    EXPECT_FALSE(accounts.FindCharacter(u"Ben Marl"));
+    EXPECT_EQ(ReadCards(3), u"Ada Quill,-,Cora Vane,");
+
+    ui.Find("Sort/0").Click();
+    ui.FindText(TEXT_SELECT_SORT_BY_NAME).Click();
+    EXPECT_EQ(ReadCards(3), u"Ada Quill,Cora Vane,-,");
+
+    // A refusal leaves the screen as it was.
+    ASSERT_TRUE(accounts.DeleteCharacter(accounts.FindCharacter(u"Ada Quill")->info.id));
+    Delete(u"Ada Quill");
+    EXPECT_TRUE(ui.Shows("UiMsgBox"));
+    ui.Key(KEY_RETURN);
+    EXPECT_TRUE(creations.empty());
+    Card(1).Click();
+    Delete(u"Cora Vane");
+    EXPECT_EQ(creations.size(), 1u) << "an account without characters goes on to creation";
+}
+
+TEST_F(Selection, ARefusedNameMustChangeBeforePlayAndKeepsItsCard) {
+    Character ada = Add(u"Ada Quill");
+    Add(u"Ben Marl");
+    ada.info.playCode = NET_ERR_RENAME_REQUIRED;
+    ASSERT_TRUE(accounts.SaveCharacter(ada));
+    LogIn();
+    ui.Key(KEY_RETURN);
+    RenameTo(u"Ada Quill");
+    EXPECT_FALSE(FrameIsEnabled(ui.Find("UiChRename/1")));
+    RenameTo(u"Ben Marl");
+    EXPECT_TRUE(ui.Shows("UiMsgBox"));
+    ui.Key(KEY_RETURN);
+    RenameTo(u"Zora Quill");
+    EXPECT_EQ(ui.Find("Info/3").GetText(), u"Zora Quill");
+
+    NetGameClientCharacterListRefresh();
+    EXPECT_EQ(ReadCards(2), u"Zora Quill,Ben Marl,");
+    ui.Key(KEY_RETURN);
+    ui.WaitFor([] { return UiGetState() == UI_STATE_LOADING; });
+}
+
+TEST_F(Selection, APaidRenameIsSpentOnce) {
+    Add(u"Ada Quill");
+    Buy(NET_ACCOUNT_ITEM_PAID_RENAME);
+    LogIn();
+    ui.Find("CharRename").Click();
+    RenameTo(u"Zora Quill");
+    EXPECT_FALSE(FrameIsEnabled(ui.Find("UiChPaidRename/1")));
+    ui.Find("UiChPaidRename/8").Click();
+    ui.Type(u"Ada Quill");
+    ui.Key(KEY_RETURN);
+    ui.FindText(u"Yes").Click();
+    ui.Wait(0.5f);
+    EXPECT_TRUE(accounts.FindCharacter(u"Zora Quill"));
+    EXPECT_EQ(ui.Find("Info/3").GetText(), u"Zora Quill");
+    EXPECT_FALSE(ui.Shows("CharRename"));
+}
+
+TEST_F(Selection, CancelALieAndACutLineEachLeaveAUsableScreen) {
+    Character ada = Add(u"Ada Quill");
+    Add(u"Ben Marl");
+    ada.info.playCode = NET_ERR_RENAME_REQUIRED;
+    ASSERT_TRUE(accounts.SaveCharacter(ada));
+    LogIn();
+    CBadLine& line = client.sandbox->auth->GetLine();
+    const auto cancel = [&](const std::function<void()>& request) {
+        line.Stall(5'000);
+        request();
+        ui.Wait(3.2f);
+        ui.Find("DlgNetCancel").Find("2").Click();
+        ui.Wait(2);
+        EXPECT_FALSE(ui.Shows("DlgNetCancel") || ui.Shows("UiMsgBox"));
+    };
+
+    ui.Key(KEY_RETURN);
+    cancel([&] { RenameTo(u"Ben Marl"); });
+    line.Lie([](NetCharacterRenameResult& answer) { answer.oldName = answer.newName = u"Ben Marl"; });
+    RenameTo(u"Ada Vane");
+    EXPECT_EQ(ReadCards(2), u"Ada Vane,Ben Marl,");
+
+    Card(1).Click();
+    cancel([&] { ui.Key(KEY_RETURN); });
+    EXPECT_EQ(UiGetState(), UI_STATE_PREGAME_CHAR_SELECT);
+
+    // The server has deleted him, and its answer is lost.
+    line.cutAfterMessagesOut = 0;
+    Delete(u"Ben Marl");
+    ui.Wait(10);
+    if (ui.Shows("UiMsgBox")) ui.Key(KEY_ESCAPE);
+    EXPECT_EQ(ReadCards(2), u"Ada Vane,-,");
+}
+
+TEST_F(Selection, AGamepadReachesCardsDialogsAndPlay) {
+    Add(u"Ada Quill");
+    Add(u"Ben Marl");
+    LogIn();
+    const auto press = [&](const UiTarget& target) {
+        target.ReachByPad();
+        ui.Pad(GAMEPAD_BOTTOM);
+    };
+    press(ui.Find("CharDelete"));
+    press(ui.Find("UiChDelete/3"));
+    EXPECT_FALSE(ui.Shows("UiChDelete"));
+    ui.Find("Sort/0").ReachByPad();
+    ui.Find("Selector/0").ReachByPad();
+    ui.Pad(GAMEPAD_PAD_RIGHT);
+    ui.Pad(GAMEPAD_BOTTOM);
+    ui.WaitFor([] { return UiGetState() == UI_STATE_LOADING; });
+}
+
+TEST_F(Selection, SummariesThatNameWhatDoesNotExistLockNobodyOut) {
+    const std::function<void(CharacterSummary&)> damages[] = {
+        [](CharacterSummary& summary) { summary.mission = 0xFFFF; },
+        [](CharacterSummary& summary) { summary.secondaryProfession = 15; },
+        [](CharacterSummary& summary) { summary.items.Add({0xFFFF}); },
+        [](CharacterSummary& summary) { summary.appearance = ~0u; },
+    };
+    for (char16_t letter = u'a'; const auto& damage : damages) {
+        CharacterSummary summary = MakeSummary(1);
+        damage(summary);
+        Add(std::u16string(u"Ada Quil") + letter++, summary);
+    }
+    LogIn();
+    ui.ExpectError("Character summary invalid for 'Ada Quila'");
+    ui.ForgiveErrors("Character summary invalid");
+    for (size_t card = 0; card < std::size(damages); ++card, ui.Key(KEY_RIGHT)) {
+        EXPECT_TRUE(ui.ShowsText(ui.Decode(TextEncodeId(TEXT_INFO_UNUSABLE)))) << card;
+        EXPECT_TRUE(FrameIsEnabled(ui.Find("Play")));
+    }
+}
+
+TEST_F(Selection, SurvivesLateAndLongTextsAndAMonkey) {
+    AddCrowd(9);
+    Buy(NET_ACCOUNT_ITEM_PAID_RENAME);
+    ui.LateTexts();
+    ui.LongTexts();
+    LogIn();
+    EXPECT_EQ(ui.Audit(), "");
+    ui.Monkey(7, 600);
+}
+
+TEST(Reconnect, ATimedQuestionHoldsYesBackForThreeSeconds) {
+    UiTest ui;
+    const auto& accepted = ui.Spy(TFrameNotify<>{UI_QUESTION_NOTIFY_ACCEPTED});
+    ui.Open(DlgReconnectProc({true, CodedString(TextEncodeId(TEXT_ID_LITERAL, u"Return?"))}));
+    ui.Wait(2.5f);
+    ui.Key(KEY_RETURN);
+    EXPECT_EQ(ui.Find("TxtTimer").GetText(), u"00:01");
+    EXPECT_TRUE(accepted.empty());
+    ui.Wait(1);
+    EXPECT_FALSE(ui.Shows("TxtTimer"));
+    ui.Key(KEY_RETURN);
+    EXPECT_FALSE(accepted.empty());
+}
