@@ -1,5 +1,6 @@
 #include "Tests/Vq/ClientStage/ClientStage.h"
 
+#include "Engine/Gr/Ddi/DdiServices.h"
 #include "Engine/Gr/Gles3/Gles3Driver.h"
 #include "Sandbox/Content/Paint/Png.h"
 #include "Tests/UiTest/UiStage.h"
@@ -11,8 +12,46 @@ namespace {
 
 constexpr char HOME_VARIABLE[] = "TESSARINE_HOME";
 
+// The real driver, but for what would be drawn on a screen that nobody looks at: without a GPU, that is
+// nearly all of a test's time.
+class CThriftyDriver final : public IDdiDriver {
+public:
+    Coord2u size = {};
+    bool isWatched = false;
+
+    EDdiResult Execute(uint32_t deviceId, std::span<const DdiCommand> commands) override {
+        TArray<DdiCommand> kept;
+        for (const DdiCommand& command : commands) {
+            if (const auto* create = std::get_if<DdiCmdCreateContext>(&command))
+                m_textures = &create->services->textures;
+            if (const auto* target = std::get_if<DdiCmdSetTarget>(&command))
+                m_isOnScreen = IsScreen(target->textureId);
+            kept.Add(command);
+            if (auto* batch = std::get_if<DdiCmdDrawBatch>(&kept[kept.Count() - 1]);
+                batch && m_isOnScreen && !isWatched)
+                batch->draws = {};
+        }
+        return m_real.Execute(deviceId, kept);
+    }
+    std::optional<GrAdapterInfo> GetAdapter(uint32_t adapter) override { return m_real.GetAdapter(adapter); }
+    std::optional<GrDisplayMode> GetDisplayMode(uint32_t adapter, uint32_t index) override {
+        return m_real.GetDisplayMode(adapter, index);
+    }
+
+private:
+    // Or its stand-in for post-processing.
+    bool IsScreen(uint32_t texture) const {
+        return texture == DDI_INVALID_ID || m_textures->GetInfo(texture).dims == size;
+    }
+
+    CGles3Driver m_real;
+    IDdiTextures* m_textures = nullptr;
+    bool m_isOnScreen = true;
+} s_driver;
+
 void SetSize(Coord2u pixels) {
     if (!pixels.x || !pixels.y) return;
+    s_driver.size = pixels;
     GrDeviceSetMetric(GR_MODE_HIDDEN, GR_METRIC_WIDTH, pixels.x);
     GrDeviceSetMetric(GR_MODE_HIDDEN, GR_METRIC_HEIGHT, pixels.y);
 }
@@ -38,8 +77,7 @@ CClientStageGround::CClientStageGround(const ClientStageDesc& desc, const std::s
     PrefLoadProfile(desc.preferences);
     PropContextGet()->GetRandom().Init(1);
 
-    static CGles3Driver realDriver;
-    DdiDriverRegister(GR_INTERFACE_GLES3, desc.draws ? static_cast<IDdiDriver*>(&realDriver) : &m_recorder);
+    DdiDriverRegister(GR_INTERFACE_GLES3, desc.draws ? static_cast<IDdiDriver*>(&s_driver) : &m_recorder);
     m_screen = GrDeviceCreate(GR_INTERFACE_GLES3);
     ASSERT(m_screen);
     GrDeviceSetMode(GR_MODE_HIDDEN);
@@ -126,5 +164,8 @@ FrameId CClientStage::GetGameFrame() const {
 }
 
 void CClientStage::Photograph(std::string_view name) {
-    if (m_draws) ASSERT(PngWrite(StrPrintf("Build/Gallery/%s.png", name), ui.Picture()));
+    if (!m_draws) return;
+    s_driver.isWatched = true;
+    ASSERT(PngWrite(StrPrintf("Build/Gallery/%s.png", name), ui.Picture()));
+    s_driver.isWatched = false;
 }
