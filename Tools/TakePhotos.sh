@@ -11,3 +11,9 @@ take Town PlaceTownFromAbove 4096x2048
 take Country PlaceMeadow 4096x2048
 take Arena PlaceArena 4096x2048
 take Ruin PlaceRotunda 4096x2048
+
+# For the cards of character creation.
+cards() { for card in "${@:2}"; do CARD=$card take "Card$card" CardPhoto "$1"; done; }
+cards 1024x1024 Adventure Match Chapter1 Chapter2 Chapter3
+cards 512x2048 Mason Drover Glazier Lamplighter Kilnwright Weaver Fowler Tidewarden Cutler Bellringer
+cards 512x1024 Man Woman

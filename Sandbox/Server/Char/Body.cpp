@@ -1,6 +1,8 @@
 #include "Sandbox/Server/Char/Body.h"
 
 #include "Sandbox/Server/World/Words.h"
+#include "Vq/Char/CharData.h"
+#include "Vq/Protocol/CharAccountMsg.h"
 #include "Vq/Protocol/CharHeroMsg.h"
 #include "Vq/Protocol/CharSceneMsg.h"
 
@@ -149,10 +151,18 @@ void CBodies::OnActorAdd(CActor& actor) {
 
 void CBodies::OnActorAnnounce(CActor& actor, CPlayer& viewer) {
     if (!actor.IsCharacter()) return;
-    if (const CPlayer* player = actor.player)
-        MsgConnSend(viewer, CharMsgPlayerSet{player->id, actor.agent, player->profile.appearance,
-                                             ECharProfession(player->profile.secondaryProfession), 0, 0,
+    if (const CPlayer* player = actor.player) {
+        const PlayerProfile& profile = player->profile;
+        MsgConnSend(viewer, CharMsgPlayerSet{player->id, actor.agent, profile.appearance,
+                                             ECharProfession(profile.secondaryProfession),
+                                             profile.isPvp ? uint32_t{CHAR_CLASS_FLAG_PVP} : 0, 0,
                                              player->GetName()});
+        if (profile.playModes)
+            MsgConnSend(viewer, CharMsgPlayerBadges{uint16_t(player->id), profile.playModes, 0});
+        if (player == &viewer)
+            MsgConnSend(viewer, CharMsgSummaryValue{
+                                    CharDataAppearanceGet(CHAR_APPEARANCE_RACE, profile.appearance) + 1});
+    }
     MsgConnSend(viewer, CharMsgStatusInit{actor.agent, BodyOf(actor).status});
     MsgConnSend(viewer, CharMsgEvent{CHAR_EVENT_LEVEL, actor.agent, BodyOf(actor).level});
 }

@@ -1,10 +1,9 @@
 #include "Sandbox/Server/Entry/Creation.h"
 
-#include "Base/Rtl/Find.h"
 #include "Base/Rtl/Random.h"
-#include "Sandbox/Server/Entry/Assets.h"
-#include "Sandbox/Server/World/Words.h"
+#include "Sandbox/Server/Items/Items.h"
 #include "Vq/Char/CharData.h"
+#include "Vq/Const/ConstItemColor.h"
 #include "Vq/Const/ConstOutfit.h"
 #include "Vq/Mission/MsnSummary.h"
 #include "Vq/Protocol/CharAttribMsg.h"
@@ -12,25 +11,16 @@
 namespace {
 
 constexpr uint32_t INVENTORY = 1, EQUIPMENT_BAG = 1;
+constexpr uint32_t PLAY_MODES_ALL = 0x3;
 
-struct Piece {
-    EItemEquipSlot slot;
-    EOutfitPiece piece;
-    EItemType type;
-
-    uint32_t GetItem() const { return slot + 1u; }
-};
-constexpr Piece PIECES[] = {
-    {ITEM_EQUIP_CHEST, OUTFIT_CHEST, ITEM_TYPE_CHEST},   {ITEM_EQUIP_LEGS, OUTFIT_LEGS, ITEM_TYPE_LEGS},
-    {ITEM_EQUIP_HELM, OUTFIT_HEAD, ITEM_TYPE_HELM},      {ITEM_EQUIP_BOOTS, OUTFIT_FEET, ITEM_TYPE_BOOTS},
-    {ITEM_EQUIP_GLOVES, OUTFIT_HANDS, ITEM_TYPE_GLOVES},
-};
+constexpr EOutfitPiece PIECES[] = {OUTFIT_CHEST, OUTFIT_LEGS, OUTFIT_HEAD, OUTFIT_FEET, OUTFIT_HANDS};
 
 // Of a connection, from when creation opens until the character is made.
 struct Draft {
     bool isOpen = false, isMade = false;
     ECharProfession profession = {};  // none until he has chosen
     PlayerProfile profile;
+    Worn worn = {};  // as the client has been told
 };
 
 Draft* FindDraft(CGamePlayer& connection) {
@@ -38,22 +28,18 @@ Draft* FindDraft(CGamePlayer& connection) {
     return draft && draft->isOpen && !draft->isMade ? draft : nullptr;
 }
 
-void PutOn(IMsgConn& conn, const Draft& draft, const Piece& piece) {
-    const ItemMsgGeneral general = {
-        .file = ConstOutfitGetPiece(draft.profession, OUTFIT_STARTER, piece.piece),
-        .type = piece.type,
-        .material = 0,
-        .dye = draft.profile.starterColors[piece.slot],
-        .formulaPlusOne = 0,
-        .formulaArg = 0,
-        .flags = ITEM_FLAG_ARMOR | ITEM_FLAG_COMPOSITE | ITEM_FLAG_DYED,
-        .value = 0};
-    MsgConnSend(conn, ItemMsgCreate{piece.GetItem(), general, {0, 1, Words(TEXT_ENTRY_FIRST_ARMOR), {}}});
-    MsgConnSend(conn, ItemMsgPlaced{{INVENTORY, piece.GetItem(), EQUIPMENT_BAG, piece.slot}});
-}
-
-void TakeOff(IMsgConn& conn, const Piece& piece) {
-    MsgConnSend(conn, ItemMsgRemoved{INVENTORY, piece.GetItem()});
+// A client that has asked for something waits to hear of an item, so this one is replaced even by its like.
+void Wear(IMsgConn& conn, Draft& draft, uint32_t slot) {
+    const ItemId item = slot + 1;
+    const Ware ware = StarterGetWorn(draft.profession, draft.profile.starterColors)[slot];
+    if (std::exchange(draft.worn[slot], ware)) {
+        MsgConnSend(conn, ItemMsgRemoved{INVENTORY, item});
+        MsgConnSend(conn, ItemMsgReplace{0, item});
+    }
+    if (!ware) return;
+    WareDescribe(conn, item, ware);
+    MsgConnSend(conn, ItemMsgPlaced{{INVENTORY, item, EQUIPMENT_BAG, static_cast<uint8_t>(slot)}});
+    MsgConnSend(conn, ItemMsgReplace{item, 0});
 }
 
 void SendProfession(IMsgConn& conn, const Draft& draft) {
@@ -66,10 +52,13 @@ CharacterSummary Summarize(const PlayerProfile& profile) {
         .chapter = CharDataAppearanceGet(CHAR_APPEARANCE_RACE, profile.appearance) + 1,
         .level = profile.GetLevel(),
         .mission = profile.lastOutpost,
+        .isPvp = profile.isPvp,
+        .playModes = {(profile.playModes & 1) != 0, (profile.playModes & 2) != 0},
     };
-    for (const Piece& piece : PIECES) {
-        const uint32_t id = ConstOutfitGetPiece(profile.GetProfession(), OUTFIT_STARTER, piece.piece);
-        summary.items.Add({static_cast<uint16_t>(id), profile.starterColors[piece.slot]});
+    const Worn worn = StarterGetWorn(profile.GetProfession(), profile.starterColors);
+    for (const EOutfitPiece piece : PIECES) {
+        const ItemData data = WareGetData(worn[ItemTypeGetEquipSlot(ITEM_OUTFIT_TYPES[piece])]);
+        summary.items.Add({static_cast<uint16_t>(data.fileId), data.dye, data.material});
     }
     return summary;
 }
@@ -139,27 +128,25 @@ void CCreation::OnJoin(CGamePlayer& connection, const MissionMsgCreationJoin&) {
 void CCreation::OnProfession(CGamePlayer& connection, const CharMsgCreationProfession& message) {
     Draft* draft = FindDraft(connection);
     if (!draft || !message.profession) return;
-    // The client would show the old armour on the new profession's body.
-    if (std::exchange(draft->profession, message.profession))
-        for (const Piece& piece : PIECES) TakeOff(connection, piece);
+    draft->profession = message.profession;
+    draft->profile.isPvp = !message.chapter;
     SendProfession(connection, *draft);
-    for (const Piece& piece : PIECES) PutOn(connection, *draft, piece);
+    for (uint32_t slot = 0; slot < ITEM_EQUIP_SLOTS; ++slot) Wear(connection, *draft, slot);
 }
 
 void CCreation::OnColor(CGamePlayer& connection, const ItemMsgEquipColor& message) {
     Draft* draft = FindDraft(connection);
-    const Piece* piece = FindBy(PIECES, &Piece::slot, *message.equipSlot);
-    if (!draft || !piece) return;
-    draft->profile.starterColors[piece->slot] = static_cast<uint8_t>(message.color);
-    if (!draft->profession) return;
-    TakeOff(connection, *piece);
-    PutOn(connection, *draft, *piece);
+    if (!draft || *message.equipSlot >= ITEM_EQUIP_SLOTS || message.color >= ITEM_COLORS) return;
+    draft->profile.starterColors[*message.equipSlot] = static_cast<uint8_t>(message.color);
+    if (draft->profession) Wear(connection, *draft, *message.equipSlot);
 }
 
 void CCreation::OnCreate(CGamePlayer& connection, const MissionMsgCreate& message) {
     Draft* draft = FindDraft(connection);
     if (!draft) return;
     draft->profile.appearance = message.appearance;
+    draft->profile.playModes =
+        draft->profile.isPvp ? 0 : static_cast<uint8_t>(message.playMode & PLAY_MODES_ALL);
     const Result<Character> made =
         CreationMakeCharacter(m_accounts, connection.GetSeat().account, message.name, draft->profile);
     if (!made) return MsgConnSend(connection, MissionMsgCreateFailed{NetGetError(made)});

@@ -1,5 +1,5 @@
 // The game in which characters are made. It has no map and no agents: the player's client shows the character
-// by itself, and gets only its profession and its armour from here.
+// by itself, and gets only its profession and its first gear from here.
 #pragma once
 
 #include "Sandbox/Server/World/World.h"

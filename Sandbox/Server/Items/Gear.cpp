@@ -128,15 +128,19 @@ Worn StarterGetArms(uint32_t profession) {
     }
 }
 
-void StarterGive(Belongings& belongings, const PlayerProfile& profile) {
-    constexpr uint32_t GOLD = 60, BUNS = 3;
-    const uint32_t profession = profile.GetProfession();
+Worn StarterGetWorn(uint32_t profession, std::span<const uint8_t, ITEM_EQUIP_SLOTS> dyes) {
     Worn worn = StarterGetArms(profession);
     for (const EOutfitPiece piece : {OUTFIT_FEET, OUTFIT_LEGS, OUTFIT_HANDS, OUTFIT_CHEST, OUTFIT_HEAD}) {
         const EItemEquipSlot slot = ItemTypeGetEquipSlot(ITEM_OUTFIT_TYPES[piece]);
-        if (profession)
-            worn[slot] = WareOfOutfit(profession, OUTFIT_STARTER, piece, profile.starterColors[slot]);
+        if (profession) worn[slot] = WareOfOutfit(profession, OUTFIT_STARTER, piece, dyes[slot]);
     }
+    return worn;
+}
+
+void StarterGive(Belongings& belongings, const PlayerProfile& profile) {
+    constexpr uint32_t GOLD = 60, BUNS = 3;
+    const uint32_t profession = profile.GetProfession();
+    const Worn worn = StarterGetWorn(profession, profile.starterColors);
     for (uint32_t slot = 0; slot < ITEM_EQUIP_SLOTS; ++slot)
         belongings.GetWorn().slots[slot].ware = worn[slot];
 

@@ -43,6 +43,8 @@ bool ItemsTrade(
 using Worn = std::array<Ware, ITEM_EQUIP_SLOTS>;
 // As it shows: a bundle in place of the weapons, and nothing beside a two-handed one.
 const Worn& ItemsGetWorn(CActor& actor);
+// What a new character has on. The dyes are by slot.
+Worn StarterGetWorn(uint32_t profession, std::span<const uint8_t, ITEM_EQUIP_SLOTS> dyes);
 // As a player's client knows them. A hero's is there from when he is first added to a game.
 constexpr InventoryId INVENTORY_OWN = 1;
 constexpr InventoryId InventoryOfHero(uint32_t hero) { return INVENTORY_OWN + hero; }

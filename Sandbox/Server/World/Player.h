@@ -19,6 +19,8 @@ struct PlayerProfile {
     uint32_t secondaryProfession = 0;
     uint32_t lastOutpost = MISSION_TOWN;
     std::array<uint8_t, ITEM_EQUIP_SLOTS> starterColors = {};  // chosen for its first armour
+    bool isPvp = false;
+    uint8_t playModes = 0;  // the rules that it has vowed to play by, as the bits of its badges
 
     uint32_t GetProfession() const;
     uint32_t GetLevel() const;

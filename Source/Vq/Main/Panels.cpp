@@ -3,6 +3,8 @@
 #include "Vq/Ui/Game/Actions/GmActionCluster.h"
 #include "Vq/Ui/Game/Actions/GmAgentSelection.h"
 #include "Vq/Ui/Game/Actions/GmProximityList.h"
+#include "Vq/Ui/Game/Controls/GmCtlItemImage.h"
+#include "Vq/Ui/Game/Doll/GmPortrait.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
 #include "Vq/Ui/Game/Skills/Bar/GmSkBar.h"
 #include "Vq/Ui/Game/Skills/GmSkHelpers.h"
@@ -36,6 +38,10 @@ GmPanels ModulesGetPanels() {
     // Maps
 
     // Items and merchants
+    panels.itemImage = [](ItemId item) {
+        return GmCtlItemImageProc({GM_CTL_ITEM_STYLE_NO_BACKGROUND, {item}});
+    };
+    panels.portrait = &GmPortraitProc;
 
     // Parties, battles and observing
 

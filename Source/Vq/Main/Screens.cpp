@@ -8,19 +8,24 @@
 #include "Vq/Ui/Game/Skills/Image/GmCtlTextureCache.h"
 #include "Vq/Ui/Game/View/Assets.h"
 #include "Vq/Ui/Game/View/GmView.h"
+#include "Vq/Ui/Pregame/Create/Assets.h"
+#include "Vq/Ui/Pregame/Create/CharCreate.h"
+#include "Vq/Ui/Pregame/PlayMode/Assets.h"
 #include "Vq/Ui/Pregame/Screen/Assets.h"
 #include "Vq/Ui/Pregame/Screen/UiPregame.h"
 #include "Vq/Ui/Pregame/Select/Assets.h"
 #include "Vq/Ui/Pregame/Select/UiReconnect.h"
 
 UiScreens ModulesGetScreens() {
-    static constexpr FileId formFiles[] = {FORM_ACCOUNT, FORM_PREGAME, FORM_CHAR_SELECT, FORM_GAME_VIEW};
+    static constexpr FileId formFiles[] = {FORM_ACCOUNT,   FORM_PREGAME,     FORM_CHAR_SELECT,
+                                           FORM_PLAY_MODE, FORM_CHAR_CREATE, FORM_GAME_VIEW};
     UiScreens screens = {.formFiles = formFiles};
     // Before the game
     screens.pregame = &UiPregameProc;
     screens.accountCreate = &ActCreateProc;
     screens.accountEdit = &ActEditProc;
     screens.reauthenticate = &ActDlgAuthProc;
+    screens.charCreate = &CharCreateProc;
     screens.reconnect = &DlgReconnectProc;
 
     // The game view and its panels

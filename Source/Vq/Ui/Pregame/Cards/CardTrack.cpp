@@ -48,10 +48,9 @@ void CCardTrack::ScrollBy(float places) {
 
 void CCardTrack::ScrollIntoView(uint32_t card) {
     if (IsInFullView(card)) return;
-    uint32_t first = 0;
-    while (first + 1 < m_cardCount && GetPlace(first) < 0) ++first;
-    const uint32_t replaced = GetPlace(card) > 0.5f ? first + std::max(m_visibleCards, 3u) - 3 : first + 1;
-    m_scroll.target = m_scroll.value + GetPlace(replaced) - GetPlace(card);
+    // As far as the last card can come.
+    const float inset = std::min(1.5f * GetSpacing(), 0.5f), place = GetPlace(card);
+    m_scroll.target = m_scroll.value + std::clamp(place, inset, 1 - inset) - place;
 }
 
 void CCardTrack::Clamp() {

@@ -5,6 +5,7 @@
 #include "Vq/Ui/Account/Account.h"
 #include "Vq/Ui/Common/UiCommon.h"
 #include "Vq/Ui/Pref/UiPref.h"
+#include "Vq/Ui/Pregame/PlayMode/UiPlayMode.h"
 #include "Vq/Ui/Pregame/Select/UiCharSelect.h"
 #include "Vq/Ui/Pregame/Stage/PreStage.h"
 #include "Vq/Ui/Widgets/UiStatus.h"
@@ -152,7 +153,7 @@ private:
         if (Has(PLAY_MODE)) return;
         m_creationCard = card;
         Cover(SELECTION, true);
-        Create(PLAY_MODE, FrameRecipe(), FRAME_STYLE_FILL_PARENT);
+        Create(PLAY_MODE, UiPlayModeProc(), FRAME_STYLE_FILL_PARENT);
         m_stage.SetCameraMode(PRE_CAMERA_LOGIN);
         m_stage.SetFocus({});
     }

@@ -1,0 +1,27 @@
+// A grid of swatches from which the player picks a dye or a guild's colour. The swatches are square, and
+// begin at the frame's top left; their child codes are their indices. On the interactive thread.
+//
+//     Create(COLORS, GmCtlColorPickProc({.colors = {2, 3, 4, 5}, .rows = 2}));
+//     notify.On(COLORS, GM_CTL_COLOR_PICK_NOTIFY_PICKED, [&](uint32_t index) { Dye(index); });
+#pragma once
+
+#include "Engine/Frame/FrameClass.h"
+
+struct GmCtlColorPickParams {
+    TArray<uint32_t> colors;
+    bool isGuildPalette = false;  // packed guild colours; otherwise items' dyes
+    bool isFirstNone = false;     // that swatch is empty
+    uint32_t rows = 1;
+    std::optional<uint32_t> selection = {};
+};
+extern const TFrameProc<GmCtlColorPickParams> GmCtlColorPickProc;
+
+struct GmCtlColors {
+    std::span<const uint32_t> colors;  // as many as before
+    std::optional<uint32_t> selection = {};
+};
+inline constexpr TFrameMsg<FrameNothing, std::optional<uint32_t>> GM_CTL_COLOR_PICK_MSG_GET_SELECTION{84};
+inline constexpr TFrameMsg<uint32_t> GM_CTL_COLOR_PICK_MSG_SELECT{85};  // nobody is told
+inline constexpr TFrameMsg<GmCtlColors> GM_CTL_COLOR_PICK_MSG_SET_COLORS{86};
+
+inline constexpr TFrameNotify<uint32_t> GM_CTL_COLOR_PICK_NOTIFY_PICKED{7};

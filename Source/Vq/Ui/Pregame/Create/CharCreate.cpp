@@ -1,0 +1,252 @@
+#include "Vq/Ui/Pregame/Create/CharCreate.h"
+
+#include "Engine/Dialog/DlgMsg.h"
+#include "Engine/Frame/Input/FrameGamepad.h"
+#include "Engine/Frame/Input/FrameKey.h"
+#include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Composite/CpsApi.h"
+#include "Vq/Mission/Cli/MissionCli.h"
+#include "Vq/Net/Cli/NetGameClient.h"
+#include "Vq/Pref/Pref.h"
+#include "Vq/Ui/Controls/UiCtlBtn.h"
+#include "Vq/Ui/Dialog/UiMsgBox.h"
+#include "Vq/Ui/Icons/UiIcon.h"
+#include "Vq/Ui/Msg/UiMsgChar.h"
+#include "Vq/Ui/Msg/UiMsgItem.h"
+#include "Vq/Ui/Msg/UiMsgMission.h"
+#include "Vq/Ui/Pregame/Create/CrPanels.h"
+#include "Vq/Ui/Pregame/Msg/PregameMsg.h"
+#include "Vq/Ui/Pregame/Slots/UiSlotOrder.h"
+#include "Vq/Ui/Widgets/UiNameCreator.h"
+
+namespace {
+
+enum EChild : uint32_t {
+    APPEARANCE,
+    BODY_SCALE,
+    CAMERA_HELP,
+    CHAPTER,
+    DOLL,
+    ITEM_COLOR,
+    MODES,
+    NAME,
+    PROFESSION,
+    SEX,
+    STEP_BAR,
+    CANCEL,
+    CREATE,
+    NEXT,
+    PREVIOUS,
+    TITLE,
+    CHILDREN,
+    WAITING,
+    REFUSAL,
+    PLAY_ERROR,
+};
+
+constexpr struct {
+    std::u16string_view name;
+    ECreateState first, last;  // in which it is shown
+    const CrPanelProc* panel = nullptr;
+    int32_t layer = 0;
+} s_createChildren[CHILDREN] = {
+    {u"Appearance", CREATE_STATE_APPEARANCE, CREATE_STATE_APPEARANCE, &CrAppearanceProc},
+    {u"BodyScale", CREATE_STATE_BODY, CREATE_STATE_BODY, &CrBodyScaleProc},
+    {u"CameraHelp", CREATE_STATE_NAME, CREATE_STATE_NAME, &CrCameraHelpProc},
+    {u"Chapter", CREATE_STATE_CHAPTER, CREATE_STATE_CHAPTER, &CrChapterProc},
+    {u"Doll", CREATE_STATE_APPEARANCE, CREATE_STATE_NAME, &CrAppearanceDollProc},
+    {u"ItemColor", CREATE_STATE_BODY, CREATE_STATE_BODY, &CrItemColorProc},
+    {u"Modes", CREATE_STATE_NAME, CREATE_STATE_NAME, &CrModesProc},
+    {u"Name", CREATE_STATE_NAME, CREATE_STATE_NAME, &CrNameProc},
+    {u"Profession", CREATE_STATE_PROFESSION, CREATE_STATE_PROFESSION, &CrProfessionProc},
+    {u"Sex", CREATE_STATE_SEX, CREATE_STATE_SEX, &CrSexProc},
+    {u"State", CREATE_STATE_CHAPTER, CREATE_STATE_NAME, &CrStateProc, 1},
+    {u"StateCancel", CREATE_STATE_CHAPTER, CREATE_STATE_CHAPTER, nullptr, 2},
+    {u"StateCreate", CREATE_STATE_NAME, CREATE_STATE_NAME, nullptr, 2},
+    {u"StateNext", CREATE_STATE_CHAPTER, CREATE_STATE_BODY, nullptr, 2},
+    {u"StatePrev", CREATE_STATE_PROFESSION, CREATE_STATE_NAME, nullptr, 2},
+    {u"StateTitle", CREATE_STATE_CHAPTER, CREATE_STATE_NAME, nullptr, 1},
+};
+
+constexpr struct {
+    std::u16string_view form;
+    TextId title;
+} s_states[CREATE_STATES] = {
+    {u"CharCreate-StateChapterSelection", TEXT_CREATE_TITLE_CHAPTER},
+    {u"CharCreate-StateProfession", TEXT_CREATE_TITLE_PROFESSION},
+    {u"CharCreate-StateSex", TEXT_CREATE_TITLE_SEX},
+    {u"CharCreate-StateAppearance", TEXT_CREATE_TITLE_APPEARANCE},
+    {u"CharCreate-StateBody", TEXT_CREATE_TITLE_BODY},
+    {u"CharCreate-StateName", TEXT_CREATE_TITLE_NAME},
+};
+
+class CCharCreate final : public CFrameClass {
+public:
+    void OnFrameCreate(const UiCharCreateParams& params) {
+        m_context.emplace(params.pregame, params.isPvp);
+        FrameRegisterMsg(m_frame, CR_MSG_STATE_CHANGED, CR_MSG_CAN_CREATE_CHANGED, FRAME_MSG_RENDER,
+                         UI_MSG_PROFESSIONS_CHANGED, UI_MSG_ITEM_ADDED, UI_MSG_ITEM_DELETED,
+                         UI_MSG_ITEM_REFRESHED, UI_MSG_MISSION_CHAR_CREATED,
+                         UI_MSG_MISSION_CHAR_CREATE_FAILED, UI_MSG_QUERY_CREATION_CANCELED,
+                         UI_MSG_QUERY_STAY);
+        // It follows the character from the first step on.
+        CreateChild(DOLL);
+        ShowState();
+        FrameGamepadRegister(m_frame);
+    }
+
+    void OnFrameDestroy() override {
+        CpsShutdown();
+        UiIconShutdown();
+    }
+
+    // No form can say "half".
+    void OnFrameLayout(const FrameMsgLayout& layout) override {
+        const float half = std::floor(layout.size.x / 2);
+        if (Child(BODY_SCALE))
+            FrameSetPosSize(Child(BODY_SCALE), {half, 0}, {layout.size.x - half, layout.size.y});
+    }
+
+    void OnFrameRender(const FrameMsgRender&) override { m_context->Tick(); }
+
+    void OnFrameNotify(FrameNotifyMsg& notify) override {
+        for (const EChild child : {CHAPTER, PROFESSION, SEX, NEXT})
+            notify.On(child, CR_NOTIFY_STEP_DONE, [&] { Go(1); });
+        notify.On(PREVIOUS, CTL_BTN_NOTIFY_CLICKED, [&] { Go(-1); });
+        notify.On(CANCEL, CTL_BTN_NOTIFY_CLICKED, [&] {
+            UiPlaySound(SOUND_CLICK);
+            m_isCanceled = true;
+            FrameNotify(m_frame, UI_CHAR_CREATE_NOTIFY_CANCELED);
+        });
+        notify.On(CREATE, CTL_BTN_NOTIFY_CLICKED, [&] { RequestCreation(); });
+        notify.On(REFUSAL, UI_MSG_BOX_NOTIFY_RETRY, [&] { RequestCreation(); });
+        notify.On(REFUSAL, FRAME_NOTIFY_DESTROYED, [&] {
+            if (m_isEnabled && !FrameIsDestroying(m_frame)) FrameSetFocus(GetNameEntry());
+        });
+        notify.On(WAITING, DLG_MSG_NOTIFY_CANCEL,
+                  [] { NetGameClientCancel(NET_TRANSACTION_CHARACTER_PLAY); });
+        for (const auto closed : {UI_MSG_BOX_NOTIFY_CLOSED, UI_MSG_BOX_NOTIFY_RETRY})
+            notify.On(PLAY_ERROR, closed, [&] { FrameNotify(m_frame, UI_CHAR_CREATE_NOTIFY_LOG_OUT); });
+    }
+
+    void OnMessage(FrameMsg& msg) override {
+        msg.On(CR_MSG_STATE_CHANGED, [&] { ShowState(); });
+        msg.On(CR_MSG_CAN_CREATE_CHANGED, [&] { EnableAll(m_isEnabled); });
+        msg.On(UI_MSG_PROFESSIONS_CHANGED, [&](const UiProfessions& professions) {
+            if (professions.agent == CharCliAgentGetControlled())
+                m_context->ConfirmProfession(professions.primary);
+        });
+        msg.On(UI_MSG_ITEM_ADDED, [&](ItemId item) { m_context->ItemAdded(item); });
+        msg.On(UI_MSG_ITEM_DELETED, [&](ItemId item) { m_context->ItemRemoved(item); });
+        msg.On(UI_MSG_ITEM_REFRESHED, [&](ItemId item) {
+            m_context->ItemRemoved(item);
+            m_context->ItemAdded(item);
+        });
+        msg.On(UI_MSG_MISSION_CHAR_CREATED, [&](const UiCharacterCreated& created) { OnCreated(created); });
+        msg.On(UI_MSG_MISSION_CHAR_CREATE_FAILED, [&](ENetError reason) {
+            if (m_isEnabled || m_created) return;
+            EnableAll(true);
+            UiScreenShowCreateError(m_frame, REFUSAL, reason, UiNameCreatorGetName(GetNameEntry()));
+        });
+        msg.On(UI_MSG_QUERY_CREATION_CANCELED, [&](bool& isCanceled) { isCanceled = m_isCanceled; });
+        msg.On(UI_MSG_QUERY_STAY, [&](bool& stays) { stays = m_awaitsPlay; });
+    }
+
+    void OnFrameNet(const FrameMsgNet& net) override {
+        net.On(NET_EVENT_CHARACTER_PLAY, [&](const NetCharacterPlayResult& answer) {
+            m_awaitsPlay = false;
+            FrameUnregisterMsg(m_frame, FRAME_MSG_NET);
+            FrameDestroy(Child(WAITING));
+            if (answer.result == NET_SUCCESS)
+                FrameNotify(m_frame, UI_CHAR_CREATE_NOTIFY_CREATED, *m_created);
+            else if (answer.result == NET_ERR_CANCELED)
+                FrameNotify(m_frame, UI_CHAR_CREATE_NOTIFY_LOG_OUT);
+            else
+                UiErrorShow(m_frame, PLAY_ERROR, NET_EVENT_CHARACTER_PLAY, answer);
+        });
+    }
+
+private:
+    FrameId GetNameEntry() const { return FrameGetChild(Child(NAME), CR_NAME_ENTRY); }
+
+    void CreateChild(EChild code) {
+        const auto& row = s_createChildren[code];
+        const auto create = [&](const FrameRecipe& recipe, uint32_t styles) {
+            FrameSetLayer(Create(code, recipe, styles, row.name), row.layer);
+        };
+        constexpr uint32_t forward = UI_CTL_BTN_STYLE_FACE | CTL_BTN_STYLE_DEFAULT;
+        switch (code) {
+            case CANCEL:
+            case PREVIOUS:
+                return create(UiCtlBtnProc(TextEncodeId(TEXT_BACK)),
+                              UI_CTL_BTN_STYLE_FACE | CTL_BTN_STYLE_CANCEL);
+            case NEXT: return create(UiCtlBtnProc(TextEncodeId(TEXT_NEXT)), forward);
+            case CREATE: return create(UiCtlBtnProc(TextEncodeId(TEXT_CREATE)), forward);
+            case TITLE: return create(UiCtlTextStripProc(), CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_VCENTER);
+            default: return create((*row.panel)(&*m_context), 0);
+        }
+    }
+
+    void ShowState() {
+        const ECreateState state = m_context->GetState();
+        for (uint32_t code = 0; code < CHILDREN; ++code) {
+            const auto& row = s_createChildren[code];
+            const bool isWanted = state >= row.first && state <= row.last &&
+                                  !(code == CAMERA_HELP && NetGameClientPlatformIsSteamDeck());
+            if (Child(code))
+                FrameShow(Child(code), isWanted);
+            else if (isWanted)
+                CreateChild(EChild(code));
+        }
+        CtlTextSetCodedText(Child(TITLE), TextEncodeId(s_states[state].title));
+        FrameSetForm(m_frame, s_states[state].form);
+        FrameInvalidateLayout(m_frame);
+        EnableAll(m_isEnabled);
+        if (state == CREATE_STATE_NAME) FrameSetFocus(GetNameEntry());
+    }
+
+    void Go(int32_t steps) {
+        UiPlaySound(SOUND_CLICK);
+        const uint32_t state = m_context->GetState() + static_cast<uint32_t>(steps);
+        if (state < CREATE_STATES) m_context->SetState(ECreateState(state));
+    }
+
+    void EnableAll(bool enable) {
+        m_isEnabled = enable;
+        for (uint32_t code = 0; code < CHILDREN; ++code)
+            if (Child(code)) FrameEnable(Child(code), enable && (code != CREATE || m_context->CanCreate()));
+    }
+
+    void RequestCreation() {
+        UiPlaySound(SOUND_CLICK);
+        EnableAll(false);
+        MissionCliSendCharCreateInfo(UiNameCreatorGetName(GetNameEntry()), m_context->GetAppearanceWord(),
+                                     m_context->GetPlayMode());
+    }
+
+    void OnCreated(const UiCharacterCreated& created) {
+        if (m_isEnabled || m_created) return LogPrintf(LOG_ERROR, "The server has made a character unasked");
+        m_created = {
+            .id = created.id, .name = created.name, .summary = created.summary, .mission = created.mission};
+        m_context->SetFinished();
+        PrefSetString(PREF_STRING_SECURITY_CHARACTER_NAME, created.name);
+        if (const auto slot = FrameSendMsg(m_context->GetPregameFrame(), UI_PREGAME_MSG_GET_CREATION_SLOT))
+            UiSlotOrderInsert(created.name, *slot);
+
+        FrameSendMsg(GetNameEntry(), UI_NAME_CREATOR_MSG_DROP_FOCUS);
+        Create(WAITING, DlgNetCancelProc());
+        m_awaitsPlay = true;
+        FrameBroadcastMsg(UI_MSG_LOGIN_STATE);
+        FrameRegisterMsg(m_frame, FRAME_MSG_NET);
+        NetGameClientCharacterPlay(m_created->name);
+    }
+
+    std::optional<CrContext> m_context;
+    std::optional<UiPlay> m_created;
+    bool m_isEnabled = true;  // not from the request for the character until its refusal
+    bool m_isCanceled = false, m_awaitsPlay = false;
+};
+
+}  // namespace
+
+constinit const TFrameProc<UiCharCreateParams> CharCreateProc = FrameProcOf<CCharCreate>("CharCreate");

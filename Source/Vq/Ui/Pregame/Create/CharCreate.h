@@ -1,0 +1,7 @@
+// Character creation: six steps from the chapter to the name. It asks the server for the character and then
+// to play it. UiScreens.h has its parameter and its notifications. On the interactive thread.
+#pragma once
+
+#include "Vq/Ui/Screen/UiScreens.h"
+
+extern const TFrameProc<UiCharCreateParams> CharCreateProc;

@@ -1,0 +1,138 @@
+// The panels of the last step: the name, the rules to play by, and a word about the camera.
+#include "Engine/Controls/Basic/CtlImage.h"
+#include "Engine/Controls/CtlLayout.h"
+#include "Engine/Frame/Input/FrameTip.h"
+#include "Vq/Ui/Controls/Assets.h"
+#include "Vq/Ui/Controls/UiCtlBtn.h"
+#include "Vq/Ui/Controls/UiCtlDisplay.h"
+#include "Vq/Ui/Controls/UiCtlTip.h"
+#include "Vq/Ui/Pregame/Create/CrPanels.h"
+#include "Vq/Ui/Widgets/UiNameCreator.h"
+
+namespace {
+
+constexpr uint32_t IN_LAYOUT = FRAME_STYLE_PARENT_LAYOUT | FRAME_STYLE_PARENT_SIZE;
+constexpr float PADDING = 14;
+
+class CrName final : public CFrameClass {
+public:
+    static FrameRecipe Base() { return UiArtPanelProc(); }
+
+    void OnFrameCreate(CrContext* context) {
+        m_context = context;
+        const FrameId label = Create(CR_NAME_LABEL, CtlTextProc(TextEncodeId(TEXT_CREATE_NAME)), IN_LAYOUT);
+        FrameSetTextStyle(label, TEXT_STYLE_HEADER1);
+        CtlTextSetColor(label, UI_COLOR_GOLD);
+        Create(CR_NAME_ENTRY, UiNameCreatorProc(NAME_CREATOR_CHARACTER), IN_LAYOUT);
+    }
+
+    void Arrange(CFrameMargins& margins) override {
+        constexpr uint32_t row = FRAME_MARGINS_TOP | FRAME_MARGINS_FILL_X | FRAME_MARGINS_CONSUME_Y;
+        margins.Shrink(PADDING, FRAME_MARGINS_EDGES);
+        margins.Place(Child(CR_NAME_LABEL), row);
+        margins.Shrink(4, FRAME_MARGINS_TOP);
+        margins.Place(Child(CR_NAME_ENTRY), row);
+    }
+
+    void OnFrameEnable(bool enable) override { FrameEnable(Child(CR_NAME_ENTRY), enable); }
+
+    void OnFrameNotify(FrameNotifyMsg& notify) override {
+        notify.On(CR_NAME_ENTRY, UI_NAME_CREATOR_NOTIFY_CHANGED, [&] {
+            UiPlaySound(SOUND_CREATE_TYPED);
+            m_context->SetNameValid(UiNameCreatorIsValid(Child(CR_NAME_ENTRY)));
+        });
+    }
+
+private:
+    CrContext* m_context = nullptr;
+};
+
+constexpr struct {
+    ECreateFlags flag;
+    TextId label, tip;
+    EUiModeIcon icon;
+} MODES[] = {
+    {CREATE_FLAG_FIRST_RULE, TEXT_MODE_FIRST_RULE, TEXT_CREATE_FIRST_RULE_TIP, UI_MODE_ICON_FIRST_RULE},
+    {CREATE_FLAG_SECOND_RULE, TEXT_MODE_SECOND_RULE, TEXT_CREATE_SECOND_RULE_TIP, UI_MODE_ICON_SECOND_RULE},
+};
+
+class CrModes final : public CtlInstance {
+    static constexpr uint32_t COUNT = std::size(MODES), FIRST_ICON = COUNT;
+
+public:
+    static FrameRecipe Base() { return UiArtPanelProc(); }
+
+    void OnFrameCreate(CrContext* context) {
+        m_context = context;
+        for (uint32_t code = 0; code < COUNT; ++code) {
+            const FrameId box =
+                Create(code, UiCtlBtnProc(TextEncodeId(MODES[code].label)), IN_LAYOUT | CTL_BTN_STYLE_CHECK);
+            FrameSetTip(box, 0, UiTipTextProc(TextEncodeId(MODES[code].tip)));
+            FrameSetTipPlacement(box, FRAME_TIP_TOP | FRAME_TIP_RIGHT, FRAME_TIP_BOTTOM | FRAME_TIP_RIGHT);
+            CrIgnoreMouse(Create(FIRST_ICON + code, UiCtlModeIconProc(MODES[code].icon), IN_LAYOUT));
+        }
+        FrameRegisterMsg(m_frame, CR_MSG_CHAPTER_CHANGED, CR_MSG_FLAGS_CHANGED);
+        Refresh();
+    }
+
+    void BuildLayout(Ui::CLayout& layout) override {
+        const auto addRows = [&] {
+            for (uint32_t code = 0; code < COUNT; ++code)
+                layout.Row(PLACE_LEFT, PLACE_TOP, [&] {
+                    layout.AddChild(FIRST_ICON + code).SetDims({32, 32}, DIMS_EXACT).SetSpacing({0, 2, 8, 2});
+                    layout.AddChild(code, PLACE_LEFT, PLACE_CENTER);
+                });
+        };
+        layout.Column(PLACE_FILL, PLACE_TOP, addRows)
+            .SetSpacing({PADDING, PADDING / 2, PADDING, PADDING / 2});
+    }
+
+    void OnFrameUpdateContent(const FrameMsgUpdateContent&) override {
+        if (m_context->IsPvp()) Stop();
+    }
+
+    void OnFrameNotify(FrameNotifyMsg& notify) override {
+        for (uint32_t code = 0; code < COUNT; ++code)
+            notify.On(code, CTL_BTN_NOTIFY_CLICKED,
+                      [&] { m_context->SetFlags(MODES[code].flag, CtlBtnIsChecked(Child(code))); });
+    }
+
+    void OnMessage(FrameMsg& msg) override {
+        for (const auto change : {CR_MSG_CHAPTER_CHANGED, CR_MSG_FLAGS_CHANGED})
+            msg.On(change, [&] { Refresh(); });
+    }
+
+private:
+    void Refresh() const {
+        for (uint32_t code = 0; code < COUNT; ++code) {
+            const ECreateFlags flag = MODES[code].flag;
+            const bool isOffered =
+                !m_context->IsPvp() && (flag != CREATE_FLAG_SECOND_RULE || m_context->GetChapter() == 1);
+            FrameShow(Child(code), isOffered);
+            FrameShow(Child(FIRST_ICON + code), isOffered);
+            CtlBtnSetChecked(Child(code), m_context->TestFlags(flag));
+        }
+    }
+
+    CrContext* m_context = nullptr;
+};
+
+class CCameraHelp final : public CFrameClass {
+    enum : uint32_t { TEXT, IMAGE };
+
+public:
+    static FrameRecipe Base() { return UiArtPanelProc(); }
+
+    void OnFrameCreate() {
+        Create(TEXT, CtlTextProc(TextEncodeId(TEXT_CREATE_CAMERA_HELP)), CTLTEXT_STYLE_VCENTER, u"TxtHelp");
+        Create(IMAGE, CtlImgProc({UiMaterialCreate(UiArtLoadTexture(PICTURE_CREATE_MOUSE)), {64, 128}}), 0,
+               u"ImgHelp");
+        FrameSetForm(m_frame, u"CharCreate-CameraHelp");
+    }
+};
+
+}  // namespace
+
+constinit const CrPanelProc CrNameProc = FrameProcOf<CrName>("CrName");
+constinit const CrPanelProc CrModesProc = FrameProcOf<CrModes>("CrModes");
+constinit const CrPanelProc CrCameraHelpProc = FrameProcOf<CCameraHelp>("CrCameraHelp");

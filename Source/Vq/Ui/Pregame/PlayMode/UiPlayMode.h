@@ -1,0 +1,11 @@
+// The page that comes before making a character: whether it is to be one for the whole game, or for matches
+// against other players alone. On the interactive thread.
+//
+//     Create(PLAY_MODE, UiPlayModeProc(), FRAME_STYLE_FILL_PARENT);
+//     notify.On(PLAY_MODE, UI_PLAY_MODE_NOTIFY_CHOSEN, [&](bool isPvp) { CreateCharacter(isPvp); });
+#pragma once
+
+#include "Engine/Frame/FrameClass.h"
+#include "Vq/Ui/Pregame/Msg/PregameMsg.h"
+
+extern const TFrameProc<> UiPlayModeProc;

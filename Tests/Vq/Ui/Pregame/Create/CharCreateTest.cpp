@@ -1,0 +1,168 @@
+#include "Tests/Vq/ClientStage/ClientStage.h"
+#include "Vq/Char/CharData.h"
+#include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Item/Cli/ItemCli.h"
+#include "Vq/Pref/Pref.h"
+#include "Vq/Ui/Pregame/Cards/UiCardSelect.h"
+#include "Vq/Ui/Pregame/Create/CrContext.h"
+#include "Vq/Ui/Pregame/Msg/PregameMsg.h"
+#include "Vq/Ui/Pregame/Select/UiCharSelect.h"
+
+namespace {
+
+class CCreationPlay {
+public:
+    // At the choice of the play mode, with an account that has one character.
+    explicit CCreationPlay(const ClientStageDesc& desc = {}) : stage(desc) {
+        stage.Choose(stage.MakeCharacter(u"Ben Marl"));
+        ui.Wait(0.5f);
+        FrameNotify(FrameGetChild(ui.Find("UiPregame"), 1), UI_CHAR_SELECT_NOTIFY_CREATE, 1);
+    }
+
+    void Begin(bool isPvp = false) {
+        Card("CharCreate-PvpPvm/UiCardSelect", isPvp).DoubleClick();
+        ui.WaitFor([] { return UiGetState() == UI_STATE_CHAR_CREATE; });
+    }
+    UiTarget Card(std::string_view path, uint32_t index) {
+        Pass(1.2f);
+        const UiTarget cards = ui.Find(path);
+        return cards.At(FrameSendMsg(cards, UI_CARD_MSG_GET_POINT, index));
+    }
+    void Next() { ui.Find("StateNext").Click(); }
+    void GoTo(ECreateState state) { ui.Find(StrPrintf("CrState/%u", state)).Click(); }
+    // In few steps, since each may be drawn.
+    void Pass(float seconds) {
+        for (; seconds > 0; seconds -= 0.1f) ui.Step(100);
+    }
+    void Finish(std::u16string_view name) {
+        ui.Type(name);
+        ui.WaitFor([&] { return FrameIsEnabled(ui.Find("StateCreate")); });
+        ui.Find("StateCreate").Click();
+    }
+
+    CClientStage stage;
+    UiTest& ui = stage.ui;
+};
+
+uint32_t GetDye(EItemEquipSlot slot) {
+    return ItemCliGetData(ItemCliInventoryGetEquipped(ItemCliGetPlayerInventoryId(), slot).item).dye;
+}
+
+TEST(CharCreate, WhatIsChosenInEachStepEntersTheWorld) {
+    CCreationPlay creation;
+    UiTest& ui = creation.ui;
+    creation.Begin();
+    creation.Card("Chapter/Cards", 1).DoubleClick();
+    creation.Card("Profession/Cards", 6).DoubleClick();
+    creation.Card("Sex/Cards", CHAR_SEX_FEMALE).DoubleClick();
+
+    ui.Find("FaceType").Hover();
+    creation.Pass(0.3f);
+    ui.Find("FaceType/5").Click();
+    ui.Key(KEY_RIGHT);
+    creation.Next();
+
+    creation.Pass(1.2f);
+    ui.Find("ScaleSlider").At({-20, -2}).Hover();
+    ui.MouseDown();
+    creation.Pass(1.5f);
+    ui.MouseUp();
+    // Faster than they may be sent.
+    ui.Find("Torso/Colors/3").Click();
+    ui.Find("Torso/Colors/4").Click();
+    ui.Find("Feet/Colors/0").Click();
+    ui.Find("Feet/Colors/1").Click();
+    creation.Next();
+
+    ui.Find("Modes/0").Click();
+    creation.GoTo(CREATE_STATE_PROFESSION);
+    EXPECT_EQ(UiCardSelectGetSelection(ui.Find("Profession/Cards")), 6u);
+    creation.GoTo(CREATE_STATE_NAME);
+    EXPECT_FALSE(FrameIsEnabled(ui.Find("StateCreate")));
+    creation.Finish(u"Ada Quill");
+    creation.stage.WaitForGame();
+
+    const PlayerProfile& profile = creation.stage.GetPlayer().profile;
+    const auto get = [&](ECharAppearance slot) { return CharDataAppearanceGet(slot, profile.appearance); };
+    EXPECT_EQ(get(CHAR_APPEARANCE_RACE), 1u);
+    EXPECT_EQ(get(CHAR_APPEARANCE_PROFESSION), CHAR_PROFESSION_FOWLER);
+    EXPECT_EQ(get(CHAR_APPEARANCE_SEX), CHAR_SEX_FEMALE);
+    EXPECT_EQ(get(CHAR_APPEARANCE_FACE), CrAppearanceGetOptions(profile.appearance, CHAR_APPEARANCE_FACE)[3]);
+    EXPECT_EQ(CrAppearanceGetBodyScale(profile.appearance), CR_BODY_SCALE_MAX);
+    EXPECT_EQ(GetDye(ITEM_EQUIP_CHEST), CrGetStarterColors()[4]);
+    EXPECT_EQ(GetDye(ITEM_EQUIP_BOOTS), CrGetStarterColors()[1]);
+    EXPECT_EQ(profile.playModes, 2);
+}
+
+TEST(CharCreate, ARefusedNameChangesNothingAndAnotherCanBeGiven) {
+    CCreationPlay creation;
+    UiTest& ui = creation.ui;
+    creation.Begin(true);
+    creation.GoTo(CREATE_STATE_NAME);
+    EXPECT_FALSE(ui.Shows("Modes/0"));
+    const std::u16string order = PrefGetString(PREF_STRING_SLOT_ORDER);
+    creation.Finish(u"Ben Marl");
+    creation.Pass(0.5f);
+    EXPECT_EQ(PrefGetString(PREF_STRING_SLOT_ORDER), order);
+    ui.Key(KEY_RETURN);
+    creation.Finish(u"Ben Marlowe");
+    creation.stage.WaitForGame();
+    EXPECT_EQ(creation.stage.GetPlayer().GetName(), u"Ben Marlowe");
+    EXPECT_TRUE(CharCliIsPvpCharacter());
+}
+
+TEST(CharCreate, ItCanBeLeftAndBegunAgainAndSurvivesAMonkey) {
+    CCreationPlay creation;
+    UiTest& ui = creation.ui;
+    creation.Begin();
+    ui.Key(KEY_ESCAPE);
+    ui.WaitFor([] { return UiGetState() == UI_STATE_PREGAME_CHAR_CREATE_PREPARE; });
+    creation.Begin();
+    for (uint32_t state = CREATE_STATES - 1; state && ui.Shows("CrState"); --state) {
+        FrameNotify(ui.Find(StrPrintf("CrState/%u", state)), TFrameNotify<>{FRAME_NOTIFY_EX});
+        ui.Monkey(state, 120);
+    }
+    EXPECT_NE(UiGetState(), UI_STATE_NONE);
+}
+
+TEST(CharCreate, EveryKindOfCharacterHasLooksToChooseFrom) {
+    const CClientStage stage;
+    for (uint32_t race = 0; race < CHAR_APPEARANCE_CHAPTERS; ++race)
+        for (uint32_t profession = 1; profession < CHAR_PROFESSIONS; ++profession)
+            for (const ECharSex sex : {CHAR_SEX_MALE, CHAR_SEX_FEMALE}) {
+                const uint32_t word = CrRandomAppearance(race, profession, sex);
+                const uint32_t chapter = ConstCharGetProfessionChapter(profession);
+                ASSERT_EQ(word != 0, !chapter || chapter == race + 1) << race << " " << profession;
+                for (const ECharAppearance slot : {CHAR_APPEARANCE_FACE, CHAR_APPEARANCE_HAIR,
+                                                   CHAR_APPEARANCE_HAIR_COLOR, CHAR_APPEARANCE_SKIN_COLOR})
+                    EXPECT_EQ(std::ranges::count(CrAppearanceGetOptions(word, slot),
+                                                 CharDataAppearanceGet(slot, word)),
+                              word != 0);
+            }
+}
+
+// With TESSARINE_PICTURES set it also writes each step to Build/Gallery.
+TEST(CharCreate, AllStepsPassTheAudit) {
+    for (const Coord2u size : {Coord2u{1280, 720}, {800, 600}, {2520, 1080}}) {
+        CCreationPlay creation({.size = size, .draws = std::getenv("TESSARINE_PICTURES") != nullptr});
+        const auto look = [&](std::string_view step) {
+            creation.Pass(1.8f);
+            creation.stage.Photograph(StrPrintf("Create%s%u", step, size.x));
+            EXPECT_EQ(creation.ui.Audit(), "") << step << " at " << size.x;
+        };
+        look("PlayMode");
+        creation.Begin();
+        for (const char* step : {"Chapter", "Profession", "Sex", "Appearance", "Body"}) {
+            look(step);
+            if (creation.ui.Shows("FaceType"))
+                for (const char* picker : {"HairColor", "FaceType", "SkinColor"}) {
+                    creation.ui.Find(picker).Hover();
+                    look(picker);
+                }
+            creation.Next();
+        }
+        look("Name");
+    }
+}
+
+}  // namespace
