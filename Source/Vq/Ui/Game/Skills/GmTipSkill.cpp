@@ -22,7 +22,7 @@ constexpr EGmSkillStat STATS[] = {
 
 class CTipSkill final : public CFrameClass {
     enum { DESCRIPTION = GM_CTL_SKILL_STAT_TYPES + 1, NAME };  // the statistics go by their types
-    static constexpr float STAT_WIDTH = 35, STAT_OVERHANG = 4, LEAST_WIDTH = 200, NAME_GAP = 2,
+    static constexpr float STAT_WIDTH = 35, STAT_GAP = 6, STAT_OVERHANG = 4, LEAST_WIDTH = 200, NAME_GAP = 2,
                            HEADING_GAP = 5;
 
 public:
@@ -81,7 +81,7 @@ private:
         for (const EGmSkillStat stat : STATS) {
             if (!Child(stat)) continue;
             const Coord2f size = FrameMeasureUnbounded(Child(stat));
-            function(Child(stat), Coord2f{std::max(size.x, STAT_WIDTH), size.y});
+            function(Child(stat), Coord2f{std::max(size.x + STAT_GAP, STAT_WIDTH), size.y});
         }
     }
 
