@@ -242,8 +242,11 @@ private:
             FrameNotify(m_frame, UI_CHAR_SELECT_NOTIFY_CARD_ADDED, card);
             FrameSendMsg(Child(SELECTOR), UI_CH_SELECTOR_MSG_ADD, card);
         }
-        // Without a name that is the one who was played last.
-        const auto character = NetGameClientFindCharacter(m_selected);
+        // Without a name that is the one who was played last. Failing him the first, or the row of cards
+        // might open on free slots alone.
+        auto character = NetGameClientFindCharacter(m_selected);
+        for (const UiSlot& slot : m_slots)
+            if (!character || character->isDeleted) character = slot;
         Select(character ? character->name.View() : u"");
     }
 

@@ -18,6 +18,11 @@ TEST(SelectPictures, AFewCharactersAndTheDialogs) {
     ui.Resize({1280, 720});
     look("SelectTwo");
 
+    ui.MouseMove({400, 500});
+    ui.MouseWheel(-4);
+    ui.MouseDown(MOUSE_RIGHT);
+    InputPost(INPUT_MOUSE_DELTA, {BUTTONS, 0, 0.4f, -0.2f, 1 << MOUSE_RIGHT, 0});
+    ui.MouseUp(MOUSE_RIGHT);
     ui.Resize({800, 600});
     look("SelectSmall");
     for (const std::string button : {"CharDelete", "CharRename"}) {

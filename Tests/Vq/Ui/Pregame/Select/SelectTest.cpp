@@ -1,5 +1,5 @@
 #include "Tests/Vq/Ui/Pregame/Select/SelectStage.h"
-#include "Vq/Pref/Pref.h"
+#include "Vq/Ui/Common/Assets.h"
 #include "Vq/Ui/Pregame/Select/Assets.h"
 #include "Vq/Ui/Pregame/Select/UiReconnect.h"
 
@@ -51,6 +51,26 @@ TEST_F(Selection, PlaysTheChosenCharacterWithTheChosenStatus) {
     EXPECT_EQ(plays[0].id, ben.info.id);
     EXPECT_EQ(plays[0].status, NET_FRIEND_BUSY);
     EXPECT_EQ(accounts.Get(account.id)->lastCharacter, ben.info.id);
+}
+
+TEST_F(Selection, TheChoiceOutlastsALookAtCreationAndAVisitToTheWorld) {
+    const Character ada = client.MakeCharacter(u"Ada Quill");
+    client.Choose(ada);
+    ui.Wait(1);
+    EXPECT_TRUE(ui.Shows("Play")) << "somebody is selected, though nobody has been played";
+    ui.Find("CharCreate").Click();
+    EXPECT_EQ(UiGetState(), UI_STATE_PREGAME_CHAR_CREATE_PREPARE);
+    ui.FindText(TEXT_BACK).Click();
+    ui.Find("Play").Click();
+    client.WaitForGame();
+
+    FrameBroadcastMsg(UI_MSG_GAME_LEAVE, UI_LEAVE_TO_SELECTION);
+    ui.WaitFor([] { return UiGetState() == UI_STATE_PREGAME_CHAR_SELECT; });
+    ui.Wait(1);
+    EXPECT_EQ(ui.Find("Info/3").GetText(), u"Ada Quill");
+    EXPECT_EQ(ReadCards(2), u"Ada Quill,-,");
+    ui.Find("Logout").Click();
+    EXPECT_EQ(UiGetState(), UI_STATE_PREGAME_LOGIN);
 }
 
 TEST_F(Selection, DeletesOnlyByNameAndMovesNoOtherCard) {
