@@ -12,7 +12,8 @@ enum EMonster : uint32_t {
     MONSTER_WISP,        // casts
     MONSTER_KINDS,
 };
-constexpr uint32_t MonsterGetModelFile(EMonster) { return 0x218000; }
+// Each model is followed by its texture.
+constexpr uint32_t MonsterGetModelFile(EMonster monster) { return 0x218000 + 2 * monster; }
 
 enum EGadget : uint32_t { GADGET_CHEST, GADGET_LEVER, GADGET_CATAPULT, GADGET_KINDS };
-constexpr uint32_t GadgetGetModelFile(EGadget) { return 0x200126; }
+constexpr uint32_t GadgetGetModelFile(EGadget gadget) { return 0x219000 + 2 * gadget; }

@@ -6,6 +6,7 @@
 #include "Sandbox/Rules/Townsfolk.h"
 #include "Tests/Gallery/Turntable.h"
 #include "Tests/Sandbox/Content/PeopleFixture/Dresser.h"
+#include "Vq/AgentView/Keys/AvFiles.h"
 #include "Vq/Const/ConstItemColor.h"
 
 namespace {
@@ -118,6 +119,46 @@ GALLERY_SCENE_OF_SIZE(PeopleAttack, 960, 540) {
         views.Add({Playing(Armed(DresserMake(KNIGHT)), GaitSequenceId("attack", GAIT_SWORD), phase), 0.75f,
                    0.1f, 0.72f, 0.66f});
     return TurntableShow(views, 0, 4);
+}
+
+// Each kind of weapon at rest, ready, drawn back, striking and following through.
+GALLERY_SCENE_OF_SIZE(PeopleWeapons, 1200, 1200) {
+    ModelEffectsLoad(MODEL_FILE_EFFECTS);
+    constexpr struct {
+        EGaitStyle style;
+        EItemModel weapon;
+        bool isInLeft, isInRight;
+    } ARMS[] = {{GAIT_POLE, ITEM_MODEL_GLAIVE, true, false}, {GAIT_FLAIL, ITEM_MODEL_FLAIL, true, false},
+                {GAIT_BOW, ITEM_MODEL_BOW, true, false},     {GAIT_STAFF, ITEM_MODEL_STAFF, false, true},
+                {GAIT_KNIVES, ITEM_MODEL_KNIFE, true, true}, {GAIT_JAVELIN, ITEM_MODEL_JAVELIN, false, true}};
+    TArray<TurntableView> views;
+    for (const auto& [style, weapon, isInLeft, isInRight] : ARMS)
+        for (const float phase : {-1.0f, 0.0f, 0.3f, 0.44f, 0.6f}) {
+            const HModel model = DresserMake(style == GAIT_BOW ? FOWLER : KNIGHT);
+            const auto hold = [&](uint32_t point, FileId file) {
+                ModelLink(model, point, ModelCreate(file, {}, MODEL_CREATE_NO_TEXTURE_WAIT));
+            };
+            if (isInLeft) hold(PEOPLE_POINT_LEFT_HAND, ConstItemGetModelFile(weapon));
+            if (isInRight) hold(PEOPLE_POINT_RIGHT_HAND, ConstItemGetModelFile(weapon));
+            if (style == GAIT_BOW && phase > 0 && phase < 0.5f)
+                hold(PEOPLE_POINT_RIGHT_HAND, AV_FILE_NOCKED_ARROW);
+            const uint32_t sequence = phase < 0 ? GaitSequenceId("stdidl", style == GAIT_FLAIL    ? GAIT_POLE
+                                                                           : style == GAIT_KNIVES ? GAIT_SWORD
+                                                                                                  : style)
+                                                : GaitSequenceId("attack", style);
+            views.Add({Playing(model, sequence, std::max(phase, 0.0f)), 1.05f, 0.12f, 0.8f, 0.58f});
+        }
+    return TurntableShow(views, 0, 5);
+}
+
+GALLERY_SCENE_OF_SIZE(PeopleGestures, 1260, 520) {
+    ModelEffectsLoad(MODEL_FILE_EFFECTS);
+    TArray<TurntableView> views;
+    for (const char* name : {"ebow", "echeer", "eyawn", "ebored", "estretc", "eponder", "eprimp", "enodoff",
+                             "upickup", "utrtidl", "usptrap", "uspslo", "uspfast", "cspwrm"})
+        views.Add({Playing(DresserMake(views.Count() % 2 ? FOWLER : KNIGHT), SndKeyFromName(name), 0.44f),
+                   0.7f, 0.12f, 0.85f, 0.58f});
+    return TurntableShow(views, 0, 7);
 }
 
 // Joints at their most bent, and the other things that people do.

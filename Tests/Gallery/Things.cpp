@@ -13,6 +13,19 @@ namespace {
 
 HModel Create(FileId fileId) { return ModelCreate(fileId, {}, TURNTABLE_CREATE_FLAGS); }
 
+HGrModel BuildImage(FileId thing, Coord2f at) {
+    ASSERT(IMdlDecompUnpackUiImpostor(thing));
+    const GrLayer image = {GrTextureCreateFromFile({thing, MODEL_STREAM_IMAGE}), GR_TEXOP_BLEND};
+    return GrBuildQuadModel({at.x, at.y, at.x + 64, at.y + 64}, 0, GR_BUILD_UV_TEXTURE,
+                            GrMaterialCreate({image}, GR_MATERIAL_INTERFACE));
+}
+
+void DrawImages(const TArray<HGrModel>& images) {
+    GrTransformPixels();
+    GrModelListSetCamera(images);
+    GrDeviceRenderModels(images);
+}
+
 }  // namespace
 
 // Each with its interface image at the top.
@@ -27,18 +40,11 @@ GALLERY_SCENE_OF_SIZE(Things, 960, 400) {
                                                  0.97f);
 
     TArray<HGrModel> images;
-    for (const FileId thing : {THINGS_SWORD, THINGS_SHIELD, THINGS_STAFF, THINGS_TORCH}) {
-        ASSERT(IMdlDecompUnpackUiImpostor(thing));
-        const float x = 192 * float(images.Count());
-        const GrLayer image = {GrTextureCreateFromFile({thing, MODEL_STREAM_IMAGE}), GR_TEXOP_BLEND};
-        images.Add(GrBuildQuadModel({x + 8, 328, x + 72, 392}, 0, GR_BUILD_UV_TEXTURE,
-                                    GrMaterialCreate({image}, GR_MATERIAL_INTERFACE)));
-    }
+    for (const FileId thing : {THINGS_SWORD, THINGS_SHIELD, THINGS_STAFF, THINGS_TORCH})
+        images.Add(BuildImage(thing, {192 * float(images.Count()) + 8, 328}));
     return {turntable.frames, [=] {
                 turntable.draw();
-                GrTransformPixels();
-                GrModelListSetCamera(images);
-                GrDeviceRenderModels(images);
+                DrawImages(images);
             }};
 }
 
@@ -81,4 +87,30 @@ GALLERY_SCENE(ModelDetailLevels) {
         for (const float distance : {0, 600, 2000})
             views.Add({.model = Create(model), .zoom = 0.9f, .seenFrom = distance});
     return TurntableShow(std::move(views), 0, 3);
+}
+
+// The interface images of all items that aren't armour.
+GALLERY_SCENE_OF_SIZE(ItemIcons, 768, 384) {
+    constexpr uint32_t COLUMNS = 12;
+    TArray<HGrModel> images;
+    for (uint32_t i = 0; i < ITEM_MODELS + ITEM_ELEMENTS; ++i) {
+        const FileId file =
+            ConstItemGetModelFile(i < ITEM_MODELS ? i : ITEM_MODEL_FIRST_ELEMENT + i - ITEM_MODELS);
+        images.Add(BuildImage(file, {64 * float(i % COLUMNS), 320 - 64 * float(i / COLUMNS)}));
+    }
+    return {.draw = [=] { DrawImages(images); }};
+}
+
+// What is held, and some of what is found as it lies on the ground.
+GALLERY_SCENE_OF_SIZE(ItemModels, 1120, 600) {
+    TArray<TurntableView> views;
+    for (const EItemModel model : {ITEM_MODEL_HAMMER, ITEM_MODEL_GLAIVE, ITEM_MODEL_KNIFE, ITEM_MODEL_FLAIL,
+                                   ITEM_MODEL_BOW, ITEM_MODEL_ROD, ITEM_MODEL_LANTERN})
+        views.Add({Create(ConstItemGetModelFile(model)), 1.2f});
+    for (const EItemModel model : {ITEM_MODEL_SWORD, ITEM_MODEL_SHIELD, ITEM_MODEL_STAFF, ITEM_MODEL_COINS,
+                                   ITEM_MODEL_SATCHEL, ITEM_MODEL_TUSK, ITEM_MODEL_DYE}) {
+        views.Add({Create(ConstItemGetModelFile(model)), 0.5f, 0.6f, 0.6f});
+        ModelPlaySequence(views.Top().model, THINGS_SEQUENCE_LYING, MODEL_PLAY_CUT);
+    }
+    return TurntableShow(std::move(views), 0, 7);
 }

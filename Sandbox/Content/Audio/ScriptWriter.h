@@ -23,8 +23,11 @@ public:
     CScriptWriter& PushRandom(int32_t low, int32_t high) { return Push(low).Push(high).Do(OP_RAND); }
     // Of the next sound: see SoundSettings.cpp.
     CScriptWriter& Category(std::string_view name) { return Push(SndKeyFromName(name)).Do(OP_CATEGORY); }
+    // A place to jump back to.
+    uint16_t Here() const { return static_cast<uint16_t>(m_code.Bytes().size()); }
+    CScriptWriter& Jump(ESndScriptOp jump, uint16_t place) { return Do(jump).Write(place); }
     // From the start.
-    CScriptWriter& Repeat() { return Do(OP_JMP).Write(uint16_t(0)); }
+    CScriptWriter& Repeat() { return Jump(OP_JMP, 0); }
 
     ByteArray Save() const {
         CRiffWriter riff(RIFF_TYPE_SOUND_SCRIPT);

@@ -2,6 +2,7 @@
 
 #include "Sandbox/Content/Catalog/Catalog.h"
 #include "Sandbox/Content/Paint/TextureFile.h"
+#include "Vq/AgentView/Keys/AvModelKeys.h"
 
 namespace {
 
@@ -13,6 +14,11 @@ const struct {
     CSculpture (*sculpt)();
     ModelDesc (*describe)();
 } BEASTS[] = {{BEASTS_WOLF, "Wolf", WolfSculpt, WolfDescribe},
+              {MonsterGetModelFile(MONSTER_PACK_LEADER), "PackLeader", PackLeaderSculpt, WolfDescribe},
+              {MonsterGetModelFile(MONSTER_BOAR), "Boar", BoarSculpt, BoarDescribe},
+              {MonsterGetModelFile(MONSTER_KILN_CRAB), "KilnCrab", CrabSculpt, CrabDescribe},
+              {MonsterGetModelFile(MONSTER_CLAY_GIANT), "ClayGiant", GiantSculpt, GiantDescribe},
+              {MonsterGetModelFile(MONSTER_WISP), "Wisp", WispSculpt, WispDescribe},
               {BEASTS_BIRD, "Bird", BirdSculpt, BirdDescribe}};
 
 }  // namespace
@@ -22,6 +28,18 @@ Mesh BeastsMirror(const Mesh& right, uint32_t firstBone, uint32_t boneCount) {
         for (uint8_t& bone : std::span(vertex.bones.ids).first(vertex.bones.count))
             if (bone >= firstBone) bone = static_cast<uint8_t>(bone + boneCount);
     });
+}
+
+LoftStyle BeastsRound(uint32_t sides, uint32_t steps) {
+    return {.section = OutlineCircle(sides), .steps = steps, .isCapped = false, .creaseRadians = MATH_PI};
+}
+
+TArray<ModelPointDesc> BeastsListPoints(const ModelSpot& chest, const ModelSpot& head, const ModelSpot& right,
+                                        const ModelSpot& left) {
+    return {{AV_POINT_ORIGIN, chest},
+            {AV_POINT_HEAD, head},
+            {AV_POINT_RIGHT_HAND, right},
+            {AV_POINT_LEFT_HAND, left}};
 }
 
 void BeastsListFiles(CCatalog& catalog) {

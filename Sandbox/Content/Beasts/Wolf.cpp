@@ -10,10 +10,6 @@ namespace {
 constexpr PaintColor SADDLE = PaintRgb(0x303442), COAT = PaintRgb(0x70707A), TAWNY = PaintRgb(0x857560),
                      PALE = PaintRgb(0xC4BAA6), AMBER = PaintRgb(0xF2B22C), GUMS = PaintRgb(0x7A2C30);
 
-LoftStyle Round(uint32_t sides, uint32_t steps = 1) {
-    return {.section = OutlineCircle(sides), .steps = steps, .isCapped = false, .creaseRadians = MATH_PI};
-}
-
 // Dark above and pale below, in locks that lie backwards on the body and down the legs.
 PaintTexel PaintCoat(const SurfacePoint& point) {
     const auto [x, y, z] = point.position;
@@ -79,7 +75,7 @@ Mesh Trunk() {
                       {At(0, 17.5f, 33.6f), {6.3f, 7.6f}, {WOLF_CHEST, WOLF_NECK}},
                       {At(0, 22, 38), {5.2f, 5.8f}, {WOLF_NECK, WOLF_HEAD}},
                       {At(0, 26, 40.5f), 2.5f, {WOLF_HEAD}}},
-                     Round(12, 2));
+                     BeastsRound(12, 2));
 }
 
 Mesh Head() {
@@ -91,7 +87,7 @@ Mesh Head() {
                       {At(0, 35.5f, 39.6f), {2.2f, 1.95f}},
                       {At(0, 37.6f, 39.4f), {1.8f, 1.6f}},
                       {At(0, 38.3f, 39), 0}},
-                     Round(12))
+                     BeastsRound(12))
         .OnBones({WOLF_HEAD});
 }
 
@@ -108,7 +104,7 @@ Mesh Leg(const WolfLeg& leg, LoftRadius haunch, float thickness) {
          {leg.ankle, {0.66f * thickness, 0.78f * thickness}, {lower, foot}},
          {between(leg.ankle, paw, 0.65f), 0.6f * thickness, {foot}},
          {paw + At(0, 0, -0.5f), 0.7f * thickness, {foot}}},
-        Round(8));
+        BeastsRound(8));
     Mesh toes = ShapeBall({2, 2.3f, 1.5f}, 6).Moved(paw + At(0, 0.4f, 0));
     for (const float x : {-1.25f, 0.0f, 1.25f})
         toes += ShapeBall({0.8f, 1.5f, 1}, 5).Moved(leg.toe + At(x, -0.8f - 0.4f * std::abs(x), 1));
@@ -162,7 +158,7 @@ Mesh Mane() {
 
 Mesh Fangs() {
     const auto fang = [](const Coord3f& root, float length, uint32_t bone) {
-        return ShapeLoft({{root, 0.38f, {bone}}, {root + AXIS_UP * length, 0, {bone}}}, Round(4));
+        return ShapeLoft({{root, 0.38f, {bone}}, {root + AXIS_UP * length, 0, {bone}}}, BeastsRound(4));
     };
     const Mesh right = fang(At(1.25f, 36.2f, 38.3f), -1.7f, WOLF_HEAD) +
                        fang(At(1.5f, 34, 38.3f), -1, WOLF_HEAD) +
@@ -170,30 +166,43 @@ Mesh Fangs() {
     return right + right.Mirrored();
 }
 
-}  // namespace
+// Sooty, with the red of embers where others are pale.
+PaintColor Singed(const PaintColor& color) {
+    return PaintMix(color * 0.5f + PaintColor{0.03f, 0, 0}, PaintRgb(0xC85420),
+                    PaintStep(0.46f, 0.8f, color.x));
+}
 
-CSculpture WolfSculpt() {
+CSculpture Sculpt(bool isLeader) {
+    const auto dyed = [=](const Finish& finish) -> Finish {
+        if (!isLeader) return finish;
+        return [=](const SurfacePoint& point) { return PaintTexel{Singed(finish(point).color)}; };
+    };
     const Mesh jaw = ShapeLoft({{At(0, 26, 38), {3.2f, 1.9f}},
                                 {At(0, 31, 37.4f), {2.1f, 1.2f}},
                                 {At(0, 36, 37.3f), {1.3f, 0.8f}},
                                 {At(0, 36.9f, 37.5f), 0}},
-                               Round(8));
+                               BeastsRound(8));
     const Mesh ear = ShapeLoft(
         {{At(2.7f, 25, 42.6f), {1.9f, 1.3f}}, {At(3.6f, 25, 45.6f), {1.95f, 1}}, {At(4.3f, 25.3f, 49), 0}},
-        Round(6));
+        BeastsRound(6));
     const Mesh tail = ShapeLoft({{At(0, -19, 32.5f), 1.6f, {WOLF_HIPS}},
                                  {At(0, -26, 31.5f), {2.2f, 2.5f}, {WOLF_TAIL}},
                                  {At(0, -33, 27), {3.1f, 3.7f}, {WOLF_TAIL, WOLF_TAIL_TIP}},
                                  {At(0, -39, 22.5f), {2.4f, 3}, {WOLF_TAIL_TIP}},
                                  {At(0, -46, 21), 0, {WOLF_TAIL_TIP}}},
-                                Round(8, 2));
+                                BeastsRound(8, 2));
     CSculpture wolf({512, 512});
-    wolf.Add(Trunk() + tail.Roughened(2.5f, 0.35f), PaintCoat).Add(Mane(), PaintTuft, 0.7f);
-    wolf.Add(Leg(WOLF_HIND, {3.1f, 6}, 2.7f) + Leg(WOLF_FORE, {2.8f, 4.6f}, 2.7f), PaintCoat, 0.75f);
-    wolf.Add(Head(), PaintHead, 2)
-        .Add(jaw.OnBones({WOLF_JAW}), PaintJaw)
-        .Add((ear + ear.Mirrored()).OnBones({WOLF_HEAD}), PaintEar);
+    wolf.Add(Trunk() + tail.Roughened(2.5f, 0.35f), dyed(PaintCoat)).Add(Mane(), dyed(PaintTuft), 0.7f);
+    wolf.Add(Leg(WOLF_HIND, {3.1f, 6}, 2.7f) + Leg(WOLF_FORE, {2.8f, 4.6f}, 2.7f), dyed(PaintCoat), 0.75f);
+    wolf.Add(Head(), dyed(PaintHead), 2)
+        .Add(jaw.OnBones({WOLF_JAW}), dyed(PaintJaw))
+        .Add((ear + ear.Mirrored()).OnBones({WOLF_HEAD}), dyed(PaintEar));
     wolf.Add(ShapeBall({1.15f, 0.9f, 0.8f}, 6).Moved(At(0, 37.9f, 40.1f)).OnBones({WOLF_HEAD}),
              FinishPlain(PAINT_INK));
     return wolf.Add(Fangs(), FinishPlain(PAINT_BONE));
 }
+
+}  // namespace
+
+CSculpture WolfSculpt() { return Sculpt(false); }
+CSculpture PackLeaderSculpt() { return Sculpt(true); }

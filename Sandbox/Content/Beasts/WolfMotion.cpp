@@ -1,6 +1,7 @@
+// How wolves move, and the boar, which has their skeleton.
+#include "Sandbox/Content/Beasts/BeastMotions.h"
 #include "Sandbox/Content/Beasts/Beasts.h"
 #include "Sandbox/Content/Beasts/WolfBones.h"
-#include "Sandbox/Content/Gait/Gait.h"
 
 namespace {
 
@@ -128,49 +129,40 @@ TArray<WolfPose> Biting() {
     return {Snarling(0), drawn, leap, bite, shake, Snarling(0.85f), Snarling(1.1f)};
 }
 
-TArray<WolfPose> Flinching() {
-    WolfPose hit = Snarling(0.1f);
-    hit.move = {1.5f, -5, -5}, hit.neck = {-8, 0, 22}, hit.head = {-12, 15}, hit.jaw = 28,
-    hit.tail.bend = -25;
-    return {Snarling(0), hit, Snarling(0.55f)};
+// The head goes down, the whole body drives forward, and the tusks come up.
+TArray<WolfPose> Goring() {
+    WolfPose drawn = Snarling(0.3f), drive = Snarling(0.43f), toss = Snarling(0.56f);
+    drawn.move = {0, -6, -6}, drawn.neck.bend = 24, drawn.head.bend = 4;
+    drive.move = {0, 8, -6}, drive.neck.bend = 24, drive.head.bend = 8;
+    toss.move = {0, 9, -3}, toss.hips.bend = -13, toss.neck = {-8, 0, 12}, toss.head = {-26, 24},
+    toss.jaw = 18;
+    for (const size_t fore : {2, 3}) drive.paws[fore] = {0, 6, 2, 10}, toss.paws[fore] = {0, 13, 7, 30};
+    return {Snarling(0), drawn, drive, toss, Snarling(0.85f), Snarling(1.1f)};
 }
 
-TArray<WolfPose> Dying() {
-    TArray<WolfPose> keys = Flinching();
-    WolfPose& sagging = keys.Top();
+WolfPose Howling(float phase) {
+    WolfPose pose = Standing(0);
+    pose.move = {0, -3, -6}, pose.hips.bend = -13, pose.neck.bend = -26, pose.head.bend = -22;
+    pose.jaw = 20 + 4 * GaitWave(phase);
+    return pose;
+}
+
+void AddFalls(TBeastMotions<WolfPose>& motions, float flankHeight) {
+    WolfPose hit = Snarling(0), sagging = hit;
+    hit.move = {1.5f, -5, -5}, hit.neck = {-8, 0, 22}, hit.head = {-12, 15}, hit.jaw = 28,
+    hit.tail.bend = -25;
     sagging.move = {2, -2, -10}, sagging.hips = {10, 12}, sagging.head.bend = 5;
-    WolfPose lying = {.seconds = 0.9f,
-                      .move = {9, 0, -24.2f},
+    motions.AddFalls(Snarling(0), hit, sagging,
+                     {.move = {9, 0, flankHeight + HIPS.z},
                       .hips = {0, 87},
-                      .chest = {},
                       .neck = {18, 0, 8},
                       .head = {4, 0, 6},
                       .jaw = 16,
-                      .limp = 1};
-    WolfPose bounce = lying;
-    bounce.seconds = 1.05f, bounce.move.z += 1, bounce.hips.lean = 98, bounce.neck.twist = -8;
-    keys.Append({{lying, bounce}});
-    lying.seconds = 1.3f;
-    keys.Add(lying);
-    return keys;
+                      .limp = 1});
 }
 
-ModelSequenceDesc Cycle(const char* name, float seconds, WolfPose (*poseAt)(float), float speed = 0) {
-    ModelSequenceDesc cycle = {.id = GaitSequenceId(name), .seconds = seconds, .value = speed};
-    if (speed > 0) cycle.actionPoints = {{GAIT_EVENT_RIGHT_STEP, 0.01f}, {GAIT_EVENT_LEFT_STEP, seconds / 2}};
-    return GaitRecord(cycle, [&](float phase) { return Solve(poseAt(phase)); });
-}
-
-ModelSequenceDesc Through(const char* name, const TArray<WolfPose>& keys,
-                          TArray<ModelActionPoint> events = {}) {
-    const float seconds = keys.Top().seconds;
-    return GaitRecord({.id = GaitSequenceId(name), .seconds = seconds, .actionPoints = std::move(events)},
-                      [&](float phase) { return Solve(CurveAt(keys, phase * seconds, CURVE_EASED)); });
-}
-
-}  // namespace
-
-ModelDesc WolfDescribe() {
+ModelDesc Describe(EFoleyVoice voice, const TArray<WolfPose>& attack, float flankHeight,
+                   const Coord3f& muzzle) {
     ModelDesc wolf = {
         .bones = {{}, {WOLF_ROOT, HIPS}, {WOLF_HIPS, At(0, -21, 32)}, {WOLF_TAIL, At(0, -33, 27)}}};
     const auto addLegs = [&](const WolfLeg& leg) {
@@ -185,20 +177,26 @@ ModelDesc WolfDescribe() {
                         {WOLF_HEAD, At(0, 27, 38.5f)}}});
     addLegs(WOLF_FORE);
 
-    wolf.points = {{GAIT_POINT_BODY, {At(0, 0, 28)}}, {GAIT_POINT_HEAD, {At(0, 28, 41), WOLF_HEAD}}};
+    wolf.points =
+        BeastsListPoints({At(0, 0, 28)}, {At(0, 28, 41), WOLF_HEAD}, {muzzle, WOLF_HEAD}, {muzzle, WOLF_JAW});
     wolf.skeletonClass = MODEL_CLASS_PITCHES;
-    wolf.sequences = {
-        Cycle("stdidl", 4, Standing),
-        Cycle("wlkfor", TROT.seconds, Trotting, TROT.speed),
-        Cycle("runfor", GALLOP.seconds, Galloping, GALLOP.speed),
-        Cycle("stdalt", 0.8f,
-              [](float phase) {
-                  WolfPose pose = Snarling(0);
-                  pose.move.z += 0.4f * (GaitWave(phase) - 1), pose.jaw += 3 * GaitWave(phase, 0.25f);
-                  return pose;
-              }),
-        Through("attack", Biting(), {{GAIT_EVENT_STRIKE, 0.5f}, {GAIT_EVENT_FOLLOW_THROUGH, 0.7f}}),
-        Through("struck", Flinching()),
-        Through("death", Dying())};
+
+    TBeastMotions<WolfPose> motions(wolf, Solve, voice);
+    motions.AddCycle("stdidl", 4, Standing);
+    motions.AddCycle("wlkfor", TROT.seconds, Trotting, TROT.speed);
+    motions.AddCycle("runfor", GALLOP.seconds, Galloping, GALLOP.speed);
+    motions.AddCycle("stdalt", 0.8f, [](float phase) {
+        WolfPose pose = Snarling(0);
+        pose.move.z += 0.4f * (GaitWave(phase) - 1), pose.jaw += 3 * GaitWave(phase, 0.25f);
+        return pose;
+    });
+    motions.AddCycle("spwrm", 0.6f, Howling);
+    motions.AddBlow("attack", attack, 0.5f);
+    AddFalls(motions, flankHeight);
     return wolf;
 }
+
+}  // namespace
+
+ModelDesc WolfDescribe() { return Describe(FOLEY_VOICE_WOLF, Biting(), 6.8f, At(0, 37, 38)); }
+ModelDesc BoarDescribe() { return Describe(FOLEY_VOICE_BOAR, Goring(), 10, At(0, 42, 27)); }

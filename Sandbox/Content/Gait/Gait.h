@@ -13,7 +13,20 @@
 #include "Sandbox/Rules/Speeds.h"
 
 // What a figure holds is its style; one that it lacks a sequence for falls back on the others.
-enum EGaitStyle : char { GAIT_UNARMED = 'u', GAIT_SWORD = 's', GAIT_EMOTE = 'e' };
+enum EGaitStyle : char {
+    GAIT_UNARMED = 'u',
+    GAIT_SWORD = 's',
+    GAIT_POLE = 'h',
+    GAIT_FLAIL = 'y',
+    GAIT_BOW = 'b',
+    GAIT_THROWN = 't',
+    GAIT_JAVELIN = 'a',
+    GAIT_CARRYING = 'p',
+    GAIT_ROD = 'r',
+    GAIT_STAFF = 'c',
+    GAIT_KNIVES = 'd',
+    GAIT_EMOTE = 'e',
+};
 // The id spells the style's letter, and then the name of a class of sequences.
 constexpr uint32_t GaitSequenceId(std::string_view name, EGaitStyle style = GAIT_UNARMED) {
     char letters[8] = {style};
@@ -25,7 +38,8 @@ enum EGaitEvent : uint32_t {
     GAIT_EVENT_STRIKE = 1,
     GAIT_EVENT_LEFT_STEP = 2,
     GAIT_EVENT_RIGHT_STEP = 6,
-    GAIT_EVENT_FOLLOW_THROUGH = 21,
+    GAIT_EVENT_NOCK = 19,
+    GAIT_EVENT_FOLLOW_THROUGH = 21,  // a second blow
 };
 
 // The attachment points that every creature has. Portraits look at the first, which is in the chest.

@@ -3,6 +3,7 @@
 #include "Base/Rtl/ByteCursor.h"
 #include "Engine/Gr/Img/ImageFile.h"
 #include "Engine/Gr/Img/ImgBlt.h"
+#include "Sandbox/Content/Foley/Foley.h"
 #include "Sandbox/Content/Paint/TextureFile.h"
 #include "Sandbox/Content/People/Body/Head.h"
 #include "Sandbox/Content/People/Motion/Pose.h"
@@ -160,10 +161,13 @@ ByteArray MakeUnpainted() {
 
 ModelDesc PeopleDescribeSkeleton(ECharSex sex) {
     const Body body = GetBody(sex);
+    FoleyKeys sounds = FoleyListSteps();
+    sounds.Append(FoleyListVoice(sex == CHAR_SEX_FEMALE ? FOLEY_VOICE_WOMAN : FOLEY_VOICE_MAN));
     return {.kind = MODEL_KIND_COMPOSITED,
             .bones = body.GetBones(),
             .points = body.GetPoints(),
             .animationFiles = {PEOPLE_FILE_MOTIONS + sex},
+            .soundKeys = std::move(sounds),
             // All of it, its trunk, and its head.
             .cylinders = {{18, BODY_HEIGHT, 0}, {12, BODY_HEIGHT, 0}, {8, BODY_HEIGHT, BODY_SHOULDER}}};
 }
@@ -171,7 +175,8 @@ ModelDesc PeopleDescribeSkeleton(ECharSex sex) {
 ModelDesc PeopleDescribeMotions(ECharSex sex) {
     const Body body = GetBody(sex);
     ModelDesc motions = {.kind = MODEL_KIND_COMPOSITED, .bones = body.GetBones()};
-    for (const auto add : {PoseAddGaits, PoseAddFighting, PoseAddPastimes}) add(body, motions.sequences);
+    for (const auto add : {PoseAddGaits, PoseAddFighting, PoseAddWeapons, PoseAddPastimes, PoseAddGestures})
+        add(body, motions.sequences);
     return motions;
 }
 

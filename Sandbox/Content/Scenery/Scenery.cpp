@@ -1,6 +1,7 @@
 #include "Sandbox/Content/Scenery/Scenery.h"
 
 #include "Sandbox/Content/Catalog/Catalog.h"
+#include "Sandbox/Content/Foley/Foley.h"
 #include "Sandbox/Content/Land/Land.h"
 #include "Sandbox/Content/Scenery/Moods.h"
 #include "Sandbox/Content/Scenery/SceneryFiles.h"
@@ -100,7 +101,7 @@ MapSoundData SceneryGetSounds(const SceneryPlan& plan) {
         const FileId script = SCENERY_FILE_AMBIENCES + uint32_t(ambience);
         return ambience == AMBIENCE_TUNE ? MapSoundNames{{}, script} : MapSoundNames{script, {}};
     };
-    MapSoundData data = {getNames(AMBIENCE_WIND), {}};
+    MapSoundData data = {{SCENERY_FILE_AMBIENCES + uint32_t(AMBIENCE_WIND), FOLEY_FILE_COMBAT_MUSIC}, {}};
     for (const auto& [ambience, at, inner, outer] : plan.sounds)
         data.emitters.Add({getNames(ambience), at, Square(inner), Square(outer), Square(outer)});
     return data;

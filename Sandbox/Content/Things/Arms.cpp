@@ -1,3 +1,4 @@
+#include "Sandbox/Content/Foley/Foley.h"
 #include "Sandbox/Content/Things/Makers.h"
 
 namespace {
@@ -200,6 +201,12 @@ CSculpture SculptSling() {
         .Add(ShapeBall({1.7f, 1.8f, 2}, 8).Moved(At(0, 0, 15)), FinishStone(PAINT_STONE, 3));
 }
 
+ModelDesc DescribeBow(const Mesh& mesh, FileId texture) {
+    ModelDesc bow = DescribePlain(mesh, texture);
+    bow.soundKeys = FoleyListSwing(FOLEY_BOWSTRING);
+    return bow;
+}
+
 template <int FROM, int TO>
 ModelDesc Swung(const Mesh& mesh, FileId texture) {
     return DescribeSwung(mesh, texture, FROM, TO);
@@ -219,7 +226,7 @@ TArray<HeldThing> ListArms() {
         arms(ITEM_MODEL_KNIFE, "Knife", SculptKnife, Swung<5, 19>),
         arms(ITEM_MODEL_FLAIL, "Flail", SculptFlail, Swung<22, 35>, 6),
         arms(ITEM_MODEL_JAVELIN, "Javelin", SculptJavelin, DescribePlain, -8),
-        arms(ITEM_MODEL_BOW, "Bow", SculptBow, DescribePlain),
+        arms(ITEM_MODEL_BOW, "Bow", SculptBow, DescribeBow),
         arms(ITEM_MODEL_SLING, "Sling", SculptSling, DescribePlain),
         arms(
             ITEM_MODEL_ROD, "Rod", SculptRod,

@@ -1,4 +1,6 @@
+#include "Sandbox/Content/Foley/Foley.h"
 #include "Sandbox/Content/Things/Makers.h"
+#include "Vq/AgentView/Keys/AvModelKeys.h"
 
 namespace {
 
@@ -56,9 +58,9 @@ CSculpture Sculpt() {
 // A linked model plays the sequences of its bearer, and its first where it lacks one. The id of an attack is
 // made of its class and the letter of a style of weapon.
 void AddSequences(ModelDesc& sword, uint32_t streak) {
-    constexpr uint32_t CARRIED = 1, LETTERS = 23, CLASS_OFFSET = 0x20000000;
+    constexpr uint32_t LETTERS = 23, CLASS_OFFSET = 0x20000000;
     constexpr uint32_t ATTACK_CLASSES[] = {0x337C96C1, 0x3001DCFE, 0x3011E7B1, 0x34D2901F};
-    sword.sequences.Add({.id = CARRIED, .hidden = {{streak}}});
+    sword.sequences.Add({.id = THINGS_SEQUENCE_CARRIED, .hidden = {{streak}}});
     for (const uint32_t attack : ATTACK_CLASSES)
         for (uint32_t letter = 0; letter < LETTERS; ++letter)
             sword.sequences.Add({attack * LETTERS + letter - CLASS_OFFSET});
@@ -78,6 +80,8 @@ ModelDesc DescribeSwung(const Mesh& mesh, FileId texture, float from, float to) 
                         {At(0, 0, from)},
                         {At(0, 0, to)},
                         STREAK});
+    for (const float height : {from, to}) weapon.points.Add({AV_POINT_STREAK_EDGE, {At(0, 0, height)}});
+    weapon.soundKeys = FoleyListSwing(FOLEY_SWING);
     AddSequences(weapon, STREAK);
     return weapon;
 }

@@ -16,6 +16,8 @@ ByteArray MakeModel(const HeldThing& thing) {
     const Mesh mesh = sculpture.GetMesh();
     ModelDesc model = thing.describe(mesh, thing.fileId + 1);
     if (model.sequences.IsEmpty()) model.sequences.Add({});
+    // A held thing falls back on its lowest id, which must not be the one in which it lies on the ground.
+    model.sequences[0].id = THINGS_SEQUENCE_CARRIED;
     model.sequences.Add(Lay(mesh, thing.lying));
     model.sequences.Top().hidden = model.sequences[0].hidden;
 

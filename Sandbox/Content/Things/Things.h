@@ -35,6 +35,7 @@ enum : FileId {
     THINGS_SOUND_BLESSING,
 };
 
+constexpr uint32_t THINGS_SEQUENCE_CARRIED = 1;
 // The sword's streak shows while its bearer attacks, and in this sequence, in which it swings by itself.
 constexpr uint32_t THINGS_SEQUENCE_FLOURISH = 2;
 // An item lies on the ground in this one.

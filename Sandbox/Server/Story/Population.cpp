@@ -1,5 +1,6 @@
 #include "Sandbox/Server/Story/Population.h"
 
+#include "Sandbox/Content/Spells/Spells.h"
 #include "Sandbox/Server/Fight/Combat.h"
 #include "Sandbox/Server/Fight/Foes.h"
 #include "Sandbox/Server/Move/Townsfolk.h"
@@ -97,6 +98,7 @@ void PeopleCountry(CGame& game) {
 
 void CPopulation::OnListFiles(const GameDesc&, WorldManifest& manifest) {
     manifest.files.Append({{PICTURE_MARKER_WAY.fileId, PICTURE_MARKER_SIGHT.fileId}});
+    manifest.files.Append(SpellsListModels());
 }
 
 void CPopulation::OnGameOpen(CGame& game) {

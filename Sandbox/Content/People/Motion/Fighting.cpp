@@ -4,62 +4,33 @@
 
 namespace {
 
-Pose Alert(const Body& body, float phase) {
-    Pose pose = PoseOnGuard(body);
-    pose.breath = GaitWave(phase, 0.25f);
-    pose.hips += {0.4f * GaitWave(phase, 0.25f), 0, 0.45f * (GaitWave(phase, 0, 2) - 1)};
-    pose.leftArm.elbow += 3 * GaitWave(phase, 0.125f, 2);
-    pose.rightArm.elbow += 4 * GaitWave(phase, 0.125f, 2);
-    return pose;
-}
-
-// The weight goes from the back foot to the front one, and the back heel comes up.
-Pose Coiled(Pose pose) {
-    pose.hips = {1.5f, -3.5f, -2.6f};
-    pose.pelvis = {-2, 0, 42};
-    pose.back = {-10, 4, 30};
-    pose.leftFoot.pitch = -14;
-    pose.leftArm = {.forward = 8, .out = 24, .elbow = 66, .twist = 0, .fist = 1};
-    return pose;
-}
-Pose Lunging(Pose pose, float more) {
-    pose.hips = {-1, 4 + more, -5 - 1.2f * more};
-    pose.pelvis = {12 + 3 * more, 0, -8 - 8 * more};
-    pose.back = {10 + 9 * more, -4, -20 - 16 * more};
-    pose.head = {8 + 5 * more, 0, -4 * more};
-    pose.rightFoot.pitch = 32 + 8 * more;
-    pose.rightFoot.knee = -28;
-    pose.leftArm = {.forward = -25 - 10 * more, .out = 32, .elbow = 88, .fist = 1};
-    return pose;
-}
-
 ModelSequenceDesc Slash(const Body& body) {
     const Pose guard = PoseOnGuard(body);
-    Pose raised = Coiled(guard), over = Lunging(guard, -1), strike = Lunging(guard, 0),
-         through = Lunging(guard, 1);
+    Pose raised = PoseCoiled(guard), over = PoseLunging(guard, -1), strike = PoseLunging(guard, 0),
+         through = PoseLunging(guard, 1);
     raised.rightArm = {.forward = 75, .out = 105, .elbow = 68, .twist = 30, .roll = 70, .dip = 28, .fist = 1};
     Pose held = raised;
     held.back.twist += 7, held.rightArm.elbow += 12, held.rightArm.dip = 18;
     over.rightArm = {.forward = 120, .out = 62, .elbow = 55, .twist = 10, .roll = 25, .dip = 10, .fist = 1};
     strike.rightArm = {.forward = 88, .out = 32, .elbow = 8, .twist = 15, .dip = 52, .fist = 1};
     through.rightArm = {.forward = 52, .out = -6, .elbow = 12, .twist = -5, .dip = 68, .fist = 1};
-    Pose spent = Lunging(guard, 0.7f);
+    Pose spent = PoseLunging(guard, 0.7f);
     spent.rightArm = {.forward = 42, .out = 0, .elbow = 28, .twist = -20, .dip = 52, .fist = 1};
     return PoseSequence(body, GaitSequenceId("attack", GAIT_SWORD),
                         {guard, raised.At(0.28f), held.At(0.38f), over.At(0.45f), strike.At(0.5f),
                          through.At(0.58f), spent.At(0.76f), guard.At(1.15f)},
-                        {{GAIT_EVENT_STRIKE, 0.5f}, {GAIT_EVENT_FOLLOW_THROUGH, 0.76f}});
+                        {{GAIT_EVENT_STRIKE, 0.5f}});
 }
 
 ModelSequenceDesc Punch(const Body& body) {
     const Pose guard = PoseOnGuard(body);
-    Pose drawn = Coiled(guard), strike = Lunging(guard, 0), through = Lunging(guard, 0.5f);
+    Pose drawn = PoseCoiled(guard), strike = PoseLunging(guard, 0), through = PoseLunging(guard, 0.5f);
     drawn.rightArm = {.forward = -35, .out = 42, .elbow = 118, .fist = 1};
     through.rightArm = strike.rightArm = {.forward = 98, .out = 38, .elbow = 6, .roll = -70, .fist = 1};
     through.rightArm.elbow = 22;
     return PoseSequence(body, GaitSequenceId("attack"),
                         {guard, drawn.At(0.28f), strike.At(0.4f), through.At(0.55f), guard.At(0.95f)},
-                        {{GAIT_EVENT_STRIKE, 0.4f}, {GAIT_EVENT_FOLLOW_THROUGH, 0.55f}});
+                        {{GAIT_EVENT_STRIKE, 0.4f}});
 }
 
 // The spell grows between the hands.
@@ -89,7 +60,7 @@ Pose Gathering(const Body& body, float phase) {
 
 ModelSequenceDesc Cast(const Body& body) {
     const Pose guard = PoseOnGuard(body);
-    Pose drawn = Coiled(guard), thrown = Lunging(guard, -0.4f);
+    Pose drawn = PoseCoiled(guard), thrown = PoseLunging(guard, -0.4f);
     drawn.leftArm = {.forward = 50, .out = 10, .elbow = 115, .twist = -50, .flex = 25, .fist = 0.3f};
     drawn.rightArm = {.forward = -15, .out = 50, .elbow = 112, .roll = -40, .flex = 35, .fist = 0.4f};
     thrown.back.twist = -2;
@@ -101,7 +72,7 @@ ModelSequenceDesc Cast(const Body& body) {
     return PoseSequence(
         body, GaitSequenceId("spcst"),
         {Gathering(body, 0), drawn.At(0.24f), thrown.At(0.38f), spent.At(0.66f), guard.At(1.05f)},
-        {{GAIT_EVENT_STRIKE, 0.38f}, {GAIT_EVENT_FOLLOW_THROUGH, 0.66f}});
+        {{GAIT_EVENT_STRIKE, 0.38f}});
 }
 
 Pose Reeling(const Body& body) {
@@ -177,7 +148,8 @@ ModelSequenceDesc GetUp(const Body& body) {
 
 void PoseAddFighting(const Body& body, TArray<ModelSequenceDesc>& sequences) {
     sequences.Append(
-        {{PoseCycle(body, {GaitSequenceId("stdalt"), 1.8f}, [&](float phase) { return Alert(body, phase); }),
+        {{PoseCycle(body, {GaitSequenceId("stdalt"), 1.8f},
+                    [&](float phase) { return PoseBobbing(PoseOnGuard(body), phase); }),
           PoseCycle(body, {GaitSequenceId("spwrm"), 1.2f},
                     [&](float phase) { return Gathering(body, phase); }),
           PoseCycle(body, {GaitSequenceId("falidl"), 2},

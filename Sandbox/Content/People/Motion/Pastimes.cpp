@@ -4,18 +4,6 @@
 
 namespace {
 
-// Two breaths, while the weight shifts and the gaze wanders once.
-Pose Breathing(Pose pose, float phase) {
-    const float shift = GaitWave(phase, 0.25f);
-    pose.breath = GaitWave(phase, 0.125f, 2);
-    pose.hips.x += 0.3f * shift;
-    pose.back.lean -= shift;
-    pose.head.twist += 4 * shift;
-    pose.head.bend -= 0.8f * pose.breath;
-    for (ArmPose* arm : {&pose.leftArm, &pose.rightArm}) arm->elbow += 2 * GaitWave(phase, 0.2f, 2);
-    return pose;
-}
-
 // On the ground, with an arm over one knee, leaning on the other.
 Pose Seated() {
     return {.hips = {0, -11, 4.8f - BODY_HIP},
@@ -39,13 +27,6 @@ TArray<Pose> SittingDown(const Body& body) {
     landed.leftFoot = {.out = 2, .ahead = 9, .lift = 2, .pitch = -15, .splay = 18};
     landed.rightFoot.lift = 1.5f, landed.rightFoot.ahead = 3;
     return {standing, squatting.At(0.45f), landed.At(0.8f), Seated().At(1.3f)};
-}
-
-TArray<Pose> Reversed(TArray<Pose> keys) {
-    std::ranges::reverse(keys);
-    const float length = keys[0].seconds;
-    for (Pose& key : keys) key.seconds = length - key.seconds;
-    return keys;
 }
 
 TArray<Pose> Waving(const Body& body) {
@@ -113,11 +94,11 @@ ModelSequenceDesc Talking() {
 void PoseAddPastimes(const Body& body, TArray<ModelSequenceDesc>& sequences) {
     constexpr float BREATHS = 6;
     sequences.Append({{PoseCycle(body, {GaitSequenceId("stdidl"), BREATHS},
-                                 [&](float phase) { return Breathing(PoseAtEase(body), phase); }),
+                                 [&](float phase) { return PoseBreathing(PoseAtEase(body), phase); }),
                        PoseCycle(body, {GaitSequenceId("sitidl"), BREATHS},
-                                 [](float phase) { return Breathing(Seated(), phase); }),
+                                 [](float phase) { return PoseBreathing(Seated(), phase); }),
                        PoseSequence(body, GaitSequenceId("sit"), SittingDown(body)),
-                       PoseSequence(body, GaitSequenceId("stdsit"), Reversed(SittingDown(body))),
+                       PoseSequence(body, GaitSequenceId("stdsit"), PoseReversed(SittingDown(body))),
                        PoseSequence(body, GaitSequenceId("wave", GAIT_EMOTE), Waving(body)),
                        PoseCycle(body, {GaitSequenceId("dance", GAIT_EMOTE), 3.4f}, Dancing), Talking()}});
 }

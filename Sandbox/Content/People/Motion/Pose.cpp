@@ -85,6 +85,56 @@ void SolveLeg(const Leg& leg, const FootPose& foot, Side side, GaitFrame& frame)
     side.Set(frame, BONE_TOES, About(AXIS_X, -std::max(foot.pitch, 0.0f) * PaintStep(5, 0.5f, foot.lift)));
 }
 
+// From the bone's own frame at rest to the model's.
+struct Placement {
+    Coord3f pivot;
+    Turn turn;
+};
+Placement Place(const TArray<ModelBoneDesc>& bones, const GaitFrame& frame, uint32_t bone) {
+    const auto& [parent, pivot, flags] = bones[bone];
+    if (bone == frame.movedBone) return {pivot + frame.move, frame.turns[bone]};
+    const Placement above = Place(bones, frame, parent);
+    return {above.pivot + above.turn.Apply(pivot - bones[parent].pivot), above.turn * frame.turns[bone]};
+}
+
+// A pattern search over the joints. Straining one costs a little, so that of all ways the easiest wins.
+ArmPose Reach(const Body& body, const Pose& pose, Side side, const Hold& hold) {
+    constexpr struct {
+        float ArmPose::*angle;
+        float least, easiest, most;
+    } JOINTS[] = {{&ArmPose::forward, -70, 30, 160}, {&ArmPose::out, -35, 25, 140},
+                  {&ArmPose::elbow, 4, 60, 150},     {&ArmPose::twist, -85, -10, 85},
+                  {&ArmPose::roll, -100, 0, 100},    {&ArmPose::dip, -25, 15, 75},
+                  {&ArmPose::flex, -40, 0, 50}};
+    const TArray<ModelBoneDesc> bones = body.GetBones();
+    GaitFrame frame = PoseSolve(body, pose);
+    const auto getCost = [&](const ArmPose& arm) {
+        SolveArm(body, arm, pose.breath, side, frame);
+        const auto [at, turn] = Place(bones, frame, side.isLeft ? BoneOnLeft(BONE_GRIP) : BONE_GRIP);
+        float cost =
+            MathLengthSq(at - hold.at) + 80 * MathLengthSq(turn.Apply(AXIS_UP) - MathNormalize(hold.top));
+        if (hold.edge != Coord3f{})
+            cost += 25 * MathLengthSq(turn.Apply(AXIS_FORWARD) - MathNormalize(hold.edge));
+        for (const auto& joint : JOINTS) cost += std::pow((arm.*joint.angle - joint.easiest) / 55, 2.0f);
+        return cost;
+    };
+
+    ArmPose best = {.fist = 1};
+    for (const auto& joint : JOINTS) best.*joint.angle = joint.easiest;
+    float least = getCost(best);
+    for (float step = 12; step > 0.7f;) {
+        const float before = least;
+        for (const auto& joint : JOINTS)
+            for (const float change : {step, -step}) {
+                ArmPose arm = best;
+                arm.*joint.angle = std::clamp(arm.*joint.angle + change, joint.least, joint.most);
+                if (const float cost = getCost(arm); cost < least) best = arm, least = cost;
+            }
+        if (least == before) step /= 2;
+    }
+    return best;
+}
+
 }  // namespace
 
 GaitFrame PoseSolve(const Body& body, const Pose& pose) {
@@ -170,4 +220,57 @@ Pose PoseOnGuard(const Body& body) {
             .rightArm = {.forward = 2, .out = 28, .elbow = 72, .twist = -8, .roll = 18, .dip = 22, .fist = 1},
             .leftFoot = {.out = body.BySex(2.4f, 1.6f), .ahead = 7, .splay = 2},
             .rightFoot = {.out = body.BySex(3.6f, 2.8f), .ahead = -7, .splay = 42}};
+}
+
+Pose PoseHolding(const Body& body, Pose pose, std::optional<Hold> left, std::optional<Hold> right) {
+    if (left) pose.leftArm = Reach(body, pose, {true}, *left);
+    if (right) pose.rightArm = Reach(body, pose, {false}, *right);
+    return pose;
+}
+
+Pose PoseBobbing(Pose pose, float phase) {
+    pose.breath = GaitWave(phase, 0.25f);
+    pose.hips += {0.4f * GaitWave(phase, 0.25f), 0, 0.45f * (GaitWave(phase, 0, 2) - 1)};
+    pose.leftArm.elbow += 3 * GaitWave(phase, 0.125f, 2);
+    pose.rightArm.elbow += 4 * GaitWave(phase, 0.125f, 2);
+    return pose;
+}
+
+Pose PoseCoiled(Pose pose) {
+    pose.hips = {1.5f, -3.5f, -2.6f};
+    pose.pelvis = {-2, 0, 42};
+    pose.back = {-10, 4, 30};
+    pose.leftFoot.pitch = -14;
+    pose.leftArm = {.forward = 8, .out = 24, .elbow = 66, .twist = 0, .fist = 1};
+    return pose;
+}
+
+Pose PoseLunging(Pose pose, float more) {
+    pose.hips = {-1, 4 + more, -5 - 1.2f * more};
+    pose.pelvis = {12 + 3 * more, 0, -8 - 8 * more};
+    pose.back = {10 + 9 * more, -4, -20 - 16 * more};
+    pose.head = {8 + 5 * more, 0, -4 * more};
+    pose.rightFoot.pitch = 32 + 8 * more;
+    pose.rightFoot.knee = -28;
+    pose.leftArm = {.forward = -25 - 10 * more, .out = 32, .elbow = 88, .fist = 1};
+    return pose;
+}
+
+// Two breaths, while the weight shifts and the gaze wanders once.
+Pose PoseBreathing(Pose pose, float phase) {
+    const float shift = GaitWave(phase, 0.25f);
+    pose.breath = GaitWave(phase, 0.125f, 2);
+    pose.hips.x += 0.3f * shift;
+    pose.back.lean -= shift;
+    pose.head.twist += 4 * shift;
+    pose.head.bend -= 0.8f * pose.breath;
+    for (ArmPose* arm : {&pose.leftArm, &pose.rightArm}) arm->elbow += 2 * GaitWave(phase, 0.2f, 2);
+    return pose;
+}
+
+TArray<Pose> PoseReversed(TArray<Pose> keys) {
+    std::ranges::reverse(keys);
+    const float length = keys[0].seconds;
+    for (Pose& key : keys) key.seconds = length - key.seconds;
+    return keys;
 }

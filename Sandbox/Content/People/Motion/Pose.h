@@ -7,6 +7,8 @@
 //     const GaitFrame frame = PoseSolve(body, bow);
 #pragma once
 
+#include <optional>
+
 #include "Sandbox/Content/Gait/Gait.h"
 #include "Sandbox/Content/People/Body/Body.h"
 
@@ -58,7 +60,26 @@ ModelSequenceDesc PoseCycle(const Body& body, ModelSequenceDesc sequence,
 Pose PoseAtEase(const Body& body);
 Pose PoseOnGuard(const Body& body);
 
+// Where a hand's grip is in the model's frame, and where the top and the edge of what it holds point.
+struct Hold {
+    Coord3f at, top;
+    Coord3f edge = {};  // none: wherever the wrist likes it
+};
+// The pose with those arms brought to their holds by inverse kinematics, as near as the joints allow.
+Pose PoseHolding(const Body& body, Pose pose, std::optional<Hold> left, std::optional<Hold> right = {});
+
+// The two ends of a blow: the weight goes from the back foot to the front one.
+Pose PoseCoiled(Pose pose);
+Pose PoseLunging(Pose pose, float more);
+// Loops that keep a pose alive.
+Pose PoseBreathing(Pose pose, float phase);
+Pose PoseBobbing(Pose pose, float phase);
+TArray<Pose> PoseReversed(TArray<Pose> keys);
+TArray<Pose> PoseLookingAround(const Pose& standing);
+
 // All sequences.
 void PoseAddGaits(const Body& body, TArray<ModelSequenceDesc>& sequences);
 void PoseAddFighting(const Body& body, TArray<ModelSequenceDesc>& sequences);
 void PoseAddPastimes(const Body& body, TArray<ModelSequenceDesc>& sequences);
+void PoseAddWeapons(const Body& body, TArray<ModelSequenceDesc>& sequences);
+void PoseAddGestures(const Body& body, TArray<ModelSequenceDesc>& sequences);

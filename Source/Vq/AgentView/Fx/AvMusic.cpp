@@ -2,7 +2,7 @@
 
 #include "Engine/Sound/Snd.h"
 #include "Vq/AgentView/Fx/AvMap.h"
-#include "Vq/AgentView/Fx/AvSoundIds.h"
+#include "Vq/AgentView/Keys/AvSoundIds.h"
 #include "Vq/Const/ConstEffect.h"
 
 namespace {

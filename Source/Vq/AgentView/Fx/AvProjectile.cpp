@@ -1,5 +1,7 @@
 #include "Vq/AgentView/Fx/AvProjectile.h"
 
+#include "Vq/AgentView/Keys/AvModelKeys.h"
+
 #include "Engine/Map/Map.h"
 #include "Vq/AgentView/Fx/AvModelUtil.h"
 #include "Vq/AgentView/Fx/AvSound.h"

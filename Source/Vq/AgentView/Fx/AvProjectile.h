@@ -4,8 +4,6 @@
 
 #include "Engine/Model/Model.h"
 
-constexpr uint32_t AV_SEQUENCE_FLIGHT = 0xF60D3909;
-
 // A way of so many seconds: the position at t is start + velocity·t, and `gravity`·t² lower.
 struct AvArc {
     Coord3f start, velocity;

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "Engine/Model/Model.h"
-#include "Vq/AgentView/Fx/AvSoundIds.h"
+#include "Vq/AgentView/Keys/AvSoundIds.h"
 
 void AvSoundInit();
 void AvSoundShutdown();

@@ -1,5 +1,7 @@
 #include "Vq/AgentView/Fx/AvStreak.h"
 
+#include "Vq/AgentView/Keys/AvModelKeys.h"
+
 #include "Engine/Gr/Effects/EffectBox.h"
 #include "Engine/Gr/Scene/GrBuild.h"
 #include "Engine/Gr/Scene/GrModelTools.h"

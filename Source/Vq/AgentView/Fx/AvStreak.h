@@ -4,10 +4,8 @@
 
 #include "Engine/Model/Model.h"
 
-// A model has two attachment points with this key, between which its ribbon runs.
-constexpr uint32_t AV_POINT_STREAK_EDGE = 0x5D820664;
-
-// A model without the two points leaves none, or with `mayFallBack` a narrow one from its point 0.
+// It runs between the model's two points AV_POINT_STREAK_EDGE. A model without them leaves none, or with
+// `mayFallBack` a narrow one from its point 0.
 void AvStreakCreate(uint32_t streakClass, const HModel& model, float seconds, bool mayFallBack);
 // After their models have been animated. Appends what is to be drawn, with the current camera; returns
 // whether there was anything.

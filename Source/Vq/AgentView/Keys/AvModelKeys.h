@@ -116,6 +116,7 @@ enum : uint32_t {
     AV_SEQUENCE_GADGET_ACTIVATE = SndKeyFromName("iactiq"),
     AV_SEQUENCE_GADGET_LAUNCH = SndKeyFromName("ilaunch"),
     AV_SEQUENCE_ITEM_DROPPED = SndKeyFromName("idrop"),
+    AV_SEQUENCE_FLIGHT = 0xF60D3909,  // of a projectile
     AV_SEQUENCE_RIPPLES_MOVING = SndKeyFromName("waterpe"),
     AV_SEQUENCE_RIPPLES_STILL = SndKeyFromName("watertr"),
 };
@@ -166,6 +167,7 @@ enum EAvPoint : uint32_t {
     AV_POINT_RIGHT_FOOT = 0x5F19F6F2,
     AV_POINT_MISSILE = 0xAFF10225,  // where projectiles leave, if not from the right hand
     AV_POINT_GADGET_MISSILE = 0x884E,
+    AV_POINT_STREAK_EDGE = 0x5D820664,  // twice: the two edges of the trail of a weapon or a projectile
 };
 
 // Of a model's skeleton.

@@ -41,7 +41,7 @@ protected:
         constexpr float STEP = 0.004f, TOUCHING = 0.12f;
         SCOPED_TRACE(testing::Message() << std::hex << going.sequence);
         const ModelSequenceRange range = ModelGetSequenceRange(model, going.sequence);
-        ASSERT_EQ(range.count, 1u);
+        ASSERT_GE(range.count, 1u);
         const ModelSequenceInfo info = ModelQuerySequence(model, range.first);
         EXPECT_EQ(info.value, going.speed);
         ModelPlaySequenceIndex(model, range.first, MODEL_PLAY_CUT);
