@@ -8,7 +8,7 @@ void PaintPageFoot(CSkin& skin, bool isDiagonal) {
     const Coord2f size = skin.GetSize();
     const auto strength = [size](Coord2f at) {
         const float fromMiddle = std::abs(at.x / size.x - 0.5f) * 2;
-        return 0.3f * PaintStep(0.75f, 1.3f, at.y / size.y + 0.3f * fromMiddle * fromMiddle);
+        return 0.3f * PaintStep(0.86f, 1.08f, at.y / size.y + 0.14f * fromMiddle * fromMiddle);
     };
     skin.Mosaic(SkinCutBox(skin.Inside(2), 6), 11, strength, isDiagonal);
 }

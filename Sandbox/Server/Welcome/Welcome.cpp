@@ -3,12 +3,13 @@
 #include "Base/Rtl/Str.h"
 #include "Sandbox/Server/Entry/Creation.h"
 #include "Sandbox/Server/Social/Whispers.h"
+#include "Vq/Char/CharData.h"
 
 namespace {
 
 struct Prepared {
     std::u16string_view name;
-    std::initializer_list<std::u16string_view> characters = {};
+    std::initializer_list<std::u16string_view> characters = {};  // women and men in turn
     uint32_t slots = 8;
     void (*change)(Account& account) = [](Account&) {};
     std::u16string_view owner = {};
@@ -24,10 +25,10 @@ const Prepared PREPARED[] = {
      [](Account& account) { account.type = ACCOUNT_TYPE_GAME_MASTER; }},
     {u"empty@sandbox"},
     {u"full@sandbox",
-     {u"Alder Stone",  u"Briar Stone",   u"Cedric Stone",  u"Delia Stone",  u"Edwin Stone",
-      u"Freya Stone",  u"Gideon Stone",  u"Hazel Stone",   u"Ingram Stone", u"Juniper Stone",
-      u"Kester Stone", u"Linnet Stone",  u"Merrick Stone", u"Nerys Stone",  u"Osric Stone",
-      u"Posy Stone",   u"Quentin Stone", u"Rowan Stone",   u"Selwyn Stone", u"Thea Stone"},
+     {u"Alys Stone",  u"Bram Stone",    u"Cecily Stone", u"Dunstan Stone", u"Edith Stone",
+      u"Fulke Stone", u"Greta Stone",   u"Hugh Stone",   u"Isolde Stone",  u"Jasper Stone",
+      u"Kerra Stone", u"Leofric Stone", u"Maud Stone",   u"Noll Stone",    u"Odile Stone",
+      u"Piers Stone", u"Quenby Stone",  u"Rolf Stone",   u"Sibyl Stone",   u"Tobias Stone"},
      20},
     {.name = u"rename@sandbox",
      .characters = {u"Needs New Name", u"May Change Name"},
@@ -63,12 +64,20 @@ header = More accounts to try
 text = All have the same password.<brx><c=#FFEAB8>master@sandbox</c> is a game master.<br><c=#FFEAB8>empty@sandbox</c> has no characters.<br><c=#FFEAB8>full@sandbox</c> has twenty.<br><c=#FFEAB8>rename@sandbox</c> has names to change.<br><c=#FFEAB8>suspended@sandbox</c> may not play.<br><c=#FFEAB8>returned@sandbox</c> gets no mail.<brx>With SANDBOX_SWITCHES=--portal, <c=#FFEAB8>factor@sandbox</c> is asked for a code, which is in the sandbox's Mail.txt, and <c=#FFEAB8>several@sandbox</c> has two game accounts.<brx>To see a game rejoined, play with SANDBOX_SWITCHES='--cut 2000'.
 )";
 
+PlayerProfile DrawProfile(uint32_t seed, ECharSex sex) {
+    for (;; ++seed)
+        if (const PlayerProfile profile = CreationDrawProfile(seed);
+            CharDataAppearanceGet(CHAR_APPEARANCE_SEX, profile.appearance) == sex)
+            return profile;
+}
+
 Result<void> MakeCharacters(CAccounts& accounts, const NetGuid& account, const Prepared& prepared) {
     for (const std::u16string_view& name : prepared.characters) {
+        const ECharSex sex = (&name - prepared.characters.begin()) % 2 ? CHAR_SEX_MALE : CHAR_SEX_FEMALE;
         // A player may have taken the name before there was such an account.
         if (accounts.FindCharacter(name)) continue;
         Character character =
-            TRY(CreationMakeCharacter(accounts, account, name, CreationDrawProfile(StrHash(name))));
+            TRY(CreationMakeCharacter(accounts, account, name, DrawProfile(StrHash(name), sex)));
         if (!prepared.mustRename || &name != prepared.characters.begin()) continue;
         character.info.playCode = NET_ERR_RENAME_REQUIRED;
         TRY(accounts.SaveCharacter(character));
@@ -85,12 +94,16 @@ Result<void> Prepare(CAuthServer& server, const Prepared& prepared, const ScramV
     account.territory = server.territory;
     if (!prepared.owner.empty()) account.owner = TRY(accounts.FindByName(prepared.owner)).id;
     prepared.change(account);
-    TRY(accounts.Save(account));
     TRY(accounts.AddItems(account.id, NET_ACCOUNT_ITEM_CHARACTER_SLOT,
                           prepared.slots - NET_FREE_CHARACTER_SLOTS));
     if (prepared.paidRenames)
         TRY(accounts.AddItems(account.id, NET_ACCOUNT_ITEM_PAID_RENAME, prepared.paidRenames));
-    return MakeCharacters(accounts, account.id, prepared);
+    TRY(MakeCharacters(accounts, account.id, prepared));
+
+    // The selection begins with the one who was played last.
+    const TArray<Character> characters = TRY(accounts.ListCharacters(account.id));
+    if (!characters.IsEmpty()) account.lastCharacter = characters[0].info.id;
+    return accounts.Save(account);
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "Vq/Main/Panels.h"
 #include "Vq/Ui/Account/Account.h"
 #include "Vq/Ui/Account/Assets.h"
+#include "Vq/Ui/Account/Concise/ActDlgConcise.h"
 #include "Vq/Ui/Game/Camera/GmCam.h"
 #include "Vq/Ui/Game/Panels/GmContext.h"
 #include "Vq/Ui/Game/Skills/Image/GmCtlTextureCache.h"
@@ -26,6 +27,7 @@ UiScreens ModulesGetScreens() {
     screens.accountEdit = &ActEditProc;
     screens.reauthenticate = &ActDlgAuthProc;
     screens.charCreate = &CharCreateProc;
+    screens.conciseTextOffer = &ActDlgConciseSkillTextOfferProc;
     screens.reconnect = &DlgReconnectProc;
 
     // The game view and its panels

@@ -135,6 +135,8 @@ void CClientStage::Choose(const Character& character) {
     const NetLoginResult login = LogIn(*sandbox->accounts->Get(character.account));
     ASSERT(login.result == NET_SUCCESS);
     FrameNotify(GetPregame(GetGameFrame()), UI_PREGAME_NOTIFY_LOGGED_IN, login);
+    constexpr uint32_t conciseTextOfferCode = 7;
+    FrameDestroy(FrameGetChild(GetGameFrame(), conciseTextOfferCode));
     ui.Step();
 }
 

@@ -9,6 +9,8 @@
 
 namespace {
 
+constexpr size_t TEXT_LENGTH_MAX = 4096;  // whatever a server sends
+
 // By their numbers.
 constexpr std::u16string_view LANGUAGE_TOKENS[] = {
     u"LangEnglish", u"LangKorean", u"LangFrench", u"LangGerman", u"LangItalian", u"LangSpanish",
@@ -95,7 +97,9 @@ void ActAnnouncementsAddFromFile(TArray<ActAnnouncement>& list, const CProfile& 
                                  uint32_t language) {
     for (const ProfileSection& section : file.GetSections()) {
         if (!StrCmpI(section.name, u"ChatFilter")) continue;
-        const auto get = [&](std::u16string_view key) { return file.Get(section.name, key).ToString(); };
+        const auto get = [&](std::u16string_view key) {
+            return file.Get(section.name, key).ToString().substr(0, TEXT_LENGTH_MAX);
+        };
         const std::optional<Matches> exact = Match(get(u"exact"), territory, language),
                                      partial = Match(get(u"partial"), territory, language);
         if (!exact || exact->holding != exact->count || !partial || (partial->count && !partial->holding))

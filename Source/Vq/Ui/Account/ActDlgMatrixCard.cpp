@@ -116,6 +116,7 @@ public:
                               column = FrameExactly(200);
         constexpr uint32_t down = FRAME_MARGINS_TOP | FRAME_MARGINS_CONSUME_Y;
         const float gap = FrameGetFontHeight(m_frame) / 2;
+        margins.Shrink(gap, FRAME_MARGINS_EDGES);
         margins.Place(Child(TITLE), down | FRAME_MARGINS_LEFT);
         margins.Place(Child(CANCEL), FRAME_MARGINS_BOTTOM | FRAME_MARGINS_LEFT, {button});
         margins.Place(Child(SUBMIT), FRAME_MARGINS_BOTTOM | FRAME_MARGINS_RIGHT | FRAME_MARGINS_CONSUME_Y,

@@ -29,11 +29,12 @@ public:
     }
 
     void Arrange(CFrameMargins& margins) override {
+        margins.Shrink(FrameGetFontHeight(m_frame) / 2, FRAME_MARGINS_EDGES);
         for (const uint32_t code : {PROBLEM, CHANGE, RESEND, CONTINUE}) {
             margins.Place(Child(code), ACT_MARGINS_LINE);
             margins.Shrink(FrameGetFontHeight(m_frame), FRAME_MARGINS_TOP);
         }
-        margins.Place(Child(CANCEL), ACT_MARGINS_BUTTON);
+        margins.Place(Child(CANCEL), ACT_MARGINS_CENTERED);
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {

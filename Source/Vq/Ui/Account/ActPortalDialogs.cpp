@@ -118,6 +118,7 @@ public:
 
     void Arrange(CFrameMargins& margins) override {
         constexpr float listHeight = 170;
+        margins.Shrink(GAP, FRAME_MARGINS_EDGES);
         PlaceLine(margins, INTRO);
         PlaceLine(margins, LIST, {.height = FrameExactly(listHeight)});
         PlaceButtons(margins);
@@ -168,6 +169,7 @@ public:
 
     void Arrange(CFrameMargins& margins) override {
         constexpr float codeWidth = 120;
+        margins.Shrink(GAP, FRAME_MARGINS_EDGES);
         PlaceLine(margins, INTRO);
         margins.Place(Child(LABEL), ACT_MARGINS_LINE);
         margins.Place(Child(CODE), FRAME_MARGINS_TOP | FRAME_MARGINS_LEFT | FRAME_MARGINS_CONSUME_Y,

@@ -47,8 +47,12 @@ public:
         ui.Key(KEY_RETURN);
         return text;
     }
+    // Past the question that a new account is asked.
     bool AwaitSelection() {
-        return ui.WaitFor([&] { return UiGetState() != UI_STATE_PREGAME_LOGIN && !ui.Shows("ActFrLogin"); });
+        if (!ui.WaitFor([&] { return UiGetState() != UI_STATE_PREGAME_LOGIN && !ui.Shows("ActFrLogin"); }))
+            return false;
+        if (ui.Shows("ActDlgConciseSkillTextOffer")) ui.Key(KEY_RETURN);
+        return true;
     }
 
     CClientStage client;

@@ -1,4 +1,6 @@
 // Goes through every dialog about the account, audits it, and writes it to Build/Gallery/Account*.png.
+#include "Engine/Frame/Draw/FrameContent.h"
+#include "Engine/Frame/Layout/FrameRect.h"
 #include "Platform/Steam/Steam.h"
 #include "Tests/Vq/Ui/Account/LoginStage.h"
 #include "Vq/Ui/Account/Account.h"
@@ -60,6 +62,8 @@ TEST_P(AccountPictures, WithAPassword) {
          {ActDlgMatrixCardProc(ActMatrixCells{0, 40, 80}), ActDlgPlatformAccountLinkProc()}) {
         const UiTarget dialog = ui.Open(recipe, FRAME_STYLE_POPUP | FRAME_STYLE_MODAL);
         FrameAddClass(dialog, UiCtlDlgProc());
+        FrameClearContent(dialog);
+        FrameInvalidateSize(dialog);
         show(recipe.GetProc()->name);
         FrameDestroy(dialog);
     }
