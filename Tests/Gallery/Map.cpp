@@ -1,6 +1,7 @@
 // What the map module does, on the yard.
 
 #include "Engine/Map/MapOverlay.h"
+#include "Engine/Services/PostProc/PostProc.h"
 #include "Sandbox/Content/Paint/Canvas.h"
 #include "Sandbox/Content/Yard/Yard.h"
 #include "Tests/Gallery/MapView.h"
@@ -37,6 +38,19 @@ GALLERY_SCENE(MapPreview) {
         GrTransformPixels();
         GrModelSetCamera(quad);
         GrDeviceRenderModels({&quad, 1});
+    }};
+}
+
+// Without a target it goes through post-processing, as behind the loading screen.
+GALLERY_SCENE(MapPreviewOnScreen) {
+    PostProcInit(POST_PROC_BLOOM | POST_PROC_TINT | POST_PROC_FXAA);
+    PostProcSetTintTarget(0.5f, 0xFFFFB060, 0.3f);
+    PostProcFadeIn(0);
+    const View view = std::make_shared<CMapView>(MAP_FILE_YARD);
+    return {.draw = [view] {
+        PostProcUpdate(1);
+        CMapView::SetCamera(MapGetPreviewCamera());
+        MapRenderPreview(MapGetPreviewCamera());
     }};
 }
 
