@@ -1,5 +1,5 @@
 // The audit: all that a player would notice as wrong in a window, whatever the window is for.
-#include <regex>
+#include <cctype>
 
 #include "Base/Rtl/Math.h"
 #include "Base/Rtl/Str.h"
@@ -18,6 +18,24 @@ namespace {
 
 // Rounding to pixels lets rectangles overlap by so much.
 constexpr float SLACK = 1.01f;
+
+// The id of a text that has no wording, like "#1307", or a parameter that nobody gave, like "%str1%".
+std::string_view FindUnworded(std::string_view text) {
+    constexpr size_t ID_DIGITS_MIN = 3;
+    const auto byteAt = [&](size_t at) {
+        return static_cast<unsigned char>(at < text.size() ? text[at] : 0);
+    };
+    for (size_t at = 0; at < text.size(); ++at) {
+        const std::string_view rest = text.substr(at);
+        if (rest.starts_with('#') && (at == 0 || std::isspace(byteAt(at - 1)))) {
+            const std::string_view id = rest.substr(0, rest.find_first_not_of("0123456789", 1));
+            if (id.size() > ID_DIGITS_MIN && !std::isalpha(byteAt(at + id.size()))) return id;
+        } else if (rest.starts_with("%str") || rest.starts_with("%num")) {
+            if (std::isdigit(byteAt(at + 4)) && byteAt(at + 5) == '%') return rest.substr(0, 6);
+        }
+    }
+    return {};
+}
 
 // Nothing may, where something between them scrolls.
 bool LeavesWindow(const Frame& frame) {
@@ -98,11 +116,10 @@ private:
     }
 
     void CheckText(const CUiTexts::Run& run) {
-        static const std::regex unworded(R"((^|\s)#\d{3,}\b|%(str|num)\d%)");
         const std::string text = StrToUtf8(run.text);
         if (run.isCut) Report(StrPrintf("cuts its text after \"%s\"", text));
-        if (std::smatch found; std::regex_search(text, found, unworded))
-            Report(StrPrintf("shows \"%s\" in place of words", found.str().substr(found.length(1))));
+        if (const std::string_view found = FindUnworded(text); !found.empty())
+            Report(StrPrintf("shows \"%s\" in place of words", found));
 
         CGrFont& font = *HandleGetObject(IFrameFontGet(0, 1).handle);
         for (const char16_t& character : run.text) {
