@@ -234,7 +234,7 @@ ByteArray ClipMakeCombatMusic() {
     } BARS[] = {{0, {12, REST, 15}},  {0, {14, 12, 7}},   {-2, {10, REST, 14}}, {-2, {17, 15, 14}},
                 {-4, {15, REST, 12}}, {-4, {20, 19, 15}}, {-5, {19, REST, 14}}, {-5, {11, 14, 7}}};
     constexpr float QUAVER = 0.17f, BAR = 6 * QUAVER;
-    CTake band(2 * std::size(BARS) * BAR + 0.3f, 1);
+    CTake band(2 * std::size(BARS) * BAR + 0.05f, 1);
     float time = 0;
     for (const bool hasReed : {false, true})
         for (const auto& [root, melody] : BARS) {

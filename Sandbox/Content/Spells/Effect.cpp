@@ -11,6 +11,12 @@ float GetProgress(EffectSpan span, float phase) {
 }
 float EaseOut(float progress) { return 1 - std::pow(1 - progress, 2.5f); }
 
+// Effects leave no depth, so grass that is behind them but drawn later would cover them.
+void DrawLast(ModelLook& look) {
+    constexpr uint32_t SORT_LAST = GR_SORT_OVERLAY - 1;
+    if (look.sortOrder == GR_SORT_TRANSLUCENT) look.sortOrder = SORT_LAST;
+}
+
 }  // namespace
 
 CEffect::CEffect(float seconds, const EffectTint& tint, EKind kind)
@@ -205,5 +211,11 @@ CEffect& CEffect::Lasts() {
 }
 
 void EffectAdd(CCatalog& catalog, FileId file, const std::string& name, std::function<ModelDesc()> describe) {
-    catalog.Add(file, "Spells/" + name, [describe = std::move(describe)] { return ModelWrite(describe()); });
+    catalog.Add(file, "Spells/" + name, [describe = std::move(describe)] {
+        ModelDesc model = describe();
+        for (ModelMeshDesc& mesh : model.meshes) DrawLast(mesh.look);
+        for (ModelCloudDesc& cloud : model.clouds) DrawLast(cloud.look);
+        for (ModelLightningDesc& lightning : model.lightning) DrawLast(lightning.look);
+        return ModelWrite(model);
+    });
 }

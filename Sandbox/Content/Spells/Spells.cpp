@@ -123,7 +123,7 @@ CEffect Aura(EAura aura) {
         case AURA_SAP: return lasting(TINT_GLOOM).Drift(At(0, 0, 55), 15, -40, 10);
         case AURA_HINDER: return level(lasting(TINT_GLOOM).Veil(15, 22), THINGS_RUNES, 24);
         case AURA_BLEEDING: return lasting(TINT_BLOOD).Drift(At(0, 0, 38), 10, -42, 8, {}, 4.5f);
-        case AURA_LEADER: return level(lasting(TINT_FIRE).Drift(FEET, 19, 40, 10, {}, 4), THINGS_RUNES, 24);
+        case AURA_LEADER: return level(lasting(TINT_FIRE).Drift(FEET, 13, 40, 10, {}, 4), THINGS_RUNES, 16);
         default:
             return lasting({PaintRgb(0xFF9CD0), PaintRgb(0x38C8E0), EFFECT_SPRITE_TILE})
                 .Drift(At(0, 0, 84), 24, -45, 14, {}, 4);
