@@ -101,6 +101,11 @@ void PaintBar(CCanvas& canvas, bool isUpright, const SkinMetal& metal, const Pai
             skin.Gem(isUpright ? Coord2f{side, end} : Coord2f{end, side}, 3, stone, metal);
 }
 
+void PaintEdgeLight(CCanvas& canvas, const PaintColor& color) {
+    CSkin skin(canvas);
+    skin.InnerGlow(SdfBox(skin.Inside(0)), color, 4, 1);
+}
+
 }  // namespace
 
 // Each plain one is followed by its elite one, which has a golden frame with stones.
@@ -210,6 +215,10 @@ void PaintSkillBurst(CCanvas& canvas) {
         .Halo(ring, SKIN_AMBER, 9, 0.6f)
         .Fill(ring, SKIN_CANDLE);
 }
+
+void PaintSkillFlashDone(CCanvas& canvas) { PaintEdgeLight(canvas, SKIN_CANDLE); }
+void PaintSkillFlashBroken(CCanvas& canvas) { PaintEdgeLight(canvas, PaintRgb(0xFF8070)); }
+void PaintSkillGlowBroken(CCanvas& canvas) { PaintEdgeLight(canvas, SKIN_GARNET); }
 
 void PaintSkillStats(CCanvas& canvas) {
     const struct {

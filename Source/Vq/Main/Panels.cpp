@@ -10,6 +10,7 @@
 #include "Vq/Ui/Game/Skills/GmSkHelpers.h"
 #include "Vq/Ui/Game/Skills/GmTipSkill.h"
 #include "Vq/Ui/Game/Skills/Image/GmCtlSkImage.h"
+#include "Vq/Ui/Game/Skills/Monitor/GmSkMonitor.h"
 #include "Vq/Ui/Game/Talk/GmAgentDialogue.h"
 #include "Vq/Ui/Game/Talk/GmNpc.h"
 
@@ -29,6 +30,8 @@ GmPanels ModulesGetPanels() {
     // Skills and templates
     panels.skillBar = [] { return GmChild(GmSkBarProc(), GmSkBarGetHudStyles()); };
     panels.touchSkillSlot = {&GmSkSlotProc, SKILL_SLOT_STYLE_PLAYED | SKILL_SLOT_STYLE_NO_KEY};
+    panels.skillMonitor = &GmSkMonitorProc;
+    panels.skillWarmup = &GmSkWarmupProc;
     panels.skillImage = &GmCtlSkImageProc;
     panels.skillTip = [](uint32_t skill) { return GmTipSkillProc({skill}); };
     panels.useSkill = [](AgentId agent, uint32_t hotKey) { GmSkUseByHotkey(agent, hotKey); };

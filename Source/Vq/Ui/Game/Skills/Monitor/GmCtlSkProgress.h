@@ -1,0 +1,20 @@
+// A skill in use: its icon, and a bar with its name that fills until it takes effect. The mouse goes through
+// all but the icon. On the interactive thread.
+//
+//     const FrameId progress = Create(code, GmCtlSkProgressProc({skill, seconds}));
+//     FrameSendMsg(progress, SKILL_PROGRESS_MSG_INTERRUPTED);
+#pragma once
+
+#include "Engine/Frame/FrameClass.h"
+
+struct GmSkillUse {
+    uint32_t skill;
+    float seconds = 0;  // without any it has taken effect at once
+};
+extern const TFrameProc<GmSkillUse> GmCtlSkProgressProc;
+constexpr uint32_t SKILL_PROGRESS_STYLE_NO_ICON = 0x1000;
+
+inline constexpr TFrameMsg<> SKILL_PROGRESS_MSG_TOOK_EFFECT{84};
+inline constexpr TFrameMsg<> SKILL_PROGRESS_MSG_INTERRUPTED{86};
+inline constexpr TFrameNotify<> SKILL_PROGRESS_NOTIFY_FULL{FRAME_NOTIFY_EX};
+inline constexpr TFrameNotify<uint32_t> SKILL_PROGRESS_NOTIFY_CLICKED{FRAME_NOTIFY_EX + 1};  // with the skill
