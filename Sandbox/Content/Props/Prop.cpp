@@ -102,7 +102,7 @@ void CProp::OccupyRound(float radius, float height, Coord2f at) {
                         std::max(outline.halfSize.y, std::abs(at.y) + radius)};
 }
 
-ByteArray CProp::Write() const {
+ModelDesc CProp::Finish() const {
     constexpr float GROUND_MARGIN = 30;
     Mesh solid;
     for (uint8_t pattern = 0; pattern < PATTERN_LEAVES; ++pattern) solid += m_meshes[pattern];
@@ -122,7 +122,7 @@ ByteArray CProp::Write() const {
             desc.flags = MDLEXP_GEOSET_NO_FIRST_REDUCTION | MDLEXP_GEOSET_NO_SECOND_REDUCTION;
     }
     PropSetShape(whole, shape);
-    return ModelWrite(whole);
+    return whole;
 }
 
 Mesh PieceBlock(const RectF& rect, float bottom, float top) {

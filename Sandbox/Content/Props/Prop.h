@@ -1,5 +1,5 @@
 // A prop in the making. Its maker adds pieces, each of some stuff, and says what is in the way of walkers and
-// of the sun. Writing it works out the ambient occlusion of each vertex.
+// of the sun. Finishing it works out the ambient occlusion of each vertex.
 //
 //     void MakeShed(CProp& shed, uint32_t form) {
 //         shed.Add(STUFF_WOOD, PieceBlock({-80, -60, 80, 60}, 0, 110));
@@ -39,13 +39,16 @@ public:
     void Occupy(Coord2f halfSize, float height, Coord2f at = {});
     void OccupyRound(float radius, float height, Coord2f at = {});
 
-    ByteArray Write() const;
+    ModelDesc Finish() const;
 
 private:
     std::array<Mesh, PATTERNS> m_meshes;
     Turn m_turn;
     Coord3f m_offset{};
 };
+
+// One of Props.h, for those who build it into a larger model.
+ModelDesc PropDescribe(FileId model);
 
 // Pieces. Heights count upward. Masonry runs on from one block into the next.
 Mesh PieceBlock(const RectF& rect, float bottom, float top);

@@ -67,6 +67,8 @@ CProp Make(FileId model) {
 
 }  // namespace
 
+ModelDesc PropDescribe(FileId model) { return Make(model).Finish(); }
+
 PropOutline PropGetOutline(FileId model) { return Make(model).outline; }
 
 void PropsListFiles(CCatalog& catalog) {
@@ -76,5 +78,5 @@ void PropsListFiles(CCatalog& catalog) {
             catalog.Add(
                 kind.first + form,
                 kind.forms > 1 ? StrPrintf("Props/%s%u", kind.name, form) : StrPrintf("Props/%s", kind.name),
-                [model = kind.first + form] { return Make(model).Write(); });
+                [model = kind.first + form] { return ModelWrite(PropDescribe(model)); });
 }
