@@ -110,7 +110,7 @@ ModelCloudDesc FittingMakeMotes(const Coord3f& at, GrRange radii, float period, 
 
 void FittingAddLanterns(CSet& set, uint32_t count, float size,
                         const std::function<Coord3f(const Coord3f&)>& place) {
-    constexpr uint32_t GROUPS = 3;
+    constexpr uint32_t GROUPS = 3, SORT_OVER_GLAZE = 15;
     const auto firstBone = uint32_t(set.model.bones.Count());
     for (uint32_t group = 0; group < GROUPS; ++group) {
         const auto wander = [&](float phase) {
@@ -126,6 +126,6 @@ void FittingAddLanterns(CSet& set, uint32_t count, float size,
                         place({NoiseHash(i, 0, count), NoiseHash(i, 1, count), NoiseHash(i, 2, count)}), size)
                         .OnBones({firstBone + uint32_t(i) % GROUPS});
     ModelLook look = LookGlow(VISTA_FILE_LANTERN);
-    look.bits |= MDLEXP_MTL_SORT_NEAREST;  // after the glaze on the water
+    look.sortOrder = SORT_OVER_GLAZE;
     set.model.meshes.Add({lanterns, look});
 }

@@ -79,6 +79,10 @@ PaintColor GetAirColor(const Vista& vista, Coord2f at) {
                     vista.zenith, 0.3f);
 }
 
+PaintColor GetFarCloudColor(const Vista& vista, Coord2f at) {
+    return PaintMix(vista.cloudLit, GetAirColor(vista, at), 0.4f);
+}
+
 ByteArray MakeRanges(const Vista& vista) {
     const auto getHeight = [&](Coord2f at) { return GetRangeHeight(vista, at); };
     return PaintRelief(RANGES, {2048, 128}, getHeight, [&](const Coord3f& point, const Coord3f& normal) {
@@ -89,7 +93,12 @@ ByteArray MakeRanges(const Vista& vista) {
                                           PaintStep(0.64f, 0.69f, line));
         const float air = 0.2f + 0.3f * PaintStep(RANGES.inner, RANGES.outer, MathLength(at)) +
                           0.4f * PaintStep(0.18f, -0.03f, height);
-        return PaintMix(Tint(color, GetLight(vista, normal)) * 0.85f, GetAirColor(vista, at), air);
+        const PaintColor seen =
+            PaintMix(Tint(color, GetLight(vista, normal)) * 0.85f, GetAirColor(vista, at), air);
+        if (vista.sheet != VISTA_SHEET_CLOUDS) return seen;
+        const float billows = 0.09f * NoiseFieldLayered(at * 0.0008f, 4, 3);
+        return PaintMix(seen, GetFarCloudColor(vista, at),
+                        PaintStep(0.11f, 0.03f, height + billows * PaintStep(0, 0.04f, height)));
     });
 }
 
@@ -131,8 +140,8 @@ ByteArray MakeCloudSea(const Vista& vista) {
     return PaintRelief(SHEET, {512, 256}, getHeight, [&](const Coord3f& point, const Coord3f& normal) {
         const float shaded = PaintStep(0.5f, -0.3f, MathDot(normal, vista.toSun));
         return PaintMix(PaintMix(vista.cloudLit, vista.cloudShade, 0.7f * shaded),
-                        GetAirColor(vista, {point.x, point.y}),
-                        0.6f * PaintStep(5000, 13'000, MathLength(point)));
+                        GetFarCloudColor(vista, {point.x, point.y}),
+                        PaintStep(6000, 12'000, MathLength(point)));
     });
 }
 

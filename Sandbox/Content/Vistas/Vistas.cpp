@@ -28,9 +28,9 @@ PaintTexel PaintDot(Coord2f at) {
 PaintTexel PaintMoon(Coord2f at) {
     constexpr float RADIUS = 0.36f;
     const float out = MathLength(at) / RADIUS;
-    const float seas = PaintStep(-0.1f, 0.3f, NoiseFieldLayered(at * 4.5f, 12, 5, 0.6f));
+    const float seas = PaintStep(-0.1f, 0.3f, NoiseFieldLayered(at * 3.6f, 12, 5, 0.5f));
     const PaintColor face =
-        PaintMix(PaintRgb(0xE4DCC4), PaintRgb(0x949CB0), 0.75f * seas + 0.25f * PaintStep(0.7f, 1, out));
+        PaintMix(PaintRgb(0xE4DCC4), PaintRgb(0x949CB0), 0.5f * seas + 0.25f * PaintStep(0.7f, 1, out));
     const float disc = PaintStep(1.01f, 0.98f, out);
     return {PaintMix(PaintRgb(0xA0B0D0), face, disc),
             std::max(disc, 0.45f * std::exp(2.2f * (1 - out)) * PaintStep(1, 0.6f, MathLength(at)))};

@@ -1,0 +1,35 @@
+// The four scenes before the game, as the log-in shows them.
+#include "Engine/Gr/Scene/GrTransform.h"
+#include "Tests/Gallery/Gallery.h"
+#include "Vq/Ui/Pregame/Scene/PreEnvironment.h"
+
+namespace {
+
+GalleryScene Show(uint32_t choice) {
+    ModelSetModulate2x(PreEnvironmentWantsModulate2x(choice));
+    const std::shared_ptr<PreEnvironment> scene = PreEnvironmentCreate(choice);
+    ASSERT(scene);
+    return {.frames = 3, .draw = [=] {
+                constexpr float seconds = 0.3f, farDistance = 48'000, usualFov = 1.31f;
+                const Coord3f above = scene->GetCharacterPlacement().position + Coord3f{0, 50, -75};
+                const PreCameraView view =
+                    scene->GetCamera(seconds).value_or(PreCameraView{above, above - MODEL_FORWARD, usualFov});
+                ModelUpdate(seconds);
+                GrTransformIdentity(GR_TRANSFORM_PROJECTION);
+                GrTransformPerspectiveScreen(
+                    GR_TRANSFORM_PROJECTION,
+                    GrTransformConvertFov(view.fovRadians, 4.0f / 3, GR_PERSPECTIVE_DIAGONAL,
+                                          GR_PERSPECTIVE_VERTICAL),
+                    farDistance, GR_PERSPECTIVE_VERTICAL);
+                GrTransformIdentity(GR_TRANSFORM_VIEW);
+                GrTransformLookAt(GR_TRANSFORM_VIEW, view.eye, view.target, MODEL_UP);
+                scene->Render(seconds, view.eye, view.target);
+            }};
+}
+
+}  // namespace
+
+GALLERY_SCENE(PregamePasture) { return Show(0); }
+GALLERY_SCENE(PregameLagoon) { return Show(1); }
+GALLERY_SCENE(PregameHarbour) { return Show(2); }
+GALLERY_SCENE(PregameTerrace) { return Show(3); }
