@@ -4,6 +4,7 @@
 #include "Engine/Gr/Gles3/Gles3Driver.h"
 #include "Sandbox/Content/Paint/Png.h"
 #include "Tests/UiTest/UiStage.h"
+#include "Vq/Alert/Alert.h"
 #include "Vq/Param/Param.h"
 #include "Vq/Pref/PrefStore.h"
 #include "Vq/Ui/Link/UiLink.h"
@@ -74,6 +75,7 @@ FrameId GetPregame(FrameId game) {
 CClientStageGround::CClientStageGround(const ClientStageDesc& desc, const std::string& folder) {
     setenv(HOME_VARIABLE, folder.c_str(), 1);
     SetSwitches(desc.switches);
+    AlertSetUnattended();
     PrefLoadProfile(desc.preferences);
     PropContextGet()->GetRandom().Init(1);
 

@@ -62,7 +62,7 @@ public:
 
 private:
     void Toggle() const {
-        UiPlaySound(SOUND_CLICK);
+        UiPlaySound(SOUND_CARD_SELECT);
         SetOpen(!FrameIsShown(Child(BODY)));
     }
     void SetOpen(bool isOpen) const {

@@ -165,8 +165,8 @@ public:
             if (IsLoggingIn() || m_state == GETTING_TICKET) return;
             FrameEnable(m_frame, true);
             // He has turned back from a later step, and isn't logged in any more.
-            if (m_state == SIGNING_IN || m_state == DISPLAY_NAME || std::exchange(m_kept, {}))
-                Enter(CHOOSING);
+            m_kept.reset();
+            if (m_state != EXISTING_ACCOUNT) Enter(CHOOSING);
             if (m_state == EXISTING_ACCOUNT) ActCtlLoginAskAgain(GetFields());
         });
         if (m_state != EXISTING_ACCOUNT) return;
@@ -219,7 +219,8 @@ private:
     void OnFirstChoice() {
         if (m_state == DISPLAY_NAME) return Enter(CHOOSING);
         if (m_state == CHOOSING) {
-            if (std::exchange(m_kept, {})) NetGameClientLogout();
+            if (m_kept) NetGameClientLogout();
+            m_kept.reset();
             return Enter(EXISTING_ACCOUNT);
         }
         PrefSetValue(PREF_VALUE_LAST_LOGIN_METHOD, ACT_LOGIN_METHOD_NONE);

@@ -74,6 +74,42 @@ TEST(Login, EveryFailureLeavesTheDialogReadyForAnotherTry) {
     stage.Await("Eula");
 }
 
+TEST(Login, AConnectionThatIsCutAtAnyPointLeavesAWayOn) {
+    CLoginStage stage;
+    UiTest& ui = stage.ui;
+    CBadLine& line = stage.client.sandbox->auth->GetLine();
+    // A step each: the challenge, the proof, the session, and then the licence.
+    line.delayMs = UiTest::STEP_MS;
+    for (int steps = 0; steps < 10; steps += 2) {
+        stage.LogIn(u"player@sandbox");
+        for (int step = 0; step < steps; ++step) ui.Step();
+        line.Cut();
+        ASSERT_TRUE(ui.WaitFor([&] { return ui.Shows("UiMsgBox") || ui.Shows("Eula"); })) << steps;
+        ui.Key(KEY_ESCAPE);
+        ui.Wait(1);
+        EXPECT_FALSE(NetGameClientIsLoggedIn()) << steps;
+    }
+    stage.LogIn(u"player@sandbox");
+    stage.Await("Eula");
+    line.Cut();
+    ui.Key(KEY_RETURN);
+    EXPECT_TRUE(stage.AwaitSelection());
+}
+
+TEST(Login, SurvivesAMonkeyAndLateTexts) {
+    CLoginStage stage;
+    UiTest& ui = stage.ui;
+    ui.LateTexts();
+    stage.LogIn(u"returned@sandbox");
+    stage.Await("ValidationError");
+    ui.Monkey(1, 300);
+    FrameBroadcastMsg(UI_MSG_GAME_LEAVE, UI_LEAVE_TO_LOGIN);
+    FrameNotify(ui.Find("UiPregame"), UI_PREGAME_NOTIFY_CREATE_ACCOUNT);
+    ui.Key(KEY_RETURN);
+    ui.Monkey(2, 300);
+    EXPECT_NE(UiGetState(), UI_STATE_NONE);
+}
+
 TEST(Login, RemembersOnlyWhatThePlayerWants) {
     CLoginStage stage;
     UiTest& ui = stage.ui;

@@ -1,4 +1,5 @@
-// Goes through every dialog about the account, audits it, and writes it to Build/Gallery/Account*.png.
+// Goes through every dialog about the account, and audits it. With TESSARINE_PICTURES set it writes them to
+// Build/Gallery/Account*.png.
 #include "Engine/Frame/Draw/FrameContent.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Platform/Steam/Steam.h"
@@ -19,9 +20,10 @@ struct Look {
 class AccountPictures : public testing::TestWithParam<Look> {
 protected:
     // Drawing takes its time, so it happens only when somebody wants to look.
-    static ClientStageDesc Describe() {
-        return {
-            .size = GetParam().size, .draws = getenv("TESSARINE_PICTURES") != nullptr, .isByPortal = true};
+    static ClientStageDesc Describe(bool isByPortal) {
+        return {.size = GetParam().size,
+                .draws = getenv("TESSARINE_PICTURES") != nullptr,
+                .isByPortal = isByPortal};
     }
     static void Show(CLoginStage& stage, std::string_view path) {
         stage.Await(path);
@@ -31,7 +33,7 @@ protected:
 };
 
 TEST_P(AccountPictures, WithAPassword) {
-    CLoginStage stage(Describe());
+    CLoginStage stage(Describe(true));
     UiTest& ui = stage.ui;
     const auto show = [&](std::string_view path) { Show(stage, path); };
     ui.SetLanguage(GetParam().language);
@@ -87,7 +89,7 @@ TEST_P(AccountPictures, WithAPassword) {
 
 TEST_P(AccountPictures, ThroughThePlatform) {
     const CSteamStandIn platform({});
-    CLoginStage stage(Describe());
+    CLoginStage stage(Describe(true));
     stage.ui.SetLanguage(GetParam().language);
     Show(stage, "ActChooseLoginType");
     stage.ui.Find("BtnCreatePlatform").Click();
@@ -96,6 +98,30 @@ TEST_P(AccountPictures, ThroughThePlatform) {
     stage.ui.Find("BtnLoginExisting").Click();
     stage.CloseBox();
     Show(stage, "ActLoginExisting");
+}
+
+TEST_P(AccountPictures, InAsia) {
+    CLoginStage stage(Describe(false));
+    UiTest& ui = stage.ui;
+    stage.client.sandbox->auth->territory = TERRITORY_KOREA;
+    stage.client.sandbox->auth->GetLine().Cut();
+    stage.Await("RatingKorea");
+    ui.Type(u"a(b");
+    Show(stage, "RatingKorea");
+    ui.SetLanguage(TEXT_LANGUAGE_CHINESE_SIMPLIFIED);
+    Show(stage, "DrpTerritory");
+}
+
+TEST_P(AccountPictures, OfAnAccountThatHasLoggedInDirectly) {
+    CLoginStage stage(Describe(false));
+    stage.ui.SetLanguage(GetParam().language);
+    stage.SkipLicence(u"player@sandbox");
+    stage.LogIn(u"player@sandbox");
+    stage.Await("ActDlgConciseSkillTextOffer");
+    FrameNotify(stage.ui.Find("UiPregame"), UI_PREGAME_NOTIFY_EDIT_ACCOUNT);
+    Show(stage, "ActDlgConciseSkillTextOffer");
+    stage.ui.Key(KEY_RETURN);
+    Show(stage, "TypePasswordBtn");
 }
 
 INSTANTIATE_TEST_SUITE_P(, AccountPictures,

@@ -8,6 +8,7 @@
 #include "Engine/Gr/Device/GrDevice.h"
 #include "Engine/Gr/Scene/GrModelTools.h"
 #include "Engine/Gr/Scene/GrRender.h"
+#include "Vq/Ui/Common/Assets.h"
 #include "Vq/Ui/Common/UiCommon.h"
 #include "Vq/Ui/Common/UiLanguage.h"
 #include "Vq/Ui/Controls/UiArt.h"

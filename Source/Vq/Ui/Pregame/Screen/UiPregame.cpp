@@ -123,11 +123,11 @@ private:
     }
 
     void ShowPage(bool show) {
+        if (FrameIsShown(GetPage()) == show) return;
         FrameShow(GetPage(), show);
         if (GetState() != UI_STATE_PREGAME_CHAR_SELECT) return;
-        if (!show && m_stage.GetFocus()) m_coveredFocus = m_stage.GetFocus();
-        if (!show || m_coveredFocus)
-            m_stage.SetFocus(show ? std::exchange(m_coveredFocus, {}) : std::nullopt);
+        if (!show) m_coveredFocus = m_stage.GetFocus();
+        m_stage.SetFocus(show ? m_coveredFocus : std::nullopt);
     }
 
     void CreateLogin() const { Create(LOGIN, ActFrLoginProc(), FRAME_STYLE_FILL_PARENT); }
