@@ -126,10 +126,9 @@ public:
 
     // The cards stand on the buttons' banner. Most of the selector's height is air for those at its ends.
     void OnFrameLayout(const FrameMsgLayout& layout) override {
-        constexpr float bannerHeight = 64, shareOfScreen = 0.34f, shareBelowBanner = 0.19f;
-        const float height = layout.size.y * shareOfScreen;
-        FrameSetPosSize(Child(SELECTOR), {0, std::max(bannerHeight - height * shareBelowBanner, 0.0f)},
-                        {layout.size.x, height});
+        constexpr float bannerHeight = 64, shareAboveBanner = 0.105f;
+        const float middle = bannerHeight + layout.size.y * shareAboveBanner;
+        FrameSetPosSize(Child(SELECTOR), {}, {layout.size.x, 2 * middle});
     }
 
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {

@@ -138,7 +138,8 @@ void CPreStage::BeginCreation(uint32_t slot) {
 }
 
 void CPreStage::EndCreation() {
-    if (!std::exchange(m_creation, {})) return;
+    if (!m_creation) return;
+    m_creation.reset();
     m_newcomer = nullptr;
     SetFocus({});
 }
