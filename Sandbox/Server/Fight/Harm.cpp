@@ -18,6 +18,13 @@ void Halt(CActor& actor) {
     actor.game.GetMoves().Stop(actor.agent);
 }
 
+// The living go round each other, and walk over the dead.
+void SetInTheWay(CActor& actor, bool isInTheWay) {
+    CMoveWorld& moves = actor.game.GetMoves();
+    const uint8_t flags = moves.Get(actor.agent).Describe().flags & ~AGENT_FLAG_INVISIBLE;
+    moves.Order(AgentMsgFlags{actor.agent, uint8_t(isInTheWay ? flags : flags | AGENT_FLAG_INVISIBLE)});
+}
+
 }  // namespace
 
 bool HarmAreFoes(const CActor& a, const CActor& b) {
@@ -74,6 +81,7 @@ bool HarmIsKnockedDown(CActor& actor) { return actor.GetState<Fall>().isDown; }
 void HarmKill(CActor& victim, CActor* killer) {
     if (victim.isDead) return;
     Halt(victim);
+    SetInTheWay(victim, false);
     victim.GetState<HarmMemory>() = {.deathMs = victim.game.GetTime()};
     // What it leaves behind is announced first, and shows as it falls.
     victim.isDead = true;
@@ -86,6 +94,7 @@ void HarmKill(CActor& victim, CActor* killer) {
 
 void HarmRaise(CActor& actor, float healthFraction) {
     if (!actor.isDead) return;
+    SetInTheWay(actor, true);
     BodySetStatus(actor, CHAR_STATUS_DEAD, false);
     BodySetFractions(actor, healthFraction, healthFraction);
     BodyTell(actor, CHAR_EVENT_EFFECT, EFFECT_REVIVAL);

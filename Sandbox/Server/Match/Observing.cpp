@@ -4,6 +4,7 @@
 #include "Sandbox/Server/Match/Assets.h"
 #include "Sandbox/Server/Match/Matches.h"
 #include "Sandbox/Server/World/Words.h"
+#include "Vq/Protocol/CharTalkMsg.h"
 
 namespace {
 
@@ -48,13 +49,14 @@ CObserving::CObserving(CGameServer& server) : CWorldRules(server) {
                                  *this);
 }
 
-// This also opens his game view.
 void CObserving::OnPlayerEnter(CPlayer& player) {
     if (player.GetActor()) return;
     AgentId followed = 0;
     for (const CActor* actor : player.game.GetActors())
         if (actor->player || (actor->IsCharacter() && !followed)) followed = actor->agent;
     MsgConnSend(player, CharMsgObserveAgent{followed, false});
+    // He gets no character, whose coming would open his game view.
+    MsgConnSend(player, CharMsgRestart{});
 }
 
 void CObserving::OnRefresh(CGamePlayer& connection, const MissionMsgObserveRefresh&) {

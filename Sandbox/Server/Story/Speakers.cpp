@@ -2,10 +2,12 @@
 
 #include "Sandbox/Content/Gait/Gait.h"
 #include "Sandbox/Server/Char/Build.h"
+#include "Sandbox/Server/Entry/Travel.h"
 #include "Sandbox/Server/Fight/Companions.h"
 #include "Sandbox/Server/Story/Assets.h"
 #include "Sandbox/Server/Story/Tour.h"
 #include "Vq/Const/ConstSkillPlan.h"
+#include "Vq/Protocol/MissionPlayMsg.h"
 
 namespace {
 
@@ -64,6 +66,20 @@ void OfferShapes(CTalk& talk) {
     talk.Offer(TALK_ICON_LEAVE, Words(TEXT_SAY_OTHER), SpeakerElder);
 }
 
+// A client reads the setting as it enters a map, so the player comes anew.
+void OfferLayouts(CTalk& talk) {
+    talk.Say(Words(TEXT_ELDER_LAYOUTS));
+    for (const bool isTouch : {true, false})
+        talk.Offer(
+            TALK_ICON_ACCEPT, Words(isTouch ? TEXT_ELDER_LAYOUT_TOUCH : TEXT_ELDER_LAYOUT_MOUSE),
+            [=](CTalk& next) {
+                MsgConnSend(next.player, MissionMsgConfigValue{std::u16string_view(u"MobileHUD"), isTouch});
+                if (const Result<void> sent = TravelSend(next.player, {MISSION_TOWN}); !sent)
+                    LogPrintf(LOG_ERROR, "The town is shut: %s", sent.Error());
+            });
+    talk.Offer(TALK_ICON_LEAVE, Words(TEXT_SAY_OTHER), SpeakerElder);
+}
+
 void OfferEmotes(CTalk& talk) {
     const auto offer = [&](TextId text, std::string_view name, ECharEvent event = CHAR_EVENT_EMOTE) {
         talk.Offer(TALK_ICON_ASK, Words(text), [=](CTalk& next) {
@@ -112,6 +128,7 @@ void SpeakerElder(CTalk& talk) {
     talk.Offer(TALK_ICON_TRAVEL, Words(TEXT_ELDER_ASK_TOUR), BeginTour);
     talk.Offer(TALK_ICON_ASK, Words(TEXT_ELDER_ASK_SHAPE), OfferShapes);
     talk.Offer(TALK_ICON_ASK, Words(TEXT_ELDER_ASK_MANNERS), OfferEmotes);
+    talk.Offer(TALK_ICON_ASK, Words(TEXT_ELDER_ASK_LAYOUT), OfferLayouts);
     OfferFarewell(talk);
 }
 

@@ -190,6 +190,8 @@ private:
         // What a cinematic has hidden and set would be forgotten.
         if (m_view.isInCinematic || m_view.waitsForCinematic) return;
         const bool hadPartyWindow = m_view.children.Has(CONTROL_PARTY_MAIN);
+        // So that the agents announce their names again.
+        AvHideAll();
         m_isClearing = true;
         FrameDestroyChildren(m_frame);
         m_isClearing = false;
@@ -197,6 +199,7 @@ private:
         FrameClearCursor(m_frame);
         Finish();
         Start(false);
+        AvShowAll();
         FrameInvalidateLayout(m_frame);
         if (hadPartyWindow) GmViewShowPartyWindow(m_view, true);
     }

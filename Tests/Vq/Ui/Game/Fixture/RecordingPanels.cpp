@@ -1,0 +1,47 @@
+#include "Tests/Vq/Ui/Game/Fixture/RecordingPanels.h"
+
+#include "Base/Rtl/Format.h"
+#include "Engine/Frame/FrameClass.h"
+#include "Engine/Frame/Input/FrameMouse.h"
+
+namespace {
+
+std::string s_notes;
+
+void Note(std::string_view note) { (s_notes += s_notes.empty() ? "" : " ") += note; }
+
+class CRecorder final : public CFrameClass {
+public:
+    void OnFrameCreate() { FrameSetMouseFlags(m_frame, 0, FRAME_MOUSE_FLAGS_ALL); }
+    void OnFrameMeasure(Coord2f, Coord2f& desired) override { desired = {100, 60}; }
+    void OnMessage(FrameMsg& msg) override {
+        if (msg.GetId() >= FRAME_MSG_EX)
+            Note(StrPrintf("%u:%u", FrameGetChildCode(m_frame), msg.GetId() % UI_MSG_FIRST));
+    }
+};
+constinit const TFrameProc<> RecorderProc = FrameProcOf<CRecorder>("Recorder");
+
+void Fill(auto&... rows) {
+    ((rows = [](const auto&...) { return RecorderProc(); }), ...);
+}
+
+}  // namespace
+
+GmPanels RecordingPanelsCreate() {
+    GmPanels panels;
+    auto& p = panels;
+    Fill(p.health, p.energy, p.effects, p.upkeep, p.skillBar, p.skillMonitor, p.skillWarmup, p.damageMonitor,
+         p.levelProgress, p.target, p.chat, p.startMenu, p.compass, p.weaponBar, p.bundle, p.taskTracker,
+         p.missionProgress, p.proximity, p.missionStatus, p.observeAuto, p.observedParties, p.perf,
+         p.cinematicEffects, p.swipeZone, p.actionCluster, p.mobileMenu, p.blurbs, p.hint, p.notifyText,
+         p.unlockBlurb, p.spokenLine, p.namePlate, p.partyLabel, p.speechBubble, p.agentGlyph, p.party,
+         p.partyRedirect, p.book, p.devSound, p.devText, p.reward, p.animMonitor, p.credits, p.worldMap,
+         p.screenFlash, p.promotion, p.scoreSummary, p.split, p.floatingText, p.modelText, p.floatingNumber);
+    panels.dialogs.fill(&RecorderProc);
+    panels.useSkill = [](AgentId, uint32_t hotKey) { Note(StrPrintf("skill%u", hotKey)); };
+    panels.createMatchPanel = [](FrameId) { Note("match"); };
+    panels.showLocationLabel = [](FrameId) { Note("location"); };
+    return panels;
+}
+
+std::string RecordingPanelsTake() { return std::exchange(s_notes, {}); }

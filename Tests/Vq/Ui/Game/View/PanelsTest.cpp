@@ -1,0 +1,314 @@
+// What the view does with its panels, which are stand-ins that record.
+#include "Engine/Controls/Ctl.h"
+#include "Engine/Dialog/DlgMsg.h"
+#include "Engine/Frame/Input/FrameMouse.h"
+#include "Engine/Frame/Layout/FrameRect.h"
+#include "Engine/Text/Assets.h"
+#include "Tests/LogCapture.h"
+#include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
+#include "Tests/Vq/Ui/Game/Fixture/RecordingPanels.h"
+#include "Vq/AgentView/Av.h"
+#include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Const/ConstKey.h"
+#include "Vq/Item/Cli/ItemCli.h"
+#include "Vq/Mission/Cli/MissionCli.h"
+#include "Vq/Mission/Cli/MissionCliBoards.h"
+#include "Vq/Protocol/CharCommandMsg.h"
+#include "Vq/Protocol/MissionEntryMsg.h"
+#include "Vq/Protocol/TradeMsg.h"
+#include "Vq/Ui/Common/UiGamepad.h"
+#include "Vq/Ui/Controls/UiCtlDlg.h"
+#include "Vq/Ui/Game/Camera/GmCam.h"
+#include "Vq/Ui/Game/Panels/GmDialogTable.h"
+#include "Vq/Ui/Msg/UiMsgCharWorld.h"
+#include "Vq/Ui/Pref/UiPref.h"
+
+namespace {
+
+CodedView Literal(std::u16string_view text) { return TextEncodeId(TEXT_ID_LITERAL, text); }
+
+std::string ListChildren(FrameId view) {
+    std::set<uint32_t> codes;
+    for (const FrameId child : CtlGetChildren(view))
+        if (FrameGetChildCode(child) < CONTROL_FLOAT_FIRST) codes.insert(FrameGetChildCode(child));
+    std::string list;
+    for (const uint32_t code : codes) list += (list.empty() ? "" : " ") + std::to_string(code);
+    return list;
+}
+
+class Panels : public testing::Test {
+protected:
+    void SetUp() override { RecordingPanelsTake(); }
+    bool IsOpen(EGmDialog dialog) const { return static_cast<bool>(stage.GetDialog(dialog)); }
+    bool IsShown(uint32_t code) const { return FrameIsShown(stage.GetChild(code)); }
+
+    CPlayStage stage{{.panels = RecordingPanelsCreate()}};
+    UiTest& ui = stage.ui;
+};
+
+TEST_F(Panels, EachKindOfPlayerHasHisOwnHud) {
+    EXPECT_EQ(ListChildren(stage.GetView()),
+              "1 11 13 14 15 16 77 78 79 82 85 90 91 99 103 104 105 106 107 112 113 114 115 119 120 121 122 "
+              "123 124 125");
+    EXPECT_FALSE(IsShown(CONTROL_TRADE_BUTTON));
+
+    stage.SetTouchLayout(true);
+    EXPECT_EQ(ListChildren(stage.GetView()),
+              "1 11 12 13 14 15 16 77 78 79 82 84 85 90 91 93 94 95 99 103 104 105 106 107 113 114 115 119 "
+              "120 121 122 123 124");
+    stage.Command(CONST_KEY_PANEL_FRIENDS);
+    EXPECT_TRUE(stage.GetChild(CONTROL_MOBILE_MENU) && !IsOpen(DLG_FRIENDS));
+    stage.Command(CONST_KEY_PANEL_QUESTS);
+    EXPECT_FALSE(stage.GetChild(CONTROL_MOBILE_MENU));
+    stage.SetTouchLayout(false);
+
+    MissionCliObserveRefresh();
+    stage.Wait(1);
+    MissionCliObserveGame(MissionCliObserveGetGames()[0].key);
+    stage.WaitForMap(MISSION_ARENA);
+    for (const uint32_t code : {CONTROL_OBSERVE_AUTO, CONTROL_OBSERVED_PARTIES, CONTROL_CHAT})
+        EXPECT_TRUE(stage.GetChild(code)) << code;
+    for (const uint32_t code : {CONTROL_SKILL_BAR, CONTROL_HEALTH, CONTROL_COMPASS})
+        EXPECT_FALSE(stage.GetChild(code)) << code;
+    stage.Command(CONST_KEY_PANEL_OBSERVE);
+    ui.FindText(TEXT_YES).Click();
+    stage.WaitForMap(MISSION_TOWN);
+    EXPECT_FALSE(MissionCliIsObserver());
+}
+
+TEST_F(Panels, KeysToggleTheirDialogsAndReachTheHud) {
+    for (const EGmDialog dialog : {DLG_ATTRIBUTES, DLG_DECK_BUILDER, DLG_FRIENDS, DLG_GUILD, DLG_HELP_GUIDE,
+                                   DLG_INVENTORY, DLG_INV_AGGREGATE, DLG_MAP_WINDOW, DLG_OBSERVE_SELECT,
+                                   DLG_PARTY_MINIONS, DLG_PARTY_SEARCH, DLG_QUEST, DLG_SCORE_CHART,
+                                   DLG_TEMPLATES_LOAD_SKILL, DLG_TEMPLATES_MANAGE, DLG_TEMPLATES_SAVE_SKILL})
+        for (const bool opens : {true, false}) {
+            stage.Command(GmDialogGetInfo(dialog).hotKey);
+            EXPECT_EQ(IsOpen(dialog), opens) << dialog;
+        }
+
+    const std::pair<uint32_t, std::string_view> cases[] = {{CONST_KEY_SKILL1 + 7, "skill7"},
+                                                           {CONST_KEY_WEAPON_SET1 + 3, "125:84"},
+                                                           {UI_KEY_WEAPON_SET_PREVIOUS, "125:85"},
+                                                           {CONST_KEY_CHAT_OPEN, "13:88 13:85"},
+                                                           {CONST_KEY_CHAT_REPLY, "13:88 13:89"},
+                                                           {CONST_KEY_CHAT_TOGGLE, "13:86 13:84"},
+                                                           {CONST_KEY_COMMAND_HERO4 + 3, "14:88"},
+                                                           {CONST_KEY_COMMAND_PARTY_CANCEL, "14:89"},
+                                                           {UI_KEY_START_MENU, "121:95"},
+                                                           {UI_KEY_PARTY_FOCUS, "99:84"},
+                                                           {CONST_KEY_POUCH, "36:86"},
+                                                           {CONST_KEY_BACKPACK, ""},
+                                                           {CONST_KEY_PANEL_PVP_EQUIPMENT, ""}};
+    for (const auto& [command, heard] : cases) {
+        RecordingPanelsTake();
+        stage.Command(command);
+        EXPECT_EQ(RecordingPanelsTake(), heard) << command;
+    }
+}
+
+TEST_F(Panels, EscapeStepsBackAndSparesWhatIsPinned) {
+    PrefSetFlag(PREF_FLAG_DIALOG_PINNING, true);
+    // As the touch buttons give it: the gamepad's own cancel would be taken by the front window.
+    const auto escape = [&] {
+        FrameNotify(stage.GetChild(CONTROL_ACTION_CLUSTER), ACTION_CLUSTER_NOTIFY_COMMAND, UI_KEY_CANCEL);
+    };
+    FrameCreate(stage.GetView(), 0, CONTROL_ACTION_CLUSTER, {});
+    PrefSetWindow(PREF_WINDOW_QUEST, {PREF_WINDOW_UNPLACED | PREF_WINDOW_PINNED, {}});
+    for (const uint32_t command :
+         {CONST_KEY_PANEL_QUESTS, CONST_KEY_PANEL_MINIONS, CONST_KEY_PANEL_FRIENDS, CONST_KEY_TARGET_SELF})
+        stage.Command(command);
+    escape();
+    EXPECT_TRUE(!AvGetManualTarget() && IsOpen(DLG_FRIENDS));
+    escape();
+    EXPECT_TRUE(!IsOpen(DLG_FRIENDS) && IsOpen(DLG_QUEST) && IsOpen(DLG_PARTY_MINIONS));
+    stage.Command(CONST_KEY_CLOSE_PANELS);
+    EXPECT_TRUE(IsOpen(DLG_QUEST) && !IsOpen(DLG_PARTY_MINIONS));
+}
+
+TEST_F(Panels, OpenDialogsComeBackInTheNextMapWhereThePlayerPutThem) {
+    stage.Command(CONST_KEY_PANEL_GUILD);
+    stage.Command(CONST_KEY_CLOSE_PANELS);
+    stage.Command(CONST_KEY_PANEL_FRIENDS);
+    FrameBroadcastMsg(UI_MSG_AUTO_TOURN_TOGGLE);
+    ui.Find("Friends").At({100, -14}).DragBy({90, -40});
+    const RectF moved = ui.Find("Friends").GetRect();
+    stage.Travel(MISSION_COUNTRY);
+    EXPECT_EQ(ui.Find("Friends").GetRect(), moved);
+    EXPECT_FALSE(IsOpen(DLG_GUILD) || IsOpen(DLG_AUTO_TOURN));
+}
+
+TEST_F(Panels, AChildStaysHiddenUntilEveryReasonHasGone) {
+    stage.Command(CONST_KEY_PANEL_WORLD_MAP);
+    stage.Command(CONST_KEY_PANEL_WORLD_MAP);
+    stage.Command(CONST_KEY_PANEL_WORLD_MAP);  // while it fades out
+    EXPECT_TRUE(IsShown(CONTROL_CHAT));
+    stage.Wait(0.5f);
+    EXPECT_TRUE(IsShown(CONTROL_WORLD_MAP) && !IsShown(CONTROL_CHAT));
+    stage.Command(CONST_KEY_PANEL_FRIENDS);
+    EXPECT_FALSE(IsOpen(DLG_FRIENDS));
+
+    PrefSetWindowVisible(PREF_WINDOW_COMPASS, false);
+    stage.Command(UI_KEY_CANCEL);
+    EXPECT_TRUE(IsShown(CONTROL_CHAT) && !IsShown(CONTROL_COMPASS));
+    stage.Wait(0.5f);
+    EXPECT_FALSE(stage.GetChild(CONTROL_WORLD_MAP));
+
+    // A second start needs no second end.
+    const AgentId own = CharCliAgentGetControlled();
+    for (int i = 0; i < 2; ++i) FrameBroadcastMsg(UI_MSG_CINEMATIC_START, false);
+    PrefSetWindowVisible(PREF_WINDOW_COMPASS, true);
+    FrameBroadcastMsg(UI_MSG_OPEN_HELP);
+    FrameBroadcastMsg(UI_MSG_AGENT_MONOLOG, {own, Literal(u"Hush")});
+    EXPECT_FALSE(IsShown(CONTROL_COMPASS) || FrameIsShown(stage.GetDialog(DLG_HELP_GUIDE)) ||
+                 stage.GetChild(CONTROL_MONOLOG_FIRST + own));
+    FrameBroadcastMsg(UI_MSG_CINEMATIC_END);
+    EXPECT_TRUE(IsShown(CONTROL_COMPASS) && FrameIsShown(stage.GetDialog(DLG_HELP_GUIDE)));
+    stage.Command(CONST_KEY_TARGET_ALLY);
+    EXPECT_TRUE(AvGetManualTarget());
+}
+
+TEST_F(Panels, MessagesMakeTheirChildren) {
+    const AgentId own = CharCliAgentGetControlled();
+    const CodedString text(Literal(u"Words"));
+    const auto check = [&](auto message, const typename decltype(message)::Data& data, uint32_t code) {
+        FrameBroadcastMsg(message, data);
+        EXPECT_TRUE(stage.GetChild(code)) << code;
+    };
+    const auto dialog = [](EGmDialog which) { return uint32_t{CONTROL_DIALOG_FIRST} + which; };
+    check(UI_MSG_CHAT_PLAYER_TEXT, {COMM_TYPE_LOCAL, text, MissionCliGetPlayerId()},
+          CONTROL_MONOLOG_FIRST + own);
+    check(UI_MSG_AGENT_NUMBER_ADD, {own, UI_FLOAT_AMOUNT, 0, -5}, CONTROL_FLOAT_FIRST + own);
+    check(UI_MSG_SCREEN_FLASH, 0xFFFF0000, CONTROL_SCREEN_FLASH);
+    check(UI_MSG_ANIM_REPORT, {own, text, text, text}, CONTROL_ANIM_MONITOR);
+    check(UI_MSG_MISSION_CREDITS, 1, CONTROL_CREDITS);
+    check(UI_MSG_CREDITS_DIALOG, {}, CONTROL_CREDITS_DIALOG);
+    check(UI_MSG_MISSION_CLEARED, {}, CONTROL_REWARD);
+    check(UI_MSG_ITEM_BOOK_OPEN, {}, CONTROL_BOOK);
+    check(UI_MSG_UNLOCKED_SKILL_ADDED, 1, CONTROL_UNLOCK_BLURB);
+    check(UI_MSG_PROMOTION_NOTICE, {}, CONTROL_PROMOTION);
+    check(UI_MSG_SCORE_SUMMARY, {}, CONTROL_SCORE_SUMMARY);
+    check(UI_MSG_PARTY_REDIRECT_OFFERED, {}, CONTROL_PARTY_REDIRECT);
+    check(UI_MSG_CHAR_ANNOUNCEMENT, text, dialog(DLG_ANNOUNCEMENT));
+    check(UI_MSG_OPEN_ACCOUNT_INVENTORY, {}, dialog(DLG_INV_ACCOUNT));
+    check(UI_MSG_OPEN_FEAT_BOARD, {}, dialog(DLG_FEAT_BOARD));
+    check(UI_MSG_OPEN_HAIR_STYLE, {}, dialog(DLG_HAIR_STYLE));
+    check(UI_MSG_OPEN_MERCENARY_ROSTER, {}, dialog(DLG_MERCENARY_ROSTER));
+    check(UI_MSG_OPEN_REPORT, {}, dialog(DLG_VOTE));
+    check(UI_MSG_SKILL_PLACE_OPEN, {}, dialog(DLG_SKILL_PLACE));
+    check(UI_MSG_BATTLE_GUIDE_OPEN, 1, dialog(DLG_AUTO_TOURN));
+    check(UI_MSG_PARTY_BATTLE_SHOW, true, dialog(DLG_PARTY_BATTLE));
+    check(UI_MSG_DYE_OPEN, {}, dialog(DLG_DYE));
+    check(UI_MSG_TEMPLATES_OPEN_CODE, {}, dialog(DLG_TEMPLATES_CODE_SKILL));
+    check(UI_MSG_VENDOR_SERVICE, {CHAR_TRANSACTION_GUILD_ADJUST_FACTION}, dialog(DLG_VENDOR_TALK));
+
+    // A merchant's services share a window, but for the large ones.
+    FrameBroadcastMsg(UI_MSG_VENDOR_SERVICE, {CHAR_TRANSACTION_BUY, own, true});
+    const FrameId shop = stage.GetDialog(DLG_VENDOR);
+    FrameBroadcastMsg(UI_MSG_VENDOR_SERVICE, {CHAR_TRANSACTION_SELL, own});
+    EXPECT_TRUE(FrameIsValid(shop) && !IsOpen(DLG_VENDOR_TALK));
+    FrameBroadcastMsg(UI_MSG_VENDOR_SERVICE, {CHAR_TRANSACTION_GUILD_TABARD, own});
+    EXPECT_TRUE(!FrameIsValid(shop) && IsOpen(DLG_VENDOR));
+
+    const auto& logged = ui.Spy(UI_MSG_CHAT_NAMED_TEXT);
+    PrefSetWindowVisible(PREF_WINDOW_NPC_DIALOGUE_2, false);
+    for (const bool isUrgent : {false, true})
+        FrameBroadcastMsg(UI_MSG_CHAR_DIALOGUE, {own, text, text, isUrgent});
+    EXPECT_EQ(logged.size(), 1u) << "only the line whose queue is hidden";
+    ui.Step();
+}
+
+TEST_F(Panels, TheErrorTextStartsAnewAndFades) {
+    for (const std::u16string_view words : {u"Too far", u"No room"}) {
+        FrameBroadcastMsg(UI_MSG_CHAT_TEXT, {COMM_TYPE_ERROR, Literal(words)});
+        stage.Wait(2);
+        EXPECT_EQ(ui.Find("TxtError").GetText(), words);
+    }
+    stage.Wait(1.5f);
+    EXPECT_FALSE(stage.GetChild(CONTROL_ERROR_TEXT));
+}
+
+TEST_F(Panels, WhatAServerShouldNotSayIsLogged) {
+    FrameBroadcastMsg(UI_MSG_SCREEN_EFFECT, {4, 1});
+    ui.ExpectError("screen effect");
+    const CharHero hero = {1, 1, 0, 3};
+    FrameBroadcastMsg(UI_MSG_HERO_AI_MODE, &hero);
+    ui.ExpectError("no mode");
+    for (int i = 0; i < 2; ++i) FrameBroadcastMsg(UI_MSG_TRADE_STARTED, {true, MissionCliGetPlayerId()});
+    ui.ExpectError("another is open");
+    FrameBroadcastMsg(UI_MSG_AGENT_MONOLOG, {0x100'0000, Literal(u"From beyond")});
+    EXPECT_FALSE(stage.GetChild(CONTROL_NAME_FIRST));
+}
+
+TEST_F(Panels, DroppingAsksForAMinuteAfterATrade) {
+    stage.Travel(MISSION_COUNTRY);
+    CMsgRecorder sent;
+    CharCliSetConnection(&sent);
+    const auto drop = [&] {
+        const ItemId item =
+            ItemCliInventoryGetEquipped(ItemCliGetPlayerInventoryId(), ITEM_EQUIP_PRIMARY_HAND).item;
+        FrameBeginDrag(stage.GetChild(CONTROL_WEAPON_BAR), MOUSE_LEFT, FRAME_DRAG_UNTIL_PRESS,
+                       MOUSE_OP_DRAG_ITEM, item);
+        ui.MouseMove({900, 300});
+        ui.ClickAt({910, 300});
+        return sent.Find<CharMsgDropItem>().Count();
+    };
+    EXPECT_EQ(drop(), 1u);
+    FrameBroadcastMsg(UI_MSG_TRADE_STARTED, {true, MissionCliGetPlayerId()});
+    FrameNotify(stage.GetDialog(DLG_TRADE), TRADE_NOTIFY_COMPLETED);
+    FrameClose(stage.GetDialog(DLG_TRADE));
+    ui.Step(30'000);
+    EXPECT_EQ(drop(), 1u);
+    ui.FindText(TEXT_YES).Click();
+    ui.Step(30'000);
+    EXPECT_EQ(drop(), 3u);
+    CharCliSetConnection(nullptr);
+}
+
+TEST_F(Panels, DeveloperKeysAreAGameMastersAlone) {
+    constexpr uint32_t both = KEY_MODIFIER_CTRL | KEY_MODIFIER_SHIFT;
+    ui.Key('F', both);
+    EXPECT_FALSE(GmCamGetMode(CAM_MODE_FLY));
+    MsgConnSend(stage.client.GetPlayer(), MissionMsgPlayerFlags{MissionMsgPlayerFlags::GAME_MASTER});
+    ui.Step();
+    ui.Key('F', both);
+    EXPECT_TRUE(GmCamGetMode(CAM_MODE_FLY));
+
+    const bool isConcise = PrefGetFlag(PREF_FLAG_CONCISE_SKILL_TEXT);
+    for (const uint32_t key : {uint32_t{KEY_CTRL}, uint32_t{KEY_SHIFT}, uint32_t{'D'}}) ui.KeyDown(key);
+    EXPECT_NE(PrefGetFlag(PREF_FLAG_CONCISE_SKILL_TEXT), isConcise);
+    ui.ReleaseAll();
+    EXPECT_EQ(PrefGetFlag(PREF_FLAG_CONCISE_SKILL_TEXT), isConcise);
+
+    // Twice each, which leaves them as they were.
+    for (int round = 0; round < 2; ++round) {
+        for (uint32_t key = KEY_F1 + 1; key < KEY_F12; ++key) ui.Key(key, both);
+        for (const char key : std::string_view("KLOPV")) ui.Key(static_cast<uint32_t>(key), both);
+    }
+}
+
+TEST(EmptyRows, ChangeNothingAndDeclineWhatTheServerWaitsFor) {
+    CPlayStage stage({.panels = {}});
+    CMsgRecorder sent;
+    CharCliSetConnection(&sent);
+    CLogCapture log;
+    for (int i = 0; i < 2; ++i) stage.Command(CONST_KEY_PANEL_FRIENDS);
+    const std::string lines = log.Take();
+    EXPECT_EQ(std::ranges::count(lines, '\n'), 1) << lines;
+    for (uint32_t command = CONST_KEY_FIRST; command <= UI_KEY_CURSOR_TOGGLE; ++command)
+        if (command != CONST_KEY_GAME_MENU && command != CONST_KEY_SCREENSHOT &&
+            command != CONST_KEY_PANEL_OPTIONS && command != CONST_KEY_PANEL_LAYOUT)
+            stage.Command(command);
+    stage.Wait(0.5f);
+    EXPECT_EQ(ListChildren(stage.GetView()), "16 78 79 82");
+    EXPECT_TRUE(FrameIsShown(stage.GetChild(CONTROL_DISTRICT)));
+    for (uint32_t pref = 0; pref < PREF_WINDOWS; ++pref)
+        EXPECT_TRUE(PrefIsWindowDefault(EPrefWindow{pref})) << pref;
+    CharCliSetConnection(nullptr);
+
+    CBarePlayer& ben = stage.client.AddPlayer(u"Ben Marl");
+    MsgConnSend(ben, CharMsgRequestTrade{CharCliAgentGetControlled()});
+    stage.Wait(3);
+    EXPECT_EQ(ben.heard.Find<TradeMsgAnswer>().Count(), 1u) << ben.heard.TakeDump();
+}
+
+}  // namespace
