@@ -1,9 +1,11 @@
+#include "Base/Rtl/Find.h"
 #include "Sandbox/Server/Char/Body.h"
 #include "Sandbox/Server/Social/Departures.h"
 #include "Sandbox/Server/Social/Guilds.h"
 #include "Tests/Sandbox/Server/Social/SocialStage.h"
 #include "Vq/Account/Cli/AccountCli.h"
 #include "Vq/Mission/Cli/Feature.h"
+#include "Vq/Pref/Pref.h"
 
 struct Together : SocialStage {
     Together() {
@@ -143,6 +145,105 @@ TEST_F(Together, JoiningAGuildAndBeingPromoted) {
     const CGuildBook again = *CGuildBook::Open(sandbox->accounts->GetDatabase());
     EXPECT_EQ(again.FindOf(ada.account)->seats, book.FindOf(ada.account)->seats);
     EXPECT_EQ(again.FindOf(ada.account)->history[2].words, GuildCliGetEvent(2)->text.GetWords());
+}
+
+TEST_F(Together, LeadingAGuildAndItsAlliance) {
+    CGuildBook& book = sandbox->game->FindRules<CGuilds>()->book;
+    CBarePlayer& cleo = AddPlayer(u"Cleo Slip");
+    ASSERT_TRUE(GuildFound({book, *sandbox->accounts, ben.character},
+                           {.name = u"Marl and Friends", .tag = u"MARL", .status = GUILD_STATUS_HALL}));
+    ASSERT_TRUE(
+        GuildFound({book, *sandbox->accounts, cleo.character}, {.name = u"Slipware", .tag = u"SLIP"}));
+    TArray<UiGuildResult> results;
+    const FrameSubscription onResult =
+        FrameSubscribe(UI_MSG_GUILD_TRANSACTION_RESULT, [&](const auto& result) { results.Add(result); });
+    // Each command is answered once, and then she knows the same people at the same ranks as the server.
+    const auto getResult = [&] {
+        Settle();
+        size_t count = 0;
+        const GuildRecord* guild = book.FindOf(ada.account);
+        for (uint32_t cursor = 0; const GuildMember* member = GuildCliMemberNext(cursor); ++count) {
+            const GuildSeat* seat = guild ? FindBy(guild->seats, &GuildSeat::name, member->name) : nullptr;
+            EXPECT_TRUE(seat && seat->rank == member->rank);
+        }
+        EXPECT_EQ(count, guild ? guild->seats.Count() : 0);
+        EXPECT_EQ(results.Count(), 1u);
+        return results.IsEmpty() ? GUILD_RESULT_FAILED : results.Pop().result;
+    };
+    const auto answerInvite = [&](auto answer) {
+        Tell(ben, GuildMsgInvite{1, u"Ada Quill", GUILD_INVITE_MEMBER});
+        uint32_t cursor = 0;
+        answer(GuildCliInviteNext(cursor)->id, 1);
+        EXPECT_EQ(getResult(), GUILD_RESULT_OK);
+    };
+    answerInvite(GuildCliInviteDecline);
+    EXPECT_EQ(GuildCliGetPlayerGuildId(), 0u);
+    answerInvite(GuildCliInviteAccept);
+    GuildCliSetMotd(u"Mine now", 2);
+    EXPECT_NE(getResult(), GUILD_RESULT_OK);
+    Tell(ben, GuildMsgMakeLeader{{2, u"Ada Quill"}});
+    EXPECT_EQ(GuildCliGetPlayerRank(), GUILD_RANK_LEADER);
+
+    GuildCliSetMotd(u"Mine now", 3);
+    EXPECT_EQ(getResult(), GUILD_RESULT_OK);
+    EXPECT_EQ(GuildCliGetMotd().text, u"Mine now");
+    GuildCliInviteSend(u"Cleo Slip", GUILD_INVITE_MEMBER, 4);
+    EXPECT_EQ(getResult(), GUILD_RESULT_ALREADY_MEMBER);
+    GuildCliInviteSend(u"Cleo Slip", GUILD_INVITE_GUEST, 5);
+    EXPECT_EQ(getResult(), GUILD_RESULT_OK);
+    GuildCliRemoveGuest(u"Cleo Slip", 6);
+    EXPECT_EQ(getResult(), GUILD_RESULT_OK);
+
+    const GuildKey ownKey = GuildCliGetPlayerGuildKey();
+    const uint32_t ally = book.FindByName(u"Slipware")->id;
+    const auto invite = [&] {
+        GuildCliInviteSend(u"Slipware", GUILD_INVITE_ALLIANCE, 7);
+        EXPECT_EQ(getResult(), GUILD_RESULT_OK);
+    };
+    const auto becomeAllied = [&] {
+        invite();
+        Tell(cleo, GuildMsgAccept{{1, ownKey, GUILD_INVITE_ALLIANCE}});
+        EXPECT_TRUE(GuildCliIsAllied(ally) && GuildCliIsAllianceLeader());
+    };
+    invite();
+    GuildCliInviteCancel(u"Slipware", GUILD_INVITE_ALLIANCE, 8);
+    EXPECT_EQ(getResult(), GUILD_RESULT_OK);
+    EXPECT_FALSE(GuildCliAllianceFind(ally));
+    becomeAllied();
+    Tell(cleo, GuildMsgLeaveAlliance{2});
+    EXPECT_FALSE(GuildCliIsAllied(ally));
+    becomeAllied();
+    GuildCliAllianceRemove(ally, 9);
+    EXPECT_EQ(getResult(), GUILD_RESULT_OK);
+    EXPECT_FALSE(GuildCliIsAllied(ally));
+
+    GuildCliDemote(u"Ben Marl", 10);
+    EXPECT_EQ(getResult(), GUILD_RESULT_OK);
+    GuildCliKick(u"Ben Marl", 11);
+    EXPECT_EQ(getResult(), GUILD_RESULT_OK);
+    GuildCliLeave(12);
+    EXPECT_EQ(getResult(), GUILD_RESULT_OK);
+    EXPECT_FALSE(GuildCliGetPlayerGuildId() || book.Find(ownKey));
+}
+
+TEST_F(Together, WhispersOfKnownPlayersOnly) {
+    const auto isHeard = [&] {
+        lines.Clear();
+        ben.Type(u"\"Ada Quill,Psst");
+        Settle();
+        return CountLines(u"Psst") == 1;
+    };
+    PrefSetFlag(PREF_FLAG_WHISPERS_OF_FRIENDS, true);
+    EXPECT_FALSE(isHeard());
+    FriendAdd(u"Ben Marl", u"Ben Marl", FRIEND_CATEGORY_FRIEND);
+    Settle();
+    EXPECT_TRUE(isHeard());
+    FriendRemove(FriendFindByName(u"Ben Marl")->id);
+    Settle();
+    EXPECT_FALSE(isHeard());
+    FormParty();
+    EXPECT_TRUE(isHeard());
+    PrefSetFlag(PREF_FLAG_WHISPERS_OF_FRIENDS, false);
 }
 
 TEST_F(Together, CommandsOfTheChat) {
