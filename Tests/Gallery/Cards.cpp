@@ -13,18 +13,19 @@ constexpr ECharSex MAN = CHAR_SEX_MALE, WOMAN = CHAR_SEX_FEMALE;
 constexpr struct {
     DresserLook look;
     EItemModel weapon;
+    EGaitStyle style;
 } CAST[CHAR_PROFESSIONS] = {
     {},
-    {{MAN, CHAR_PROFESSION_MASON, OUTFIT_GRAND, 2, 2, 1, 0, 3, false}, ITEM_MODEL_SWORD},
-    {{WOMAN, CHAR_PROFESSION_DROVER, OUTFIT_GRAND, 5, 1, 2, 1, 3}, ITEM_MODEL_GLAIVE},
-    {{MAN, CHAR_PROFESSION_GLAZIER, OUTFIT_GRAND, 11, 4, 3, 4, 3}, ITEM_MODEL_ROD},
-    {{WOMAN, CHAR_PROFESSION_LAMPLIGHTER, OUTFIT_GRAND, 8, 3, 4, 5, 4}, ITEM_MODEL_LANTERN},
-    {{MAN, CHAR_PROFESSION_KILNWRIGHT, OUTFIT_GRAND, 8, 1, 0, 0, 4}, ITEM_MODEL_STAFF},
-    {{WOMAN, CHAR_PROFESSION_WEAVER, OUTFIT_GRAND, 4, 5, 6, 3, 2}, ITEM_MODEL_ROD},
-    {{MAN, CHAR_PROFESSION_FOWLER, OUTFIT_GRAND, 3, 3, 2, 6, 3}, ITEM_MODEL_BOW},
-    {{WOMAN, CHAR_PROFESSION_TIDEWARDEN, OUTFIT_GRAND, 2, 2, 5, 0, 4}, ITEM_MODEL_STAFF},
-    {{WOMAN, CHAR_PROFESSION_CUTLER, OUTFIT_GRAND, 5, 4, 1, 2, 0}, ITEM_MODEL_KNIFE},
-    {{MAN, CHAR_PROFESSION_BELLRINGER, OUTFIT_GRAND, 4, 0, 4, 1, 3}, ITEM_MODEL_FLAIL},
+    {{MAN, CHAR_PROFESSION_MASON, OUTFIT_GRAND, 2, 2, 1, 0, 3, false}, ITEM_MODEL_SWORD, GAIT_SWORD},
+    {{WOMAN, CHAR_PROFESSION_DROVER, OUTFIT_GRAND, 5, 1, 2, 1, 3}, ITEM_MODEL_GLAIVE, GAIT_POLE},
+    {{MAN, CHAR_PROFESSION_GLAZIER, OUTFIT_GRAND, 11, 4, 3, 4, 3}, ITEM_MODEL_ROD, GAIT_ROD},
+    {{WOMAN, CHAR_PROFESSION_LAMPLIGHTER, OUTFIT_GRAND, 8, 3, 4, 5, 4}, ITEM_MODEL_ROD, GAIT_ROD},
+    {{MAN, CHAR_PROFESSION_KILNWRIGHT, OUTFIT_GRAND, 8, 1, 0, 0, 4}, ITEM_MODEL_STAFF, GAIT_STAFF},
+    {{WOMAN, CHAR_PROFESSION_WEAVER, OUTFIT_GRAND, 4, 5, 6, 3, 2}, ITEM_MODEL_ROD, GAIT_ROD},
+    {{MAN, CHAR_PROFESSION_FOWLER, OUTFIT_GRAND, 3, 3, 2, 6, 3}, ITEM_MODEL_BOW, GAIT_BOW},
+    {{WOMAN, CHAR_PROFESSION_TIDEWARDEN, OUTFIT_GRAND, 2, 2, 5, 0, 4}, ITEM_MODEL_STAFF, GAIT_STAFF},
+    {{WOMAN, CHAR_PROFESSION_CUTLER, OUTFIT_GRAND, 5, 4, 1, 2, 0}, ITEM_MODEL_KNIFE, GAIT_KNIVES},
+    {{MAN, CHAR_PROFESSION_BELLRINGER, OUTFIT_GRAND, 4, 0, 4, 1, 3}, ITEM_MODEL_FLAIL, GAIT_FLAIL},
 };
 
 // He stands so far before the camera and to its right, and has turned so far from it.
@@ -75,7 +76,7 @@ TArray<Shot> GetShots() {
 }
 
 HModel Cast(const Role& role, Coord2f eye, Coord2f forward) {
-    const auto& [look, weapon] = CAST[role.profession];
+    const auto& [look, weapon, style] = CAST[role.profession];
     const HModel model = DresserMake(look);
     const auto hold = [&](uint32_t point, EItemModel item) {
         ModelLink(model, point, ModelCreate(ConstItemGetModelFile(item), {}, MODEL_CREATE_NO_TEXTURE_WAIT));
@@ -87,7 +88,7 @@ HModel Cast(const Role& role, Coord2f eye, Coord2f forward) {
     const Coord2f facing = right * std::sin(role.turnRadians) - forward * std::cos(role.turnRadians);
     ModelSetPositionForward(model, MapOver(eye + forward * role.ahead + right * role.right, 0),
                             {facing.x, facing.y, 0});
-    const uint32_t index = ModelGetSequenceRange(model, GaitSequenceId(role.sequence)).first;
+    const uint32_t index = ModelGetSequenceRange(model, GaitSequenceId(role.sequence, style)).first;
     ModelPlaySequenceIndex(model, index, MODEL_PLAY_CUT | MODEL_PLAY_ONCE);
     ModelAnimate(model, role.phase * ModelQuerySequence(model, index).seconds, nullptr);
     return model;

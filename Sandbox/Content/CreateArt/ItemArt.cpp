@@ -66,11 +66,11 @@ void PaintItemMark(CCanvas& canvas) {
 }
 
 void PaintItemHidden(CCanvas& canvas) {
-    const Coord2f middle = {23.5f, 35};
-    const Sdf parcel = SkinCutBox({8, 22, 39, 50}, 3);
+    const Coord2f middle = {32, 32};
+    const Sdf parcel = SkinCutBox({10, 12, 54, 52}, 3);
     CSkin(canvas)
         .Enamel(parcel, PAINT_LEATHER)
-        .Emblem(SdfLine({middle.x, 23}, {middle.x, 49}, 1.4f) | SdfLine({9, middle.y}, {38, middle.y}, 1.4f))
+        .Emblem(SdfLine({middle.x, 13}, {middle.x, 51}, 1.4f) | SdfLine({11, middle.y}, {53, middle.y}, 1.4f))
         .Gem(middle, 5, SKIN_GARNET);
 }
 

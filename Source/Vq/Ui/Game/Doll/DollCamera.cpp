@@ -14,7 +14,7 @@ constexpr struct {
     float height;  // of the target above that
     float fovRadians;
     float eyeOffset = 0;
-    bool facesPoint = false;
+    bool isFromBehind = false;
 } DOLL_PRESETS[DOLL_PRESET_NONE] = {
     {POINT_CHEST, 8.7f, 0.22f},
     {POINT_CHEST, -13.5f, 0.51f, 0, true},
@@ -57,7 +57,7 @@ std::optional<CDollCamera::Framing> CDollCamera::GetFraming(const CDollFigure& f
     const std::optional<GrSphere> own = ModelGetTargetPoint(model, MODEL_TARGET_CAMERA);
     Framing framing = {own ? own->center : point + MODEL_UP * row.height, row.fovRadians};
 
-    if (row.facesPoint) {
+    if (row.isFromBehind) {
         const Coord3f direction = m_directions.Count() ? m_directions[0] : MODEL_FORWARD;
         const float turn = std::atan2(-direction.y, -direction.x) - m_yaw.value;
         framing.yawRadians = m_yaw.value + std::remainder(turn, 2 * MATH_PI);

@@ -22,7 +22,7 @@ constexpr uint32_t DOLL_STYLE_NO_EQUIP_SLOTS = 0x2'0000;  // it ignores DOLL_MSG
 
 enum EDollPreset : uint32_t {
     DOLL_PRESET_SHOULDERS,
-    DOLL_PRESET_TORSO_FRONT,  // also turns the camera to the way that the chest faces
+    DOLL_PRESET_BACK,  // for a cape: the camera goes round behind him
     DOLL_PRESET_UPPER_BODY,
     DOLL_PRESET_BUST,  // fitted to the model, and follows its head
     DOLL_PRESET_FACE,

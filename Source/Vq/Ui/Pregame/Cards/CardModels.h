@@ -5,6 +5,8 @@
 #include "Engine/Gr/Scene/GrModel.h"
 
 HGrModel CardBuildPicture(const RectF& rect, const RectF& texRect, const HGrMaterial& material);
+// Darkens so much of the picture's height from its foot, for a caption to be read on.
+HGrModel CardBuildShade(const RectF& rect, float share);
 // A brass moulding with a stud at each corner.
 HGrModel CardBuildFrame(const RectF& rect);
 // Lights along the inside of the edge. Its texture transform 0 makes them run.

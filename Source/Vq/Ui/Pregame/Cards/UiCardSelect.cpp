@@ -33,6 +33,7 @@ struct Card {
     Card(FrameId owner, std::function<void()> onTextChange) : text(owner, std::move(onTextChange)) {}
 
     HGrModel picture, frame;
+    HGrModel shade;  // with a text only
     CFrameText text;
     TArray<TextModel> textModels;
     TSpringDamp<float> fade{0.2f, 0, 1, 0}, scale{0.1f, 1, 1, 0};
@@ -91,6 +92,7 @@ public:
             if (!card->isDrawn) continue;
             m_drawList.Add(card->picture);
             m_drawList.Add(card->frame);
+            if (card->shade) m_drawList.Add(card->shade);
         }
         if (m_selection && m_cards[*m_selection]->isDrawn) m_drawList.Add(m_glow);
         Flush();
@@ -296,6 +298,7 @@ private:
         GrTransformScaleUniform(GR_TRANSFORM_WORLD, card.scale.value);
         GrModelSetTransform(card.picture, 0);
         GrModelSetTransform(card.frame, 0);
+        if (card.shade) GrModelSetTransform(card.shade, 0);
         if (m_selection == index) {
             GrModelSetTransform(m_glow, 0);
             GrModelSetTexMatrix(m_glow, 0, GrMatrixFromTexRows({1, 0, -m_glowOffset}, {0, 1, 0}));
@@ -322,7 +325,9 @@ private:
 
     void LayOutText(Card& card) const {
         card.textModels.Clear();
+        card.shade = nullptr;
         if (!m_textUnit || card.text.Get().empty()) return;
+        card.shade = CardBuildShade(m_pictureRect, card.isTextSideways ? 0.65f : 0.3f);
         // A language that is written downwards needn't be turned.
         const bool isUpright = UiLanguageGetEffective(LANGUAGE_USE_TEXT) == TEXT_LANGUAGE_CHINESE_SIMPLIFIED;
         const bool isTurned = card.isTextSideways && !isUpright;

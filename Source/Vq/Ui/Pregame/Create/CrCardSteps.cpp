@@ -42,7 +42,7 @@ class CrChapter final : public CCardStep {
 public:
     void OnFrameCreate(CrContext* context) {
         m_context = context;
-        const FrameId cards = CreateCards({.cardSize = {0.5f, 0.5f}, .bulge = 0.5f, .visibleCards = 5});
+        const FrameId cards = CreateCards({.cardSize = {0.55f, 0.55f}, .bulge = 0.3f, .visibleCards = 6});
         uint32_t card = 0;
         for (const PictureAsset& picture : {PICTURE_CHAPTER_1, PICTURE_CHAPTER_2, PICTURE_CHAPTER_3}) {
             UiCardSelectAdd(cards, {UiCardCreateMaterial(picture)});
@@ -121,7 +121,7 @@ private:
 
         const auto count = static_cast<uint32_t>(m_professions.Count());
         const FrameId cards =
-            CreateCards({.cardSize = {0.333f, 1.3f}, .bulge = 0.989f, .visibleCards = count + 2});
+            CreateCards({.cardSize = {0.333f, 1.3f}, .bulge = 0.4f, .visibleCards = count + 4});
         for (uint32_t card = 0; card < count; ++card) {
             const ECharProfession profession = m_professions[card];
             UiCardSelectAdd(cards, {UiCardCreateMaterial(s_professions[profession - 1].picture)});

@@ -115,7 +115,8 @@ float UiChModel::GetScale() const { return m_model ? ModelGetScale(m_model) : 1;
 
 UiChHeights UiChModel::GetHeights() const {
     if (m_drawList.IsEmpty() || !ModelIsLoaded(m_model)) return {};
-    const GrCylinder bound = GrBoundGetModelsCylinder(m_drawList, m_position);
+    // The body comes first. What he holds makes him no taller.
+    const GrCylinder bound = GrBoundGetModelsCylinder(GetModels().first(1), m_position);
     const float height = bound.high - bound.low;
     const CpsBody body = CpsBody::Find(m_appearance, CPS_TYPE_ALT_SKELETON);
     const auto heightAt = [&](uint32_t setting) {

@@ -125,6 +125,47 @@ TEST(CharCreate, ItCanBeLeftAndBegunAgainAndSurvivesAMonkey) {
     EXPECT_NE(UiGetState(), UI_STATE_NONE);
 }
 
+TEST(CharCreate, TheGamepadLeadsFromTheChapterToTheName) {
+    CCreationPlay creation;
+    UiTest& ui = creation.ui;
+    PrefSetFlag(PREF_FLAG_ENABLE_GAMEPAD, true);
+    creation.Begin();
+    const UiTarget cards = creation.Card("Chapter/Cards", 0);
+    cards.ReachByPad();
+    for (int jump = 0; jump < 3; ++jump) {
+        ui.Pad(GAMEPAD_PAD_LEFT);
+        ui.Wait(0.4f);
+    }
+    EXPECT_EQ(UiCardSelectGetSelection(cards), 0u);
+    for (const char* goal : {"Profession/Cards", "Sex/Cards", "HairStyle/4"}) {
+        ui.Pad(GAMEPAD_BOTTOM);
+        creation.Pass(1.2f);
+        ui.Find(goal).ReachByPad();
+    }
+    for (const char* goal : {"StateNext", "Torso/Colors/3", "StateNext"}) {
+        ui.Find(goal).ReachByPad();
+        ui.Pad(GAMEPAD_BOTTOM);
+        creation.Pass(0.5f);
+    }
+    EXPECT_TRUE(ui.Shows("CrName"));
+}
+
+TEST(CharCreate, ACutConnectionLeavesAScreenToGoOnFrom) {
+    for (const bool isWaiting : {false, true}) {
+        CCreationPlay creation;
+        creation.Begin();
+        creation.GoTo(isWaiting ? CREATE_STATE_NAME : CREATE_STATE_BODY);
+        if (isWaiting) {
+            creation.ui.Type(u"Ada Quill");
+            FrameNotify(creation.ui.Find("StateCreate"), TFrameNotify<>{FRAME_NOTIFY_EX});
+        }
+        creation.stage.sandbox->game->GetLine().Cut();
+        creation.Pass(5);
+        EXPECT_NE(UiGetState(), UI_STATE_CHAR_CREATE) << creation.ui.Dump();
+        EXPECT_NE(UiGetState(), UI_STATE_NONE);
+    }
+}
+
 TEST(CharCreate, EveryKindOfCharacterHasLooksToChooseFrom) {
     const CClientStage stage;
     for (uint32_t race = 0; race < CHAR_APPEARANCE_CHAPTERS; ++race)
@@ -141,10 +182,10 @@ TEST(CharCreate, EveryKindOfCharacterHasLooksToChooseFrom) {
             }
 }
 
-// With TESSARINE_PICTURES set it also writes each step to Build/Gallery.
+// With PICTURES set it also writes each step to Build/Gallery.
 TEST(CharCreate, AllStepsPassTheAudit) {
     for (const Coord2u size : {Coord2u{1280, 720}, {800, 600}, {2520, 1080}}) {
-        CCreationPlay creation({.size = size, .draws = std::getenv("TESSARINE_PICTURES") != nullptr});
+        CCreationPlay creation({.size = size, .draws = std::getenv("PICTURES") != nullptr});
         const auto look = [&](std::string_view step) {
             creation.Pass(1.8f);
             creation.stage.Photograph(StrPrintf("Create%s%u", step, size.x));
