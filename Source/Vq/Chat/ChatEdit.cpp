@@ -109,11 +109,11 @@ void ChatEditClear() {
 }
 
 std::u16string_view ChatCopyName(std::u16string_view shown) {
-    constexpr std::u16string_view BLANKS = u" \t\n\v\f\r";
+    constexpr std::u16string_view BLANKS = u" \t\n\v\f\r", BRACKETS = u"([‹«";
     size_t end = 0;
     for (;;) {
         const size_t word = shown.find_first_not_of(BLANKS, end);
-        if (word == shown.npos || shown[word] == u'(' || shown[word] == u'[') return shown.substr(0, end);
+        if (word == shown.npos || BRACKETS.find(shown[word]) != BRACKETS.npos) return shown.substr(0, end);
         end = std::min(shown.find_first_of(BLANKS, word), shown.size());
     }
 }

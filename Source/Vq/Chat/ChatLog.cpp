@@ -77,13 +77,24 @@ void ChatLogClearReady() {
     if (s_log) s_log->whispers.SetReady(false);
 }
 
+// Without the tags that stand around a speaker's name and before his text.
+static std::u16string GetPlainLine(std::u16string_view line) {
+    constexpr std::u16string_view quote = u"<quote>";
+    const size_t end = line.find(quote);
+    if (end == line.npos) return std::u16string(line);
+    std::u16string plain(line.substr(0, end));
+    for (size_t open; (open = plain.find(u'<')) != plain.npos;)
+        plain.erase(open, std::min(plain.find(u'>', open), plain.size()) - open + 1);
+    return plain.append(line.substr(end + quote.size()));
+}
+
 // Line by line: a full log is more than one decode gives.
 static void GoOnDumping(Dump& dump) {
     if (dump.linesLeft.empty()) return ChatDumpWrite(std::exchange(dump.text, {}));
     const CodedString line = std::move(dump.linesLeft.front());
     dump.linesLeft.pop_front();
     dump.decoding.Decode(line, [&dump](std::u16string_view text) {
-        dump.text.append(text).append(u"\n\n");
+        dump.text.append(GetPlainLine(text)).append(u"\n\n");
         GoOnDumping(dump);
     });
 }

@@ -3,14 +3,27 @@
 #include "Vq/Ui/Game/Actions/GmActionCluster.h"
 #include "Vq/Ui/Game/Actions/GmAgentSelection.h"
 #include "Vq/Ui/Game/Actions/GmProximityList.h"
+#include "Vq/Ui/Game/AgentText/At.h"
+#include "Vq/Ui/Game/Chat/GmChat.h"
 #include "Vq/Ui/Game/Controls/GmCtlItemImage.h"
 #include "Vq/Ui/Game/Doll/GmPortrait.h"
+#include "Vq/Ui/Game/Effects/GmEffect.h"
+#include "Vq/Ui/Game/Hud/GmCameraSwipeZone.h"
+#include "Vq/Ui/Game/Hud/GmLevelProgress.h"
+#include "Vq/Ui/Game/Hud/GmMissionProgress.h"
+#include "Vq/Ui/Game/Hud/GmMissionStatus.h"
+#include "Vq/Ui/Game/Hud/GmMonitors.h"
+#include "Vq/Ui/Game/Notices/GmCinematicEffects.h"
+#include "Vq/Ui/Game/Notices/GmLabel.h"
+#include "Vq/Ui/Game/Notices/GmNotices.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
 #include "Vq/Ui/Game/Skills/Bar/GmSkBar.h"
 #include "Vq/Ui/Game/Skills/GmSkHelpers.h"
 #include "Vq/Ui/Game/Skills/GmTipSkill.h"
 #include "Vq/Ui/Game/Skills/Image/GmCtlSkImage.h"
 #include "Vq/Ui/Game/Skills/Monitor/GmSkMonitor.h"
+#include "Vq/Ui/Game/StartMenu/GmStartMenu.h"
+#include "Vq/Ui/Game/Status/GmAgentStatus.h"
 #include "Vq/Ui/Game/Talk/GmAgentDialogue.h"
 #include "Vq/Ui/Game/Talk/GmNpc.h"
 
@@ -37,6 +50,41 @@ GmPanels ModulesGetPanels() {
     panels.useSkill = [](AgentId agent, uint32_t hotKey) { GmSkUseByHotkey(agent, hotKey); };
 
     // The HUD, the chat and texts over agents
+    panels.chat = &GmChatProc;
+    panels.health = GmAgentStatusGetHealthBar;
+    panels.energy = GmAgentStatusGetEnergyBar;
+    panels.targetStatus = {&GmAgentStatusProc, AGENT_STATUS_STYLE_SHOW_HEALTH};
+    panels.agentName = &GmAgentDollLabelProc;
+    panels.levelProgress = &GmLevelProgressProc;
+    panels.effects = {&GmEffectProc, GM_EFFECT_STYLE_FILL};
+    panels.upkeep = {&GmEffectProc, GM_EFFECT_STYLE_FILL | GM_EFFECT_STYLE_UPKEEP};
+    panels.getEffectIconSize = [] { return GM_EFFECT_ICON_SIZE; };
+    panels.damageMonitor = &GmDmgMonitorProc;
+    panels.missionProgress = &GmMissionProgressProc;
+    panels.missionStatus = &GmMissionStatusProc;
+    panels.swipeZone = &GmCameraSwipeZoneProc;
+    panels.animMonitor = &GmAnimProc;
+    panels.perf = &GmPerfProc;
+    panels.startMenu = &GmStartMenuProc;
+    panels.startMenuItems = GmStartMenuGetHooks();
+    panels.notifyText = &GmNotifyTextProc;
+    panels.hint = &GmHintProc;
+    panels.blurbs = &GmBlurbListProc;
+    panels.cinematicEffects = &GmCinematicEffectsProc;
+    panels.screenFlash = &GmOverlayProc;
+    panels.showLabel = [](FrameId view, const UiLabel& label) {
+        GmLabelCreate(view, CONTROL_ANIM_MONITOR, label);
+    };
+    panels.showLocationLabel = GmLabelShowLocation;
+    panels.dismissLabels = GmLabelDismissAll;
+    panels.namePlate = &AtNameProc;
+    panels.partyLabel = &AtPartyProc;
+    panels.speechBubble = &AtMonologProc;
+    panels.agentGlyph = &AtImageProc;
+    panels.floatingText = &AtFloatProc;
+    panels.modelText = &AtModelTextProc;
+    panels.floatingNumber = &AtModelNumberProc;
+    panels.onRender.Add(AtUpdate);
 
     // Maps
 

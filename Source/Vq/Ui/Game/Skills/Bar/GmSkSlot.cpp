@@ -14,6 +14,7 @@
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Const/ConstSealedDeck.h"
 #include "Vq/Mission/Cli/MissionCli.h"
+#include "Vq/Ui/Game/Panels/Assets.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
 #include "Vq/Ui/Game/Skills/Bar/Assets.h"
 #include "Vq/Ui/Game/Skills/GmSkHelpers.h"

@@ -1,0 +1,194 @@
+// The name plate, the party's label and the button's glyph.
+
+#include "Base/Rtl/Math.h"
+#include "Engine/Controls/Basic/CtlImage.h"
+#include "Engine/Controls/Basic/CtlText.h"
+#include "Engine/Controls/Markup/CtlTextMl.h"
+#include "Engine/Frame/Layout/FrameRect.h"
+#include "Vq/AgentView/Av.h"
+#include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Const/ConstTxtStyle.h"
+#include "Vq/Pref/Pref.h"
+#include "Vq/Ui/Controls/Assets.h"
+#include "Vq/Ui/Controls/UiArt.h"
+#include "Vq/Ui/Game/AgentText/Assets.h"
+#include "Vq/Ui/Game/AgentText/AtBase.h"
+#include "Vq/Ui/Game/Camera/GmCam.h"
+#include "Vq/Ui/Game/Status/GmAgentLabel.h"
+#include "Vq/Ui/Game/Status/GmAgentStatusDot.h"
+#include "Vq/Ui/Game/Status/GmCtlBadgeList.h"
+#include "Vq/Ui/Msg/UiMsgCharWorld.h"
+
+namespace {
+
+class CName final : public CAtText {
+    enum { NAME, DESCRIPTION, BADGES = 7 };
+    static constexpr float WIDTH_MAX = 400, DESCRIPTION_GAP = 5, BADGE_GAP = 4, CLICK_SLACK = 10;
+    static constexpr uint32_t BACKDROP_COLOR = 0x40000000;
+
+public:
+    void OnFrameCreate(const UiAgentName& name) {
+        for (const uint32_t code : {NAME, DESCRIPTION})
+            GmIgnoreMouse(Create(code, CtlTextMlProc(), GM_STYLE_SIZES_PARENT));
+        Attach(name.agent, AT_ANCHOR_FEET, AT_GROUP_AVOID);
+        m_isOfficial = AvCharGetFlags(m_agent) & GM_STATUS_OFFICIAL;
+        Set(name);
+        SetBadges(CharCliPlayerGetBadges(AvCharGetPlayerId(m_agent)));
+    }
+
+    void OnFrameMeasure(Coord2f, Coord2f& desired) override {
+        const Coord2f line = MeasureLine();
+        const Coord2f below = m_hasDescription ? FrameMeasure(Child(DESCRIPTION), {WIDTH_MAX, 0}) : Coord2f{};
+        desired = {std::max(line.x, below.x) + 2,
+                   line.y + (m_hasDescription ? below.y + DESCRIPTION_GAP : 0) + 1};
+    }
+
+    void OnFrameLayout(const FrameMsgLayout& layout) override {
+        const Coord2f name = FrameMeasure(Child(NAME), {WIDTH_MAX, 0}), size = layout.size;
+        const float y = size.y - name.y - 1;
+        FrameSetPosSize(Child(NAME), {1, y}, name);
+        if (Child(BADGES))
+            FrameSetPosSize(Child(BADGES), {1 + name.x + BADGE_GAP, y},
+                            FrameMeasure(Child(BADGES), {0, name.y}));
+        if (m_hasDescription) FrameSetPosSize(Child(DESCRIPTION), {1, 1}, {size.x - 2, y - DESCRIPTION_GAP});
+    }
+
+    // The description is only for reading.
+    void OnFrameHitTest(const FrameMsgHitTest& hit, uint32_t& element) override {
+        if (!element || !m_hasDescription) return;
+        const Coord2f name = FrameMeasure(Child(NAME), {WIDTH_MAX, 0});
+        if (hit.point.y <= hit.size.y - name.y - CLICK_SLACK || hit.point.x >= name.x + CLICK_SLACK)
+            element = FRAME_HIT_NONE;
+    }
+
+    void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
+        const RectF& rect = update.frameRect;
+        if (m_isOfficial && update.HasLayer(FRAME_CONTENT_IMAGE))
+            FrameAddArt(m_frame, {rect.x1 - 2, rect.y0 - 3, rect.x1 + rect.Height() + 8, rect.y1 + 7},
+                        PICTURE_OFFICIAL, FRAME_CONTENT_IMAGE);
+        if (!m_hasBackdrop || !update.HasLayer(FRAME_CONTENT_BACKGROUND)) return;
+        if (m_hasDescription)
+            FrameAddArtFrameThirds(m_frame, UiRectGrow(rect, {7, 9, 7, 9}), PICTURE_TIP,
+                                   FRAME_CONTENT_BACKGROUND);
+        else
+            FrameAddColor(m_frame, rect, BACKDROP_COLOR, FRAME_CONTENT_BACKGROUND);
+    }
+
+    void OnMessage(FrameMsg& msg) override {
+        msg.On(UI_MSG_AGENT_NAME_REFRESH, [&](const UiAgentName& name) { Set(name); });
+        msg.On(UI_MSG_CHAR_BADGES, [&](const UiPlayerBadges& badges) { SetBadges(badges.bits); });
+        msg.On(UI_MSG_CHAR_STATUS_CHANGED, [&](const UiCharStatusChange& change) {
+            m_isOfficial = change.status & GM_STATUS_OFFICIAL;
+            FrameClearContent(m_frame);
+        });
+    }
+
+    void Place(const RectF& line) override {
+        constexpr float nearSq = 1000 * 1000, farSq = 3000 * 3000, farOpacity = 0.55f;
+        CAtText::Place(line);
+        const float distanceSq = MathLengthSq(AvGetPosition(m_agent) - GmCamGetView().eye);
+        const float far = std::clamp((distanceSq - nearSq) / (farSq - nearSq), 0.0f, 1.0f);
+        FrameSetOpacity(m_frame, PrefGetFlag(PREF_FLAG_NAMES_OPAQUE) ? 1 : std::lerp(1.0f, farOpacity, far));
+    }
+
+private:
+    Coord2f MeasureLine() const {
+        Coord2f line = FrameMeasure(Child(NAME), {WIDTH_MAX, 0});
+        if (Child(BADGES)) line.x += BADGE_GAP + FrameMeasure(Child(BADGES), {0, line.y}).x;
+        return line;
+    }
+
+    // A long description must stay on the screen as well.
+    Sizes Measure() override {
+        const Coord2f frame = FrameMeasureUnbounded(m_frame);
+        return {frame, Pad({frame.x - 2, MeasureLine().y})};
+    }
+
+    static void SetText(FrameId frame, CodedView text, uint32_t color, uint32_t style) {
+        FrameSetTextStyle(frame, static_cast<int32_t>(style));
+        if (color >> 24) CtlTextMlSetColor(frame, color);
+        CtlTextMlSetCodedText(frame, text);
+    }
+
+    void Set(const UiAgentName& name) {
+        m_hasBackdrop = name.hasBackdrop;
+        m_hasDescription = !name.description.IsEmpty();
+        // A shadow alone would be lost on sunlit ground.
+        CtlTextMlSetFontFlags(Child(NAME), name.layoutFlags | GR_FONT_FLAG_OUTLINE);
+        SetText(Child(NAME), name.name, name.color, name.textStyle);
+        if (m_hasDescription)
+            SetText(Child(DESCRIPTION), name.description, name.descriptionColor, name.descriptionStyle);
+        FrameShow(Child(DESCRIPTION), m_hasDescription);
+        GmTakeMouse(m_frame, name.isClickable);
+        FrameClearContent(m_frame);
+        InvalidateSize();
+    }
+
+    void SetBadges(uint32_t badges) {
+        FrameDestroy(Child(BADGES));
+        if (badges) GmIgnoreMouse(Create(BADGES, GmCtlBadgeListProc(badges), GM_STYLE_SIZES_PARENT));
+    }
+
+    bool m_hasBackdrop = false, m_hasDescription = false, m_isOfficial = false;
+};
+
+// How many a party has or, of a player who is alone, what he could bring to one.
+class CPartyLabel final : public CAtText {
+    enum { TEXT, ICON };
+
+public:
+    struct Shared {
+        HFrameImageList icon = UiArtCreateImageList(PICTURE_PARTY_LABEL);
+    };
+
+    void OnFrameCreate(const GmPartyLabel& label) {
+        FrameSetTextStyle(m_frame, TEXT_STYLE_BODY);
+        if (label.partySize < 2) {
+            const FrameId text =
+                Create(TEXT, GmAgentDollLabelProc(),
+                       GM_STYLE_SIZES_PARENT | AGENT_LABEL_STYLE_NO_NAME | AGENT_LABEL_STYLE_CHARACTER);
+            FrameSendMsg(text, AGENT_LABEL_MSG_SET_PLAYER, label.player);
+            FrameSendMsg(text, AGENT_LABEL_MSG_SET_COLOR, label.color);
+        } else {
+            const FrameId text = Create(TEXT, CtlTextProc(TextEncodeId(TEXT_ID_NUMBER, label.partySize)),
+                                        GM_STYLE_SIZES_PARENT | CTLTEXT_STYLE_SINGLE_LINE);
+            CtlTextSetColor(text, label.color);
+            CtlTextSetFontFlags(text, GR_FONT_FLAG_SHADOW);
+            Create(ICON, CtlImageListProc({FrameGetShared<Shared>().icon, 0}), GM_STYLE_SIZES_PARENT);
+        }
+        Attach(CharCliPlayerGetAgent(label.player), AT_ANCHOR_HEAD, AT_GROUP_AVOID);
+    }
+
+    void Arrange(CFrameMargins& margins) override {
+        constexpr uint32_t fromLeft = FRAME_MARGINS_LEFT | FRAME_MARGINS_CENTER | FRAME_MARGINS_CONSUME_X;
+        margins.Shrink(2, FRAME_MARGINS_EDGES);
+        margins.Place(Child(TEXT), fromLeft);
+        margins.Shrink(1, FRAME_MARGINS_LEFT);
+        margins.Place(Child(ICON), fromLeft, {FrameExactly(16), FrameExactly(16)});
+    }
+};
+
+class CGlyph final : public CAtText {
+public:
+    void OnFrameCreate(const GmAgentGlyph& glyph) {
+        m_glyph = glyph;
+        GmIgnoreMouse(m_frame);
+        Attach(glyph.agent, AT_ANCHOR_ABOVE_NAME, AT_GROUP_EDGE);
+    }
+
+    void OnFrameMeasure(Coord2f, Coord2f& desired) override { desired = m_glyph.offset + m_glyph.size; }
+    void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
+        if (update.HasLayer(FRAME_CONTENT_BACKGROUND))
+            FrameAddImage(m_frame, {m_glyph.offset.x, m_glyph.offset.y, update.size.x, update.size.y},
+                          m_glyph.list, m_glyph.image, FRAME_CONTENT_BACKGROUND);
+    }
+
+private:
+    GmAgentGlyph m_glyph;
+};
+
+}  // namespace
+
+constinit const TFrameProc<UiAgentName> AtNameProc = FrameProcOf<CName>("AtName");
+constinit const TFrameProc<GmPartyLabel> AtPartyProc = FrameProcOf<CPartyLabel>("AtParty");
+constinit const TFrameProc<GmAgentGlyph> AtImageProc = FrameProcOf<CGlyph>("AtImage");

@@ -1,0 +1,21 @@
+// The small controls of the chat's window.
+#pragma once
+
+#include "Engine/Frame/FrameClass.h"
+#include "Engine/Text/CodedString.h"
+
+// Opens the window, or closes it.
+extern const TFrameProc<> GmChatBtnProc;
+inline constexpr TFrameMsg<bool> CHAT_BTN_MSG_SET_OPEN{95};
+
+// The tabs alone: their pages show nothing. It speaks CtlPage.h.
+extern const TFrameProc<> GmChatTabsProc;
+
+// A check box for each channel that can be hidden.
+extern const TFrameProc<> GmChatFiltersProc;
+
+// Is put on top of an edit box.
+extern const TFrameProc<> GmChatEditClassProc;
+inline constexpr TFrameMsg<uint32_t> CHAT_EDIT_MSG_SET_COLOR{98};  // ARGB
+inline constexpr TFrameMsg<TextId> CHAT_EDIT_MSG_SET_WARNING{99};  // or TEXT_ID_NONE
+inline constexpr TFrameNotify<FrameMsgKey> CHAT_EDIT_NOTIFY_KEY{14};

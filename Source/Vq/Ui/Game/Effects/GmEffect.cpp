@@ -1,0 +1,152 @@
+#include "Vq/Ui/Game/Effects/GmEffect.h"
+
+#include "Engine/Controls/Ctl.h"
+#include "Engine/Frame/Layout/FrameRect.h"
+#include "Vq/Const/ConstSkill.h"
+#include "Vq/Ui/Game/Effects/GmEffectIcon.h"
+#include "Vq/Ui/Game/Panels/GmPanels.h"
+#include "Vq/Ui/Msg/UiMsgCharWorld.h"
+
+namespace {
+
+constexpr uint32_t SKILL_HARD_MODE = 1912;
+
+// An icon's user data. Those of one group keep the order in which they came.
+enum EGroup : uint32_t { GROUP_MISSION, GROUP_MORALE, GROUP_COUNTER, GROUP_UPKEEP, GROUP_FIRST_SKILL };
+
+uint32_t GetGroup(ESkillType type) {
+    constexpr uint8_t order[] = {SKILL_TYPE_CONDITION,
+                                 SKILL_TYPE_BURDEN,
+                                 SKILL_TYPE_GLOBAL,
+                                 SKILL_TYPE_CRAFT,
+                                 SKILL_TYPE_PLAIN,
+                                 SKILL_TYPE_GUARD,
+                                 19,
+                                 12,
+                                 SKILL_TYPE_BOON};
+    return GROUP_FIRST_SKILL + static_cast<uint32_t>(std::ranges::find(order, type) - order);
+}
+
+class CEffectBar final : public CFrameClass {
+    enum : uint32_t { MISSION = 1, COUNTER, MORALE, FIRST_SKILL, UPKEEP = FIRST_SKILL + SKILLS };
+
+public:
+    void OnFrameCreate() {
+        GmIgnoreMouse(m_frame);
+        if (HasStyle(GM_EFFECT_STYLE_UPKEEP))
+            FrameRegisterMsg(m_frame, UI_MSG_BUFF_SOURCE_ADD);
+        else
+            FrameRegisterMsg(m_frame, UI_MSG_COUNTER_CHANGED, UI_MSG_MORALE_CHANGED, UI_MSG_BUFF_TARGET_ADD);
+    }
+
+    void OnFrameRect(const FrameMsgRectChanged&) override { FrameInvalidateLayout(m_frame); }
+
+    void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
+        desired = available;
+        if (HasStyle(GM_EFFECT_STYLE_FILL)) return;
+        const Grid grid = GetGrid(available);
+        const auto count = static_cast<float>(CtlGetChildren(m_frame).Count());
+        const Coord2f size =
+            Coord2f{std::min(count, grid.perLine), std::ceil(count / grid.perLine)} * grid.edge;
+        desired = grid.isTall ? Coord2f{size.y, size.x} : size;
+    }
+
+    void OnFrameLayout(const FrameMsgLayout& layout) override {
+        const Grid grid = GetGrid(layout.size);
+        const GmCorner corner = GmCornerOf(m_frame);
+        for (float index = 0; const FrameId icon : CtlGetChildren(m_frame)) {
+            const Coord2f place =
+                Coord2f{std::fmod(index, grid.perLine), std::floor(index / grid.perLine)} * grid.edge;
+            const auto [x, y] = grid.isTall ? Coord2f{place.y, place.x} : place;
+            FrameSetPosSize(icon,
+                            {corner.isRight ? layout.size.x - grid.edge - x : x,
+                             corner.isLow ? y : layout.size.y - grid.edge - y},
+                            {grid.edge, grid.edge});
+            ++index;
+        }
+    }
+
+    void OnMessage(FrameMsg& msg) override {
+        msg.On(GM_MSG_SET_AGENT, [&](AgentId agent) { SetAgent(agent); });
+        msg.On(GM_EFFECT_MSG_SET_ICON_SIZE, [&](float size) {
+            m_iconSize = size;
+            FrameInvalidateSize(m_frame);
+            FrameInvalidateLayout(m_frame);
+        });
+        msg.On(UI_MSG_COUNTER_CHANGED, [&] { AddStates(); });
+        msg.On(UI_MSG_MORALE_CHANGED, [&] { AddStates(); });
+        msg.On(UI_MSG_BUFF_TARGET_ADD, [&](const TUiOfAgent<const CharBuffTarget*>& buff) {
+            if (buff.agent == m_agent) AddEffect(*buff.value);
+        });
+        msg.On(UI_MSG_BUFF_SOURCE_ADD, [&](const TUiOfAgent<const CharBuffSource*>& buff) {
+            if (buff.agent == m_agent) AddUpkeep(*buff.value);
+        });
+    }
+
+private:
+    // Lines run along the longer side. Where there is room for only one, it has no end.
+    struct Grid {
+        float edge, perLine;
+        bool isTall;
+    };
+    Grid GetGrid(Coord2f size) const {
+        const float length = std::max(size.x, size.y), depth = std::min(size.x, size.y);
+        const float edge = std::max(1.0f, std::min(depth, m_iconSize));
+        return {edge, depth < 2 * edge ? FRAME_LENGTH_UNBOUNDED : std::floor(length / edge), size.x < size.y};
+    }
+
+    void SetAgent(AgentId agent) {
+        if (std::exchange(m_agent, agent) == agent) return;
+        FrameDestroyChildren(m_frame);
+        if (HasStyle(GM_EFFECT_STYLE_UPKEEP)) {
+            for (const CharBuffSource& buff : CharCliGetUpkeeps(agent)) AddUpkeep(buff);
+            return;
+        }
+        AddStates();
+        for (const CharBuffTarget& buff : CharCliGetEffects(agent)) AddEffect(buff);
+    }
+
+    void AddStates() {
+        if (!m_agent) return;
+        if (!Child(COUNTER) && CharCliGetCounter(m_agent))
+            Add(COUNTER, GROUP_COUNTER, GmEffectCounterIconProc(m_agent));
+        if (!Child(MORALE) && CharCliMoraleGet(m_agent) != EFFECT_MORALE_NEUTRAL)
+            Add(MORALE, GROUP_MORALE, GmEffectMoraleIconProc(m_agent));
+    }
+
+    void AddEffect(const CharBuffTarget& buff) {
+        if (!buff.skill || buff.skill >= SKILLS) return;
+        const ESkillType type = ConstSkillGetData(buff.skill).type;
+        if (buff.skill == SKILL_HARD_MODE) {
+            if (!Child(MISSION)) Add(MISSION, GROUP_MISSION, GmEffectMissionIconProc(m_agent));
+            return;
+        }
+        const uint32_t code = FIRST_SKILL + buff.skill;
+        if (!Child(code)) Add(code, GetGroup(type), GmEffectSkillIconProc({m_agent, buff.skill}));
+        FrameSendMsg(Child(code), EFFECT_ICON_MSG_ADD, buff);
+    }
+
+    void AddUpkeep(const CharBuffSource& buff) {
+        if (buff.skill < SKILLS) Add(UPKEEP, GROUP_UPKEEP, GmEffectUpkeepIconProc({m_agent, buff}));
+    }
+
+    // The newest pops in over the others.
+    void Add(uint32_t code, uint32_t group, const FrameRecipe& recipe) {
+        const TArray<FrameId> icons = CtlGetChildren(m_frame);
+        const auto later = std::ranges::find_if(
+            icons, [&](FrameId other) { return FrameGetUserData<uint32_t>(other) > group; });
+        const FrameId icon = Create(code, recipe, GM_STYLE_SIZES_PARENT);
+        FrameSetUserData(icon, group);
+        FrameSetLayer(icon, m_nextLayer++);
+        if (later != icons.end()) FrameSetOrder(icon, FRAME_ORDER_BEFORE, *later);
+        FrameSendMsg(icon, EFFECT_ICON_MSG_POP_IN);
+    }
+
+    AgentId m_agent = 0;
+    float m_iconSize = GM_EFFECT_ICON_SIZE;
+    int32_t m_nextLayer = 0;
+};
+
+}  // namespace
+
+constinit const TFrameProc<> GmEffectProc = FrameProcOf<CEffectBar>("GmEffect");

@@ -1,0 +1,19 @@
+// Shows a picture that follows curves of opacity and scale about the middle of its frame, and notifies when
+// they have ended. It then stays as it is. On the interactive thread.
+//
+//     Create(POP_IN, GmEffectFloaterProc({model, FADE_IN, POP}), FRAME_STYLE_FILL_PARENT);
+#pragma once
+
+#include "Engine/Frame/Art/FrameImageList.h"
+#include "Engine/Frame/Draw/FrameContent.h"
+#include "Engine/Frame/FrameClass.h"
+#include "Vq/Ui/Game/HudBase/GmCurve.h"
+
+struct GmEffectFloaterParams {
+    HGrModel model;          // from (0, 0) to (1, 1); at a scale of 1 it fills the frame
+    GmCurve opacity, scale;  // constants, as they aren't copied
+};
+extern const TFrameProc<GmEffectFloaterParams> GmEffectFloaterProc;
+inline constexpr TFrameNotify<> EFFECT_FLOATER_NOTIFY_DONE{7};
+
+HGrModel GmEffectBuildModel(const HFrameImageList& list, uint32_t image);

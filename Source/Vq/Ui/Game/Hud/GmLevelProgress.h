@@ -1,0 +1,7 @@
+// The player's experience within his level and, after a new one, a button that notifies
+// LEVEL_PROGRESS_NOTIFY_SPEND. On the interactive thread.
+#pragma once
+
+#include "Vq/Ui/Game/Panels/GmPanels.h"
+
+extern const TFrameProc<> GmLevelProgressProc;

@@ -1,0 +1,202 @@
+#include "Vq/Ui/Game/Hud/GmMissionStatus.h"
+
+#include "Base/Rtl/Math.h"
+#include "Engine/Controls/Basic/CtlText.h"
+#include "Engine/Frame/Layout/FrameRect.h"
+#include "Engine/Text/Assets.h"
+#include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Const/ConstTime.h"
+#include "Vq/Const/ConstTxtStyle.h"
+#include "Vq/Mission/Cli/MissionCli.h"
+#include "Vq/Party/Cli/PartyCli.h"
+#include "Vq/Ui/Controls/UiCtlBtn.h"
+#include "Vq/Ui/Controls/UiCtlTip.h"
+#include "Vq/Ui/Game/Hud/Assets.h"
+#include "Vq/Ui/Game/HudBase/GmHudBase.h"
+#include "Vq/Ui/Game/Panels/GmPanels.h"
+#include "Vq/Ui/Msg/UiMsgHud.h"
+
+namespace {
+
+struct Status {
+    CodedString text;
+    uint32_t countdownSeconds = 0;
+    bool showsMissionClock = false;
+    bool mayCancel = false, mayEnter = false, offersBattles = false;
+    uint32_t tournament = 0;
+};
+
+class CElement final : public CFrameClass {
+    enum { ENTER, CANCEL, BATTLES, TIME, TEXT };
+    static constexpr float TICK_SECONDS = 0.25f, URGENT_SECONDS = 30, TEXT_WIDTH_MAX = 300;
+    static constexpr uint32_t ACCENT_COLOR = 0x40FF0000;
+
+public:
+    static FrameRecipe Base() { return UiCtlTipProc(); }
+
+    void OnFrameCreate(const Status& status) {
+        GmIgnoreMouse(m_frame);
+        m_status = status;
+        m_seconds = static_cast<float>(status.countdownSeconds);
+        if (status.mayEnter) UiCtlTipSetFill(m_frame, ACCENT_COLOR);
+        if (!status.text.IsEmpty()) CreateText(TEXT, status.text);
+        // The tournaments' window is what enters one.
+        if (status.mayEnter) FrameEnable(CreateButton(ENTER, TEXT_STATUS_ENTER), IsBuilt(DLG_AUTO_TOURN));
+        if (status.mayCancel) CreateButton(CANCEL, TEXT_CANCEL);
+        if (status.offersBattles) CreateButton(BATTLES, TEXT_STATUS_BATTLES);
+        EnableBattles(FrameBroadcastMsg(UI_MSG_TOURNAMENT_WINDOW_QUERY));
+        FrameRegisterMsg(m_frame, UI_MSG_TOURNAMENT_WINDOW_OPEN);
+        if (!status.countdownSeconds && !status.showsMissionClock) return;
+        CreateText(TIME, {});
+        OnFrameTimer({});
+    }
+
+    void OnFrameTimer(const FrameMsgTimer& timer) override {
+        m_seconds = m_status.showsMissionClock ? static_cast<float>(MissionCliGetClock().value_or(0)) / 1000
+                                               : std::max(0.0f, m_seconds - timer.elapsed);
+        FrameSetTimer(m_frame, TIME, TICK_SECONDS);
+        const uint32_t whole = MathRoundToUnsigned(m_seconds);
+        if (std::exchange(m_shownSeconds, whole) == whole) return;
+        CtlTextSetCodedText(Child(TIME), ConstTimeFormatDuration(whole));
+        if (Child(ENTER) && m_seconds <= URGENT_SECONDS && !std::exchange(m_isUrgent, true))
+            CtlBtnSetBlink(Child(ENTER), 0.5f);
+    }
+
+    void Arrange(CFrameMargins& margins) override {
+        constexpr uint32_t fromTop = FRAME_MARGINS_CENTER | FRAME_MARGINS_TOP | FRAME_MARGINS_CONSUME_Y;
+        for (const uint32_t code : {TEXT, TIME, BATTLES, ENTER, CANCEL}) {
+            if (!Child(code)) continue;
+            margins.Place(Child(code), fromTop,
+                          {code == TEXT ? FrameAtMost(TEXT_WIDTH_MAX) : FrameAtLeast(100)});
+            margins.Shrink(2, FRAME_MARGINS_TOP);
+        }
+    }
+
+    void OnFrameNotify(FrameNotifyMsg& notify) override {
+        const uint32_t tournament = m_status.tournament;
+        notify.On(ENTER, CTL_BTN_NOTIFY_CLICKED,
+                  [&] { FrameBroadcastMsg(UI_MSG_MISSION_ENTER_REQUEST, tournament); });
+        notify.On(BATTLES, CTL_BTN_NOTIFY_CLICKED,
+                  [&] { FrameBroadcastMsg(UI_MSG_BATTLE_GUIDE_OPEN, tournament); });
+        notify.On(CANCEL, CTL_BTN_NOTIFY_CLICKED, [&] {
+            FrameEnable(notify.frame, false);
+            PartyCliCancelEnterMission();
+        });
+    }
+    void OnMessage(FrameMsg& msg) override {
+        msg.On(UI_MSG_TOURNAMENT_WINDOW_OPEN, [&](bool isOpen) { EnableBattles(isOpen); });
+    }
+
+private:
+    static bool IsBuilt(EGmDialog dialog) { return static_cast<bool>(GmPanelsGet().dialogs[dialog]); }
+
+    void EnableBattles(bool isWindowOpen) {
+        if (Child(BATTLES)) FrameEnable(Child(BATTLES), !isWindowOpen && IsBuilt(DLG_PARTY_BATTLE));
+    }
+    void CreateText(uint32_t code, CodedView text) {
+        FrameSetTextStyle(Create(code, CtlTextProc(text), GM_STYLE_SIZES_PARENT | CTLTEXT_STYLE_CENTER),
+                          TEXT_STYLE_HEADER1);
+    }
+    FrameId CreateButton(uint32_t code, TextId caption) {
+        return Create(code, UiCtlBtnProc(TextEncodeId(caption)),
+                      GM_STYLE_SIZES_PARENT | UI_CTL_BTN_STYLE_FACE);
+    }
+
+    Status m_status;
+    float m_seconds = 0;
+    std::optional<uint32_t> m_shownSeconds;
+    bool m_isUrgent = false;
+};
+constinit const TFrameProc<Status> ElementProc = FrameProcOf<CElement>("GmMissionStatusElement");
+
+class CPanel final : public CFrameClass {
+    enum { SCORE_BOX, DEPARTURE, TOURNAMENT, CLOCK };
+    static constexpr float GAP = 10;
+
+public:
+    void OnFrameCreate() {
+        GmIgnoreMouse(m_frame);
+        GmCreate(m_frame, SCORE_BOX, GmPanelsGet().scoreBox(), GM_STYLE_SIZES_PARENT);
+        FrameRegisterMsg(m_frame, UI_MSG_PARTY_COUNTDOWN, UI_MSG_MISSION_TOURN_NEXT, UI_MSG_MISSION_CLOCK,
+                         UI_MSG_MISSION_CLOCK_REMOVED, UI_MSG_PARTY_ENTERING, UI_MSG_PARTY_ENTER_STATE);
+    }
+
+    void OnFrameMeasure(Coord2f available, Coord2f& desired) override { desired = available; }
+
+    // The elements stand side by side over a wide score box, and under each other over a tall one.
+    void OnFrameLayout(const FrameMsgLayout& layout) override {
+        const FrameId scores = Child(SCORE_BOX);
+        const Coord2f room = layout.size, box = scores ? FrameMeasure(scores, room) : room;
+        const bool isWide = box.y < box.x;
+        TArray<std::pair<FrameId, Coord2f>> elements;
+        float width = -GAP;
+        for (const uint32_t code : {DEPARTURE, TOURNAMENT, CLOCK})
+            if (Child(code))
+                width += elements.Emplace(Child(code), FrameMeasureUnbounded(Child(code))).second.x + GAP;
+
+        float x = (room.x - width) / 2, bottom = room.y;
+        for (const auto& [element, size] : elements) {
+            const Coord2f corner =
+                isWide ? Coord2f{x, room.y - size.y} : Coord2f{(room.x - size.x) / 2, bottom - size.y};
+            FrameSetPosSize(element, corner, size);
+            x += size.x + GAP;
+            bottom = std::min(bottom, corner.y - GAP);
+        }
+        if (scores) FrameSetPosSize(scores, {(room.x - box.x) / 2, bottom - box.y}, box);
+    }
+
+    void OnMessage(FrameMsg& msg) override {
+        msg.On(UI_MSG_PARTY_COUNTDOWN, [&](const UiPartyCountdown& countdown) {
+            if (countdown.text.IsEmpty()) return Set(DEPARTURE, {});
+            Set(DEPARTURE, Status{.text = CodedString(countdown.text),
+                                  .countdownSeconds = countdown.seconds,
+                                  .mayCancel = countdown.mayCancel});
+        });
+        msg.On(UI_MSG_MISSION_TOURN_NEXT, [&](const UiTournamentNext& next) {
+            enum : uint32_t { OFFERS_ENTER = 0x1, OFFERS_CANCEL = 0x2, OFFERS_BATTLES = 0x4 };
+            if (next.text.IsEmpty()) return Set(TOURNAMENT, {});
+            Set(TOURNAMENT, Status{.text = CodedString(next.text),
+                                   .countdownSeconds = next.seconds,
+                                   .mayCancel = (next.offers & OFFERS_CANCEL) != 0,
+                                   .mayEnter = (next.offers & OFFERS_ENTER) != 0,
+                                   .offersBattles = (next.offers & OFFERS_BATTLES) != 0,
+                                   .tournament = next.tournament});
+        });
+        msg.On(UI_MSG_MISSION_CLOCK, [&](const UiMissionClock& clock) {
+            const bool mayCancel = MissionCliGetMap() == MISSION_MAP_OUTPOST &&
+                                   MissionCliGetMissionType() != MISSION_TYPE_GUILD_HALL &&
+                                   PartyCliIsLeader();
+            Set(CLOCK, Status{.text = CodedString(clock.caption),
+                              .showsMissionClock = !clock.hidesTime,
+                              .mayCancel = mayCancel});
+        });
+        msg.On(UI_MSG_MISSION_CLOCK_REMOVED, [&] { Set(CLOCK, {}); });
+        msg.On(UI_MSG_PARTY_ENTERING, [&](bool isEntering) { WaitForLeader(isEntering); });
+        msg.On(MISSION_STATUS_MSG_SET_BATTLE_GUIDE_OPEN, [&](bool isOpen) { WaitForLeader(isOpen); });
+        msg.On(UI_MSG_PARTY_ENTER_STATE, [&](bool isLocked) {
+            if (isLocked) return;
+            Set(DEPARTURE, {});
+            if (PartyCliIsEnteringMission()) WaitForLeader(true);
+        });
+    }
+
+private:
+    void Set(uint32_t code, const std::optional<Status>& status) {
+        FrameDestroy(Child(code));
+        if (status) Create(code, ElementProc(*status), FRAME_STYLE_PARENT_LAYOUT);
+        if (Child(SCORE_BOX)) FrameShow(Child(SCORE_BOX), !Child(DEPARTURE) && !Child(TOURNAMENT));
+    }
+
+    void WaitForLeader(bool waits) {
+        if (PartyCliIsLeader()) return;
+        if (!waits) return Set(DEPARTURE, {});
+        const std::span<const PartyPlayer> players = PartyCliGetPlayers(PARTY_OWN);
+        const CodedView name = players.empty() ? CodedView() : CharCliPlayerGetName(players[0].id);
+        Set(DEPARTURE, Status{CodedString(TextEncodeId(
+                           TEXT_STATUS_LEADER_WAIT, name.IsEmpty() ? TextEncodeId(TEXT_ID_UNKNOWN) : name))});
+    }
+};
+
+}  // namespace
+
+constinit const TFrameProc<> GmMissionStatusProc = FrameProcOf<CPanel>("GmMissionStatus");

@@ -1,0 +1,43 @@
+#include "Vq/Ui/Game/HudBase/GmHudBase.h"
+
+#include "Engine/Frame/Draw/FrameContent.h"
+#include "Engine/Frame/Input/FrameMouse.h"
+#include "Engine/Frame/Input/FrameTip.h"
+#include "Engine/Frame/Layout/FrameRect.h"
+#include "Engine/Frame/Layout/FrameScreen.h"
+
+GmCorner GmCornerOf(FrameId frame) {
+    const RectF rect = FrameGetScreenRect(frame);
+    const Coord2f screen = FrameGetScreenSize();
+    return {rect.x0 + rect.x1 >= screen.x, rect.y0 + rect.y1<screen.y, rect.Height()> rect.Width()};
+}
+
+void GmCornerPlaceTip(FrameId frame, GmCorner corner) {
+    const uint32_t innerX = corner.isRight ? FRAME_TIP_LEFT : FRAME_TIP_RIGHT;
+    const uint32_t outerX = corner.isRight ? FRAME_TIP_RIGHT : FRAME_TIP_LEFT;
+    const uint32_t innerY = corner.isLow ? FRAME_TIP_TOP : FRAME_TIP_BOTTOM;
+    const uint32_t outerY = corner.isLow ? FRAME_TIP_BOTTOM : FRAME_TIP_TOP;
+    FrameSetTipPlacement(frame, innerX | innerY, corner.isTall ? outerX | innerY : innerX | outerY);
+}
+
+void GmSetOpacityAtOnce(FrameId frame, float opacity) {
+    FrameSetOpacity(frame, opacity);
+    FrameFadeOpacity(frame, opacity, opacity, 0);
+}
+
+FrameId GmIgnoreMouse(FrameId frame) {
+    GmTakeMouse(frame, false);
+    return frame;
+}
+
+void GmTakeMouse(FrameId frame, bool takes) {
+    FrameSetMouseFlags(frame, takes ? FRAME_MOUSE_FLAGS_DEFAULT : 0, takes ? 0 : FRAME_MOUSE_FLAGS_ALL);
+}
+
+Coord2f GmMeasureThinBar(Coord2f available) {
+    const auto thickness = [](float length, float room) {
+        return std::max(4.0f, std::min(room, 0.08f * length));
+    };
+    return available.x >= available.y ? Coord2f{available.x, thickness(available.x, available.y)}
+                                      : Coord2f{thickness(available.y, available.x), available.y};
+}

@@ -1,0 +1,32 @@
+// Small things that the panels of the HUD share. On the interactive thread.
+//
+//     const GmCorner corner = GmCornerOf(m_frame);
+//     margins.Place(Child(ICON), corner.GetOuterEdge() | FRAME_MARGINS_TOP);
+#pragma once
+
+#include "Engine/Frame/FrameClass.h"
+#include "Engine/Frame/Layout/FrameMargins.h"
+
+// Where a panel's middle lies on the screen, and whether it is taller than wide.
+struct GmCorner {
+    bool isRight = false, isLow = false, isTall = false;
+
+    uint32_t GetOuterEdge() const { return isRight ? FRAME_MARGINS_RIGHT : FRAME_MARGINS_LEFT; }
+    bool operator==(const GmCorner&) const = default;
+};
+GmCorner GmCornerOf(FrameId frame);
+// The frame's tip opens towards the screen's middle, and off the row or column that the frame stands in.
+void GmCornerPlaceTip(FrameId frame, GmCorner corner);
+
+// Unlike FrameSetOpacity, this also ends a fade that is running.
+void GmSetOpacityAtOnce(FrameId frame, float opacity);
+
+// Returns the frame.
+FrameId GmIgnoreMouse(FrameId frame);
+void GmTakeMouse(FrameId frame, bool takes);
+
+// Of a bar that takes all the length there is.
+Coord2f GmMeasureThinBar(Coord2f available);
+
+// For a child whose size its parent depends on.
+constexpr uint32_t GM_STYLE_SIZES_PARENT = FRAME_STYLE_PARENT_LAYOUT | FRAME_STYLE_PARENT_SIZE;

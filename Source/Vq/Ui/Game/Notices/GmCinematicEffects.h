@@ -1,0 +1,10 @@
+// What a cinematic lays over the game view: the letterbox, a cover that fades, captions, and the button that
+// skips it. It follows UiMsgCinematic.h. On the interactive thread.
+#pragma once
+
+#include "Engine/Frame/FrameRecipe.h"
+
+// From whether the screen is black until a cinematic uncovers it.
+extern const TFrameProc<bool> GmCinematicEffectsProc;
+// One colour (ARGB) over all of its frame, for its owner to fade.
+extern const TFrameProc<uint32_t> GmOverlayProc;

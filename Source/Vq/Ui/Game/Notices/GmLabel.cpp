@@ -1,0 +1,134 @@
+#include "Vq/Ui/Game/Notices/GmLabel.h"
+
+#include "Engine/Controls/Basic/CtlText.h"
+#include "Engine/Frame/Layout/FrameRect.h"
+#include "Vq/Const/ConstTxtStyle.h"
+#include "Vq/Guild/Cli/GuildCli.h"
+#include "Vq/Mission/Cli/MissionCli.h"
+#include "Vq/Ui/Game/HudBase/GmHudBase.h"
+#include "Vq/Ui/Game/Notices/Assets.h"
+#include "Vq/Ui/Game/Panels/GmApi.h"
+
+namespace {
+
+constexpr TFrameMsg<> LABEL_MSG_DISMISS{UI_MSG_PRIVATE_FIRST + 0x200};
+
+// Its texts are only lent.
+struct LabelDesc {
+    UiLabel label;
+    float delaySeconds = 0;
+};
+
+class CLabel final : public CFrameClass {
+    // Children, and the timers that bring them in.
+    enum { TITLE, SUBTITLE, TIMER_END };
+    static constexpr float USUAL_SECONDS = 4, FADE_SECONDS = 2, GAP = 12;
+
+public:
+    void OnFrameCreate(const LabelDesc& desc) {
+        const UiLabel& label = desc.label;
+        GmIgnoreMouse(m_frame);
+        CreateText(TITLE, label.text, TEXT_STYLE_BANNER, label.color);
+        CreateText(SUBTITLE, label.subText, label.isEmphasized ? TEXT_STYLE_HEADER2 : TEXT_STYLE_BANNER_SUB,
+                   label.color);
+        FrameSetTimer(m_frame, TITLE, desc.delaySeconds);
+        FrameSetTimer(m_frame, SUBTITLE, desc.delaySeconds + 1);
+        FrameSetTimer(m_frame, TIMER_END,
+                      desc.delaySeconds + (label.seconds > 0 ? label.seconds : USUAL_SECONDS));
+        FrameRegisterMsg(m_frame, LABEL_MSG_DISMISS);
+    }
+
+    void OnFrameTimer(const FrameMsgTimer& timer) override {
+        if (timer.code == TIMER_END) return FrameFadeOpacity(m_frame, 1, 0, FADE_SECONDS, FRAME_FADE_DESTROY);
+        FrameFadeOpacity(Child(timer.code), 0, 1, FADE_SECONDS);
+    }
+
+    void OnFrameLayout(const FrameMsgLayout& layout) override {
+        const Coord2f room = layout.size;
+        const Coord2f title = FrameMeasure(Child(TITLE), room),
+                      subtitle = FrameMeasure(Child(SUBTITLE), room);
+        const float y = (room.y - title.y - subtitle.y - GAP) / 2;
+        FrameSetPosSize(Child(SUBTITLE), {(room.x - subtitle.x) / 2, y}, subtitle);
+        FrameSetPosSize(Child(TITLE), {(room.x - title.x) / 2, y + subtitle.y + GAP}, title);
+    }
+
+    void OnMessage(FrameMsg& msg) override {
+        msg.On(LABEL_MSG_DISMISS, [&] {
+            for (const uint32_t timer : {TITLE, SUBTITLE, TIMER_END}) FrameKillTimer(m_frame, timer);
+            FrameFadeOpacity(m_frame, 1, 0, 1, FRAME_FADE_DESTROY);
+        });
+    }
+
+private:
+    void CreateText(uint32_t code, CodedView text, int32_t style, uint32_t color) {
+        const FrameId label =
+            Create(code, CtlTextProc(text.IsEmpty() ? TextEncodeId(TEXT_ID_EMPTY) : text),
+                   FRAME_STYLE_PARENT_LAYOUT | CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_VCENTER);
+        FrameSetTextStyle(label, style);
+        CtlTextSetColor(label, color);
+        FrameSetOpacity(label, 0);
+    }
+};
+constinit const TFrameProc<LabelDesc> LabelProc = FrameProcOf<CLabel>("GmLabel");
+
+void Create(FrameId parent, uint32_t childCode, const LabelDesc& desc) {
+    GmLabelDismissAll();
+    FrameCreate(parent, FRAME_STYLE_FILL_PARENT, childCode, LabelProc(desc));
+}
+
+// By a mission's icon, which is mostly its type.
+constexpr TextId NO_KIND = TEXT_ID_EMPTY;
+constexpr TextId KINDS_OF_PLACES[] = {TEXT_PLACE_COMPETITIVE,
+                                      TEXT_PLACE_ARENA,
+                                      TEXT_PLACE_COUNTRY,
+                                      NO_KIND,
+                                      NO_KIND,
+                                      TEXT_PLACE_MISSION,
+                                      TEXT_PLACE_MISSION,
+                                      TEXT_PLACE_TRAINING,
+                                      TEXT_PLACE_TOURNAMENT,
+                                      TEXT_PLACE_TRIAL,
+                                      TEXT_PLACE_OUTPOST,
+                                      TEXT_PLACE_CHALLENGE,
+                                      TEXT_PLACE_ARENA,
+                                      TEXT_PLACE_TOWN,
+                                      TEXT_PLACE_COUNTRY,
+                                      TEXT_PLACE_ARENA,
+                                      NO_KIND,
+                                      NO_KIND,
+                                      TEXT_PLACE_DUNGEON,
+                                      TEXT_PLACE_INTERNATIONAL};
+
+}  // namespace
+
+void GmLabelCreate(FrameId parent, uint32_t childCode, const UiLabel& label) {
+    Create(parent, childCode, {label});
+}
+
+void GmLabelShowLocation(FrameId parent) {
+    constexpr uint32_t namelessMission = 646;
+    const uint32_t mission = MissionCliGetMissionId(), icon = GmApiGetMissionMapIcon(mission);
+    const bool isOpenLand =
+        icon == MISSION_TYPE_COUNTRY || icon == MISSION_TYPE_FRONTIER || icon == MISSION_TYPE_DUNGEON;
+    if (mission == namelessMission || (!isOpenLand && MissionCliGetMap() != MISSION_MAP_OUTPOST)) return;
+
+    const MissionClientData& data = ConstMissionGetClientData(mission);
+    UiLabel label = {
+        .text = TextEncodeId(data.name),
+        .subText = TextEncodeId(icon < std::size(KINDS_OF_PLACES) ? KINDS_OF_PLACES[icon] : NO_KIND),
+        .seconds = 6};
+    if (const Guild& host = GuildCliGet(GuildCliGetHostGuildId());
+        icon == MISSION_TYPE_GUILD_HALL && host.id) {
+        label.subText = TextEncodeId(TEXT_GUILD_WITH_TAG, host.name.View(), host.tag.View());
+        label.isEmphasized = true;
+    }
+    if (const GuildLocation* holder = data.factionThreshold ? GuildCliLocationFind(mission) : nullptr) {
+        label.subText =
+            TextEncodeId(TEXT_PLACE_HELD_BY, label.subText,
+                         TextEncodeId(TEXT_GUILD_WITH_TAG, holder->name.View(), holder->tag.View()));
+        label.isEmphasized = true;
+    }
+    Create(parent, CONTROL_ANIM_MONITOR, {label, 3});
+}
+
+void GmLabelDismissAll() { FrameBroadcastMsg(LABEL_MSG_DISMISS); }

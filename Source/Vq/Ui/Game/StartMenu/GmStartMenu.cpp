@@ -1,0 +1,290 @@
+#include "Vq/Ui/Game/StartMenu/GmStartMenu.h"
+
+#include "Base/Rtl/Math.h"
+#include "Engine/Controls/Basic/CtlText.h"
+#include "Engine/Frame/Input/FrameGamepad.h"
+#include "Engine/Frame/Input/FrameKey.h"
+#include "Engine/Frame/Input/FrameMouse.h"
+#include "Engine/Frame/Input/FrameTip.h"
+#include "Engine/Frame/Layout/FrameRect.h"
+#include "Engine/Frame/Layout/FrameScreen.h"
+#include "Vq/Const/ConstKey.h"
+#include "Vq/Const/ConstTxtStyle.h"
+#include "Vq/Pref/Pref.h"
+#include "Vq/Ui/Controls/UiArt.h"
+#include "Vq/Ui/Controls/UiCtlBtn.h"
+#include "Vq/Ui/Controls/UiCtlDisplay.h"
+#include "Vq/Ui/Controls/UiCtlTip.h"
+#include "Vq/Ui/Controls/UiInput.h"
+#include "Vq/Ui/Game/HudBase/GmHudBase.h"
+#include "Vq/Ui/Game/StartMenu/Assets.h"
+#include "Vq/Ui/Game/StartMenu/GmStartMenuIcon.h"
+#include "Vq/Ui/Game/StartMenu/GmStartMenuItems.h"
+
+namespace {
+
+// A row notifies START_MENU_NOTIFY_CHOSEN and _PIN, with a point of the screen, and this; the popup passes
+// them on.
+constexpr TFrameNotify<> NOTIFY_CANCELLED{9};
+constexpr TFrameMsg<bool> ROW_MSG_LIGHT{84};
+
+bool CanChoose(EStartMenuItem item) { return GmStartMenuIsItemEnabled(item) && GmPanelsHas(item); }
+
+class CRow final : public CFrameClass {
+    enum { NAME = 2, KEY };
+
+public:
+    void OnFrameCreate(EStartMenuItem item) {
+        m_item = item;
+        CreateLabel(NAME, GmStartMenuGetItemName(item), UI_COLOR_GOLD);
+        const TArray<uint32_t> keys = FrameEnumKeyRemap(GmStartMenuGetKey(item));
+        if (!FrameIsGamepadActive() && !keys.IsEmpty())
+            CreateLabel(KEY, ConstKeyGetName(keys[0]), UI_COLOR_TEXT);
+        if (!GmPanelsHas(item)) FrameSetTip(m_frame, 0, UiTipTextProc(TextEncodeId(TEXT_START_NOT_BUILT)));
+        FrameSetGamepadFlags(m_frame, FRAME_GAMEPAD_FLAG_TARGET | FRAME_GAMEPAD_FLAG_ACTION, 0);
+    }
+
+    void Arrange(CFrameMargins& margins) override {
+        constexpr uint32_t beside = FRAME_MARGINS_CENTER | FRAME_MARGINS_CONSUME_X;
+        margins.Shrink(START_MENU_ICON_EDGE + 6, FRAME_MARGINS_LEFT);
+        margins.Shrink(4, FRAME_MARGINS_RIGHT);
+        margins.Place(Child(NAME), FRAME_MARGINS_LEFT | beside,
+                      {.height = FrameExactly(START_MENU_ICON_EDGE)});
+        margins.Shrink(12, FRAME_MARGINS_LEFT);
+        margins.Place(Child(KEY), FRAME_MARGINS_RIGHT | beside,
+                      {FrameAtLeast(22), FrameExactly(START_MENU_ICON_EDGE)});
+    }
+
+    void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
+        if (update.HasLayer(FRAME_CONTENT_BACKGROUND))
+            UiArtDrawHighlight(m_frame, update.frameRect, FRAME_CONTENT_BACKGROUND, false, m_isLit);
+        if (update.HasLayer(FRAME_CONTENT_IMAGE))
+            GmStartMenuDrawIcon(m_frame, m_item, {}, m_isLit && CanChoose(m_item));
+    }
+
+    void OnFrameMouseFocus(bool isOver) override { Light(isOver); }
+    void OnFrameMouseDown(const FrameMsgMouse& mouse) override { m_drag.Press(mouse); }
+    void OnFrameMouseMove(const FrameMsgMouse& mouse) override {
+        if (!(mouse.flags & FRAME_MOUSE_BY_GAMEPAD) && PrefGetFlag(PREF_FLAG_START_MENU_DRAGGING) &&
+            GmPanelsHas(m_item))
+            m_drag.Move(m_frame, mouse, m_item, MOUSE_OP_DRAG_MENU_ITEM);
+    }
+    void OnFrameMouseUp(const FrameMsgMouse& mouse) override {
+        if (mouse.isOver && !(mouse.flags & FRAME_MOUSE_CANCELLED) && !m_drag.HasBegun())
+            FrameNotify(m_frame, START_MENU_NOTIFY_CHOSEN, m_item);
+    }
+    void OnFrameGamepadAction(const FrameMsgGamepadAction& action, bool& isHandled) override {
+        isHandled = action.action == FRAME_GAMEPAD_ACTION_CANCEL;
+        if (isHandled) FrameNotify(m_frame, NOTIFY_CANCELLED);
+    }
+
+    void OnMessage(FrameMsg& msg) override {
+        msg.On(ROW_MSG_LIGHT, [&](bool isLit) { Light(isLit); });
+        CStartMenuDrag::OnMessage(m_frame, msg, [&](int32_t, Coord2f corner) {
+            FrameNotify(m_frame, START_MENU_NOTIFY_PIN, {m_item, FrameConvertPoint(m_frame, corner, {})});
+        });
+    }
+
+private:
+    void CreateLabel(uint32_t code, CodedView text, uint32_t color) {
+        const FrameId label = Create(
+            code, CtlTextProc(text),
+            GM_STYLE_SIZES_PARENT | CTLTEXT_STYLE_VCENTER | CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_SINGLE_LINE);
+        FrameSetTextStyle(label, TEXT_STYLE_HEADER1);
+        CtlTextSetFontFlags(label, GR_FONT_FLAG_SHADOW);
+        CtlTextSetColor(label, CanChoose(m_item) ? color : UI_COLOR_DISABLED);
+    }
+
+    void Light(bool isLit) {
+        if (std::exchange(m_isLit, isLit) != isLit) FrameClearContent(m_frame);
+    }
+
+    EStartMenuItem m_item = {};
+    bool m_isLit = false;
+    CStartMenuDrag m_drag;
+};
+constinit const TFrameProc<EStartMenuItem> RowProc = FrameProcOf<CRow>("GmStartMenuRow");
+
+// Its rows have their items as codes.
+class CPopup final : public CFrameClass {
+    static constexpr EStartMenuItem LINE = START_MENU_ITEMS;
+    static constexpr EStartMenuItem FROM_BELOW[] = {START_MENU_GAME_MENU,
+                                                    START_MENU_OPTIONS,
+                                                    START_MENU_HELP_GUIDE,
+                                                    LINE,
+                                                    START_MENU_SCORE_CHART,
+                                                    START_MENU_PARTY,
+                                                    START_MENU_PARTY_SEARCH,
+                                                    START_MENU_GUILD,
+                                                    START_MENU_FRIENDS,
+                                                    LINE,
+                                                    START_MENU_OBSERVE,
+                                                    START_MENU_LEAVE_OBSERVER,
+                                                    START_MENU_MAP_WINDOW,
+                                                    START_MENU_WORLD_MAP,
+                                                    LINE,
+                                                    START_MENU_QUEST,
+                                                    START_MENU_DECK_BUILDER,
+                                                    START_MENU_ALL_BAGS,
+                                                    START_MENU_INVENTORY,
+                                                    START_MENU_ATTRIBUTES};
+
+public:
+    void OnFrameCreate() {
+        for (const EStartMenuItem item : FROM_BELOW)
+            if (item == LINE || GmStartMenuIsItemVisible(item))
+                Create(item, item == LINE ? UiCtlSeparatorProc() : RowProc(item), GM_STYLE_SIZES_PARENT);
+        FrameSetGamepadFlags(m_frame, FRAME_GAMEPAD_FLAG_DIALOG | FRAME_GAMEPAD_FLAG_SCOPE, 0);
+    }
+
+    void OnFrameGetInsets(FrameInsets& insets) override { insets = {14, 14, 14, 14}; }
+    void OnFrameMeasure(Coord2f, Coord2f& desired) override {
+        desired = {180, 0};
+        for (const FrameId child : CtlGetChildren(m_frame)) {
+            desired.y += GetHeight(child);
+            if (FrameGetChildCode(child) != LINE)
+                desired.x = std::max(desired.x, FrameMeasureUnbounded(child).x);
+        }
+    }
+    void OnFrameLayout(const FrameMsgLayout& layout) override {
+        for (float y = 0; const FrameId child : CtlGetChildren(m_frame))
+            FrameSetPosSize(child, {0, std::exchange(y, y + GetHeight(child))},
+                            {layout.size.x, GetHeight(child)});
+    }
+    void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
+        if (update.HasLayer(FRAME_CONTENT_BACKGROUND))
+            FrameAddArtFrameThirds(m_frame, update.frameRect, PICTURE_START_POPUP, FRAME_CONTENT_BACKGROUND);
+    }
+
+    void OnFrameNotify(FrameNotifyMsg& notify) override {
+        if (notify.GetId() >= FRAME_NOTIFY_EX) FrameNotify(m_frame, notify.GetContent());
+    }
+
+private:
+    static float GetHeight(FrameId child) {
+        return FrameGetChildCode(child) == LINE ? FrameMeasure(child, {180, 0}).y : START_MENU_ICON_EDGE + 1;
+    }
+};
+constinit const TFrameProc<> PopupProc = FrameProcOf<CPopup>("GmStartMenuPopup");
+
+class CButton final : public CFrameClass {
+    enum { POPUP };
+    static constexpr Coord2f SIZE = {84, 24};
+    static constexpr uint32_t GAMEPAD_KEY = 303;
+
+public:
+    struct Shared {
+        HFrameImageList faces = UiArtCreateImageList(PICTURE_START_BUTTON);
+    };
+
+    void OnFrameCreate() {
+        m_caption.SetCoded(TextEncodeId(TEXT_START_MENU));
+        FrameSetTextStyle(m_frame, TEXT_STYLE_HEADER1);
+        FrameSetMouseFlags(m_frame, FRAME_MOUSE_FLAG_DROP, 0);
+        FrameRegisterMsg(m_frame, FRAME_MSG_GAMEPAD_USER);
+    }
+
+    void OnFrameMeasure(Coord2f, Coord2f& desired) override { desired = SIZE; }
+    void OnFrameRect(const FrameMsgRectChanged&) override { FrameInvalidateLayout(m_frame); }
+    void OnFrameLayout(const FrameMsgLayout& layout) override {
+        if (!Child(POPUP)) return;
+        const GmCorner corner = GmCornerOf(m_frame);
+        const Coord2f size = FrameMeasureUnbounded(Child(POPUP));
+        FrameSetPosSize(Child(POPUP),
+                        {corner.isRight ? layout.size.x - size.x : 0, corner.isLow ? layout.size.y : -size.y},
+                        size);
+    }
+
+    void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
+        const RectF& rect = update.frameRect;
+        // The face lies in the middle of its cell.
+        const float x = rect.Width() * (128 / SIZE.x - 1) / 2, y = rect.Height() * (32 / SIZE.y - 1) / 2;
+        if (update.HasLayer(FRAME_CONTENT_BACKGROUND))
+            FrameAddImage(m_frame, UiRectGrow(rect, {x, y, x, y}), FrameGetShared<Shared>().faces,
+                          FrameHasMouseFocus(m_frame) + (m_isOpen ? 2 : 0), FRAME_CONTENT_BACKGROUND);
+        if (update.HasLayer(FRAME_CONTENT_TEXT))
+            FrameAddText(m_frame, m_caption.Get(), UiRectGrow(rect, {-20, 2, -4, 2}),
+                         {.layoutFlags = FRAME_TEXT_CENTER | FRAME_TEXT_VCENTER | FRAME_TEXT_SINGLE_LINE,
+                          .color = UI_COLOR_TEXT});
+        if (!update.HasLayer(FRAME_CONTENT_TOP) || !FrameIsGamepadActive()) return;
+        if (const std::optional<UiInputGlyph> glyph = UiInputGetCommandGlyph(GAMEPAD_KEY))
+            FrameAddImage(m_frame, {4, 3, 21, 20}, glyph->list, glyph->image, FRAME_CONTENT_TOP);
+    }
+
+    // A press opens the menu. The player may then let go on an item, or let go here and click on one.
+    void OnFrameMouseDown(const FrameMsgMouse& mouse) override {
+        if (mouse.button != MOUSE_LEFT) return;
+        // The press has just closed a popup that it lay outside of.
+        if (!m_hasJustClosed) Toggle();
+        m_choosesOnRelease = !(mouse.flags & FRAME_MOUSE_BY_GAMEPAD);
+    }
+    void OnFrameMouseMove(const FrameMsgMouse& mouse) override {
+        if (!(mouse.buttons & 1 << MOUSE_LEFT) || !m_isOpen) return;
+        const FrameId under = FindRow(mouse.point);
+        for (const FrameId row : CtlGetChildren(Child(POPUP))) FrameSendMsg(row, ROW_MSG_LIGHT, row == under);
+    }
+    void OnFrameMouseUp(const FrameMsgMouse& mouse) override {
+        if (!m_isOpen || !m_choosesOnRelease || mouse.flags & FRAME_MOUSE_CANCELLED) return;
+        if (const FrameId row = FindRow(mouse.point)) Choose(EStartMenuItem{FrameGetChildCode(row)});
+    }
+    void OnFrameMouseFocus(bool) override { FrameClearContent(m_frame); }
+    void OnFrameTimer(const FrameMsgTimer&) override { m_hasJustClosed = false; }
+
+    void OnFrameNotify(FrameNotifyMsg& notify) override {
+        notify.On(POPUP, FRAME_NOTIFY_DESTROYED, [&] {
+            m_isOpen = false;
+            m_hasJustClosed = true;
+            FrameRestartTimer(m_frame, 0, 0);
+            FrameClearContent(m_frame);
+        });
+        notify.On(START_MENU_NOTIFY_CHOSEN, [&](EStartMenuItem item) { Choose(item); });
+        notify.On(START_MENU_NOTIFY_PIN, [&](const StartMenuPin& pin) {
+            FrameNotify(m_frame, START_MENU_NOTIFY_PIN,
+                        {pin.item, FrameConvertPoint({}, pin.point, FrameGetParent(m_frame))});
+            FrameDestroy(Child(POPUP));
+        });
+        notify.On(NOTIFY_CANCELLED, [&] { FrameDestroy(Child(POPUP)); });
+    }
+
+    void OnMessage(FrameMsg& msg) override {
+        msg.On(START_MENU_MSG_TOGGLE, [&] { Toggle(); });
+        msg.On(FRAME_MSG_GAMEPAD_USER, [&] { FrameClearContent(m_frame); });
+        // An icon that is dropped here is an item of the menu again.
+        for (const auto offer : {FRAME_MSG_DRAG_OVER, FRAME_MSG_DROP})
+            msg.On(offer, [](const FrameMsgDrag& drag, int32_t& answer) {
+                if (drag.kind == MOUSE_OP_DRAG_MENU_ICON) answer = MOUSE_OP_DRAG_MENU_ITEM;
+            });
+    }
+
+private:
+    void Toggle() {
+        if (m_isOpen) return FrameDestroy(Child(POPUP));
+        m_isOpen = true;
+        Create(POPUP, PopupProc(), FRAME_STYLE_POPUP | FRAME_STYLE_EPHEMERAL | FRAME_STYLE_PARENT_LAYOUT);
+        FrameClearContent(m_frame);
+    }
+
+    FrameId FindRow(Coord2f point) const {
+        const Coord2f at = FrameConvertPoint(m_frame, point, {});
+        for (const FrameId row : CtlGetChildren(Child(POPUP))) {
+            const RectF rect = FrameGetScreenRect(row);
+            if (FrameHasClass(row, RowProc) && at.x >= rect.x0 && at.x < rect.x1 && at.y >= rect.y0 &&
+                at.y < rect.y1)
+                return row;
+        }
+        return {};
+    }
+
+    void Choose(EStartMenuItem item) {
+        if (!CanChoose(item)) return;
+        FrameDestroy(Child(POPUP));
+        FrameNotify(m_frame, START_MENU_NOTIFY_CHOSEN, item);
+    }
+
+    CFrameText m_caption{m_frame};
+    bool m_isOpen = false, m_hasJustClosed = false, m_choosesOnRelease = false;
+};
+
+}  // namespace
+
+constinit const TFrameProc<> GmStartMenuProc = FrameProcOf<CButton>("GmStartMenu");

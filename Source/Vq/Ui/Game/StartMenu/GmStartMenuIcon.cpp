@@ -1,0 +1,170 @@
+#include "Vq/Ui/Game/StartMenu/GmStartMenuIcon.h"
+
+#include "Base/Rtl/Math.h"
+#include "Engine/Frame/Input/FrameCursor.h"
+#include "Engine/Frame/Input/FrameKey.h"
+#include "Engine/Frame/Input/FrameMouse.h"
+#include "Engine/Frame/Input/FrameTip.h"
+#include "Engine/Frame/Layout/FrameRect.h"
+#include "Engine/Frame/Layout/FrameScreen.h"
+#include "Vq/Ui/Common/UiCommon.h"
+#include "Vq/Ui/Controls/UiArt.h"
+#include "Vq/Ui/Controls/UiCtlBtn.h"
+#include "Vq/Ui/Controls/UiCtlTip.h"
+#include "Vq/Ui/Game/HudBase/GmHudBase.h"
+#include "Vq/Ui/Game/Panels/Assets.h"
+#include "Vq/Ui/Game/StartMenu/Assets.h"
+#include "Vq/Ui/Game/StartMenu/GmStartMenu.h"
+#include "Vq/Ui/Game/StartMenu/GmStartMenuItems.h"
+#include "Vq/Ui/Pref/UiPref.h"
+
+namespace {
+
+constexpr Coord2f ICON_SIZE = {START_MENU_ICON_EDGE, START_MENU_ICON_EDGE};
+
+struct Icons {
+    HFrameImageList list = UiArtCreateImageList(PICTURE_START_ICONS);
+};
+
+class CDraggedIcon final : public CFrameClass {
+public:
+    void OnFrameCreate(EStartMenuItem item) {
+        m_item = item;
+        FrameSetOpacity(GmIgnoreMouse(m_frame), 0.6f);
+    }
+    void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
+        if (update.HasLayer(FRAME_CONTENT_IMAGE)) GmStartMenuDrawIcon(m_frame, m_item, {}, false);
+    }
+
+private:
+    EStartMenuItem m_item = {};
+};
+constinit const TFrameProc<EStartMenuItem> DraggedIconProc = FrameProcOf<CDraggedIcon>("GmStartMenuDrag");
+
+class CIcon final : public CFrameClass {
+public:
+    static FrameRecipe Base() { return CtlBtnProc(); }
+
+    void OnFrameCreate(EStartMenuItem item) {
+        m_item = item;
+        FrameSetMouseFlags(m_frame, FRAME_MOUSE_FLAG_DROP, 0);
+        FrameSetTip(m_frame, 0, UiTipTextProc(GmStartMenuGetItemName(item)));
+        FrameRegisterMsg(m_frame, UI_MSG_PREF_CHANGED);
+    }
+
+    void OnFrameGetInsets(FrameInsets&) override { Stop(); }
+    void OnFrameMeasure(Coord2f, Coord2f& desired) override {
+        desired = ICON_SIZE;
+        Stop();
+    }
+    void OnFrameRect(const FrameMsgRectChanged&) override { GmCornerPlaceTip(m_frame, GmCornerOf(m_frame)); }
+    void OnFrameDrawElement(const FrameMsgDrawElement&, HGrModel&) override { Stop(); }
+    void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
+        if (update.HasLayer(FRAME_CONTENT_IMAGE))
+            GmStartMenuDrawIcon(m_frame, m_item, {}, FrameHasMouseFocus(m_frame) || FrameHasFocus(m_frame),
+                                CtlBtnIsPushed(m_frame));
+    }
+
+    void OnFrameMouseFocus(bool) override { FrameClearContent(m_frame); }
+    void OnFrameMouseDown(const FrameMsgMouse& mouse) override {
+        m_drag.Press(mouse);
+        FrameClearContent(m_frame);
+    }
+    void OnFrameMouseMove(const FrameMsgMouse& mouse) override {
+        m_drag.Move(m_frame, mouse, m_item, MOUSE_OP_DRAG_MENU_ICON);
+    }
+    void OnFrameMouseUp(const FrameMsgMouse&) override { FrameClearContent(m_frame); }
+
+    void OnMessage(FrameMsg& msg) override {
+        for (const auto offer : {FRAME_MSG_DRAG_OVER, FRAME_MSG_DROP})
+            msg.On(offer, [](const FrameMsgDrag& drag, int32_t& answer) {
+                if (drag.kind == MOUSE_OP_DRAG_MENU_ICON) answer = MOUSE_OP_DRAG_MENU_ICON;
+            });
+        CStartMenuDrag::OnMessage(m_frame, msg, [&](int32_t answer, Coord2f corner) {
+            if (answer == MOUSE_OP_DRAG_MENU_ITEM) return FrameNotify(m_frame, START_MENU_ICON_NOTIFY_UNPIN);
+            FrameNotify(m_frame, START_MENU_ICON_NOTIFY_MOVED,
+                        FrameConvertPoint(m_frame, corner, FrameGetParent(m_frame)));
+        });
+        msg.On(UI_MSG_PREF_CHANGED, [&](const UiPrefFlag& flag) {
+            if (flag.pref == PREF_FLAG_START_MENU_DRAGGING && !flag.value)
+                FrameNotify(m_frame, START_MENU_ICON_NOTIFY_UNPIN);
+        });
+    }
+
+private:
+    EStartMenuItem m_item = {};
+    CStartMenuDrag m_drag;
+};
+
+FrameId MakeIcon(EStartMenuItem item, FrameId view, uint32_t code) {
+    FrameDestroy(FrameGetChild(view, code));
+    return FrameCreate(view, 0, code, GmStartMenuIconProc(item));
+}
+
+void CreateIcon(EStartMenuItem item, FrameId view, uint32_t code) {
+    FrameSetPlacement(MakeIcon(item, view, code),
+                      UiPrefToPlacement(PrefGetWindow(GmStartMenuGetWindowPref(item))));
+}
+
+void PlaceIcon(EStartMenuItem item, FrameId view, uint32_t code, Coord2f point) {
+    const FrameId icon = MakeIcon(item, view, code);
+    const Coord2f end = point + ICON_SIZE;
+    FrameSetPosSizeAnchored(
+        icon, point, ICON_SIZE,
+        UiGetPlacementAnchors({point.x, point.y, end.x, end.y}, FrameGetClientSize(view), true));
+    PrefSetWindow(GmStartMenuGetWindowPref(item), UiPrefFromPlacement(FrameGetPlacement(icon), true));
+}
+
+void UnpinIcon(EStartMenuItem item, FrameId view, uint32_t code) {
+    FrameDestroy(FrameGetChild(view, code));
+    PrefSetWindow(GmStartMenuGetWindowPref(item), {PREF_WINDOW_VISIBLE | PREF_WINDOW_UNPLACED, {}});
+}
+
+bool HasIcon(EStartMenuItem item) {
+    return GmStartMenuIsItemVisible(item) && GmStartMenuIsItemPinned(item) && GmPanelsHas(item);
+}
+
+}  // namespace
+
+constinit const TFrameProc<EStartMenuItem> GmStartMenuIconProc = FrameProcOf<CIcon>("GmStartMenuIcon");
+
+GmPanels::StartMenu GmStartMenuGetHooks() {
+    return {GmStartMenuIsItemAvailable, HasIcon, GmStartMenuFindByKey, CreateIcon, UnpinIcon, PlaceIcon};
+}
+
+void GmStartMenuDrawIcon(FrameId frame, EStartMenuItem item, Coord2f corner, bool isLit, bool isPushed) {
+    constexpr uint32_t states = 4;
+    const Coord2f end = corner + ICON_SIZE;
+    FrameAddImage(frame, UiRectGrow({corner.x, corner.y, end.x, end.y}, 4), FrameGetShared<Icons>().list,
+                  GmStartMenuGetIcon(item) * states + isLit + 2 * isPushed, FRAME_CONTENT_IMAGE);
+}
+
+void CStartMenuDrag::Press(const FrameMsgMouse& mouse) {
+    m_hasBegun = false;
+    m_pressPoint = mouse.button == MOUSE_LEFT ? std::optional(mouse.point) : std::nullopt;
+}
+
+void CStartMenuDrag::Move(FrameId source, const FrameMsgMouse& mouse, EStartMenuItem item, EGmDrag kind) {
+    const float slack = kind == MOUSE_OP_DRAG_MENU_ICON ? 8 : 4;
+    if (m_hasBegun || !m_pressPoint || !(mouse.buttons & 1 << MOUSE_LEFT)) return;
+    if (MathLength(mouse.point - *m_pressPoint) < slack) return;
+    m_hasBegun = true;
+    FrameBeginDrag(source, MOUSE_LEFT, 0, kind, item);
+    FrameCreateDragFrame(0, DraggedIconProc(item), ICON_SIZE, ICON_SIZE * 0.5f);
+}
+
+void CStartMenuDrag::OnMessage(FrameId source, const FrameMsg& msg,
+                               const std::function<void(int32_t, Coord2f)>& onDrop) {
+    msg.On(FRAME_MSG_DRAG_MOVE, [&](const FrameMsgDrag& drag) {
+        FrameClearCursor(source);
+        if (drag.result)
+            FrameSetCursor(source, FRAME_CURSOR_HAND);
+        else
+            FrameAddCursorOverlay(source, PICTURE_CURSOR_REFUSED);
+    });
+    msg.On(FRAME_MSG_DRAG_END, [&](const FrameMsgDrag& drag) {
+        FrameDestroyDragFrame();
+        FrameClearCursor(source);
+        if (drag.result) onDrop(drag.result, drag.point - ICON_SIZE * 0.5f);
+    });
+}

@@ -1,0 +1,113 @@
+#include "Vq/Ui/Game/StartMenu/GmStartMenuItems.h"
+
+#include "Engine/Text/Text.h"
+#include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Const/ConstKey.h"
+#include "Vq/Mission/Cli/MissionCli.h"
+#include "Vq/Net/Cli/NetGameClient.h"
+#include "Vq/Party/Cli/PartyCli.h"
+#include "Vq/Pref/Pref.h"
+#include "Vq/Ui/Game/Panels/Assets.h"
+#include "Vq/Ui/Game/StartMenu/Assets.h"
+
+namespace {
+
+enum ERule : uint32_t {
+    // It is listed only
+    LISTED_IN_GAME = 0x1,
+    LISTED_IN_OUTPOST = 0x2,
+    LISTED_OBSERVING = 0x4,
+    LISTED_PLAYING = 0x8,
+    LISTED_ON_DESKTOP = 0x10,
+    // It is grey unless
+    NEEDS_OUTPOST = 0x100,
+    NEEDS_CHARACTER = 0x200,
+    NEEDS_MAP = 0x400,
+    NEEDS_PARTY_FORMING = 0x800,
+    NEEDS_SCORES = 0x1000,
+    NEEDS_OWN_GEAR = 0x2000,
+};
+
+struct Item {
+    uint32_t key, rules;
+    TextId name;
+    EPrefWindow pref;
+    uint32_t icon;
+};
+constexpr uint32_t GEAR = NEEDS_CHARACTER | NEEDS_OWN_GEAR;
+constexpr Item ITEMS[START_MENU_ITEMS] = {
+    {CONST_KEY_PANEL_ALL_BAGS, GEAR | LISTED_ON_DESKTOP, TEXT_DLG_INV_AGGREGATE,
+     PREF_WINDOW_ICON_INV_AGGREGATE, 2},
+    {CONST_KEY_PANEL_ATTRIBUTES, GEAR, TEXT_START_ATTRIBUTES, PREF_WINDOW_ICON_ATTRIBUTES, 0},
+    {CONST_KEY_PANEL_SKILLS, NEEDS_CHARACTER, TEXT_START_SKILLS, PREF_WINDOW_ICON_DECK_BUILDER, 3},
+    {CONST_KEY_GAME_MENU, 0, TEXT_START_GAME_MENU, PREF_WINDOW_ICON_GAME_MENU, 9},
+    {CONST_KEY_PANEL_FRIENDS, 0, TEXT_START_FRIENDS, PREF_WINDOW_ICON_FRIENDS, 8},
+    {CONST_KEY_PANEL_GUILD, 0, TEXT_START_GUILD, PREF_WINDOW_ICON_GUILD, 7},
+    {CONST_KEY_PANEL_HELP, 0, TEXT_START_HELP, PREF_WINDOW_ICON_HELP_GUIDE, 17},
+    {CONST_KEY_PANEL_INVENTORY, GEAR, TEXT_START_INVENTORY, PREF_WINDOW_ICON_INVENTORY, 1},
+    {CONST_KEY_PANEL_WORLD_MAP, 0, TEXT_START_WORLD_MAP, PREF_WINDOW_ICON_WORLD_MAP, 6},
+    {CONST_KEY_PANEL_MAP, NEEDS_MAP, TEXT_START_MAP_WINDOW, PREF_WINDOW_ICON_MAP_WINDOW, 12},
+    {CONST_KEY_PANEL_OBSERVE, LISTED_PLAYING | NEEDS_OUTPOST, TEXT_START_OBSERVE, PREF_WINDOW_ICON_OBSERVE,
+     14},
+    {CONST_KEY_PANEL_OBSERVE, LISTED_OBSERVING, TEXT_START_LEAVE_OBSERVER, PREF_WINDOW_ICON_OBSERVE, 15},
+    {CONST_KEY_PANEL_OPTIONS, 0, TEXT_START_OPTIONS, PREF_WINDOW_ICON_OPTIONS, 11},
+    {CONST_KEY_PANEL_PARTY, LISTED_IN_GAME, TEXT_START_PARTY, PREF_WINDOW_ICON_PARTY, 13},
+    {CONST_KEY_PANEL_PARTY, LISTED_IN_OUTPOST | NEEDS_PARTY_FORMING, TEXT_START_PARTY_SEARCH,
+     PREF_WINDOW_ICON_PARTY, 13},
+    {CONST_KEY_PANEL_QUESTS, NEEDS_CHARACTER, TEXT_START_QUESTS, PREF_WINDOW_ICON_QUEST, 5},
+    {CONST_KEY_PANEL_SCORES, NEEDS_SCORES, TEXT_DLG_SCORE_CHART, PREF_WINDOW_ICON_SCORE_CHART, 10},
+};
+
+const Item& GetItem(EStartMenuItem item) {
+    ASSERT(item < START_MENU_ITEMS);
+    return ITEMS[item];
+}
+
+bool Holds(EStartMenuItem item, ERule rule, bool isMet) { return isMet || !(GetItem(item).rules & rule); }
+
+}  // namespace
+
+CodedView GmStartMenuGetItemName(EStartMenuItem item) {
+    const bool hasNoAttributes = item == START_MENU_DECK_BUILDER && MissionCliIsChapter5Mission();
+    return TextEncodeId(hasNoAttributes ? TEXT_START_SKILLS_ONLY.id : GetItem(item).name);
+}
+
+uint32_t GmStartMenuGetKey(EStartMenuItem item) { return GetItem(item).key; }
+EPrefWindow GmStartMenuGetWindowPref(EStartMenuItem item) { return GetItem(item).pref; }
+uint32_t GmStartMenuGetIcon(EStartMenuItem item) { return GetItem(item).icon; }
+
+TArray<EStartMenuItem> GmStartMenuFindByKey(uint32_t key) {
+    TArray<EStartMenuItem> items;
+    for (uint32_t item = 0; item < START_MENU_ITEMS; ++item)
+        if (ITEMS[item].key == key) items.Add(EStartMenuItem{item});
+    return items;
+}
+
+bool GmStartMenuIsItemVisible(EStartMenuItem item) {
+    return Holds(item, LISTED_IN_GAME, MissionCliGetMap() == MISSION_MAP_GAME) &&
+           Holds(item, LISTED_IN_OUTPOST, MissionCliGetMap() == MISSION_MAP_OUTPOST) &&
+           Holds(item, LISTED_OBSERVING, MissionCliIsObserver()) &&
+           Holds(item, LISTED_PLAYING, !MissionCliIsObserver()) &&
+           Holds(item, LISTED_ON_DESKTOP, !NetGameClientPlatformIsSteamDeck());
+}
+
+bool GmStartMenuIsItemEnabled(EStartMenuItem item) {
+    const bool isGame = MissionCliGetMap() == MISSION_MAP_GAME;
+    const uint32_t flags = MissionCliGetMissionFlags();
+    return Holds(item, NEEDS_OUTPOST, MissionCliGetMap() == MISSION_MAP_OUTPOST) &&
+           Holds(item, NEEDS_CHARACTER, !MissionCliIsObserver()) &&
+           Holds(item, NEEDS_MAP, MissionCliGetMissionType() != MISSION_TYPE_GUILD_HALL) &&
+           Holds(item, NEEDS_PARTY_FORMING, !(flags & MISSION_FLAG_NO_PARTY_FORMING)) &&
+           Holds(item, NEEDS_SCORES,
+                 (isGame && flags & MISSION_FLAG_MATCH) || !CharCliScoreGetHistory(0).empty()) &&
+           Holds(item, NEEDS_OWN_GEAR, !isGame || !MissionCliIsChapter5Mission());
+}
+
+bool GmStartMenuIsItemAvailable(EStartMenuItem item) {
+    return GmStartMenuIsItemVisible(item) && GmStartMenuIsItemEnabled(item) &&
+           (item != START_MENU_PARTY_SEARCH || PartyCliGetPartyId());
+}
+
+bool GmStartMenuIsItemPinned(EStartMenuItem item) {
+    return !(PrefGetWindow(GetItem(item).pref).flags & PREF_WINDOW_UNPLACED);
+}

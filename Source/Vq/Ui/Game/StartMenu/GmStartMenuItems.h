@@ -1,0 +1,17 @@
+// The start menu's items, and when each may be used.
+#pragma once
+
+#include "Vq/Pref/PrefIds.h"
+#include "Vq/Ui/Game/Panels/GmRecords.h"
+
+CodedView GmStartMenuGetItemName(EStartMenuItem item);
+uint32_t GmStartMenuGetKey(EStartMenuItem item);  // its command
+EPrefWindow GmStartMenuGetWindowPref(EStartMenuItem item);
+uint32_t GmStartMenuGetIcon(EStartMenuItem item);
+TArray<EStartMenuItem> GmStartMenuFindByKey(uint32_t key);
+
+// It is listed; the place allows it; both, and it would do something.
+bool GmStartMenuIsItemVisible(EStartMenuItem item);
+bool GmStartMenuIsItemEnabled(EStartMenuItem item);
+bool GmStartMenuIsItemAvailable(EStartMenuItem item);
+bool GmStartMenuIsItemPinned(EStartMenuItem item);

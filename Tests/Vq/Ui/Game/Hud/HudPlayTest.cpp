@@ -1,0 +1,213 @@
+// The HUD in the whole client, against the sandbox.
+
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+
+#include "Base/Rtl/Str.h"
+#include "Base/Rtl/Time.h"
+#include "Engine/Controls/Edit/CtlEdit.h"
+#include "Engine/Frame/Input/FrameKey.h"
+#include "Engine/Frame/Layout/FrameRect.h"
+#include "Engine/Frame/Layout/FrameScreen.h"
+#include "Net/Msg/MsgChannel.h"
+#include "Tests/Vq/ClientStage/ClientStage.h"
+#include "Vq/AgentView/Av.h"
+#include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Chat/ChatLog.h"
+#include "Vq/Comm/CommCli.h"
+#include "Vq/Const/ConstTxtStyle.h"
+#include "Vq/Net/Cli/NetGameClient.h"
+#include "Vq/Pref/Pref.h"
+#include "Vq/Protocol/CharHeroMsg.h"
+#include "Vq/Ui/Game/Panels/GmRecords.h"
+#include "Vq/Ui/Msg/UiMsgCinematic.h"
+
+namespace {
+
+CodedView Literal(std::u16string_view text) { return TextEncodeId(TEXT_ID_LITERAL, text); }
+bool Holds(const UiTarget& target, std::u16string_view part) {
+    return target.GetText().find(part) != part.npos;
+}
+
+class Hud : public testing::Test {
+protected:
+    Hud() { stage.Play(); }
+
+    std::string GetTyped() { return StrToUtf8(CtlEditGetText(ui.Find("Chat/EditMessage"))); }
+    void EnterAnew() {
+        const FrameId chat = ui.Find("Chat");
+        ASSERT_TRUE(TravelSend(stage.GetPlayer(), {MISSION_TOWN, false}));
+        ui.WaitFor([&] { return !FrameIsValid(chat); });
+        stage.WaitForGame();
+    }
+    void Say(std::u16string_view text) {
+        ui.Key(KEY_RETURN);
+        ui.Type(text);
+        ui.Key(KEY_RETURN);
+        ui.Wait(0.3f);
+    }
+
+    // With TESSARINE_PICTURES set, the tests leave pictures in Build/Gallery.
+    CClientStage stage{{.draws = std::getenv("TESSARINE_PICTURES") != nullptr}};
+    UiTest& ui = stage.ui;
+};
+
+TEST_F(Hud, WhatIsTypedIsSaidAndCanBeRecalled) {
+    const Coord3f before = AvGetPosition(CharCliAgentGetControlled());
+    Say(u"www <b>hello 1");
+    EXPECT_TRUE(Holds(ui.Find("Chat/Log"), u"www <b>hello 1"));
+    EXPECT_TRUE(Holds(ui.Find("AtMonolog"), u"www <b>hello 1"));
+    EXPECT_EQ(AvGetPosition(CharCliAgentGetControlled()), before);
+    EXPECT_FALSE(ui.Shows("Chat/EditMessage"));
+
+    ui.Key(KEY_RETURN);
+    ui.Key(KEY_UP);
+    EXPECT_EQ(GetTyped(), "www <b>hello 1");
+    stage.Photograph("HudChatLine");
+    ui.Key(KEY_ESCAPE);
+
+    const auto& helps = ui.Spy(UI_MSG_OPEN_HELP);
+    Say(u"/Hilfe");
+    EXPECT_EQ(helps.size(), 1u);
+}
+
+TEST_F(Hud, AClickOnANameBeginsAWhisperThatOutlastsTravel) {
+    CBarePlayer& ben = stage.AddPlayer(u"Ben Marl");
+    // Whispers go by the authentication server, which must know who plays.
+    ben.LogIn(NET_FRIEND_ONLINE);
+    NetGameClientCharacterPlay(u"Ada Quill");
+    ui.Wait(0.5f);
+    ben.Type(u"!Good morning");
+    ui.Wait(0.5f);
+    ui.Find("Chat/BtnStateSwitch").Click();
+    if (!ui.Shows("Chat/Filters")) ui.Find("Chat/BtnStateSwitch").Click();
+    ui.Find("Chat/Log/CtlTextBtn").Click();
+    ui.Type(u"psst");
+    ASSERT_EQ(GetTyped(), "psst");
+    stage.Photograph("HudChatWindow");
+    EXPECT_EQ(ui.Audit(), "");
+
+    EnterAnew();
+    ui.Type(u", Ben");
+    ASSERT_EQ(GetTyped(), "psst, Ben");
+    ui.Key(KEY_RETURN);
+    ASSERT_TRUE(ui.WaitFor([&] { return !ben.whispers.IsEmpty(); }));
+    EXPECT_EQ(StrToUtf8(ben.whispers[0].text.View()), "psst, Ben");
+    EXPECT_TRUE(Holds(ui.Find("Chat/Log"), u"psst, Ben"));
+}
+
+TEST_F(Hud, TheLogKeepsItsNewestLinesInView) {
+    for (uint32_t line = 0; line < CHAT_LOG_SIZE + 20; ++line)
+        CommCliPostCodedText(COMM_TYPE_NOTICE, TextEncodeId(TEXT_ID_NUMBER, 100 + line));
+    ui.Wait(0.1f);
+    EXPECT_TRUE(ui.ShowsText(u"631"));
+    EXPECT_FALSE(ui.ShowsText(u"600"));
+}
+
+TEST_F(Hud, BarsShowWhatIsLeftAndNumbersRiseAndGo) {
+    const AgentId own = CharCliAgentGetControlled();
+    EXPECT_EQ(StrToUtf8(ui.Find("StatHealth").GetText()), std::to_string(AvCharGetHealth(own).maximum));
+    EXPECT_EQ(StrToUtf8(ui.Find("StatEnergy").GetText()), std::to_string(AvCharGetEnergy(own).maximum));
+
+    stage.AddPlayer(u"Ben Marl");
+    ui.KeyDown(KEY_ALT);
+    FrameBroadcastMsg(UI_MSG_AGENT_NUMBER_ADD, {own, UI_FLOAT_AMOUNT, 0, -123456});
+    FrameBroadcastMsg(UI_MSG_AGENT_NUMBER_ADD,
+                      {own, UI_FLOAT_AMOUNT, own, -78, 1, {}, 0, UI_SKILL_DISPLAY_ICON});
+    FrameBroadcastMsg(UI_MSG_AGENT_NUMBER_ADD,
+                      {own, UI_FLOAT_AMOUNT, own, 90, 1, Literal(u"Mend"), 0, UI_SKILL_DISPLAY_NAME});
+    FrameBroadcastMsg(UI_MSG_AGENT_MODEL_TEXT_ADD,
+                      {own, UI_FLOAT_OUTCOME, Literal(u"Block"), 0xFFFFFF00, TEXT_STYLE_HEADER2});
+    FrameBroadcastMsg(UI_MSG_AGENT_FLOAT_ADD,
+                      {own, UI_FLOAT_GAIN, Literal(u"+50 XP"), 0xFF80FF80, TEXT_STYLE_BODY});
+    ui.Wait(0.5f);
+    stage.Photograph("HudNumbers");
+    EXPECT_TRUE(ui.Shows("AtModelNumber"));
+    const RectF word = ui.Find("AtModelText").GetRect();
+    EXPECT_NEAR((word.x0 + word.x1) / 2, FrameGetScreenSize().x / 2, FrameGetScreenSize().x / 3);
+    ui.Wait(2);
+    for (const char* kind : {"AtModelNumber", "AtModelText", "AtFloat"})
+        EXPECT_EQ(ui.Dump().find(kind), std::string::npos);
+}
+
+TEST_F(Hud, AnItemOfTheStartMenuCanBePinnedAndPutBack) {
+    PrefSetFlag(PREF_FLAG_START_MENU_DRAGGING, true);
+    const UiTarget button = ui.Find("StartMenuBar");
+    for (const bool isOpen : {true, false, true}) {
+        button.Click();
+        EXPECT_EQ(ui.Shows("GmStartMenuPopup"), isOpen);
+    }
+    stage.Photograph("HudStartMenu");
+    EXPECT_EQ(ui.Audit(), "");
+    ui.FindText(u"Leave the Game").DragBy({500, 300});
+    const RectF pinned = ui.Find("GmStartMenuIcon").GetRect();
+
+    EnterAnew();
+    EXPECT_NEAR(ui.Find("GmStartMenuIcon").GetRect().x0, pinned.x0, 1);
+    ui.Find("GmStartMenuIcon").DragTo(ui.Find("StartMenuBar"));
+    EXPECT_FALSE(ui.Shows("GmStartMenuIcon"));
+    EXPECT_TRUE(PrefGetWindow(PREF_WINDOW_ICON_GAME_MENU).flags & PREF_WINDOW_UNPLACED);
+}
+
+TEST_F(Hud, NoticesTakeTurnsAndAnEmptyOneBlocksNone) {
+    FrameBroadcastMsg(UI_MSG_HINT, {900, {}});
+    FrameBroadcastMsg(UI_MSG_MISSION_TEXT, {});
+    FrameBroadcastMsg(UI_MSG_HINT, {901, {Literal(u"Hold Alt to see who is about.")}});
+    FrameBroadcastMsg(UI_MSG_MISSION_TEXT, Literal(u"The gate is open."));
+    const CharBlurb blurb = {CodedString(Literal(u"Find the ferryman.")), 0};
+    FrameBroadcastMsg(UI_MSG_BLURB_ADDED, &blurb);
+    for (const auto& [text, picture] : {std::pair{u"Hold Alt to see who is about.", "HudHint"},
+                                        {u"The gate is open.", "HudNotice"},
+                                        {u"Find the ferryman.", "HudBlurb"}}) {
+        ASSERT_TRUE(ui.WaitFor([&, shown = text] { return ui.ShowsText(shown); }, 30)) << picture;
+        ui.Wait(1);
+        stage.Photograph(picture);
+    }
+    EXPECT_EQ(ui.Dump().find("GmHint"), std::string::npos);
+}
+
+TEST_F(Hud, EffectsOfOneSkillShareAnIconUntilTheLastHasGone) {
+    const AgentId own = CharCliAgentGetControlled();
+    const uint32_t skill = CharCliSkillbarGetSlot(own, 0).skill.skill;
+    for (const CharBuffTarget& buff :
+         {CharBuffTarget{skill, 3, 901, 0, 10, TimeGetMs()}, {skill, 5, 902, own}, {1912, 0, 903}})
+        FrameBroadcastMsg(UI_MSG_BUFF_TARGET_ADD, {own, &buff});
+    const CharBuffSource upkeep = {skill, 5, 902, own};
+    FrameBroadcastMsg(UI_MSG_BUFF_SOURCE_ADD, {own, &upkeep});
+    MsgChannelGet().Deliver(CharMsgMorale{own, 85});
+    for (const uint32_t hit : {skill, skill + 1, skill, skill})
+        FrameBroadcastMsg(UI_MSG_DAMAGE_TAKEN, {12, hit});
+    FrameBroadcastMsg(UI_MSG_PARTY_COUNTDOWN, {Literal(u"The ferry leaves in"), true, 45});
+    ui.Wait(1);
+    ui.Find("GmEffectUpkeepIcon").Hover();
+    ui.Wait(1);
+    stage.Photograph("HudEffects");
+    for (const char16_t* text : {u"-15%", u"×3", u"00:43"})
+        EXPECT_TRUE(ui.ShowsText(text)) << StrToUtf8(text);
+    EXPECT_EQ(ui.Audit(), "");
+
+    FrameBroadcastMsg(UI_MSG_BUFF_TARGET_REMOVE, 902);
+    EXPECT_TRUE(ui.Find("GmEffectSkillIcon").Exists());
+    FrameBroadcastMsg(UI_MSG_BUFF_TARGET_REMOVE, 901);
+    FrameBroadcastMsg(UI_MSG_BUFF_SOURCE_REMOVE, {own, 902});
+    ui.Wait(4);
+    for (const char* kind : {"GmEffectSkillIcon", "GmEffectUpkeepIcon", "GmDmgMonitorRow"})
+        EXPECT_FALSE(ui.Shows(kind)) << kind;
+}
+
+TEST_F(Hud, ACinematicsMessagesMayComeInAnyOrder) {
+    FrameBroadcastMsg(UI_MSG_CINEMATIC_END);
+    FrameBroadcastMsg(UI_MSG_CINEMATIC_SKIP_COUNT, {1, 2});
+    for (const bool hasScript : {false, true}) FrameBroadcastMsg(UI_MSG_CINEMATIC_START, hasScript);
+    FrameBroadcastMsg(UI_MSG_CINEMATIC_UNCOVER, 0);
+    FrameBroadcastMsg(UI_MSG_CINEMATIC_CAPTION, {Literal(u"Long ago the bridge was whole."), 5000});
+    FrameBroadcastMsg(UI_MSG_CINEMATIC_SKIP_COUNT, {1, 2});
+    EXPECT_TRUE(ui.Find("GmCinematicSkipButton").Exists());
+    stage.Photograph("HudCinematic");
+    FrameBroadcastMsg(UI_MSG_CINEMATIC_END);
+    EXPECT_FALSE(ui.Shows("GmCinematicSkipButton"));
+    EXPECT_FALSE(ui.Shows("GmOverlay"));
+}
+
+}  // namespace
