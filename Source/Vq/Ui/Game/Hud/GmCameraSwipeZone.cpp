@@ -63,7 +63,8 @@ public:
         for (const auto end : {FRAME_MSG_TOUCH_UP, FRAME_MSG_TOUCH_CANCEL})
             msg.On(end, [&](const FrameMsgTouch& touch) {
                 if (!Follows(touch)) return;
-                const PressGesture press = *std::exchange(m_press, std::nullopt);
+                const PressGesture press = *m_press;
+                m_press.reset();
                 FrameNotify(m_frame, press.isDrag ? SWIPE_ZONE_NOTIFY_DRAG_END : SWIPE_ZONE_NOTIFY_TAP,
                             {press.contact, press.start});
             });
