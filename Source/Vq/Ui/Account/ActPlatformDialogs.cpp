@@ -164,8 +164,8 @@ public:
         msg.On(ACT_LOGIN_MSG_RESUME, [&] {
             if (IsLoggingIn() || m_state == GETTING_TICKET) return;
             FrameEnable(m_frame, true);
-            // He has turned back from a later step, and isn't logged in any more.
-            m_kept.reset();
+            // He may have turned back from a later step.
+            if (!NetGameClientIsLoggedIn()) m_kept.reset();
             if (m_state != EXISTING_ACCOUNT) Enter(CHOOSING);
             if (m_state == EXISTING_ACCOUNT) ActCtlLoginAskAgain(GetFields());
         });

@@ -117,7 +117,7 @@ TEST_P(AccountPictures, OfAnAccountThatHasLoggedInDirectly) {
     stage.ui.SetLanguage(GetParam().language);
     stage.SkipLicence(u"player@sandbox");
     stage.LogIn(u"player@sandbox");
-    stage.Await("ActDlgConciseSkillTextOffer");
+    stage.ui.WaitFor([&] { return !stage.ui.Shows("ActFrLogin"); });
     FrameNotify(stage.ui.Find("UiPregame"), UI_PREGAME_NOTIFY_EDIT_ACCOUNT);
     Show(stage, "ActDlgConciseSkillTextOffer");
     stage.ui.Key(KEY_RETURN);
