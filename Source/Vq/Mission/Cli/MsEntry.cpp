@@ -81,7 +81,6 @@ void OnPlayerFlags(const MissionMsgPlayerFlags& message) {
 }
 
 void OnMapValue(const MissionMsgMapValue& message) {
-    ItemCliFileTableSetNotify();
     MsGetGame().mapValue = message.value;
     ItemCliFileTableSetNotify();
 }

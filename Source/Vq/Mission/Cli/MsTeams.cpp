@@ -101,8 +101,9 @@ uint32_t GetOfTeam(uint32_t party, uint32_t MsnTeam::*value, uint32_t withoutTea
 void MsTeamsListen() { MsgChannelRegister(MsgHandlers<OnAdd, OnAccount, OnGuild, OnNotice, OnWinsInARow>()); }
 
 const CMsnTeams& MissionCliGetTeamTable() {
-    ASSERT(MissionCliGetMap() == MISSION_MAP_GAME);
-    return MsGetGame().teams;
+    // A server can name an outpost at any time, while views and windows of the game map are still up.
+    static const CMsnTeams none;
+    return MissionCliGetMap() == MISSION_MAP_GAME ? MsGetGame().teams : none;
 }
 
 uint32_t MissionCliFindTeam(uint32_t key, uint32_t skipCount) {

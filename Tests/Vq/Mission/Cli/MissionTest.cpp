@@ -92,6 +92,15 @@ TEST_F(Mission, ARefusedMapIsDeletedUnlessItIsTheClientsOwnFile) {
     EXPECT_EQ(CountSent<MissionMsgOfferAccepted>(), 0u);
 }
 
+TEST_F(Mission, AGameMapThatTurnsIntoAnOutpostHasNoTeams) {
+    Enter();
+    Hear(MissionMsgTeamAdd{1, 7, 0, 2, TEAM_KIND_NONE, u"Sorrel"});
+    EXPECT_EQ(MissionCliFindTeam(7), 1u);
+    Hear(MissionMsgEnter{{.mission = MISSION_TOWN, .map = MISSION_MAP_OUTPOST}});
+    EXPECT_TRUE(MissionCliEnumTeams().IsEmpty());
+    EXPECT_EQ(MissionCliGetTeamColor(1), 0u);
+}
+
 TEST_F(Mission, TheWayBackLastsTenMinutes) {
     MsReconnectWrite({});
     const ByteArray record = *FileRead(RECONNECT_FILE);
