@@ -120,7 +120,10 @@ TEST(UiCtlHideUi, HidesAfterElevenQuietSecondsAndNeverForGood) {
 
 TEST(UiCtlWebLink, ALongGuildNameIsWholeAndTheTipShowsTheHost) {
     UiTest ui;
-    const auto& opened = ui.Spy(UI_MSG_OPEN_URL);
+    // The message only lends its address, so a spy's record of it couldn't be read later.
+    std::vector<std::string> opened;
+    const FrameSubscription onOpen =
+        FrameSubscribe(UI_MSG_OPEN_URL, [&](std::string_view address) { opened.emplace_back(address); });
     const UiTarget link = ui.Open(UiCtlWebLinkProc(), ROW);
     FrameSendMsg(link, UI_CTL_WEB_LINK_MSG_SET_GUILD, std::u16string(31, u'灯') + u" x");
     ui.FindText(u"?").Hover();
