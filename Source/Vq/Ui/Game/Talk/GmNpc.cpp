@@ -68,7 +68,7 @@ public:
             if (const TArray<FrameId> options = GetOptions(); !options.IsEmpty()) first = options[0];
         });
         if ((msg.Is(UI_MSG_URL_DECLINED) || msg.Is(UI_MSG_URL_OPENED)) && m_replyAfterLink)
-            Reply(*std::exchange(m_replyAfterLink, {}));
+            Reply(*m_replyAfterLink);
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {

@@ -179,6 +179,9 @@ private:
 
     // When the children have gone.
     void Finish() {
+        // The release of the key that has flipped it won't arrive, and the preference is stored.
+        if (m_view.isConciseTextFlipped)
+            PrefSetFlag(PREF_FLAG_CONCISE_SKILL_TEXT, !PrefGetFlag(PREF_FLAG_CONCISE_SKILL_TEXT));
         m_view.proximity.Clear();
         GmWalkShutdown();
         GmCamReset();

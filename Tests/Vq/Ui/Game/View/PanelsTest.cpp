@@ -4,6 +4,7 @@
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Text/Assets.h"
+#include "Sandbox/Server/Fight/Companions.h"
 #include "Tests/LogCapture.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
 #include "Tests/Vq/Ui/Game/Fixture/RecordingPanels.h"
@@ -19,6 +20,7 @@
 #include "Vq/Ui/Common/UiGamepad.h"
 #include "Vq/Ui/Controls/UiCtlDlg.h"
 #include "Vq/Ui/Game/Camera/GmCam.h"
+#include "Vq/Ui/Game/Panels/GmContext.h"
 #include "Vq/Ui/Game/Panels/GmDialogTable.h"
 #include "Vq/Ui/Msg/UiMsgCharWorld.h"
 #include "Vq/Ui/Pref/UiPref.h"
@@ -264,6 +266,22 @@ TEST_F(Panels, DroppingAsksForAMinuteAfterATrade) {
     CharCliSetConnection(nullptr);
 }
 
+TEST_F(Panels, KeysOpenTheCommandersOfAHeroAndAPet) {
+    stage.Travel(MISSION_COUNTRY);
+    CompanionAddHero(stage.client.GetPlayer(), COMPANION_FIRST_HERO);
+    CompanionAddPet(stage.client.GetPlayer());
+    stage.Wait(0.5f);
+    GmContextGet().heroCommanders = {{COMPANION_FIRST_HERO, 4}};
+    stage.Command(CONST_KEY_PANEL_HERO1 + 1);
+    EXPECT_FALSE(IsOpen(EGmDialog{1}) || IsOpen(EGmDialog{4}));
+    for (const bool opens : {true, false}) {
+        stage.Command(CONST_KEY_PANEL_HERO4 + 1);
+        EXPECT_EQ(IsOpen(EGmDialog{4}), opens);
+    }
+    stage.Command(CONST_KEY_PANEL_PET);
+    EXPECT_TRUE(IsOpen(DLG_PET_COMMANDER_PLAYER));
+}
+
 TEST_F(Panels, DeveloperKeysAreAGameMastersAlone) {
     constexpr uint32_t both = KEY_MODIFIER_CTRL | KEY_MODIFIER_SHIFT;
     ui.Key('F', both);
@@ -283,6 +301,35 @@ TEST_F(Panels, DeveloperKeysAreAGameMastersAlone) {
     for (int round = 0; round < 2; ++round) {
         for (uint32_t key = KEY_F1 + 1; key < KEY_F12; ++key) ui.Key(key, both);
         for (const char key : std::string_view("KLOPV")) ui.Key(static_cast<uint32_t>(key), both);
+    }
+
+    for (const uint32_t key : {uint32_t{KEY_CTRL}, uint32_t{KEY_SHIFT}, uint32_t{'D'}}) ui.KeyDown(key);
+    stage.Travel(MISSION_COUNTRY);
+    ui.ReleaseAll();
+    EXPECT_EQ(PrefGetFlag(PREF_FLAG_CONCISE_SKILL_TEXT), isConcise) << "held through a change of map";
+}
+
+// A window that loses the focus lets go of everything too.
+TEST_F(Panels, NothingSticksThatIsLetGoWhileTheViewIsBusy) {
+    const std::function<void(bool)> interruptions[] = {
+        [](bool) {}, [&](bool) { stage.Command(CONST_KEY_PANEL_WORLD_MAP); },
+        [](bool begins) {
+            begins ? FrameBroadcastMsg(UI_MSG_CINEMATIC_START, false)
+                   : FrameBroadcastMsg(UI_MSG_CINEMATIC_END);
+        },
+        [](bool) { FrameBroadcastMsg(UI_MSG_MISSION_PLAYER_FLAGS); }};
+    for (const auto& interrupt : interruptions) {
+        SCOPED_TRACE(&interrupt - interruptions);
+        ui.MouseMove({640, 300});
+        ui.MouseDown(MOUSE_RIGHT);
+        for (const uint32_t key : {'S', 'W'}) ui.KeyDown(key);
+        ASSERT_TRUE(GmCamGetMode(CAM_MODE_KEY_WALK) && GmCamGetMode(CAM_MODE_MOUSE_LOOK));
+        interrupt(true);
+        stage.Wait(0.5f);
+        ui.ReleaseAll();
+        interrupt(false);
+        stage.Wait(0.5f);
+        EXPECT_FALSE(GmCamGetMode(CAM_MODE_KEY_WALK) || GmCamGetMode(CAM_MODE_MOUSE_LOOK));
     }
 }
 
