@@ -128,6 +128,29 @@ TEST(Fight, TheKilledFallWithTheBlowDropTheirLootAndCanRise) {
     EXPECT_EQ(AvCharGetHealth(wolf).fraction, 0.5f);
 }
 
+TEST(Fight, ANewBodyInMidFallStillEndsTheDeath) {
+    Fight fight;
+    int orbits = 0;
+    fight.Hear(UI_MSG_CAMERA_ORBIT_BEGIN, [&] { ++orbits; });
+    fight.Send(CharMsgStatus{fight.hero, CHAR_STATUS_DEAD});
+    fight.Pass(0.1f);
+    ASSERT_EQ(fight.Animation(fight.hero), ANIM_DYING);
+    for (int times = 0; times < 2; ++times) {
+        AvCharRebuildModel(fight.hero);
+        fight.Pass(3, 0.1f);
+        EXPECT_EQ(fight.Animation(fight.hero), ANIM_DEAD);
+        EXPECT_EQ(orbits, 1);
+    }
+}
+
+TEST(Fight, AnAbsorbedBlowIsSeenWhateverItsSign) {
+    Fight fight;
+    fight.Send(CharMsgChangeBy{CHAR_CHANGE_DAMAGE_ABSORBED, fight.wolf, fight.hero, 0.1f});
+    fight.Frame();
+    EXPECT_TRUE(fight.GetView(fight.wolf).IsAlert());
+    EXPECT_TRUE(fight.numbers.IsEmpty());
+}
+
 TEST(Fight, ACastIsReleasedInItsTimeUnlessItIsBroken) {
     Fight fight;
     std::string heard;

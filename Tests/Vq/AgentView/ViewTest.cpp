@@ -183,6 +183,24 @@ TEST(Views, FaultyReportsChangeNothing) {
     EXPECT_EQ(AvGetType(77), AV_TYPE_NONE);
 }
 
+TEST(Views, ThingsWithoutAModelDoNoHarm) {
+    CViewStage stage;
+    const AgentId hero = stage.AddPlayer({0, 0}), gadget = stage.AddGadget({100, 0}, 0);
+    const AgentId monster = stage.AddMonster({0, 100}, 0);
+    stage.Equip(hero, ITEM_EQUIP_PRIMARY_HAND, ITEM_TYPE_SWORD, 0);
+    AvGadgetLaunch(gadget);
+    AvGadgetActivate(gadget, 0);
+    AvGadgetSetColor(gadget, 1);
+    AvCharQueueAttack(monster, hero, true);
+    AvCharKnockDown(monster, 1);
+    for (const AgentId agent : {gadget, monster}) {
+        AvSetTarget(agent);
+        stage.Pass(2, 0.1f);
+        EXPECT_EQ(AvGetTarget(), agent);
+    }
+    EXPECT_TRUE(AvGetScene()->sequencer.IsIdle());
+}
+
 TEST(Views, MannequinsAreDrawnNearTheCameraUntilTheyAreCleared) {
     CViewStage stage;
     const auto isDrawn = [&] {

@@ -90,6 +90,7 @@ CAvChar::Body CAvChar::MakeBody(const HComposite& composite) const {
 
 // The caller chooses an animation afterwards: the new model knows nothing of the old one's.
 void CAvChar::ShowBody() {
+    const bool wasFalling = m_animation == ANIM_DYING && m_isDead && !m_hasFallen;
     const HModel model = CpsGetModel(GetBody().composite);
     if (m_model) {
         for (const EAvModelEffect effect : {AV_MODEL_EFFECT_SELECTED, AV_MODEL_EFFECT_HIT})
@@ -106,6 +107,8 @@ void CAvChar::ShowBody() {
     ShowModelEffects();
     AttachMarks();
     ShowWeapons();
+    // The new body lies already, so the fall's end would never come.
+    if (wasFalling) OnDied();
 }
 
 void CAvChar::On(const Av::RebuildModel&) {

@@ -20,7 +20,9 @@ bool Check(const SetAttackTiming& timing) {
 }
 bool Check(const Projectile& shot) { return AvIsFinite(shot.target) && IsTime(shot.flightSeconds); }
 bool Check(const GroundEffect& effect) { return AvIsFinite(effect.point); }
-bool Check(const ChangeHealth& damage) { return IsAmount(damage.delta) && damage.delta <= 0; }
+bool Check(const ChangeHealth& damage) {
+    return IsAmount(damage.delta) && (damage.delta <= 0 || damage.flags & AV_DAMAGE_HARMLESS);
+}
 bool Check(const ChangeStat& change) { return IsAmount(change.delta); }
 bool Check(const ChangeEnergy& change) { return IsAmount(change.delta); }
 bool Check(const SetStat& set) { return IsAmount(set.fraction) && IsAmount(set.rate); }
