@@ -109,17 +109,21 @@ public:
     void OnFrameCreate(const UiTipFactory& factory) {
         ASSERT(factory);
         std::unique_ptr<UiTip> content = factory();
-        CTextTip::OnFrameCreate(content->GetText());
+        m_text = content->GetText();
+        CTextTip::OnFrameCreate(m_text);
         for (const uint32_t id : content->GetMessages()) FrameRegisterMsg(m_frame, id);
         m_content = std::move(content);
     }
     void OnMessage(FrameMsg& msg) override {
-        if (m_content && !msg.Is(FRAME_MSG_MEASURE) && m_content->OnMessage(msg) && Child(TEXT))
-            CtlTextMlSetCodedText(Child(TEXT), m_content->GetText());
+        if (!m_content || msg.Is(FRAME_MSG_MEASURE) || !m_content->OnMessage(msg) || !Child(TEXT)) return;
+        // Setting the text sends messages here too, so an unchanged one must end the round.
+        const CodedString text = m_content->GetText();
+        if (std::exchange(m_text, text) != text) CtlTextMlSetCodedText(Child(TEXT), text);
     }
 
 private:
     std::unique_ptr<UiTip> m_content;
+    CodedString m_text;
 };
 
 }  // namespace

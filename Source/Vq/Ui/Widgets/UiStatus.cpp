@@ -71,7 +71,9 @@ public:
 
     void OnFrameUpdate(const FrameMsgUpdate& update) override {
         m_quietSeconds += update.seconds;
-        if (s_followsDownloads && !s_isTracking && DownloadHasRequested()) {
+        // Before a cinematic the loading screen outlasts the game view's start, and keeps the one tracker.
+        if (s_followsDownloads && !s_isTracking && DownloadHasRequested() &&
+            !DownloadIsLoadingScreenActive()) {
             m_quietSeconds = 0;
             DownloadTrackBegin(DOWNLOAD_TRACK_STATUS_ICON);
             s_isTracking = true;
