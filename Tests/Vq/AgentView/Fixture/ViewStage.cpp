@@ -1,6 +1,7 @@
 #include "Tests/Vq/AgentView/Fixture/ViewStage.h"
 
 #include "Engine/Gr/Scene/GrRender.h"
+#include "Engine/Model/Model.h"
 #include "Tests/Engine/Map/Fixture/MapStage.h"
 #include "Vq/AgentView/Core/AvRunning.h"
 #include "Vq/Clients/All/Clients.h"
@@ -32,11 +33,14 @@ void CViewGround::StepClock(uint32_t ms) {
 }
 
 void CViewStage::Settle() {
+    // A material's own file comes from a worker, and on a busy machine later than these few frames.
+    ModelSuppressMaterialWait(true);
     for (int frame = 0; frame < 10; ++frame) {
         Frame(0.1f);
         GrTextureFinishLoads();
         Present();
     }
+    ModelSuppressMaterialWait(false);
 }
 
 CAvChar& CViewStage::GetView(AgentId agent) {
