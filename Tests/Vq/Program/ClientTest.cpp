@@ -151,8 +151,9 @@ struct Client : testing::Test {
 }  // namespace
 
 TEST_F(Client, GetsThePlayersInputAndRepeatsIt) {
+    // The drag is the left button's: the others move the camera, which holds the pointer in place.
     ASSERT_EQ(Drive("xdotool mousemove --window $W 320 180 type 'Hi, you!' && "
-                    "xdotool click 1 mousedown 3 mousemove --window $W 640 360 mouseup 3 click 4 && "
+                    "xdotool mousedown 1 mousemove --window $W 640 360 mouseup 1 click 4 click 3 && "
                     "xdotool windowsize --sync $W 900 500"),
               0);
     auto player = EventPlayer::Open(recording);
@@ -174,7 +175,7 @@ TEST_F(Client, GetsThePlayersInputAndRepeatsIt) {
         }
     }
     EXPECT_EQ(text, u"Hi, you!");
-    EXPECT_EQ(mouse, "down0 0.25,0.75 up0 0.25,0.75 down2 0.25,0.75 up2 0.50,0.50 ");
+    EXPECT_EQ(mouse, "down0 0.25,0.75 up0 0.50,0.50 down2 0.50,0.50 up2 0.50,0.50 ");
     EXPECT_EQ(wheel, INPUT_WHEEL_NOTCH);
     EXPECT_EQ(size, (Coord2u{900, 500}));
 
