@@ -1,6 +1,7 @@
 // Where a view stands, and how it is seen.
 #include "Vq/AgentView/Core/AvAgent.h"
 
+#include "Base/Rtl/Angle.h"
 #include "Engine/Agent/Agent.h"
 #include "Engine/Map/Map.h"
 #include "Vq/AgentView/Core/AvScene.h"
@@ -49,7 +50,7 @@ bool CAvAgent::Turn(float seconds) {
         return false;
     }
     const float target = std::atan2(wanted.y, wanted.x);
-    const float left = AvUtilWrapAngle(target - m_headingRadians);
+    const float left = MathWrapAngle(target - m_headingRadians);
     if (std::abs(left) < SNAP_RADIANS) {
         m_direction = wanted;
         m_headingRadians = target;
@@ -57,7 +58,7 @@ bool CAvAgent::Turn(float seconds) {
     }
     const float step =
         std::min(std::max(std::abs(left) * TURN_RATE, TURN_SPEED_MIN) * seconds, std::abs(left));
-    m_headingRadians = AvUtilWrapAngle(m_headingRadians + std::copysign(step, left));
+    m_headingRadians = MathWrapAngle(m_headingRadians + std::copysign(step, left));
     m_direction = {std::cos(m_headingRadians), std::sin(m_headingRadians)};
     m_turning = left > 0 ? TURNING_LEFT : TURNING_RIGHT;
     return true;

@@ -38,11 +38,6 @@ bool AvUtilHitCylinder(const AvCylinder& cylinder, const AvRay& ray, float& dist
     return true;
 }
 
-float AvUtilWrapAngle(float radians) {
-    if (radians > MATH_PI) return radians - 2 * MATH_PI;
-    return radians < -MATH_PI ? radians + 2 * MATH_PI : radians;
-}
-
 HModel AvUtilCreateModel(FileId file, const Coord3f& position, uint32_t createFlags) {
     if (!file) return {};
     const HModel model = ModelCreate(file, position, createFlags | MODEL_CREATE_NO_IMPOSTOR);

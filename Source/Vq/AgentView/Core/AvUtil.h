@@ -18,9 +18,6 @@ struct AvCylinder {
 // Whether the ray meets it nearer than `distance`, which becomes the hit's.
 bool AvUtilHitCylinder(const AvCylinder& cylinder, const AvRay& ray, float& distance);
 
-// Into −π to π, from at most one turn outside.
-float AvUtilWrapAngle(float radians);
-
 constexpr Coord2f AvFlat(const Coord3f& point) { return {point.x, point.y}; }
 constexpr uint32_t AvWithAlpha(uint32_t color, uint8_t alpha) {
     return (color & 0xFFFFFF) | uint32_t{alpha} << 24;

@@ -1,5 +1,7 @@
 #include "Vq/Ui/Pregame/Stage/PreCamera.h"
 
+#include "Base/Rtl/Angle.h"
+
 namespace {
 
 constexpr float GLIDE_SECONDS = 1;
@@ -14,8 +16,6 @@ TSpringDamp<T> RestAt(T value) {
 }
 
 void Jump(TSpringDamp<float>& spring, float value) { spring.value = spring.target = value; }
-
-float WrapAngle(float radians) { return std::remainder(radians, 2 * MATH_PI); }
 
 PreCameraView Orbit(float pitch, float yaw, float distance, float fov, Coord2f lookAt) {
     const Coord3f outwards = {std::sin(yaw), std::cos(yaw), 0};
@@ -64,14 +64,15 @@ void CPreCamera::Cut() {
 
 void CPreCamera::Step(float seconds) {
     constexpr float driftRadiansPerSecond = 0.01f;
-    if (m_mode == PRE_CAMERA_LOGIN) Jump(m_yaw, WrapAngle(m_yaw.value + driftRadiansPerSecond * seconds));
+    if (m_mode == PRE_CAMERA_LOGIN) Jump(m_yaw, MathWrapAngle(m_yaw.value + driftRadiansPerSecond * seconds));
     for (TSpringDamp<float>* spring : {&m_pitch, &m_yaw, &m_distance, &m_fov}) spring->Step(seconds);
     m_lookAt.Step(seconds);
 }
 
 void CPreCamera::Turn(Coord2f delta) {
     constexpr float radiansPerUnit = 0.0013962634f;
-    if (delta.x && m_mode != PRE_CAMERA_LOGIN) Jump(m_yaw, WrapAngle(m_yaw.value + radiansPerUnit * delta.x));
+    if (delta.x && m_mode != PRE_CAMERA_LOGIN)
+        Jump(m_yaw, MathWrapAngle(m_yaw.value + radiansPerUnit * delta.x));
     if (delta.y && m_mode >= PRE_CAMERA_CLOSE)
         Jump(m_pitch, std::clamp(m_pitch.value - radiansPerUnit * delta.y, LOWEST_PITCH, HIGHEST_PITCH));
 }

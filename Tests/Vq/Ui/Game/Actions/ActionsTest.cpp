@@ -21,7 +21,7 @@ namespace {
 
 class Actions : public testing::Test {
 protected:
-    CPlayStage stage{{.draws = getenv("PICTURES") != nullptr}};
+    CPlayStage stage{{.draws = getenv("TESSARINE_PICTURES") != nullptr}};
     UiTest& ui = stage.ui;
 };
 

@@ -1,5 +1,5 @@
-// The game as a player meets it, with real input. With the environment's PICTURES set, each step is drawn
-// into Build/Gallery/Play*.png.
+// The game as a player meets it, with real input. With the environment's TESSARINE_PICTURES set, each step is
+// drawn into Build/Gallery/Play*.png.
 #include "Engine/Agent/Agent.h"
 #include "Engine/Controls/Ctl.h"
 #include "Engine/Frame/Input/FrameGamepad.h"
@@ -81,7 +81,7 @@ protected:
         stage.Photograph(StrPrintf("Play%s%s", FrameIsGamepadActive() ? "Pad" : "", step));
     }
 
-    CPlayStage stage{{.draws = getenv("PICTURES") != nullptr}};
+    CPlayStage stage{{.draws = getenv("TESSARINE_PICTURES") != nullptr}};
     UiTest& ui = stage.ui;
 };
 

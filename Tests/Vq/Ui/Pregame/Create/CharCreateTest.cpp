@@ -182,10 +182,10 @@ TEST(CharCreate, EveryKindOfCharacterHasLooksToChooseFrom) {
             }
 }
 
-// With PICTURES set it also writes each step to Build/Gallery.
+// With TESSARINE_PICTURES set it also writes each step to Build/Gallery.
 TEST(CharCreate, AllStepsPassTheAudit) {
     for (const Coord2u size : {Coord2u{1280, 720}, {800, 600}, {2520, 1080}}) {
-        CCreationPlay creation({.size = size, .draws = std::getenv("PICTURES") != nullptr});
+        CCreationPlay creation({.size = size, .draws = std::getenv("TESSARINE_PICTURES") != nullptr});
         const auto look = [&](std::string_view step) {
             creation.Pass(1.8f);
             creation.stage.Photograph(StrPrintf("Create%s%u", step, size.x));
