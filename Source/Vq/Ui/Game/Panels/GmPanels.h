@@ -68,6 +68,7 @@ struct GmPanels {
     TGmRow<AgentId> portrait;  // it fades with its parent
     TGmRow<> touchWeaponSets, activeWeaponSlot;
     TGmRow<> heroRoster, attribList, scoreBox;
+    TGmRow<> templatesMenu;  // for skills; it follows GM_MSG_SET_AGENT
 
     // What panels keep beside their frames. Each function makes an object, which is dropped when the account
     // changes, or when the view and its children have gone. Those of the view are made before its children;

@@ -89,4 +89,15 @@ private:
 
 bool GmSkHasStat(uint32_t skill, EGmSkillStat stat) { return Describe({skill, stat}).value.has_value(); }
 
+GmSkStatColumns GmSkGetStatColumns(uint32_t skill) {
+    const auto first = [&](std::initializer_list<EGmSkillStat> stats) -> std::optional<EGmSkillStat> {
+        for (const EGmSkillStat stat : stats)
+            if (GmSkHasStat(skill, stat)) return stat;
+        return std::nullopt;
+    };
+    return {first({GM_SKILL_STAT_UPKEEP, GM_SKILL_STAT_SACRIFICE, GM_SKILL_STAT_EXTRA_COST}),
+            first({GM_SKILL_STAT_ENERGY, GM_SKILL_STAT_ADRENALINE}), first({GM_SKILL_STAT_ACTIVATION}),
+            first({GM_SKILL_STAT_RECHARGE})};
+}
+
 constinit const TFrameProc<GmSkillStat> GmCtlSkStatProc = FrameProcOf<CSkStat>("GmCtlSkStat");

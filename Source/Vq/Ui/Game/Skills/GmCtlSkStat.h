@@ -17,6 +17,10 @@ enum EGmSkillStat : uint32_t {
 };
 bool GmSkHasStat(uint32_t skill, EGmSkillStat stat);
 
+// Where there is room for four, from the left: what else it takes, its cost, its activation and its recharge.
+using GmSkStatColumns = std::array<std::optional<EGmSkillStat>, 4>;
+GmSkStatColumns GmSkGetStatColumns(uint32_t skill);
+
 struct GmSkillStat {
     uint32_t skill;
     EGmSkillStat stat;

@@ -303,8 +303,9 @@ private:
 
 constinit const TFrameProc<> GmCtlSkImageProc = FrameProcOf<CSkImage>("GmCtlSkImage");
 
-void GmCtlSkImageBeginDrag(FrameId source, uint32_t button, const GmSkillDrag& drag, Coord2f size) {
+FrameId GmCtlSkImageBeginDrag(FrameId source, uint32_t button, const GmSkillDrag& drag, Coord2f size) {
     FrameBeginDrag(source, button, 0, MOUSE_OP_DRAG_SKILL, drag);
-    GmSend(FrameCreateDragFrame(0, GmCtlSkImageProc(), size, size * 0.5f), GM_CTL_SKILL_IMAGE_MSG_SET_SKILL,
-           drag.skill);
+    const FrameId image = FrameCreateDragFrame(0, GmCtlSkImageProc(), size, size * 0.5f);
+    GmSend(image, GM_CTL_SKILL_IMAGE_MSG_SET_SKILL, drag.skill);
+    return image;
 }

@@ -46,8 +46,9 @@ inline constexpr TFrameMsg<bool> GM_CTL_SKILL_IMAGE_MSG_SHOW_SELECTED{99};
 // A sheen, while nothing keeps the skill from being used.
 inline constexpr TFrameMsg<bool> GM_CTL_SKILL_IMAGE_MSG_SET_IDLE_OVERLAY{100};
 
-// Begins a drag with the skill's icon under the pointer. The source calls FrameDestroyDragFrame at its end.
-void GmCtlSkImageBeginDrag(FrameId source, uint32_t button, const GmSkillDrag& drag, Coord2f size);
+// Begins a drag with the skill's icon under the pointer, and returns that. The source calls
+// FrameDestroyDragFrame at its end.
+FrameId GmCtlSkImageBeginDrag(FrameId source, uint32_t button, const GmSkillDrag& drag, Coord2f size);
 
 // A quad for FrameAddModels. The texture's origin is at its upper left.
 HGrModel GmCtlSkImageBuildModel(const RectF& rect, const HGrMaterial& material, Coord2f texOrigin,
