@@ -54,6 +54,7 @@ public:
     void HideCursor() override {}
     void SetCursorClip(bool) override {}
     WindowNative GetNative() const override { return {}; }
+    Result<void> ShowPixels(std::span<const uint32_t>, Coord2u) override { return {}; }
 
 private:
     void Tell() {

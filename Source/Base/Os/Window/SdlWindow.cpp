@@ -21,12 +21,12 @@ constexpr uint32_t FRAME_WAIT_MS = 100;
 class CNoOwner final : public IWindowOwner {};
 CNoOwner s_noOwner;
 
-std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)> MakeSurface(const TArray<uint32_t>& pixels,
-                                                                     Coord2u size) {
-    ASSERT(pixels.Count() == size_t{size.x} * size.y);
+std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)> MakeSurface(
+    std::span<const uint32_t> pixels, Coord2u size, uint32_t format = SDL_PIXELFORMAT_ARGB8888) {
+    ASSERT(pixels.size() == size_t{size.x} * size.y);
     SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(
         const_cast<uint32_t*>(pixels.data()), static_cast<int>(size.x), static_cast<int>(size.y), 32,
-        static_cast<int>(size.x * 4), SDL_PIXELFORMAT_ARGB8888);
+        static_cast<int>(size.x * 4), format);
     return {surface, SDL_FreeSurface};
 }
 
@@ -244,6 +244,18 @@ WindowNative CSdlWindow::GetNative() const {
                 X11GetVisual(GetSdl())};
     if (info.subsystem == SDL_SYSWM_WAYLAND)
         return {WINDOW_SYSTEM_WAYLAND, info.info.wl.display, m_surface.get()};
+    return {};
+}
+
+Result<void> CSdlWindow::ShowPixels(std::span<const uint32_t> pixels, Coord2u size) {
+    // X11 takes pixels from shared memory. Left to itself, SDL would start OpenGL to show them.
+    if (SDL_GetCurrentVideoDriver() == std::string_view("x11"))
+        SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
+    const auto picture = MakeSurface(pixels, size, SDL_PIXELFORMAT_XRGB8888);
+    SDL_Surface* screen = SDL_GetWindowSurface(GetSdl());
+    if (!picture || !screen || SDL_BlitScaled(picture.get(), nullptr, screen, nullptr) ||
+        SDL_UpdateWindowSurface(GetSdl()))
+        return Fail("The window can't show the frame: %s", SDL_GetError());
     return {};
 }
 

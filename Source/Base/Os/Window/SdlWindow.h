@@ -33,6 +33,7 @@ public:
     void HideCursor() override;
     void SetCursorClip(bool clip) override;
     WindowNative GetNative() const override;
+    Result<void> ShowPixels(std::span<const uint32_t> pixels, Coord2u size) override;
 
     SDL_Window* GetSdl() const { return m_window.get(); }
     void AskForFullScreen() { m_fullScreenAsked = true; }

@@ -119,7 +119,10 @@ public:
     // Keeps the pointer inside the window while it has the keyboard. Full screen does so anyway.
     virtual void SetCursorClip(bool clip) = 0;
 
+    // A window is drawn in either through EGL or from memory. The pixels are XRGB, from the top left, and
+    // fill it whatever their size.
     virtual WindowNative GetNative() const = 0;
+    virtual Result<void> ShowPixels(std::span<const uint32_t> pixels, Coord2u size) = 0;
 };
 
 // One window at a time.

@@ -8,7 +8,7 @@
 
 #include "Base/Rtl/Format.h"
 #include "Engine/Gr/Shader/Glsl.h"
-#include "Engine/Gr/Shader/ShaderReader.h"
+#include "Platform/ByteCode/ShaderReader.h"
 
 constexpr uint32_t GLSL_COORDS_MAX = 8;
 // The coordinate set that carries what programs of version 3.0 call by other names.

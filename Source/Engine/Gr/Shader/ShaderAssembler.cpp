@@ -5,7 +5,7 @@
 #include <charconv>
 
 #include "Base/Rtl/Str.h"
-#include "Engine/Gr/Shader/ShaderToken.h"
+#include "Platform/ByteCode/ShaderToken.h"
 
 namespace {
 

@@ -8,6 +8,7 @@
 #include <string_view>
 
 #include "Base/Rtl/Array.h"
+#include "Platform/ByteCode/ShaderToken.h"
 
 // What the draw itself brings. Names in compiled programs are these in camel case with "gr" before them
 // ("grWorldViewProj"); any other name is a material constant.
@@ -52,7 +53,6 @@ struct ShaderCode {
     TArray<ShaderConstantUse> constants;
 };
 
-constexpr uint32_t SHADER_PIXEL_VERSION = 0xFFFF0000;  // version tokens from here on mark pixel programs
-constexpr uint32_t SHADER_TEXTURES_MAX = 7;            // textures of a pass, and its coordinate sets
-constexpr uint32_t SHADER_BONES_MAX = 67;  // matrices for skinning, the last constants of a program
+constexpr uint32_t SHADER_TEXTURES_MAX = 7;  // textures of a pass, and its coordinate sets
+constexpr uint32_t SHADER_BONES_MAX = 67;    // matrices for skinning, the last constants of a program
 constexpr uint32_t SHADER_CONSTANTS_END = 53 + 3 * SHADER_BONES_MAX;  // registers for constants

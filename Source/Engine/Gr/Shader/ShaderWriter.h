@@ -6,7 +6,7 @@
 #include <initializer_list>
 
 #include "Engine/Gr/Shader/ShaderCode.h"
-#include "Engine/Gr/Shader/ShaderToken.h"
+#include "Platform/ByteCode/ShaderToken.h"
 
 struct ShaderDest {
     uint32_t token;

@@ -4,6 +4,8 @@
 #include <cstdint>
 #include <string_view>
 
+constexpr uint32_t SHADER_PIXEL_VERSION = 0xFFFF0000;  // version tokens from here on mark pixel programs
+
 enum EShaderRegister : uint8_t {
     SHADER_REGISTER_TEMP,
     SHADER_REGISTER_INPUT,

@@ -3,10 +3,11 @@
 #pragma once
 
 #include <array>
+#include <optional>
+#include <span>
 #include <string>
 
-#include "Engine/Gr/Shader/ShaderCode.h"
-#include "Engine/Gr/Shader/ShaderToken.h"
+#include "Platform/ByteCode/ShaderToken.h"
 
 struct ShaderInstruction {
     const ShaderOpInfo* info;

@@ -1,4 +1,4 @@
-#include "Engine/Gr/Shader/ShaderReader.h"
+#include "Platform/ByteCode/ShaderReader.h"
 
 #include "Base/Rtl/Format.h"
 

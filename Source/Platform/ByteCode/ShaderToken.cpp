@@ -1,6 +1,4 @@
-#include "Engine/Gr/Shader/ShaderToken.h"
-
-#include "Engine/Gr/Shader/ShaderCode.h"
+#include "Platform/ByteCode/ShaderToken.h"
 
 namespace {
 
