@@ -251,14 +251,14 @@ bool GrDeviceEndSubFrame(const HGrDevice& device) {
 
 void GrDeviceEndFrame(const HGrDevice& device) { GrDeviceResolve(device).EndFrame(); }
 
-void GrDeviceReadBack(const ImgView& dest, const HGrDevice& device) {
+bool GrDeviceReadBack(const ImgView& dest, const HGrDevice& device) {
     ASSERT(!(ImgFmtClassify(dest.format) & IMG_FMT_COMPRESSED));
     CGrDevice& object = GrDeviceResolve(device);
     object.EndSubFrame();
     const uint32_t rowBytes = ImgCalcStride(dest.format, dest.dims.x);
     for (uint32_t y = 0; y < dest.dims.y; ++y)
         std::memset(dest.bits[0] + dest.strides[0] * static_cast<ptrdiff_t>(y), 0, rowBytes);
-    object.Send(DdiCmdReadBack{&dest});
+    return object.Send(DdiCmdReadBack{&dest});
 }
 
 uint32_t GrDeviceGetResetCount(const HGrDevice& device) { return GrDeviceResolve(device).resetCount; }

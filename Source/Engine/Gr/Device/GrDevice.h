@@ -98,8 +98,9 @@ bool GrDeviceCopyRenderTarget(const HGrTexture& texture, const HGrDevice& device
 bool GrDeviceEndSubFrame(const HGrDevice& device = {});
 // Shows the frame, and does the work that all graphics modules have once for each.
 void GrDeviceEndFrame(const HGrDevice& device = {});
-// The current target's image, in an uncompressed format; black and transparent where there is none.
-void GrDeviceReadBack(const ImgView& dest, const HGrDevice& device = {});
+// The current target's image, in an uncompressed format; black and transparent where there is none. False
+// when the driver can't read it, as while the device is lost.
+bool GrDeviceReadBack(const ImgView& dest, const HGrDevice& device = {});
 
 // Render targets lose their contents whenever this count rises.
 uint32_t GrDeviceGetResetCount(const HGrDevice& device = {});

@@ -31,6 +31,7 @@ public:
 
     uint32_t name;
     uint32_t size;
+    EDrvBufferKind kind;
     bool isPerFrame;
     uint32_t lastFrame;   // of its last use
     uint32_t used = 0;    // bytes from the start that are or were in use
@@ -49,42 +50,47 @@ void DrvPiece::Release() {
     link.Unlink();
 }
 
-CDrvBufferPool::CDrvBufferPool(IDrvBuffers& buffers) : m_buffers(buffers) {}
+CDrvBufferPool::CDrvBufferPool(IDrvBuffers& buffers, bool mixes) : m_buffers(buffers), m_mixes(mixes) {}
 
-CDrvBufferPool::~CDrvBufferPool() {
+CDrvBufferPool::~CDrvBufferPool() { DestroyAll(); }
+
+void CDrvBufferPool::DestroyAll() {
     while (!m_all.IsEmpty()) Destroy(m_all.Count() - 1);
 }
 
-CDrvBuffer* CDrvBufferPool::FindRoom(size_t size, uint32_t stride, bool isPerFrame, uint32_t& offset) {
+CDrvBuffer* CDrvBufferPool::FindRoom(EDrvBufferKind kind, size_t size, uint32_t stride, bool isPerFrame,
+                                     uint32_t& offset) {
+    if (m_mixes) kind = DRV_BUFFER_MIXED;
     for (const auto& buffer : m_all) {
-        if (buffer->isPerFrame != isPerFrame) continue;
+        if (buffer->kind != kind || buffer->isPerFrame != isPerFrame) continue;
         const size_t first = (buffer->used + stride - 1) / stride;
         if (first * stride + size > buffer->size || (first && first + size / stride > ELEMENTS_MAX)) continue;
         offset = static_cast<uint32_t>(first * stride);
         return buffer.get();
     }
     offset = 0;
-    if (size < OWN_SIZE) return Create(SHARED_SIZE, isPerFrame);
+    if (size < OWN_SIZE) return Create(kind, SHARED_SIZE, isPerFrame);
     // What grows from frame to frame needs a new buffer only now and then.
-    return Create(isPerFrame ? std::bit_ceil(size) : size, isPerFrame);
+    return Create(kind, isPerFrame ? std::bit_ceil(size) : size, isPerFrame);
 }
 
-CDrvBuffer* CDrvBufferPool::Create(size_t size, bool isPerFrame) {
+CDrvBuffer* CDrvBufferPool::Create(EDrvBufferKind kind, size_t size, bool isPerFrame) {
     if (size > INT32_MAX) return nullptr;
     auto buffer = std::make_unique<CDrvBuffer>();
     buffer->size = static_cast<uint32_t>(size);
+    buffer->kind = kind;
     buffer->isPerFrame = isPerFrame;
     buffer->lastFrame = m_frame;
-    buffer->name = m_buffers.CreateBuffer(buffer->size, isPerFrame);
+    buffer->name = m_buffers.CreateBuffer(kind, buffer->size, isPerFrame);
     if (!buffer->name) return nullptr;
     if (isPerFrame) buffer->memory.SetCountRaw(size);
     m_all.Add(std::move(buffer));
     return m_all.Top().get();
 }
 
-bool CDrvBufferPool::Allocate(DrvPiece& piece, size_t size, uint32_t stride) {
+bool CDrvBufferPool::Allocate(DrvPiece& piece, EDrvBufferKind kind, size_t size, uint32_t stride) {
     piece.Release();
-    CDrvBuffer* buffer = FindRoom(size, stride, false, piece.offset);
+    CDrvBuffer* buffer = FindRoom(kind, size, stride, false, piece.offset);
     if (!buffer) return false;
     piece.buffer = buffer;
     piece.size = static_cast<uint32_t>(size);
@@ -94,14 +100,21 @@ bool CDrvBufferPool::Allocate(DrvPiece& piece, size_t size, uint32_t stride) {
     return true;
 }
 
-void CDrvBufferPool::Write(const DrvPiece& piece, std::span<const std::byte> bytes) {
-    m_buffers.WriteBuffer(piece.buffer->name, piece.offset, bytes,
-                          std::exchange(piece.buffer->isFresh, false));
+bool CDrvBufferPool::Write(DrvPiece& piece, std::span<const std::byte> bytes) {
+    CDrvBuffer& buffer = *piece.buffer;
+    if (m_buffers.WriteBuffer(buffer.name, piece.offset, bytes, buffer.isFresh)) {
+        buffer.isFresh = false;
+        return true;
+    }
+    // Or each new try would take more room.
+    if (buffer.used == piece.offset + piece.size) buffer.used = piece.offset;
+    piece.Release();
+    return false;
 }
 
-DrvFramePiece CDrvBufferPool::AllocateForFrame(size_t size, uint32_t stride) {
+DrvFramePiece CDrvBufferPool::AllocateForFrame(EDrvBufferKind kind, size_t size, uint32_t stride) {
     DrvFramePiece piece;
-    piece.buffer = FindRoom(size, stride, true, piece.offset);
+    piece.buffer = FindRoom(kind, size, stride, true, piece.offset);
     if (!piece.buffer) return {};
     piece.buffer->used = piece.offset + static_cast<uint32_t>(size);
     piece.bytes = piece.buffer->memory.data() + piece.offset;
@@ -109,15 +122,16 @@ DrvFramePiece CDrvBufferPool::AllocateForFrame(size_t size, uint32_t stride) {
     return piece;
 }
 
-void CDrvBufferPool::Send() {
+bool CDrvBufferPool::Send() {
     for (const auto& buffer : m_all) {
         if (!buffer->isPerFrame || buffer->sent == buffer->used) continue;
-        m_buffers.WriteBuffer(buffer->name, buffer->sent,
-                              std::span(buffer->memory).subspan(buffer->sent, buffer->used - buffer->sent),
-                              std::exchange(buffer->isFresh, false));
+        const auto unsent = std::span(buffer->memory).subspan(buffer->sent, buffer->used - buffer->sent);
+        if (!m_buffers.WriteBuffer(buffer->name, buffer->sent, unsent, buffer->isFresh)) return false;
+        buffer->isFresh = false;
         buffer->sent = buffer->used;
     }
     m_hasUnsent = false;
+    return true;
 }
 
 void CDrvBufferPool::Touch(CDrvBuffer& buffer) { buffer.lastFrame = m_frame; }

@@ -119,7 +119,7 @@ void CDrvConstants::SendDraw(CDrvProgram& program, const DrvPass& pass, const Dr
 }
 
 void CDrvConstants::SendInstances(CDrvProgram& program, const DrvPass& pass, std::span<const DrvItem> items) {
-    std::array<Coord4f, GLSL_INSTANCE_REGISTERS> instances;
+    std::array<Coord4f, SHADER_INSTANCE_REGISTERS> instances;
     auto next = instances.begin();
     for (const DrvItem& item : items)
         for (const ShaderConstantUse& constant : program.GetInstanceConstants())

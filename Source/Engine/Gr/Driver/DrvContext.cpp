@@ -17,16 +17,26 @@ Coord4f UnpackColor(uint32_t argb) {
 
 CDrvContext::CDrvContext(uint32_t deviceId, const DdiServices& services, const GrAdapterInfo& adapter,
                          GpuFactory createGpu)
-    : m_device{.deviceId = deviceId, .services = services, .haze = {}, .lights = {}, .clipPlanes = {}},
-      m_caps(adapter.caps),
+    : m_device{.deviceId = deviceId, .services = services},
+      m_adapterCaps(adapter.caps),
       m_videoMemory(static_cast<uint32_t>(std::min<uint64_t>(adapter.videoMemory, UINT32_MAX))),
-      m_createGpu(std::move(createGpu)) {}
+      m_createGpu(std::move(createGpu)) {
+    m_device.releaseBuffers = [this] {
+        if (m_geosets && !m_isInBatch) m_geosets->ReleaseBuffers();
+    };
+}
 
 CDrvContext::~CDrvContext() {
     if (m_gpu) m_gpu->MakeCurrent();
 }
 
-EDdiResult CDrvContext::Run(const DdiCmdCreateContext&) {
+EDdiResult CDrvContext::Execute(const DdiCommand& command) {
+    if (m_gpu) m_gpu->MakeCurrent();
+    return std::visit([this](const auto& c) { return Run(c); }, command);
+}
+
+EDdiResult CDrvContext::Run(const DdiCmdCreateContext& command) {
+    m_device.adapter = command.adapter;
     auto window =
         WindowCreate({.title = m_device.services.devices.GetTitle(m_device.deviceId), .owner = this});
     m_isOnScreen = static_cast<bool>(window);
@@ -40,36 +50,32 @@ EDdiResult CDrvContext::Run(const DdiCmdCreateContext&) {
 }
 
 bool CDrvContext::CreateGpu() {
-    m_draw.reset();
-    m_geosets.reset();
-    m_gpu.reset();
     m_gpu = m_createGpu(m_device, m_isOnScreen ? m_window.get() : nullptr);
     if (!m_gpu) return false;
+    m_device.limits = m_gpu->GetLimits();
     m_geosets = std::make_unique<CDrvGeosets>(m_device, m_gpu->GetBuffers());
     m_draw = std::make_unique<CDrvDraw>(m_device, *m_geosets, m_gpu->GetTextures(), m_gpu->GetPipeline());
-    m_device.anisotropy = m_gpu->GetMaxAnisotropy();
-    m_backBufferDims = {};
-    m_isTargetTexture = false;
-    m_device.hasDepth = true;
     return true;
 }
 
-// The core asks for it with every new map, when nothing is lost: shaders and textures stay.
+void CDrvContext::DestroyGpu() {
+    m_draw.reset();
+    m_geosets.reset();
+    m_gpu.reset();
+    m_isGpuReplaced = true;
+}
+
+// The core asks for it with every new map, when nothing is lost.
 EDdiResult CDrvContext::Run(const DdiCmdReset&) {
-    ApplyDrawingSettings(DDI_SETTINGS_NEW_MODE);
+    if (IsLost() || m_window->IsMinimized()) return DDI_RESULT_OK;
+    m_gpu->AskForReset();
+    if (UpdateBackBuffer()) ApplyDrawingSettings(DDI_SETTINGS_NEW_MODE);
     return DDI_RESULT_OK;
 }
 
-EDdiResult CDrvContext::ReplaceGpu() {
-    if (!CreateGpu()) {
-        InputPost(INPUT_DEVICE_ERROR);
-        return DDI_RESULT_DRIVER_ERROR;
-    }
-    ApplyDrawingSettings(DDI_SETTINGS_NEW_MODE);
-    if (!UpdateBackBuffer()) return DDI_RESULT_OUT_OF_MEMORY;
+void CDrvContext::OnReset() {
     m_device.services.devices.NotifyReset(m_device.deviceId);
     InputPost(INPUT_DEVICE_RESET);
-    return DDI_RESULT_OK;
 }
 
 // States
@@ -81,6 +87,7 @@ EDdiResult CDrvContext::Run(const DdiCmdSetViewport& command) {
 }
 
 void CDrvContext::ApplyViewport() {
+    if (IsLost()) return;
     const auto scale = [](float part, uint32_t whole) {
         return MathRoundToUnsigned(part * static_cast<float>(whole));
     };
@@ -111,7 +118,7 @@ EDdiResult CDrvContext::Run(const DdiCmdSetHaze& command) {
 
 EDdiResult CDrvContext::Run(const DdiCmdSetHazeRange& command) {
     DrvHaze& haze = m_device.haze;
-    haze.hasHeight = command.end > command.start;
+    haze.hasHeight = command.end > command.start && m_device.limits.hasHazeHeight;
     haze.heightVector = DrvHaze::NO_HEIGHT;
     if (!haze.hasHeight) return DDI_RESULT_OK;
     const float scale = 1 / (command.end - command.start);
@@ -135,17 +142,24 @@ EDdiResult CDrvContext::Run(const DdiCmdSetLight& command) {
 // Drawing
 
 EDdiResult CDrvContext::Run(const DdiCmdClear& command) {
+    if (IsLost()) return DDI_RESULT_DEVICE_LOST;
     m_gpu->Clear(command);
     return DDI_RESULT_OK;
 }
 
 EDdiResult CDrvContext::Run(const DdiCmdSetTarget& command) {
-    const EDdiResult result = m_gpu->SetTarget(command, m_targetDims);
+    if (!IsLost()) return ApplyTarget(command);
+    m_target = command;
+    return DDI_RESULT_DEVICE_LOST;
+}
+
+EDdiResult CDrvContext::ApplyTarget(const DdiCmdSetTarget& target) {
+    const EDdiResult result = m_gpu->SetTarget(target, m_targetDims);
     if (result != DDI_RESULT_OK) return result;
-    m_isTargetTexture = command.textureId != DDI_INVALID_ID;
-    m_device.hasDepth = command.useDepth;
+    m_target = target;
+    m_device.hasDepth = target.useDepth;
     // A texture is drawn as a whole, and the back buffer has its viewport again.
-    if (m_isTargetTexture)
+    if (IsTargetTexture())
         m_gpu->SetViewport({0, 0, m_targetDims.x, m_targetDims.y});
     else
         ApplyViewport();
@@ -153,35 +167,55 @@ EDdiResult CDrvContext::Run(const DdiCmdSetTarget& command) {
 }
 
 EDdiResult CDrvContext::Run(const DdiCmdDrawBatch& command) {
+    if (IsLost()) return DDI_RESULT_DEVICE_LOST;
+    if (m_gpu->HasDriverError()) return DDI_RESULT_DRIVER_ERROR;
+    m_isInBatch = true;
     m_draw->DrawBatch(command);
+    m_isInBatch = false;
     return DDI_RESULT_OK;
 }
 
 EDdiResult CDrvContext::Run(const DdiCmdBindShader& command) {
-    return m_draw->BindShader(command) ? DDI_RESULT_OK : DDI_RESULT_FAILED;
+    if (IsLost()) return DDI_RESULT_DEVICE_LOST;
+    m_isInBatch = true;
+    const bool canDraw = m_draw->BindShader(command);
+    m_isInBatch = false;
+    return canDraw ? DDI_RESULT_OK : DDI_RESULT_FAILED;
 }
 
 EDdiResult CDrvContext::Run(const DdiCmdCopyBackBuffer& command) {
-    return m_gpu->CopyBackBuffer(command.textureId);
+    return IsLost() ? DDI_RESULT_DEVICE_LOST : m_gpu->CopyBackBuffer(command.textureId);
 }
 
-EDdiResult CDrvContext::Run(const DdiCmdReadBack& command) { return m_gpu->ReadBack(*command.dest); }
+// A lost device is no failure to the core, but an image without the picture is.
+EDdiResult CDrvContext::Run(const DdiCmdReadBack& command) {
+    return !IsLost() && m_gpu->ReadBack(*command.dest) == DDI_RESULT_OK ? DDI_RESULT_OK : DDI_RESULT_FAILED;
+}
 
 EDdiResult CDrvContext::Run(const DdiCmdPresent& command) {
-    const bool isVisible = m_isOnScreen && m_mode != GR_MODE_HIDDEN && !m_window->IsMinimized();
-    const uint32_t gamma = GetMetric(GR_METRIC_GAMMA, 0);
-    const bool isContextThere = m_gpu->Present({.isShown = isVisible && !command.skip,
-                                                .waitsForScreen = GetMetric(GR_METRIC_VSYNC, 1) != 0,
-                                                .gamma = gamma ? static_cast<float>(gamma) / 0x10000 : 1});
+    if (m_gpu) {
+        if (m_gpu->HasDriverError()) InputPost(INPUT_DEVICE_ERROR);
+        const bool isVisible = m_isOnScreen && m_mode != GR_MODE_HIDDEN && !m_window->IsMinimized();
+        const uint32_t gamma = GetMetric(GR_METRIC_GAMMA, 0);
+        const bool isContextThere =
+            m_gpu->Present({.isShown = isVisible && !command.skip,
+                            .waitsForScreen = GetMetric(GR_METRIC_VSYNC, 1) != 0,
+                            .gamma = gamma ? static_cast<float>(gamma) / 0x10000 : 1});
+        m_geosets->EndFrame();
+        if (!isContextThere) DestroyGpu();
+    }
     m_frameLimiter.Wait(GetMetric(GR_METRIC_FRAME_CAP, 0));
-    m_geosets->EndFrame();
-    if (m_settingsAfterRestore && !m_window->IsMinimized()) Run(DdiCmdApplySettings{});
-    return isContextThere ? DDI_RESULT_OK : ReplaceGpu();
+    if ((IsLost() || m_settingsAfterRestore) && !m_window->IsMinimized()) Run(DdiCmdApplySettings{});
+    return DDI_RESULT_OK;
 }
 
 // Objects
 
 EDdiResult CDrvContext::Run(const DdiCmdDestroyObject& command) {
+    // The core lets the old target go even when the new one was refused.
+    const bool isTarget = command.id == m_target.textureId || command.id == m_target.depthTextureId;
+    if (command.type == DDI_ID_TEXTURE && isTarget) Run(BACK_BUFFER);
+    if (!m_gpu) return DDI_RESULT_OK;
     switch (command.type) {
         case DDI_ID_GEOSET: m_geosets->Destroy(command.id); break;
         case DDI_ID_SHADER: m_draw->DestroyShader(command.id); break;
@@ -192,6 +226,7 @@ EDdiResult CDrvContext::Run(const DdiCmdDestroyObject& command) {
 }
 
 EDdiResult CDrvContext::Run(const DdiCmdUseTextures& command) {
+    if (IsLost()) return DDI_RESULT_OK;
     const CBitArray& ids = *command.textureIds;
     for (auto id = ids.FindFirstSet(); id; id = ids.FindFirstSet(*id + 1))
         m_gpu->GetTextures().Use(static_cast<uint32_t>(*id));
@@ -199,6 +234,9 @@ EDdiResult CDrvContext::Run(const DdiCmdUseTextures& command) {
 }
 
 EDdiResult CDrvContext::Run(const DdiCmdUpdateTexture& command) {
-    m_gpu->GetTextures().Update(command.textureId, command.rect);
+    if (!IsLost())
+        m_gpu->GetTextures().Update(command.textureId, command.rect);
+    else if (m_gpu)
+        m_gpu->GetTextures().Destroy(command.textureId);  // and read as a whole when it is next needed
     return DDI_RESULT_OK;
 }

@@ -1,5 +1,8 @@
 // One device of a driver: its window, its settings and its states, and the commands that concern them. What
 // differs between the interfaces of the machine is in IDrvGpu.
+//
+// A device can be lost. Then states are still remembered, but nothing is drawn, and the end of each frame
+// tries to get it back.
 #pragma once
 
 #include <functional>
@@ -19,7 +22,11 @@ public:
                 GpuFactory createGpu);
     ~CDrvContext();
 
-    EDdiResult Run(const DdiCmdCreateContext&);  // first; when it fails, the context is of no use
+    // DdiCmdCreateContext comes first; when it fails, the context is of no use.
+    EDdiResult Execute(const DdiCommand& command);
+
+private:
+    EDdiResult Run(const DdiCmdCreateContext& command);
     EDdiResult Run(const DdiCmdDestroyContext&) { return DDI_RESULT_OK; }
     EDdiResult Run(const DdiCmdReset&);
     EDdiResult Run(const DdiCmdApplySettings& command);
@@ -45,16 +52,14 @@ public:
     EDdiResult Run(const DdiCmdPerfEnable&) { return DDI_RESULT_OK; }
     EDdiResult Run(const DdiCmdPerfDraw&) { return DDI_RESULT_OK; }
 
-    // False when the interface's context was lost and can't be had again. Then nothing else may be called.
-    bool MakeCurrent() {
-        if (m_gpu) m_gpu->MakeCurrent();
-        return m_gpu != nullptr;
-    }
+    bool IsLost() const { return !m_gpu || m_gpu->IsLost(); }
+    bool IsTargetTexture() const { return m_target.textureId != DDI_INVALID_ID; }
 
-private:
     // Everything that goes with the interface's context.
     bool CreateGpu();
-    EDdiResult ReplaceGpu();
+    void DestroyGpu();
+    void OnReset();
+    EDdiResult ApplyTarget(const DdiCmdSetTarget& target);
 
     std::optional<uint32_t> GetMetric(EGrMetric metric) const;
     uint32_t GetMetric(EGrMetric metric, uint32_t otherwise) const {
@@ -65,6 +70,9 @@ private:
 
     bool PlaceWindow(uint32_t settings);
     bool TryPlacement(EGrMode mode, uint32_t refreshRate, bool resetPosition);
+    bool UndoModeSwitch(EGrMode before);
+    DrvBackBuffer GetWantedBackBuffer() const;
+    // Also gets a lost device back.
     bool UpdateBackBuffer();
     void ApplyDrawingSettings(uint32_t settings);
     void ApplyViewport();
@@ -75,22 +83,28 @@ private:
     void OnWindowDisplayChanged() override;
     void OnWindowWantsFullScreen(bool fullScreen) override;
 
+    static constexpr DdiCmdSetTarget BACK_BUFFER = {DDI_INVALID_ID, DDI_INVALID_ID, true};
+
     DrvDevice m_device;
-    uint32_t m_caps;
+    const uint32_t m_adapterCaps;
+    uint32_t m_disabledCaps = 0;
     const uint32_t m_videoMemory;
     const GpuFactory m_createGpu;
     std::unique_ptr<IWindow> m_window;  // one that only remembers its place, where there is no screen
     bool m_isOnScreen = false;
     EGrMode m_mode = GR_MODES;  // that the window is in
     uint32_t m_settingsAfterRestore = 0;
+    bool m_isSwitchingMode = false;  // by the player's key
 
-    std::unique_ptr<IDrvGpu> m_gpu;
+    std::unique_ptr<IDrvGpu> m_gpu;  // null when its context is gone
     std::unique_ptr<CDrvGeosets> m_geosets;
     std::unique_ptr<CDrvDraw> m_draw;
+    bool m_isGpuReplaced = false;  // and the core hasn't been told
+    bool m_isInBatch = false;
 
     Coord2u m_backBufferDims{};
     Coord2u m_targetDims{};
-    bool m_isTargetTexture = false;
+    DdiCmdSetTarget m_target = BACK_BUFFER;
     RectF m_viewport{0, 0, 1, 1};
     DdiCmdSetCursor m_cursor{DDI_INVALID_ID, {}};
     FrameLimiter m_frameLimiter;

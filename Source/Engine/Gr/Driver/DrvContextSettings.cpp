@@ -1,6 +1,7 @@
 // How a device's settings reach its window and what draws in it.
 
 #include <algorithm>
+#include <tuple>
 
 #include "Base/Rtl/Log.h"
 #include "Engine/Gr/Driver/DrvContext.h"
@@ -12,7 +13,6 @@ constexpr Coord2u CURSOR_DIMS = {32, 32};
 constexpr uint32_t PLACEMENT_SETTINGS =
     DDI_SETTING_COLOR_BITS | DDI_SETTING_METRIC_1 | DDI_SETTING_DIALOG_BOX | DDI_SETTING_ALL_STATES |
     DDI_SETTING_WINDOW_POSITION | DDI_SETTING_REFRESH_RATE | DDI_SETTING_SIZE | DDI_SETTING_WINDOW_STYLE;
-constexpr uint32_t SAMPLES[] = {1, 2, 3, 4, 8};  // by GR_METRIC_ANTIALIAS
 
 EWindowMode GetWindowMode(EGrMode mode, uint32_t style) {
     if (mode == GR_MODE_HIDDEN) return WINDOW_HIDDEN;
@@ -36,24 +36,25 @@ void CDrvContext::TellMetric(EGrMetric metric, uint32_t value) {
 }
 
 void CDrvContext::TellCaps() {
-    const uint32_t size = m_gpu->GetMaxTextureSize();
+    const DrvLimits& limits = m_device.limits;
     for (const EGrMode mode : {GR_MODE_FULLSCREEN, GR_MODE_HIDDEN, GR_MODE_WINDOWED}) {
         const auto tell = [&](EGrMetric metric, uint32_t value) {
             m_device.services.devices.SetMetric(m_device.deviceId, mode, metric, value, false);
         };
-        tell(GR_METRIC_CAPS, m_caps);
-        // Whatever runs today's interfaces is fit for the best quality.
-        tell(GR_METRIC_ADAPTER_FAMILY_A, 2);
-        tell(GR_METRIC_ADAPTER_FAMILY_B, 2);
+        tell(GR_METRIC_CAPS, (m_adapterCaps | limits.caps) & ~m_disabledCaps);
+        tell(GR_METRIC_ADAPTER_DEVICE, limits.modelId);
+        tell(GR_METRIC_ADAPTER_VENDOR, limits.vendorId);
+        tell(GR_METRIC_ADAPTER_FAMILY_A, limits.familyLevels[0]);
+        tell(GR_METRIC_ADAPTER_FAMILY_B, limits.familyLevels[1]);
         tell(GR_METRIC_VIDEO_MEMORY, m_videoMemory);
-        tell(GR_METRIC_TEXTURE_MAX_CX, size);
-        tell(GR_METRIC_TEXTURE_MAX_CY, size);
+        tell(GR_METRIC_TEXTURE_MAX_CX, limits.textureSize);
+        tell(GR_METRIC_TEXTURE_MAX_CY, limits.textureSize);
     }
 }
 
 EDdiResult CDrvContext::Run(const DdiCmdDisableCaps& command) {
-    m_caps &= ~command.caps;
-    if (command.caps & GR_CAPS_VERTEX_SHADER_1_1) m_caps &= ~GR_CAPS_VERTEX_SHADERS_USABLE;
+    m_disabledCaps |= command.caps;
+    if (command.caps & GR_CAPS_VERTEX_SHADER_1_1) m_disabledCaps |= GR_CAPS_VERTEX_SHADERS_USABLE;
     TellCaps();
     return DDI_RESULT_OK;
 }
@@ -62,19 +63,38 @@ EDdiResult CDrvContext::Run(const DdiCmdApplySettings& command) {
     const uint32_t settings = command.settings | std::exchange(m_settingsAfterRestore, 0);
     if (settings & DDI_SETTING_TITLE)
         m_window->SetTitle(m_device.services.devices.GetTitle(m_device.deviceId));
-    // A minimized window stays so.
-    if (m_window->IsMinimized())
-        m_settingsAfterRestore = settings & PLACEMENT_SETTINGS;
-    else if (settings & PLACEMENT_SETTINGS && !PlaceWindow(settings))
+    const EGrMode before = m_mode;
+    const bool isSwitchingMode = std::exchange(m_isSwitchingMode, false);
+    if (m_window->IsMinimized()) {
+        // It stays so, and a lost device isn't wanted back meanwhile.
+        m_settingsAfterRestore = IsLost() ? settings : settings & PLACEMENT_SETTINGS;
+        if (IsLost()) return DDI_RESULT_OK;
+    } else if (settings & PLACEMENT_SETTINGS && !PlaceWindow(settings)) {
         return DDI_RESULT_NOT_APPLIED;
-    if (!UpdateBackBuffer()) return DDI_RESULT_OUT_OF_MEMORY;
+    }
+    if (!UpdateBackBuffer() && !(isSwitchingMode && UndoModeSwitch(before)))
+        return IsLost() ? DDI_RESULT_NOT_APPLIED : DDI_RESULT_OUT_OF_MEMORY;
     ApplyDrawingSettings(settings);
     return DDI_RESULT_OK;
+}
+
+// The device refuses the mode that the player's key asked for. Perhaps only the refresh rate is wrong.
+bool CDrvContext::UndoModeSwitch(EGrMode before) {
+    if (const uint32_t refreshRate = GetMetric(GR_METRIC_REFRESH_RATE, 0)) {
+        TellMetric(GR_METRIC_REFRESH_RATE, 0);
+        if (PlaceWindow(0) && UpdateBackBuffer()) return true;
+        TellMetric(GR_METRIC_REFRESH_RATE, refreshRate);
+    }
+    if (before >= GR_MODES) return false;
+    m_device.services.devices.SetMode(m_device.deviceId, before, false);
+    return PlaceWindow(0) && UpdateBackBuffer();
 }
 
 bool CDrvContext::PlaceWindow(uint32_t settings) {
     EGrMode mode = m_device.services.devices.GetMode(m_device.deviceId);
     if (mode >= GR_MODES) return true;  // nobody wants to see anything yet
+    if (mode == GR_MODE_WINDOWED && !m_device.limits.drawsInWindows)
+        m_device.services.devices.SetMode(m_device.deviceId, mode = GR_MODE_FULLSCREEN, false);
     const uint32_t refreshRate = GetMetric(GR_METRIC_REFRESH_RATE, 0);
     const bool resetPosition = settings & DDI_SETTING_WINDOW_STYLE;
     bool isPlaced = TryPlacement(mode, refreshRate, resetPosition);
@@ -119,16 +139,31 @@ bool CDrvContext::TryPlacement(EGrMode mode, uint32_t refreshRate, bool resetPos
     return static_cast<bool>(result);
 }
 
-bool CDrvContext::UpdateBackBuffer() {
+DrvBackBuffer CDrvContext::GetWantedBackBuffer() const {
     // A hidden window has no size, a minimized one may have another than when it's back, and a device without
     // one draws at the size that it is told.
     Coord2u dims = m_window->IsMinimized() ? m_backBufferDims : m_window->GetSize();
     if (!m_isOnScreen || m_mode == GR_MODE_HIDDEN || !dims.x || !dims.y)
         dims = {GetMetric(GR_METRIC_WIDTH, dims.x), GetMetric(GR_METRIC_HEIGHT, dims.y)};
-    dims = {std::clamp(dims.x, 1u, m_gpu->GetMaxTextureSize()),
-            std::clamp(dims.y, 1u, m_gpu->GetMaxTextureSize())};
-    const uint32_t level = GetMetric(GR_METRIC_ANTIALIAS, 0);
-    if (!m_gpu->SetBackBuffer(dims, SAMPLES[std::min<size_t>(level, std::size(SAMPLES) - 1)])) return false;
+    const uint32_t most = m_device.limits.textureSize;
+    const std::optional<uint32_t> vsync = GetMetric(GR_METRIC_VSYNC);
+    const bool isFullScreen = m_mode == GR_MODE_FULLSCREEN;
+    return {.dims = {std::clamp(dims.x, 1u, most), std::clamp(dims.y, 1u, most)},
+            .antialias = GetMetric(GR_METRIC_ANTIALIAS, 0),
+            .waitsForScreen = vsync ? std::optional(*vsync != 0) : std::nullopt,
+            .showsDialogs = GetMetric(GR_METRIC_DIALOG_BOX, 0) != 0,
+            .isFullScreen = isFullScreen,
+            .colorBits = isFullScreen ? GetMetric(GR_METRIC_COLOR_BITS, 0) : 0,
+            .refreshRate = isFullScreen ? GetMetric(GR_METRIC_REFRESH_RATE, 0) : 0};
+}
+
+bool CDrvContext::UpdateBackBuffer() {
+    const bool wasLost = IsLost();
+    if (!m_gpu && !CreateGpu()) return false;
+    const DrvBackBuffer wanted = GetWantedBackBuffer();
+    const EDrvChange change = m_gpu->SetBackBuffer(wanted);
+    if (change == DRV_CHANGE_FAILED) return false;
+    const Coord2u dims = wanted.dims;
     if (dims != m_backBufferDims) {
         m_backBufferDims = dims;
         // On its way between full screen and the panel a window passes through other sizes, which aren't
@@ -138,25 +173,33 @@ bool CDrvContext::UpdateBackBuffer() {
             TellMetric(GR_METRIC_HEIGHT, dims.y);
         }
     }
-    if (!m_isTargetTexture) m_targetDims = dims;
+    if (!IsTargetTexture()) m_targetDims = dims;
+
+    const bool isReset = std::exchange(m_isGpuReplaced, false) || change == DRV_CHANGE_RESET;
+    if (!isReset && !wasLost) return true;
+    m_device.limits = m_gpu->GetLimits();
+    if (ApplyTarget(m_target) != DDI_RESULT_OK) ApplyTarget(BACK_BUFFER);
+    ApplyDrawingSettings(DDI_SETTINGS_NEW_MODE);
+    if (isReset) OnReset();
     return true;
 }
 
 void CDrvContext::ApplyDrawingSettings(uint32_t settings) {
-    const DrvDevice before = m_device;
+    const auto getShaderSettings = [this] {
+        return std::tuple(m_device.shaderDetail, m_device.hasBestFilter, m_device.blendsMips);
+    };
+    const auto before = getShaderSettings();
     m_device.shaderDetail = GetMetric(GR_METRIC_DETAIL, 3);
     m_device.hasBestFilter = GetMetric(GR_METRIC_TEXTURE_FILTER, 0) != 0;
     m_device.blendsMips = GetMetric(GR_METRIC_MIP_FILTER, 0) != 0;
-    if (before.shaderDetail != m_device.shaderDetail || before.hasBestFilter != m_device.hasBestFilter ||
-        before.blendsMips != m_device.blendsMips)
-        m_draw->ExpireShaders();
+    if (getShaderSettings() != before) m_draw->ExpireShaders();
     if (settings & DDI_SETTING_TEXTURE_DETAIL)
         m_gpu->GetTextures().SetDetail(GetMetric(GR_METRIC_TEXTURE_DETAIL, 0));
     if (settings & DDI_SETTING_ALL_STATES) {
         TellCaps();
         ApplyCursor();
     }
-    if (!m_isTargetTexture) ApplyViewport();
+    if (!IsTargetTexture()) ApplyViewport();
 }
 
 // The window
@@ -200,19 +243,20 @@ void CDrvContext::OnWindowMoved(Coord2i position) {
 }
 
 void CDrvContext::OnWindowResized(Coord2u) {
-    if (!m_gpu || m_window->IsMinimized()) return;
+    if (IsLost() || m_window->IsMinimized()) return;
     m_gpu->MakeCurrent();
-    if (UpdateBackBuffer() && !m_isTargetTexture) ApplyViewport();
+    if (UpdateBackBuffer() && !IsTargetTexture()) ApplyViewport();
 }
 
 void CDrvContext::OnWindowDisplayChanged() {
-    if (!m_gpu || m_mode != GR_MODE_WINDOWED) return;
+    if (IsLost() || m_mode != GR_MODE_WINDOWED) return;
     m_gpu->MakeCurrent();
     Run(DdiCmdApplySettings{DDI_SETTING_SIZE});
 }
 
 void CDrvContext::OnWindowWantsFullScreen(bool fullScreen) {
     // The core applies it with the next frame.
+    m_isSwitchingMode = true;
     m_device.services.devices.SetMode(m_device.deviceId, fullScreen ? GR_MODE_FULLSCREEN : GR_MODE_WINDOWED,
                                       true);
 }

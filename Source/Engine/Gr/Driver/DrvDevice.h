@@ -3,6 +3,7 @@
 #pragma once
 
 #include <array>
+#include <functional>
 
 #include "Engine/Gr/Ddi/DdiDraw.h"
 #include "Engine/Gr/Ddi/DdiServices.h"
@@ -27,9 +28,33 @@ struct DrvLight {
     Coord3f ambient{};
 };
 
+// What the machine's interface takes. The defaults are those of any GPU of today.
+struct DrvLimits {
+    uint32_t caps = 0;  // EGrCaps that the device has found beyond its adapter's
+    uint32_t vendorId = 0, modelId = 0;
+    uint32_t familyLevels[2] = {2, 2};  // 0 to 2: the quality that the adapter is fit for
+
+    uint32_t textureSize = 2048;
+    uint32_t anisotropy = 1;
+    uint32_t stageCount = 8;                                 // of a pass without a pixel program
+    uint16_t pixelVersion = 0xFFFF, vertexVersion = 0xFFFF;  // the highest; 0x104 is 1.4
+    uint32_t boneLimit = 67;                                 // matrices in a vertex program's palette
+
+    bool skinsGeosets = true;  // else the processor does
+    bool hasInstances = true;
+    bool mixesBuffers = true;  // one buffer can hold vertices and indices
+    bool hasBumpStages = true;
+    bool hasHazeHeight = true;
+    bool drawsInWindows = true;  // else only in full screen
+};
+
 struct DrvDevice {
     uint32_t deviceId;
     const DdiServices& services;
+    uint32_t adapter = 0;
+    DrvLimits limits{};
+    // Destroys all vertex and index buffers, unless a batch is being drawn. They are made anew as needed.
+    std::function<void()> releaseBuffers{};
 
     DrvHaze haze{};
     std::array<DrvLight, GR_LIGHT_SLOTS> lights{};
@@ -37,10 +62,8 @@ struct DrvDevice {
 
     // Settings. When one of them changes, the shaders are made anew (CDrvDraw::ExpireShaders).
     uint32_t shaderDetail = 3;   // GR_METRIC_DETAIL
-    uint32_t anisotropy = 1;     // the most that the machine can do
     bool hasBestFilter = false;  // GR_METRIC_TEXTURE_FILTER
     bool blendsMips = false;     // GR_METRIC_MIP_FILTER
-    uint32_t boneLimit = 67;     // matrices in a vertex program's palette
 
     // The current target
     bool hasDepth = true;

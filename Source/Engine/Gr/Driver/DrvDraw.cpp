@@ -140,21 +140,26 @@ void CDrvDraw::BuildList(std::span<const DdiDraw* const> draws) {
         const DrvGeometry geometry = m_geometry.Prepare(*draw);
         if (!geometry.count) continue;
         if (draw->drawGroup != drawGroup) {
-            GroupByFormat(groupFirst);
+            OrderGroup(groupFirst);
             groupFirst = m_items.Count();
             drawGroup = draw->drawGroup;
         }
         m_items.Add({draw, geometry, static_cast<uint32_t>(m_items.Count())});
     }
-    GroupByFormat(groupFirst);
+    OrderGroup(groupFirst);
+}
+
+void CDrvDraw::OrderGroup(size_t first) {
+    const std::span<DrvItem> group = std::span(m_items).subspan(first);
+    GroupByFormat(group);
+    if (m_device.limits.hasInstances) GroupByShape(group);
 }
 
 // Vertex formats need programs of their own, so draws that may change places stand together by format: the
 // first three formats each for itself, in the order in which they appear, and then the rest as it came.
-void CDrvDraw::GroupByFormat(size_t first) {
-    const std::span<DrvItem> group = std::span(m_items).subspan(first);
+void CDrvDraw::GroupByFormat(std::span<DrvItem> group) {
     const auto hasFirstFormat = [group](const DrvItem& e) { return e.geometry.fvf == group[0].geometry.fvf; };
-    if (std::ranges::all_of(group, hasFirstFormat)) return GroupByShape(group);
+    if (std::ranges::all_of(group, hasFirstFormat)) return;
 
     m_ungrouped.Clear();
     m_ungrouped.Append(group);
@@ -170,7 +175,6 @@ void CDrvDraw::GroupByFormat(size_t first) {
     for (uint32_t rank = 0; rank <= std::size(formats); ++rank)
         next =
             std::ranges::copy_if(m_ungrouped, next, [&](const DrvItem& e) { return getRank(e) == rank; }).out;
-    GroupByShape(group);
 }
 
 void CDrvDraw::SetPass(const DrvPass& pass) {
@@ -183,7 +187,7 @@ void CDrvDraw::DrawPass(std::span<const DrvItem> run, DrvPass& pass, uint32_t pa
     SetPass(pass);
     Current current{.pass = pass, .passIndex = passIndex};
     for (size_t i = 0, count; i < run.size(); i += count) {
-        count = CountInstances(run.subspan(i));
+        count = m_device.limits.hasInstances ? CountInstances(run.subspan(i)) : 1;
         const bool isInstanced = count >= INSTANCES_MIN;
         if (!isInstanced) count = 1;
         if (!i || isInstanced != current.variant.isInstanced || !DifferOnlyInConstants(run[i], run[i - 1])) {
@@ -203,7 +207,7 @@ void CDrvDraw::DrawPass(std::span<const DrvItem> run, DrvPass& pass, uint32_t pa
 
 void CDrvDraw::DrawInstances(std::span<const DrvItem> items, const Current& current) {
     m_constants.SendDraw(*current.program, current.pass, items[0]);
-    const size_t most = GLSL_INSTANCE_REGISTERS / std::max(current.program->GetInstanceSize(), 1u);
+    const size_t most = SHADER_INSTANCE_REGISTERS / std::max(current.program->GetInstanceSize(), 1u);
     for (; !items.empty(); items = items.subspan(std::min(most, items.size()))) {
         const auto part = items.first(std::min(most, items.size()));
         m_constants.SendInstances(*current.program, current.pass, part);
@@ -273,6 +277,8 @@ uint32_t CDrvDraw::BindTextures(const DdiDraw& draw, const DrvPass& pass) {
 void CDrvDraw::SetDrawStates(const DdiDraw& draw, const DrvPass& pass, uint32_t passIndex) {
     const uint32_t shaderFlags = draw.shaderFlags;
     m_pipeline.SetColorWrites(pass.flags & DRV_PASS_NO_COLOR ? 0 : pass.flags & DRV_PASS_ALPHA_ONLY ? 8 : 15);
+
+    m_pipeline.SetAntialias(!(draw.materialFlags & GR_MATERIAL_NO_ANTIALIAS));
 
     DrvDepthStates depth;
     depth.tests = !(shaderFlags & DDI_SHADER_NO_DEPTH_TEST || pass.flags & DRV_PASS_NO_DEPTH_TEST);

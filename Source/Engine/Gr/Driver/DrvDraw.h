@@ -1,5 +1,5 @@
-// Draws batches, with instancing: the common half of every driver's drawing. The interface's half is an
-// IDrvPipeline.
+// Draws batches, with instancing where the interface has it: the common half of every driver's drawing. The
+// interface's half is an IDrvPipeline.
 //
 // The device's side owns one of these for each device, keeps it while the interface's context lives, and
 // calls it for the commands about batches and shaders.
@@ -36,7 +36,8 @@ private:
     };
 
     void BuildList(std::span<const DdiDraw* const> draws);
-    void GroupByFormat(size_t first);
+    void OrderGroup(size_t first);
+    void GroupByFormat(std::span<DrvItem> group);
     void SetPass(const DrvPass& pass);
     void DrawPass(std::span<const DrvItem> run, DrvPass& pass, uint32_t passIndex);
     void DrawInstances(std::span<const DrvItem> items, const Current& current);

@@ -12,10 +12,8 @@ EDdiResult CDrvDriver::Execute(uint32_t deviceId, std::span<const DdiCommand> co
             context.reset(), result = DDI_RESULT_OK;
         else if (!context)
             result = DDI_RESULT_NO_DEVICE;
-        else if (!context->MakeCurrent())
-            result = DDI_RESULT_DRIVER_ERROR;
         else
-            result = std::visit([&](const auto& c) { return context->Run(c); }, command);
+            result = context->Execute(command);
     }
     // The context recovers by itself.
     return result == DDI_RESULT_DEVICE_LOST || result == DDI_RESULT_DRIVER_ERROR ? DDI_RESULT_OK : result;
@@ -27,7 +25,7 @@ EDdiResult CDrvDriver::Create(uint32_t deviceId, const DdiCmdCreateContext& comm
     auto context = std::make_unique<CDrvContext>(
         deviceId, *command.services, *adapter,
         [this](const DrvDevice& device, IWindow* window) { return CreateGpu(device, window); });
-    const EDdiResult result = context->Run(command);
+    const EDdiResult result = context->Execute(command);
     if (result == DDI_RESULT_OK) m_contexts[deviceId] = std::move(context);
     return result;
 }

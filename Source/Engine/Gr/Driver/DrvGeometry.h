@@ -14,6 +14,7 @@ struct DrvGeometry {
     bool hasIndices = false;
     bool hasEdges = false;  // behind the triangles' indices stand those of their edges, twice as many
     bool isLines = false;
+    bool isForFrame = false;      // its vertices or indices are made anew for each frame
     bool isInWorldSpace = false;  // the transforms are in the vertices already
 };
 

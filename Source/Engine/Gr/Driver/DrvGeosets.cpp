@@ -57,11 +57,13 @@ DrvGeometry CDrvGeosets::Prepare(const DdiDraw& draw) {
         const DdiGeoset& geoset = *draw.geoset;
         vertexCount = geoset.usedVertexCount;
         const uint32_t fvf = GetWantedFvf(geoset.fvf, draw.shaderFlags);
+        const DrvLimits& limits = m_device.limits;
         if (!vertexCount || geoset.indices.empty()) return {};
-        if (fvf & GR_FVF_GROUP && GetLastGroup(geoset) >= m_device.boneLimit) {
+        if (fvf & GR_FVF_GROUP && (!limits.skinsGeosets || GetLastGroup(geoset) >= limits.boneLimit)) {
             geometry = MakeSkinned(draw, fvf & ~GR_FVF_GROUP);
         } else if (const Cached* cached = GetCached(geoset, fvf)) {
             m_pool.Touch(*cached->piece.buffer);
+            if (cached->indexPiece.buffer) m_pool.Touch(*cached->indexPiece.buffer);
             geometry = draw.materialFlags & GR_MATERIAL_SORT_MASK || HasEdges(draw)
                            ? MakeOrdered(draw, *cached)
                            : cached->geometry;
@@ -82,28 +84,42 @@ const CDrvGeosets::Cached* CDrvGeosets::GetCached(const DdiGeoset& geoset, uint3
     std::unique_ptr<Cached>* cached = &m_geosets[geoset.id];
     while (*cached && (*cached)->geometry.fvf != fvf) cached = &(*cached)->next;
     if (!*cached) *cached = std::make_unique<Cached>();
-    if ((*cached)->piece.buffer || Upload(**cached, geoset, fvf)) return cached->get();
+    if (IsUploaded(**cached) || Upload(**cached, geoset, fvf)) return cached->get();
     return nullptr;
+}
+
+bool CDrvGeosets::IsUploaded(const Cached& cached) const {
+    return cached.piece.buffer && (m_device.limits.mixesBuffers || cached.indexPiece.buffer);
 }
 
 bool CDrvGeosets::Upload(Cached& cached, const DdiGeoset& geoset, uint32_t fvf) {
     const uint32_t stride = GrVertexSize(fvf);
     const size_t vertexBytes = size_t{geoset.usedVertexCount} * stride;
-    DrvPiece& piece = cached.piece;
+    const size_t indexBytes = geoset.indices.size_bytes();
+    const bool mixes = m_device.limits.mixesBuffers;
+    DrvPiece &piece = cached.piece, &indexPiece = mixes ? piece : cached.indexPiece;
     cached.geometry.fvf = fvf;
-    if (!m_pool.Allocate(piece, vertexBytes + geoset.indices.size_bytes(), stride)) return false;
+    indexPiece.Release();
+    if (!m_pool.Allocate(piece, DRV_BUFFER_VERTICES, vertexBytes + (mixes ? indexBytes : 0), stride))
+        return false;
 
-    m_scratch.SetCountRaw(piece.size);
+    m_scratch.SetCountRaw(vertexBytes + indexBytes);
     GrFvfConvert(m_scratch.data(), fvf, geoset.vertices.data(), geoset.fvf, geoset.usedVertexCount);
     CopyIndices(m_scratch.data() + vertexBytes, geoset.indices, piece.offset / stride);
-    m_pool.Write(piece, m_scratch);
-    cached.geometry = {.fvf = fvf,
-                       .binding = m_pool.GetBinding(fvf, *piece.buffer, *piece.buffer),
-                       .first = static_cast<uint32_t>((piece.offset + vertexBytes) / INDEX_SIZE),
-                       .count = static_cast<uint32_t>(geoset.indices.size()),
-                       .firstVertex = piece.offset / stride,
-                       .lastVertex = piece.offset / stride + geoset.usedVertexCount - 1,
-                       .hasIndices = true};
+    if (!m_pool.Write(piece, std::span(m_scratch).first(piece.size))) return false;
+    if (!mixes && !(m_pool.Allocate(indexPiece, DRV_BUFFER_INDICES, indexBytes, INDEX_SIZE) &&
+                    m_pool.Write(indexPiece, std::span(m_scratch).last(indexBytes)))) {
+        piece.Release();
+        return false;
+    }
+    cached.geometry = {
+        .fvf = fvf,
+        .binding = m_pool.GetBinding(fvf, *piece.buffer, *indexPiece.buffer),
+        .first = static_cast<uint32_t>((indexPiece.offset + indexPiece.size - indexBytes) / INDEX_SIZE),
+        .count = static_cast<uint32_t>(geoset.indices.size()),
+        .firstVertex = piece.offset / stride,
+        .lastVertex = piece.offset / stride + geoset.usedVertexCount - 1,
+        .hasIndices = true};
     DdiIdSetResident(m_device.deviceId, DDI_ID_GEOSET, geoset.id);
     return true;
 }
@@ -113,7 +129,8 @@ std::span<const uint16_t> CDrvGeosets::GetOrder(const DdiDraw& draw) {
 }
 
 DrvFramePiece CDrvGeosets::AllocateIndices(const DdiDraw& draw, size_t count) {
-    return m_pool.AllocateForFrame((HasEdges(draw) ? 3 * count : count) * INDEX_SIZE, INDEX_SIZE);
+    return m_pool.AllocateForFrame(DRV_BUFFER_INDICES, (HasEdges(draw) ? 3 * count : count) * INDEX_SIZE,
+                                   INDEX_SIZE);
 }
 
 DrvGeometry CDrvGeosets::MakeOrdered(const DdiDraw& draw, const Cached& cached) {
@@ -123,6 +140,7 @@ DrvGeometry CDrvGeosets::MakeOrdered(const DdiDraw& draw, const Cached& cached) 
     DrvGeometry geometry = cached.geometry;
     CopyIndices(indices.bytes, order, geometry.firstVertex);
     geometry.binding = m_pool.GetBinding(geometry.fvf, *cached.piece.buffer, *indices.buffer);
+    geometry.isForFrame = true;
     geometry.first = indices.offset / INDEX_SIZE;
     geometry.count = static_cast<uint32_t>(order.size());
     if (HasEdges(draw)) AddEdges(indices.bytes, geometry);
@@ -133,7 +151,8 @@ DrvGeometry CDrvGeosets::MakeSkinned(const DdiDraw& draw, uint32_t fvf) {
     const DdiGeoset& geoset = *draw.geoset;
     const uint32_t stride = GrVertexSize(fvf);
     const std::span<const uint16_t> order = GetOrder(draw);
-    const DrvFramePiece vertices = m_pool.AllocateForFrame(size_t{geoset.usedVertexCount} * stride, stride);
+    const DrvFramePiece vertices =
+        m_pool.AllocateForFrame(DRV_BUFFER_VERTICES, size_t{geoset.usedVertexCount} * stride, stride);
     const DrvFramePiece indices = AllocateIndices(draw, order.size());
     if (!vertices.buffer || !indices.buffer) return {};
     GrFvfConvert(vertices.bytes, fvf, geoset.vertices.data(), geoset.fvf, geoset.usedVertexCount,
@@ -146,6 +165,7 @@ DrvGeometry CDrvGeosets::MakeSkinned(const DdiDraw& draw, uint32_t fvf) {
                             .firstVertex = vertices.offset / stride,
                             .lastVertex = vertices.offset / stride + geoset.usedVertexCount - 1,
                             .hasIndices = true,
+                            .isForFrame = true,
                             .isInWorldSpace = true};
     if (HasEdges(draw)) AddEdges(indices.bytes, geometry);
     return geometry;
@@ -157,7 +177,8 @@ DrvGeometry CDrvGeosets::MakeDynamic(const DdiDraw& draw) {
     const uint32_t vertexCount = dynamic.GetVertexCount(), ownIndexCount = dynamic.GetIndexCount();
     // Edges need indices, even where the triangles have none.
     const uint32_t indexCount = ownIndexCount || !HasEdges(draw) ? ownIndexCount : vertexCount;
-    const DrvFramePiece vertices = m_pool.AllocateForFrame(size_t{vertexCount} * stride, stride);
+    const DrvFramePiece vertices =
+        m_pool.AllocateForFrame(DRV_BUFFER_VERTICES, size_t{vertexCount} * stride, stride);
     const DrvFramePiece indices = AllocateIndices(draw, indexCount);
     if (!vertices.buffer || !indices.buffer) return {};
 
@@ -177,6 +198,7 @@ DrvGeometry CDrvGeosets::MakeDynamic(const DdiDraw& draw) {
                             .firstVertex = firstVertex,
                             .lastVertex = firstVertex + vertexCount - 1,
                             .hasIndices = indexCount != 0,
+                            .isForFrame = true,
                             .isInWorldSpace = isInWorldSpace};
     if (HasEdges(draw)) AddEdges(indices.bytes, geometry);
     return geometry;

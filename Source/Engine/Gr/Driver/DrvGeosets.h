@@ -10,7 +10,8 @@
 
 class CDrvGeosets final : public IDrvGeometry {
 public:
-    CDrvGeosets(const DrvDevice& device, IDrvBuffers& buffers) : m_device(device), m_pool(buffers) {}
+    CDrvGeosets(const DrvDevice& device, IDrvBuffers& buffers)
+        : m_device(device), m_pool(buffers, device.limits.mixesBuffers) {}
 
     DrvGeometry Prepare(const DdiDraw& draw) override;
     void ShowEdges(bool showsEdges) override { m_showsEdges = showsEdges; }
@@ -20,17 +21,21 @@ public:
     }
 
     void Destroy(uint32_t geosetId);
+    void ReleaseBuffers() { m_pool.DestroyAll(); }
     void EndFrame() { m_pool.EndFrame(); }
 
 private:
-    // A geoset in one of the formats that it is drawn in. Its indices stand behind its vertices.
+    // A geoset in one of the formats that it is drawn in. Where the interface mixes them, its indices stand
+    // behind its vertices.
     struct Cached {
         DrvGeometry geometry;
         DrvPiece piece;
+        DrvPiece indexPiece;  // where it doesn't
         std::unique_ptr<Cached> next;
     };
 
     const Cached* GetCached(const DdiGeoset& geoset, uint32_t fvf);
+    bool IsUploaded(const Cached& cached) const;
     bool Upload(Cached& cached, const DdiGeoset& geoset, uint32_t fvf);
     DrvGeometry MakeOrdered(const DdiDraw& draw, const Cached& cached);
     DrvGeometry MakeSkinned(const DdiDraw& draw, uint32_t fvf);

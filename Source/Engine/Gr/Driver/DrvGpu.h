@@ -1,9 +1,12 @@
 // What a GPU interface does for one device, beside drawing. All of it goes with the interface's
-// context, and is made anew when that was lost.
+// context. Some interfaces lose that, and get another one; others keep it, but can't draw until they are
+// reset.
 #pragma once
 
 #include "Engine/Gr/Ddi/DdiDriver.h"
+#include "Engine/Gr/Ddi/DdiPerf.h"
 #include "Engine/Gr/Driver/DrvBufferPool.h"
+#include "Engine/Gr/Driver/DrvDevice.h"
 #include "Engine/Gr/Driver/DrvPipeline.h"
 #include "Engine/Gr/Driver/DrvTextures.h"
 
@@ -13,6 +16,31 @@ struct DrvPresent {
     float gamma;
 };
 
+struct DrvBackBuffer {
+    Coord2u dims;
+    uint32_t antialias;  // GR_METRIC_ANTIALIAS
+    std::optional<bool> waitsForScreen;
+    bool showsDialogs;
+    bool isFullScreen;
+    uint32_t colorBits, refreshRate;  // in full screen; 0: the desktop's
+
+    // One: no smoothing.
+    uint32_t GetSamples() const { return antialias < 4 ? antialias + 1 : 8; }
+    bool operator==(const DrvBackBuffer&) const = default;
+};
+
+enum EDrvChange {
+    DRV_CHANGE_FAILED,
+    DRV_CHANGE_DONE,
+    DRV_CHANGE_RESET,  // done, but render targets have lost their contents, and the back buffer is the target
+};
+
+// Bytes of the textures that a frame has used, and of what it was drawn into.
+inline void DrvCountMemory(uint64_t textureBytes, uint64_t screenBytes) {
+    GrPerfCounterAdd(GR_COUNTER_VIDMEM_RESOURCES, static_cast<uint32_t>(textureBytes));
+    GrPerfCounterAdd(GR_COUNTER_VIDMEM_TOTAL, static_cast<uint32_t>(textureBytes + screenBytes));
+}
+
 class IDrvGpu {
 public:
     virtual ~IDrvGpu() = default;
@@ -20,15 +48,21 @@ public:
     virtual IDrvBuffers& GetBuffers() = 0;
     virtual IDrvTextures& GetTextures() = 0;
     virtual IDrvPipeline& GetPipeline() = 0;
-    virtual uint32_t GetMaxAnisotropy() = 0;
-    virtual uint32_t GetMaxTextureSize() = 0;
+    // They may change with the back buffer.
+    virtual DrvLimits GetLimits() = 0;
+
+    // Then only SetBackBuffer, which may end it, Present and the destroying of objects are called.
+    virtual bool IsLost() const { return false; }
+    // The interface has failed within itself. It lasts until the next present.
+    virtual bool HasDriverError() const { return false; }
+    // The next SetBackBuffer is to start afresh, where that tidies the video memory.
+    virtual void AskForReset() {}
 
     // Before anything else is called, since several devices may take turns.
     virtual void MakeCurrent() = 0;
 
-    // False when there is no memory for it. One sample: no smoothing.
-    virtual bool SetBackBuffer(Coord2u dims, uint32_t samples) = 0;
-    // Where drawing, clearing and reading go. Tells the target's size.
+    virtual EDrvChange SetBackBuffer(const DrvBackBuffer& backBuffer) = 0;
+    // Where drawing, clearing and reading go. Tells the target's size. A failure changes nothing.
     virtual EDdiResult SetTarget(const DdiCmdSetTarget& target, Coord2u& dims) = 0;
     // Rows count from the top.
     virtual void SetViewport(const TRect<uint32_t>& rect) = 0;
@@ -36,6 +70,6 @@ public:
 
     virtual EDdiResult CopyBackBuffer(uint32_t textureId) = 0;
     virtual EDdiResult ReadBack(const ImgView& dest) = 0;
-    // False when the context is lost.
+    // Counts the video memory that the frame has used. False when the context is gone.
     virtual bool Present(const DrvPresent& present) = 0;
 };

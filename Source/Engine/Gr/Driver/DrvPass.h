@@ -4,7 +4,7 @@
 #include <memory>
 
 #include "Engine/Gr/Driver/DrvStates.h"
-#include "Engine/Gr/Shader/Glsl.h"
+#include "Engine/Gr/Shader/ShaderPixel.h"
 #include "Engine/Gr/Shader/ShaderVertex.h"
 
 class CDrvProgram;
@@ -53,7 +53,7 @@ struct DrvPass {
     DrvPassStates states;
     uint32_t flags = 0;         // EDrvPassFlags
     uint32_t vertexFlags = 0;   // EShaderVertexFlags
-    bool isPixelExact = false;  // see GlslPixelOptions::readsCorners
+    bool isPixelExact = false;  // see ShaderPixelOptions::readsCorners
 
     uint32_t textureCount = 0;
     uint32_t coordCount = 0;

@@ -1,5 +1,7 @@
 #include "Engine/Gr/Driver/DrvPipeline.h"
 
+#include <limits>
+
 static bool IsTransform(uint32_t id) {
     return (id >= SHADER_CONSTANT_TEX_TRANS && id < SHADER_CONSTANT_CAMERA_POSITION) ||
            (id >= SHADER_CONSTANT_WORLD && id <= SHADER_CONSTANT_WORLD_VIEW_PROJ);
@@ -29,8 +31,14 @@ void CDrvProgram::AddConstant(uint32_t id, uint32_t count, int32_t place) {
         m_constants.Insert(m_shared++, constant);
 }
 
+void CDrvProgram::ForgetHeld() {
+    // Values are compared by their bits, and nothing that is worked out has these.
+    constexpr float unknown = std::numeric_limits<float>::signaling_NaN();
+    std::ranges::fill(m_held, Coord4f{unknown, unknown, unknown, unknown});
+}
+
 void CDrvProgram::SetInstanceConstants(std::span<const ShaderConstantUse> constants, int32_t place) {
     m_instanceConstants.Assign(constants);
     for (const ShaderConstantUse& constant : constants) m_instanceSize += constant.registerCount;
-    m_instances = Place(m_held, DRV_CONSTANT_INSTANCES, GLSL_INSTANCE_REGISTERS, place);
+    m_instances = Place(m_held, DRV_CONSTANT_INSTANCES, SHADER_INSTANCE_REGISTERS, place);
 }

@@ -29,7 +29,7 @@ public:
     void AddConstant(uint32_t id, uint32_t count, int32_t place);
 
     // Constants of which each instance has its own, in the order in which the program's array holds them. It
-    // has room for GLSL_INSTANCE_REGISTERS.
+    // has room for SHADER_INSTANCE_REGISTERS.
     void SetInstanceConstants(std::span<const ShaderConstantUse> constants, int32_t place);
 
     std::span<const DrvConstant> GetSharedConstants() const { return std::span(m_constants).first(m_shared); }
@@ -38,6 +38,8 @@ public:
     std::span<const ShaderConstantUse> GetInstanceConstants() const { return m_instanceConstants; }
     uint32_t GetInstanceSize() const { return m_instanceSize; }  // registers of one
     const DrvConstant& GetInstanceArray() const { return m_instances; }
+    // For interfaces whose programs share their registers: all constants come again before the next draw.
+    void ForgetHeld();
     // What the program has in the constant's place now.
     Coord4f* GetHeld(const DrvConstant& constant) { return m_held.data() + constant.held; }
 
@@ -58,7 +60,7 @@ struct DrvProgramSource {
     std::span<const ShaderStage> stages;
     bool hasDiffuse;   // the vertex program writes a colour for the stages
     bool isInstanced;  // constants for which DrvIsInstanceConstant holds are each instance's own
-    GlslPixelOptions options;
+    ShaderPixelOptions options;
 };
 
 struct DrvDepthStates {
@@ -75,8 +77,8 @@ bool DrvIsInstanceConstant(const ShaderConstantUse& use);
 
 class IDrvPipeline {
 public:
-    // Equal sources give the same program. Null when the vertex program can't be built; a pixel program that
-    // can't be is replaced by one that shows it.
+    // Equal sources share what they can. Null when the vertex program can't be built; for a pixel program
+    // that can't be, the interface has a stand-in.
     virtual std::shared_ptr<CDrvProgram> CreateProgram(const DrvProgramSource& source) = 0;
 
     virtual void SetProgram(CDrvProgram& program) = 0;
@@ -86,6 +88,8 @@ public:
     virtual void SetSamplers(std::span<const DrvTexture> textures) = 0;
     virtual void SetDepthStates(const DrvDepthStates& states) = 0;
     virtual void SetColorWrites(uint32_t mask) = 0;  // bits 0 to 3: red, green, blue, alpha
+    // Whether a back buffer with several samples smooths the edges of what is drawn next.
+    virtual void SetAntialias(bool /*isOn*/) {}
 
 protected:
     ~IDrvPipeline() = default;

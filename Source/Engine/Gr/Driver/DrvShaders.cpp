@@ -14,10 +14,10 @@ constexpr uint32_t PASSES_MAX = 8;
 constexpr size_t VARIANTS_REMEMBERED = 4;
 constexpr uint32_t STAGES_MAX = SHADER_TEXTURES_MAX;  // of a pass, with the last record
 
-GlslPixelOptions GetPixelOptions(const DrvPass& pass, const DrvVariant& variant) {
-    GlslPixelOptions options{.cubeMask = variant.cubeMask & ((1u << pass.textureCount) - 1),
-                             .readsCorners = pass.isPixelExact,
-                             .hasHaze = variant.haze != SHADER_HAZE_NONE};
+ShaderPixelOptions GetPixelOptions(const DrvPass& pass, const DrvVariant& variant) {
+    ShaderPixelOptions options{.cubeMask = variant.cubeMask & ((1u << pass.textureCount) - 1),
+                               .readsCorners = pass.isPixelExact,
+                               .hasHaze = variant.haze != SHADER_HAZE_NONE};
     for (uint32_t i = 0; i < pass.textureCount; ++i) {
         if (i < pass.coordCount && pass.coords[i] != SHADER_TEXGEN_NONE &&
             pass.coords[i] & SHADER_TEXGEN_OUT_XYZW)
@@ -88,7 +88,9 @@ TArray<DrvPass> CDrvShaders::BuildCompiled(uint32_t shaderId, const DdiShaderInf
                 .shaderFlags = info.flags,
                 .texTransforms = info.texTransforms,
                 .detail = m_device.shaderDetail,
-                .anisotropy = m_device.hasBestFilter ? m_device.anisotropy : 1,
+                .anisotropy = m_device.hasBestFilter ? m_device.limits.anisotropy : 1,
+                .pixelVersion = m_device.limits.pixelVersion,
+                .vertexVersion = m_device.limits.vertexVersion,
                 .registerConstant = [&materials](std::string_view name, uint32_t registerCount) {
                     return materials.RegisterConstant(name, registerCount);
                 }});
@@ -104,7 +106,7 @@ TArray<DrvPass> CDrvShaders::BuildFromStages(uint32_t shaderId, uint32_t shaderF
     for (uint32_t index = 0; index < PASSES_MAX; ++index) {
         std::optional<DrvPass> pass;
         bool isLast = false;
-        for (uint32_t most = STAGES_MAX; !pass; --most) {
+        for (uint32_t most = std::min(STAGES_MAX, m_device.limits.stageCount + 1); !pass; --most) {
             if (most < 2) return passes;
             stageCounts[index] = most;
             const IDdiMaterials::Pass made =
@@ -171,7 +173,7 @@ std::shared_ptr<CDrvProgram> CDrvShaders::CreateProgram(const DrvPass& pass,
     if (variant.wrapsLighting) key.flags |= SHADER_VERTEX_WRAP_LIGHTING;
     std::copy_n(pass.coords, pass.coordCount, key.texGen.begin());
     do {
-        if (const auto code = ShaderGenerateVertex(key, m_device.boneLimit))
+        if (const auto code = ShaderGenerateVertex(key, m_device.limits.boneLimit))
             if (auto program = create(*code)) return program;
         LogPrintf(LOG_ERROR, "Failed to create vertex shader, reducing complexity.");
     } while (Reduce(key));

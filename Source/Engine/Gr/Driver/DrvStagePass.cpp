@@ -118,13 +118,16 @@ uint32_t GetCoord(const DdiStage& stage) {
     return coord;
 }
 
+bool IsBump(const DdiStage& stage) {
+    return stage.colorOp == GR_TEXOP_BUMP || stage.alphaOp == GR_TEXOP_BUMP;
+}
+
 DrvSamplerStates GetSampler(const DdiStage& stage, const DrvDevice& device) {
     DrvSamplerStates states{.magFilter = DRV_FILTER_LINEAR, .minFilter = DRV_FILTER_LINEAR};
-    const bool isBump = stage.colorOp == GR_TEXOP_BUMP || stage.alphaOp == GR_TEXOP_BUMP;
     const bool wantsBest = device.hasBestFilter || stage.texFlags & GR_TEXFLAG_ANISOTROPIC;
-    if (wantsBest && device.anisotropy >= 4 && !isBump) {
+    if (wantsBest && device.limits.anisotropy >= 4 && !IsBump(stage)) {
         states.minFilter = DRV_FILTER_ANISOTROPIC;
-        states.maxAnisotropy = device.anisotropy;
+        states.maxAnisotropy = device.limits.anisotropy;
     }
     const bool blendsMips =
         device.blendsMips || device.hasBestFilter || stage.texFlags & GR_TEXFLAG_MIP_BLENDED;
@@ -183,7 +186,9 @@ std::optional<DrvPass> DrvMakeStagePass(std::span<const DdiStage> stages, uint32
                                         uint32_t shaderFlags, const DrvDevice& device) {
     ASSERT(stages.size() >= 2 && stages.size() - 1 <= SHADER_TEXTURES_MAX && stages.back().IsLast());
     const DdiStage& last = stages.back();
+    // No driver has GR_CAPS_PROGRAMS, which such a pass needs.
     if (last.pixelProgramId != DDI_INVALID_ID || last.vertexProgramId != DDI_INVALID_ID) return {};
+    if (stages.size() - 1 > device.limits.stageCount) return {};
 
     DrvPass pass;
     pass.flags = FRAME_OPS[last.colorOp].hazeFlag;
@@ -197,6 +202,7 @@ std::optional<DrvPass> DrvMakeStagePass(std::span<const DdiStage> stages, uint32
     bool isAlphaHigh = false;
     for (const DdiStage& stage : stages.first(stages.size() - 1)) {
         ASSERT(stage.colorOp < GR_TEXOPS && stage.alphaOp < GR_TEXOPS);
+        if (IsBump(stage) && !device.limits.hasBumpStages) return {};
         ShaderStage made;
         SetOp(stage.colorOp, stage.args, made.colorOp, made.colorArgs);
         // Its arguments only count where the alpha changes.

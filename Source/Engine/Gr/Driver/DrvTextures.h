@@ -4,7 +4,13 @@
 #include <cstdint>
 #include <span>
 
-#include "Base/Rtl/Coord.h"
+#include "Engine/Gr/Ddi/DdiTexture.h"
+
+// How many of its largest levels a texture leaves out when the setting (GR_METRIC_TEXTURE_DETAIL) says so
+// many.
+uint32_t DrvGetSkippedLevels(const DdiTextureInfo& info, uint32_t setting);
+// About the video memory that it takes without those.
+uint64_t DrvGetTextureBytes(const DdiTextureInfo& info, uint32_t skippedLevels);
 
 class IDrvTextures {
 public:

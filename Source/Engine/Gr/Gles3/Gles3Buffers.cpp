@@ -31,7 +31,7 @@ void SetAttribute(GLuint location, GLint size, GLenum type, uint32_t stride, uin
 
 }  // namespace
 
-uint32_t CGles3Buffers::CreateBuffer(uint32_t size, bool isPerFrame) {
+uint32_t CGles3Buffers::CreateBuffer(EDrvBufferKind, uint32_t size, bool isPerFrame) {
     GLuint name;
     glGenBuffers(1, &name);
     glBindBuffer(GL_COPY_WRITE_BUFFER, name);
@@ -45,7 +45,7 @@ uint32_t CGles3Buffers::CreateBuffer(uint32_t size, bool isPerFrame) {
 
 void CGles3Buffers::DestroyBuffer(uint32_t buffer) { glDeleteBuffers(1, &buffer); }
 
-void CGles3Buffers::WriteBuffer(uint32_t buffer, uint32_t offset, std::span<const std::byte> bytes,
+bool CGles3Buffers::WriteBuffer(uint32_t buffer, uint32_t offset, std::span<const std::byte> bytes,
                                 bool discard) {
     // A target that belongs to no vertex array.
     glBindBuffer(GL_COPY_WRITE_BUFFER, buffer);
@@ -57,6 +57,7 @@ void CGles3Buffers::WriteBuffer(uint32_t buffer, uint32_t offset, std::span<cons
         glBufferData(GL_COPY_WRITE_BUFFER, size, nullptr, static_cast<GLenum>(usage));
     }
     glBufferSubData(GL_COPY_WRITE_BUFFER, offset, static_cast<GLsizeiptr>(bytes.size()), bytes.data());
+    return true;
 }
 
 uint32_t CGles3Buffers::CreateBinding(uint32_t fvf, uint32_t vertexBuffer, uint32_t indexBuffer) {

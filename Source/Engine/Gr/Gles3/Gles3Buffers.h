@@ -7,9 +7,9 @@
 
 class CGles3Buffers final : public IDrvBuffers {
 public:
-    uint32_t CreateBuffer(uint32_t size, bool isPerFrame) override;
+    uint32_t CreateBuffer(EDrvBufferKind kind, uint32_t size, bool isPerFrame) override;
     void DestroyBuffer(uint32_t buffer) override;
-    void WriteBuffer(uint32_t buffer, uint32_t offset, std::span<const std::byte> bytes,
+    bool WriteBuffer(uint32_t buffer, uint32_t offset, std::span<const std::byte> bytes,
                      bool discard) override;
     uint32_t CreateBinding(uint32_t fvf, uint32_t vertexBuffer, uint32_t indexBuffer) override;
     void DestroyBinding(uint32_t binding) override;

@@ -61,7 +61,7 @@ EGLConfig ChooseConfig(EGLDisplay display, const WindowNative& native) {
 }
 
 bool Fail(const char* what) {
-    LogPrintf(LOG_ERROR, "%s failed: 0x%x", what, eglGetError());
+    LogPrintfThrottled(LOG_ERROR, "%s failed: 0x%x", what, eglGetError());
     return false;
 }
 

@@ -4,6 +4,8 @@
 
 #include "Base/Rtl/Log.h"
 
+constexpr uint32_t SCREEN_PIXEL_BYTES = 8;  // in the window and in the back buffer
+
 uint32_t Gles3GetMaxAnisotropy() {
     if (!Gles3HasExtension("GL_EXT_texture_filter_anisotropic")) return 1;
     GLfloat anisotropy = 1;
@@ -11,10 +13,15 @@ uint32_t Gles3GetMaxAnisotropy() {
     return static_cast<uint32_t>(anisotropy);
 }
 
-uint32_t CGles3Gpu::GetMaxTextureSize() {
+DrvLimits CGles3Gpu::GetLimits() {
     GLint size = 0;
     glGetIntegerv(GL_MAX_TEXTURE_SIZE, &size);
-    return static_cast<uint32_t>(size);
+    return {.textureSize = static_cast<uint32_t>(size), .anisotropy = Gles3GetMaxAnisotropy()};
+}
+
+EDrvChange CGles3Gpu::SetBackBuffer(const DrvBackBuffer& backBuffer) {
+    const bool isThere = m_targets.SetBackBuffer(backBuffer.dims, backBuffer.GetSamples());
+    return isThere ? DRV_CHANGE_DONE : DRV_CHANGE_FAILED;
 }
 
 EDdiResult CGles3Gpu::SetTarget(const DdiCmdSetTarget& target, Coord2u& dims) {
@@ -58,6 +65,8 @@ EDdiResult CGles3Gpu::ReadBack(const ImgView& dest) {
 }
 
 bool CGles3Gpu::Present(const DrvPresent& present) {
+    const Coord2u dims = m_targets.GetBackBufferDims();
+    DrvCountMemory(m_textures.EndFrame(), uint64_t{dims.x} * dims.y * SCREEN_PIXEL_BYTES);
     if (const GLenum error = glGetError())
         LogPrintfThrottled(LOG_ERROR, "OpenGL ES reports error 0x%x", error);
     if (!present.isShown) {

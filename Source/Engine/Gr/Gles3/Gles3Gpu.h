@@ -19,13 +19,10 @@ public:
     IDrvBuffers& GetBuffers() override { return m_buffers; }
     IDrvTextures& GetTextures() override { return m_textures; }
     IDrvPipeline& GetPipeline() override { return m_pipeline; }
-    uint32_t GetMaxAnisotropy() override { return Gles3GetMaxAnisotropy(); }
-    uint32_t GetMaxTextureSize() override;
+    DrvLimits GetLimits() override;
 
     void MakeCurrent() override { m_context->MakeCurrent(); }
-    bool SetBackBuffer(Coord2u dims, uint32_t samples) override {
-        return m_targets.SetBackBuffer(dims, samples);
-    }
+    EDrvChange SetBackBuffer(const DrvBackBuffer& backBuffer) override;
     EDdiResult SetTarget(const DdiCmdSetTarget& target, Coord2u& dims) override;
     void SetViewport(const TRect<uint32_t>& rect) override;
     void Clear(const DdiCmdClear& clear) override;

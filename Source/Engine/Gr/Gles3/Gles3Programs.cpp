@@ -1,6 +1,7 @@
 #include "Engine/Gr/Gles3/Gles3Programs.h"
 
 #include "Base/Rtl/Log.h"
+#include "Engine/Gr/Shader/Glsl.h"
 
 namespace {
 

@@ -98,7 +98,13 @@ const Gles3Texture& CGles3Textures::Get(uint32_t textureId) {
     if (textureId >= m_textures.Count()) m_textures.SetCount(textureId + 1);
     Gles3Texture& texture = m_textures[textureId];
     if (!texture.target) Create(texture, textureId);
+    if (std::exchange(texture.lastFrame, m_frame) != m_frame) m_frameBytes += texture.bytes;
     return texture;
+}
+
+uint64_t CGles3Textures::EndFrame() {
+    ++m_frame;
+    return std::exchange(m_frameBytes, 0);
 }
 
 void CGles3Textures::Create(Gles3Texture& texture, uint32_t textureId) {
@@ -109,11 +115,8 @@ void CGles3Textures::Create(Gles3Texture& texture, uint32_t textureId) {
     texture.isRenderTarget = info.flags & DDI_TEXTURE_RENDER_TARGET;
     texture.format =
         texture.isRenderTarget ? Gles3FormatFindTarget(info.format) : Gles3FormatFind(info.format);
-    const bool isTiny = info.dims.x <= 4 && info.dims.y <= 4;
-    if (!texture.isRenderTarget && !isTiny && !(info.flags & GR_TEXTURE_FULL_DETAIL)) {
-        const uint32_t kept = info.flags & GR_TEXTURE_HIGH_DETAIL ? 1 : 0;
-        texture.skippedLevels = std::min(m_skippedLevels - std::min(m_skippedLevels, kept), info.levels - 1);
-    }
+    texture.skippedLevels = DrvGetSkippedLevels(info, m_skippedLevels);
+    texture.bytes = DrvGetTextureBytes(info, texture.skippedLevels);
     texture.dims = ImgCalcLevelDims(info.dims, texture.skippedLevels);
     texture.levels = info.levels - texture.skippedLevels;
     DdiIdSetResident(m_device.deviceId, DDI_ID_TEXTURE, textureId);

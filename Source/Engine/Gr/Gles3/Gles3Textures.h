@@ -16,6 +16,8 @@ struct Gles3Texture {
     uint32_t levels = 0;
     uint32_t skippedLevels = 0;
     bool isRenderTarget = false;
+    uint64_t bytes = 0;
+    uint32_t lastFrame = 0;  // that used it
 };
 
 class CGles3Textures final : public IDrvTextures {
@@ -32,6 +34,8 @@ public:
     void SetDetail(uint32_t skippedLevels) override;
 
     const Gles3Texture& Get(uint32_t textureId);
+    // Returns the bytes of the textures that the frame has used.
+    uint64_t EndFrame();
 
     // Makes a unit active that drawing doesn't use. Whoever binds textures himself does it there.
     void SelectWorkUnit() { SelectUnit(SHADER_TEXTURES_MAX); }
@@ -55,4 +59,6 @@ private:
     uint32_t m_pointUnits = 0;                            // bit mask
     GLuint m_replacedSamplers[SHADER_TEXTURES_MAX] = {};  // there
     uint32_t m_skippedLevels = 0;
+    uint32_t m_frame = 1;
+    uint64_t m_frameBytes = 0;
 };

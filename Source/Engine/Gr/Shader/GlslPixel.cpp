@@ -7,7 +7,7 @@ namespace {
 
 class CPixelTranslator final : private CGlslTranslator {
 public:
-    CPixelTranslator(std::span<const uint32_t> tokens, const GlslPixelOptions& options)
+    CPixelTranslator(std::span<const uint32_t> tokens, const ShaderPixelOptions& options)
         : CGlslTranslator(tokens), m_options(options) {
         m_constants = "gr_pixel";
     }
@@ -156,7 +156,7 @@ private:
         }
     }
 
-    const GlslPixelOptions& m_options;
+    const ShaderPixelOptions& m_options;
     std::string m_inputs[16];  // by register, from version 3.0 on
     uint32_t m_coords = 0, m_textures = 0, m_cubes = 0, m_volumes = 0;
     bool m_hasDepth = false, m_hasKill = false;
@@ -164,6 +164,6 @@ private:
 
 }  // namespace
 
-Result<std::string> GlslTranslatePixel(std::span<const uint32_t> tokens, const GlslPixelOptions& options) {
+Result<std::string> GlslTranslatePixel(std::span<const uint32_t> tokens, const ShaderPixelOptions& options) {
     return CPixelTranslator(tokens, options).Run();
 }

@@ -40,7 +40,7 @@ std::string GetExpression(EShaderStageOp op, const uint8_t (&args)[2], const Cha
 }  // namespace
 
 std::string GlslFromStages(std::span<const ShaderStage> stages, bool hasDiffuse,
-                           const GlslPixelOptions& options) {
+                           const ShaderPixelOptions& options) {
     std::string text = GlslPixelBegin((1u << stages.size()) - 1, options.cubeMask);
     text += StrPrintf("void main() {\nvec4 diffuse = %s;\nvec4 current = diffuse, texel, next;\n",
                       hasDiffuse ? "gr_color0" : "vec4(1.0)");

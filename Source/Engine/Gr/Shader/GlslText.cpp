@@ -25,13 +25,13 @@ std::string GlslPixelBegin(uint32_t textures, uint32_t cubeMask, uint32_t volume
     return text;
 }
 
-std::string GlslReadCoord(uint32_t i, const GlslPixelOptions& options) {
+std::string GlslReadCoord(uint32_t i, const ShaderPixelOptions& options) {
     std::string text = StrPrintf("vec4 t%u = gr_texcoord[%u];\n", i, i);
     if (options.readsCorners) text += StrPrintf("t%u -= 0.5 * (dFdx(t%u) + dFdy(t%u));\n", i, i, i);
     return text;
 }
 
-std::string GlslPixelEnd(const GlslPixelOptions& options) {
+std::string GlslPixelEnd(const ShaderPixelOptions& options) {
     std::string text;
     constexpr const char* comparisons[] = {"", "", "<", "==", "<=", ">", "!=", ">="};
     if (options.alphaTest == SHADER_COMPARE_NEVER)

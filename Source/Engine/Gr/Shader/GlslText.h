@@ -9,6 +9,6 @@ std::string GlslNumber(float value);
 // The version, precision, inputs, samplers and output of a pixel program that reads the textures of the mask.
 std::string GlslPixelBegin(uint32_t textures, uint32_t cubeMask, uint32_t volumeMask = 0);
 // Declares t<i>, the coordinates of set i. Comes first in the program, before anything branches.
-std::string GlslReadCoord(uint32_t i, const GlslPixelOptions& options);
+std::string GlslReadCoord(uint32_t i, const ShaderPixelOptions& options);
 // The alpha test and the haze, for the colour in `color`.
-std::string GlslPixelEnd(const GlslPixelOptions& options);
+std::string GlslPixelEnd(const ShaderPixelOptions& options);

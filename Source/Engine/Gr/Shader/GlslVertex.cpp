@@ -18,7 +18,7 @@ public:
         const std::string instances =
             m_instanceConstants.empty()
                 ? std::string()
-                : StrPrintf("uniform vec4 gr_instance[%u];\n", GLSL_INSTANCE_REGISTERS);
+                : StrPrintf("uniform vec4 gr_instance[%u];\n", SHADER_INSTANCE_REGISTERS);
         return "#version 300 es\n" + m_inputs + instances + DeclareConstants(m_constants) +
                "invariant gl_Position;\nout vec4 gr_color0, gr_color1;\n"
                "out vec4 gr_texcoord[8];\nout float gr_fog;\n"

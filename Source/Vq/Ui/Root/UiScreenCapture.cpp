@@ -100,9 +100,9 @@ void CUiScreenCapture::Begin(bool withUi) {
 
 void CUiScreenCapture::Save() {
     const Coord2u dims = {GrDeviceGetMetric(GR_METRIC_WIDTH), GrDeviceGetMetric(GR_METRIC_HEIGHT)};
-    if (ImgDimsAreValid(dims)) {
-        const auto screen = std::make_shared<CImage>(GR_FORMAT_ARGB8888, dims, 1);
-        GrDeviceReadBack(*screen);
+    const auto screen =
+        ImgDimsAreValid(dims) ? std::make_shared<CImage>(GR_FORMAT_ARGB8888, dims, 1) : nullptr;
+    if (screen && GrDeviceReadBack(*screen)) {
         WorkerPost([screen, folder = PathCombine(InGetUserDataPath(), "Screens"),
                     wantsBmp = ParamGetFlag(PARAM_FLAG_BMP)] {
             const Result<std::string> path = Write(*screen, folder, wantsBmp);

@@ -20,13 +20,14 @@ public:
     std::map<uint32_t, ByteArray> buffers;
     uint32_t created = 0;
 
-    uint32_t CreateBuffer(uint32_t size, bool) override {
+    uint32_t CreateBuffer(EDrvBufferKind, uint32_t size, bool) override {
         buffers[++created].SetCount(size);
         return created;
     }
     void DestroyBuffer(uint32_t buffer) override { buffers.erase(buffer); }
-    void WriteBuffer(uint32_t buffer, uint32_t offset, std::span<const std::byte> bytes, bool) override {
+    bool WriteBuffer(uint32_t buffer, uint32_t offset, std::span<const std::byte> bytes, bool) override {
         std::ranges::copy(bytes, &buffers.at(buffer)[offset]);
+        return true;
     }
     uint32_t CreateBinding(uint32_t, uint32_t vertexBuffer, uint32_t indexBuffer) override {
         m_bindings[++m_lastBinding] = {vertexBuffer, indexBuffer};

@@ -78,13 +78,20 @@ TEST_F(Gles3LostContext, AnotherOneShowsTheSame) {
     EXPECT_EQ(GrDeviceGetResetCount(), 3u);
 }
 
-TEST_F(Gles3LostContext, WithoutAnotherOneTheProgramIsTold) {
-    DrawFrame();
+TEST_F(Gles3LostContext, WithoutAnotherOneEachFrameTriesAgain) {
     m_driver.losesContext = m_driver.isGone = true;
-    GrDeviceEndFrame();
-    EXPECT_TRUE(HasInput(INPUT_DEVICE_ERROR.id));
-    // It may still draw until it ends.
-    DrawFrame();
-    GrDeviceEndFrame();
+    for (int i = 0; i < 3; ++i) {
+        DrawFrame();
+        GrDeviceEndFrame();
+        m_models.clear();
+    }
+    CImage image(GR_FORMAT_ARGB8888, {8, 4}, 1);
+    EXPECT_FALSE(GrDeviceReadBack(image));
     EXPECT_FALSE(HasInput(INPUT_DEVICE_ERROR.id));
+
+    m_driver.isGone = false;
+    GrDeviceEndFrame();
+    EXPECT_TRUE(HasInput(INPUT_DEVICE_RESET.id));
+    DrawFrame();
+    EXPECT_EQ(Pixel(ReadBack(), 0, 0), GREEN);
 }
