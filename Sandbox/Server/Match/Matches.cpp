@@ -4,6 +4,7 @@
 #include "Sandbox/Server/Fight/Foes.h"
 #include "Sandbox/Server/Match/Assets.h"
 #include "Sandbox/Server/Match/Feats.h"
+#include "Sandbox/Server/Social/Party.h"
 #include "Sandbox/Server/World/Words.h"
 #include "Vq/Protocol/MissionPlayMsg.h"
 
@@ -36,8 +37,8 @@ constexpr uint32_t BAR = 0;
 enum : uint8_t { BOX_FOES_FALLEN, BOX_FRIENDS_FALLEN };
 constexpr uint32_t COLOR_TEXT = 0xffffffff, COLOR_FILL = 0xffe0b040, COLOR_BORDER = 0xff403020;
 constexpr uint32_t TEAM_COLOR_BLUE = 1, TEAM_COLOR_RED = 2;
-// The company that came first has the first id, and no party of players has the other.
-constexpr uint16_t PLAYERS_PARTY = 1, FOES_PARTY = 255;
+// No party of players has these ids.
+constexpr uint16_t COMPANIONS_PARTY = 254, FOES_PARTY = 255;
 
 MissionMsgBarState DescribeBar(float value, float ratePerSecond) {
     return {
@@ -60,9 +61,10 @@ void CMatch::Greet(CPlayer& player) const {
     const TArray<CPlayer*> players = m_game->GetPlayers();
     const auto leader = std::ranges::find_if(players, &CPlayer::GetActor);
     const bool isArena = m_plan->mission == MISSION_ARENA;
-    MsgConnSend(player, MissionMsgTeamAdd{
-                            PLAYERS_PARTY, TEAM_PLAYERS, 0, isArena ? TEAM_COLOR_RED : 0, TEAM_KIND_NONE,
-                            leader != players.end() ? (*leader)->GetName() : u"Captain Sorrel"});
+    const CPlayer* captain = leader != players.end() ? *leader : nullptr;
+    const auto party = static_cast<uint16_t>(captain ? PartyOf(*captain).id : COMPANIONS_PARTY);
+    MsgConnSend(player, MissionMsgTeamAdd{party, TEAM_PLAYERS, 0, isArena ? TEAM_COLOR_RED : 0,
+                                          TEAM_KIND_NONE, captain ? captain->GetName() : u"Captain Sorrel"});
     MsgConnSend(player, MissionMsgTeamAdd{FOES_PARTY, TEAM_MONSTERS, 0, isArena ? TEAM_COLOR_BLUE : 0,
                                           TEAM_KIND_NONE, m_plan->foesName});
     SendScores(player);

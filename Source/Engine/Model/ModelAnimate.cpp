@@ -149,7 +149,7 @@ bool AnimateChildren(CModel& parent, const Frame& frame, bool wasPosed) {
 }
 
 uint32_t DrawPlaceholder(CModel& model, const Frame& frame) {
-    if (!frame.drawList) return model.flags;
+    if (!frame.drawList || model.awaitsParts) return model.flags;
     model.flags &= ~MODEL_FLAG_CHANGED;
     for (const HGrModel& drawn : {model.grModel, model.displayModel}) {
         if (!drawn) continue;

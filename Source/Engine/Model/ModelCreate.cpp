@@ -76,6 +76,7 @@ void Build(CModel& model, std::shared_ptr<CModelGeometry> geometry) {
     TArray<uint32_t> linkKeys;
     for (const ModelLinkedChild& link : model.links) linkKeys.Add(model.GetRig().points[link.point].key);
     model.flags = (model.flags & ~BUILT_FLAGS) | MODEL_FLAG_CHANGED;
+    model.awaitsParts = false;
     model.impostor = nullptr;
     model.dynamics = nullptr;
     model.opaqueSet = model.fadeSet = nullptr;
@@ -165,8 +166,10 @@ HModel ModelCreate(const FilePath& fileName, const Coord3f& position, uint32_t f
 
 HModel ModelCreateWithSkeleton(const FilePath& skelFileName, const Coord3f& position, uint32_t flags,
                                const ModelBlitTextures& textures) {
-    return IModelCreate(MakeEmptyGeometry(), ModelFileLoadSkeleton(skelFileName), position,
-                        flags | MODEL_CREATE_NO_IMPOSTOR, textures);
+    const HModel model = IModelCreate(MakeEmptyGeometry(), ModelFileLoadSkeleton(skelFileName), position,
+                                      flags | MODEL_CREATE_NO_IMPOSTOR, textures);
+    IModelGet(model).awaitsParts = true;
+    return model;
 }
 
 void ModelLoadGeometryFiles(const HModel& handle, std::span<const FilePath> geomFileNames,

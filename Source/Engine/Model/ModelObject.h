@@ -72,7 +72,8 @@ public:
     TArray<ModelPointState> points;  // one for each of the rig's
     uint32_t visibilityMask = ~0u;
     uint32_t layer = 0;
-    bool wasLoaded = false;  // what happens once, when it first has something to draw, has happened
+    bool awaitsParts = false;  // a bare skeleton is no fault, and shows no placeholder
+    bool wasLoaded = false;    // what happens once, when it first has something to draw, has happened
 
     std::unique_ptr<CModelDynamics> dynamics;
     CModelSounds sounds;

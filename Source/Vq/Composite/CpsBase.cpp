@@ -153,7 +153,7 @@ ItemData CIComposite::Resolve(EItemEquipSlot slot) const {
     return {.fileId = piece,
             .material = costume.material,
             .dye = costume.dye,
-            .flags = ITEM_FLAG_COMPOSITE | ITEM_FLAG_ARMOR | (costume.flags & ITEM_FLAG_DYED)};
+            .flags = ITEM_FLAG_COMPOSITE | ITEM_FLAG_ARMOR | ITEM_FLAG_DYED};
 }
 
 void CIComposite::ShowSlots() {

@@ -1,5 +1,5 @@
-// The workings of ItemNameCompose: ItemName.cpp has the lines and names, ItemModifiers.cpp what each modifier
-// says.
+// The workings of ItemNameCompose: ItemName.cpp has the lines and names, ItemModifiers.cpp and
+// ItemModifiersGear.cpp what each modifier says.
 #pragma once
 
 #include "Engine/Text/Text.h"

@@ -6,6 +6,7 @@
 #include "Tests/Vq/AgentView/Fixture/ViewStage.h"
 #include "Vq/AgentView/Char/AvChar.h"
 #include "Vq/AgentView/Core/AvRunning.h"
+#include "Vq/Const/ConstEffect.h"
 
 namespace {
 
@@ -106,6 +107,22 @@ TEST(CharView, KeepsItsWeaponAndMarkerThroughChangesOfBody) {
     AvCharRebuildModel(hero);
     EXPECT_EQ(countDrawn(), armed);
     EXPECT_EQ(AvGetHeight(hero), height);
+}
+
+TEST(CharView, GetsAMarkerWhoseFileComesLateUnlessItHasBeenTakenAway) {
+    CViewStage stage;
+    const AgentId marked = stage.AddPlayer({0, 0}), cleared = stage.AddPlayer({60, 0});
+    const FileId file = ConstNpcBangGet(0).files[0];
+    ASSERT_TRUE(FileExists(file) && FileDelete(file));
+    for (const AgentId agent : {marked, cleared}) AvCharSetNpcMarker(agent, 0);
+    AvCharClearNpcMarker(cleared);
+    stage.Settle();
+    const size_t bare = stage.GetView(marked).modelCount;
+
+    ASSERT_TRUE(FileWrite(file, *ContentGetCatalog().Read(file)));
+    stage.Settle();
+    EXPECT_GT(stage.GetView(marked).modelCount, bare);
+    EXPECT_EQ(stage.GetView(cleared).modelCount, bare);
 }
 
 TEST(Weapons, TheStyleFollowsFromBothHandsAndTheStatus) {

@@ -6,6 +6,7 @@
 #include "Base/Rtl/Log.h"
 #include "Engine/Gr/Img/ImgAdjust.h"
 #include "Engine/Gr/Texture/GrTextureData.h"
+#include "Engine/Gr/Texture/GrTexturePace.h"
 
 namespace {
 
@@ -27,6 +28,8 @@ TArray<Change>& Waiting() {
 }
 uint32_t s_updateCount;
 uint32_t s_updateLimit = GR_TEXTURE_UPDATE_LIMIT;
+
+bool HasRationLeft() { return s_updateCount / IGrTextureGetRations() < s_updateLimit; }
 
 void Apply(const Change& change) {
     s_updateCount += change.cost;
@@ -57,7 +60,7 @@ void Wait(Change change) {
 void Make(Change change) {
     const CGrTextureData* source = HandleGetObject(change.source);
     const bool isFirst = !change.target->changeCount && (!source || !source->changeCount);
-    if (isFirst && HasImages(change) && (!change.cost || s_updateCount < s_updateLimit))
+    if (isFirst && HasImages(change) && (!change.cost || HasRationLeft()))
         Apply(change);
     else
         Wait(std::move(change));
@@ -171,7 +174,7 @@ void IGrTextureFinishChanges(CGrTextureData& data) {
 
 void IGrTextureRunChanges() {
     if (Waiting().IsEmpty()) return;
-    RunChanges([](const Change&) { return s_updateCount < s_updateLimit; });
+    RunChanges([](const Change&) { return HasRationLeft(); });
 }
 
 void IGrTextureResetUpdates() { s_updateCount = 0; }

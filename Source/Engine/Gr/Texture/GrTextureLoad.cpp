@@ -7,6 +7,7 @@
 #include "Base/Rtl/Str.h"
 #include "Engine/Gr/Img/ImageFile.h"
 #include "Engine/Gr/Texture/GrTextureData.h"
+#include "Engine/Gr/Texture/GrTexturePace.h"
 
 namespace {
 
@@ -42,6 +43,7 @@ Loads& GetLoads(EDdiTextureType type) {
     return loads[type == DDI_TEXTURE_CUBE];
 }
 uint32_t s_loadBudget = 0x10000;
+uint32_t s_rations = 1;
 
 const char* CheckDims(Coord2u dims) {
     if (dims.x < DIMS_MIN || dims.y < DIMS_MIN) return "dimensions too small";
@@ -81,10 +83,11 @@ size_t Load(CGrTextureData& data, bool wait) {
 
 void PollLoads(EDdiTextureType type) {
     Loads& loads = GetLoads(type);
-    ++loads.frame;
+    loads.frame += s_rations;
+    const size_t budget = size_t{s_loadBudget} * s_rations;
     size_t decoded = 0;
     while (CGrTextureData* data = loads.waiting.Head()) {
-        if (loads.frame - data->polledFrame < POLL_FRAMES || decoded >= s_loadBudget) return;
+        if (loads.frame - data->polledFrame < POLL_FRAMES || decoded >= budget) return;
         data->polledFrame = loads.frame;
         loads.waiting.LinkTail(*data);
         decoded += Load(*data, false);
@@ -148,3 +151,10 @@ void GrTextureFinishLoads() {
 }
 
 void GrTextureSetLoadBudget(uint32_t bytesPerFrame) { s_loadBudget = bytesPerFrame; }
+
+void GrTextureSetFrameTime(uint32_t ms) {
+    constexpr uint32_t SHORT_FRAME_MS = 17, RATIONS_MAX = 16;
+    s_rations = std::clamp(ms / SHORT_FRAME_MS, 1u, RATIONS_MAX);
+}
+
+uint32_t IGrTextureGetRations() { return s_rations; }

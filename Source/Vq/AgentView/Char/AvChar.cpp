@@ -106,6 +106,7 @@ void CAvChar::Update(float seconds) {
     ApplyDueEffects();
     ServeActions();
     UpdateLocomotion();
+    m_links.AttachArrived();
     m_voice.Update(m_model, m_position);
     AdvanceFade(seconds);
     if (!(AvAnimGet(m_animation).flags & ANIM_FLAG_EMOTE)) PutAwayProps();

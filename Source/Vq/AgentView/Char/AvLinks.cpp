@@ -1,5 +1,6 @@
 #include "Vq/AgentView/Char/AvLinks.h"
 
+#include "Base/File/PendingFile.h"
 #include "Vq/AgentView/Core/AvUtil.h"
 
 namespace {
@@ -25,15 +26,19 @@ TArray<uint32_t> GetPoints(EAvLinkType type) {
 void CAvLinks::SetBearer(const HModel& model, const CAvCharAnim* set) {
     for (Link& link : m_links) link.removal = AT_ONCE;
     RemoveRetired(AT_ONCE);
+    m_awaited.Clear();
     m_bearer = model;
     m_set = set;
 }
 
 void CAvLinks::Attach(EAvLinkType type, FileId file, uint32_t key, float scale) {
-    const auto isSame = [&](const Link& link) {
-        return link.type == type && link.key == key && !link.removal;
-    };
-    if (std::ranges::any_of(m_links, isSame)) return;
+    const auto isSame = [&](const auto& other) { return other.type == type && other.key == key; };
+    const auto isOn = [&](const Link& link) { return isSame(link) && !link.removal; };
+    if (!file || std::ranges::any_of(m_links, isOn) || std::ranges::any_of(m_awaited, isSame)) return;
+    if (!FileExists(file)) {
+        if (FileRequest(file) != FILE_MISSING) m_awaited.Add({type, file, key, scale});
+        return;
+    }
     if (const float own = ModelGetSkeletonScale(m_bearer); own != 1) scale = own;
 
     for (uint32_t point : GetPoints(type)) {
@@ -45,6 +50,12 @@ void CAvLinks::Attach(EAvLinkType type, FileId file, uint32_t key, float scale) 
         ModelLink(m_bearer, point, model, MODEL_LINK_OWN_ALPHA);
         m_links.Add({type, key, point, model});
     }
+}
+
+void CAvLinks::AttachArrived() {
+    const auto hasArrived = [](const Awaited& awaited) { return FileExists(awaited.file); };
+    if (std::ranges::none_of(m_awaited, hasArrived)) return;
+    for (const auto& [type, file, key, scale] : std::exchange(m_awaited, {})) Attach(type, file, key, scale);
 }
 
 void CAvLinks::Retire(Link& link) {

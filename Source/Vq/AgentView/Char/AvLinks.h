@@ -27,14 +27,17 @@ public:
 
     // Takes all off the one before, at once. The set is the new model's.
     void SetBearer(const HModel& model, const CAvCharAnim* set);
-    // The key tells those of a type apart. One that is there already is left as it is.
+    // The key tells those of a type apart. One that is there already is left as it is, and one whose file
+    // is still on its way follows with AttachArrived.
     void Attach(EAvLinkType type, FileId file, uint32_t key = 0, float scale = 1);
+    void AttachArrived();
 
     template <class Predicate>
     void DetachIf(Predicate&& predicate) {
         for (Link& link : m_links)
             if (!link.removal && predicate(link.type, link.key)) Retire(link);
         RemoveRetired(AT_ONCE);
+        m_awaited.RemoveIf([&](const Awaited& awaited) { return predicate(awaited.type, awaited.key); });
     }
     void Detach(EAvLinkType type) {
         DetachIf([&](EAvLinkType other, uint32_t) { return other == type; });
@@ -52,11 +55,19 @@ private:
         uint32_t removal = 0;
     };
 
+    struct Awaited {
+        EAvLinkType type;
+        FileId file;
+        uint32_t key;
+        float scale;
+    };
+
     void Retire(Link& link);
 
     CAvTriggerList& m_triggers;
     HModel m_bearer;
     const CAvCharAnim* m_set = nullptr;
     TArray<Link> m_links;
+    TArray<Awaited> m_awaited;
     uint32_t m_lastRemoval = AT_ONCE;
 };

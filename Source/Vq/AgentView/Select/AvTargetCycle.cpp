@@ -36,13 +36,13 @@ std::optional<float> CAvTargetCycle::Score(AgentId agent) const {
 AgentId CAvTargetCycle::Nearest(uint32_t filter) {
     if (!Begin(filter)) return 0;
     Reset();
-    return Visit(FindUnvisited(FORWARD), FORWARD);
+    return Visit(FindUnvisited(FORWARD, TIES_TO_FIRST), FORWARD);
 }
 
 AgentId CAvTargetCycle::Step(uint32_t filter, EDirection direction) {
     if (!Begin(filter)) return 0;
     if (const AgentId next = WalkVisited(direction)) return m_current = next;
-    if (const AgentId fresh = FindUnvisited(direction)) return Visit(fresh, direction);
+    if (const AgentId fresh = FindUnvisited(direction, TIES_TO_LAST)) return Visit(fresh, direction);
     // All have had their turn, so it starts over at the other end.
     std::erase_if(m_visited, [&](AgentId agent) { return !Score(agent); });
     if (m_visited.empty()) return m_current = 0;
@@ -60,16 +60,16 @@ AgentId CAvTargetCycle::WalkVisited(EDirection direction) {
     }
 }
 
-AgentId CAvTargetCycle::FindUnvisited(EDirection direction) const {
+AgentId CAvTargetCycle::FindUnvisited(EDirection direction, ETies ties) const {
     AgentId best = 0;
     float bestScore = INFINITY;
     m_manager.ForEach([&](const CAvAgent& view) {
         const std::optional<float> score = Score(view.GetAgent());
-        if (!score || *score * float(direction) >= bestScore ||
-            std::ranges::count(m_visited, view.GetAgent()))
-            return;
+        if (!score || std::ranges::count(m_visited, view.GetAgent())) return;
+        const float rank = *score * float(direction);
+        if (rank > bestScore || (rank == bestScore && ties == TIES_TO_FIRST)) return;
         best = view.GetAgent();
-        bestScore = *score * float(direction);
+        bestScore = rank;
     });
     return best;
 }

@@ -23,12 +23,14 @@ public:
     void OnRemove(AgentId agent);
 
 private:
+    enum ETies { TIES_TO_FIRST, TIES_TO_LAST };  // by agent id
+
     bool Begin(uint32_t filter);
     // Lower is nearer. None for one that doesn't count.
     std::optional<float> Score(AgentId agent) const;
     std::optional<Coord2f> Project(const CAvAgent& view) const;
     AgentId WalkVisited(EDirection direction);
-    AgentId FindUnvisited(EDirection direction) const;
+    AgentId FindUnvisited(EDirection direction, ETies ties) const;
     AgentId Visit(AgentId agent, EDirection direction);
 
     const CAvManager& m_manager;

@@ -150,6 +150,7 @@ AvNameTag CAvItem::GetNameTag(bool withDetail) {
                      true, color, color};
     if (!withDetail) return tag;
     tag.detail = ItemCliGetTooltip(m_item, ITEM_NAME_FULL);
+    if (!AgentValidate(m_owner)) m_owner = 0;  // or the next agent with that id would own it
     if (m_scene.manager.FindChar(m_owner)) {
         if (!tag.detail.IsEmpty()) tag.detail = TextConcatId(tag.detail, TEXT_ID_LINE_BREAK);
         tag.detail = TextConcatId(tag.detail, TEXT_AV_RESERVED, CharCliAgentGetName(m_owner));

@@ -23,6 +23,11 @@ bool MayHaveSlots(EItemBagType type, uint32_t count) {
     return type != ITEM_BAG_TYPE_EQUIP || (count > ITEM_EQUIP_SECONDARY_HAND && count <= ITEM_EQUIP_SLOTS);
 }
 
+bool ExpectBagItem(const Item& item) {
+    if (item.data.type != ITEM_TYPE_BAG) ItemRefuse("Item %u is no bag", item.id);
+    return item.data.type == ITEM_TYPE_BAG;
+}
+
 }  // namespace
 
 ItemBag* CItemInventories::ExpectBag(InventoryId inventory, ItemBagId id) {
@@ -46,6 +51,7 @@ void CItemInventories::AddBag(const ItemMsgBagAdd& message) {
     if (!bagSlot || !MayHaveSlots(message.type, message.slotCount))
         return ItemRefuse("Bag %u doesn't fit its type", id);
     const Item* item = m_items.Find(message.bagItem);
+    if (item && !ExpectBagItem(*item)) return;
     if (item && item->IsInInventory() && item->bag != id)
         return ItemRefuse("Item %u has a place already", item->id);
     if (ExpectFreeBagSlot(*inventory, *bagSlot, id))
@@ -54,7 +60,8 @@ void CItemInventories::AddBag(const ItemMsgBagAdd& message) {
 
 void CItemInventories::EquipBag(const ItemMsgBagEquipped& message) {
     Item* item = ExpectInBag(message.inventory, message.bagItem);
-    if (!item || !ExpectFreeBagSlot(*Find(message.inventory), message.bagSlot, message.bag)) return;
+    if (!item || !ExpectBagItem(*item)) return;
+    if (!ExpectFreeBagSlot(*Find(message.inventory), message.bagSlot, message.bag)) return;
     TakeOut(*item);
     LeaveSets(item->id);
     Attach({message.bag, message.inventory, ITEM_BAG_TYPE_BASIC, message.bagSlot, item->id, {}},

@@ -50,6 +50,8 @@ void Describe(EDescribe how, ItemId id, const ItemMsgGeneral& general, const Ite
                       : ItemRefuse("FileId=0, type=%d", type);
 
     Item* old = context.items.Find(id);
+    if (old && old->bag && how == UPDATE && type != ITEM_TYPE_BAG)
+        return ItemRefuse("Item %u is a bag in use", id);
     if (old && how == CREATE) {
         Delete(*std::exchange(old, nullptr));
         context.market.Withdraw(id);
@@ -217,17 +219,20 @@ void OnTomeOpen(const ItemMsgTomeOpen& message) {
         FrameBroadcastMsg(UI_MSG_SKILL_TOME_OPEN, {message.item, message.profession, message.isElite != 0});
 }
 
+bool IsNoneOrDetailed(ItemId item) { return !item || Items().ExpectDetailed(item); }
+
 template <class Message, const TFrameMsg<UiItemOffer>& UI_MSG>
 void OnOffer(const Message& message) {
     UiItemOffer offer = {message.offer.inventory, message.offer.item, {}};
     std::ranges::copy(message.offer.components, offer.components.begin());
-    const auto isKnown = [](ItemId item) { return !item || Items().ExpectDetailed(item); };
-    if (isKnown(offer.item) && std::ranges::all_of(offer.components, isKnown))
+    if (!Inventories().Find(offer.inventory)) return ItemRefuse("Inventory %u is unknown", offer.inventory);
+    if (IsNoneOrDetailed(offer.item) && std::ranges::all_of(offer.components, IsNoneOrDetailed))
         FrameBroadcastMsg(UI_MSG, offer);
 }
 
 void OnUpgradeReady(const ItemMsgUpgradeReady& message) {
-    FrameBroadcastMsg(UI_MSG_UPGRADE_READY, {message.choice, message.preview});
+    if (IsNoneOrDetailed(message.preview))
+        FrameBroadcastMsg(UI_MSG_UPGRADE_READY, {message.choice, message.preview});
 }
 
 template <class Message, const TFrameMsg<>& UI_MSG>

@@ -21,7 +21,7 @@ void CItemFiles::Request(ItemId item, std::span<const FileId> files) {
 
 void CItemFiles::OnArrived() {
     for (const ItemId item : std::exchange(ItemContextGet().files.m_waiting, {}))
-        FrameBroadcastMsg(UI_MSG_ITEM_FILES_ARRIVED, item);
+        if (ItemCliValidate(item)) FrameBroadcastMsg(UI_MSG_ITEM_FILES_ARRIVED, item);
 }
 
 void CItemFiles::Reset() {

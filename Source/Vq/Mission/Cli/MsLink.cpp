@@ -153,7 +153,9 @@ void MissionCliOnGameEvent() {
 }
 
 void MissionCliResetGame() {
+    const auto request = GetLink().request;
     GetLink() = {};
+    GetLink().request = request;
     if (MsGetGame().isConnected) ResetClients();
     MissionCliClearReconnect();
 }

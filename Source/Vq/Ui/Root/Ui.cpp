@@ -13,6 +13,7 @@
 #include "Engine/Frame/FrameEngine.h"
 #include "Engine/Frame/Input/FrameKey.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
+#include "Engine/Gr/Texture/GrTexturePace.h"
 #include "Engine/Map/Map.h"
 #include "Engine/Services/PostProc/PostProc.h"
 #include "Engine/Sound/Snd.h"
@@ -46,8 +47,6 @@ public:
     CModels() {
         ModelSetKeepUnusedData(true);
         ModelImpostorsInit();
-        // A client that has never reached its server has no files, and must still come up to say so.
-        if (FileExists(CPS_DATA_FILE)) CpsInitialize();
         Update(0);
     }
     ~CModels() {
@@ -59,16 +58,21 @@ public:
     }
 
     void Update(float seconds) {
-        // At the first start the file may still be on its way.
-        if (m_effects && m_effects->Wait() == FILE_READY) {
-            ModelEffectsLoad(EFFECTS_FILE);
-            m_effects.reset();
-        }
+        // A client that has never reached its server has no files, and must still come up to say so.
+        if (HasArrived(m_composites)) CpsInitialize();
+        if (HasArrived(m_effects)) ModelEffectsLoad(EFFECTS_FILE);
         ModelUpdate(seconds);
     }
 
 private:
-    std::optional<CPendingFile> m_effects{EFFECTS_FILE};
+    // True once.
+    static bool HasArrived(std::optional<CPendingFile>& file) {
+        if (!file || file->Wait() != FILE_READY) return false;
+        file.reset();
+        return true;
+    }
+
+    std::optional<CPendingFile> m_composites{CPS_DATA_FILE}, m_effects{EFFECTS_FILE};
 };
 
 void ApplyWorldPreferences() {
@@ -135,6 +139,7 @@ private:
         UiSetFrameRateLimit(EventHasWindowFocus() ? 0 : BACKGROUND_FRAME_RATE);
         DownloadPoll();
         TextCacheAdvance(step.elapsedMs);
+        GrTextureSetFrameTime(step.elapsedMs);
         if (const uint32_t ms = MissionCliGetConfigValue("MsgQueueFlushMs", QUEUE_FLUSH_MS);
             std::exchange(m_flushMs, ms) != ms)
             NetGameClientSetQueueFlushMs(static_cast<int32_t>(ms));

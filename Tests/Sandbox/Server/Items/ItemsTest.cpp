@@ -1,8 +1,10 @@
 #include <gtest/gtest.h>
 
 #include "Sandbox/Server/Char/Body.h"
+#include "Sandbox/Server/Fight/Companions.h"
 #include "Sandbox/Server/Fight/Harm.h"
 #include "Sandbox/Server/Items/Owner.h"
+#include "Sandbox/Server/Story/Gadgets.h"
 #include "Tests/LogCapture.h"
 #include "Tests/Vq/GameStage/GameStage.h"
 #include "Tests/Vq/Item/Cli/ItemStage.h"
@@ -298,6 +300,43 @@ TEST_F(Items, AMerchantKeepsToThePricesThatHeShows) {
     EXPECT_EQ(ItemCliGetQuantity(Find(loaf)), had + 5);
     Send(CharMsgTransact{CHAR_TRANSACTION_SELL, {{0, {Find(loaf)}}, {2}}, {{2 * value, {}}, {}}});
     EXPECT_EQ(ItemCliGetGold(), gold - 8 * value);
+}
+
+TEST_F(Items, TheSmithCraftsOnlyFromAllTheMaterials) {
+    stage.Play();
+    WalkUpTo(FOLK_SMITH);
+    const Ware bow = WareOfArms(ITEM_TYPE_BOW, 80);
+    const ItemFormula& formula = ConstItemGetFormula(WareGetFacts(bow).formula);
+    const uint32_t gold = ItemCliGetGold();
+    ItemsGive(Ada(), {}, formula.goldCost);
+    for (const ItemIngredient& part : formula.GetIngredients()) {
+        EXPECT_FALSE(Find(bow));
+        Give(WareOfRow(WARE_MATERIAL, part.element, part.quantity));
+        Send(CharMsgTransact{
+            CHAR_TRANSACTION_CRAFT, {{formula.goldCost, {}}, {}}, {{0, {OwnerShowWare(Ada(), bow)}}, {1}}});
+    }
+    EXPECT_TRUE(Find(bow));
+    EXPECT_EQ(ItemCliGetGold(), gold);
+    EXPECT_FALSE(Find(WareOfRow(WARE_MATERIAL, formula.GetIngredients()[0].element)));
+}
+
+TEST_F(Items, AChestSpillsWhatAHeroCanWield) {
+    stage.Play();
+    stage.Travel({MISSION_COUNTRY, true});
+    const size_t lying = ListLying().Count();
+    const PlaceSpot spot = FolkGetSpot(Ada().GetActor()->GetPoint());
+    Send(CharMsgUseGadget{{GadgetAdd(Ada().game, GADGET_CHEST, spot).agent, false}});
+    stage.Advance(3000);
+    EXPECT_GT(ListLying().Count(), lying);
+
+    CActor& hero = CompanionAddHero(Ada(), COMPANION_FIRST_HERO);
+    const ItemId bow = Give(WareOfArms(ITEM_TYPE_BOW, 70));
+    Send(CharMsgHeroItemEquip{hero.agent, bow});
+    stage.Advance(100);
+    EXPECT_EQ(CharCliAgentGetItem(hero.agent, ITEM_EQUIP_PRIMARY_HAND), bow);
+    EXPECT_EQ(BodyOf(hero).arms.kind, SKILL_WEAPON_BOW);
+    Send(CharMsgHeroItemUnequip{hero.agent, {ITEM_EQUIP_PRIMARY_HAND, 0, ITEM_SLOT_ANY}});
+    EXPECT_EQ(std::ranges::count(ItemCliCollectItemIds(INVENTORY_OWN), bow), 1);
 }
 
 TEST_F(Items, ATradeHappensWhollyOrNotAtAll) {

@@ -4,6 +4,7 @@
 #include "Sandbox/Server/Match/Tourney.h"
 #include "Tests/Vq/GameStage/GameStage.h"
 #include "Vq/Mission/Cli/MissionCliBoards.h"
+#include "Vq/Party/Cli/PartyCli.h"
 
 namespace {
 
@@ -41,6 +42,19 @@ TEST_F(Match, HoldingTheRingWinsAndIsRanked) {
     ASSERT_TRUE(best);
     EXPECT_EQ(best->members, TArray<std::u16string>{u"Ada Quill"});
     EXPECT_NEAR(best->score, 267, 1);
+}
+
+TEST_F(Match, HoldingTheRotundaCompletesTheMissionForTheOwnTeam) {
+    Play();
+    Travel({MISSION_RUIN, true});
+    RemoveFoes();
+    EXPECT_EQ(MissionCliFindTeam(TEAM_PLAYERS, 0), PartyCliGetPartyId());
+    Teleport(GameGetPoint(GetPlayer().game.GetPlace().GetSpot("rotunda")));
+    Advance(32'000, 250);
+    EXPECT_EQ(MissionCliGetMap(), MISSION_MAP_OUTPOST);
+    MissionCliRequestFeat(FEAT_BOARD_RUIN, 0);
+    Settle();
+    EXPECT_TRUE(MissionCliGetFeat(FEAT_BOARD_RUIN, 0, 0));
 }
 
 TEST_F(Match, AnObserverComesHomeWhenTheShowIsOver) {

@@ -139,6 +139,12 @@ TEST_F(ItemCli, WhatDoesNotFitIsLoggedAndChangesNothing) {
     expectRefused(ItemMsgPlaced{{OWN, CRATE, PACK, 5}});
     expectRefused(ItemMsgBagUnequipped{{OWN, SATCHEL, PACK, 0}});
     expectRefused(ItemMsgBagAdd{OWN, ITEM_BAG_TYPE_BASIC, 0, SPARE_BAG, 5, 0});
+    expectRefused(ItemMsgBagAdd{OWN, ITEM_BAG_TYPE_BASIC, 1, SPARE_BAG, 5, CRATE});
+    expectRefused(ItemMsgBagEquipped{OWN, 1, SPARE_BAG, 4, BOW});
+    expectRefused(Describe(SATCHEL, ITEM_TYPE_KEY));
+    Tell(ItemMsgCreateGeneral{CRATE, Describe(CRATE, ITEM_TYPE_BUNDLE).general});
+    expectRefused(ItemMsgUpgradeReady{0, CRATE});
+    expectRefused(ItemMsgUpgradeOffer{{OWN + 1, SWORD, {}}});
     expectRefused(ItemMsgBagResize{OWN, WORN, 1});
     expectRefused(ItemMsgGoldSubtract{{OWN, 1}});
     expectRefused(ItemMsgMarketPage{ITEM_MARKET_PAGES, 0});

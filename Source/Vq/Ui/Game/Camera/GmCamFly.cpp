@@ -42,6 +42,9 @@ public:
     ~CCamFly() override {
         if (MapIsCreated()) MapSetTerrainBudget(MAP_TERRAIN_BUDGET_NORMAL);
         m_state.testsSight = m_state.avoidsTerrain = true;
+        // Nobody tells of keys that are let go afterwards.
+        for (FlyAxis& axis : s_axes) axis.push = 0;
+        s_isTellDown = false;
     }
 
     bool Update(float seconds) override {
