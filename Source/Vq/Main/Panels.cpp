@@ -26,6 +26,8 @@
 #include "Vq/Ui/Game/Status/GmAgentStatus.h"
 #include "Vq/Ui/Game/Talk/GmAgentDialogue.h"
 #include "Vq/Ui/Game/Talk/GmNpc.h"
+#include "Vq/Ui/Game/Templates/TemplatesDialogs.h"
+#include "Vq/Ui/Game/Templates/TemplatesStorageMenu.h"
 
 // Vq/Ui/Game/Panels/GmPanels.h says what each row takes.
 GmPanels ModulesGetPanels() {
@@ -48,6 +50,11 @@ GmPanels ModulesGetPanels() {
     panels.skillImage = &GmCtlSkImageProc;
     panels.skillTip = [](uint32_t skill) { return GmTipSkillProc({skill}); };
     panels.useSkill = [](AgentId agent, uint32_t hotKey) { GmSkUseByHotkey(agent, hotKey); };
+    panels.templatesMenu = [] { return TemplatesStorageMenuProc(ACCOUNT_TEMPLATE_TYPE_SKILL); };
+    panels.dialogs[DLG_TEMPLATES_CODE_EQUIP] = panels.dialogs[DLG_TEMPLATES_CODE_SKILL] = &TemplatesCodeProc;
+    panels.dialogs[DLG_TEMPLATES_LOAD_EQUIP] = panels.dialogs[DLG_TEMPLATES_LOAD_SKILL] = &TemplatesLoadProc;
+    panels.dialogs[DLG_TEMPLATES_SAVE_EQUIP] = panels.dialogs[DLG_TEMPLATES_SAVE_SKILL] = &TemplatesSaveProc;
+    panels.dialogs[DLG_TEMPLATES_MANAGE] = &TemplatesManageProc;
 
     // The HUD, the chat and texts over agents
     panels.chat = &GmChatProc;

@@ -124,6 +124,14 @@ bool AccountCliTemplateIsReady(EAccountTemplateType type) {
     return AccountGetState().isLoaded[type];
 }
 
+// With the folders that were made for it.
+static void Remember(Record record) {
+    AccountState& state = AccountGetState();
+    if (record.name.find(SEPARATOR) != record.name.npos)
+        List(state.folders, record.type, {}, PATH_FIND_DIRECTORIES);
+    FrameBroadcastMsg(UI_MSG_TEMPLATE_ADDED, state.templates.Add(std::move(record)).id);
+}
+
 static void Forget(uint32_t id) {
     AccountGetState().templates.Remove(id);
     FrameBroadcastMsg(UI_MSG_TEMPLATE_REMOVED, id);
@@ -166,6 +174,11 @@ std::u16string_view AccountCliTemplateGetName(uint32_t id) {
     return name.substr(name.rfind(SEPARATOR) + 1);
 }
 
+std::u16string_view AccountCliTemplateGetFolder(uint32_t id) {
+    const std::u16string_view name = AccountGetState().templates.Get(id).name;
+    return name.substr(0, name.rfind(SEPARATOR) + 1);
+}
+
 std::u16string_view AccountCliTemplateGetDirName(uint32_t dirId) {
     return AccountGetState().folders.Get(dirId).name;
 }
@@ -205,7 +218,7 @@ Result<void> AccountCliTemplateSave(std::u16string_view name, const AccountTempl
     if (known)
         FrameBroadcastMsg(UI_MSG_TEMPLATE_CHANGED, known->id);
     else
-        FrameBroadcastMsg(UI_MSG_TEMPLATE_ADDED, templates.Add(std::move(fresh)).id);
+        Remember(std::move(fresh));
     return {};
 }
 
@@ -228,7 +241,7 @@ Result<void> AccountCliTemplateRename(uint32_t id, std::u16string_view newName) 
         FrameBroadcastMsg(UI_MSG_TEMPLATE_CHANGED, id);
     } else {
         fresh.data = old.data;
-        FrameBroadcastMsg(UI_MSG_TEMPLATE_ADDED, templates.Add(std::move(fresh)).id);
+        Remember(std::move(fresh));
         Forget(id);
     }
     return {};

@@ -37,7 +37,9 @@ bool AccountCliTemplateFindNext(EAccountTemplateType type, std::u16string_view f
 bool AccountCliTemplateDirFindNext(EAccountTemplateType type, std::u16string_view folder, uint32_t& dirId);
 // Without its folders.
 std::u16string_view AccountCliTemplateGetName(uint32_t id);
-// With them.
+// Those, as AccountCliTemplateFindNext takes them.
+std::u16string_view AccountCliTemplateGetFolder(uint32_t id);
+// With its folders.
 std::u16string_view AccountCliTemplateGetDirName(uint32_t dirId);
 EAccountTemplateType AccountCliTemplateGetType(uint32_t id);
 

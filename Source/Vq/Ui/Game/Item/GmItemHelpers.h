@@ -2,6 +2,7 @@
 #pragma once
 
 #include "Base/Rtl/Assert.h"
+#include "Engine/Agent/World/AgentTypes.h"
 #include "Vq/Const/ConstItemDefs.h"
 
 // A bit for each EItemEquipSlot.
@@ -12,3 +13,10 @@ constexpr bool GmItemIsHandMask(uint32_t equipMask) {
     ASSERT(equipMask == (equipMask & EQUIP_MASK_ALL));
     return equipMask & EQUIP_MASK_HANDS;
 }
+constexpr bool GmItemIsArmorMask(uint32_t equipMask) {
+    ASSERT(equipMask == (equipMask & EQUIP_MASK_ALL));
+    return equipMask & ~EQUIP_MASK_HANDS;
+}
+
+// That of the controlled character, or of a hero; otherwise 0.
+uint32_t GmItemGetAgentInventory(AgentId agent);

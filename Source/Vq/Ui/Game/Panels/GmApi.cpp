@@ -5,7 +5,6 @@
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Const/ConstItemDefs.h"
 #include "Vq/Const/ConstKey.h"
-#include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Party/Cli/PartyCli.h"
 #include "Vq/Ui/Game/Panels/Assets.h"
@@ -98,10 +97,4 @@ bool GmApiIsPartyPlayer(uint32_t player) {
     const uint32_t own = MissionCliGetPlayerId();
     return own &&
            (player == own || (IsDead(CharCliPlayerGetAgent(own)) && PartyCliFindPlayer(PARTY_OWN, player)));
-}
-
-uint32_t GmItemGetAgentInventory(AgentId agent) {
-    if (agent == CharCliAgentGetControlled()) return ItemCliGetPlayerInventoryId();
-    const CharHero* hero = CharCliHeroFind(agent);
-    return hero ? hero->inventory : 0;
 }

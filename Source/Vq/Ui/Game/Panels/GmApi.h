@@ -32,9 +32,6 @@ float GmApiEstimateReadingTime(std::u16string_view text);
 constexpr uint32_t GM_MAP_ICON_LOCKED = 10;
 uint32_t GmApiGetMissionMapIcon(uint32_t mission);
 
-// That of the controlled character, or of a hero; otherwise 0.
-uint32_t GmItemGetAgentInventory(AgentId agent);
-
 // What kind of upgrade an item of the type takes, or is; TEXT_ID_NONE for none.
 TextId GmApiGetItemTypeText(uint32_t itemType, uint32_t itemFlags);
 

@@ -6,6 +6,7 @@
 #include "Vq/Const/ConstChar.h"
 #include "Vq/Const/ConstTxtStyle.h"
 #include "Vq/Net/Cli/NetGameClient.h"
+#include "Vq/Ui/Common/Assets.h"
 #include "Vq/Ui/Controls/UiArt.h"
 #include "Vq/Ui/Controls/UiCtlDisplay.h"
 #include "Vq/Ui/Pregame/Select/Assets.h"
@@ -18,7 +19,7 @@ CodedView GetProfessions(const CharacterSummary& summary) {
     const uint32_t primary = CharDataAppearanceGet(CHAR_APPEARANCE_PROFESSION, summary.appearance);
     const CodedView name = TextEncodeId(primary ? ConstCharGetProfessionName(primary) : TEXT_ID_UNKNOWN);
     if (!summary.secondaryProfession) return name;
-    return TextEncodeId(TEXT_INFO_PROFESSIONS, name,
+    return TextEncodeId(TEXT_PROFESSIONS, name,
                         TextEncodeId(ConstCharGetProfessionName(summary.secondaryProfession)));
 }
 

@@ -4,7 +4,7 @@
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Mission/Cli/MissionCli.h"
-#include "Vq/Ui/Game/Panels/GmApi.h"
+#include "Vq/Ui/Game/Item/GmItemHelpers.h"
 #include "Vq/Ui/Game/Skills/GmSkHelpers.h"
 
 namespace {

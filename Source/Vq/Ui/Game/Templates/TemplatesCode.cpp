@@ -1,0 +1,153 @@
+#include "Base/Rtl/Str.h"
+#include "Engine/Frame/Input/FrameKey.h"
+#include "Engine/Frame/Layout/FrameRect.h"
+#include "Engine/Text/Assets.h"
+#include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Ui/Controls/UiCtlBtn.h"
+#include "Vq/Ui/Controls/UiCtlEdit.h"
+#include "Vq/Ui/Game/Templates/Assets.h"
+#include "Vq/Ui/Game/Templates/TemplatesDialogs.h"
+#include "Vq/Ui/Game/Templates/TemplatesSubject.h"
+#include "Vq/Ui/Game/Templates/TemplatesSummaryParts.h"
+#include "Vq/Ui/Game/Templates/TemplatesWindow.h"
+#include "Vq/Ui/Msg/UiMsgHud.h"
+#include "Vq/Ui/Msg/UiMsgParty.h"
+
+namespace {
+
+class CTemplatesCode final : public CTemplatesWindow {
+    enum : uint32_t { CLOSE, LOAD, SAVE, LINK, CODE, NAME, SUMMARY, CODE_LABEL, NAME_LABEL };
+
+public:
+    static FrameRecipe Base() { return CtlDefDlgProc(); }
+
+    void OnFrameCreate(const TemplatesCodeCreateParam& param) {
+        ASSERT(param.type < ACCOUNT_TEMPLATE_TYPES);
+        m_type = param.type;
+        m_subject.SetCharacter(param.source);
+        CreateChildren();
+        FrameRegisterMsg(m_frame, UI_MSG_PARTY_MEMBERSHIP_LOCK, UI_MSG_CHAR_PROFESSION_MASK);
+        if (param.source) {
+            FrameSendMsg(Child(SUMMARY), TEMPLATES_SUMMARY_MSG_SET_TITLE, m_subject.GetTitle(m_type));
+            m_subject.FetchBuild(m_type);
+            return ShowCharactersBuild();
+        }
+        FrameSendMsg(Child(SUMMARY), TEMPLATES_SUMMARY_MSG_SET_NAME, param.name);
+        CtlEditSetText(Child(NAME), param.name);
+        CtlEditSetText(Child(CODE), param.code);
+        Decode();
+    }
+
+    void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
+        const float width = std::min(available.x, MeasureButtons({CLOSE, SAVE, LOAD, LINK}));
+        CTemplatesWindow::OnFrameMeasure({width, available.y}, desired);
+        desired.x = width;
+    }
+
+    void Arrange(CFrameMargins& margins) override {
+        const float labelWidth =
+            std::max(FrameMeasureUnbounded(Child(NAME_LABEL)).x, FrameMeasureUnbounded(Child(CODE_LABEL)).x);
+        PlaceButtons(margins, {CLOSE, SAVE, LOAD}, Child(LINK));
+        PlaceField(margins, FRAME_MARGINS_BOTTOM, CODE_LABEL, CODE, labelWidth);
+        PlaceField(margins, FRAME_MARGINS_BOTTOM, NAME_LABEL, NAME, labelWidth);
+        margins.Place(Child(SUMMARY), TEMPLATES_MARGINS_LINE);
+    }
+
+    void OnFrameNotify(FrameNotifyMsg& notify) override {
+        notify.On(CODE, CTL_EDIT_NOTIFY_CHANGED, [&] { Decode(); });
+        notify.On(NAME, CTL_EDIT_NOTIFY_CHANGED, [&] { UpdateButtons(); });
+        for (const uint32_t box : {CODE, NAME})
+            notify.On(box, CTL_EDIT_NOTIFY_ESCAPE, [] { FrameSetFocus({}); });
+        notify.On(CLOSE, CTL_BTN_NOTIFY_CLICKED, [&] { FrameDestroy(m_frame); });
+
+        const AccountTemplateData* build = m_subject.GetBuild();
+        if (!build) return;
+        notify.On(LOAD, CTL_BTN_NOTIFY_CLICKED, [&] {
+            if (!TemplatesLoadOrRefuse(CharCliAgentGetControlled(), *build)) UpdateButtons();
+        });
+        notify.On(SAVE, CTL_BTN_NOTIFY_CLICKED, [&] {
+            FrameBroadcastMsg(UI_MSG_TEMPLATES_OPEN_SAVE, {m_type, 0, *build});
+        });
+        notify.On(LINK, CTL_BTN_NOTIFY_CLICKED, [&] { Link(*build); });
+    }
+
+    // The name that it proposes.
+    void OnFrameTextDecoded(const FrameMsgTextDecoded& decoded) override {
+        if (decoded.code != NAME || CtlEditGetTextLength(Child(NAME))) return;
+        CtlEditSetText(Child(NAME), decoded.text);
+        UpdateButtons();
+    }
+
+    void OnMessage(FrameMsg& msg) override {
+        msg.On(UI_MSG_PARTY_MEMBERSHIP_LOCK, [&] { UpdateButtons(); });
+        msg.On(UI_MSG_CHAR_PROFESSION_MASK, [&] { UpdateButtons(); });
+    }
+
+private:
+    void CreateChildren() const {
+        Create(SUMMARY, TemplatesSummaryProc(m_subject.GetAgent()), TEMPLATES_STYLE_IN_LAYOUT);
+        CreateLabel(NAME_LABEL, TEXT_TEMPLATES_NAME);
+        CreateNameBox(NAME);
+        CreateLabel(CODE_LABEL, TEXT_TEMPLATES_CODE);
+        // Blanks are easily copied along with a code.
+        Create(CODE, UiCtlEditProc(), CTL_EDIT_STYLE_NO_WHITESPACE);
+        CreateButton(LINK, TEXT_TEMPLATES_LINK);
+        CreateButton(LOAD, TEXT_TEMPLATES_LOAD);
+        CreateButton(SAVE, TEXT_TEMPLATES_SAVE);
+        CreateButton(CLOSE, TEXT_CANCEL);
+    }
+
+    void OnSubjectChange() {
+        if (!m_subject.HasLeft()) return ShowCharactersBuild();
+        FrameSendMsg(Child(SUMMARY), TEMPLATES_SUMMARY_MSG_SET_AGENT, 0);
+    }
+
+    void ShowCharactersBuild() {
+        FrameSendMsg(Child(SUMMARY), TEMPLATES_SUMMARY_MSG_SHOW_BUILD, m_subject.GetBuild());
+        if (const AccountTemplateData* build = m_subject.GetBuild()) {
+            const std::optional<std::u16string> code = TemplatesEncode(*build);
+            CtlEditSetText(Child(CODE), code.value_or(u""));
+            // A server may have given him what no code can hold.
+            if (!code) m_subject.SetBuild(std::nullopt);
+            if (m_subject.GetAgent() == CharCliAgentGetControlled()) ProposeName();
+        }
+        UpdateButtons();
+    }
+
+    void ProposeName() const {
+        const auto text =
+            m_type == ACCOUNT_TEMPLATE_TYPE_SKILL ? TEXT_TEMPLATES_OWN_SKILL : TEXT_TEMPLATES_OWN_EQUIP;
+        FrameDecodeText(m_frame, TextEncodeId(text, m_subject.GetName()), NAME);
+    }
+
+    // An empty build stands for a wrong code, so that the window doesn't jump while one is typed.
+    void Decode() {
+        m_subject.SetBuild(TemplatesDecode(m_type, CtlEditGetText(Child(CODE))));
+        const AccountTemplateData empty = TemplatesMakeEmpty(m_type), *build = m_subject.GetBuild();
+        FrameSendMsg(Child(SUMMARY), TEMPLATES_SUMMARY_MSG_SHOW_BUILD, build ? build : &empty);
+        UpdateButtons();
+    }
+
+    void UpdateButtons() const {
+        const AccountTemplateData* build = m_subject.GetBuild();
+        EnableLoading(LOAD, CharCliAgentGetControlled(), build);
+        FrameEnable(Child(SAVE), build);
+        FrameEnable(Child(LINK), build && CtlEditGetTextLength(Child(NAME)));
+    }
+
+    void Link(const AccountTemplateData& build) const {
+        std::u16string name = CtlEditGetText(Child(NAME));
+        // The first semicolon ends a link's name.
+        std::ranges::replace(name, u';', u',');
+        if (const std::optional<std::u16string> code = TemplatesEncode(TemplatesNormalize(build)))
+            FrameBroadcastMsg(UI_MSG_CHAT_INSERT_LINK, StrPrintf(u"[%s;%s]", name, *code));
+    }
+
+    EAccountTemplateType m_type = {};
+    CTemplatesSubject m_subject{[this] { OnSubjectChange(); }};
+};
+
+}  // namespace
+
+constinit const TFrameProc<TemplatesCodeCreateParam> TemplatesCodeProc =
+    FrameProcOf<CTemplatesCode>("TemplatesCode");

@@ -1,0 +1,140 @@
+#include "Vq/Ui/Game/Templates/TemplatesStorageMenu.h"
+
+#include "Engine/Frame/Layout/FrameRect.h"
+#include "Vq/Mission/Cli/MissionCli.h"
+#include "Vq/Ui/Controls/UiArt.h"
+#include "Vq/Ui/Controls/UiCtlDropMenu.h"
+#include "Vq/Ui/Game/Templates/Assets.h"
+#include "Vq/Ui/Msg/UiMsgGame.h"
+
+namespace {
+
+// Also the values of the menu's entries.
+enum EIcon : uint32_t { ICON_MENU, ICON_LOAD, ICON_SAVE, ICON_MANAGE, ICON_CODE, STORAGE_ICONS };
+
+// The menu's button, and the sign of each entry.
+class CStorageToggle final : public CFrameClass {
+    static constexpr Coord2u IMAGE_SIZE = {24, 24};
+    static HFrameImageList Cut(const PictureAsset& picture, uint32_t count) {
+        return FrameImageListCreateFromArt({}, IMAGE_SIZE, picture.dims, picture, count);
+    }
+
+public:
+    struct Shared {
+        HFrameImageList grounds = Cut(PICTURE_TEMPLATES_MENU_GROUND, 2);
+        HFrameImageList signs = Cut(PICTURE_TEMPLATES_MENU_SIGNS, 2 * STORAGE_ICONS);
+    };
+    static FrameRecipe Base(EIcon icon) { return UiCtlToggleProc(icon); }
+
+    void OnFrameDrawElement(const FrameMsgDrawElement& draw, HGrModel&) override {
+        const Shared& art = FrameGetShared<Shared>();
+        const auto add = [&](const HFrameImageList& list, uint32_t index) {
+            FrameAddImage(m_frame, draw.rect, list, index, draw.layer);
+        };
+        switch (draw.element) {
+            case UI_CTL_TOGGLE_ELEMENT_GROUND_OFF: add(art.grounds, 0); break;
+            case UI_CTL_TOGGLE_ELEMENT_GROUND_ON: add(art.grounds, 1); break;
+            case UI_CTL_TOGGLE_ELEMENT_SIGN_OFF: add(art.signs, 2 * draw.state); break;
+            case UI_CTL_TOGGLE_ELEMENT_SIGN_ON: add(art.signs, 2 * draw.state + 1); break;
+            case UI_CTL_TOGGLE_ELEMENT_HOVER:
+                FrameAddArt(m_frame, UiRectGrow(draw.rect, 4), PICTURE_TEMPLATES_MENU_HOVER, draw.layer);
+                break;
+        }
+        Stop();
+    }
+};
+constinit const TFrameProc<EIcon> TemplatesStorageMenuDrawProc =
+    FrameProcOf<CStorageToggle>("TemplatesStorageMenuDraw");
+
+class CStorageMenu final : public CFrameClass {
+    enum { MENU };
+
+public:
+    void OnFrameCreate(std::optional<EAccountTemplateType> type) {
+        m_type = type;
+        Create(MENU, UiCtlDropMenuProc(TemplatesStorageMenuDrawProc(ICON_MENU)), FRAME_STYLE_FILL_PARENT);
+        FrameRegisterMsg(m_frame, UI_MSG_TEMPLATES_CLOSE_DIALOG, UI_MSG_TEMPLATES_OPEN_LOAD,
+                         UI_MSG_TEMPLATES_OPEN_MANAGE, UI_MSG_TEMPLATES_OPEN_SAVE,
+                         UI_MSG_TEMPLATES_OPEN_CODE);
+    }
+
+    void OnFrameEnable(bool enable) override { FrameEnable(Child(MENU), enable); }
+    void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
+        desired = FrameMeasure(Child(MENU), available);
+    }
+
+    void OnFrameNotify(FrameNotifyMsg& notify) override {
+        notify.On(MENU, UI_CTL_DROP_MENU_NOTIFY_FILL, [&] { Fill(); });
+        notify.On(MENU, UI_CTL_DROP_MENU_NOTIFY_CHOSEN, [&](uint32_t icon) { Open(EIcon{icon}); });
+    }
+
+    // Whatever would make its entries wrong closes the list.
+    void OnMessage(FrameMsg& msg) override {
+        const auto closeIf = [&](bool isStale) {
+            if (isStale) FrameDestroy(FrameGetChild(Child(MENU), CTL_LIST_ENTRIES));
+        };
+        msg.On(GM_MSG_SET_AGENT, [&](AgentId agent) { closeIf(std::exchange(m_agent, agent) != agent); });
+        msg.On(TEMPLATES_STORAGE_MENU_MSG_SET_TYPE, [&](std::optional<EAccountTemplateType> type) {
+            closeIf(m_type != type);
+            m_type = type;
+        });
+        msg.On(UI_MSG_TEMPLATES_OPEN_MANAGE, [&] { closeIf(true); });
+        msg.On(UI_MSG_TEMPLATES_OPEN_LOAD,
+               [&](const TemplatesLoadCreateParam& load) { closeIf(load.type == m_type); });
+        msg.On(UI_MSG_TEMPLATES_OPEN_SAVE,
+               [&](const TemplatesSaveCreateParam& save) { closeIf(save.type == m_type); });
+        msg.On(UI_MSG_TEMPLATES_OPEN_CODE,
+               [&](const TemplatesCodeCreateParam& code) { closeIf(code.type == m_type); });
+        msg.On(UI_MSG_TEMPLATES_CLOSE_DIALOG, [&](ETemplatesDialog dialog) {
+            for (const EIcon icon : {ICON_LOAD, ICON_SAVE, ICON_MANAGE, ICON_CODE})
+                closeIf(dialog == GetDialog(icon));
+        });
+    }
+
+private:
+    ETemplatesDialog GetDialog(EIcon icon) const {
+        const bool isSkills = m_type == ACCOUNT_TEMPLATE_TYPE_SKILL;
+        switch (icon) {
+            case ICON_LOAD: return isSkills ? TEMPLATES_DIALOG_LOAD_SKILL : TEMPLATES_DIALOG_LOAD_EQUIP;
+            case ICON_SAVE: return isSkills ? TEMPLATES_DIALOG_SAVE_SKILL : TEMPLATES_DIALOG_SAVE_EQUIP;
+            case ICON_CODE: return isSkills ? TEMPLATES_DIALOG_CODE_SKILL : TEMPLATES_DIALOG_CODE_EQUIP;
+            default: return TEMPLATES_DIALOG_MANAGE;
+        }
+    }
+
+    void AddEntry(EIcon icon, TextId text, bool isPossible = true) const {
+        const UiCtlDropMenuEntry entry = {.value = icon,
+                                          .icon = TemplatesStorageMenuDrawProc(icon),
+                                          .text = CodedString(TextEncodeId(text))};
+        if (isPossible && !FrameBroadcastMsg(UI_MSG_TEMPLATES_IS_DIALOG_OPEN, GetDialog(icon)))
+            UiCtlDropMenuAdd(Child(MENU), entry);
+        else
+            UiCtlDropMenuAddDisabled(Child(MENU), entry);
+    }
+
+    void Fill() const {
+        if (m_type && m_agent) {
+            AddEntry(ICON_LOAD, TEXT_TEMPLATES_MENU_LOAD, MissionCliGetMap() != MISSION_MAP_GAME);
+            AddEntry(ICON_SAVE, TEXT_TEMPLATES_MENU_SAVE);
+        }
+        AddEntry(ICON_MANAGE, TEXT_TEMPLATES_MENU_MANAGE);
+        if (m_type) AddEntry(ICON_CODE, TEXT_TEMPLATES_SHOW_CODE);
+    }
+
+    void Open(EIcon icon) const {
+        switch (icon) {
+            case ICON_LOAD: return FrameBroadcastMsg(UI_MSG_TEMPLATES_OPEN_LOAD, {*m_type, m_agent});
+            case ICON_SAVE: return FrameBroadcastMsg(UI_MSG_TEMPLATES_OPEN_SAVE, {*m_type, m_agent});
+            case ICON_CODE: return FrameBroadcastMsg(UI_MSG_TEMPLATES_OPEN_CODE, {m_agent, *m_type});
+            default: return FrameBroadcastMsg(UI_MSG_TEMPLATES_OPEN_MANAGE, {m_type});
+        }
+    }
+
+    std::optional<EAccountTemplateType> m_type;
+    AgentId m_agent = 0;
+};
+
+}  // namespace
+
+constinit const TFrameProc<std::optional<EAccountTemplateType>> TemplatesStorageMenuProc =
+    FrameProcOf<CStorageMenu>("TemplatesStorageMenu");

@@ -1,0 +1,13 @@
+// A small button whose menu opens the dialogs of templates for a character. On the interactive thread.
+//
+//     FrameSendMsg(Create(TEMPLATES, TemplatesStorageMenuProc(ACCOUNT_TEMPLATE_TYPE_SKILL)), GM_MSG_SET_AGENT, agent);
+#pragma once
+
+#include "Engine/Frame/FrameRecipe.h"
+#include "Vq/Account/Cli/AccountCliTemplate.h"
+#include "Vq/Ui/Game/Panels/GmRecords.h"
+
+// Without a type it offers only the manager. Loading and saving need an agent: GM_MSG_SET_AGENT.
+extern const TFrameProc<std::optional<EAccountTemplateType>> TemplatesStorageMenuProc;
+
+inline constexpr TFrameMsg<std::optional<EAccountTemplateType>> TEMPLATES_STORAGE_MENU_MSG_SET_TYPE{85};

@@ -1,0 +1,32 @@
+// What a template holds: professions, ranks and eight skills, or items with their upgrades. What doesn't fit
+// its agent is marked. On the interactive thread.
+//
+//     const FrameId summary = Create(SUMMARY, TemplatesSummaryProc(agent), TEMPLATES_SUMMARY_STYLE_CODE_BUTTON);
+//     FrameSendMsg(summary, TEMPLATES_SUMMARY_MSG_SHOW_TEMPLATE, templateId);
+#pragma once
+
+#include "Engine/Agent/World/AgentTypes.h"
+#include "Engine/Frame/FrameClass.h"
+#include "Vq/Account/Cli/AccountCliTemplate.h"
+
+// From its agent, which may be 0.
+extern const TFrameProc<AgentId> TemplatesSummaryProc;
+
+// At most one of these.
+constexpr uint32_t TEMPLATES_SUMMARY_STYLE_CODE_BUTTON = 0x1000;  // it is small, and has no tips
+constexpr uint32_t TEMPLATES_SUMMARY_STYLE_PASSIVE = 0x2000;      // the mouse goes through it
+
+// Without a title the name stands there, and without that the stored template's.
+inline constexpr TFrameMsg<CodedView> TEMPLATES_SUMMARY_MSG_SET_TITLE{84};
+inline constexpr TFrameMsg<std::u16string_view> TEMPLATES_SUMMARY_MSG_SET_NAME{85};
+inline constexpr TFrameMsg<AgentId> TEMPLATES_SUMMARY_MSG_SET_AGENT{86};
+// Null and 0 show nothing.
+inline constexpr TFrameMsg<const AccountTemplateData*> TEMPLATES_SUMMARY_MSG_SHOW_BUILD{87};
+inline constexpr TFrameMsg<uint32_t> TEMPLATES_SUMMARY_MSG_SHOW_TEMPLATE{88};
+
+// The summary of a stored template, for FrameSetTip.
+struct TemplatesTip {
+    uint32_t templateId = 0;
+    AgentId agent = 0;
+};
+extern const TFrameProc<TemplatesTip> TemplatesTipProc;
