@@ -1,5 +1,7 @@
 #include "Tests/Vq/ClientStage/ClientStage.h"
 
+#include <ctime>
+
 #include "Engine/Gr/Ddi/DdiServices.h"
 #include "Engine/Gr/Gles3/Gles3Driver.h"
 #include "Sandbox/Content/Paint/Png.h"
@@ -19,8 +21,10 @@ class CThriftyDriver final : public IDdiDriver {
 public:
     Coord2u size = {};
     bool isWatched = false;
+    double seconds = 0;
 
     EDdiResult Execute(uint32_t deviceId, std::span<const DdiCommand> commands) override {
+        const double began = ClientStageGetThreadSeconds();
         TArray<DdiCommand> kept;
         for (const DdiCommand& command : commands) {
             if (const auto* create = std::get_if<DdiCmdCreateContext>(&command))
@@ -32,7 +36,9 @@ public:
                 batch && m_isOnScreen && !isWatched)
                 batch->draws = {};
         }
-        return m_real.Execute(deviceId, kept);
+        const EDdiResult result = m_real.Execute(deviceId, kept);
+        seconds += ClientStageGetThreadSeconds() - began;
+        return result;
     }
     std::optional<GrAdapterInfo> GetAdapter(uint32_t adapter) override { return m_real.GetAdapter(adapter); }
     std::optional<GrDisplayMode> GetDisplayMode(uint32_t adapter, uint32_t index) override {
@@ -169,7 +175,16 @@ FrameId CClientStage::GetGameFrame() const {
 
 void CClientStage::Photograph(std::string_view name) {
     if (!m_draws) return;
-    s_driver.isWatched = true;
+    Watch(true);
     ASSERT(PngWrite(StrPrintf("Build/Gallery/%s.png", name), ui.Picture()));
-    s_driver.isWatched = false;
+    Watch(false);
+}
+
+void CClientStage::Watch(bool isWatched) { s_driver.isWatched = isWatched; }
+double CClientStage::GetDriverSeconds() const { return s_driver.seconds; }
+
+double ClientStageGetThreadSeconds() {
+    timespec time;
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
 }

@@ -23,6 +23,9 @@ struct ClientStageDesc {
     bool isByPortal = false;
 };
 
+// The CPU time of this thread, which other programs don't lengthen.
+double ClientStageGetThreadSeconds();
+
 // What has to be there before the interface is.
 class CClientStageGround {
 protected:
@@ -52,6 +55,10 @@ public:
     FrameId GetGameFrame() const;
     // The next frame, as Build/Gallery/NAME.png. Nothing unless it draws.
     void Photograph(std::string_view name);
+    // For measurements with the real driver: whether it draws the screen in every frame, and how much of the
+    // thread's time it has taken so far.
+    void Watch(bool isWatched);
+    double GetDriverSeconds() const;
 
     UiTest ui;
     // What the client has asked the browser for; none is started.

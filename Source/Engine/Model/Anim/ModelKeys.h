@@ -20,11 +20,20 @@ struct ModelKeySpot {
     size_t index;    // of the key before
     float fraction;  // of the way to the next one
 };
-inline ModelKeySpot ModelKeyFind(std::span<const int32_t> times, int32_t time) {
+// `guess` is any number, and becomes the index. Who keeps it from frame to frame mostly saves the search,
+// which in a track of all a skeleton's sequences misses the cache at each step.
+inline ModelKeySpot ModelKeyFind(std::span<const int32_t> times, int32_t time, uint32_t* guess = nullptr) {
     ASSERT(times.size() >= 2);
-    if (time <= times.front()) return {0, 0};
-    if (time >= times.back()) return {times.size() - 2, 1};
-    const size_t low = ModelKeyFindIndex(times, time);
+    const auto holds = [&](size_t key) {
+        return key + 1 < times.size() && times[key] <= time && time < times[key + 1];
+    };
+    size_t low = guess ? *guess : 0;
+    if (!guess || (!holds(low) && !holds(++low))) {
+        if (time <= times.front()) return {0, 0};
+        if (time >= times.back()) return {times.size() - 2, 1};
+        low = ModelKeyFindIndex(times, time);
+    }
+    if (guess) *guess = static_cast<uint32_t>(low);
     return {low, static_cast<float>(time - times[low]) / static_cast<float>(times[low + 1] - times[low])};
 }
 
@@ -42,17 +51,18 @@ inline ModelLightColor ModelLerp(ModelLightColor a, ModelLightColor b, float f) 
 
 // `otherwise` is for a track without keys.
 template <class T>
-T ModelKeyValue(const TModelTrack<T>& track, int32_t time, const T& otherwise = {}) {
+T ModelKeyValue(const TModelTrack<T>& track, int32_t time, const T& otherwise = {},
+                uint32_t* guess = nullptr) {
     if (track.IsEmpty()) return otherwise;
-    const auto [index, fraction] = ModelKeyFind(track.times, time);
+    const auto [index, fraction] = ModelKeyFind(track.times, time, guess);
     const T* keys = track.values.data() + index;
     return fraction == 1 ? keys[1] : ModelLerp(keys[0], keys[1], fraction);
 }
 
 inline Coord4f ModelKeyQuat(const TModelTrack<Coord4f>& track, int32_t time,
-                            const Coord4f& otherwise = QUAT_IDENTITY) {
+                            const Coord4f& otherwise = QUAT_IDENTITY, uint32_t* guess = nullptr) {
     if (track.IsEmpty()) return otherwise;
-    const auto [index, fraction] = ModelKeyFind(track.times, time);
+    const auto [index, fraction] = ModelKeyFind(track.times, time, guess);
     const Coord4f* keys = track.values.data() + index;
     return QuatNlerp(keys[0], keys[1], fraction);
 }

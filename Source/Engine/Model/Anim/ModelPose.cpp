@@ -14,8 +14,10 @@ struct Change {
     bool isRotated, isScaled;
 };
 
-[[gnu::always_inline]] inline Change Sample(const ModelBone& bone, int32_t time) {
-    return {ModelKeyValue(bone.translation, time), ModelKeyQuat(bone.rotation, time),
+[[gnu::always_inline]] inline Change Sample(const ModelBone& bone, int32_t time,
+                                            ModelKeyGuesses* guesses = nullptr) {
+    return {ModelKeyValue(bone.translation, time, {}, guesses ? &guesses->translation : nullptr),
+            ModelKeyQuat(bone.rotation, time, QUAT_IDENTITY, guesses ? &guesses->rotation : nullptr),
             ModelKeyValue(bone.scale, time, UNSCALED), !bone.rotation.IsEmpty(), !bone.scale.IsEmpty()};
 }
 
@@ -84,12 +86,13 @@ void CModelPose::Compute(const ModelRig& rig, ModelSkeletonFiles files, const CM
     m_world = world;
     m_bones.SetCountRaw(rig.bones.Count());
     m_pivots.SetCountRaw(rig.bones.Count());
+    m_guesses.SetCount(rig.bones.Count());
     m_slots.SetCountRaw(std::max(rig.slotCount, 1u));
     m_slots[0] = world;
     GrMatrix* const matrices = m_bones.data();
     for (size_t i = 0; const ModelRigBone& bone : rig.bones) {
         const ModelBone& keys = mainBones[bone.source];
-        Change change = Sample(keys, main.time);
+        Change change = Sample(keys, main.time, &m_guesses[i]);
         while (layer != layers.end() && layer->bone < bone.source) ++layer;
         if (layer != layers.end() && layer->bone == bone.source) {
             for (; layer != layers.end() && layer->bone == bone.source; ++layer)

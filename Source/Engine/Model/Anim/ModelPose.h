@@ -17,6 +17,11 @@ struct ModelBillboards {
 // A skeleton and then its animation files, as sequences number them. All have as many bones.
 using ModelSkeletonFiles = std::span<const ModelSkeletonData* const>;
 
+// Where a bone's tracks were read last.
+struct ModelKeyGuesses {
+    uint32_t translation = 0, rotation = 0;
+};
+
 class CModelPose {
 public:
     void Compute(const ModelRig& rig, ModelSkeletonFiles files, const CModelPlayers& players,
@@ -31,6 +36,7 @@ public:
 private:
     TArray<GrMatrix> m_bones, m_slots;
     TArray<Coord3f> m_pivots;
+    TArray<ModelKeyGuesses> m_guesses;  // of the main sequence
     GrMatrix m_world = GR_MATRIX_IDENTITY;
 };
 

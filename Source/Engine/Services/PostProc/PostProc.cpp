@@ -34,7 +34,8 @@ struct Module {
     CPostProcPasses passes{targets};
     uint32_t enabled = 0;
     bool isInitialized = false;
-    HGrModel brightener;  // does for bloom where there are no passes
+    HGrModel brightener;           // does for bloom where there are no passes
+    TArray<HGrModel> plainModels;  // empty between frames, but it keeps its room
 };
 Module& Get() {
     // Never destroyed: what it holds goes with PostProcReset.
@@ -155,10 +156,12 @@ const HGrModel& GetBrightener(Module& module) {
 
 void RenderPlain(Module& module, std::span<const HGrModel> models, std::optional<uint32_t> clearColor) {
     GrDeviceClear(GR_CLEAR_DEPTH | (clearColor ? GR_CLEAR_COLOR : 0u), clearColor.value_or(0));
-    TArray<HGrModel> all(models);
+    TArray<HGrModel>& all = module.plainModels;
+    all.Append(models);
     if (module.state.GetBloom() > 0 && GrDeviceGetDebugMode() <= GR_DEBUG_PERF)
         all.Add(GetBrightener(module));
     GrDeviceRenderModels(all);
+    all.Clear();
     GrDeviceEndSubFrame();
     module.targets.EndFrame(false);
 }

@@ -1,0 +1,99 @@
+// The road that a player takes, with the whole client and the real driver: into a crowded town, into a fight,
+// and back and forth. The servers run on the same thread, and their time is left out of the frames'.
+#include <malloc.h>
+
+#include "Benchmarks/Bench.h"
+#include "Engine/Frame/Draw/FrameContent.h"
+#include "Sandbox/Server/Char/Body.h"
+#include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
+#include "Vq/Const/ConstKey.h"
+
+namespace {
+
+constexpr uint32_t FRAME_MS = 16, FRAMES = 1000;
+constexpr double MEGABYTE = 1e6;
+
+// Returns the client's own seconds, up to the driver.
+double Frame(CClientStage& client) {
+    client.loop.Advance(FRAME_MS);
+    client.loop.Settle();
+    const auto now = [&] { return ClientStageGetThreadSeconds() - client.GetDriverSeconds(); };
+    const double before = now();
+    client.context.Step();
+    return now() - before;
+}
+
+void MeasureFrames(CPlayStage& stage, std::string_view where, const std::function<void(uint32_t)>& act) {
+    FrameEnableRender3d(stage.GetView(), true);
+    TArray<double> seconds;
+    for (uint32_t frame = 0; frame < FRAMES; ++frame) {
+        act(frame);
+        seconds.Add(Frame(stage.client));
+    }
+    std::ranges::sort(seconds);
+    BenchReport(StrPrintf("A frame %s, up to the driver: the median", where), seconds[FRAMES / 2] * 1e3,
+                "ms");
+    BenchReport("  the worst in a hundred", seconds[FRAMES - FRAMES / 100] * 1e3, "ms");
+    BenchReport("  the worst of a thousand", seconds.Top() * 1e3, "ms");
+
+    constexpr int drawnFrames = 20;
+    stage.client.Watch(true);
+    for (int frame = 0; frame < 3; ++frame) Frame(stage.client);  // in which shaders are compiled
+    const double drawn = BenchSecondsOnce([&] {
+        for (int frame = 0; frame < drawnFrames; ++frame) Frame(stage.client);
+    });
+    stage.client.Watch(false);
+    BenchReport("  drawn at 1280 x 720", drawnFrames / drawn, "frames/s");
+}
+
+void MeasureTown(CPlayStage& stage) {
+    CGame& game = stage.GetOwn().game;
+    const Coord2f square = stage.GetAhead(500);
+    for (uint32_t i = 0; i < 100; ++i)
+        FolkAdd(game, EFolk{FOLK_GUARD + i % FOLK_HERO},
+                FolkGetSpot(game.FindPointNear({square.x, square.y, 0}, 600)), TEAM_TOWNSFOLK);
+    stage.Wait(5);
+    MeasureFrames(stage, "in the crowded town", [&](uint32_t frame) {
+        if (frame == FRAMES / 2) stage.ui.KeyDown('A');
+    });
+    stage.ui.KeyUp('A');
+}
+
+void MeasureFight(CPlayStage& stage) {
+    stage.Travel(MISSION_COUNTRY);
+    for (int i = 0; i < 8; ++i)
+        stage.AddAhead(i % 2 ? FOLK_WOLF : FOLK_BANDIT, 400 + 40.0f * float(i), TEAM_MONSTERS);
+    MeasureFrames(stage, "in a fight", [&](uint32_t frame) {
+        constexpr uint32_t framesForEachSkill = 60;
+        if (frame % framesForEachSkill) return;
+        stage.Command(CONST_KEY_TARGET_NEAREST);
+        stage.ui.Key('1' + frame / framesForEachSkill % 8);
+    });
+}
+
+void MeasureJourneys(CPlayStage& stage) {
+    const auto getHeap = [] { return static_cast<double>(mallinfo2().uordblks + mallinfo2().hblkhd); };
+    const auto journey = [&] {
+        stage.Travel(MISSION_COUNTRY);
+        const double seconds = BenchSecondsOnce([&] { stage.Travel(MISSION_TOWN); });
+        stage.Wait(2);
+        return seconds;
+    };
+    stage.Travel(MISSION_TOWN);
+    double best = journey();
+    const double before = getHeap();
+    for (int i = 0; i < 10; ++i) best = std::min(best, journey());
+    BenchReport("Into the town with its files there, servers included", best, "s");
+    BenchReport("The heap of client, driver and servers", before / MEGABYTE, "MB");
+    BenchReport("  more after ten journeys", (getHeap() - before) / MEGABYTE, "MB");
+}
+
+}  // namespace
+
+int main() {
+    setenv("MESA_SHADER_CACHE_DISABLE", "true", 1);
+    CPlayStage stage({.draws = true});
+    MeasureTown(stage);
+    MeasureFight(stage);
+    MeasureJourneys(stage);
+}
