@@ -21,7 +21,6 @@ TRANSLATION = re.compile(r"\s+(%s)(?:\s+(.*))?" % "|".join(LANGUAGES))
 PICTURE = re.compile(r"(\d+)x(\d+)(?:@2x)?\s+(?:border=(thirds|\d+(?:,\d+,\d+,\d+)?)\s+)?"
                      r"(?:cells=(\d+)x(\d+)\s+)?(\w+(?:\.jpg)?)")
 PHOTOS = pathlib.Path("Sandbox/Content/Photos")
-PHOTO_DEFINITIONS = set()  # for a file of their own, which rarely changes
 
 
 @dataclasses.dataclass
@@ -119,11 +118,9 @@ def make_file(row):
     if row.kind == "picture":
         picture, painter = read_picture(row)
         if painter.endswith(".jpg"):
-            photo = (PHOTOS / painter).read_bytes() if (PHOTOS / painter).is_file() else row.fail("there is no such photo")
-            name = "g_photo" + painter.removesuffix(".jpg")
-            escaped = "".join(f"\\{byte:o}" for byte in photo)
-            PHOTO_DEFINITIONS.add(f'extern const std::string_view {name}{{"{escaped}", {len(photo)}}};')
-            return f"extern const std::string_view {name};", f"AssetMakePhoto({picture}, {name})", row.rest + escaped
+            if not (PHOTOS / painter).is_file():
+                row.fail("there is no such photo")
+            return "", f'AssetMakePhoto({picture}, "{painter.removesuffix(".jpg")}")', row.rest
         density = 2 if "@2x" in row.rest else 1
         return f"void {painter}(CCanvas&);", f"AssetMakePicture({picture}, {density}, {painter})", row.rest
     if row.kind == "form":
@@ -158,6 +155,17 @@ def make_list(rows):
             "std::span<const AssetFile> AssetGetFiles() { return s_files; }"]
 
 
+def make_photos():
+    """In a file of their own, which rarely changes."""
+    escapes = [f"\\{byte:o}" for byte in range(256)]
+    photos = {path.stem: path.read_bytes() for path in sorted(PHOTOS.glob("*.jpg"))}
+    return ['#include "Sandbox/Content/Photos/Photos.h"', "static constexpr PhotosFile s_files[] = {",
+            *(f'    {{"{name}", {{"{"".join(map(escapes.__getitem__, photo))}", {len(photo)}}}}},'
+              for name, photo in photos.items()), "};",
+            "std::span<const PhotosFile> PhotosGetAll() { return s_files; }",
+            f"uint32_t PhotosGetDigest() {{ return {zlib.crc32(b''.join(photos.values()))}u; }}"]
+
+
 def write(path, lines):
     text = "\n".join(lines) + "\n"
     if not path.is_file() or path.read_text(encoding="utf-8") != text:
@@ -172,7 +180,7 @@ def main(output, *tables):
     for table, rows in tables.items():
         write(pathlib.Path(output, str(table.parent).removeprefix("Source/"), "Assets.h"), make_header(table, rows))
     write(pathlib.Path(output, "AssetTables.cpp"), make_list(every_row))
-    write(pathlib.Path(output, "AssetPhotos.cpp"), ["#include <string_view>", *sorted(PHOTO_DEFINITIONS)])
+    write(pathlib.Path(output, "AssetPhotos.cpp"), make_photos())
 
 
 main(*sys.argv[1:])

@@ -41,5 +41,6 @@ function(content_catalog)
         COMMAND ${CMAKE_SOURCE_DIR}/Tools/ListAreas.sh ${GENERATED}/Areas.cpp ${arguments}
         VERBATIM COMMENT "Listing the content areas")
     target_sources(Sandbox.Content PRIVATE ${GENERATED}/Areas.cpp)
-    target_sources(Sandbox.Content.Assets PRIVATE ${GENERATED}/AssetTables.cpp ${GENERATED}/AssetPhotos.cpp)
+    target_sources(Sandbox.Content.Assets PRIVATE ${GENERATED}/AssetTables.cpp)
+    target_sources(Sandbox.Content.Photos PRIVATE ${GENERATED}/AssetPhotos.cpp)
 endfunction()

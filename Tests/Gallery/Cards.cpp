@@ -1,20 +1,15 @@
-// The photos on the cards of character creation: the sandbox's people in its places. The variable CARD names
-// the one to show; Tools/TakePhotos.sh takes them all.
-#include "Sandbox/Content/Gait/Gait.h"
+// The photos on the cards of character creation: the sandbox's people in its places; and views without
+// people, for the loading screen. The variable CARD names the one to show; Tools/TakePhotos.sh takes them
+// all.
 #include "Sandbox/Content/Places/Places.h"
+#include "Tests/Gallery/Actor.h"
 #include "Tests/Gallery/MapView.h"
-#include "Tests/Sandbox/Content/PeopleFixture/Dresser.h"
-#include "Vq/Const/ConstItem.h"
 
 namespace {
 
 constexpr ECharSex MAN = CHAR_SEX_MALE, WOMAN = CHAR_SEX_FEMALE;
 
-constexpr struct {
-    DresserLook look;
-    EItemModel weapon;
-    EGaitStyle style;
-} CAST[CHAR_PROFESSIONS] = {
+constexpr Actor CAST[CHAR_PROFESSIONS] = {
     {},
     {{MAN, CHAR_PROFESSION_MASON, OUTFIT_GRAND, 2, 2, 1, 0, 3, false}, ITEM_MODEL_SWORD, GAIT_SWORD},
     {{WOMAN, CHAR_PROFESSION_DROVER, OUTFIT_GRAND, 5, 1, 2, 1, 3}, ITEM_MODEL_GLAIVE, GAIT_POLE},
@@ -39,7 +34,7 @@ struct Shot {
     std::string_view name;
     EPlace place;
     Coord3f eye, target;  // x, y, and the height over the ground
-    TArray<Role> roles;
+    TArray<Role> roles = {};
 };
 
 Shot Portrait(std::string_view name, ECharProfession profession, EPlace place, Coord2f eye, Coord2f toward,
@@ -71,26 +66,29 @@ TArray<Shot> GetShots() {
         Portrait("Bellringer", CHAR_PROFESSION_BELLRINGER, PLACE_TOWN, {930, -110}, {2100, 0}),
         Portrait("Man", MASON, PLACE_TOWN, {-40, -170}, {1500, 130}, 100),
         Portrait("Woman", DROVER, PLACE_TOWN, {-40, -170}, {1500, 130}, 100),
+        {"Kilns", PLACE_TOWN, {760, -1290, 130}, {930, -1900, 170}},
+        {"Garden", PLACE_TOWN, {690, 1390, 70}, {750, 1900, 120}},
+        {"Market", PLACE_TOWN, {620, 60, 80}, {1400, 620, 190}},
+        {"River", PLACE_TOWN, {-3150, 1500, 150}, {-2600, -200, 160}},
+        {"Mill", PLACE_TOWN, {-2330, 2420, 90}, {-1600, 2800, 260}},
+        {"Hamlet", PLACE_COUNTRY, {-5950, -2720, 90}, {-5100, -2380, 150}},
+        {"Bridge", PLACE_COUNTRY, {-3100, -3300, 240}, {-2300, -2200, 110}},
+        {"Crossroads", PLACE_COUNTRY, {-200, -2900, 100}, {-400, -1800, 170}},
+        {"Jetty", PLACE_COUNTRY, {-1300, 650, 170}, {-400, 1800, 60}},
+        {"Clearing", PLACE_COUNTRY, {4050, -3350, 110}, {4900, -3000, 130}},
+        {"StoneRing", PLACE_COUNTRY, {-5600, 2650, 300}, {-5800, 3700, 100}},
+        {"Dome", PLACE_COUNTRY, {4350, 3450, 90}, {5200, 3850, 330}},
+        {"Stands", PLACE_ARENA, {300, -500, 90}, {-200, 900, 190}},
     };
     // clang-format on
 }
 
 HModel Cast(const Role& role, Coord2f eye, Coord2f forward) {
-    const auto& [look, weapon, style] = CAST[role.profession];
-    const HModel model = DresserMake(look);
-    const auto hold = [&](uint32_t point, EItemModel item) {
-        ModelLink(model, point, ModelCreate(ConstItemGetModelFile(item), {}, MODEL_CREATE_NO_TEXTURE_WAIT));
-    };
-    hold(weapon == ITEM_MODEL_BOW ? PEOPLE_POINT_LEFT_HAND : PEOPLE_POINT_RIGHT_HAND, weapon);
-    if (weapon == ITEM_MODEL_SWORD) hold(PEOPLE_POINT_SHIELD, ITEM_MODEL_SHIELD);
-
+    const HModel model = ActorMake(CAST[role.profession], role.sequence, role.phase);
     const Coord2f right = {forward.y, -forward.x};
     const Coord2f facing = right * std::sin(role.turnRadians) - forward * std::cos(role.turnRadians);
     ModelSetPositionForward(model, MapOver(eye + forward * role.ahead + right * role.right, 0),
                             {facing.x, facing.y, 0});
-    const uint32_t index = ModelGetSequenceRange(model, GaitSequenceId(role.sequence, style)).first;
-    ModelPlaySequenceIndex(model, index, MODEL_PLAY_CUT | MODEL_PLAY_ONCE);
-    ModelAnimate(model, role.phase * ModelQuerySequence(model, index).seconds, nullptr);
     return model;
 }
 

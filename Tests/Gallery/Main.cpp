@@ -1,5 +1,5 @@
-// Gallery [--window] [--compare | --accept | --photo=FILE] [--driver=NAME] [--size=1600x900] SCENE, or
-// Gallery --list
+// Gallery [--window] [--compare | --accept | --photo=FILE | --cut-out=FILE] [--driver=NAME] [--size=1600x900]
+// SCENE, or Gallery --list
 #include <cstdio>
 #include <cstring>
 
@@ -32,7 +32,7 @@ struct Options {
     bool window = false;
     bool compare = false;
     bool accept = false;
-    std::string photo;
+    std::string photo, cutOut;
     EGrInterface interface = GR_INTERFACE_ANY;
     std::optional<GalleryEntry> scene;
 };
@@ -57,6 +57,8 @@ Result<Options> ReadOptions(std::span<char*> arguments) {
             options.accept = true;
         } else if (argument.starts_with("--photo=")) {
             options.photo = argument.substr(argument.find('=') + 1);
+        } else if (argument.starts_with("--cut-out=")) {
+            options.cutOut = argument.substr(argument.find('=') + 1);
         } else if (argument == "--driver=gles3") {
             options.interface = GR_INTERFACE_GLES3;
         } else if (argument == "--driver=dx9") {
@@ -142,6 +144,7 @@ CImage Render(EventContext& context, FrameClock& clock, const GalleryEntry& entr
 
 Result<void> TakePicture(const Options& options, const CImage& image) {
     if (!options.photo.empty()) return PhotoWrite(options.photo, image);
+    if (!options.cutOut.empty()) return PhotoWriteCutOut(options.cutOut, image);
     const std::string file = std::string(options.scene->name) + ".png";
     const std::string rendered = "Build/Gallery/" + file, stored = "Tests/Gallery/Pictures/" + file;
     if (const auto written = PngWrite(rendered, image); !written) return written;

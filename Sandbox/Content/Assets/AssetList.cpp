@@ -4,6 +4,7 @@
 #include "Base/Services/Profile.h"
 #include "Sandbox/Content/Paint/Photo.h"
 #include "Sandbox/Content/Paint/TextureFile.h"
+#include "Sandbox/Content/Photos/Photos.h"
 
 void AssetsListFiles(CCatalog& catalog) {
     for (const AssetText& text : AssetGetTexts())
@@ -11,7 +12,7 @@ void AssetsListFiles(CCatalog& catalog) {
     for (const AssetFile& file : AssetGetFiles())
         catalog.Add(file.fileId,
                     file.name == std::string_view("-") ? StrPrintf("%#x", file.fileId) : file.name, file.make,
-                    file.flags, file.recipe);
+                    file.flags, file.recipe ^ PhotosGetDigest());
 }
 
 // Without compression: block artefacts would show in art that is drawn pixel for pixel.
@@ -21,8 +22,8 @@ ByteArray AssetMakePicture(const PictureAsset& picture, uint32_t density, void (
     return TextureFileMake(canvas.Finish(), GR_FORMAT_ARGB8888);
 }
 
-ByteArray AssetMakePhoto(const PictureAsset& picture, std::string_view jpeg) {
-    return TextureFileMake(*PhotoRead(std::as_bytes(std::span(jpeg)), picture.dims), GR_FORMAT_DXT1);
+ByteArray AssetMakePhoto(const PictureAsset& picture, std::string_view photo) {
+    return TextureFileMake(*PhotoRead(PhotosFind(photo), picture.dims), GR_FORMAT_DXT1);
 }
 
 // A form file is its own source (Engine/Frame/Form/FrameFormTable.h), less the comments.

@@ -24,5 +24,5 @@ std::span<const AssetFile> AssetGetFiles();
 
 // What their makers come down to.
 ByteArray AssetMakePicture(const PictureAsset& picture, uint32_t density, void (*paint)(CCanvas& canvas));
-ByteArray AssetMakePhoto(const PictureAsset& picture, std::string_view jpeg);
+ByteArray AssetMakePhoto(const PictureAsset& picture, std::string_view photo);
 ByteArray AssetMakeForm(std::string_view source);

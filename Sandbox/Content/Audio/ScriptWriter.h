@@ -26,6 +26,14 @@ public:
     // A place to jump back to.
     uint16_t Here() const { return static_cast<uint16_t>(m_code.Bytes().size()); }
     CScriptWriter& Jump(ESndScriptOp jump, uint16_t place) { return Do(jump).Write(place); }
+    // Takes a condition. The body has neither jumps nor names of its own.
+    CScriptWriter& If(const CScriptWriter& body) {
+        Jump(OP_JZ, static_cast<uint16_t>(Here() + sizeof(ESndScriptOp) + sizeof(uint16_t) + body.Here()));
+        for (const std::byte code : body.m_code.Bytes()) Write(std::to_integer<uint8_t>(code));
+        return *this;
+    }
+    CScriptWriter& Load(uint8_t local) { return Do(OP_PUSHL).Write(local); }
+    CScriptWriter& Store(uint8_t local) { return Do(OP_STOREL).Write(local).Do(OP_DROP); }
     // From the start.
     CScriptWriter& Repeat() { return Jump(OP_JMP, 0); }
 

@@ -7,6 +7,8 @@
 #include <algorithm>
 #include <cmath>
 #include <filesystem>
+#include <map>
+#include <mutex>
 
 #include "Base/File/File.h"
 #include "Base/Rtl/Time.h"
@@ -94,8 +96,11 @@ void Append(ByteArray& file, char16_t ch, FT_Face face, uint32_t cellHeight, int
 struct LetterField {
     static constexpr int SPREAD = 32;  // pixels to either end of the values
 
-    Coord2f corner;
-    Coord2u dims;
+    static constexpr float EM_PIXELS = 256;
+
+    Coord2f corner = {};
+    Coord2u dims = {1, 1};
+    float advance = 0;
     TArray<uint8_t> values;
 
     float GetDistance(Coord2f point) const {
@@ -113,36 +118,51 @@ struct LetterField {
     }
 };
 
-}  // namespace
-
-Sdf FontContentLetter(std::u16string_view word, EConstFontFace faceIndex, float spacing) {
-    constexpr float emPixels = 256;
+LetterField RenderLetter(char16_t ch, EConstFontFace faceIndex) {
     const CLibrary library;
     FT_Property_Set(library, "bsdf", "spread", &LetterField::SPREAD);
-    const CFace face(library, {TYPEFACES[faceIndex].path, 1}, emPixels);
+    const CFace face(library, {TYPEFACES[faceIndex].path, 1}, LetterField::EM_PIXELS);
+    // By way of a bitmap, since outlines that overlap would leave seams.
+    const bool isDrawn = !FT_Load_Glyph(face, FindGlyph(face, ch), FT_LOAD_RENDER | FT_LOAD_NO_HINTING) &&
+                         !FT_Render_Glyph(face->glyph, FT_RENDER_MODE_SDF);
+    const FT_GlyphSlot glyph = face->glyph;
+    LetterField letter;
+    letter.advance = static_cast<float>(glyph->advance.x) / 64;
+    if (const FT_Bitmap& bitmap = glyph->bitmap; isDrawn && bitmap.rows) {
+        letter.corner = {static_cast<float>(glyph->bitmap_left), static_cast<float>(-glyph->bitmap_top)};
+        letter.dims = {static_cast<uint32_t>(bitmap.pitch), bitmap.rows};
+        for (const uint8_t value : std::span(bitmap.buffer, size_t{letter.dims.x} * letter.dims.y))
+            letter.values.Add(value);
+    }
+    return letter;
+}
 
-    const auto letters = std::make_shared<TArray<LetterField>>();
+// Rendering one takes longer than painting a whole title, so they are kept.
+const LetterField& GetLetter(char16_t ch, EConstFontFace face) {
+    // Never destroyed: a worker may still be painting when the program ends.
+    static auto& s_letters = *new std::map<std::pair<char16_t, EConstFontFace>, LetterField>;
+    static std::mutex s_mutex;
+    const std::lock_guard lock(s_mutex);
+    const auto [entry, isNew] = s_letters.try_emplace({ch, face});
+    if (isNew) entry->second = RenderLetter(ch, face);
+    return entry->second;
+}
+
+}  // namespace
+
+Sdf FontContentLetter(std::u16string_view word, EConstFontFace face, float spacing) {
+    constexpr float em = LetterField::EM_PIXELS;
+    TArray<std::pair<const LetterField*, float>> letters;
     float pen = 0;
     for (const char16_t ch : word) {
-        // By way of a bitmap, since outlines that overlap would leave seams.
-        const bool isDrawn = !FT_Load_Glyph(face, FindGlyph(face, ch), FT_LOAD_RENDER | FT_LOAD_NO_HINTING) &&
-                             !FT_Render_Glyph(face->glyph, FT_RENDER_MODE_SDF);
-        const FT_GlyphSlot glyph = face->glyph;
-        if (const FT_Bitmap& bitmap = glyph->bitmap; isDrawn && bitmap.rows) {
-            LetterField& letter = letters->Emplace();
-            letter.corner = {pen + static_cast<float>(glyph->bitmap_left),
-                             static_cast<float>(-glyph->bitmap_top)};
-            letter.dims = {static_cast<uint32_t>(bitmap.pitch), bitmap.rows};
-            for (const uint8_t value : std::span(bitmap.buffer, size_t{letter.dims.x} * letter.dims.y))
-                letter.values.Add(value);
-        }
-        pen += static_cast<float>(glyph->advance.x) / 64 + spacing * emPixels;
+        letters.Add({&GetLetter(ch, face), pen});
+        pen += letters.Top().first->advance + spacing * em;
     }
-    return [letters, middle = (pen - spacing * emPixels) / 2](Coord2f point) {
+    return [letters, middle = (pen - spacing * em) / 2](Coord2f point) {
         float distance = LetterField::SPREAD;
-        for (const LetterField& letter : *letters)
-            distance = std::min(distance, letter.GetDistance(point * emPixels + Coord2f{middle, 0}));
-        return distance / emPixels;
+        for (const auto& [letter, x] : letters)
+            distance = std::min(distance, letter->GetDistance(point * em + Coord2f{middle - x, 0}));
+        return distance / em;
     };
 }
 

@@ -22,7 +22,25 @@ Result<void> PhotoWrite(const std::string& path, const CImage& rendering) {
     return {};
 }
 
-Result<CImage> PhotoRead(std::span<const std::byte> file, Coord2u dims) {
+Result<void> PhotoWriteCutOut(const std::string& path, const CImage& rendering) {
+    const Coord2u dims = rendering.GetDims();
+    CImage matted(GR_FORMAT_ARGB8888, dims, 1);
+    ImgBlt(matted, rendering);
+    constexpr size_t texel = 4, red = 2;
+    for (uint32_t y = 0; y < dims.y; ++y) {
+        std::byte* const row = &matted.GetBits()[y * dims.x * texel];
+        for (uint32_t x = 0; x < dims.x / 2; ++x) {
+            std::byte *const onBlack = row + x * texel, *const onWhite = onBlack + dims.x / 2 * texel;
+            int showsThrough = 0;
+            for (size_t channel = 0; channel <= red; ++channel)
+                showsThrough = std::max(showsThrough, int(onWhite[channel]) - int(onBlack[channel]));
+            std::fill_n(onWhite, red + 1, std::byte(255 - showsThrough));
+        }
+    }
+    return PhotoWrite(path, matted);
+}
+
+Result<CImage> PhotoRead(std::span<const std::byte> file) {
     int width, height, channels;
     const std::unique_ptr<stbi_uc, decltype(&stbi_image_free)> pixels(
         stbi_load_from_memory(reinterpret_cast<const stbi_uc*>(file.data()), static_cast<int>(file.size()),
@@ -33,6 +51,12 @@ Result<CImage> PhotoRead(std::span<const std::byte> file, Coord2u dims) {
     CImage photo(GR_FORMAT_ARGB8888, ownDims, 1);
     ImgBlt(photo,
            ImgConstView(GR_FORMAT_ABGR8888, ownDims, reinterpret_cast<const std::byte*>(pixels.get())));
+    return photo;
+}
+
+Result<CImage> PhotoRead(std::span<const std::byte> file, Coord2u dims) {
+    CImage photo = TRY(PhotoRead(file));
+    const Coord2u ownDims = photo.GetDims();
     if (ownDims == dims) return photo;
     CImage scaled(GR_FORMAT_ARGB8888, dims, 1);
     const Coord2u kept = {std::min(ownDims.x, ownDims.y * dims.x / dims.y),

@@ -51,18 +51,33 @@ Sdf CSkin::AllCorners(const Sdf& shape) const {
     });
 }
 
+template <class Function>
+CSkin& CSkin::EachNear(const Sdf& shape, float reach, Function&& function) {
+    // Far from the shape, texels are stepped over; cautiously, since not all shapes tell true distances.
+    constexpr float CAUTION = 3, STEP_MAX = 24;
+    for (int32_t y = 0; y < m_texels.Height(); ++y)
+        for (int32_t x = 0; x < m_texels.Width(); ++x) {
+            const Coord2f at = Coord2f{static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f} * m_texel;
+            const float distance = shape(at), beyond = (distance - reach) / m_texel - 1;
+            if (beyond > 0)
+                x += static_cast<int32_t>(std::min(beyond / CAUTION, STEP_MAX));
+            else
+                function(at, m_canvas.At(m_texels.x0 + x, m_texels.y0 + y), distance);
+        }
+    return *this;
+}
+
 template <class Color>
 CSkin& CSkin::Shade(const Sdf& shape, float alpha, Color&& color) {
-    return Each([&](Coord2f at, PaintTexel& texel) {
-        const float distance = shape(at), cover = Cover(distance);
-        if (cover > 0) texel.Cover(color(at, distance), cover * alpha);
+    return EachNear(shape, 0, [&](Coord2f at, PaintTexel& texel, float distance) {
+        if (const float cover = Cover(distance); cover > 0) texel.Cover(color(at, distance), cover * alpha);
     });
 }
 
 std::function<float(Coord2f)> CSkin::MeasureDepth(const Sdf& shape) {
     float top = m_size.y, foot = 0;
-    Each([&](Coord2f at, PaintTexel&) {
-        if ((at.y >= top && at.y <= foot) || shape(at) > 0) return;
+    EachNear(shape, 0, [&](Coord2f at, PaintTexel&, float distance) {
+        if (distance > 0) return;
         top = std::min(top, at.y);
         foot = std::max(foot, at.y);
     });
@@ -162,22 +177,20 @@ CSkin& CSkin::Gem(Coord2f middle, float radius, const PaintColor& color, const S
 }
 
 CSkin& CSkin::Shadow(const Sdf& shape, float reach, float strength) {
-    return Each([&](Coord2f at, PaintTexel& texel) {
-        const float shade = Falloff(shape(at + TO_LIGHT * (reach * 0.25f)), reach * 0.85f);
-        texel.Cover(SKIN_NIGHT, strength * shade * Cover(-shape(at) - 1));
+    const Sdf cast = [&](Coord2f at) { return shape(at + TO_LIGHT * (reach * 0.25f)); };
+    return EachNear(cast, reach * 0.85f, [&](Coord2f at, PaintTexel& texel, float distance) {
+        texel.Cover(SKIN_NIGHT, strength * Falloff(distance, reach * 0.85f) * Cover(-shape(at) - 1));
     });
 }
 
 CSkin& CSkin::Halo(const Sdf& shape, const PaintColor& color, float reach, float strength) {
-    return Each([&](Coord2f at, PaintTexel& texel) {
-        const float distance = shape(at);
+    return EachNear(shape, reach, [&](Coord2f, PaintTexel& texel, float distance) {
         texel.Cover(color, strength * Falloff(distance, reach) * Cover(-distance));
     });
 }
 
 CSkin& CSkin::InnerGlow(const Sdf& shape, const PaintColor& color, float reach, float strength) {
-    return Each([&](Coord2f at, PaintTexel& texel) {
-        const float distance = shape(at);
+    return EachNear(shape, 0, [&](Coord2f, PaintTexel& texel, float distance) {
         texel.Cover(color, strength * Falloff(-distance, reach) * Cover(distance));
     });
 }

@@ -107,6 +107,9 @@ public:
     float Cover(float distance) const { return std::clamp(0.5f - distance / m_texel, 0.0f, 1.0f); }
 
 private:
+    // `function`(position, texel, distance) at least where the shape is within reach.
+    template <class Function>
+    CSkin& EachNear(const Sdf& shape, float reach, Function&& function);
     // `color`(position, distance) inside the shape.
     template <class Color>
     CSkin& Shade(const Sdf& shape, float alpha, Color&& color);

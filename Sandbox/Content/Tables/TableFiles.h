@@ -1,9 +1,7 @@
-// The files of the tables beside the skills': the world map's tiles, the store's wares with their words, and
-// the licence agreement.
+// The files of the tables beside the skills': the world map's tiles and the licence agreement.
 #pragma once
 
 #include "Sandbox/Content/Catalog/Catalog.h"
 
 void WorldMapList(CCatalog& catalog);
-void StoreList(CCatalog& catalog);
 void AgreementList(CCatalog& catalog);

@@ -20,6 +20,5 @@ void TablesListFiles(CCatalog& catalog) {
     WordWorld(catalog);
     SkillIconsList(catalog);
     WorldMapList(catalog);
-    StoreList(catalog);
     AgreementList(catalog);
 }

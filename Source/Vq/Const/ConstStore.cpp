@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr FileId PICTURE_FILES = 0x40C000;
+constexpr FileId PICTURE_FILES = 0x40C000, SKILL_PACK_FILES = 0x40C100;
 
 constexpr uint8_t PRODUCTS[STORE_ENTRIES] = {
     1,  1,  1,  1,  1,  1,  15, 2,  2,  2,  2,  2,  2,  16, 13, 17, 23, 21, 32, 3,  4,  5,  6,  7,  8,
@@ -25,13 +25,42 @@ static_assert(std::size(CHAPTER_ORDER) + std::size(EXTRA_ORDER) == STORE_ENTRIES
 constexpr uint8_t SKILL_PACKS[] = {27, 28, 29, 49, 50, 51, 52, 53};
 
 constexpr uint8_t GetQuantityMax(uint32_t index) {
-    constexpr uint32_t CHARACTER_SLOT = 19, NAME_CHANGE = 54, STORAGE_PANE = 57, MERCENARY_SLOT = 87;
+    constexpr uint32_t CHARACTER_SLOT = 19, BARBER = 58, NEW_FACE = 59, NEW_NAME = 60, STORAGE_PANE = 61,
+                       FIVE_BARBERS = 62, MERCENARY_SLOT = 87;
     switch (index) {
         case CHARACTER_SLOT: return 26;
-        case NAME_CHANGE: return 250;
+        case BARBER:
+        case NEW_FACE:
+        case NEW_NAME:
+        case FIVE_BARBERS: return 250;
         case STORAGE_PANE: return 4;
         case MERCENARY_SLOT: return 8;
         default: return 1;
+    }
+}
+
+constexpr Coord2u GetPictureDims(uint32_t index, EStoreDisplay display) {
+    constexpr uint32_t PROVING_PASS = 54, TALES = 56;
+    if (index == PROVING_PASS) return {230, 230};
+    return {index == TALES || display == STORE_DISPLAY_CHAPTER ? 256u : 185u, 256};
+}
+
+// The first and the last chapter that a product of the first category holds.
+constexpr std::array<uint32_t, 2> GetChapters(uint32_t product) {
+    switch (product) {
+        case 2:
+        case 16: return {2, 2};
+        case 13:
+        case 17: return {3, 3};
+        case 21:
+        case 23: return {4, 4};
+        case 40: return {1, 3};
+        case 32:
+        case 42:
+        case 45: return {1, 4};
+        case 43: return {2, 4};
+        case 44: return {3, 4};
+        default: return {1, 1};
     }
 }
 
@@ -45,7 +74,7 @@ constexpr StoreEntry MakeEntry(uint32_t index) {
     // The variants of a product stand together, and count from 1.
     const auto first = static_cast<uint32_t>(std::ranges::find(PRODUCTS, product) - PRODUCTS);
     const bool hasVariants = std::ranges::count(PRODUCTS, product) > 1;
-    const FileId picture = PICTURE_FILES + product;
+    const auto [firstChapter, lastChapter] = GetChapters(product);
     return {.index = index,
             .product = product,
             .category = isChapter ? STORE_CATEGORY_CHAPTERS : STORE_CATEGORY_EXTRAS,
@@ -54,8 +83,11 @@ constexpr StoreEntry MakeEntry(uint32_t index) {
             .display = display,
             .name = CONST_TEXTS_STORE_NAME[product - 1],
             .summary = CONST_TEXTS_STORE_SUMMARY[product - 1],
-            .description = CONST_TEXTS_STORE_DESCRIPTION[display],
-            .pictures = {picture, 0, 0, isPack ? picture : 0}};
+            .description = CONST_TEXTS_STORE_DESCRIPTION[product - 1],
+            .pictures = {PICTURE_FILES + product, isChapter ? ConstStoreGetViewFile(firstChapter, 0) : 0,
+                         isChapter ? ConstStoreGetViewFile(lastChapter, 1) : 0,
+                         isPack ? SKILL_PACK_FILES + product : 0},
+            .pictureDims = GetPictureDims(index, display)};
 }
 
 constexpr auto s_store = [] {

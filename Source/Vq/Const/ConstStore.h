@@ -9,9 +9,10 @@
 #include <span>
 
 #include "Base/File/FilePath.h"
+#include "Base/Rtl/Coord.h"
 #include "Vq/Const/ConstTextIds.h"
 
-constexpr uint32_t STORE_ENTRIES = 100, STORE_PRODUCTS = 78;
+constexpr uint32_t STORE_ENTRIES = 100, STORE_PRODUCTS = 78, STORE_CHAPTERS = 4;
 enum EStoreCategory : uint8_t { STORE_CATEGORY_CHAPTERS, STORE_CATEGORY_EXTRAS, STORE_CATEGORIES };
 // How its page is laid out.
 enum EStoreDisplay : uint8_t {
@@ -23,10 +24,10 @@ enum EStoreDisplay : uint8_t {
 };
 constexpr uint32_t STORE_VARIANT_ALL = 0;
 
-// By product, from 1 on; and by display.
+// By product, from 1 on.
 constexpr ConstTextRun CONST_TEXTS_STORE_NAME = {29'500, STORE_PRODUCTS - 1};
 constexpr ConstTextRun CONST_TEXTS_STORE_SUMMARY = CONST_TEXTS_STORE_NAME.Then(STORE_PRODUCTS - 1);
-constexpr ConstTextRun CONST_TEXTS_STORE_DESCRIPTION = CONST_TEXTS_STORE_SUMMARY.Then(STORE_DISPLAYS);
+constexpr ConstTextRun CONST_TEXTS_STORE_DESCRIPTION = CONST_TEXTS_STORE_SUMMARY.Then(STORE_PRODUCTS - 1);
 
 struct StoreEntry {
     uint32_t index, product;
@@ -38,11 +39,18 @@ struct StoreEntry {
     TextId name, summary, description;
     // That of its tile, two for its description, and that of a skill pack's page; 0 for none.
     std::array<FileId, 4> pictures;
+    // What the first one fills of its 256 × 256 texels, from the top left corner.
+    Coord2u pictureDims;
 
     bool IsOffered(uint32_t storeVariant) const {
         return variant == STORE_VARIANT_ALL || variant == storeVariant;
     }
 };
+
+// A chapter, from 1 on, has two views of its lands.
+constexpr FileId ConstStoreGetViewFile(uint32_t chapter, uint32_t view) {
+    return 0x40C200 + 2 * chapter + view;
+}
 
 const StoreEntry& ConstStoreGet(uint32_t index);
 // Its entries, in the order in which they are shown.
