@@ -85,7 +85,7 @@ struct D3dBufferDesc {
 class ID3dBuffer {
 public:
     virtual const D3dBufferDesc& GetDesc() const = 0;
-    // 0 bytes: up to its end. Without D3D_LOCK_DISCARD or D3D_LOCK_NO_OVERWRITE it waits for what was drawn.
+    // 0 bytes: up to its end. Earlier draws keep what it held, unless D3D_LOCK_NO_OVERWRITE is broken.
     virtual ED3dResult Lock(uint32_t offset, uint32_t bytes, uint32_t flags,
                             std::span<std::byte>& locked) = 0;
     virtual ED3dResult Unlock() = 0;

@@ -1,0 +1,104 @@
+// A draw as the renderer keeps it until it is done, and the triangles that it becomes.
+#pragma once
+
+#include "Platform/Direct3d/D3dResources.h"
+#include "Platform/Direct3d/Soft/SoftShaders.h"
+
+// Comparisons are sets of ESoftOutcome.
+struct SoftStates {
+    RectI viewport;
+    ED3dCull cull;
+    bool isWireframe;
+    uint32_t depthOutcomes;
+    bool writesDepth;
+    float depthBias;
+    uint32_t stencilOutcomes;
+    ED3dStencil stencilPass;
+    uint8_t stencilReference;
+    ED3dBlend sourceBlend, destBlend;
+    uint32_t colorMask;  // the bits of ARGB that are written
+};
+
+struct SoftDraw {
+    std::shared_ptr<const SoftProgram> vertexProgram;
+    std::shared_ptr<const SoftPixelProgram> pixelProgram;
+    SoftStates states;
+    std::array<SoftSampler, D3D_STAGES> samplers;
+
+    std::shared_ptr<const TArray<D3dVertexElement>> elements;
+    std::shared_ptr<const std::byte> vertices;  // the one that index 0 means
+    uint32_t stride, vertexCount;
+    std::shared_ptr<const uint16_t> indices;  // without them the vertices follow each other
+    uint32_t corners;                         // of a primitive: 2 or 3
+    uint32_t primitives;
+
+    // Where the renderer has put the constants.
+    uint32_t vertexUniforms, pixelUniforms, table;
+};
+
+// What all draws of one pass over a target share.
+struct SoftPass {
+    SoftTarget color, depth;
+    Coord2u tiles = {};
+    TArray<SoftDraw> draws;
+    TArray<float> uniforms;
+    TArray<Coord4f> tables;  // of D3D_VERTEX_CONSTANTS each
+};
+
+constexpr int32_t SOFT_SUBPIXEL_BITS = 8, SOFT_SUBPIXELS = 1 << SOFT_SUBPIXEL_BITS;
+constexpr int32_t SOFT_TILE_SIZE = 64;
+
+struct SoftVertex {
+    Coord2i place;  // in subpixels
+    float depth, inverseW;
+    uint32_t values;   // where the outputs of its program stand
+    uint32_t outside;  // a bit for each plane that it lies beyond
+};
+
+struct SoftTriangle {
+    uint32_t vertices[3];  // clockwise
+    uint32_t draw : 31;
+    uint32_t isFront : 1;
+};
+
+// Some thousand primitives that follow each other, which one thread prepares and sorts by tiles.
+struct SoftParcel {
+    struct Slice {
+        uint32_t draw, firstPrimitive, primitives;
+    };
+    TArray<Slice> slices;
+
+    TArray<float> values;
+    TArray<SoftVertex> vertices;
+    TArray<SoftTriangle> triangles;
+    TArray<uint32_t> binned;     // the triangles that touch the first tile, then the second's, and so on
+    TArray<uint32_t> binStarts;  // one more than there are tiles
+};
+
+// The pixels whose centres may lie in the triangle.
+inline RectI SoftGetBounds(Coord2i a, Coord2i b, Coord2i c, const RectI& within) {
+    const auto first = [](int32_t place) { return (place + SOFT_SUBPIXELS - 1) >> SOFT_SUBPIXEL_BITS; };
+    return {std::max(first(std::min(a.x, std::min(b.x, c.x))), within.x0),
+            std::max(first(std::min(a.y, std::min(b.y, c.y))), within.y0),
+            std::min(first(std::max(a.x, std::max(b.x, c.x))), within.x1),
+            std::min(first(std::max(a.y, std::max(b.y, c.y))), within.y1)};
+}
+
+// Twice the area; positive when the corners go clockwise.
+inline int64_t SoftGetArea(Coord2i a, Coord2i b, Coord2i c) {
+    return int64_t{b.x - a.x} * (c.y - a.y) - int64_t{c.x - a.x} * (b.y - a.y);
+}
+
+// A side of a clockwise triangle. A pixel centre right on it belongs to the triangle when it is a top or left
+// side, so triangles that share a side share no pixel and leave none out.
+struct SoftEdge {
+    int32_t perX, perY;
+    int64_t atOrigin;
+
+    SoftEdge(Coord2i from, Coord2i to) : perX(from.y - to.y), perY(to.x - from.x) {
+        const bool isTopOrLeft = perX > 0 || (perX == 0 && perY > 0);
+        atOrigin = (-int64_t{perX} * from.x - int64_t{perY} * from.y - !isTopOrLeft) >> SOFT_SUBPIXEL_BITS;
+    }
+    // Negative outside.
+    int64_t At(int32_t x, int32_t y) const { return atOrigin + int64_t{perX} * x + int64_t{perY} * y; }
+};

@@ -1,0 +1,41 @@
+// The first half of drawing: shades a parcel's vertices, clips and culls its primitives, and sorts the
+// triangles that remain by the tiles that they touch. Each thread has one of these.
+#pragma once
+
+#include "Platform/Direct3d/Soft/SoftDraw.h"
+
+class CSoftGeometry {
+public:
+    void Prepare(const SoftPass& pass, SoftParcel& parcel);
+
+private:
+    struct Touch {
+        uint32_t tile, triangle;
+    };
+
+    void PrepareSlice(const SoftPass& pass, const SoftParcel::Slice& slice);
+    void FindVertices(const SoftParcel::Slice& slice);
+    void ShadeVertices(const SoftPass& pass);
+    SoftVertex Project(uint32_t values) const;
+    float GetDistance(uint32_t vertex, uint32_t plane) const;
+    uint32_t Cut(uint32_t inside, uint32_t outside, uint32_t plane);
+    void ClipLine(uint32_t from, uint32_t to);
+    void ClipTriangle(uint32_t a, uint32_t b, uint32_t c);
+    void AddLine(uint32_t from, uint32_t to);
+    void AddFace(uint32_t a, uint32_t b, uint32_t c);
+    void AddTriangle(uint32_t a, uint32_t b, uint32_t c, bool isClockwise);
+    void SortByTiles();
+
+    SoftParcel* m_parcel = nullptr;
+    const SoftDraw* m_draw = nullptr;
+    uint32_t m_drawIndex = 0;
+    Coord2u m_tiles = {};
+    Coord2f m_middle = {}, m_halfSize = {};  // of the viewport, in subpixels
+    Coord2f m_guardBand = {};                // in its half sizes
+
+    CSoftRegisters m_registers;
+    TArray<uint32_t> m_sources;  // the buffer's vertices that the slice uses, each once
+    TArray<uint32_t> m_corners;  // of its primitives, among the parcel's vertices
+    TArray<uint32_t> m_seen;     // for each index, a guess at its place in m_sources
+    TArray<Touch> m_touches;
+};

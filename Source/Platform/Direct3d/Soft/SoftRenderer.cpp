@@ -1,0 +1,120 @@
+#include "Platform/Direct3d/Soft/SoftRenderer.h"
+
+#include "Platform/Direct3d/Soft/SoftMerge.h"
+#include "Platform/Direct3d/Soft/SoftTile.h"
+
+namespace {
+
+constexpr uint32_t PARCEL_PRIMITIVES = 2048;
+constexpr uint32_t DRAW_WEIGHT = 16;   // as many primitives cost as much as starting a draw
+constexpr uint32_t PARCELS_MAX = 128;  // then they are drawn, which bounds the memory
+constexpr uint32_t BAND_ROWS = 32;
+
+SOFT_KERNEL void Fill(const SoftPlane& plane, RectI rect, uint32_t value, uint32_t keptBits) {
+    for (int32_t y = rect.y0; y < rect.y1; ++y) {
+        uint32_t* row = plane.GetRow(static_cast<uint32_t>(y));
+        if (keptBits)
+            for (int32_t x = rect.x0; x < rect.x1; ++x) row[x] = (row[x] & keptBits) | value;
+        else
+            for (int32_t x = rect.x0; x < rect.x1; ++x) row[x] = value;
+    }
+}
+
+}  // namespace
+
+CSoftRenderer::CSoftRenderer(uint32_t threads) : m_crew(threads) { m_members.SetCount(threads); }
+
+void CSoftRenderer::SetTargets(const SoftTarget& color, const SoftTarget& depth) {
+    if (color.plane.texels == m_pass.color.plane.texels && depth.plane.texels == m_pass.depth.plane.texels)
+        return;
+    Flush();
+    m_pass.color = color;
+    m_pass.depth = depth;
+    const Coord2u size = color.plane.size;
+    m_pass.tiles = {(size.x + SOFT_TILE_SIZE - 1) / SOFT_TILE_SIZE,
+                    (size.y + SOFT_TILE_SIZE - 1) / SOFT_TILE_SIZE};
+}
+
+void CSoftRenderer::Clear(const SoftClear& clear) {
+    if (m_usedParcels) Flush();
+    m_clears.Add(clear);
+}
+
+void CSoftRenderer::Draw(SoftDraw&& draw, std::span<const Coord4f, D3D_VERTEX_CONSTANTS> vertexConstants,
+                         std::span<const Coord4f, SOFT_PIXEL_REGISTERS> pixelConstants) {
+    draw.vertexUniforms = KeepUniforms(*draw.vertexProgram, vertexConstants);
+    draw.pixelUniforms = KeepUniforms(*draw.pixelProgram, pixelConstants);
+    if (draw.vertexProgram->looksUp) {
+        draw.table = static_cast<uint32_t>(m_pass.tables.Count());
+        m_pass.tables.Append(vertexConstants);
+        for (const auto& [index, value] : draw.vertexProgram->definitions)
+            m_pass.tables[draw.table + index] = value;
+    }
+    Pack(m_pass.draws.Emplace(std::move(draw)).primitives);
+    if (m_usedParcels >= PARCELS_MAX) Flush();
+}
+
+uint32_t CSoftRenderer::KeepUniforms(const SoftProgram& program, std::span<const Coord4f> constants) {
+    const size_t first = m_pass.uniforms.Count();
+    m_pass.uniforms.SetCountRaw(first + program.uniforms.Count());
+    float* kept = m_pass.uniforms.data() + first;
+    const auto* values = reinterpret_cast<const float*>(constants.data());
+    for (const SoftProgram::Source& uniform : program.uniforms) *kept++ = values[uniform.id];
+    return static_cast<uint32_t>(first);
+}
+
+// Puts the last draw into parcels.
+void CSoftRenderer::Pack(uint32_t primitives) {
+    for (uint32_t first = 0; first < primitives;) {
+        if (!m_room) {
+            if (m_usedParcels == m_parcels.Count()) m_parcels.Emplace();
+            m_parcels[m_usedParcels++].slices.Clear();
+            m_room = PARCEL_PRIMITIVES;
+        }
+        const uint32_t count = std::min(primitives - first, m_room);
+        m_parcels[m_usedParcels - 1].slices.Add(
+            {static_cast<uint32_t>(m_pass.draws.Count() - 1), first, count});
+        m_room -= std::min(m_room, count + DRAW_WEIGHT);
+        first += count;
+    }
+}
+
+void CSoftRenderer::ClearTile(uint32_t tile, const SoftClear& clear) const {
+    const RectI whole = SoftGetTileRect(m_pass, tile);
+    const RectI rect = {std::max(whole.x0, clear.rect.x0), std::max(whole.y0, clear.rect.y0),
+                        std::min(whole.x1, clear.rect.x1), std::min(whole.y1, clear.rect.y1)};
+    if (clear.color) Fill(m_pass.color.plane, rect, *clear.color, 0);
+    if (!clear.depth && !clear.stencil) return;
+    const SoftPlane& plane = m_pass.depth.plane;
+    const auto depth = static_cast<uint32_t>(clear.depth.value_or(0) * SoftGetDepthMax(plane.kind));
+    Fill(plane, rect, depth << SOFT_STENCIL_BITS | clear.stencil.value_or(0),
+         (clear.depth ? 0 : ~uint32_t{SOFT_STENCIL_MAX}) | (clear.stencil ? 0 : SOFT_STENCIL_MAX));
+}
+
+void CSoftRenderer::Flush() {
+    if (m_clears.IsEmpty() && !m_usedParcels) return;
+    m_crew.Run(m_usedParcels, [this](uint32_t parcel, uint32_t member) {
+        m_members[member].geometry.Prepare(m_pass, m_parcels[parcel]);
+    });
+    m_crew.Run(m_pass.tiles.x * m_pass.tiles.y, [this](uint32_t tile, uint32_t member) {
+        for (const SoftClear& clear : m_clears) ClearTile(tile, clear);
+        SoftDrawTile(m_pass, std::span(m_parcels).first(m_usedParcels), tile, m_members[member].registers);
+    });
+    m_pass.color.plane.RepeatEdges();
+    if (m_pass.depth.image) m_pass.depth.plane.RepeatEdges();
+
+    m_clears.Clear();
+    m_pass.draws.Clear();
+    m_pass.uniforms.Clear();
+    m_pass.tables.Clear();
+    m_usedParcels = m_room = 0;
+}
+
+void CSoftRenderer::Finish() { SetTargets({}, {}); }
+
+void CSoftRenderer::ForRows(uint32_t rows,
+                            const std::function<void(uint32_t first, uint32_t end)>& function) {
+    m_crew.Run((rows + BAND_ROWS - 1) / BAND_ROWS, [&](uint32_t band, uint32_t) {
+        function(band * BAND_ROWS, std::min((band + 1) * BAND_ROWS, rows));
+    });
+}

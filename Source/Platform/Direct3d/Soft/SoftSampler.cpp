@@ -1,0 +1,267 @@
+#include "Platform/Direct3d/Soft/SoftSampler.h"
+
+namespace {
+
+typedef uint16_t Shorts __attribute__((vector_size(4 * SIMD_LANES)));
+typedef uint64_t TwoPairs __attribute__((vector_size(16)));
+
+// Places between texels have eight bits.
+constexpr int32_t FRACTION_BITS = 8, ONE = 1 << FRACTION_BITS, HALF = ONE / 2;
+constexpr float DEPTH_UNIT = 1.f / 0xFFFFFF;
+
+struct Spot {
+    SimdFloats u, v;
+    SimdInts faceStart = {};
+};
+
+// The first of two neighbouring texels, and how much of the second there is.
+struct Between {
+    SimdInts texel, fraction;
+};
+
+SIMD_INLINE Between Address(ED3dAddress address, const SimdFloats& coord, const SimdInts& size,
+                            const SimdInts& isPoint) {
+    SimdFloats place = coord;
+    if (address == D3D_ADDRESS_WRAP) place -= SoftFloor(place);
+    if (address == D3D_ADDRESS_MIRROR) place = SoftAbs(place - 2 * SoftFloor(place * 0.5f + 0.5f));
+    const SimdInts end = size << FRACTION_BITS;
+    SimdInts fixed = SimdToInts(SoftClamp(place, 0, 1) * SimdToFloats(end) + 0.5f);
+    fixed = isPoint ? fixed & -ONE : fixed - HALF;
+    if (address == D3D_ADDRESS_WRAP) {
+        fixed += end & fixed >> 31;
+        fixed = fixed < end ? fixed : 0;
+    } else {
+        fixed = SimdMin(SimdMax(fixed, SimdInts{}), end - ONE);
+    }
+    return {fixed >> FRACTION_BITS, fixed & (ONE - 1)};
+}
+
+// The texels at the indices, and those to their right.
+SIMD_INLINE void LoadPairs(const uint32_t* texels, const uint32_t (&at)[SIMD_LANES], SoftWords (&pairs)[2]) {
+    const auto loadTwo = [&](uint32_t lane) {
+        uint64_t first, second;
+        std::memcpy(&first, texels + at[lane], sizeof(first));
+        std::memcpy(&second, texels + at[lane + 1], sizeof(second));
+        return Float4(TwoPairs{first, second});
+    };
+    const SimdFloats a = SoftJoin(loadTwo(0), loadTwo(4)), b = SoftJoin(loadTwo(2), loadTwo(6));
+    pairs[0] = SoftWords(__builtin_shufflevector(a, b, 0, 2, 8, 10, 4, 6, 12, 14));
+    pairs[1] = SoftWords(__builtin_shufflevector(a, b, 1, 3, 9, 11, 5, 7, 13, 15));
+}
+
+// Two channels of each texel in one go.
+struct SplitTexels {
+    Shorts blueRed, greenAlpha;
+};
+SIMD_INLINE SplitTexels Split(const SoftWords& texels) {
+    return {Shorts(texels) & 0xFF, Shorts(texels) >> 8};
+}
+SIMD_INLINE SplitTexels Mix(const SplitTexels& a, const SplitTexels& b, const SimdInts& fraction) {
+    const auto ofB = Shorts(fraction | fraction << 16);
+    const Shorts ofA = ONE - ofB;
+    return {(a.blueRed * ofA + b.blueRed * ofB + HALF) >> FRACTION_BITS,
+            (a.greenAlpha * ofA + b.greenAlpha * ofB + HALF) >> FRACTION_BITS};
+}
+SIMD_INLINE SimdFloats Mix(const SimdFloats& a, const SimdFloats& b, const SimdInts& fraction) {
+    return a + (b - a) * (SimdToFloats(fraction) * (1.f / ONE));
+}
+
+// Texels with four channels of eight bits.
+struct ByteTexels {
+    float scale, offset;
+
+    SIMD_INLINE SplitTexels Read(const SoftWords& texels) const { return Split(texels); }
+    SIMD_INLINE SoftColors GetColors(const SplitTexels& texels) const {
+        const auto blueRed = SimdInts(texels.blueRed), greenAlpha = SimdInts(texels.greenAlpha);
+        const auto widen = [&](const SimdInts& channel) { return (SimdToFloats(channel) + offset) * scale; };
+        return {
+            {widen(blueRed >> 16), widen(greenAlpha & 0xFF), widen(blueRed & 0xFF), widen(greenAlpha >> 16)}};
+    }
+};
+
+// Texels that are one number.
+struct WideTexels {
+    bool isDepth;
+
+    SIMD_INLINE SimdFloats Read(const SoftWords& texels) const {
+        return isDepth ? SimdToFloats(SimdInts(texels >> 8)) * DEPTH_UNIT : SimdFloats(texels);
+    }
+    SIMD_INLINE SoftColors GetColors(const SimdFloats& red) const {
+        const SimdFloats one = SoftSplat(1.f), others = isDepth ? red : one;
+        return {{red, others, others, one}};
+    }
+};
+
+template <class Texels>
+class TReader {
+public:
+    SIMD_INLINE TReader(const SoftSampler& sampler, Texels texels)
+        : m_sampler(sampler),
+          m_image(*sampler.image),
+          m_texels(texels),
+          m_addressU(m_image.IsCube() ? D3D_ADDRESS_CLAMP : sampler.addressU),
+          m_addressV(m_image.IsCube() ? D3D_ADDRESS_CLAMP : sampler.addressV),
+          m_width(static_cast<int32_t>(m_image.GetSize().x)),
+          m_height(static_cast<int32_t>(m_image.GetSize().y)),
+          m_lastLevel(sampler.mipFilter == D3D_FILTER_NONE ? 0 : static_cast<float>(m_image.GetLevels() - 1)),
+          m_isMagPoint(sampler.magFilter < D3D_FILTER_LINEAR ? -1 : 0),
+          m_isMinPoint(sampler.minFilter < D3D_FILTER_LINEAR ? -1 : 0) {}
+
+    SIMD_INLINE void Run(const SoftSampling& sampling, uint32_t groups) const {
+        for (uint32_t group = 0; group < groups; ++group) {
+            const SoftColors colors =
+                m_image.IsCube() ? ReadCube(sampling, group) : ReadFlat(sampling, group);
+#pragma GCC unroll 4
+            for (uint32_t i = 0; i < 4; ++i) sampling.results[i][group] = colors.channels[i];
+        }
+    }
+
+private:
+    SIMD_INLINE auto ReadLevel(const Spot& spot, const SimdInts& level, const SimdInts& isPoint) const {
+        const SimdInts width = SimdMax(SoftSplat(m_width) >> level, SoftSplat(1));
+        const SimdInts height = SimdMax(SoftSplat(m_height) >> level, SoftSplat(1));
+        const Between x = Address(m_addressU, spot.u, width, isPoint);
+        const Between y = Address(m_addressV, spot.v, height, isPoint);
+
+        SimdInts early, late;
+        std::memcpy(&early, m_image.GetLevelStarts().data(), sizeof(early));
+        std::memcpy(&late, m_image.GetLevelStarts().data() + SIMD_LANES, sizeof(late));
+        const SimdInts pitch = SoftGetPitch(width);
+        const SimdInts first =
+            spot.faceStart + __builtin_shuffle(early, late, level) + y.texel * pitch + x.texel;
+        const SimdInts below = first + pitch;
+        uint32_t at[2][SIMD_LANES];
+        std::memcpy(at[0], &first, sizeof(first));
+        std::memcpy(at[1], &below, sizeof(below));
+        // Reading the indices back from memory is faster than picking them out of their register.
+        asm("" : "+m"(at));
+
+        SoftWords upper[2], lower[2];
+        LoadPairs(m_image.GetTexels(), at[0], upper);
+        LoadPairs(m_image.GetTexels(), at[1], lower);
+        return Mix(Mix(m_texels.Read(upper[0]), m_texels.Read(upper[1]), x.fraction),
+                   Mix(m_texels.Read(lower[0]), m_texels.Read(lower[1]), x.fraction), y.fraction);
+    }
+
+    SIMD_INLINE SoftColors Read(const Spot& spot, const SimdFloats& level) const {
+        const SimdInts isPoint = level > 0 ? SoftSplat(m_isMinPoint) : SoftSplat(m_isMagPoint);
+        SimdInts fixed = SimdToInts(SoftClamp(level, 0, m_lastLevel) * ONE);
+        if (m_sampler.mipFilter == D3D_FILTER_POINT) fixed = (fixed + HALF - 1) & -ONE;
+        const SimdInts fraction = fixed & (ONE - 1);
+        auto texels = ReadLevel(spot, fixed >> FRACTION_BITS, isPoint);
+        if (SoftAny(-fraction))
+            texels = Mix(texels, ReadLevel(spot, (fixed + ONE - 1) >> FRACTION_BITS, isPoint), fraction);
+        return m_texels.GetColors(texels);
+    }
+
+    // From the square of the texels that a pixel spans.
+    SIMD_INLINE SimdFloats GetLevel(const SimdFloats& square, const SoftSampling& sampling,
+                                    uint32_t group) const {
+        const SimdFloats bias = sampling.level[group] + m_sampler.mipBias;
+        return sampling.isLevelGiven ? bias : SoftLog2(SoftClamp(square, 1e-10f, 1e20f)) * 0.5f + bias;
+    }
+
+    SIMD_INLINE SoftColors ReadFlat(const SoftSampling& sampling, uint32_t group) const {
+        const Spot spot = {sampling.coords[0][group], sampling.coords[1][group]};
+        if (m_lastLevel == 0 && m_isMagPoint == m_isMinPoint)
+            return m_texels.GetColors(ReadLevel(spot, SimdInts{}, SoftSplat(m_isMagPoint)));
+
+        const auto getSquare = [this](const Spot& slope) {
+            const SimdFloats x = slope.u * static_cast<float>(m_width),
+                             y = slope.v * static_cast<float>(m_height);
+            return x * x + y * y;
+        };
+        const Spot across = {SoftSlopeX(spot.u), SoftSlopeX(spot.v)};
+        const Spot down = {SoftSlopeY(spot.u), SoftSlopeY(spot.v)};
+        const SimdFloats acrossSquare = getSquare(across), downSquare = getSquare(down);
+        const SimdFloats longer = SimdMax(acrossSquare, downSquare);
+        if (m_sampler.minFilter != D3D_FILTER_ANISOTROPIC || sampling.isLevelGiven)
+            return Read(spot, GetLevel(longer, sampling, group));
+
+        const SimdFloats shorter = SimdMax(SimdMin(acrossSquare, downSquare), SoftSplat(1.f));
+        const SimdFloats ratio =
+            SoftClamp(SoftSqrt(longer / shorter), 1, static_cast<float>(m_sampler.maxAnisotropy));
+        const SimdInts isAcross = acrossSquare > downSquare;
+        return ReadAlong(spot, Spot{isAcross ? across.u : down.u, isAcross ? across.v : down.v}, ratio,
+                         GetLevel(longer / (ratio * ratio), sampling, group));
+    }
+
+    // The mean of a row of samples along the longer side of what a pixel covers.
+    SIMD_INLINE SoftColors ReadAlong(const Spot& middle, const Spot& side, const SimdFloats& ratio,
+                                     const SimdFloats& level) const {
+        const auto count = static_cast<uint32_t>(std::max(ratio[0], ratio[2]) + 0.5f);
+        if (count == 1) return Read(middle, level);
+        const float share = 1 / static_cast<float>(count);
+        // Each sample is itself as wide as the shorter side.
+        const SimdFloats reach = 1 - 1 / ratio;
+        SoftColors sum = {};
+        for (uint32_t i = 0; i < count; ++i) {
+            const SimdFloats along = reach * (static_cast<float>(i) / static_cast<float>(count - 1) - 0.5f);
+            const SoftColors colors = Read(Spot{middle.u + side.u * along, middle.v + side.v * along}, level);
+#pragma GCC unroll 4
+            for (uint32_t channel = 0; channel < 4; ++channel)
+                sum.channels[channel] += colors.channels[channel] * share;
+        }
+        return sum;
+    }
+
+    SIMD_INLINE SoftColors ReadCube(const SoftSampling& sampling, uint32_t group) const {
+        SimdFloats x = sampling.coords[0][group], y = sampling.coords[1][group],
+                   z = sampling.coords[2][group];
+        const SimdFloats longest = SimdMax(SoftAbs(x), SimdMax(SoftAbs(y), SoftAbs(z)));
+        const SimdInts isX = SoftAbs(x) == longest, isY = ~isX & (SoftAbs(y) == longest);
+        const SimdInts isBack = (isX ? x : isY ? y : z) < 0;
+        const SimdInts face = (isX ? SoftSplat(0) : isY ? SoftSplat(2) : SoftSplat(4)) - isBack;
+
+        // The point on a cube with sides of 1 moves steadily also over its edges, so its slopes give the
+        // level.
+        const SimdFloats scale = 0.5f / longest;
+        x *= scale, y *= scale, z *= scale;
+        const SimdFloats u = isX ? (isBack ? z : -z) : (isBack & ~isY) ? -x : x;
+        const SimdFloats v = isY ? (isBack ? -z : z) : -y;
+        const auto getSquare = [](const SimdFloats& a, const SimdFloats& b, const SimdFloats& c) {
+            return a * a + b * b + c * c;
+        };
+        const SimdFloats square = SimdMax(getSquare(SoftSlopeX(x), SoftSlopeX(y), SoftSlopeX(z)),
+                                          getSquare(SoftSlopeY(x), SoftSlopeY(y), SoftSlopeY(z)));
+        return Read(Spot{u + 0.5f, v + 0.5f, face * m_image.GetFaceStride()},
+                    GetLevel(square * static_cast<float>(m_width * m_width), sampling, group));
+    }
+
+    const SoftSampler& m_sampler;
+    const CSoftImage& m_image;
+    const Texels m_texels;
+    const ED3dAddress m_addressU, m_addressV;
+    const int32_t m_width, m_height;
+    const float m_lastLevel;
+    const int32_t m_isMagPoint, m_isMinPoint;  // as lanes hold truths
+};
+
+SOFT_KERNEL void SampleBytes(const SoftSampler& sampler, ByteTexels texels, const SoftSampling& sampling,
+                             uint32_t groups) {
+    TReader(sampler, texels).Run(sampling, groups);
+}
+
+SOFT_KERNEL void SampleWide(const SoftSampler& sampler, WideTexels texels, const SoftSampling& sampling,
+                            uint32_t groups) {
+    TReader(sampler, texels).Run(sampling, groups);
+}
+
+}  // namespace
+
+void SoftSample(const SoftSampler& sampler, const SoftSampling& sampling, uint32_t groups) {
+    if (!sampler.image) {
+        for (uint32_t i = 0; i < 4; ++i)
+            std::fill_n(reinterpret_cast<float*>(sampling.results[i]), groups * SIMD_LANES,
+                        i == 3 ? 1.f : 0.f);
+        return;
+    }
+    switch (sampler.image->GetKind()) {
+        case SOFT_TEXEL_COLOR:
+        case SOFT_TEXEL_OPAQUE: return SampleBytes(sampler, {1.f / 255, 0}, sampling, groups);
+        case SOFT_TEXEL_SIGNED: return SampleBytes(sampler, {1.f / 127, -128}, sampling, groups);
+        case SOFT_TEXEL_FLOAT: return SampleWide(sampler, {.isDepth = false}, sampling, groups);
+        case SOFT_TEXEL_DEPTH_24:
+        case SOFT_TEXEL_DEPTH_16: return SampleWide(sampler, {.isDepth = true}, sampling, groups);
+    }
+}

@@ -1,0 +1,139 @@
+#include <random>
+
+#include "Tests/Platform/Direct3d/D3dFixture.h"
+
+TEST_F(D3dTest, PixelCentresLieAtWholeCoordinatesAndTopAndLeftSidesCount) {
+    Draw({{At(2, 2), RED},
+          {At(7, 2), RED},
+          {At(7, 5), RED},
+          {At(2, 2), RED},
+          {At(7, 5), RED},
+          {At(2, 5), RED}});
+    EXPECT_EQ(Count(RED), 5u * 3);
+    EXPECT_EQ(Read(2, 2), RED);
+    EXPECT_EQ(Read(6, 4), RED);
+}
+
+// Some of its corners lie far outside, where triangles are cut.
+TEST_F(D3dTest, AMeshCoversEachPixelOnceOnAnyNumberOfThreads) {
+    constexpr uint16_t SIDE = 60;
+    std::mt19937 random(7);
+    TArray<TestVertex> vertices;
+    TArray<uint16_t> indices;
+    for (uint16_t y = 0; y < SIDE; ++y) {
+        for (uint16_t x = 0; x < SIDE; ++x) {
+            const auto place = [&](uint16_t i) {
+                return i == 0          ? -30000.f
+                       : i == SIDE - 1 ? 30000.f
+                                       : static_cast<float>(i * 12 + random() % 4) / 4 - 8;
+            };
+            vertices.Add({At(place(x), place(y), 0.5f, static_cast<float>(1 << random() % 3)), 0x00000001});
+            const auto i = static_cast<uint16_t>(y * SIDE + x);
+            if (x && y)
+                for (const int back : {0, 1, SIDE + 1, 0, SIDE + 1, +SIDE})
+                    indices.Add(static_cast<uint16_t>(i - back));
+        }
+    }
+    for (const uint32_t threads : {1, 5}) {
+        machine.threads = threads;
+        Open();
+        device->SetRenderState(D3D_RS_DEPTH_TEST, false);
+        device->SetRenderState(D3D_RS_ALPHA_BLEND, true);
+        device->SetRenderState(D3D_RS_DEST_BLEND, D3D_BLEND_ONE);
+        device->SetVertices(MakeBuffer<TestVertex>(D3D_BUFFER_VERTICES, vertices), sizeof(TestVertex));
+        device->SetIndices(MakeBuffer<uint16_t>(D3D_BUFFER_INDICES, indices));
+        EXPECT_EQ(
+            device->DrawIndexed(D3D_TRIANGLES, 0, SIDE * SIDE, 0, static_cast<uint32_t>(indices.Count() / 3)),
+            D3D_OK);
+        EXPECT_EQ(Count(BLACK + 1), WIDTH * HEIGHT) << threads;
+    }
+}
+
+TEST_F(D3dTest, TrianglesAreCulledClippedAndKeptInTheViewport) {
+    device->SetRenderState(D3D_RS_CULL_MODE, D3D_CULL_CLOCKWISE);
+    Cover(RED);
+    EXPECT_EQ(Count(RED), 0u);
+
+    device->SetRenderState(D3D_RS_CULL_MODE, D3D_CULL_COUNTERCLOCKWISE);
+    Draw({{At(0, -1, -0.495f), RED}, {At(300, -1, 2.505f), RED}, {At(0, 900, -0.495f), RED}});
+    EXPECT_EQ(Count(RED), 100 * HEIGHT) << "depth lies within 0 to 1 from column 50 on";
+    Draw({{At(0, 0), GREEN},
+          {{NAN, 0, 0, 1}, GREEN},
+          {At(0, 50), GREEN},
+          {{}, GREEN},
+          {{}, GREEN},
+          {{}, GREEN}});
+    EXPECT_EQ(Count(GREEN), 0u);
+
+    device->SetViewport({61, 31, 70, 68});
+    Clear(GREEN);
+    EXPECT_EQ(Count(GREEN), 9u * 37);
+    Cover(BLUE);
+    EXPECT_EQ(Count(BLUE), 9u * 37);
+    EXPECT_EQ(Count(GREEN), 0u);
+}
+
+TEST_F(D3dTest, ValuesAreInterpolatedWithPerspective) {
+    Draw({{At(0, 0, 0.5f, 1), BLACK}, {At(100, 0, 0.5f, 3), BLUE}, {At(0, 60, 0.5f, 1), BLACK}});
+    EXPECT_TRUE(IsNear(Read(50, 0), BLACK + 0x40));
+}
+
+TEST_F(D3dTest, LinesHaveOnePixelForEachStep) {
+    Draw({{At(10, 10), RED}, {At(110, 40), RED}, {At(130, 70), GREEN}, {At(120, 20), GREEN}}, D3D_LINES);
+    EXPECT_NEAR(static_cast<double>(Count(RED)), 100, 1);
+    EXPECT_NEAR(static_cast<double>(Count(GREEN)), 50, 1);
+}
+
+TEST_F(D3dTest, DepthAndStencilDecideAndOnlyPassingPixelsChangeThem) {
+    Cover(RED, 0.5f);
+    Cover(GREEN, 0.6f);
+    EXPECT_EQ(Read(70, 70), RED);
+    device->SetRenderState(D3D_RS_DEPTH_BIAS, std::bit_cast<uint32_t>(-0.2f));
+    Cover(GREEN, 0.6f);
+    EXPECT_EQ(Read(70, 70), GREEN);
+    device->SetRenderState(D3D_RS_DEPTH_BIAS, 0);
+
+    // Of these one fails the depth test and one the alpha test, so the stencil counts to 1.
+    device->SetRenderState(D3D_RS_STENCIL, true);
+    device->SetRenderState(D3D_RS_STENCIL_PASS, D3D_STENCIL_INCREMENT);
+    device->SetRenderState(D3D_RS_ALPHA_TEST, true);
+    device->SetRenderState(D3D_RS_ALPHA_COMPARE, D3D_COMPARE_GREATER_EQUAL);
+    device->SetRenderState(D3D_RS_ALPHA_REFERENCE, 0x80);
+    device->SetRenderState(D3D_RS_COLOR_WRITES, 0);
+    Cover(RED, 0.9f);
+    Cover(0x7FFF0000, 0.1f);
+    Cover(0x80FF0000, 0.3f);
+    device->SetRenderState(D3D_RS_COLOR_WRITES, 0x4);
+    device->SetRenderState(D3D_RS_STENCIL_COMPARE, D3D_COMPARE_EQUAL);
+    device->SetRenderState(D3D_RS_STENCIL_REFERENCE, 1);
+    Cover(0xFFFFFF40, 0.2f);
+    Cover(0xFFFFFF80, 0.2f);
+    EXPECT_EQ(Count(GREEN + 0x40), WIDTH * HEIGHT);
+}
+
+TEST_F(D3dTest, FogAndBlendingFollowThePixelShader) {
+    const struct {
+        ED3dBlend source, dest;
+        uint32_t expected;
+    } cases[] = {
+        {D3D_BLEND_SOURCE_ALPHA, D3D_BLEND_INVERSE_SOURCE_ALPHA, 0x70705090},
+        {D3D_BLEND_ONE, D3D_BLEND_ONE, 0xC0FFC0C0},
+        {D3D_BLEND_DEST_COLOR, D3D_BLEND_SOURCE_COLOR, 0x40804000},
+        {D3D_BLEND_ZERO, D3D_BLEND_INVERSE_SOURCE_COLOR, 0x600020C0},
+        {D3D_BLEND_INVERSE_DEST_ALPHA, D3D_BLEND_DEST_ALPHA, 0x609F6060},
+    };
+    device->SetRenderState(D3D_RS_ALPHA_BLEND, true);
+    for (const auto& [source, dest, expected] : cases) {
+        Clear(0x804040C0);
+        device->SetRenderState(D3D_RS_SOURCE_BLEND, source);
+        device->SetRenderState(D3D_RS_DEST_BLEND, dest);
+        Cover(0x40FF8000);
+        EXPECT_TRUE(IsNear(Read(5, 5), expected)) << source << " " << dest;
+    }
+    device->SetRenderState(D3D_RS_ALPHA_BLEND, false);
+    device->SetRenderState(D3D_RS_FOG, true);
+    device->SetRenderState(D3D_RS_FOG_COLOR, BLUE);
+    UseShader("ps_1_1\nadd r0, v0, v0");
+    Cover(0x40FF0000, 0.5f, {0, 0, 0.25f, 1});
+    EXPECT_TRUE(IsNear(Read(5, 5), 0x804000BF));
+}

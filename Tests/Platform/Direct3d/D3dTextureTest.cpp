@@ -1,0 +1,151 @@
+#include <random>
+
+#include "Engine/Gr/Img/ImgDxt.h"
+#include "Tests/Platform/Direct3d/D3dFixture.h"
+
+using Colors = TArray<uint32_t>;
+
+TEST_F(D3dTest, FormatsAreRead) {
+    const struct {
+        ED3dFormat format;
+        uint32_t bits, expected;
+    } cases[] = {
+        {D3D_FORMAT_X8R8G8B8, 0x00123456, 0xFF123456},
+        {D3D_FORMAT_R8G8B8, 0x77123456, 0xFF123456},
+        {D3D_FORMAT_A4R4G4B4, 0x1234, 0x11223344},
+        {D3D_FORMAT_A1R5G5B5, 0xFC10, 0xFFFF0084},
+        {D3D_FORMAT_X1R5G5B5, 0x03E0, 0xFF00FF00},
+        {D3D_FORMAT_R5G6B5, 0x841F, 0xFF8482FF},
+        {D3D_FORMAT_A8L8, 0x1234, 0x12343434},
+        {D3D_FORMAT_A4L4, 0x12, 0x11222222},
+        {D3D_FORMAT_L8, 0x12, 0xFF121212},
+        {D3D_FORMAT_A8, 0x12, 0x12000000},
+        {D3D_FORMAT_V8U8, 0x817F, 0xFFFF00FF},
+        {D3D_FORMAT_R32F, std::bit_cast<uint32_t>(0.2f), 0xFF33FFFF},
+    };
+    for (const auto& [format, bits, expected] : cases) {
+        UseTexture({{4, 1}, 1, format}, {bits});
+        Cover(BLACK);
+        EXPECT_EQ(Read(5, 5), expected) << format;
+    }
+}
+
+TEST_F(D3dTest, BlocksAreReadAsTheImageCodecReadsThem) {
+    std::mt19937 random(3);
+    for (const auto& [format, own] : {std::pair(D3D_FORMAT_DXT1, GR_FORMAT_DXT1),
+                                      {D3D_FORMAT_DXT3, GR_FORMAT_DXT3},
+                                      {D3D_FORMAT_DXT5, GR_FORMAT_DXT5}}) {
+        constexpr uint32_t BLOCKS = 16;
+        Colors words, expected;
+        words.SetCount(BLOCKS * ImgDxtGetBlockBytes(own) / 4);
+        std::ranges::generate(words, std::ref(random));
+        expected.SetCount(4 * WIDTH);
+        ImgDxtDecode(own, expected.data(), WIDTH * 4, std::as_bytes(std::span(words)).data(), BLOCKS);
+        // The codec gives transparent texels a colour, which a GPU doesn't.
+        if (own == GR_FORMAT_DXT1)
+            std::ranges::replace_if(
+                expected, [](uint32_t color) { return color < BLACK; }, 0);
+        UseTexture({{4 * BLOCKS, 4}, 1, format}, words);
+        Clear(0);
+        DrawRect({0, 0, 4 * BLOCKS, 4}, {0, 0, 1, 1});
+        const Colors seen = Read();
+        for (size_t i = 0; i < expected.Count(); ++i)
+            ASSERT_TRUE(IsNear(seen[i], expected[i])) << format << " " << i;
+    }
+}
+
+TEST_F(D3dTest, CoordinatesWrapMirrorAndClamp) {
+    UseTexture({{3, 1}, 1, D3D_FORMAT_A8R8G8B8}, {0, 40, 200});
+    const auto draw = [&](ED3dAddress address, ED3dFilter filter, float shift) {
+        device->SetSamplerState(0, D3D_SS_ADDRESS_U, address);
+        device->SetSamplerState(0, D3D_SS_MAG_FILTER, filter);
+        device->SetSamplerState(0, D3D_SS_MIN_FILTER, filter);
+        DrawRect({0, 0, 9, 1}, {shift - 1, 0, shift + 2, 1});
+        return ReadRow(9);
+    };
+    EXPECT_EQ(draw(D3D_ADDRESS_WRAP, D3D_FILTER_POINT, 0.1f), Colors({0, 40, 200, 0, 40, 200, 0, 40, 200}));
+    EXPECT_EQ(draw(D3D_ADDRESS_MIRROR, D3D_FILTER_LINEAR, 0), Colors({200, 40, 0, 0, 40, 200, 200, 40, 0}));
+    EXPECT_EQ(draw(D3D_ADDRESS_WRAP, D3D_FILTER_LINEAR, 1.f / 6),
+              Colors({20, 120, 100, 20, 120, 100, 20, 120, 100}));
+    EXPECT_EQ(draw(D3D_ADDRESS_CLAMP, D3D_FILTER_LINEAR, 1.f / 6),
+              Colors({0, 0, 0, 20, 120, 200, 200, 200, 200}));
+}
+
+TEST_F(D3dTest, TheLevelFollowsTheSlopesTheFiltersAndTheDetail) {
+    const auto texture = UseTexture({{8, 8}, 4, D3D_FORMAT_A8R8G8B8}, {0});
+    for (uint32_t level = 1; level < 4; ++level) {
+        Colors texels;
+        for (uint32_t i = 0; i < 64u >> 2 * level; ++i) texels.Add(level * 60);
+        Fill(*texture, texels, level);
+    }
+    const auto draw = [&](float texelsAcross, float texelsDown) {
+        DrawRect({0, 0, 8, 8}, {0, 0, texelsAcross, texelsDown});
+        return Read(3, 3);
+    };
+    EXPECT_EQ(draw(4, 1), 0u);
+    device->SetSamplerState(0, D3D_SS_MIP_FILTER, D3D_FILTER_POINT);
+    EXPECT_EQ(draw(1, 3), 120u);
+    EXPECT_EQ(draw(100, 1), 180u);
+    device->SetSamplerState(0, D3D_SS_MIP_FILTER, D3D_FILTER_LINEAR);
+    device->SetSamplerState(0, D3D_SS_MIP_BIAS, std::bit_cast<uint32_t>(-0.5f));
+    EXPECT_TRUE(IsNear(draw(4, 1), 90));
+    device->SetSamplerState(0, D3D_SS_MIN_FILTER, D3D_FILTER_ANISOTROPIC);
+    device->SetSamplerState(0, D3D_SS_MAX_ANISOTROPY, 4);
+    EXPECT_TRUE(IsNear(draw(8, 1), 30));
+    texture->SetDetail(2);
+    EXPECT_EQ(draw(1, 1), 120u);
+}
+
+TEST_F(D3dTest, DirectionsFindTheirFaceOfACube) {
+    const auto cube = UseTexture({.size = {2, 2}, .format = D3D_FORMAT_A8R8G8B8, .isCube = true}, {0});
+    for (uint32_t face = 0; face < 6; ++face)
+        Fill(*cube, {face * 16, face * 16 + 1, face * 16 + 2, face * 16 + 3}, 0, face);
+    // Each to the upper right texel.
+    const Coord4f directions[] = {{2, 1, -1, 1}, {-2, 1, 1, 1}, {1, 2, -1, 1},
+                                  {1, -2, 1, 1}, {1, 1, 2, 1},  {-1, 1, -2, 1}};
+    for (uint32_t face = 0; face < 6; ++face) {
+        Cover(BLACK, 0.5f, directions[face]);
+        EXPECT_EQ(Read(5, 5), face * 16 + 1);
+    }
+    for (const float nonsense : {0.f, NAN, INFINITY}) Cover(BLACK, 0.5f, {nonsense, nonsense, nonsense, 1});
+    EXPECT_LT(Read(5, 5), 6u * 16);
+}
+
+TEST_F(D3dTest, DrawsSeeTexturesAndBuffersAsTheyWereThen) {
+    const auto texture = UseTexture({{2, 1}, 1, D3D_FORMAT_A8R8G8B8}, {RED, RED});
+    DrawRect({0, 0, 2, 1}, {0, 0, 1, 1});
+    Fill(*texture, {GREEN, GREEN}, 0, 0, D3D_LOCK_NO_DIRTY);
+    texture->AddDirtyRect({1, 0, 2, 1});
+    DrawRect({2, 0, 4, 1}, {0, 0, 1, 1});
+    EXPECT_EQ(ReadRow(4), Colors({RED, RED, RED, GREEN}));
+
+    TArray<TestVertex> corners = {{At(0, 10)}, {At(20, 10)}, {At(0, 30)}};
+    const auto buffer = MakeBuffer<TestVertex>(D3D_BUFFER_VERTICES, corners);
+    device->SetVertices(buffer, sizeof(TestVertex));
+    device->Draw(D3D_TRIANGLES, 0, 1);
+    corners[1] = corners[0];
+    Write<TestVertex>(*buffer, corners, D3D_LOCK_DISCARD);
+    EXPECT_EQ(Read(5, 15), RED);
+}
+
+TEST_F(D3dTest, TargetsAreDrawnIntoCopiedAndSampled) {
+    const auto make = [&](ED3dFormat format, ED3dUsage usage) {
+        return device->CreateTexture({{WIDTH, HEIGHT}, 1, format, usage, D3D_POOL_DEFAULT}).object;
+    };
+    const auto color = make(D3D_FORMAT_X8R8G8B8, D3D_USAGE_RENDER_TARGET);
+    const auto depth = make(D3D_FORMAT_INTZ, D3D_USAGE_DEPTH_STENCIL);
+    device->SetRenderTarget(color->GetSurface(0));
+    device->SetDepthSurface(depth->GetSurface(0));
+    Clear(0);
+    Cover(0x00400000, 0.25f);
+    device->SetRenderTarget(device->GetBackBuffer());
+    device->SetDepthSurface(nullptr);
+    device->SetTexture(0, color);
+    device->SetTexture(1, depth);
+    UseShader("ps_1_1\ntex t0\ntex t1\nmov r0, t0\nadd r0.rgb, t0, t1");
+    Cover(BLACK);
+    EXPECT_TRUE(IsNear(Read(5, 5), 0xFF804040));
+
+    EXPECT_EQ(device->StretchRect(*color->GetSurface(0), *device->GetBackBuffer(), D3D_FILTER_NONE), D3D_OK);
+    EXPECT_EQ(Count(0xFF400000), WIDTH * HEIGHT);
+}
