@@ -39,6 +39,9 @@ TEST_F(D3dTest, BlocksAreReadAsTheImageCodecReadsThem) {
         Colors words, expected;
         words.SetCount(BLOCKS * ImgDxtGetBlockBytes(own) / 4);
         std::ranges::generate(words, std::ref(random));
+        // Beside an alpha half a GPU knows four colours only, so no block asks for three there.
+        for (size_t i = 2; own != GR_FORMAT_DXT1 && i < words.Count(); i += 4)
+            words[i] = (words[i] | 0x8000) & 0x7FFFFFFF;
         expected.SetCount(4 * WIDTH);
         ImgDxtDecode(own, expected.data(), WIDTH * 4, std::as_bytes(std::span(words)).data(), BLOCKS);
         // The codec gives transparent texels a colour, which a GPU doesn't.
