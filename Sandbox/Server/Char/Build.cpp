@@ -20,6 +20,17 @@ struct Learning {
     }
 };
 
+struct HeroSecondaries {
+    static constexpr char KEEPSAKE[] = "HeroSecondaries";
+
+    std::array<ECharProfession, HEROES> ofHero = {};
+};
+
+// Heroes always may, and so may those who were made for matches.
+bool MayChooseSecondary(CActor& actor) {
+    return !actor.player || actor.player->profile.isPvp || actor.player->GetState<Learning>().hasSecondary;
+}
+
 // Each level brings 5 up to the tenth, 10 up to the fifteenth, and then 15.
 uint32_t GetPointsTotal(uint32_t level) {
     const auto above = [&](uint32_t step) { return level > step ? level - step : 0; };
@@ -57,10 +68,9 @@ void TellBar(CActor& actor, CPlayer& owner, bool isFresh) {
 
 void TellProfessions(CActor& actor, CPlayer& owner) {
     const Build& build = BuildOf(actor);
-    const bool mayChoose = actor.player && owner.GetState<Learning>().hasSecondary;
     const uint32_t others = MathBitMaskCreate(CHAR_PROFESSIONS) & ~(1u << build.primary);
     MsgConnSend(owner, CharMsgProfessions{actor.agent, build.primary, build.secondary, false});
-    MsgConnSend(owner, CharMsgSecondaryChoices{actor.agent, mayChoose ? others : 0});
+    MsgConnSend(owner, CharMsgSecondaryChoices{actor.agent, MayChooseSecondary(actor) ? others : 0});
 }
 
 void TellOwned(CPlayer& player) {
@@ -222,8 +232,10 @@ void CBuilds::OnActorAdd(CActor& actor) {
     } else {
         std::ranges::fill(std::span(build.plan.bar).subspan(folk.skillCount), SKILL_EMPTY);
     }
-    if (CPlayer* owner = BuildGetOwner(actor))
-        build.plan = owner->GetState<Learning>().plans[build.hero].value_or(build.plan);
+    CPlayer* owner = BuildGetOwner(actor);
+    if (!owner) return;
+    build.plan = owner->GetState<Learning>().plans[build.hero].value_or(build.plan);
+    if (!actor.player) build.secondary = owner->Load<HeroSecondaries>().ofHero[build.hero];
 }
 
 void CBuilds::OnActorAnnounce(CActor& actor, CPlayer& viewer) {
@@ -269,26 +281,32 @@ void CBuilds::OnLoadRanks(CPlayer& player, const CharMsgAttribLoad& msg) {
 }
 
 void CBuilds::OnChooseSecondary(CPlayer& player, const CharMsgChooseSecondary& msg) {
-    CActor& actor = *player.GetActor();
-    Build& build = BuildOf(actor);
-    Learning& learning = player.GetState<Learning>();
-    if (msg.agent != actor.agent || !learning.hasSecondary || !player.game.desc.isOutpost) return;
-    if (msg.profession == build.primary) return;
+    CActor* actor = BuildFindOwned(player, msg.agent);
+    if (!actor || !MayChooseSecondary(*actor) || !player.game.desc.isOutpost) return;
+    Build& build = BuildOf(*actor);
+    if (msg.profession == build.primary || msg.profession == build.secondary) return;
 
-    player.profile.secondaryProfession = build.secondary = msg.profession;
-    learning.AddBasics(build.secondary);
+    build.secondary = msg.profession;
+    if (actor->player) {
+        player.profile.secondaryProfession = build.secondary;
+        player.GetState<Learning>().AddBasics(build.secondary);
+        player.Save(player.profile);
+        TellOwned(player);
+    } else {
+        HeroSecondaries secondaries = player.Load<HeroSecondaries>();
+        secondaries.ofHero[build.hero] = build.secondary;
+        player.Save(secondaries);
+    }
     for (uint8_t attribute = 0; attribute < CHAR_ATTRIBS; ++attribute)
         if (!build.MayUse(ECharAttrib(attribute))) build.plan.ranks[attribute] = 0;
     for (uint32_t& skill : build.plan.bar)
-        if (!MayHave(actor, skill)) skill = SKILL_EMPTY;
-    Save(actor, player);
-    player.Save(player.profile);
+        if (!MayHave(*actor, skill)) skill = SKILL_EMPTY;
+    Save(*actor, player);
 
-    TellOwned(player);
-    TellProfessions(actor, player);
-    TellRanks(actor, player);
-    TellBar(actor, player, false);
-    m_world.Tell(&CWorldRules::OnProfileChange, player);
+    TellProfessions(*actor, player);
+    TellRanks(*actor, player);
+    TellBar(*actor, player, false);
+    if (actor->player) m_world.Tell(&CWorldRules::OnProfileChange, player);
 }
 
 void CBuilds::OnPlace(CPlayer& player, const CharMsgSkillPlace& msg) {
@@ -298,14 +316,16 @@ void CBuilds::OnPlace(CPlayer& player, const CharMsgSkillPlace& msg) {
     });
 }
 
+// He always hears of it: the answer to a template's secondary profession has brought the old bar back.
 void CBuilds::OnLoadBar(CPlayer& player, const CharMsgSkillBarLoad& msg) {
-    ChangeBar(player, msg.agent, false, [&](std::span<uint32_t> expected, CActor& actor) {
-        BuildOf(actor).plan.bar = {};
-        for (uint32_t slot = 0; slot < expected.size(); ++slot) {
-            expected[slot] = slot < msg.skills.Count() ? *msg.skills[slot] : SKILL_EMPTY;
-            Place(actor, slot, expected[slot]);
-        }
-    });
+    CActor* actor = BuildFindOwned(player, msg.agent);
+    if (!actor) return;
+    if (player.game.desc.isOutpost) {
+        BuildOf(*actor).plan.bar = {};
+        for (uint32_t slot = 0; slot < msg.skills.Count(); ++slot) Place(*actor, slot, msg.skills[slot]);
+        Save(*actor, player);
+    }
+    TellBar(*actor, player, false);
 }
 
 void CBuilds::OnSwap(CPlayer& player, const CharMsgSkillSwap& msg) {

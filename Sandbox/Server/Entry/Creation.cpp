@@ -145,6 +145,7 @@ void CCreation::OnCreate(CGamePlayer& connection, const MissionMsgCreate& messag
     Draft* draft = FindDraft(connection);
     if (!draft) return;
     draft->profile.appearance = message.appearance;
+    if (draft->profile.isPvp) draft->profile.MakeForMatches();
     draft->profile.playModes =
         draft->profile.isPvp ? 0 : static_cast<uint8_t>(message.playMode & PLAY_MODES_ALL);
     const Result<Character> made =

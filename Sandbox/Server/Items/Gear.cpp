@@ -70,6 +70,27 @@ bool Tally::MeetsRequirement() const {
            requiredRank;
 }
 
+// Armour of his profession, or arms that require one of its attributes.
+bool IsFor(const ItemPvpItem& row, uint32_t profession) {
+    return row.profession == profession || std::ranges::any_of(row.codes, [&](ItemCode code) {
+               return code.GetMod() == ITEM_MOD_REQUIREMENT &&
+                      ConstAttribGetProfession(code.GetA()) == profession;
+           });
+}
+
+// Its like among the equipment for matches, which is all that templates replace.
+Ware MakeForMatches(const Ware& ware, uint32_t profession) {
+    const EItemType type = WareGetData(ware).type;
+    for (uint32_t index = 0; ware && index < ITEM_PVP_ITEM_COUNT; ++index) {
+        const ItemPvpItem& row = ConstItemPvpGetItem(index);
+        if (row.type != type || !IsFor(row, profession)) continue;
+        Ware made = WareOfRow(WARE_PVP, index);
+        made.dye = ware.dye;
+        return made;
+    }
+    return ware;
+}
+
 }  // namespace
 
 void GearApply(CActor& actor) {
@@ -142,7 +163,8 @@ void StarterGive(Belongings& belongings, const PlayerProfile& profile) {
     const uint32_t profession = profile.GetProfession();
     const Worn worn = StarterGetWorn(profession, profile.starterColors);
     for (uint32_t slot = 0; slot < ITEM_EQUIP_SLOTS; ++slot)
-        belongings.GetWorn().slots[slot].ware = worn[slot];
+        belongings.GetWorn().slots[slot].ware =
+            profile.isPvp ? MakeForMatches(worn[slot], profession) : worn[slot];
 
     const Ware satchel = WareOfSundry(SUNDRY_SATCHEL);
     Sack& sack = belongings.AddSack(ITEM_BAG_TYPE_BASIC, ITEM_BAG_SLOT_BASIC_FIRST, satchel.amount);

@@ -15,6 +15,7 @@ struct Prepared {
     std::u16string_view owner = {};
     uint32_t paidRenames = 0;
     bool mustRename = false;  // its first character
+    bool isForMatches = false;
 };
 
 const Prepared PREPARED[] = {
@@ -23,6 +24,7 @@ const Prepared PREPARED[] = {
      {u"Warden Ilse"},
      8,
      [](Account& account) { account.type = ACCOUNT_TYPE_GAME_MASTER; }},
+    {.name = u"arena@sandbox", .characters = {u"Vesna Spar"}, .isForMatches = true},
     {u"empty@sandbox"},
     {u"full@sandbox",
      {u"Alys Stone",  u"Bram Stone",    u"Cecily Stone", u"Dunstan Stone", u"Edith Stone",
@@ -61,7 +63,7 @@ text = This world runs on your own machine. Log in as <c=#FFEAB8>player@sandbox<
 
 [Accounts]
 header = More accounts to try
-text = All have the same password.<brx><c=#FFEAB8>master@sandbox</c> is a game master.<br><c=#FFEAB8>empty@sandbox</c> has no characters.<br><c=#FFEAB8>full@sandbox</c> has twenty.<br><c=#FFEAB8>rename@sandbox</c> has names to change.<br><c=#FFEAB8>suspended@sandbox</c> may not play.<br><c=#FFEAB8>returned@sandbox</c> gets no mail.<brx>With SANDBOX_SWITCHES=--portal, <c=#FFEAB8>factor@sandbox</c> is asked for a code, which is in the sandbox's Mail.txt, and <c=#FFEAB8>several@sandbox</c> has two game accounts.<brx>To see a game rejoined, play with SANDBOX_SWITCHES='--cut 2000'.
+text = All have the same password.<brx><c=#FFEAB8>master@sandbox</c> is a game master.<br><c=#FFEAB8>arena@sandbox</c> may use equipment templates.<br><c=#FFEAB8>empty@sandbox</c> has no characters.<br><c=#FFEAB8>full@sandbox</c> has twenty.<br><c=#FFEAB8>rename@sandbox</c> has names to change.<br><c=#FFEAB8>suspended@sandbox</c> may not play.<br><c=#FFEAB8>returned@sandbox</c> gets no mail.<brx>With SANDBOX_SWITCHES=--portal, <c=#FFEAB8>factor@sandbox</c> is asked for a code, which is in the sandbox's Mail.txt, and <c=#FFEAB8>several@sandbox</c> has two game accounts.<brx>To see a game rejoined, play with SANDBOX_SWITCHES='--cut 2000'.
 )";
 
 PlayerProfile DrawProfile(uint32_t seed, ECharSex sex) {
@@ -76,8 +78,9 @@ Result<void> MakeCharacters(CAccounts& accounts, const NetGuid& account, const P
         const ECharSex sex = (&name - prepared.characters.begin()) % 2 ? CHAR_SEX_MALE : CHAR_SEX_FEMALE;
         // A player may have taken the name before there was such an account.
         if (accounts.FindCharacter(name)) continue;
-        Character character =
-            TRY(CreationMakeCharacter(accounts, account, name, DrawProfile(StrHash(name), sex)));
+        PlayerProfile profile = DrawProfile(StrHash(name), sex);
+        if (prepared.isForMatches) profile.MakeForMatches();
+        Character character = TRY(CreationMakeCharacter(accounts, account, name, profile));
         if (!prepared.mustRename || &name != prepared.characters.begin()) continue;
         character.info.playCode = NET_ERR_RENAME_REQUIRED;
         TRY(accounts.SaveCharacter(character));

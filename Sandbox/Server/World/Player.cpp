@@ -19,6 +19,11 @@ uint32_t PlayerProfile::GetLevel() const {
     return std::min(CharDataExperienceGetLevel(experience).step + 1, PLAYER_LEVEL_MAX);
 }
 
+void PlayerProfile::MakeForMatches() {
+    isPvp = true;
+    while (GetLevel() < PLAYER_LEVEL_MAX) experience = CharDataExperienceGetLevel(experience).atNext;
+}
+
 CPlayer::CPlayer(CGame& itsGame, CGamePlayer& itsConnection, uint32_t itsId, Character itsCharacter)
     : game(itsGame),
       connection(itsConnection),

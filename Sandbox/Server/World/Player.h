@@ -24,6 +24,8 @@ struct PlayerProfile {
 
     uint32_t GetProfession() const;
     uint32_t GetLevel() const;
+    // Such a character begins at the highest level.
+    void MakeForMatches();
 };
 constexpr uint32_t PLAYER_LEVEL_MAX = 20;
 

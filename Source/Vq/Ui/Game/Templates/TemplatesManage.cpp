@@ -133,7 +133,7 @@ class CTemplatesManage final : public CFrameClass {
 
 public:
     void OnFrameCreate(const TemplatesManageCreateParam& param) {
-        constexpr Coord2u leastSize = {470, 260};  // for a row of four buttons
+        constexpr Coord2u leastSize = {550, 260};  // for a row of four buttons
         const FrameId pages = Create(PAGES, UiCtlTabPageProc(), FRAME_STYLE_FILL_PARENT);
         const auto add = [&](EAccountTemplateType type, TextId caption) {
             CtlPageAddPage(pages, TextEncodeId(caption), 0, type, TemplatesManagePageProc(type));

@@ -76,7 +76,7 @@ public:
     }
 
     void Arrange(CFrameMargins& margins) override {
-        constexpr float compactSide = 32, largestSide = 56;
+        constexpr float compactSide = 32, largestSide = 64;
         const float share = std::floor(margins.GetRect().Width() / float{SLOTS});
         const FrameLength side = FrameExactly(std::min(share, IsCompact() ? compactSide : largestSide));
         PlaceLine(margins, PROFESSIONS);

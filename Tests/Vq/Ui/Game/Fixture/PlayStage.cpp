@@ -35,7 +35,10 @@ Coord2f Project(FrameId view, const Coord3f& point) {
 }  // namespace
 
 CPlayStage::CPlayStage(const PlayStageDesc& desc) : m_client(Describe(desc)) {
-    m_client.Play();
+    const Character character = desc.makeCharacter(m_client);
+    m_client.Choose(character);
+    m_client.BeginPlay(character, MISSION_TOWN);
+    m_client.WaitForGame();
     WaitForMap(MISSION_TOWN);
     if (desc.mission != MISSION_TOWN) Travel(desc.mission);
 }

@@ -18,6 +18,9 @@ struct PlayStageDesc {
     GmPanels panels = ModulesGetPanels();
     bool draws = false;
     Coord2u size = {1280, 720};
+    std::function<Character(CClientStage&)> makeCharacter = [](CClientStage& client) {
+        return client.MakeCharacter(u"Ada Quill");
+    };
 };
 
 class CPlayStage {
