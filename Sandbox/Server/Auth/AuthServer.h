@@ -6,6 +6,7 @@
 #pragma once
 
 #include "Net/Auth/AuthRequests.h"
+#include "Sandbox/Server/Auth/AuthShop.h"
 #include "Sandbox/Server/Game/GameServer.h"
 
 class CAuthPeer : public CServerPeer {
@@ -36,6 +37,7 @@ public:
 
     // What new accounts get, and clients are told when they connect.
     ENetTerritory territory = TERRITORY_AMERICA;
+    AuthShop shop;
     // The sandbox sends no mail, but hands it here.
     std::function<void(std::u16string_view to, std::string_view text)> sendMail = [](auto, auto) {};
     // What a game server had the client pass on, such as a whisper.

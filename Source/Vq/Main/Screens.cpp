@@ -16,10 +16,12 @@
 #include "Vq/Ui/Pregame/Screen/UiPregame.h"
 #include "Vq/Ui/Pregame/Select/Assets.h"
 #include "Vq/Ui/Pregame/Select/UiReconnect.h"
+#include "Vq/Ui/Store/Assets.h"
+#include "Vq/Ui/Store/Store.h"
 
 UiScreens ModulesGetScreens() {
     static constexpr FileId formFiles[] = {FORM_ACCOUNT,   FORM_PREGAME,     FORM_CHAR_SELECT,
-                                           FORM_PLAY_MODE, FORM_CHAR_CREATE, FORM_GAME_VIEW};
+                                           FORM_PLAY_MODE, FORM_CHAR_CREATE, FORM_STORE, FORM_GAME_VIEW};
     UiScreens screens = {.formFiles = formFiles};
     // Before the game
     screens.pregame = &UiPregameProc;
@@ -42,6 +44,7 @@ UiScreens ModulesGetScreens() {
     };
 
     // The options and the store
+    screens.store = &StoreProc;
 
     return screens;
 }

@@ -1,5 +1,6 @@
 #include "Vq/Ui/Screen/UiPageChildren.h"
 
+#include "Engine/Frame/Draw/FrameContent.h"
 #include "Engine/Frame/Input/FrameKey.h"
 
 void UiPageChildrenShow(FrameId screen, std::span<const UiPageChild> children,
@@ -12,8 +13,15 @@ void UiPageChildrenShow(FrameId screen, std::span<const UiPageChild> children,
         if (!child) {
             child = FrameCreate(screen, row.styles, row.code, row.getRecipe(), row.name);
             FrameSetLayer(child, row.layer);
+            if (row.flags & UI_PAGE_CHILD_FADE) FrameSetOpacity(child, 0);
         }
-        FrameShow(child, isShown);
+        if (row.flags & UI_PAGE_CHILD_FADE) {
+            constexpr float fadeSeconds = 0.25f;
+            FrameFadeOpacity(child, !isShown, isShown, fadeSeconds);
+            FrameEnable(child, isShown);
+        } else {
+            FrameShow(child, isShown);
+        }
         if (row.flags & UI_PAGE_CHILD_NEXT)
             FrameEnable(child, FrameIsEnabled(screen) && pages.GetForward() != UiInterfaceState::NONE);
         if (isShown && row.flags & UI_PAGE_CHILD_FOCUS && !FrameContains(child, FrameGetFocus()))

@@ -13,6 +13,7 @@
 enum EUiPageChildFlags : uint32_t {
     UI_PAGE_CHILD_FOCUS = 0x1,  // takes the keyboard, unless that is inside it already
     UI_PAGE_CHILD_NEXT = 0x2,   // is enabled only while the page leads somewhere
+    UI_PAGE_CHILD_FADE = 0x4,   // fades in and out, and is disabled while it is out
 };
 
 template <class... Pages>

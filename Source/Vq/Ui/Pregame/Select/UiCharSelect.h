@@ -20,6 +20,7 @@ inline constexpr TFrameMsg<std::u16string_view> UI_CHAR_SELECT_MSG_SELECT{86};  
 inline constexpr TFrameNotify<> UI_CHAR_SELECT_NOTIFY_EDIT_ACCOUNT{7};
 inline constexpr TFrameNotify<uint32_t> UI_CHAR_SELECT_NOTIFY_CREATE{9};  // on that card
 inline constexpr TFrameNotify<> UI_CHAR_SELECT_NOTIFY_LOG_OUT{12};
+inline constexpr TFrameNotify<UiStoreParams> UI_CHAR_SELECT_NOTIFY_STORE{13};  // it has no button for this
 inline constexpr TFrameNotify<UiPlay> UI_CHAR_SELECT_NOTIFY_PLAY{15};
 
 // What happens to the cards

@@ -1,0 +1,21 @@
+// How the sandbox's shop behaves. No money is involved: every order that keeps the rules is granted. An
+// account's promotions are its running offers. Late answers and broken connections are the bad line's.
+//
+//     server.shop.checkoutRefusals.push_back(NET_ERR_SERVER_BUSY);            // the next order
+#pragma once
+
+#include <deque>
+#include <optional>
+#include <set>
+
+#include "Net/Conn/NetError.h"
+
+// For an order that breaks the rules.
+constexpr ENetError AUTH_SHOP_ERR_BAD_ORDER{174};
+
+struct AuthShop {
+    std::optional<uint8_t> currency;  // otherwise by the account's territory and language
+    std::set<uint32_t> soldOut;       // products that the catalogue omits
+    // Each request takes the first of its kind, and fails with it.
+    std::deque<ENetError> openingRefusals, catalogRefusals, checkoutRefusals;
+};

@@ -1,0 +1,181 @@
+#include "Vq/Store/StoreShopCart.h"
+
+#include <cfloat>
+#include <cmath>
+
+namespace {
+
+constexpr uint64_t PIECES_MAX = 127;
+
+// The chapters that take part in offers, in the order in which one of them is chosen.
+constexpr uint8_t CHAPTER_ITEMS[] = {14, 7, 8, 9, 10, 11, 12, 31, 32, 33, 34, 35, 36};
+
+// What may have lost its ground when something is taken out, in the order in which it is looked at.
+constexpr uint8_t DEPENDENT_ITEMS[] = {87, 88, 89, 84, 80, 85, 81, 82, 86, 83, 74, 75, 76, 77, 78, 79, 73, 71, 72,
+                                       70, 68, 69, 61, 58, 59, 60, 62, 19, 56, 17, 49, 50, 51, 52, 53, 55, 57};
+
+bool IsChapter(uint32_t item) { return std::ranges::count(CHAPTER_ITEMS, item); }
+
+// Any of which puts it on offer.
+uint32_t GetOffers(uint32_t item) {
+    if (item >= STORE_ITEM_SKILLS_CORE && item <= STORE_ITEM_SKILLS_SEQUEL) return STORE_OFFER_SKILLS;
+    switch (item) {
+        case STORE_ITEM_SEQUEL:
+        case STORE_ITEM_TRILOGY: return STORE_OFFER_CHAPTERS;
+        case STORE_ITEM_CHARACTER_SLOT: return STORE_OFFER_ROOM;
+        case STORE_ITEM_STORAGE_PANE: return STORE_OFFER_ROOM | STORE_OFFER_STORAGE;
+        case STORE_ITEM_MERCENARY: return STORE_OFFER_SKILLS;
+        case STORE_ITEM_LANTERNS_SET:
+        case STORE_ITEM_MIDWINTER_SET:
+        case STORE_ITEM_MASQUE_SET: return STORE_OFFER_WARDROBE_SETS;
+        default: return IsChapter(item) ? STORE_OFFER_CHAPTERS : EStoreOffer{};
+    }
+}
+
+StorePrice Halve(StorePrice price) {
+    price.former = price.prices[price.currency];
+    for (float& each : price.prices) each /= 2;
+    return price;
+}
+
+// The catalogue has the sale's price already.
+StorePrice WithFormer(StorePrice price) {
+    price.former = StoreCatalogGetFormerPrice(price.currency, price.prices[price.currency]);
+    return price;
+}
+
+}  // namespace
+
+// Contents
+
+bool StoreShopCart::IsReady() const {
+    return !IsEmpty() && !std::ranges::count(m_entries, 0u, &StoreCartEntry::quantity);
+}
+
+StoreQuantities StoreShopCart::GetQuantities() const {
+    StoreQuantities held = {};
+    for (const auto [item, quantity] : m_entries) held[item] = quantity;
+    return held;
+}
+
+TArray<NetShopLine> StoreShopCart::GetOrder() const {
+    TArray<NetShopLine> lines;
+    for (const auto [item, quantity] : m_entries) lines.Add({StoreCatalogGetProductId(item), quantity});
+    return lines;
+}
+
+StoreCartEntry& StoreShopCart::Find(uint32_t item) {
+    const auto entry = std::ranges::find(m_entries, item, &StoreCartEntry::item);
+    ASSERT(entry != m_entries.end());
+    return *entry;
+}
+
+uint32_t StoreShopCart::FindChapter(uint32_t except) const {
+    for (const uint32_t item : CHAPTER_ITEMS)
+        if (item != except && Holds(item)) return item;
+    return STORE_ITEM_NONE;
+}
+
+EStoreAvailability StoreShopCart::CanAdd(uint32_t item) const {
+    uint64_t pieces = 0;
+    for (const StoreCartEntry& entry : m_entries) pieces += entry.quantity;
+    if (pieces > PIECES_MAX) return STORE_CART_IS_FULL;
+    if (!IsPriced(item)) return STORE_NOT_AVAILABLE;
+    const StoreQuantities held = GetQuantities();
+    return StoreRulesGetRemaining(m_account, held, item) ? STORE_AVAILABLE
+                                                         : StoreRulesGetObstacle(m_account, held, item);
+}
+
+uint32_t StoreShopCart::GetLimit(uint32_t item) const {
+    return IsPriced(item) ? StoreRulesGetLimit(m_account, GetQuantities(), item) : 0;
+}
+
+void StoreShopCart::Add(uint32_t item) {
+    if (Holds(item)) return onUpdated({item, ++Find(item).quantity});
+    m_entries.Add({item, 1});
+    if (IsChapter(item)) m_chapterChoice = m_chapterChoice == STORE_ITEM_NONE ? item : FindChapter();
+    onAdded(item);
+}
+
+void StoreShopCart::SetQuantity(uint32_t item, uint32_t quantity) {
+    StoreCartEntry& entry = Find(item);
+    entry.quantity = std::min(quantity, GetLimit(item));
+    onUpdated(entry);
+}
+
+void StoreShopCart::Remove(uint32_t item) {
+    Find(item) = m_entries.Top();
+    m_entries.Pop();
+    if (item == m_chapterChoice) m_chapterChoice = FindChapter();
+    onRemoved(item);
+    for (const uint32_t dependent : DEPENDENT_ITEMS)
+        if (Holds(dependent) && CanAdd(dependent) > STORE_NOT_AVAILABLE) Remove(dependent);
+}
+
+void StoreShopCart::Clear() {
+    for (const StoreCartEntry& entry : TArray<StoreCartEntry>(m_entries)) onRemoved(entry.item);
+    m_entries.Clear();
+    onRemoved(STORE_ITEM_NONE);
+    if (std::exchange(m_chapterChoice, STORE_ITEM_NONE) != STORE_ITEM_NONE && !m_hasPurchased)
+        m_catalog.discount = STORE_DISCOUNT_FIRST_CHAPTER;
+}
+
+void StoreShopCart::CheckRegion(uint32_t variant) {
+    if (!IsEmpty() && ConstStoreGet(m_entries[0].item).variant == variant) return;
+    for (StoreCartEntry& entry : m_entries) {
+        const uint32_t oldItem = std::exchange(entry.item, StoreCatalogGetVariant(entry.item, variant));
+        if (m_chapterChoice == oldItem) m_chapterChoice = entry.item;
+        onReplaced({oldItem, entry.item});
+    }
+    onRegionChanged();
+}
+
+void StoreShopCart::NotePurchase(const StoreReceipt& receipt) {
+    if (receipt.amounts && (*receipt.amounts)[STORE_AMOUNT_CHARGED] > 0) m_hasPurchased = true;
+}
+
+// Prices
+
+bool StoreShopCart::IsDiscounted(uint32_t item, bool considersChoice) const {
+    if (TestOffer(GetOffers(item))) return true;
+    return IsChapter(item) && TestOffer(STORE_OFFER_SECOND_CHAPTER) &&
+           (!considersChoice || IsChapterDiscounted(item));
+}
+
+bool StoreShopCart::IsChapterDiscounted(uint32_t item) const {
+    const bool hasChoice = m_chapterChoice != STORE_ITEM_NONE;
+    if (m_catalog.discount == STORE_DISCOUNT_FIRST_CHAPTER) return item == m_chapterChoice || !hasChoice;
+    if (item == m_chapterChoice) return false;
+    const uint32_t second = FindChapter(m_chapterChoice);
+    return second == STORE_ITEM_NONE ? hasChoice : second == item;
+}
+
+StorePrice StoreShopCart::GetListPrice(uint32_t item) const {
+    return {m_catalog.prices[item].value_or(StorePrices{}), m_catalog.currency};
+}
+
+StorePrice StoreShopCart::GetLinePrice(uint32_t item) const {
+    const StorePrice price = GetListPrice(item);
+    if (!IsDiscounted(item, true)) return price;
+    return GetOffers(item) == STORE_OFFER_CHAPTERS ? Halve(price) : WithFormer(price);
+}
+
+StorePrice StoreShopCart::GetPagePrice(uint32_t item) const {
+    const StorePrice price = GetListPrice(item);
+    if (!IsDiscounted(item, false)) return price;
+    return item == STORE_ITEM_TRILOGY ? Halve(price) : WithFormer(price);
+}
+
+// Of the prices as they are printed, so that the player can add them up himself.
+StorePrice StoreShopCart::GetSum() const {
+    std::array<double, NET_SHOP_CURRENCIES> cents = {};
+    for (const auto [item, quantity] : m_entries) {
+        const StorePrices prices = GetLinePrice(item).prices;
+        for (size_t currency = 0; currency < cents.size(); ++currency)
+            cents[currency] += std::nearbyint(prices[currency] * 100.0) * quantity;
+    }
+    StorePrice sum = {.currency = m_catalog.currency};
+    for (size_t currency = 0; currency < cents.size(); ++currency)
+        sum.prices[currency] = static_cast<float>(std::min<double>(cents[currency] / 100, FLT_MAX));
+    return sum;
+}

@@ -1,0 +1,184 @@
+// The checkout, and the receipt that follows it.
+#include "Base/Rtl/Str.h"
+#include "Engine/Controls/Markup/CtlTextMl.h"
+#include "Engine/Frame/Layout/FrameRect.h"
+#include "Vq/Ui/Controls/UiArt.h"
+#include "Vq/Ui/Controls/UiCtlBtn.h"
+#include "Vq/Ui/Store/Assets.h"
+#include "Vq/Ui/Store/StorePages.h"
+
+namespace {
+
+// Before the purchase only the sum of the lines is known.
+constexpr TFrameMsg<StorePrice> TOTALS_MSG_SHOW_SUM{85};
+constexpr TFrameMsg<StoreReceipt> TOTALS_MSG_SHOW_RECEIPT{84};
+
+// A row for each EStoreAmount, which is its value's child code.
+class CTotals final : public CStorePanel {
+    static constexpr uint32_t LABELS = STORE_AMOUNTS;
+
+public:
+    void OnFrameCreate() {
+        constexpr TextId texts[STORE_AMOUNTS] = {TEXT_STORE_SUBTOTAL, TEXT_STORE_SAVED, TEXT_STORE_CHARGED,
+                                                 TEXT_STORE_TAX, TEXT_STORE_TOTAL};
+        for (uint32_t row = 0; row < STORE_AMOUNTS; ++row) {
+            const EConstTxtStyle style = row == STORE_AMOUNT_TOTAL ? TEXT_STYLE_HEADER1 : TEXT_STYLE_BODY;
+            FrameSetTextStyle(Create(row, StorePriceProc(), STORE_STYLE_MANAGED), style);
+            CtlTextSetColor(CreateLabel(LABELS + row, texts[row], style, CTLTEXT_STYLE_SINGLE_LINE), UI_COLOR_GOLD);
+            Show(row, {});
+        }
+    }
+
+    void Arrange(CFrameMargins& margins) override {
+        const float gap = GetHalfLine();
+        margins.Shrink(gap, FRAME_MARGINS_LEFT | FRAME_MARGINS_RIGHT | FRAME_MARGINS_TOP);
+        for (uint32_t row = 0; row < STORE_AMOUNTS; ++row) {
+            if (!FrameIsShown(Child(row))) continue;
+            CFrameMargins(margins).Place(Child(LABELS + row), STORE_TOP_LEFT);
+            margins.Place(Child(row), FRAME_MARGINS_TOP | FRAME_MARGINS_RIGHT | FRAME_MARGINS_CONSUME_Y);
+            margins.Shrink(gap, FRAME_MARGINS_TOP);
+        }
+    }
+    void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
+        CFrameClass::OnFrameMeasure(available, desired);
+        desired.x = 0;
+        for (uint32_t row = 0; row < STORE_AMOUNTS; ++row)
+            if (FrameIsShown(Child(row)))
+                desired.x = std::max(desired.x, FrameMeasureUnbounded(Child(LABELS + row)).x + 6 * GetHalfLine() +
+                                                    FrameMeasureUnbounded(Child(row)).x);
+    }
+
+    void OnMessage(FrameMsg& msg) override {
+        msg.On(TOTALS_MSG_SHOW_SUM, [&](const StorePrice& sum) { Show(STORE_AMOUNT_SUBTOTAL, StoreEncodePrice(sum)); });
+        msg.On(TOTALS_MSG_SHOW_RECEIPT, [&](const StoreReceipt& receipt) {
+            for (uint32_t row = 0; row < STORE_AMOUNTS; ++row) {
+                const bool isAlways = row == STORE_AMOUNT_SUBTOTAL || row == STORE_AMOUNT_TOTAL;
+                const bool isShown = receipt.amounts && (isAlways || (*receipt.amounts)[row] > 0);
+                Show(row, isShown ? StoreEncodeAmount((*receipt.amounts)[row], receipt.currency) : CodedView());
+            }
+        });
+    }
+
+private:
+    // Nothing hides the row.
+    void Show(uint32_t row, CodedView value) const {
+        for (const uint32_t code : {row, LABELS + row}) FrameShow(Child(code), !value.IsEmpty());
+        if (!value.IsEmpty()) CtlTextMlSetCodedText(Child(row), value);
+        CtlInvalidate(m_frame);
+        FrameInvalidateLayout(m_frame);
+    }
+};
+constinit const TFrameProc<> StoreTotalsProc = FrameProcOf<CTotals>("StoreTotals");
+
+class CCheckout final : public CStorePanel {
+    enum : uint32_t { LIST, TOTALS = 3, HEADING };
+    static constexpr uint32_t TIMER_GIVE_UP = 1;
+    static constexpr float GIVE_UP_SECONDS = 600;
+
+public:
+    static FrameRecipe Base() { return CtlDefDlgProc(); }
+
+    void OnFrameCreate() {
+        Create(LIST, StoreCartListProc(), STORE_CART_STYLE_COMPACT);
+        FrameAddClass(Create(TOTALS, StoreTotalsProc(), STORE_STYLE_MANAGED), StorePanelFrameProc());
+        CreateLabel(HEADING, TEXT_STORE_CHECK_ORDER);
+        FrameRegisterMsg(m_frame, STORE_MSG_CHECKOUT_COMPLETE, STORE_MSG_CART_REGION_CHANGED);
+        ShowSum();
+    }
+
+    void Arrange(CFrameMargins& margins) override {
+        const float line = FrameGetFontHeight(m_frame);
+        margins.Shrink(line, FRAME_MARGINS_EDGES);
+        margins.Place(Child(HEADING), STORE_BOTTOM_LEFT);
+        margins.Shrink(1.5f * line, FRAME_MARGINS_BOTTOM);
+        margins.Place(Child(TOTALS), FRAME_MARGINS_RIGHT | FRAME_MARGINS_BOTTOM | FRAME_MARGINS_CONSUME_X);
+        margins.Shrink(line, FRAME_MARGINS_RIGHT);
+        margins.Place(Child(LIST), FRAME_MARGINS_FILL);
+    }
+
+    void OnFrameTimer(const FrameMsgTimer&) override { FrameNotify(m_frame, STORE_CHECKOUT_NOTIFY_TIMED_OUT); }
+
+    void OnMessage(FrameMsg& msg) override {
+        msg.On(FRAME_MSG_POST_CREATE, [&] { FrameAddClass(m_frame, StorePanelFrameProc()); });
+        msg.On(STORE_CHECKOUT_MSG_GET, [&](TArray<NetShopLine>& order) {
+            Log("STORE_CHECKOUT_MSG_GET");
+            order = StoreGetCart().GetOrder();
+            FrameEnable(Child(LIST), false);
+            FrameRestartTimer(m_frame, TIMER_GIVE_UP, GIVE_UP_SECONDS);
+        });
+        msg.On(STORE_MSG_UPDATE_CART, [&] {
+            Log("STORE_MSG_UPDATE_CART");
+            ShowSum();
+            SetSucceeded(false);
+        });
+        msg.On(STORE_MSG_CHECKOUT_COMPLETE, [&](bool hasSucceeded) {
+            Log("STORE_MSG_CHECKOUT_COMPLETE");
+            FrameEnable(Child(LIST), true);
+            SetSucceeded(hasSucceeded);
+        });
+        msg.On(STORE_MSG_CART_REGION_CHANGED, [&] { ShowSum(); });
+    }
+
+private:
+    static void Log(const char* message) {
+        LogPrintf(LOG_PERF, "%s %s", "IUi::Store::Checkout::CCheckout::FrameProc", message);
+    }
+    void ShowSum() const { FrameSendMsg(Child(TOTALS), TOTALS_MSG_SHOW_SUM, StoreGetCart().GetSum()); }
+    void SetSucceeded(bool hasSucceeded) {
+        if (std::exchange(m_hasSucceeded, hasSucceeded) != hasSucceeded)
+            FrameNotify(m_frame, STORE_CHECKOUT_NOTIFY_OUTCOME_CHANGED);
+    }
+
+    bool m_hasSucceeded = false;
+};
+
+class CConfirm final : public CStorePanel {
+    enum : uint32_t { GO_ON, CLOSE, ORDER, TOTALS };
+
+public:
+    static FrameRecipe Base() { return StorePanelFrameProc(); }
+
+    void OnFrameCreate() {
+        CreateButton(GO_ON, TEXT_STORE_GO_ON);
+        CreateButton(CLOSE, TEXT_STORE_DONE);
+        CreateLabel(ORDER, TEXT_ID_EMPTY, TEXT_STYLE_HEADER2, CTLTEXT_STYLE_CENTER);
+        Create(TOTALS, StoreTotalsProc(), STORE_STYLE_MANAGED);
+    }
+
+    void Arrange(CFrameMargins& margins) override {
+        const float gap = GetHalfLine();
+        margins.Shrink(2 * gap, FRAME_MARGINS_TOP | FRAME_MARGINS_BOTTOM);
+        margins.Place(Child(ORDER), STORE_TOP_CENTER);
+        margins.Shrink(3 * gap, FRAME_MARGINS_TOP);
+        margins.Place(Child(TOTALS), STORE_TOP_CENTER);
+        margins.Shrink(3 * gap, FRAME_MARGINS_TOP);
+
+        const float half = margins.GetRect().Width() / 2 + gap;
+        CFrameMargins left = margins;
+        left.Shrink(half, FRAME_MARGINS_RIGHT);
+        left.Place(Child(GO_ON), FRAME_MARGINS_TOP | FRAME_MARGINS_RIGHT);
+        margins.Shrink(half, FRAME_MARGINS_LEFT);
+        margins.Place(Child(CLOSE), STORE_TOP_LEFT);
+    }
+
+    void OnFrameNotify(FrameNotifyMsg& notify) override {
+        for (const uint32_t code : {GO_ON, CLOSE})
+            notify.On(code, CTL_BTN_NOTIFY_CLICKED, [&] {
+                StorePlayClick();
+                FrameNotify(m_frame, code == GO_ON ? STORE_CONFIRM_NOTIFY_GO_ON : STORE_CONFIRM_NOTIFY_CLOSE);
+            });
+    }
+
+    void OnMessage(FrameMsg& msg) override {
+        msg.On(STORE_CONFIRM_MSG_SHOW, [&](const StoreReceipt& receipt) {
+            CtlTextSetCodedText(Child(ORDER),
+                                TextEncodeId(TEXT_STORE_ORDER_NUMBER, StrFromUtf8(std::to_string(receipt.orderNumber))));
+            FrameSendMsg(Child(TOTALS), TOTALS_MSG_SHOW_RECEIPT, receipt);
+        });
+    }
+};
+
+}  // namespace
+
+constinit const TFrameProc<> StoreCheckoutProc = FrameProcOf<CCheckout>("StoreCheckout");
+constinit const TFrameProc<> StoreConfirmProc = FrameProcOf<CConfirm>("StoreConfirm");

@@ -1,0 +1,175 @@
+// An item's tile, and the strip with those of a category.
+#include "Engine/Controls/Scroll/CtlFrameList.h"
+#include "Engine/Frame/Input/FrameMouse.h"
+#include "Engine/Frame/Layout/FrameRect.h"
+#include "Engine/Frame/Layout/FrameScreen.h"
+#include "Vq/Ui/Controls/UiCtlDisplay.h"
+#include "Vq/Ui/Controls/UiCtlList.h"
+#include "Vq/Ui/Msg/UiMsgStore.h"
+#include "Vq/Ui/Store/Assets.h"
+#include "Vq/Ui/Store/StorePages.h"
+
+namespace {
+
+class CTile final : public CStorePanel {
+    enum : uint32_t { PICTURE, NAME, SELECTION, DIVIDER };
+
+public:
+    void OnFrameCreate(uint32_t item) {
+        m_item = item;
+        const StoreEntry& entry = ConstStoreGet(item);
+        CreateLabel(NAME, entry.name, TEXT_STYLE_EMPHASIS, CTLTEXT_STYLE_CENTER);
+        if (!IsCard()) Create(DIVIDER, StoreDivider());
+        const Coord2f texels = {static_cast<float>(entry.pictureDims.x), static_cast<float>(entry.pictureDims.y)};
+        const float height = HasStyle(STORE_TILE_STYLE_LARGE) ? 200 : 128;
+        Create(PICTURE, StorePictureProc({entry.pictures[0], texels * (height / texels.y), texels * (1 / FILE_TEXELS)}), 0,
+               u"ImgItem");
+        FrameAddClass(Child(PICTURE), StoreHoverFrameProc());
+        FrameSetMouseFlags(m_frame, 0, FRAME_MOUSE_FLAG_HOVER);
+        MakeGamepadTarget();
+        FrameRegisterMsg(m_frame, STORE_MSG_ITEM_SHOW_DETAILS);
+    }
+
+    void Arrange(CFrameMargins& margins) override {
+        const float gap = GetHalfLine();
+        margins.Shrink(gap, FRAME_MARGINS_LEFT | FRAME_MARGINS_RIGHT | FRAME_MARGINS_TOP);
+        if (IsCard()) {
+            const float width = margins.Place(Child(PICTURE), STORE_TOP_CENTER).Width();
+            margins.Shrink(gap, FRAME_MARGINS_TOP | FRAME_MARGINS_BOTTOM);
+            margins.Place(Child(NAME), STORE_TOP_CENTER, {.width = FrameExactly(width)});
+            return;
+        }
+        margins.Place(Child(DIVIDER), STORE_ACROSS_BOTTOM);
+        margins.Place(Child(PICTURE), FRAME_MARGINS_TOP | FRAME_MARGINS_LEFT | FRAME_MARGINS_CONSUME_X);
+        margins.Shrink(gap, FRAME_MARGINS_LEFT);
+        margins.Place(Child(NAME), FRAME_MARGINS_FILL_X | FRAME_MARGINS_CENTER);
+    }
+
+    void OnFrameMouseDown(const FrameMsgMouse& mouse) override {
+        if (mouse.button != MOUSE_LEFT) return;
+        FrameBroadcastMsg(STORE_MSG_SET_CATEGORY, ConstStoreGet(m_item).category);
+        FrameBroadcastMsg(STORE_MSG_ITEM_SHOW_DETAILS, m_item);
+        StorePlayClick();
+    }
+
+    void OnMessage(FrameMsg& msg) override {
+        for (const auto message : {STORE_TILE_MSG_SET_SHOWN_ITEM, STORE_MSG_ITEM_SHOW_DETAILS})
+            msg.On(message, [&](uint32_t shown) { Select(shown == m_item && !IsCard()); });
+    }
+
+private:
+    static constexpr float FILE_TEXELS = 256;
+
+    bool IsCard() const { return HasStyle(STORE_TILE_STYLE_CARD); }
+
+    void Select(bool isSelected) const {
+        if (!isSelected) return FrameDestroy(Child(SELECTION));
+        if (Child(SELECTION)) return;
+        Create(SELECTION, UiCtlAnimSelectionProc(), UI_CTL_ANIM_SELECTION_STYLE_LARGE | FRAME_STYLE_FILL_PARENT);
+        FrameSetLayer(Child(SELECTION), 1);
+    }
+
+    uint32_t m_item = 0;
+};
+
+// STORE_CATEGORIES fades the title out.
+constexpr TFrameMsg<uint32_t> HEADER_MSG_SET_CATEGORY{84};
+
+class CHeader final : public CStorePanel {
+    enum : uint32_t { TITLE, DIVIDER };
+
+public:
+    void OnFrameCreate() {
+        Create(DIVIDER, StoreDivider());
+        FrameSetOpacity(CreateLabel(TITLE, TEXT_STORE_CHAPTERS, TEXT_STYLE_HEADER2), 0);
+    }
+    void Arrange(CFrameMargins& margins) override {
+        margins.Shrink(GetHalfLine(), FRAME_MARGINS_LEFT | FRAME_MARGINS_RIGHT);
+        margins.Place(Child(TITLE), STORE_TOP_LEFT);
+        margins.Place(Child(DIVIDER), STORE_ACROSS_TOP);
+    }
+    void OnMessage(FrameMsg& msg) override {
+        msg.On(HEADER_MSG_SET_CATEGORY, [&](uint32_t category) {
+            constexpr float fadeSeconds = 0.125f;
+            const bool isShown = category < STORE_CATEGORIES;
+            FrameFadeOpacity(Child(TITLE), !isShown, isShown, fadeSeconds);
+            if (!isShown) return;
+            CtlTextSetCodedText(Child(TITLE), TextEncodeId(category == STORE_CATEGORY_CHAPTERS ? TEXT_STORE_CHAPTERS
+                                                                                                : TEXT_STORE_EXTRAS));
+        });
+    }
+};
+constinit const TFrameProc<> StoreStripHeaderProc = FrameProcOf<CHeader>("StoreStripHeader");
+
+// For another category its list slides out at the bottom, is filled anew, and comes back.
+class CStrip final : public CStorePanel {
+    enum { VIEW };
+
+public:
+    void OnFrameCreate() {
+        CtlViewSetHeader(CreateList(VIEW), STORE_STYLE_MANAGED, StoreStripHeaderProc());
+        FrameRegisterMsg(m_frame, FRAME_MSG_PREPARE, UI_MSG_ACCOUNT_REFRESH, STORE_MSG_ADD_TO_CART,
+                         STORE_MSG_CATEGORY_CHANGED, STORE_MSG_ITEM_SHOW_DETAILS, STORE_MSG_REMOVE_TO_CART,
+                         STORE_MSG_UPDATE_TO_CART, STORE_MSG_CART_REGION_CHANGED);
+    }
+
+    void OnFrameLayout(const FrameMsgLayout&) override { PlaceView(); }
+
+    void OnFramePrepare(float seconds) override {
+        constexpr float outOfSight = 0.01f;
+        if (m_slide.Step(seconds)) PlaceView();
+        if (m_slide.IsOpening() || m_slide.Get() >= outOfSight) return;
+        m_slide.Open(true);
+        Refill();
+        CtlViewSetScrollPosV(Child(VIEW), 0);
+    }
+
+    void OnMessage(FrameMsg& msg) override {
+        msg.On(STORE_MSG_ITEM_SHOW_DETAILS, [&](uint32_t item) { m_shownItem = item; });
+        msg.On(STORE_MSG_CATEGORY_CHANGED, [&](uint32_t category) {
+            if (std::exchange(m_category, category) == category || !m_slide.IsOpening()) return;
+            m_slide.Open(false);
+            SetTitle(STORE_CATEGORIES);
+        });
+        // The filter may go by the cart and the account.
+        if (!m_slide.IsOpening()) return;
+        for (const auto change : {STORE_MSG_ADD_TO_CART, STORE_MSG_REMOVE_TO_CART}) msg.On(change, [&] { Refill(); });
+        for (const auto change : {UI_MSG_ACCOUNT_REFRESH, STORE_MSG_CART_REGION_CHANGED})
+            msg.On(change, [&] { Refill(); });
+        msg.On(STORE_MSG_UPDATE_TO_CART, [&] { Refill(); });
+    }
+
+private:
+    void PlaceView() const {
+        constexpr float indent = 10;
+        FrameSetPosSize(Child(VIEW), {indent, (m_slide.Get() - 1) * FrameGetScreenSize().y},
+                        FrameGetClientSize(m_frame) - Coord2f{indent, 0});
+    }
+
+    void SetTitle(uint32_t category) const {
+        FrameSendMsg(CtlViewGetHeader(Child(VIEW)), HEADER_MSG_SET_CATEGORY, category);
+    }
+
+    // The same items keep their tiles, and the player his place among them.
+    void Refill() {
+        if (m_category == STORE_CATEGORIES) return;
+        SetTitle(m_category);
+        TArray<uint32_t> items = FrameBroadcastMsg(STORE_MSG_GET_LISTED, m_category);
+        if (std::ranges::equal(items, m_items)) return;
+        m_items = std::move(items);
+        CtlFrameListClear(Child(VIEW));
+        for (const uint32_t item : m_items)
+            FrameSendMsg(CtlFrameListAddItem(Child(VIEW), 0, item, StoreItemTileProc(item)),
+                         STORE_TILE_MSG_SET_SHOWN_ITEM, m_shownItem);
+    }
+
+    CStoreSlide m_slide{0.125f};
+    uint32_t m_category = STORE_CATEGORIES;
+    uint32_t m_shownItem = STORE_ITEM_NONE;
+    TArray<uint32_t> m_items;
+};
+
+}  // namespace
+
+constinit const TFrameProc<uint32_t> StoreItemTileProc = FrameProcOf<CTile>("StoreItemTile");
+constinit const TFrameProc<> StoreItemStripProc = FrameProcOf<CStrip>("StoreItemStrip");

@@ -1,0 +1,55 @@
+// The states of the store, and what it and its pages broadcast to each other. Items are indexes of
+// ConstStore.h. Pages ask only while there is a store.
+#pragma once
+
+#include "Engine/Frame/Msg/FrameMsg.h"
+#include "Vq/Store/StoreShopCart.h"
+
+// Those for accounts and for paying by telephone are never entered.
+enum EStoreState : uint32_t {
+    STORE_STATE_CHECKOUT,
+    STORE_STATE_CONFIRMATION,
+    STORE_STATE_CREATE_LOGIN,
+    STORE_STATE_CREATE_NEW,
+    STORE_STATE_GET_CATALOG,
+    STORE_STATE_LOGIN_EXISTING,
+    STORE_STATE_PHONE_PAYMENT,
+    STORE_STATE_PROMO,
+    STORE_STATE_DISPLAY,  // the start page
+    STORE_STATE_STORE_CAMPAIGN,
+    STORE_STATE_STORE_UPGRADE,
+    STORE_STATES,
+    // One for each category.
+    STORE_STATE_STORE_START = STORE_STATE_STORE_CAMPAIGN,
+    STORE_STATE_STORE_LAST = STORE_STATE_STORE_UPGRADE,
+};
+constexpr bool StoreStateHasCategory(uint32_t state) {
+    return state >= STORE_STATE_STORE_START && state <= STORE_STATE_STORE_LAST;
+}
+
+// From the cart: see StoreShopCart.h.
+inline constexpr TFrameMsg<uint32_t> STORE_MSG_ADD_TO_CART{UI_MSG_PRIVATE_FIRST};
+inline constexpr TFrameMsg<uint32_t> STORE_MSG_REMOVE_TO_CART{UI_MSG_PRIVATE_FIRST + 0x8};
+inline constexpr TFrameMsg<StoreCartEntry> STORE_MSG_UPDATE_TO_CART{UI_MSG_PRIVATE_FIRST + 0x9};
+inline constexpr TFrameMsg<StoreCartReplacement> STORE_MSG_CART_ITEM_REPLACED{UI_MSG_PRIVATE_FIRST + 0xC};
+inline constexpr TFrameMsg<> STORE_MSG_CART_REGION_CHANGED{UI_MSG_PRIVATE_FIRST + 0xD};
+
+// What has happened
+inline constexpr TFrameMsg<uint32_t> STORE_MSG_CATEGORY_CHANGED{UI_MSG_PRIVATE_FIRST + 0x1};
+inline constexpr TFrameMsg<bool> STORE_MSG_CHECKOUT_COMPLETE{UI_MSG_PRIVATE_FIRST + 0x2};  // whether it succeeded
+inline constexpr TFrameMsg<> STORE_MSG_LIST_SHOWN{UI_MSG_PRIVATE_FIRST + 0x3};
+inline constexpr TFrameMsg<FileId> STORE_MSG_FILE_READY{UI_MSG_PRIVATE_FIRST + 0x6};
+
+// What is wanted
+inline constexpr TFrameMsg<uint32_t> STORE_MSG_ITEM_SHOW_DETAILS{UI_MSG_PRIVATE_FIRST + 0x7};
+inline constexpr TFrameMsg<uint32_t> STORE_MSG_SET_CATEGORY{UI_MSG_PRIVATE_FIRST + 0xA};
+inline constexpr TFrameMsg<> STORE_MSG_SHOW_PROMOTION{UI_MSG_PRIVATE_FIRST + 0xB};
+
+// Questions
+inline constexpr TFrameMsg<FrameNothing, StoreShopCart*> STORE_MSG_GET_CART{UI_MSG_PRIVATE_FIRST + 0x4};
+// Only in a state that has one.
+inline constexpr TFrameMsg<FrameNothing, uint32_t> STORE_MSG_GET_CATEGORY{UI_MSG_PRIVATE_FIRST + 0x5};
+// The items of a category that this region has and the filter accepts.
+inline constexpr TFrameMsg<uint32_t, TArray<uint32_t>> STORE_MSG_GET_LISTED{UI_MSG_PRIVATE_FIRST + 0xE};
+
+inline StoreShopCart& StoreGetCart() { return *FrameBroadcastMsg(STORE_MSG_GET_CART); }

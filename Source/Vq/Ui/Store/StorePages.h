@@ -1,0 +1,70 @@
+// The store's pages and bars, and what they tell their parents. They need a store to be open: see StoreMsg.h.
+#pragma once
+
+#include "Vq/Ui/Store/StoreParts.h"
+
+// Bars
+
+extern const TFrameProc<> StoreCategoriesProc;
+extern const TFrameProc<> StoreLogoProc;
+inline constexpr TFrameNotify<> STORE_NOTIFY_GO_HOME{7};  // of the logo and the promotion page
+
+extern const TFrameProc<> StoreNavBarProc;
+inline constexpr TFrameMsg<FrameNothing, RectF> STORE_NAV_MSG_GET_CART_RECT{85};  // on the screen
+inline constexpr TFrameMsg<> STORE_NAV_MSG_PRESS_LEAVE{86};
+inline constexpr TFrameMsg<bool> STORE_NAV_MSG_SET_READY{87};  // for the checkout
+inline constexpr TFrameNotify<> STORE_NAV_NOTIFY_CHECKOUT{84};
+inline constexpr TFrameNotify<> STORE_NAV_NOTIFY_LEAVE{85};
+
+// Browsing
+
+extern const TFrameProc<> StoreStartPageProc, StorePromoProc;
+
+// From its kind, an index of STORE_BANNERS.
+extern const TFrameProc<uint32_t> StorePromoBannerProc;
+inline constexpr TFrameNotify<uint32_t> STORE_BANNER_NOTIFY_PRESSED{7};
+
+extern const TFrameProc<> StoreItemPageProc;
+inline constexpr TFrameMsg<> STORE_ITEM_PAGE_MSG_RESET{84};
+inline constexpr TFrameNotify<FrameNothing, RectF> STORE_ITEM_PAGE_NOTIFY_GET_CART_RECT{7};  // on the screen
+
+extern const TFrameProc<> StoreItemStripProc;
+// From its item. A row with a divider, unless it is a card.
+extern const TFrameProc<uint32_t> StoreItemTileProc;
+constexpr uint32_t STORE_TILE_STYLE_CARD = 0x2000, STORE_TILE_STYLE_LARGE = 0x4000;
+inline constexpr TFrameMsg<uint32_t> STORE_TILE_MSG_SET_SHOWN_ITEM{85};
+
+extern const TFrameProc<> StoreDetailsProc;
+inline constexpr TFrameMsg<uint32_t> STORE_DETAILS_MSG_SHOW{84};
+struct StoreAddedPicture {
+    FileId file;
+    RectF from;  // on the screen
+};
+inline constexpr TFrameNotify<StoreAddedPicture> STORE_DETAILS_NOTIFY_ADDED{7};
+
+extern const TFrameProc<> StoreSkillListProc;
+struct StoreSkillCounts {
+    uint32_t core, own;
+};
+// An item that is no skill pack empties it.
+inline constexpr TFrameMsg<uint32_t, StoreSkillCounts> STORE_SKILL_LIST_MSG_FILL{84};
+
+// Buying
+
+extern const TFrameProc<> StoreCartListProc;
+constexpr uint32_t STORE_CART_STYLE_COMPACT = 0x1000;  // one row for each line, and no buttons of its own
+inline constexpr TFrameNotify<bool> STORE_CART_NOTIFY_HAS_ENTRIES{84};
+inline constexpr TFrameNotify<> STORE_CART_NOTIFY_CHECKOUT{85};
+inline constexpr TFrameNotify<> STORE_CART_NOTIFY_CLOSE{86};
+
+extern const TFrameProc<> StoreCheckoutProc;
+// The cart can't be changed from then until STORE_MSG_CHECKOUT_COMPLETE.
+inline constexpr TFrameMsg<FrameNothing, TArray<NetShopLine>> STORE_CHECKOUT_MSG_GET{84};
+inline constexpr TFrameMsg<> STORE_MSG_UPDATE_CART{85};
+inline constexpr TFrameNotify<> STORE_CHECKOUT_NOTIFY_OUTCOME_CHANGED{7};
+inline constexpr TFrameNotify<> STORE_CHECKOUT_NOTIFY_TIMED_OUT{8};
+
+extern const TFrameProc<> StoreConfirmProc;
+inline constexpr TFrameMsg<StoreReceipt> STORE_CONFIRM_MSG_SHOW{84};
+inline constexpr TFrameNotify<> STORE_CONFIRM_NOTIFY_CLOSE{7};
+inline constexpr TFrameNotify<> STORE_CONFIRM_NOTIFY_GO_ON{8};

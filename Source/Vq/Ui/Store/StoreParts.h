@@ -1,0 +1,99 @@
+// The small things that the store's pages are made of. On the interactive thread.
+//
+//     FrameAddClass(Create(LIST, StoreCartListProc()), StorePanelFrameProc());
+//     Create(PRICE, StorePriceProc(cart.GetLinePrice(item)), STORE_STYLE_MANAGED);
+#pragma once
+
+#include "Base/Rtl/Math.h"
+#include "Engine/Controls/Basic/CtlText.h"
+#include "Engine/Frame/Layout/FrameMargins.h"
+#include "Vq/Const/ConstTxtStyle.h"
+#include "Vq/Ui/Store/StoreMsg.h"
+
+constexpr uint32_t STORE_STYLE_MANAGED = FRAME_STYLE_PARENT_LAYOUT | FRAME_STYLE_PARENT_SIZE;
+constexpr float STORE_FADE_SECONDS = 0.25f;
+constexpr float STORE_TOP_BAR_HEIGHT = 105;
+
+// Places that take their room from the margins.
+constexpr uint32_t STORE_ACROSS_TOP = FRAME_MARGINS_TOP | FRAME_MARGINS_FILL_X | FRAME_MARGINS_CONSUME_Y;
+constexpr uint32_t STORE_ACROSS_BOTTOM = FRAME_MARGINS_BOTTOM | FRAME_MARGINS_FILL_X | FRAME_MARGINS_CONSUME_Y;
+constexpr uint32_t STORE_TOP_LEFT = FRAME_MARGINS_TOP | FRAME_MARGINS_LEFT | FRAME_MARGINS_CONSUME_Y;
+constexpr uint32_t STORE_TOP_CENTER = FRAME_MARGINS_TOP | FRAME_MARGINS_CENTER | FRAME_MARGINS_CONSUME_Y;
+constexpr uint32_t STORE_BOTTOM_LEFT = FRAME_MARGINS_BOTTOM | FRAME_MARGINS_LEFT | FRAME_MARGINS_CONSUME_Y;
+constexpr uint32_t STORE_BOTTOM_RIGHT = FRAME_MARGINS_BOTTOM | FRAME_MARGINS_RIGHT | FRAME_MARGINS_CONSUME_Y;
+constexpr uint32_t STORE_FROM_RIGHT = FRAME_MARGINS_RIGHT | FRAME_MARGINS_CENTER | FRAME_MARGINS_CONSUME_X;
+
+// The base of the store's classes.
+class CStorePanel : public CFrameClass {
+protected:
+    float GetHalfLine() const { return FrameGetFontHeight(m_frame) / 2; }
+    FrameId CreateLabel(uint32_t code, TextId text, EConstTxtStyle style = TEXT_STYLE_BODY,
+                        uint32_t styles = 0) const;
+    FrameId CreateButton(uint32_t code, TextId text, uint32_t styles = 0) const;
+    // A scrolling view of a frame list.
+    FrameId CreateList(uint32_t code, uint32_t styles = 0) const;
+    // For a frame that takes presses itself.
+    void MakeGamepadTarget() const;
+    void LetMouseThrough() const;
+};
+
+void StorePlayClick();
+// Whether all that the pages draw without waiting has been downloaded. It asks for what hasn't.
+bool StoreRequestArt();
+
+// The upper left part of a picture, stretched over the frame as soon as its file is there.
+struct StorePicture {
+    FileId file = 0;
+    Coord2f size = {};  // that it wants
+    Coord2f share = {1, 1};
+};
+extern const TFrameProc<StorePicture> StorePictureProc;
+inline constexpr TFrameMsg<StorePicture> STORE_PICTURE_MSG_SET{86};
+FrameRecipe StoreDivider();
+
+// Classes to put on top of a frame: a page's border, and one that shows under the pointer.
+extern const TFrameProc<> StorePanelFrameProc, StoreHoverFrameProc;
+constexpr uint32_t STORE_PANEL_SOLID = 0x1;  // class flag, for one that lies over others
+
+constexpr uint32_t STORE_BAND_HEIGHT = 24;
+void StoreDrawBand(FrameId frame, const RectF& rect, uint32_t layer);
+
+// In the player's currency, or in the two that an unsettled one may become.
+extern const TFrameProc<std::optional<StorePrice>> StorePriceProc;
+inline constexpr TFrameMsg<StorePrice> STORE_PRICE_MSG_SET{100};
+CodedView StoreEncodePrice(const StorePrice& price);
+CodedView StoreEncodeAmount(float amount, uint32_t currency);
+
+// The store's own button: an emblem beside a caption. It notifies when it is pressed.
+enum EStoreEmblem : uint8_t {
+    STORE_EMBLEM_CHAPTERS,  // the categories' stand before their caption, and show when they are selected
+    STORE_EMBLEM_LEAVE,
+    STORE_EMBLEM_CART,
+    STORE_EMBLEM_CHECKOUT,
+    STORE_EMBLEM_EXTRAS,
+    STORE_EMBLEMS,
+};
+struct StoreTabButton {
+    TextId caption;
+    EStoreEmblem emblem;
+};
+extern const TFrameProc<StoreTabButton> StoreTabButtonProc;
+inline constexpr TFrameNotify<> STORE_BUTTON_NOTIFY_PRESSED{7};
+inline constexpr TFrameMsg<> STORE_BUTTON_MSG_PRESS{84};
+inline constexpr TFrameMsg<bool> STORE_BUTTON_MSG_GLOW{85};
+inline constexpr TFrameMsg<bool> STORE_BUTTON_MSG_SELECT{86};
+
+// A spring between 0 and 1 that comes to rest, so that a page stops being laid out.
+class CStoreSlide {
+public:
+    explicit CStoreSlide(float smoothSeconds) : m_spring{smoothSeconds, 0, 0, 0} {}
+
+    float Get() const { return m_spring.value; }
+    bool IsOpening() const { return m_spring.target != 0; }
+    void Open(bool open) { m_spring.target = open; }
+    // Whether it has moved.
+    bool Step(float seconds);
+
+private:
+    TSpringDamp<float> m_spring;
+};
