@@ -37,7 +37,8 @@ void Shop(const StoreCatalog& catalog, uint32_t offers) {
 
 std::vector<ByteArray> FuzzSeeds() {
     NetShopCatalog catalog = {.transaction = STORE_OFFER_SECOND_CHAPTER | STORE_OFFER_ROOM};
-    for (const uint32_t product : {2, 3, 13, 26, 36}) catalog.items.Add({product, {7.49f, 7.49f, 6.74f, 4.49f}});
+    for (const uint32_t product : {2, 3, 13, 26, 36})
+        catalog.items.Add({product, {7.49f, 7.49f, 6.74f, 4.49f}});
     const NetShopCheckoutResult receipt = {.currency = 2, .orderNumber = 7, .amounts = {1, 2, 3, 0, 5}};
     std::vector<ByteArray> seeds(2);
     seeds[0].Assign(TMsgEncoded(catalog));
@@ -47,7 +48,8 @@ std::vector<ByteArray> FuzzSeeds() {
 
 void FuzzInput(std::span<const std::byte> input) {
     if (const auto answer = MsgDecode<NetShopCatalog>(input))
-        if (const Result<StoreCatalog> catalog = StoreCatalogRead(*answer)) Shop(*catalog, answer->transaction);
+        if (const Result<StoreCatalog> catalog = StoreCatalogRead(*answer))
+            Shop(*catalog, answer->transaction);
     if (const auto answer = MsgDecode<NetShopCheckoutResult>(input))
         if (const StoreReceipt receipt = StoreReceiptRead(*answer); receipt.amounts)
             for (const float amount : *receipt.amounts) CheckAmount(amount, receipt.currency);

@@ -11,13 +11,15 @@ namespace {
 std::u16string Describe(const StoreEntry& entry, const WareWords& words) {
     const auto [width, height] = entry.pictureDims;
     std::u16string text = StrPrintf(
-        u"<img fileId=[nosep]%%num1%% size=(%u,%u) artSize=(256,256) viewPos=(0,0) viewSize=(%u,%u) textFlow=0>"
+        u"<img fileId=[nosep]%%num1%% size=(%u,%u) artSize=(256,256) viewPos=(0,0) viewSize=(%u,%u) "
+        u"textFlow=0>"
         u"<font=$Header2>%s</font><br><c=#9FD8D0>%%str1%%</c><brx>%s<brx><a=1>Terms of sale</a>",
         std::min(width + 12, 256u), height, std::min(width + 12, 256u), height, words.name, words.body);
     // Each item of a list has a line of its own.
     for (size_t at; (at = text.find(u"</li><li>")) != text.npos;)
         text.insert(at + std::size(u"</li>") - 1, u"<br>");
-    if (entry.pictures[1]) text += u"<brx><img fileId=[nosep]%num2% size=(176,88)><img fileId=[nosep]%num3% size=(176,88)>";
+    if (entry.pictures[1])
+        text += u"<brx><img fileId=[nosep]%num2% size=(176,88)><img fileId=[nosep]%num3% size=(176,88)>";
     return text;
 }
 

@@ -42,13 +42,15 @@ uint8_t GetCurrency(const Account& account, const CAuthPeer& peer) {
     return peer.language == TEXT_LANGUAGE_ENGLISH ? STORE_CURRENCY_MARKS : STORE_CURRENCY_FLORINS;
 }
 
-void FillCatalog(const AuthShop& shop, const Account& account, const CAuthPeer& peer, NetShopCatalog& catalog) {
+void FillCatalog(const AuthShop& shop, const Account& account, const CAuthPeer& peer,
+                 NetShopCatalog& catalog) {
     catalog.currency = shop.currency.value_or(GetCurrency(account, peer));
     StoreShopCart offers;
     offers.SetOfferFlags(account.promotions);
     for (uint32_t item = 0; item < STORE_ENTRIES; ++item) {
         const StoreEntry& entry = ConstStoreGet(item);
-        if (entry.IsOffered(1) && StoreRulesGetGrant(item).IsForSale() && !shop.soldOut.contains(entry.product))
+        if (entry.IsOffered(1) && StoreRulesGetGrant(item).IsForSale() &&
+            !shop.soldOut.contains(entry.product))
             catalog.items.Add({entry.product, GetPrices(item, offers)});
     }
 }
@@ -128,10 +130,13 @@ Result<void> Grant(CAccounts& accounts, const NetGuid& id, const StoreShopCart& 
     return accounts.Save(account);
 }
 
-Result<uint32_t> RecordOrder(CDatabase& database, const NetGuid& account, std::span<const NetShopLine> lines) {
-    TRY(database.Run("CREATE TABLE IF NOT EXISTS Orders (number INTEGER PRIMARY KEY, account BLOB, lines BLOB)"));
+Result<uint32_t> RecordOrder(CDatabase& database, const NetGuid& account,
+                             std::span<const NetShopLine> lines) {
+    TRY(database.Run(
+        "CREATE TABLE IF NOT EXISTS Orders (number INTEGER PRIMARY KEY, account BLOB, lines BLOB)"));
     uint32_t number = 0;
-    TRY(database.Query("SELECT IFNULL(MAX(number) + 1, ?) FROM Orders", {FIRST_ORDER_NUMBER}))[0].Read(number);
+    TRY(database.Query("SELECT IFNULL(MAX(number) + 1, ?) FROM Orders", {FIRST_ORDER_NUMBER}))
+    [0].Read(number);
     TRY(database.Run("INSERT INTO Orders VALUES (?, ?, ?)", {number, account, std::as_bytes(lines)}));
     return number;
 }

@@ -20,8 +20,8 @@
 #include "Vq/Ui/Store/Store.h"
 
 UiScreens ModulesGetScreens() {
-    static constexpr FileId formFiles[] = {FORM_ACCOUNT,   FORM_PREGAME,     FORM_CHAR_SELECT,
-                                           FORM_PLAY_MODE, FORM_CHAR_CREATE, FORM_STORE, FORM_GAME_VIEW};
+    static constexpr FileId formFiles[] = {FORM_ACCOUNT,     FORM_PREGAME, FORM_CHAR_SELECT, FORM_PLAY_MODE,
+                                           FORM_CHAR_CREATE, FORM_STORE,   FORM_GAME_VIEW};
     UiScreens screens = {.formFiles = formFiles};
     // Before the game
     screens.pregame = &UiPregameProc;

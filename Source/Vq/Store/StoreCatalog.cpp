@@ -35,7 +35,8 @@ Result<StoreCatalog> StoreCatalogRead(const NetShopCatalog& answer) {
 uint32_t StoreCatalogGetVariant(uint32_t item, uint32_t variant) {
     const StoreEntry& own = ConstStoreGet(item);
     for (const uint32_t other : ConstStoreGetCategory(own.category))
-        if (const StoreEntry& entry = ConstStoreGet(other); entry.product == own.product && entry.IsOffered(variant))
+        if (const StoreEntry& entry = ConstStoreGet(other);
+            entry.product == own.product && entry.IsOffered(variant))
             return other;
     return item;
 }

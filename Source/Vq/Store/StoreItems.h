@@ -61,8 +61,10 @@ constexpr bool StoreItemIsVariantOf(uint32_t item, EStoreItem first) {
 }
 
 // Bits of an account's features. Each chapter has a second one for its matches.
-constexpr uint32_t STORE_FEATURE_CHAPTER_1 = 0x1, STORE_FEATURE_CHAPTER_2 = 0x2, STORE_FEATURE_CHAPTER_3 = 0x4;
-constexpr uint32_t STORE_FEATURE_MATCHES_1 = 0x8, STORE_FEATURE_MATCHES_2 = 0x10, STORE_FEATURE_MATCHES_3 = 0x20;
+constexpr uint32_t STORE_FEATURE_CHAPTER_1 = 0x1, STORE_FEATURE_CHAPTER_2 = 0x2,
+                   STORE_FEATURE_CHAPTER_3 = 0x4;
+constexpr uint32_t STORE_FEATURE_MATCHES_1 = 0x8, STORE_FEATURE_MATCHES_2 = 0x10,
+                   STORE_FEATURE_MATCHES_3 = 0x20;
 constexpr uint32_t STORE_FEATURES_CHAPTERS = 0x7, STORE_FEATURES_ANY = 0x3F;
 
 // Bits of its access.

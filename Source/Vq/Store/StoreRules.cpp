@@ -50,8 +50,8 @@ struct CostumeSet {
 };
 constexpr CostumeSet COSTUME_SETS[] = {
     {STORE_ITEM_LANTERNS_SET, 2, 1, true}, {STORE_ITEM_MIDWINTER_SET, 2, 1, true},
-    {STORE_ITEM_MASQUE_SET, 2, 1, true}, {STORE_ITEM_WEDDING_SET, 2, 0},
-    {STORE_ITEM_REGATTA_SET, 2, 0},         {STORE_ITEM_WILDWOOD_SET, 2, 0},
+    {STORE_ITEM_MASQUE_SET, 2, 1, true},   {STORE_ITEM_WEDDING_SET, 2, 0},
+    {STORE_ITEM_REGATTA_SET, 2, 0},        {STORE_ITEM_WILDWOOD_SET, 2, 0},
     {STORE_ITEM_TOURNEY_SET, 2, 0},        {STORE_ITEM_PAGEANT_SET, 3, 1},
 };
 
@@ -135,7 +135,9 @@ private:
     uint64_t Features(uint32_t mask) const { return m_account.features & mask; }
 
     bool HasAnyChapter() const { return Features(STORE_FEATURES_ANY) || m_inCart; }
-    bool HasFullChapter() const { return Features(STORE_FEATURES_CHAPTERS) || m_inCart & STORE_CART_CHAPTERS; }
+    bool HasFullChapter() const {
+        return Features(STORE_FEATURES_CHAPTERS) || m_inCart & STORE_CART_CHAPTERS;
+    }
     bool IsOpen(const Unlock& unlock) const {
         return Features(unlock.features) || m_account.access & unlock.access || m_inCart & unlock.inCart ||
                Held(STORE_ITEM_MATCH_KIT);
@@ -171,7 +173,8 @@ private:
         if (item == STORE_ITEM_MATCH_KIT) return !Has(item) && !OwnsAllSkills();
         if (item == STORE_ITEM_PET_UNLOCKS)
             return Features(STORE_FEATURES_ANY) && !m_inCart && !Owned(item) ? Max(item) - Held(item) : 0;
-        if (const Unlock* unlock = FindUnlock(item)) return !Has(item) && IsOpen(*unlock) && !OwnsBook(*unlock);
+        if (const Unlock* unlock = FindUnlock(item))
+            return !Has(item) && IsOpen(*unlock) && !OwnsBook(*unlock);
 
         if (!HasAnyChapter()) return 0;
         if (item == STORE_ITEM_CHARACTER_SLOT) return GetRemainingBeside(item, GetSlotsBought());

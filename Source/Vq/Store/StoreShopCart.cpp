@@ -11,8 +11,9 @@ constexpr uint64_t PIECES_MAX = 127;
 constexpr uint8_t CHAPTER_ITEMS[] = {14, 7, 8, 9, 10, 11, 12, 31, 32, 33, 34, 35, 36};
 
 // What may have lost its ground when something is taken out, in the order in which it is looked at.
-constexpr uint8_t DEPENDENT_ITEMS[] = {87, 88, 89, 84, 80, 85, 81, 82, 86, 83, 74, 75, 76, 77, 78, 79, 73, 71, 72,
-                                       70, 68, 69, 61, 58, 59, 60, 62, 19, 56, 17, 49, 50, 51, 52, 53, 55, 57};
+constexpr uint8_t DEPENDENT_ITEMS[] = {87, 88, 89, 84, 80, 85, 81, 82, 86, 83, 74, 75, 76,
+                                       77, 78, 79, 73, 71, 72, 70, 68, 69, 61, 58, 59, 60,
+                                       62, 19, 56, 17, 49, 50, 51, 52, 53, 55, 57};
 
 bool IsChapter(uint32_t item) { return std::ranges::count(CHAPTER_ITEMS, item); }
 

@@ -21,7 +21,8 @@ FrameCost MeasureFrame(UiTest& ui) {
     const size_t before = AllocationsGetCount();
     for (double& each : seconds) each = BenchSecondsOnce([&] { ui.Step(); });
     std::ranges::sort(seconds);
-    return {seconds[seconds.size() / 2] * 1e3, static_cast<double>(AllocationsGetCount() - before) / seconds.size()};
+    return {seconds[seconds.size() / 2] * 1e3,
+            static_cast<double>(AllocationsGetCount() - before) / seconds.size()};
 }
 
 // From the request, since the shop answers at once.
@@ -54,7 +55,8 @@ int main() {
     LookAtEverything(stage);
     stage.Put(STORE_ITEM_RENAME);
     const FrameCost browsing = MeasureFrame(stage.ui);
-    BenchReport("Store: a frame of browsing", browsing.ms, "ms", browsing.ms / selection.ms, "times the selection's");
+    BenchReport("Store: a frame of browsing", browsing.ms, "ms", browsing.ms / selection.ms,
+                "times the selection's");
     BenchReport("Store: allocations in it, with the recording driver's", browsing.allocations, "",
                 browsing.allocations / selection.allocations, "times the selection's");
     BenchReport("Store: files left open after every item", CountOpenFiles() - filesBefore, "");

@@ -22,9 +22,9 @@
 namespace {
 
 constexpr const char* STATE_NAMES[STORE_STATES] = {
-    "STORE_STATE_CHECKOUT",      "STORE_STATE_CONFIRMATION", "STORE_STATE_CREATE_LOGIN",
-    "STORE_STATE_CREATE_NEW",    "STORE_STATE_GET_CATALOG",  "STORE_STATE_LOGIN_EXISTING",
-    "STORE_STATE_PHONE_PAYMENT", "STORE_STATE_PROMO",        "STORE_STATE_DISPLAY",
+    "STORE_STATE_CHECKOUT",       "STORE_STATE_CONFIRMATION", "STORE_STATE_CREATE_LOGIN",
+    "STORE_STATE_CREATE_NEW",     "STORE_STATE_GET_CATALOG",  "STORE_STATE_LOGIN_EXISTING",
+    "STORE_STATE_PHONE_PAYMENT",  "STORE_STATE_PROMO",        "STORE_STATE_DISPLAY",
     "STORE_STATE_STORE_CAMPAIGN", "STORE_STATE_STORE_UPGRADE"};
 
 enum EChild : uint32_t {
@@ -62,7 +62,8 @@ FrameRecipe BackButton() { return UiCtlBtnProc(TextEncodeId(TEXT_BACK)); }
 
 constexpr UiPageChild CHILDREN[] = {
     {BTN_PREV, u"BtnPrev", AT_CHECKOUT, BackButton, UI_CTL_BTN_STYLE_FACE | CTL_BTN_STYLE_CANCEL, FADES, 1},
-    {BTN_SHOP_PREV, u"BtnShopPrev", AT_ITEMS, BackButton, UI_CTL_BTN_STYLE_FACE | CTL_BTN_STYLE_CANCEL, FADES, 1},
+    {BTN_SHOP_PREV, u"BtnShopPrev", AT_ITEMS, BackButton, UI_CTL_BTN_STYLE_FACE | CTL_BTN_STYLE_CANCEL, FADES,
+     1},
     {CATEGORIES, u"Categories", AT_PROMO | AT_ITEMS, [] { return StoreCategoriesProc(); }, 0, FADES, 2},
     {CHECKOUT, u"Checkout", AT_CHECKOUT, [] { return StoreCheckoutProc(); }, 0, IS_PAGE},
     {CHECKOUT_NEXT, u"CheckoutNext", AT_CHECKOUT, [] { return UiCtlBtnProc(TextEncodeId(TEXT_STORE_BUY)); },
@@ -73,14 +74,17 @@ constexpr UiPageChild CHILDREN[] = {
     {NAV_BAR, u"NavBar", BROWSING, [] { return StoreNavBarProc(); }, 0, FADES, 4},
     {START_PAGE, u"StartPage", AT_START, [] { return StoreStartPageProc(); }, 0, IS_PAGE, 1},
     {ITEM_PAGE, u"Store", AT_ITEMS, [] { return StoreItemPageProc(); }, 0, FADES},
-    {TOP_BAR, u"TopBar", BROWSING, [] { return StorePictureProc({PICTURE_STORE_TOP_BAR.fileId}); }, 0, FADES, -1},
-    {WARNING, u"Warning", AT_CHECKOUT | AT_ITEMS, [] { return CtlTextProc(TextEncodeId(TEXT_STORE_WARNING)); },
+    {TOP_BAR, u"TopBar", BROWSING, [] { return StorePictureProc({PICTURE_STORE_TOP_BAR.fileId}); }, 0, FADES,
+     -1},
+    {WARNING, u"Warning", AT_CHECKOUT | AT_ITEMS,
+     [] { return CtlTextProc(TextEncodeId(TEXT_STORE_WARNING)); },
      CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_VCENTER, FADES},
 };
 
 StoreAccount GetAccount() {
     StoreAccount account = {NetGameClientGetAccountFeatures(), NetGameClientGetAccountAccess()};
-    for (uint32_t kind = 0; kind < STORE_KINDS; ++kind) account.counts[kind] = NetGameClientGetAccountItemCount(kind);
+    for (uint32_t kind = 0; kind < STORE_KINDS; ++kind)
+        account.counts[kind] = NetGameClientGetAccountItemCount(kind);
     return account;
 }
 
@@ -149,7 +153,8 @@ public:
             net.On(NET_EVENT_SHOP_CATALOG, [&](const NetShopCatalog& answer) { OnCatalog(answer); });
         }
         if (Child(ORDERING))
-            net.On(NET_EVENT_SHOP_CHECKOUT, [&](const NetShopCheckoutResult& answer) { OnCheckedOut(answer); });
+            net.On(NET_EVENT_SHOP_CHECKOUT,
+                   [&](const NetShopCheckoutResult& answer) { OnCheckedOut(answer); });
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
@@ -173,7 +178,8 @@ public:
         });
         msg.On(STORE_MSG_GET_LISTED, [&](uint32_t category, TArray<uint32_t>& items) {
             for (const uint32_t item : ConstStoreGetCategory(category))
-                if (ConstStoreGet(item).IsOffered(StoreGetRegion()) && m_filter(m_cart, item)) items.Add(item);
+                if (ConstStoreGet(item).IsOffered(StoreGetRegion()) && m_filter(m_cart, item))
+                    items.Add(item);
         });
 
         msg.On(STORE_MSG_ITEM_SHOW_DETAILS, [&](uint32_t item) {
@@ -197,7 +203,9 @@ private:
         m_cart.onAdded = [](uint32_t item) { FrameBroadcastMsg(STORE_MSG_ADD_TO_CART, item); };
         m_cart.onUpdated = [](StoreCartEntry entry) { FrameBroadcastMsg(STORE_MSG_UPDATE_TO_CART, entry); };
         m_cart.onRemoved = [](uint32_t item) { FrameBroadcastMsg(STORE_MSG_REMOVE_TO_CART, item); };
-        m_cart.onReplaced = [](StoreCartReplacement pair) { FrameBroadcastMsg(STORE_MSG_CART_ITEM_REPLACED, pair); };
+        m_cart.onReplaced = [](StoreCartReplacement pair) {
+            FrameBroadcastMsg(STORE_MSG_CART_ITEM_REPLACED, pair);
+        };
         m_cart.onRegionChanged = [] { FrameBroadcastMsg(STORE_MSG_CART_REGION_CHANGED); };
     }
 
@@ -218,7 +226,8 @@ private:
     void OnShopOpened(const NetShopInitResult& answer) {
         if (!answer.result) return NetGameClientShopCatalog();
         FrameDestroy(Child(OPENING));
-        UiErrorShow(m_frame, answer.result == NET_ERR_BAD_LOGIN ? SHOP_REFUSAL : SHOP_ERROR, NET_EVENT_SHOP_INIT, answer);
+        UiErrorShow(m_frame, answer.result == NET_ERR_BAD_LOGIN ? SHOP_REFUSAL : SHOP_ERROR,
+                    NET_EVENT_SHOP_INIT, answer);
     }
 
     void OnCatalog(const NetShopCatalog& answer) {
@@ -305,7 +314,8 @@ private:
         }
         const bool isReady = m_cart.IsReady();
         if (Child(NAV_BAR)) FrameSendMsg(Child(NAV_BAR), STORE_NAV_MSG_SET_READY, isReady);
-        if (m_state.Get() >= STORE_STATE_DISPLAY) m_state.SetBack(isReady ? STORE_STATE_CHECKOUT : UiInterfaceState::NONE);
+        if (m_state.Get() >= STORE_STATE_DISPLAY)
+            m_state.SetBack(isReady ? STORE_STATE_CHECKOUT : UiInterfaceState::NONE);
     }
 
     void GoToCheckout() {
@@ -319,7 +329,8 @@ private:
     void SendCheckout() {
         if (!IsIn(STORE_STATE_CHECKOUT) || Child(ORDERING)) return;
         FrameEnable(m_frame, false);
-        FrameAddClass(Create(ORDERING, CtlTextProc(TextEncodeId(TEXT_STORE_ORDERING)), FRAME_STYLE_MODAL | FRAME_STYLE_POPUP),
+        FrameAddClass(Create(ORDERING, CtlTextProc(TextEncodeId(TEXT_STORE_ORDERING)),
+                             FRAME_STYLE_MODAL | FRAME_STYLE_POPUP),
                       UiCtlDlgProc());
         NetGameClientShopCheckout(FrameSendMsg(Child(CHECKOUT), STORE_CHECKOUT_MSG_GET));
     }

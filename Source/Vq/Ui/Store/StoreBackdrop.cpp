@@ -22,8 +22,8 @@ struct Look {
     Coord3f color;
 };
 constexpr Look LOOKS_OF_STATES[STORE_STATES] = {
-    {ROSE, {4, 16, 97}},  {GARLAND, {95, 66, 22}}, {ROSE, {42, 41, 71}},  {ROSE, {4, 16, 97}},
-    {ROSE, {0, 51, 153}}, {ROSE, {37, 75, 43}},    {ROSE, {0, 51, 153}},  {WHIRL, {60, 25, 39}},
+    {ROSE, {4, 16, 97}},  {GARLAND, {95, 66, 22}}, {ROSE, {42, 41, 71}},    {ROSE, {4, 16, 97}},
+    {ROSE, {0, 51, 153}}, {ROSE, {37, 75, 43}},    {ROSE, {0, 51, 153}},    {WHIRL, {60, 25, 39}},
     {ROSE, {77, 37, 26}}, {WAVES, {95, 66, 22}},   {GARLAND, {37, 75, 43}},
 };
 
@@ -33,7 +33,8 @@ struct Chapter {
 };
 std::optional<Chapter> GetChapter(uint32_t item) {
     if (item <= STORE_ITEM_CHAPTER_1_MATCHES || item == STORE_ITEM_PATTERN_BOOK_1 ||
-        StoreItemIsVariantOf(item, STORE_ITEM_CHAPTER_1_GILDED) || StoreItemIsVariantOf(item, STORE_ITEM_CHAPTER_1_GLAZED))
+        StoreItemIsVariantOf(item, STORE_ITEM_CHAPTER_1_GILDED) ||
+        StoreItemIsVariantOf(item, STORE_ITEM_CHAPTER_1_GLAZED))
         return Chapter{{ROSE, {4, 16, 97}}, STORE_MUSIC_CHAPTER_1};
     if (item <= STORE_ITEM_CHAPTER_2_MATCHES || item == STORE_ITEM_PATTERN_BOOK_2)
         return Chapter{{WAVES, {95, 66, 22}}, STORE_MUSIC_CHAPTER_2};
@@ -63,7 +64,8 @@ void CStoreBackdrop::Update(float seconds) {
         Scene& scene = m_scenes[index];
         scene.weight.Step(seconds);
         if (!scene.model && ModelPreload(SCENE_FILES[index]))
-            scene.model = ModelCreate(SCENE_FILES[index], {}, MODEL_CREATE_NO_IMPOSTOR | MODEL_CREATE_NO_HAZE);
+            scene.model =
+                ModelCreate(SCENE_FILES[index], {}, MODEL_CREATE_NO_IMPOSTOR | MODEL_CREATE_NO_HAZE);
     }
 }
 
@@ -77,7 +79,8 @@ void CStoreBackdrop::Render(float seconds) {
     FrameSetProjection(m_store, fovRadians, farDistance);
 
     const auto [red, green, blue] = m_color.value;
-    GrDeviceClear(GR_CLEAR_COLOR | GR_CLEAR_DEPTH, 0xFF000000 | ToByte(red) << 16 | ToByte(green) << 8 | ToByte(blue));
+    GrDeviceClear(GR_CLEAR_COLOR | GR_CLEAR_DEPTH,
+                  0xFF000000 | ToByte(red) << 16 | ToByte(green) << 8 | ToByte(blue));
     ModelViewPush();
     ModelViewSet(eye, MathNormalize(-eye));
     for (const Scene& scene : m_scenes) {
@@ -93,11 +96,13 @@ void CStoreBackdrop::Render(float seconds) {
 }
 
 void CStoreBackdrop::AddContent(uint32_t state, const FrameMsgUpdateContent& update) const {
-    if (!update.HasLayer(FRAME_CONTENT_BACKGROUND) || state == STORE_STATE_PROMO || state == STORE_STATE_DISPLAY) return;
+    if (!update.HasLayer(FRAME_CONTENT_BACKGROUND) || state == STORE_STATE_PROMO ||
+        state == STORE_STATE_DISPLAY)
+        return;
     const float uncovered = StoreStateHasCategory(state) ? STORE_TOP_BAR_HEIGHT : 0;
     RectF rect = update.frameRect;
     const float share = uncovered / rect.Height();
     rect.y1 -= uncovered;
-    FrameAddMaterial(m_store, rect, StoreMaterialFromFile(PICTURE_STORE_BACKGROUND.fileId), {1, 1 - share}, {0, share},
-                     FRAME_CONTENT_BACKGROUND);
+    FrameAddMaterial(m_store, rect, StoreMaterialFromFile(PICTURE_STORE_BACKGROUND.fileId), {1, 1 - share},
+                     {0, share}, FRAME_CONTENT_BACKGROUND);
 }

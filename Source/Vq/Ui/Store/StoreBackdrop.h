@@ -1,5 +1,5 @@
-// What lies behind the store's pages: a colour and one of five scenes, which cross-fade with the state and the
-// item on show. The item also chooses the music. The store owns it, and calls it from its handlers.
+// What lies behind the store's pages: a colour and one of five scenes, which cross-fade with the state and
+// the item on show. The item also chooses the music. The store owns it, and calls it from its handlers.
 #pragma once
 
 #include "Base/Rtl/Math.h"

@@ -1,7 +1,7 @@
 // The wide picture of the running promotion, with its words where the picture is calm.
+#include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
-#include "Engine/Frame/Input/FrameMouse.h"
 #include "Vq/Ui/Controls/UiArt.h"
 #include "Vq/Ui/Store/Art/StoreBanners.h"
 #include "Vq/Ui/Store/Assets.h"
@@ -23,10 +23,28 @@ constexpr Look COLUMN = {0.35f, 0.025f, 0.5f};
 constexpr Look TAGGED = {.width = 0.28333f, .fromRight = 0.05f, .top = 0.6f, .hasTag = true};
 constexpr Look FESTIVE = {.width = 0.4f, .fromRight = 0.025f, .top = 0.47f, .upperColor = ORANGE};
 // By kind.
-constexpr Look LOOKS[] = {
-    COLUMN, {0.375f, 0.575f, 0.85f}, TAGGED, TAGGED, {0.6f, 0.4f, 0.6f, TEXT_STYLE_BANNER},
-    {0.35f, 0.025f, 0.37f}, {0.35f, 0.025f, 0.47f}, COLUMN, COLUMN, COLUMN, {0.75f, -0.16f, 0.45f, TEXT_STYLE_BANNER},
-    COLUMN, COLUMN, FESTIVE, FESTIVE, FESTIVE, FESTIVE, FESTIVE, FESTIVE, COLUMN, COLUMN, COLUMN};
+constexpr Look LOOKS[] = {COLUMN,
+                          {0.375f, 0.575f, 0.85f},
+                          TAGGED,
+                          TAGGED,
+                          {0.6f, 0.4f, 0.6f, TEXT_STYLE_BANNER},
+                          {0.35f, 0.025f, 0.37f},
+                          {0.35f, 0.025f, 0.47f},
+                          COLUMN,
+                          COLUMN,
+                          COLUMN,
+                          {0.75f, -0.16f, 0.45f, TEXT_STYLE_BANNER},
+                          COLUMN,
+                          COLUMN,
+                          FESTIVE,
+                          FESTIVE,
+                          FESTIVE,
+                          FESTIVE,
+                          FESTIVE,
+                          FESTIVE,
+                          COLUMN,
+                          COLUMN,
+                          COLUMN};
 static_assert(std::size(LOOKS) == std::size(STORE_BANNERS));
 
 // It only lights up: a press is the banner's.
@@ -71,15 +89,18 @@ public:
         MakeGamepadTarget();
     }
 
-    void OnFrameMeasure(Coord2f, Coord2f& desired) override { desired = {FrameGetScreenSize().x, GetPictureSize().y}; }
+    void OnFrameMeasure(Coord2f, Coord2f& desired) override {
+        desired = {FrameGetScreenSize().x, GetPictureSize().y};
+    }
 
     void OnFrameLayout(const FrameMsgLayout& layout) override {
         const Coord2f picture = GetPictureSize();
-const float side = (layout.size.x - picture.x) / 2;
+        const float side = (layout.size.x - picture.x) / 2;
         FrameSetPosSize(Child(PICTURE), {side, 0}, picture);
         for (const uint32_t code : {LEFT_FILL, RIGHT_FILL}) {
             FrameShow(Child(code), side >= 1);
-            FrameSetPosSize(Child(code), {code == LEFT_FILL ? 0 : side + picture.x, 0}, {std::max(side, 1.f), picture.y});
+            FrameSetPosSize(Child(code), {code == LEFT_FILL ? 0 : side + picture.x, 0},
+                            {std::max(side, 1.f), picture.y});
         }
         PlaceWords(side, picture);
     }
@@ -92,7 +113,9 @@ const float side = (layout.size.x - picture.x) / 2;
 
 private:
     // The narrowest screens are a little narrower than it.
-    static Coord2f GetPictureSize() { return PICTURE_SIZE * std::min(1.f, FrameGetScreenSize().x / PICTURE_SIZE.x); }
+    static Coord2f GetPictureSize() {
+        return PICTURE_SIZE * std::min(1.f, FrameGetScreenSize().x / PICTURE_SIZE.x);
+    }
 
     void CreateLine(uint32_t code, TextId text, EConstTxtStyle style, uint32_t color) const {
         if (text == TEXT_ID_NONE) return;

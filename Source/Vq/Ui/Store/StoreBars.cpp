@@ -12,8 +12,8 @@ class CLogo final : public CStorePanel {
 
 public:
     void OnFrameCreate() {
-        const FrameId motto =
-            CreateLabel(MOTTO, TEXT_STORE_MOTTO, TEXT_STYLE_HEADER1, CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_BOTTOM);
+        const FrameId motto = CreateLabel(MOTTO, TEXT_STORE_MOTTO, TEXT_STYLE_HEADER1,
+                                          CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_BOTTOM);
         CtlTextSetColor(motto, UI_COLOR_WHITE);
         CtlTextSetFontFlags(motto, GR_FONT_FLAG_GLOW);
     }
@@ -35,7 +35,8 @@ class CCategories final : public CStorePanel {
 public:
     void OnFrameCreate() {
         Create(EXTRAS, StoreTabButtonProc({TEXT_STORE_EXTRAS, STORE_EMBLEM_EXTRAS}), STORE_STYLE_MANAGED);
-        Create(CHAPTERS, StoreTabButtonProc({TEXT_STORE_CHAPTERS, STORE_EMBLEM_CHAPTERS}), STORE_STYLE_MANAGED);
+        Create(CHAPTERS, StoreTabButtonProc({TEXT_STORE_CHAPTERS, STORE_EMBLEM_CHAPTERS}),
+               STORE_STYLE_MANAGED);
         // A banner or a tile may choose one too.
         FrameRegisterMsg(m_frame, STORE_MSG_CATEGORY_CHANGED);
     }
@@ -96,12 +97,14 @@ public:
         if (!m_drop.Step(seconds)) return;
         PlaceList();
         const bool isSeen = m_drop.Get() > seenFrom;
-        if (std::exchange(m_isListSeen, isSeen) != isSeen) FrameFadeOpacity(Child(LIST), !isSeen, isSeen, fadeSeconds);
+        if (std::exchange(m_isListSeen, isSeen) != isSeen)
+            FrameFadeOpacity(Child(LIST), !isSeen, isSeen, fadeSeconds);
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         notify.On(CART, STORE_BUTTON_NOTIFY_PRESSED, [&] { m_drop.Open(!m_drop.IsOpening()); });
-        notify.On(CHECKOUT, STORE_BUTTON_NOTIFY_PRESSED, [&] { FrameNotify(m_frame, STORE_NAV_NOTIFY_CHECKOUT); });
+        notify.On(CHECKOUT, STORE_BUTTON_NOTIFY_PRESSED,
+                  [&] { FrameNotify(m_frame, STORE_NAV_NOTIFY_CHECKOUT); });
         notify.On(LEAVE, STORE_BUTTON_NOTIFY_PRESSED, [&] { FrameNotify(m_frame, STORE_NAV_NOTIFY_LEAVE); });
         notify.On(LIST, STORE_CART_NOTIFY_CHECKOUT, [&] { FrameNotify(m_frame, STORE_NAV_NOTIFY_CHECKOUT); });
         notify.On(LIST, STORE_CART_NOTIFY_CLOSE, [&] { m_drop.Open(false); });

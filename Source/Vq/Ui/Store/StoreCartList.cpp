@@ -22,7 +22,8 @@ public:
         m_item = item;
         CreateButton(REMOVE, TEXT_STORE_REMOVE);
         // A numeric box takes nothing that could be markup.
-        Create(QUANTITY, UiCtlEditCaptionProc({CTL_EDIT_STYLE_NUMERIC, CodedString(TextEncodeId(TEXT_STORE_QUANTITY))}),
+        Create(QUANTITY,
+               UiCtlEditCaptionProc({CTL_EDIT_STYLE_NUMERIC, CodedString(TextEncodeId(TEXT_STORE_QUANTITY))}),
                STORE_STYLE_MANAGED);
         CtlEditSetMaxLength(Child(QUANTITY), digits + 1);
         CreateLabel(NAME, ConstStoreGet(item).name);
@@ -85,7 +86,8 @@ private:
     void ArrangeInTwoRows(CFrameMargins& margins, float gap) const {
         CFrameMargins upper = margins;
         const float priceHeight =
-            upper.Place(Child(PRICE), FRAME_MARGINS_TOP | FRAME_MARGINS_RIGHT | FRAME_MARGINS_CONSUME_X).Height();
+            upper.Place(Child(PRICE), FRAME_MARGINS_TOP | FRAME_MARGINS_RIGHT | FRAME_MARGINS_CONSUME_X)
+                .Height();
         upper.Shrink(gap, FRAME_MARGINS_RIGHT);
         const float nameHeight = upper.Place(Child(NAME), FRAME_MARGINS_TOP | FRAME_MARGINS_FILL_X).Height();
         margins.Shrink(std::max(priceHeight, nameHeight) + gap / 2, FRAME_MARGINS_TOP);
@@ -107,7 +109,9 @@ private:
             CtlEditSetText(Child(QUANTITY), StrFromUtf8(std::to_string(quantity)));
         CtlTextSetColor(Child(NAME), quantity ? UI_COLOR_TEXT : red);
     }
-    void ShowPrice() const { FrameSendMsg(Child(PRICE), STORE_PRICE_MSG_SET, StoreGetCart().GetLinePrice(m_item)); }
+    void ShowPrice() const {
+        FrameSendMsg(Child(PRICE), STORE_PRICE_MSG_SET, StoreGetCart().GetLinePrice(m_item));
+    }
 
     void FadeAway() {
         m_item = STORE_ITEM_NONE;
@@ -148,7 +152,8 @@ public:
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
-        notify.On(CHECKOUT, CTL_BTN_NOTIFY_CLICKED, [&] { FrameNotify(m_frame, STORE_CART_NOTIFY_CHECKOUT); });
+        notify.On(CHECKOUT, CTL_BTN_NOTIFY_CLICKED,
+                  [&] { FrameNotify(m_frame, STORE_CART_NOTIFY_CHECKOUT); });
         notify.On(CLOSE, CTL_BTN_NOTIFY_CLICKED, [&] { FrameNotify(m_frame, STORE_CART_NOTIFY_CLOSE); });
     }
 
@@ -165,8 +170,9 @@ private:
     bool IsCompact() const { return HasStyle(STORE_CART_STYLE_COMPACT); }
 
     void AddLine(uint32_t item) {
-        const FrameId line = CtlFrameListAddItem(Child(LINES), FrameTestStyles(m_frame, STORE_CART_STYLE_COMPACT),
-                                                 m_lineCount++, StoreCartLineProc(item));
+        const FrameId line =
+            CtlFrameListAddItem(Child(LINES), FrameTestStyles(m_frame, STORE_CART_STYLE_COMPACT),
+                                m_lineCount++, StoreCartLineProc(item));
         FrameFadeOpacity(line, 0, 1, STORE_FADE_SECONDS, FRAME_FADE_FROM_SOURCE);
     }
     void OnEntriesChanged() const {

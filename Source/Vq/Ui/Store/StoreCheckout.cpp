@@ -24,7 +24,8 @@ public:
         for (uint32_t row = 0; row < STORE_AMOUNTS; ++row) {
             const EConstTxtStyle style = row == STORE_AMOUNT_TOTAL ? TEXT_STYLE_HEADER1 : TEXT_STYLE_BODY;
             FrameSetTextStyle(Create(row, StorePriceProc(), STORE_STYLE_MANAGED), style);
-            CtlTextSetColor(CreateLabel(LABELS + row, texts[row], style, CTLTEXT_STYLE_SINGLE_LINE), UI_COLOR_GOLD);
+            CtlTextSetColor(CreateLabel(LABELS + row, texts[row], style, CTLTEXT_STYLE_SINGLE_LINE),
+                            UI_COLOR_GOLD);
             Show(row, {});
         }
     }
@@ -44,17 +45,19 @@ public:
         desired.x = 0;
         for (uint32_t row = 0; row < STORE_AMOUNTS; ++row)
             if (FrameIsShown(Child(row)))
-                desired.x = std::max(desired.x, FrameMeasureUnbounded(Child(LABELS + row)).x + 6 * GetHalfLine() +
-                                                    FrameMeasureUnbounded(Child(row)).x);
+                desired.x = std::max(desired.x, FrameMeasureUnbounded(Child(LABELS + row)).x +
+                                                    6 * GetHalfLine() + FrameMeasureUnbounded(Child(row)).x);
     }
 
     void OnMessage(FrameMsg& msg) override {
-        msg.On(TOTALS_MSG_SHOW_SUM, [&](const StorePrice& sum) { Show(STORE_AMOUNT_SUBTOTAL, StoreEncodePrice(sum)); });
+        msg.On(TOTALS_MSG_SHOW_SUM,
+               [&](const StorePrice& sum) { Show(STORE_AMOUNT_SUBTOTAL, StoreEncodePrice(sum)); });
         msg.On(TOTALS_MSG_SHOW_RECEIPT, [&](const StoreReceipt& receipt) {
             for (uint32_t row = 0; row < STORE_AMOUNTS; ++row) {
                 const bool isAlways = row == STORE_AMOUNT_SUBTOTAL || row == STORE_AMOUNT_TOTAL;
                 const bool isShown = receipt.amounts && (isAlways || (*receipt.amounts)[row] > 0);
-                Show(row, isShown ? StoreEncodeAmount((*receipt.amounts)[row], receipt.currency) : CodedView());
+                Show(row,
+                     isShown ? StoreEncodeAmount((*receipt.amounts)[row], receipt.currency) : CodedView());
             }
         });
     }
@@ -96,7 +99,9 @@ public:
         margins.Place(Child(LIST), FRAME_MARGINS_FILL);
     }
 
-    void OnFrameTimer(const FrameMsgTimer&) override { FrameNotify(m_frame, STORE_CHECKOUT_NOTIFY_TIMED_OUT); }
+    void OnFrameTimer(const FrameMsgTimer&) override {
+        FrameNotify(m_frame, STORE_CHECKOUT_NOTIFY_TIMED_OUT);
+    }
 
     void OnMessage(FrameMsg& msg) override {
         msg.On(FRAME_MSG_POST_CREATE, [&] { FrameAddClass(m_frame, StorePanelFrameProc()); });
@@ -171,8 +176,8 @@ public:
 
     void OnMessage(FrameMsg& msg) override {
         msg.On(STORE_CONFIRM_MSG_SHOW, [&](const StoreReceipt& receipt) {
-            CtlTextSetCodedText(Child(ORDER),
-                                TextEncodeId(TEXT_STORE_ORDER_NUMBER, StrFromUtf8(std::to_string(receipt.orderNumber))));
+            CtlTextSetCodedText(Child(ORDER), TextEncodeId(TEXT_STORE_ORDER_NUMBER,
+                                                           StrFromUtf8(std::to_string(receipt.orderNumber))));
             FrameSendMsg(Child(TOTALS), TOTALS_MSG_SHOW_RECEIPT, receipt);
         });
     }

@@ -33,7 +33,8 @@ constexpr LinkRow LINKS[] = {
 
 void OpenLink(uint32_t item, uint32_t link) {
     if (link == 1)
-        return UiOpenUrlById(NetGameClientGetDistrictTerritory() == TERRITORY_EUROPE ? URL_TERMS_EUROPE : URL_TERMS);
+        return UiOpenUrlById(NetGameClientGetDistrictTerritory() == TERRITORY_EUROPE ? URL_TERMS_EUROPE
+                                                                                     : URL_TERMS);
     for (const LinkRow& row : LINKS)
         if (item >= row.firstItem && item <= row.lastItem && link == row.link) return UiOpenUrlById(row.url);
 }
@@ -51,7 +52,8 @@ CodedView GetReason(EStoreAvailability availability, uint32_t item) {
     switch (availability) {
         case STORE_NEEDS_ANY_CHAPTER: return TextEncodeId(TEXT_STORE_NEEDS_ANY_CHAPTER);
         case STORE_NEEDS_FIRST_CHAPTER: return TextEncodeId(TEXT_STORE_NEEDS_FIRST_CHAPTER);
-        case STORE_NEEDS_OWN_CHAPTER: return TextEncodeId(TEXT_STORE_NEEDS, TextEncodeId(GetNeededChapter(item)));
+        case STORE_NEEDS_OWN_CHAPTER:
+            return TextEncodeId(TEXT_STORE_NEEDS, TextEncodeId(GetNeededChapter(item)));
         default: return TextEncodeId(TEXT_STORE_NOT_AVAILABLE);
     }
 }
@@ -85,13 +87,15 @@ public:
         constexpr uint32_t red = 0xFFFC423B, hidden = STORE_STYLE_MANAGED | FRAME_STYLE_HIDDEN;
         CreateButton(ADD, TEXT_STORE_ADD, FRAME_STYLE_DISABLED);
         Create(PICTURE, StorePictureProc(), hidden);
-        CtlTextSetColor(CreateLabel(REASON, TEXT_STORE_NOT_AVAILABLE, TEXT_STYLE_HEADER1, FRAME_STYLE_HIDDEN), red);
+        CtlTextSetColor(CreateLabel(REASON, TEXT_STORE_NOT_AVAILABLE, TEXT_STYLE_HEADER1, FRAME_STYLE_HIDDEN),
+                        red);
         FrameSetTextStyle(Create(PRICE, StorePriceProc(), hidden), TEXT_STYLE_HEADER1);
         Create(BADGE_NEW, StoreBadgeProc(TEXT_STORE_BADGE_NEW.id), hidden);
         Create(BADGE_OFFER, StoreBadgeProc(TEXT_STORE_BADGE_OFFER.id), hidden);
         Create(DESCRIPTION, CtlTextMlProc(TextEncodeId(TEXT_ID_EMPTY)), STORE_STYLE_MANAGED);
         Create(SHOW_SKILLS, UiCtlBtnProc(TextEncodeId(TEXT_STORE_SHOW_SKILLS)), hidden | CTL_BTN_STYLE_CHECK);
-        FrameAddClass(Create(SKILLS, StoreSkillListProc(), FRAME_STYLE_HIDDEN), UiCtlDlgProc().WithFlags(UI_CTL_DLG_CLOSE));
+        FrameAddClass(Create(SKILLS, StoreSkillListProc(), FRAME_STYLE_HIDDEN),
+                      UiCtlDlgProc().WithFlags(UI_CTL_DLG_CLOSE));
         FrameSetLayer(Child(SKILLS), 1);
         FrameRegisterMsg(m_frame, STORE_MSG_ADD_TO_CART, STORE_MSG_REMOVE_TO_CART, STORE_MSG_UPDATE_TO_CART,
                          STORE_MSG_CART_ITEM_REPLACED, STORE_MSG_CART_REGION_CHANGED, STORE_MSG_FILE_READY,
@@ -141,13 +145,15 @@ public:
     void OnMessage(FrameMsg& msg) override {
         msg.On(STORE_DETAILS_MSG_SHOW, [&](uint32_t item) { Show(item); });
         if (!m_entry) return;
-        for (const auto change : {STORE_MSG_ADD_TO_CART, STORE_MSG_REMOVE_TO_CART}) msg.On(change, [&] { ShowOffer(); });
+        for (const auto change : {STORE_MSG_ADD_TO_CART, STORE_MSG_REMOVE_TO_CART})
+            msg.On(change, [&] { ShowOffer(); });
         msg.On(STORE_MSG_UPDATE_TO_CART, [&] { ShowOffer(); });
         msg.On(UI_MSG_ACCOUNT_REFRESH, [&] { ShowOffer(); });
         msg.On(STORE_MSG_CART_ITEM_REPLACED, [&](const StoreCartReplacement& replacement) {
             if (replacement.oldItem == m_entry->index) Show(replacement.newItem);
         });
-        msg.On(STORE_MSG_CART_REGION_CHANGED, [&] { Show(StoreCatalogGetVariant(m_entry->index, StoreGetRegion())); });
+        msg.On(STORE_MSG_CART_REGION_CHANGED,
+               [&] { Show(StoreCatalogGetVariant(m_entry->index, StoreGetRegion())); });
         msg.On(STORE_MSG_FILE_READY, [&](FileId file) {
             if (std::ranges::count(m_entry->pictures, file)) ShowDescription();
         });
@@ -184,7 +190,8 @@ private:
         m_entry = &ConstStoreGet(item);
         const bool isPack = m_entry->display == STORE_DISPLAY_SKILL_PACK;
         for (const uint32_t code : {SHOW_SKILLS, PICTURE}) FrameShow(Child(code), isPack);
-        for (const uint32_t code : {ADD, DESCRIPTION}) FrameShow(Child(code), m_entry->display != STORE_DISPLAY_NONE);
+        for (const uint32_t code : {ADD, DESCRIPTION})
+            FrameShow(Child(code), m_entry->display != STORE_DISPLAY_NONE);
         if (isPack) FrameSendMsg(Child(PICTURE), STORE_PICTURE_MSG_SET, {m_entry->pictures[3], {128, 128}});
         ShowSkills(false);
         m_skills = FrameSendMsg(Child(SKILLS), STORE_SKILL_LIST_MSG_FILL, item);
@@ -227,7 +234,8 @@ private:
     }
 
     void Add() const {
-        FrameNotify(m_frame, STORE_DETAILS_NOTIFY_ADDED, {m_entry->pictures[0], FrameGetScreenRect(Child(DESCRIPTION))});
+        FrameNotify(m_frame, STORE_DETAILS_NOTIFY_ADDED,
+                    {m_entry->pictures[0], FrameGetScreenRect(Child(DESCRIPTION))});
         StoreGetCart().Add(m_entry->index);
         StorePlayClick();
     }

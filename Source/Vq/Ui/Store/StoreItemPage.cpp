@@ -38,7 +38,8 @@ private:
         const auto& [file, from, to] = m_flight;
         const float turn = 2 * MATH_PI * m_way.value;
         const auto between = [&](Coord2f a, Coord2f b) { return a + (b - a) * m_way.value; };
-        const Coord2f arc = {std::cos(turn + MATH_PI / 2) * from.Width() / 2, std::sin(turn) * from.Height() / 2};
+        const Coord2f arc = {std::cos(turn + MATH_PI / 2) * from.Width() / 2,
+                             std::sin(turn) * from.Height() / 2};
         FrameSetPosSize(m_frame, between({from.x0, from.y0}, {to.x0, to.y0}) + arc,
                         between({from.Width(), from.Height()}, {to.Width(), to.Height()}));
     }
@@ -60,7 +61,8 @@ public:
                    STORE_STYLE_MANAGED | FRAME_STYLE_HIDDEN | CTL_VIEW_STYLE_SCROLL_ON_RIGHT);
             FrameSetOpacity(Child(code), 0);
         }
-        for (const uint32_t code : {STRIP, FIRST_VIEW, SECOND_VIEW}) FrameAddClass(Child(code), StorePanelFrameProc());
+        for (const uint32_t code : {STRIP, FIRST_VIEW, SECOND_VIEW})
+            FrameAddClass(Child(code), StorePanelFrameProc());
         LetMouseThrough();
         SetCategory(FrameBroadcastMsg(STORE_MSG_GET_CATEGORY));
         FrameRegisterMsg(m_frame, FRAME_MSG_PREPARE, STORE_MSG_ITEM_SHOW_DETAILS, STORE_MSG_CATEGORY_CHANGED,
@@ -120,15 +122,17 @@ private:
     void Place() const {
         constexpr float stripWay = 330, stripStart = -340, keptFree = 185;
         const Coord2f page = FrameGetClientSize(m_frame);
-        for (const uint32_t code : {STRIP, FIRST_VIEW, SECOND_VIEW}) FrameShow(Child(code), m_slides[code].Get() > 0);
+        for (const uint32_t code : {STRIP, FIRST_VIEW, SECOND_VIEW})
+            FrameShow(Child(code), m_slides[code].Get() > 0);
         FrameSetPosSize(Child(STRIP), {stripStart + stripWay * m_slides[STRIP].Get(), STRIP_BOTTOM},
                         {STRIP_WIDTH, page.y - STRIP_BOTTOM});
         const Coord2f room = {page.x - STRIP_WIDTH - 2 * GAP, page.y - keptFree};
         for (const uint32_t code : {FIRST_VIEW, SECOND_VIEW}) {
             if (!FrameIsShown(Child(code))) continue;
             // A page that is a fraction too high for its view would get a scroll bar.
- const float height = std::min(room.y, FrameMeasure(Child(code), room).y + 2);
-            FrameSetPosSize(Child(code), {(1 - m_slides[code].Get()) * page.x + STRIP_WIDTH + GAP, page.y - height - GAP},
+            const float height = std::min(room.y, FrameMeasure(Child(code), room).y + 2);
+            FrameSetPosSize(Child(code),
+                            {(1 - m_slides[code].Get()) * page.x + STRIP_WIDTH + GAP, page.y - height - GAP},
                             {room.x, height});
         }
     }
@@ -141,7 +145,8 @@ private:
     void Fly(const StoreAddedPicture& picture) const {
         const RectF cart = FromScreen(FrameNotify(m_frame, STORE_ITEM_PAGE_NOTIFY_GET_CART_RECT));
         const float middle = (cart.x0 + cart.x1) / 2;
-        const Flight flight = {picture.file, FromScreen(picture.from), {middle, cart.y0, middle + cart.Height(), cart.y1}};
+        const Flight flight = {
+            picture.file, FromScreen(picture.from), {middle, cart.y0, middle + cart.Height(), cart.y1}};
         FrameDestroy(Child(FLYING));
         FrameSetLayer(Create(FLYING, StoreFlyingPictureProc(flight), FRAME_STYLE_OVERLAY), 3);
     }

@@ -20,10 +20,13 @@ public:
         const StoreEntry& entry = ConstStoreGet(item);
         CreateLabel(NAME, entry.name, TEXT_STYLE_EMPHASIS, CTLTEXT_STYLE_CENTER);
         if (!IsCard()) Create(DIVIDER, StoreDivider());
-        const Coord2f texels = {static_cast<float>(entry.pictureDims.x), static_cast<float>(entry.pictureDims.y)};
+        const Coord2f texels = {static_cast<float>(entry.pictureDims.x),
+                                static_cast<float>(entry.pictureDims.y)};
         const float height = HasStyle(STORE_TILE_STYLE_LARGE) ? 200 : 128;
-        Create(PICTURE, StorePictureProc({entry.pictures[0], texels * (height / texels.y), texels * (1 / FILE_TEXELS)}), 0,
-               u"ImgItem");
+        Create(
+            PICTURE,
+            StorePictureProc({entry.pictures[0], texels * (height / texels.y), texels * (1 / FILE_TEXELS)}),
+            0, u"ImgItem");
         FrameAddClass(Child(PICTURE), StoreHoverFrameProc());
         FrameSetMouseFlags(m_frame, 0, FRAME_MOUSE_FLAG_HOVER);
         MakeGamepadTarget();
@@ -65,7 +68,8 @@ private:
     void Select(bool isSelected) const {
         if (!isSelected) return FrameDestroy(Child(SELECTION));
         if (Child(SELECTION)) return;
-        Create(SELECTION, UiCtlAnimSelectionProc(), UI_CTL_ANIM_SELECTION_STYLE_LARGE | FRAME_STYLE_FILL_PARENT);
+        Create(SELECTION, UiCtlAnimSelectionProc(),
+               UI_CTL_ANIM_SELECTION_STYLE_LARGE | FRAME_STYLE_FILL_PARENT);
         FrameSetLayer(Child(SELECTION), 1);
     }
 
@@ -94,8 +98,9 @@ public:
             const bool isShown = category < STORE_CATEGORIES;
             FrameFadeOpacity(Child(TITLE), !isShown, isShown, fadeSeconds);
             if (!isShown) return;
-            CtlTextSetCodedText(Child(TITLE), TextEncodeId(category == STORE_CATEGORY_CHAPTERS ? TEXT_STORE_CHAPTERS
-                                                                                                : TEXT_STORE_EXTRAS));
+            CtlTextSetCodedText(
+                Child(TITLE),
+                TextEncodeId(category == STORE_CATEGORY_CHAPTERS ? TEXT_STORE_CHAPTERS : TEXT_STORE_EXTRAS));
         });
     }
 };
@@ -133,7 +138,8 @@ public:
         });
         // The filter may go by the cart and the account.
         if (!m_slide.IsOpening()) return;
-        for (const auto change : {STORE_MSG_ADD_TO_CART, STORE_MSG_REMOVE_TO_CART}) msg.On(change, [&] { Refill(); });
+        for (const auto change : {STORE_MSG_ADD_TO_CART, STORE_MSG_REMOVE_TO_CART})
+            msg.On(change, [&] { Refill(); });
         for (const auto change : {UI_MSG_ACCOUNT_REFRESH, STORE_MSG_CART_REGION_CHANGED})
             msg.On(change, [&] { Refill(); });
         msg.On(STORE_MSG_UPDATE_TO_CART, [&] { Refill(); });

@@ -36,7 +36,8 @@ inline constexpr TFrameMsg<> STORE_MSG_CART_REGION_CHANGED{UI_MSG_PRIVATE_FIRST 
 
 // What has happened
 inline constexpr TFrameMsg<uint32_t> STORE_MSG_CATEGORY_CHANGED{UI_MSG_PRIVATE_FIRST + 0x1};
-inline constexpr TFrameMsg<bool> STORE_MSG_CHECKOUT_COMPLETE{UI_MSG_PRIVATE_FIRST + 0x2};  // whether it succeeded
+inline constexpr TFrameMsg<bool> STORE_MSG_CHECKOUT_COMPLETE{UI_MSG_PRIVATE_FIRST +
+                                                             0x2};  // whether it succeeded
 inline constexpr TFrameMsg<> STORE_MSG_LIST_SHOWN{UI_MSG_PRIVATE_FIRST + 0x3};
 inline constexpr TFrameMsg<FileId> STORE_MSG_FILE_READY{UI_MSG_PRIVATE_FIRST + 0x6};
 

@@ -56,19 +56,23 @@ public:
     void OnFrameGetInsets(FrameInsets& insets) override { insets = {5, 5, 5, 5}; }
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
         if (!update.HasLayer(FRAME_CONTENT_BACKGROUND)) return;
-        FrameAddArtFrameThirds(m_frame, UiRectGrow(update.frameRect, {13, 26, 11, 16}),
-                               GetClassFlags() & STORE_PANEL_SOLID ? PICTURE_STORE_PANEL_CART : PICTURE_STORE_PANEL,
-                               FRAME_CONTENT_BACKGROUND);
+        FrameAddArtFrameThirds(
+            m_frame, UiRectGrow(update.frameRect, {13, 26, 11, 16}),
+            GetClassFlags() & STORE_PANEL_SOLID ? PICTURE_STORE_PANEL_CART : PICTURE_STORE_PANEL,
+            FRAME_CONTENT_BACKGROUND);
     }
 };
 
 class CHoverFrame final : public CFrameClass {
 public:
     void OnFrameCreate() { FrameSetMouseFlags(m_frame, FRAME_MOUSE_FLAG_HOVER, FRAME_MOUSE_FLAG_LEFT); }
-    void OnFrameMouseFocus(bool) override { FrameClearContentLayers(m_frame, FrameContentMask(FRAME_CONTENT_TOP)); }
+    void OnFrameMouseFocus(bool) override {
+        FrameClearContentLayers(m_frame, FrameContentMask(FRAME_CONTENT_TOP));
+    }
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
         if (update.HasLayer(FRAME_CONTENT_TOP) && FrameHasMouseFocus(m_frame))
-            FrameAddArtFrameThirds(m_frame, UiRectGrow(update.frameRect, 4), PICTURE_STORE_HOVER, FRAME_CONTENT_TOP);
+            FrameAddArtFrameThirds(m_frame, UiRectGrow(update.frameRect, 4), PICTURE_STORE_HOVER,
+                                   FRAME_CONTENT_TOP);
     }
 };
 
@@ -115,12 +119,14 @@ public:
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
         constexpr uint32_t disabledTint = 0x8F8F8F8F;
         if (!update.HasLayer(FRAME_CONTENT_BACKGROUND)) return;
-        const float side = std::min(update.size.x, update.size.y), left = IsCategory() ? 0 : update.size.x - side;
+        const float side = std::min(update.size.x, update.size.y),
+                    left = IsCategory() ? 0 : update.size.x - side;
         const RectF square = {left, 0, left + side, side};
         const HFrameImageList& images = FrameGetShared<Shared>().images[m_emblem];
         const HGrModel model = FrameAddImage(m_frame, square, images, GetImage(), FRAME_CONTENT_BACKGROUND);
         if (model && !FrameIsEnabled(m_frame)) GrModelSetColor(model, disabledTint);
-        m_glowModel = m_glow ? FrameAddImage(m_frame, square, images, IMAGE_GLOW, FRAME_CONTENT_DECORATION) : nullptr;
+        m_glowModel =
+            m_glow ? FrameAddImage(m_frame, square, images, IMAGE_GLOW, FRAME_CONTENT_DECORATION) : nullptr;
         ShowGlow();
     }
 
@@ -181,7 +187,8 @@ private:
         FrameClearContent(m_frame);
     }
     void ShowGlow() const {
-        if (m_glowModel) GrModelSetAlpha(m_glowModel, static_cast<uint8_t>(std::clamp(m_glow->value, 0.f, 1.f) * 255));
+        if (m_glowModel)
+            GrModelSetAlpha(m_glowModel, static_cast<uint8_t>(std::clamp(m_glow->value, 0.f, 1.f) * 255));
     }
 
     EStoreEmblem m_emblem = STORE_EMBLEM_CHAPTERS;
@@ -205,7 +212,8 @@ FrameId CStorePanel::CreateLabel(uint32_t code, TextId text, EConstTxtStyle styl
 }
 
 FrameId CStorePanel::CreateButton(uint32_t code, TextId text, uint32_t styles) const {
-    return Create(code, UiCtlBtnProc(TextEncodeId(text)), STORE_STYLE_MANAGED | UI_CTL_BTN_STYLE_FACE | styles);
+    return Create(code, UiCtlBtnProc(TextEncodeId(text)),
+                  STORE_STYLE_MANAGED | UI_CTL_BTN_STYLE_FACE | styles);
 }
 
 FrameId CStorePanel::CreateList(uint32_t code, uint32_t styles) const {
@@ -225,8 +233,8 @@ bool StoreRequestArt() {
     for (const PictureAsset& picture : EMBLEMS) hasAll &= StoreFileRequest(picture.fileId);
     for (const PictureAsset& picture :
          {PICTURE_STORE_LOGO, PICTURE_STORE_TOP_BAR, PICTURE_STORE_TAB_BAR, PICTURE_STORE_BACKGROUND,
-          PICTURE_STORE_PANEL, PICTURE_STORE_PANEL_CART, PICTURE_STORE_HOVER, PICTURE_STORE_BAND, PICTURE_STORE_BADGE,
-          PICTURE_STORE_TAG, PICTURE_STORE_TAG_HOVER})
+          PICTURE_STORE_PANEL, PICTURE_STORE_PANEL_CART, PICTURE_STORE_HOVER, PICTURE_STORE_BAND,
+          PICTURE_STORE_BADGE, PICTURE_STORE_TAG, PICTURE_STORE_TAG_HOVER})
         hasAll &= StoreFileRequest(picture.fileId);
     return hasAll;
 }
@@ -247,9 +255,11 @@ CodedView StoreEncodeAmount(float amount, uint32_t currency) {
 CodedView StoreEncodePrice(const StorePrice& price) {
     const auto in = [&](uint32_t currency) { return StoreEncodeAmount(price.prices[currency], currency); };
     if (price.currency == STORE_CURRENCY_UNSETTLED)
-        return TextConcatCoded(TextConcatId(in(STORE_CURRENCY_FLORINS), TEXT_ID_LINE_BREAK), in(STORE_CURRENCY_MARKS));
+        return TextConcatCoded(TextConcatId(in(STORE_CURRENCY_FLORINS), TEXT_ID_LINE_BREAK),
+                               in(STORE_CURRENCY_MARKS));
     if (price.former <= 0) return in(price.currency);
-    return TextEncodeId(TEXT_STORE_REDUCED, StoreEncodeAmount(price.former, price.currency), in(price.currency));
+    return TextEncodeId(TEXT_STORE_REDUCED, StoreEncodeAmount(price.former, price.currency),
+                        in(price.currency));
 }
 
 bool CStoreSlide::Step(float seconds) {

@@ -1,7 +1,7 @@
 // The promotion page, with which the store may open.
+#include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
-#include "Engine/Frame/Input/FrameGamepad.h"
 #include "Vq/Ui/Controls/UiArt.h"
 #include "Vq/Ui/Store/Art/Assets.h"
 #include "Vq/Ui/Store/Assets.h"
@@ -37,24 +37,26 @@ class CPromo final : public CStorePanel {
         NO_MONEY,
         PAYING,
     };
-    static constexpr TextId POINTS[] = {TEXT_STORE_PROMO_LANDS, TEXT_STORE_PROMO_SKILLS, TEXT_STORE_PROMO_SLOTS, TEXT_STORE_PROMO_TRAVEL};
+    static constexpr TextId POINTS[] = {TEXT_STORE_PROMO_LANDS, TEXT_STORE_PROMO_SKILLS,
+                                        TEXT_STORE_PROMO_SLOTS, TEXT_STORE_PROMO_TRAVEL};
     static constexpr FrameInsets RIM = {5, 10, 0, 5};
 
 public:
     static FrameRecipe Base() { return StorePanelFrameProc(); }
 
     void OnFrameCreate() {
-        constexpr TextId prices[] = {TEXT_STORE_PROMO_PRICE_CROWNS, TEXT_STORE_PROMO_PRICE_CROWNS, TEXT_STORE_PROMO_PRICE_FLORINS,
-                                     TEXT_STORE_PROMO_PRICE_MARKS};
-        constexpr TextId setPrices[] = {TEXT_STORE_PROMO_SET_CROWNS, TEXT_STORE_PROMO_SET_CROWNS, TEXT_STORE_PROMO_SET_FLORINS,
-                                        TEXT_STORE_PROMO_SET_MARKS};
+        constexpr TextId prices[] = {TEXT_STORE_PROMO_PRICE_CROWNS, TEXT_STORE_PROMO_PRICE_CROWNS,
+                                     TEXT_STORE_PROMO_PRICE_FLORINS, TEXT_STORE_PROMO_PRICE_MARKS};
+        constexpr TextId setPrices[] = {TEXT_STORE_PROMO_SET_CROWNS, TEXT_STORE_PROMO_SET_CROWNS,
+                                        TEXT_STORE_PROMO_SET_FLORINS, TEXT_STORE_PROMO_SET_MARKS};
         const uint32_t currency = StoreGetCart().GetCurrency();
         Create(WARE, StorePictureProc({PICTURE_STORE_PROMO_WARE.fileId, {256, 256}}));
         for (uint32_t point = 0; point < std::size(POINTS); ++point) {
             Create(FIRST_BULLET + point, StorePictureProc({PICTURE_STORE_PROMO_BULLET.fileId, {32, 32}}));
             CreateText(FIRST_POINT + point, POINTS[point], TEXT_STYLE_BODY, CTLTEXT_STYLE_VCENTER);
         }
-        CreateText(GO_ON, TEXT_STORE_PROMO_GO_ON, TEXT_STYLE_HEADER2, CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_VCENTER);
+        CreateText(GO_ON, TEXT_STORE_PROMO_GO_ON, TEXT_STYLE_HEADER2,
+                   CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_VCENTER);
         CreateText(TITLE, TEXT_STORE_PROMO_TITLE, TEXT_STYLE_BANNER_SUB, CTLTEXT_STYLE_CENTER);
         CreateText(PRICE, prices[currency], TEXT_STYLE_HEADER1, CTLTEXT_STYLE_CENTER);
         CreateText(BRINGS, TEXT_STORE_PROMO_BRINGS, TEXT_STYLE_HEADER1);
@@ -132,10 +134,12 @@ private:
         for (uint32_t point = 0; point < std::size(POINTS); ++point) {
             CFrameMargins row = margins;
             const float height = row.Place(Child(FIRST_BULLET + point),
-                                           FRAME_MARGINS_TOP | FRAME_MARGINS_LEFT | FRAME_MARGINS_CONSUME_X).Height();
+                                           FRAME_MARGINS_TOP | FRAME_MARGINS_LEFT | FRAME_MARGINS_CONSUME_X)
+                                     .Height();
             row.Shrink(gap / 2, FRAME_MARGINS_LEFT);
             margins.Shrink(
-                row.Place(Child(FIRST_POINT + point), STORE_ACROSS_TOP, {.height = FrameAtLeast(height)}).Height(),
+                row.Place(Child(FIRST_POINT + point), STORE_ACROSS_TOP, {.height = FrameAtLeast(height)})
+                    .Height(),
                 FRAME_MARGINS_TOP);
         }
         for (const uint32_t code : {SETS, SET_PRICE, PAYING, NO_MONEY}) {

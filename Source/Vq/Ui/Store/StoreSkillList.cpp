@@ -23,10 +23,14 @@ struct Pack {
     bool hasCore = false;  // holds the core skills too, and has a section even for a profession without any
 };
 constexpr Pack PACKS[] = {
-    {STORE_ITEM_PATTERN_BOOK_1, 1, 6, true}, {STORE_ITEM_PATTERN_BOOK_2, 2, 8, true},
-    {STORE_ITEM_PATTERN_BOOK_3, 3, 10, true}, {STORE_ITEM_SKILLS_CORE, CORE_CHAPTER, 6},
-    {STORE_ITEM_SKILLS_1, 1, 6},             {STORE_ITEM_SKILLS_2, 2, 8},
-    {STORE_ITEM_SKILLS_3, 3, 10},            {STORE_ITEM_SKILLS_SEQUEL, 4, 10},
+    {STORE_ITEM_PATTERN_BOOK_1, 1, 6, true},
+    {STORE_ITEM_PATTERN_BOOK_2, 2, 8, true},
+    {STORE_ITEM_PATTERN_BOOK_3, 3, 10, true},
+    {STORE_ITEM_SKILLS_CORE, CORE_CHAPTER, 6},
+    {STORE_ITEM_SKILLS_1, 1, 6},
+    {STORE_ITEM_SKILLS_2, 2, 8},
+    {STORE_ITEM_SKILLS_3, 3, 10},
+    {STORE_ITEM_SKILLS_SEQUEL, 4, 10},
 };
 
 class CHeader final : public CStorePanel {
@@ -56,7 +60,8 @@ class CRow final : public CStorePanel {
 
 public:
     void OnFrameCreate() {
-        for (const uint32_t half : {0u, 1u}) CreateLabel(half, TEXT_ID_EMPTY, TEXT_STYLE_BODY, CTLTEXT_STYLE_VCENTER);
+        for (const uint32_t half : {0u, 1u})
+            CreateLabel(half, TEXT_ID_EMPTY, TEXT_STYLE_BODY, CTLTEXT_STYLE_VCENTER);
         FrameRegisterMsg(m_frame, STORE_MSG_FILE_READY);
     }
 
@@ -143,7 +148,8 @@ public:
     void OnFrameLanguage(const FrameMsgLanguage&) override { Rebuild(); }
 
     void OnFrameTextDecoded(const FrameMsgTextDecoded& decoded) override {
-        const uint32_t index = decoded.code >> SECTION_SHIFT, skill = decoded.code & ((1 << SECTION_SHIFT) - 1);
+        const uint32_t index = decoded.code >> SECTION_SHIFT,
+                       skill = decoded.code & ((1 << SECTION_SHIFT) - 1);
         if (index >= m_sections.Count() || CtlFrameListIsEmpty(Child(LIST))) return;
         Section& section = m_sections[index];
         const auto entry = std::ranges::find(section.skills, skill, &Skill::id);

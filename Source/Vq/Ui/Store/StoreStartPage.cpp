@@ -1,8 +1,8 @@
 // The first page: the banner of the running offer, over a row of extras.
 #include "Engine/Controls/Markup/CtlTextMl.h"
 #include "Engine/Controls/Scroll/CtlFrameList.h"
-#include "Engine/Frame/Layout/FrameScreen.h"
 #include "Engine/Frame/Layout/FrameRect.h"
+#include "Engine/Frame/Layout/FrameScreen.h"
 #include "Vq/Ui/Controls/UiArt.h"
 #include "Vq/Ui/Msg/UiMsgStore.h"
 #include "Vq/Ui/Store/Assets.h"
@@ -18,11 +18,11 @@ struct OfferRow {
 };
 constexpr uint32_t USUAL_BANNER = 12;
 constexpr OfferRow BANNERS[] = {
-    {STORE_OFFER_SECOND_CHAPTER, 1}, {STORE_OFFER_STORAGE, 4},    {STORE_OFFER_WEDDING, 7},
-    {STORE_OFFER_WILDWOOD, 8},       {STORE_OFFER_TOURNEY, 20},   {STORE_OFFER_SEQUEL, 10, true},
-    {STORE_OFFER_MIDWINTER, 9},      {STORE_OFFER_MASQUE, 21},    {STORE_OFFER_SEQUEL, 10},
+    {STORE_OFFER_SECOND_CHAPTER, 1}, {STORE_OFFER_STORAGE, 4},      {STORE_OFFER_WEDDING, 7},
+    {STORE_OFFER_WILDWOOD, 8},       {STORE_OFFER_TOURNEY, 20},     {STORE_OFFER_SEQUEL, 10, true},
+    {STORE_OFFER_MIDWINTER, 9},      {STORE_OFFER_MASQUE, 21},      {STORE_OFFER_SEQUEL, 10},
     {STORE_OFFER_PAGEANT, 11},       {STORE_OFFER_MERCENARIES, 12}, {STORE_OFFER_KILN_DAYS, 16},
-    {STORE_OFFER_SALT_FAIR, 17},     {STORE_OFFER_HARVEST, 18},   {STORE_OFFER_REGATTA, 19},
+    {STORE_OFFER_SALT_FAIR, 17},     {STORE_OFFER_HARVEST, 18},     {STORE_OFFER_REGATTA, 19},
 };
 constexpr OfferRow FEATURED_ITEMS[] = {
     {STORE_OFFER_WEDDING, STORE_ITEM_WEDDING_SET},   {STORE_OFFER_STORAGE, STORE_ITEM_STORAGE_PANE},
@@ -43,7 +43,8 @@ std::optional<uint32_t> Choose(std::span<const OfferRow> rows) {
 class CBand : public CStorePanel {
 public:
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
-        if (update.HasLayer(FRAME_CONTENT_BACKGROUND)) StoreDrawBand(m_frame, update.frameRect, FRAME_CONTENT_BACKGROUND);
+        if (update.HasLayer(FRAME_CONTENT_BACKGROUND))
+            StoreDrawBand(m_frame, update.frameRect, FRAME_CONTENT_BACKGROUND);
     }
 };
 
@@ -52,7 +53,8 @@ class CBox final : public CBand {
 
 public:
     void OnFrameCreate() {
-        Create(NEWS, CtlTextMlProc(TextEncodeId(TEXT_STORE_NEWS)), FRAME_STYLE_HIDDEN | FRAME_STYLE_FILL_PARENT);
+        Create(NEWS, CtlTextMlProc(TextEncodeId(TEXT_STORE_NEWS)),
+               FRAME_STYLE_HIDDEN | FRAME_STYLE_FILL_PARENT);
     }
     void OnFrameMeasure(Coord2f, Coord2f& desired) override { desired.y = STORE_BAND_HEIGHT; }
 };
@@ -66,7 +68,8 @@ public:
     void OnFrameCreate(uint32_t category) {
         m_category = category;
         const FrameId title = CreateLabel(
-            TITLE, category == STORE_CATEGORY_CHAPTERS ? TEXT_STORE_FEATURED_CHAPTERS : TEXT_STORE_FEATURED_EXTRAS,
+            TITLE,
+            category == STORE_CATEGORY_CHAPTERS ? TEXT_STORE_FEATURED_CHAPTERS : TEXT_STORE_FEATURED_EXTRAS,
             TEXT_STYLE_HEADER2);
         CtlTextSetColor(title, UI_COLOR_WHITE);
         FrameSetTextStyle(Create(LINK, CtlTextMlProc(TextEncodeId(TEXT_STORE_SEE_ALL)), STORE_STYLE_MANAGED),
@@ -127,7 +130,8 @@ public:
         Create(ROW, CtlFrameListProc(), STORE_STYLE_MANAGED);
         CtlFrameListSetLayoutHandler(Child(ROW), LayOutRow);
         CtlFrameListSetMeasureHandler(Child(ROW), MeasureRow);
-        FrameRegisterMsg(m_frame, STORE_MSG_CART_REGION_CHANGED, UI_MSG_ACCOUNT_REFRESH, FRAME_MSG_SCREEN_CHANGED);
+        FrameRegisterMsg(m_frame, STORE_MSG_CART_REGION_CHANGED, UI_MSG_ACCOUNT_REFRESH,
+                         FRAME_MSG_SCREEN_CHANGED);
         Fill();
     }
     void Arrange(CFrameMargins& margins) override {
@@ -136,7 +140,8 @@ public:
         if (!CtlFrameListIsEmpty(Child(ROW))) margins.Place(Child(ROW), STORE_ACROSS_TOP);
     }
     void OnMessage(FrameMsg& msg) override {
-        for (const auto change : {STORE_MSG_CART_REGION_CHANGED, UI_MSG_ACCOUNT_REFRESH, FRAME_MSG_SCREEN_CHANGED})
+        for (const auto change :
+             {STORE_MSG_CART_REGION_CHANGED, UI_MSG_ACCOUNT_REFRESH, FRAME_MSG_SCREEN_CHANGED})
             msg.On(change, [&] { Fill(); });
     }
 
@@ -167,7 +172,8 @@ public:
         Create(BOX, StoreStartBoxProc());
         CtlFrameListAddItem(CreateList(SECTIONS), 0, STORE_CATEGORY_EXTRAS,
                             StoreStartSectionProc(uint32_t{STORE_CATEGORY_EXTRAS}));
-        const FrameId welcome = CreateLabel(WELCOME, TEXT_STORE_WELCOME, TEXT_STYLE_BANNER_SUB, CTLTEXT_STYLE_VCENTER);
+        const FrameId welcome =
+            CreateLabel(WELCOME, TEXT_STORE_WELCOME, TEXT_STYLE_BANNER_SUB, CTLTEXT_STYLE_VCENTER);
         CtlTextSetColor(welcome, UI_COLOR_WHITE);
         CtlTextSetFontFlags(welcome, GR_FONT_FLAG_GLOW);
     }

@@ -32,7 +32,8 @@ TEST_P(StorePictures, EveryPage) {
     stage.OpenSkills();
     look("Skills");
 
-    for (const uint32_t item : {STORE_ITEM_CHAPTER_2, STORE_ITEM_STORAGE_PANE, STORE_ITEM_RENAME}) stage.Put(item);
+    for (const uint32_t item : {STORE_ITEM_CHAPTER_2, STORE_ITEM_STORAGE_PANE, STORE_ITEM_RENAME})
+        stage.Put(item);
     look("Cart");
     stage.GoToCheckout();
     look("Checkout");

@@ -86,7 +86,9 @@ struct Longhand {
     int64_t OfKind(int kind, int64_t M, int64_t b) const {
         const int64_t h = owned(kind), s = cart(87) + 3 * owned(119) + 3 * cart(88) + owned(118);
         const bool anyChapter = d || chapters(-1), wardrobe = owned(132) || cart(99);
-        const auto pack = [&](bool isOpen, int mask) { return isOpen || chapters(mask) || cart(54) ? single(h, b) : 0; };
+        const auto pack = [&](bool isOpen, int mask) {
+            return isOpen || chapters(mask) || cart(54) ? single(h, b) : 0;
+        };
         switch (kind) {
             case 0: return M - b;
             case 1: {
@@ -94,10 +96,14 @@ struct Longhand {
                 const int64_t bought = std::max<int64_t>(0, p >= 2 ? h - 2 * (p - 1) : h);
                 return anyChapter && b + bought < M ? M - bought : 0;
             }
-            case 15: case 17: case 18: return single(h, b);
+            case 15:
+            case 17:
+            case 18: return single(h, b);
             case 88:
                 return (owned(15) || owned(29)) && (owned(17) || owned(30)) &&
-                       (owned(18) ? owned(32) : owned(31) && owned(32)) ? 0 : single(h, b);
+                               (owned(18) ? owned(32) : owned(31) && owned(32))
+                           ? 0
+                           : single(h, b);
             case 28: return owned(15) || owned(17) || owned(18) ? 0 : pack(d, -1);
             case 33: return pack(d, -1);
             case 29: return owned(15) ? 0 : pack(F & 0x8, 2);
@@ -107,41 +113,56 @@ struct Longhand {
             case 89 ... 93: return anyChapter && b + h < M ? M - h : 0;
             case 118: return !anyChapter || owned(120) || cart(89) || s > 8 ? 0 : M - s;
             case 119: return !anyChapter || owned(120) || cart(89) || s >= 6 ? 0 : s <= 2 ? 2 : 1;
-            case 120: return !anyChapter || owned(118) || cart(87) || owned(119) || cart(88) ? 0 : single(h, cart(89));
+            case 120:
+                return !anyChapter || owned(118) || cart(87) || owned(119) || cart(88) ? 0
+                                                                                       : single(h, cart(89));
         }
         if (h || b || !anyChapter) return 0;
         switch (kind) {
-            case 98: case 99: return wardrobe ? 0 : single(owned(101), cart(70));
+            case 98:
+            case 99: return wardrobe ? 0 : single(owned(101), cart(70));
             case 101: return wardrobe ? 0 : single(owned(99), cart(69)) ? 1 : single(owned(98), cart(68));
-            case 102: case 103: return single(owned(104), cart(73));
+            case 102:
+            case 103: return single(owned(104), cart(73));
             case 104: return owned(102) || cart(71) ? 0 : single(owned(103), cart(72));
-            case 105: case 106: return single(owned(107), cart(76));
+            case 105:
+            case 106: return single(owned(107), cart(76));
             case 107: return owned(105) || cart(74) ? 0 : single(owned(106), cart(75));
-            case 108: case 109: return wardrobe ? 0 : single(owned(110), cart(79));
+            case 108:
+            case 109: return wardrobe ? 0 : single(owned(110), cart(79));
             case 110: return wardrobe ? 0 : single(owned(108), cart(77)) ? 1 : single(owned(109), cart(78));
-            case 112: case 114: case 115: return single(owned(117), cart(83));
-            case 117: return (owned(112) || cart(80)) + (owned(114) || cart(81)) + (owned(115) || cart(82)) <= 1;
-            case 121: case 122: return single(owned(123), cart(92));
+            case 112:
+            case 114:
+            case 115: return single(owned(117), cart(83));
+            case 117:
+                return (owned(112) || cart(80)) + (owned(114) || cart(81)) + (owned(115) || cart(82)) <= 1;
+            case 121:
+            case 122: return single(owned(123), cart(92));
             case 123: return owned(122) || cart(91) ? 0 : single(owned(121), cart(90));
-            case 124: case 125: return single(owned(126), cart(95));
+            case 124:
+            case 125: return single(owned(126), cart(95));
             case 126: return owned(124) || cart(93) ? 0 : single(owned(125), cart(94));
-            case 129: case 130: return wardrobe ? 0 : single(owned(131), cart(98));
+            case 129:
+            case 130: return wardrobe ? 0 : single(owned(131), cart(98));
             case 131: return wardrobe ? 0 : single(owned(129), cart(96)) ? 1 : single(owned(130), cart(97));
         }
         if (any(68, 70) || any(77, 79) || any(96, 98)) return 0;
         int count = 0;
-        for (const int part : {98, 99, 108, 109, 129, 130, 101, 101, 110, 110, 131, 131}) count += !!owned(part);
+        for (const int part : {98, 99, 108, 109, 129, 130, 101, 101, 110, 110, 131, 131})
+            count += !!owned(part);
         return count <= 5;
     }
 
     int Obstacle(int n) const {
         const auto mask = [&](bool isOpen, int m) { return isOpen || chapters(m) || cart(54) ? 1 : 4; };
         if (n == 17 || n == 56) return F & 7 || chapters(14) ? 1 : 2;
-        if (n == 19 || In(n, 58, 62) || In(n, 68, 83) || n == 87 || In(n, 90, 99)) return d || chapters(-1) ? 1 : 2;
+        if (n == 19 || In(n, 58, 62) || In(n, 68, 83) || n == 87 || In(n, 90, 99))
+            return d || chapters(-1) ? 1 : 2;
         if (In(n, 37, 42)) return F & 1 ? 1 : 3;
         switch (n) {
             case 57: return F & 7 || chapters(30) ? 1 : 2;
-            case 49: case 55: return mask(d, -1);
+            case 49:
+            case 55: return mask(d, -1);
             case 50: return mask(F & 0x8, 2);
             case 51: return mask(F & 0x10, 4);
             case 52: return mask(F & 0x20, 8);
@@ -181,7 +202,8 @@ TEST(StoreRules, AgreeWithTheLonghandOverRandomAccountsAndCarts) {
 
         const Longhand longhand = {account, held};
         for (int item = 0; item < 100; ++item) {
-            ASSERT_EQ(StoreRulesGetRemaining(account, held, item), std::max<int64_t>(0, longhand.Remaining(item)))
+            ASSERT_EQ(StoreRulesGetRemaining(account, held, item),
+                      std::max<int64_t>(0, longhand.Remaining(item)))
                 << "item " << item << " in round " << round;
             ASSERT_EQ(int(StoreRulesGetObstacle(account, held, item)), longhand.Obstacle(item))
                 << "item " << item << " in round " << round;
@@ -192,8 +214,9 @@ TEST(StoreRules, AgreeWithTheLonghandOverRandomAccountsAndCarts) {
 TEST(StoreCart, AQuantityIsJudgedWithoutItsOwnItem) {
     const struct {
         uint32_t item, typed, kept;
-    } cases[] = {{STORE_ITEM_CHAPTER_2, 1, 1},    {STORE_ITEM_TRILOGY, 5, 1},         {STORE_ITEM_MERCENARY, 8, 8},
-                 {STORE_ITEM_MERCENARIES_8, 1, 1}, {STORE_ITEM_CHARACTER_SLOT, 999, 26}, {STORE_ITEM_RENAME, 0, 0}};
+    } cases[] = {{STORE_ITEM_CHAPTER_2, 1, 1},         {STORE_ITEM_TRILOGY, 5, 1},
+                 {STORE_ITEM_MERCENARY, 8, 8},         {STORE_ITEM_MERCENARIES_8, 1, 1},
+                 {STORE_ITEM_CHARACTER_SLOT, 999, 26}, {STORE_ITEM_RENAME, 0, 0}};
     for (const auto [item, typed, kept] : cases) {
         StoreShopCart cart = MakeCart(STORE_FEATURE_CHAPTER_1);
         cart.Add(item);
@@ -215,7 +238,8 @@ TEST(StoreCart, IsFullAbove127Pieces) {
 TEST(StoreCart, OffersHalveAChapterAndNameFormerPrices) {
     StoreShopCart cart = MakeCart(0, STORE_OFFER_SECOND_CHAPTER | STORE_OFFER_ROOM);
     const auto isHalved = [&](uint32_t item) { return cart.GetLinePrice(item).prices[0] == 10; };
-    for (const uint32_t item : {STORE_ITEM_CHAPTER_3, STORE_ITEM_CHAPTER_2, STORE_ITEM_CHARACTER_SLOT}) cart.Add(item);
+    for (const uint32_t item : {STORE_ITEM_CHAPTER_3, STORE_ITEM_CHAPTER_2, STORE_ITEM_CHARACTER_SLOT})
+        cart.Add(item);
     EXPECT_FALSE(isHalved(STORE_ITEM_CHAPTER_3));
     EXPECT_TRUE(isHalved(STORE_ITEM_CHAPTER_2));
     EXPECT_EQ(cart.GetLinePrice(STORE_ITEM_CHARACTER_SLOT).former, 8.99f);

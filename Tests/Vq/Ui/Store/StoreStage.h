@@ -54,16 +54,16 @@ struct StoreStage : SelectStage {
         Show(item);
         if (ui.Shows("NavBar/StoreCartList")) Press(TEXT_CLOSE);
         ScrollDetailsToEnd();
-Press("StoreDetails/0");
-}
-void OpenSkills() {
-ScrollDetailsToEnd();
-Press("StoreDetails/7");
-}
-void ScrollDetailsToEnd() {
-const FrameId view = FrameGetParent(FrameGetParent(ui.Find("StoreDetails")));
-CtlViewScrollToRect(view, {0, 0, 1, 1});
-}
+        Press("StoreDetails/0");
+    }
+    void OpenSkills() {
+        ScrollDetailsToEnd();
+        Press("StoreDetails/7");
+    }
+    void ScrollDetailsToEnd() {
+        const FrameId view = FrameGetParent(FrameGetParent(ui.Find("StoreDetails")));
+        CtlViewScrollToRect(view, {0, 0, 1, 1});
+    }
     void GoToCheckout() { Press("NavBar/1"); }
 
     bool ShowsText(TextId text) { return ui.ShowsText(ui.Decode(TextEncodeId(text))); }
@@ -71,6 +71,4 @@ CtlViewScrollToRect(view, {0, 0, 1, 1});
 
     AuthShop& shop = client.sandbox->auth->shop;
     CBadLine& line = client.sandbox->auth->GetLine();
-
-
 };

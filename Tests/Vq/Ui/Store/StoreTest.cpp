@@ -1,16 +1,16 @@
 // The store, played by the whole client against the sandbox's shop.
-#include "Tests/Vq/Ui/Store/StoreStage.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
+#include "Tests/Vq/Ui/Store/StoreStage.h"
 #include "Vq/Ui/Controls/UiCtlBtn.h"
 
+#include "Engine/Controls/Markup/CtlTextMl.h"
+#include "Engine/Text/Assets.h"
 #include "Vq/Ui/Common/UiLanguage.h"
 #include "Vq/Ui/Controls/UiCtlEdit.h"
 #include "Vq/Ui/Dialog/UiErrorTables.h"
 #include "Vq/Ui/Pregame/Slots/UiSlotOrder.h"
 #include "Vq/Ui/Store/Art/StoreBanners.h"
 #include "Vq/Ui/Store/StorePages.h"
-#include "Engine/Controls/Markup/CtlTextMl.h"
-#include "Engine/Text/Assets.h"
 
 namespace {
 
@@ -156,7 +156,9 @@ TEST_F(Store, AShopThatFailsToOpenIsRetriedOrLeft) {
     const std::function<void()> faults[] = {
         [&] { shop.openingRefusals = {NET_ERR_BAD_LOGIN}; },
         [&] { shop.openingRefusals = {NET_ERR_SERVER_BUSY}; },
-        [&] { line.Lie([](NetShopCatalog& catalog) { catalog.items.Add({31, {1, -1, 1, 1}}); }); },
+        [&] { line.Lie([](NetShopCatalog& catalog) {
+                  catalog.items.Add({31, {1, -1, 1, 1}});
+              }); },
         [&] { line.Lie([](NetShopCatalog& catalog) { catalog.discount = NET_SHOP_DISCOUNTS; }); },
     };
     for (const auto& fault : faults) {
@@ -250,15 +252,16 @@ TEST_F(Store, TheShopChecksOrdersItself) {
         for (const auto [item, quantity] : entries)
             lines.Add({item < STORE_ENTRIES ? StoreCatalogGetProductId(item) : item, quantity});
         std::optional<ENetError> result;
-        const EventHandler handler = EventRegister(NET_EVENT_SHOP_CHECKOUT,
-                                                   [&](const NetShopCheckoutResult& answer) { result = answer.result; });
+        const EventHandler handler = EventRegister(
+            NET_EVENT_SHOP_CHECKOUT, [&](const NetShopCheckoutResult& answer) { result = answer.result; });
         NetGameClientShopCheckout(lines);
         ui.WaitFor([&] { return result.has_value(); });
         return result == NET_SUCCESS;
     };
     EXPECT_FALSE(order({}) || order({{1000, 1}}) || order({{STORE_ITEM_CHAPTER_1, 1}}));
     EXPECT_FALSE(order({{STORE_ITEM_RENAME, 1}, {STORE_ITEM_SKILLS_2, 1}}));
-    EXPECT_FALSE(order({{STORE_ITEM_RENAME, ~0u}}) || order({{STORE_ITEM_RENAME, 200}, {STORE_ITEM_RENAME, 200}}));
+    EXPECT_FALSE(order({{STORE_ITEM_RENAME, ~0u}}) ||
+                 order({{STORE_ITEM_RENAME, 200}, {STORE_ITEM_RENAME, 200}}));
     EXPECT_EQ(Count(STORE_ITEM_RENAME), 0u);
     EXPECT_TRUE(order({{STORE_ITEM_SKILLS_2, 1}, {STORE_ITEM_RENAME, 0}, {STORE_ITEM_CHAPTER_2, 1}}));
     EXPECT_FALSE(order({{STORE_ITEM_CHAPTER_2, 1}}));
@@ -285,7 +288,8 @@ TEST_F(Store, EveryEntryAndBannerPassesTheAudit) {
 }
 
 TEST_F(Store, EveryCurrencyIsShownAndCharged) {
-    const std::u16string_view shown[] = {u"8,99 florins\n5.99 marks", u"9.99 crowns", u"8,99 florins", u"5.99 marks"};
+    const std::u16string_view shown[] = {u"8,99 florins\n5.99 marks", u"9.99 crowns", u"8,99 florins",
+                                         u"5.99 marks"};
     ui.LateTexts();
     for (uint8_t currency = 0; currency < NET_SHOP_CURRENCIES; ++currency) {
         shop.currency = currency;
@@ -307,11 +311,13 @@ TEST_F(Store, SurvivesAMonkey) {
     for (uint32_t seed = 1; seed <= 12; ++seed) {
         if (!GetFrame()) Open();
         Show(seed * 37 % STORE_ENTRIES);
-        if (StoreGetCart().CanAdd(STORE_ITEM_RENAME) == STORE_AVAILABLE) StoreGetCart().Add(STORE_ITEM_RENAME);
+        if (StoreGetCart().CanAdd(STORE_ITEM_RENAME) == STORE_AVAILABLE)
+            StoreGetCart().Add(STORE_ITEM_RENAME);
         if (seed % 3 == 0) FrameNotify(FrameFindChild(GetFrame(), u"NavBar"), STORE_NAV_NOTIFY_CHECKOUT);
         // It stops when it has left the store.
         const FrameId selection = ui.Find("UiCharSelect");
-        for (uint32_t turn = 0; turn < 150 && !FrameIsShown(selection); ++turn) ui.Monkey(seed * 1000 + turn, 2);
+        for (uint32_t turn = 0; turn < 150 && !FrameIsShown(selection); ++turn)
+            ui.Monkey(seed * 1000 + turn, 2);
         Rest();
     }
 }

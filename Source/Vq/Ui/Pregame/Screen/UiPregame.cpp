@@ -49,8 +49,9 @@ public:
         notify.On(SELECTION, UI_CHAR_SELECT_NOTIFY_CREATE, [&](uint32_t card) { PrepareCreation(card); });
         notify.On(SELECTION, UI_CHAR_SELECT_NOTIFY_PLAY,
                   [&](const UiPlay& play) { FrameNotify(m_frame, UI_PREGAME_NOTIFY_PLAY, play); });
-        notify.On(SELECTION, UI_CHAR_SELECT_NOTIFY_STORE,
-                  [&](const UiStoreParams& params) { FrameNotify(m_frame, UI_PREGAME_NOTIFY_STORE, params); });
+        notify.On(SELECTION, UI_CHAR_SELECT_NOTIFY_STORE, [&](const UiStoreParams& params) {
+            FrameNotify(m_frame, UI_PREGAME_NOTIFY_STORE, params);
+        });
         notify.On(SELECTION, UI_CHAR_SELECT_NOTIFY_LOG_OUT, [&] {
             // Or the platform would log him in again at once.
             PrefSetValue(PREF_VALUE_LAST_LOGIN_METHOD, ACT_LOGIN_METHOD_NONE);
