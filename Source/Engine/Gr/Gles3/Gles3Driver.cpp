@@ -44,8 +44,7 @@ uint32_t GetAnisotropyCaps() {
 
 uint64_t Gles3GetVideoMemory(std::string_view renderer, uint64_t toldBytes) {
     // What draws without a GPU counts as the weakest machine, however much memory it could use.
-    for (const std::string_view software : {"llvmpipe", "softpipe", "SwiftShader", "Software Rasterizer"})
-        if (renderer.find(software) != renderer.npos) return 64 * MIB;
+    if (Gles3IsSoftware(renderer)) return 64 * MIB;
     return toldBytes ? toldBytes : 1024 * MIB;
 }
 

@@ -6,7 +6,15 @@
 
 constexpr uint32_t SCREEN_PIXEL_BYTES = 8;  // in the window and in the back buffer
 
+bool Gles3IsSoftware(std::string_view renderer) {
+    constexpr std::string_view NAMES[] = {"llvmpipe", "softpipe", "SwiftShader", "Software Rasterizer"};
+    return std::ranges::any_of(NAMES,
+                               [&](std::string_view name) { return renderer.find(name) != name.npos; });
+}
+
 uint32_t Gles3GetMaxAnisotropy() {
+    // In software it takes many times as long as all else that a pixel needs, most of all seen edge-on.
+    if (Gles3IsSoftware(reinterpret_cast<const char*>(glGetString(GL_RENDERER)))) return 1;
     if (!Gles3HasExtension("GL_EXT_texture_filter_anisotropic")) return 1;
     GLfloat anisotropy = 1;
     glGetFloatv(GL_MAX_TEXTURE_MAX_ANISOTROPY_EXT, &anisotropy);

@@ -9,6 +9,7 @@
 #include "Engine/Gr/Gles3/Gles3Targets.h"
 
 // Of the current context; 1 when it can't do it.
+bool Gles3IsSoftware(std::string_view renderer);
 uint32_t Gles3GetMaxAnisotropy();
 
 class CGles3Gpu : public IDrvGpu {

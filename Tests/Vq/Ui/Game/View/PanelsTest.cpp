@@ -5,6 +5,7 @@
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Text/Assets.h"
 #include "Sandbox/Server/Fight/Companions.h"
+#include "Sandbox/Server/Items/Items.h"
 #include "Tests/LogCapture.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
 #include "Tests/Vq/Ui/Game/Fixture/RecordingPanels.h"
@@ -264,6 +265,39 @@ TEST_F(Panels, DroppingAsksForAMinuteAfterATrade) {
     ui.Step(30'000);
     EXPECT_EQ(drop(), 3u);
     CharCliSetConnection(nullptr);
+}
+
+TEST_F(Panels, AnUpgradeIsShownBeforeItIsFittedAndOnlyAFineKitOffersItBack) {
+    CPlayer& player = stage.client.GetPlayer();
+    const auto give = [&](const Ware& ware) {
+        const auto& placed = ui.Spy(UI_MSG_ITEM_IN_BAG);
+        ItemsGive(player, {ware});
+        stage.Wait(0.2f);
+        return placed.back().item;
+    };
+    const auto salvage = [&](ItemId kit, ItemId target) {
+        FrameBroadcastMsg(UI_MSG_ITEM_USE_TARGET, {target, kit});
+        ItemCliSalvageItem(INVENTORY_OWN, kit, target);
+        stage.Wait(0.3f);
+    };
+    uint32_t row = 1;
+    while (ConstItemPvpGetUnlock(row).targetType != ITEM_TYPE_SWORD ||
+           !(ConstItemPvpGetUnlock(row).flags & ITEM_FLAG_SUFFIX))
+        ++row;
+    const ItemId sword = give(WareOfArms(ITEM_TYPE_SWORD, 50)), bow = give(WareOfArms(ITEM_TYPE_BOW, 50)),
+                 grip = give(WareOfRow(WARE_UPGRADE, row)), kit = give(WareOfSundry(SUNDRY_FINE_PRY_BAR));
+
+    FrameBroadcastMsg(UI_MSG_UPGRADE_REQUEST, {1, sword, grip});
+    stage.Wait(0.3f);
+    EXPECT_TRUE(IsOpen(DLG_INV_UPGRADE) && ItemCliValidate(grip));
+    ItemCliUpgradeConfirm();
+    stage.Wait(0.3f);
+    EXPECT_FALSE(IsOpen(DLG_INV_UPGRADE) || ItemCliValidate(grip));
+
+    salvage(kit, bow);
+    EXPECT_FALSE(IsOpen(DLG_SALVAGE) || ItemCliValidate(bow));
+    salvage(kit, sword);
+    EXPECT_TRUE(IsOpen(DLG_SALVAGE) && ItemCliValidate(sword));
 }
 
 TEST_F(Panels, KeysOpenTheCommandersOfAHeroAndAPet) {

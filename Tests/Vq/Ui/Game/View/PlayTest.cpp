@@ -238,4 +238,43 @@ TEST_F(Play, WhatIsReleasedDuringACinematicDoesNotStick) {
     EXPECT_FALSE(GmCamGetMode(CAM_MODE_MOUSE_LOOK));
 }
 
+TEST_F(Play, TheCameraKeepsOutOfWallsAndHillsAndGoesIntoTheHead) {
+    const auto getDistance = [&] {
+        const Coord3f eye = GmCamGetView().eye;
+        return MathLength(Coord2f{eye.x, eye.y} - GetPlace());
+    };
+    // Turns it until it is as near as it gets.
+    const auto crowd = [&](std::string_view spot) {
+        stage.client.Teleport(GameGetPoint(stage.GetOwn().game.GetPlace().GetSpot(spot)));
+        constexpr int turns = 24;
+        const auto turn = [&] {
+            GmCamRotate(CAM_ROTATE_ANGLES, {185, 0}, 720);
+            stage.Wait(1);
+            return getDistance();
+        };
+        float nearest = INFINITY;
+        for (int i = 0; i < turns; ++i) nearest = std::min(nearest, turn());
+        for (int i = 0; i < turns && turn() > 1.1f * nearest; ++i) {
+        }
+        return nearest;
+    };
+    stage.Wait(1);
+    const float free = getDistance();
+    EXPECT_LT(crowd("herald"), 0.7f * free);
+    Show("Wall");
+
+    stage.Travel(MISSION_COUNTRY);
+    crowd("catapult");
+    const Coord3f eye = GmCamGetView().eye;
+    EXPECT_LT(eye.z, MapGetTerrainAltitude({eye.x, eye.y}));
+    Show("Hill");
+
+    for (int i = 0; i < 20; ++i) {
+        ui.MouseWheel(1);
+        stage.Wait(0.3f);
+    }
+    EXPECT_LT(getDistance(), 30);
+    Show("FirstPerson");
+}
+
 }  // namespace
