@@ -10,6 +10,7 @@
 #include "Engine/Frame/FrameEngineMsg.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
 #include "Engine/Gr/Device/GrDevice.h"
+#include "Engine/Gr/Dx9/Dx9Driver.h"
 #include "Engine/Gr/Gles3/Gles3Driver.h"
 #include "Engine/Text/Text.h"
 #include "Sandbox/Content/Content.h"
@@ -187,8 +188,10 @@ int main(int argumentCount, char** arguments) {
     LogAddSink([](ELogSeverity, std::string_view line) {
         std::fprintf(stderr, "%.*s\n", static_cast<int>(line.size()), line.data());
     });
-    static CGles3Driver driver;
-    DdiDriverRegister(GR_INTERFACE_GLES3, &driver);
+    static CGles3Driver gles3;
+    static CDx9Driver dx9;
+    DdiDriverRegister(GR_INTERFACE_GLES3, &gles3);
+    DdiDriverRegister(GR_INTERFACE_DX9, &dx9);
 
     if (argumentCount == 2 && !std::strcmp(arguments[1], "--list")) {
         for (const GalleryEntry& entry : GalleryGetEntries()) std::printf("%s\n", entry.name);

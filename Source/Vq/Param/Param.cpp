@@ -30,6 +30,7 @@ constexpr Switch SWITCHES[] = {
     {"character", SWITCH_STRING, PARAM_STRING_CHARACTER, "play this character"},
     {"diag", SWITCH_FLAG, PARAM_FLAG_DIAG, "test the way to the servers"},
     {"dsound", SWITCH_FLAG, PARAM_FLAG_DSOUND, "play sound through this device"},
+    {"dx9", SWITCH_FLAG, PARAM_FLAG_DX9, "draw with the Direct3D 9 driver, which runs on the processor"},
     {"email", SWITCH_STRING, PARAM_STRING_EMAIL, "log in with this account"},
     {"exit", SWITCH_FLAG, PARAM_FLAG_EXIT, "end once the game data is up to date"},
     {"fmod", SWITCH_FLAG, PARAM_FLAG_FMOD, "play sound through this device"},

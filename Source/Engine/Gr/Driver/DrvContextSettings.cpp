@@ -191,7 +191,7 @@ void CDrvContext::ApplyDrawingSettings(uint32_t settings) {
     const auto before = getShaderSettings();
     m_device.shaderDetail = GetMetric(GR_METRIC_DETAIL, 3);
     m_device.hasBestFilter = GetMetric(GR_METRIC_TEXTURE_FILTER, 0) != 0;
-    m_device.blendsMips = GetMetric(GR_METRIC_MIP_FILTER, 0) != 0;
+    m_device.blendsMips = GetMetric(GR_METRIC_MIP_FILTER, 0) != 0 && m_device.limits.blendsMips;
     if (getShaderSettings() != before) m_draw->ExpireShaders();
     if (settings & DDI_SETTING_TEXTURE_DETAIL)
         m_gpu->GetTextures().SetDetail(GetMetric(GR_METRIC_TEXTURE_DETAIL, 0));

@@ -32,7 +32,7 @@ struct DrvLight {
 struct DrvLimits {
     uint32_t caps = 0;  // EGrCaps that the device has found beyond its adapter's
     uint32_t vendorId = 0, modelId = 0;
-    uint32_t familyLevels[2] = {2, 2};  // 0 to 2: the quality that the adapter is fit for
+    std::array<uint32_t, 2> familyLevels = {2, 2};  // 0 to 2: the quality that the adapter is fit for
 
     uint32_t textureSize = 2048;
     uint32_t anisotropy = 1;
@@ -42,9 +42,11 @@ struct DrvLimits {
 
     bool skinsGeosets = true;  // else the processor does
     bool hasInstances = true;
-    bool mixesBuffers = true;  // one buffer can hold vertices and indices
+    bool mixesBuffers = true;    // one buffer can hold vertices and indices
+    bool hasBaseVertex = false;  // indices count from a draw's first vertex, not from their buffer's
     bool hasBumpStages = true;
     bool hasHazeHeight = true;
+    bool blendsMips = true;
     bool drawsInWindows = true;  // else only in full screen
 };
 

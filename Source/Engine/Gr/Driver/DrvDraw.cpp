@@ -91,6 +91,7 @@ void CDrvDraw::DrawBatch(const DdiCmdDrawBatch& batch) {
     if (m_items.IsEmpty()) return;
 
     // Neighbours with one shader are a run: each pass goes over all of it before the next one.
+    m_pipeline.SetAmbientColor(batch.ambientColor);
     m_constants.BeginBatch();
     const std::span<const DrvItem> items = m_items;
     for (size_t first = 0, end; first < items.size(); first = end) {

@@ -31,12 +31,6 @@ uint32_t GetLastGroup(const DdiGeoset& geoset) {
     return group;
 }
 
-// Indices count from the buffer's start, so that all that lies in it can be drawn with one binding.
-void CopyIndices(std::byte* dest, std::span<const uint16_t> indices, uint32_t base) {
-    auto* out = reinterpret_cast<uint16_t*>(dest);
-    for (size_t i = 0; i < indices.size(); ++i) out[i] = static_cast<uint16_t>(indices[i] + base);
-}
-
 bool HasEdges(const DdiDraw& draw) { return draw.shaderFlags & DDI_SHADER_WIREFRAME; }
 
 // Behind the indices of the triangles.
@@ -122,6 +116,15 @@ bool CDrvGeosets::Upload(Cached& cached, const DdiGeoset& geoset, uint32_t fvf) 
         .hasIndices = true};
     DdiIdSetResident(m_device.deviceId, DDI_ID_GEOSET, geoset.id);
     return true;
+}
+
+// All that lies in a buffer is drawn with one binding. So indices count from its start, unless draws can say
+// where their vertices begin.
+void CDrvGeosets::CopyIndices(std::byte* dest, std::span<const uint16_t> indices,
+                              uint32_t firstVertex) const {
+    const uint32_t base = m_device.limits.hasBaseVertex ? 0 : firstVertex;
+    auto* out = reinterpret_cast<uint16_t*>(dest);
+    for (size_t i = 0; i < indices.size(); ++i) out[i] = static_cast<uint16_t>(indices[i] + base);
 }
 
 std::span<const uint16_t> CDrvGeosets::GetOrder(const DdiDraw& draw) {

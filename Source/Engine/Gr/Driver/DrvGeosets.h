@@ -42,6 +42,7 @@ private:
     DrvGeometry MakeDynamic(const DdiDraw& draw);
     DrvFramePiece AllocateIndices(const DdiDraw& draw, size_t count);
     std::span<const uint16_t> GetOrder(const DdiDraw& draw);
+    void CopyIndices(std::byte* dest, std::span<const uint16_t> indices, uint32_t firstVertex) const;
     static DrvGeometry GetEdges(const DrvGeometry& geometry);
 
     const DrvDevice& m_device;

@@ -90,6 +90,8 @@ public:
     virtual void SetColorWrites(uint32_t mask) = 0;  // bits 0 to 3: red, green, blue, alpha
     // Whether a back buffer with several samples smooths the edges of what is drawn next.
     virtual void SetAntialias(bool /*isOn*/) {}
+    // Only for interfaces that keep it as a state: programs get the ambient light of their lights.
+    virtual void SetAmbientColor(uint32_t /*color*/) {}
 
 protected:
     ~IDrvPipeline() = default;

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <span>
 
 #include "Engine/Gr/Ddi/DdiTexture.h"
@@ -11,6 +12,8 @@
 uint32_t DrvGetSkippedLevels(const DdiTextureInfo& info, uint32_t setting);
 // About the video memory that it takes without those.
 uint64_t DrvGetTextureBytes(const DdiTextureInfo& info, uint32_t skippedLevels);
+// What a change to this rectangle of the first level touches in another one.
+std::optional<TRect<uint32_t>> DrvGetLevelRect(const TRect<uint32_t>& rect, Coord2u dims, uint32_t level);
 
 class IDrvTextures {
 public:

@@ -185,17 +185,9 @@ void CGles3Textures::Update(uint32_t textureId, const TRect<uint32_t>& rect) {
     glBindTexture(texture.target, texture.name);
     for (uint32_t i = 0; i < texture.levels; ++i) {
         const uint32_t level = i + texture.skippedLevels;
-        const Coord2u dims = ImgCalcLevelDims(image.dims, level);
-        // Whatever the rectangle touches has changed.
-        const auto end = [level](uint32_t v, uint32_t limit) {
-            return std::min((v + (1u << level) - 1) >> level, limit);
-        };
-        const uint32_t x0 = rect.x0 >> level, y0 = rect.y0 >> level;
-        const uint32_t x1 = std::max(end(rect.x1, dims.x), std::min(x0 + 1, dims.x));
-        const uint32_t y1 = std::max(end(rect.y1, dims.y), std::min(y0 + 1, dims.y));
-        if (x0 >= x1 || y0 >= y1) continue;
         const auto upload = texture.format.format ? UploadPixels : UploadBlocks;
-        upload(texture.format, static_cast<GLint>(i), image.Sub(level, 1), {x0, y0, x1, y1});
+        if (const auto touched = DrvGetLevelRect(rect, image.dims, level))
+            upload(texture.format, static_cast<GLint>(i), image.Sub(level, 1), *touched);
     }
 }
 

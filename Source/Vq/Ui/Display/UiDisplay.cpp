@@ -4,6 +4,7 @@
 
 #include "Base/Rtl/Str.h"
 #include "Engine/Event/Event.h"
+#include "Engine/Gr/Dx9/Dx9Driver.h"
 #include "Engine/Gr/Gles3/Gles3Driver.h"
 #include "Vq/Const/ConstTxtEmb.h"
 #include "Vq/Param/Param.h"
@@ -21,7 +22,7 @@ struct FullScreen {
 };
 
 FullScreen GetPreferredFullScreen() {
-    const TArray<GrDisplayMode> modes = GrDeviceGetDisplayModes();
+    const TArray<GrDisplayMode> modes = GrDeviceGetDisplayModes(GrDeviceGetInterface());
     const auto isOffered = [&](Coord2u dims) {
         return std::ranges::find(modes, dims, &GrDisplayMode::dims) != modes.end();
     };
@@ -105,8 +106,13 @@ bool Open() {
 }
 
 Result<HGrDevice> CreateDevice(std::string_view title) {
-    static CGles3Driver driver;
-    DdiDriverRegister(GR_INTERFACE_GLES3, &driver);
+    static CGles3Driver gles3;
+    static CDx9Driver dx9;
+    // Drawing on the processor is too slow to be anybody's unasked.
+    if (ParamGetFlag(PARAM_FLAG_DX9))
+        DdiDriverRegister(GR_INTERFACE_DX9, &dx9);
+    else
+        DdiDriverRegister(GR_INTERFACE_GLES3, &gles3);
     HGrDevice device = GrDeviceCreate();
     if (!device) return Fail("%s", ConstTxtEmbGet(TEXTEMB_VIDEO_START_FAILED));
     GrDeviceSetDefault(device);

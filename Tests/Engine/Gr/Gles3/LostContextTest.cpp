@@ -1,7 +1,8 @@
 #include "Base/Os/Window/Input.h"
 #include "Base/Rtl/Time.h"
+#include "Engine/Gr/Gles3/Gles3Driver.h"
 #include "Engine/Gr/Gles3/Gles3Gpu.h"
-#include "Tests/Engine/Gr/Gles3/Gles3Test.h"
+#include "Tests/Engine/Gr/Driver/DeviceTest.h"
 
 namespace {
 
@@ -31,14 +32,10 @@ private:
     CGles3Driver m_driver;
 };
 
-class Gles3LostContext : public Gles3 {
+class Gles3LostContext : public MemoryDeviceTest {
 protected:
     Gles3LostContext() {
-        m_device.Close();
-        DdiDriverRegister(GR_INTERFACE_GLES3, &m_driver);
-        m_device = GrDeviceCreate(GR_INTERFACE_GLES3);
-        SetSize({8, 4});
-        GrDeviceSetMode(GR_MODE_WINDOWED);
+        Create(GR_INTERFACE_GLES3, m_driver);
         while (InputPoll()) {
         }
     }
@@ -48,11 +45,6 @@ protected:
         DdiDriverRegister(GR_INTERFACE_GLES3, nullptr);
     }
 
-    static bool HasInput(uint8_t id) {
-        while (const auto event = InputPoll())
-            if (event->id == id) return true;
-        return false;
-    }
     void DrawFrame() {
         GrDeviceClear(GR_CLEAR_COLOR | GR_CLEAR_DEPTH, BLACK);
         DrawRect({0, 0, 4, 4}, m_material);

@@ -3,7 +3,7 @@
 #include "Engine/Gr/Scene/GrLight.h"
 #include "Engine/Gr/Shader/MaterialWriter.h"
 #include "Engine/Gr/Shader/ShaderVertex.h"
-#include "Tests/Engine/Gr/Gles3/Gles3Test.h"
+#include "Tests/Engine/Gr/Driver/DriversTest.h"
 
 namespace {
 
@@ -24,7 +24,7 @@ constexpr char PASS_COLOR[] = "ps_1_1\nmov r0, v0";
 const std::string PLACE_VERTEX =
     "\nconstant grWorldViewProj c0 4\ndcl_position v0\ndcl_texcoord0 v7\nm4x4 oPos, v0, c0\n";
 
-class Gles3Program : public Gles3 {
+class DriversProgram : public Drivers {
 protected:
     void Expect(const std::string& pixelText, const std::string& vertexText, const Coord3f& expected) {
         MaterialShaders shaders{{{0, {0xE0, 2, 2, 2}}}, {}, {{.passes = {{.textures = {0}, .coords = {0}}}}}};
@@ -39,7 +39,7 @@ protected:
         if (!vertexText.empty()) pass.vertexProgram = 1;
         const ByteArray file = MaterialWrite({.textureCount = 1, .texArrayRange = 1}, shaders);
         GrDeviceClear(GR_CLEAR_COLOR | GR_CLEAR_DEPTH, BLACK);
-        DrawRect({0, 0, 8, 4}, GrMaterialCreateFromData(file, {&m_texture, 1}));
+        DrawRect({0, 0, 8, 4}, GrMaterialCreateFromData(file, {&m_texture, 1}, {}, GR_MATERIAL_PIXEL_EXACT));
         m_models.clear();
         ExpectPixel(expected, vertexText.empty() ? pixelText : vertexText);
     }
@@ -66,7 +66,7 @@ protected:
 
 }  // namespace
 
-TEST_F(Gles3Program, PixelInstructionsComputeWhatTheyShould) {
+TEST_P(DriversProgram, PixelInstructionsComputeWhatTheyShould) {
     const ProgramCase cases[] = {
         {"mov r0, c4", {0.25f, 0.5f, 0.75f}},
         {"mov r0, c4.zyx", {0.75f, 0.5f, 0.25f}},
@@ -114,7 +114,7 @@ TEST_F(Gles3Program, PixelInstructionsComputeWhatTheyShould) {
 
     const ProgramCase newCases[] = {
         {"dcl_2d s0\nmov r0, c7\ntexldl oC0, r0, s0", {0, 0, 1}},
-        {"mul oC0, vPos, c7.y", {1, 1, 0.25f}},
+        {"mov r0, c4.x\nmul r0.xy, vPos, c7.y\nmov oC0, r0", {1, 1, 0.25f}},
         {"dsy r0, vPos\nmul oC0, r0, c4.y", {0, 0.5f, 0}},
         {"cmp oC0, vFace, c4, c6", {0.25f, 0.5f, 0.75f}},
     };
@@ -130,16 +130,16 @@ TEST_F(Gles3Program, PixelInstructionsComputeWhatTheyShould) {
         {"ps_1_1 mov_d4 r0, c4.a", {0.25f, 0.25f, 0.25f}},
         {"ps_1_1 mov r0, c5\ncnd r0, r0.a, c4, c6", {0, 1, 0.6f}},
         {"ps_1_4 cnd r0, c4, c4, c6", {0, 1, 0.75f}},
-        {"ps_1_1 tex t0\nmov r0, t0", {0, 1, 0}},
-        {"ps_1_1 texcoord t0\nmov r0, t0", {0.625f, 0.75f, 0}},
-        {"ps_1_4 texcrd r0.rgb, t0", {0.625f, 0.75f, 0}},
+        {"ps_1_1 tex t0\nmov r0, t0", {0.25f, 0.75f, 0}},
+        {"ps_1_1 texcoord t0\nmov r0, t0", {0.5625f, 0.625f, 0}},
+        {"ps_1_4 texcrd r0.rgb, t0", {0.5625f, 0.625f, 0}},
         {"ps_1_4 mov r0, c7\nphase\ntexld r0, r0", {0, 1, 0}},
         {"ps_1_4 mov r1, c7\nphase\ntexld r0, r1_dw.xyw", {1, 0, 0}},
     };
     for (const auto& c : oldCases) Expect(std::string(c.text, 6) + NUMBERS + (c.text + 7), {}, c.expected);
 }
 
-TEST_F(Gles3Program, VertexInstructionsComputeWhatTheyShould) {
+TEST_P(DriversProgram, VertexInstructionsComputeWhatTheyShould) {
     const ProgramCase cases[] = {
         {"vs_1_1 slt oD0, c4, c4.z", {1, 1, 0}},
         {"vs_1_1 sge oD0, c4, c4.y", {0, 1, 1}},
@@ -166,7 +166,7 @@ TEST_F(Gles3Program, VertexInstructionsComputeWhatTheyShould) {
            {0.75f, 0.75f, 0.75f});
 }
 
-TEST_F(Gles3Program, VerticesMayLackWhatAMaterialReads) {
+TEST_P(DriversProgram, VerticesMayLackWhatAMaterialReads) {
     for (const int32_t texArray : {GR_TEXARRAY_NORMAL, GR_TEXARRAY_REFLECTION}) {
         GrDeviceClear(GR_CLEAR_COLOR | GR_CLEAR_DEPTH, BLACK);
         DrawRect({0, 0, 8, 4},
@@ -175,7 +175,7 @@ TEST_F(Gles3Program, VerticesMayLackWhatAMaterialReads) {
     }
 }
 
-TEST_F(Gles3Program, LightsGiveWhatTheirRulesSay) {
+TEST_P(DriversProgram, LightsGiveWhatTheirRulesSay) {
     struct Vertex {
         Coord3f position, normal;
         Coord2f uv;
@@ -243,3 +243,5 @@ TEST_F(Gles3Program, LightsGiveWhatTheirRulesSay) {
         ExpectPixel(c.expected, c.name);
     }
 }
+
+INSTANTIATE_FOR_DRIVERS(DriversProgram);

@@ -1,9 +1,9 @@
+#include "Tests/Engine/Gr/Driver/DriversTest.h"
 #include "Base/Rtl/Time.h"
 #include "Engine/Gr/Img/ImgBlt.h"
 #include "Engine/Gr/Texture/IGrTexture.h"
-#include "Tests/Engine/Gr/Gles3/Gles3Test.h"
 
-TEST_F(Gles3, ClearsWhatTheViewportShows) {
+TEST_P(Drivers, ClearsWhatTheViewportShows) {
     GrDeviceClear(GR_CLEAR_COLOR, RED);
     GrDeviceSetViewport({0.5f, 0.5f, 1, 1});
     GrDeviceClear(GR_CLEAR_COLOR | GR_CLEAR_DEPTH, BLUE);
@@ -14,7 +14,7 @@ TEST_F(Gles3, ClearsWhatTheViewportShows) {
     GrDeviceSetViewport({0, 0, 1, 1});
 }
 
-TEST_F(Gles3, DrawsTexturesUprightAndToThePixel) {
+TEST_P(Drivers, DrawsTexturesUprightAndToThePixel) {
     CImage picture = Filled(GREEN, {4, 4});
     std::memcpy(picture.GetBits().data(), &RED, 4);  // its top left pixel
     const HGrMaterial material =
@@ -30,7 +30,7 @@ TEST_F(Gles3, DrawsTexturesUprightAndToThePixel) {
     EXPECT_EQ(Pixel(image, 6, 3), BLACK);
 }
 
-TEST_F(Gles3, NearerThingsHideFartherOnes) {
+TEST_P(Drivers, NearerThingsHideFartherOnes) {
     const HGrMaterial red = GrMaterialCreate({{.texture = GrTextureCreate(Filled(RED))}});
     const HGrMaterial green = GrMaterialCreate({{.texture = GrTextureCreate(Filled(GREEN))}});
     GrDeviceClear(GR_CLEAR_COLOR | GR_CLEAR_DEPTH, BLACK);
@@ -41,7 +41,7 @@ TEST_F(Gles3, NearerThingsHideFartherOnes) {
     EXPECT_EQ(Pixel(image, 6, 1), GREEN);
 }
 
-TEST_F(Gles3, DrawsIntoTexturesAndOutOfThem) {
+TEST_P(Drivers, DrawsIntoTexturesAndOutOfThem) {
     const HGrTexture target = GrTextureCreateRenderTarget({16, 8});
     GrDeviceValidate();
     GrDeviceSetRenderTarget(target);
@@ -65,7 +65,7 @@ TEST_F(Gles3, DrawsIntoTexturesAndOutOfThem) {
     EXPECT_FALSE(GrDeviceCopyRenderTarget(target));
 }
 
-TEST_F(Gles3, CopiesABackBufferWithTheDepthOfATexture) {
+TEST_P(Drivers, CopiesABackBufferWithTheDepthOfATexture) {
     const HGrTexture depth = GrTextureCreateRenderTarget({8, 4}, GR_FORMAT_INTZ);
     const HGrTexture copy = GrTextureCreateRenderTarget({8, 4});
     GrDeviceValidate();
@@ -89,7 +89,7 @@ TEST_F(Gles3, CopiesABackBufferWithTheDepthOfATexture) {
     EXPECT_TRUE(edge != RED && edge != GREEN) << edge;
 }
 
-TEST_F(Gles3, KeepsToTheFrameCapWhateverTheGamesClockDoes) {
+TEST_P(Drivers, KeepsToTheFrameCapWhateverTheGamesClockDoes) {
     struct : IClock {
         uint32_t GetMs() override { return seconds++ * 1000; }
         uint64_t GetFileTime() override { return TimeSecondsToFileTime(seconds++); }
@@ -103,25 +103,26 @@ TEST_F(Gles3, KeepsToTheFrameCapWhateverTheGamesClockDoes) {
     EXPECT_GE(TimeGetRealMs() - start, 6 * 20 - 5u);
 }
 
-TEST_F(Gles3, ShiftsByHalfAPixelOnlyWhatAsksForIt) {
+TEST_P(Drivers, ShiftsByHalfAPixelOnlyWhatAsksForIt) {
     CImage picture = Filled(GREEN);
     std::memcpy(picture.GetBits().data(), &RED, 4);
     const HGrTexture texture = GrTextureCreate(picture);
     for (const uint32_t flags : {GR_MATERIAL_PIXEL_EXACT, GR_MATERIAL_NO_DEPTH_TEST}) {
         GrDeviceClear(GR_CLEAR_COLOR | GR_CLEAR_DEPTH, BLACK);
         DrawRect({0, 0, 4, 4}, GrMaterialCreate({{.texture = texture}}, flags));
-        EXPECT_EQ(Pixel(ReadBack(), 0, 0) == RED, flags == GR_MATERIAL_PIXEL_EXACT);
+        // Direct3D's pixels take what lies at their corner anyway.
+        EXPECT_EQ(Pixel(ReadBack(), 0, 0) == RED, flags == GR_MATERIAL_PIXEL_EXACT || IsDx9());
     }
 }
 
-TEST_F(Gles3, PreparesMaterialsOutOfSight) {
+TEST_P(Drivers, PreparesMaterialsOutOfSight) {
     GrDeviceClear(GR_CLEAR_COLOR | GR_CLEAR_DEPTH, BLUE);
     GrDeviceEndSubFrame();
     EXPECT_TRUE(GrDeviceValidateMaterial(GrMaterialCreate({{.texture = GrTextureCreate(Filled(RED))}})));
     EXPECT_TRUE(std::ranges::equal(ReadBack().GetBits(), Filled(BLUE, {8, 4}).GetBits()));
 }
 
-TEST_F(Gles3, SendsOnlyTheChangedBlocksOfACompressedTexture) {
+TEST_P(Drivers, SendsOnlyTheChangedBlocksOfACompressedTexture) {
     const auto compressed = [](uint32_t color, Coord2u dims) {
         CImage image(GR_FORMAT_DXT1, dims, 1);
         ImgBlt(image, Filled(color, dims));
@@ -142,7 +143,7 @@ TEST_F(Gles3, SendsOnlyTheChangedBlocksOfACompressedTexture) {
     EXPECT_EQ(Pixel(image, 7, 3), GREEN);
 }
 
-TEST_F(Gles3, ChangesReachItsTextures) {
+TEST_P(Drivers, ChangesReachItsTextures) {
     HGrTexture texture = GrTextureCreate(Filled(RED, {8, 4}), GR_TEXTURE_ENABLE_MODIFICATION);
     const HGrMaterial material = GrMaterialCreate({{.texture = texture}}, GR_MATERIAL_INTERFACE);
     GrDeviceClear(GR_CLEAR_COLOR | GR_CLEAR_DEPTH, BLACK);
@@ -157,7 +158,7 @@ TEST_F(Gles3, ChangesReachItsTextures) {
     EXPECT_EQ(Pixel(image, 5, 0), RED);
 }
 
-TEST_F(Gles3, SurvivesResetsAndNewSizes) {
+TEST_P(Drivers, SurvivesResetsAndNewSizes) {
     const HGrMaterial material =
         GrMaterialCreate({{.texture = GrTextureCreate(Filled(GREEN))}}, GR_MATERIAL_INTERFACE);
     for (uint32_t i = 0; i < 20; ++i) {
@@ -174,9 +175,4 @@ TEST_F(Gles3, SurvivesResetsAndNewSizes) {
     }
 }
 
-TEST(Gles3Driver, CountsAGpuAsAGoodOneUnlessItKnowsBetter) {
-    constexpr uint64_t MIB = 1 << 20;
-    EXPECT_EQ(Gles3GetVideoMemory("Some GPU", 0), 1024 * MIB);
-    EXPECT_EQ(Gles3GetVideoMemory("Some GPU", 256 * MIB), 256 * MIB);
-    EXPECT_EQ(Gles3GetVideoMemory("llvmpipe (LLVM 15)", 8192 * MIB), 64 * MIB);
-}
+INSTANTIATE_FOR_DRIVERS(Drivers);

@@ -8,7 +8,7 @@
 #include "Base/Os/Window/Input.h"
 #include "Base/Os/Window/Window.h"
 #include "Base/Rtl/Time.h"
-#include "Tests/Engine/Gr/Gles3/Gles3Test.h"
+#include "Tests/Engine/Gr/Driver/DriversTest.h"
 #include "Tests/VirtualScreen.h"
 // Last, because its macros have ordinary names.
 #include <X11/Xlib.h>
@@ -19,11 +19,11 @@ namespace {
 constexpr uint32_t TIMEOUT_MS = 10'000;
 constexpr Coord2u SCREEN = {1280, 800};
 
-class Gles3Window : public Gles3Device {
+class DriversWindow : public DeviceTest, public testing::WithParamInterface<EGrInterface> {
 protected:
-    Gles3Window() {
+    DriversWindow() {
         VirtualScreen::Open();
-        Create({640, 480});
+        Create(GetParam(), GetDriver(GetParam()), {640, 480});
         SetSize(SCREEN, GR_MODE_FULLSCREEN);
         m_window = GrDeviceGetWindow();
 
@@ -92,6 +92,8 @@ protected:
     HGrModel m_model;
 };
 
+class Dx9Window : public DriversWindow {};
+
 size_t GetUsedMemory() {
     const struct mallinfo2 info = mallinfo2();
     return info.uordblks + info.hblkhd;
@@ -99,7 +101,7 @@ size_t GetUsedMemory() {
 
 }  // namespace
 
-TEST_F(Gles3Window, KeepsDrawingWhateverHappensToIt) {
+TEST_P(DriversWindow, KeepsDrawingWhateverHappensToIt) {
     std::mt19937 random(1);
     const auto pick = [&](uint32_t count) { return static_cast<uint32_t>(random() % count); };
     bool isFull = false, isMinimized = false;
@@ -147,7 +149,7 @@ TEST_F(Gles3Window, KeepsDrawingWhateverHappensToIt) {
     EXPECT_LT(usedMemory[1], usedMemory[0] + 20'000'000);
 }
 
-TEST_F(Gles3Window, ShowsTheCursorUnlessThereIsNone) {
+TEST_P(DriversWindow, ShowsTheCursorUnlessThereIsNone) {
     const auto isShown = [&] {
         Draw();
         return SDL_ShowCursor(SDL_QUERY) == SDL_ENABLE;
@@ -166,3 +168,21 @@ TEST_F(Gles3Window, ShowsTheCursorUnlessThereIsNone) {
     EXPECT_TRUE(isShown());
     EXPECT_EQ(std::exchange(m_log, {}), "Cursor dimensions must be 32x32\n");
 }
+
+INSTANTIATE_FOR_DRIVERS(DriversWindow);
+
+TEST_P(Dx9Window, ComesBackFromAFullScreenThatTheDeviceRefuses) {
+    uint32_t refusals = 0;
+    s_d3dMachine.onCall = [&](const D3dCall& call) {
+        if (call.call != D3D_CALL_RESET || call.arguments[0] != SCREEN.x) return D3D_OK;
+        ++refusals;
+        return D3D_OUT_OF_VIDEO_MEMORY;
+    };
+    DrawUntil([&] { return m_window->HasFocus(); });
+    VirtualScreen::Run("xdotool key alt+Return");
+    DrawUntil([&] { return refusals && m_window->GetSize() == Coord2u{640, 480} && IsPictureRight(); });
+    EXPECT_EQ(GrDeviceGetMode(), GR_MODE_WINDOWED);
+    s_d3dMachine.onCall = {};
+}
+
+INSTANTIATE_TEST_SUITE_P(, Dx9Window, testing::Values(GR_INTERFACE_DX9));

@@ -2,7 +2,7 @@
 
 #include "Engine/Gr/Scene/GrBuild.h"
 #include "Engine/Gr/Shader/MaterialWriter.h"
-#include "Tests/Engine/Gr/Gles3/Gles3Test.h"
+#include "Tests/Engine/Gr/Driver/DriversTest.h"
 
 namespace {
 
@@ -23,7 +23,7 @@ bool AreClose(uint32_t a, uint32_t b) {
 
 // Every way of combining a layer with what lies below it, whether that is on the screen already or is a layer
 // of the same material.
-TEST_F(Gles3, LayersCombineAsTheirNamesSay) {
+TEST_P(Drivers, LayersCombineAsTheirNamesSay) {
     using Formula = std::function<float(float s, float d, float a)>;
     const struct {
         EGrTexOp op;
@@ -69,7 +69,7 @@ TEST_F(Gles3, LayersCombineAsTheirNamesSay) {
     }
 }
 
-TEST_F(Gles3, WhatTheHazeSwallowsChangesNothingBelow) {
+TEST_P(Drivers, WhatTheHazeSwallowsChangesNothingBelow) {
     constexpr uint32_t haze = 0xFF203040;
     const struct {
         EGrTexOp op;
@@ -93,7 +93,7 @@ TEST_F(Gles3, WhatTheHazeSwallowsChangesNothingBelow) {
 }
 
 // The later pass draws only where its depth is the same, and has another program.
-TEST_F(Gles3, PassesCoverTheSamePixels) {
+TEST_P(Drivers, PassesCoverTheSamePixels) {
     const HGrMaterial material = GrMaterialCreate(
         {{.texture = GrBuildColorTexture(0xFF800000)},
          {.texture = GrBuildColorTexture(0xFFFFFFFF),
@@ -124,7 +124,7 @@ TEST_F(Gles3, PassesCoverTheSamePixels) {
     EXPECT_EQ(complete, covered);
 }
 
-TEST_F(Gles3, ManyAlikeThingsStandInTheirPlaces) {
+TEST_P(Drivers, ManyAlikeThingsStandInTheirPlaces) {
     SetSize({32, 16});
     const HGrGeoset quad = GrBuildQuad({0, 0, 0.25f, 0.25f}, 0.5f, GR_BUILD_UV_TEXTURE);
     const HGrMaterial material = GrMaterialCreate({{.texture = GrBuildColorTexture(GREEN)}});
@@ -151,7 +151,7 @@ TEST_F(Gles3, ManyAlikeThingsStandInTheirPlaces) {
 
 // Two materials may bring the same code and read different things with it, and one may be drawn several times
 // with different values.
-TEST_F(Gles3, EachDrawReadsItsOwnConstants) {
+TEST_P(Drivers, EachDrawReadsItsOwnConstants) {
     for (const auto& [left, right] : {std::pair("testLeft", "testRight"), {"testBoth", "testBoth"}}) {
         GrDeviceClear(GR_CLEAR_COLOR | GR_CLEAR_DEPTH, BLACK);
         for (const float x : {0.0f, 4.0f}) {
@@ -169,7 +169,7 @@ TEST_F(Gles3, EachDrawReadsItsOwnConstants) {
     }
 }
 
-TEST_F(Gles3, StencilsMaskWhatComesLater) {
+TEST_P(Drivers, StencilsMaskWhatComesLater) {
     const auto make = [](uint32_t color, uint32_t flags) {
         return GrMaterialCreate({{.texture = GrBuildColorTexture(color)}}, flags);
     };
