@@ -44,7 +44,8 @@ CUiStage::CUiStage(const UiTestDesc& desc) : m_context(DescribeContext(desc)) {
     ConstTextRegisterFiles();
 
     static CGles3Driver realDriver;
-    DdiDriverRegister(GR_INTERFACE_GLES3, desc.draws ? static_cast<IDdiDriver*>(&realDriver) : &m_recorder);
+    IDdiDriver* const blind = desc.driver ? desc.driver : &m_recorder;
+    DdiDriverRegister(GR_INTERFACE_GLES3, desc.draws ? &realDriver : blind);
     m_device = GrDeviceCreate(GR_INTERFACE_GLES3);
     ASSERT(m_device);
     GrDeviceSetMode(GR_MODE_HIDDEN);

@@ -24,6 +24,7 @@
 class UiTest;
 class CUiStage;
 class CUiTexts;
+class IDdiDriver;
 
 // A frame that was found, and a point on it. When it is gone, or none was found, an action fails the test.
 class UiTarget {
@@ -69,6 +70,7 @@ struct UiTestDesc {
     Coord2u size = {1024, 768};  // in pixels; at this one each is a UI unit
     uint32_t dpi = 96;
     bool draws = false;  // with the real driver, for Picture
+    IDdiDriver* driver = nullptr;  // in place of the one that records
     // Event files. In a playback the test only steps, as often as the recording did.
     std::string recordTo = {}, playFrom = {};
 };

@@ -11,6 +11,7 @@
 #include "Engine/Frame/Layout/FrameScreen.h"
 #include "Tests/Allocations.h"
 #include "Tests/Engine/Frame/FrameStage.h"
+#include "Tests/NoDriver.h"
 
 namespace {
 
@@ -20,17 +21,6 @@ constexpr float WIDTH = 240, ROW_HEIGHT = 16;
 constexpr std::u16string_view TEXTS[] = {u"Tempered blade", u"Draught of dawn"};
 constexpr TFrameMsg<uint32_t> SET_TEXT{FRAME_MSG_EX};
 constexpr TFrameMsg<int, int> COUNT{FRAME_MSG_EX + 1};
-
-// It draws nothing, and refuses render targets.
-class CNoDriver final : public IDdiDriver {
-public:
-    EDdiResult Execute(uint32_t, std::span<const DdiCommand> commands) override {
-        const bool isTarget = !commands.empty() && std::holds_alternative<DdiCmdSetTarget>(commands.back());
-        return isTarget ? DDI_RESULT_FAILED : DDI_RESULT_OK;
-    }
-    std::optional<GrAdapterInfo> GetAdapter(uint32_t) override { return GrAdapterInfo{"None", ~0u, 1 << 30}; }
-    std::optional<GrDisplayMode> GetDisplayMode(uint32_t, uint32_t) override { return {}; }
-};
 
 class CLabel final : public CFrameClass {
     uint32_t m_text = 0;

@@ -9,7 +9,9 @@ constexpr PaintColor MAIN = PaintRgb(0x17777C), FESTIVE = PaintRgb(0xA8651A);
 
 void PaintFace(CCanvas& canvas, const RectF& face, ESkinState state, const PaintColor& color) {
     CSkin skin(canvas);
-    SkinButton(skin, SkinCutBox(face, face == FACE ? 4.5f : 3), state, color);
+    const Sdf shape = SkinCutBox(face, face == FACE ? 4.5f : 3);
+    SkinButton(skin, shape, state, state == SKIN_PRESSED ? color * 0.62f : color);
+    if (state == SKIN_PRESSED) skin.Rim(shape, SKIN_BRONZE);
 }
 
 // Unchecked and checked, each also pushed; then checked and unchecked, disabled.

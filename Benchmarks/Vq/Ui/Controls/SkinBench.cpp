@@ -1,5 +1,7 @@
 #include "Benchmarks/Bench.h"
 #include "Engine/Frame/Layout/FrameRect.h"
+#include "Tests/Allocations.h"
+#include "Tests/NoDriver.h"
 #include "Tests/UiTest/UiTest.h"
 #include "Vq/Ui/Controls/UiCtlBtn.h"
 #include "Vq/Ui/Controls/UiCtlDlg.h"
@@ -8,7 +10,8 @@
 
 int main() {
     constexpr uint32_t controlCount = 300, columns = 12, idleSteps = 100;
-    UiTest ui;
+    CNoDriver driver;
+    UiTest ui({.driver = &driver});
     const CodedString caption(TextEncodeId(TEXT_ID_LITERAL, u"Set out"));
     const std::pair<FrameRecipe, uint32_t> kinds[] = {{UiCtlBtnProc(caption), UI_CTL_BTN_STYLE_FACE},
                                                       {UiCtlBtnProc(caption), CTL_BTN_STYLE_CHECK},
@@ -41,10 +44,13 @@ int main() {
             best = std::min(best, BenchSecondsOnce([&] { ui.Step(); }));
         return best;
     };
+    const size_t before = AllocationsGetCount();
     const double idle = measureStep();
+    const auto allocations = static_cast<double>(AllocationsGetCount() - before) / idleSteps;
     FrameDestroy(window);
     const double empty = measureStep();
     BenchReport("Skin: open a window of 300 controls", opening * 1e3, "ms", opening / idle,
                 "times an idle frame");
     BenchReport("Skin: an unchanged frame of it", idle * 1e3, "ms", idle / empty, "times an empty screen");
+    BenchReport("Skin: allocations in that frame", allocations, "");
 }

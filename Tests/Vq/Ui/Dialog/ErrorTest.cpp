@@ -39,8 +39,8 @@ TEST(Errors, EveryCodeOfEveryOperationHasASentence) {
         EXPECT_TRUE(text.size() > 20 && !Has(text, "%") && text[0] != '#' && !Has(text, " #"))
             << failure.operation << " " << failure.code << " " << failure.detail << ": " << text;
     };
-    for (const uint32_t operation : {0, 13, 14, 16, 18, 29, 30, 31, 33, 35, 37, 55, 59, 203, 209})
-        for (uint32_t code = 2; code < 260; ++code) check({operation, code, u"Ada"});
+    for (uint32_t operation = 0; operation < 256; ++operation)
+        for (uint32_t code = 1; code < 260; ++code) check({operation, code, u"Ada"});
     for (uint32_t subCode = 1000; subCode < 1350; ++subCode)
         check({.operation = 59, .code = 175, .detail = subCode});
     for (uint32_t reason = 0; reason < 32; ++reason)
@@ -71,10 +71,23 @@ TEST(Errors, TextsSayWhatIsKnown) {
 TEST(Errors, BoxesHoldTheirTextsOnTheSmallestScreen) {
     CClientStage stage({.size = {800, 600}, .screens = {}});
     stage.ui.LongTexts();
-    for (const uint32_t code : {5, 9, 11, 14, 58, 104, 227, 999}) {
-        UiErrorShow(stage.GetGameFrame(), 99, {14, code, u"Ada", *NetAddressParse({"127.0.0.1", 7480})});
-        EXPECT_EQ(stage.ui.Audit(), "") << code;
-    }
+    // Most operations and codes share their sentences, each of which needs to be seen only once.
+    std::set<std::u16string> seen;
+    const auto check = [&](const UiFailure& failure) {
+        std::u16string text = stage.ui.Decode(UiErrorGetText(failure).text);
+        std::erase_if(text, [](char16_t ch) { return ch >= u'0' && ch <= u'9'; });
+        if (!seen.insert(text).second) return;
+        UiErrorShow(stage.GetGameFrame(), 99, failure);
+        EXPECT_EQ(stage.ui.Audit(), "") << failure.operation << " " << failure.code;
+    };
+    const NetAddress server = *NetAddressParse({"127.0.0.1", 7480});
+    for (uint32_t operation = 0; operation < 256; ++operation)
+        for (uint32_t code = 1; code < 260; ++code) check({operation, code, u"Ada", server});
+    for (uint32_t subCode = 1000; subCode < 1350; ++subCode) check({.operation = 59, .code = 175, .detail = subCode});
+    for (uint32_t reason = 0; reason < 32; ++reason)
+        for (const uint32_t minutes : {1u, UINT32_MAX})
+            check({.operation = 14, .code = 45, .suspensionMinutes = minutes, .suspensionReason = reason});
+    EXPECT_GT(seen.size(), 40u);
 }
 
 TEST(Request, EndsInSuccessOrGivingUpAndGivesTheDialogBack) {

@@ -1,4 +1,4 @@
-// The root's windows with the real driver. Look at Build/Gallery/Root*.png after changing them.
+// The root's windows. With TESSARINE_PICTURES=1 they are written to Build/Gallery/Root*.png.
 #include "Engine/Controls/List/CtlDropList.h"
 #include "Engine/Frame/Input/FrameKey.h"
 #include "Engine/Frame/Layout/FrameRect.h"
@@ -14,17 +14,22 @@
 #include "Vq/Ui/Widgets/UiStatus.h"
 
 TEST(RootPictures, AreCleanOnASmallAndALargeScreen) {
-    for (const Coord2u size : {Coord2u{800, 600}, Coord2u{1920, 1080}}) {
+    for (const uint32_t variant : {0, 1, 2, 3, 4, 5}) {
+        // The small screen is kept to the smallest scale, whatever the preference says.
+        const Coord2u size = variant % 3 ? Coord2u{1920, 1080} : Coord2u{800, 600};
+        const bool isSmallest = variant % 3 == 1, isLong = variant >= 3;
         CClientStage stage(
-            {.size = size, .draws = true, .preferences = u"[Prefs]\nUiScale=4", .screens = {}});
+            {.size = size, .draws = std::getenv("TESSARINE_PICTURES") != nullptr, .preferences = isSmallest ? u"[Prefs]\nUiScale=-1" : u"[Prefs]\nUiScale=4", .screens = {}});
         UiTest& ui = stage.ui;
+        if (isLong) ui.LongTexts();
         const auto show = [&](const char* name) {
-            EXPECT_EQ(ui.Audit(), "") << name;
-            stage.Photograph(StrPrintf("Root%s%u", name, size.x));
+            EXPECT_EQ(ui.Audit(), "") << name << variant;
+            stage.Photograph(StrPrintf("Root%s%u", name, variant));
         };
         stage.Choose(stage.MakeCharacter(u"Ada Quill"));
         const FrameId screen =
             ui.Open(LdFrameProc({size.x > 800 ? MISSION_TOWN : MISSION_RUIN}), FRAME_STYLE_FILL_PARENT);
+        FrameSetLayer(screen, 1);  // overlapping frames of one layer are drawn in any order
         ui.Step(200);
         show("Loading");
 
@@ -37,7 +42,7 @@ TEST(RootPictures, AreCleanOnASmallAndALargeScreen) {
         FrameSetFocus(name);
         ui.Type(u"ada qu1ll");
         const FrameId picture = ui.Open(UiMissionImageProc(MISSION_ARENA), {420, 360, 620, 560});
-        const FrameId picker = ui.Open(UiCtlDistrictProc(), {420, 290, 760, 340});
+        const FrameId picker = ui.Open(UiCtlDistrictProc(), {400, 290, 800, 340});
         UiCtlDistrictSet(picker, {MISSION_TOWN, TERRITORY_AMERICA, 0, 2});
         CtlDropListOpen(FrameGetChild(picker, 0));
         ui.Open(DnStatProc(), {640, 540, 656, 556});
