@@ -1,4 +1,5 @@
 #include "Base/Rtl/Str.h"
+#include "Sandbox/Content/Tables/KeyWordsGerman.h"
 #include "Sandbox/Content/Tables/Words.h"
 #include "Vq/Const/ConstKey.h"
 
@@ -163,7 +164,8 @@ std::u16string GetKeyName(uint32_t key) {
     return isCharacter ? std::u16string(1, static_cast<char16_t>(key)) : u"None";
 }
 
-std::u16string Numbered(std::u16string text, uint32_t number) {
+std::u16string Numbered(std::u16string_view wording, uint32_t number) {
+    std::u16string text(wording);
     std::ranges::replace(text, u'#', static_cast<char16_t>(u'0' + number));
     return text;
 }
@@ -171,11 +173,18 @@ std::u16string Numbered(std::u16string text, uint32_t number) {
 }  // namespace
 
 void WordKeys(CCatalog& catalog) {
-    for (uint32_t key = 0; key < KEYS; ++key) catalog.AddText(CONST_TEXTS_KEY[key], GetKeyName(key));
+    const auto add = [&](TextId text, std::u16string_view english, std::u16string_view german,
+                         uint32_t number) {
+        catalog.AddText(text, Numbered(english, number));
+        catalog.AddText(text, Numbered(german, number), TEXT_LANGUAGE_GERMAN);
+    };
+    for (uint32_t key = 0; key < KEYS; ++key)
+        add(CONST_TEXTS_KEY[key], GetKeyName(key), KeyWordsGetGermanKey(GetKeyName(key)), 0);
     for (const auto& [first, name, description, count, number] : COMMANDS)
         for (uint32_t i = 0; i < count; ++i) {
             const uint32_t row = first - CONST_KEY_FIRST + i;
-            catalog.AddText(CONST_TEXTS_COMMAND[row], Numbered(name, number + i));
-            catalog.AddText(CONST_TEXTS_COMMAND_DESCRIPTION[row], Numbered(description, number + i));
+            const GermanCommand& german = KeyWordsGetGermanCommand(name);
+            add(CONST_TEXTS_COMMAND[row], name, german.name, number + i);
+            add(CONST_TEXTS_COMMAND_DESCRIPTION[row], description, german.description, number + i);
         }
 }

@@ -28,6 +28,7 @@
 #include "Vq/Ui/Game/Talk/GmNpc.h"
 #include "Vq/Ui/Game/Templates/TemplatesDialogs.h"
 #include "Vq/Ui/Game/Templates/TemplatesStorageMenu.h"
+#include "Vq/Ui/Options/Options.h"
 
 // Vq/Ui/Game/Panels/GmPanels.h says what each row takes.
 GmPanels ModulesGetPanels() {
@@ -104,6 +105,10 @@ GmPanels ModulesGetPanels() {
     // Parties, battles and observing
 
     // The character, friends and guilds
+
+    // For developers
+    panels.devSound = &DlgDevSoundProc;
+    panels.devText = &DlgDevTextProc;
 
     return panels;
 }

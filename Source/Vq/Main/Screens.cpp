@@ -9,6 +9,8 @@
 #include "Vq/Ui/Game/Skills/Image/GmCtlTextureCache.h"
 #include "Vq/Ui/Game/View/Assets.h"
 #include "Vq/Ui/Game/View/GmView.h"
+#include "Vq/Ui/Options/Assets.h"
+#include "Vq/Ui/Options/Options.h"
 #include "Vq/Ui/Pregame/Create/Assets.h"
 #include "Vq/Ui/Pregame/Create/CharCreate.h"
 #include "Vq/Ui/Pregame/PlayMode/Assets.h"
@@ -21,7 +23,7 @@
 
 UiScreens ModulesGetScreens() {
     static constexpr FileId formFiles[] = {FORM_ACCOUNT,     FORM_PREGAME, FORM_CHAR_SELECT, FORM_PLAY_MODE,
-                                           FORM_CHAR_CREATE, FORM_STORE,   FORM_GAME_VIEW};
+                                           FORM_CHAR_CREATE, FORM_STORE,   FORM_GAME_VIEW,   FORM_OPTIONS};
     UiScreens screens = {.formFiles = formFiles};
     // Before the game
     screens.pregame = &UiPregameProc;
@@ -45,6 +47,7 @@ UiScreens ModulesGetScreens() {
 
     // The options and the store
     screens.store = &StoreProc;
+    screens.options = &OptionsWindowProc;
 
     return screens;
 }

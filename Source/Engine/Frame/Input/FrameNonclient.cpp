@@ -205,5 +205,10 @@ void IFrameNonclientOnLanguageChange() { DecodeTitles(IFrameGetRoot()); }
 
 void FrameSetTitle(FrameId frame, CodedView title) { SetCaption(frame, &FrameExtras::title, title); }
 void FrameSetHotkeyText(FrameId frame, CodedView text) { SetCaption(frame, &FrameExtras::hotkeyText, text); }
+CodedString FrameGetTitle(FrameId frameId) {
+    const Frame* frame = IFrameGet(frameId);
+    return frame && frame->input.extras ? frame->input.extras->title.coded : CodedString();
+}
+
 std::u16string_view FrameGetTitleText(FrameId frame) { return GetCaption(frame, &FrameExtras::title); }
 std::u16string_view FrameGetHotkeyText(FrameId frame) { return GetCaption(frame, &FrameExtras::hotkeyText); }

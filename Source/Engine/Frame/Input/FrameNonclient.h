@@ -12,6 +12,7 @@
 // The frame's content is built anew when the text is decoded.
 void FrameSetTitle(FrameId frame, CodedView title);
 void FrameSetHotkeyText(FrameId frame, CodedView text);
-// Empty until then. They last until the next change.
+CodedString FrameGetTitle(FrameId frame);
+// Empty until they are decoded. They last until the next change.
 std::u16string_view FrameGetTitleText(FrameId frame);
 std::u16string_view FrameGetHotkeyText(FrameId frame);

@@ -92,12 +92,17 @@ void UiGamepadStart() {
     FrameSetGamepadCursorTuning(s_settings.flickThreshold, s_settings.flickTimeoutSeconds,
                                 s_settings.cursorMaxSnapArea);
     UiCursorsDefineGamepad(s_settings.cursorDiameter, s_settings.cursorOverlaySize);
-    UiGamepadApplyPreferences();
+}
+
+uint32_t UiGamepadGetCursorSpeed() {
+    const auto [slow, usual, fast] = s_settings.cursorSpeeds;
+    const uint32_t stored = PrefGetValue(PREF_VALUE_GAMEPAD_CURSOR_SPEED);
+    if (!stored) return UiFloatToPref(usual);
+    return std::max(std::min(stored, UiFloatToPref(fast)), UiFloatToPref(slow));
 }
 
 void UiGamepadApplyPreferences() {
-    const uint32_t pref = PrefGetValue(PREF_VALUE_GAMEPAD_CURSOR_SPEED);
-    const float speed = pref ? UiPrefToFloat(pref) : s_settings.cursorSpeeds.back();
+    const float speed = UiPrefToFloat(UiGamepadGetCursorSpeed());
     const float seconds = s_settings.cursorAccelerationSeconds;
     FrameSetGamepadCursorSpeed(speed, seconds ? speed / seconds : 0);
     FrameSetGamepadModifierLatch(PrefGetFlag(PREF_FLAG_ENABLE_GAMEPAD));

@@ -42,5 +42,7 @@ const UiGamepadSettings& UiGetGamepadSettings();
 
 // Once, when the frame engine runs.
 void UiGamepadStart();
+// As a preference stores it (UiPrefToFloat): the player's, within the three speeds, or else the middle one.
+uint32_t UiGamepadGetCursorSpeed();
 // The cursor's speed, and whether modifiers are held or toggled.
 void UiGamepadApplyPreferences();

@@ -9,11 +9,25 @@
 #include "Vq/Const/ConstTxtEmb.h"
 #include "Vq/Param/Param.h"
 #include "Vq/Pref/Pref.h"
+#include "Vq/Ui/Display/DisplayChoice.h"
 
 namespace {
 
 constexpr uint32_t CAPS_SHADERS =
     GR_CAPS_PIXEL_SHADER_1_1 | GR_CAPS_VERTEX_SHADERS_USABLE | GR_CAPS_VERTEX_SHADER_1_1;
+
+struct PreferredMetric {
+    EGrMetric metric;
+    uint32_t (*get)();
+};
+constexpr PreferredMetric PREFERRED_METRICS[] = {
+    {GR_METRIC_GAMMA, [] { return PrefGetValue(PREF_VALUE_FULLSCREEN_GAMMA); }},
+    {GR_METRIC_VSYNC, []() -> uint32_t { return PrefGetFlag(PREF_FLAG_VERTICAL_SYNC); }},
+    {GR_METRIC_ANTIALIAS, []() -> uint32_t { return PrefGetEnum(PREF_ENUM_MULTI_SAMPLE); }},
+    {GR_METRIC_DETAIL, []() -> uint32_t { return PrefGetEnum(PREF_ENUM_SHADER_QUALITY); }},
+    {GR_METRIC_TEXTURE_FILTER, [] { return PrefGetValue(PREF_VALUE_TEX_FILTER_MODE); }},
+    {GR_METRIC_TEXTURE_DETAIL, [] { return PrefGetValue(PREF_VALUE_TEXTURE_LOD); }},
+};
 
 struct FullScreen {
     Coord2u dims;
@@ -61,17 +75,7 @@ void SetPreferences() {
         GrDeviceSetMetric(GR_MODE_WINDOWED, GR_METRIC_HEIGHT, profile->windowSize.y);
     }
 
-    for (const EGrMode mode : {GR_MODE_FULLSCREEN, GR_MODE_WINDOWED}) {
-        const auto set = [&](EGrMetric metric, auto value) {
-            GrDeviceSetMetric(mode, metric, static_cast<uint32_t>(value));
-        };
-        set(GR_METRIC_GAMMA, PrefGetValue(PREF_VALUE_FULLSCREEN_GAMMA));
-        set(GR_METRIC_VSYNC, PrefGetFlag(PREF_FLAG_VERTICAL_SYNC));
-        set(GR_METRIC_ANTIALIAS, PrefGetEnum(PREF_ENUM_MULTI_SAMPLE));
-        set(GR_METRIC_DETAIL, PrefGetEnum(PREF_ENUM_SHADER_QUALITY));
-        set(GR_METRIC_TEXTURE_FILTER, PrefGetValue(PREF_VALUE_TEX_FILTER_MODE));
-        set(GR_METRIC_TEXTURE_DETAIL, PrefGetValue(PREF_VALUE_TEXTURE_LOD));
-    }
+    for (const PreferredMetric& row : PREFERRED_METRICS) DisplayApplyPreference(row.metric);
 }
 
 bool TryMode(EGrMode mode) {
@@ -146,12 +150,19 @@ Result<HGrDevice> DisplayCreate() {
     return device;
 }
 
+void DisplayApplyPreference(EGrMetric metric) {
+    const PreferredMetric* row = std::ranges::find(PREFERRED_METRICS, metric, &PreferredMetric::metric);
+    ASSERT(row != std::end(PREFERRED_METRICS));
+    for (const EGrMode mode : {GR_MODE_FULLSCREEN, GR_MODE_HIDDEN, GR_MODE_WINDOWED})
+        GrDeviceSetMetric(mode, metric, row->get());
+}
+
 void DisplaySavePreferences() {
     const auto save = [](EPrefValue pref, EGrMetric metric) {
         PrefSetValue(pref, GrDeviceGetMetric(metric));
     };
     const EGrMode mode = GrDeviceGetMode();
-    if (UiGetPlatformProfile()) return;
+    if (mode == GR_MODE_HIDDEN || UiGetPlatformProfile() || DisplayIsOnTrial()) return;
     if (mode == GR_MODE_WINDOWED) save(PREF_VALUE_SCREEN_BORDERLESS, GR_METRIC_WINDOW_STYLE);
     if (mode == GR_MODE_FULLSCREEN) {
         save(PREF_VALUE_SCREEN_SIZE_X, GR_METRIC_WIDTH);

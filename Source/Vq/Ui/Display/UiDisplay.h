@@ -11,7 +11,10 @@ constexpr char CLIENT_TITLE[] = "Tessarine Sundrel";
 Result<HGrDevice> DisplayCreate();
 // A plain window in the middle of the first monitor, for what comes before the game. The default device, too.
 Result<HGrDevice> DisplayCreateSmall(Coord2u dims);
-// Remembers mode, place and size for the next start, also where the player changed them on the desktop.
+// Gives the default device gamma, vertical sync, antialiasing or one of its three qualities, for all modes.
+void DisplayApplyPreference(EGrMetric metric);
+// Remembers mode, place and size for the next start, also where the player changed them on the desktop. Not
+// while a choice is on trial (DisplayChoice.h).
 void DisplaySavePreferences();
 
 // 0 is as fast as the player allows. The result follows his preferences, so it is set again in each frame.

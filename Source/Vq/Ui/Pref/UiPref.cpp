@@ -1,5 +1,7 @@
 #include "Vq/Ui/Pref/UiPref.h"
 
+#include "Engine/Frame/Input/FrameKey.h"
+
 namespace {
 
 constexpr struct {
@@ -22,8 +24,8 @@ void OnChange(EPrefKind kind, uint32_t pref) {
         case PREF_KIND_FLAG: return Broadcast(UI_MSG_PREF_CHANGED, pref, PrefGetFlag);
         case PREF_KIND_VALUE: return Broadcast(UI_MSG_PREF_VALUE_CHANGED, pref, PrefGetValue);
         case PREF_KIND_WINDOW: return Broadcast(UI_MSG_WINDOW_PREF_CHANGED, pref, PrefGetWindow);
-        case PREF_KIND_STRING:
-        case PREF_KIND_KEYS: return;
+        case PREF_KIND_KEYS: return FrameSetKeyRemap(PrefGetKeys());
+        case PREF_KIND_STRING: return;
     }
 }
 

@@ -28,4 +28,3 @@ extern const TFrameProc<> UiGameProc;
 
 // Hides the panels and what floats over characters. Each hiding needs a showing of its own.
 void IUiShow(bool show);
-int32_t IUiGetPreferredScale();

@@ -20,7 +20,6 @@
 #include "Vq/AgentView/Av.h"
 #include "Vq/Composite/CpsApi.h"
 #include "Vq/Composite/Data/CpsData.h"
-#include "Vq/Const/ConstKey.h"
 #include "Vq/Const/ConstText.h"
 #include "Vq/Download/Download.h"
 #include "Vq/Mission/Cli/Feature.h"
@@ -37,6 +36,7 @@
 #include "Vq/Ui/Pref/UiPref.h"
 #include "Vq/Ui/Root/IUiRoot.h"
 #include "Vq/Ui/Root/UiSound.h"
+#include "Vq/Ui/Settings/UiSettings.h"
 
 namespace {
 
@@ -75,18 +75,6 @@ private:
     std::optional<CPendingFile> m_composites{CPS_DATA_FILE}, m_effects{EFFECTS_FILE};
 };
 
-void ApplyWorldPreferences() {
-    if (PrefGetFlag(PREF_FLAG_POST_PROCESS)) PostProcInit(PrefGetPostProcessFlags());
-    MapSetPref(MAP_PREF_REFLECTIONS, static_cast<uint32_t>(PrefGetEnum(PREF_ENUM_REFLECTIONS)));
-    MapSetPref(MAP_PREF_TEX_QUALITY, static_cast<uint32_t>(PrefGetEnum(PREF_ENUM_TERRAIN_QUALITY)));
-    MapSetPref(MAP_PREF_HIGH_DETAIL, PrefGetFlag(PREF_FLAG_NO_LOD));
-    MapApplyPrefs();
-    AvPrefSet(AV_PREF_SHADOW_DETAIL, static_cast<uint32_t>(PrefGetEnum(PREF_ENUM_SHADOW_QUALITY)));
-    if (const auto setCamera = UiScreensGet().setCameraOptions)
-        setCamera(PrefGetValue(PREF_VALUE_CAMERA_FOV),
-                  static_cast<float>(PrefGetValue(PREF_VALUE_CAMERA_ROTATION_SPEED)) / 100);
-}
-
 class CFrames {
 public:
     explicit CFrames(const HGrDevice& device) {
@@ -98,13 +86,12 @@ public:
         for (const FileId forms : UiScreensGet().formFiles) FrameLoadForms(forms);
 
         const UiPlatformProfile* profile = UiGetPlatformProfile();
-        FrameSetDpiScaling(profile || PrefGetFlag(PREF_FLAG_DPI_SCALING), profile ? profile->dpi : 0);
-        FrameSetUiScale(profile ? profile->uiScale : IUiGetPreferredScale());
         FrameSetTextSize(profile ? profile->textSize : NetGameClientPlatformIsSteamDeck());
         UiLanguageStart();
 
-        FrameSetKeyRemap(ConstKeyGetDefaultTable());
+        FrameSetKeyRemap(PrefGetKeys());
         UiGamepadStart();
+        UiSettingsApply(UI_SETTINGS_FRAMES);
         CtlEditEnableOnScreenKeyboard(FeatureEnabled(FEATURE_ON_SCREEN_KEYBOARD));
         if (m_isHidden) IUiShow(false);
     }
@@ -130,12 +117,12 @@ class CUi {
     static constexpr uint32_t BACKGROUND_FRAME_RATE = 60, QUEUE_FLUSH_MS = 16;
 
 public:
-    explicit CUi(HGrDevice device) : m_device(std::move(device)) { ApplyWorldPreferences(); }
+    explicit CUi(HGrDevice device) : m_device(std::move(device)) { UiSettingsApply(UI_SETTINGS_WORLD); }
 
 private:
     // All that must advance once in each frame, whichever screen is up.
     void Tick(const EventStep& step) {
-        if (GrDeviceGetMode() != GR_MODE_HIDDEN) DisplaySavePreferences();
+        DisplaySavePreferences();
         UiSetFrameRateLimit(EventHasWindowFocus() ? 0 : BACKGROUND_FRAME_RATE);
         DownloadPoll();
         TextCacheAdvance(step.elapsedMs);
@@ -166,7 +153,9 @@ private:
 }  // namespace
 
 Result<std::shared_ptr<void>> UiInitialize(HGrDevice device) {
-    if (!device) {
+    if (device) {
+        UiSettingsApply(UI_SETTINGS_DEVICE);
+    } else {
         device = TRY(DisplayCreate());
         // A playback needs nobody who looks.
         if (!GrDeviceGetWindow() && !EventIsPlayback())
@@ -181,9 +170,4 @@ void UiCreateRoot() { FrameCreate({}, FRAME_STYLE_FILL_PARENT, 0, UiRootProc(), 
 void IUiShow(bool show) {
     FrameShowUi(show);
     show ? AvShowAll() : AvHideAll();
-}
-
-int32_t IUiGetPreferredScale() {
-    return NetGameClientPlatformIsSteamDeck() ? static_cast<int32_t>(PrefGetValue(PREF_VALUE_MOBILE_UI_SCALE))
-                                              : PrefGetEnum(PREF_ENUM_UI_SCALE);
 }

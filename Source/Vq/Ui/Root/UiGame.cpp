@@ -9,6 +9,7 @@
 #include "Vq/Net/Cli/NetGameClient.h"
 #include "Vq/Param/Param.h"
 #include "Vq/Pref/PrefStore.h"
+#include "Vq/Ui/Common/Assets.h"
 #include "Vq/Ui/Common/UiChSummary.h"
 #include "Vq/Ui/Common/UiCommon.h"
 #include "Vq/Ui/Common/UiContext.h"

@@ -5,9 +5,11 @@
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
 #include "Vq/Net/Cli/NetGameClient.h"
+#include "Vq/Ui/Display/DisplayChoice.h"
 #include "Vq/Ui/Display/UiDisplay.h"
 #include "Vq/Ui/Root/Assets.h"
 #include "Vq/Ui/Root/IUiRoot.h"
+#include "Vq/Ui/Settings/UiSettings.h"
 
 namespace {
 
@@ -62,8 +64,7 @@ public:
         notify.On(ROOT_BTN_EXIT, CTL_BTN_NOTIFY_CLICKED, EventQuit);
         notify.On(ROOT_BTN_RESTORE, CTL_BTN_NOTIFY_CLICKED, [&] {
             // Either way the player gets a window that he can move.
-            GrDeviceSetMetric(GR_MODE_WINDOWED, GR_METRIC_WINDOW_STYLE, GR_WINDOW_FRAMED);
-            GrDeviceSetMode(GR_MODE_WINDOWED);
+            DisplayApplyChoice({.mode = GR_MODE_WINDOWED, .antialias = DisplayGetChoice().antialias});
             FrameInvalidateLayout(m_frame);
         });
         notify.On(ROOT_BTN_MINIMIZE, CTL_BTN_NOTIFY_CLICKED, [] {
@@ -73,13 +74,7 @@ public:
 
     void OnMessage(FrameMsg& msg) override {
         msg.On(FRAME_MSG_SCREEN_CHANGED, [] {
-            constexpr Coord2u largestSmall = {800, 600};
-            constexpr int32_t smallestScale = -1;
-            const Coord2u size = EventGetLastWindowSize();
-            if (UiGetPlatformProfile() || !size.x) return;
-            const bool isSmall = size.x <= largestSmall.x || size.y <= largestSmall.y;
-            const int32_t scale = isSmall ? smallestScale : IUiGetPreferredScale();
-            if (scale != FrameGetUiScale()) FrameSetUiScale(scale);
+            if (EventGetLastWindowSize().x) UiSettingsApplyScale();
         });
     }
 };

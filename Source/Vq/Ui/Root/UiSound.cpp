@@ -4,6 +4,7 @@
 #include "Vq/Param/Param.h"
 #include "Vq/Pref/Pref.h"
 #include "Vq/Ui/Root/Assets.h"
+#include "Vq/Ui/Settings/UiSettings.h"
 
 namespace {
 
@@ -17,25 +18,6 @@ ESndDevice ChooseDevice() {
     return PrefGetFlag(PREF_FLAG_SOUND_SOFTWARE_3D) ? SND_DEVICE_OPENAL : SND_DEVICE_DEFAULT;
 }
 
-void ApplyPreferences() {
-    constexpr struct {
-        uint32_t type;
-        EPrefValue pref;
-    } volumes[] = {
-        {SND_TYPE_CATEGORY, PREF_VALUE_VOL_BACKGROUND}, {SND_TYPE_EFFECT, PREF_VALUE_VOL_EFFECT},
-        {SND_TYPE_INTERFACE, PREF_VALUE_VOL_UI},        {SND_TYPE_MUSIC, PREF_VALUE_VOL_MUSIC},
-        {SND_TYPE_DIALOG, PREF_VALUE_VOL_DIALOG},
-    };
-    const auto getVolume = [](EPrefValue pref) { return static_cast<float>(PrefGetValue(pref)) / 100; };
-    for (const auto& [type, pref] : volumes) SndSetTypeVolume(type, getVolume(pref));
-    SndSetMasterVolume(getVolume(PREF_VALUE_VOL_MASTER));
-    SndSetQuality(static_cast<int>(PrefGetValue(PREF_VALUE_SOUND_QUALITY)));
-    SndSetForceStereo(PrefGetFlag(PREF_FLAG_SOUND_OPTIMIZE_STEREO));
-    SndSetHardwareEnabled(PrefGetFlag(PREF_FLAG_SOUND_HARDWARE_3D));
-    SndSetReverbEnabled(PrefGetFlag(PREF_FLAG_SOUND_EAX));
-    SndSetBackgroundPlay(PrefGetFlag(PREF_FLAG_SOUND_GLOBAL_FOCUS));
-}
-
 }  // namespace
 
 CUiSound::CUiSound()
@@ -46,7 +28,7 @@ CUiSound::CUiSound()
     if (ParamGetFlag(PARAM_FLAG_SNDFASTBUF)) SndSetVariable(SndKeyFromName("fastbuf"), 1);
     SndLoadCategories(FILE_SOUND_CATEGORIES);
     SndLoadEaxPresets(FILE_SOUND_ROOMS);
-    ApplyPreferences();
+    UiSettingsApply(UI_SETTINGS_SOUND);
     SndInit();
 }
 

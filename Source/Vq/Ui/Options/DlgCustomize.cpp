@@ -1,0 +1,128 @@
+// The page that arranges the HUD: a switch for each part, and an outline over it.
+#include "Engine/Frame/Input/FrameNonclient.h"
+#include "Engine/Frame/Layout/FrameMargins.h"
+#include "Vq/Const/ConstTxtStyle.h"
+#include "Vq/Ui/Controls/UiCtlBtn.h"
+#include "Vq/Ui/Controls/UiCtlList.h"
+#include "Vq/Ui/Controls/UiCtlText.h"
+#include "Vq/Ui/Controls/UiCtlTip.h"
+#include "Vq/Ui/Msg/UiMsgGame.h"
+#include "Vq/Ui/Msg/UiMsgOptions.h"
+#include "Vq/Ui/Options/Assets.h"
+#include "Vq/Ui/Options/IOptions.h"
+#include "Vq/Ui/Options/OptPage.h"
+#include "Vq/Ui/Pref/UiPref.h"
+
+namespace {
+
+class CPartList final : public COptPage {
+public:
+    void OnFrameCreate(const UiHudCustomize& hud) {
+        std::vector<OptRow> rows;
+        for (const UiHudElement& element : hud.elements) {
+            const FrameId part = FrameGetChild(hud.view, element.childCode);
+            if (!part || element.flags & UiHudElement::ALWAYS_SHOWN) continue;
+            const EPrefWindow pref{element.windowPref};
+            rows.push_back(OptSwitch({}, CodedView(FrameGetTitle(part)),
+                                     {[=] { return PrefIsWindowVisible(pref); },
+                                      [=](int32_t isShown) { PrefSetWindowVisible(pref, isShown); }}));
+        }
+        Build(std::move(rows));
+        FrameRegisterMsg(m_frame, UI_MSG_WINDOW_PREF_CHANGED);
+    }
+
+    void OnMessage(FrameMsg& msg) override {
+        COptPage::OnMessage(msg);
+        msg.On(UI_MSG_WINDOW_PREF_CHANGED, [&] { RefreshSoon(); });
+    }
+};
+constinit const TFrameProc<UiHudCustomize> DlgCustomizeListProc = FrameProcOf<CPartList>("DlgCustomizeList");
+
+class CCustomizePage final : public CFrameClass {
+    enum { DEFAULTS, UNDO, HOW_TO_SHOW, HOW_TO_MOVE, HEADING, PARTS };
+    static constexpr float COLUMN_WIDTH = 220;
+
+public:
+    // Only a player who comes to see it pays for the outlines.
+    void OnFrameShow(bool show) override {
+        if (show && !Child(HEADING)) Build();
+    }
+
+    void OnFrameDestroy() override { FrameBroadcastMsg(UI_MSG_CUSTOMIZE_CLOSED); }
+
+    void OnFrameNotify(FrameNotifyMsg& notify) override {
+        notify.On(DEFAULTS, CTL_BTN_NOTIFY_CLICKED, [&] {
+            for (const Entry& entry : m_entries) PrefResetWindow(entry.pref);
+        });
+        notify.On(UNDO, CTL_BTN_NOTIFY_CLICKED, [&] {
+            for (const Entry& entry : m_entries) PrefSetWindow(entry.pref, entry.original);
+        });
+    }
+
+    void OnMessage(FrameMsg& msg) override {
+        msg.On(UI_MSG_WINDOW_PREF_CHANGED, [&] { EnableButtons(); });
+    }
+
+    void Arrange(CFrameMargins& margins) override {
+        constexpr uint32_t acrossTop = FRAME_MARGINS_TOP | FRAME_MARGINS_FILL_X | FRAME_MARGINS_CONSUME_Y;
+        const float line = FrameGetFontHeight(m_frame);
+        margins.Place(Child(HEADING), acrossTop);
+        margins.Shrink(line / 2, FRAME_MARGINS_TOP);
+
+        CFrameMargins column = margins;
+        column.Shrink(std::max(margins.GetRect().Width() - COLUMN_WIDTH, 0.0f), FRAME_MARGINS_LEFT);
+        for (const uint32_t code : {HOW_TO_SHOW, HOW_TO_MOVE, DEFAULTS, UNDO}) {
+            column.Place(Child(code), acrossTop);
+            column.Shrink(code == DEFAULTS ? line / 4 : line, FRAME_MARGINS_TOP);
+        }
+        margins.Shrink(COLUMN_WIDTH + line * 0.75f, FRAME_MARGINS_RIGHT);
+        margins.Place(Child(PARTS), FRAME_MARGINS_FILL);
+    }
+
+private:
+    struct Entry {
+        EPrefWindow pref;
+        PrefWindow original;
+    };
+
+    void Build() {
+        UiHudCustomize hud;
+        FrameBroadcastMsg(UI_MSG_CUSTOMIZE_QUERY, {}, hud);
+        uint32_t outlineCode = hud.freeChildCode;
+        for (const UiHudElement& element : hud.elements) {
+            const EPrefWindow pref{element.windowPref};
+            m_entries.Add({pref, PrefGetWindow(pref)});
+            if (!(element.flags & UiHudElement::GAMEPAD_ONLY))
+                FrameCreate(hud.view, FRAME_STYLE_HIDDEN, outlineCode++,
+                            UiCtlPlaceProc({element.childCode, pref}));
+        }
+
+        const auto create = [&](uint32_t code, const TFrameProc<CodedString>& proc, TextId text,
+                                uint32_t styles) {
+            return Create(code, proc(TextEncodeId(text)), styles | FRAME_STYLE_PARENT_LAYOUT);
+        };
+        FrameSetTextStyle(create(HEADING, CtlTextProc, TEXT_OPT_LAYOUT_HEADING, 0), TEXT_STYLE_HEADER2);
+        create(HOW_TO_SHOW, CtlTextProc, TEXT_OPT_HOW_TO_SHOW, 0);
+        create(HOW_TO_MOVE, CtlTextProc, TEXT_OPT_HOW_TO_MOVE, 0);
+        create(DEFAULTS, UiCtlBtnProc, TEXT_OPT_DEFAULTS, UI_CTL_BTN_STYLE_FACE);
+        create(UNDO, UiCtlBtnProc, TEXT_OPT_UNDO, UI_CTL_BTN_STYLE_FACE);
+        FrameAddClass(
+            Create(PARTS, UiCtlViewProc({0, DlgCustomizeListProc(hud)}), CTL_VIEW_STYLE_SCROLL_ON_RIGHT),
+            UiCtlPanelProc());
+        EnableButtons();
+        FrameRegisterMsg(m_frame, UI_MSG_WINDOW_PREF_CHANGED);
+    }
+
+    void EnableButtons() const {
+        FrameEnable(Child(DEFAULTS), !std::ranges::all_of(m_entries, PrefIsWindowDefault, &Entry::pref));
+        FrameEnable(Child(UNDO), std::ranges::any_of(m_entries, [](const Entry& entry) {
+                        return !PrefWindowEqual(PrefGetWindow(entry.pref), entry.original);
+                    }));
+    }
+
+    TArray<Entry> m_entries;
+};
+
+}  // namespace
+
+constinit const TFrameProc<> DlgCustomizeProc = FrameProcOf<CCustomizePage>("DlgCustomize");

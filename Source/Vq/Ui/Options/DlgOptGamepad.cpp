@@ -1,0 +1,75 @@
+// The gamepad's page. Speeds are compared as preferences store them, in whole hundredths.
+#include "Base/Rtl/Str.h"
+#include "Vq/Pref/Pref.h"
+#include "Vq/Ui/Common/UiCommon.h"
+#include "Vq/Ui/Common/UiGamepad.h"
+#include "Vq/Ui/Options/Assets.h"
+#include "Vq/Ui/Options/IOptions.h"
+#include "Vq/Ui/Options/OptPage.h"
+
+namespace {
+
+enum EPreset : int32_t { PRESET_SLOW, PRESET_USUAL, PRESET_FAST, PRESET_CUSTOM };
+
+int32_t GetPresetSpeed(int32_t preset) {
+    return static_cast<int32_t>(
+        UiFloatToPref(UiGetGamepadSettings().cursorSpeeds[static_cast<size_t>(preset)]));
+}
+
+void ChoosePreset(int32_t preset) {
+    if (preset != PRESET_CUSTOM) UiSettingSet(PREF_VALUE_GAMEPAD_CURSOR_SPEED, GetPresetSpeed(preset));
+}
+
+CodedView FormatSpeed(int32_t speed) {
+    return TextEncodeId(TEXT_ID_LITERAL, StrPrintf(u"%2.2f", UiPrefToFloat(static_cast<uint32_t>(speed))));
+}
+
+class CGamepadPage final : public COptPage {
+    static constexpr float LABEL_WIDTH = 180;
+
+public:
+    void OnFrameCreate() {
+        if (!PrefGetValue(PREF_VALUE_GAMEPAD_CURSOR_SPEED)) ChoosePreset(PRESET_USUAL);
+        Build(
+            {
+                OptHeading(TEXT_OPT_GAMEPAD_HEADING),
+                OptList(u"DropModifiers", TEXT_OPT_MODIFIERS, PREF_FLAG_ENABLE_GAMEPAD,
+                        {{TEXT_OPT_MODIFIERS_HELD, false}, {TEXT_OPT_MODIFIERS_TOGGLED, true}}),
+                OptList(u"DropCursorSpeed", TEXT_OPT_CURSOR_SPEED,
+                        {[this] { return GetPreset(); }, ChoosePreset},
+                        {{TEXT_OPT_SPEED_SLOW, PRESET_SLOW},
+                         {TEXT_OPT_SPEED_USUAL, PRESET_USUAL},
+                         {TEXT_OPT_SPEED_FAST, PRESET_FAST},
+                         {TEXT_OPT_SPEED_CUSTOM, PRESET_CUSTOM}}),
+                // The cursor that holds the thumb keeps its speed meanwhile.
+                OptSlider(u"SliderCursorSpeed", {},
+                          {[this] { return GetSpeed(); }, [this](int32_t speed) { SetSpeed(speed); }},
+                          {GetPresetSpeed(PRESET_SLOW), GetPresetSpeed(PRESET_FAST)})
+                    .OnRelease([this](int32_t speed) { m_heldSpeed = speed; })
+                    .Shows(FormatSpeed),
+                OptSwitch(u"ChkDynamicTargeting", TEXT_OPT_DYNAMIC_TARGETING,
+                          PREF_FLAG_GAMEPAD_DYNAMIC_TARGETING),
+            },
+            LABEL_WIDTH);
+    }
+
+private:
+    int32_t GetSpeed() const { return m_heldSpeed.value_or(static_cast<int32_t>(UiGamepadGetCursorSpeed())); }
+
+    void SetSpeed(int32_t speed) {
+        m_heldSpeed.reset();
+        UiSettingSet(PREF_VALUE_GAMEPAD_CURSOR_SPEED, speed);
+    }
+
+    int32_t GetPreset() const {
+        int32_t preset = PRESET_SLOW;
+        while (preset != PRESET_CUSTOM && GetPresetSpeed(preset) != GetSpeed()) ++preset;
+        return preset;
+    }
+
+    std::optional<int32_t> m_heldSpeed;
+};
+
+}  // namespace
+
+constinit const TFrameProc<> DlgOptGamepadProc = FrameProcOf<CGamepadPage>("DlgOptGamepad");

@@ -1,0 +1,226 @@
+#include "Vq/Ui/Options/OptPage.h"
+
+#include "Engine/Frame/Layout/FrameRect.h"
+#include "Vq/Const/ConstTxtStyle.h"
+#include "Vq/Ui/Controls/UiArt.h"
+#include "Vq/Ui/Controls/UiCtlBtn.h"
+#include "Vq/Ui/Controls/UiCtlList.h"
+#include "Vq/Ui/Controls/UiCtlText.h"
+#include "Vq/Ui/Msg/UiMsgRoot.h"
+#include "Vq/Ui/Pref/UiPref.h"
+
+namespace {
+
+constexpr uint32_t RESIZES_PAGE = FRAME_STYLE_PARENT_LAYOUT | FRAME_STYLE_PARENT_SIZE;
+constexpr float GAP = 3, SECTION_GAP = 9, LABEL_GAP = 14;
+constexpr float WIDEST_LABEL = 300, FIRST_COLUMN_WIDTH = 300, READING_WIDTH = 52;
+
+size_t FindNearest(const OptChoices& choices, int32_t value) {
+    const auto getDistance = [&](const OptChoice& choice) { return std::abs(int64_t{choice.value} - value); };
+    return static_cast<size_t>(std::ranges::min_element(choices, {}, getDistance) - choices.begin());
+}
+
+bool HasLabel(const OptRow& row) { return row.control == OPT_LIST || row.control == OPT_SLIDER; }
+
+float GetGap(const OptRow& above, const OptRow& row) {
+    const bool isAlike = above.control == row.control || (HasLabel(above) && HasLabel(row));
+    return above.control == OPT_HEADING || isAlike ? GAP : SECTION_GAP;
+}
+
+}  // namespace
+
+void COptPage::Build(std::vector<OptRow> rows, float leastLabelWidth) {
+    m_leastLabelWidth = leastLabelWidth;
+    for (OptRow& row : rows)
+        if (row.isPresent) m_rows.push_back({std::move(row)});
+    for (size_t i = 0; i < m_rows.size(); ++i) CreateRow(i);
+    Refresh();
+    FrameRegisterMsg(m_frame, UI_MSG_PREF_CHANGED, UI_MSG_PREF_VALUE_CHANGED, UI_MSG_PREF_ENUM_CHANGED,
+                     FRAME_MSG_LANGUAGE, FRAME_MSG_SCREEN_CHANGED, UI_MSG_LOGIN_ENTERED,
+                     UI_MSG_SELECTION_ENTERED);
+}
+
+void COptPage::CreateRow(size_t index) {
+    const Row& row = m_rows[index];
+    const auto createText = [&](EPart part, const OptText& text, uint32_t styles = 0) {
+        return Create(GetCode(index, part), CtlTextProc(text.coded), RESIZES_PAGE | styles);
+    };
+    const auto createControl = [&](const FrameRecipe& recipe, uint32_t styles = 0) {
+        return Create(GetCode(index, CONTROL), recipe, RESIZES_PAGE | styles, row.name);
+    };
+    if (HasLabel(row) && !row.text.coded.IsEmpty())
+        CtlTextSetColor(createText(LABEL, row.text), UI_COLOR_GOLD);
+    if (!row.ends.first.coded.IsEmpty()) {
+        createText(LOW_END, row.ends.first);
+        createText(HIGH_END, row.ends.second, CTLTEXT_STYLE_RIGHT);
+    }
+    if (row.control == OPT_SLIDER && row.format) createText(READING, {}, CTLTEXT_STYLE_RIGHT);
+
+    switch (row.control) {
+        case OPT_HEADING:
+            FrameSetTextStyle(createControl(CtlTextProc(row.text.coded)), TEXT_STYLE_HEADER2);
+            break;
+        case OPT_NOTE: createControl(UiCtlTextStyle3Proc()); break;
+        case OPT_SWITCH: createControl(UiCtlBtnProc(row.text.coded), CTL_BTN_STYLE_CHECK); break;
+        case OPT_LIST: createControl(UiCtlDropListProc(), CTL_DROPLIST_STYLE_SINGLE_LINE); break;
+        case OPT_SLIDER: createControl(UiCtlSliderProc(row.range)); break;
+        case OPT_BUTTON:
+            createControl(UiCtlBtnProc(row.text.coded), UI_CTL_BTN_STYLE_FACE | CTL_BTN_STYLE_WIDTH_6);
+            break;
+        case OPT_FRAME: createControl(row.recipe); break;
+    }
+}
+
+// Showing the values
+
+void COptPage::RefreshSoon() { FrameRestartTimer(m_frame, 0, 0); }
+
+void COptPage::OnFrameTimer(const FrameMsgTimer&) {
+    Refresh();
+    if (MeasureLabels() != m_labelWidth) RebuildLayout();
+}
+
+void COptPage::OnMessage(FrameMsg& msg) {
+    const auto refresh = [&] { RefreshSoon(); };
+    msg.On(UI_MSG_PREF_CHANGED, refresh);
+    msg.On(UI_MSG_PREF_VALUE_CHANGED, refresh);
+    msg.On(UI_MSG_PREF_ENUM_CHANGED, refresh);
+    msg.On(FRAME_MSG_LANGUAGE, refresh);
+    msg.On(FRAME_MSG_SCREEN_CHANGED, refresh);
+    msg.On(UI_MSG_LOGIN_ENTERED, refresh);
+    msg.On(UI_MSG_SELECTION_ENTERED, refresh);
+}
+
+void COptPage::Refresh() {
+    for (size_t i = 0; i < m_rows.size(); ++i) RefreshRow(i);
+}
+
+void COptPage::RefreshRow(size_t index) {
+    Row& row = m_rows[index];
+    const FrameId control = Child(GetCode(index, CONTROL));
+    const int32_t value = row.value.get ? row.value.get() : 0;
+    if (row.isEnabled) FrameEnable(control, row.isEnabled());
+    if (row.control == OPT_SWITCH) CtlBtnSetChecked(control, value);
+    if (row.control == OPT_SLIDER && !row.isHeld) CtlSliderSetValue(control, value);
+    if (row.control == OPT_LIST) {
+        if (OptChoices choices = row.getChoices(); choices != row.shownChoices) {
+            row.shownChoices = std::move(choices);
+            CtlDropListClear(control);
+            for (const OptChoice& choice : row.shownChoices) CtlDropListAddItem(control, choice.text.coded);
+        }
+        CtlDropListSelect(control, FindNearest(row.shownChoices, value));
+    }
+    if (!row.format) return;
+    if (const CodedView reading = row.format(value); reading != row.shownReading) {
+        row.shownReading = reading;
+        CtlTextSetCodedText(row.control == OPT_NOTE ? control : Child(GetCode(index, READING)), reading);
+    }
+}
+
+// The player's changes
+
+void COptPage::OnFrameNotify(FrameNotifyMsg& notify) {
+    const size_t index = notify.childCode / PARTS;
+    if (index >= m_rows.size()) return;
+    notify.On(GetCode(index, LABEL), FRAME_NOTIFY_RESIZED, [&] { RefreshSoon(); });
+
+    Row& row = m_rows[index];
+    const uint32_t code = GetCode(index, CONTROL);
+    // Also a control whose change was refused must show what holds.
+    const auto change = [&](const std::function<void(int32_t)>& take, int32_t value) {
+        take(value);
+        RefreshSoon();
+    };
+    switch (row.control) {
+        case OPT_SWITCH:
+            notify.On(code, CTL_BTN_NOTIFY_CHECKED, [&] { change(row.value.set, true); });
+            notify.On(code, CTL_BTN_NOTIFY_UNCHECKED, [&] { change(row.value.set, false); });
+            break;
+        case OPT_LIST:
+            notify.On(code, CTL_DROPLIST_NOTIFY_SELECTED,
+                      [&](size_t item) { change(row.value.set, row.shownChoices[item].value); });
+            break;
+        case OPT_SLIDER:
+            notify.On(code, CTL_SLIDER_NOTIFY_PRESSED, [&] { row.isHeld = true; });
+            notify.On(code, CTL_SLIDER_NOTIFY_CHANGED,
+                      [&](int32_t value) { change(row.preview ? row.preview : row.value.set, value); });
+            notify.On(code, CTL_SLIDER_NOTIFY_RELEASED, [&](int32_t value) {
+                row.isHeld = false;
+                if (row.preview) change(row.value.set, value);
+            });
+            break;
+        case OPT_BUTTON:
+            notify.On(code, CTL_BTN_NOTIFY_CLICKED, [&] {
+                row.press();
+                RefreshSoon();
+            });
+            break;
+        default: break;
+    }
+}
+
+// Layout
+
+float COptPage::MeasureLabels() const {
+    float width = m_leastLabelWidth;
+    for (size_t i = 0; i < m_rows.size(); ++i)
+        if (const FrameId label = Child(GetCode(i, LABEL)); label && !m_rows[i].isStacked)
+            width = std::max(width, FrameMeasureUnbounded(label).x + LABEL_GAP);
+    return std::min(width, WIDEST_LABEL);
+}
+
+void COptPage::BuildLayout(Ui::CLayout& layout) {
+    m_labelWidth = MeasureLabels();
+    layout.Column(PLACE_FILL, PLACE_TOP, [&] {
+        for (size_t i = 0; i < m_rows.size(); ++i) {
+            if (i) layout.AddSpace(GetGap(m_rows[i - 1], m_rows[i]));
+            if (!m_rows[i].isBesideNext) {
+                AddRow(layout, i, PLACE_FILL);
+                continue;
+            }
+            layout.Row(PLACE_FILL, PLACE_TOP, [&] {
+                AddRow(layout, i, PLACE_LEFT);
+                layout.AddSpace(LABEL_GAP);
+                AddRow(layout, ++i, PLACE_FILL);
+            });
+        }
+    });
+}
+
+void COptPage::AddRow(Ui::CLayout& layout, size_t index, EPlace x) const {
+    const Row& row = m_rows[index];
+    const uint32_t control = GetCode(index, CONTROL), label = GetCode(index, LABEL);
+    if (row.isStacked) {
+        Ui::CLayout::SizeNode& column = layout.Column(x, PLACE_TOP, [&] {
+            layout.AddChild(label).SetSpacing({0, 1, 0, 0});
+            layout.Row(PLACE_FILL, PLACE_TOP, [&] {
+                layout.AddChild(GetCode(index, LOW_END));
+                layout.AddChild(GetCode(index, HIGH_END), PLACE_RIGHT);
+            });
+            layout.AddChild(control, PLACE_FILL);
+        });
+        if (x != PLACE_FILL) column.SetDims({FIRST_COLUMN_WIDTH, 0}, DIMS_EXACT);
+    } else if (HasLabel(row)) {
+        layout.Row(x, PLACE_TOP, [&] {
+            if (Child(label))
+                layout.AddChild(label, PLACE_LEFT, PLACE_CENTER).SetDims({m_labelWidth, 0}, DIMS_EXACT);
+            else
+                layout.AddSpace(m_labelWidth);
+            layout.AddChild(GetCode(index, READING), PLACE_RIGHT, PLACE_CENTER)
+                .SetDims({READING_WIDTH, 0}, DIMS_EXACT);
+            layout.AddChild(control, PLACE_FILL, PLACE_CENTER);
+        });
+    } else {
+        // A click beside a switch's words is not meant for it.
+        const bool fills = row.control != OPT_SWITCH && row.control != OPT_BUTTON;
+        const bool isPaired = row.isBesideNext || (index && m_rows[index - 1].isBesideNext);
+        layout.AddChild(control, fills && !isPaired ? PLACE_FILL : PLACE_LEFT,
+                        isPaired ? PLACE_CENTER : PLACE_TOP);
+    }
+}
+
+// It is as wide as its view, so that nothing ever scrolls sideways.
+void COptPage::OnFrameMeasure(Coord2f available, Coord2f& desired) {
+    CtlInstance::OnFrameMeasure({available.x, FRAME_LENGTH_UNBOUNDED}, desired);
+    if (available.x < FRAME_LENGTH_UNBOUNDED) desired.x = available.x;
+}

@@ -1,0 +1,202 @@
+// The outline by which the player moves and resizes a part of the HUD. The frame engine drags the outline,
+// and the part follows; at all other times the outline follows the part.
+#include "Base/Rtl/Math.h"
+#include "Engine/Frame/FrameClass.h"
+#include "Engine/Frame/FrameText.h"
+#include "Engine/Frame/Input/FrameKey.h"
+#include "Engine/Frame/Input/FrameNonclient.h"
+#include "Engine/Frame/Layout/FrameScreen.h"
+#include "Vq/Ui/Common/UiCommon.h"
+#include "Vq/Ui/Msg/UiMsgOptions.h"
+#include "Vq/Ui/Options/IOptions.h"
+#include "Vq/Ui/Pref/UiPref.h"
+
+namespace {
+
+constexpr uint32_t STYLE_NEVER_CENTERED = 0x800;  // of a part
+
+constexpr uint32_t COLOR_FOCUSED = 0xFFFFFF00, COLOR_HOVERED = 0xFFFFFFFF, COLOR_IDLE = 0xFFC8C8C8;
+constexpr uint32_t COLOR_TITLE = 0xFFFFFF00, COLOR_GROUND = 0x60081020;
+constexpr uint32_t SOLID = ~0u, DASHED = 0x0F0F0F0F;
+constexpr uint32_t LAYER_GROUND = FRAME_CONTENT_BACKGROUND, LAYER_LINES = FRAME_CONTENT_DECORATION,
+                   LAYER_TITLE = FRAME_CONTENT_DECORATION + 2;
+constexpr float HANDLE_LENGTH = 8, TITLE_MARGIN = 3;
+
+struct Handle {
+    uint32_t element;
+    Coord2f place;  // in parts of the size
+
+    RectF GetRect(const RectF& outline) const {
+        const Coord2f middle = {std::lerp(outline.x0, outline.x1, place.x),
+                                std::lerp(outline.y0, outline.y1, place.y)};
+        constexpr float half = HANDLE_LENGTH / 2;
+        return {middle.x - half, middle.y - half, middle.x + half, middle.y + half};
+    }
+};
+constexpr Handle HANDLES[] = {
+    {FRAME_HIT_TOP_LEFT, {0, 1}},    {FRAME_HIT_TOP_RIGHT, {1, 1}}, {FRAME_HIT_BOTTOM_RIGHT, {1, 0}},
+    {FRAME_HIT_BOTTOM_LEFT, {0, 0}}, {FRAME_HIT_TOP, {0.5f, 1}},    {FRAME_HIT_RIGHT, {1, 0.5f}},
+    {FRAME_HIT_BOTTOM, {0.5f, 0}},   {FRAME_HIT_LEFT, {0, 0.5f}},
+};
+
+bool Contains(const RectF& rect, Coord2f point) {
+    return point.x >= rect.x0 && point.x < rect.x1 && point.y >= rect.y0 && point.y < rect.y1;
+}
+
+RectF MakeRect(Coord2f position, Coord2f size) {
+    return {position.x, position.y, position.x + size.x, position.y + size.y};
+}
+
+RectF GetRect(FrameId frame) {
+    const FramePosSize place = FrameGetPosSize(frame);
+    return MakeRect(place.position, place.size);
+}
+
+class COutline final : public CFrameClass {
+public:
+    static FrameRecipe Base(uint32_t& styles) {
+        styles |= FRAME_STYLE_POPUP;
+        return {};
+    }
+
+    void OnFrameCreate(const UiCtlPlace& place) {
+        m_place = place;
+        FrameRegisterMsg(m_frame, UI_MSG_CUSTOMIZE_CLOSED, UI_MSG_CUSTOMIZE_ACTIVE, FRAME_MSG_PREPARE);
+    }
+
+    void OnMessage(FrameMsg& msg) override {
+        msg.On(UI_MSG_CUSTOMIZE_CLOSED, [&] { FrameDestroy(m_frame); });
+        msg.On(UI_MSG_CUSTOMIZE_ACTIVE, [&](bool isActive) {
+            m_isActive = isActive;
+            FollowPart();
+        });
+        msg.On(FRAME_MSG_NONCLIENT_STATE, [&](const FrameMsgNonclientState& state) {
+            if (state.clickElement) {
+                m_element = state.clickElement;
+                FrameSetFocus(m_frame);
+            }
+            FrameClearContent(m_frame);
+        });
+        msg.On(FRAME_MSG_MOVE_BEGIN, [&] { m_drag = DRAG_GOING; });
+        msg.On(FRAME_MSG_RESIZE_BEGIN, [&] { m_drag = DRAG_GOING; });
+        msg.On(FRAME_MSG_MOVE_END, [&] { m_drag = DRAG_ENDING; });
+        msg.On(FRAME_MSG_RESIZE_END, [&] { m_drag = DRAG_ENDING; });
+    }
+
+    // Only now do the rectangles tell what the last input has done.
+    void OnFramePrepare(float) override {
+        if (m_drag == DRAG_NONE || !GetPart()) return FollowPart();
+        LeadPart();
+        if (m_drag != DRAG_ENDING) return;
+        m_drag = DRAG_NONE;
+        Store();
+    }
+
+    void OnFrameKeyDown(const FrameMsgKey& key) override {
+        const Coord2i way = {(key.key == KEY_RIGHT) - (key.key == KEY_LEFT),
+                             (key.key == KEY_UP) - (key.key == KEY_DOWN)};
+        if (way == Coord2i{} || !GetPart()) return;
+        const FramePosSize part = FrameGetPosSize(GetPart());
+        const Coord2f step =
+            Coord2f{static_cast<float>(way.x), static_cast<float>(way.y)} * FrameGetPixelSize();
+        Place(GetPart(), MakeRect(part.position + step, part.size));
+        Store();
+    }
+
+    void OnFrameHitTest(const FrameMsgHitTest& hit, uint32_t& element) override {
+        const RectF outline = MakeRect({}, hit.size);
+        const Handle* handle = std::ranges::find_if(
+            HANDLES, [&](const Handle& each) { return Contains(each.GetRect(outline), hit.point); });
+        element = handle != std::end(HANDLES)    ? handle->element
+                  : Contains(outline, hit.point) ? FRAME_HIT_TITLE
+                                                 : FRAME_HIT_NONE;
+    }
+
+    void OnFrameFocus(bool) override { FrameClearContent(m_frame); }
+
+    void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
+        const bool isFocused = FrameHasFocus(m_frame);
+        const uint32_t color = isFocused ? COLOR_FOCUSED : update.trackElement ? COLOR_HOVERED : COLOR_IDLE;
+        const RectF part = m_drag == DRAG_NONE ? update.frameRect : m_partRect;
+        if (update.HasLayer(LAYER_GROUND)) FrameAddColor(m_frame, part, COLOR_GROUND, LAYER_GROUND);
+        if (update.HasLayer(LAYER_LINES)) {
+            FrameAddDashedRect(m_frame, part, color, SOLID, LAYER_LINES);
+            // The part can't take the size that the player asks for.
+            if (MathLength(Coord2f{part.Width(), part.Height()} - update.size) > HANDLE_LENGTH)
+                FrameAddDashedRect(m_frame, update.frameRect, color, DASHED, LAYER_LINES);
+            if (isFocused)
+                for (const Handle& handle : HANDLES)
+                    FrameAddColor(m_frame, handle.GetRect(part), color, LAYER_LINES);
+        }
+        if (update.HasLayer(LAYER_TITLE)) DrawTitle(part);
+    }
+
+private:
+    enum EDrag : uint8_t { DRAG_NONE, DRAG_GOING, DRAG_ENDING };
+
+    FrameId GetPart() const { return FrameGetChild(FrameGetParent(m_frame), m_place.childCode); }
+
+    // By the edges of the view that it is nearest to, so that it stays there in a window of another size.
+    void Place(FrameId frame, const RectF& rect) const {
+        const uint32_t anchors = UiGetPlacementAnchors(rect, FrameGetClientSize(FrameGetParent(m_frame)),
+                                                       !FrameTestStyles(GetPart(), STYLE_NEVER_CENTERED));
+        FrameSetPosSizeAnchored(frame, {rect.x0, rect.y0}, {rect.Width(), rect.Height()}, anchors);
+    }
+
+    // A part may come, go and get its size at any time.
+    void FollowPart() {
+        const FrameId part = m_isActive ? GetPart() : FrameId();
+        const RectF rect = part ? GetRect(part) : RectF{};
+        FrameShow(m_frame, !MathRectIsEmpty(rect));
+        if (MathRectIsEmpty(rect)) return;
+        if (m_title.GetCoded().IsEmpty()) m_title.SetCoded(FrameGetTitle(part));
+        if (rect != GetRect(m_frame)) Place(m_frame, rect);
+    }
+
+    // Where the part wants another size than the outline has, the edges that aren't dragged stay.
+    void LeadPart() {
+        const FramePosSize own = FrameGetPosSize(m_frame);
+        Coord2f position = own.position, size = own.size;
+        if (const Handle* handle = std::ranges::find(HANDLES, m_element, &Handle::element);
+            handle != std::end(HANDLES)) {
+            const Coord2f wanted = FrameMeasure(GetPart(), size);
+            size = {wanted.x ? wanted.x : size.x, wanted.y ? wanted.y : size.y};
+            if (handle->place.x == 0) position.x += own.size.x - size.x;
+            if (handle->place.y != 1) position.y += own.size.y - size.y;
+        }
+        Place(GetPart(), MakeRect(position, size));
+        m_partRect = MakeRect(position - own.position, size);
+        FrameClearContent(m_frame);
+    }
+
+    void Store() const {
+        PrefSetWindow(m_place.pref,
+                      UiPrefFromPlacement(FrameGetPlacement(GetPart()), PrefIsWindowVisible(m_place.pref)));
+    }
+
+    // Where a part is too small for it, it stands above, and reaches towards the middle of the screen.
+    void DrawTitle(const RectF& part) const {
+        const FrameTextFormat format = {FRAME_TEXT_SINGLE_LINE, FRAME_TEXT_STYLE_DEFAULT, GR_FONT_FLAG_GLOW,
+                                        COLOR_TITLE};
+        const Coord2f size =
+            FrameMeasureText(m_frame, m_title.Get(), MakeRect({}, FrameGetScreenSize()), format);
+        Coord2f corner = {part.x0 + TITLE_MARGIN,
+                          part.y1 - std::min(size.y + 1, (part.Height() + size.y) / 2)};
+        if (size.x + TITLE_MARGIN > part.Width()) {
+            const bool isOnRight = FrameGetScreenRect(m_frame).x0 > FrameGetScreenSize().x / 2;
+            corner = {isOnRight ? part.x1 - size.x : part.x0, part.y1};
+        }
+        FrameAddText(m_frame, m_title.Get(), MakeRect(corner, size + Coord2f{1, 1}), format, LAYER_TITLE);
+    }
+
+    UiCtlPlace m_place;
+    CFrameText m_title{m_frame};
+    bool m_isActive = false;
+    EDrag m_drag = DRAG_NONE;
+    uint32_t m_element = FRAME_HIT_NONE;  // that was pressed last
+    RectF m_partRect = {};                // during a drag
+};
+
+}  // namespace
+
+constinit const TFrameProc<UiCtlPlace> UiCtlPlaceProc = FrameProcOf<COutline>("UiCtlPlace");
