@@ -319,7 +319,7 @@ private:
     static std::optional<Ware> MakePvpWare(const ItemMsgPvpCreate& order) {
         std::optional ware = WareOfRow(WARE_PVP, order.pvpItem);
         if (!WareIsValid(*ware) || order.color >= ITEM_COLORS) return std::nullopt;
-        ware->dye = order.color;
+        if (WareGetData(*ware).flags & ITEM_FLAG_ARMOR) ware->dye = order.color;  // our arms take none
         for (const uint32_t row : order.unlocks)
             if (ware) ware = Fit(*ware, WareOfRow(WARE_UPGRADE, row));
         return ware;

@@ -32,8 +32,8 @@ public:
             m_subject.FetchBuild(m_type);
             return ShowCharactersBuild();
         }
-        FrameSendMsg(Child(SUMMARY), TEMPLATES_SUMMARY_MSG_SET_NAME, param.name);
-        CtlEditSetText(Child(NAME), param.name);
+        CtlEditSetText(Child(NAME), param.name);  // which drops what can't be shown
+        FrameSendMsg(Child(SUMMARY), TEMPLATES_SUMMARY_MSG_SET_NAME, CtlEditGetText(Child(NAME)));
         CtlEditSetText(Child(CODE), param.code);
         Decode();
     }

@@ -300,11 +300,52 @@ TEST_F(Templates, TheManagerRenamesAndDeletesAndOtherListsFollow) {
     getEntry(0).Click();
     ui.FindText(TEXT_BACK).Click();
     EXPECT_EQ(GetEntries("TempltManage"), ".. Deep");
+    ui.FindText(TEXT_CLOSE).Click();
+    EXPECT_FALSE(ui.Shows("TempltManage"));
 
+    stage.Command(CONST_KEY_TEMPLATE_MANAGE);
     stage.Command(CONST_KEY_TEMPLATE_SAVE_SKILLS);
     FrameBroadcastMsg(UI_MSG_TEMPLATES_OPEN_CODE, {own, SKILL});
     ui.LateTexts();
     ui.Monkey(3, 600);
+}
+
+TEST_F(Templates, EachDialogFitsASmallWindowInGermanAndIsReachedByPad) {
+    AccountTemplateDataSkill build = MakeBuild(primary, GetOther(1));
+    const auto attribs = ConstAttribGetOfProfession(primary);
+    build.attribs = {{attribs[0], 12}, {attribs[1], 3}, {attribs[2], 8}};
+    WriteFile("A name that is a good deal longer than any row of the list could ever hold", build);
+    WriteFile("Short", build);
+    ui.Resize({800, 600});
+    stage.Command(CONST_KEY_TEMPLATE_LOAD_SKILLS);
+    ui.FindText(u"Short").Click();
+    const auto name = [&](uint32_t attrib) { return ui.Decode(TextEncodeId(ConstAttribGetName(attrib))); };
+    EXPECT_TRUE(ui.Find("TempltLoadSkill/TemplatesSummarySkill/9").GetText() ==
+                name(attribs[1]) + u" 3, " + name(attribs[2]) + u" 8, " + name(attribs[0]) + u" 12");
+    ui.Find("TempltLoadSkill").At({-10, 10}).DragBy({-300, 400});
+    Look("TemplatesSmallest");
+    stage.Command(CONST_KEY_TEMPLATE_LOAD_SKILLS);
+
+    ui.SetLanguage(TEXT_LANGUAGE_GERMAN);
+    for (const uint32_t key :
+         {CONST_KEY_TEMPLATE_MANAGE, CONST_KEY_TEMPLATE_LOAD_SKILLS, CONST_KEY_TEMPLATE_SAVE_SKILLS}) {
+        stage.Command(key);
+        ui.FindText(u"Short").ReachByPad();
+        ui.FindText(TEXT_TEMPLATES_RELOAD).ReachByPad();
+        Look(StrPrintf("TemplatesGerman%u", key - CONST_KEY_TEMPLATE_LOAD_EQUIPMENT));
+        for (int press = 0; press < 3; ++press) ui.Pad(GAMEPAD_PAD_RIGHT);  // to the button that closes it
+        ui.Pad(GAMEPAD_BOTTOM);
+        ASSERT_FALSE(ui.Shows("TemplatesList"));
+    }
+    FrameBroadcastMsg(UI_MSG_TEMPLATES_OPEN_CODE, {own, SKILL});
+    Look("TemplatesGermanCode");
+}
+
+TEST(TemplatesRules, WhatIsPassedOnHasStoredVariantsAndNoIdleProfession) {
+    const uint32_t primary = ConstSkillGetData(SKILL_WITH_SEALED_TWIN).profession;
+    const AccountTemplateDataSkill shown = {primary, primary + 1, {}, {SKILL_SEALED_TWIN, SKILL_REVIVE}};
+    const AccountTemplateDataSkill stored = {primary, 0, {}, {SKILL_WITH_SEALED_TWIN, SKILL_REVIVE}};
+    EXPECT_EQ(TemplatesNormalize(shown), AccountTemplateData(stored));
 }
 
 }  // namespace

@@ -155,8 +155,9 @@ public:
             FrameRegisterMsg(m_frame, FRAME_MSG_UPDATE);
         });
     }
+    // Smoothed time lags when frames get slower, and the skill doesn't wait for it.
     void OnFrameUpdate(const FrameMsgUpdate& update) override {
-        if (!m_clock.Advance(update.seconds)) FrameNotify(m_frame, GM_SK_WIPE_NOTIFY_DONE);
+        if (!m_clock.Advance(update.rawSeconds)) FrameNotify(m_frame, GM_SK_WIPE_NOTIFY_DONE);
     }
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
         if (update.HasLayer(LAYER)) GmSkAddStretched(m_frame, m_clock.GetModel(), update.size, LAYER);
