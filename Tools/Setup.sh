@@ -32,3 +32,9 @@ Build() {
     output=$(cmake -S . -B "Build/$kind" -G Ninja "${options[@]}" 2>&1) || { echo "$output" >&2; exit 1; }
     cmake --build "Build/$kind" --target "$@"
 }
+
+# The sandbox's files: once and on all cores, for every kind of build, so that no program has to wait for them.
+MakeContent() {
+    Build Release TessarineContent
+    Build/Release/TessarineContent --make
+}

@@ -13,7 +13,7 @@ bool Gles3IsSoftware(std::string_view renderer) {
 }
 
 uint32_t Gles3GetMaxAnisotropy() {
-    // In software it takes many times as long as all else that a pixel needs, most of all seen edge-on.
+    // In software its time has no bound: a single pixel of ground that is seen edge-on has taken minutes.
     if (Gles3IsSoftware(reinterpret_cast<const char*>(glGetString(GL_RENDERER)))) return 1;
     if (!Gles3HasExtension("GL_EXT_texture_filter_anisotropic")) return 1;
     GLfloat anisotropy = 1;

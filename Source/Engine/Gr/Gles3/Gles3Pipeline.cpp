@@ -3,6 +3,7 @@
 #include <GLES2/gl2ext.h>
 
 #include "Base/Rtl/Log.h"
+#include "Engine/Gr/Gles3/Gles3Gpu.h"
 
 namespace {
 
@@ -71,8 +72,10 @@ GLuint CGles3Pipeline::GetSampler(const DrvSamplerStates& states) {
     glSamplerParameteri(name, GL_TEXTURE_WRAP_R, GetAddressMode(states.addressW));
     glSamplerParameteri(name, GL_TEXTURE_MAG_FILTER, IsSmooth(states.magFilter) ? GL_LINEAR : GL_NEAREST);
     glSamplerParameteri(name, GL_TEXTURE_MIN_FILTER, GetMinFilter(states.minFilter, states.mipFilter));
-    if (states.maxAnisotropy > 1)
-        glSamplerParameterf(name, GL_TEXTURE_MAX_ANISOTROPY_EXT, static_cast<float>(states.maxAnisotropy));
+    // A material may ask for more than the device has.
+    if (const uint32_t anisotropy = std::min<uint32_t>(states.maxAnisotropy, Gles3GetMaxAnisotropy());
+        anisotropy > 1)
+        glSamplerParameterf(name, GL_TEXTURE_MAX_ANISOTROPY_EXT, static_cast<float>(anisotropy));
     m_samplers.Add({states, name});
     return name;
 }
