@@ -67,6 +67,8 @@ TEST_F(Templates, BuildsTravelAsLinksInTheChat) {
     ui.FindText(u"Party").Click();
 
     const UiTarget menu = ui.Open(TemplatesStorageMenuProc(SKILL), {100, 600, 124, 624});
+    menu.Click();
+    EXPECT_EQ(GetText("TemplatesStorageMenu/CtlFrameList"), "Manage templates…\nTemplate code…");
     FrameSendMsg(menu, GM_MSG_SET_AGENT, own);
     menu.Click();
     ui.FindText(TEXT_TEMPLATES_MENU_SAVE).Hover();
@@ -196,6 +198,11 @@ TEST_F(Templates, RandomLoadsLeaveBarAndRanksAsTheServerHasThem) {
     }
     EXPECT_NE(BuildOf(hero).secondary, CHAR_PROFESSION_NONE);
 
+    // His weapon wasn't made for matches, and so stays.
+    const Worn worn = ItemsGetWorn(hero);
+    Apply(hero.agent, AccountTemplateDataEquip{{{ITEM_EQUIP_PRIMARY_HAND, 1, 0, {}}}});
+    EXPECT_TRUE(worn[ITEM_EQUIP_PRIMARY_HAND] && ItemsGetWorn(hero) == worn);
+
     // He leaves before the server has told of his equipment.
     const CharHero leaving = *CharCliHeroFind(hero.agent);
     FrameBroadcastMsg(UI_MSG_TEMPLATES_OPEN_LOAD, {SKILL, hero.agent});
@@ -289,6 +296,9 @@ TEST_F(Templates, TheManagerRenamesAndDeletesAndOtherListsFollow) {
     EXPECT_EQ(GetEntries("TempltLoadSkill"), "Attic b9 b10 Fire 10 Alien Broken");
 
     getEntry(3).Click();
+    WriteFile(SKILL, "Late", "");
+    ui.Find("TempltManage/TemplatesManagePage/3").Click();  // reads the disk again, and keeps the selection
+    EXPECT_EQ(GetEntries("TempltManage"), "Attic b9 b10 Alien Broken Fire 10 Late");
     Look("TemplatesManage");
     ui.FindText(TEXT_TEMPLATES_DELETE).Click();
     EXPECT_FALSE(std::filesystem::exists(GetFile(SKILL, "Alien")));
