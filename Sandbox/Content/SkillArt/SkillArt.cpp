@@ -1,5 +1,6 @@
 // What lies around and over the icons of skills.
 #include "Base/Rtl/Angle.h"
+#include "Sandbox/Content/SkillArt/SkillArtSigns.h"
 #include "Sandbox/Content/Skin/SkinParts.h"
 
 namespace {
@@ -32,18 +33,6 @@ SkinMetal Tinted(const PaintColor& color) {
 
 // Signs, from −1 to 1
 
-Sdf Hourglass() {
-    return SdfPolygon({{-0.7f, -0.9f}, {0.7f, -0.9f}, {0.12f, 0}, {0.7f, 0.9f}, {-0.7f, 0.9f}, {-0.12f, 0}});
-}
-Sdf Drop() { return SdfCircle({0, 0.35f}, 0.6f) | SdfPolygon({{0, -1}, {0.52f, 0.05f}, {-0.52f, 0.05f}}); }
-Sdf Bolt() {
-    return SdfPolygon(
-        {{0.35f, -1}, {-0.6f, 0.15f}, {-0.05f, 0.15f}, {-0.35f, 1}, {0.6f, -0.2f}, {0.08f, -0.2f}});
-}
-Sdf Circling() {
-    return (SdfRing({}, 0.68f, 0.17f) - SdfBox({0, -1, 1, -0.1f})) |
-           SdfPolygon({{-0.1f, -1.05f}, {0.5f, -0.66f}, {-0.1f, -0.27f}});
-}
 Sdf Pips(uint32_t count) {
     Sdf pips = [](Coord2f) { return 9.f; };
     for (uint32_t pip = 0; pip < count; ++pip)
@@ -146,7 +135,8 @@ void PaintSkillSelected(CCanvas& canvas) {
 
 void PaintSkillWaiting(CCanvas& canvas) {
     PaintOverlay(canvas, [](CSkin& skin) {
-        skin.Fill(SdfBox(skin.Inside(3)), SKIN_SLATE).Emblem(skin.Center(Hourglass(), 12), SKIN_PEWTER);
+        skin.Fill(SdfBox(skin.Inside(3)), SKIN_SLATE)
+            .Emblem(skin.Center(SkillArtHourglass(), 12), SKIN_PEWTER);
     });
 }
 
@@ -228,10 +218,10 @@ void PaintSkillStats(CCanvas& canvas) {
     } signs[] = {
         {0, SkinChevron(SKIN_LEFT), PaintRgb(0x58A8F0)},
         {1, SkinLozenge({}, {0.7f, 1}), PaintRgb(0x58A8F0)},
-        {2, Hourglass(), SKIN_CANDLE},
-        {3, Circling(), PaintRgb(0x9CD890)},
-        {4, Bolt(), SKIN_AMBER},
-        {7, Drop(), PaintRgb(0xE04038)},
+        {2, SkillArtHourglass(), SKIN_CANDLE},
+        {3, SkillArtCircling(), PaintRgb(0x9CD890)},
+        {4, SkillArtBolt(), SKIN_AMBER},
+        {7, SkillArtDrop(), PaintRgb(0xE04038)},
         {10, SkinLozenge({}, {0.7f, 1}), PaintRgb(0x9098A8)},
     };
     for (const auto& [cell, sign, color] : signs) {

@@ -34,7 +34,7 @@ constexpr std::u16string_view MANNERS[SKILL_MANNERS] = {
 
 constexpr struct {
     const char16_t *full, *concise;
-} DEEDS[SKILL_DEEDS] = {
+} DEEDS[SKILL_DESCRIPTION_KEPT_UP + 1] = {
     {u"It does nothing.", u"No effect."},
     {u"If this attack lands, it does %str1% more damage.", u"+%str1% damage."},
     {u"If this attack lands, it does %str1% more damage and leaves a gash for %str2% seconds.",
@@ -58,17 +58,28 @@ constexpr struct {
     {u"A fallen member of your party rises with %str1% per cent of their health.",
      u"Revives with %str1% per cent health."},
     {u"It passes with time.", u"Passes with time."},
+    {u"For as long as you keep this up, an ally regains %str1% health each second.",
+     u"+%str1% health a second, while kept up."},
+};
+
+constexpr std::pair<uint32_t, const char16_t*> COMMONS[] = {
+    {SKILL_EMPTY, u"No Skill"},
+    {SKILL_REVIVE, u"Helping Hand"},
+    {SKILL_HUNTERS_CRY, u"Hunter's Cry"},
+    {SKILL_TENDED_FLAME, u"Tended Flame"},
+    {SKILL_BORROWED_FIRE, u"Borrowed Fire"},
+    {SKILL_GIFT, u"Give of Yourself"},
+    {SKILL_GIFT_SWORN, u"Give of Yourself, Sworn"},
 };
 
 }  // namespace
 
 void WordSkills(CCatalog& catalog) {
-    for (uint32_t deed = 0; deed < SKILL_DEEDS; ++deed) {
+    for (uint32_t deed = 0; deed < std::size(DEEDS); ++deed) {
         catalog.AddText(CONST_TEXTS_DEED[deed], DEEDS[deed].full);
         catalog.AddText(CONST_TEXTS_DEED_CONCISE[deed], DEEDS[deed].concise);
     }
-    catalog.AddText(ConstSkillGetData(SKILL_EMPTY).name, u"No Skill");
-    catalog.AddText(ConstSkillGetData(SKILL_REVIVE).name, u"Helping Hand");
+    for (const auto& [skill, name] : COMMONS) catalog.AddText(ConstSkillGetData(skill).name, name);
     for (uint32_t skill = 0; skill < SKILLS; ++skill) {
         const std::optional<SkillRecipe> recipe = ConstSkillGetRecipe(skill);
         if (!recipe) continue;

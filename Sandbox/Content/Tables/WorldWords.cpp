@@ -20,6 +20,8 @@ constexpr struct {
     {MISSION_ARENA, u"The Proving Yard", u"Where apprentices show what they have learned, on each other."},
     {MISSION_RUIN, u"The Broken Rotunda",
      u"The floor of the old rotunda showed the whole land. Someone has been prising it up."},
+    {MISSION_SEALED, u"The Sealed Yard",
+     u"Here nobody brings skills of their own: all are dealt the same deck."},
     {MISSION_HALL, u"The Guild's Yard", u"A walled yard that a guild keeps for itself and its friends."},
 };
 

@@ -24,8 +24,8 @@
 #include "Sandbox/Server/Story/Population.h"
 #include "Sandbox/Server/Story/Quest.h"
 #include "Sandbox/Server/Story/Signals.h"
-#include "Sandbox/Server/Story/Speakers.h"
 #include "Sandbox/Server/Story/Tour.h"
+#include "Sandbox/Server/Story/Trainer.h"
 #include "Sandbox/Server/World/Walking.h"
 #include "Vq/Protocol/All/GameMsgDefs.h"
 

@@ -53,6 +53,14 @@ void SetMaxima(CActor& actor) {
     body.energy.SetMax(actor.game.GetTime(), GetEnergyMax(actor), !actor.isDead);
 }
 
+constexpr uint32_t EXHAUSTION_MS_PER_POINT = 3000;
+
+float GetEnergyLimit(CActor& actor) {
+    const Body& body = BodyOf(actor);
+    const uint32_t leftMs = body.exhaustedUntilMs - std::min(body.exhaustedUntilMs, actor.game.GetTime());
+    return std::max(body.energy.GetMax() - float(leftMs) / EXHAUSTION_MS_PER_POINT, 0.f);
+}
+
 void Change(CCharPool& pool, uint32_t timeMs, float amount) {
     pool.SetValueDelta(timeMs, pool.Peek(timeMs), amount, true);
 }
@@ -61,7 +69,9 @@ void Change(CCharPool& pool, uint32_t timeMs, float amount) {
 
 float BodyGetHealth(CActor& actor) { return BodyOf(actor).health.Peek(actor.game.GetTime()); }
 float BodyGetHealthFraction(CActor& actor) { return GetFraction(BodyOf(actor).health, actor.game.GetTime()); }
-float BodyGetEnergy(CActor& actor) { return BodyOf(actor).energy.Peek(actor.game.GetTime()); }
+float BodyGetEnergy(CActor& actor) {
+    return std::min(BodyOf(actor).energy.Peek(actor.game.GetTime()), GetEnergyLimit(actor));
+}
 
 void BodyChangeHealth(CActor& actor, ECharChange kind, float amount, AgentId source, uint32_t skill) {
     CCharPool& health = BodyOf(actor).health;
@@ -72,8 +82,17 @@ void BodyChangeHealth(CActor& actor, ECharChange kind, float amount, AgentId sou
 
 void BodyChangeEnergy(CActor& actor, ECharChange kind, float amount) {
     CCharPool& energy = BodyOf(actor).energy;
-    Change(energy, actor.game.GetTime(), amount);
+    energy.SetValueDelta(actor.game.GetTime(), BodyGetEnergy(actor), amount, true);
     MsgConnSend(actor.game, CharMsgChange{kind, actor.agent, amount / energy.GetMax()});
+}
+
+void BodyExhaust(CActor& actor, uint32_t points) {
+    Body& body = BodyOf(actor);
+    const float maximum = body.energy.GetMax();
+    const float lost = std::min(maximum - GetEnergyLimit(actor) + float(points), maximum);
+    body.exhaustedUntilMs = actor.game.GetTime() + uint32_t(lost * EXHAUSTION_MS_PER_POINT);
+    MsgConnSend(actor.game, CharMsgEnergyLimit{actor.agent, 1 - lost / maximum,
+                                               1000.f / EXHAUSTION_MS_PER_POINT / maximum});
 }
 
 void BodySetRates(CActor& actor, float health, float energy) {

@@ -12,7 +12,8 @@ struct Body {
     uint32_t morale = 100;  // per cent of its usual health and energy
     uint32_t status = 0;
     CCharPool health, energy;
-    uint64_t auras = 0;  // a bit for each
+    uint32_t exhaustedUntilMs = 0;  // of the game's time
+    uint64_t auras = 0;             // a bit for each
     Arms arms;
 };
 inline Body& BodyOf(CActor& actor) { return actor.GetState<Body>(); }
@@ -24,6 +25,8 @@ float BodyGetEnergy(CActor& actor);
 // In points. `kind` says how it is shown, and `skill` what caused it.
 void BodyChangeHealth(CActor& actor, ECharChange kind, float amount, AgentId source, uint32_t skill = 0);
 void BodyChangeEnergy(CActor& actor, ECharChange kind, float amount);
+// It can hold so many points less, and gets that room back slowly.
+void BodyExhaust(CActor& actor, uint32_t points);
 // Points a second.
 void BodySetRates(CActor& actor, float health, float energy);
 void BodySetFractions(CActor& actor, float health, float energy);

@@ -1,5 +1,7 @@
 #include "Sandbox/Server/Char/Build.h"
 
+#include "Sandbox/Server/Char/Progress.h"
+#include "Vq/Const/ConstSealedDeck.h"
 #include "Vq/Const/ConstSkillPlan.h"
 
 namespace {
@@ -57,7 +59,14 @@ void TellRanks(CActor& actor, CPlayer& owner) {
     TellPoints(actor, owner);
 }
 
+// Until then, a change of the client's may have crossed a bar that the server has sent.
+struct Crossing {
+    static constexpr uint32_t MS = 2000;
+    uint32_t endMs = 0;
+};
+
 void TellBar(CActor& actor, CPlayer& owner, bool isFresh) {
+    if (!isFresh) actor.GetState<Crossing>().endMs = actor.game.GetTime() + Crossing::MS;
     CharMsgSkillBar bar = {actor.agent, {}, {}, isFresh};
     for (const uint32_t skill : BuildOf(actor).plan.bar) {
         bar.skills.Add(skill);
@@ -79,7 +88,15 @@ void TellOwned(CPlayer& player) {
     MsgConnSend(player, owned);
 }
 
+// 0 where decks aren't sealed.
+uint32_t GetSealedSeed(const CGame& game) {
+    constexpr uint32_t SEED_BASE = 0x5EA1ED;
+    return ConstSealedDeckIsSealedMission(game.desc.mission) ? SEED_BASE + game.id : 0;
+}
+
 void Save(CActor& actor, CPlayer& owner) {
+    // What was dealt stays where it was dealt, and so does the build that was made of it.
+    if (GetSealedSeed(actor.game)) return;
     Learning& learning = owner.GetState<Learning>();
     learning.plans[BuildOf(actor).hero] = BuildOf(actor).plan;
     owner.Save(learning);
@@ -90,7 +107,12 @@ bool MayHave(CActor& actor, uint32_t skill) {
     const SkillData& data = ConstSkillGetData(skill);
     if (data.profession && data.profession != build.primary && data.profession != build.secondary)
         return false;
-    return data.isPlayable && (!actor.player || BuildOwnsSkill(*actor.player, skill));
+    if (!data.isPlayable || !actor.player) return data.isPlayable;
+    const uint32_t seed = GetSealedSeed(actor.game);
+    if (!seed) return BuildOwnsSkill(*actor.player, skill);
+    const bool isElite = data.flags & SKILLFLAG_ELITE;
+    return (!isElite || data.profession == build.primary) &&
+           ConstSealedDeckHasSkill(skill, seed, data.profession, isElite);
 }
 
 bool Place(CActor& actor, uint32_t hotKey, uint32_t skill) {
@@ -103,8 +125,8 @@ bool Place(CActor& actor, uint32_t hotKey, uint32_t skill) {
     return true;
 }
 
-// The client has changed its bar already, as `expected` tells. It hears only when the server's differs: an
-// answer to each change would undo the next one, which may be on its way.
+// The client has changed its bar already, as `expected` tells. It hears only when the server's may differ:
+// an answer to each change would undo the next one, which may be on its way.
 void ChangeBar(CPlayer& player, AgentId agent, bool isAllowedAnywhere,
                const std::function<void(std::span<uint32_t> expected, CActor& actor)>& change) {
     CActor* actor = BuildFindOwned(player, agent);
@@ -114,7 +136,8 @@ void ChangeBar(CPlayer& player, AgentId agent, bool isAllowedAnywhere,
     auto expected = bar;
     change(expected, *actor);
     if (!isAllowedAnywhere && !player.game.desc.isOutpost) bar = before;
-    if (bar != expected) TellBar(*actor, player, false);
+    if (bar != expected || player.game.GetTime() < actor->GetState<Crossing>().endMs)
+        TellBar(*actor, player, false);
     if (bar != before) Save(*actor, player);
 }
 
@@ -179,9 +202,14 @@ CActor* BuildFindOwned(CPlayer& player, AgentId agent) {
     return actor && actor->IsCharacter() && BuildOf(*actor).ownerId == player.id ? actor : nullptr;
 }
 
+uint32_t BuildGetSkillRank(CActor& actor, const SkillData& skill) {
+    if (skill.title == PROGRESS_TITLE_HUNTER) return actor.player ? ProgressGetTitleRank(*actor.player) : 0;
+    return skill.attribute == ATTRIB_NONE ? 0 : BuildOf(actor).plan.ranks[skill.attribute];
+}
+
 uint32_t BuildGetSkillValue(CActor& actor, const SkillData& skill, size_t value) {
-    const uint32_t rank = skill.attribute == ATTRIB_NONE ? 0 : BuildOf(actor).plan.ranks[skill.attribute];
-    return ConstSkillGetProgression(rank, skill.values[value].low, skill.values[value].high);
+    return ConstSkillGetProgression(BuildGetSkillRank(actor, skill), skill.values[value].low,
+                                    skill.values[value].high);
 }
 
 bool BuildOwnsSkill(CPlayer& player, uint32_t skill) { return player.GetState<Learning>().Owns(skill); }
@@ -245,6 +273,8 @@ void CBuilds::OnActorAnnounce(CActor& actor, CPlayer& viewer) {
     TellProfessions(actor, viewer);
     TellRanks(actor, viewer);
     TellBar(actor, viewer, true);
+    if (const uint32_t seed = GetSealedSeed(actor.game); seed && actor.player)
+        MsgConnSend(viewer, CharMsgSealedDeck{actor.agent, seed});
 }
 
 void CBuilds::OnProfileChange(CPlayer& player) {

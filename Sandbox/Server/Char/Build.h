@@ -30,6 +30,7 @@ inline Build& BuildOf(CActor& actor) { return actor.GetState<Build>(); }
 CPlayer* BuildGetOwner(CActor& actor);
 // Null unless the agent is the player's character or one of his heroes.
 CActor* BuildFindOwned(CPlayer& player, AgentId agent);
+uint32_t BuildGetSkillRank(CActor& actor, const SkillData& skill);
 // One of a skill's three values, at the character's rank.
 uint32_t BuildGetSkillValue(CActor& actor, const SkillData& skill, size_t value);
 

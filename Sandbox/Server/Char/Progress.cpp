@@ -122,6 +122,10 @@ uint32_t GetExperienceFor(uint32_t victimLevel, uint32_t level) {
 
 }  // namespace
 
+uint32_t ProgressGetTitleRank(CPlayer& player) {
+    return ConstSkillGetTitleRank(TIERS[player.GetState<Deeds>().GetTier()].threshold, std::size(TIERS) - 1);
+}
+
 void ProgressGainExperience(CPlayer& player, uint32_t experience) {
     PlayerProfile& profile = player.profile;
     const uint32_t level = profile.GetLevel(), step = CharDataExperienceGetLevel(profile.experience).step;

@@ -3,10 +3,13 @@
 #pragma once
 
 #include "Sandbox/Server/World/World.h"
+#include "Vq/Const/ConstSkillPlan.h"
 #include "Vq/Protocol/CharAccountMsg.h"
 #include "Vq/Protocol/CharCommandMsg.h"
 
-constexpr uint32_t PROGRESS_TITLE_HUNTER = 12;
+constexpr uint32_t PROGRESS_TITLE_HUNTER = SKILL_TITLE_HUNTER;
+// At which the title's skills work.
+uint32_t ProgressGetTitleRank(CPlayer& player);
 
 void ProgressGainExperience(CPlayer& player, uint32_t experience);
 

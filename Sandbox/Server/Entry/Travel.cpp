@@ -15,7 +15,7 @@ constexpr GameDesc MAPS[] = {
     {MISSION_TOWN, PLACE_TOWN, true},   {MISSION_COUNTRY, PLACE_COUNTRY, false},
     {MISSION_ARENA, PLACE_ARENA, true}, {MISSION_ARENA, PLACE_ARENA, false},
     {MISSION_RUIN, PLACE_TOWN, true},   {MISSION_RUIN, PLACE_COUNTRY, false},
-    {MISSION_HALL, PLACE_ARENA, true},
+    {MISSION_HALL, PLACE_ARENA, true},  {MISSION_SEALED, PLACE_ARENA, true},
 };
 
 struct Exit {

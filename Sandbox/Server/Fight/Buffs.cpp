@@ -93,7 +93,7 @@ void BuffAdd(CActor& target, CActor& source, const SkillData& skill, uint32_t am
     RemoveIf(target, [&](const Buff& buff) { return buff.skill == &skill; });
     const bool isKeptUp = skill.values[2].low == SKILL_VALUE_UPKEEP;
     const uint32_t id = ++target.game.GetState<BuffIds>().last;
-    const uint32_t rank = skill.attribute == ATTRIB_NONE ? 0 : BuildOf(source).plan.ranks[skill.attribute];
+    const uint32_t rank = BuildGetSkillRank(source, skill);
     target.GetState<Buffs>().buffs.Add(
         {id, &skill, amount, isKeptUp ? source.agent : 0, target.game.GetTime() + seconds * 1000});
 

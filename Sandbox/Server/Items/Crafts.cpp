@@ -350,3 +350,19 @@ private:
 }  // namespace
 
 void CraftsAddRules(CGameServer& server) { server.AddRules<CCrafts>(); }
+
+bool ItemsOpenTome(CPlayer& player, ECharProfession profession) {
+    Ware tome = WareOfSundry(SUNDRY_TOME);
+    tome.amount = profession;
+    const auto open = [&] {
+        for (const Sack& sack : OwnerGet(player).sacks)
+            for (const Held& held : sack.slots)
+                if (sack.type == ITEM_BAG_TYPE_BASIC && held && held.ware.Is(SUNDRY_TOME) &&
+                    held.ware.amount == profession) {
+                    MsgConnSend(player, ItemMsgTomeOpen{held.id, profession, false});
+                    return true;
+                }
+        return false;
+    };
+    return open() || (OwnerGet(player).FindFree() && ItemsGive(player, {tome}) && open());
+}

@@ -8,6 +8,7 @@
 #include "Sandbox/Server/Story/Gadgets.h"
 #include "Sandbox/Server/Story/Quest.h"
 #include "Sandbox/Server/Story/Speakers.h"
+#include "Sandbox/Server/Story/Trainer.h"
 #include "Vq/Protocol/CharMapMsg.h"
 
 namespace {

@@ -1,27 +1,15 @@
 #include "Sandbox/Server/Story/Speakers.h"
 
 #include "Sandbox/Content/Gait/Gait.h"
-#include "Sandbox/Server/Char/Build.h"
+#include "Sandbox/Server/Char/Body.h"
 #include "Sandbox/Server/Entry/Travel.h"
-#include "Sandbox/Server/Fight/Companions.h"
 #include "Sandbox/Server/Story/Assets.h"
 #include "Sandbox/Server/Story/Tour.h"
-#include "Vq/Const/ConstSkillPlan.h"
 #include "Vq/Protocol/MissionPlayMsg.h"
 
 namespace {
 
 constexpr uint32_t SHAPE_MS = 30'000;
-constexpr size_t SKILLS_OFFERED = 4;
-
-struct Kennel {
-    static constexpr char KEEPSAKE[] = "Kennel";
-    bool hasHound = false;
-};
-
-struct SkillOffer {
-    uint32_t skill = SKILL_EMPTY;
-};
 
 struct Shapes {
     uint32_t taken = 0;
@@ -94,31 +82,6 @@ void OfferEmotes(CTalk& talk) {
     offer(TEXT_ELDER_DANCE, "dance", CHAR_EVENT_EMOTE_LOOPED);
 }
 
-// The hand-made elites first, then the others of his profession in their order.
-TArray<uint32_t> ChooseLessons(CPlayer& player) {
-    const SkillPools pools = ConstSkillGetPools(player.profile.GetProfession());
-    TArray<uint32_t> lessons;
-    for (const SkillRun run :
-         {SkillRun{pools.elite.first, SKILL_ORIGINALS - SKILL_PLAIN_ORIGINALS}, pools.main})
-        for (uint32_t skill = run.first; skill < run.GetEnd() && lessons.Count() < SKILLS_OFFERED; ++skill)
-            if (!BuildOwnsSkill(player, skill)) lessons.Add(skill);
-    return lessons;
-}
-
-void OfferLessons(CTalk& talk) {
-    const TArray<uint32_t> lessons = ChooseLessons(talk.player);
-    talk.Say(Words(lessons.IsEmpty() ? TEXT_TRAINER_NO_SKILLS : TEXT_TRAINER_SKILLS));
-    for (const uint32_t skill : lessons) {
-        const auto teach = [skill](CTalk& next) {
-            BuildLearnSkill(next.player, skill);
-            next.player.GetState<SkillOffer>().skill = skill;
-            MsgConnSend(next.player, CharMsgSkillOffer{next.speaker.agent, skill});
-        };
-        talk.Offer(TALK_ICON_SKILL, Words(ConstSkillGetData(skill).name), teach, skill);
-    }
-    talk.Offer(TALK_ICON_LEAVE, Words(TEXT_SAY_OTHER), SpeakerTrainer);
-}
-
 }  // namespace
 
 void SpeakerElder(CTalk& talk) {
@@ -129,21 +92,6 @@ void SpeakerElder(CTalk& talk) {
     talk.Offer(TALK_ICON_ASK, Words(TEXT_ELDER_ASK_SHAPE), OfferShapes);
     talk.Offer(TALK_ICON_ASK, Words(TEXT_ELDER_ASK_MANNERS), OfferEmotes);
     talk.Offer(TALK_ICON_ASK, Words(TEXT_ELDER_ASK_LAYOUT), OfferLayouts);
-    OfferFarewell(talk);
-}
-
-void SpeakerTrainer(CTalk& talk) {
-    talk.Say(Words(TEXT_TRAINER_GREETS));
-    talk.Offer(TALK_ICON_ASK, Words(TEXT_TRAINER_ASK_SKILL), OfferLessons);
-    talk.Offer(TALK_ICON_ASK, Words(TEXT_TRAINER_ASK_SECOND), [](CTalk& next) {
-        BuildUnlockSecondary(next.player);
-        SpeakerSaying(TEXT_TRAINER_SECOND)(next);
-    });
-    if (!talk.player.Load<Kennel>().hasHound)
-        talk.Offer(TALK_ICON_ASK, Words(TEXT_TRAINER_ASK_HOUND), [](CTalk& next) {
-            next.player.Save(Kennel{true});
-            SpeakerSaying(TEXT_TRAINER_HOUND)(next);
-        });
     OfferFarewell(talk);
 }
 
@@ -159,17 +107,4 @@ void SpeakerPasserBy(CTalk& talk) {
     CGame& game = talk.speaker.game;
     const TextId remark = REMARKS[game.GetRandom().GetUnsigned() % std::size(REMARKS)];
     MsgConnSend(game, CharMsgMonolog{talk.speaker.agent, Words(remark)});
-}
-
-CTraining::CTraining(CGameServer& server) : CWorldRules(server) { Listen(&CTraining::OnOfferReply); }
-
-void CTraining::OnPlayerEnter(CPlayer& player) {
-    if (player.GetActor() && !player.game.desc.isOutpost && player.Load<Kennel>().hasHound)
-        CompanionAddPet(player);
-}
-
-void CTraining::OnOfferReply(CPlayer& player, const CharMsgSkillOfferReply& msg) {
-    const uint32_t skill = std::exchange(player.GetState<SkillOffer>().skill, SKILL_EMPTY);
-    if (skill != SKILL_EMPTY && msg.hotKey != CharMsgSkillOfferReply::DECLINED)
-        BuildPlaceSkill(*player.GetActor(), msg.hotKey, skill);
 }

@@ -72,6 +72,12 @@ constexpr auto s_missionClientData = [] {
         rows[mission].description = CONST_TEXTS_MISSION_DESCRIPTION[mission];
         ++mission;
     }
+    constexpr uint32_t lastText = CONST_TEXTS_MISSION.count - 1;
+    rows[MISSION_SEALED] = {.type = MISSION_TYPE_TOWN,
+                            .flags = MISSION_FLAG_HIDDEN | MISSION_FLAG_NOT_REMEMBERED,
+                            .picture = PICTURE_MISSION_ARENA.fileId,
+                            .name = CONST_TEXTS_MISSION[lastText],
+                            .description = CONST_TEXTS_MISSION_DESCRIPTION[lastText]};
     for (uint8_t world = 0; world < WORLDS_WITH_MISSIONS; ++world)
         for (uint32_t mission = FIRST_MISSIONS[world]; mission < FIRST_MISSIONS[world + 1]; ++mission) {
             rows[mission].world = world;

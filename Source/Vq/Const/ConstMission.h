@@ -21,7 +21,8 @@ enum : uint32_t {
     MISSION_ARENA,
     MISSION_RUIN,
     MISSION_HALL,
-    MISSIONS = 877,  // also: none
+    MISSION_SEALED = 796,  // an outpost where decks are sealed
+    MISSIONS = 877,        // also: none
 };
 
 // What a map is for. Only in a game is there fighting.

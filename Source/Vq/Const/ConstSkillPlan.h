@@ -3,6 +3,7 @@
 // the skills follows the same recipes.
 #pragma once
 
+#include <algorithm>
 #include <optional>
 
 #include "Vq/Const/ConstSkill.h"
@@ -60,6 +61,26 @@ constexpr SkillPools ConstSkillGetPools(uint32_t profession) {
     const auto take = [&](uint32_t count) { return SkillRun{(next += count) - count, count}; };
     return {take(sizes.fixed), take(sizes.main), take(sizes.extraA), take(sizes.extraB), take(sizes.elite)};
 }
+
+// Made by hand too, and for every profession. Each works in a way that no other does.
+enum : uint32_t {
+    SKILL_HUNTERS_CRY = 20,  // grows with a title
+    SKILL_TENDED_FLAME,      // is kept up
+    SKILL_BORROWED_FIRE,     // exhausts
+    SKILL_GIFT,              // takes health, and has a variant for matches,
+    SKILL_GIFT_SWORN,        // which is this
+};
+constexpr SkillRun SKILL_COMMONS = {SKILL_HUNTERS_CRY,
+                                    SKILL_GIFT_SWORN - SKILL_HUNTERS_CRY};  // to be learned
+constexpr uint8_t SKILL_TITLE_HUNTER = 12;
+// Half of a title's tiers give the full rank.
+constexpr uint32_t ConstSkillGetTitleRank(uint64_t tierValue, uint64_t tierCount) {
+    constexpr uint64_t RANK_MAX = 15;
+    return tierCount ? static_cast<uint32_t>(std::min(tierValue * 2 * RANK_MAX / tierCount, RANK_MAX)) : 0;
+}
+
+// Among the descriptions, that of the skill that is kept up follows those of the deeds.
+constexpr uint32_t SKILL_DESCRIPTION_KEPT_UP = SKILL_DEEDS;
 
 // Skills without a picture of their own show that of the empty slot.
 constexpr FileId ConstSkillGetIconFile(uint32_t skill) { return 0x400000 + skill; }

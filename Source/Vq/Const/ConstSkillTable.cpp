@@ -149,6 +149,49 @@ constexpr SkillData Compose(uint32_t id, const SkillRecipe& recipe) {
     return row;
 }
 
+constexpr SkillData MakeVariant(const SkillData& original, uint32_t id) {
+    SkillData variant = original;
+    variant.id = id;
+    variant.isPlayable = false;
+    variant.flags |= SKILLFLAG_STANDS_FOR_LINKED;
+    variant.linkedSkill = original.id;
+    return variant;
+}
+
+constexpr void AddCommons(std::array<SkillData, SKILLS>& rows) {
+    const auto add = [&](uint32_t id, ESkillDeed deed, uint32_t energy, uint32_t rechargeSeconds,
+                         SkillRange amount) -> SkillData& {
+        SkillData& row = rows[id] = MakeRow(id, deed);
+        row.isPlayable = true;
+        row.energyIndex = FindEnergyIndex(energy);
+        row.rechargeSeconds = rechargeSeconds;
+        row.values[0] = amount;
+        ChooseEffects(row);
+        return row;
+    };
+    add(SKILL_REVIVE, SKILL_DEED_REVIVE, 0, 180, {50, 50});
+
+    SkillData& cry = add(SKILL_HUNTERS_CRY, SKILL_DEED_BOLT, 5, 8, {18, 60});
+    cry.title = SKILL_TITLE_HUNTER;
+    cry.flags = SKILLFLAG_LIMITED;
+
+    SkillData& flame = add(SKILL_TENDED_FLAME, SKILL_DEED_MEND, 5, 4, {3, 3});
+    flame.values[2] = {SKILL_VALUE_UPKEEP, SKILL_VALUE_UPKEEP};
+    flame.description = CONST_TEXTS_DEED[SKILL_DESCRIPTION_KEPT_UP];
+    flame.conciseDescription = CONST_TEXTS_DEED_CONCISE[SKILL_DESCRIPTION_KEPT_UP];
+
+    SkillData& fire = add(SKILL_BORROWED_FIRE, SKILL_DEED_BLAST, 5, 6, {45, 45});
+    fire.flags = SKILLFLAG_EXTRA_COST;
+    fire.extraCost = 10;
+
+    SkillData& gift = add(SKILL_GIFT, SKILL_DEED_HEAL, 1, 5, {70, 70});
+    gift.targetType = SKILL_TARGET_OTHER_ALLY;
+    gift.healthSacrifice = 15;
+    gift.linkedSkill = SKILL_GIFT_SWORN;
+    rows[SKILL_GIFT_SWORN] = MakeVariant(gift, SKILL_GIFT_SWORN);
+    rows[SKILL_GIFT_SWORN].name = CONST_TEXTS_SKILL[SKILL_GIFT_SWORN];
+}
+
 constexpr auto s_skill = [] {
     std::array<SkillData, SKILLS> rows;
     rows.fill(MakeRow(SKILL_EMPTY, SKILL_DEED_NONE));
@@ -159,12 +202,7 @@ constexpr auto s_skill = [] {
              const auto recipe = FindRecipe(id, ECharProfession(profession)); ++id)
             rows[id] = Compose(id, *recipe);
 
-    // Anyone can do it, once in a long while.
-    SkillData& revive = rows[SKILL_REVIVE] = MakeRow(SKILL_REVIVE, SKILL_DEED_REVIVE);
-    revive.isPlayable = true;
-    revive.rechargeSeconds = 180;
-    revive.values[0] = {50, 50};
-    ChooseEffects(revive);
+    AddCommons(rows);
 
     for (uint32_t condition = 0; condition < CHAR_CONDITIONS; ++condition) {
         const uint32_t id = SKILL_FIRST_CONDITION + condition;
@@ -172,11 +210,7 @@ constexpr auto s_skill = [] {
         rows[id].name = CONST_TEXTS_CONDITION[condition];
     }
 
-    SkillData& twin = rows[SKILL_SEALED_TWIN] = rows[SKILL_WITH_SEALED_TWIN];
-    twin.id = SKILL_SEALED_TWIN;
-    twin.isPlayable = false;
-    twin.flags |= SKILLFLAG_STANDS_FOR_LINKED;
-    twin.linkedSkill = SKILL_WITH_SEALED_TWIN;
+    rows[SKILL_SEALED_TWIN] = MakeVariant(rows[SKILL_WITH_SEALED_TWIN], SKILL_SEALED_TWIN);
     return rows;
 }();
 

@@ -18,9 +18,12 @@
 #include "Vq/Ui/Game/Notices/GmNotices.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
 #include "Vq/Ui/Game/Skills/Bar/GmSkBar.h"
+#include "Vq/Ui/Game/Skills/Deck/GmDeckBuilder.h"
 #include "Vq/Ui/Game/Skills/GmSkHelpers.h"
 #include "Vq/Ui/Game/Skills/GmTipSkill.h"
 #include "Vq/Ui/Game/Skills/Image/GmCtlSkImage.h"
+#include "Vq/Ui/Game/Skills/Learn/GmSkLearn.h"
+#include "Vq/Ui/Game/Skills/List/GmCtlSkListContext.h"
 #include "Vq/Ui/Game/Skills/Monitor/GmSkMonitor.h"
 #include "Vq/Ui/Game/StartMenu/GmStartMenu.h"
 #include "Vq/Ui/Game/Status/GmAgentStatus.h"
@@ -46,6 +49,12 @@ GmPanels ModulesGetPanels() {
     // Skills and templates
     panels.skillBar = [] { return GmChild(GmSkBarProc(), GmSkBarGetHudStyles()); };
     panels.touchSkillSlot = {&GmSkSlotProc, SKILL_SLOT_STYLE_PLAYED | SKILL_SLOT_STYLE_NO_KEY};
+    panels.dialogs[DLG_DECK_BUILDER] = &GmDeckBuilderProc;
+    panels.dialogs[DLG_SKILL_CAPTURE] = &GmSkCaptureProc;
+    panels.dialogs[DLG_SKILL_PLACE] = &GmSkPlaceProc;
+    panels.dialogs[DLG_SKILL_TOME] = &GmSkTomeProc;
+    panels.whileLoggedIn.Add(GmCtlSkListContextCreate);
+    panels.whileInView.Add(GmCtlSkListContextFollowRanks);
     panels.skillMonitor = &GmSkMonitorProc;
     panels.skillWarmup = &GmSkWarmupProc;
     panels.skillImage = &GmCtlSkImageProc;

@@ -7,6 +7,8 @@
 #include "Vq/Ui/Game/Camera/GmCam.h"
 #include "Vq/Ui/Game/Panels/GmContext.h"
 #include "Vq/Ui/Game/Skills/Image/GmCtlTextureCache.h"
+#include "Vq/Ui/Game/Skills/Learn/Assets.h"
+#include "Vq/Ui/Game/Skills/List/Assets.h"
 #include "Vq/Ui/Game/View/Assets.h"
 #include "Vq/Ui/Game/View/GmView.h"
 #include "Vq/Ui/Options/Assets.h"
@@ -22,8 +24,9 @@
 #include "Vq/Ui/Store/Store.h"
 
 UiScreens ModulesGetScreens() {
-    static constexpr FileId formFiles[] = {FORM_ACCOUNT,     FORM_PREGAME, FORM_CHAR_SELECT, FORM_PLAY_MODE,
-                                           FORM_CHAR_CREATE, FORM_STORE,   FORM_GAME_VIEW,   FORM_OPTIONS};
+    static constexpr FileId formFiles[] = {
+        FORM_ACCOUNT, FORM_PREGAME,   FORM_CHAR_SELECT, FORM_PLAY_MODE,  FORM_CHAR_CREATE,
+        FORM_STORE,   FORM_GAME_VIEW, FORM_OPTIONS,     FORM_SKILL_CARD, FORM_SKILL_PLACE};
     UiScreens screens = {.formFiles = formFiles};
     // Before the game
     screens.pregame = &UiPregameProc;

@@ -8,6 +8,7 @@
 #include "Vq/Ui/Common/UiCommon.h"
 #include "Vq/Ui/Controls/UiArt.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
+#include "Vq/Ui/Icons/Assets.h"
 #include "Vq/Ui/Icons/UiIcon.h"
 #include "Vq/Ui/Store/Assets.h"
 #include "Vq/Ui/Store/StoreFiles.h"
@@ -38,7 +39,7 @@ class CHeader final : public CStorePanel {
 
 public:
     void OnFrameCreate(uint32_t profession) {
-        CreateLabel(NAME, profession ? ConstCharGetProfessionName(profession) : TEXT_STORE_COMMON_SKILLS.id,
+        CreateLabel(NAME, profession ? ConstCharGetProfessionName(profession) : TEXT_SKILLS_OF_ALL.id,
                     TEXT_STYLE_HEADER2);
         Create(DIVIDER, StoreDivider());
     }

@@ -27,10 +27,7 @@ Stat Describe(const GmSkillStat& asked) {
         return isThere ? std::optional(text) : std::nullopt;
     };
     switch (asked.stat) {
-        case GM_SKILL_STAT_ADRENALINE:
-            return {
-                4, TEXT_SKILL_STAT_ADRENALINE,
-                number((skill.adrenaline + SKILL_ADRENALINE_PER_STRIKE - 1) / SKILL_ADRENALINE_PER_STRIKE)};
+        case GM_SKILL_STAT_ADRENALINE: return {4, TEXT_SKILL_STAT_ADRENALINE, number(GmSkGetStrikes(skill))};
         case GM_SKILL_STAT_ENERGY:
             return {1, TEXT_SKILL_STAT_ENERGY, number(ConstSkillGetEnergy(skill.energyIndex))};
         case GM_SKILL_STAT_SACRIFICE:

@@ -6,10 +6,11 @@
 #include "Vq/Char/Cli/CharCommands.h"
 #include "Vq/Const/ConstMission.h"
 #include "Vq/Const/ConstSealedDeck.h"
+#include "Vq/Const/ConstSkillPlan.h"
 #include "Vq/Mission/Cli/MissionCli.h"
-#include "Vq/Pref/Pref.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
 #include "Vq/Ui/Game/Skills/Assets.h"
+#include "Vq/Ui/Pref/UiPref.h"
 
 namespace {
 
@@ -85,6 +86,22 @@ CodedView GmSkGetDescriptionInForm(uint32_t skill, bool isConcise) {
                                 isConcise);
 }
 
+CodedView GmSkGetDescriptionFor(uint32_t skill, AgentId agent) {
+    return agent ? GmSkGetDescriptionAtRank(skill, GmSkGetRank(skill, agent)) : GmSkGetDescription(skill);
+}
+
+bool GmSkChangesDescription(const FrameMsg& msg, uint32_t skillId, AgentId agent) {
+    const SkillData& skill = ConstSkillGetData(skillId);
+    bool changes = false;
+    msg.On(UI_MSG_PREF_CHANGED,
+           [&](const UiPrefFlag& flag) { changes = flag.pref == PREF_FLAG_CONCISE_SKILL_TEXT; });
+    msg.On(UI_MSG_TITLE_CHANGED, [&](uint32_t title) { changes = agent && title == skill.title; });
+    msg.On(UI_MSG_ATTRIB_CHANGED, [&](const TUiOfAgent<const CharAttrib*>& change) {
+        changes = change.agent == agent && change.value->attribute == skill.attribute;
+    });
+    return changes;
+}
+
 CodedView GmSkGetAttributeText(uint32_t skill) {
     const ECharAttrib attribute = ConstSkillGetData(skill).attribute;
     return TextEncodeId(attribute == ATTRIB_NONE ? TEXT_ID_EMPTY : ConstAttribGetName(attribute));
@@ -104,11 +121,9 @@ uint32_t GmSkGetRank(uint32_t skillId, AgentId agent) {
         return skill.attribute == ATTRIB_NONE ? 0
                                               : std::max(CharCliAttribGet(agent, skill.attribute).value, 0);
 
-    // Half of a title's tiers give the full rank.
     const CharTitleProgress& title = CharCliTitleGet(skill.title).progress;
-    if (agent != CharCliAgentGetControlled() || !title.value || !title.tierCount) return 0;
-    const uint64_t tier = CharCliTitleGetTier(title.tier).threshold;
-    return static_cast<uint32_t>(std::min<uint64_t>(tier * 2 * RANK_MAX / title.tierCount, RANK_MAX));
+    if (agent != CharCliAgentGetControlled() || !title.value) return 0;
+    return ConstSkillGetTitleRank(CharCliTitleGetTier(title.tier).threshold, title.tierCount);
 }
 
 uint32_t GmSkGetStored(uint32_t skill) {

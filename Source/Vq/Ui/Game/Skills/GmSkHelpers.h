@@ -5,6 +5,7 @@
 #pragma once
 
 #include "Engine/Agent/World/AgentTypes.h"
+#include "Engine/Frame/Msg/FrameMsg.h"
 #include "Engine/Text/Text.h"
 #include "Vq/Const/ConstSkill.h"
 
@@ -17,6 +18,11 @@ CodedView GmSkBuildDescription(uint32_t skill, uint32_t rankLow, uint32_t rankHi
 CodedView GmSkGetDescription(uint32_t skill);
 CodedView GmSkGetDescriptionAtRank(uint32_t skill, uint32_t rank);
 CodedView GmSkGetDescriptionInForm(uint32_t skill, bool isConcise);
+// At the agent's rank; without one, over all ranks.
+CodedView GmSkGetDescriptionFor(uint32_t skill, AgentId agent);
+// Whether that is another after the broadcast: UI_MSG_PREF_CHANGED, UI_MSG_ATTRIB_CHANGED or
+// UI_MSG_TITLE_CHANGED.
+bool GmSkChangesDescription(const FrameMsg& msg, uint32_t skill, AgentId agent);
 
 // TEXT_ID_EMPTY for a skill without a type line.
 TextId GmSkGetTypeTextId(uint32_t skill, bool plainOnly);
@@ -25,6 +31,10 @@ CodedView GmSkGetAttributeText(uint32_t skill);
 // "1¼"
 CodedView GmSkFormatQuarters(float seconds);
 
+// How many blows charge it.
+constexpr uint32_t GmSkGetStrikes(const SkillData& skill) {
+    return (skill.adrenaline + SKILL_ADRENALINE_PER_STRIKE - 1) / SKILL_ADRENALINE_PER_STRIKE;
+}
 uint32_t GmSkGetRank(uint32_t skill, AgentId agent);
 // The skill that a bar holds when this one is put there: some only stand for another.
 uint32_t GmSkGetStored(uint32_t skill);

@@ -40,16 +40,8 @@ public:
     }
 
     void OnMessage(FrameMsg& msg) override {
-        const SkillData& skill = ConstSkillGetData(m_tip.skill);
-        const auto refreshIf = [&](bool isStale) {
-            if (isStale) CtlTextMlSetCodedText(Child(DESCRIPTION), Describe());
-        };
-        msg.On(UI_MSG_PREF_CHANGED,
-               [&](const UiPrefFlag& flag) { refreshIf(flag.pref == PREF_FLAG_CONCISE_SKILL_TEXT); });
-        msg.On(UI_MSG_TITLE_CHANGED, [&](uint32_t title) { refreshIf(m_tip.agent && title == skill.title); });
-        msg.On(UI_MSG_ATTRIB_CHANGED, [&](const TUiOfAgent<const CharAttrib*>& change) {
-            refreshIf(change.agent == m_tip.agent && change.value->attribute == skill.attribute);
-        });
+        if (GmSkChangesDescription(msg, m_tip.skill, m_tip.agent))
+            CtlTextMlSetCodedText(Child(DESCRIPTION), Describe());
     }
 
     void OnFrameMeasure(Coord2f, Coord2f& desired) override {

@@ -5,6 +5,7 @@
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Ui/Controls/UiCtlBtn.h"
 #include "Vq/Ui/Controls/UiCtlEdit.h"
+#include "Vq/Ui/Game/Skills/Assets.h"
 #include "Vq/Ui/Game/Templates/Assets.h"
 #include "Vq/Ui/Game/Templates/TemplatesDialogs.h"
 #include "Vq/Ui/Game/Templates/TemplatesSubject.h"
@@ -115,8 +116,7 @@ private:
     }
 
     void ProposeName() const {
-        const auto text =
-            m_type == ACCOUNT_TEMPLATE_TYPE_SKILL ? TEXT_TEMPLATES_OWN_SKILL : TEXT_TEMPLATES_OWN_EQUIP;
+        const auto text = m_type == ACCOUNT_TEMPLATE_TYPE_SKILL ? TEXT_SKILLS_OF : TEXT_TEMPLATES_OWN_EQUIP;
         FrameDecodeText(m_frame, TextEncodeId(text, m_subject.GetName()), NAME);
     }
 

@@ -87,7 +87,7 @@ TEST_F(Templates, BuildsTravelAsLinksInTheChat) {
     stage.Wait(0.5f);
     std::u16string heard;
     for (const auto& text : ben.heard.Find<CharMsgChatText>()) heard += text.piece.View();
-    EXPECT_NE(heard.find(u"Vesna Spar's build;" + code), heard.npos);
+    EXPECT_NE(heard.find(u"Vesna Spar's skills;" + code), heard.npos);
 
     const AccountTemplateDataSkill gift = MakeBuild(primary, GetOther(3), 1);
     ben.Type(u"#[Ben's best;" + *TemplatesEncode(gift) + u"]");

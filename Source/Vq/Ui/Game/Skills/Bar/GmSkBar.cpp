@@ -7,7 +7,6 @@
 #include "Vq/Const/ConstSkill.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Ui/Controls/UiInput.h"
-#include "Vq/Ui/Game/Panels/GmPanels.h"
 #include "Vq/Ui/Game/Skills/Bar/Assets.h"
 
 namespace {
@@ -164,8 +163,6 @@ private:
 constinit const TFrameProc<> GmSkBarProc = FrameProcOf<CSkBar>("GmSkBar");
 
 uint32_t GmSkBarGetHudStyles() {
-    // A click opens the deck builder only where the client has one.
-    const bool opensBuilder = IsOutpost() && GmPanelsGet().dialogs[DLG_DECK_BUILDER];
     return SKILL_SLOT_STYLE_PLAYED | SKILL_BAR_STYLE_BACKGROUND |
-           (opensBuilder ? SKILL_SLOT_STYLE_DECK_BUILDER_BUTTON : 0);
+           (IsOutpost() ? SKILL_SLOT_STYLE_DECK_BUILDER_BUTTON : 0);
 }

@@ -173,6 +173,7 @@ private:
             GmSend(Child(BAR), GM_SK_BAR_TIMER_MSG_SET_COLOR, GetOwnLook().barColor);
             UpdateMarks();
         });
+        msg.On(GM_CTL_SKILL_IMAGE_MSG_GET_SKILL, [&](uint32_t& skill) { skill = m_skill; });
         msg.On(GM_CTL_SKILL_IMAGE_MSG_SET_AGENT, [&](AgentId agent) {
             m_agent = agent;
             UpdateMarks();

@@ -45,6 +45,7 @@ inline constexpr TFrameMsg<GmSkillTime> GM_CTL_SKILL_IMAGE_MSG_SET_RECHARGE{98};
 inline constexpr TFrameMsg<bool> GM_CTL_SKILL_IMAGE_MSG_SHOW_SELECTED{99};
 // A sheen, while nothing keeps the skill from being used.
 inline constexpr TFrameMsg<bool> GM_CTL_SKILL_IMAGE_MSG_SET_IDLE_OVERLAY{100};
+inline constexpr TFrameMsg<FrameNothing, uint32_t> GM_CTL_SKILL_IMAGE_MSG_GET_SKILL{102};
 
 // Begins a drag with the skill's icon under the pointer, and returns that. The source calls
 // FrameDestroyDragFrame at its end.

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <cstring>
+
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Tests/Vq/ClientStage/ClientStage.h"
 #include "Vq/Char/Cli/CharCli.h"
@@ -11,7 +13,8 @@
 namespace {
 
 UiTarget OpenBar(UiTest& ui, const RectF& rect) {
-    const UiTarget bar = ui.Open(GmSkBarProc(), rect, FRAME_STYLE_POPUP | GmSkBarGetHudStyles());
+    const UiTarget bar = ui.Open(GmSkBarProc(), rect,
+                                 FRAME_STYLE_POPUP | SKILL_SLOT_STYLE_PLAYED | SKILL_BAR_STYLE_BACKGROUND);
     FrameSendMsg(bar, GM_SKILL_BAR_MSG_SET_AGENT, CharCliAgentGetControlled());
     ui.Step();
     return bar;
@@ -28,13 +31,35 @@ uint32_t FindSkill(Function isWanted, uint32_t from = 1) {
     return skill;
 }
 
+// The runs of digits outside its tags.
+std::multiset<uint32_t> ReadNumbers(const std::string& text) {
+    std::multiset<uint32_t> numbers;
+    for (const char* at = text.c_str(); *at;) {
+        char* end = nullptr;
+        if (std::isdigit(static_cast<unsigned char>(*at))) numbers.insert(std::strtoul(at, &end, 10));
+        at = end ? end : *at == '<' ? std::strchr(at, '>') : at + 1;
+    }
+    return numbers;
+}
+
 TEST(SkillTexts, EverySkillReadsWellInBothWordings) {
     CClientStage stage;
-    for (uint32_t skill = 1; skill < SKILLS; skill += skill < 1000 ? 1 : 7) {
-        for (const bool isConcise : {false, true}) {
-            const std::u16string text = stage.ui.Decode(GmSkBuildDescription(skill, 0, 12, isConcise));
-            ASSERT_EQ(text.find(u"%str"), text.npos) << skill;
-            ASSERT_NE(GmSkGetTypeTextId(skill, isConcise), TEXT_ID_UNKNOWN) << skill;
+    const auto read = [&](CodedView text) { return StrToUtf8(stage.ui.Decode(text)); };
+    const std::string unknown = read(TextEncodeId(TEXT_ID_UNKNOWN));
+    for (uint32_t id = 1; id < SKILLS; ++id) {
+        const SkillData& skill = ConstSkillGetData(id);
+        ASSERT_NE(read(TextEncodeId(skill.name)), unknown) << id;
+        ASSERT_TRUE(!skill.deed || GmSkGetTypeTextId(id, false) > TEXT_ID_UNKNOWN) << id;
+        for (const uint32_t rank : {0, 12, 15}) {
+            std::multiset<uint32_t> expected;
+            for (const auto [low, high] : std::span(skill.values, 2))
+                if (high) expected.insert(low + ((high - low) * rank * 2 + 15) / 30);
+            for (const bool isConcise : {false, true}) {
+                const std::string text = read(GmSkBuildDescription(id, rank, rank, isConcise));
+                ASSERT_EQ(text.find('%'), text.npos) << text;
+                ASSERT_EQ(text.find(unknown), text.npos) << text;
+                ASSERT_EQ(ReadNumbers(text), expected) << id << ": " << text;
+            }
         }
         TextBuffersTrim();
     }
@@ -107,10 +132,10 @@ TEST(SkillBar, IsRearrangedInTownAndUsedInAFight) {
 TEST(SkillPictures, TheIconInEveryState) {
     CClientStage stage({.draws = true});
     stage.Play(u"Ada Quill", MISSION_TOWN, 1);
-    float x = 40;
+    float x = 40, y = 500;
     const auto add = [&](uint32_t skill, uint32_t styles = 0) {
         const FrameId icon =
-            stage.ui.Open(GmCtlSkImageProc(), {x, 500, x + 72, 572}, FRAME_STYLE_POPUP | styles);
+            stage.ui.Open(GmCtlSkImageProc(), {x, y, x + 72, y + 72}, FRAME_STYLE_POPUP | styles);
         FrameSendMsg(icon, GM_CTL_SKILL_IMAGE_MSG_SET_AGENT, CharCliAgentGetControlled());
         FrameSendMsg(icon, GM_CTL_SKILL_IMAGE_MSG_SET_SKILL, skill);
         x += 76;
@@ -132,7 +157,11 @@ TEST(SkillPictures, TheIconInEveryState) {
           GM_CTL_SKILL_IMAGE_MSG_SHOW_SELECTED, GM_CTL_SKILL_IMAGE_MSG_SHOW_SLOT_DISABLED,
           GM_CTL_SKILL_IMAGE_MSG_SHOW_NOT_ALLOWED, GM_CTL_SKILL_IMAGE_MSG_SHOW_OVERLAY_5})
         FrameSendMsg(add(GetSkill(0)), state, true);
-    OpenBar(stage.ui, {1200, 40, 1248, 424});
+    x = 330, y = 400;
+    for (float left = 100; left > 0; left -= 12.5f)
+        FrameSendMsg(add(GetSkill(1)), GM_CTL_SKILL_IMAGE_MSG_SET_RECHARGE, {left - 2, 100});
+    for (const RectF edge : {RectF{1200, 40, 1248, 424}, RectF{30, 60, 78, 444}, RectF{400, 640, 848, 696}})
+        OpenBar(stage.ui, edge);
     UiTarget(stage.ui, FrameGetChild(OpenBar(stage.ui, {400, 200, 848, 256}), 1)).Hover();
     stage.ui.Step(500);
     EXPECT_EQ(stage.ui.Audit(), "");

@@ -1,0 +1,143 @@
+#include "Sandbox/Server/Story/Trainer.h"
+
+#include "Sandbox/Server/Char/Build.h"
+#include "Sandbox/Server/Entry/Travel.h"
+#include "Sandbox/Server/Fight/Companions.h"
+#include "Sandbox/Server/Items/Items.h"
+#include "Sandbox/Server/Social/Unlocks.h"
+#include "Sandbox/Server/Story/Assets.h"
+#include "Sandbox/Server/Story/Speakers.h"
+#include "Vq/Const/ConstSkillPlan.h"
+
+namespace {
+
+constexpr size_t SKILLS_OFFERED = 4;
+
+struct Kennel {
+    static constexpr char KEEPSAKE[] = "Kennel";
+    bool hasHound = false;
+};
+
+// What waits for the player's answer.
+struct Offers {
+    uint32_t toPlace = SKILL_EMPTY;
+    TArray<uint32_t> toCapture;
+    AgentId boss = 0;
+};
+
+SkillPools GetPools(CPlayer& player) { return ConstSkillGetPools(player.profile.GetProfession()); }
+
+// The first few that he doesn't know.
+TArray<uint32_t> ChooseNew(CPlayer& player, std::initializer_list<SkillRun> runs) {
+    TArray<uint32_t> chosen;
+    for (const SkillRun run : runs)
+        for (uint32_t skill = run.first; skill < run.GetEnd() && chosen.Count() < SKILLS_OFFERED; ++skill)
+            if (!BuildOwnsSkill(player, skill)) chosen.Add(skill);
+    return chosen;
+}
+
+void Unlock(CPlayer& player, uint32_t skill) {
+    if (const Result<void> granted = UnlockGrant(player, UNLOCK_SKILL, skill); !granted)
+        LogPrintf(LOG_ERROR, "Skill %u stays locked: %s", skill, granted.Error());
+}
+
+// What a character learns, the heroes and tomes of its account can use too.
+void Teach(CPlayer& player, AgentId teacher, uint32_t skill) {
+    BuildLearnSkill(player, skill);
+    Unlock(player, skill);
+    player.GetState<Offers>().toPlace = skill;
+    MsgConnSend(player, CharMsgSkillOffer{teacher, skill});
+}
+
+void OfferLessons(CTalk& talk, std::initializer_list<SkillRun> runs) {
+    const TArray<uint32_t> lessons = ChooseNew(talk.player, runs);
+    talk.Say(Words(lessons.IsEmpty() ? TEXT_TRAINER_NO_SKILLS : TEXT_TRAINER_SKILLS));
+    for (const uint32_t skill : lessons)
+        talk.Offer(
+            TALK_ICON_SKILL, Words(ConstSkillGetData(skill).name),
+            [skill](CTalk& next) { Teach(next.player, next.speaker.agent, skill); }, skill);
+    talk.Offer(TALK_ICON_LEAVE, Words(TEXT_SAY_OTHER), SpeakerTrainer);
+}
+
+// The hand-made elites first, then the others of his profession in their order.
+void OfferOwnLessons(CTalk& talk) {
+    const SkillPools pools = GetPools(talk.player);
+    OfferLessons(talk, {{pools.elite.first, SKILL_ORIGINALS - SKILL_PLAIN_ORIGINALS}, pools.main});
+}
+
+// She plays the fallen boss herself.
+void OfferCapture(CTalk& talk) {
+    Offers& offers = talk.player.GetState<Offers>();
+    const SkillPools pools = GetPools(talk.player);
+    offers.toCapture = ChooseNew(talk.player, {pools.elite});
+    offers.toCapture.Add(pools.fixed.first);  // a boss also has skills that he knows
+    offers.boss = talk.speaker.agent;
+
+    CharMsgListSkills skills;
+    for (const uint32_t skill : offers.toCapture) skills.values.Add(skill);
+    CharMsgListBosses bosses;
+    bosses.values.Add(offers.boss);
+    MsgConnSend(talk.player, skills);
+    MsgConnSend(talk.player, bosses);
+    MsgConnSend(talk.player, CharMsgCaptureOpen{});
+}
+
+void OpenTome(CTalk& talk) {
+    for (const uint32_t skill : ChooseNew(talk.player, {GetPools(talk.player).main}))
+        Unlock(talk.player, skill);
+    if (!ItemsOpenTome(talk.player, ECharProfession(talk.player.profile.GetProfession())))
+        SpeakerSaying(TEXT_TRAINER_NO_ROOM)(talk);
+}
+
+void GoToSealedYard(CTalk& talk) {
+    if (const Result<void> sent = TravelSend(talk.player, {MISSION_SEALED}); !sent)
+        LogPrintf(LOG_ERROR, "The sealed yard is shut: %s", sent.Error());
+}
+
+}  // namespace
+
+void SpeakerTrainer(CTalk& talk) {
+    talk.Say(Words(TEXT_TRAINER_GREETS));
+    talk.Offer(TALK_ICON_ASK, Words(TEXT_TRAINER_ASK_SKILL), OfferOwnLessons);
+    talk.Offer(TALK_ICON_ASK, Words(TEXT_TRAINER_ASK_COMMON),
+               [](CTalk& next) { OfferLessons(next, {SKILL_COMMONS}); });
+    talk.Offer(TALK_ICON_ASK, Words(TEXT_TRAINER_ASK_CAPTURE), OfferCapture);
+    talk.Offer(TALK_ICON_ASK, Words(TEXT_TRAINER_ASK_TOME), OpenTome);
+    talk.Offer(TALK_ICON_ASK, Words(TEXT_TRAINER_ASK_SECOND), [](CTalk& next) {
+        BuildUnlockSecondary(next.player);
+        SpeakerSaying(TEXT_TRAINER_SECOND)(next);
+    });
+    if (!talk.player.Load<Kennel>().hasHound)
+        talk.Offer(TALK_ICON_ASK, Words(TEXT_TRAINER_ASK_HOUND), [](CTalk& next) {
+            next.player.Save(Kennel{true});
+            SpeakerSaying(TEXT_TRAINER_HOUND)(next);
+        });
+    talk.Offer(TALK_ICON_TRAVEL, Words(TEXT_TRAINER_ASK_SEALED), GoToSealedYard);
+    talk.Offer(TALK_ICON_LEAVE, Words(TEXT_SAY_FAREWELL));
+}
+
+CTraining::CTraining(CGameServer& server) : CWorldRules(server) {
+    Listen(&CTraining::OnOfferReply, &CTraining::OnCapture, &CTraining::OnCaptureCancel);
+}
+
+void CTraining::OnPlayerEnter(CPlayer& player) {
+    if (player.GetActor() && !player.game.desc.isOutpost && player.Load<Kennel>().hasHound)
+        CompanionAddPet(player);
+}
+
+void CTraining::OnOfferReply(CPlayer& player, const CharMsgSkillOfferReply& msg) {
+    const uint32_t skill = std::exchange(player.GetState<Offers>().toPlace, SKILL_EMPTY);
+    if (skill != SKILL_EMPTY && msg.hotKey != CharMsgSkillOfferReply::DECLINED)
+        BuildPlaceSkill(*player.GetActor(), msg.hotKey, skill);
+}
+
+void CTraining::OnCapture(CPlayer& player, const CharMsgCaptureChoose& msg) {
+    Offers& offers = player.GetState<Offers>();
+    const bool wasOffered = std::ranges::count(std::exchange(offers.toCapture, {}), *msg.skill);
+    MsgConnSend(player, CharMsgCaptureEnd{});
+    if (wasOffered && !BuildOwnsSkill(player, msg.skill)) Teach(player, offers.boss, msg.skill);
+}
+
+void CTraining::OnCaptureCancel(CPlayer& player, const CharMsgCaptureCancel&) {
+    player.GetState<Offers>().toCapture.Clear();
+}

@@ -1,0 +1,72 @@
+#include "Engine/Frame/Layout/FrameMargins.h"
+#include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Ui/Controls/UiCtlGroupHeader.h"
+#include "Vq/Ui/Game/Panels/GmPanels.h"
+#include "Vq/Ui/Game/Skills/Deck/Assets.h"
+#include "Vq/Ui/Game/Skills/Deck/GmDeckPanels.h"
+#include "Vq/Ui/Pref/UiPref.h"
+
+namespace {
+
+class CAttribPanel final : public CFrameClass {
+    enum { LIST, POINTS };
+
+public:
+    void OnFrameCreate() {
+        constexpr uint32_t IN_LAYOUT = FRAME_STYLE_PARENT_LAYOUT | FRAME_STYLE_PARENT_SIZE;
+        const FrameId list = GmCreate(m_frame, LIST, GmPanelsGet().attribList(), IN_LAYOUT);
+        Create(POINTS, UiCtlGroupHeaderProc(), IN_LAYOUT | (list ? 0 : UI_CTL_GROUP_HEADER_STYLE_FIXED));
+        ShowPoints();
+        ShowList();
+        FrameRegisterMsg(m_frame, UI_MSG_ATTRIB_POINTS, UI_MSG_CHAR_ATTRIB_TOTAL, UI_MSG_PREF_CHANGED);
+    }
+
+    void OnMessage(FrameMsg& msg) override {
+        msg.On(GM_MSG_SET_AGENT, [&](AgentId agent) {
+            m_agent = agent;
+            GmSend(Child(LIST), GM_MSG_SET_AGENT, agent);
+            ShowPoints();
+        });
+        for (const auto message : {UI_MSG_ATTRIB_POINTS, UI_MSG_CHAR_ATTRIB_TOTAL})
+            msg.On(message, [&](const UiAgentValue& points) {
+                if (points.agent == m_agent) ShowPoints();
+            });
+        msg.On(UI_MSG_PREF_CHANGED, [&](const UiPrefFlag& flag) {
+            if (flag.pref == PREF_FLAG_DECK_ATTRIBUTES) ShowList();
+        });
+    }
+
+    void OnFrameNotify(FrameNotifyMsg& notify) override {
+        notify.On(POINTS, UI_CTL_GROUP_HEADER_NOTIFY_OPEN,
+                  [](bool isOpen) { PrefSetFlag(PREF_FLAG_DECK_ATTRIBUTES, isOpen); });
+    }
+
+    void Arrange(CFrameMargins& margins) override {
+        constexpr uint32_t ABOVE = FRAME_MARGINS_TOP | FRAME_MARGINS_FILL_X | FRAME_MARGINS_CONSUME_Y;
+        margins.Place(Child(POINTS), ABOVE);
+        if (PrefGetFlag(PREF_FLAG_DECK_ATTRIBUTES)) margins.Place(Child(LIST), ABOVE);
+    }
+
+private:
+    void ShowPoints() const {
+        UiCtlGroupHeaderSetName(Child(POINTS),
+                                TextEncodeId(TEXT_DECK_POINTS, CharCliAttribGetPointsAvail(m_agent),
+                                             CharCliAttribGetPointsTotal(m_agent)));
+    }
+
+    void ShowList() const {
+        if (!Child(LIST)) return;
+        const bool isOpen = PrefGetFlag(PREF_FLAG_DECK_ATTRIBUTES);
+        UiCtlGroupHeaderSetOpen(Child(POINTS), isOpen);
+        FrameShow(Child(LIST), isOpen);
+        CtlInvalidate(m_frame);
+        FrameInvalidateLayout(m_frame);
+    }
+
+    AgentId m_agent = 0;
+};
+
+}  // namespace
+
+constinit const TFrameProc<> GmDeckBuilderAttribPanelProc =
+    FrameProcOf<CAttribPanel>("GmDeckBuilderAttribPanel");

@@ -1,0 +1,195 @@
+#include "Vq/Ui/Game/Skills/Deck/GmDeckBuilder.h"
+
+#include "Engine/Controls/Basic/CtlText.h"
+#include "Engine/Frame/Input/FrameMouse.h"
+#include "Engine/Frame/Input/FrameNonclient.h"
+#include "Engine/Frame/Layout/FrameMargins.h"
+#include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Const/ConstTxtStyle.h"
+#include "Vq/Mission/Cli/MissionCli.h"
+#include "Vq/Ui/Controls/UiArt.h"
+#include "Vq/Ui/Controls/UiCtlDisplay.h"
+#include "Vq/Ui/Controls/UiCtlList.h"
+#include "Vq/Ui/Controls/UiCtlTip.h"
+#include "Vq/Ui/Game/Panels/GmApi.h"
+#include "Vq/Ui/Game/Panels/GmPanels.h"
+#include "Vq/Ui/Game/Skills/Bar/GmSkSlot.h"
+#include "Vq/Ui/Game/Skills/Deck/Assets.h"
+#include "Vq/Ui/Game/Skills/Deck/GmDeckPanels.h"
+#include "Vq/Ui/Pref/UiPref.h"
+
+namespace {
+
+bool IsOutpost() { return MissionCliGetMap() == MISSION_MAP_OUTPOST; }
+
+CodedView NameProfessions(AgentId agent, ECharProfession primary, ECharProfession secondary) {
+    const auto name = [](ECharProfession profession) {
+        return TextEncodeId(ConstCharGetProfessionName(profession));
+    };
+    const CodedView text =
+        secondary ? TextEncodeId(TEXT_DECK_PROFESSIONS, name(primary), name(secondary)) : name(primary);
+    const CharHero* hero = CharCliHeroFind(agent);
+    const CharHeroData* data = hero ? CharCliHeroFindByHero(hero->hero) : nullptr;
+    return data ? TextConcatId(text, data->isFemale ? TEXT_ID_OF_WOMAN : TEXT_ID_OF_MAN) : text;
+}
+
+class CDeckBuilder final : public CFrameClass {
+    enum { ATTRIBUTES, PROFESSIONS, SEPARATOR, LABEL, ROSTER, SKILLS, TEMPLATES };
+
+public:
+    void OnFrameCreate(const GmDeckBuilderParams& params) {
+        m_isWhole = !params.parts;
+        CreateParts(m_isWhole ? ~0u : params.parts);
+        FrameSetMouseFlags(m_frame, FRAME_MOUSE_FLAG_DROP, 0);
+        if (params.agent) GmSend(Child(ROSTER), HERO_ROSTER_MSG_SET_AGENT, params.agent);
+        const AgentId selected = GmSend(Child(ROSTER), HERO_ROSTER_MSG_GET_AGENT);
+        SetAgent(selected ? selected : ChooseAgent(params.agent));
+        if (GetShown(ATTRIBUTES)) PrefSetFlag(PREF_FLAG_HINT_ATTRIBUTES, false);
+        FrameRegisterMsg(m_frame, UI_MSG_CHAR_PROFESSION_MASK, UI_MSG_PROFESSIONS_CHANGED,
+                         UI_MSG_HERO_REMOVED, UI_MSG_DECK_BUILDER_GET_AGENT, UI_MSG_DECK_BUILDER_AGENT);
+    }
+
+    void OnFrameDestroy() override {
+        m_agent = 0;
+        FrameBroadcastMsg(UI_MSG_DECK_BUILDER_AGENT, 0);
+    }
+
+    void OnMessage(FrameMsg& msg) override {
+        msg.On(UI_MSG_DECK_BUILDER_AGENT, [&](AgentId agent) {
+            if (agent) SetAgent(agent);
+        });
+        msg.On(UI_MSG_DECK_BUILDER_GET_AGENT, [&](AgentId& agent) {
+            if (m_agent) agent = m_agent;
+        });
+        msg.On(UI_MSG_HERO_REMOVED, [&](const CharHero* hero) {
+            if (hero->agent == m_agent) SetAgent(CharCliAgentGetControlled());
+        });
+        const auto onProfessions = [&](AgentId agent) {
+            if (agent == m_agent) ListProfessions();
+        };
+        msg.On(UI_MSG_CHAR_PROFESSION_MASK, [&](const UiAgentValue& mask) { onProfessions(mask.agent); });
+        msg.On(UI_MSG_PROFESSIONS_CHANGED, [&](const UiProfessions& change) { onProfessions(change.agent); });
+        for (const auto message : {FRAME_MSG_DRAG_OVER, FRAME_MSG_DROP})
+            msg.On(message, [](const FrameMsgDrag& drag, int32_t& result) {
+                const GmSkillDrag* dragged = drag.data.Get<GmSkillDrag>();
+                if (dragged && dragged->hotKey != dragged->NO_HOT_KEY && IsOutpost())
+                    result = GM_DROP_DISCARD;
+            });
+    }
+
+    void OnFrameNotify(FrameNotifyMsg& notify) override {
+        notify.On(ROSTER, HERO_ROSTER_NOTIFY_SELECTED, [&](AgentId agent) { SetAgent(agent); });
+        notify.On(PROFESSIONS, CTL_DROPLIST_NOTIFY_SELECTED, [&](size_t index) {
+            CharCliProfessionSetSecondary(m_agent,
+                                          CtlDropListGetItemData<ECharProfession>(Child(PROFESSIONS), index));
+        });
+    }
+
+    void Arrange(CFrameMargins& margins) override {
+        constexpr uint32_t ABOVE = FRAME_MARGINS_TOP | FRAME_MARGINS_FILL_X | FRAME_MARGINS_CONSUME_Y;
+        constexpr uint32_t BESIDE = FRAME_MARGINS_LEFT | FRAME_MARGINS_FILL_Y | FRAME_MARGINS_CONSUME_X;
+        const auto place = [&](uint32_t child, uint32_t flags, float gap) {
+            if (!GetShown(child)) return;
+            margins.Place(Child(child), flags);
+            margins.Shrink(gap, flags & FRAME_MARGINS_EDGES);
+        };
+        for (const uint32_t child : {ROSTER, SEPARATOR})
+            place(child, GmViewIsTouchLayout() ? BESIDE : ABOVE, 3);
+        if (GetShown(PROFESSIONS)) ArrangeProfessions(margins);
+        place(ATTRIBUTES, ABOVE, 6);
+        margins.Place(Child(SKILLS), FRAME_MARGINS_FILL);
+    }
+
+private:
+    void CreateParts(uint32_t parts) const {
+        constexpr uint32_t IN_LAYOUT = FRAME_STYLE_PARENT_LAYOUT | FRAME_STYLE_PARENT_SIZE;
+        // Where a mission lends the skills, there is nothing else to choose.
+        const uint32_t styles = IN_LAYOUT | (MissionCliIsChapter5Mission() ? FRAME_STYLE_HIDDEN : 0);
+        if ((parts & DECK_BUILDER_PART_ROSTER) &&
+            GmCreate(m_frame, ROSTER, GmPanelsGet().heroRoster(), styles))
+            Create(SEPARATOR, UiCtlSeparatorProc(),
+                   styles | (GmViewIsTouchLayout() ? UI_CTL_SEPARATOR_STYLE_VERTICAL : 0));
+        if (parts & DECK_BUILDER_PART_PROFESSIONS) {
+            GmCreate(m_frame, TEMPLATES, GmPanelsGet().templatesMenu(), styles);
+            const FrameId label = Create(LABEL, CtlTextProc(TextEncodeId(TEXT_DECK_PROFESSION)),
+                                         styles | CTLTEXT_STYLE_SINGLE_LINE);
+            FrameSetTextStyle(label, TEXT_STYLE_HEADER1);
+            CtlTextSetColor(label, UI_COLOR_GOLD);
+            Create(PROFESSIONS, UiCtlDropListProc(), styles | CTL_DROPLIST_STYLE_SINGLE_LINE);
+        }
+        if (parts & DECK_BUILDER_PART_ATTRIBUTES)
+            FrameAddClass(Create(ATTRIBUTES, GmDeckBuilderAttribPanelProc(), styles), UiCtlPanelProc());
+        if (parts & DECK_BUILDER_PART_SKILLS)
+            Create(SKILLS, GmDeckBuilderSkillsPanelProc(), FRAME_STYLE_PARENT_LAYOUT);
+    }
+
+    FrameId GetShown(uint32_t child) const {
+        return Child(child) && FrameIsShown(Child(child)) ? Child(child) : FrameId();
+    }
+
+    // One that is made beside others joins them.
+    static AgentId ChooseAgent(AgentId given) {
+        const AgentId agent = given ? given : FrameBroadcastMsg(UI_MSG_DECK_BUILDER_GET_AGENT);
+        return agent ? agent : CharCliAgentGetControlled();
+    }
+
+    void ArrangeProfessions(CFrameMargins& margins) const {
+        constexpr uint32_t NEXT = FRAME_MARGINS_LEFT | FRAME_MARGINS_CENTER | FRAME_MARGINS_CONSUME_X;
+        float height = 0;
+        for (const uint32_t child : {TEMPLATES, LABEL, PROFESSIONS})
+            if (Child(child)) height = std::max(height, FrameMeasureUnbounded(Child(child)).y);
+        if (!margins.IsMeasuring()) {
+            CFrameMargins row = margins;
+            row.Shrink(row.GetRect().Height() - height, FRAME_MARGINS_BOTTOM);
+            row.Shrink(1, FRAME_MARGINS_LEFT);
+            if (row.Place(Child(TEMPLATES), NEXT).Width() > 0) row.Shrink(10, FRAME_MARGINS_LEFT);
+            row.Place(Child(LABEL), NEXT);
+            row.Shrink(5, FRAME_MARGINS_LEFT);
+            row.Place(Child(PROFESSIONS), FRAME_MARGINS_FILL_X | FRAME_MARGINS_CENTER);
+        }
+        margins.Shrink(height, FRAME_MARGINS_TOP);
+    }
+
+    void SetAgent(AgentId agent) {
+        if (std::exchange(m_agent, agent) == agent) return;
+        for (const uint32_t child : {ATTRIBUTES, SKILLS, TEMPLATES})
+            GmSend(Child(child), GM_MSG_SET_AGENT, agent);
+        ListProfessions();
+        if (m_isWhole) SetTitle();
+        FrameBroadcastMsg(UI_MSG_DECK_BUILDER_AGENT, agent);
+    }
+
+    void SetTitle() const {
+        const CodedView title =
+            TextEncodeId(MissionCliIsChapter5Mission() ? TEXT_DECK_TITLE_LENT : TEXT_DECK_TITLE);
+        FrameSetTitle(m_frame, GetShown(ROSTER) && m_agent
+                                   ? TextEncodeId(TEXT_DECK_TITLE_OF, title, CharCliAgentGetName(m_agent))
+                                   : title);
+    }
+
+    void ListProfessions() const {
+        const FrameId list = Child(PROFESSIONS);
+        if (!list) return;
+        CtlDropListClear(list);
+        const ECharProfession primary = CharCliAgentGetPrimaryProfession(m_agent);
+        const ECharProfession secondary = CharCliAgentGetSecondaryProfession(m_agent);
+        const bool areSound =
+            primary && primary != secondary && std::max(primary, secondary) < CHAR_PROFESSIONS;
+        const uint32_t choices = CharCliHeroFind(m_agent) ? ~0u : CharCliAgentGetSecondaryChoices(m_agent);
+        for (uint8_t index = 0; areSound && index < CHAR_PROFESSIONS; ++index) {
+            const ECharProfession choice{index};
+            if (choice != secondary && (!choice || choice == primary || !(choices >> choice & 1))) continue;
+            CtlDropListAddItem(list, NameProfessions(m_agent, primary, choice), choice);
+            if (choice == secondary) CtlDropListSelect(list, CTL_DROPLIST_LAST);
+        }
+        FrameEnable(list, IsOutpost() && CtlDropListGetCount(list) > 1);
+    }
+
+    AgentId m_agent = 0;
+    bool m_isWhole = false;
+};
+
+}  // namespace
+
+constinit const TFrameProc<GmDeckBuilderParams> GmDeckBuilderProc =
+    FrameProcOf<CDeckBuilder>("GmDeckBuilder");

@@ -1,0 +1,21 @@
+// The deck builder, where the player composes the skill bar of their character or of a hero. It holds nothing
+// but whose build it shows, and all that are open follow each other in that. On the interactive thread.
+//
+//     Create(SKILLS, GmDeckBuilderProc({.agent = hero, .parts = DECK_BUILDER_PART_SKILLS}));
+#pragma once
+
+#include "Engine/Frame/FrameClass.h"
+#include "Vq/Ui/Game/Panels/GmRecords.h"
+
+// Without an agent it shows whom the roster has selected, or else the controlled character.
+extern const TFrameProc<GmDeckBuilderParams> GmDeckBuilderProc;
+
+constexpr uint32_t DECK_BUILDER_PART_ROSTER = 0x1;
+constexpr uint32_t DECK_BUILDER_PART_SKILLS = 0x2;
+constexpr uint32_t DECK_BUILDER_PART_ATTRIBUTES = 0x8;
+constexpr uint32_t DECK_BUILDER_PART_PROFESSIONS = 0x10;  // with the menu of templates
+
+// What it says to GmPanels::heroRoster, and hears from it.
+inline constexpr TFrameMsg<FrameNothing, AgentId> HERO_ROSTER_MSG_GET_AGENT{84};
+inline constexpr TFrameMsg<AgentId> HERO_ROSTER_MSG_SET_AGENT{85};
+inline constexpr TFrameNotify<AgentId> HERO_ROSTER_NOTIFY_SELECTED{7};

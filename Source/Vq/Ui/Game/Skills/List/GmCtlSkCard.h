@@ -1,0 +1,11 @@
+// A skill's card: its icon, name, costs and description, at the ranks of its user. The skill can be dragged
+// off it (see GmSkListEntry.h). On the interactive thread.
+//
+//     FrameSendMsg(Create(CARD, GmCtlSkCardProc()), GM_CTL_SKILL_CARD_MSG_SET_ENTRY, {skill});
+#pragma once
+
+#include "Vq/Ui/Game/Skills/List/GmSkListEntry.h"
+
+extern const TFrameProc<> GmCtlSkCardProc;
+inline constexpr TFrameMsg<AgentId> GM_CTL_SKILL_CARD_MSG_SET_USER{84};
+inline constexpr TFrameMsg<GmSkListEntry> GM_CTL_SKILL_CARD_MSG_SET_ENTRY{86};  // zeros for none

@@ -1,0 +1,40 @@
+// A list of one user's skills, in groups that open and close, with menus for their order and look, and a card
+// that describes the selected one. Its owner adds the skills, and says whether they may be dragged out (see
+// GmSkListEntry.h). It takes all the room that there is. On the interactive thread.
+//
+//     const FrameId list = Create(LIST, GmCtlSkListProc());
+//     FrameSendMsg(list, GM_CTL_SKILL_LIST_MSG_SET_USER, agent);
+//     for (const uint32_t skill : skills) FrameSendMsg(list, GM_CTL_SKILL_LIST_MSG_ADD, {skill});
+#pragma once
+
+#include "Engine/Text/CodedString.h"
+#include "Vq/Ui/Game/Skills/List/GmCtlSkListContext.h"
+#include "Vq/Ui/Game/Skills/List/GmSkListEntry.h"
+
+extern const TFrameProc<> GmCtlSkListProc;
+constexpr uint32_t GM_CTL_SKILL_LIST_STYLE_NO_CARD = 0x1000;  // nor is the selected skill highlighted
+
+// Zeros when the selection has gone.
+inline constexpr TFrameNotify<GmSkListEntry> GM_CTL_SKILL_LIST_NOTIFY_SELECTED{9};
+
+inline constexpr TFrameMsg<> GM_CTL_SKILL_LIST_MSG_CLEAR{84};
+// One more copy. The first in an empty list is selected.
+inline constexpr TFrameMsg<GmSkListEntry> GM_CTL_SKILL_LIST_MSG_ADD{85};
+// The last copy. This and selecting do nothing for a skill that it doesn't hold.
+inline constexpr TFrameMsg<uint32_t> GM_CTL_SKILL_LIST_MSG_REMOVE{86};
+inline constexpr TFrameMsg<FrameNothing, bool> GM_CTL_SKILL_LIST_MSG_IS_EMPTY{87};
+inline constexpr TFrameMsg<FrameNothing, GmSkListEntry> GM_CTL_SKILL_LIST_MSG_GET_SELECTION{88};
+inline constexpr TFrameMsg<uint32_t, uint32_t> GM_CTL_SKILL_LIST_MSG_GET_COPY_COUNT{89};
+inline constexpr TFrameMsg<uint32_t> GM_CTL_SKILL_LIST_MSG_SELECT{90};
+inline constexpr TFrameMsg<AgentId> GM_CTL_SKILL_LIST_MSG_SET_USER{91};
+inline constexpr TFrameMsg<ESkillListPrefType> GM_CTL_SKILL_LIST_MSG_SET_PREF_TYPE{93};
+inline constexpr TFrameMsg<CodedView> GM_CTL_SKILL_LIST_MSG_SET_CAPTION{94};
+
+// The deck that is dealt where decks are sealed. The player's choice in the list's menu is broadcast.
+struct UiSealedDeckSettings {
+    uint32_t seed = 0;  // 0: there is none
+    uint32_t count = 0;
+    bool showsAllProfessions = false;
+};
+inline constexpr TFrameMsg<UiSealedDeckSettings> UI_MSG_SEALED_DECK_SETTINGS{UI_MSG_FIRST + 0x194};
+UiSealedDeckSettings GmSkGetSealedDeckSettings();

@@ -1,0 +1,336 @@
+// A list may hold all skills of the game, so only the entries in sight have frames, and the order is made
+// once for each layout, however many names have arrived since the last.
+#include "Vq/Ui/Game/Skills/List/GmCtlSkListPage.h"
+
+#include <map>
+
+#include "Base/Rtl/Str.h"
+#include "Engine/Controls/Scroll/CtlView.h"
+#include "Engine/Frame/Input/FrameMouse.h"
+#include "Vq/Const/ConstSkill.h"
+#include "Vq/Ui/Controls/UiCtlGroupHeader.h"
+#include "Vq/Ui/Game/Skills/List/Assets.h"
+#include "Vq/Ui/Game/Skills/List/GmCtlSkListItem.h"
+#include "Vq/Ui/Msg/UiMsgChar.h"
+#include "Vq/Ui/Pref/UiPref.h"
+
+namespace {
+
+struct Item {
+    Item(FrameId page, const GmSkListEntry& itsEntry, uint32_t itsCode, std::function<void()> onName)
+        : entry(itsEntry), code(itsCode), name(page, std::move(onName)) {}
+
+    const GmSkListEntry entry;
+    const uint32_t code;  // of its frame
+    CFrameText name;
+};
+
+constexpr uint32_t GetItemCode(uint32_t skill, uint32_t copy) { return copy << 16 | skill; }
+
+struct Group {
+    GmSkGroup place;
+    FrameId header;
+    bool isExpanded = false;
+    TArray<const Item*> items = {};
+    size_t countInHeader = 0;
+};
+
+// How entries fill the width.
+struct Grid {
+    static constexpr float INDENT = 10;
+
+    Grid(ESkillListView viewMode, float width) {
+        const float room = std::max(width - INDENT, 1.f), height = SKILL_LIST_ITEM_HEIGHTS[viewMode];
+        cell = {viewMode == SKILL_LIST_VIEW_ROWS ? room : height, height};
+        columns = std::max(static_cast<size_t>(room / cell.x), size_t{1});
+        left = INDENT + std::floor(std::max(room - static_cast<float>(columns) * cell.x, 0.f) / 2);
+    }
+
+    float GetHeight(const Group& group) const {
+        return group.isExpanded ? static_cast<float>((group.items.Count() + columns - 1) / columns) * cell.y
+                                : 0;
+    }
+    // Of its upper left corner, from the left and from the top.
+    Coord2f GetOffset(size_t index) const {
+        return {left + static_cast<float>(index % columns) * cell.x,
+                static_cast<float>(index / columns) * cell.y};
+    }
+
+    Coord2f cell;
+    size_t columns;
+    float left;
+};
+
+class CSkListPage final : public CFrameClass {
+    static constexpr uint32_t HEADER = GetItemCode(SKILL_EMPTY, 0);  // the child code of them all
+    static constexpr float HEADER_HEIGHT = 26;
+
+public:
+    void OnFrameCreate() {
+        FrameRegisterMsg(m_frame, FRAME_MSG_RENDER, UI_MSG_PREF_VALUE_CHANGED, UI_MSG_PROFESSIONS_CHANGED,
+                         UI_MSG_SKILL_LIST_GROUP_EXPANDED);
+    }
+
+    void OnMessage(FrameMsg& msg) override {
+        OnSkillMessage(msg);
+        OnOrderMessage(msg);
+        msg.On(FRAME_MSG_DRAG_END, FrameDestroyDragFrame);
+    }
+
+    void OnFrameNotify(FrameNotifyMsg& notify) override {
+        if (notify.childCode == HEADER) {
+            notify.On(HEADER, UI_CTL_GROUP_HEADER_NOTIFY_DECODED, [&] { InvalidateOrder(); });
+            notify.On(HEADER, UI_CTL_GROUP_HEADER_NOTIFY_OPEN, [&] { Toggle(notify.frame); });
+            return;
+        }
+        // The page drags, since an entry's frame goes when it is scrolled away.
+        notify.On(CTL_ITEM_NOTIFY_WANTS_SELECTION, [&] {
+            Select(notify.childCode);
+            GmSkListEntryDrag(m_frame, GetSelection(), m_user);
+        });
+    }
+
+    void OnFrameRender(const FrameMsgRender&) override {
+        if (GetSight() != m_sight) FrameInvalidateLayout(m_frame);
+        if (!m_isSorted) CountInHeaders();
+    }
+
+    void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
+        const Grid grid(m_viewMode, available.x);
+        desired = {available.x, 0};
+        for (const Group& group : m_groups) desired.y += HEADER_HEIGHT + grid.GetHeight(group);
+    }
+
+    void OnFrameLayout(const FrameMsgLayout& layout) override {
+        if (!m_isSorted) Sort();
+        m_sight = GetSight();
+        const Grid grid(m_viewMode, layout.size.x);
+        const auto put = [&](FrameId frame, Coord2f offset, Coord2f size) {
+            FrameSetPosSize(frame, {offset.x, layout.size.y - offset.y - size.y}, size);
+        };
+        TArray<FrameId> unseen = std::exchange(m_itemFrames, {});
+        float top = 0;
+        for (const Group& group : m_groups) {
+            put(group.header, {0, top}, {layout.size.x, HEADER_HEIGHT});
+            top += HEADER_HEIGHT;
+            for (size_t index = 0; group.isExpanded && index < group.items.Count(); ++index) {
+                const Coord2f offset = grid.GetOffset(index) + Coord2f{0, top};
+                // With one more row on each side, for the gamepad to step to.
+                if (offset.y + 2 * grid.cell.y <= m_sight.first || offset.y - grid.cell.y >= m_sight.second)
+                    continue;
+                const FrameId frame = GetItemFrame(*group.items[index]);
+                m_itemFrames.Add(frame);
+                put(frame, offset, grid.cell);
+            }
+            top += grid.GetHeight(group);
+        }
+        for (const FrameId frame : unseen)
+            if (!std::ranges::count(m_itemFrames, frame)) FrameDestroy(frame);
+    }
+
+private:
+    void OnSkillMessage(const FrameMsg& msg) {
+        msg.On(GM_CTL_SKILL_LIST_MSG_CLEAR, [&] { Clear(); });
+        msg.On(GM_CTL_SKILL_LIST_MSG_ADD, [&](const GmSkListEntry& entry) { Add(entry); });
+        msg.On(GM_CTL_SKILL_LIST_MSG_REMOVE, [&](uint32_t skill) { Remove(skill); });
+        msg.On(GM_CTL_SKILL_LIST_MSG_IS_EMPTY, [&](bool& isEmpty) { isEmpty = m_items.empty(); });
+        msg.On(GM_CTL_SKILL_LIST_MSG_GET_SELECTION, [&](GmSkListEntry& entry) { entry = GetSelection(); });
+        msg.On(GM_CTL_SKILL_LIST_MSG_GET_COPY_COUNT,
+               [&](uint32_t skill, uint32_t& count) { count = CountCopies(skill); });
+        msg.On(GM_CTL_SKILL_LIST_MSG_SELECT, [&](uint32_t skill) {
+            if (CountCopies(skill)) Select(GetItemCode(skill, 0));
+        });
+    }
+
+    void OnOrderMessage(const FrameMsg& msg) {
+        msg.On(GM_CTL_SKILL_LIST_MSG_SET_USER, [&](AgentId user) {
+            if (std::exchange(m_user, user) != user) Regroup();
+        });
+        msg.On(GM_CTL_SKILL_LIST_MSG_SET_PREF_TYPE, [&](ESkillListPrefType prefType) {
+            m_prefType = prefType;
+            RecallExpansion();
+        });
+        msg.On(UI_MSG_SKILL_LIST_GROUP_EXPANDED, [&] { RecallExpansion(); });
+        msg.On(UI_MSG_PROFESSIONS_CHANGED, [&](const UiProfessions& change) {
+            if (change.agent == m_user && m_sortMethod == SKILL_LIST_SORT_BY_PROFESSION) Regroup();
+        });
+        msg.On(UI_MSG_PREF_VALUE_CHANGED, [&](const UiPrefValue& change) {
+            if (change.pref == PREF_VALUE_SKILL_LIST_SORT_METHOD) {
+                m_sortMethod = ESkillListSort{change.value};
+                Regroup();
+            } else if (change.pref == PREF_VALUE_SKILL_LIST_VIEW_MODE) {
+                m_viewMode = ESkillListView{change.value};
+                DropItemFrames();
+            }
+        });
+    }
+
+    // The skills
+
+    uint32_t CountCopies(uint32_t skill) const {
+        uint32_t count = 0;
+        while (m_items.contains(GetItemCode(skill, count))) ++count;
+        return count;
+    }
+
+    void Add(const GmSkListEntry& entry) {
+        ASSERT(entry.skill != SKILL_EMPTY);
+        const uint32_t code = GetItemCode(entry.skill, CountCopies(entry.skill));
+        Item& item =
+            m_items.try_emplace(code, m_frame, entry, code, [this] { InvalidateOrder(); }).first->second;
+        item.name.SetCoded(TextEncodeId(ConstSkillGetData(entry.skill).name));
+        Enter(item);
+        if (m_items.size() == 1) Select(code);
+    }
+
+    void Remove(uint32_t skill) {
+        const uint32_t copies = CountCopies(skill);
+        if (!copies) return;
+        const uint32_t code = GetItemCode(skill, copies - 1);
+        for (Group& group : m_groups) {
+            group.items.RemoveIf([&](const Item* item) { return item->code == code; });
+            if (group.items.IsEmpty()) FrameDestroy(group.header);
+        }
+        m_groups.RemoveIf([](const Group& group) { return group.items.IsEmpty(); });
+        m_items.erase(code);
+        FrameDestroy(Child(code));
+        InvalidateOrder();
+        Invalidate();
+        if (m_selected == code) Select(std::nullopt);
+    }
+
+    void Clear() {
+        m_items.clear();
+        Regroup();
+        Select(std::nullopt);
+    }
+
+    GmSkListEntry GetSelection() const {
+        return m_selected ? m_items.at(*m_selected).entry : GmSkListEntry{};
+    }
+
+    void Select(std::optional<uint32_t> code) {
+        if (m_selected == code) return;
+        if (m_selected && Child(*m_selected)) CtlItemDeselect(Child(*m_selected));
+        m_selected = code;
+        ShowSelection();
+        FrameNotify(m_frame, GM_CTL_SKILL_LIST_NOTIFY_SELECTED, GetSelection());
+    }
+
+    void ShowSelection() const {
+        if (m_selected && Child(*m_selected) && !HasStyle(GM_CTL_SKILL_LIST_STYLE_NO_CARD))
+            CtlItemSelect(Child(*m_selected));
+    }
+
+    // Their groups
+
+    GmSkListGroupKey GetKey(const Group& group) const {
+        return {m_user, m_prefType, m_sortMethod, group.place.code};
+    }
+
+    void Enter(const Item& item) {
+        const GmSkGroup place = GmSkGetGroup(m_sortMethod, item.entry.skill, m_user);
+        auto group =
+            std::ranges::find(m_groups, place.code, [](const Group& other) { return other.place.code; });
+        if (group == m_groups.end()) {
+            const FrameId header = Create(HEADER, UiCtlGroupHeaderProc());
+            m_groups.Add({place, header});
+            group = m_groups.end() - 1;
+            RecallExpansion(*group);
+        }
+        group->items.Add(&item);
+        InvalidateOrder();
+        Invalidate();
+    }
+
+    void Regroup() {
+        m_groups.Clear();
+        FrameDestroyChildren(m_frame);
+        DropItemFrames();
+        for (const auto& [code, item] : m_items) Enter(item);
+    }
+
+    void Toggle(FrameId header) {
+        GmCtlSkListContextToggle(GetKey(*std::ranges::find(m_groups, header, &Group::header)));
+        RecallExpansion();  // a group that has no memory stays open
+    }
+
+    void RecallExpansion(Group& group) const {
+        group.isExpanded = GmCtlSkListContextQuery(GetKey(group));
+        UiCtlGroupHeaderSetOpen(group.header, group.isExpanded);
+    }
+
+    void RecallExpansion() {
+        for (Group& group : m_groups) RecallExpansion(group);
+        Invalidate();
+    }
+
+    void CountInHeaders() {
+        for (Group& group : m_groups) {
+            if (std::exchange(group.countInHeader, group.items.Count()) == group.items.Count()) continue;
+            const CodedView title = GmSkGetGroupTitle(m_sortMethod, group.items[0]->entry.skill, m_user);
+            UiCtlGroupHeaderSetName(group.header,
+                                    TextEncodeId(TEXT_GROUP_COUNTED, title, group.items.Count()));
+        }
+    }
+
+    void Sort() {
+        CountInHeaders();
+        m_isSorted = true;
+        std::ranges::sort(m_groups, {}, [](const Group& group) {
+            return std::tuple(group.place.sortCode, UiCtlGroupHeaderGetName(group.header), group.place.code);
+        });
+        for (Group& group : m_groups)
+            std::ranges::sort(group.items, [](const Item* a, const Item* b) {
+                const int order = StrCmpI(a->name.Get(), b->name.Get());
+                return order ? order < 0 : a->code < b->code;
+            });
+    }
+
+    // Their frames
+
+    // What the view shows, from the page's top. Without a scroll bar that is all.
+    std::pair<float, float> GetSight() const {
+        const FrameId holder = FrameGetParent(m_frame);
+        const auto top = static_cast<float>(CtlViewGetScrollDataV(FrameGetParent(holder)).position);
+        return {top, top + FrameGetClientSize(holder).y};
+    }
+
+    FrameId GetItemFrame(const Item& item) const {
+        if (const FrameId frame = Child(item.code)) return frame;
+        const FrameId frame = Create(item.code, GmCtlSkListEntryProc({item.entry, m_user, m_viewMode}));
+        if (m_selected == item.code) ShowSelection();
+        return frame;
+    }
+
+    void DropItemFrames() {
+        for (const FrameId frame : std::exchange(m_itemFrames, {})) FrameDestroy(frame);
+        Invalidate();
+    }
+
+    void Invalidate() const {
+        FrameInvalidateSize(m_frame);
+        FrameInvalidateLayout(m_frame);
+    }
+
+    void InvalidateOrder() {
+        if (std::exchange(m_isSorted, false)) FrameInvalidateLayout(m_frame);
+    }
+
+    AgentId m_user = 0;
+    ESkillListPrefType m_prefType = GM_CTL_SKILL_LIST_PREF_TYPES;
+    ESkillListSort m_sortMethod{PrefGetValue(PREF_VALUE_SKILL_LIST_SORT_METHOD)};
+    ESkillListView m_viewMode{PrefGetValue(PREF_VALUE_SKILL_LIST_VIEW_MODE)};
+
+    std::map<uint32_t, Item> m_items;  // by their codes
+    std::optional<uint32_t> m_selected;
+    TArray<Group> m_groups;  // none is empty
+    bool m_isSorted = true;
+
+    TArray<FrameId> m_itemFrames;
+    std::pair<float, float> m_sight;
+};
+
+}  // namespace
+
+constinit const TFrameProc<> GmCtlSkListPageProc = FrameProcOf<CSkListPage>("GmCtlSkListPage");

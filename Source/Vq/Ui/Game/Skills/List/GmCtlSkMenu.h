@@ -1,0 +1,21 @@
+// The small buttons above lists of skills. Each drops a menu down, and shows the sign of what was chosen. On
+// the interactive thread.
+//
+//     FrameSendMsg(Create(VIEW, GmCtlSkMenuProc(SKILL_MENU_VIEW_MODE)), GM_CTL_SKILL_MENU_MSG_SET_VALUE, mode);
+//     notify.On(VIEW, GM_CTL_SKILL_MENU_NOTIFY_CHOSEN, [&](uint32_t mode) { SetViewMode(mode); });
+#pragma once
+
+#include "Engine/Frame/FrameClass.h"
+
+// With its values; it begins at 0.
+enum ESkillMenu : uint8_t {
+    SKILL_MENU_RARITY,       // all, plain, elite
+    SKILL_MENU_KNOWN,        // whether known skills are shown too
+    SKILL_MENU_SORT_METHOD,  // an ESkillListSort
+    SKILL_MENU_VIEW_MODE,    // an ESkillListView
+    SKILL_MENU_SEALED_DECK,  // whether the decks of all professions are shown
+};
+extern const TFrameProc<ESkillMenu> GmCtlSkMenuProc;
+
+inline constexpr TFrameMsg<uint32_t> GM_CTL_SKILL_MENU_MSG_SET_VALUE{84};
+inline constexpr TFrameNotify<uint32_t> GM_CTL_SKILL_MENU_NOTIFY_CHOSEN{7};

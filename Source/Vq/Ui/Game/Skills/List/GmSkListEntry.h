@@ -1,0 +1,28 @@
+// A skill as lists and cards hold it, and how it is dragged out of them. On the interactive thread.
+//
+//     notify.On(LIST, GM_SKILL_NOTIFY_MAY_DRAG, [](bool& mayDrag) { mayDrag = true; });       in the owner
+#pragma once
+
+#include "Engine/Agent/World/AgentTypes.h"
+#include "Engine/Frame/FrameClass.h"
+#include "Engine/Text/CodedString.h"
+
+struct GmSkListEntry {
+    static constexpr uint32_t DIMMED = 0x1, KNOWN = 0x2, LOCKED = 0x4;  // the last two put a tag on it
+
+    uint32_t skill = 0;
+    uint32_t flags = 0;
+
+    bool operator==(const GmSkListEntry&) const = default;
+};
+
+std::optional<TextId> GmSkListEntryGetTag(const GmSkListEntry& entry);
+// In a GmCtlSkImageProc.
+void GmSkListEntryShow(FrameId image, const GmSkListEntry& entry);
+
+// The size of the dragged icon; the reply starts as the usual one.
+inline constexpr TFrameNotify<FrameNothing, Coord2f> GM_SKILL_NOTIFY_DRAG_SIZE{7};
+inline constexpr TFrameNotify<FrameNothing, bool> GM_SKILL_NOTIFY_MAY_DRAG{8};
+
+// Begins the drag if the source's parent allows it. The source calls FrameDestroyDragFrame at its end.
+void GmSkListEntryDrag(FrameId source, const GmSkListEntry& entry, AgentId user);

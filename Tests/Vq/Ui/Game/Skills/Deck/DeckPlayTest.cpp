@@ -1,0 +1,280 @@
+// Composing a bar, learning skills and using them, with real input against the sandbox.
+#include "Base/Rtl/Random.h"
+#include "Engine/Agent/Agent.h"
+#include "Engine/Controls/List/CtlDropList.h"
+#include "Engine/Frame/Input/FrameKey.h"
+#include "Sandbox/Server/Fight/Buffs.h"
+#include "Sandbox/Server/Fight/Harm.h"
+#include "Sandbox/Server/Fight/Skills.h"
+#include "Tests/Vq/Ui/Game/Skills/Deck/DeckStage.h"
+#include "Vq/AgentView/Av.h"
+#include "Vq/Const/ConstKey.h"
+#include "Vq/Const/ConstSealedDeck.h"
+#include "Vq/Ui/Game/Skills/GmSkHelpers.h"
+#include "Vq/Ui/Game/Skills/Image/GmCtlSkImage.h"
+#include "Vq/Ui/Game/Skills/List/GmCtlSkList.h"
+
+namespace {
+
+FrameId GetImage(FrameId bar, uint32_t slot) {
+    constexpr uint32_t IMAGE = 2;
+    return FrameGetChild(FrameGetChild(bar, slot), IMAGE);
+}
+
+class SkillPlay : public CDeckStage, public testing::WithParamInterface<uint32_t> {
+protected:
+    void SetUp() override { stage.client.sandbox->game->GetLine().delayMs = GetParam(); }
+
+    // One that stands still, and outlasts the test.
+    CActor& AddFoe() {
+        CActor& foe = stage.AddAhead(FOLK_FARMER, 200, TEAM_MONSTERS);
+        BodySetArms(foe, {.damageMin = 0, .damageMax = 0, .health = 100'000});
+        stage.Wait(1);
+        AvSetTarget(foe.agent);
+        return foe;
+    }
+
+    bool IsRecharging(uint32_t slot) const { return CharCliSkillbarGetSlot(GetOwn(), slot).recharge; }
+    bool ShowsWipe(uint32_t slot) const {
+        constexpr uint32_t WIPE = 12;
+        return bool(FrameGetChild(GetImage(stage.GetChild(CONTROL_SKILL_BAR), slot), WIPE));
+    }
+};
+
+INSTANTIATE_TEST_SUITE_P(DelayMs, SkillPlay, testing::Values(0, 200));
+
+TEST_P(SkillPlay, ABarIsComposedByDragging) {
+    const uint32_t elite = POOLS.elite.first, otherElite = elite + 1;
+    Learn({elite, otherElite});
+    Bar expected = GetBar();
+    EXPECT_EQ(std::ranges::count(expected, SKILL_EMPTY), 0);
+    const UiTarget builder = OpenDeckBuilder();
+    EXPECT_TRUE(ui.Shows("SkillBar/GmSkDarkener"));
+
+    FindEntry(elite).DragTo(FindSlot(0));
+    FindEntry(otherElite).DragTo(FindSlot(1));
+    expected[0] = SKILL_EMPTY;
+    expected[1] = otherElite;
+    EXPECT_EQ(GetBar(), expected);
+
+    FindSlot(2).DragTo(FindSlot(3));
+    std::swap(expected[2], expected[3]);
+    // Off the bar: onto the window, and onto the world.
+    FindSlot(4).DragTo(builder.Find("GmCtlSkCard"));
+    FindSlot(5).DragBy({500, 200});
+    expected[4] = expected[5] = SKILL_EMPTY;
+    // The card has the skill that was pressed last.
+    builder.Find("GmCtlSkCard").At({30, -30}).DragTo(FindSlot(4));
+    std::swap(expected[1], expected[4]);
+    EXPECT_EQ(GetBar(), expected);
+    stage.Wait(1);
+    EXPECT_EQ(GetBar(), expected);
+    EXPECT_EQ(GetServersBar(), expected);
+
+    // In a fight the list is only read.
+    stage.Travel(MISSION_COUNTRY);
+    EXPECT_EQ(GetBar(), expected);
+    EXPECT_EQ(FrameSendMsg(ui.Find("GmCtlSkList"), GM_CTL_SKILL_LIST_MSG_GET_SELECTION).skill, otherElite);
+    Show("DeckInFight");
+    FindEntry(elite).DragTo(FindSlot(0));
+    EXPECT_EQ(GetBar(), expected);
+}
+
+TEST_P(SkillPlay, AllEightFireByKeyClickAndGamepad) {
+    BuildPlaceSkill(stage.GetOwn(), 7, POOLS.fixed.first + 9);  // nobody is there to be revived
+    stage.Travel(MISSION_COUNTRY);
+    AddFoe();
+    const std::function<void(uint32_t)> ways[] = {
+        [&](uint32_t slot) { ui.Key('1' + slot); },
+        [&](uint32_t slot) { ui.Find(StrPrintf("SkillBar/%u", slot)).Click(); },
+        [&](uint32_t slot) {
+            constexpr uint32_t BUTTONS[] = {GAMEPAD_BOTTOM, GAMEPAD_RIGHT, GAMEPAD_LEFT, GAMEPAD_TOP};
+            const uint32_t trigger = slot < 4 ? GAMEPAD_LEFT_TRIGGER : GAMEPAD_RIGHT_TRIGGER;
+            ui.PadDown(trigger);
+            ui.Pad(BUTTONS[slot % 4]);
+            ui.PadUp(trigger);
+        },
+    };
+    for (const auto& fire : ways)
+        for (uint32_t slot = 0; slot < CHAR_SKILL_HOTKEYS; ++slot) {
+            ASSERT_TRUE(stage.WaitFor([&] { return !IsRecharging(slot); }));
+            BodySetFractions(stage.GetOwn(), 1, 1);
+            fire(slot);
+            ASSERT_TRUE(stage.WaitFor([&] { return IsRecharging(slot); }, 5)) << &fire - ways << " " << slot;
+            EXPECT_TRUE(ShowsWipe(slot));
+        }
+
+    ui.Key('1');
+    ASSERT_TRUE(ui.WaitFor([&] { return IsRecharging(0); }));
+    int framesApart = 0;
+    while (IsRecharging(0) || ShowsWipe(0)) {
+        framesApart += IsRecharging(0) != ShowsWipe(0);
+        ui.Step(16);
+    }
+    EXPECT_LE(framesApart, 1);
+}
+
+TEST_P(SkillPlay, TheTrainerTeachesInEveryWay) {
+    AskTrainer(u"Teach me a skill.");
+    ui.MouseLeave();  // or the tip of a reply would name the skill too
+    Reply(u"White Heat");
+    WaitForDialog(DLG_SKILL_PLACE);
+    EXPECT_FALSE(FrameIsEnabled(ui.Find("BtnEquip")));
+    ui.Find("SkillIcon1").Click();
+    ui.Find("SkillIcon3").Click();
+    Show("SkillPlace");
+    ui.Find("BtnEquip").Click();
+    stage.Wait(1);
+    EXPECT_EQ(GetBar()[2], POOLS.elite.first);
+
+    AskTrainer(u"How is a skill captured?");
+    WaitForDialog(DLG_SKILL_CAPTURE);
+    FindEntry(POOLS.fixed.first).Click();
+    EXPECT_FALSE(FrameIsEnabled(ui.FindText(u"Capture")));
+    FindEntry(POOLS.elite.first + 2).Click();
+    Show("SkillCapture");
+    ui.FindText(u"Capture").Click();
+    WaitForDialog(DLG_SKILL_PLACE);
+    const Bar before = GetBar();
+    ui.Find("SkillIcon1").Click();
+    ui.Key(KEY_ESCAPE);
+    stage.Wait(1);
+    EXPECT_EQ(CharCliSkillGetCopyCount(POOLS.elite.first + 2), 1u);
+    EXPECT_EQ(GetServersBar(), before);
+
+    const uint32_t inTome = POOLS.fixed.first + SKILL_PLAIN_ORIGINALS;
+    AskTrainer(u"Could I learn from a book?");
+    WaitForDialog(DLG_SKILL_TOME);
+    FindEntry(inTome).Click();
+    Show("SkillTome");
+    ui.FindText(u"Learn").Click();
+    EXPECT_TRUE(stage.WaitFor([&] { return CharCliSkillGetCopyCount(inTome) == 1; }, 2));
+
+    OpenDeckBuilder();
+    const UiTarget professions = ui.Find("DeckBuilder/UiCtlDropList");
+    EXPECT_FALSE(FrameIsEnabled(professions));
+    AskTrainer(u"Teach me a second trade.");
+    ASSERT_TRUE(stage.WaitFor([&] { return FrameIsEnabled(professions); }, 2));
+    ui.FindText(u"Farewell.").Click();
+    professions.Click();
+    ui.FindText(u"Kilnwright / Weaver").Click();
+    stage.Wait(1);
+    EXPECT_EQ(BuildOf(stage.GetOwn()).secondary, CHAR_PROFESSION_WEAVER);
+    EXPECT_TRUE(FindEntry(ConstSkillGetPools(CHAR_PROFESSION_WEAVER).fixed.first).Exists());
+}
+
+using Skills = CDeckStage;
+
+TEST_F(Skills, WhatIsDealtStaysInTheSealedYard) {
+    const Bar own = GetBar();
+    AskTrainer(u"Take me to the Sealed Yard.");
+    stage.WaitForMap(MISSION_SEALED);
+    OpenDeckBuilder();
+    const auto count = [&](uint32_t skill) {
+        return FrameSendMsg(ui.Find("GmCtlSkList"), GM_CTL_SKILL_LIST_MSG_GET_COPY_COUNT, skill);
+    };
+    const auto deal = [](ECharProfession profession) {
+        return ConstSealedDeckBuild(PrefGetValue(PREF_VALUE_SEALED_SEED), SEALED_DECK_SIZE, profession);
+    };
+    const TArray<uint32_t> deck = deal(CHAR_PROFESSION_KILNWRIGHT);
+    const uint32_t dealt = deck[deck.Count() - 1], foreign = deal(CHAR_PROFESSION_MASON)[0];
+    for (uint32_t skill = POOLS.fixed.first; skill < POOLS.elite.GetEnd(); ++skill)
+        ASSERT_EQ(count(skill), std::ranges::count(deck, skill)) << skill;
+    FindEntry(dealt).DragTo(FindSlot(0));
+    stage.Wait(1);
+    EXPECT_EQ(GetServersBar()[0], dealt);
+
+    EXPECT_EQ(count(foreign), 0u);
+    ui.Find("GmCtlSkList/1").Click();
+    ui.FindText(u"The whole deal").Click();
+    EXPECT_EQ(count(foreign), 1u);
+    Show("DeckSealed");
+
+    stage.Travel(MISSION_TOWN);
+    EXPECT_EQ(GetBar(), own);
+}
+
+TEST_F(Skills, TheCommonOnesDoWhatTheySay) {
+    for (uint32_t slot = 0; slot < SKILL_COMMONS.count; ++slot) {
+        Learn({SKILL_COMMONS.first + slot});
+        ASSERT_TRUE(BuildPlaceSkill(stage.GetOwn(), slot, SKILL_COMMONS.first + slot));
+    }
+    stage.Travel(MISSION_COUNTRY);
+    CActor& own = stage.GetOwn();
+    const auto use = [&](uint32_t skill, AgentId target) {
+        const uint32_t slot = skill - SKILL_COMMONS.first;
+        CharCliSkillUseOnTarget(GetOwn(), slot, target, false);
+        EXPECT_TRUE(stage.WaitFor([&] { return CharCliSkillbarGetSlot(GetOwn(), slot).recharge != 0; }, 5))
+            << skill;
+    };
+
+    const SkillData& cry = ConstSkillGetData(SKILL_HUNTERS_CRY);
+    for (const uint32_t rank : {0, 15}) {
+        EXPECT_EQ(GmSkGetRank(cry.id, GetOwn()), rank);
+        EXPECT_EQ(BuildGetSkillRank(own, cry), rank);
+        for (int wolf = 0; wolf < 3; ++wolf)
+            HarmDamage(stage.AddAhead(FOLK_WOLF, 300, TEAM_MONSTERS), &own, 1000);
+        stage.Wait(1);
+    }
+
+    use(SKILL_BORROWED_FIRE, stage.AddAhead(FOLK_WOLF, 300, TEAM_MONSTERS).agent);
+    stage.Wait(6);
+    const CharVitals& vitals = CharCliAgentGetVitals(GetOwn());
+    EXPECT_LT(BodyGetEnergy(own), vitals.energy.GetMax() - 6);
+    EXPECT_NEAR(BodyGetEnergy(own), vitals.energyLimit.Peek(AgentGetTime()), 0.5);
+
+    use(SKILL_TENDED_FLAME, GetOwn());
+    stage.Wait(20);
+    EXPECT_EQ(CharCliGetUpkeeps(GetOwn()).size(), 1u);
+    EXPECT_EQ(BuffGetTotal(own, SKILL_DEED_MEND), 3u);
+
+    // Its variant is listed where there are matches, and the bar gets the skill itself.
+    ASSERT_TRUE(TravelSend(stage.client.GetPlayer(), {MISSION_ARENA}));
+    stage.WaitForMap(MISSION_ARENA);
+    OpenDeckBuilder();
+    FindEntry(SKILL_GIFT_SWORN).DragTo(FindSlot(7));
+    stage.Wait(1);
+    EXPECT_EQ(GetServersBar()[7], SKILL_GIFT);
+    MsgConnSend(stage.client.GetPlayer(), CharMsgSkillLose{SKILL_GIFT});
+    stage.Wait(1);
+    EXPECT_FALSE(ui.Shows(StrPrintf("GmCtlSkListPage/%u", SKILL_GIFT_SWORN)));
+}
+
+TEST_P(SkillPlay, RandomDragsLoadsAndServerChangesKeepTheBarSound) {
+    Learn({POOLS.elite.first, POOLS.elite.first + 1, POOLS.elite.first + 2, SKILL_HUNTERS_CRY});
+    const TArray<uint32_t> owned = CharCliSkillGetOwned();
+    const UiTarget builder = OpenDeckBuilder();
+    CRandom random(7);
+    const auto anySlot = [&] { return random.GetUnsigned() % CHAR_SKILL_HOTKEYS; };
+    const auto anySkill = [&] { return owned[random.GetUnsigned() % owned.Count()]; };
+    const FrameId bars[] = {builder.Find("GmSkBar"), stage.GetChild(CONTROL_SKILL_BAR)};
+    const auto checkBar = [&] {
+        const Bar bar = GetBar();
+        int elites = 0;
+        for (uint32_t slot = 0; slot < bar.size(); ++slot) {
+            elites += (ConstSkillGetData(bar[slot]).flags & SKILLFLAG_ELITE) != 0;
+            EXPECT_TRUE(!bar[slot] ||
+                        std::ranges::count(bar, bar[slot]) <= CharCliSkillGetCopyCount(bar[slot]));
+            for (const FrameId shown : bars)
+                EXPECT_EQ(FrameSendMsg(GetImage(shown, slot), GM_CTL_SKILL_IMAGE_MSG_GET_SKILL), bar[slot]);
+        }
+        EXPECT_LE(elites, 1);
+    };
+    for (int round = 0; round < 80 && !HasFailure(); ++round) {
+        SCOPED_TRACE(round);
+        switch (random.GetUnsigned() % 8) {
+            case 0: FindSlot(anySlot()).DragTo(builder.Find("GmCtlSkCard")); break;
+            case 1: BuildPlaceSkill(stage.GetOwn(), anySlot(), anySkill()); break;
+            case 2: CharCliSkillbarLoad(GetOwn(), BuildMakeUsual(CHAR_PROFESSION_KILNWRIGHT, 1).bar); break;
+            case 3:
+            case 4: FindSlot(anySlot()).DragTo(FindSlot(anySlot())); break;
+            default: FindEntry(anySkill()).DragTo(FindSlot(anySlot()));
+        }
+        checkBar();
+        if (round % 10 < 9) continue;
+        stage.Wait(1);
+        EXPECT_EQ(GetBar(), GetServersBar());
+    }
+}
+
+}  // namespace
