@@ -385,7 +385,10 @@ private:
                   [&](RectF& rect) { rect = FrameSendMsg(Child(NAV_BAR), STORE_NAV_MSG_GET_CART_RECT); });
         notify.On(CONFIRM, STORE_CONFIRM_NOTIFY_CLOSE, [&] { Close(); });
         notify.On(CONFIRM, STORE_CONFIRM_NOTIFY_GO_ON, [&] { GoOnShopping(); });
-        notify.On(CHECKOUT, STORE_CHECKOUT_NOTIFY_TIMED_OUT, [&] {
+        notify.On(CHECKOUT, STORE_CHECKOUT_NOTIFY_OUTCOME_CHANGED, [&] {
+if (IsIn(STORE_STATE_CHECKOUT)) m_state.SetBack(UiInterfaceState::NONE);
+});
+notify.On(CHECKOUT, STORE_CHECKOUT_NOTIFY_TIMED_OUT, [&] {
             if (!IsIn(STORE_STATE_CHECKOUT)) return;
             FrameFadeOpacity(Child(CHECKOUT), 1, 0, STORE_FADE_SECONDS);
             Create(CLOSING_NOTICE, UiQuestionProc(TextEncodeId(TEXT_ERROR_STORE)),

@@ -16,6 +16,8 @@ public:
                                           CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_BOTTOM);
         CtlTextSetColor(motto, UI_COLOR_WHITE);
         CtlTextSetFontFlags(motto, GR_FONT_FLAG_GLOW);
+        // It also lets the gamepad's cursor get from the strip to the bars.
+        MakeGamepadTarget();
     }
     void Arrange(CFrameMargins& margins) override { margins.Place(Child(MOTTO), FRAME_MARGINS_FILL); }
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {

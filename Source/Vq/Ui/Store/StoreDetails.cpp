@@ -234,8 +234,10 @@ private:
     }
 
     void Add() const {
-        FrameNotify(m_frame, STORE_DETAILS_NOTIFY_ADDED,
-                    {m_entry->pictures[0], FrameGetScreenRect(Child(DESCRIPTION))});
+        // The description is far wider than its picture.
+RectF from = FrameGetScreenRect(Child(DESCRIPTION));
+from.x1 = std::min(from.x1, from.x0 + from.Height());
+FrameNotify(m_frame, STORE_DETAILS_NOTIFY_ADDED, {m_entry->pictures[0], from});
         StoreGetCart().Add(m_entry->index);
         StorePlayClick();
     }

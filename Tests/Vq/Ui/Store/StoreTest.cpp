@@ -4,7 +4,9 @@
 #include "Vq/Ui/Controls/UiCtlBtn.h"
 
 #include "Engine/Controls/Markup/CtlTextMl.h"
+#include "Engine/Sound/SndState.h"
 #include "Engine/Text/Assets.h"
+#include "Vq/Ui/Store/Art/StoreMusic.h"
 #include "Vq/Ui/Common/UiLanguage.h"
 #include "Vq/Ui/Controls/UiCtlEdit.h"
 #include "Vq/Ui/Dialog/UiErrorTables.h"
@@ -305,6 +307,84 @@ TEST_F(Store, EveryCurrencyIsShownAndCharged) {
         EXPECT_EQ(ui.Audit(), "");
         Press(TEXT_STORE_DONE);
     }
+}
+
+TEST_F(Store, AChapterBringsItsMusicUntilTheStoreCloses) {
+    Open();
+    for (const uint32_t item : {STORE_ITEM_CHAPTER_2, STORE_ITEM_SEQUEL_SET}) {
+        Show(item);
+        EXPECT_EQ(SndGetVariable(SND_KEY_EVENT_ARGUMENT), STORE_MUSIC_CHAPTER_2);
+    }
+    Press("NavBar/2");
+    EXPECT_EQ(SndGetVariable(SND_KEY_EVENT_ARGUMENT), STORE_MUSIC_USUAL);
+}
+
+TEST_F(Store, TheGamepadReachesTheBars) {
+    Open();
+    ui.Find("StoreStartHeader").ReachByPad();
+    Show(STORE_ITEM_RENAME);
+    for (const char* path : {"StoreDetails/0", "BtnShopPrev", "Categories/1", "NavBar/2"}) ui.Find(path).ReachByPad();
+}
+
+TEST_F(Store, ALanguageThatItLacksGivesWayWhileItIsOpen) {
+    LogIn();
+    ASSERT_EQ(UiLanguageSet(TEXT_LANGUAGE_CHINESE_TRADITIONAL, LANGUAGE_USE_TEXT), UI_LANGUAGE_ALLOWED);
+    Open();
+    EXPECT_NE(UiLanguageGetEffective(LANGUAGE_USE_TEXT), TEXT_LANGUAGE_CHINESE_TRADITIONAL);
+    Press(TEXT_OK);
+    Press("NavBar/2");
+    EXPECT_EQ(UiLanguageGetEffective(LANGUAGE_USE_TEXT), TEXT_LANGUAGE_CHINESE_TRADITIONAL);
+}
+
+// Files come only when they have been asked for, and the test lets them.
+class CSlowDownloads final : public IFileSupplier {
+public:
+    CSlowDownloads() { FileSetSupplier(this); }
+    ~CSlowDownloads() { FileSetSupplier(nullptr); }
+
+    void Deliver() {
+        const std::lock_guard lock(m_mutex);
+        for (const FileId file : std::exchange(m_wanted, {}))
+            EXPECT_TRUE(Write(file));
+    }
+
+private:
+    // What a client has from its start, and the words, for which the stage would wait.
+    bool SupplyAtOnce(FileId fileId) override {
+        const CatalogFile* file = ContentGetCatalog().Find(fileId);
+        return file && (file->flags & CATALOG_AT_START || file->name.starts_with("Text") || file->name.starts_with("Font")) && Write(fileId);
+    }
+    static bool Write(FileId file) { return bool(FileWrite(ArchiveGetDefault(), file, *ContentGetCatalog().Read(file))); }
+
+    bool Request(FileId file) override {
+        const std::lock_guard lock(m_mutex);
+        m_wanted.insert(file);
+        return true;
+    }
+
+    std::mutex m_mutex;
+    std::set<FileId> m_wanted;
+};
+
+TEST_F(Store, NoPictureIsDrawnBeforeItHasBeenDownloaded) {
+    LogIn();
+    CSlowDownloads downloads;
+    const auto deliver = [&] {
+        EXPECT_EQ(ui.Audit(), "");
+        downloads.Deliver();
+        Rest();
+    };
+    Open({.showsPromotion = true});
+    EXPECT_FALSE(ui.Shows("Promo"));
+    deliver();
+    Press("Promo/5");
+    Show(STORE_ITEM_SKILLS_2);
+    EXPECT_FALSE(ui.Shows("StoreDetails/6/0"));
+    deliver();
+    EXPECT_TRUE(ui.Shows("StoreDetails/6/0"));
+    OpenSkills();
+    deliver();
+    deliver();
 }
 
 TEST_F(Store, SurvivesAMonkey) {
