@@ -6,12 +6,12 @@
 #include "Engine/Controls/Markup/CtlTextMl.h"
 #include "Engine/Sound/SndState.h"
 #include "Engine/Text/Assets.h"
-#include "Vq/Ui/Store/Art/StoreMusic.h"
 #include "Vq/Ui/Common/UiLanguage.h"
 #include "Vq/Ui/Controls/UiCtlEdit.h"
 #include "Vq/Ui/Dialog/UiErrorTables.h"
 #include "Vq/Ui/Pregame/Slots/UiSlotOrder.h"
 #include "Vq/Ui/Store/Art/StoreBanners.h"
+#include "Vq/Ui/Store/Art/StoreMusic.h"
 #include "Vq/Ui/Store/StorePages.h"
 
 namespace {
@@ -319,11 +319,32 @@ TEST_F(Store, AChapterBringsItsMusicUntilTheStoreCloses) {
     EXPECT_EQ(SndGetVariable(SND_KEY_EVENT_ARGUMENT), STORE_MUSIC_USUAL);
 }
 
+TEST_F(Store, ItFitsInGermanAndClosesWhenTheGameIsLeft) {
+    ui.Resize({800, 600});
+    LogIn();
+    ASSERT_EQ(UiLanguageSet(TEXT_LANGUAGE_GERMAN, LANGUAGE_USE_TEXT), UI_LANGUAGE_ALLOWED);
+    const std::function<void()> steps[] = {
+        [&] { Open({.offerFlags = STORE_OFFER_ROOM, .showsPromotion = true}); },
+        [&] { Press("Promo/5"); },
+        [&] { Show(STORE_ITEM_SKILLS_2); },
+        [&] { Put(STORE_ITEM_RENAME); },
+        [&] { GoToCheckout(); },
+        [&] { Press(TEXT_STORE_BUY); }};
+    for (const auto& step : steps) {
+        step();
+        EXPECT_EQ(ui.Audit(), "");
+    }
+    FrameBroadcastMsg(UI_MSG_GAME_LEAVE);
+    Rest();
+    EXPECT_FALSE(GetFrame());
+}
+
 TEST_F(Store, TheGamepadReachesTheBars) {
     Open();
     ui.Find("StoreStartHeader").ReachByPad();
     Show(STORE_ITEM_RENAME);
-    for (const char* path : {"StoreDetails/0", "BtnShopPrev", "Categories/1", "NavBar/2"}) ui.Find(path).ReachByPad();
+    for (const char* path : {"StoreDetails/0", "BtnShopPrev", "Categories/1", "NavBar/2"})
+        ui.Find(path).ReachByPad();
 }
 
 TEST_F(Store, ALanguageThatItLacksGivesWayWhileItIsOpen) {
@@ -344,17 +365,21 @@ public:
 
     void Deliver() {
         const std::lock_guard lock(m_mutex);
-        for (const FileId file : std::exchange(m_wanted, {}))
-            EXPECT_TRUE(Write(file));
+        for (const FileId file : std::exchange(m_wanted, {})) EXPECT_TRUE(Write(file));
     }
 
 private:
     // What a client has from its start, and the words, for which the stage would wait.
     bool SupplyAtOnce(FileId fileId) override {
         const CatalogFile* file = ContentGetCatalog().Find(fileId);
-        return file && (file->flags & CATALOG_AT_START || file->name.starts_with("Text") || file->name.starts_with("Font")) && Write(fileId);
+        return file &&
+               (file->flags & CATALOG_AT_START || file->name.starts_with("Text") ||
+                file->name.starts_with("Font")) &&
+               Write(fileId);
     }
-    static bool Write(FileId file) { return bool(FileWrite(ArchiveGetDefault(), file, *ContentGetCatalog().Read(file))); }
+    static bool Write(FileId file) {
+        return bool(FileWrite(ArchiveGetDefault(), file, *ContentGetCatalog().Read(file)));
+    }
 
     bool Request(FileId file) override {
         const std::lock_guard lock(m_mutex);
