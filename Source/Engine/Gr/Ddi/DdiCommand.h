@@ -124,16 +124,6 @@ struct DdiCmdUpdateTexture {
     TRect<uint32_t> rect;  // of the first level
 };
 
-// The overlay with performance graphs
-
-struct DdiCmdPerfEnable {
-    bool enable;
-};
-struct DdiCmdPerfDraw {
-    uint32_t graphId;
-    std::span<const float> values;  // one for each series
-};
-
 // A driver handles every kind, or doesn't compile:
 //
 //     for (const DdiCommand& command : commands)
@@ -143,7 +133,7 @@ using DdiCommand = std::variant<DdiCmdCreateContext, DdiCmdDestroyContext, DdiCm
                                 DdiCmdSetHazeRange, DdiCmdSetLight, DdiCmdClear, DdiCmdSetTarget,
                                 DdiCmdDrawBatch, DdiCmdPresent, DdiCmdBindShader, DdiCmdCopyBackBuffer,
                                 DdiCmdReadBack, DdiCmdGetWindow, DdiCmdSetCursor, DdiCmdDestroyObject,
-                                DdiCmdUseTextures, DdiCmdUpdateTexture, DdiCmdPerfEnable, DdiCmdPerfDraw>;
+                                DdiCmdUseTextures, DdiCmdUpdateTexture>;
 
 // The three queues of a device, which a flush sends in this order: drivers first let go what is no more, then
 // bring their textures up to date, then draw.
@@ -161,5 +151,4 @@ template <>
 inline constexpr EDdiQueue DDI_QUEUE_OF<DdiCmdUseTextures> = DDI_QUEUE_TEXTURES;
 template <>
 inline constexpr EDdiQueue DDI_QUEUE_OF<DdiCmdUpdateTexture> = DDI_QUEUE_TEXTURES;
-template <>
-inline constexpr EDdiQueue DDI_QUEUE_OF<DdiCmdPerfEnable> = DDI_QUEUE_TEXTURES;
+

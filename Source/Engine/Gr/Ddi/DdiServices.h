@@ -92,29 +92,8 @@ protected:
     ~IDdiMaterials() = default;
 };
 
-struct DdiPerfGraph {
-    std::u16string_view title;
-    std::span<const std::u16string> seriesNames;
-    std::span<const uint32_t> seriesColors;  // ARGB 8888
-    float low, high;
-    std::span<const std::u16string> toggleNames;
-    uint32_t toggles;  // bit i: toggle i is on
-};
-
-// Answered by Engine/Gr.
-class IDdiPerf {
-public:
-    // Nothing when the graph is gone.
-    virtual std::optional<DdiPerfGraph> GetGraph(uint32_t graphId) = 0;
-    virtual void SetToggles(uint32_t graphId, uint32_t toggles) = 0;
-
-protected:
-    ~IDdiPerf() = default;
-};
-
 struct DdiServices {
     IDdiDevices& devices;
     IDdiTextures& textures;
     IDdiMaterials& materials;
-    IDdiPerf& perf;
 };

@@ -33,7 +33,7 @@ HGrDevice GrDeviceCreate(EGrInterface interface, uint32_t adapter, const HGrDevi
         return {};
     }
     static const DdiServices services = {GrDeviceGetServices(), IGrTextureGetServices(),
-                                         IGrMaterialGetServices(), GrPerfGetServices()};
+                                         IGrMaterialGetServices()};
 
     HGrDevice device = HandleCreate<CGrDevice>(interface, *driver);
     CGrDevice& object = *HandleGetObject(device);
@@ -254,8 +254,9 @@ void GrDeviceEndFrame(const HGrDevice& device) { GrDeviceResolve(device).EndFram
 bool GrDeviceReadBack(const ImgView& dest, const HGrDevice& device) {
     ASSERT(!(ImgFmtClassify(dest.format) & IMG_FMT_COMPRESSED));
     CGrDevice& object = GrDeviceResolve(device);
-    object.EndSubFrame();
-    const uint32_t rowBytes = ImgCalcStride(dest.format, dest.dims.x);
+    object.DrawOverlay();
+object.EndSubFrame();
+const uint32_t rowBytes = ImgCalcStride(dest.format, dest.dims.x);
     for (uint32_t y = 0; y < dest.dims.y; ++y)
         std::memset(dest.bits[0] + dest.strides[0] * static_cast<ptrdiff_t>(y), 0, rowBytes);
     return object.Send(DdiCmdReadBack{&dest});
@@ -281,7 +282,6 @@ void GrDeviceSetDebugMode(EGrDebug mode, const HGrDevice& device) {
     object.EndSubFrame();
     object.debugMode = mode;
     object.debug = CGrDebug::Create(mode);
-    object.queue.Add(DdiCmdPerfEnable{mode == GR_DEBUG_PERF});
 }
 
 EGrDebug GrDeviceGetDebugMode(const HGrDevice& device) { return GrDeviceResolve(device).debugMode; }

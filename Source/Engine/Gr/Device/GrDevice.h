@@ -109,7 +109,7 @@ void GrDeviceReset(const HGrDevice& device = {});
 // For looking into a scene
 enum EGrDebug : uint8_t {
     GR_DEBUG_NONE,
-    GR_DEBUG_PERF,  // normal drawing with the driver's performance overlay
+    GR_DEBUG_PERF,  // normal drawing under the performance overlay (GrPerf.h)
     GR_DEBUG_OVERDRAW,
     GR_DEBUG_OVERDRAW_WIREFRAME,
     GR_DEBUG_WIREFRAME,

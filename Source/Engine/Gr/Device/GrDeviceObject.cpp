@@ -86,10 +86,16 @@ bool CGrDevice::EndSubFrame() {
     return succeeded;
 }
 
+void CGrDevice::DrawOverlay() {
+    if (debugMode != GR_DEBUG_PERF || target || this != s_default) return;
+    if (IGrPerfOverlay* overlay = GrPerfGetOverlay()) overlay->Draw();
+}
+
 void CGrDevice::EndFrame() {
-    BeginSubFrame();
     const CGrFrameTime::Times times = m_frameTime.Step();
     GrPerfGraphSetValues(m_frameTimeGraph, std::array{times.ms, times.smoothMs});
+DrawOverlay();
+BeginSubFrame();
     queue.Add(DdiCmdPresent{.skip = std::exchange(m_wasReset, false)});
     EndSubFrame();
     m_inFrame = false;

@@ -50,7 +50,9 @@ public:
     void BeginSubFrame();
     // Whether the driver drew everything where it belongs, also when no sub-frame was open.
     bool EndSubFrame();
-    void EndFrame();
+    // Over a picture that is about to be shown or read.
+void DrawOverlay();
+void EndFrame();
     bool Flush();
     // Adds the command and sends all that waits.
     template <class Command>
@@ -97,5 +99,5 @@ private:
 CGrDevice& GrDeviceResolve(const HGrDevice& device);
 
 IDdiDevices& GrDeviceGetServices();
-IDdiPerf& GrPerfGetServices();
+IGrPerfOverlay* GrPerfGetOverlay();
 void GrPerfEndFrame();

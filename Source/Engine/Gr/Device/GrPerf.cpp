@@ -79,62 +79,29 @@ uint32_t GrPerfCounterGet(EGrCounter counter, EGrPeriod period) {
 
 // Graphs
 
-class CGrPerfGraph final : public CGrIdObject {
-public:
-    CGrPerfGraph() : CGrIdObject(DDI_ID_PERF_GRAPH) {}
+static IGrPerfOverlay* s_overlay;
 
-    std::u16string title;
-    TArray<std::u16string> seriesNames;
-    TArray<uint32_t> seriesColors;
-    float low = 0, high = 0;
-    TArray<std::u16string> toggleNames;
-    uint32_t toggles = ~0u;
+void GrPerfSetOverlay(IGrPerfOverlay* overlay) { s_overlay = overlay; }
+IGrPerfOverlay* GrPerfGetOverlay() { return s_overlay; }
+
+class CGrPerfGraph final : public CHandleObject {
+public:
+    explicit CGrPerfGraph(GrPerfGraph graph) : graph(std::move(graph)) {}
+    ~CGrPerfGraph() override {
+        if (s_overlay) s_overlay->OnClose(graph);
+    }
+
+    GrPerfGraph graph;
 };
 
 HGrPerfGraph GrPerfGraphCreate(std::u16string title, std::span<const GrPerfSeries> series, float low,
                                float high, std::span<const std::u16string> toggleNames) {
     ASSERT(toggleNames.size() <= 32);
-    HGrPerfGraph graph = HandleCreate<CGrPerfGraph>();
-    CGrPerfGraph& object = *HandleGetObject(graph);
-    object.title = std::move(title);
-    for (const GrPerfSeries& one : series) {
-        object.seriesNames.Add(one.name);
-        object.seriesColors.Add(one.color);
-    }
-    object.low = low;
-    object.high = high;
-    object.toggleNames.Assign(toggleNames);
-    return graph;
+    return HandleCreate<CGrPerfGraph>(GrPerfGraph{std::move(title), TArray(series), low, high, TArray(toggleNames)});
 }
 
-void GrPerfGraphSetValues(const HGrPerfGraph& graph, std::span<const float> values) {
-    const CGrPerfGraph& object = *HandleGetObject(graph);
-    ASSERT(values.size() == object.seriesNames.Count());
-    if (!GrDeviceIsCreated()) return;
-    CDdiQueue& queue = GrDeviceResolve({}).queue;
-    // Copied, since the graph may close before the queue is sent.
-    queue.Add(DdiCmdPerfDraw{object.GetId(), queue.Copy(values)});
-}
-
-namespace {
-
-class CPerfServices final : public IDdiPerf {
-public:
-    std::optional<DdiPerfGraph> GetGraph(uint32_t graphId) override {
-        const auto* graph = static_cast<CGrPerfGraph*>(DdiIdFind(DDI_ID_PERF_GRAPH, graphId));
-        if (!graph) return {};
-        return DdiPerfGraph{graph->title, graph->seriesNames, graph->seriesColors, graph->low,
-                            graph->high,  graph->toggleNames, graph->toggles};
-    }
-    void SetToggles(uint32_t graphId, uint32_t toggles) override {
-        if (auto* graph = static_cast<CGrPerfGraph*>(DdiIdFind(DDI_ID_PERF_GRAPH, graphId)))
-            graph->toggles = toggles;
-    }
-};
-
-}  // namespace
-
-IDdiPerf& GrPerfGetServices() {
-    static CPerfServices services;
-    return services;
+void GrPerfGraphSetValues(const HGrPerfGraph& handle, std::span<const float> values) {
+    GrPerfGraph& graph = HandleGetObject(handle)->graph;
+    ASSERT(values.size() == graph.series.Count());
+    if (s_overlay) s_overlay->OnValues(graph, values);
 }

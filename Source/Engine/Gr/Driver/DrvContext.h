@@ -49,8 +49,6 @@ private:
     EDdiResult Run(const DdiCmdUseTextures& command);
     EDdiResult Run(const DdiCmdUpdateTexture& command);
     // The overlay with performance graphs is another driver's.
-    EDdiResult Run(const DdiCmdPerfEnable&) { return DDI_RESULT_OK; }
-    EDdiResult Run(const DdiCmdPerfDraw&) { return DDI_RESULT_OK; }
 
     bool IsLost() const { return !m_gpu || m_gpu->IsLost(); }
     bool IsTargetTexture() const { return m_target.textureId != DDI_INVALID_ID; }

@@ -1,8 +1,8 @@
-// Graphs of the network in the graphics driver's performance overlay.
+// Graphs of the network in the performance overlay.
 #pragma once
 
 #include "Engine/Event/Event.h"
-#include "Engine/Gr/Device/GrPerf.h"
+#include "Engine/Gr/Overlay/GrPerfOverlay.h"
 
 class CUiNetGraphs {
 public:
@@ -12,6 +12,7 @@ public:
 private:
     void Sample();
 
-    HGrPerfGraph m_traffic, m_ping, m_server;
+    std::optional<CGrPerfOverlay> m_overlay;
+HGrPerfGraph m_traffic, m_ping, m_server;
     EventTimer m_timer;
 };

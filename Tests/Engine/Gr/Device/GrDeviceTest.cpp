@@ -124,13 +124,12 @@ TEST_F(GrDeviceTest, AFrameAppliesSettingsThenDrawsThenLetsModulesWork) {
                                         GR_STEP_FRAME_FONTS, GR_STEP_FRAME_FONT_RAMPS}));
 
     const TArray<DdiCommand>& commands = driver.GetCommands();
-    ASSERT_EQ(commands.Count(), 6u);
-    EXPECT_FALSE(std::get<DdiCmdSetViewport>(commands[0]).applyNow);
+    ASSERT_EQ(commands.Count(), 5u);
+EXPECT_FALSE(std::get<DdiCmdSetViewport>(commands[0]).applyNow);
     EXPECT_EQ(std::get<DdiCmdApplySettings>(commands[1]).settings, uint32_t{DDI_SETTING_VIEWPORT});
     EXPECT_EQ(std::get<DdiCmdClear>(commands[2]).color, 0xFF102030);
     EXPECT_TRUE(std::get<DdiCmdSetViewport>(commands[3]).applyNow);
-    EXPECT_TRUE(std::holds_alternative<DdiCmdPerfDraw>(commands[4]));
-    EXPECT_TRUE(std::holds_alternative<DdiCmdPresent>(commands[5]));
+    EXPECT_TRUE(std::holds_alternative<DdiCmdPresent>(commands[4]));
 }
 
 TEST_F(GrDeviceTest, HazeComesBackAfterItsScope) {
@@ -219,17 +218,22 @@ TEST_F(GrDeviceTest, OverdrawStartsFromItsOwnColour) {
     };
     EXPECT_EQ(clear(GR_DEBUG_OVERDRAW), (std::pair(GR_CLEAR_DEPTH | GR_CLEAR_COLOR, 0x80u)));
     EXPECT_EQ(clear(GR_DEBUG_MATERIALS), (std::pair(uint32_t{GR_CLEAR_DEPTH}, 0xFFFFFFFF)));
-    EXPECT_FALSE(driver.Get<DdiCmdPerfEnable>().Top().enable);
-    clear(GR_DEBUG_PERF);
-    EXPECT_TRUE(driver.Get<DdiCmdPerfEnable>().Top().enable);
 }
 
 TEST_F(GrDeviceTest, FrameTimesAreEvenedOutUnlessAFrameIsVeryLong) {
+struct Overlay final : IGrPerfOverlay {
+Overlay() { GrPerfSetOverlay(this); }
+~Overlay() { GrPerfSetOverlay(nullptr); }
+void OnValues(GrPerfGraph&, std::span<const float> values) override { times = {values[0], values[1]}; }
+void OnClose(const GrPerfGraph&) override {}
+void Draw() override {}
+
+std::pair<float, float> times;
+} overlay;
     const auto frame = [&](uint32_t ms) {
         clock.ms += ms;
         GrDeviceEndFrame();
-        const std::span<const float> values = driver.Get<DdiCmdPerfDraw>().Top().values;
-        return std::pair(values[0], values[1]);
+        return overlay.times;
     };
     frame(0);
     for (int i = 0; i < 200; ++i) frame(16);
@@ -238,7 +242,7 @@ TEST_F(GrDeviceTest, FrameTimesAreEvenedOutUnlessAFrameIsVeryLong) {
     EXPECT_GT(after, 17);
     EXPECT_LT(after, 20);
     EXPECT_EQ(frame(300).first, 300);
-    EXPECT_NEAR(driver.Get<DdiCmdPerfDraw>().Top().values[1], 300, 20);
+    EXPECT_NEAR(overlay.times.second, 300, 20);
 }
 
 TEST_F(GrDeviceTest, CountersKnowTheLastSecond) {
@@ -253,16 +257,4 @@ TEST_F(GrDeviceTest, CountersKnowTheLastSecond) {
     EXPECT_EQ(GrPerfCounterGet(GR_COUNTER_PARTICLES, GR_PERIOD_LAST_FRAME), 5u);
     EXPECT_EQ(GrPerfCounterGet(GR_COUNTER_PARTICLES, GR_PERIOD_THIS_FRAME), 2u);
     EXPECT_EQ(GrPerfCounterGet(GR_COUNTER_PARTICLES, GR_PERIOD_TOTAL), 600u);
-}
-
-TEST_F(GrDeviceTest, AGraphMayCloseBeforeItIsDrawn) {
-    const HGrDevice other = GrDeviceCreate();
-    IDdiPerf& services = driver.Get<DdiCmdCreateContext>().Top().services->perf;
-    HGrPerfGraph graph = GrPerfGraphCreate(u"Bytes", std::array<GrPerfSeries, 1>{{{u"In", 0}}}, 0, 1);
-    GrPerfGraphSetValues(graph, std::array{0.5f});
-    graph.Close();
-    GrDeviceEndSubFrame();
-    const auto drawn = driver.Get<DdiCmdPerfDraw>();
-    EXPECT_EQ(drawn.Top().values[0], 0.5f);
-    EXPECT_FALSE(services.GetGraph(drawn.Top().graphId));
 }

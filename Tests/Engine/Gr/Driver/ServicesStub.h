@@ -82,16 +82,9 @@ public:
     void ReleaseBits(uint32_t) override {}
 };
 
-class PerfStub final : public IDdiPerf {
-public:
-    std::optional<DdiPerfGraph> GetGraph(uint32_t) override { return {}; }
-    void SetToggles(uint32_t, uint32_t) override {}
-};
-
 struct ServicesStub {
     DevicesStub devices;
     TexturesStub textures;
     MaterialsStub materials;
-    PerfStub perf;
-    DdiServices services{devices, textures, materials, perf};
+    DdiServices services{devices, textures, materials};
 };
