@@ -1,5 +1,8 @@
 // Gallery [--window] [--compare | --accept | --photo=FILE | --cut-out=FILE] [--driver=NAME] [--size=1600x900]
-// SCENE, or Gallery --list
+// SCENE, or Gallery --both[=PERCENT] SCENE, or Gallery --list
+#include <sys/wait.h>
+#include <unistd.h>
+
 #include <cstdio>
 #include <cstring>
 
@@ -33,6 +36,7 @@ struct Options {
     bool window = false;
     bool compare = false;
     bool accept = false;
+    std::optional<double> bothTolerance;  // percent of the pixels in which the drivers may differ
     std::string photo, cutOut;
     EGrInterface interface = GR_INTERFACE_ANY;
     std::optional<GalleryEntry> scene;
@@ -56,6 +60,8 @@ Result<Options> ReadOptions(std::span<char*> arguments) {
             options.compare = true;
         } else if (argument == "--accept") {
             options.accept = true;
+        } else if (argument.starts_with("--both")) {
+            std::sscanf(argument.data(), "--both=%lf", &options.bothTolerance.emplace(100));
         } else if (argument.starts_with("--photo=")) {
             options.photo = argument.substr(argument.find('=') + 1);
         } else if (argument.starts_with("--cut-out=")) {
@@ -143,11 +149,16 @@ CImage Render(EventContext& context, FrameClock& clock, const GalleryEntry& entr
     return image;
 }
 
+std::string GetOutputPath(const Options& options, std::string_view suffix) {
+    const char* folder = options.bothTolerance ? "Drivers/" : "";
+    return StrPrintf("Build/Gallery/%s%s%s.png", folder, options.scene->name, suffix);
+}
+
 Result<void> TakePicture(const Options& options, const CImage& image) {
     if (!options.photo.empty()) return PhotoWrite(options.photo, image);
     if (!options.cutOut.empty()) return PhotoWriteCutOut(options.cutOut, image);
-    const std::string file = std::string(options.scene->name) + ".png";
-    const std::string rendered = "Build/Gallery/" + file, stored = "Tests/Gallery/Pictures/" + file;
+    const std::string rendered = GetOutputPath(options, options.interface == GR_INTERFACE_DX9 ? ".dx9" : "");
+    const std::string stored = StrPrintf("Tests/Gallery/Pictures/%s.png", options.scene->name);
     if (const auto written = PngWrite(rendered, image); !written) return written;
     std::printf("%s\n", rendered.c_str());
 
@@ -182,6 +193,30 @@ Result<void> Run(const Options& options) {
     return TakePicture(options, Render(context, clock, entry, scene));
 }
 
+bool Report(const Result<void>& done) {
+    if (!done) std::fprintf(stderr, "%s\n", done.Error().c_str());
+    return static_cast<bool>(done);
+}
+
+// A scene has a process to itself, so each driver gets one.
+Result<void> RunBoth(Options options) {
+    for (const EGrInterface interface : {GR_INTERFACE_GLES3, GR_INTERFACE_DX9}) {
+        options.interface = interface;
+        const pid_t child = fork();
+        if (!child) std::exit(Report(Run(options)) ? 0 : 1);
+        if (int status = 0; child < 0 || waitpid(child, &status, 0) != child || status)
+            return Fail("Graphics interface %u can't draw %s", interface, options.scene->name);
+    }
+    const PictureDifference difference = PictureSubtract(TRY(PngLoad(GetOutputPath(options, ""))),
+                                                         TRY(PngLoad(GetOutputPath(options, ".dx9"))));
+    const std::string path = GetOutputPath(options, ".difference");
+    TRY(PngWrite(path, difference.picture));
+    std::printf("%s: %.2f %% differ, %.2f %% by more than a shift\n", path.c_str(),
+                difference.different * 100, difference.unexplained * 100);
+    if (difference.different * 100 > *options.bothTolerance) return Fail("The drivers differ too much");
+    return {};
+}
+
 }  // namespace
 
 int main(int argumentCount, char** arguments) {
@@ -198,7 +233,6 @@ int main(int argumentCount, char** arguments) {
         return 0;
     }
     const Result<Options> options = ReadOptions(std::span(arguments, argumentCount).subspan(1));
-    const Result<void> done = options ? Run(*options) : options.GetFailure();
-    if (!done) std::fprintf(stderr, "%s\n", done.Error().c_str());
-    return done ? 0 : 1;
+    if (!options) return !Report(options.GetFailure());
+    return !Report(options->bothTolerance ? RunBoth(*options) : Run(*options));
 }

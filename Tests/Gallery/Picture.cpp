@@ -1,16 +1,52 @@
 #include "Tests/Gallery/Picture.h"
 
-double PictureCompare(const CImage& a, const CImage& b) {
-    if (a.GetDims() != b.GetDims()) return 1;
-    const std::span<const std::byte> bytesA = a.GetBits(), bytesB = b.GetBits();
-    size_t different = 0;
-    for (size_t pixel = 0; pixel < bytesA.size(); pixel += 4) {
-        const auto differs = [&](size_t channel) {
-            const int one = static_cast<int>(bytesA[pixel + channel]);
-            const int other = static_cast<int>(bytesB[pixel + channel]);
-            return std::abs(one - other) > static_cast<int>(PICTURE_CHANNEL_TOLERANCE);
-        };
-        if (differs(0) || differs(1) || differs(2)) ++different;
+namespace {
+
+constexpr uint32_t PIXEL_BYTES = 4, CHANNELS = 3;
+
+// Whether a pixel of `a` lies among the colours that `b` has so near to it.
+bool IsAmong(const CImage& a, const CImage& b, Coord2u at, uint32_t reach) {
+    const auto [width, height] = a.GetDims();
+    const auto read = [width](const CImage& image, uint32_t x, uint32_t y, uint32_t channel) {
+        return static_cast<uint32_t>(image.GetBits()[(size_t{y} * width + x) * PIXEL_BYTES + channel]);
+    };
+    for (uint32_t channel = 0; channel < CHANNELS; ++channel) {
+        uint32_t low = UINT8_MAX, high = 0;
+        for (uint32_t y = at.y - std::min(at.y, reach); y <= std::min(at.y + reach, height - 1); ++y) {
+            for (uint32_t x = at.x - std::min(at.x, reach); x <= std::min(at.x + reach, width - 1); ++x) {
+                low = std::min(low, read(b, x, y, channel));
+                high = std::max(high, read(b, x, y, channel));
+            }
+        }
+        const uint32_t value = read(a, at.x, at.y, channel);
+        if (value + PICTURE_CHANNEL_TOLERANCE < low || value > high + PICTURE_CHANNEL_TOLERANCE) return false;
     }
-    return static_cast<double>(different) / static_cast<double>(bytesA.size() / 4);
+    return true;
+}
+
+}  // namespace
+
+double PictureCompare(const CImage& a, const CImage& b) {
+    return a.GetDims() == b.GetDims() ? PictureSubtract(a, b).different : 1;
+}
+
+PictureDifference PictureSubtract(const CImage& a, const CImage& b) {
+    constexpr uint32_t BLACK = 0xFF000000, YELLOW = 0xFF908020, RED = 0xFFFF2020;
+    const auto [width, height] = a.GetDims();
+    PictureDifference difference = {0, 0, CImage(GR_FORMAT_ARGB8888, a.GetDims(), 1)};
+    std::ranges::copy(a.GetBits(), difference.picture.GetBits().begin());
+    auto* pixel = reinterpret_cast<uint32_t*>(difference.picture.GetBits().data());
+    for (uint32_t y = 0; y < height; ++y) {
+        for (uint32_t x = 0; x < width; ++x, ++pixel) {
+            *pixel = BLACK | (*pixel >> 2 & 0x3F3F3F);
+            if (IsAmong(a, b, {x, y}, 0)) continue;
+            const bool isExplained = IsAmong(a, b, {x, y}, 1) && IsAmong(b, a, {x, y}, 1);
+            *pixel = isExplained ? YELLOW : RED;
+            ++difference.different;
+            difference.unexplained += !isExplained;
+        }
+    }
+    difference.different /= width * height;
+    difference.unexplained /= width * height;
+    return difference;
 }

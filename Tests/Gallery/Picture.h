@@ -10,3 +10,13 @@ constexpr double PICTURE_DIFFERENCE_TOLERANCE = 0.002;  // of all pixels
 
 // The share of pixels that differ; 1 when the sizes do.
 double PictureCompare(const CImage& a, const CImage& b);
+
+// Between the pictures of the two drivers. Their pixel centres lie half a pixel apart, so in scenes with
+// depth a pixel may show anything that the other picture has within a pixel of it.
+struct PictureDifference {
+    double different;    // share of the pixels
+    double unexplained;  // by that
+    CImage picture;      // dark where they are alike, yellow where they differ, red where that is unexplained
+};
+// They have the same size.
+PictureDifference PictureSubtract(const CImage& a, const CImage& b);

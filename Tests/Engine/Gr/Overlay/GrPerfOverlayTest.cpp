@@ -35,12 +35,12 @@ TEST(GrPerfPlot, SamplesSweepAcrossAndStayInside) {
 TEST(GrPerfOverlay, TakesItsKeysOnlyWhileItShows) {
     EventContext context({.interactive = true});
     const EventScope scope(context);
-    CDdiRecorder driver;
+    static CDdiRecorder driver;
     DdiDriverRegister(GR_INTERFACE_GLES3, &driver);
     const HGrDevice device = GrDeviceCreate(GR_INTERFACE_GLES3);
     const CGrPerfOverlay overlay;
     HGrPerfGraph graphs[3];
-    for (char16_t name = u'a'; HGrPerfGraph& graph : graphs) {
+    for (char16_t name = u'a'; HGrPerfGraph & graph : graphs) {
         graph = GrPerfGraphCreate({name++}, SERIES, 0, 1);
         GrPerfGraphSetValues(graph, std::array{0.f});
     }
