@@ -26,25 +26,26 @@ constexpr struct {
     {SKILL_TYPE_CONDITION, SKILL_TARGET_SELF, 0},
 };
 
-// In per cent of the original's, apart from the sacrifice.
+// In per cent of the original's, apart from the sacrifice. The later chapters brought some of them to all
+// crafts.
 constexpr struct {
     uint32_t amount, seconds, cost, recharge, activation;
-    uint8_t healthSacrifice = 0;
+    uint8_t healthSacrifice = 0, chapter = 0;
 } MANNERS[SKILL_MANNERS] = {
-    {100, 100, 100, 100, 100},      // original
-    {80, 100, 100, 100, 50},        // quick
-    {135, 100, 150, 100, 125},      // heavy
-    {80, 90, 50, 100, 100},         // thrifty
-    {130, 130, 100, 150, 150},      // patient
-    {75, 75, 100, 50, 100},         // restless
-    {150, 125, 200, 100, 100},      // lavish
-    {60, 80, 40, 70, 100},          // humble
-    {145, 100, 100, 100, 100, 10},  // reckless
-    {90, 160, 100, 115, 100},       // steady
-    {105, 60, 125, 125, 25},        // sudden
-    {145, 120, 100, 100, 100},      // masterful
-    {120, 100, 60, 60, 75},         // peerless
-    {190, 140, 150, 150, 125},      // fabled
+    {100, 100, 100, 100, 100},         // original
+    {80, 100, 100, 100, 50},           // quick
+    {135, 100, 150, 100, 125},         // heavy
+    {80, 90, 50, 100, 100},            // thrifty
+    {130, 130, 100, 150, 150},         // patient
+    {75, 75, 100, 50, 100},            // restless
+    {150, 125, 200, 100, 100},         // lavish
+    {60, 80, 40, 70, 100, 0, 1},       // humble
+    {145, 100, 100, 100, 100, 10, 2},  // reckless
+    {90, 160, 100, 115, 100, 0, 3},    // steady
+    {105, 60, 125, 125, 25, 0, 4},     // sudden
+    {145, 120, 100, 100, 100, 0, 1},   // masterful
+    {120, 100, 60, 60, 75},            // peerless
+    {190, 140, 150, 150, 125, 0, 4},   // fabled
 };
 
 constexpr uint32_t Scale(uint32_t value, uint32_t percent) {
@@ -128,7 +129,7 @@ constexpr SkillData Compose(uint32_t id, const SkillRecipe& recipe) {
     SkillData row = MakeRow(id, original.deed);
     row.isPlayable = true;
     row.flags = ConstSkillGetPools(recipe.profession).elite.Contains(id) ? uint32_t(SKILLFLAG_ELITE) : 0;
-    row.chapter = CHAR_PROFESSION_CHAPTERS[recipe.profession];
+    row.chapter = std::max(CHAR_PROFESSION_CHAPTERS[recipe.profession], manner.chapter);
     row.profession = recipe.profession;
     row.attribute = original.attribute;
     if (row.type == SKILL_TYPE_ATTACK) row.attackCompat = GetWeapons(original.attribute);
