@@ -19,7 +19,9 @@ std::u16string Describe(const StoreEntry& entry, const WareWords& words) {
     for (size_t at; (at = text.find(u"</li><li>")) != text.npos;)
         text.insert(at + std::size(u"</li>") - 1, u"<br>");
     if (entry.pictures[1])
-        text += u"<brx><img fileId=[nosep]%num2% size=(176,88)><img fileId=[nosep]%num3% size=(176,88)>";
+        text +=
+            u"<brx><img fileId=[nosep]%num2% size=(208,104) consumeV=1>"
+            u"<img fileId=[nosep]%num3% size=(208,104)>";
     return text;
 }
 

@@ -264,6 +264,7 @@ private:
     // States
 
     bool IsIn(uint32_t state) const { return m_state.Get() == state; }
+    bool IsBrowsing() const { return UiPages(m_state.Get()) & BROWSING; }
     const char* GetStateName() const { return STATE_NAMES[m_state.Get()]; }
 
     void ReplaceState(uint32_t state) {
@@ -287,7 +288,9 @@ private:
         if (StoreStateHasCategory(m_state.Get())) OnCartChanged();
     }
 
+    // The links of the other states lead back to a category, and don't survive being replaced by it.
     void SetCategory(uint32_t category) {
+        if (!IsBrowsing()) return;
         if (IsIn(STORE_STATE_PROMO)) m_state.GoForward();
         ReplaceState(STORE_STATE_STORE_START + category);
         OnCartChanged();
@@ -319,7 +322,7 @@ private:
     }
 
     void GoToCheckout() {
-        if (!(UiPages(m_state.Get()) & BROWSING)) return;
+        if (!IsBrowsing()) return;
         m_state.SetBack(STORE_STATE_CHECKOUT);
         m_state.GoBack();
         UpdateState();
@@ -386,9 +389,9 @@ private:
         notify.On(CONFIRM, STORE_CONFIRM_NOTIFY_CLOSE, [&] { Close(); });
         notify.On(CONFIRM, STORE_CONFIRM_NOTIFY_GO_ON, [&] { GoOnShopping(); });
         notify.On(CHECKOUT, STORE_CHECKOUT_NOTIFY_OUTCOME_CHANGED, [&] {
-if (IsIn(STORE_STATE_CHECKOUT)) m_state.SetBack(UiInterfaceState::NONE);
-});
-notify.On(CHECKOUT, STORE_CHECKOUT_NOTIFY_TIMED_OUT, [&] {
+            if (IsIn(STORE_STATE_CHECKOUT)) m_state.SetBack(UiInterfaceState::NONE);
+        });
+        notify.On(CHECKOUT, STORE_CHECKOUT_NOTIFY_TIMED_OUT, [&] {
             if (!IsIn(STORE_STATE_CHECKOUT)) return;
             FrameFadeOpacity(Child(CHECKOUT), 1, 0, STORE_FADE_SECONDS);
             Create(CLOSING_NOTICE, UiQuestionProc(TextEncodeId(TEXT_ERROR_STORE)),

@@ -133,7 +133,7 @@ private:
     // It hangs under the categories, and grows downwards.
     void PlaceList() const {
         constexpr Coord2f size = {375, 370};
-        constexpr float fromRight = 10, below = 61;
+        constexpr float fromRight = 10, below = 70;
         const float height = size.y * m_drop.Get();
         FrameShow(Child(LIST), height >= 1);
         FrameSetPosSize(Child(LIST), {FrameGetClientSize(m_frame).x - size.x - fromRight, -below - height},

@@ -2,6 +2,7 @@
 #include "Base/Rtl/Str.h"
 #include "Engine/Controls/Markup/CtlTextMl.h"
 #include "Engine/Frame/Layout/FrameRect.h"
+#include "Vq/Net/Cli/NetEvents.h"
 #include "Vq/Ui/Controls/UiArt.h"
 #include "Vq/Ui/Controls/UiCtlBtn.h"
 #include "Vq/Ui/Store/Assets.h"
@@ -85,7 +86,7 @@ public:
         Create(LIST, StoreCartListProc(), STORE_CART_STYLE_COMPACT);
         FrameAddClass(Create(TOTALS, StoreTotalsProc(), STORE_STYLE_MANAGED), StorePanelFrameProc());
         CreateLabel(HEADING, TEXT_STORE_CHECK_ORDER);
-        FrameRegisterMsg(m_frame, STORE_MSG_CHECKOUT_COMPLETE, STORE_MSG_CART_REGION_CHANGED);
+        FrameRegisterMsg(m_frame, FRAME_MSG_NET, STORE_MSG_CHECKOUT_COMPLETE, STORE_MSG_CART_REGION_CHANGED);
         ShowSum();
     }
 
@@ -99,8 +100,18 @@ public:
         margins.Place(Child(LIST), FRAME_MARGINS_FILL);
     }
 
+    void OnFrameEnable(bool) override { Log("FRAME_MSG_ENABLE"); }
     void OnFrameTimer(const FrameMsgTimer&) override {
         FrameNotify(m_frame, STORE_CHECKOUT_NOTIFY_TIMED_OUT);
+    }
+    // The store acts on the answer. Here it only gets into the log.
+    void OnFrameNet(const FrameMsgNet& net) override {
+        net.On(NET_EVENT_SHOP_CHECKOUT, [](const NetShopCheckoutResult& answer) {
+            LogPrintf(LOG_PERF, "%s %s", "IUi::Store::Checkout::CCheckout::OnFrameNet",
+                      !answer.result                                     ? "NET_SUCCESS"
+                      : answer.result == NET_ERR_TRANSACTION_IN_PROGRESS ? "NET_ERR_TRANSACTION_IN_PROGRESS"
+                                                                         : "default");
+        });
     }
 
     void OnMessage(FrameMsg& msg) override {

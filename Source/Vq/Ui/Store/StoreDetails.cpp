@@ -122,9 +122,9 @@ public:
                          m_entry->display == STORE_DISPLAY_CHAPTER ? STORE_BOTTOM_RIGHT : STORE_BOTTOM_LEFT);
         }
         ArrangePack(margins, gap);
-        if (!margins.IsMeasuring())
-            FrameSetPosSize(Child(SKILLS), Coord2f{page.Width(), page.Height()} * 0.1f,
-                            Coord2f{page.Width(), page.Height()} * 0.8f);
+        if (margins.IsMeasuring()) return;
+        const RectF skills = GetSkillsRect();
+        FrameSetPosSize(Child(SKILLS), {skills.x0, skills.y0}, {skills.Width(), skills.Height()});
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
@@ -228,16 +228,21 @@ private:
         FrameInvalidateLayout(m_frame);
     }
 
+    RectF GetSkillsRect() const {
+        const auto [width, height] = FrameGetClientSize(m_frame);
+        return {0.1f * width, 0.1f * height, 0.9f * width, 0.9f * height};
+    }
     void ShowSkills(bool show) const {
         FrameShow(Child(SKILLS), show);
         CtlBtnSetChecked(Child(SHOW_SKILLS), show);
+        if (show) FrameNotify(m_frame, STORE_DETAILS_NOTIFY_LOOK, GetSkillsRect());
     }
 
     void Add() const {
         // The description is far wider than its picture.
-RectF from = FrameGetScreenRect(Child(DESCRIPTION));
-from.x1 = std::min(from.x1, from.x0 + from.Height());
-FrameNotify(m_frame, STORE_DETAILS_NOTIFY_ADDED, {m_entry->pictures[0], from});
+        RectF from = FrameGetScreenRect(Child(DESCRIPTION));
+        from.x1 = std::min(from.x1, from.x0 + from.Height());
+        FrameNotify(m_frame, STORE_DETAILS_NOTIFY_ADDED, {m_entry->pictures[0], from});
         StoreGetCart().Add(m_entry->index);
         StorePlayClick();
     }

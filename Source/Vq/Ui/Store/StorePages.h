@@ -41,6 +41,7 @@ struct StoreAddedPicture {
     RectF from;  // on the screen
 };
 inline constexpr TFrameNotify<StoreAddedPicture> STORE_DETAILS_NOTIFY_ADDED{7};
+inline constexpr TFrameNotify<RectF> STORE_DETAILS_NOTIFY_LOOK{8};  // at this part of the page
 
 extern const TFrameProc<> StoreSkillListProc;
 struct StoreSkillCounts {

@@ -73,8 +73,8 @@ public:
     void OnFrameLayout(const FrameMsgLayout& layout) override {
         const float gap = GetHalfLine();
         const Bands bands = GetBands(layout.frameRect);
-        // The banner is calm in its right third.
-        RectF calm = {layout.size.x * 0.6f, 0, layout.size.x, bands.banner.y1 * 0.6f};
+        // The banner is calm in its right third, under its title.
+        RectF calm = {layout.size.x * 0.62f, 0, layout.size.x, bands.banner.y1 * 0.6f};
         FrameMarginsPlace(Child(PRICE), STORE_ACROSS_TOP, calm);
         FrameMarginsShrink(gap, FRAME_MARGINS_TOP, calm);
         FrameMarginsPlace(Child(GO_ON), STORE_TOP_CENTER, calm, {FrameAtLeast(200), FrameExactly(4 * gap)});

@@ -89,6 +89,8 @@ TEST_F(Store, AChapterTakesItsAddOnAlongAndAnEmptyCartLeavesTheCheckout) {
     Put(STORE_ITEM_CHAPTER_2);
     Put(STORE_ITEM_SKILLS_2);
     GoToCheckout();
+    // A press on a page that is fading away may still come.
+    FrameBroadcastMsg(STORE_MSG_SET_CATEGORY, STORE_CATEGORY_EXTRAS);
     Press("Checkout/CtlFrameList/0/0");
     EXPECT_TRUE(StoreGetCart().IsEmpty());
     EXPECT_TRUE(ui.Shows("StoreDetails/2"));
@@ -420,8 +422,7 @@ TEST_F(Store, SurvivesAMonkey) {
             StoreGetCart().Add(STORE_ITEM_RENAME);
         if (seed % 3 == 0) FrameNotify(FrameFindChild(GetFrame(), u"NavBar"), STORE_NAV_NOTIFY_CHECKOUT);
         // It stops when it has left the store.
-        const FrameId selection = ui.Find("UiCharSelect");
-        for (uint32_t turn = 0; turn < 150 && !FrameIsShown(selection); ++turn)
+        for (uint32_t turn = 0; turn < 150 && GetFrame() && !ui.Shows("CharDelete"); ++turn)
             ui.Monkey(seed * 1000 + turn, 2);
         Rest();
     }
