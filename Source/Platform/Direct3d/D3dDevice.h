@@ -2,7 +2,8 @@
 // needs their outcome. All calls come from one thread.
 //
 // Pixel centres lie at whole coordinates. Vertices always pass a vertex shader, whose depth is 0 … w. Without
-// a pixel shader the texture stages colour the pixels. A sampler without a texture reads (0, 0, 0, 1).
+// a pixel shader the texture stages colour the pixels. A sampler without a texture reads (0, 0, 0, 1). A draw
+// can read a texture that is also drawn into: it finds there what the first such draw has found.
 //
 // While it is lost, states can be set and draws succeed and do nothing; presenting, copying and reading
 // answer D3D_DEVICE_LOST, and so does making something in the default pool.

@@ -15,6 +15,13 @@ D3dGammaRamp MakeLinearRamp() {
     return ramp;
 }
 
+// Eight bits of each entry reach the window.
+bool ChangesNothing(const D3dGammaRamp& ramp) {
+    for (uint32_t i = 0; i < ramp.red.size(); ++i)
+        if (ramp.red[i] >> 8 != i || ramp.green[i] >> 8 != i || ramp.blue[i] >> 8 != i) return false;
+    return true;
+}
+
 uint64_t GetBytes(const D3dSurfaceDesc& desc) { return D3dFormatGetBytes(desc.format, desc.size); }
 
 template <class Shader>
@@ -53,6 +60,7 @@ ED3dResult CD3dSoftDevice::Start(const D3dPresentation& presentation) {
 
     m_renderer.Finish();
     m_state = {};
+    m_snapshots.clear();
     m_isInScene = false;
     DropManaged();
     if (!HoldsOnlyItsOwn()) return D3D_INVALID_CALL;
@@ -103,7 +111,7 @@ ED3dResult CD3dSoftDevice::Present() {
 
 void CD3dSoftDevice::Show(IWindow& window) {
     const SoftPlane plane = m_backBuffer->GetTarget().plane;
-    const bool isLinear = m_gamma == MakeLinearRamp();
+    const bool isPlain = ChangesNothing(m_gamma);
     const auto correct = [this](uint32_t color) -> uint32_t {
         return m_gamma.red[color >> 16 & 0xFF] >> 8 << 16 | m_gamma.green[color >> 8 & 0xFF] >> 8 << 8 |
                m_gamma.blue[color & 0xFF] >> 8;
@@ -113,7 +121,7 @@ void CD3dSoftDevice::Show(IWindow& window) {
         for (uint32_t y = first; y < end; ++y) {
             const std::span<const uint32_t> row(plane.GetRow(y), plane.size.x);
             uint32_t* shown = m_shown.data() + y * row.size();
-            if (isLinear)
+            if (isPlain)
                 std::ranges::copy(row, shown);
             else
                 std::ranges::transform(row, shown, correct);

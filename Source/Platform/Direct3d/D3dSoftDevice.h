@@ -76,6 +76,7 @@ private:
 
     bool DepthFits() const;
     void AimRenderer();
+    std::shared_ptr<const CSoftImage> GetSnapshot(CD3dTexture& texture);
     ED3dResult BindTextures(SoftDraw& draw);
     ED3dResult Submit(SoftDraw&& draw, uint32_t firstVertex);
 
@@ -91,6 +92,8 @@ private:
     TArray<uint32_t> m_shown;
 
     D3dDeviceState m_state;
+    // Of the current targets, for draws that read them. Other targets end them.
+    std::map<const CD3dTexture*, std::shared_ptr<const CSoftImage>> m_snapshots;
     CD3dPixelShader m_stages;
     CSoftRenderer m_renderer;
 };

@@ -153,6 +153,16 @@ ED3dResult CD3dSoftDevice::DrawIndexed(ED3dPrimitive primitive, uint32_t baseVer
     return Submit(std::move(draw), baseVertex);
 }
 
+// One for all draws into the same targets: each new one would have to wait for what was drawn before it.
+std::shared_ptr<const CSoftImage> CD3dSoftDevice::GetSnapshot(CD3dTexture& texture) {
+    std::shared_ptr<const CSoftImage>& snapshot = m_snapshots[&texture];
+    if (!snapshot) {
+        m_renderer.Finish();
+        snapshot = std::make_shared<const CSoftImage>(*texture.GetImage());
+    }
+    return snapshot;
+}
+
 ED3dResult CD3dSoftDevice::BindTextures(SoftDraw& draw) {
     for (uint32_t used = draw.pixelProgram->samplers; used; used &= used - 1) {
         const auto i = static_cast<uint32_t>(std::countr_zero(used));
@@ -160,13 +170,12 @@ ED3dResult CD3dSoftDevice::BindTextures(SoftDraw& draw) {
         if (!texture) continue;
         if (!texture->Use()) return D3D_OUT_OF_VIDEO_MEMORY;
         if (!m_machine.draws) continue;
-        // What is being drawn into can't be read.
         const auto isIn = [&](const std::shared_ptr<CD3dSurface>& surface) {
             return surface && &surface->GetTexture() == texture;
         };
-        if (isIn(m_state.target) || isIn(m_state.depth)) continue;
+        const bool isDrawnInto = isIn(m_state.target) || isIn(m_state.depth);
         draw.samplers[i] = m_state.GetSampler(i, GetAdapter().caps.maxAnisotropy);
-        draw.samplers[i].image = texture->GetImage();
+        draw.samplers[i].image = isDrawnInto ? GetSnapshot(*texture) : texture->GetImage();
     }
     return D3D_OK;
 }

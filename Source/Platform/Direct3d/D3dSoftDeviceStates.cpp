@@ -17,6 +17,7 @@ ED3dResult CD3dSoftDevice::SetRenderTarget(std::shared_ptr<ID3dSurface> target) 
     const auto [width, height] = GetSize(target.get());
     D3D_TRY(m_machine.Enter({D3D_CALL_SET_RENDER_TARGET, {width, height}}));
     if (!target || target->GetDesc().usage != D3D_USAGE_RENDER_TARGET) return D3D_INVALID_CALL;
+    m_snapshots.clear();
     m_state.target = std::static_pointer_cast<CD3dSurface>(std::move(target));
     m_state.viewport = {0, 0, static_cast<int32_t>(width), static_cast<int32_t>(height)};
     return D3D_OK;
@@ -26,6 +27,7 @@ ED3dResult CD3dSoftDevice::SetDepthSurface(std::shared_ptr<ID3dSurface> depth) {
     const auto [width, height] = GetSize(depth.get());
     D3D_TRY(m_machine.Enter({D3D_CALL_SET_DEPTH_SURFACE, {width, height}}));
     if (depth && depth->GetDesc().usage != D3D_USAGE_DEPTH_STENCIL) return D3D_INVALID_CALL;
+    m_snapshots.clear();
     m_state.depth = std::static_pointer_cast<CD3dSurface>(std::move(depth));
     return D3D_OK;
 }

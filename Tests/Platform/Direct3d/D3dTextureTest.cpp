@@ -151,4 +151,11 @@ TEST_F(D3dTest, TargetsAreDrawnIntoCopiedAndSampled) {
 
     EXPECT_EQ(device->StretchRect(*color->GetSurface(0), *device->GetBackBuffer(), D3D_FILTER_NONE), D3D_OK);
     EXPECT_EQ(Count(0xFF400000), WIDTH * HEIGHT);
+
+    // Water shows the picture that it is drawn into.
+    device->SetRenderTarget(color->GetSurface(0));
+    UseShader("ps_1_1\ntex t0\nadd r0, t0, t0");
+    Cover(BLACK);
+    device->StretchRect(*color->GetSurface(0), *device->GetBackBuffer(), D3D_FILTER_NONE);
+    EXPECT_EQ(Count(0xFF800000), WIDTH * HEIGHT);
 }
