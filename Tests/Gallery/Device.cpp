@@ -1,5 +1,8 @@
 // What the device does by itself.
 
+#include <cmath>
+
+#include "Engine/Gr/Overlay/GrPerfOverlay.h"
 #include "Engine/Gr/Scene/GrBuild.h"
 #include "Engine/Gr/Scene/GrLight.h"
 #include "Engine/Gr/Scene/GrRender.h"
@@ -62,4 +65,20 @@ GALLERY_SCENE(DebugModes) {
         GrDeviceSetDebugMode(GR_DEBUG_NONE);
         GrDeviceSetViewport({0, 0, 1, 1});
     }};
+}
+
+// The curves have swept across the plot once, and begin anew at its left.
+GALLERY_SCENE(PerformanceGraph) {
+    const GrPerfSeries series[] = {{u"Bytes in", 0xFFCDCD00}, {u"Bytes out", 0xFF00CDCD}};
+    const std::u16string toggles[] = {u"Land", u"Water", u"A name that is too long"};
+    const HGrPerfGraph graph = GrPerfGraphCreate(u"Network Traffic", series, 0, 2000, toggles);
+    const auto overlay = std::make_shared<CGrPerfOverlay>();
+    GrDeviceSetDebugMode(GR_DEBUG_PERF);
+    return {.frames = 300, .draw = [graph, overlay, time = 0.f]() mutable {
+                // Once the graph is there, a key switches its second toggle off.
+                if (time == 0) InputPost(INPUT_KEY_DOWN, {'1', 0, KEY_MODIFIER_ALT});
+                time += 0.05f;
+                const float in = 1000 + 900 * std::sin(time) * std::sin(time * 7);
+                GrPerfGraphSetValues(graph, std::array{in, 500 + 400 * std::sin(time * 0.6f)});
+            }};
 }

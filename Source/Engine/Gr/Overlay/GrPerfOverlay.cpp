@@ -45,7 +45,8 @@ void SetRects(const HGrDynaset& shape, std::span<const RectI> rects, float scree
 CGrPerfOverlay::CGrPerfOverlay()
     : m_ink(GrMaterialCreate({{GrBuildColorTexture(0xFFFFFFFF), GR_TEXOP_BLEND, GR_TEXFLAG_TINTED}},
                              GR_MATERIAL_INTERFACE)),
-      m_onKey(EventRegister(INPUT_KEY_DOWN, [this](const InputKey& key) { return OnKey(key); }, KEY_PRIORITY)) {
+      m_onKey(EventRegister(
+          INPUT_KEY_DOWN, [this](const InputKey& key) { return OnKey(key); }, KEY_PRIORITY)) {
     GrPerfSetOverlay(this);
 }
 
@@ -56,7 +57,8 @@ const GrPerfGraph* CGrPerfOverlay::GetCurrent() const {
 }
 
 size_t CGrPerfOverlay::Find(const GrPerfGraph& graph) const {
-    const auto found = std::ranges::find(m_plots, &graph, [](const CGrPerfPlot& plot) { return &plot.GetGraph(); });
+    const auto found =
+        std::ranges::find(m_plots, &graph, [](const CGrPerfPlot& plot) { return &plot.GetGraph(); });
     return static_cast<size_t>(found - m_plots.begin());
 }
 
@@ -80,7 +82,8 @@ bool CGrPerfOverlay::OnKey(const InputKey& key) {
     if (m_plots.IsEmpty() || GrDeviceGetDebugMode() != GR_DEBUG_PERF) return false;
     if (key.key == KEY_TAB && !(key.modifiers & ~KEY_MODIFIER_SHIFT)) {
         m_current = (m_current + (key.modifiers ? m_plots.Count() - 1 : 1)) % m_plots.Count();
-    } else if (const auto toggle = key.modifiers == KEY_MODIFIER_ALT ? GetToggle(InputKeyToChar(key.key)) : std::nullopt) {
+    } else if (const auto toggle =
+                   key.modifiers == KEY_MODIFIER_ALT ? GetToggle(InputKeyToChar(key.key)) : std::nullopt) {
         if (!key.repeat) m_plots[m_current].GetGraph().toggles ^= 1u << *toggle;
     } else {
         return false;
@@ -108,11 +111,13 @@ void CGrPerfOverlay::MakeModels(const CGrPerfPlot& plot, float screenHeight) {
         m_curves.Add(stroke.shape);
         m_models.Add(stroke.model);
     }
-    for (const auto& [text, corner, color] : frame.texts) {
+    for (const auto& [text, corner, room, color] : frame.texts) {
         const Coord3f position = {static_cast<float>(corner.x),
                                   screenHeight - static_cast<float>(corner.y + GR_PLOT_TEXT_HEIGHT), DEPTH};
-        const size_t fitting = GrFontMeasureText(m_font, text, GR_PLOT_TEXT_HEIGHT, 0, GR_PLOT_TEXT_WIDTH).characters;
-        if (fitting) m_models.Add(GrFontBuildModel(m_font, text.substr(0, fitting), GR_PLOT_TEXT_HEIGHT, position, color));
+        const size_t fitting = GrFontMeasureText(m_font, text, GR_PLOT_TEXT_HEIGHT, 0, room).characters;
+        if (fitting)
+            m_models.Add(
+                GrFontBuildModel(m_font, text.substr(0, fitting), GR_PLOT_TEXT_HEIGHT, position, color));
     }
 }
 
@@ -124,7 +129,8 @@ void CGrPerfOverlay::Draw() {
     if (!plot.HasRoom()) return;
 
     const CGrOffscreenScope backBuffer({});
-    const CGrTransformScope projection(GR_TRANSFORM_PROJECTION), view(GR_TRANSFORM_VIEW), world(GR_TRANSFORM_WORLD);
+    const CGrTransformScope projection(GR_TRANSFORM_PROJECTION), view(GR_TRANSFORM_VIEW),
+        world(GR_TRANSFORM_WORLD);
     GrDeviceSetViewport({0, 0, 1, 1});
     GrTransformPixels();
     GrTransformIdentity(GR_TRANSFORM_WORLD);

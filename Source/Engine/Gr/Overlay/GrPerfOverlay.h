@@ -1,6 +1,6 @@
 // Shows one performance graph at a time over the finished picture, with whichever driver draws it. While it
-// shows, Tab and Shift+Tab go through the graphs, and Alt with a digit or letter switches a toggle. There is one
-// at most, on the interactive thread, and it goes before the default device does.
+// shows, Tab and Shift+Tab go through the graphs, and Alt with a digit or letter switches a toggle. There is
+// one at most, on the interactive thread, and it goes before the default device does.
 //
 //     m_overlay.emplace();
 //     GrDeviceSetDebugMode(GR_DEBUG_PERF);

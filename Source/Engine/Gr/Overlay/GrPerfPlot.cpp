@@ -31,7 +31,7 @@ void AddOutline(TArray<RectI>& rects, const RectI& box) {
 
 void AddBox(GrPlotFrame& frame, const RectI& box, std::u16string heading) {
     AddOutline(frame.outlines.rects, box);
-    frame.texts.Add({std::move(heading), {box.x0 + 1, box.y0 - GR_PLOT_TEXT_HEIGHT}, WHITE});
+    frame.texts.Add({std::move(heading), {box.x0 + 1, box.y0 - GR_PLOT_TEXT_HEIGHT}, box.Width(), WHITE});
 }
 
 }  // namespace
@@ -73,7 +73,7 @@ GrPlotFrame CGrPerfPlot::MakeFrame() const {
 
     RectI box = {m_area.x1 + SCALE_WIDTH, m_area.y0, m_area.x1 + SCALE_WIDTH + BOX_WIDTH, m_area.y0};
     for (const auto& [name, color] : m_graph->series) {
-        frame.texts.Add({name, {box.x0 + INSET, box.y1}, color});
+        frame.texts.Add({name, {box.x0 + INSET, box.y1}, BOX_WIDTH - 2 * INSET, color});
         box.y1 += GR_PLOT_TEXT_HEIGHT;
     }
     AddBox(frame, box, u"Legend");
@@ -91,6 +91,7 @@ void CGrPerfPlot::AddScale(GrPlotFrame& frame) const {
         const float value = m_graph->low + static_cast<float>(DIVISIONS - i) / DIVISIONS * range;
         frame.texts.Add({StrFromUtf8(isWhole ? StrPrintf("%0.0f", value) : StrPrintf("%0.2f", value)),
                          {m_area.x1 + 1, y - GR_PLOT_TEXT_HEIGHT / 2},
+                         SCALE_WIDTH,
                          WHITE});
     }
 }
@@ -101,10 +102,14 @@ void CGrPerfPlot::AddToggles(GrPlotFrame& frame, RectI box) const {
     for (size_t i = 0; i < m_graph->toggleNames.Count(); ++i, box.y1 += TOGGLE_HEIGHT) {
         const Coord2i corner = {box.x0 + INSET, box.y1 + INSET};
         const bool isOn = m_graph->toggles >> i & 1;
-        AddOutline(frame.outlines.rects, {corner.x, corner.y, corner.x + CHECK_BOX_SIZE, corner.y + CHECK_BOX_SIZE});
+        AddOutline(frame.outlines.rects,
+                   {corner.x, corner.y, corner.x + CHECK_BOX_SIZE, corner.y + CHECK_BOX_SIZE});
         for (size_t stroke = 1; isOn && stroke < std::size(TICK); ++stroke)
             AddLine(frame.outlines.rects, corner + TICK[stroke - 1], corner + TICK[stroke]);
-        frame.texts.Add({m_graph->toggleNames[i], {box.x0 + TOGGLE_HEIGHT, corner.y}, isOn ? WHITE : OFF_GRAY});
+        frame.texts.Add({m_graph->toggleNames[i],
+                         {box.x0 + TOGGLE_HEIGHT, corner.y},
+                         BOX_WIDTH - TOGGLE_HEIGHT - INSET,
+                         isOn ? WHITE : OFF_GRAY});
     }
     AddBox(frame, box, u"Toggles");
 }

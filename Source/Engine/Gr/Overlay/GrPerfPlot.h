@@ -5,11 +5,12 @@
 #include "Base/Rtl/Coord.h"
 #include "Engine/Gr/Device/GrPerf.h"
 
-constexpr int32_t GR_PLOT_TEXT_WIDTH = 128, GR_PLOT_TEXT_HEIGHT = 16;
+constexpr int32_t GR_PLOT_TEXT_HEIGHT = 16;
 
 struct GrPlotText {
     std::u16string text;
     Coord2i corner;
+    int32_t room;  // what is wider is cut
     uint32_t color;
 };
 
