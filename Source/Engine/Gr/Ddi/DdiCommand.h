@@ -128,12 +128,12 @@ struct DdiCmdUpdateTexture {
 //
 //     for (const DdiCommand& command : commands)
 //         result = std::visit([&](const auto& c) { return context.Run(c); }, command);
-using DdiCommand = std::variant<DdiCmdCreateContext, DdiCmdDestroyContext, DdiCmdReset, DdiCmdApplySettings,
-                                DdiCmdDisableCaps, DdiCmdSetViewport, DdiCmdSetClipPlanes, DdiCmdSetHaze,
-                                DdiCmdSetHazeRange, DdiCmdSetLight, DdiCmdClear, DdiCmdSetTarget,
-                                DdiCmdDrawBatch, DdiCmdPresent, DdiCmdBindShader, DdiCmdCopyBackBuffer,
-                                DdiCmdReadBack, DdiCmdGetWindow, DdiCmdSetCursor, DdiCmdDestroyObject,
-                                DdiCmdUseTextures, DdiCmdUpdateTexture>;
+using DdiCommand =
+    std::variant<DdiCmdCreateContext, DdiCmdDestroyContext, DdiCmdReset, DdiCmdApplySettings,
+                 DdiCmdDisableCaps, DdiCmdSetViewport, DdiCmdSetClipPlanes, DdiCmdSetHaze, DdiCmdSetHazeRange,
+                 DdiCmdSetLight, DdiCmdClear, DdiCmdSetTarget, DdiCmdDrawBatch, DdiCmdPresent,
+                 DdiCmdBindShader, DdiCmdCopyBackBuffer, DdiCmdReadBack, DdiCmdGetWindow, DdiCmdSetCursor,
+                 DdiCmdDestroyObject, DdiCmdUseTextures, DdiCmdUpdateTexture>;
 
 // The three queues of a device, which a flush sends in this order: drivers first let go what is no more, then
 // bring their textures up to date, then draw.
@@ -151,4 +151,3 @@ template <>
 inline constexpr EDdiQueue DDI_QUEUE_OF<DdiCmdUseTextures> = DDI_QUEUE_TEXTURES;
 template <>
 inline constexpr EDdiQueue DDI_QUEUE_OF<DdiCmdUpdateTexture> = DDI_QUEUE_TEXTURES;
-

@@ -4,7 +4,7 @@ EDdiResult CDdiRecorder::Execute(uint32_t, std::span<const DdiCommand> commands)
     for (DdiCommand command : commands) {
         if (auto* planes = std::get_if<DdiCmdSetClipPlanes>(&command)) {
             planes->planes = Keep(planes->planes);
-        
+
         } else if (auto* textures = std::get_if<DdiCmdUseTextures>(&command)) {
             textures->textureIds = Keep(std::span(textures->textureIds, 1)).data();
         } else if (auto* readBack = std::get_if<DdiCmdReadBack>(&command)) {

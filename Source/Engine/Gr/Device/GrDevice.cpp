@@ -255,8 +255,8 @@ bool GrDeviceReadBack(const ImgView& dest, const HGrDevice& device) {
     ASSERT(!(ImgFmtClassify(dest.format) & IMG_FMT_COMPRESSED));
     CGrDevice& object = GrDeviceResolve(device);
     object.DrawOverlay();
-object.EndSubFrame();
-const uint32_t rowBytes = ImgCalcStride(dest.format, dest.dims.x);
+    object.EndSubFrame();
+    const uint32_t rowBytes = ImgCalcStride(dest.format, dest.dims.x);
     for (uint32_t y = 0; y < dest.dims.y; ++y)
         std::memset(dest.bits[0] + dest.strides[0] * static_cast<ptrdiff_t>(y), 0, rowBytes);
     return object.Send(DdiCmdReadBack{&dest});

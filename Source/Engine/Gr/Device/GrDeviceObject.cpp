@@ -94,8 +94,8 @@ void CGrDevice::DrawOverlay() {
 void CGrDevice::EndFrame() {
     const CGrFrameTime::Times times = m_frameTime.Step();
     GrPerfGraphSetValues(m_frameTimeGraph, std::array{times.ms, times.smoothMs});
-DrawOverlay();
-BeginSubFrame();
+    DrawOverlay();
+    BeginSubFrame();
     queue.Add(DdiCmdPresent{.skip = std::exchange(m_wasReset, false)});
     EndSubFrame();
     m_inFrame = false;

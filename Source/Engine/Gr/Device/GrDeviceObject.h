@@ -51,8 +51,8 @@ public:
     // Whether the driver drew everything where it belongs, also when no sub-frame was open.
     bool EndSubFrame();
     // Over a picture that is about to be shown or read.
-void DrawOverlay();
-void EndFrame();
+    void DrawOverlay();
+    void EndFrame();
     bool Flush();
     // Adds the command and sends all that waits.
     template <class Command>

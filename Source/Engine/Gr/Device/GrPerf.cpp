@@ -97,7 +97,8 @@ public:
 HGrPerfGraph GrPerfGraphCreate(std::u16string title, std::span<const GrPerfSeries> series, float low,
                                float high, std::span<const std::u16string> toggleNames) {
     ASSERT(toggleNames.size() <= 32);
-    return HandleCreate<CGrPerfGraph>(GrPerfGraph{std::move(title), TArray(series), low, high, TArray(toggleNames)});
+    return HandleCreate<CGrPerfGraph>(
+        GrPerfGraph{std::move(title), TArray(series), low, high, TArray(toggleNames)});
 }
 
 void GrPerfGraphSetValues(const HGrPerfGraph& handle, std::span<const float> values) {

@@ -1,4 +1,5 @@
-// What drawing costs: the counters of DdiPerf.h over a time, and graphs that an overlay shows over the picture.
+// What drawing costs: the counters of DdiPerf.h over a time, and graphs that an overlay shows over the
+// picture.
 #pragma once
 
 #include <span>

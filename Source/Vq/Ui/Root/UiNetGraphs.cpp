@@ -18,7 +18,7 @@ void CUiNetGraphs::Toggle() {
     const bool shows = GrDeviceGetDebugMode() != GR_DEBUG_PERF;
     GrDeviceSetDebugMode(shows ? GR_DEBUG_PERF : GR_DEBUG_NONE);
     if (!shows || m_overlay) return;
-m_overlay.emplace();
+    m_overlay.emplace();
     m_traffic = CreateGraph(u"Network Traffic", {u"Bytes in", 0xFFCDCD00}, {u"Bytes out", 0xFF00CDCD}, 2000);
     if (MissionCliIsGameMaster())
         m_ping = CreateGraph(u"Ping (ms)", {u"Current", 0xFF00CDCD}, {u"Average", 0xFFFFFF00}, 1000);

@@ -13,6 +13,6 @@ private:
     void Sample();
 
     std::optional<CGrPerfOverlay> m_overlay;
-HGrPerfGraph m_traffic, m_ping, m_server;
+    HGrPerfGraph m_traffic, m_ping, m_server;
     EventTimer m_timer;
 };

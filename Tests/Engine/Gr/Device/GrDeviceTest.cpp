@@ -125,7 +125,7 @@ TEST_F(GrDeviceTest, AFrameAppliesSettingsThenDrawsThenLetsModulesWork) {
 
     const TArray<DdiCommand>& commands = driver.GetCommands();
     ASSERT_EQ(commands.Count(), 5u);
-EXPECT_FALSE(std::get<DdiCmdSetViewport>(commands[0]).applyNow);
+    EXPECT_FALSE(std::get<DdiCmdSetViewport>(commands[0]).applyNow);
     EXPECT_EQ(std::get<DdiCmdApplySettings>(commands[1]).settings, uint32_t{DDI_SETTING_VIEWPORT});
     EXPECT_EQ(std::get<DdiCmdClear>(commands[2]).color, 0xFF102030);
     EXPECT_TRUE(std::get<DdiCmdSetViewport>(commands[3]).applyNow);
@@ -221,15 +221,17 @@ TEST_F(GrDeviceTest, OverdrawStartsFromItsOwnColour) {
 }
 
 TEST_F(GrDeviceTest, FrameTimesAreEvenedOutUnlessAFrameIsVeryLong) {
-struct Overlay final : IGrPerfOverlay {
-Overlay() { GrPerfSetOverlay(this); }
-~Overlay() { GrPerfSetOverlay(nullptr); }
-void OnValues(GrPerfGraph&, std::span<const float> values) override { times = {values[0], values[1]}; }
-void OnClose(const GrPerfGraph&) override {}
-void Draw() override {}
+    struct Overlay final : IGrPerfOverlay {
+        Overlay() { GrPerfSetOverlay(this); }
+        ~Overlay() { GrPerfSetOverlay(nullptr); }
+        void OnValues(GrPerfGraph&, std::span<const float> values) override {
+            times = {values[0], values[1]};
+        }
+        void OnClose(const GrPerfGraph&) override {}
+        void Draw() override {}
 
-std::pair<float, float> times;
-} overlay;
+        std::pair<float, float> times;
+    } overlay;
     const auto frame = [&](uint32_t ms) {
         clock.ms += ms;
         GrDeviceEndFrame();
