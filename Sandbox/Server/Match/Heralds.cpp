@@ -4,6 +4,7 @@
 #include "Sandbox/Server/Entry/Travel.h"
 #include "Sandbox/Server/Match/Assets.h"
 #include "Sandbox/Server/Match/Feats.h"
+#include "Sandbox/Server/Match/HeraldNews.h"
 
 namespace {
 
@@ -25,14 +26,18 @@ void Greet(CTalk& talk) {
         talk.Say(Words(TEXT_HERALD_GREETS));
         OfferTravel(talk, TEXT_HERALD_TO_RUIN, {MISSION_RUIN});
         OfferTravel(talk, TEXT_HERALD_TO_ARENA, {MISSION_ARENA});
-    } else {
+    } else if (mission == MISSION_ARENA || mission == MISSION_RUIN) {
         const bool isArena = mission == MISSION_ARENA;
         talk.Say(Words(isArena ? TEXT_HERALD_OF_ARENA : TEXT_HERALD_OF_RUIN));
         OfferTravel(talk, TEXT_HERALD_BEGIN, {mission, true});
         OfferWindow(talk, TEXT_HERALD_FEATS, CHAR_WINDOW_FEAT_BOARD,
                     isArena ? FEAT_BOARD_ARENA : FEAT_BOARD_RUIN);
         OfferTravel(talk, TEXT_HERALD_TO_TOWN, {MISSION_TOWN});
+    } else {
+        talk.Say(Words(TEXT_HERALD_GREETS));
+        OfferTravel(talk, TEXT_HERALD_TO_TOWN, {MISSION_TOWN});
     }
+    talk.Offer(TALK_ICON_ASK, Words(TEXT_HERALD_NEWS), HeraldTellNews);
     OfferWindow(talk, TEXT_HERALD_TOURNEY, CHAR_WINDOW_TOURNAMENTS);
     talk.Offer(TALK_ICON_LEAVE, Words(TEXT_HERALD_FAREWELL));
 }

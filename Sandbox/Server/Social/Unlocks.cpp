@@ -1,5 +1,6 @@
 #include "Sandbox/Server/Social/Unlocks.h"
 
+#include "Sandbox/Server/Char/Folk.h"
 #include "Vq/Const/ConstItemPvp.h"
 #include "Vq/Const/ConstSkillPlan.h"
 #include "Vq/Protocol/AccountMsg.h"
@@ -95,11 +96,17 @@ Result<void> UnlockGrant(CPlayer& player, EUnlock kind, uint32_t id) {
     if (TRY(GetUnlocks(player, kind)).Test(id)) return {};
     TRY(GetDatabase(player).Run("INSERT INTO Unlocks VALUES (?, ?, ?)",
                                 {player.character.account, kind, id}));
+    UnlockAnnounce(player, kind, id);
+    return {};
+}
+
+void UnlockAnnounce(CPlayer& player, EUnlock kind, uint32_t id) {
     if (kind == UNLOCK_SKILL) MsgConnSend(player, AccountMsgSkillUnlock{id, false});
     if (kind == UNLOCK_UPGRADE) MsgConnSend(player, AccountMsgUpgradeUnlock{id, false, GetCodes(id)});
-    // The hero's own message has shown him.
-    if (kind == UNLOCK_HERO) MsgConnSend(player, AccountMsgHeroUnlock{id, 0, {}, true});
-    return {};
+    if (kind == UNLOCK_HERO) {
+        const FolkData& hero = FolkGetData(FOLK_HERO);
+        MsgConnSend(player, AccountMsgHeroUnlock{id, uint8_t(hero.profession), {hero.model}, false});
+    }
 }
 
 void UnlockStartPromotion(CPlayer& player, uint32_t promotion, uint32_t seconds) {

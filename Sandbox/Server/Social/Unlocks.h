@@ -10,6 +10,8 @@ enum EUnlock : uint8_t { UNLOCK_SKILL, UNLOCK_UPGRADE, UNLOCK_HERO };
 Result<void> UnlocksCreateTable(CDatabase& database);
 // For ever, and for all his characters. He is told, unless he had it.
 Result<void> UnlockGrant(CPlayer& player, EUnlock kind, uint32_t id);
+// Tells him as if it were new to him.
+void UnlockAnnounce(CPlayer& player, EUnlock kind, uint32_t id);
 // It lasts as long as he stays in his game.
 void UnlockStartPromotion(CPlayer& player, uint32_t promotion, uint32_t seconds);
 

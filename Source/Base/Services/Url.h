@@ -9,7 +9,8 @@
 enum EUrl : uint32_t {
     URL_ID_NONE = 0,
     URL_ID_WIKI = 20,
-    URL_IDS = 52,
+    URL_ID_RETAILER_FIRST = 52,  // who else sells the game: two for all of it, and one for a chapter
+    URL_IDS = 55,
 };
 
 // A game language, 0 to 10; others count as 0. Addresses lead to pages in that language.

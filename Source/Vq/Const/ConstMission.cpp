@@ -38,7 +38,7 @@ constexpr MissionClientData PLACES[] = {
      .location = {2304, 2176},
      .gameRect = {2176, 2048, 2432, 2304}},
     {.region = 3,
-     .type = MISSION_TYPE_ARENA,
+     .type = EMissionType{12},  // an arena where teams meet
      .flags = MISSION_FLAG_MATCH | MISSION_FLAG_NOT_REMEMBERED,
      .picture = PICTURE_MISSION_ARENA.fileId,
      .partySizeMax = 4,
@@ -73,7 +73,7 @@ constexpr auto s_missionClientData = [] {
         ++mission;
     }
     constexpr uint32_t lastText = CONST_TEXTS_MISSION.count - 1;
-    rows[MISSION_SEALED] = {.type = MISSION_TYPE_TOWN,
+    rows[MISSION_SEALED] = {.type = MISSION_TYPE_ARENA,
                             .flags = MISSION_FLAG_HIDDEN | MISSION_FLAG_NOT_REMEMBERED,
                             .picture = PICTURE_MISSION_ARENA.fileId,
                             .name = CONST_TEXTS_MISSION[lastText],

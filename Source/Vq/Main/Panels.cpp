@@ -8,14 +8,21 @@
 #include "Vq/Ui/Game/Controls/GmCtlItemImage.h"
 #include "Vq/Ui/Game/Doll/GmPortrait.h"
 #include "Vq/Ui/Game/Effects/GmEffect.h"
+#include "Vq/Ui/Game/Help/GmHelpGuide.h"
+#include "Vq/Ui/Game/Help/GmHelpRecent.h"
 #include "Vq/Ui/Game/Hud/GmCameraSwipeZone.h"
 #include "Vq/Ui/Game/Hud/GmLevelProgress.h"
 #include "Vq/Ui/Game/Hud/GmMissionProgress.h"
 #include "Vq/Ui/Game/Hud/GmMissionStatus.h"
 #include "Vq/Ui/Game/Hud/GmMonitors.h"
+#include "Vq/Ui/Game/Missions/GmMatch.h"
+#include "Vq/Ui/Game/Missions/GmReward.h"
+#include "Vq/Ui/Game/Missions/GmSelectMission.h"
 #include "Vq/Ui/Game/Notices/GmCinematicEffects.h"
 #include "Vq/Ui/Game/Notices/GmLabel.h"
 #include "Vq/Ui/Game/Notices/GmNotices.h"
+#include "Vq/Ui/Game/Notices/GmPromotion.h"
+#include "Vq/Ui/Game/Notices/GmUnlockBlurb.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
 #include "Vq/Ui/Game/Skills/Bar/GmSkBar.h"
 #include "Vq/Ui/Game/Skills/Deck/GmDeckBuilder.h"
@@ -25,6 +32,7 @@
 #include "Vq/Ui/Game/Skills/Learn/GmSkLearn.h"
 #include "Vq/Ui/Game/Skills/List/GmCtlSkListContext.h"
 #include "Vq/Ui/Game/Skills/Monitor/GmSkMonitor.h"
+#include "Vq/Ui/Game/StartMenu/GmMobileMenu.h"
 #include "Vq/Ui/Game/StartMenu/GmStartMenu.h"
 #include "Vq/Ui/Game/Status/GmAgentStatus.h"
 #include "Vq/Ui/Game/Talk/GmAgentDialogue.h"
@@ -84,9 +92,18 @@ GmPanels ModulesGetPanels() {
     panels.perf = &GmPerfProc;
     panels.startMenu = &GmStartMenuProc;
     panels.startMenuItems = GmStartMenuGetHooks();
+    panels.mobileMenu = &GmMobileMenuProc;
     panels.notifyText = &GmNotifyTextProc;
     panels.hint = &GmHintProc;
     panels.blurbs = &GmBlurbListProc;
+    panels.unlockBlurb = &GmUnlockBlurbProc;
+    panels.promotion = &GmPromotionProc;
+    panels.reward = &GmRewardProc;
+    panels.createMatchPanel = GmMatchCreate;
+    panels.dialogs[DLG_SELECT_MISSION] = &GmSelectMissionProc;
+    panels.dialogs[DLG_HELP_GUIDE] = &GmHelpGuideProc;
+    panels.whileLoggedIn.Add(GmHelpRecentCreate);
+    panels.addMissionToHelp = GmHelpAddMission;
     panels.cinematicEffects = &GmCinematicEffectsProc;
     panels.screenFlash = &GmOverlayProc;
     panels.showLabel = [](FrameId view, const UiLabel& label) {

@@ -19,3 +19,7 @@ inline constexpr TFrameMsg<uint32_t> UI_MSG_MISSION_ENTER_REQUEST{UI_MSG_FIRST +
 
 // That agent's view, of which UI_MSG_ANIM_REPORT has told, is going.
 inline constexpr TFrameMsg<uint32_t> UI_MSG_ANIM_AGENT_GONE{UI_MSG_FIRST + 0x16};
+
+// The help guide has other places, or other skills, to list as recent.
+inline constexpr TFrameMsg<> UI_MSG_HELP_RECENT_MISSIONS{UI_MSG_FIRST + 0x199};
+inline constexpr TFrameMsg<> UI_MSG_HELP_RECENT_SKILLS{UI_MSG_FIRST + 0x19A};

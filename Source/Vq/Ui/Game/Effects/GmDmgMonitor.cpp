@@ -13,6 +13,7 @@
 #include "Vq/Ui/Game/Effects/Assets.h"
 #include "Vq/Ui/Game/Effects/GmEffect.h"
 #include "Vq/Ui/Game/Effects/GmEffectFloater.h"
+#include "Vq/Ui/Game/Help/GmHelpRecent.h"
 #include "Vq/Ui/Game/HudBase/GmHudBase.h"
 #include "Vq/Ui/Game/Panels/GmPanels.h"
 #include "Vq/Ui/Game/Skills/GmTipSkill.h"
@@ -105,6 +106,7 @@ public:
     void OnMessage(FrameMsg& msg) override {
         msg.On(UI_MSG_DAMAGE_TAKEN, [&](const UiDamageTaken& damage) {
             if (!damage.skill || damage.skill >= SKILLS) return;
+            GmHelpAddSkill(damage.skill);
             Row& row = ChooseRow(damage.skill);
             const Hits hits = {damage.skill, row.hits.skill == damage.skill ? row.hits.count + 1 : 1};
             FrameDestroy(row.frame);

@@ -4,6 +4,7 @@
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Const/ConstSkill.h"
 #include "Vq/Ui/Game/Effects/GmEffectIcon.h"
+#include "Vq/Ui/Game/Help/GmHelpRecent.h"
 #include "Vq/Ui/Game/Panels/GmPanels.h"
 #include "Vq/Ui/Msg/UiMsgCharWorld.h"
 
@@ -124,6 +125,7 @@ private:
         const uint32_t code = FIRST_SKILL + buff.skill;
         if (!Child(code)) Add(code, GetGroup(type), GmEffectSkillIconProc({m_agent, buff.skill}));
         FrameSendMsg(Child(code), EFFECT_ICON_MSG_ADD, buff);
+        if (type != SKILL_TYPE_CONDITION) GmHelpAddSkill(buff.skill);
     }
 
     void AddUpkeep(const CharBuffSource& buff) {

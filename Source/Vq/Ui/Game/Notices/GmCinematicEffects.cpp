@@ -60,11 +60,6 @@ public:
 };
 constinit const TFrameProc<> SkipButtonProc = FrameProcOf<CSkipButton>("GmCinematicSkipButton");
 
-// The picture between them comes near to 1.85 : 1.
-float GetBarHeight(Coord2f screen) {
-    return std::max(screen.y / 8, std::min(screen.y - screen.x / 1.85f, screen.y / 2)) / 2;
-}
-
 class CCinematicEffects final : public CFrameClass {
     enum { SKIP, BAR_BOTTOM, BAR_TOP, COVER, LABEL, SKIP_COUNT, CAPTION };
     enum ELayer { LAYER_COVER = -1, LAYER_BARS = 1, LAYER_TEXTS };
@@ -84,7 +79,7 @@ public:
     void OnFrameMeasure(Coord2f available, Coord2f& desired) override { desired = available; }
     void OnFrameLayout(const FrameMsgLayout& layout) override {
         const auto [width, height] = layout.size;
-        const float bar = GetBarHeight(FrameGetScreenSize());
+        const float bar = GmCinematicGetBarHeight(FrameGetScreenSize());
         const auto place = [&](uint32_t code, uint32_t flags, RectF rect) {
             if (Child(code)) FrameMarginsPlace(Child(code), flags, rect);
         };
@@ -205,3 +200,7 @@ private:
 constinit const TFrameProc<bool> GmCinematicEffectsProc =
     FrameProcOf<CCinematicEffects>("GmCinematicEffects");
 constinit const TFrameProc<uint32_t> GmOverlayProc = FrameProcOf<COverlay>("GmOverlay");
+
+float GmCinematicGetBarHeight(Coord2f screen) {
+    return std::max(screen.y / 8, std::min(screen.y - screen.x / 1.85f, screen.y / 2)) / 2;
+}

@@ -8,3 +8,6 @@
 extern const TFrameProc<bool> GmCinematicEffectsProc;
 // One colour (ARGB) over all of its frame, for its owner to fade.
 extern const TFrameProc<uint32_t> GmOverlayProc;
+
+// Of each of the two black bars. The picture between them comes near to 1.85 : 1.
+float GmCinematicGetBarHeight(Coord2f screen);

@@ -31,10 +31,11 @@ const GmHeroCommander* FindCommander(uint32_t GmHeroCommander::*member, uint32_t
 }
 
 template <class Key>
-bool HasDialog(Key GmDialogInfo::*member, Key key) {
+std::optional<EGmDialog> FindDialog(Key GmDialogInfo::*member, Key key) {
     for (uint32_t dialog = 0; dialog < DLGS; ++dialog)
-        if (GmDialogGetInfo(EGmDialog{dialog}).*member == key && GmPanelsGet().dialogs[dialog]) return true;
-    return false;
+        if (GmDialogGetInfo(EGmDialog{dialog}).*member == key && GmPanelsGet().dialogs[dialog])
+            return EGmDialog{dialog};
+    return {};
 }
 
 }  // namespace
@@ -65,11 +66,15 @@ bool GmPanelsHas(EStartMenuItem item) {
         case START_MENU_OPTIONS: return UiScreensGet().options;
         case START_MENU_WORLD_MAP: return static_cast<bool>(GmPanelsGet().worldMap);
         case START_MENU_PARTY: return static_cast<bool>(GmPanelsGet().party);
-        default: return item < START_MENU_ITEMS && HasDialog(&GmDialogInfo::menuItem, item);
+        default: return item < START_MENU_ITEMS && FindDialog(&GmDialogInfo::menuItem, item);
     }
 }
 
 bool GmPanelsHas(EMobilePage page) {
     if (page == MOBILE_PAGE_OPTIONS) return UiScreensGet().options;
-    return page != MOBILE_PAGE_NONE && HasDialog(&GmDialogInfo::page, page);
+    return GmDialogFind(page).has_value();
+}
+
+std::optional<EGmDialog> GmDialogFind(EMobilePage page) {
+    return page == MOBILE_PAGE_NONE ? std::nullopt : FindDialog(&GmDialogInfo::page, page);
 }

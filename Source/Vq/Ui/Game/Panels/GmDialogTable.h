@@ -1,6 +1,8 @@
 // What is known of each floating dialog, whether or not the client has it. Constant.
 #pragma once
 
+#include <optional>
+
 #include "Engine/Text/CodedString.h"
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Pref/PrefIds.h"
@@ -26,3 +28,5 @@ struct GmDialogInfo {
 };
 
 const GmDialogInfo& GmDialogGetInfo(EGmDialog dialog);
+// The one that the page shows, if the client has it. The options aren't one of them.
+std::optional<EGmDialog> GmDialogFind(EMobilePage page);

@@ -20,8 +20,12 @@
 #include "Vq/Net/Cli/NetGameClient.h"
 #include "Vq/Pref/Pref.h"
 #include "Vq/Protocol/CharHeroMsg.h"
+#include "Vq/Protocol/MissionPlayMsg.h"
+#include "Vq/Ui/Game/Effects/GmEffect.h"
+#include "Vq/Ui/Game/Hud/GmMissionProgress.h"
 #include "Vq/Ui/Game/Panels/GmRecords.h"
 #include "Vq/Ui/Msg/UiMsgCinematic.h"
+#include "Vq/Ui/Msg/UiMsgHud.h"
 
 namespace {
 
@@ -208,6 +212,54 @@ TEST_F(Hud, ACinematicsMessagesMayComeInAnyOrder) {
     FrameBroadcastMsg(UI_MSG_CINEMATIC_END);
     EXPECT_FALSE(ui.Shows("GmCinematicSkipButton"));
     EXPECT_FALSE(ui.Shows("GmOverlay"));
+}
+
+TEST_F(Hud, WithoutRoomOrInOddOrderNothingBreaks) {
+    const AgentId own = CharCliAgentGetControlled();
+    const uint32_t skill = CharCliSkillbarGetSlot(own, 0).skill.skill;
+    const UiTarget monitor = ui.Open(GmDmgMonitorProc(), {600, 300, 700, 308});
+    const UiTarget effects = ui.Open(GmEffectProc(), {600, 320, 700, 320.4f}, GM_EFFECT_STYLE_FILL);
+    FrameSendMsg(effects, GM_MSG_SET_AGENT, own);
+    const CharBuffTarget buff = {skill, 3, 901, own, 10, TimeGetMs()};
+    FrameBroadcastMsg(UI_MSG_BUFF_TARGET_ADD, {own, &buff});
+    for (const uint32_t hit : {skill, skill + 1}) FrameBroadcastMsg(UI_MSG_DAMAGE_TAKEN, {12, hit});
+    ui.Wait(0.2f);
+    for (const FrameId frame : {FrameId(monitor), FrameId(effects)}) FrameDestroy(frame);
+
+    // All three elements of the mission's status, and a leader who isn't there.
+    FrameBroadcastMsg(UI_MSG_PARTY_COUNTDOWN, {Literal(u"Leaving"), true, 45});
+    FrameBroadcastMsg(UI_MSG_MISSION_TOURN_NEXT, {Literal(u"The cup"), 7, 1, 20});
+    FrameBroadcastMsg(UI_MSG_MISSION_CLOCK, {true, false, Literal(u"Time")});
+    ui.Wait(0.2f);
+    EXPECT_TRUE(ui.ShowsText(u"Leaving") && ui.ShowsText(u"The cup") && ui.ShowsText(u"Time"));
+    EXPECT_EQ(ui.Audit(), "");
+    FrameBroadcastMsg(UI_MSG_PARTY_ENTERING, true);
+
+    // A bar comes back while it still fades.
+    ui.Open(GmMissionProgressProc(), {600, 300, 900, 400});
+    for (const char16_t* caption : {u"The first", u"The second"}) {
+        MsgChannelGet().Deliver(MissionMsgBarAdd{3, Literal(caption).GetWords(), {}, {}});
+        ui.Wait(0.3f);
+        MsgChannelGet().Deliver(MissionMsgBarRemove{3});
+        ui.Wait(0.1f);
+        EXPECT_TRUE(ui.ShowsText(caption));
+    }
+    ui.Wait(1);
+    EXPECT_FALSE(ui.Shows("GmMissionProgressBar"));
+}
+
+TEST_F(Hud, ALinkMayFillTheLineToItsEnd) {
+    constexpr size_t lineMax = 120;
+    const std::u16string link = u"[" + std::u16string(8, u'x') + u";abc]";
+    ui.Key(KEY_RETURN);
+    ui.Type(std::u16string(lineMax - link.size() + 1, u'y'));
+    FrameBroadcastMsg(UI_MSG_CHAT_INSERT_LINK, link);
+    EXPECT_EQ(GetTyped().size(), lineMax - link.size() + 1) << "one too many";
+    ui.Key(KEY_BACKSPACE);
+    FrameBroadcastMsg(UI_MSG_CHAT_INSERT_LINK, link);
+    EXPECT_EQ(GetTyped().size(), lineMax);
+    EXPECT_EQ(GetTyped().back(), ']');
+    ui.Key(KEY_ESCAPE);
 }
 
 }  // namespace

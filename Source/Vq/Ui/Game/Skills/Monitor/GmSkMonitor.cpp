@@ -6,6 +6,7 @@
 #include "Vq/AgentView/Av.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Char/Cli/CharCommands.h"
+#include "Vq/Ui/Game/Help/GmHelpRecent.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
 #include "Vq/Ui/Game/Panels/GmRow.h"
 #include "Vq/Ui/Game/Skills/Monitor/GmCtlSkProgress.h"
@@ -120,6 +121,7 @@ private:
             FrameSetOpacity(Create(agent, GmSkMonitorAgentProc(agent), FRAME_STYLE_FILL_PARENT),
                             agent == m_selected ? 1 : 0);
         FrameSendMsg(Child(agent), AGENT_MSG_ADD, use);
+        if (agent == AvGetTarget()) GmHelpAddSkill(use.skill);
     }
 
     void Select(AgentId agent) {

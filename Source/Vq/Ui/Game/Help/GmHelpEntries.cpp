@@ -1,0 +1,154 @@
+#include "Vq/Ui/Game/Help/GmHelpEntries.h"
+
+#include "Engine/Text/Text.h"
+#include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Const/ConstChar.h"
+#include "Vq/Const/ConstSkill.h"
+#include "Vq/Guild/Cli/GuildCli.h"
+#include "Vq/Mission/Cli/MissionCli.h"
+#include "Vq/Ui/Controls/UiCtlUrl.h"
+#include "Vq/Ui/Game/Help/Assets.h"
+#include "Vq/Ui/Game/Help/GmHelpRecent.h"
+#include "Vq/Ui/Msg/UiMsgHud.h"
+
+namespace {
+
+constexpr uint32_t SLOTS = 8;
+
+template <class Subject>
+HelpEntry Link(CodedView text, TFrameMsg<Subject> message, const std::type_identity_t<Subject>& subject) {
+    return {CodedString(text), [=](FrameId link) { FrameSendMsg(link, message, subject); }};
+}
+
+HelpEntry LinkToSkill(uint32_t skill) {
+    return Link(TextEncodeId(ConstSkillGetData(skill).name), UI_CTL_WEB_LINK_MSG_SET_SKILL, skill);
+}
+
+// By the mission's type: its outpost, and its game map.
+constexpr auto PLACE_KINDS = [] {
+    std::array<std::array<TextId, MISSION_MAPS>, MISSION_TYPES> kinds;
+    kinds.fill({TEXT_ID_UNKNOWN, TEXT_ID_UNKNOWN});
+    kinds[0] = {TEXT_HELP_PLACE_BATTLE_CAMP, TEXT_HELP_PLACE_BATTLEFIELD};
+    kinds[1] = kinds[12] = {TEXT_HELP_PLACE_ARENA_CAMP, TEXT_HELP_PLACE_ARENA};
+    kinds[2][MISSION_MAP_GAME] = TEXT_HELP_PLACE_COUNTRY;
+    kinds[3][MISSION_MAP_GAME] = TEXT_HELP_PLACE_GUILD_BATTLE;
+    kinds[4][MISSION_MAP_OUTPOST] = TEXT_HELP_PLACE_GUILD_HALL;
+    for (uint32_t type = 5; type <= 9; ++type)
+        kinds[type] = {TEXT_HELP_PLACE_MISSION_CAMP, TEXT_HELP_PLACE_MISSION};
+    kinds[10][MISSION_MAP_OUTPOST] = TEXT_HELP_PLACE_OUTPOST;
+    kinds[11] = {TEXT_HELP_PLACE_CHALLENGE_CAMP, TEXT_HELP_PLACE_CHALLENGE};
+    kinds[13][MISSION_MAP_OUTPOST] = TEXT_HELP_PLACE_TOWN;
+    kinds[15][MISSION_MAP_OUTPOST] = TEXT_HELP_PLACE_DUEL_HALL;
+    kinds[16] = {TEXT_HELP_PLACE_DUEL_CAMP, TEXT_HELP_PLACE_DUEL};
+    kinds[18][MISSION_MAP_GAME] = TEXT_HELP_PLACE_DUNGEON;
+    kinds[19][MISSION_MAP_OUTPOST] = TEXT_HELP_PLACE_INTERNATIONAL;
+    return kinds;
+}();
+
+HelpEntry LinkToMission(const GmHelpMission& place) {
+    const MissionClientData& mission = ConstMissionGetClientData(place.mission);
+    const TextId kind = PLACE_KINDS[mission.type][place.map];
+    const CodedView name = TextEncodeId(mission.name);
+    return Link(kind == TEXT_ID_UNKNOWN ? name : TextEncodeId(TEXT_HELP_PLACE, name, TextEncodeId(kind)),
+                UI_CTL_WEB_LINK_MSG_SET_MISSION, {place.mission, place.map == MISSION_MAP_OUTPOST});
+}
+
+TArray<HelpEntry> LinkToQuests() {
+    TArray<HelpEntry> entries;
+    for (const CharQuest& quest : CharCliGetQuests())
+        entries.Add(Link(quest.name, UI_CTL_WEB_LINK_MSG_SET_QUEST, quest.id));
+    if (!CharCliGetObjectives().empty() && MissionCliGetMap() < MISSION_MAPS)
+        entries.Add(LinkToMission({MissionCliGetMissionId(), MissionCliGetMap()}));
+    return entries;
+}
+
+TArray<HelpEntry> LinkToGuilds() {
+    TArray<std::u16string> names;
+    const auto add = [&](std::u16string_view name) {
+        if (!name.empty() && std::ranges::find(names, name) == names.end()) names.Add(std::u16string(name));
+    };
+    for (const GuildAllianceEntry* entry = nullptr; (entry = GuildCliAllianceNext(entry));)
+        if (entry->guild) add(GuildCliGetName(entry->guild));
+    uint32_t cursor = 0;
+    while (const GuildInvite* invite = GuildCliInviteNext(cursor)) add(invite->name);
+
+    TArray<HelpEntry> entries;
+    for (const std::u16string& name : names)
+        entries.Add({CodedString(TextEncodeId(TEXT_ID_LITERAL, name)),
+                     [name](FrameId link) { FrameSendMsg(link, UI_CTL_WEB_LINK_MSG_SET_GUILD, name); }});
+    return entries;
+}
+
+TArray<uint32_t> GetBar() {
+    TArray<uint32_t> skills;
+    for (uint32_t slot = 0; slot < SLOTS; ++slot)
+        if (const uint32_t skill = CharCliSkillbarGetSlot(CharCliAgentGetControlled(), slot).skill.skill)
+            skills.Add(skill);
+    return skills;
+}
+
+TArray<HelpEntry> LinkToMetSkills() {
+    constexpr size_t countMax = 10;
+    const TArray<uint32_t> bar = GetBar();
+    TArray<HelpEntry> entries;
+    for (const uint32_t skill : GmHelpGetSkills())
+        if (entries.Count() < countMax && std::ranges::find(bar, skill) == bar.end())
+            entries.Add(LinkToSkill(skill));
+    return entries;
+}
+
+TArray<HelpEntry> LinkToCharacter() {
+    const AgentId own = CharCliAgentGetControlled();
+    TArray<HelpEntry> entries;
+    for (const uint32_t profession :
+         {CharCliAgentGetPrimaryProfession(own), CharCliAgentGetSecondaryProfession(own)})
+        if (profession && profession < CHAR_PROFESSIONS)
+            entries.Add(
+                Link(TextEncodeId(TEXT_HELP_PROFESSION, TextEncodeId(ConstCharGetProfessionName(profession))),
+                     UI_CTL_WEB_LINK_MSG_SET_PROFESSION, profession));
+    for (const uint32_t skill : GetBar()) entries.Add(LinkToSkill(skill));
+    return entries;
+}
+
+TArray<HelpEntry> LinkToPages() {
+    constexpr std::pair<TextId, uint32_t> pages[] = {{TEXT_HELP_WEBSITE, 4},
+                                                     {TEXT_HELP_NEWS, 5},
+                                                     {TEXT_HELP_SUPPORT, 19},
+                                                     {TEXT_HELP_FORUM, 3},
+                                                     {TEXT_HELP_GUIDES, 39}};
+    TArray<HelpEntry> entries;
+    for (const auto& [text, urlId] : pages)
+        entries.Add(Link(TextEncodeId(text), UI_CTL_WEB_LINK_MSG_SET_URL, urlId));
+    return entries;
+}
+
+}  // namespace
+
+TArray<HelpEntry> HelpEntriesMake(EHelpGroup group) {
+    switch (group) {
+        case HELP_GROUP_QUESTS: return LinkToQuests();
+        case HELP_GROUP_GUILDS: return LinkToGuilds();
+        case HELP_GROUP_SKILLS: return LinkToMetSkills();
+        case HELP_GROUP_CHARACTER: return LinkToCharacter();
+        case HELP_GROUP_PAGES: return LinkToPages();
+        default: break;
+    }
+    TArray<HelpEntry> entries;
+    for (const GmHelpMission& place : GmHelpGetMissions()) entries.Add(LinkToMission(place));
+    return entries;
+}
+
+std::span<const uint32_t> HelpEntriesGetTriggers(EHelpGroup group) {
+    static constexpr uint32_t quests[] = {UI_MSG_CHAR_CHALLENGE_ADD.id, UI_MSG_CHAR_CHALLENGE_REMOVE.id,
+                                          UI_MSG_CHAR_MISSION_OBJECTIVE_ADD.id};
+    static constexpr uint32_t guilds[] = {UI_MSG_GUILD_ALLIANCE_ADD.id,   UI_MSG_GUILD_ALLIANCE_REMOVE.id,
+                                          UI_MSG_GUILD_ALLIANCE_CLEAR.id, UI_MSG_GUILD_JOINED.id,
+                                          UI_MSG_GUILD_CLEARED.id,        UI_MSG_GUILD_READY.id,
+                                          UI_MSG_GUILD_INVITE_ADD.id,     UI_MSG_GUILD_INVITE_REMOVE.id};
+    static constexpr uint32_t missions[] = {UI_MSG_HELP_RECENT_MISSIONS.id};
+    static constexpr uint32_t skills[] = {UI_MSG_HELP_RECENT_SKILLS.id, UI_MSG_SKILLBAR_CHANGED.id};
+    static constexpr uint32_t character[] = {UI_MSG_PROFESSIONS_CHANGED.id, UI_MSG_SKILLBAR_CHANGED.id};
+    static constexpr std::span<const uint32_t> triggers[HELP_GROUPS] = {quests, guilds,    missions,
+                                                                        skills, character, {}};
+    return triggers[group];
+}

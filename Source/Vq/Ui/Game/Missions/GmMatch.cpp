@@ -1,0 +1,163 @@
+#include "Vq/Ui/Game/Missions/GmMatch.h"
+
+#include <set>
+
+#include "Engine/Controls/Basic/CtlText.h"
+#include "Engine/Frame/Draw/FrameContent.h"
+#include "Engine/Frame/Layout/FrameRect.h"
+#include "Vq/Const/ConstColor.h"
+#include "Vq/Const/ConstMission.h"
+#include "Vq/Const/ConstTxtStyle.h"
+#include "Vq/Mission/Cli/MissionCli.h"
+#include "Vq/Ui/Common/UiCommon.h"
+#include "Vq/Ui/Controls/UiCtlTip.h"
+#include "Vq/Ui/Game/Doll/GmDoll.h"
+#include "Vq/Ui/Game/Doll/GmPortrait.h"
+#include "Vq/Ui/Game/HudBase/GmHudBase.h"
+#include "Vq/Ui/Game/Missions/Assets.h"
+#include "Vq/Ui/Game/Panels/GmCodes.h"
+
+namespace {
+
+struct Card {
+    uint32_t party;
+    float delaySeconds;
+};
+
+class CTeamCard final : public CFrameClass {
+    enum { NAME, KIND, RATING, CAPE };
+    enum { TIMER_APPEAR, TIMER_LEAVE };
+    static constexpr float CAPE_EDGE = 96, WIDTH = 300, GAP = 4;
+
+public:
+    static FrameRecipe Base() { return UiCtlTipProc(); }
+
+    void OnFrameCreate(const Card& card) {
+        GmIgnoreMouse(m_frame);
+        CreateText(NAME, MissionCliGetTeamName(card.party), TEXT_STYLE_HEADER2);
+        if (const uint32_t kind = MissionCliGetTeamKind(card.party); kind < TEAM_KIND_NONE)
+            CreateText(KIND, TextEncodeId(UiGetKindText(static_cast<int32_t>(kind))), TEXT_STYLE_HEADER1);
+        CreateText(RATING, DescribeRating(card.party), TEXT_STYLE_BODY);
+        CreateCape(card.party);
+        FrameSetOpacity(m_frame, 0);
+        FrameSetTimer(m_frame, TIMER_APPEAR, card.delaySeconds);
+    }
+
+    void OnFrameTimer(const FrameMsgTimer& timer) override {
+        constexpr float shownSeconds = 10;
+        if (timer.code == TIMER_LEAVE) return FrameFadeOpacity(m_frame, 1, 0, 0.5f, FRAME_FADE_DESTROY);
+        FrameFadeOpacity(m_frame, 0, 1, 1);
+        FrameSetTimer(m_frame, TIMER_LEAVE, shownSeconds);
+    }
+
+    void OnFrameMeasure(Coord2f, Coord2f& desired) override { desired = {WIDTH, CAPE_EDGE}; }
+    void OnFrameLayout(const FrameMsgLayout& layout) override {
+        constexpr float indent = CAPE_EDGE + GAP;
+        float top = layout.size.y;
+        FrameSetPosSize(Child(CAPE), {0, top - CAPE_EDGE}, {CAPE_EDGE, CAPE_EDGE});
+        for (const uint32_t code : {NAME, KIND, RATING}) {
+            if (!Child(code)) continue;
+            Coord2f size = FrameMeasure(Child(code), {layout.size.x - indent, 0});
+            if (code == NAME) size.y = std::min(size.y, 2 * FrameGetFontHeight(Child(code)));
+            FrameSetPosSize(Child(code), {indent, top - size.y}, size);
+            top -= size.y + GAP;
+        }
+    }
+
+private:
+    void CreateText(uint32_t code, CodedView text, int32_t style) const {
+        FrameSetTextStyle(Create(code, CtlTextProc(text), FRAME_STYLE_PARENT_LAYOUT), style);
+    }
+
+    static CodedView DescribeRating(uint32_t party) {
+        constexpr uint32_t rankOfUnranked = 1000;
+        const uint32_t rating = MissionCliGetTeamRating(party), rank = MissionCliGetTeamRank(party);
+        return TextEncodeId(
+            MissionCliGetMissionType() == MISSION_TYPE_DUEL ? TEXT_MATCH_RATING_OF_DUEL : TEXT_MATCH_RATING,
+            rank ? rank : rankOfUnranked,
+            rating ? TextEncodeId(TEXT_ID_NUMBER, rating) : TextEncodeId(TEXT_MATCH_UNRATED));
+    }
+
+    // Of the figure only the cape is shown, from behind.
+    void CreateCape(uint32_t party) const {
+        constexpr uint32_t allButCape = ~(1u << COMPOSITE_CAPE);
+        const uint32_t color = MissionCliGetTeamColor(party);
+        const MsnTeamGuild* guild = MissionCliGetTeamGuildInfo(party);
+        const FrameId doll = GmIgnoreMouse(Create(CAPE, GmFadingDollProc(),
+                                                  FRAME_STYLE_PARENT_LAYOUT | DOLL_STYLE_BACKGROUND |
+                                                      DOLL_STYLE_TEXTURE_RES | DOLL_STYLE_NORMALIZE_HEIGHT));
+        FrameAddClass(doll, UiCtlPanelProc().WithFlags(UI_CTL_PANEL_OUTLINE));
+        FrameSendMsg(doll, DOLL_MSG_SET_HIDDEN_PARTS, allButCape);
+        FrameSendMsg(doll, DOLL_MSG_SET_BACKGROUND_COLOR, {ConstColorGetAgentColorA(color), true});
+        FrameSendMsg(doll, DOLL_MSG_SET_TABARD, guild ? std::optional(guild->tabard) : std::nullopt);
+        FrameSendMsg(doll, DOLL_MSG_SET_TEAM_COLOR, color);
+        FrameSendMsg(doll, DOLL_MSG_SET_FRAMING, {DOLL_PRESET_BACK, true});
+    }
+};
+constinit const TFrameProc<Card> TeamCardProc = FrameProcOf<CTeamCard>("GmMatchTeam");
+
+// The parties of one side share a card, that of the first. Those without a rating come last.
+TArray<uint32_t> GetTeams() {
+    const TArray<uint32_t> keys = MissionCliEnumTeams();
+    TArray<uint32_t> parties;
+    for (const uint32_t key : std::set<uint32_t>(keys.begin(), keys.end()))
+        parties.Add(MissionCliFindTeam(key));
+    std::ranges::stable_sort(parties, {}, [](uint32_t party) { return MissionCliGetTeamRating(party) - 1; });
+    return parties;
+}
+
+// The cards stand on a circle, the first at its top.
+class CMatchPanel final : public CFrameClass {
+    // A server tells of the teams about when the map is shown, before or after.
+    static constexpr float WAIT_SECONDS = 1;
+
+public:
+    void OnFrameCreate() {
+        GmIgnoreMouse(m_frame);
+        FrameSetTimer(m_frame, 0, WAIT_SECONDS);
+    }
+
+    void OnFrameTimer(const FrameMsgTimer&) override {
+        constexpr float firstDelay = 2 - WAIT_SECONDS, nextDelay = 0.2f;
+        const TArray<uint32_t> parties = GetTeams();
+        m_count = static_cast<uint32_t>(parties.Count());
+        if (m_count < 2) return FrameDestroy(m_frame);
+        for (uint32_t i = 0; i < m_count; ++i)
+            Create(i, TeamCardProc({parties[i], firstDelay + (m_count > 2 ? nextDelay * float(i) : 0)}),
+                   FRAME_STYLE_PARENT_LAYOUT);
+    }
+
+    void OnFrameLayout(const FrameMsgLayout& layout) override {
+        const float radius = m_count > 4 ? 240 : m_count > 2 ? 200 : 100;
+        for (const FrameId card : CtlGetChildren(m_frame)) {
+            const float angle = 2 * MATH_PI * float(FrameGetChildCode(card)) / float(m_count);
+            const Coord2f size = FrameMeasure(card, layout.size);
+            const Coord2f middle = layout.size * 0.5f + Coord2f{std::sin(angle), std::cos(angle)} * radius;
+            FrameSetPosSize(card, middle - size * 0.5f, size);
+        }
+    }
+
+    void OnFrameNotify(FrameNotifyMsg& notify) override {
+        notify.On(notify.childCode, FRAME_NOTIFY_DESTROYED, [&] {
+            if (CtlGetChildren(m_frame).Count() <= 1) FrameDestroy(m_frame);
+        });
+    }
+
+private:
+    uint32_t m_count = 0;
+};
+constinit const TFrameProc<> MatchProc = FrameProcOf<CMatchPanel>("GmMatch");
+
+bool IsMatchOfTeams() {
+    constexpr EMissionType teamArena{12};
+    const EMissionType type = MissionCliGetMissionType();
+    return MissionCliGetMap() == MISSION_MAP_GAME &&
+           (type == MISSION_TYPE_GUILD_BATTLE || type == teamArena || type == MISSION_TYPE_DUEL);
+}
+
+}  // namespace
+
+void GmMatchCreate(FrameId parent) {
+    if (IsMatchOfTeams())
+        FrameCreate(parent, FRAME_STYLE_FILL_PARENT | FRAME_STYLE_POPUP, CONTROL_ANIM_MONITOR, MatchProc());
+}

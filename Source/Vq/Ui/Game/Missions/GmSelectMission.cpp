@@ -1,0 +1,178 @@
+#include "Vq/Ui/Game/Missions/GmSelectMission.h"
+
+#include "Base/Rtl/Random.h"
+#include "Engine/Controls/Basic/CtlText.h"
+#include "Engine/Controls/Markup/CtlTextMl.h"
+#include "Engine/Controls/Scroll/CtlFrameList.h"
+#include "Engine/Frame/Layout/FrameRect.h"
+#include "Engine/Text/Assets.h"
+#include "Vq/Const/ConstTxtStyle.h"
+#include "Vq/Ui/Controls/UiCtlBtn.h"
+#include "Vq/Ui/Controls/UiCtlList.h"
+#include "Vq/Ui/Controls/UiCtlTip.h"
+#include "Vq/Ui/Game/Controls/GmCtlSelection.h"
+#include "Vq/Ui/Game/HudBase/GmHudBase.h"
+#include "Vq/Ui/Game/Missions/Assets.h"
+#include "Vq/Ui/Widgets/UiMissionImage.h"
+
+namespace {
+
+constexpr uint32_t BELOW = FRAME_MARGINS_TOP | FRAME_MARGINS_FILL_X | FRAME_MARGINS_CONSUME_Y;
+// The row that leaves the choice to chance.
+constexpr uint32_t ANY = MISSION_NOWHERE;
+
+TextId GetName(uint32_t mission) {
+    return mission == ANY ? TEXT_SELECT_ANY : ConstMissionGetClientData(mission).name;
+}
+
+constexpr TFrameNotify<> ROW_NOTIFY_CONFIRM{9};
+
+class CMissionRow final : public CFrameClass {
+    enum { HIGHLIGHT, PICTURE, NAME, DESCRIPTION };
+    static constexpr float HEIGHT_MIN = 100;
+
+public:
+    void OnFrameCreate(uint32_t mission) {
+        GmTakeMouse(m_frame, true);
+        FrameSetLayer(Create(HIGHLIGHT, GmCtlSelectionProc(), FRAME_STYLE_FILL_PARENT), -1);
+        Create(PICTURE, UiMissionImageProc(mission), UI_MISSION_IMAGE_STYLE_NO_CAPTION);
+        FrameSetTextStyle(Create(NAME, CtlTextProc(TextEncodeId(GetName(mission))), GM_STYLE_SIZES_PARENT),
+                          TEXT_STYLE_HEADER2);
+        const TextId description =
+            mission == ANY ? TEXT_SELECT_ANY_WHY : ConstMissionGetClientData(mission).description;
+        GmIgnoreMouse(Create(DESCRIPTION, CtlTextMlProc(TextEncodeId(description)), GM_STYLE_SIZES_PARENT));
+    }
+
+    void Arrange(CFrameMargins& margins) override {
+        const float line = FrameGetFontHeight(m_frame);
+        margins.Place(Child(PICTURE), FRAME_MARGINS_LEFT | FRAME_MARGINS_TOP | FRAME_MARGINS_CONSUME_X,
+                      {FrameExactly(HEIGHT_MIN), FrameExactly(HEIGHT_MIN)});
+        margins.Shrink(std::ceil(line / 2), FRAME_MARGINS_LEFT | FRAME_MARGINS_TOP | FRAME_MARGINS_RIGHT);
+        margins.Place(Child(NAME), BELOW);
+        margins.Place(Child(DESCRIPTION), BELOW);
+    }
+
+    void OnFrameMouseDown(const FrameMsgMouse& mouse) override {
+        if (mouse.button != MOUSE_LEFT) return;
+        FrameNotify(m_frame, CTL_ITEM_NOTIFY_WANTS_SELECTION);
+        if (mouse.flags & FRAME_MOUSE_DOUBLE_CLICK) FrameNotify(m_frame, ROW_NOTIFY_CONFIRM);
+    }
+    void OnFrameMouseFocus(bool isOver) override {
+        FrameSendMsg(Child(HIGHLIGHT), GM_CTL_SELECTION_MSG_SET_HOVER, isOver);
+    }
+    void OnMessage(FrameMsg& msg) override {
+        msg.On(CTL_ITEM_MSG_DESELECT,
+               [&] { FrameSendMsg(Child(HIGHLIGHT), GM_CTL_SELECTION_MSG_SET_SELECTED, false); });
+        msg.On(CTL_ITEM_MSG_SELECT,
+               [&] { FrameSendMsg(Child(HIGHLIGHT), GM_CTL_SELECTION_MSG_SET_SELECTED, true); });
+    }
+};
+constinit const TFrameProc<uint32_t> RowProc = FrameProcOf<CMissionRow>("GmSelectMissionRow");
+
+class CSelectMission final : public CFrameClass {
+    enum { SELECT, CANCEL, MISSIONS_LIST, MISSION_NAME, FOES_LABEL, FOES, FOES_WHY };
+
+public:
+    void OnFrameCreate(const PartyMissionChoice* choice) {
+        // A server may leave either of the lists empty.
+        if (choice) m_choice = *choice;
+        Create(SELECT, UiCtlBtnProc(TextEncodeId(TEXT_SELECT_MISSION)),
+               UI_CTL_BTN_STYLE_FACE | FRAME_STYLE_PARENT_LAYOUT |
+                   (m_choice.missions.IsEmpty() ? FRAME_STYLE_DISABLED : 0));
+        Create(CANCEL, UiCtlBtnProc(TextEncodeId(TEXT_CANCEL)),
+               UI_CTL_BTN_STYLE_FACE | FRAME_STYLE_PARENT_LAYOUT);
+        CreateFoes();
+
+        const FrameId list =
+            Create(MISSIONS_LIST,
+                   UiCtlViewProc({CTL_FRAMELIST_STYLE_SELECT_NEIGHBOUR | CTL_FRAMELIST_STYLE_SELECT_FIRST,
+                                  CtlFrameListSelectProc()}),
+                   CTL_VIEW_STYLE_SCROLL_ON_RIGHT);
+        FrameAddClass(list, UiCtlPanelProc());
+        CtlFrameListAddItem(list, 0, ANY, RowProc(ANY));
+        for (const uint32_t mission : m_choice.missions)
+            if (mission != ANY && !CtlFrameListGetItemFrameId(list, mission))
+                CtlFrameListAddItem(list, 0, mission, RowProc(mission));
+    }
+
+    void OnFrameLayout(const FrameMsgLayout& layout) override {
+        constexpr float buttonWidthMin = 100, foesHeight = 60;
+        const float gap = std::ceil(FrameGetFontHeight(m_frame) / 2);
+        CFrameMargins margins = CFrameMargins::ForPlacing(layout.size), buttons = margins;
+        float height = 0;
+        for (const uint32_t button : {CANCEL, SELECT}) {
+            const RectF rect = buttons.Place(
+                Child(button), FRAME_MARGINS_BOTTOM | FRAME_MARGINS_RIGHT | FRAME_MARGINS_CONSUME_X,
+                {FrameAtLeast(buttonWidthMin)});
+            height = std::max(height, rect.Height());
+        }
+        margins.Shrink(height + gap, FRAME_MARGINS_BOTTOM);
+
+        constexpr uint32_t above = FRAME_MARGINS_BOTTOM | FRAME_MARGINS_FILL_X | FRAME_MARGINS_CONSUME_Y;
+        margins.Place(Child(FOES_WHY), above, {.height = FrameExactly(foesHeight)});
+        margins.Shrink(gap, FRAME_MARGINS_BOTTOM);
+        const float line = FrameMeasureUnbounded(Child(FOES)).y;
+        CFrameMargins foes = margins;
+        foes.Shrink(foes.GetRect().Height() - line, FRAME_MARGINS_TOP);
+        foes.Place(Child(FOES_LABEL), FRAME_MARGINS_LEFT | FRAME_MARGINS_CENTER | FRAME_MARGINS_CONSUME_X);
+        foes.Shrink(gap, FRAME_MARGINS_LEFT);
+        foes.Place(Child(FOES), FRAME_MARGINS_FILL_X | FRAME_MARGINS_CENTER);
+        margins.Shrink(line + gap, FRAME_MARGINS_BOTTOM);
+        margins.Place(Child(MISSION_NAME), above);
+        margins.Shrink(gap, FRAME_MARGINS_BOTTOM);
+        margins.Place(Child(MISSIONS_LIST), FRAME_MARGINS_FILL);
+    }
+
+    void OnFrameNotify(FrameNotifyMsg& notify) override {
+        notify.On(SELECT, CTL_BTN_NOTIFY_CLICKED, [&] {
+            FrameNotify(m_frame, SELECT_MISSION_NOTIFY_CHOSEN, {GetMission(), GetFoes()});
+            FrameDestroy(m_frame);
+        });
+        notify.On(CANCEL, CTL_BTN_NOTIFY_CLICKED, [&] { FrameDestroy(m_frame); });
+        notify.On(MISSIONS_LIST, CTL_FRAMELIST_NOTIFY_SELECTED, [&](uint32_t mission) {
+            CtlTextSetCodedText(Child(MISSION_NAME), TextEncodeId(GetName(mission)));
+        });
+        notify.On(MISSIONS_LIST, CTL_FRAMELIST_NOTIFY_ITEM, [&](const FrameNotifyMsg& item) {
+            item.On(item.childCode, ROW_NOTIFY_CONFIRM, [&] { CtlBtnClick(Child(SELECT)); });
+        });
+        notify.On(FOES, CTL_DROPLIST_NOTIFY_SELECTED, [&](size_t index) {
+            CtlTextMlSetCodedText(CtlViewGetPage(Child(FOES_WHY)),
+                                  TextEncodeId(index ? *m_choice.foes[index - 1].description
+                                                     : TextId{TEXT_SELECT_FOES_ANY_WHY}));
+        });
+    }
+
+private:
+    void CreateFoes() const {
+        const auto createText = [&](uint32_t code, TextId text, int32_t style) {
+            FrameSetTextStyle(Create(code, CtlTextProc(TextEncodeId(text)), FRAME_STYLE_PARENT_LAYOUT),
+                              style);
+        };
+        createText(MISSION_NAME, TEXT_SELECT_ANY, TEXT_STYLE_HEADER2);
+        createText(FOES_LABEL, TEXT_SELECT_FOES, TEXT_STYLE_BODY);
+        Create(FOES, UiCtlDropListProc(), FRAME_STYLE_PARENT_LAYOUT);
+        CtlDropListAddItem(Child(FOES), TextEncodeId(TEXT_SELECT_FOES_ANY));
+        for (const PartyFoeOption& foes : m_choice.foes)
+            CtlDropListAddItem(Child(FOES), TextEncodeId(*foes.name));
+        CtlDropListSelect(Child(FOES), 0);
+        Create(FOES_WHY, UiCtlViewProc({0, CtlTextMlProc(TextEncodeId(TEXT_SELECT_FOES_ANY_WHY))}),
+               CTL_VIEW_STYLE_SCROLL_ON_RIGHT);
+    }
+
+    uint32_t GetMission() const {
+        const uint32_t mission = CtlFrameListGetSelection(Child(MISSIONS_LIST)).value_or(ANY);
+        return mission == ANY ? *m_choice.missions[RandomGetUnsigned() % m_choice.missions.Count()] : mission;
+    }
+    uint32_t GetFoes() const {
+        if (m_choice.foes.IsEmpty()) return 0;
+        const size_t index = CtlDropListGetSelection(Child(FOES)).value_or(0);
+        return m_choice.foes[index ? index - 1 : RandomGetUnsigned() % m_choice.foes.Count()].value;
+    }
+
+    PartyMissionChoice m_choice;
+};
+
+}  // namespace
+
+constinit const TFrameProc<const PartyMissionChoice*> GmSelectMissionProc =
+    FrameProcOf<CSelectMission>("GmSelectMission");

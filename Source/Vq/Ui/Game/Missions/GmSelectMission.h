@@ -1,0 +1,9 @@
+// The dialog in which a party's leader chooses one of several missions, and against whom. Its parent gets
+// SELECT_MISSION_NOTIFY_CHOSEN. On the interactive thread.
+#pragma once
+
+#include "Engine/Frame/FrameRecipe.h"
+#include "Vq/Protocol/PartyMsg.h"
+#include "Vq/Ui/Game/Panels/GmRecords.h"
+
+extern const TFrameProc<const PartyMissionChoice*> GmSelectMissionProc;

@@ -1,0 +1,113 @@
+#include "Vq/Ui/Game/Notices/GmPromotion.h"
+
+#include "Engine/Controls/Markup/CtlTextMl.h"
+#include "Engine/Frame/Layout/FrameRect.h"
+#include "Vq/Account/Cli/AccountCli.h"
+#include "Vq/Const/ConstTime.h"
+#include "Vq/Net/Cli/NetGameClient.h"
+#include "Vq/Ui/Game/HudBase/GmHudBase.h"
+#include "Vq/Ui/Game/Notices/Assets.h"
+#include "Vq/Ui/Link/UiLink.h"
+#include "Vq/Ui/Msg/UiMsgRoot.h"
+
+namespace {
+
+// The offers that an account may have come with. Two of them are sold by others than the game's own store.
+enum : uint32_t { OFFER_FIRST = 78, OFFER_OF_RETAILERS = 79, OFFER_OF_RETAILER = 81, OFFER_LAST = 97 };
+
+uint32_t FindOffer() {
+    constexpr uint32_t itemOfOffer = 11;  // so much below it
+    for (uint32_t offer = OFFER_FIRST; offer <= OFFER_LAST; ++offer)
+        if (NetGameClientGetAccountItemCount(offer - itemOfOffer)) return offer;
+    return ACCOUNT_FEATURES;
+}
+
+class CPromotion final : public CFrameClass {
+    enum { TEXT };
+    static constexpr uint32_t TIMER_SECOND = 0;
+    static constexpr float WIDTH = 400;
+    // In the texts. Lower ones count the retailers.
+    static constexpr uint32_t LINK_STORE = 3;
+
+public:
+    void OnFrameCreate(const GmPromotion& promotion) {
+        m_promotion = promotion;
+        m_offer = FindOffer();
+        if (const auto* changed = std::get_if<UiPromotion>(&promotion)) m_secondsLeft = changed->secondsLeft;
+        if (const auto* notice = std::get_if<UiPromotionNotice>(&promotion))
+            m_secondsLeft = notice->secondsLeft;
+        Create(TEXT, CtlTextMlProc(), GM_STYLE_SIZES_PARENT);
+        Refresh();
+    }
+
+    void Arrange(CFrameMargins& margins) override { margins.Place(Child(TEXT), FRAME_MARGINS_FILL); }
+    void OnFrameMeasure(Coord2f, Coord2f& desired) override {
+        desired = FrameMeasure(Child(TEXT), {WIDTH, 0});
+    }
+
+    void OnFrameTimer(const FrameMsgTimer&) override {
+        --m_secondsLeft;
+        Refresh();
+    }
+    void OnFrameNotify(FrameNotifyMsg& notify) override {
+        notify.On(TEXT, CTL_TEXTML_NOTIFY_LINK, [&](const CtlTextMlClick& click) {
+            if (click.linkId != LINK_STORE)
+                return UiOpenUrlById(std::min<uint32_t>(URL_ID_RETAILER_FIRST + click.linkId, URL_IDS - 1));
+            FrameBroadcastMsg(UI_MSG_PROMOTION_ACCEPTED, true);
+            FrameDestroy(m_frame);
+        });
+    }
+
+private:
+    void Refresh() {
+        const uint32_t promotion = GetPromotion();
+        const FilePath pictures[] = {ConstAccountGetPromotionPicture(promotion),
+                                     ConstAccountGetPromoFileId(m_offer)};
+        const CodedView name = TextEncodeId(ConstAccountGetPromotionNameText(promotion, m_offer)),
+                        detail = TextEncodeId(ConstAccountGetPromotionDetailText(promotion, m_offer));
+        CtlTextMlSetCodedTextImages(Child(TEXT), Describe(name, detail), pictures);
+        if (m_secondsLeft) FrameRestartTimer(m_frame, TIMER_SECOND, 1);
+    }
+
+    uint32_t GetPromotion() const {
+        if (const auto* removed = std::get_if<uint32_t>(&m_promotion)) return *removed;
+        if (const auto* changed = std::get_if<UiPromotion>(&m_promotion)) return changed->promotion;
+        const UiPromotionNotice& notice = std::get<UiPromotionNotice>(m_promotion);
+        const uint32_t current = AccountCliPromotionGetCurrent();
+        return notice.isBarred && current < ACCOUNT_PROMOTIONS ? current : notice.promotion;
+    }
+
+    CodedView Describe(CodedView name, CodedView detail) const {
+        if (std::holds_alternative<uint32_t>(m_promotion))
+            return AddWayToBuy(TextEncodeId(ConstAccountGetPromoLinkText(m_offer), name, detail), false);
+        if (const auto* changed = std::get_if<UiPromotion>(&m_promotion))
+            return AddDetail(TextEncodeId(ConstAccountGetPromoTitleText(m_offer), name,
+                                          ConstTimeFormatDate(TimeSecondsToFileTime(changed->endTime)),
+                                          ConstTimeFormatHoursMinutes(m_secondsLeft)),
+                             detail);
+        if (std::get<UiPromotionNotice>(m_promotion).isBarred)
+            return TextEncodeId(TEXT_PROMO_BARRED, name, detail);
+        return AddDetail(
+            TextEncodeId(ConstAccountGetPromoBodyText(m_offer), name,
+                         m_secondsLeft < 60 ? ConstTimeFormatElapsedDesc({TIME_UNIT_SECOND, m_secondsLeft})
+                                            : ConstTimeFormatHoursMinutes(m_secondsLeft)),
+            detail);
+    }
+    CodedView AddDetail(CodedView text, CodedView detail) const {
+        return m_offer == OFFER_FIRST ? text
+                                      : AddWayToBuy(TextConcatId(text, TEXT_PROMO_DETAIL, detail), true);
+    }
+    CodedView AddWayToBuy(CodedView text, bool isInStore) const {
+        if (m_offer == OFFER_OF_RETAILERS) return TextConcatId(text, TEXT_PROMO_TO_RETAILERS);
+        if (m_offer == OFFER_OF_RETAILER) return TextConcatId(text, TEXT_PROMO_TO_RETAILER);
+        return isInStore ? TextConcatId(text, TEXT_PROMO_TO_STORE) : text;
+    }
+
+    GmPromotion m_promotion;
+    uint32_t m_offer = ACCOUNT_FEATURES;
+    uint32_t m_secondsLeft = 0;
+};
+
+}  // namespace
+
+constinit const TFrameProc<GmPromotion> GmPromotionProc = FrameProcOf<CPromotion>("GmPromotion");

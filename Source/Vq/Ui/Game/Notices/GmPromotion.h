@@ -1,0 +1,7 @@
+// What the player is told of a promotion: that it has ended, how long it still lasts, or that his account
+// needs one. On the interactive thread.
+#pragma once
+
+#include "Vq/Ui/Game/Panels/GmPanels.h"
+
+extern const TFrameProc<GmPromotion> GmPromotionProc;

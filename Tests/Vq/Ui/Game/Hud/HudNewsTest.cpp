@@ -1,0 +1,223 @@
+// What the herald's news bring up: unlocks, rewards, promotions and the rest. And the windows around
+// missions.
+
+#include "Base/Rtl/Str.h"
+#include "Base/Rtl/Time.h"
+#include "Engine/Controls/Edit/CtlEdit.h"
+#include "Engine/Frame/Draw/FrameContent.h"
+#include "Engine/Frame/Layout/FrameRect.h"
+#include "Net/Msg/MsgChannel.h"
+#include "Sandbox/Server/Match/Assets.h"
+#include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
+#include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Chat/ChatLog.h"
+#include "Vq/Comm/CommCli.h"
+#include "Vq/Const/ConstKey.h"
+#include "Vq/Pref/Pref.h"
+#include "Vq/Protocol/CharTalkMsg.h"
+#include "Vq/Ui/Controls/UiCtlUrl.h"
+#include "Vq/Ui/Game/Help/GmHelpRecent.h"
+#include "Vq/Ui/Game/Missions/GmSelectMission.h"
+#include "Vq/Ui/Msg/UiMsgCharWorld.h"
+
+namespace {
+
+class News : public testing::Test {
+protected:
+    void Ask(std::initializer_list<TextId> replies) {
+        if (!stage.GetDialog(DLG_NPC_INTERACT)) {
+            const CActor& herald = stage.Find(FOLK_HERALD);
+            stage.client.Teleport(herald.GetPoint());
+            CharCliTalk(herald.agent, false);
+            ASSERT_TRUE(stage.WaitFor([&] { return bool(stage.GetDialog(DLG_NPC_INTERACT)); }));
+        }
+        for (const TextId reply : replies) {
+            ui.FindText(reply).Click();
+            stage.Wait(0.3f);
+        }
+    }
+    size_t CountNotices() const { return notices.size(); }
+
+    CPlayStage stage{{.draws = getenv("TESSARINE_PICTURES") != nullptr}};
+    UiTest& ui = stage.ui;
+    const std::vector<UiChatText>& notices = ui.Spy(UI_MSG_CHAT_TEXT);
+};
+
+TEST_F(News, UnlocksTakeTurnsAndAreWrittenDownWhenTheyShow) {
+    Ask({TEXT_HERALD_NEWS, TEXT_NEWS_UNLOCKS, TEXT_NEWS_SKILL, TEXT_NEWS_UPGRADE, TEXT_NEWS_HERO,
+         TEXT_NEWS_PLACE});
+    ui.Key(KEY_ESCAPE);
+    for (const char* picture : {"HudUnlockSkill", "HudUnlockUpgrade", "HudUnlockHero", "HudUnlockPlace"}) {
+        const size_t before = CountNotices();
+        ASSERT_TRUE(stage.WaitFor([&] { return ui.Shows("GmUnlockBlurb"); })) << picture;
+        stage.Wait(1.5f);
+        EXPECT_LE(CountNotices(), before + 1) << picture;
+        EXPECT_EQ(ui.Audit(), "") << picture;
+        stage.Photograph(picture);
+        ui.Find("GmUnlockBlurb").DoubleClick();
+    }
+    EXPECT_TRUE(stage.WaitFor([&] { return !stage.GetChild(CONTROL_UNLOCK_BLURB); }));
+}
+
+TEST_F(News, RewardsAreShownWithTheirEmblemAndEnd) {
+    Ask({TEXT_HERALD_NEWS, TEXT_NEWS_REWARDS});
+    const std::pair<TextId, const char*> rewards[] = {{TEXT_NEWS_QUEST, "HudRewardQuest"},
+                                                      {TEXT_NEWS_OLD_QUEST, "HudRewardLogged"},
+                                                      {TEXT_NEWS_MEDALS, "HudRewardMedals"},
+                                                      {TEXT_NEWS_GOAL, "HudRewardGoal"},
+                                                      {TEXT_NEWS_CLEARED, "HudRewardCleared"}};
+    for (const auto& [reply, picture] : rewards) {
+        Ask({reply});
+        EXPECT_TRUE(ui.Shows("GmReward"));
+        stage.Wait(1.5f);
+        EXPECT_EQ(ui.Audit(), "") << picture;
+        stage.Photograph(picture);
+    }
+    stage.Wait(10);
+    EXPECT_FALSE(stage.GetChild(CONTROL_REWARD));
+}
+
+TEST_F(News, TheRestIsShownOnceEachAndLeavesNothing) {
+    Ask({TEXT_HERALD_NEWS, TEXT_NEWS_WORDS, TEXT_NEWS_NOTICE, TEXT_NEWS_BLURBS, TEXT_NEWS_HINT,
+         TEXT_NEWS_COUNTDOWN, TEXT_NEWS_SPIRITS});
+    std::map<std::string, const char*> awaited = {{"GmNotifyText", "HudNewsNotice"},
+                                                  {"GmBlurbList/CtlTextMl", "HudNewsBlurbs"},
+                                                  {"GmHint/GmCtlSkImage", "HudNewsHint"}};
+    ui.Key(KEY_ESCAPE);
+    for (int second = 0; second < 60 && !awaited.empty(); ++second) {
+        stage.Wait(1);
+        std::erase_if(awaited, [&](const auto& notice) {
+            if (!ui.Shows(notice.first)) return false;
+            stage.Wait(0.5f);
+            EXPECT_EQ(ui.Audit(), "") << notice.first;
+            stage.Photograph(notice.second);
+            return true;
+        });
+    }
+    EXPECT_TRUE(awaited.empty());
+    stage.Wait(12);
+    for (const char* kind : {"GmNotifyText", "GmHint"}) EXPECT_FALSE(ui.Shows(kind)) << kind;
+}
+
+TEST_F(News, APromotionCountsDownAndLeadsToTheStore) {
+    Ask({TEXT_HERALD_NEWS, TEXT_NEWS_WORDS, TEXT_NEWS_OFFER});
+    stage.Wait(1);
+    EXPECT_EQ(ui.Audit(), "");
+    stage.Photograph("HudPromotion");
+    const std::u16string before = ui.Find("GmPromotion").GetText();
+    stage.Wait(61);
+    EXPECT_NE(ui.Find("GmPromotion").GetText(), before);
+    const auto& accepted = ui.Spy(UI_MSG_PROMOTION_ACCEPTED);
+    ui.Find("GmPromotion/CtlTextBtn").Click();
+    EXPECT_EQ(accepted.size(), 1u);
+    EXPECT_FALSE(ui.Shows("GmPromotion"));
+}
+
+TEST_F(News, TheTeamsOfAMatchIntroduceThemselves) {
+    stage.Travel(MISSION_ARENA);
+    ASSERT_TRUE(ui.Shows("GmMatch"));
+    stage.Wait(3.5f);
+    EXPECT_EQ(ui.Audit(), "");
+    stage.Photograph("HudMatch");
+    stage.Wait(12);
+    EXPECT_FALSE(ui.Shows("GmMatch"));
+}
+
+TEST_F(News, AMissionIsChosenByHandOrByLot) {
+    PartyMissionChoice choice;
+    choice.missions = {MISSION_ARENA, MISSION_RUIN, MISSIONS - 1};
+    choice.foes.Add({70, TEXT_NEWS_QUEST.id, TEXT_NEWS_GREETS.id});
+    choice.foes.Add({71, TEXT_NEWS_GOAL.id, TEXT_NEWS_WHICH.id});
+    const auto& chosen = ui.Spy(SELECT_MISSION_NOTIFY_CHOSEN);
+    const RectF place = {300, 100, 720, 620};
+    const auto open = [&](const PartyMissionChoice* offered) {
+        return ui.Open(GmSelectMissionProc(offered), place);
+    };
+
+    const UiTarget dialog = open(&choice);
+    EXPECT_EQ(ui.Audit(), "");
+    stage.Photograph("SelectMission");
+    ui.FindText(ConstMissionGetClientData(MISSION_RUIN).name).DoubleClick();
+    EXPECT_FALSE(dialog.Exists());
+    choice.missions = {MISSION_ARENA};
+    open(&choice).Find("0").Click();
+    ASSERT_EQ(chosen.size(), 2u);
+    EXPECT_EQ(chosen[0].mission, uint32_t{MISSION_RUIN});
+    EXPECT_EQ(chosen[1].mission, uint32_t{MISSION_ARENA});
+    for (const GmMissionPick& pick : chosen) EXPECT_TRUE(pick.foes == 70 || pick.foes == 71);
+
+    choice = {};
+    for (const PartyMissionChoice* nothing : {&choice, static_cast<PartyMissionChoice*>(nullptr)})
+        open(nothing).Find("1").Click();
+}
+
+TEST_F(News, TheHelpGuideLinksToWhatThePlayerDoes) {
+    for (const uint32_t mission : {2, 3, 2, 4, 5, 6, 7}) GmHelpAddMission(mission, MISSION_MAP_OUTPOST);
+    TArray<uint32_t> recent;
+    for (const GmHelpMission& place : GmHelpGetMissions()) recent.Add(place.mission);
+    EXPECT_EQ(recent, (TArray<uint32_t>{7, 6, 5, 4, 2}));
+
+    PrefSetFlag(PREF_FLAG_CONFIRM_WIKI, false);
+    stage.Command(CONST_KEY_PANEL_HELP);
+    EXPECT_EQ(ui.Audit(), "");
+    stage.Photograph("HelpGuide");
+    ui.Find("HelpGuide/UiCtlEdit").Click();
+    ui.Type(u"clay & water");
+    ui.Key(KEY_RETURN);
+    ASSERT_EQ(stage.client.openedAddresses.size(), 1u);
+    EXPECT_NE(stage.client.openedAddresses[0].find("?search=clay+%26+water"), std::string::npos);
+}
+
+TEST_F(News, ByTouchAPanelFillsTheScreen) {
+    stage.SetTouchLayout(true);
+    stage.Command(CONST_KEY_PANEL_HELP);
+    EXPECT_GT(ui.Find("MobileMenu").GetRect().Width(), 1200);
+    EXPECT_TRUE(ui.Shows("MobileMenu/GmHelpGuide"));
+    stage.Photograph("HudMobileMenu");
+    stage.Command(CONST_KEY_PANEL_HELP);
+    EXPECT_FALSE(ui.Shows("MobileMenu"));
+    stage.SetTouchLayout(false);
+}
+
+// Nobody has moved them yet.
+TEST(HudPlaces, AllPartsKeepApartOnScreensOfAnySize) {
+    constexpr uint32_t parts[] = {CONTROL_CHAT,           CONTROL_HEALTH,        CONTROL_ENERGY,
+                                  CONTROL_SKILL_BAR,      CONTROL_SKILL_UPKEEP,  CONTROL_SKILL_WARMUP,
+                                  CONTROL_LEVEL_PROGRESS, CONTROL_EFFECTS,       CONTROL_DISTRICT,
+                                  CONTROL_TARGET,         CONTROL_SKILL_MONITOR, CONTROL_START_MENU,
+                                  CONTROL_DAMAGE_MONITOR, CONTROL_MISSION_STATUS};
+    for (const Coord2u size : {Coord2u{800, 600}, Coord2u{1920, 1080}}) {
+        const std::string name = StrPrintf("%ux%u", size.x, size.y);
+        CPlayStage stage({.draws = getenv("TESSARINE_PICTURES") != nullptr, .size = size});
+        while (!stage.ui.Shows("Chat/Filters")) stage.ui.Find("Chat/BtnStateSwitch").Click();
+        stage.Wait(1);
+        stage.Photograph("HudTown" + name);
+        stage.Travel(MISSION_COUNTRY);
+
+        const AgentId own = CharCliAgentGetControlled();
+        const uint32_t skill = CharCliSkillbarGetSlot(own, 0).skill.skill;
+        for (const float distance : {260.0f, 330.0f, 420.0f})
+            stage.AddAhead(FOLK_WOLF, distance, TEAM_MONSTERS);
+        stage.Command(CONST_KEY_TARGET_NEAREST);
+        for (uint32_t id = 0; id < 6; ++id) {
+            const CharBuffTarget buff = {skill + id, 3, 901 + id, own, 30, TimeGetMs()};
+            FrameBroadcastMsg(UI_MSG_BUFF_TARGET_ADD, {own, &buff});
+            const CharBuffSource upkeep = {skill + id, 5, 951 + id, own};
+            if (id < 3) FrameBroadcastMsg(UI_MSG_BUFF_SOURCE_ADD, {own, &upkeep});
+        }
+        stage.Wait(1.5f);
+        EXPECT_EQ(stage.ui.Audit(), "") << name;
+        stage.Photograph("HudFight" + name);
+        for (const uint32_t a : parts)
+            for (const uint32_t b : parts) {
+                const FrameId one = stage.GetChild(a), other = stage.GetChild(b);
+                if (a >= b || !one || !other || !FrameIsVisible(one) || !FrameIsVisible(other)) continue;
+                const RectF first = FrameGetScreenRect(one), second = FrameGetScreenRect(other);
+                EXPECT_FALSE(std::min(first.x1, second.x1) > std::max(first.x0, second.x0) + 0.5f &&
+                             std::min(first.y1, second.y1) > std::max(first.y0, second.y0) + 0.5f)
+                    << name << ": " << a << " and " << b;
+            }
+    }
+}
+
+}  // namespace
