@@ -240,6 +240,42 @@ TEST_F(Skills, TheCommonOnesDoWhatTheySay) {
     EXPECT_FALSE(ui.Shows(StrPrintf("GmCtlSkListPage/%u", SKILL_GIFT_SWORN)));
 }
 
+TEST_F(Skills, EachFindsTheTargetThatItSuits) {
+    constexpr uint32_t BOLT = 0, HEAL = 1;
+    uint32_t heal = POOLS.fixed.first;
+    while (ConstSkillGetData(heal).deed != SKILL_DEED_HEAL) ++heal;
+    BuildPlaceSkill(stage.GetOwn(), HEAL, heal);
+    CharCliHeroAdd(CharCliGetHeroPool()[0].hero);
+    stage.Wait(1);
+    stage.Travel(MISSION_COUNTRY);
+    ASSERT_EQ(CharCliGetHeroes().size(), 1u);
+    const AgentId hero = CharCliGetHeroes()[0].agent;
+    CActor &own = stage.GetOwn(), &foe = stage.AddAhead(FOLK_FARMER, 300, TEAM_MONSTERS);
+    BodySetArms(foe, {.damageMin = 0, .damageMax = 0, .health = 100'000});
+    const auto use = [&](uint32_t slot) {
+        GmSkUseByHotkey(GetOwn(), slot);
+        return stage.WaitFor([&] { return CharCliSkillbarGetSlot(GetOwn(), slot).recharge != 0; }, 4);
+    };
+
+    // The foe can't be healed, so that goes to the player; and a friend can't be burnt.
+    BodySetFractions(own, 0.5f, 1);
+    AvSetTarget(foe.agent);
+    EXPECT_TRUE(use(HEAL));
+    EXPECT_GT(BodyGetHealth(own), BodyOf(own).health.GetMax() * 0.5f + 10);
+    EXPECT_EQ(AvGetManualTarget(), foe.agent);
+    AvSetTarget(hero);
+    AvSetAutoTargetFacing(false);
+    stage.Wait(0.5f);
+    EXPECT_FALSE(use(BOLT));
+
+    // The one that is aimed at takes its place.
+    AvSetAutoTargetFacing(true);
+    AvSetAutoTargetIgnoreManual(true);
+    ASSERT_TRUE(stage.WaitFor([&] { return AvGetAutoTarget() == foe.agent; }, 3));
+    EXPECT_TRUE(use(BOLT));
+    EXPECT_TRUE(stage.WaitFor([&] { return foe.GetState<HarmMemory>().attacker == GetOwn(); }, 2));
+}
+
 TEST_P(SkillPlay, RandomDragsLoadsAndServerChangesKeepTheBarSound) {
     Learn({POOLS.elite.first, POOLS.elite.first + 1, POOLS.elite.first + 2, SKILL_HUNTERS_CRY});
     const TArray<uint32_t> owned = CharCliSkillGetOwned();
