@@ -19,7 +19,9 @@ public:
     }
 
     void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
-        const float edge = GetEdge(available);
+        constexpr float UNBOUNDED = std::numeric_limits<float>::infinity();
+        const float edge =
+            GetEdge({available.x ? available.x : UNBOUNDED, available.y ? available.y : UNBOUNDED});
         desired = {edge * m_count, edge};
     }
     void OnFrameLayout(const FrameMsgLayout& layout) override {

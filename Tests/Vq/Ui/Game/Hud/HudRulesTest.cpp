@@ -6,10 +6,12 @@
 
 #include "Base/Rtl/Str.h"
 #include "Engine/Controls/Markup/Markup.h"
+#include "Engine/Frame/Layout/FrameRect.h"
 #include "Tests/Vq/ClientStage/ClientStage.h"
 #include "Vq/Ui/Game/AgentText/AtStack.h"
 #include "Vq/Ui/Game/Chat/GmChatText.h"
 #include "Vq/Ui/Game/HudBase/GmCurve.h"
+#include "Vq/Ui/Game/Status/GmCtlBadgeList.h"
 
 namespace {
 
@@ -110,6 +112,17 @@ TEST(AgentTexts, CrowdsStackAsByThePlainRule) {
         stack.Stack(rects);
         ASSERT_TRUE(rects == expected) << spread;
     }
+}
+
+TEST(BadgeList, ItsIconsShareTheRoomAndAreNeverLarge) {
+    UiTest ui;
+    const UiTarget list = ui.Open(GmCtlBadgeListProc(3), {0, 0, 100, 40});
+    EXPECT_EQ(list.Find("1").GetRect(), (RectF{40, 0, 80, 40}));
+    for (const auto& [room, size] : {std::pair{Coord2f{0, 0}, Coord2f{128, 64}},
+                                     {{64, 0}, {64, 32}},
+                                     {{0, 16}, {32, 16}},
+                                     {{500, 500}, {128, 64}}})
+        EXPECT_EQ(FrameMeasure(list, room), size);
 }
 
 TEST(Curve, PassesThroughItsKeysAndEasesBetweenThem) {

@@ -32,8 +32,9 @@ uint32_t CountCopies(AgentId agent, uint32_t skill) {
     if (agent != CharCliAgentGetControlled())
         return CharCliHeroFind(agent) && AccountCliUnlockGetSkillBits().Test(skill);
     const uint32_t mission = MissionCliGetMissionId();
-    if (ConstSealedDeckIsSealedMission(mission))
-        return PrefGetValue(PREF_VALUE_SEALED_SEED) && GmSkIsInSealedDeck(skill);
+    // Until a deck has been dealt, he has his own skills there too.
+    if (ConstSealedDeckIsSealedMission(mission) && PrefGetValue(PREF_VALUE_SEALED_SEED))
+        return GmSkIsInSealedDeck(skill);
     return ConstSealedDeckIsAllSkillsMission(mission) ? 1 : CharCliSkillGetCopyCount(skill);
 }
 
