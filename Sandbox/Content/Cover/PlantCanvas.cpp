@@ -51,6 +51,14 @@ void CPlantCanvas::Flower(Coord2f at, float radius, uint32_t petals, const Paint
     Dot(at, 0.28f * radius, heart);
 }
 
+void CPlantCanvas::FadeFeet(float height) {
+    const Coord2u dims = m_canvas.GetDims();
+    const uint32_t rows = uint32_t(height * float(dims.y));
+    for (uint32_t row = 0; row < rows; ++row)
+        for (uint32_t x = 0; x < dims.x; ++x)
+            m_canvas.At(x, dims.y - 1 - row).alpha *= PaintStep(0, 1, float(row) / float(rows));
+}
+
 ByteArray CPlantCanvas::Finish(EGrFormat format) const {
     return TextureFileMakeCutOut(m_canvas.Finish(), format);
 }

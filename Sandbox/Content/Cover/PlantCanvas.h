@@ -29,6 +29,9 @@ public:
     void Flower(Coord2f at, float radius, uint32_t petals, const PaintColor& color, const PaintColor& heart,
                 float flatness = 0.7f);
 
+    // Lets what has been painted fade toward the lower edge, from that part of the height.
+    void FadeFeet(float height);
+
     CCanvas& Get() { return m_canvas; }
     ByteArray Finish(EGrFormat format) const;
 

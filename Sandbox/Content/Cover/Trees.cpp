@@ -37,7 +37,7 @@ Coord3f Outward(float radians) { return {std::cos(radians), std::sin(radians), 0
 TArray<FoliageClump> GetClumps(const Tree& tree) {
     const float depth = tree.height - tree.crownBottom;
     const float radius =
-        std::cbrt(0.45f * tree.crownRadius * tree.crownRadius * depth / float(tree.clumps)) * 0.86f;
+        std::cbrt(0.45f * tree.crownRadius * tree.crownRadius * depth / float(tree.clumps)) * 1.02f;
     TArray<FoliageClump> clumps;
     for (uint32_t i = 0; i < tree.clumps; ++i) {
         const float down = std::pow(float(i) / float(tree.clumps - 1), 0.7f),

@@ -26,8 +26,10 @@ PlantStroke MakeBlade(CPlantCanvas& canvas, float height, float lean) {
     const float across = (canvas.Pick(-1, 1) + canvas.Pick(-1, 1) * 0.35f) / 1.35f;
     const float top = height * room.y * (1 - 0.55f * across * across), foot = 0.85f * across * room.x;
     const float tip = std::clamp(foot + top * lean * (0.6f * across + canvas.Pick(-1, 1)), -room.x, room.x);
-    return {{foot, MARGIN},
-            {PaintMix(foot, tip, 0.15f), 0.7f * top},
+    // They come out of the ground here and there, so that a card has no edge to be seen by.
+    const float root = MARGIN + room.y * (0.16f * across * across + canvas.Pick(0, 0.16f));
+    return {{foot, root},
+            {PaintMix(foot, tip, 0.15f), std::max(0.7f * top, root)},
             {tip, MARGIN + top},
             1,
             0.9f,
@@ -145,15 +147,27 @@ constexpr Tuft TUFTS[] = {
     {COVER_LILIES, "Lilies", PaintLilies, 66, 0, 0.04f},
 };
 
+// Folded in the middle, so that it is never seen edge-on.
+Mesh MakeFoldedCard(float width, float height) {
+    constexpr float FOLD = 0.45f;
+    const auto half = [&](float side) {
+        return ShapeCard(width / 2, height)
+            .Changed([&](MeshVertex& vertex) { vertex.uv.x = (vertex.uv.x + (side > 0 ? 0.0f : 1.0f)) / 2; })
+            .Moved(At(side * width / 4, 0, 0))
+            .Turned(AXIS_UP, side * FOLD);
+    };
+    return half(1) + half(-1);
+}
+
 // The cards stand askew round the middle and lean outward, so that they are seen from above too.
 Mesh MakeCards(const Tuft& tuft) {
-    constexpr int32_t CARDS = 5;
+    constexpr int32_t CARDS = 4;
     Mesh cards;
     for (int32_t i = 0; i < CARDS; ++i) {
         const auto chance = [&](int32_t what) { return NoiseHash(i, what, tuft.model); };
         const float height = tuft.height * PaintMix(0.8f, 1.1f, chance(0)),
                     lean = std::min(0.22f, 10 / height);
-        cards += ShapeCard(tuft.width, height)
+        cards += MakeFoldedCard(tuft.width, height)
                      .Turned(AXIS_X, lean)
                      .Turned(AXIS_UP, 0.4f + 0.7f * chance(1))
                      .Moved(At(0, tuft.width * PaintMix(0.15f, 0.42f, chance(2)), -0.09f * height))
@@ -179,6 +193,7 @@ ByteArray MakeModel(const Tuft& tuft) {
 ByteArray MakeTexture(const Tuft& tuft) {
     CPlantCanvas canvas(CoverGetTuftDims(tuft.model), STEM, tuft.model);
     tuft.paint(canvas);
+    if (tuft.height) canvas.FadeFeet(tuft.height > 100 ? 0.1f : 0.3f);
     return canvas.Finish(GR_FORMAT_DXT3);
 }
 

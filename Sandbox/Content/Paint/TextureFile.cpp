@@ -25,26 +25,44 @@ std::span<Pixel> GetPixels(const ImgView& level) {
     return {reinterpret_cast<Pixel*>(level.bits[0]), size_t{level.dims.x} * level.dims.y};
 }
 
+// Of so many cells side by side.
+TArray<Pixel*> GetCell(const ImgView& level, uint32_t cell, uint32_t cells) {
+    const uint32_t width = level.dims.x / cells;
+    TArray<Pixel*> texels;
+    for (size_t i = 0; Pixel & texel : GetPixels(level))
+        if (const size_t x = i++ % level.dims.x; x / std::max(width, 1u) == cell && width > 0)
+            texels.Add(&texel);
+    return texels;
+}
+
 }  // namespace
 
 CImage TextureFileMakeChain(const CImage& pixels, EGrFormat format) {
     return Convert(MakeMipmaps(pixels), format);
 }
 
-ByteArray TextureFileMakeCutOut(const CImage& pixels, EGrFormat format) {
+ByteArray TextureFileMakeCutOut(const CImage& pixels, EGrFormat format, uint32_t cells) {
     constexpr int32_t CUT = 144;  // a little above the half, since filtering takes some away
     CImage chain = MakeMipmaps(pixels);
     const ImgView levels = chain.GetView();
-    const std::span<Pixel> first = GetPixels(levels);
-    const size_t covered = std::ranges::count_if(first, [](const Pixel& pixel) { return pixel[3] >= 128; });
-    for (uint32_t level = 1; level < levels.levels; ++level) {
-        const std::span<Pixel> texels = GetPixels(levels.Sub(level));
-        TArray<int32_t> alphas;
-        for (const Pixel& texel : texels) alphas.Add(texel[3]);
-        std::ranges::sort(alphas, std::greater());
-        const int32_t faintest = std::clamp(
-            alphas[std::min(covered * texels.size() / first.size(), texels.size() - 1)], CUT / 3, CUT);
-        for (Pixel& texel : texels) texel[3] = uint8_t(std::min(texel[3] * CUT / faintest, 255));
+    for (uint32_t cell = 0; cell < cells; ++cell) {
+        double covered = 0;
+        for (uint32_t level = 0; level < levels.levels; ++level) {
+            const TArray<Pixel*> texels = GetCell(levels.Sub(level), cell, cells);
+            if (texels.IsEmpty()) break;  // there, cells have run together
+            if (level == 0) {
+                covered =
+                    double(std::ranges::count_if(texels, [](Pixel* texel) { return (*texel)[3] >= 128; })) /
+                    double(texels.Count());
+                continue;
+            }
+            TArray<int32_t> alphas;
+            for (const Pixel* texel : texels) alphas.Add((*texel)[3]);
+            std::ranges::sort(alphas, std::greater());
+            const size_t last = std::min(size_t(covered * double(alphas.Count())), alphas.Count() - 1);
+            const int32_t faintest = std::clamp(alphas[last], CUT / 3, 255);
+            for (Pixel* texel : texels) (*texel)[3] = uint8_t(std::min((*texel)[3] * CUT / faintest, 255));
+        }
     }
     return *GrImageWriteMemory("htex", Convert(chain, format));
 }

@@ -233,7 +233,8 @@ ByteArray MakePattern(EPropPattern pattern) {
     CCanvas canvas = row.paint ? CCanvas({row.side, row.side}) : PaintLeaves();
     if (row.paint) canvas.Fill(row.paint);
     canvas.Brush().Each([](Coord2f, PaintTexel& texel) { texel.color *= PATTERN_GAIN; });
-    return TextureFileMake(canvas.Finish(), row.paint ? GR_FORMAT_DXT1 : GR_FORMAT_DXT5);
+    return row.paint ? TextureFileMake(canvas.Finish(), GR_FORMAT_DXT1)
+                     : TextureFileMakeCutOut(canvas.Finish(), GR_FORMAT_DXT5, LEAVES_KINDS);
 }
 
 // Rows are as high as it is wide, so that no mipmap in use mixes them.

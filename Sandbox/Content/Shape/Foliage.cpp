@@ -12,7 +12,7 @@ Mesh FoliageCrown(std::span<const FoliageClump> clumps, const Coord3f& crownMidd
             const Coord3f out = AXIS_UP * height + Coord3f{std::cos(radians), std::sin(radians), 0} *
                                                        std::sqrt(1 - height * height);
             const Turn turn =
-                TurnBetween(AXIS_FORWARD, out + Coord3f{chance(0), chance(1), chance(2)} * 0.35f) *
+                TurnBetween(AXIS_FORWARD, out + Coord3f{chance(0), chance(1), chance(2)} * 0.75f) *
                 TurnAbout(AXIS_FORWARD, 3 * chance(3));
             // Fewer cards must be larger.
             const auto dome = [size = 1.2f * radius * std::sqrt(20 / float(cardsPerClump))](Coord2f at) {
@@ -21,7 +21,7 @@ Mesh FoliageCrown(std::span<const FoliageClump> clumps, const Coord3f& crownMidd
             crown += ShapeSurface({2, 2}, dome)
                          .Mapped()
                          .Turned(turn)
-                         .Moved(middle + out * ((0.85f + 0.12f * chance(4)) * radius))
+                         .Moved(middle + out * ((0.8f + 0.28f * chance(4)) * radius))
                          .Changed([&, middle = middle](MeshVertex& vertex) {
                              vertex.normal =
                                  MathNormalize(MathNormalize(vertex.position - middle) +
@@ -43,8 +43,10 @@ CCanvas FoliagePaintSprays(const PaintColor& sunny, const PaintColor& shady, flo
         for (int32_t i = 0; i < leaves; ++i) {
             const float inwards = float(i) / float(leaves), radians = 2.4f * float(i),
                         chance = NoiseHash(i, 0, cell);
+            // Deep lobes, since small mipmaps keep nothing else of the outline, and a round one makes balls.
+            const float lobe = PaintMix(0.5f, 1.05f, 0.5f + 0.5f * std::cos(5 * radians + 3 * float(cell)));
             const Coord2f at = Coord2f{std::cos(radians), std::sin(radians)} *
-                               ((0.65f + 0.15f * chance) * std::sqrt(1 - inwards));
+                               ((0.65f + 0.15f * chance) * lobe * std::sqrt(1 - inwards));
             const Sdf placed = SdfPlaced(leaf, at, leafSize, radians + 1 + chance);
             // Most texels are far from the leaf.
             const auto near = [&](float grown) -> Sdf {
