@@ -3,6 +3,7 @@
 #include <SDL2/SDL.h>
 
 #include "Base/Os/Window/SdlWindow.h"
+#include "Base/Os/Window/X11.h"
 
 namespace {
 
@@ -34,6 +35,7 @@ Result<CDesktop*> CDesktop::Open() {
     for (const auto& [name, value] : HINTS) SDL_SetHint(name, value);
     SDL_SetMainReady();
     if (SDL_Init(SDL_INIT_VIDEO)) return Fail("No connection to a desktop: %s", SDL_GetError());
+    X11SurviveErrors();
     static CDesktop desktop;
     return s_desktop = &desktop;
 }

@@ -133,11 +133,13 @@ Result<void> CSdlWindow::FillMonitor(const WindowPlacement& placement) {
     if (ownMode || monitor != GetMonitor()) SDL_SetWindowFullscreen(GetSdl(), 0);
     if (monitor != GetMonitor())
         SDL_SetWindowPosition(GetSdl(), monitors[monitor].area.x0, monitors[monitor].area.y0);
+    const auto restoreModes = X11KeepModes(GetSdl());
     // In the desktop's own mode too, only full-screen windows are sure to cover panels.
-    if ((ownMode && SDL_SetWindowDisplayMode(GetSdl(), &mode)) ||
-        SDL_SetWindowFullscreen(GetSdl(), ownMode ? SDL_WINDOW_FULLSCREEN : SDL_WINDOW_FULLSCREEN_DESKTOP))
-        return Fail("The window can't fill the screen: %s", SDL_GetError());
-    return {};
+    if ((!ownMode || !SDL_SetWindowDisplayMode(GetSdl(), &mode)) &&
+        !SDL_SetWindowFullscreen(GetSdl(), ownMode ? SDL_WINDOW_FULLSCREEN : SDL_WINDOW_FULLSCREEN_DESKTOP))
+        return {};
+    restoreModes();
+    return Fail("The window can't fill the screen: %s", SDL_GetError());
 }
 
 WindowPlacement CSdlWindow::GetPlacement() const {

@@ -3,13 +3,17 @@
 #include <SDL2/SDL_syswm.h>
 #include <X11/XKBlib.h>
 #include <X11/Xatom.h>
+#include <X11/extensions/Xrandr.h>
 #include <X11/keysym.h>
 
 #include <cstdlib>
 #include <cstring>
 #include <memory>
+#include <span>
 
 #include "Base/Os/Window/KeyTable.h"
+#include "Base/Rtl/Array.h"
+#include "Base/Rtl/Log.h"
 
 namespace {
 
@@ -23,6 +27,34 @@ X11Window GetX11(SDL_Window* window) {
     SDL_VERSION(&info.version);
     if (!window || !SDL_GetWindowWMInfo(window, &info) || info.subsystem != SDL_SYSWM_X11) return {};
     return {info.info.x11.display, info.info.x11.window};
+}
+
+template <class Record, class Result>
+std::unique_ptr<Record, Result (*)(Record*)> Own(Record* record, Result (*free)(Record*)) {
+    return {record, free};
+}
+
+struct X11Monitor {
+    RRCrtc id;
+    RRMode mode;
+    int x, y;
+    Rotation rotation;
+    std::vector<RROutput> outputs;
+};
+
+// Those that are on.
+TArray<X11Monitor> GetMonitors(Display* display, XRRScreenResources* resources) {
+    TArray<X11Monitor> monitors;
+    for (const RRCrtc id : std::span(resources->crtcs, static_cast<size_t>(resources->ncrtc)))
+        if (const auto info = Own(XRRGetCrtcInfo(display, resources, id), XRRFreeCrtcInfo);
+            info && info->mode)
+            monitors.Add({id,
+                          info->mode,
+                          info->x,
+                          info->y,
+                          info->rotation,
+                          {info->outputs, info->outputs + info->noutput}});
+    return monitors;
 }
 
 // What the key types by itself in the layout that is in use.
@@ -95,6 +127,45 @@ bool X11SendKey(SDL_Window* window, uint32_t x11Key) {
     }
     XFlush(x11.display);
     return true;
+}
+
+std::function<void()> X11KeepModes(SDL_Window* window) {
+    Display* const display = GetX11(window).display;
+    int firstEvent, firstError;
+    if (!display || !XRRQueryExtension(display, &firstEvent, &firstError)) return [] {};
+    const Window root = DefaultRootWindow(display);
+    const auto getResources = [=] {
+        return Own(XRRGetScreenResourcesCurrent(display, root), XRRFreeScreenResources);
+    };
+    const auto resources = getResources();
+    XWindowAttributes desktop;
+    if (!resources || !XGetWindowAttributes(display, root, &desktop)) return [] {};
+
+    return [=, monitors = GetMonitors(display, resources.get())] {
+        const auto current = getResources();
+        if (!current) return;
+        const int screen = DefaultScreen(display);
+        XRRSetScreenSize(display, root, desktop.width, desktop.height, DisplayWidthMM(display, screen),
+                         DisplayHeightMM(display, screen));
+        const TArray<X11Monitor> lit = GetMonitors(display, current.get());
+        for (X11Monitor monitor : monitors)
+            if (std::ranges::find(lit, monitor.id, &X11Monitor::id) == lit.end())
+                XRRSetCrtcConfig(display, current.get(), monitor.id, CurrentTime, monitor.x, monitor.y,
+                                 monitor.mode, monitor.rotation, monitor.outputs.data(),
+                                 static_cast<int>(monitor.outputs.size()));
+    };
+}
+
+void X11SurviveErrors() {
+    // Without this, too, Xlib ends the program, and while SDL changes the mode, nobody else can use the
+    // server.
+    XSetErrorHandler([](Display* display, XErrorEvent* error) {
+        char text[100];
+        XGetErrorText(display, error->error_code, text, sizeof(text));
+        LogPrintfThrottled(LOG_ERROR, "The X server refuses request %u.%u: %s", error->request_code,
+                           error->minor_code, text);
+        return 0;
+    });
 }
 
 void X11SetLostHandler(void (*lost)()) {

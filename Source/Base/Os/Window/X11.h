@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 
 struct SDL_SysWMmsg;
 struct SDL_Window;
@@ -20,5 +21,10 @@ bool X11HasAltGr(SDL_Window* window);
 uint32_t X11GetAccent(SDL_Window* window, uint32_t x11Key);
 // Types the key as if it came from the keyboard.
 bool X11SendKey(SDL_Window* window, uint32_t x11Key);
+// What the server refuses, such as a mode that the monitor has lost, then fails where it was asked for.
+void X11SurviveErrors();
+// Returns what brings back the monitors' present modes. To change one, SDL first switches its monitor off,
+// and when the server then refuses the new mode, SDL can't switch it on again.
+std::function<void()> X11KeepModes(SDL_Window* window);
 // Called when the server is gone. It must not return.
 void X11SetLostHandler(void (*lost)());

@@ -13,6 +13,7 @@
 #include <X11/XKBlib.h>
 #include <X11/Xatom.h>
 #include <X11/Xlib.h>
+#include <X11/extensions/Xrandr.h>
 
 namespace {
 
@@ -139,6 +140,39 @@ struct Case {
 };
 
 }  // namespace
+
+// As when another monitor has been plugged in since the modes were listed. It stands first, since SDL lists
+// them only once.
+TEST_F(WindowTest, ARefusedModeLeavesTheMonitorOn) {
+    constexpr Coord2u LOST = {1024, 576};
+    VirtualScreen::Open();
+    Display* display = XOpenDisplay(nullptr);
+    XRRScreenResources* resources = XRRGetScreenResources(display, DefaultRootWindow(display));
+    const auto getMode = [&] {
+        XRRCrtcInfo* crtc = XRRGetCrtcInfo(display, resources, resources->crtcs[0]);
+        const RRMode mode = crtc->mode;
+        XRRFreeCrtcInfo(crtc);
+        return mode;
+    };
+    const RRMode present = getMode();
+    XRRModeInfo* info = XRRAllocModeInfo("lost", 4);
+    info->width = LOST.x;
+    info->height = LOST.y;
+    const RRMode lost = XRRCreateMode(display, DefaultRootWindow(display), info);
+    XRRFreeModeInfo(info);
+    XRRAddOutputMode(display, resources->outputs[0], lost);
+    XSync(display, False);
+
+    ASSERT_NO_FATAL_FAILURE(Open());
+    const auto modes = WindowGetDisplayModes(0);
+    ASSERT_NE(std::ranges::find(modes, LOST, &WindowDisplayMode::size), modes.end());
+    XRRDeleteOutputMode(display, resources->outputs[0], lost);
+    XSync(display, False);
+    EXPECT_FALSE(m_window->SetPlacement({WINDOW_FULL_SCREEN, POSITION, LOST}));
+    EXPECT_EQ(getMode(), present);
+    XRRFreeScreenResources(resources);
+    XCloseDisplay(display);
+}
 
 TEST_F(WindowTest, KeysAndTextFollowTheLayout) {
     ASSERT_NO_FATAL_FAILURE(OpenAndSettle());
