@@ -1,5 +1,6 @@
 #include "Vq/Ui/Controls/UiCtlList.h"
 
+#include "Engine/Frame/FrameText.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Ui/Controls/IUiSkin.h"
 #include "Vq/Ui/Controls/UiCtlBtn.h"
@@ -168,6 +169,8 @@ public:
 
     void OnFrameGetInsets(FrameInsets& insets) override { Answer(insets, {}); }
     void OnMessage(FrameMsg& msg) override {
+        // On a small screen letters take more units.
+        const float tabHeight = std::max(26.0f, FrameGetFontHeight(m_frame) + 8);
         msg.On(CTL_PAGE_MSG_GET_METRICS, [&](bool isStripHidden, CtlPageMetrics& metrics) {
             Answer(metrics, isStripHidden ? CtlPageMetrics{{}, {}, 0, 0, 0, 0, 0}
                                           : CtlPageMetrics{.pageSkin = UiCtlTabPanelProc(),
@@ -175,7 +178,7 @@ public:
                                                            .leftMargin = 8,
                                                            .tabGap = 0,
                                                            .spaceBelowTabs = -2,
-                                                           .tabHeight = 26});
+                                                           .tabHeight = tabHeight});
         });
     }
 };

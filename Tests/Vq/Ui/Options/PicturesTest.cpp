@@ -1,5 +1,6 @@
 // Every page passes the audit. With TESSARINE_PICTURES=1, look at Build/Gallery/Options*.png.
 #include "Base/Rtl/Str.h"
+#include "Engine/Frame/Input/FrameKey.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
 #include "Tests/Vq/Ui/Options/OptionsStage.h"
 #include "Vq/Ui/Common/UiLanguage.h"
@@ -41,10 +42,20 @@ TEST(OptionsPictures, BeforeTheGameOnTheSmallestScreen) {
     ShowAllPages(stage.ui, [&](const std::string& name) { stage.Photograph("OptionsPregame" + name); });
 
     const COptionsHands options(stage.ui);
-    options.ShowPage(GENERAL);
-    options.Reach("LanguagesDropList").Click();
-    EXPECT_EQ(stage.ui.Audit(), "");
-    stage.Photograph("OptionsLanguages");
+    constexpr std::pair<EOptionsPage, const char*> LISTS[] = {
+        {GENERAL, "LanguagesDropList"}, {GENERAL, "PregameSceneDropList"}, {GRAPHICS, "DropResolution"},
+        {GRAPHICS, "DropMultiSample"},  {GRAPHICS, "CboShadowQlty"},       {GRAPHICS, "CboFpsLimit"},
+        {GAMEPAD, "DropModifiers"}};
+    for (const uint32_t language : {TEXT_LANGUAGE_GERMAN, TEXT_LANGUAGE_ENGLISH}) {
+        UiLanguageSet(language, LANGUAGE_USE_TEXT);
+        for (const auto& [page, list] : LISTS) {
+            options.ShowPage(page);
+            options.Reach(list).Click();
+            EXPECT_EQ(stage.ui.Audit(), "") << list;
+            stage.Photograph(StrPrintf("Options%s%u", list, language));
+            stage.ui.Key(KEY_ESCAPE);
+        }
+    }
 }
 
 TEST(OptionsPictures, InTheGame) {
