@@ -7,6 +7,7 @@
 
 #include <optional>
 
+#include "Base/Rtl/Result.h"
 #include "Net/Auth/AuthNotices.h"
 #include "Vq/Const/ConstStore.h"
 
