@@ -38,7 +38,10 @@ public:
         const float gap = GetHalfLine();
         margins.Shrink(gap, FRAME_MARGINS_LEFT | FRAME_MARGINS_RIGHT);
         margins.Place(Child(DIVIDER), STORE_ACROSS_BOTTOM);
-        HasStyle(STORE_CART_STYLE_COMPACT) ? ArrangeInOneRow(margins, gap) : ArrangeInTwoRows(margins, gap);
+        // Below that a name has no room beside the rest.
+        const bool isWide = margins.GetRect().Width() > 60 * gap;
+        HasStyle(STORE_CART_STYLE_COMPACT) && isWide ? ArrangeInOneRow(margins, gap)
+                                                     : ArrangeInTwoRows(margins, gap);
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {

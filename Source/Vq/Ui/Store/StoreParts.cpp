@@ -78,9 +78,13 @@ public:
 
 class CPrice final : public CFrameClass {
 public:
-    static FrameRecipe Base(const std::optional<StorePrice>& price, uint32_t& styles) {
-        styles |= CTL_TEXTML_STYLE_SINGLE_LINE;
+    static FrameRecipe Base(const std::optional<StorePrice>& price) {
         return CtlTextMlProc(price ? StoreEncodePrice(*price) : TextEncodeId(TEXT_ID_EMPTY));
+    }
+    // Lines break only between two currencies.
+    void OnFrameMeasure(Coord2f, Coord2f& desired) override {
+        desired = SendToBase(FRAME_MSG_MEASURE, {FRAME_LENGTH_UNBOUNDED, FRAME_LENGTH_UNBOUNDED});
+        Stop();
     }
     void OnMessage(FrameMsg& msg) override {
         msg.On(STORE_PRICE_MSG_SET,

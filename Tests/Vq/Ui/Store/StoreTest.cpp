@@ -292,7 +292,7 @@ TEST_F(Store, EveryEntryAndBannerPassesTheAudit) {
 }
 
 TEST_F(Store, EveryCurrencyIsShownAndCharged) {
-    const std::u16string_view shown[] = {u"8,99 florins\n5.99 marks", u"9.99 crowns", u"8,99 florins",
+    const std::u16string_view shown[] = {u"8,99 florins5.99 marks", u"9.99 crowns", u"8,99 florins",
                                          u"5.99 marks"};
     ui.LateTexts();
     for (uint8_t currency = 0; currency < NET_SHOP_CURRENCIES; ++currency) {
@@ -323,6 +323,7 @@ TEST_F(Store, AChapterBringsItsMusicUntilTheStoreCloses) {
 
 TEST_F(Store, ItFitsInGermanAndClosesWhenTheGameIsLeft) {
     ui.Resize({800, 600});
+    shop.currency = STORE_CURRENCY_UNSETTLED;
     LogIn();
     ASSERT_EQ(UiLanguageSet(TEXT_LANGUAGE_GERMAN, LANGUAGE_USE_TEXT), UI_LANGUAGE_ALLOWED);
     const std::function<void()> steps[] = {
