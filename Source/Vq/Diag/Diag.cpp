@@ -5,6 +5,8 @@
 
 #include "Base/Os/DiskFile.h"
 #include "Base/Os/Exe.h"
+#include "Base/Os/Worker.h"
+#include "Base/Rtl/Log.h"
 #include "Base/Rtl/Str.h"
 #include "Base/Rtl/Time.h"
 #include "Net/Conn/Conn.h"
@@ -132,17 +134,29 @@ DiagReport DiagTestServers(const NetServers& servers) {
     return all;
 }
 
-Result<void> DiagRun(const std::string& logPath) {
-    const NetServers servers = TRY(NetReadServers());
-    std::puts(ConstTxtEmbGet(TEXTEMB_CHECKING_SERVERS));
-    const DiagReport report = DiagTestServers(servers);
-    const std::string outcome = report.serverCount ? StrPrintf("%u of %u servers can be reached.",
-                                                               report.reachedCount, report.serverCount)
-                                                   : "No server is configured.";
+static Result<DiagReport> WriteReport(const std::string& logPath) {
+    DiagReport report = DiagTestServers(TRY(NetReadServers()));
+    report.text += report.serverCount ? StrPrintf("%u of %u servers can be reached.", report.reachedCount,
+                                                  report.serverCount)
+                                      : "No server is configured.";
     const std::string log =
-        StrPrintf("%s, build %u\n\n%s%s\n", ProgramGetShortName(), ProgramGetBuild(), report.text, outcome);
+        StrPrintf("%s, build %u\n\n%s\n", ProgramGetShortName(), ProgramGetBuild(), report.text);
     TRY(DiskFileReplace(logPath, std::as_bytes(std::span(log))));
-    AlertShow(StrPrintf("%s%s\n\nThis report is in %s", report.text, outcome, logPath),
-              MESSAGE_BOX_INFORMATION);
+    return report;
+}
+
+Result<void> DiagRun(const std::string& logPath) {
+    std::puts(ConstTxtEmbGet(TEXTEMB_CHECKING_SERVERS));
+    const DiagReport report = TRY(WriteReport(logPath));
+    AlertShow(StrPrintf("%s\n\nThis report is in %s", report.text, logPath), MESSAGE_BOX_INFORMATION);
     return {};
+}
+
+void DiagStart(const std::string& logPath) {
+    WorkerPost([logPath] {
+        const Result<DiagReport> report = WriteReport(logPath);
+        if (!report) LogPrintf(LOG_ERROR, "The connection can't be tested: %s", report.Error());
+        EventPost(DIAG_EVENT_DONE,
+                  report ? DiagOutcome{true, report->serverCount, report->reachedCount} : DiagOutcome());
+    });
 }

@@ -1,9 +1,7 @@
 #include "Base/Os/Exe.h"
 #include "Base/Os/Path.h"
-#include "Base/Rtl/Log.h"
 #include "Base/Services/Settings.h"
 #include "Engine/Controls/Basic/CtlTextBtn.h"
-#include "Engine/Sound/Snd.h"
 #include "Vq/Diag/Diag.h"
 #include "Vq/Ui/Account/ActLoginBase.h"
 #include "Vq/Ui/Common/UiCommon.h"
@@ -13,16 +11,21 @@
 
 namespace {
 
-Result<void> RunDiagnostics() {
-    constexpr uint32_t fadeMs = 100;
-    SndStopAll(fadeMs);
-    const std::string folder = InGetUserDataPath();
-    TRY(PathCreateDirectory(folder));
-    return DiagRun(PathCombine(folder, DiagGetLogFileName()));
-}
+std::string GetReportPath() { return PathCombine(InGetUserDataPath(), DiagGetLogFileName()); }
 
 class CActDlgLogin final : public CActLoginDialog {
-    enum { FIELDS = 1, LOG_IN, CREATE, TERRITORY, TERRITORY_LABEL, FORGOT, SUPPORT = 8, DIAGNOSE };
+    enum {
+        FIELDS = 1,
+        LOG_IN,
+        CREATE,
+        TERRITORY,
+        TERRITORY_LABEL,
+        FORGOT,
+        SUPPORT = 8,
+        DIAGNOSE,
+        DIAGNOSIS = FIRST_OWN,
+        DIAGNOSIS_BOX
+    };
 
 public:
     void OnFrameCreate() {
@@ -62,9 +65,9 @@ public:
         notify.On(CREATE, CTL_TEXTBTN_NOTIFY_CLICKED,
                   [&] { FrameNotify(m_frame, ACT_LOGIN_NOTIFY_CREATE_ACCOUNT); });
         notify.On(FORGOT, CTL_TEXTBTN_NOTIFY_CLICKED, [] { UiOpenUrlById(ACT_URL_NEW_PASSWORD); });
-        notify.On(DIAGNOSE, CTL_TEXTBTN_NOTIFY_CLICKED, [] {
-            if (const Result<void> ran = RunDiagnostics(); !ran) LogPrintf(LOG_PLAYER, "%s", ran.Error());
-        });
+        notify.On(DIAGNOSE, CTL_TEXTBTN_NOTIFY_CLICKED, [&] { Diagnose(); });
+        notify.On(DIAGNOSIS, UI_REQUEST_NOTIFY_SUCCEEDED<DiagOutcome>,
+                  [&](const DiagOutcome& outcome) { ShowDiagnosis(outcome); });
     }
 
     void OnMessage(FrameMsg& msg) override {
@@ -85,6 +88,23 @@ private:
     void UpdateControls() override { Enable(LOG_IN, Child(FIELDS) && ActCtlLoginIsReady(Child(FIELDS))); }
     void OnLoggedIn(const NetLoginResult& result) override { Finish(result, false); }
     void OnGaveUp(uint32_t) override { ActCtlLoginAskAgain(Child(FIELDS)); }
+
+    void Diagnose() const {
+        const auto onNet = [](FrameId request, const FrameMsgNet& net) {
+            net.On(DIAG_EVENT_DONE, [&](const DiagOutcome& outcome) { UiRequestSucceed(request, outcome); });
+        };
+        UiRequestStart(m_frame, DIAGNOSIS, {.send = [] { DiagStart(GetReportPath()); }, .onNet = onNet});
+    }
+    void ShowDiagnosis(const DiagOutcome& outcome) const {
+        if (!outcome.hasLog) {
+            UiMsgBoxCreate(m_frame, DIAGNOSIS_BOX, TextEncodeId(TEXT_LOGIN_NOT_DIAGNOSED));
+            return;
+        }
+        const std::u16string path = StrFromUtf8(GetReportPath());
+        UiMsgBoxCreate(m_frame, DIAGNOSIS_BOX,
+                       TextEncodeId(TEXT_LOGIN_DIAGNOSED, outcome.reachedCount, outcome.serverCount,
+                                    StrPrintf(u"<quote=%u>%s", path.size(), path)));
+    }
 
     void UpdateTerritories(uint32_t language) const {
         const bool isChinese = language == TEXT_LANGUAGE_CHINESE_SIMPLIFIED;

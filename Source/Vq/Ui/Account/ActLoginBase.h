@@ -16,8 +16,8 @@ public:
     void OnFrameNet(const FrameMsgNet& net) override;
 
 protected:
-    // Derived classes count their children from 0.
-    enum : uint32_t { REQUEST = 11, BAD_NAME_BOX };
+    // Derived classes count their children from 0, and go on with FIRST_OWN.
+    enum : uint32_t { REQUEST = 11, BAD_NAME_BOX, FIRST_OWN };
 
     // Checks the name first. Both end in one of the two handlers below.
     void LogIn(const ActCredentials& credentials);

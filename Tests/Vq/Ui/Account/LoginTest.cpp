@@ -1,3 +1,4 @@
+#include "Base/Os/Worker.h"
 #include "Engine/Controls/Edit/CtlEdit.h"
 #include "Engine/Frame/Input/FrameKey.h"
 #include "Platform/Steam/Steam.h"
@@ -141,6 +142,15 @@ TEST(Login, TheSwitchesLogInByThemselves) {
     CClientStage stage(
         {.switches = {"-email", "nobody@sandbox", "-password", "unknown", "-character", "No One"}});
     stage.ui.WaitFor([&] { return stage.ui.Shows("UiMsgBox"); });
+}
+
+TEST(Login, TheConnectionIsTestedWhileTheScreenGoesOn) {
+    CLoginStage stage;
+    stage.ui.FindText(TEXT_LOGIN_DIAGNOSE).Click();
+    EXPECT_FALSE(FrameIsEnabled(stage.ui.Find("ActDlgLogin")));
+    WorkerStop();
+    EXPECT_TRUE(Contains(stage.CloseBox(), u"servers can be reached"));
+    EXPECT_TRUE(FrameIsEnabled(stage.ui.Find("ActDlgLogin")));
 }
 
 TEST(Login, ReturnedMailCanBeSentAgainOrTheAddressChanged) {
