@@ -5,7 +5,14 @@
 //         {NAME, u"Name", UiPages(PAGE_NAME), [] { return NamePageProc(); }, 0, UI_PAGE_CHILD_FOCUS},
 //     };
 //     UiPageChildrenShow(m_frame, CHILDREN, m_pages);
+//
+// What the children of a screen have in common, such as a model, goes to each recipe:
+//
+//     constexpr TUiPageChild<CWizard*> CHILDREN[] = {{NAME, …, [](CWizard* wizard) { return NameProc(wizard); }}};
+//     UiPageChildrenShow(m_frame, CHILDREN, m_pages, &m_wizard);
 #pragma once
+
+#include <functional>
 
 #include "Engine/Frame/Frame.h"
 #include "Vq/Ui/Screen/UiInterfaceState.h"
@@ -22,14 +29,26 @@ constexpr uint32_t UiPages(Pages... pages) {
 }
 constexpr uint32_t UI_PAGES_ALL = ~0u;
 
-struct UiPageChild {
+template <class... Common>
+struct TUiPageChild {
     uint32_t code;
     std::u16string_view name;
     uint32_t pages;  // that show it, one bit each
-    FrameRecipe (*getRecipe)();
+    FrameRecipe (*getRecipe)(Common...);
     uint32_t styles = 0;
     uint32_t flags = 0;  // EUiPageChildFlags
     int32_t layer = 0;
 };
+using UiPageChild = TUiPageChild<>;
 
-void UiPageChildrenShow(FrameId screen, std::span<const UiPageChild> children, const UiInterfaceState& pages);
+// One row, whose own recipe isn't used.
+void UiPageChildShow(FrameId screen, const UiPageChild& row, const UiInterfaceState& pages,
+                     const std::function<FrameRecipe()>& getRecipe);
+
+template <class Children, class... Common>
+void UiPageChildrenShow(FrameId screen, const Children& children, const UiInterfaceState& pages,
+                        Common... common) {
+    for (const auto& row : children)
+        UiPageChildShow(screen, {row.code, row.name, row.pages, nullptr, row.styles, row.flags, row.layer},
+                        pages, [&] { return row.getRecipe(common...); });
+}

@@ -17,6 +17,7 @@
 #include "Vq/Ui/Pregame/Create/CrPanels.h"
 #include "Vq/Ui/Pregame/Msg/PregameMsg.h"
 #include "Vq/Ui/Pregame/Slots/UiSlotOrder.h"
+#include "Vq/Ui/Screen/UiPageChildren.h"
 #include "Vq/Ui/Widgets/UiNameCreator.h"
 
 namespace {
@@ -44,28 +45,40 @@ enum EChild : uint32_t {
     PLAY_ERROR,
 };
 
-constexpr struct {
-    std::u16string_view name;
-    ECreateState first, last;  // in which it is shown
-    const CrPanelProc* panel = nullptr;
-    int32_t layer = 0;
-} s_createChildren[CHILDREN] = {
-    {u"Appearance", CREATE_STATE_APPEARANCE, CREATE_STATE_APPEARANCE, &CrAppearanceProc},
-    {u"BodyScale", CREATE_STATE_BODY, CREATE_STATE_BODY, &CrBodyScaleProc},
-    {u"CameraHelp", CREATE_STATE_NAME, CREATE_STATE_NAME, &CrCameraHelpProc},
-    {u"Chapter", CREATE_STATE_CHAPTER, CREATE_STATE_CHAPTER, &CrChapterProc},
-    {u"Doll", CREATE_STATE_APPEARANCE, CREATE_STATE_NAME, &CrAppearanceDollProc},
-    {u"ItemColor", CREATE_STATE_BODY, CREATE_STATE_BODY, &CrItemColorProc},
-    {u"Modes", CREATE_STATE_NAME, CREATE_STATE_NAME, &CrModesProc},
-    {u"Name", CREATE_STATE_NAME, CREATE_STATE_NAME, &CrNameProc},
-    {u"Profession", CREATE_STATE_PROFESSION, CREATE_STATE_PROFESSION, &CrProfessionProc},
-    {u"Sex", CREATE_STATE_SEX, CREATE_STATE_SEX, &CrSexProc},
-    {u"State", CREATE_STATE_CHAPTER, CREATE_STATE_NAME, &CrStateProc, 1},
-    {u"StateCancel", CREATE_STATE_CHAPTER, CREATE_STATE_CHAPTER, nullptr, 2},
-    {u"StateCreate", CREATE_STATE_NAME, CREATE_STATE_NAME, nullptr, 2},
-    {u"StateNext", CREATE_STATE_CHAPTER, CREATE_STATE_BODY, nullptr, 2},
-    {u"StatePrev", CREATE_STATE_PROFESSION, CREATE_STATE_NAME, nullptr, 2},
-    {u"StateTitle", CREATE_STATE_CHAPTER, CREATE_STATE_NAME, nullptr, 1},
+template <const CrPanelProc& PROC>
+FrameRecipe GetPanel(CrContext* context) {
+    return PROC(context);
+}
+template <auto CAPTION>
+FrameRecipe GetButton(CrContext*) {
+    return UiCtlBtnProc(TextEncodeId(CAPTION));
+}
+
+constexpr uint32_t IN_CHAPTER = UiPages(CREATE_STATE_CHAPTER),
+                   IN_PROFESSION = UiPages(CREATE_STATE_PROFESSION), IN_SEX = UiPages(CREATE_STATE_SEX),
+                   IN_APPEARANCE = UiPages(CREATE_STATE_APPEARANCE), IN_BODY = UiPages(CREATE_STATE_BODY),
+                   IN_NAME = UiPages(CREATE_STATE_NAME);
+constexpr uint32_t BACKWARD = UI_CTL_BTN_STYLE_FACE | CTL_BTN_STYLE_CANCEL,
+                   FORWARD = UI_CTL_BTN_STYLE_FACE | CTL_BTN_STYLE_DEFAULT;
+
+constexpr TUiPageChild<CrContext*> s_createChildren[] = {
+    {APPEARANCE, u"Appearance", IN_APPEARANCE, GetPanel<CrAppearanceProc>},
+    {BODY_SCALE, u"BodyScale", IN_BODY, GetPanel<CrBodyScaleProc>},
+    {CAMERA_HELP, u"CameraHelp", IN_NAME, GetPanel<CrCameraHelpProc>},
+    {CHAPTER, u"Chapter", IN_CHAPTER, GetPanel<CrChapterProc>},
+    {DOLL, u"Doll", IN_APPEARANCE | IN_BODY | IN_NAME, GetPanel<CrAppearanceDollProc>},
+    {ITEM_COLOR, u"ItemColor", IN_BODY, GetPanel<CrItemColorProc>},
+    {MODES, u"Modes", IN_NAME, GetPanel<CrModesProc>},
+    {NAME, u"Name", IN_NAME, GetPanel<CrNameProc>},
+    {PROFESSION, u"Profession", IN_PROFESSION, GetPanel<CrProfessionProc>},
+    {SEX, u"Sex", IN_SEX, GetPanel<CrSexProc>},
+    {STEP_BAR, u"State", UI_PAGES_ALL, GetPanel<CrStateProc>, 0, 0, 1},
+    {CANCEL, u"StateCancel", IN_CHAPTER, GetButton<TEXT_BACK>, BACKWARD, 0, 2},
+    {CREATE, u"StateCreate", IN_NAME, GetButton<TEXT_CREATE>, FORWARD, 0, 2},
+    {NEXT, u"StateNext", ~IN_NAME, GetButton<TEXT_NEXT>, FORWARD, 0, 2},
+    {PREVIOUS, u"StatePrev", ~IN_CHAPTER, GetButton<TEXT_BACK>, BACKWARD, 0, 2},
+    {TITLE, u"StateTitle", UI_PAGES_ALL, [](CrContext*) { return UiCtlTextStripProc(); },
+     CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_VCENTER, 0, 1},
 };
 
 constexpr struct {
@@ -90,7 +103,7 @@ public:
                          UI_MSG_MISSION_CHAR_CREATE_FAILED, UI_MSG_QUERY_CREATION_CANCELED,
                          UI_MSG_QUERY_STAY);
         // It follows the character from the first step on.
-        CreateChild(DOLL);
+        Create(DOLL, CrAppearanceDollProc(&*m_context), 0, u"Doll");
         ShowState();
         FrameGamepadRegister(m_frame);
     }
@@ -169,35 +182,11 @@ public:
 private:
     FrameId GetNameEntry() const { return FrameGetChild(Child(NAME), CR_NAME_ENTRY); }
 
-    void CreateChild(EChild code) {
-        const auto& row = s_createChildren[code];
-        const auto create = [&](const FrameRecipe& recipe, uint32_t styles) {
-            FrameSetLayer(Create(code, recipe, styles, row.name), row.layer);
-        };
-        constexpr uint32_t forward = UI_CTL_BTN_STYLE_FACE | CTL_BTN_STYLE_DEFAULT;
-        switch (code) {
-            case CANCEL:
-            case PREVIOUS:
-                return create(UiCtlBtnProc(TextEncodeId(TEXT_BACK)),
-                              UI_CTL_BTN_STYLE_FACE | CTL_BTN_STYLE_CANCEL);
-            case NEXT: return create(UiCtlBtnProc(TextEncodeId(TEXT_NEXT)), forward);
-            case CREATE: return create(UiCtlBtnProc(TextEncodeId(TEXT_CREATE)), forward);
-            case TITLE: return create(UiCtlTextStripProc(), CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_VCENTER);
-            default: return create((*row.panel)(&*m_context), 0);
-        }
-    }
-
     void ShowState() {
         const ECreateState state = m_context->GetState();
-        for (uint32_t code = 0; code < CHILDREN; ++code) {
-            const auto& row = s_createChildren[code];
-            const bool isWanted = state >= row.first && state <= row.last &&
-                                  !(code == CAMERA_HELP && NetGameClientPlatformIsSteamDeck());
-            if (Child(code))
-                FrameShow(Child(code), isWanted);
-            else if (isWanted)
-                CreateChild(EChild(code));
-        }
+        m_pages.Set(state);
+        UiPageChildrenShow(m_frame, s_createChildren, m_pages, &*m_context);
+        if (NetGameClientPlatformIsSteamDeck() && Child(CAMERA_HELP)) FrameShow(Child(CAMERA_HELP), false);
         CtlTextSetCodedText(Child(TITLE), TextEncodeId(s_states[state].title));
         FrameSetForm(m_frame, s_states[state].form);
         FrameInvalidateLayout(m_frame);
@@ -242,6 +231,7 @@ private:
     }
 
     std::optional<CrContext> m_context;
+    UiInterfaceState m_pages{CREATE_STATES};
     std::optional<UiPlay> m_created;
     bool m_isEnabled = true;  // not from the request for the character until its refusal
     bool m_isCanceled = false, m_awaitsPlay = false;
