@@ -6,9 +6,10 @@
 namespace {
 
 GalleryScene Show(uint32_t choice) {
-    ModelSetModulate2x(PreEnvironmentWantsModulate2x(choice));
-    const std::shared_ptr<PreEnvironment> scene = PreEnvironmentCreate(choice);
-    ASSERT(scene);
+    const PreChapter* const chapter = PreEnvironmentFindChapter(choice);
+    ASSERT(chapter);
+    ModelSetModulate2x(chapter->wantsModulate2x);
+    const auto scene = std::make_shared<PreEnvironment>(*chapter);
     return {.frames = 3, .draw = [=] {
                 constexpr float seconds = 0.3f, farDistance = 48'000, usualFov = 1.31f;
                 const Coord3f above = scene->GetCharacterPlacement().position + Coord3f{0, 50, -75};

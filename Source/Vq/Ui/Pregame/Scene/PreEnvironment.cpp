@@ -32,14 +32,12 @@ EFileArrival RequestFiles(const PreChapter& chapter) {
 
 }  // namespace
 
-bool PreEnvironmentWantsModulate2x(uint32_t choice) { return PreChapterGet(choice).wantsModulate2x; }
-
-std::unique_ptr<PreEnvironment> PreEnvironmentCreate(uint32_t choice) {
+const PreChapter* PreEnvironmentFindChapter(uint32_t choice) {
     const PreChapter& chapter = PreChapterGet(choice);
     const EFileArrival arrival = RequestFiles(chapter);
-    if (arrival == FILE_READY) return std::make_unique<PreEnvironment>(chapter);
+    if (arrival == FILE_READY) return &chapter;
     const bool givesWay = arrival != FILE_FETCHING && choice < PRE_CHAPTER_DEFAULT;
-    return givesWay ? PreEnvironmentCreate(PRE_CHAPTER_DEFAULT) : nullptr;
+    return givesWay ? PreEnvironmentFindChapter(PRE_CHAPTER_DEFAULT) : nullptr;
 }
 
 // Coming and going

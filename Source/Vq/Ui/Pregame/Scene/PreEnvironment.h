@@ -2,8 +2,10 @@
 // rows of Chapters/PreChapters.h. It is whole when it has been made, and takes its lights, haze and bloom
 // away when it goes. On the interactive thread.
 //
-//     ModelSetModulate2x(PreEnvironmentWantsModulate2x(choice));
-//     m_scene = PreEnvironmentCreate(choice);
+//     const PreChapter* chapter = PreEnvironmentFindChapter(choice);
+//     if (!chapter) return;                       // its files are on their way
+//     ModelSetModulate2x(chapter->wantsModulate2x);
+//     m_scene = std::make_unique<PreEnvironment>(*chapter);
 //     m_scene->Render(seconds, eye, target);      // with the projection, the view and the models' view set
 #pragma once
 
@@ -21,7 +23,7 @@ struct PreCameraView {
 
 class PreEnvironment {
 public:
-    // Waits for the chapter's files, and keeps the reference.
+    // Its files are there. Keeps the reference.
     explicit PreEnvironment(const PreChapter& chapter);
     ~PreEnvironment();
     PreEnvironment(const PreEnvironment&) = delete;
@@ -66,8 +68,6 @@ private:
     TArray<HGrModel> m_models, m_overlays;  // empty between frames
 };
 
-// The choice is the value of the preference PregameScene.
-bool PreEnvironmentWantsModulate2x(uint32_t choice);
-// Null while its files are on their way, which it has asked for: the caller asks again. A scene whose files
-// can't be had gives way to the default one.
-std::unique_ptr<PreEnvironment> PreEnvironmentCreate(uint32_t choice);
+// What can be shown for a value of the preference PregameScene. Null while its files are on their way, which
+// it has asked for: the caller asks again. A chapter whose files can't be had gives way to the default one.
+const PreChapter* PreEnvironmentFindChapter(uint32_t choice);

@@ -32,6 +32,7 @@ PreCameraView MoveTo(const PreSpot& spot, const PreCameraView& view) {
 void CPreStage::Start() {
     FrameSetMouseFlags(m_frame, FRAME_MOUSE_FLAG_MIDDLE | FRAME_MOUSE_FLAG_RIGHT | FRAME_MOUSE_FLAG_WHEEL, 0);
     FrameRegisterMsg(m_frame, FRAME_MSG_PREPARE);
+    m_lights.emplace();
     ChooseScene();
     DownloadRequest(SOUND_PREGAME_MUSIC, DOWNLOAD_FLAG_CANCELABLE | DOWNLOAD_FLAG_HIGH_PRIORITY);
     SndPlay(SOUND_PREGAME_OPENING, SND_TYPE_EFFECT | SND_FLAG_NO_HANDLE);
@@ -178,27 +179,31 @@ void CPreStage::ChooseScene() {
     const uint32_t choice = PrefGetValue(PREF_VALUE_PREGAME_SCENE);
     if (std::exchange(m_sceneChoice, choice) == choice) return;
     m_scene = nullptr;
-    m_lights.reset();
-    const bool modulates = PreEnvironmentWantsModulate2x(choice);
-    if (modulates != ModelGetModulate2x()) {
-        ModelSetModulate2x(modulates);
-        for (PreSlot& slot : m_slots) {
-            if (!slot.model) continue;
-            slot.model->Rebuild();
-            slot.Build();
-        }
-    }
-    m_lights.emplace();
     LoadScene();
 }
 
 void CPreStage::LoadScene() {
-    m_scene = PreEnvironmentCreate(*m_sceneChoice);
-    if (!m_scene) return;
+    const PreChapter* chapter = PreEnvironmentFindChapter(*m_sceneChoice);
+    if (!chapter) return;
+    SetModulate2x(chapter->wantsModulate2x);
+    m_scene = std::make_unique<PreEnvironment>(*chapter);
     for (const PreSlot& slot : m_slots)
         if (slot.model) PutOnSpot(*slot.model);
     if (m_newcomer) PutOnSpot(*m_newcomer);
     SetFocus(m_focus);
+}
+
+// It holds only for models and lights that are made from now on.
+void CPreStage::SetModulate2x(bool modulates) {
+    if (modulates == ModelGetModulate2x()) return;
+    m_lights.reset();
+    ModelSetModulate2x(modulates);
+    m_lights.emplace();
+    for (PreSlot& slot : m_slots) {
+        if (!slot.model) continue;
+        slot.model->Rebuild();
+        slot.Build();
+    }
 }
 
 PreSpot CPreStage::GetSpot() const { return m_scene ? m_scene->GetCharacterPlacement() : PreSpot{}; }

@@ -62,6 +62,7 @@ private:
     void OnTimer(uint32_t code);
     void OnMouse(FrameMsg& msg);
     void LoadScene();
+    void SetModulate2x(bool modulates);
     void SetProjection(float fovRadians) const;
     void Reframe();
     void Prepare(float seconds);

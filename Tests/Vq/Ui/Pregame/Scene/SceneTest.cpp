@@ -1,24 +1,35 @@
+#include "Base/File/PendingFile.h"
 #include "Tests/Vq/ClientStage/ClientStage.h"
 #include "Vq/Ui/Pregame/Scene/PreEnvironment.h"
 
 TEST(PreScene, EachHasItsSpotAndOnlyTheFirstACamera) {
     const CClientStage client({.screens = {}});
     for (const uint32_t choice : {0, 1, 2, 3, 7}) {
-        const auto scene = PreEnvironmentCreate(choice);
-        ASSERT_TRUE(scene) << choice;
-        const PreSpot spot = scene->GetCharacterPlacement();
+        const PreChapter* const chapter = PreEnvironmentFindChapter(choice);
+        ASSERT_TRUE(chapter) << choice;
+        PreEnvironment scene(*chapter);
+        const PreSpot spot = scene.GetCharacterPlacement();
         EXPECT_NEAR(spot.position.x, 0, 0.01f) << choice;
         EXPECT_LT(spot.position.z, 0) << choice;
         EXPECT_NEAR(spot.forward.y, 1, 0.01f) << choice;
-        EXPECT_EQ(bool(scene->GetLightZone()), choice >= 2);
+        EXPECT_EQ(bool(scene.GetLightZone()), choice >= 2);
 
-        const auto camera = scene->GetCamera(0);
+        const auto camera = scene.GetCamera(0);
         ASSERT_EQ(camera.has_value(), choice == 0);
         if (!camera) continue;
         EXPECT_LT(camera->eye.z, spot.position.z);
         EXPECT_NEAR(camera->target.y - camera->eye.y, -1, 0.01f);
-        EXPECT_NE(scene->GetCamera(5)->eye, camera->eye);
+        EXPECT_NE(scene.GetCamera(5)->eye, camera->eye);
     }
+}
+
+TEST(PreScene, OneWhoseFilesCantBeHadGivesWayToTheDefault) {
+    const CClientStage client({.screens = {}});
+    for (const uint32_t choice : {1u, PRE_CHAPTER_DEFAULT})
+        ASSERT_EQ(PreEnvironmentFindChapter(choice), &PreChapterGet(choice));
+    FileSetSupplier(nullptr);
+    ASSERT_TRUE(FileDelete(PRE_FILE_2_COMPANION));
+    EXPECT_EQ(PreEnvironmentFindChapter(1), &PreChapterGet(PRE_CHAPTER_DEFAULT));
 }
 
 TEST(PreScene, ModelsThatLackTheirPointsLeaveTheCharacterAtTheOrigin) {
