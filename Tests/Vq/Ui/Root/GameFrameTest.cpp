@@ -104,6 +104,25 @@ TEST_F(GameFrame, ALostServerEndsInABoxOverTheSelection) {
     EXPECT_NE(ui.Find("UiMsgBox").GetText().find(u"was lost"), std::u16string::npos);
 }
 
+TEST(Reconnect, TheQuestionLeadsBackIntoTheLostGame) {
+    CClientStage stage;
+    UiTest& ui = stage.ui;
+    stage.Play();
+    ASSERT_TRUE(TravelSend(stage.GetPlayer(), {MISSION_COUNTRY, true}));
+    ui.WaitFor([] { return UiGetState() == UI_STATE_LOADING; });
+    stage.WaitForGame();
+    const uint32_t game = stage.GetPlayer().game.id;
+    stage.sandbox->game->GetLine().Cut();
+    ui.WaitFor([&] { return ui.Shows("DlgReconnect"); });
+    // It holds Yes back at first.
+    ui.Wait(3.5f);
+    ui.Key(KEY_RETURN);
+    ui.WaitFor([] { return UiGetState() == UI_STATE_LOADING; });
+    stage.WaitForGame();
+    EXPECT_EQ(stage.GetPlayer().game.id, game);
+    EXPECT_FALSE(ui.Shows("DlgReconnect"));
+}
+
 TEST_F(GameFrame, CreationComesWithoutALoadingScreenAndCanBeLeft) {
     const Character ada = stage.MakeCharacter(u"Ada Quill");
     stage.Choose(ada);
