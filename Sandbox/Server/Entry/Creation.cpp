@@ -11,7 +11,11 @@
 namespace {
 
 constexpr uint32_t INVENTORY = 1, EQUIPMENT_BAG = 1;
-constexpr uint32_t PLAY_MODES_ALL = 0x3;
+
+// The request has the two rules the other way round.
+constexpr uint8_t GetBadges(uint32_t playMode) {
+    return static_cast<uint8_t>((playMode >> 1 & 1) | (playMode & 1) << 1);
+}
 
 constexpr EOutfitPiece PIECES[] = {OUTFIT_CHEST, OUTFIT_LEGS, OUTFIT_HEAD, OUTFIT_FEET, OUTFIT_HANDS};
 
@@ -146,8 +150,7 @@ void CCreation::OnCreate(CGamePlayer& connection, const MissionMsgCreate& messag
     if (!draft) return;
     draft->profile.appearance = message.appearance;
     if (draft->profile.isPvp) draft->profile.MakeForMatches();
-    draft->profile.playModes =
-        draft->profile.isPvp ? 0 : static_cast<uint8_t>(message.playMode & PLAY_MODES_ALL);
+    draft->profile.playModes = draft->profile.isPvp ? 0 : GetBadges(message.playMode);
     const Result<Character> made =
         CreationMakeCharacter(m_accounts, connection.GetSeat().account, message.name, draft->profile);
     if (!made) return MsgConnSend(connection, MissionMsgCreateFailed{NetGetError(made)});

@@ -91,7 +91,7 @@ TEST(CharCreate, WhatIsChosenInEachStepEntersTheWorld) {
     EXPECT_EQ(CrAppearanceGetBodyScale(profile.appearance), CR_BODY_SCALE_MAX);
     EXPECT_EQ(GetDye(ITEM_EQUIP_CHEST), CrGetStarterColors()[4]);
     EXPECT_EQ(GetDye(ITEM_EQUIP_BOOTS), CrGetStarterColors()[1]);
-    EXPECT_EQ(profile.playModes, 2);
+    EXPECT_EQ(profile.playModes, 1) << "the badge of the first rule";
 }
 
 TEST(CharCreate, ARefusedNameChangesNothingAndAnotherCanBeGiven) {
