@@ -1,5 +1,7 @@
 // How long each click in character creation holds a frame up: the longest of the steps that follow it, in the
 // thread's own time and up to the driver. The servers run on the same thread.
+#include <map>
+
 #include "Benchmarks/Bench.h"
 #include "Engine/Model/Data/ModelCache.h"
 #include "Tests/Vq/ClientStage/ClientStage.h"
@@ -7,6 +9,8 @@
 #include "Vq/Ui/Pregame/Select/UiCharSelect.h"
 
 namespace {
+
+using Times = std::map<std::string_view, double>;  // the shortest of several turns
 
 double MeasureClick(UiTest& ui, const std::function<void()>& click) {
     const auto time = [](const std::function<void()>& act) {
@@ -19,15 +23,16 @@ double MeasureClick(UiTest& ui, const std::function<void()>& click) {
     return longest;
 }
 
-// Of a screen that has just been made. Whether anything is told.
-void ClickThrough(CClientStage& stage, bool isMeasured) {
+// Of a screen that is made anew.
+void ClickThrough(CClientStage& stage, Times& times) {
     UiTest& ui = stage.ui;
     const auto measure = [&](std::string_view what, const std::function<void()>& click) {
         const double seconds = MeasureClick(ui, click);
-        if (isMeasured) BenchReport(StrPrintf("  %s", what), seconds * 1e3, "ms");
+        const auto [known, isNew] = times.emplace(what, seconds);
+        if (!isNew) known->second = std::min(known->second, seconds);
     };
     const UiTarget begin = ui.Find("CharCreate-PvpPvm/Next");
-    measure("Beginning", [&] { begin.Click(); });
+    measure("Begin", [&] { begin.Click(); });
     for (const char* step : {"Profession", "Sex", "Looks", "Body", "Name"}) {
         const UiTarget next = ui.Find("StateNext");
         measure(step, [&] { next.Click(); });
@@ -46,6 +51,8 @@ void ClickThrough(CClientStage& stage, bool isMeasured) {
     measure("Another chapter", [&] { chapter.Click(); });
     ui.Key(KEY_ESCAPE);
     ui.WaitFor([] { return UiGetState() == UI_STATE_PREGAME_CHAR_CREATE_PREPARE; });
+    ui.Wait(2);
+    ModelPurgeAllUnusedData();
 }
 
 }  // namespace
@@ -56,9 +63,9 @@ int main() {
     stage.ui.Wait(1);
     FrameNotify(FrameGetChild(stage.ui.Find("UiPregame"), 1), UI_CHAR_SELECT_NOTIFY_CREATE, 1);
     // Afterwards the archive has the files in the form that a download leaves them in.
-    for (int turn = 0; turn < 3; ++turn) ClickThrough(stage, false);
-    stage.ui.Wait(3);
-    ModelPurgeAllUnusedData();
+    Times first, times;
+    for (int turn = 0; turn < 3; ++turn) ClickThrough(stage, first);
+    for (int turn = 0; turn < 4; ++turn) ClickThrough(stage, times);
     std::puts("Character creation: the longest step after each click");
-    ClickThrough(stage, true);
+    for (const auto& [what, seconds] : times) BenchReport(StrPrintf("  %s", what), seconds * 1e3, "ms");
 }

@@ -113,20 +113,12 @@ std::optional<Coord3f> UiChModel::FindLinkPoint(uint32_t key) const {
 
 float UiChModel::GetScale() const { return m_model ? ModelGetScale(m_model) : 1; }
 
-// To where something that comes down on his head stops: the bounds of bones reach higher.
-float UiChModel::MeasureHeight() const {
-    // The body comes first. What he holds makes him no taller.
-    const HGrModel& body = m_drawList[0];
-    const float top = m_position.z - GrBoundGetModelsCylinder({&body, 1}, m_position).low;
-    const Coord3f above = FindLinkPoint(UI_CH_POINT_HEAD).value_or(m_position);
-    const Coord3f start = {above.x, above.y, m_position.z - top};
-    float distance = top;
-    return GrModelIntersectRay(body, start, -MODEL_UP, 0, distance) ? top - distance : top;
-}
-
 UiChHeights UiChModel::GetHeights() const {
     if (m_drawList.IsEmpty() || !ModelIsLoaded(m_model)) return {};
-    const float height = MeasureHeight();
+    // The body comes first. What he holds makes him no taller. The bound of the head's bone reaches higher.
+    constexpr float aboveHead = 1.8f;
+    const GrCylinder bound = GrBoundGetModelsCylinder(GetModels().first(1), m_position);
+    const float height = m_position.z - bound.low - aboveHead;
     const CpsBody body = CpsBody::Find(m_appearance, CPS_TYPE_ALT_SKELETON);
     const auto heightAt = [&](uint32_t setting) {
         return height / GetScale() * body.GetScale(CharDataAppearanceSet(CHAR_APPEARANCE_HEIGHT, setting));

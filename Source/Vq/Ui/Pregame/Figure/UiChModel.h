@@ -66,8 +66,6 @@ public:
     UiChHeights GetHeights() const;
 
 private:
-    float MeasureHeight() const;
-
     uint32_t m_appearance = 0;
     HCompositePlayer m_composite;
     HModel m_model;
