@@ -185,14 +185,13 @@ ByteArray WriteFile(const TrnMaterialKey& key) {
     return MaterialWrite(desc, shaders);
 }
 
-// At the lowest shader detail no program runs. Then the light map darkens the colour toward its tint.
-HGrMaterial CreateWithoutPrograms(const TrnMaterialKey& key, const TrnMaterialTextures& textures) {
-    TArray<GrLayer> layers = {{textures.color, GR_TEXOP_LOAD, GR_TEXFLAG_CLAMP | GR_TEXFLAG_OPAQUE}};
+// When no program runs, the lights shine on the colour, and nothing on the ground lies in shade.
+HGrMaterial CreateWithoutPrograms(const TrnMaterialKey& key, const HGrTexture& color) {
+    const uint32_t flags = GR_TEXFLAG_CLAMP | GR_TEXFLAG_DIFFUSE_COLOR |
+                           (key.isDoubled ? GR_TEXFLAG_MODULATE_2X_ARG : GR_TEXFLAG_MODULATE_ARG);
+    TArray<GrLayer> layers = {{color, GR_TEXOP_LOAD, flags | GR_TEXFLAG_OPAQUE}};
     const int32_t colorLayers = GetLightStage(key);
-    for (int32_t layer = 1; layer < colorLayers; ++layer)
-        layers.Add({textures.color, GR_TEXOP_BLEND, GR_TEXFLAG_CLAMP, layer});
-    if (key.look != TRN_LOOK_OVERLAY)
-        layers.Add({textures.light, GR_TEXOP_BLEND, GR_TEXFLAG_CLAMP, key.isHighDetail ? colorLayers : 0});
+    for (int32_t layer = 1; layer < colorLayers; ++layer) layers.Add({color, GR_TEXOP_BLEND, flags, layer});
     return GrMaterialCreate(layers);
 }
 
@@ -211,7 +210,7 @@ CTrnMaterials::Entry& CTrnMaterials::GetEntry(const TrnMaterialKey& key) {
 }
 
 HGrMaterial CTrnMaterials::Create(const TrnMaterialKey& key, const TrnMaterialTextures& textures) {
-    if (!TrnCanRunPrograms()) return CreateWithoutPrograms(key, textures);
+    if (!TrnCanRunPrograms()) return CreateWithoutPrograms(key, textures.color);
     const HGrTexture all[] = {textures.color, textures.light, textures.cube, textures.normals};
     const size_t count = 2 + IsShiny(key.look) + (key.look == TRN_LOOK_RIPPLED);
     const uint32_t texTransforms[] = {0};
@@ -234,7 +233,7 @@ HGrModel TrnCreateModel(std::span<const GrSubmodelDesc> submodels) {
     return model;
 }
 
-bool TrnCanRunPrograms() { return !GrDeviceIsCreated() || GrDeviceGetMetric(GR_METRIC_DETAIL); }
+bool TrnCanRunPrograms() { return !GrDeviceIsCreated() || GrDeviceRunsPrograms(); }
 
 void TrnTexSetShineConstants(const TrnShine& shine) {
     if (!GrDeviceIsCreated()) return;

@@ -56,6 +56,6 @@ constexpr uint32_t TrnGetFvf(bool isHighDetail) {
 // For vertices that are in the world's coordinates.
 HGrModel TrnCreateModel(std::span<const GrSubmodelDesc> submodels);
 
-// False at the lowest shader detail, where materials are made in another way.
+// False at the lowest shader detail and on old adapters, where materials are made in another way.
 bool TrnCanRunPrograms();
 void TrnTexSetShineConstants(const TrnShine& shine);

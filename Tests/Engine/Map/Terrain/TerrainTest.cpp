@@ -4,6 +4,7 @@
 #include <thread>
 
 #include "Base/Rtl/Hash.h"
+#include "Engine/Gr/Scene/GrLight.h"
 #include "Engine/Map/Terrain/TerrainObject.h"
 #include "Sandbox/Content/Content.h"
 #include "Sandbox/Content/Land/TerrainWriter.h"
@@ -175,6 +176,8 @@ TEST_F(Terrain, AChunkLooksAlikeInEveryFormAndBand) {
     EXPECT_LT(dusk, near - 10);
     GrDeviceSetMetric(GR_MODE_WINDOWED, GR_METRIC_DETAIL, 0);
     TrnPrefsApply(*m_terrain);
+    const HGrLight sun = GrLightCreate(GR_LIGHT_DIRECTIONAL, 0xFFFFFFFF, 1);
+    GrLightSetDirection(sun, {0, 0, 1});
     EXPECT_GT(Look(), 15) << "without programs";
 }
 
