@@ -139,7 +139,6 @@ AgentId CMoveWorld::Spawn(AgentMsgCreate description) {
     if (!description.agent) description.agent = ReserveAgent();
     m_reserved.Clear(description.agent);
     description.timeBase = m_world.GetTime();
-    if (description.agent >= m_walks.Count()) m_walks.SetCount(description.agent + 1);
     Tell(description);
     return m_world.Create(description).GetId();
 }
@@ -148,7 +147,7 @@ void CMoveWorld::Despawn(AgentId agent) {
     const CStep step(*this);
     Tell(AgentMsgRemove{agent});
     m_world.Delete(agent);
-    m_walks[agent] = {};
+    m_walks.erase(agent);
 }
 
 const CAgent& CMoveWorld::Get(AgentId agent) {
@@ -221,9 +220,10 @@ void CMoveWorld::OnMoveDone(CAgent& agent, const CAgent* touched) {
 void CMoveWorld::GoOnFromHalts() {
     for (; !m_halted.empty(); m_halted.pop_front()) {
         const CAgent* agent = m_world.Find(m_halted.front());
-        Walk& walk = m_walks[m_halted.front()];
+        if (!agent) continue;
+        Walk& walk = m_walks[agent->GetId()];
         // One that is held in place keeps its target, and goes on when it has its speed back.
-        if (!agent || agent->GetTargetPoint().IsValid() || walk.legs.empty()) continue;
+        if (agent->GetTargetPoint().IsValid() || walk.legs.empty()) continue;
         // Clients learn that it stands only when their clock gets here.
         TellTime();
         const MoveLeg walked = walk.legs.front();

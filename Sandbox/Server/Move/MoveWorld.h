@@ -9,6 +9,7 @@
 #pragma once
 
 #include <deque>
+#include <unordered_map>
 
 #include "Base/Rtl/BitArray.h"
 #include "Engine/Agent/Path/AgentPathMap.h"
@@ -130,7 +131,7 @@ private:
     uint32_t m_stepDepth = 0;
 
     TArray<Viewer> m_viewers;
-    TArray<Walk> m_walks;  // by agent
+    std::unordered_map<AgentId, Walk> m_walks;
     std::deque<AgentId> m_halted;
     CBitArray m_reserved;
     AgentId m_lastAgent = 0;
