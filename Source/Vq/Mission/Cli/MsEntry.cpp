@@ -63,8 +63,7 @@ void OnOffer(const MissionMsgOffer& message) {
 
 void OnChangeMap(const MissionMsgChangeMap& message) {
     // The interface takes a map only behind a loading screen, and the game that runs must keep its place.
-    if (MapIsCreated() && MsGetGame().reconnectTimer)
-        return MsRefuse("A map was changed in the middle of a game");
+    if (MapIsCreated()) return MsRefuse("A map was changed in the middle of a game");
     SetPlace(message.place);
     MissionCliSetCharacterName(message.characterName);
     Offer(message.map, message.serverFileTime);

@@ -92,6 +92,23 @@ TEST_F(Mission, ARefusedMapIsDeletedUnlessItIsTheClientsOwnFile) {
     EXPECT_EQ(CountSent<MissionMsgOfferAccepted>(), 0u);
 }
 
+TEST_F(Mission, AChangeOfMapNamesThePlaceAndOffersItsMapAtOnce) {
+    std::optional<UiMapOffer> offer;
+    const auto accept =
+        FrameSubscribe(UI_MSG_MISSION_MAP_FILE, [&](const UiMapOffer& made, std::optional<bool>& isAccepted) {
+            offer = made;
+            isAccepted = true;
+        });
+    Enter(MISSION_MAP_OUTPOST);
+    Hear(MissionMsgChangeMap{
+        {.mission = MISSION_COUNTRY, .map = MISSION_MAP_GAME}, {0x700000, {1, 2}, 3}, u"Ada Quill", 0});
+    ASSERT_TRUE(offer);
+    EXPECT_EQ(offer->mission, MISSION_COUNTRY);
+    EXPECT_EQ(MissionCliGetMap(), MISSION_MAP_GAME);
+    EXPECT_EQ(MissionCliGetCharacterName(), u"Ada Quill");
+    EXPECT_TRUE(net.sent.Take().IsEmpty());
+}
+
 TEST_F(Mission, AGameMapThatTurnsIntoAnOutpostHasNoTeams) {
     Enter();
     Hear(MissionMsgTeamAdd{1, 7, 0, 2, TEAM_KIND_NONE, u"Sorrel"});
