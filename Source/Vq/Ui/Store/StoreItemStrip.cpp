@@ -113,6 +113,7 @@ class CStrip final : public CStorePanel {
 public:
     void OnFrameCreate() {
         CtlViewSetHeader(CreateList(VIEW), STORE_STYLE_MANAGED, StoreStripHeaderProc());
+        FrameSetScrollOffset(m_frame, {0, 0});  // for the clipping that comes with it
         FrameRegisterMsg(m_frame, FRAME_MSG_PREPARE, UI_MSG_ACCOUNT_REFRESH, STORE_MSG_ADD_TO_CART,
                          STORE_MSG_CATEGORY_CHANGED, STORE_MSG_ITEM_SHOW_DETAILS, STORE_MSG_REMOVE_TO_CART,
                          STORE_MSG_UPDATE_TO_CART, STORE_MSG_CART_REGION_CHANGED);
