@@ -1,5 +1,6 @@
 #include "Vq/Ui/Game/View/GmViewScene.h"
 
+#include "Base/Rtl/Log.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
 #include "Engine/Gr/Device/GrDevice.h"
 #include "Engine/Gr/Scene/GrTransform.h"

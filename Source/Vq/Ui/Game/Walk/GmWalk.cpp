@@ -174,6 +174,12 @@ struct CWalk {
         return lastStride = stride;
     }
 
+    // Whom somebody has stopped on the way can be sent there again.
+    void GoTo(const AgentPoint& point) {
+        if (AvGetVelocity(GetAgent()) == Coord3f{}) goals.Forget();
+        goals.GoTo(point);
+    }
+
     void PressGround(Coord2f at, std::optional<uint32_t> ms) {
         buttons |= BUTTON_LEFT;
         cursor = at;
@@ -235,7 +241,7 @@ void GmWalkClickGround(Coord2f screenPoint) {
     s_walk.PressGround(screenPoint, TimeGetMs());
     if (const std::optional<AgentPoint> point = s_walk.PickGround(screenPoint)) {
         AvSetTargetCursor(*point);
-        s_walk.goals.GoTo(*point);
+        s_walk.GoTo(*point);
     }
 }
 
@@ -274,7 +280,7 @@ void GmWalkFlush() {
 
 void GmWalkToPoint(const AgentPoint& point) {
     GmWalkFlush();
-    if (s_walk.GetAgent()) s_walk.goals.GoTo(point);
+    if (s_walk.GetAgent()) s_walk.GoTo(point);
 }
 
 void GmWalkSendScreenPoint(Coord2f screenPoint) {

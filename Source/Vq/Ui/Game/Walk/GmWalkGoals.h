@@ -22,7 +22,9 @@ public:
     // A direction of any length; one of none does nothing.
     void Head(Coord2f position, Coord2f direction, const WalkStride& stride = {.forward = 1},
               float distance = REACH);
+    // Nothing new where it is the last goal, unless that has been forgotten.
     void GoTo(const AgentPoint& point);
+    void Forget() { m_goal.reset(); }
     void Stop();
     // Returns whether the rate is new.
     bool SetTurn(float rate);

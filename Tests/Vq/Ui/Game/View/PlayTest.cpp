@@ -50,6 +50,15 @@ private:
 
 class Play : public testing::TestWithParam<uint32_t> {
 protected:
+    // The camera begins as the last test's game has left it.
+    void SetUp() override {
+        for (const float pixels : {-2000.f, 515.f}) GmCamRotate(CAM_ROTATE_ANGLES, {0, pixels}, 720);
+        for (const int notches : {-20, -20, 5}) {
+            GmCamZoom(notches);
+            stage.Wait(0.3f);
+        }
+    }
+
     Coord2f GetPlace() const { return AgentGetPoint(CharCliAgentGetControlled()).Xy(); }
     bool IsDead(AgentId agent) const { return AvCharGetFlags(agent) & CHAR_STATUS_DEAD; }
 
@@ -57,8 +66,9 @@ protected:
         const PlaceInfo& town = PLACES[PLACE_TOWN];
         for (const std::string_view spot : {"before the gate", "bridge", "exit to the downs"}) {
             const Coord2f goal = town.GetSpot(spot).at;
-            GmWalkToPoint(GameGetPoint(town.GetSpot(spot)));
+            // Somebody may stand in the way.
             ASSERT_TRUE(stage.WaitFor([&] {
+                GmWalkToPoint(GameGetPoint(town.GetSpot(spot)));
                 return MissionCliGetMissionId() != MISSION_TOWN || MathLength(GetPlace() - goal) < 50;
             })) << spot;
             if (spot == "bridge") Show("Gate");

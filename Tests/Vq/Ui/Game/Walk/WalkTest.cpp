@@ -52,6 +52,12 @@ struct CWalker : CViewGround, CViewWorld {
         Play(60);
     }
     Coord2f GetPosition() const { return AgentGetPosition(hero); }
+    // How far beside the middle of the screen it is drawn, in pixels at a usual size.
+    float GetScreenOffset() const {
+        constexpr float focalLength = 500;
+        const Coord2f way = MathXy(AvGetPosition(hero) - camera.position), ahead = MathXy(GmCamGetViewDir());
+        return focalLength * MathCross(ahead, way) / MathDot(ahead, way);
+    }
     bool IsStanding() const { return AvGetVelocity(hero) == Coord3f{}; }
 
     const AgentId hero = AddPlayer({0, -1000, MATH_PI / 2});
@@ -104,7 +110,7 @@ TEST_F(Walk, DoubleTapsRunOnWithFewGoalsAndTurnAround) {
     EXPECT_TRUE(IsStanding());
 }
 
-TEST(WalkAtAnyRate, ACurveEndsInNearlyTheSamePlace) {
+TEST(WalkAtAnyRate, ACurveEndsInNearlyTheSamePlaceAndNothingShakes) {
     std::optional<Coord2f> first;
     for (const uint32_t frameMs : {4, 16, 32}) {
         CWalker walker;
@@ -116,6 +122,12 @@ TEST(WalkAtAnyRate, ACurveEndsInNearlyTheSamePlace) {
         EXPECT_LT(walker.GetPosition().x, -300);
         EXPECT_LT(MathLength(walker.GetPosition() - first.value_or(walker.GetPosition())), 25) << frameMs;
         if (!first) first = walker.GetPosition();
+
+        const float offset = walker.GetScreenOffset();
+        for (uint32_t ms = 0; ms < 640; ms += frameMs) {
+            walker.Play(frameMs, frameMs);
+            EXPECT_NEAR(walker.GetScreenOffset(), offset, 1) << frameMs;
+        }
     }
 }
 
@@ -138,6 +150,20 @@ TEST_F(Walk, AClickEndsAutoRunAndAHeldButtonFollowsTheCursor) {
     Play(500);
     EXPECT_FALSE(GmCamGetMode(CAM_MODE_CURSOR_WALK));
     EXPECT_TRUE(IsStanding());
+}
+
+TEST_F(Walk, OneWhoWasStoppedOnTheWayCanBeSentThereAgain) {
+    const auto goTwice = [&] {
+        for (int i = 0; i < 2; ++i) {
+            GmWalkToPoint({0, 500});
+            Play(200);
+        }
+        return sent.Find<CharMsgWalkToPoint>().Count();
+    };
+    EXPECT_EQ(goTwice(), 1u);
+    AgentMoveStop(hero, 0);
+    Play(100);
+    EXPECT_EQ(goTwice(), 2u);
 }
 
 TEST_F(Walk, AnOutsideMoveSilencesHeldKeysAndTheStickIsReadFromTheCamera) {
