@@ -79,7 +79,7 @@ GmPanels ModulesGetPanels() {
     panels.health = GmAgentStatusGetHealthBar;
     panels.energy = GmAgentStatusGetEnergyBar;
     panels.targetStatus = {&GmAgentStatusProc, AGENT_STATUS_STYLE_SHOW_HEALTH};
-    panels.agentName = &GmAgentDollLabelProc;
+    panels.agentName = {&GmAgentDollLabelProc, AGENT_LABEL_STYLE_NO_LEVEL};
     panels.levelProgress = &GmLevelProgressProc;
     panels.effects = {&GmEffectProc, GM_EFFECT_STYLE_FILL};
     panels.upkeep = {&GmEffectProc, GM_EFFECT_STYLE_FILL | GM_EFFECT_STYLE_UPKEEP};

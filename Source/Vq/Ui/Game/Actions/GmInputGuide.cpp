@@ -63,7 +63,9 @@ public:
         Refresh();
     }
 
-    void OnFrameMeasure(Coord2f, Coord2f& desired) override { desired = ROW_SIZE; }
+    void OnFrameMeasure(Coord2f, Coord2f& desired) override {
+        desired = {ROW_SIZE.x, m_line ? ROW_SIZE.y : 0};
+    }
     void OnFrameLayout(const FrameMsgLayout& layout) override {
         FrameSetPosSize(Child(LEFT_TEXT), {ROW_SIZE.x - TEXT_WIDTH, 0}, {TEXT_WIDTH, layout.size.y});
         FrameSetPosSize(Child(RIGHT_TEXT), {layout.size.x - ROW_SIZE.x, 0}, {TEXT_WIDTH, layout.size.y});
@@ -96,6 +98,7 @@ private:
                             TextEncodeId(m_line ? m_line->text : TEXT_ID_EMPTY));
         CtlTextSetText(Child(m_isOnLeft ? RIGHT_TEXT : LEFT_TEXT), {});
         FrameClearContent(m_frame);
+        FrameInvalidateSize(m_frame);
     }
 
     EInputGuide m_category = {};
@@ -113,7 +116,8 @@ public:
 
     void OnFrameCreate(EInputGuide category) {
         IUiIgnoreMouse(m_frame);
-        for (uint32_t row = 0; row < ROWS; ++row) Create(row, GmInputGuideRowProc(category));
+        for (uint32_t row = 0; row < ROWS; ++row)
+            Create(row, GmInputGuideRowProc(category), FRAME_STYLE_PARENT_LAYOUT | FRAME_STYLE_PARENT_SIZE);
     }
     void Arrange(CFrameMargins& margins) override {
         for (uint32_t row = 0; row < ROWS; ++row)

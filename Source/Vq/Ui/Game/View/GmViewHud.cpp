@@ -12,6 +12,7 @@
 #include "Vq/Net/Cli/NetGameClient.h"
 #include "Vq/Param/Param.h"
 #include "Vq/Ui/Controls/UiCtlBtn.h"
+#include "Vq/Ui/Game/Actions/GmInputGuide.h"
 #include "Vq/Ui/Game/View/Assets.h"
 #include "Vq/Ui/Game/View/GmViewTouch.h"
 #include "Vq/Ui/Game/View/IGmView.h"
@@ -80,6 +81,11 @@ GmChild MakeWeaponBar(const GmPanels& panels) {
                                                                                    : panels.weaponBar();
 }
 
+GmChild MakeInputGuide(const GmPanels&) {
+    return GmInputGuideProc(MissionCliGetMap() == MISSION_MAP_GAME ? INPUT_GUIDE_FIGHTING
+                                                                   : INPUT_GUIDE_PEACEFUL);
+}
+
 GmChild MakeDistrict(const GmPanels&) {
     if (MissionCliGetMap() != MISSION_MAP_OUTPOST || MissionCliGetDistrict() <= 0) return {};
     return {UiCtlDistrictProc(), UI_CTL_DISTRICT_STYLE_TRAVEL};
@@ -115,7 +121,7 @@ constexpr HudPart HUD[] = {
     {CONTROL_TRADE_BUTTON, PLAYING, u"BtnTrade", MakeTradeButton, TEXT_HUD_TRADE_BUTTON},
     {CONTROL_WEAPON_BAR, PLAYING | NO_TOUCH, u"WeaponBar", MakeWeaponBar, TEXT_HUD_WEAPON_BAR},
     {CONTROL_TASK_TRACKER, PLAYING, u"TaskTracker", Panel<&GmPanels::taskTracker>, TEXT_HUD_TASKS, -1},
-    {CONTROL_INPUT_GUIDE, PLAYING, u"InputGuide", Own<GmViewPlaceholderProc>, TEXT_HUD_INPUT_GUIDE},
+    {CONTROL_INPUT_GUIDE, PLAYING, u"InputGuide", MakeInputGuide, TEXT_HUD_INPUT_GUIDE},
     {CONTROL_BLURB, ALWAYS, u"Blurb", Queue<&GmPanels::blurbs, 0>, TEXT_HUD_BLURBS},
     {CONTROL_CHAT, ALWAYS | TOUCH_PLACES, u"Chat", Panel<&GmPanels::chat>, TEXT_HUD_CHAT},
     {CONTROL_DAMAGE_MONITOR, ALWAYS, u"DamageMonitor", Panel<&GmPanels::damageMonitor>,

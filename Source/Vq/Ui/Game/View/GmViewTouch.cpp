@@ -29,11 +29,6 @@ public:
     }
 };
 
-class CPlaceholder final : public CFrameClass {
-public:
-    void OnFrameCreate() { FrameSetMouseFlags(m_frame, 0, FRAME_MOUSE_FLAGS_ALL); }
-};
-
 class CTouchLayout {
 public:
     CTouchLayout(const GmView& view, Coord2f size) : m_view(view), m_size(size) {}
@@ -82,6 +77,7 @@ private:
     }
 
     void PlaceChat(RectF room) const {
+        Place(CONTROL_START_MENU, FRAME_MARGINS_BOTTOM | FRAME_MARGINS_LEFT | FRAME_MARGINS_CONSUME_Y, room);
         Place(CONTROL_CHAT, ON_BOTTOM, room, {.height = FrameExactly(256)});
         FrameMarginsShrink(GAP, FRAME_MARGINS_BOTTOM, room);
         FrameMarginsShrink(20, FRAME_MARGINS_LEFT, room);
@@ -109,6 +105,5 @@ private:
 }  // namespace
 
 constinit const TFrameProc<> GmViewPadProc = FrameProcOf<CPad>("GmViewPad");
-constinit const TFrameProc<> GmViewPlaceholderProc = FrameProcOf<CPlaceholder>("GmViewPlaceholder");
 
 void GmViewLayoutTouch(GmView& view, Coord2f size) { CTouchLayout(view, size).PlaceAll(); }

@@ -12,7 +12,6 @@
 #include "Vq/Ui/Game/Actions/Assets.h"
 #include "Vq/Ui/Game/Actions/GmCharAction.h"
 #include "Vq/Ui/Game/Actions/GmCoreAction.h"
-#include "Vq/Ui/Game/Actions/GmInputGuide.h"
 #include "Vq/Ui/Game/Actions/GmProximityList.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
 #include "Vq/Ui/Game/Panels/GmCtlEdit.h"
@@ -93,7 +92,8 @@ TEST_F(Actions, TheSelectionOfTheListGoesRoundAndToANeighbour) {
 }
 
 TEST_F(Actions, TheGuideFollowsTheModifier) {
-    const UiTarget guide = ui.Open(GmInputGuideProc(INPUT_GUIDE_PEACEFUL), {20, 200, 195, 515});
+    const UiTarget guide = ui.Find("InputGuide");
+    EXPECT_EQ(guide.GetRect().Height(), 0);
     ui.Pad(GAMEPAD_PAD_RIGHT);
     ui.PadDown(GAMEPAD_LEFT_TRIGGER);
     stage.Photograph("InputGuide");
