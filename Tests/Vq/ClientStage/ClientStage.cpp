@@ -85,7 +85,8 @@ CClientStageGround::CClientStageGround(const ClientStageDesc& desc, const std::s
     PrefLoadProfile(desc.preferences);
     PropContextGet()->GetRandom().Init(1);
 
-    DdiDriverRegister(GR_INTERFACE_GLES3, desc.draws ? static_cast<IDdiDriver*>(&s_driver) : &m_recorder);
+    IDdiDriver* const blind = desc.driver ? desc.driver : &m_recorder;
+    DdiDriverRegister(GR_INTERFACE_GLES3, desc.draws ? &s_driver : blind);
     m_screen = GrDeviceCreate(GR_INTERFACE_GLES3);
     ASSERT(m_screen);
     GrDeviceSetMode(GR_MODE_HIDDEN);

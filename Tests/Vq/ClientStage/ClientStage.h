@@ -15,8 +15,9 @@
 #include "Vq/Main/Modules.h"
 
 struct ClientStageDesc {
-    Coord2u size = {1280, 720};  // in pixels
-    bool draws = false;          // with the real driver, for pictures; that takes its time
+    Coord2u size = {1280, 720};    // in pixels
+    bool draws = false;            // with the real driver, for pictures; that takes its time
+    IDdiDriver* driver = nullptr;  // in place of the one that records
     std::vector<std::string> switches = {};
     std::u16string preferences = {};  // as a profile's text
     UiScreens screens = ModulesGetScreens();

@@ -1,12 +1,14 @@
-// The whole client in the town among a crowd, up to the commands for a driver that only records them.
+// The whole client in the town among a crowd, up to the commands for the driver.
 #include "Benchmarks/Bench.h"
 #include "Engine/Frame/Draw/FrameContent.h"
 #include "Tests/Allocations.h"
+#include "Tests/NoDriver.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
 #include "Vq/AgentView/Av.h"
 
 int main() {
-    CPlayStage stage;
+    CNoDriver driver;
+    CPlayStage stage({.driver = &driver});
     CGame& game = stage.GetOwn().game;
     const Coord2f square = stage.GetAhead(500);
     const auto addPeople = [&](int count) {
@@ -20,10 +22,11 @@ int main() {
     addPeople(100);
     const auto step = [&] { stage.ui.Step(16); };
     BenchReport("A frame of the town with 100 more people", BenchSeconds(step, 100) * 1e3, "ms");
+    constexpr int frames = 100;
     const size_t before = AllocationsGetCount();
-    step();
-    BenchReport("Its allocations, with those of server and recorder",
-                static_cast<double>(AllocationsGetCount() - before), "");
+    for (int frame = 0; frame < frames; ++frame) step();
+    BenchReport("Its allocations, with the server's",
+                static_cast<double>(AllocationsGetCount() - before) / frames, "");
 
     addPeople(100);
     BenchReport("A pick among 200", BenchSeconds([] {
