@@ -91,11 +91,14 @@ void MakeStatue(CProp& prop, uint32_t) {
     prop.outline.casters.Add({TERRAIN_CASTER_POST, {}, {30, 30}, 0, 270});
 }
 
-// A glazier's masterpiece: the whole picture shows in it, bent.
+// A glazier's masterpiece: the whole picture shows in it, bent. Without post-processing there is none, and it
+// is of leaded panes.
 void MakeGlobe(CProp& prop, uint32_t) {
     prop.Add(STUFF_DRESSED, ShapeLathe({{24, -10}, {24, 8}, {11, 16}, {9, 50}, {18, 58}, {0, 58}}, 8));
-    const ModelLayerDesc lens = {
-        .texture = 0, .flags = 0, .texArray = GR_TEXARRAY_NORMAL, .blitSlot = PR_BLIT_PICTURE};
+    const ModelLayerDesc lens = {.texture = StuffGetLook(PATTERN_GLASS).layers[0].texture,
+                                 .flags = 0,
+                                 .texArray = GR_TEXARRAY_NORMAL,
+                                 .blitSlot = PR_BLIT_PICTURE};
     prop.model.meshes.Add({ShapeBall({22, 22, 22}, 18).Moved(At(0, 0, 78)), {{lens}}});
     prop.OccupyRound(22, 95);
 }
