@@ -125,9 +125,10 @@ MSG_TO_CLIENT(GAME, 0x198, MissionMsgManifestPhase) {
     TMsgBelow<uint8_t, MANIFEST_PHASES, EManifestPhase> phase;
 };
 MSG_TO_CLIENT(GAME, 0x196, MissionMsgManifestPiece) { TMsgList<std::byte, MANIFEST_PIECE_BYTES> bytes; };
+// The handler checks the values, since a loading screen that waits for this has to hear when they are wrong.
 MSG_TO_CLIENT(GAME, 0x197, MissionMsgManifestEnd) {
-    TMsgBelow<uint8_t, MANIFEST_TYPES, EManifestType> type;
-    GameMsgMission mission;
+    EManifestType type;
+    TMsgBelow<uint16_t, 0x10000, uint32_t> mission;
     uint32_t version;
 };
 MSG_TO_SERVER(GAME, 0x88, MissionMsgFilesReady){};

@@ -1,5 +1,6 @@
 // Manifests: the server lists the files that a map needs, and the client downloads them.
 #include "Base/Services/IdCache.h"
+#include "Engine/Map/Map.h"
 #include "Vq/Composite/Data/CpsData.h"
 #include "Vq/Download/Download.h"
 #include "Vq/Mission/Cli/MsContext.h"
@@ -111,10 +112,14 @@ void OnPiece(const MissionMsgManifestPiece& message) {
 
 void OnEnd(const MissionMsgManifestEnd& message) {
     const auto files = TakeFiles(message.type);
-    if (files && MissionCliGetMap() != MISSION_MAPS)
+    const bool isKnown = message.type < MANIFEST_TYPES && message.mission < MISSIONS;
+    if (files && isKnown && MissionCliGetMap() != MISSION_MAPS)
         return Download({message.type, message.mission, message.version}, *files);
-    MsRefuse("A manifest is dropped: %s", files ? "no map has been entered" : files.Error());
-    if (message.type == MANIFEST_ENTRY) MsGiveUp(NET_ERR_PROTOCOL);
+    MsRefuse("A manifest is dropped: %s", !files    ? files.Error()
+                                          : isKnown ? "no map has been entered"
+                                                    : "its type or mission is unknown");
+    const bool mayBeAwaited = message.type == MANIFEST_ENTRY || message.type >= MANIFEST_TYPES;
+    if (mayBeAwaited && !MapIsCreated()) MsGiveUp(NET_ERR_PROTOCOL);
 }
 
 void OnVersions(const MissionMsgManifestVersions& message) {

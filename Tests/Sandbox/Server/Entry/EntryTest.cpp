@@ -82,10 +82,18 @@ TEST_F(Entry, ARefusedMapIsOfferedOnceMore) {
 
 TEST_F(Entry, ABrokenManifestEndsTheLoading) {
     Choose(MakeCharacter(u"Ada Quill"));
-    sandbox->game->GetLine().Lie([](MissionMsgManifestPiece& piece) { piece.bytes = {std::byte{1}}; });
-    EXPECT_FALSE(Enter());
-    EXPECT_EQ(errors, TArray{NET_ERR_PROTOCOL});
-    EXPECT_FALSE(MissionCliIsConnected());
+    CBadLine& line = sandbox->game->GetLine();
+    const auto expectFailure = [&] {
+        EXPECT_FALSE(Enter());
+        EXPECT_EQ(std::exchange(errors, {}), TArray{NET_ERR_PROTOCOL});
+        EXPECT_FALSE(MissionCliIsConnected());
+    };
+    line.Lie([](MissionMsgManifestPiece& piece) { piece.bytes = {std::byte{1}}; });
+    expectFailure();
+    line.Lie([](MissionMsgManifestEnd& end) { end.type = MANIFEST_TYPES; });
+    expectFailure();
+    line.Lie([](MissionMsgManifestEnd& end) { end.mission = MISSIONS; });
+    expectFailure();
 }
 
 TEST_F(Entry, ACutAfterAnyMessageIsReportedAndTheNextTryWorks) {
