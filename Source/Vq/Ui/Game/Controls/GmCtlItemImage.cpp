@@ -8,11 +8,11 @@
 #include "Vq/Composite/CpsApi.h"
 #include "Vq/Const/ConstItemPvp.h"
 #include "Vq/Item/Cli/ItemCli.h"
-#include "Vq/Pref/Pref.h"
 #include "Vq/Ui/Controls/UiArt.h"
 #include "Vq/Ui/Game/Controls/Assets.h"
 #include "Vq/Ui/Game/Panels/GmPanels.h"
 #include "Vq/Ui/Icons/UiIcon.h"
+#include "Vq/Ui/Pref/UiPref.h"
 
 namespace {
 
@@ -122,7 +122,7 @@ public:
     void OnFrameCreate(const GmCtlItemImageParams& params) {
         m_style = params.style;
         SetItem(params.item);
-        FrameRegisterMsg(m_frame, UI_MSG_ITEM_ICON_CHANGED);
+        FrameRegisterMsg(m_frame, UI_MSG_ITEM_ICON_CHANGED, UI_MSG_PREF_CHANGED);
     }
 
     void OnFrameMeasure(Coord2f, Coord2f& desired) override { desired = m_size; }
@@ -152,6 +152,9 @@ public:
         });
         msg.On(UI_MSG_ITEM_ICON_CHANGED, [&](uint32_t itemId) {
             if (itemId == m_item.id) FrameClearContent(m_frame);
+        });
+        msg.On(UI_MSG_PREF_CHANGED, [&](const UiPrefFlag& flag) {
+            if (flag.pref == PREF_FLAG_INVENTORY_RARITY) FrameClearContent(m_frame);
         });
     }
 
