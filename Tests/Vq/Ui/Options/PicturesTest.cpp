@@ -56,6 +56,10 @@ TEST(OptionsPictures, BeforeTheGameOnTheSmallestScreen) {
             stage.ui.Key(KEY_ESCAPE);
         }
     }
+    options.ShowPage(GRAPHICS);
+    options.Pick("DropResolution", GR_WINDOW_MONITOR + 1);
+    EXPECT_EQ(stage.ui.Audit(), "");
+    stage.Photograph("OptionsCountdown");
 }
 
 TEST(OptionsPictures, InTheGame) {
