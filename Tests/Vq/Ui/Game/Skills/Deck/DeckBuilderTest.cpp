@@ -133,7 +133,7 @@ TEST_F(DeckBuilder, ItsPartsFollowEachOtherToAHeroAndBack) {
 
     PrefSetFlag(PREF_FLAG_DECK_SKILL_LIST, true);
     PrefSetValue(PREF_VALUE_SKILL_LIST_SORT_METHOD, SKILL_LIST_SORT_BY_ELITE);
-    const UiTarget skills = ui.Open(GmDeckBuilderProc({0, DECK_BUILDER_PART_SKILLS}), {300, 150, 750, 700});
+    const UiTarget skills = ui.Open(GmDeckBuilderProc({0, DECK_BUILDER_PART_SKILLS}), {20, 150, 470, 700});
     const FrameId list = skills.Find("GmCtlSkList");
     FindEntry(POOLS.fixed.first + 3).Click();
     const UiTarget professions =
