@@ -96,7 +96,7 @@ private:
         m_line = FrameIsGamepadActive() ? PickLine(FrameGetChildCode(m_frame), m_category) : nullptr;
         CtlTextSetCodedText(Child(m_isOnLeft ? LEFT_TEXT : RIGHT_TEXT),
                             TextEncodeId(m_line ? m_line->text : TEXT_ID_EMPTY));
-        CtlTextSetText(Child(m_isOnLeft ? RIGHT_TEXT : LEFT_TEXT), {});
+        CtlTextSetCodedText(Child(m_isOnLeft ? RIGHT_TEXT : LEFT_TEXT), TextEncodeId(TEXT_ID_EMPTY));
         FrameClearContent(m_frame);
         FrameInvalidateSize(m_frame);
     }
