@@ -3,7 +3,6 @@
 #include "Benchmarks/Bench.h"
 #include "Engine/Frame/Draw/FrameContent.h"
 #include "Engine/Frame/Input/FrameKey.h"
-#include "Tests/Allocations.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Chat/ChatLog.h"
@@ -44,15 +43,8 @@ int main() {
         return best * 1e3;
     };
     const double with = measure();
-    const size_t before = AllocationsGetCount();
-    stage.ui.Step(16);
-    const size_t allocations = AllocationsGetCount() - before;
     FrameShowUi(false);
     const double without = measure();
-    BenchReport("The HUD's share of a frame", with - without, "ms", with / without,
-                "times a frame without it");
-    const size_t bare = AllocationsGetCount();
-    stage.ui.Step(16);
-    BenchReport("Its allocations in a steady frame",
-                static_cast<double>(allocations) - static_cast<double>(AllocationsGetCount() - bare), "");
+    BenchReport("A frame without the world", with, "ms");
+    BenchReport("The part that draws the HUD", with - without, "ms");
 }

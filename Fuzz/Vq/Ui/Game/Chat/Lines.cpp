@@ -7,17 +7,15 @@
 
 namespace {
 
-// The links' codes are put back where they were.
+// A link is its bracket, its name and the other bracket. Its code is put back where it was.
 std::u16string GetDrawn(const GmChatMarkup& line) {
     const Markup markup = MarkupParse(line.text);
     std::u16string drawn;
-    size_t closed = 0;
+    size_t closed = 0, run = 0;
     for (const MarkupItem& item : markup.items) {
         ASSERT(item.kind == MarkupItem::TEXT);
         const std::u16string_view text = markup.GetText(item.start, item.length);
-        const uint32_t id = item.state.IsLink() ? markup.links[item.state.link].id : 0;
-        if (id == GM_CHAT_LINK_FIRST_TEMPLATE + closed && text == u"]" && !drawn.ends_with(u'['))
-            drawn.append(u";").append(line.links[closed++].code);
+        if (item.state.IsLink() && ++run % 3 == 0) drawn.append(u";").append(line.links[closed++].code);
         drawn += text;
     }
     ASSERT(closed == line.links.Count());

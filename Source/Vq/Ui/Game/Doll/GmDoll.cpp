@@ -8,6 +8,7 @@
 #include "Engine/Gr/Scene/GrLight.h"
 #include "Engine/Gr/Scene/GrModelTools.h"
 #include "Engine/Gr/Scene/GrRender.h"
+#include "Engine/Model/ModelCalm.h"
 #include "Vq/Ui/Game/Doll/Assets.h"
 #include "Vq/Ui/Game/Doll/DollCamera.h"
 
@@ -195,6 +196,7 @@ private:
         GrTransformLookAt(GR_TRANSFORM_VIEW, eye, target, MODEL_UP);
         FrameSetProjection(m_frame, m_camera.GetFovRadians(), FAR_DISTANCE);
 
+        const CModelCalmScope calm;
         ModelViewPush();
         ModelViewSet(eye, MathNormalize(target - eye));
         ModelAnimate(m_figure.GetModel(), seconds, &m_drawList);

@@ -7,6 +7,9 @@
 #include "Engine/Frame/Draw/FrameContent.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Net/Msg/MsgChannel.h"
+#include "Sandbox/Server/Char/Progress.h"
+#include "Sandbox/Server/Fight/Buffs.h"
+#include "Sandbox/Server/Fight/Harm.h"
 #include "Sandbox/Server/Match/Assets.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
 #include "Vq/Char/Cli/CharCli.h"
@@ -123,6 +126,39 @@ TEST_F(News, TheTeamsOfAMatchIntroduceThemselves) {
     EXPECT_FALSE(ui.Shows("GmMatch"));
 }
 
+TEST_F(News, TheHudAgreesWithTheServerThroughAFight) {
+    stage.Travel(MISSION_COUNTRY);
+    CActor& own = stage.GetOwn();
+    const auto compare = [&](const char* when) {
+        stage.Wait(0.5f);
+        std::u16string_view shown = ui.Find("StatHealth").GetText();
+        EXPECT_NEAR(StrToUnsigned(shown).value_or(0), BodyGetHealth(own), 3) << when;
+    };
+    CActor& wolf = stage.AddAhead(FOLK_WOLF, 150, TEAM_MONSTERS);
+    HarmDamage(own, &wolf, 40);
+    compare("after a blow");
+
+    uint32_t upkept = 1;
+    while (upkept < SKILLS && ConstSkillGetData(upkept).values[2].low != SKILL_VALUE_UPKEEP) ++upkept;
+    BuffAdd(own, own, ConstSkillGetData(upkept), 5, 0);
+    stage.Wait(1);
+    ui.Find("GmEffectSkillIcon").Hover();
+    ui.Find("GmEffectUpkeepIcon").DoubleClick();
+    stage.Wait(0.5f);
+    EXPECT_FALSE(BuffHas(own, upkept));
+    EXPECT_FALSE(ui.Shows("GmEffectUpkeepIcon") || ui.Shows("GmEffectSkillIcon"));
+
+    HarmKill(own, &wolf);
+    compare("dead");
+    HarmRaise(own, 0.5f);
+    compare("risen");
+    ProgressGainExperience(*own.player, 2500);
+    stage.Wait(0.5f);
+    EXPECT_EQ(ui.Find("LevelProgress").GetText().find(StrPrintf(u"Level %u", BodyOf(own).level)), 0u);
+    ui.Find("LevelProgress/UiCtlBtn").Click();
+    EXPECT_FALSE(ui.Shows("LevelProgress/UiCtlBtn"));
+}
+
 TEST_F(News, AMissionIsChosenByHandOrByLot) {
     PartyMissionChoice choice;
     choice.missions = {MISSION_ARENA, MISSION_RUIN, MISSIONS - 1};
@@ -170,6 +206,9 @@ TEST_F(News, TheHelpGuideLinksToWhatThePlayerDoes) {
 
 TEST_F(News, ByTouchAPanelFillsTheScreen) {
     stage.SetTouchLayout(true);
+    stage.Wait(1);
+    EXPECT_EQ(ui.Audit(), "");
+    stage.Photograph("HudTouch");
     stage.Command(CONST_KEY_PANEL_HELP);
     EXPECT_GT(ui.Find("MobileMenu").GetRect().Width(), 1200);
     EXPECT_TRUE(ui.Shows("MobileMenu/GmHelpGuide"));
