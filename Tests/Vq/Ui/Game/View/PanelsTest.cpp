@@ -59,6 +59,7 @@ TEST_F(Panels, EachKindOfPlayerHasHisOwnHud) {
     EXPECT_EQ(ListChildren(stage.GetView()),
               "1 11 12 13 14 15 16 77 78 79 82 84 85 90 91 93 94 95 99 103 104 105 106 107 113 114 115 119 "
               "120 121 122 123 124");
+    ui.Find("District").At({20, 10}).Hover();
     stage.Command(CONST_KEY_PANEL_FRIENDS);
     EXPECT_TRUE(stage.GetChild(CONTROL_MOBILE_MENU) && !IsOpen(DLG_FRIENDS));
     stage.Command(CONST_KEY_PANEL_QUESTS);
