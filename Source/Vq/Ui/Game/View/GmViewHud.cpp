@@ -121,7 +121,7 @@ constexpr HudPart HUD[] = {
     {CONTROL_TRADE_BUTTON, PLAYING, u"BtnTrade", MakeTradeButton, TEXT_HUD_TRADE_BUTTON},
     {CONTROL_WEAPON_BAR, PLAYING | NO_TOUCH, u"WeaponBar", MakeWeaponBar, TEXT_HUD_WEAPON_BAR},
     {CONTROL_TASK_TRACKER, PLAYING, u"TaskTracker", Panel<&GmPanels::taskTracker>, TEXT_HUD_TASKS, -1},
-    {CONTROL_INPUT_GUIDE, PLAYING, u"InputGuide", MakeInputGuide, TEXT_HUD_INPUT_GUIDE},
+    {CONTROL_INPUT_GUIDE, PLAYING | TOUCH_PLACES, u"InputGuide", MakeInputGuide, TEXT_HUD_INPUT_GUIDE},
     {CONTROL_BLURB, ALWAYS, u"Blurb", Queue<&GmPanels::blurbs, 0>, TEXT_HUD_BLURBS},
     {CONTROL_CHAT, ALWAYS | TOUCH_PLACES, u"Chat", Panel<&GmPanels::chat>, TEXT_HUD_CHAT},
     {CONTROL_DAMAGE_MONITOR, ALWAYS, u"DamageMonitor", Panel<&GmPanels::damageMonitor>,

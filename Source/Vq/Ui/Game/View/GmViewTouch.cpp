@@ -1,6 +1,7 @@
 // The touch layout, in which the view places the HUD itself.
 #include "Vq/Ui/Game/View/GmViewTouch.h"
 
+#include "Base/Rtl/Math.h"
 #include "Engine/Controls/Basic/CtlBtn.h"
 #include "Engine/Frame/Draw/FrameContent.h"
 #include "Engine/Frame/FrameClass.h"
@@ -71,9 +72,10 @@ private:
         Place(CONTROL_PARTY_MAIN, FRAME_MARGINS_BOTTOM | FRAME_MARGINS_FILL_X, room,
               {.width = FrameAtLeast(192)});
 
-        const float icon = m_view.panels.getEffectIconSize();
-        Put(CONTROL_SKILL_UPKEEP, {m_size.x - GAP - 4.1f * icon, 2 * GAP + cluster.y},
-            {4.1f * icon, 2 * icon + GAP});
+        const float icon = m_view.panels.getEffectIconSize(), upkeep = 2 * icon + GAP;
+        Put(CONTROL_SKILL_UPKEEP, {m_size.x - GAP - 4.1f * icon, 2 * GAP + cluster.y}, {4.1f * icon, upkeep});
+        RectF above = {0, 2 * GAP + cluster.y + upkeep, m_size.x - GAP, m_size.y};
+        Place(CONTROL_INPUT_GUIDE, FRAME_MARGINS_BOTTOM | FRAME_MARGINS_RIGHT, above);
     }
 
     void PlaceChat(RectF room) const {
@@ -94,7 +96,7 @@ private:
         if (const FrameId child = m_view.children.Get(code)) FrameSetPosSize(child, position, size);
     }
     void Place(uint32_t code, uint32_t flags, RectF& room, const FrameMarginsParams& params = {}) const {
-        if (const FrameId child = m_view.children.Get(code); child && room.x0 <= room.x1)
+        if (const FrameId child = m_view.children.Get(code); child && MathRectIsValid(room))
             FrameMarginsPlace(child, flags, room, params);
     }
 
