@@ -54,10 +54,10 @@ public:
             msg.On(AGENT_LABEL_MSG_SET_TEXT_STYLE, [&](int32_t style) { FrameSetTextStyle(text, style); });
         }
         msg.On(UI_MSG_AGENT_VIEW_CREATED, [&](AgentId agent) { Update(agent); });
-        msg.On(UI_MSG_AGENT_LEVEL, [&](const UiAgentValue& level) { Update(level.agent); });
+        msg.On(UI_MSG_AGENT_LEVEL, [&](const UiAgentValue& level) { UpdateProfession(level.agent); });
         msg.On(UI_MSG_AGENT_PROFESSIONS,
-               [&](const UiProfessions& professions) { Update(professions.agent); });
-        msg.On(UI_MSG_CHAR_NAME, [&](const TUiOfAgent<CodedView>& name) { Update(name.agent); });
+               [&](const UiProfessions& professions) { UpdateProfession(professions.agent); });
+        msg.On(UI_MSG_CHAR_NAME, [&](const TUiOfAgent<CodedView>& name) { UpdateName(name.agent); });
     }
 
 private:
@@ -84,8 +84,16 @@ private:
     }
 
     void Update(AgentId changed) {
-        if (changed != m_agent || !m_isLive || (!m_agent && !m_player)) return;
+        UpdateName(changed);
+        UpdateProfession(changed);
+    }
+    bool Follows(AgentId changed) const { return changed == m_agent && m_isLive && (m_agent || m_player); }
+    void UpdateName(AgentId changed) {
+        if (!Follows(changed)) return;
         if (const CodedView name = GetName(); !name.IsEmpty()) SetText(NAME, name);
+    }
+    void UpdateProfession(AgentId changed) {
+        if (!Follows(changed)) return;
         SetText(PROFESSION, IsCharacter()
                                 ? GmPosseAgentProfessionText(m_agent, !HasStyle(AGENT_LABEL_STYLE_NO_LEVEL))
                                 : TextEncodeId(TEXT_ID_EMPTY));

@@ -176,11 +176,14 @@ private:
     }
 
     void Bind(AgentId agent, uint32_t player) {
+        // Another agent's bars don't fade in from this one's.
+        for (Bar* bar : {&m_energy, &m_health})
+            if (agent != m_agent && bar->frame) bar->Show({});
         m_agent = agent;
         m_player = player;
         m_isEnabled = true;
         m_isDead = AvCharHasData(agent) && AvCharGetFlags(agent) & CHAR_STATUS_DEAD;
-        m_isTarget = false;
+        m_isTarget = agent && agent == AvGetManualTarget();
         m_isHovered = FrameHasMouseFocus(m_frame);
         m_hasView = AvValidate(agent);
         for (const uint32_t code : {ACTION, DOT}) GmSend(Child(code), GM_MSG_SET_AGENT, agent);
@@ -191,7 +194,6 @@ private:
         if (Child(DOT)) FrameShow(Child(DOT), true);
         GmTakeMouse(m_frame, true);
         RefreshFeedback();
-        OnTarget(AvGetManualTarget());
         RefreshBars();
         RefreshReadyMark();
         FrameInvalidateLayout(m_frame);

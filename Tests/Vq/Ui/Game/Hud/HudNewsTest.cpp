@@ -12,6 +12,7 @@
 #include "Sandbox/Server/Fight/Harm.h"
 #include "Sandbox/Server/Match/Assets.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
+#include "Vq/AgentView/Av.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Chat/ChatLog.h"
 #include "Vq/Comm/CommCli.h"
@@ -19,6 +20,7 @@
 #include "Vq/Pref/Pref.h"
 #include "Vq/Protocol/CharTalkMsg.h"
 #include "Vq/Ui/Controls/UiCtlUrl.h"
+#include "Vq/Ui/Game/Camera/GmCam.h"
 #include "Vq/Ui/Game/Help/GmHelpRecent.h"
 #include "Vq/Ui/Game/Missions/GmSelectMission.h"
 #include "Vq/Ui/Msg/UiMsgCharWorld.h"
@@ -157,6 +159,36 @@ TEST_F(News, TheHudAgreesWithTheServerThroughAFight) {
     EXPECT_EQ(ui.Find("LevelProgress").GetText().find(StrPrintf(u"Level %u", BodyOf(own).level)), 0u);
     ui.Find("LevelProgress/UiCtlBtn").Click();
     EXPECT_FALSE(ui.Shows("LevelProgress/UiCtlBtn"));
+}
+
+TEST_F(News, NamesFollowATurningCameraAtOnceAndRestWithIt) {
+    stage.Travel(MISSION_COUNTRY);
+    std::vector<AgentId> hounds;
+    for (const float distance : {240.0f, 243.0f, 246.0f})
+        hounds.push_back(stage.AddAhead(FOLK_HOUND, distance, TEAM_PLAYERS).agent);
+    ui.KeyDown(KEY_ALT);
+    stage.Wait(2);
+    const auto locate = [&] {
+        std::vector<RectF> names;
+        for (const AgentId hound : hounds)
+            names.push_back(FrameGetScreenRect(stage.GetChild(CONTROL_NAME_FIRST + hound)));
+        return names;
+    };
+    const std::vector<RectF> first = locate();
+    for (int frame = 0; frame < 30; ++frame) {
+        ui.Step(16);
+        EXPECT_EQ(locate(), first) << frame;
+    }
+    for (int frame = 0; frame < 10; ++frame) {
+        GmCamRotate(CAM_ROTATE_ANGLES, {30, 0}, 720);
+        ui.Step(16);
+        const std::vector<RectF> names = locate();
+        for (size_t i = 0; i < names.size(); ++i) {
+            const Coord3f feet = AvGetPosition(hounds[i]);
+            EXPECT_NEAR((names[i].x0 + names[i].x1) / 2, stage.GetScreenPoint(Coord2f{feet.x, feet.y}).x, 2);
+        }
+    }
+    EXPECT_GT(std::abs(locate()[0].x0 - first[0].x0), 50);
 }
 
 TEST_F(News, AMissionIsChosenByHandOrByLot) {

@@ -24,6 +24,8 @@
 #include "Vq/Ui/Game/Effects/GmEffect.h"
 #include "Vq/Ui/Game/Hud/GmMissionProgress.h"
 #include "Vq/Ui/Game/Panels/GmRecords.h"
+#include "Vq/Ui/Game/Status/GmAgentLabel.h"
+#include "Vq/Ui/Msg/UiMsgAgentView.h"
 #include "Vq/Ui/Msg/UiMsgCinematic.h"
 #include "Vq/Ui/Msg/UiMsgHud.h"
 
@@ -113,6 +115,15 @@ TEST_F(Hud, BarsShowWhatIsLeftAndNumbersRiseAndGo) {
     const AgentId own = CharCliAgentGetControlled();
     EXPECT_EQ(StrToUtf8(ui.Find("StatHealth").GetText()), std::to_string(AvCharGetHealth(own).maximum));
     EXPECT_EQ(StrToUtf8(ui.Find("StatEnergy").GetText()), std::to_string(AvCharGetEnergy(own).maximum));
+
+    // A name that was given stays through a new level.
+    const UiTarget label = ui.Open(GmAgentDollLabelProc(), {600, 300, 900, 330});
+    FrameSendMsg(label, GM_MSG_SET_AGENT, own);
+    FrameSendMsg(label, AGENT_LABEL_MSG_SET_NAME_TEXT, Literal(u"The Guest"));
+    FrameBroadcastMsg(UI_MSG_AGENT_LEVEL, {own, 2});
+    ui.Wait(0.1f);
+    EXPECT_TRUE(ui.ShowsText(u"The Guest"));
+    FrameDestroy(label);
 
     stage.AddPlayer(u"Ben Marl");
     ui.KeyDown(KEY_ALT);
