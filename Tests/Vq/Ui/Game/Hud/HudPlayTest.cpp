@@ -18,7 +18,7 @@
 #include "Vq/Comm/CommCli.h"
 #include "Vq/Const/ConstTxtStyle.h"
 #include "Vq/Net/Cli/NetGameClient.h"
-#include "Vq/Pref/Pref.h"
+#include "Vq/Pref/PrefStore.h"
 #include "Vq/Protocol/CharHeroMsg.h"
 #include "Vq/Protocol/MissionPlayMsg.h"
 #include "Vq/Ui/Game/Effects/GmEffect.h"
@@ -146,19 +146,29 @@ TEST_F(Hud, BarsShowWhatIsLeftAndNumbersRiseAndGo) {
         EXPECT_EQ(ui.Dump().find(kind), std::string::npos);
 }
 
-TEST_F(Hud, AnItemOfTheStartMenuCanBePinnedAndPutBack) {
-    PrefSetFlag(PREF_FLAG_START_MENU_DRAGGING, true);
-    const UiTarget button = ui.Find("StartMenuBar");
-    for (const bool isOpen : {true, false, true}) {
-        button.Click();
-        EXPECT_EQ(ui.Shows("GmStartMenuPopup"), isOpen);
+TEST(StartMenu, APinnedItemIsStillThereAfterARestartAndCanBePutBack) {
+    std::string profile;
+    RectF pinned;
+    {
+        CClientStage stage({.draws = std::getenv("TESSARINE_PICTURES") != nullptr});
+        UiTest& ui = stage.ui;
+        stage.Play();
+        PrefSetFlag(PREF_FLAG_START_MENU_DRAGGING, true);
+        const UiTarget button = ui.Find("StartMenuBar");
+        for (const bool isOpen : {true, false, true}) {
+            button.Click();
+            EXPECT_EQ(ui.Shows("GmStartMenuPopup"), isOpen);
+        }
+        stage.Photograph("HudStartMenu");
+        EXPECT_EQ(ui.Audit(), "");
+        ui.FindText(u"Leave the Game").DragBy({500, 300});
+        pinned = ui.Find("GmStartMenuIcon").GetRect();
+        profile = PrefWriteProfile();
     }
-    stage.Photograph("HudStartMenu");
-    EXPECT_EQ(ui.Audit(), "");
-    ui.FindText(u"Leave the Game").DragBy({500, 300});
-    const RectF pinned = ui.Find("GmStartMenuIcon").GetRect();
 
-    EnterAnew();
+    CClientStage stage({.preferences = StrFromUtf8(profile)});
+    UiTest& ui = stage.ui;
+    stage.Play();
     EXPECT_NEAR(ui.Find("GmStartMenuIcon").GetRect().x0, pinned.x0, 1);
     ui.Find("GmStartMenuIcon").DragTo(ui.Find("StartMenuBar"));
     EXPECT_FALSE(ui.Shows("GmStartMenuIcon"));
