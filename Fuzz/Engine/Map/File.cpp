@@ -5,6 +5,7 @@
 #include "Engine/Map/MapOverlay.h"
 #include "Fuzz/Fuzz.h"
 #include "Tests/Engine/Map/Fixture/MapStage.h"
+#include "Tests/Engine/Map/Zones/Fixture/CoverFixture.h"
 
 namespace {
 
@@ -23,6 +24,8 @@ MapDesc Describe() {
     map.occluders = {{{{1000, 1000, 0}, {1200, 1000, 0}, {1200, 1000, -200}, {1000, 1000, -200}}}};
     map.cubeMaps = {{1500, 900, -100}};
     map.coverHeight = 100;
+    const ZonesDesc cover = MakeCoverZones(map.ground.mapRect);
+    map.chunks.Add({MAP_CHUNK_ZONES, ZonesWrite(cover), ZonesGetFiles(cover)});
     return map;
 }
 
