@@ -121,12 +121,28 @@ void OnCreateFailed(const MissionMsgCreateFailed& message) {
     FrameBroadcastMsg(UI_MSG_MISSION_CHAR_CREATE_FAILED, message.reason);
 }
 
+// A server that waits for the answer to such a message sends nothing more. When its values are wrong it gets
+// none, and the loading screen has to hear of that.
+template <auto HANDLER>
+bool CallStep(void* object, void* sender, const std::byte* fields) {
+    const bool isAccepted = TMsgCall<HANDLER>::Call(object, sender, fields);
+    if (!isAccepted && !MapIsCreated()) MsGiveUp(NET_ERR_PROTOCOL);
+    return isAccepted;
+}
+
+template <auto... HANDLERS>
+constexpr auto StepHandlers() {
+    auto table = MsgHandlers<HANDLERS...>();
+    for (size_t i = 0; const auto call : {CallStep<HANDLERS>...}) table.handlers[i++].call = call;
+    return table;
+}
+
 }  // namespace
 
 void MsEntryListen() {
-    MsgChannelRegister(
-        MsgHandlers<OnEnter, OnOffer, OnChangeMap, OnCharacterName, OnPlayerFlags, OnMapValue, OnEntered,
-                    OnDistrict, OnLocation, OnCreationEnter, OnCreationOpen, OnCreated, OnCreateFailed>());
+    MsgChannelRegister(StepHandlers<OnEnter, OnOffer, OnChangeMap>());
+    MsgChannelRegister(MsgHandlers<OnCharacterName, OnPlayerFlags, OnMapValue, OnEntered, OnDistrict,
+                                   OnLocation, OnCreationEnter, OnCreationOpen, OnCreated, OnCreateFailed>());
 }
 
 void MsJoin() {

@@ -61,6 +61,7 @@ private:
     void SetDownloadModeSoon(EDownloadMode mode);
     EUiState GetState() const;
     bool HasWayOn() const;
+    void WatchLoading(float seconds);
 
     // The player's choices
     void OnPregameNotify(FrameNotifyMsg& notify);
@@ -93,6 +94,10 @@ private:
 
     std::optional<EDownloadMode> m_downloadMode;  // waits until the new screen has been drawn
     uint32_t m_updatesSinceSwitch = 0;
+    // How far the loading has come, and for how long it has been no further.
+    std::tuple<uint32_t, bool, bool> m_loadingStage;
+    float m_stillSeconds = 0;
+    std::optional<ENetError> m_failure;  // why the client itself has left the game
 };
 
 // Empty for a screen that the table lacks.

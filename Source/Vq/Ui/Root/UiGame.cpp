@@ -61,12 +61,13 @@ void CUiGame::OnFrameDestroy() {
     FriendShutdown();
 }
 
-void CUiGame::OnFrameUpdate(const FrameMsgUpdate&) {
+void CUiGame::OnFrameUpdate(const FrameMsgUpdate& update) {
     if (m_downloadMode && ++m_updatesSinceSwitch == 2) {
         DownloadSetMode(*m_downloadMode);
         if (*m_downloadMode == DOWNLOAD_MODE_PREGAME) DownloadPromotePending();
         m_downloadMode.reset();
     }
+    if (Has(LOADING)) WatchLoading(update.seconds);
     if (HasWayOn()) return;
     MissionCliLeaveGame();
     UiContextGet().GetAccount() == NetGuid{} ? LogOut() : ShowSelection();

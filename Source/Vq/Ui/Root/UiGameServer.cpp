@@ -48,6 +48,7 @@ void CUiGame::OnConnecting(const UiGameConnecting& connecting) {
     // Characters are made in the pre-game screen's scene.
     if (m_intent.createsCharacter) return;
     m_intent = {};
+    m_failure.reset();
     DnStatEnable(false);
     FrameDestroyChildren(m_frame);
     CreateScreen(LOADING,
@@ -85,6 +86,22 @@ void CUiGame::OnCreationReady() {
     FrameSetLayer(CreateScreen(CHAR_CREATE, (*screen)({m_intent.isPvp, Child(PREGAME)})), 1);
 }
 
+// A server may be there and yet never send what the loading screen waits for.
+void CUiGame::WatchLoading(float seconds) {
+    constexpr float PATIENCE_SECONDS = 60;
+    // In a longer frame the server has waited for the client.
+    constexpr float FRAME_SECONDS_MAX = 0.25f;
+    const std::tuple stage = {DownloadGetStats().changeCount, MapIsCreated(), Has(GAME_VIEW)};
+    if (std::exchange(m_loadingStage, stage) != stage) m_stillSeconds = 0;
+    m_stillSeconds += std::min(seconds, FRAME_SECONDS_MAX);
+    if (m_stillSeconds < PATIENCE_SECONDS) return;
+    m_stillSeconds = 0;
+    // Only a cinematic is missing then.
+    if (Has(GAME_VIEW)) return Tell(LOADING, LD_MSG_CLOSE);
+    m_failure = NET_ERR_TIMEOUT;
+    MissionCliLeaveGame();
+}
+
 void CUiGame::OnMapOffer(const UiMapOffer& offer, std::optional<bool>& isCreated) {
     if (offer.mission >= MISSIONS || offer.map >= MISSION_MAPS || !Has(LOADING) || Has(GAME_VIEW))
         return LogPrintf(LOG_ERROR, "The server offers map %u of mission %u out of turn", offer.map,
@@ -109,6 +126,8 @@ void CUiGame::CreateGameView() {
 }
 
 void CUiGame::OnGameClosed(ENetError reason) {
+    if (reason == NET_ERR_CANCELED) reason = m_failure.value_or(reason);
+    m_failure.reset();
     FrameDestroy(Child(GAME_VIEW));
     if (UiScreensGet().purgeSkillIcons) UiScreensGet().purgeSkillIcons();
     DistrictCountsPurge();

@@ -80,7 +80,7 @@ TEST_F(Entry, ARefusedMapIsOfferedOnceMore) {
     EXPECT_TRUE(Enter());
 }
 
-TEST_F(Entry, ABrokenManifestEndsTheLoading) {
+TEST_F(Entry, ABrokenStepEndsTheLoading) {
     Choose(MakeCharacter(u"Ada Quill"));
     CBadLine& line = sandbox->game->GetLine();
     const auto expectFailure = [&] {
@@ -93,6 +93,10 @@ TEST_F(Entry, ABrokenManifestEndsTheLoading) {
     line.Lie([](MissionMsgManifestEnd& end) { end.type = MANIFEST_TYPES; });
     expectFailure();
     line.Lie([](MissionMsgManifestEnd& end) { end.mission = MISSIONS; });
+    expectFailure();
+    line.Lie([](MissionMsgEnter& enter) { enter.place.map = MISSION_MAPS; });
+    expectFailure();
+    line.Lie([](MissionMsgOffer& offer) { offer.map.file = 0; });
     expectFailure();
 }
 

@@ -104,6 +104,21 @@ TEST_F(GameFrame, ALostServerEndsInABoxOverTheSelection) {
     EXPECT_NE(ui.Find("UiMsgBox").GetText().find(u"was lost"), std::u16string::npos);
 }
 
+TEST_F(GameFrame, AServerThatForgetsThePlayerLetsHimGoBackToTheSelection) {
+    const Character ada = stage.MakeCharacter(u"Ada Quill");
+    stage.Choose(ada);
+    stage.sandbox->game->GetLine().lie = [](const MsgDef& def, ByteArray& bytes) {
+        if (&def == &MSG_DEF<MissionMsgOffer>) bytes.Clear();
+    };
+    stage.BeginPlay(ada);
+    WaitFor(UI_STATE_LOADING);
+    ui.Wait(30);
+    EXPECT_EQ(UiGetState(), UI_STATE_LOADING);
+    ui.Wait(60);
+    EXPECT_EQ(UiGetState(), UI_STATE_PREGAME_CHAR_SELECT);
+    EXPECT_NE(ui.Find("UiMsgBox").GetText().find(u"took too long"), std::u16string::npos);
+}
+
 TEST(Reconnect, TheQuestionLeadsBackIntoTheLostGame) {
     CClientStage stage;
     UiTest& ui = stage.ui;
