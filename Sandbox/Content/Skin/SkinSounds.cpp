@@ -31,6 +31,10 @@ CSynth SynthUiClick() {
         .AddTone({.envelope = {.decay = 0.014f}, .frequency = A5, .partials = SYNTH_WOOD})
         .AddNoise({.envelope = {.decay = 0.004f, .gain = 0.25f}, .frequency = 3000});
 }
+CSynth SynthUiTick() {
+    return CSynth(0.08f).AddTone(
+        {.envelope = {.decay = 0.008f, .gain = 0.5f}, .frequency = D6, .partials = SYNTH_WOOD});
+}
 CSynth SynthUiOpen() { return Slide(4); }
 CSynth SynthUiClose() { return Slide(-4); }
 CSynth SynthUiAccept() { return Chime({D5, A5}, 0.07f, 0.09f); }

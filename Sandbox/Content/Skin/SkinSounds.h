@@ -6,6 +6,7 @@
 #include "Sandbox/Content/Audio/Synth.h"
 
 CSynth SynthUiClick();
+CSynth SynthUiTick();
 CSynth SynthUiOpen();
 CSynth SynthUiClose();
 CSynth SynthUiAccept();

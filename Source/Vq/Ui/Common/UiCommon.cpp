@@ -14,6 +14,7 @@
 #include "Vq/Pref/PrefStore.h"
 #include "Vq/Ui/Common/Assets.h"
 #include "Vq/Ui/Screen/UiScreens.h"
+#include "Vq/Ui/Sound/UiControlSound.h"
 
 void UiFlushPreferences() {
     if (EventIsPlayback()) return;
@@ -75,6 +76,7 @@ HGrMaterial UiMaterialCreate(const HGrTexture& texture) {
 }
 
 void UiPlaySound(const FilePath& name, bool isUnique) {
+    UiControlSoundReplace();
     SndPlay(name,
             SND_TYPE_INTERFACE | SND_FLAG_NO_HANDLE | SND_FLAG_PRIORITY | (isUnique ? SND_FLAG_UNIQUE : 0u));
 }

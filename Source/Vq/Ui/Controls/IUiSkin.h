@@ -9,6 +9,7 @@
 #include "Vq/Const/ConstTxtStyle.h"
 #include "Vq/Ui/Controls/Assets.h"
 #include "Vq/Ui/Controls/UiArt.h"
+#include "Vq/Ui/Sound/UiControlSound.h"
 
 // The image list of a picture's cells, made when first needed.
 template <const PictureAsset& PICTURE>

@@ -7,6 +7,11 @@ namespace {
 
 class CButtonSkin : public CUiSkin {
 public:
+    void OnFrameNotifySelf(FrameNotifyMsg& notify) override {
+        if (notify.GetId() == CTL_BTN_NOTIFY_CLICKED.id)
+            UiControlSoundAsk(CtlBtnHasMark(FrameTestStyles(m_frame, ~0u)) ? SOUND_CONTROL_TICK
+                                                                           : SOUND_CONTROL_CLICK);
+    }
     void OnMessage(FrameMsg& msg) override {
         msg.On(CTL_BTN_MSG_DRAW_CAPTION, [&](CtlBtnCaption caption) {
             // The insets hold the art's shadow too, so a low button's caption may reach into them.

@@ -23,6 +23,11 @@ public:
     void OnFrameCreate() {
         UpdateCloseKeys();
         FrameRegisterMsg(m_frame, UI_MSG_PREF_CHANGED, FRAME_MSG_GAMEPAD_USER);
+        // Others, such as error boxes, come and go by themselves.
+        if (HasFlag(UI_CTL_DLG_CLOSE)) UiControlSoundAsk(SOUND_CONTROL_OPENED);
+    }
+    void OnFrameDestroy() override {
+        if (HasFlag(UI_CTL_DLG_CLOSE)) UiControlSoundAsk(SOUND_CONTROL_CLOSED);
     }
 
     void OnFrameGetInsets(FrameInsets& insets) override {

@@ -20,6 +20,10 @@ class CList final : public CUiSkin {
 public:
     static FrameRecipe Base(const CtlListCreate& columns) { return CtlListProc(columns); }
 
+    void OnFrameNotifySelf(FrameNotifyMsg& notify) override {
+        if (notify.GetId() == CTL_LIST_NOTIFY_PRESSED.id) UiControlSoundAsk(SOUND_CONTROL_TICK);
+    }
+
     void OnFrameDrawElement(const FrameMsgDrawElement& draw, HGrModel& model) override {
         Stop();
         if (draw.element == CTL_LIST_ELEMENT_SELECTION)
@@ -59,7 +63,10 @@ public:
     void OnFrameEnable(bool) override { FrameClearContent(m_frame); }
     void OnFrameFocus(bool) override { FrameClearContent(m_frame); }
     void OnFrameMouseFocus(bool) override { FrameClearContent(m_frame); }
-    void OnFrameNotifySelf(FrameNotifyMsg&) override { FrameClearContent(m_frame); }
+    void OnFrameNotifySelf(FrameNotifyMsg& notify) override {
+        FrameClearContent(m_frame);
+        if (notify.GetId() == CTL_DROPLIST_NOTIFY_OPENED.id) UiControlSoundAsk(SOUND_CONTROL_CLICK);
+    }
     void OnFrameGetInsets(FrameInsets& insets) override { Answer(insets, INSETS); }
 
     // On the arrow, where the cursor hides no text.
@@ -97,6 +104,9 @@ public:
 
     void OnFrameEnable(bool) override { FrameClearContent(m_frame); }
     void OnFrameFocus(bool) override { FrameClearContent(m_frame); }
+    void OnFrameNotifySelf(FrameNotifyMsg& notify) override {
+        if (notify.GetId() == CTL_SLIDER_NOTIFY_CHANGED.id) UiControlSoundAsk(SOUND_CONTROL_TICK);
+    }
     void OnFrameDrawElement(const FrameMsgDrawElement& draw, HGrModel& model) override {
         Stop();
         if (draw.element == CTL_SLIDER_ELEMENT_TRACK)
