@@ -102,13 +102,17 @@ GALLERY_SCENE_OF_SIZE(PeopleColors, 1400, 520) {
 }
 
 // Eight phases each.
-GALLERY_SCENE_OF_SIZE(PeopleGaits, 1280, 480) {
+GALLERY_SCENE_OF_SIZE(PeopleGaits, 1280, 720) {
     ModelEffectsLoad(MODEL_FILE_EFFECTS);
     TArray<TurntableView> views;
     for (float i = 0; i < 8; ++i)
         views.Add({Playing(DresserMake(WEAVER), GaitSequenceId("wlkfor"), i / 8), 1.2f, 0.1f});
     for (float i = 0; i < 8; ++i)
         views.Add({Playing(DresserMake(FOWLER), GaitSequenceId("runfor"), i / 8), 1.3f, 0.1f});
+    for (float i = 0; i < 8; ++i)
+        views.Add({Playing(DresserMake({MAN, CHAR_PROFESSION_LAMPLIGHTER, OUTFIT_GRAND}),
+                           GaitSequenceId("runfor"), i / 8),
+                   1.3f, 0.1f});
     return TurntableShow(views);
 }
 

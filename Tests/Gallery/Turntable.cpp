@@ -23,8 +23,9 @@ namespace {
 constexpr float FRAME = GALLERY_FRAME_MS / 1000.0f;
 constexpr float FIELD_OF_VIEW = 0.45f;
 
-// Far enough apart that their lights don't reach each other.
-Coord3f PlaceOf(size_t view) { return {2000 * float(view), 0, 0}; }
+// Far enough apart that their lights don't reach each other, and near enough to the origin that depths are
+// exact to a hair.
+Coord3f PlaceOf(size_t view) { return {2000 * (float(view % 8) - 4), 2000 * (float(view / 8) - 4), 0}; }
 
 void Draw(const TurntableView& view, const Coord3f& place, float aspect, const HGrLight& sun) {
     const auto [radius, upper, lower] = ModelGetBoundingCylinder(view.model, 0);

@@ -97,9 +97,10 @@ TArray<ModelBoneDesc> Body::GetBones() const {
                                       {BONE_HAND, onArm(-22.8f, -0.3f, 0.9f)},
                                       {BONE_HAND, onArm(BODY_KNUCKLES)},
                                       {BONE_FINGERS, onArm(BODY_KNUCKLES - 1.8f)}};
-    const ModelBoneDesc rightLeg[] = {{BONE_PELVIS, onLeg(BODY_HIP)}, {BONE_PELVIS, onLeg(BODY_HIP)},
-                                      {BONE_THIGH, onLeg(BODY_KNEE)}, {BONE_THIGH, onLeg(BODY_KNEE)},
-                                      {BONE_CALF, onLeg(BODY_ANKLE)}, {BONE_FOOT, onLeg(0, BODY_BALL)}};
+    const ModelBoneDesc rightLeg[] = {{BONE_PELVIS, onLeg(BODY_HIP)},  {BONE_PELVIS, onLeg(BODY_HIP)},
+                                      {BONE_THIGH, onLeg(BODY_KNEE)},  {BONE_THIGH, onLeg(BODY_KNEE)},
+                                      {BONE_THIGH, onLeg(BODY_KNEE)},  {BONE_CALF, onLeg(BODY_ANKLE)},
+                                      {BONE_FOOT, onLeg(0, BODY_BALL)}};
 
     TArray<ModelBoneDesc> bones(middle);
     for (const auto limb :

@@ -179,14 +179,16 @@ Mesh Body::OnSkirt(const Mesh& mesh) const {
         if (height > BODY_HIP) return;
         // Behind the legs, cloth that followed them all the way would fold through itself.
         const bool isBehind = vertex.position.y < -3;
-        const uint32_t bone = FindZone({{15, {isBehind ? BONE_KNEE : BONE_CALF}},
-                                        {BODY_KNEE + 2, {BONE_KNEE}},
-                                        {35, {isBehind ? BONE_HIP : BONE_THIGH}},
-                                        {INFINITY, {BONE_HIP}}},
-                                       height)
-                                  .ids[0];
-        vertex.bones =
-            std::abs(vertex.position.x) < MIDDLE ? MeshBones{bone, BoneOnLeft(bone)} : MeshBones{bone};
+        MeshBones& bones = vertex.bones;
+        bones = FindZone({{15, {BONE_HEM}},
+                          {BODY_KNEE + 2, {BONE_THIGH, BONE_HEM}},
+                          {35, {isBehind ? BONE_HIP : BONE_THIGH}},
+                          {INFINITY, {BONE_HIP}}},
+                         height);
+        if (std::abs(vertex.position.x) < MIDDLE)
+            bones = bones.count == 1
+                        ? MeshBones{bones.ids[0], BoneOnLeft(bones.ids[0])}
+                        : MeshBones{BONE_THIGH, BONE_HEM, BoneOnLeft(BONE_THIGH), BoneOnLeft(BONE_HEM)};
     });
 }
 

@@ -33,6 +33,7 @@ enum EBone : uint32_t {
     BONE_HIP = 2 * BONE_LEFT_COLLAR - BONE_COLLAR,
     BONE_THIGH,
     BONE_KNEE,
+    BONE_HEM,  // cloth that hangs from the knee
     BONE_CALF,
     BONE_FOOT,
     BONE_TOES,

@@ -144,7 +144,9 @@ Mesh GarmentSkirt(const Body& body, const GarmentSkirtDesc& skirt) {
         if (height > heights.Top() + 2) heights.Add(height);
     const Mesh mesh =
         ShapeGrid({skirt.sides, uint32_t(heights.Count() - 1)}, [&](uint32_t side, uint32_t row) {
-            const float degrees = PaintMix(skirt.arc.from, skirt.arc.to, float(side) / float(skirt.sides));
+            // In a stride, the cloth between the legs must pass the inner side of the one that is ahead.
+            const float share = side == 1 ? 0.35f : float(side);
+            const float degrees = PaintMix(skirt.arc.from, skirt.arc.to, share / float(skirt.sides));
             const float raised = CurveValue(skirt.hem, degrees) - skirt.dags * float(side % 2) - lowest;
             const float height = heights[row] + raised * std::max(43 - heights[row], 0.0f) / (43 - lowest);
             const float pleat = skirt.pleats * (side % 2 ? 1 : -0.3f) * PaintStep(42, lowest, height);

@@ -74,6 +74,14 @@ float GetShortfall(const Leg& leg, const FootPose& foot) {
            PaintStep(3, 0.5f, foot.lift);
 }
 
+// A skirt goes some way with the calf, and then lets it slip out.
+Turn Hang(const Turn& calf) {
+    constexpr float FORWARD = 24 * TURN_DEGREE, BACK = -30 * TURN_DEGREE;
+    const Coord3f down = calf.Apply(-AXIS_UP);
+    const float swing = std::atan2(down.y, down.z);
+    return TurnAbout(AXIS_X, swing - std::clamp(swing, BACK, FORWARD)) * calf;
+}
+
 void SolveLeg(const Leg& leg, const FootPose& foot, Side side, GaitFrame& frame) {
     const auto [thigh, calf] =
         GaitReach(THIGH, CALF, leg.toAnkle, About(AXIS_UP, 0.8f * foot.splay + foot.knee).Apply(AXIS_X));
@@ -81,6 +89,7 @@ void SolveLeg(const Leg& leg, const FootPose& foot, Side side, GaitFrame& frame)
     side.Set(frame, BONE_THIGH, leg.pelvis.Inverse() * thigh);
     side.Set(frame, BONE_KNEE, Half(thigh.Inverse() * calf));
     side.Set(frame, BONE_CALF, thigh.Inverse() * calf);
+    side.Set(frame, BONE_HEM, thigh.Inverse() * Hang(calf));
     side.Set(frame, BONE_FOOT, calf.Inverse() * leg.foot);
     side.Set(frame, BONE_TOES, About(AXIS_X, -std::max(foot.pitch, 0.0f) * PaintStep(5, 0.5f, foot.lift)));
 }
