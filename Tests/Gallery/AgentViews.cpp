@@ -11,7 +11,7 @@ namespace {
 
 class CSkirmish {
 public:
-    enum EKind { BLADES, SPELLS };
+    enum EKind { BLADES, SPELLS, SLOPE };
 
     explicit CSkirmish(EKind kind) {
         ModelEffectsLoad(MODEL_FILE_EFFECTS);
@@ -19,7 +19,11 @@ public:
         CViewWorld& world = m_world.emplace(PLACES[PLACE_COUNTRY].fileId, MISSION_MAP_GAME);
         MapSetTerrainBudget(MAP_TERRAIN_BUDGET_ALL);
         world.camera = {MapOver(At(10, -330), 130), MapOver(At(10, 0), 40)};
-        kind == BLADES ? PlayBlades(world) : PlaySpells(world);
+        switch (kind) {
+            case BLADES: PlayBlades(world); break;
+            case SPELLS: PlaySpells(world); break;
+            case SLOPE: PlayOnSlope(world); break;
+        }
     }
     ~CSkirmish() {
         m_world.reset();
@@ -126,6 +130,32 @@ private:
         Pass(0.12f);
     }
 
+    // Uphill is to the left. The drover has run up to a wolf, and an arrow flies down past them.
+    void PlayOnSlope(CViewWorld& world) {
+        const auto onSlope = [](float x, float y) { return At(-600 + x, -3550 + y); };
+        world.camera = {MapOver(onSlope(-50, 440), 110), MapOver(onSlope(-10, 40), 45)};
+        const AgentId fighter =
+            Enlist(onSlope(-260, 70), CHAR_PROFESSION_DROVER, CHAR_SEX_MALE, ITEM_TYPE_SWORD, THINGS_SWORD);
+        const AgentId archer = Enlist({onSlope(150, -20), MATH_PI}, CHAR_PROFESSION_FOWLER, CHAR_SEX_FEMALE,
+                                      ITEM_TYPE_BOW, ConstItemGetModelFile(ITEM_MODEL_BOW));
+        const AgentId wolf = world.AddMonster({onSlope(70, 70), MATH_PI});
+        const AgentId boar = world.AddMonster({onSlope(-190, 0), 0}, MonsterGetModelFile(MONSTER_BOAR));
+        const AgentId bandit =
+            world.AddMonster({onSlope(-70, 170), 1}, TownsfolkGetModelFile(TOWNSFOLK_BANDIT));
+        Pass(1);
+        world.Send(CharMsgStatus{bandit, CHAR_STATUS_DEAD},
+                   CharMsgChange{CHAR_CHANGE_HEALTH_FRACTION, wolf, 0.6f});
+        AvSetTarget(wolf);
+        world.WalkTo(fighter, onSlope(0, 70));
+        Pass(3);
+        world.Send(CharMsgEventWith{CHAR_EVENT_ATTACK, archer, boar, 0},
+                   CharMsgProjectile{archer, onSlope(-190, 0), 0, 0.6f, EFFECT_ARROW, 1, false});
+        Pass(0.3f);
+        world.Send(CharMsgEventWith{CHAR_EVENT_ATTACK, fighter, wolf, 0},
+                   CharMsgEventWith{CHAR_EVENT_ATTACK, wolf, fighter, 0});
+        Pass(0.64f);
+    }
+
     // Files arrive at once, so that each run is the same.
     void Pass(float seconds) {
         for (; seconds > 0.001f; seconds -= MAP_VIEW_SECONDS) {
@@ -146,4 +176,5 @@ GalleryScene Show(CSkirmish::EKind kind) {
 }  // namespace
 
 GALLERY_SCENE_OF_SIZE(AgentSkirmish, 960, 540) { return Show(CSkirmish::BLADES); }
+GALLERY_SCENE_OF_SIZE(AgentSlope, 960, 540) { return Show(CSkirmish::SLOPE); }
 GALLERY_SCENE_OF_SIZE(AgentSpells, 960, 540) { return Show(CSkirmish::SPELLS); }

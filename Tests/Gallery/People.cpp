@@ -165,6 +165,20 @@ GALLERY_SCENE_OF_SIZE(PeopleGestures, 1260, 520) {
     return TurntableShow(views, 0, 7);
 }
 
+// Dying, in mail and in a robe, and a spell.
+GALLERY_SCENE_OF_SIZE(PeopleFalls, 1260, 640) {
+    ModelEffectsLoad(MODEL_FILE_EFFECTS);
+    TArray<TurntableView> views;
+    const auto addStrip = [&](const DresserLook& look, const char* name) {
+        for (const float phase : {0.08f, 0.24f, 0.4f, 0.55f, 0.7f, 1.0f})
+            views.Add({Playing(DresserMake(look), GaitSequenceId(name), phase), 0.9f, 0.2f, 0.9f, 0.48f});
+    };
+    addStrip(KNIGHT, "death");
+    addStrip(WEAVER, "death");
+    addStrip(WEAVER, "spcst");
+    return TurntableShow(views, 0, 6);
+}
+
 // Joints at their most bent, and the other things that people do.
 GALLERY_SCENE_OF_SIZE(PeoplePoses, 960, 540) {
     ModelEffectsLoad(MODEL_FILE_EFFECTS);

@@ -163,6 +163,26 @@ TEST_F(Composite, HeldItemsAreLinkedByTheirType) {
     EXPECT_EQ(countLinks(), 2u);
 }
 
+TEST_F(Composite, EachHeldItemHasItsOwnDye) {
+    std::set<size_t> pixels;
+    const HComposite players[] = {DresserCreate({}), DresserCreate({}), DresserCreate({})};
+    for (size_t i = 0; i < std::size(players); ++i)
+        Equip(players[i], ITEM_EQUIP_PRIMARY_HAND,
+              {.fileId = ConstItemGetModelFile(ITEM_MODEL_DYE), .type = ITEM_TYPE_SWORD, .material = 1},
+              std::array{BLUE, uint16_t{0}, GREEN}[i]);
+    for (const HComposite& player : players) {
+        DresserFinish(player);
+        const HModel held = CpsGetSlotModel(player, ITEM_EQUIP_PRIMARY_HAND);
+        pixels.insert(HashPixels(ModelGetTexture(held, COMPOSITE_BLIT_DRESS).texture));
+    }
+    EXPECT_EQ(pixels.size(), std::size(players));
+    EXPECT_EQ(m_log.Take(), "");
+
+    Equip(players[0], ITEM_EQUIP_PRIMARY_HAND, {.fileId = THINGS_SWORD, .type = ITEM_TYPE_SWORD}, BLUE);
+    DresserFinish(players[0]);
+    EXPECT_NE(m_log.Take().find("does not define an armor texture"), std::string::npos);
+}
+
 TEST_F(Composite, ItsCompanionStandsInForAPictureUntilThatHasCome) {
     const FileId picture = PeoplePartId{CHAR_SEX_MALE, COMPOSITE_HAIR}.GetPicture(COMPOSITE_BLIT_DRESS);
     const Looks finished = See(DresserLook());
