@@ -356,6 +356,8 @@ void SndInit(uint32_t seed) {
     SndSetMapId(0);
 }
 
+bool SndIsOn() { return s_state.IsOn(); }
+
 void SndShutdown() {
     s_state.functions.clear();
     s_state.variables.clear();

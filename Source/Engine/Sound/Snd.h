@@ -130,6 +130,7 @@ void SndSetOpenAlLibrary(std::string path);
 void SndLoadCategories(const FilePath& path);
 bool SndLoadEaxPresets(const FilePath& path);
 void SndInit(uint32_t seed = 0);
+bool SndIsOn();  // false, too, when the device couldn't be opened
 void SndShutdown();
 
 // How far along the way from the listener to a sound the first wall stands, as a part of it; 1 when there is

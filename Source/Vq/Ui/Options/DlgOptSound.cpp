@@ -59,7 +59,7 @@ CodedView DescribeDevice() {
             case SND_DEVICE_DIRECT_SOUND: return TEXT_OPT_DEVICE_BUFFERS.id;
             case SND_DEVICE_MUTE: return TEXT_OPT_DEVICE_MUTE.id;
             case SND_DEVICE_NONE: return TEXT_OPT_DEVICE_NONE.id;
-            default: return TEXT_OPT_DEVICE_USUAL.id;
+            default: return SndIsOn() ? TEXT_OPT_DEVICE_USUAL.id : TEXT_OPT_DEVICE_FAILED.id;
         }
     }();
     return TextEncodeId(TEXT_OPT_DEVICE, TextEncodeId(name));
