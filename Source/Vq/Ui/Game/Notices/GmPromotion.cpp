@@ -33,9 +33,10 @@ public:
     void OnFrameCreate(const GmPromotion& promotion) {
         m_promotion = promotion;
         m_offer = FindOffer();
-        if (const auto* changed = std::get_if<UiPromotion>(&promotion)) m_secondsLeft = changed->secondsLeft;
+        if (const auto* changed = std::get_if<UiPromotion>(&promotion))
+            m_secondsLeft = float(changed->secondsLeft);
         if (const auto* notice = std::get_if<UiPromotionNotice>(&promotion))
-            m_secondsLeft = notice->secondsLeft;
+            m_secondsLeft = float(notice->secondsLeft);
         Create(TEXT, CtlTextMlProc(), GM_STYLE_SIZES_PARENT);
         Refresh();
     }
@@ -45,8 +46,8 @@ public:
         desired = FrameMeasure(Child(TEXT), {WIDTH, 0});
     }
 
-    void OnFrameTimer(const FrameMsgTimer&) override {
-        --m_secondsLeft;
+    void OnFrameTimer(const FrameMsgTimer& timer) override {
+        m_secondsLeft = std::max(0.0f, m_secondsLeft - timer.elapsed);
         Refresh();
     }
     void OnFrameNotify(FrameNotifyMsg& notify) override {
@@ -66,7 +67,7 @@ private:
         const CodedView name = TextEncodeId(ConstAccountGetPromotionNameText(promotion, m_offer)),
                         detail = TextEncodeId(ConstAccountGetPromotionDetailText(promotion, m_offer));
         CtlTextMlSetCodedTextImages(Child(TEXT), Describe(name, detail), pictures);
-        if (m_secondsLeft) FrameRestartTimer(m_frame, TIMER_SECOND, 1);
+        if (m_secondsLeft > 0) FrameRestartTimer(m_frame, TIMER_SECOND, 1);
     }
 
     uint32_t GetPromotion() const {
@@ -78,19 +79,20 @@ private:
     }
 
     CodedView Describe(CodedView name, CodedView detail) const {
+        const auto secondsLeft = static_cast<uint32_t>(std::lround(m_secondsLeft));
         if (std::holds_alternative<uint32_t>(m_promotion))
             return AddWayToBuy(TextEncodeId(ConstAccountGetPromoLinkText(m_offer), name, detail), false);
         if (const auto* changed = std::get_if<UiPromotion>(&m_promotion))
             return AddDetail(TextEncodeId(ConstAccountGetPromoTitleText(m_offer), name,
                                           ConstTimeFormatDate(TimeSecondsToFileTime(changed->endTime)),
-                                          ConstTimeFormatHoursMinutes(m_secondsLeft)),
+                                          ConstTimeFormatHoursMinutes(secondsLeft)),
                              detail);
         if (std::get<UiPromotionNotice>(m_promotion).isBarred)
             return TextEncodeId(TEXT_PROMO_BARRED, name, detail);
         return AddDetail(
             TextEncodeId(ConstAccountGetPromoBodyText(m_offer), name,
-                         m_secondsLeft < 60 ? ConstTimeFormatElapsedDesc({TIME_UNIT_SECOND, m_secondsLeft})
-                                            : ConstTimeFormatHoursMinutes(m_secondsLeft)),
+                         secondsLeft < 60 ? ConstTimeFormatElapsedDesc({TIME_UNIT_SECOND, secondsLeft})
+                                          : ConstTimeFormatHoursMinutes(secondsLeft)),
             detail);
     }
     CodedView AddDetail(CodedView text, CodedView detail) const {
@@ -105,7 +107,7 @@ private:
 
     GmPromotion m_promotion;
     uint32_t m_offer = ACCOUNT_FEATURES;
-    uint32_t m_secondsLeft = 0;
+    float m_secondsLeft = 0;
 };
 
 }  // namespace

@@ -56,7 +56,7 @@ public:
         margins.Shrink(2, FRAME_MARGINS_TOP);
         margins.Place(Child(NAME), below);
         if (!Child(DESCRIPTION)) return;
-        margins.Shrink(FrameGetFontHeight(m_frame) / 2, FRAME_MARGINS_TOP);
+        margins.Shrink(FrameGetFontHeight(m_frame), FRAME_MARGINS_TOP);
         margins.Place(Child(DESCRIPTION), below);
     }
     // As narrow as the name allows.
