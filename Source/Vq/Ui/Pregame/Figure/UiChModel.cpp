@@ -115,10 +115,9 @@ float UiChModel::GetScale() const { return m_model ? ModelGetScale(m_model) : 1;
 
 UiChHeights UiChModel::GetHeights() const {
     if (m_drawList.IsEmpty() || !ModelIsLoaded(m_model)) return {};
-    // The body comes first. What he holds makes him no taller. The bound of the head's bone reaches higher.
-    constexpr float aboveHead = 1.8f;
+    // The body comes first. What he holds makes him no taller.
     const GrCylinder bound = GrBoundGetModelsCylinder(GetModels().first(1), m_position);
-    const float height = m_position.z - bound.low - aboveHead;
+    const float height = bound.high - bound.low;
     const CpsBody body = CpsBody::Find(m_appearance, CPS_TYPE_ALT_SKELETON);
     const auto heightAt = [&](uint32_t setting) {
         return height / GetScale() * body.GetScale(CharDataAppearanceSet(CHAR_APPEARANCE_HEIGHT, setting));

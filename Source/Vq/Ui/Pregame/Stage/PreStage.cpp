@@ -168,7 +168,7 @@ Coord2f CPreStage::GetCreationScreenRange() const {
     SetProjection(view.fovRadians);
     SetView(view);
     const auto project = [](float height) {
-        return GrTransformPointToScreen(GrCameraGet(), MODEL_UP * height).y;
+        return GrTransformPointToScreen(GrCameraGet(), MODEL_UP * (height - UI_CH_AIR)).y;
     };
     return {project(heights.smallest), project(heights.largest)};
 }
