@@ -10,7 +10,7 @@ namespace {
 struct Prepared {
     std::u16string_view name;
     std::initializer_list<std::u16string_view> characters = {};  // women and men in turn
-    uint32_t slots = 8;
+    uint32_t slots = 6;                                          // as many cards as are in full view at once
     void (*change)(Account& account) = [](Account&) {};
     std::u16string_view owner = {};
     uint32_t paidRenames = 0;
@@ -22,7 +22,7 @@ const Prepared PREPARED[] = {
     {u"player@sandbox", {u"Ada Quill", u"Bertram Glaze", u"Cora Tessel"}},
     {u"master@sandbox",
      {u"Warden Ilse"},
-     8,
+     6,
      [](Account& account) { account.type = ACCOUNT_TYPE_GAME_MASTER; }},
     {.name = u"arena@sandbox", .characters = {u"Vesna Spar"}, .isForMatches = true},
     {u"empty@sandbox"},
@@ -38,18 +38,18 @@ const Prepared PREPARED[] = {
      .mustRename = true},
     {u"suspended@sandbox",
      {},
-     8,
+     6,
      [](Account& account) {
          account.suspensionMinutes = 3 * 24 * 60;
          account.suspensionReason = 1;
      }},
     {u"returned@sandbox",
      {u"Lost Letter"},
-     8,
+     6,
      [](Account& account) { account.mail = NET_MAIL_VALIDATION_RETURNED; }},
     {u"factor@sandbox",
      {u"Twice Sure"},
-     8,
+     6,
      [](Account& account) { account.secondFactor = NET_SECOND_FACTOR_EMAIL; }},
     {u"several@sandbox", {u"First Self"}},
     {.name = u"second@sandbox", .characters = {u"Second Self"}, .owner = u"several@sandbox"},

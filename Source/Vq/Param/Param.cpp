@@ -27,7 +27,7 @@ constexpr Switch SWITCHES[] = {
     {"authsrv", SWITCH_STRING, PARAM_STRING_AUTHSRV, "log in at this server"},
     {"autologin", SWITCH_FLAG, PARAM_FLAG_AUTOLOGIN, "log in at once with the stored password"},
     {"bmp", SWITCH_FLAG, PARAM_FLAG_BMP, "save screenshots as BMP files"},
-    {"character", SWITCH_STRING, PARAM_STRING_CHARACTER, "play this character"},
+    {"character", SWITCH_STRING, PARAM_STRING_CHARACTER, "select this character"},
     {"diag", SWITCH_FLAG, PARAM_FLAG_DIAG, "test the way to the servers"},
     {"dsound", SWITCH_FLAG, PARAM_FLAG_DSOUND, "mix sound with panning in decibels, and silence what is far"},
     {"dx9", SWITCH_FLAG, PARAM_FLAG_DX9, "draw with the Direct3D 9 driver, which runs on the processor"},

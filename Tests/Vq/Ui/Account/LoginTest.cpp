@@ -3,6 +3,7 @@
 #include "Engine/Frame/Input/FrameKey.h"
 #include "Platform/Steam/Steam.h"
 #include "Tests/Vq/Ui/Account/LoginStage.h"
+#include "Vq/Diag/Diag.h"
 #include "Vq/Pref/Pref.h"
 #include "Vq/Ui/Account/Account.h"
 #include "Vq/Ui/Account/ActCtlLogin.h"
@@ -146,10 +147,14 @@ TEST(Login, TheSwitchesLogInByThemselves) {
 
 TEST(Login, TheConnectionIsTestedWhileTheScreenGoesOn) {
     CLoginStage stage;
+    bool isWaiting = false;
+    const auto onDone = EventRegister(
+        DIAG_EVENT_DONE,
+        [&](const DiagOutcome&) { isWaiting = !FrameIsEnabled(stage.ui.Find("ActDlgLogin")); }, INT_MAX);
     stage.ui.FindText(TEXT_LOGIN_DIAGNOSE).Click();
-    EXPECT_FALSE(FrameIsEnabled(stage.ui.Find("ActDlgLogin")));
     WorkerStop();
     EXPECT_TRUE(Contains(stage.CloseBox(), u"servers can be reached"));
+    EXPECT_TRUE(isWaiting);
     EXPECT_TRUE(FrameIsEnabled(stage.ui.Find("ActDlgLogin")));
 }
 
