@@ -69,7 +69,7 @@ private:
 struct UiTestDesc {
     Coord2u size = {1024, 768};  // in pixels; at this one each is a UI unit
     uint32_t dpi = 96;
-    bool draws = false;  // with the real driver, for Picture
+    bool draws = false;            // with the real driver, for Picture
     IDdiDriver* driver = nullptr;  // in place of the one that records
     // Event files. In a playback the test only steps, as often as the recording did.
     std::string recordTo = {}, playFrom = {};

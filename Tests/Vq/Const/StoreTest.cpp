@@ -19,7 +19,7 @@ TEST(ConstStore, EachVariantOffersEachProductOnceWithItsWordsAndPicture) {
                 EXPECT_TRUE(!entry.IsOffered(variant) || products.insert(entry.product).second)
                     << entry.index;
                 EXPECT_TRUE(entry.pictures[0]);
- for (const FileId picture : entry.pictures) EXPECT_TRUE(!picture || catalog.Find(picture));
+                for (const FileId picture : entry.pictures) EXPECT_TRUE(!picture || catalog.Find(picture));
                 for (const TextId text : {entry.name, entry.summary, entry.description})
                     EXPECT_TRUE(catalog.FindText(text, TEXT_LANGUAGE_ENGLISH));
             }

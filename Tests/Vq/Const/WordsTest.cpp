@@ -7,13 +7,13 @@
 #include "Vq/Const/ConstFeat.h"
 #include "Vq/Const/ConstItemColor.h"
 #include "Vq/Const/ConstItemPvp.h"
-#include "Vq/Const/ConstTabard.h"
-#include "Vq/Const/ConstTime.h"
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Const/ConstMission.h"
 #include "Vq/Const/ConstObserve.h"
 #include "Vq/Const/ConstSkill.h"
+#include "Vq/Const/ConstTabard.h"
 #include "Vq/Const/ConstText.h"
+#include "Vq/Const/ConstTime.h"
 
 class ConstWords : public TextTest {
 protected:
@@ -72,7 +72,8 @@ TEST_F(ConstWords, NoOtherTableNamesATextOrAFileThatIsMissing) {
     };
     const auto files = [](const char* table, uint32_t end, const auto& get) {
         for (uint32_t row = 0; row < end; ++row)
-            EXPECT_TRUE(!get(row) || ContentGetCatalog().Find(get(row))) << table << " " << row << ": file " << get(row);
+            EXPECT_TRUE(!get(row) || ContentGetCatalog().Find(get(row)))
+                << table << " " << row << ": file " << get(row);
     };
     texts("conditions", 0, CHAR_CONDITIONS, ConstCharGetConditionText);
     texts("damages", 0, CHAR_DAMAGES, ConstCharGetDamageText);
@@ -112,7 +113,8 @@ TEST_F(ConstWords, NoOtherTableNamesATextOrAFileThatIsMissing) {
     texts("features", 0, ACCOUNT_FEATURES, ConstAccountGetFeatureText);
     files("promotions", ACCOUNT_PROMOTIONS, ConstAccountGetPromotionPicture);
     files("promotion codes", PROMOTION_CODES, ConstAccountGetPromoFileId);
-    for (const auto get : {ConstAccountGetPromoLinkText, ConstAccountGetPromoTitleText, ConstAccountGetPromoBodyText})
+    for (const auto get :
+         {ConstAccountGetPromoLinkText, ConstAccountGetPromoTitleText, ConstAccountGetPromoBodyText})
         texts("promotion codes", 0, PROMOTION_CODES, get);
     for (const auto get : {ConstAccountGetPromotionNameText, ConstAccountGetPromotionDetailText})
         for (uint32_t promotion = 0; promotion < ACCOUNT_PROMOTIONS; ++promotion)

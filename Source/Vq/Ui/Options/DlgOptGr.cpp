@@ -199,7 +199,8 @@ private:
         return outcome;
     }
 
-    const TArray<DisplayResolution> m_resolutions = DisplayGetResolutions(GrDeviceGetDisplayModes(GrDeviceGetInterface()));
+    const TArray<DisplayResolution> m_resolutions =
+        DisplayGetResolutions(GrDeviceGetDisplayModes(GrDeviceGetInterface()));
     CDisplayTrial m_trial;
 };
 

@@ -83,7 +83,8 @@ TEST(Errors, BoxesHoldTheirTextsOnTheSmallestScreen) {
     const NetAddress server = *NetAddressParse({"127.0.0.1", 7480});
     for (uint32_t operation = 0; operation < 256; ++operation)
         for (uint32_t code = 1; code < 260; ++code) check({operation, code, u"Ada", server});
-    for (uint32_t subCode = 1000; subCode < 1350; ++subCode) check({.operation = 59, .code = 175, .detail = subCode});
+    for (uint32_t subCode = 1000; subCode < 1350; ++subCode)
+        check({.operation = 59, .code = 175, .detail = subCode});
     for (uint32_t reason = 0; reason < 32; ++reason)
         for (const uint32_t minutes : {1u, UINT32_MAX})
             check({.operation = 14, .code = 45, .suspensionMinutes = minutes, .suspensionReason = reason});

@@ -17,7 +17,8 @@ TEST_F(PregameMusic, FollowsTheStoresKeysAndNoOthers) {
     SndSetMusicContext(STORE_MUSIC_STATE, 12345);
     EXPECT_FALSE(PassUntil(isSilent, 1000));
 
-    for (const int32_t key : {STORE_MUSIC_CHAPTER_1, STORE_MUSIC_CHAPTER_2, STORE_MUSIC_CHAPTER_3, STORE_MUSIC_USUAL}) {
+    for (const int32_t key :
+         {STORE_MUSIC_CHAPTER_1, STORE_MUSIC_CHAPTER_2, STORE_MUSIC_CHAPTER_3, STORE_MUSIC_USUAL}) {
         SndSetMusicContext(STORE_MUSIC_STATE, key);
         EXPECT_TRUE(PassUntil(isSilent, 1000)) << key;
         EXPECT_TRUE(PassUntil(isHeard, PATIENCE_MS)) << key;

@@ -18,8 +18,10 @@ TEST(RootPictures, AreCleanOnASmallAndALargeScreen) {
         // The small screen is kept to the smallest scale, whatever the preference says.
         const Coord2u size = variant % 3 ? Coord2u{1920, 1080} : Coord2u{800, 600};
         const bool isSmallest = variant % 3 == 1, isLong = variant >= 3;
-        CClientStage stage(
-            {.size = size, .draws = std::getenv("TESSARINE_PICTURES") != nullptr, .preferences = isSmallest ? u"[Prefs]\nUiScale=-1" : u"[Prefs]\nUiScale=4", .screens = {}});
+        CClientStage stage({.size = size,
+                            .draws = std::getenv("TESSARINE_PICTURES") != nullptr,
+                            .preferences = isSmallest ? u"[Prefs]\nUiScale=-1" : u"[Prefs]\nUiScale=4",
+                            .screens = {}});
         UiTest& ui = stage.ui;
         if (isLong) ui.LongTexts();
         const auto show = [&](const char* name) {

@@ -29,7 +29,9 @@
 
 namespace {
 
-CodedString Craft(uint32_t profession) { return CodedString(TextEncodeId(ConstCharGetProfessionName(profession))); }
+CodedString Craft(uint32_t profession) {
+    return CodedString(TextEncodeId(ConstCharGetProfessionName(profession)));
+}
 
 // Every control in the room that it asks for, so that all follows the fonts and the texts.
 class CSheet final : public CtlInstance {
@@ -90,7 +92,9 @@ public:
             for (const TArray<Coord2f>& row : m_rows)
                 layout.Row(PLACE_LEFT, PLACE_TOP, [&] {
                     for (const Coord2f dims : row)
-                        layout.AddChild(code++, PLACE_LEFT, PLACE_CENTER).SetDims(dims, DIMS_EXACT).SetSpacing({8, 4, 8, 4});
+                        layout.AddChild(code++, PLACE_LEFT, PLACE_CENTER)
+                            .SetDims(dims, DIMS_EXACT)
+                            .SetSpacing({8, 4, 8, 4});
                 });
         });
     }
@@ -124,7 +128,9 @@ constinit const TFrameProc<> SnowProc = FrameProcOf<CSnow>("Snow");
 
 // As WCAG has it.
 float GetLuminance(const PaintColor& color) {
-    const auto linear = [](float v) { return v <= 0.04045f ? v / 12.92f : std::pow((v + 0.055f) / 1.055f, 2.4f); };
+    const auto linear = [](float v) {
+        return v <= 0.04045f ? v / 12.92f : std::pow((v + 0.055f) / 1.055f, 2.4f);
+    };
     return 0.2126f * linear(color.x) + 0.7152f * linear(color.y) + 0.0722f * linear(color.z);
 }
 
@@ -145,17 +151,19 @@ float FindBrightest(const CImage& picture, const RectF& rect) {
 TEST(Skin, TheSheetIsCleanAtEverySizeAndScaleAlsoWithLongTexts) {
     const bool takesPictures = std::getenv("TESSARINE_PICTURES");
     // The root keeps the small screen to the smallest scale.
-    constexpr std::pair<Coord2u, int32_t> screens[] = {{{800, 600}, -1}, {{1920, 1080}, -1}, {{1920, 1080}, 4}};
+    constexpr std::pair<Coord2u, int32_t> screens[] = {
+        {{800, 600}, -1}, {{1920, 1080}, -1}, {{1920, 1080}, 4}};
     for (const auto& [size, scale] : screens)
-            for (const bool isLong : {false, true}) {
-                UiTest ui({.size = size, .draws = takesPictures});
-                FrameSetUiScale(scale);
-                if (isLong) ui.LongTexts();
-                ui.Open(SheetProc());
-                const std::string name = StrPrintf("Sheet%u%s%s", size.x, scale < 0 ? "Small" : "Large", isLong ? "Long" : "");
-                EXPECT_EQ(ui.Audit(), "") << name;
-                if (takesPictures) ASSERT(PngWrite("Build/Gallery/" + name + ".png", ui.Picture()));
-            }
+        for (const bool isLong : {false, true}) {
+            UiTest ui({.size = size, .draws = takesPictures});
+            FrameSetUiScale(scale);
+            if (isLong) ui.LongTexts();
+            ui.Open(SheetProc());
+            const std::string name =
+                StrPrintf("Sheet%u%s%s", size.x, scale < 0 ? "Small" : "Large", isLong ? "Long" : "");
+            EXPECT_EQ(ui.Audit(), "") << name;
+            if (takesPictures) ASSERT(PngWrite("Build/Gallery/" + name + ".png", ui.Picture()));
+        }
 }
 
 // But for the faint window, which is meant to be seen through.

@@ -65,7 +65,8 @@ TEST(RootWindow, TheAgeSignShowsBrieflyInKoreaAlone) {
         UiTest& ui = stage.ui;
         PrefSetFlag(PREF_FLAG_KOREAN_RATINGS, true);
         const Character ada = stage.MakeCharacter(u"Ada Quill");
-        ASSERT_TRUE(stage.sandbox->accounts->Change(ada.account, [&](Account& account) { account.territory = territory; }));
+        ASSERT_TRUE(stage.sandbox->accounts->Change(
+            ada.account, [&](Account& account) { account.territory = territory; }));
         stage.Choose(ada);
         FrameBroadcastMsg(UI_MSG_SELECTION_ENTERED);
         ui.Wait(2);
@@ -118,10 +119,12 @@ TEST(RootWindow, ItemsTemplatesAndUnlocksHaveIcons) {
     EXPECT_GT(count, 3u);
     for (uint32_t index = 1; index < ITEM_PVP_ITEM_COUNT; ++index) {
         const auto dye = uint16_t(index / 5 % 14);
-        if (ConstItemPvpGetItem(index).fileId) show({index, GM_CTL_ITEM_TYPE_PVP, dye}, UiIconGetPvpItemImage(index, dye));
+        if (ConstItemPvpGetItem(index).fileId)
+            show({index, GM_CTL_ITEM_TYPE_PVP, dye}, UiIconGetPvpItemImage(index, dye));
     }
     for (uint32_t index = 1; index < ITEM_PVP_UNLOCK_COUNT; ++index)
-        if (ConstItemPvpGetUnlock(index).fileId) show({index, GM_CTL_ITEM_TYPE_UNLOCK}, UiIconGetUnlockImage(index));
+        if (ConstItemPvpGetUnlock(index).fileId)
+            show({index, GM_CTL_ITEM_TYPE_UNLOCK}, UiIconGetUnlockImage(index));
     stage.ui.Wait(1);
     EXPECT_EQ(stage.ui.Audit(), "");
     stage.Photograph("RootItemIcons");
