@@ -24,6 +24,8 @@ function(precompiled target)
     list(TRANSFORM ARGN REPLACE "(.+)" "<\\1>")
     add_library(${target} OBJECT ${CMAKE_SOURCE_DIR}/Tools/Precompiled.cpp)
     target_precompile_headers(${target} PRIVATE ${ARGN})
+    # It names its headers by their full path, so one that ccache took from another checkout would hide changes.
+    set_target_properties(${target} PROPERTIES CXX_COMPILER_LAUNCHER "")
     # No two precompiled files are alike, so ccache is told to look at this list and the headers themselves.
     file(CONFIGURE OUTPUT CMakeFiles/${target}.dir/cmake_pch.hxx.gch.sum CONTENT "${ARGN}")
 endfunction()

@@ -133,8 +133,9 @@ TEST_F(News, TheHudAgreesWithTheServerThroughAFight) {
     CActor& own = stage.GetOwn();
     const auto compare = [&](const char* when) {
         stage.Wait(0.5f);
-        std::u16string_view shown = ui.Find("StatHealth").GetText();
-        EXPECT_NEAR(StrToUnsigned(shown).value_or(0), BodyGetHealth(own), 3) << when;
+        const std::u16string shown = ui.Find("StatHealth").GetText();
+        std::u16string_view health = shown;
+        EXPECT_NEAR(StrToUnsigned(health).value_or(0), BodyGetHealth(own), 3) << when;
     };
     CActor& wolf = stage.AddAhead(FOLK_WOLF, 150, TEAM_MONSTERS);
     HarmDamage(own, &wolf, 40);
