@@ -1,5 +1,6 @@
 #include "Engine/Sound/SndCache.h"
 
+#include <algorithm>
 #include <map>
 
 #include "Base/Os/Exe.h"
@@ -101,10 +102,13 @@ void CSndData::Begin(std::span<const std::byte> file) {
         m_state = m_script ? DATA_SCRIPT : DATA_MISSING;
         return;
     }
-    const uint32_t type = m_flags & SND_FLAG_TYPE;
-    const bool isOneShot = !(m_flags & SND_FLAG_LOOPING) && type <= SND_TYPE_INTERFACE;
     const SndQuality& quality = SndGetState().GetQuality();
-    if (isOneShot && (IsSilent(type) || SndDecodeGetRunning() >= quality.decodeLimit)) {
+    const bool isBusy = SndDecodeGetRunning() >= quality.decodeLimit;
+    const auto isWorthIt = [&](const CSound* sound) {
+        const uint32_t flags = sound->GetInfo().flags, type = sound->GetInfo().GetType();
+        return flags & SND_FLAG_LOOPING || type > SND_TYPE_INTERFACE || (!isBusy && !IsSilent(type));
+    };
+    if (std::ranges::none_of(m_sounds, isWorthIt)) {
         // Nobody would hear it, or it would come too late. The next one that is asked for tries again.
         DropWaiting();
         m_file.Close();

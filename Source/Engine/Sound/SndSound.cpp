@@ -235,7 +235,8 @@ bool CSound::SetPosition(const Coord3f& position) {
     if (follows && MathLengthSq(way) >= SndGetState().GetQuality().moveThresholdSq) {
         m_info.position = position;
         SndGetState().isListenerDirty = true;
-        if (HasVoice()) m_voice->SetPosition(position);
+        // Also that of a stream which is out of earshot, and goes on when the listener comes back.
+        if (m_voice) m_voice->SetPosition(position);
         if (m_script) m_script->SetPosition(position);
     }
     return true;

@@ -92,6 +92,16 @@ TEST_F(Snd, WhatWasMutedPlaysLater) {
     EXPECT_TRUE(PassUntil([] { return SndGetPerfValue(SND_PERF_VOICES) == 1; }));
 }
 
+TEST_F(Snd, WhoeverPlaysAMutedTypesFileIsHeard) {
+    Start(SND_DEVICE_MUTE);
+    const FilePath tone = MakeTone(1);
+    SndSetTypeVolume(SND_TYPE_EFFECT, 0);
+    const HSound muted = SndPlay(tone, SND_TYPE_EFFECT);
+    EXPECT_TRUE(PassUntil([&] { return !SndIsActive(muted); }, 1000));
+    const HSound heard = SndPlay(tone, SND_TYPE_INTERFACE);
+    EXPECT_TRUE(PassUntil([] { return SndGetPerfValue(SND_PERF_VOICES) == 1; }));
+}
+
 // A file may name samples at its ends that are only the encoder's; those of both channels count.
 TEST_F(Snd, FilesAreTrimmed) {
     Start(SND_DEVICE_MUTE);
@@ -134,6 +144,28 @@ TEST_F(Snd, LongFilesStream) {
     }
     EXPECT_NEAR(heard, 9, 1);
     EXPECT_EQ(SndGetPerfValue(SND_PERF_CACHE_BYTES), 0u);
+}
+
+// Out of earshot it keeps its voice, which must not come back from where it was left.
+TEST_F(Snd, ALongLoopMovesWhileNobodyHearsIt) {
+    Start(SND_DEVICE_DEFAULT);
+    SndSetReverbEnabled(false);
+    SndSetListener({0, 0, 0}, {0, 1, 0});
+    const FilePath tone = WriteTestFile("long.mp3", Mp3Encode({44100, 1, 160, MONO}, 15));
+    const HSound sound =
+        SndPlay3d(tone, SND_TYPE_EFFECT | SND_FLAG_LOOPING | SND_FLAG_3D_FOLLOW, {-400, 0, 0});
+    const auto isHeard = [] { return SndGetPerfValue(SND_PERF_STREAMS) == 1; };
+    ASSERT_TRUE(PassUntil(isHeard));
+    const auto [left, right] = Listen(0.5);
+    EXPECT_GT(left, 5 * right);
+    SndSetListener({50000, 0, 0}, {0, 1, 0});
+    ASSERT_TRUE(PassUntil([&] { return !isHeard(); }));
+    SndSetPosition(sound, {400, 0, 0});
+    SndSetListener({0, 0, 0}, {0, 1, 0});
+    ASSERT_TRUE(PassUntil(isHeard));
+    Listen();
+    const auto [movedLeft, movedRight] = Listen(0.5);
+    EXPECT_GT(movedRight, 5 * movedLeft);
 }
 
 // Its only frame needs data that isn't there, so playing it again and again would never end.
