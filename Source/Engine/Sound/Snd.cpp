@@ -331,7 +331,6 @@ void SndSetRolloff(float rolloff, float minScale, float maxScale, float defaultD
 
 void SndSetDeviceChoice(ESndDevice choice) { s_state.choice = choice; }
 ESndDevice SndGetDeviceChoice() { return s_state.choice; }
-void SndSetOpenAlLibrary(std::string path) { SndDeviceSetOpenAlLibrary(std::move(path)); }
 void SndLoadCategories(const FilePath& path) { SndCategoriesLoad(path); }
 bool SndLoadEaxPresets(const FilePath& path) { return SndReverbLoadPresets(path); }
 

@@ -125,8 +125,6 @@ enum ESndDevice : uint8_t {
 };
 void SndSetDeviceChoice(ESndDevice choice);  // before SndInit
 ESndDevice SndGetDeviceChoice();
-// A library to use instead of the program's own mixer, where the device is OpenAL; empty for that mixer.
-void SndSetOpenAlLibrary(std::string path);
 void SndLoadCategories(const FilePath& path);
 bool SndLoadEaxPresets(const FilePath& path);
 void SndInit(uint32_t seed = 0);

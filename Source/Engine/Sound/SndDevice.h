@@ -75,7 +75,6 @@ public:
 ISndDevice& SndDeviceGetNull();
 ISndDevice& SndDeviceGetMute();
 ISndDevice& SndDeviceGetOpenAl();
-void SndDeviceSetOpenAlLibrary(std::string path);  // see SndSetOpenAlLibrary
 // The default one for an empty name. "silent" lets a test render by hand (see OpenAl.h).
 void SndDeviceSetOpenAlName(std::string name);
 ISndDevice& SndDeviceGetDirectSound();

@@ -1,4 +1,4 @@
-// The default device: an OpenAL-shaped table of functions, filled by the program's own mixer or by a library.
+// The default device, which plays through the program's own mixer as through an OpenAL library.
 
 #include <mutex>
 
@@ -11,8 +11,7 @@ namespace {
 
 constexpr int VOICES = 28;
 
-OpenAl s_al;
-std::string s_library;
+const OpenAl& s_al = OpenAlGetMixer();
 std::string s_name;
 Snd3dParams s_params;
 
@@ -119,7 +118,7 @@ public:
         s_al.alSourceQueueBuffers(m_source, 1, &next.buffer->name);
         m_queue.Add(std::move(next));
         Succeeded("streaming");
-        // A library stops a source that ran out of data.
+        // A source that ran out of data has stopped.
         if (m_isPlayed && Get(AL_SOURCE_STATE) != AL_PLAYING) s_al.alSourcePlay(m_source);
     }
     void EndStream() override {
@@ -159,7 +158,6 @@ private:
         return samples;
     }
     void Send(const SndReverbSend& send) {
-        if (!s_al.effects.setSend) return;
         const float high = SndDbToGain(send.occlusion);
         const float low =
             SndDbToGain(static_cast<int32_t>(static_cast<float>(send.occlusion) * send.occlusionLfRatio));
@@ -188,14 +186,6 @@ private:
 class OpenAlDevice final : public ISndDevice {
 public:
     Result<void> Init(bool) override {
-        s_al = OpenAlGetMixer();
-        if (!s_library.empty()) {
-            auto library = OpenAlLoad(s_library);
-            if (library)
-                s_al = *library;
-            else
-                LogPrintf(LOG_ERROR, "OpenAL: %s; the program's own mixer plays instead", library.Error());
-        }
         m_device = s_al.alcOpenDevice(s_name.empty() ? nullptr : s_name.c_str());
         if (!m_device) return Fail("OpenAL: failed to open default device: %s", OpenAlGetMixerFailure());
         m_context = s_al.alcCreateContext(m_device, nullptr);
@@ -203,7 +193,6 @@ public:
             Close();
             return Fail("OpenAL: failed to create and select a context");
         }
-        if (!s_al.effects.setReverb) LogPrintf(LOG_PERF, "OpenAL: EFX not supported on this device");
         s_al.alDistanceModel(AL_INVERSE_DISTANCE_CLAMPED);
         m_name = s_al.alcGetString(m_device, ALC_DEVICE_SPECIFIER);
         m_vendor = s_al.alGetString(AL_VENDOR);
@@ -234,12 +223,11 @@ public:
     void Set3dParams(const Snd3dParams& params) override { s_params = params; }
     void UpdateListener(const Coord3f& position, const Coord3f& front) override {
         s_al.alListenerfv(AL_POSITION, &position.x);
-        // The world's axes are left-handed, the library's are not.
+        // The world's axes are left-handed, OpenAL's are not.
         const float orientation[6] = {front.x, front.y, front.z, 0, 0, 1};
         s_al.alListenerfv(AL_ORIENTATION, orientation);
     }
     void SetReverb(const SndReverbProps& props) override {
-        if (!s_al.effects.setReverb) return;
         s_al.effects.setReverb({.gain = SndDbToGain(props.roomEffect),
                                 .gainHigh = SndDbToGain(props.roomEffectHf),
                                 .decaySeconds = props.decayTime,
@@ -255,7 +243,7 @@ public:
 
     std::string GetDeviceName() const override { return m_name; }
     std::string GetVendorName() const override { return m_vendor; }
-    int GetReverbVersion() const override { return s_al.effects.setReverb ? 4 : 0; }
+    int GetReverbVersion() const override { return 4; }
     int Get2dChannelCount() const override { return VOICES; }
     int Get3dChannelCount() const override { return VOICES; }
 
@@ -267,7 +255,6 @@ private:
 
 }  // namespace
 
-void SndDeviceSetOpenAlLibrary(std::string path) { s_library = std::move(path); }
 void SndDeviceSetOpenAlName(std::string name) { s_name = std::move(name); }
 
 ISndDevice& SndDeviceGetOpenAl() {

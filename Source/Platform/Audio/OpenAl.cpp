@@ -5,7 +5,6 @@
 #include <mutex>
 #include <unordered_map>
 
-#include "Base/Os/Library.h"
 #include "Base/Rtl/Math.h"
 #include "Platform/Audio/AudioOutput.h"
 
@@ -318,42 +317,4 @@ const std::string& OpenAlGetMixerFailure() { return s_failure; }
 AudioMixer& OpenAlGetOpenMixer() {
     ASSERT(s_device);
     return s_device->mixer;
-}
-
-Result<OpenAl> OpenAlLoad(const std::string& path) {
-    auto library = TRY(OsLibrary::Load(path));
-    OpenAl table{};
-    bool isComplete = true;
-    const auto bind = [&](const char* name, auto& function) {
-        isComplete = library->Bind(name, function) && isComplete;
-    };
-    bind("alcOpenDevice", table.alcOpenDevice);
-    bind("alcCloseDevice", table.alcCloseDevice);
-    bind("alcCreateContext", table.alcCreateContext);
-    bind("alcMakeContextCurrent", table.alcMakeContextCurrent);
-    bind("alcProcessContext", table.alcProcessContext);
-    bind("alcDestroyContext", table.alcDestroyContext);
-    bind("alcGetString", table.alcGetString);
-    bind("alGetString", table.alGetString);
-    bind("alGetError", table.alGetError);
-    bind("alDistanceModel", table.alDistanceModel);
-    bind("alListenerfv", table.alListenerfv);
-    bind("alGenBuffers", table.alGenBuffers);
-    bind("alDeleteBuffers", table.alDeleteBuffers);
-    bind("alBufferData", table.alBufferData);
-    bind("alGenSources", table.alGenSources);
-    bind("alDeleteSources", table.alDeleteSources);
-    bind("alSourcef", table.alSourcef);
-    bind("alSourcefv", table.alSourcefv);
-    bind("alSourcei", table.alSourcei);
-    bind("alGetSourcei", table.alGetSourcei);
-    bind("alSourcePlay", table.alSourcePlay);
-    bind("alSourceStop", table.alSourceStop);
-    bind("alSourceQueueBuffers", table.alSourceQueueBuffers);
-    bind("alSourceUnqueueBuffers", table.alSourceUnqueueBuffers);
-    if (!isComplete) return Fail("%s is no OpenAL library", path);
-    // Its threads may still run when the program ends.
-    static std::unique_ptr<OsLibrary> s_library;
-    s_library = std::move(library);
-    return table;
 }

@@ -1,12 +1,11 @@
-// The calls of an OpenAL 1.1 library as one table of functions. The program's own mixer fills it, and so can
-// a library that is installed on the player's machine. The values are those of the public interface.
+// The program's own mixer in the shape of an OpenAL 1.1 library: one table of functions, with the values of
+// the public interface.
 #pragma once
 
 #include <cstdint>
 #include <memory>
 #include <string>
 
-#include "Base/Rtl/Result.h"
 #include "Platform/Audio/AudioMixer.h"
 
 enum EOpenAl : int32_t {
@@ -33,8 +32,7 @@ enum EOpenAl : int32_t {
     ALC_DEVICE_SPECIFIER = 0x1005,
 };
 
-// What the mixer offers beyond the interface: the listener's room, and what walls do to a source. Null where
-// there is no such thing.
+// What the mixer offers beyond the interface: the listener's room, and what walls do to a source.
 struct OpenAlEffects {
     void (*setReverb)(const AudioReverbProps& props);
     void (*setSend)(uint32_t source, float directLow, float directHigh, float reverbSend);
@@ -75,6 +73,3 @@ AudioMixer& OpenAlGetOpenMixer();
 
 // Why its device didn't open the last time.
 const std::string& OpenAlGetMixerFailure();
-
-// A library of the machine; it stays loaded.
-Result<OpenAl> OpenAlLoad(const std::string& path);
