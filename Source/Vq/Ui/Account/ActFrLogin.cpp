@@ -103,14 +103,16 @@ public:
 
     void OnFrameNet(const FrameMsgNet& net) override {
         net.On(NET_EVENT_TERRITORY, [&] { UpdateRating(); });
-        if (!m_awaitsKeyring) return;
         net.On(NET_EVENT_CREDENTIAL_WRITE, [&](const NetResult& written) {
             if (written.result) {
                 LogPrintf(LOG_PLAYER, "Failed to store credentials, resetting save password flag");
                 PrefSetFlag(PREF_FLAG_SAVE_PASSWORD, false);
             }
-            AskForLicence();
+            if (m_awaitsKeyring) AskForLicence();
         });
+    }
+    void OnFrameTimer(const FrameMsgTimer&) override {
+        if (m_awaitsKeyring) AskForLicence();
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
@@ -207,6 +209,9 @@ private:
         NetGameClientCredentialWrite(typed.account, typed.password.View());
         m_awaitsKeyring = true;
         FrameEnable(Child(DLG_LOGIN), false);
+        // A locked keyring may be in no hurry.
+        constexpr float patienceSeconds = 2;
+        FrameRestartTimer(m_frame, 0, patienceSeconds);
     }
 
     void AskForLicence() {

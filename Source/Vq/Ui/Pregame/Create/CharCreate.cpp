@@ -137,7 +137,7 @@ public:
             if (m_isEnabled && !FrameIsDestroying(m_frame)) FrameSetFocus(GetNameEntry());
         });
         notify.On(WAITING, DLG_MSG_NOTIFY_CANCEL,
-                  [] { NetGameClientCancel(NET_TRANSACTION_CHARACTER_PLAY); });
+                  [&] { m_created ? NetGameClientCancel(NET_TRANSACTION_CHARACTER_PLAY) : StopWaiting(); });
         for (const auto closed : {UI_MSG_BOX_NOTIFY_CLOSED, UI_MSG_BOX_NOTIFY_RETRY})
             notify.On(PLAY_ERROR, closed, [&] { FrameNotify(m_frame, UI_CHAR_CREATE_NOTIFY_LOG_OUT); });
     }
@@ -157,8 +157,8 @@ public:
         });
         msg.On(UI_MSG_MISSION_CHAR_CREATED, [&](const UiCharacterCreated& created) { OnCreated(created); });
         msg.On(UI_MSG_MISSION_CHAR_CREATE_FAILED, [&](ENetError reason) {
-            if (m_isEnabled || m_created) return;
-            EnableAll(true);
+            if (!std::exchange(m_awaitsCharacter, false)) return;
+            StopWaiting();
             UiScreenShowCreateError(m_frame, REFUSAL, reason, UiNameCreatorGetName(GetNameEntry()));
         });
         msg.On(UI_MSG_QUERY_CREATION_CANCELED, [&](bool& isCanceled) { isCanceled = m_isCanceled; });
@@ -208,13 +208,27 @@ private:
 
     void RequestCreation() {
         UiPlaySound(SOUND_CLICK);
-        EnableAll(false);
+        Wait();
+        m_awaitsCharacter = true;
         MissionCliSendCharCreateInfo(UiNameCreatorGetName(GetNameEntry()), m_context->GetAppearanceWord(),
                                      m_context->GetPlayMode());
     }
 
+    void Wait() {
+        EnableAll(false);
+        FrameDestroy(Child(WAITING));
+        Create(WAITING, DlgNetCancelProc());
+    }
+    // The server may still make the character: then the player goes on with him.
+    void StopWaiting() {
+        FrameDestroy(Child(WAITING));
+        EnableAll(true);
+        if (m_context->GetState() == CREATE_STATE_NAME) FrameSetFocus(GetNameEntry());
+    }
+
     void OnCreated(const UiCharacterCreated& created) {
-        if (m_isEnabled || m_created) return LogPrintf(LOG_ERROR, "The server has made a character unasked");
+        if (!std::exchange(m_awaitsCharacter, false))
+            return LogPrintf(LOG_ERROR, "The server has made a character unasked");
         m_created = {
             .id = created.id, .name = created.name, .summary = created.summary, .mission = created.mission};
         m_context->SetFinished();
@@ -223,7 +237,7 @@ private:
             UiSlotOrderInsert(created.name, *slot);
 
         FrameSendMsg(GetNameEntry(), UI_NAME_CREATOR_MSG_DROP_FOCUS);
-        Create(WAITING, DlgNetCancelProc());
+        Wait();
         m_awaitsPlay = true;
         FrameBroadcastMsg(UI_MSG_LOGIN_STATE);
         FrameRegisterMsg(m_frame, FRAME_MSG_NET);
@@ -233,8 +247,9 @@ private:
     std::optional<CrContext> m_context;
     UiInterfaceState m_pages{CREATE_STATES};
     std::optional<UiPlay> m_created;
-    bool m_isEnabled = true;  // not from the request for the character until its refusal
-    bool m_isCanceled = false, m_awaitsPlay = false;
+    bool m_isEnabled = true;  // not while the player waits for the server
+    bool m_awaitsCharacter = false, m_awaitsPlay = false;
+    bool m_isCanceled = false;
 };
 
 }  // namespace

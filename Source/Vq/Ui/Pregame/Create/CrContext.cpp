@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr uint32_t PROFESSION_INTERVAL_MS = 50, COLOR_INTERVAL_MS = 500;
+constexpr uint32_t PROFESSION_INTERVAL_MS = 50, COLOR_INTERVAL_MS = 500, ANSWER_MS = 10'000;
 
 bool HasPassed(uint32_t intervalMs, uint32_t sinceMs) { return TimeGetMs() - sinceMs >= intervalMs; }
 
@@ -47,6 +47,10 @@ CrContext::CrContext(FrameId pregame, bool isPvp)
 }
 
 void CrContext::Tick() {
+    // Without an answer the player could never finish. This request holds all that the others could.
+    if (m_isRequestPending && !m_isFinished && HasPassed(ANSWER_MS, m_lastProfessionMs) &&
+        HasPassed(ANSWER_MS, m_lastColorMs))
+        return SendProfession();
     if (!MaySend()) return;
     if (m_isProfessionPending && HasPassed(PROFESSION_INTERVAL_MS, m_lastProfessionMs))
         return SendProfession();

@@ -9,12 +9,17 @@
 namespace {
 
 const PictureAsset& GetRegionPicture(const NetCharacterInfo& character) {
-    static constexpr PictureAsset pictures[] = {PICTURE_REGION_GATE, PICTURE_REGION_TOWN,
-                                                PICTURE_REGION_COUNTRY, PICTURE_REGION_ARENA,
-                                                PICTURE_REGION_RUIN};
+    static constexpr PictureAsset pictures[] = {
+        PICTURE_REGION_GATE,    PICTURE_REGION_TOWN,   PICTURE_REGION_COUNTRY, PICTURE_REGION_ARENA,
+        PICTURE_REGION_RUIN,    PICTURE_REGION_SQUARE, PICTURE_REGION_WOOD,    PICTURE_REGION_PASTURE,
+        PICTURE_REGION_MARKET,  PICTURE_REGION_GARDEN, PICTURE_REGION_KILNS,   PICTURE_REGION_RIVER,
+        PICTURE_REGION_MILL,    PICTURE_REGION_HAMLET, PICTURE_REGION_BRIDGE,  PICTURE_REGION_CROSSROADS,
+        PICTURE_REGION_JETTY,   PICTURE_REGION_LAGOON, PICTURE_REGION_BEACH,   PICTURE_REGION_LAKE,
+        PICTURE_REGION_HARBOUR, PICTURE_REGION_DUSK,   PICTURE_REGION_HAMLET,  PICTURE_REGION_HARBOUR,
+        PICTURE_REGION_RIVER,   PICTURE_REGION_GATE,   PICTURE_REGION_GATE};
     const auto summary = UiSlotsReadSummary(character);
     const size_t region = summary ? ConstMissionGetClientData(summary->mission).region : std::size(pictures);
-    return region < std::size(pictures) ? pictures[region] : PICTURE_REGION_ANYWHERE;
+    return region < std::size(pictures) ? pictures[region] : PICTURE_REGION_PASTURE;
 }
 
 class CUiChSelector final : public CFrameClass {

@@ -166,6 +166,40 @@ TEST(CharCreate, ACutConnectionLeavesAScreenToGoOnFrom) {
     }
 }
 
+TEST(CharCreate, AServerThatDoesntAnswerLeavesTheScreenUsable) {
+    CCreationPlay creation;
+    UiTest& ui = creation.ui;
+    creation.Begin();
+    CBadLine& line = creation.stage.sandbox->game->GetLine();
+    const auto loseAnswers = [&](bool isOn) {
+        line.lie = isOn ? [](const MsgDef&, ByteArray& bytes) { bytes.Clear(); } : decltype(line.lie)();
+    };
+
+    // It is asked for the profession again.
+    loseAnswers(true);
+    creation.GoTo(CREATE_STATE_PROFESSION);
+    creation.Card("Profession/Cards", 2).Click();
+    creation.GoTo(CREATE_STATE_NAME);
+    ui.Type(u"Ada Quill");
+    creation.Pass(3);
+    EXPECT_FALSE(FrameIsEnabled(ui.Find("StateCreate")));
+    loseAnswers(false);
+    ui.WaitFor([&] { return FrameIsEnabled(ui.Find("StateCreate")); }, 15);
+
+    loseAnswers(true);
+    ui.Find("StateCreate").Click();
+    creation.Pass(3.5f);
+    ui.Key(KEY_ESCAPE);
+    creation.Pass(0.5f);
+    EXPECT_TRUE(FrameIsEnabled(ui.Find("StateCreate")));
+    ui.Find("StatePrev").Click();
+    EXPECT_TRUE(ui.Shows("ItemColor"));
+    creation.GoTo(CREATE_STATE_CHAPTER);
+    ui.Find("StateCancel").Click();
+    ui.WaitFor([] { return UiGetState() == UI_STATE_PREGAME_CHAR_CREATE_PREPARE; });
+    ui.ExpectError("is unknown");  // the items of which it hasn't heard
+}
+
 TEST(CharCreate, EveryKindOfCharacterHasLooksToChooseFrom) {
     const CClientStage stage;
     for (uint32_t race = 0; race < CHAR_APPEARANCE_CHAPTERS; ++race)
