@@ -17,9 +17,6 @@
 // and left is negative. The server needn't hear of each small change.
 void CharCliMoveDirection(Coord2f direction, float distance, int forward, int strafe, bool send);
 void CharCliMoveToMapPoint(const AgentPoint& point);
-// The same in two halves, for a pointer that is held down. The first is false when no way leads there.
-bool CharCliMoveToPointLocal(const AgentPoint& point);
-void CharCliSendWalkToPoint(const AgentPoint& point);
 // Stops, and tells the server where.
 void CharCliReportPosition();
 // Leaves the character to the server.

@@ -59,18 +59,10 @@ void CharCliMoveDirection(Coord2f direction, float distance, int forward, int st
 }
 
 void CharCliMoveToMapPoint(const AgentPoint& point) {
-    if (!IsInMap(point) || !FindLivingWalker()) return;
-    if (!CharCliMoveToPointLocal(point)) GiveUpWalk();
-    CharCliSendWalkToPoint(point);
-}
-
-bool CharCliMoveToPointLocal(const AgentPoint& point) {
     CCharWalker* walker = FindLivingWalker();
-    return walker && IsInMap(point) && walker->WalkToPoint(point);
-}
-
-void CharCliSendWalkToPoint(const AgentPoint& point) {
-    if (IsInMap(point) && FindLivingWalker()) Send(CharMsgWalkToPoint{CharMsgFromPoint(point)});
+    if (!walker || !IsInMap(point)) return;
+    if (!walker->WalkToPoint(point)) GiveUpWalk();
+    Send(CharMsgWalkToPoint{CharMsgFromPoint(point)});
 }
 
 void CharCliReportPosition() {
