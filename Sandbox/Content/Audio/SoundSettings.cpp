@@ -7,33 +7,36 @@
 
 namespace {
 
-// Levels are hundredths of decibels. SoundType is an ESndType.
+// Levels are hundredths of decibels. SoundType is an ESndType. What scripts play in a category with a 3DMode
+// comes from where the script was started.
 constexpr std::string_view CATEGORIES = R"(
 [default]
 Effects=-600
 MinSounds=8
 MaxSounds=24
 [ambient]
-Volume=-300
+Volume=-600
 Effects=-1500
 MinSounds=4
 MaxSounds=8
 [steps]
-Volume=-600
 Effects=-600
 MinSounds=2
 MaxSounds=8
 SoundType=1
+3DMode=1
 [fight]
 Effects=-300
 MinSounds=6
 MaxSounds=16
 SoundType=1
+3DMode=1
 [voice]
 Effects=-900
 MinSounds=2
 MaxSounds=4
 SoundType=4
+3DMode=2
 [tune]
 MinSounds=1
 MaxSounds=2

@@ -151,6 +151,7 @@ void FoleyListFiles(CCatalog& catalog) {
         AddTakes(catalog, GetClip(sound), [=](uint32_t seed) { return ClipMake(sound, seed); });
         AddCue(catalog, FoleyGetFile(sound),
                {GetClip(sound), 100, sound >= FOLEY_STEP_EARTH ? "steps" : "fight"});
+        AddCue(catalog, FoleyGetWindowFile(sound), {GetClip(sound), 100, "ui"});
     }
     for (uint32_t i = 0; i < uint32_t(FOLEY_VOICES) * FOLEY_CRIES; ++i) {
         const EFoleyVoice voice{i / FOLEY_CRIES};

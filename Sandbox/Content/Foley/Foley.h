@@ -35,6 +35,8 @@ enum EFoley : uint32_t {
     FOLEY_KINDS,
 };
 constexpr FileId FoleyGetFile(EFoley sound) { return 0x206000 + uint32_t(sound); }
+// The same, heard from nowhere in the world: for models in windows.
+constexpr FileId FoleyGetWindowFile(EFoley sound) { return 0x206040 + uint32_t(sound); }
 
 // A map's music: silent until a fight begins.
 constexpr FileId FOLEY_FILE_COMBAT_MUSIC = 0x2060F0;

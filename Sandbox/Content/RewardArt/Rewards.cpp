@@ -98,7 +98,7 @@ ModelSequenceDesc Describe(uint32_t id, const Part& part) {
                                                                               {joined + 0.12f, full * 1.18f},
                                                                               {joined + 0.3f, full}}
                                                         : TModelKeys<Coord3f>{{0, gone}}});
-    sequence.sounds = {{FoleyGetFile(FOLEY_FANFARE)}, {FoleyGetFile(FOLEY_JINGLE), joined}};
+    sequence.sounds = {{FoleyGetWindowFile(FOLEY_FANFARE)}, {FoleyGetWindowFile(FOLEY_JINGLE), joined}};
     return sequence;
 }
 

@@ -47,6 +47,23 @@ TEST_F(FoleyTest, EachKindOfCueIsHeardAndEnds) {
     }
 }
 
+TEST_F(FoleyTest, CuesAreHeardFromWhereTheyAre) {
+    SndSetReverbEnabled(false);
+    SndSetListener({0, 0, 0}, {0, 1, 0});
+    for (const FileId file :
+         {FoleyGetFile(FOLEY_STEP_STONE), FoleyGetCry(FOLEY_VOICE_BOAR, FOLEY_CRY_PAIN)}) {
+        const HSound near = SndPlay3d(file, SND_TYPE_EFFECT, {-300, 0, 0});
+        ASSERT_TRUE(PassUntil([] { return SndGetPerfValue(SND_PERF_VOICES) > 0; }, 600'000));
+        const auto [left, right] = Listen();
+        EXPECT_GT(left, 30) << std::hex << file;
+        EXPECT_GT(left, 5 * right) << std::hex << file;
+        ASSERT_TRUE(FallsSilentWithin(10));
+
+        const HSound far = SndPlay3d(file, SND_TYPE_EFFECT, {30000, 0, 0});
+        EXPECT_FALSE(IsHeardWithin(1)) << std::hex << file;
+    }
+}
+
 TEST_F(FoleyTest, CombatMusicComesAndGoesWithEveryFight) {
     // A piece that fades out does so in real time, but no longer counts as a stream.
     const auto isPlaying = [] { return SndGetPerfValue(SND_PERF_STREAMS) > 0; };
