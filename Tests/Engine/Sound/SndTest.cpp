@@ -224,6 +224,19 @@ TEST_F(Snd, ScriptsPlayAndWait) {
     EXPECT_EQ(calls, 1);
 }
 
+TEST_F(Snd, ScriptsLetSoundsSwell) {
+    Start(SND_DEVICE_DEFAULT);
+    MakePureTone("child.mp3", 441, 4, 0.5f);
+    const HSound script =
+        SndPlay(MakeScript("swell", Code(0, -4000, VOLKEY, 1000, 0, VOLKEY, 0, PLAY, WAITCHILD), "child.mp3"),
+                SND_TYPE_EFFECT);
+    ASSERT_TRUE(PassUntil([] { return SndGetPerfValue(SND_PERF_VOICES) == 1; }));
+    std::vector<double> levels;
+    for (int i = 0; i < 3; ++i, Pass(500)) levels.push_back((Listen(0.2), Listen().first));
+    EXPECT_LT(levels[0], levels[2] / 50);
+    EXPECT_NEAR(levels[1], levels[2] / 10, levels[2] / 30);
+}
+
 // Both of its sounds are too far away, not only the first.
 TEST_F(Snd, ScriptsPlayWhereTheyAre) {
     const std::string categories = "[default]\n3DMode=1\n";

@@ -83,6 +83,7 @@ enum EScriptOp : uint8_t {
     VOLUME,
     PITCH,
     DURATION = 19,
+    VOLKEY,
     CATEGORY = 24,
     MUSIC = 26,
     WAITCHILD,
