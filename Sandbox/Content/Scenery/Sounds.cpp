@@ -104,10 +104,13 @@ ByteArray MakeBang() {
     return bang.AddRoom(1.8f, 0.35f).Encode(0.6f);
 }
 
+// It swells, since a map begins with it.
 ByteArray WriteLoop(FileId clip) {
+    constexpr int32_t START = -4000, FULL = 0, SWELL_MS = 1500;
     CScriptWriter script;
-    script.Category("ambient").Push(0).Do(OP_DURATION).Push(script.Name(clip)).Do(OP_PLAY).Do(OP_WAITCHILD);
-    return script.Save();
+    script.Category("ambient").Push(0).Do(OP_DURATION);
+    script.Push(0).Push(START).Do(OP_VOLKEY).Push(SWELL_MS).Push(FULL).Do(OP_VOLKEY);
+    return script.Push(script.Name(clip)).Do(OP_PLAY).Do(OP_WAITCHILD).Save();
 }
 
 // Now here, now there, and never twice alike.
