@@ -131,6 +131,7 @@ bool CSound::Play() {
 void CSound::StartVoice() {
     m_levels = m_stream ? m_stream->GetLevels() : m_data.GetLevels();
     if (m_levels) m_levels->Restart();
+    m_levelMs = SndGetState().nowMs;
     UpdateVolume();
     m_occlusion = {};
     if (m_info.flags & SND_FLAG_3D) m_send = GetSend();
@@ -281,7 +282,9 @@ void CSound::UpdateScript() {
 void CSound::UpdateEnvelopes() {
     if (!HasVoice()) return;
     const SndState& state = SndGetState();
-    if (m_levels) m_level = m_levels->Advance(state.elapsedMs);
+    // By the clock, so that lips keep up with the sound through long frames.
+    const uint32_t heardMs = state.nowMs - std::exchange(m_levelMs, state.nowMs);
+    if (m_levels) m_level = m_levels->Advance(heardMs);
     constexpr uint32_t envelopes = SND_FLAG_VOLUME_ENV | SND_FLAG_PITCH_ENV | SND_FLAG_PAN_ENV;
     const uint32_t passed = state.nowMs - m_envelopeMs;
     if (!(m_info.flags & envelopes) || passed < state.GetQuality().faderPeriodMs) return;

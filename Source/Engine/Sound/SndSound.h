@@ -89,7 +89,7 @@ private:
     SndOcclusion m_occlusion;
     SndReverbSend m_send;
     float m_level = 0;
-    uint32_t m_startMs = 0, m_envelopeMs = 0, m_scriptDueMs = 0;
+    uint32_t m_startMs = 0, m_envelopeMs = 0, m_levelMs = 0, m_scriptDueMs = 0;
     bool m_isStarted = false;
     bool m_isVirtual = false;
     bool m_wasHeard = false;

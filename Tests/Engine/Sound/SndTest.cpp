@@ -168,6 +168,21 @@ TEST_F(Snd, ALongLoopMovesWhileNobodyHearsIt) {
     EXPECT_GT(movedRight, 5 * movedLeft);
 }
 
+TEST_F(Snd, LipsKeepUpWithTheSoundThroughLongFrames) {
+    Start(SND_DEVICE_MUTE);
+    std::vector<float> word(4 * 44100);
+    for (size_t i = 0; i < 44100; ++i) word[i] = 0.8f * std::sin(static_cast<float>(i) / 20);
+    const FilePath file = WriteTestFile("word.mp3", Mp3EncodeSamples({44100, 1, 64, MONO}, word, word));
+    const HSound sound = SndPlay(file, SND_TYPE_DIALOG | SND_FLAG_LEVEL);
+    ASSERT_TRUE(PassUntil([] { return SndGetPerfValue(SND_PERF_VOICES) == 1; }));
+    const auto getLevelAfter = [&](int longFrames) {
+        for (; longFrames; --longFrames) m_ms += 450, SndUpdate();
+        return SndGetLevel(sound);
+    };
+    EXPECT_GT(getLevelAfter(1), 0.1f);
+    EXPECT_EQ(getLevelAfter(3), 0);
+}
+
 // Its only frame needs data that isn't there, so playing it again and again would never end.
 TEST_F(Snd, ALoopWithoutAnySoundEnds) {
     Start(SND_DEVICE_MUTE);
