@@ -55,15 +55,27 @@ const Prepared PREPARED[] = {
     {.name = u"second@sandbox", .characters = {u"Second Self"}, .owner = u"several@sandbox"},
 };
 
-// %1 stands for the password.
+// %1 and %2 stand for the password.
 constexpr std::string_view NEWS = R"(
 [Welcome]
+partial = LangEnglish LangKorean LangFrench LangItalian LangSpanish LangCHT LangCHS LangJPN LangPolish LangRussian
 header = Welcome to the sandbox
 text = This world runs on your own machine. Log in as <c=#FFEAB8>player@sandbox</c> with %1, or create an account: any address will do, since no mail leaves this machine.
 
 [Accounts]
+partial = LangEnglish LangKorean LangFrench LangItalian LangSpanish LangCHT LangCHS LangJPN LangPolish LangRussian
 header = More accounts to try
 text = All have the same password.<brx><c=#FFEAB8>master@sandbox</c> is a game master.<br><c=#FFEAB8>arena@sandbox</c> may use equipment templates.<br><c=#FFEAB8>empty@sandbox</c> has no characters.<br><c=#FFEAB8>full@sandbox</c> has twenty.<br><c=#FFEAB8>rename@sandbox</c> has names to change.<br><c=#FFEAB8>suspended@sandbox</c> may not play.<br><c=#FFEAB8>returned@sandbox</c> gets no mail.<brx>With SANDBOX_SWITCHES=--portal, <c=#FFEAB8>factor@sandbox</c> is asked for a code, which is in the sandbox's Mail.txt, and <c=#FFEAB8>several@sandbox</c> has two game accounts.<brx>To see a game rejoined, play with SANDBOX_SWITCHES='--cut 2000'.
+
+[Willkommen]
+exact = LangGerman
+header = Willkommen im Sandkasten
+text = Diese Welt läuft auf deinem eigenen Rechner. Melde dich als <c=#FFEAB8>player@sandbox</c> mit %2 an oder erstelle ein Konto: Jede Adresse geht, denn keine Post verlässt diesen Rechner.
+
+[Konten]
+exact = LangGerman
+header = Weitere Konten zum Ausprobieren
+text = Alle haben dasselbe Passwort.<brx><c=#FFEAB8>master@sandbox</c> ist Spielleiter.<br><c=#FFEAB8>arena@sandbox</c> darf Ausrüstungsvorlagen verwenden.<br><c=#FFEAB8>empty@sandbox</c> hat keine Charaktere.<br><c=#FFEAB8>full@sandbox</c> hat zwanzig.<br><c=#FFEAB8>rename@sandbox</c> hat Namen zu ändern.<br><c=#FFEAB8>suspended@sandbox</c> darf nicht spielen.<br><c=#FFEAB8>returned@sandbox</c> bekommt keine Post.<brx>Mit SANDBOX_SWITCHES=--portal wird <c=#FFEAB8>factor@sandbox</c> nach einem Code gefragt, der in der Datei Mail.txt des Sandkastens steht, und <c=#FFEAB8>several@sandbox</c> hat zwei Spielkonten.<brx>Um in ein Spiel zurückzukehren, spiele mit SANDBOX_SWITCHES='--cut 2000'.
 )";
 
 PlayerProfile DrawProfile(uint32_t seed, ECharSex sex) {
@@ -119,11 +131,13 @@ Result<void> WelcomePrepare(CAuthServer& server, const CSecret& password) {
     }));
 
     // Only the password that everybody knows is told.
-    constexpr std::string_view place = "%1";
+    const bool isKnown = password.View() == WELCOME_PASSWORD;
+    const std::string known = StrPrintf(" <c=#FFEAB8>%s</c>", WELCOME_PASSWORD);
     std::string file(NEWS);
-    file.replace(file.find(place), place.size(),
-                 password.View() == WELCOME_PASSWORD
-                     ? StrPrintf("the password <c=#FFEAB8>%s</c>", WELCOME_PASSWORD)
-                     : "the password that the sandbox was started with");
+    const auto fill = [&](std::string_view place, const std::string& words) {
+        file.replace(file.find(place), place.size(), words);
+    };
+    fill("%1", "the password" + (isKnown ? known : " that the sandbox was started with"));
+    fill("%2", "dem Passwort" + (isKnown ? known : ", mit dem der Sandkasten gestartet wurde,"));
     return server.SetAnnouncements(CptBytes(file.append(WhispersGetWordList())));
 }

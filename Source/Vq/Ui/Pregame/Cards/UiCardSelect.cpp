@@ -327,7 +327,6 @@ private:
         card.textModels.Clear();
         card.shade = nullptr;
         if (!m_textUnit || card.text.Get().empty()) return;
-        card.shade = CardBuildShade(m_pictureRect, card.isTextSideways ? 0.65f : 0.3f);
         // A language that is written downwards needn't be turned.
         const bool isUpright = UiLanguageGetEffective(LANGUAGE_USE_TEXT) == TEXT_LANGUAGE_CHINESE_SIMPLIFIED;
         const bool isTurned = card.isTextSideways && !isUpright;
@@ -346,6 +345,9 @@ private:
             .color = card.isEnabled ? UI_COLOR_WHITE : UI_COLOR_DISABLED};
         TArray<HGrModel> models;
         FrameLayoutText(m_frame, text, {-half.x, -half.y, half.x, half.y}, format, {}, &models);
+        const float shadeOfLines = 0.15f + 0.15f * static_cast<float>(models.Count());
+        card.shade =
+            CardBuildShade(m_pictureRect, card.isTextSideways ? 0.65f : std::min(shadeOfLines, 1.0f));
 
         const float unit = m_textUnit;
         const GrMatrix toCard = isTurned
