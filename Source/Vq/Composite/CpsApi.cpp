@@ -110,6 +110,7 @@ void CpsClearEmblem(const HCompositePlayer& composite) {
 }
 
 HModel CpsGetModel(const HComposite& composite) { return Get(composite).GetModel(); }
+bool CpsIsDressed(const HComposite& composite) { return Get(composite).IsDressed(); }
 
 HModel CpsGetSlotModel(const HComposite& composite, uint32_t equipSlot, bool second) {
     return Get(composite).GetSlotModel(ToSlot(equipSlot), second);

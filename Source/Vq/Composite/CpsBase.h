@@ -24,6 +24,7 @@ public:
     ItemId GetSlotItem(EItemEquipSlot slot) const { return m_slots[slot].item; }
     HModel GetSlotModel(EItemEquipSlot slot, bool second) const;
     virtual uint32_t GetItemClassFlags(EItemEquipSlot slot) const;
+    virtual bool IsDressed() const { return true; }
 
 protected:
     enum EProgress { FINISHED, WAITING };

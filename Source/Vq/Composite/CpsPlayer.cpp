@@ -2,6 +2,7 @@
 
 #include "Base/File/PendingFile.h"
 #include "Base/Rtl/Log.h"
+#include "Engine/Gr/Texture/IGrTexture.h"
 #include "Engine/Map/Map.h"
 #include "Vq/Char/CharData.h"
 #include "Vq/Composite/Assets.h"
@@ -12,6 +13,7 @@
 namespace {
 
 constexpr uint32_t Bit(uint32_t component) { return 1u << component; }
+constexpr ECompositeBlit BLITS[] = {COMPOSITE_BLIT_SKIN, COMPOSITE_BLIT_DRESS, COMPOSITE_BLIT_CAPE};
 constexpr uint32_t HEAD = Bit(COMPOSITE_FACE) | Bit(COMPOSITE_HEADGEAR) | Bit(COMPOSITE_HAIR);
 
 ECpsType GetSkeletonType(uint32_t flags) {
@@ -22,7 +24,7 @@ ECpsType GetSkeletonType(uint32_t flags) {
 HModel CreateSkeleton(FileId skeleton, ECpsResolution resolution, const Coord3f& position,
                       uint32_t modelFlags) {
     ModelBlitTextures textures;
-    for (const ECompositeBlit blit : {COMPOSITE_BLIT_SKIN, COMPOSITE_BLIT_DRESS, COMPOSITE_BLIT_CAPE})
+    for (const ECompositeBlit blit : BLITS)
         if (blit == COMPOSITE_BLIT_DRESS || !(modelFlags & MODEL_CREATE_GIVEN_TEXTURES))
             textures[blit] = CpsTexCreateBlitTexture(blit, resolution);
     textures[MODEL_BLIT_CUBE] = MapGetGlobalCubeMap(MAP_CUBE_MAP_GLOBAL);
@@ -205,6 +207,7 @@ CIComposite::EProgress CICompositePlayer::Update() {
     // Until all new parts have come, the old ones stay, and so must their pictures.
     if (m_mustCombine && !Combine()) return WAITING;
     Paint();
+    if (m_mustCombine) return WAITING;
     for (uint32_t i = 0; i < COMPOSITE_COMPONENTS; ++i)
         if ((FindShown(m_componentBase, m_baseVisible, i) && m_componentBase[i].IsWaiting()) ||
             (FindShown(m_componentItem, m_itemVisible, i) && m_componentItem[i].IsWaiting()))
@@ -212,27 +215,39 @@ CIComposite::EProgress CICompositePlayer::Update() {
     return FINISHED;
 }
 
+bool CICompositePlayer::HasWaitedLong() const {
+    constexpr uint32_t PATIENCE_MS = 10'000;
+    return TimeGetMs() - m_createdMs > PATIENCE_MS;
+}
+
 bool CICompositePlayer::Combine() {
     constexpr size_t NONE = SIZE_MAX;
     TArray<FileId> files;
     std::array<size_t, COMPOSITE_COMPONENTS> itemPlaces;
-    const auto geometryOf = [&](const CpsRecord* record) {
-        return record ? record->GetFile(m_body.sex, CPS_FILE_GEOMETRY) : 0;
+    bool isWhole = true;
+    const auto findGeometry = [&](const CpsRecord* record) {
+        const FileId file = record ? record->GetFile(m_body.sex, CPS_FILE_GEOMETRY) : 0;
+        if (!file || !IsOnItsWay(file)) return file;
+        isWhole = false;
+        return FileId{};
     };
     for (uint32_t i = 0; i < COMPOSITE_COMPONENTS; ++i) {
         const CpsRecord* const itemRecord = FindShown(m_componentItem, m_itemVisible, i);
-        const FileId base = geometryOf(FindShown(m_componentBase, m_baseVisible, i)),
-                     item = geometryOf(itemRecord);
-        if (base && (!item || itemRecord->flags & CPS_RECORD_OVERLAY)) files.Add(base);
+        const FileId item = findGeometry(itemRecord);
+        if (!item || itemRecord->flags & CPS_RECORD_OVERLAY)
+            if (const FileId base = findGeometry(FindShown(m_componentBase, m_baseVisible, i)))
+                files.Add(base);
         itemPlaces[i] = item ? files.Add(item) : NONE;
     }
-    if (std::ranges::count_if(files, IsOnItsWay)) return false;
+    // Who has no parts yet shows those that there are before he stays invisible.
+    if (!isWhole && (m_isCombined || !HasWaitedLong())) return false;
 
     std::array<uint32_t, 2 * COMPOSITE_COMPONENTS> classFlags;
     if (!files.IsEmpty()) ModelLoadGeometryFileIds(GetModel(), files, classFlags);
     for (uint32_t i = 0; i < COMPOSITE_COMPONENTS; ++i)
         m_itemClassFlags[i] = itemPlaces[i] == NONE ? 0 : classFlags[itemPlaces[i]];
-    m_mustCombine = false;
+    m_isCombined = true;
+    m_mustCombine = !isWhole;
     return true;
 }
 
@@ -253,6 +268,14 @@ bool CICompositePlayer::AcceptLinkModel(const HModel& model) const {
 }
 
 // Questions
+
+bool CICompositePlayer::IsDressed() const {
+    const auto isPainted = [this](ECompositeBlit blit) {
+        const HGrTexture texture = ModelGetTexture(GetModel(), blit).texture;
+        return !texture || IGrTextureIsReady(texture);
+    };
+    return HasWaitedLong() || (!m_mustCombine && !m_retextureMask && std::ranges::all_of(BLITS, isPainted));
+}
 
 uint32_t CICompositePlayer::GetItemClassFlags(EItemEquipSlot slot) const {
     if (!(GetShown(slot).flags & ITEM_FLAG_COMPOSITE)) return CIComposite::GetItemClassFlags(slot);

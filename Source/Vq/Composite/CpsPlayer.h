@@ -1,6 +1,7 @@
 // A player's composite: a body in eight components, each of which a piece of armour may replace or cover.
 #pragma once
 
+#include "Base/Rtl/Time.h"
 #include "Vq/Composite/CpsAppearance.h"
 #include "Vq/Composite/CpsBase.h"
 #include "Vq/Composite/CpsComponent.h"
@@ -17,6 +18,8 @@ public:
     ECharSex GetSex() const { return m_body.sex; }
     CpsSummary GetSummary() const;
     uint32_t GetItemClassFlags(EItemEquipSlot slot) const override;
+    // After a while also one whose clothes are still on their way.
+    bool IsDressed() const override;
 
     bool SetAppearance(uint32_t appearance);
     void SetItem(const ItemData& item);
@@ -42,11 +45,14 @@ private:
     // Null when it is empty or hidden.
     const CpsRecord* FindShown(const Components& components, uint32_t visible, uint32_t component) const;
     void Paint();
+    // False when nothing has changed, since files are on their way.
     bool Combine();
+    bool HasWaitedLong() const;
 
     const CpsBody m_body;
     const uint32_t m_flags;
     const ECpsResolution m_resolution;
+    const uint32_t m_createdMs = TimeGetMs();
     uint32_t m_appearance;
 
     Components m_componentBase, m_componentItem;
@@ -54,5 +60,5 @@ private:
     // A bit for each component.
     uint32_t m_baseVisible = ~0u, m_itemVisible = ~0u, m_hiddenByCostume = 0;
     uint32_t m_retextureMask = 0;
-    bool m_mustCombine = true;
+    bool m_isCombined = false, m_mustCombine = true;
 };

@@ -17,7 +17,7 @@ struct Fight : CViewStage {
         Hear(UI_MSG_AGENT_NUMBER_ADD, [this](const UiAgentNumber& number) {
             numbers.Add({number.value, now});
         });
-        Pass(0.1f);
+        Settle();
     }
 
     void Attack(AgentId attacker, AgentId victim) {

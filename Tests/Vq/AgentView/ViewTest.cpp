@@ -1,11 +1,13 @@
 #include <gtest/gtest.h>
 
+#include "Base/File/PendingFile.h"
 #include "Engine/Agent/Agent.h"
 #include "Sandbox/Content/Things/Things.h"
 #include "Tests/Engine/Map/Fixture/MapStage.h"
 #include "Tests/Vq/AgentView/Fixture/ViewStage.h"
 #include "Vq/AgentView/Char/AvChar.h"
 #include "Vq/AgentView/Core/AvRunning.h"
+#include "Vq/Composite/Data/CpsData.h"
 #include "Vq/Const/ConstEffect.h"
 
 namespace {
@@ -123,6 +125,39 @@ TEST(CharView, GetsAMarkerWhoseFileComesLateUnlessItHasBeenTakenAway) {
     stage.Settle();
     EXPECT_GT(stage.GetView(marked).modelCount, bare);
     EXPECT_EQ(stage.GetView(cleared).modelCount, bare);
+}
+
+TEST(CharView, IsSeenWhenItsClothesHaveComeOrAfterAWhile) {
+    CViewStage stage;
+    constexpr uint32_t drover = CHAR_PROFESSION_DROVER;
+    const auto addDressed = [&](float x) {
+        const AgentId agent = stage.AddPlayer({x, 0}, drover);
+        stage.Dress(agent, drover, OUTFIT_STARTER);
+        stage.Settle();
+        return agent;
+    };
+    EXPECT_TRUE(stage.GetView(addDressed(0)).modelCount);
+
+    struct : IFileSupplier {
+        bool Request(FileId) override { return true; }
+    } downloader;
+    FileSetSupplier(&downloader);
+    const FileId coat = CpsDataGetItem(ConstOutfitGetPiece(drover, OUTFIT_STARTER, OUTFIT_CHEST))
+                            ->GetFile(CHAR_SEX_MALE, CPS_FILE_GEOMETRY);
+    const auto lose = [&] { return FileExists(coat) && FileDelete(coat); };
+    ASSERT_TRUE(lose());
+    const AgentId late = addDressed(60);
+    EXPECT_FALSE(stage.GetView(late).modelCount);
+    ASSERT_TRUE(FileWrite(coat, *ContentGetCatalog().Read(coat)));
+    stage.Settle();
+    EXPECT_TRUE(stage.GetView(late).modelCount);
+
+    ASSERT_TRUE(lose());
+    const AgentId waiting = addDressed(120);
+    EXPECT_FALSE(stage.GetView(waiting).modelCount);
+    stage.StepClock(11'000);
+    stage.Settle();
+    EXPECT_TRUE(stage.GetView(waiting).modelCount);
 }
 
 TEST(Weapons, TheStyleFollowsFromBothHandsAndTheStatus) {

@@ -108,6 +108,7 @@ private:
     void UpdateWater();
     void UpdateLocomotion();
     void AdvanceFade(float seconds);
+    void AdvanceArrival(float seconds);
     void OnTrigger(AvTrigger& trigger) override;
     void StepOnGround(uint32_t foot);
     void LaunchEffect(FileId file, AgentId target = 0);
@@ -262,6 +263,7 @@ private:
     std::bitset<CHAR_AURAS> m_auras;
     bool m_isEmblemHidden = false, m_hasEmblem = false, m_isFlashing = false;
     float m_fade = 1, m_fadeTarget = 1, m_fadeRate = 0;
+    float m_presence = 0;  // it fades in when it is dressed
     HShadow m_shadow;
     CAvHealthBar m_healthBar;
     CAvVoice m_voice;

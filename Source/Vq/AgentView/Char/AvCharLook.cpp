@@ -111,7 +111,7 @@ std::optional<float> CAvChar::FilterTest(uint32_t filter) const {
 }
 
 void CAvChar::CollectModels(bool isVisible, float seconds, TArray<HGrModel>& models) {
-    UpdateFade();
+    UpdateFade(m_presence);
     if (m_mustArm) BeginSequence();
     float step = m_speed * seconds;
     if (!(step >= 0 && step < STEP_SECONDS_MAX)) {
@@ -138,7 +138,8 @@ bool CAvChar::UpdateShadow(float seconds) {
         return false;
     }
     if (!m_shadow) m_shadow = AvShadowCreate(m_model, m_position, IsControlled());
-    return AvShadowUpdate(m_shadow, m_model, {m_position, GetPoint().plane, seconds, m_speed, distance});
+    return AvShadowUpdate(m_shadow, m_model,
+                          {m_position, GetPoint().plane, seconds, m_speed, distance, m_presence});
 }
 
 void CAvChar::CollectHealthBar(TArray<HGrModel>& models) {

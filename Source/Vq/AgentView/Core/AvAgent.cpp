@@ -120,8 +120,9 @@ void CAvAgent::SetFreeOrientation(bool isOn) {
 
 float CAvAgent::GetCameraDistance() const { return MathLength(m_position - m_scene.settings.eye); }
 
-void CAvAgent::UpdateFade() {
-    const int32_t wanted = m_scene.manager.IsCinematic() && !m_keepsOpacity ? 255 : m_targetOpacity;
+void CAvAgent::UpdateFade(float presence) {
+    const int32_t whole = m_scene.manager.IsCinematic() && !m_keepsOpacity ? 255 : m_targetOpacity;
+    const int32_t wanted = MathRoundToInt(presence * float(whole));
     const float faded = std::clamp((GetCameraDistance() - AV_VIEW_DISTANCE) / FADE_DISTANCE + 1, 0.0f, 1.0f);
     const auto opacity = static_cast<uint8_t>(faded > 0 ? wanted - MathRoundToInt(faded * wanted) : wanted);
     if (std::exchange(m_opacity, opacity) != opacity) ModelSetAlpha(m_model, opacity);

@@ -100,7 +100,8 @@ protected:
     void SetModel(const HModel& model);
     // Whether it lies on the ground, at any slope.
     void SetFreeOrientation(bool isOn);
-    void UpdateFade();
+    // Shows so much of it, as far as it isn't transparent anyway.
+    void UpdateFade(float presence = 1);
     // After its text or colour has changed.
     void RefreshNameTag();
 

@@ -31,6 +31,7 @@ struct AvShadowStep {
     uint32_t plane;
     float seconds, animationSpeed;
     float cameraDistance;
+    float presence = 1;  // how much there is of who casts it
 };
 // Returns whether it drew a silhouette, and so has animated the model by the step's time. The current
 // transforms and render target stay as they are.

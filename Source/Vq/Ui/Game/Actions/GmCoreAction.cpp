@@ -149,7 +149,7 @@ TArray<uint32_t> GmCoreActionGetAvailable(AgentId target) {
     const EWorldAction usual = GmCoreActionGetDefault(target);
     if (usual != WORLD_ACTIONS && usual != WORLD_ACTION_GO_TO) actions.Add(CORE_ACTION_WORLD_FIRST + usual);
     actions.Add(CORE_ACTION_WORLD_FIRST + WORLD_ACTION_GO_TO);
-    if (AvCharGetPlayerId(target) && AvCharGetAllegiance(target) != CHAR_ALLEGIANCE_FOE)
+    if (AvCharIsPlayer(target) && AvCharGetAllegiance(target) != CHAR_ALLEGIANCE_FOE)
         actions.Add(CORE_ACTION_WORLD_FIRST + WORLD_ACTION_TRADE);
     actions.Add(CORE_ACTION_CALL_OUT);
     return actions;

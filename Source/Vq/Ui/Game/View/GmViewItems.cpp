@@ -221,7 +221,7 @@ void OnTradeStart(GmView& view, const UiTradeStart& trade) {
 }
 
 void RequestTrade(GmView& view, AgentId agent) {
-    if (!AvValidate(agent) || !AvCharGetPlayerId(agent) || !GmViewHasDialog(view, DLG_TRADE)) return;
+    if (!AvValidate(agent) || !AvCharIsPlayer(agent) || !GmViewHasDialog(view, DLG_TRADE)) return;
     if (view.children.Has(TRADE)) {
         if (view.children.Send(TRADE, TRADE_MSG_GET_PARTNER) == AvCharGetPlayerId(agent))
             return view.children.Send(TRADE, TRADE_MSG_ACCEPT_PROMPT);
