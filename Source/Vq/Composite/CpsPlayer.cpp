@@ -196,6 +196,7 @@ const CpsRecord* CICompositePlayer::FindShown(const Components& components, uint
 
 CIComposite::EProgress CICompositePlayer::Update() {
     CIComposite::Update();
+    CountWait();
     if (const uint32_t hidden = GetHiddenByCostume(); hidden != m_hiddenByCostume) {
         m_hiddenByCostume = hidden;
         Invalidate(HEAD);
@@ -215,9 +216,11 @@ CIComposite::EProgress CICompositePlayer::Update() {
     return FINISHED;
 }
 
-bool CICompositePlayer::HasWaitedLong() const {
-    constexpr uint32_t PATIENCE_MS = 10'000;
-    return TimeGetMs() - m_createdMs > PATIENCE_MS;
+// Only time in which frames are drawn counts, so that none is used up behind a loading screen.
+void CICompositePlayer::CountWait() {
+    constexpr uint32_t FRAME_MS_MAX = 100;
+    const uint32_t now = TimeGetMs();
+    m_waitedMs += std::min(now - std::exchange(m_updatedMs, now), FRAME_MS_MAX);
 }
 
 bool CICompositePlayer::Combine() {

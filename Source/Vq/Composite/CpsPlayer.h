@@ -47,12 +47,12 @@ private:
     void Paint();
     // False when nothing has changed, since files are on their way.
     bool Combine();
-    bool HasWaitedLong() const;
+    void CountWait();
+    bool HasWaitedLong() const { return m_waitedMs > 15'000; }
 
     const CpsBody m_body;
     const uint32_t m_flags;
     const ECpsResolution m_resolution;
-    const uint32_t m_createdMs = TimeGetMs();
     uint32_t m_appearance;
 
     Components m_componentBase, m_componentItem;
@@ -61,4 +61,5 @@ private:
     uint32_t m_baseVisible = ~0u, m_itemVisible = ~0u, m_hiddenByCostume = 0;
     uint32_t m_retextureMask = 0;
     bool m_isCombined = false, m_mustCombine = true;
+    uint32_t m_updatedMs = TimeGetMs(), m_waitedMs = 0;
 };

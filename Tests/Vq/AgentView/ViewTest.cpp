@@ -155,7 +155,10 @@ TEST(CharView, IsSeenWhenItsClothesHaveComeOrAfterAWhile) {
     ASSERT_TRUE(lose());
     const AgentId waiting = addDressed(120);
     EXPECT_FALSE(stage.GetView(waiting).modelCount);
-    stage.StepClock(11'000);
+    for (int frame = 0; frame < 160; ++frame) {
+        stage.StepClock(100);
+        stage.Frame(0.1f);
+    }
     stage.Settle();
     EXPECT_TRUE(stage.GetView(waiting).modelCount);
 }
