@@ -74,9 +74,10 @@ float GetShortfall(const Leg& leg, const FootPose& foot) {
            PaintStep(3, 0.5f, foot.lift);
 }
 
-// A skirt goes some way with the calf, and then lets it slip out.
+// A skirt goes some way with the calf, and then lets it slip out. In a leap its front would be torn between
+// the legs otherwise.
 Turn Hang(const Turn& calf) {
-    constexpr float FORWARD = 24 * TURN_DEGREE, BACK = -30 * TURN_DEGREE;
+    constexpr float FORWARD = 14 * TURN_DEGREE, BACK = -6 * TURN_DEGREE;
     const Coord3f down = calf.Apply(-AXIS_UP);
     const float swing = std::atan2(down.y, down.z);
     return TurnAbout(AXIS_X, swing - std::clamp(swing, BACK, FORWARD)) * calf;

@@ -6,12 +6,13 @@ namespace {
 Finish Vestment(EFabricFolds folds = FABRIC_HANGS) { return FabricCloth(PaintRgb(0xD4CCB8), folds); }
 Finish Trim(bool isGrand) { return isGrand ? FabricMetal(PAINT_GOLD) : FabricLeather(PaintRgb(0x9C7840)); }
 
-// Down the front and the back, with a row of lights on it.
-Finish Stoled(bool isGrand, float halfWidth) {
-    const auto beside = [=](const SurfacePoint& point) { return point.position.x - halfWidth; };
+// Down the front and the back, so far from the middle, with a row of lights on it.
+Finish Stoled(bool isGrand, float middle, float halfWidth) {
+    const auto getOffset = [=](const SurfacePoint& point) { return std::abs(point.position.x - middle); };
+    const auto beside = [=](const SurfacePoint& point) { return getOffset(point) - halfWidth; };
     const Finish lights =
-        FabricOver(FabricDyedCloth(), FabricLeather(FABRIC_THREAD), [](const SurfacePoint& point) {
-            return point.position.x + 0.55f * std::abs(std::remainder(FabricHeight(point) - 1, 5.0f)) - 0.9f;
+        FabricOver(FabricDyedCloth(), FabricLeather(FABRIC_THREAD), [=](const SurfacePoint& point) {
+            return getOffset(point) + 0.55f * std::abs(std::remainder(FabricHeight(point) - 1, 5.0f)) - 0.9f;
         });
     return FabricOver(FabricOver(Vestment(), isGrand ? lights : FabricDyedCloth(), beside), Trim(isGrand),
                       [=](const SurfacePoint& point) { return std::abs(beside(point)) - 0.3f; });
@@ -42,7 +43,7 @@ void AddLantern(CSheet& sheet, const Body& body, bool isGrand) {
 }
 
 Part Chest(const Body& body, bool isGrand) {
-    Part part = GarmentTop(body, Stoled(isGrand, 2.2f), Vestment(FABRIC_WRINKLES), SLEEVE_LONG,
+    Part part = GarmentTop(body, Stoled(isGrand, 0, 2.2f), Vestment(FABRIC_WRINKLES), SLEEVE_LONG,
                            {{-14, 0.8f}, {-3, 0.3f}});
     const Finish yoke = FabricEdged(FabricDyedCloth(), Trim(isGrand), 0.7f, FABRIC_BOTTOM);
     part.dress.Add(GarmentCapelet(body, isGrand ? 54.4f : 55.4f, 0.25f, 0, isGrand ? 2 : 0),
@@ -64,8 +65,9 @@ Part Hands(const Body& body, bool isGrand) {
 Part Legs(const Body& body, bool isGrand) {
     Part part;
     part.dress.Add(GarmentLegEnds(body), Vestment(), 0.4f);
+    // Its ends hang beside the middle, which a stride stretches.
     const Finish hemmed =
-        FabricEdged(FabricEdged(Stoled(isGrand, 2.6f), FabricDyedCloth(0.8f), 2.6f, FABRIC_BOTTOM),
+        FabricEdged(FabricEdged(Stoled(isGrand, 3.5f, 1.5f), FabricDyedCloth(0.8f), 2.6f, FABRIC_BOTTOM),
                     Trim(isGrand), 0.6f, FABRIC_BOTTOM);
     part.dress.Add(
         GarmentSkirt(body, {GarmentVentedHem(isGrand ? 5 : 9), 0.45f, 0.09f, LIMB_HALF, 12, 0.45f}), hemmed);
