@@ -1,6 +1,7 @@
-// Skies, waters and shores, in the bare valley.
+// Skies, waters and shores: in the bare valley, and where a wood is needed, in the country.
 
 #include "Engine/Gr/Scene/GrBuild.h"
+#include "Sandbox/Content/Places/Places.h"
 #include "Sandbox/Content/Scenery/Moods.h"
 #include "Sandbox/Content/Scenery/SceneryFiles.h"
 #include "Tests/Engine/Map/SceneryFixture/Backdrop.h"
@@ -16,11 +17,17 @@ MapCamera Look(Coord2f from, float height, Coord2f toward, float rise) {
 }
 
 GalleryScene Show(
-    Coord2f from, float height, Coord2f toward, float rise, std::function<void()> prepare = [] {}) {
-    const auto view = std::make_shared<CMapView>(SCENERY_FILE_VALLEY);
+    Coord2f from, float height, Coord2f toward, float rise, std::function<void()> prepare = [] {},
+    FileId map = SCENERY_FILE_VALLEY) {
+    const auto view = std::make_shared<CMapView>(map);
     PostProcInit(POST_PROC_BLOOM | POST_PROC_TINT);
     prepare();
     return {MAP_VIEW_FRAMES, [=] { view->Draw(Look(from, height, toward, rise)); }};
+}
+
+GalleryScene ShowCountry(Coord2f from, float height, Coord2f toward, float rise) {
+    return Show(
+        from, height, toward, rise, [] {}, PLACES[PLACE_COUNTRY].fileId);
 }
 
 void BringDusk() {
@@ -35,6 +42,12 @@ GALLERY_SCENE(SceneryLake) { return Show({-200, 1900}, 130, {-4000, 1200}, 0.09f
 GALLERY_SCENE(SceneryBeach) { return Show({300, -900}, 150, {-900, 2500}, -0.1f); }
 
 GALLERY_SCENE(SceneryDusk) { return Show({-200, 1900}, 130, {-4000, 1200}, 0.12f, BringDusk); }
+
+GALLERY_SCENE(SceneryMistFromOutside) { return ShowCountry({-600, -3300}, 260, {2600, -3000}, 0); }
+
+GALLERY_SCENE(SceneryMistWithin) { return ShowCountry({2300, -2560}, 90, {3600, -2900}, 0.03f); }
+
+GALLERY_SCENE(SceneryZenith) { return Show({-200, 1900}, 130, {-4000, 1200}, 1000); }
 
 GALLERY_SCENE(SceneryFireworks) {
     const auto view = std::make_shared<CMapView>(SCENERY_FILE_VALLEY);

@@ -70,7 +70,7 @@ ByteArray MakeCloudSheet() {
         const float flock = PaintStep(0.35f, 0.8f, NoiseLayered(bent, {5, 5}, 33, 2));
         return PaintTexel{{},
                           0.5f * NoiseLayered(skewed, {17, 17}, 34, 5) +
-                              0.3f * NoiseLayered(bent, {70, 70}, 35, 3) + 0.3f * flock - 0.56f};
+                              0.3f * NoiseLayered(bent, {40, 40}, 35, 4) + 0.3f * flock - 0.515f};
     });
     MapForEachCell({0, 0, side, side}, [&](Coord2i at) {
         const float here = std::max(density.At(at.x, at.y).alpha, 0.0f);
@@ -78,7 +78,7 @@ ByteArray MakeCloudSheet() {
         for (const int32_t step : {3, 6, 10, 15})
             shadow += std::max(density.At(at.x - step, at.y).alpha, 0.0f);
         canvas.At(at.x, at.y) = {PaintMix(PaintRgb(0xFFFDF8), PaintRgb(0xC0CCE4), PaintStep(0.2f, 1, shadow)),
-                                 PaintStep(0, 0.03f, here) * (1 - std::exp(-here * 10))};
+                                 PaintStep(0, 0.14f, here) * (1 - std::exp(-here * 14))};
     });
     return TextureFileMake(canvas.Finish(), GR_FORMAT_DXT5);
 }
