@@ -108,7 +108,10 @@ public:
             UpdateTexts();
         });
         msg.On(CR_MSG_CHAPTER_CHANGED, [&] { BuildCards(); });
-        msg.On(CR_MSG_PROFESSION_CHANGED, [&] { UpdateTexts(); });
+        msg.On(CR_MSG_PROFESSION_CHANGED, [&] {
+            SelectCard();
+            UpdateTexts();
+        });
     }
 
 private:
@@ -126,8 +129,14 @@ private:
             const ECharProfession profession = m_professions[card];
             UiCardSelectAdd(cards, {UiCardCreateMaterial(s_professions[profession - 1].picture)});
             UiCardSelectSetText(cards, card, TextEncodeId(ConstCharGetProfessionName(profession)), true);
-            if (profession == m_context->GetWantedProfession()) UiCardSelectSetSelection(cards, card);
         }
+        SelectCard();
+    }
+
+    void SelectCard() const {
+        for (uint32_t card = 0; card < m_professions.Count(); ++card)
+            if (m_professions[card] == m_context->GetWantedProfession())
+                UiCardSelectSetSelection(Child(CARDS), card);
     }
 
     void UpdateTexts() const {

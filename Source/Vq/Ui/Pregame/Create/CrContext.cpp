@@ -112,6 +112,8 @@ void CrContext::ConfirmProfession(uint32_t profession) {
         return RequestDone();
     }
     m_profession = ECharProfession(profession);
+    // The server may know better.
+    if (!m_isProfessionPending) m_wantedProfession = m_profession;
     FrameBroadcastMsg(CR_MSG_PROFESSION_CHANGED);
     FrameBroadcastMsg(CR_MSG_APPEARANCE_CHANGED, CHAR_APPEARANCE_PROFESSION);
     RequestDone();

@@ -3,6 +3,7 @@
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Pref/Pref.h"
+#include "Vq/Protocol/CharAttribMsg.h"
 #include "Vq/Ui/Pregame/Cards/UiCardSelect.h"
 #include "Vq/Ui/Pregame/Create/CrContext.h"
 #include "Vq/Ui/Pregame/Msg/PregameMsg.h"
@@ -164,6 +165,18 @@ TEST(CharCreate, ACutConnectionLeavesAScreenToGoOnFrom) {
         EXPECT_NE(UiGetState(), UI_STATE_CHAR_CREATE) << creation.ui.Dump();
         EXPECT_NE(UiGetState(), UI_STATE_NONE);
     }
+}
+
+TEST(CharCreate, TheCardsShowTheProfessionThatTheServerGives) {
+    CCreationPlay creation;
+    creation.Begin();
+    creation.GoTo(CREATE_STATE_PROFESSION);
+    creation.stage.sandbox->game->GetLine().Lie(
+        [](CharMsgProfessions& answer) { answer.primary = CHAR_PROFESSION_WEAVER; });
+    creation.Card("Profession/Cards", 2).Click();
+    creation.Pass(1);
+    EXPECT_EQ(UiCardSelectGetSelection(creation.ui.Find("Profession/Cards")), 5u);
+    creation.ui.ExpectError("is not compatible");  // the armour is still for the other
 }
 
 TEST(CharCreate, AServerThatDoesntAnswerLeavesTheScreenUsable) {
