@@ -37,7 +37,8 @@ public:
         if (HasStyle(GM_EFFECT_STYLE_UPKEEP))
             FrameRegisterMsg(m_frame, UI_MSG_BUFF_SOURCE_ADD);
         else
-            FrameRegisterMsg(m_frame, UI_MSG_COUNTER_CHANGED, UI_MSG_MORALE_CHANGED, UI_MSG_BUFF_TARGET_ADD);
+            FrameRegisterMsg(m_frame, UI_MSG_COUNTER_CHANGED, UI_MSG_MORALE_CHANGED, UI_MSG_BUFF_TARGET_ADD,
+                             UI_MSG_BUFF_TARGET_EXTEND);
     }
 
     void OnFrameRect(const FrameMsgRectChanged&) override { FrameInvalidateLayout(m_frame); }
@@ -78,6 +79,9 @@ public:
         msg.On(UI_MSG_MORALE_CHANGED, [&] { AddStates(); });
         msg.On(UI_MSG_BUFF_TARGET_ADD, [&](const TUiOfAgent<const CharBuffTarget*>& buff) {
             if (buff.agent == m_agent) AddEffect(*buff.value);
+        });
+        msg.On(UI_MSG_BUFF_TARGET_EXTEND, [&](const TUiOfAgent<const CharBuffTarget*>& buff) {
+            if (buff.agent == m_agent) Renew(Child(FIRST_SKILL + buff.value->skill));
         });
         msg.On(UI_MSG_BUFF_SOURCE_ADD, [&](const TUiOfAgent<const CharBuffSource*>& buff) {
             if (buff.agent == m_agent) AddUpkeep(*buff.value);
@@ -123,7 +127,10 @@ private:
             return;
         }
         const uint32_t code = FIRST_SKILL + buff.skill;
-        if (!Child(code)) Add(code, GetGroup(type), GmEffectSkillIconProc({m_agent, buff.skill}));
+        if (Child(code))
+            Renew(Child(code));
+        else
+            Add(code, GetGroup(type), GmEffectSkillIconProc({m_agent, buff.skill}));
         FrameSendMsg(Child(code), EFFECT_ICON_MSG_ADD, buff);
         if (type != SKILL_TYPE_CONDITION) GmHelpAddSkill(buff.skill);
     }
@@ -132,15 +139,30 @@ private:
         if (buff.skill < SKILLS) Add(UPKEEP, GROUP_UPKEEP, GmEffectUpkeepIconProc({m_agent, buff}));
     }
 
-    // The newest pops in over the others.
     void Add(uint32_t code, uint32_t group, const FrameRecipe& recipe) {
-        const TArray<FrameId> icons = CtlGetChildren(m_frame);
-        const auto later = std::ranges::find_if(
-            icons, [&](FrameId other) { return FrameGetUserData<uint32_t>(other) > group; });
         const FrameId icon = Create(code, recipe, GM_STYLE_SIZES_PARENT);
         FrameSetUserData(icon, group);
+        Place(icon, GetNextGroup(group));
+    }
+
+    // Unless it is the newest of its kind already.
+    void Renew(FrameId icon) {
+        if (!icon) return;
+        const FrameId next = GetNextGroup(FrameGetUserData<uint32_t>(icon));
+        if (next != CtlGetNextSibling(icon)) Place(icon, next);
+    }
+
+    FrameId GetNextGroup(uint32_t group) const {
+        for (const FrameId icon : CtlGetChildren(m_frame))
+            if (FrameGetUserData<uint32_t>(icon) > group) return icon;
+        return {};
+    }
+
+    // The newest pops in over the others.
+    void Place(FrameId icon, FrameId next) {
+        FrameSetOrder(icon, FRAME_ORDER_BEFORE, next);
         FrameSetLayer(icon, m_nextLayer++);
-        if (later != icons.end()) FrameSetOrder(icon, FRAME_ORDER_BEFORE, *later);
+        FrameInvalidateLayout(m_frame);
         FrameSendMsg(icon, EFFECT_ICON_MSG_POP_IN);
     }
 

@@ -130,7 +130,7 @@ public:
         const bool isWide = box.y < box.x;
         TArray<std::pair<FrameId, Coord2f>> elements;
         float width = -GAP;
-        for (const uint32_t code : {DEPARTURE, TOURNAMENT, CLOCK})
+        for (const uint32_t code : {DEPARTURE, isWide ? TOURNAMENT : CLOCK, isWide ? CLOCK : TOURNAMENT})
             if (Child(code))
                 width += elements.Emplace(Child(code), FrameMeasureUnbounded(Child(code))).second.x + GAP;
 

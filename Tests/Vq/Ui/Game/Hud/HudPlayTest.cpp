@@ -16,13 +16,16 @@
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Chat/ChatLog.h"
 #include "Vq/Comm/CommCli.h"
+#include "Vq/Const/ConstSkill.h"
 #include "Vq/Const/ConstTxtStyle.h"
 #include "Vq/Net/Cli/NetGameClient.h"
 #include "Vq/Pref/PrefStore.h"
 #include "Vq/Protocol/CharHeroMsg.h"
+#include "Vq/Protocol/CharTalkMsg.h"
 #include "Vq/Protocol/MissionPlayMsg.h"
 #include "Vq/Ui/Game/Effects/GmEffect.h"
 #include "Vq/Ui/Game/Hud/GmMissionProgress.h"
+#include "Vq/Ui/Game/Notices/Assets.h"
 #include "Vq/Ui/Game/Panels/GmRecords.h"
 #include "Vq/Ui/Game/Status/GmAgentLabel.h"
 #include "Vq/Ui/Msg/UiMsgAgentView.h"
@@ -178,15 +181,18 @@ TEST(StartMenu, APinnedItemIsStillThereAfterARestartAndCanBePutBack) {
 TEST_F(Hud, NoticesTakeTurnsAndAnEmptyOneBlocksNone) {
     FrameBroadcastMsg(UI_MSG_HINT, {900, {}});
     FrameBroadcastMsg(UI_MSG_MISSION_TEXT, {});
-    FrameBroadcastMsg(UI_MSG_HINT, {901, {Literal(u"Hold Alt to see who is about.")}});
+    // Without a time it stays until it can be read.
+    const CodedView hint = TextEncodeId(TEXT_CINEMATIC_WAIT);
+    MsgChannelGet().Deliver(CharMsgHint{901, {hint.GetWords()}, 0, {}, 0});
     FrameBroadcastMsg(UI_MSG_MISSION_TEXT, Literal(u"The gate is open."));
     const CharBlurb blurb = {CodedString(Literal(u"Find the ferryman.")), 0};
     FrameBroadcastMsg(UI_MSG_BLURB_ADDED, &blurb);
-    for (const auto& [text, picture] : {std::pair{u"Hold Alt to see who is about.", "HudHint"},
+    for (const auto& [text, picture] : {std::pair{u"One Moment", "HudHint"},
                                         {u"The gate is open.", "HudNotice"},
                                         {u"Find the ferryman.", "HudBlurb"}}) {
         ASSERT_TRUE(ui.WaitFor([&, shown = text] { return ui.ShowsText(shown); }, 30)) << picture;
-        ui.Wait(1);
+        ui.Wait(2.6f);
+        EXPECT_TRUE(ui.ShowsText(text)) << picture;
         stage.Photograph(picture);
     }
     EXPECT_EQ(ui.Dump().find("GmHint"), std::string::npos);
@@ -219,6 +225,27 @@ TEST_F(Hud, EffectsOfOneSkillShareAnIconUntilTheLastHasGone) {
     ui.Wait(4);
     for (const char* kind : {"GmEffectSkillIcon", "GmEffectUpkeepIcon", "GmDmgMonitorRow"})
         EXPECT_FALSE(ui.Shows(kind)) << kind;
+}
+
+TEST_F(Hud, ARenewedEffectGoesBehindTheOthersOfItsKind) {
+    const AgentId own = CharCliAgentGetControlled();
+    const uint32_t first = CharCliSkillbarGetSlot(own, 0).skill.skill;
+    uint32_t second = first + 1;
+    while (ConstSkillGetData(second).type != ConstSkillGetData(first).type) ++second;
+    const UiTarget bar = ui.Open(GmEffectProc(), {600, 320, 900, 372});
+    FrameSendMsg(bar, GM_MSG_SET_AGENT, own);
+    const auto add = [&](uint32_t skill, uint32_t id) {
+        const CharBuffTarget buff = {skill, 3, id, own};
+        FrameBroadcastMsg(UI_MSG_BUFF_TARGET_ADD, {own, &buff});
+    };
+    add(first, 901);
+    add(second, 902);
+    const TArray<FrameId> icons = CtlGetChildren(bar);
+    ASSERT_EQ(icons.Count(), 2u);
+    add(second, 903);
+    EXPECT_EQ(CtlGetChildren(bar), icons);
+    add(first, 904);
+    EXPECT_EQ(CtlGetChildren(bar)[1], icons[0]);
 }
 
 TEST_F(Hud, ACinematicsMessagesMayComeInAnyOrder) {
