@@ -135,6 +135,12 @@ UiSetting UiSettingsGetScale() {
     return NetGameClientPlatformIsSteamDeck() ? UiSetting(PREF_VALUE_MOBILE_UI_SCALE) : PREF_ENUM_UI_SCALE;
 }
 
+// All forms are drawn for the smallest screen. None may be known yet.
+static bool HasRoom(Coord2f screen) {
+    constexpr Coord2f smallest = {768, 576};
+    return !screen.x || (screen.x >= smallest.x && screen.y >= smallest.y);
+}
+
 bool UiSettingsIsWindowSmall() {
     constexpr Coord2u largestSmall = {800, 600};
     const Coord2u size = EventGetLastWindowSize();
@@ -143,10 +149,12 @@ bool UiSettingsIsWindowSmall() {
 
 void UiSettingsApplyScale() {
     const UiPlatformProfile* profile = UiGetPlatformProfile();
-    const int32_t scale = profile                     ? profile->uiScale
-                          : UiSettingsIsWindowSmall() ? UI_SCALE_SMALLEST
-                                                      : UiSettingGet(UiSettingsGetScale());
+    int32_t scale = profile                     ? profile->uiScale
+                    : UiSettingsIsWindowSmall() ? UI_SCALE_SMALLEST
+                                                : UiSettingGet(UiSettingsGetScale());
     if (scale != FrameGetUiScale()) FrameSetUiScale(scale);
+    // The largest that leaves room for all of the HUD.
+    while (!profile && scale > UI_SCALE_SMALLEST && !HasRoom(FrameGetScreenSize())) FrameSetUiScale(--scale);
 }
 
 std::span<const UiVolumeSetting> UiSettingsGetVolumes() { return VOLUMES; }
