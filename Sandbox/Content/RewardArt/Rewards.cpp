@@ -102,7 +102,8 @@ ModelSequenceDesc Describe(uint32_t id, const Part& part) {
     return sequence;
 }
 
-ByteArray MakeEmblem(std::initializer_list<EGlaze> outer, std::initializer_list<EGlaze> inner) {
+ByteArray MakeEmblem(std::initializer_list<EGlaze> outer, std::initializer_list<EGlaze> inner,
+                     uint32_t firstGoal = LEFT_HALF) {
     const TArray<Mesh> pieces = GetSheet().Pack();
     ModelDesc model = {.bones = {{}, {ROOT}, {BODY}, {BODY}, {BODY}, {BODY}, {BODY}}};
     Mesh mesh;
@@ -120,7 +121,7 @@ ByteArray MakeEmblem(std::initializer_list<EGlaze> outer, std::initializer_list<
                                    {REWARD_SEQUENCE_BRONZE, {WHOLE, 0, BRONZE}},
                                    {REWARD_SEQUENCE_SILVER, {WHOLE, 0, SILVER}},
                                    {REWARD_SEQUENCE_GOLD, {WHOLE, 0, GOLD}},
-                                   {REWARD_SEQUENCE_FIRST_GOAL, {LEFT_HALF, 0, BRONZE}},
+                                   {REWARD_SEQUENCE_FIRST_GOAL, {firstGoal, 0, BRONZE}},
                                    {REWARD_SEQUENCE_SECOND_GOAL, {RIGHT_HALF, 0, BRONZE}},
                                    {REWARD_SEQUENCE_FIRST_JOINS, {LEFT_HALF, RIGHT_HALF, SILVER}},
                                    {REWARD_SEQUENCE_SECOND_JOINS, {RIGHT_HALF, LEFT_HALF, SILVER}}})
@@ -134,7 +135,8 @@ ByteArray MakeRewardTexture() { return TextureFileMake(GetSheet().Bake().Finish(
 
 ByteArray MakeRewardQuest() { return MakeEmblem({TURQUOISE, LAPIS}, {IVORY, AMBER}); }
 ByteArray MakeRewardQuestLogged() { return MakeEmblem({AMBER, IVORY}, {TURQUOISE}); }
-ByteArray MakeRewardHardMode() { return MakeEmblem({GARNET, AMETHYST}, {AMBER}); }
+// Its first goal is a medal, too.
+ByteArray MakeRewardHardMode() { return MakeEmblem({GARNET, AMETHYST}, {AMBER}, WHOLE); }
 ByteArray MakeRewardCountry() { return MakeEmblem({TURQUOISE, AMBER}, {IVORY}); }
 ByteArray MakeRewardStory() { return MakeEmblem({LAPIS, IVORY}, {GARNET}); }
 ByteArray MakeRewardMission() { return MakeEmblem({AMETHYST, LAPIS}, {IVORY, TURQUOISE}); }

@@ -9,7 +9,10 @@
 enum EUrl : uint32_t {
     URL_ID_NONE = 0,
     URL_ID_WIKI = 20,
-    URL_ID_RETAILER_FIRST = 52,  // who else sells the game: two for all of it, and one for a chapter
+    // Who else sells the game
+    URL_ID_RETAILER_1 = 52,
+    URL_ID_RETAILER_2 = 53,
+    URL_ID_CHAPTER_RETAILER = 54,
     URL_IDS = 55,
 };
 

@@ -67,10 +67,9 @@ public:
             if (stat == CHAR_STAT_EXPERIENCE || stat == CHAR_STAT_LEVEL) Refresh();
             if (stat == CHAR_STAT_LEVEL) PrefSetFlag(PREF_FLAG_HINT_ATTRIBUTES, true);
         });
-        // A hero's points are no reason to stop reminding the player of his own.
+        // Whoever has spent them, the player's own character or a hero.
         msg.On(UI_MSG_ATTRIB_POINTS, [&](const UiAgentValue& points) {
-            if (!points.value && points.agent == CharCliAgentGetControlled())
-                PrefSetFlag(PREF_FLAG_HINT_ATTRIBUTES, false);
+            if (!points.value) PrefSetFlag(PREF_FLAG_HINT_ATTRIBUTES, false);
         });
         msg.On(UI_MSG_PREF_CHANGED, [&] { RefreshButton(); });
     }

@@ -29,28 +29,20 @@ struct Emblem {
     uint32_t sequence = 0;
 };
 
-bool IsMissionWithMedals(EMissionType type) {
-    return type == MISSION_TYPE_COUNTRY || type == MISSION_TYPE_GUILD_HALL || type == MISSION_TYPE_STORY;
-}
-
 Emblem GetMedal(uint32_t medal) {
-    const EMissionType type = MissionCliGetMissionType();
-    if (medal == CHAR_MISSION_MEDAL_NONE || medal >= CHAR_MISSION_MEDALS || !IsMissionWithMedals(type))
-        return {};
+    if (medal == CHAR_MISSION_MEDAL_NONE || medal >= CHAR_MISSION_MEDALS) return {};
     constexpr ERewardSequence medals[] = {REWARD_SEQUENCE_BRONZE, REWARD_SEQUENCE_SILVER,
                                           REWARD_SEQUENCE_GOLD};
     if (PartyCliIsHardMode())
         return {MODEL_REWARD_HARD_MODE, medal == 1 ? REWARD_SEQUENCE_HARD_BRONZE : medals[medal - 1]};
-    return {type == MISSION_TYPE_COUNTRY ? MODEL_REWARD_COUNTRY : MODEL_REWARD_STORY, medals[medal - 1]};
+    const bool isCountry = MissionCliGetMissionType() == MISSION_TYPE_COUNTRY;
+    return {isCountry ? MODEL_REWARD_COUNTRY : MODEL_REWARD_STORY, medals[medal - 1]};
 }
 
 constexpr uint32_t FIRST_GOAL = 0x1, SECOND_GOAL = 0x2;
 
 Emblem GetGoals(uint32_t before, uint32_t gained) {
-    const EMissionType type = MissionCliGetMissionType();
-    if (!(gained & (FIRST_GOAL | SECOND_GOAL)) ||
-        (type != MISSION_TYPE_COMPETITIVE && type != MISSION_TYPE_ARENA))
-        return {};
+    if (!(gained & (FIRST_GOAL | SECOND_GOAL))) return {};
     if (PartyCliIsHardMode()) {
         const uint32_t all = before | gained;
         return {MODEL_REWARD_HARD_MODE, !(all & SECOND_GOAL)  ? REWARD_SEQUENCE_FIRST_GOAL

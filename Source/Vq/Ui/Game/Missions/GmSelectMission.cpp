@@ -29,27 +29,34 @@ constexpr TFrameNotify<> ROW_NOTIFY_CONFIRM{9};
 
 class CMissionRow final : public CFrameClass {
     enum { HIGHLIGHT, PICTURE, NAME, DESCRIPTION };
-    static constexpr float HEIGHT_MIN = 100;
+    static constexpr float HEIGHT = 100;
 
 public:
     void OnFrameCreate(uint32_t mission) {
         GmTakeMouse(m_frame, true);
         FrameSetLayer(Create(HIGHLIGHT, GmCtlSelectionProc(), FRAME_STYLE_FILL_PARENT), -1);
         Create(PICTURE, UiMissionImageProc(mission), UI_MISSION_IMAGE_STYLE_NO_CAPTION);
-        FrameSetTextStyle(Create(NAME, CtlTextProc(TextEncodeId(GetName(mission))), GM_STYLE_SIZES_PARENT),
-                          TEXT_STYLE_HEADER2);
+        FrameSetTextStyle(
+            Create(NAME, CtlTextProc(TextEncodeId(GetName(mission))), FRAME_STYLE_PARENT_LAYOUT),
+            TEXT_STYLE_HEADER2);
         const TextId description =
             mission == ANY ? TEXT_SELECT_ANY_WHY : ConstMissionGetClientData(mission).description;
-        GmIgnoreMouse(Create(DESCRIPTION, CtlTextMlProc(TextEncodeId(description)), GM_STYLE_SIZES_PARENT));
+        const FrameId view = Create(DESCRIPTION, UiCtlViewProc({0, CtlTextMlProc(TextEncodeId(description))}),
+                                    FRAME_STYLE_PARENT_LAYOUT | CTL_VIEW_STYLE_SCROLL_ON_RIGHT);
+        for (const FrameId frame : {view, FrameGetChild(view, CTL_VIEW_HOLDER), CtlViewGetPage(view)})
+            GmIgnoreMouse(frame);
     }
 
-    void Arrange(CFrameMargins& margins) override {
-        const float line = FrameGetFontHeight(m_frame);
-        margins.Place(Child(PICTURE), FRAME_MARGINS_LEFT | FRAME_MARGINS_TOP | FRAME_MARGINS_CONSUME_X,
-                      {FrameExactly(HEIGHT_MIN), FrameExactly(HEIGHT_MIN)});
-        margins.Shrink(std::ceil(line / 2), FRAME_MARGINS_LEFT | FRAME_MARGINS_TOP | FRAME_MARGINS_RIGHT);
+    void OnFrameMeasure(Coord2f available, Coord2f& desired) override { desired = {available.x, HEIGHT}; }
+    void OnFrameLayout(const FrameMsgLayout& layout) override {
+        const float line = FrameGetFontHeight(m_frame), half = std::ceil(line / 2);
+        CFrameMargins margins = CFrameMargins::ForPlacing(layout.size);
+        margins.Place(Child(PICTURE), FRAME_MARGINS_LEFT | FRAME_MARGINS_FILL_Y | FRAME_MARGINS_CONSUME_X,
+                      {FrameExactly(HEIGHT)});
+        margins.Shrink(half, FRAME_MARGINS_LEFT | FRAME_MARGINS_TOP | FRAME_MARGINS_RIGHT);
         margins.Place(Child(NAME), BELOW);
-        margins.Place(Child(DESCRIPTION), BELOW);
+        margins.Shrink(line, FRAME_MARGINS_TOP);
+        margins.Place(Child(DESCRIPTION), FRAME_MARGINS_FILL);
     }
 
     void OnFrameMouseDown(const FrameMsgMouse& mouse) override {

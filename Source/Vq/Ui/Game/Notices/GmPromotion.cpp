@@ -26,8 +26,6 @@ class CPromotion final : public CFrameClass {
     enum { TEXT };
     static constexpr uint32_t TIMER_SECOND = 0;
     static constexpr float WIDTH = 400;
-    // In the texts. Lower ones count the retailers.
-    static constexpr uint32_t LINK_STORE = 3;
 
 public:
     void OnFrameCreate(const GmPromotion& promotion) {
@@ -51,15 +49,22 @@ public:
         Refresh();
     }
     void OnFrameNotify(FrameNotifyMsg& notify) override {
-        notify.On(TEXT, CTL_TEXTML_NOTIFY_LINK, [&](const CtlTextMlClick& click) {
-            if (click.linkId != LINK_STORE)
-                return UiOpenUrlById(std::min<uint32_t>(URL_ID_RETAILER_FIRST + click.linkId, URL_IDS - 1));
-            FrameBroadcastMsg(UI_MSG_PROMOTION_ACCEPTED, true);
-            FrameDestroy(m_frame);
+        notify.On(TEXT, CTL_TEXTML_NOTIFY_LINK, [&] {
+            if (m_offer == OFFER_OF_RETAILERS)
+                for (const EUrl retailer : {URL_ID_RETAILER_1, URL_ID_RETAILER_2}) UiOpenUrlById(retailer);
+            else if (m_offer == OFFER_OF_RETAILER)
+                UiOpenUrlById(URL_ID_CHAPTER_RETAILER);
+            else
+                GoToStore();
         });
     }
 
 private:
+    void GoToStore() const {
+        FrameBroadcastMsg(UI_MSG_PROMOTION_ACCEPTED, true);
+        FrameDestroy(m_frame);
+    }
+
     void Refresh() {
         const uint32_t promotion = GetPromotion();
         const FilePath pictures[] = {ConstAccountGetPromotionPicture(promotion),

@@ -11,7 +11,10 @@
 #include "Sandbox/Server/Fight/Buffs.h"
 #include "Sandbox/Server/Fight/Harm.h"
 #include "Sandbox/Server/Match/Assets.h"
+#include "Sandbox/Server/Story/Assets.h"
+#include "Sandbox/Server/Story/Quest.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
+#include "Tests/Vq/Ui/Game/Fixture/RecordingPanels.h"
 #include "Vq/AgentView/Av.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Chat/ChatLog.h"
@@ -19,21 +22,25 @@
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Pref/Pref.h"
 #include "Vq/Protocol/CharTalkMsg.h"
+#include "Vq/Protocol/MissionPlayMsg.h"
+#include "Vq/Protocol/PartyMsg.h"
 #include "Vq/Ui/Controls/UiCtlUrl.h"
 #include "Vq/Ui/Game/Camera/GmCam.h"
 #include "Vq/Ui/Game/Help/GmHelpRecent.h"
 #include "Vq/Ui/Game/Missions/GmSelectMission.h"
 #include "Vq/Ui/Msg/UiMsgCharWorld.h"
+#include "Vq/Ui/Msg/UiMsgHud.h"
+#include "Vq/Ui/Settings/UiSettings.h"
 
 namespace {
 
 class News : public testing::Test {
 protected:
-    void Ask(std::initializer_list<TextId> replies) {
+    void Ask(std::initializer_list<TextId> replies, EFolk whom = FOLK_HERALD) {
         if (!stage.GetDialog(DLG_NPC_INTERACT)) {
-            const CActor& herald = stage.Find(FOLK_HERALD);
-            stage.client.Teleport(herald.GetPoint());
-            CharCliTalk(herald.agent, false);
+            const CActor& speaker = stage.Find(whom);
+            stage.client.Teleport(speaker.GetPoint());
+            CharCliTalk(speaker.agent, false);
             ASSERT_TRUE(stage.WaitFor([&] { return bool(stage.GetDialog(DLG_NPC_INTERACT)); }));
         }
         for (const TextId reply : replies) {
@@ -80,6 +87,46 @@ TEST_F(News, RewardsAreShownWithTheirEmblemAndEnd) {
     }
     stage.Wait(10);
     EXPECT_FALSE(stage.GetChild(CONTROL_REWARD));
+
+    // Without texts, only the emblem holds the screen.
+    for (const bool isHardMode : {false, true}) {
+        MsgChannelGet().Deliver(PartyMsgHardMode{isHardMode});
+        for (const auto& [message, completion, picture] :
+             {std::tuple{UI_MSG_MISSION_MEDAL, UiCompletion{.rewards = {}, .medal = 1}, "HudEmblemMedal"},
+              {UI_MSG_MISSION_COMPLETE, UiCompletion{.rewards = {}, .goalsBefore = 1, .goalsGained = 2},
+               "HudEmblemGoal"}}) {
+            FrameBroadcastMsg(message, completion);
+            stage.Wait(2.5f);
+            EXPECT_TRUE(stage.GetChild(CONTROL_REWARD)) << picture << isHardMode;
+            stage.Photograph(picture + std::to_string(isHardMode));
+            stage.Wait(8);
+            EXPECT_FALSE(stage.GetChild(CONTROL_REWARD)) << picture << isHardMode;
+        }
+    }
+}
+
+TEST_F(News, TheQuestIsRewardedAndTheTourSkipped) {
+    Ask({TEXT_CAPTAIN_ASK, TEXT_CAPTAIN_ACCEPT}, FOLK_CAPTAIN);
+    stage.Travel(MISSION_COUNTRY);
+    for (uint32_t wolf = 0; wolf < QUEST_WOLF_COUNT; ++wolf)
+        HarmKill(stage.AddAhead(FOLK_WOLF, 300, TEAM_MONSTERS), &stage.GetOwn());
+    stage.Travel(MISSION_TOWN);
+    Ask({TEXT_CAPTAIN_REWARD}, FOLK_CAPTAIN);
+    stage.Wait(1);
+    const std::u16string reward = StrPrintf(u"1,800 experience and %u gold", QUEST_GOLD);
+    EXPECT_EQ(ui.Find("GmReward/CtlTextMl").GetText(), reward);
+    stage.Photograph("HudQuestDone");
+    EXPECT_FALSE(CharCliQuestGetActive());
+
+    Ask({TEXT_ELDER_ASK_TOUR}, FOLK_ELDER);
+    ASSERT_TRUE(stage.WaitFor([&] { return ui.Shows("GmCinematicSkipButton"); }));
+    stage.Wait(1.5f);
+    EXPECT_FALSE(ui.Shows("GmSkBar"));
+    stage.Photograph("HudTour");
+    ui.Find("GmCinematicSkipButton").Click();
+    EXPECT_TRUE(stage.WaitFor([&] { return !ui.Shows("GmOverlay") && ui.Shows("GmSkBar"); }, 2));
+    stage.Wait(1);
+    stage.Photograph("HudTourSkipped");
 }
 
 TEST_F(News, TheRestIsShownOnceEachAndLeavesNothing) {
@@ -104,7 +151,11 @@ TEST_F(News, TheRestIsShownOnceEachAndLeavesNothing) {
     for (const char* kind : {"GmNotifyText", "GmHint"}) EXPECT_FALSE(ui.Shows(kind)) << kind;
 }
 
-TEST_F(News, APromotionCountsDownAndLeadsToTheStore) {
+TEST_F(News, APromotionCountsDownAndLeadsToTheShops) {
+    constexpr uint32_t itemOfRetailers = 68;
+    NetAccountItems items;
+    items.items.Add({.kind = itemOfRetailers, .count = 1});
+    EventPost(NET_EVENT_ACCOUNT_ITEMS, items);
     Ask({TEXT_HERALD_NEWS, TEXT_NEWS_WORDS, TEXT_NEWS_OFFER});
     stage.Wait(1);
     EXPECT_EQ(ui.Audit(), "");
@@ -112,6 +163,12 @@ TEST_F(News, APromotionCountsDownAndLeadsToTheStore) {
     const std::u16string before = ui.Find("GmPromotion").GetText();
     stage.Wait(61);
     EXPECT_NE(ui.Find("GmPromotion").GetText(), before);
+    ui.Find("GmPromotion/CtlTextBtn").Click();
+    for (int shop = 0; shop < 2; ++shop) ui.FindText(u"OK").Click();
+    EXPECT_EQ(stage.client.openedAddresses.size(), 2u);
+
+    EventPost(NET_EVENT_ACCOUNT_ITEMS, {});
+    Ask({TEXT_NEWS_OFFER});
     const auto& accepted = ui.Spy(UI_MSG_PROMOTION_ACCEPTED);
     ui.Find("GmPromotion/CtlTextBtn").Click();
     EXPECT_EQ(accepted.size(), 1u);
@@ -198,7 +255,7 @@ TEST_F(News, AMissionIsChosenByHandOrByLot) {
     choice.foes.Add({70, TEXT_NEWS_QUEST.id, TEXT_NEWS_GREETS.id});
     choice.foes.Add({71, TEXT_NEWS_GOAL.id, TEXT_NEWS_WHICH.id});
     const auto& chosen = ui.Spy(SELECT_MISSION_NOTIFY_CHOSEN);
-    const RectF place = {300, 100, 720, 620};
+    const RectF place = {300, 100, 820, 640};
     const auto open = [&](const PartyMissionChoice* offered) {
         return ui.Open(GmSelectMissionProc(offered), place);
     };
@@ -251,45 +308,53 @@ TEST_F(News, ByTouchAPanelFillsTheScreen) {
     stage.SetTouchLayout(false);
 }
 
-// Nobody has moved them yet.
+// Nobody has moved them yet, and the windows that aren't built have their places, too.
 TEST(HudPlaces, AllPartsKeepApartOnScreensOfAnySize) {
-    constexpr uint32_t parts[] = {CONTROL_CHAT,           CONTROL_HEALTH,        CONTROL_ENERGY,
-                                  CONTROL_SKILL_BAR,      CONTROL_SKILL_UPKEEP,  CONTROL_SKILL_WARMUP,
-                                  CONTROL_LEVEL_PROGRESS, CONTROL_EFFECTS,       CONTROL_DISTRICT,
-                                  CONTROL_TARGET,         CONTROL_SKILL_MONITOR, CONTROL_START_MENU,
-                                  CONTROL_DAMAGE_MONITOR, CONTROL_MISSION_STATUS};
-    for (const Coord2u size : {Coord2u{800, 600}, Coord2u{1920, 1080}}) {
-        const std::string name = StrPrintf("%ux%u", size.x, size.y);
-        CPlayStage stage({.draws = getenv("TESSARINE_PICTURES") != nullptr, .size = size});
-        while (!stage.ui.Shows("Chat/Filters")) stage.ui.Find("Chat/BtnStateSwitch").Click();
-        stage.Wait(1);
-        stage.Photograph("HudTown" + name);
-        stage.Travel(MISSION_COUNTRY);
+    constexpr uint32_t parts[] = {
+        CONTROL_CHAT,           CONTROL_HEALTH,        CONTROL_ENERGY,          CONTROL_SKILL_BAR,
+        CONTROL_SKILL_UPKEEP,   CONTROL_SKILL_WARMUP,  CONTROL_EFFECTS,         CONTROL_LEVEL_PROGRESS,
+        CONTROL_TARGET,         CONTROL_SKILL_MONITOR, CONTROL_START_MENU,      CONTROL_DAMAGE_MONITOR,
+        CONTROL_MISSION_STATUS, CONTROL_TASK_TRACKER,  CONTROL_COMPASS,         CONTROL_WEAPON_BAR,
+        CONTROL_PARTY_MAIN,     CONTROL_DISTRICT,      CONTROL_MISSION_PROGRESS};
+    PlayStageDesc desc = {.mission = MISSION_COUNTRY, .draws = getenv("TESSARINE_PICTURES") != nullptr};
+    const GmPanels standIns = RecordingPanelsCreate();
+    for (const auto row : {&GmPanels::taskTracker, &GmPanels::compass, &GmPanels::weaponBar})
+        if (!(desc.panels.*row)) desc.panels.*row = standIns.*row;
+    CPlayStage stage(desc);
+    while (!stage.ui.Shows("Chat/Filters")) stage.ui.Find("Chat/BtnStateSwitch").Click();
 
-        const AgentId own = CharCliAgentGetControlled();
-        const uint32_t skill = CharCliSkillbarGetSlot(own, 0).skill.skill;
-        for (const float distance : {260.0f, 330.0f, 420.0f})
-            stage.AddAhead(FOLK_WOLF, distance, TEAM_MONSTERS);
-        stage.Command(CONST_KEY_TARGET_NEAREST);
-        for (uint32_t id = 0; id < 6; ++id) {
-            const CharBuffTarget buff = {skill + id, 3, 901 + id, own, 30, TimeGetMs()};
-            FrameBroadcastMsg(UI_MSG_BUFF_TARGET_ADD, {own, &buff});
-            const CharBuffSource upkeep = {skill + id, 5, 951 + id, own};
-            if (id < 3) FrameBroadcastMsg(UI_MSG_BUFF_SOURCE_ADD, {own, &upkeep});
-        }
-        stage.Wait(1.5f);
-        EXPECT_EQ(stage.ui.Audit(), "") << name;
-        stage.Photograph("HudFight" + name);
-        for (const uint32_t a : parts)
-            for (const uint32_t b : parts) {
-                const FrameId one = stage.GetChild(a), other = stage.GetChild(b);
-                if (a >= b || !one || !other || !FrameIsVisible(one) || !FrameIsVisible(other)) continue;
-                const RectF first = FrameGetScreenRect(one), second = FrameGetScreenRect(other);
-                EXPECT_FALSE(std::min(first.x1, second.x1) > std::max(first.x0, second.x0) + 0.5f &&
-                             std::min(first.y1, second.y1) > std::max(first.y0, second.y0) + 0.5f)
-                    << name << ": " << a << " and " << b;
-            }
+    const AgentId own = CharCliAgentGetControlled();
+    const uint32_t skill = CharCliSkillbarGetSlot(own, 0).skill.skill;
+    for (const float distance : {260.0f, 330.0f, 420.0f}) stage.AddAhead(FOLK_WOLF, distance, TEAM_MONSTERS);
+    stage.Command(CONST_KEY_TARGET_NEAREST);
+    for (uint32_t id = 0; id < 6; ++id) {
+        const CharBuffTarget buff = {skill + id, 3, 901 + id, own, 30, TimeGetMs()};
+        FrameBroadcastMsg(UI_MSG_BUFF_TARGET_ADD, {own, &buff});
+        const CharBuffSource upkeep = {skill + id, 5, 951 + id, own};
+        if (id < 3) FrameBroadcastMsg(UI_MSG_BUFF_SOURCE_ADD, {own, &upkeep});
     }
+    const CodedView caption = TextEncodeId(TEXT_MATCH_HOLD_RING);
+    MsgChannelGet().Deliver(MissionMsgBarAdd{3, caption.GetWords(), {}, {}});
+    FrameBroadcastMsg(UI_MSG_PARTY_COUNTDOWN, {caption, true, 45});
+
+    for (const Coord2u size : {Coord2u{800, 600}, {1024, 768}, {1280, 720}, {1920, 1080}, {3440, 1440}})
+        for (int32_t scale = UI_SCALE_SMALLEST; scale <= 2; ++scale) {
+            stage.ui.Resize(size);
+            UiSettingSet(UiSettingsGetScale(), scale);
+            stage.Wait(0.5f);
+            const std::string name = StrPrintf("%ux%u-%d", size.x, size.y, scale);
+            EXPECT_EQ(stage.ui.Audit(), "") << name;
+            stage.Photograph("Hud" + name);
+            for (const uint32_t a : parts)
+                for (const uint32_t b : parts) {
+                    const FrameId one = stage.GetChild(a), other = stage.GetChild(b);
+                    if (a >= b || !one || !other || !FrameIsVisible(one) || !FrameIsVisible(other)) continue;
+                    const RectF first = FrameGetScreenRect(one), second = FrameGetScreenRect(other);
+                    EXPECT_FALSE(std::min(first.x1, second.x1) > std::max(first.x0, second.x0) + 0.5f &&
+                                 std::min(first.y1, second.y1) > std::max(first.y0, second.y0) + 0.5f)
+                        << name << ": " << a << " and " << b;
+                }
+        }
 }
 
 }  // namespace
