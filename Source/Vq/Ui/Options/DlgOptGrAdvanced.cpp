@@ -22,24 +22,8 @@ void SetGammaStep(int32_t step) {
     UiSettingSet(PREF_VALUE_FULLSCREEN_GAMMA, GAMMA_LOWEST + step * GAMMA_SPAN / GAMMA_STEPS);
 }
 
-// The shaders and the frame rate's limit stay as they are.
 void ChooseForThisDevice() {
-    const PrefDisplayDefaults best = PrefGetDisplayDefaults(GrDeviceGetMetric(GR_METRIC_VIDEO_MEMORY) >> 20);
-    const bool isAdvanced = best.advancedPostProcess && FeatureEnabled(FEATURE_ADVANCED_POST_PROCESSING);
-    const std::pair<UiSetting, uint32_t> values[] = {
-        {PREF_ENUM_TERRAIN_QUALITY, best.terrain},
-        {PREF_ENUM_REFLECTIONS, best.reflections},
-        {PREF_VALUE_TEXTURE_LOD, best.textureLod},
-        {PREF_ENUM_SHADOW_QUALITY, best.shadows},
-        {PREF_VALUE_TEX_FILTER_MODE, best.forcedFiltering},
-        {PREF_FLAG_POST_PROCESS, best.postProcess},
-        {PREF_FLAG_POST_PROC_BLOOM_HD, isAdvanced},
-        {PREF_FLAG_POST_PROC_SSAO, isAdvanced},
-        {PREF_FLAG_VERTICAL_SYNC, true},
-        {PREF_FLAG_PLAYER_RESOLUTION, false},
-        {PREF_FLAG_NO_LOD, false},
-    };
-    for (const auto& [setting, value] : values) UiSettingSet(setting, static_cast<int32_t>(value));
+    UiSettingsChooseForDevice();
     if (FeatureEnabled(FEATURE_HD_UI)) UiSettingSet(PREF_FLAG_HD_UI, true);
     SetGammaStep(GAMMA_USUAL_STEP);
 }

@@ -153,7 +153,8 @@ private:
 }  // namespace
 
 Result<std::shared_ptr<void>> UiInitialize(HGrDevice device) {
-    if (device) {
+    const bool isOwnDevice = !device;
+    if (!isOwnDevice) {
         UiSettingsApply(UI_SETTINGS_DEVICE);
     } else {
         device = TRY(DisplayCreate());
@@ -162,7 +163,9 @@ Result<std::shared_ptr<void>> UiInitialize(HGrDevice device) {
             return Fail("There is no desktop to open a window on");
     }
     OsSetAppCaption(StrFromUtf8(CLIENT_TITLE));
-    return std::make_shared<CUi>(std::move(device));
+    auto interface = std::make_shared<CUi>(std::move(device));
+    if (isOwnDevice) UiSettingsChooseAtStart();
+    return interface;
 }
 
 void UiCreateRoot() { FrameCreate({}, FRAME_STYLE_FILL_PARENT, 0, UiRootProc(), u"Root"); }

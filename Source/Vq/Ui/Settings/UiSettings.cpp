@@ -6,6 +6,7 @@
 #include "Engine/Services/PostProc/PostProc.h"
 #include "Engine/Sound/Snd.h"
 #include "Vq/AgentView/Av.h"
+#include "Vq/Mission/Cli/Feature.h"
 #include "Vq/Net/Cli/NetGameClient.h"
 #include "Vq/Pref/Pref.h"
 #include "Vq/Ui/Common/UiGamepad.h"
@@ -113,7 +114,52 @@ void Store(EPrefFlag pref, int32_t value) { PrefSetFlag(pref, value); }
 void Store(EPrefValue pref, int32_t value) { PrefSetValue(pref, static_cast<uint32_t>(value)); }
 void Store(EPrefEnum pref, int32_t value) { PrefSetEnum(pref, value); }
 
+// A device with less is too weak for the initial settings.
+constexpr uint32_t INITIAL_QUALITY_MEMORY = 256 << 20;
+
+struct Quality {
+    UiSetting setting;
+    int32_t value;
+};
+std::array<Quality, 11> GetQualityForDevice() {
+    const PrefDisplayDefaults best = PrefGetDisplayDefaults(GrDeviceGetMetric(GR_METRIC_VIDEO_MEMORY) >> 20);
+    const bool isAdvanced = best.advancedPostProcess && FeatureEnabled(FEATURE_ADVANCED_POST_PROCESSING);
+    return {{
+        {PREF_ENUM_TERRAIN_QUALITY, int32_t(best.terrain)},
+        {PREF_ENUM_REFLECTIONS, int32_t(best.reflections)},
+        {PREF_VALUE_TEXTURE_LOD, int32_t(best.textureLod)},
+        {PREF_ENUM_SHADOW_QUALITY, int32_t(best.shadows)},
+        {PREF_VALUE_TEX_FILTER_MODE, best.forcedFiltering},
+        {PREF_FLAG_POST_PROCESS, best.postProcess},
+        {PREF_FLAG_POST_PROC_BLOOM_HD, isAdvanced},
+        {PREF_FLAG_POST_PROC_SSAO, isAdvanced},
+        {PREF_FLAG_VERTICAL_SYNC, true},
+        {PREF_FLAG_PLAYER_RESOLUTION, false},
+        {PREF_FLAG_NO_LOD, false},
+    }};
+}
+
+int32_t GetInitial(EPrefFlag pref) { return PREF_FLAG_INFO[pref].initial; }
+int32_t GetInitial(EPrefValue pref) { return static_cast<int32_t>(PREF_VALUE_INFO[pref].initial); }
+int32_t GetInitial(EPrefEnum pref) { return PREF_ENUM_INFO[pref].initial; }
+
+bool IsInitial(const Quality& quality) {
+    return std::visit([](auto pref) { return Get(pref) == GetInitial(pref); }, quality.setting);
+}
+
 }  // namespace
+
+void UiSettingsChooseForDevice() {
+    for (const auto& [setting, value] : GetQualityForDevice()) UiSettingSet(setting, value);
+}
+
+void UiSettingsChooseAtStart() {
+    // From then on, also the initial settings are a choice.
+    if (PrefGetValue(PREF_VALUE_LAST_VIDEO_CARD)) return;
+    PrefSetValue(PREF_VALUE_LAST_VIDEO_CARD, std::max(GrDeviceGetMetric(GR_METRIC_ADAPTER_DEVICE), 1u));
+    const bool isWeak = GrDeviceGetMetric(GR_METRIC_VIDEO_MEMORY) < INITIAL_QUALITY_MEMORY;
+    if (isWeak && std::ranges::all_of(GetQualityForDevice(), IsInitial)) UiSettingsChooseForDevice();
+}
 
 int32_t UiSettingGet(UiSetting setting) {
     return std::visit([](auto pref) { return Get(pref); }, setting);

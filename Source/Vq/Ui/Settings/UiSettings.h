@@ -17,6 +17,12 @@ int32_t UiSettingGet(UiSetting setting);
 // Stores and applies it. Nothing happens when it has that value already.
 void UiSettingSet(UiSetting setting, int32_t value);
 
+// Gives the quality settings that suit this device. The shaders and the frame rate's limit stay as they are.
+void UiSettingsChooseForDevice();
+// At the client's start. Does so once for a device that is too weak for the initial settings, unless the
+// player has chosen any himself.
+void UiSettingsChooseAtStart();
+
 // By when their modules start.
 enum EUiSettingGroup : uint8_t {
     UI_SETTINGS_DEVICE,  // DisplayCreate has applied these to its own

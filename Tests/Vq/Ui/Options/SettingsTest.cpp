@@ -227,6 +227,24 @@ TEST(OptionsSettings, QualityAndItsPartsFollowEachOther) {
     EXPECT_EQ(PrefGetEnum(PREF_ENUM_SHADER_QUALITY), 1);
 }
 
+TEST(OptionsSettings, AWeakDeviceLowersTheQualityOnceAndOnlyWhereNothingWasChosen) {
+    {
+        const CClientStage stage({.screens = OptionsAlone()});
+        UiSettingsChooseAtStart();
+        EXPECT_FALSE(PostProcGetState());
+        EXPECT_EQ(PrefGetEnum(PREF_ENUM_SHADOW_QUALITY), 1);
+
+        UiSettingSet(PREF_FLAG_POST_PROCESS, true);
+        PrefLoadProfile(GetProfile());
+        UiSettingsChooseAtStart();
+        EXPECT_TRUE(PrefGetFlag(PREF_FLAG_POST_PROCESS));
+    }
+    const CClientStage stage({.preferences = u"[Prefs]\nShadowQuality=4", .screens = OptionsAlone()});
+    UiSettingsChooseAtStart();
+    EXPECT_EQ(PrefGetEnum(PREF_ENUM_SHADOW_QUALITY), 4);
+    EXPECT_TRUE(PrefGetFlag(PREF_FLAG_POST_PROCESS));
+}
+
 TEST(OptionsSettings, SoundDefaultsAreHeardAndStored) {
     CClientStage stage({.preferences = u"[Prefs]\nVolMaster=20\nVolMusic=5\nVolUi=7\nSoundGlobalFocus=1\n"
                                        u"SoundOptimizeStereo=1\nSoundQuality=0",
