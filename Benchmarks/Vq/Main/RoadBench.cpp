@@ -2,11 +2,14 @@
 // and back and forth. The servers run on the same thread, and their time is left out of the frames'.
 #include <malloc.h>
 
+#include <ctime>
+
 #include "Benchmarks/Bench.h"
 #include "Engine/Frame/Draw/FrameContent.h"
 #include "Sandbox/Server/Char/Body.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
 #include "Vq/Const/ConstKey.h"
+#include "Vq/Ui/Settings/UiSettings.h"
 
 namespace {
 
@@ -23,6 +26,28 @@ double Frame(CClientStage& client) {
     return now() - before;
 }
 
+double GetProcessSeconds() {
+    timespec time;
+    clock_gettime(CLOCK_PROCESS_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
+}
+
+// Without a GPU the processor draws too, and its time for a frame tells more than a rate that depends on what
+// else runs here.
+void MeasureDrawing(CPlayStage& stage, std::string_view quality) {
+    constexpr int frames = 20;
+    stage.client.Watch(true);
+    for (int frame = 0; frame < 3; ++frame) Frame(stage.client);  // in which shaders are compiled
+    const double before = GetProcessSeconds();
+    const double seconds = BenchSecondsOnce([&] {
+        for (int frame = 0; frame < frames; ++frame) Frame(stage.client);
+    });
+    const double processSeconds = GetProcessSeconds() - before;
+    stage.client.Watch(false);
+    BenchReport(StrPrintf("  drawn at 1280 x 720, %s", quality), frames / seconds, "frames/s");
+    BenchReport("    time of all processors for one", processSeconds / frames * 1e3, "ms");
+}
+
 void MeasureFrames(CPlayStage& stage, std::string_view where, const std::function<void(uint32_t)>& act) {
     FrameEnableRender3d(stage.GetView(), true);
     TArray<double> seconds;
@@ -35,15 +60,6 @@ void MeasureFrames(CPlayStage& stage, std::string_view where, const std::functio
                 "ms");
     BenchReport("  the worst in a hundred", seconds[FRAMES - FRAMES / 100] * 1e3, "ms");
     BenchReport("  the worst of a thousand", seconds.Top() * 1e3, "ms");
-
-    constexpr int drawnFrames = 20;
-    stage.client.Watch(true);
-    for (int frame = 0; frame < 3; ++frame) Frame(stage.client);  // in which shaders are compiled
-    const double drawn = BenchSecondsOnce([&] {
-        for (int frame = 0; frame < drawnFrames; ++frame) Frame(stage.client);
-    });
-    stage.client.Watch(false);
-    BenchReport("  drawn at 1280 x 720", drawnFrames / drawn, "frames/s");
 }
 
 void MeasureTown(CPlayStage& stage) {
@@ -57,6 +73,9 @@ void MeasureTown(CPlayStage& stage) {
         if (frame == FRAMES / 2) stage.ui.KeyDown('A');
     });
     stage.ui.KeyUp('A');
+    MeasureDrawing(stage, "initial quality");
+    UiSettingsChooseForDevice();
+    MeasureDrawing(stage, "the quality chosen for this device");
 }
 
 void MeasureFight(CPlayStage& stage) {
@@ -69,6 +88,7 @@ void MeasureFight(CPlayStage& stage) {
         stage.Command(CONST_KEY_TARGET_NEAREST);
         stage.ui.Key('1' + frame / framesForEachSkill % 8);
     });
+    MeasureDrawing(stage, "the quality chosen for this device");
 }
 
 void MeasureJourneys(CPlayStage& stage) {
@@ -88,10 +108,18 @@ void MeasureJourneys(CPlayStage& stage) {
     BenchReport("  more after ten journeys", (getHeap() - before) / MEGABYTE, "MB");
 }
 
+// The second one finds the sandbox's files made.
+void MeasureStart() {
+    double seconds = 0;
+    for (int i = 0; i < 2; ++i) seconds = BenchSecondsOnce([] { CClientStage({.draws = true}); });
+    BenchReport("From the start to the log-in screen and out again, servers included", seconds, "s");
+}
+
 }  // namespace
 
 int main() {
     setenv("MESA_SHADER_CACHE_DISABLE", "true", 1);
+    MeasureStart();
     CPlayStage stage({.draws = true});
     MeasureTown(stage);
     MeasureFight(stage);

@@ -17,13 +17,24 @@ Coord2f GetInWorld(const MapPropDesc& prop, Coord2f point) {
     return GetXy(prop) + (x * point.x + y * point.y) * prop.scale;
 }
 
-Occluder GetOccluder(const MapPropDesc& wall) {
+// Upright over the line through the prop's middle to that end.
+Occluder GetOccluder(const MapPropDesc& prop, Coord2f end, float top) {
     const auto getCorner = [&](float side, float height) {
-        const Coord2f at = GetInWorld(wall, {side * PROP_WALL_LENGTH / 2, 0});
-        return Coord3f{at.x, at.y, wall.position.z - height * wall.scale};
+        const Coord2f at = GetInWorld(prop, end * side);
+        return Coord3f{at.x, at.y, prop.position.z - height * prop.scale};
     };
-    return {getCorner(-1, 0), getCorner(1, 0), getCorner(1, PROP_WALL_HEIGHT),
-            getCorner(-1, PROP_WALL_HEIGHT)};
+    // The ground hides what lies lower, and bounds reach into it.
+    constexpr float depth = 150;
+    return {getCorner(-1, -depth), getCorner(1, -depth), getCorner(1, top), getCorner(-1, top)};
+}
+
+// A house hides what lies behind its walls, and along the ridge what lies behind its roof.
+void AddHouse(const MapPropDesc& house, const PropOutline& outline, TArray<Occluder>& occluders) {
+    const TerrainCaster &walls = outline.casters[0], &roof = outline.casters[1];
+    const Coord2f x = {walls.halfSize.x, 0}, y = {0, walls.halfSize.y};
+    const bool isRidgeAlongX = roof.turnRadians == 0;
+    occluders.Add(GetOccluder(house, x, isRidgeAlongX ? roof.top : walls.top));
+    occluders.Add(GetOccluder(house, y, isRidgeAlongX ? walls.top : roof.top));
 }
 
 }  // namespace
@@ -187,7 +198,10 @@ MapDesc CLayout::Finish(const SceneryPlan& scenery) {
             map.lights.Add({map.OnGround(at, PROP_LANTERN_HEIGHT), LAMPLIGHT, 0.5f, 40, 260});
         if (prop.model == PROP_FORGE)
             map.lights.Add({map.OnGround(GetInWorld(prop, {0, 60}), 80), FIRELIGHT, 1, 60, 300});
-        if (prop.model == PROP_WALL) map.occluders.Add(GetOccluder(prop));
+        if (prop.model == PROP_WALL)
+            map.occluders.Add(GetOccluder(prop, {PROP_WALL_LENGTH / 2, 0}, PROP_WALL_HEIGHT));
+        if (prop.model >= PROP_HOUSE && prop.model <= PROP_HALL)
+            AddHouse(prop, GetOutline(prop.model), map.occluders);
         if (prop.model == PROP_MOSAIC || prop.model == PROP_ROTUNDA)
             coverPlan.bare.Add({at, prop.scale * GetOutline(prop.model).halfSize.x + 50});
     }

@@ -14,12 +14,16 @@ constexpr float INFINITE = std::numeric_limits<float>::infinity();
 constexpr size_t PLANES_PER_OCCLUDER = 5;
 constexpr float NEAR_DEPTH = 1.0f / 1024;
 
+// How far the box reaches from its centre to either side of a plane.
+float GetReach(const GrBound& bound, const Plane& plane) {
+    const Coord3f &n = plane.normal, &e = bound.extent;
+    return std::fabs(n.x) * e.x + std::fabs(n.y) * e.y + std::fabs(n.z) * e.z;
+}
+
 // Whether the box lies wholly outside one side. That can only be when its centre does.
 bool IsBoxOutside(const GrBound& bound, const GrFrustum& frustum) {
     return std::ranges::any_of(frustum.planes, [&](const Plane& plane) {
-        const Coord3f &n = plane.normal, &e = bound.extent;
-        return plane.Distance(bound.center) >
-               std::fabs(n.x) * e.x + std::fabs(n.y) * e.y + std::fabs(n.z) * e.z;
+        return plane.Distance(bound.center) > GetReach(bound, plane);
     });
 }
 
@@ -31,7 +35,10 @@ SIMD_INLINE T GetDepth(const T& far, const GrFrustum& frustum) {
 }
 
 bool IsOccluded(const GrBound& bound, const GrFrustum& frustum) {
-    const auto isBehind = [&](const Plane& plane) { return plane.Distance(bound.center) <= -bound.radius; };
+    const auto isBehind = [&](const Plane& plane) {
+        const float distance = plane.Distance(bound.center);
+        return distance <= -bound.radius || distance <= -GetReach(bound, plane);
+    };
     const TArray<Plane>& planes = frustum.occluderPlanes;
     for (size_t i = 0; i + PLANES_PER_OCCLUDER <= planes.Count(); i += PLANES_PER_OCCLUDER)
         if (std::all_of(&planes[i], &planes[i] + PLANES_PER_OCCLUDER, isBehind)) return true;
