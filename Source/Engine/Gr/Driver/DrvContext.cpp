@@ -129,7 +129,7 @@ EDdiResult CDrvContext::Run(const DdiCmdSetHazeRange& command) {
 EDdiResult CDrvContext::Run(const DdiCmdSetLight& command) {
     ASSERT(command.slot < GR_LIGHT_SLOTS);
     const DdiLight& light = command.light;
-    const float range = std::min(light.farDistance, RANGE_MAX);
+    const float range = light.type == GR_LIGHT_OMNI ? std::min(light.farDistance, RANGE_MAX) : 0;
     m_device.lights[command.slot] = {
         .type = light.type,
         .color = {light.color.x, light.color.y, light.color.z, range},

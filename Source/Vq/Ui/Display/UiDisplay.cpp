@@ -10,6 +10,7 @@
 #include "Vq/Param/Param.h"
 #include "Vq/Pref/Pref.h"
 #include "Vq/Ui/Display/DisplayChoice.h"
+#include "Vq/Ui/Display/WindowIcon.h"
 
 namespace {
 
@@ -80,7 +81,9 @@ void SetPreferences() {
 
 bool TryMode(EGrMode mode) {
     GrDeviceSetMode(mode);
-    return GrDeviceValidate();
+    if (!GrDeviceValidate()) return false;
+    if (IWindow* window = GrDeviceGetWindow()) window->SetIcon(WindowIconPaint(), WINDOW_ICON_DIMS);
+    return true;
 }
 
 bool Open() {

@@ -226,6 +226,7 @@ TEST_P(DriversProgram, LightsGiveWhatTheirRulesSay) {
         {"wrapped", quads[0], makeLayer(GR_MATERIAL_WRAP_LIGHTING), {0.81f, lampLight, 0.2f}},
         {"lamp", quads[0], makeLayer(GR_MATERIAL_NO_DIRECTIONAL_LIGHTS), {0, lampLight, 0.2f}},
         {"first", quads[0], makeFile("ps_1_1\nmov r0, v0", dual), {0.8f, 0, 0}},
+        {"first's alpha", quads[0], makeFile("ps_1_1\nmov r0, v0.a", dual), {0, 0, 0}},
         {"others", quads[0], makeFile("ps_1_1\nmov r0, v1", dual), {0, lampLight, 0.2f}},
         {"others alone",
          quads[0],
