@@ -16,28 +16,43 @@ TrnQuad GetCorners(const CMapOverlay& overlay) {
     return {place(x0, y0), place(x0, y1), place(x1, y1), place(x1, y0)};
 }
 
-// False when the mesh is the one that it was.
-bool FindMesh(MapRecord& map, CMapOverlay& overlay) {
-    const AgentPoint& at = overlay.position;
-    TrnGeoMesh& mesh = overlay.mesh;
-    const std::optional<PrFloor> floor = map.FindFloor(at.plane);
-    if (!floor)
-        return overlay.isRound ? TrnQueryGeoMeshCircle(*map.terrain, {at.Xy(), overlay.GetRadius()}, mesh)
-                               : TrnQueryGeoMeshQuad(*map.terrain, GetCorners(overlay), mesh);
+void ShowTriangles(const HGrDynaset& dynaset, const TArray<Coord3f>& triangles) {
+    std::ranges::copy(triangles, GrDynasetLockVertices<Coord3f>(dynaset, triangles.Count()).begin());
+    const GrBound bound = GrBoundCompute(triangles.data(), triangles.Count(), sizeof(Coord3f));
+    GrDynasetUnlockVertices(dynaset, bound.center - bound.extent, bound.center + bound.extent);
+}
+
+HGrGeometry FindGroundMesh(CTerrain& terrain, CMapOverlay& overlay) {
+    const bool isNew =
+        overlay.isRound
+            ? TrnQueryGeoMeshCircle(terrain, {overlay.position.Xy(), overlay.GetRadius()}, overlay.ground)
+            : TrnQueryGeoMeshQuad(terrain, GetCorners(overlay), overlay.ground);
+    if (overlay.ground.IsEmpty()) return nullptr;
+    if (!overlay.groundMesh) overlay.groundMesh = GrDynasetCreate(GR_FVF_POSITION);
+    if (isNew) ShowTriangles(overlay.groundMesh, overlay.ground);
+    return overlay.groundMesh;
+}
+
+HGrGeometry FindMesh(MapRecord& map, CMapOverlay& overlay) {
+    const std::optional<PrFloor> floor = map.FindFloor(overlay.position.plane);
+    if (!floor) return FindGroundMesh(*map.terrain, overlay);
 
     const HModel& prop = PrPropGetModel(*map.props, floor->propIndex);
     overlay.isStale = !prop;  // until it has been seen
-    if (!prop) return false;
+    if (!prop) return overlay.mesh;
     const TrnQuad corners = GetCorners(overlay);
     const Coord2f middle = (corners[0] + corners[2]) * 0.5f;
-    return ModelQueryCollision(prop, {middle.x, middle.y, MapGetTerrainAltitude(middle)}, floor->floor + 1,
-                               overlay.GetRadius(), mesh.geoset, mesh.hash);
+    ModelQueryCollision(prop, {middle.x, middle.y, MapGetTerrainAltitude(middle)}, floor->floor + 1,
+                        overlay.GetRadius(), overlay.floorMesh, overlay.floorChecksum);
+    return overlay.floorMesh;
 }
 
 void Rebuild(MapRecord& map, CMapOverlay& overlay) {
     overlay.isStale = false;
-    if (!FindMesh(map, overlay)) return;
-    overlay.model = overlay.mesh.geoset ? GrModelCreate({{overlay.mesh.geoset, overlay.material}}) : nullptr;
+    const HGrGeometry mesh = FindMesh(map, overlay);
+    if (mesh == overlay.mesh) return;
+    overlay.mesh = mesh;
+    overlay.model = mesh ? GrModelCreate({{mesh, overlay.material}}) : nullptr;
     if (!overlay.model) return;
     const CGrTransformScope world(GR_TRANSFORM_WORLD);
     GrTransformIdentity(GR_TRANSFORM_WORLD);

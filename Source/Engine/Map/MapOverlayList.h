@@ -24,9 +24,13 @@ public:
     bool isRound = false;  // only the circle within its square needs ground
     float scale = 1;
 
-    bool isStale = true;  // the mesh may no longer be the one under it
-    TrnGeoMesh mesh;
-    HGrModel model;  // null where there is nothing to lie on
+    bool isStale = true;         // the mesh may no longer be the one under it
+    HGrGeometry mesh;            // one of these two, or null where there is nothing to lie on
+    HGrDynaset groundMesh;       // written anew at each step of somebody who walks
+    HGrGeoset floorMesh;         // on a prop
+    TArray<Coord3f> ground;      // what the first shows
+    uint32_t floorChecksum = 0;  // of the second
+    HGrModel model;              // of the mesh
     TLink<CMapOverlay> link;
 
     float GetRadius() const {

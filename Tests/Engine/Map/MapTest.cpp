@@ -163,10 +163,22 @@ TEST_F(Yard, ChangesWaitForThePropsModel) {
 TEST_F(Yard, OverlaysLieOnWhatIsThereAndMayOutliveTheirMap) {
     const HMapOverlay overlay = MapOverlayCreate(40, {{GrBuildColorTexture(~0u), MAP_OVERLAY_TINTED}});
     const auto getZ = [&](Coord2f at) {
-        float distance = 2000;
         Frame(OVERVIEW);
-        const bool isHit = IsDrawn(overlay) && GrModelIntersectRay(HandleGetObject(overlay)->model,
-                                                                   {at.x, at.y, -1000}, DOWN, 0, distance);
+        if (!IsDrawn(overlay)) return INFINITY;
+        // Rays pass through what is written anew, so they meet a copy of the ground's triangles.
+        HGrModel model = HandleGetObject(overlay)->model;
+        if (HandleGetObject(overlay)->mesh == HandleGetObject(overlay)->groundMesh) {
+            const TArray<Coord3f>& ground = HandleGetObject(overlay)->ground;
+            TArray<uint16_t> indices;
+            for (size_t i = 0; i < ground.Count(); ++i) indices.Add(static_cast<uint16_t>(i));
+            const HGrModel shown =
+                std::exchange(model, GrModelCreate({{GrGeosetCreate(GR_FVF_POSITION, ground, indices),
+                                                     HandleGetObject(overlay)->material}}));
+            GrModelLoadTransform(shown, 0);
+            GrModelSetTransform(model, 0);
+        }
+        float distance = 2000;
+        const bool isHit = GrModelIntersectRay(model, {at.x, at.y, -1000}, DOWN, 0, distance);
         return isHit ? distance - 1000 : INFINITY;
     };
     EXPECT_EQ(getZ({0, 0}), INFINITY) << "it has no position yet";

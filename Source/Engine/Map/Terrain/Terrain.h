@@ -100,15 +100,11 @@ std::optional<float> TrnQuerySurfaceAltitude(CTerrain& terrain, const TrnCircle&
 // the terrain. With fewer than two to tell, they are its ends at z = 0.
 bool TrnQueryLine(CTerrain& terrain, Coord2f start, Coord2f end, TArray<Coord3f>& lineVertices);
 
-// The triangles under something that is laid on the ground, as positions in the world.
-struct TrnGeoMesh {
-    HGrGeoset geoset;  // null when there are none, or too many
-    uint32_t hash = 0;
-};
+// The triangles under something that is laid on the ground, three positions in the world for each; none when
+// there are too many. False when they are those that the array had.
 using TrnQuad = std::array<Coord2f, 4>;  // convex
-// False when the mesh is still the right one, and was left as it is.
-bool TrnQueryGeoMeshCircle(CTerrain& terrain, const TrnCircle& circle, TrnGeoMesh& mesh);
-bool TrnQueryGeoMeshQuad(CTerrain& terrain, const TrnQuad& quad, TrnGeoMesh& mesh);
+bool TrnQueryGeoMeshCircle(CTerrain& terrain, const TrnCircle& circle, TArray<Coord3f>& triangles);
+bool TrnQueryGeoMeshQuad(CTerrain& terrain, const TrnQuad& quad, TArray<Coord3f>& triangles);
 
 // For looking into it
 

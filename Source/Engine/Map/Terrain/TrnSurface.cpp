@@ -1,15 +1,12 @@
 // Questions about the surface that is drawn. All take one walk over a chunk's triangles, and differ in the
 // shape that they look under.
-#include <numeric>
-
-#include "Base/Rtl/Hash.h"
 #include "Base/Spatial/GridWalker.h"
 #include "Engine/Map/Terrain/Ground/TrnShapes.h"
 #include "Engine/Map/Terrain/TerrainObject.h"
 
 namespace {
 
-constexpr size_t MESH_VERTICES_END = 16 * 1024;
+constexpr size_t TRIANGLE_CORNERS_END = 16 * 1024;
 constexpr float LINE_STEP_MIN = 0.1f;  // nearer points of a line count as one
 
 // Chunks that aren't drawn have the ground's own triangles.
@@ -54,26 +51,17 @@ bool HasSeparatingEdge(std::span<const Coord2f> polygon, std::span<const Coord2f
 }
 
 template <class Filter>
-bool UpdateMesh(CTerrain& terrain, const RectF& bounds, Filter&& touches, TrnGeoMesh& mesh) {
-    TArray<Coord3f>& vertices = terrain.foundVertices;
-    vertices.Clear();
+bool UpdateTriangles(CTerrain& terrain, const RectF& bounds, Filter&& touches, TArray<Coord3f>& triangles) {
+    TArray<Coord3f>& found = terrain.foundVertices;
+    found.Clear();
     const RectI chunks = MathRectIntersect(TrnGetCells(terrain.ground, bounds, CHUNK_DIMS),
                                            terrain.update.GetChunks().GetRect());
     WalkBounds(terrain, chunks, bounds, [&](const TrnTriangle& triangle) {
-        if (vertices.Count() < MESH_VERTICES_END && touches(triangle)) vertices.Append(triangle);
+        if (found.Count() < TRIANGLE_CORNERS_END && touches(triangle)) found.Append(triangle);
     });
-    if (vertices.IsEmpty() || vertices.Count() >= MESH_VERTICES_END) {
-        mesh = {};
-        return true;
-    }
-
-    const uint32_t hash =
-        HashBytes(std::as_bytes(std::span(vertices))) ^ static_cast<uint32_t>(vertices.Count());
-    if (mesh.geoset && mesh.hash == hash) return false;
-    TArray<uint16_t> indices;
-    indices.SetCountRaw(vertices.Count());
-    std::iota(indices.begin(), indices.end(), 0);
-    mesh = {GrGeosetCreate(GR_FVF_POSITION, vertices, indices), hash};
+    if (found.Count() >= TRIANGLE_CORNERS_END) found.Clear();
+    if (found == triangles) return false;
+    triangles = found;
     return true;
 }
 
@@ -165,18 +153,18 @@ bool TrnQueryLine(CTerrain& terrain, Coord2f start, Coord2f end, TArray<Coord3f>
     return meetsTerrain;
 }
 
-bool TrnQueryGeoMeshCircle(CTerrain& terrain, const TrnCircle& circle, TrnGeoMesh& mesh) {
+bool TrnQueryGeoMeshCircle(CTerrain& terrain, const TrnCircle& circle, TArray<Coord3f>& triangles) {
     CTrnDiscProbe probe(circle);
-    return UpdateMesh(
-        terrain, circle.GetBounds(), [&](const TrnTriangle& triangle) { return probe.Add(triangle); }, mesh);
+    const auto touches = [&](const TrnTriangle& triangle) { return probe.Add(triangle); };
+    return UpdateTriangles(terrain, circle.GetBounds(), touches, triangles);
 }
 
-bool TrnQueryGeoMeshQuad(CTerrain& terrain, const TrnQuad& quad, TrnGeoMesh& mesh) {
+bool TrnQueryGeoMeshQuad(CTerrain& terrain, const TrnQuad& quad, TArray<Coord3f>& triangles) {
     const auto [west, east] = std::minmax({quad[0].x, quad[1].x, quad[2].x, quad[3].x});
     const auto [south, north] = std::minmax({quad[0].y, quad[1].y, quad[2].y, quad[3].y});
     const auto touches = [&](const TrnTriangle& triangle) {
         const Coord2f corners[] = {TrnFlatten(triangle[0]), TrnFlatten(triangle[1]), TrnFlatten(triangle[2])};
         return !HasSeparatingEdge(quad, corners) && !HasSeparatingEdge(corners, quad);
     };
-    return UpdateMesh(terrain, {west, south, east, north}, touches, mesh);
+    return UpdateTriangles(terrain, {west, south, east, north}, touches, triangles);
 }

@@ -204,11 +204,16 @@ TEST_F(Terrain, ALineFollowsTheDrawnSurfaceAcrossChunks) {
 TEST_F(Terrain, OverlaysGetTheTrianglesUnderThem) {
     Load({4, 4});
     Settle({0, 0, -500});
-    TrnGeoMesh mesh;
+    TArray<Coord3f> mesh;
     const auto covers = [&](Coord2f at) {
-        float distance = 9000;
-        GrTransformIdentity(GR_TRANSFORM_WORLD);
-        return mesh.geoset && GrGeosetIntersectRay(mesh.geoset, {at.x, at.y, -4000}, -TRN_UP, 0, distance);
+        for (size_t i = 0; i < mesh.Count(); i += 3) {
+            const auto isInside = [&](size_t from, size_t to) {
+                const Coord3f start = mesh[i + from], way = mesh[i + to] - start;
+                return MathCross(Coord2f{way.x, way.y}, at - Coord2f{start.x, start.y}) <= 0;
+            };
+            if (isInside(0, 1) && isInside(1, 2) && isInside(2, 0)) return true;
+        }
+        return false;
     };
     EXPECT_TRUE(TrnQueryGeoMeshCircle(*m_terrain, {{10, -20}, 300}, mesh));
     EXPECT_FALSE(TrnQueryGeoMeshCircle(*m_terrain, {{10, -20}, 300}, mesh));
@@ -218,8 +223,10 @@ TEST_F(Terrain, OverlaysGetTheTrianglesUnderThem) {
     EXPECT_TRUE(
         TrnQueryGeoMeshQuad(*m_terrain, {{{-500, -480}, {480, 500}, {500, 480}, {-480, -500}}}, mesh));
     EXPECT_TRUE(covers({-401, -403}) && covers({5, 3}) && !covers({300, -300}));
-    for (const TrnCircle refused : {TrnCircle{{0, 0}, 0}, {{0, 0}, 6000}, {{5e4f, 0}, 90}, {{NAN, 0}, 90}})
-        EXPECT_TRUE(TrnQueryGeoMeshCircle(*m_terrain, refused, mesh) && !mesh.geoset);
+    for (const TrnCircle refused : {TrnCircle{{0, 0}, 0}, {{0, 0}, 6000}, {{5e4f, 0}, 90}, {{NAN, 0}, 90}}) {
+        mesh = {{}};
+        EXPECT_TRUE(TrnQueryGeoMeshCircle(*m_terrain, refused, mesh) && mesh.IsEmpty());
+    }
 }
 
 TEST_F(Terrain, KnowsWhatLiesInFullShadow) {
