@@ -55,8 +55,8 @@ struct Sleeper {
 
 void BringToLife(CGame& game) {
     TownsfolkPlan plan = {.spots = {}, .strollers = 10, .runners = 0, .guards = 2};
-    for (const std::string_view name :
-         {"well", "potter", "fruiterer", "glazier", "forge", "garden", "before the gate"})
+    // None is beyond the gate, which is too narrow to go round somebody.
+    for (const std::string_view name : {"well", "potter", "fruiterer", "glazier", "forge", "garden"})
         plan.spots.Add(GameGetPoint(TOWN.GetSpot(name)));
     plan.spawn = [&game](ETownRole role, uint32_t number, const AgentPoint& point) {
         if (role == TOWN_ROLE_DOG) return FolkAdd(game, FOLK_HOUND, FolkGetSpot(point)).agent;
