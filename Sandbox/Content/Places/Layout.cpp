@@ -3,6 +3,7 @@
 #include "Engine/Map/Base/CellWindow.h"
 #include "Sandbox/Content/Cover/Cover.h"
 #include "Sandbox/Content/Paint/NoiseField.h"
+#include "Sandbox/Content/Scenery/Contours.h"
 
 namespace {
 
@@ -35,6 +36,24 @@ void AddHouse(const MapPropDesc& house, const PropOutline& outline, TArray<Occlu
     const bool isRidgeAlongX = roof.turnRadians == 0;
     occluders.Add(GetOccluder(house, x, isRidgeAlongX ? roof.top : walls.top));
     occluders.Add(GetOccluder(house, y, isRidgeAlongX ? walls.top : roof.top));
+}
+
+// Nobody wades deeper than to the waist. The paths alone would lead into any tile with a shallow corner.
+void CloseDeepWater(MapDesc& map) {
+    constexpr float WAIST = 36;
+    constexpr size_t SHAPE_POINTS_MAX = 255;
+    for (const Contour& edge : ContoursTrace(map.ground, WAIST)) {
+        CollShape points;
+        const auto add = [&](Coord2f at) {
+            const CollPoint point = {MathRoundToInt(at.x), MathRoundToInt(at.y)};
+            if (points.IsEmpty() || points.Top().x != point.x || points.Top().y != point.y) points.Add(point);
+        };
+        std::ranges::for_each(edge.points, add);
+        if (edge.isLoop) add(edge.points[0]);
+        for (size_t first = 0; first + 1 < points.Count(); first += SHAPE_POINTS_MAX - 1)
+            map.collisionLines.Add(CollShape(
+                std::span(points).subspan(first, std::min(SHAPE_POINTS_MAX, points.Count() - first))));
+    }
 }
 
 }  // namespace
@@ -211,6 +230,7 @@ MapDesc CLayout::Finish(const SceneryPlan& scenery) {
     TerrainCastShadows(map.ground, casters);
     if (!cover.chunk.IsEmpty()) map.chunks.Add({MAP_CHUNK_ZONES, cover.chunk, cover.files});
     SceneryAdd(map, scenery);
+    CloseDeepWater(map);
 
     map.mission.startPoints[0] = {{m_place.start.at, m_place.start.facingRadians}};
     map.cubeMaps = {map.OnGround(m_place.start.at, 200)};

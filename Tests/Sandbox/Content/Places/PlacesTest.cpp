@@ -81,3 +81,22 @@ TEST(Places, TheRiverIsCrossedAtTheFordAndNotBesideIt) {
     EXPECT_LT(getDetour(ford), 1.1f);
     EXPECT_GT(getDetour(ford + UPSTREAM), 1.4f);
 }
+
+TEST(Places, NobodyWadesDeeperThanToTheWaist) {
+    constexpr float WAIST = 45, STEP = 31;
+    CMapStage stage;
+    for (const EPlace place : {PLACE_TOWN, PLACE_COUNTRY}) {
+        MapCreate(PLACES[place].fileId);
+        const RectF rect = MapGetRect();
+        size_t waded = 0;
+        for (float y = rect.y0 + STEP; y < rect.y1; y += STEP)
+            for (float x = rect.x0 + STEP; x < rect.x1; x += STEP) {
+                const float depth = MapGetTerrainAltitude({x, y});
+                AgentPoint point = {x, y};
+                if (depth <= 0 || !MapPathLocatePoint(point) || point.plane) continue;
+                ++waded;
+                ASSERT_LT(depth, WAIST) << PLACES[place].name << " " << x << " " << y;
+            }
+        EXPECT_GT(waded, 100);
+    }
+}
