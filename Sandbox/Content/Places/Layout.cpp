@@ -48,7 +48,14 @@ void CloseDeepWater(MapDesc& map) {
             const CollPoint point = {MathRoundToInt(at.x), MathRoundToInt(at.y)};
             if (points.IsEmpty() || points.Top().x != point.x || points.Top().y != point.y) points.Add(point);
         };
+        // One that leaves the map does so for good, or there would be a way round its end.
+        const auto addBeyond = [&](Coord2f end, Coord2f before) {
+            if (!edge.isLoop) add(end + MathNormalize(end - before) * XY_DIST);
+        };
+        if (edge.points.Count() < 2) continue;
+        addBeyond(edge.points[0], edge.points[1]);
         std::ranges::for_each(edge.points, add);
+        addBeyond(edge.points.Top(), edge.points[edge.points.Count() - 2]);
         if (edge.isLoop) add(edge.points[0]);
         for (size_t first = 0; first + 1 < points.Count(); first += SHAPE_POINTS_MAX - 1)
             map.collisionLines.Add(CollShape(

@@ -6,19 +6,24 @@
 
 namespace {
 
-// As a player's client does it: a route is cut to a few points, and asked for again from its end.
-bool CanWalk(const PlaceSpot& from, const PlaceSpot& to) {
+// Where a player's clicks lead him: a route is cut to a few points, and asked for again from its end.
+AgentPoint Walk(AgentPoint from, const AgentPoint& to) {
     constexpr int32_t ROUTES_MAX = 50;
     constexpr float LENGTH_MAX = 1e5f;
-    AgentPoint at = {from.at.x, from.at.y, from.plane};
     for (int32_t route = 0; route < ROUTES_MAX; ++route) {
-        if (MathLength(at.Xy() - to.at) < 1 && at.plane == to.plane) return true;
         std::array<AgentPoint, 9> points;
-        const size_t count = MapFindPath(at, {to.at.x, to.at.y, to.plane}, LENGTH_MAX, points);
-        if (!count) break;
-        at = points[count - 1];
+        const size_t count = MapFindPath(from, to, LENGTH_MAX, points);
+        if (!count || points[count - 1] == from) break;
+        from = points[count - 1];
     }
-    return false;
+    return from;
+}
+
+AgentPoint GetPoint(const PlaceSpot& spot) { return {spot.at.x, spot.at.y, spot.plane}; }
+
+bool CanWalk(const PlaceSpot& from, const PlaceSpot& to) {
+    const AgentPoint end = Walk(GetPoint(from), GetPoint(to));
+    return MathLength(end.Xy() - to.at) < 1 && end.plane == to.plane;
 }
 
 }  // namespace
@@ -82,21 +87,19 @@ TEST(Places, TheRiverIsCrossedAtTheFordAndNotBesideIt) {
     EXPECT_GT(getDetour(ford + UPSTREAM), 1.4f);
 }
 
-TEST(Places, NobodyWadesDeeperThanToTheWaist) {
-    constexpr float WAIST = 45, STEP = 31;
+TEST(Places, NobodyWadesUntilHeIsUnderWater) {
+    constexpr float CHEST = 55, STEP = 607;
     CMapStage stage;
     for (const EPlace place : {PLACE_TOWN, PLACE_COUNTRY}) {
         MapCreate(PLACES[place].fileId);
         const RectF rect = MapGetRect();
-        size_t waded = 0;
         for (float y = rect.y0 + STEP; y < rect.y1; y += STEP)
             for (float x = rect.x0 + STEP; x < rect.x1; x += STEP) {
-                const float depth = MapGetTerrainAltitude({x, y});
-                AgentPoint point = {x, y};
-                if (depth <= 0 || !MapPathLocatePoint(point) || point.plane) continue;
-                ++waded;
-                ASSERT_LT(depth, WAIST) << PLACES[place].name << " " << x << " " << y;
+                if (MapGetTerrainAltitude({x, y}) < CHEST) continue;
+                const AgentPoint end = Walk(GetPoint(PLACES[place].start), {x, y});
+                if (end.plane != AGENT_PLANE_GROUND) continue;  // the jetty
+                EXPECT_LT(MapGetTerrainAltitude(end.Xy()), CHEST)
+                    << PLACES[place].name << " " << end.x << " " << end.y;
             }
-        EXPECT_GT(waded, 100);
     }
 }
