@@ -33,8 +33,8 @@ void TrnDestroy(CTerrain* terrain) { delete terrain; }
 const TrnGround& TrnGetGround(const CTerrain& terrain) { return terrain.ground; }
 
 void TrnUpdateFrame(CTerrain& terrain, const Coord3f& camera, bool runTasks) {
-    terrain.update.MoveCamera(camera, runTasks);
-    if (runTasks) terrain.update.Run();
+    const bool hasJumped = terrain.update.MoveCamera(camera);
+    if (runTasks || hasJumped) terrain.update.Run();
 }
 
 void TrnGetRenderModels(CTerrain& terrain, const CMapVisBits& visible, EMapVisType type,

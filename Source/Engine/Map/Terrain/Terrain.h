@@ -33,7 +33,7 @@ const TrnGround& TrnGetGround(const CTerrain& terrain);
 // Frames
 
 // Follows the camera, and works off what a frame's budget allows when `runTasks` says so. The first frame and
-// a jump fill the view at once.
+// a jump fill the view at once, whatever it says.
 void TrnUpdateFrame(CTerrain& terrain, const Coord3f& camera, bool runTasks);
 // The first call adds a few models that show nothing, so that no shader is left to be built in play.
 void TrnGetRenderModels(CTerrain& terrain, const CMapVisBits& visible, EMapVisType type,

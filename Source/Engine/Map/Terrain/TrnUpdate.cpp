@@ -35,13 +35,8 @@ CTrnUpdate::CTrnUpdate(const TrnGround& ground, CTrnTex& tex, const TrnPrefs& pr
       m_prefs(prefs),
       m_chunks({std::min(ground.chunkDims.x, WINDOW_SIDE), std::min(ground.chunkDims.y, WINDOW_SIDE)}) {}
 
-uint32_t CTrnUpdate::TakeCatchUp() {
-    return std::exchange(m_catchUp,
-                         m_catchUp == BUDGET_JUMP ? BUDGET_NORMAL : std::max(m_catchUp - 1, BUDGET_NORMAL));
-}
-
 void CTrnUpdate::Run() {
-    if (!m_isFrozen) Work(THOUSAND * std::max(m_budget, TakeCatchUp()));
+    if (!m_isFrozen) Work(THOUSAND * std::max(m_budget, m_catchUp));
 }
 
 void CTrnUpdate::Flush() {
@@ -51,7 +46,6 @@ void CTrnUpdate::Flush() {
 const TrnMesh* CTrnUpdate::FinishChunk(Coord2i coord) {
     const TrnChunk* chunk = m_chunks.Find(coord);
     if (!chunk) return nullptr;
-    if (m_catchUp == BUDGET_JUMP) Work(THOUSAND * TakeCatchUp());
     while (!chunk->mesh && !m_tasks.IsEmpty()) Work(THOUSAND * BUDGET_NORMAL);
     return chunk->drawnMesh ? &*chunk->drawnMesh : chunk->mesh ? &*chunk->mesh : nullptr;
 }

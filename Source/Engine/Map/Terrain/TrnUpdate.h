@@ -21,7 +21,8 @@ public:
     // All three outlive it.
     CTrnUpdate(const TrnGround& ground, CTrnTex& tex, const TrnPrefs& prefs);
 
-    void MoveCamera(const Coord3f& camera, bool willRun);
+    // True after a jump, which leaves much to do at once.
+    bool MoveCamera(const Coord3f& camera);
     // A frame's work, unless updates are frozen.
     void Run();
     // All work, likewise.
@@ -49,7 +50,6 @@ private:
     void Evaluate();
 
     void Work(int64_t units);
-    uint32_t TakeCatchUp();
     void Install();
     ETrnStep Step(TrnTask& task, CTrnBudget& budget);
     ETrnStep BuildVertices(TrnTask& task, TrnChunk& chunk, CTrnBudget& budget);
@@ -71,9 +71,8 @@ private:
     uint64_t m_generation = 0;            // the key that new tasks get
     std::optional<uint64_t> m_keyInHand;  // of the tasks that have run since the last install
     uint32_t m_budget = BUDGET_NORMAL;
-    uint32_t m_catchUp = BUDGET_NORMAL;  // raises the budget for a while
+    uint32_t m_catchUp = BUDGET_NORMAL;  // raises the frame's budget
     bool m_isFrozen = false;
-    bool m_wasSkipped = false;
 
     // Of the tasks in hand
     ByteArray m_vertices;

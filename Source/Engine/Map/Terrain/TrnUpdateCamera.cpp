@@ -9,20 +9,20 @@ constexpr float CAMERA_DISTANCE_MAX = 1e8f;  // from the origin
 
 }  // namespace
 
-void CTrnUpdate::MoveCamera(const Coord3f& camera, bool willRun) {
-    if (!(MathLength(camera) < CAMERA_DISTANCE_MAX)) return;
+bool CTrnUpdate::MoveCamera(const Coord3f& camera) {
+    if (!(MathLength(camera) < CAMERA_DISTANCE_MAX)) return false;
     const Coord2i cell = MapGetCell(m_ground.mapRect, {camera.x, camera.y}, HALF_CHUNK);
     const Coord2f moved = {camera.x - m_camera.x, camera.y - m_camera.y};
     const bool isJump = !m_cameraCell || MathLengthSq(moved) > HALF_CHUNK * HALF_CHUNK;
-    const uint32_t catchUp = isJump ? BUDGET_JUMP : IsNearChunkWaiting(cell) ? BUDGET_NEAR : BUDGET_NORMAL;
-    // A jump in a frame that ran nothing still counts in the next one.
-    m_catchUp = std::exchange(m_wasSkipped, !willRun) ? std::max(catchUp, m_catchUp) : catchUp;
+    m_catchUp = isJump ? BUDGET_JUMP : IsNearChunkWaiting(cell) ? BUDGET_NEAR : BUDGET_NORMAL;
     m_camera = camera;
 
-    if (std::exchange(m_cameraCell, cell) == cell) return;
-    ++m_generation;
-    m_needsEvaluation = true;
-    MoveWindow({cell.x >> 1, cell.y >> 1});
+    if (std::exchange(m_cameraCell, cell) != cell) {
+        ++m_generation;
+        m_needsEvaluation = true;
+        MoveWindow({cell.x >> 1, cell.y >> 1});
+    }
+    return isJump;
 }
 
 // One of the four around the nearest corner, for its high-detail form.

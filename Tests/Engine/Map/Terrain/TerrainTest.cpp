@@ -142,7 +142,7 @@ TEST_F(Terrain, OnlyAJumpIsWorkedOffAtOnce) {
     EXPECT_GT(Settle({-6000, 1500, 0}), cinematic);
 
     TrnUpdateFrame(*m_terrain, {9000, 1500, 0}, false);
-    EXPECT_EQ(Settle({9000, 1500, 0}), 1);
+    EXPECT_FALSE(TrnIsBusy(*m_terrain)) << "there would be no ground in this frame";
     EXPECT_EQ(m_terrain->update.GetChunks().GetRect(), (RectI{4, 0, 12, 1}));
     EXPECT_EQ(Settle({NAN, 0, 0}) + Settle({1e7f, 0, 0}), 2);
     EXPECT_EQ(m_terrain->update.GetChunks().GetRect(), RectI{});
@@ -183,7 +183,8 @@ TEST_F(Terrain, AChunkLooksAlikeInEveryFormAndBand) {
 
 TEST_F(Terrain, ALineFollowsTheDrawnSurfaceAcrossChunks) {
     Load({6, 6});
-    TrnUpdateFrame(*m_terrain, {-3000, 0, -500}, false);
+    TrnSetUpdatesAllowed(*m_terrain, false);
+    TrnUpdateFrame(*m_terrain, {-3000, 0, -500}, true);
     TArray<Coord3f> line;
     for (int i = 0; i < 60; ++i) {
         Coord2f start = {Pick(9000), Pick(9000)}, end = {Pick(9000), Pick(9000)};
