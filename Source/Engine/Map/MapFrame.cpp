@@ -209,10 +209,12 @@ std::optional<uint32_t> MapRender(float seconds, TArray<HGrModel>& models, TArra
 
 void MapRenderPreview(const MapCamera& camera, const HGrTexture& renderTarget) {
     MapRecord& map = IMapGet();
+    const bool isNew = !map.frameCount;
     const MapCamera before = map.camera;
     {
         const CJumpScope preview(map, camera);
         DrawPreview(map, renderTarget);
     }
-    const CJumpScope back(map, before);
+    // A new map has no place to go back to. It stays ready for what the picture shows.
+    if (!isNew) CJumpScope(map, before);
 }

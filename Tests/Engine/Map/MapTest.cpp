@@ -118,13 +118,15 @@ TEST_F(Yard, ATreeInTheWayFadesAndComesBack) {
     EXPECT_EQ(run(through, 9).Top(), 1);
     MapCinematicEnd();
 
-    // A camera on its target, and the one that a preview restores on a fresh map.
+    // A camera on its target, and the one that a preview leaves behind.
     EXPECT_EQ(MapUpdate(0.1f, {crown, crown}), (Coord3f{1, 0, 0}));
     MapRender(0.1f, drawn);
     drawn.Clear();
     MapCreate(FilePath(u"(null)"));
-    MapRenderPreview(OVERVIEW);
-    EXPECT_EQ(IMapGet().camera, MapCamera());
+    for (const MapCamera& camera : {OVERVIEW, before, MapCamera()}) {
+        MapRenderPreview(camera);
+        EXPECT_EQ(IMapGet().camera, OVERVIEW) << "a new map stays where it was first seen";
+    }
     EXPECT_NEAR(MathLength(IMapGet().direction), 1, 1e-4f);
 }
 
