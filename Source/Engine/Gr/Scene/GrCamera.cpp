@@ -11,10 +11,9 @@ struct MemoryFree {
     void operator()(void* memory) const { ::operator delete(memory); }
 };
 
-// Cameras come and go with every frame, so their memory is kept. Where a program exits with frames still
-// open, theirs end after other static objects, so these never do.
-auto& s_spareMemory = *new TArray<std::unique_ptr<void, MemoryFree>>;
-auto& s_spareOccluders = *new TArray<TArray<Plane>>;
+// Cameras come and go with every frame, so their memory is kept.
+TArray<std::unique_ptr<void, MemoryFree>> s_spareMemory;
+TArray<TArray<Plane>> s_spareOccluders;
 
 Plane Negated(const Plane& plane) { return {-plane.normal, -plane.d}; }
 

@@ -3,6 +3,8 @@
 // it.
 #include "Fuzz/Fuzz.h"
 
+#include <cstdlib>
+
 #include "Base/Rtl/Random.h"
 #include "Net/Msg/MsgChannel.h"
 #include "Net/Msg/MsgDef.h"
@@ -20,6 +22,9 @@ void FuzzInput(std::span<const std::byte> input) {
     constexpr uint32_t inputsForEachClient = 300;
     static uint32_t s_count = 0;
     static auto& s_stage = *new std::optional<CPlayStage>;
+    // Nobody takes the last client apart, so static objects must not end under it.
+    static const int s_onExit = std::atexit([] { std::_Exit(0); });
+    ASSERT(!s_onExit);
     if (s_count++ % inputsForEachClient == 0 || !s_stage->GetView()) s_stage.emplace();
 
     const auto choose = [&](uint32_t count) {
