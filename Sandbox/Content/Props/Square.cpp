@@ -125,12 +125,17 @@ void MakeLantern(CProp& prop, uint32_t) {
                    6) +
             ShapeLathe({{0, LIGHT + 12}, {16, LIGHT + 12}, {5, LIGHT + 23}, {0, LIGHT + 33}}, 6) +
             PieceBeam(At(0, 8, LIGHT - 12), At(0, 12, LIGHT + 12), 1.6f).Around(AXIS_UP, 6));
+    // Twice white, so that the gold is bright without light. Layers that only multiply can fade.
     ModelLook lit = StuffGetLook(PATTERN_PLAIN);
-    lit.layers[0].flags = 0;
-    lit.layers.Insert(1, ModelLayerDesc{.texture = lit.layers[0].texture, .op = GR_TEXOP_ADD, .flags = 0});
+    ModelLayerDesc white = lit.layers[1];
+    white.texArray = 0;
+    lit.layers[0] = white;
+    lit.layers[0].op = GR_TEXOP_LOAD;
+    lit.layers.Insert(1, white);
     prop.model.bones = {{}, {0, At(0, 0, LIGHT), MODEL_BONE_BILLBOARD}};
     prop.model.meshes = {
         {ShapeLathe({{7.5f, LIGHT - 12}, {11.5f, LIGHT + 12}}, 6).Changed([](MeshVertex& vertex) {
+             vertex.uv = StuffGetPaletteUv(TINT_WHITE, 1);
              vertex.secondUv = StuffGetPaletteUv(TINT_GOLD, 1);
          }),
          lit},
