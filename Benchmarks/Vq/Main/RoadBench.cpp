@@ -2,6 +2,7 @@
 // and back and forth. The servers run on the same thread, and their time is left out of the frames'.
 #include <malloc.h>
 
+#include <cmath>
 #include <ctime>
 
 #include "Benchmarks/Bench.h"
@@ -100,12 +101,18 @@ void MeasureJourneys(CPlayStage& stage) {
         return seconds;
     };
     stage.Travel(MISSION_TOWN);
-    double best = journey();
-    const double before = getHeap();
-    for (int i = 0; i < 10; ++i) best = std::min(best, journey());
+    journey();
+    // What caches hold goes up and down, and the least of several journeys is what stays.
+    constexpr size_t journeys = 5;
+    double best = INFINITY, heaps[2] = {INFINITY, INFINITY};
+    for (double& heap : heaps)
+        for (size_t i = 0; i < journeys; ++i) {
+            best = std::min(best, journey());
+            heap = std::min(heap, getHeap());
+        }
     BenchReport("Into the town with its files there, servers included", best, "s");
-    BenchReport("The heap of client, driver and servers", before / MEGABYTE, "MB");
-    BenchReport("  more after ten journeys", (getHeap() - before) / MEGABYTE, "MB");
+    BenchReport("The heap of client, driver and servers", heaps[0] / MEGABYTE, "MB");
+    BenchReport("  more after five journeys", (heaps[1] - heaps[0]) / MEGABYTE, "MB");
 }
 
 // The second one finds the sandbox's files made.
