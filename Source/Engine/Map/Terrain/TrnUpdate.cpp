@@ -36,7 +36,7 @@ CTrnUpdate::CTrnUpdate(const TrnGround& ground, CTrnTex& tex, const TrnPrefs& pr
       m_chunks({std::min(ground.chunkDims.x, WINDOW_SIDE), std::min(ground.chunkDims.y, WINDOW_SIDE)}) {}
 
 void CTrnUpdate::Run() {
-    if (!m_isFrozen) Work(THOUSAND * std::max(m_budget, m_catchUp));
+    if (!m_isFrozen) Work(THOUSAND * std::max(m_budget, std::exchange(m_catchUp, BUDGET_NORMAL)));
 }
 
 void CTrnUpdate::Flush() {

@@ -21,7 +21,7 @@ public:
     // All three outlive it.
     CTrnUpdate(const TrnGround& ground, CTrnTex& tex, const TrnPrefs& prefs);
 
-    // True after a jump, which leaves much to do at once.
+    // True after a jump, until Run has worked it off: it leaves much to do at once.
     bool MoveCamera(const Coord3f& camera);
     // A frame's work, unless updates are frozen.
     void Run();

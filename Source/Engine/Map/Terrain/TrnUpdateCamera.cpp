@@ -13,7 +13,8 @@ bool CTrnUpdate::MoveCamera(const Coord3f& camera) {
     if (!(MathLength(camera) < CAMERA_DISTANCE_MAX)) return false;
     const Coord2i cell = MapGetCell(m_ground.mapRect, {camera.x, camera.y}, HALF_CHUNK);
     const Coord2f moved = {camera.x - m_camera.x, camera.y - m_camera.y};
-    const bool isJump = !m_cameraCell || MathLengthSq(moved) > HALF_CHUNK * HALF_CHUNK;
+    const bool isJump = !m_cameraCell || MathLengthSq(moved) > HALF_CHUNK * HALF_CHUNK ||
+                        m_catchUp == BUDGET_JUMP;  // the last one has found the updates frozen
     m_catchUp = isJump ? BUDGET_JUMP : IsNearChunkWaiting(cell) ? BUDGET_NEAR : BUDGET_NORMAL;
     m_camera = camera;
 

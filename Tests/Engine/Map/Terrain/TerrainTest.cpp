@@ -143,6 +143,10 @@ TEST_F(Terrain, OnlyAJumpIsWorkedOffAtOnce) {
 
     TrnUpdateFrame(*m_terrain, {9000, 1500, 0}, false);
     EXPECT_FALSE(TrnIsBusy(*m_terrain)) << "there would be no ground in this frame";
+    TrnSetUpdatesAllowed(*m_terrain, false);
+    for (int frame = 0; frame < 3; ++frame) TrnUpdateFrame(*m_terrain, {-9000, 1500, 0}, true);
+    TrnSetUpdatesAllowed(*m_terrain, true);
+    EXPECT_EQ(Settle({-9000, 1500, 0}) + Settle({9000, 1500, 0}), 2);
     EXPECT_EQ(m_terrain->update.GetChunks().GetRect(), (RectI{4, 0, 12, 1}));
     EXPECT_EQ(Settle({NAN, 0, 0}) + Settle({1e7f, 0, 0}), 2);
     EXPECT_EQ(m_terrain->update.GetChunks().GetRect(), RectI{});
