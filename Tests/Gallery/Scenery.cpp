@@ -47,6 +47,8 @@ GALLERY_SCENE(SceneryMistFromOutside) { return ShowCountry({-600, -3300}, 260, {
 
 GALLERY_SCENE(SceneryMistWithin) { return ShowCountry({2300, -2560}, 90, {3600, -2900}, 0.03f); }
 
+GALLERY_SCENE(SceneryReeds) { return ShowCountry({-1100, 900}, 70, {-1300, 1400}, -0.05f); }
+
 GALLERY_SCENE(SceneryZenith) { return Show({-200, 1900}, 130, {-4000, 1200}, 1000); }
 
 GALLERY_SCENE(SceneryFireworks) {

@@ -157,9 +157,10 @@ void MakeBanner(CProp& prop, uint32_t form) {
     });
     const ModelLook look = {
         {{.texture = PROP_CLOTH_TOWN + form, .blitSlot = form ? PR_BLIT_PAINTED : PR_BLIT_OWN}}};
-    prop.model.cloths.Add({.mesh = cloth.Mapped(), .look = look, .hold = [](const MeshVertex& vertex) {
-                               return vertex.uv.y == 0 ? 1 : 0.4f;
-                           }});
+    prop.model.cloths.Add({.mesh = cloth.Mapped(),
+                           .look = look,
+                           .hold = [](const MeshVertex& vertex) { return vertex.uv.y == 0 ? 1 : 0.4f; },
+                           .weight = 0.42f});  // so that a breeze stirs it
     prop.model.cylinders = {{70, TOP + 40, -20}};
     prop.OccupyRound(8, TOP);
 }

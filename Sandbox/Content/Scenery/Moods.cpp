@@ -15,6 +15,9 @@ constexpr struct SkyColors {
     {0x6C5C84, 0x4C4C8C, 0x141C48, 0x8C78A8, 0xFF9450},
 };
 
+// Enough for the grass. The capes of those who stand hang, and only those of runners stream.
+constexpr float BREEZE = 45;
+
 // Intensities are halved, since the maps count light twice.
 EnvRecord GetAfternoon() {
     return {
@@ -50,7 +53,7 @@ EnvRecord GetAfternoon() {
                   0,
                   SCENERY_FILE_WATER_PATTERN,
                   SCENERY_FILE_RIPPLES},
-        .wind = {.direction = 0.5f, .gust = 0.3f, .speed = 260},
+        .wind = {.direction = 0.5f, .gust = 0.3f, .speed = BREEZE},
     };
 }
 
@@ -63,7 +66,7 @@ void MakeMisty(EnvRecord& record) {
     record.sky.hazeOffset = 0.2f;
     record.sky.hazeDistance = 0.8f;
     record.sky.sunSize = 0.25f;
-    record.wind.speed = 120;
+    record.wind.speed = BREEZE / 2;
 }
 
 // The ripples' size stays: blended, it would make them swim.
@@ -88,7 +91,7 @@ void MakeDusk(EnvRecord& record) {
     record.water.specularSize = 0.25f;
     record.water.absorptionColor = 0xB8102844;
     record.water.patternColor = 0x108080B0;
-    record.wind.speed = 140;
+    record.wind.speed = BREEZE / 2;
 }
 
 }  // namespace

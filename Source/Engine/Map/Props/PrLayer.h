@@ -6,6 +6,7 @@
 
 #include "Base/Spatial/Partition.h"
 #include "Engine/Map/Props/PrFade.h"
+#include "Engine/Map/Props/PrPrimers.h"
 #include "Engine/Map/Props/Props.h"
 
 // What the props of one model file share.
@@ -50,6 +51,7 @@ enum EPrVisMode {
 
 struct PrLayer {
     std::map<FilePath, PrModelData> modelData;
+    CPrPrimers primers;
     std::vector<Prop> props;
     std::unordered_map<uint32_t, uint32_t> indexById;
     std::map<uint32_t, PrPainter> painters;  // by token
@@ -78,4 +80,8 @@ struct PrLayer {
     }
 };
 
+// EModelCreateFlags for a prop's flags.
+inline uint32_t IPrGetCreateFlags(uint8_t propFlags) {
+    return propFlags & PR_FLAG_NO_SUN ? uint32_t{MODEL_CREATE_NO_DIRECTIONAL_LIGHTS} : 0;
+}
 void IPrPropBuildModel(PrLayer& layer, Prop& prop);

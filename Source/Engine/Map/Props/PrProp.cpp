@@ -55,8 +55,7 @@ void IPrPropBuildModel(PrLayer& layer, Prop& prop) {
     textures[PR_BLIT_OWN] = prop.texture;
     if (prop.flags & PR_FLAG_MIRRORS) textures[PR_BLIT_CUBE_MAP] = layer.getCubeMap(pose.position);
     if (prop.flags & PR_FLAG_BENDS_PICTURE) textures[PR_BLIT_PICTURE] = layer.picture;
-    const uint32_t flags = prop.flags & PR_FLAG_NO_SUN ? uint32_t{MODEL_CREATE_NO_DIRECTIONAL_LIGHTS} : 0;
-    prop.model = ModelCreate(prop.modelData->name, pose.position, flags, textures);
+    prop.model = ModelCreate(prop.modelData->name, pose.position, IPrGetCreateFlags(prop.flags), textures);
     ModelPlaySequence(prop.model, prop.sequence, prop.sequenceFlags);
 
     if (prop.painterToken)

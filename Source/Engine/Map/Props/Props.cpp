@@ -1,5 +1,7 @@
 // The layer's life and its frames.
 
+#include <set>
+
 #include "Base/File/File.h"
 #include "Engine/Map/Props/PrLayer.h"
 #include "Engine/Model/Format/ModelRecords.h"
@@ -70,6 +72,10 @@ PropsPtr PrCreate(const RectF& mapRect, const PrData& data, PrCubeMapSource getC
     for (const auto [id, index] : data.ids) layer->indexById[id] = index;
     for (const PrPropInfo& info : data.props) layer->modelData[info.model];
     LoadModels(*layer);
+    std::set<std::pair<FilePath, uint32_t>> looks;
+    for (const PrPropInfo& info : data.props)
+        if (const uint32_t flags = IPrGetCreateFlags(info.flags); looks.emplace(info.model, flags).second)
+            layer->primers.Add(info.model, flags);
 
     layer->props = std::vector<Prop>(data.props.Count());
     for (size_t i = 0; i < data.props.Count(); ++i) {
@@ -128,4 +134,5 @@ void PrRender(PrLayer& props, EMapVisType view, float seconds, uint32_t frameSta
         if (extraModels && prop->flags & PR_FLAG_BENDS_PICTURE) extraModels->Append(props.GetDrawn(*prop));
     }
     models.Append(props.grModels);
+    props.primers.Draw(props.target, models);
 }

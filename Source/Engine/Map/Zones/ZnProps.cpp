@@ -9,8 +9,6 @@ constexpr float FADING_HEIGHT = 36;     // what is no higher hides nobody
 constexpr float SHADED_RADIUS = 76.8f;  // what is larger rises out of any shadow
 // A strip comes into its window beyond sight, so its models can wait.
 constexpr size_t BUILDS_PER_FRAME = 8;
-// So many alike props may be drawn with one call, which needs a shader of its own.
-constexpr size_t CROWD = 8;
 // Props of one kind don't sway in step.
 constexpr std::array PACES = {1.0f, 1.01f, 0.99f, 1.005f};
 
@@ -23,13 +21,8 @@ CZnProps::CZnProps(const ZnData& data, uint32_t detail) : m_data(data), m_detail
         const HFile info = ModelLoadCollision(name);
         m_kinds[model] = {ZnModelReadInfo(FileLockData(info)),
                           ModelCreate(name, {}, MODEL_CREATE_NO_SOUNDS | MODEL_CREATE_NO_IMPOSTOR)};
-        for (const uint32_t shade : {0u, +MODEL_CREATE_NO_DIRECTIONAL_LIGHTS})
-            for (const uint8_t alpha : {255, 254}) {
-                const HModel& primer =
-                    m_primers.Emplace(ModelCreate(name, {}, shade | MODEL_CREATE_NO_SOUNDS)).model;
-                ModelSetScale(primer, 1e-4f);
-                ModelSetAlpha(primer, alpha);
-            }
+        m_primers.Add(name);
+        m_primers.Add(name, MODEL_CREATE_NO_DIRECTIONAL_LIGHTS);
     }
     for (uint32_t level = FIRST_LEVEL; level < ZONE_LEVEL_COUNT; ++level) {
         const int32_t radius = int32_t(ZnGetReach(level, detail) / ZnGetCellSize(level)) + 1;
@@ -109,18 +102,6 @@ bool CZnProps::IsInTheWay(const Prop& prop, std::span<const HGrModel> drawn) con
     return m_isFadeEnabled && PrIsInTheWay(m_camera, m_focus, prop.Xy(), prop.layer->radius, drawn);
 }
 
-// The first frames build the shaders of whatever may come into sight: each way to draw a kind once, too small
-// to be seen, and then as a crowd.
-void CZnProps::Prime(TArray<HGrModel>& models) {
-    m_primers.RemoveIf([&](Primer& primer) {
-        ModelSetPosition(primer.model, m_focus, MODEL_FORWARD, MODEL_UP);
-        const size_t before = models.Count();
-        for (size_t i = 0; i < primer.copies; ++i) ModelAnimate(primer.model, 0, &models);
-        // Without its textures a model isn't drawn yet.
-        return models.Count() > before && std::exchange(primer.copies, CROWD) == CROWD;
-    });
-}
-
 void CZnProps::Render(EMapVisType view, float seconds, uint32_t frameStamp, TArray<HGrModel>& models) {
     const uint32_t flags = view == MAP_VIS_REFLECTION ? uint32_t{MODEL_ANIMATE_KEEP_DETAIL} : 0;
     for (uint32_t turn = frameStamp; Prop * prop : m_visible[view]) {
@@ -135,7 +116,7 @@ void CZnProps::Render(EMapVisType view, float seconds, uint32_t frameStamp, TArr
         if (view == MAP_VIS_NORMAL && isNear && prop->canFade)
             prop->fade.Step(IsInTheWay(*prop, std::span(models).subspan(first)), seconds);
     }
-    if (view == MAP_VIS_NORMAL) Prime(models);
+    if (view == MAP_VIS_NORMAL) m_primers.Draw(m_focus, models);
 }
 
 void CZnProps::Visit(const std::function<void(const ZnProp& prop, uint8_t alpha)>& visit) {

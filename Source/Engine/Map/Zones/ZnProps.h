@@ -5,6 +5,7 @@
 #include <deque>
 
 #include "Engine/Map/Props/PrFade.h"
+#include "Engine/Map/Props/PrPrimers.h"
 #include "Engine/Map/Zones/ZnFrame.h"
 #include "Engine/Model/Model.h"
 
@@ -41,11 +42,6 @@ private:
         float reach;
         TCellWindow<Cell> window;
     };
-    // A way to draw a kind.
-    struct Primer {
-        HModel model;
-        size_t copies = 1;
-    };
     struct Unbuilt {
         Level* level;
         Coord2i cell;
@@ -56,13 +52,12 @@ private:
     void BuildSome(const ZnFrame& frame);
     void Build(const ZnFrame& frame, Prop& prop) const;
     bool IsInTheWay(const Prop& prop, std::span<const HGrModel> drawn) const;
-    void Prime(TArray<HGrModel>& models);
 
     const ZnData& m_data;
     const uint32_t m_detail;
-    TArray<Kind> m_kinds;      // by model
-    TArray<Primer> m_primers;  // until they have been drawn
-    TArray<Level> m_levels;    // from 1 up
+    TArray<Kind> m_kinds;  // by model
+    CPrPrimers m_primers;
+    TArray<Level> m_levels;  // from 1 up
     std::deque<Unbuilt> m_unbuilt;
     std::array<TArray<Prop*>, MAP_VIS_TYPES> m_visible;
     Coord3f m_camera{}, m_focus{};

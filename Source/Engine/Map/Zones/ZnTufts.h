@@ -26,7 +26,7 @@ public:
     // Models that show nothing, and have the driver build the shaders.
     TArray<HGrModel> CreatePrimers() const;
 
-    static void SetSwayPhase(float radians);
+    static void SetSwayPhase(float radians, float gustRadians);
 
 private:
     TArray<Tuft> m_tufts;  // by model
