@@ -2,6 +2,7 @@
 
 #include "Base/Rtl/Str.h"
 #include "Engine/Dialog/DlgMsg.h"
+#include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Frame/Input/FrameNonclient.h"
 #include "Vq/Ui/Controls/IUiSkin.h"
 #include "Vq/Ui/Controls/UiCtlBtn.h"
@@ -180,6 +181,11 @@ public:
     void OnMessage(FrameMsg& msg) override {
         msg.On(DLG_MSG_GET_CLASSES, [&](DlgMsgClasses& classes) {
             Answer(classes, {UiCtlBtnProc(), UiCtlViewProc()});
+        });
+        // Being modal, it keeps a gamepad from all else.
+        msg.On(FRAME_MSG_POST_CREATE, [&] {
+            FrameSetGamepadFlags(m_frame, FRAME_GAMEPAD_FLAG_DIALOG, 0);
+            if (!FrameTestStyles(m_frame, FRAME_STYLE_HIDDEN)) FrameGamepadRegister(m_frame);
         });
     }
 };

@@ -3,6 +3,7 @@
 #include "Base/Os/Exe.h"
 #include "Base/Rtl/Str.h"
 #include "Engine/Dialog/DlgMsg.h"
+#include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Frame/Input/FrameKey.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Text/Assets.h"
@@ -41,6 +42,7 @@ public:
     void OnFrameTimer(const FrameMsgTimer&) override {
         FrameShow(m_frame, true);
         FrameSetFocus(m_frame);
+        FrameGamepadRegister(m_frame);
     }
 };
 

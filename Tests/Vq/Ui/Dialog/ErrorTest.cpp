@@ -106,7 +106,8 @@ TEST(Request, EndsInSuccessOrGivingUpAndGivesTheDialogBack) {
 
     request([] { NetGameClientCharacterDelete(u"Nobody Here"); });
     EXPECT_FALSE(FrameIsEnabled(dialog));
-    ui.FindText(TEXT_OK).Click();
+    ui.FindText(TEXT_OK).ReachByPad();
+    ui.Pad(GAMEPAD_BOTTOM);
     EXPECT_EQ(outcomes.givenUp, std::vector<uint32_t>{NET_ERR_NO_SUCH_CHARACTER});
     EXPECT_TRUE(FrameIsEnabled(dialog));
 
