@@ -117,7 +117,8 @@ TEST(Request, EndsInSuccessOrGivingUpAndGivesTheDialogBack) {
         std::exchange(isFirst, false) ? EventPost(NET_EVENT_CHARACTER_DELETE, {.result = tryAgain})
                                       : NetGameClientCharacterDelete(u"Ada Quill");
     });
-    ui.FindText(TEXT_OK).Click();
+    ui.FindText(TEXT_OK).ReachByPad();
+    ui.Pad(GAMEPAD_BOTTOM);
     stage.Settle();
     EXPECT_EQ(outcomes.successes, 1);
     EXPECT_TRUE(FrameIsEnabled(dialog));
@@ -127,7 +128,7 @@ TEST(Request, EndsInSuccessOrGivingUpAndGivesTheDialogBack) {
     EXPECT_FALSE(ui.Shows("DlgNetCancel"));
     ui.Wait(1);
     EXPECT_EQ(ui.Audit(), "");
-    ui.Key(KEY_ESCAPE);
+    ui.Pad(GAMEPAD_RIGHT);
     EXPECT_EQ(outcomes.givenUp.back(), NET_ERR_CANCELED);
     EXPECT_TRUE(FrameIsEnabled(dialog));
 }
