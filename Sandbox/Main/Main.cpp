@@ -14,6 +14,7 @@
 #include "Sandbox/Server/File/FileContent.h"
 #include "Sandbox/Server/Sim/SimPlayers.h"
 #include "Sandbox/Server/Welcome/Welcome.h"
+#include "Sandbox/Server/World/World.h"
 
 namespace {
 
@@ -27,7 +28,7 @@ constexpr char USAGE[] = R"(TessarineSandbox --data FOLDER [SWITCH...]
   --delay MS      delay everything by so much, each way
   --jitter MS     and by up to so much more
   --stall MS      let nothing pass for so long, every half minute
-  --cut COUNT     cut the game connection once, after so many messages
+  --cut COUNT     cut a game connection once, after so many messages beyond the town
   --lie COUNT     change a byte in one of so many messages of the game
 )";
 constexpr uint32_t STALL_PERIOD_MS = 30'000;
@@ -69,6 +70,21 @@ std::optional<Options> ParseOptions(std::span<char* const> arguments) {
     return options;
 }
 
+// Only where there is something to return to: from an outpost a client simply starts anew.
+class CCutter final : public CWorldRules {
+public:
+    CCutter(CGameServer& server, uint32_t afterMessages)
+        : CWorldRules(server), m_line(server.GetLine()), m_afterMessages(afterMessages) {}
+    void OnPlayerEnter(CPlayer& player) override {
+        if (!player.game.desc.isOutpost && m_afterMessages)
+            m_line.cutAfterMessagesOut = std::exchange(m_afterMessages, 0);
+    }
+
+private:
+    CBadLine& m_line;
+    uint32_t m_afterMessages;
+};
+
 // The servers behind the line that the options ask for. It belongs to the loop's thread.
 class Sandbox {
 public:
@@ -102,7 +118,7 @@ private:
         }
         if (m_options.stallMs) StallLater();
         CBadLine& game = m_servers->game->GetLine();
-        if (m_options.cutAfter) game.cutAfterMessagesOut = m_options.cutAfter;
+        if (m_options.cutAfter) m_servers->game->AddRules<CCutter>(m_options.cutAfter);
         if (!m_options.lieEvery) return;
         game.lie = [&random = game.random, every = m_options.lieEvery](const MsgDef&, ByteArray& bytes) {
             if (bytes.Count() == MSG_CODE_BYTES || random.GetUnsigned() % every) return;
