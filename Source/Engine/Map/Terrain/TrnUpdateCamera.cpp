@@ -21,8 +21,9 @@ bool CTrnUpdate::MoveCamera(const Coord3f& camera) {
     if (std::exchange(m_cameraCell, cell) != cell) {
         ++m_generation;
         m_needsEvaluation = true;
-        MoveWindow({cell.x >> 1, cell.y >> 1});
     }
+    // Settings ask for an evaluation too, and may have changed how far the terrain reaches.
+    if (m_needsEvaluation) MoveWindow({cell.x >> 1, cell.y >> 1});
     return isJump;
 }
 

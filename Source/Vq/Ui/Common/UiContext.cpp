@@ -20,9 +20,17 @@ void UiContext::SetAccount(const NetGuid& key) {
     if (std::exchange(m_account, key) != key) Start();
 }
 
+void UiContext::SetCharacter(const NetGuid& id) {
+    if (std::exchange(m_character, id) != id) StartPanels();
+}
+
 void UiContext::Start() {
     loginMinute = reminderMinute = TimeGetMinutes();
     DistrictCountsClear();
+    StartPanels();
+}
+
+void UiContext::StartPanels() {
     m_gameContext.reset();
     if (UiScreensGet().createGameContext) m_gameContext = UiScreensGet().createGameContext();
 }

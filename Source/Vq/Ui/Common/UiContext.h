@@ -10,6 +10,8 @@ public:
 
     // Another account starts everything anew.
     void SetAccount(const NetGuid& key);
+    // Another character starts the game's panels anew, of which none is there yet.
+    void SetCharacter(const NetGuid& id);
     const NetGuid& GetAccount() const { return m_account; }
 
     // By TimeGetMinutes.
@@ -17,8 +19,9 @@ public:
 
 private:
     void Start();
+    void StartPanels();
 
-    NetGuid m_account = {};
+    NetGuid m_account = {}, m_character = {};
     CDistrictCounts m_districtCounts;
     std::shared_ptr<void> m_gameContext;
 };

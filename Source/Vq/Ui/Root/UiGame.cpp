@@ -304,6 +304,7 @@ void CUiGame::CreateAccount(uint32_t styles) {
 }
 
 void CUiGame::SetCharacter(const UiPlay& play) {
+    UiContextGet().SetCharacter(play.id);
     MissionCliSetCharacterId(play.id);
     MissionCliSetCharacterName(play.name);
     m_summary = UiChSummaryRead(play.summary).value_or(UiChSummaryMakeNew());

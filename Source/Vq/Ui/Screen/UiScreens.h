@@ -101,8 +101,8 @@ struct UiScreens {
     // Files with the forms of all these, which are marked "start" in their tables.
     std::span<const FileId> formFiles = {};
 
-    // What the game's panels keep for as long as an account is logged in: made with the interface, and anew
-    // for each account.
+    // What the game's panels keep from one map to the next: made with the interface, and anew for each
+    // character.
     std::shared_ptr<void> (*createGameContext)() = nullptr;
     // The skill icons, which the "Game" frame holds from one map to the next.
     std::shared_ptr<void> (*acquireSkillIcons)() = nullptr;

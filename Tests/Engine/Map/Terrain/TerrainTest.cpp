@@ -17,6 +17,7 @@ class Terrain : public Gles3 {
 protected:
     ~Terrain() override {
         TrnPrefsSet(TRN_PREF_TEX_QUALITY, 2);
+        TrnSetDetailScale(1);
         TrnSetLodScale(nullptr, 1);
     }
 
@@ -148,6 +149,10 @@ TEST_F(Terrain, OnlyAJumpIsWorkedOffAtOnce) {
     TrnSetUpdatesAllowed(*m_terrain, true);
     EXPECT_EQ(Settle({-9000, 1500, 0}) + Settle({9000, 1500, 0}), 2);
     EXPECT_EQ(m_terrain->update.GetChunks().GetRect(), (RectI{4, 0, 12, 1}));
+    TrnSetDetailScale(2);
+    TrnSetLodScale(m_terrain.get(), 1);
+    Settle({9000, 1500, 0});
+    EXPECT_EQ(m_terrain->update.GetChunks().GetRect(), (RectI{0, 0, 12, 1})) << "nobody has moved";
     EXPECT_EQ(Settle({NAN, 0, 0}) + Settle({1e7f, 0, 0}), 2);
     EXPECT_EQ(m_terrain->update.GetChunks().GetRect(), RectI{});
 }

@@ -2,6 +2,7 @@
 #include "Base/Rtl/Random.h"
 #include "Engine/Map/Map.h"
 #include "Engine/Text/Assets.h"
+#include "Sandbox/Server/Entry/Creation.h"
 #include "Tests/Vq/ClientStage/ClientStage.h"
 #include "Vq/Pref/Pref.h"
 #include "Vq/Ui/Common/UiChSummary.h"
@@ -41,11 +42,17 @@ constinit const TFrameProc<UiCharCreateParams> CreationProc = FrameProcOf<CCreat
 constinit const TFrameProc<UiReconnectParams> ReconnectProc = FrameProcOf<CBlank>("Reconnect");
 constinit const TFrameProc<uint32_t> ViewProc = FrameProcOf<CBlank>("View");
 
+int s_contexts = 0;
+
 struct GameFrame : testing::Test {
     CClientStage stage{{.screens = {.pregame = &PregameProc,
                                     .charCreate = &CreationProc,
                                     .gameView = &ViewProc,
-                                    .reconnect = &ReconnectProc}}};
+                                    .reconnect = &ReconnectProc,
+                                    .createGameContext = [] {
+                                        ++s_contexts;
+                                        return std::shared_ptr<void>();
+                                    }}}};
     UiTest& ui = stage.ui;
 
     void WaitFor(EUiState state) {
@@ -95,6 +102,18 @@ TEST_F(GameFrame, LeadsFromTheLogInIntoTheWorldAndBack) {
     WaitFor(UI_STATE_PREGAME_LOGIN);
     stage.Settle();
     EXPECT_FALSE(NetGameClientIsLoggedIn());
+}
+
+TEST_F(GameFrame, PanelsKeepNothingForAnotherCharacter) {
+    const Character ada = stage.MakeCharacter(u"Ada Quill");
+    const Character bea =
+        *CreationMakeCharacter(*stage.sandbox->accounts, ada.account, u"Bea Quill", CreationDrawProfile(0));
+    stage.Choose(ada);
+    for (const auto& [character, made] : {std::pair(ada, 1), {ada, 0}, {bea, 1}}) {
+        const int before = s_contexts;
+        stage.BeginPlay(character);
+        EXPECT_EQ(s_contexts - before, made);
+    }
 }
 
 TEST_F(GameFrame, ALostServerEndsInABoxOverTheSelection) {

@@ -1,5 +1,5 @@
-// What the game's panels keep for as long as an account is logged in, from one map to the next. The
-// interface's root owns it, and makes a new one for each account. On the interactive thread.
+// What the game's panels keep for as long as a character is played, from one map to the next. The interface's
+// root owns it, and makes a new one for each character. On the interactive thread.
 //
 //     const std::shared_ptr<void> context = GmContextCreate(ModulesGetPanels());
 //     GmContextGet().mapWindowZoom = 2;

@@ -16,6 +16,11 @@ namespace {
 
 constexpr float QUICK_FADE_SECONDS = 0.1f;
 
+// The help window's list begins with what the player's target did last.
+void TellHelp(AgentId agent, uint32_t skill) {
+    if (skill != SKILL_EMPTY && agent == AvGetTarget()) GmHelpAddSkill(skill);
+}
+
 // A frame whose children are uses of skills, the latest on top.
 class CSkillUses : public CFrameClass {
 public:
@@ -59,12 +64,14 @@ public:
             m_shown.Add({child, use.seconds == 0});
             FrameInvalidateLayout(m_frame);
         });
-        msg.On(UI_MSG_SKILL_WARMUP_DONE, [&](const UiAgentValue& end) {
-            if (end.agent == m_agent) EndWarmup(SKILL_PROGRESS_MSG_TOOK_EFFECT);
-        });
-        msg.On(UI_MSG_SKILL_WARMUP_BREAK, [&](const UiAgentValue& end) {
-            if (end.agent == m_agent) EndWarmup(SKILL_PROGRESS_MSG_INTERRUPTED);
-        });
+        for (const auto& [message, outcome] :
+             {std::pair(UI_MSG_SKILL_WARMUP_DONE, SKILL_PROGRESS_MSG_TOOK_EFFECT),
+              std::pair(UI_MSG_SKILL_WARMUP_BREAK, SKILL_PROGRESS_MSG_INTERRUPTED)})
+            msg.On(message, [&](const UiAgentValue& end) {
+                if (end.agent != m_agent) return;
+                EndWarmup(outcome);
+                TellHelp(end.agent, end.value);
+            });
     }
 
     void OnFrameTimer(const FrameMsgTimer& timer) override {
@@ -121,7 +128,7 @@ private:
             FrameSetOpacity(Create(agent, GmSkMonitorAgentProc(agent), FRAME_STYLE_FILL_PARENT),
                             agent == m_selected ? 1 : 0);
         FrameSendMsg(Child(agent), AGENT_MSG_ADD, use);
-        if (agent == AvGetTarget()) GmHelpAddSkill(use.skill);
+        TellHelp(agent, use.skill);
     }
 
     void Select(AgentId agent) {

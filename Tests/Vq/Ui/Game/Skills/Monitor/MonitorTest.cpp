@@ -3,6 +3,7 @@
 #include "Tests/Vq/ClientStage/ClientStage.h"
 #include "Vq/AgentView/Av.h"
 #include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Ui/Game/Help/GmHelpRecent.h"
 #include "Vq/Ui/Msg/UiMsgAgentView.h"
 
 namespace {
@@ -27,8 +28,10 @@ TEST(SkillMonitor, ShowsTheTargetsSkillsForAWhileAndThePlayersLongWarmups) {
     AvSetTarget(other);
     FrameBroadcastMsg(UI_MSG_SKILL_WARMUP_START, {own, skill, 3, 3});
     pass(5);
+    EXPECT_TRUE(GmHelpGetSkills().IsEmpty()) << "the target had begun before";
     FrameBroadcastMsg(UI_MSG_SKILL_WARMUP_BREAK, {other, skill});
     pass(1);
+    EXPECT_EQ(GmHelpGetSkills(), TArray<uint32_t>{skill});
     EXPECT_TRUE(ui.Shows("GmSkMonitor/GmSkFlash"));
     EXPECT_TRUE(ui.Shows("GmSkWarmup/GmCtlSkProgress"));
 
