@@ -133,21 +133,17 @@ void CAvChar::UpdateWater() {
 }
 
 void CAvChar::UpdateLocomotion() {
-    const auto stir = [&](uint32_t sequence) {
-        if (const GhostId ripples = AvGhostFindWaterEffect(m_agent)) AvGhostPlaySequence(ripples, sequence);
-    };
     const ECharAnim movement = ChooseMovement();
+    // In every frame, since ripples may come late, and one who stops in mid-blow doesn't change his gait.
+    if (m_water && IsControlled())
+        AvGhostPlaySequence(AvGhostFindWaterEffect(m_agent),
+                            movement == ANIM_NONE ? AV_SEQUENCE_RIPPLES_STILL : AV_SEQUENCE_RIPPLES_MOVING);
     if (movement == ANIM_NONE) {
         if (!IsMoving()) return;
         if (m_player) ScheduleFidget();
-        Play(ChooseRest());
-        stir(AV_SEQUENCE_RIPPLES_STILL);
-        return;
+        return Play(ChooseRest());
     }
-    if (movement != m_animation && MayPlay(movement)) {
-        Play(movement);
-        stir(AV_SEQUENCE_RIPPLES_MOVING);
-    }
+    if (movement != m_animation && MayPlay(movement)) Play(movement);
     if (m_isOwn && !m_scene.manager.IsSpectating()) AvFootprintRecordTrail(AvFlat(m_position));
 }
 
