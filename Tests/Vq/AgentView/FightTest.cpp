@@ -143,6 +143,21 @@ TEST(Fight, ANewBodyInMidFallStillEndsTheDeath) {
     }
 }
 
+TEST(Fight, ANewerMarkerTakesThePlaceOfOneThatStillWaitsForItsBlow) {
+    Fight fight;
+    std::string heard;
+    fight.Hear(UI_MSG_CHAR_COMBO_CHANGED,
+               [&](const UiAgentValue& combo) { heard += StrPrintf("%u; ", combo.value); });
+    for (const uint8_t newer : {2, 0}) {
+        fight.Attack(fight.hero, fight.wolf);
+        fight.Strike(fight.hero, fight.wolf, -0.1f);
+        AvCharSetMarker(fight.wolf, 1);
+        AvCharSetMarker(fight.wolf, newer);
+        fight.Pass(2);
+    }
+    EXPECT_EQ(heard, "2; 0; ");
+}
+
 TEST(Fight, AnAbsorbedBlowIsSeenWhateverItsSign) {
     Fight fight;
     fight.Send(CharMsgChangeBy{CHAR_CHANGE_DAMAGE_ABSORBED, fight.wolf, fight.hero, 0.1f});

@@ -69,7 +69,7 @@ void AvCharApplyGroundEffects(AvScene& scene) {
 void CAvChar::QueueEffect(const AvEffect& what, float applied) {
     if (const auto* marker = std::get_if<Av::SetMarker>(&what)) {
         for (EffectChar& older : m_effects)
-            if (AvIsAny<Av::SetMarker>(older.what)) ApplyEffect(older);
+            if (AvIsAny<Av::SetMarker>(older.what)) m_scene.sequencer.Free(older);
         if (!marker->marker) return Apply(*marker);
     }
     // So that the first damage has a number.
