@@ -60,6 +60,13 @@ std::optional<CtlImgTexture> RenderPreview(uint32_t mission) {
                          {static_cast<float>(dims.x), static_cast<float>(dims.y)}};
 }
 
+void CreatePicture(FrameId parent, uint32_t childCode, const CtlImgTexture& picture) {
+    const FrameId frame =
+        FrameCreate(parent, FRAME_STYLE_FILL_PARENT | CTL_IMG_STYLE_COVER, childCode, CtlImgProc(picture));
+    FrameSetLayer(frame, -1);
+    FrameSetHideWithUi(frame, false);
+}
+
 class CLdFrame final : public CFrameClass {
     enum { BAND, SERVER, BAR, MISSION, STATE, REMAINING, PICTURE, ORNAMENT = 8 };
     // The files need the machine more than this screen does.
@@ -88,10 +95,7 @@ public:
 
         const std::optional<CtlImgTexture> preview =
             params.showsMap ? RenderPreview(params.mission) : std::nullopt;
-        Create(PICTURE, CtlImgProc(preview ? *preview : GetRegionPicture(params.mission)),
-               FRAME_STYLE_FILL_PARENT | CTL_IMG_STYLE_COVER);
-        FrameSetLayer(Child(PICTURE), -1);
-        FrameSetHideWithUi(Child(PICTURE), false);
+        CreatePicture(m_frame, PICTURE, preview ? *preview : GetRegionPicture(params.mission));
         Create(BAND,
                CtlImgProc({UiMaterialCreate(GrTextureCreateFromFile(PICTURE_LOADING_BAND, TEXTURE_FLAGS))}));
         FrameSetLayer(Create(ORNAMENT, OrnamentProc()), 1);
@@ -212,4 +216,8 @@ void LdRenderMap(const MapCamera& camera) {
     GrTransformPerspectiveScreen(GR_TRANSFORM_PROJECTION, fovRadians, farDistance, GR_PERSPECTIVE_DIAGONAL);
     MapRenderPreview(camera);
     GrDeviceEndSubFrame();
+}
+
+void LdPictureCreate(FrameId parent, uint32_t childCode, uint32_t mission) {
+    CreatePicture(parent, childCode, GetRegionPicture(mission));
 }

@@ -15,6 +15,9 @@ extern const TFrameProc<LdParams> LdFrameProc;
 // It fades, and then destroys itself.
 inline constexpr TFrameMsg<> LD_MSG_CLOSE{84};
 
+// Its picture alone, below the parent's other children.
+void LdPictureCreate(FrameId parent, uint32_t childCode, uint32_t mission);
+
 CodedView LdGetStateText(const DownloadStats& stats);
 
 // Draws the loaded map once into the back buffer, between two frames. That also loads all that it needs.

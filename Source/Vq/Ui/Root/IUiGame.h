@@ -34,6 +34,7 @@ private:
         WAIT_FOR_GAME,
         REQUEST_ERROR = 16,
         ERROR_BOX,
+        LOST_PLACE,  // its picture
         CHILDREN,
     };
     // Why the game connection is there, or is being closed.

@@ -142,7 +142,7 @@ void CUiGame::OnGameClosed(ENetError reason) {
         SetDownloadModeSoon(DOWNLOAD_MODE_PREGAME);
     } else if (reason == NET_ERR_CONNECTION_LOST &&
                AskToReconnect(RECONNECT, TEXT_RECONNECT_LOST, MissionCliGetCharacterId())) {
-        return;
+        return LdPictureCreate(m_frame, LOST_PLACE, MissionCliGetMissionId());
     } else {
         m_intent.createsCharacter || m_intent.logsOut ? LogOut() : ShowSelection();
     }
