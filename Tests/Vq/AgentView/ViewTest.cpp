@@ -111,6 +111,21 @@ TEST(CharView, KeepsItsWeaponAndMarkerThroughChangesOfBody) {
     EXPECT_EQ(AvGetHeight(hero), height);
 }
 
+TEST(CharView, FallsWithItsOwnWeaponInHandAlsoWhenThatWasAlight) {
+    CViewStage stage;
+    const AgentId hero = stage.AddPlayer({0, 0});
+    stage.Equip(hero, ITEM_EQUIP_PRIMARY_HAND, ITEM_TYPE_SWORD, THINGS_SWORD);
+    const auto holdsItsOwn = [&](uint32_t status) {
+        stage.Send(CharMsgStatus{hero, status});
+        stage.Pass(0.1f);
+        return CpsGetSlotItem(stage.GetView(hero).BuildPreview().composite, ITEM_EQUIP_PRIMARY_HAND) != 0;
+    };
+    EXPECT_TRUE(holdsItsOwn(0));
+    EXPECT_FALSE(holdsItsOwn(CHAR_STATUS_KINDLED));
+    EXPECT_TRUE(holdsItsOwn(CHAR_STATUS_KINDLED | CHAR_STATUS_DEAD));
+    EXPECT_FALSE(holdsItsOwn(CHAR_STATUS_KINDLED));
+}
+
 TEST(CharView, GetsAMarkerWhoseFileComesLateUnlessItHasBeenTakenAway) {
     CViewStage stage;
     const AgentId marked = stage.AddPlayer({0, 0}), cleared = stage.AddPlayer({60, 0});

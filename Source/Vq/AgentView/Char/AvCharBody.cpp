@@ -240,11 +240,12 @@ void CAvChar::On(const Av::Reequip& reequip) {
 
 void CAvChar::ShowWeapons() {
     const EAvStyle before = m_weapons.style;
-    m_weapons = AvWeaponsGetLook(m_weapon, m_offhand, m_shown.status);
+    // What a status puts into its hands goes with its life.
+    m_weapons = AvWeaponsGetLook(m_weapon, m_offhand, m_isDead ? 0 : m_shown.status);
     m_links.DetachIf([](EAvLinkType type, uint32_t) { return type >= AV_LINK_BOTH_HANDS; });
     const auto show = [&](uint32_t slot, uint32_t item, const AvWeaponLink& link) {
         SetSlotItem(slot, link.file ? 0 : item);
-        if (link.file && !m_isDead) m_links.Attach(link.type, link.file);
+        m_links.Attach(link.type, link.file);
     };
     show(ITEM_EQUIP_PRIMARY_HAND, m_weapon.id, m_weapons.weapon);
     show(ITEM_EQUIP_SECONDARY_HAND, m_offhand.id, m_weapons.offhand);
