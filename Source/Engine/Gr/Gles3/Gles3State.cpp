@@ -1,5 +1,7 @@
 #include "Engine/Gr/Gles3/Gles3State.h"
 
+#include <utility>
+
 #include "Base/Rtl/Log.h"
 
 namespace {
@@ -57,8 +59,6 @@ GLenum GetStencilOp(uint32_t op) {
 }  // namespace
 
 void CGles3State::Reset() {
-    // A new context's stencil test is off, and nothing else would switch it on.
-    glEnable(GL_STENCIL_TEST);
     glDisable(GL_SCISSOR_TEST);
     glFrontFace(GL_CCW);
 
@@ -100,7 +100,12 @@ void CGles3State::SetCull(uint32_t cull) {
     if (cull != DRV_CULL_NONE) glCullFace(cull == DRV_CULL_FRONT ? GL_FRONT : GL_BACK);
 }
 
+// Most passes only erase marks. As long as nobody has made any, drawing is much faster without the test.
 void CGles3State::SetStencil(const DrvPassStates& states) {
+    const bool marksOrTests =
+        states.stencilPass > DRV_STENCIL_REPLACE || states.stencilCompare != SHADER_COMPARE_ALWAYS;
+    if (marksOrTests && !std::exchange(m_hasMarks, true)) glClear(GL_STENCIL_BUFFER_BIT);
+    Enable(GL_STENCIL_TEST, m_hasMarks);
     glStencilOp(GL_KEEP, GL_KEEP, GetStencilOp(states.stencilPass));
     glStencilFunc(GetCompare(states.stencilCompare), 0, ~0u);
 }

@@ -35,4 +35,5 @@ private:
     DrvDepthStates m_depth;
     uint32_t m_colorWrites;
     GLuint m_program;
+    bool m_hasMarks = false;  // in a stencil buffer, since the context was made
 };

@@ -176,8 +176,11 @@ TEST_P(Drivers, StencilsMaskWhatComesLater) {
     GrDeviceClear(GR_CLEAR_COLOR | GR_CLEAR_DEPTH | GR_CLEAR_STENCIL, BLACK);
     DrawRect({0, 0, 6, 4}, make(RED, GR_MATERIAL_STENCIL_INCREMENT));
     DrawRect({4, 0, 8, 4}, make(RED, GR_MATERIAL_STENCIL_DECREMENT | GR_MATERIAL_DISABLE_CULLING));
+    // What is drawn over a mark erases it.
+    DrawRect({0, 0, 2, 4}, make(BLUE, 0));
     DrawRect({0, 0, 8, 4}, make(GREEN, GR_MATERIAL_STENCIL_TEST));
     const CImage image = ReadBack();
+    EXPECT_EQ(Pixel(image, 1, 1), BLUE);
     EXPECT_EQ(Pixel(image, 3, 1), GREEN);
     EXPECT_EQ(Pixel(image, 4, 1), BLACK);
     EXPECT_EQ(Pixel(image, 7, 1), BLACK);
