@@ -37,11 +37,11 @@ void BringDusk() {
 
 }  // namespace
 
-GALLERY_SCENE(SceneryLake) { return Show({-200, 1900}, 130, {-4000, 1200}, 0.09f); }
+GALLERY_SCENE(SceneryLake) { return Show({-200, 1900}, 130, {-4000, 1200}, 0.2f); }
 
 GALLERY_SCENE(SceneryBeach) { return Show({300, -900}, 150, {-900, 2500}, -0.1f); }
 
-GALLERY_SCENE(SceneryDusk) { return Show({-200, 1900}, 130, {-4000, 1200}, 0.12f, BringDusk); }
+GALLERY_SCENE(SceneryDusk) { return Show({-200, 1900}, 130, {-4000, 1200}, 0.22f, BringDusk); }
 
 GALLERY_SCENE(SceneryMistFromOutside) { return ShowCountry({-600, -3300}, 260, {2600, -3000}, 0); }
 
@@ -82,7 +82,7 @@ GALLERY_SCENE_OF_SIZE(SceneryWaters, 960, 360) {
             if (panel == 4) GrDeviceDisableCaps(GR_CAPS_RENDER_TARGETS);
             if (panel == 5) GrDeviceDisableCaps(GR_CAPS_PIXEL_SHADER_1_1);
             CBackdrop backdrop({looks[panel]});
-            backdrop.Draw({0, 0, -110}, {-500, 0, -110}, std::array{post});
+            backdrop.Draw({0, 0, -110}, {-500, 0, -20}, std::array{post});
             GrDeviceEndSubFrame();
         });
     }};

@@ -11,7 +11,8 @@
 
 using LandGrid = TTrnGrid<float>;
 
-constexpr float LAND_SUN_ELEVATION = 0.4390f;  // radians: about 25 degrees
+// Radians: 32 degrees. Under a lower sun, people and walls get far more light than the ground.
+constexpr float LAND_SUN_ELEVATION = 0.5585f;
 constexpr uint32_t LAND_MAP_FLAGS =
     MAP_DETAIL_MODULATE_2X << MAP_DETAIL_SHIFT | MAP_FLAG_MODULATE_2X | MAP_FLAG_SHINE_TEXTURE;
 constexpr float LAND_FAR = 1e5f;  // the distance to what isn't there

@@ -29,7 +29,7 @@ EnvRecord GetAfternoon() {
                    .texture = SCENERY_FILE_CLOUD_SHEET},
         .grading = {.bloom = 0.04f},
         .fog = {.nearDistance = 2600, .farDistance = 24000},
-        .light = {0xFFB8D0FF, 0.34f, 0xFFFFE0A0, 0.74f, LAND_SUN_ELEVATION},
+        .light = {0xFFB8D0FF, 0.33f, 0xFFFFE0A0, 0.44f, LAND_SUN_ELEVATION},
         // The panorama stands still, since it is lit from the west.
         .sky = {.hazeDistance = 0.09f,
                 .panorama = SCENERY_FILE_PANORAMA,
@@ -44,7 +44,7 @@ EnvRecord GetAfternoon() {
                    .patternScale = 2.2f,
                    .patternSpeed = 0.5f,
                    .fresnel = 0.62f,
-                   .specular = 2.2f,
+                   .specular = 3.7f,
                    .specularSize = 0.5f,
                    .absorptionColor = 0x9C085878,
                    .patternColor = 0x1CC0F0F0},
@@ -62,7 +62,7 @@ void MakeMisty(EnvRecord& record) {
     record.grading.bloom = 0.06f;
     record.fog.nearDistance = 0;
     record.fog.farDistance = 4400;
-    record.light = {0xFFC0DCE0, 0.48f, 0xFFF8F0C0, 0.52f, LAND_SUN_ELEVATION};
+    record.light = {0xFFC0DCE0, 0.45f, 0xFFF8F0C0, 0.36f, LAND_SUN_ELEVATION};
     record.sky.hazeOffset = 0.2f;
     record.sky.hazeDistance = 0.8f;
     record.sky.sunSize = 0.25f;
@@ -72,9 +72,9 @@ void MakeMisty(EnvRecord& record) {
 // The ripples' size stays: blended, it would make them swim.
 void MakeGolden(EnvRecord& record) {
     record.grading.bloom = 0.05f;
-    record.light = {0xFFC4CCF4, 0.34f, 0xFFFFD488, 0.8f, LAND_SUN_ELEVATION};
+    record.light = {0xFFC4CCF4, 0.33f, 0xFFFFD488, 0.46f, LAND_SUN_ELEVATION};
     record.sky.sunSize = 0.6f;
-    record.water.specular = 3;
+    record.water.specular = 5;
 }
 
 void MakeDusk(EnvRecord& record) {

@@ -1,4 +1,5 @@
 #include "Sandbox/Content/Content.h"
+#include "Sandbox/Content/Scenery/Moods.h"
 #include "Sandbox/Content/Scenery/SceneryFiles.h"
 #include "Sandbox/Content/Scenery/SceneryWriters.h"
 #include "Tests/Engine/Sound/SndTest.h"
@@ -20,6 +21,17 @@ TEST(SceneryShores, FollowTheWaterlineWithTheWaterOnTheirLeft) {
             ASSERT_NEAR(getDepth(at), 0, 8);
             ASSERT_GT(getDepth(at + Coord2f{-way.y, way.x} * 50), 30);
         }
+    }
+}
+
+// Maps count light twice, and what is pale turns into a white patch when it gets much more than 1.
+TEST(SceneryMoods, LeaveFormToPaleClothInTheSun) {
+    for (uint32_t mood = 0; mood < MOODS; ++mood) {
+        const EnvLight light = MoodGetRecord(EMood(mood)).light;
+        const PaintColor shade = PaintRgb(light.ambientColor) * (2 * light.ambientIntensity);
+        const PaintColor sunny = shade + PaintRgb(light.sunColor) * (2 * light.sunIntensity);
+        EXPECT_LT(std::max({sunny.x, sunny.y, sunny.z}), 1.46f) << mood;
+        EXPECT_GT(sunny.x, 1.6f * shade.x) << mood;
     }
 }
 
