@@ -1,8 +1,9 @@
-// Any reports and any of the interface's calls, between frames. Afterwards all queues must drain, and
-// shutting down must leave nothing.
+// Any reports and any of the interface's calls, between frames, which are drawn and asked about as panels do.
+// Afterwards all queues must drain, and shutting down must leave nothing.
 #include "Fuzz/Fuzz.h"
 
 #include "Base/Rtl/Random.h"
+#include "Engine/Gr/Scene/GrRender.h"
 #include "Sandbox/Content/Things/Things.h"
 #include "Tests/Vq/AgentView/Fixture/ViewStage.h"
 #include "Vq/AgentView/Core/AvRunning.h"
@@ -102,6 +103,22 @@ void CallInterface(CDraw& draw, CViewWorld& world) {
     }
 }
 
+void ShowFrame(CViewGround& ground, CViewWorld& world, float seconds) {
+    world.Frame(seconds);
+    GrModelListSetCamera(world.models);
+    GrDeviceRenderModels(world.models);
+    ground.Present();
+
+    const auto isFinite = [](const Coord3f& at) { return std::isfinite(at.x + at.y + at.z); };
+    ASSERT(isFinite(AvGetReferencePoint()));
+    for (AgentId agent = 0; agent < AGENTS; ++agent) {
+        ASSERT(isFinite(AvGetPosition(agent)) && isFinite(AvGetVelocity(agent)));
+        for (const AvStat& stat : {AvCharGetHealth(agent), AvCharGetEnergy(agent)})
+            ASSERT(stat.fraction >= 0 && stat.fraction <= 1 && std::isfinite(stat.rate));
+        AvCharGetColor(agent, EAvColorVariant{});
+    }
+}
+
 }  // namespace
 
 void FuzzInput(std::span<const std::byte> input) {
@@ -126,8 +143,7 @@ void FuzzInput(std::span<const std::byte> input) {
             } else if (what < kinds + 15) {
                 CallInterface(draw, world);
             } else {
-                world.Frame(draw.OneOf<float>({0, 0.004f, 0.02f, 0.2f, 3}));
-                s_ground.Present();
+                ShowFrame(s_ground, world, draw.OneOf<float>({0, 0.004f, 0.02f, 0.2f, 3}));
             }
         }
         // Nothing that is reported may take longer than an hour.

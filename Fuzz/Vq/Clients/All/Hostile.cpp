@@ -1,9 +1,8 @@
 // Well-formed messages of all clients with any values and in any order, into a game that the sandbox has
 // begun, with the ends of games between. After each, all that the clients list is read, as panels would.
+#include "Base/Rtl/Random.h"
 #include "Engine/Agent/Agent.h"
-#include "Fuzz/Fuzz.h"
-#include "Net/Msg/MsgChannel.h"
-#include "Tests/Vq/GameStage/GameStage.h"
+#include "Fuzz/Vq/Clients/All/GameMessages.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Clients/All/Clients.h"
 #include "Vq/Gadget/Cli/GadgetCli.h"
@@ -17,14 +16,10 @@ namespace {
 // Generated messages prefer small ids.
 constexpr uint32_t IDS_READ = 6;
 
-using Entry = TArray<CMsgRecorder::Sent>;
-
-Entry RecordEntry(uint32_t mission) {
-    CGameStage stage;
-    Entry entry = stage.AddPlayer(u"Ada Quill", mission).heard.Take();
-    entry.RemoveIf(
-        [](const CMsgRecorder::Sent& sent) { return !MsgChannelGet().FindDef(sent.def->id.code); });
-    return entry;
+std::span<const GameMessages> GetEntries() {
+    static const GameMessages s_entries[] = {
+        FuzzRecordGame(MISSION_TOWN), FuzzRecordGame(MISSION_COUNTRY), {}};
+    return s_entries;
 }
 
 void ReadMission() {
@@ -78,7 +73,7 @@ class CClients : private IClock {
 public:
     CClients() { MissionCliOnGameEvent(); }
 
-    void Enter(const Entry& entry) {
+    void Enter(const GameMessages& entry) {
         if (MissionCliIsConnected()) Post(NET_EVENT_GAME_CLOSED, NetGameClosed{NET_ERR_CANCELED});
         AgentClear(true);
         AgentSetWorldRect({-32768, -32768, 32768, 32768});
@@ -109,9 +104,15 @@ private:
 }  // namespace
 
 std::vector<ByteArray> FuzzSeeds() {
+    const std::span<const GameMessages> entries = GetEntries();
     std::vector<ByteArray> seeds;
+    for (const GameMessages& entry : entries)
+        for (ByteArray& seed : FuzzMakeSeeds(entry, std::byte{0}, 2000)) {
+            seed.Insert(0, std::byte(seeds.size() % entries.size()));
+            seeds.push_back(std::move(seed));
+        }
     CRandom random(1);
-    while (seeds.size() < 64) {
+    for (int i = 0; i < 64; ++i) {
         ByteArray& seed = seeds.emplace_back();
         while (seed.Count() < 4000) seed.Add(static_cast<std::byte>(random.GetUnsigned()));
     }
@@ -119,28 +120,21 @@ std::vector<ByteArray> FuzzSeeds() {
 }
 
 void FuzzInput(std::span<const std::byte> input) {
-    static const Entry entries[] = {RecordEntry(MISSION_TOWN), RecordEntry(MISSION_COUNTRY), {}};
+    static const std::span<const GameMessages> entries = GetEntries();  // while there is no other archive
     static const CContentArchive content;
-    static const TArray<const MsgDef*> defs = MsgChannelGet().GetDefs();
-    const auto choose = [&](size_t count) {
-        size_t choice = 0;
-        for (size_t reach = 1; reach < count && !input.empty(); reach <<= 8)
-            choice = choice << 8 | std::to_integer<size_t>(std::exchange(input, input.subspan(1))[0]);
-        return choice % count;
+    const auto enter = [&](CClients& clients) {
+        clients.Enter(entries[FuzzChoose(input, static_cast<uint32_t>(entries.size()))]);
     };
-
     CClients clients;
-    clients.Enter(entries[choose(std::size(entries))]);
+    enter(clients);
     while (!input.empty()) {
-        const size_t action = choose(256);
+        const uint32_t action = FuzzChoose(input, 256);
         if (action == 0xff) {
-            clients.Enter(entries[choose(std::size(entries))]);
+            enter(clients);
         } else if (action >= 0xf0) {
-            clients.Pass(static_cast<uint32_t>(choose(256)) * 20);
-        } else {
-            ByteArray message;
-            MsgGenerate(*defs[choose(defs.Count())], input, message);
-            if (MsgChannelGet().Dispatch(message).status == MSG_OK) ReadAll();
+            clients.Pass(FuzzChoose(input, 256) * 20);
+        } else if (MsgChannelGet().Dispatch(FuzzTakeMessage(input)).status == MSG_OK) {
+            ReadAll();
         }
     }
 }

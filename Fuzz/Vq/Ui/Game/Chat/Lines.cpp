@@ -1,5 +1,6 @@
 // What a player types reaches others as it stands: his words, less paragraph marks, and templates as links
-// that still hold their codes. The first character chooses the channel.
+// that still hold their codes. The first two characters choose the channel and the filter's level. Above 0,
+// words may be blotted out, or the whole line left out.
 #include "Base/Rtl/Str.h"
 #include "Engine/Controls/Markup/Markup.h"
 #include "Fuzz/Fuzz.h"
@@ -26,21 +27,26 @@ std::u16string GetDrawn(const GmChatMarkup& line) {
 
 void FuzzInput(std::span<const std::byte> input) {
     const std::u16string words = FuzzGetText(input);
-    if (words.empty()) return;
+    if (words.size() < 2) return;
     const auto type = static_cast<ECommType>(words[0] % COMM_TYPES);
-    std::u16string typed(StrUntilZero(std::u16string_view(words).substr(1)));
-    const GmChatMarkup line = GmChatMarkUp(u"<a=1></a><quote>" + typed, type, 0, {});
+    std::u16string typed(StrUntilZero(std::u16string_view(words).substr(2)));
+    const uint32_t level = words[1] % 4;
+    const GmChatMarkup line = GmChatMarkUp(u"<a=1></a><quote>" + typed, type, level, {});
 
     if (type == COMM_TYPE_PARTY)
         for (size_t at = 0; (at = typed.find(u"<p>", at)) != typed.npos;) typed.erase(at, 3);
-    ASSERT(GetDrawn(line) == typed);
-    GmChatGetSpeech(typed, 0, words[0] & 0x100);
+    if (!line.text.empty()) {
+        const std::u16string drawn = GetDrawn(line);
+        ASSERT(level ? drawn.size() == typed.size() : drawn == typed);
+    }
+    ASSERT(level || !line.text.empty());
+    GmChatGetSpeech(typed, level, words[1] & 4);
 }
 
 std::vector<ByteArray> FuzzSeeds() {
     const std::u16string code =
         *AccountTemplateEncode(AccountTemplateDataSkill{.profPrimary = 1, .attribs = {}});
-    const std::u16string type(1, char16_t{COMM_TYPE_PARTY});
-    return {FuzzSeedText(type + u"go <p><quote=2>[Mine;" + code + u"] and []; <c=1>"),
-            FuzzSeedText(type + u"[a;" + code + u"][b;?][c;" + code + u"]</a>")};
+    const std::u16string unfiltered = {COMM_TYPE_PARTY, 0}, filtered = {COMM_TYPE_PARTY, 3};
+    return {FuzzSeedText(unfiltered + u"go <p><quote=2>[Mine;" + code + u"] and []; <c=1>"),
+            FuzzSeedText(filtered + u"[a;" + code + u"][damn;" + code + u"] damn classic</a>")};
 }

@@ -1,20 +1,19 @@
 // Any messages of a game server reach the whole client while its game view stands, between the player's
 // input. Starting the client takes seconds, so one serves many inputs: what is found may need those before
 // it.
-#include "Fuzz/Fuzz.h"
-
 #include <cstdlib>
 
 #include "Base/Rtl/Random.h"
-#include "Net/Msg/MsgChannel.h"
-#include "Net/Msg/MsgDef.h"
+#include "Fuzz/Vq/Clients/All/GameMessages.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
 
 std::vector<ByteArray> FuzzSeeds() {
-    std::vector<ByteArray> seeds(8);
+    std::vector<ByteArray> seeds = FuzzMakeSeeds(FuzzRecordGame(MISSION_COUNTRY), std::byte{1}, 400);
     CRandom random(1);
-    for (ByteArray& seed : seeds)
-        for (int i = 0; i < 400; ++i) seed.Add(std::byte(random.GetUnsigned() >> (i % 3 ? 29 : 24)));
+    for (int i = 0; i < 8; ++i) {
+        ByteArray& seed = seeds.emplace_back();
+        for (int j = 0; j < 400; ++j) seed.Add(std::byte(random.GetUnsigned() >> (j % 3 ? 29 : 24)));
+    }
     return seeds;
 }
 
@@ -27,22 +26,12 @@ void FuzzInput(std::span<const std::byte> input) {
     ASSERT(!s_onExit);
     if (s_count++ % inputsForEachClient == 0 || !s_stage->GetView()) s_stage.emplace();
 
-    const auto choose = [&](uint32_t count) {
-        uint32_t choice = 0;
-        for (uint64_t reach = 1; reach < count && !input.empty(); reach <<= 8)
-            choice = choice << 8 | std::to_integer<uint32_t>(std::exchange(input, input.subspan(1))[0]);
-        return choice % count;
-    };
-    const TArray<const MsgDef*> defs = MsgChannelGet().GetDefs();
-    while (!input.empty() && s_stage->GetView()) {
-        if (choose(8) == 0) {
+    const auto choose = [&](uint32_t count) { return FuzzChoose(input, count); };
+    while (!input.empty() && s_stage->GetView())
+        if (choose(8) == 0)
             s_stage->ui.PlayAtRandom(choose);
-            continue;
-        }
-        ByteArray message;
-        MsgGenerate(*defs[choose(static_cast<uint32_t>(defs.Count()))], input, message);
-        MsgChannelGet().Dispatch(message);
-    }
+        else
+            MsgChannelGet().Dispatch(FuzzTakeMessage(input));
     s_stage->ui.ReleaseAll();
     s_stage->ui.Step();
 }
