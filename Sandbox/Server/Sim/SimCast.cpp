@@ -16,7 +16,7 @@ constexpr SimRole ROLES[] = {
     {u"Petra Grout", SIM_GATHERS, "well", SIM_FIRST_GUILD, OFFICER, u"Late Firing wants new hands",
      PARTY_SEARCH_GUILD},
     {u"Hob Underglaze", SIM_GATHERS, "well", SIM_FIRST_GUILD},
-    {u"Nessa Pugmill", SIM_GATHERS, "well"},
+    {u"Agathe Pugmill", SIM_GATHERS, "well"},
     {u"Ivo Saggar", SIM_GATHERS, "fruiterer", SIM_ALLIED_GUILD, LEADER},
     {u"Lotte Smalt", SIM_GATHERS, "fruiterer", SIM_ALLIED_GUILD, OFFICER},
     {u"Bram Ochre", SIM_GATHERS, "fruiterer", SIM_NO_GUILD, MEMBER, u"Buying whatever you find",

@@ -353,13 +353,21 @@ void CParties::OnKickPlayer(CPlayer& player, const PartyMsgKickPlayer& message) 
 }
 
 void CParties::OnHire(CPlayer& player, const PartyMsgInviteAgent& message) {
-    const CActor* offered = player.game.FindActor(message.agent);
-    const PartyCompanionKind kind = {offered ? FolkGetKind(*offered) : FOLK_NONE};
-    const CParty& party = PartyOf(player);
-    if (!std::ranges::count(FOLK_HENCHMEN, kind.folk) || !Allow(player, CheckLeader(player))) return;
+    if (const CActor* offered = player.game.FindActor(message.agent)) Hire(player, FolkGetKind(*offered));
+}
+
+void CParties::Hire(CPlayer& leader, EFolk henchman) {
+    const PartyCompanionKind kind = {henchman};
+    const CParty& party = PartyOf(leader);
+    if (!std::ranges::count(FOLK_HENCHMEN, henchman) || !Allow(leader, CheckLeader(leader))) return;
     const bool isHired = FindBy(party.companions, &PartyCompanion::kind, kind);
-    if (Allow(player, isHired ? PARTY_REASON_ALREADY_MEMBER : PartyCheckRoom(party, 0, 1)))
-        TakeAlong(player, kind);
+    if (Allow(leader, isHired ? PARTY_REASON_ALREADY_MEMBER : PartyCheckRoom(party, 0, 1)))
+        TakeAlong(leader, kind);
+}
+
+void CParties::Dismiss(CPlayer& leader, EFolk henchman) {
+    if (Allow(leader, CheckLeader(leader)))
+        SendAway(PartyOf(leader), [&](const PartyCompanion& each) { return each.kind.folk == henchman; });
 }
 
 void CParties::OnKickHenchman(CPlayer& player, const PartyMsgKickHenchman& message) {

@@ -26,6 +26,9 @@ public:
     // The second joins the first and is gone, unless there is a reason against it.
     EPartyReason Merge(CParty& host, CParty& guests);
     void SetLocked(CParty& party, bool isLocked);
+    // Refusals are told to the player.
+    void Hire(CPlayer& leader, EFolk henchman);
+    void Dismiss(CPlayer& leader, EFolk henchman);
 
     void OnPlayerEnter(CPlayer& player) override;
     void OnPlayerLeave(CPlayer& player) override;

@@ -1,9 +1,11 @@
 #include "Sandbox/Server/Story/Population.h"
 
+#include "Base/Rtl/Find.h"
 #include "Sandbox/Content/Spells/Spells.h"
 #include "Sandbox/Server/Fight/Combat.h"
 #include "Sandbox/Server/Fight/Foes.h"
 #include "Sandbox/Server/Move/Townsfolk.h"
+#include "Sandbox/Server/Social/Parties.h"
 #include "Sandbox/Server/Story/Assets.h"
 #include "Sandbox/Server/Story/Gadgets.h"
 #include "Sandbox/Server/Story/Quest.h"
@@ -53,6 +55,20 @@ struct Sleeper {
     bool hasSpoken = false;
 };
 
+void SpeakerHenchman(CTalk& talk) {
+    const EFolk folk = FolkGetKind(talk.speaker);
+    const bool isHired =
+        FindBy(PartyOf(talk.player).companions, &PartyCompanion::kind, PartyCompanionKind{folk});
+    talk.Say(Words(isHired ? TEXT_HENCHMAN_WAITS : TEXT_HENCHMAN_GREETS));
+    talk.Offer(TALK_ICON_ACCEPT, Words(isHired ? TEXT_HENCHMAN_DISMISS : TEXT_HENCHMAN_ASK),
+               [folk, isHired](CTalk& next) {
+                   CParties& parties = *next.player.game.world.server.FindRules<CParties>();
+                   if (isHired) return parties.Dismiss(next.player, folk);
+                   parties.Hire(next.player, folk);
+               });
+    talk.Offer(TALK_ICON_LEAVE, Words(TEXT_SAY_FAREWELL));
+}
+
 void BringToLife(CGame& game) {
     TownsfolkPlan plan = {.spots = {}, .strollers = 10, .runners = 0, .guards = 2};
     // None is beyond the gate, which is too narrow to go round somebody.
@@ -79,7 +95,7 @@ void PeopleTown(CGame& game) {
     for (const EFolk folk : FOLK_HENCHMEN) {
         FolkAdd(game, folk, spot, TEAM_PLAYERS, [](CActor& actor) {
             actor.GetState<ForHire>();
-            actor.GetState<Speaker>().greet = SpeakerSaying(TEXT_HENCHMAN_GREETS);
+            actor.GetState<Speaker>().greet = SpeakerHenchman;
         });
         spot.at.x += 70;
     }

@@ -86,10 +86,14 @@ TEST_F(Play, TheQuestGoesFromItsOfferToALevel) {
     Reply(TEXT_CAPTAIN_ASK);
     Reply(TEXT_CAPTAIN_ACCEPT);
     ASSERT_TRUE(CharCliQuestGetActive());
+    for (const EFolk folk : FOLK_HENCHMEN) {
+        TalkTo(folk);
+        Reply(TEXT_HENCHMAN_ASK);
+    }
 
     stage.Travel({MISSION_COUNTRY, true});
     ASSERT_TRUE(CharCliQuestGetActive());
-    for (const EFolk folk : FOLK_HENCHMEN) CompanionAdd(stage.GetPlayer(), folk);
+    EXPECT_EQ(CompanionsOf(stage.GetPlayer()).Count(), std::size(FOLK_HENCHMEN));
     for (uint32_t i = 0;
          i < QUEST_WOLF_COUNT && !(CharCliQuestGetActive()->flags & CHAR_CHALLENGE_FLAG_RETURN); ++i) {
         CActor& wolf = Find(FOLK_WOLF);
