@@ -3,7 +3,7 @@
 
 Turns each table of assets (see Source/Base/File/Asset.h) into a header of constants below OUTPUT, and all of them
 together into the list from which the sandbox's catalogue makes the files. Only what changes is written.
-A text whose id is written as 1307-1315 gives all those ids its wording. A picture whose painter is NAME.jpg is
+A text whose id is written as 1307-1315,1320 gives all those ids its wording. A picture whose painter is NAME.jpg is
 that photo of the sandbox's own world: see Tools/TakePhotos.sh.
 """
 import dataclasses
@@ -16,7 +16,7 @@ LANGUAGES = {
     "en": "ENGLISH", "ko": "KOREAN", "fr": "FRENCH", "de": "GERMAN", "it": "ITALIAN", "es": "SPANISH",
     "tw": "CHINESE_TRADITIONAL", "cn": "CHINESE_SIMPLIFIED", "ja": "JAPANESE", "pl": "POLISH", "ru": "RUSSIAN",
 }
-ROW = re.compile(r"(text|picture|sound|form|file)\s+([A-Z][A-Z0-9_]*|-)\s+(0x[0-9A-Fa-f]+|\d+)(?:-(\d+))?(?:\s+(.*))?")
+ROW = re.compile(r"(text|picture|sound|form|file)\s+([A-Z][A-Z0-9_]*|-)\s+(0x[0-9A-Fa-f]+|\d+(?:[-,]\d+)*)(?:\s+(.*))?")
 TRANSLATION = re.compile(r"\s+(%s)(?:\s+(.*))?" % "|".join(LANGUAGES))
 PICTURE = re.compile(r"(\d+)x(\d+)(?:@2x)?\s+(?:border=(thirds|\d+(?:,\d+,\d+,\d+)?)\s+)?"
                      r"(?:cells=(\d+)x(\d+)\s+)?(\w+(?:\.jpg)?)")
@@ -38,6 +38,12 @@ class Row:
         sys.exit(f"{self.table}:{self.line}: error: {text}")
 
 
+def read_ids(text):
+    """Those of 1307-1315,1320, in that order."""
+    ranges = (part.partition("-") for part in text.split(","))
+    return [id for first, _, last in ranges for id in range(int(first, 0), int(last or first, 0) + 1)]
+
+
 def read_table(table):
     rows = []
     for number, line in enumerate(table.read_text(encoding="utf-8").splitlines(), 1):
@@ -45,12 +51,13 @@ def read_table(table):
         if not line or line.lstrip().startswith("#"):
             continue
         if match := ROW.fullmatch(line):
-            row = Row(table, number, match[1], match[2], int(match[3], 0), match[5] or "")
+            id, *more_ids = read_ids(match[3])
+            row = Row(table, number, match[1], match[2], id, match[4] or "")
             if row.kind != "text" and row.rest.startswith("start "):
                 row.is_at_start, row.rest = True, row.rest.removeprefix("start").lstrip()
             rows.append(row)
-            # The copies of a range share the translations that follow.
-            rows += (dataclasses.replace(row, name="-", id=id) for id in range(row.id + 1, int(match[4] or 0) + 1))
+            # The copies share the translations that follow.
+            rows += (dataclasses.replace(row, name="-", id=id) for id in more_ids)
         elif (match := TRANSLATION.fullmatch(line)) and rows and rows[-1].kind == "text":
             rows[-1].translations[match[1]] = match[2] or ""
         else:
