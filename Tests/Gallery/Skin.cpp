@@ -46,9 +46,9 @@ public:
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
         if (!update.HasLayer(FRAME_CONTENT_CLIENT)) return;
         UiArtDrawStrip(m_frame, update.size, FRAME_CONTENT_CLIENT);
-        FrameAddArt(m_frame, {400, -20, 656, 108}, PICTURE_GAMEPAD_GLYPHS, FRAME_CONTENT_IMAGE);
-        FrameAddArt(m_frame, {670, -20, 798, 108}, PICTURE_KEY_GLYPHS, FRAME_CONTENT_IMAGE);
-        FrameAddArt(m_frame, {810, -20, 938, 108}, PICTURE_IME_MODES, FRAME_CONTENT_IMAGE);
+        FrameAddArt(m_frame, {400, 0, 656, 128}, PICTURE_GAMEPAD_GLYPHS, FRAME_CONTENT_IMAGE);
+        FrameAddArt(m_frame, {670, 0, 798, 128}, PICTURE_KEY_GLYPHS, FRAME_CONTENT_IMAGE);
+        FrameAddArt(m_frame, {810, 0, 938, 128}, PICTURE_IME_MODES, FRAME_CONTENT_IMAGE);
         UiArtDrawBanner(m_frame, 300, FRAME_CONTENT_IMAGE);
     }
 };

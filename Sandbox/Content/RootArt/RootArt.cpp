@@ -1,4 +1,5 @@
 // The pictures of the interface's root, its status icon, the loading screen and the options.
+#include "Sandbox/Content/Font/FontContent.h"
 #include "Sandbox/Content/Skin/Skin.h"
 
 void PaintCaptionButtons(CCanvas& canvas) {
@@ -28,9 +29,9 @@ void PaintAgeRating(CCanvas& canvas) {
     skin.Enamel(medallion, SKIN_TURQUOISE)
         .Mosaic(medallion, 6, [](Coord2f) { return 0.25f; })
         .Rim(medallion, SKIN_GOLD, 3)
-        .Emblem(SdfPlaced(SkinLetters("12", 0.22f), {64, 64}, 20), SKIN_SILVER);
-    skin.Fill(SdfPlaced(SkinLetters("AND UP"), {176, 48}, 8), SKIN_CANDLE)
-        .Fill(SdfPlaced(SkinLetters("BATTLES"), {176, 82}, 6.5f), SKIN_IVORY);
+        .Emblem(SdfPlaced(FontContentLetter(u"12", FONT_FACE_SERIF), {64, 82.5f}, 56), SKIN_SILVER);
+    skin.Fill(SdfPlaced(FontContentLetter(u"and up", FONT_FACE_SERIF), {176, 58}, 32), SKIN_CANDLE)
+        .Fill(SdfPlaced(FontContentLetter(u"Battles", FONT_FACE_PLAIN), {176, 90}, 25), SKIN_IVORY);
 }
 
 // The bars tell the quality also to those who can't tell the colours apart.
