@@ -45,6 +45,7 @@ TArray<GalleryEntry>& GalleryGetEntries();
 #define GALLERY_SCENE(name) GALLERY_ENTRY(name, GALLERY_SIZE, 0)
 #define GALLERY_SCENE_OF_SIZE(name, width, height) GALLERY_ENTRY(name, {width, height}, 0)
 // The frame engine runs, with the game's fonts, and draws the frames that the scene creates. The screen has
-// GALLERY_UI_SIZE units at any DPI. `draw` may be empty, or posts input before each step.
+// GALLERY_UI_SIZE units at any DPI. `draw` may be empty, or posts input before each step. The scene fails
+// when the audit of UiTest.h finds a fault in it.
 #define GALLERY_FRAMES_SCENE(name, dpi) \
     GALLERY_ENTRY(name, {GALLERY_UI_SIZE.x * dpi / 96, GALLERY_UI_SIZE.y * dpi / 96}, dpi)

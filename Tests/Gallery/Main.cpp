@@ -21,6 +21,7 @@
 #include "Sandbox/Content/Paint/Png.h"
 #include "Tests/Gallery/Gallery.h"
 #include "Tests/Gallery/Picture.h"
+#include "Tests/UiTest/UiTest.h"
 #include "Vq/Clients/All/Clients.h"
 #include "Vq/Const/ConstText.h"
 #include "Vq/Ui/Fonts/UiFonts.h"
@@ -184,13 +185,23 @@ Result<void> Run(const Options& options) {
     if (!device) return Fail("No graphics device");
     const GalleryEntry& entry = *options.scene;
     std::optional<CFrames> frames;
-    if (entry.dpi) frames.emplace(device, entry);
+    std::optional<UiTest> ui;
+    if (entry.dpi) {
+        frames.emplace(device, entry);
+        ui.emplace([&](uint32_t ms) {
+            clock.ms += ms;
+            context.Step();
+        });
+    }
     const GalleryScene scene = entry.create();
     if (options.window) {
         ShowInWindow(context, entry, scene);
         return {};
     }
-    return TakePicture(options, Render(context, clock, entry, scene));
+    TRY(TakePicture(options, Render(context, clock, entry, scene)));
+    const std::string faults = ui ? ui->Audit() : "";
+    if (!faults.empty()) return Fail("%s", faults);
+    return {};
 }
 
 bool Report(const Result<void>& done) {
