@@ -75,10 +75,11 @@ void CKeyboard::Press(uint32_t key, bool repeat) {
     if (key == KEY_NONE) return;
     if (!repeat && m_heldBy[key]++) return;
     const uint32_t modifiers = GetModifiers();
-    InputPost(INPUT_KEY_DOWN, {key, repeat, modifiers});
-
     CSdlWindow* window = m_desktop.GetWindow();
-    if (window && key == KEY_RETURN && !repeat && modifiers == KEY_MODIFIER_ALT) window->AskForFullScreen();
+    // The window's own, which must not also be Enter for the button or the text that has the focus.
+    const bool isForWindow = window && key == KEY_RETURN && modifiers == KEY_MODIFIER_ALT;
+    if (!isForWindow) return InputPost(INPUT_KEY_DOWN, {key, repeat, modifiers});
+    if (!repeat) window->AskForFullScreen();
 }
 
 void CKeyboard::Release(uint32_t key) {

@@ -268,7 +268,7 @@ TEST_F(WindowTest, TellsEachChangeOnce) {
     EXPECT_EQ(m_told, "resized640,480 ");
     m_told.clear();
     VirtualScreen::Run("xdotool key alt+Return");
-    Expect("+#0/1 +#20/1 -#0 -#20");
+    Expect("+#0/1 -#0 -#20");
     EXPECT_EQ(m_told, "fill ");
     Close();
     Expect("close");
