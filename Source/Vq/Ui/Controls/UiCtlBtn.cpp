@@ -233,6 +233,20 @@ private:
 
 }  // namespace
 
+CFrameMargins UiCtlBtnPlaceRow(CFrameMargins& margins, std::initializer_list<FrameId> fromRight, float gap,
+                               FrameLength width) {
+    CFrameMargins row = margins;
+    float height = 0;
+    for (const FrameId button : fromRight) {
+        if (!FrameIsShown(button)) continue;
+        constexpr uint32_t place = FRAME_MARGINS_BOTTOM | FRAME_MARGINS_RIGHT | FRAME_MARGINS_CONSUME_X;
+        height = std::max(height, row.Place(button, place, {width}).Height());
+        row.Shrink(gap, FRAME_MARGINS_RIGHT);
+    }
+    margins.Shrink(height + gap, FRAME_MARGINS_BOTTOM);
+    return row;
+}
+
 constinit const TFrameProc<CodedString> UiCtlBtnProc = FrameProcOf<CButton>("UiCtlBtn");
 constinit const TFrameProc<CodedString> UiCtlBtnExpandProc = FrameProcOf<CExpand>("UiCtlBtnExpand");
 constinit const TFrameProc<> UiCtlExpandPlusProc = FrameProcOf<CExpandPlus>("UiCtlExpandPlus");

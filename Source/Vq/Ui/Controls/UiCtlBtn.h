@@ -5,6 +5,7 @@
 #pragma once
 
 #include "Engine/Controls/Basic/CtlBtn.h"
+#include "Engine/Frame/Layout/FrameMargins.h"
 
 extern const TFrameProc<CodedString> UiCtlBtnProc;
 
@@ -17,6 +18,11 @@ constexpr uint32_t UI_CTL_BTN_STYLE_FESTIVE = 0x8000;  // a golden face, for off
 constexpr uint32_t UI_CTL_BTN_SMALL = 0x1;
 constexpr uint32_t UI_CTL_BTN_MIN_WIDTH_100 = 0x2;
 constexpr uint32_t UI_CTL_BTN_MIN_WIDTH_120 = 0x4;
+
+// A dialog's buttons, from the right along the bottom of `margins`, which lose the row and a gap above it.
+// Hidden ones leave no gap. Returns the rest of the row.
+CFrameMargins UiCtlBtnPlaceRow(CFrameMargins& margins, std::initializer_list<FrameId> fromRight, float gap,
+                               FrameLength width = {});
 
 // A check box that shows whether a group is open.
 extern const TFrameProc<CodedString> UiCtlBtnExpandProc;

@@ -64,14 +64,7 @@ public:
     }
 
     void Arrange(CFrameMargins& margins) override {
-        CFrameMargins row = margins;
-        float rowHeight = 0;
-        for (const uint32_t button : {CANCEL, OK})
-            rowHeight =
-                row.Place(Child(button), FRAME_MARGINS_RIGHT | FRAME_MARGINS_BOTTOM | FRAME_MARGINS_CONSUME_X)
-                    .Height();
-        m_rowWidth = row.GetOccupied().x;
-        margins.Shrink(rowHeight + GAP, FRAME_MARGINS_BOTTOM);
+        m_rowWidth = UiCtlBtnPlaceRow(margins, {Child(CANCEL), Child(OK)}, GAP).GetOccupied().x;
         // The dialog never shrinks while the lists are filled anew.
         for (const uint32_t list : {NUMBERS, LANGUAGE_LIST, REGIONS}) {
             float& width = m_widths[list - NUMBERS];

@@ -105,15 +105,8 @@ public:
     void OnFrameLayout(const FrameMsgLayout& layout) override {
         constexpr float buttonWidthMin = 100, foesHeight = 60;
         const float gap = std::ceil(FrameGetFontHeight(m_frame) / 2);
-        CFrameMargins margins = CFrameMargins::ForPlacing(layout.size), buttons = margins;
-        float height = 0;
-        for (const uint32_t button : {CANCEL, SELECT}) {
-            const RectF rect = buttons.Place(
-                Child(button), FRAME_MARGINS_BOTTOM | FRAME_MARGINS_RIGHT | FRAME_MARGINS_CONSUME_X,
-                {FrameAtLeast(buttonWidthMin)});
-            height = std::max(height, rect.Height());
-        }
-        margins.Shrink(height + gap, FRAME_MARGINS_BOTTOM);
+        CFrameMargins margins = CFrameMargins::ForPlacing(layout.size);
+        UiCtlBtnPlaceRow(margins, {Child(CANCEL), Child(SELECT)}, gap, FrameAtLeast(buttonWidthMin));
 
         constexpr uint32_t above = FRAME_MARGINS_BOTTOM | FRAME_MARGINS_FILL_X | FRAME_MARGINS_CONSUME_Y;
         margins.Place(Child(FOES_WHY), above, {.height = FrameExactly(foesHeight)});

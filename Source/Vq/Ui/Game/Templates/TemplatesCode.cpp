@@ -48,7 +48,8 @@ public:
     void Arrange(CFrameMargins& margins) override {
         const float labelWidth =
             std::max(FrameMeasureUnbounded(Child(NAME_LABEL)).x, FrameMeasureUnbounded(Child(CODE_LABEL)).x);
-        PlaceButtons(margins, {CLOSE, SAVE, LOAD}, Child(LINK));
+        UiCtlBtnPlaceRow(margins, {Child(CLOSE), Child(SAVE), Child(LOAD)}, GAP)
+            .Place(Child(LINK), FRAME_MARGINS_BOTTOM | FRAME_MARGINS_LEFT);
         PlaceField(margins, FRAME_MARGINS_BOTTOM, CODE_LABEL, CODE, labelWidth);
         PlaceField(margins, FRAME_MARGINS_BOTTOM, NAME_LABEL, NAME, labelWidth);
         margins.Place(Child(SUMMARY), TEMPLATES_MARGINS_LINE);

@@ -1,6 +1,7 @@
 #include "Engine/Text/Assets.h"
 #include "Engine/Text/Text.h"
 #include "Vq/Comm/CommCli.h"
+#include "Vq/Ui/Controls/UiCtlBtn.h"
 #include "Vq/Ui/Game/Templates/Assets.h"
 #include "Vq/Ui/Game/Templates/TemplatesDialogs.h"
 #include "Vq/Ui/Game/Templates/TemplatesSubject.h"
@@ -36,7 +37,8 @@ public:
     }
 
     void Arrange(CFrameMargins& margins) override {
-        PlaceButtons(margins, {CLOSE, ACTION, OPEN_FOLDER}, Child(RELOAD));
+        UiCtlBtnPlaceRow(margins, {Child(CLOSE), Child(ACTION), Child(OPEN_FOLDER)}, GAP)
+            .Place(Child(RELOAD), FRAME_MARGINS_BOTTOM | FRAME_MARGINS_LEFT);
         margins.Place(Child(SUMMARY), FRAME_MARGINS_BOTTOM | FRAME_MARGINS_FILL_X | FRAME_MARGINS_CONSUME_Y);
         margins.Shrink(GAP / 2, FRAME_MARGINS_BOTTOM);
         PlaceList(margins);

@@ -40,7 +40,7 @@ public:
         desired.x = std::min(width, available.x);
     }
     void Arrange(CFrameMargins& margins) override {
-        PlaceButtons(margins, {CLOSE, RENAME});
+        UiCtlBtnPlaceRow(margins, {Child(CLOSE), Child(RENAME)}, GAP);
         PlaceField(margins, FRAME_MARGINS_BOTTOM, NAME_LABEL, NAME);
     }
 
@@ -89,7 +89,8 @@ public:
     }
 
     void Arrange(CFrameMargins& margins) override {
-        PlaceButtons(margins, {CLOSE, ACTION, OPEN_FOLDER, RENAME}, Child(RELOAD));
+        UiCtlBtnPlaceRow(margins, {Child(CLOSE), Child(ACTION), Child(OPEN_FOLDER), Child(RENAME)}, GAP)
+            .Place(Child(RELOAD), FRAME_MARGINS_BOTTOM | FRAME_MARGINS_LEFT);
         margins.Place(Child(LIST), FRAME_MARGINS_FILL);
     }
 

@@ -3,6 +3,7 @@
 #include "Engine/Frame/Input/FrameKey.h"
 #include "Engine/Text/Assets.h"
 #include "Vq/Comm/CommCli.h"
+#include "Vq/Ui/Controls/UiCtlBtn.h"
 #include "Vq/Ui/Game/Templates/Assets.h"
 #include "Vq/Ui/Game/Templates/TemplatesDialogs.h"
 #include "Vq/Ui/Game/Templates/TemplatesSubject.h"
@@ -34,7 +35,8 @@ public:
     }
 
     void Arrange(CFrameMargins& margins) override {
-        PlaceButtons(margins, {CLOSE, ACTION, OPEN_FOLDER}, Child(RELOAD));
+        UiCtlBtnPlaceRow(margins, {Child(CLOSE), Child(ACTION), Child(OPEN_FOLDER)}, GAP)
+            .Place(Child(RELOAD), FRAME_MARGINS_BOTTOM | FRAME_MARGINS_LEFT);
         PlaceField(margins, FRAME_MARGINS_BOTTOM, NAME_LABEL, NAME);
         margins.Place(Child(SUMMARY), TEMPLATES_MARGINS_LINE);
         margins.Shrink(GAP, FRAME_MARGINS_TOP);

@@ -41,20 +41,6 @@ void CTemplatesWindow::EnableLoading(uint32_t buttonCode, AgentId target,
     FrameSetTip(button, 0, UiTipTextProc(TemplatesGetApplyErrorText(target, verdict)));
 }
 
-void CTemplatesWindow::PlaceButtons(CFrameMargins& margins, std::initializer_list<uint32_t> fromRight,
-                                    FrameId atLeft) const {
-    constexpr uint32_t flags = FRAME_MARGINS_BOTTOM | FRAME_MARGINS_CONSUME_X;
-    CFrameMargins row = margins;
-    float height = 0;
-    for (const uint32_t code : fromRight) {
-        if (!FrameIsShown(Child(code))) continue;
-        height = std::max(height, row.Place(Child(code), flags | FRAME_MARGINS_RIGHT).Height());
-        row.Shrink(GAP, FRAME_MARGINS_RIGHT);
-    }
-    row.Place(atLeft, flags | FRAME_MARGINS_LEFT);
-    margins.Shrink(height + GAP, FRAME_MARGINS_BOTTOM);
-}
-
 void CTemplatesWindow::PlaceField(CFrameMargins& margins, uint32_t edge, uint32_t labelCode, uint32_t boxCode,
                                   float labelWidth) const {
     const float height = FrameMeasure(Child(boxCode), {margins.GetRect().Width(), 0}).y;

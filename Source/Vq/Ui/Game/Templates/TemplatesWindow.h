@@ -16,9 +16,6 @@ protected:
     // With a tip that says why not. Null is no build.
     void EnableLoading(uint32_t buttonCode, AgentId target, const AccountTemplateData* build) const;
 
-    // Along the bottom: those that are shown from the right, and one at the left.
-    void PlaceButtons(CFrameMargins& margins, std::initializer_list<uint32_t> fromRight,
-                      FrameId atLeft = {}) const;
     // The width of a row of them.
     float MeasureButtons(std::initializer_list<uint32_t> codes) const;
     // At that edge, with a gap beyond it.

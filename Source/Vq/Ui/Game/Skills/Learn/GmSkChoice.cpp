@@ -38,15 +38,8 @@ public:
     void OnFrameLayout(const FrameMsgLayout& layout) override {
         constexpr float BUTTON_WIDTH = 120;
         const float gap = std::round(FrameGetFontHeight(m_frame) / 2);
-        CFrameMargins margins = CFrameMargins::ForPlacing(layout.size), buttons = margins;
-        float height = 0;
-        for (const uint32_t button : {CANCEL, CONFIRM}) {
-            const RectF rect = buttons.Place(
-                Child(button), FRAME_MARGINS_BOTTOM | FRAME_MARGINS_RIGHT | FRAME_MARGINS_CONSUME_X,
-                {FrameAtLeast(BUTTON_WIDTH)});
-            height = std::max(height, rect.Height());
-        }
-        margins.Shrink(height + gap, FRAME_MARGINS_BOTTOM);
+        CFrameMargins margins = CFrameMargins::ForPlacing(layout.size);
+        UiCtlBtnPlaceRow(margins, {Child(CANCEL), Child(CONFIRM)}, gap, FrameAtLeast(BUTTON_WIDTH));
         margins.Place(Child(MESSAGE), ABOVE);
         margins.Shrink(gap, FRAME_MARGINS_TOP);
         PlaceAboveList(margins, gap);
