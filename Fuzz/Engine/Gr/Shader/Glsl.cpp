@@ -10,7 +10,7 @@ void FuzzInput(std::span<const std::byte> input) {
     tokens.SetCount(input.size() / 4);
     if (!tokens.IsEmpty()) std::memcpy(tokens.data(), input.data(), tokens.Count() * 4);
     const ShaderConstantUse worlds[] = {{SHADER_CONSTANT_WORLD, 4, 3}};
-    (void)GlslTranslateVertex(tokens, GR_FVF_POSITION | GR_FVF_TANGENT_FRAME, worlds);
+    (void)GlslTranslateVertex(tokens, GR_FVF_POSITION | GR_FVF_TANGENT_FRAME, ~0u, worlds);
     (void)GlslTranslatePixel(tokens, {.projectedMask = 1, .cubeMask = 2});
 }
 

@@ -7,6 +7,7 @@
 
 #include "Base/Rtl/Array.h"
 #include "Base/Rtl/Log.h"
+#include "Engine/Gr/Gles3/Gles3Format.h"
 
 // Last, since its macros would break the headers above.
 #include <X11/Xlib.h>
@@ -98,7 +99,9 @@ bool CGles3Context::Init(IWindow* window) {
     if (m_surface == EGL_NO_SURFACE) return Fail("Creating an EGL surface");
     if (!eglMakeCurrent(m_display, m_surface, m_surface, m_context)) return Fail("eglMakeCurrent");
     s_current = this;
-    return true;
+    if (Gles3HasExtension("GL_EXT_separate_shader_objects")) return true;
+    LogPrintfThrottled(LOG_ERROR, "OpenGL ES can't build vertex and pixel programs by themselves");
+    return false;
 }
 
 CGles3Context::~CGles3Context() {

@@ -45,11 +45,12 @@ std::shared_ptr<CDrvProgram> CGles3Pipeline::CreateProgram(const DrvProgramSourc
 }
 
 void CGles3Pipeline::SetProgram(CDrvProgram& program) {
-    m_state.SetProgram(static_cast<CGles3Program&>(program).GetName());
+    m_program = &static_cast<CGles3Program&>(program);
+    m_program->Use(m_state);
 }
 
 void CGles3Pipeline::SetConstant(const DrvConstant& constant, std::span<const Coord4f> values) {
-    glUniform4fv(constant.place, static_cast<GLsizei>(values.size()), &values[0].x);
+    m_program->SetConstant(constant.place, values);
 }
 
 void CGles3Pipeline::SetSamplers(std::span<const DrvTexture> textures) {

@@ -34,6 +34,7 @@ private:
 
     CGles3State m_state;
     CGles3Programs m_programs;
+    CGles3Program* m_program = nullptr;  // that is set
     TArray<Sampler> m_samplers;
     GLuint m_boundSamplers[SHADER_TEXTURES_MAX] = {};
 };

@@ -1,49 +1,63 @@
-// GLSL shader programs of the context. Texts that come out equal are compiled once, and equal pairs linked
-// once, whatever materials they belong to.
+// GLSL shader programs of the context. Vertex and pixel programs are built by themselves, and texts that come
+// out equal only once: one pixel program serves a material in all light and weather. Compilers take most of
+// the time that a new material needs, and what they make most of the driver's memory.
 #pragma once
 
 #include "Engine/Gr/Gles3/Gles3State.h"
 
+class CGles3Program;
+
+// A vertex or a pixel program.
+struct Gles3Stage {
+    explicit Gles3Stage(GLuint stageName) : name(stageName) {}
+    ~Gles3Stage() { glDeleteProgram(name); }
+    Gles3Stage(const Gles3Stage&) = delete;
+    Gles3Stage& operator=(const Gles3Stage&) = delete;
+
+    const GLuint name;
+    const CGles3Program* user = nullptr;  // whose constants it holds
+};
+using Gles3StageRef = std::shared_ptr<Gles3Stage>;
+
+// Two of them together.
 class CGles3Program final : public CDrvProgram {
 public:
-    explicit CGles3Program(GLuint name) : m_name(name) {}
-    ~CGles3Program() override { glDeleteProgram(m_name); }
+    CGles3Program(Gles3StageRef vertex, Gles3StageRef pixel);
+    ~CGles3Program() override;
     CGles3Program(const CGles3Program&) = delete;
     CGles3Program& operator=(const CGles3Program&) = delete;
 
-    GLuint GetName() const { return m_name; }
+    void Use(CGles3State& state);
+    void SetConstant(int32_t place, std::span<const Coord4f> values) const;
+    // Negative when neither stage reads it.
+    int32_t FindConstant(const char* name) const;
 
 private:
-    GLuint m_name;
+    const std::array<Gles3StageRef, 2> m_stages;
+    GLuint m_name = 0;
 };
 
 class CGles3Programs {
 public:
-    CGles3Programs() = default;
-    ~CGles3Programs();
-    CGles3Programs(const CGles3Programs&) = delete;
-    CGles3Programs& operator=(const CGles3Programs&) = delete;
-
     // As IDrvPipeline::CreateProgram.
     std::shared_ptr<CDrvProgram> Create(const DrvProgramSource& source, CGles3State& state);
 
 private:
-    struct Shader {
+    struct Built {
         std::string text;
-        GLuint name;  // 0: it doesn't compile
+        Gles3StageRef stage;  // null: it doesn't compile
     };
     struct Linked {
-        GLuint vertexShader, pixelShader;
+        Gles3StageRef vertex, pixel;
         // Equal texts may read other things from the same places.
         TArray<ShaderConstantUse> vertexConstants, pixelConstants;
-        std::shared_ptr<CGles3Program> program;  // null: they don't fit
+        std::shared_ptr<CGles3Program> program;
     };
 
-    GLuint GetShader(GLenum type, const std::string& text);
-    GLuint GetPixelShader(const DrvProgramSource& source);
-    std::shared_ptr<CGles3Program> Link(GLuint vertexShader, GLuint pixelShader);
-    void DropIdle();
+    const Built& GetStage(GLenum type, const std::string& text);
+    Built GetPixelStage(const DrvProgramSource& source);
+    void DropIdle(CGles3State& state);
 
-    TArray<Shader> m_shaders;
+    TArray<Built> m_stages;
     TArray<Linked> m_linked;
 };

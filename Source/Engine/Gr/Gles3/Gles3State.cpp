@@ -1,5 +1,7 @@
 #include "Engine/Gr/Gles3/Gles3State.h"
 
+#include <GLES3/gl31.h>
+
 #include <utility>
 
 #include "Base/Rtl/Log.h"
@@ -76,7 +78,8 @@ void CGles3State::Reset() {
     m_colorWrites = 15;
     glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
     m_program = 0;
-    glUseProgram(0);
+    glUseProgram(0);  // or it would come before the pipeline
+    glBindProgramPipeline(0);
 }
 
 void CGles3State::SetPassStates(const DrvPassStates& states) {
@@ -128,7 +131,7 @@ void CGles3State::SetColorWrites(uint32_t mask) {
 
 void CGles3State::SetProgram(GLuint program) {
     if (program == m_program) return;
-    glUseProgram(program);
+    glBindProgramPipeline(program);
     m_program = program;
 }
 

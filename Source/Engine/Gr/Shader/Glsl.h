@@ -11,8 +11,9 @@
 //   vec4 gr_bump[7]     (m00, m01, m10, m11) for each stage
 //   gr_texture<i>       samplers
 //
-// Any vertex program must link with any pixel program, so vertex programs write everything that the latter
-// may read, with the interface's defaults where the code gives nothing.
+// Both are built by themselves, since one pixel program serves many vertex programs. So a vertex program is
+// made to write exactly what its pixel program reads, with the interface's defaults where the code gives
+// nothing.
 //
 // Programs were written for clip space with depths from 0 to w. Every vertex program ends by turning its
 // position over into a picture whose first row is the top one, and declares it invariant:
@@ -24,8 +25,10 @@
 #include "Base/Rtl/Result.h"
 #include "Engine/Gr/Shader/ShaderPixel.h"
 
+// What a pixel program reads of its vertex program, as a mask.
+uint32_t GlslGetInputs(std::string_view pixelText);
 // `fvf` is the format of the vertices, which says whether normals, tangents and bitangents are packed.
-Result<std::string> GlslTranslateVertex(std::span<const uint32_t> tokens, uint32_t fvf,
+Result<std::string> GlslTranslateVertex(std::span<const uint32_t> tokens, uint32_t fvf, uint32_t outputs,
                                         std::span<const ShaderConstantUse> instanceConstants = {});
 Result<std::string> GlslTranslatePixel(std::span<const uint32_t> tokens, const ShaderPixelOptions& options);
 // Stage i reads texture i at coordinate set i. Without `hasDiffuse` the vertex colour is white.

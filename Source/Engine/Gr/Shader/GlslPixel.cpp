@@ -19,12 +19,14 @@ public:
         std::string texts;
         for (uint32_t i = 0; i < GLSL_COORDS_MAX; ++i)
             if (m_coords >> i & 1) texts += GlslReadCoord(i, m_options);
-        return GlslPixelBegin(m_textures, m_cubes, m_volumes) + DeclareConstants(m_constants) +
-               "void main() {\nvec4 result = vec4(0.0), depth;\nbool isKilled = false;\n" + texts +
-               m_definitions + DeclareTemps() + m_body + (m_hasKill ? "if (isKilled) discard;\n" : "") +
-               (m_hasDepth ? "gl_FragDepth = depth.x;\n" : "") +
-               (isOld ? "vec4 color = clamp(r0, 0.0, 1.0);\n" : "vec4 color = result;\n") +
-               GlslPixelEnd(m_options);
+        const std::string text = DeclareConstants(m_constants) +
+                                 "void main() {\nvec4 result = vec4(0.0), depth;\nbool isKilled = false;\n" +
+                                 texts + m_definitions + DeclareTemps() + m_body +
+                                 (m_hasKill ? "if (isKilled) discard;\n" : "") +
+                                 (m_hasDepth ? "gl_FragDepth = depth.x;\n" : "") +
+                                 (isOld ? "vec4 color = clamp(r0, 0.0, 1.0);\n" : "vec4 color = result;\n") +
+                                 GlslPixelEnd(m_options);
+        return GlslPixelProgram(text, m_textures, m_cubes, m_volumes);
     }
 
 private:

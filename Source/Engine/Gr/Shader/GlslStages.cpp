@@ -41,9 +41,8 @@ std::string GetExpression(EShaderStageOp op, const uint8_t (&args)[2], const Cha
 
 std::string GlslFromStages(std::span<const ShaderStage> stages, bool hasDiffuse,
                            const ShaderPixelOptions& options) {
-    std::string text = GlslPixelBegin((1u << stages.size()) - 1, options.cubeMask);
-    text += StrPrintf("void main() {\nvec4 diffuse = %s;\nvec4 current = diffuse, texel, next;\n",
-                      hasDiffuse ? "gr_color0" : "vec4(1.0)");
+    std::string text = StrPrintf("void main() {\nvec4 diffuse = %s;\nvec4 current = diffuse, texel, next;\n",
+                                 hasDiffuse ? "gr_color0" : "vec4(1.0)");
     for (uint32_t i = 0; i < stages.size(); ++i) {
         const ShaderStage& stage = stages[i];
         const bool isCube = options.cubeMask >> i & 1;
@@ -62,5 +61,6 @@ std::string GlslFromStages(std::span<const ShaderStage> stages, bool hasDiffuse,
                           GetExpression(stage.colorOp, stage.colorArgs, COLOR),
                           GetExpression(stage.alphaOp, stage.alphaArgs, ALPHA));
     }
-    return text + "vec4 color = current;\n" + GlslPixelEnd(options);
+    return GlslPixelProgram(text + "vec4 color = current;\n" + GlslPixelEnd(options),
+                            (1u << stages.size()) - 1, options.cubeMask);
 }

@@ -1,13 +1,14 @@
 #include "Engine/Gr/Geom/GrFvf.h"
+#include "Engine/Gr/Shader/GlslText.h"
 #include "Engine/Gr/Shader/GlslTranslator.h"
 
 namespace {
 
 class CVertexTranslator final : private CGlslTranslator {
 public:
-    CVertexTranslator(std::span<const uint32_t> tokens, uint32_t fvf,
+    CVertexTranslator(std::span<const uint32_t> tokens, uint32_t fvf, uint32_t outputs,
                       std::span<const ShaderConstantUse> instanceConstants)
-        : CGlslTranslator(tokens), m_fvf(fvf) {
+        : CGlslTranslator(tokens), m_fvf(fvf), m_handedOn(outputs) {
         m_constants = "gr_vertex";
         m_instanceConstants = instanceConstants;
     }
@@ -19,22 +20,32 @@ public:
             m_instanceConstants.empty()
                 ? std::string()
                 : StrPrintf("uniform vec4 gr_instance[%u];\n", SHADER_INSTANCE_REGISTERS);
-        return "#version 300 es\n" + m_inputs + instances + DeclareConstants(m_constants) +
-               "invariant gl_Position;\nout vec4 gr_color0, gr_color1;\n"
-               "out vec4 gr_texcoord[8];\nout float gr_fog;\n"
+        return GlslBegin(m_handedOn, "out") + m_inputs + instances + DeclareConstants(m_constants) +
+               "invariant gl_Position;\n"
                "void main() {\nvec4 position, fog = vec4(1.0), a0 = vec4(0.0), pointSize;\n"
                "vec4 color[2] = vec4[2](vec4(1.0), vec4(0.0));\nvec4 texcoord[8];\n"
                "for (int i = 0; i < 8; ++i) texcoord[i] = vec4(0.0, 0.0, 0.0, 1.0);\n" +
                m_definitions + DeclareTemps() + m_body +
                "gl_Position = vec4(position.x, -position.y, 2.0 * position.z - position.w, position.w);\n" +
-               (m_reader.GetModel() < 0x300
-                    ? "gr_color0 = clamp(color[0], 0.0, 1.0);\ngr_color1 = clamp(color[1], 0.0, 1.0);\n"
-                    : "gr_color0 = color[0];\ngr_color1 = color[1];\n") +
-               "gr_texcoord = texcoord;\ngr_fog = fog.x;\n" +
-               (m_hasPointSize ? "gl_PointSize = pointSize.x;\n}\n" : "}\n");
+               HandOn() + (m_hasPointSize ? "gl_PointSize = pointSize.x;\n}\n" : "}\n");
     }
 
 private:
+    std::string HandOn() const {
+        std::string text;
+        for (uint32_t i = 0; i < std::size(GLSL_VARYINGS); ++i) {
+            if (!(m_handedOn >> i & 1)) continue;
+            const uint32_t color = i - GLSL_COORDS_MAX;
+            const std::string value = i < GLSL_COORDS_MAX ? StrPrintf("texcoord[%u]", i)
+                                      : color >= 2        ? "fog.x"
+                                      : m_reader.GetModel() < 0x300
+                                          ? StrPrintf("clamp(color[%u], 0.0, 1.0)", color)
+                                          : StrPrintf("color[%u]", color);
+            text += StrPrintf("%s = %s;\n", GLSL_VARYINGS[i].name, value);
+        }
+        return text;
+    }
+
     std::string GetRegister(const ShaderParameter& p) override {
         switch (p.type) {
             case SHADER_REGISTER_TEMP: return StrPrintf("r%u", p.index);
@@ -107,7 +118,7 @@ private:
         return true;
     }
 
-    const uint32_t m_fvf;
+    const uint32_t m_fvf, m_handedOn;
     uint32_t m_declared = 0;  // input registers
     bool m_hasPointSize = false;
     std::string m_inputs;
@@ -116,7 +127,7 @@ private:
 
 }  // namespace
 
-Result<std::string> GlslTranslateVertex(std::span<const uint32_t> tokens, uint32_t fvf,
+Result<std::string> GlslTranslateVertex(std::span<const uint32_t> tokens, uint32_t fvf, uint32_t outputs,
                                         std::span<const ShaderConstantUse> instanceConstants) {
-    return CVertexTranslator(tokens, fvf, instanceConstants).Run();
+    return CVertexTranslator(tokens, fvf, outputs, instanceConstants).Run();
 }
