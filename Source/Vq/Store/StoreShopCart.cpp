@@ -80,7 +80,10 @@ uint32_t StoreShopCart::FindChapter(uint32_t except) const {
 EStoreAvailability StoreShopCart::CanAdd(uint32_t item) const {
     uint64_t pieces = 0;
     for (const StoreCartEntry& entry : m_entries) pieces += entry.quantity;
-    if (pieces > PIECES_MAX) return STORE_CART_IS_FULL;
+    return pieces > PIECES_MAX ? STORE_CART_IS_FULL : Judge(item);
+}
+
+EStoreAvailability StoreShopCart::Judge(uint32_t item) const {
     if (!IsPriced(item)) return STORE_NOT_AVAILABLE;
     const StoreQuantities held = GetQuantities();
     return StoreRulesGetRemaining(m_account, held, item) ? STORE_AVAILABLE
@@ -110,7 +113,7 @@ void StoreShopCart::Remove(uint32_t item) {
     if (item == m_chapterChoice) m_chapterChoice = FindChapter();
     onRemoved(item);
     for (const uint32_t dependent : DEPENDENT_ITEMS)
-        if (Holds(dependent) && CanAdd(dependent) > STORE_NOT_AVAILABLE) Remove(dependent);
+        if (Holds(dependent) && Judge(dependent) > STORE_NOT_AVAILABLE) Remove(dependent);
 }
 
 void StoreShopCart::Clear() {
