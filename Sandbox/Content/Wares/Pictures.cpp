@@ -5,135 +5,12 @@
 #include "Sandbox/Content/Skin/SkinParts.h"
 #include "Sandbox/Content/StoreArt/Collage.h"
 #include "Sandbox/Content/Tabard/Emblems.h"
-#include "Sandbox/Content/Wares/Wares.h"
+#include "Sandbox/Content/Wares/Chapters.h"
 
 namespace {
 
-enum EEmblem : uint32_t {
-    SUN = 0,
-    MOON = 1,
-    TOWER = 3,
-    BELL = 4,
-    HAMMERS = 6,
-    ANCHOR = 8,
-    FLAME = 10,
-    CROWN = 14
-};
-
-// Chapter 0 is what all share.
-constexpr struct Chapter {
-    const char16_t* title;
-    std::string_view view, hero, second;
-    float focus;  // of its view, from left to right
-    std::string_view views[2];
-    EEmblem emblem;
-    PaintColor color;
-} CHAPTERS[1 + STORE_CHAPTERS] = {
-    {u"COMMON CRAFTS", "Stands", "Challenger", "Champion", 0.5f, {}, HAMMERS, PaintRgb(0x6C4424)},
-    {u"FAILING MORTAR",
-     "Square",
-     "Champion",
-     "Limelight",
-     0.62f,
-     {"River", "Dome"},
-     TOWER,
-     PaintRgb(0x284C98)},
-    {u"SALT SEAM", "Lagoon", "Figurehead", "Russet", 0.05f, {"Lagoon", "Jetty"}, ANCHOR, PaintRgb(0x1C7C7C)},
-    {u"FAR BORDER", "Harbour", "Domino", "Crier", 0.85f, {"Harbour", "Dusk"}, BELL, PaintRgb(0x78346C)},
-    {u"UNDERLAY", "Terrace", "Lampblack", "Giant", 0.8f, {"Terrace", "StoneRing"}, MOON, PaintRgb(0x6C1C28)},
-};
-
-// A round badge with a sign that reaches from −1 to 1.
-void PaintBadge(CSkin& skin, Coord2f middle, float radius, const Sdf& sign, const PaintColor& color) {
-    const Sdf disc = SdfCircle(middle, radius);
-    skin.Shadow(disc, 6, 0.8f)
-        .Enamel(disc, color)
-        .Rim(disc, SKIN_GOLD, radius / 8)
-        .Emblem(SdfPlaced(sign, middle, radius * 0.64f), SKIN_GOLD, 1.6f);
-}
-
 Sdf GetPlus() { return SdfBox({-0.85f, -0.22f, 0.85f, 0.22f}) | SdfBox({-0.22f, -0.85f, 0.22f, 0.85f}); }
 Sdf GetNumber(std::string_view digits) { return SdfPlaced(SkinLetters(digits, 0.22f), {0, 0}, 0.72f); }
-
-// Posters
-
-constexpr RectF POSTER = {8, 7, 246, 245};
-
-class CPoster : public CCollage {
-public:
-    explicit CPoster(CCanvas& canvas) : CCollage(canvas) {
-        Skin().Shadow(m_shape, 8, 0.8f);
-        Clip(m_shape);
-    }
-
-    CPoster& Show(const Chapter& chapter, bool isGilded) {
-        if (isGilded)
-            Sunburst({127, 90}, 260, SKIN_AMBER);
-        else
-            View(chapter.view, POSTER, {chapter.focus, 0.2f}, 1.15f);
-        Wash(chapter.color * 0.6f, [](Coord2f at) { return 0.55f * PaintStep(20, 150, at.y); });
-        if (chapter.second == "Giant")
-            Glow({160, 100}, 130, SKIN_TURQUOISE, 0.5f).Thing("Giant", {160, 125}, 225, {.light = 0.8f});
-        else
-            Figure(chapter.second, {176, 275}, 200, {.light = 0.92f});
-        Figure(chapter.hero, {86, 310}, 250, {.isMirrored = true});
-        return *this;
-    }
-
-    // Side by side, in slanted strips.
-    CPoster& Show(std::initializer_list<uint32_t> chapters) {
-        constexpr float SLANT = 0.1f;
-        const float width = POSTER.Width() / float(chapters.size());
-        float x = POSTER.x0;
-        for (const uint32_t number : chapters) {
-            const Chapter& chapter = CHAPTERS[number];
-            const bool isFirst = x == POSTER.x0;
-            const Sdf edge = [=](Coord2f at) { return x + SLANT * (110 - at.y) - at.x; };
-            Clip(isFirst ? m_shape : m_shape & edge)
-                .View(chapter.view, {x - 15, POSTER.y0, x + width + 15, POSTER.y1},
-                      {0.2f + 0.6f * chapter.focus, 0.2f}, 1.15f)
-                .Figure(chapter.hero, {x + width / 2, 190 + width}, 140 + width * 0.85f,
-                        {.isMirrored = x < 100});
-            if (!isFirst) Skin().Emblem(SdfOutline(edge, 1.2f) & m_shape, SKIN_BRASS);
-            x += width;
-        }
-        Clip(m_shape);
-        return *this;
-    }
-
-    CSkin& Finish(std::u16string_view title, std::u16string_view below, const PaintColor& color,
-                  bool isGilded = false) {
-        Wash(PaintMix(SKIN_NIGHT, color, 0.25f),
-             [](Coord2f at) { return 0.94f * PaintStep(150, 205, at.y); });
-        Title(title, {127, 211}, 30, 205).Title(below, {127, 231}, 14, 190, SKIN_SILVER);
-        CSkin& skin = Skin().InnerGlow(m_shape, isGilded ? SKIN_CANDLE : SKIN_NIGHT, 18, 0.7f);
-        skin.Rim(m_shape, isGilded ? SKIN_GOLD : SKIN_BRASS, isGilded ? 6 : 3);
-        for (const float y : {POSTER.y0 + 4, POSTER.y1 - 4})
-            for (const float x : {POSTER.x0 + 4, POSTER.x1 - 4})
-                skin.Gem({x, y}, isGilded ? 10 : 7.5f, color * 1.5f, isGilded ? SKIN_GOLD : SKIN_BRASS);
-        return skin;
-    }
-
-private:
-    const Sdf m_shape = SkinCutBox(POSTER, 7);
-};
-
-CSkin PaintChapter(CCanvas& canvas, uint32_t number, std::u16string_view below, bool isGilded = false) {
-    const Chapter& chapter = CHAPTERS[number];
-    return CPoster(canvas).Show(chapter, isGilded).Finish(chapter.title, below, chapter.color, isGilded);
-}
-
-void PaintEdition(CCanvas& canvas, uint32_t number, std::u16string_view below, EEmblem emblem,
-                  bool isGilded) {
-    CSkin skin = PaintChapter(canvas, number, below, isGilded);
-    PaintBadge(skin, {214, 40}, 22, EmblemGetShape(emblem), SKIN_GARNET);
-}
-
-void PaintWithSequel(CCanvas& canvas, uint32_t number) {
-    CPoster(canvas)
-        .Show({number, STORE_CHAPTERS})
-        .Finish(CHAPTERS[number].title, u"AND THE UNDERLAY", CHAPTERS[number].color);
-}
 
 // Niches
 
@@ -182,7 +59,7 @@ public:
         return Group(std::span(people.begin(), people.end()));
     }
 
-    void Badge(const Sdf& sign) { PaintBadge(Skin(), {150, 208}, 22, sign, SKIN_GARNET); }
+    void Badge(const Sdf& sign) { WarePaintBadge(Skin(), {150, 208}, 22, sign, SKIN_GARNET); }
 
 private:
     const PaintColor m_glaze;
@@ -245,7 +122,7 @@ void PaintRenaming(CCanvas& canvas) {
     const Sdf wax = SdfPlaced(SdfGrown(SdfStar(9, 13, 11.5f), 3), {68, 188});
     skin.Shadow(wax, 4)
         .Enamel(wax, SKIN_GARNET)
-        .Emblem(SdfPlaced(EmblemGetShape(TOWER), {68, 188}, 9), SKIN_BRASS);
+        .Emblem(SdfPlaced(EmblemGetShape(WARE_EMBLEM_TOWER), {68, 188}, 9), SKIN_BRASS);
     const auto quill = [](const Sdf& shape) { return SdfPlaced(shape, {112, 134}, 1, 0.48f); };
     const Sdf vane = quill((SdfCircle({-56, -62}, 70) & SdfCircle({62, -62}, 72)) -
                            SdfLine({4, -52}, {16, -62}, 0.9f) - SdfLine({-4, -68}, {-14, -77}, 0.9f));
@@ -259,7 +136,7 @@ void PaintRenaming(CCanvas& canvas) {
 // Gilded ones hold the common skills too.
 void PaintBook(CCanvas& canvas, uint32_t number, bool isGilded) {
     constexpr Coord2f BOSS = {96, 112};
-    const Chapter& chapter = CHAPTERS[number];
+    const WareChapter& chapter = WARE_CHAPTERS[number];
     const SkinMetal& metal = isGilded ? SKIN_GOLD : SKIN_SILVER;
     const Sdf cover = SdfBox({8, 10, 170, 238}, 6), back = SdfBox({10, 18, 178, 248}, 6),
               pages = SdfBox({16, 17, 175, 244}, 3);
@@ -295,8 +172,6 @@ void PaintBook(CCanvas& canvas, uint32_t number, bool isGilded) {
         skin.Gem({96 + x, 36}, x ? 4.5f : 7, chapter.color * 1.6f, metal);
 }
 
-// Square ones that are no chapters
-
 void PaintPass(CCanvas& canvas) {
     constexpr Coord2f CENTRE = {114, 112};
     const Sdf rays = SdfPlaced(SdfStar(24, 109, 98), CENTRE), disc = SdfCircle(CENTRE, 94);
@@ -312,25 +187,6 @@ void PaintPass(CCanvas& canvas) {
     collage.Skin().Rim(disc, SKIN_GOLD, 4);
 }
 
-void PaintTales(CCanvas& canvas) {
-    CPoster poster(canvas);
-    poster.View("Kilns", POSTER, {0.2f, 0.5f})
-        .Wash(PaintRgb(0x1C0C20), [](Coord2f) { return 0.5f; })
-        .Glow({128, 170}, 150, SKIN_AMBER, 0.6f)
-        .Figure("Hearth", {86, 305}, 240, {.isMirrored = true})
-        .Figure("Ember", {174, 300}, 225);
-    poster.Finish(u"TALES", u"FROM THE KILN", SKIN_AMBER * 0.7f);
-}
-
-void PaintGlimpse(CCanvas& canvas) {
-    CPoster poster(canvas);
-    poster.View("Terrace", POSTER, {0.8f, 0.2f}, 1.15f)
-        .Thing("Giant", {150, 135}, 250, {.light = 0.22f})
-        .Glow({72, 105}, 110, SKIN_AMBER, 0.55f)
-        .Thing("Lantern", {72, 130}, 170, {.radians = 0.12f});
-    poster.Finish(u"A GLIMPSE", u"OF THE UNDERLAY", CHAPTERS[STORE_CHAPTERS].color);
-}
-
 constexpr uint32_t FIRST_PATTERN_BOOK = 27, COMMON_SKILLS = 49;
 
 uint32_t GetSkillChapter(uint32_t index) {
@@ -338,6 +194,14 @@ uint32_t GetSkillChapter(uint32_t index) {
 }
 
 }  // namespace
+
+void WarePaintBadge(CSkin& skin, Coord2f middle, float radius, const Sdf& sign, const PaintColor& color) {
+    const Sdf disc = SdfCircle(middle, radius);
+    skin.Shadow(disc, 6, 0.8f)
+        .Enamel(disc, color)
+        .Rim(disc, SKIN_GOLD, radius / 8)
+        .Emblem(SdfPlaced(sign, middle, radius * 0.64f), SKIN_GOLD, 1.6f);
+}
 
 // The indices are those of Words.cpp, which tells what each is.
 void WarePaint(CCanvas& canvas, uint32_t index) {
@@ -347,34 +211,9 @@ void WarePaint(CCanvas& canvas, uint32_t index) {
         CNiche(canvas, PaintRgb(costume->glaze)).Group(wearers);
         return;
     }
+    if (WarePaintPoster(canvas, index)) return;
     switch (index) {
-        case 0: PaintChapter(canvas, 1, u"THE FIRST CHAPTER"); break;
-        case 7: PaintChapter(canvas, 2, u"THE SECOND CHAPTER"); break;
-        case 14: PaintChapter(canvas, 3, u"THE THIRD CHAPTER"); break;
-        case 17: PaintChapter(canvas, 4, u"THE SEQUEL"); break;
-        case 6: PaintEdition(canvas, 1, u"MATCH EDITION", HAMMERS, false); break;
-        case 13: PaintEdition(canvas, 2, u"MATCH EDITION", HAMMERS, false); break;
-        case 15: PaintEdition(canvas, 3, u"MATCH EDITION", HAMMERS, false); break;
-        case 31: PaintEdition(canvas, 1, u"GILDED EDITION", SUN, true); break;
-        case 43: PaintEdition(canvas, 1, u"GUILD EDITION", CROWN, true); break;
-        case 16: PaintGlimpse(canvas); break;
-        case 18:
-            CPoster(canvas).Show({1, 4}).Finish(u"NEWCOMER'S BOX", u"A CHAPTER AND THE SEQUEL",
-                                                SKIN_JADE * 0.7f);
-            break;
-        case 63:
-            CPoster(canvas).Show({1, 2, 3}).Finish(u"THREE CHAPTERS", u"ALL LANDS, ALL CRAFTS", SKIN_LAPIS);
-            break;
-        case 67:
-            CPoster(canvas)
-                .Show({1, 2, 3, 4})
-                .Finish(u"WHOLE MOSAIC", u"THREE CHAPTERS AND THE SEQUEL", SKIN_LAPIS, true);
-            break;
-        case 64:
-        case 65:
-        case 66: PaintWithSequel(canvas, index - 63); break;
         case 54: PaintPass(canvas); break;
-        case 56: PaintTales(canvas); break;
 
         case 20: PaintKeepsake(canvas, "Hammer", 190, 0.3f); break;
         case 21: PaintKeepsake(canvas, "Sword", 220, 0.3f); break;
@@ -396,7 +235,7 @@ void WarePaint(CCanvas& canvas, uint32_t index) {
             CNiche niche(canvas, GLAZE_ACCOUNT);
             niche.Figure("Lass", {46, 220}, 152, {.isMirrored = true}).Figure("Hearth", {138, 220}, 152);
             niche.Glow({MIDDLE, 130}, 80, SKIN_CANDLE, 0.5f).Figure("Lad", {MIDDLE, 236}, 190, {.light = 0});
-            PaintBadge(niche.Skin(), {MIDDLE, 112}, 18, GetPlus(), SKIN_TURQUOISE);
+            WarePaintBadge(niche.Skin(), {MIDDLE, 112}, 18, GetPlus(), SKIN_TURQUOISE);
             break;
         }
         case 61: {
@@ -441,14 +280,14 @@ void WarePaintView(CCanvas& canvas, uint32_t chapter, uint32_t view) {
     const Sdf shape = SkinCutBox(place, 7);
     CCollage(canvas)
         .Clip(shape)
-        .View(CHAPTERS[chapter].views[view], place)
+        .View(WARE_CHAPTERS[chapter].views[view], place)
         .Skin()
         .Rim(shape, SKIN_BRASS, 2.5f);
 }
 
 void WarePaintSkills(CCanvas& canvas, uint32_t index) {
-    const Chapter& chapter = CHAPTERS[GetSkillChapter(index)];
+    const WareChapter& chapter = WARE_CHAPTERS[GetSkillChapter(index)];
     CSkin skin(canvas);
     skin.Emblem(skin.Center(SdfStar(16, 1, 0.8f), 60), SKIN_BRASS, 3);
-    PaintBadge(skin, skin.GetMiddle(), 48, EmblemGetShape(chapter.emblem), chapter.color);
+    WarePaintBadge(skin, skin.GetMiddle(), 48, EmblemGetShape(chapter.emblem), chapter.color);
 }

@@ -12,74 +12,21 @@
 #include "Vq/Ui/Dialog/Assets.h"
 #include "Vq/Ui/Dialog/UiMsgBox.h"
 #include "Vq/Ui/Msg/UiMsgStore.h"
-#include "Vq/Ui/Screen/UiPageChildren.h"
-#include "Vq/Ui/Store/Art/Assets.h"
 #include "Vq/Ui/Store/Assets.h"
 #include "Vq/Ui/Store/StoreBackdrop.h"
+#include "Vq/Ui/Store/StoreChildren.h"
 #include "Vq/Ui/Store/StoreFiles.h"
 #include "Vq/Ui/Store/StorePages.h"
 
 namespace {
+
+using enum StoreChildren::EChild;
 
 constexpr const char* STATE_NAMES[STORE_STATES] = {
     "STORE_STATE_CHECKOUT",       "STORE_STATE_CONFIRMATION", "STORE_STATE_CREATE_LOGIN",
     "STORE_STATE_CREATE_NEW",     "STORE_STATE_GET_CATALOG",  "STORE_STATE_LOGIN_EXISTING",
     "STORE_STATE_PHONE_PAYMENT",  "STORE_STATE_PROMO",        "STORE_STATE_DISPLAY",
     "STORE_STATE_STORE_CAMPAIGN", "STORE_STATE_STORE_UPGRADE"};
-
-enum EChild : uint32_t {
-    BTN_PREV = 2,
-    BTN_SHOP_PREV,
-    CATEGORIES,
-    CHECKOUT,
-    CHECKOUT_NEXT,
-    CONFIRM,
-    LOGO = 11,
-    PROMO,
-    NAV_BAR,
-    START_PAGE,
-    ITEM_PAGE,
-    TOP_BAR,
-    WARNING,
-
-    LEAVE_QUESTION = 19,
-    ORDERING,
-    OPENING = 22,
-    CLOSING_NOTICE,
-    SHOP_ERROR,
-    CATALOG_ERROR,
-    CHECKOUT_ERROR,
-    SHOP_REFUSAL,
-};
-
-constexpr uint32_t AT_CHECKOUT = UiPages(STORE_STATE_CHECKOUT);
-constexpr uint32_t AT_ITEMS = UiPages(STORE_STATE_STORE_CAMPAIGN, STORE_STATE_STORE_UPGRADE);
-constexpr uint32_t AT_PROMO = UiPages(STORE_STATE_PROMO), AT_START = UiPages(STORE_STATE_DISPLAY);
-constexpr uint32_t BROWSING = AT_PROMO | AT_START | AT_ITEMS;
-constexpr uint32_t FADES = UI_PAGE_CHILD_FADE, IS_PAGE = FADES | UI_PAGE_CHILD_FOCUS;
-
-FrameRecipe BackButton() { return UiCtlBtnProc(TextEncodeId(TEXT_BACK)); }
-
-constexpr UiPageChild CHILDREN[] = {
-    {BTN_PREV, u"BtnPrev", AT_CHECKOUT, BackButton, UI_CTL_BTN_STYLE_FACE | CTL_BTN_STYLE_CANCEL, FADES, 1},
-    {BTN_SHOP_PREV, u"BtnShopPrev", AT_ITEMS, BackButton, UI_CTL_BTN_STYLE_FACE | CTL_BTN_STYLE_CANCEL, FADES,
-     1},
-    {CATEGORIES, u"Categories", AT_PROMO | AT_ITEMS, [] { return StoreCategoriesProc(); }, 0, FADES, 2},
-    {CHECKOUT, u"Checkout", AT_CHECKOUT, [] { return StoreCheckoutProc(); }, 0, IS_PAGE},
-    {CHECKOUT_NEXT, u"CheckoutNext", AT_CHECKOUT, [] { return UiCtlBtnProc(TextEncodeId(TEXT_STORE_BUY)); },
-     UI_CTL_BTN_STYLE_FACE | UI_CTL_BTN_STYLE_FESTIVE, FADES},
-    {CONFIRM, u"Confirm", UiPages(STORE_STATE_CONFIRMATION), [] { return StoreConfirmProc(); }, 0, IS_PAGE},
-    {LOGO, u"Logo", ~AT_START, [] { return StoreLogoProc(); }, 0, FADES, 5},
-    {PROMO, u"Promo", AT_PROMO, [] { return StorePromoProc(); }, 0, IS_PAGE, 2},
-    {NAV_BAR, u"NavBar", BROWSING, [] { return StoreNavBarProc(); }, 0, FADES, 4},
-    {START_PAGE, u"StartPage", AT_START, [] { return StoreStartPageProc(); }, 0, IS_PAGE, 1},
-    {ITEM_PAGE, u"Store", AT_ITEMS, [] { return StoreItemPageProc(); }, 0, FADES},
-    {TOP_BAR, u"TopBar", BROWSING, [] { return StorePictureProc({PICTURE_STORE_TOP_BAR.fileId}); }, 0, FADES,
-     -1},
-    {WARNING, u"Warning", AT_CHECKOUT | AT_ITEMS,
-     [] { return CtlTextProc(TextEncodeId(TEXT_STORE_WARNING)); },
-     CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_VCENTER, FADES},
-};
 
 StoreAccount GetAccount() {
     StoreAccount account = {NetGameClientGetAccountFeatures(), NetGameClientGetAccountAccess()};
@@ -264,7 +211,7 @@ private:
     // States
 
     bool IsIn(uint32_t state) const { return m_state.Get() == state; }
-    bool IsBrowsing() const { return UiPages(m_state.Get()) & BROWSING; }
+    bool IsBrowsing() const { return m_state.Get() >= STORE_STATE_PROMO; }
     const char* GetStateName() const { return STATE_NAMES[m_state.Get()]; }
 
     void ReplaceState(uint32_t state) {
@@ -276,7 +223,7 @@ private:
     void UpdateState() {
         LogPrintf(LOG_PERF, "CStore::UpdateState: %s", GetStateName());
         m_backdrop.Choose(m_state.Get(), m_detailItem);
-        UiPageChildrenShow(m_frame, CHILDREN, m_state);
+        UiPageChildrenShow(m_frame, StoreChildren::GetPages(), m_state);
         FrameSetForm(m_frame, u"Store-Base");
         if (IsIn(STORE_STATE_CHECKOUT)) FrameSetForm(m_frame, u"Store-Checkout");
         FrameClearContent(m_frame);
