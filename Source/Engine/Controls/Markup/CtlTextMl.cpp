@@ -7,6 +7,7 @@
 #include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
+#include "Engine/Frame/Layout/FrameScreen.h"
 
 namespace {
 
@@ -179,7 +180,8 @@ private:
                                    m_look.GetFormat(item.state), *link);
         }
         if (link) FrameSetUserData(child, link->id);
-        FrameSetPosSize(child, {topLeft.x, topLeft.y - size.y}, size);
+        // As the text around it is, or a link would stand a pixel off.
+        FrameSetPosSize(child, FrameSnapPointToPixel({topLeft.x, topLeft.y - size.y}), size);
     }
 
     FrameId CreateImage(const CtlImgTexture& texture, bool isLink) const {

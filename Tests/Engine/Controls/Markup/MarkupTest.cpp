@@ -110,6 +110,16 @@ TEST_F(RichText, ALinkOverTwoLinesAndItsImageAllClick) {
     EXPECT_EQ(ui.Audit().find("cut"), std::string::npos) << ui.Audit();
 }
 
+TEST_F(RichText, ALinkStandsOnThePixelsOfTheTextAroundIt) {
+    ui.Resize({800, 600});
+    const UiTarget text = AddText(u"Wait here until the ferryman has rung, and see <a=1>the rules</a>.");
+    const RectF around = text.GetRect(), link = text.Find("2").GetRect();
+    for (const float distance : {link.x0 - around.x0, link.y0 - around.y0}) {
+        const float pixels = distance / FrameGetPixelSize();
+        EXPECT_NEAR(pixels, std::round(pixels), 0.01f);
+    }
+}
+
 TEST_F(RichText, TheParentMayFilterItAndTakeItsLinks) {
     const auto& links = ui.Spy(CTL_TEXTML_NOTIFY_LINKS);
     const UiTarget text = AddText(u"Go<a=1>north</a><a=2>south</a>", CTL_TEXTML_STYLE_HIDE_LINKS);
