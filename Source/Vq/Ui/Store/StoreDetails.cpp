@@ -2,6 +2,7 @@
 #include "Engine/Controls/Markup/CtlTextMl.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Net/Cli/NetGameClient.h"
+#include "Vq/Ui/Controls/UiArt.h"
 #include "Vq/Ui/Controls/UiCtlBtn.h"
 #include "Vq/Ui/Controls/UiCtlDlg.h"
 #include "Vq/Ui/Link/UiLink.h"
@@ -235,7 +236,8 @@ private:
     void ShowSkills(bool show) const {
         FrameShow(Child(SKILLS), show);
         CtlBtnSetChecked(Child(SHOW_SKILLS), show);
-        if (show) FrameNotify(m_frame, STORE_DETAILS_NOTIFY_LOOK, GetSkillsRect());
+        constexpr float windowRim = 5;
+        if (show) FrameNotify(m_frame, STORE_DETAILS_NOTIFY_LOOK, UiRectGrow(GetSkillsRect(), windowRim));
     }
 
     void Add() const {

@@ -44,9 +44,11 @@ public:
         Create(DIVIDER, StoreDivider());
     }
     void Arrange(CFrameMargins& margins) override {
-        margins.Shrink(GetHalfLine(), FRAME_MARGINS_TOP | FRAME_MARGINS_LEFT | FRAME_MARGINS_RIGHT);
+        const float gap = GetHalfLine();
+        margins.Shrink(2 * gap, FRAME_MARGINS_TOP);
         margins.Place(Child(NAME), STORE_TOP_CENTER);
-        margins.Place(Child(DIVIDER), STORE_ACROSS_TOP);
+        margins.Shrink(gap, FRAME_MARGINS_LEFT | FRAME_MARGINS_RIGHT);
+        margins.Shrink(4 * gap - margins.Place(Child(DIVIDER), STORE_ACROSS_TOP).Height(), FRAME_MARGINS_TOP);
     }
 };
 constinit const TFrameProc<uint32_t> StoreSkillListHeaderProc = FrameProcOf<CHeader>("StoreSkillListHeader");
@@ -142,7 +144,7 @@ public:
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
         constexpr uint32_t slate = 0xFF1B2A44;
         if (update.HasLayer(FRAME_CONTENT_DECORATION))
-            FrameAddColor(m_frame, UiRectGrow(update.clientRect, 8), slate, FRAME_CONTENT_DECORATION);
+            FrameAddColor(m_frame, UiRectGrow(update.frameRect, -2), slate, FRAME_CONTENT_DECORATION);
     }
 
     void OnFrameShow(bool) override { Rebuild(); }
