@@ -41,6 +41,8 @@ void PaintBanner(CCanvas& canvas, const Banner& banner, const std::function<void
         const bool isJoint = std::fmod(at.x, TILE) < 1 || std::fmod(at.y, TILE) < 1;
         const float shown =
             PaintStep(0, 0.6f, inwards - 0.7f * NoiseHash(int32_t(tile.x), int32_t(tile.y), 3));
+        // A bright sky would end in glaring tiles.
+        texel.color = texel.color * PaintMix(0.25f, 1, PaintStep(0, 1.5f, inwards));
         texel.color =
             PaintMix(GetBand(at.y), texel.color, shown * (isJoint ? PaintStep(0.2f, 1.5f, inwards) : 1));
     });
