@@ -2,6 +2,7 @@
 
 #include "Benchmarks/Bench.h"
 #include "Tests/Allocations.h"
+#include "Tests/NoDriver.h"
 #include "Tests/Vq/Ui/Store/StoreStage.h"
 
 namespace {
@@ -43,7 +44,8 @@ void LookAtEverything(StoreStage& stage) {
 }  // namespace
 
 int main() {
-    StoreStage stage;
+    CNoDriver driver;
+    StoreStage stage({.driver = &driver});
     // The sandbox paints each picture when it is first asked for.
     stage.Open();
     LookAtEverything(stage);
@@ -57,7 +59,6 @@ int main() {
     const FrameCost browsing = MeasureFrame(stage.ui);
     BenchReport("Store: a frame of browsing", browsing.ms, "ms", browsing.ms / selection.ms,
                 "times the selection's");
-    BenchReport("Store: allocations in it, with the recording driver's", browsing.allocations, "",
-                browsing.allocations / selection.allocations, "times the selection's");
+    BenchReport("Store: allocations in it", browsing.allocations, "");
     BenchReport("Store: files left open after every item", CountOpenFiles() - filesBefore, "");
 }
