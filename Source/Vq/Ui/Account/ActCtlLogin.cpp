@@ -6,6 +6,7 @@
 #include "Vq/Net/Cli/NetGameClient.h"
 #include "Vq/Param/Param.h"
 #include "Vq/Ui/Account/ActPanel.h"
+#include "Vq/Ui/Dialog/UiMsgBox.h"
 #include "Vq/Ui/Pref/UiPref.h"
 
 namespace {
@@ -81,7 +82,7 @@ private:
 constinit const TFrameProc<> NameEditProc = FrameProcOf<CNameEdit>("ActNameEdit");
 
 class CActCtlLogin final : public CActPanel {
-    enum { NAME_LABEL, NAME, REMEMBER_NAME, PASSWORD_LABEL, PASSWORD, REMEMBER_PASSWORD };
+    enum { NAME_LABEL, NAME, REMEMBER_NAME, PASSWORD_LABEL, PASSWORD, REMEMBER_PASSWORD, NO_KEYRING };
 
 public:
     void OnFrameCreate(const std::u16string& account) {
@@ -95,8 +96,7 @@ public:
         SetForm();
         FrameRegisterMsg(m_frame, UI_MSG_PREF_CHANGED, FRAME_MSG_NET, FRAME_MSG_LANGUAGE);
 
-        m_awaitsKeyring = Child(REMEMBER_PASSWORD) && PrefGetFlag(PREF_FLAG_SAVE_PASSWORD);
-        if (m_awaitsKeyring) NetGameClientCredentialRead();
+        if (Child(REMEMBER_PASSWORD) && PrefGetFlag(PREF_FLAG_SAVE_PASSWORD)) AskKeyring();
         UpdateSuffix();
         Focus();
     }
@@ -117,7 +117,10 @@ public:
         // A password is of no use without its name.
         notify.On(REMEMBER_NAME, CTL_BTN_NOTIFY_CHECKED, [&] { Remember(true, false); });
         notify.On(REMEMBER_NAME, CTL_BTN_NOTIFY_UNCHECKED, [&] { Remember(false, false); });
-        notify.On(REMEMBER_PASSWORD, CTL_BTN_NOTIFY_CHECKED, [&] { Remember(true, true); });
+        notify.On(REMEMBER_PASSWORD, CTL_BTN_NOTIFY_CHECKED, [&] {
+            Remember(true, true);
+            AskKeyring();  // so that he learns at once when there is none
+        });
         notify.On(REMEMBER_PASSWORD, CTL_BTN_NOTIFY_UNCHECKED, [&] { Remember(true, false); });
     }
 
@@ -196,12 +199,23 @@ private:
         if (!password) DropStoredPassword();
     }
 
+    void AskKeyring() {
+        m_awaitsKeyring = true;
+        NetGameClientCredentialRead();
+    }
+
     // A locked keyring may take long. The player can type meanwhile, and what he types goes first.
     void OnKeyring(const NetCredential& found) {
         m_awaitsKeyring = false;
         const CSecret password = NetGameClientCredentialTakePassword();
+        if (!PrefGetFlag(PREF_FLAG_SAVE_PASSWORD)) return;
+        if (found.result == NET_ERR_NO_KEYRING) {
+            Remember(PrefGetFlag(PREF_FLAG_EMAIL_ADDRESS), false);
+            UiErrorShowCode(m_frame, NO_KEYRING, NET_ERR_NO_KEYRING);
+            return;
+        }
         if (found.result || password.IsEmpty() || StrCmpI(found.accountName, GetAccount()) ||
-            CtlEditGetTextLength(Child(PASSWORD)) || !PrefGetFlag(PREF_FLAG_SAVE_PASSWORD))
+            CtlEditGetTextLength(Child(PASSWORD)))
             return;
         m_stored = password;
         CtlEditSetHint(Child(PASSWORD), TextEncodeId(TEXT_ID_LITERAL, u"********"));

@@ -116,10 +116,13 @@ TEST(Login, RemembersOnlyWhatThePlayerWants) {
     CLoginStage stage;
     UiTest& ui = stage.ui;
     stage.SkipLicence(u"player@sandbox");
+    setenv("DBUS_SESSION_BUS_ADDRESS", "unix:path=/nonexistent", true);
     ui.Find("BtnRememberPass").Click();
     EXPECT_TRUE(PrefGetFlag(PREF_FLAG_EMAIL_ADDRESS));
-    ui.Find("BtnRemember").Click();
+    EXPECT_TRUE(Contains(stage.CloseBox(), u"keyring"));
+    ui.ExpectError("keyring");
     EXPECT_FALSE(PrefGetFlag(PREF_FLAG_SAVE_PASSWORD));
+    ui.Find("BtnRemember").Click();
 
     for (const std::u16string_view remembered : {u"", u"player@sandbox"}) {
         if (!remembered.empty()) ui.Find("BtnRemember").Click();
