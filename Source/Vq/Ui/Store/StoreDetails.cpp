@@ -132,11 +132,11 @@ public:
         if (!m_entry) return;
         notify.On(ADD, CTL_BTN_NOTIFY_CLICKED, [&] { Add(); });
         notify.On(SHOW_SKILLS, CTL_BTN_NOTIFY_CLICKED, [&] {
-            ShowSkills(!FrameIsShown(Child(SKILLS)));
+            ToggleSkills();
             StorePlayClick();
         });
         notify.On(SKILLS, FRAME_NOTIFY_CLOSE, [&](bool& refuse) {
-            ShowSkills(false);
+            ToggleSkills();
             refuse = true;
         });
         notify.On(DESCRIPTION, CTL_TEXTML_NOTIFY_LINK,
@@ -236,8 +236,16 @@ private:
     void ShowSkills(bool show) const {
         FrameShow(Child(SKILLS), show);
         CtlBtnSetChecked(Child(SHOW_SKILLS), show);
+    }
+    // The page may be scrolled for it, and then back to the button.
+    void ToggleSkills() const {
         constexpr float windowRim = 5;
-        if (show) FrameNotify(m_frame, STORE_DETAILS_NOTIFY_LOOK, UiRectGrow(GetSkillsRect(), windowRim));
+        const bool show = !FrameIsShown(Child(SKILLS));
+        ShowSkills(show);
+        const auto [position, size, pageSize, placeFlags] = FrameGetPosSize(Child(SHOW_SKILLS));
+        const RectF button = {position.x, position.y, position.x + size.x, position.y + size.y};
+        FrameNotify(m_frame, STORE_DETAILS_NOTIFY_LOOK,
+                    show ? UiRectGrow(GetSkillsRect(), windowRim) : button);
     }
 
     void Add() const {
