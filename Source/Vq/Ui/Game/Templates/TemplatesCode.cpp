@@ -126,6 +126,8 @@ private:
         m_subject.SetBuild(TemplatesDecode(m_type, CtlEditGetText(Child(CODE))));
         const AccountTemplateData empty = TemplatesMakeEmpty(m_type), *build = m_subject.GetBuild();
         FrameSendMsg(Child(SUMMARY), TEMPLATES_SUMMARY_MSG_SHOW_BUILD, build ? build : &empty);
+        FrameSendMsg(Child(SUMMARY), TEMPLATES_SUMMARY_MSG_SET_TITLE,
+                     build ? m_subject.GetTitle(m_type) : TextEncodeId(TEXT_TEMPLATES_WRONG_CODE));
         UpdateButtons();
     }
 

@@ -15,7 +15,11 @@
 
 namespace {
 
-TEST_F(Templates, ABuildIsSavedIntoAFolderAndComesBack) {
+class TemplatesOverLine : public Templates, public testing::WithParamInterface<uint32_t> {};
+INSTANTIATE_TEST_SUITE_P(DelayMs, TemplatesOverLine, testing::Values(0, 200));
+
+TEST_P(TemplatesOverLine, ABuildIsSavedIntoAFolderAndComesBack) {
+    line.delayMs = GetParam();
     Apply(own, MakeBuild(primary, GetOther(1)));
     const AccountTemplateDataSkill before = TemplatesSkillDataFromAgent(own);
     ASSERT_EQ(before, MakeBuild(primary, GetOther(1)));
@@ -42,7 +46,7 @@ TEST_F(Templates, ABuildIsSavedIntoAFolderAndComesBack) {
     ui.FindText(u"older").Click();
     Look("TemplatesLoad");
     ui.FindText(TEXT_TEMPLATES_LOAD).Click();
-    stage.Wait(0.3f);
+    WaitForAnswer();
     EXPECT_EQ(GetLastLine(), "The skill template “older” has been loaded for Vesna Spar.");
     EXPECT_EQ(TemplatesSkillDataFromAgent(own), before);
     ExpectAgreement(stage.GetOwn());
@@ -112,6 +116,7 @@ TEST_F(Templates, BuildsTravelAsLinksInTheChat) {
     ui.Type(u"x");
     for (const TextId button : {TEXT_TEMPLATES_LOAD, TEXT_TEMPLATES_SAVE, TEXT_TEMPLATES_LINK})
         EXPECT_FALSE(IsEnabled(button));
+    EXPECT_TRUE(ui.ShowsText(u"This is no valid template code."));
     Look("TemplatesWrongCode");
 }
 

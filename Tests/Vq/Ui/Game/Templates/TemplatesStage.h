@@ -68,8 +68,10 @@ protected:
     }
     void Apply(AgentId agent, const AccountTemplateData& build) {
         ASSERT_TRUE(TemplatesLoadOrRefuse(agent, build));
-        stage.Wait(0.3f);
+        WaitForAnswer();
     }
+
+    void WaitForAnswer() { stage.Wait(0.3f + 2 * static_cast<float>(line.delayMs) / 1000); }
 
     std::string GetText(std::string_view path) { return StrToUtf8(ui.Find(path).GetText()); }
     std::string GetEntries(std::string_view dialog) {
@@ -94,6 +96,7 @@ protected:
 
     CPlayStage stage{{.draws = std::getenv("TESSARINE_PICTURES") != nullptr, .makeCharacter = Prepare}};
     UiTest& ui = stage.ui;
+    CBadLine& line = stage.client.sandbox->game->GetLine();
     const AgentId own = CharCliAgentGetControlled();
     const uint32_t primary = CharCliAgentGetPrimaryProfession(own);
 };
