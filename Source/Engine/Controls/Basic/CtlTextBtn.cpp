@@ -3,6 +3,7 @@
 #include "Engine/Controls/Basic/CtlTint.h"
 #include "Engine/Controls/CtlInput.h"
 #include "Engine/Frame/Input/FrameCursor.h"
+#include "Engine/Frame/Input/FrameKey.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 
 namespace {
@@ -29,6 +30,7 @@ public:
     }
 
     void OnFrameFocus(bool) override { FrameClearContent(m_frame); }
+    void OnFrameEnable(bool) override { FrameClearContent(m_frame); }
     void OnFrameKeyDown(const FrameMsgKey& key) override {
         if (!CtlIsClickKey(key.key)) return;
         Stop();
@@ -52,7 +54,7 @@ public:
                     m_fontFlags,
                     {},
                     HasStyle(CTL_TEXTBTN_STYLE_TINT) ? &m_tint.models : nullptr},
-                   FrameHasMouseFocus(m_frame) ? m_hoverColor : m_color);
+                   GetColor());
         m_tint.Apply();
     }
 
@@ -78,6 +80,10 @@ public:
 private:
     bool ClicksOnPress() const { return HasStyle(CTL_TEXTBTN_STYLE_CLICK_ON_PRESS); }
     void Click(bool isDouble = false) const { FrameNotify(m_frame, CTL_TEXTBTN_NOTIFY_CLICKED, isDouble); }
+    uint32_t GetColor() const {
+        if (!FrameIsEnabled(m_frame)) return CTL_COLOR_DISABLED;
+        return FrameHasMouseFocus(m_frame) || FrameHasFocus(m_frame) ? m_hoverColor : m_color;
+    }
     void SetColor(uint32_t& member, uint32_t color) const {
         if (std::exchange(member, color) != color) FrameClearContent(m_frame);
     }
