@@ -1,13 +1,16 @@
 // The "Game" frame, with screens that only say what they are.
 #include "Base/Rtl/Random.h"
+#include "Engine/Dialog/DlgMsg.h"
 #include "Engine/Map/Map.h"
 #include "Engine/Text/Assets.h"
 #include "Sandbox/Server/Entry/Creation.h"
 #include "Tests/Vq/ClientStage/ClientStage.h"
 #include "Vq/Pref/Pref.h"
 #include "Vq/Ui/Common/UiChSummary.h"
+#include "Vq/Ui/Dialog/UiMsgBox.h"
 #include "Vq/Ui/Msg/UiMsgCharWorld.h"
 #include "Vq/Ui/Msg/UiMsgCinematic.h"
+#include "Vq/Ui/Msg/UiMsgParty.h"
 #include "Vq/Ui/Root/Assets.h"
 
 namespace {
@@ -211,6 +214,21 @@ TEST_F(GameFrame, WhateverComesInWhateverOrderLeavesAScreen) {
         [&] {
             FrameBroadcastMsg(UI_MSG_GAME_LEAVE, {below(2) == 1, below(2) == 1});
         },
+        [&] { FrameBroadcastMsg(UI_MSG_DISCONNECT); },
+        [&] {
+            FrameBroadcastMsg(UI_MSG_PARTY_QUESTION, {PARTY_NOTICES, TextEncodeId(TEXT_OK)});
+        },
+        [&] { notify(12, below(2) ? DLG_MSG_NOTIFY_YES : DLG_MSG_NOTIFY_NO); },
+        [&] { FrameBroadcastMsg(below(2) ? UI_MSG_TRAVEL_DEFAULT : UI_MSG_OBSERVE_RETURN); },
+        [&] {
+            FrameBroadcastMsg(UI_MSG_DISTRICT_TRAVEL,
+                              {below(2000), static_cast<int32_t>(below(12)) - 3, below(20), below(5)});
+        },
+        [&] { notify(below(2) ? 8 : 13, DLG_MSG_NOTIFY_CANCEL); },
+        [&] { notify(16, below(2) ? UI_MSG_BOX_NOTIFY_RETRY : UI_MSG_BOX_NOTIFY_CLOSED); },
+        [&] {
+            notify(5, UI_PREGAME_NOTIFY_PLAY, UiPlay{ada.info.id, ada.info.name, {}, {}, below(2000)});
+        },
         [&] { notify(5, UI_PREGAME_NOTIFY_CREATE_CHARACTER, true); },
         [&] { notify(5, UI_PREGAME_NOTIFY_STORE); },
         [&] { notify(5, UI_PREGAME_NOTIFY_EDIT_ACCOUNT); },
@@ -228,5 +246,5 @@ TEST_F(GameFrame, WhateverComesInWhateverOrderLeavesAScreen) {
         ASSERT_TRUE(hasQuestion || child(5) || child(6) || (child(0) && MissionCliIsConnected()))
             << turn << ui.Dump();
     }
-    ui.ForgiveErrors("The server ");
+    for (const char* refusal : {"The server ", " is dropped"}) ui.ForgiveErrors(refusal);
 }
