@@ -200,7 +200,7 @@ void UiSettingsApplyScale() {
                                                 : UiSettingGet(UiSettingsGetScale());
     if (scale != FrameGetUiScale()) FrameSetUiScale(scale);
     // The largest that leaves room for all of the HUD.
-    while (!profile && scale > UI_SCALE_SMALLEST && !HasRoom(FrameGetScreenSize())) FrameSetUiScale(--scale);
+    while (scale > UI_SCALE_SMALLEST && !HasRoom(FrameGetScreenSize())) FrameSetUiScale(--scale);
 }
 
 std::span<const UiVolumeSetting> UiSettingsGetVolumes() { return VOLUMES; }

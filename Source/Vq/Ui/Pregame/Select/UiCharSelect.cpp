@@ -129,6 +129,10 @@ public:
         constexpr float bannerHeight = 64, shareAboveBanner = 0.105f;
         const float middle = bannerHeight + layout.size.y * shareAboveBanner;
         FrameSetPosSize(Child(SELECTOR), {}, {layout.size.x, 2 * middle});
+
+        constexpr float narrowest = 980;  // with room for the usual buttons
+        if (const bool isNarrow = layout.size.x < narrowest; std::exchange(m_isNarrow, isNarrow) != isNarrow)
+            FrameSetForm(m_frame, isNarrow ? u"UiCharSelect-Narrow" : u"UiCharSelect");
     }
 
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
@@ -331,6 +335,7 @@ private:
     std::u16string m_selected;  // empty for nobody
     std::u16string m_doomed;    // whom the server has been asked to delete
     uint32_t m_promotions = 0;
+    bool m_isNarrow = false;
 };
 
 }  // namespace

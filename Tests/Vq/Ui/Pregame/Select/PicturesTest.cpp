@@ -47,3 +47,15 @@ TEST(SelectPictures, TwentyCharacters) {
         stage.client.Photograph(StrPrintf("SelectTwenty%u", size.x));
     }
 }
+
+TEST(SelectPictures, AllButtonsFitTheLargestInterface) {
+    for (const bool isLong : {false, true}) {
+        SelectStage stage({.size = {1152, 864}, .draws = true, .preferences = u"[Prefs]\nUiScale=4"});
+        if (isLong) stage.ui.LongTexts();
+        stage.Add(u"Ada Quill");
+        stage.Buy(NET_ACCOUNT_ITEM_PAID_RENAME);
+        stage.LogIn();
+        EXPECT_EQ(stage.ui.Audit(), "");
+        stage.client.Photograph(StrPrintf("SelectLargest%d", isLong));
+    }
+}
