@@ -11,6 +11,7 @@
 #include "Vq/Pref/Pref.h"
 #include "Vq/Ui/Common/UiGamepad.h"
 #include "Vq/Ui/Display/UiDisplay.h"
+#include "Vq/Ui/Msg/UiMsgRoot.h"
 #include "Vq/Ui/Screen/UiScreens.h"
 
 namespace {
@@ -181,10 +182,11 @@ UiSetting UiSettingsGetScale() {
     return NetGameClientPlatformIsSteamDeck() ? UiSetting(PREF_VALUE_MOBILE_UI_SCALE) : PREF_ENUM_UI_SCALE;
 }
 
-// All forms are drawn for the smallest screen. None may be known yet.
+// For what is shown now. No screen may be known yet.
 static bool HasRoom(Coord2f screen) {
-    constexpr Coord2f smallest = {768, 576};
-    return !screen.x || (screen.x >= smallest.x && screen.y >= smallest.y);
+    constexpr Coord2f forForms = {768, 576}, forStorePages = {980, 740};
+    const Coord2f needed = UiGetState() == UI_STATE_STORE ? forStorePages : forForms;
+    return !screen.x || (screen.x >= needed.x && screen.y >= needed.y);
 }
 
 bool UiSettingsIsWindowSmall() {
@@ -199,7 +201,7 @@ void UiSettingsApplyScale() {
                     : UiSettingsIsWindowSmall() ? UI_SCALE_SMALLEST
                                                 : UiSettingGet(UiSettingsGetScale());
     if (scale != FrameGetUiScale()) FrameSetUiScale(scale);
-    // The largest that leaves room for all of the HUD.
+    // The largest that leaves room for all that is to be seen.
     while (scale > UI_SCALE_SMALLEST && !HasRoom(FrameGetScreenSize())) FrameSetUiScale(--scale);
 }
 

@@ -37,7 +37,7 @@ UiSetting UiSettingsGetScale();
 // A small window has room for the smallest only, whatever the player prefers.
 constexpr int32_t UI_SCALE_SMALLEST = -1;
 bool UiSettingsIsWindowSmall();
-// Also when the window has another size.
+// Also when the window has another size, or the store opens or closes.
 void UiSettingsApplyScale();
 
 struct UiVolumeSetting {
