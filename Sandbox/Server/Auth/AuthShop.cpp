@@ -100,11 +100,14 @@ bool AddLine(StoreShopCart& cart, const NetShopLine& line) {
     return false;
 }
 
-// An add-on may stand before its chapter, so lines that don't fit yet get another turn.
+// An add-on may stand before its chapter, so after each line the first that is left gets another turn.
 Result<void> FillCart(StoreShopCart& cart, std::span<const NetShopLine> order) {
     std::vector lines(order.begin(), order.end());
     std::erase_if(lines, [](const NetShopLine& line) { return !line.quantity; });
-    while (std::erase_if(lines, [&](const NetShopLine& line) { return AddLine(cart, line); })) continue;
+    const auto findNext = [&] {
+        return std::ranges::find_if(lines, [&](const NetShopLine& line) { return AddLine(cart, line); });
+    };
+    for (auto line = findNext(); line != lines.end(); line = findNext()) lines.erase(line);
     if (!lines.empty() || cart.IsEmpty()) return NetRefuse(AUTH_SHOP_ERR_BAD_ORDER);
     return {};
 }

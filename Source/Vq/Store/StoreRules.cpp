@@ -85,16 +85,14 @@ const CostumeSet* FindCostumeSet(uint32_t item) {
 }
 
 bool IsService(uint32_t item) { return item >= STORE_ITEM_MAKEOVER && item <= STORE_ITEM_MAKEOVER_PACK; }
+bool IsMercenary(uint32_t item) { return item >= STORE_ITEM_MERCENARY && item <= STORE_ITEM_MERCENARIES_8; }
 
 constexpr uint32_t ToCartChapters(uint32_t features) { return features << 1; }
 
-// The plain first chapter and the editions for matches count for nothing here.
 uint32_t GetCartChapters(const StoreQuantities& held) {
     uint32_t chapters = 0;
-    for (uint32_t item = STORE_ITEM_CHAPTER_2; item <= STORE_ITEM_EVERYTHING; ++item) {
-        if (!held[item] || item == STORE_ITEM_CHAPTER_2_MATCHES || item == STORE_ITEM_CHAPTER_3_MATCHES ||
-            StoreItemIsVariantOf(item, STORE_ITEM_CHAPTER_1_GLAZED))
-            continue;
+    for (uint32_t item = 0; item < STORE_ENTRIES; ++item) {
+        if (!held[item]) continue;
         chapters |= ToCartChapters(GRANTS[item].chapters);
         if (GRANTS[item].access & STORE_ACCESS_SEQUEL) chapters |= STORE_CART_SEQUEL;
     }
@@ -117,7 +115,7 @@ public:
         if (item == STORE_ITEM_SEQUEL || item == STORE_ITEM_TALES)
             return HasFullChapter() ? STORE_NOT_AVAILABLE : STORE_NEEDS_ANY_CHAPTER;
         if (item == STORE_ITEM_CHARACTER_SLOT || IsService(item) || FindCostumeSet(item) ||
-            item == STORE_ITEM_MERCENARY || item == STORE_ITEM_WARDROBE)
+            IsMercenary(item) || item == STORE_ITEM_WARDROBE)
             return HasAnyChapter() ? STORE_NOT_AVAILABLE : STORE_NEEDS_ANY_CHAPTER;
         if (StoreItemIsVariantOf(item, STORE_ITEM_GILDING) && !Features(STORE_FEATURE_CHAPTER_1))
             return STORE_NEEDS_FIRST_CHAPTER;
@@ -179,7 +177,7 @@ private:
         if (!HasAnyChapter()) return 0;
         if (item == STORE_ITEM_CHARACTER_SLOT) return GetRemainingBeside(item, GetSlotsBought());
         if (IsService(item)) return GetRemainingBeside(item, Owned(item));
-        if (item >= STORE_ITEM_MERCENARY && item <= STORE_ITEM_MERCENARIES_8) return GetMercenariesLeft(item);
+        if (IsMercenary(item)) return GetMercenariesLeft(item);
         if (Has(item)) return 0;
         return item == STORE_ITEM_WARDROBE ? MayBuyWardrobe() : MayBuyCostume(item, *FindCostumeSet(item));
     }

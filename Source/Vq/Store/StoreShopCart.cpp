@@ -10,11 +10,6 @@ constexpr uint64_t PIECES_MAX = 127;
 // The chapters that take part in offers, in the order in which one of them is chosen.
 constexpr uint8_t CHAPTER_ITEMS[] = {14, 7, 8, 9, 10, 11, 12, 31, 32, 33, 34, 35, 36};
 
-// What may have lost its ground when something is taken out, in the order in which it is looked at.
-constexpr uint8_t DEPENDENT_ITEMS[] = {87, 88, 89, 84, 80, 85, 81, 82, 86, 83, 74, 75, 76,
-                                       77, 78, 79, 73, 71, 72, 70, 68, 69, 61, 58, 59, 60,
-                                       62, 19, 56, 17, 49, 50, 51, 52, 53, 55, 57};
-
 bool IsChapter(uint32_t item) { return std::ranges::count(CHAPTER_ITEMS, item); }
 
 // Any of which puts it on offer.
@@ -80,10 +75,7 @@ uint32_t StoreShopCart::FindChapter(uint32_t except) const {
 EStoreAvailability StoreShopCart::CanAdd(uint32_t item) const {
     uint64_t pieces = 0;
     for (const StoreCartEntry& entry : m_entries) pieces += entry.quantity;
-    return pieces > PIECES_MAX ? STORE_CART_IS_FULL : Judge(item);
-}
-
-EStoreAvailability StoreShopCart::Judge(uint32_t item) const {
+    if (pieces > PIECES_MAX) return STORE_CART_IS_FULL;
     if (!IsPriced(item)) return STORE_NOT_AVAILABLE;
     const StoreQuantities held = GetQuantities();
     return StoreRulesGetRemaining(m_account, held, item) ? STORE_AVAILABLE
@@ -108,12 +100,14 @@ void StoreShopCart::SetQuantity(uint32_t item, uint32_t quantity) {
 }
 
 void StoreShopCart::Remove(uint32_t item) {
-    Find(item) = m_entries.Top();
-    m_entries.Pop();
+    m_entries.RemoveAt(static_cast<size_t>(&Find(item) - m_entries.data()));
     if (item == m_chapterChoice) m_chapterChoice = FindChapter();
     onRemoved(item);
-    for (const uint32_t dependent : DEPENDENT_ITEMS)
-        if (Holds(dependent) && Judge(dependent) > STORE_NOT_AVAILABLE) Remove(dependent);
+    const StoreQuantities held = GetQuantities();
+    for (const StoreCartEntry& entry : m_entries)
+        if (!StoreRulesGetLimit(m_account, held, entry.item) &&
+            StoreRulesGetObstacle(m_account, held, entry.item) > STORE_NOT_AVAILABLE)
+            return Remove(entry.item);
 }
 
 void StoreShopCart::Clear() {

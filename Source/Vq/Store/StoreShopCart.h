@@ -74,8 +74,6 @@ public:
 
 private:
     StoreQuantities GetQuantities() const;
-    // However full the cart is.
-    EStoreAvailability Judge(uint32_t item) const;
     StoreCartEntry& Find(uint32_t item);
     uint32_t FindChapter(uint32_t except = STORE_ITEM_NONE) const;
     bool IsChapterDiscounted(uint32_t item) const;

@@ -52,9 +52,10 @@ struct Longhand {
         return false;
     }
     bool chapters(int m) const {
-        return (m & 2 && (any(31, 36) || cart(63) || cart(18) || cart(64) || cart(67))) ||
-               (m & 4 && (any(7, 12) || cart(63) || cart(65) || cart(67))) ||
-               (m & 8 && (cart(14) || cart(63) || cart(66) || cart(67))) ||
+        return (m & 2 &&
+                (any(0, 6) || any(31, 36) || any(43, 48) || cart(63) || cart(18) || cart(64) || cart(67))) ||
+               (m & 4 && (any(7, 13) || cart(63) || cart(65) || cart(67))) ||
+               (m & 8 && (any(14, 15) || cart(63) || cart(66) || cart(67))) ||
                (m & 0x10 && (cart(17) || cart(18) || any(64, 67)));
     }
     static int single(int64_t x, int64_t y) { return !x && !y; }
@@ -156,8 +157,7 @@ struct Longhand {
     int Obstacle(int n) const {
         const auto mask = [&](bool isOpen, int m) { return isOpen || chapters(m) || cart(54) ? 1 : 4; };
         if (n == 17 || n == 56) return F & 7 || chapters(14) ? 1 : 2;
-        if (n == 19 || In(n, 58, 62) || In(n, 68, 83) || n == 87 || In(n, 90, 99))
-            return d || chapters(-1) ? 1 : 2;
+        if (n == 19 || In(n, 58, 62) || In(n, 68, 83) || In(n, 87, 99)) return d || chapters(-1) ? 1 : 2;
         if (In(n, 37, 42)) return F & 1 ? 1 : 3;
         switch (n) {
             case 57: return F & 7 || chapters(30) ? 1 : 2;
@@ -223,6 +223,36 @@ TEST(StoreCart, AQuantityIsJudgedWithoutItsOwnItem) {
         cart.SetQuantity(item, typed);
         EXPECT_EQ(cart.GetQuantity(item), kept) << item;
         EXPECT_EQ(cart.IsReady(), kept != 0);
+    }
+}
+
+// As a shop fills one that checks an order. What has lost its chapter on the way must be gone.
+TEST(StoreCart, CanAlwaysBeFilledAnewAndHoldsNoChapterTwice) {
+    std::minstd_rand random(1);
+    for (int round = 0; round < 3000; ++round) {
+        const uint32_t features = random() % 3 ? 0 : random() % 64;
+        StoreShopCart cart = MakeCart(features), anew = MakeCart(features);
+        for (int step = 0; step < 50; ++step)
+            if (const uint32_t item = random() % STORE_ENTRIES; cart.Holds(item) && random() % 2)
+                cart.Remove(item);
+            else if (cart.CanAdd(item) == STORE_AVAILABLE)
+                cart.Add(item);
+        uint32_t chapters = 0;
+        for (const auto [item, quantity] : cart.GetEntries()) {
+            ASSERT_FALSE(chapters & StoreRulesGetGrant(item).chapters) << "item " << item;
+            chapters |= StoreRulesGetGrant(item).chapters;
+        }
+        // An add-on may have come before its chapter.
+        std::vector rest(cart.GetEntries().begin(), cart.GetEntries().end());
+        const auto fits = [&](const StoreCartEntry& entry) {
+            if (anew.GetLimit(entry.item) < entry.quantity) return false;
+            anew.Add(entry.item);
+            anew.SetQuantity(entry.item, entry.quantity);
+            return true;
+        };
+        const auto findNext = [&] { return std::ranges::find_if(rest, fits); };
+        for (auto next = findNext(); next != rest.end(); next = findNext()) rest.erase(next);
+        ASSERT_TRUE(rest.empty()) << "item " << rest[0].item << " in round " << round;
     }
 }
 
