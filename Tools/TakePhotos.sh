@@ -15,7 +15,7 @@ take() {
 # For the loading screen and the store. The regions that the sandbox has maps in get the larger ones.
 take Gate PlaceGateShut 4096x2048
 take Town PlaceTownFromAbove 4096x2048
-take Country PlaceMeadow 4096x2048
+CARD=Country take Country CardPhoto 4096x2048
 take Arena PlaceArena 4096x2048
 take Ruin PlaceRotunda 4096x2048
 for scene in PlaceSquare PlaceRoadIntoTheWood Pregame{Pasture,Lagoon,Harbour,Terrace} Scenery{Lake,Dusk,Beach}; do

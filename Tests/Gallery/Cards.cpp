@@ -71,6 +71,7 @@ TArray<Shot> GetShots() {
         {"Market", PLACE_TOWN, {620, 60, 80}, {1400, 620, 190}},
         {"River", PLACE_TOWN, {-3150, 1500, 150}, {-2600, -200, 160}},
         {"Mill", PLACE_TOWN, {-2330, 2420, 90}, {-1600, 2800, 260}},
+        {"Country", PLACE_COUNTRY, {-6450, -1250, 520}, {-2300, -2000, 260}},
         {"Hamlet", PLACE_COUNTRY, {-5950, -2720, 90}, {-5100, -2380, 150}},
         {"Bridge", PLACE_COUNTRY, {-3100, -3300, 240}, {-2300, -2200, 110}},
         {"Crossroads", PLACE_COUNTRY, {-200, -2900, 100}, {-400, -1800, 170}},
