@@ -61,8 +61,9 @@ CSculpture SculptChest() {
     };
     const Mesh walls = Both(ShapeBox({2.5f, 27, CHEST_RIM - 2}).Moved(At(20.5f, 0, 2))) +
                        ShapeBox({43, 2.5f, CHEST_RIM - 2}).Moved(At(0, 12.4f, 2)).Around(AXIS_UP, 2);
+    // Those of the lid end a little above its underside: in one plane the two would flicker.
     const Mesh straps =
-        Both((vault(CHEST_HALF_DEPTH + 0.8f, 4) +
+        Both((vault(CHEST_HALF_DEPTH + 0.8f, 4).Moved(At(0, 0, 0.4f)) +
               ShapeBox({4, 1.4f, CHEST_RIM}, 0.3f).Moved(At(0, 14, 0)).Around(AXIS_UP, 2))
                  .Moved(At(13, 0, 0))) +
         Both(ShapeBox({4.5f, 4.5f, CHEST_RIM}, 0.7f).Moved(At(20.5f, 12.5f, 0))).Around(AXIS_UP, 2) +
