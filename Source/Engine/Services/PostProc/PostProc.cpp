@@ -51,8 +51,11 @@ Coord3f UnpackColor(uint32_t color) {
 uint32_t GetSupported() {
     const uint32_t caps = GrDeviceGetMetric(GR_METRIC_CAPS);
     const auto has = [caps](uint32_t wanted) { return (caps & wanted) == wanted; };
-    if (!has(GR_CAPS_RENDER_TARGETS | GR_CAPS_ANY_TEXTURE_SIZE) || has(GR_CAPS_PROGRAMS) ||
-        GrDeviceGetMetric(GR_METRIC_VIDEO_MEMORY) < MEMORY_MIN)
+    // The first of these can be switched off, which concerns materials alone.
+    constexpr uint32_t pixelShaders = GR_CAPS_PIXEL_SHADER_1_1 | GR_CAPS_PIXEL_SHADER_1_4 |
+                                      GR_CAPS_PIXEL_SHADER_2_0 | GR_CAPS_PIXEL_SHADER_3_0;
+    if (!has(GR_CAPS_RENDER_TARGETS | GR_CAPS_ANY_TEXTURE_SIZE) || !(caps & pixelShaders) ||
+        has(GR_CAPS_PROGRAMS) || GrDeviceGetMetric(GR_METRIC_VIDEO_MEMORY) < MEMORY_MIN)
         return 0;
     uint32_t supported = BASIC;
     if (has(GR_CAPS_PIXEL_SHADER_3_0)) supported |= POST_PROC_BLOOM_WIDE | POST_PROC_FXAA;

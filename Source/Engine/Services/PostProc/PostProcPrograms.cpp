@@ -308,23 +308,34 @@ ShaderAssembly Assemble(const std::string& text) {
     return std::move(*assembly);
 }
 
-ByteArray MakeMaterial(const Program& program) {
-    MaterialShaders shaders{
-        .textures = {}, .programs = {Assemble(program.vertex), Assemble(program.pixel)}, .techniques = {}};
-    const uint32_t filter = program.isSmooth ? LINEAR : POINT;
-    for (uint32_t layer = 0; layer < program.layers; ++layer)
-        shaders.textures.Add({static_cast<int32_t>(layer),
-                              {1u << ADDRESS_U | 1u << ADDRESS_V | 1u << MAG_FILTER | 1u << MIN_FILTER, CLAMP,
-                               CLAMP, filter, filter}});
-    MaterialPass pass{.pixelProgram = 1, .vertexProgram = 0};
+void AddTechnique(const Program& program, MaterialShaders& shaders) {
+    const auto add = [&shaders](const std::string& text) {
+        return static_cast<uint32_t>(shaders.programs.Add(Assemble(text)));
+    };
+    const uint32_t vertex = add(program.vertex), pixel = add(program.pixel);
+    MaterialPass pass{.pixelProgram = pixel, .vertexProgram = vertex};
     for (uint32_t i = 0; i < program.samples; ++i) pass.textures.Add(std::min(i, program.layers - 1));
     if (program.isBlended)
         pass.states = {1u << SOURCE_BLEND | 1u << DEST_BLEND | 1u << BLEND, 0, SOURCE_ALPHA,
                        INVERSE_SOURCE_ALPHA, 1};
     shaders.techniques.Add({.name = "low",
                             .passes = {std::move(pass)},
-                            .pixelVersion = static_cast<uint16_t>(shaders.programs[1].tokens[0]),
-                            .vertexVersion = static_cast<uint16_t>(shaders.programs[0].tokens[0])});
+                            .pixelVersion = static_cast<uint16_t>(shaders.programs[pixel].tokens[0]),
+                            .vertexVersion = static_cast<uint16_t>(shaders.programs[vertex].tokens[0])});
+}
+
+ByteArray MakeMaterial(EPostProgram id) {
+    const Program program = MakeProgram(id);
+    MaterialShaders shaders;
+    const uint32_t filter = program.isSmooth ? LINEAR : POINT;
+    for (uint32_t layer = 0; layer < program.layers; ++layer)
+        shaders.textures.Add({static_cast<int32_t>(layer),
+                              {1u << ADDRESS_U | 1u << ADDRESS_V | 1u << MAG_FILTER | 1u << MIN_FILTER, CLAMP,
+                               CLAMP, filter, filter}});
+    AddTechnique(program, shaders);
+    // A device with old shaders shows the scene without the tint or the waves.
+    if (id == POST_PROGRAM_COMPOSITE_TINT || id == POST_PROGRAM_COMPOSITE_DISTORTION)
+        AddTechnique(MakeProgram(POST_PROGRAM_COMPOSITE_SATURATION), shaders);
     return MaterialWrite({.textureCount = static_cast<uint8_t>(program.layers)}, shaders);
 }
 
@@ -333,6 +344,6 @@ ByteArray MakeMaterial(const Program& program) {
 std::span<const std::byte> PostProcGetProgram(EPostProgram program) {
     static std::array<ByteArray, POST_PROGRAMS> materials;
     ByteArray& material = materials[program];
-    if (material.IsEmpty()) material = MakeMaterial(MakeProgram(program));
+    if (material.IsEmpty()) material = MakeMaterial(program);
     return material;
 }

@@ -5,6 +5,7 @@
 #include "Engine/Gr/Device/GrDeviceObject.h"
 #include "Engine/Services/PostProc/PostProcPrograms.h"
 #include "Engine/Services/PostProc/PostProcState.h"
+#include "Tests/Engine/Gr/Dx9/Dx9Test.h"
 
 namespace {
 
@@ -54,6 +55,8 @@ protected:
     HGrDevice m_device;
 };
 
+class PostProcOnOldDevices : public Dx9Test {};
+
 }  // namespace
 
 // Motion blur must never show a picture from long ago.
@@ -87,6 +90,21 @@ TEST_F(PostProcRendering, KeepsItsColoursWhereTintsAreUnwanted) {
     EXPECT_EQ(DrawFrame(), plain);
     PostProcInit(POST_PROC_BLOOM | POST_PROC_TINT);
     EXPECT_NE(DrawFrame(), plain);
+}
+
+TEST_F(PostProcOnOldDevices, TheSceneShowsWithoutWhatTheyCantDo) {
+    for (const auto& [version, isTinted] : {std::pair(0x300, true), {0x101, false}, {0, false}}) {
+        m_adapter.caps.pixelShaderVersion = m_adapter.caps.vertexShaderVersion = version;
+        ASSERT_TRUE(Start());
+        PostProcInit(POST_PROC_TINT);
+        PostProcSetTint(1, RED, 1);
+        PostProcUpdate(0.02f);
+        PostProcRender({}, {}, GREEN);
+        const uint32_t pixel = Pixel(ReadBack(), 4, 2);
+        EXPECT_GT(pixel >> 8 & 0xFF, 0x80u) << version;
+        EXPECT_EQ((pixel >> 16 & 0xFF) > 0x40, isTinted) << version;
+        PostProcReset();
+    }
 }
 
 TEST(PostProcState, FadesOverWhatIsNormalAndBack) {
