@@ -1,10 +1,10 @@
 #include "Vq/Ui/Account/ActPanel.h"
 
-#include "Engine/Controls/Basic/CtlTextBtn.h"
 #include "Engine/Controls/Markup/CtlTextMl.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Vq/Name/GmEmail.h"
 #include "Vq/Ui/Controls/UiArt.h"
+#include "Vq/Ui/Controls/UiCtlUrl.h"
 #include "Vq/Ui/Pref/UiPref.h"
 #include "Vq/Ui/Screen/UiScreens.h"
 
@@ -62,7 +62,7 @@ FrameId CActPanel::AddCheckBox(uint32_t code, std::u16string_view name, TextId c
 }
 
 FrameId CActPanel::AddLink(uint32_t code, std::u16string_view name, TextId caption) const {
-    return Create(code, CtlTextBtnProc(TextEncodeId(caption)), FRAME_STYLE_PARENT_LAYOUT, name);
+    return Create(code, UiCtlLinkProc(TextEncodeId(caption)), FRAME_STYLE_PARENT_LAYOUT, name);
 }
 
 FrameId CActPanel::AddText(uint32_t code, std::u16string_view name, CodedView text, int32_t textStyle,

@@ -28,6 +28,7 @@ public:
     void OnFrameMouseFocus(bool isOver) override { Set(m_isHovered, isOver); }
     void OnFrameMouseDown(const FrameMsgMouse& mouse) override {
         if (mouse.button != MOUSE_LEFT || !mouse.isOver || !IsEnabled()) return;
+        UiControlSoundAsk(SOUND_CONTROL_CLICK);
         Set(m_isOn, !m_isOn);
         FrameNotify(m_frame, m_isOn ? UI_CTL_TOGGLE_NOTIFY_ON : UI_CTL_TOGGLE_NOTIFY_OFF, mouse);
     }
@@ -87,9 +88,11 @@ public:
             UiArtDrawHighlight(m_frame, update.clientRect, FRAME_CONTENT_BACKGROUND, false, IsHovered());
     }
     void OnFrameMouseUp(const FrameMsgMouse& mouse) override {
-        if (mouse.button == MOUSE_LEFT && mouse.isOver && !(mouse.flags & FRAME_MOUSE_CANCELLED) &&
-            IsEnabled())
-            FrameNotify(m_frame, UI_CTL_DROP_MENU_ENTRY_NOTIFY_CHOSEN);
+        if (mouse.button != MOUSE_LEFT || !mouse.isOver || mouse.flags & FRAME_MOUSE_CANCELLED ||
+            !IsEnabled())
+            return;
+        UiControlSoundAsk(SOUND_CONTROL_TICK);
+        FrameNotify(m_frame, UI_CTL_DROP_MENU_ENTRY_NOTIFY_CHOSEN);
     }
 
 private:

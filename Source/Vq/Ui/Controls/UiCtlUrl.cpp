@@ -40,9 +40,18 @@ std::string_view GetHost(std::string_view address) {
     return rest.substr(0, rest.find_first_of("/?#"));
 }
 
+class CLinkButton final : public CFrameClass {
+public:
+    static FrameRecipe Base(const CodedString& caption) { return CtlTextBtnProc(caption); }
+
+    void OnFrameNotifySelf(FrameNotifyMsg& notify) override {
+        if (notify.GetId() == CTL_TEXTBTN_NOTIFY_CLICKED.id) UiControlSoundAsk(SOUND_CONTROL_CLICK);
+    }
+};
+
 class CUrlButton final : public CFrameClass {
 public:
-    static FrameRecipe Base(EUiUrl url) { return CtlTextBtnProc(GetCaption(url)); }
+    static FrameRecipe Base(EUiUrl url) { return UiCtlLinkProc(CodedString(GetCaption(url))); }
 
     void OnFrameCreate(EUiUrl url) { m_url = url; }
     void OnFrameNotifySelf(FrameNotifyMsg& notify) override {
@@ -69,7 +78,7 @@ class CWebLink final : public CUiSkin {
 
 public:
     void OnFrameCreate() {
-        Create(BUTTON, CtlTextBtnProc(TextEncodeId(TEXT_ID_UNKNOWN)), UI_STYLE_IN_LAYOUT);
+        Create(BUTTON, UiCtlLinkProc(TextEncodeId(TEXT_ID_UNKNOWN)), UI_STYLE_IN_LAYOUT);
         FrameRegisterMsg(m_frame, FRAME_MSG_LANGUAGE);
         SetTip();
     }
@@ -135,5 +144,6 @@ private:
 
 }  // namespace
 
+constinit const TFrameProc<CodedString> UiCtlLinkProc = FrameProcOf<CLinkButton>("UiCtlLink");
 constinit const TFrameProc<EUiUrl> UiCtlUrlProc = FrameProcOf<CUrlButton>("UiCtlUrl");
 constinit const TFrameProc<> UiCtlWebLinkProc = FrameProcOf<CWebLink>("UiCtlWebLink");

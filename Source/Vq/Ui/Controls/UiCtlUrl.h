@@ -7,7 +7,10 @@
 
 #include "Engine/Controls/Ctl.h"
 
-// A text button (CtlTextBtn.h) for one of the pages that the game's screens point to.
+// A text button (CtlTextBtn.h) that sounds like the other buttons.
+extern const TFrameProc<CodedString> UiCtlLinkProc;
+
+// One for each of the pages that the game's screens point to.
 
 enum EUiUrl : uint32_t {
     // Five pages for each of two regions.

@@ -1,4 +1,4 @@
-#include "Engine/Controls/Ctl.h"
+#include "Engine/Controls/Basic/CtlTextBtn.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Sound/SndCache.h"
 #include "Engine/Text/Assets.h"
@@ -7,6 +7,7 @@
 #include "Vq/Ui/Common/UiCommon.h"
 #include "Vq/Ui/Controls/UiCtlBtn.h"
 #include "Vq/Ui/Controls/UiCtlDlg.h"
+#include "Vq/Ui/Controls/UiCtlUrl.h"
 #include "Vq/Ui/Sound/Assets.h"
 
 namespace {
@@ -21,6 +22,7 @@ public:
             const float x = 100.0f * float(code);
             FrameSetPosSize(Create(code++, UiCtlBtnProc(TextEncodeId(TEXT_OK)), styles), {x, 0}, {90, 40});
         }
+        FrameSetPosSize(Create(code, UiCtlLinkProc(TextEncodeId(TEXT_OK))), {0, 60}, {90, 40});
     }
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         notify.On(2, CTL_BTN_NOTIFY_CLICKED, [] { UiPlaySound(SOUND_CARD_SELECT); });
@@ -50,6 +52,9 @@ TEST(ControlSounds, EachActIsAnsweredByOneSound) {
         stage.ui.Step();
         expectOnly(sound);
     }
+    FrameSendMsg(FrameGetChild(window, 3), CTL_TEXTBTN_MSG_CLICK);
+    stage.ui.Step();
+    expectOnly(SOUND_CONTROL_CLICK);
     FrameDestroy(window);
     stage.ui.Step();
     expectOnly(SOUND_CONTROL_CLOSED);
