@@ -81,7 +81,8 @@ private:
     bool ClicksOnPress() const { return HasStyle(CTL_TEXTBTN_STYLE_CLICK_ON_PRESS); }
     void Click(bool isDouble = false) const { FrameNotify(m_frame, CTL_TEXTBTN_NOTIFY_CLICKED, isDouble); }
     uint32_t GetColor() const {
-        if (!FrameIsEnabled(m_frame)) return CTL_COLOR_DISABLED;
+        constexpr uint32_t faintAlpha = 0x90000000;
+        if (!FrameIsEnabled(m_frame)) return (m_color & 0x00FFFFFF) | faintAlpha;
         return FrameHasMouseFocus(m_frame) || FrameHasFocus(m_frame) ? m_hoverColor : m_color;
     }
     void SetColor(uint32_t& member, uint32_t color) const {
