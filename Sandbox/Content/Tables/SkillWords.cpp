@@ -34,7 +34,7 @@ constexpr std::u16string_view MANNERS[SKILL_MANNERS] = {
 
 constexpr struct {
     const char16_t *full, *concise;
-} DEEDS[SKILL_DESCRIPTION_KEPT_UP + 1] = {
+} DEEDS[SKILL_DESCRIPTIONS] = {
     {u"It does nothing.", u"No effect."},
     {u"If this attack lands, it does %str1% more damage.", u"+%str1% damage."},
     {u"If this attack lands, it does %str1% more damage and leaves a gash for %str2% seconds.",
@@ -60,6 +60,8 @@ constexpr struct {
     {u"It passes with time.", u"Passes with time."},
     {u"For as long as you keep this up, an ally regains %str1% health each second.",
      u"+%str1% health a second, while kept up."},
+    {u"For %str2% seconds a foe who already bears a burden loses %str1% health each second.",
+     u"−%str1% health a second (%str2% s). The foe must bear a burden."},
 };
 
 constexpr std::pair<uint32_t, const char16_t*> COMMONS[] = {
@@ -69,6 +71,7 @@ constexpr std::pair<uint32_t, const char16_t*> COMMONS[] = {
     {SKILL_TENDED_FLAME, u"Tended Flame"},
     {SKILL_BORROWED_FIRE, u"Borrowed Fire"},
     {SKILL_GIFT, u"Give of Yourself"},
+    {SKILL_LAST_STRAW, u"Last Straw"},
     {SKILL_GIFT_SWORN, u"Give of Yourself, Sworn"},
 };
 

@@ -33,6 +33,12 @@ constexpr std::pair<ESkillDeed, EAura> AURAS_OF_DEEDS[] = {
     {SKILL_DEED_HINDER, AURA_HINDER}, {SKILL_DEED_WEATHER, AURA_HINDER}, {SKILL_DEED_SUFFER, AURA_BLEEDING},
 };
 
+constexpr std::pair<ESkillType, uint32_t> STATUS_OF_TYPES[] = {
+    {SKILL_TYPE_BOON, CHAR_STATUS_BLESSED},
+    {SKILL_TYPE_BURDEN, CHAR_STATUS_CURSED},
+    {SKILL_TYPE_CONDITION, CHAR_STATUS_AILING | CHAR_STATUS_BLEEDING},  // only the gash is given
+};
+
 void ApplyRates(CActor& actor) {
     const auto total = [&](ESkillDeed deed) { return float(BuffGetTotal(actor, deed)); };
     const float loss = total(SKILL_DEED_SAP) + total(SKILL_DEED_SUFFER);
@@ -58,6 +64,11 @@ void Apply(CActor& actor) {
     for (const auto& [deed, aura] : AURAS_OF_DEEDS)
         if (BuffGetTotal(actor, deed)) auras |= 1 << aura;
     BodySetAuras(actor, auras);
+    for (const auto& [type, status] : STATUS_OF_TYPES)
+        BodySetStatus(actor, status,
+                      std::ranges::count(actor.GetState<Buffs>().buffs, type,
+                                         [](const Buff& buff) { return buff.skill->type; }));
+    BodySetStatus(actor, CHAR_STATUS_WITHERING, BuffGetTotal(actor, SKILL_DEED_SAP));
     ApplySpeed(actor);
     if (!actor.isDead) ApplyRates(actor);
 }

@@ -107,6 +107,9 @@ TextId SkillCheck(CActor& user, const SkillData& skill, CActor* target) {
     if (skill.comboState > 1 &&
         (ready.comboTarget != target->agent || ready.comboState + 1 != skill.comboState))
         return TEXT_REFUSED_COMBO;
+    for (const auto& [need, status] :
+         {std::pair(SKILL_NEEDS_BOON, CHAR_STATUS_BLESSED), {SKILL_NEEDS_BURDEN, CHAR_STATUS_CURSED}})
+        if ((skill.needs & need) && !(BodyOf(*target).status & status)) return TEXT_REFUSED_NEEDS;
     return TEXT_ID_NONE;
 }
 

@@ -72,6 +72,16 @@ enum ESkillWeapons : uint8_t {
     SKILL_WEAPON_ANY = 0xFF,
 };
 
+// What its target must bear already.
+enum ESkillNeeds : uint8_t {
+    // The player's combo on it has come so far.
+    SKILL_NEEDS_COMBO_END = 0x1,
+    SKILL_NEEDS_COMBO_START = 0x2,
+    SKILL_NEEDS_COMBO_MIDDLE = 0x4,
+    SKILL_NEEDS_BOON = 0x8,
+    SKILL_NEEDS_BURDEN = 0x10,
+};
+
 // Alive, unless it says otherwise.
 enum ESkillTarget : uint8_t {
     SKILL_TARGET_SELF,  // takes none
@@ -144,6 +154,7 @@ struct SkillData {
 
     uint8_t attackCompat = 0;
     uint8_t comboState = 0;  // 1 opens, 2 follows, 3 ends
+    uint8_t needs = 0;       // ESkillNeeds
     uint8_t streakClass = 0;
 
     uint8_t energyIndex = 0;

@@ -67,8 +67,9 @@ enum : uint32_t {
     SKILL_HUNTERS_CRY = 20,  // grows with a title
     SKILL_TENDED_FLAME,      // is kept up
     SKILL_BORROWED_FIRE,     // exhausts
-    SKILL_GIFT,              // takes health, and has a variant for matches,
-    SKILL_GIFT_SWORN,        // which is this
+    SKILL_GIFT,              // takes health, and has a variant for matches
+    SKILL_LAST_STRAW,        // needs a burden on its target
+    SKILL_GIFT_SWORN,        // the gift's variant
 };
 constexpr SkillRun SKILL_COMMONS = {SKILL_HUNTERS_CRY,
                                     SKILL_GIFT_SWORN - SKILL_HUNTERS_CRY};  // to be learned
@@ -79,8 +80,8 @@ constexpr uint32_t ConstSkillGetTitleRank(uint64_t tierValue, uint64_t tierCount
     return tierCount ? static_cast<uint32_t>(std::min(tierValue * 2 * RANK_MAX / tierCount, RANK_MAX)) : 0;
 }
 
-// Among the descriptions, that of the skill that is kept up follows those of the deeds.
-constexpr uint32_t SKILL_DESCRIPTION_KEPT_UP = SKILL_DEEDS;
+// Among the descriptions, those of the skill that is kept up and of the last straw follow those of the deeds.
+enum : uint32_t { SKILL_DESCRIPTION_KEPT_UP = SKILL_DEEDS, SKILL_DESCRIPTION_LAST_STRAW, SKILL_DESCRIPTIONS };
 
 // Skills without a picture of their own show that of the empty slot.
 constexpr FileId ConstSkillGetIconFile(uint32_t skill) { return 0x400000 + skill; }

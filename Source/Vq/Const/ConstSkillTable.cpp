@@ -134,8 +134,11 @@ constexpr SkillData Compose(uint32_t id, const SkillRecipe& recipe) {
     row.attribute = original.attribute;
     if (row.type == SKILL_TYPE_ATTACK) row.attackCompat = GetWeapons(original.attribute);
     // Knives strike in rounds of three.
-    if (row.attackCompat == SKILL_WEAPON_KNIVES)
+    if (row.attackCompat == SKILL_WEAPON_KNIVES) {
+        constexpr uint8_t NEEDS[] = {0, 0, SKILL_NEEDS_COMBO_START, SKILL_NEEDS_COMBO_MIDDLE};
         row.comboState = static_cast<uint8_t>(std::min(recipe.original + 1, 3u));
+        row.needs = NEEDS[row.comboState];
+    }
     row.energyIndex = FindEnergyIndex(Scale(original.energy, manner.cost));
     row.adrenaline = Scale(original.strikes, manner.cost) * SKILL_ADRENALINE_PER_STRIKE;
     row.healthSacrifice = manner.healthSacrifice;
@@ -170,6 +173,10 @@ constexpr void AddCommons(std::array<SkillData, SKILLS>& rows) {
         ChooseEffects(row);
         return row;
     };
+    const auto describe = [](SkillData& row, uint32_t description) {
+        row.description = CONST_TEXTS_DEED[description];
+        row.conciseDescription = CONST_TEXTS_DEED_CONCISE[description];
+    };
     add(SKILL_REVIVE, SKILL_DEED_REVIVE, 0, 180, {50, 50});
 
     SkillData& cry = add(SKILL_HUNTERS_CRY, SKILL_DEED_BOLT, 5, 8, {18, 60});
@@ -178,8 +185,7 @@ constexpr void AddCommons(std::array<SkillData, SKILLS>& rows) {
 
     SkillData& flame = add(SKILL_TENDED_FLAME, SKILL_DEED_MEND, 5, 4, {3, 3});
     flame.values[2] = {SKILL_VALUE_UPKEEP, SKILL_VALUE_UPKEEP};
-    flame.description = CONST_TEXTS_DEED[SKILL_DESCRIPTION_KEPT_UP];
-    flame.conciseDescription = CONST_TEXTS_DEED_CONCISE[SKILL_DESCRIPTION_KEPT_UP];
+    describe(flame, SKILL_DESCRIPTION_KEPT_UP);
 
     SkillData& fire = add(SKILL_BORROWED_FIRE, SKILL_DEED_BLAST, 5, 6, {45, 45});
     fire.flags = SKILLFLAG_EXTRA_COST;
@@ -191,6 +197,11 @@ constexpr void AddCommons(std::array<SkillData, SKILLS>& rows) {
     gift.linkedSkill = SKILL_GIFT_SWORN;
     rows[SKILL_GIFT_SWORN] = MakeVariant(gift, SKILL_GIFT_SWORN);
     rows[SKILL_GIFT_SWORN].name = CONST_TEXTS_SKILL[SKILL_GIFT_SWORN];
+
+    SkillData& straw = add(SKILL_LAST_STRAW, SKILL_DEED_SAP, 5, 10, {10, 10});
+    straw.values[1] = {6, 6};
+    straw.needs = SKILL_NEEDS_BURDEN;
+    describe(straw, SKILL_DESCRIPTION_LAST_STRAW);
 }
 
 constexpr auto s_skill = [] {

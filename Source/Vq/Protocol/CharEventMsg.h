@@ -180,17 +180,25 @@ MSG_TO_CLIENT(GAME, 0x9d, CharMsgEnergyLimit) {
 
 // Bits 16 to 30 name a weapon that it holds in place of its own.
 enum ECharStatus : uint32_t {
-    CHAR_STATUS_SPENT = 0x4,  // a corpse that has been used
+    CHAR_STATUS_BLEEDING = 0x1,
+    CHAR_STATUS_AILING = 0x2,  // bears a condition
+    CHAR_STATUS_SPENT = 0x4,   // a corpse that has been used
     CHAR_STATUS_LIMPING = 0x8,
     CHAR_STATUS_DEAD = 0x10,
+    CHAR_STATUS_MAIMED = 0x20,
+    CHAR_STATUS_POISONED = 0x40,
+    CHAR_STATUS_BLESSED = 0x80,       // bears a boon
     CHAR_STATUS_UNPREDICTED = 0x100,  // the server alone moves it
     CHAR_STATUS_MARKED = 0x200,
+    CHAR_STATUS_WITHERING = 0x400,  // a burden drains its health
+    CHAR_STATUS_CURSED = 0x800,     // bears a burden
     CHAR_STATUS_POSED = 0x1000,
     CHAR_STATUS_SITTING = 0x2000,
     CHAR_STATUS_CROUCHING = 0x4000,
     CHAR_STATUS_KINDLED = 0x8000,  // its weapon is alight
     CHAR_STATUS_WEAPON_KIND = 0xFF'0000,
     CHAR_STATUS_WEAPON_FORM = 0x7F00'0000,
+    CHAR_STATUS_OFFICIAL = 0x8000'0000,
 };
 // The first is how the character is found, and the second a change that waits its turn.
 MSG_TO_CLIENT(GAME, 0xf0, CharMsgStatusInit) {

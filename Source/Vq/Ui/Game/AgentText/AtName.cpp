@@ -31,7 +31,7 @@ public:
         for (const uint32_t code : {NAME, DESCRIPTION})
             GmIgnoreMouse(Create(code, CtlTextMlProc(), GM_STYLE_SIZES_PARENT));
         Attach(name.agent, AT_ANCHOR_FEET, AT_GROUP_AVOID);
-        m_isOfficial = AvCharGetFlags(m_agent) & GM_STATUS_OFFICIAL;
+        m_isOfficial = AvCharGetFlags(m_agent) & CHAR_STATUS_OFFICIAL;
         Set(name);
         SetBadges(CharCliPlayerGetBadges(AvCharGetPlayerId(m_agent)));
     }
@@ -78,7 +78,7 @@ public:
         msg.On(UI_MSG_AGENT_NAME_REFRESH, [&](const UiAgentName& name) { Set(name); });
         msg.On(UI_MSG_CHAR_BADGES, [&](const UiPlayerBadges& badges) { SetBadges(badges.bits); });
         msg.On(UI_MSG_CHAR_STATUS_CHANGED, [&](const UiCharStatusChange& change) {
-            m_isOfficial = change.status & GM_STATUS_OFFICIAL;
+            m_isOfficial = change.status & CHAR_STATUS_OFFICIAL;
             FrameClearContent(m_frame);
         });
     }

@@ -51,10 +51,10 @@ uint32_t ToSteps(float fraction) {
 }
 
 EUiStatSkin GetHealthSkin(uint32_t status) {
-    return status & GM_STATUS_POISONED    ? UI_STAT_SKIN_POISONED
-           : status & GM_STATUS_BLEEDING  ? UI_STAT_SKIN_BLEEDING
-           : status & GM_STATUS_WITHERING ? UI_STAT_SKIN_HEXED
-                                          : UI_STAT_SKIN_HEALTH;
+    return status & CHAR_STATUS_POISONED    ? UI_STAT_SKIN_POISONED
+           : status & CHAR_STATUS_BLEEDING  ? UI_STAT_SKIN_BLEEDING
+           : status & CHAR_STATUS_WITHERING ? UI_STAT_SKIN_HEXED
+                                            : UI_STAT_SKIN_HEALTH;
 }
 
 bool IsInOutpost() { return MissionCliGetMap() == MISSION_MAP_OUTPOST; }
@@ -279,7 +279,7 @@ private:
             return look;
         }
         look.skin = GetHealthSkin(health.status);
-        if (health.status & GM_STATUS_MAIMED) {
+        if (health.status & CHAR_STATUS_MAIMED) {
             look.value = ToSteps(maimedShare * std::min(health.fraction, health.current));
             look.limit = ToSteps(maimedShare);
         }

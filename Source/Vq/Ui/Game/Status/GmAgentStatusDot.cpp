@@ -11,7 +11,7 @@ namespace {
 
 class CStatusDot final : public CFrameClass {
     // In the order of their images.
-    static constexpr uint32_t BITS[] = {GM_STATUS_BLESSED, GM_STATUS_AILING, GM_STATUS_CURSED,
+    static constexpr uint32_t BITS[] = {CHAR_STATUS_BLESSED, CHAR_STATUS_AILING, CHAR_STATUS_CURSED,
                                         CHAR_STATUS_KINDLED};
     static constexpr uint32_t COMBO_STATES = 4;
     static constexpr float EDGE_MAX = 16;

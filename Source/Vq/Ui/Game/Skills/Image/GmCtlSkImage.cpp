@@ -135,8 +135,8 @@ public:
     void OnFrameCreate() {
         FrameRegisterMsg(m_frame, UI_MSG_PREF_CHANGED);
         if (HasStyle(GM_CTL_SKILL_IMAGE_STYLE_WARN_ON_FAILED_REQUIREMENTS))
-            FrameRegisterMsg(m_frame, UI_MSG_CHAR_COMBO_CHANGED, UI_MSG_TARGET_CHANGED, UI_MSG_ITEM_EQUIPPED,
-                             UI_MSG_ITEM_UNEQUIPPED);
+            FrameRegisterMsg(m_frame, UI_MSG_CHAR_STATUS_CHANGED, UI_MSG_CHAR_COMBO_CHANGED,
+                             UI_MSG_TARGET_CHANGED, UI_MSG_ITEM_EQUIPPED, UI_MSG_ITEM_UNEQUIPPED);
     }
 
     void OnMessage(FrameMsg& msg) override {
@@ -144,6 +144,9 @@ public:
         OnEffectMessage(msg);
         msg.On(UI_MSG_PREF_CHANGED, [&](const UiPrefFlag& flag) {
             if (flag.pref == PREF_FLAG_HD_UI) DropIcon();
+        });
+        msg.On(UI_MSG_CHAR_STATUS_CHANGED, [&](const UiCharStatusChange& change) {
+            if (change.agent == AvGetTarget()) UpdateMarks();
         });
         if (msg.Is(UI_MSG_CHAR_COMBO_CHANGED) || msg.Is(UI_MSG_TARGET_CHANGED) ||
             msg.Is(UI_MSG_ITEM_EQUIPPED) || msg.Is(UI_MSG_ITEM_UNEQUIPPED))

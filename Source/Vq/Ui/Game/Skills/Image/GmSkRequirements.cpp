@@ -4,6 +4,7 @@
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Mission/Cli/MissionCli.h"
+#include "Vq/Protocol/CharEventMsg.h"
 #include "Vq/Ui/Game/Item/GmItemHelpers.h"
 #include "Vq/Ui/Game/Skills/GmSkHelpers.h"
 
@@ -21,9 +22,24 @@ std::optional<uint32_t> GetProvided(const SkillData& skill) {
     return std::nullopt;
 }
 
-bool TargetHasCombo(uint8_t state) {
+// In the order in which they are told.
+constexpr std::pair<ESkillNeeds, uint32_t> NEED_IMAGES[] = {
+    {SKILL_NEEDS_COMBO_START, 0}, {SKILL_NEEDS_COMBO_MIDDLE, 1}, {SKILL_NEEDS_COMBO_END, 3},
+    {SKILL_NEEDS_BOON, 2},        {SKILL_NEEDS_BURDEN, 4},
+};
+
+// Of all that a skill may need, what the player's target bears.
+uint32_t GetMetNeeds() {
+    constexpr ESkillNeeds BY_COMBO_STATE[] = {SKILL_NEEDS_COMBO_START, SKILL_NEEDS_COMBO_MIDDLE,
+                                              SKILL_NEEDS_COMBO_END};
     const AgentId target = AvGetTarget();
-    return AvFilterTest(target, AV_FILTER_FOE | AV_FILTER_ANIMAL) && AvCharGetMarker(target) == state;
+    if (!AvFilterTest(target, AV_FILTER_FOE | AV_FILTER_ANIMAL)) return 0;
+    const uint32_t combo = AvCharGetMarker(target), status = AvCharGetFlags(target);
+    uint32_t met = 0;
+    if (combo && combo <= std::size(BY_COMBO_STATE)) met |= BY_COMBO_STATE[combo - 1];
+    if (status & CHAR_STATUS_BLESSED) met |= SKILL_NEEDS_BOON;
+    if (status & CHAR_STATUS_CURSED) met |= SKILL_NEEDS_BURDEN;
+    return met;
 }
 
 std::optional<uint32_t> GetWeaponImage(uint8_t weapons) {
@@ -63,11 +79,9 @@ GmSkMarks GmSkGetMarks(uint32_t skillId, AgentId agent, bool warns) {
     GmSkMarks marks = {.provided = GetProvided(skill)};
     if (!agent) return marks;
 
-    // Each link of a combo needs the one before it.
-    if (skill.comboState > 1 && agent == CharCliAgentGetControlled()) {
-        const auto before = static_cast<uint8_t>(skill.comboState - 1);
-        if (!warns || !TargetHasCombo(before)) marks.required = COMBO_IMAGES[before - 1];
-    }
+    const bool isShown = agent == CharCliAgentGetControlled() && (!warns || skill.needs & ~GetMetNeeds());
+    for (const auto& [need, image] : NEED_IMAGES)
+        if (isShown && !marks.required && (skill.needs & need)) marks.required = image;
     if (!warns) return marks;
     if (!MissionCliIsObserver() && !(skill.attackCompat & GetHeldWeapon(agent)))
         marks.weapon = GetWeaponImage(skill.attackCompat);

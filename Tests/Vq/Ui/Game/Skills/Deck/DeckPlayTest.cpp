@@ -3,6 +3,7 @@
 #include "Engine/Agent/Agent.h"
 #include "Engine/Controls/List/CtlDropList.h"
 #include "Engine/Frame/Input/FrameKey.h"
+#include "Sandbox/Server/Fight/Assets.h"
 #include "Sandbox/Server/Fight/Buffs.h"
 #include "Sandbox/Server/Fight/Harm.h"
 #include "Sandbox/Server/Fight/Skills.h"
@@ -16,23 +17,25 @@
 
 namespace {
 
+constexpr uint32_t READY = 11;  // the sheen over an icon
+
 FrameId GetImage(FrameId bar, uint32_t slot) {
     constexpr uint32_t IMAGE = 2;
     return FrameGetChild(FrameGetChild(bar, slot), IMAGE);
 }
 
+// One that stands still, and outlasts the test.
+CActor& AddFoe(CPlayStage& stage) {
+    CActor& foe = stage.AddAhead(FOLK_FARMER, 200, TEAM_MONSTERS);
+    BodySetArms(foe, {.damageMin = 0, .damageMax = 0, .health = 100'000});
+    stage.Wait(1);
+    AvSetTarget(foe.agent);
+    return foe;
+}
+
 class SkillPlay : public CDeckStage, public testing::WithParamInterface<uint32_t> {
 protected:
     void SetUp() override { stage.client.sandbox->game->GetLine().delayMs = GetParam(); }
-
-    // One that stands still, and outlasts the test.
-    CActor& AddFoe() {
-        CActor& foe = stage.AddAhead(FOLK_FARMER, 200, TEAM_MONSTERS);
-        BodySetArms(foe, {.damageMin = 0, .damageMax = 0, .health = 100'000});
-        stage.Wait(1);
-        AvSetTarget(foe.agent);
-        return foe;
-    }
 
     bool IsRecharging(uint32_t slot) const { return CharCliSkillbarGetSlot(GetOwn(), slot).recharge; }
     bool ShowsWipe(uint32_t slot) const {
@@ -83,7 +86,7 @@ TEST_P(SkillPlay, ABarIsComposedByDragging) {
 TEST_P(SkillPlay, AllEightFireByKeyClickAndGamepad) {
     BuildPlaceSkill(stage.GetOwn(), 7, POOLS.fixed.first + 9);  // nobody is there to be revived
     stage.Travel(MISSION_COUNTRY);
-    AddFoe();
+    AddFoe(stage);
     const std::function<void(uint32_t)> ways[] = {
         [&](uint32_t slot) { ui.Key('1' + slot); },
         [&](uint32_t slot) { ui.Find(StrPrintf("SkillBar/%u", slot)).Click(); },
@@ -222,6 +225,16 @@ TEST_F(Skills, TheCommonOnesDoWhatTheySay) {
     const CharVitals& vitals = CharCliAgentGetVitals(GetOwn());
     EXPECT_LT(BodyGetEnergy(own), vitals.energy.GetMax() - 6);
     EXPECT_NEAR(BodyGetEnergy(own), vitals.energyLimit.Peek(AgentGetTime()), 0.5);
+
+    // It waits for a burden, and so does its icon.
+    CActor& farmer = AddFoe(stage);
+    const FrameId icon = GetImage(stage.GetChild(CONTROL_SKILL_BAR), SKILL_LAST_STRAW - SKILL_COMMONS.first);
+    EXPECT_FALSE(FrameGetChild(icon, READY));
+    EXPECT_EQ(SkillCheck(own, ConstSkillGetData(SKILL_LAST_STRAW), &farmer), TEXT_REFUSED_NEEDS);
+    BuffAdd(farmer, own, ConstSkillGetData(POOLS.fixed.first + 2), 1, 60);
+    stage.Wait(0.5f);
+    EXPECT_TRUE(FrameGetChild(icon, READY));
+    use(SKILL_LAST_STRAW, farmer.agent);
 
     use(SKILL_TENDED_FLAME, GetOwn());
     stage.Wait(20);

@@ -146,7 +146,9 @@ TEST(SkillPictures, TheIconInEveryState) {
     add(FindSkill([](const SkillData& skill) { return skill.attackCompat == SKILL_WEAPON_BOW; }),
         GM_CTL_SKILL_IMAGE_STYLE_WARN_ON_FAILED_REQUIREMENTS);
     add(FindSkill([](const SkillData& skill) { return skill.comboState == 2; }));
-    const uint32_t burden = FindSkill([](const SkillData& skill) { return skill.type == SKILL_TYPE_BURDEN; });
+    add(FindSkill([](const SkillData& skill) { return skill.needs == SKILL_NEEDS_BURDEN; }));
+    const uint32_t burden =
+        FindSkill([](const SkillData& skill) { return skill.type == SKILL_TYPE_BURDEN && !skill.needs; });
     FrameSendMsg(add(burden, GM_CTL_SKILL_IMAGE_STYLE_TYPED), GM_CTL_SKILL_IMAGE_MSG_SET_PROGRESS, {20, 30});
     FrameSendMsg(add(GetSkill(0)), GM_CTL_SKILL_IMAGE_MSG_SET_RECHARGE, {20, 30});
     FrameSendMsg(add(GetSkill(0)), GM_CTL_SKILL_IMAGE_MSG_SET_ADRENALINE, {60, 100});
