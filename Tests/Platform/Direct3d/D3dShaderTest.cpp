@@ -25,6 +25,9 @@ TEST_F(D3dTest, PixelShadersOfEveryVersionCompute) {
          "c1.w\n"
          "mov r0.a, r1.y\nmov oC0, r0",
          0xD7503010},
+        {"ps_2_0\ndef c1, -1, 0, 0, 0\nsub r0, c0, c0\nmul r1, r0, c1.x\nrcp r1.r, r1.r\nmad r0, r0, r1.r, "
+         "c0\nmov oC0, r0",
+         0xFF4080BF},
         {"ps_2_0\nmov r0, -c0\ntexkill r0\nmov oC0, c0", BLACK},
         {"ps_2_0\ndef c1, 2, 0, 0, 0\nmov oC0, c0\nmov oDepth, c1.x", BLACK},
     };

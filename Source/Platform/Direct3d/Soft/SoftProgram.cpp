@@ -65,7 +65,7 @@ SOFT_KERNEL void RunSteps(std::span<const SoftStep> steps, const SoftBindings& b
             case SOFT_OP_ABS: each([](Lanes a, Lanes, Lanes) { return SoftAbs(a); }); break;
             case SOFT_OP_FLOOR: each([](Lanes a, Lanes, Lanes) { return SoftFloor(a); }); break;
             case SOFT_OP_RECIPROCAL:
-                each([](Lanes a, Lanes, Lanes) { return SimdMin(1 / a, SoftSplat(HUGE_NUMBER)); });
+                each([](Lanes a, Lanes, Lanes) { return SoftClamp(1 / a, -HUGE_NUMBER, HUGE_NUMBER); });
                 break;
             case SOFT_OP_RECIPROCAL_ROOT:
                 each([](Lanes a, Lanes, Lanes) { return 1 / SoftSqrt(GetMagnitude(a)); });
