@@ -55,7 +55,7 @@ uint32_t ProgramGetBuild() { return PROGRAM_BUILD; }
 
 std::string ExeGetPath() { return GetStartPath(); }
 
-bool ExeStart(const std::vector<std::string>& command) {
+bool ExeStart(const std::vector<std::string>& command, int input) {
     std::vector<char*> arguments;
     for (const std::string& argument : command) arguments.push_back(const_cast<char*>(argument.c_str()));
     arguments.push_back(nullptr);
@@ -73,6 +73,7 @@ bool ExeStart(const std::vector<std::string>& command) {
     // It must not keep our connections open.
     posix_spawn_file_actions_t actions;
     posix_spawn_file_actions_init(&actions);
+    if (input) posix_spawn_file_actions_adddup2(&actions, input, STDIN_FILENO);
     posix_spawn_file_actions_addclosefrom_np(&actions, STDERR_FILENO + 1);
     pid_t process;
     const int error = posix_spawnp(&process, arguments[0], &actions, &attributes, arguments.data(), environ);

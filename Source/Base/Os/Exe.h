@@ -11,8 +11,9 @@ uint32_t ProgramGetBuild();  // raised with each release; saved states of other 
 // The program file's full path, as it was at the start.
 std::string ExeGetPath();
 // Starts a program that goes on without this one: its name, which is looked up in the user's PATH, and its
-// arguments. No shell reads them. False, with the reason in the log, when it doesn't start.
-bool ExeStart(const std::vector<std::string>& command);
+// arguments. No shell reads them. It may get a file to read from. False, with the reason in the log, when it
+// doesn't start.
+bool ExeStart(const std::vector<std::string>& command, int input = 0);
 // Has the program file started again when this program ends. True when it can be: then the caller quits.
 bool OsPatchRelaunch();
 // Does that, if it was asked for. The last thing before the end, when nothing is locked any more.

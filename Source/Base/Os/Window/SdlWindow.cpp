@@ -102,6 +102,7 @@ void CSdlWindow::PlaceOnDesktop(const WindowPlacement& placement) {
     if (monitors.IsEmpty()) return;
     const bool framed = placement.mode == WINDOW_FRAMED;
     SDL_SetWindowFullscreen(GetSdl(), 0);
+    m_modeGuard.reset();
     SDL_RestoreWindow(GetSdl());
     SDL_SetWindowBordered(GetSdl(), framed ? SDL_TRUE : SDL_FALSE);
     WaitForFrame(framed);
@@ -134,6 +135,7 @@ Result<void> CSdlWindow::FillMonitor(const WindowPlacement& placement) {
     if (monitor != GetMonitor())
         SDL_SetWindowPosition(GetSdl(), monitors[monitor].area.x0, monitors[monitor].area.y0);
     const auto restoreModes = X11KeepModes(GetSdl());
+    m_modeGuard = ownMode ? std::make_unique<X11ModeGuard>(GetSdl()) : nullptr;
     // In the desktop's own mode too, only full-screen windows are sure to cover panels.
     if ((!ownMode || !SDL_SetWindowDisplayMode(GetSdl(), &mode)) &&
         !SDL_SetWindowFullscreen(GetSdl(), ownMode ? SDL_WINDOW_FULLSCREEN : SDL_WINDOW_FULLSCREEN_DESKTOP))

@@ -5,6 +5,7 @@
 
 #include "Base/Os/Window/Wayland.h"
 #include "Base/Os/Window/Window.h"
+#include "Base/Os/Window/X11.h"
 
 class CDesktop;
 struct SDL_Cursor;
@@ -61,6 +62,7 @@ private:
 
     CDesktop& m_desktop;
     IWindowOwner* m_owner;
+    std::unique_ptr<X11ModeGuard> m_modeGuard;  // while the full screen has a mode of its own
     std::unique_ptr<SDL_Window, Close> m_window;
     std::unique_ptr<SDL_Cursor, Close> m_cursor;
     WindowPlacement m_placement;

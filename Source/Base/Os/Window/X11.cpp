@@ -5,12 +5,15 @@
 #include <X11/Xatom.h>
 #include <X11/extensions/Xrandr.h>
 #include <X11/keysym.h>
+#include <sys/socket.h>
+#include <unistd.h>
 
 #include <cstdlib>
 #include <cstring>
 #include <memory>
 #include <span>
 
+#include "Base/Os/Exe.h"
 #include "Base/Os/Window/KeyTable.h"
 #include "Base/Rtl/Array.h"
 #include "Base/Rtl/Log.h"
@@ -154,6 +157,33 @@ std::function<void()> X11KeepModes(SDL_Window* window) {
                                  monitor.mode, monitor.rotation, monitor.outputs.data(),
                                  static_cast<int>(monitor.outputs.size()));
     };
+}
+
+X11ModeGuard::X11ModeGuard(SDL_Window* window) {
+    Display* const display = GetX11(window).display;
+    int firstEvent, firstError;
+    if (!display || !XRRQueryExtension(display, &firstEvent, &firstError)) return;
+    const auto resources =
+        Own(XRRGetScreenResourcesCurrent(display, DefaultRootWindow(display)), XRRFreeScreenResources);
+    if (!resources) return;
+    // It gets a line when all is well, and the end of the file when nobody is left to write one.
+    std::string command = "read -r line || exec xrandr";
+    for (const X11Monitor& monitor : GetMonitors(display, resources.get()))
+        for (const RROutput output : monitor.outputs)
+            command +=
+                StrPrintf(" --output %#x --mode %#x --pos %dx%d", output, monitor.mode, monitor.x, monitor.y);
+
+    int ends[2];
+    if (socketpair(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0, ends)) return;
+    ExeStart({"sh", "-c", command}, ends[1]);
+    close(ends[1]);
+    m_watcher = ends[0];
+}
+
+X11ModeGuard::~X11ModeGuard() {
+    if (m_watcher < 0) return;
+    send(m_watcher, "\n", 1, MSG_NOSIGNAL);
+    close(m_watcher);
 }
 
 void X11SurviveErrors() {

@@ -28,3 +28,16 @@ void X11SurviveErrors();
 std::function<void()> X11KeepModes(SDL_Window* window);
 // Called when the server is gone. It must not return.
 void X11SetLostHandler(void (*lost)());
+
+// Brings back the monitors' present modes if the program dies while this lives. The X server itself leaves a
+// mode as it is when whoever asked for it is killed.
+class X11ModeGuard {
+public:
+    explicit X11ModeGuard(SDL_Window* window);
+    ~X11ModeGuard();
+    X11ModeGuard(const X11ModeGuard&) = delete;
+    X11ModeGuard& operator=(const X11ModeGuard&) = delete;
+
+private:
+    int m_watcher = -1;
+};

@@ -4,6 +4,8 @@
 #include <SDL2/SDL.h>
 #include <gtest/gtest.h>
 
+#include <csignal>
+
 #include "Base/Os/Window/Ime.h"
 #include "Base/Os/Window/Input.h"
 #include "Base/Rtl/Str.h"
@@ -134,6 +136,44 @@ protected:
     bool m_ignorePointer = false;
 };
 
+// The screen's only one.
+class CMonitor {
+public:
+    ~CMonitor() {
+        XRRFreeScreenResources(m_resources);
+        XCloseDisplay(m_display);
+    }
+
+    RRMode GetMode() const {
+        XRRCrtcInfo* crtc = XRRGetCrtcInfo(m_display, m_resources, m_resources->crtcs[0]);
+        const RRMode mode = crtc->mode;
+        XRRFreeCrtcInfo(crtc);
+        return mode;
+    }
+    RRMode AddMode(Coord2u size) {
+        const std::string name = StrPrintf("%ux%u", size.x, size.y);
+        XRRModeInfo* info = XRRAllocModeInfo(name.c_str(), static_cast<int>(name.size()));
+        info->width = size.x;
+        info->height = size.y;
+        const RRMode mode = XRRCreateMode(m_display, DefaultRootWindow(m_display), info);
+        XRRFreeModeInfo(info);
+        XRRAddOutputMode(m_display, m_resources->outputs[0], mode);
+        XSync(m_display, False);
+        return mode;
+    }
+    void RemoveMode(RRMode mode) {
+        XRRDeleteOutputMode(m_display, m_resources->outputs[0], mode);
+        XSync(m_display, False);
+    }
+
+private:
+    Display* const m_display = [] {
+        VirtualScreen::Open();
+        return XOpenDisplay(nullptr);
+    }();
+    XRRScreenResources* const m_resources = XRRGetScreenResources(m_display, DefaultRootWindow(m_display));
+};
+
 struct Case {
     const char* command;
     const char* events;
@@ -141,37 +181,36 @@ struct Case {
 
 }  // namespace
 
-// As when another monitor has been plugged in since the modes were listed. It stands first, since SDL lists
-// them only once.
+// These two stand first, since SDL lists the modes only once.
+
+TEST_F(WindowTest, AKilledProgramGivesTheMonitorItsModeBack) {
+    constexpr Coord2u OWN = {1280, 720};
+    CMonitor monitor;
+    const RRMode present = monitor.GetMode();
+    monitor.AddMode(OWN);
+    const auto die = [&] {
+        Open();
+        if (m_window->SetPlacement({WINDOW_FULL_SCREEN, POSITION, OWN})) std::raise(SIGKILL);
+    };
+    EXPECT_EXIT(die(), testing::KilledBySignal(SIGKILL), "");
+    EXPECT_NE(monitor.GetMode(), present);
+    for (const uint32_t start = TimeGetRealMs();
+         monitor.GetMode() != present && TimeGetRealMs() - start < TIMEOUT_MS;)
+        SDL_Delay(10);
+    EXPECT_EQ(monitor.GetMode(), present);
+}
+
+// As when another monitor has been plugged in since then.
 TEST_F(WindowTest, ARefusedModeLeavesTheMonitorOn) {
     constexpr Coord2u LOST = {1024, 576};
-    VirtualScreen::Open();
-    Display* display = XOpenDisplay(nullptr);
-    XRRScreenResources* resources = XRRGetScreenResources(display, DefaultRootWindow(display));
-    const auto getMode = [&] {
-        XRRCrtcInfo* crtc = XRRGetCrtcInfo(display, resources, resources->crtcs[0]);
-        const RRMode mode = crtc->mode;
-        XRRFreeCrtcInfo(crtc);
-        return mode;
-    };
-    const RRMode present = getMode();
-    XRRModeInfo* info = XRRAllocModeInfo("lost", 4);
-    info->width = LOST.x;
-    info->height = LOST.y;
-    const RRMode lost = XRRCreateMode(display, DefaultRootWindow(display), info);
-    XRRFreeModeInfo(info);
-    XRRAddOutputMode(display, resources->outputs[0], lost);
-    XSync(display, False);
-
+    CMonitor monitor;
+    const RRMode present = monitor.GetMode(), lost = monitor.AddMode(LOST);
     ASSERT_NO_FATAL_FAILURE(Open());
     const auto modes = WindowGetDisplayModes(0);
     ASSERT_NE(std::ranges::find(modes, LOST, &WindowDisplayMode::size), modes.end());
-    XRRDeleteOutputMode(display, resources->outputs[0], lost);
-    XSync(display, False);
+    monitor.RemoveMode(lost);
     EXPECT_FALSE(m_window->SetPlacement({WINDOW_FULL_SCREEN, POSITION, LOST}));
-    EXPECT_EQ(getMode(), present);
-    XRRFreeScreenResources(resources);
-    XCloseDisplay(display);
+    EXPECT_EQ(monitor.GetMode(), present);
 }
 
 TEST_F(WindowTest, KeysAndTextFollowTheLayout) {
