@@ -159,6 +159,10 @@ void FrameSetUiScale(int32_t steps) {
 
 int32_t FrameGetUiScale() { return s_screen.uiScale; }
 
+Coord2f FrameGetScreenSizeAt(int32_t uiScale) {
+    return s_screen.size * (FrameGetFontScale() / IFrameFontGetScale(uiScale));
+}
+
 void FrameSetLanguage(uint32_t language, uint32_t flags) {
     if (!(flags & FRAME_LANGUAGE_KEEP_FONTS)) {
         IFrameFontSetSet(language);

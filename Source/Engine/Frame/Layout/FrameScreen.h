@@ -37,6 +37,8 @@ void FrameSetDpiScaling(bool enable, uint32_t dpi = 0);
 // Size steps of the fonts, which all else follows.
 void FrameSetUiScale(int32_t steps);
 int32_t FrameGetUiScale();
+// The screen's size in UI units if that scale were set.
+Coord2f FrameGetScreenSizeAt(int32_t uiScale);
 inline bool FrameIsUiScaleAuto() { return false; }
 
 // Chooses the language's fonts, and has frames decode their texts again. The text module is told apart.

@@ -82,8 +82,10 @@ void FrameDefineFont(uint32_t set, uint32_t sizeStep, uint32_t fontIndex, FrameF
     s_fonts.cache.Clear();
 }
 
-float FrameGetFontScale() {
-    const int32_t scale = s_fonts.dpiStep + s_fonts.uiScaleStep;
+float FrameGetFontScale() { return IFrameFontGetScale(s_fonts.uiScaleStep); }
+
+float IFrameFontGetScale(int32_t uiScaleStep) {
+    const int32_t scale = s_fonts.dpiStep + uiScaleStep;
     ASSERT(scale > -10);
     if (scale < 0) return 1 + SHRINKAGE_PER_STEP * static_cast<float>(scale);
     const SizeChoice base = ChooseSize(0, 0), chosen = ChooseSize(s_fonts.set, scale);

@@ -35,6 +35,8 @@ struct FrameFont {
 // In UI units, of which a pixel has `pixelSize`.
 FrameFont IFrameFontGet(uint32_t fontIndex, float pixelSize);
 
+// What FrameGetFontScale would give with that step.
+float IFrameFontGetScale(int32_t uiScaleStep);
 void IFrameFontSetSet(uint32_t set);
 void IFrameFontSetUiScaleStep(int32_t step);
 void IFrameFontSetTextSizeStep(int32_t step);

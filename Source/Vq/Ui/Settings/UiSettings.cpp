@@ -182,17 +182,18 @@ UiSetting UiSettingsGetScale() {
     return NetGameClientPlatformIsSteamDeck() ? UiSetting(PREF_VALUE_MOBILE_UI_SCALE) : PREF_ENUM_UI_SCALE;
 }
 
-// For what is shown now. No screen may be known yet.
-static bool HasRoom(Coord2f screen) {
-    constexpr Coord2f forForms = {768, 576}, forStorePages = {980, 740};
-    const Coord2f needed = UiGetState() == UI_STATE_STORE ? forStorePages : forForms;
-    return !screen.x || (screen.x >= needed.x && screen.y >= needed.y);
-}
-
 bool UiSettingsIsWindowSmall() {
     constexpr Coord2u largestSmall = {800, 600};
     const Coord2u size = EventGetLastWindowSize();
     return size.x && (size.x <= largestSmall.x || size.y <= largestSmall.y);
+}
+
+bool UiSettingsHasRoom(int32_t scale) {
+    constexpr Coord2f forForms = {768, 576}, forStorePages = {980, 740};
+    const Coord2f needed = UiGetState() == UI_STATE_STORE ? forStorePages : forForms;
+    const Coord2f screen = FrameGetScreenSizeAt(scale);
+    // No screen may be known yet.
+    return scale <= UI_SCALE_SMALLEST || !screen.x || (screen.x >= needed.x && screen.y >= needed.y);
 }
 
 void UiSettingsApplyScale() {
@@ -200,9 +201,8 @@ void UiSettingsApplyScale() {
     int32_t scale = profile                     ? profile->uiScale
                     : UiSettingsIsWindowSmall() ? UI_SCALE_SMALLEST
                                                 : UiSettingGet(UiSettingsGetScale());
+    while (!UiSettingsHasRoom(scale)) --scale;
     if (scale != FrameGetUiScale()) FrameSetUiScale(scale);
-    // The largest that leaves room for all that is to be seen.
-    while (scale > UI_SCALE_SMALLEST && !HasRoom(FrameGetScreenSize())) FrameSetUiScale(--scale);
 }
 
 std::span<const UiVolumeSetting> UiSettingsGetVolumes() { return VOLUMES; }

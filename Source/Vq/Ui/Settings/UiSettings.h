@@ -37,6 +37,8 @@ UiSetting UiSettingsGetScale();
 // A small window has room for the smallest only, whatever the player prefers.
 constexpr int32_t UI_SCALE_SMALLEST = -1;
 bool UiSettingsIsWindowSmall();
+// Whether the window has room at that scale for all that is to be seen now.
+bool UiSettingsHasRoom(int32_t scale);
 // Also when the window has another size, or the store opens or closes.
 void UiSettingsApplyScale();
 
