@@ -103,7 +103,10 @@ public:
                 .Ends(TEXT_OPT_SOUND_LOW, TEXT_OPT_SOUND_HIGH),
             OptSwitch(u"ChkRooms", TEXT_OPT_ROOMS, {SndGetOpenAlEnabled, SetRooms})
                 .EnabledWhile(CanHaveRooms),
-            OptSwitch(u"ChkStereo", TEXT_OPT_STEREO, PREF_FLAG_SOUND_OPTIMIZE_STEREO),
+            // All devices here are mixed so. It says that, and leaves nothing to choose.
+            OptSwitch(u"ChkStereo", TEXT_OPT_STEREO, {[] { return true; }, nullptr}).EnabledWhile([] {
+                return false;
+            }),
             OptNote(u"TxtDevice", DescribeDevice),
             OptButton(u"BtnSoundDefaults", TEXT_OPT_SOUND_DEFAULTS, RestoreDefaults).BesideNext(),
             OptFrame(u"SongStreamStatus", SongStreamStatusProc()),

@@ -72,3 +72,22 @@ TEST(OptionsPictures, InTheGame) {
     EXPECT_EQ(stage.ui.Audit(), "");
     stage.Photograph("OptionsDevelopers");
 }
+
+TEST(OptionsPictures, OfTheFourQualities) {
+    if (!WANTS_PICTURES) GTEST_SKIP();
+    CPlayStage stage({.draws = true});
+    // Only the best gives so many a true shadow.
+    for (const float distance : {-60, 40, 140, 240})
+        for (const float sideways : {-160, -80, 80, 160}) {
+            const Coord2f at = stage.GetAhead(distance, sideways);
+            FolkAdd(stage.GetOwn().game, FOLK_FARMER, FolkGetSpot({at.x, at.y, 0}));
+        }
+    stage.Wait(2);
+    const COptionsHands options(stage.ui);
+    for (int level = 0; level < 4; ++level) {
+        options.ShowPage(GRAPHICS);
+        options.Slide("SliderQuality", static_cast<float>(level) / 3);
+        options.Toggle();
+        stage.Photograph(StrPrintf("OptionsQuality%u", level));
+    }
+}

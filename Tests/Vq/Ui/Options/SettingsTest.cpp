@@ -1,4 +1,6 @@
 // Every control of the pages that are tables: what it does, and that it lasts.
+#include <malloc.h>
+
 #include "Base/Rtl/Math.h"
 #include "Base/Rtl/Str.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
@@ -113,7 +115,6 @@ const Step STEPS[] = {
     {SOUND, "SliderInterface", 0.0f, Volume(SND_TYPE_INTERFACE), 0},
     {SOUND, "ChkMuteInBackground", {}, SndGetBackgroundPlay, true},
     {SOUND, "SliderSoundQuality", 1.0f, SndGetQuality, 4},
-    {SOUND, "ChkStereo", {}, SndGetForceStereo, true},
 
     {GAMEPAD, "DropModifiers", 1, Stored(PREF_FLAG_ENABLE_GAMEPAD), true},
     {GAMEPAD, "DropCursorSpeed", 2, UiGamepadGetCursorSpeed, 101},
@@ -203,6 +204,21 @@ TEST(OptionsSettings, LookingChangesNothingButTheUnsetCursorSpeed) {
     EXPECT_TRUE(stage.ui.ShowsText(u"0.55"));
 }
 
+TEST(OptionsSettings, EachSizeOfTheInterfaceThatIsOfferedHasRoom) {
+    CClientStage stage({.screens = OptionsAlone()});
+    const COptionsHands options(stage.ui);
+    for (const auto& [size, count] : {std::pair(Coord2u{1280, 720}, 3), {{2560, 1440}, 6}}) {
+        stage.ui.Resize(size);
+        options.ShowPage(GRAPHICS);
+        EXPECT_EQ(CtlDropListGetCount(options.Reach("DropScale")), count);
+        for (int item = count; item-- > 0;) {
+            options.Pick("DropScale", static_cast<size_t>(item));
+            EXPECT_EQ(FrameGetUiScale(), UI_SCALE_SMALLEST + item);
+            EXPECT_EQ(CtlDropListGetSelection(options.Reach("DropScale")), item);
+        }
+    }
+}
+
 TEST(OptionsSettings, QualityAndItsPartsFollowEachOther) {
     CClientStage stage({.screens = OptionsAlone()});
     const COptionsHands options(stage.ui);
@@ -225,6 +241,22 @@ TEST(OptionsSettings, QualityAndItsPartsFollowEachOther) {
     EXPECT_EQ(CtlSliderGetValue(options.Reach("SliderGamma")), 166);
     EXPECT_TRUE(CtlBtnIsChecked(options.Reach("ChkVsync")));
     EXPECT_EQ(PrefGetEnum(PREF_ENUM_SHADER_QUALITY), 1);
+}
+
+TEST(OptionsSettings, AHundredChangesOfTheQualityLeaveNoGrowth) {
+    CPlayStage stage;
+    const COptionsHands options(stage.ui);
+    options.ShowPage(GRAPHICS);
+    const FrameId slider = options.Reach("SliderQuality");
+    const auto measure = [&](int changes) {
+        for (int i = 0; i < changes; ++i) {
+            FrameNotify(slider, CTL_SLIDER_NOTIFY_CHANGED, i % 4);
+            stage.Wait(0.2f);
+        }
+        return mallinfo2().uordblks + mallinfo2().hblkhd;
+    };
+    const size_t before = measure(60);  // caches fill meanwhile
+    EXPECT_LT(measure(100), before + (1 << 20));
 }
 
 TEST(OptionsSettings, AWeakDeviceLowersTheQualityOnceAndOnlyWhereNothingWasChosen) {

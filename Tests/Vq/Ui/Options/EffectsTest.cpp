@@ -1,0 +1,131 @@
+// The general page's switches, as the player feels them in the game.
+#include "Base/Rtl/Math.h"
+#include "Engine/Frame/Input/FrameKey.h"
+#include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
+#include "Tests/Vq/Ui/Options/OptionsStage.h"
+#include "Vq/AgentView/Av.h"
+#include "Vq/Comm/CommCli.h"
+#include "Vq/Ui/Game/Camera/GmCam.h"
+#include "Vq/Ui/Msg/UiMsgRoot.h"
+
+namespace {
+
+// How far the character goes while the player does something.
+float GetWay(CPlayStage& stage, const std::function<void()>& act) {
+    stage.Wait(1);
+    const Coord2f start = stage.GetOwn().GetPoint().Xy();
+    act();
+    stage.Wait(1.5f);
+    const float way = MathLength(stage.GetOwn().GetPoint().Xy() - start);
+    stage.ui.Key('S');  // whatever has set it going
+    return way;
+}
+
+bool WalksByClick(CPlayStage& stage) {
+    return GetWay(stage, [&] { stage.ui.ClickAt(stage.GetScreenPoint(stage.GetAhead(60, -100))); }) > 50;
+}
+
+bool WalksOnAfterTwoTaps(CPlayStage& stage) {
+    return GetWay(stage, [&] {
+               stage.ui.Key('W');
+               stage.ui.Key('W');
+           }) > 150;
+}
+
+bool LooksUpWhenTheMouseGoesUp(CPlayStage& stage) {
+    const auto getHeight = [] { return -MathNormalize(GmCamGetViewDir()).z; };
+    const float before = getHeight();
+    stage.ui.MouseMove({640, 500});
+    stage.ui.MouseDown(MOUSE_RIGHT);
+    for (const float y : {520.f, 540.f, 560.f}) stage.ui.MouseMove({640, y});
+    stage.ui.MouseUp(MOUSE_RIGHT);
+    stage.Wait(0.5f);
+    return getHeight() > before;
+}
+
+bool TurnsFarByTheMouse(CPlayStage& stage) {
+    const auto getDirection = [&] { return stage.GetAhead(1) - stage.GetAhead(0); };
+    const Coord2f before = getDirection();
+    stage.ui.MouseMove({600, 400});
+    stage.ui.MouseDown(MOUSE_RIGHT);
+    for (const float x : {620.f, 640.f, 660.f, 680.f}) stage.ui.MouseMove({x, 400});
+    stage.ui.MouseUp(MOUSE_RIGHT);
+    stage.Wait(0.5f);
+    return MathDot(before, getDirection()) < 0.998f;
+}
+
+bool AimsAtFoes(CPlayStage& stage) {
+    const AgentId foe = stage.AddAhead(FOLK_FARMER, 200, TEAM_MONSTERS).agent;
+    stage.Wait(0.5f);
+    return AvGetAutoTarget() == foe;
+}
+
+bool AimsAtTheNearest(CPlayStage& stage) {
+    stage.Wait(0.5f);
+    return AvGetAutoTarget();
+}
+
+bool TalksByOneClick(CPlayStage& stage) {
+    stage.Wait(1);
+    stage.ui.ClickAt(stage.GetScreenPoint(stage.Find(FOLK_CAPTAIN).agent));
+    return stage.WaitFor([&] { return stage.ui.Shows("GmNpcOption"); }, 10);
+}
+
+bool ClosesByEscape(CPlayStage& stage) {
+    const COptionsHands options(stage.ui);
+    options.ShowPage(SOUND);
+    stage.ui.Key(KEY_ESCAPE);
+    return !options.IsOpen();
+}
+
+bool TellsOfSkills(CPlayStage& stage) {
+    stage.ui.Find("SkillBar").At({20, 20}).Hover();
+    stage.Wait(1);
+    return stage.ui.Shows("UiCtlTip");
+}
+
+bool TellsTheTime(CPlayStage& stage) {
+    CommCliPostCodedText(COMM_TYPE_GAME, TextEncodeId(TEXT_ID_LITERAL, u"Tick"));
+    stage.Wait(0.5f);
+    return stage.ui.Find("Chat/Log").GetText().find(u':') != std::u16string::npos;
+}
+
+bool NamesTownsfolk(CPlayStage& stage) {
+    stage.AddAhead(FOLK_FARMER, 200, TEAM_TOWNSFOLK);
+    stage.Wait(0.5f);
+    return stage.ui.ShowsText(stage.ui.Decode(TextEncodeId(FolkGetData(FOLK_FARMER).name)));
+}
+
+constexpr struct {
+    const char* control;
+    bool (*happens)(CPlayStage& stage);
+} SWITCHES[] = {
+    {"CheckMouseDisableWalk", WalksByClick},
+    {"CheckWalkDoubleTap", WalksOnAfterTwoTaps},
+    {"CheckMouseInvertVertical", LooksUpWhenTheMouseGoesUp},
+    {"CheckWindowDisableClose", ClosesByEscape},
+    {"CheckSkillHotkeyDisableTip", TellsOfSkills},
+    {"CheckChatTimestamps", TellsTheTime},
+    {"CheckNameplatesShowOther", NamesTownsfolk},
+    {"CameraRotateSlider", TurnsFarByTheMouse},
+    {"CheckTargetEnableAutoForNonCombat", AimsAtTheNearest},
+    {"CheckTargetEnableAutoForCombat", AimsAtFoes},
+    {"CheckMouseDisableAction", TalksByOneClick},
+};
+
+}  // namespace
+
+TEST(OptionsEffects, EachSwitchChangesWhatThePlayerMeets) {
+    CPlayStage stage;
+    const COptionsHands options(stage.ui);
+    for (const auto& [control, happens] : SWITCHES) {
+        const bool before = happens(stage);
+        options.ShowPage(GENERAL);
+        if (std::string_view(control).ends_with("Slider"))
+            options.Slide(control, 0);
+        else
+            options.Reach(control).Click();
+        options.Toggle();
+        EXPECT_NE(happens(stage), before) << control;
+    }
+}
