@@ -59,6 +59,8 @@ def read_table(table):
             # The copies share the translations that follow.
             rows += (dataclasses.replace(row, name="-", id=id) for id in more_ids)
         elif (match := TRANSLATION.fullmatch(line)) and rows and rows[-1].kind == "text":
+            if match[1] in rows[-1].translations:
+                rows[-1].fail(f"the text has two wordings in '{match[1]}'")
             rows[-1].translations[match[1]] = match[2] or ""
         else:
             sys.exit(f"{table}:{number}: error: expected a kind, a name and an id, or a text's translation")
