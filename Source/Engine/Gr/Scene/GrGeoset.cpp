@@ -32,8 +32,8 @@ size_t CountGroups(const GrGeosetDesc& desc) {
 }
 
 Result<void> Check(const GrGeosetDesc& desc) {
-    const size_t size = GrVertexSize(desc.fvf), count = desc.vertices.Count() / size;
-    if (desc.vertices.Count() % size) return Fail("a geoset's last vertex is cut short");
+    const size_t size = GrVertexSize(desc.fvf), count = desc.vertices.size() / size;
+    if (desc.vertices.size() % size) return Fail("a geoset's last vertex is cut short");
     if (count > VERTICES_MAX) return Fail("a geoset with %u vertices", count);
     const size_t groups = CountGroups(desc);
     if (groups > GROUPS_MAX) return Fail("a geoset with %u groups", groups);
@@ -67,7 +67,7 @@ CGrGeoset::CGrGeoset(GrGeosetDesc desc)
     : CGrGeometry(DDI_ID_GEOSET, desc.groupTransformCounts, desc.transformIndices),
       m_vertices(std::move(desc.vertices)) {
     const uint32_t size = GrVertexSize(desc.fvf);
-    const auto count = static_cast<uint32_t>(m_vertices.Count() / size);
+    const auto count = static_cast<uint32_t>(m_vertices.size() / size);
     m_groupVertexCounts.SetCount(GetGroupCount());
     if (desc.fvf & GR_FVF_GROUP)
         for (uint32_t i = 0; i < count; ++i) ++m_groupVertexCounts[GetGroup(&m_vertices[i * size], desc.fvf)];
@@ -110,7 +110,7 @@ HGrGeoset GrGeosetCreate(GrGeosetDesc desc) { return Create(std::move(desc)); }
 
 HGrGeoset GrGeosetCreate(uint32_t fvf, std::span<const std::byte> vertices,
                          std::span<const uint16_t> indices) {
-    return Create({fvf, ByteArray(vertices), TArray<uint16_t>(indices), {}, {}});
+    return Create({fvf, vertices, TArray<uint16_t>(indices), {}, {}});
 }
 
 HGrGeoset GrGeosetCreateCopy(const HGrGeoset& source, TArray<uint16_t> indices) {

@@ -8,6 +8,7 @@
 
 #include "Base/Rtl/Array.h"
 #include "Base/Rtl/Handle.h"
+#include "Base/Rtl/SharedBytes.h"
 #include "Engine/Gr/Geom/GrBound.h"
 #include "Engine/Gr/Geom/GrFvf.h"
 
@@ -26,7 +27,7 @@ inline constexpr bool HANDLE_IS_A<CGrDynaset, CGrGeometry> = true;
 
 struct GrGeosetDesc {
     uint32_t fvf;  // EGrFvf; always with a position
-    ByteArray vertices;
+    SharedBytes vertices;
     TArray<uint16_t> indices;
     // Of a format with GR_FVF_GROUP: how many of the model's transforms move each group (1 to 4, blended
     // evenly), and which, for one group after the other. Without counts each group has one. The vertices
@@ -45,7 +46,7 @@ HGrGeoset GrGeosetCreate(uint32_t fvf, const Vertices& vertices, std::span<const
     ASSERT(sizeof(records[0]) == GrVertexSize(fvf));
     return GrGeosetCreate(fvf, std::span<const std::byte>(std::as_bytes(records)), indices);
 }
-// The same vertices with other indices.
+// With other indices. Both share the vertices.
 HGrGeoset GrGeosetCreateCopy(const HGrGeoset& source, TArray<uint16_t> indices);
 // Also how many of the vertices they use, counted from the first.
 void GrGeosetSetIndices(const HGrGeoset& geoset, TArray<uint16_t> indices, uint32_t usedVertexCount);

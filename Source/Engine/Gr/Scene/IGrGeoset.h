@@ -21,7 +21,7 @@ public:
     uint32_t GetDrawnTriangleCount() const override { return static_cast<uint32_t>(m_indices.Count() / 3); }
 
 private:
-    ByteArray m_vertices;
+    SharedBytes m_vertices;
     TArray<uint16_t> m_indices;
     TArray<uint32_t> m_groupVertexCounts;
     size_t m_usedGroupCount;

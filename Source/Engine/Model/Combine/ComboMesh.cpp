@@ -144,18 +144,20 @@ ModelGeoset CComboMeshes::Write(size_t set, std::span<const uint32_t> slots) con
     }
 
     const size_t size = GrVertexSize(geoset.fvf);
-    geoset.vertices.SetCountRaw(geoset.vertexCount * size);
+    ByteArray vertices;
+    vertices.SetCountRaw(geoset.vertexCount * size);
     TArray<uint16_t> numbers;
     numbers.Reserve(geoset.vertexCount);
     for (const Vertex& vertex : mesh.vertices) {
         Run& run = runs[vertex.group];
         numbers.Add(static_cast<uint16_t>(run.next));
-        std::byte* const written = geoset.vertices.data() + run.next++ * size;
+        std::byte* const written = vertices.data() + run.next++ * size;
         VertexHead head = ReadHead(vertex.seam == NO_SEAM ? vertex.data : m_seams[vertex.seam].first);
         head.group = run.number;
         std::memcpy(written, vertex.data, size);
         std::memcpy(written, &head, sizeof(head));
     }
+    geoset.vertices = vertices;
 
     for (uint32_t level = 0; level < MODEL_DETAIL_LEVELS; ++level) {
         TArray<uint16_t>& indices = geoset.indices[level];

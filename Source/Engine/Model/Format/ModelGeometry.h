@@ -26,7 +26,7 @@ struct ModelGeoset {
     bool isFineDetail = false;  // hidden at the lowest detail level
     uint32_t fvf = 0;           // EGrFvf, with a position
     uint32_t vertexCount = 0;
-    ByteArray vertices;  // in the order of their groups
+    SharedBytes vertices;  // in the order of their groups
     // A level that has as many indices as the one before it is a copy of that one.
     std::array<TArray<uint16_t>, MODEL_DETAIL_LEVELS> indices;
     ModelGroups groups;

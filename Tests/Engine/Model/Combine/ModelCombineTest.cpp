@@ -28,15 +28,17 @@ ModelGeometryData MakePart(std::u16string texture, std::initializer_list<Corner>
     part.materials.Emplace().layers.Emplace();
     ModelGeoset& geoset = part.geosets.Emplace();
     geoset.fvf = GR_FVF_POSITION | GR_FVF_GROUP | GR_FVF_NORMAL | GR_FVF_TEXCOORDS(1);
+    ByteArray vertices;
     for (const Corner& corner : corners) {
         const auto index = static_cast<uint16_t>(geoset.vertexCount++);
         const Vertex vertex = {{corner.x, 0, 0}, index, {0, corner.x, 0}, {corner.u, 0}};
-        geoset.vertices.Append(std::as_bytes(std::span(&vertex, 1)));
+        vertices.Append(std::as_bytes(std::span(&vertex, 1)));
         geoset.groups.boneCounts.Add(static_cast<uint32_t>(corner.bones.Count()));
         geoset.groups.bones.Append(corner.bones);
         geoset.indices[0].Append(std::array{index, index, index});
         if (corner.seam) geoset.seams.Add({index, 0, {corner.seam, 7}});
     }
+    geoset.vertices = vertices;
     geoset.indices[1] = geoset.indices[2] = geoset.indices[0];
     return part;
 }

@@ -1,0 +1,33 @@
+// Bytes that nobody changes any more. Copies share them.
+//
+//     geoset.vertices = bytes;             // copied, without the room that an array keeps for growing
+//     const SharedBytes same = geoset.vertices;
+#pragma once
+
+#include <cstring>
+#include <memory>
+
+#include "Base/Rtl/Array.h"
+
+class SharedBytes {
+public:
+    SharedBytes() = default;
+    SharedBytes(std::span<const std::byte> bytes)
+        : m_bytes(std::make_shared_for_overwrite<std::byte[]>(bytes.size())), m_size(bytes.size()) {
+        if (m_size) std::memcpy(m_bytes.get(), bytes.data(), m_size);
+    }
+    SharedBytes(const ByteArray& bytes) : SharedBytes(std::span<const std::byte>(bytes)) {}
+
+    const std::byte& operator[](size_t index) const {
+        ASSERT(index < m_size);
+        return m_bytes[static_cast<ptrdiff_t>(index)];
+    }
+    const std::byte* data() const { return m_bytes.get(); }
+    size_t size() const { return m_size; }
+    const std::byte* begin() const { return data(); }
+    const std::byte* end() const { return data() + m_size; }
+
+private:
+    std::shared_ptr<std::byte[]> m_bytes;
+    size_t m_size = 0;
+};
