@@ -107,7 +107,8 @@ GrTextureDataRef IGrTextureLoad(const FilePath& path, uint32_t flags, EDdiTextur
         if (data.flags & GR_TEXTURE_BLIT_SOURCE) data.flags &= ~DDI_TEXTURE_TRANSFER_DEVICE;
         return GrTextureDataRef(cached);
     }
-    const GrTextureDataRef ref = HandleCreate<CGrTextureData>(flags, type);
+    // Nearly all are only drawn with, and the driver has those.
+    const GrTextureDataRef ref = HandleCreate<CGrTextureData>(flags | DDI_TEXTURE_TRANSFER_DEVICE, type);
     CGrTextureData& data = *HandleGetObject(ref);
     cached = &data;
     data.isCached = true;
