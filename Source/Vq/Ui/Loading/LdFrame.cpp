@@ -2,6 +2,7 @@
 
 #include <bit>
 
+#include "Base/Os/Heap.h"
 #include "Base/Rtl/Str.h"
 #include "Base/Rtl/Time.h"
 #include "Engine/Controls/Basic/CtlImage.h"
@@ -162,6 +163,8 @@ public:
         msg.On(LD_MSG_CLOSE, [&] {
             FrameUnregisterMsg(m_frame, FRAME_MSG_UPDATE);
             EndTracking();
+            // Loading has left a third of the heap empty.
+            HeapTrim();
             CtlProgressSetPercent(Child(BAR), 100);
             FrameFadeOpacity(m_frame, 1, 0, FADE_SECONDS, FRAME_FADE_DESTROY);
         });
