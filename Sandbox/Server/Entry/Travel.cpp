@@ -9,7 +9,7 @@ namespace {
 
 constexpr uint32_t TICK_MS = 250;
 constexpr uint64_t ARRIVAL_MS = 11 * 60'000;  // as long as its seat is kept
-constexpr float EXIT_RADIUS = 300, COMPANY_RADIUS = 160;
+constexpr float EXIT_RADIUS = 300;
 
 constexpr GameDesc MAPS[] = {
     {MISSION_TOWN, PLACE_TOWN, true},   {MISSION_COUNTRY, PLACE_COUNTRY, false},
@@ -131,11 +131,9 @@ Result<void> CTravel::Send(std::span<CPlayer* const> company, const TravelGoal& 
     CGame& game = *TRY(FindOrOpen(goal));
     const PlaceSpot spot = GetSpot(game, goal.spot);
     TRY(Transfer(*company[0], game, spot));
-    for (CPlayer* companion : company.subspan(1)) {
-        if (companion->GetState<Traveller>().isLeaving) continue;
-        const AgentPoint beside = game.FindPointNear(GameGetPoint(spot), COMPANY_RADIUS);
-        ShowRefusal(*companion, Transfer(*companion, game, MoveSpot(spot, beside)));
-    }
+    for (CPlayer* companion : company.subspan(1))
+        if (!companion->GetState<Traveller>().isLeaving)
+            ShowRefusal(*companion, Transfer(*companion, game, spot));
     return {};
 }
 

@@ -41,16 +41,39 @@ void CGame::Tick() {
     world.Tell(&CWorldRules::OnGameTick, *this);
 }
 
+std::optional<AgentPoint> CGame::Walk(const AgentPoint& from, float radians, float distance) {
+    AgentPoint end[1];
+    const auto count = PathWalk(m_moves.GetPaths(), from, {std::cos(radians), std::sin(radians)}, distance,
+                                PATH_WALK_SINGLE_STEP, end);
+    if (!count.value_or(0) || !PathValidatePoint(m_moves.GetPaths(), end[0])) return std::nullopt;
+    return end[0];
+}
+
 AgentPoint CGame::FindPointNear(const AgentPoint& point, float radius) {
     constexpr int TRIES = 12;
     for (int i = 0; i < TRIES; ++i) {
         const float radians = m_random.GetFloat() * 2 * MATH_PI;
-        const Coord2f direction = {std::cos(radians), std::sin(radians)};
-        AgentPoint end[1];
-        const auto count = PathWalk(m_moves.GetPaths(), point, direction,
-                                    radius * std::sqrt(m_random.GetFloat()), PATH_WALK_SINGLE_STEP, end);
-        if (count.value_or(0) && PathValidatePoint(m_moves.GetPaths(), end[0])) return end[0];
+        if (const auto end = Walk(point, radians, radius * std::sqrt(m_random.GetFloat()))) return *end;
     }
+    return point;
+}
+
+AgentPoint CGame::FindRoomAt(const AgentPoint& point) {
+    constexpr float SPACING = 60, TOO_NEAR = 0.9f * SPACING;
+    constexpr uint32_t RINGS = 6, PLACES_IN_FIRST = 6;
+    const auto isFree = [&](const AgentPoint& place) {
+        return std::ranges::none_of(GetActors(), [&](const CActor* actor) {
+            const AgentPoint there = actor->GetPoint();
+            return actor->player && std::hypot(there.x - place.x, there.y - place.y) < TOO_NEAR;
+        });
+    };
+    if (isFree(point)) return point;
+    for (uint32_t ring = 1; ring <= RINGS; ++ring)
+        for (uint32_t i = 0, count = ring * PLACES_IN_FIRST; i < count; ++i) {
+            const float radians = 2 * MATH_PI * float(i) / float(count);
+            const AgentPoint place = Walk(point, radians, SPACING * float(ring)).value_or(point);
+            if (isFree(place)) return place;
+        }
     return point;
 }
 
@@ -77,7 +100,8 @@ void CGame::Enter(CPlayer& player, const PlaceSpot* spot) {
 }
 
 void CGame::AddCharacter(CPlayer& player, const PlaceSpot& spot) {
-    AgentMsgCreate description = MoveDescribePerson(GameGetPoint(spot), CHAR_CLASS_PLAYER_BASE + player.id);
+    AgentMsgCreate description =
+        MoveDescribePerson(FindRoomAt(GameGetPoint(spot)), CHAR_CLASS_PLAYER_BASE + player.id);
     description.direction = Coord2f{std::cos(spot.facingRadians), std::sin(spot.facingRadians)};
     description.teamToken = player.teamToken;
     CActor& actor = Announce(description, &player, [&](CActor& made) { player.m_actor = &made; });

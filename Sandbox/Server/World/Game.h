@@ -43,6 +43,8 @@ public:
     CRandom& GetRandom() { return m_random; }
     // Somewhere to stand, up to so far from the point, and with nothing in between.
     AgentPoint FindPointNear(const AgentPoint& point, float radius);
+    // The point, or a place beside it if a player stands there already.
+    AgentPoint FindRoomAt(const AgentPoint& point);
 
     // Gives him a player id; he sees nothing yet. It fails for a seat whose character has gone.
     Result<CPlayer*> Admit(CGamePlayer& connection);
@@ -67,6 +69,8 @@ public:
 
 private:
     void Tick();
+    // Straight on, and up to a wall.
+    std::optional<AgentPoint> Walk(const AgentPoint& from, float radians, float distance);
     CActor& Announce(AgentMsgCreate& description, CPlayer* player, const Prepare& prepare);
     void Show(CActor& actor);
     void Hide(CActor& actor);

@@ -146,7 +146,7 @@ MSG_TO_CLIENT(GAME, 0x19c, MissionMsgMessageBox) { MissionMsgCaption text; };
 
 MSG_TO_CLIENT(GAME, 0x18f, MissionMsgFadeEnvironment) {
     uint16_t fromTag, toTag;
-    uint32_t ms;  // the map has a pace of its own
+    uint32_t ms;  // without effect: the map changes at once
 };
 MSG_TO_CLIENT(GAME, 0x1aa, MissionMsgFireworks) {
     static constexpr uint8_t BLUE = 0, GREEN = 1, STOP = 2;

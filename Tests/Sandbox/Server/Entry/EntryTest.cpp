@@ -54,6 +54,18 @@ TEST_F(Entry, ExitsLeadRoundTheWorld) {
     EXPECT_TRUE(errors.IsEmpty());
 }
 
+TEST_F(Entry, WhoeverArrivesFindsRoomBesideTheOthers) {
+    Play();
+    for (const char16_t last : std::u16string_view(u"abcdefgh"))
+        AddPlayer(u"Ben Mar" + std::u16string(1, last));
+    const TArray<CPlayer*> players = GetPlayer().game.GetPlayers();
+    for (const CPlayer* player : players)
+        for (const CPlayer* other : players) {
+            const float distance = player->GetActor()->GetDistance(*other->GetActor());
+            EXPECT_TRUE(player == other || (distance > 50 && distance < 300)) << distance;
+        }
+}
+
 TEST_F(Entry, DistrictsAreApart) {
     Play();
     const CBarePlayer& ben = AddPlayer(u"Ben Marl");
