@@ -1,6 +1,7 @@
 #!/usr/bin/env bash
 # Play.sh BUILD [SWITCH...]: runs the client against the sandbox. The first player starts the sandbox, and it ends
-# when the last one has gone. Locks tell who is there, since the system lets go of them however a program ends.
+# when the last one has gone; it waits for one whose client broke down in a game to which he may return. Locks tell
+# who is there, since the system lets go of them however a program ends.
 set -euo pipefail
 build=$1
 shift
@@ -8,13 +9,22 @@ home=${XDG_DATA_HOME:-$HOME/.local/share}/TessarineSandbox
 switches=$home/Server/ClientSwitches.txt
 mkdir -p "$home/Server"
 
-# Runs the servers until nobody holds Players.lock.
+# Returns when nobody plays or may return, and leaves Players.lock locked. Servers that have been built anew since
+# aren't kept for who may return.
+WaitForEnd() {
+    until flock "$nobody" && { flock -n "$games" || [ "$build/TessarineSandbox" -nt "$switches" ]; }; do
+        flock -u "$nobody"
+        sleep 0.5
+    done
+}
+
+# Runs the servers until then.
 Serve() {
     trap '' INT HUP
     "$build/TessarineSandbox" --data "$home/Server" ${SANDBOX_SWITCHES-} &
     local server=$!
-    exec {nobody}>"$home/Players.lock"
-    flock "$nobody" {serving}>&- &
+    exec {nobody}>"$home/Players.lock" {games}>"$home/Server/Games.lock"
+    WaitForEnd {serving}>&- &
     local watcher=$!
     wait -n || true
     kill "$server" "$watcher" 2>/dev/null || true

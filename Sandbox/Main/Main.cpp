@@ -1,5 +1,6 @@
 // TessarineSandbox: the sandbox's servers as a program. Once they listen, ClientSwitches.txt in their folder
-// tells how a client reaches them, one argument a line.
+// tells how a client reaches them, one argument a line. While somebody is in a game to which he may return,
+// or is awaited there, they keep Games.lock locked.
 #include <atomic>
 #include <csignal>
 #include <cstdio>
@@ -85,6 +86,32 @@ private:
     uint32_t m_afterMessages;
 };
 
+Result<std::unique_ptr<IDiskFile>> Lock(const std::string& path) {
+    return DiskFileOpen(path, DiskFileGetInfo(path) ? DISK_FILE_WRITE : DISK_FILE_CREATE);
+}
+
+class CGamesLock final : public CWorldRules {
+public:
+    CGamesLock(CGameServer& server, std::string path) : CWorldRules(server), m_path(std::move(path)) {}
+
+    void OnGameOpen(CGame& game) override {
+        if (game.desc.isOutpost || m_gameCount++) return;
+        auto lock = Lock(m_path);
+        if (lock)
+            m_lock = std::move(*lock);
+        else
+            LogPrintf(LOG_ERROR, "Who is cut off may find the sandbox gone: %s", lock.Error());
+    }
+    void OnGameClose(CGame& game) override {
+        if (!game.desc.isOutpost && !--m_gameCount) m_lock.reset();
+    }
+
+private:
+    const std::string m_path;
+    uint32_t m_gameCount = 0;
+    std::unique_ptr<IDiskFile> m_lock;
+};
+
 // The servers behind the line that the options ask for. It belongs to the loop's thread.
 class Sandbox {
 public:
@@ -96,6 +123,7 @@ public:
             TRY(CSandboxServers::Start(m_loop, m_options.folder, static_cast<uint16_t>(m_options.port),
                                        FileServerGetContent(ContentGetCatalog())));
         TRY(m_servers->AddGameRules());
+        m_servers->game->AddRules<CGamesLock>(PathCombine(m_options.folder, "Games.lock"));
         TRY(WelcomePrepare(*m_servers->auth, m_options.password));
         SpoilLines();
         if (!m_options.isAlone && !m_options.cutAfter && !m_options.lieEvery)
@@ -151,8 +179,7 @@ Result<void> Serve(const std::string& switchesPath, const std::string& switches)
 
 Result<void> Run(const Options& options) {
     TRY(PathCreateDirectory(options.folder));
-    const std::string lockPath = PathCombine(options.folder, "Sandbox.lock");
-    const auto lock = DiskFileOpen(lockPath, DiskFileGetInfo(lockPath) ? DISK_FILE_WRITE : DISK_FILE_CREATE);
+    const auto lock = Lock(PathCombine(options.folder, "Sandbox.lock"));
     if (!lock) return Fail("Another sandbox may be using '%s': %s", options.folder, lock.Error());
 
     CNetLoop loop(NET_LOOP_THREAD, "Servers");
