@@ -165,7 +165,7 @@ TEST_F(Items, AfterRandomCommandsTheClientHasWhatTheServerHasAndItLasts) {
                           Upgrade(ITEM_TYPE_SWORD, ITEM_FLAG_PREFIX)};
     for (int step = 0; step < 600 && !HasFatalFailure(); ++step) {
         const uint32_t total = Hers().gold + Hers().storedGold, carried = below(total + 1);
-        switch (below(18)) {
+        switch (below(22)) {
             case 0: Give(gifts[below(std::size(gifts))]); break;
             case 1: Send(ItemMsgMoveQuantity{item(), below(140), bag(), slot()}); break;
             case 2: Send(ItemMsgDestroy{below(2) ? item() : 0}); break;
@@ -182,6 +182,13 @@ TEST_F(Items, AfterRandomCommandsTheClientHasWhatTheServerHasAndItLasts) {
                 Send(ItemMsgSalvage{INVENTORY_OWN, Find(gifts[1]), item()}), Send(ItemMsgSalvageMaterials{});
                 break;
             case 13: Send(ItemMsgPvpCreate{INVENTORY_OWN, below(90), {}, byte(14), below(10), 0}); break;
+            case 14: Send(CharMsgDropItem{item(), byte(3)}); break;
+            case 15:
+                Send(ItemMsgUpgradeTarget{INVENTORY_OWN, item()});
+                Send(ItemMsgUpgradeApply{0, Find(gifts[8])}), Send(ItemMsgUpgradeConfirm{});
+                break;
+            case 16: Send(ItemMsgBookTakePage{Find(WareOfSundry(SUNDRY_ALMANAC)), 0, bag(), slot()}); break;
+            case 17: Send(ItemMsgApplyKit{item(), item()}); break;
             default: Send(ItemMsgMove{item(), bag(), slot()});
         }
     }
