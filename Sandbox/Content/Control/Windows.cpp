@@ -173,7 +173,9 @@ void PaintStrip(CCanvas& canvas) {
     skin.Each([&](Coord2f at, PaintTexel& texel) {
         texel.Cover(SKIN_NIGHT, 0.75f * skin.Cover(ground(at)) * PaintStep(20, 128, at.y));
     });
-    skin.Mosaic(ground, 6, [](Coord2f at) { return 0.3f * PaintStep(230, 0, at.x + at.y); });
+    // None of it reaches the lowest row, which goes on below the picture.
+    skin.Mosaic(ground, 6,
+                [](Coord2f at) { return 0.3f * PaintStep(230, 0, at.x + at.y) * PaintStep(122, 70, at.y); });
     skin.Mosaic(border, 3.5f, [](Coord2f at) { return PaintStep(370, 230, at.x); });
     skin.Rim(SdfGrown(ground, -12), SKIN_BRONZE, 1).Rim(ground, SKIN_BRASS, 2.5f).Gem({120, 15}, 13);
 }

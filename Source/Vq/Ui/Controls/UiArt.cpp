@@ -77,12 +77,16 @@ HGrModel UiArtDrawStrip(FrameId frame, Coord2f size, uint32_t layer) {
         Coord3f position;
         Coord2f uv;
     };
+    // Below the picture, its lowest row goes on to the frame's end.
+    const std::pair<float, float> rows[] = {{top, 0.5f / height},
+                                            {top - height, 1 - 0.5f / height},
+                                            {std::min(top - height, 0.0f), 1 - 0.5f / height}};
     TArray<Vertex> vertices;
-    for (const auto& [x, u] : columns) {
-        vertices.Add({{x, top, 0}, {u, 0.5f / height}});
-        vertices.Add({{x, top - height, 0}, {u, 1 - 0.5f / height}});
-    }
-    constexpr uint16_t indices[] = {0, 2, 3, 0, 3, 1, 2, 4, 5, 2, 5, 3, 4, 6, 7, 4, 7, 5};
+    for (const auto& [x, u] : columns)
+        for (const auto& [y, v] : rows) vertices.Add({{x, y, 0}, {u, v}});
+    TArray<uint16_t> indices;
+    for (const uint16_t corner : {0, 1, 3, 4, 6, 7})
+        for (const uint16_t step : {0, 3, 4, 0, 4, 1}) indices.Add(corner + step);
     const HGrModel model =
         UiArtBuildModel(GrGeosetCreate(GR_FVF_POSITION | GR_FVF_TEXCOORDS(1), vertices, indices),
                         UiArtCreateMaterial(UiArtLoadTexture(PICTURE_STRIP)));
