@@ -60,7 +60,7 @@ constexpr std::string_view NEWS = R"(
 [Welcome]
 partial = LangEnglish LangKorean LangFrench LangItalian LangSpanish LangCHT LangCHS LangJPN LangPolish LangRussian
 header = Welcome to the sandbox
-text = This world runs on your own machine. Log in as <c=#FFEAB8>player@sandbox</c> with %1, or create an account: any address will do, since no mail leaves this machine.
+text = This world runs on your own machine. Log in as <c=#FFEAB8>player@sandbox</c> with %1, or create an account: any address like <c=#FFEAB8>me@home.net</c> will do, since no mail leaves this machine.
 
 [Accounts]
 partial = LangEnglish LangKorean LangFrench LangItalian LangSpanish LangCHT LangCHS LangJPN LangPolish LangRussian
@@ -70,7 +70,7 @@ text = All have the same password.<brx><c=#FFEAB8>master@sandbox</c> is a game m
 [Willkommen]
 exact = LangGerman
 header = Willkommen im Sandkasten
-text = Diese Welt läuft auf deinem eigenen Rechner. Melde dich als <c=#FFEAB8>player@sandbox</c> mit %2 an oder erstelle ein Konto: Jede Adresse geht, denn keine Post verlässt diesen Rechner.
+text = Diese Welt läuft auf deinem eigenen Rechner. Melde dich als <c=#FFEAB8>player@sandbox</c> mit %2 an oder erstelle ein Konto: Jede Adresse wie <c=#FFEAB8>ich@daheim.net</c> geht, denn keine Post verlässt diesen Rechner.
 
 [Konten]
 exact = LangGerman
