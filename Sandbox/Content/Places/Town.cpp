@@ -164,6 +164,9 @@ void BuildOutskirts(CLayout& town) {
     town.PutFence({{-1200, -2550}, {240, -2550}, {240, -3250}, {-1200, -3250}});
     town.Put(PROP_HAYSTACK, {-1400, -3050}, 0);
     town.Put(PROP_SIGNPOST, {-3850, -330}, PLACE_EAST);
+    // The way to the downs.
+    for (const float side : {-1.0f, 1.0f})
+        town.PutBanner({-4150 + 190 * side, -1100 - 50 * side}, PLACE_NORTH, PROP_CLOTH_TOWN);
     // Stones mark the ford.
     for (int32_t stone = 0; stone < 10; ++stone)
         town.Put(PROP_ROCK, FORD + Coord2f{62 * float(stone) - 280, stone % 2 ? 170.0f : -170.0f},
