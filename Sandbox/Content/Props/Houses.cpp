@@ -38,6 +38,7 @@ public:
     CHouseBuilder(CProp& prop, uint32_t form) : m_prop(prop), m_form(FORMS[form]), m_random(form + 1) {}
 
     void Build() {
+        constexpr float FLOWER_BOX = 40;  // with some room for the eye
         Coord2f half = m_form.halfSize;
         m_prop.Add({PATTERN_MASONRY, TINT_ROCK},
                    PieceBlock({-half.x - 4, -half.y - 4, half.x + 4, half.y + 4}, -PROP_FOOTING, PLINTH));
@@ -45,6 +46,11 @@ public:
         for (uint32_t storey = 0; storey < m_form.storeys; ++storey, height += STOREY) {
             if (storey && storey >= m_form.stoneStoreys) half += {JUT / 2, JUT};
             AddStorey(storey, half, height);
+            const Coord2f reach = half + Coord2f{FLOWER_BOX, FLOWER_BOX};
+            // Above the heads of those who stand at the wall.
+            if (storey)
+                m_prop.shape.AddSolid({-reach.x, -reach.y, reach.x, reach.y}, -height - STOREY, -height,
+                                      PATH_SOLID_CAMERA);
         }
         m_prop.Occupy(m_form.halfSize + Coord2f{4, 4}, height);
 
