@@ -18,15 +18,23 @@ WaitForEnd() {
     done
 }
 
-# Runs the servers until then.
+# Runs the servers until then. If they break down, they come back at the same port, where the players can log in
+# again.
 Serve() {
     trap '' INT HUP
-    "$build/TessarineSandbox" --data "$home/Server" ${SANDBOX_SWITCHES-} &
-    local server=$!
+    local server port=()
     exec {nobody}>"$home/Players.lock" {games}>"$home/Server/Games.lock"
     WaitForEnd {serving}>&- &
     local watcher=$!
-    wait -n || true
+    while true; do
+        "$build/TessarineSandbox" --data "$home/Server" "${port[@]}" ${SANDBOX_SWITCHES-} {nobody}>&- {games}>&- &
+        server=$!
+        wait -n || true
+        kill -0 "$watcher" 2>/dev/null && [ -f "$switches" ] || break
+        port=(--port "$(sed -n '/^-port$/{n;p}' "$switches")")
+        rm "$switches"
+        sleep 0.5
+    done
     kill "$server" "$watcher" 2>/dev/null || true
     wait
     rm -f "$switches"
