@@ -47,6 +47,11 @@ void TalkRefreshBangs(CPlayer& player) {
     for (CActor* actor : player.game.GetActors()) TellBang(*actor, player);
 }
 
+void TalkRefreshBang(CActor& speaker) {
+    for (CPlayer* viewer : speaker.game.GetPlayers())
+        if (viewer->HasEntered()) TellBang(speaker, *viewer);
+}
+
 CTalks::CTalks(CGameServer& server) : CWorldRules(server) { Listen(&CTalks::OnTalk, &CTalks::OnReply); }
 
 void CTalks::OnActorShow(CActor& actor, CPlayer& viewer) { TellBang(actor, viewer); }

@@ -52,6 +52,8 @@ struct Speaker {
 CActor& TalkAddSpeaker(CGame& game, EFolk folk, const PlaceSpot& spot, ENpcBang bang, CTalk::Page greet);
 // What some speaker has for him has changed.
 void TalkRefreshBangs(CPlayer& player);
+// What this one has for everybody has changed.
+void TalkRefreshBang(CActor& speaker);
 
 class CTalks final : public CWorldRules {
 public:

@@ -1,5 +1,6 @@
 #include "Sandbox/Server/Fight/Companions.h"
 
+#include "Sandbox/Server/Char/Talk.h"
 #include "Sandbox/Server/Fight/Combat.h"
 #include "Sandbox/Server/Fight/Fights.h"
 #include "Sandbox/Server/Fight/Harm.h"
@@ -85,9 +86,20 @@ void Think(CActor& actor, const Companion& companion, CPlayer& leader) {
 
 }  // namespace
 
-CActor& CompanionAdd(CPlayer& leader, EFolk henchman) { return Add(leader, henchman, HERO_UNUSED); }
+CActor& CompanionAdd(CPlayer& leader, EFolk henchman) {
+    for (CActor* actor : leader.game.GetActors()) {
+        if (FolkGetKind(*actor) != henchman || CompanionIsTaken(*actor)) continue;
+        actor->JoinTeam(leader.teamToken);
+        actor->GetState<Companion>().leaderId = leader.id;
+        TalkRefreshBang(*actor);
+        return *actor;
+    }
+    return Add(leader, henchman, HERO_UNUSED);
+}
 CActor& CompanionAddHero(CPlayer& leader, uint32_t hero) { return Add(leader, FOLK_HERO, hero); }
 CActor& CompanionAddPet(CPlayer& leader) { return Add(leader, FOLK_HOUND, HERO_UNUSED); }
+
+bool CompanionIsTaken(const CActor& actor) { return actor.FindState<Companion>(); }
 
 TArray<CActor*> CompanionsOf(const CPlayer& leader) {
     TArray<CActor*> actors = leader.game.GetActors();

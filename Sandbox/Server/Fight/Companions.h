@@ -8,11 +8,12 @@
 // The one whom every character may take along.
 constexpr uint32_t COMPANION_FIRST_HERO = 1;
 
-// Beside the player, who has entered.
+// Beside the player, who has entered. A henchman who waits for company in this game comes himself.
 CActor& CompanionAdd(CPlayer& leader, EFolk henchman);
 CActor& CompanionAddHero(CPlayer& leader, uint32_t hero);
 CActor& CompanionAddPet(CPlayer& leader);
 TArray<CActor*> CompanionsOf(const CPlayer& leader);
+bool CompanionIsTaken(const CActor& actor);
 
 class CCompanions final : public CWorldRules {
 public:

@@ -3,6 +3,7 @@
 #include "Base/Rtl/Find.h"
 #include "Sandbox/Content/Spells/Spells.h"
 #include "Sandbox/Server/Fight/Combat.h"
+#include "Sandbox/Server/Fight/Companions.h"
 #include "Sandbox/Server/Fight/Foes.h"
 #include "Sandbox/Server/Move/Townsfolk.h"
 #include "Sandbox/Server/Social/Parties.h"
@@ -50,10 +51,11 @@ constexpr struct {
 struct TownLife {
     std::optional<CTownsfolk> folk;
 };
-struct ForHire {};
 struct Sleeper {
     bool hasSpoken = false;
 };
+
+bool IsHenchman(const CActor& actor) { return std::ranges::count(FOLK_HENCHMEN, FolkGetKind(actor)); }
 
 void SpeakerHenchman(CTalk& talk) {
     const EFolk folk = FolkGetKind(talk.speaker);
@@ -84,6 +86,16 @@ void BringToLife(CGame& game) {
     game.GetState<TownLife>().folk.emplace(game.GetMoves(), std::move(plan));
 }
 
+// Whoever went with a player is back when they have parted.
+void AddHenchmen(CGame& game) {
+    PlaceSpot spot = TOWN.GetSpot("henchmen");
+    for (const EFolk folk : FOLK_HENCHMEN) {
+        const auto isHe = [=](const CActor* actor) { return FolkGetKind(*actor) == folk; };
+        if (std::ranges::none_of(game.GetActors(), isHe)) FolkAdd(game, folk, spot);
+        spot.at.x += 70;
+    }
+}
+
 void PeopleTown(CGame& game) {
     QuestAddGiver(game, TOWN.GetSpot("captain"));
     TalkAddSpeaker(game, FOLK_ELDER, TOWN.GetSpot("elder"), NPC_BANG_TALK, SpeakerElder);
@@ -91,14 +103,7 @@ void PeopleTown(CGame& game) {
     TalkAddSpeaker(game, FOLK_GUARD, TOWN.GetSpot("warden"), NPC_BANG_TRAVEL,
                    SpeakerSaying(TEXT_GUARD_GREETS));
     GadgetAdd(game, GADGET_LEVER, TOWN.GetSpot("lever"));
-    PlaceSpot spot = TOWN.GetSpot("henchmen");
-    for (const EFolk folk : FOLK_HENCHMEN) {
-        FolkAdd(game, folk, spot, TEAM_PLAYERS, [](CActor& actor) {
-            actor.GetState<ForHire>();
-            actor.GetState<Speaker>().greet = SpeakerHenchman;
-        });
-        spot.at.x += 70;
-    }
+    AddHenchmen(game);
     BringToLife(game);
 }
 
@@ -134,11 +139,18 @@ void CPopulation::OnPlayerLoad(CPlayer& player) {
     }
 }
 
+void CPopulation::OnActorAdd(CActor& actor) {
+    if (!IsHenchman(actor)) return;
+    actor.GetState<Speaker>() = {
+        SpeakerHenchman, [&actor](CPlayer&) { return CompanionIsTaken(actor) ? NPC_BANGS : NPC_BANG_TALK; }};
+}
+
 void CPopulation::OnActorShow(CActor& actor, CPlayer& viewer) {
-    if (actor.FindState<ForHire>()) MsgConnSend(viewer, CharMsgHenchmanOffer{actor.agent});
+    if (IsHenchman(actor) && !CompanionIsTaken(actor)) MsgConnSend(viewer, CharMsgHenchmanOffer{actor.agent});
 }
 
 void CPopulation::OnGameTick(CGame& game) {
+    if (game.desc.place == PLACE_TOWN) AddHenchmen(game);
     for (CActor* actor : game.GetActors()) {
         if (FolkGetKind(*actor) != FOLK_CLAY_GIANT || !CombatGetFoe(*actor)) continue;
         if (std::exchange(actor->GetState<Sleeper>().hasSpoken, true)) continue;

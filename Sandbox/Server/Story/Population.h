@@ -11,6 +11,7 @@ public:
     void OnGameOpen(CGame& game) override;
     void OnGameClose(CGame& game) override;
     void OnPlayerLoad(CPlayer& player) override;
+    void OnActorAdd(CActor& actor) override;
     void OnActorShow(CActor& actor, CPlayer& viewer) override;
     void OnGameTick(CGame& game) override;
 };

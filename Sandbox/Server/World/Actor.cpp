@@ -54,6 +54,11 @@ float CActor::GetDistance(const CActor& other) const {
     return MathLength(other.GetPoint().Xy() - GetPoint().Xy());
 }
 
+void CActor::JoinTeam(uint32_t token) {
+    teamToken = token;
+    game.GetMoves().Order(AgentMsgTeamToken{agent, token});
+}
+
 void CActor::Begin(std::unique_ptr<IActivity> activity) {
     // The old one says that it has ended while the new one has yet to act.
     std::exchange(m_activity, std::move(activity)).reset();
@@ -63,9 +68,23 @@ void CActor::Approach(const CActor& target, float reach, Errand errand) {
     if (!isDead) Begin(std::make_unique<CApproach>(*this, target, reach, std::move(errand)));
 }
 
+// Those who stand close together leave no gap for the little side-steps that walkers take by themselves.
+void CPursuit::GoAside(const CActor& actor, const AgentPoint& goal) {
+    constexpr float FIRST_STEP = 90, WIDENING = 30;
+    CMoveWorld& moves = actor.game.GetMoves();
+    const AgentPoint here = actor.GetPoint();
+    const Coord2f ahead = MathNormalize(goal.Xy() - here.Xy());
+    const Coord2f left = {-ahead.y, ahead.x};
+    const float distance = FIRST_STEP + WIDENING * static_cast<float>(m_detours);
+    std::array<AgentPoint, 4> walk;
+    const size_t count = moves.GetMap().WalkPath(here, (m_detours++ % 2 ? left : -left) * distance, walk);
+    if (count) moves.WalkTo(actor.agent, walk[count - 1], MOVE_RUN);
+    m_isOnDetour = true;
+}
+
 CPursuit::EProgress CPursuit::Step(CActor& actor, const CActor& target, float reach) {
     constexpr float GOAL_SLACK = 60;
-    constexpr uint32_t STANDING_STEPS_MAX = 20, STEPS_PER_RETRY = 5;
+    constexpr uint32_t STANDING_STEPS_MAX = 20, STEPS_PER_RETRY = 5, DETOURS_MAX = 8;
     CMoveWorld& moves = actor.game.GetMoves();
     const bool isWalking = moves.IsWalking(actor.agent);
     if (actor.GetDistance(target) <= reach) {
@@ -75,10 +94,14 @@ CPursuit::EProgress CPursuit::Step(CActor& actor, const CActor& target, float re
     }
 
     m_stepsStanding = isWalking ? 0 : m_stepsStanding + 1;
-    if (m_stepsStanding > STANDING_STEPS_MAX) return HOPELESS;
+    if (m_stepsStanding > STANDING_STEPS_MAX || m_detours > DETOURS_MAX) return HOPELESS;
+    if (m_isOnDetour && isWalking) return UNDER_WAY;
     const AgentPoint goal = target.GetPoint();
-    const bool isStale = !m_goal.IsValid() || MathLength(goal.Xy() - m_goal.Xy()) > GOAL_SLACK;
-    if (isStale || m_stepsStanding % STEPS_PER_RETRY == 1) {
+    const bool isStale = std::exchange(m_isOnDetour, false) || !m_goal.IsValid() ||
+                         MathLength(goal.Xy() - m_goal.Xy()) > GOAL_SLACK;
+    if (!isStale && m_stepsStanding == 1 && moves.WasBlocked(actor.agent)) {
+        GoAside(actor, goal);
+    } else if (isStale || m_stepsStanding % STEPS_PER_RETRY == 1) {
         m_goal = goal;
         moves.WalkTo(actor.agent, goal, MOVE_RUN, target.agent);
     }

@@ -27,8 +27,8 @@ public:
     const AgentId agent;
     const AgentDef def;
     const uint32_t defData;  // a character's class id, a gadget's index, an item's id
-    const uint32_t teamToken;
-    CPlayer* const player;  // whose own character it is
+    uint32_t teamToken;      // see JoinTeam
+    CPlayer* const player;   // whose own character it is
 
     bool IsCharacter() const { return def == VQ_AGENTDEF_CHAR; }
     // From its agent's creation until it is being removed.
@@ -38,6 +38,7 @@ public:
 
     AgentPoint GetPoint() const;
     float GetDistance(const CActor& other) const;
+    void JoinTeam(uint32_t token);
 
     // In place of what it did. A player's walking ends his character's activity too.
     void Begin(std::unique_ptr<IActivity> activity);
@@ -69,6 +70,9 @@ public:
     EProgress Step(CActor& actor, const CActor& target, float reach);
 
 private:
+    void GoAside(const CActor& actor, const AgentPoint& goal);
+
     AgentPoint m_goal = AGENT_INVALID_POSITION;
-    uint32_t m_stepsStanding = 0;
+    uint32_t m_stepsStanding = 0, m_detours = 0;
+    bool m_isOnDetour = false;
 };

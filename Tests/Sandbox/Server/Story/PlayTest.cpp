@@ -87,6 +87,13 @@ TEST_F(Play, TheQuestGoesFromItsOfferToALevel) {
     Reply(TEXT_CAPTAIN_ACCEPT);
     ASSERT_TRUE(CharCliQuestGetActive());
     for (const EFolk folk : FOLK_HENCHMEN) {
+        const AgentId henchman = Find(folk).agent;
+        TalkTo(folk);
+        Reply(TEXT_HENCHMAN_ASK);
+        EXPECT_TRUE(CompanionIsTaken(*Own().game.FindActor(henchman))) << "somebody else came";
+        TalkTo(folk);
+        Reply(TEXT_HENCHMAN_DISMISS);
+        EXPECT_NE(Find(folk).agent, henchman);
         TalkTo(folk);
         Reply(TEXT_HENCHMAN_ASK);
     }
@@ -117,6 +124,17 @@ TEST_F(Play, TheQuestGoesFromItsOfferToALevel) {
     EXPECT_TRUE(CharCliGetQuests().empty());
     EXPECT_EQ(CharCliGetStat(CHAR_STAT_LEVEL), 2u);
     EXPECT_EQ(CharCliAgentGetVitals(Own().agent).health.GetMax(), 120);
+}
+
+TEST_F(Play, BystandersInARowAreWalkedRound) {
+    stage.Play();
+    const Coord2f here = Own().GetPoint().Xy(), way = Find(FOLK_CAPTAIN).GetPoint().Xy() - here;
+    const Coord2f aside = MathNormalize(Coord2f{-way.y, way.x}) * 50;
+    for (int place = -2; place <= 2; ++place) {
+        const Coord2f at = here + way * 0.5f + aside * static_cast<float>(place);
+        FolkAdd(Own().game, FOLK_TOWNSMAN, FolkGetSpot({at.x, at.y, Own().GetPoint().plane}));
+    }
+    TalkTo(FOLK_CAPTAIN);
 }
 
 TEST_F(Play, WhoFallsRisesByTheRoadAndHisFoeGoesHome) {
