@@ -43,6 +43,8 @@ Result<HArchive> OpenArchive(const std::string& folder) {
         archive = ArchiveOpen(path, ARCHIVE_WRITE);
     }
     if (!archive && archive.ErrorCode() == DISK_FILE_MISSING) archive = ArchiveCreate(path);
+    if (!archive && archive.ErrorCode() == DISK_FILE_FULL)
+        return Fail("The disk is full. Make some room and start again.\n\n%s", archive.Error());
     if (!archive && archive.ErrorCode() == DISK_FILE_OTHER_ERROR)
         return Fail("%s. Without this file the client starts with a new one.", archive.Error());
     return archive;

@@ -4,6 +4,7 @@
 #include "Engine/Text/Assets.h"
 #include "Vq/Comm/CommCli.h"
 #include "Vq/Ui/Controls/UiCtlBtn.h"
+#include "Vq/Ui/Dialog/UiMsgBox.h"
 #include "Vq/Ui/Game/Templates/Assets.h"
 #include "Vq/Ui/Game/Templates/TemplatesDialogs.h"
 #include "Vq/Ui/Game/Templates/TemplatesSubject.h"
@@ -104,8 +105,11 @@ private:
                           : saved.GetFailure().code == ACCOUNT_TEMPLATE_ERROR_FILE
                               ? TEXT_TEMPLATES_SAVE_UNWRITABLE
                               : TEXT_TEMPLATES_SAVE_FAILED;
-        CommCliPostCodedText(COMM_TYPE_NOTICE, TextEncodeId(text, TemplatesGetTypeText(m_type),
-                                                            path.empty() ? GetName() : path));
+        const CodedString message(
+            TextEncodeId(text, TemplatesGetTypeText(m_type), path.empty() ? GetName() : path));
+        CommCliPostCodedText(COMM_TYPE_NOTICE, message);
+        // The notice may be covered, and he can still save it under another name or make room for it.
+        if (!saved) return (void)UiMsgBoxCreate({}, 0, message);
         FrameDestroy(m_frame);
     }
 
