@@ -38,7 +38,8 @@ double GetProcessSeconds() {
 void MeasureDrawing(CPlayStage& stage, std::string_view quality) {
     constexpr int frames = 20;
     stage.client.Watch(true);
-    for (int frame = 0; frame < 3; ++frame) Frame(stage.client);  // in which shaders are compiled
+    // In which shaders are compiled, and textures read in the detail that the quality asks for.
+    for (int frame = 0; frame < 60; ++frame) Frame(stage.client);
     const double before = GetProcessSeconds();
     const double seconds = BenchSecondsOnce([&] {
         for (int frame = 0; frame < frames; ++frame) Frame(stage.client);
