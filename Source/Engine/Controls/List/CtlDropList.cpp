@@ -60,7 +60,7 @@ public:
 
     void OnMessage(FrameMsg& msg) override {
         msg.On(CTL_DROPLIST_MSG_ADD_ITEM, [&](const CtlDropListNewItem& item) { Add(item, true); });
-        msg.On(CTL_DROPLIST_MSG_ADD_DISABLED_ITEM, [&](const CtlDropListNewItem& item) { Add(item, false); });
+        msg.On(CTL_DROPLIST_MSG_ADD_GREYED_ITEM, [&](const CtlDropListNewItem& item) { Add(item, false); });
         msg.On(CTL_DROPLIST_MSG_CLEAR, [&] { Clear(); });
         msg.On(CTL_DROPLIST_MSG_CLOSE, [&] { Close(); });
         msg.On(CTL_DROPLIST_MSG_OPEN, [&] { OpenWithKeys(); });

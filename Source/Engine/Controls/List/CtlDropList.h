@@ -42,7 +42,7 @@ struct CtlDropListEntry {
 using CtlDropListSortFunc = std::function<bool(const CtlDropListEntry& a, const CtlDropListEntry& b)>;
 
 inline constexpr TFrameMsg<CtlDropListNewItem> CTL_DROPLIST_MSG_ADD_ITEM{84};
-inline constexpr TFrameMsg<CtlDropListNewItem> CTL_DROPLIST_MSG_ADD_DISABLED_ITEM{85};
+inline constexpr TFrameMsg<CtlDropListNewItem> CTL_DROPLIST_MSG_ADD_GREYED_ITEM{85};
 inline constexpr TFrameMsg<> CTL_DROPLIST_MSG_CLEAR{86};
 inline constexpr TFrameMsg<> CTL_DROPLIST_MSG_CLOSE{87};
 inline constexpr TFrameMsg<FrameNothing, size_t> CTL_DROPLIST_MSG_GET_COUNT{88};
@@ -59,7 +59,7 @@ inline void CtlDropListAddItem(FrameId drop, CodedView text, FrameValue data = {
     FrameSendMsg(drop, CTL_DROPLIST_MSG_ADD_ITEM, {text, std::move(data)});
 }
 inline void CtlDropListAddDisabledItem(FrameId drop, CodedView text, FrameValue data = {}) {
-    FrameSendMsg(drop, CTL_DROPLIST_MSG_ADD_DISABLED_ITEM, {text, std::move(data)});
+    FrameSendMsg(drop, CTL_DROPLIST_MSG_ADD_GREYED_ITEM, {text, std::move(data)});
 }
 inline void CtlDropListClear(FrameId drop) { FrameSendMsg(drop, CTL_DROPLIST_MSG_CLEAR); }
 inline void CtlDropListClose(FrameId drop) { FrameSendMsg(drop, CTL_DROPLIST_MSG_CLOSE); }

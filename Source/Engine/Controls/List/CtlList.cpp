@@ -165,7 +165,7 @@ private:
                 CtlListAddScrollClass(m_frame, skin);
         });
         for (const CtlTextRequestMsg message :
-             {CTL_LIST_MSG_DRAW_TEXT, CTL_LIST_MSG_DRAW_DISABLED_TEXT, CTL_LIST_MSG_DRAW_SELECTED_TEXT})
+             {CTL_LIST_MSG_DRAW_TEXT, CTL_LIST_MSG_DRAW_GREYED_TEXT, CTL_LIST_MSG_DRAW_SELECTED_TEXT})
             msg.On(message, [&](const FrameTextRequest& request) { FrameAddTextEx(m_frame, request); });
     }
 

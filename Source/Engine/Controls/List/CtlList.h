@@ -162,5 +162,5 @@ inline CtlListMetrics CtlListGetMetrics(FrameId list) { return FrameSendMsg(list
 
 // Of cells without a look of their own.
 inline constexpr CtlTextRequestMsg CTL_LIST_MSG_DRAW_TEXT{103};
-inline constexpr CtlTextRequestMsg CTL_LIST_MSG_DRAW_DISABLED_TEXT{104};
+inline constexpr CtlTextRequestMsg CTL_LIST_MSG_DRAW_GREYED_TEXT{104};
 inline constexpr CtlTextRequestMsg CTL_LIST_MSG_DRAW_SELECTED_TEXT{105};

@@ -38,7 +38,7 @@ public:
                    [&](const FrameTextRequest& request) { AnswerText(request, color, GR_FONT_FLAG_SHADOW); });
         };
         onText(CTL_LIST_MSG_DRAW_TEXT, UI_COLOR_TEXT);
-        onText(CTL_LIST_MSG_DRAW_DISABLED_TEXT, UI_COLOR_DISABLED);
+        onText(CTL_LIST_MSG_DRAW_GREYED_TEXT, UI_COLOR_DISABLED);
         onText(CTL_LIST_MSG_DRAW_SELECTED_TEXT, UI_COLOR_GOLD);
     }
 };

@@ -74,8 +74,7 @@ TEST(OptionsPictures, InTheGame) {
 }
 
 TEST(OptionsPictures, OfTheFourQualities) {
-    if (!WANTS_PICTURES) GTEST_SKIP();
-    CPlayStage stage({.draws = true});
+    CPlayStage stage({.draws = WANTS_PICTURES});
     // Only the best gives so many a true shadow.
     for (const float distance : {-60, 40, 140, 240})
         for (const float sideways : {-160, -80, 80, 160}) {
@@ -87,6 +86,7 @@ TEST(OptionsPictures, OfTheFourQualities) {
     for (int level = 0; level < 4; ++level) {
         options.ShowPage(GRAPHICS);
         options.Slide("SliderQuality", static_cast<float>(level) / 3);
+        EXPECT_EQ(stage.ui.Audit(), "") << level;
         options.Toggle();
         stage.Photograph(StrPrintf("OptionsQuality%u", level));
     }

@@ -117,7 +117,7 @@ public:
     void OnFrameMouseDown(const FrameMsgMouse& mouse) override {
         const std::optional<uint32_t> index = Pick(mouse.point);
         if (!index) return;
-        if (!m_cards[*index]->isEnabled) return FrameNotify(m_frame, UI_CARD_NOTIFY_DISABLED_CLICKED, *index);
+        if (!m_cards[*index]->isEnabled) return FrameNotify(m_frame, UI_CARD_NOTIFY_GREYED_CLICKED, *index);
         Select(*index, mouse.flags & (FRAME_MOUSE_DOUBLE_CLICK | FRAME_MOUSE_BY_GAMEPAD));
     }
     void OnFrameScrollHorizontal(const FrameMsgWheel& wheel) override {

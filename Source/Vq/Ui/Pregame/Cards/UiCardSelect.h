@@ -31,7 +31,7 @@ struct UiCardChoice {
 };
 inline constexpr TFrameNotify<UiCardHover> UI_CARD_NOTIFY_HOVER{7};
 inline constexpr TFrameNotify<UiCardChoice> UI_CARD_NOTIFY_SELECTED{8};
-inline constexpr TFrameNotify<uint32_t> UI_CARD_NOTIFY_DISABLED_CLICKED{9};
+inline constexpr TFrameNotify<uint32_t> UI_CARD_NOTIFY_GREYED_CLICKED{9};
 
 struct UiCard {
     HGrMaterial picture;

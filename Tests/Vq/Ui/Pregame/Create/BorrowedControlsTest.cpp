@@ -12,7 +12,7 @@ namespace {
 TEST(CreationControls, DisabledCardsArePassedOverAndSwatchesStayInTheirFrame) {
     CClientStage stage;
     UiTest& ui = stage.ui;
-    const auto& refused = ui.Spy(UI_CARD_NOTIFY_DISABLED_CLICKED);
+    const auto& refused = ui.Spy(UI_CARD_NOTIFY_GREYED_CLICKED);
     const UiTarget cards =
         ui.Open(UiCardSelectProc({.cardSize = {0.4f, 0.4f}, .bulge = 1, .visibleCards = 8}),
                 {0, 400, 1000, 700}, FRAME_STYLE_POPUP | FRAME_STYLE_MODAL);
