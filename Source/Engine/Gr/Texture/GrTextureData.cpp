@@ -116,7 +116,11 @@ void CGrTextureData::SetPlaceholder() {
 
 void CGrTextureData::Restore() {
     if (image || !isValid || !(flags & DDI_TEXTURE_TRANSFER_DEVICE) || !isReady) return;
+    // The image is the same, so drivers that have it, or are just asking for it, needn't make theirs anew.
+    const bool wasChanged = std::exchange(isChanged, true);
     IGrTextureReload(*this);
+    isChanged = wasChanged;
+    if (!isValid) MarkChanged();
 }
 
 void CGrTextureData::MarkChanged() {

@@ -100,7 +100,12 @@ TEST_F(Texture, ImagesThatDriversTookOverComeBackFromTheirFiles) {
     const auto release = [&] { IGrTextureGetServices().ReleaseBits(IGrTextureGetDdiId(texture)); };
     EXPECT_EQ(Pixel(texture, 0, 0), RED);
     release();
+    CDdiRecorder driver;
+    CDdiQueue queue(1, driver);
+    DdiIdSetResident(1, DDI_ID_TEXTURE, IGrTextureGetDdiId(texture));
     EXPECT_EQ(Pixel(texture, 0, 0), RED);
+    queue.Flush();
+    EXPECT_TRUE(driver.GetCommands().IsEmpty());  // the driver's own is still good
     release();
     const HGrTexture page = GrTextureCreateEmpty(GR_FORMAT_ARGB8888, {32, 32});
     GrTextureCopy(page, {0, 0}, texture);
