@@ -45,7 +45,7 @@ Mesh MakeMesh(const Body& body, const PeoplePartId& id, const Part& part, ECompo
             return part.bares({std::abs(at.x), at.y, at.z});
         });
     }
-    return body.Sewn(mesh);
+    return mesh;
 }
 
 // Its alpha is the mask.
@@ -206,7 +206,7 @@ ModelDesc PeopleDescribePart(const PeoplePartId& id) {
     if (id.IsWorn()) desc.geometryClass = OutfitGetMaterial(EPeopleOutfit{id.kind});
     for (const ECompositeBlit blit : PART_BLITS)
         if (Mesh mesh = MakeMesh(body, id, part, blit); !mesh.indices.IsEmpty())
-            desc.meshes.Add({std::move(mesh), GetLook(blit)});
+            desc.meshes.Add({body.Grown(body.Sewn(mesh)), GetLook(blit)});
     return desc;
 }
 

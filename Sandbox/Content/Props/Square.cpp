@@ -1,7 +1,10 @@
 // What stands on squares and in streets.
 #include "Engine/Map/Props/Data/PrFlags.h"
+#include "Sandbox/Content/People/Motion/Pose.h"
+#include "Sandbox/Content/People/People.h"
 #include "Sandbox/Content/Props/Makers.h"
 #include "Sandbox/Content/Things/Things.h"
+#include "Vq/Const/ConstChar.h"
 
 namespace {
 
@@ -19,28 +22,37 @@ void AddCrate(CProp& prop, float turnRadians, const Coord3f& at, float half) {
     });
 }
 
-// A lamplighter in a long cloak, who holds her lantern up.
+// A lamplighter who holds her lantern up, in the size of life. Her light is painted, as if the sun stood
+// ahead and to her right.
 Mesh SculptLamplighter() {
-    const LoftStyle soft = {.section = OutlineCircle(10), .steps = 3, .creaseRadians = MATH_PI};
-    const Mesh robe = ShapeLoft({{At(0, -3, 0), {27, 24}},
-                                 {At(0, -1, 36), {19, 17}},
-                                 {At(0, 0, 74), {12, 10}},
-                                 {At(0, 1, 98), {17, 12}},
-                                 {At(0, 0, 111), {16, 8}},
-                                 {At(0, 0, 118), 4}},
-                                {.section = OutlineCircle(24), .steps = 2, .creaseRadians = MATH_PI})
-                          .Warped([](const Coord3f& p) {
-                              const float fold =
-                                  1 + 0.13f * std::sin(6 * std::atan2(p.y, p.x)) * PaintStep(80, 0, -p.z);
-                              return Coord3f{p.x * fold, p.y * fold, p.z};
-                          });
-    const Mesh head = ShapeBall({8, 9, 10.5f}).Moved(At(0, 1, 127)) +
-                      ShapeLathe({{0, 132}, {18, 130}, {9, 135}, {6, 145}, {0, 148}});
-    const Mesh arms = ShapeLoft({{At(13, 0, 107), 6}, {At(26, 8, 118), 6}, {At(30, 16, 142), 3}}, soft) +
-                      ShapeLoft({{At(-13, 0, 107), 6}, {At(-24, 2, 88), 6}, {At(-27, 16, 92), 3}}, soft);
-    const Mesh lantern = ShapeLathe({{0, 0}, {6, 3}, {9, 19}, {12, 20}, {0, 30}}, 6).Moved(At(30, 16, 143));
-    return robe + head + arms + lantern +
-           ShapeLathe({{1.8f, 0}, {1.8f, 160}, {4, 165}, {0, 176}}, 6).Moved({-27, 18, 0});
+    constexpr ECharSex SEX = CHAR_SEX_FEMALE;
+    constexpr Coord3f RAISED = At(13, 9, 81), RESTING = At(-13, 9, 47);
+    const Body body({.feminine = 1});
+    Pose pose = PoseHolding(body, PoseAtEase(body), Hold{RESTING, AXIS_UP}, Hold{RAISED, AXIS_UP});
+    pose.head = {-12, 0, 14};
+
+    Mesh whole;
+    const auto add = [&](const Mesh& mesh, EPropTint tint) {
+        whole += mesh.Changed([&](MeshVertex& vertex) {
+            const float light = MathDot(vertex.normal, MathNormalize(At(0.7f, 0.6f, 0.6f)));
+            vertex.secondUv = StuffGetPaletteUv(tint, PaintStep(-0.8f, 0.9f, light));
+            vertex.normal = MathNormalize(vertex.normal + AXIS_UP);
+        });
+    };
+    const EPeopleOutfit robe = PeopleGetOutfit(CHAR_PROFESSION_LAMPLIGHTER, OUTFIT_STARTER);
+    TArray<PeoplePartId> parts = {{SEX, COMPOSITE_FACE, 1}, {SEX, COMPOSITE_HAIR, 12}};
+    for (const ECompositeComponent component : PEOPLE_OUTFIT_COMPONENTS) parts.Add({SEX, component, robe});
+    for (const PeoplePartId& part : parts)
+        for (const ModelMeshDesc& desc : PeopleDescribePart(part).meshes)
+            add(PoseFreeze(body, pose, desc.mesh),
+                part.component == COMPOSITE_HEADGEAR ? TINT_GOLD : TINT_MARBLE);
+    const Mesh belt = body.OnTrunk(body.trunk.Band({{44, 1.1f}, {46.4f, 1.1f}}, TRUNK_SIDES, LIMB_HALF));
+    add(PoseFreeze(body, pose, belt + BodyMirror(belt)), TINT_GOLD);
+    add(ShapeLathe({{0, 0}, {3, 1.5f}, {4.4f, 9}, {6, 9.5f}, {1, 15}, {0, 17}}, 6)
+                .Moved(RAISED - AXIS_UP * 2) +
+            ShapeLathe({{0.8f, 0}, {0.8f, 82}, {2.2f, 85}, {0, 92}}, 6).Moved({RESTING.x, RESTING.y, 0}),
+        TINT_GOLD);
+    return whole.Tiled(StuffGetPeriod(PATTERN_PLAIN));
 }
 
 }  // namespace
@@ -63,7 +75,7 @@ void MakeWell(CProp& prop, uint32_t) {
 
 // It stands in a basin.
 void MakeStatue(CProp& prop, uint32_t) {
-    constexpr float PLINTH = 104;
+    constexpr float PLINTH = 104, SIZE = 2.3f;
     prop.Add(STUFF_DRESSED,
              ShapeLathe({{122, -10}, {122, 8}, {110, 9}, {108, 28}, {115, 31}, {115, 38}, {96, 38}, {94, 15}},
                         8, 0.3f) +
@@ -71,22 +83,23 @@ void MakeStatue(CProp& prop, uint32_t) {
                             0.3f));
     prop.Add({PATTERN_PLAIN, TINT_TEAL},
              ShapeLathe({{111, 13}, {110, 25}}, 8, 0.3f) + ShapeLathe({{38.5f, 60}, {36, 80}}, 8, 0.3f));
-    prop.Add({PATTERN_PLAIN, TINT_WATER}, ShapeLathe({{97, 29}, {0, 29}}, 8));
-    // The palette tints what it mirrors.
-    ModelLook bronze = StuffGetLook(PATTERN_PLAIN);
-    bronze.layers.Insert(1, ModelLayerDesc{.texture = 0,
-                                           .op = GR_TEXOP_MODULATE_2X,
-                                           .flags = 0,
-                                           .texArray = GR_TEXARRAY_REFLECTION,
-                                           .blitSlot = PR_BLIT_CUBE_MAP,
-                                           .isCube = true});
+    // The palette tints what the water mirrors.
+    ModelLook water = StuffGetLook(PATTERN_PLAIN);
+    water.layers.Insert(1, ModelLayerDesc{.texture = 0,
+                                          .op = GR_TEXOP_MODULATE_2X,
+                                          .flags = 0,
+                                          .texArray = GR_TEXARRAY_REFLECTION,
+                                          .blitSlot = PR_BLIT_CUBE_MAP,
+                                          .isCube = true});
+    prop.model.meshes.Add(
+        {ShapeLathe({{97, 29}, {0, 29}}, 8)
+             .Tiled(StuffGetPeriod(PATTERN_PLAIN))
+             .Changed([](MeshVertex& vertex) { vertex.secondUv = StuffGetPaletteUv(TINT_WATER, 0.9f); }),
+         water});
 
-    const Mesh figure =
-        SculptLamplighter().Scaled(1.15f).Moved(At(0, 0, PLINTH)).Tiled(StuffGetPeriod(PATTERN_PLAIN));
-    prop.model.meshes.Add({figure.Changed([](MeshVertex& vertex) {
-                               vertex.secondUv = StuffGetPaletteUv(TINT_TERRACOTTA, 0.8f);
-                           }),
-                           bronze});
+    ModelLook marble = StuffGetLook(PATTERN_PLAIN);
+    marble.bits = MDLEXP_MTL_TWO_SIDED;
+    prop.model.meshes.Add({SculptLamplighter().Scaled(SIZE).Moved(At(0, 0, PLINTH)), marble});
     prop.OccupyRound(120, 38);
     prop.outline.casters.Add({TERRAIN_CASTER_POST, {}, {30, 30}, 0, 270});
 }

@@ -14,7 +14,7 @@ constexpr uint32_t TINT_COLORS[TINTS] = {0xFFFFFF, 0xD0C4AC, 0xD0AC78, 0xD0A494,
                                          0x909090, 0x6C8440, 0xBCB8B0, 0xB87858, 0xBC6C4C, 0x985440, 0x66788E,
                                          0x5C948C, 0x74543C, 0x9C7448, 0x8C806C, 0xC8A860, 0x40424A, 0xE8B040,
                                          0xB83830, 0x3C64A8, 0x348480, 0x3878A0, 0x201A1A, 0x48784C, 0x6C9C3C,
-                                         0x98B848, 0xD8A038, 0xF0B4C4};
+                                         0x98B848, 0xD8A038, 0xFFB4C8};
 static_assert(TINTS <= PALETTE_ROWS);
 // Full sun doubles a pattern, and what would then be brighter than white is lost before the palette darkens
 // it. So patterns are stored dim, and the palette counts twice.
@@ -168,7 +168,7 @@ void DrawLeaf(CCanvas& canvas, Coord2f stem, float radians, Coord2f size, const 
         }
 }
 
-void DrawSpray(CCanvas& canvas, Coord2f middle, int32_t count, Coord2f leafSize) {
+void DrawSpray(CCanvas& canvas, Coord2f middle, int32_t count, Coord2f leafSize, float brightness = 1) {
     for (int32_t i = 0; i < count; ++i) {
         const auto chance = [&](int32_t what) { return NoiseHash(i, what, count); };
         const float inwards = float(i) / float(count), radians = 2.4f * float(i);
@@ -176,7 +176,7 @@ void DrawSpray(CCanvas& canvas, Coord2f middle, int32_t count, Coord2f leafSize)
                             (0.72f + 0.16f * std::sin(5 * radians) + 0.12f * chance(0));
         DrawLeaf(canvas, middle + Coord2f{std::cos(radians), std::sin(radians)} * reach,
                  radians + 2 * chance(1) - 1, leafSize,
-                 Pale(0.6f + 0.12f * inwards + 0.45f * chance(2), 2 * chance(3) - 0.5f));
+                 Pale(0.6f + 0.12f * inwards + 0.45f * chance(2), 2 * chance(3) - 0.5f) * brightness);
     }
 }
 
@@ -207,7 +207,7 @@ CCanvas PaintLeaves() {
     DrawSpray(canvas, getMiddle(LEAVES_BROAD), 110, {31, 19});
     DrawSpray(canvas, getMiddle(LEAVES_SMALL), 170, {21, 13});
     DrawBough(canvas, getMiddle(LEAVES_NEEDLES).x);
-    DrawSpray(canvas, getMiddle(LEAVES_BLOSSOM), 190, {17, 15});
+    DrawSpray(canvas, getMiddle(LEAVES_BLOSSOM), 190, {17, 15}, 1.45f);
     return canvas;
 }
 

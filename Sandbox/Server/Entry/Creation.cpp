@@ -70,7 +70,8 @@ CharacterSummary Summarize(const PlayerProfile& profile) {
 }  // namespace
 
 PlayerProfile CreationDrawProfile(uint32_t index) {
-    constexpr uint32_t HEIGHTS = 16, FIRST_DYE = 2, DYES = 12, EXPERIENCE_MAX = 40'000;
+    constexpr uint32_t HEIGHTS = 16, EXPERIENCE_MAX = 40'000;
+    constexpr uint8_t BRIGHT_DYES[] = {2, 3, 4, 5, 6, 8, 11, 13};
     CRandom random(index + 1);
     const auto draw = [&](uint32_t count) { return count ? (random.GetUnsigned() >> 8) % count : 0; };
     const uint32_t profession = 1 + index % (CHAR_PROFESSIONS - 1);
@@ -89,7 +90,7 @@ PlayerProfile CreationDrawProfile(uint32_t index) {
     for (const ECharAppearance slot :
          {CHAR_APPEARANCE_FACE, CHAR_APPEARANCE_HAIR, CHAR_APPEARANCE_HAIR_COLOR, CHAR_APPEARANCE_SKIN_COLOR})
         set(slot, draw(ConstCharGetAppearanceCount(slot, chapter, profession, sex)));
-    std::ranges::fill(profile.starterColors, static_cast<uint8_t>(FIRST_DYE + draw(DYES)));
+    std::ranges::fill(profile.starterColors, BRIGHT_DYES[draw(std::size(BRIGHT_DYES))]);
     return profile;
 }
 

@@ -109,6 +109,8 @@ TArray<ModelBoneDesc> Body::GetBones() const {
         for (const auto& [parent, pivot, flags] : limb)
             bones.Add({BoneOnLeft(parent), {-pivot.x, pivot.y, pivot.z}});
     }
+    for (ModelBoneDesc& bone : std::span(bones).subspan(1))
+        bone.pivot = BodyGetGrown(*this, bone.pivot, {bone.parent});
     return bones;
 }
 
@@ -118,7 +120,7 @@ TArray<ModelPointDesc> Body::GetPoints() const {
     return {{PEOPLE_POINT_RIGHT_HAND, pivotOf(BONE_GRIP)},
             {PEOPLE_POINT_LEFT_HAND, pivotOf(BoneOnLeft(BONE_GRIP))},
             {PEOPLE_POINT_SHIELD, pivotOf(BoneOnLeft(BONE_SHIELD))},
-            {GAIT_POINT_HEAD, {At(0, 0, BODY_CHIN + 5), BONE_HEAD}},
+            {GAIT_POINT_HEAD, {At(0, 0, BODY_CHIN + 5.5f), BONE_HEAD}},
             {GAIT_POINT_BODY, {At(0, 0, 54), BONE_CHEST}},
             {PEOPLE_POINT_RIGHT_FOOT, {leg.Place(At(0, 1.5f, 0)), BONE_FOOT}},
             {PEOPLE_POINT_LEFT_FOOT, {leg.Place(At(-2 * leg.origin.x, 1.5f, 0)), BoneOnLeft(BONE_FOOT)}},

@@ -59,7 +59,13 @@ struct Body {
 
     // Gives the vertices that lie in a seam its keys and bones.
     Mesh Sewn(const Mesh& mesh) const;
+    // Everything is cut in natural proportions. At the last, what hangs on the head or a hand grows with it,
+    // so that faces and gestures can be read from afar. The skeleton has grown already.
+    Mesh Grown(const Mesh& mesh) const;
 };
+
+// Where a point comes to lie when those who move it have grown.
+Coord3f BodyGetGrown(const Body& body, const Coord3f& position, const MeshBones& bones);
 
 // The left half for a right one.
 Mesh BodyMirror(const Mesh& half);

@@ -213,6 +213,28 @@ Mesh Body::Sewn(const Mesh& mesh) const {
     });
 }
 
+Coord3f BodyGetGrown(const Body& body, const Coord3f& position, const MeshBones& bones) {
+    constexpr float HEAD_GROWTH = 0.14f, HAND_GROWTH = 0.16f;
+    constexpr Coord3f SKULL = At(0, -0.5f, BODY_CHIN + 2);
+    const auto isOf = [](uint32_t first, uint32_t last) {
+        return [=](uint32_t bone) { return bone >= first && bone <= last; };
+    };
+    const auto getShare = [&](auto&& moves) {
+        return float(std::ranges::count_if(bones.Get(), moves)) / float(bones.count);
+    };
+    const float side = position.x < 0 ? -1 : 1;
+    const Coord3f wrist = body.arm.Place(At(0, 0, BODY_WRIST));
+    const float hand = getShare(isOf(BONE_HAND, BONE_FINGERTIPS)) +
+                       getShare(isOf(BoneOnLeft(BONE_HAND), BoneOnLeft(BONE_FINGERTIPS)));
+    return position + (position - SKULL) * (HEAD_GROWTH * getShare(isOf(BONE_HEAD, BONE_HAIR_TIP))) +
+           (position - Coord3f{side * wrist.x, wrist.y, wrist.z}) * (HAND_GROWTH * hand);
+}
+
+Mesh Body::Grown(const Mesh& mesh) const {
+    return mesh.Changed(
+        [&](MeshVertex& vertex) { vertex.position = BodyGetGrown(*this, vertex.position, vertex.bones); });
+}
+
 Mesh BodyMirror(const Mesh& half) {
     return half.Mirrored().Changed([](MeshVertex& vertex) {
         if (std::abs(vertex.position.x) < MIDDLE) return;

@@ -201,7 +201,9 @@ private:
 // Skin is warm in its shade, where blood shows through.
 PaintTexel HeadPaintSkin(const SurfacePoint& point) {
     const float light = MathDot(point.normal, At(0, 0.55f, 0.83f));
-    const float shade = 0.36f * PaintStep(0.5f, -0.7f, light) + 0.3f * PaintStep(0.95f, 0.4f, point.openness);
+    const float shade = 0.46f * PaintStep(0.5f, -0.7f, light) +
+                        0.3f * PaintStep(0.95f, 0.4f, point.openness) +
+                        0.5f * PaintStep(0.75f, 0.1f, std::abs(point.normal.y));
     return {PaintMix(PaintMix(HEAD_SKIN, GLOW, 0.25f * PaintStep(0.4f, 1, light)),
                      PaintMix(SHADOW, FLUSH, 0.35f), shade)};
 }

@@ -7,6 +7,16 @@ std::span<const PeopleRect> GetRects(ECompositeBlit blit, ECompositeComponent co
     return ConstCompositeGetBlitComponents(1, CHAR_SEX_MALE, blit, component);
 }
 
+// Painted light, which rounds a figure from before and from behind, and leads the eye up to the face.
+PaintColor Modelled(const PaintColor& color, const SurfacePoint& point) {
+    const float height = -point.position.z / BODY_HEIGHT;
+    const float light = std::clamp(
+        0.8f * (std::abs(point.normal.y) - 0.62f) - 0.32f * point.normal.z + 0.45f * (height - 0.62f), -0.6f,
+        0.3f);
+    // The sky's light is cooler than the sun's.
+    return {color.x * (1 + light), color.y * (1 + light), color.z * (1 + 0.85f * light)};
+}
+
 }  // namespace
 
 PeopleRect PartGetRect(ECompositeBlit blit, ECompositeComponent component) {
@@ -34,7 +44,12 @@ CSheet& CSheet::AddSingle(Mesh mesh, Finish finish, float detail) {
 CSculpture CSheet::Sculpt(const PeopleRect& area) const {
     CSculpture sculpture({area.Width(), area.Height()});
     for (const Piece& piece : m_pieces) {
-        sculpture.Add(piece.mesh, piece.finish, piece.detail);
+        const Finish modelled = [finish = piece.finish](const SurfacePoint& point) {
+            PaintTexel texel = finish(point);
+            texel.color = Modelled(texel.color, point);
+            return texel;
+        };
+        sculpture.Add(piece.mesh, m_isModelled ? modelled : piece.finish, piece.detail);
         if (piece.isHalf) sculpture.AddOccluder(piece.mesh.Mirrored());
     }
     return sculpture;

@@ -19,7 +19,8 @@ PeopleRect PartGetArea(ECompositeBlit blit, ECompositeComponent component);
 // What shares one picture.
 class CSheet {
 public:
-    explicit CSheet(float occlusion) : m_occlusion(occlusion) {}
+    explicit CSheet(float occlusion, bool isModelled = false)
+        : m_occlusion(occlusion), m_isModelled(isModelled) {}
 
     // A right half. The left one is its mirror image, and shows the same texels. A detail of 0
     // keeps the texture coordinates that it has.
@@ -41,12 +42,13 @@ private:
     CSculpture Sculpt(const PeopleRect& area) const;
 
     float m_occlusion;
+    bool m_isModelled;
     TArray<Piece> m_pieces;
 };
 
 struct Part {
     // Skin brings its own warm shade, and takes little of the baked grey.
-    CSheet skin = CSheet(0.35f), dress = CSheet(0.8f);
+    CSheet skin = CSheet(0.35f), dress = CSheet(0.8f, true);
     // Which triangles of the bare part a garment leaves to be seen, by their middles, on the right side.
     std::function<bool(const Coord3f&)> bares = {};
 

@@ -176,6 +176,25 @@ GaitFrame PoseSolve(const Body& body, const Pose& pose) {
     return frame;
 }
 
+Mesh PoseFreeze(const Body& body, const Pose& pose, const Mesh& mesh) {
+    const TArray<ModelBoneDesc> bones = body.GetBones();
+    const GaitFrame frame = PoseSolve(body, pose);
+    TArray<Placement> placements;
+    for (uint32_t bone = 0; bone < BONES; ++bone)
+        placements.Add(bone ? Place(bones, frame, bone) : Placement{bones[0].pivot, {}});
+    return mesh.Changed([&](MeshVertex& vertex) {
+        Coord3f position{}, normal{};
+        for (const uint8_t bone : vertex.bones.Get()) {
+            const auto& [pivot, turn] = placements[bone];
+            position += pivot + turn.Apply(vertex.position - bones[bone].pivot);
+            normal += turn.Apply(vertex.normal);
+        }
+        vertex.position = position * (1 / float(vertex.bones.count));
+        vertex.normal = MathNormalize(normal);
+        vertex.bones = {};
+    });
+}
+
 ModelSequenceDesc PoseCycle(const Body& body, ModelSequenceDesc sequence,
                             const std::function<Pose(float)>& poseAt) {
     return GaitRecord(std::move(sequence), [&](float phase) { return PoseSolve(body, poseAt(phase)); });
@@ -201,24 +220,27 @@ ModelSequenceDesc PoseSequence(const Body& body, uint32_t id, const TArray<Pose>
         });
 }
 
-// He stands square, with his chest out; she has her weight on one leg.
+// Their weight is on one leg, and the shoulders lean the other way; hers more so.
 Pose PoseAtEase(const Body& body) {
     const auto by = [&](float man, float woman) { return body.BySex(man, woman); };
-    return {
-        .hips = {by(0.3f, 1.3f), 0.6f, -0.3f},
-        .pelvis = {1, by(-1, -5), -4},
-        .back = {-4, by(1.5f, 9), 6},
-        .head = {1, by(0, -3), 0},
-        .leftArm = {.forward = -5,
-                    .out = by(14, 12),
-                    .elbow = 20,
-                    .twist = -12,
-                    .flex = by(0, 12),
-                    .fist = by(0.45f, 0.25f)},
-        .rightArm =
-            {.forward = -7, .out = by(14, 21), .elbow = 22, .twist = -10, .dip = 12, .fist = by(0.7f, 0.6f)},
-        .leftFoot = {.out = by(2.2f, 0.8f), .ahead = by(1.5f, 2.5f), .splay = 16},
-        .rightFoot = {.out = by(2, -0.3f), .ahead = -1, .splay = by(16, 8)}};
+    return {.hips = {by(1.1f, 2), 0.6f, -0.3f},
+            .pelvis = {1, by(-3.5f, -7), by(-9, -11)},
+            .back = {-4, by(6, 12), by(13, 14)},
+            .head = {1, by(-2.5f, -4), 2},
+            .leftArm = {.forward = by(-2, 2),
+                        .out = by(12, 10),
+                        .elbow = by(26, 30),
+                        .twist = -16,
+                        .flex = by(0, 12),
+                        .fist = by(0.45f, 0.25f)},
+            .rightArm = {.forward = -9,
+                         .out = by(15, 20),
+                         .elbow = by(24, 20),
+                         .twist = -10,
+                         .dip = 12,
+                         .fist = by(0.7f, 0.6f)},
+            .leftFoot = {.out = by(3.4f, 2.4f), .ahead = by(3.5f, 4.5f), .splay = by(24, 22)},
+            .rightFoot = {.out = by(1, -0.6f), .ahead = -1, .splay = by(12, 6)}};
 }
 
 Pose PoseOnGuard(const Body& body) {

@@ -49,6 +49,8 @@ struct Pose {
 };
 
 GaitFrame PoseSolve(const Body& body, const Pose& pose);
+// The mesh as its bones then hold it, for a figure that never moves.
+Mesh PoseFreeze(const Body& body, const Pose& pose, const Mesh& mesh);
 
 // Through the keys, the last of which ends the sequence. Head, wrists and hair trail behind the rest.
 ModelSequenceDesc PoseSequence(const Body& body, uint32_t id, const TArray<Pose>& keys,
