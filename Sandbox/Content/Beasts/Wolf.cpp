@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr PaintColor SADDLE = PaintRgb(0x303442), COAT = PaintRgb(0x70707A), TAWNY = PaintRgb(0x857560),
+constexpr PaintColor SADDLE = PaintRgb(0x2C3042), COAT = PaintRgb(0x7C7E8C), TAWNY = PaintRgb(0x94805E),
                      PALE = PaintRgb(0xC4BAA6), AMBER = PaintRgb(0xF2B22C), GUMS = PaintRgb(0x7A2C30);
 
 // Dark above and pale below, in locks that lie backwards on the body and down the legs.
@@ -25,11 +25,13 @@ PaintTexel PaintCoat(const SurfacePoint& point) {
     color = PaintMix(color, PALE,
                      std::max({PaintStep(-0.35f, -0.7f, up) * PaintStep(-30, -24, y), bib,
                                PaintStep(8, 4, -z + 4 * lock)}));
-    return {PaintLit(color, 0.3f * PaintStep(0.2f, 0.5f, lock) - 0.25f * PaintStep(-0.25f, -0.5f, lock))};
+    const float hairs = NoiseSolid({std::abs(x) * 2.2f, y * 0.4f, (z + 0.4f * y) * 2.6f}, 3, 2) - 0.5f;
+    return {PaintLit(color, 0.3f * PaintStep(0.2f, 0.5f, lock) - 0.25f * PaintStep(-0.25f, -0.5f, lock) +
+                                (1 - onLeg) * 1.1f * hairs)};
 }
 
 PaintTexel PaintTuft(const SurfacePoint& point) {
-    return {PaintLit(PaintCoat(point).color, 0.7f * point.fraction.y - 0.3f)};
+    return {PaintLit(PaintCoat(point).color, 1.15f * point.fraction.y - 0.45f)};
 }
 
 PaintTexel PaintHead(const SurfacePoint& point) {

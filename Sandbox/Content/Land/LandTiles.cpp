@@ -100,8 +100,12 @@ CImage PaintRoad(CTileCanvas& canvas) {
 CImage PaintCobbles(CTileCanvas& canvas) {
     canvas.Fill([](const Spot& spot) {
         const CTileCanvas::Slab slab = CTileCanvas::GetSlab(spot, 8, 1.2f);
-        const PaintColor stone =
-            PaintMix(PaintRgb(0x7E7E7C), PaintRgb(0xB0A48C), slab.id) * (0.88f + 0.24f * spot.Noise(22, 0));
+        // Grey, sandy and reddish ones.
+        const PaintColor hue =
+            slab.id < 0.45f   ? PaintMix(PaintRgb(0x7C8286), PaintRgb(0x92918A), slab.id / 0.45f)
+            : slab.id < 0.85f ? PaintMix(PaintRgb(0xA0967E), PaintRgb(0xB8AA8A), (slab.id - 0.45f) / 0.4f)
+                              : PaintRgb(0xA48C78);
+        const PaintColor stone = hue * (0.88f + 0.24f * spot.Noise(22, 0));
         const PaintColor joint =
             PaintMix(PaintRgb(0x6C5E44), PaintRgb(0x56682E), PaintStep(0.45f, 0.65f, spot.Noise(4, 1)));
         return PaintTexel{PaintMix(joint, stone, PaintStep(0.1f, 1.1f, slab.edge)), 1,

@@ -45,7 +45,7 @@ Mesh SculptLamplighter() {
     for (const PeoplePartId& part : parts)
         for (const ModelMeshDesc& desc : PeopleDescribePart(part).meshes)
             add(PoseFreeze(body, pose, desc.mesh),
-                part.component == COMPOSITE_HEADGEAR ? TINT_GOLD : TINT_MARBLE);
+                part.component == COMPOSITE_HEADGEAR ? TINT_GOLD : TINT_CREAM);
     const Mesh belt = body.OnTrunk(body.trunk.Band({{44, 1.1f}, {46.4f, 1.1f}}, TRUNK_SIDES, LIMB_HALF));
     add(PoseFreeze(body, pose, belt + BodyMirror(belt)), TINT_GOLD);
     add(ShapeLathe({{0, 0}, {3, 1.5f}, {4.4f, 9}, {6, 9.5f}, {1, 15}, {0, 17}}, 6)

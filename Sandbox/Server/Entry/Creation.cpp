@@ -71,7 +71,7 @@ CharacterSummary Summarize(const PlayerProfile& profile) {
 
 PlayerProfile CreationDrawProfile(uint32_t index) {
     constexpr uint32_t HEIGHTS = 16, EXPERIENCE_MAX = 40'000;
-    constexpr uint8_t BRIGHT_DYES[] = {2, 3, 4, 5, 6, 8, 11, 13};
+    constexpr uint8_t BRIGHT_DYES[] = {2, 3, 4, 13, 6, 8, 11, 5};
     CRandom random(index + 1);
     const auto draw = [&](uint32_t count) { return count ? (random.GetUnsigned() >> 8) % count : 0; };
     const uint32_t profession = 1 + index % (CHAR_PROFESSIONS - 1);
