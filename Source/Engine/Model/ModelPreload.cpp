@@ -1,49 +1,76 @@
 #include "Engine/Model/ModelPreload.h"
 
-#include "Base/File/File.h"
-#include "Engine/Model/Data/ModelCache.h"
+#include "Engine/Model/Data/ModelReading.h"
 #include "Engine/Model/Model.h"
 
 namespace {
 
 constexpr size_t PRELOADS_KEPT = 32;
 
-struct Preload {
-    FileId id;
-    HFile file;    // while it is being read
-    HModel model;  // from then on: it holds the file's data, and has asked for its textures
+class CPreload {
+public:
+    CPreload(FileId id, std::shared_ptr<CModelReading> reading) : m_id(id), m_readings{std::move(reading)} {}
 
+    FileId GetId() const { return m_id; }
+    bool IsFinished() const { return static_cast<bool>(m_model); }
     bool Finish() {
-        if (model || !FileIsReady(file)) return static_cast<bool>(model);
+        if (m_model || !HasRead()) return IsFinished();
+        // Those of the animation files come last, and must be there when their lister looks for them.
+        TArray<ModelFileData> held;
+        while (!m_readings.IsEmpty()) {
+            const std::shared_ptr<CModelReading> reading = m_readings.Pop();
+            held.Add(ModelFileLoad(reading->GetName(), reading->Take()));
+        }
         // Nobody is to hear it where it waits.
-        model = ModelCreate(id, {0, 0, 0}, MODEL_CREATE_NO_SOUNDS | MODEL_CREATE_NO_IMPOSTOR);
-        file = nullptr;
+        m_model = ModelCreate(m_id, {0, 0, 0}, MODEL_CREATE_NO_SOUNDS | MODEL_CREATE_NO_IMPOSTOR);
         return true;
     }
+
+private:
+    // A file that has been read names the animation files that are to be read next.
+    bool HasRead() {
+        for (size_t i = 0; i < m_readings.Count(); ++i) {
+            if (!m_readings[i]->IsReady()) return false;
+            if (const auto& skeleton = m_readings[i]->Get().skeleton)
+                for (const std::u16string& listed : skeleton->animationFiles)
+                    Follow(ModelResolveName(m_readings[i]->GetName(), listed));
+        }
+        return true;
+    }
+    void Follow(const FilePath& name) {
+        if (ModelFileHasCachedSkeleton(name) ||
+            std::ranges::count(m_readings, name, [](const auto& reading) { return reading->GetName(); }))
+            return;
+        if (auto reading = CModelReading::Start(name)) m_readings.Add(std::move(reading));
+    }
+
+    FileId m_id;
+    TArray<std::shared_ptr<CModelReading>> m_readings;  // until the model is made
+    HModel m_model;  // holds the file's data, and has asked for its textures
 };
 
-TArray<Preload> s_preloads;  // the one that was last asked for is the last
+TArray<CPreload> s_preloads;  // the one that was last asked for is the last
 
 }  // namespace
 
 bool ModelPreload(const FilePath& fileName) {
     const FileId id = fileName.GetFileId();
     if (!id) return true;
-    if (const auto known = std::ranges::find(s_preloads, id, &Preload::id); known != s_preloads.end()) {
+    if (const auto known = std::ranges::find(s_preloads, id, &CPreload::GetId); known != s_preloads.end()) {
         std::rotate(known, known + 1, s_preloads.end());
     } else {
         if (ModelFileIsCached(fileName)) return true;
-        HFile file = FileOpen({id, MODEL_STREAM_EXPANDED});
-        if (!file) return true;
-        s_preloads.Add({id, std::move(file), nullptr});
+        auto reading = CModelReading::Start(fileName);
+        if (!reading) return true;
+        s_preloads.Add({id, std::move(reading)});
     }
     return s_preloads.Top().Finish();
 }
 
 void ModelPreloadUpdate() {
-    for (Preload& preload : s_preloads) preload.Finish();
+    for (CPreload& preload : s_preloads) preload.Finish();
     for (size_t i = 0; i < s_preloads.Count() && s_preloads.Count() > PRELOADS_KEPT;) {
-        if (s_preloads[i].model)
+        if (s_preloads[i].IsFinished())
             s_preloads.RemoveAt(i);
         else
             ++i;

@@ -46,9 +46,18 @@ void CpsSetControlledPlayer(const HComposite& composite) { s_controlledPlayer = 
 
 HCompositePlayer CpsCreatePlayer(uint32_t flags, ECpsResolution resolution, uint32_t appearance,
                                  const Coord3f& position) {
-    const CpsBody body = CpsBody::Find(
-        appearance, flags & CPS_CREATE_ALT_SKELETON ? CPS_TYPE_ALT_SKELETON : CPS_TYPE_SKELETON);
+    const CpsBody body = CpsBody::Find(appearance, CpsGetSkeletonType(flags));
     return HComposite(new CICompositePlayer(body, flags, resolution, appearance, position));
+}
+
+bool CpsPreloadSkeletons(uint32_t flags) {
+    bool areThere = true;
+    for (uint32_t race = 0; race < CHAR_APPEARANCE_CHAPTERS; ++race)
+        for (const ECharSex sex : {CHAR_SEX_MALE, CHAR_SEX_FEMALE})
+            for (uint32_t profession = 1; profession < CHAR_PROFESSIONS; ++profession)
+                areThere &=
+                    ModelPreload(CpsBody{race, sex, profession}.GetGeometry(CpsGetSkeletonType(flags)));
+    return areThere;
 }
 
 HModel CpsCreateItemModel(uint32_t itemId, const Coord3f& position) {

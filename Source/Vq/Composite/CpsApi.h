@@ -47,6 +47,9 @@ void CpsSetControlledPlayer(const HComposite& composite);
 
 HCompositePlayer CpsCreatePlayer(uint32_t flags, ECpsResolution resolution, uint32_t appearance,
                                  const Coord3f& position);
+// Has workers read all skeletons that CpsCreatePlayer may need, so that the first figure holds no frame up.
+// False as long as they do.
+bool CpsPreloadSkeletons(uint32_t flags);
 // Without a geometry file the skeleton's file is the whole model.
 HComposite CpsCreateMonster(FileId skeleton, FileId geometry, const Coord3f& position);
 HComposite CpsCreateMonsterAgent(uint32_t agentId, uint32_t classId, const Coord3f& position);

@@ -4,6 +4,10 @@
 #include "Vq/Composite/CpsApi.h"
 #include "Vq/Composite/Data/CpsData.h"
 
+constexpr ECpsType CpsGetSkeletonType(uint32_t createFlags) {
+    return createFlags & CPS_CREATE_ALT_SKELETON ? CPS_TYPE_ALT_SKELETON : CPS_TYPE_SKELETON;
+}
+
 // The body that a player is shown in: his own, or where that lacks a file the next that doesn't.
 struct CpsBody {
     uint32_t race;

@@ -16,10 +16,6 @@ constexpr uint32_t Bit(uint32_t component) { return 1u << component; }
 constexpr ECompositeBlit BLITS[] = {COMPOSITE_BLIT_SKIN, COMPOSITE_BLIT_DRESS, COMPOSITE_BLIT_CAPE};
 constexpr uint32_t HEAD = Bit(COMPOSITE_FACE) | Bit(COMPOSITE_HEADGEAR) | Bit(COMPOSITE_HAIR);
 
-ECpsType GetSkeletonType(uint32_t flags) {
-    return flags & CPS_CREATE_ALT_SKELETON ? CPS_TYPE_ALT_SKELETON : CPS_TYPE_SKELETON;
-}
-
 // With MODEL_CREATE_GIVEN_TEXTURES it shows only what is dress.
 HModel CreateSkeleton(FileId skeleton, ECpsResolution resolution, const Coord3f& position,
                       uint32_t modelFlags) {
@@ -50,7 +46,7 @@ bool IsOnItsWay(FileId file) { return !FileExists(file) && FileRequest(file) == 
 CICompositePlayer::CICompositePlayer(const CpsBody& body, uint32_t flags, ECpsResolution resolution,
                                      uint32_t appearance, const Coord3f& position)
     : CIComposite(
-          CreateSkeleton(body.GetGeometry(GetSkeletonType(flags)), resolution, position,
+          CreateSkeleton(body.GetGeometry(CpsGetSkeletonType(flags)), resolution, position,
                          MODEL_CREATE_WRAP_LIGHTING |
                              (flags & CPS_CREATE_FULL_DETAIL ? uint32_t{MODEL_CREATE_FULL_DETAIL} : 0))),
       m_body(body),

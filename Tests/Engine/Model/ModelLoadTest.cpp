@@ -124,6 +124,16 @@ TEST_F(ModelLoad, PreloadsKeepThoseThatWereLastAskedFor) {
         EXPECT_EQ(ModelFileIsCached(id), id != first + 1) << id - first;
 }
 
+TEST_F(ModelLoad, PreloadsBringTheirAnimationFilesAndReportWhatIsDamaged) {
+    const FileId bad = Store(std::as_bytes(std::span("?")));
+    ASSERT_TRUE(FileWrite({bad, MODEL_STREAM_EXPANDED}, CRiffWriter(RIFF_TYPE_MAP).Save()));
+    ASSERT_TRUE(MdlDecompFile(MODEL_FILE_SPROUT));
+    while (!ModelPreload(MODEL_FILE_SPROUT) || !ModelPreload(bad)) std::this_thread::yield();
+    EXPECT_TRUE(ModelFileHasCachedSkeleton(MODEL_FILE_SPROUT_MOTIONS));
+    EXPECT_EQ(ModelGetSequenceRange(Create(MODEL_FILE_SPROUT), SPROUT_SEQUENCE_HOP).count, 1u);
+    EXPECT_TRUE(Logged("invalid model file"));
+}
+
 TEST_F(ModelLoad, ClustersShareTexturesAndLeaveOutWhatIsNotSimple) {
     const auto makeTuft = [](FileId texture, uint32_t classFlags = 0) {
         return ModelDesc{

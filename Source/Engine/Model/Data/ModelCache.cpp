@@ -62,10 +62,11 @@ void LogFailure(const FilePath& name, int code) {
     LogPrintf(LOG_ERROR, "Model: load failed on '%s' (%u)", name.GetDisplayName(), code);
 }
 
-// The expanded form of a file, opened when it is first needed.
+// The expanded form of a file, opened when something is needed that hasn't been read already.
 class CSource {
 public:
-    explicit CSource(const FilePath& name) : m_name(name) {}
+    explicit CSource(const FilePath& name, ModelFileContent content = {})
+        : m_name(name), m_content(std::move(content)) {}
 
     const FilePath& GetName() const { return m_name; }
     // Null when the file is missing, or isn't a model's.
@@ -73,9 +74,18 @@ public:
         if (!m_isOpened) Use(ModelFileOpen(m_name));
         return m_chunks ? &*m_chunks : nullptr;
     }
+    // A missing file has neither bones nor anything to draw.
+    Result<ModelSkeletonData> ReadSkeleton() { return Read(m_content.skeleton, ModelReadSkeleton); }
+    Result<ModelGeometryData> ReadGeometry() { return Read(m_content.geometry, ModelReadGeometry); }
     void Refresh() { Use(ModelFileRefresh(m_name)); }
 
 private:
+    template <class T>
+    Result<T> Read(std::optional<T>& content, Result<T> (*read)(const CRiffReader&)) {
+        if (content) return *std::exchange(content, {});
+        return GetChunks() ? read(*m_chunks) : T();
+    }
+
     void Use(HFile file) {
         m_isOpened = true;
         m_chunks.reset();
@@ -89,6 +99,7 @@ private:
     }
 
     const FilePath& m_name;
+    ModelFileContent m_content;
     bool m_isOpened = false;
     HFile m_file;
     std::optional<CRiffReader> m_chunks;
@@ -96,8 +107,7 @@ private:
 
 // A skeleton is not valid until all of this has worked, so a file that lists itself fails.
 Result<void> ReadSkeleton(CSource& source, ModelSkeleton& skeleton) {
-    if (!source.GetChunks()) return {};
-    ModelSkeletonData data = TRY(ModelReadSkeleton(*source.GetChunks()));
+    ModelSkeletonData data = TRY(source.ReadSkeleton());
     TArray<std::shared_ptr<ModelSkeleton>> lineage;
     for (const std::u16string& listed : data.animationFiles) {
         if (s_lineageDepth == LINEAGE_DEPTH_MAX)
@@ -145,20 +155,18 @@ std::shared_ptr<CModelGeometry> LoadGeometry(CSource& source) {
     const FilePath& name = source.GetName();
     if (auto known = s_geometries.Find(name)) return known;
     ModelGeometryData data;
-    if (const CRiffReader* chunks = source.GetChunks()) {
-        if (Result<ModelGeometryData> read = ModelReadGeometry(*chunks))
-            data = std::move(*read);
-        else
-            LogFailure(name, read.ErrorCode());
-    }
+    if (Result<ModelGeometryData> read = source.ReadGeometry())
+        data = std::move(*read);
+    else
+        LogFailure(name, read.ErrorCode());
     if (!name.IsArchive()) data.flags |= MODEL_GEOMETRY_FLAG_FROM_DISK;
     return s_geometries.Add(name, std::make_unique<CModelGeometry>(name, std::move(data)));
 }
 
 }  // namespace
 
-ModelFileData ModelFileLoad(const FilePath& name) {
-    CSource source(name);
+ModelFileData ModelFileLoad(const FilePath& name, ModelFileContent content) {
+    CSource source(name, std::move(content));
     // The skeleton first, since that may have the file expanded anew.
     std::shared_ptr<ModelSkeleton> skeleton = LoadSkeleton(source);
     return {LoadGeometry(source), std::move(skeleton)};
@@ -181,6 +189,7 @@ void ModelFileLoadCameras(ModelSkeleton& skeleton) {
 }
 
 bool ModelFileIsCached(const FilePath& name) { return s_geometries.Has(name); }
+bool ModelFileHasCachedSkeleton(const FilePath& name) { return s_skeletons.Has(name); }
 
 void ModelPurgeUnusedData() {
     s_geometries.Purge(false);

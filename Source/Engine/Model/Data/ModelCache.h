@@ -13,13 +13,19 @@ struct ModelFileData {
     std::shared_ptr<CModelGeometry> geometry;
     std::shared_ptr<ModelSkeleton> skeleton;
 };
+// What somebody has read already, so that it needn't be read again.
+struct ModelFileContent {
+    std::optional<ModelGeometryData> geometry;
+    std::optional<ModelSkeletonData> skeleton;
+};
 // These wait for the file.
-ModelFileData ModelFileLoad(const FilePath& name);
+ModelFileData ModelFileLoad(const FilePath& name, ModelFileContent content = {});
 std::shared_ptr<CModelGeometry> ModelFileLoadGeometry(const FilePath& name);
 std::shared_ptr<ModelSkeleton> ModelFileLoadSkeleton(const FilePath& name);
 void ModelFileLoadCameras(ModelSkeleton& skeleton);
 
 bool ModelFileIsCached(const FilePath& name);  // its geometry
+bool ModelFileHasCachedSkeleton(const FilePath& name);
 
 // Destroys what nobody has held for a second, what nobody holds now, or that for one geometry.
 void ModelPurgeUnusedData();

@@ -5,6 +5,7 @@
 #include "Benchmarks/Bench.h"
 #include "Engine/Model/Data/ModelCache.h"
 #include "Tests/Vq/ClientStage/ClientStage.h"
+#include "Vq/Composite/CpsApi.h"
 #include "Vq/Ui/Pregame/Cards/UiCardSelect.h"
 #include "Vq/Ui/Pregame/Select/UiCharSelect.h"
 
@@ -65,6 +66,8 @@ int main() {
     // Afterwards the archive has the files in the form that a download leaves them in.
     Times first, times;
     for (int turn = 0; turn < 3; ++turn) ClickThrough(stage, first);
+    // As the log-in does when they are there.
+    while (!CpsPreloadSkeletons(CPS_CREATE_ALT_SKELETON)) stage.ui.Step();
     for (int turn = 0; turn < 4; ++turn) ClickThrough(stage, times);
     std::puts("Character creation: the longest step after each click");
     for (const auto& [what, seconds] : times) BenchReport(StrPrintf("  %s", what), seconds * 1e3, "ms");

@@ -34,6 +34,8 @@ void CPreStage::Start() {
     FrameRegisterMsg(m_frame, FRAME_MSG_PREPARE);
     m_lights.emplace();
     ChooseScene();
+    // While the player logs in.
+    CpsPreloadSkeletons(CPS_CREATE_ALT_SKELETON);
     DownloadRequest(SOUND_PREGAME_MUSIC, DOWNLOAD_FLAG_CANCELABLE | DOWNLOAD_FLAG_HIGH_PRIORITY);
     SndPlay(SOUND_PREGAME_OPENING, SND_TYPE_EFFECT | SND_FLAG_NO_HANDLE);
     FrameSetTimer(m_frame, TIMER_MUSIC, 0);
