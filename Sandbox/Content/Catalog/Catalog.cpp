@@ -45,6 +45,11 @@ void CCatalog::Add(FileId fileId, std::string name, CatalogMaker maker, uint32_t
         m_doubles += StrPrintf("\n    the name %s", entry.file.name);
 }
 
+void CCatalog::AddText(TextId textId, const Wording& wording) {
+    AddText(textId, std::u16string(wording.english), TEXT_LANGUAGE_ENGLISH);
+    AddText(textId, std::u16string(wording.german), TEXT_LANGUAGE_GERMAN);
+}
+
 void CCatalog::AddText(TextId textId, std::u16string wording, ETextLanguage language) {
     if (!m_texts.try_emplace({textId, language}, std::move(wording)).second)
         m_doubles += StrPrintf("\n    text %u", textId);
@@ -67,9 +72,9 @@ TArray<const CatalogFile*> CCatalog::GetFiles() const {
 }
 
 std::optional<std::u16string_view> CCatalog::FindText(TextId textId, ETextLanguage language) const {
-    for (const ETextLanguage tried : {language, TEXT_LANGUAGE_ENGLISH})
-        if (const auto found = m_texts.find({textId, tried}); found != m_texts.end()) return found->second;
-    return {};
+    const auto found = m_texts.find({textId, language});
+    if (found == m_texts.end()) return {};
+    return found->second;
 }
 
 uint32_t CCatalog::HashTexts(TextId first, TextId end) const {

@@ -22,6 +22,7 @@
 #include "Base/Rtl/Array.h"
 #include "Base/Rtl/Result.h"
 #include "Engine/Text/Text.h"
+#include "Sandbox/Content/Catalog/Wording.h"
 
 // Gives the same bytes every time. Makers run on any thread, several at once, without a context or a graphics
 // device; one may read another's file from the catalogue.
@@ -58,12 +59,12 @@ public:
     // `recipe` stands for what the maker reads beside its area's sources.
     void Add(FileId fileId, std::string name, CatalogMaker maker, uint32_t flags = 0, uint32_t recipe = 0);
     // For the words of tables that the sandbox walks; what code names stands in an Assets.txt.
-    void AddText(TextId textId, std::u16string wording, ETextLanguage language = TEXT_LANGUAGE_ENGLISH);
+    void AddText(TextId textId, const Wording& wording);
+    void AddText(TextId textId, std::u16string wording, ETextLanguage language);
 
     const CatalogFile* Find(FileId fileId) const;
     const CatalogFile* Find(std::string_view name) const;
     TArray<const CatalogFile*> GetFiles() const;  // by id
-    // In English when the language lacks it.
     std::optional<std::u16string_view> FindText(TextId textId, ETextLanguage language) const;
     // For a recipe: changes with the wording of the texts from `first` up to `end`.
     uint32_t HashTexts(TextId first, TextId end) const;

@@ -17,13 +17,13 @@ constexpr char16_t ENGLISH[] =
 
 constexpr char16_t GERMAN[] =
     u"Die Hofordnung\n\n"
-    u"Diese Welt ist ein Sandkasten. Sie läuft auf Eurem eigenen Rechner, und niemand sonst kann sie "
+    u"Diese Welt ist ein Sandkasten. Sie läuft auf deinem eigenen Rechner, und niemand sonst kann sie "
     u"betreten.\n\n"
-    u"1. Eure Konten und Charaktere liegen allein auf diesem Rechner. Nichts, was Ihr schreibt oder tut, "
+    u"1. Deine Konten und Charaktere liegen allein auf diesem Rechner. Nichts, was du schreibst oder tust, "
     u"wird "
     u"anderswohin geschickt.\n\n"
-    u"2. Der Laden tut nur so. Nichts darin kostet Geld; gebt also nie die Nummer einer echten Karte ein.\n\n"
-    u"3. Die Welt kann von einer Version zur nächsten neu gelegt werden, und was Ihr darin gesammelt habt, "
+    u"2. Der Shop tut nur so. Nichts darin kostet Geld; gib also nie die Nummer einer echten Karte ein.\n\n"
+    u"3. Die Welt kann von einer Version zur nächsten neu gelegt werden, und was du darin gesammelt hast, "
     u"kann "
     u"dabei verloren gehen.\n\n"
     u"4. Sie kommt, wie sie ist, ohne jede Zusage, dass sie funktioniert.\n\n"

@@ -5,119 +5,224 @@
 namespace {
 
 constexpr struct {
-    const char16_t *name, *abbrev, *description;
+    Wording name, abbrev, description;
 } PROFESSIONS[CHAR_PROFESSIONS] = {
-    {u"None", u"–", u"Has learned no craft yet."},
-    {u"Mason", u"Ma",
-     u"Stands where the wall should be. Masons fight at arm's length with sword or hammer, and are hard to "
-     u"shift."},
-    {u"Drover", u"Dr",
-     u"Knows every road and what the sky will do. Drovers sweep a glaive and turn the weather on their "
-     u"foes."},
-    {u"Glazier", u"Gl",
-     u"Cuts light to size. Glaziers strike from afar with shards and lenses, and hide friends behind "
-     u"mirrors."},
-    {u"Lamplighter", u"La",
-     u"Keeps the dark off. Lamplighters heal and shield their party, and lead the fallen back."},
-    {u"Kilnwright", u"Ki",
-     u"Carries the fire that bakes the world's tiles. Nobody burns more foes at once, or tires sooner."},
-    {u"Weaver", u"We",
-     u"Sees the threads in things. Weavers wear their foes thin and stitch their friends together."},
-    {u"Fowler", u"Fo",
-     u"Waits in the reeds. Fowlers shoot from a distance, and see to it that it stays one."},
-    {u"Tidewarden", u"Ti",
-     u"Minds the seams where the sea comes through. Salt water is for foes, and sweet water for friends."},
-    {u"Cutler", u"Cu", u"Makes knives and tries them out. Cutlers dart in, cut three times, and are gone."},
-    {u"Bellringer", u"Be",
-     u"Is heard before being seen. Bellringers swing a flail and ring their whole party on."},
+    {{u"None", u"Keiner"}, {u"–", u"–"}, {u"Has learned no craft yet.", u"Hat noch keinen Beruf gelernt."}},
+    {{u"Mason", u"Maurer[f:\"Maurerin\"]"},
+     {u"Ma", u"Ma"},
+     {u"Stands where the wall should be. Masons fight at arm's length with sword or hammer, and are hard to "
+      u"shift.",
+      u"Steht, wo die Mauer sein sollte. Maurer kämpfen auf Armlänge mit Schwert oder Hammer und sind kaum "
+      u"von der Stelle zu bringen."}},
+    {{u"Drover", u"Viehtreiber[f:\"Viehtreiberin\"]"},
+     {u"Dr", u"Vi"},
+     {u"Knows every road and what the sky will do. Drovers sweep a glaive and turn the weather on their "
+      u"foes.",
+      u"Kennt jede Straße und weiß, was der Himmel vorhat. Viehtreiber schwingen die Glefe und hetzen ihren "
+      u"Gegnern das Wetter auf den Hals."}},
+    {{u"Glazier", u"Glaser[f:\"Glaserin\"]"},
+     {u"Gl", u"Gl"},
+     {u"Cuts light to size. Glaziers strike from afar with shards and lenses, and hide friends behind "
+      u"mirrors.",
+      u"Schneidet Licht zurecht. Glaser treffen von fern mit Scherben und Linsen und verstecken Freunde "
+      u"hinter Spiegeln."}},
+    {{u"Lamplighter", u"Lampenwärter[f:\"Lampenwärterin\"]"},
+     {u"La", u"La"},
+     {u"Keeps the dark off. Lamplighters heal and shield their party, and lead the fallen back.",
+      u"Hält das Dunkel fern. Lampenwärter heilen und schützen ihre Gruppe und führen Gefallene zurück."}},
+    {{u"Kilnwright", u"Ofenmeister[f:\"Ofenmeisterin\"]"},
+     {u"Ki", u"Of"},
+     {u"Carries the fire that bakes the world's tiles. Nobody burns more foes at once, or tires sooner.",
+      u"Trägt das Feuer, das die Fliesen der Welt brennt. Niemand trifft mehr Gegner auf einmal oder "
+      u"ermüdet schneller."}},
+    {{u"Weaver", u"Weber[f:\"Weberin\"]"},
+     {u"We", u"We"},
+     {u"Sees the threads in things. Weavers wear their foes thin and stitch their friends together.",
+      u"Sieht die Fäden in den Dingen. Weber zermürben ihre Gegner und flicken ihre Freunde zusammen."}},
+    {{u"Fowler", u"Vogler[f:\"Voglerin\"]"},
+     {u"Fo", u"Vo"},
+     {u"Waits in the reeds. Fowlers shoot from a distance, and see to it that it stays one.",
+      u"Wartet im Schilf. Vogler schießen von weitem und sorgen dafür, dass es weit bleibt."}},
+    {{u"Tidewarden", u"Deichgraf[f:\"Deichgräfin\"]"},
+     {u"Ti", u"De"},
+     {u"Minds the seams where the sea comes through. Salt water is for foes, and sweet water for friends.",
+      u"Hütet die Nähte, durch die das Meer hereinkommt. Salzwasser ist für Gegner, Süßwasser für Freunde."}},
+    {{u"Cutler", u"Messerschmied[f:\"Messerschmiedin\"]"},
+     {u"Cu", u"Me"},
+     {u"Makes knives and tries them out. Cutlers dart in, cut three times, and are gone.",
+      u"Macht Messer und probiert sie aus. Messerschmiede springen heran, schneiden dreimal und sind weg."}},
+    {{u"Bellringer", u"Glöckner[f:\"Glöcknerin\"]"},
+     {u"Be", u"Gö"},
+     {u"Is heard before being seen. Bellringers swing a flail and ring their whole party on.",
+      u"Ist zu hören, ehe etwas zu sehen ist. Glöckner schwingen den Flegel und läuten ihre ganze Gruppe "
+      u"voran."}},
 };
 
-constexpr const char16_t* ATTRIBUTES[CHAR_ATTRIBS] = {u"Draught",
-                                                      u"Ember",
-                                                      u"Slag",
-                                                      u"Glaze",
-                                                      u"Kindling",
-                                                      u"Vigil",
-                                                      u"Wick",
-                                                      u"Glare",
-                                                      u"Knots",
-                                                      u"Fraying",
-                                                      u"Darning",
-                                                      u"Needlework",
-                                                      u"Loom",
-                                                      u"Shards",
-                                                      u"Mirrors",
-                                                      u"Prisms",
-                                                      u"Clarity",
-                                                      u"Bedrock",
-                                                      u"Swordplay",
-                                                      u"Rampart",
-                                                      u"Hammerfall",
-                                                      u"Mortar",
-                                                      u"Glaivework",
-                                                      u"Long Road",
-                                                      u"Weather Eye",
-                                                      u"Hedge Lore",
-                                                      u"Odd Jobs",
-                                                      u"Hearsay",
-                                                      u"Luck",
-                                                      u"Fletching",
-                                                      u"Snares",
-                                                      u"Birdsong",
-                                                      u"Brine",
-                                                      u"Mist",
-                                                      u"Springwater",
-                                                      u"Patience",
-                                                      u"Undertow",
-                                                      u"Knifework",
-                                                      u"Whetting",
-                                                      u"Sleight",
-                                                      u"Temper",
-                                                      u"Flailwork",
-                                                      u"Peals",
-                                                      u"Knells",
-                                                      u"Resonance",
-                                                      u"any caster's attribute",
-                                                      u"any Kilnwright's attribute",
-                                                      u"any Lamplighter's attribute",
-                                                      u"any Weaver's attribute",
-                                                      u"any Glazier's attribute",
-                                                      u"any Tidewarden's attribute"};
+// In German each is feminine or plural, so that an item can be "of" it without another ending.
+constexpr Wording ATTRIBUTES[CHAR_ATTRIBS] = {
+    {u"Draught", u"[f]Zugluft"},
+    {u"Ember", u"[f]Glut"},
+    {u"Slag", u"[f]Schlacke"},
+    {u"Glaze", u"[f]Glasur"},
+    {u"Kindling", u"[p]Kienspäne"},
+    {u"Vigil", u"[f]Wacht"},
+    {u"Wick", u"[f]Dochtpflege"},
+    {u"Glare", u"[f]Blendung"},
+    {u"Knots", u"[p]Knoten"},
+    {u"Fraying", u"[p]Fransen"},
+    {u"Darning", u"[f]Flickkunst"},
+    {u"Needlework", u"[f]Nadelarbeit"},
+    {u"Loom", u"[f]Webkunst"},
+    {u"Shards", u"[p]Scherben"},
+    {u"Mirrors", u"[p]Spiegel"},
+    {u"Prisms", u"[p]Prismen"},
+    {u"Clarity", u"[f]Klarheit"},
+    {u"Bedrock", u"[f]Standfestigkeit"},
+    {u"Swordplay", u"[f]Schwertkunst"},
+    {u"Rampart", u"[f]Brustwehr"},
+    {u"Hammerfall", u"[p]Hammerschläge"},
+    {u"Mortar", u"[f]Mörtelkunde"},
+    {u"Glaivework", u"[f]Glefenkunst"},
+    {u"Long Road", u"[f]Wegkunde"},
+    {u"Weather Eye", u"[f]Wetternase"},
+    {u"Hedge Lore", u"[f]Heckenkunde"},
+    {u"Odd Jobs", u"[p]Handlangerdienste"},
+    {u"Hearsay", u"[p]Gerüchte"},
+    {u"Luck", u"[f]Fügung"},
+    {u"Fletching", u"[f]Pfeilkunst"},
+    {u"Snares", u"[p]Schlingen"},
+    {u"Birdsong", u"[p]Vogelstimmen"},
+    {u"Brine", u"[f]Salzlake"},
+    {u"Mist", u"[p]Nebelschwaden"},
+    {u"Springwater", u"[f]Quellkraft"},
+    {u"Patience", u"[f]Geduld"},
+    {u"Undertow", u"[f]Unterströmung"},
+    {u"Knifework", u"[f]Messerkunst"},
+    {u"Whetting", u"[f]Schärfe"},
+    {u"Sleight", u"[f]Fingerfertigkeit"},
+    {u"Temper", u"[f]Härte"},
+    {u"Flailwork", u"[f]Flegelkunst"},
+    {u"Peals", u"[p]Festglocken"},
+    {u"Knells", u"[p]Totenglocken"},
+    {u"Resonance", u"[f]Resonanz"},
+    {u"any caster's attribute", u"[p]Attribute von Kunstfertigen"},
+    {u"any Kilnwright's attribute", u"[p]Attribute von Ofenmeistern"},
+    {u"any Lamplighter's attribute", u"[p]Attribute von Lampenwärtern"},
+    {u"any Weaver's attribute", u"[p]Attribute von Webern"},
+    {u"any Glazier's attribute", u"[p]Attribute von Glasern"},
+    {u"any Tidewarden's attribute", u"[p]Attribute von Deichgrafen"},
+};
 
 // Those before the mercenaries, and the two behind them.
 constexpr struct {
-    const char16_t *name, *epithet, *description;
+    Wording name, epithet, description;
 } NAMED_HEROES[HEROES - 1 - HERO_MERCENARIES] = {
-    {u"Orla Quoin", u"Cornerstone of Kilnford",
-     u"She built the town's gate, and has not forgiven anyone who knocked on it."},
-    {u"Bram Tussock", u"Last One Home", u"He has lost count of the roads, but never of the sheep."},
-    {u"Isaude Came", u"Lady of the Rose Window", u"She sees through most things, and people."},
-    {u"Pell Tallow", u"The Early Riser", u"He lights the lamps of Kilnford and knows who is out too late."},
-    {u"Hesper Saggar", u"Twice Fired", u"Her eyebrows have grown back eleven times."},
-    {u"Wystan Heddle", u"Of the Loose Ends", u"He pulls at a question until it comes apart."},
-    {u"Merle Sedge", u"Who Waits", u"She once stood still so long that a heron apologised."},
-    {u"Corran Neap", u"Keeper of the Seam", u"He writes down every tide, in case one goes missing."},
-    {u"Tamsin Tang", u"The Keen", u"She never has fewer than nine knives, nor uses more than two."},
-    {u"Odo Sally", u"Loudest in the Downs", u"He has not heard a whisper since he was twelve."},
-    {u"Gudrun Ashlar", u"Square and True", u"Walls that she leans on stand straighter."},
-    {u"Fenn Hurdle", u"Friend of Dogs", u"He smells rain a day ahead, and supper two."},
-    {u"Lucan Cullet", u"Collector of Shards", u"Nothing that he has broken has gone to waste."},
-    {u"Annick Snuff", u"Night Nurse", u"She speaks softly and is always obeyed."},
-    {u"Jory Grog", u"The Stoker", u"He thinks that most problems are not yet hot enough."},
-    {u"Sabeth Selvage", u"At the Edge of Things", u"She mends what others have given up on."},
-    {u"Rook Decoy", u"Mimic of the Marsh", u"Half the birds that you hear are him."},
-    {u"Ysolt Sluice", u"Mistress of the Locks", u"Water does as she says, if not at once."},
-    {u"Dickon Bolster", u"The Peddler", u"He sharpens scissors, and sometimes returns them."},
-    {u"Marget Treble", u"First to Ring", u"She saw the first crack open, and woke the whole valley."},
-    {u"Aldous Corbel", u"Bearer of Loads", u"He held up a roof for a night and has mentioned it since."},
-    {u"Nessa Byre", u"From Over the Pass", u"She came for one market day, nine years ago."},
-    {u"Emeric Quarrel", u"The Exact", u"He measures three times and then argues."},
-    {u"Linnet Taper", u"Small Light", u"She is afraid of the dark, and goes first anyway."},
-    {u"Bertil Bisque", u"Tilemaker", u"A hand's breadth of the world is his own work."},
-    {u"Oriel Tabby", u"The Patternkeeper", u"She suspects that the whole land makes a picture."},
-    {u"Hob Springe", u"Poacher Emeritus", u"The gamekeeper sends him a pie each winter."},
-    {u"The Grouter", u"Who Fills the Gaps", u"Nobody has seen its face, only mended roads."},
-    {u"Old Tessel", u"First Layer", u"He says that he remembers the land being put down."},
+    {{u"Orla Quoin"},
+     {u"Cornerstone of Kilnford", u"Eckstein von Kilnford"},
+     {u"She built the town's gate, and has not forgiven anyone who knocked on it.",
+      u"Sie hat das Stadttor gebaut und noch niemandem verziehen, der daran geklopft hat."}},
+    {{u"Bram Tussock"},
+     {u"Last One Home", u"Zuletzt daheim"},
+     {u"He has lost count of the roads, but never of the sheep.",
+      u"Bei den Straßen hat er sich verzählt, bei den Schafen nie."}},
+    {{u"Isaude Came"},
+     {u"Lady of the Rose Window", u"Herrin der Fensterrose"},
+     {u"She sees through most things, and people.",
+      u"Sie durchschaut die meisten Dinge, und Menschen auch."}},
+    {{u"Pell Tallow"},
+     {u"The Early Riser", u"Der Frühaufsteher"},
+     {u"He lights the lamps of Kilnford and knows who is out too late.",
+      u"Er zündet die Lampen von Kilnford an und weiß, wer zu spät noch draußen ist."}},
+    {{u"Hesper Saggar"},
+     {u"Twice Fired", u"Zweimal gebrannt"},
+     {u"Her eyebrows have grown back eleven times.", u"Ihre Augenbrauen sind elfmal nachgewachsen."}},
+    {{u"Wystan Heddle"},
+     {u"Of the Loose Ends", u"Herr der losen Enden"},
+     {u"He pulls at a question until it comes apart.", u"Er zupft an einer Frage, bis sie sich auftrennt."}},
+    {{u"Merle Sedge"},
+     {u"Who Waits", u"Die Wartende"},
+     {u"She once stood still so long that a heron apologised.",
+      u"Einmal stand sie so lange still, dass ein Reiher sich entschuldigte."}},
+    {{u"Corran Neap"},
+     {u"Keeper of the Seam", u"Hüter der Naht"},
+     {u"He writes down every tide, in case one goes missing.",
+      u"Er schreibt jede Flut auf, falls einmal eine fehlt."}},
+    {{u"Tamsin Tang"},
+     {u"The Keen", u"Die Scharfe"},
+     {u"She never has fewer than nine knives, nor uses more than two.",
+      u"Sie hat nie weniger als neun Messer und braucht nie mehr als zwei."}},
+    {{u"Odo Sally"},
+     {u"Loudest in the Downs", u"Der Lauteste der Hügel"},
+     {u"He has not heard a whisper since he was twelve.",
+      u"Seit er zwölf ist, hat er kein Flüstern mehr gehört."}},
+    {{u"Gudrun Ashlar"},
+     {u"Square and True", u"Lot- und winkelrecht"},
+     {u"Walls that she leans on stand straighter.",
+      u"Mauern, an die sie sich lehnt, stehen danach gerader."}},
+    {{u"Fenn Hurdle"},
+     {u"Friend of Dogs", u"Freund der Hunde"},
+     {u"He smells rain a day ahead, and supper two.",
+      u"Den Regen riecht er einen Tag im Voraus, das Abendessen zwei."}},
+    {{u"Lucan Cullet"},
+     {u"Collector of Shards", u"Sammler von Scherben"},
+     {u"Nothing that he has broken has gone to waste.", u"Nichts, was er zerbrochen hat, ist je verkommen."}},
+    {{u"Annick Snuff"},
+     {u"Night Nurse", u"Nachtschwester"},
+     {u"She speaks softly and is always obeyed.", u"Sie spricht leise, und alle gehorchen."}},
+    {{u"Jory Grog"},
+     {u"The Stoker", u"Der Heizer"},
+     {u"He thinks that most problems are not yet hot enough.",
+      u"Er findet, die meisten Probleme sind noch nicht heiß genug."}},
+    {{u"Sabeth Selvage"},
+     {u"At the Edge of Things", u"Am Rand der Dinge"},
+     {u"She mends what others have given up on.", u"Sie flickt, was andere aufgegeben haben."}},
+    {{u"Rook Decoy"},
+     {u"Mimic of the Marsh", u"Stimme des Sumpfes"},
+     {u"Half the birds that you hear are him.", u"Jeder zweite Vogel, den du hörst, ist er."}},
+    {{u"Ysolt Sluice"},
+     {u"Mistress of the Locks", u"Herrin der Schleusen"},
+     {u"Water does as she says, if not at once.", u"Das Wasser tut, was sie sagt, wenn auch nicht gleich."}},
+    {{u"Dickon Bolster"},
+     {u"The Peddler", u"Der Hausierer"},
+     {u"He sharpens scissors, and sometimes returns them.",
+      u"Er schleift Scheren und gibt sie manchmal zurück."}},
+    {{u"Marget Treble"},
+     {u"First to Ring", u"Die Erste am Seil"},
+     {u"She saw the first crack open, and woke the whole valley.",
+      u"Sie sah den ersten Riss aufgehen und weckte das ganze Tal."}},
+    {{u"Aldous Corbel"},
+     {u"Bearer of Loads", u"Träger der Lasten"},
+     {u"He held up a roof for a night and has mentioned it since.",
+      u"Er hat eine Nacht lang ein Dach gehalten und erwähnt es seitdem."}},
+    {{u"Nessa Byre"},
+     {u"From Over the Pass", u"Von jenseits des Passes"},
+     {u"She came for one market day, nine years ago.", u"Sie kam für einen Markttag, vor neun Jahren."}},
+    {{u"Emeric Quarrel"},
+     {u"The Exact", u"Der Genaue"},
+     {u"He measures three times and then argues.", u"Er misst dreimal nach, und dann streitet er."}},
+    {{u"Linnet Taper"},
+     {u"Small Light", u"Kleines Licht"},
+     {u"She is afraid of the dark, and goes first anyway.",
+      u"Sie fürchtet sich im Dunkeln und geht trotzdem voran."}},
+    {{u"Bertil Bisque"},
+     {u"Tilemaker", u"Fliesenmacher"},
+     {u"A hand's breadth of the world is his own work.", u"Eine Handbreit der Welt ist sein eigenes Werk."}},
+    {{u"Oriel Tabby"},
+     {u"The Patternkeeper", u"Hüterin der Muster"},
+     {u"She suspects that the whole land makes a picture.",
+      u"Sie hat den Verdacht, dass das ganze Land ein Bild ergibt."}},
+    {{u"Hob Springe"},
+     {u"Poacher Emeritus", u"Wilderer im Ruhestand"},
+     {u"The gamekeeper sends him a pie each winter.",
+      u"Jeden Winter schickt ihm der Wildhüter eine Pastete."}},
+    {{u"The Grouter", u"Der Verfuger"},
+     {u"Who Fills the Gaps", u"Der die Lücken füllt"},
+     {u"Nobody has seen its face, only mended roads.",
+      u"Niemand hat sein Gesicht gesehen, nur geflickte Straßen."}},
+    {{u"Old Tessel", u"Der alte Tessel"},
+     {u"First Layer", u"Erste Lage"},
+     {u"He says that he remembers the land being put down.",
+      u"Er sagt, er weiß noch, wie das Land gelegt wurde."}},
 };
 
 void WordProfessions(CCatalog& catalog) {
@@ -127,12 +232,15 @@ void WordProfessions(CCatalog& catalog) {
         catalog.AddText(ConstCharGetProfessionDescription(profession), PROFESSIONS[profession].description);
     }
     for (uint32_t attribute = 0; attribute < CHAR_ATTRIBS; ++attribute) {
-        const char16_t* name = ATTRIBUTES[attribute];
+        const Wording& name = ATTRIBUTES[attribute];
         catalog.AddText(ConstAttribGetName(attribute), name);
-        std::u16string description = StrPrintf(u"Each rank strengthens the skills of %s.", name);
-        if (ConstAttribIsPrimary(attribute))
-            description += u" Only who learned the craft first can raise it.";
-        catalog.AddText(ConstAttribGetDescription(attribute), std::move(description));
+        std::u16string english = StrPrintf(u"Each rank strengthens the skills of %s.", name.english),
+                       german = StrPrintf(u"Jeder Rang stärkt die Fertigkeiten [des] %s.", name.german);
+        if (ConstAttribIsPrimary(attribute)) {
+            english += u" Only who learned the craft first can raise it.";
+            german += u" Steigern kann es nur, wer den Beruf zuerst gelernt hat.";
+        }
+        catalog.AddText(ConstAttribGetDescription(attribute), {english, german});
     }
 }
 
@@ -141,12 +249,18 @@ void WordHeroes(CCatalog& catalog) {
     for (uint32_t hero = HERO_UNUSED + 1; hero < HEROES; ++hero) {
         const HeroClientData row = ConstHeroGetClientData(hero);
         const uint32_t slot = hero - ConstCharGetMercenaryHero(0);
-        const bool isMercenary = slot < HERO_MERCENARIES;
-        catalog.AddText(row.name, isMercenary ? StrPrintf(u"Journeyman %u", slot + 1) : named->name);
-        catalog.AddText(row.epithet, isMercenary ? u"For Hire" : named->epithet);
-        catalog.AddText(row.description, isMercenary ? u"One of your own characters, taken on for the day."
-                                                     : named->description);
-        named += !isMercenary;
+        if (slot < HERO_MERCENARIES) {
+            catalog.AddText(row.name,
+                            {StrPrintf(u"Journeyman %u", slot + 1), StrPrintf(u"Söldner %u", slot + 1)});
+            catalog.AddText(row.epithet, {u"For Hire", u"Zu mieten"});
+            catalog.AddText(row.description, {u"One of your own characters, taken on for the day.",
+                                              u"Einer deiner eigenen Charaktere, für den Tag angeheuert."});
+            continue;
+        }
+        catalog.AddText(row.name, named->name);
+        catalog.AddText(row.epithet, named->epithet);
+        catalog.AddText(row.description, named->description);
+        ++named;
     }
 }
 
@@ -155,28 +269,56 @@ void WordHeroes(CCatalog& catalog) {
 void WordCharacters(CCatalog& catalog) {
     WordProfessions(catalog);
     WordHeroes(catalog);
-    WordRun(catalog, CONST_TEXTS_CONDITION,
-            u"Gash|Soot in the Eyes|Scald|Limp|Ringing Ears|Chill|Fever|Numb Hands|Loose Straps");
-    WordRun(catalog, CONST_TEXTS_DAMAGE,
-            u"Cutting|Crushing|Stabbing|Heat|Frost|Glass|Brine|Glare|Din|Grit|Rot|Thread|Steam|Glare");
-    WordRun(catalog, CONST_TEXTS_DAMAGE_IN_SENTENCE,
-            u"cutting|crushing|stabbing|heat|frost|glass|brine|glare|din|grit|rot|thread|steam|glare");
-    WordRun(catalog, CONST_TEXTS_FACTION, u"The Setters|The Prisers|The Proving Yard|The Guildhall");
+    WordRun(
+        catalog, CONST_TEXTS_CONDITION,
+        {u"Gash|Soot in the Eyes|Scald|Limp|Ringing Ears|Chill|Fever|Numb Hands|Loose Straps",
+         u"Schnittwunde|Rußblindheit|Verbrühung|Hinken|Ohrensausen|Unterkühlung|Fieber|Taubheit|Riemenriss"});
+    WordRun(
+        catalog, CONST_TEXTS_DAMAGE,
+        {u"Cutting|Crushing|Stabbing|Heat|Frost|Glass|Brine|Glare|Din|Grit|Rot|Thread|Steam|Glare",
+         u"Schnitt|Wucht|Stich|Hitze|Frost|Glas|Salzlake|Blendung|Lärm|Staub|Fäulnis|Faden|Dampf|Blendung"});
+    WordRun(
+        catalog, CONST_TEXTS_DAMAGE_IN_SENTENCE,
+        {u"cutting|crushing|stabbing|heat|frost|glass|brine|glare|din|grit|rot|thread|steam|glare",
+         u"Schnitt|Wucht|Stich|Hitze|Frost|Glas|Salzlake|Blendung|Lärm|Staub|Fäulnis|Faden|Dampf|Blendung"});
+    WordRun(catalog, CONST_TEXTS_FACTION,
+            {u"The Setters|The Prisers|The Proving Yard|The Guildhall",
+             u"Die Leger|Die Heber|Der Übungshof|Die Gildenhalle"});
     WordRun(
         catalog, CONST_TEXTS_KIND,
-        u"people|beasts|birds|crawlers|weeds|rubble|cracklings|mire folk|effigies|shades|wyrms|sea things");
+        {u"people|beasts|birds|crawlers|weeds|rubble|cracklings|mire folk|effigies|shades|wyrms|sea things",
+         u"Menschen|Tiere|Vögel|Krabbler|Unkraut|Schutt|Risslinge|Sumpfvolk|Bildnisse|Schatten|Lindwürmer|"
+         u"Meerwesen"});
     WordRun(catalog, CONST_TEXTS_KIND_SLAYING,
-            u"Feuding|Culling|Fowling|Stamping|Weeding|Quarrying|Grouting|Draining|Toppling|Waking|Worming|"
-            u"Beaching");
-    WordRun(catalog, CONST_TEXTS_MEDAL, u"Apprentice's Mark|Journeyman's Mark|Master's Mark");
+            {u"Feuding|Culling|Fowling|Stamping|Weeding|Quarrying|Grouting|Draining|Toppling|Waking|Worming|"
+             u"Beaching",
+             u"[f]Fehde|[f]Jagd|[f]Vogelbeize|[p]Stiefeltritte|[f]Jäthacke|[f]Spitzhacke|[f]Verfugung|"
+             u"[f]Trockenlegung|[f]Bilderstürmerei|[f]Erweckung|[f]Wurmkur|[f]Strandung"});
+    WordRun(catalog, CONST_TEXTS_MEDAL,
+            {u"Apprentice's Mark|Journeyman's Mark|Master's Mark",
+             u"Lehrlingszeichen|Gesellenzeichen|Meisterzeichen"});
     WordRun(
         catalog, CONST_TEXTS_TITLE,
-        u"Proven|Wayfarer|Surveyor|Crack Mender|Good Neighbour|Friend of the Setters|Friend of the Prisers|"
-        u"Early Riser|Night Owl|Tile Collector|Bell Hearer|Lamp Tender|Road Keeper|Bridge Toller|Well Wisher|"
-        u"Beast Tamer|Bird Watcher|Weed Puller|Rubble Clearer|Mire Wader|Shade Waker|Wyrm "
-        u"Charmer|Beachcomber|"
-        u"Market Regular|Hard Bargainer|Open Hand|Errand Runner|Letter Carrier|Story Keeper|Riddle Solver|"
-        u"Yard Regular|Yard Favourite|Standard Bearer|Last One Standing|Good Loser|Sealed Hand|Tourney Goer|"
-        u"Guild Founder|Hall Keeper|Teacher|Weather Wise|Fair Goer|Pie Judge|Dancer|Dyer|Tinkerer|Scavenger|"
-        u"Master of All Crafts");
+        {u"Proven|Wayfarer|Surveyor|Crack Mender|Good Neighbour|Friend of the Setters|Friend of the Prisers|"
+         u"Early Riser|Night Owl|Tile Collector|Bell Hearer|Lamp Tender|Road Keeper|Bridge Toller|Well "
+         u"Wisher|"
+         u"Beast Tamer|Bird Watcher|Weed Puller|Rubble Clearer|Mire Wader|Shade Waker|Wyrm Charmer|"
+         u"Beachcomber|"
+         u"Market Regular|Hard Bargainer|Open Hand|Errand Runner|Letter Carrier|Story Keeper|Riddle Solver|"
+         u"Yard Regular|Yard Favourite|Standard Bearer|Last One Standing|Good Loser|Sealed Hand|Tourney Goer|"
+         u"Guild Founder|Hall Keeper|Teacher|Weather Wise|Fair Goer|Pie Judge|Dancer|Dyer|Tinkerer|Scavenger|"
+         u"Master of All Crafts",
+         u"Bewährt|Wanderlust|Überblick|Geflickte Risse|Gute Nachbarschaft|In der Gunst der Leger|"
+         u"In der Gunst der Heber|"
+         u"Früh auf den Beinen|Nachteule|Fliesensammlung|Gutes Gehör|Lampenpflege|Wegewacht|Brückenzoll|"
+         u"Wunschbrunnen|"
+         u"Gezähmte Wildnis|Vogelkunde|Unkraut vergeht|Freie Bahn|Nasse Füße|Geweckte Schatten|"
+         u"Wurmbeschwörung|Strandgut|"
+         u"Stammkundschaft|Harte Verhandlung|Offene Hand|Flinke Füße|Post für alle|Geschichtenschatz|"
+         u"Gelöste Rätsel|"
+         u"Stammgast im Hof|Liebling des Hofs|Hohe Standarte|Noch auf den Beinen|Mit Anstand verloren|"
+         u"Versiegelte Hand|Turnierluft|"
+         u"Gildengründung|Hausrecht|Lehrbefugnis|Wetterfest|Jahrmarktsbummel|Kuchenurteil|Tanzbein|"
+         u"Farbe bekannt|Tüftelei|Fundgrube|"
+         u"In allen Berufen zu Hause"});
 }

@@ -35,9 +35,43 @@ constexpr std::u16string_view STATES =
     u"West Virginia|Wisconsin|Wyoming|Armed Forces Europe|Armed Forces Americas|Armed Forces Pacific|"
     u"Other";
 
+constexpr std::u16string_view GERMAN_COUNTRIES =
+    u"Afghanistan|Albanien|Algerien|Andorra|Argentinien|Australien|Österreich|Belarus|Belgien|"
+    u"Bosnien und Herzegowina|Brasilien|Bulgarien|Kanada|Chile|China|Kolumbien|Costa Rica|Kroatien|"
+    u"Zypern|Tschechien|Dänemark|Ecuador|Ägypten|El Salvador|Estland|Färöer|Finnland|Frankreich|"
+    u"Deutschland|Gibraltar|Griechenland|Grönland|Hongkong|Ungarn|Island|Indien|Indonesien|Irland|"
+    u"Israel|Italien|Japan|Jordanien|Nordkorea|Südkorea|Lettland|Libanon|Liechtenstein|Litauen|"
+    u"Luxemburg|Nordmazedonien|Malaysia|Malta|Mexiko|Moldau|Monaco|Marokko|Niederlande|Neuseeland|"
+    u"Norwegen|Pakistan|Peru|Philippinen|Polen|Portugal|Puerto Rico|Rumänien|Russland|San Marino|"
+    u"Saudi-Arabien|Serbien|Singapur|Slowakei|Slowenien|Südafrika|Spanien|Schweden|Schweiz|Taiwan|"
+    u"Thailand|Türkei|Kleinere Amerikanische Überseeinseln|Ukraine|Vereinigte Arabische Emirate|"
+    u"Vereinigtes Königreich|Vereinigte Staaten|Vatikanstadt|Venezuela|Montenegro|Angola|"
+    u"Antigua und Barbuda|Armenien|Aruba|Aserbaidschan|Bahamas|Bahrain|Bangladesch|Barbados|Belize|"
+    u"Benin|Bermuda|Bolivien|Botsuana|Brunei|Burkina Faso|Burundi|Kambodscha|Kamerun|Cabo Verde|"
+    u"Kaimaninseln|Tschad|Kongo|Kuba|Dschibuti|Dominica|Dominikanische Republik|Äthiopien|"
+    u"Falklandinseln|Fidschi|Französisch-Guayana|Französisch-Polynesien|Gabun|Gambia|Ghana|Grenada|"
+    u"Guadeloupe|Guatemala|Guinea|Guyana|Haiti|Niederländische Antillen|Honduras|Iran|Irak|"
+    u"Côte d'Ivoire|Jamaika|Kasachstan|Kenia|Kuwait|Kirgisistan|Laos|Lesotho|Libyen|Macau|Madagaskar|"
+    u"Malawi|Malediven|Martinique|Mauretanien|Mauritius|Mayotte|Mongolei|Mosambik|Myanmar|Namibia|Nepal|"
+    u"Niederländische Antillen|Neukaledonien|Nicaragua|Niger|Nigeria|Oman|Panama|Papua-Neuguinea|"
+    u"Paraguay|Katar|Ruanda|St. Lucia|El Salvador|Senegal|Seychellen|Slowakei|Somalia|Sri Lanka|"
+    u"St. Kitts und Nevis|St. Lucia|St. Vincent und die Grenadinen|Sudan|Suriname|"
+    u"Französisch-Polynesien|Tadschikistan|Tansania|Australien|Togo|Tonga|Trinidad und Tobago|Tunesien|"
+    u"Turkmenistan|Tuvalu|Uganda|Uruguay|Usbekistan|Vanuatu|Vietnam|Jemen|Sambia|Simbabwe";
+
+constexpr std::u16string_view GERMAN_STATES =
+    u"Alabama|Alaska|Amerikanisch-Samoa|Arizona|Arkansas|Kalifornien|Panamakanalzone|Colorado|"
+    u"Connecticut|Delaware|District of Columbia|Florida|Georgia|Guam|Hawaii|Idaho|Illinois|Indiana|Iowa|"
+    u"Kansas|Kentucky|Louisiana|Maine|Nördliche Marianen|Maryland|Massachusetts|Michigan|Minnesota|"
+    u"Mississippi|Missouri|Montana|Nebraska|Nevada|New Hampshire|New Jersey|New Mexico|New York|"
+    u"North Carolina|North Dakota|Ohio|Oklahoma|Oregon|Pennsylvania|Puerto Rico|Rhode Island|"
+    u"South Carolina|South Dakota|Tennessee|Texas|Utah|Vermont|Jungferninseln|Virginia|Washington|"
+    u"West Virginia|Wisconsin|Wyoming|Streitkräfte in Europa|Streitkräfte in Amerika|"
+    u"Streitkräfte im Pazifik|Andere";
+
 }  // namespace
 
 void WordCountries(CCatalog& catalog) {
-    WordRun(catalog, CONST_TEXTS_COUNTRY, COUNTRIES);
-    WordRun(catalog, CONST_TEXTS_STATE, STATES);
+    WordRun(catalog, CONST_TEXTS_COUNTRY, {COUNTRIES, GERMAN_COUNTRIES});
+    WordRun(catalog, CONST_TEXTS_STATE, {STATES, GERMAN_STATES});
 }

@@ -1,4 +1,4 @@
-// The words of the game's tables (Vq/Const), in English.
+// The words of the game's tables (Vq/Const), in English and German.
 //
 // The world is the Tessarine: a land that was laid like a mosaic, tile by tile, and whose mortar is failing.
 // Its heroes are craftspeople, who fight as they work.
@@ -8,7 +8,7 @@
 #include "Vq/Const/ConstTextIds.h"
 
 // One wording for each text of the run, with | between them.
-void WordRun(CCatalog& catalog, ConstTextRun run, std::u16string_view wordings);
+void WordRun(CCatalog& catalog, ConstTextRun run, const Wording& wordings);
 
 void WordCharacters(CCatalog& catalog);
 void WordCountries(CCatalog& catalog);

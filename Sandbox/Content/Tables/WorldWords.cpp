@@ -4,53 +4,88 @@
 
 namespace {
 
-constexpr const char16_t* CHAPTER_NAMES[CHAPTERS] = {u"The Proving",   u"The Failing Mortar",
-                                                     u"The Salt Seam", u"The Far Border",
-                                                     u"The Underlay",  u"Loose Tiles"};
+// Without the article where there is little room.
+constexpr struct {
+    Wording name, shortName;
+} CHAPTER_NAMES[CHAPTERS] = {
+    {{u"The Proving", u"Die Bewährung"}, {u"Proving", u"Bewährung"}},
+    {{u"The Failing Mortar", u"Der bröckelnde Mörtel"}, {u"Failing Mortar", u"Bröckelnder Mörtel"}},
+    {{u"The Salt Seam", u"Die Salznaht"}, {u"Salt Seam", u"Salznaht"}},
+    {{u"The Far Border", u"Der ferne Rand"}, {u"Far Border", u"Ferner Rand"}},
+    {{u"The Underlay", u"Der Untergrund"}, {u"Underlay", u"Untergrund"}},
+    {{u"Loose Tiles", u"Lose Fliesen"}, {u"Loose Tiles", u"Lose Fliesen"}},
+};
 
 constexpr struct {
     uint32_t mission;
-    const char16_t *name, *description;
+    Wording name, description;
 } PLACES[] = {
-    {MISSION_NOWHERE, u"Unlaid Ground", u"No tile has been set here yet."},
-    {MISSION_TOWN, u"Kilnford",
-     u"A walled town at a river crossing, where the land's tiles are still fired as they were at the start."},
-    {MISSION_COUNTRY, u"The Tessel Downs",
-     u"Meadows, woods and a lake east of Kilnford. Lately things have been coming up through the joints."},
-    {MISSION_ARENA, u"The Proving Yard", u"Where apprentices show what they have learned, on each other."},
-    {MISSION_RUIN, u"The Broken Rotunda",
-     u"The floor of the old rotunda showed the whole land. Someone has been prising it up."},
-    {MISSION_SEALED, u"The Sealed Yard",
-     u"Here nobody brings skills of their own: all are dealt the same deck."},
-    {MISSION_HALL, u"The Guild's Yard", u"A walled yard that a guild keeps for itself and its friends."},
+    {MISSION_NOWHERE,
+     {u"Unlaid Ground", u"Ungelegter Grund"},
+     {u"No tile has been set here yet.", u"Hier liegt noch keine Fliese."}},
+    {MISSION_TOWN,
+     {u"Kilnford"},
+     {u"A walled town at a river crossing, where the land's tiles are still fired as they were at the start.",
+      u"Eine ummauerte Stadt an einem Flussübergang, in der die Fliesen des Landes noch gebrannt werden wie "
+      u"am Anfang."}},
+    {MISSION_COUNTRY,
+     {u"The Tessel Downs", u"Die Tesselhügel"},
+     {u"Meadows, woods and a lake east of Kilnford. Lately things have been coming up through the joints.",
+      u"Wiesen, Wälder und ein See östlich von Kilnford. Neuerdings kommt allerlei durch die Fugen "
+      u"herauf."}},
+    {MISSION_ARENA,
+     {u"The Proving Yard", u"Der Übungshof"},
+     {u"Where apprentices show what they have learned, on each other.",
+      u"Hier zeigen Lehrlinge, was sie gelernt haben, und zwar aneinander."}},
+    {MISSION_RUIN,
+     {u"The Broken Rotunda", u"Die zerbrochene Rotunde"},
+     {u"The floor of the old rotunda showed the whole land. Someone has been prising it up.",
+      u"Der Boden der alten Rotunde zeigte das ganze Land. Jemand hebt ihn Stück für Stück heraus."}},
+    {MISSION_SEALED,
+     {u"The Sealed Yard", u"Der Versiegelte Hof"},
+     {u"Here nobody brings skills of their own: all are dealt the same deck.",
+      u"Hierher bringt niemand eigene Fertigkeiten mit: Alle bekommen dasselbe Deck."}},
+    {MISSION_HALL,
+     {u"The Guild's Yard", u"Der Gildenhof"},
+     {u"A walled yard that a guild keeps for itself and its friends.",
+      u"Ein ummauerter Hof, den eine Gilde für sich und ihre Freunde hat."}},
 };
 
 }  // namespace
 
 void WordWorld(CCatalog& catalog) {
     for (uint32_t chapter = 0; chapter < CHAPTERS; ++chapter) {
-        const char16_t* name = CHAPTER_NAMES[chapter];
+        const auto& [name, shortName] = CHAPTER_NAMES[chapter];
         catalog.AddText(ConstChapterGetNameText(chapter), name);
-        catalog.AddText(ConstChapterGetText2(chapter),
-                        name + std::u16string_view(name).starts_with(u"The ") * 4);
-        catalog.AddText(ConstChapterGetText3(chapter), StrPrintf(u"Tessarine: %s", name));
+        catalog.AddText(ConstChapterGetText2(chapter), shortName);
+        catalog.AddText(ConstChapterGetText3(chapter), {StrPrintf(u"Tessarine: %s", name.english),
+                                                        StrPrintf(u"Tessarine: %s", name.german)});
     }
     for (const auto& [mission, name, description] : PLACES) {
         catalog.AddText(ConstMissionGetClientData(mission).name, name);
         catalog.AddText(ConstMissionGetClientData(mission).description, description);
     }
 
-    WordRun(catalog, CONST_TEXTS_AGENT_COLOR, u"Blue|Red|Yellow|Teal|Purple|Green|Grey");
+    WordRun(catalog, CONST_TEXTS_AGENT_COLOR,
+            {u"Blue|Red|Yellow|Teal|Purple|Green|Grey", u"Blau|Rot|Gelb|Petrol|Violett|Grün|Grau"});
     WordRun(
         catalog, CONST_TEXTS_ITEM_COLOR,
-        u"Undyed|Flax|Woad|Moss|Damson|Madder|Weld|Walnut|Marigold|Slate|Lampblack|Verdigris|Chalk|Campion");
+        {u"Undyed|Flax|Woad|Moss|Damson|Madder|Weld|Walnut|Marigold|Slate|Lampblack|Verdigris|Chalk|Campion",
+         u"Ungefärbt|Flachs|Waid|Moos|Zwetschge|Krapp|Wau|Walnuss|Ringelblume|Schiefer|Lampenruß|Grünspan|"
+         u"Kreide|Lichtnelke"});
 
     WordRun(catalog, CONST_TEXTS_OBSERVE_CATEGORY,
-            u"All Matches|Guild Matches|Yard Bouts|Your Guild|Your Friends|Daily Tourneys|Monthly Tourneys|"
-            u"Sealed Hands|Finals|Fairs");
-    for (uint32_t i = 0; i < CONST_TEXTS_MATCH_EVENT.count; ++i)
-        catalog.AddText(CONST_TEXTS_MATCH_EVENT[i], StrPrintf(u"Fair Bout %u", i + 1));
-    WordRun(catalog, CONST_TEXTS_MATCH_SPECIAL, u"Friendly Bout|Exhibition|Grudge Match");
-    for (uint32_t i = 0; i < CONST_TEXTS_TICKET.count; ++i)
-        catalog.AddText(CONST_TEXTS_TICKET[i], StrPrintf(u"Tourney Tile No. %u", i + 1));
+            {u"All Matches|Guild Matches|Yard Bouts|Your Guild|Your Friends|Daily Tourneys|Monthly Tourneys|"
+             u"Sealed Hands|Finals|Fairs",
+             u"Alle Wettkämpfe|Gildenkämpfe|Hofkämpfe|Deine Gilde|Deine Freunde|Tägliche Turniere|"
+             u"Monatliche Turniere|Versiegelte Decks|Finalkämpfe|Jahrmärkte"});
+    const auto number = [&](ConstTextRun run, const Wording& wording) {
+        for (uint32_t i = 0; i < run.count; ++i)
+            catalog.AddText(run[i], {StrPrintf(u"%s %u", wording.english, i + 1),
+                                     StrPrintf(u"%s %u", wording.german, i + 1)});
+    };
+    number(CONST_TEXTS_MATCH_EVENT, {u"Fair Bout", u"Jahrmarktskampf"});
+    number(CONST_TEXTS_TICKET, {u"Tourney Tile No.", u"Turnierfliese Nr."});
+    WordRun(catalog, CONST_TEXTS_MATCH_SPECIAL,
+            {u"Friendly Bout|Exhibition|Grudge Match", u"Freundschaftskampf|Schaukampf|Alte Rechnung"});
 }

@@ -16,7 +16,10 @@ ByteArray MakeStringFile(const CCatalog& catalog, ETextLanguage language, TextId
     ByteArray file;
     for (TextId textId = firstId; textId < firstId + CONST_TEXTS_PER_FILE; ++textId) {
         const std::u16string unworded = textId < TEXT_ID_NONE ? StrPrintf(u"#%u", textId) : u"";
-        file.Append(TextContentBuildRecord(catalog.FindText(textId, language).value_or(unworded)));
+        // Where the language lacks a text, English serves.
+        const auto english = catalog.FindText(textId, TEXT_LANGUAGE_ENGLISH);
+        file.Append(TextContentBuildRecord(
+            catalog.FindText(textId, language).value_or(english.value_or(unworded))));
     }
     return file;
 }

@@ -4,17 +4,19 @@
 #include "Sandbox/Content/Catalog/Catalog.h"
 #include "Sandbox/Content/Paint/TextureFile.h"
 #include "Sandbox/Content/Photos/Photos.h"
+#include "Sandbox/Content/Wares/Words.h"
 
 namespace {
 
 // The store passes the entry's first three pictures as numbers 1 to 3, and its summary as the first text.
-std::u16string Describe(const StoreEntry& entry, const WareWords& words) {
+std::u16string Describe(const StoreEntry& entry, const WareWords& words, const char16_t* terms) {
     const auto [width, height] = entry.pictureDims;
     std::u16string text = StrPrintf(
         u"<img fileId=[nosep]%%num1%% size=(%u,%u) artSize=(256,256) viewPos=(0,0) viewSize=(%u,%u) "
         u"textFlow=0>"
-        u"<font=$Header2>%s</font><br><c=#9FD8D0>%%str1%%</c><brx>%s<brx><a=1>Terms of sale</a>",
-        std::min(width + 12, 256u), height, std::min(width + 12, 256u), height, words.name, words.body);
+        u"<font=$Header2>%s</font><br><c=#9FD8D0>%%str1%%</c><brx>%s<brx><a=1>%s</a>",
+        std::min(width + 12, 256u), height, std::min(width + 12, 256u), height, words.name, words.body,
+        terms);
     // Each item of a list has a line of its own.
     for (size_t at; (at = text.find(u"</li><li>")) != text.npos;)
         text.insert(at + std::size(u"</li>") - 1, u"<br>");
@@ -41,10 +43,12 @@ void WaresListFiles(CCatalog& catalog) {
     for (uint32_t index = 0; index < STORE_ENTRIES; ++index) {
         const StoreEntry& entry = ConstStoreGet(index);
         if (entry.variant > 1) continue;
-        const WareWords words = WareGetWords(index);
-        catalog.AddText(entry.name, words.name);
-        catalog.AddText(entry.summary, words.summary);
-        catalog.AddText(entry.description, Describe(entry, words));
+        const WareWords english = WareGetWords(index, WARE_ENGLISH),
+                        german = WareGetWords(index, WARE_GERMAN);
+        catalog.AddText(entry.name, {english.name, german.name});
+        catalog.AddText(entry.summary, {english.summary, german.summary});
+        catalog.AddText(entry.description, {Describe(entry, english, WARE_ENGLISH.terms),
+                                            Describe(entry, german, WARE_GERMAN.terms)});
         AddPicture(catalog, entry.pictures[0], StrPrintf("Ware%02u", index), {256, 256},
                    [index](CCanvas& canvas) { WarePaint(canvas, index); });
         if (entry.pictures[3])

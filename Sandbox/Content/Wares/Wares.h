@@ -1,6 +1,7 @@
 // What the store's entries say and show. Entries that are one product in several regions share all of it.
 #pragma once
 
+#include "Sandbox/Content/Catalog/Catalog.h"
 #include "Sandbox/Content/Paint/Canvas.h"
 #include "Vq/Const/ConstStore.h"
 
@@ -9,12 +10,13 @@ struct WareWords {
     std::u16string body;  // of the description, as markup
 };
 // For the first entry of a product.
-WareWords WareGetWords(uint32_t index);
+struct WareLanguage;
+WareWords WareGetWords(uint32_t index, const WareLanguage& language);
 
 // Costumes, and the sets that hold several. Their pictures and their words both follow from this.
 struct WareCostume {
     uint32_t index;
-    const char16_t *name, *summary;
+    Wording name, summary;
     uint32_t glaze;                     // RGB, of the niche in which it is shown
     std::string_view wearer = {};       // a cut-out; none for a set
     std::array<uint8_t, 3> parts = {};  // the entries that a set holds; 0 for none

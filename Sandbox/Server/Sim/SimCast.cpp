@@ -13,17 +13,37 @@ constexpr EGuildRank LEADER = GUILD_RANK_LEADER, OFFICER = GUILD_RANK_OFFICER, M
 
 constexpr SimRole ROLES[] = {
     {u"Oswin Slipware", SIM_GATHERS, "well", SIM_FIRST_GUILD, LEADER},
-    {u"Petra Grout", SIM_GATHERS, "well", SIM_FIRST_GUILD, OFFICER, u"Late Firing wants new hands",
+    {u"Petra Grout",
+     SIM_GATHERS,
+     "well",
+     SIM_FIRST_GUILD,
+     OFFICER,
+     {u"Late Firing wants new hands", u"Late Firing sucht neue Leute"},
      PARTY_SEARCH_GUILD},
     {u"Hob Underglaze", SIM_GATHERS, "well", SIM_FIRST_GUILD},
     {u"Agathe Pugmill", SIM_GATHERS, "well"},
     {u"Ivo Saggar", SIM_GATHERS, "fruiterer", SIM_ALLIED_GUILD, LEADER},
     {u"Lotte Smalt", SIM_GATHERS, "fruiterer", SIM_ALLIED_GUILD, OFFICER},
-    {u"Bram Ochre", SIM_GATHERS, "fruiterer", SIM_NO_GUILD, MEMBER, u"Buying whatever you find",
+    {u"Bram Ochre",
+     SIM_GATHERS,
+     "fruiterer",
+     SIM_NO_GUILD,
+     MEMBER,
+     {u"Buying whatever you find", u"Kaufe, was ihr findet"},
      PARTY_SEARCH_TRADE},
-    {u"Wenna Shard", SIM_GATHERS, "before the gate", SIM_NO_GUILD, MEMBER, u"Wolves on the downs",
+    {u"Wenna Shard",
+     SIM_GATHERS,
+     "before the gate",
+     SIM_NO_GUILD,
+     MEMBER,
+     {u"Wolves on the downs", u"Wölfe auf den Hügeln"},
      PARTY_SEARCH_HUNTING},
-    {u"Corin Wedge", SIM_GATHERS, "before the gate", SIM_NO_GUILD, MEMBER, u"To the rotunda, anyone?",
+    {u"Corin Wedge",
+     SIM_GATHERS,
+     "before the gate",
+     SIM_NO_GUILD,
+     MEMBER,
+     {u"To the rotunda, anyone?", u"Wer kommt mit zur Rotunde?"},
      PARTY_SEARCH_MISSION},
     {u"Tansy Bisque", SIM_SITS, "well", SIM_FIRST_GUILD},
     {u"Old Man Lime", SIM_SITS, "terrace"},
@@ -35,7 +55,12 @@ constexpr SimRole ROLES[] = {
     {u"Sable Crackle", SIM_DANCES, "potter"},
     {u"Una Whirl", SIM_DANCES, "terrace"},
     {u"Garth Flint", SIM_STROLLS, "forge", SIM_FIRST_GUILD, OFFICER},
-    {u"Elspeth Tessel", SIM_STROLLS, "glazier", SIM_NO_GUILD, MEMBER, u"Stuck on the first errand",
+    {u"Elspeth Tessel",
+     SIM_STROLLS,
+     "glazier",
+     SIM_NO_GUILD,
+     MEMBER,
+     {u"Stuck on the first errand", u"Hänge am ersten Auftrag fest"},
      PARTY_SEARCH_QUEST},
     {u"Rollo Burnish", SIM_STROLLS, "well"},
     {u"Maud Celadon", SIM_STROLLS, "garden", SIM_ALLIED_GUILD},
@@ -49,29 +74,34 @@ constexpr SimRole ROLES[] = {
     {u"Wat Rubble", SIM_COMES_AND_GOES, "forge"},
 };
 
-constexpr std::u16string_view SMALL_TALK[] = {
-    u"!Has anybody been past the crossroads today?",
-    u"!The wolves are bolder than last week.",
-    u"!Take a healer if you go to the rotunda.",
-    u"!Lovely light on the river just now.",
-    u"!Who left the gate open again?",
-    u"!One more level and I'll stop. Honestly.",
-    u"!The dyer's blue is worth every coin.",
-    u"!If you're new: look for folk with a mark over their heads.",
-    u"!Back in a moment, my kettle is on.",
-    u"$Buying odds and ends from the downs. Just open a trade.",
-    u"$Wanted: a better bow than mine. That's most bows.",
-    u"@Evening, all.",
-    u"@Anyone for a bout in the yard later?",
-    u"%Greetings from next door!",
+constexpr Wording SMALL_TALK[] = {
+    {u"!Has anybody been past the crossroads today?", u"!War heute schon jemand hinter der Kreuzung?"},
+    {u"!The wolves are bolder than last week.", u"!Die Wölfe sind frecher als letzte Woche."},
+    {u"!Take a healer if you go to the rotunda.", u"!Nehmt zur Rotunde jemanden mit, der heilt."},
+    {u"!Lovely light on the river just now.", u"!Schönes Licht gerade auf dem Fluss."},
+    {u"!Who left the gate open again?", u"!Wer hat schon wieder das Tor offen gelassen?"},
+    {u"!One more level and I'll stop. Honestly.", u"!Noch eine Stufe, dann höre ich auf. Ehrlich."},
+    {u"!The dyer's blue is worth every coin.", u"!Das Blau der Färberin ist jede Münze wert."},
+    {u"!If you're new: look for folk with a mark over their heads.",
+     u"!Falls du neu bist: Such Leute mit einem Zeichen über dem Kopf."},
+    {u"!Back in a moment, my kettle is on.", u"!Bin gleich wieder da, der Kessel pfeift."},
+    {u"$Buying odds and ends from the downs. Just open a trade.",
+     u"$Kaufe Krimskrams von den Hügeln. Öffne einfach einen Handel."},
+    {u"$Wanted: a better bow than mine. That's most bows.",
+     u"$Suche einen besseren Bogen als meinen. Das sind die meisten."},
+    {u"@Evening, all.", u"@Guten Abend zusammen."},
+    {u"@Anyone for a bout in the yard later?", u"@Später jemand Lust auf einen Kampf im Hof?"},
+    {u"%Greetings from next door!", u"%Grüße von nebenan!"},
 };
 
-constexpr std::u16string_view ANSWERS[] = {
-    u"Hello! Invite me if you want company out there.",
-    u"Good to hear from you.",
-    u"I'm about the town. Come and find me.",
-    u"If it's a guild you want, whisper that word to Petra Grout.",
-    u"Ha! Quite so.",
+constexpr Wording ANSWERS[] = {
+    {u"Hello! Invite me if you want company out there.",
+     u"Hallo! Lad mich ein, wenn du draußen Gesellschaft willst."},
+    {u"Good to hear from you.", u"Schön, von dir zu hören."},
+    {u"I'm about the town. Come and find me.", u"Ich bin irgendwo in der Stadt. Komm und such mich."},
+    {u"If it's a guild you want, whisper that word to Petra Grout.",
+     u"Wenn du eine Gilde suchst, flüstere Petra Grout dieses Wort zu."},
+    {u"Ha! Quite so.", u"Ha! Genau so."},
 };
 
 std::u16string GetAccountName(size_t index) { return StrPrintf(u"simulated%u@sandbox.invalid", index); }
@@ -126,9 +156,7 @@ Result<void> FoundGuilds(CAccounts& accounts, CGuildBook& book,
     const GuildRecord first = {.name = u"The Late Firing",
                                .tag = u"KILN",
                                .status = GUILD_STATUS_HALL,
-                               .tabard = {color(1, 6), color(3, 9), color(3, 13), 1, 3, 7, 2},
-                               .motd = u"Keep the fire in and the wolves out. New hands are welcome.",
-                               .motdAuthor = ROLES[0].name};
+                               .tabard = {color(1, 6), color(3, 9), color(3, 13), 1, 3, 7, 2}};
     const GuildRecord second = {.name = u"Odd Tiles Out",
                                 .tag = u"ODD",
                                 .status = GUILD_STATUS_TABARD,
@@ -140,8 +168,8 @@ Result<void> FoundGuilds(CAccounts& accounts, CGuildBook& book,
 }  // namespace
 
 std::span<const SimRole> SimGetRoles() { return ROLES; }
-std::span<const std::u16string_view> SimGetSmallTalk() { return SMALL_TALK; }
-std::span<const std::u16string_view> SimGetAnswers() { return ANSWERS; }
+std::span<const Wording> SimGetSmallTalk() { return SMALL_TALK; }
+std::span<const Wording> SimGetAnswers() { return ANSWERS; }
 
 Result<TArray<std::optional<Character>>> SimGetCharacters(CAccounts& accounts, CGuildBook& guilds) {
     if (std::ranges::none_of(FindAll(accounts), &std::optional<Character>::has_value))

@@ -1,6 +1,7 @@
 // Who the simulated players are, what they say, and the two guilds that some of them keep.
 #pragma once
 
+#include "Sandbox/Content/Catalog/Wording.h"
 #include "Sandbox/Server/Social/GuildBook.h"
 #include "Sandbox/Server/Store/Accounts.h"
 
@@ -19,14 +20,14 @@ struct SimRole {
     std::string_view haunt;  // a spot of the town
     ESimGuild guild = SIM_NO_GUILD;
     EGuildRank rank = GUILD_RANK_MEMBER;
-    std::u16string_view advert = {};  // for the party search
+    Wording advert = {};  // for the party search
     uint8_t advertCategory = 0;
 };
 std::span<const SimRole> SimGetRoles();
 
 // Each with the mark of its channel.
-std::span<const std::u16string_view> SimGetSmallTalk();
-std::span<const std::u16string_view> SimGetAnswers();
+std::span<const Wording> SimGetSmallTalk();
+std::span<const Wording> SimGetAnswers();
 
 // One for each role, made at the first call. It is missing where a real player has taken the name.
 Result<TArray<std::optional<Character>>> SimGetCharacters(CAccounts& accounts, CGuildBook& guilds);

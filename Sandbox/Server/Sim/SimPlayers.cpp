@@ -12,6 +12,8 @@ namespace {
 constexpr uint32_t WATCH_MS = 200, ARRIVAL_GAP_MS = 40, THOUGHT_MS = 1000, REACTION_MS = 1200;
 constexpr float CIRCLE = 170, HAUNT = 420, HEEL = 160, SLACK = 280;
 constexpr uint32_t POCKET_MONEY = 500, PRICE_OF_ANYTHING = 15;
+constexpr Wording GUILD_MOTD = {u"Keep the fire in and the wolves out. New hands are welcome.",
+                                u"Haltet das Feuer drinnen und die Wölfe draußen. Neue sind willkommen."};
 constexpr std::string_view WALKS[] = {"well",  "potter", "fruiterer", "glazier",
                                       "forge", "garden", "terrace",   "before the gate"};
 
@@ -102,6 +104,8 @@ void CSimPlayer::AppearAtHaunt() {
     game.GetMoves().Teleport(self->GetActor()->agent, FindPlaceAt(game, m_role.haunt));
     m_isUnderWay = true;
     m_waitSeconds = 0;
+    if (m_role.guild == SIM_FIRST_GUILD && m_role.rank == GUILD_RANK_LEADER)
+        MsgConnSend(*this, GuildMsgSetMotd{0, m_all.Word(GUILD_MOTD)});
 }
 
 AgentPoint CSimPlayer::FindPlaceAt(CGame& game, std::string_view spot) const {
@@ -144,9 +148,9 @@ void CSimPlayer::Settle(CPlayer& self) {
     if (isAtHome && m_role.habit != SIM_STROLLS && m_role.habit != SIM_COMES_AND_GOES) Wait(50, 160);
     if (isAtHome && m_role.habit == SIM_SITS) Type(u"/sit");
     if (isAtHome && m_role.habit == SIM_DANCES) Type(u"/dance");
-    if (!m_role.advert.empty())
-        MsgConnSend(*this,
-                    PartyMsgSearchPublish{EPartySearchCategory(m_role.advertCategory), m_role.advert, 0});
+    if (!m_role.advert.english.empty())
+        MsgConnSend(*this, PartyMsgSearchPublish{EPartySearchCategory(m_role.advertCategory),
+                                                 m_all.Word(m_role.advert), 0});
     if (!Draw(12)) Chat(self);
 }
 
@@ -155,7 +159,7 @@ void CSimPlayer::Chat(CPlayer& self) {
         if (IsReal(other) && other->GetActor() && !self.GetActor()->GetActivity() &&
             self.GetActor()->GetDistance(*other->GetActor()) < HAUNT)
             return Type(u"/wave", other->GetActor()->agent);
-    Type(Pick(SimGetSmallTalk()));
+    Type(m_all.Word(Pick(SimGetSmallTalk())));
 }
 
 // He buys anything, at one price, and takes gifts.
@@ -193,19 +197,21 @@ void CSimPlayer::OnGameMessage(const MsgDef&, std::span<const std::byte> bytes) 
 void CSimPlayer::OnWhisper(const NetWhisper& whisper) {
     const std::u16string sender(whisper.sender.View());
     const bool recruits =
-        m_role.rank >= GUILD_RANK_OFFICER && StrFindI(whisper.text, u"guild") != sender.npos;
+        m_role.rank >= GUILD_RANK_OFFICER &&
+        (StrFindI(whisper.text, u"guild") != sender.npos || StrFindI(whisper.text, u"gilde") != sender.npos);
     m_reaction.Start(REACTION_MS, [=, this] {
         const Result<Character> asker = m_world.server.GetAccounts().FindCharacter(sender);
         const bool isMate = asker && m_guilds.FindOf(asker->account) == m_guilds.FindOf(character.account);
-        std::u16string_view answer = Pick(SimGetAnswers());
+        Wording answer = Pick(SimGetAnswers());
         if (recruits && isMate) {
             MsgConnSend(*this, GuildMsgPromote{{0, sender}});
-            answer = u"We can always use another officer.";
+            answer = {u"We can always use another officer.",
+                      u"Einen Offizier mehr können wir immer brauchen."};
         } else if (recruits) {
             MsgConnSend(*this, GuildMsgInvite{0, sender, GUILD_INVITE_MEMBER});
-            answer = u"Gladly! Look in your guild window.";
+            answer = {u"Gladly! Look in your guild window.", u"Gern! Sieh in dein Gildenfenster."};
         }
-        Type(u'"' + sender + u',' + std::u16string(answer));
+        Type(u'"' + sender + u',' + std::u16string(m_all.Word(answer)));
     });
 }
 
@@ -219,6 +225,14 @@ CSimPlayers::~CSimPlayers() = default;
 bool CSimPlayers::Contains(const NetGuid& account) const {
     return std::ranges::any_of(m_players,
                                [&](const auto& player) { return player->character.account == account; });
+}
+
+std::u16string_view CSimPlayers::Word(const Wording& wording) const {
+    const std::list<CAuthPeer>& peers = m_auth.GetServer().GetPeers();
+    const auto player = std::ranges::find_if(
+        peers, [&](const CAuthPeer& peer) { return peer.IsLoggedIn() && !Contains(peer.account); });
+    return player != peers.end() && player->language == TEXT_LANGUAGE_GERMAN ? wording.german
+                                                                             : wording.english;
 }
 
 void CSimPlayers::AwaitVisitor() {

@@ -9,6 +9,7 @@
 #include "Sandbox/Server/Sim/SimClient.h"
 
 class CSimPlayer;
+struct Wording;
 
 class CSimPlayers {
 public:
@@ -17,6 +18,8 @@ public:
     ~CSimPlayers();
 
     bool Contains(const NetGuid& account) const;
+    // In the language of whoever plays.
+    std::u16string_view Word(const Wording& wording) const;
 
 private:
     void AwaitVisitor();

@@ -4,7 +4,9 @@
 
 #include <atomic>
 #include <filesystem>
+#include <regex>
 
+#include "Base/Rtl/Str.h"
 #include "Engine/Gr/Img/ImageFile.h"
 #include "Sandbox/Content/Sample/Assets.h"
 
@@ -57,12 +59,24 @@ TEST(Catalog, RefusesWhatStandsTwice) {
     const CatalogArea twice = {2, [](CCatalog& catalog) {
                                    catalog.Add(3, "Other", {});
                                    catalog.Add(21, "File4", {});
-                                   for (int i = 0; i < 2; ++i) catalog.AddText(9, u"nine");
+                                   for (int i = 0; i < 2; ++i) catalog.AddText(9, {u"nine"});
                                }};
     const auto filled = CCatalog("").Fill(std::array{CatalogArea{1, ListCounted}, twice});
     ASSERT_FALSE(filled);
     for (const char* named : {"0x3, as File3 and Other", "name File4", "text 9"})
         EXPECT_NE(filled.Error().find(named), std::string::npos) << filled.Error();
+}
+
+TEST(ContentCatalog, HasEveryTextInGerman) {
+    // What a parameter, markup or a tag shows isn't the text's own.
+    const std::regex notWords(R"(%\w+%|<[^>]*>|\[[^\]]*\])");
+    for (TextId textId = 0; textId < TEXT_ID_NONE; ++textId) {
+        const auto english = ContentGetCatalog().FindText(textId, TEXT_LANGUAGE_ENGLISH);
+        const std::string words = std::regex_replace(StrToUtf8(english.value_or(u"")), notWords, "");
+        const bool hasWords = std::ranges::any_of(words, [](char c) { return std::isalpha(uint8_t(c)); });
+        EXPECT_TRUE(!hasWords || ContentGetCatalog().FindText(textId, TEXT_LANGUAGE_GERMAN))
+            << textId << ": " << words;
+    }
 }
 
 TEST(ContentArchive, ServesTheCatalogueThroughTheFileFunctions) {

@@ -83,6 +83,17 @@ TEST_F(ItemName, ModifiersMakeLinesAndNames) {
     for (const auto& [codes, expected] : CASES) EXPECT_EQ(Show(codes), expected);
 }
 
+TEST_F(ItemName, GermanPutsUpgradesBehindAndInTheirCase) {
+    TextSetLanguage(TEXT_LANGUAGE_GERMAN);
+    EXPECT_EQ(Show({ItemCode::Marker(ITEM_NAME_PREFIX, ITEM_WORD_KEEN),
+                    {ITEM_MOD_PIERCING, 0, 8},
+                    ItemCode::Marker(ITEM_NAME_POSTFIX, ITEM_WORD_THE_OX),
+                    End(ITEM_MOD_IF_SKILL_TYPE_ACTIVE, 4)}),
+              "Thing des Ochsen mit Schliff\nDurchschlagskraft +8% (solange eine Bürde auf dir liegt)");
+    EXPECT_EQ(Show({POSTFIX, End(ITEM_MOD_ATTRIB_BEST, ATTRIB_MIST, 2)}),
+              "Thing der Nebelschwaden (II)\nNebelschwaden +2 (nur das Beste zählt)");
+}
+
 TEST_F(ItemName, QuantityLevelFlagsAndStyleChangeThem) {
     const TArray<ItemCode> keen = {ItemCode::Marker(ITEM_NAME_PREFIX, ITEM_WORD_KEEN),
                                    {ITEM_MOD_PIERCING, 0, 8}};
