@@ -160,10 +160,24 @@ private:
 
 }  // namespace
 
-std::string UiTest::Audit() {
+std::string UiTest::AuditLanguage() {
     Settle();
     CAudit audit(*m_texts);
     ForEachDescendant(IFrameGetRoot(), [&](const Frame& frame) { audit.Check(frame); });
     for (const std::string& error : TakeErrors("There is no form")) audit.faults += error + '\n';
     return audit.faults;
+}
+
+std::string UiTest::Audit() {
+    const std::string faults = AuditLanguage();
+    if (!faults.empty() || TextGetLanguage() != TEXT_LANGUAGE_ENGLISH || m_hasLongTexts) return faults;
+    const auto change = [&](ETextLanguage language) {
+        SetLanguage(language);
+        WaitFor([] { return !TextCacheIsLoading(); });
+    };
+    change(TEXT_LANGUAGE_GERMAN);
+    const std::string inGerman = AuditLanguage();
+    change(TEXT_LANGUAGE_ENGLISH);
+    Settle();
+    return inGerman.empty() ? "" : "In German:\n" + inGerman;
 }

@@ -149,7 +149,10 @@ void UiTest::LateTexts() {
     TextHoldDecodes(true);
 }
 
-void UiTest::LongTexts() { TextSetStretch(40); }
+void UiTest::LongTexts() {
+    m_hasLongTexts = true;
+    TextSetStretch(40);
+}
 
 void UiTest::Monkey(uint32_t seed, uint32_t steps) {
     CContextRandom random(seed);

@@ -120,7 +120,8 @@ public:
     std::string Dump();
     // A line for each fault, by its frame's path: a text that is empty, unworded, cut or lacks a glyph; a
     // missing picture, a magenta stand-in or an unknown form; controls that overlap, have no size or leave
-    // their window. A label that is meant to be blank has TEXT_ID_EMPTY.
+    // their window. A label that is meant to be blank has TEXT_ID_EMPTY. What is English must pass in German
+    // too, which takes more room.
     std::string Audit();
     // Of the next step.
     CImage Picture();
@@ -150,6 +151,7 @@ public:
 private:
     friend class UiTarget;
 
+    std::string AuditLanguage();
     void Watch();
     std::vector<std::string> TakeErrors(std::string_view words);
     // Until what the last action has set going is on the screen.
@@ -165,7 +167,7 @@ private:
     std::unique_ptr<CUiStage> m_stage;  // none when it steers another's engine
     std::function<void(uint32_t ms)> m_step;
     TArray<FrameId> m_opened;
-    bool m_hasLateTexts = false;
+    bool m_hasLateTexts = false, m_hasLongTexts = false;
     uint32_t m_stepCount = 0;
     TArray<FrameSubscription> m_broadcastSpies;
     TArray<std::function<void(const FrameNotifyMsg&)>> m_notifySpies;

@@ -1,8 +1,9 @@
 // The store's banners and its promotion page. A banner is a view that crumbles into tiles at both ends, with
-// people on one side, and on the other dusk and a title, under which the store writes its lines.
+// people on one side, and on the other dusk and a sign, under which the store writes its lines.
 #include "Base/Rtl/Math.h"
 #include "Sandbox/Content/Paint/Noise.h"
 #include "Sandbox/Content/StoreArt/Collage.h"
+#include "Sandbox/Content/Tabard/Emblems.h"
 
 namespace {
 
@@ -18,19 +19,38 @@ PaintColor GetBand(float y) {
     return PaintMix(SKIN_SLATE * 0.9f, SKIN_NIGHT, PaintStep(0, 1.3f * HEIGHT, y));
 }
 
+// Emblems of guilds. Words would need a picture for each language, but for the game's own name.
+enum ESign : uint32_t {
+    SIGN_MOON = 1,
+    SIGN_STAR = 2,
+    SIGN_KEY = 5,
+    SIGN_HAMMERS = 6,
+    SIGN_SWORD = 7,
+    SIGN_ANCHOR = 8,
+    SIGN_FLAME = 10,
+    SIGN_CORN = 11,
+    SIGN_BLOSSOM = 12,
+    SIGN_CROWN = 14,
+    SIGN_EYE = 15,
+    SIGN_FISH = 16,
+    SIGN_TREE = 18,
+    SIGN_NAME = 100,
+    SIGN_NONE,
+};
+
 struct Banner {
     std::string_view view;
     float focus;  // of the view, from its top to its foot
     PaintColor dusk;
-    std::u16string_view title;
-    Coord2f titleAt = {819, 98};
+    ESign sign;
+    Coord2f signAt = {819, 98};
 };
 
 // `stage` puts the people there.
 void PaintBanner(CCanvas& canvas, const Banner& banner, const std::function<void(CCollage&)>& stage) {
     CCollage collage(canvas);
     collage.View(banner.view, {0, 0, WIDTH, HEIGHT}, {0.5f, banner.focus}).Wash(banner.dusk, [&](Coord2f at) {
-        const float towardsText = (at.x - banner.titleAt.x) * (banner.titleAt.x > WIDTH / 2 ? 1 : -1);
+        const float towardsText = (at.x - banner.signAt.x) * (banner.signAt.x > WIDTH / 2 ? 1 : -1);
         return 0.1f + 0.72f * PaintStep(-420, -150, towardsText);
     });
     collage.Skin().Each([](Coord2f at, PaintTexel& texel) {
@@ -47,13 +67,17 @@ void PaintBanner(CCanvas& canvas, const Banner& banner, const std::function<void
             PaintMix(GetBand(at.y), texel.color, shown * (isJoint ? PaintStep(0.2f, 1.5f, inwards) : 1));
     });
     stage(collage);
-    if (!banner.title.empty()) {
-        const auto [x, y] = banner.titleAt;
-        collage.Title(banner.title, {x, y - 4}, 46, 350)
-            .Skin()
+    const auto [x, y] = banner.signAt;
+    if (banner.sign == SIGN_NAME)
+        collage.Title(u"TESSARINE", {x, y - 4}, 46, 350);
+    else if (banner.sign != SIGN_NONE)
+        collage.Skin()
+            .Shadow(SdfCircle({x, y - 30}, 36), 12, 0.6f)
+            .Emblem(SdfPlaced(EmblemGetShape(banner.sign), {x, y - 30}, 32), SKIN_GOLD, 2.5f);
+    if (banner.sign != SIGN_NONE)
+        collage.Skin()
             .Emblem(SkinLozenge({x, y + 12}, {165, 1.3f}), SKIN_BRASS)
             .Gem({x, y + 12}, 6, SKIN_TURQUOISE, SKIN_GOLD);
-    }
     collage.Skin().Each([](Coord2f at, PaintTexel& texel) {
         const float edge = std::min(at.y, HEIGHT - at.y);
         const float inwards = PaintStep(0, 60, std::min(at.x, WIDTH - at.x));
@@ -79,13 +103,13 @@ auto People(std::initializer_list<std::string_view> names, float middle = 330) {
 }
 
 void PaintFestival(CCanvas& canvas, Banner banner, const std::function<void(CCollage&)>& stage) {
-    banner.titleAt = {794, 104};
+    banner.signAt = {794, 104};
     PaintBanner(canvas, banner, stage);
 }
 
-constexpr Banner KILN_DAYS = {"Kilns", 0.45f, DUSK_BROWN, u"KILN DAYS"},
-                 SALT_FAIR = {"River", 0.45f, DUSK_BLUE, u"THE SALT FAIR"},
-                 HARVEST = {"Mill", 0.4f, DUSK_BROWN, u"HARVEST HOME"};
+constexpr Banner KILN_DAYS = {"Kilns", 0.45f, DUSK_BROWN, SIGN_FLAME},
+                 SALT_FAIR = {"River", 0.45f, DUSK_BLUE, SIGN_FISH},
+                 HARVEST = {"Mill", 0.4f, DUSK_BROWN, SIGN_CORN};
 
 }  // namespace
 
@@ -94,23 +118,23 @@ void PaintBannerFill(CCanvas& canvas) {
 }
 
 void PaintBannerWelcome(CCanvas& canvas) {
-    PaintBanner(canvas, {"Square", 0.45f, DUSK_BLUE, u"TESSARINE", {800, 136}},
+    PaintBanner(canvas, {"Square", 0.45f, DUSK_BLUE, SIGN_NAME, {800, 136}},
                 People({"Russet", "Champion", "Limelight"}));
 }
 
-// Its lines begin at the very top, and leave no room for a title.
+// Its lines begin at the very top, and leave no room for a sign.
 void PaintBannerChapters(CCanvas& canvas) {
-    PaintBanner(canvas, {"Lagoon", 0.3f, DUSK_WINE, u"", {260, 0}},
+    PaintBanner(canvas, {"Lagoon", 0.3f, DUSK_WINE, SIGN_NONE, {260, 0}},
                 People({"Figurehead", "Champion", "Domino"}, 730));
 }
 
 void PaintBannerPromotion(CCanvas& canvas) {
-    PaintBanner(canvas, {"Pasture", 0.35f, DUSK_BLUE, u"NEW CHAPTERS", {828, 74}},
+    PaintBanner(canvas, {"Pasture", 0.35f, DUSK_BLUE, SIGN_NAME, {828, 74}},
                 People({"Marshal", "Champion", "Hoarfrost"}));
 }
 
 void PaintBannerStorage(CCanvas& canvas) {
-    PaintBanner(canvas, {"Market", 0.55f, DUSK_BROWN, u"STORAGE PANES", {307, 74}}, [](CCollage& collage) {
+    PaintBanner(canvas, {"Market", 0.55f, DUSK_BROWN, SIGN_KEY, {307, 74}}, [](CCollage& collage) {
         collage.Glow({790, 150}, 230, SKIN_CANDLE)
             .Thing("Sword", {865, 105}, 200, {.radians = 0.4f})
             .Thing("Shield", {690, 150}, 150, {.radians = -0.2f})
@@ -121,7 +145,7 @@ void PaintBannerStorage(CCanvas& canvas) {
 }
 
 void PaintBannerUnderlay(CCanvas& canvas) {
-    PaintBanner(canvas, {"Terrace", 0.3f, DUSK_BLUE, u"THE UNDERLAY", {812, 108}}, [](CCollage& collage) {
+    PaintBanner(canvas, {"Terrace", 0.3f, DUSK_BLUE, SIGN_MOON, {812, 108}}, [](CCollage& collage) {
         collage.Glow({380, 120}, 240, SKIN_TURQUOISE, 0.5f)
             .Thing("Giant", {400, 185}, 400, {.light = 0.8f})
             .Figure("Lampblack", {190, 400}, 335, {.isMirrored = true});
@@ -129,42 +153,40 @@ void PaintBannerUnderlay(CCanvas& canvas) {
 }
 
 void PaintBannerLanterns(CCanvas& canvas) {
-    PaintBanner(canvas, {"Terrace", 0.3f, DUSK_BLUE, u"LANTERN NIGHT", {819, 104}},
+    PaintBanner(canvas, {"Terrace", 0.3f, DUSK_BLUE, SIGN_FLAME, {819, 104}},
                 People({"Lampblack", "Limelight"}));
 }
 
 void PaintBannerWedding(CCanvas& canvas) {
-    PaintBanner(canvas, {"Garden", 0.4f, DUSK_WINE, u"WEDDING FINERY"}, People({"Groom", "Bride"}));
+    PaintBanner(canvas, {"Garden", 0.4f, DUSK_WINE, SIGN_BLOSSOM}, People({"Groom", "Bride"}));
 }
 
 void PaintBannerWildwood(CCanvas& canvas) {
-    PaintBanner(canvas, {"RoadIntoTheWood", 0.3f, DUSK_GREEN, u"WILDWOOD"}, People({"Greenwood", "Russet"}));
+    PaintBanner(canvas, {"RoadIntoTheWood", 0.3f, DUSK_GREEN, SIGN_TREE}, People({"Greenwood", "Russet"}));
 }
 
 void PaintBannerMidwinter(CCanvas& canvas) {
-    PaintBanner(canvas, {"Pasture", 0.2f, DUSK_BLUE, u"MIDWINTER"}, People({"Hearth", "Hoarfrost"}));
+    PaintBanner(canvas, {"Pasture", 0.2f, DUSK_BLUE, SIGN_STAR}, People({"Hearth", "Hoarfrost"}));
 }
 
 void PaintBannerPageant(CCanvas& canvas) {
-    PaintBanner(canvas, {"Square", 0.4f, DUSK_WINE, u"THE PAGEANT"},
-                People({"Carillon", "Marshal", "Crier"}));
+    PaintBanner(canvas, {"Square", 0.4f, DUSK_WINE, SIGN_CROWN}, People({"Carillon", "Marshal", "Crier"}));
 }
 
 void PaintBannerHirelings(CCanvas& canvas) {
-    PaintBanner(canvas, {"Bridge", 0.1f, DUSK_BLUE, u"MERCENARIES"},
-                People({"Hearth", "Champion", "Russet"}));
+    PaintBanner(canvas, {"Bridge", 0.1f, DUSK_BLUE, SIGN_SWORD}, People({"Hearth", "Champion", "Russet"}));
 }
 
 void PaintBannerRegatta(CCanvas& canvas) {
-    PaintBanner(canvas, {"Lake", 0.4f, DUSK_BLUE, u"THE REGATTA"}, People({"Admiral", "Figurehead"}));
+    PaintBanner(canvas, {"Lake", 0.4f, DUSK_BLUE, SIGN_ANCHOR}, People({"Admiral", "Figurehead"}));
 }
 
 void PaintBannerTourney(CCanvas& canvas) {
-    PaintBanner(canvas, {"Stands", 0.45f, DUSK_BROWN, u"THE TOURNEY"}, People({"Challenger", "Champion"}));
+    PaintBanner(canvas, {"Stands", 0.45f, DUSK_BROWN, SIGN_HAMMERS}, People({"Challenger", "Champion"}));
 }
 
 void PaintBannerMasque(CCanvas& canvas) {
-    PaintBanner(canvas, {"Harbour", 0.2f, DUSK_WINE, u"THE MASQUE"}, People({"Domino", "Conjuror"}));
+    PaintBanner(canvas, {"Harbour", 0.2f, DUSK_WINE, SIGN_EYE}, People({"Domino", "Conjuror"}));
 }
 
 // On a festival's eve one is there already; on the day he has company.

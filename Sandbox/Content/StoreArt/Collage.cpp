@@ -159,6 +159,7 @@ CCollage& CCollage::Thing(std::string_view name, Coord2f middle, float size, con
 
 CCollage& CCollage::Title(std::u16string_view words, Coord2f at, float size, float width,
                           const SkinMetal& metal) {
+    if (words.empty()) return *this;
     const Sdf letters = FontContentLetter(words, FONT_FACE_SERIF, 0.03f);
     const float halfWidth = MeasureHalfWidth(letters);
     size = std::min(size, width / 2 / halfWidth);

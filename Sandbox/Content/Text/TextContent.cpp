@@ -18,8 +18,8 @@ ByteArray MakeStringFile(const CCatalog& catalog, ETextLanguage language, TextId
         const std::u16string unworded = textId < TEXT_ID_NONE ? StrPrintf(u"#%u", textId) : u"";
         // Where the language lacks a text, English serves.
         const auto english = catalog.FindText(textId, TEXT_LANGUAGE_ENGLISH);
-        file.Append(TextContentBuildRecord(
-            catalog.FindText(textId, language).value_or(english.value_or(unworded))));
+        file.Append(
+            TextContentBuildRecord(catalog.FindText(textId, language).value_or(english.value_or(unworded))));
     }
     return file;
 }

@@ -17,7 +17,7 @@ enum EWareEmblem : uint32_t {
 
 // Chapter 0 is what all share.
 inline constexpr struct WareChapter {
-    const char16_t* title;
+    const char16_t* number;  // on pictures, which have no words but the game's name
     std::string_view view, hero, second;
     float focus;  // of its view, from left to right
     std::string_view views[2];
@@ -25,11 +25,11 @@ inline constexpr struct WareChapter {
     PaintColor color;
 } WARE_CHAPTERS[1 + STORE_CHAPTERS] = {
     // clang-format off
-    {u"COMMON CRAFTS", "Stands", "Challenger", "Champion", 0.5f, {}, WARE_EMBLEM_HAMMERS, PaintRgb(0x6C4424)},
-    {u"FAILING MORTAR", "Square", "Champion", "Limelight", 0.62f, {"River", "Dome"}, WARE_EMBLEM_TOWER, PaintRgb(0x284C98)},
-    {u"SALT SEAM", "Lagoon", "Figurehead", "Russet", 0.05f, {"Lagoon", "Jetty"}, WARE_EMBLEM_ANCHOR, PaintRgb(0x1C7C7C)},
-    {u"FAR BORDER", "Harbour", "Domino", "Crier", 0.85f, {"Harbour", "Dusk"}, WARE_EMBLEM_BELL, PaintRgb(0x78346C)},
-    {u"UNDERLAY", "Terrace", "Lampblack", "Giant", 0.8f, {"Terrace", "StoneRing"}, WARE_EMBLEM_MOON, PaintRgb(0x6C1C28)},
+    {u"", "Stands", "Challenger", "Champion", 0.5f, {}, WARE_EMBLEM_HAMMERS, PaintRgb(0x6C4424)},
+    {u"I", "Square", "Champion", "Limelight", 0.62f, {"River", "Dome"}, WARE_EMBLEM_TOWER, PaintRgb(0x284C98)},
+    {u"II", "Lagoon", "Figurehead", "Russet", 0.05f, {"Lagoon", "Jetty"}, WARE_EMBLEM_ANCHOR, PaintRgb(0x1C7C7C)},
+    {u"III", "Harbour", "Domino", "Crier", 0.85f, {"Harbour", "Dusk"}, WARE_EMBLEM_BELL, PaintRgb(0x78346C)},
+    {u"IV", "Terrace", "Lampblack", "Giant", 0.8f, {"Terrace", "StoneRing"}, WARE_EMBLEM_MOON, PaintRgb(0x6C1C28)},
     // clang-format on
 };
 

@@ -166,8 +166,7 @@ void PaintBook(CCanvas& canvas, uint32_t number, bool isGilded) {
     skin.Rim(boss, metal, 4).Emblem(SdfPlaced(EmblemGetShape(chapter.emblem), BOSS, 34), metal, 3);
     skin.Emblem(SkinCutBox({160, 100, 181, 124}, 4), metal, 2.5f)
         .Gem({170, 112}, 7, chapter.color * 1.6f, metal);
-    collage.Title(isGilded ? u"PATTERNS" : u"SKILLS", {96, 198}, 22, 112, metal)
-        .Title(chapter.title, {96, 215}, 13, 112, metal);
+    collage.Title(chapter.number, {96, 212}, 30, 112, metal);
     for (const float x : {-16.0f, 0.0f, 16.0f})
         skin.Gem({96 + x, 36}, x ? 4.5f : 7, chapter.color * 1.6f, metal);
 }
@@ -182,8 +181,7 @@ void PaintPass(CCanvas& canvas) {
         .Figure("Challenger", {78, 250}, 185, {.isMirrored = true})
         .Figure("Champion", {148, 255}, 195)
         .Wash(SKIN_NIGHT, [](Coord2f at) { return 0.92f * PaintStep(125, 170, at.y); })
-        .Title(u"PROVING", {114, 172}, 24)
-        .Title(u"PASS", {114, 193}, 20);
+        .Title(u"TESSARINE", {114, 180}, 24, 130);
     collage.Skin().Rim(disc, SKIN_GOLD, 4);
 }
 

@@ -1,4 +1,5 @@
 // The square posters of the chapters, and of whatever else tells a story.
+#include "Base/Rtl/Str.h"
 #include "Sandbox/Content/StoreArt/Collage.h"
 #include "Sandbox/Content/Tabard/Emblems.h"
 #include "Sandbox/Content/Wares/Chapters.h"
@@ -49,11 +50,10 @@ public:
         return *this;
     }
 
-    CSkin& Finish(std::u16string_view title, std::u16string_view below, const PaintColor& color,
-                  bool isGilded = false) {
+    CSkin& Finish(std::u16string_view numbers, const PaintColor& color, bool isGilded = false) {
         Wash(PaintMix(SKIN_NIGHT, color, 0.25f),
              [](Coord2f at) { return 0.94f * PaintStep(150, 205, at.y); });
-        Title(title, {127, 211}, 30, 205).Title(below, {127, 231}, 14, 190, SKIN_SILVER);
+        Title(u"TESSARINE", {127, 208}, 30, 190).Title(numbers, {127, 232}, 20, 190, SKIN_SILVER);
         CSkin& skin = Skin().InnerGlow(m_shape, isGilded ? SKIN_CANDLE : SKIN_NIGHT, 18, 0.7f);
         skin.Rim(m_shape, isGilded ? SKIN_GOLD : SKIN_BRASS, isGilded ? 6 : 3);
         for (const float y : {POSTER.y0 + 4, POSTER.y1 - 4})
@@ -66,21 +66,20 @@ private:
     const Sdf m_shape = SkinCutBox(POSTER, 7);
 };
 
-CSkin PaintChapter(CCanvas& canvas, uint32_t number, std::u16string_view below, bool isGilded = false) {
+CSkin PaintChapter(CCanvas& canvas, uint32_t number, bool isGilded = false) {
     const WareChapter& chapter = WARE_CHAPTERS[number];
-    return CPoster(canvas).Show(chapter, isGilded).Finish(chapter.title, below, chapter.color, isGilded);
+    return CPoster(canvas).Show(chapter, isGilded).Finish(chapter.number, chapter.color, isGilded);
 }
 
-void PaintEdition(CCanvas& canvas, uint32_t number, std::u16string_view below, EWareEmblem emblem,
-                  bool isGilded) {
-    CSkin skin = PaintChapter(canvas, number, below, isGilded);
+void PaintEdition(CCanvas& canvas, uint32_t number, EWareEmblem emblem, bool isGilded) {
+    CSkin skin = PaintChapter(canvas, number, isGilded);
     WarePaintBadge(skin, {214, 40}, 22, EmblemGetShape(emblem), SKIN_GARNET);
 }
 
 void PaintWithSequel(CCanvas& canvas, uint32_t number) {
     CPoster(canvas)
         .Show({number, STORE_CHAPTERS})
-        .Finish(WARE_CHAPTERS[number].title, u"AND THE UNDERLAY", WARE_CHAPTERS[number].color);
+        .Finish(StrPrintf(u"%s · IV", WARE_CHAPTERS[number].number), WARE_CHAPTERS[number].color);
 }
 
 void PaintTales(CCanvas& canvas) {
@@ -90,7 +89,7 @@ void PaintTales(CCanvas& canvas) {
         .Glow({128, 170}, 150, SKIN_AMBER, 0.6f)
         .Figure("Hearth", {86, 305}, 240, {.isMirrored = true})
         .Figure("Ember", {174, 300}, 225);
-    poster.Finish(u"TALES", u"FROM THE KILN", SKIN_AMBER * 0.7f);
+    poster.Finish({}, SKIN_AMBER * 0.7f);
 }
 
 void PaintGlimpse(CCanvas& canvas) {
@@ -99,35 +98,26 @@ void PaintGlimpse(CCanvas& canvas) {
         .Thing("Giant", {150, 135}, 250, {.light = 0.22f})
         .Glow({72, 105}, 110, SKIN_AMBER, 0.55f)
         .Thing("Lantern", {72, 130}, 170, {.radians = 0.12f});
-    poster.Finish(u"A GLIMPSE", u"OF THE UNDERLAY", WARE_CHAPTERS[STORE_CHAPTERS].color);
+    poster.Finish(u"IV", WARE_CHAPTERS[STORE_CHAPTERS].color);
 }
 
 }  // namespace
 
 bool WarePaintPoster(CCanvas& canvas, uint32_t index) {
     switch (index) {
-        case 0: PaintChapter(canvas, 1, u"THE FIRST CHAPTER"); break;
-        case 7: PaintChapter(canvas, 2, u"THE SECOND CHAPTER"); break;
-        case 14: PaintChapter(canvas, 3, u"THE THIRD CHAPTER"); break;
-        case 17: PaintChapter(canvas, 4, u"THE SEQUEL"); break;
-        case 6: PaintEdition(canvas, 1, u"MATCH EDITION", WARE_EMBLEM_HAMMERS, false); break;
-        case 13: PaintEdition(canvas, 2, u"MATCH EDITION", WARE_EMBLEM_HAMMERS, false); break;
-        case 15: PaintEdition(canvas, 3, u"MATCH EDITION", WARE_EMBLEM_HAMMERS, false); break;
-        case 31: PaintEdition(canvas, 1, u"GILDED EDITION", WARE_EMBLEM_SUN, true); break;
-        case 43: PaintEdition(canvas, 1, u"GUILD EDITION", WARE_EMBLEM_CROWN, true); break;
+        case 0: PaintChapter(canvas, 1); break;
+        case 7: PaintChapter(canvas, 2); break;
+        case 14: PaintChapter(canvas, 3); break;
+        case 17: PaintChapter(canvas, 4); break;
+        case 6: PaintEdition(canvas, 1, WARE_EMBLEM_HAMMERS, false); break;
+        case 13: PaintEdition(canvas, 2, WARE_EMBLEM_HAMMERS, false); break;
+        case 15: PaintEdition(canvas, 3, WARE_EMBLEM_HAMMERS, false); break;
+        case 31: PaintEdition(canvas, 1, WARE_EMBLEM_SUN, true); break;
+        case 43: PaintEdition(canvas, 1, WARE_EMBLEM_CROWN, true); break;
         case 16: PaintGlimpse(canvas); break;
-        case 18:
-            CPoster(canvas).Show({1, 4}).Finish(u"NEWCOMER'S BOX", u"A CHAPTER AND THE SEQUEL",
-                                                SKIN_JADE * 0.7f);
-            break;
-        case 63:
-            CPoster(canvas).Show({1, 2, 3}).Finish(u"THREE CHAPTERS", u"ALL LANDS, ALL CRAFTS", SKIN_LAPIS);
-            break;
-        case 67:
-            CPoster(canvas)
-                .Show({1, 2, 3, 4})
-                .Finish(u"WHOLE MOSAIC", u"THREE CHAPTERS AND THE SEQUEL", SKIN_LAPIS, true);
-            break;
+        case 18: CPoster(canvas).Show({1, 4}).Finish(u"I · IV", SKIN_JADE * 0.7f); break;
+        case 63: CPoster(canvas).Show({1, 2, 3}).Finish(u"I · II · III", SKIN_LAPIS); break;
+        case 67: CPoster(canvas).Show({1, 2, 3, 4}).Finish(u"I · II · III · IV", SKIN_LAPIS, true); break;
         case 64:
         case 65:
         case 66: PaintWithSequel(canvas, index - 63); break;

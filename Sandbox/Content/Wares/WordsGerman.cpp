@@ -35,17 +35,17 @@ constexpr WareEntry ENTRIES[] = {
     {0, u"Der bröckelnde Mörtel", u"Das erste Kapitel",
      u"Das Land wurde Fliese um Fliese gelegt, und nun gehen die Fugen auf. Ergreife in Kilnford einen Beruf und finde heraus, wer den Boden der Welt herausgehebelt hat.<brx>"
      u"<li>Kilnford, die Tesselhügel und die zerbrochene Rotunde.</li><li>Sechs Berufe, vom Maurer bis zum Weber.</li><li>Wettkämpfe im Übungshof.</li>" FOR_ALL},
-    {6, u"Der bröckelnde Mörtel, Wettkampfausgabe", u"Das erste Kapitel, für alle, die kämpfen wollen",
+    {6, u"Der bröckelnde Mörtel für Wettkämpfe", u"Das erste Kapitel, für alle, die kämpfen wollen",
      u"Mach dir einen Charakter für Wettkämpfe und geh geradewegs in den Übungshof. Die Straße ist noch da, wenn du sie willst.<brx>" MORTAR FOR_ALL},
     {7, u"Die Salznaht", u"Das zweite Kapitel",
      u"Das Meer hat einen Weg zwischen zwei Fliesen hindurch gefunden, und eine ganze Küste geht mit großer Würde unter. Wate hinaus zu ihren Bögen, ehe die Flut es tut.<brx>"
      u"<li>Die Lagune und ihre versunkenen Städte.</li><li>Zwei weitere Berufe: Vogler und Deichgraf.</li><li>Spielbar ohne ein anderes Kapitel.</li>" FOR_ALL},
-    {13, u"Die Salznaht, Wettkampfausgabe", u"Das zweite Kapitel, für alle, die kämpfen wollen",
+    {13, u"Die Salznaht für Wettkämpfe", u"Das zweite Kapitel, für alle, die kämpfen wollen",
      u"Bring Bogen und Flut in den Übungshof. Die Lagune ist noch da, wenn du sie willst.<brx>" SEAM FOR_ALL},
     {14, u"Der ferne Rand", u"Das dritte Kapitel",
      u"Jedes Mosaik hat einen Rand. Im letzten Hafen läuten die ganze Nacht die Glocken, damit niemand darüber hinaus segelt.<brx>"
      u"<li>Der Hafen am Ende der gelegten Welt.</li><li>Zwei weitere Berufe: Messerschmied und Glöckner.</li><li>Spielbar ohne ein anderes Kapitel.</li>" FOR_ALL},
-    {15, u"Der ferne Rand, Wettkampfausgabe", u"Das dritte Kapitel, für alle, die kämpfen wollen",
+    {15, u"Der ferne Rand für Wettkämpfe", u"Das dritte Kapitel, für alle, die kämpfen wollen",
      u"Bring Messer und Glocken in den Übungshof. Der Hafen ist noch da, wenn du ihn willst.<brx>" BORDER FOR_ALL},
     {16, u"Ein Blick in den Untergrund", u"Eine Laterne voll von der Fortsetzung",
      u"Heb eine Fliese an und sieh darunter. Damit darf dein Konto in die Vorschau auf den Untergrund. Es ist nicht die Fortsetzung selbst und braucht kein Kapitel."},

@@ -275,14 +275,21 @@ TEST_F(Store, TheShopChecksOrdersItself) {
 TEST_F(Store, EveryEntryAndBannerPassesTheAudit) {
     ui.Resize({800, 600});
     Open();
+    // The store builds its page anew for another language.
+    const auto audit = [&] {
+        const std::string faults = ui.Audit();
+        Rest();
+        return faults;
+    };
     for (uint32_t item = 0; item < STORE_ENTRIES; ++item) {
         Show(item);
-        EXPECT_EQ(ui.Audit(), "") << "item " << item;
+        EXPECT_EQ(audit(), "") << "item " << item;
         if (ConstStoreGet(item).display != STORE_DISPLAY_SKILL_PACK) continue;
         OpenSkills();
-        EXPECT_EQ(ui.Audit(), "") << "the skills of item " << item;
         FrameClose(ui.Find("StoreSkillList"));
         EXPECT_FALSE(ui.Shows("StoreSkillList") || CtlBtnIsChecked(ui.Find("StoreDetails/7")));
+        OpenSkills();
+        EXPECT_EQ(audit(), "") << "the skills of item " << item;
     }
     for (uint32_t kind = 0; kind < std::size(STORE_BANNERS); ++kind) {
         const FrameId banner = ui.Open(StorePromoBannerProc(kind), {0, 200, FrameGetScreenSize().x, 456});
