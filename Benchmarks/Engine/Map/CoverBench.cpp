@@ -18,7 +18,12 @@ ZonesPtr TakeCover() {
     return cover;
 }
 
-void MeasureRun(CMapStage& stage) {
+struct Run {
+    TArray<double> times;  // of each frame
+    size_t mostTufts = 0, mostProps = 0;
+};
+
+Run RunOnce(CMapStage& stage) {
     constexpr Coord2f FROM = {-5400, -1500}, TO = {4500, -3300};
     MapDestroy();
     MapCreate(PLACES[PLACE_COUNTRY].fileId);
@@ -26,8 +31,7 @@ void MeasureRun(CMapStage& stage) {
     const ZonesPtr cover = TakeCover();
 
     const float way = MathLength(TO - FROM);
-    TArray<double> times;
-    size_t mostTufts = 0, mostProps = 0;
+    Run run;
     TArray<HGrModel> models;
     for (uint32_t frame = 0; RUNNING_SPEED * SECONDS * float(frame) < way; ++frame) {
         const auto getPoint = [&](float ahead, float height) {
@@ -36,7 +40,7 @@ void MeasureRun(CMapStage& stage) {
         };
         const MapCamera camera = {getPoint(-500, 250), getPoint(0, 60)};
         stage.Collect(camera, SECONDS);
-        times.Add(BenchSecondsOnce([&] {
+        run.times.Add(BenchSecondsOnce([&] {
             models.Clear();
             ZnUpdate(*cover, camera.position, camera.target, IMapGet().vis->GetBits());
             for (const EMapVisType view : {MAP_VIS_NORMAL, MAP_VIS_REFLECTION})
@@ -45,10 +49,22 @@ void MeasureRun(CMapStage& stage) {
         if (frame % 500) continue;
         size_t props = 0;
         ZnVisitProps(*cover, [&](const ZnProp&, uint8_t) { ++props; });
-        mostProps = std::max(mostProps, props);
-        mostTufts = std::max(mostTufts, ZnCountTufts(*cover));
+        run.mostProps = std::max(run.mostProps, props);
+        run.mostTufts = std::max(run.mostTufts, ZnCountTufts(*cover));
     }
-    times.RemoveAt(0);  // it fills the surroundings, which is part of the loading
+    run.times.RemoveAt(0);  // it fills the surroundings, which is part of the loading
+    return run;
+}
+
+// Each frame counts with its shortest time, so that the worst is the cover's own and not the machine's.
+void MeasureRun(CMapStage& stage) {
+    constexpr int runs = 4;
+    auto [times, mostTufts, mostProps] = RunOnce(stage);
+    for (int i = 1; i < runs; ++i) {
+        const Run again = RunOnce(stage);
+        for (size_t frame = 0; frame < times.Count(); ++frame)
+            times[frame] = std::min(times[frame], again.times[frame]);
+    }
     double sum = 0;
     for (const double time : times) sum += time;
     std::ranges::sort(times);

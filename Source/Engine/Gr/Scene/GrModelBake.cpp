@@ -20,8 +20,20 @@ public:
                     GR_FVF_TEXCOORDS_MAX))),
           m_size(GrVertexSize(m_fvf)) {}
 
+    // So much is about to be added.
+    void Reserve(std::span<const GrModelInstance> instances) {
+        size_t vertices = 0, indices = 0;
+        for (const GrModelInstance& instance : instances) {
+            ASSERT(instance.geoset);
+            const DdiGeoset& data = HandleGetObject(instance.geoset)->GetData();
+            vertices += data.usedVertexCount;
+            indices += data.indices.size();
+        }
+        m_vertices.Reserve(std::min(vertices, VERTICES_MAX) * m_size);
+        m_indices.Reserve(indices);
+    }
+
     void Add(const GrModelInstance& instance) {
-        ASSERT(instance.geoset);
         const CGrGeoset& geoset = *HandleGetObject(instance.geoset);
         ASSERT(geoset.GetGroupCount() <= 1);
         const DdiGeoset& data = geoset.GetData();
@@ -81,6 +93,7 @@ HGrModel GrModelCreateTransformed(std::span<const GrModelInstance> instances, co
                                   std::span<const EGrModelTexCoords> texCoords) {
     ASSERT(!instances.empty());
     Baker baker(material, texCoords);
+    baker.Reserve(instances);
     for (const GrModelInstance& instance : instances) baker.Add(instance);
     return baker.Finish();
 }

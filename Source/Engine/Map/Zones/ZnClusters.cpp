@@ -10,8 +10,9 @@ constexpr int32_t BLOCK_CELLS = 1 << BLOCK_LEVEL;
 constexpr float BLOCK_SIZE = ZnGetCellSize(BLOCK_LEVEL);
 
 constexpr float FADE_DISTANCE = 768;
-// Of those that aren't needed yet. A strip has a dozen, and lasts a runner a second.
-constexpr uint32_t BUILDS_PER_FRAME = 1;
+// So far behind the end of their reach they are still faint, and can wait for their turn. There is one in
+// each frame; a strip has a dozen, and lasts a runner a second.
+constexpr float FAINT_DISTANCE = 2 * XY_DIST;
 
 Coord2f GetCenter(Coord2i block) {
     return Coord2f{float(block.x) + 0.5f, float(block.y) + 0.5f} * BLOCK_SIZE;
@@ -87,19 +88,26 @@ void CZnClusters::Refresh(const ZnFrame& frame, Coord2i block, Cluster& cluster)
 void CZnClusters::Update(const ZnFrame& frame, const CMapVisBits& visible) {
     FollowCamera(frame);
     for (auto& list : m_visible) list.Clear();
-    uint32_t spareBuilds = BUILDS_PER_FRAME;
+    struct {
+        Cluster* cluster = nullptr;
+        Coord2i block{};
+        bool isSeen = false;
+    } next;
     m_window.VisitAll([&](Coord2i block, Cluster& cluster) {
-        const bool isInReach = MathLength(GetCenter(block) - frame.GetCameraXy()) < m_reach;
-        const uint32_t views = isInReach ? ZnGetViews(visible, BLOCK_LEVEL, m_mapBlocks, block) : 0;
-        if (!cluster.isBuilt && (views || frame.isJump || spareBuilds)) {
-            Build(frame, block, cluster);
-            spareBuilds -= spareBuilds > 0;
+        const float inside = m_reach - MathLength(GetCenter(block) - frame.GetCameraXy());
+        const uint32_t views = inside > 0 ? ZnGetViews(visible, BLOCK_LEVEL, m_mapBlocks, block) : 0;
+        if (!cluster.isBuilt) {
+            if (frame.isJump || (views && inside > FAINT_DISTANCE))
+                Build(frame, block, cluster);
+            else if (!next.cluster || (views && !next.isSeen))
+                next = {&cluster, block, views != 0};
         }
         if (!views || !cluster.model) return;
         Refresh(frame, block, cluster);
         for (const EMapVisType view : {MAP_VIS_NORMAL, MAP_VIS_REFLECTION})
             if (cluster.alpha && views & 1 << view) m_visible[view].Add(&cluster);
     });
+    if (next.cluster) Build(frame, next.block, *next.cluster);
 }
 
 void CZnClusters::Render(EMapVisType view, TArray<HGrModel>& models) {
