@@ -186,7 +186,12 @@ void Plant(CLayout& downs) {
     downs.PlantWoods(232, 480);
     for (int32_t i = 0; i < 12; ++i)
         downs.Plant(ORCHARD, {-4300 + 290 * float(i % 3), -3250 - 300 * float(i / 3)}, 40);
-    downs.LineRoad(WEST_ROAD, 420, 130, [&](Coord2f at, float) { downs.Plant(LAYOUT_OAKS, at, 100); });
+    // So far aside that no crown hangs before the eyes of those who walk there. Who arrives looks over the
+    // land.
+    const Coord2f arrival = PLACES[PLACE_COUNTRY].start.at;
+    downs.LineRoad(WEST_ROAD, 420, 270, [&](Coord2f at, float) {
+        if (MathLength(at - arrival) > 900) downs.Plant(LAYOUT_OAKS, at, 100);
+    });
     for (const auto& [road, spacing] :
          {std::pair(WEST_ROAD, 60.0f), {EAST_ROAD, 160}, {JETTY_LANE, 60}, {MILL_LANE, 60}})
         downs.LineRoad(road, spacing, 90, [&](Coord2f at, float) { downs.Plant(LAYOUT_BUSHES, at, 30); });

@@ -151,9 +151,11 @@ void MakeBush(CProp& prop, uint32_t form) {
     for (uint32_t i = 0; i < 4; ++i) {
         const Coord3f at = TurnAbout(AXIS_UP, 2.1f * float(i)).Apply(i ? At(24, 0, 18) : At(0, 0, 38));
         prop.Add({PATTERN_LEAVES, TINT_OAK}, PieceFoliage(at, 30, LEAVES_BROAD, 8, i));
-        if (form)
+        for (uint32_t bloom = 0; bloom < 2 * form; ++bloom) {
+            const Coord3f aside = TurnAbout(AXIS_UP, 2.1f * float(i)).Apply(At(0, bloom ? 15 : -15, 0));
             prop.Add({PATTERN_LEAVES, TINT_PINK},
-                     PieceFoliage(at * 1.5f + AXIS_UP * 8, 13, LEAVES_BLOSSOM, 4, i));
+                     PieceBloom(at * 1.4f + AXIS_UP * 6 + aside, 17, float(i + 4 * bloom)));
+        }
     }
     prop.outline = {{40, 40}, {{TERRAIN_CASTER_CROWN, {}, {44, 44}, 0, 64}}};
 }
@@ -174,7 +176,7 @@ void MakeCrop(CProp& prop, uint32_t form) {
         prop.Add(STUFF_WOOD, PieceBeam(foot, foot + At(2, -0.2f * foot.y, 72), 2));
         prop.Add({PATTERN_LEAVES, TINT_OAK}, PieceFoliage(foot + AXIS_UP * 28, 16, LEAVES_BROAD, 4, i + 1));
         prop.Add({PATTERN_LEAVES, i % 3 ? TINT_LIME : TINT_RED},
-                 PieceFoliage(foot + AXIS_UP * 50, 10, LEAVES_BLOSSOM, 3, i));
+                 PieceBloom(foot + AXIS_UP * 50, 20, float(i)));
     }
     prop.outline.halfSize = {X, 2 * Y};
 }

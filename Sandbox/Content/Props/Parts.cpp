@@ -29,7 +29,7 @@ void PartWindow(CProp& prop, const PartWindowStyle& style) {
         prop.Add({PATTERN_LEAVES, TINT_OAK},
                  PieceFoliage(At(15 * float(i) - 15, 15, -1), 12, LEAVES_BROAD, 3, i));
         prop.Add({PATTERN_LEAVES, *style.flowers},
-                 PieceFoliage(At(15 * float(i) - 15, 19, 4), 8, LEAVES_BLOSSOM, 3, i));
+                 PieceBloom(At(15 * float(i) - 15, 18, 6), 17, 0.6f + float(i)));
     }
 }
 

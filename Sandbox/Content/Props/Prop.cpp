@@ -217,3 +217,13 @@ Mesh PieceFoliage(const Coord3f& middle, float radius, EPropLeaves leaves, uint3
         vertex.secondUv.x = 0.62f - 0.38f * vertex.normal.z;
     });
 }
+
+Mesh PieceBloom(const Coord3f& middle, float size, float turnRadians) {
+    const Mesh card = ShapeCard(size, size).Turned(AXIS_UP, turnRadians);
+    return (card + card.Turned(AXIS_UP, MATH_PI / 2)).Changed([&](MeshVertex& vertex) {
+        vertex.position += middle - AXIS_UP * (size / 2);
+        vertex.normal = AXIS_UP;
+        vertex.secondUv.x = 1 - 0.4f * vertex.uv.y;
+        vertex.uv.x = (vertex.uv.x + float(LEAVES_BLOSSOM)) / float(LEAVES_KINDS);
+    });
+}

@@ -65,3 +65,5 @@ Mesh PieceRound(const Outline& profile, uint32_t sides, EPropPattern pattern);
 Outline PieceArchOutline(float halfWidth, float height);
 // A ball of leaves on cards, lit as if it were round.
 Mesh PieceFoliage(const Coord3f& middle, float radius, EPropLeaves leaves, uint32_t cards, uint32_t seed);
+// A head of blossoms on two upright cards, which look full from the side and from a little above.
+Mesh PieceBloom(const Coord3f& middle, float size, float turnRadians);

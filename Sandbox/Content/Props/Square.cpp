@@ -39,14 +39,14 @@ Mesh SculptLamplighter() {
             vertex.normal = MathNormalize(vertex.normal + AXIS_UP);
         });
     };
-    const EPeopleOutfit robe = PeopleGetOutfit(CHAR_PROFESSION_LAMPLIGHTER, OUTFIT_STARTER);
+    const EPeopleOutfit robe = PeopleGetOutfit(CHAR_PROFESSION_WEAVER, OUTFIT_STARTER);
     TArray<PeoplePartId> parts = {{SEX, COMPOSITE_FACE, 1}, {SEX, COMPOSITE_HAIR, 12}};
     for (const ECompositeComponent component : PEOPLE_OUTFIT_COMPONENTS) parts.Add({SEX, component, robe});
     for (const PeoplePartId& part : parts)
         for (const ModelMeshDesc& desc : PeopleDescribePart(part).meshes)
             add(PoseFreeze(body, pose, desc.mesh),
                 part.component == COMPOSITE_HEADGEAR ? TINT_GOLD : TINT_CREAM);
-    const Mesh belt = body.OnTrunk(body.trunk.Band({{44, 1.1f}, {46.4f, 1.1f}}, TRUNK_SIDES, LIMB_HALF));
+    const Mesh belt = body.OnTrunk(body.trunk.Band({{42.8f, 1.3f}, {46.4f, 1.2f}}, TRUNK_SIDES, LIMB_HALF));
     add(PoseFreeze(body, pose, belt + BodyMirror(belt)), TINT_GOLD);
     add(ShapeLathe({{0, 0}, {3, 1.5f}, {4.4f, 9}, {6, 9.5f}, {1, 15}, {0, 17}}, 6)
                 .Moved(RAISED - AXIS_UP * 2) +
@@ -99,7 +99,9 @@ void MakeStatue(CProp& prop, uint32_t) {
 
     ModelLook marble = StuffGetLook(PATTERN_PLAIN);
     marble.bits = MDLEXP_MTL_TWO_SIDED;
-    prop.model.meshes.Add({SculptLamplighter().Scaled(SIZE).Moved(At(0, 0, PLINTH)), marble});
+    // She is seen from the gate, where a coarser one would have lost her arms.
+    prop.model.meshes.Add({SculptLamplighter().Scaled(SIZE).Moved(At(0, 0, PLINTH)), marble,
+                           MDLEXP_GEOSET_NO_FIRST_REDUCTION | MDLEXP_GEOSET_NO_SECOND_REDUCTION});
     prop.OccupyRound(120, 38);
     prop.outline.casters.Add({TERRAIN_CASTER_POST, {}, {30, 30}, 0, 270});
 }
