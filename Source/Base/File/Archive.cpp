@@ -4,6 +4,7 @@
 
 #include "Base/File/ArchiveStore.h"
 #include "Base/File/FileLoad.h"
+#include "Base/Rtl/Recall.h"
 
 namespace {
 
@@ -85,8 +86,13 @@ void ArchiveUnmount(const HArchive& archive) {
 }
 
 HArchive ArchiveFind(const FilePath& path) {
-    if (HArchive archive = FindInOpen(path)) return archive;
-    return FileSupplyAtOnce(path.GetFileId()) ? FindInOpen(path) : nullptr;
+    HArchive archive = FindInOpen(path);
+    if (!archive && FileSupplyAtOnce(path.GetFileId())) archive = FindInOpen(path);
+    // It may have come by download since, or never to this machine.
+    if (!Recall(bool(archive))) return nullptr;
+    if (!archive)
+        RecallFail(StrPrintf("File %s is missing, which the recorded session had", path.GetDisplayName()));
+    return archive;
 }
 
 Result<void> ArchiveCommit(const HArchive& archive) {

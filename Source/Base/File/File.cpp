@@ -6,6 +6,7 @@
 #include "Base/Os/DiskFile.h"
 #include "Base/Os/Worker.h"
 #include "Base/Rtl/Log.h"
+#include "Base/Rtl/Recall.h"
 #include "Base/Rtl/Str.h"
 
 class CFile : public CHandleObject {
@@ -78,7 +79,8 @@ HFile FileOpen(const FilePath& path) {
                          [diskPath = path.GetDiskPath()] { return ReadDiskFile(diskPath); });
 }
 
-bool FileIsReady(const HFile& file) { return !file || HandleGetObject(file)->IsReady(); }
+// Whoever hears in a playback that it is, waits for the data.
+bool FileIsReady(const HFile& file) { return !file || Recall(HandleGetObject(file)->IsReady()); }
 
 std::span<const std::byte> FileLockData(const HFile& file) {
     if (!file) return {};

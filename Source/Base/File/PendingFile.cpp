@@ -3,6 +3,7 @@
 #include <shared_mutex>
 
 #include "Base/File/FileLoad.h"
+#include "Base/Rtl/Recall.h"
 
 namespace {
 
@@ -32,8 +33,8 @@ void FileSetSupplier(IFileSupplier* supplier) {
 
 EFileArrival FileRequest(FileId fileId) {
     const std::shared_lock lock(s_supplierMutex);
-    if (!s_supplier) return FILE_ABSENT;
-    return s_supplier->Request(fileId) ? FILE_FETCHING : FILE_MISSING;
+    if (!Recall(s_supplier != nullptr)) return FILE_ABSENT;
+    return Recall(s_supplier && s_supplier->Request(fileId)) ? FILE_FETCHING : FILE_MISSING;
 }
 
 bool FileSupplyAtOnce(FileId fileId) {

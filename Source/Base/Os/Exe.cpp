@@ -27,8 +27,11 @@ std::string Home() {
     return user ? user->pw_dir : "/";
 }
 
+std::string s_userFolder;
+
 // The variable counts only when it is absolute.
 std::string UserFolder(const char* variable, const char* inHome) {
+    if (!s_userFolder.empty()) return s_userFolder;
     if (const char* own = std::getenv("TESSARINE_HOME"); own && *own == '/') return own;
     const char* folder = std::getenv(variable);
     return PathCombine(folder && *folder == '/' ? folder : PathCombine(Home(), inHome), FOLDER_NAME);
@@ -97,6 +100,8 @@ void ExeFinishRelaunch(std::vector<std::string> arguments) {
 
 std::string InGetUserDataPath() { return UserFolder("XDG_DATA_HOME", ".local/share"); }
 std::string InGetUserConfigPath() { return UserFolder("XDG_CONFIG_HOME", ".config"); }
+
+void InSetUserFolder(std::string path) { s_userFolder = std::move(path); }
 
 MemStatus ExeMemGetStatus() {
     MemStatus status{};

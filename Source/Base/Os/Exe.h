@@ -23,6 +23,9 @@ void ExeFinishRelaunch(std::vector<std::string> arguments);
 // TESSARINE_HOME names another one for both, as ./run does for each player of the sandbox.
 std::string InGetUserDataPath();
 std::string InGetUserConfigPath();
+// Puts another folder in the place of both, or with an empty path the usual ones again. While no other thread
+// asks for them.
+void InSetUserFolder(std::string path);
 
 struct MemStatus {
     uint32_t physicalMiB;

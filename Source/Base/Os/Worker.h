@@ -1,6 +1,7 @@
 // Short jobs beside the interactive thread: reading files, unpacking, laying out text. Jobs start in the
 // order in which they were posted, and several run at once. A job hands its result over by itself, for
-// example by posting an event; it may wait for a disk, but never for another job.
+// example by posting an event; it may wait for a disk, but never for another job. Who looks whether it is
+// done asks through Base/Rtl/Recall.h, so that sessions can be repeated.
 #pragma once
 
 #include <chrono>

@@ -76,6 +76,7 @@ EventContext::EventContext(EventContextDesc desc)
     if (m_recorder) m_recorder->Start(start);
     m_fileTime = start.fileTime;
     m_timeMs = start.timeMs;
+    if (m_player) m_recorded = ByteCursor(m_player->GetAnswers());
     CreateModules(start.randomSeed);
 }
 
@@ -158,20 +159,23 @@ bool EventContext::TakeStep() {
     const uint32_t fingerprint = GetFingerprint();
     if (!m_player) {
         TakeLiveStep();
+        std::swap(m_step.answers, m_answers);
     } else {
         // Of the player who watches, only the wish to end it counts.
         for (const InputEvent& event : m_step.input)
             if (event.Get(INPUT_WINDOW_CLOSE)) s_quit = true;
-        if (!m_player->Read(m_step)) {
-            m_hasDiverged |= m_player->IsDamaged();
-            return false;
-        }
-        if (m_step.fingerprint != fingerprint && !m_hasDiverged) {
-            LogPrintf(LOG_ERROR, "The playback differs from its session since step %u", m_stepNumber);
-            m_hasDiverged = true;
+        const bool hasStep = m_player->Read(m_step);
+        if (m_playback && m_player->IsDamaged())
+            m_playback = ::Fail("The recording is damaged or cut short behind step %u", m_stepNumber);
+        if (!hasStep) return false;
+        m_recorded = ByteCursor(m_player->GetAnswers());
+        if (m_playback && (m_step.fingerprint != fingerprint || m_step.answers != m_answers)) {
+            m_playback = ::Fail("The playback differs from its session since step %u", m_stepNumber);
+            LogWrite(LOG_ERROR, m_playback.Error());
         }
     }
     m_step.fingerprint = fingerprint;
+    m_answers.Clear();
     // Before the handlers run: the step may be the one that crashes.
     if (m_recorder) RecordStep();
     return true;
@@ -191,6 +195,18 @@ void EventContext::TakeLiveStep() {
     m_step.lockedKeys = EventGetLockedKeys();
     const std::scoped_lock lock(s_posted.mutex);
     std::swap(m_step.messages, s_posted.messages);
+}
+
+// Behind the recording's end the answers are those of now.
+void EventContext::Recall(std::span<std::byte> answer) {
+    if (const auto recorded = m_recorded.ReadBytes(answer.size()))
+        std::ranges::copy(*recorded, answer.data());
+    if (m_recorder || m_player) m_answers.Append(answer);
+}
+
+void EventContext::Fail(std::string reason) {
+    m_playback = Failure{std::move(reason)};
+    m_player->End();
 }
 
 // Differs, most likely, once handlers did something else than in another run.
@@ -277,7 +293,9 @@ void EventContext::RunTimers() {
 }
 
 EventScope::EventScope(EventContext& context)
-    : m_previous(std::exchange(t_current, &context)), m_modules(context.m_modules.get()) {}
+    : m_previous(std::exchange(t_current, &context)),
+      m_modules(context.m_modules.get()),
+      m_recall(&context.m_root) {}
 
 EventScope::~EventScope() { t_current = m_previous; }
 

@@ -7,8 +7,8 @@
 //     context.Run();
 //
 // Each step takes what came from outside at once, before any handler runs, and the context's time stands
-// still until the next. That is all that handlers can learn, so writing it down records a session, and
-// feeding it in again repeats it.
+// still until the next. What else handlers can learn goes through Base/Rtl/Recall.h. So writing both down
+// records a session, and feeding them in again repeats it.
 #pragma once
 
 #include <array>
@@ -17,6 +17,7 @@
 #include "Base/Rtl/List.h"
 #include "Base/Rtl/PriQ.h"
 #include "Base/Rtl/Prop.h"
+#include "Base/Rtl/Recall.h"
 #include "Engine/Event/Event.h"
 #include "Engine/Event/EventFile.h"
 #include "Engine/Event/EventInput.h"
@@ -55,7 +56,7 @@ struct EventContextDesc {
     std::unique_ptr<EventPlayer> player = nullptr;
 };
 
-class EventContext final : IClock {
+class EventContext final : IClock, IRecall {
 public:
     explicit EventContext(EventContextDesc desc = {});
     // A child has handlers, timers and modules' state of its own. It takes part in its parent's steps and
@@ -71,8 +72,8 @@ public:
     bool Step();
 
     bool IsPlayback() const { return m_root.m_player != nullptr; }
-    // Whether the playback went another way than the recorded session, or couldn't follow it to the end.
-    bool HasDiverged() const { return m_hasDiverged; }
+    // Fails when a playback went another way than its session, or couldn't follow it to the end.
+    const Result<void>& GetPlayback() const { return m_playback; }
     void SetFrameRate(uint32_t framesPerSecond) { m_root.m_frameRate = framesPerSecond; }
     EventInputState& GetInputState() { return m_root.m_inputState; }
 
@@ -93,6 +94,9 @@ private:
 
     uint32_t GetMs() override { return static_cast<uint32_t>(m_root.m_timeMs); }
     uint64_t GetFileTime() override { return m_root.m_fileTime; }
+
+    void Recall(std::span<std::byte> answer) override;
+    void Fail(std::string reason) override;
 
     void CreateModules(uint64_t randomSeed);
     bool TakeStep();
@@ -122,13 +126,15 @@ private:
     IClock* const m_clock = nullptr;
     const std::unique_ptr<EventRecorder> m_recorder;
     const std::unique_ptr<EventPlayer> m_player;
-    bool m_hasDiverged = false;
+    Result<void> m_playback;
     EventInputState m_inputState;
     CEventSecrets m_secrets;
     FrameLimiter m_limiter;
     uint32_t m_frameRate = 60;
     uint32_t m_stepNumber = 0;
     EventStepData m_step;
+    ByteArray m_answers;        // since the step began
+    ByteCursor m_recorded{{}};  // those that the playback still has to give
     uint64_t m_timeMs = 0;
     uint64_t m_fileTime = 0;
 };
@@ -144,6 +150,7 @@ public:
 private:
     EventContext* m_previous;
     CPropScope m_modules;
+    CRecallScope m_recall;
 };
 
 // The thread's context; there must be one.

@@ -6,12 +6,16 @@
 
 #include "Base/File/File.h"
 #include "Base/Os/Exe.h"
+#include "Base/Rtl/Hash.h"
 #include "Base/Rtl/Log.h"
 
 namespace {
 
 constexpr char MAGIC[4] = {'e', 'v', 't', 'r'};
 
+// The file begins with this, the settings and the start's header, and goes on with the steps. A checksum
+// stands behind the start and behind each step, and covers all before it: nobody else's bytes reach the
+// handlers.
 struct FileHeader {
     char magic[4];
     uint32_t build;
@@ -28,9 +32,9 @@ struct StepHeader {
     uint32_t elapsedMs;
     uint32_t lockedKeys;
     uint32_t fingerprint;
+    uint32_t answerBytes;
     uint32_t inputBytes;
     uint32_t messageBytes;
-    uint32_t reserved;
 };
 
 template <class T>
@@ -46,6 +50,8 @@ Result<std::unique_ptr<EventRecorder>> EventRecorder::Create(const std::string& 
     recorder->m_path = path;
     recorder->m_file.reset(std::fopen(path.c_str(), "wb"));
     if (!recorder->m_file) return Fail("Can't record to '%s': %s", path, std::strerror(errno));
+    // Each step goes out at once and whole, wherever the program is killed.
+    std::setvbuf(recorder->m_file.get(), nullptr, _IONBF, 0);
     std::error_code error;
     std::filesystem::permissions(
         path, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write, error);
@@ -55,7 +61,6 @@ Result<std::unique_ptr<EventRecorder>> EventRecorder::Create(const std::string& 
     std::memcpy(header.magic, MAGIC, sizeof(MAGIC));
     recorder->m_buffer.Append(BytesOf(header));
     recorder->m_buffer.Append(settings);
-    recorder->Flush();
     return recorder;
 }
 
@@ -73,11 +78,12 @@ void EventRecorder::Write(const EventStepData& step) {
         .elapsedMs = step.elapsedMs,
         .lockedKeys = step.lockedKeys,
         .fingerprint = step.fingerprint,
+        .answerBytes = static_cast<uint32_t>(step.answers.Count()),
         .inputBytes = static_cast<uint32_t>(input.Position()),
         .messageBytes = static_cast<uint32_t>(step.messages.Count()),
-        .reserved = 0,
     };
     m_buffer.Append(BytesOf(header));
+    m_buffer.Append(step.answers);
     m_buffer.Append(input.Bytes());
     m_buffer.Append(step.messages);
     Flush();
@@ -85,9 +91,10 @@ void EventRecorder::Write(const EventStepData& step) {
 
 void EventRecorder::Flush() {
     if (!m_file) return;
+    m_checksum = CrcCompute(m_checksum, m_buffer);
+    m_buffer.Append(BytesOf(m_checksum));
     const bool isWritten =
-        std::fwrite(m_buffer.data(), 1, m_buffer.Count(), m_file.get()) == m_buffer.Count() &&
-        !std::fflush(m_file.get());
+        std::fwrite(m_buffer.data(), 1, m_buffer.Count(), m_file.get()) == m_buffer.Count();
     m_buffer.Clear();
     if (isWritten) return;
     LogPrintf(LOG_PLAYER, "The recording ends here, since '%s' can't be written: %s", m_path,
@@ -106,38 +113,52 @@ Result<std::unique_ptr<EventPlayer>> EventPlayer::Open(const std::string& path) 
         return Fail("'%s' was recorded by build %u, and this is %u", path, header->build, ProgramGetBuild());
     const auto settings = player->m_cursor.ReadBytes(header->settingsBytes);
     const auto start = player->m_cursor.Read<StartHeader>();
-    if (!settings || !start) return Fail("'%s' is cut short", path);
+    if (!settings || !start || !player->IsPartSound()) return Fail("'%s' is damaged or cut short", path);
     player->m_settings = *settings;
     player->m_start = {start->randomSeed, start->fileTime, start->timeMs};
+    player->ReadNext();
     return player;
 }
 
 bool EventPlayer::Read(EventStepData& step) {
-    step.input.Clear();
-    step.messages.Clear();
-    if (m_cursor.IsAtEnd()) return false;
+    if (!m_hasNext) return false;
+    std::swap(step, m_next);
+    ReadNext();
+    return true;
+}
 
-    const auto readAll = [&] {
-        const auto header = m_cursor.Read<StepHeader>();
-        if (!header) return false;
-        const auto input = m_cursor.ReadBytes(header->inputBytes);
-        const auto messages = m_cursor.ReadBytes(header->messageBytes);
-        if (!input || !messages) return false;
-        for (ByteCursor cursor(*input); !cursor.IsAtEnd();) {
-            std::optional<InputEvent> event = InputRead(cursor);
-            if (!event) return false;
-            step.input.Add(std::move(*event));
-        }
-        step.elapsedMs = header->elapsedMs;
-        step.lockedKeys = header->lockedKeys;
-        step.fileTime = header->fileTime;
-        step.fingerprint = header->fingerprint;
-        step.messages.Append(*messages);
-        return true;
-    };
-    if (readAll()) return true;
-    LogPrintf(LOG_PLAYER, "The event file is damaged or cut short; the playback ends early");
-    m_cursor.Seek(m_file.Count());
-    m_isDamaged = true;
-    return false;
+void EventPlayer::ReadNext() {
+    m_hasNext = !m_cursor.IsAtEnd() && ReadStep(m_next);
+    m_isDamaged = !m_hasNext && !m_cursor.IsAtEnd();
+    if (!m_hasNext) m_next.answers.Clear();
+}
+
+bool EventPlayer::ReadStep(EventStepData& step) {
+    const auto header = m_cursor.Read<StepHeader>();
+    if (!header) return false;
+    const auto answers = m_cursor.ReadBytes(header->answerBytes);
+    const auto input = m_cursor.ReadBytes(header->inputBytes);
+    const auto messages = m_cursor.ReadBytes(header->messageBytes);
+    if (!answers || !input || !messages || !IsPartSound()) return false;
+    step.input.Clear();
+    for (ByteCursor cursor(*input); !cursor.IsAtEnd();) {
+        std::optional<InputEvent> event = InputRead(cursor);
+        if (!event) return false;
+        step.input.Add(std::move(*event));
+    }
+    step.elapsedMs = header->elapsedMs;
+    step.lockedKeys = header->lockedKeys;
+    step.fileTime = header->fileTime;
+    step.fingerprint = header->fingerprint;
+    step.answers.Assign(*answers);
+    step.messages.Assign(*messages);
+    return true;
+}
+
+bool EventPlayer::IsPartSound() {
+    const auto part = std::span(m_file).subspan(m_partStart, m_cursor.Position() - m_partStart);
+    m_checksum = CrcCompute(m_checksum, part);
+    const bool isSound = m_cursor.Read<uint32_t>() == m_checksum;
+    m_partStart = m_cursor.Position();
+    return isSound;
 }

@@ -15,6 +15,7 @@ struct EventStepData {
     uint32_t lockedKeys = 0;
     uint64_t fileTime = 0;
     uint32_t fingerprint = 0;  // of what the steps before led to
+    ByteArray answers;         // that were given since the step before (see Base/Rtl/Recall.h)
     TArray<InputEvent> input;
     ByteArray messages;  // the id, the size and the bytes of each
 };
@@ -46,6 +47,7 @@ private:
     std::string m_path;
     std::unique_ptr<std::FILE, Close> m_file;
     ByteArray m_buffer;
+    uint32_t m_checksum = 0;
 };
 
 class EventPlayer {
@@ -54,17 +56,29 @@ public:
 
     std::span<const std::byte> GetSettings() const { return m_settings; }
     const EventFileStart& GetStart() const { return m_start; }
-    // False at the end. A damaged file ends where the damage is, which the log tells.
+    // False at the end.
     bool Read(EventStepData& step);
-    bool IsAtEnd() const { return m_cursor.IsAtEnd(); }
+    bool IsAtEnd() const { return !m_hasNext; }
+    void End() { m_hasNext = false; }
+    // A damaged file ends before the damage.
     bool IsDamaged() const { return m_isDamaged; }
+    // What the step that was read last got, since the next one brings them.
+    std::span<const std::byte> GetAnswers() const { return m_next.answers; }
 
 private:
     explicit EventPlayer(ByteArray file) : m_file(std::move(file)), m_cursor(m_file) {}
 
+    void ReadNext();
+    bool ReadStep(EventStepData& step);
+    // Whether the checksum that comes next is that of the bytes up to here.
+    bool IsPartSound();
+
     const ByteArray m_file;
     ByteCursor m_cursor;
+    size_t m_partStart = 0;
+    uint32_t m_checksum = 0;
     std::span<const std::byte> m_settings;
     EventFileStart m_start = {};
-    bool m_isDamaged = false;
+    EventStepData m_next;
+    bool m_hasNext = false, m_isDamaged = false;
 };

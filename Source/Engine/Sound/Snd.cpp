@@ -5,6 +5,7 @@
 #include "Base/Os/Crash.h"
 #include "Base/Rtl/Log.h"
 #include "Base/Rtl/Math.h"
+#include "Base/Rtl/Recall.h"
 #include "Base/Rtl/Time.h"
 #include "Engine/Sound/SndCache.h"
 #include "Engine/Sound/SndMusic.h"
@@ -156,7 +157,7 @@ HSound SndPlay3d(const FilePath& name, uint32_t flags, const Coord3f& position, 
                      {.flags = flags | SND_FLAG_3D | SND_FLAG_RANGE, .range = range, .position = position});
 }
 
-bool SndIsActive(const HSound& sound) { return SoundOf(sound) != nullptr; }
+bool SndIsActive(const HSound& sound) { return Recall(SoundOf(sound) != nullptr); }
 
 void SndFadeOut(const HSound& handle, uint32_t ms) {
     if (CSound* sound = SoundOf(handle)) sound->FadeOut(ms);
@@ -174,12 +175,12 @@ void SndSetVolume(const HSound& handle, float volume) {
 
 bool SndSetPosition(const HSound& handle, const Coord3f& position) {
     CSound* sound = SoundOf(handle);
-    return sound && sound->SetPosition(position);
+    return Recall(sound && sound->SetPosition(position));
 }
 
 float SndGetLevel(const HSound& handle) {
     const CSound* sound = SoundOf(handle);
-    return sound ? sound->GetLevel() : 0;
+    return Recall(sound ? sound->GetLevel() : 0);
 }
 
 void SndSetSoundVariable(const HSound& handle, uint32_t key, int32_t value) {
@@ -214,6 +215,7 @@ int32_t SndGetMusicState() { return SndGetVariable(SND_KEY_EVENT); }
 void SndSetMapId(int32_t mapId) { SndSetVariable(SND_KEY_MISSION, mapId); }
 
 uint32_t SndUpdate() {
+    const CRecallScope unheard(nullptr);  // see SndCreate
     const uint32_t now = TimeGetMs();
     s_state.elapsedMs = std::min(now - s_state.nowMs, ELAPSED_MAX_MS);
     s_state.nowMs = now;
@@ -355,7 +357,7 @@ void SndInit(uint32_t seed) {
     SndSetMapId(0);
 }
 
-bool SndIsOn() { return s_state.IsOn(); }
+bool SndIsOn() { return Recall(s_state.IsOn()); }
 
 void SndShutdown() {
     s_state.functions.clear();

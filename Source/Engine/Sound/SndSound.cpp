@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Base/Rtl/Recall.h"
 #include "Engine/Sound/SndCache.h"
 
 namespace {
@@ -43,6 +44,8 @@ CSoundHandle::~CSoundHandle() {
 }
 
 HSound SndCreate(const FilePath& name, SndPlayInfo info) {
+    // A playback may have no sound device, and then looks for no files.
+    const CRecallScope unheard(nullptr);
     ASSERT(!name.IsEmpty());
     ASSERT(info.GetType() < SND_NUM_TYPES);
     const bool hasHandle = !(info.flags & SND_FLAG_NO_HANDLE);

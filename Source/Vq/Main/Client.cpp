@@ -1,5 +1,6 @@
 #include "Vq/Main/Client.h"
 
+#include <filesystem>
 #include <thread>
 
 #include "Base/File/Archive.h"
@@ -20,6 +21,7 @@
 #include "Vq/Main/Update.h"
 #include "Vq/Param/Param.h"
 #include "Vq/Ui/Display/UiDisplay.h"
+#include "Vq/Ui/Link/UiLink.h"
 
 namespace {
 
@@ -33,9 +35,12 @@ Result<std::unique_ptr<IDiskFile>> LockInstance(const std::string& folder) {
 }
 
 // Beside the program, or, where that has none, in the user's folder.
-Result<HArchive> OpenArchive(const std::string& folder) {
-    std::string path = PathSetExtension(ExeGetPath(), ".dat");
-    if (!DiskFileGetInfo(path)) path = PathCombine(folder, PathGetFileName(path));
+std::string GetArchivePath(const std::string& folder) {
+    const std::string path = PathSetExtension(ExeGetPath(), ".dat");
+    return DiskFileGetInfo(path) ? path : PathCombine(folder, PathGetFileName(path));
+}
+
+Result<HArchive> OpenArchive(const std::string& path) {
     auto archive = ArchiveOpen(path, ARCHIVE_WRITE);
     // The system lets go of a killed client's archive a moment later than of its lock.
     for (int tries = 0; archive.ErrorCode() == DISK_FILE_IN_USE && tries < 20; ++tries) {
@@ -49,6 +54,29 @@ Result<HArchive> OpenArchive(const std::string& folder) {
         return Fail("%s. Without this file the client starts with a new one.", archive.Error());
     return archive;
 }
+
+// What a playback writes goes into a folder of its own, and with that.
+class CPlaybackFolder {
+public:
+    explicit CPlaybackFolder(const std::string& userFolder) : m_path(PathCombine(userFolder, "Playback")) {
+        Clear();
+        InSetUserFolder(m_path);
+    }
+    ~CPlaybackFolder() {
+        InSetUserFolder({});
+        Clear();
+    }
+    CPlaybackFolder(const CPlaybackFolder&) = delete;
+    CPlaybackFolder& operator=(const CPlaybackFolder&) = delete;
+
+private:
+    void Clear() {
+        std::error_code error;
+        std::filesystem::remove_all(m_path, error);
+    }
+
+    const std::string m_path;
+};
 
 struct DefaultArchive {
     explicit DefaultArchive(HArchive archive) { ArchiveSetDefault(std::move(archive)); }
@@ -69,6 +97,8 @@ Result<void> RunLoop(Session session, CDownloader* downloader) {
     EventContext context(
         {.interactive = true, .recorder = std::move(session.recorder), .player = std::move(session.player)});
     const EventScope scope(context);
+    // Nobody who watches wants the pages that the player has opened.
+    if (context.IsPlayback()) UiBrowserSet([](std::string_view) { return true; });
     const EventHandler close = EventRegister(INPUT_WINDOW_CLOSE, EventQuit, -1);
     const EventHandler onDeviceError = EventRegister(INPUT_DEVICE_ERROR, [] {
         LogPrintf(LOG_ERROR, "Driver internal error encountered.");
@@ -80,7 +110,7 @@ Result<void> RunLoop(Session session, CDownloader* downloader) {
     TRY(modules.Start({NetGetLoop(), TRY(NetReadServers())}));
     context.Run();
     if (s_failure) return *s_failure;
-    if (context.HasDiverged()) return Fail("The playback differs from its session");
+    TRY(context.GetPlayback());
     return saver.GetResult();
 }
 
@@ -101,13 +131,21 @@ Result<void> ClientRun() {
     if (ParamGetFlag(PARAM_FLAG_LOG)) TRY(LogToFile(PathCombine(folder, "Tessarine.log")));
     LogPrintf(LOG_DEBUG, "%s, build %u", CLIENT_TITLE, ProgramGetBuild());
 
-    auto archive = TRY(OpenArchive(folder));
+    const std::string archivePath = GetArchivePath(folder);
+    std::optional<CPlaybackFolder> playback;
+    if (!ParamGetString(PARAM_STRING_PLAYBACK).empty()) {
+        playback.emplace(folder);
+        TRY(PathCreateDirectory(InGetUserDataPath()));
+    }
+    auto archive =
+        TRY(playback ? ArchiveCreate(PathCombine(InGetUserDataPath(), PathGetFileName(archivePath)))
+                     : OpenArchive(archivePath));
     const DefaultArchive defaultArchive(std::move(archive));
     if (ParamGetFlag(PARAM_FLAG_REPAIR)) TRY(RepairArchive());
 
     const Update update = TRY(UpdateRun());
     const Result<void> result =
-        update.goesOn ? RunLoop(TRY(SessionOpen()), update.downloader.get()) : Result<void>();
+        update.goesOn ? RunLoop(TRY(SessionOpen(archivePath)), update.downloader.get()) : Result<void>();
     // A worker that hangs may still use what would be destroyed here.
     if (!WorkerStop()) std::_Exit(EXIT_FAILURE);
     return result;

@@ -11,14 +11,12 @@ namespace {
 constexpr float SAVE_SECONDS = 5;
 
 Result<void> SaveNow() {
-    if (EventIsPlayback()) return {};
     TRY(PrefFlush());
     return ArchiveCommit({});
 }
 
 // The disk may be slow, so a worker waits for it.
 void SaveSoon() {
-    if (EventIsPlayback()) return;
     const auto written = PrefFlush();
     if (!written) return LogPrintf(LOG_PLAYER, "The preferences can't be saved: %s", written.Error());
     if (!*written) return;

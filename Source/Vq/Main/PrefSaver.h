@@ -1,5 +1,5 @@
 // Keeps the player's preferences safe: they are saved soon after they change, since not every session ends
-// well, and once more at the end. A playback saves nothing.
+// well, and once more at the end.
 #pragma once
 
 #include "Base/Rtl/Result.h"

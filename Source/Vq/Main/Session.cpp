@@ -1,22 +1,40 @@
 #include "Vq/Main/Session.h"
 
-#include "Base/File/File.h"
+#include "Base/File/Archive.h"
+#include "Base/Os/Exe.h"
+#include "Base/Os/Path.h"
 #include "Base/Rtl/Str.h"
+#include "Net/FileCli/FileIndex.h"
 #include "Vq/Param/Param.h"
 #include "Vq/Pref/PrefStore.h"
 
 namespace {
 
+// One that the client has written itself, and reads again: in the archive, or in the user's folder.
+struct OwnFile {
+    FileId id;         // 0 for one in the folder
+    std::string name;  // there
+    ByteArray bytes;
+};
+
 struct Start {
     std::vector<std::string> arguments;
-    std::string profile;
+    std::string archivePath;
+    std::vector<OwnFile> files;
 };
 
 ByteArray Write(const Start& start) {
     ByteWriter writer;
     writer.Write(static_cast<uint32_t>(start.arguments.size()));
     for (const std::string& argument : start.arguments) writer.WriteString(argument);
-    writer.WriteString(start.profile);
+    writer.WriteString(start.archivePath);
+    writer.Write(static_cast<uint32_t>(start.files.size()));
+    for (const OwnFile& file : start.files) {
+        writer.Write(file.id);
+        writer.WriteString(file.name);
+        writer.Write(static_cast<uint32_t>(file.bytes.Count()));
+        writer.WriteBytes(file.bytes);
+    }
     return writer.Take();
 }
 
@@ -28,45 +46,86 @@ std::optional<Start> Read(std::span<const std::byte> settings) {
         if (!argument) return {};
         start.arguments.push_back(std::move(*argument));
     }
-    auto profile = cursor.ReadString<char>();
-    if (!profile) return {};
-    start.profile = std::move(*profile);
+    auto archivePath = cursor.ReadString<char>();
+    const auto fileCount = cursor.Read<uint32_t>();
+    if (!archivePath || !fileCount) return {};
+    start.archivePath = std::move(*archivePath);
+    for (uint32_t i = 0; i < *fileCount; ++i) {
+        const auto id = cursor.Read<FileId>();
+        auto name = cursor.ReadString<char>();
+        const auto bytes = cursor.ReadBytes(cursor.Read<uint32_t>().value_or(UINT32_MAX));
+        if (!id || !name || !bytes) return {};
+        start.files.push_back({*id, std::move(*name), ByteArray(*bytes)});
+    }
     return start;
 }
 
+std::vector<OwnFile> GatherFiles() {
+    std::vector<OwnFile> files;
+    const auto add = [&](FileId id, std::string name, const FilePath& path) {
+        if (auto bytes = FileRead(path)) files.push_back({id, std::move(name), std::move(*bytes)});
+    };
+    for (FileId id = 1; id < FILE_ID_SERVED_FIRST; ++id)
+        if (FileExists(id)) add(id, {}, id);
+    const auto addAll = [&](const std::string& folder, std::string_view pattern, uint32_t flags) {
+        for (const PathEntry& entry : PathFindFiles(PathCombine(folder, pattern), PATH_FIND_FILES | flags))
+            add(0, PathMakeRelative(folder, entry.path), FilePath::FromDisk(entry.path));
+    };
+    addAll(InGetUserConfigPath(), "settings.ini", 0);
+    addAll(InGetUserDataPath(), "ChatFilter.ini", 0);
+    addAll(InGetUserDataPath(), "Templates/*.txt", PATH_FIND_RECURSIVE);
+    return files;
+}
+
+Result<void> RestoreFile(const OwnFile& file) {
+    if (file.id) {
+        if (file.id >= FILE_ID_SERVED_FIRST) return Fail("it holds a file that isn't the client's own");
+        return FileWrite(file.id, file.bytes);
+    }
+    const std::string folder = InGetUserDataPath();
+    const std::string path = PathFromString(file.name, folder);
+    if (!path.starts_with(folder + '/')) return Fail("it holds a file for another folder");
+    TRY(PathCreateDirectory(std::string(PathRemoveFileName(path))));
+    return FileWrite(FilePath::FromDisk(path), file.bytes);
+}
+
+// From the default archive alone: another one may be that of the session which is played back, with what the
+// player has changed since.
 Result<std::string> ReadProfile() {
-    if (!FileExists(PREF_FILE)) return std::string();
+    if (!FileExists({}, PREF_FILE)) return std::string();
     if (ParamGetFlag(PARAM_FLAG_PREFRESETLOCAL)) {
         TRY(FileDelete(PREF_FILE));
         return std::string();
     }
-    const auto bytes = TRY(FileRead(PREF_FILE));
+    const auto bytes = TRY(FileRead({}, PREF_FILE));
     return std::string(reinterpret_cast<const char*>(bytes.data()), bytes.Count());
 }
 
 }  // namespace
 
-Result<Session> SessionOpen() {
+Result<Session> SessionOpen(const std::string& archivePath) {
     Session session;
-    Start start;
     if (const std::u16string& path = ParamGetString(PARAM_STRING_PLAYBACK); !path.empty()) {
-        auto player = TRY(EventPlayer::Open(StrToUtf8(path)));
-        auto recorded = Read(player->GetSettings());
-        if (!recorded) return Fail("The settings in '%s' are damaged", path);
-        start = std::move(*recorded);
+        session.player = TRY(EventPlayer::Open(StrToUtf8(path)));
+        std::optional<Start> start = Read(session.player->GetSettings());
+        if (!start) return Fail("The beginning of '%s' is damaged", path);
         std::vector<char*> arguments;
-        for (std::string& argument : start.arguments) arguments.push_back(argument.data());
+        for (std::string& argument : start->arguments) arguments.push_back(argument.data());
         TRY(ParamParse(arguments));
-        session.player = std::move(player);
-    } else {
-        auto profile = TRY(ReadProfile());
-        start = {ParamGetArguments(), std::move(profile)};
+        for (const OwnFile& file : start->files)
+            if (const auto restored = RestoreFile(file); !restored)
+                return Fail("'%s' can't be played back: %s", path, restored.Error());
+        auto archive = ArchiveOpen(start->archivePath, ARCHIVE_READ);
+        if (!archive) archive = ArchiveOpen(archivePath, ARCHIVE_READ);
+        ArchiveMount(TRY(std::move(archive)));
     }
-    PrefLoadProfile(StrFromUtf8(start.profile));
+    const std::string profile = TRY(ReadProfile());
+    PrefLoadProfile(StrFromUtf8(profile));
 
     if (const std::u16string& path = ParamGetString(PARAM_STRING_RECORD); !path.empty()) {
-        auto recorder = TRY(EventRecorder::Create(StrToUtf8(path), Write(start)));
-        session.recorder = std::move(recorder);
+        const ByteArray settings = session.player ? ByteArray(session.player->GetSettings())
+                                                  : Write({ParamGetArguments(), archivePath, GatherFiles()});
+        session.recorder = TRY(EventRecorder::Create(StrToUtf8(path), settings));
     }
     return session;
 }

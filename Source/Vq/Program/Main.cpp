@@ -45,6 +45,8 @@ int main(int argc, char** argv) {
         AlertShow(result.Error());
         return EXIT_FAILURE;
     }
+    // Its session's client started again, which is another session.
+    if (!ParamGetString(PARAM_STRING_PLAYBACK).empty()) return EXIT_SUCCESS;
     std::vector<std::string> arguments = ParamGetArguments();
     if (ParamGetFlag(PARAM_FLAG_LOG)) arguments.push_back("-log");
     ExeFinishRelaunch(std::move(arguments));

@@ -4,6 +4,7 @@
 #include <fstream>
 #include <thread>
 
+#include "Base/Rtl/Recall.h"
 #include "Base/Rtl/Str.h"
 #include "Engine/Event/EventContext.h"
 
@@ -212,6 +213,8 @@ struct Recording : testing::Test {
                                                   step.elapsedMs));
                               if (RandomGetRange(0, 3) == wobble)
                                   timer = EventTimerAdd(0.01f, [&] { loop.Note("timer"); });
+                              // What has come since is there at once.
+                              if (Recall(isPlayback || step.number > 50)) loop.Note("file");
                           }),
             EventRegister(INPUT_CHAR,
                           [&](const InputChar& c) { loop.Note(StrPrintf("char %u", c.character)); }),
@@ -232,7 +235,7 @@ struct Recording : testing::Test {
             if (i == 199) EventQuit();
             if (!loop.Step(isPlayback ? 1 : uint32_t(i % 23))) break;
         }
-        hasDiverged = loop.context.HasDiverged();
+        hasDiverged = !loop.context.GetPlayback();
         return loop.diary;
     }
     std::string Record() {
@@ -257,6 +260,7 @@ TEST_F(Recording, PlaysBackTheSameSession) {
     const std::string session = Record();
     EXPECT_NE(session.find("漢字"), std::string::npos);
     EXPECT_NE(session.find("timer"), std::string::npos);
+    EXPECT_NE(session.find("file"), std::string::npos);
     EXPECT_EQ(Play(), session);
     EXPECT_FALSE(hasDiverged);
     EXPECT_EQ(std::filesystem::status(path).permissions(), std::filesystem::perms(0600));
@@ -302,6 +306,13 @@ TEST_F(Recording, EndsWhereTheFileIsDamaged) {
     half.resize(half.size() - 5);
     EXPECT_TRUE(session.starts_with(half));
     EXPECT_GT(half.size(), session.size() / 4);
+    EXPECT_TRUE(hasDiverged);
+
+    Record();
+    std::fstream(path, std::ios::in | std::ios::out | std::ios::binary)
+        .seekp(static_cast<std::streamoff>(size / 3))
+        .put('\xA5');
+    EXPECT_LT(Play().size(), half.size());
     EXPECT_TRUE(hasDiverged);
 
     std::filesystem::resize_file(path, 20);

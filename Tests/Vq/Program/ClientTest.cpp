@@ -144,6 +144,7 @@ struct Client : testing::Test {
 
     const std::string folder = testing::TempDir() + "client";
     const std::string windowFile = folder + "/window";
+    const std::string archivePath = folder + "/tessarine/Tessarine.dat";
     const std::string recording = folder + "/session.evtr", repetition = folder + "/again.evtr";
     pid_t process = 0;
 };
@@ -179,9 +180,16 @@ TEST_F(Client, GetsThePlayersInputAndRepeatsIt) {
     EXPECT_EQ(wheel, INPUT_WHEEL_NOTCH);
     EXPECT_EQ(size, (Coord2u{900, 500}));
 
+    const std::string archive = ReadAll(archivePath);
     Start("-playback " + recording + " -record " + repetition);
     EXPECT_EQ(Wait(), 0);
     EXPECT_TRUE(ReadAll(recording) == ReadAll(repetition));
+    EXPECT_TRUE(ReadAll(archivePath) == archive);
+
+    std::filesystem::remove(archivePath);
+    Start("-playback " + recording + " 2>" + folder + "/message");
+    EXPECT_EQ(Wait(), 1);
+    EXPECT_NE(ReadAll(folder + "/message").find(archivePath), std::string::npos);
 }
 
 TEST_F(Client, SavesThePreferencesHoweverItEnds) {
@@ -237,7 +245,7 @@ TEST_F(Client, GetsItsFilesBehindTheSplash) {
     const std::string reach = StrPrintf("-authsrv 127.0.0.1 -port %u -serverkey %s ", port->GetAddress().port,
                                         CptToHex(port->GetPublicKey()));
     const auto getFiles = [&] {
-        const HArchive archive = *ArchiveOpen(folder + "/tessarine/Tessarine.dat", ARCHIVE_READ);
+        const HArchive archive = *ArchiveOpen(archivePath, ARCHIVE_READ);
         return std::pair(FileExists(archive, AT_START), FileExists(archive, LATER));
     };
 

@@ -4,6 +4,7 @@
 #include "Base/Os/Window/ImeText.h"
 #include "Base/Os/Window/KeyTable.h"
 #include "Base/Rtl/Fifo.h"
+#include "Base/Rtl/Recall.h"
 
 namespace {
 
@@ -66,5 +67,5 @@ void InputSendKey(uint32_t key) {
 
 uint32_t InputGetGamepadFamily(uint32_t user) {
     CDesktop* desktop = CDesktop::Get();
-    return desktop ? desktop->GetGamepads().GetFamily(user) : 0;
+    return Recall(desktop ? desktop->GetGamepads().GetFamily(user) : 0);
 }

@@ -1,6 +1,7 @@
 #include "Engine/Controls/Edit/CtlEdit.h"
 
 #include "Base/Os/Window/Clipboard.h"
+#include "Base/Rtl/Recall.h"
 #include "Engine/Controls/CtlInput.h"
 #include "Engine/Controls/Edit/CtlIme.h"
 #include "Engine/Controls/Edit/EditSystem.h"
@@ -298,12 +299,16 @@ private:
     bool Copy() const {
         const std::u16string_view text = ShowsHint() ? m_hint.Get() : m_text->GetSelected();
         if (IsPassword() || text.empty()) return false;
-        OsClipboardSetText(text);
+        if (!EventIsPlayback()) OsClipboardSetText(text);
         return true;
     }
 
     void Paste() {
         std::u16string text = OsClipboardGetText(m_text->GetRoom());
+        // A recording keeps what was pasted, but of a password only how long it was.
+        text.resize(std::min(Recall(text.size()), m_text->GetRoom()), u'x');
+        if (!IsPassword())
+            for (char16_t& unit : text) unit = Recall(unit);
         m_text->Paste(text);
         MemWipe(text);
     }

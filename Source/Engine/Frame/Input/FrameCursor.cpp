@@ -61,6 +61,9 @@ HGrModel BuildModel(const FrameCursorArt& art) {
                                  IFrameCursorCreateMaterial(art.texture));
 }
 
+// A playback shows none. What the pointer means to the game stays as it was.
+bool IsSeen() { return FrameIsCursorShown() && !EventIsPlayback(); }
+
 }  // namespace
 
 HGrMaterial IFrameCursorCreateMaterial(const HGrTexture& texture) {
@@ -71,8 +74,6 @@ HGrMaterial IFrameCursorCreateMaterial(const HGrTexture& texture) {
 void IFrameCursorStart() {
     s_cursors.system.fill({CreateArrow()});
     s_cursors.system[FRAME_CURSOR_ARROW].isArrow = true;
-    // The player's pointer has no part in a recording.
-    if (EventIsPlayback()) FrameShowCursor(false);
 }
 
 void IFrameCursorReset() { s_cursors = {}; }
@@ -94,10 +95,10 @@ void IFrameCursorUpload() {
         // A driver that tells of no capabilities at all draws nothing either.
         const uint32_t caps = GrDeviceGetMetric(GR_METRIC_CAPS);
         s_cursors.isSoftware = caps && !(caps & GR_CAPS_CURSOR);
-        if (*s_cursors.isSoftware || !FrameIsCursorShown()) GrDeviceSetCursor({});
+        if (*s_cursors.isSoftware || !IsSeen()) GrDeviceSetCursor({});
     }
     const FrameCursorArt& art = IFrameCursorGetActive();
-    if (!FrameIsCursorShown() || art == s_cursors.shown) return;
+    if (!IsSeen() || art == s_cursors.shown) return;
     s_cursors.shown = art;
     if (*s_cursors.isSoftware)
         s_cursors.model = BuildModel(art);
@@ -108,7 +109,7 @@ void IFrameCursorUpload() {
 
 void IFrameCursorDraw() {
     const FramePointer& pointer = IFrameMouseGetPointer();
-    if (s_cursors.isSoftware != true || !s_cursors.model || !FrameIsCursorShown() || !pointer.isKnown) return;
+    if (s_cursors.isSoftware != true || !s_cursors.model || !IsSeen() || !pointer.isKnown) return;
     const Coord2f origin = FrameSnapPointToPixel(FrameDenormalizePoint(pointer.position));
     const std::span model(&s_cursors.model, 1);
     GrModelListSetCamera(model, IFrameContentMakeCamera(IFrameRectAt({}, FrameGetScreenSize()), origin));

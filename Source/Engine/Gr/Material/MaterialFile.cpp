@@ -216,8 +216,6 @@ void CGrMaterialData::Read(bool wait) {
 }
 
 void MaterialFilePollLoads() {
-    static uint32_t s_frame;
-    const bool looksForMissing = ++s_frame % POLL_FRAMES == 0;
     for (CGrMaterialData& data : GetPending())
-        if (data.m_file.IsOpen() || looksForMissing) data.Read(false);
+        if (++data.m_framesWaited % POLL_FRAMES == 0 || data.m_file.IsOpen()) data.Read(false);
 }

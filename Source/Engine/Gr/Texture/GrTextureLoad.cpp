@@ -4,6 +4,7 @@
 
 #include "Base/Rtl/Log.h"
 #include "Base/Rtl/Math.h"
+#include "Base/Rtl/Recall.h"
 #include "Base/Rtl/Str.h"
 #include "Engine/Gr/Img/ImageFile.h"
 #include "Engine/Gr/Texture/GrTextureData.h"
@@ -117,7 +118,8 @@ GrTextureDataRef IGrTextureLoad(const FilePath& path, uint32_t flags, EDdiTextur
     Loads& loads = GetLoads(type);
     data.polledFrame = loads.frame;
     loads.waiting.LinkTail(data);
-    Load(data, false);
+    // The desktop wants a cursor whole as soon as it is shown. A playback shows none, and must load alike.
+    Load(data, flags & GR_TEXTURE_CURSOR);
     return ref;
 }
 
@@ -126,6 +128,8 @@ void IGrTextureUncache(CGrTextureData& data) {
 }
 
 void IGrTextureReload(CGrTextureData& data) {
+    // When the driver loses its copy is its own affair, which no playback repeats.
+    const CRecallScope unheard(nullptr);
     ASSERT(!data.path.IsEmpty());
     data.isReady = false;
     GetLoads(data.type).waiting.LinkTail(data);

@@ -25,4 +25,5 @@ void CModelReading::Read() {
     }
     m_file = nullptr;
     m_isReady = true;
+    m_isReady.notify_all();
 }

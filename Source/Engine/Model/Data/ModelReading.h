@@ -9,6 +9,7 @@
 #include <memory>
 
 #include "Base/File/File.h"
+#include "Base/Rtl/Recall.h"
 #include "Engine/Model/Data/ModelCache.h"
 
 class CModelReading {
@@ -17,7 +18,12 @@ public:
     static std::shared_ptr<CModelReading> Start(const FilePath& name);
 
     const FilePath& GetName() const { return m_name; }
-    bool IsReady() const { return m_isReady; }
+    // A playback repeats the answer, and waits where it is told so too early.
+    bool IsReady() const {
+        const bool isReady = Recall(m_isReady.load());
+        if (isReady) m_isReady.wait(false);
+        return isReady;
+    }
     // What it has read, once it's ready.
     const ModelFileContent& Get() const { return m_content; }
     ModelFileContent Take() { return std::move(m_content); }

@@ -119,9 +119,7 @@ private:
     // Only the last of a step is unpacked, however many a server sends.
     void OnAnnouncements(const AuthMsgAnnouncements& message) {
         m_storing = EventTimerAdd(0, [bytes = ByteArray(TMsgEncoded(message).Bytes())] {
-            // A playback leaves the archive as it is, and has the event from its recording.
-            const Result<bool> isNew =
-                EventIsPlayback() ? false : StoreAnnouncements(*MsgDecode<AuthMsgAnnouncements>(bytes));
+            const Result<bool> isNew = StoreAnnouncements(*MsgDecode<AuthMsgAnnouncements>(bytes));
             if (!isNew)
                 return LogPrintfThrottled(LOG_ERROR, "Can't store the announcements: %s", isNew.Error());
             s_server.hasAnnouncements = true;

@@ -17,10 +17,9 @@
 #include "Vq/Ui/Sound/UiControlSound.h"
 
 void UiFlushPreferences() {
-    if (EventIsPlayback()) return;
-    const Result<bool> isWritten = PrefFlush();
-    if (!isWritten) return LogPrintf(LOG_PLAYER, "The preferences can't be saved: %s", isWritten.Error());
-    if (*isWritten) DownloadFlushArchive();
+    if (const auto written = PrefFlush(); !written)
+        LogPrintf(LOG_PLAYER, "The preferences can't be saved: %s", written.Error());
+    DownloadFlushArchive();
 }
 
 void UiLogOut() {

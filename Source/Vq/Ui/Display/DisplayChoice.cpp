@@ -3,6 +3,7 @@
 #include <map>
 #include <set>
 
+#include "Base/Rtl/Recall.h"
 #include "Engine/Event/Event.h"
 #include "Vq/Alert/Alert.h"
 #include "Vq/Const/ConstTxtEmb.h"
@@ -22,7 +23,7 @@ struct Metric {
     uint32_t value;
 };
 
-TArray<Metric> GetMetrics(const DisplayChoice& choice) {
+TArray<Metric> GetModeMetrics(const DisplayChoice& choice) {
     TArray<Metric> metrics;
     if (choice.mode == GR_MODE_FULLSCREEN) {
         metrics.Add({choice.mode, GR_METRIC_WIDTH, choice.dims.x});
@@ -36,6 +37,12 @@ TArray<Metric> GetMetrics(const DisplayChoice& choice) {
             metrics.Add({choice.mode, GR_METRIC_HEIGHT, PrefGetValue(PREF_VALUE_WINDOW_SIZE_Y)});
         }
     }
+    return metrics;
+}
+
+TArray<Metric> GetMetrics(const DisplayChoice& choice) {
+    // The window of a playback stays one, and has its size from DisplayFollowSession.
+    TArray<Metric> metrics = EventIsPlayback() ? TArray<Metric>() : GetModeMetrics(choice);
     for (const EGrMode mode : {GR_MODE_FULLSCREEN, GR_MODE_HIDDEN, GR_MODE_WINDOWED})
         if (mode != GR_MODE_FULLSCREEN || !GrDeviceGetModeMetric(mode, GR_METRIC_DIALOG_BOX))
             metrics.Add({mode, GR_METRIC_ANTIALIAS, choice.antialias});
@@ -58,6 +65,11 @@ DisplayChoice DisplayGetChoice() {
         choice.dims = {GrDeviceGetMetric(GR_METRIC_WIDTH), GrDeviceGetMetric(GR_METRIC_HEIGHT)};
         choice.refreshRate = GrDeviceGetMetric(GR_METRIC_REFRESH_RATE);
     }
+    // A playback shows the player's choice, though its own window stays what it is.
+    choice.mode = Recall(choice.mode);
+    choice.style = Recall(choice.style);
+    choice.dims = {Recall(choice.dims.x), Recall(choice.dims.y)};
+    choice.refreshRate = Recall(choice.refreshRate);
     return choice;
 }
 
@@ -66,9 +78,9 @@ bool DisplayApplyChoice(const DisplayChoice& choice) {
     TArray<Metric> metrics = GetMetrics(choice);
     metrics.RemoveIf([](const Metric& m) { return GrDeviceGetModeMetric(m.mode, m.metric) == m.value; });
     for (const auto& [mode, metric, value] : metrics) GrDeviceSetMetric(mode, metric, value);
-    GrDeviceSetMode(choice.mode);
+    if (!EventIsPlayback()) GrDeviceSetMode(choice.mode);
     // A driver that can't reach a mode falls back to one that it can, and calls that a success.
-    return GrDeviceValidate() && GrDeviceGetMode() == choice.mode;
+    return Recall(GrDeviceValidate() && GrDeviceGetMode() == choice.mode);
 }
 
 TArray<DisplayResolution> DisplayGetResolutions(std::span<const GrDisplayMode> modes) {

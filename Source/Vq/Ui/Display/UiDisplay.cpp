@@ -87,6 +87,8 @@ bool TryMode(EGrMode mode) {
 }
 
 bool Open() {
+    // Whoever watches a playback keeps his screen.
+    if (EventIsPlayback()) return TryMode(GR_MODE_WINDOWED);
     const bool wantsWindow =
         PrefGetFlag(PREF_FLAG_WINDOWED) || ParamGetFlag(PARAM_FLAG_WINDOWED) || UiGetPlatformProfile();
     if ((ParamGetFlag(PARAM_FLAG_MCE) || !wantsWindow) && TryMode(GR_MODE_FULLSCREEN)) return true;
@@ -165,7 +167,7 @@ void DisplaySavePreferences() {
         PrefSetValue(pref, GrDeviceGetMetric(metric));
     };
     const EGrMode mode = GrDeviceGetMode();
-    if (mode == GR_MODE_HIDDEN || UiGetPlatformProfile() || DisplayIsOnTrial()) return;
+    if (mode == GR_MODE_HIDDEN || EventIsPlayback() || UiGetPlatformProfile() || DisplayIsOnTrial()) return;
     if (mode == GR_MODE_WINDOWED) save(PREF_VALUE_SCREEN_BORDERLESS, GR_METRIC_WINDOW_STYLE);
     if (mode == GR_MODE_FULLSCREEN) {
         save(PREF_VALUE_SCREEN_SIZE_X, GR_METRIC_WIDTH);
@@ -177,6 +179,13 @@ void DisplaySavePreferences() {
         save(PREF_VALUE_WINDOW_SIZE_Y, GR_METRIC_HEIGHT);
     }
     PrefSetFlag(PREF_FLAG_WINDOWED, mode != GR_MODE_FULLSCREEN);
+}
+
+void DisplayFollowSession(Coord2u size) {
+    // A minimised one has none.
+    if (!EventIsPlayback() || !size.x || !size.y) return;
+    GrDeviceSetMetric(GR_MODE_WINDOWED, GR_METRIC_WIDTH, size.x);
+    GrDeviceSetMetric(GR_MODE_WINDOWED, GR_METRIC_HEIGHT, size.y);
 }
 
 uint32_t UiGetFrameRateLimit(uint32_t requested, uint32_t refreshRate, bool hasVerticalSync) {

@@ -16,6 +16,8 @@ void DisplayApplyPreference(EGrMetric metric);
 // Remembers mode, place and size for the next start, also where the player changed them on the desktop. Not
 // while a choice is on trial (DisplayChoice.h).
 void DisplaySavePreferences();
+// In a playback the window gets the size that its session's had.
+void DisplayFollowSession(Coord2u size);
 
 // 0 is as fast as the player allows. The result follows his preferences, so it is set again in each frame.
 void UiSetFrameRateLimit(uint32_t requested);

@@ -1,4 +1,5 @@
 // The graphics page: the display, the interface's size, and one slider for the whole quality.
+#include "Base/Rtl/Recall.h"
 #include "Base/Rtl/Str.h"
 #include "Engine/Dialog/DlgMsg.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
@@ -54,7 +55,8 @@ OptChoices GetAntialiasChoices() {
     OptChoices choices = {{TEXT_OPT_OFF, ANTIALIAS_OFF}};
     if (caps & GR_CAPS_PIXEL_SHADER_3_0 && PrefGetFlag(PREF_FLAG_POST_PROCESS))
         choices.push_back({TEXT_OPT_FXAA, ANTIALIAS_FXAA});
-    if (GrDeviceGetMode() == GR_MODE_FULLSCREEN && GrDeviceGetMetric(GR_METRIC_DIALOG_BOX)) return choices;
+    if (Recall(GrDeviceGetMode() == GR_MODE_FULLSCREEN && GrDeviceGetMetric(GR_METRIC_DIALOG_BOX)))
+        return choices;
     for (int32_t value = ANTIALIAS_FXAA; const auto& level : levels)
         if (++value; caps & level.caps) choices.push_back({level.text, value});
     return choices;

@@ -145,6 +145,7 @@ private:
     const CFrames m_frames{m_device};
 
     std::optional<uint32_t> m_flushMs;
+    const EventHandler m_onSize = EventRegister(INPUT_WINDOW_SIZE, DisplayFollowSession, INT_MAX);
     const EventHandler m_onTick = EventRegister(EVENT_TICK, [this](const EventStep& step) { Tick(step); });
     // Behind everything that may still use a CodedView of this frame.
     const EventHandler m_onFrameEnd = EventRegister(EVENT_RENDER, TextBuffersTrim, INT_MIN);

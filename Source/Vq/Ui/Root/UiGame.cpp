@@ -282,7 +282,7 @@ void CUiGame::OnLoggedIn(const NetLoginResult& login) {
     Tell(PREGAME, UI_PREGAME_MSG_LOGGED_IN, login);
 
     const ENetTerritory territory = login.territory;
-    if (territory != InGetTerritory() && !EventIsPlayback())
+    if (territory != InGetTerritory())
         if (const Result<void> stored = InSetTerritory(territory); !stored)
             LogPrintf(LOG_ERROR, "The territory can't be remembered: %s", stored.Error());
     PrefSetValue(PREF_VALUE_TERRITORY, static_cast<uint32_t>(territory));

@@ -1,5 +1,6 @@
 // What the root does about the window: buttons in place of a frame that it lacks, and a scale that fits it.
 #include "Base/Os/Window/Window.h"
+#include "Base/Rtl/Recall.h"
 #include "Engine/Controls/Basic/CtlBtn.h"
 #include "Engine/Event/EventInput.h"
 #include "Engine/Frame/Layout/FrameRect.h"
@@ -37,8 +38,9 @@ constinit const TFrameProc<> UiArtBtnProc = FrameProcOf<CCaptionButton>("UiArtBt
 bool LacksWindowFrame() {
     if (NetGameClientPlatformIsSteamDeck() || UiGetPlatformProfile()) return false;
     const EGrMode mode = GrDeviceGetMode();
-    return mode == GR_MODE_FULLSCREEN ||
-           (mode == GR_MODE_WINDOWED && GrDeviceGetMetric(GR_METRIC_WINDOW_STYLE) != GR_WINDOW_FRAMED);
+    return Recall(
+        mode == GR_MODE_FULLSCREEN ||
+        (mode == GR_MODE_WINDOWED && GrDeviceGetMetric(GR_METRIC_WINDOW_STYLE) != GR_WINDOW_FRAMED));
 }
 
 class CRootWindow final : public CFrameClass {
@@ -68,7 +70,8 @@ public:
             FrameInvalidateLayout(m_frame);
         });
         notify.On(ROOT_BTN_MINIMIZE, CTL_BTN_NOTIFY_CLICKED, [] {
-            if (IWindow* window = GrDeviceGetWindow()) window->Minimize();
+            // Who watches a playback goes on looking.
+            if (IWindow* window = GrDeviceGetWindow(); window && !EventIsPlayback()) window->Minimize();
         });
     }
 

@@ -1,5 +1,6 @@
 #include "Vq/Ui/Settings/UiSettings.h"
 
+#include "Base/Rtl/Recall.h"
 #include "Engine/Event/EventInput.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
 #include "Engine/Map/Map.h"
@@ -158,7 +159,7 @@ void UiSettingsChooseAtStart() {
     // From then on, also the initial settings are a choice.
     if (PrefGetValue(PREF_VALUE_LAST_VIDEO_CARD)) return;
     PrefSetValue(PREF_VALUE_LAST_VIDEO_CARD, std::max(GrDeviceGetMetric(GR_METRIC_ADAPTER_DEVICE), 1u));
-    const bool isWeak = GrDeviceGetMetric(GR_METRIC_VIDEO_MEMORY) < INITIAL_QUALITY_MEMORY;
+    const bool isWeak = Recall(GrDeviceGetMetric(GR_METRIC_VIDEO_MEMORY) < INITIAL_QUALITY_MEMORY);
     if (isWeak && std::ranges::all_of(GetQualityForDevice(), IsInitial)) UiSettingsChooseForDevice();
 }
 

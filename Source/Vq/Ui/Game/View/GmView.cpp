@@ -1,5 +1,6 @@
 #include "Vq/Ui/Game/View/GmView.h"
 
+#include "Base/Rtl/Recall.h"
 #include "Base/Rtl/Time.h"
 #include "Engine/Frame/Draw/FrameContent.h"
 #include "Engine/Frame/FrameClass.h"
@@ -103,7 +104,7 @@ public:
         PlaceScoreSummary(layout.size);
         if (GmViewIsTouchLayout()) GmViewLayoutTouch(m_view, layout.size);
         // Applying a form asks for another layout, so not each time.
-        const bool isFullScreen = GrDeviceGetMode() == GR_MODE_FULLSCREEN;
+        const bool isFullScreen = Recall(GrDeviceGetMode() == GR_MODE_FULLSCREEN);
         if (std::exchange(m_isFullScreen, isFullScreen) != isFullScreen)
             FrameSetForm(m_frame, isFullScreen ? u"GmView-FullScreen" : u"GmView-Windowed");
         GmViewSetSize(layout.size);
