@@ -134,6 +134,17 @@ TEST_F(ConstWords, NoOtherTableNamesATextOrAFileThatIsMissing) {
     files("emblems", GUILD_EMBLEMS, ConstGuildGetEmblem);
 }
 
+// Else the tag is shown, with a line in the log.
+TEST_F(ConstWords, EveryTextsTagsBelongToItsLanguage) {
+    for (const ETextLanguage language : {TEXT_LANGUAGE_ENGLISH, TEXT_LANGUAGE_GERMAN}) {
+        TextSetLanguage(language);
+        for (TextId text = 0; text < TEXT_ID_NONE; ++text)
+            if (ContentGetCatalog().FindText(text, language))
+                Decode(TextEncodeId(text, 2, 2, 2, 2, 2, 2, u"x", u"x", u"x"));
+    }
+    EXPECT_EQ(m_log, "");
+}
+
 TEST_F(ConstWords, KeysOfAFamilyCarryTheirNumbers) {
     const std::pair<uint32_t, const char*> cases[] = {
         {KEY_F1 + 1, "F2"},   {KEY_PAD_0 + 7, "Num 7"}, {KEY_SPACE, "Space"},     {200, "Party Member 11"},
