@@ -119,8 +119,8 @@ constinit const WareLanguage WARE_GERMAN = {
     .entries = ENTRIES,
     .ofSet = u"In diesem Paket sind:",
     .ofCostume =
-        u"Ein Kostüm tragen alle deine Charaktere über jeder Rüstung. Es lässt sich färben und ändert "
-        u"nichts als dein Aussehen. <a=2>So funktionieren Kostüme</a>",
+        u"Jeder deiner Charaktere kann ein Kostüm über jeder Rüstung tragen. Es lässt sich färben und "
+        u"ändert nichts als dein Aussehen. <a=2>So funktionieren Kostüme</a>",
     .ofRetiredCostume = u"<brx>Dieses hier wird nicht mehr hergestellt.",
     .needsChapter = NEEDS_CHAPTER,
     .terms = u"Kaufbedingungen",
