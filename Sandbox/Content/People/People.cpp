@@ -16,7 +16,7 @@ constexpr const char* SEX_NAMES[CHAR_APPEARANCE_SEXES] = {"Man", "Woman"};
 constexpr const char* COMPONENT_NAMES[COMPOSITE_COMPONENTS] = {"Face",  "Headgear", "Hair", "Chest",
                                                                "Hands", "Legs",     "Feet", "Cape"};
 constexpr const char* BLIT_NAMES[] = {"Skin", "Dress"};
-constexpr std::array<float, 2> COST_LIMITS = {0.55f, 1.1f};
+constexpr std::array<float, 2> COST_LIMITS = {1.1f, 1.7f};
 
 Body GetBody(ECharSex sex) { return Body({.feminine = sex == CHAR_SEX_FEMALE ? 1.0f : 0}); }
 

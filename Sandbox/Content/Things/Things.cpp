@@ -26,7 +26,7 @@ ByteArray MakeModel(const HeldThing& thing) {
         PortraitPaint(shown.Turned(thing.pose), sculpture.Bake({.keepsAlpha = true}), {64, 64});
     model.image = TextureFileMake(icon.picture.Finish(), GR_FORMAT_DXT5);
     model.imageMask = TextureFileMake(icon.mask.Finish(), GR_FORMAT_DXT5);
-    model.costLimits = {0.25f, 0.6f};
+    model.costLimits = {0.55f, 1.2f};
     return ModelWrite(model);
 }
 
