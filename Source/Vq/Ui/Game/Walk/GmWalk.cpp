@@ -17,6 +17,7 @@ namespace {
 
 constexpr uint32_t BUTTON_LEFT = 0x1, BUTTON_MIDDLE = 0x2, BUTTON_RIGHT = 0x4;
 constexpr uint32_t REAIM_MS = 100;  // with a stick or the cursor
+constexpr Coord3f DOWN = {0, 0, 1};
 
 bool HasPassed(uint32_t ms, uint32_t sinceMs) { return TimeGetMs() - sinceMs >= ms; }
 Coord2f GetCameraHeading() { return MathNormalize(MathXy(GmCamGetViewDir(false))); }
@@ -71,8 +72,16 @@ struct CWalk {
 
     std::optional<AgentPoint> PickGround(Coord2f at) const {
         if (!camera) return std::nullopt;
-        const auto hit = MapQueryIntersect(GrTransformUnproject(camera, at.x, at.y, false),
-                                           GrTransformGetPickRay(camera, at.x, at.y));
+        const Coord3f eye = GrTransformUnproject(camera, at.x, at.y, false),
+                      ray = GrTransformGetPickRay(camera, at.x, at.y);
+        std::optional<MapHit> hit = MapQueryIntersect(eye, ray);
+        if (!hit) return std::nullopt;
+        // Who clicks on a wall means the place before it, and not the ground that it hides.
+        constexpr float BEFORE_WALL = 40;
+        const Coord3f sight = hit->point - eye;
+        const float free = MapQuerySight(eye, hit->point, ST_FLAG_CAMERA).value_or(1);
+        if ((1 - free) * MathLength(sight) > BEFORE_WALL)
+            hit = MapQueryIntersect(eye + sight * free - ray * BEFORE_WALL, DOWN);
         if (!hit) return std::nullopt;
         return AgentPoint{hit->point.x, hit->point.y, hit->plane};
     }

@@ -14,15 +14,17 @@
 
 namespace {
 
-FileId StoreWalkablePlain() {
+FileId StoreWalkablePlain(TArray<MapPropDesc> props = {}) {
     MapDesc map = MapDescribePlain(2);
+    map.props = std::move(props);
     map.mission.startPoints[0].Add({});
     return CMapStage::Store(std::move(map));
 }
 
 // The character looks north, with the camera behind it. No server answers, so walks are only predicted.
 struct CWalker : CViewGround, CViewWorld {
-    CWalker() : CViewWorld(StoreWalkablePlain(), MISSION_MAP_GAME) {
+    explicit CWalker(TArray<MapPropDesc> props = {})
+        : CViewWorld(StoreWalkablePlain(std::move(props)), MISSION_MAP_GAME) {
         GmCamReset();
         GmCamSetAgent(hero);
         GmWalkSetPlayer(1);
@@ -150,6 +152,20 @@ TEST_F(Walk, AClickEndsAutoRunAndAHeldButtonFollowsTheCursor) {
     Play(500);
     EXPECT_FALSE(GmCamGetMode(CAM_MODE_CURSOR_WALK));
     EXPECT_TRUE(IsStanding());
+}
+
+TEST(WalkToAWall, AClickLeadsBeforeItAndNotBehind) {
+    constexpr float wallY = -500;
+    CWalker walker({{YARD_FILE_WALL, {0, wallY, 0}}});
+    for (const Coord2f at : {Coord2f{0, 0.15f}, {0.1f, 0.2f}}) {
+        GmWalkClickGround(at);
+        GmWalkReleaseGround();
+        const auto walks = walker.sent.Find<CharMsgWalkToPoint>();
+        ASSERT_EQ(walks.Count(), 1u);
+        EXPECT_LT(walks[0].goal.position.y, wallY) << at.y;
+        EXPECT_GT(walks[0].goal.position.y, walker.GetPosition().y) << at.y;
+        walker.sent.Take();
+    }
 }
 
 TEST_F(Walk, OneWhoWasStoppedOnTheWayCanBeSentThereAgain) {
