@@ -166,8 +166,10 @@ public:
                                NetGameClientAccountCreate(typed.account, typed.password.View());
                            });
         });
-        notify.On(REQUEST, UI_REQUEST_NOTIFY_SUCCEEDED<>,
-                  [&] { UiMsgBoxCreate(m_frame, DONE_BOX, TextEncodeId(TEXT_CREATE_DONE)); });
+        notify.On(REQUEST, UI_REQUEST_NOTIFY_SUCCEEDED<>, [&] {
+            ActSetNewAccount(FrameSendMsg(Child(EMAIL_PAGE), EMAIL_PAGE_MSG_GET_CREDENTIALS).account);
+            UiMsgBoxCreate(m_frame, DONE_BOX, TextEncodeId(TEXT_CREATE_DONE));
+        });
         notify.On(DONE_BOX, UI_MSG_BOX_NOTIFY_CLOSED, [&] { Close(); });
     }
 

@@ -16,6 +16,8 @@ struct ActCredentials {
 extern const TFrameProc<std::u16string> ActCtlLoginProc;
 // The name that the command line gives, or else the one from the last log-in.
 std::u16string ActGetRememberedName();
+// The one that has just been made is there to be logged in with when the fields come back.
+void ActSetNewAccount(std::u16string_view name);
 // Whether the command line asks to log in with the remembered password. True only once: who logs out means
 // it.
 bool ActTakeAutoLogin();

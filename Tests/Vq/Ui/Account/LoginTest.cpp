@@ -31,6 +31,7 @@ TEST(Login, ANewcomerMakesAnAccountAndMustAcceptTheLicenceOnce) {
     create.Click();
     EXPECT_TRUE(Contains(stage.CloseBox(), ui.Decode(TextEncodeId(TEXT_CREATE_DONE))));
     ui.WaitFor([&] { return !ui.Shows("ActCreate"); });
+    EXPECT_EQ(CtlEditGetText(ui.Find("EditAccount")), u"new@example.com");
 
     stage.LogIn(u"new@example.com", u"seven77");
     stage.Await("Eula/BtnDecline").Click();

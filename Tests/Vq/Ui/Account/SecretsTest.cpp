@@ -50,8 +50,6 @@ TEST(Secrets, APasswordIsInNoFileNorInTheMemoryOfAClientThatHasLoggedOut) {
     ui.WaitFor([&] { return !ui.Shows("ActCreate"); });
 
     stage.SkipLicence(u"new@example.com");
-    ui.Type(u"new@example.com");
-    ui.Key(KEY_TAB);
     typePassword();
     ui.Key(KEY_RETURN);
     ASSERT_TRUE(stage.AwaitSelection());
