@@ -116,6 +116,8 @@ HGrModel CardBuildFrame(const RectF& rect) {
 
 HGrModel CardBuildGlow(const RectF& rect) {
     constexpr float WIDTH = 0.0234375f;
+    // At a half's very end its neighbour's bright edge would show.
+    constexpr float HALF_TEXEL = 0.5f / PICTURE_SELECTION_LIGHTS.dims.y;
     TArray<FlatVertex> vertices;
     TArray<uint16_t> indices;
     // The picture's lower half is a steady glow, and its upper half has the lights.
@@ -125,7 +127,7 @@ HGrModel CardBuildGlow(const RectF& rect) {
             const Coord3f edge = position + Coord3f{0, 0, GLOW_DEPTH};
             const float u = static_cast<float>(i) / 4;
             vertices.Add({edge, {u, v}});
-            vertices.Add({edge - outward * WIDTH, {u, v + 0.5f}});
+            vertices.Add({edge - outward * WIDTH, {u, v + 0.5f - HALF_TEXEL}});
             if (i) JoinLastPairs(vertices.Count(), indices);
         }
     const GrLayer lights = {GrTextureCreateFromFile(PICTURE_SELECTION_LIGHTS), GR_TEXOP_ADD_ALPHA,
