@@ -1,5 +1,6 @@
 #include "Sandbox/Server/Social/Chat.h"
 
+#include "Base/Rtl/Find.h"
 #include "Engine/Sound/Snd.h"
 #include "Sandbox/Server/Char/Body.h"
 #include "Sandbox/Server/Social/Assets.h"
@@ -10,8 +11,20 @@
 
 namespace {
 
-constexpr uint32_t WAVE = SndKeyFromName("ewave"), DANCE = SndKeyFromName("edance");
+constexpr uint32_t DANCE = SndKeyFromName("edance");
 constexpr uint32_t PROMOTION_SECONDS = 360;
+
+struct Gesture {
+    std::u16string_view command;
+    uint32_t sequence;
+    TTextId<0, 1> words;
+    TTextId<0, 2> wordsAtOther;
+};
+constexpr Gesture GESTURES[] = {
+    {u"wave", SndKeyFromName("ewave"), TEXT_CHAT_WAVES, TEXT_CHAT_WAVES_AT},
+    {u"bow", SndKeyFromName("ebow"), TEXT_CHAT_BOWS, TEXT_CHAT_BOWS_AT},
+    {u"cheer", SndKeyFromName("echeer"), TEXT_CHAT_CHEERS, TEXT_CHAT_CHEERS_AT},
+};
 
 // Of a connection: where in its ring the client has kept the next line.
 struct Ring {
@@ -49,7 +62,8 @@ void Narrate(CPlayer& player, const CodedWords& words) {
 
 // Says whether that is one.
 bool Emote(CPlayer& player, std::u16string_view command, const CActor* target) {
-    if (command != u"sit" && command != u"stand" && command != u"wave" && command != u"dance") return false;
+    const Gesture* gesture = FindBy(GESTURES, &Gesture::command, command);
+    if (!gesture && command != u"sit" && command != u"stand" && command != u"dance") return false;
     CActor& actor = *player.GetActor();
     if (actor.isDead) return true;
     actor.Interrupt();
@@ -61,12 +75,12 @@ bool Emote(CPlayer& player, std::u16string_view command, const CActor* target) {
         actor.Begin(std::make_unique<CDancing>());
         BodyTell(actor, CHAR_EVENT_EMOTE_LOOPED, DANCE);
         Narrate(player, Words(TEXT_CHAT_DANCES, player.GetName()));
-    } else if (command == u"wave") {
+    } else if (gesture) {
         const CPlayer* other = target && target != &actor ? target->player : nullptr;
         if (other) player.game.GetMoves().TurnTowards(actor.agent, target->GetPoint().Xy());
-        BodyTell(actor, CHAR_EVENT_EMOTE, WAVE);
-        Narrate(player, other ? Words(TEXT_CHAT_WAVES_AT, player.GetName(), other->GetName())
-                              : Words(TEXT_CHAT_WAVES, player.GetName()));
+        BodyTell(actor, CHAR_EVENT_EMOTE, gesture->sequence);
+        Narrate(player, other ? Words(gesture->wordsAtOther, player.GetName(), other->GetName())
+                              : Words(gesture->words, player.GetName()));
     }
     return true;
 }

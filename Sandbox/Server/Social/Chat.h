@@ -1,6 +1,6 @@
 // The rules of the chat: who hears a line, and the commands that begin with a slash.
 //
-//     /sit /stand /wave /dance
+//     /sit /stand /wave /bow /cheer /dance
 //     /feature NAME VALUE       switches one of the client's features for this game
 //     /promotion                starts one that lasts six minutes
 //     /unlock skill|upgrade ID  for the account
