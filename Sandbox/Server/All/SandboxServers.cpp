@@ -21,6 +21,7 @@
 #include "Sandbox/Server/Match/Tourney.h"
 #include "Sandbox/Server/Social/Social.h"
 #include "Sandbox/Server/Story/Gadgets.h"
+#include "Sandbox/Server/Story/Hints.h"
 #include "Sandbox/Server/Story/Population.h"
 #include "Sandbox/Server/Story/Quest.h"
 #include "Sandbox/Server/Story/Signals.h"
@@ -94,6 +95,7 @@ Result<void> CSandboxServers::AddGameRules() {
     game->AddRules<CGadgets>();
     game->AddRules<CSignals>();
     game->AddRules<CPopulation>();
+    game->AddRules<CHints>();
 
     // Items.
     TRY(ItemsAddRules(*game));

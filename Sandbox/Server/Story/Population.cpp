@@ -62,12 +62,15 @@ void SpeakerHenchman(CTalk& talk) {
     const bool isHired =
         FindBy(PartyOf(talk.player).companions, &PartyCompanion::kind, PartyCompanionKind{folk});
     talk.Say(Words(isHired ? TEXT_HENCHMAN_WAITS : TEXT_HENCHMAN_GREETS));
-    talk.Offer(TALK_ICON_ACCEPT, Words(isHired ? TEXT_HENCHMAN_DISMISS : TEXT_HENCHMAN_ASK),
-               [folk, isHired](CTalk& next) {
-                   CParties& parties = *next.player.game.world.server.FindRules<CParties>();
-                   if (isHired) return parties.Dismiss(next.player, folk);
-                   parties.Hire(next.player, folk);
-               });
+    talk.Offer(
+        TALK_ICON_ACCEPT, Words(isHired ? TEXT_HENCHMAN_DISMISS : TEXT_HENCHMAN_ASK),
+        [folk, isHired](CTalk& next) {
+            CParties& parties = *next.player.game.world.server.FindRules<CParties>();
+            if (isHired) return parties.Dismiss(next.player, folk);
+            parties.Hire(next.player, folk);
+            if (CompanionIsTaken(next.speaker))
+                MsgConnSend(next.player, CharMsgMonolog{next.speaker.agent, Words(TEXT_HENCHMAN_COMES)});
+        });
     talk.Offer(TALK_ICON_LEAVE, Words(TEXT_SAY_FAREWELL));
 }
 
