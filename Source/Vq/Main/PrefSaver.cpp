@@ -1,9 +1,11 @@
 #include "Vq/Main/PrefSaver.h"
 
 #include "Base/File/Archive.h"
+#include "Base/Os/DiskFile.h"
 #include "Base/Os/Window/Window.h"
 #include "Base/Os/Worker.h"
 #include "Base/Rtl/Log.h"
+#include "Vq/Alert/Alert.h"
 #include "Vq/Pref/PrefStore.h"
 
 namespace {
@@ -13,6 +15,16 @@ constexpr float SAVE_SECONDS = 5;
 Result<void> SaveNow() {
     TRY(PrefFlush());
     return ArchiveCommit({});
+}
+
+// Whoever makes room for them loses none of his changes.
+Result<void> SaveAtEnd() {
+    const Result<void> first = SaveNow();
+    if (first || first.ErrorCode() != DISK_FILE_FULL) return first;
+    AlertShow("The disk is full. Make some room, and press OK to save your options.", MESSAGE_BOX_WARNING);
+    if (const Result<void> second = SaveNow(); !second)
+        return Fail("Your last changes to the options aren't saved.\n\n%s", second.Error());
+    return {};
 }
 
 // The disk may be slow, so a worker waits for it.
@@ -32,7 +44,7 @@ PrefSaver::PrefSaver() {
     Wait();
     // The last of all handlers, while the connections to the servers still stand.
     m_onQuit = EventRegister(
-        EVENT_QUIT, [this] { m_result = SaveNow(); }, INT_MIN);
+        EVENT_QUIT, [this] { m_result = SaveAtEnd(); }, INT_MIN);
     WindowSetLostHandler([] {
         const auto saved = SaveNow();
         LogPrintf(LOG_FATAL, "The desktop has ended. %s",
