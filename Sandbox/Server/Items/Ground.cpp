@@ -1,6 +1,9 @@
 #include <deque>
 
+#include "Sandbox/Server/Items/Assets.h"
 #include "Sandbox/Server/Items/Owner.h"
+#include "Sandbox/Server/World/Words.h"
+#include "Vq/Item/Assets.h"
 #include "Vq/Protocol/CharCommandMsg.h"
 #include "Vq/Protocol/CharEventMsg.h"
 
@@ -86,6 +89,11 @@ Ware RollWare(CRandom& random, uint32_t level) {
     return ware;
 }
 
+CodedWords GetWords(const Ware& ware) {
+    const CodedWords name = Words(WareGetFacts(ware).name);
+    return ware.quantity > 1 ? Words(TEXT_ITEM_NAMES, ware.quantity, name) : name;
+}
+
 void PickUp(CActor& picker, CActor& item) {
     CPlayer& player = *picker.player;
     const Lying lying = item.GetState<Lying>();
@@ -98,6 +106,7 @@ void PickUp(CActor& picker, CActor& item) {
         return OwnerRefuseUnless(!std::exchange(mine.bundle, {0, lying.ware}), TEXT_REFUSED_HANDS_FULL);
     });
     if (!isTaken) return;
+    PlayerNotify(player, Words(TEXT_PICKED_UP, GetWords(lying.ware)));
     MsgConnSend(picker.game, ItemMsgPickedUp{item.defData, picker.agent});
     MsgConnSend(picker.game, CharMsgEvent{CHAR_EVENT_PICK_UP, picker.agent, 0});
     picker.game.RemoveActor(item);

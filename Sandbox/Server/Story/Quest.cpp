@@ -2,6 +2,7 @@
 
 #include "Sandbox/Server/Char/Progress.h"
 #include "Sandbox/Server/Story/Assets.h"
+#include "Vq/Protocol/MissionPlayMsg.h"
 
 namespace {
 
@@ -122,8 +123,11 @@ void CQuests::OnActorDeath(CActor& victim, CActor*) {
         Change(*player, {isDone ? Errand::RETURNING : Errand::TAKEN, errand.wolves + 1});
         const CodedWords objectives = GetObjectives(player->GetState<Errand>());
         MsgConnSend(*player, CharMsgQuestObjectives{QUEST_WOLVES, objectives});
-        if (isDone) MsgConnSend(*player, CharMsgQuestReturn{QUEST_WOLVES, GetMarker(*player)});
         PlayerNotify(*player, objectives);
+        if (!isDone) continue;
+        MsgConnSend(*player, CharMsgQuestReturn{QUEST_WOLVES, GetMarker(*player)});
+        MsgConnSend(*player, MissionMsgTextPiece{objectives});
+        MsgConnSend(*player, MissionMsgTextAsNotice{});
     }
 }
 
