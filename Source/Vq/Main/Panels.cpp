@@ -4,6 +4,7 @@
 #include "Vq/Ui/Game/Actions/GmAgentSelection.h"
 #include "Vq/Ui/Game/Actions/GmProximityList.h"
 #include "Vq/Ui/Game/AgentText/At.h"
+#include "Vq/Ui/Game/Attributes/AttribList.h"
 #include "Vq/Ui/Game/Chat/GmChat.h"
 #include "Vq/Ui/Game/Controls/GmCtlItemImage.h"
 #include "Vq/Ui/Game/Doll/GmPortrait.h"
@@ -58,6 +59,7 @@ GmPanels ModulesGetPanels() {
     panels.skillBar = [] { return GmChild(GmSkBarProc(), GmSkBarGetHudStyles()); };
     panels.touchSkillSlot = {&GmSkSlotProc, SKILL_SLOT_STYLE_PLAYED | SKILL_SLOT_STYLE_NO_KEY};
     panels.dialogs[DLG_DECK_BUILDER] = &GmDeckBuilderProc;
+    panels.attribList = {&AttribListProc, ATTRIB_LIST_STYLE_NO_GROUND};
     panels.dialogs[DLG_SKILL_CAPTURE] = &GmSkCaptureProc;
     panels.dialogs[DLG_SKILL_PLACE] = &GmSkPlaceProc;
     panels.dialogs[DLG_SKILL_TOME] = &GmSkTomeProc;

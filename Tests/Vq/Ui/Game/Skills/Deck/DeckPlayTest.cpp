@@ -1,6 +1,7 @@
 // Composing a bar, learning skills and using them, with real input against the sandbox.
 #include "Base/Rtl/Random.h"
 #include "Engine/Agent/Agent.h"
+#include "Engine/Controls/Basic/CtlText.h"
 #include "Engine/Controls/List/CtlDropList.h"
 #include "Engine/Frame/Input/FrameKey.h"
 #include "Sandbox/Server/Fight/Assets.h"
@@ -81,6 +82,29 @@ TEST_P(SkillPlay, ABarIsComposedByDragging) {
     Show("DeckInFight");
     FindEntry(elite).DragTo(FindSlot(0));
     EXPECT_EQ(GetBar(), expected);
+}
+
+TEST_P(SkillPlay, PointsBuyRanksUntilTheyAreSpent) {
+    OpenDeckBuilder();
+    const ECharAttrib attribute = CharCliAttribGetListed(GetOwn())[0].attribute;
+    const auto find = [&](const char* name) {
+        return ui.Find(StrPrintf("AttribList/CtlFrameList/%u/%s", uint32_t(attribute), name));
+    };
+    const auto getRank = [&] { return CharCliAttribGet(GetOwn(), attribute).baseValue; };
+    const auto getServersRank = [&] { return BuildOf(stage.GetOwn()).plan.ranks[attribute]; };
+    const int32_t first = getRank();
+    while (FrameIsEnabled(find("BtnInc"))) find("BtnInc").Click();
+    const int32_t last = getRank();
+    EXPECT_GT(last, first + 1);
+    EXPECT_LT(CharCliAttribGetPointsAvail(GetOwn()), CharCliAttribGet(GetOwn(), attribute).costIncrease);
+    stage.Wait(1);
+    EXPECT_EQ(getServersRank(), last);
+
+    find("BtnDec").Click();
+    EXPECT_TRUE(FrameIsEnabled(find("BtnInc")));
+    stage.Wait(1);
+    EXPECT_EQ(getServersRank(), last - 1);
+    EXPECT_EQ(CtlTextGetDecodedText(find("Level")), StrPrintf(u"%d", last - 1));
 }
 
 TEST_P(SkillPlay, AllEightFireByKeyClickAndGamepad) {

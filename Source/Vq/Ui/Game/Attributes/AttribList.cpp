@@ -1,0 +1,200 @@
+#include "Vq/Ui/Game/Attributes/AttribList.h"
+
+#include "Engine/Controls/Basic/CtlText.h"
+#include "Engine/Controls/Scroll/CtlFrameList.h"
+#include "Engine/Frame/Input/FrameKey.h"
+#include "Engine/Frame/Input/FrameMouse.h"
+#include "Engine/Frame/Input/FrameTip.h"
+#include "Engine/Frame/Layout/FrameRect.h"
+#include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Char/Cli/CharCommands.h"
+#include "Vq/Const/ConstMission.h"
+#include "Vq/Mission/Cli/MissionCli.h"
+#include "Vq/Ui/Controls/UiArt.h"
+#include "Vq/Ui/Controls/UiCtlBtn.h"
+#include "Vq/Ui/Controls/UiCtlList.h"
+#include "Vq/Ui/Controls/UiCtlTip.h"
+#include "Vq/Ui/Game/Attributes/Assets.h"
+#include "Vq/Ui/Game/Panels/GmRecords.h"
+
+namespace {
+
+enum EStep : uint32_t { LOWER, RAISE };
+constexpr float BUTTON_SIDE = 28, LEVEL_WIDTH = 32;
+
+// Shows the points that a step gives or takes.
+class CStepButton final : public CFrameClass {
+    static constexpr uint32_t STATES = 4;
+
+public:
+    struct Shared {
+        const HFrameImageList images = UiArtCreateImageList(PICTURE_ATTRIB_STEPS);
+    };
+    static FrameRecipe Base(EStep) { return UiCtlBtnProc(); }
+
+    void OnFrameCreate(EStep step) { m_step = step; }
+    // The number stands in the broad part of the arrow.
+    void OnFrameGetInsets(FrameInsets& insets) override {
+        Stop();
+        const float sunk = CtlBtnIsPushed(m_frame) ? 1 : 0;
+        insets = {0, -sunk, 0, sunk};
+        (m_step == RAISE ? insets.top : insets.bottom) += 3;
+    }
+    void OnFrameMeasure(Coord2f, Coord2f& desired) override {
+        Stop();
+        desired = {BUTTON_SIDE, BUTTON_SIDE};
+    }
+    void OnFrameDrawElement(const FrameMsgDrawElement& draw, HGrModel& model) override {
+        Stop();
+        if (draw.element != FRAME_ELEMENT_BACKGROUND) return;
+        const uint32_t state = !FrameIsEnabled(m_frame)                                ? 3
+                               : CtlBtnIsPushed(m_frame)                               ? 2
+                               : FrameHasMouseFocus(m_frame) || FrameHasFocus(m_frame) ? 1
+                                                                                       : 0;
+        model = FrameAddImage(m_frame, draw.rect, FrameGetShared<Shared>().images, state + STATES * m_step,
+                              draw.layer);
+    }
+
+private:
+    EStep m_step = LOWER;
+};
+constinit const TFrameProc<EStep> StepButtonProc = FrameProcOf<CStepButton>("AttribBtn");
+
+struct AttribRow {
+    AgentId agent;
+    ECharAttrib attribute;
+};
+
+class CAttribRow final : public CFrameClass {
+    enum { LEVEL = RAISE + 1, NAME };
+
+public:
+    void OnFrameCreate(const AttribRow& row) {
+        m_row = row;
+        Create(LOWER, StepButtonProc(LOWER), 0, u"BtnDec");
+        Create(RAISE, StepButtonProc(RAISE), 0, u"BtnInc");
+        const FrameId level =
+            Create(LEVEL, CtlTextProc(), CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_VCENTER, u"Level");
+        FrameAddClass(level, UiCtlPanelProc());
+        const FrameId name = Create(NAME, CtlTextProc(TextEncodeId(ConstAttribGetName(row.attribute))),
+                                    CTLTEXT_STYLE_VCENTER | CTLTEXT_STYLE_SINGLE_LINE, u"Name");
+        CtlTextSetColor(name, UI_COLOR_GOLD);
+        Update();
+        FrameRegisterMsg(m_frame, UI_MSG_ATTRIB_POINTS, UI_MSG_ATTRIB_CHANGED);
+    }
+
+    void OnMessage(FrameMsg& msg) override {
+        msg.On(UI_MSG_ATTRIB_POINTS, [&](const UiAgentValue& points) {
+            if (points.agent == m_row.agent) Update();
+        });
+        msg.On(UI_MSG_ATTRIB_CHANGED, [&](const TUiOfAgent<const CharAttrib*>& change) {
+            if (change.agent == m_row.agent && change.value->attribute == m_row.attribute) Update();
+        });
+    }
+
+    void OnFrameNotify(FrameNotifyMsg& notify) override {
+        notify.On(LOWER, CTL_BTN_NOTIFY_CLICKED,
+                  [&] { CharCliAttribDecrease(m_row.agent, m_row.attribute); });
+        notify.On(RAISE, CTL_BTN_NOTIFY_CLICKED,
+                  [&] { CharCliAttribIncrease(m_row.agent, m_row.attribute); });
+    }
+
+    void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
+        desired = {available.x, BUTTON_SIDE};
+    }
+    void OnFrameLayout(const FrameMsgLayout& layout) override {
+        float right = layout.size.x;
+        const auto place = [&](uint32_t child, float width, float margin = 0) {
+            right -= width;
+            FrameSetPosSize(Child(child), {right, margin}, {width, layout.size.y - 2 * margin});
+        };
+        place(RAISE, BUTTON_SIDE);
+        place(LEVEL, LEVEL_WIDTH, 3);
+        place(LOWER, BUTTON_SIDE);
+        constexpr float indent = 6;
+        place(NAME, std::max(right - indent, 0.f));
+    }
+
+private:
+    void SetStep(EStep step, uint32_t points, TTextId<1, 0> tip) const {
+        CtlBtnSetText(Child(step), StrPrintf(u"%u", points));
+        FrameSetTip(Child(step), 0, UiTipTextProc(TextEncodeId(tip, points)));
+    }
+
+    void Update() const {
+        const CharAttrib attrib = CharCliAttribGet(m_row.agent, m_row.attribute);
+        const bool isOutpost = MissionCliGetMap() == MISSION_MAP_OUTPOST;
+
+        FrameShow(Child(LOWER), attrib.baseValue != 0);
+        FrameEnable(Child(LOWER), isOutpost || MissionCliIsMapLoaded());
+        SetStep(LOWER, attrib.cost, TEXT_ATTRIB_LOWER);
+
+        const uint32_t cost = attrib.costIncrease.value_or(0);
+        const bool isMatch = !isOutpost && MissionCliGetMissionFlags() & MISSION_FLAG_MATCH;
+        FrameShow(Child(RAISE), attrib.costIncrease.has_value());
+        FrameEnable(Child(RAISE), cost <= CharCliAttribGetPointsAvail(m_row.agent) && !isMatch);
+        SetStep(RAISE, cost, TEXT_ATTRIB_RAISE);
+
+        constexpr uint32_t weakened = 0xFFE65046, strengthened = 0xFF4BB3F6;
+        const int32_t level = std::max(attrib.value, 0);
+        CtlTextSetText(Child(LEVEL), StrPrintf(u"%d", level));
+        CtlTextSetColor(Child(LEVEL), attrib.baseValue > level   ? weakened
+                                      : attrib.baseValue < level ? strengthened
+                                                                 : UI_COLOR_TEXT);
+    }
+
+    AttribRow m_row{};
+};
+constinit const TFrameProc<AttribRow> AttribListItemProc = FrameProcOf<CAttribRow>("AttribListItem");
+
+class CAttribList final : public CFrameClass {
+    enum { VIEW };
+
+public:
+    void OnFrameCreate() {
+        const FrameId view = Create(VIEW, UiCtlViewProc({0, CtlFrameListProc()}),
+                                    CTL_VIEW_STYLE_SCROLL_ON_RIGHT | FRAME_STYLE_FILL_PARENT);
+        if (!HasStyle(ATTRIB_LIST_STYLE_NO_GROUND)) FrameAddClass(view, UiCtlPanelProc());
+        FrameRegisterMsg(m_frame, UI_MSG_ATTRIB_REMOVED, UI_MSG_ATTRIB_CHANGED, UI_MSG_PROFESSIONS_CHANGED);
+    }
+
+    void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
+        desired = FrameMeasure(Child(VIEW), available);
+    }
+
+    void OnMessage(FrameMsg& msg) override {
+        msg.On(GM_MSG_SET_AGENT, [&](AgentId agent) {
+            if (std::exchange(m_agent, agent) != agent) List();
+        });
+        msg.On(UI_MSG_PROFESSIONS_CHANGED, [&](const UiProfessions& change) {
+            if (change.agent == m_agent) List();
+        });
+        msg.On(UI_MSG_ATTRIB_REMOVED, [&](const TUiOfAgent<ECharAttrib>& removed) {
+            if (removed.agent == m_agent && HasRow(removed.value))
+                CtlFrameListDeleteItem(Child(VIEW), removed.value);
+        });
+        // Rows follow their attributes by themselves.
+        msg.On(UI_MSG_ATTRIB_CHANGED, [&](const TUiOfAgent<const CharAttrib*>& change) {
+            if (change.agent == m_agent && !HasRow(change.value->attribute)) List();
+        });
+    }
+
+private:
+    bool HasRow(ECharAttrib attribute) const {
+        return bool(CtlFrameListGetItemFrameId(Child(VIEW), attribute));
+    }
+
+    void List() const {
+        CtlFrameListClear(Child(VIEW));
+        if (!m_agent) return;
+        for (const CharAttrib& attrib : CharCliAttribGetListed(m_agent))
+            CtlFrameListAddItem(Child(VIEW), 0, attrib.attribute,
+                                AttribListItemProc({m_agent, attrib.attribute}));
+    }
+
+    AgentId m_agent = 0;
+};
+
+}  // namespace
+
+constinit const TFrameProc<> AttribListProc = FrameProcOf<CAttribList>("AttribList");
