@@ -41,6 +41,13 @@ Serve() {
 }
 IsServing() { ! flock -n -s "$home/Server.lock" true; }
 
+FailToStart() {
+    echo "The sandbox didn't start:"
+    [ -s "$home/Server/Sandbox.log" ] || echo "It couldn't even write its log. Is there room in $home?"
+    cat "$home/Server/Sandbox.log"
+    exit 1
+}
+
 JoinSandbox() {
     exec {starting}>"$home/Start.lock" {playing}>"$home/Players.lock" {serving}>"$home/Server.lock"
     flock "$starting"
@@ -56,7 +63,7 @@ JoinSandbox() {
     fi
     exec {serving}>&-
     until [ -f "$switches" ]; do
-        IsServing || { echo "The sandbox didn't start:" && cat "$home/Server/Sandbox.log" && exit 1; } >&2
+        IsServing || FailToStart >&2
         sleep 0.02
     done
     exec {starting}>&-

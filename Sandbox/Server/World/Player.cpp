@@ -1,5 +1,7 @@
 #include "Sandbox/Server/World/Player.h"
 
+#include "Sandbox/Server/World/Assets.h"
+#include "Sandbox/Server/World/Words.h"
 #include "Sandbox/Server/World/World.h"
 #include "Vq/Char/CharData.h"
 
@@ -45,8 +47,10 @@ bool CPlayer::IsGameMaster() const {
 
 CDatabase& CPlayer::GetDatabase() const { return game.world.server.GetAccounts().GetDatabase(); }
 
-void CPlayer::LogFailure(const Result<void>& saved) const {
-    if (!saved) LogPrintf(LOG_ERROR, "Can't save %s: %s", GetName(), saved.Error());
+void CPlayer::ReportFailure(const Result<void>& saved) const {
+    if (saved) return;
+    LogPrintf(LOG_ERROR, "Can't save %s: %s", GetName(), saved.Error());
+    if (m_hasEntered) PlayerNotify(connection, Words(TEXT_NOT_SAVED), COMM_TYPE_ERROR);
 }
 
 CPlayer* PlayerOfConnection(CGamePlayer& connection) { return connection.GetState<PlayerLink>().player; }

@@ -50,21 +50,21 @@ public:
     CActor* GetActor() const { return m_actor; }
     CMovePlayer* GetWalker() const { return m_walker.get(); }
 
-    // His character's record of that type (Keepsakes.h). Failures are logged.
+    // His character's record of that type (Keepsakes.h). He is told when it can't be saved.
     template <class Record>
     Record Load() const {
         return KeepsakeLoad<Record>(GetDatabase(), character.info.id).value_or(Record());
     }
     template <class Record>
     void Save(const Record& record) const {
-        LogFailure(KeepsakeSave(GetDatabase(), character.info.id, record));
+        ReportFailure(KeepsakeSave(GetDatabase(), character.info.id, record));
     }
 
 private:
     friend class CGame;
 
     CDatabase& GetDatabase() const;
-    void LogFailure(const Result<void>& saved) const;
+    void ReportFailure(const Result<void>& saved) const;
 
     bool m_hasEntered = false;
     CActor* m_actor = nullptr;
