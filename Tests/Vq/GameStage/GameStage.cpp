@@ -92,8 +92,9 @@ void CGameStage::OnClosed(ENetError reason) {
 
 Character CGameStage::MakeCharacter(std::u16string_view name, uint32_t profession) {
     const Account account = AddAccount(StrFromUtf8(StrPrintf("player%u@example.com", ++m_accountCount)));
-    const PlayerProfile profile = {.appearance =
-                                       CharDataAppearanceSet(CHAR_APPEARANCE_PROFESSION, profession)};
+    // A newcomer would get hints in the middle of a test.
+    const PlayerProfile profile = {
+        .appearance = CharDataAppearanceSet(CHAR_APPEARANCE_PROFESSION, profession), .experience = 1};
     return *CreationMakeCharacter(*sandbox->accounts, account.id, name, profile);
 }
 

@@ -61,6 +61,8 @@ public:
     }
 
     void OnFrameCreate(const UiMsgHint& hint) {
+        // It may lie over buttons that are needed at once.
+        GmIgnoreMouse(m_frame);
         m_element = hint.element;
         if (hint.ms) SetSeconds(static_cast<float>(hint.ms) / 1000 + FADE_SECONDS);
         FrameSetTextStyle(m_frame, TEXT_STYLE_HEADER1);
