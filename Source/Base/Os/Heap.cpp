@@ -2,4 +2,7 @@
 
 #include <malloc.h>
 
-void HeapTrim() { malloc_trim(0); }
+void HeapTrim() {
+    const auto heap = mallinfo2();
+    if (heap.fordblks > heap.uordblks / 2) malloc_trim(0);
+}

@@ -163,7 +163,7 @@ public:
         msg.On(LD_MSG_CLOSE, [&] {
             FrameUnregisterMsg(m_frame, FRAME_MSG_UPDATE);
             EndTracking();
-            // Loading has left a third of the heap empty.
+            // Loading may have left much of the heap empty.
             HeapTrim();
             CtlProgressSetPercent(Child(BAR), 100);
             FrameFadeOpacity(m_frame, 1, 0, FADE_SECONDS, FRAME_FADE_DESTROY);
