@@ -150,7 +150,10 @@ void MakeBush(CProp& prop, uint32_t form) {
     prop.Add({PATTERN_BARK, TINT_DARK_WOOD}, PieceBeam(At(0, 0, -10), At(14, 0, 30), 3).Around(AXIS_UP, 3));
     for (uint32_t i = 0; i < 4; ++i) {
         const Coord3f at = TurnAbout(AXIS_UP, 2.1f * float(i)).Apply(i ? At(24, 0, 18) : At(0, 0, 38));
-        prop.Add({PATTERN_LEAVES, TINT_OAK}, PieceFoliage(at, 30, LEAVES_BROAD, 8, i));
+        prop.Add({PATTERN_LEAVES, TINT_OAK},
+                 PieceFoliage(at, 30, LEAVES_SMALL, 8, i).Changed([](MeshVertex& vertex) {
+                     vertex.secondUv.x = PaintMix(0.35f, 1, vertex.secondUv.x);
+                 }));
         for (uint32_t bloom = 0; bloom < 2 * form; ++bloom) {
             const Coord3f aside = TurnAbout(AXIS_UP, 2.1f * float(i)).Apply(At(0, bloom ? 15 : -15, 0));
             prop.Add({PATTERN_LEAVES, TINT_PINK},

@@ -204,7 +204,7 @@ CCanvas PaintLeaves() {
     const auto getMiddle = [](EPropLeaves kind) { return Coord2f{float(kind) + 0.5f, 0.5f} * float(CELL); };
     CCanvas canvas({LEAVES_KINDS * CELL, CELL});
     canvas.Fill([](Coord2f) { return PaintTexel{Pale(0.66f), 0}; });
-    DrawSpray(canvas, getMiddle(LEAVES_BROAD), 110, {31, 19});
+    DrawSpray(canvas, getMiddle(LEAVES_BROAD), 165, {25, 15.5f});
     DrawSpray(canvas, getMiddle(LEAVES_SMALL), 170, {21, 13});
     DrawBough(canvas, getMiddle(LEAVES_NEEDLES).x);
     DrawSpray(canvas, getMiddle(LEAVES_BLOSSOM), 190, {17, 15}, 1.45f);
