@@ -252,7 +252,7 @@ ByteArray MakePalette() {
 
 // A bell between two stripes.
 ByteArray MakeCloth(uint32_t field, const PaintColor& emblem) {
-    CCanvas canvas({64, 128});
+    CCanvas canvas({128, 256});
     canvas.Fill([&](Coord2f at) {
         return PaintTexel{PaintRgb(field) * (0.6f + 0.2f * NoiseLayered(at, {6, 3}, 1))};
     });
