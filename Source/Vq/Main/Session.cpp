@@ -89,6 +89,13 @@ Result<void> RestoreFile(const OwnFile& file) {
     return FileWrite(FilePath::FromDisk(path), file.bytes);
 }
 
+Result<HArchive> OpenGameData(const std::string& recordedPath, const std::string& ownPath) {
+    auto recorded = ArchiveOpen(recordedPath, ARCHIVE_READ);
+    if (recorded) return recorded;
+    if (auto own = ArchiveOpen(ownPath, ARCHIVE_READ)) return own;
+    return Fail("A playback needs the game data of its session: %s", recorded.Error());
+}
+
 // From the default archive alone: another one may be that of the session which is played back, with what the
 // player has changed since.
 Result<std::string> ReadProfile() {
@@ -115,9 +122,7 @@ Result<Session> SessionOpen(const std::string& archivePath) {
         for (const OwnFile& file : start->files)
             if (const auto restored = RestoreFile(file); !restored)
                 return Fail("'%s' can't be played back: %s", path, restored.Error());
-        auto archive = ArchiveOpen(start->archivePath, ARCHIVE_READ);
-        if (!archive) archive = ArchiveOpen(archivePath, ARCHIVE_READ);
-        ArchiveMount(TRY(std::move(archive)));
+        ArchiveMount(TRY(OpenGameData(start->archivePath, archivePath)));
     }
     const std::string profile = TRY(ReadProfile());
     PrefLoadProfile(StrFromUtf8(profile));

@@ -304,7 +304,8 @@ private:
     }
 
     void Paste() {
-        std::u16string text = OsClipboardGetText(m_text->GetRoom());
+        std::u16string text;
+        if (!EventIsPlayback()) text = OsClipboardGetText(m_text->GetRoom());
         // A recording keeps what was pasted, but of a password only how long it was.
         text.resize(std::min(Recall(text.size()), m_text->GetRoom()), u'x');
         if (!IsPassword())

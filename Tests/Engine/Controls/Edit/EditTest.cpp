@@ -218,12 +218,13 @@ TEST(EditPassword, IsNeitherShownCopiedNorRecorded) {
         UiTest ui(desc);
         const UiTarget edit = ui.Open(CtlEditProc(), {10, 10, 210, 40}, CTL_EDIT_STYLE_PASSWORD);
         FrameSetFocus(edit);
-        OsClipboardSetText(u"before");
+        OsClipboardSetText(desc.playFrom.empty() ? u"before" : u"since");
         ui.Step();
         ui.Type(u"tide 7");
+        ui.Key('V', CTRL);
         for (const char key : {'A', 'C', 'X'}) ui.Key(uint32_t(key), CTRL);
-        EXPECT_EQ(OsClipboardGetText(99), u"before");
-        EXPECT_EQ(edit.GetText(), u"******");
+        EXPECT_EQ(OsClipboardGetText(99), desc.playFrom.empty() ? u"before" : u"since");
+        EXPECT_EQ(edit.GetText(), u"************");
         EXPECT_EQ(ui.Dump().find("tide"), std::string::npos);
         const CSecret password = CtlEditGetSecret(edit);
 
@@ -231,11 +232,12 @@ TEST(EditPassword, IsNeitherShownCopiedNorRecorded) {
         const FrameId next = ui.Open(CtlEditProc(), {10, 10, 210, 40});
         FrameSetFocus(next);
         ui.Step();
+        ui.Key('V', CTRL);
         ui.Type(u" open");
         return std::u16string(password.View()) + CtlEditGetText(next);
     };
-    EXPECT_EQ(play({.recordTo = recording}), u"tide 7 open");
-    EXPECT_EQ(play({.playFrom = recording}), u"xxxxxx open");
+    EXPECT_EQ(play({.recordTo = recording}), u"tide 7beforebefore open");
+    EXPECT_EQ(play({.playFrom = recording}), u"xxxxxxxxxxxxbefore open");
     std::remove(recording.c_str());
 }
 
