@@ -60,6 +60,14 @@ std::optional<Start> Read(std::span<const std::byte> settings) {
     return start;
 }
 
+// A password is as long as it was.
+std::vector<std::string> GetArguments() {
+    std::vector<std::string> arguments = ParamGetArguments();
+    if (const size_t length = ParamGetString(PARAM_STRING_PASSWORD).size())
+        arguments.insert(arguments.end(), {"-password", std::string(length, 'x')});
+    return arguments;
+}
+
 std::vector<OwnFile> GatherFiles() {
     std::vector<OwnFile> files;
     const auto add = [&](FileId id, std::string name, const FilePath& path) {
@@ -129,7 +137,7 @@ Result<Session> SessionOpen(const std::string& archivePath) {
 
     if (const std::u16string& path = ParamGetString(PARAM_STRING_RECORD); !path.empty()) {
         const ByteArray settings = session.player ? ByteArray(session.player->GetSettings())
-                                                  : Write({ParamGetArguments(), archivePath, GatherFiles()});
+                                                  : Write({GetArguments(), archivePath, GatherFiles()});
         session.recorder = TRY(EventRecorder::Create(StrToUtf8(path), settings));
     }
     return session;

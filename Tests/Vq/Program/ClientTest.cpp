@@ -9,6 +9,7 @@
 #include <future>
 #include <thread>
 
+#include "Base/Os/Path.h"
 #include "Engine/Event/EventFile.h"
 #include "Sandbox/Server/File/FileServer.h"
 
@@ -17,7 +18,7 @@
 
 namespace {
 
-using namespace std::chrono_literals;
+using namespace std::literals;
 
 constexpr int CLOSE = 0;  // in place of a signal
 
@@ -59,14 +60,14 @@ struct Client : testing::Test {
     void Start(const std::string& arguments) {
         process = fork();
         if (process) return;
-        execl("/bin/sh", "sh", "-c", ("exec " PROGRAM_PATH " " + arguments).c_str(), nullptr);
+        execl("/bin/sh", "sh", "-c", ("exec " + program + " " + arguments).c_str(), nullptr);
         _exit(127);
     }
     // The exit code; -1 when it crashes or hangs.
     int Wait() {
         const pid_t ending = std::exchange(process, 0);
         int status = 0;
-        for (int i = 0; i < 2000; ++i) {
+        for (int i = 0; i < 12'000; ++i) {
             if (waitpid(ending, &status, WNOHANG)) return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
             std::this_thread::sleep_for(10ms);
         }
@@ -146,6 +147,7 @@ struct Client : testing::Test {
     const std::string windowFile = folder + "/window";
     const std::string archivePath = folder + "/tessarine/Tessarine.dat";
     const std::string recording = folder + "/session.evtr", repetition = folder + "/again.evtr";
+    std::string program = PROGRAM_PATH;
     pid_t process = 0;
 };
 
@@ -264,6 +266,31 @@ TEST_F(Client, GetsItsFilesBehindTheSplash) {
         server.reset();
         port.reset();
     });
+    Start("-playback " + recording);
+    EXPECT_EQ(Wait(), 0);
+}
+
+// All that workers, downloads and the network do at their own pace must not show in the playback.
+TEST_F(Client, RepeatsAVisitToTheTownWithoutServers) {
+    program = "Tools/Play.sh " + std::string(PathRemoveFileName(PROGRAM_PATH));
+    StartAndDo("xdotool windowsize --sync $W 800 600",
+               "-windowed -email player@sandbox -password sandbox -autologin -character 'Ada Quill'");
+    // Return goes on from screen to screen, and then talks: until everybody in the town has heard it.
+    const std::u16string greeting = u"Well met";
+    const std::string_view heard(reinterpret_cast<const char*>(greeting.data()), 2 * greeting.size());
+    for (int tries = 0; tries < 100 && ReadAll(recording).find(heard) == std::string::npos; ++tries)
+        for (const char* const input : {"key Return", "type 'Well met'"}) {
+            EXPECT_EQ(std::system((std::string("xdotool ") + input).c_str()), 0);
+            Settle();
+        }
+    EXPECT_NE(ReadAll(recording).find(heard), std::string::npos);
+    EXPECT_EQ(ReadAll(recording).find("-password\0sandbox"s), std::string::npos);
+    kill(process, SIGTERM);
+    EXPECT_EQ(Wait(), 0);
+    // The sandbox goes with its last player.
+    EXPECT_EQ(std::system(("flock -w 60 " + folder + "/TessarineSandbox/Server.lock true").c_str()), 0);
+
+    program = PROGRAM_PATH;
     Start("-playback " + recording);
     EXPECT_EQ(Wait(), 0);
 }
