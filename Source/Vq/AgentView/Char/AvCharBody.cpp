@@ -223,7 +223,12 @@ void CAvChar::SetSlotItem(uint32_t slot, uint32_t item) {
 // Item 0 empties the slot.
 void CAvChar::Equip(uint32_t slot, uint32_t item) {
     const AvHeldItem held(item);
-    if (held.id != item) return Log("(AgentId=%d) equipped unreported item #%d", m_agent, item);
+    if (held.id != item) {
+        // Who changes quickly may have put it away for good before he is seen to take it.
+        if (CharCliAgentGetItem(m_agent, EItemEquipSlot(slot)) == item)
+            Log("(AgentId=%d) equipped unreported item #%d", m_agent, item);
+        return;
+    }
     if (slot > ITEM_EQUIP_SECONDARY_HAND) return SetSlotItem(slot, item);
     (slot == ITEM_EQUIP_PRIMARY_HAND ? m_weapon : m_offhand) = held;
     ShowWeapons();
