@@ -96,8 +96,10 @@ TextId SkillCheck(CActor& user, const SkillData& skill, CActor* target) {
     const bool isOnBar = std::ranges::count(BuildOf(user).plan.bar, skill.id);
     if (!skill.isPlayable || !isOnBar || user.isDead || HarmIsKnockedDown(user) || user.game.desc.isOutpost)
         return TEXT_REFUSED_UNABLE;
-    if (!IsTarget(user, skill.targetType, target))
-        return target ? TEXT_REFUSED_TARGET : TEXT_REFUSED_NO_TARGET;
+    if (!IsTarget(user, skill.targetType, target)) {
+        const bool isBeaten = target && target->isDead && HarmAreFoes(user, *target);
+        return target && !isBeaten ? TEXT_REFUSED_TARGET : TEXT_REFUSED_NO_TARGET;
+    }
     if (ready.isRecharging[skill.id]) return TEXT_REFUSED_RECHARGE;
     if (BodyGetEnergy(user) < float(ConstSkillGetEnergy(skill.energyIndex))) return TEXT_REFUSED_ENERGY;
     if (ready.adrenaline[skill.id] < skill.adrenaline) return TEXT_REFUSED_ADRENALINE;

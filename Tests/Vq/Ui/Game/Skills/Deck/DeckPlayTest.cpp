@@ -259,6 +259,8 @@ TEST_F(Skills, TheCommonOnesDoWhatTheySay) {
     stage.Wait(0.5f);
     EXPECT_TRUE(FrameGetChild(icon, READY));
     use(SKILL_LAST_STRAW, farmer.agent);
+    HarmDamage(farmer, &own, 1'000'000);
+    EXPECT_EQ(SkillCheck(own, cry, &farmer), TEXT_REFUSED_NO_TARGET);
 
     use(SKILL_TENDED_FLAME, GetOwn());
     stage.Wait(20);
