@@ -143,8 +143,12 @@ public:
         msg.On(ACT_CTL_LOGIN_MSG_IS_READY, [&](bool& isReady) { isReady = IsReady(); });
         msg.On(ACT_CTL_LOGIN_MSG_FOCUS, [&] {
             if (const std::u16string name = std::exchange(FrameGetShared<NewAccount>().name, {});
-                !name.empty())
+                !name.empty()) {
                 SetAccount(name);
+                // The remembered or half-typed one is another account's.
+                CtlEditSetText(Child(PASSWORD), {});
+                DropStoredPassword();
+            }
             Focus();
         });
         msg.On(ACT_CTL_LOGIN_MSG_SET_TERRITORY, [&](EActLoginTerritory territory) {

@@ -16,6 +16,7 @@ bool Contains(std::u16string_view text, std::u16string_view part) { return text.
 TEST(Login, ANewcomerMakesAnAccountAndMustAcceptTheLicenceOnce) {
     CLoginStage stage;
     UiTest& ui = stage.ui;
+    stage.Fill("EditPassword", u"of another account");
     ui.FindText(TEXT_LOGIN_CREATE_ACCOUNT).Click();
     ui.Key(KEY_RETURN);
     for (const std::u16string_view text : {u"new@example.com", u"new@example.org", u"sixsix", u"sixsix"}) {
@@ -32,6 +33,7 @@ TEST(Login, ANewcomerMakesAnAccountAndMustAcceptTheLicenceOnce) {
     EXPECT_TRUE(Contains(stage.CloseBox(), ui.Decode(TextEncodeId(TEXT_CREATE_DONE))));
     ui.WaitFor([&] { return !ui.Shows("ActCreate"); });
     EXPECT_EQ(CtlEditGetText(ui.Find("EditAccount")), u"new@example.com");
+    EXPECT_EQ(CtlEditGetText(ui.Find("EditPassword")), u"");
 
     stage.LogIn(u"new@example.com", u"seven77");
     stage.Await("Eula/BtnDecline").Click();
