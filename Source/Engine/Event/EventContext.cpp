@@ -205,7 +205,8 @@ void EventContext::Recall(std::span<std::byte> answer) {
 }
 
 void EventContext::Fail(std::string reason) {
-    m_playback = Failure{std::move(reason)};
+    // What comes after a first difference only follows from it.
+    if (m_playback) m_playback = Failure{std::move(reason)};
     m_player->End();
 }
 
