@@ -19,30 +19,14 @@ PaintColor GetBand(float y) {
     return PaintMix(SKIN_SLATE * 0.9f, SKIN_NIGHT, PaintStep(0, 1.3f * HEIGHT, y));
 }
 
-// Emblems of guilds. Words would need a picture for each language, but for the game's own name.
-enum ESign : uint32_t {
-    SIGN_MOON = 1,
-    SIGN_STAR = 2,
-    SIGN_KEY = 5,
-    SIGN_HAMMERS = 6,
-    SIGN_SWORD = 7,
-    SIGN_ANCHOR = 8,
-    SIGN_FLAME = 10,
-    SIGN_CORN = 11,
-    SIGN_BLOSSOM = 12,
-    SIGN_CROWN = 14,
-    SIGN_EYE = 15,
-    SIGN_FISH = 16,
-    SIGN_TREE = 18,
-    SIGN_NAME = 100,
-    SIGN_NONE,
-};
+// In the place of an emblem. Other words would need a picture for each language.
+enum ESign : uint32_t { SIGN_NAME = EMBLEM_CHARGES, SIGN_NONE };
 
 struct Banner {
     std::string_view view;
     float focus;  // of the view, from its top to its foot
     PaintColor dusk;
-    ESign sign;
+    uint32_t sign;
     Coord2f signAt = {819, 98};
 };
 
@@ -107,9 +91,9 @@ void PaintFestival(CCanvas& canvas, Banner banner, const std::function<void(CCol
     PaintBanner(canvas, banner, stage);
 }
 
-constexpr Banner KILN_DAYS = {"Kilns", 0.45f, DUSK_BROWN, SIGN_FLAME},
-                 SALT_FAIR = {"River", 0.45f, DUSK_BLUE, SIGN_FISH},
-                 HARVEST = {"Mill", 0.4f, DUSK_BROWN, SIGN_CORN};
+constexpr Banner KILN_DAYS = {"Kilns", 0.45f, DUSK_BROWN, EMBLEM_FLAME},
+                 SALT_FAIR = {"River", 0.45f, DUSK_BLUE, EMBLEM_FISH},
+                 HARVEST = {"Mill", 0.4f, DUSK_BROWN, EMBLEM_CORN};
 
 }  // namespace
 
@@ -134,7 +118,7 @@ void PaintBannerPromotion(CCanvas& canvas) {
 }
 
 void PaintBannerStorage(CCanvas& canvas) {
-    PaintBanner(canvas, {"Market", 0.55f, DUSK_BROWN, SIGN_KEY, {307, 74}}, [](CCollage& collage) {
+    PaintBanner(canvas, {"Market", 0.55f, DUSK_BROWN, EMBLEM_KEY, {307, 74}}, [](CCollage& collage) {
         collage.Glow({790, 150}, 230, SKIN_CANDLE)
             .Thing("Sword", {865, 105}, 200, {.radians = 0.4f})
             .Thing("Shield", {690, 150}, 150, {.radians = -0.2f})
@@ -145,7 +129,7 @@ void PaintBannerStorage(CCanvas& canvas) {
 }
 
 void PaintBannerUnderlay(CCanvas& canvas) {
-    PaintBanner(canvas, {"Terrace", 0.3f, DUSK_BLUE, SIGN_MOON, {812, 108}}, [](CCollage& collage) {
+    PaintBanner(canvas, {"Terrace", 0.3f, DUSK_BLUE, EMBLEM_MOON, {812, 108}}, [](CCollage& collage) {
         collage.Glow({380, 120}, 240, SKIN_TURQUOISE, 0.5f)
             .Thing("Giant", {400, 185}, 400, {.light = 0.8f})
             .Figure("Lampblack", {190, 400}, 335, {.isMirrored = true});
@@ -153,40 +137,40 @@ void PaintBannerUnderlay(CCanvas& canvas) {
 }
 
 void PaintBannerLanterns(CCanvas& canvas) {
-    PaintBanner(canvas, {"Terrace", 0.3f, DUSK_BLUE, SIGN_FLAME, {819, 104}},
+    PaintBanner(canvas, {"Terrace", 0.3f, DUSK_BLUE, EMBLEM_FLAME, {819, 104}},
                 People({"Lampblack", "Limelight"}));
 }
 
 void PaintBannerWedding(CCanvas& canvas) {
-    PaintBanner(canvas, {"Garden", 0.4f, DUSK_WINE, SIGN_BLOSSOM}, People({"Groom", "Bride"}));
+    PaintBanner(canvas, {"Garden", 0.4f, DUSK_WINE, EMBLEM_BLOSSOM}, People({"Groom", "Bride"}));
 }
 
 void PaintBannerWildwood(CCanvas& canvas) {
-    PaintBanner(canvas, {"RoadIntoTheWood", 0.3f, DUSK_GREEN, SIGN_TREE}, People({"Greenwood", "Russet"}));
+    PaintBanner(canvas, {"RoadIntoTheWood", 0.3f, DUSK_GREEN, EMBLEM_TREE}, People({"Greenwood", "Russet"}));
 }
 
 void PaintBannerMidwinter(CCanvas& canvas) {
-    PaintBanner(canvas, {"Pasture", 0.2f, DUSK_BLUE, SIGN_STAR}, People({"Hearth", "Hoarfrost"}));
+    PaintBanner(canvas, {"Pasture", 0.2f, DUSK_BLUE, EMBLEM_STAR}, People({"Hearth", "Hoarfrost"}));
 }
 
 void PaintBannerPageant(CCanvas& canvas) {
-    PaintBanner(canvas, {"Square", 0.4f, DUSK_WINE, SIGN_CROWN}, People({"Carillon", "Marshal", "Crier"}));
+    PaintBanner(canvas, {"Square", 0.4f, DUSK_WINE, EMBLEM_CROWN}, People({"Carillon", "Marshal", "Crier"}));
 }
 
 void PaintBannerHirelings(CCanvas& canvas) {
-    PaintBanner(canvas, {"Bridge", 0.1f, DUSK_BLUE, SIGN_SWORD}, People({"Hearth", "Champion", "Russet"}));
+    PaintBanner(canvas, {"Bridge", 0.1f, DUSK_BLUE, EMBLEM_SWORD}, People({"Hearth", "Champion", "Russet"}));
 }
 
 void PaintBannerRegatta(CCanvas& canvas) {
-    PaintBanner(canvas, {"Lake", 0.4f, DUSK_BLUE, SIGN_ANCHOR}, People({"Admiral", "Figurehead"}));
+    PaintBanner(canvas, {"Lake", 0.4f, DUSK_BLUE, EMBLEM_ANCHOR}, People({"Admiral", "Figurehead"}));
 }
 
 void PaintBannerTourney(CCanvas& canvas) {
-    PaintBanner(canvas, {"Stands", 0.45f, DUSK_BROWN, SIGN_HAMMERS}, People({"Challenger", "Champion"}));
+    PaintBanner(canvas, {"Stands", 0.45f, DUSK_BROWN, EMBLEM_HAMMERS}, People({"Challenger", "Champion"}));
 }
 
 void PaintBannerMasque(CCanvas& canvas) {
-    PaintBanner(canvas, {"Harbour", 0.2f, DUSK_WINE, SIGN_EYE}, People({"Domino", "Conjuror"}));
+    PaintBanner(canvas, {"Harbour", 0.2f, DUSK_WINE, EMBLEM_EYE}, People({"Domino", "Conjuror"}));
 }
 
 // On a festival's eve one is there already; on the day he has company.

@@ -25,48 +25,48 @@ Sdf Wave(float y) {
 
 Sdf GetCharge(uint32_t index) {
     switch (index) {
-        case 0:
-            return SdfCircle({0, 0}, 0.4f) | (SdfStar(12, 0.95f, 0.58f) - SdfCircle({0, 0}, 0.5f));  // sun
-        case 1: return SdfCircle({0, 0}, 0.8f) - SdfCircle({0, -0.32f}, 0.64f);                      // moon
-        case 2: return SdfStar(5, 0.95f, 0.4f);
-        case 3:  // tower
+        case EMBLEM_SUN:
+            return SdfCircle({0, 0}, 0.4f) | (SdfStar(12, 0.95f, 0.58f) - SdfCircle({0, 0}, 0.5f));
+        case EMBLEM_MOON: return SdfCircle({0, 0}, 0.8f) - SdfCircle({0, -0.32f}, 0.64f);
+        case EMBLEM_STAR: return SdfStar(5, 0.95f, 0.4f);
+        case EMBLEM_TOWER:
             return Both((SdfBox({-1, -0.4f, 0.42f, 0.8f}) | SdfBox({-1, -0.8f, 0.58f, -0.3f})) -
                         (SdfBox({0.14f, -1, 0.32f, -0.55f}) | SdfLine({0, 0.4f}, {0, 1}, 0.17f))) &
                    SdfBox({-1, -1, 1, 1});
-        case 4:  // bell
+        case EMBLEM_BELL:
             return Both(
                 SdfCircle({0, -0.28f}, 0.42f) | SdfRing({0, -0.75f}, 0.12f, 0.05f) |
                 SdfPolygon({{-0.2f, -0.3f}, {0.42f, -0.3f}, {0.5f, 0.25f}, {0.75f, 0.55f}, {-0.2f, 0.55f}}) |
                 SdfCircle({0, 0.72f}, 0.14f));
-        case 5:  // key
+        case EMBLEM_KEY:
             return SdfRing({0, -0.52f}, 0.28f, 0.1f) | SdfLine({0, -0.2f}, {0, 0.82f}, 0.09f) |
                    SdfBox({0, 0.3f, 0.36f, 0.46f}) | SdfBox({0, 0.6f, 0.44f, 0.78f});
-        case 6:  // hammers
+        case EMBLEM_HAMMERS:
             return SdfPlaced(SdfLine({0, -0.5f}, {0, 0.85f}, 0.07f) | SdfBox({-0.3f, -0.85f, 0.3f, -0.5f}),
                              {0, 0}, 1, 0.7f) |
                    SdfPlaced(SdfLine({0, -0.5f}, {0, 0.85f}, 0.07f) | SdfBox({-0.3f, -0.85f, 0.3f, -0.5f}),
                              {0, 0}, 1, -0.7f);
-        case 7:  // sword
+        case EMBLEM_SWORD:
             return SdfPolygon({{0, -1}, {0.17f, -0.7f}, {0.14f, 0.4f}, {-0.14f, 0.4f}, {-0.17f, -0.7f}}) |
                    SdfLine({-0.42f, 0.42f}, {0.42f, 0.42f}, 0.08f) | SdfLine({0, 0.4f}, {0, 0.85f}, 0.08f);
-        case 8:  // anchor
+        case EMBLEM_ANCHOR:
             return Both(SdfRing({0, -0.72f}, 0.15f, 0.06f) | SdfLine({0, -0.55f}, {0, 0.7f}, 0.08f) |
                         SdfLine({0, -0.35f}, {0.36f, -0.35f}, 0.07f) |
                         (SdfCircle({0, 0.15f}, 0.72f) - SdfCircle({0, -0.12f}, 0.76f)));
-        case 9: return Wave(-0.45f) | Wave(0) | Wave(0.45f);
-        case 10:  // flame
+        case EMBLEM_WAVES: return Wave(-0.45f) | Wave(0) | Wave(0.45f);
+        case EMBLEM_FLAME:
             return Both(SdfCircle({0, 0.38f}, 0.48f) | Leaf({0, -0.15f}, 0.85f, 0) |
                         Leaf({0.42f, 0.05f}, 0.5f, 0.3f)) -
                    Leaf({0, 0.45f}, 0.36f, 0);
-        case 11:  // ear of corn
+        case EMBLEM_CORN:
             return Both(SdfLine({0, -0.3f}, {0, 0.9f}, 0.05f) | Leaf({0, -0.66f}, 0.3f, 0) |
                         Leaf({0.26f, -0.3f}, 0.3f, 0.8f) | Leaf({0.28f, 0.04f}, 0.32f, 0.8f) |
                         Leaf({0.3f, 0.38f}, 0.34f, 0.8f));
-        case 12: return SdfCircle({0, 0}, 0.16f) | Round(SdfCircle({0, -0.55f}, 0.3f), 5);  // blossom
-        case 13:                                                                            // wheel
+        case EMBLEM_BLOSSOM: return SdfCircle({0, 0}, 0.16f) | Round(SdfCircle({0, -0.55f}, 0.3f), 5);
+        case EMBLEM_WHEEL:
             return SdfRing({0, 0}, 0.7f, 0.1f) | SdfCircle({0, 0}, 0.2f) |
                    Round(SdfLine({0, 0}, {0, -0.9f}, 0.06f), 8);
-        case 14:  // crown
+        case EMBLEM_CROWN:
             return Both(SdfPolygon({{-0.1f, -0.45f},
                                     {0, -0.65f},
                                     {0.3f, -0.05f},
@@ -74,39 +74,38 @@ Sdf GetCharge(uint32_t index) {
                                     {0.6f, 0.35f},
                                     {-0.1f, 0.35f}}) |
                         SdfLine({0, 0.55f}, {0.55f, 0.55f}, 0.09f));
-        case 15:  // eye
+        case EMBLEM_EYE:
             return (Leaf({0, 0}, 0.98f, MATH_PI / 2) - SdfRing({0, 0}, 0.26f, 0.08f)) |
                    (Round(SdfLine({0, -0.62f}, {0, -0.85f}, 0.05f), 12) & SdfBox({-0.6f, -1, 0.6f, 1}));
-        case 16:  // fish
+        case EMBLEM_FISH:
             return (Leaf({-0.15f, 0}, 0.8f, MATH_PI / 2) |
                     SdfPolygon({{0.4f, 0}, {0.9f, -0.4f}, {0.78f, 0}, {0.9f, 0.4f}}) |
                     SdfPolygon({{-0.3f, -0.3f}, {0.15f, -0.6f}, {0.15f, -0.2f}})) -
                    SdfCircle({-0.55f, -0.06f}, 0.07f);
-        case 17:  // swallow
+        case EMBLEM_SWALLOW:
             return Both(
                 Leaf({0, -0.15f}, 0.5f, 0) | SdfCircle({0, -0.55f}, 0.15f) |
                 SdfPolygon({{0, -0.35f}, {0.5f, -0.55f}, {0.98f, 0.05f}, {0.45f, -0.12f}, {0, 0.1f}}) |
                 SdfPolygon({{0, 0.1f}, {0.12f, 0.15f}, {0.34f, 0.9f}, {0, 0.48f}}));
-        case 18:  // tree
+        case EMBLEM_TREE:
             return Both(
                 SdfCircle({0, -0.5f}, 0.38f) | SdfCircle({0.42f, -0.15f}, 0.36f) |
                 SdfPolygon({{-0.1f, -0.2f}, {0.1f, -0.2f}, {0.12f, 0.6f}, {0.42f, 0.85f}, {-0.1f, 0.85f}}));
-        case 19:  // bolt
+        case EMBLEM_BOLT:
             return SdfPolygon({{0.35f, -0.95f},
                                {0.12f, -0.2f},
                                {0.52f, -0.2f},
                                {-0.35f, 0.95f},
                                {-0.1f, 0.16f},
                                {-0.52f, 0.16f}});
-        case 20:
-            return Round(SdfPolygon({{0, -0.95f}, {0.4f, -0.53f}, {0, -0.12f}, {-0.4f, -0.53f}}),
-                         4);  // tiles
-        default:              // paw
+        case EMBLEM_TILES:
+            return Round(SdfPolygon({{0, -0.95f}, {0.4f, -0.53f}, {0, -0.12f}, {-0.4f, -0.53f}}), 4);
+        case EMBLEM_PAW:
+        default:
             return Both(SdfCircle({0.16f, 0.4f}, 0.34f) | SdfCircle({0, 0.2f}, 0.3f) |
                         Leaf({0.22f, -0.5f}, 0.36f, 0.15f) | Leaf({0.62f, -0.12f}, 0.33f, 0.5f));
     }
 }
-constexpr uint32_t CHARGES = 22;
 
 Sdf Shield() {
     return Both(SdfPolygon(
@@ -116,9 +115,9 @@ Sdf Shield() {
 }  // namespace
 
 Sdf EmblemGetShape(uint32_t index) {
-    const Sdf charge = GetCharge(index % CHARGES);
+    const Sdf charge = GetCharge(index % EMBLEM_CHARGES);
     const auto small = [&](float scale, Coord2f at = {0, 0}) { return SdfPlaced(charge, at, scale); };
-    switch (index / CHARGES) {
+    switch (index / EMBLEM_CHARGES) {
         case 0: return charge;
         case 1: return small(0.7f) | SdfRing({0, 0}, 0.88f, 0.06f);
         case 2: return Shield() - small(0.6f, {0, -0.05f});

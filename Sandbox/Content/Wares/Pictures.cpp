@@ -4,7 +4,6 @@
 #include "Sandbox/Content/Paint/Noise.h"
 #include "Sandbox/Content/Skin/SkinParts.h"
 #include "Sandbox/Content/StoreArt/Collage.h"
-#include "Sandbox/Content/Tabard/Emblems.h"
 #include "Sandbox/Content/Wares/Chapters.h"
 
 namespace {
@@ -122,7 +121,7 @@ void PaintRenaming(CCanvas& canvas) {
     const Sdf wax = SdfPlaced(SdfGrown(SdfStar(9, 13, 11.5f), 3), {68, 188});
     skin.Shadow(wax, 4)
         .Enamel(wax, SKIN_GARNET)
-        .Emblem(SdfPlaced(EmblemGetShape(WARE_EMBLEM_TOWER), {68, 188}, 9), SKIN_BRASS);
+        .Emblem(SdfPlaced(EmblemGetShape(EMBLEM_TOWER), {68, 188}, 9), SKIN_BRASS);
     const auto quill = [](const Sdf& shape) { return SdfPlaced(shape, {112, 134}, 1, 0.48f); };
     const Sdf vane = quill((SdfCircle({-56, -62}, 70) & SdfCircle({62, -62}, 72)) -
                            SdfLine({4, -52}, {16, -62}, 0.9f) - SdfLine({-4, -68}, {-14, -77}, 0.9f));

@@ -1,7 +1,6 @@
 // The square posters of the chapters, and of whatever else tells a story.
 #include "Base/Rtl/Str.h"
 #include "Sandbox/Content/StoreArt/Collage.h"
-#include "Sandbox/Content/Tabard/Emblems.h"
 #include "Sandbox/Content/Wares/Chapters.h"
 
 namespace {
@@ -71,7 +70,7 @@ CSkin PaintChapter(CCanvas& canvas, uint32_t number, bool isGilded = false) {
     return CPoster(canvas).Show(chapter, isGilded).Finish(chapter.number, chapter.color, isGilded);
 }
 
-void PaintEdition(CCanvas& canvas, uint32_t number, EWareEmblem emblem, bool isGilded) {
+void PaintEdition(CCanvas& canvas, uint32_t number, EEmblem emblem, bool isGilded) {
     CSkin skin = PaintChapter(canvas, number, isGilded);
     WarePaintBadge(skin, {214, 40}, 22, EmblemGetShape(emblem), SKIN_GARNET);
 }
@@ -109,11 +108,11 @@ bool WarePaintPoster(CCanvas& canvas, uint32_t index) {
         case 7: PaintChapter(canvas, 2); break;
         case 14: PaintChapter(canvas, 3); break;
         case 17: PaintChapter(canvas, 4); break;
-        case 6: PaintEdition(canvas, 1, WARE_EMBLEM_HAMMERS, false); break;
-        case 13: PaintEdition(canvas, 2, WARE_EMBLEM_HAMMERS, false); break;
-        case 15: PaintEdition(canvas, 3, WARE_EMBLEM_HAMMERS, false); break;
-        case 31: PaintEdition(canvas, 1, WARE_EMBLEM_SUN, true); break;
-        case 43: PaintEdition(canvas, 1, WARE_EMBLEM_CROWN, true); break;
+        case 6: PaintEdition(canvas, 1, EMBLEM_HAMMERS, false); break;
+        case 13: PaintEdition(canvas, 2, EMBLEM_HAMMERS, false); break;
+        case 15: PaintEdition(canvas, 3, EMBLEM_HAMMERS, false); break;
+        case 31: PaintEdition(canvas, 1, EMBLEM_SUN, true); break;
+        case 43: PaintEdition(canvas, 1, EMBLEM_CROWN, true); break;
         case 16: PaintGlimpse(canvas); break;
         case 18: CPoster(canvas).Show({1, 4}).Finish(u"I · IV", SKIN_JADE * 0.7f); break;
         case 63: CPoster(canvas).Show({1, 2, 3}).Finish(u"I · II · III", SKIN_LAPIS); break;

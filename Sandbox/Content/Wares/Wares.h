@@ -9,8 +9,8 @@ struct WareWords {
     std::u16string name, summary;
     std::u16string body;  // of the description, as markup
 };
-// For the first entry of a product.
 struct WareLanguage;
+// For the first entry of a product.
 WareWords WareGetWords(uint32_t index, const WareLanguage& language);
 
 // Costumes, and the sets that hold several. Their pictures and their words both follow from this.
