@@ -15,6 +15,7 @@
 #include "Vq/Ui/Controls/UiCtlList.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Game/Attributes/Assets.h"
+#include "Vq/Ui/Game/Attributes/AttribTip.h"
 #include "Vq/Ui/Game/Panels/GmRecords.h"
 
 namespace {
@@ -79,6 +80,12 @@ public:
         const FrameId name = Create(NAME, CtlTextProc(TextEncodeId(ConstAttribGetName(row.attribute))),
                                     CTLTEXT_STYLE_VCENTER | CTLTEXT_STYLE_SINGLE_LINE, u"Name");
         CtlTextSetColor(name, UI_COLOR_GOLD);
+        FrameSetMouseFlags(name, FRAME_MOUSE_FLAG_HOVER, 0);
+        for (const auto& [child, about] : {std::pair(uint32_t{LOWER}, ATTRIB_TIP_LOWER),
+                                           {RAISE, ATTRIB_TIP_RAISE},
+                                           {LEVEL, ATTRIB_TIP_RANK},
+                                           {NAME, ATTRIB_TIP_MEANING}})
+            FrameSetTip(Child(child), 0, AttribMakeTip({row.agent, row.attribute, about}));
         Update();
         FrameRegisterMsg(m_frame, UI_MSG_ATTRIB_POINTS, UI_MSG_ATTRIB_CHANGED);
     }
@@ -116,24 +123,19 @@ public:
     }
 
 private:
-    void SetStep(EStep step, uint32_t points, TTextId<1, 0> tip) const {
-        CtlBtnSetText(Child(step), StrPrintf(u"%u", points));
-        FrameSetTip(Child(step), 0, UiTipTextProc(TextEncodeId(tip, points)));
-    }
-
     void Update() const {
         const CharAttrib attrib = CharCliAttribGet(m_row.agent, m_row.attribute);
         const bool isOutpost = MissionCliGetMap() == MISSION_MAP_OUTPOST;
 
         FrameShow(Child(LOWER), attrib.baseValue != 0);
         FrameEnable(Child(LOWER), isOutpost || MissionCliIsMapLoaded());
-        SetStep(LOWER, attrib.cost, TEXT_ATTRIB_LOWER);
+        CtlBtnSetText(Child(LOWER), StrPrintf(u"%u", attrib.cost));
 
         const uint32_t cost = attrib.costIncrease.value_or(0);
         const bool isMatch = !isOutpost && MissionCliGetMissionFlags() & MISSION_FLAG_MATCH;
         FrameShow(Child(RAISE), attrib.costIncrease.has_value());
         FrameEnable(Child(RAISE), cost <= CharCliAttribGetPointsAvail(m_row.agent) && !isMatch);
-        SetStep(RAISE, cost, TEXT_ATTRIB_RAISE);
+        CtlBtnSetText(Child(RAISE), StrPrintf(u"%u", cost));
 
         constexpr uint32_t weakened = 0xFFE65046, strengthened = 0xFF4BB3F6;
         const int32_t level = std::max(attrib.value, 0);

@@ -92,8 +92,16 @@ TEST_P(SkillPlay, PointsBuyRanksUntilTheyAreSpent) {
     };
     const auto getRank = [&] { return CharCliAttribGet(GetOwn(), attribute).baseValue; };
     const auto getServersRank = [&] { return BuildOf(stage.GetOwn()).plan.ranks[attribute]; };
+    const auto getTip = [&] {
+        ui.WaitFor([&] { return ui.Shows("UiTipFactory/0"); });
+        return ui.Find("UiTipFactory/0").GetText();
+    };
+    const auto getStep = [&] { return StrPrintf(u"from %d to %d", getRank(), getRank() + 1); };
     const int32_t first = getRank();
+    find("BtnInc").Hover();
+    EXPECT_NE(getTip().find(getStep()), std::u16string::npos);
     while (FrameIsEnabled(find("BtnInc"))) find("BtnInc").Click();
+    EXPECT_NE(getTip().find(getStep()), std::u16string::npos);
     const int32_t last = getRank();
     EXPECT_GT(last, first + 1);
     EXPECT_LT(CharCliAttribGetPointsAvail(GetOwn()), CharCliAttribGet(GetOwn(), attribute).costIncrease);
