@@ -127,11 +127,16 @@ TEST_F(ModelLoad, PreloadsKeepThoseThatWereLastAskedFor) {
 TEST_F(ModelLoad, PreloadsBringTheirAnimationFilesAndReportWhatIsDamaged) {
     const FileId bad = Store(std::as_bytes(std::span("?")));
     ASSERT_TRUE(FileWrite({bad, MODEL_STREAM_EXPANDED}, CRiffWriter(RIFF_TYPE_MAP).Save()));
+    const FileId stale = Store(ModelWrite(MakeTestArm()));
+    ASSERT_TRUE(
+        FileWrite({stale, MODEL_STREAM_EXPANDED}, WithChunk(Expand({}), MODEL_CHUNK_SKELETON, MakeOlder)));
     ASSERT_TRUE(MdlDecompFile(MODEL_FILE_SPROUT));
-    while (!ModelPreload(MODEL_FILE_SPROUT) || !ModelPreload(bad)) std::this_thread::yield();
+    for (const FileId id : {FileId{MODEL_FILE_SPROUT}, bad, stale})
+        while (!ModelPreload(id)) std::this_thread::yield();
     EXPECT_TRUE(ModelFileHasCachedSkeleton(MODEL_FILE_SPROUT_MOTIONS));
     EXPECT_EQ(ModelGetSequenceRange(Create(MODEL_FILE_SPROUT), SPROUT_SEQUENCE_HOP).count, 1u);
     EXPECT_TRUE(Logged("invalid model file"));
+    EXPECT_NE(ModelFileLoadGeometry(stale)->data.geosets.Count(), 0u);
 }
 
 TEST_F(ModelLoad, ClustersShareTexturesAndLeaveOutWhatIsNotSimple) {

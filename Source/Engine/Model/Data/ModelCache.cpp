@@ -77,7 +77,10 @@ public:
     // A missing file has neither bones nor anything to draw.
     Result<ModelSkeletonData> ReadSkeleton() { return Read(m_content.skeleton, ModelReadSkeleton); }
     Result<ModelGeometryData> ReadGeometry() { return Read(m_content.geometry, ModelReadGeometry); }
-    void Refresh() { Use(ModelFileRefresh(m_name)); }
+    void Refresh() {
+        m_content = {};
+        Use(ModelFileRefresh(m_name));
+    }
 
 private:
     template <class T>
