@@ -102,6 +102,7 @@ TEST_P(SkillPlay, PointsBuyRanksUntilTheyAreSpent) {
     EXPECT_NE(getTip().find(getStep()), std::u16string::npos);
     while (FrameIsEnabled(find("BtnInc"))) find("BtnInc").Click();
     EXPECT_NE(getTip().find(getStep()), std::u16string::npos);
+    Show("DeckAttributes");
     const int32_t last = getRank();
     EXPECT_GT(last, first + 1);
     EXPECT_LT(CharCliAttribGetPointsAvail(GetOwn()), CharCliAttribGet(GetOwn(), attribute).costIncrease);
