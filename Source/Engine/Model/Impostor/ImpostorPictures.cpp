@@ -209,10 +209,11 @@ void ImpostorSheetsCreate() {
     for (uint32_t i = 0; i < SHEET_COUNT; ++i) {
         const HGrTextureSheet sheet = GrTextureSheetCreate({SHEET_SIZE, SHEET_SIZE});
         textures.Add(GrTextureSheetGetTexture(sheet));
-        const GrLayer layer = {textures.Top(), GR_TEXOP_BLEND,
-                               GR_TEXFLAG_FADED | GR_TEXFLAG_TRANSFORM | GR_TEXFLAG_CLAMP};
-        s_sheets.Add(
-            {sheet, {GrMaterialCreate({layer}), GrMaterialCreate({layer}, GR_MATERIAL_NO_DEPTH_WRITE)}});
+        GrLayer layer = {textures.Top(), GR_TEXOP_BLEND,
+                         GR_TEXFLAG_FADED | GR_TEXFLAG_TRANSFORM | GR_TEXFLAG_CLAMP};
+        const HGrMaterial fading = GrMaterialCreate({layer}, GR_MATERIAL_NO_DEPTH_WRITE);
+        layer.op = GR_TEXOP_ALPHA_TEST;
+        s_sheets.Add({sheet, {GrMaterialCreate({layer}), fading}});
     }
     GrDevicePreloadTextures(textures);
 }

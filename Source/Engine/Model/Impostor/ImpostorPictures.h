@@ -40,8 +40,8 @@ struct ImpostorSubject {
         pose;
 };
 
-// Translucent things are drawn in no order, so a far quad only stays behind a near one that writes depth. One
-// that fades mustn't, or it would hide the back of its own model.
+// Solid ones are cut out: their soft edges, drawn in any order, would hide what comes later behind them. One
+// that fades writes no depth, or it would hide the back of its own model.
 struct ImpostorMaterials {
     HGrMaterial solid, fading;
 };
