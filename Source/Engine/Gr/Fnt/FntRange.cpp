@@ -39,12 +39,11 @@ void CFntRange::Load() {
         s_fetching.insert(m_file.GetFileId());
         return;
     }
-    const HFile file = pending.Take();
-    m_bytes = ByteArray(FileLockData(file));
-    m_state = Parse(m_bytes) ? LOADED : FAILED;
+    m_data = pending.Take();
+    m_state = Parse(FileLockData(m_data)) ? LOADED : FAILED;
     if (m_state == LOADED) return;
     LogPrintf(LOG_ERROR, "Failed to load font range 0x%x - 0x%x", m_first, m_end);
-    m_bytes.Free();
+    m_data = nullptr;
     m_glyphs.Free();
 }
 
@@ -95,7 +94,7 @@ void CFntRange::FitLetters(uint32_t cellHeight, uint32_t threshold) {
 void CFntRange::Purge(uint32_t nowMs, uint32_t idleMs) {
     if (m_state != LOADED || nowMs - m_lastUseMs <= idleMs) return;
     m_state = REGISTERED;
-    m_bytes.Free();
+    m_data = nullptr;
     m_glyphs.Free();
     m_histogram.reset();
 }

@@ -3,7 +3,7 @@
 
 #include <memory>
 
-#include "Base/File/FilePath.h"
+#include "Base/File/File.h"
 #include "Engine/Gr/Fnt/FntLevels.h"
 
 // For spacing, the character cell is cut into four bands of equal height. Letters move together until they
@@ -44,7 +44,7 @@ private:
     EState m_state;
     FilePath m_file;
     uint32_t m_lastUseMs = 0;
-    ByteArray m_bytes;
+    HFile m_data;                // which the glyphs point into
     TArray<FntGlyph> m_glyphs;   // from the first character on
     uint32_t m_threshold = ~0u;  // that the letters fit
     std::unique_ptr<FntHistogram> m_histogram;
