@@ -91,7 +91,8 @@ Ware RollWare(CRandom& random, uint32_t level) {
 
 CodedWords GetWords(const Ware& ware) {
     const CodedWords name = Words(WareGetFacts(ware).name);
-    return ware.quantity > 1 ? Words(TEXT_ITEM_NAMES, ware.quantity, name) : name;
+    const uint32_t count = ware.kind == WARE_GOLD ? ware.amount : ware.quantity;
+    return count > 1 ? Words(TEXT_ITEM_NAMES, count, name) : name;
 }
 
 void PickUp(CActor& picker, CActor& item) {

@@ -327,6 +327,7 @@ TEST_F(Skills, EachFindsTheTargetThatItSuits) {
 TEST_P(SkillPlay, RandomDragsLoadsAndServerChangesKeepTheBarSound) {
     Learn({POOLS.elite.first, POOLS.elite.first + 1, POOLS.elite.first + 2, SKILL_HUNTERS_CRY});
     const TArray<uint32_t> owned = CharCliSkillGetOwned();
+    ui.Resize({1920, 1080});  // where the list shows them all
     const UiTarget builder = OpenDeckBuilder();
     CRandom random(7);
     const auto anySlot = [&] { return random.GetUnsigned() % CHAR_SKILL_HOTKEYS; };
