@@ -37,25 +37,28 @@ uint32_t CGles3Buffers::CreateBuffer(EDrvBufferKind, uint32_t size, bool isPerFr
     glBindBuffer(GL_COPY_WRITE_BUFFER, name);
     while (glGetError()) {
     }
-    glBufferData(GL_COPY_WRITE_BUFFER, size, nullptr, isPerFrame ? GL_STREAM_DRAW : GL_STATIC_DRAW);
-    if (!glGetError()) return name;
-    glDeleteBuffers(1, &name);
-    return 0;
+    const GLenum usage = isPerFrame ? GL_STREAM_DRAW : GL_STATIC_DRAW;
+    glBufferData(GL_COPY_WRITE_BUFFER, size, nullptr, usage);
+    if (glGetError()) {
+        glDeleteBuffers(1, &name);
+        return 0;
+    }
+    m_storages[name] = {size, usage};
+    return name;
 }
 
-void CGles3Buffers::DestroyBuffer(uint32_t buffer) { glDeleteBuffers(1, &buffer); }
+void CGles3Buffers::DestroyBuffer(uint32_t buffer) {
+    glDeleteBuffers(1, &buffer);
+    m_storages.erase(buffer);
+}
 
 bool CGles3Buffers::WriteBuffer(uint32_t buffer, uint32_t offset, std::span<const std::byte> bytes,
                                 bool discard) {
     // A target that belongs to no vertex array.
     glBindBuffer(GL_COPY_WRITE_BUFFER, buffer);
-    if (discard) {
-        // The context goes on drawing from the old memory, and nobody waits.
-        GLint size = 0, usage = 0;
-        glGetBufferParameteriv(GL_COPY_WRITE_BUFFER, GL_BUFFER_SIZE, &size);
-        glGetBufferParameteriv(GL_COPY_WRITE_BUFFER, GL_BUFFER_USAGE, &usage);
-        glBufferData(GL_COPY_WRITE_BUFFER, size, nullptr, static_cast<GLenum>(usage));
-    }
+    // The context goes on drawing from the old memory, and nobody waits.
+    if (const auto& [size, usage] = m_storages.at(buffer); discard)
+        glBufferData(GL_COPY_WRITE_BUFFER, size, nullptr, usage);
     glBufferSubData(GL_COPY_WRITE_BUFFER, offset, static_cast<GLsizeiptr>(bytes.size()), bytes.data());
     return true;
 }

@@ -3,6 +3,8 @@
 
 #include <GLES3/gl3.h>
 
+#include <map>
+
 #include "Engine/Gr/Driver/DrvBufferPool.h"
 
 class CGles3Buffers final : public IDrvBuffers {
@@ -20,4 +22,10 @@ public:
 
 private:
     GLuint m_binding = 0;  // the current one
+    // By buffer. Asking the context would wait for its thread.
+    struct Storage {
+        uint32_t size;
+        GLenum usage;
+    };
+    std::map<uint32_t, Storage> m_storages;
 };

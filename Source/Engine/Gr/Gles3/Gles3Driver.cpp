@@ -40,6 +40,13 @@ uint32_t GetAnisotropyCaps() {
            (anisotropy >= 16 ? GR_CAPS_ANISOTROPY_16 : 0u);
 }
 
+// Without a GPU, whoever draws also transforms the vertices. Mesa does that on a thread of its own for
+// contexts on displays that are opened from now on, and the interactive thread gets on with the next frame.
+void DrawOnOtherThread() {
+    setenv("mesa_glthread", "true", false);
+    setenv("MESA_DEBUG", "silent", false);  // or it would mention the above on the terminal
+}
+
 }  // namespace
 
 uint64_t Gles3GetVideoMemory(std::string_view renderer, uint64_t toldBytes) {
@@ -54,6 +61,7 @@ std::optional<GrAdapterInfo> CGles3Driver::GetAdapter(uint32_t adapter) {
         const auto context = CGles3Context::Create(nullptr);
         if (!context) return {};
         const auto* renderer = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+        if (Gles3IsSoftware(renderer)) DrawOnOtherThread();
         m_adapter = GrAdapterInfo{.name = renderer,
                                   .caps = CAPS | GetSampleCaps() | GetAnisotropyCaps(),
                                   .videoMemory = Gles3GetVideoMemory(renderer, AskVideoMemory())};

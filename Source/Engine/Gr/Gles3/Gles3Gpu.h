@@ -16,6 +16,7 @@ class CGles3Gpu : public IDrvGpu {
 public:
     CGles3Gpu(const DrvDevice& device, std::unique_ptr<CGles3Context> context)
         : m_context(std::move(context)), m_textures(device), m_targets(m_textures) {}
+    ~CGles3Gpu() override;
 
     IDrvBuffers& GetBuffers() override { return m_buffers; }
     IDrvTextures& GetTextures() override { return m_textures; }
@@ -32,6 +33,7 @@ public:
     bool Present(const DrvPresent& present) override;
 
 private:
+    static void LogError();
     void ApplyViewport() const;
 
     std::unique_ptr<CGles3Context> m_context;  // goes last
@@ -41,4 +43,5 @@ private:
     CGles3Targets m_targets;
     CGles3Presenter m_presenter;
     TRect<uint32_t> m_viewport{};
+    uint32_t m_frame = 0;
 };
