@@ -91,9 +91,10 @@ CImage PaintEarth(CTileCanvas& canvas) {
 }
 
 CImage PaintRoad(CTileCanvas& canvas) {
-    FillSoil(canvas, Between(0x988462, 0xB09C76), 3);
-    canvas.Scatter({TILE_DAB_STONE, 200, {0.8f, 1.7f}, 0.8f, Between(0x94805E, 0xC0AC86)});
-    canvas.Scatter({TILE_DAB_STONE, 20, {1.8f, 4}, 0.72f, Between(0x8E8470, 0xBCB096), 1, true});
+    FillSoil(canvas, Between(0x8E7654, 0xB4A078), 3);
+    canvas.Scatter({TILE_DAB_STONE, 200, {0.8f, 1.7f}, 0.8f, Between(0x8C7654, 0xC6B28A)});
+    canvas.Scatter({TILE_DAB_STONE, 26, {1.8f, 4.4f}, 0.72f, Between(0x867C6A, 0xC4B89E), 1, true});
+    canvas.Scatter({TILE_DAB_BLADE, 14, {2.5f, 5}, 1.3f, Between(0x74803C, 0x98984E), 5, true});
     return canvas.Finish({.relief = 0.17f, .occlusion = 0.18f, .raggedness = 0.1f, .softness = 0.2f});
 }
 
