@@ -64,7 +64,7 @@ void AddOptions(const Area& window) {
     window.Add({0, 68}, {190, 36}, UiCtlDropListProc(TArray{CodedString(Literal(u"By the salt road"))}));
     CtlSliderSetValue(window.Add({190, 70}, {112, 32}, UiCtlSliderProc({0, 10})), 7);
     CtlBtnSetChecked(window.Add({0, 106}, {190, 22}, UiCtlHideUiProc()), true);
-    window.Add({220, 108}, {80, 20}, UiCtlUrlProc(UI_URL_SUPPORT));
+    window.Add({220, 108}, {104, 20}, UiCtlUrlProc(UI_URL_SUPPORT));
     UiCtlGroupHeaderSetOpen(window.Add({0, 134}, {width, 26}, UiCtlGroupHeaderProc(Literal(u"Provisions"))),
                             true);
     float top = 162;
