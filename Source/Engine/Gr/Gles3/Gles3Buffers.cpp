@@ -1,6 +1,7 @@
 #include "Engine/Gr/Gles3/Gles3Buffers.h"
 
 #include "Engine/Gr/Geom/GrFvf.h"
+#include "Engine/Gr/Gles3/Gles3Gpu.h"
 
 namespace {
 
@@ -35,7 +36,7 @@ uint32_t CGles3Buffers::CreateBuffer(EDrvBufferKind, uint32_t size, bool isPerFr
     GLuint name;
     glGenBuffers(1, &name);
     glBindBuffer(GL_COPY_WRITE_BUFFER, name);
-    while (glGetError()) {
+    while (Gles3LogError()) {
     }
     const GLenum usage = isPerFrame ? GL_STREAM_DRAW : GL_STATIC_DRAW;
     glBufferData(GL_COPY_WRITE_BUFFER, size, nullptr, usage);
@@ -56,9 +57,11 @@ bool CGles3Buffers::WriteBuffer(uint32_t buffer, uint32_t offset, std::span<cons
                                 bool discard) {
     // A target that belongs to no vertex array.
     glBindBuffer(GL_COPY_WRITE_BUFFER, buffer);
-    // The context goes on drawing from the old memory, and nobody waits.
-    if (const auto& [size, usage] = m_storages.at(buffer); discard)
+    if (discard) {
+        // The context goes on drawing from the old memory, and nobody waits.
+        const auto& [size, usage] = m_storages.at(buffer);
         glBufferData(GL_COPY_WRITE_BUFFER, size, nullptr, usage);
+    }
     glBufferSubData(GL_COPY_WRITE_BUFFER, offset, static_cast<GLsizeiptr>(bytes.size()), bytes.data());
     return true;
 }

@@ -21,12 +21,13 @@ uint32_t Gles3GetMaxAnisotropy() {
     return static_cast<uint32_t>(anisotropy);
 }
 
-CGles3Gpu::~CGles3Gpu() { LogError(); }
-
-void CGles3Gpu::LogError() {
-    if (const GLenum error = glGetError())
-        LogPrintfThrottled(LOG_ERROR, "OpenGL ES reports error 0x%x", error);
+bool Gles3LogError() {
+    const GLenum error = glGetError();
+    if (error) LogPrintfThrottled(LOG_ERROR, "OpenGL ES reports error 0x%x", error);
+    return error;
 }
+
+CGles3Gpu::~CGles3Gpu() { Gles3LogError(); }
 
 DrvLimits CGles3Gpu::GetLimits() {
     GLint size = 0;
@@ -82,9 +83,9 @@ EDdiResult CGles3Gpu::ReadBack(const ImgView& dest) {
 bool CGles3Gpu::Present(const DrvPresent& present) {
     const Coord2u dims = m_targets.GetBackBufferDims();
     DrvCountMemory(m_textures.EndFrame(), uint64_t{dims.x} * dims.y * SCREEN_PIXEL_BYTES);
-    // An error stays until somebody asks, and who asks waits for the context's thread.
+    // An error stays until somebody asks.
     constexpr uint32_t ERROR_CHECK_FRAMES = 32;
-    if (!(++m_frame % ERROR_CHECK_FRAMES)) LogError();
+    if (!(++m_frame % ERROR_CHECK_FRAMES)) Gles3LogError();
     if (!present.isShown) {
         // Or frames pile up in the driver, with every texture and buffer that they use.
         glFlush();

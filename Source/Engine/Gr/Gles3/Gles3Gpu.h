@@ -11,6 +11,8 @@
 // Of the current context; 1 when it can't do it.
 bool Gles3IsSoftware(std::string_view renderer);
 uint32_t Gles3GetMaxAnisotropy();
+// False when the context has none to report. It waits for the context's thread.
+bool Gles3LogError();
 
 class CGles3Gpu : public IDrvGpu {
 public:
@@ -33,7 +35,6 @@ public:
     bool Present(const DrvPresent& present) override;
 
 private:
-    static void LogError();
     void ApplyViewport() const;
 
     std::unique_ptr<CGles3Context> m_context;  // goes last

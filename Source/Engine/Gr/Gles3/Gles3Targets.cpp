@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Base/Rtl/Log.h"
+#include "Engine/Gr/Gles3/Gles3Gpu.h"
 #include "Engine/Gr/Img/ImgBlt.h"
 
 namespace {
@@ -70,7 +71,7 @@ bool CGles3Targets::SetBackBuffer(Coord2u dims, uint32_t samples) {
     Free(m_resolved, true);
     m_backDims = dims;
     m_samples = samples;
-    while (glGetError()) {
+    while (Gles3LogError()) {
     }
     m_textures.SelectWorkUnit();
 

@@ -133,7 +133,7 @@ void CGles3Textures::Create(Gles3Texture& texture, uint32_t textureId) {
     if (!texture.format.internalFormat)
         return LogPrintf(LOG_ERROR, "No render target can be %s", ImgFmtGetName(info.format));
 
-    while (glGetError()) {
+    while (Gles3LogError()) {
     }
     glGenTextures(1, &texture.name);
     SelectWorkUnit();
