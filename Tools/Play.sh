@@ -37,7 +37,8 @@ Serve() {
     done
     kill "$server" "$watcher" 2>/dev/null || true
     wait
-    rm -f "$switches"
+    # Unless the player threw the folder away, and others serve there by now.
+    [ ! "/proc/self/fd/$serving" -ef "$home/Server.lock" ] || rm -f "$switches"
 }
 IsServing() { ! flock -n -s "$home/Server.lock" true; }
 
