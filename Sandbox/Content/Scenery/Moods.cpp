@@ -29,7 +29,7 @@ EnvRecord GetAfternoon() {
                    .texture = SCENERY_FILE_CLOUD_SHEET},
         .grading = {.bloom = 0.04f},
         .fog = {.nearDistance = 2600, .farDistance = 24000},
-        .light = {0xFFB0CCFF, 0.34f, 0xFFFFDC98, 0.54f, LAND_SUN_ELEVATION},
+        .light = {0xFFB0CCFF, 0.34f, 0xFFFFDC98, 0.49f, LAND_SUN_ELEVATION},
         // The panorama stands still, since it is lit from the west.
         .sky = {.hazeDistance = 0.09f,
                 .panorama = SCENERY_FILE_PANORAMA,
@@ -72,7 +72,7 @@ void MakeMisty(EnvRecord& record) {
 // The ripples' size stays: blended, it would make them swim.
 void MakeGolden(EnvRecord& record) {
     record.grading.bloom = 0.05f;
-    record.light = {0xFFC0CAF4, 0.34f, 0xFFFFD080, 0.55f, LAND_SUN_ELEVATION};
+    record.light = {0xFFC0CAF4, 0.34f, 0xFFFFD080, 0.47f, LAND_SUN_ELEVATION};
     record.sky.sunSize = 0.6f;
     record.water.specular = 5;
 }

@@ -4,7 +4,6 @@
 
 #include <atomic>
 #include <filesystem>
-#include <regex>
 
 #include "Base/Rtl/Str.h"
 #include "Engine/Gr/Img/ImageFile.h"
@@ -32,6 +31,22 @@ int CountMade(uint64_t digest) {
     catalog.Prepare(fileIds);
     EXPECT_EQ(*catalog.Read(5), (ByteArray{std::byte(5), std::byte(7)}));
     return s_made;
+}
+
+// Whether anything is left to translate: what a parameter, markup or a tag shows isn't the text's own.
+bool HasWords(std::u16string_view text) {
+    constexpr std::pair<std::u16string_view, char16_t> NOT_WORDS[] = {
+        {u"%str", u'%'}, {u"%num", u'%'}, {u"<", u'>'}, {u"[", u']'}};
+    while (!text.empty()) {
+        const auto* skipped = std::ranges::find_if(
+            NOT_WORDS, [&](const auto& notWord) { return text.starts_with(notWord.first); });
+        if (skipped != std::end(NOT_WORDS))
+            text.remove_prefix(std::min(text.find(skipped->second, 1), text.size() - 1));
+        else if (text[0] < 128 && std::isalpha(text[0]))
+            return true;
+        text.remove_prefix(1);
+    }
+    return false;
 }
 
 // The wrong parameters for a text don't compile.
@@ -68,14 +83,11 @@ TEST(Catalog, RefusesWhatStandsTwice) {
 }
 
 TEST(ContentCatalog, HasEveryTextInGerman) {
-    // What a parameter, markup or a tag shows isn't the text's own.
-    const std::regex notWords(R"(%\w+%|<[^>]*>|\[[^\]]*\])");
     for (TextId textId = 0; textId < TEXT_ID_NONE; ++textId) {
         const auto english = ContentGetCatalog().FindText(textId, TEXT_LANGUAGE_ENGLISH);
-        const std::string words = std::regex_replace(StrToUtf8(english.value_or(u"")), notWords, "");
-        const bool hasWords = std::ranges::any_of(words, [](char c) { return std::isalpha(uint8_t(c)); });
-        EXPECT_TRUE(!hasWords || ContentGetCatalog().FindText(textId, TEXT_LANGUAGE_GERMAN))
-            << textId << ": " << words;
+        EXPECT_TRUE(!HasWords(english.value_or(u"")) ||
+                    ContentGetCatalog().FindText(textId, TEXT_LANGUAGE_GERMAN))
+            << textId << ": " << StrToUtf8(*english);
     }
 }
 

@@ -1,5 +1,8 @@
 #include "Engine/Gr/Gles3/Gles3Driver.h"
 
+#include <cstdlib>
+#include <filesystem>
+
 #include "Base/Os/Exe.h"
 #include "Engine/Gr/Gles3/Gles3Context.h"
 #include "Engine/Gr/Gles3/Gles3Gpu.h"
@@ -40,12 +43,16 @@ uint32_t GetAnisotropyCaps() {
            (anisotropy >= 16 ? GR_CAPS_ANISOTROPY_16 : 0u);
 }
 
-// Without a GPU, whoever draws also transforms the vertices. Mesa does that on a thread of its own for
-// contexts on displays that are opened from now on, and the interactive thread gets on with the next frame.
-void DrawOnOtherThread() {
+// Without a GPU, whoever draws also transforms the vertices. Mesa can do that on a thread of its own, and the
+// interactive thread gets on with the next frame. The environment may change only while no other thread reads
+// it, so this happens before main().
+[[maybe_unused]] const bool s_drawsOnOtherThread = [] {
+    std::error_code ignored;
+    if (std::filesystem::exists("/dev/dri/renderD128", ignored)) return false;
     setenv("mesa_glthread", "true", false);
     setenv("MESA_DEBUG", "silent", false);  // or it would mention the above on the terminal
-}
+    return true;
+}();
 
 }  // namespace
 
@@ -61,7 +68,6 @@ std::optional<GrAdapterInfo> CGles3Driver::GetAdapter(uint32_t adapter) {
         const auto context = CGles3Context::Create(nullptr);
         if (!context) return {};
         const auto* renderer = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
-        if (Gles3IsSoftware(renderer)) DrawOnOtherThread();
         m_adapter = GrAdapterInfo{.name = renderer,
                                   .caps = CAPS | GetSampleCaps() | GetAnisotropyCaps(),
                                   .videoMemory = Gles3GetVideoMemory(renderer, AskVideoMemory())};
