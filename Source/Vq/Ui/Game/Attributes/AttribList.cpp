@@ -25,7 +25,8 @@ constexpr float BUTTON_SIDE = 28, LEVEL_WIDTH = 32;
 
 // Shows the points that a step gives or takes.
 class CStepButton final : public CFrameClass {
-    static constexpr uint32_t STATES = 4;
+    // Of the pictures of either step.
+    static constexpr uint32_t AT_REST = 0, HOVERED = 1, PUSHED = 2, GREYED = 3, STATES = 4;
 
 public:
     struct Shared {
@@ -48,10 +49,10 @@ public:
     void OnFrameDrawElement(const FrameMsgDrawElement& draw, HGrModel& model) override {
         Stop();
         if (draw.element != FRAME_ELEMENT_BACKGROUND) return;
-        const uint32_t state = !FrameIsEnabled(m_frame)                                ? 3
-                               : CtlBtnIsPushed(m_frame)                               ? 2
-                               : FrameHasMouseFocus(m_frame) || FrameHasFocus(m_frame) ? 1
-                                                                                       : 0;
+        const uint32_t state = !FrameIsEnabled(m_frame)                                ? GREYED
+                               : CtlBtnIsPushed(m_frame)                               ? PUSHED
+                               : FrameHasMouseFocus(m_frame) || FrameHasFocus(m_frame) ? HOVERED
+                                                                                       : AT_REST;
         model = FrameAddImage(m_frame, draw.rect, FrameGetShared<Shared>().images, state + STATES * m_step,
                               draw.layer);
     }
