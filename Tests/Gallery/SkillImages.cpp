@@ -2,6 +2,7 @@
 #include "Tests/Gallery/ControlSheet.h"
 #include "Tests/Gallery/SampleFrames.h"
 #include "Vq/Const/ConstSkillPlan.h"
+#include "Vq/Ui/Game/Panels/GmSkillMsg.h"
 #include "Vq/Ui/Game/Skills/GmTipSkill.h"
 #include "Vq/Ui/Game/Skills/Image/GmCtlSkImage.h"
 

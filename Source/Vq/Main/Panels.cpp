@@ -25,6 +25,7 @@
 #include "Vq/Ui/Game/Notices/GmPromotion.h"
 #include "Vq/Ui/Game/Notices/GmUnlockBlurb.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
+#include "Vq/Ui/Game/Panels/GmNoticeMsg.h"
 #include "Vq/Ui/Game/Skills/Bar/GmSkBar.h"
 #include "Vq/Ui/Game/Skills/Deck/GmDeckBuilder.h"
 #include "Vq/Ui/Game/Skills/GmSkHelpers.h"

@@ -8,7 +8,8 @@
 #include "Vq/Chat/ChatLog.h"
 #include "Vq/Comm/CommCli.h"
 #include "Vq/Pref/Pref.h"
-#include "Vq/Ui/Game/Panels/GmRecords.h"
+#include "Vq/Ui/Game/Panels/GmChatMsg.h"
+#include "Vq/Ui/Msg/UiMsgAgentView.h"
 
 int main() {
     CPlayStage stage;

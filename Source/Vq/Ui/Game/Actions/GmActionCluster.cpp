@@ -5,6 +5,8 @@
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Ui/Controls/IUiSkin.h"
 #include "Vq/Ui/Game/Actions/Assets.h"
+#include "Vq/Ui/Game/Panels/GmActionMsg.h"
+#include "Vq/Ui/Game/Panels/GmAgentMsg.h"
 #include "Vq/Ui/Game/Panels/GmPanels.h"
 
 namespace {

@@ -9,8 +9,10 @@
 #include "Vq/Ui/Controls/IUiSkin.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Game/Actions/Assets.h"
+#include "Vq/Ui/Game/Panels/GmAgentMsg.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
 #include "Vq/Ui/Game/Panels/GmPanels.h"
+#include "Vq/Ui/Msg/UiMsgAgentView.h"
 
 namespace {
 

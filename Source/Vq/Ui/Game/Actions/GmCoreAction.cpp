@@ -11,6 +11,7 @@
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Ui/Controls/UiCtlDropMenu.h"
 #include "Vq/Ui/Game/Actions/Assets.h"
+#include "Vq/Ui/Game/Panels/GmAgentMsg.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
 #include "Vq/Ui/Game/Walk/GmWalk.h"
 

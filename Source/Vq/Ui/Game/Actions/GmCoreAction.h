@@ -7,7 +7,7 @@
 #pragma once
 
 #include "Engine/Frame/FrameRecipe.h"
-#include "Vq/Ui/Game/Panels/GmRecords.h"
+#include "Vq/Ui/Msg/UiMsgGame.h"
 
 // The agent must have a view.
 EWorldAction GmCoreActionGetDefault(AgentId target);

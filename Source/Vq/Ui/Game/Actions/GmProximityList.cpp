@@ -10,6 +10,8 @@
 #include "Vq/Ui/Controls/IUiSkin.h"
 #include "Vq/Ui/Controls/UiInput.h"
 #include "Vq/Ui/Game/Actions/Assets.h"
+#include "Vq/Ui/Game/Panels/GmActionMsg.h"
+#include "Vq/Ui/Game/Panels/GmAgentMsg.h"
 #include "Vq/Ui/Game/Panels/GmPanels.h"
 
 namespace {

@@ -5,7 +5,9 @@
 //     AtUpdate(seconds);                            in each frame, with the view's projection and view set
 #pragma once
 
-#include "Vq/Ui/Game/Panels/GmPanels.h"
+#include "Engine/Frame/FrameRecipe.h"
+#include "Vq/Ui/Game/Panels/GmAgentTextMsg.h"
+#include "Vq/Ui/Msg/UiMsgAgentView.h"
 
 // These three stack up where they would cover each other. A name plate is sent UI_MSG_AGENT_NAME_REFRESH,
 // UI_MSG_CHAR_STATUS_CHANGED and UI_MSG_CHAR_BADGES.

@@ -6,6 +6,7 @@
 #include "Vq/AgentView/Av.h"
 #include "Vq/Ui/Game/AgentText/AtStack.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
+#include "Vq/Ui/Msg/UiMsgGame.h"
 
 namespace {
 

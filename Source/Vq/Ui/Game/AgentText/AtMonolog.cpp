@@ -6,6 +6,7 @@
 #include "Vq/Ui/Game/AgentText/Assets.h"
 #include "Vq/Ui/Game/AgentText/AtBase.h"
 #include "Vq/Ui/Game/Chat/GmChatText.h"
+#include "Vq/Ui/Game/Panels/GmAgentTextMsg.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
 #include "Vq/Ui/Msg/UiMsgHud.h"
 

@@ -16,7 +16,7 @@
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Game/Attributes/Assets.h"
 #include "Vq/Ui/Game/Attributes/AttribTip.h"
-#include "Vq/Ui/Game/Panels/GmRecords.h"
+#include "Vq/Ui/Game/Panels/GmAgentMsg.h"
 
 namespace {
 

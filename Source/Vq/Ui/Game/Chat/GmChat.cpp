@@ -22,7 +22,7 @@
 #include "Vq/Ui/Game/Chat/GmChatText.h"
 #include "Vq/Ui/Game/Chat/GmChatWords.h"
 #include "Vq/Ui/Game/HudBase/GmHudBase.h"
-#include "Vq/Ui/Game/Panels/GmRecords.h"
+#include "Vq/Ui/Game/Panels/GmChatMsg.h"
 #include "Vq/Ui/Msg/UiMsgFriend.h"
 #include "Vq/Ui/Msg/UiMsgHud.h"
 

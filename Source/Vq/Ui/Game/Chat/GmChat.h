@@ -1,5 +1,5 @@
 // The chat's window: its log and, while it is open, a tab for each channel and the line that is being typed.
-// It takes the messages CHAT_MSG_… of GmRecords.h. What was said and what is half typed outlasts it
+// It takes the messages CHAT_MSG_… of GmChatMsg.h. What was said and what is half typed outlasts it
 // (Vq/Chat). On the interactive thread.
 //
 //     GmSend(chat, CHAT_MSG_OPEN_LINE);

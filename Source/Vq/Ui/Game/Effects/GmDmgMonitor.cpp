@@ -18,6 +18,7 @@
 #include "Vq/Ui/Game/Panels/GmPanels.h"
 #include "Vq/Ui/Game/Skills/GmTipSkill.h"
 #include "Vq/Ui/Icons/UiIcon.h"
+#include "Vq/Ui/Msg/UiMsgAgentView.h"
 
 namespace {
 

@@ -5,7 +5,7 @@
 //     FrameSendMsg(Create(UPKEEP, GmEffectProc(), GM_EFFECT_STYLE_UPKEEP), GM_MSG_SET_AGENT, hero);
 #pragma once
 
-#include "Vq/Ui/Game/Panels/GmPanels.h"
+#include "Engine/Frame/FrameRecipe.h"
 
 extern const TFrameProc<> GmEffectProc;
 

@@ -14,8 +14,10 @@
 #include "Vq/Ui/Game/Effects/Assets.h"
 #include "Vq/Ui/Game/Effects/GmEffectFloater.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
+#include "Vq/Ui/Game/Panels/GmSkillMsg.h"
 #include "Vq/Ui/Game/Skills/GmTipSkill.h"
 #include "Vq/Ui/Game/Skills/Image/GmCtlSkImage.h"
+#include "Vq/Ui/Msg/UiMsgGame.h"
 #include "Vq/Ui/Pref/UiPref.h"
 
 CGmEffectIcon::CGmEffectIcon() { FrameRegisterMsg(m_frame, UI_MSG_PREF_CHANGED); }

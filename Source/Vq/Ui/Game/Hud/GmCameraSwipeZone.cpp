@@ -5,6 +5,7 @@
 #include "Engine/Frame/Input/FrameTouch.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
 #include "Vq/Ui/Game/HudBase/GmHudBase.h"
+#include "Vq/Ui/Game/Panels/GmTouchMsg.h"
 
 bool PressGesture::Move(Coord2f point) {
     constexpr float slack = 3;

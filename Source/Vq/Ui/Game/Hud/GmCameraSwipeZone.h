@@ -1,8 +1,9 @@
-// On a touch screen: tells one finger's taps from its drags, and notifies SWIPE_ZONE_NOTIFY_… of GmRecords.h.
-// The mouse goes through it. On the interactive thread.
+// On a touch screen: tells one finger's taps from its drags, and notifies SWIPE_ZONE_NOTIFY_… of
+// GmTouchMsg.h. The mouse goes through it. On the interactive thread.
 #pragma once
 
-#include "Vq/Ui/Game/Panels/GmPanels.h"
+#include "Base/Rtl/Coord.h"
+#include "Engine/Frame/FrameRecipe.h"
 
 extern const TFrameProc<> GmCameraSwipeZoneProc;
 

@@ -11,6 +11,7 @@
 #include "Vq/Ui/Game/Hud/Assets.h"
 #include "Vq/Ui/Game/HudBase/GmHudBase.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
+#include "Vq/Ui/Game/Panels/GmHudMsg.h"
 #include "Vq/Ui/Pref/UiPref.h"
 
 namespace {

@@ -2,6 +2,6 @@
 // LEVEL_PROGRESS_NOTIFY_SPEND. On the interactive thread.
 #pragma once
 
-#include "Vq/Ui/Game/Panels/GmPanels.h"
+#include "Engine/Frame/FrameRecipe.h"
 
 extern const TFrameProc<> GmLevelProgressProc;

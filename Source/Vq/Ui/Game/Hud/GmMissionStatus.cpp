@@ -13,7 +13,9 @@
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Game/Hud/Assets.h"
 #include "Vq/Ui/Game/HudBase/GmHudBase.h"
+#include "Vq/Ui/Game/Panels/GmHudMsg.h"
 #include "Vq/Ui/Game/Panels/GmPanels.h"
+#include "Vq/Ui/Msg/UiMsgGame.h"
 #include "Vq/Ui/Msg/UiMsgHud.h"
 
 namespace {

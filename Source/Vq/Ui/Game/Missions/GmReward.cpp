@@ -21,6 +21,7 @@
 #include "Vq/Ui/Game/Missions/Art/RewardModels.h"
 #include "Vq/Ui/Game/Missions/Assets.h"
 #include "Vq/Ui/Game/Notices/GmCinematicEffects.h"
+#include "Vq/Ui/Msg/UiMsgCharTalk.h"
 
 namespace {
 

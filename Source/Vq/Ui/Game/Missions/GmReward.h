@@ -4,6 +4,6 @@
 //     FrameSendMsg(Create(REWARD, GmRewardProc()), UI_MSG_QUEST_REWARD, completion);
 #pragma once
 
-#include "Vq/Ui/Game/Panels/GmPanels.h"
+#include "Engine/Frame/FrameRecipe.h"
 
 extern const TFrameProc<> GmRewardProc;

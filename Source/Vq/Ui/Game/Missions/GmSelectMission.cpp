@@ -13,6 +13,7 @@
 #include "Vq/Ui/Game/Controls/GmCtlSelection.h"
 #include "Vq/Ui/Game/HudBase/GmHudBase.h"
 #include "Vq/Ui/Game/Missions/Assets.h"
+#include "Vq/Ui/Game/Panels/GmPartyMsg.h"
 #include "Vq/Ui/Widgets/UiMissionImage.h"
 
 namespace {

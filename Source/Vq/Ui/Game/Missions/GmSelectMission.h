@@ -4,6 +4,5 @@
 
 #include "Engine/Frame/FrameRecipe.h"
 #include "Vq/Protocol/PartyMsg.h"
-#include "Vq/Ui/Game/Panels/GmRecords.h"
 
 extern const TFrameProc<const PartyMissionChoice*> GmSelectMissionProc;

@@ -8,6 +8,7 @@
 #include "Vq/Ui/Game/HudBase/GmHudBase.h"
 #include "Vq/Ui/Game/Notices/Assets.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
+#include "Vq/Ui/Game/Panels/GmCodes.h"
 
 namespace {
 

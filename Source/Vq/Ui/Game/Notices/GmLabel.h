@@ -4,7 +4,8 @@
 //     GmLabelCreate(m_frame, LABEL, {TextEncodeId(TEXT_VICTORY)});
 #pragma once
 
-#include "Vq/Ui/Game/Panels/GmPanels.h"
+#include "Engine/Frame/Frame.h"
+#include "Vq/Ui/Msg/UiMsgMission.h"
 
 void GmLabelCreate(FrameId parent, uint32_t childCode, const UiLabel& label);
 // For the place that the player has come to, if that is worth one.

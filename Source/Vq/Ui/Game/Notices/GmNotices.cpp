@@ -17,6 +17,7 @@
 #include "Vq/Ui/Game/Notices/Assets.h"
 #include "Vq/Ui/Game/Notices/GmQueuedMessage.h"
 #include "Vq/Ui/Game/Panels/GmPanels.h"
+#include "Vq/Ui/Game/Panels/GmSkillMsg.h"
 #include "Vq/Ui/Msg/UiMsgHud.h"
 #include "Vq/Ui/Widgets/UiPlacementContainer.h"
 

@@ -3,7 +3,8 @@
 //     UiFrameQueueAdd(hints, {GmHintProc(hint), hint.id});
 #pragma once
 
-#include "Vq/Ui/Game/Panels/GmPanels.h"
+#include "Engine/Frame/FrameRecipe.h"
+#include "Vq/Ui/Msg/UiMsgCharTalk.h"
 
 // A line across the screen.
 extern const TFrameProc<CodedString> GmNotifyTextProc;

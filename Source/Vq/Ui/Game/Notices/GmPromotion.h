@@ -2,6 +2,7 @@
 // needs one. On the interactive thread.
 #pragma once
 
-#include "Vq/Ui/Game/Panels/GmPanels.h"
+#include "Engine/Frame/FrameRecipe.h"
+#include "Vq/Ui/Game/Panels/GmNoticeMsg.h"
 
 extern const TFrameProc<GmPromotion> GmPromotionProc;

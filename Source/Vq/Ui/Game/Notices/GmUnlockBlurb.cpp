@@ -16,6 +16,9 @@
 #include "Vq/Ui/Game/Notices/Assets.h"
 #include "Vq/Ui/Game/Notices/GmQueuedMessage.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
+#include "Vq/Ui/Game/Panels/GmPanels.h"
+#include "Vq/Ui/Game/Panels/GmRow.h"
+#include "Vq/Ui/Game/Panels/GmSkillMsg.h"
 #include "Vq/Ui/Game/Skills/GmSkHelpers.h"
 #include "Vq/Ui/Widgets/UiMissionImage.h"
 

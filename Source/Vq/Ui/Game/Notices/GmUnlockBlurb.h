@@ -4,6 +4,7 @@
 //     UiFrameQueueAdd(unlocks, {GmUnlockBlurbProc(skill)});
 #pragma once
 
-#include "Vq/Ui/Game/Panels/GmPanels.h"
+#include "Engine/Frame/FrameRecipe.h"
+#include "Vq/Ui/Game/Panels/GmNoticeMsg.h"
 
 extern const TFrameProc<GmUnlock> GmUnlockBlurbProc;

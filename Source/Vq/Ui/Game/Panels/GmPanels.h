@@ -9,12 +9,34 @@
 //     GmCreate(m_frame, ICON, GmPanelsGet().skillImage(skill));          in a panel that embeds another
 //
 // An empty row is a child that doesn't exist: asking the view for it changes nothing. The view gives each
-// child its code, name, layer, title and place. What it says to them and hears from them is in GmRecords.h.
+// child its code, name, layer, title and place. What it says to them and hears from them stands by area in
+// GmInventoryMsg.h, GmPartyMsg.h and so on, as do records that rows take.
 // Records that lend their texts are good until the frame has been made. On the interactive thread.
 #pragma once
 
-#include "Vq/Ui/Game/Panels/GmRecords.h"
+#include "Base/Rtl/Coord.h"
+#include "Engine/Agent/World/AgentTypes.h"
+#include "Vq/Const/ConstItemDefs.h"
+#include "Vq/Ui/Game/Panels/GmCodes.h"
 #include "Vq/Ui/Game/Panels/GmRow.h"
+
+class CodedView;
+struct GmAgentGlyph;
+struct GmPartyLabel;
+struct GmPersonNotice;
+struct GmPromotion;
+struct GmSpeech;
+struct GmSplit;
+struct GmUnlock;
+struct UiAgentName;
+struct UiAgentNumber;
+struct UiAgentText;
+struct UiItemMove;
+struct UiLabel;
+struct UiMsgHint;
+struct UiScoreSummary;
+struct UiSpokenLine;
+enum EMissionMap : uint8_t;
 
 struct GmPanels {
     // The HUD. The first four get GM_MSG_SET_AGENT with the controlled character, and the bar its own

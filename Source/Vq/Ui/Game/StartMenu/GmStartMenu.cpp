@@ -17,6 +17,8 @@
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Controls/UiInput.h"
 #include "Vq/Ui/Game/HudBase/GmHudBase.h"
+#include "Vq/Ui/Game/Panels/GmDragMsg.h"
+#include "Vq/Ui/Game/Panels/GmStartMenuMsg.h"
 #include "Vq/Ui/Game/StartMenu/Assets.h"
 #include "Vq/Ui/Game/StartMenu/GmStartMenuIcon.h"
 #include "Vq/Ui/Game/StartMenu/GmStartMenuItems.h"

@@ -13,6 +13,7 @@
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Game/HudBase/GmHudBase.h"
 #include "Vq/Ui/Game/Panels/Assets.h"
+#include "Vq/Ui/Game/Panels/GmStartMenuMsg.h"
 #include "Vq/Ui/Game/StartMenu/Assets.h"
 #include "Vq/Ui/Game/StartMenu/GmStartMenu.h"
 #include "Vq/Ui/Game/StartMenu/GmStartMenuItems.h"

@@ -2,7 +2,8 @@
 #pragma once
 
 #include "Engine/Frame/FrameClass.h"
-#include "Vq/Ui/Game/Panels/GmRecords.h"
+#include "Vq/Ui/Game/Panels/GmCodes.h"
+#include "Vq/Ui/Game/Panels/GmDragMsg.h"
 
 extern const TFrameProc<EStartMenuItem> GmStartMenuIconProc;
 

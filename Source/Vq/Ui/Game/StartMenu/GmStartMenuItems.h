@@ -1,8 +1,9 @@
 // The start menu's items, and when each may be used.
 #pragma once
 
+#include "Engine/Text/CodedString.h"
 #include "Vq/Pref/PrefIds.h"
-#include "Vq/Ui/Game/Panels/GmRecords.h"
+#include "Vq/Ui/Game/Panels/GmCodes.h"
 
 CodedView GmStartMenuGetItemName(EStartMenuItem item);
 uint32_t GmStartMenuGetKey(EStartMenuItem item);  // its command

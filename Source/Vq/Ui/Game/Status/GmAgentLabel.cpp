@@ -7,7 +7,10 @@
 #include "Vq/Gadget/Cli/GadgetCli.h"
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Ui/Game/HudBase/GmHudBase.h"
+#include "Vq/Ui/Game/Panels/GmAgentMsg.h"
+#include "Vq/Ui/Game/Panels/GmRow.h"
 #include "Vq/Ui/Game/Status/Assets.h"
+#include "Vq/Ui/Msg/UiMsgAgentView.h"
 #include "Vq/Ui/Msg/UiMsgCharWorld.h"
 
 namespace {

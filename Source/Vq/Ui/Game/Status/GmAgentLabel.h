@@ -4,7 +4,9 @@
 //     FrameSendMsg(Create(WHO, GmAgentDollLabelProc(), AGENT_LABEL_STYLE_NO_LEVEL), AGENT_LABEL_MSG_SET_PLAYER, id);
 #pragma once
 
-#include "Vq/Ui/Game/Panels/GmPanels.h"
+#include "Engine/Agent/World/AgentTypes.h"
+#include "Engine/Frame/FrameRecipe.h"
+#include "Engine/Text/CodedString.h"
 
 extern const TFrameProc<> GmAgentDollLabelProc;
 

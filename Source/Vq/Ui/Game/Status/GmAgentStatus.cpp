@@ -13,6 +13,7 @@
 #include "Vq/Ui/Controls/UiCtlProgress.h"
 #include "Vq/Ui/Game/Actions/GmCoreAction.h"
 #include "Vq/Ui/Game/HudBase/GmHudBase.h"
+#include "Vq/Ui/Game/Panels/GmAgentMsg.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
 #include "Vq/Ui/Game/Status/Assets.h"
 #include "Vq/Ui/Game/Status/GmAgentStatusDot.h"

@@ -4,6 +4,8 @@
 //     Create(BARS, GmAgentStatusProc(hero), AGENT_STATUS_STYLE_SHOW_HEALTH | AGENT_STATUS_STYLE_HIGHLIGHT);
 #pragma once
 
+#include "Engine/Frame/FrameNotify.h"
+#include "Vq/Ui/Game/Panels/GmRow.h"
 #include "Vq/Ui/Game/Status/GmAgentLabel.h"
 
 extern const TFrameProc<AgentId> GmAgentStatusProc;

@@ -5,7 +5,10 @@
 #include "Vq/Protocol/CharEventMsg.h"
 #include "Vq/Ui/Controls/UiArt.h"
 #include "Vq/Ui/Game/HudBase/GmHudBase.h"
+#include "Vq/Ui/Game/Panels/GmAgentMsg.h"
 #include "Vq/Ui/Game/Status/Assets.h"
+#include "Vq/Ui/Msg/UiMsgAgentView.h"
+#include "Vq/Ui/Msg/UiMsgChar.h"
 
 namespace {
 

@@ -2,6 +2,7 @@
 // GM_MSG_SET_AGENT. On the interactive thread.
 #pragma once
 
-#include "Vq/Ui/Game/Panels/GmPanels.h"
+#include "Engine/Agent/World/AgentTypes.h"
+#include "Engine/Frame/FrameRecipe.h"
 
 extern const TFrameProc<AgentId> GmAgentStatusDotProc;

@@ -9,6 +9,7 @@
 #include "Vq/Ui/Controls/IUiSkin.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
+#include "Vq/Ui/Game/Panels/GmNoticeMsg.h"
 #include "Vq/Ui/Game/Panels/GmPanels.h"
 #include "Vq/Ui/Game/Talk/Assets.h"
 #include "Vq/Ui/Widgets/UiPlacementContainer.h"

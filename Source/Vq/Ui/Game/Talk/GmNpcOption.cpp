@@ -10,6 +10,7 @@
 #include "Vq/Protocol/CharTalkMsg.h"
 #include "Vq/Ui/Controls/IUiSkin.h"
 #include "Vq/Ui/Game/Panels/GmPanels.h"
+#include "Vq/Ui/Game/Panels/GmSkillMsg.h"
 #include "Vq/Ui/Game/Talk/Assets.h"
 
 namespace {

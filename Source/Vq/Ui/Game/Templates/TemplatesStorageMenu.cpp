@@ -4,6 +4,7 @@
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Ui/Controls/UiArt.h"
 #include "Vq/Ui/Controls/UiCtlDropMenu.h"
+#include "Vq/Ui/Game/Panels/GmAgentMsg.h"
 #include "Vq/Ui/Game/Templates/Assets.h"
 #include "Vq/Ui/Msg/UiMsgGame.h"
 

@@ -5,7 +5,6 @@
 
 #include "Engine/Frame/FrameRecipe.h"
 #include "Vq/Account/Cli/AccountCliTemplate.h"
-#include "Vq/Ui/Game/Panels/GmRecords.h"
 
 // Without a type it offers only the manager. Loading and saving need an agent: GM_MSG_SET_AGENT.
 extern const TFrameProc<std::optional<EAccountTemplateType>> TemplatesStorageMenuProc;

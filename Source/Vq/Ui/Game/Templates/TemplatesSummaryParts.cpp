@@ -9,6 +9,7 @@
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Ui/Common/Assets.h"
 #include "Vq/Ui/Game/Controls/GmCtlItemImage.h"
+#include "Vq/Ui/Game/Panels/GmSkillMsg.h"
 #include "Vq/Ui/Game/Skills/GmSkHelpers.h"
 #include "Vq/Ui/Game/Skills/GmTipSkill.h"
 #include "Vq/Ui/Game/Skills/Image/GmCtlSkImage.h"

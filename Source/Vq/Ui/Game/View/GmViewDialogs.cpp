@@ -6,6 +6,7 @@
 #include "Engine/Text/Text.h"
 #include "Vq/Net/Cli/NetGameClient.h"
 #include "Vq/Ui/Controls/UiCtlDlg.h"
+#include "Vq/Ui/Game/Panels/GmChatMsg.h"
 #include "Vq/Ui/Game/Panels/GmDialogTable.h"
 #include "Vq/Ui/Game/View/IGmView.h"
 #include "Vq/Ui/Msg/UiMsgRoot.h"

@@ -16,6 +16,9 @@
 #include "Vq/Trade/Cli/TradeCli.h"
 #include "Vq/Ui/Common/UiCommon.h"
 #include "Vq/Ui/Controls/UiCtlDlg.h"
+#include "Vq/Ui/Game/Panels/GmDragMsg.h"
+#include "Vq/Ui/Game/Panels/GmInventoryMsg.h"
+#include "Vq/Ui/Game/Panels/GmTradeMsg.h"
 #include "Vq/Ui/Game/View/Assets.h"
 #include "Vq/Ui/Icons/UiIcon.h"
 

@@ -12,7 +12,12 @@
 #include "Vq/Pref/Pref.h"
 #include "Vq/Ui/Common/UiGamepad.h"
 #include "Vq/Ui/Game/Camera/GmCam.h"
+#include "Vq/Ui/Game/Panels/GmChatMsg.h"
 #include "Vq/Ui/Game/Panels/GmContext.h"
+#include "Vq/Ui/Game/Panels/GmInventoryMsg.h"
+#include "Vq/Ui/Game/Panels/GmMapMsg.h"
+#include "Vq/Ui/Game/Panels/GmPartyMsg.h"
+#include "Vq/Ui/Game/Panels/GmStartMenuMsg.h"
 #include "Vq/Ui/Game/View/IGmView.h"
 #include "Vq/Ui/Game/Walk/GmWalk.h"
 

@@ -22,6 +22,7 @@
 #include "Vq/Ui/Common/UiAccountUnlock.h"
 #include "Vq/Ui/Common/UiCommon.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
+#include "Vq/Ui/Game/Panels/GmNoticeMsg.h"
 #include "Vq/Ui/Game/View/Assets.h"
 #include "Vq/Ui/Game/View/IGmView.h"
 #include "Vq/Ui/Msg/UiMsgFriend.h"

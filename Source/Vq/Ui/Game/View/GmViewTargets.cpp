@@ -9,6 +9,8 @@
 #include "Vq/Ui/Controls/UiInput.h"
 #include "Vq/Ui/Game/Actions/GmCoreAction.h"
 #include "Vq/Ui/Game/Camera/GmCam.h"
+#include "Vq/Ui/Game/Panels/GmActionMsg.h"
+#include "Vq/Ui/Game/Panels/GmAgentTextMsg.h"
 #include "Vq/Ui/Game/View/Assets.h"
 #include "Vq/Ui/Game/View/IGmView.h"
 #include "Vq/Ui/Game/Walk/GmWalk.h"

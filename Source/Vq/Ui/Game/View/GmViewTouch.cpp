@@ -9,6 +9,7 @@
 #include "Engine/Frame/Layout/FrameMargins.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Ui/Controls/UiArt.h"
+#include "Vq/Ui/Game/Panels/GmActionMsg.h"
 #include "Vq/Ui/Game/View/Assets.h"
 #include "Vq/Ui/Game/View/IGmView.h"
 

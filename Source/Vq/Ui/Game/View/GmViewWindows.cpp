@@ -11,10 +11,16 @@
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Ui/Controls/UiCtlDlg.h"
 #include "Vq/Ui/Dialog/UiMsgBox.h"
+#include "Vq/Ui/Game/Panels/GmChatMsg.h"
+#include "Vq/Ui/Game/Panels/GmMapMsg.h"
+#include "Vq/Ui/Game/Panels/GmNoticeMsg.h"
+#include "Vq/Ui/Game/Panels/GmPartyMsg.h"
+#include "Vq/Ui/Game/Panels/GmSkillMsg.h"
 #include "Vq/Ui/Game/View/IGmView.h"
 #include "Vq/Ui/Game/Walk/GmWalk.h"
 #include "Vq/Ui/Msg/UiMsgCharWorld.h"
 #include "Vq/Ui/Msg/UiMsgRoot.h"
+#include "Vq/Ui/Msg/UiMsgVendor.h"
 
 namespace {
 

@@ -4,9 +4,11 @@
 #include <unordered_map>
 
 #include "Engine/Frame/Input/FrameCursor.h"
+#include "Engine/Frame/Input/FrameInputMsg.h"
 #include "Vq/AgentView/Av.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
+#include "Vq/Ui/Game/Panels/GmInventoryMsg.h"
 #include "Vq/Ui/Game/View/GmProximity.h"
 #include "Vq/Ui/Game/View/GmViewFrames.h"
 #include "Vq/Ui/Game/View/GmViewScene.h"

@@ -13,6 +13,7 @@
 #include "Vq/Ui/Game/Actions/GmCharAction.h"
 #include "Vq/Ui/Game/Actions/GmCoreAction.h"
 #include "Vq/Ui/Game/Actions/GmProximityList.h"
+#include "Vq/Ui/Game/Panels/GmAgentMsg.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
 #include "Vq/Ui/Game/Panels/GmCtlEdit.h"
 

@@ -10,6 +10,7 @@
 #include "Vq/Protocol/MissionPlayMsg.h"
 #include "Vq/Ui/Game/Camera/GmCam.h"
 #include "Vq/Ui/Game/Panels/GmContext.h"
+#include "Vq/Ui/Msg/UiMsgGame.h"
 
 namespace {
 

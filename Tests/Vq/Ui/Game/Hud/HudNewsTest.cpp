@@ -28,8 +28,11 @@
 #include "Vq/Ui/Game/Camera/GmCam.h"
 #include "Vq/Ui/Game/Help/GmHelpRecent.h"
 #include "Vq/Ui/Game/Missions/GmSelectMission.h"
+#include "Vq/Ui/Game/Panels/GmNoticeMsg.h"
+#include "Vq/Ui/Game/Panels/GmPartyMsg.h"
 #include "Vq/Ui/Msg/UiMsgCharWorld.h"
 #include "Vq/Ui/Msg/UiMsgHud.h"
+#include "Vq/Ui/Msg/UiMsgParty.h"
 #include "Vq/Ui/Settings/UiSettings.h"
 
 namespace {

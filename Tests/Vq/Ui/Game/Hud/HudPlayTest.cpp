@@ -26,11 +26,13 @@
 #include "Vq/Ui/Game/Effects/GmEffect.h"
 #include "Vq/Ui/Game/Hud/GmMissionProgress.h"
 #include "Vq/Ui/Game/Notices/Assets.h"
-#include "Vq/Ui/Game/Panels/GmRecords.h"
+#include "Vq/Ui/Game/Panels/GmAgentMsg.h"
 #include "Vq/Ui/Game/Status/GmAgentLabel.h"
 #include "Vq/Ui/Msg/UiMsgAgentView.h"
 #include "Vq/Ui/Msg/UiMsgCinematic.h"
+#include "Vq/Ui/Msg/UiMsgGame.h"
 #include "Vq/Ui/Msg/UiMsgHud.h"
+#include "Vq/Ui/Msg/UiMsgParty.h"
 
 namespace {
 

@@ -21,9 +21,15 @@
 #include "Vq/Ui/Common/UiGamepad.h"
 #include "Vq/Ui/Controls/UiCtlDlg.h"
 #include "Vq/Ui/Game/Camera/GmCam.h"
+#include "Vq/Ui/Game/Panels/GmActionMsg.h"
 #include "Vq/Ui/Game/Panels/GmContext.h"
 #include "Vq/Ui/Game/Panels/GmDialogTable.h"
+#include "Vq/Ui/Game/Panels/GmDragMsg.h"
+#include "Vq/Ui/Game/Panels/GmTradeMsg.h"
 #include "Vq/Ui/Msg/UiMsgCharWorld.h"
+#include "Vq/Ui/Msg/UiMsgItem.h"
+#include "Vq/Ui/Msg/UiMsgParty.h"
+#include "Vq/Ui/Msg/UiMsgTrade.h"
 #include "Vq/Ui/Pref/UiPref.h"
 
 namespace {

@@ -16,6 +16,7 @@
 #include "Vq/Net/Cli/NetGameClient.h"
 #include "Vq/Ui/Game/Camera/GmCam.h"
 #include "Vq/Ui/Game/Walk/GmWalk.h"
+#include "Vq/Ui/Msg/UiMsgGame.h"
 #include "Vq/Ui/Msg/UiMsgRoot.h"
 
 namespace {

@@ -9,6 +9,7 @@
 #include "Tests/UiTest/UiTest.h"
 #include "Vq/Clients/All/Clients.h"
 #include "Vq/Const/ConstSkill.h"
+#include "Vq/Ui/Game/Panels/GmSkillMsg.h"
 #include "Vq/Ui/Game/Skills/Image/GmCtlSkImage.h"
 #include "Vq/Ui/Game/Skills/Image/GmCtlTextureCache.h"
 #include "Vq/Ui/Game/Skills/List/Assets.h"

@@ -7,6 +7,8 @@
 #include "Vq/Const/ConstSkill.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Ui/Controls/UiInput.h"
+#include "Vq/Ui/Game/Panels/GmAgentMsg.h"
+#include "Vq/Ui/Game/Panels/GmSkillMsg.h"
 #include "Vq/Ui/Game/Skills/Bar/Assets.h"
 
 namespace {

@@ -4,8 +4,8 @@
 //     FrameSendMsg(Create(SLOT, GmSkSlotProc(hotKey), SKILL_SLOT_STYLE_PLAYED), GM_MSG_SET_AGENT, agent);
 #pragma once
 
+#include "Engine/Agent/World/AgentTypes.h"
 #include "Engine/Frame/FrameClass.h"
-#include "Vq/Ui/Game/Panels/GmRecords.h"
 
 // By its hot key.
 extern const TFrameProc<uint32_t> GmSkSlotProc;

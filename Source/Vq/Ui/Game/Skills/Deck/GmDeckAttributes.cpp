@@ -1,6 +1,7 @@
 #include "Engine/Frame/Layout/FrameMargins.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Ui/Controls/UiCtlGroupHeader.h"
+#include "Vq/Ui/Game/Panels/GmAgentMsg.h"
 #include "Vq/Ui/Game/Panels/GmPanels.h"
 #include "Vq/Ui/Game/Skills/Deck/Assets.h"
 #include "Vq/Ui/Game/Skills/Deck/GmDeckPanels.h"

@@ -5,7 +5,7 @@
 #pragma once
 
 #include "Engine/Frame/FrameClass.h"
-#include "Vq/Ui/Game/Panels/GmRecords.h"
+#include "Vq/Ui/Game/Panels/GmSkillMsg.h"
 
 // Without an agent it shows whom the roster has selected, or else the controlled character.
 extern const TFrameProc<GmDeckBuilderParams> GmDeckBuilderProc;

@@ -2,7 +2,6 @@
 #pragma once
 
 #include "Engine/Frame/FrameClass.h"
-#include "Vq/Ui/Game/Panels/GmRecords.h"
 
 // The points, above the list of attributes.
 extern const TFrameProc<> GmDeckBuilderAttribPanelProc;

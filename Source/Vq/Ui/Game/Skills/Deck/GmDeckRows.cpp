@@ -1,6 +1,8 @@
 #include "Engine/Controls/Markup/CtlTextMl.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Mission/Cli/MissionCli.h"
+#include "Vq/Ui/Game/Panels/GmAgentMsg.h"
+#include "Vq/Ui/Game/Panels/GmSkillMsg.h"
 #include "Vq/Ui/Game/Skills/Deck/Assets.h"
 #include "Vq/Ui/Game/Skills/Deck/GmDeckPanels.h"
 #include "Vq/Ui/Game/Skills/GmSkHelpers.h"

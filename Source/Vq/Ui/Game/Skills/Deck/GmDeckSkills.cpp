@@ -10,13 +10,16 @@
 #include "Vq/Ui/Controls/UiCtlList.h"
 #include "Vq/Ui/Controls/UiCtlText.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
+#include "Vq/Ui/Game/Panels/GmAgentMsg.h"
 #include "Vq/Ui/Game/Panels/GmContext.h"
+#include "Vq/Ui/Game/Panels/GmSkillMsg.h"
 #include "Vq/Ui/Game/Skills/Assets.h"
 #include "Vq/Ui/Game/Skills/Bar/GmSkBar.h"
 #include "Vq/Ui/Game/Skills/Deck/Assets.h"
 #include "Vq/Ui/Game/Skills/Deck/GmDeckChoice.h"
 #include "Vq/Ui/Game/Skills/Deck/GmDeckPanels.h"
 #include "Vq/Ui/Game/Skills/GmSkHelpers.h"
+#include "Vq/Ui/Msg/UiMsgAccount.h"
 #include "Vq/Ui/Pref/UiPref.h"
 
 namespace {

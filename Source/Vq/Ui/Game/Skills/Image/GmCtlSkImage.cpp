@@ -11,10 +11,13 @@
 #include "Vq/Const/ConstSkill.h"
 #include "Vq/Ui/Common/UiCommon.h"
 #include "Vq/Ui/Controls/Assets.h"
+#include "Vq/Ui/Game/Panels/GmSkillMsg.h"
 #include "Vq/Ui/Game/Skills/Image/Assets.h"
 #include "Vq/Ui/Game/Skills/Image/GmCtlTextureCache.h"
 #include "Vq/Ui/Game/Skills/Image/GmSkEffects.h"
 #include "Vq/Ui/Icons/Assets.h"
+#include "Vq/Ui/Msg/UiMsgAgentView.h"
+#include "Vq/Ui/Msg/UiMsgItem.h"
 #include "Vq/Ui/Pref/UiPref.h"
 
 namespace {

@@ -8,10 +8,10 @@
 
 #include "Engine/Frame/FrameClass.h"
 #include "Engine/Gr/Scene/GrModel.h"
-#include "Vq/Ui/Game/Panels/GmRecords.h"
+#include "Vq/Ui/Game/Panels/GmDragMsg.h"
 #include "Vq/Ui/Game/Panels/GmRow.h"
 
-// At first an empty slot. Two of its messages stand in GmRecords.h.
+// At first an empty slot. Two of its messages stand in GmSkillMsg.h.
 extern const TFrameProc<> GmCtlSkImageProc;
 constexpr uint32_t GM_CTL_SKILL_IMAGE_STYLE_TYPED = 0x1000;  // border and bar have the colour of its type
 // Requirements are marked only while the agent fails them.

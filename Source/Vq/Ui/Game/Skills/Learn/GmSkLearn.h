@@ -5,7 +5,8 @@
 #pragma once
 
 #include "Engine/Frame/FrameClass.h"
-#include "Vq/Ui/Game/Panels/GmRecords.h"
+#include "Vq/Ui/Msg/UiMsgItem.h"
+#include "Vq/Ui/Msg/UiMsgVendor.h"
 
 // One of the skills of fallen bosses.
 extern const TFrameProc<UiSkillCapture> GmSkCaptureProc;

@@ -10,6 +10,7 @@
 #include "Vq/Const/ConstTxtStyle.h"
 #include "Vq/Ui/Controls/UiCtlBtn.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
+#include "Vq/Ui/Game/Panels/GmSkillMsg.h"
 #include "Vq/Ui/Game/Skills/GmTipSkill.h"
 #include "Vq/Ui/Game/Skills/Image/GmCtlSkImage.h"
 #include "Vq/Ui/Game/Skills/Learn/Assets.h"

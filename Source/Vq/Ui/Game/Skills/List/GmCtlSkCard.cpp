@@ -10,6 +10,7 @@
 #include "Vq/Ui/Game/Skills/GmCtlSkStat.h"
 #include "Vq/Ui/Game/Skills/GmSkHelpers.h"
 #include "Vq/Ui/Game/Skills/Image/GmCtlSkImage.h"
+#include "Vq/Ui/Msg/UiMsgChar.h"
 #include "Vq/Ui/Pref/UiPref.h"
 
 namespace {

@@ -10,6 +10,7 @@
 #include "Vq/Const/ConstSkill.h"
 #include "Vq/Const/ConstTxtStyle.h"
 #include "Vq/Ui/Game/Controls/GmCtlSelection.h"
+#include "Vq/Ui/Game/Panels/GmSkillMsg.h"
 #include "Vq/Ui/Game/Skills/GmCtlSkStat.h"
 #include "Vq/Ui/Game/Skills/GmTipSkill.h"
 #include "Vq/Ui/Game/Skills/Image/GmCtlSkImage.h"

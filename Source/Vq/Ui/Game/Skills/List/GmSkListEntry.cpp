@@ -1,5 +1,7 @@
 #include "Vq/Ui/Game/Skills/List/GmSkListEntry.h"
 
+#include "Vq/Ui/Game/Panels/GmDragMsg.h"
+#include "Vq/Ui/Game/Panels/GmSkillMsg.h"
 #include "Vq/Ui/Game/Skills/GmSkHelpers.h"
 #include "Vq/Ui/Game/Skills/Image/GmCtlSkImage.h"
 #include "Vq/Ui/Game/Skills/List/Assets.h"

@@ -6,6 +6,7 @@
 #include "Engine/Frame/Input/FrameTip.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Ui/Controls/UiCtlProgress.h"
+#include "Vq/Ui/Game/Panels/GmSkillMsg.h"
 #include "Vq/Ui/Game/Skills/GmSkHelpers.h"
 #include "Vq/Ui/Game/Skills/GmTipSkill.h"
 #include "Vq/Ui/Game/Skills/Image/GmCtlSkImage.h"

@@ -10,6 +10,8 @@
 #include "Vq/Ui/Game/Skills/Bar/GmSkSlot.h"
 #include "Vq/Ui/Game/Skills/Deck/GmDeckBuilder.h"
 #include "Vq/Ui/Game/Skills/List/GmCtlSkList.h"
+#include "Vq/Ui/Msg/UiMsgGame.h"
+#include "Vq/Ui/Msg/UiMsgVendor.h"
 
 namespace {
 

@@ -5,6 +5,7 @@
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Tests/Vq/ClientStage/ClientStage.h"
 #include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Ui/Game/Panels/GmSkillMsg.h"
 #include "Vq/Ui/Game/Skills/Bar/GmSkBar.h"
 #include "Vq/Ui/Game/Skills/GmSkHelpers.h"
 #include "Vq/Ui/Game/Skills/Image/GmCtlSkImage.h"

@@ -1,0 +1,13 @@
+// What the player wants done with what is near him, or by touch.
+//
+//     FrameNotify(m_frame, PROXIMITY_NOTIFY_ACT, {agent, WORLD_ACTION_TALK});
+#pragma once
+
+#include "Engine/Frame/FrameNotify.h"
+#include "Vq/Ui/Msg/UiMsgGame.h"
+
+inline constexpr TFrameNotify<UiProximity> PROXIMITY_NOTIFY_ACT{7};
+
+constexpr Coord2u ACTION_CLUSTER_GRID = {4, 5};
+inline constexpr TFrameNotify<> ACTION_CLUSTER_NOTIFY_ACT{7};
+inline constexpr TFrameNotify<uint32_t> ACTION_CLUSTER_NOTIFY_COMMAND{8};  // an EConstKey

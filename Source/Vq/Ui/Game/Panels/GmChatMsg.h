@@ -1,0 +1,15 @@
+// What the game view tells the chat.
+//
+//     msg.On(CHAT_MSG_WHISPER, [&](std::u16string_view name) { StartWhisper(name); });
+#pragma once
+
+#include <string_view>
+
+#include "Engine/Frame/Msg/FrameMsg.h"
+
+inline constexpr TFrameMsg<> CHAT_MSG_CLOSE{84};
+inline constexpr TFrameMsg<> CHAT_MSG_FOCUS{85};
+inline constexpr TFrameMsg<FrameNothing, bool> CHAT_MSG_IS_CLOSED{86};
+inline constexpr TFrameMsg<> CHAT_MSG_OPEN_WINDOW{87};
+inline constexpr TFrameMsg<> CHAT_MSG_OPEN_LINE{88};
+inline constexpr TFrameMsg<std::u16string_view> CHAT_MSG_WHISPER{89};  // the name may be empty

@@ -1,0 +1,41 @@
+// Bags, weapons, books, and what is done with an item.
+//
+//     FrameNotify(m_frame, SPLIT_NOTIFY_CHOSEN, {m_item, quantity});
+#pragma once
+
+#include "Engine/Frame/FrameNotify.h"
+#include "Vq/Ui/Msg/UiMsgGame.h"
+#include "Vq/Ui/Msg/UiMsgItem.h"
+
+inline constexpr TFrameMsg<uint32_t> WEAPON_BAR_MSG_SELECT{84};
+inline constexpr TFrameMsg<bool> WEAPON_BAR_MSG_STEP{85};  // whether forwards
+
+inline constexpr TFrameMsg<> INV_MSG_ALL_BAGS_OPENED{84};
+inline constexpr TFrameMsg<> INV_MSG_ALL_BAGS_CLOSED{85};
+inline constexpr TFrameMsg<uint32_t> INV_MSG_SHOW_BAG{86};
+inline constexpr TFrameNotify<> INV_NOTIFY_CLOSE_ALL_BAGS{8};
+inline constexpr TFrameNotify<FrameNothing, bool> INV_NOTIFY_ARE_ALL_BAGS_OPEN{9};
+inline constexpr TFrameNotify<> INV_NOTIFY_TOGGLE_EQUIP_SETS{10};
+inline constexpr TFrameNotify<> INV_NOTIFY_TOGGLE_PVP_ITEMS{11};
+
+struct GmSalvage {
+    UiItemOffer offer;
+    UiSalvageTarget use;
+};
+struct GmUpgrade {
+    UiUpgradeRequest request;
+    ItemId preview;
+};
+
+// Asks how much of an item or, without one, of the gold.
+struct GmSplit {
+    ItemId item = 0;
+    TextId question = {}, button = {};
+};
+struct GmSplitResult {
+    ItemId item;
+    uint32_t quantity;
+};
+inline constexpr TFrameNotify<GmSplitResult> SPLIT_NOTIFY_CHOSEN{7};
+
+inline constexpr TFrameMsg<UiBookOpen> BOOK_MSG_OPEN{84};

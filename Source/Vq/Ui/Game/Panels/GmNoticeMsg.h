@@ -1,0 +1,32 @@
+// What comes up by itself, and goes again: notices, a mission's result, the credits.
+//
+//     view.panels.unlockBlurb(UiHeroUnlocked{hero});
+//     FrameNotify(m_frame, GM_NOTIFY_TEXT_NOTIFY_QUIT);
+#pragma once
+
+#include <variant>
+
+#include "Engine/Frame/FrameNotify.h"
+#include "Vq/Ui/Msg/UiMsgAccount.h"
+#include "Vq/Ui/Msg/UiMsgCharTalk.h"
+
+// A hero, an upgrade, a place or a skill.
+struct GmUnlock : std::variant<UiHeroUnlocked, UiUpgradeUnlocked, UiMissionUnlock, uint32_t> {
+    using variant::variant;
+};
+// One that has been removed, has changed, or reminds of itself.
+struct GmPromotion : std::variant<uint32_t, UiPromotion, UiPromotionNotice> {
+    using variant::variant;
+};
+constexpr uint32_t SPOKEN_LINE_STYLE_PORTRAIT_RIGHT = 0x1000;
+// From the queue of notices.
+inline constexpr TFrameNotify<> GM_NOTIFY_TEXT_NOTIFY_QUIT{12};
+
+// Somebody has come online, or gone.
+struct GmPersonNotice {
+    bool isGuildMember, isOnline;
+    std::u16string_view name, character;
+};
+
+inline constexpr TFrameMsg<UiScoreSummary> SCORE_SUMMARY_MSG_SET{84};
+inline constexpr TFrameMsg<uint32_t> CREDITS_MSG_SET_CHAPTER{84};

@@ -1,0 +1,15 @@
+// What skill bars, pictures of skills and the deck builder are told to show.
+//
+//     GmSend(m_image, GM_CTL_SKILL_IMAGE_MSG_SET_SKILL, skill);
+#pragma once
+
+#include "Engine/Agent/World/AgentTypes.h"
+#include "Engine/Frame/Msg/FrameMsg.h"
+
+struct GmDeckBuilderParams {
+    AgentId agent = 0;
+    uint32_t parts = 0;  // 0 for all
+};
+inline constexpr TFrameMsg<AgentId> GM_SKILL_BAR_MSG_SET_AGENT{85};
+inline constexpr TFrameMsg<bool> GM_CTL_SKILL_IMAGE_MSG_SHOW_HOVER{95};
+inline constexpr TFrameMsg<uint32_t> GM_CTL_SKILL_IMAGE_MSG_SET_SKILL{101};

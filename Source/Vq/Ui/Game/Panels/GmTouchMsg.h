@@ -1,0 +1,22 @@
+// Swipes over the world, which turn the camera. Points are the sender's.
+//
+//     FrameNotify(m_frame, SWIPE_ZONE_NOTIFY_DRAG, {contact, step});
+#pragma once
+
+#include "Base/Rtl/Coord.h"
+#include "Engine/Frame/FrameNotify.h"
+
+struct GmSwipeScale {
+    Coord2f scale;
+    float low, lowFactor, high, highFactor;
+};
+struct GmSwipe {
+    uint32_t contact;
+    Coord2f point;  // of a step, how far it went
+};
+inline constexpr TFrameMsg<GmSwipeScale> SWIPE_ZONE_MSG_SET_SCALE_AND_RANGE{85};
+inline constexpr TFrameNotify<GmSwipe> SWIPE_ZONE_NOTIFY_TOUCH{7};
+inline constexpr TFrameNotify<GmSwipe> SWIPE_ZONE_NOTIFY_TAP{8};
+inline constexpr TFrameNotify<GmSwipe> SWIPE_ZONE_NOTIFY_DRAG_BEGIN{9};
+inline constexpr TFrameNotify<GmSwipe> SWIPE_ZONE_NOTIFY_DRAG{10};
+inline constexpr TFrameNotify<GmSwipe> SWIPE_ZONE_NOTIFY_DRAG_END{11};
