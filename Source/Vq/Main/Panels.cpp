@@ -16,6 +16,8 @@
 #include "Vq/Ui/Game/Hud/GmMissionProgress.h"
 #include "Vq/Ui/Game/Hud/GmMissionStatus.h"
 #include "Vq/Ui/Game/Hud/GmMonitors.h"
+#include "Vq/Ui/Game/Inventory/GmInventory.h"
+#include "Vq/Ui/Game/Map/GmMaps.h"
 #include "Vq/Ui/Game/Missions/GmMatch.h"
 #include "Vq/Ui/Game/Missions/GmReward.h"
 #include "Vq/Ui/Game/Missions/GmSelectMission.h"
@@ -26,6 +28,7 @@
 #include "Vq/Ui/Game/Notices/GmUnlockBlurb.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
 #include "Vq/Ui/Game/Panels/GmNoticeMsg.h"
+#include "Vq/Ui/Game/Party/GmParty.h"
 #include "Vq/Ui/Game/Skills/Bar/GmSkBar.h"
 #include "Vq/Ui/Game/Skills/Deck/GmDeckBuilder.h"
 #include "Vq/Ui/Game/Skills/GmSkHelpers.h"
@@ -41,6 +44,8 @@
 #include "Vq/Ui/Game/Talk/GmNpc.h"
 #include "Vq/Ui/Game/Templates/TemplatesDialogs.h"
 #include "Vq/Ui/Game/Templates/TemplatesStorageMenu.h"
+#include "Vq/Ui/Game/Trade/GmTrade.h"
+#include "Vq/Ui/Game/Vendor/GmVendor.h"
 #include "Vq/Ui/Options/Options.h"
 
 // Vq/Ui/Game/Panels/GmPanels.h says what each row takes.
@@ -60,10 +65,12 @@ GmPanels ModulesGetPanels() {
     panels.skillBar = [] { return GmChild(GmSkBarProc(), GmSkBarGetHudStyles()); };
     panels.touchSkillSlot = {&GmSkSlotProc, SKILL_SLOT_STYLE_PLAYED | SKILL_SLOT_STYLE_NO_KEY};
     panels.dialogs[DLG_DECK_BUILDER] = &GmDeckBuilderProc;
+    panels.whileInView.Add(GmDeckBuilderJoin);
     panels.attribList = {&AttribListProc, ATTRIB_LIST_STYLE_NO_GROUND};
     panels.dialogs[DLG_SKILL_CAPTURE] = &GmSkCaptureProc;
     panels.dialogs[DLG_SKILL_PLACE] = &GmSkPlaceProc;
     panels.dialogs[DLG_SKILL_TOME] = &GmSkTomeProc;
+    panels.whileInView.Add(GmSkLearnJoin);
     panels.whileLoggedIn.Add(GmCtlSkListContextCreate);
     panels.whileInView.Add(GmCtlSkListContextFollowRanks);
     panels.skillMonitor = &GmSkMonitorProc;
@@ -76,6 +83,7 @@ GmPanels ModulesGetPanels() {
     panels.dialogs[DLG_TEMPLATES_LOAD_EQUIP] = panels.dialogs[DLG_TEMPLATES_LOAD_SKILL] = &TemplatesLoadProc;
     panels.dialogs[DLG_TEMPLATES_SAVE_EQUIP] = panels.dialogs[DLG_TEMPLATES_SAVE_SKILL] = &TemplatesSaveProc;
     panels.dialogs[DLG_TEMPLATES_MANAGE] = &TemplatesManageProc;
+    panels.whileInView.Add(TemplatesJoin);
 
     // The HUD, the chat and texts over agents
     panels.chat = &GmChatProc;
@@ -124,14 +132,23 @@ GmPanels ModulesGetPanels() {
     panels.onRender.Add(AtUpdate);
 
     // Maps
+    panels.whileInView.Add(GmMapsJoin);
 
     // Items and merchants
+    panels.whileInView.Add(GmBagsJoin);
+    panels.whileInView.Add(GmDropJoin);
+    panels.whileInView.Add(GmKitsJoin);
+    panels.whileInView.Add(GmTradeJoin);
+    panels.whileInView.Add(GmVendorJoin);
     panels.itemImage = [](ItemId item) {
         return GmCtlItemImageProc({GM_CTL_ITEM_STYLE_NO_BACKGROUND, {item}});
     };
     panels.portrait = &GmPortraitProc;
 
     // Parties, battles and observing
+    panels.whileInView.Add(GmPartyJoin);
+    panels.whileInView.Add(GmPartyMissionsJoin);
+    panels.whileInView.Add(GmCommandersJoin);
 
     // The character, friends and guilds
 

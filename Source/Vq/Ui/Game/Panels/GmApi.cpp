@@ -3,8 +3,10 @@
 #include "Engine/Frame/Input/FrameKey.h"
 #include "Vq/AgentView/Av.h"
 #include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Chat/ChatEdit.h"
 #include "Vq/Const/ConstItemDefs.h"
 #include "Vq/Const/ConstKey.h"
+#include "Vq/Friend/Friend.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Party/Cli/PartyCli.h"
 #include "Vq/Ui/Game/Panels/Assets.h"
@@ -80,6 +82,13 @@ TextId GmApiGetItemTypeText(uint32_t itemType, uint32_t itemFlags) {
     if (row == std::end(UPGRADE_TEXTS)) return TEXT_ID_NONE;
     if (isPrefix && row->prefix != TEXT_ID_NONE) return row->prefix;
     return itemFlags & ITEM_FLAG_SUFFIX ? row->suffix : TEXT_ID_NONE;
+}
+
+bool GmApiCanMakePvpItems() { return CharCliIsPvpCharacter() && MissionCliGetMap() != MISSION_MAP_GAME; }
+
+void GmApiAddRecentPlayer(uint32_t player, EFriendCategory category) {
+    const std::u16string_view name = ChatCopyName(CharCliPlayerGetCharName(player));
+    if (!name.empty()) FriendAdd(name, name, category);
 }
 
 bool GmApiIsPartyAgent(AgentId agent) {

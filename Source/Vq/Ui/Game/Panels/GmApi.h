@@ -11,6 +11,8 @@
 #include "Engine/Text/CodedString.h"
 #include "Vq/Pref/PrefIds.h"
 
+enum EFriendCategory : uint8_t;
+
 // Flags of missions that only the game's interface reads. In a showpiece the water mirrors the agents, and
 // only foes tint the target's panel.
 constexpr uint32_t GM_MISSION_FLAG_NO_PARTY_LABELS = 0x10, GM_MISSION_FLAG_SHOWPIECE = 0x2'0000;
@@ -34,6 +36,11 @@ uint32_t GmApiGetMissionMapIcon(uint32_t mission);
 
 // What kind of upgrade an item of the type takes, or is; TEXT_ID_NONE for none.
 TextId GmApiGetItemTypeText(uint32_t itemType, uint32_t itemFlags);
+
+// Whether the player may make equipment for matches, here and with this character.
+bool GmApiCanMakePvpItems();
+// Keeps somebody whom the player has met, so that he finds him again.
+void GmApiAddRecentPlayer(uint32_t player, EFriendCategory category);
 
 // Whether the camera may follow them: all for an observer, and the party for one who has fallen.
 bool GmApiIsPartyAgent(AgentId agent);

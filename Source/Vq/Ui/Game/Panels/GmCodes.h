@@ -135,6 +135,15 @@ enum EGmDialog : uint32_t {
     DLGS,
 };
 
+// A child of the view by its code, or a floating dialog by itself.
+struct GmChildCode {
+    constexpr GmChildCode(uint32_t itsCode) : code(itsCode) {}
+    constexpr GmChildCode(EGmDialog dialog) : code(uint32_t{CONTROL_DIALOG_FIRST} + dialog) {}
+    constexpr operator uint32_t() const { return code; }
+
+    uint32_t code;
+};
+
 enum EStartMenuItem : uint32_t {
     START_MENU_ALL_BAGS,
     START_MENU_ATTRIBUTES,

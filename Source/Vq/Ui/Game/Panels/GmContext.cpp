@@ -12,7 +12,7 @@ struct Holder {
     explicit Holder(GmPanels table) : panels(std::move(table)) {
         ASSERT(!s_context);
         s_context = this;
-        for (const GmPanels::Lifetime& create : panels.whileLoggedIn) kept.Add(create());
+        for (const auto& create : panels.whileLoggedIn) kept.Add(create());
     }
     ~Holder() {
         kept.Clear();

@@ -31,7 +31,6 @@ struct GmUnlock;
 struct UiAgentName;
 struct UiAgentNumber;
 struct UiAgentText;
-struct UiItemMove;
 struct UiLabel;
 struct UiMsgHint;
 struct UiScoreSummary;
@@ -93,10 +92,9 @@ struct GmPanels {
     TGmRow<> templatesMenu;  // for skills; it follows GM_MSG_SET_AGENT
 
     // What panels keep beside their frames. Each function makes an object, which is dropped when the account
-    // changes, or when the view and its children have gone. Those of the view are made before its children;
-    // to follow broadcasts they hold subscriptions.
-    using Lifetime = std::function<std::shared_ptr<void>()>;
-    TArray<Lifetime> whileLoggedIn, whileInView;
+    // changes, or when the view and its children have gone.
+    TArray<std::function<std::shared_ptr<void>()>> whileLoggedIn;
+    TArray<GmFeatureRow> whileInView;
     // In each frame, when the camera has moved and the view's projection is set.
     TArray<std::function<void(float seconds)>> onRender;
 
@@ -109,8 +107,6 @@ struct GmPanels {
     TGmHook<void> dismissLabels;
     TGmHook<void, uint32_t, EMissionMap> addMissionToHelp;
     TGmHook<void, const GmPersonNotice&> queuePersonNotice;
-    TGmHook<void, ItemId, AgentId> useItemOnAgent;
-    TGmHook<void, const UiItemMove&, uint32_t> moveItem;  // so many of them
 
     // Without a start menu all its items are available, and none is pinned.
     struct StartMenu {
@@ -121,12 +117,6 @@ struct GmPanels {
         TGmHook<void, EStartMenuItem, FrameId, uint32_t> createIcon, unpinIcon;
         TGmHook<void, EStartMenuItem, FrameId, uint32_t, Coord2f> placeIcon;
     } startMenuItems;
-
-    // They keep GmContext::heroCommanders, by heroes' ids.
-    struct Commanders {
-        TGmHook<void> refresh;
-        TGmHook<void, uint32_t> add, remove;
-    } commanders;
 };
 
 // That of the context (GmContext.h); without one, an empty table.

@@ -77,3 +77,20 @@ public:
               return row(record ? *record : Record{});
           }) {}
 };
+
+// A feature's own part of the view: a function that makes its object or, where that has no state, only lets
+// it listen. GmFeature.h tells how.
+class IGmView;
+class GmFeatureRow : public std::function<std::shared_ptr<void>(IGmView&)> {
+public:
+    template <std::invocable<IGmView&> Make>
+    GmFeatureRow(Make make)
+        : function([=](IGmView& view) -> std::shared_ptr<void> {
+              if constexpr (std::is_void_v<std::invoke_result_t<Make, IGmView&>>) {
+                  make(view);
+                  return {};
+              } else {
+                  return make(view);
+              }
+          }) {}
+};

@@ -1,5 +1,5 @@
-// The floating dialogs of templates, for the table of panels. The game view opens each on its broadcast
-// (UiMsgGame.h), and gives it its window. On the interactive thread.
+// The floating dialogs of templates, for the table of panels. Each opens on its broadcast (UiMsgGame.h). On
+// the interactive thread.
 //
 //     FrameBroadcastMsg(UI_MSG_TEMPLATES_OPEN_SAVE, {ACCOUNT_TEMPLATE_TYPE_SKILL, agent});
 #pragma once
@@ -15,3 +15,7 @@ extern const TFrameProc<TemplatesLoadCreateParam> TemplatesLoadProc;
 extern const TFrameProc<TemplatesSaveCreateParam> TemplatesSaveProc;
 // A page for each type, to delete and rename.
 extern const TFrameProc<TemplatesManageCreateParam> TemplatesManageProc;
+
+// In each game view.
+class IGmView;
+void TemplatesJoin(IGmView& view);

@@ -1,7 +1,7 @@
 // The texts over agents. Each is a child of the view, whose code is its kind's first plus the agent.
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Ui/Game/Panels/GmAgentTextMsg.h"
-#include "Vq/Ui/Game/View/IGmView.h"
+#include "Vq/Ui/Game/View/GmViewRecord.h"
 #include "Vq/Ui/Msg/UiMsgCharWorld.h"
 
 namespace {

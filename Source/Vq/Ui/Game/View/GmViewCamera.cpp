@@ -7,7 +7,7 @@
 #include "Vq/Ui/Common/UiCommon.h"
 #include "Vq/Ui/Game/Camera/GmCam.h"
 #include "Vq/Ui/Game/View/Assets.h"
-#include "Vq/Ui/Game/View/IGmView.h"
+#include "Vq/Ui/Game/View/GmViewRecord.h"
 #include "Vq/Ui/Game/Walk/GmWalk.h"
 #include "Vq/Ui/Msg/UiMsgCharWorld.h"
 

@@ -14,7 +14,7 @@
 #include "Vq/Pref/Pref.h"
 #include "Vq/Ui/Controls/UiCtlDlg.h"
 #include "Vq/Ui/Game/Camera/GmCam.h"
-#include "Vq/Ui/Game/View/IGmView.h"
+#include "Vq/Ui/Game/View/GmViewRecord.h"
 #include "Vq/Ui/Game/Walk/GmWalk.h"
 #include "Vq/Ui/Msg/UiMsgCharWorld.h"
 

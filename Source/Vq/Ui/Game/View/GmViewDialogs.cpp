@@ -8,7 +8,7 @@
 #include "Vq/Ui/Controls/UiCtlDlg.h"
 #include "Vq/Ui/Game/Panels/GmChatMsg.h"
 #include "Vq/Ui/Game/Panels/GmDialogTable.h"
-#include "Vq/Ui/Game/View/IGmView.h"
+#include "Vq/Ui/Game/View/GmViewRecord.h"
 #include "Vq/Ui/Msg/UiMsgRoot.h"
 #include "Vq/Ui/Pref/UiPref.h"
 
@@ -33,12 +33,12 @@ void SetCaptions(FrameId frame, const GmDialogInfo& info) {
 
 FrameId CreateDialog(GmView& view, EGmDialog dialog, const std::any& parameter) {
     const GmDialogInfo& info = GmDialogGetInfo(dialog);
-    const uint32_t code = DialogGetCode(dialog);
     const FrameId frame =
-        view.children.Replace(code, view.panels.dialogs[dialog](parameter), {info.styles, 0, info.name});
+        view.children.Replace(dialog, view.panels.dialogs[dialog](parameter), {info.styles, 0, info.name});
     if (!frame) return {};
     FrameSetGamepadFlags(frame, FRAME_GAMEPAD_FLAG_DIALOG | FRAME_GAMEPAD_FLAG_SCOPE, 0);
-    if (!view.children.IsHidden(code) && !(info.options & DLG_OPTION_NO_GAMEPAD)) FrameGamepadRegister(frame);
+    if (!view.children.IsHidden(dialog) && !(info.options & DLG_OPTION_NO_GAMEPAD))
+        FrameGamepadRegister(frame);
 
     const bool canPin = info.pref != PREF_WINDOWS && PrefGetFlag(PREF_FLAG_DIALOG_PINNING);
     FrameAddClass(frame,
@@ -58,7 +58,7 @@ bool GoesWithAllBags(EGmDialog dialog) {
 
 EPrefWindow GetPlacementPref(uint32_t code) {
     if (code == CONTROL_PARTY_MAIN) return PREF_WINDOW_PARTY;
-    if (code == DialogGetCode(DLG_VENDOR)) return PREF_WINDOW_VENDOR;
+    if (code == GmChildCode(DLG_VENDOR)) return PREF_WINDOW_VENDOR;
     const uint32_t dialog = code - CONTROL_DIALOG_FIRST;
     return dialog < DLGS ? GmDialogGetInfo(EGmDialog{dialog}).pref : PREF_WINDOWS;
 }
@@ -71,40 +71,40 @@ void SavePlacement(const GmView& view, FrameId frame) {
 
 }  // namespace
 
-bool GmViewHasDialog(GmView& view, EGmDialog dialog) {
-    return view.children.IsBuilt(DialogGetCode(dialog), static_cast<bool>(view.panels.dialogs.at(dialog)));
+bool GmView::HasDialog(EGmDialog dialog) {
+    return children.IsBuilt(dialog, static_cast<bool>(panels.dialogs.at(dialog)));
 }
 
-FrameId GmViewOpenDialog(GmView& view, EGmDialog dialog, const std::any& parameter) {
-    if (!GmViewHasDialog(view, dialog)) return {};
+FrameId GmView::OpenDialog(EGmDialog dialog, const std::any& parameter) {
+    if (!HasDialog(dialog)) return {};
     const GmDialogInfo& info = GmDialogGetInfo(dialog);
     Remember(info, true);
     if (GoesWithAllBags(dialog)) {
-        GmViewOpenDialog(view, DLG_INV_AGGREGATE, true);
-        return CreateDialog(view, dialog, true);
+        OpenDialog(DLG_INV_AGGREGATE, true);
+        return CreateDialog(*this, dialog, true);
     }
-    const FrameId frame = DialogGetFrame(view, dialog);
-    if (!frame || parameter.has_value()) return CreateDialog(view, dialog, parameter);
-    FrameActivate(frame);
-    if (!(info.options & DLG_OPTION_NO_GAMEPAD)) FrameGamepadRegister(frame);
-    return frame;
+    const FrameId open = children.Get(dialog);
+    if (!open || parameter.has_value()) return CreateDialog(*this, dialog, parameter);
+    FrameActivate(open);
+    if (!(info.options & DLG_OPTION_NO_GAMEPAD)) FrameGamepadRegister(open);
+    return open;
 }
 
-void GmViewCloseDialog(GmView& view, EGmDialog dialog) {
-    if (!view.panels.dialogs.at(dialog)) return;
-    if (GoesWithAllBags(dialog)) GmViewCloseDialog(view, DLG_INV_AGGREGATE);
+void GmView::CloseDialog(EGmDialog dialog) {
+    if (!panels.dialogs.at(dialog)) return;
+    if (GoesWithAllBags(dialog)) CloseDialog(DLG_INV_AGGREGATE);
     Remember(GmDialogGetInfo(dialog), false);
-    view.children.Destroy(DialogGetCode(dialog));
+    children.Destroy(dialog);
 }
 
-void GmViewToggleDialog(GmView& view, EGmDialog dialog, const std::any& parameter) {
+void GmView::ToggleDialog(EGmDialog dialog, const std::any& parameter) {
     const EMobilePage page = GmDialogGetInfo(dialog).page;
     if (GmViewIsTouchLayout() && page != MOBILE_PAGE_NONE) {
-        if (view.children.Has(CONTROL_MOBILE_MENU)) return view.children.Destroy(CONTROL_MOBILE_MENU);
-        return GmViewOpenMobileMenu(view, page);
+        if (children.Has(CONTROL_MOBILE_MENU)) return children.Destroy(CONTROL_MOBILE_MENU);
+        return GmViewOpenMobileMenu(*this, page);
     }
-    if (DialogGetFrame(view, dialog)) return GmViewCloseDialog(view, dialog);
-    GmViewOpenDialog(view, dialog, parameter);
+    if (children.Has(dialog)) return CloseDialog(dialog);
+    OpenDialog(dialog, parameter);
 }
 
 void GmViewOpenMobileMenu(GmView& view, EMobilePage page) {
@@ -123,7 +123,7 @@ void GmViewOpenMobileMenu(GmView& view, EMobilePage page) {
 bool GmViewCloseDialogs(GmView& view, bool isEscape) {
     bool hasClosed = false;
     for (const EGmDialog dialog : ALL_DIALOGS) {
-        const FrameId frame = DialogGetFrame(view, dialog);
+        const FrameId frame = view.children.Get(dialog);
         if (!frame || dialog == DLG_TRADE || (isEscape && dialog == DLG_PARTY_MINIONS)) continue;
         if (isEscape) FrameGamepadUnregister(frame);
         if (UiCtlDlgIsPinned(frame)) continue;
@@ -134,9 +134,14 @@ bool GmViewCloseDialogs(GmView& view, bool isEscape) {
     return hasClosed;
 }
 
-void GmViewCloseNpcDialogs(GmView& view) {
+void GmView::EndTalk() {
     for (const EGmDialog dialog : {DLG_NPC_INTERACT, DLG_PARTY_CONTEXT_MENU, DLG_VENDOR_TALK})
-        GmViewCloseDialog(view, dialog);
+        CloseDialog(dialog);
+}
+
+void GmView::BeginTalk(AgentId agent) {
+    EndTalk();
+    npcDialogAgent = agent;
 }
 
 void GmViewReopenDialogs(GmView& view) {
@@ -145,15 +150,8 @@ void GmViewReopenDialogs(GmView& view) {
         if (!(info.options & DLG_OPTION_REMEMBERED) || !PrefIsWindowVisible(info.pref)) continue;
         if (info.menuItem == START_MENU_ITEMS ? info.options & DLG_OPTION_REOPENS
                                               : GmViewIsAvailable(view, info.menuItem))
-            GmViewOpenDialog(view, dialog);
+            view.OpenDialog(dialog);
     }
-}
-
-void GmViewApplyWindowPref(FrameId frame, bool keepsWidth, bool keepsHeight, EPrefWindow pref) {
-    if (GmViewIsTouchLayout()) return;
-    FrameSetPlacement(frame, UiPrefToPlacement(PrefGetWindow(pref)));
-    if (!keepsWidth) FrameSetWidth(frame, 0);
-    if (!keepsHeight) FrameSetHeight(frame, 0);
 }
 
 bool GmViewIsAvailable(const GmView& view, EStartMenuItem item) {
@@ -166,22 +164,21 @@ void GmViewStartMenuItem(GmView& view, EStartMenuItem item) {
     switch (item) {
         case START_MENU_GAME_MENU: return FrameBroadcastMsg(UI_MSG_SHOW_GAME_MENU);
         case START_MENU_OPTIONS: return FrameBroadcastMsg(UI_MSG_TOGGLE_OPTIONS);
-        case START_MENU_WORLD_MAP: return GmViewToggleWorldMap(view);
-        case START_MENU_LEAVE_OBSERVER: return GmViewConfirmLeaveObserver(view);
-        case START_MENU_PARTY: return GmViewTogglePartyWindow(view);
+        case START_MENU_LEAVE_OBSERVER:
+        case START_MENU_PARTY:
+        case START_MENU_WORLD_MAP: return FrameSendMsg(view.frame, GM_VIEW_MSG_TOGGLE, item);
         default:
             for (const EGmDialog dialog : ALL_DIALOGS)
-                if (GmDialogGetInfo(dialog).menuItem == item) GmViewToggleDialog(view, dialog);
+                if (GmDialogGetInfo(dialog).menuItem == item) view.ToggleDialog(dialog);
     }
 }
 
 void GmViewListenToDialogs(GmView& view) {
     for (const EGmDialog dialog : ALL_DIALOGS)
-        view.On(DialogGetCode(dialog), FRAME_NOTIFY_CLOSE, [&, dialog] { GmViewCloseDialog(view, dialog); });
+        view.On(dialog, FRAME_NOTIFY_CLOSE, [&, dialog] { view.CloseDialog(dialog); });
     view.On(UI_MSG_DIALOG_PLACED, [&](FrameId frame) { SavePlacement(view, frame); });
     view.On(FRAME_MSG_KEY_REMAP, [&] {
         for (const EGmDialog dialog : ALL_DIALOGS)
-            if (const FrameId frame = DialogGetFrame(view, dialog))
-                SetCaptions(frame, GmDialogGetInfo(dialog));
+            if (const FrameId frame = view.children.Get(dialog)) SetCaptions(frame, GmDialogGetInfo(dialog));
     });
 }

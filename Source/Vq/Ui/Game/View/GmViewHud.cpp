@@ -19,8 +19,8 @@
 #include "Vq/Ui/Game/Panels/GmStartMenuMsg.h"
 #include "Vq/Ui/Game/Panels/GmTouchMsg.h"
 #include "Vq/Ui/Game/View/Assets.h"
+#include "Vq/Ui/Game/View/GmViewRecord.h"
 #include "Vq/Ui/Game/View/GmViewTouch.h"
-#include "Vq/Ui/Game/View/IGmView.h"
 #include "Vq/Ui/Game/Walk/GmCtlVirtualJoystick.h"
 #include "Vq/Ui/Msg/UiMsgGuild.h"
 #include "Vq/Ui/Pref/UiPref.h"
@@ -247,7 +247,6 @@ void ListenToStartMenu(GmView& view) {
 
 void GmViewBuildHud(GmView& view) {
     const CGmViewFrames& children = view.children;
-    view.children.SetShown(CONTROL_TRADE_BUTTON, SHOW_OWN_CONDITION, false);
     for (const HudPart& part : HUD) CreatePart(view, part);
 
     const AgentId own = CharCliAgentGetControlled();
@@ -270,8 +269,7 @@ void GmViewBuildHud(GmView& view) {
         UiPlacementContainerAdd(container, {status.recipe, 0, status.styles});
     }
 
-    if (!view.isGameMap && ItemCliBagGetItemCount(ITEM_BAG_SLOT_AUX))
-        GmViewOpenDialog(view, DLG_INV_AUXILIARY);
+    if (!view.isGameMap && ItemCliBagGetItemCount(ITEM_BAG_SLOT_AUX)) view.OpenDialog(DLG_INV_AUXILIARY);
     GmViewUpdateProximity(view);
     GmViewCreateStartMenuIcons(view);
 }
@@ -337,8 +335,7 @@ void GmViewListenToHud(GmView& view) {
     view.On(UI_MSG_GUILD_JOINED, onGuildKnown);
     view.On(UI_MSG_GUILD_CLEARED, onGuildKnown);
 
-    view.On(CONTROL_LEVEL_PROGRESS, LEVEL_PROGRESS_NOTIFY_SPEND,
-            [&] { GmViewOpenDialog(view, DLG_DECK_BUILDER); });
+    view.On(CONTROL_LEVEL_PROGRESS, LEVEL_PROGRESS_NOTIFY_SPEND, [&] { view.OpenDialog(DLG_DECK_BUILDER); });
     view.On(CONTROL_TOUCH_PAD, CTL_BTN_NOTIFY_CLICKED,
             [&] { GmViewOpenMobileMenu(view, MOBILE_PAGE_INVENTORY); });
     ListenToStartMenu(view);

@@ -18,7 +18,7 @@
 #include "Vq/Ui/Game/Panels/GmMapMsg.h"
 #include "Vq/Ui/Game/Panels/GmPartyMsg.h"
 #include "Vq/Ui/Game/Panels/GmStartMenuMsg.h"
-#include "Vq/Ui/Game/View/IGmView.h"
+#include "Vq/Ui/Game/View/GmViewRecord.h"
 #include "Vq/Ui/Game/Walk/GmWalk.h"
 
 namespace {
@@ -105,9 +105,8 @@ void StopActions(const Press& press) {
 
 // One step back, whatever the player is in.
 void Escape(const Press& press) {
-    if (GmViewIsWorldMapOpen(press.view))
-        GmViewToggleWorldMap(press.view);
-    else if (AvGetManualTarget())
+    if (FrameSendMsg(press.view.frame, GM_VIEW_MSG_UNCOVER)) return;
+    if (AvGetManualTarget())
         AvSetTarget(0);
     else if (CharCliControlledGetBundle())
         CharCliDropBundle();
@@ -160,22 +159,30 @@ void PlaceFlag(const Press& press) {
 
 template <EGmDialog DIALOG>
 void Toggle(const Press& press) {
-    GmViewToggleDialog(press.view, DIALOG);
+    press.view.ToggleDialog(DIALOG);
+}
+
+template <EStartMenuItem ITEM>
+void Toggle(const Press& press) {
+    FrameSendMsg(press.view.frame, GM_VIEW_MSG_TOGGLE, ITEM);
 }
 
 void ToggleAllBags(const Press& press) {
-    GmViewToggleDialog(press.view, NetGameClientPlatformIsSteamDeck() ? DLG_INVENTORY : DLG_INV_AGGREGATE);
+    press.view.ToggleDialog(NetGameClientPlatformIsSteamDeck() ? DLG_INVENTORY : DLG_INV_AGGREGATE);
+}
+void TogglePvpItems(const Press& press) {
+    if (GmApiCanMakePvpItems()) press.view.ToggleDialog(DLG_PVP_ITEM_CREATE);
 }
 void ToggleParty(const Press& press) {
-    press.view.isGameMap ? GmViewTogglePartyWindow(press.view) : Toggle<DLG_PARTY_SEARCH>(press);
+    press.view.isGameMap ? Toggle<START_MENU_PARTY>(press) : Toggle<DLG_PARTY_SEARCH>(press);
 }
 void ToggleObserving(const Press& press) {
-    press.view.isObserver ? GmViewConfirmLeaveObserver(press.view) : Toggle<DLG_OBSERVE_SELECT>(press);
+    press.view.isObserver ? Toggle<START_MENU_LEAVE_OBSERVER>(press) : Toggle<DLG_OBSERVE_SELECT>(press);
 }
 
 void OpenBag(const Press& press) {
-    if (!DialogGetFrame(press.view, DLG_INVENTORY) && !MissionCliIsChapter5Mission())
-        GmSend(GmViewOpenDialog(press.view, DLG_INVENTORY), INV_MSG_SHOW_BAG, press.index);
+    if (!press.view.children.Get(DLG_INVENTORY) && !MissionCliIsChapter5Mission())
+        GmSend(press.view.OpenDialog(DLG_INVENTORY), INV_MSG_SHOW_BAG, press.index);
 }
 
 void FocusParty(const Press& press) {
@@ -318,14 +325,14 @@ constexpr Command COMMANDS[] = {
      [](const Press& press) { press.view.children.Send(CONTROL_START_MENU, START_MENU_MSG_TOGGLE); }},
     {UI_KEY_INVENTORY, Toggle<DLG_INVENTORY>},
     {UI_KEY_PARTY_FOCUS, FocusParty},
-    {CONST_KEY_PANEL_WORLD_MAP, [](const Press& press) { GmViewToggleWorldMap(press.view); }},
+    {CONST_KEY_PANEL_WORLD_MAP, Toggle<START_MENU_WORLD_MAP>},
     {CONST_KEY_PANEL_FRIENDS, Toggle<DLG_FRIENDS>},
     {CONST_KEY_PANEL_GUILD, Toggle<DLG_GUILD>},
     {CONST_KEY_PANEL_HELP, Toggle<DLG_HELP_GUIDE>},
     {CONST_KEY_PANEL_MAP, Toggle<DLG_MAP_WINDOW>},
     {CONST_KEY_PANEL_OBSERVE, ToggleObserving},
     {CONST_KEY_PANEL_PARTY, ToggleParty},
-    {CONST_KEY_PANEL_PVP_EQUIPMENT, [](const Press& press) { GmViewTogglePvpItems(press.view); }},
+    {CONST_KEY_PANEL_PVP_EQUIPMENT, TogglePvpItems},
     {CONST_KEY_PANEL_SCORES, Toggle<DLG_SCORE_CHART>},
     {CONST_KEY_TEMPLATE_LOAD_EQUIPMENT, ToggleTemplates, 5},
 };
@@ -367,8 +374,8 @@ void GmViewCommandKey(GmView& view, const FrameMsgKey& key) {
     if (MissionCliIsGameMaster() && GmViewGmKey(view, key)) return;
     if (isFlying && GmCamFlyKeyDown(key.key)) return;
     if (view.isInCinematic || IsBarredByStartMenu(view, key.key)) return;
-    if (view.isWorldMapOpaque && key.key != CONST_KEY_PANEL_WORLD_MAP && key.key != UI_KEY_CANCEL) return;
-    if (!view.isObserver && !isFlying && GmWalkKeyDown(key.key)) return GmViewCloseNpcDialogs(view);
+    if (view.IsCoveredByMap() && key.key != CONST_KEY_PANEL_WORLD_MAP && key.key != UI_KEY_CANCEL) return;
+    if (!view.isObserver && !isFlying && GmWalkKeyDown(key.key)) return view.EndTalk();
     Dispatch(view, &Command::onPress, key.key, key.modifiers);
 }
 

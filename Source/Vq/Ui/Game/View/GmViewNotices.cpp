@@ -24,7 +24,7 @@
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Game/Panels/GmNoticeMsg.h"
 #include "Vq/Ui/Game/View/Assets.h"
-#include "Vq/Ui/Game/View/IGmView.h"
+#include "Vq/Ui/Game/View/GmViewRecord.h"
 #include "Vq/Ui/Msg/UiMsgFriend.h"
 #include "Vq/Ui/Widgets/UiPlacementContainer.h"
 
@@ -32,16 +32,17 @@ namespace {
 
 void PostNotice(CodedView text) { CommCliPostCodedText(COMM_TYPE_NOTICE, text); }
 
+constexpr float ERROR_SECONDS = 1.5f;  // until it fades, for as long again
+
 void ShowError(GmView& view, CodedView text) {
     constexpr uint32_t color = 0xFFFC423B;
-    constexpr float seconds = 1.5f;
     const GmChild label = {CtlTextProc(text), CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_VCENTER};
     const FrameId frame =
         view.children.Replace(CONTROL_ERROR_TEXT, label, {FRAME_STYLE_POPUP, 1, u"TxtError"});
     FrameSetTextStyle(frame, TEXT_STYLE_HEADER2);
     CtlTextSetColor(frame, color);
     CtlTextSetFontFlags(frame, GR_FONT_FLAG_OUTLINE);
-    FrameRestartTimer(view.frame, GM_TIMER_ERROR_TEXT, seconds);
+    FrameRestartTimer(view.frame, CONTROL_ERROR_TEXT, ERROR_SECONDS);
     UiPlaySound(SOUND_ERROR, true);
     FrameSetForm(view.frame, u"GmView-Popup");
 }
@@ -249,6 +250,11 @@ void GmViewPostGreetings(const GmView& view) {
 void GmViewListenToNotices(GmView& view) {
     view.On(UI_MSG_CHAT_TEXT, [&](const UiChatText& line) {
         if (line.commType == COMM_TYPE_ERROR) ShowError(view, line.text);
+    });
+    view.On(FRAME_MSG_TIMER, [&](const FrameMsgTimer& timer) {
+        if (const FrameId error = view.children.Get(CONTROL_ERROR_TEXT);
+            error && timer.code == CONTROL_ERROR_TEXT)
+            FrameFadeOpacity(error, 1, 0, ERROR_SECONDS, FRAME_FADE_DESTROY);
     });
     ListenToQueues(view);
     ListenToScreens(view);

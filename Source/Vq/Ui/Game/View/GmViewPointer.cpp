@@ -9,10 +9,8 @@
 #include "Vq/Ui/Game/Camera/GmCam.h"
 #include "Vq/Ui/Game/Panels/Assets.h"
 #include "Vq/Ui/Game/Panels/GmDragMsg.h"
-#include "Vq/Ui/Game/Panels/GmMapMsg.h"
 #include "Vq/Ui/Game/Panels/GmTouchMsg.h"
-#include "Vq/Ui/Game/View/GmViewItems.h"
-#include "Vq/Ui/Game/View/IGmView.h"
+#include "Vq/Ui/Game/View/GmViewRecord.h"
 #include "Vq/Ui/Game/Walk/GmCtlVirtualJoystick.h"
 #include "Vq/Ui/Game/Walk/GmWalk.h"
 
@@ -29,7 +27,7 @@ uint32_t GetPickFilter(const GmView& view) {
            (view.isObserver ? 0u : AV_FILTER_NO_CONTROLLED);
 }
 
-bool IsWorldOutOfReach(const GmView& view) { return view.isWorldMapOpaque || view.isInCinematic; }
+bool IsWorldOutOfReach(const GmView& view) { return view.IsCoveredByMap() || view.isInCinematic; }
 
 void MovePointer(GmView& view, Coord2f point, bool isOverWorld) {
     view.hasMouseMoved |= std::exchange(view.mouse, point) != point;
@@ -39,7 +37,7 @@ void MovePointer(GmView& view, Coord2f point, bool isOverWorld) {
 void WorldClick(GmView& view, const FrameMsgMouse& mouse) {
     constexpr uint32_t missionWithoutWalking = 467;
     if (!std::isfinite(mouse.point.x) || !std::isfinite(mouse.point.y)) return;
-    GmViewCloseNpcDialogs(view);
+    view.EndTalk();
     FrameSetFocus({});
     view.isDraggingToGadget = false;
 
@@ -69,7 +67,7 @@ void OnMouseDown(GmView& view, const FrameMsgMouse& mouse) {
     } else if (mouse.buttons == HELD_LEFT) {
         WorldClick(view, mouse);
     } else if (!view.isObserver) {
-        GmViewCloseNpcDialogs(view);
+        view.EndTalk();
         GmWalkPressGround();
     }
     if (!view.isObserver) GmWalkButtons(mouse.buttons, true);
@@ -90,29 +88,28 @@ void Rotate(uint32_t heldButtons, Coord2f delta) {
 void Steer(GmView& view, Coord2f stick) {
     if (view.isObserver || view.isInCinematic) return;
     // A stick that springs back is no wish to leave.
-    if (stick != Coord2f{}) GmViewCloseNpcDialogs(view);
+    if (stick != Coord2f{}) view.EndTalk();
     GmWalkSetStick(stick);
 }
 
 void ListenToMouse(GmView& view) {
-    view.Handle(FRAME_MSG_MOUSE_DOWN, [&](const FrameMsgMouse& mouse) { OnMouseDown(view, mouse); });
-    view.Handle(FRAME_MSG_MOUSE_UP, [&](const FrameMsgMouse& mouse) { OnMouseUp(view, mouse); });
-    view.Handle(FRAME_MSG_MOUSE_MOVE, [&](const FrameMsgMouse& mouse) {
+    view.On(FRAME_MSG_MOUSE_DOWN, [&](const FrameMsgMouse& mouse) { OnMouseDown(view, mouse); });
+    view.On(FRAME_MSG_MOUSE_UP, [&](const FrameMsgMouse& mouse) { OnMouseUp(view, mouse); });
+    view.On(FRAME_MSG_MOUSE_MOVE, [&](const FrameMsgMouse& mouse) {
         MovePointer(view, mouse.point, mouse.isOver);
         view.isDraggingToGadget = false;
         if (!view.isObserver) GmWalkMouseMove(mouse.point);
     });
-    view.Handle(FRAME_MSG_MOUSE_FOCUS, [&](bool isOver) { view.isMouseOverWorld &= isOver; });
-    view.Handle(FRAME_MSG_MOUSE_DELTA,
-                [](const FrameMsgMouse& mouse) { Rotate(mouse.buttons, mouse.point); });
-    view.Handle(FRAME_MSG_MOUSE_WHEEL, [&](const FrameMsgWheel& wheel) {
+    view.On(FRAME_MSG_MOUSE_FOCUS, [&](bool isOver) { view.isMouseOverWorld &= isOver; });
+    view.On(FRAME_MSG_MOUSE_DELTA, [](const FrameMsgMouse& mouse) { Rotate(mouse.buttons, mouse.point); });
+    view.On(FRAME_MSG_MOUSE_WHEEL, [&](const FrameMsgWheel& wheel) {
         if (!IsWorldOutOfReach(view)) GmCamWheel(wheel.amount / INPUT_WHEEL_NOTCH);
     });
     view.On(FRAME_MSG_CURSOR_SHOW, [&](bool isShown) { view.hasMouseMoved |= !isShown; });
 }
 
 void ListenToSticks(GmView& view) {
-    view.Handle(FRAME_MSG_GAMEPAD_AXIS, [&](const FrameMsgGamepadAxis& axis, bool&) {
+    view.On(FRAME_MSG_GAMEPAD_AXIS, [&](const FrameMsgGamepadAxis& axis, bool&) {
         if (axis.action == UI_AXIS_WALK) Steer(view, axis.value);
         if (axis.action == UI_AXIS_CAMERA && !view.isInCinematic) GmCamSetRotateInput(axis.value);
     });
@@ -156,36 +153,30 @@ bool TakesSkills(AgentId agent) {
     return AvGetType(agent) == AV_TYPE_GADGET && AvGadgetGetKind(agent) & GADGET_FLAG_NAMED;
 }
 
-int32_t AnswerDrag(GmView& view, const FrameMsgDrag& drag) {
+// What is thrown away by being let go here, and what the view alone takes. Features answer for the rest.
+void AnswerDrag(GmView& view, const FrameMsgDrag& drag, int32_t& result) {
     switch (drag.kind) {
-        case MOUSE_OP_DRAG_COMPASS_FLAG: return GM_DROP_FLAG;
-        case MOUSE_OP_DRAG_GOLD:
-        case MOUSE_OP_DRAG_ITEM:
-        case MOUSE_OP_DRAG_BAG: return GmViewCanDrop(view, drag) ? GM_DROP_DISCARD : 0;
-        case MOUSE_OP_DRAG_WEAPON_SET: return GM_DROP_DISCARD;
-        case MOUSE_OP_DRAG_SKILL: {
-            const GmSkillDrag* skill = drag.data.Get<GmSkillDrag>();
-            return skill && skill->hotKey != GmSkillDrag::NO_HOT_KEY && !view.isGameMap ? GM_DROP_DISCARD : 0;
-        }
+        case MOUSE_OP_DRAG_WEAPON_SET: result = GM_DROP_DISCARD; break;
+        case MOUSE_OP_DRAG_SKILL:
+            if (const GmSkillDrag* skill = drag.data.Get<GmSkillDrag>();
+                skill && skill->hotKey != GmSkillDrag::NO_HOT_KEY && !view.isGameMap)
+                result = GM_DROP_DISCARD;
+            break;
         case MOUSE_OP_DRAG_MENU_ITEM:
-        case MOUSE_OP_DRAG_MENU_ICON: return static_cast<int32_t>(drag.kind);
+        case MOUSE_OP_DRAG_MENU_ICON: result = static_cast<int32_t>(drag.kind); break;
         case MOUSE_OP_DRAG_SKILL_TO_GADGET:
             MovePointer(view, drag.point, true);
             view.isDraggingToGadget = true;
-            return TakesSkills(AvGetSelected()) ? static_cast<int32_t>(drag.kind) : 0;
-        default: return 0;
+            if (TakesSkills(AvGetSelected())) result = static_cast<int32_t>(drag.kind);
+            break;
+        default: break;
     }
 }
 
 void OnDrop(GmView& view, const FrameMsgDrag& drag, int32_t& result) {
-    result = AnswerDrag(view, drag);
-    if (!result) return;
-    if (drag.kind == MOUSE_OP_DRAG_COMPASS_FLAG)
-        result = view.children.Send(CONTROL_COMPASS, COMPASS_MSG_DROP_ON_WORLD, drag);
-    if (drag.kind == MOUSE_OP_DRAG_GOLD) GmViewDropGold(view);
-    const uint32_t* id = drag.data.Get<uint32_t>();
-    if (id && (drag.kind == MOUSE_OP_DRAG_ITEM || drag.kind == MOUSE_OP_DRAG_BAG)) GmViewDropItem(view, *id);
-    if (id && drag.kind == MOUSE_OP_DRAG_SKILL_TO_GADGET) CharCliUseOnGadget(AvGetSelected(), *id);
+    AnswerDrag(view, drag, result);
+    const uint32_t* skill = drag.data.Get<uint32_t>();
+    if (skill && result == MOUSE_OP_DRAG_SKILL_TO_GADGET) CharCliUseOnGadget(AvGetSelected(), *skill);
 }
 
 void SetCursor(GmView& view, FileId picture) {
@@ -225,8 +216,7 @@ void GmViewListenToPointer(GmView& view) {
     ListenToMouse(view);
     ListenToSticks(view);
     ListenToSwipes(view);
-    view.Handle(FRAME_MSG_DRAG_OVER,
-                [&](const FrameMsgDrag& drag, int32_t& result) { result = AnswerDrag(view, drag); });
-    view.Handle(FRAME_MSG_DROP,
-                [&](const FrameMsgDrag& drag, int32_t& result) { OnDrop(view, drag, result); });
+    view.On(FRAME_MSG_DRAG_OVER,
+            [&](const FrameMsgDrag& drag, int32_t& result) { AnswerDrag(view, drag, result); });
+    view.On(FRAME_MSG_DROP, [&](const FrameMsgDrag& drag, int32_t& result) { OnDrop(view, drag, result); });
 }

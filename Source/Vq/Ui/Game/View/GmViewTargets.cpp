@@ -12,7 +12,7 @@
 #include "Vq/Ui/Game/Panels/GmActionMsg.h"
 #include "Vq/Ui/Game/Panels/GmAgentTextMsg.h"
 #include "Vq/Ui/Game/View/Assets.h"
-#include "Vq/Ui/Game/View/IGmView.h"
+#include "Vq/Ui/Game/View/GmViewRecord.h"
 #include "Vq/Ui/Game/Walk/GmWalk.h"
 #include "Vq/Ui/Pref/UiPref.h"
 
@@ -82,7 +82,6 @@ void ShowKeyGlyph(GmView& view, AgentId agent, uint32_t code, uint32_t command) 
 }
 
 void OnTargetChanged(GmView& view, const UiTargetChange& change) {
-    GmViewUpdateTradeButton(view);
     if (change.hasChanged) {
         view.hasMouseMoved = false;
         AvSetSelected(change.target);

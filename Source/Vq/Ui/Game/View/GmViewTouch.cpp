@@ -11,7 +11,7 @@
 #include "Vq/Ui/Controls/UiArt.h"
 #include "Vq/Ui/Game/Panels/GmActionMsg.h"
 #include "Vq/Ui/Game/View/Assets.h"
-#include "Vq/Ui/Game/View/IGmView.h"
+#include "Vq/Ui/Game/View/GmViewRecord.h"
 
 namespace {
 

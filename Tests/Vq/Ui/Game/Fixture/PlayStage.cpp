@@ -23,7 +23,8 @@ HGrCamera s_camera;
 ClientStageDesc Describe(const PlayStageDesc& desc) {
     s_panels = desc.panels;
     s_panels.onRender.Add([](float) { s_camera = GrCameraGet(); });
-    s_panels.whileInView.Add([] { return std::shared_ptr<void>(nullptr, [](void*) { s_camera = {}; }); });
+    s_panels.whileInView.Add(
+        [](IGmView&) { return std::shared_ptr<void>(nullptr, [](void*) { s_camera = {}; }); });
     ClientStageDesc client = {.size = desc.size, .draws = desc.draws, .driver = desc.driver};
     client.screens.createGameContext = [] { return GmContextCreate(s_panels); };
     return client;

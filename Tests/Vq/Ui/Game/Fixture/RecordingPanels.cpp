@@ -3,6 +3,7 @@
 #include "Base/Rtl/Format.h"
 #include "Engine/Frame/FrameClass.h"
 #include "Engine/Frame/Input/FrameMouse.h"
+#include "Vq/Main/Panels.h"
 
 namespace {
 
@@ -29,6 +30,7 @@ void Fill(auto&... rows) {
 
 GmPanels RecordingPanelsCreate() {
     GmPanels panels;
+    panels.whileInView = ModulesGetPanels().whileInView;
     auto& p = panels;
     Fill(p.health, p.energy, p.effects, p.upkeep, p.skillBar, p.skillMonitor, p.skillWarmup, p.damageMonitor,
          p.levelProgress, p.target, p.chat, p.startMenu, p.compass, p.weaponBar, p.bundle, p.taskTracker,

@@ -1,4 +1,5 @@
-// A table of panels in which every row is filled with a frame that does nothing but note what it is sent.
+// A table of panels in which every row is filled with a frame that does nothing but note what it is sent. The
+// features that join the view are the client's own.
 //
 //     CPlayStage stage({.panels = RecordingPanelsCreate()});
 //     stage.Command(CONST_KEY_CHAT_OPEN);

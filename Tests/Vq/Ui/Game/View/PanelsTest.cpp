@@ -4,15 +4,12 @@
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Text/Assets.h"
-#include "Sandbox/Server/Fight/Companions.h"
-#include "Sandbox/Server/Items/Items.h"
 #include "Tests/LogCapture.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
 #include "Tests/Vq/Ui/Game/Fixture/RecordingPanels.h"
 #include "Vq/AgentView/Av.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Const/ConstKey.h"
-#include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Mission/Cli/MissionCliBoards.h"
 #include "Vq/Protocol/CharCommandMsg.h"
@@ -22,7 +19,6 @@
 #include "Vq/Ui/Controls/UiCtlDlg.h"
 #include "Vq/Ui/Game/Camera/GmCam.h"
 #include "Vq/Ui/Game/Panels/GmActionMsg.h"
-#include "Vq/Ui/Game/Panels/GmContext.h"
 #include "Vq/Ui/Game/Panels/GmDialogTable.h"
 #include "Vq/Ui/Game/Panels/GmDragMsg.h"
 #include "Vq/Ui/Game/Panels/GmTradeMsg.h"
@@ -211,14 +207,6 @@ TEST_F(Panels, MessagesMakeTheirChildren) {
     check(UI_MSG_TEMPLATES_OPEN_CODE, {}, dialog(DLG_TEMPLATES_CODE_SKILL));
     check(UI_MSG_VENDOR_SERVICE, {CHAR_TRANSACTION_GUILD_ADJUST_FACTION}, dialog(DLG_VENDOR_TALK));
 
-    // A merchant's services share a window, but for the large ones.
-    FrameBroadcastMsg(UI_MSG_VENDOR_SERVICE, {CHAR_TRANSACTION_BUY, own, true});
-    const FrameId shop = stage.GetDialog(DLG_VENDOR);
-    FrameBroadcastMsg(UI_MSG_VENDOR_SERVICE, {CHAR_TRANSACTION_SELL, own});
-    EXPECT_TRUE(FrameIsValid(shop) && !IsOpen(DLG_VENDOR_TALK));
-    FrameBroadcastMsg(UI_MSG_VENDOR_SERVICE, {CHAR_TRANSACTION_GUILD_TABARD, own});
-    EXPECT_TRUE(!FrameIsValid(shop) && IsOpen(DLG_VENDOR));
-
     const auto& logged = ui.Spy(UI_MSG_CHAT_NAMED_TEXT);
     PrefSetWindowVisible(PREF_WINDOW_NPC_DIALOGUE_2, false);
     for (const bool isUrgent : {false, true})
@@ -247,80 +235,6 @@ TEST_F(Panels, WhatAServerShouldNotSayIsLogged) {
     ui.ExpectError("another is open");
     FrameBroadcastMsg(UI_MSG_AGENT_MONOLOG, {0x100'0000, Literal(u"From beyond")});
     EXPECT_FALSE(stage.GetChild(CONTROL_NAME_FIRST));
-}
-
-TEST_F(Panels, DroppingAsksForAMinuteAfterATrade) {
-    stage.Travel(MISSION_COUNTRY);
-    CMsgRecorder sent;
-    CharCliSetConnection(&sent);
-    const auto drop = [&] {
-        const ItemId item =
-            ItemCliInventoryGetEquipped(ItemCliGetPlayerInventoryId(), ITEM_EQUIP_PRIMARY_HAND).item;
-        FrameBeginDrag(stage.GetChild(CONTROL_WEAPON_BAR), MOUSE_LEFT, FRAME_DRAG_UNTIL_PRESS,
-                       MOUSE_OP_DRAG_ITEM, item);
-        ui.MouseMove({900, 300});
-        ui.ClickAt({910, 300});
-        return sent.Find<CharMsgDropItem>().Count();
-    };
-    EXPECT_EQ(drop(), 1u);
-    FrameBroadcastMsg(UI_MSG_TRADE_STARTED, {true, MissionCliGetPlayerId()});
-    FrameNotify(stage.GetDialog(DLG_TRADE), TRADE_NOTIFY_COMPLETED);
-    FrameClose(stage.GetDialog(DLG_TRADE));
-    ui.Step(30'000);
-    EXPECT_EQ(drop(), 1u);
-    ui.FindText(TEXT_YES).Click();
-    ui.Step(30'000);
-    EXPECT_EQ(drop(), 3u);
-    CharCliSetConnection(nullptr);
-}
-
-TEST_F(Panels, AnUpgradeIsShownBeforeItIsFittedAndOnlyAFineKitOffersItBack) {
-    CPlayer& player = stage.client.GetPlayer();
-    const auto give = [&](const Ware& ware) {
-        const auto& placed = ui.Spy(UI_MSG_ITEM_IN_BAG);
-        ItemsGive(player, {ware});
-        stage.Wait(0.2f);
-        return placed.back().item;
-    };
-    const auto salvage = [&](ItemId kit, ItemId target) {
-        FrameBroadcastMsg(UI_MSG_ITEM_USE_TARGET, {target, kit});
-        ItemCliSalvageItem(INVENTORY_OWN, kit, target);
-        stage.Wait(0.3f);
-    };
-    uint32_t row = 1;
-    while (ConstItemPvpGetUnlock(row).targetType != ITEM_TYPE_SWORD ||
-           !(ConstItemPvpGetUnlock(row).flags & ITEM_FLAG_SUFFIX))
-        ++row;
-    const ItemId sword = give(WareOfArms(ITEM_TYPE_SWORD, 50)), bow = give(WareOfArms(ITEM_TYPE_BOW, 50)),
-                 grip = give(WareOfRow(WARE_UPGRADE, row)), kit = give(WareOfSundry(SUNDRY_FINE_PRY_BAR));
-
-    FrameBroadcastMsg(UI_MSG_UPGRADE_REQUEST, {1, sword, grip});
-    stage.Wait(0.3f);
-    EXPECT_TRUE(IsOpen(DLG_INV_UPGRADE) && ItemCliValidate(grip));
-    ItemCliUpgradeConfirm();
-    stage.Wait(0.3f);
-    EXPECT_FALSE(IsOpen(DLG_INV_UPGRADE) || ItemCliValidate(grip));
-
-    salvage(kit, bow);
-    EXPECT_FALSE(IsOpen(DLG_SALVAGE) || ItemCliValidate(bow));
-    salvage(kit, sword);
-    EXPECT_TRUE(IsOpen(DLG_SALVAGE) && ItemCliValidate(sword));
-}
-
-TEST_F(Panels, KeysOpenTheCommandersOfAHeroAndAPet) {
-    stage.Travel(MISSION_COUNTRY);
-    CompanionAddHero(stage.client.GetPlayer(), COMPANION_FIRST_HERO);
-    CompanionAddPet(stage.client.GetPlayer());
-    stage.Wait(0.5f);
-    GmContextGet().heroCommanders = {{COMPANION_FIRST_HERO, 4}};
-    stage.Command(CONST_KEY_PANEL_HERO1 + 1);
-    EXPECT_FALSE(IsOpen(EGmDialog{1}) || IsOpen(EGmDialog{4}));
-    for (const bool opens : {true, false}) {
-        stage.Command(CONST_KEY_PANEL_HERO4 + 1);
-        EXPECT_EQ(IsOpen(EGmDialog{4}), opens);
-    }
-    stage.Command(CONST_KEY_PANEL_PET);
-    EXPECT_TRUE(IsOpen(DLG_PET_COMMANDER_PLAYER));
 }
 
 TEST_F(Panels, DeveloperKeysAreAGameMastersAlone) {
@@ -375,7 +289,9 @@ TEST_F(Panels, NothingSticksThatIsLetGoWhileTheViewIsBusy) {
 }
 
 TEST(EmptyRows, ChangeNothingAndDeclineWhatTheServerWaitsFor) {
-    CPlayStage stage({.panels = {}});
+    GmPanels features;
+    features.whileInView = ModulesGetPanels().whileInView;
+    CPlayStage stage({.panels = features});
     CMsgRecorder sent;
     CharCliSetConnection(&sent);
     CLogCapture log;

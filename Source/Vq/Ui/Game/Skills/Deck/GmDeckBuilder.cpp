@@ -14,10 +14,12 @@
 #include "Vq/Ui/Game/Panels/GmAgentMsg.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
 #include "Vq/Ui/Game/Panels/GmDragMsg.h"
+#include "Vq/Ui/Game/Panels/GmFeature.h"
 #include "Vq/Ui/Game/Panels/GmPanels.h"
 #include "Vq/Ui/Game/Skills/Bar/GmSkSlot.h"
 #include "Vq/Ui/Game/Skills/Deck/Assets.h"
 #include "Vq/Ui/Game/Skills/Deck/GmDeckPanels.h"
+#include "Vq/Ui/Msg/UiMsgGame.h"
 #include "Vq/Ui/Pref/UiPref.h"
 
 namespace {
@@ -195,3 +197,16 @@ private:
 
 constinit const TFrameProc<GmDeckBuilderParams> GmDeckBuilderProc =
     FrameProcOf<CDeckBuilder>("GmDeckBuilder");
+
+void GmDeckBuilderJoin(IGmView& view) {
+    view.On(UI_MSG_DECK_BUILDER_OPEN,
+            [&](AgentId agent) { view.ToggleDialog(DLG_DECK_BUILDER, GmDeckBuilderParams{agent}); });
+    // The first attribute points come with the second level.
+    view.On(UI_MSG_CHAR_STAT_CHANGED, [&](uint32_t stat) {
+        constexpr uint32_t missionWithoutPoints = 212;
+        if (stat == CHAR_STAT_LEVEL && CharCliGetStat(CHAR_STAT_LEVEL) == 2 &&
+            !(MissionCliGetMissionFlags() & MISSION_FLAG_MATCH) &&
+            MissionCliGetMissionId() != missionWithoutPoints)
+            view.OpenDialog(DLG_DECK_BUILDER);
+    });
+}

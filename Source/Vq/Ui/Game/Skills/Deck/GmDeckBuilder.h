@@ -10,6 +10,10 @@
 // Without an agent it shows whom the roster has selected, or else the controlled character.
 extern const TFrameProc<GmDeckBuilderParams> GmDeckBuilderProc;
 
+// In each game view.
+class IGmView;
+void GmDeckBuilderJoin(IGmView& view);
+
 constexpr uint32_t DECK_BUILDER_PART_ROSTER = 0x1;
 constexpr uint32_t DECK_BUILDER_PART_SKILLS = 0x2;
 constexpr uint32_t DECK_BUILDER_PART_ATTRIBUTES = 0x8;

@@ -14,3 +14,7 @@ extern const TFrameProc<UiSkillCapture> GmSkCaptureProc;
 extern const TFrameProc<UiTomeOpen> GmSkTomeProc;
 // A slot of the bar, for a skill that was just learned or lent.
 extern const TFrameProc<UiSkillOffer> GmSkPlaceProc;
+
+// In each game view.
+class IGmView;
+void GmSkLearnJoin(IGmView& view);

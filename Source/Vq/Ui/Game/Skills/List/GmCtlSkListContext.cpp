@@ -4,6 +4,7 @@
 #include <map>
 
 #include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Ui/Game/Panels/GmFeature.h"
 #include "Vq/Ui/Msg/UiMsgParty.h"
 
 namespace {
@@ -70,17 +71,12 @@ std::shared_ptr<void> GmCtlSkListContextCreate() {
     return {nullptr, [](void*) { s_users.clear(); }};
 }
 
-std::shared_ptr<void> GmCtlSkListContextFollowRanks() {
-    struct Subscriptions {
-        FrameSubscription onRemoved = FrameSubscribe(
-            UI_MSG_ATTRIB_REMOVED,
+void GmCtlSkListContextFollowRanks(IGmView& view) {
+    view.On(UI_MSG_ATTRIB_REMOVED,
             [](const TUiOfAgent<ECharAttrib>& removed) { FollowRank(removed.agent, removed.value); });
-        FrameSubscription onChanged =
-            FrameSubscribe(UI_MSG_ATTRIB_CHANGED, [](const TUiOfAgent<const CharAttrib*>& change) {
-                FollowRank(change.agent, change.value->attribute);
-            });
-        FrameSubscription onHero = FrameSubscribe(UI_MSG_PARTY_HERO_ADDED, [] { FollowAllRanks(); });
-    };
+    view.On(UI_MSG_ATTRIB_CHANGED, [](const TUiOfAgent<const CharAttrib*>& change) {
+        FollowRank(change.agent, change.value->attribute);
+    });
+    view.On(UI_MSG_PARTY_HERO_ADDED, FollowAllRanks);
     FollowAllRanks();
-    return std::make_shared<Subscriptions>();
 }

@@ -18,6 +18,8 @@ enum ESkillListPrefType : uint32_t {
     GM_CTL_SKILL_LIST_PREF_TYPES = 5,  // also: none
 };
 
+class IGmView;
+
 struct GmSkListGroupKey {
     AgentId user;
     ESkillListPrefType prefType;
@@ -34,6 +36,6 @@ inline constexpr TFrameMsg<UiSkillListGroup> UI_MSG_SKILL_LIST_GROUP_EXPANDED{UI
 bool GmCtlSkListContextQuery(const GmSkListGroupKey& key);
 void GmCtlSkListContextToggle(const GmSkListGroupKey& key);
 
-// The memory is emptied when the first of these is dropped, and follows the ranks while the second lives.
+// The memory is emptied when the first's object is dropped, and follows the ranks in each view.
 [[nodiscard]] std::shared_ptr<void> GmCtlSkListContextCreate();
-[[nodiscard]] std::shared_ptr<void> GmCtlSkListContextFollowRanks();
+void GmCtlSkListContextFollowRanks(IGmView& view);

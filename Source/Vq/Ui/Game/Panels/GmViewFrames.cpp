@@ -1,18 +1,18 @@
-#include "Vq/Ui/Game/View/GmViewFrames.h"
+#include "Vq/Ui/Game/Panels/GmViewFrames.h"
 
 #include "Base/Rtl/Log.h"
 #include "Engine/Controls/Ctl.h"
 #include "Vq/Ui/Controls/UiCtlDlg.h"
 
-bool CGmViewFrames::IsBuilt(uint32_t code, bool hasRow) {
+bool CGmViewFrames::IsBuilt(GmChildCode code, bool hasRow) {
     if (!hasRow && code < m_wasMissed.size() && !m_wasMissed[code]) {
         m_wasMissed[code] = true;
-        LogPrintf(LOG_DEBUG, "GmView: This client has no panel for child %u", code);
+        LogPrintf(LOG_DEBUG, "GmView: This client has no panel for child %u", code.code);
     }
     return hasRow;
 }
 
-FrameId CGmViewFrames::Create(uint32_t code, const GmChild& child, const GmChildDesc& desc) {
+FrameId CGmViewFrames::Create(GmChildCode code, const GmChild& child, const GmChildDesc& desc) {
     if (!IsBuilt(code, static_cast<bool>(child))) return {};
     const FrameId frame = GmCreate(m_view, code, child, desc.styles, desc.name);
     if (desc.layer) FrameSetLayer(frame, desc.layer);
@@ -20,24 +20,24 @@ FrameId CGmViewFrames::Create(uint32_t code, const GmChild& child, const GmChild
     return frame;
 }
 
-FrameId CGmViewFrames::Replace(uint32_t code, const GmChild& child, const GmChildDesc& desc) {
+FrameId CGmViewFrames::Replace(GmChildCode code, const GmChild& child, const GmChildDesc& desc) {
     Destroy(code);
     return Create(code, child, desc);
 }
 
-FrameId CGmViewFrames::ReplaceWithWindow(uint32_t code, const GmChild& child, uint32_t styles,
+FrameId CGmViewFrames::ReplaceWithWindow(GmChildCode code, const GmChild& child, uint32_t styles,
                                          uint32_t windowFlags) {
     const FrameId frame = Replace(code, child, {styles});
     if (frame) FrameAddClass(frame, UiCtlDlgProc().WithFlags(windowFlags));
     return frame;
 }
 
-void CGmViewFrames::Destroy(uint32_t code) const {
+void CGmViewFrames::Destroy(GmChildCode code) const {
     for (FrameId child = Get(code); child && !FrameIsDestroying(child); child = Get(code))
         FrameDestroy(child);
 }
 
-void CGmViewFrames::SetShown(uint32_t code, EGmShowType type, bool show) {
+void CGmViewFrames::SetShown(GmChildCode code, EGmShowType type, bool show) {
     ASSERT(code < CONTROL_DIRECTLY_MAPPED_TERM && type < SHOW_TYPES);
     const uint32_t bit = 1u << type;
     m_hidden[code] = static_cast<uint8_t>(show ? m_hidden[code] & ~bit : m_hidden[code] | bit);

@@ -8,12 +8,10 @@
 #include "Vq/AgentView/Av.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
-#include "Vq/Ui/Game/Panels/GmInventoryMsg.h"
+#include "Vq/Ui/Game/Panels/GmFeature.h"
+#include "Vq/Ui/Game/Panels/GmPanels.h"
 #include "Vq/Ui/Game/View/GmProximity.h"
-#include "Vq/Ui/Game/View/GmViewFrames.h"
 #include "Vq/Ui/Game/View/GmViewScene.h"
-
-enum : uint32_t { GM_TIMER_ERROR_TEXT, GM_TIMER_WORLD_MAP };
 
 // All that begins anew when the view builds its children.
 struct GmViewState {
@@ -36,63 +34,54 @@ struct GmViewState {
 
     bool isInCinematic = false;
     bool waitsForCinematic = false;  // with which the map begins: nothing is drawn before it
-    bool isWorldMapOpaque = false;
     bool hasMatchPanel = false;
     bool labelWaitsForCinematic = false, labelWaitsForGuild = false;
-    uint32_t spawnedPartyCount = 0;
-
-    std::optional<uint32_t> lastTradeMs;
-    UiSalvageTarget salvage;
-    GmUpgrade upgrade = {};
 
     // A game master's
     bool logsSkills = false, examinesTargets = false, isConciseTextFlipped = false;
 };
 
-struct GmView : GmViewState {
-    explicit GmView(FrameId itsFrame) : frame(itsFrame) {}
+// What the view's files and the features listen to, and the features' objects.
+struct GmListeners {
+    std::unordered_map<uint32_t, TArray<std::function<void(FrameMsg&)>>> toMessages;
+    std::unordered_map<uint32_t, TArray<std::function<void(const FrameNotifyMsg&)>>> toChildren;
+    TArray<std::shared_ptr<void>> features;
+    bool areComplete = false;
+};
 
-    // Says what the view does with a message, as FrameMsg::On takes it; the second subscribes too.
-    template <class Data, class Reply, class Function>
-    void Handle(TFrameMsg<Data, Reply> message, Function function) {
-        ASSERT(!handlers.contains(message.id));
-        handlers[message.id] = [=](FrameMsg& msg) { msg.On(message, function); };
-    }
-    template <class Data, class Reply, class Function>
-    void On(TFrameMsg<Data, Reply> message, Function function) {
-        Handle(message, std::move(function));
-        FrameRegisterMsg(frame, message);
-    }
-    // The same for a child's notification.
-    template <class Data, class Reply, class Function>
-    void On(uint32_t code, TFrameNotify<Data, Reply> notification, Function function) {
-        answers[code].Add([=](FrameNotifyMsg& notify) { notify.On(code, notification, function); });
-    }
+struct GmView final : IGmView, GmViewState {
+    explicit GmView(FrameId itsFrame) : IGmView(itsFrame) {}
 
-    const FrameId frame;
+    using IGmView::On;
+    void On(GmChildCode child, std::function<void(const FrameNotifyMsg&)> function) override;
+    void Listen(uint32_t messageId, std::function<void(FrameMsg&)> function) override;
+
+    bool HasDialog(EGmDialog dialog) override;
+    FrameId OpenDialog(EGmDialog dialog, const std::any& parameter = {}) override;
+    void CloseDialog(EGmDialog dialog) override;
+    void ToggleDialog(EGmDialog dialog, const std::any& parameter = {}) override;
+    void EndTalk() override;
+    void BeginTalk(AgentId agent) override;
+    bool IsInCinematic() const override { return isInCinematic; }
+
+    bool IsCoveredByMap() const { return children.IsHudHiddenBy(SHOW_WORLD_MAP); }
+
     const GmPanels& panels = GmPanelsGet();
-    const bool isObserver = MissionCliIsObserver();
-    const bool isGameMap = MissionCliGetMap() == MISSION_MAP_GAME;
-    CGmViewFrames children{frame};
     CGmViewScene scene{frame};
     CGmProximity proximity;
-
-    std::unordered_map<uint32_t, std::function<void(FrameMsg&)>> handlers;
-    std::unordered_map<uint32_t, TArray<std::function<void(FrameNotifyMsg&)>>> answers;
+    std::shared_ptr<GmListeners> listeners;
 };
 
 inline bool GmViewIsMatch() { return MissionCliGetMissionFlags() & MISSION_FLAG_MATCH; }
 constexpr uint32_t GM_FILTER_NO_DEAD_FOE = AV_FILTER_NO_DEAD_FRIEND << 2;
 
-// Each file enters its messages and notifications, once.
+// Each file enters its messages and notifications, whenever the view builds its children.
 void GmViewListenToAgents(GmView& view);
 void GmViewListenToCamera(GmView& view);
 void GmViewListenToDevelopers(GmView& view);
 void GmViewListenToDialogs(GmView& view);
 void GmViewListenToHud(GmView& view);
-void GmViewListenToItems(GmView& view);
 void GmViewListenToNotices(GmView& view);
-void GmViewListenToParty(GmView& view);
 void GmViewListenToPointer(GmView& view);
 void GmViewListenToTargets(GmView& view);
 void GmViewListenToWindows(GmView& view);
@@ -106,36 +95,13 @@ void GmViewLayoutTouch(GmView& view, Coord2f size);
 void GmViewShowLocationWhenDue(GmView& view);
 
 // Floating dialogs
-constexpr uint32_t DialogGetCode(EGmDialog dialog) { return uint32_t{CONTROL_DIALOG_FIRST} + dialog; }
-inline FrameId DialogGetFrame(const GmView& view, EGmDialog dialog) {
-    return view.children.Get(DialogGetCode(dialog));
-}
-// False for an empty row, which is logged once.
-bool GmViewHasDialog(GmView& view, EGmDialog dialog);
-// One that is open comes to the front or, with a parameter, is made anew. No frame for an empty row.
-FrameId GmViewOpenDialog(GmView& view, EGmDialog dialog, const std::any& parameter = {});
-void GmViewCloseDialog(GmView& view, EGmDialog dialog);
-// In the touch layout, the menu's page where the dialog has one.
-void GmViewToggleDialog(GmView& view, EGmDialog dialog, const std::any& parameter = {});
+
 // Whether there was one to close.
 bool GmViewCloseDialogs(GmView& view, bool isEscape);
-void GmViewCloseNpcDialogs(GmView& view);
 void GmViewReopenDialogs(GmView& view);
-void GmViewApplyWindowPref(FrameId frame, bool keepsWidth, bool keepsHeight, EPrefWindow pref);
 void GmViewOpenMobileMenu(GmView& view, EMobilePage page);
 bool GmViewIsAvailable(const GmView& view, EStartMenuItem item);
 void GmViewStartMenuItem(GmView& view, EStartMenuItem item);
-
-// Other windows
-bool GmViewIsWorldMapOpen(const GmView& view);  // also while it fades in
-void GmViewToggleWorldMap(GmView& view);
-void GmViewOnWorldMapOpaque(GmView& view);
-void GmViewShowPartyWindow(GmView& view, bool show);
-void GmViewTogglePartyWindow(GmView& view);
-void GmViewConfirmLeaveObserver(GmView& view);
-void GmViewTogglePvpItems(GmView& view);
-// Yes or no.
-FrameId GmViewAsk(GmView& view, uint32_t code, CodedView question, uint32_t iconStyle);
 
 // Agents
 void GmViewApplyOptions(GmView& view);
@@ -143,9 +109,7 @@ void GmViewApplyHighlight(const GmView& view);
 void GmViewSelectAgent(GmView& view, AgentId agent, bool forceMove, uint32_t selectFlags = 0);
 void GmViewSelectPartySlot(uint32_t position);
 void GmViewCycleParty(bool isForward);
-void GmViewUpdateTradeButton(GmView& view);
 void GmViewAddPartyTags(GmView& view);
-void GmViewAddRecentPlayer(uint32_t player, bool hasTraded);
 
 // Input
 void GmViewRegisterHotKeys(GmView& view);

@@ -4,7 +4,8 @@
 
 #include <bitset>
 
-#include "Vq/Ui/Game/Panels/GmPanels.h"
+#include "Vq/Ui/Game/Panels/GmCodes.h"
+#include "Vq/Ui/Game/Panels/GmRow.h"
 
 enum EGmShowType : uint8_t { SHOW_OWN_CONDITION, SHOW_CINEMATIC, SHOW_WORLD_MAP, SHOW_CUSTOMIZE, SHOW_TYPES };
 
@@ -18,29 +19,31 @@ class CGmViewFrames {
 public:
     explicit CGmViewFrames(FrameId view) : m_view(view) {}
 
-    FrameId Get(uint32_t code) const { return FrameGetChild(m_view, code); }
-    bool Has(uint32_t code) const { return static_cast<bool>(Get(code)); }
+    FrameId Get(GmChildCode code) const { return FrameGetChild(m_view, code); }
+    bool Has(GmChildCode code) const { return static_cast<bool>(Get(code)); }
     template <class Data, class Reply>
-    auto Send(uint32_t code, TFrameMsg<Data, Reply> message,
+    auto Send(GmChildCode code, TFrameMsg<Data, Reply> message,
               const std::type_identity_t<Data>& data = {}) const {
         return GmSend(Get(code), message, data);
     }
 
     // False for an empty row, which is logged the first time that it is asked for.
-    bool IsBuilt(uint32_t code, bool hasRow);
+    bool IsBuilt(GmChildCode code, bool hasRow);
     // No frame for an empty row.
-    FrameId Create(uint32_t code, const GmChild& child, const GmChildDesc& desc = {});
+    FrameId Create(GmChildCode code, const GmChild& child, const GmChildDesc& desc = {});
     // Both in the place of those that have the code.
-    FrameId Replace(uint32_t code, const GmChild& child, const GmChildDesc& desc = {});
-    FrameId ReplaceWithWindow(uint32_t code, const GmChild& child, uint32_t styles, uint32_t windowFlags = 0);
-    void Destroy(uint32_t code) const;
+    FrameId Replace(GmChildCode code, const GmChild& child, const GmChildDesc& desc = {});
+    FrameId ReplaceWithWindow(GmChildCode code, const GmChild& child, uint32_t styles,
+                              uint32_t windowFlags = 0);
+    void Destroy(GmChildCode code) const;
 
     // For codes below CONTROL_DIRECTLY_MAPPED_TERM, also while there is no such child.
-    void SetShown(uint32_t code, EGmShowType type, bool show);
-    bool IsHidden(uint32_t code) const { return m_hidden.at(code); }
-    bool IsHiddenBy(uint32_t code, EGmShowType type) const { return m_hidden.at(code) >> type & 1; }
+    void SetShown(GmChildCode code, EGmShowType type, bool show);
+    bool IsHidden(GmChildCode code) const { return m_hidden.at(code); }
+    bool IsHiddenBy(GmChildCode code, EGmShowType type) const { return m_hidden.at(code) >> type & 1; }
     // For a cinematic, or the world map.
     void ShowHud(EGmShowType type, bool show);
+    bool IsHudHiddenBy(EGmShowType type) const { return IsHiddenBy(CONTROL_BUNDLE, type); }
     // An observer's further party windows follow the first.
     void ShowSpawnedParties() const;
     void ForgetReasons() { m_hidden = {}; }

@@ -1,0 +1,85 @@
+// The bags: what arrives in them, moves or goes, and the windows that show them.
+#include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Item/Cli/ItemCli.h"
+#include "Vq/Mission/Cli/MissionCli.h"
+#include "Vq/Net/Cli/NetGameClient.h"
+#include "Vq/Pref/Pref.h"
+#include "Vq/Ui/Game/Inventory/Assets.h"
+#include "Vq/Ui/Game/Inventory/GmInventory.h"
+#include "Vq/Ui/Game/Panels/GmApi.h"
+#include "Vq/Ui/Game/Panels/GmFeature.h"
+#include "Vq/Ui/Game/Panels/GmInventoryMsg.h"
+#include "Vq/Ui/Game/Panels/GmPanels.h"
+#include "Vq/Ui/Icons/UiIcon.h"
+
+namespace {
+
+void Move(const UiItemMove& move, uint32_t quantity) {
+    if (quantity == ItemCliGetQuantity(move.item))
+        ItemCliMoveItem(move.item, move.bagSlot, move.slot);
+    else if (quantity)
+        ItemCliMoveItemQuantity(move.item, quantity, move.bagSlot, move.slot);
+}
+
+void OnMove(IGmView& view, const UiItemMove& move) {
+    if (!ItemCliValidate(move.item)) return;
+    if (!move.asksQuantity) return Move(move, ItemCliGetQuantity(move.item));
+    const GmChild prompt = GmPanelsGet().split({move.item, TEXT_MOVE_HOW_MANY, TEXT_MOVE});
+    if (const FrameId frame = view.children.ReplaceWithWindow(CONTROL_MOVE_QUANTITY, prompt,
+                                                              FRAME_STYLE_POPUP | FRAME_STYLE_MODAL))
+        FrameSetUserData(frame, move);
+}
+
+// The first thing that a new player picks up shows him where it went.
+void OnPickedUp(IGmView& view, ItemId item) {
+    constexpr uint32_t firstWorld = 1;
+    if (!PrefGetFlag(PREF_FLAG_HINT_INVENTORY) || !view.HasDialog(DLG_INVENTORY) || !ItemCliValidate(item))
+        return;
+    if (MissionCliGetMissionWorld() == firstWorld) {
+        const EItemType type = ItemCliGetData(item).type;
+        if (type == ITEM_TYPE_BUNDLE || type == ITEM_TYPE_GOLD) return;
+        GmSend(view.OpenDialog(DLG_INVENTORY), INV_MSG_SHOW_BAG, 0);
+    }
+    PrefSetFlag(PREF_FLAG_HINT_INVENTORY, false);
+}
+
+void OnBagAdded(const UiBagAdded& bag) {
+    if (bag.bagSlot == ITEM_BAG_SLOT_BASIC_LAST) PrefSetFlag(PREF_FLAG_MERCHANT_BAG_4, true);
+    if (bag.bagSlot < ITEM_BAG_SLOT_BASIC_LAST)
+        PrefSetFlag(EPrefFlag{PREF_FLAG_MERCHANT_BAG_0 + bag.bagSlot}, true);
+}
+
+void JoinWindows(IGmView& view) {
+    view.On(DLG_INVENTORY, INV_NOTIFY_CLOSE_ALL_BAGS, [&] { view.CloseDialog(DLG_INV_AGGREGATE); });
+    view.On(DLG_INVENTORY, INV_NOTIFY_ARE_ALL_BAGS_OPEN,
+            [&](bool& areOpen) { areOpen = view.children.Has(DLG_INV_AGGREGATE); });
+    view.On(DLG_INVENTORY, INV_NOTIFY_TOGGLE_EQUIP_SETS, [&] { view.ToggleDialog(DLG_INV_EQUIP_SET); });
+    view.On(DLG_INVENTORY, INV_NOTIFY_TOGGLE_PVP_ITEMS, [&] {
+        if (GmApiCanMakePvpItems()) view.ToggleDialog(DLG_PVP_ITEM_CREATE);
+    });
+    view.On(DLG_INV_AGGREGATE, FRAME_NOTIFY_CREATED,
+            [&] { view.children.Send(DLG_INVENTORY, INV_MSG_ALL_BAGS_OPENED); });
+    view.On(DLG_INV_AGGREGATE, FRAME_NOTIFY_DESTROYED, [&] {
+        if (NetGameClientPlatformIsSteamDeck() && view.children.Has(DLG_INVENTORY))
+            return view.CloseDialog(DLG_INVENTORY);
+        view.children.Send(DLG_INVENTORY, INV_MSG_ALL_BAGS_CLOSED);
+    });
+}
+
+}  // namespace
+
+void GmBagsJoin(IGmView& view) {
+    view.On(UI_MSG_BAG_ADDED, OnBagAdded);
+    view.On(UI_MSG_ITEM_PICKED_UP, [&](ItemId item) { OnPickedUp(view, item); });
+    view.On(UI_MSG_ITEM_OUT_OF_BAG, [](const UiItemInBag& gone) { UiIconDropItem(gone.item); });
+    view.On(UI_MSG_ITEM_DELETED, UiIconDropItem);
+    view.On(UI_MSG_ITEM_CHANGED, UiIconReleaseItem);
+    view.On(UI_MSG_ITEM_FILES_ARRIVED, UiIconReleaseItem);
+
+    view.On(UI_MSG_ITEM_MOVE, [&](const UiItemMove& move) { OnMove(view, move); });
+    view.On(CONTROL_MOVE_QUANTITY, SPLIT_NOTIFY_CHOSEN, [&](const GmSplitResult& split) {
+        if (ItemCliValidate(split.item))
+            Move(FrameGetUserData<UiItemMove>(view.children.Get(CONTROL_MOVE_QUANTITY)), split.quantity);
+    });
+    JoinWindows(view);
+}

@@ -1,0 +1,91 @@
+// A feature's own part of the game view: what it does beside its windows, and in their folder. It joins by a
+// row of GmPanels::whileInView, and listens through the view. An object keeps its state:
+//
+//     void GmDyeJoin(IGmView& view) {
+//         view.On(UI_MSG_DYE_OPEN, [&](const UiDyeOpen& open) { view.OpenDialog(DLG_DYE, open); });
+//     }
+//
+//     class CDrops {
+//     public:
+//         explicit CDrops(IGmView& view) {
+//             view.On(DLG_TRADE, TRADE_NOTIFY_COMPLETED, [this] { m_lastTradeMs = TimeGetMs(); });
+//         ...
+//     };
+//     std::shared_ptr<void> GmDropJoin(IGmView& view) { return std::make_shared<CDrops>(view); }
+//
+//     panels.whileInView.Add(GmDropJoin);                                           in Vq/Main/Panels.cpp
+//
+// Any window can open another: a floating dialog, or one that only its feature knows, which needs no row.
+//
+//     GmViewGet().OpenDialog(DLG_QUEST);
+//     GmViewGet().children.ReplaceWithWindow(CONTROL_DROP_GOLD, GmSplitProc(split), FRAME_STYLE_POPUP);
+//
+// Features join before the view has children, and end after these: when the player leaves the map, and when
+// the view is built anew. On the interactive thread.
+#pragma once
+
+#include "Engine/Agent/World/AgentTypes.h"
+#include "Engine/Frame/FrameNotify.h"
+#include "Engine/Text/CodedString.h"
+#include "Vq/Pref/PrefIds.h"
+#include "Vq/Ui/Game/Panels/GmViewFrames.h"
+
+class IGmView {
+public:
+    // What is broadcast, or sent to the view, as FrameMsg::On takes it. Only on joining. Several may listen
+    // to one message: they hear it in the order of their rows, after the view itself and before its children.
+    // They share one reply, which begins as zeros, so whoever has no answer leaves it alone.
+    template <class Data, class Reply, class Function>
+    void On(TFrameMsg<Data, Reply> message, Function function) {
+        Listen(message.id, [=](FrameMsg& msg) { msg.On(message, function); });
+    }
+    // The same for what a child notifies of, and for all of that.
+    template <class Data, class Reply, class Function>
+    void On(GmChildCode child, TFrameNotify<Data, Reply> notification, Function function) {
+        On(child, [=](const FrameNotifyMsg& notify) { notify.On(child, notification, function); });
+    }
+    virtual void On(GmChildCode child, std::function<void(const FrameNotifyMsg&)> function) = 0;
+
+    // Whether the client has it. A missing one is logged once.
+    virtual bool HasDialog(EGmDialog dialog) = 0;
+    // GmCodes.h names the parameter. One that is open comes to the front or, with a parameter, is made anew.
+    // No frame where the client has none.
+    virtual FrameId OpenDialog(EGmDialog dialog, const std::any& parameter = {}) = 0;
+    virtual void CloseDialog(EGmDialog dialog) = 0;
+    // In the touch layout, the menu's page where the dialog has one.
+    virtual void ToggleDialog(EGmDialog dialog, const std::any& parameter = {}) = 0;
+    // The box with that code notifies of DLG_MSG_NOTIFY_YES or DLG_MSG_NOTIFY_NO.
+    FrameId Ask(GmChildCode code, CodedView question, uint32_t iconStyle);
+
+    // Closes the dialogs of a conversation; so does the player when he walks. The second begins another,
+    // whose dialogs stay while he keeps that agent as his target.
+    virtual void EndTalk() = 0;
+    virtual void BeginTalk(AgentId agent) = 0;
+
+    virtual bool IsInCinematic() const = 0;
+
+    const FrameId frame;
+    const bool isObserver;
+    const bool isGameMap;  // not an outpost
+    CGmViewFrames children;
+
+protected:
+    explicit IGmView(FrameId itsFrame);
+    ~IGmView();
+
+    virtual void Listen(uint32_t messageId, std::function<void(FrameMsg&)> function) = 0;
+};
+
+// While there is one.
+IGmView& GmViewGet();
+
+// What the view tells itself, for features to hear. The player wants the window behind an item of the start
+// menu, which is no floating dialog:
+inline constexpr TFrameMsg<EStartMenuItem> GM_VIEW_MSG_TOGGLE{84};
+// He wants to see the world again. Whoever covers it gives way, and says so.
+inline constexpr TFrameMsg<FrameNothing, bool> GM_VIEW_MSG_UNCOVER{85};
+// The party's window stood when the view was built anew.
+inline constexpr TFrameMsg<> GM_VIEW_MSG_REOPEN_PARTY{86};
+
+// Puts a child where the player has left it. A size that isn't kept is the child's own.
+void GmViewApplyWindowPref(FrameId frame, bool keepsWidth, bool keepsHeight, EPrefWindow pref);

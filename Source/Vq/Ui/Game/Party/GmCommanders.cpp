@@ -1,0 +1,64 @@
+#include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Mission/Cli/MissionCli.h"
+#include "Vq/Party/Cli/PartyCli.h"
+#include "Vq/Ui/Game/Panels/GmAgentMsg.h"
+#include "Vq/Ui/Game/Panels/GmContext.h"
+#include "Vq/Ui/Game/Panels/GmFeature.h"
+#include "Vq/Ui/Game/Panels/GmPartyMsg.h"
+#include "Vq/Ui/Game/Party/GmParty.h"
+#include "Vq/Ui/Msg/UiMsgGame.h"
+#include "Vq/Ui/Msg/UiMsgParty.h"
+
+namespace {
+
+FrameId FindHeroCommander(const IGmView& view, uint32_t hero) {
+    const GmHeroCommander* commander = GmHeroCommanderFind(hero);
+    return commander ? view.children.Get(EGmDialog{commander->slot}) : FrameId();
+}
+
+void OpenHeroCommander(IGmView& view, uint32_t hero) {
+    const GmHeroCommander* commander = GmHeroCommanderFind(hero);
+    const CharHeroData* data = CharCliHeroFindByHero(hero);
+    if (commander && data && data->agent)
+        GmSend(view.OpenDialog(EGmDialog{commander->slot}), GM_MSG_SET_AGENT, data->agent);
+}
+
+void OpenPetCommander(IGmView& view, AgentId agent) {
+    const CharPet* pet = CharCliPetFind(agent);
+    if (!pet) return;
+    const CharHero* hero = CharCliHeroFind(pet->owner);
+    if (pet->owner == CharCliAgentGetControlled())
+        view.OpenDialog(DLG_PET_COMMANDER_PLAYER, agent);
+    else if (const GmHeroCommander* commander = hero ? GmHeroCommanderFind(hero->hero) : nullptr)
+        view.OpenDialog(EGmDialog{DLG_PET_COMMANDER_HERO_FIRST + commander->slot}, agent);
+}
+
+void ClosePetCommanders(const IGmView& view, AgentId agent) {
+    for (uint32_t dialog = DLG_PET_COMMANDER_PLAYER; dialog < DLG_PVP_ITEM_CREATE; ++dialog)
+        if (const FrameId frame = view.children.Get(EGmDialog{dialog});
+            frame && FrameSendMsg(frame, PET_COMMANDER_MSG_GET_AGENT) == agent)
+            FrameClose(frame);
+}
+
+}  // namespace
+
+void GmCommandersJoin(IGmView& view) {
+    view.On(UI_MSG_PARTY_HERO_REMOVED, [](const UiPartyHeroRemoved& removed) {
+        if (removed.owner == MissionCliGetPlayerId())
+            FrameBroadcastMsg(UI_MSG_HERO_COMMANDER_CLOSE, removed.hero);
+    });
+    view.On(UI_MSG_HERO_COMMANDER_OPEN, [&](uint32_t hero) { OpenHeroCommander(view, hero); });
+    view.On(UI_MSG_HERO_COMMANDER_CLOSE, [&](uint32_t hero) {
+        if (const FrameId frame = FindHeroCommander(view, hero)) FrameClose(frame);
+    });
+    view.On(UI_MSG_HERO_COMMANDER_TOGGLE, [&](uint32_t hero) {
+        FrameBroadcastMsg(
+            FindHeroCommander(view, hero) ? UI_MSG_HERO_COMMANDER_CLOSE : UI_MSG_HERO_COMMANDER_OPEN, hero);
+    });
+    view.On(UI_MSG_COMMANDER_OPEN_FOR, [&](AgentId pet) { OpenPetCommander(view, pet); });
+    view.On(UI_MSG_COMMANDERS_CLOSE_FOR, [&](AgentId pet) { ClosePetCommanders(view, pet); });
+    view.On(UI_MSG_COMMANDER_TOGGLE_FOR, [&](AgentId pet) {
+        FrameBroadcastMsg(UI_MSG_COMMANDER_IS_OPEN_FOR, pet) ? ClosePetCommanders(view, pet)
+                                                             : OpenPetCommander(view, pet);
+    });
+}

@@ -1,0 +1,23 @@
+// The server waits for an answer to its offers, so without their dialogs they are declined.
+#include "Vq/Ui/Game/Skills/Learn/GmSkLearn.h"
+
+#include "Engine/Frame/Input/FrameNonclient.h"
+#include "Vq/Char/Cli/CharCommands.h"
+#include "Vq/Item/Cli/ItemCli.h"
+#include "Vq/Ui/Game/Panels/GmFeature.h"
+
+void GmSkLearnJoin(IGmView& view) {
+    view.On(UI_MSG_OPEN_SKILL_CAPTURE, [&](const UiSkillCapture& capture) {
+        if (!view.OpenDialog(DLG_SKILL_CAPTURE, capture)) CharCliSkillCaptureCancel();
+    });
+    view.On(UI_MSG_SKILL_PLACE_OPEN, [&](const UiSkillOffer& offer) {
+        view.BeginTalk(offer.agent);
+        if (!view.OpenDialog(DLG_SKILL_PLACE, offer)) CharCliSkillPlace(std::nullopt);
+    });
+    view.On(UI_MSG_SKILL_TOME_OPEN, [&](const UiTomeOpen& tome) {
+        view.CloseDialog(DLG_SKILL_TOME);
+        if (!ItemCliValidate(tome.item)) return;
+        if (const FrameId frame = view.OpenDialog(DLG_SKILL_TOME, tome))
+            FrameSetTitle(frame, ItemCliGetName(tome.item, 0));
+    });
+}

@@ -1,0 +1,37 @@
+// Which broadcast opens which of the dialogs.
+#include "Vq/Account/Cli/AccountCliTemplate.h"
+#include "Vq/Ui/Game/Panels/GmFeature.h"
+#include "Vq/Ui/Game/Templates/TemplatesDialogs.h"
+
+namespace {
+
+EGmDialog GetDialog(ETemplatesDialog dialog) {
+    ASSERT(dialog < TEMPLATES_DIALOGS);
+    return EGmDialog{uint32_t{DLG_TEMPLATES_CODE_EQUIP} + dialog};
+}
+
+void OpenOnce(IGmView& view, EGmDialog dialog, const std::any& parameter) {
+    view.OpenDialog(dialog, view.children.Has(dialog) ? std::any() : parameter);
+}
+
+}  // namespace
+
+void TemplatesJoin(IGmView& view) {
+    constexpr EAccountTemplateType skills = ACCOUNT_TEMPLATE_TYPE_SKILL;
+    view.On(UI_MSG_TEMPLATES_CLOSE_DIALOG,
+            [&](ETemplatesDialog which) { view.CloseDialog(GetDialog(which)); });
+    view.On(UI_MSG_TEMPLATES_IS_DIALOG_OPEN,
+            [&](ETemplatesDialog which, bool& isOpen) { isOpen = view.children.Has(GetDialog(which)); });
+    view.On(UI_MSG_TEMPLATES_OPEN_LOAD, [&](const TemplatesLoadCreateParam& load) {
+        if (!view.isGameMap)
+            OpenOnce(view, load.type == skills ? DLG_TEMPLATES_LOAD_SKILL : DLG_TEMPLATES_LOAD_EQUIP, load);
+    });
+    view.On(UI_MSG_TEMPLATES_OPEN_MANAGE,
+            [&](const TemplatesManageCreateParam& manage) { OpenOnce(view, DLG_TEMPLATES_MANAGE, manage); });
+    view.On(UI_MSG_TEMPLATES_OPEN_SAVE, [&](const TemplatesSaveCreateParam& save) {
+        OpenOnce(view, save.type == skills ? DLG_TEMPLATES_SAVE_SKILL : DLG_TEMPLATES_SAVE_EQUIP, save);
+    });
+    view.On(UI_MSG_TEMPLATES_OPEN_CODE, [&](const TemplatesCodeCreateParam& code) {
+        view.OpenDialog(code.type == skills ? DLG_TEMPLATES_CODE_SKILL : DLG_TEMPLATES_CODE_EQUIP, code);
+    });
+}

@@ -1,0 +1,84 @@
+// What happens to items outside their windows, which are stand-ins.
+#include "Engine/Frame/Input/FrameMouse.h"
+#include "Engine/Text/Assets.h"
+#include "Sandbox/Server/Items/Items.h"
+#include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
+#include "Tests/Vq/Ui/Game/Fixture/RecordingPanels.h"
+#include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Item/Cli/ItemCli.h"
+#include "Vq/Mission/Cli/MissionCli.h"
+#include "Vq/Protocol/CharCommandMsg.h"
+#include "Vq/Ui/Game/Panels/GmDragMsg.h"
+#include "Vq/Ui/Game/Panels/GmInventoryMsg.h"
+#include "Vq/Ui/Game/Panels/GmTradeMsg.h"
+#include "Vq/Ui/Msg/UiMsgTrade.h"
+
+namespace {
+
+class Inventory : public testing::Test {
+protected:
+    bool IsOpen(EGmDialog dialog) const { return static_cast<bool>(stage.GetDialog(dialog)); }
+
+    CPlayStage stage{{.panels = RecordingPanelsCreate()}};
+    UiTest& ui = stage.ui;
+};
+
+TEST_F(Inventory, DroppingAsksForAMinuteAfterATrade) {
+    stage.Travel(MISSION_COUNTRY);
+    CMsgRecorder sent;
+    CharCliSetConnection(&sent);
+    const auto drop = [&] {
+        const ItemId item =
+            ItemCliInventoryGetEquipped(ItemCliGetPlayerInventoryId(), ITEM_EQUIP_PRIMARY_HAND).item;
+        FrameBeginDrag(stage.GetChild(CONTROL_WEAPON_BAR), MOUSE_LEFT, FRAME_DRAG_UNTIL_PRESS,
+                       MOUSE_OP_DRAG_ITEM, item);
+        ui.MouseMove({900, 300});
+        ui.ClickAt({910, 300});
+        return sent.Find<CharMsgDropItem>().Count();
+    };
+    EXPECT_EQ(drop(), 1u);
+    FrameBroadcastMsg(UI_MSG_TRADE_STARTED, {true, MissionCliGetPlayerId()});
+    FrameNotify(stage.GetDialog(DLG_TRADE), TRADE_NOTIFY_COMPLETED);
+    FrameClose(stage.GetDialog(DLG_TRADE));
+    ui.Step(30'000);
+    EXPECT_EQ(drop(), 1u);
+    ui.FindText(TEXT_YES).Click();
+    ui.Step(30'000);
+    EXPECT_EQ(drop(), 3u);
+    CharCliSetConnection(nullptr);
+}
+
+TEST_F(Inventory, AnUpgradeIsShownBeforeItIsFittedAndOnlyAFineKitOffersItBack) {
+    CPlayer& player = stage.client.GetPlayer();
+    const auto give = [&](const Ware& ware) {
+        const auto& placed = ui.Spy(UI_MSG_ITEM_IN_BAG);
+        ItemsGive(player, {ware});
+        stage.Wait(0.2f);
+        return placed.back().item;
+    };
+    const auto salvage = [&](ItemId kit, ItemId target) {
+        FrameBroadcastMsg(UI_MSG_ITEM_USE_TARGET, {target, kit});
+        ItemCliSalvageItem(INVENTORY_OWN, kit, target);
+        stage.Wait(0.3f);
+    };
+    uint32_t row = 1;
+    while (ConstItemPvpGetUnlock(row).targetType != ITEM_TYPE_SWORD ||
+           !(ConstItemPvpGetUnlock(row).flags & ITEM_FLAG_SUFFIX))
+        ++row;
+    const ItemId sword = give(WareOfArms(ITEM_TYPE_SWORD, 50)), bow = give(WareOfArms(ITEM_TYPE_BOW, 50)),
+                 grip = give(WareOfRow(WARE_UPGRADE, row)), kit = give(WareOfSundry(SUNDRY_FINE_PRY_BAR));
+
+    FrameBroadcastMsg(UI_MSG_UPGRADE_REQUEST, {1, sword, grip});
+    stage.Wait(0.3f);
+    EXPECT_TRUE(IsOpen(DLG_INV_UPGRADE) && ItemCliValidate(grip));
+    ItemCliUpgradeConfirm();
+    stage.Wait(0.3f);
+    EXPECT_FALSE(IsOpen(DLG_INV_UPGRADE) || ItemCliValidate(grip));
+
+    salvage(kit, bow);
+    EXPECT_FALSE(IsOpen(DLG_SALVAGE) || ItemCliValidate(bow));
+    salvage(kit, sword);
+    EXPECT_TRUE(IsOpen(DLG_SALVAGE) && ItemCliValidate(sword));
+}
+
+}  // namespace
