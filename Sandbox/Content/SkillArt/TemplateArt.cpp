@@ -35,7 +35,7 @@ Sdf Tiles() {
     return SdfBox({-0.85f, -0.85f, 0.85f, 0.85f}) - SdfBox({-0.14f, -1, 0.14f, 1}) -
            SdfBox({-1, -0.14f, 1, 0.14f});
 }
-Sdf Book() {
+Sdf OpenBook() {
     const auto page = [](float side) {
         return SdfPolygon({{0.1f * side, -0.5f},
                            {0.45f * side, -0.75f},
@@ -74,7 +74,7 @@ void PaintTemplatesMenuGround(CCanvas& canvas) {
 
 // The menu itself, loading, saving, the manager and the code.
 void PaintTemplatesMenuSigns(CCanvas& canvas) {
-    const Sdf signs[] = {Book(), Tray() | SdfPlaced(Arrow(), {0, -0.33f}, 0.68f),
+    const Sdf signs[] = {OpenBook(), Tray() | SdfPlaced(Arrow(), {0, -0.33f}, 0.68f),
                          Tray() | SdfPlaced(Arrow(), {0, -0.3f}, 0.68f, std::numbers::pi_v<float>),
                          FolderBack(), Brackets()};
     CSkin skin(canvas);

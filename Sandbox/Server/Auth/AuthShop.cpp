@@ -66,7 +66,8 @@ Result<void> Open(CAuthServer& server, CAuthPeer&, const AuthMsgShopInit&, NetSh
     return TakeRefusal(server.shop.openingRefusals);
 }
 
-Result<void> List(CAuthServer& server, CAuthPeer& peer, const AuthMsgShopCatalog&, NetShopCatalog& answer) {
+Result<void> ListWares(CAuthServer& server, CAuthPeer& peer, const AuthMsgShopCatalog&,
+                       NetShopCatalog& answer) {
     TRY(TakeRefusal(server.shop.catalogRefusals));
     FillCatalog(server.shop, TRY(server.GetAccounts().Get(peer.account)), peer, answer);
     return {};
@@ -182,7 +183,7 @@ Result<void> GetPromotions(CAuthServer& server, CAuthPeer& peer, const AuthMsgGe
 
 void AuthServeShop(CAuthServer& server) {
     server.Serve(Open);
-    server.Serve(List);
+    server.Serve(ListWares);
     server.Serve(Checkout);
     server.Serve(End);
     server.Serve(GetPromotions);

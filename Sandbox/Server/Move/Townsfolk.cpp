@@ -11,7 +11,7 @@ constexpr float TALKING_DISTANCE = 220;
 constexpr float DOG_DISTANCE = 150;
 constexpr float FILE_DISTANCE = 80;
 constexpr uint32_t FILE_GAP_MS = 1000 * FILE_DISTANCE / MOVE_STROLL_SPEED;
-constexpr float LONGEST_WAY = 50'000;
+constexpr float LONGEST_STROLL = 50'000;
 
 // So far before the end of a way, which has its start as its first point.
 AgentPoint GetPointBeforeEnd(std::span<const AgentPoint> way, float distance) {
@@ -101,7 +101,7 @@ uint32_t CTownsfolk::Think(Person& person) {
 void CTownsfolk::SetOut(Person& person, const AgentPoint& goal, MoveGait gait) {
     constexpr float PATIENCE = 1.5f;
     const float length =
-        m_world.GetMap().GetPathLength(m_world.Get(person.agent).GetPoint(), goal, LONGEST_WAY);
+        m_world.GetMap().GetPathLength(m_world.Get(person.agent).GetPoint(), goal, LONGEST_STROLL);
     person.giveUpMs = m_world.GetTime() + LOOK_MS +
                       static_cast<uint32_t>(1000 * PATIENCE * length / (gait.speed * MOVE_RUN_SPEED));
     person.isPausing = false;
@@ -163,7 +163,7 @@ uint32_t CTownsfolk::Patrol(Person& person) {
 void CTownsfolk::PlanRound() {
     m_patrolSpot = (m_patrolSpot + 1) % m_plan.spots.Count();
     std::array<AgentPoint, 32> way = {m_world.Get(m_guards[0]->agent).GetPoint()};
-    const size_t count = 1 + m_world.GetMap().FindPath(way[0], m_plan.spots[m_patrolSpot], LONGEST_WAY,
+    const size_t count = 1 + m_world.GetMap().FindPath(way[0], m_plan.spots[m_patrolSpot], LONGEST_STROLL,
                                                        std::span(way).subspan(1));
     for (uint32_t i = 0; i < m_guards.Count(); ++i) {
         m_guards[i]->post =

@@ -20,7 +20,7 @@ struct Departure {
 
 bool IsCounting(CParty& party) { return party.GetState<Departure>().countdown.has_value(); }
 
-EPartyReason CheckLeader(const CPlayer& player) {
+EPartyReason CheckMayLeave(const CPlayer& player) {
     if (&PartyOf(player).GetLeader() != &player) return PARTY_REASON_NOT_LEADER;
     return player.game.desc.isOutpost ? PARTY_REASON_OK : PARTY_REASON_NO_MISSION;
 }
@@ -77,7 +77,7 @@ void CDepartures::OnPartyLeave(CParty& party, CPlayer&) {
 
 void CDepartures::SetOut(CPlayer& player, uint32_t mission) {
     CParty& party = PartyOf(player);
-    EPartyReason reason = CheckLeader(player);
+    EPartyReason reason = CheckMayLeave(player);
     if (reason == PARTY_REASON_OK) reason = CheckParty(party, mission);
     if (reason != PARTY_REASON_OK) return MsgConnSend(player, PartyMsgBattleRefused{reason});
     Departure& departure = party.GetState<Departure>();
@@ -93,7 +93,7 @@ void CDepartures::Depart(CParty& party, uint32_t mission) {
 
 void CDepartures::OnEnterHall(CPlayer& player, const PartyMsgEnter&) {
     CParty& party = PartyOf(player);
-    const EPartyReason reason = party.isLocked ? PARTY_REASON_STATE : CheckLeader(player);
+    const EPartyReason reason = party.isLocked ? PARTY_REASON_STATE : CheckMayLeave(player);
     if (reason != PARTY_REASON_OK) return MsgConnSend(player, PartyMsgEnterRefused{reason});
     Update(party, true, false);
     for (uint32_t id = 0; const auto& [mission, name] : BATTLES) {
@@ -106,7 +106,7 @@ void CDepartures::OnEnterHall(CPlayer& player, const PartyMsgEnter&) {
 void CDepartures::OnCancelEnter(CPlayer& player, const PartyMsgCancelEnter&) {
     CParty& party = PartyOf(player);
     const EPartyReason reason =
-        party.GetState<Departure>().isChoosing ? CheckLeader(player) : PARTY_REASON_STATE;
+        party.GetState<Departure>().isChoosing ? CheckMayLeave(player) : PARTY_REASON_STATE;
     if (reason != PARTY_REASON_OK) return MsgConnSend(player, PartyMsgEnterRefused{reason});
     Update(party, false, false);
 }

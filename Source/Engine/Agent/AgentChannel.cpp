@@ -7,7 +7,7 @@
 namespace {
 
 // Beyond these the predicted clock jumps, instead of gliding.
-constexpr int32_t BEHIND_MAX_MS = 1000, AHEAD_MAX_MS = 10'000;
+constexpr int32_t JUMP_BEHIND_MS = 1000, JUMP_AHEAD_MS = 10'000;
 
 // Which copies of its agent a message reaches.
 enum EReach {
@@ -52,7 +52,7 @@ void OnTimeAdvance(const AgentMsgTimeAdvance& msg) {
     AgentContext& context = AgentContextGet();
     context.sync.Advance(msg.elapsedMs);
     const int32_t driftMs = AgentTimeDiff(context.sync.GetTime(), context.predicted.GetTime());
-    const bool glides = driftMs >= -AHEAD_MAX_MS && driftMs <= BEHIND_MAX_MS;
+    const bool glides = driftMs >= -JUMP_AHEAD_MS && driftMs <= JUMP_BEHIND_MS;
     context.rate.OnServerTime(glides ? driftMs : 0);
     // A clock can't go back: one that is far ahead goes half round, and the next message brings it the rest.
     if (!glides) context.predicted.Advance(driftMs > 0 ? static_cast<uint32_t>(driftMs) : INT32_MAX);

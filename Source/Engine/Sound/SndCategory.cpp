@@ -12,7 +12,7 @@
 namespace {
 
 constexpr size_t NAME_MAX_LENGTH = 7;
-constexpr int32_t SOUNDS_MAX = 1000;
+constexpr int32_t CATEGORY_SOUNDS_MAX = 1000;
 
 std::unordered_map<uint32_t, SndCategory> s_categories;
 bool s_hasFile;
@@ -62,8 +62,8 @@ void SndCategoriesRead(const CProfile& profile) {
         SndCategory& category = s_categories[SndKeyFromName(StrToUtf8(section.name))];
         category.volume = get(u"Volume", 0, SND_SILENT, -SND_SILENT);
         category.effects = get(u"Effects", SND_SILENT, SND_SILENT, 0);
-        category.minSounds = get(u"MinSounds", 4, 0, SOUNDS_MAX);
-        category.maxSounds = get(u"MaxSounds", 8, 0, SOUNDS_MAX);
+        category.minSounds = get(u"MinSounds", 4, 0, CATEGORY_SOUNDS_MAX);
+        category.maxSounds = get(u"MaxSounds", 8, 0, CATEGORY_SOUNDS_MAX);
         category.soundType = get(u"SoundType", 0, 0, SND_NUM_TYPES - 1);
         category.mode3d = get(u"3DMode", 0, 0, 2);
         category.isSolo = get(u"Solo", 0, 0, 1);

@@ -72,7 +72,7 @@ void CChatWhispers::SetReady(bool isReady) {
         for (const NetWhisper& whisper : std::exchange(m_waiting, {})) Deliver(whisper);
 }
 
-static std::u16string Filter(std::u16string_view text) {
+static std::u16string Censor(std::u16string_view text) {
     std::u16string filtered(text);
     ChatFilterApply(filtered, PrefGetChatFilterLevel());
     return filtered;
@@ -80,8 +80,8 @@ static std::u16string Filter(std::u16string_view text) {
 
 // A censored name is shown as it is: the player couldn't answer otherwise.
 void CChatWhispers::OnWhisper(NetWhisper whisper) {
-    whisper.text = Filter(whisper.text);
-    if (whisper.text.IsEmpty() || Filter(whisper.sender).empty()) return;
+    whisper.text = Censor(whisper.text);
+    if (whisper.text.IsEmpty() || Censor(whisper.sender).empty()) return;
     if (m_isReady) return Deliver(whisper);
     if (m_waiting.Count() == WAITING_MAX)
         return LogPrintfThrottled(LOG_ERROR, "Too many whispers are waiting");

@@ -8,7 +8,7 @@
 
 namespace {
 
-uint32_t GetButton(uint8_t sdlButton) {
+uint32_t GetMouseButton(uint8_t sdlButton) {
     switch (sdlButton) {
         case SDL_BUTTON_LEFT: return MOUSE_LEFT;
         case SDL_BUTTON_MIDDLE: return MOUSE_MIDDLE;
@@ -53,7 +53,7 @@ void CMouse::Flush() {
 }
 
 void CMouse::OnButton(const SDL_MouseButtonEvent& event) {
-    const uint32_t button = GetButton(event.button);
+    const uint32_t button = GetMouseButton(event.button);
     if (button == BUTTONS) return;
     if (!m_captured) m_position = {event.x, event.y};
     if (event.state == SDL_PRESSED)
@@ -93,7 +93,7 @@ void CMouse::Update() {
     // Another window may have taken the pointer with a button held, and with it the button's release.
     const uint32_t held = SDL_GetGlobalMouseState(nullptr, nullptr);
     for (uint8_t sdlButton = SDL_BUTTON_LEFT; sdlButton <= SDL_BUTTON_X2; ++sdlButton)
-        if (!(held & SDL_BUTTON(sdlButton))) Release(GetButton(sdlButton));
+        if (!(held & SDL_BUTTON(sdlButton))) Release(GetMouseButton(sdlButton));
 }
 
 void CMouse::OnLeave() {

@@ -6,7 +6,7 @@ namespace {
 constexpr size_t READINGS_MAX = 20;
 constexpr size_t ROWS_MIN = 4;  // so that the window doesn't grow with each key
 constexpr Coord2f GAP = {3, 2};
-constexpr uint32_t COLOR_BACKGROUND = 0x80000000, COLOR_MARK = 0xC8C83232;
+constexpr uint32_t COLOR_WINDOW = 0x80000000, COLOR_MARK = 0xC8C83232;
 
 class CCtlImeReading final : public CFrameClass {
 public:
@@ -59,7 +59,7 @@ public:
     void OnFrameDrawElement(const FrameMsgDrawElement& draw, HGrModel& model) override {
         Stop();
         if (draw.element > CTL_IMEREADING_ELEMENT_MARK) return;
-        const uint32_t color = draw.element == FRAME_ELEMENT_BACKGROUND ? COLOR_BACKGROUND : COLOR_MARK;
+        const uint32_t color = draw.element == FRAME_ELEMENT_BACKGROUND ? COLOR_WINDOW : COLOR_MARK;
         model = FrameAddColor(m_frame, draw.rect, color, draw.layer);
     }
 

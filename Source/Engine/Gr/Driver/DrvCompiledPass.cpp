@@ -13,7 +13,7 @@ constexpr uint32_t PASS_TAG = 0x53534150;       // "PASS"
 
 // Far beyond what files hold. They keep the work small when a broken one names the same parts over and over.
 constexpr uint32_t PARTS_MAX = 256;
-constexpr uint32_t PASSES_MAX = 16;
+constexpr uint32_t FILE_PASSES_MAX = 16;
 constexpr uint32_t NAME_SIZE_MAX = 256;
 constexpr uint32_t TOKENS_MAX = 0x8000;
 
@@ -191,7 +191,7 @@ private:
         TArray<DrvPass> passes;
         if (m_chunk.Word(technique) != TECHNIQUE_TAG) m_chunk.MarkBad();
         m_chunk.Text(m_chunk.Follow(technique + 8));
-        const uint32_t count = ReadCount(technique + 16, PASSES_MAX);
+        const uint32_t count = ReadCount(technique + 16, FILE_PASSES_MAX);
         for (uint32_t i = 0; i < count; ++i)
             passes.Add(ReadPass(m_chunk.FollowEntry(technique + 20, i), withPrograms));
         return passes;

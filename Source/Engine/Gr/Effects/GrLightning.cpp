@@ -11,10 +11,10 @@
 namespace {
 
 constexpr float STEP_MAX = 1;
-constexpr float PERIOD_MIN = 0.01f;
+constexpr float BOLT_PERIOD_MIN = 0.01f;
 constexpr size_t POINTS_MAX = 32;  // what a mask can name
 constexpr uint32_t SEGMENTS_MAX = 1024;
-constexpr uint32_t RAMP_ENTRIES_MAX = 16;
+constexpr uint32_t BOLT_RAMP_MAX = 16;
 
 struct Bolt {
     Coord3f start, end;
@@ -85,13 +85,13 @@ private:
 CGrLightning::CGrLightning(const GrLightningDesc& desc)
     : CGrDynamic(std::span(&desc.transformIndex, 1)),
       m_desc(desc),
-      m_timeline(desc.lifetime.max, RAMP_ENTRIES_MAX),
+      m_timeline(desc.lifetime.max, BOLT_RAMP_MAX),
       m_strikeTimer(1 / desc.strikeRate) {
     m_desc.segmentCount = std::clamp(desc.segmentCount, 1u, SEGMENTS_MAX);
 }
 
 uint32_t CGrLightning::AddSource(const GrLightningPoint& point, float period, uint32_t targetMask) {
-    period = std::max(PERIOD_MIN, period);
+    period = std::max(BOLT_PERIOD_MIN, period);
     return static_cast<uint32_t>(
         m_sources.Add({Check(point), period, period * m_random.GetFraction(), targetMask}));
 }
@@ -106,7 +106,7 @@ void CGrLightning::SetSource(uint32_t source, const GrLightningPoint& point, flo
     const Coord3f moved = point.position - object.point.position;
     for (Bolt& bolt : m_bolts)
         if (bolt.source == source) bolt.start += moved;
-    object = {Check(point), std::max(PERIOD_MIN, period), object.timer, targetMask};
+    object = {Check(point), std::max(BOLT_PERIOD_MIN, period), object.timer, targetMask};
 }
 
 void CGrLightning::SetTarget(uint32_t target, const GrLightningPoint& point) {

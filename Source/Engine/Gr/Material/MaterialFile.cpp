@@ -38,7 +38,7 @@ struct LayersChunk {
 constexpr uint8_t s_sortOrders[] = {1, 2, 3, 4, 7, 5, 6, 10, 11, 15, 16, 9};
 constexpr struct {
     uint32_t bit, flags;
-} s_shaderFlags[] = {
+} s_fileFlags[] = {
     {0x1, DDI_SHADER_TEX_PROJECTION},
     {0x2, DDI_SHADER_LIT},
     {0x4, DDI_SHADER_LIT},
@@ -124,7 +124,7 @@ std::optional<MaterialFileInfo> MaterialFileReadInfo(std::span<const std::byte> 
                           chunk->cubeMask,
                           {}};
     if (chunk->sortCode < std::size(s_sortOrders)) info.sortOrder = s_sortOrders[chunk->sortCode];
-    for (const auto& [bit, flags] : s_shaderFlags)
+    for (const auto& [bit, flags] : s_fileFlags)
         if (chunk->bits & bit) info.shaderFlags |= flags;
     std::copy(std::begin(chunk->detailMasks), std::end(chunk->detailMasks), info.detailMasks.begin());
     return info;

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr size_t VERTICES_MAX = 0x10000;  // that an index can name
+constexpr size_t BAKED_VERTICES_MAX = 0x10000;  // that an index can name
 
 class Baker {
 public:
@@ -29,7 +29,7 @@ public:
             vertices += data.usedVertexCount;
             indices += data.indices.size();
         }
-        m_vertices.Reserve(std::min(vertices, VERTICES_MAX) * m_size);
+        m_vertices.Reserve(std::min(vertices, BAKED_VERTICES_MAX) * m_size);
         m_indices.Reserve(indices);
     }
 
@@ -37,7 +37,7 @@ public:
         const CGrGeoset& geoset = *HandleGetObject(instance.geoset);
         ASSERT(geoset.GetGroupCount() <= 1);
         const DdiGeoset& data = geoset.GetData();
-        if (m_vertices.Count() / m_size + data.usedVertexCount > VERTICES_MAX) EndSubmodel();
+        if (m_vertices.Count() / m_size + data.usedVertexCount > BAKED_VERTICES_MAX) EndSubmodel();
 
         const size_t start = m_vertices.Count();
         m_vertices.SetCount(start + size_t{data.usedVertexCount} * m_size);

@@ -6,9 +6,9 @@
 
 namespace {
 
-constexpr uint32_t DIMS_MIN = 4;
+constexpr uint32_t SIDE_MIN = 4;
 
-bool IsValidSide(uint32_t side) { return side >= DIMS_MIN && MathIsPow2(side); }
+bool IsValidSide(uint32_t side) { return side >= SIDE_MIN && MathIsPow2(side); }
 
 // Who doesn't mean to change the image shares one texture with all others who don't, and so their materials
 // are the same too.

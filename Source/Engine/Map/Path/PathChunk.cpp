@@ -22,7 +22,7 @@ void WriteRecords(ByteWriter& writer, EPathTag tag, const TArray<T>& records) {
 
 bool IsFinite(Coord2f point) { return std::isfinite(point.x) && std::isfinite(point.y); }
 
-bool IsValid(const PathMapRecords& map, const PathTrapezoidRecord& trapezoid) {
+bool IsValidTrapezoid(const PathMapRecords& map, const PathTrapezoidRecord& trapezoid) {
     for (const auto& pair : {trapezoid.above, trapezoid.below})
         for (const uint32_t neighbour : pair)
             if (neighbour != PATH_NONE && neighbour >= map.trapezoids.Count()) return false;
@@ -81,7 +81,8 @@ Result<void> CheckNodes(const PathMapRecords& map) {
 Result<void> Check(const PathMapRecords& map) {
     if (!std::ranges::all_of(map.points, IsFinite)) return Fail("a point isn't finite");
     for (const PathTrapezoidRecord& trapezoid : map.trapezoids)
-        if (!IsValid(map, trapezoid)) return Fail("a trapezoid is out of shape, or names what doesn't exist");
+        if (!IsValidTrapezoid(map, trapezoid))
+            return Fail("a trapezoid is out of shape, or names what doesn't exist");
     for (const TArray<uint32_t>* list : {&map.sinkNodes, &map.portalTrapezoids})
         for (const uint32_t trapezoid : *list)
             if (trapezoid >= map.trapezoids.Count()) return Fail("trapezoid %u doesn't exist", trapezoid);

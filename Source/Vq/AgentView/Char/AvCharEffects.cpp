@@ -18,7 +18,7 @@ constexpr uint32_t COLORS_FACTION[] = {0xFF0000FF, 0xFFFF0000, 0xFFFADC46, 0xFF7
 constexpr TextId TEXTS_OUTCOME[] = {TEXT_AV_PARRIED,    TEXT_AV_MISSED,    TEXT_AV_SIDESTEPPED,
                                     TEXT_AV_FELL_SHORT, TEXT_AV_NO_EFFECT, TEXT_AV_WASTED};
 constexpr float FLASH_SECONDS = 0.15f, SHAKE_AMPLITUDE = 16, SHAKE_SECONDS = 0.25f;
-constexpr float GROUND_RADIUS = 5;
+constexpr float GROUND_REACH = 5;
 
 template <class T, size_t COUNT>
 T GetOrLast(const T (&values)[COUNT], uint32_t index) {
@@ -35,7 +35,7 @@ void ApplyGroundEffect(AvScene& scene, EffectChar& effect) {
     scene.sequencer.Free(effect);
     scene.ghosts.Launch(
         {.file = AvGetEffectFile(ground.effect),
-         .point = Coord3f{ground.point.x, ground.point.y, MapGetAltitude(ground.point, GROUND_RADIUS)},
+         .point = Coord3f{ground.point.x, ground.point.y, MapGetAltitude(ground.point, GROUND_REACH)},
          .seconds = static_cast<float>(ground.seconds),
          .color = ground.color});
 }

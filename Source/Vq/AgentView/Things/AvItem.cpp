@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr uint32_t DYED_TEXTURE = 1;
+constexpr uint32_t ITEM_TEXTURE = 1;
 constexpr uint32_t COLOR_KEPT = 0xFF808080;
 // What is small and flat would be hard to click.
 constexpr float PICK_WIDENING = 1.5f, PICK_HEIGHT_MIN = 25;
@@ -42,7 +42,7 @@ HModel CreateModel(uint32_t item, const ItemData& data, const Coord3f& position)
     if (data.flags & ITEM_FLAG_COMPOSITE) return CpsCreateItemModel(item, position);
     const HModel model = ModelCreate(data.fileId, position, MODEL_CREATE_NO_IMPOSTOR);
     if (ConstItemColorIsIdentity(data.dye, data.flags)) return model;
-    if (const HGrTexture texture = ModelGetTexture(model, DYED_TEXTURE).texture)
+    if (const HGrTexture texture = ModelGetTexture(model, ITEM_TEXTURE).texture)
         GrTextureAdjust(texture, ConstItemColorGetAdjust(data.dye, data.flags, data.material));
     return model;
 }

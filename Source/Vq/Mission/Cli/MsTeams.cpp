@@ -87,7 +87,7 @@ void LogRefusal(const Result<void>& result) {
     if (!result) MsRefuse("%s", result.Error());
 }
 
-void OnAdd(const MissionMsgTeamAdd& message) { LogRefusal(MsGetGame().teams.Add(message)); }
+void OnTeamAdd(const MissionMsgTeamAdd& message) { LogRefusal(MsGetGame().teams.Add(message)); }
 void OnAccount(const MissionMsgTeamAccount& message) { LogRefusal(MsGetGame().teams.SetAccount(message)); }
 void OnGuild(const MissionMsgTeamGuild& message) { LogRefusal(MsGetGame().teams.SetGuild(message)); }
 
@@ -98,7 +98,9 @@ uint32_t GetOfTeam(uint32_t party, uint32_t MsnTeam::*value, uint32_t withoutTea
 
 }  // namespace
 
-void MsTeamsListen() { MsgChannelRegister(MsgHandlers<OnAdd, OnAccount, OnGuild, OnNotice, OnWinsInARow>()); }
+void MsTeamsListen() {
+    MsgChannelRegister(MsgHandlers<OnTeamAdd, OnAccount, OnGuild, OnNotice, OnWinsInARow>());
+}
 
 const CMsnTeams& MissionCliGetTeamTable() {
     // A server can name an outpost at any time, while views and windows of the game map are still up.

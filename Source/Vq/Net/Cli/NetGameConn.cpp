@@ -95,8 +95,8 @@ bool OnPing(uint32_t roundTripMs) {
     return true;
 }
 
-struct Listener {
-    ~Listener() {
+struct GameListener {
+    ~GameListener() {
         StopSending();
         s_game = {};
     }
@@ -109,7 +109,7 @@ struct Listener {
 
 }  // namespace
 
-std::shared_ptr<void> NetGameConnStart() { return std::make_shared<Listener>(); }
+std::shared_ptr<void> NetGameConnStart() { return std::make_shared<GameListener>(); }
 
 void NetGameClientMissionQuery(const NetGameTarget& target) {
     StopSending();
