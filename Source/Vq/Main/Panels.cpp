@@ -110,18 +110,14 @@ GmPanels ModulesGetPanels() {
     panels.unlockBlurb = &GmUnlockBlurbProc;
     panels.promotion = &GmPromotionProc;
     panels.reward = &GmRewardProc;
-    panels.createMatchPanel = GmMatchCreate;
+    panels.whileInView.Add(GmMatchJoin);
     panels.dialogs[DLG_SELECT_MISSION] = &GmSelectMissionProc;
     panels.dialogs[DLG_HELP_GUIDE] = &GmHelpGuideProc;
     panels.whileLoggedIn.Add(GmHelpRecentCreate);
-    panels.addMissionToHelp = GmHelpAddMission;
+    panels.whileInView.Add(GmHelpRecentJoin);
     panels.cinematicEffects = &GmCinematicEffectsProc;
     panels.screenFlash = &GmOverlayProc;
-    panels.showLabel = [](FrameId view, const UiLabel& label) {
-        GmLabelCreate(view, CONTROL_ANIM_MONITOR, label);
-    };
-    panels.showLocationLabel = GmLabelShowLocation;
-    panels.dismissLabels = GmLabelDismissAll;
+    panels.whileInView.Add(GmLabelJoin);
     panels.namePlate = &AtNameProc;
     panels.partyLabel = &AtPartyProc;
     panels.speechBubble = &AtMonologProc;

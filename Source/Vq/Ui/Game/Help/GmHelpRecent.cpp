@@ -1,6 +1,7 @@
 #include "Vq/Ui/Game/Help/GmHelpRecent.h"
 
 #include "Vq/Const/ConstSkill.h"
+#include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Ui/Msg/UiMsgHud.h"
 
 namespace {
@@ -39,6 +40,11 @@ struct Recent {
 }  // namespace
 
 std::shared_ptr<void> GmHelpRecentCreate() { return std::make_shared<Recent>(); }
+
+void GmHelpRecentJoin(IGmView&) {
+    if (MissionCliGetMissionType() != MISSION_TYPE_FRONTIER)
+        GmHelpAddMission(MissionCliGetMissionId(), MissionCliGetMap());
+}
 
 void GmHelpAddMission(uint32_t mission, EMissionMap map) {
     if (s_recent && mission < MISSIONS && map < MISSION_MAPS && s_recent->missions.Add({mission, map}))

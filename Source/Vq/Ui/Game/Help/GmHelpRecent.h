@@ -17,6 +17,9 @@ struct GmHelpMission {
 
 // One at a time. Without it there is nothing to remember.
 [[nodiscard]] std::shared_ptr<void> GmHelpRecentCreate();
+// Adds the place that a game view is made for.
+class IGmView;
+void GmHelpRecentJoin(IGmView& view);
 
 // What was added last comes first, and the oldest are forgotten.
 void GmHelpAddMission(uint32_t mission, EMissionMap map);

@@ -15,7 +15,8 @@
 #include "Vq/Ui/Game/Doll/GmPortrait.h"
 #include "Vq/Ui/Game/HudBase/GmHudBase.h"
 #include "Vq/Ui/Game/Missions/Assets.h"
-#include "Vq/Ui/Game/Panels/GmCodes.h"
+#include "Vq/Ui/Game/Panels/GmFeature.h"
+#include "Vq/Ui/Msg/UiMsgCinematic.h"
 
 namespace {
 
@@ -157,7 +158,18 @@ bool IsMatchOfTeams() {
 
 }  // namespace
 
-void GmMatchCreate(FrameId parent) {
-    if (IsMatchOfTeams())
-        FrameCreate(parent, FRAME_STYLE_FILL_PARENT | FRAME_STYLE_POPUP, CONTROL_ANIM_MONITOR, MatchProc());
+void GmMatchJoin(IGmView& view) {
+    if (!IsMatchOfTeams()) return;
+    const auto show = [&] {
+        view.children.Create(CONTROL_ANIM_MONITOR, MatchProc(),
+                             {FRAME_STYLE_FILL_PARENT | FRAME_STYLE_POPUP});
+    };
+    const auto waits = std::make_shared<bool>(false);
+    view.On(GM_VIEW_MSG_BUILT, [=](const GmViewBuilt& built) {
+        *waits = built.beginsWithCinematic;
+        if (!*waits) show();
+    });
+    view.On(UI_MSG_CINEMATIC_END, [=] {
+        if (std::exchange(*waits, false)) show();
+    });
 }

@@ -2,7 +2,7 @@
 // thread.
 #pragma once
 
-#include "Engine/Frame/Frame.h"
+class IGmView;
 
-// Nothing where no teams meet.
-void GmMatchCreate(FrameId parent);
+// They come after the cinematic with which the map may begin.
+void GmMatchJoin(IGmView& view);

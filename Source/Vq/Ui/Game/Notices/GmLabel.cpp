@@ -8,7 +8,9 @@
 #include "Vq/Ui/Game/HudBase/GmHudBase.h"
 #include "Vq/Ui/Game/Notices/Assets.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
-#include "Vq/Ui/Game/Panels/GmCodes.h"
+#include "Vq/Ui/Game/Panels/GmFeature.h"
+#include "Vq/Ui/Msg/UiMsgCinematic.h"
+#include "Vq/Ui/Msg/UiMsgGuild.h"
 
 namespace {
 
@@ -73,7 +75,7 @@ private:
 constinit const TFrameProc<LabelDesc> LabelProc = FrameProcOf<CLabel>("GmLabel");
 
 void Create(FrameId parent, uint32_t childCode, const LabelDesc& desc) {
-    GmLabelDismissAll();
+    FrameBroadcastMsg(LABEL_MSG_DISMISS);
     FrameCreate(parent, FRAME_STYLE_FILL_PARENT, childCode, LabelProc(desc));
 }
 
@@ -100,13 +102,8 @@ constexpr TextId KINDS_OF_PLACES[] = {TEXT_PLACE_COMPETITIVE,
                                       TEXT_PLACE_DUNGEON,
                                       TEXT_PLACE_INTERNATIONAL};
 
-}  // namespace
-
-void GmLabelCreate(FrameId parent, uint32_t childCode, const UiLabel& label) {
-    Create(parent, childCode, {label});
-}
-
-void GmLabelShowLocation(FrameId parent) {
+// For the place that the player has come to, if that is worth one.
+void ShowLocation(FrameId parent) {
     constexpr uint32_t namelessMission = 646;
     const uint32_t mission = MissionCliGetMissionId(), icon = GmApiGetMissionMapIcon(mission);
     const bool isOpenLand =
@@ -129,7 +126,48 @@ void GmLabelShowLocation(FrameId parent) {
                          TextEncodeId(TEXT_GUILD_WITH_TAG, holder->name.View(), holder->tag.View()));
         label.isEmphasized = true;
     }
-    Create(parent, CONTROL_ANIM_MONITOR, {label, 3});
+    constexpr float delaySeconds = 3;
+    Create(parent, CONTROL_ANIM_MONITOR, {label, delaySeconds});
 }
 
-void GmLabelDismissAll() { FrameBroadcastMsg(LABEL_MSG_DISMISS); }
+class CLabels {
+public:
+    explicit CLabels(IGmView& view) : m_view(view) {
+        view.On(GM_VIEW_MSG_BUILT, [this](const GmViewBuilt& built) {
+            const MissionClientData& mission = ConstMissionGetClientData(MissionCliGetMissionId());
+            m_waitsForGuild = mission.type == MISSION_TYPE_GUILD_HALL || mission.factionThreshold;
+            m_waitsForCinematic = built.beginsWithCinematic;
+            ShowLocationWhenDue();
+        });
+        view.On(UI_MSG_CINEMATIC_START, [this] {
+            if (!std::exchange(m_isInCinematic, true)) FrameBroadcastMsg(LABEL_MSG_DISMISS);
+        });
+        view.On(UI_MSG_CINEMATIC_END, [this] {
+            m_isInCinematic = false;
+            if (std::exchange(m_waitsForCinematic, false)) ShowLocationWhenDue();
+        });
+        const auto onGuildKnown = [this] {
+            if (std::exchange(m_waitsForGuild, false)) ShowLocationWhenDue();
+        };
+        view.On(UI_MSG_GUILD_JOINED, onGuildKnown);
+        view.On(UI_MSG_GUILD_CLEARED, onGuildKnown);
+        view.On(UI_MSG_LABEL_SHOW,
+                [&](const UiLabel& label) { GmLabelCreate(view.frame, CONTROL_ANIM_MONITOR, label); });
+    }
+
+private:
+    void ShowLocationWhenDue() const {
+        if (!m_waitsForCinematic && !m_waitsForGuild) ShowLocation(m_view.frame);
+    }
+
+    IGmView& m_view;
+    bool m_isInCinematic = false, m_waitsForCinematic = false, m_waitsForGuild = false;
+};
+
+}  // namespace
+
+void GmLabelCreate(FrameId parent, uint32_t childCode, const UiLabel& label) {
+    Create(parent, childCode, {label});
+}
+
+std::shared_ptr<void> GmLabelJoin(IGmView& view) { return std::make_shared<CLabels>(view); }

@@ -4,10 +4,13 @@
 //     GmLabelCreate(m_frame, LABEL, {TextEncodeId(TEXT_VICTORY)});
 #pragma once
 
+#include <memory>
+
 #include "Engine/Frame/Frame.h"
 #include "Vq/Ui/Msg/UiMsgMission.h"
 
 void GmLabelCreate(FrameId parent, uint32_t childCode, const UiLabel& label);
-// For the place that the player has come to, if that is worth one.
-void GmLabelShowLocation(FrameId parent);
-void GmLabelDismissAll();
+
+// In the game view: for what UI_MSG_LABEL_SHOW says, and for the place that the player has come to.
+class IGmView;
+std::shared_ptr<void> GmLabelJoin(IGmView& view);

@@ -84,8 +84,12 @@ IGmView& GmViewGet();
 inline constexpr TFrameMsg<EStartMenuItem> GM_VIEW_MSG_TOGGLE{84};
 // He wants to see the world again. Whoever covers it gives way, and says so.
 inline constexpr TFrameMsg<FrameNothing, bool> GM_VIEW_MSG_UNCOVER{85};
-// The party's window stood when the view was built anew.
-inline constexpr TFrameMsg<> GM_VIEW_MSG_REOPEN_PARTY{86};
+// The view has its children.
+struct GmViewBuilt {
+    bool beginsWithCinematic;  // as the map does
+    bool hadPartyWindow;       // when it was built anew
+};
+inline constexpr TFrameMsg<GmViewBuilt> GM_VIEW_MSG_BUILT{86};
 
 // Puts a child where the player has left it. A size that isn't kept is the child's own.
 void GmViewApplyWindowPref(FrameId frame, bool keepsWidth, bool keepsHeight, EPrefWindow pref);

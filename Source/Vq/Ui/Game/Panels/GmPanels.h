@@ -31,11 +31,9 @@ struct GmUnlock;
 struct UiAgentName;
 struct UiAgentNumber;
 struct UiAgentText;
-struct UiLabel;
 struct UiMsgHint;
 struct UiScoreSummary;
 struct UiSpokenLine;
-enum EMissionMap : uint8_t;
 
 struct GmPanels {
     // The HUD. The first four get GM_MSG_SET_AGENT with the controlled character, and the bar its own
@@ -102,10 +100,6 @@ struct GmPanels {
 
     TGmHook<void, AgentId, uint32_t> useSkill;  // by its hot key
     TGmHook<float> getEffectIconSize;
-    TGmHook<void, FrameId> createMatchPanel, showLocationLabel;
-    TGmHook<void, FrameId, const UiLabel&> showLabel;
-    TGmHook<void> dismissLabels;
-    TGmHook<void, uint32_t, EMissionMap> addMissionToHelp;
     TGmHook<void, const GmPersonNotice&> queuePersonNotice;
 
     // Without a start menu all its items are available, and none is pinned.

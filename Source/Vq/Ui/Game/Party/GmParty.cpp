@@ -34,7 +34,9 @@ public:
         view.On(GM_VIEW_MSG_TOGGLE, [this](EStartMenuItem item) {
             if (item == START_MENU_PARTY) Toggle();
         });
-        view.On(GM_VIEW_MSG_REOPEN_PARTY, [this] { Open(); });
+        view.On(GM_VIEW_MSG_BUILT, [this](const GmViewBuilt& built) {
+            if (built.hadPartyWindow) Open();
+        });
         view.On(UI_MSG_PARTY_PLAYER_ADDED, [](const TUiOfParty<const PartyPlayer*>& added) {
             if (added.party == PARTY_OWN) AddCompanion(added.value->id);
         });

@@ -53,10 +53,8 @@ public:
         }
         FrameRegisterMsg(m_frame, FRAME_MSG_UPDATE, FRAME_MSG_RENDER, FRAME_MSG_PREPARE);
         FrameRegisterMsg(m_frame, UI_MSG_GAME_VIEW_REBUILD);
-        Start(connectFlags & MISSION_CONNECT_CINEMATIC);
+        Start(connectFlags & MISSION_CONNECT_CINEMATIC, false);
         GmViewPostGreetings(m_view);
-        if (MissionCliGetMissionType() != MISSION_TYPE_FRONTIER)
-            m_view.panels.addMissionToHelp(MissionCliGetMissionId(), MissionCliGetMap());
     }
 
     void OnFrameDestroy() override {
@@ -133,7 +131,7 @@ private:
             if (m_view.listeners == listeners && !FrameIsDestroying(m_frame)) function(message);
     }
 
-    void Start(bool beginsWithCinematic) {
+    void Start(bool beginsWithCinematic, bool hadPartyWindow) {
         static_cast<GmViewState&>(m_view) = {};
         m_view.children.ForgetReasons();
         m_isFullScreen.reset();
@@ -150,17 +148,11 @@ private:
         GmViewApplyCustomize(m_view);
         GmViewRegisterHotKeys(m_view);
 
-        const MissionClientData& mission = ConstMissionGetClientData(MissionCliGetMissionId());
-        m_view.labelWaitsForGuild = mission.type == MISSION_TYPE_GUILD_HALL || mission.factionThreshold;
-        m_view.labelWaitsForCinematic = m_view.waitsForCinematic = beginsWithCinematic;
-        m_view.hasMatchPanel = !beginsWithCinematic;
-        if (beginsWithCinematic)
-            m_view.children.ShowHud(SHOW_CINEMATIC, false);
-        else
-            m_view.panels.createMatchPanel(m_frame);
+        m_view.waitsForCinematic = beginsWithCinematic;
+        if (beginsWithCinematic) m_view.children.ShowHud(SHOW_CINEMATIC, false);
         m_view.children.Create(CONTROL_CINEMATIC_EFFECTS, m_view.panels.cinematicEffects(beginsWithCinematic),
                                {FRAME_STYLE_FILL_PARENT, 5});
-        GmViewShowLocationWhenDue(m_view);
+        FrameSendMsg(m_frame, GM_VIEW_MSG_BUILT, {beginsWithCinematic, hadPartyWindow});
     }
 
     void Listen() {
@@ -208,10 +200,9 @@ private:
         m_isClearing = false;
         FrameClearCursor(m_frame);
         Finish();
-        Start(false);
+        Start(false, hadPartyWindow);
         AvShowAll();
         FrameInvalidateLayout(m_frame);
-        if (hadPartyWindow) FrameSendMsg(m_frame, GM_VIEW_MSG_REOPEN_PARTY);
     }
 
     // A handheld that wakes up has lost its connection, but would take long to notice.

@@ -46,7 +46,6 @@ void BeginCinematic(GmView& view) {
     GmViewRestSticks(view);
     view.children.ShowHud(SHOW_CINEMATIC, false);
     AvHideAll();
-    view.panels.dismissLabels();
     GmViewUpdateProximity(view);
 }
 
@@ -54,9 +53,7 @@ void EndCinematic(GmView& view) {
     view.waitsForCinematic = false;
     GmCamSetMode(CAM_MODE_CINEMATIC, false);
     view.children.ShowHud(SHOW_CINEMATIC, true);
-    if (!std::exchange(view.hasMatchPanel, true)) view.panels.createMatchPanel(view.frame);
     if (std::exchange(view.isInCinematic, false)) AvShowAll();
-    if (std::exchange(view.labelWaitsForCinematic, false)) GmViewShowLocationWhenDue(view);
     GmViewUpdateProximity(view);
 }
 

@@ -306,10 +306,6 @@ void GmViewUpdateProximity(GmView& view) {
     ApplyElement(view, *FindBy(ELEMENTS_PLAYING, &UiHudElement::childCode, CONTROL_PROXIMITY));
 }
 
-void GmViewShowLocationWhenDue(GmView& view) {
-    if (!view.labelWaitsForCinematic && !view.labelWaitsForGuild) view.panels.showLocationLabel(view.frame);
-}
-
 void GmViewListenToHud(GmView& view) {
     view.On(UI_MSG_WINDOW_PREF_CHANGED, [&](const UiPrefWindow& change) {
         if (const UiHudElement* element = FindBy(GetElements(view), &UiHudElement::windowPref, change.pref))
@@ -328,12 +324,6 @@ void GmViewListenToHud(GmView& view) {
         AvSetAutoTargetMode(FrameIsGamepadActive() ? AV_AUTO_TARGET_WALKING : AV_AUTO_TARGET_FACING);
         GmViewUpdateProximity(view);
     });
-
-    const auto onGuildKnown = [&] {
-        if (std::exchange(view.labelWaitsForGuild, false)) GmViewShowLocationWhenDue(view);
-    };
-    view.On(UI_MSG_GUILD_JOINED, onGuildKnown);
-    view.On(UI_MSG_GUILD_CLEARED, onGuildKnown);
 
     view.On(CONTROL_LEVEL_PROGRESS, LEVEL_PROGRESS_NOTIFY_SPEND, [&] { view.OpenDialog(DLG_DECK_BUILDER); });
     view.On(CONTROL_TOUCH_PAD, CTL_BTN_NOTIFY_CLICKED,

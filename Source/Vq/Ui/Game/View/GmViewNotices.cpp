@@ -126,7 +126,6 @@ void ListenToScreens(GmView& view) {
     view.On(UI_MSG_PROMOTION_REMOVED, onPromotion);
     view.On(UI_MSG_PROMOTION_CHANGED, onPromotion);
     view.On(UI_MSG_PROMOTION_NOTICE, onPromotion);
-    view.On(UI_MSG_LABEL_SHOW, [&](const UiLabel& label) { view.panels.showLabel(view.frame, label); });
 
     view.On(UI_MSG_SCORE_SUMMARY, [&](const UiScoreSummary& summary) {
         if (view.children.Has(CONTROL_SCORE_SUMMARY))

@@ -34,8 +34,6 @@ struct GmViewState {
 
     bool isInCinematic = false;
     bool waitsForCinematic = false;  // with which the map begins: nothing is drawn before it
-    bool hasMatchPanel = false;
-    bool labelWaitsForCinematic = false, labelWaitsForGuild = false;
 
     // A game master's
     bool logsSkills = false, examinesTargets = false, isConciseTextFlipped = false;
@@ -92,7 +90,6 @@ void GmViewApplyCustomize(GmView& view);
 void GmViewCreateStartMenuIcons(GmView& view);
 void GmViewUpdateProximity(GmView& view);
 void GmViewLayoutTouch(GmView& view, Coord2f size);
-void GmViewShowLocationWhenDue(GmView& view);
 
 // Floating dialogs
 

@@ -41,8 +41,6 @@ GmPanels RecordingPanelsCreate() {
          p.screenFlash, p.promotion, p.scoreSummary, p.split, p.floatingText, p.modelText, p.floatingNumber);
     panels.dialogs.fill(&RecorderProc);
     panels.useSkill = [](AgentId, uint32_t hotKey) { Note(StrPrintf("skill%u", hotKey)); };
-    panels.createMatchPanel = [](FrameId) { Note("match"); };
-    panels.showLocationLabel = [](FrameId) { Note("location"); };
     return panels;
 }
 

@@ -32,10 +32,12 @@ namespace {
 
 CodedView Literal(std::u16string_view text) { return TextEncodeId(TEXT_ID_LITERAL, text); }
 
+// Without the texts over agents and the label of the place.
 std::string ListChildren(FrameId view) {
     std::set<uint32_t> codes;
     for (const FrameId child : CtlGetChildren(view))
-        if (FrameGetChildCode(child) < CONTROL_FLOAT_FIRST) codes.insert(FrameGetChildCode(child));
+        if (const uint32_t code = FrameGetChildCode(child); code && code < CONTROL_FLOAT_FIRST)
+            codes.insert(code);
     std::string list;
     for (const uint32_t code : codes) list += (list.empty() ? "" : " ") + std::to_string(code);
     return list;
