@@ -1,8 +1,10 @@
 // A feature's own part of the game view: what it does beside its windows, and in their folder. It joins by a
 // row of GmPanels::whileInView, and listens through the view. An object keeps its state:
 //
-//     void GmDyeJoin(IGmView& view) {
-//         view.On(UI_MSG_DYE_OPEN, [&](const UiDyeOpen& open) { view.OpenDialog(DLG_DYE, open); });
+//     void GmSkLearnJoin(IGmView& view) {
+//         view.On(UI_MSG_OPEN_SKILL_CAPTURE, [&](const UiSkillCapture& capture) {
+//             if (!view.OpenDialog(DLG_SKILL_CAPTURE, capture)) CharCliSkillCaptureCancel();
+//         });
 //     }
 //
 //     class CDrops {
@@ -20,8 +22,9 @@
 //     GmViewGet().OpenDialog(DLG_QUEST);
 //     GmViewGet().children.ReplaceWithWindow(CONTROL_DROP_GOLD, GmSplitProc(split), FRAME_STYLE_POPUP);
 //
-// Features join before the view has children, and end after these: when the player leaves the map, and when
-// the view is built anew. On the interactive thread.
+// Dialogs that only have to open on a broadcast are lines of View/GmViewWindows.cpp. Features join before the
+// view has children, and end after these: when the player leaves the map, and when the view is built anew. On
+// the interactive thread.
 #pragma once
 
 #include "Engine/Agent/World/AgentTypes.h"
