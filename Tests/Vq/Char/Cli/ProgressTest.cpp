@@ -86,9 +86,9 @@ TEST_F(CharProgress, ScoresThatDontAddUpLeaveTheHistory) {
          CharMsgScoreValues{{7, 8, 9}}, CharMsgScoreSlice{1, 0b0100});
     Tell(CharMsgScoreValues{{1, 1, 1}}, CharMsgScoreSlice{3, 0b10}, CharMsgScoreValues{{1, 1}},
          CharMsgScoreHistory{1, 0b10}, CharMsgScoreHistory{UINT32_MAX, 0});
-    EXPECT_EQ(stores.scores.GetHistory(3).back(), (CCharScores::Slice{4, 5, 6}));
+    EXPECT_EQ(stores.scores.GetHistory(3).back(), (CharScoreSlice{4, 5, 6}));
     ASSERT_EQ(stores.scores.GetHistory(2).size(), 2u);
-    EXPECT_EQ(stores.scores.GetHistory(2)[1], (CCharScores::Slice{7, 8, 9}));
+    EXPECT_EQ(stores.scores.GetHistory(2)[1], (CharScoreSlice{7, 8, 9}));
 }
 
 TEST_F(CharProgress, AHeroIsOutInTheWorldOnlyOnce) {
