@@ -12,7 +12,7 @@
 
 #include <memory>
 
-#include "Vq/Ui/Pregame/Figure/UiCharModel.h"
+#include "Vq/Ui/Figure/UiCharModel.h"
 
 constexpr uint32_t UI_CH_POINT_HEAD = 0x9A20, UI_CH_POINT_CHEST = 0x8EBF;
 constexpr uint32_t UI_CH_SEQUENCE_IDLE = 0x8985FC38;

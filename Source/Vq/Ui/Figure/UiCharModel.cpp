@@ -1,4 +1,4 @@
-#include "Vq/Ui/Pregame/Figure/UiCharModel.h"
+#include "Vq/Ui/Figure/UiCharModel.h"
 
 #include "Base/Rtl/Math.h"
 #include "Engine/Sound/Snd.h"

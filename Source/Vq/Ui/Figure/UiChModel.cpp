@@ -1,4 +1,4 @@
-#include "Vq/Ui/Pregame/Figure/UiChModel.h"
+#include "Vq/Ui/Figure/UiChModel.h"
 
 #include "Base/Rtl/Random.h"
 #include "Vq/Char/CharData.h"

@@ -1,4 +1,4 @@
-#include "Vq/Ui/Pregame/Figure/UiChPortrait.h"
+#include "Vq/Ui/Figure/UiChPortrait.h"
 
 #include "Engine/Gr/Scene/GrBuild.h"
 #include "Engine/Gr/Scene/GrRender.h"
