@@ -15,8 +15,8 @@
 //   \n is a line feed and \s a space at an end. The name "-" makes no constant.
 // - A picture's cut is its nine-slice border (one number, or x0,y0,x1,y1) or its cells. Its painter is a
 //   function void PaintPanel(CCanvas&), a sound's CSynth SynthClick(), any other file's ByteArray
-//   MakeLicence(): anywhere in the folders that Sandbox/Content/Assets uses. A form's source stands beside
-//   the table.
+//   MakeLicence(). For a table in Source/Vq/Ui/Game/Talk they stand in Sandbox/Content/Ui/Game/Talk, or in a
+//   kit that windows share. A form's source stands beside the table.
 // - "border=thirds" is the cut of FrameAddArtFrameThirds. A size with "@2x" is painted with twice the texels
 //   each way, which stays sharp on dense screens; only what is drawn and never copied may have it.
 // - "start" behind a file's id: the client needs the file before it shows anything.
