@@ -20,7 +20,7 @@ LANGUAGES = {
 ROW = re.compile(r"(text|picture|sound|form|file)\s+([A-Z][A-Z0-9_]*|-)\s+(0x[0-9A-Fa-f]+|\d+(?:[-,]\d+)*)(?:\s+(.*))?")
 TRANSLATION = re.compile(r"\s+(%s)(?:\s+(.*))?" % "|".join(LANGUAGES))
 PICTURE = re.compile(r"(\d+)x(\d+)(?:@2x)?\s+(?:border=(thirds|\d+(?:,\d+,\d+,\d+)?)\s+)?"
-                     r"(?:cells=(\d+)x(\d+)\s+)?(\w+(?:\.jpg)?)")
+                     r"(?:cell(s?)=(\d+)x(\d+)\s+)?(\w+(?:\.jpg)?)")
 PHOTOS = pathlib.Path("Sandbox/Content/Photos")
 WINDOWS = pathlib.Path("Sandbox/Content/Ui")
 
@@ -96,12 +96,18 @@ def get_text_type(row):
 def read_picture(row):
     """Returns the PictureAsset's initialiser and the painter."""
     match = PICTURE.fullmatch(row.rest) or row.fail("expected WIDTHxHEIGHT, a cut or none, and a painter")
-    width, height, columns, lines = (int(match[i] or 1) for i in (1, 2, 4, 5))
-    if any(side < 4 or side & (side - 1) for side in (width, height)):
+    width, height, x, y = (int(match[i] or 1) for i in (1, 2, 5, 6))
+    if not (0 < x <= width and 0 < y <= height):
+        row.fail("the picture has no room for its cells")
+    columns, lines, cell_width, cell_height = x, y, width // x, height // y
+    if match[4] == "":  # cell=
+        columns, lines, cell_width, cell_height = cell_width, cell_height, x, y
+    elif any(side < 4 or side & (side - 1) for side in (width, height)):
         row.fail("a texture's sides are powers of two, from 4")
     border = f"{round(width / 3)},{round(height / 3)}" if match[3] == "thirds" else match[3] or "0"
     border = ", ".join((border.split(",") * 4)[:4])
-    return f"{{{row.id:#x}, {{{width}, {height}}}, {{{border}}}, {{{columns}, {lines}}}}}", match[6]
+    return (f"{{{row.id:#x}, {{{width}, {height}}}, {{{border}}}, {{{columns}, {lines}}}, "
+            f"{{{cell_width}, {cell_height}}}}}", match[7])
 
 
 def make_header(table, rows):

@@ -5,24 +5,7 @@
 
 namespace {
 
-constexpr uint32_t SIDE = 56;
 constexpr PaintColor NEUTRAL = {0.5f, 0.5f, 0.5f};  // when it multiplies twice over
-
-// For pictures whose images don't divide them evenly.
-void PaintImage(CCanvas& canvas, Coord2u size, uint32_t index, const std::function<void(CSkin&)>& paint) {
-    const uint32_t density = canvas.GetDensity(), columns = canvas.GetDims().x / density / size.x;
-    const Coord2u dims = size * density;
-    CCanvas image(dims, {1, 1}, density);
-    CSkin skin(image);
-    paint(skin);
-    for (uint32_t y = 0; y < dims.y; ++y)
-        for (uint32_t x = 0; x < dims.x; ++x)
-            canvas.At(index % columns * dims.x + x, index / columns * dims.y + y) = image.At(x, y);
-}
-
-void PaintOverlay(CCanvas& canvas, const std::function<void(CSkin&)>& paint) {
-    PaintImage(canvas, {SIDE, SIDE}, 0, paint);
-}
 
 // From 0 at the edge of a square of 64 to 32 in its middle.
 float GetDepth(Coord2f at) { return 32 - std::max(std::abs(at.x - 32), std::abs(at.y - 32)); }
@@ -79,16 +62,19 @@ void PaintComboMarks(CCanvas& canvas, float x, const PaintColor& ground) {
 // Each plain one is followed by its elite one, which has a golden frame with stones.
 void PaintSkillBorders(CCanvas& canvas) {
     constexpr uint32_t COLORS[] = {0x8A7A58, 0x4E9C49, 0xDFB13E, 0xA8D438, 0xC83DA0, 0xBE9F49};
-    for (uint32_t cell = 0; cell < 2 * std::size(COLORS); ++cell)
-        PaintImage(canvas, {SIDE, SIDE}, cell, [&](CSkin& skin) {
-            const PaintColor color = PaintRgb(COLORS[cell / 2]);
-            const Sdf outer = SkinCutBox(skin.Inside(1), 3);
-            skin.InnerGlow(outer, SKIN_NIGHT, 6, 0.55f).Fill(SdfBox(skin.Inside(-2)) - outer, SKIN_NIGHT);
-            if (cell % 2 == 0) return void(skin.Rim(outer, SkinTinted(color), cell ? 2.5f : 1.5f));
-            skin.Rim(outer, SKIN_GOLD, 3.5f).Rim(SkinCutBox(skin.Inside(4.5f), 2), SkinTinted(color), 1);
-            for (const Coord2f corner : {Coord2f{6, 6}, {50, 6}, {6, 50}, {50, 50}})
-                skin.Gem(corner, 4, SKIN_GARNET, SKIN_GOLD);
-        });
+    for (uint32_t cell = 0; cell < 2 * std::size(COLORS); ++cell) {
+        CSkin skin(canvas, cell);
+        const PaintColor color = PaintRgb(COLORS[cell / 2]);
+        const Sdf outer = SkinCutBox(skin.Inside(1), 3);
+        skin.InnerGlow(outer, SKIN_NIGHT, 6, 0.55f).Fill(SdfBox(skin.Inside(-2)) - outer, SKIN_NIGHT);
+        if (cell % 2 == 0) {
+            skin.Rim(outer, SkinTinted(color), cell ? 2.5f : 1.5f);
+            continue;
+        }
+        skin.Rim(outer, SKIN_GOLD, 3.5f).Rim(SkinCutBox(skin.Inside(4.5f), 2), SkinTinted(color), 1);
+        for (const Coord2f corner : {Coord2f{6, 6}, {50, 6}, {6, 50}, {50, 50}})
+            skin.Gem(corner, 4, SKIN_GARNET, SKIN_GOLD);
+    }
 }
 
 void PaintSkillEmpty(CCanvas& canvas) {
@@ -100,29 +86,24 @@ void PaintSkillEmpty(CCanvas& canvas) {
 }
 
 void PaintSkillChosen(CCanvas& canvas) {
-    PaintOverlay(canvas, [](CSkin& skin) {
-        skin.Emblem(SdfPlaced(SkinTick(), {40, 40}, 12), SkinTinted(SKIN_JADE));
-    });
+    CSkin(canvas).Emblem(SdfPlaced(SkinTick(), {40, 40}, 12), SkinTinted(SKIN_JADE));
 }
 
 void PaintSkillSelected(CCanvas& canvas) {
-    PaintOverlay(canvas, [](CSkin& skin) {
-        const Sdf edge = SkinCutBox(skin.Inside(1), 3);
-        skin.InnerGlow(edge, SKIN_CANDLE, 10, 0.8f).Rim(edge, SKIN_GOLD, 2);
-    });
+    CSkin skin(canvas);
+    const Sdf edge = SkinCutBox(skin.Inside(1), 3);
+    skin.InnerGlow(edge, SKIN_CANDLE, 10, 0.8f).Rim(edge, SKIN_GOLD, 2);
 }
 
 void PaintSkillWaiting(CCanvas& canvas) {
-    PaintOverlay(canvas, [](CSkin& skin) {
-        skin.Fill(SdfBox(skin.Inside(3)), SKIN_SLATE).Emblem(skin.Center(SkinHourglass(), 12), SKIN_PEWTER);
-    });
+    CSkin skin(canvas);
+    skin.Fill(SdfBox(skin.Inside(3)), SKIN_SLATE).Emblem(skin.Center(SkinHourglass(), 12), SKIN_PEWTER);
 }
 
 void PaintSkillFailed(CCanvas& canvas) {
-    PaintOverlay(canvas, [](CSkin& skin) {
-        const Sdf icon = SkinCutBox(skin.Inside(2), 3);
-        skin.Fill(icon, SKIN_NIGHT, 0.45f).InnerGlow(icon, SKIN_GARNET, 9, 0.7f);
-    });
+    CSkin skin(canvas);
+    const Sdf icon = SkinCutBox(skin.Inside(2), 3);
+    skin.Fill(icon, SKIN_NIGHT, 0.45f).InnerGlow(icon, SKIN_GARNET, 9, 0.7f);
 }
 
 void PaintSkillHover(CCanvas& canvas) {
@@ -167,13 +148,12 @@ void PaintSkillRequires(CCanvas& canvas) { PaintComboMarks(canvas, 11, SKIN_GARN
 
 // Pennants
 void PaintSkillWeapons(CCanvas& canvas) {
+    const Sdf pennant = SdfPolygon({{2, 2}, {19, 2}, {19, 28}, {10.5f, 34}, {2, 28}});
     for (uint32_t image = 0; image < 9; ++image)
-        PaintImage(canvas, {21, 64}, image, [&](CSkin& skin) {
-            const Sdf pennant = SdfPolygon({{2, 2}, {19, 2}, {19, 28}, {10.5f, 34}, {2, 28}});
-            skin.Fill(pennant, SKIN_GARNET * 0.7f)
-                .Rim(pennant, SKIN_BRASS, 1)
-                .Fill(SdfPlaced(Weapon(image), {10.5f, 16}, 10), SKIN_IVORY);
-        });
+        CSkin(canvas, image)
+            .Fill(pennant, SKIN_GARNET * 0.7f)
+            .Rim(pennant, SKIN_BRASS, 1)
+            .Fill(SdfPlaced(Weapon(image), {10.5f, 16}, 10), SKIN_IVORY);
 }
 
 void PaintSkillBurst(CCanvas& canvas) {
