@@ -1,0 +1,208 @@
+#include "Vq/Ui/Game/Controls/GmCtlGroupList.h"
+
+#include <ranges>
+
+#include "Engine/Frame/Layout/FrameRect.h"
+#include "Vq/Ui/Controls/UiCtlGroupHeader.h"
+
+namespace {
+
+// All of it is one frame list, in which headings and parts have codes that ids don't reach.
+class CGroupList final : public CFrameClass {
+    static constexpr uint32_t FIRST_OTHER = 0xF000'0000;
+    struct Other {
+        uint32_t code;  // the group's or the part's
+        bool isHeading;
+        bool isOpen;
+    };
+
+public:
+    static FrameRecipe Base() { return CtlFrameListProc(); }
+
+    void OnFrameCreate(const GmCtlGroupListCreate& create) { m_create = create; }
+
+    void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
+        Stop();
+        Fill();
+        desired = {available.x, 0};
+        VisitItems([&](FrameId item, float indent) {
+            desired.y += FrameMeasure(item, {available.x - indent, 0}).y;
+        });
+    }
+    void OnFrameLayout(const FrameMsgLayout& layout) override {
+        Stop();
+        Fill();
+        float y = layout.size.y;
+        VisitItems([&](FrameId item, float indent) {
+            const float width = layout.size.x - indent, height = FrameMeasure(item, {width, 0}).y;
+            FrameSetPosSize(item, {indent, y -= height}, {width, height});
+        });
+    }
+
+    // The base hands on what else comes from rows.
+    void OnFrameNotify(FrameNotifyMsg& notify) override {
+        const uint32_t code = notify.childCode;
+        if (code < FIRST_OTHER) {
+            if (notify.On(CTL_ITEM_NOTIFY_WANTS_SELECTION, [&] { Select(code); })) Stop();
+            return;
+        }
+        Stop();
+        const size_t index = code - FIRST_OTHER;
+        if (m_others[index].isHeading)
+            notify.On(UI_CTL_GROUP_HEADER_NOTIFY_OPEN, [&](bool isOpen) {
+                m_others[index].isOpen = isOpen;
+                List();
+                FrameNotify(m_frame, GM_CTL_GROUP_LIST_NOTIFY_OPEN, {m_others[index].code, isOpen});
+            });
+        else if (notify.GetId() >= FRAME_NOTIFY_EX)
+            FrameNotify(m_frame, GM_CTL_GROUP_LIST_NOTIFY_PART,
+                        FrameNotifyMsg(notify.frame, m_others[index].code, notify.GetContent()));
+    }
+
+    void OnMessage(FrameMsg& msg) override {
+        if (std::ranges::count(m_triggers, msg.GetId())) Refresh();
+        msg.On(GM_CTL_GROUP_LIST_MSG_REFRESH, [&] { Refresh(); });
+        msg.On(GM_CTL_GROUP_LIST_MSG_REFRESH_ON, [&](uint32_t messageId) {
+            m_triggers.Add(messageId);
+            FrameRegisterMsg(m_frame, messageId);
+        });
+        msg.On(GM_CTL_GROUP_LIST_MSG_GET_PART, [&](uint32_t code, FrameId& part) {
+            if (const Other* other = FindOther(code, false)) part = Child(GetItemCode(*other));
+        });
+        msg.On(GM_CTL_GROUP_LIST_MSG_IS_OPEN, [&](uint32_t code, bool& isOpen) {
+            const Other* heading = FindOther(code, true);
+            isOpen = !heading || heading->isOpen;
+        });
+        msg.On(CTL_FRAMELIST_MSG_CLEAR, [&] { Refresh(); });
+        msg.On(CTL_FRAMELIST_MSG_CLEAR_SELECTION, [&] { Select({}); });
+        msg.On(CTL_FRAMELIST_MSG_GET_SELECTION, [&](std::optional<uint32_t>& id) { id = m_selected; });
+        msg.On(CTL_FRAMELIST_MSG_SELECT, [&](uint32_t id) {
+            Select(id);
+            if (!std::ranges::count(m_ids, id)) Refresh();
+        });
+    }
+
+private:
+    void VisitItems(const std::function<void(FrameId item, float indent)>& visit) const {
+        float indent = 0;
+        for (const FrameId item : CtlGetChildren(m_frame)) {
+            const uint32_t code = FrameGetChildCode(item);
+            const bool isHeading = code >= FIRST_OTHER && m_others[code - FIRST_OTHER].isHeading;
+            if (FrameIsShown(item)) visit(item, isHeading ? 0 : indent);
+            if (isHeading) indent = m_create.indent;
+        }
+    }
+
+    const Other* FindOther(uint32_t code, bool isHeading) const {
+        const auto found = std::ranges::find_if(
+            m_others, [&](const Other& other) { return other.code == code && other.isHeading == isHeading; });
+        return found == m_others.end() ? nullptr : &*found;
+    }
+    uint32_t GetItemCode(const Other& other) const {
+        return FIRST_OTHER + static_cast<uint32_t>(&other - m_others.data());
+    }
+    const Other& GetOther(const Other& wanted) {
+        if (const Other* known = FindOther(wanted.code, wanted.isHeading)) return *known;
+        return m_others[m_others.Add(wanted)];
+    }
+
+    void Refresh() {
+        m_isStale = true;
+        FrameInvalidateLayout(m_frame);
+    }
+
+    void Fill() {
+        if (!std::exchange(m_isStale, false)) return;
+        m_groups = FrameNotify(m_frame, GM_CTL_GROUP_LIST_NOTIFY_FILL);
+        const TArray<uint32_t> before = std::exchange(m_ids, {});
+        for (const GmCtlGroup& group : m_groups) m_ids.Append(group.ids);
+        List();
+        KeepSelection(before);
+    }
+
+    void List() {
+        TArray<uint32_t> codes;
+        TArray<std::pair<uint32_t, const GmCtlGroup*>> headings;
+        TArray<std::pair<uint32_t, const GmCtlGroupPart*>> parts;
+        for (const GmCtlGroup& group : m_groups) {
+            if (group.ids.IsEmpty() && group.parts.IsEmpty() && !group.staysEmpty) continue;
+            if (!group.title.IsEmpty()) {
+                const Other& heading = GetOther({group.code, true, group.isOpen});
+                headings.Add({codes[codes.Add(GetItemCode(heading))], &group});
+                if (!heading.isOpen) continue;
+            }
+            for (const GmCtlGroupPart& part : group.parts)
+                parts.Add({codes[codes.Add(GetItemCode(GetOther({part.code, false, false})))], &part});
+            for (const uint32_t id : group.ids)
+                if (id < FIRST_OTHER) codes.Add(id);
+        }
+        GmListFollow(m_frame, codes, [&](uint32_t code) {
+            if (code < FIRST_OTHER) return m_create.makeRow(code);
+            for (const auto& [partCode, part] : parts)
+                if (partCode == code) return GmListItem(part->recipe, part->styles);
+            return GmListItem(UiCtlGroupHeaderProc());
+        });
+        for (const auto& [code, group] : headings)
+            if (const FrameId heading = Child(code)) {
+                UiCtlGroupHeaderSetName(heading, group->title);
+                UiCtlGroupHeaderSetOpen(heading, m_others[code - FIRST_OTHER].isOpen);
+            }
+        LightSelected();
+    }
+
+    FrameId GetRow(std::optional<uint32_t> id) const {
+        return id && *id < FIRST_OTHER ? Child(*id) : FrameId();
+    }
+
+    // A selected row whose group was closed is another frame now.
+    void LightSelected() {
+        const FrameId row = GetRow(m_selected);
+        if (row == m_litRow) return;
+        const FrameId before = std::exchange(m_litRow, row);
+        if (FrameIsValid(before)) CtlItemDeselect(before);
+        if (row) CtlItemSelect(row);
+    }
+
+    // Each notification may lead to another selection, and the last one holds.
+    void Select(std::optional<uint32_t> id) {
+        if (id == m_selected) return;
+        const std::optional<uint32_t> before = std::exchange(m_selected, id);
+        LightSelected();
+        if (before) FrameNotify(m_frame, CTL_FRAMELIST_NOTIFY_DESELECTED, *before);
+        if (id && m_selected == id) FrameNotify(m_frame, CTL_FRAMELIST_NOTIFY_SELECTED, *id);
+    }
+
+    void KeepSelection(const TArray<uint32_t>& before) {
+        if (!m_selected && before.IsEmpty() && HasStyle(CTL_FRAMELIST_STYLE_SELECT_FIRST))
+            return Select(FindRow(m_ids));
+        if (!m_selected || std::ranges::count(m_ids, *m_selected)) return;
+        const auto gone = std::ranges::find(before, *m_selected);
+        std::optional<uint32_t> next;
+        if (HasStyle(CTL_FRAMELIST_STYLE_SELECT_NEIGHBOUR)) {
+            next = FindRow(std::ranges::subrange(gone, before.end()));
+            if (!next) next = FindRow(std::ranges::subrange(before.begin(), gone) | std::views::reverse);
+        }
+        Select(next);
+    }
+    // The first of the ids that can be seen.
+    template <class Ids>
+    std::optional<uint32_t> FindRow(const Ids& ids) const {
+        for (const uint32_t id : ids)
+            if (GetRow(id)) return id;
+        return {};
+    }
+
+    GmCtlGroupListCreate m_create;
+    TArray<uint32_t> m_triggers;
+    bool m_isStale = true;
+    TArray<GmCtlGroup> m_groups;
+    TArray<uint32_t> m_ids;  // of all groups
+    TArray<Other> m_others;
+    std::optional<uint32_t> m_selected;
+    FrameId m_litRow;
+};
+
+}  // namespace
+
+constinit const TFrameProc<GmCtlGroupListCreate> GmCtlGroupListProc =
+    FrameProcOf<CGroupList>("GmCtlGroupList");

@@ -1,0 +1,85 @@
+// Rows in groups, with one selection over all of them. The player opens and closes a group by its heading.
+// The list asks its owner what to show: at first, and once before the next picture whenever that may have
+// changed. What stays keeps its frame, also in another group. It is mostly the page of a view. On the
+// interactive thread.
+//
+//     class CMembers final : public CUiPanel {
+//         enum { LIST };
+//         enum { INVITE };  // parts
+//     public:
+//         void OnFrameCreate() {
+//             Create(LIST, UiCtlViewProc({0, GmCtlGroupListProc(MemberRowProc)}), CTL_VIEW_STYLE_SCROLL_ON_RIGHT);
+//             GmCtlGroupListRefreshOn(Child(LIST), UI_MSG_GUILD_MEMBER_ADD, UI_MSG_GUILD_MEMBER_REMOVE);
+//         }
+//         void OnFrameNotify(FrameNotifyMsg& notify) override {
+//             notify.On(LIST, GM_CTL_GROUP_LIST_NOTIFY_FILL, [&](TArray<GmCtlGroup>& groups) {
+//                 for (const EGuildRank rank : RANKS)
+//                     groups.Add({.code = rank,
+//                                 .title = GetTitle(rank),
+//                                 .isOpen = !(s_closedRanks & 1 << rank),
+//                                 .ids = GetMembers(rank)});
+//                 if (GuildCliMayInvite()) groups.Top().parts = {{INVITE, InviteEditProc()}};
+//             });
+//             notify.On(LIST, GM_CTL_GROUP_LIST_NOTIFY_OPEN, [](const GmCtlGroupOpen& group) { ... });
+//             notify.On(LIST, CTL_FRAMELIST_NOTIFY_SELECTED, [&](uint32_t member) { Show(member); });
+//         }
+//     };
+//
+// Otherwise it speaks as a selecting frame list (CtlFrameList.h): CtlFrameListGetSelection and its like take
+// ids, and so do the two styles that select by themselves. An id may be selected before it is listed, and
+// while its group is closed.
+#pragma once
+
+#include "Engine/Controls/Scroll/CtlFrameList.h"
+#include "Vq/Ui/Game/Controls/GmListFollow.h"
+
+struct GmCtlGroupListCreate {
+    CGmListMaker makeRow;
+    float indent = 0;  // of what stands below a heading
+};
+extern const TFrameProc<GmCtlGroupListCreate> GmCtlGroupListProc;
+
+// A frame of the owner's between a heading and its rows: a box to add a name, an explanation. One that must
+// look different gets another code.
+struct GmCtlGroupPart {
+    uint32_t code;  // that no other part of the list has
+    FrameRecipe recipe;
+    uint32_t styles = 0;
+};
+struct GmCtlGroup {
+    uint32_t code = 0;
+    CodedString title = {};   // none: no heading, and always open
+    bool isOpen = true;       // at first; then as the player leaves it
+    bool staysEmpty = false;  // otherwise it goes when it has neither parts nor rows
+    TArray<GmCtlGroupPart> parts = {};
+    TArray<uint32_t> ids = {};  // in their order. Below 0xF000'0000, and each once in the whole list.
+};
+inline constexpr TFrameNotify<FrameNothing, TArray<GmCtlGroup>> GM_CTL_GROUP_LIST_NOTIFY_FILL{10};
+
+struct GmCtlGroupOpen {
+    uint32_t code;
+    bool isOpen;
+};
+inline constexpr TFrameNotify<GmCtlGroupOpen> GM_CTL_GROUP_LIST_NOTIFY_OPEN{11};  // by the player
+// A part's notification, with its code. Those of rows are CTL_FRAMELIST_NOTIFY_ITEM.
+inline constexpr TFrameNotify<FrameNotifyMsg> GM_CTL_GROUP_LIST_NOTIFY_PART{12};
+
+inline constexpr TFrameMsg<> GM_CTL_GROUP_LIST_MSG_REFRESH{110};
+inline constexpr TFrameMsg<uint32_t> GM_CTL_GROUP_LIST_MSG_REFRESH_ON{111};
+inline constexpr TFrameMsg<uint32_t, FrameId> GM_CTL_GROUP_LIST_MSG_GET_PART{112};
+inline constexpr TFrameMsg<uint32_t, bool> GM_CTL_GROUP_LIST_MSG_IS_OPEN{113};
+
+// The next picture shows what the owner then answers.
+inline void GmCtlGroupListRefresh(FrameId list) { FrameSendMsg(list, GM_CTL_GROUP_LIST_MSG_REFRESH); }
+// From now on each such broadcast refreshes it.
+template <class... Messages>
+void GmCtlGroupListRefreshOn(FrameId list, Messages... messages) {
+    (FrameSendMsg(list, GM_CTL_GROUP_LIST_MSG_REFRESH_ON, messages.id), ...);
+}
+// None while it isn't listed, or its group is closed.
+inline FrameId GmCtlGroupListGetPart(FrameId list, uint32_t code) {
+    return FrameSendMsg(list, GM_CTL_GROUP_LIST_MSG_GET_PART, code);
+}
+inline bool GmCtlGroupListIsOpen(FrameId list, uint32_t group) {
+    return FrameSendMsg(list, GM_CTL_GROUP_LIST_MSG_IS_OPEN, group);
+}

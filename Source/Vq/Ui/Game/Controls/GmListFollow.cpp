@@ -1,0 +1,71 @@
+#include "Vq/Ui/Game/Controls/GmListFollow.h"
+
+#include "Engine/Controls/Scroll/CtlFrameList.h"
+#include "Engine/Frame/Layout/FrameRect.h"
+#include "Vq/Ui/Game/Controls/GmCtlRow.h"
+
+namespace {
+
+FrameId GetFirstItem(FrameId list) { return CtlFrameListGetRelativeItem(list, CTL_FRAMELIST_FIRST); }
+
+bool HasJustThese(FrameId list, std::span<const uint32_t> ids) {
+    FrameId item = GetFirstItem(list);
+    for (const uint32_t id : ids) {
+        if (!item || FrameGetChildCode(item) != id) return false;
+        item = CtlGetNextSibling(item);
+    }
+    return !item;
+}
+
+// Those ids that are still to be placed.
+class CWanted {
+public:
+    explicit CWanted(std::span<const uint32_t> ids) : m_ids(ids) {
+        std::ranges::sort(m_ids);
+        m_isTaken.SetCount(m_ids.Count());
+    }
+    bool Has(uint32_t id) const { return std::ranges::binary_search(m_ids, id); }
+    // Once for each.
+    bool Take(uint32_t id) {
+        const auto index = static_cast<size_t>(std::ranges::lower_bound(m_ids, id) - m_ids.begin());
+        return !std::exchange(m_isTaken[index], true);
+    }
+
+private:
+    TArray<uint32_t> m_ids;  // sorted
+    TArray<uint8_t> m_isTaken;
+};
+
+}  // namespace
+
+void GmListFollow(FrameId list, std::span<const uint32_t> ids, const CGmListMaker& make) {
+    if (HasJustThese(list, ids)) {
+        for (const uint32_t id : ids)
+            if (const FrameId item = CtlFrameListGetItemFrameId(list, id))
+                FrameSendMsg(item, GM_CTL_ROW_MSG_REFRESH);
+        return;
+    }
+    CWanted wanted(ids);
+    for (FrameId item = GetFirstItem(list), next; item; item = next) {
+        next = CtlGetNextSibling(item);
+        if (!wanted.Has(FrameGetChildCode(item))) FrameDestroy(item);
+    }
+    FrameId next = GetFirstItem(list);
+    for (const uint32_t id : ids) {
+        if (!wanted.Take(id)) continue;
+        FrameId item = CtlFrameListGetItemFrameId(list, id);
+        const bool isNew = !item;
+        if (isNew) {
+            const GmListItem made = make(id);
+            item = CtlFrameListAddItem(list, made.styles, id, made.recipe);
+        }
+        if (item == next) {
+            next = CtlGetNextSibling(item);
+        } else if (next) {
+            FrameSetOrder(item, FRAME_ORDER_BEFORE, next);
+            FrameInvalidateLayout(FrameGetParent(item));
+        }
+        // Last, since the item may answer by destroying itself.
+        if (!isNew) FrameSendMsg(item, GM_CTL_ROW_MSG_REFRESH);
+    }
+}
