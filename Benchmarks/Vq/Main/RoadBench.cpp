@@ -36,17 +36,24 @@ double GetProcessSeconds() {
 // Without a GPU the processor draws too, and its time for a frame tells more than a rate that depends on what
 // else runs here.
 void MeasureDrawing(CPlayStage& stage, std::string_view quality) {
-    constexpr int frames = 20;
+    constexpr int frames = 100;
     stage.client.Watch(true);
+    const auto measure = [&] { return BenchSecondsOnce([&] { Frame(stage.client); }); };
     // In which shaders are compiled, and textures read in the detail that the quality asks for.
-    for (int frame = 0; frame < 60; ++frame) Frame(stage.client);
+    double worstFirst = 0;
+    for (int frame = 0; frame < 60; ++frame) worstFirst = std::max(worstFirst, measure());
     const double before = GetProcessSeconds();
-    const double seconds = BenchSecondsOnce([&] {
-        for (int frame = 0; frame < frames; ++frame) Frame(stage.client);
-    });
+    double seconds = 0, worst = 0;
+    for (int frame = 0; frame < frames; ++frame) {
+        const double taken = measure();
+        seconds += taken;
+        worst = std::max(worst, taken);
+    }
     const double processSeconds = GetProcessSeconds() - before;
     stage.client.Watch(false);
     BenchReport(StrPrintf("  drawn at 1280 x 720, %s", quality), frames / seconds, "frames/s");
+    BenchReport("    the longest", worst * 1e3, "ms");
+    BenchReport("    the longest of the first, with nothing prepared", worstFirst * 1e3, "ms");
     BenchReport("    time of all processors for one", processSeconds / frames * 1e3, "ms");
 }
 
@@ -123,13 +130,24 @@ void MeasureStart() {
     BenchReport("From the start to the log-in screen and out again, servers included", seconds, "s");
 }
 
-}  // namespace
-
-int main() {
-    setenv("MESA_SHADER_CACHE_DISABLE", "true", 1);
-    MeasureStart();
-    CPlayStage stage({.draws = true});
+void MeasureRoad(EGrInterface interface) {
+    CPlayStage stage({.draws = true, .interface = interface});
     MeasureTown(stage);
     MeasureFight(stage);
-    MeasureJourneys(stage);
+    if (interface == GR_INTERFACE_GLES3) MeasureJourneys(stage);
+}
+
+}  // namespace
+
+// A driver's name measures that one alone.
+int main(int argc, char** argv) {
+    setenv("MESA_SHADER_CACHE_DISABLE", "true", 1);
+    if (argc < 2) MeasureStart();
+    constexpr std::pair<std::string_view, EGrInterface> drivers[] = {{"gles3", GR_INTERFACE_GLES3},
+                                                                     {"dx9", GR_INTERFACE_DX9}};
+    for (const auto& [name, interface] : drivers) {
+        if (argc > 1 && argv[1] != name) continue;
+        std::printf("Through the driver %s:\n", name.data());
+        MeasureRoad(interface);
+    }
 }

@@ -3,6 +3,7 @@
 #include <ctime>
 
 #include "Engine/Gr/Ddi/DdiServices.h"
+#include "Engine/Gr/Dx9/Dx9Driver.h"
 #include "Engine/Gr/Gles3/Gles3Driver.h"
 #include "Sandbox/Content/Paint/Png.h"
 #include "Tests/UiTest/UiStage.h"
@@ -15,10 +16,11 @@ namespace {
 
 constexpr char HOME_VARIABLE[] = "TESSARINE_HOME";
 
-// The real driver, but for what would be drawn on a screen that nobody looks at: without a GPU, that is
+// A real driver, but for what would be drawn on a screen that nobody looks at: without a GPU, that is
 // nearly all of a test's time.
 class CThriftyDriver final : public IDdiDriver {
 public:
+    EGrInterface interface = GR_INTERFACE_GLES3;
     Coord2u size = {};
     bool isWatched = false;
     double seconds = 0;
@@ -36,13 +38,13 @@ public:
                 batch && m_isOnScreen && !isWatched)
                 batch->draws = {};
         }
-        const EDdiResult result = m_real.Execute(deviceId, kept);
+        const EDdiResult result = GetReal().Execute(deviceId, kept);
         seconds += ClientStageGetThreadSeconds() - began;
         return result;
     }
-    std::optional<GrAdapterInfo> GetAdapter(uint32_t adapter) override { return m_real.GetAdapter(adapter); }
+    std::optional<GrAdapterInfo> GetAdapter(uint32_t adapter) override { return GetReal().GetAdapter(adapter); }
     std::optional<GrDisplayMode> GetDisplayMode(uint32_t adapter, uint32_t index) override {
-        return m_real.GetDisplayMode(adapter, index);
+        return GetReal().GetDisplayMode(adapter, index);
     }
 
 private:
@@ -51,7 +53,13 @@ private:
         return texture == DDI_INVALID_ID || m_textures->GetInfo(texture).dims == size;
     }
 
-    CGles3Driver m_real;
+    IDdiDriver& GetReal() {
+        if (interface == GR_INTERFACE_DX9) return m_dx9;
+        return m_gles3;
+    }
+
+    CGles3Driver m_gles3;
+    CDx9Driver m_dx9;
     IDdiTextures* m_textures = nullptr;
     bool m_isOnScreen = true;
 } s_driver;
@@ -78,7 +86,8 @@ FrameId GetPregame(FrameId game) {
 
 }  // namespace
 
-CClientStageGround::CClientStageGround(const ClientStageDesc& desc, const std::string& folder) {
+CClientStageGround::CClientStageGround(const ClientStageDesc& desc, const std::string& folder)
+    : m_interface(desc.interface) {
     setenv(HOME_VARIABLE, folder.c_str(), 1);
     SetSwitches(desc.switches);
     AlertSetUnattended();
@@ -86,8 +95,9 @@ CClientStageGround::CClientStageGround(const ClientStageDesc& desc, const std::s
     PropContextGet()->GetRandom().Init(1);
 
     IDdiDriver* const blind = desc.driver ? desc.driver : &m_recorder;
-    DdiDriverRegister(GR_INTERFACE_GLES3, desc.draws ? &s_driver : blind);
-    m_screen = GrDeviceCreate(GR_INTERFACE_GLES3);
+    s_driver.interface = m_interface;
+    DdiDriverRegister(m_interface, desc.draws ? &s_driver : blind);
+    m_screen = GrDeviceCreate(m_interface);
     ASSERT(m_screen);
     GrDeviceSetMode(GR_MODE_HIDDEN);
     GrTextureLimitUpdates(false);
@@ -107,7 +117,7 @@ CClientStageGround::CClientStageGround(const ClientStageDesc& desc, const std::s
 
 CClientStageGround::~CClientStageGround() {
     m_screen.Close();
-    DdiDriverRegister(GR_INTERFACE_GLES3, nullptr);
+    DdiDriverRegister(m_interface, nullptr);
     GrTextureLimitUpdates(true);
     while (InputPoll()) {
     }

@@ -16,7 +16,8 @@
 
 struct ClientStageDesc {
     Coord2u size = {1280, 720};    // in pixels
-    bool draws = false;            // with the real driver, for pictures; that takes its time
+    bool draws = false;            // with a real driver, for pictures; that takes its time
+    EGrInterface interface = GR_INTERFACE_GLES3;
     IDdiDriver* driver = nullptr;  // in place of the one that records
     std::vector<std::string> switches = {};
     std::u16string preferences = {};  // as a profile's text
@@ -34,6 +35,7 @@ protected:
     ~CClientStageGround();
 
     CDdiRecorder m_recorder;
+    const EGrInterface m_interface;
     HGrDevice m_screen;
     EventHandler m_onResize, m_onStep;
 };

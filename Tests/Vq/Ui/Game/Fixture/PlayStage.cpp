@@ -25,7 +25,8 @@ ClientStageDesc Describe(const PlayStageDesc& desc) {
     s_panels.onRender.Add([](float) { s_camera = GrCameraGet(); });
     s_panels.whileInView.Add(
         [](IGmView&) { return std::shared_ptr<void>(nullptr, [](void*) { s_camera = {}; }); });
-    ClientStageDesc client = {.size = desc.size, .draws = desc.draws, .driver = desc.driver};
+    ClientStageDesc client = {
+        .size = desc.size, .draws = desc.draws, .interface = desc.interface, .driver = desc.driver};
     client.screens.createGameContext = [] { return GmContextCreate(s_panels); };
     return client;
 }

@@ -17,6 +17,7 @@ struct PlayStageDesc {
     uint32_t mission = MISSION_TOWN;
     GmPanels panels = ModulesGetPanels();
     bool draws = false;
+    EGrInterface interface = GR_INTERFACE_GLES3;
     IDdiDriver* driver = nullptr;  // in place of the one that records
     Coord2u size = {1280, 720};
     std::function<Character(CClientStage&)> makeCharacter = [](CClientStage& client) {
