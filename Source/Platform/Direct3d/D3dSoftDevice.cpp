@@ -59,6 +59,7 @@ ED3dResult CD3dSoftDevice::Start(const D3dPresentation& presentation) {
     D3D_TRY(CheckSurface(depth));
 
     m_renderer.Finish();
+    m_unshown = nullptr;
     m_state = {};
     m_snapshots.clear();
     m_isInScene = false;
@@ -102,32 +103,47 @@ ED3dResult CD3dSoftDevice::Reset(const D3dPresentation& presentation) {
 
 ED3dResult CD3dSoftDevice::Present() {
     D3D_TRY(m_machine.Enter({D3D_CALL_PRESENT}));
-    m_renderer.Finish();
     if (IsLost()) return D3D_DEVICE_LOST;
     if (m_isInScene) return D3D_INVALID_CALL;
-    if (m_presentation.window && m_machine.draws) Show(*m_presentation.window);
+    if (!m_presentation.window || !m_machine.draws) return D3D_OK;
+    Frame& next = m_frames[m_unshown == &m_frames[0]];
+    CopyFrame(next);
+    // The next frame is prepared while this one is drawn. But whoever had to wait before he drew has the time
+    // to wait for this one, and the player sees it sooner.
+    const bool hadTime = m_pace.HadTime();
+    if (m_unshown) ShowFrame();
+    m_unshown = &next;
+    if (hadTime) ShowFrame();
+    m_pace.Begin();
     return D3D_OK;
 }
 
-void CD3dSoftDevice::Show(IWindow& window) {
+void CD3dSoftDevice::CopyFrame(Frame& frame) {
     const SoftPlane plane = m_backBuffer->GetTarget().plane;
-    const bool isPlain = ChangesNothing(m_gamma);
-    const auto correct = [this](uint32_t color) -> uint32_t {
-        return m_gamma.red[color >> 16 & 0xFF] >> 8 << 16 | m_gamma.green[color >> 8 & 0xFF] >> 8 << 8 |
-               m_gamma.blue[color & 0xFF] >> 8;
-    };
-    m_shown.SetCountRaw(size_t{plane.size.x} * plane.size.y);
-    m_renderer.ForRows(plane.size.y, [&](uint32_t first, uint32_t end) {
+    frame.size = plane.size;
+    frame.pixels.SetCountRaw(size_t{plane.size.x} * plane.size.y);
+    const std::shared_ptr<const D3dGammaRamp> gamma =
+        ChangesNothing(m_gamma) ? nullptr : std::make_shared<D3dGammaRamp>(m_gamma);
+    const auto copy = [plane, gamma, shown = frame.pixels.data()](uint32_t first, uint32_t end) {
+        const auto correct = [&](uint32_t color) -> uint32_t {
+            return gamma->red[color >> 16 & 0xFF] >> 8 << 16 | gamma->green[color >> 8 & 0xFF] >> 8 << 8 |
+                   gamma->blue[color & 0xFF] >> 8;
+        };
         for (uint32_t y = first; y < end; ++y) {
             const std::span<const uint32_t> row(plane.GetRow(y), plane.size.x);
-            uint32_t* shown = m_shown.data() + y * row.size();
-            if (isPlain)
-                std::ranges::copy(row, shown);
+            if (gamma)
+                std::ranges::transform(row, shown + y * row.size(), correct);
             else
-                std::ranges::transform(row, shown, correct);
+                std::ranges::copy(row, shown + y * row.size());
         }
-    });
-    if (const auto shown = window.ShowPixels(m_shown, plane.size); !shown)
+    };
+    frame.job = m_renderer.AddForRows(plane.size.y, copy);
+}
+
+void CD3dSoftDevice::ShowFrame() {
+    const Frame& frame = *std::exchange(m_unshown, nullptr);
+    m_renderer.Wait(frame.job);
+    if (const auto shown = m_presentation.window->ShowPixels(frame.pixels, frame.size); !shown)
         LogPrintfThrottled(LOG_ERROR, "%s", shown.Error());
 }
 

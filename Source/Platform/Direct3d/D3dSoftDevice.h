@@ -3,6 +3,7 @@
 
 #include "Platform/Direct3d/D3dDevice.h"
 #include "Platform/Direct3d/D3dDeviceState.h"
+#include "Platform/Direct3d/D3dPace.h"
 #include "Platform/Direct3d/Soft/SoftRenderer.h"
 
 bool D3dAdapterServes(const D3dAdapter& adapter, ED3dFormat format, ED3dUsage usage);
@@ -72,7 +73,15 @@ private:
     TD3dMade<ID3dSurface> MakeSurface(const D3dSurfaceDesc& desc);
     bool HoldsOnlyItsOwn() const;
     void DropManaged();
-    void Show(IWindow& window);
+
+    // A picture on its way to the window.
+    struct Frame {
+        TArray<uint32_t> pixels;
+        Coord2u size = {};
+        uint64_t job = 0;
+    };
+    void CopyFrame(Frame& frame);
+    void ShowFrame();
 
     bool DepthFits() const;
     void AimRenderer();
@@ -89,7 +98,9 @@ private:
     bool m_needsReset = true;
     bool m_isInScene = false;
     D3dGammaRamp m_gamma = {};
-    TArray<uint32_t> m_shown;
+    Frame m_frames[2];
+    Frame* m_unshown = nullptr;
+    CD3dPace m_pace;
 
     D3dDeviceState m_state;
     // Of the current targets, for draws that read them. Other targets end them.

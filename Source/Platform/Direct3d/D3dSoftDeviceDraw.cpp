@@ -87,11 +87,13 @@ ED3dResult CD3dSoftDevice::UpdateTexture(ID3dTexture& source, ID3dTexture& dest)
 
 ED3dResult CD3dSoftDevice::BeginScene() {
     D3D_TRY(m_machine.Enter({D3D_CALL_BEGIN_SCENE}));
+    if (m_unshown && m_renderer.HasEnded(m_unshown->job)) ShowFrame();
     return std::exchange(m_isInScene, true) ? D3D_INVALID_CALL : D3D_OK;
 }
 
 ED3dResult CD3dSoftDevice::EndScene() {
     D3D_TRY(m_machine.Enter({D3D_CALL_END_SCENE}));
+    m_renderer.Flush();
     return std::exchange(m_isInScene, false) ? D3D_OK : D3D_INVALID_CALL;
 }
 

@@ -121,7 +121,7 @@ void CD3dTexture::Evict() {
     m_dirty = GetWhole(m_desc.size);
 }
 
-const std::shared_ptr<CSoftImage>& CD3dTexture::GetImage() {
+std::shared_ptr<CSoftImage>& CD3dTexture::GetImage() {
     if (!m_image)
         m_image =
             std::make_shared<CSoftImage>(SoftGetLevelSize(m_desc.size, m_detail), m_desc.levels - m_detail,
@@ -130,10 +130,9 @@ const std::shared_ptr<CSoftImage>& CD3dTexture::GetImage() {
     return m_image;
 }
 
-void CD3dTexture::Upload(const std::shared_ptr<CSoftImage>& image, uint32_t firstLevel) {
+void CD3dTexture::Upload(std::shared_ptr<CSoftImage>& image, uint32_t firstLevel) {
     if (!m_dirty) return;
-    // Draws that wait must see it as it was.
-    if (image.use_count() > 1) m_memory->finishDrawing();
+    if (image.use_count() > 1) image = std::make_shared<CSoftImage>(*image);
     for (uint32_t face = 0; face < GetFaces(); ++face)
         for (uint32_t level = firstLevel; level < m_desc.levels; ++level)
             m_surfaces[face * m_desc.levels + level].Decode(*m_dirty,

@@ -51,9 +51,10 @@ public:
     bool Use();
     void Evict();
     // What video memory holds, up to date.
-    const std::shared_ptr<CSoftImage>& GetImage();
-    // Copies what is dirty into an image whose first level is this one's `firstLevel`.
-    void Upload(const std::shared_ptr<CSoftImage>& image, uint32_t firstLevel);
+    std::shared_ptr<CSoftImage>& GetImage();
+    // Copies what is dirty into an image whose first level is this one's `firstLevel`. Draws that wait keep
+    // the image as it was, and another takes its place.
+    void Upload(std::shared_ptr<CSoftImage>& image, uint32_t firstLevel);
     D3dMemory& GetMemory() const { return *m_memory; }
 
 private:

@@ -42,7 +42,9 @@ public:
         seconds += ClientStageGetThreadSeconds() - began;
         return result;
     }
-    std::optional<GrAdapterInfo> GetAdapter(uint32_t adapter) override { return GetReal().GetAdapter(adapter); }
+    std::optional<GrAdapterInfo> GetAdapter(uint32_t adapter) override {
+        return GetReal().GetAdapter(adapter);
+    }
     std::optional<GrDisplayMode> GetDisplayMode(uint32_t adapter, uint32_t index) override {
         return GetReal().GetDisplayMode(adapter, index);
     }

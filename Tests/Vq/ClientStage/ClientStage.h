@@ -15,8 +15,8 @@
 #include "Vq/Main/Modules.h"
 
 struct ClientStageDesc {
-    Coord2u size = {1280, 720};    // in pixels
-    bool draws = false;            // with a real driver, for pictures; that takes its time
+    Coord2u size = {1280, 720};  // in pixels
+    bool draws = false;          // with a real driver, for pictures; that takes its time
     EGrInterface interface = GR_INTERFACE_GLES3;
     IDdiDriver* driver = nullptr;  // in place of the one that records
     std::vector<std::string> switches = {};

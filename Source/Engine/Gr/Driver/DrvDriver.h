@@ -3,6 +3,10 @@
 
 #include "Engine/Gr/Driver/DrvContext.h"
 
+// What draws without a GPU counts as the weakest machine, however much memory it could use: automatic
+// settings go by these bytes.
+constexpr uint32_t DRV_SOFTWARE_VIDEO_MEMORY = 64 << 20;
+
 class CDrvDriver : public IDdiDriver {
 public:
     EDdiResult Execute(uint32_t deviceId, std::span<const DdiCommand> commands) override;

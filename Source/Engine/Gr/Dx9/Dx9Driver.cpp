@@ -19,7 +19,9 @@ const Dx9Adapter* CDx9Driver::FindAdapter(uint32_t adapter) {
 std::optional<GrAdapterInfo> CDx9Driver::GetAdapter(uint32_t adapter) {
     const Dx9Adapter* found = FindAdapter(adapter);
     if (!found) return {};
-    return GrAdapterInfo{found->identifier.description, found->caps, found->videoMemory};
+    const bool isSoftware = !found->identifier.vendorId;
+    return GrAdapterInfo{found->identifier.description, found->caps,
+                         isSoftware ? DRV_SOFTWARE_VIDEO_MEMORY : found->videoMemory};
 }
 
 std::optional<GrDisplayMode> CDx9Driver::GetDisplayMode(uint32_t adapter, uint32_t index) {

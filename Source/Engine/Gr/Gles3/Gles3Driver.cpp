@@ -57,8 +57,7 @@ uint32_t GetAnisotropyCaps() {
 }  // namespace
 
 uint64_t Gles3GetVideoMemory(std::string_view renderer, uint64_t toldBytes) {
-    // What draws without a GPU counts as the weakest machine, however much memory it could use.
-    if (Gles3IsSoftware(renderer)) return 64 * MIB;
+    if (Gles3IsSoftware(renderer)) return DRV_SOFTWARE_VIDEO_MEMORY;
     return toldBytes ? toldBytes : 1024 * MIB;
 }
 

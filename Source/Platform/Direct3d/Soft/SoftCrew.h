@@ -1,9 +1,13 @@
-// Threads that help the caller through a list of tasks, and sleep in between. The caller works too, and waits
-// only for tasks that were begun, so a busy machine that is slow to wake the others costs little.
+// Threads that do jobs in the order in which they come, and sleep in between. A job has two halves, of many
+// tasks each: its preparations may be done while earlier jobs go on, so that no thread stands idle at a job's
+// end. Whoever waits for a job helps. Jobs are added by one thread.
+//
+//     const uint64_t job = crew.Add({.preparations = parcels, .prepare = …, .tasks = tiles, .work = …});
+//     crew.Wait(job);
 #pragma once
 
-#include <atomic>
 #include <condition_variable>
+#include <deque>
 #include <functional>
 #include <mutex>
 #include <thread>
@@ -13,25 +17,41 @@
 class CSoftCrew {
 public:
     using Work = std::function<void(uint32_t task, uint32_t member)>;
+    struct Job {
+        uint32_t preparations = 0;
+        Work prepare = {};
+        uint32_t tasks = 0;  // at least one
+        Work work = {};      // when all is prepared and every earlier job has ended
+        std::function<void()> end = {};
+    };
 
-    // The caller is member 0. The others start with the first work that needs them.
+    // The caller is member 0. The others start with the first job.
     explicit CSoftCrew(uint32_t members) : m_members(members) {}
 
     uint32_t GetMembers() const { return m_members; }
-    // Returns when all are done.
-    void Run(uint32_t tasks, const Work& work);
+    uint64_t Add(Job&& job);  // returns its number
+    bool HasEnded(uint64_t job);
+    void Wait(uint64_t job);
 
 private:
+    struct Begun {
+        Job job;
+        uint32_t preparationsBegun = 0, preparationsDone = 0, tasksBegun = 0, tasksDone = 0;
+    };
+    struct Step {
+        Begun* job;
+        bool isPreparation;
+        uint32_t index;
+    };
+
+    std::optional<Step> TakeStep();
+    void Do(const Step& step, uint32_t member, std::unique_lock<std::mutex>& lock);
     void Help(std::stop_token stop, uint32_t member);
-    void TakeTasks(const Work& work, uint32_t member);
 
     const uint32_t m_members;
     std::mutex m_mutex;
-    std::condition_variable_any m_hasWork;
-    std::condition_variable m_isIdle;
-    const Work* m_work = nullptr;
-    uint32_t m_tasks = 0;
-    uint32_t m_busy = 0;
-    std::atomic<uint32_t> m_nextTask = 0;
+    std::condition_variable_any m_hasNews;
+    std::deque<Begun> m_jobs;
+    uint64_t m_added = 0, m_ended = 0;
     TArray<std::jthread> m_threads;  // last, so that they end first
 };

@@ -36,15 +36,6 @@ struct SoftDraw {
     uint32_t vertexUniforms, pixelUniforms, table;
 };
 
-// What all draws of one pass over a target share.
-struct SoftPass {
-    SoftTarget color, depth;
-    Coord2u tiles = {};
-    TArray<SoftDraw> draws;
-    TArray<float> uniforms;
-    TArray<Coord4f> tables;  // of D3D_VERTEX_CONSTANTS each
-};
-
 constexpr int32_t SOFT_SUBPIXEL_BITS = 8, SOFT_SUBPIXELS = 1 << SOFT_SUBPIXEL_BITS;
 constexpr int32_t SOFT_TILE_SIZE = 64;
 
@@ -73,6 +64,27 @@ struct SoftParcel {
     TArray<SoftTriangle> triangles;
     TArray<uint32_t> binned;     // the triangles that touch the first tile, then the second's, and so on
     TArray<uint32_t> binStarts;  // one more than there are tiles
+};
+
+struct SoftClear {
+    RectI rect;
+    std::optional<uint32_t> color;  // as the target holds it
+    std::optional<float> depth;
+    std::optional<uint8_t> stencil;
+};
+
+// Clears and draws for one target, and all that they need.
+struct SoftPass {
+    SoftTarget color, depth;
+    Coord2u tiles = {};
+    TArray<SoftClear> clears;  // before all draws
+    TArray<SoftDraw> draws;
+    TArray<float> uniforms;
+    TArray<Coord4f> tables;      // of D3D_VERTEX_CONSTANTS each
+    TArray<SoftParcel> parcels;  // more than are used, which keep their memory
+    uint32_t usedParcels = 0;
+
+    std::span<const SoftParcel> GetParcels() const { return std::span(parcels).first(usedParcels); }
 };
 
 // The pixels whose centres may lie in the triangle.

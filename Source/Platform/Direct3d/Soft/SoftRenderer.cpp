@@ -1,8 +1,5 @@
 #include "Platform/Direct3d/Soft/SoftRenderer.h"
 
-#include "Platform/Direct3d/Soft/SoftMerge.h"
-#include "Platform/Direct3d/Soft/SoftTile.h"
-
 namespace {
 
 constexpr uint32_t PARCEL_PRIMITIVES = 2048;
@@ -20,24 +17,38 @@ SOFT_KERNEL void Fill(const SoftPlane& plane, RectI rect, uint32_t value, uint32
     }
 }
 
+void ClearTile(const SoftPass& pass, uint32_t tile, const SoftClear& clear) {
+    const RectI whole = SoftGetTileRect(pass, tile);
+    const RectI rect = {std::max(whole.x0, clear.rect.x0), std::max(whole.y0, clear.rect.y0),
+                        std::min(whole.x1, clear.rect.x1), std::min(whole.y1, clear.rect.y1)};
+    if (clear.color) Fill(pass.color.plane, rect, *clear.color, 0);
+    if (!clear.depth && !clear.stencil) return;
+    const SoftPlane& plane = pass.depth.plane;
+    const auto depth = static_cast<uint32_t>(clear.depth.value_or(0) * SoftGetDepthMax(plane.kind));
+    Fill(plane, rect, depth << SOFT_STENCIL_BITS | clear.stencil.value_or(0),
+         (clear.depth ? 0 : ~uint32_t{SOFT_STENCIL_MAX}) | (clear.stencil ? 0 : SOFT_STENCIL_MAX));
+}
+
 }  // namespace
 
 CSoftRenderer::CSoftRenderer(uint32_t threads) : m_crew(threads) { m_members.SetCount(threads); }
 
+CSoftRenderer::~CSoftRenderer() { Finish(); }
+
 void CSoftRenderer::SetTargets(const SoftTarget& color, const SoftTarget& depth) {
-    if (color.plane.texels == m_pass.color.plane.texels && depth.plane.texels == m_pass.depth.plane.texels)
+    if (color.plane.texels == m_pass->color.plane.texels && depth.plane.texels == m_pass->depth.plane.texels)
         return;
     Flush();
-    m_pass.color = color;
-    m_pass.depth = depth;
+    m_pass->color = color;
+    m_pass->depth = depth;
     const Coord2u size = color.plane.size;
-    m_pass.tiles = {(size.x + SOFT_TILE_SIZE - 1) / SOFT_TILE_SIZE,
-                    (size.y + SOFT_TILE_SIZE - 1) / SOFT_TILE_SIZE};
+    m_pass->tiles = {(size.x + SOFT_TILE_SIZE - 1) / SOFT_TILE_SIZE,
+                     (size.y + SOFT_TILE_SIZE - 1) / SOFT_TILE_SIZE};
 }
 
 void CSoftRenderer::Clear(const SoftClear& clear) {
-    if (m_usedParcels) Flush();
-    m_clears.Add(clear);
+    if (m_pass->usedParcels) Flush();
+    m_pass->clears.Add(clear);
 }
 
 void CSoftRenderer::Draw(SoftDraw&& draw, std::span<const Coord4f, D3D_VERTEX_CONSTANTS> vertexConstants,
@@ -45,19 +56,19 @@ void CSoftRenderer::Draw(SoftDraw&& draw, std::span<const Coord4f, D3D_VERTEX_CO
     draw.vertexUniforms = KeepUniforms(*draw.vertexProgram, vertexConstants);
     draw.pixelUniforms = KeepUniforms(*draw.pixelProgram, pixelConstants);
     if (draw.vertexProgram->looksUp) {
-        draw.table = static_cast<uint32_t>(m_pass.tables.Count());
-        m_pass.tables.Append(vertexConstants);
+        draw.table = static_cast<uint32_t>(m_pass->tables.Count());
+        m_pass->tables.Append(vertexConstants);
         for (const auto& [index, value] : draw.vertexProgram->definitions)
-            m_pass.tables[draw.table + index] = value;
+            m_pass->tables[draw.table + index] = value;
     }
-    Pack(m_pass.draws.Emplace(std::move(draw)).primitives);
-    if (m_usedParcels >= PARCELS_MAX) Flush();
+    Pack(m_pass->draws.Emplace(std::move(draw)).primitives);
+    if (m_pass->usedParcels >= PARCELS_MAX) Flush();
 }
 
 uint32_t CSoftRenderer::KeepUniforms(const SoftProgram& program, std::span<const Coord4f> constants) {
-    const size_t first = m_pass.uniforms.Count();
-    m_pass.uniforms.SetCountRaw(first + program.uniforms.Count());
-    float* kept = m_pass.uniforms.data() + first;
+    const size_t first = m_pass->uniforms.Count();
+    m_pass->uniforms.SetCountRaw(first + program.uniforms.Count());
+    float* kept = m_pass->uniforms.data() + first;
     const auto* values = reinterpret_cast<const float*>(constants.data());
     for (const SoftProgram::Source& uniform : program.uniforms) *kept++ = values[uniform.id];
     return static_cast<uint32_t>(first);
@@ -67,54 +78,82 @@ uint32_t CSoftRenderer::KeepUniforms(const SoftProgram& program, std::span<const
 void CSoftRenderer::Pack(uint32_t primitives) {
     for (uint32_t first = 0; first < primitives;) {
         if (!m_room) {
-            if (m_usedParcels == m_parcels.Count()) m_parcels.Emplace();
-            m_parcels[m_usedParcels++].slices.Clear();
+            if (m_pass->usedParcels == m_pass->parcels.Count()) m_pass->parcels.Emplace();
+            m_pass->parcels[m_pass->usedParcels++].slices.Clear();
             m_room = PARCEL_PRIMITIVES;
         }
         const uint32_t count = std::min(primitives - first, m_room);
-        m_parcels[m_usedParcels - 1].slices.Add(
-            {static_cast<uint32_t>(m_pass.draws.Count() - 1), first, count});
+        m_pass->parcels[m_pass->usedParcels - 1].slices.Add(
+            {static_cast<uint32_t>(m_pass->draws.Count() - 1), first, count});
         m_room -= std::min(m_room, count + DRAW_WEIGHT);
         first += count;
     }
 }
 
-void CSoftRenderer::ClearTile(uint32_t tile, const SoftClear& clear) const {
-    const RectI whole = SoftGetTileRect(m_pass, tile);
-    const RectI rect = {std::max(whole.x0, clear.rect.x0), std::max(whole.y0, clear.rect.y0),
-                        std::min(whole.x1, clear.rect.x1), std::min(whole.y1, clear.rect.y1)};
-    if (clear.color) Fill(m_pass.color.plane, rect, *clear.color, 0);
-    if (!clear.depth && !clear.stencil) return;
-    const SoftPlane& plane = m_pass.depth.plane;
-    const auto depth = static_cast<uint32_t>(clear.depth.value_or(0) * SoftGetDepthMax(plane.kind));
-    Fill(plane, rect, depth << SOFT_STENCIL_BITS | clear.stencil.value_or(0),
-         (clear.depth ? 0 : ~uint32_t{SOFT_STENCIL_MAX}) | (clear.stencil ? 0 : SOFT_STENCIL_MAX));
-}
-
 void CSoftRenderer::Flush() {
-    if (m_clears.IsEmpty() && !m_usedParcels) return;
-    m_crew.Run(m_usedParcels, [this](uint32_t parcel, uint32_t member) {
-        m_members[member].geometry.Prepare(m_pass, m_parcels[parcel]);
-    });
-    m_crew.Run(m_pass.tiles.x * m_pass.tiles.y, [this](uint32_t tile, uint32_t member) {
-        for (const SoftClear& clear : m_clears) ClearTile(tile, clear);
-        SoftDrawTile(m_pass, std::span(m_parcels).first(m_usedParcels), tile, m_members[member].registers);
-    });
-    m_pass.color.plane.RepeatEdges();
-    if (m_pass.depth.image) m_pass.depth.plane.RepeatEdges();
+    TakeBack();
+    if (m_pass->clears.IsEmpty() && !m_pass->usedParcels) return;
+    while (m_waitingParcels + m_pass->usedParcels > 2 * PARCELS_MAX) {
+        m_crew.Wait(m_begun.front().job);
+        TakeBack();
+    }
 
-    m_clears.Clear();
-    m_pass.draws.Clear();
-    m_pass.uniforms.Clear();
-    m_pass.tables.Clear();
-    m_usedParcels = m_room = 0;
+    SoftPass& pass = *m_pass;
+    const uint64_t job = m_crew.Add({
+        .preparations = pass.usedParcels,
+        .prepare = [&pass, this](
+                       uint32_t parcel,
+                       uint32_t member) { m_members[member].geometry.Prepare(pass, pass.parcels[parcel]); },
+        .tasks = pass.tiles.x * pass.tiles.y,
+        .work =
+            [&pass, this](uint32_t tile, uint32_t member) {
+                for (const SoftClear& clear : pass.clears) ClearTile(pass, tile, clear);
+                SoftDrawTile(pass, pass.GetParcels(), tile, m_members[member].room);
+            },
+        .end =
+            [&pass] {
+                pass.color.plane.RepeatEdges();
+                if (pass.depth.image) pass.depth.plane.RepeatEdges();
+            },
+    });
+    m_waitingParcels += pass.usedParcels;
+    m_begun.push_back({std::move(m_pass), job});
+
+    m_pass = m_idle.IsEmpty() ? std::make_unique<SoftPass>() : m_idle.Pop();
+    m_pass->color = pass.color;
+    m_pass->depth = pass.depth;
+    m_pass->tiles = pass.tiles;
+    m_room = 0;
 }
 
-void CSoftRenderer::Finish() { SetTargets({}, {}); }
+// Passes that have ended let go of all that they point to. That happens on the caller's thread, so that he
+// can tell what is still in use.
+void CSoftRenderer::TakeBack() {
+    while (!m_begun.empty() && m_crew.HasEnded(m_begun.front().job)) {
+        std::unique_ptr<SoftPass> pass = std::move(m_begun.front().pass);
+        m_begun.pop_front();
+        m_waitingParcels -= pass->usedParcels;
+        pass->color = pass->depth = {};
+        pass->clears.Clear();
+        pass->draws.Clear();
+        pass->uniforms.Clear();
+        pass->tables.Clear();
+        pass->usedParcels = 0;
+        m_idle.Add(std::move(pass));
+    }
+}
 
-void CSoftRenderer::ForRows(uint32_t rows,
-                            const std::function<void(uint32_t first, uint32_t end)>& function) {
-    m_crew.Run((rows + BAND_ROWS - 1) / BAND_ROWS, [&](uint32_t band, uint32_t) {
-        function(band * BAND_ROWS, std::min((band + 1) * BAND_ROWS, rows));
-    });
+void CSoftRenderer::Finish() {
+    SetTargets({}, {});
+    if (!m_begun.empty()) m_crew.Wait(m_begun.back().job);
+    TakeBack();
+}
+
+uint64_t CSoftRenderer::AddForRows(uint32_t rows,
+                                   std::function<void(uint32_t first, uint32_t end)> function) {
+    Flush();
+    return m_crew.Add({.tasks = (rows + BAND_ROWS - 1) / BAND_ROWS,
+                       .work = [rows, function = std::move(function)](uint32_t band, uint32_t) {
+                           function(band * BAND_ROWS, std::min((band + 1) * BAND_ROWS, rows));
+                       }});
 }

@@ -1,20 +1,16 @@
 // Gathers clears and draws for one target, and does them on all cores: first the geometry in parcels, then
-// the pixels in tiles. The picture doesn't depend on how many threads there are. Calls come from one thread.
+// the pixels in tiles. Meanwhile the caller goes on. The picture doesn't depend on how many threads there
+// are. Calls come from one thread.
 #pragma once
 
 #include "Platform/Direct3d/Soft/SoftCrew.h"
 #include "Platform/Direct3d/Soft/SoftGeometry.h"
-
-struct SoftClear {
-    RectI rect;
-    std::optional<uint32_t> color;  // as the target holds it
-    std::optional<float> depth;
-    std::optional<uint8_t> stencil;
-};
+#include "Platform/Direct3d/Soft/SoftTile.h"
 
 class CSoftRenderer {
 public:
     explicit CSoftRenderer(uint32_t threads);
+    ~CSoftRenderer();
 
     // For what follows. The depth is none, or at least as large.
     void SetTargets(const SoftTarget& color, const SoftTarget& depth);
@@ -23,28 +19,39 @@ public:
     // inside the target, and isn't empty.
     void Draw(SoftDraw&& draw, std::span<const Coord4f, D3D_VERTEX_CONSTANTS> vertexConstants,
               std::span<const Coord4f, SOFT_PIXEL_REGISTERS> pixelConstants);
+    // What was gathered is drawn from now on.
+    void Flush();
     // Afterwards the targets hold everything, and the renderer points to nothing.
     void Finish();
 
-    // Calls the function for bands of rows, on all cores.
-    void ForRows(uint32_t rows, const std::function<void(uint32_t first, uint32_t end)>& function);
+    // Calls the function for bands of rows, on all cores, when all that came before it is drawn.
+    uint64_t AddForRows(uint32_t rows, std::function<void(uint32_t first, uint32_t end)> function);
+    void ForRows(uint32_t rows, std::function<void(uint32_t first, uint32_t end)> function) {
+        Wait(AddForRows(rows, std::move(function)));
+    }
+    bool HasEnded(uint64_t job) { return m_crew.HasEnded(job); }
+    void Wait(uint64_t job) { m_crew.Wait(job); }
 
 private:
     struct alignas(64) Member {
         CSoftGeometry geometry;
-        CSoftRegisters registers;
+        SoftTileRoom room;
+    };
+
+    struct Begun {
+        std::unique_ptr<SoftPass> pass;
+        uint64_t job;
     };
 
     uint32_t KeepUniforms(const SoftProgram& program, std::span<const Coord4f> constants);
     void Pack(uint32_t primitives);
-    void Flush();
-    void ClearTile(uint32_t tile, const SoftClear& clear) const;
+    void TakeBack();
 
-    SoftPass m_pass;
-    TArray<SoftClear> m_clears;    // before all draws
-    TArray<SoftParcel> m_parcels;  // more than are used, which keep their memory
-    uint32_t m_usedParcels = 0;
-    uint32_t m_room = 0;  // for primitives in the last of them
+    std::unique_ptr<SoftPass> m_pass = std::make_unique<SoftPass>();  // that is being gathered
+    uint32_t m_room = 0;  // for primitives in the last of its parcels
+    std::deque<Begun> m_begun;
+    TArray<std::unique_ptr<SoftPass>> m_idle;  // which keep their memory
+    uint32_t m_waitingParcels = 0;             // of those that were begun
     TArray<Member> m_members;
     CSoftCrew m_crew;
 };

@@ -1,12 +1,10 @@
 #include "Platform/Direct3d/Soft/SoftSampler.h"
 
+#include "Platform/Direct3d/Soft/SoftPlainSampler.h"
+#include "Platform/Direct3d/Soft/SoftTexels.h"
+
 namespace {
 
-typedef uint16_t Shorts __attribute__((vector_size(4 * SIMD_LANES)));
-typedef uint64_t TwoPairs __attribute__((vector_size(16)));
-
-// Places between texels have eight bits.
-constexpr int32_t FRACTION_BITS = 8, ONE = 1 << FRACTION_BITS, HALF = ONE / 2;
 constexpr float DEPTH_UNIT = 1.f / 0xFFFFFF;
 
 struct Spot {
@@ -24,54 +22,27 @@ SIMD_INLINE Between Address(ED3dAddress address, const SimdFloats& coord, const 
     SimdFloats place = coord;
     if (address == D3D_ADDRESS_WRAP) place -= SoftFloor(place);
     if (address == D3D_ADDRESS_MIRROR) place = SoftAbs(place - 2 * SoftFloor(place * 0.5f + 0.5f));
-    const SimdInts end = size << FRACTION_BITS;
+    const SimdInts end = size << SOFT_FRACTION_BITS;
     SimdInts fixed = SimdToInts(SoftClamp(place, 0, 1) * SimdToFloats(end) + 0.5f);
-    fixed = isPoint ? fixed & -ONE : fixed - HALF;
+    fixed = isPoint ? fixed & -SOFT_TEXEL : fixed - SOFT_HALF_TEXEL;
     if (address == D3D_ADDRESS_WRAP) {
         fixed += end & fixed >> 31;
         fixed = fixed < end ? fixed : 0;
     } else {
-        fixed = SimdMin(SimdMax(fixed, SimdInts{}), end - ONE);
+        fixed = SimdMin(SimdMax(fixed, SimdInts{}), end - SOFT_TEXEL);
     }
-    return {fixed >> FRACTION_BITS, fixed & (ONE - 1)};
-}
-
-// The texels at the indices, and those to their right.
-SIMD_INLINE void LoadPairs(const uint32_t* texels, const uint32_t (&at)[SIMD_LANES], SoftWords (&pairs)[2]) {
-    const auto loadTwo = [&](uint32_t lane) {
-        uint64_t first, second;
-        std::memcpy(&first, texels + at[lane], sizeof(first));
-        std::memcpy(&second, texels + at[lane + 1], sizeof(second));
-        return Float4(TwoPairs{first, second});
-    };
-    const SimdFloats a = SoftJoin(loadTwo(0), loadTwo(4)), b = SoftJoin(loadTwo(2), loadTwo(6));
-    pairs[0] = SoftWords(__builtin_shufflevector(a, b, 0, 2, 8, 10, 4, 6, 12, 14));
-    pairs[1] = SoftWords(__builtin_shufflevector(a, b, 1, 3, 9, 11, 5, 7, 13, 15));
-}
-
-// Two channels of each texel in one go.
-struct SplitTexels {
-    Shorts blueRed, greenAlpha;
-};
-SIMD_INLINE SplitTexels Split(const SoftWords& texels) {
-    return {Shorts(texels) & 0xFF, Shorts(texels) >> 8};
-}
-SIMD_INLINE SplitTexels Mix(const SplitTexels& a, const SplitTexels& b, const SimdInts& fraction) {
-    const auto ofB = Shorts(fraction | fraction << 16);
-    const Shorts ofA = ONE - ofB;
-    return {(a.blueRed * ofA + b.blueRed * ofB + HALF) >> FRACTION_BITS,
-            (a.greenAlpha * ofA + b.greenAlpha * ofB + HALF) >> FRACTION_BITS};
-}
-SIMD_INLINE SimdFloats Mix(const SimdFloats& a, const SimdFloats& b, const SimdInts& fraction) {
-    return a + (b - a) * (SimdToFloats(fraction) * (1.f / ONE));
+    return {fixed >> SOFT_FRACTION_BITS, fixed & (SOFT_TEXEL - 1)};
 }
 
 // Texels with four channels of eight bits.
 struct ByteTexels {
     float scale, offset;
 
-    SIMD_INLINE SplitTexels Read(const SoftWords& texels) const { return Split(texels); }
-    SIMD_INLINE SoftColors GetColors(const SplitTexels& texels) const {
+    SIMD_INLINE SoftSplitTexels Mix(const SoftWords (&upper)[2], const SoftWords (&lower)[2],
+                                    const SimdInts& x, const SimdInts& y) const {
+        return SoftMixFour(upper, lower, x, y);
+    }
+    SIMD_INLINE SoftColors GetColors(const SoftSplitTexels& texels) const {
         const auto blueRed = SimdInts(texels.blueRed), greenAlpha = SimdInts(texels.greenAlpha);
         const auto widen = [&](const SimdInts& channel) { return (SimdToFloats(channel) + offset) * scale; };
         return {
@@ -83,6 +54,11 @@ struct ByteTexels {
 struct WideTexels {
     bool isDepth;
 
+    SIMD_INLINE SimdFloats Mix(const SoftWords (&upper)[2], const SoftWords (&lower)[2], const SimdInts& x,
+                               const SimdInts& y) const {
+        return SoftMix(SoftMix(Read(upper[0]), Read(upper[1]), x), SoftMix(Read(lower[0]), Read(lower[1]), x),
+                       y);
+    }
     SIMD_INLINE SimdFloats Read(const SoftWords& texels) const {
         return isDepth ? SimdToFloats(SimdInts(texels >> 8)) * DEPTH_UNIT : SimdFloats(texels);
     }
@@ -130,27 +106,21 @@ private:
         const SimdInts first =
             spot.faceStart + __builtin_shuffle(early, late, level) + y.texel * pitch + x.texel;
         const SimdInts below = first + pitch;
-        uint32_t at[2][SIMD_LANES];
-        std::memcpy(at[0], &first, sizeof(first));
-        std::memcpy(at[1], &below, sizeof(below));
-        // Reading the indices back from memory is faster than picking them out of their register.
-        asm("" : "+m"(at));
-
         SoftWords upper[2], lower[2];
-        LoadPairs(m_image.GetTexels(), at[0], upper);
-        LoadPairs(m_image.GetTexels(), at[1], lower);
-        return Mix(Mix(m_texels.Read(upper[0]), m_texels.Read(upper[1]), x.fraction),
-                   Mix(m_texels.Read(lower[0]), m_texels.Read(lower[1]), x.fraction), y.fraction);
+        SoftLoadPairs(m_image.GetTexels(), SoftIndices(first), upper);
+        SoftLoadPairs(m_image.GetTexels(), SoftIndices(below), lower);
+        return m_texels.Mix(upper, lower, x.fraction, y.fraction);
     }
 
     SIMD_INLINE SoftColors Read(const Spot& spot, const SimdFloats& level) const {
         const SimdInts isPoint = level > 0 ? SoftSplat(m_isMinPoint) : SoftSplat(m_isMagPoint);
-        SimdInts fixed = SimdToInts(SoftClamp(level, 0, m_lastLevel) * ONE);
-        if (m_sampler.mipFilter == D3D_FILTER_POINT) fixed = (fixed + HALF - 1) & -ONE;
-        const SimdInts fraction = fixed & (ONE - 1);
-        auto texels = ReadLevel(spot, fixed >> FRACTION_BITS, isPoint);
+        SimdInts fixed = SimdToInts(SoftClamp(level, 0, m_lastLevel) * SOFT_TEXEL);
+        if (m_sampler.mipFilter == D3D_FILTER_POINT) fixed = (fixed + SOFT_HALF_TEXEL - 1) & -SOFT_TEXEL;
+        const SimdInts fraction = fixed & (SOFT_TEXEL - 1);
+        auto texels = ReadLevel(spot, fixed >> SOFT_FRACTION_BITS, isPoint);
         if (SoftAny(-fraction))
-            texels = Mix(texels, ReadLevel(spot, (fixed + ONE - 1) >> FRACTION_BITS, isPoint), fraction);
+            texels = SoftMix(texels, ReadLevel(spot, (fixed + SOFT_TEXEL - 1) >> SOFT_FRACTION_BITS, isPoint),
+                             fraction);
         return m_texels.GetColors(texels);
     }
 
@@ -256,6 +226,7 @@ void SoftSample(const SoftSampler& sampler, const SoftSampling& sampling, uint32
                         i == 3 ? 1.f : 0.f);
         return;
     }
+    if (SoftIsPlain(sampler, sampling)) return SoftSamplePlain(sampler, sampling, groups);
     switch (sampler.image->GetKind()) {
         case SOFT_TEXEL_COLOR:
         case SOFT_TEXEL_OPAQUE: return SampleBytes(sampler, {1.f / 255, 0}, sampling, groups);

@@ -1,58 +1,6 @@
 #include "Platform/Direct3d/Soft/SoftTile.h"
 
-#include "Platform/Direct3d/Soft/SoftMerge.h"
-#include "Platform/Direct3d/Soft/SoftTranslator.h"
-
 namespace {
-
-constexpr uint32_t POSITION_VALUES = 4;  // stand before a vertex's varyings
-
-// Groups of pixels that wait for their program. They may come from many triangles of one draw.
-struct Batch {
-    const SoftDraw* draw = nullptr;
-    bool hasUniforms = false;
-    bool mergesDepthLate = false;  // since the program has a say in it
-    uint32_t count = 0;
-    Coord2i places[SOFT_BATCH_GROUPS];
-    alignas(sizeof(SimdInts)) SimdInts covered[SOFT_BATCH_GROUPS];
-    alignas(sizeof(SimdInts)) SimdInts depths[SOFT_BATCH_GROUPS];
-};
-
-SOFT_KERNEL void Shade(const SoftPass& pass, Batch& batch, CSoftRegisters& registers) {
-    const SoftPixelProgram& program = *batch.draw->pixelProgram;
-    const uint32_t count = std::exchange(batch.count, 0);
-    if (!std::exchange(batch.hasUniforms, true))
-        SoftLoadUniforms(program, pass.uniforms.data() + batch.draw->pixelUniforms, registers);
-    SoftRun(program, {batch.draw->samplers.data()}, registers, count);
-
-    // Copies, which the compiler knows that no pixel overwrites.
-    const SoftStates states = batch.draw->states;
-    const SoftPlane colorPlane = pass.color.plane, depthPlane = pass.depth.plane;
-    const auto read = [&](uint32_t output) { return registers.Read(program.outputs.data()[output]); };
-    SoftStream red = read(0), green = read(1), blue = read(2), alpha = read(3);
-    const SoftStream keep = read(SOFT_OUTPUT_KEEP), ownDepth = read(SOFT_OUTPUT_DEPTH);
-    for (uint32_t group = 0; group < count; ++group) {
-        SimdInts covered = batch.covered[group];
-        if (program.dropsPixels) covered &= keep[group] != 0;
-        if (batch.mergesDepthLate) {
-            const SimdInts depth =
-                program.makesDepth ? SoftQuantizeDepth(depthPlane, ownDepth[group]) : batch.depths[group];
-            covered = SoftMergeDepth(states, depthPlane, batch.places[group], depth, covered);
-        }
-        SoftMergeColor(states, colorPlane, batch.places[group],
-                       {{red.Next(), green.Next(), blue.Next(), alpha.Next()}}, covered);
-    }
-}
-
-// A value across a triangle, by the weights of its second and third corner.
-struct Gradient {
-    float first, toSecond, toThird;
-
-    SIMD_INLINE static Gradient Between(float a, float b, float c) { return {a, b - a, c - a}; }
-    SIMD_INLINE SimdFloats At(const SimdFloats& second, const SimdFloats& third) const {
-        return first + second * toSecond + third * toThird;
-    }
-};
 
 // Which pixels of a group lie on the inner side of an edge, for one group after the other.
 struct EdgeWalk {
@@ -70,143 +18,257 @@ struct EdgeWalk {
     SIMD_INLINE void NextRow() { here = rowStart += down; }
 };
 
+// Depth across a triangle, for each subpixel.
+struct DepthSlope {
+    Coord2i origin;
+    float first, perX, perY;
+
+    SIMD_INLINE DepthSlope(const SoftWeights& weights, const SoftVertex& a, const SoftVertex& b,
+                           const SoftVertex& c, float bias)
+        : origin(a.place), first(a.depth + bias) {
+        const float toSecond = b.depth - a.depth, toThird = c.depth - a.depth;
+        perX = weights.ofSecond.x * toSecond + weights.ofThird.x * toThird;
+        perY = weights.ofSecond.y * toSecond + weights.ofThird.y * toThird;
+    }
+};
+
+// Whether the program's colour takes the place of all that is there, so that nobody needs to know it earlier.
+bool Replaces(const SoftStates& states, ESoftTexel kind) {
+    const uint32_t all = kind == SOFT_TEXEL_OPAQUE ? 0x00FFFFFF : 0xFFFFFFFF;
+    return states.sourceBlend == D3D_BLEND_ONE && states.destBlend == D3D_BLEND_ZERO &&
+           (states.colorMask & all) == all;
+}
+
 class CRasterizer {
 public:
-    SIMD_INLINE CRasterizer(const SoftPass& pass, uint32_t tile, CSoftRegisters& registers)
+    SIMD_INLINE CRasterizer(const SoftPass& pass, uint32_t tile, SoftTileRoom& room)
         : m_pass(pass),
-          m_registers(registers),
+          m_room(room),
           m_tile(SoftGetTileRect(pass, tile)),
-          m_depth(pass.depth.plane) {}
+          m_depth(pass.depth.plane),
+          m_batch(pass, room.registers, {m_tile.x0, m_tile.y0}, room.marks) {}
 
     SIMD_INLINE void Draw(const SoftParcel& parcel, const SoftTriangle& triangle) {
         const SoftDraw& draw = m_pass.draws.data()[triangle.draw];
-        if (&draw != m_batch.draw) Start(draw);
-        const SoftVertex* vertices = parcel.vertices.data();
-        const SoftVertex &a = vertices[triangle.vertices[0]], &b = vertices[triangle.vertices[1]],
-                         &c = vertices[triangle.vertices[2]];
+        if (&draw != m_draw) Begin(draw);
+        if (m_way == WAY_PLAIN)
+            Mark<true>(parcel, triangle);
+        else if (m_way == WAY_MARK)
+            Mark<false>(parcel, triangle);
+        else
+            Shade(parcel, triangle);
+    }
+
+    SIMD_INLINE void Finish() {
+        m_batch.Finish();
+        ShadeMarked();
+    }
+
+private:
+    enum EWay {
+        WAY_PLAIN,  // leaves marks, with the usual states
+        WAY_MARK,   // leaves marks
+        WAY_SHADE,
+    };
+
+    SIMD_INLINE void Begin(const SoftDraw& draw) {
+        const SoftPixelProgram& program = *draw.pixelProgram;
+        m_draw = &draw;
+        m_states = draw.states;
+        const RectI& viewport = m_states.viewport;
+        m_visible = {std::max(m_tile.x0, viewport.x0), std::max(m_tile.y0, viewport.y0),
+                     std::min(m_tile.x1, viewport.x1), std::min(m_tile.y1, viewport.y1)};
+        // Behind the target's last column and row there is room for what a group has too many.
+        const Coord2u size = m_pass.color.plane.size;
+        m_isCut = m_visible.x0 != m_tile.x0 || m_visible.y0 != m_tile.y0 ||
+                  m_visible.x1 != std::min(m_tile.x1, static_cast<int32_t>(size.x)) ||
+                  m_visible.y1 != std::min(m_tile.y1, static_cast<int32_t>(size.y));
+
+        const bool hasSay = program.dropsPixels || program.makesDepth;
+        const bool usesDepth = m_states.writesDepth || m_states.stencilPass != D3D_STENCIL_KEEP ||
+                               (m_states.depthOutcomes & m_states.stencilOutcomes) != SOFT_ANY_OUTCOME;
+        m_mergesDepthEarly = usesDepth && !hasSay;
+        // While depth only comes nearer, what is hidden now stays so, whatever the batch will write.
+        m_rejectsEarly =
+            usesDepth && hasSay && !program.makesDepth && !(m_states.depthOutcomes & SOFT_GREATER);
+
+        const bool replaces = Replaces(m_states, m_pass.color.plane.kind);
+        if (replaces && !hasSay) {
+            const bool isUsual = m_states.writesDepth && m_states.depthOutcomes == (SOFT_LESS | SOFT_EQUAL) &&
+                                 m_states.stencilOutcomes == SOFT_ANY_OUTCOME &&
+                                 m_states.stencilPass == D3D_STENCIL_KEEP;
+            m_way = isUsual && !m_isCut ? WAY_PLAIN : WAY_MARK;
+            // Its triangles may hide pixels that wait.
+            m_batch.Finish();
+            return;
+        }
+        m_way = WAY_SHADE;
+        if (!replaces && m_states.colorMask) {
+            m_batch.Finish();
+            ShadeMarked();
+        }
+        m_batch.Begin(draw, usesDepth && hasSay, replaces);
+    }
+
+    // Calls function(at, inside, depth) for the groups that the triangle touches.
+    template <bool MAY_BE_CUT, class Function>
+    SIMD_INLINE void ForGroups(const SoftVertex& a, const SoftVertex& b, const SoftVertex& c,
+                               const SoftWeights& weights, Function function) const {
         const RectI bounds = SoftGetBounds(a.place, b.place, c.place, m_visible);
         const Coord2i start = {bounds.x0 & -SOFT_GROUP_WIDTH, bounds.y0 & -SOFT_GROUP_HEIGHT};
         EdgeWalk ab({a.place, b.place}, start), bc({b.place, c.place}, start), ca({c.place, a.place}, start);
-
-        // The weights of b and c are the areas that a pixel spans with the sides across from them.
-        const float scale = 1 / static_cast<float>(SoftGetArea(a.place, b.place, c.place));
-        const auto scaled = [scale](int32_t length) { return static_cast<float>(length) * scale; };
-        const Coord2f ofB = {scaled(c.place.y - a.place.y), scaled(a.place.x - c.place.x)};
-        const Coord2f ofC = {scaled(a.place.y - b.place.y), scaled(b.place.x - a.place.x)};
-        Gradient depth = Gradient::Between(a.depth, b.depth, c.depth);
-        depth.first += m_states.depthBias;
-        bool hasGradients = false;
+        const DepthSlope slope(weights, a, b, c, m_states.depthBias);
+        const SimdFloats firstX = SimdToFloats((start.x + SOFT_LANE_X) * SOFT_SUBPIXELS - a.place.x);
 
         for (int32_t y = start.y; y < bounds.y1;
              y += SOFT_GROUP_HEIGHT, ab.NextRow(), bc.NextRow(), ca.NextRow()) {
             const SimdInts rows = y + SOFT_LANE_Y;
             const SimdInts rowsOutside = (rows - bounds.y0) | (bounds.y1 - 1 - rows);
-            const SimdFloats fromAY = SimdToFloats(rows * SOFT_SUBPIXELS - a.place.y);
-            for (int32_t x = start.x; x < bounds.x1;
-                 x += SOFT_GROUP_WIDTH, ab.NextColumn(), bc.NextColumn(), ca.NextColumn()) {
-                const SimdInts columns = x + SOFT_LANE_X;
-                const SimdInts outside = ab.here | bc.here | ca.here | rowsOutside | (columns - bounds.x0) |
-                                         (bounds.x1 - 1 - columns);
-                if (!SoftAny(~outside)) continue;
-
-                const SimdFloats fromAX = SimdToFloats(columns * SOFT_SUBPIXELS - a.place.x);
-                const SimdFloats second = fromAX * ofB.x + fromAY * ofB.y,
-                                 third = fromAX * ofC.x + fromAY * ofC.y;
-                if (!Queue({x, y}, ~outside >> 31, depth.At(second, third))) continue;
-                if (!std::exchange(hasGradients, true)) FindGradients(parcel.values.data(), a, b, c);
-                const SimdFloats w =
-                    1 / Gradient::Between(a.inverseW, b.inverseW, c.inverseW).At(second, third);
-                Interpolate(second * b.inverseW * w, third * c.inverseW * w);
-                if (m_varyings != m_inputs.size()) AddOwnInputs(columns, rows, triangle.isFront);
-                if (++m_batch.count == SOFT_BATCH_GROUPS) Shade(m_pass, m_batch, m_registers);
+            const SimdFloats rowDepth =
+                slope.first + SimdToFloats(rows * SOFT_SUBPIXELS - a.place.y) * slope.perY;
+            SimdFloats fromAX = firstX;
+            bool hasBegun = false;
+            for (int32_t x = start.x; x < bounds.x1; x += SOFT_GROUP_WIDTH, ab.NextColumn(), bc.NextColumn(),
+                         ca.NextColumn(), fromAX += float{SOFT_GROUP_WIDTH * SOFT_SUBPIXELS}) {
+                SimdInts outside = ab.here | bc.here | ca.here;
+                if (MAY_BE_CUT) {
+                    const SimdInts columns = x + SOFT_LANE_X;
+                    outside |= rowsOutside | (columns - bounds.x0) | (bounds.x1 - 1 - columns);
+                }
+                if (!SoftAny(~outside)) {
+                    if (hasBegun) break;
+                    continue;
+                }
+                hasBegun = true;
+                function(Coord2i{x, y}, ~outside >> 31,
+                         SoftQuantizeDepth(m_depth, rowDepth + fromAX * slope.perX));
             }
         }
     }
 
-    SIMD_INLINE void Finish() {
-        if (m_batch.count) Shade(m_pass, m_batch, m_registers);
+    template <bool IS_PLAIN>
+    SIMD_INLINE void Mark(const SoftParcel& parcel, const SoftTriangle& triangle) {
+        const SoftVertex* vertices = parcel.vertices.data();
+        const SoftVertex &a = vertices[triangle.vertices[0]], &b = vertices[triangle.vertices[1]],
+                         &c = vertices[triangle.vertices[2]];
+        const auto mark = static_cast<int32_t>(m_room.marked.Count() + 1);
+        bool isSeen = false;
+        ForGroups<!IS_PLAIN>(a, b, c, SoftWeights(a.place, b.place, c.place),
+                             [&](Coord2i at, const SimdInts& inside, const SimdInts& depth) {
+                                 SimdInts covered = inside;
+                                 if (IS_PLAIN) {
+                                     const SoftWords held = SoftLoadGroup(m_depth, at);
+                                     covered &= depth <= SimdInts(held >> SOFT_STENCIL_BITS);
+                                     const SoftWords merged =
+                                         SoftWords(depth) << SOFT_STENCIL_BITS | (held & SOFT_STENCIL_MAX);
+                                     SoftStoreGroup(m_depth, at, covered ? merged : held);
+                                 } else if (m_mergesDepthEarly) {
+                                     covered = SoftMergeDepth(m_states, m_depth, at, depth, covered);
+                                 }
+                                 SimdInts& marks = m_room.marks[(at.y - m_tile.y0) / SOFT_GROUP_HEIGHT]
+                                                               [(at.x - m_tile.x0) / SOFT_GROUP_WIDTH];
+                                 marks = covered ? mark : marks;
+                                 isSeen |= SoftAny(covered);
+                             });
+        if (isSeen) m_room.marked.Add({&parcel, &triangle, 0});
     }
 
-private:
-    SIMD_INLINE void Start(const SoftDraw& draw) {
-        Finish();
-        const SoftPixelProgram& program = *draw.pixelProgram;
-        m_states = draw.states;
-        const RectI& viewport = m_states.viewport;
-        m_visible = {std::max(m_tile.x0, viewport.x0), std::max(m_tile.y0, viewport.y0),
-                     std::min(m_tile.x1, viewport.x1), std::min(m_tile.y1, viewport.y1)};
-        m_registers.Reserve(program.rows);
-        m_inputs = program.inputs;
-        m_varyings = static_cast<uint32_t>(std::popcount(program.varyings));
-        for (uint32_t i = 0; i < m_varyings; ++i) m_rows[i] = m_registers.Get(m_inputs[i].place);
-
-        const bool usesDepth = m_states.writesDepth || m_states.stencilPass != D3D_STENCIL_KEEP ||
-                               (m_states.depthOutcomes & m_states.stencilOutcomes) != SOFT_ANY_OUTCOME;
-        m_batch.draw = &draw;
-        m_batch.hasUniforms = false;
-        m_batch.mergesDepthLate = usesDepth && (program.dropsPixels || program.makesDepth);
-        m_mergesDepthEarly = usesDepth && !m_batch.mergesDepthLate;
-        // While depth only comes nearer, what is hidden now stays so, whatever the batch will write.
-        m_rejectsEarly =
-            m_batch.mergesDepthLate && !program.makesDepth && !(m_states.depthOutcomes & SOFT_GREATER);
+    SIMD_INLINE void Shade(const SoftParcel& parcel, const SoftTriangle& triangle) {
+        const SoftVertex* vertices = parcel.vertices.data();
+        const SoftVertex &a = vertices[triangle.vertices[0]], &b = vertices[triangle.vertices[1]],
+                         &c = vertices[triangle.vertices[2]];
+        const SoftWeights weights(a.place, b.place, c.place);
+        bool isSet = false;
+        ForGroups<true>(a, b, c, weights, [&](Coord2i at, const SimdInts& inside, const SimdInts& depth) {
+            SimdInts covered = inside;
+            if (m_mergesDepthEarly) {
+                covered = SoftMergeDepth(m_states, m_depth, at, depth, covered);
+                if (!m_states.colorMask) return;
+            } else if (m_rejectsEarly) {
+                covered &= SoftTestDepth(m_states, SoftLoadGroup(m_depth, at), depth);
+            }
+            if (!SoftAny(covered)) return;
+            if (!std::exchange(isSet, true)) m_batch.SetTriangle(parcel, triangle);
+            m_batch.Add(weights, at, covered, depth);
+        });
     }
 
-    // Makes the group the batch's next, unless there is nothing to shade in it.
-    SIMD_INLINE bool Queue(Coord2i at, const SimdInts& inside, const SimdFloats& exactDepth) {
-        SimdInts covered = inside;
-        const SimdInts depth = SoftQuantizeDepth(m_depth, exactDepth);
-        if (m_mergesDepthEarly) {
-            covered = SoftMergeDepth(m_states, m_depth, at, depth, covered);
-            if (!m_states.colorMask) return false;
-        } else if (m_rejectsEarly) {
-            covered &= SoftTestDepth(m_states, SoftLoadGroup(m_depth, at), depth);
+    // Finds where each marked triangle is seen, and runs its program there.
+    SIMD_INLINE void ShadeMarked() {
+        if (m_room.marked.IsEmpty()) return;
+        SimdInts* marks = m_room.marks[0];
+        constexpr uint32_t groups = sizeof(SoftMarks) / sizeof(SimdInts);
+        m_room.places.Clear();
+        for (uint32_t group = 0; group < groups; ++group) {
+            SimdInts rest = marks[group];
+            while (SimdAny(rest)) {
+                const int32_t mark = GetLargest(rest);
+                m_room.places.Add({static_cast<uint32_t>(mark - 1), group});
+                ++m_room.marked.data()[mark - 1].groups;
+                rest = rest == mark ? 0 : rest;
+            }
         }
-        m_batch.places[m_batch.count] = at;
-        m_batch.covered[m_batch.count] = covered;
-        m_batch.depths[m_batch.count] = depth;
-        return SoftAny(covered);
+
+        // By counting
+        uint32_t end = 0;
+        for (SoftTileRoom::Marked& each : m_room.marked) end = each.groups += end;
+        m_room.sorted.SetCountRaw(end);
+        for (const auto [mark, group] : m_room.places)
+            m_room.sorted.data()[--m_room.marked.data()[mark].groups] = group;
+
+        const SoftDraw* draw = nullptr;
+        const uint32_t* group = m_room.sorted.data();
+        const auto count = static_cast<uint32_t>(m_room.marked.Count());
+        for (uint32_t i = 0; i < count; ++i) {
+            const auto& [parcel, triangle, first] = m_room.marked.data()[i];
+            const uint32_t* last =
+                m_room.sorted.data() + (i + 1 < count ? m_room.marked.data()[i + 1].groups : end);
+            if (group == last) continue;
+            const SoftDraw& own = m_pass.draws.data()[triangle->draw];
+            if (&own != draw) m_batch.Begin(*(draw = &own), false, false);
+            const SoftVertex* vertices = parcel->vertices.data();
+            const SoftWeights weights(vertices[triangle->vertices[0]].place,
+                                      vertices[triangle->vertices[1]].place,
+                                      vertices[triangle->vertices[2]].place);
+            m_batch.SetTriangle(*parcel, *triangle);
+            for (; group != last; ++group) {
+                const auto index = static_cast<int32_t>(*group);
+                constexpr int32_t across = SOFT_TILE_SIZE / SOFT_GROUP_WIDTH;
+                m_batch.Add(weights,
+                            {m_tile.x0 + index % across * SOFT_GROUP_WIDTH,
+                             m_tile.y0 + index / across * SOFT_GROUP_HEIGHT},
+                            marks[index] == static_cast<int32_t>(i + 1), SimdInts{});
+            }
+        }
+        m_batch.Finish();
+        std::fill_n(marks, groups, SimdInts{});
+        m_room.marked.Clear();
     }
 
-    SIMD_INLINE void FindGradients(const float* values, const SoftVertex& a, const SoftVertex& b,
-                                   const SoftVertex& c) {
-        values += POSITION_VALUES;
-        for (size_t i = 0; i < m_varyings; ++i)
-            m_gradients[i] =
-                Gradient::Between(values[a.values + i], values[b.values + i], values[c.values + i]);
-    }
-
-    SIMD_INLINE void Interpolate(const SimdFloats& second, const SimdFloats& third) {
-        const uint32_t group = m_batch.count, varyings = m_varyings;
-        for (uint32_t i = 0; i < varyings; ++i) m_rows[i][group] = m_gradients[i].At(second, third);
-    }
-
-    SIMD_INLINE void AddOwnInputs(const SimdInts& columns, const SimdInts& rows, bool isFront) {
-        for (const auto& [id, place] : m_inputs.subspan(m_varyings))
-            m_registers.Get(place)[m_batch.count] = id == SOFT_INPUT_FACE
-                                                        ? SoftSplat(isFront ? 1.f : -1.f)
-                                                        : SimdToFloats(id == SOFT_INPUT_X ? columns : rows);
+    SIMD_INLINE static int32_t GetLargest(const SimdInts& v) {
+        SimdInts largest = SimdMax(v, SimdInts(__builtin_shufflevector(v, v, 4, 5, 6, 7, 0, 1, 2, 3)));
+        largest =
+            SimdMax(largest, SimdInts(__builtin_shufflevector(largest, largest, 2, 3, 0, 1, 6, 7, 4, 5)));
+        return std::max(largest[0], largest[1]);
     }
 
     const SoftPass& m_pass;
-    CSoftRegisters& m_registers;
+    SoftTileRoom& m_room;
     const RectI m_tile;
     const SoftPlane m_depth;
-    Batch m_batch;
+    CSoftBatch m_batch;
 
-    // Of the batch's draw.
+    const SoftDraw* m_draw = nullptr;
     SoftStates m_states = {};
     RectI m_visible = {};
+    bool m_isCut = false;  // the viewport leaves out a part of the tile
     bool m_mergesDepthEarly = false, m_rejectsEarly = false;
-    std::span<const SoftProgram::Source> m_inputs;
-    uint32_t m_varyings = 0;
-    SimdFloats* m_rows[SOFT_VARYINGS];
-
-    Gradient m_gradients[SOFT_VARYINGS];  // of the triangle
+    EWay m_way = WAY_SHADE;
 };
 
 SOFT_KERNEL void DrawTile(const SoftPass& pass, std::span<const SoftParcel> parcels, uint32_t tile,
-                          CSoftRegisters& registers) {
-    CRasterizer rasterizer(pass, tile, registers);
+                          SoftTileRoom& room) {
+    CRasterizer rasterizer(pass, tile, room);
     for (const SoftParcel& parcel : parcels) {
         const uint32_t* starts = parcel.binStarts.data() + tile;
         for (uint32_t i = starts[0]; i < starts[1]; ++i)
@@ -224,6 +286,6 @@ RectI SoftGetTileRect(const SoftPass& pass, uint32_t tile) {
 }
 
 void SoftDrawTile(const SoftPass& pass, std::span<const SoftParcel> parcels, uint32_t tile,
-                  CSoftRegisters& registers) {
-    DrawTile(pass, parcels, tile, registers);
+                  SoftTileRoom& room) {
+    DrawTile(pass, parcels, tile, room);
 }

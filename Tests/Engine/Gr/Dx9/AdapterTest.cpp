@@ -74,7 +74,8 @@ TEST_F(Dx9Adapters, ListsOnlyHardwareAndLooksAgainAfterTheLastDevice) {
     m_machine.adapters[0].caps.hasHardwareRasterization = false;
     m_machine.adapters[1].identifier.description = "Second";
     EXPECT_EQ(m_driver.GetAdapter(0)->name, "Second");
-    EXPECT_EQ(m_driver.GetAdapter(0)->videoMemory, 512u << 20);
+    EXPECT_EQ(m_driver.GetAdapter(0)->videoMemory, 64u << 20)
+        << "it has no vendor, so it is our own renderer";
     EXPECT_FALSE(m_driver.GetAdapter(1));
     EXPECT_EQ(m_driver.GetDisplayMode(0, 0), (GrDisplayMode{{640, 480}, 24, 60}));
     EXPECT_FALSE(m_driver.GetDisplayMode(0, 1));

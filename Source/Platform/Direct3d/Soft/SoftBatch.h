@@ -1,0 +1,122 @@
+// Groups of pixels that wait for their program, so that each of its steps is done for many at once. They may
+// come from many triangles of one draw.
+#pragma once
+
+#include "Platform/Direct3d/Soft/SoftMerge.h"
+#include "Platform/Direct3d/Soft/SoftTranslator.h"
+
+// A value across a triangle, by the weights of its second and third corner.
+struct SoftGradient {
+    float first, toSecond, toThird;
+
+    SIMD_INLINE static SoftGradient Between(float a, float b, float c) { return {a, b - a, c - a}; }
+    SIMD_INLINE SimdFloats At(const SimdFloats& second, const SimdFloats& third) const {
+        return first + second * toSecond + third * toThird;
+    }
+};
+
+// The weights of a triangle's second and third corner: the areas that a pixel spans with the sides across
+// from them.
+struct SoftWeights {
+    Coord2i origin;  // the first corner, in subpixels
+    Coord2f ofSecond, ofThird;
+
+    SIMD_INLINE SoftWeights(Coord2i a, Coord2i b, Coord2i c) : origin(a) {
+        const float scale = 1 / static_cast<float>(SoftGetArea(a, b, c));
+        const auto scaled = [scale](int32_t length) { return static_cast<float>(length) * scale; };
+        ofSecond = {scaled(c.y - a.y), scaled(a.x - c.x)};
+        ofThird = {scaled(a.y - b.y), scaled(b.x - a.x)};
+    }
+};
+
+// Which triangle is seen in each pixel of a tile, as long as its colour is still to be found. 0 stands for
+// none.
+using SoftMarks = SimdInts[SOFT_TILE_SIZE / SOFT_GROUP_HEIGHT][SOFT_TILE_SIZE / SOFT_GROUP_WIDTH];
+
+class CSoftBatch {
+public:
+    // The marks are of the tile that begins at `tileStart`.
+    SIMD_INLINE CSoftBatch(const SoftPass& pass, CSoftRegisters& registers, Coord2i tileStart,
+                           SoftMarks& marks)
+        : m_pass(pass), m_registers(registers), m_tileStart(tileStart), m_marks(marks) {}
+
+    SIMD_INLINE void Begin(const SoftDraw& draw, bool mergesDepth, bool clearsMarks) {
+        Finish();
+        const SoftPixelProgram& program = *draw.pixelProgram;
+        m_draw = &draw;
+        m_hasUniforms = false;
+        m_mergesDepth = mergesDepth;
+        m_clearsMarks = clearsMarks;
+        m_registers.Reserve(program.rows);
+        m_inputs = program.inputs;
+        m_varyings = static_cast<uint32_t>(std::popcount(program.varyings));
+        for (uint32_t i = 0; i < m_varyings; ++i) m_rows[i] = m_registers.Get(m_inputs[i].place);
+    }
+
+    // For the groups that follow.
+    SIMD_INLINE void SetTriangle(const SoftParcel& parcel, const SoftTriangle& triangle) {
+        const SoftVertex* vertices = parcel.vertices.data();
+        const SoftVertex &a = vertices[triangle.vertices[0]], &b = vertices[triangle.vertices[1]],
+                         &c = vertices[triangle.vertices[2]];
+        m_isFront = triangle.isFront;
+        m_inverseW = SoftGradient::Between(a.inverseW, b.inverseW, c.inverseW);
+        m_secondW = b.inverseW, m_thirdW = c.inverseW;
+        constexpr uint32_t positionValues = 4;  // stand before a vertex's varyings
+        const float* values = parcel.values.data() + positionValues;
+        for (size_t i = 0; i < m_varyings; ++i)
+            m_gradients[i] =
+                SoftGradient::Between(values[a.values + i], values[b.values + i], values[c.values + i]);
+    }
+
+    SIMD_INLINE void Add(const SoftWeights& weights, Coord2i at, const SimdInts& covered,
+                         const SimdInts& depth) {
+        const SimdInts columns = at.x + SOFT_LANE_X, rows = at.y + SOFT_LANE_Y;
+        const SimdFloats x = SimdToFloats(columns * SOFT_SUBPIXELS - weights.origin.x),
+                         y = SimdToFloats(rows * SOFT_SUBPIXELS - weights.origin.y);
+        const SimdFloats second = x * weights.ofSecond.x + y * weights.ofSecond.y,
+                         third = x * weights.ofThird.x + y * weights.ofThird.y;
+        const SimdFloats w = 1 / m_inverseW.At(second, third);
+        const SimdFloats trueSecond = second * m_secondW * w, trueThird = third * m_thirdW * w;
+
+        const uint32_t group = m_count, varyings = m_varyings;
+        for (uint32_t i = 0; i < varyings; ++i) m_rows[i][group] = m_gradients[i].At(trueSecond, trueThird);
+        for (const auto& [id, place] : m_inputs.subspan(varyings))
+            m_registers.Get(place)[group] = id == SOFT_INPUT_FACE
+                                                ? SoftSplat(m_isFront ? 1.f : -1.f)
+                                                : SimdToFloats(id == SOFT_INPUT_X ? columns : rows);
+        m_places[group] = at;
+        m_covered[group] = covered;
+        m_depths[group] = depth;
+        if (++m_count == SOFT_BATCH_GROUPS) Shade();
+    }
+
+    SIMD_INLINE void Finish() {
+        if (m_count) Shade();
+    }
+
+private:
+    void Shade();
+
+    const SoftPass& m_pass;
+    CSoftRegisters& m_registers;
+    const Coord2i m_tileStart;
+    SoftMarks& m_marks;
+
+    const SoftDraw* m_draw = nullptr;
+    bool m_hasUniforms = false;
+    bool m_mergesDepth = false;  // only now, since the program has a say in it
+    bool m_clearsMarks = false;  // of triangles that these cover
+    std::span<const SoftProgram::Source> m_inputs;
+    uint32_t m_varyings = 0;
+    SimdFloats* m_rows[SOFT_VARYINGS];
+
+    // Of the triangle
+    bool m_isFront = false;
+    SoftGradient m_inverseW = {};
+    float m_secondW = 0, m_thirdW = 0;
+    SoftGradient m_gradients[SOFT_VARYINGS];
+
+    uint32_t m_count = 0;
+    Coord2i m_places[SOFT_BATCH_GROUPS];
+    SimdInts m_covered[SOFT_BATCH_GROUPS], m_depths[SOFT_BATCH_GROUPS];
+};

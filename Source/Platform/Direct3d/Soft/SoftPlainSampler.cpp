@@ -1,0 +1,159 @@
+#include "Platform/Direct3d/Soft/SoftPlainSampler.h"
+
+#include "Platform/Direct3d/Soft/SoftTexels.h"
+
+namespace {
+
+struct Level {
+    float width, height;   // in 256ths of a texel
+    int32_t lastU, lastV;  // where texels begin there: the last place, or for wrapping a mask
+    int32_t pitch, start;
+};
+
+// The first of two neighbouring texels, and how much of the second there is.
+struct Between {
+    SimdInts texel, fraction;
+};
+
+template <bool WRAPS>
+SIMD_INLINE Between FindBetween(const SimdFloats& place, float size, int32_t last) {
+    SimdInts fixed = SimdToInts(place * size + 0.5f) - SOFT_HALF_TEXEL;
+    if (WRAPS)
+        fixed &= last;
+    else
+        fixed = SimdMin(SimdMax(fixed, SimdInts{}), last + SimdInts{});
+    return {fixed >> SOFT_FRACTION_BITS, fixed & (SOFT_TEXEL - 1)};
+}
+
+template <bool WRAPS>
+SIMD_INLINE SoftSplitTexels ReadLevel(const uint32_t* texels, const SimdFloats& u, const SimdFloats& v,
+                                      const Level& level) {
+    const Between x = FindBetween<WRAPS>(u, level.width, level.lastU);
+    const Between y = FindBetween<WRAPS>(v, level.height, level.lastV);
+    const SoftIndices at(y.texel * level.pitch + x.texel);
+    texels += level.start;
+    SoftWords upper[2], lower[2];
+    SoftLoadPairs(texels, at, upper);
+    SoftLoadPairs(texels + level.pitch, at, lower);
+    return SoftMixFour(upper, lower, x.fraction, y.fraction);
+}
+
+template <bool WRAPS, bool MIXES_LEVELS>
+class TReader {
+public:
+    SIMD_INLINE TReader(const SoftSampler& sampler)
+        : m_texels(sampler.image->GetTexels()),
+          m_width(static_cast<float>(sampler.image->GetSize().x)),
+          m_height(static_cast<float>(sampler.image->GetSize().y)),
+          m_lastLevel(sampler.mipFilter == D3D_FILTER_NONE
+                          ? 0
+                          : static_cast<int32_t>(sampler.image->GetLevels()) - 1) {
+        for (uint32_t level = 0; level <= static_cast<uint32_t>(m_lastLevel); ++level) {
+            const Coord2u size = SoftGetLevelSize(sampler.image->GetSize(), level);
+            const auto width = static_cast<int32_t>(size.x) * SOFT_TEXEL,
+                       height = static_cast<int32_t>(size.y) * SOFT_TEXEL;
+            const int32_t back = WRAPS ? 1 : SOFT_TEXEL;
+            m_levels[level] = {static_cast<float>(width),
+                               static_cast<float>(height),
+                               width - back,
+                               height - back,
+                               static_cast<int32_t>(SoftGetPitch(size.x)),
+                               sampler.image->GetLevelStarts()[level]};
+        }
+    }
+
+    SIMD_INLINE void Run(const SoftSampling& sampling, uint32_t groups) const {
+        const SimdFloats *us = sampling.coords[0].values, *vs = sampling.coords[1].values;
+        SimdFloats *red = sampling.results[0], *green = sampling.results[1], *blue = sampling.results[2],
+                   *alpha = sampling.results[3];
+        for (uint32_t group = 0; group < groups; ++group) {
+            SimdFloats u = *us, v = *vs;
+            us += sampling.coords[0].step, vs += sampling.coords[1].step;
+            int32_t levels[2] = {};
+            if (m_lastLevel) FindLevels(u, v, levels);
+            if (!WRAPS) u = SoftClamp(u, 0, 1), v = SoftClamp(v, 0, 1);
+
+            SoftSplitTexels texels = Read(u, v, levels[0]);
+            if (levels[0] != levels[1]) {
+                const SoftSplitTexels others = Read(u, v, levels[1]);
+                const auto join = [](const SoftShorts& a, const SoftShorts& b) {
+                    const auto ofA = SimdInts(a), ofB = SimdInts(b);
+                    return SoftShorts(__builtin_shufflevector(ofA, ofB, 0, 1, 10, 11, 4, 5, 14, 15));
+                };
+                texels = {join(texels.blueRed, others.blueRed), join(texels.greenAlpha, others.greenAlpha)};
+            }
+            const auto blueRed = SimdInts(texels.blueRed), greenAlpha = SimdInts(texels.greenAlpha);
+            red[group] = SimdToFloats(blueRed >> 16) * (1.f / 255);
+            green[group] = SimdToFloats(greenAlpha & 0xFF) * (1.f / 255);
+            blue[group] = SimdToFloats(blueRed & 0xFF) * (1.f / 255);
+            alpha[group] = SimdToFloats(greenAlpha >> 16) * (1.f / 255);
+        }
+    }
+
+private:
+    // Of the group's two squares, with a fraction if it counts. The first and third lane are enough for that.
+    SIMD_INLINE void FindLevels(const SimdFloats& u, const SimdFloats& v, int32_t (&levels)[2]) const {
+        const auto getSquares = [this](Float4 slopeU, Float4 slopeV) {
+            slopeU *= m_width, slopeV *= m_height;
+            return slopeU * slopeU + slopeV * slopeV;
+        };
+        const auto getAcross = [](Float4 upper) {
+            return __builtin_shufflevector(upper, upper, 1, 1, 3, 3) - upper;
+        };
+        const Float4 upperU = SoftLowHalf(u), upperV = SoftLowHalf(v);
+        const Float4 squares = _mm_max_ps(getSquares(getAcross(upperU), getAcross(upperV)),
+                                          getSquares(SoftHighHalf(u) - upperU, SoftHighHalf(v) - upperV));
+        if (MIXES_LEVELS) {
+            const SimdFloats level =
+                SoftLog2(SoftClamp(SoftJoin(squares, squares), 1e-10f, 1e20f)) * (0.5f * SOFT_TEXEL);
+            const SimdInts fixed =
+                SimdToInts(SoftClamp(level, 0, static_cast<float>(m_lastLevel * SOFT_TEXEL)));
+            levels[0] = fixed[0], levels[1] = fixed[2];
+            return;
+        }
+        // The nearest level changes where the square is twice a power of four.
+        constexpr int32_t exponentBits = 23, bias = 127;
+        const Int4 exponents = (Int4(squares * 2.f) >> exponentBits) - bias;
+        levels[0] = std::clamp(exponents[0] >> 1, 0, m_lastLevel);
+        levels[1] = std::clamp(exponents[2] >> 1, 0, m_lastLevel);
+    }
+
+    SIMD_INLINE SoftSplitTexels Read(const SimdFloats& u, const SimdFloats& v, int32_t level) const {
+        if (!MIXES_LEVELS) return ReadLevel<WRAPS>(m_texels, u, v, m_levels[level]);
+        const int32_t whole = level >> SOFT_FRACTION_BITS, fraction = level & (SOFT_TEXEL - 1);
+        const SoftSplitTexels texels = ReadLevel<WRAPS>(m_texels, u, v, m_levels[whole]);
+        if (!fraction) return texels;
+        return SoftMix(texels, ReadLevel<WRAPS>(m_texels, u, v, m_levels[whole + 1]), SoftSplat(fraction));
+    }
+
+    const uint32_t* const m_texels;
+    const float m_width, m_height;
+    const int32_t m_lastLevel;
+    Level m_levels[SOFT_LEVELS_MAX];
+};
+
+SOFT_KERNEL void SamplePlain(const SoftSampler& sampler, const SoftSampling& sampling, uint32_t groups) {
+    const bool mixesLevels = sampler.mipFilter == D3D_FILTER_LINEAR;
+    if (sampler.addressU == D3D_ADDRESS_WRAP)
+        mixesLevels ? TReader<true, true>(sampler).Run(sampling, groups)
+                    : TReader<true, false>(sampler).Run(sampling, groups);
+    else
+        mixesLevels ? TReader<false, true>(sampler).Run(sampling, groups)
+                    : TReader<false, false>(sampler).Run(sampling, groups);
+}
+
+}  // namespace
+
+bool SoftIsPlain(const SoftSampler& sampler, const SoftSampling& sampling) {
+    const CSoftImage& image = *sampler.image;
+    const auto [width, height] = image.GetSize();
+    return image.GetKind() <= SOFT_TEXEL_OPAQUE && !image.IsCube() && std::has_single_bit(width) &&
+           std::has_single_bit(height) && sampler.addressU == sampler.addressV &&
+           sampler.addressU != D3D_ADDRESS_MIRROR && sampler.magFilter == D3D_FILTER_LINEAR &&
+           sampler.minFilter == D3D_FILTER_LINEAR && !sampling.isLevelGiven && !sampler.mipBias &&
+           !sampling.level.step && sampling.level[0][0] == 0;
+}
+
+void SoftSamplePlain(const SoftSampler& sampler, const SoftSampling& sampling, uint32_t groups) {
+    SamplePlain(sampler, sampling, groups);
+}
