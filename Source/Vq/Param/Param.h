@@ -45,6 +45,7 @@ enum EParamFlag : uint32_t {
     PARAM_FLAG_WINDOWED,
     PARAM_FLAG_HELP,
     PARAM_FLAG_DX9,
+    PARAM_FLAG_GLES3,
 };
 enum EParamString : uint32_t {
     PARAM_STRING_CHARACTER = 46,

@@ -67,8 +67,10 @@ std::optional<GrAdapterInfo> CGles3Driver::GetAdapter(uint32_t adapter) {
         const auto context = CGles3Context::Create(nullptr);
         if (!context) return {};
         const auto* renderer = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+        // What only stands in for a GPU is taken when nothing else draws.
+        const uint32_t standIn = Gles3IsSoftware(renderer) ? GR_CAPS_REFERENCE : 0u;
         m_adapter = GrAdapterInfo{.name = renderer,
-                                  .caps = CAPS | GetSampleCaps() | GetAnisotropyCaps(),
+                                  .caps = CAPS | GetSampleCaps() | GetAnisotropyCaps() | standIn,
                                   .videoMemory = Gles3GetVideoMemory(renderer, AskVideoMemory())};
     }
     return m_adapter;

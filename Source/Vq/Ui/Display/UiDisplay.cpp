@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Base/Rtl/Log.h"
 #include "Base/Rtl/Str.h"
 #include "Engine/Event/Event.h"
 #include "Engine/Gr/Dx9/Dx9Driver.h"
@@ -117,13 +118,14 @@ bool Open() {
 Result<HGrDevice> CreateDevice(std::string_view title) {
     static CGles3Driver gles3;
     static CDx9Driver dx9;
-    // Drawing on the processor is too slow to be anybody's unasked.
-    if (ParamGetFlag(PARAM_FLAG_DX9))
-        DdiDriverRegister(GR_INTERFACE_DX9, &dx9);
-    else
-        DdiDriverRegister(GR_INTERFACE_GLES3, &gles3);
+    // With both there, the device is of OpenGL ES where a GPU answers, and else of our own renderer.
+    const bool isForced = ParamGetFlag(PARAM_FLAG_DX9) || ParamGetFlag(PARAM_FLAG_GLES3);
+    if (!isForced || ParamGetFlag(PARAM_FLAG_GLES3)) DdiDriverRegister(GR_INTERFACE_GLES3, &gles3);
+    if (!isForced || ParamGetFlag(PARAM_FLAG_DX9)) DdiDriverRegister(GR_INTERFACE_DX9, &dx9);
     HGrDevice device = GrDeviceCreate();
     if (!device) return Fail("%s", ConstTxtEmbGet(TEXTEMB_VIDEO_START_FAILED));
+    if (const auto adapter = GrDeviceGetAdapterInfo(GrDeviceGetInterface(device)))
+        LogPrintf(LOG_DEBUG, "Drawing with: %s", adapter->name);
     GrDeviceSetDefault(device);
     GrDeviceSetTitle(StrFromUtf8(title));
     return device;

@@ -1,10 +1,12 @@
 #include "Vq/Ui/Game/Hud/GmMonitors.h"
 
+#include "Base/Rtl/Str.h"
 #include "Engine/Controls/Basic/CtlText.h"
 #include "Engine/Controls/Markup/CtlTextMl.h"
 #include "Engine/Controls/Scroll/CtlFrameList.h"
 #include "Engine/Frame/Input/FrameNonclient.h"
 #include "Engine/Frame/Layout/FrameRect.h"
+#include "Engine/Gr/Device/GrDevice.h"
 #include "Engine/Gr/Device/GrPerf.h"
 #include "Engine/Sound/Snd.h"
 #include "Net/Conn/MsgPerf.h"
@@ -114,6 +116,8 @@ public:
                                        {u"Memory", 0xFFFF0000},
                                        {u"Cache Misses", 0xFFFF00FF}};
         m_graph = GrPerfGraphCreate(u"Sounds", series, 0, 100);
+        if (const auto adapter = GrDeviceGetAdapterInfo(GrDeviceGetInterface()))
+            m_driver = StrFromUtf8(adapter->name);
         CtlTextSetFontFlags(m_frame, GR_FONT_FLAG_SHADOW);
         OnFrameTimer({});
         FrameRegisterMsg(m_frame, FRAME_MSG_PREPARE);
@@ -121,9 +125,10 @@ public:
 
     void OnFrameTimer(const FrameMsgTimer&) override {
         CtlTextSetCodedText(
-            m_frame, TextEncodeId(TEXT_PERF, GrPerfCounterGet(GR_COUNTER_TRIANGLES, GR_PERIOD_LAST_FRAME),
-                                  GrPerfCounterGet(GR_COUNTER_FRAMES, GR_PERIOD_LAST_SECOND),
-                                  std::max(MsgPerfGetRate(MSG_PERF_IN), MsgPerfGetRate(MSG_PERF_OUT))));
+            m_frame,
+            TextEncodeId(TEXT_PERF, GrPerfCounterGet(GR_COUNTER_TRIANGLES, GR_PERIOD_LAST_FRAME),
+                         GrPerfCounterGet(GR_COUNTER_FRAMES, GR_PERIOD_LAST_SECOND),
+                         std::max(MsgPerfGetRate(MSG_PERF_IN), MsgPerfGetRate(MSG_PERF_OUT)), m_driver));
         FrameSetTimer(m_frame, 0, 1);
     }
 
@@ -137,6 +142,7 @@ public:
 
 private:
     HGrPerfGraph m_graph;
+    std::u16string m_driver;
 };
 
 }  // namespace
