@@ -1,6 +1,7 @@
 #include "Engine/Map/MapFile.h"
 #include "Sandbox/Content/Catalog/Catalog.h"
 #include "Sandbox/Content/Places/Layout.h"
+#include "Sandbox/Content/Places/PlaceMaps.h"
 
 namespace {
 
@@ -18,14 +19,31 @@ Result<ByteArray> ConvertPaths(const CCatalog& catalog, FileId map) {
 
 }  // namespace
 
+const MapDesc& PlaceGetMap(EPlace place) {
+    switch (place) {
+        case PLACE_TOWN: {
+            static const MapDesc s_town = TownDescribe();
+            return s_town;
+        }
+        case PLACE_COUNTRY: {
+            static const MapDesc s_country = CountryDescribe();
+            return s_country;
+        }
+        default: {
+            static const MapDesc s_arena = ArenaDescribe();
+            return s_arena;
+        }
+    }
+}
+
 void PlacesListFiles(CCatalog& catalog) {
-    const auto add = [&](EPlace place, const char* name, MapDesc (*describe)()) {
+    const auto add = [&](EPlace place, const char* name) {
         catalog.Add(PLACES[place].fileId, name,
-                    [&catalog, describe] { return *MapWrite(describe(), MapModelsOfCatalog(catalog)); });
+                    [&catalog, place] { return *MapWrite(PlaceGetMap(place), MapModelsOfCatalog(catalog)); });
         catalog.Add(PLACES[place].GetPathsFileId(), StrPrintf("%sPaths", name),
                     [&catalog, place] { return *ConvertPaths(catalog, PLACES[place].fileId); });
     };
-    add(PLACE_TOWN, "Places/Town", TownDescribe);
-    add(PLACE_COUNTRY, "Places/Country", CountryDescribe);
-    add(PLACE_ARENA, "Places/Arena", ArenaDescribe);
+    add(PLACE_TOWN, "Places/Town");
+    add(PLACE_COUNTRY, "Places/Country");
+    add(PLACE_ARENA, "Places/Arena");
 }

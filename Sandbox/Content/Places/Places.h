@@ -12,6 +12,7 @@
 
 #include "Base/File/FilePath.h"
 #include "Base/Rtl/Math.h"
+#include "Vq/Const/ConstMission.h"
 
 enum EPlace { PLACE_TOWN, PLACE_COUNTRY, PLACE_ARENA, PLACE_COUNT };
 
@@ -97,4 +98,18 @@ inline constexpr PlaceInfo PLACES[PLACE_COUNT] = {
     {0x310010, "Kilnford", {"start", {130, -60}}, TOWN_SPOTS},
     {0x310011, "The Tessel Downs", {"start", {-7900, -3200}}, COUNTRY_SPOTS},
     {0x310012, "The Proving Yard", {"start", {-700, 0}}, ARENA_SPOTS},
+};
+
+// The maps of the missions. One place may serve several.
+struct PlaceMission {
+    uint32_t mission;
+    EPlace place;
+    bool isOutpost;
+};
+inline constexpr PlaceMission PLACE_MISSIONS[] = {
+    {MISSION_TOWN, PLACE_TOWN, true},    {MISSION_COUNTRY, PLACE_COUNTRY, false},
+    {MISSION_ARENA, PLACE_ARENA, true},  {MISSION_ARENA, PLACE_ARENA, false},
+    {MISSION_RUIN, PLACE_TOWN, true},    {MISSION_RUIN, PLACE_COUNTRY, false},
+    {MISSION_HALL, PLACE_ARENA, true},   {MISSION_HAVEN, PLACE_ARENA, true},
+    {MISSION_SEALED, PLACE_ARENA, true},
 };

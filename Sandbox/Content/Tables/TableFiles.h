@@ -3,5 +3,4 @@
 
 #include "Sandbox/Content/Catalog/Catalog.h"
 
-void WorldMapList(CCatalog& catalog);
 void AgreementList(CCatalog& catalog);

@@ -23,6 +23,5 @@ void TablesListFiles(CCatalog& catalog) {
     WordSkills(catalog);
     WordWorld(catalog);
     SkillIconsList(catalog);
-    WorldMapList(catalog);
     AgreementList(catalog);
 }

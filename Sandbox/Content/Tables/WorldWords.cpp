@@ -16,6 +16,8 @@ constexpr struct {
     {{u"Loose Tiles", u"Lose Fliesen"}, {u"Loose Tiles", u"Lose Fliesen"}},
 };
 
+constexpr Wording HOLDING = {u"Its gates open for those who have earned it, and for nobody else.",
+                             u"Die Tore öffnen sich denen, die es verdient haben, und sonst niemandem."};
 constexpr struct {
     uint32_t mission;
     Wording name, description;
@@ -49,6 +51,23 @@ constexpr struct {
      {u"The Guild's Yard", u"Der Gildenhof"},
      {u"A walled yard that a guild keeps for itself and its friends.",
       u"Ein ummauerter Hof, den eine Gilde für sich und ihre Freunde hat."}},
+    {MISSION_QUAY,
+     {u"Kilnford Quay", u"Kai von Kilnford"},
+     {u"Where tiles are shipped. Who finds no berth sleeps on the crates.",
+      u"Hier werden Fliesen verschifft. Wer keine Koje findet, schläft auf den Kisten."}},
+    {MISSION_HAVEN,
+     {u"Grouthaven", u"Fugenhafen"},
+     {u"The first harbour on the salt coast. What holds the land's tiles together is dug and dried here.",
+      u"Der erste Hafen an der Salzküste. Hier wird gegraben und getrocknet, was die Fliesen des Landes "
+      u"zusammenhält."}},
+    {MISSION_FAR_QUAY,
+     {u"The Salt Quay", u"Der Salzkai"},
+     {u"Ships to Kilnford wait here for the tide, and for anybody who has had enough of the salt.",
+      u"Schiffe nach Kilnford warten hier auf die Flut und auf alle, die genug vom Salz haben."}},
+    {381, {u"The Grey Pans", u"Die grauen Pfannen"}, HOLDING},
+    {382, {u"Brine Mill", u"Die Solemühle"}, HOLDING},
+    {383, {u"The Chalk Stair", u"Die Kreidetreppe"}, HOLDING},
+    {384, {u"Limewatch", u"Kalkwacht"}, HOLDING},
 };
 
 }  // namespace

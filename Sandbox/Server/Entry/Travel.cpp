@@ -11,13 +11,6 @@ constexpr uint32_t TICK_MS = 250;
 constexpr uint64_t ARRIVAL_MS = 11 * 60'000;  // as long as its seat is kept
 constexpr float EXIT_RADIUS = 300;
 
-constexpr GameDesc MAPS[] = {
-    {MISSION_TOWN, PLACE_TOWN, true},   {MISSION_COUNTRY, PLACE_COUNTRY, false},
-    {MISSION_ARENA, PLACE_ARENA, true}, {MISSION_ARENA, PLACE_ARENA, false},
-    {MISSION_RUIN, PLACE_TOWN, true},   {MISSION_RUIN, PLACE_COUNTRY, false},
-    {MISSION_HALL, PLACE_ARENA, true},  {MISSION_SEALED, PLACE_ARENA, true},
-};
-
 struct Exit {
     EPlace place;
     std::string_view spot;
@@ -59,8 +52,9 @@ void ShowRefusal(CPlayer& player, const Result<void>& sent) {
 }  // namespace
 
 std::optional<GameDesc> TravelDescribe(uint32_t mission, bool isGameMap) {
-    for (const GameDesc& desc : MAPS)
-        if (desc.mission == mission && desc.isOutpost != isGameMap) return desc;
+    for (const PlaceMission& map : PLACE_MISSIONS)
+        if (map.mission == mission && map.isOutpost != isGameMap)
+            return GameDesc{map.mission, map.place, map.isOutpost};
     return std::nullopt;
 }
 

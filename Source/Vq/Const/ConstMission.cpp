@@ -5,6 +5,7 @@
 
 #include "Vq/Const/Assets.h"
 #include "Vq/Const/ConstTextIds.h"
+#include "Vq/Const/ConstWorldMap.h"
 
 namespace {
 
@@ -25,39 +26,86 @@ constexpr auto s_missionIds = [] {
     return ids;
 }();
 
-// From MISSION_TOWN on. The town lies at the country's western edge, and the ruin within the country.
-constexpr MissionClientData PLACES[] = {
-    {.region = 1,
-     .type = MISSION_TYPE_TOWN,
-     .picture = PICTURE_MISSION_TOWN.fileId,
-     .location = {2112, 2176},
-     .outpostRect = {2048, 2112, 2176, 2240}},
-    {.region = 2,
-     .type = MISSION_TYPE_COUNTRY,
-     .picture = PICTURE_MISSION_COUNTRY.fileId,
-     .location = {2304, 2176},
-     .gameRect = {2176, 2048, 2432, 2304}},
-    {.region = 3,
-     .type = EMissionType{12},  // an arena where teams meet
-     .flags = MISSION_FLAG_MATCH | MISSION_FLAG_NOT_REMEMBERED,
-     .picture = PICTURE_MISSION_ARENA.fileId,
-     .partySizeMax = 4,
-     .playersMax = 4,
-     .location = {2080, 2304},
-     .outpostRect = {2048, 2272, 2112, 2336},
-     .gameRect = {2048, 2272, 2112, 2336}},
-    {.region = 4,
-     .type = MISSION_TYPE_STORY,
-     .picture = PICTURE_MISSION_RUIN.fileId,
-     .partySizeMax = 4,
-     .playersMax = 4,
-     .location = {2376, 2104},
-     .outpostRect = {2048, 2112, 2176, 2240},
-     .gameRect = {2176, 2048, 2432, 2304}},
-    {.type = MISSION_TYPE_GUILD_HALL,
-     .flags = MISSION_FLAG_HIDDEN | MISSION_FLAG_NOT_REMEMBERED,
-     .picture = PICTURE_MISSION_ARENA.fileId,
-     .outpostRect = {2048, 2272, 2112, 2336}},
+// Their texts stand in this order, after those of MISSION_NOWHERE.
+struct Place {
+    uint32_t mission;
+    MissionClientData data;
+};
+constexpr WorldMapRect TOWN_RECT = {3264, 3712, 3392, 3840}, COUNTRY_RECT = {3712, 3776, 3968, 4032};
+// A guild holds it for its faction, and those around it are closed to strangers.
+constexpr MissionClientData MakeHolding(uint8_t faction, Coord2u location) {
+    return {.type = MISSION_TYPE_OUTPOST,
+            .picture = PICTURE_MISSION_HAVEN.fileId,
+            .faction = faction,
+            .location = location};
+}
+constexpr Place PLACES[] = {
+    {MISSION_TOWN,
+     {.region = 1,
+      .type = MISSION_TYPE_TOWN,
+      .picture = PICTURE_MISSION_TOWN.fileId,
+      .location = {3328, 3776},
+      .outpostRect = TOWN_RECT}},
+    {MISSION_COUNTRY,
+     {.region = 2,
+      .type = MISSION_TYPE_COUNTRY,
+      .picture = PICTURE_MISSION_COUNTRY.fileId,
+      .location = {3784, 3972},
+      .gameRect = COUNTRY_RECT}},
+    {MISSION_ARENA,
+     {.region = 3,
+      .type = EMissionType{12},  // an arena where teams meet
+      .flags = MISSION_FLAG_MATCH | MISSION_FLAG_NOT_REMEMBERED,
+      .picture = PICTURE_MISSION_ARENA.fileId,
+      .partySizeMax = 4,
+      .playersMax = 4,
+      .location = {4368, 4208},
+      .outpostRect = {4320, 4160, 4416, 4256},
+      .gameRect = {4320, 4160, 4416, 4256},
+      .mapPicture = WORLD_MAP_PICTURE_ARENA}},
+    // It stands on the downs, but who takes it explores them anew.
+    {MISSION_RUIN,
+     {.region = 4,
+      .type = MISSION_TYPE_STORY,
+      .picture = PICTURE_MISSION_RUIN.fileId,
+      .partySizeMax = 4,
+      .playersMax = 4,
+      .location = {3894, 3864},
+      .outpostRect = TOWN_RECT,
+      .gameRect = {COUNTRY_RECT.x0, COUNTRY_RECT.y0 + WORLD_MAP_REPEAT, COUNTRY_RECT.x1,
+                   COUNTRY_RECT.y1 + WORLD_MAP_REPEAT},
+      .mapPicture = WORLD_MAP_PICTURE_COUNTRY}},
+    {MISSION_HALL,
+     {.type = MISSION_TYPE_GUILD_HALL,
+      .flags = MISSION_FLAG_NOT_REMEMBERED,
+      .picture = PICTURE_MISSION_ARENA.fileId,
+      .location = {2768, 3280},
+      .outpostRect = {2720, 3232, 2816, 3328}}},
+    {MISSION_QUAY,
+     {.type = MISSION_TYPE_OUTPOST,
+      .flags = MISSION_FLAG_BY_PORT,
+      .picture = PICTURE_MISSION_QUAY.fileId,
+      .location = {3048, 4312}}},
+    {MISSION_HAVEN,
+     {.region = 5,
+      .type = MISSION_TYPE_OUTPOST,
+      .picture = PICTURE_MISSION_HAVEN.fileId,
+      .factionThreshold = 3,
+      .location = {3152, 2128},
+      .outpostRect = {3104, 2080, 3200, 2176}}},
+    {MISSION_FAR_QUAY,
+     {.type = MISSION_TYPE_OUTPOST,
+      .flags = MISSION_FLAG_BY_PORT,
+      .picture = PICTURE_MISSION_QUAY.fileId,
+      .location = {2808, 2490}}},
+    {381, MakeHolding(0, {3020, 2000})},
+    {382, MakeHolding(0, {2990, 2230})},
+    {383, MakeHolding(1, {3310, 2040})},
+    {384, MakeHolding(1, {3310, 2210})},
+    {MISSION_SEALED,
+     {.type = MISSION_TYPE_ARENA,
+      .flags = MISSION_FLAG_HIDDEN | MISSION_FLAG_NOT_REMEMBERED,
+      .picture = PICTURE_MISSION_ARENA.fileId}},
 };
 
 constexpr auto s_missionClientData = [] {
@@ -66,18 +114,11 @@ constexpr auto s_missionClientData = [] {
                .picture = PICTURE_MISSION_NOWHERE.fileId,
                .name = CONST_TEXTS_MISSION[MISSION_NOWHERE],
                .description = CONST_TEXTS_MISSION_DESCRIPTION[MISSION_NOWHERE]});
-    for (uint32_t mission = MISSION_TOWN; const MissionClientData& place : PLACES) {
-        rows[mission] = place;
-        rows[mission].name = CONST_TEXTS_MISSION[mission];
-        rows[mission].description = CONST_TEXTS_MISSION_DESCRIPTION[mission];
-        ++mission;
+    for (uint32_t text = 1; const Place& place : PLACES) {
+        rows[place.mission] = place.data;
+        rows[place.mission].name = CONST_TEXTS_MISSION[text];
+        rows[place.mission].description = CONST_TEXTS_MISSION_DESCRIPTION[text++];
     }
-    constexpr uint32_t lastText = CONST_TEXTS_MISSION.count - 1;
-    rows[MISSION_SEALED] = {.type = MISSION_TYPE_ARENA,
-                            .flags = MISSION_FLAG_HIDDEN | MISSION_FLAG_NOT_REMEMBERED,
-                            .picture = PICTURE_MISSION_ARENA.fileId,
-                            .name = CONST_TEXTS_MISSION[lastText],
-                            .description = CONST_TEXTS_MISSION_DESCRIPTION[lastText]};
     for (uint8_t world = 0; world < WORLDS_WITH_MISSIONS; ++world)
         for (uint32_t mission = FIRST_MISSIONS[world]; mission < FIRST_MISSIONS[world + 1]; ++mission) {
             rows[mission].world = world;
@@ -101,7 +142,9 @@ std::span<const uint16_t> ConstMissionGetWorldMissions(uint32_t world) {
 
 MissionChapterData ConstMissionGetChapterData(uint32_t chapter) {
     ASSERT(chapter < CHAPTERS);
-    return {chapter == s_missionClientData[MISSION_TOWN].chapter ? MISSION_TOWN : MISSIONS};
+    for (const uint32_t port : {MISSION_TOWN, MISSION_HAVEN})
+        if (s_missionClientData[port].chapter == chapter) return {port};
+    return {MISSIONS};
 }
 
 TextId ConstChapterGetNameText(uint32_t chapter) { return CONST_TEXTS_CHAPTER[chapter]; }

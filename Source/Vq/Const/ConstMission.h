@@ -13,7 +13,7 @@
 constexpr uint32_t CHAPTERS = 6, WORLDS = 9;
 constexpr uint32_t WORLDS_WITH_MISSIONS = 6;
 
-// The places that have maps. The other rows are hidden, and harmless.
+// The places that there are. The other rows are hidden, and harmless.
 enum : uint32_t {
     MISSION_NOWHERE,
     MISSION_TOWN,
@@ -21,6 +21,10 @@ enum : uint32_t {
     MISSION_ARENA,
     MISSION_RUIN,
     MISSION_HALL,
+    MISSION_QUAY,  // ships sail from here and from the far quay; neither has a map
+    // On the far coast.
+    MISSION_HAVEN = 379,
+    MISSION_FAR_QUAY,
     MISSION_SEALED = 796,  // an outpost where decks are sealed
     MISSIONS = 877,        // also: none
 };
@@ -37,6 +41,7 @@ enum EMissionType : uint8_t {
     MISSION_TYPE_GUILD_HALL = 4,
     MISSION_TYPE_STORY = 5,
     MISSION_TYPE_LADDER = 6,
+    MISSION_TYPE_OUTPOST = 10,
     MISSION_TYPE_TOWN = 13,
     MISSION_TYPE_FRONTIER = 14,
     MISSION_TYPE_DUEL_HALL = 15,

@@ -1,5 +1,13 @@
 #include "Vq/Const/ConstWorldMap.h"
 
+WorldMapRect ConstWorldMapGetLand(uint32_t world) {
+    switch (world) {
+        case 0: return {2048, 2048, 6144, 6144};
+        case 2: return {2048, 1024, 4096, 3072};
+        default: return {};
+    }
+}
+
 Coord2u ConstWorldMapGetGrid(uint32_t world, EWorldMapLayer layer) {
     ASSERT(layer < WORLD_MAP_LAYERS);
     const WorldData& data = ConstWorldGetData(world);
@@ -9,19 +17,28 @@ Coord2u ConstWorldMapGetGrid(uint32_t world, EWorldMapLayer layer) {
 WorldMapRect ConstWorldMapGetTileRect(uint32_t world, EWorldMapLayer layer, Coord2u tile) {
     const Coord2u grid = ConstWorldMapGetGrid(world, layer), chunks = ConstWorldGetData(world).chunks;
     ASSERT(tile.x < grid.x && tile.y < grid.y);
-    const Coord2u size = {chunks.x * CONST_WORLD_CHUNK_SIZE / grid.x,
-                          chunks.y * CONST_WORLD_CHUNK_SIZE / grid.y};
-    return {tile.x * size.x, tile.y * size.y, (tile.x + 1) * size.x, (tile.y + 1) * size.y};
+    // Tiles are square. Those at the lower edge may reach beyond it.
+    const uint32_t size = chunks.x * CONST_WORLD_CHUNK_SIZE / grid.x;
+    return {tile.x * size, tile.y * size, (tile.x + 1) * size, (tile.y + 1) * size};
 }
 
 FileId ConstWorldMapGetFile(uint32_t world, EWorldMapLayer layer, Coord2u tile) {
-    constexpr FileId CHARTED_FILES = 0x40D400, FILES_OF_LAYER = 0x400;
-    constexpr WorldMapRect LAND = WORLD_MAP_CHARTED_RECT;
     ASSERT(world < WORLDS);
     if (world >= WORLDS_WITH_TILES) return 0;
-    const WorldMapRect rect = ConstWorldMapGetTileRect(world, layer, tile);
-    const bool hasLand = world == WORLD_MAP_CHARTED_WORLD && rect.x0 < LAND.x1 && LAND.x0 < rect.x1 &&
-                         rect.y0 < LAND.y1 && LAND.y0 < rect.y1;
-    if (!hasLand) return ConstWorldMapGetSeaFile(layer);
-    return CHARTED_FILES + layer * FILES_OF_LAYER + tile.y * ConstWorldMapGetGrid(world, layer).x + tile.x;
+    const auto overlaps = [](const WorldMapRect& a, const WorldMapRect& b) {
+        return a.x0 < b.x1 && b.x0 < a.x1 && a.y0 < b.y1 && b.y0 < a.y1;
+    };
+    const uint32_t limit = ConstWorldGetData(world).rect.y1;
+    WorldMapRect rect = ConstWorldMapGetTileRect(world, layer, tile);
+    if (layer == WORLD_MAP_CHUNKS && rect.y0 >= std::max(limit, WORLD_MAP_REPEAT)) {
+        tile.y -= WORLD_MAP_REPEAT / CONST_WORLD_CHUNK_SIZE;
+        rect = ConstWorldMapGetTileRect(world, layer, tile);
+    }
+    // Parchment shows what is said to lie beyond the sea, too.
+    const WorldMapRect land = ConstWorldMapGetLand(world);
+    const bool isOwn = layer == WORLD_MAP_PARCHMENT ? land.x1 && rect.y0 < limit : overlaps(rect, land);
+    if (!isOwn) return ConstWorldMapGetSeaFile(layer);
+    constexpr FileId CHARTED_FILES = 0x411000, FILES_OF_WORLD = 0x1000, FILES_OF_LAYER = 0x400;
+    return CHARTED_FILES + world * FILES_OF_WORLD + layer * FILES_OF_LAYER +
+           tile.y * ConstWorldMapGetGrid(world, layer).x + tile.x;
 }

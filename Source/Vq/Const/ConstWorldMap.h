@@ -14,10 +14,16 @@ enum EWorldMapLayer : uint32_t {
 };
 constexpr uint32_t WORLDS_WITH_TILES = 7;
 
-// All land that has been charted so far. The rest is open sea, whose tiles share their files.
-constexpr uint32_t WORLD_MAP_CHARTED_WORLD = 0;
-constexpr WorldMapRect WORLD_MAP_CHARTED_RECT = {1536, 1536, 3072, 3072};
+// All land of the world that has been charted so far; empty where none is. The rest is open sea, whose tiles
+// share their files.
+WorldMapRect ConstWorldMapGetLand(uint32_t world);
 constexpr FileId ConstWorldMapGetSeaFile(EWorldMapLayer layer) { return 0x40D000 + layer; }
+// Below the edge of where one can go, a world's land lies once more, so much farther south. Games whose
+// explored ground is their own have their maps there.
+constexpr uint32_t WORLD_MAP_REPEAT = 12 * CONST_WORLD_CHUNK_SIZE;
+
+// For those who don't explore a place: its chart alone, with a texel for each unit.
+constexpr FileId WORLD_MAP_PICTURE_ARENA = 0x40D010, WORLD_MAP_PICTURE_COUNTRY = 0x40D011;
 
 Coord2u ConstWorldMapGetGrid(uint32_t world, EWorldMapLayer layer);
 // What the tile covers.

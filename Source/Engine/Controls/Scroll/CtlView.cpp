@@ -75,8 +75,7 @@ public:
         const bool takesWheel = GetShown(CTL_VIEW_BAR_V) || GetShown(CTL_VIEW_BAR_H);
         FrameSetMouseFlags(m_frame, takesWheel ? FRAME_MOUSE_FLAG_WHEEL : 0,
                            takesWheel ? 0 : FRAME_MOUSE_FLAG_WHEEL);
-        const bool hasOtherRoom = std::exchange(m_room, room) != room;
-        if (std::exchange(m_pageSize, size) != size || hasOtherRoom)
+        if (std::exchange(m_pageSize, size) != size)
             FrameNotify(m_frame, CTL_VIEW_NOTIFY_PAGE_SIZE,
                         {size, GetScrollData(CTL_VIEW_BAR_H), GetScrollData(CTL_VIEW_BAR_V)});
     }
@@ -199,11 +198,8 @@ private:
     void SetBarRange(uint32_t code, float room, float pageLength) const {
         const FrameId bar = Child(code);
         if (!bar) return;
-        const int32_t position = CtlScrollGetPos(bar);
         CtlScrollSetPage(bar, MathRoundToUnsigned(room));
         CtlScrollSetRange(bar, {0, std::max(ToPosition(std::ceil(pageLength)), 0)});
-        // The new page with the old range may have pushed it back.
-        CtlScrollSetPos(bar, position);
     }
 
     CtlViewScrollData GetScrollData(uint32_t code) const {
@@ -239,7 +235,7 @@ private:
 
     int32_t m_step = 32;
     bool m_showsBars = true;
-    Coord2f m_pageSize = {}, m_room = {};
+    Coord2f m_pageSize = {};
     CtlWheelAccum m_wheel;
 };
 

@@ -39,8 +39,7 @@ struct CtlViewPageSize {
     Coord2f size;
     CtlViewScrollData horizontal, vertical;
 };
-// After a layout that has changed the page's size or the room for it. The view counts down from the highest
-// number, which leaves the others to the page.
+// The view counts down from the highest number, which leaves the others to the page.
 inline constexpr TFrameNotify<CtlViewPageSize> CTL_VIEW_NOTIFY_PAGE_SIZE{0x7FFF'FFFF};
 
 inline constexpr TFrameMsg<bool> CTL_VIEW_MSG_SHOW_HEADER{0x7FFF'FFF3};
