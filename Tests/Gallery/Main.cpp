@@ -39,7 +39,7 @@ struct Options {
     bool accept = false;
     std::optional<double> bothTolerance;  // percent of the pixels in which the drivers may differ
     std::string photo, cutOut;
-    EGrInterface interface = GR_INTERFACE_ANY;
+    EGrInterface interface = GR_INTERFACE_GLES3;  // of which the stored pictures are
     std::optional<GalleryEntry> scene;
 };
 
