@@ -59,6 +59,7 @@ void AvInit() {
     AvGhostInit(FindBody);
     AvFootprintInit();
     AvShadowInit();
+    AvStreakInit();
     AvSoundInit();
     AvMusicInit();
     s_relay.emplace(s_scene.emplace(s_settings));

@@ -33,26 +33,46 @@ SOFT_KERNEL void Merge(const Merging& merging, const SoftPixelProgram& program, 
     }
 }
 
+SOFT_KERNEL void MergeKept(const SoftStates& drawStates, const SoftPlane& drawDepth, bool mergesDepth,
+                           std::span<const Coord2i> places, const SimdInts* depths, SoftStream keep,
+                           SimdInts* covered) {
+    const SoftStates states = drawStates;
+    const SoftPlane plane = drawDepth;
+    for (uint32_t group = 0; group < places.size(); ++group) {
+        const SimdInts seen = covered[group] & (keep.Next() != 0);
+        covered[group] =
+            mergesDepth ? SoftMergeDepth(states, plane, places[group], depths[group], seen) : seen;
+    }
+}
+
 }  // namespace
 
 void CSoftBatch::Shade() {
     const SoftPixelProgram& program = *m_draw->pixelProgram;
+    const bool onlyMarks = m_kind == SOFT_BATCH_MARKS;
     const uint32_t count = std::exchange(m_count, 0);
-    if (!std::exchange(m_hasUniforms, true))
-        SoftLoadUniforms(program, m_pass.uniforms.data() + m_draw->pixelUniforms, m_registers);
-    SoftRun(program, {m_draw->samplers.data()}, m_registers, count);
-    Merge({m_draw->states,
-           m_pass.color.plane,
-           m_pass.depth.plane,
-           program.dropsPixels,
-           program.makesDepth,
-           m_mergesDepth,
-           {m_places, count},
-           m_depths},
-          program, m_registers, m_covered);
-    if (!m_clearsMarks) return;
+    if (!std::exchange(m_hasUniforms, true)) {
+        const uint32_t uniforms = onlyMarks ? m_draw->keepUniforms : m_draw->pixelUniforms;
+        SoftLoadUniforms(*m_program, m_pass.uniforms.data() + uniforms, m_registers);
+    }
+    SoftRun(*m_program, {m_draw->samplers.data()}, m_registers, count);
+    if (onlyMarks)
+        MergeKept(m_draw->states, m_pass.depth.plane, m_mergesDepth, {m_places, count}, m_depths,
+                  m_registers.Read(m_program->outputs[0]), m_covered);
+    else
+        Merge({m_draw->states,
+               m_pass.color.plane,
+               m_pass.depth.plane,
+               program.dropsPixels,
+               program.makesDepth,
+               m_mergesDepth,
+               {m_places, count},
+               m_depths},
+              program, m_registers, m_covered);
+    if (m_kind == SOFT_BATCH_COLORS) return;
     for (uint32_t group = 0; group < count; ++group) {
         const Coord2i at = m_places[group] - m_tileStart;
-        m_marks[at.y / SOFT_GROUP_HEIGHT][at.x / SOFT_GROUP_WIDTH] &= ~m_covered[group];
+        SimdInts& marks = m_marks[at.y / SOFT_GROUP_HEIGHT][at.x / SOFT_GROUP_WIDTH];
+        marks = (marks & ~m_covered[group]) | (m_newMarks[group] & m_covered[group]);
     }
 }

@@ -15,13 +15,27 @@ struct SoftGradient {
     }
 };
 
+struct SoftCorners {
+    const SoftParcel& parcel;
+    const SoftTriangle& triangle;
+    const SoftVertex &a, &b, &c;
+
+    SIMD_INLINE SoftCorners(const SoftParcel& parcel, const SoftTriangle& triangle)
+        : parcel(parcel),
+          triangle(triangle),
+          a(parcel.vertices.data()[triangle.vertices[0]]),
+          b(parcel.vertices.data()[triangle.vertices[1]]),
+          c(parcel.vertices.data()[triangle.vertices[2]]) {}
+};
+
 // The weights of a triangle's second and third corner: the areas that a pixel spans with the sides across
 // from them.
 struct SoftWeights {
     Coord2i origin;  // the first corner, in subpixels
     Coord2f ofSecond, ofThird;
 
-    SIMD_INLINE SoftWeights(Coord2i a, Coord2i b, Coord2i c) : origin(a) {
+    SIMD_INLINE explicit SoftWeights(const SoftCorners& corners) : origin(corners.a.place) {
+        const Coord2i a = origin, b = corners.b.place, c = corners.c.place;
         const float scale = 1 / static_cast<float>(SoftGetArea(a, b, c));
         const auto scaled = [scale](int32_t length) { return static_cast<float>(length) * scale; };
         ofSecond = {scaled(c.y - a.y), scaled(a.x - c.x)};
@@ -33,6 +47,12 @@ struct SoftWeights {
 // none.
 using SoftMarks = SimdInts[SOFT_TILE_SIZE / SOFT_GROUP_HEIGHT][SOFT_TILE_SIZE / SOFT_GROUP_WIDTH];
 
+enum ESoftBatchKind {
+    SOFT_BATCH_COLORS,            // where nothing can cover them any more
+    SOFT_BATCH_COLORS_AND_MARKS,  // the same, and the marks that they cover go
+    SOFT_BATCH_MARKS,             // only finds out which pixels are kept, and marks them
+};
+
 class CSoftBatch {
 public:
     // The marks are of the tile that begins at `tileStart`.
@@ -40,32 +60,37 @@ public:
                            SoftMarks& marks)
         : m_pass(pass), m_registers(registers), m_tileStart(tileStart), m_marks(marks) {}
 
-    SIMD_INLINE void Begin(const SoftDraw& draw, bool mergesDepth, bool clearsMarks) {
+    SIMD_INLINE void Begin(const SoftDraw& draw, ESoftBatchKind kind, bool mergesDepth) {
         Finish();
         const SoftPixelProgram& program = *draw.pixelProgram;
         m_draw = &draw;
+        m_kind = kind;
+        m_program = kind == SOFT_BATCH_MARKS ? &program.keep : &program;
         m_hasUniforms = false;
         m_mergesDepth = mergesDepth;
-        m_clearsMarks = clearsMarks;
-        m_registers.Reserve(program.rows);
-        m_inputs = program.inputs;
-        m_varyings = static_cast<uint32_t>(std::popcount(program.varyings));
-        for (uint32_t i = 0; i < m_varyings; ++i) m_rows[i] = m_registers.Get(m_inputs[i].place);
+        m_registers.Reserve(m_program->rows);
+        m_inputs = m_program->inputs;
+        for (m_varyings = 0; m_varyings < m_inputs.size(); ++m_varyings) {
+            const auto& [id, place] = m_inputs[m_varyings];
+            if (id >= SOFT_VARYINGS) break;
+            constexpr uint32_t positionValues = 4;  // stand before a vertex's varyings
+            const uint64_t before = program.varyings & ((uint64_t{1} << id) - 1);
+            m_values[m_varyings] = positionValues + static_cast<uint32_t>(std::popcount(before));
+            m_rows[m_varyings] = m_registers.Get(place);
+        }
     }
 
     // For the groups that follow.
-    SIMD_INLINE void SetTriangle(const SoftParcel& parcel, const SoftTriangle& triangle) {
-        const SoftVertex* vertices = parcel.vertices.data();
-        const SoftVertex &a = vertices[triangle.vertices[0]], &b = vertices[triangle.vertices[1]],
-                         &c = vertices[triangle.vertices[2]];
+    SIMD_INLINE void SetTriangle(const SoftCorners& corners, int32_t mark = 0) {
+        const auto& [parcel, triangle, a, b, c] = corners;
+        m_mark = mark;
         m_isFront = triangle.isFront;
         m_inverseW = SoftGradient::Between(a.inverseW, b.inverseW, c.inverseW);
         m_secondW = b.inverseW, m_thirdW = c.inverseW;
-        constexpr uint32_t positionValues = 4;  // stand before a vertex's varyings
-        const float* values = parcel.values.data() + positionValues;
-        for (size_t i = 0; i < m_varyings; ++i)
-            m_gradients[i] =
-                SoftGradient::Between(values[a.values + i], values[b.values + i], values[c.values + i]);
+        for (uint32_t i = 0; i < m_varyings; ++i) {
+            const float* values = parcel.values.data() + m_values[i];
+            m_gradients[i] = SoftGradient::Between(values[a.values], values[b.values], values[c.values]);
+        }
     }
 
     SIMD_INLINE void Add(const SoftWeights& weights, Coord2i at, const SimdInts& covered,
@@ -87,6 +112,7 @@ public:
         m_places[group] = at;
         m_covered[group] = covered;
         m_depths[group] = depth;
+        m_newMarks[group] = m_mark;
         if (++m_count == SOFT_BATCH_GROUPS) Shade();
     }
 
@@ -103,14 +129,17 @@ private:
     SoftMarks& m_marks;
 
     const SoftDraw* m_draw = nullptr;
+    const SoftProgram* m_program = nullptr;
+    ESoftBatchKind m_kind = SOFT_BATCH_COLORS;
     bool m_hasUniforms = false;
     bool m_mergesDepth = false;  // only now, since the program has a say in it
-    bool m_clearsMarks = false;  // of triangles that these cover
     std::span<const SoftProgram::Source> m_inputs;
     uint32_t m_varyings = 0;
     SimdFloats* m_rows[SOFT_VARYINGS];
+    uint32_t m_values[SOFT_VARYINGS];  // where they stand among a vertex's
 
     // Of the triangle
+    int32_t m_mark = 0;
     bool m_isFront = false;
     SoftGradient m_inverseW = {};
     float m_secondW = 0, m_thirdW = 0;
@@ -119,4 +148,5 @@ private:
     uint32_t m_count = 0;
     Coord2i m_places[SOFT_BATCH_GROUPS];
     SimdInts m_covered[SOFT_BATCH_GROUPS], m_depths[SOFT_BATCH_GROUPS];
+    int32_t m_newMarks[SOFT_BATCH_GROUPS];
 };

@@ -33,7 +33,7 @@ struct SoftDraw {
     uint32_t primitives;
 
     // Where the renderer has put the constants.
-    uint32_t vertexUniforms, pixelUniforms, table;
+    uint32_t vertexUniforms, pixelUniforms, keepUniforms, table;
 };
 
 constexpr int32_t SOFT_SUBPIXEL_BITS = 8, SOFT_SUBPIXELS = 1 << SOFT_SUBPIXEL_BITS;

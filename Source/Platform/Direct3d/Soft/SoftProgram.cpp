@@ -43,15 +43,34 @@ SIMD_INLINE void Sample(const SoftStep& step, const SoftSampler& sampler, CSoftR
     SoftSample(sampler, sampling, groups);
 }
 
+// Operands that are the same for all stay in their registers.
+template <bool VARIES_A, bool VARIES_B, bool VARIES_C, class Function>
+SIMD_INLINE void RunStep(Function function, const SimdFloats* a, const SimdFloats* b, const SimdFloats* c,
+                         SimdFloats* result, uint32_t groups) {
+    const SimdFloats sameA = *a, sameB = *b, sameC = *c;
+    for (uint32_t group = 0; group < groups; ++group)
+        result[group] =
+            function(VARIES_A ? a[group] : sameA, VARIES_B ? b[group] : sameB, VARIES_C ? c[group] : sameC);
+}
+
 SOFT_KERNEL void RunSteps(std::span<const SoftStep> steps, const SoftBindings& bindings,
                           CSoftRegisters& registers, uint32_t groups) {
     for (const SoftStep& step : steps) {
         const auto each = [&](auto function) {
-            SoftStream a = registers.Read(step.operands[0]), b = registers.Read(step.operands[1]),
-                       c = registers.Read(step.operands[2]);
+            const SoftPlace(&places)[4] = step.operands;
+            const SimdFloats *a = registers.Get(places[0]), *b = registers.Get(places[1]),
+                             *c = registers.Get(places[2]);
             SimdFloats* result = registers.Get(step.results[0]);
-            for (const SimdFloats* end = result + groups; result != end; ++result)
-                *result = function(a.Next(), b.Next(), c.Next());
+            switch (places[0].isVarying | places[1].isVarying << 1 | places[2].isVarying << 2) {
+                case 1: return RunStep<true, false, false>(function, a, b, c, result, groups);
+                case 2: return RunStep<false, true, false>(function, a, b, c, result, groups);
+                case 3: return RunStep<true, true, false>(function, a, b, c, result, groups);
+                case 4: return RunStep<false, false, true>(function, a, b, c, result, groups);
+                case 5: return RunStep<true, false, true>(function, a, b, c, result, groups);
+                case 6: return RunStep<false, true, true>(function, a, b, c, result, groups);
+                case 7: return RunStep<true, true, true>(function, a, b, c, result, groups);
+                default: return RunStep<false, false, false>(function, a, b, c, result, groups);
+            }
         };
         switch (step.op) {
             case SOFT_OP_ADD: each([](Lanes a, Lanes b, Lanes) { return a + b; }); break;

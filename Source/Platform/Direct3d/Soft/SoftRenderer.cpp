@@ -55,6 +55,7 @@ void CSoftRenderer::Draw(SoftDraw&& draw, std::span<const Coord4f, D3D_VERTEX_CO
                          std::span<const Coord4f, SOFT_PIXEL_REGISTERS> pixelConstants) {
     draw.vertexUniforms = KeepUniforms(*draw.vertexProgram, vertexConstants);
     draw.pixelUniforms = KeepUniforms(*draw.pixelProgram, pixelConstants);
+    draw.keepUniforms = KeepUniforms(draw.pixelProgram->keep, pixelConstants);
     if (draw.vertexProgram->looksUp) {
         draw.table = static_cast<uint32_t>(m_pass->tables.Count());
         m_pass->tables.Append(vertexConstants);

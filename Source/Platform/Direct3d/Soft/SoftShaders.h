@@ -51,6 +51,8 @@ struct SoftPixelProgram : SoftProgram {
     uint64_t varyings = 0;  // its first inputs
     bool dropsPixels = false;
     bool makesDepth = false;
+    // What it needs to tell which pixels are kept, which is its only output. Only when it drops some.
+    SoftProgram keep = {};
 };
 
 // Without tokens the stages count.

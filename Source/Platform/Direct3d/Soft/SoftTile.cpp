@@ -20,13 +20,11 @@ struct EdgeWalk {
 
 // Depth across a triangle, for each subpixel.
 struct DepthSlope {
-    Coord2i origin;
     float first, perX, perY;
 
-    SIMD_INLINE DepthSlope(const SoftWeights& weights, const SoftVertex& a, const SoftVertex& b,
-                           const SoftVertex& c, float bias)
-        : origin(a.place), first(a.depth + bias) {
-        const float toSecond = b.depth - a.depth, toThird = c.depth - a.depth;
+    SIMD_INLINE DepthSlope(const SoftWeights& weights, const SoftCorners& corners, float bias)
+        : first(corners.a.depth + bias) {
+        const float toSecond = corners.b.depth - corners.a.depth, toThird = corners.c.depth - corners.a.depth;
         perX = weights.ofSecond.x * toSecond + weights.ofThird.x * toThird;
         perY = weights.ofSecond.y * toSecond + weights.ofThird.y * toThird;
     }
@@ -52,9 +50,9 @@ public:
         const SoftDraw& draw = m_pass.draws.data()[triangle.draw];
         if (&draw != m_draw) Begin(draw);
         if (m_way == WAY_PLAIN)
-            Mark<true>(parcel, triangle);
+            MarkPlainly(parcel, triangle);
         else if (m_way == WAY_MARK)
-            Mark<false>(parcel, triangle);
+            Mark(parcel, triangle);
         else
             Shade(parcel, triangle);
     }
@@ -68,7 +66,7 @@ private:
     enum EWay {
         WAY_PLAIN,  // leaves marks, with the usual states
         WAY_MARK,   // leaves marks
-        WAY_SHADE,
+        WAY_SHADE,  // also to find out where there will be marks
     };
 
     SIMD_INLINE void Begin(const SoftDraw& draw) {
@@ -93,10 +91,14 @@ private:
             usesDepth && hasSay && !program.makesDepth && !(m_states.depthOutcomes & SOFT_GREATER);
 
         const bool replaces = Replaces(m_states, m_pass.color.plane.kind);
-        if (replaces && !hasSay) {
+        m_marks = replaces && !program.makesDepth;
+        if (m_marks && !program.dropsPixels) {
+            const bool keepsStencil = m_states.stencilPass == D3D_STENCIL_KEEP;
             const bool isUsual = m_states.writesDepth && m_states.depthOutcomes == (SOFT_LESS | SOFT_EQUAL) &&
                                  m_states.stencilOutcomes == SOFT_ANY_OUTCOME &&
-                                 m_states.stencilPass == D3D_STENCIL_KEEP;
+                                 (keepsStencil || m_states.stencilPass == D3D_STENCIL_REPLACE);
+            m_keptStencil = keepsStencil ? SOFT_STENCIL_MAX : 0;
+            m_newStencil = keepsStencil ? 0 : m_states.stencilReference;
             m_way = isUsual && !m_isCut ? WAY_PLAIN : WAY_MARK;
             // Its triangles may hide pixels that wait.
             m_batch.Finish();
@@ -107,17 +109,22 @@ private:
             m_batch.Finish();
             ShadeMarked();
         }
-        m_batch.Begin(draw, usesDepth && hasSay, replaces);
+        m_batch.Begin(draw,
+                      m_marks    ? SOFT_BATCH_MARKS
+                      : replaces ? SOFT_BATCH_COLORS_AND_MARKS
+                                 : SOFT_BATCH_COLORS,
+                      usesDepth && hasSay);
     }
 
     // Calls function(at, inside, depth) for the groups that the triangle touches.
-    template <bool MAY_BE_CUT, class Function>
-    SIMD_INLINE void ForGroups(const SoftVertex& a, const SoftVertex& b, const SoftVertex& c,
-                               const SoftWeights& weights, Function function) const {
+    template <class Function>
+    SIMD_INLINE void ForGroups(const SoftCorners& corners, const SoftWeights& weights,
+                               Function function) const {
+        const SoftVertex &a = corners.a, &b = corners.b, &c = corners.c;
         const RectI bounds = SoftGetBounds(a.place, b.place, c.place, m_visible);
         const Coord2i start = {bounds.x0 & -SOFT_GROUP_WIDTH, bounds.y0 & -SOFT_GROUP_HEIGHT};
         EdgeWalk ab({a.place, b.place}, start), bc({b.place, c.place}, start), ca({c.place, a.place}, start);
-        const DepthSlope slope(weights, a, b, c, m_states.depthBias);
+        const DepthSlope slope(weights, corners, m_states.depthBias);
         const SimdFloats firstX = SimdToFloats((start.x + SOFT_LANE_X) * SOFT_SUBPIXELS - a.place.x);
 
         for (int32_t y = start.y; y < bounds.y1;
@@ -127,59 +134,88 @@ private:
             const SimdFloats rowDepth =
                 slope.first + SimdToFloats(rows * SOFT_SUBPIXELS - a.place.y) * slope.perY;
             SimdFloats fromAX = firstX;
-            bool hasBegun = false;
             for (int32_t x = start.x; x < bounds.x1; x += SOFT_GROUP_WIDTH, ab.NextColumn(), bc.NextColumn(),
                          ca.NextColumn(), fromAX += float{SOFT_GROUP_WIDTH * SOFT_SUBPIXELS}) {
-                SimdInts outside = ab.here | bc.here | ca.here;
-                if (MAY_BE_CUT) {
-                    const SimdInts columns = x + SOFT_LANE_X;
-                    outside |= rowsOutside | (columns - bounds.x0) | (bounds.x1 - 1 - columns);
-                }
-                if (!SoftAny(~outside)) {
-                    if (hasBegun) break;
-                    continue;
-                }
-                hasBegun = true;
+                const SimdInts columns = x + SOFT_LANE_X;
+                const SimdInts outside = ab.here | bc.here | ca.here | rowsOutside | (columns - bounds.x0) |
+                                         (bounds.x1 - 1 - columns);
+                if (!SoftAny(~outside)) continue;
                 function(Coord2i{x, y}, ~outside >> 31,
                          SoftQuantizeDepth(m_depth, rowDepth + fromAX * slope.perX));
             }
         }
     }
 
-    template <bool IS_PLAIN>
     SIMD_INLINE void Mark(const SoftParcel& parcel, const SoftTriangle& triangle) {
-        const SoftVertex* vertices = parcel.vertices.data();
-        const SoftVertex &a = vertices[triangle.vertices[0]], &b = vertices[triangle.vertices[1]],
-                         &c = vertices[triangle.vertices[2]];
+        const SoftCorners corners(parcel, triangle);
         const auto mark = static_cast<int32_t>(m_room.marked.Count() + 1);
-        bool isSeen = false;
-        ForGroups<!IS_PLAIN>(a, b, c, SoftWeights(a.place, b.place, c.place),
-                             [&](Coord2i at, const SimdInts& inside, const SimdInts& depth) {
-                                 SimdInts covered = inside;
-                                 if (IS_PLAIN) {
-                                     const SoftWords held = SoftLoadGroup(m_depth, at);
-                                     covered &= depth <= SimdInts(held >> SOFT_STENCIL_BITS);
-                                     const SoftWords merged =
-                                         SoftWords(depth) << SOFT_STENCIL_BITS | (held & SOFT_STENCIL_MAX);
-                                     SoftStoreGroup(m_depth, at, covered ? merged : held);
-                                 } else if (m_mergesDepthEarly) {
-                                     covered = SoftMergeDepth(m_states, m_depth, at, depth, covered);
-                                 }
-                                 SimdInts& marks = m_room.marks[(at.y - m_tile.y0) / SOFT_GROUP_HEIGHT]
-                                                               [(at.x - m_tile.x0) / SOFT_GROUP_WIDTH];
-                                 marks = covered ? mark : marks;
-                                 isSeen |= SoftAny(covered);
-                             });
-        if (isSeen) m_room.marked.Add({&parcel, &triangle, 0});
+        SimdInts seen = {};
+        ForGroups(
+            corners, SoftWeights(corners), [&](Coord2i at, const SimdInts& inside, const SimdInts& depth) {
+                SimdInts covered = inside;
+                if (m_mergesDepthEarly) covered = SoftMergeDepth(m_states, m_depth, at, depth, covered);
+                SimdInts& marks =
+                    m_room
+                        .marks[(at.y - m_tile.y0) / SOFT_GROUP_HEIGHT][(at.x - m_tile.x0) / SOFT_GROUP_WIDTH];
+                marks = covered ? mark : marks;
+                seen |= covered;
+            });
+        if (SimdAny(seen)) m_room.marked.Add({&parcel, &triangle, 0});
+    }
+
+    // The same for nearly all triangles, without what they don't need.
+    SIMD_INLINE void MarkPlainly(const SoftParcel& parcel, const SoftTriangle& triangle) {
+        const SoftCorners corners(parcel, triangle);
+        const SoftVertex &a = corners.a, &b = corners.b, &c = corners.c;
+        const RectI bounds = SoftGetBounds(a.place, b.place, c.place, m_visible);
+        const Coord2i start = {bounds.x0 & -SOFT_GROUP_WIDTH, bounds.y0 & -SOFT_GROUP_HEIGHT};
+        EdgeWalk ab({a.place, b.place}, start), bc({b.place, c.place}, start), ca({c.place, a.place}, start);
+        const DepthSlope slope(SoftWeights(corners), corners, m_states.depthBias);
+        const SimdFloats firstX = SimdToFloats((start.x + SOFT_LANE_X) * SOFT_SUBPIXELS - a.place.x);
+        SimdFloats fromAY = SimdToFloats((start.y + SOFT_LANE_Y) * SOFT_SUBPIXELS - a.place.y);
+        const float depthMax = SoftGetDepthMax(m_depth.kind);
+        const auto mark = static_cast<int32_t>(m_room.marked.Count() + 1);
+        const int32_t columns = (bounds.x1 - start.x + SOFT_GROUP_WIDTH - 1) / SOFT_GROUP_WIDTH;
+        SimdInts* marks =
+            &m_room
+                 .marks[(start.y - m_tile.y0) / SOFT_GROUP_HEIGHT][(start.x - m_tile.x0) / SOFT_GROUP_WIDTH];
+        SimdInts seen = {};
+        for (int32_t y = start.y; y < bounds.y1; y += SOFT_GROUP_HEIGHT) {
+            const SimdFloats rowDepth = slope.first + fromAY * slope.perY;
+            SimdFloats fromAX = firstX;
+            float* upper = reinterpret_cast<float*>(m_depth.GetRow(static_cast<uint32_t>(y)) + start.x);
+            float* lower = upper + m_depth.pitch;
+            for (int32_t i = 0; i < columns; ++i) {
+                const SimdInts outside = ab.here | bc.here | ca.here;
+                if (SoftAny(~outside)) {
+                    const SimdInts depth =
+                        SimdToInts(SoftClamp(rowDepth + fromAX * slope.perX, 0, 1) * depthMax);
+                    const auto held = SoftWords(SoftJoin(Load4(upper), Load4(lower)));
+                    const SimdInts covered = ~outside >> 31 & (depth <= SimdInts(held >> SOFT_STENCIL_BITS));
+                    const SoftWords merged =
+                        SoftWords(depth) << SOFT_STENCIL_BITS | (held & m_keptStencil) | m_newStencil;
+                    const auto kept = SimdFloats(covered ? merged : held);
+                    Store4(upper, SoftLowHalf(kept));
+                    Store4(lower, SoftHighHalf(kept));
+                    marks[i] = covered ? mark : marks[i];
+                    seen |= covered;
+                }
+                ab.NextColumn(), bc.NextColumn(), ca.NextColumn();
+                fromAX += float{SOFT_GROUP_WIDTH * SOFT_SUBPIXELS};
+                upper += SOFT_GROUP_WIDTH, lower += SOFT_GROUP_WIDTH;
+            }
+            ab.NextRow(), bc.NextRow(), ca.NextRow();
+            fromAY += float{SOFT_GROUP_HEIGHT * SOFT_SUBPIXELS};
+            marks += SOFT_TILE_SIZE / SOFT_GROUP_WIDTH;
+        }
+        if (SimdAny(seen)) m_room.marked.Add({&parcel, &triangle, 0});
     }
 
     SIMD_INLINE void Shade(const SoftParcel& parcel, const SoftTriangle& triangle) {
-        const SoftVertex* vertices = parcel.vertices.data();
-        const SoftVertex &a = vertices[triangle.vertices[0]], &b = vertices[triangle.vertices[1]],
-                         &c = vertices[triangle.vertices[2]];
-        const SoftWeights weights(a.place, b.place, c.place);
+        const SoftCorners corners(parcel, triangle);
+        const SoftWeights weights(corners);
         bool isSet = false;
-        ForGroups<true>(a, b, c, weights, [&](Coord2i at, const SimdInts& inside, const SimdInts& depth) {
+        ForGroups(corners, weights, [&](Coord2i at, const SimdInts& inside, const SimdInts& depth) {
             SimdInts covered = inside;
             if (m_mergesDepthEarly) {
                 covered = SoftMergeDepth(m_states, m_depth, at, depth, covered);
@@ -188,7 +224,10 @@ private:
                 covered &= SoftTestDepth(m_states, SoftLoadGroup(m_depth, at), depth);
             }
             if (!SoftAny(covered)) return;
-            if (!std::exchange(isSet, true)) m_batch.SetTriangle(parcel, triangle);
+            if (!std::exchange(isSet, true)) {
+                if (m_marks) m_room.marked.Add({&parcel, &triangle, 0});
+                m_batch.SetTriangle(corners, m_marks ? static_cast<int32_t>(m_room.marked.Count()) : 0);
+            }
             m_batch.Add(weights, at, covered, depth);
         });
     }
@@ -225,12 +264,10 @@ private:
                 m_room.sorted.data() + (i + 1 < count ? m_room.marked.data()[i + 1].groups : end);
             if (group == last) continue;
             const SoftDraw& own = m_pass.draws.data()[triangle->draw];
-            if (&own != draw) m_batch.Begin(*(draw = &own), false, false);
-            const SoftVertex* vertices = parcel->vertices.data();
-            const SoftWeights weights(vertices[triangle->vertices[0]].place,
-                                      vertices[triangle->vertices[1]].place,
-                                      vertices[triangle->vertices[2]].place);
-            m_batch.SetTriangle(*parcel, *triangle);
+            if (&own != draw) m_batch.Begin(*(draw = &own), SOFT_BATCH_COLORS, false);
+            const SoftCorners corners(*parcel, *triangle);
+            const SoftWeights weights(corners);
+            m_batch.SetTriangle(corners);
             for (; group != last; ++group) {
                 const auto index = static_cast<int32_t>(*group);
                 constexpr int32_t across = SOFT_TILE_SIZE / SOFT_GROUP_WIDTH;
@@ -263,6 +300,8 @@ private:
     RectI m_visible = {};
     bool m_isCut = false;  // the viewport leaves out a part of the tile
     bool m_mergesDepthEarly = false, m_rejectsEarly = false;
+    bool m_marks = false;  // rather than colours, at first
+    uint32_t m_keptStencil = 0, m_newStencil = 0;
     EWay m_way = WAY_SHADE;
 };
 

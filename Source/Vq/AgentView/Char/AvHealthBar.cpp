@@ -1,5 +1,6 @@
 #include "Vq/AgentView/Char/AvHealthBar.h"
 
+#include "Engine/Gr/Device/GrDevice.h"
 #include "Engine/Gr/Scene/GrModelTools.h"
 #include "Vq/AgentView/Assets.h"
 #include "Vq/AgentView/Fx/AvTrigger.h"
@@ -56,9 +57,12 @@ AvHealthBarArt::AvHealthBarArt() {
         Coord2f uv;
     } corners[] = {{{0, -s, s}, {0, 0}}, {{0, s, s}, {1, 0}}, {{0, -s, -s}, {0, 1}}, {{0, s, -s}, {1, 1}}};
     const HGrTexture arrow = GrTextureCreateFromFile(PICTURE_AV_POINTER, GR_TEXTURE_FULL_DETAIL);
+    const HGrMaterial pointerMaterial = GrMaterialCreate({{arrow, GR_TEXOP_BLEND, tinted}}, MATERIAL_FLAGS);
     pointer = GrBuildModel(
         GrGeosetCreate(GR_FVF_POSITION | GR_FVF_TEXCOORDS(1), corners, std::span(INDICES).first(6)),
-        GrMaterialCreate({{arrow, GR_TEXOP_BLEND, tinted}}, MATERIAL_FLAGS));
+        pointerMaterial);
+    // Now, and not when the player first selects somebody.
+    for (const HGrMaterial& each : {material, pointerMaterial}) GrDeviceValidateMaterial(each);
 }
 
 void CAvHealthBar::Collect(const AvHealthBarArt& art, const Look& look, TArray<HGrModel>& models) {

@@ -45,7 +45,25 @@ void CAvPendingGhosts::Launch(const PendingGhost& ghost) {
         m_waiting.Add(ghost);
 }
 
+void CAvPendingGhosts::Prepare(uint32_t skill) {
+    for (const uint32_t effect : ConstSkillGetData(skill).effects)
+        if (const FileId file = AvGetEffectFile(effect);
+            file && std::ranges::find(m_prepared, file, &Prepared::file) == m_prepared.end())
+            m_prepared.Add({file});
+}
+
+// One in a frame.
+void CAvPendingGhosts::PrepareNext() {
+    for (Prepared& each : m_prepared) {
+        if (each.isMade || !ModelPreload(each.file)) continue;
+        each.isMade = true;
+        each.model = ModelCreate(each.file, {});
+        return;
+    }
+}
+
 void CAvPendingGhosts::Update() {
+    PrepareNext();
     m_waiting.RemoveIf([&](const PendingGhost& ghost) {
         const bool isThere = ModelPreload(ghost.file);
         if (isThere) Create(ghost);

@@ -36,6 +36,8 @@ public:
     explicit CAvPendingGhosts(const CAvManager& manager) : m_manager(manager) {}
 
     void Launch(const PendingGhost& ghost);
+    // Makes what the skill shows once, out of sight, so that its first use holds up no frame.
+    void Prepare(uint32_t skill);
     void Update();
     // Drops those that come from the agent, or aim at it.
     void Forget(AgentId agent);
@@ -43,8 +45,16 @@ public:
     void LeaveWater(AgentId agent);
 
 private:
+    struct Prepared {
+        FileId file;
+        bool isMade = false;
+        HModel model = {};  // keeps its shaders
+    };
+
     void Create(const PendingGhost& ghost) const;
+    void PrepareNext();
 
     const CAvManager& m_manager;
     TArray<PendingGhost> m_waiting;
+    TArray<Prepared> m_prepared;
 };

@@ -230,6 +230,6 @@ void CAvRelay::On(AgentId, const Av::GroundEffect& effect) {
     AvCharApplyGroundEffects(m_scene);
 }
 
-void CAvRelay::On(AgentId, const Av::PreloadSkill& preload) { AvPreloadSkill(preload.skill); }
+void CAvRelay::On(AgentId, const Av::PreloadSkill& preload) { m_scene.ghosts.Prepare(preload.skill); }
 
 void CAvRelay::On(AgentId, const Av::MusicPlay& play) { AvMusicSetByIndex(play.music); }

@@ -2,6 +2,7 @@
 
 #include "Vq/AgentView/Keys/AvModelKeys.h"
 
+#include "Engine/Gr/Device/GrDevice.h"
 #include "Engine/Gr/Effects/EffectBox.h"
 #include "Engine/Gr/Scene/GrBuild.h"
 #include "Engine/Gr/Scene/GrModelTools.h"
@@ -142,6 +143,12 @@ TArray<CStreak> s_streaks;
 std::array<HGrMaterial, STREAK_CLASSES> s_materials;
 
 }  // namespace
+
+// They differ in their textures only, so one stands for all.
+void AvStreakInit() {
+    s_materials[STREAK_WEAPON] = MakeMaterial(ConstStreakGet(STREAK_WEAPON));
+    GrDeviceValidateMaterial(s_materials[STREAK_WEAPON]);
+}
 
 void AvStreakCreate(uint32_t streakClass, const HModel& model, float seconds, bool mayFallBack) {
     const StreakData& look = ConstStreakGet(streakClass);

@@ -4,6 +4,8 @@
 
 #include "Engine/Model/Model.h"
 
+// Builds now what would hold up the first blow.
+void AvStreakInit();
 // It runs between the model's two points AV_POINT_STREAK_EDGE. A model without them leaves none, or with
 // `mayFallBack` a narrow one from its point 0.
 void AvStreakCreate(uint32_t streakClass, const HModel& model, float seconds, bool mayFallBack);
