@@ -1,5 +1,6 @@
 #include "Engine/Map/MapOverlay.h"
 
+#include "Engine/Gr/Device/GrDevice.h"
 #include "Engine/Map/MapRecord.h"
 
 namespace {
@@ -21,6 +22,7 @@ void BuildMaterial(CMapOverlay& overlay) {
     }
     overlay.material = GrMaterialCreate(layers, GR_MATERIAL_NO_DEPTH_WRITE, SORT_ORDER);
     ASSERT(overlay.material);
+    if (GrDeviceIsCreated()) GrDeviceValidateMaterial(overlay.material);
     if (overlay.model) GrModelSetMaterial(overlay.model, overlay.material);
 }
 

@@ -137,3 +137,69 @@ TEST_F(D3dTest, FogAndBlendingFollowThePixelShader) {
     Cover(0x40FF0000, 0.5f, {0, 0, 0.25f, 1});
     EXPECT_TRUE(IsNear(Read(5, 5), 0x804000BF));
 }
+
+// Colours of what lies in front of others are found late, and the pictures must not show that.
+TEST_F(D3dTest, LayersOfAllKindsGiveWhatTheyWouldOneByOne) {
+    enum EKind : uint32_t { SOLID, HOLED, WITH_OWN_DEPTH, ADDED, RED_ONLY, KINDS };
+    struct Pixel {
+        uint32_t color = BLACK;
+        float depth = 1;
+    };
+    for (const uint32_t threads : {1, 4}) {
+        machine.threads = threads;
+        Open();
+        std::mt19937 random(3);
+        TArray<Pixel> expected;
+        expected.SetCount(WIDTH * HEIGHT);
+        for (uint32_t layer = 0; layer < 150; ++layer) {
+            const auto kind = EKind{static_cast<uint32_t>(random() % KINDS)};
+            const float depth = static_cast<float>(1 + random() % 16) / 32;
+            const bool isKept = random() % 2;
+            const uint32_t color = (isKept ? 0xFF000000 : 0x40000000) | (random() & 0x1F1F1F);
+            const float left = static_cast<float>(random() % WIDTH),
+                        top = static_cast<float>(random() % HEIGHT);
+            const float right = left + static_cast<float>(1 + random() % 70),
+                        bottom = top + static_cast<float>(1 + random() % 40);
+
+            device->SetRenderState(D3D_RS_ALPHA_TEST, kind == HOLED);
+            device->SetRenderState(D3D_RS_ALPHA_COMPARE, D3D_COMPARE_GREATER_EQUAL);
+            device->SetRenderState(D3D_RS_ALPHA_REFERENCE, 0x80);
+            device->SetRenderState(D3D_RS_ALPHA_BLEND, kind == ADDED);
+            device->SetRenderState(D3D_RS_DEST_BLEND, D3D_BLEND_ONE);
+            device->SetRenderState(D3D_RS_DEPTH_WRITE, kind != ADDED);
+            device->SetRenderState(D3D_RS_COLOR_WRITES, kind == RED_ONLY ? 1 : 0xF);
+            const Coord4f depthConstant = {depth, 0, 0, 0};
+            device->SetPixelConstants(0, {&depthConstant, 1});
+            device->SetPixelShader(nullptr);
+            if (kind == WITH_OWN_DEPTH) UseShader("ps_2_0\nmov oC0, v0\nmov oDepth, c0.x");
+            const float drawnDepth = kind == WITH_OWN_DEPTH ? 0.25f : depth;
+            const auto corner = [&](float x, float y) {
+                return TestVertex{At(x - 0.5f, y - 0.5f, drawnDepth), color};
+            };
+            Draw({corner(left, top), corner(right, top), corner(right, bottom), corner(left, top),
+                  corner(right, bottom), corner(left, bottom)});
+
+            for (uint32_t i = 0; i < expected.Count(); ++i) {
+                const auto x = static_cast<float>(i % WIDTH), y = static_cast<float>(i / WIDTH);
+                auto& [was, nearest] = expected[i];
+                if (x < left || x >= right || y < top || y >= bottom || depth > nearest) continue;
+                if (kind == HOLED && !isKept) continue;
+                if (kind != ADDED) nearest = depth;
+                if (kind == RED_ONLY) {
+                    was = (was & ~0xFF0000u) | (color & 0xFF0000);
+                } else if (kind == ADDED) {
+                    uint32_t sum = 0;
+                    for (uint32_t shift = 0; shift < 32; shift += 8)
+                        sum |= std::min((was >> shift & 0xFF) + (color >> shift & 0xFF), 0xFFu) << shift;
+                    was = sum;
+                } else {
+                    was = color;
+                }
+            }
+        }
+        const TArray<uint32_t> picture = Read();
+        size_t wrong = 0;
+        for (size_t i = 0; i < picture.Count(); ++i) wrong += picture[i] != expected[i].color;
+        EXPECT_EQ(wrong, 0u) << threads << " threads";
+    }
+}

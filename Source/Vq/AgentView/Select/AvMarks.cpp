@@ -28,7 +28,10 @@ void Replace(GhostId& ghost, FileId file, float seconds, std::optional<AgentPoin
 
 CAvMarks::CAvMarks()
     : m_ring(GrTextureCreateFromFile(PICTURE_AV_RING, GR_TEXTURE_NO_MIPS)),
-      m_dashedRing(GrTextureCreateFromFile(PICTURE_AV_RING_DASHED, GR_TEXTURE_NO_MIPS)) {}
+      m_dashedRing(GrTextureCreateFromFile(PICTURE_AV_RING_DASHED, GR_TEXTURE_NO_MIPS)),
+      m_examples{CreateMarker({0, SELECT_ART_PULSING}, 1), CreateMarker({0, SELECT_ART_DASHED}, 1)} {
+    for (const HMapOverlay& example : m_examples) MapOverlayHide(example);
+}
 
 HMapOverlay CAvMarks::CreateMarker(AvMarkerStyle style, float radius) const {
     const bool isDashed = style.art == SELECT_ART_DASHED;
