@@ -6,6 +6,7 @@ together into the list from which the sandbox's catalogue makes the files. Only 
 A text whose id is written as 1307-1315,1320 gives all those ids its wording. A picture whose painter is NAME.jpg is
 that photo of the sandbox's own world: see Tools/TakePhotos.sh.
 """
+import collections
 import dataclasses
 import pathlib
 import re
@@ -19,8 +20,9 @@ LANGUAGES = {
 ROW = re.compile(r"(text|picture|sound|form|file)\s+([A-Z][A-Z0-9_]*|-)\s+(0x[0-9A-Fa-f]+|\d+(?:[-,]\d+)*)(?:\s+(.*))?")
 TRANSLATION = re.compile(r"\s+(%s)(?:\s+(.*))?" % "|".join(LANGUAGES))
 PICTURE = re.compile(r"(\d+)x(\d+)(?:@2x)?\s+(?:border=(thirds|\d+(?:,\d+,\d+,\d+)?)\s+)?"
-                     r"(?:cells=(\d+)x(\d+)\s+)?(\w+(?:\.jpg)?)")
+                     r"(?:cell(s?)=(\d+)x(\d+)\s+)?(\w+(?:\.jpg)?)")
 PHOTOS = pathlib.Path("Sandbox/Content/Photos")
+WINDOWS = pathlib.Path("Sandbox/Content/Ui")
 
 
 @dataclasses.dataclass
@@ -94,12 +96,18 @@ def get_text_type(row):
 def read_picture(row):
     """Returns the PictureAsset's initialiser and the painter."""
     match = PICTURE.fullmatch(row.rest) or row.fail("expected WIDTHxHEIGHT, a cut or none, and a painter")
-    width, height, columns, lines = (int(match[i] or 1) for i in (1, 2, 4, 5))
-    if any(side < 4 or side & (side - 1) for side in (width, height)):
+    width, height, x, y = (int(match[i] or 1) for i in (1, 2, 5, 6))
+    if not (0 < x <= width and 0 < y <= height):
+        row.fail("the picture has no room for its cells")
+    columns, lines, cell_width, cell_height = x, y, width // x, height // y
+    if match[4] == "":  # cell=
+        columns, lines, cell_width, cell_height = cell_width, cell_height, x, y
+    elif any(side < 4 or side & (side - 1) for side in (width, height)):
         row.fail("a texture's sides are powers of two, from 4")
     border = f"{round(width / 3)},{round(height / 3)}" if match[3] == "thirds" else match[3] or "0"
     border = ", ".join((border.split(",") * 4)[:4])
-    return f"{{{row.id:#x}, {{{width}, {height}}}, {{{border}}}, {{{columns}, {lines}}}}}", match[6]
+    return (f"{{{row.id:#x}, {{{width}, {height}}}, {{{border}}}, {{{columns}, {lines}}}, "
+            f"{{{cell_width}, {cell_height}}}}}", match[7])
 
 
 def make_header(table, rows):
@@ -122,8 +130,19 @@ def quote(text):
     return f'R"~({text})~"'
 
 
-def make_file(row):
-    """Returns what must be declared, the expression that makes the file, and all that the file depends on."""
+def read_painters():
+    """For each function below WINDOWS, all sources of its folder, which it can be made from."""
+    painters = collections.defaultdict(str)
+    for folder in sorted({path.parent for path in WINDOWS.rglob("*.cpp")}):
+        sources = "".join(path.read_text(encoding="utf-8") for path in sorted(folder.iterdir()) if path.is_file())
+        for name in set(re.findall(r"^\w+ (\w+)\(", sources, re.MULTILINE)):
+            painters[name] += sources
+    return painters
+
+
+def make_file(row, painters):
+    """Returns what must be declared, the expression that makes the file, and all that the file depends on, less the
+    kits below Sandbox/Content."""
     if row.kind == "picture":
         picture, painter = read_picture(row)
         if painter.endswith(".jpg"):
@@ -131,27 +150,29 @@ def make_file(row):
                 row.fail("there is no such photo")
             return "", f'AssetMakePhoto({picture}, "{painter.removesuffix(".jpg")}")', row.rest
         density = 2 if "@2x" in row.rest else 1
-        return f"void {painter}(CCanvas&);", f"AssetMakePicture({picture}, {density}, {painter})", row.rest
+        return (f"void {painter}(CCanvas&);", f"AssetMakePicture({picture}, {density}, {painter})",
+                row.rest + painters[painter])
     if row.kind == "form":
         source = row.table.parent / row.rest
         text = source.read_text(encoding="utf-8") if source.is_file() else row.fail(f"there is no {source}")
         return "", f"AssetMakeForm({quote(text)})", text
     if not re.fullmatch(r"\w+", row.rest):
         row.fail("expected the function that makes the file")
+    recipe = row.rest + painters[row.rest]
     if row.kind == "sound":
-        return f"CSynth {row.rest}();", f"{row.rest}().Encode()", row.rest
-    return f"ByteArray {row.rest}();", f"{row.rest}()", row.rest
+        return f"CSynth {row.rest}();", f"{row.rest}().Encode()", recipe
+    return f"ByteArray {row.rest}();", f"{row.rest}()", recipe
 
 
 def make_list(rows):
-    declarations, texts, files = set(), [], []
+    declarations, texts, files, painters = set(), [], [], read_painters()
     for row in rows:
         if row.kind == "text":
             for language, wording in ({"en": row.rest} | row.translations).items():
                 wording = wording.replace(r"\n", "\n").replace(r"\s", " ")
                 texts.append(f"    {{{row.id}, TEXT_LANGUAGE_{LANGUAGES[language]}, u{quote(wording)}}},")
             continue
-        declaration, expression, recipe = make_file(row)
+        declaration, expression, recipe = make_file(row, painters)
         declarations.add(declaration)
         flags = "CATALOG_AT_START" if row.is_at_start else 0
         files.append(f'    {{{row.id:#x}, "{row.name}", {flags}, {zlib.crc32(recipe.encode())}u, '

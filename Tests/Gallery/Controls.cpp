@@ -15,7 +15,6 @@
 #include "Engine/Frame/Input/FrameNonclient.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
-#include "Sandbox/Content/Control/Assets.h"
 #include "Sandbox/Content/Sample/Assets.h"
 #include "Tests/Gallery/ControlSheet.h"
 #include "Tests/Gallery/SampleFrames.h"

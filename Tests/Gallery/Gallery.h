@@ -6,7 +6,7 @@
 //     }
 //
 // ./gallery RedQuad renders it into Build/Gallery/RedQuad.png, and ./test compares that with the picture in
-// Tests/Gallery/Pictures. --accept makes a picture the stored one: look at it first.
+// Tests/Gallery/Pictures. --accept makes it the stored one where the comparison fails: look at it first.
 //
 // A scene has the process to itself and always runs the same: random numbers start from one seed, and each
 // frame is GALLERY_FRAME_MS after the one before. The target has been cleared to dark grey when it draws.

@@ -6,6 +6,8 @@
 #include <cstdio>
 #include <cstring>
 
+#include "Base/File/File.h"
+#include "Base/Os/DiskFile.h"
 #include "Base/Rtl/Log.h"
 #include "Base/Rtl/Str.h"
 #include "Engine/Event/EventContext.h"
@@ -155,22 +157,24 @@ std::string GetOutputPath(const Options& options, std::string_view suffix) {
     return StrPrintf("Build/Gallery/%s%s%s.png", folder, options.scene->name, suffix);
 }
 
+Result<void> Compare(const CImage& rendering, const std::string& stored) {
+    const double difference = TRY(PictureCompare(rendering, TRY(FileRead(FilePath::FromDisk(stored)))));
+    if (difference <= PICTURE_DIFFERENCE_TOLERANCE) return {};
+    return Fail("%.2f %% of the picture differ from %s", difference * 100, stored);
+}
+
 Result<void> TakePicture(const Options& options, const CImage& image) {
     if (!options.photo.empty()) return PhotoWrite(options.photo, image);
     if (!options.cutOut.empty()) return PhotoWriteCutOut(options.cutOut, image);
     const std::string rendered = GetOutputPath(options, options.interface == GR_INTERFACE_DX9 ? ".dx9" : "");
-    const std::string stored = StrPrintf("Tests/Gallery/Pictures/%s.png", options.scene->name);
+    const std::string stored = StrPrintf("Tests/Gallery/Pictures/%s.jpg", options.scene->name);
     if (const auto written = PngWrite(rendered, image); !written) return written;
     std::printf("%s\n", rendered.c_str());
 
-    if (options.accept) return PngWrite(stored, image);
-    if (!options.compare) return {};
-    const Result<CImage> expected = PngLoad(stored);
-    if (!expected) return expected.GetFailure();
-    const double difference = PictureCompare(image, *expected);
-    if (difference > PICTURE_DIFFERENCE_TOLERANCE)
-        return Fail("%.2f %% of %s differ from %s", difference * 100, rendered, stored);
-    return {};
+    if (!options.accept && !options.compare) return {};
+    const Result<void> isSame = Compare(image, stored);
+    if (options.compare || isSame) return isSame;
+    return DiskFileReplace(stored, PictureEncode(image));
 }
 
 Result<void> Run(const Options& options) {

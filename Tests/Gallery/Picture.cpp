@@ -1,5 +1,7 @@
 #include "Tests/Gallery/Picture.h"
 
+#include "Sandbox/Content/Paint/Photo.h"
+
 namespace {
 
 constexpr uint32_t PIXEL_BYTES = 4, CHANNELS = 3;
@@ -26,8 +28,20 @@ bool IsAmong(const CImage& a, const CImage& b, Coord2u at, uint32_t reach) {
 
 }  // namespace
 
-double PictureCompare(const CImage& a, const CImage& b) {
-    return a.GetDims() == b.GetDims() ? PictureSubtract(a, b).different : 1;
+ByteArray PictureEncode(const CImage& rendering) {
+    constexpr int quality = 90;
+    return PhotoEncode(rendering, quality);
+}
+
+Result<double> PictureCompare(const CImage& rendering, std::span<const std::byte> file) {
+    const CImage stored = TRY(PhotoRead(file)), lossy = TRY(PhotoRead(PictureEncode(rendering)));
+    const auto [width, height] = rendering.GetDims();
+    if (stored.GetDims() != rendering.GetDims()) return 1.0;
+    double different = 0;
+    for (uint32_t y = 0; y < height; ++y)
+        for (uint32_t x = 0; x < width; ++x)
+            different += !IsAmong(rendering, stored, {x, y}, 0) && !IsAmong(lossy, stored, {x, y}, 0);
+    return different / (width * height);
 }
 
 PictureDifference PictureSubtract(const CImage& a, const CImage& b) {

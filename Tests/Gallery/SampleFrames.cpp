@@ -97,7 +97,7 @@ class CRow final : public CFrameClass {
 public:
     struct Shared {
         HFrameImageList icons = FrameImageListCreateFromArt(
-            {}, PICTURE_SAMPLE_ICONS.GetCellDims(), PICTURE_SAMPLE_ICONS.dims, PICTURE_SAMPLE_ICONS, 16);
+            {}, PICTURE_SAMPLE_ICONS.cellDims, PICTURE_SAMPLE_ICONS.dims, PICTURE_SAMPLE_ICONS, 16);
     };
     void OnFrameCreate(const SampleRow& row) { m_row = row; }
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {

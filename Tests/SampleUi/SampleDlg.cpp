@@ -15,7 +15,6 @@
 #include "Engine/Dialog/DlgMsg.h"
 #include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Frame/Input/FrameKey.h"
-#include "Sandbox/Content/Control/Assets.h"
 #include "Sandbox/Content/Sample/Assets.h"
 #include "Tests/SampleUi/SampleSkin.h"
 

@@ -1,7 +1,10 @@
 #include "Sandbox/Content/Assets/AssetList.h"
 
+#include <bit>
+
 #include "Base/Rtl/Str.h"
 #include "Base/Services/Profile.h"
+#include "Engine/Gr/Img/ImgScale.h"
 #include "Sandbox/Content/Paint/Photo.h"
 #include "Sandbox/Content/Paint/TextureFile.h"
 #include "Sandbox/Content/Photos/Photos.h"
@@ -15,11 +18,28 @@ void AssetsListFiles(CCatalog& catalog) {
                     file.flags, file.recipe ^ PhotosGetDigest());
 }
 
+// The sides of textures are powers of two.
+static uint32_t GetTextureSide(uint32_t side) {
+    const uint32_t below = std::bit_floor(side);
+    return std::max(side < below * 3 / 2 ? below : 2 * below, 4u);
+}
+
 // Without compression: block artefacts would show in art that is drawn pixel for pixel.
 ByteArray AssetMakePicture(const PictureAsset& picture, uint32_t density, void (*paint)(CCanvas& canvas)) {
-    CCanvas canvas(picture.dims * density, picture.cells, density);
-    paint(canvas);
-    return TextureFileMake(canvas.Finish(), GR_FORMAT_ARGB8888);
+    const Coord2u used = {picture.cells.x * picture.cellDims.x, picture.cells.y * picture.cellDims.y};
+    CCanvas images(used * density, picture.cells, density), sheet(picture.dims * density);
+    paint(images);
+    for (uint32_t y = 0; y < images.GetDims().y; ++y)
+        for (uint32_t x = 0; x < images.GetDims().x; ++x) sheet.At(x, y) = images.At(x, y);
+
+    CImage pixels = sheet.Finish();
+    const Coord2u dims = {GetTextureSide(pixels.GetDims().x), GetTextureSide(pixels.GetDims().y)};
+    if (dims != pixels.GetDims()) {
+        CImage stretched(GR_FORMAT_ARGB8888, dims, 1);
+        ImgScale(stretched, pixels, 0.5f);
+        pixels = std::move(stretched);
+    }
+    return TextureFileMake(pixels, GR_FORMAT_ARGB8888);
 }
 
 ByteArray AssetMakePhoto(const PictureAsset& picture, std::string_view photo) {

@@ -58,7 +58,8 @@ public:
     Result<void> Fill(std::span<const CatalogArea> areas);
     // `recipe` stands for what the maker reads beside its area's sources.
     void Add(FileId fileId, std::string name, CatalogMaker maker, uint32_t flags = 0, uint32_t recipe = 0);
-    // For the words of tables that the sandbox walks; what code names stands in an Assets.txt.
+    // For what a rule composes. A text with an id of its own is a line of an Assets.txt, an item's or a
+    // quest's too.
     void AddText(TextId textId, const Wording& wording);
     void AddText(TextId textId, std::u16string wording, ETextLanguage language);
 

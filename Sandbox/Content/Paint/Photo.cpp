@@ -7,19 +7,16 @@
 #include <stb/stb_image.h>
 #include <stb/stb_image_write.h>  // its bodies are in Png.cpp
 
+#include "Base/Os/DiskFile.h"
 #include "Engine/Gr/Img/ImgBlt.h"
 #include "Engine/Gr/Img/ImgScale.h"
+#include "Sandbox/Content/Paint/StbAppend.h"
 
 Result<void> PhotoWrite(const std::string& path, const CImage& rendering) {
-    constexpr int channels = 3, quality = 80;
-    const Coord2u dims = ImgCalcLevelDims(rendering.GetDims(), 1);
-    CImage halved(GR_FORMAT_ARGB8888, dims, 1), bytes(GR_FORMAT_BGR888, dims, 1);
+    constexpr int quality = 80;
+    CImage halved(GR_FORMAT_ARGB8888, ImgCalcLevelDims(rendering.GetDims(), 1), 1);
     ImgScale(halved, rendering, 0);
-    ImgBlt(bytes, halved);
-    if (!stbi_write_jpg(path.c_str(), static_cast<int>(dims.x), static_cast<int>(dims.y), channels,
-                        bytes.GetBits().data(), quality))
-        return Fail("%s can't be written", path);
-    return {};
+    return DiskFileReplace(path, PhotoEncode(halved, quality));
 }
 
 Result<void> PhotoWriteCutOut(const std::string& path, const CImage& rendering) {
@@ -38,6 +35,17 @@ Result<void> PhotoWriteCutOut(const std::string& path, const CImage& rendering) 
         }
     }
     return PhotoWrite(path, matted);
+}
+
+ByteArray PhotoEncode(const CImage& image, int quality) {
+    constexpr int channels = 3;
+    const Coord2u dims = image.GetDims();
+    CImage bytes(GR_FORMAT_BGR888, dims, 1);
+    ImgBlt(bytes, image);
+    ByteArray file;
+    stbi_write_jpg_to_func(StbAppend, &file, static_cast<int>(dims.x), static_cast<int>(dims.y), channels,
+                           bytes.GetBits().data(), quality);
+    return file;
 }
 
 Result<CImage> PhotoRead(std::span<const std::byte> file) {

@@ -11,6 +11,8 @@ Result<void> PhotoWrite(const std::string& path, const CImage& rendering);
 // keeps the left, and has the thing's alpha on the right.
 Result<void> PhotoWriteCutOut(const std::string& path, const CImage& rendering);
 
+// A JPEG file of the image as it is; a quality of 100 is the best.
+ByteArray PhotoEncode(const CImage& image, int quality);
 Result<CImage> PhotoRead(std::span<const std::byte> file);
 // As much of its middle as has their proportions, scaled to the dimensions.
 Result<CImage> PhotoRead(std::span<const std::byte> file, Coord2u dims);

@@ -13,6 +13,7 @@
 
 #include "Base/Os/DiskFile.h"
 #include "Engine/Gr/Img/ImgBlt.h"
+#include "Sandbox/Content/Paint/StbAppend.h"
 
 Result<CImage> PngLoad(const std::string& path) {
     int width, height, channels;
@@ -31,10 +32,7 @@ ByteArray PngEncode(const CImage& image, EPngAlpha alpha) {
     CImage bytes(alpha == PNG_WITH_ALPHA ? GR_FORMAT_ABGR8888 : GR_FORMAT_BGR888, dims, 1);
     ImgBlt(bytes, image);
     ByteArray file;
-    const auto append = [](void* to, void* data, int size) {
-        static_cast<ByteArray*>(to)->Append({static_cast<const std::byte*>(data), static_cast<size_t>(size)});
-    };
-    stbi_write_png_to_func(append, &file, static_cast<int>(dims.x), static_cast<int>(dims.y), channels,
+    stbi_write_png_to_func(StbAppend, &file, static_cast<int>(dims.x), static_cast<int>(dims.y), channels,
                            bytes.GetBits().data(), 0);
     return file;
 }

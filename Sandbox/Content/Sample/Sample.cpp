@@ -1,6 +1,7 @@
 // Samples of each kind of file, for tests and the gallery.
 #include "Sandbox/Content/Audio/Synth.h"
 #include "Sandbox/Content/Catalog/Catalog.h"
+#include "Sandbox/Content/Paint/Canvas.h"
 #include "Sandbox/Content/Sample/MaterialContent.h"
 #include "Sandbox/Content/Sample/TextureContent.h"
 
@@ -9,6 +10,15 @@ void SampleListFiles(CCatalog& catalog) {
     for (uint8_t i = 0; i < MATERIAL_CONTENTS; ++i)
         catalog.Add(MaterialContentGetFileId(EMaterialContent{i}), StrPrintf("Sample/Material%u", i),
                     [i] { return MaterialContentBuildFile(EMaterialContent{i}); });
+}
+
+// Each image is a plain grey, from black to white.
+void PaintSampleSheet(CCanvas& canvas) {
+    constexpr uint32_t IMAGES = 10;
+    for (uint32_t image = 0; image < IMAGES; ++image)
+        canvas.Brush(image).Each([&](Coord2f, PaintTexel& texel) {
+            texel = {PAINT_WHITE * (static_cast<float>(image) / (IMAGES - 1))};
+        });
 }
 
 // Two small bells, a fifth apart.

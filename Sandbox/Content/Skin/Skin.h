@@ -31,6 +31,10 @@ constexpr SkinMetal SKIN_BRONZE = {PaintRgb(0x261C10), PaintRgb(0x6C5835), Paint
 constexpr SkinMetal SKIN_PEWTER = {PaintRgb(0x22252C), PaintRgb(0x565C68), PaintRgb(0x8E95A2)};  // disabled
 constexpr SkinMetal SKIN_SILVER = {PaintRgb(0x585E6A), PaintRgb(0xCDD2DA),
                                    PaintRgb(0xFFFFFF)};  // takes a tint
+// Enamelled metal: how dark its shades are, and how pale its lights.
+inline SkinMetal SkinTinted(const PaintColor& color, float shade = 0.3f, float light = 0.65f) {
+    return {color * shade, color, PaintMix(color, PAINT_WHITE, light)};
+}
 
 // Shapes
 

@@ -1,9 +1,9 @@
 // The pictures of the store's entries. Chapters are square posters, skills are books, and all else stands in
 // a niche of mosaic whose colour tells its family.
 #include "Base/Rtl/Math.h"
+#include "Sandbox/Content/Collage/Collage.h"
 #include "Sandbox/Content/Paint/Noise.h"
 #include "Sandbox/Content/Skin/SkinParts.h"
-#include "Sandbox/Content/StoreArt/Collage.h"
 #include "Sandbox/Content/Wares/Chapters.h"
 
 namespace {

@@ -1,6 +1,6 @@
 // The square posters of the chapters, and of whatever else tells a story.
 #include "Base/Rtl/Str.h"
-#include "Sandbox/Content/StoreArt/Collage.h"
+#include "Sandbox/Content/Collage/Collage.h"
 #include "Sandbox/Content/Wares/Chapters.h"
 
 namespace {

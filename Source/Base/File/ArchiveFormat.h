@@ -37,6 +37,9 @@ constexpr uint32_t ARCHIVE_SIGNATURE = 0x1A564833;  // "3HV", 0x1A
 constexpr uint32_t ARCHIVE_VERSION = 1;
 constexpr uint32_t ARCHIVE_HEADER_BLOCKS[] = {0, 16};
 
+// The last block of a file that was cut off may hold all that somebody needs of it.
+constexpr uint64_t ArchiveCountBlocks(uint64_t size) { return (size + ARCHIVE_BLOCK - 1) / ARCHIVE_BLOCK; }
+
 // A row of blocks.
 struct ArchiveRun {
     uint32_t first;
@@ -63,9 +66,7 @@ struct ArchiveContent {
     uint32_t linkCount;
     uint64_t hash;
 
-    ArchiveRun GetRun() const {
-        return {block, static_cast<uint32_t>((uint64_t(storedSize) + ARCHIVE_BLOCK - 1) / ARCHIVE_BLOCK)};
-    }
+    ArchiveRun GetRun() const { return {block, static_cast<uint32_t>(ArchiveCountBlocks(storedSize))}; }
 };
 
 struct ArchiveFile {

@@ -49,7 +49,7 @@ Result<void> CArchive::Load() {
     if (!m_header.checkpoint) return Fail("%s is not a data archive, or it is damaged beyond repair", m_path);
     if (m_header.version != ARCHIVE_VERSION) return Fail("%s is of another version of the program", m_path);
     const ArchiveRun run = m_header.tables;
-    if (!run.IsWithin(m_disk->GetSize() / ARCHIVE_BLOCK) || m_header.contentBlockCount > run.count)
+    if (!run.IsWithin(ArchiveCountBlocks(m_disk->GetSize())) || m_header.contentBlockCount > run.count)
         return Fail("%s is cut off, its tables are missing", m_path);
 
     // Copying large tables out of the system's memory takes as long as one processor needs for it, so two do.

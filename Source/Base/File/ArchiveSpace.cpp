@@ -15,7 +15,7 @@ constexpr uint32_t GROW_BLOCKS_MAX = 4096;
 
 CArchiveSpace::CArchiveSpace(IDiskFile& disk)
     : m_disk(disk),
-      m_blockCount(static_cast<uint32_t>(std::min<uint64_t>(disk.GetSize() / ARCHIVE_BLOCK, UINT32_MAX))),
+      m_blockCount(static_cast<uint32_t>(std::min<uint64_t>(ArchiveCountBlocks(disk.GetSize()), UINT32_MAX))),
       m_freeCount(m_blockCount) {}
 
 void CArchiveSpace::MarkUsed(ArchiveRun run) {

@@ -48,7 +48,7 @@ static ChatFilterLists Load(const FilePath& path) {
 // The lists stay when their file goes.
 static void FollowLocalFile() {
     const uint32_t nowMs = TimeGetMs();
-    if (s_filter.localWriteTime && nowMs - *s_filter.checkedMs < LOCAL_CHECK_MS) return;
+    if (s_filter.checkedMs && nowMs - *s_filter.checkedMs < LOCAL_CHECK_MS) return;
     s_filter.checkedMs = nowMs;
     const std::string path = PathCombine(InGetUserDataPath(), "ChatFilter.ini");
     const Result<DiskFileInfo> info = DiskFileGetInfo(path);

@@ -1,5 +1,6 @@
 #include "Vq/Comm/CommCli.h"
 
+#include "Net/Msg/MsgChannel.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Comm/Assets.h"
 #include "Vq/Net/Cli/NetGameClient.h"

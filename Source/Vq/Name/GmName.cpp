@@ -77,6 +77,16 @@ struct Rules {
     bool isTag = false;  // capitals may stand anywhere, and every character counts once
 };
 
+// The rule that keeps such characters out, wherever they stand, or 0.
+uint32_t FindRefusal(EKind kind, const Rules& rules) {
+    switch (kind) {
+        case KIND_FOREIGN: return NAME_RULE_FLAG_NO_FOREIGN_CHARS;
+        case KIND_DIGIT: return rules.flags & NAME_RULE_FLAG_NO_DIGITS;
+        case KIND_SPACE: return rules.flags & NAME_RULE_FLAG_NO_SPACES;
+        default: return 0;
+    }
+}
+
 bool MayStand(EKind kind, EKind before, bool isLast, const Rules& rules) {
     const bool startsWord = before == KIND_NONE || before == KIND_SPACE;
     const bool followsLetter = before == KIND_CAPITAL || before == KIND_SMALL || before == KIND_OWN;
@@ -86,15 +96,8 @@ bool MayStand(EKind kind, EKind before, bool isLast, const Rules& rules) {
         case KIND_SPACE: return !startsWord && !isLast;
         case KIND_MIDDLE_DOT: return (followsLetter || before == KIND_LONG_SOUND) && !isLast;
         case KIND_LONG_SOUND: return before == KIND_OWN;
-        default: return kind != KIND_FOREIGN;
+        default: return true;
     }
-}
-
-// The rule that a character breaks, or 0.
-uint32_t FindBrokenRule(EKind kind, EKind before, bool isLast, const Rules& rules) {
-    if (kind == KIND_DIGIT) return rules.flags & NAME_RULE_FLAG_NO_DIGITS;
-    if (kind == KIND_SPACE && rules.flags & NAME_RULE_FLAG_NO_SPACES) return NAME_RULE_FLAG_NO_SPACES;
-    return MayStand(kind, before, isLast, rules) ? 0u : NAME_RULE_FLAG_NO_FOREIGN_CHARS;
 }
 
 NameCheck Check(std::u16string_view name, ENameMode mode, const Rules& rules) {
@@ -102,17 +105,21 @@ NameCheck Check(std::u16string_view name, ENameMode mode, const Rules& rules) {
     NameCheck check = {.marked = std::u16string(name)};
     size_t used = 0, wordCount = 0;
     bool hasOwn = false;
-    EKind before = KIND_NONE;
+    EKind before = KIND_NONE;  // what is refused makes nothing wrong that follows it
     for (size_t i = 0; i < name.size(); ++i) {
         const EKind kind = GetKind(name[i], mode);
         hasOwn = hasOwn || kind == KIND_OWN;
-        wordCount += kind != KIND_SPACE && (before == KIND_NONE || before == KIND_SPACE);
+        wordCount += kind != KIND_SPACE && (!i || name[i - 1] == u' ');
         used += kind >= KIND_OWN && !rules.isTag ? MODES[mode].ownWidth : 1;
-        uint32_t broken = FindBrokenRule(kind, before, i + 1 == name.size(), rules);
+        uint32_t broken = FindRefusal(kind, rules);
+        if (!broken) {
+            if (!MayStand(kind, before, i + 1 == name.size(), rules))
+                broken = NAME_RULE_FLAG_NO_FOREIGN_CHARS;
+            before = kind;
+        }
         if (used > rules.limits.cchMax) broken |= NAME_RULE_FLAG_MAXIMUM_CHARS;
         if (broken) check.marked[i] = u'#';
         check.failedRuleFlags |= broken;
-        before = kind;
     }
     if (used < rules.limits.cchMin) check.failedRuleFlags |= NAME_RULE_FLAG_MINIMUM_CHARS;
     if (!hasOwn) check.failedRuleFlags |= rules.flags & NAME_RULE_FLAG_OWN_SCRIPT;

@@ -182,6 +182,20 @@ TEST(Archive, ADamagedTableBlockCostsOnlyItsOwnItems) {
     EXPECT_EQ(lostCount, 2 * fileIds.size());
 }
 
+// Its last block is then no whole one.
+TEST(Archive, ARepairKeepsAFileThatEndsWhereTheArchiveIsCutOff) {
+    const ByteArray last = MakeBytes(2, 4'000'001);
+    SimulatedDisk disk;
+    // The first file leaves a gap for the tables, which the last one doesn't fit into.
+    ASSERT_TRUE(HandleGetObject(Open(disk))->Write(1, MakeBytes(4, 3'000'000)));
+    ASSERT_TRUE(HandleGetObject(Open(disk))->Delete(1));
+    ASSERT_TRUE(HandleGetObject(Open(disk))->Write(2, last));
+    const ArchiveContent content = HandleGetObject(Open(disk))->Find(2)->content;
+    disk.seen.SetCount(size_t{content.block} * ARCHIVE_BLOCK + content.storedSize);
+    EXPECT_TRUE(ArchiveRepair(Open(disk)));
+    EXPECT_TRUE(Reads(Open(disk), 2, last));
+}
+
 TEST(Archive, AFullDiskCanBeEmptied) {
     for (uint32_t layout = 0; layout < 40; ++layout) {
         SCOPED_TRACE(layout);

@@ -1,6 +1,6 @@
 #include "Engine/Dialog/DlgMsg.h"
 
-#include "Sandbox/Content/Control/Assets.h"
+#include "Sandbox/Content/Sample/Assets.h"
 #include "Tests/Engine/Controls/Host.h"
 #include "Vq/Ui/ControlArt/UiControlArt.h"
 

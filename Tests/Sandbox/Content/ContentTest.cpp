@@ -7,6 +7,7 @@
 
 #include "Base/Rtl/Str.h"
 #include "Engine/Gr/Img/ImageFile.h"
+#include "Engine/Gr/Img/ImgBlt.h"
 #include "Sandbox/Content/Sample/Assets.h"
 
 namespace {
@@ -89,6 +90,25 @@ TEST(ContentCatalog, HasEveryTextInGerman) {
                     ContentGetCatalog().FindText(textId, TEXT_LANGUAGE_GERMAN))
             << textId << ": " << StrToUtf8(*english);
     }
+}
+
+TEST(ContentCatalog, PutsImagesWhereAnImageListCutsThem) {
+    constexpr PictureAsset SHEET = PICTURE_SAMPLE_SHEET;
+    static_assert(SHEET.dims == Coord2u{260, 100} && SHEET.cells == Coord2u{5, 2} && SHEET.cellDims.y == 44);
+    const auto texture = GrImageLoadFromMemory(*ContentGetCatalog().Read(SHEET.fileId));
+    ASSERT_TRUE(texture);
+    const Coord2u dims = texture->image.GetDims();
+    EXPECT_EQ(dims, (Coord2u{256, 128}));
+    CImage pixels(GR_FORMAT_ARGB8888, dims, 1);
+    ImgBlt(pixels, *texture);
+    for (uint32_t image = 0; image < SHEET.cells.x * SHEET.cells.y; ++image)
+        // Two units inside the image's corners, in the texture that is stretched over the sheet.
+        for (const Coord2u inside : {Coord2u{2, 2}, SHEET.cellDims - Coord2u{2, 2}}) {
+            const uint32_t x = (image % SHEET.cells.x * SHEET.cellDims.x + inside.x) * dims.x / SHEET.dims.x;
+            const uint32_t y = (image / SHEET.cells.x * SHEET.cellDims.y + inside.y) * dims.y / SHEET.dims.y;
+            const auto blue = static_cast<int>(pixels.GetBits()[(y * dims.x + x) * 4]);
+            EXPECT_NEAR(blue, static_cast<int>(image) * 255 / 9, 2) << image;
+        }
 }
 
 TEST(ContentArchive, ServesTheCatalogueThroughTheFileFunctions) {

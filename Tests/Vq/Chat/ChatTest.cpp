@@ -38,7 +38,10 @@ struct Chat : testing::Test, CClientsAlone {
 
 TEST_F(Chat, TheFilterFollowsThePlayersFile) {
     const std::string path = home + "/ChatFilter.ini";
+    EXPECT_EQ(Filter(u"darn"), u"darn");
     std::ofstream(path) << "[ChatFilter]\ndarn=Censor,Word\nspam=suppress\nfine=Allow\nheck=\n";
+    EXPECT_EQ(Filter(u"darn"), u"darn") << "the disk is asked at every line";
+    Pass(1000);
     EXPECT_EQ(Filter(u"Darn darn, fine, checked"), u"---- darn, fine, c----ed");
     EXPECT_EQ(Filter(u"darnit"), u"darnit");
     EXPECT_EQ(Filter(u"nospamhere"), u"");

@@ -21,6 +21,8 @@ TEST(GmName, MarksWhatBreaksTheRules) {
         {character, latin, u"Ila ", u"Ila#", 8 | 16, 15},
         {character, latin, u" ila  MArsh", u"##la #M#rsh", 16, 8},
         {character, latin, u"Ilä Mar5", u"Il# Mar#", 16 | 32, 11},
+        {character, latin, u"An7a Lée", u"An#a L#e", 16 | 32, 11},
+        {character, latin, u"7Ila", u"#Ila", 8 | 32, 15},
         {character, latin, u"Ila Of The Long Marsh", u"Ila Of The Long Mar##", 1, 0},
         {guild, latin, u"Ila Of The Long Marsh", u"Ila Of The Long Marsh", 0, 10},
         // Each Chinese mode knows only its own form of "dragon".

@@ -75,7 +75,8 @@ public:
         const bool takesWheel = GetShown(CTL_VIEW_BAR_V) || GetShown(CTL_VIEW_BAR_H);
         FrameSetMouseFlags(m_frame, takesWheel ? FRAME_MOUSE_FLAG_WHEEL : 0,
                            takesWheel ? 0 : FRAME_MOUSE_FLAG_WHEEL);
-        if (std::exchange(m_pageSize, size) != size)
+        const bool hasOtherRoom = std::exchange(m_room, room) != room;
+        if (std::exchange(m_pageSize, size) != size || hasOtherRoom)
             FrameNotify(m_frame, CTL_VIEW_NOTIFY_PAGE_SIZE,
                         {size, GetScrollData(CTL_VIEW_BAR_H), GetScrollData(CTL_VIEW_BAR_V)});
     }
@@ -198,8 +199,11 @@ private:
     void SetBarRange(uint32_t code, float room, float pageLength) const {
         const FrameId bar = Child(code);
         if (!bar) return;
+        const int32_t position = CtlScrollGetPos(bar);
         CtlScrollSetPage(bar, MathRoundToUnsigned(room));
         CtlScrollSetRange(bar, {0, std::max(ToPosition(std::ceil(pageLength)), 0)});
+        // The new page with the old range may have pushed it back.
+        CtlScrollSetPos(bar, position);
     }
 
     CtlViewScrollData GetScrollData(uint32_t code) const {
@@ -235,7 +239,7 @@ private:
 
     int32_t m_step = 32;
     bool m_showsBars = true;
-    Coord2f m_pageSize = {};
+    Coord2f m_pageSize = {}, m_room = {};
     CtlWheelAccum m_wheel;
 };
 

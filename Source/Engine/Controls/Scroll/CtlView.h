@@ -39,7 +39,8 @@ struct CtlViewPageSize {
     Coord2f size;
     CtlViewScrollData horizontal, vertical;
 };
-// The view counts down from the highest number, which leaves the others to the page.
+// After a layout that has changed the page's size or the room for it. The view counts down from the highest
+// number, which leaves the others to the page.
 inline constexpr TFrameNotify<CtlViewPageSize> CTL_VIEW_NOTIFY_PAGE_SIZE{0x7FFF'FFFF};
 
 inline constexpr TFrameMsg<bool> CTL_VIEW_MSG_SHOW_HEADER{0x7FFF'FFF3};

@@ -1,6 +1,7 @@
 #include "Engine/Gr/Material/GrMaterial.h"
 
 #include <algorithm>
+#include <bit>
 
 #include "Base/Rtl/Hash.h"
 #include "Base/Rtl/Log.h"
@@ -309,6 +310,7 @@ HGrMaterial GrMaterialCreatePasses(std::span<const GrPass> passes, uint32_t flag
     ASSERT(!passes.empty());
     TArray<HGrTexture> textures;
     GrShaderDesc desc;
+    uint32_t coordSets = 0;
     for (const GrPass& pass : passes) {
         ASSERT(!pass.stages.IsEmpty());
         uint32_t sticky = 0;
@@ -317,6 +319,7 @@ HGrMaterial GrMaterialCreatePasses(std::span<const GrPass> passes, uint32_t flag
             const EGrTexOp largestOp = std::max({stage.colorOp, stage.alphaOp, pass.frameOp});
             if (largestOp >= GR_TEXOPS || !coords.IsValid()) return Refuse(largestOp, coords);
             sticky = coords.flags & (GR_TEXFLAG_DEPTH_EQUAL | GR_TEXFLAG_WIREFRAME);
+            if (coords.texArray >= 0) coordSets |= 1u << coords.texArray;
             const bool isBump = stage.colorOp == GR_TEXOP_BUMP || stage.alphaOp == GR_TEXOP_BUMP;
             desc.stages.Add({.args = stage.args,
                              .colorOp = stage.colorOp,
@@ -328,6 +331,11 @@ HGrMaterial GrMaterialCreatePasses(std::span<const GrPass> passes, uint32_t flag
             if (stage.texture) textures.Add(stage.texture);
         }
         desc.stages.Add({.colorOp = UnreverseFrameOp(pass.frameOp), .texFlags = sticky});
+    }
+    if (!std::has_single_bit(coordSets + 1)) {
+        LogPrintfThrottled(LOG_ERROR, "No material of passes leaves out coordinate sets, as 0x%x does",
+                           coordSets);
+        return {};
     }
     return MakeMaterial(textures, std::move(desc), flags, sortOrder);
 }

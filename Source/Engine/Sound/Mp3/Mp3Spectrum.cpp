@@ -220,6 +220,7 @@ int Mp3SpectrumRead(CMp3Bits& bits, const Mp3Header& header, const Mp3Granule& g
         tail.Refill();
         const Quadruple& quadruple = quadruples[tail.Window() >> (64 - FAST_BITS)];
         tail.Skip(quadruple.length);
+        if (tail.Position() > dataEnd) break;  // its last bits are others' data
         for (int k = 0; k < 4; k += 2, at += 2) {
             while (at >= bandEnd) bandEnd += list.bands[++band].width;
             spectrum[at] = static_cast<float>(quadruple.values[k]) * gains[band];

@@ -30,7 +30,7 @@ constexpr uint16_t INDICES[] = {0, 1, 2,  2,  1, 3,  4,  5,  6,  6,  5,  7,
 Coord2f GetUv(ERow row, float along, float down) {
     const Coord2u dims = PICTURE_AV_BAR.dims;
     return {(MARGIN + along * ROW_WIDTH) / dims.x,
-            (float(row * PICTURE_AV_BAR.GetCellDims().y) + MARGIN + down * ROW_HEIGHT) / dims.y};
+            (float(row * PICTURE_AV_BAR.cellDims.y) + MARGIN + down * ROW_HEIGHT) / dims.y};
 }
 
 void Show(const HGrModel& model, const CAvHealthBar::Look& look, float rise, float scale,

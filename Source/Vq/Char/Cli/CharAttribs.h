@@ -5,7 +5,7 @@
 #include <bitset>
 
 #include "Vq/Char/Cli/CharHost.h"
-#include "Vq/Protocol/CharAttribMsg.h"
+#include "Vq/Char/Cli/CharRecords.h"
 
 struct CharProfessions {
     AgentId agent;
@@ -15,14 +15,6 @@ struct CharProfessions {
 
     // Only the first profession brings its primary attribute.
     bool Allows(ECharAttrib attribute) const;
-};
-
-struct CharAttrib {
-    ECharAttrib attribute;
-    int32_t baseValue = 0;                      // the rank that points bought
-    int32_t value = 0;                          // with bonuses; may be negative
-    uint32_t cost = 0;                          // what lowering it gives back
-    std::optional<uint32_t> costIncrease = {};  // none when it can't be raised
 };
 
 class CCharAttribs {

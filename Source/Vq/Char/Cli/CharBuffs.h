@@ -2,20 +2,8 @@
 #pragma once
 
 #include "Vq/Char/Cli/CharHost.h"
+#include "Vq/Char/Cli/CharRecords.h"
 #include "Vq/Protocol/CharBuffMsg.h"
-
-struct CharBuffSource {
-    uint32_t skill, rank, buffId;
-    AgentId targetAgent;
-};
-
-// Either kept up by a source, or timed.
-struct CharBuffTarget {
-    uint32_t skill, rank, buffId;
-    AgentId sourceAgent = 0;
-    float seconds = 0;
-    uint32_t startMs = 0;  // by TimeGetMs
-};
 
 class CCharBuffs {
 public:

@@ -267,7 +267,7 @@ const CharTitleTier& CharCliTitleGetTier(uint32_t tier) { return GetStores().sta
 CodedView CharCliTitleGetText(uint32_t tier, ECharSex sex, bool withValue) {
     return GetStores().stats.GetTierText(tier, sex, withValue);
 }
-std::span<const CCharScores::Slice> CharCliScoreGetHistory(uint32_t team) {
+std::span<const CharScoreSlice> CharCliScoreGetHistory(uint32_t team) {
     return GetStores().scores.GetHistory(team);
 }
 void CharCliObserverNotify() { CharContextGet().observer.RankTeams(); }

@@ -11,12 +11,15 @@
 // message or the end of the frame.
 #pragma once
 
+#include "Base/Rtl/BitArray.h"
 #include "Vq/Char/CharPool.h"
 #include "Vq/Char/Cli/CharCommands.h"
 #include "Vq/Char/Cli/CharRecords.h"
-#include "Vq/Char/Cli/CharStores.h"
+#include "Vq/Protocol/CharMapMsg.h"
 #include "Vq/Ui/Msg/UiMsgCharTalk.h"
 #include "Vq/Ui/Msg/UiMsgCharWorld.h"
+
+class IMsgConn;
 
 // Gives every context that is made from now on its characters, and the game channel their messages. At
 // start-up, with the agents'.
@@ -153,8 +156,8 @@ const CharTitle& CharCliTitleGet(uint32_t title);
 const CharTitleTier& CharCliTitleGetTier(uint32_t tier);
 CodedView CharCliTitleGetText(uint32_t tier, ECharSex sex, bool withValue);
 
-// Oldest first; empty for a team that doesn't play. Teams count below CCharScores::TEAMS.
-std::span<const CCharScores::Slice> CharCliScoreGetHistory(uint32_t team);
+// Oldest first; empty for a team that doesn't play. Teams count below CHAR_SCORE_TEAMS.
+std::span<const CharScoreSlice> CharCliScoreGetHistory(uint32_t team);
 // Has UI_MSG_OBSERVER_TEAMS sent now.
 void CharCliObserverNotify();
 

@@ -3,35 +3,7 @@
 #pragma once
 
 #include "Vq/Char/Cli/CharHost.h"
-#include "Vq/Protocol/CharHeroMsg.h"
-
-struct CharHeroData {
-    uint32_t hero;
-    AgentId agent;  // 0 while it isn't out in the world
-    uint32_t level;
-    ECharProfession primary, secondary;
-    std::array<uint32_t, 2> composites;
-    bool isFemale, isDisabled;
-    // Of a mercenary, whose appearance isn't 0.
-    CharHeroLook look;
-    TMsgText<20> name;
-};
-
-struct CharHero {
-    uint32_t hero;
-    AgentId agent;
-    uint32_t inventory, aiMode;
-    std::optional<AgentPoint> flag = {};  // where it was sent
-    AgentId target = 0;
-};
-
-struct CharPet {
-    AgentId agent, owner;
-    CodedString name;
-    std::array<uint32_t, 2> composites;
-    uint32_t aiMode;
-    AgentId target = 0;
-};
+#include "Vq/Char/Cli/CharRecords.h"
 
 class CCharCompanions {
 public:

@@ -4,6 +4,7 @@
 
 #include "Vq/Char/Cli/CharAccount.h"
 #include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Char/Cli/CharStores.h"
 #include "Vq/Char/Cli/CharTalk.h"
 #include "Vq/Char/Cli/CharVendors.h"
 #include "Vq/Char/Cli/World/CharEvents.h"

@@ -3,16 +3,9 @@
 
 #include "Base/Rtl/BitArray.h"
 #include "Vq/Char/Cli/CharHost.h"
+#include "Vq/Char/Cli/CharRecords.h"
 #include "Vq/Protocol/CharMapMsg.h"
 #include "Vq/Ui/Msg/UiMsgCharWorld.h"
-
-struct CharMarker {
-    uint32_t id;
-    AgentPoint point;
-    uint32_t colorId, flags;
-    FileId icon;
-    CodedString name;
-};
 
 class CCharMaps {
 public:

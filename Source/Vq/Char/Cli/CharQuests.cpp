@@ -66,7 +66,10 @@ void CCharQuests::OnTake(const CharMsgQuestTake& message) {
     CharQuest& quest = Put(message.quest, message.titles, message.marker);
     if (isNew) quest.flags = message.flags;
     m_active = quest.id;
-    FrameBroadcastMsg(UI_MSG_CHAR_CHALLENGE_ADD, &quest);
+    // The log keeps what it knew, but what is new is told.
+    CharQuest told = quest;
+    told.flags = message.flags;
+    FrameBroadcastMsg(UI_MSG_CHAR_CHALLENGE_ADD, &told);
 }
 
 void CCharQuests::OnAdd(const CharMsgQuestAdd& message) {

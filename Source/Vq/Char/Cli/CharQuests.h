@@ -4,23 +4,8 @@
 
 #include "Base/Rtl/BitArray.h"
 #include "Vq/Char/Cli/CharHost.h"
+#include "Vq/Char/Cli/CharRecords.h"
 #include "Vq/Protocol/CharQuestMsg.h"
-
-struct CharQuest {
-    uint32_t id;
-    uint32_t flags;
-    CodedString group, name, giver;
-    uint32_t giverMission;
-    std::optional<AgentPoint> marker;
-    uint32_t markerMission;
-    // With CHAR_CHALLENGE_FLAG_DESC_FILLED.
-    CodedString description, objectives;
-};
-
-struct CharObjective {
-    uint32_t id, flags;
-    CodedString text;
-};
 
 class CCharQuests {
 public:

@@ -14,8 +14,8 @@ void CCharScores::Listen(CMsgChannel& channel) {
                      *this);
 }
 
-std::span<const CCharScores::Slice> CCharScores::GetHistory(uint32_t team) const {
-    ASSERT(team < TEAMS);
+std::span<const CharScoreSlice> CCharScores::GetHistory(uint32_t team) const {
+    ASSERT(team < CHAR_SCORE_TEAMS);
     return m_teams[team];
 }
 
@@ -46,10 +46,10 @@ bool CCharScores::Distribute(uint32_t teamMask, uint32_t firstSlice, uint32_t sl
     if (replaces) m_teams = {};
     m_sliceCount = firstSlice + sliceCount;
     const uint32_t* next = values.data();
-    for (uint32_t team = 0; team < TEAMS; ++team) {
+    for (uint32_t team = 0; team < CHAR_SCORE_TEAMS; ++team) {
         if (!(teamMask >> team & 1)) continue;
         m_teams[team].SetCount(m_sliceCount);
-        for (Slice& slice : std::span(m_teams[team]).subspan(firstSlice))
+        for (CharScoreSlice& slice : std::span(m_teams[team]).subspan(firstSlice))
             for (uint32_t& score : slice) score = *next++;
     }
     return true;

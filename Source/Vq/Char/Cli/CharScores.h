@@ -2,18 +2,15 @@
 #pragma once
 
 #include "Vq/Char/Cli/CharHost.h"
-#include "Vq/Protocol/CharStatMsg.h"
+#include "Vq/Char/Cli/CharRecords.h"
 
 class CCharScores {
 public:
-    static constexpr uint32_t TEAMS = 32;
-    using Slice = std::array<uint32_t, CHAR_SCORES_TEAM>;
-
     void Listen(CMsgChannel& channel);
     void Reset() { m_gathered.Clear(); }
 
     // Oldest first; empty for a team that doesn't play.
-    std::span<const Slice> GetHistory(uint32_t team) const;
+    std::span<const CharScoreSlice> GetHistory(uint32_t team) const;
 
 private:
     void OnValues(const CharMsgScoreValues& message);
@@ -22,7 +19,7 @@ private:
 
     bool Distribute(uint32_t teamMask, uint32_t firstSlice, uint32_t sliceCount, bool replaces);
 
-    std::array<TArray<Slice>, TEAMS> m_teams;
+    std::array<TArray<CharScoreSlice>, CHAR_SCORE_TEAMS> m_teams;
     uint32_t m_sliceCount = 0;
     TArray<uint32_t> m_gathered;
 };

@@ -4,22 +4,7 @@
 #pragma once
 
 #include "Vq/Char/Cli/CharHost.h"
-#include "Vq/Protocol/CharSkillMsg.h"
-
-struct CharSkillSlot {
-    static constexpr uint32_t RECHARGE_NEVER_MS = INT32_MAX;
-    enum ERecharge : uint8_t { READY, RECHARGING, NEVER_READY };
-
-    CharSkillCopy skill = {};
-    uint32_t adrenaline = 0;
-    uint32_t adrenalineShown = 0;  // follows when the blow that gave it has been seen
-    ERecharge recharge = READY;
-    uint32_t rechargeEndMs = 0;  // by TimeGetMs
-    bool isDisabled = false;     // a hero doesn't use it unasked
-
-    // At least 1 until the server says that it is ready.
-    uint32_t GetRechargeMs() const;
-};
+#include "Vq/Char/Cli/CharRecords.h"
 
 class CCharSkillBars {
 public:

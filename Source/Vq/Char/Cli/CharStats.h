@@ -3,20 +3,7 @@
 #pragma once
 
 #include "Vq/Char/Cli/CharHost.h"
-#include "Vq/Protocol/CharStatMsg.h"
-
-struct CharTitle {
-    CharTitleProgress progress;
-    CodedString progressFormat, tipFormat;
-};
-
-struct CharTitleTier {
-    uint32_t id, flags, threshold;
-    CodedString name;
-};
-
-// With a decimal when the flags have CHAR_TITLE_FLAG_TENTHS.
-CodedView CharFormatTitleValue(uint32_t flags, uint32_t value);
+#include "Vq/Char/Cli/CharRecords.h"
 
 class CCharStats {
 public:

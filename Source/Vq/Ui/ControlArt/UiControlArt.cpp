@@ -7,7 +7,7 @@
 void UiControlArtDefine() {
     constexpr uint32_t iconCount = 3;
     constexpr PictureAsset icons = PICTURE_MESSAGE_ICONS;
-    DlgMsgInit(FrameImageListCreateFromArt({}, icons.GetCellDims(), icons.dims, icons, iconCount));
+    DlgMsgInit(FrameImageListCreateFromArt({}, icons.cellDims, icons.dims, icons, iconCount));
 
     constexpr Coord2f bulletSize = {PICTURE_BULLET.dims.x, PICTURE_BULLET.dims.y}, bulletOffset = {0, 3};
     CtlTextMlSetBulletArt(PICTURE_BULLET, bulletSize, {0, 0}, bulletSize, bulletOffset);

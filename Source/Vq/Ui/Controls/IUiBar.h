@@ -122,7 +122,7 @@ protected:
 
     // Beside the text, as many as fit.
     void AddArrows(int32_t rate, float textWidth, uint32_t layer) {
-        constexpr Coord2u cell = PICTURE_RATE_ARROWS.GetCellDims();
+        constexpr Coord2u cell = PICTURE_RATE_ARROWS.cellDims;
         const float height = FrameGetFontHeight(m_frame), width = height * cell.x / cell.y;
         const float count = std::abs(static_cast<float>(rate)), total = width * (count + 1);
         const float halfGap = (textWidth > 0 ? textWidth + 2 * width : 3 * width) / 2;

@@ -50,7 +50,7 @@ constinit const TFrameProc<> UiArtBulletProc = FrameProcOf<CBullet>("UiArtBullet
 constinit const TFrameProc<> UiArtImageBtnProc = FrameProcOf<CImageBtn>("UiArtImageBtn");
 
 HFrameImageList UiArtCreateImageList(const PictureAsset& picture) {
-    return FrameImageListCreateFromArt({}, picture.GetCellDims(), picture.dims, picture,
+    return FrameImageListCreateFromArt({}, picture.cellDims, picture.dims, picture,
                                        picture.cells.x * picture.cells.y);
 }
 

@@ -130,7 +130,7 @@ public:
 };
 
 class CArrow final : public CButtonSkin {
-    static constexpr Coord2u MARK_SIZE = PICTURE_LARGE_MARKS.GetCellDims();
+    static constexpr Coord2u MARK_SIZE = PICTURE_LARGE_MARKS.cellDims;
 
 public:
     static FrameRecipe Base(const CodedString& caption) { return UiCtlBtnProc(caption); }

@@ -30,7 +30,7 @@ public:
 
     void Arrange(CFrameMargins& margins) override {
         constexpr uint32_t flags = FRAME_MARGINS_LEFT | FRAME_MARGINS_CENTER | FRAME_MARGINS_CONSUME_X;
-        constexpr FrameLength side = FrameExactly(PICTURE_EXPAND_MARKS.GetCellDims().x);
+        constexpr FrameLength side = FrameExactly(PICTURE_EXPAND_MARKS.cellDims.x);
         margins.Place(Child(CHECK), flags, {side, side});
         margins.Shrink(4, FRAME_MARGINS_LEFT);
         margins.Place(Child(NAME), flags);

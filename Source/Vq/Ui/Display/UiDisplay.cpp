@@ -152,7 +152,7 @@ Result<HGrDevice> DisplayCreateSmall(Coord2u dims) {
 Result<HGrDevice> DisplayCreate() {
     HGrDevice device = TRY(CreateDevice(CLIENT_TITLE));
     SetPreferences();
-    if (!Open()) return Fail("No display mode works on this machine");
+    if (!Open()) return Fail("%s", ConstTxtEmbGet(TEXTEMB_VIDEO_START_FAILED));
     if (ParamGetFlag(PARAM_FLAG_NOSHADERS)) GrDeviceDisableCaps(CAPS_SHADERS);
     return device;
 }

@@ -4,7 +4,7 @@
 #include "Engine/Controls/Basic/CtlTextBtn.h"
 #include "Engine/Controls/Basic/CtlTextSelectable.h"
 #include "Engine/Frame/Input/FrameKey.h"
-#include "Sandbox/Content/Control/Assets.h"
+#include "Sandbox/Content/Sample/Assets.h"
 #include "Tests/Engine/Controls/Host.h"
 
 namespace {

@@ -167,8 +167,9 @@ TEST_F(Material, WhatMakesNoSenseIsRefused) {
         {texture, GR_TEXOP_LOAD, GR_TEXFLAG_TRANSFORM, 0, 1 << 30},
     };
     for (const GrLayer& layer : layers) EXPECT_FALSE(GrMaterialCreate({layer})) << &layer - layers;
-    const GrPass pass{GR_TEXOP_LOAD, {{.texArray = 100}}};
+    const GrPass pass{GR_TEXOP_LOAD, {{.texArray = 100}}}, gap{GR_TEXOP_LOAD, {{}, {.texArray = 2}}};
     EXPECT_FALSE(GrMaterialCreatePasses(std::array{pass}));
+    EXPECT_FALSE(GrMaterialCreatePasses(std::array{gap}));
     EXPECT_EQ(IGrMaterialGetInfo(Make({GR_TEXOP_BLEND}, 1000)).sortOrder, GR_SORT_TRANSLUCENT);
 }
 

@@ -5,6 +5,7 @@
 
 #include <memory>
 
+#include "Engine/Sound/Mp3/Mp3Spectrum.h"
 #include "Engine/Sound/Mp3/Mp3Stereo.h"
 #include "Mp3Encode.h"
 
@@ -121,6 +122,22 @@ TEST(Mp3, TheLastBandTakesOnlyARealIntensityPosition) {
         Mp3StereoApply(header, granule, granule, scales, MP3_LINES, left, right);
         EXPECT_FLOAT_EQ(left[MP3_LINES - 1], isMpeg1 ? 0.5f : 1);
         EXPECT_FLOAT_EQ(right[MP3_LINES - 1], isMpeg1 ? 0.5f : 1);
+    }
+}
+
+TEST(Mp3, AQuadrupleThatRunsPastItsDataIsLeftOut) {
+    const Mp3Header header = *Mp3HeaderParse(std::array<uint8_t, 4>{0xFF, 0xFB, 0x90, 0x40}.data());
+    Mp3Granule granule{};
+    granule.countTable = 1;
+    const uint8_t data[8 + MP3_BITS_PADDING] = {};  // eight bits of it are four ones
+    const std::array<float, 64> gains = {1, 1, 1};
+    for (const size_t dataEnd : {8, 12, 15, 16}) {
+        CMp3Bits bits(data, 0);
+        float spectrum[MP3_LINES];
+        const int count = Mp3SpectrumRead(bits, header, granule, gains.data(), dataEnd, spectrum);
+        EXPECT_EQ(count, dataEnd < 16 ? 4 : 8);
+        EXPECT_EQ(spectrum[3], 1);
+        EXPECT_EQ(spectrum[4], dataEnd < 16 ? 0 : 1);
     }
 }
 

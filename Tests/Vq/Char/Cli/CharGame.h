@@ -4,6 +4,9 @@
 
 #include "Base/Rtl/Prop.h"
 #include "Engine/Agent/Agent.h"
+#include "Net/Msg/MsgChannel.h"
+#include "Net/Msg/MsgConn.h"
+#include "Net/Msg/MsgDef.h"
 #include "Vq/AgentView/Link/AvRecording.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Clients/All/Clients.h"

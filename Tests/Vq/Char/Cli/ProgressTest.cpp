@@ -8,6 +8,8 @@ TEST_F(CharProgress, AQuestGoesFromTakenToFinished) {
     const std::u16string name(TextEncodeId(TEXT_ID_NUMBER, 5).GetWords());
     const CharMsgQuestTitles titles = {{}, name, {}, MISSION_TOWN};
     const CharMsgQuestTake take = {12, {{100, 200, 0}, MISSION_COUNTRY}, 0x10, titles};
+    Note(UI_MSG_CHAR_CHALLENGE_ADD,
+         [](const CharQuest* quest) { return StrPrintf("added %u with %u", quest->id, quest->flags); });
     Note(UI_MSG_CHAR_CHALLENGE_DESC,
          [](const CharQuest* quest) { return StrPrintf("described %u", quest->id); });
     Note(UI_MSG_CHAR_CHALLENGE_ACTIVE_MARKER,
@@ -17,7 +19,7 @@ TEST_F(CharProgress, AQuestGoesFromTakenToFinished) {
     Tell(take, CharMsgQuestAdd{3, 0, titles}, CharMsgQuestObjectives{12, name},
          CharMsgQuestDescribe{12, name, name}, take, CharMsgQuestMoveMarker{12, {{5, 5, 0}, MISSION_TOWN}},
          CharMsgQuestMoveMarker{3, {GAME_MSG_NOWHERE, MISSIONS}});
-    EXPECT_EQ(TakeNotes(), "described 12; to 5; ");
+    EXPECT_EQ(TakeNotes(), "added 12 with 16; added 3 with 0; described 12; added 12 with 16; to 5; ");
     EXPECT_EQ(quests.GetActive()->flags, 0x10 | CHAR_CHALLENGE_FLAG_DESC_FILLED);
 
     quests.SetActive(3);
@@ -86,9 +88,9 @@ TEST_F(CharProgress, ScoresThatDontAddUpLeaveTheHistory) {
          CharMsgScoreValues{{7, 8, 9}}, CharMsgScoreSlice{1, 0b0100});
     Tell(CharMsgScoreValues{{1, 1, 1}}, CharMsgScoreSlice{3, 0b10}, CharMsgScoreValues{{1, 1}},
          CharMsgScoreHistory{1, 0b10}, CharMsgScoreHistory{UINT32_MAX, 0});
-    EXPECT_EQ(stores.scores.GetHistory(3).back(), (CCharScores::Slice{4, 5, 6}));
+    EXPECT_EQ(stores.scores.GetHistory(3).back(), (CharScoreSlice{4, 5, 6}));
     ASSERT_EQ(stores.scores.GetHistory(2).size(), 2u);
-    EXPECT_EQ(stores.scores.GetHistory(2)[1], (CCharScores::Slice{7, 8, 9}));
+    EXPECT_EQ(stores.scores.GetHistory(2)[1], (CharScoreSlice{7, 8, 9}));
 }
 
 TEST_F(CharProgress, AHeroIsOutInTheWorldOnlyOnce) {

@@ -2,6 +2,7 @@
 // views, which show it in its turn. A fight passes through here without an allocation.
 #pragma once
 
+#include "Net/Msg/MsgChannel.h"
 #include "Vq/Char/Cli/CharCli.h"
 
 struct CharContext;

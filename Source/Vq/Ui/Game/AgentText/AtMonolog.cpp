@@ -34,9 +34,7 @@ public:
     void OnFrameTimer(const FrameMsgTimer&) override {
         FrameFadeOpacity(m_frame, 1, 0, 1, FRAME_FADE_DESTROY);
     }
-    void OnFrameGetInsets(FrameInsets& insets) override {
-        insets = {BORDER + 2, TAIL_HEIGHT, BORDER + 2, BORDER};
-    }
+    void OnFrameGetInsets(FrameInsets& insets) override { insets = {BORDER, TAIL_HEIGHT, BORDER, BORDER}; }
     void OnFrameMeasure(Coord2f, Coord2f& desired) override {
         desired = FrameMeasureText(m_frame, m_text, {0, 0, WIDTH_MAX, WIDTH_MAX * 4}) + Coord2f{2, 2};
         desired.x = std::max(desired.x, TAIL_WIDTH * 2);

@@ -50,7 +50,7 @@ public:
         const float y = size.y - name.y - 1;
         FrameSetPosSize(Child(NAME), {1, y}, name);
         if (Child(BADGES))
-            FrameSetPosSize(Child(BADGES), {1 + name.x + BADGE_GAP, y},
+            FrameSetPosSize(Child(BADGES), {name.x + BADGE_GAP - 1, y},
                             FrameMeasure(Child(BADGES), {0, name.y}));
         if (m_hasDescription) FrameSetPosSize(Child(DESCRIPTION), {1, 1}, {size.x - 2, y - DESCRIPTION_GAP});
     }
@@ -134,7 +134,7 @@ private:
     bool m_hasBackdrop = false, m_hasDescription = false, m_isOfficial = false;
 };
 
-// How many a party has or, of a player who is alone, what he could bring to one.
+// How many a party has or, of a player who is alone, who he is.
 class CPartyLabel final : public CAtText {
     enum { TEXT, ICON };
 
@@ -147,8 +147,7 @@ public:
         FrameSetTextStyle(m_frame, TEXT_STYLE_BODY);
         if (label.partySize < 2) {
             const FrameId text =
-                Create(TEXT, GmAgentDollLabelProc(),
-                       GM_STYLE_SIZES_PARENT | AGENT_LABEL_STYLE_NO_NAME | AGENT_LABEL_STYLE_CHARACTER);
+                Create(TEXT, GmAgentDollLabelProc(), GM_STYLE_SIZES_PARENT | AGENT_LABEL_STYLE_CHARACTER);
             FrameSendMsg(text, AGENT_LABEL_MSG_SET_PLAYER, label.player);
             FrameSendMsg(text, AGENT_LABEL_MSG_SET_COLOR, label.color);
         } else {

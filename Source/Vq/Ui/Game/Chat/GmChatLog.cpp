@@ -44,6 +44,12 @@ public:
         CtlTextMlSetLinkHoverColor(m_frame, HOVERED_LINK_COLOR);
     }
 
+    // Whole, as scroll positions are: by these heights the log moves back what the player reads.
+    void OnFrameMeasure(Coord2f, Coord2f& desired) override {
+        PassOn();
+        desired.y = std::ceil(desired.y);
+    }
+
     void OnFrameGetInsets(FrameInsets& insets) override {
         const ETextLanguage language = TextGetLanguage();
         const bool isTall = language == TEXT_LANGUAGE_KOREAN || language == TEXT_LANGUAGE_JAPANESE ||
@@ -101,7 +107,8 @@ public:
         notify.On(CTL_VIEW_NOTIFY_PAGE_SIZE, [&](const CtlViewPageSize& page) {
             const int32_t end = GetEnd(page.vertical);
             const int32_t oldEnd = std::exchange(m_scrollEnd, end);
-            if (!m_isActive || page.vertical.position >= oldEnd) CtlViewSetScrollPosV(m_view, end);
+            if (!m_isActive || page.vertical.position >= std::min(oldEnd, end))
+                CtlViewSetScrollPosV(m_view, end);
         });
     }
 

@@ -3,8 +3,8 @@
 #include "Vq/Char/CharData.h"
 #include "Vq/Composite/Data/CpsData.h"
 #include "Vq/Item/Cli/ItemCli.h"
+#include "Vq/Ui/Figure/UiCharModel.h"
 #include "Vq/Ui/Game/Item/GmItemHelpers.h"
-#include "Vq/Ui/Pregame/Figure/UiCharModel.h"
 
 namespace {
 

@@ -72,7 +72,7 @@ public:
 
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
         if (!update.HasLayer(FRAME_CONTENT_BACKGROUND)) return;
-        const Coord2u cell = PICTURE_SKILL_STATS.GetCellDims(), cells = PICTURE_SKILL_STATS.cells;
+        const Coord2u cell = PICTURE_SKILL_STATS.cellDims, cells = PICTURE_SKILL_STATS.cells;
         const auto [right, middle] = Coord2f{update.size.x, update.size.y / 2};
         FrameAddArt(m_frame, {right - ICON, middle - ICON / 2, right, middle + ICON / 2}, PICTURE_SKILL_STATS,
                     {m_icon % cells.x * cell.x, m_icon / cells.x * cell.y}, cell, FRAME_CONTENT_BACKGROUND);

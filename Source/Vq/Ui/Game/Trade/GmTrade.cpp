@@ -1,6 +1,7 @@
 // Where the server waits for an answer and the trade's window is missing, it gets a refusal.
 #include "Vq/Ui/Game/Trade/GmTrade.h"
 
+#include "Base/Rtl/Log.h"
 #include "Engine/Controls/Basic/CtlBtn.h"
 #include "Engine/Frame/FrameForm.h"
 #include "Vq/AgentView/Av.h"

@@ -1,5 +1,6 @@
 // What the game tells the camera, and what it does to the whole picture: cinematics, death, flashes and
 // hazes.
+#include "Base/Rtl/Log.h"
 #include "Engine/Frame/Draw/FrameContent.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Services/PostProc/PostProc.h"

@@ -1,6 +1,7 @@
 // What game masters and developers have: keys that go with Ctrl and Shift, and reports of what happens.
 #include "Base/Rtl/Find.h"
 #include "Base/Rtl/Format.h"
+#include "Base/Rtl/Log.h"
 #include "Engine/Agent/Agent.h"
 #include "Engine/Frame/FrameForm.h"
 #include "Engine/Frame/Input/FrameKey.h"

@@ -1,4 +1,5 @@
 // What the player is told: the error text, pop-ups in their queues, and lines in the chat.
+#include "Base/Rtl/Log.h"
 #include "Engine/Controls/Basic/CtlText.h"
 #include "Engine/Event/Event.h"
 #include "Engine/Frame/Draw/FrameContent.h"

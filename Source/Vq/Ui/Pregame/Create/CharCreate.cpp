@@ -1,5 +1,6 @@
 #include "Vq/Ui/Pregame/Create/CharCreate.h"
 
+#include "Base/Rtl/Log.h"
 #include "Engine/Dialog/DlgMsg.h"
 #include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Frame/Input/FrameKey.h"

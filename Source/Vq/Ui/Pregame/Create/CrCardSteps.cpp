@@ -1,10 +1,10 @@
 // The first three steps, in which the player picks a card: chapter, profession and sex.
 #include "Vq/Const/ConstMission.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
+#include "Vq/Ui/Figure/UiChModel.h"
+#include "Vq/Ui/Figure/UiChPortrait.h"
 #include "Vq/Ui/Pregame/Cards/UiCardSelect.h"
 #include "Vq/Ui/Pregame/Create/CrPanels.h"
-#include "Vq/Ui/Pregame/Figure/UiChModel.h"
-#include "Vq/Ui/Pregame/Figure/UiChPortrait.h"
 
 namespace {
 

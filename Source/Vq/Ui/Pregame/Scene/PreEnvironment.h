@@ -9,8 +9,8 @@
 //     m_scene->Render(seconds, eye, target);      // with the projection, the view and the models' view set
 #pragma once
 
+#include "Vq/Ui/Figure/UiChModel.h"
 #include "Vq/Ui/Pregame/Chapters/PreChapters.h"
-#include "Vq/Ui/Pregame/Figure/UiChModel.h"
 #include "Vq/Ui/Pregame/Scene/PreFlock.h"
 
 struct PreSpot {

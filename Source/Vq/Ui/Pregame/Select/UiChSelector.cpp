@@ -1,7 +1,7 @@
 #include "Engine/Frame/Draw/FrameContent.h"
 #include "Engine/Frame/Input/FrameMouse.h"
+#include "Vq/Ui/Figure/UiChPortrait.h"
 #include "Vq/Ui/Pregame/Cards/UiCardSelect.h"
-#include "Vq/Ui/Pregame/Figure/UiChPortrait.h"
 #include "Vq/Ui/Pregame/Select/Assets.h"
 #include "Vq/Ui/Pregame/Select/IUiCharSelect.h"
 #include "Vq/Ui/Pregame/Slots/UiSlotOrder.h"

@@ -6,7 +6,7 @@
 //     notify.On(SELECTION, UI_CHAR_SELECT_NOTIFY_PLAY, [&](const UiPlay& play) { ... });
 #pragma once
 
-#include "Vq/Ui/Pregame/Figure/UiChModel.h"
+#include "Vq/Ui/Figure/UiChModel.h"
 #include "Vq/Ui/Screen/UiScreens.h"
 
 // For an account without characters it asks for a creation at once, in FRAME_MSG_POST_CREATE.

@@ -6,7 +6,7 @@
 #pragma once
 
 #include "Vq/Mission/MsnSummary.h"
-#include "Vq/Ui/Pregame/Figure/UiChModel.h"
+#include "Vq/Ui/Figure/UiChModel.h"
 
 struct PreSlot {
     std::u16string name = {};

@@ -12,7 +12,7 @@
 
 #include "Engine/Frame/FrameClass.h"
 #include "Engine/Sound/Snd.h"
-#include "Vq/Ui/Pregame/Figure/UiChModel.h"
+#include "Vq/Ui/Figure/UiChModel.h"
 #include "Vq/Ui/Pregame/Stage/PreCamera.h"
 #include "Vq/Ui/Pregame/Stage/PreSlot.h"
 

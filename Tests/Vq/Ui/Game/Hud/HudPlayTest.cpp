@@ -23,6 +23,7 @@
 #include "Vq/Protocol/CharHeroMsg.h"
 #include "Vq/Protocol/CharTalkMsg.h"
 #include "Vq/Protocol/MissionPlayMsg.h"
+#include "Vq/Ui/Game/AgentText/At.h"
 #include "Vq/Ui/Game/Effects/GmEffect.h"
 #include "Vq/Ui/Game/Hud/GmMissionProgress.h"
 #include "Vq/Ui/Game/Notices/Assets.h"
@@ -114,6 +115,48 @@ TEST_F(Hud, TheLogKeepsItsNewestLinesInView) {
     ui.Wait(0.1f);
     EXPECT_TRUE(ui.ShowsText(u"631"));
     EXPECT_FALSE(ui.ShowsText(u"600"));
+}
+
+TEST_F(Hud, AnOpenLogFollowsItsEndUntilThePlayerScrollsBack) {
+    uint32_t line = 100;
+    const auto add = [&](uint32_t count) {
+        while (count-- > 0) CommCliPostCodedText(COMM_TYPE_NOTICE, TextEncodeId(TEXT_ID_NUMBER, line++));
+        ui.Wait(0.1f);
+    };
+    const auto showsNewest = [&] { return ui.ShowsText(StrPrintf(u"%u", line - 1)); };
+    add(CHAT_LOG_SIZE);
+    for (int round = 0; round < 2; ++round) {
+        ui.Find("Chat/BtnStateSwitch").Click();
+        EXPECT_TRUE(showsNewest()) << "round " << round;
+        add(1);
+        EXPECT_TRUE(showsNewest()) << "round " << round;
+    }
+    // Another height alone, without another line
+    ui.Resize({1600, 900});
+    EXPECT_TRUE(showsNewest());
+    add(1);
+    EXPECT_TRUE(showsNewest());
+
+    if (!ui.Shows("Chat/Filters")) ui.Find("Chat/BtnStateSwitch").Click();
+    ui.Find("Chat/Log").Wheel(3);
+    ui.Wait(1);
+    EXPECT_FALSE(showsNewest());
+    const std::u16string read = StrPrintf(u"%u", line - 8);
+    const RectF before = ui.FindText(read).GetRect();
+    for (int i = 0; i < 20; ++i) add(1);
+    EXPECT_EQ(ui.FindText(read).GetRect().y0, before.y0);
+}
+
+TEST_F(Hud, APlayerWithoutAPartyIsNamed) {
+    stage.AddPlayer(u"Ben Marl");
+    ui.Wait(0.5f);
+    const uint32_t ben = CharCliPlayerFindByName(u"Ben Marl");
+    ASSERT_TRUE(ben);
+    const FrameId label = FrameCreate(stage.GetGameFrame(), 0, 5000, AtPartyProc({ben, 1, 0xFFFFFFFF}));
+    ui.Wait(0.1f);
+    EXPECT_TRUE(Holds({ui, label}, u"Ben Marl"));
+    stage.Photograph("HudPartyLabel");
+    FrameDestroy(label);
 }
 
 TEST_F(Hud, BarsShowWhatIsLeftAndNumbersRiseAndGo) {

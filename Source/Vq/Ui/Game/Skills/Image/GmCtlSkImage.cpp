@@ -129,6 +129,8 @@ public:
         }
 
         const std::shared_ptr<GmCtlTextureCache> icons = GmCtlSkImageAcquireCache();
+        // Most images begin and end with it, so that no purge may take it.
+        const GmCtlTextureCache::Reference emptyIcon = icons->Get(PICTURE_SKILL_EMPTY.fileId);
         const HGrTexture borders = GrTextureCreateFromFile(PICTURE_SKILL_BORDERS, GR_TEXTURE_FULL_DETAIL);
         const HGrTexture greyVeil = GrBuildColorTexture(0xC0404040);
         const ByteArray greyMaterial = WriteGreyMaterial();

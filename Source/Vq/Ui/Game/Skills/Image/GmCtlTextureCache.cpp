@@ -10,7 +10,7 @@ GmCtlTextureCache::Record& GmCtlTextureCache::Load(FileId file) {
     Record& record = m_records[file];
     if (!record.texture)
         record.texture =
-            std::make_shared<const HGrTexture>(GrTextureCreateFromFile(file, GR_TEXTURE_FULL_DETAIL));
+            std::make_shared<const HGrTexture>(GrTextureCreateFromFile(file, GR_TEXTURE_NO_MIPS));
     return record;
 }
 

@@ -91,7 +91,7 @@ public:
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
         if (!update.HasLayer(LAYER)) return;
         const FrameArt art(PICTURE_SKILL_CHARGE, GR_TEXOP_MODULATE);
-        const Coord2u cell = PICTURE_SKILL_CHARGE.GetCellDims();
+        const Coord2u cell = PICTURE_SKILL_CHARGE.cellDims;
         const Coord2u origin = GetImageOrigin(PICTURE_SKILL_CHARGE, cell, m_loop.GetImage());
         const float fraction = m_isDark ? 0 : m_fraction, level = update.size.y * fraction;
         FrameAddArt(m_frame, {0, level, update.size.x, update.size.y}, art, origin, {cell.x, 1}, LAYER);

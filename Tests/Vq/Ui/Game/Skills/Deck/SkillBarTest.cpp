@@ -88,6 +88,14 @@ TEST(SkillIcons, OnlyThoseThatNobodyHoldsArePurgedAndTheOldestFirst) {
     cache.Purge(0);
     EXPECT_EQ(cache.Get(icon(1)), held);
     EXPECT_EQ(cache.GetCount(), 1u);
+
+    // An image holds its own, and all together the empty slot's.
+    const UiTarget image = stage.ui.Open(GmCtlSkImageProc(), {300, 300, 350, 350});
+    FrameSendMsg(image, GM_CTL_SKILL_IMAGE_MSG_SET_SKILL, FindSkill([](auto&) { return true; }));
+    stage.ui.Step();
+    const auto icons = GmCtlSkImageAcquireCache();
+    icons->Purge(0);
+    EXPECT_EQ(icons->GetCount(), 2u);
 }
 
 TEST(SkillBar, IsRearrangedInTownAndUsedInAFight) {

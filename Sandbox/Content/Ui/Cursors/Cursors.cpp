@@ -1,0 +1,122 @@
+// The cursors: brass, cut in facets that catch the light, each set with one blue mosaic tile. A dark outline
+// keeps them clear on snow as on slate. Those of the game view stand here too, since all are of a piece.
+#include "Base/Rtl/Math.h"
+#include "Sandbox/Content/Skin/Skin.h"
+
+namespace {
+
+constexpr PaintColor BRASS = {0.93f, 0.76f, 0.38f};
+constexpr PaintColor TILE = {0.22f, 0.62f, 0.90f};
+
+// The mouse's cursors are drawn in their pixels.
+constexpr float PIXEL = 2.0f / 32;
+constexpr float OUTLINE = 1.15f * PIXEL;
+Coord2f At(float x, float y) { return {x * PIXEL - 1, y * PIXEL - 1}; }
+
+void SetTile(CBrush brush, Coord2f middle, float radius) {
+    const Sdf tile = SdfPlaced(SdfPolygon({{0, -1}, {1, 0}, {0, 1}, {-1, 0}}), middle, radius);
+    brush.Draw(tile, TILE, radius / 4, radius / 2);
+    brush.Mark(SdfCircle(middle - Coord2f{radius, radius} * 0.2f, radius / 4), PAINT_WHITE, 0.85f);
+}
+
+// With a ridge along the axis, whose sides face towards the light and away from it.
+void DrawRidged(CBrush brush, const Sdf& shape, Coord2f onAxis, Coord2f towardsShade) {
+    brush.Draw(shape, BRASS, OUTLINE, 1.5f * PIXEL).Each([&](Coord2f at, PaintTexel& texel) {
+        const float inside = PaintStep(PIXEL / 2, -PIXEL / 2, shape(at));
+        const float shade = PaintStep(-PIXEL / 2, PIXEL / 2, MathDot(at - onAxis, towardsShade));
+        texel.color = PaintMix(texel.color, PaintLit(BRASS, PaintMix(0.7f, -0.4f, shade)), 0.7f * inside);
+    });
+}
+
+void DrawSmallArrow(CBrush brush) {
+    DrawRidged(brush, SdfPolygon({At(1, 1), At(16.5f, 10), At(9.2f, 11.4f), At(4, 18)}), At(1, 1),
+               MathNormalize(Coord2f{-10.4f, 8.2f}));
+}
+
+void PaintDoubleArrow(CCanvas& canvas, float radians) {
+    const Sdf arrows = SdfPolygon({{-14, 0},
+                                   {-6.5f, -6},
+                                   {-7.5f, -1.8f},
+                                   {7.5f, -1.8f},
+                                   {6.5f, -6},
+                                   {14, 0},
+                                   {6.5f, 6},
+                                   {7.5f, 1.8f},
+                                   {-7.5f, 1.8f},
+                                   {-6.5f, 6}});
+    Coord2f across = {-std::sin(radians), std::cos(radians)};
+    if (across.x + 2 * across.y < 0) across = -across;
+    DrawRidged(canvas.Brush(), SdfPlaced(arrows, {}, PIXEL, radians), {}, across);
+    SetTile(canvas.Brush(), {}, 3.6f * PIXEL);
+}
+
+}  // namespace
+
+void PaintCursorArrow(CCanvas& canvas) {
+    const Sdf blade = SdfPolygon({At(1, 1), At(19.5f, 15), At(12, 16.2f), At(16.6f, 25), At(12.8f, 27),
+                                  At(8.2f, 18.2f), At(2, 23.5f)});
+    DrawRidged(canvas.Brush(), blade, At(1, 1), MathNormalize(Coord2f{-24.5f, 13.5f}));
+    SetTile(canvas.Brush(), At(7.8f, 13.2f), 3 * PIXEL);
+}
+
+// A smaller arrow, with a sign of what a click will do.
+void PaintCursorInteract(CCanvas& canvas) {
+    DrawSmallArrow(canvas.Brush());
+    const Sdf spark = SdfPlaced(SdfStar(4, 1, 0.36f), At(21.5f, 21.5f), 9 * PIXEL);
+    canvas.Brush().Draw(spark, PAINT_LIGHT, OUTLINE, 2 * PIXEL);
+    SetTile(canvas.Brush(), At(21.5f, 21.5f), 3 * PIXEL);
+}
+
+// A sword, whose point is the hot spot.
+void PaintCursorAttack(CCanvas& canvas) {
+    CBrush brush = canvas.Brush();
+    brush.Draw(SdfLine(At(20, 20), At(27, 27), 1.5f * PIXEL), PaintRgb(0x7A2A22), OUTLINE, PIXEL);
+    brush.Draw(SdfPolygon({At(1, 1), At(7.5f, 3), At(22, 17.5f), At(17.5f, 22), At(3, 7.5f)}), PAINT_STEEL,
+               OUTLINE, 2.5f * PIXEL);
+    brush.Draw(SdfLine(At(14.5f, 25), At(25, 14.5f), 1.6f * PIXEL), BRASS, OUTLINE, 1.5f * PIXEL);
+    brush.Draw(SdfCircle(At(27.5f, 27.5f), 2.4f * PIXEL), BRASS, OUTLINE, 2 * PIXEL);
+    brush.Draw(SdfCircle(At(19.8f, 19.8f), 1.8f * PIXEL), PaintRgb(0xD8342C), PIXEL / 2, PIXEL);
+}
+
+// A gauntlet that points.
+void PaintCursorHand(CCanvas& canvas) {
+    CBrush brush = canvas.Brush();
+    const auto finger = [&](Coord2f tip, Coord2f root) {
+        brush.Draw(SdfLine(tip, root, 1.7f * PIXEL), BRASS, OUTLINE, 1.5f * PIXEL);
+    };
+    finger(At(20.5f, 14.5f), At(20, 19));
+    finger(At(16.6f, 12.6f), At(16.6f, 18));
+    finger(At(12.6f, 11.4f), At(12.6f, 18));
+    const Sdf palm =
+        SdfGrown(SdfPolygon({At(8.5f, 17.5f), At(20, 18), At(18.5f, 24), At(10, 24)}), 2 * PIXEL);
+    const Sdf pointer = SdfLine(At(8.5f, 2.9f), At(8.5f, 18), 1.9f * PIXEL);
+    const Sdf thumb = SdfLine(At(3, 15.5f), At(9, 22.5f), 1.8f * PIXEL);
+    brush.Draw(palm | pointer | thumb, BRASS, OUTLINE, 2 * PIXEL);
+    brush.Draw(SdfPolygon({At(8.5f, 26), At(20, 26), At(21, 30.5f), At(7.5f, 30.5f)}), PAINT_STEEL, OUTLINE,
+               PIXEL);
+    SetTile(brush, At(14.3f, 21), 2.8f * PIXEL);
+}
+
+void PaintCursorHorizontal(CCanvas& canvas) { PaintDoubleArrow(canvas, 0); }
+void PaintCursorVertical(CCanvas& canvas) { PaintDoubleArrow(canvas, MATH_PI / 2); }
+void PaintCursorRising(CCanvas& canvas) { PaintDoubleArrow(canvas, -MATH_PI / 4); }
+void PaintCursorFalling(CCanvas& canvas) { PaintDoubleArrow(canvas, MATH_PI / 4); }
+
+// A ring, so that what it points at can still be read.
+void PaintCursorGamepad(CCanvas& canvas) {
+    constexpr float radius = 0.68f;
+    const Sdf ring = SdfRing({}, radius, 0.06f);
+    CBrush brush = canvas.Brush();
+    brush.Mark(SdfCircle({}, radius), TILE, 0.1f)
+        .Glow(ring, TILE, 0.26f, 0.55f)
+        .Draw(ring, BRASS, 0.04f, 0.06f);
+    for (const Coord2f direction : {Coord2f{1, 0}, {0, 1}, {-1, 0}, {0, -1}})
+        SetTile(brush, direction * radius, 0.19f);
+    brush.Draw(SdfCircle({}, 0.05f), PAINT_LIGHT, 0.035f, 0.04f);
+}
+
+// At the lower right of whatever cursor it lies on.
+void PaintCursorRefused(CCanvas& canvas) {
+    const Sdf sign = SdfRing({}, 0.8f, 0.2f) | SdfLine({-0.5f, -0.5f}, {0.5f, 0.5f}, 0.2f);
+    CSkin(canvas).Emblem(SdfPlaced(sign, {23, 23}, 7), SkinTinted(PaintRgb(0xE04038)), 0.6f);
+}

@@ -1,0 +1,21 @@
+// What stands behind a doll, and the cursor that turns it.
+#include "Sandbox/Content/Paint/Noise.h"
+#include "Sandbox/Content/Skin/Skin.h"
+
+void PaintDollGround(CCanvas& canvas) {
+    canvas.Fill([](Coord2f at) {
+        return PaintTexel{SKIN_SLATE * (0.45f + 0.35f * NoiseLayered(at, {3, 3}, 7))};
+    });
+}
+
+void PaintDollMist(CCanvas& canvas) {
+    canvas.Fill([](Coord2f at) {
+        return PaintTexel{PAINT_WHITE, 0.38f * PaintStep(0.2f, 0.9f, NoiseLayered(at, {2, 3}, 11))};
+    });
+}
+
+// An arrow that goes round.
+void PaintCursorTurn(CCanvas& canvas) {
+    const Sdf arc = SdfRing({16, 16}, 9.5f, 1.8f) - SdfPolygon({{16, 16}, {32, 2}, {32, 16}});
+    CSkin(canvas).Emblem(arc | SdfPolygon({{19.5f, 18}, {31, 18}, {25.5f, 10.5f}}), SKIN_GOLD);
+}
