@@ -5,15 +5,6 @@
 
 namespace {
 
-// The middle of one of the menu's images of 24, which stand five in a row.
-Coord2f GetMiddle(uint32_t image) {
-    return {12 + 24 * static_cast<float>(image % 5), 12 + 24 * static_cast<float>(image / 5)};
-}
-
-Sdf Plate(Coord2f middle) {
-    return SkinCutBox({middle.x - 11, middle.y - 11, middle.x + 11, middle.y + 11}, 3);
-}
-
 // Signs, from −1 to 1
 
 Sdf FolderBack() {
@@ -65,9 +56,9 @@ void PaintTemplatesEntries(CCanvas& canvas) {
 }
 
 void PaintTemplatesMenuGround(CCanvas& canvas) {
-    CSkin skin(canvas);
     for (const bool isPressed : {false, true}) {
-        const Sdf plate = Plate(GetMiddle(isPressed));
+        CSkin skin(canvas, isPressed);
+        const Sdf plate = SkinCutBox(skin.Inside(1), 3);
         skin.Enamel(plate, SKIN_LAPIS, isPressed).Rim(plate);
     }
 }
@@ -77,17 +68,11 @@ void PaintTemplatesMenuSigns(CCanvas& canvas) {
     const Sdf signs[] = {OpenBook(), Tray() | SdfPlaced(Arrow(), {0, -0.33f}, 0.68f),
                          Tray() | SdfPlaced(Arrow(), {0, -0.3f}, 0.68f, std::numbers::pi_v<float>),
                          FolderBack(), Brackets()};
-    CSkin skin(canvas);
     for (uint32_t image = 0; image < 2 * std::size(signs); ++image) {
+        CSkin skin(canvas, image);
         const bool isLit = image % 2, isOnButton = image < 2;
-        const Sdf sign = SdfPlaced(signs[image / 2], GetMiddle(image), isOnButton ? 7 : 8.5f);
+        const Sdf sign = skin.Center(signs[image / 2], isOnButton ? 7 : 8.5f);
         if (isLit) skin.Halo(sign, SKIN_CANDLE, 2.5f, 0.5f);
         skin.Emblem(sign, SKIN_GOLD, 0.9f);
     }
-}
-
-void PaintTemplatesMenuHover(CCanvas& canvas) {
-    CSkin skin(canvas);
-    const Sdf plate = Plate(skin.GetMiddle());
-    skin.Fill(plate, SKIN_CANDLE, 0.14f).Halo(plate, SKIN_CANDLE, 4, 0.5f).Rim(plate, SKIN_GOLD);
 }

@@ -90,6 +90,9 @@ public:
         if (const FrameId entry = FindEntry(mouse.point)) Choose(FrameGetChildCode(entry));
     }
 
+    void OnMessage(FrameMsg& msg) override {
+        msg.On(CHAR_ACTION_MSG_SET_MENU, [&](const GmCharActionMenu& menu) { m_menu = menu; });
+    }
     void OnFrameNotifySelf(FrameNotifyMsg& notify) override {
         notify.On(CTL_BTN_NOTIFY_CHECKED, [&] { Open(); });
         notify.On(CTL_BTN_NOTIFY_UNCHECKED, [&] { FrameDestroy(Child(MENU)); });

@@ -25,3 +25,5 @@ struct GmCharActionMenu {
 // It takes its caption as any button does.
 extern const TFrameProc<GmCharActionMenu> GmCharActionProc;
 inline constexpr TFrameNotify<ECharAction> CHAR_ACTION_NOTIFY_CHOSEN{10};
+// For its next opening.
+inline constexpr TFrameMsg<GmCharActionMenu> CHAR_ACTION_MSG_SET_MENU{110};

@@ -2,7 +2,6 @@
 
 #include "Engine/Controls/Basic/CtlText.h"
 #include "Engine/Controls/Scroll/CtlFrameList.h"
-#include "Engine/Frame/Input/FrameKey.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Input/FrameTip.h"
 #include "Engine/Frame/Layout/FrameRect.h"
@@ -16,6 +15,7 @@
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Game/Attributes/Assets.h"
 #include "Vq/Ui/Game/Attributes/AttribTip.h"
+#include "Vq/Ui/Game/Controls/GmCtlPictureBtn.h"
 #include "Vq/Ui/Game/Panels/GmAgentMsg.h"
 
 namespace {
@@ -25,14 +25,16 @@ constexpr float BUTTON_SIDE = 28, LEVEL_WIDTH = 32;
 
 // Shows the points that a step gives or takes.
 class CStepButton final : public CFrameClass {
-    // Of the pictures of either step.
-    static constexpr uint32_t AT_REST = 0, HOVERED = 1, PUSHED = 2, GREYED = 3, STATES = 4;
-
 public:
-    struct Shared {
-        const HFrameImageList images = UiArtCreateImageList(PICTURE_ATTRIB_STEPS);
-    };
-    static FrameRecipe Base(EStep) { return UiCtlBtnProc(); }
+    static FrameRecipe Base(EStep step) {
+        constexpr uint32_t states = 4;
+        return GmCtlPictureBtnProc({.cells = {.sheet = PICTURE_ATTRIB_STEPS,
+                                              .hovered = 1,
+                                              .pushed = 2,
+                                              .disabled = 3,
+                                              .first = states * step},
+                                    .size = {BUTTON_SIDE, BUTTON_SIDE}});
+    }
 
     void OnFrameCreate(EStep step) { m_step = step; }
     // The number stands in the broad part of the arrow.
@@ -41,20 +43,6 @@ public:
         const float sunk = CtlBtnIsPushed(m_frame) ? 1 : 0;
         insets = {0, -sunk, 0, sunk};
         (m_step == RAISE ? insets.top : insets.bottom) += 3;
-    }
-    void OnFrameMeasure(Coord2f, Coord2f& desired) override {
-        Stop();
-        desired = {BUTTON_SIDE, BUTTON_SIDE};
-    }
-    void OnFrameDrawElement(const FrameMsgDrawElement& draw, HGrModel& model) override {
-        Stop();
-        if (draw.element != FRAME_ELEMENT_BACKGROUND) return;
-        const uint32_t state = !FrameIsEnabled(m_frame)                                ? GREYED
-                               : CtlBtnIsPushed(m_frame)                               ? PUSHED
-                               : FrameHasMouseFocus(m_frame) || FrameHasFocus(m_frame) ? HOVERED
-                                                                                       : AT_REST;
-        model = FrameAddImage(m_frame, draw.rect, FrameGetShared<Shared>().images, state + STATES * m_step,
-                              draw.layer);
     }
 
 private:

@@ -21,6 +21,7 @@
 #include "Vq/Ui/Game/Chat/GmChatLog.h"
 #include "Vq/Ui/Game/Chat/GmChatText.h"
 #include "Vq/Ui/Game/Chat/GmChatWords.h"
+#include "Vq/Ui/Game/Controls/GmCtlPictureBtn.h"
 #include "Vq/Ui/Game/HudBase/GmHudBase.h"
 #include "Vq/Ui/Game/Panels/GmChatMsg.h"
 #include "Vq/Ui/Msg/UiMsgFriend.h"
@@ -168,7 +169,10 @@ public:
 
 private:
     void CreateChildren() {
-        Create(BUTTON, GmChatBtnProc(), CTL_BTN_STYLE_CLICK_ON_PRESS, u"BtnStateSwitch");
+        Create(BUTTON,
+               GmCtlPictureBtnProc(
+                   {.cells = {.sheet = PICTURE_CHAT_BUTTON, .hovered = 0, .checked = 1}, .margin = 2}),
+               CTL_BTN_STYLE_CLICK_ON_PRESS, u"BtnStateSwitch");
         const FrameId message =
             Create(MESSAGE, UiCtlEditProc(), CTL_EDIT_STYLE_KEEP_SELECTION | CTL_EDIT_STYLE_ENABLE_IME,
                    u"EditMessage");
@@ -226,7 +230,7 @@ private:
         FrameShow(Child(MESSAGE), isOpen);
         FrameShow(Child(NAME), isOpen && tab == TAB_WHISPER);
         FrameShow(Child(TAB_STRIP), isOpen);
-        FrameSendMsg(Child(BUTTON), CHAT_BTN_MSG_SET_OPEN, isOpen);
+        CtlBtnSetChecked(Child(BUTTON), isOpen);
         CtlPageShowPage(Child(TAB_STRIP), tab);
         GmTakeMouse(m_frame, state == CHAT_STATE_WINDOW);
         FrameClearContent(m_frame);

@@ -16,28 +16,6 @@
 
 namespace {
 
-class CStateButton final : public CFrameClass {
-public:
-    struct Shared {
-        HFrameImageList images = UiArtCreateImageList(PICTURE_CHAT_BUTTON);
-    };
-    static FrameRecipe Base() { return UiCtlBtnProc(); }
-
-    void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
-        if (update.HasLayer(FRAME_CONTENT_IMAGE))
-            FrameAddImage(m_frame, UiRectGrow(update.frameRect, 2), FrameGetShared<Shared>().images, m_isOpen,
-                          FRAME_CONTENT_IMAGE);
-    }
-    void OnMessage(FrameMsg& msg) override {
-        msg.On(CHAT_BTN_MSG_SET_OPEN, [&](bool isOpen) {
-            if (std::exchange(m_isOpen, isOpen) != isOpen) FrameClearContent(m_frame);
-        });
-    }
-
-private:
-    bool m_isOpen = false;
-};
-
 // Six of them must fit side by side.
 class CNarrowTab final : public CFrameClass {
 public:
@@ -171,7 +149,6 @@ private:
 
 }  // namespace
 
-constinit const TFrameProc<> GmChatBtnProc = FrameProcOf<CStateButton>("GmChatBtn");
 constinit const TFrameProc<> GmChatTabsProc = FrameProcOf<CTabs>("GmChatTabs");
 constinit const TFrameProc<> GmChatFiltersProc = FrameProcOf<CFilters>("GmChatFilters");
 constinit const TFrameProc<> GmChatEditClassProc = FrameProcOf<CEditLine>("GmChatEditClass");

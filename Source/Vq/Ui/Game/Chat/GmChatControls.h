@@ -4,10 +4,6 @@
 #include "Engine/Frame/FrameClass.h"
 #include "Engine/Text/CodedString.h"
 
-// Opens the window, or closes it.
-extern const TFrameProc<> GmChatBtnProc;
-inline constexpr TFrameMsg<bool> CHAT_BTN_MSG_SET_OPEN{95};
-
 // The tabs alone: their pages show nothing. It speaks CtlPage.h.
 extern const TFrameProc<> GmChatTabsProc;
 

@@ -4,6 +4,7 @@
 
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Ui/Controls/UiCtlGroupHeader.h"
+#include "Vq/Ui/Game/Controls/GmCtlRow.h"
 
 namespace {
 
@@ -43,7 +44,10 @@ public:
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         const uint32_t code = notify.childCode;
         if (code < FIRST_OTHER) {
-            if (notify.On(CTL_ITEM_NOTIFY_WANTS_SELECTION, [&] { Select(code); })) Stop();
+            // Other kinds of rows may use its number for something else.
+            if (IsSelectable(notify.frame) &&
+                notify.On(CTL_ITEM_NOTIFY_WANTS_SELECTION, [&] { Select(code); }))
+                Stop();
             return;
         }
         Stop();
@@ -150,6 +154,7 @@ private:
         LightSelected();
     }
 
+    static bool IsSelectable(FrameId row) { return FrameHasClass(row, GmCtlRowProc); }
     FrameId GetRow(std::optional<uint32_t> id) const {
         return id && *id < FIRST_OTHER ? Child(*id) : FrameId();
     }
@@ -159,8 +164,8 @@ private:
         const FrameId row = GetRow(m_selected);
         if (row == m_litRow) return;
         const FrameId before = std::exchange(m_litRow, row);
-        if (FrameIsValid(before)) CtlItemDeselect(before);
-        if (row) CtlItemSelect(row);
+        if (FrameIsValid(before) && IsSelectable(before)) CtlItemDeselect(before);
+        if (row && IsSelectable(row)) CtlItemSelect(row);
     }
 
     // Each notification may lead to another selection, and the last one holds.
@@ -188,7 +193,7 @@ private:
     template <class Ids>
     std::optional<uint32_t> FindRow(const Ids& ids) const {
         for (const uint32_t id : ids)
-            if (GetRow(id)) return id;
+            if (const FrameId row = GetRow(id); row && IsSelectable(row)) return id;
         return {};
     }
 

@@ -25,9 +25,9 @@
 //         }
 //     };
 //
-// Otherwise it speaks as a selecting frame list (CtlFrameList.h): CtlFrameListGetSelection and its like take
-// ids, and so do the two styles that select by themselves. An id may be selected before it is listed, and
-// while its group is closed.
+// The player selects rows that stand on GmCtlRow.h. For that, and for all else, it speaks as a selecting
+// frame list (CtlFrameList.h): CtlFrameListGetSelection and its like take ids, and so do the two styles that
+// select by themselves. An id may be selected before it is listed, and while its group is closed.
 #pragma once
 
 #include "Engine/Controls/Scroll/CtlFrameList.h"

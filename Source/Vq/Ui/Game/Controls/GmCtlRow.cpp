@@ -31,27 +31,34 @@ public:
         msg.On(CTL_ITEM_MSG_SELECT, [&] { SetSelected(true); });
         msg.On(CTL_ITEM_MSG_DESELECT, [&] { SetSelected(false); });
         msg.On(GM_CTL_ROW_MSG_SET_TITLE, [&](FrameId title) {
-            m_title = title;
-            TintTitle();
+            m_titles.Add(title);
+            Tint();
+        });
+        msg.On(GM_CTL_ROW_MSG_SET_GREY, [&](bool isGrey) {
+            if (std::exchange(m_isGrey, isGrey) != isGrey) Tint();
         });
     }
 
 private:
     void SetSelected(bool isSelected) {
         if (std::exchange(m_isSelected, isSelected) == isSelected) return;
-        TintTitle();
+        Tint();
         Redraw();
     }
-    void TintTitle() const {
-        if (!FrameIsValid(m_title)) return;
-        const uint32_t color = m_isSelected ? UI_COLOR_GOLD : UI_COLOR_TEXT;
-        FrameHasClass(m_title, CtlTextMlProc) ? CtlTextMlSetColor(m_title, color)
-                                              : CtlTextSetColor(m_title, color);
+    void Tint() const {
+        constexpr uint32_t selectedGrey = 0xFFB4B4B4;
+        const uint32_t color = m_isGrey       ? (m_isSelected ? selectedGrey : UI_COLOR_DISABLED)
+                               : m_isSelected ? UI_COLOR_GOLD
+                                              : UI_COLOR_TEXT;
+        for (const FrameId title : m_titles)
+            if (FrameIsValid(title))
+                FrameHasClass(title, CtlTextMlProc) ? CtlTextMlSetColor(title, color)
+                                                    : CtlTextSetColor(title, color);
     }
     void Redraw() const { FrameClearContentLayers(m_frame, FrameContentMask(FRAME_CONTENT_BACKGROUND)); }
 
-    bool m_isSelected = false;
-    FrameId m_title;
+    bool m_isSelected = false, m_isGrey = false;
+    TArray<FrameId> m_titles;
 };
 
 }  // namespace

@@ -1,20 +1,14 @@
-// What lies below the class of a list's row: the row lights up under the pointer and while it is selected,
-// asks its list for the selection when it is pressed, and can be reached by gamepad. Its list is one that
-// selects (CtlFrameList.h, GmCtlGroupList.h), or else it never stays lit.
+// The rows of lists. What lies below a row's own class lights its client area up under the pointer and while
+// it is selected, asks the list for the selection when it is pressed, and lets the gamepad reach it. The list
+// is one that selects: see CtlFrameList.h and GmCtlGroupList.h.
 //
-//     class CInviteRow final : public CUiPanel {
+//     class CInviteRow final : public CGmListRow {
 //         enum { GUILD };
-//     public:
-//         static FrameRecipe Base() { return GmCtlRowProc(); }
-//         void OnFrameCreate(uint32_t invite) {
-//             m_invite = invite;
-//             GmCtlRowSetTitle(m_frame, AddText(GUILD, CodedView()));
-//             Refresh();
+//         void Build() override { GmCtlRowSetTitle(m_frame, Create(GUILD, CtlTextProc())); }
+//         void Refresh() override {
+//             if (const GuildInvite* invite = GuildCliGetInvite(GetId()))
+//                 CtlTextSetText(Child(GUILD), invite->guildName);
 //         }
-//         void OnMessage(FrameMsg& msg) override {
-//             msg.On(GM_CTL_ROW_MSG_REFRESH, [&] { Refresh(); });
-//         }
-//         ...
 //     };
 //     constinit const TFrameProc<uint32_t> InviteRowProc = FrameProcOf<CInviteRow>("GuildInvite");
 //
@@ -27,13 +21,42 @@
 
 extern const TFrameProc<> GmCtlRowProc;
 
-// By a double press, which has selected it before.
-inline constexpr TFrameNotify<> GM_CTL_ROW_NOTIFY_ACTIVATED{9};
+// These numbers leave the lower ones to the row's own class.
 
-// These two leave the lower numbers to the row's own class.
+// By a double press, which has selected it before.
+inline constexpr TFrameNotify<> GM_CTL_ROW_NOTIFY_ACTIVATED{0x7FFF'FF00};
 
 // What it shows may have changed: sent by lists that follow ids, to any kind of row that stays.
 inline constexpr TFrameMsg<> GM_CTL_ROW_MSG_REFRESH{0x7FFF'FF00};
 inline constexpr TFrameMsg<FrameId> GM_CTL_ROW_MSG_SET_TITLE{0x7FFF'FF01};
-// A text of CtlText.h or CtlTextMl.h, which is golden while the row is selected.
+inline constexpr TFrameMsg<bool> GM_CTL_ROW_MSG_SET_GREY{0x7FFF'FF02};
+// A text of CtlText.h or CtlTextMl.h, which is golden while the row is selected. There may be several.
 inline void GmCtlRowSetTitle(FrameId row, FrameId text) { FrameSendMsg(row, GM_CTL_ROW_MSG_SET_TITLE, text); }
+// Its titles are, as of something that can't be used.
+inline void GmCtlRowSetGrey(FrameId row, bool isGrey) { FrameSendMsg(row, GM_CTL_ROW_MSG_SET_GREY, isGrey); }
+
+// The usual row, made from an id. It keeps nothing else of its record, which may be gone at any time.
+class CGmListRow : public CFrameClass {
+public:
+    static FrameRecipe Base() { return GmCtlRowProc(); }  // a class may hide it with its own
+
+    void OnFrameCreate(uint32_t id) {
+        m_id = id;
+        Build();
+        Refresh();
+    }
+    void OnMessage(FrameMsg& msg) final {
+        msg.On(GM_CTL_ROW_MSG_REFRESH, [&] { Refresh(); });
+        OnRowMessage(msg);
+    }
+
+protected:
+    virtual void Build() {}                  // makes the children
+    virtual void Refresh() = 0;              // shows the record as it is now
+    virtual void OnRowMessage(FrameMsg&) {}  // any message but that
+
+    uint32_t GetId() const { return m_id; }
+
+private:
+    uint32_t m_id = 0;
+};

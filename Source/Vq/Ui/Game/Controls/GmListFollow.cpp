@@ -40,9 +40,10 @@ private:
 
 void GmListFollow(FrameId list, std::span<const uint32_t> ids, const CGmListMaker& make) {
     if (HasJustThese(list, ids)) {
-        for (const uint32_t id : ids)
-            if (const FrameId item = CtlFrameListGetItemFrameId(list, id))
-                FrameSendMsg(item, GM_CTL_ROW_MSG_REFRESH);
+        for (FrameId item = GetFirstItem(list), next; item; item = next) {
+            next = CtlGetNextSibling(item);
+            FrameSendMsg(item, GM_CTL_ROW_MSG_REFRESH);
+        }
         return;
     }
     CWanted wanted(ids);
@@ -53,7 +54,8 @@ void GmListFollow(FrameId list, std::span<const uint32_t> ids, const CGmListMake
     FrameId next = GetFirstItem(list);
     for (const uint32_t id : ids) {
         if (!wanted.Take(id)) continue;
-        FrameId item = CtlFrameListGetItemFrameId(list, id);
+        const bool isNext = next && FrameGetChildCode(next) == id;
+        FrameId item = isNext ? next : CtlFrameListGetItemFrameId(list, id);
         const bool isNew = !item;
         if (isNew) {
             const GmListItem made = make(id);

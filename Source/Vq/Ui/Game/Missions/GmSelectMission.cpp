@@ -10,7 +10,8 @@
 #include "Vq/Ui/Controls/UiCtlBtn.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
-#include "Vq/Ui/Game/Controls/GmCtlSelection.h"
+#include "Vq/Ui/Game/Controls/GmCtlRow.h"
+#include "Vq/Ui/Game/Controls/GmListFollow.h"
 #include "Vq/Ui/Game/HudBase/GmHudBase.h"
 #include "Vq/Ui/Game/Missions/Assets.h"
 #include "Vq/Ui/Game/Panels/GmPartyMsg.h"
@@ -26,16 +27,14 @@ TextId GetName(uint32_t mission) {
     return mission == ANY ? TEXT_SELECT_ANY : ConstMissionGetClientData(mission).name;
 }
 
-constexpr TFrameNotify<> ROW_NOTIFY_CONFIRM{9};
-
 class CMissionRow final : public CFrameClass {
-    enum { HIGHLIGHT, PICTURE, NAME, DESCRIPTION };
+    enum { PICTURE, NAME, DESCRIPTION };
     static constexpr float HEIGHT = 100;
 
 public:
+    static FrameRecipe Base() { return GmCtlRowProc(); }
+
     void OnFrameCreate(uint32_t mission) {
-        GmTakeMouse(m_frame, true);
-        FrameSetLayer(Create(HIGHLIGHT, GmCtlSelectionProc(), FRAME_STYLE_FILL_PARENT), -1);
         Create(PICTURE, UiMissionImageProc(mission), UI_MISSION_IMAGE_STYLE_NO_CAPTION);
         FrameSetTextStyle(
             Create(NAME, CtlTextProc(TextEncodeId(GetName(mission))), FRAME_STYLE_PARENT_LAYOUT),
@@ -58,21 +57,6 @@ public:
         margins.Place(Child(NAME), BELOW);
         margins.Shrink(line, FRAME_MARGINS_TOP);
         margins.Place(Child(DESCRIPTION), FRAME_MARGINS_FILL);
-    }
-
-    void OnFrameMouseDown(const FrameMsgMouse& mouse) override {
-        if (mouse.button != MOUSE_LEFT) return;
-        FrameNotify(m_frame, CTL_ITEM_NOTIFY_WANTS_SELECTION);
-        if (mouse.flags & FRAME_MOUSE_DOUBLE_CLICK) FrameNotify(m_frame, ROW_NOTIFY_CONFIRM);
-    }
-    void OnFrameMouseFocus(bool isOver) override {
-        FrameSendMsg(Child(HIGHLIGHT), GM_CTL_SELECTION_MSG_SET_HOVER, isOver);
-    }
-    void OnMessage(FrameMsg& msg) override {
-        msg.On(CTL_ITEM_MSG_DESELECT,
-               [&] { FrameSendMsg(Child(HIGHLIGHT), GM_CTL_SELECTION_MSG_SET_SELECTED, false); });
-        msg.On(CTL_ITEM_MSG_SELECT,
-               [&] { FrameSendMsg(Child(HIGHLIGHT), GM_CTL_SELECTION_MSG_SET_SELECTED, true); });
     }
 };
 constinit const TFrameProc<uint32_t> RowProc = FrameProcOf<CMissionRow>("GmSelectMissionRow");
@@ -97,10 +81,9 @@ public:
                                   CtlFrameListSelectProc()}),
                    CTL_VIEW_STYLE_SCROLL_ON_RIGHT);
         FrameAddClass(list, UiCtlPanelProc());
-        CtlFrameListAddItem(list, 0, ANY, RowProc(ANY));
-        for (const uint32_t mission : m_choice.missions)
-            if (mission != ANY && !CtlFrameListGetItemFrameId(list, mission))
-                CtlFrameListAddItem(list, 0, mission, RowProc(mission));
+        TArray<uint32_t> rows = {ANY};
+        for (const uint32_t mission : m_choice.missions) rows.Add(mission);
+        GmListFollow(list, rows, RowProc);
     }
 
     void OnFrameLayout(const FrameMsgLayout& layout) override {
@@ -134,7 +117,7 @@ public:
             CtlTextSetCodedText(Child(MISSION_NAME), TextEncodeId(GetName(mission)));
         });
         notify.On(MISSIONS_LIST, CTL_FRAMELIST_NOTIFY_ITEM, [&](const FrameNotifyMsg& item) {
-            item.On(item.childCode, ROW_NOTIFY_CONFIRM, [&] { CtlBtnClick(Child(SELECT)); });
+            item.On(GM_CTL_ROW_NOTIFY_ACTIVATED, [&] { CtlBtnClick(Child(SELECT)); });
         });
         notify.On(FOES, CTL_DROPLIST_NOTIFY_SELECTED, [&](size_t index) {
             CtlTextMlSetCodedText(CtlViewGetPage(Child(FOES_WHY)),

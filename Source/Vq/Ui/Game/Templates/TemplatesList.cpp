@@ -9,6 +9,7 @@
 #include "Vq/Ui/Controls/UiArt.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
+#include "Vq/Ui/Game/Controls/GmCtlRow.h"
 #include "Vq/Ui/Game/Templates/TemplatesListEntry.h"
 #include "Vq/Ui/Game/Templates/TemplatesSummaryParts.h"
 
@@ -65,7 +66,7 @@ public:
         notify.On(ENTRIES, CTL_FRAMELIST_NOTIFY_ITEM, [&](const FrameNotifyMsg& entry) {
             entry.On(TEMPLATES_ENTRY_NOTIFY_ORDER,
                      [&] { CtlFrameListSortItem(Child(ENTRIES), entry.childCode); });
-            entry.On(TEMPLATES_ENTRY_NOTIFY_ACTIVATED, [&] { Activate(FromCode(entry.childCode)); });
+            entry.On(GM_CTL_ROW_NOTIFY_ACTIVATED, [&] { Activate(FromCode(entry.childCode)); });
         });
     }
 

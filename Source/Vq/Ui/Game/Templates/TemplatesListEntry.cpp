@@ -1,10 +1,11 @@
 #include "Vq/Ui/Game/Templates/TemplatesListEntry.h"
 
+#include "Engine/Controls/Basic/CtlText.h"
 #include "Engine/Controls/Basic/CtlTextSelectable.h"
-#include "Engine/Frame/Input/FrameGamepad.h"
-#include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Input/FrameTip.h"
+#include "Engine/Frame/Layout/FrameMargins.h"
 #include "Vq/Ui/Controls/UiArt.h"
+#include "Vq/Ui/Game/Controls/GmCtlRow.h"
 #include "Vq/Ui/Game/Templates/Assets.h"
 #include "Vq/Ui/Game/Templates/TemplatesHelpers.h"
 #include "Vq/Ui/Game/Templates/TemplatesSummary.h"
@@ -22,6 +23,7 @@ struct SortKey {
 constexpr TFrameMsg<FrameNothing, SortKey> MSG_GET_KEY{86};
 
 class CEntry final : public CFrameClass {
+    enum { NAME };
     enum : uint32_t { IMAGE_FOLDER, IMAGE_WAY_UP, IMAGE_TEMPLATE };
     static constexpr float ICON_SIDE = 16, INDENT = 20, LEAST_HEIGHT = 20;
 
@@ -29,9 +31,12 @@ public:
     struct Shared {
         HFrameImageList icons = UiArtCreateImageList(PICTURE_TEMPLATES_ENTRIES);
     };
+    static FrameRecipe Base() { return GmCtlRowProc(); }
 
     void OnFrameCreate(const TemplatesListEntry& entry) {
-        FrameSetGamepadFlags(m_frame, FRAME_GAMEPAD_FLAG_TARGET, 0);
+        GmCtlRowSetTitle(m_frame,
+                         Create(NAME, CtlTextProc(),
+                                CTLTEXT_STYLE_VCENTER | FRAME_STYLE_PARENT_LAYOUT | FRAME_STYLE_PARENT_SIZE));
         m_agent = entry.agent;
         m_templateId = entry.what.GetTemplate();
         if (m_templateId) {
@@ -39,15 +44,13 @@ public:
             return ReadTemplate();
         }
         const std::u16string_view path = entry.what.id ? AccountCliTemplateGetDirName(entry.what.id) : u"..";
-        m_name = path.substr(path.rfind(u'\\') + 1);
-        m_kind = entry.what.id ? KIND_FOLDER : KIND_WAY_UP;
+        Show(entry.what.id ? KIND_FOLDER : KIND_WAY_UP, path.substr(path.rfind(u'\\') + 1));
     }
 
     void OnFrameGetInsets(FrameInsets& insets) override { insets = {1, 0, 1, 2}; }
-    void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
-        const Coord2f text =
-            FrameMeasureText(m_frame, m_name, {std::min(INDENT, available.x), 0, available.x, available.y});
-        desired = {text.x + INDENT, std::max(text.y, LEAST_HEIGHT)};
+    void Arrange(CFrameMargins& margins) override {
+        margins.Shrink(INDENT, FRAME_MARGINS_LEFT);
+        margins.Place(Child(NAME), FRAME_MARGINS_FILL, {.height = FrameAtLeast(LEAST_HEIGHT)});
     }
     // Beside the list's names, but not far from them.
     void OnFrameRect(const FrameMsgRectChanged& rect) override {
@@ -57,31 +60,17 @@ public:
                                  {std::min(rect.size.x, farthest), 0});
     }
 
-    void OnFrameMouseFocus(bool) override { FrameClearContent(m_frame); }
-    void OnFrameMouseDown(const FrameMsgMouse& mouse) override {
-        FrameNotify(m_frame, CTL_ITEM_NOTIFY_WANTS_SELECTION);
-        if (mouse.flags & FRAME_MOUSE_DOUBLE_CLICK) FrameNotify(m_frame, TEMPLATES_ENTRY_NOTIFY_ACTIVATED);
-    }
-
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
         const RectF& rect = update.clientRect;
-        if (update.HasLayer(FRAME_CONTENT_BACKGROUND))
-            UiArtDrawHighlight(m_frame, rect, FRAME_CONTENT_BACKGROUND, m_isSelected,
-                               FrameHasMouseFocus(m_frame));
         if (update.HasLayer(FRAME_CONTENT_IMAGE)) {
             const Coord2f corner = {rect.x0 + 1, rect.y1 - (LEAST_HEIGHT + ICON_SIDE) / 2};
             FrameAddImage(m_frame, {corner.x, corner.y, corner.x + ICON_SIDE, corner.y + ICON_SIDE},
                           FrameGetShared<Shared>().icons, GetImage(), FRAME_CONTENT_IMAGE);
         }
-        if (update.HasLayer(FRAME_CONTENT_TEXT))
-            FrameAddText(m_frame, m_name, {std::min(rect.x0 + INDENT, rect.x1), rect.y0, rect.x1, rect.y1},
-                         {.layoutFlags = FRAME_TEXT_VCENTER, .color = GetColor()});
     }
 
     void OnMessage(FrameMsg& msg) override {
         msg.On(MSG_GET_KEY, [&](SortKey& key) { key = {m_kind, m_name}; });
-        msg.On(CTL_ITEM_MSG_SELECT, [&] { SetSelected(true); });
-        msg.On(CTL_ITEM_MSG_DESELECT, [&] { SetSelected(false); });
         msg.On(TEMPLATES_LIST_MSG_SET_AGENT, [&](AgentId agent) {
             m_agent = agent;
             if (m_templateId) Update();
@@ -103,38 +92,30 @@ private:
     }
 
     void ReadTemplate() {
-        m_name = AccountCliTemplateGetName(m_templateId);
-        m_kind = FitsAgent() ? KIND_TEMPLATE : KIND_UNFIT_TEMPLATE;
+        Show(FitsAgent() ? KIND_TEMPLATE : KIND_UNFIT_TEMPLATE, AccountCliTemplateGetName(m_templateId));
         FrameSetTip(m_frame, 0, TemplatesTipProc({m_templateId, m_agent}));
+    }
+    void Show(EKind kind, std::u16string_view name) {
+        m_kind = kind;
+        m_name = name;
+        CtlTextSetText(Child(NAME), name);
+        GmCtlRowSetGrey(m_frame, kind == KIND_UNFIT_TEMPLATE);
     }
 
     void Update() {
         const auto before = std::pair(m_kind, m_name);
         ReadTemplate();
-        if (before == std::pair(m_kind, m_name)) return;
-        CtlInvalidate(m_frame);
-        FrameNotify(m_frame, TEMPLATES_ENTRY_NOTIFY_ORDER);
-    }
-
-    void SetSelected(bool isSelected) {
-        m_isSelected = isSelected;
-        FrameClearContent(m_frame);
+        if (before != std::pair(m_kind, m_name)) FrameNotify(m_frame, TEMPLATES_ENTRY_NOTIFY_ORDER);
     }
 
     uint32_t GetImage() const {
         return m_kind == KIND_WAY_UP ? IMAGE_WAY_UP : m_kind == KIND_FOLDER ? IMAGE_FOLDER : IMAGE_TEMPLATE;
-    }
-    uint32_t GetColor() const {
-        constexpr uint32_t selectedGrey = 0xFFB4B4B4;
-        if (m_kind == KIND_UNFIT_TEMPLATE) return m_isSelected ? selectedGrey : UI_COLOR_DISABLED;
-        return m_isSelected ? UI_COLOR_GOLD : UI_COLOR_TEXT;
     }
 
     uint32_t m_templateId = 0;
     AgentId m_agent = 0;
     std::u16string m_name;
     EKind m_kind = KIND_TEMPLATE;
-    bool m_isSelected = false;
 };
 
 }  // namespace

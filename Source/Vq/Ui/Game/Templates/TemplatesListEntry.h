@@ -10,7 +10,6 @@ struct TemplatesListEntry {
 // It takes TEMPLATES_LIST_MSG_SET_AGENT.
 extern const TFrameProc<TemplatesListEntry> TemplatesListEntryProc;
 
-inline constexpr TFrameNotify<> TEMPLATES_ENTRY_NOTIFY_ACTIVATED{9};
 inline constexpr TFrameNotify<> TEMPLATES_ENTRY_NOTIFY_ORDER{10};  // it may belong elsewhere now
 
 // Good until the entry changes.

@@ -2,8 +2,7 @@
 
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Mission/Cli/MissionCli.h"
-#include "Vq/Ui/Controls/UiArt.h"
-#include "Vq/Ui/Controls/UiCtlDropMenu.h"
+#include "Vq/Ui/Game/Controls/GmCtlMenuFace.h"
 #include "Vq/Ui/Game/Panels/GmAgentMsg.h"
 #include "Vq/Ui/Game/Templates/Assets.h"
 #include "Vq/Ui/Msg/UiMsgGame.h"
@@ -11,41 +10,11 @@
 namespace {
 
 // Also the values of the menu's entries.
-enum EIcon : uint32_t { ICON_MENU, ICON_LOAD, ICON_SAVE, ICON_MANAGE, ICON_CODE, STORAGE_ICONS };
+enum EIcon : uint32_t { ICON_MENU, ICON_LOAD, ICON_SAVE, ICON_MANAGE, ICON_CODE };
 
-// The menu's button, and the sign of each entry.
-class CStorageToggle final : public CFrameClass {
-    static constexpr Coord2u IMAGE_SIZE = {24, 24};
-    static HFrameImageList Cut(const PictureAsset& picture, uint32_t count) {
-        return FrameImageListCreateFromArt({}, IMAGE_SIZE, picture.dims, picture, count);
-    }
-
-public:
-    struct Shared {
-        HFrameImageList grounds = Cut(PICTURE_TEMPLATES_MENU_GROUND, 2);
-        HFrameImageList signs = Cut(PICTURE_TEMPLATES_MENU_SIGNS, 2 * STORAGE_ICONS);
-    };
-    static FrameRecipe Base(EIcon icon) { return UiCtlToggleProc(icon); }
-
-    void OnFrameDrawElement(const FrameMsgDrawElement& draw, HGrModel&) override {
-        const Shared& art = FrameGetShared<Shared>();
-        const auto add = [&](const HFrameImageList& list, uint32_t index) {
-            FrameAddImage(m_frame, draw.rect, list, index, draw.layer);
-        };
-        switch (draw.element) {
-            case UI_CTL_TOGGLE_ELEMENT_GROUND_OFF: add(art.grounds, 0); break;
-            case UI_CTL_TOGGLE_ELEMENT_GROUND_ON: add(art.grounds, 1); break;
-            case UI_CTL_TOGGLE_ELEMENT_SIGN_OFF: add(art.signs, 2 * draw.state); break;
-            case UI_CTL_TOGGLE_ELEMENT_SIGN_ON: add(art.signs, 2 * draw.state + 1); break;
-            case UI_CTL_TOGGLE_ELEMENT_HOVER:
-                FrameAddArt(m_frame, UiRectGrow(draw.rect, 4), PICTURE_TEMPLATES_MENU_HOVER, draw.layer);
-                break;
-        }
-        Stop();
-    }
-};
-constinit const TFrameProc<EIcon> TemplatesStorageMenuDrawProc =
-    FrameProcOf<CStorageToggle>("TemplatesStorageMenuDraw");
+constexpr GmCtlMenuLook LOOK = {.ground = {.sheet = PICTURE_TEMPLATES_MENU_GROUND, .checked = 1},
+                                .signs = {.sheet = PICTURE_TEMPLATES_MENU_SIGNS, .checked = 1},
+                                .signStep = 2};
 
 class CStorageMenu final : public CFrameClass {
     enum { MENU };
@@ -53,7 +22,7 @@ class CStorageMenu final : public CFrameClass {
 public:
     void OnFrameCreate(std::optional<EAccountTemplateType> type) {
         m_type = type;
-        Create(MENU, UiCtlDropMenuProc(TemplatesStorageMenuDrawProc(ICON_MENU)), FRAME_STYLE_FILL_PARENT);
+        Create(MENU, UiCtlDropMenuProc(GmCtlMenuFaceProc({LOOK, ICON_MENU})), FRAME_STYLE_FILL_PARENT);
         FrameRegisterMsg(m_frame, UI_MSG_TEMPLATES_CLOSE_DIALOG, UI_MSG_TEMPLATES_OPEN_LOAD,
                          UI_MSG_TEMPLATES_OPEN_MANAGE, UI_MSG_TEMPLATES_OPEN_SAVE,
                          UI_MSG_TEMPLATES_OPEN_CODE);
@@ -104,9 +73,8 @@ private:
     }
 
     void AddEntry(EIcon icon, TextId text, bool isPossible = true) const {
-        const UiCtlDropMenuEntry entry = {.value = icon,
-                                          .icon = TemplatesStorageMenuDrawProc(icon),
-                                          .text = CodedString(TextEncodeId(text))};
+        const UiCtlDropMenuEntry entry = {
+            .value = icon, .icon = GmCtlMenuFaceProc({LOOK, icon}), .text = CodedString(TextEncodeId(text))};
         if (isPossible && !FrameBroadcastMsg(UI_MSG_TEMPLATES_IS_DIALOG_OPEN, GetDialog(icon)))
             UiCtlDropMenuAdd(Child(MENU), entry);
         else

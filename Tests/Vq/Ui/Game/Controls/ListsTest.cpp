@@ -14,12 +14,9 @@ namespace {
 
 CodedString Say(std::u16string_view text) { return CodedString(TextEncodeId(TEXT_ID_LITERAL, text)); }
 
-class CTestRow final : public CFrameClass {
-public:
-    static FrameRecipe Base() { return GmCtlRowProc(); }
-    void OnFrameCreate(uint32_t id) {
-        GmCtlRowSetTitle(m_frame, Create(0, CtlTextProc(Say(StrPrintf(u"Row %u", id)))));
-    }
+class CTestRow final : public CGmListRow {
+    void Build() override { GmCtlRowSetTitle(m_frame, Create(0, CtlTextProc())); }
+    void Refresh() override { CtlTextSetText(Child(0), StrPrintf(u"Row %u", GetId())); }
     void Arrange(CFrameMargins& margins) override { margins.Place(Child(0), FRAME_MARGINS_FILL); }
 };
 constinit const TFrameProc<uint32_t> TestRowProc = FrameProcOf<CTestRow>("TestRow");

@@ -2,9 +2,8 @@
 
 #include "Engine/Frame/Input/FrameTip.h"
 #include "Engine/Frame/Layout/FrameRect.h"
-#include "Vq/Ui/Controls/UiArt.h"
-#include "Vq/Ui/Controls/UiCtlDropMenu.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
+#include "Vq/Ui/Game/Controls/GmCtlMenuFace.h"
 #include "Vq/Ui/Game/Skills/List/Assets.h"
 #include "Vq/Ui/Game/Skills/List/GmCtlSkListItem.h"
 #include "Vq/Ui/Game/Skills/List/GmSkGrouping.h"
@@ -42,50 +41,12 @@ constexpr Choice CHOICES[] = {
     {SKILL_MENU_SEALED_DECK, false, 16, TEXT_SEALED_OWN, TEXT_SEALED_OWN_TIP},
 };
 
-// The look of a toggle whose value is a sign.
-class CSign final : public CFrameClass {
-    enum EGround : uint32_t { GROUND_OFF, GROUND_HOVERED, GROUND_ON, GROUND_DISABLED };
-    // Each sign has three images in a row.
-    enum EShade : uint32_t { SHADE_PLAIN, SHADE_LIT, SHADE_DISABLED, SHADES };
-    static constexpr float SIDE = 23, MARGIN = 4;
-
-public:
-    struct Shared {
-        const HFrameImageList grounds = UiArtCreateImageList(PICTURE_SKILL_MENU_GROUNDS);
-        const HFrameImageList signs = UiArtCreateImageList(PICTURE_SKILL_MENU_SIGNS);
-    };
-    static FrameRecipe Base(uint32_t sign) { return UiCtlToggleProc(sign); }
-
-    void OnFrameEnable(bool) override { FrameClearContent(m_frame); }
-    void OnFrameMeasure(Coord2f, Coord2f& desired) override {
-        desired = {SIDE, SIDE};
-        Stop();
-    }
-
-    void OnFrameDrawElement(const FrameMsgDrawElement& draw, HGrModel& model) override {
-        const Shared& shared = FrameGetShared<Shared>();
-        const bool isEnabled = FrameIsEnabled(m_frame);
-        const auto add = [&](const HFrameImageList& list, uint32_t image) {
-            model = FrameAddImage(m_frame, UiRectGrow(draw.rect, MARGIN), list, image, draw.layer);
-        };
-        const auto addGround = [&](EGround ground) {
-            add(shared.grounds, isEnabled ? ground : GROUND_DISABLED);
-        };
-        const auto addSign = [&](EShade shade) {
-            add(shared.signs, draw.state * SHADES + (isEnabled ? shade : SHADE_DISABLED));
-        };
-        Stop();
-        switch (draw.element) {
-            case UI_CTL_TOGGLE_ELEMENT_GROUND_ON: return addGround(GROUND_ON);
-            case UI_CTL_TOGGLE_ELEMENT_GROUND_OFF: return addGround(GROUND_OFF);
-            case UI_CTL_TOGGLE_ELEMENT_SIGN_ON: return addSign(SHADE_LIT);
-            case UI_CTL_TOGGLE_ELEMENT_SIGN_OFF: return addSign(SHADE_PLAIN);
-            case UI_CTL_TOGGLE_ELEMENT_HOVER:
-                if (isEnabled) addGround(GROUND_HOVERED);
-        }
-    }
-};
-constinit const TFrameProc<uint32_t> GmCtlSkMenuSignProc = FrameProcOf<CSign>("GmCtlSkMenuSign");
+constexpr GmCtlMenuLook LOOK = {
+    .ground = {.sheet = PICTURE_SKILL_MENU_GROUNDS, .hovered = 1, .checked = 2, .disabled = 3},
+    .signs = {.sheet = PICTURE_SKILL_MENU_SIGNS, .checked = 1, .disabled = 2},
+    .signStep = 3,
+    .size = {23, 23},
+    .margin = 4};
 
 class CSkMenu final : public CFrameClass {
     enum { MENU };
@@ -93,7 +54,7 @@ class CSkMenu final : public CFrameClass {
 public:
     void OnFrameCreate(ESkillMenu menu) {
         m_menu = menu;
-        Create(MENU, UiCtlDropMenuProc(GmCtlSkMenuSignProc(0)),
+        Create(MENU, UiCtlDropMenuProc(GmCtlMenuFaceProc({LOOK})),
                FRAME_STYLE_FILL_PARENT | FRAME_STYLE_PARENT_SIZE);
         Show(0);
     }
@@ -114,7 +75,7 @@ public:
             for (const Choice& choice : CHOICES)
                 if (choice.menu == m_menu)
                     UiCtlDropMenuAdd(Child(MENU), {.value = choice.value,
-                                                   .icon = GmCtlSkMenuSignProc(choice.sign),
+                                                   .icon = GmCtlMenuFaceProc({LOOK, choice.sign}),
                                                    .text = CodedString(TextEncodeId(choice.name))});
         });
         notify.On(MENU, UI_CTL_DROP_MENU_NOTIFY_CHOSEN, [&](uint32_t value) {

@@ -1,0 +1,41 @@
+// The row of a friend, a member and their like: his menu, his name and his status. A double press whispers to
+// him, where one can. The class above it brings the menu, as the child with that code: a button gets its look
+// from here, and a drop menu is made with GM_CTL_PERSON_ROW_LOOK.
+//
+//     class CFriendRow final : public CGmListRow {
+//         enum { MENU = GM_CTL_PERSON_ROW_MENU };
+//     public:
+//         static FrameRecipe Base() { return GmCtlPersonRowProc(); }
+//     private:
+//         void Build() override { Create(MENU, GmCharActionProc(), GM_CTL_PERSON_ROW_MENU_STYLES); }
+//         void Refresh() override {
+//             const FriendRecord* record = FriendGet(GetId());
+//             if (!record) return;
+//             FrameSendMsg(Child(MENU), CHAR_ACTION_MSG_SET_MENU, {GetActions(*record), record->name});
+//             GmCtlPersonRowShow(m_frame, {.name = GetTitle(*record), .color = GetColor(*record)});
+//         }
+//         ...
+//     };
+#pragma once
+
+#include "Vq/Ui/Controls/UiArt.h"
+#include "Vq/Ui/Game/Controls/GmCtlMenuFace.h"
+#include "Vq/Ui/Game/Controls/GmCtlRow.h"
+
+// From the least width of the status, which makes a column.
+extern const TFrameProc<float> GmCtlPersonRowProc;
+enum : uint32_t { GM_CTL_PERSON_ROW_MENU, GM_CTL_PERSON_ROW_NAME, GM_CTL_PERSON_ROW_STATUS };  // child codes
+constexpr uint32_t GM_CTL_PERSON_ROW_MENU_STYLES = FRAME_STYLE_PARENT_LAYOUT | FRAME_STYLE_PARENT_SIZE;
+
+extern const GmCtlMenuLook GM_CTL_PERSON_ROW_LOOK;
+
+struct GmPerson {
+    CodedString name = {};
+    CodedString status = {};  // may be empty
+    uint32_t color = UI_COLOR_TEXT, statusColor = UI_COLOR_TEXT;
+    std::u16string whisperTo = {};  // a character; none: one can't
+};
+inline constexpr TFrameMsg<GmPerson> GM_CTL_PERSON_ROW_MSG_SHOW{0x7FFF'FF10};
+inline void GmCtlPersonRowShow(FrameId row, const GmPerson& person) {
+    FrameSendMsg(row, GM_CTL_PERSON_ROW_MSG_SHOW, person);
+}

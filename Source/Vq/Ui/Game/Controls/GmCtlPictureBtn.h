@@ -1,0 +1,24 @@
+// A button that is a picture: a cell of a sheet for each state, and a glow under the pointer where there is
+// none for that. It speaks CtlBtn.h, whose styles make it a check box or a radio button. Which of several the
+// server has chosen is marked by CtlBtnSetChecked on buttons without those styles. On the interactive thread.
+//
+//     for (const uint32_t mode : {GUARD, FIGHT, AVOID})
+//         FrameSetTip(Create(mode, GmCtlPictureBtnProc({{.sheet = PICTURE_MODES, .checked = 1, .first = 2 * mode}}),
+//                            CTL_BTN_STYLE_CLICK_ON_PRESS),
+//                     0, UiTipTextProc(TextEncodeId(TIPS[mode])));
+#pragma once
+
+#include "Engine/Controls/Basic/CtlBtn.h"
+#include "Vq/Ui/Game/Controls/GmPictureCells.h"
+
+struct GmCtlPictureBtn {
+    GmPictureCells cells;
+    Coord2f size = {};  // that it wants, in place of a cell's
+    float margin = 0;   // The picture is so much larger on each side.
+};
+extern const TFrameProc<GmCtlPictureBtn> GmCtlPictureBtnProc;
+
+inline constexpr TFrameMsg<GmPictureCells> GM_CTL_PICTURE_BTN_MSG_SET_CELLS{110};
+inline void GmCtlPictureBtnSetCells(FrameId button, const GmPictureCells& cells) {
+    FrameSendMsg(button, GM_CTL_PICTURE_BTN_MSG_SET_CELLS, cells);
+}
