@@ -187,9 +187,8 @@ private:
     }
 
     void UpdateTip() const {
-        const bool hasTip = m_item.type == GM_CTL_ITEM_TYPE_ITEM && Exists(m_item) &&
-                            !Has(GM_CTL_ITEM_STYLE_DIMMED | GM_CTL_ITEM_STYLE_NO_TIP);
-        const GmChild tip = hasTip ? GmPanelsGet().itemTip(m_item.id) : GmChild();
+        const bool hasTip = Exists(m_item) && !Has(GM_CTL_ITEM_STYLE_DIMMED | GM_CTL_ITEM_STYLE_NO_TIP);
+        const GmChild tip = hasTip ? GmPanelsGet().itemTip({m_item, m_count}) : GmChild();
         if (!tip) return FrameClearTip(m_frame);
         FrameSetTip(m_frame, tip.styles, tip.recipe);
         if (Has(GM_CTL_ITEM_STYLE_TIP_SIDE))

@@ -7,17 +7,7 @@
 #pragma once
 
 #include "Engine/Frame/FrameClass.h"
-
-enum EGmCtlItemType : uint32_t {
-    GM_CTL_ITEM_TYPE_ITEM,    // of the item client
-    GM_CTL_ITEM_TYPE_PVP,     // a row of ConstItemPvpGetItem
-    GM_CTL_ITEM_TYPE_UNLOCK,  // a row of ConstItemPvpGetUnlock
-};
-struct GmCtlItem {
-    uint32_t id = 0;  // 0 for none
-    EGmCtlItemType type = GM_CTL_ITEM_TYPE_ITEM;
-    uint16_t dye = 0;  // of a PvP item
-};
+#include "Vq/Ui/Game/Panels/GmInventoryMsg.h"
 
 // These are no frame styles: they may change.
 enum EGmCtlItemStyle : uint32_t {

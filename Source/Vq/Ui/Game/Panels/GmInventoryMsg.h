@@ -3,9 +3,27 @@
 //     FrameNotify(m_frame, SPLIT_NOTIFY_CHOSEN, {m_item, quantity});
 #pragma once
 
+#include <optional>
+
 #include "Engine/Frame/FrameNotify.h"
 #include "Vq/Ui/Msg/UiMsgGame.h"
 #include "Vq/Ui/Msg/UiMsgItem.h"
+
+enum EGmCtlItemType : uint32_t {
+    GM_CTL_ITEM_TYPE_ITEM,    // of the item client
+    GM_CTL_ITEM_TYPE_PVP,     // a row of ConstItemPvpGetItem
+    GM_CTL_ITEM_TYPE_UNLOCK,  // a row of ConstItemPvpGetUnlock
+};
+struct GmCtlItem {
+    uint32_t id = 0;  // 0 for none
+    EGmCtlItemType type = GM_CTL_ITEM_TYPE_ITEM;
+    uint16_t dye = 0;  // of a PvP item
+};
+// What a picture shows. It exists when the tip is set, but may have gone when that opens.
+struct GmItemTip {
+    GmCtlItem item;
+    std::optional<uint32_t> count = {};  // in place of the item's own
+};
 
 inline constexpr TFrameMsg<uint32_t> WEAPON_BAR_MSG_SELECT{84};
 inline constexpr TFrameMsg<bool> WEAPON_BAR_MSG_STEP{85};  // whether forwards

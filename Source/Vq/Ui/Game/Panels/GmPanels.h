@@ -22,6 +22,7 @@
 
 class CodedView;
 struct GmAgentGlyph;
+struct GmItemTip;
 struct GmPartyLabel;
 struct GmPersonNotice;
 struct GmPromotion;
@@ -83,7 +84,8 @@ struct GmPanels {
     TGmRow<uint32_t> touchSkillSlot;  // by its hot key
     TGmRow<> skillImage;              // gets GM_CTL_SKILL_IMAGE_MSG_SET_SKILL
     TGmRow<uint32_t> skillTip;
-    TGmRow<ItemId> itemImage, itemTip;
+    TGmRow<ItemId> itemImage;
+    TGmRow<GmItemTip> itemTip;
     TGmRow<AgentId> portrait;  // it fades with its parent
     TGmRow<> touchWeaponSets, activeWeaponSlot;
     TGmRow<> heroRoster, attribList, scoreBox;

@@ -17,7 +17,6 @@
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Controls/UiInput.h"
 #include "Vq/Ui/Game/HudBase/GmHudBase.h"
-#include "Vq/Ui/Game/Panels/GmDragMsg.h"
 #include "Vq/Ui/Game/Panels/GmStartMenuMsg.h"
 #include "Vq/Ui/Game/StartMenu/Assets.h"
 #include "Vq/Ui/Game/StartMenu/GmStartMenuIcon.h"
@@ -68,8 +67,8 @@ public:
     void OnFrameMouseDown(const FrameMsgMouse& mouse) override { m_drag.Press(mouse); }
     void OnFrameMouseMove(const FrameMsgMouse& mouse) override {
         if (!(mouse.flags & FRAME_MOUSE_BY_GAMEPAD) && PrefGetFlag(PREF_FLAG_START_MENU_DRAGGING) &&
-            GmPanelsHas(m_item))
-            m_drag.Move(m_frame, mouse, m_item, MOUSE_OP_DRAG_MENU_ITEM);
+            GmPanelsHas(m_item) && m_drag.IsPulled(mouse))
+            GmStartMenuDragIcon(m_drag, m_item, MOUSE_OP_DRAG_MENU_ITEM);
     }
     void OnFrameMouseUp(const FrameMsgMouse& mouse) override {
         if (mouse.isOver && !(mouse.flags & FRAME_MOUSE_CANCELLED) && !m_drag.HasBegun())
@@ -82,8 +81,10 @@ public:
 
     void OnMessage(FrameMsg& msg) override {
         msg.On(ROW_MSG_LIGHT, [&](bool isLit) { Light(isLit); });
-        CStartMenuDrag::OnMessage(m_frame, msg, [&](int32_t, Coord2f corner) {
-            FrameNotify(m_frame, START_MENU_NOTIFY_PIN, {m_item, FrameConvertPoint(m_frame, corner, {})});
+        m_drag.OnMessage(msg, [&](const FrameMsgDrag& drag) {
+            if (drag.result)
+                FrameNotify(m_frame, START_MENU_NOTIFY_PIN,
+                            {m_item, FrameConvertPoint(m_frame, GmStartMenuGetDroppedCorner(drag), {})});
         });
     }
 
@@ -103,7 +104,7 @@ private:
 
     EStartMenuItem m_item = {};
     bool m_isLit = false;
-    CStartMenuDrag m_drag;
+    CGmDrag m_drag{m_frame, 4};
 };
 constinit const TFrameProc<EStartMenuItem> RowProc = FrameProcOf<CRow>("GmStartMenuRow");
 

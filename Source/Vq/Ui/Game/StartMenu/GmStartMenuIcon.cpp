@@ -1,7 +1,5 @@
 #include "Vq/Ui/Game/StartMenu/GmStartMenuIcon.h"
 
-#include "Base/Rtl/Math.h"
-#include "Engine/Frame/Input/FrameCursor.h"
 #include "Engine/Frame/Input/FrameKey.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Input/FrameTip.h"
@@ -12,7 +10,6 @@
 #include "Vq/Ui/Controls/UiCtlBtn.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Game/HudBase/GmHudBase.h"
-#include "Vq/Ui/Game/Panels/Assets.h"
 #include "Vq/Ui/Game/Panels/GmStartMenuMsg.h"
 #include "Vq/Ui/Game/StartMenu/Assets.h"
 #include "Vq/Ui/Game/StartMenu/GmStartMenu.h"
@@ -72,7 +69,7 @@ public:
         FrameClearContent(m_frame);
     }
     void OnFrameMouseMove(const FrameMsgMouse& mouse) override {
-        m_drag.Move(m_frame, mouse, m_item, MOUSE_OP_DRAG_MENU_ICON);
+        if (m_drag.IsPulled(mouse)) GmStartMenuDragIcon(m_drag, m_item, MOUSE_OP_DRAG_MENU_ICON);
     }
     void OnFrameMouseUp(const FrameMsgMouse&) override { FrameClearContent(m_frame); }
 
@@ -81,10 +78,13 @@ public:
             msg.On(offer, [](const FrameMsgDrag& drag, int32_t& answer) {
                 if (drag.kind == MOUSE_OP_DRAG_MENU_ICON) answer = MOUSE_OP_DRAG_MENU_ICON;
             });
-        CStartMenuDrag::OnMessage(m_frame, msg, [&](int32_t answer, Coord2f corner) {
-            if (answer == MOUSE_OP_DRAG_MENU_ITEM) return FrameNotify(m_frame, START_MENU_ICON_NOTIFY_UNPIN);
-            FrameNotify(m_frame, START_MENU_ICON_NOTIFY_MOVED,
-                        FrameConvertPoint(m_frame, corner, FrameGetParent(m_frame)));
+        m_drag.OnMessage(msg, [&](const FrameMsgDrag& drag) {
+            if (!drag.result) return;
+            if (drag.result == MOUSE_OP_DRAG_MENU_ITEM)
+                return FrameNotify(m_frame, START_MENU_ICON_NOTIFY_UNPIN);
+            FrameNotify(
+                m_frame, START_MENU_ICON_NOTIFY_MOVED,
+                FrameConvertPoint(m_frame, GmStartMenuGetDroppedCorner(drag), FrameGetParent(m_frame)));
         });
         msg.On(UI_MSG_PREF_CHANGED, [&](const UiPrefFlag& flag) {
             if (flag.pref == PREF_FLAG_START_MENU_DRAGGING && !flag.value)
@@ -94,7 +94,7 @@ public:
 
 private:
     EStartMenuItem m_item = {};
-    CStartMenuDrag m_drag;
+    CGmDrag m_drag{m_frame, 8};
 };
 
 FrameId MakeIcon(EStartMenuItem item, FrameId view, uint32_t code) {
@@ -140,32 +140,8 @@ void GmStartMenuDrawIcon(FrameId frame, EStartMenuItem item, Coord2f corner, boo
                   GmStartMenuGetIcon(item) * states + isLit + 2 * isPushed, FRAME_CONTENT_IMAGE);
 }
 
-void CStartMenuDrag::Press(const FrameMsgMouse& mouse) {
-    m_hasBegun = false;
-    m_pressPoint = mouse.button == MOUSE_LEFT ? std::optional(mouse.point) : std::nullopt;
+void GmStartMenuDragIcon(CGmDrag& drag, EStartMenuItem item, EGmDrag kind) {
+    drag.Begin({kind, item, DraggedIconProc(item), ICON_SIZE});
 }
 
-void CStartMenuDrag::Move(FrameId source, const FrameMsgMouse& mouse, EStartMenuItem item, EGmDrag kind) {
-    const float slack = kind == MOUSE_OP_DRAG_MENU_ICON ? 8 : 4;
-    if (m_hasBegun || !m_pressPoint || !(mouse.buttons & 1 << MOUSE_LEFT)) return;
-    if (MathLength(mouse.point - *m_pressPoint) < slack) return;
-    m_hasBegun = true;
-    FrameBeginDrag(source, MOUSE_LEFT, 0, kind, item);
-    FrameCreateDragFrame(0, DraggedIconProc(item), ICON_SIZE, ICON_SIZE * 0.5f);
-}
-
-void CStartMenuDrag::OnMessage(FrameId source, const FrameMsg& msg,
-                               const std::function<void(int32_t, Coord2f)>& onDrop) {
-    msg.On(FRAME_MSG_DRAG_MOVE, [&](const FrameMsgDrag& drag) {
-        FrameClearCursor(source);
-        if (drag.result)
-            FrameSetCursor(source, FRAME_CURSOR_HAND);
-        else
-            FrameAddCursorOverlay(source, PICTURE_CURSOR_REFUSED);
-    });
-    msg.On(FRAME_MSG_DRAG_END, [&](const FrameMsgDrag& drag) {
-        FrameDestroyDragFrame();
-        FrameClearCursor(source);
-        if (drag.result) onDrop(drag.result, drag.point - ICON_SIZE * 0.5f);
-    });
-}
+Coord2f GmStartMenuGetDroppedCorner(const FrameMsgDrag& drag) { return drag.point - ICON_SIZE * 0.5f; }

@@ -149,14 +149,14 @@ void ListenToSwipes(GmView& view) {
     });
 }
 
-bool TakesSkills(AgentId agent) {
+bool TakesTools(AgentId agent) {
     return AvGetType(agent) == AV_TYPE_GADGET && AvGadgetGetKind(agent) & GADGET_FLAG_NAMED;
 }
 
 // What is thrown away by being let go here, and what the view alone takes. Features answer for the rest.
 void AnswerDrag(GmView& view, const FrameMsgDrag& drag, int32_t& result) {
     switch (drag.kind) {
-        case MOUSE_OP_DRAG_WEAPON_SET: result = GM_DROP_DISCARD; break;
+        case MOUSE_OP_DRAG_TRADE_ITEM: result = GM_DROP_DISCARD; break;
         case MOUSE_OP_DRAG_SKILL:
             if (const GmSkillDrag* skill = drag.data.Get<GmSkillDrag>();
                 skill && skill->hotKey != GmSkillDrag::NO_HOT_KEY && !view.isGameMap)
@@ -164,10 +164,10 @@ void AnswerDrag(GmView& view, const FrameMsgDrag& drag, int32_t& result) {
             break;
         case MOUSE_OP_DRAG_MENU_ITEM:
         case MOUSE_OP_DRAG_MENU_ICON: result = static_cast<int32_t>(drag.kind); break;
-        case MOUSE_OP_DRAG_SKILL_TO_GADGET:
+        case MOUSE_OP_DRAG_TOOL_GADGET:
             MovePointer(view, drag.point, true);
             view.isDraggingToGadget = true;
-            if (TakesSkills(AvGetSelected())) result = static_cast<int32_t>(drag.kind);
+            if (TakesTools(AvGetSelected())) result = static_cast<int32_t>(drag.kind);
             break;
         default: break;
     }
@@ -175,8 +175,8 @@ void AnswerDrag(GmView& view, const FrameMsgDrag& drag, int32_t& result) {
 
 void OnDrop(GmView& view, const FrameMsgDrag& drag, int32_t& result) {
     AnswerDrag(view, drag, result);
-    const uint32_t* skill = drag.data.Get<uint32_t>();
-    if (skill && result == MOUSE_OP_DRAG_SKILL_TO_GADGET) CharCliUseOnGadget(AvGetSelected(), *skill);
+    const ItemId* tool = drag.data.Get<ItemId>();
+    if (tool && drag.kind == MOUSE_OP_DRAG_TOOL_GADGET && result) CharCliUseOnGadget(AvGetSelected(), *tool);
 }
 
 void SetCursor(GmView& view, FileId picture) {

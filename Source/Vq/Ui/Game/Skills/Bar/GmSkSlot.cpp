@@ -1,7 +1,6 @@
 #include "Vq/Ui/Game/Skills/Bar/GmSkSlot.h"
 
 #include "Engine/Frame/Draw/FrameContent.h"
-#include "Engine/Frame/Input/FrameCursor.h"
 #include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Input/FrameTip.h"
@@ -14,10 +13,8 @@
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Const/ConstSealedDeck.h"
 #include "Vq/Mission/Cli/MissionCli.h"
-#include "Vq/Ui/Game/Panels/Assets.h"
 #include "Vq/Ui/Game/Panels/GmAgentMsg.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
-#include "Vq/Ui/Game/Panels/GmDragMsg.h"
 #include "Vq/Ui/Game/Panels/GmSkillMsg.h"
 #include "Vq/Ui/Game/Skills/Bar/Assets.h"
 #include "Vq/Ui/Game/Skills/GmSkHelpers.h"
@@ -101,8 +98,7 @@ public:
         if (!m_skill.skill) return;
 
         if (!HasStyle(SKILL_SLOT_STYLE_PLAYED) || !IsInFight())
-            GmCtlSkImageBeginDrag(m_frame, mouse.button, {m_skill.skill, m_agent, m_hotKey},
-                                  FrameGetClientSize(m_frame));
+            GmCtlSkImageBeginDrag(m_drag, {m_skill.skill, m_agent, m_hotKey}, FrameGetClientSize(m_frame));
         else if (!isHero)
             GmSkUseByHotkey(m_agent, m_hotKey);
         else if (CharCliSkillbarIsSlotActive(m_agent, m_hotKey))
@@ -180,14 +176,8 @@ private:
             if (result) Take(*drag.data.Get<GmSkillDrag>());
             Tell(GM_CTL_SKILL_IMAGE_MSG_SHOW_SELECTED, false);
         });
-        msg.On(FRAME_MSG_DRAG_MOVE, [&](const FrameMsgDrag& drag) {
-            FrameSetCursor(m_frame, FRAME_CURSOR_HAND);
-            if (!drag.result) FrameAddCursorOverlay(m_frame, PICTURE_CURSOR_REFUSED);
-        });
-        msg.On(FRAME_MSG_DRAG_END, [&](const FrameMsgDrag& drag) {
+        m_drag.OnMessage(msg, [&](const FrameMsgDrag& drag) {
             if (drag.result == GM_DROP_DISCARD) CharCliSkillbarSetSlot(m_agent, m_hotKey, {});
-            FrameClearCursor(m_frame);
-            FrameDestroyDragFrame();
         });
     }
 
@@ -255,6 +245,7 @@ private:
     uint32_t m_hotKey = 0;
     AgentId m_agent = 0;
     CharSkillCopy m_skill;
+    CGmDrag m_drag{m_frame};
 };
 
 }  // namespace

@@ -312,9 +312,8 @@ private:
 
 constinit const TFrameProc<> GmCtlSkImageProc = FrameProcOf<CSkImage>("GmCtlSkImage");
 
-FrameId GmCtlSkImageBeginDrag(FrameId source, uint32_t button, const GmSkillDrag& drag, Coord2f size) {
-    FrameBeginDrag(source, button, 0, MOUSE_OP_DRAG_SKILL, drag);
-    const FrameId image = FrameCreateDragFrame(0, GmCtlSkImageProc(), size, size * 0.5f);
-    GmSend(image, GM_CTL_SKILL_IMAGE_MSG_SET_SKILL, drag.skill);
+FrameId GmCtlSkImageBeginDrag(CGmDrag& drag, const GmSkillDrag& skill, Coord2f size) {
+    const FrameId image = drag.Begin({MOUSE_OP_DRAG_SKILL, skill, GmCtlSkImageProc(), size});
+    GmSend(image, GM_CTL_SKILL_IMAGE_MSG_SET_SKILL, skill.skill);
     return image;
 }

@@ -8,7 +8,7 @@
 
 #include "Engine/Frame/FrameClass.h"
 #include "Engine/Gr/Scene/GrModel.h"
-#include "Vq/Ui/Game/Panels/GmDragMsg.h"
+#include "Vq/Ui/Game/Controls/GmDrag.h"
 #include "Vq/Ui/Game/Panels/GmRow.h"
 
 // At first an empty slot. Two of its messages stand in GmSkillMsg.h.
@@ -47,9 +47,8 @@ inline constexpr TFrameMsg<bool> GM_CTL_SKILL_IMAGE_MSG_SHOW_SELECTED{99};
 inline constexpr TFrameMsg<bool> GM_CTL_SKILL_IMAGE_MSG_SET_IDLE_OVERLAY{100};
 inline constexpr TFrameMsg<FrameNothing, uint32_t> GM_CTL_SKILL_IMAGE_MSG_GET_SKILL{102};
 
-// Begins a drag with the skill's icon under the pointer, and returns that. The source calls
-// FrameDestroyDragFrame at its end.
-FrameId GmCtlSkImageBeginDrag(FrameId source, uint32_t button, const GmSkillDrag& drag, Coord2f size);
+// Begins the drag with the skill's icon under the pointer, and returns that.
+FrameId GmCtlSkImageBeginDrag(CGmDrag& drag, const GmSkillDrag& skill, Coord2f size);
 
 // A quad for FrameAddModels. The texture's origin is at its upper left.
 HGrModel GmCtlSkImageBuildModel(const RectF& rect, const HGrMaterial& material, Coord2f texOrigin,

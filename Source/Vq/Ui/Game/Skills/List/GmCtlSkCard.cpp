@@ -7,6 +7,7 @@
 #include "Vq/Const/ConstTxtStyle.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
+#include "Vq/Ui/Game/Controls/GmDrag.h"
 #include "Vq/Ui/Game/Skills/GmCtlSkStat.h"
 #include "Vq/Ui/Game/Skills/GmSkHelpers.h"
 #include "Vq/Ui/Game/Skills/Image/GmCtlSkImage.h"
@@ -40,12 +41,12 @@ public:
         msg.On(GM_CTL_SKILL_CARD_MSG_SET_ENTRY, [&](const GmSkListEntry& entry) {
             if (std::exchange(m_entry, entry) != entry) Refresh();
         });
-        msg.On(FRAME_MSG_DRAG_END, FrameDestroyDragFrame);
+        m_drag.OnMessage(msg);
         if (GmSkChangesDescription(msg, m_entry.skill, m_user)) Describe();
     }
 
     void OnFrameMouseDown(const FrameMsgMouse& mouse) override {
-        if (mouse.button == MOUSE_LEFT) GmSkListEntryDrag(m_frame, m_entry, m_user);
+        if (mouse.button == MOUSE_LEFT) GmSkListEntryDrag(m_drag, m_entry, m_user);
     }
 
 private:
@@ -80,6 +81,7 @@ private:
 
     GmSkListEntry m_entry;
     AgentId m_user = 0;
+    CGmDrag m_drag{m_frame};
 };
 
 }  // namespace

@@ -6,9 +6,9 @@
 
 #include "Base/Rtl/Str.h"
 #include "Engine/Controls/Scroll/CtlView.h"
-#include "Engine/Frame/Input/FrameMouse.h"
 #include "Vq/Const/ConstSkill.h"
 #include "Vq/Ui/Controls/UiCtlGroupHeader.h"
+#include "Vq/Ui/Game/Controls/GmDrag.h"
 #include "Vq/Ui/Game/Skills/List/Assets.h"
 #include "Vq/Ui/Game/Skills/List/GmCtlSkListItem.h"
 #include "Vq/Ui/Msg/UiMsgChar.h"
@@ -74,7 +74,7 @@ public:
     void OnMessage(FrameMsg& msg) override {
         OnSkillMessage(msg);
         OnOrderMessage(msg);
-        msg.On(FRAME_MSG_DRAG_END, FrameDestroyDragFrame);
+        m_drag.OnMessage(msg);
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
@@ -86,7 +86,7 @@ public:
         // The page drags, since an entry's frame goes when it is scrolled away.
         notify.On(CTL_ITEM_NOTIFY_WANTS_SELECTION, [&] {
             Select(notify.childCode);
-            GmSkListEntryDrag(m_frame, GetSelection(), m_user);
+            GmSkListEntryDrag(m_drag, GetSelection(), m_user);
         });
     }
 
@@ -318,6 +318,7 @@ private:
     }
 
     AgentId m_user = 0;
+    CGmDrag m_drag{m_frame};
     ESkillListPrefType m_prefType = GM_CTL_SKILL_LIST_PREF_TYPES;
     ESkillListSort m_sortMethod{PrefGetValue(PREF_VALUE_SKILL_LIST_SORT_METHOD)};
     ESkillListView m_viewMode{PrefGetValue(PREF_VALUE_SKILL_LIST_VIEW_MODE)};

@@ -1,6 +1,5 @@
 #include "Vq/Ui/Game/Skills/List/GmSkListEntry.h"
 
-#include "Vq/Ui/Game/Panels/GmDragMsg.h"
 #include "Vq/Ui/Game/Panels/GmSkillMsg.h"
 #include "Vq/Ui/Game/Skills/GmSkHelpers.h"
 #include "Vq/Ui/Game/Skills/Image/GmCtlSkImage.h"
@@ -18,10 +17,11 @@ void GmSkListEntryShow(FrameId image, const GmSkListEntry& entry) {
     GmSend(image, GM_CTL_SKILL_IMAGE_MSG_SET_SKILL, entry.skill);
 }
 
-void GmSkListEntryDrag(FrameId source, const GmSkListEntry& entry, AgentId user) {
+void GmSkListEntryDrag(CGmDrag& drag, const GmSkListEntry& entry, AgentId user) {
+    const FrameId source = drag.GetSource();
     if (!entry.skill || !FrameNotify(source, GM_SKILL_NOTIFY_MAY_DRAG) || !FrameIsValid(source)) return;
     Coord2f size = {56, 56};
     FrameNotify(source, GM_SKILL_NOTIFY_DRAG_SIZE, {}, size);
-    const GmSkillDrag drag = {entry.skill, user, GmSkillDrag::NO_HOT_KEY};
-    GmSkListEntryShow(GmCtlSkImageBeginDrag(source, MOUSE_LEFT, drag, size), entry);
+    const GmSkillDrag skill = {entry.skill, user, GmSkillDrag::NO_HOT_KEY};
+    GmSkListEntryShow(GmCtlSkImageBeginDrag(drag, skill, size), entry);
 }

@@ -24,5 +24,6 @@ void GmSkListEntryShow(FrameId image, const GmSkListEntry& entry);
 inline constexpr TFrameNotify<FrameNothing, Coord2f> GM_SKILL_NOTIFY_DRAG_SIZE{7};
 inline constexpr TFrameNotify<FrameNothing, bool> GM_SKILL_NOTIFY_MAY_DRAG{8};
 
-// Begins the drag if the source's parent allows it. The source calls FrameDestroyDragFrame at its end.
-void GmSkListEntryDrag(FrameId source, const GmSkListEntry& entry, AgentId user);
+class CGmDrag;
+// Begins the drag if the source's parent allows it.
+void GmSkListEntryDrag(CGmDrag& drag, const GmSkListEntry& entry, AgentId user);
