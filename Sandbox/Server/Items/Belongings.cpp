@@ -101,7 +101,8 @@ bool Belongings::Take(const Ware& ware) {
 }
 
 bool Belongings::AddGold(int64_t amount) {
-    if (gold + amount < 0 || gold + amount > GOLD_CARRIED_MAX) return false;
+    // Whoever has more from earlier days can still spend it.
+    if (gold + amount < 0 || (amount > 0 && gold + amount > GOLD_CARRIED_MAX)) return false;
     gold = static_cast<uint32_t>(gold + amount);
     return true;
 }

@@ -5,6 +5,7 @@
 #include "Base/Rtl/Result.h"
 #include "Net/Auth/NetTypes.h"
 #include "Sandbox/Server/Items/Items.h"
+#include "Vq/Const/ConstGold.h"
 
 struct Held {
     ItemId id = 0;  // a new one has none yet
@@ -41,8 +42,6 @@ struct Pocket {
     Held* operator->() const { return &**this; }
     bool IsIn(EItemBagType type) const { return sack && sack->type == type; }
 };
-
-constexpr uint32_t GOLD_CARRIED_MAX = 250'000, GOLD_STORED_MAX = 2'000'000;
 
 struct Belongings {
     TArray<Sack> sacks;  // the basic ones by their bag slots

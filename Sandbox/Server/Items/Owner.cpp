@@ -220,7 +220,7 @@ Result<void> ItemsAddRules(CGameServer& server) {
 
 bool ItemsGive(CPlayer& player, std::initializer_list<Ware> wares, uint32_t gold) {
     return OwnerChange(player, [&](Belongings& mine) -> Refusal {
-        mine.gold += std::min(gold, GOLD_CARRIED_MAX - mine.gold);
+        mine.gold += std::min(gold, GOLD_CARRIED_MAX - std::min(mine.gold, GOLD_CARRIED_MAX));
         for (Ware ware : wares) {
             Belongings tried = mine;
             if (tried.Add(ware)) {

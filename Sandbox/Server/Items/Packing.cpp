@@ -104,9 +104,11 @@ private:
     void OnSetGold(CPlayer& player, const ItemMsgSetGold& wanted) {
         OwnerChange(player, [&](Belongings& mine) -> Refusal {
             if (!player.game.desc.isOutpost) return TEXT_REFUSED_NOT_IN_TOWN;
-            if (wanted.gold > GOLD_CARRIED_MAX || wanted.storageGold > GOLD_STORED_MAX)
+            if (wanted.gold > std::max(mine.gold, GOLD_CARRIED_MAX) ||
+                wanted.storageGold > std::max(mine.storedGold, GOLD_STORAGE_MAX))
                 return TEXT_REFUSED_TOO_RICH;
-            if (wanted.gold + wanted.storageGold != mine.gold + mine.storedGold) return TEXT_REFUSED;
+            if (uint64_t{wanted.gold} + wanted.storageGold != uint64_t{mine.gold} + mine.storedGold)
+                return TEXT_REFUSED;
             mine.gold = wanted.gold;
             mine.storedGold = wanted.storageGold;
             return OWNER_DONE;

@@ -17,6 +17,7 @@
 #include "Vq/Ui/Game/Hud/GmMissionStatus.h"
 #include "Vq/Ui/Game/Hud/GmMonitors.h"
 #include "Vq/Ui/Game/Inventory/GmInventory.h"
+#include "Vq/Ui/Game/ItemParts/GmSplit.h"
 #include "Vq/Ui/Game/Map/GmMaps.h"
 #include "Vq/Ui/Game/Missions/GmMatch.h"
 #include "Vq/Ui/Game/Missions/GmReward.h"
@@ -134,6 +135,9 @@ GmPanels ModulesGetPanels() {
     panels.whileInView.Add(GmBagsJoin);
     panels.whileInView.Add(GmDropJoin);
     panels.whileInView.Add(GmKitsJoin);
+    panels.split = [](const GmSplit& split) {
+        return GmChild(split.item ? GmItemSplitProc(split) : GmGoldSplitProc(split));
+    };
     panels.whileInView.Add(GmTradeJoin);
     panels.whileInView.Add(GmVendorJoin);
     panels.itemImage = [](ItemId item) {

@@ -33,6 +33,12 @@ void DrawSmallArrow(CBrush brush) {
                MathNormalize(Coord2f{-10.4f, 8.2f}));
 }
 
+void DrawHammer(CBrush brush) {
+    brush.Draw(SdfLine(At(19, 18), At(28, 28.5f), 1.5f * PIXEL), PaintRgb(0x8A5A30), OUTLINE, PIXEL);
+    brush.Draw(SdfPolygon({At(13, 19.5f), At(21.5f, 11), At(25.5f, 15), At(17, 23.5f)}), PAINT_STEEL, OUTLINE,
+               2 * PIXEL);
+}
+
 void PaintDoubleArrow(CCanvas& canvas, float radians) {
     const Sdf arrows = SdfPolygon({{-14, 0},
                                    {-6.5f, -6},
@@ -95,6 +101,43 @@ void PaintCursorHand(CCanvas& canvas) {
     brush.Draw(SdfPolygon({At(8.5f, 26), At(20, 26), At(21, 30.5f), At(7.5f, 30.5f)}), PAINT_STEEL, OUTLINE,
                PIXEL);
     SetTile(brush, At(14.3f, 21), 2.8f * PIXEL);
+}
+
+// A gauntlet that is about to take hold. Its palm is the hot spot.
+void PaintCursorTake(CCanvas& canvas) {
+    CBrush brush = canvas.Brush();
+    const auto finger = [&](Coord2f tip, Coord2f root) {
+        brush.Draw(SdfLine(tip, root, 1.8f * PIXEL), BRASS, OUTLINE, 1.5f * PIXEL);
+    };
+    finger(At(23.5f, 9), At(21, 16));
+    finger(At(19, 5.5f), At(18, 15));
+    finger(At(14, 4.5f), At(14.3f, 15));
+    finger(At(9.5f, 6.5f), At(11, 16));
+    const Sdf palm = SdfGrown(SdfPolygon({At(11, 16), At(21, 16), At(19.5f, 24), At(12, 24)}), 2 * PIXEL);
+    const Sdf thumb = SdfLine(At(4.5f, 15), At(11, 22.5f), 1.9f * PIXEL);
+    brush.Draw(palm | thumb, BRASS, OUTLINE, 2 * PIXEL);
+    brush.Draw(SdfPolygon({At(10.5f, 26), At(21, 26), At(22, 30.5f), At(9.5f, 30.5f)}), PAINT_STEEL, OUTLINE,
+               PIXEL);
+    SetTile(brush, At(15.8f, 20.5f), 2.8f * PIXEL);
+}
+
+// The item that is being used lies over its lower right.
+void PaintCursorTool(CCanvas& canvas) {
+    DrawSmallArrow(canvas.Brush());
+    const Sdf wheel = SdfPlaced(SdfStar(8, 1, 0.7f), At(21.5f, 21.5f), 8.5f * PIXEL);
+    canvas.Brush().Draw(wheel, PAINT_STEEL, OUTLINE, 2 * PIXEL);
+    SetTile(canvas.Brush(), At(21.5f, 21.5f), 3 * PIXEL);
+}
+
+void PaintCursorSalvage(CCanvas& canvas) {
+    DrawSmallArrow(canvas.Brush());
+    DrawHammer(canvas.Brush());
+}
+// Something precious is at stake.
+void PaintCursorSalvageWithCare(CCanvas& canvas) {
+    PaintCursorSalvage(canvas);
+    const Sdf stone = SdfPlaced(SdfStar(4, 1, 0.62f), At(11.5f, 26), 5 * PIXEL);
+    canvas.Brush().Draw(stone, PaintRgb(0xF0A020), OUTLINE, 1.5f * PIXEL);
 }
 
 void PaintCursorHorizontal(CCanvas& canvas) { PaintDoubleArrow(canvas, 0); }

@@ -6,6 +6,7 @@
 #include "Vq/Pref/Pref.h"
 #include "Vq/Ui/Game/Inventory/Assets.h"
 #include "Vq/Ui/Game/Inventory/GmInventory.h"
+#include "Vq/Ui/Game/ItemParts/GmItemActions.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
 #include "Vq/Ui/Game/Panels/GmFeature.h"
 #include "Vq/Ui/Game/Panels/GmInventoryMsg.h"
@@ -14,16 +15,12 @@
 
 namespace {
 
-void Move(const UiItemMove& move, uint32_t quantity) {
-    if (quantity == ItemCliGetQuantity(move.item))
-        ItemCliMoveItem(move.item, move.bagSlot, move.slot);
-    else if (quantity)
-        ItemCliMoveItemQuantity(move.item, quantity, move.bagSlot, move.slot);
-}
-
 void OnMove(IGmView& view, const UiItemMove& move) {
     if (!ItemCliValidate(move.item)) return;
-    if (!move.asksQuantity) return Move(move, ItemCliGetQuantity(move.item));
+    // One of a kind has nothing to choose, and what is worn comes off as a whole.
+    const uint32_t quantity = ItemCliGetQuantity(move.item);
+    if (!move.asksQuantity || quantity < 2 || ItemCliGetEquipSlot(move.item) != ITEM_EQUIP_NONE)
+        return GmItemMoveToBag(move.item, quantity, move.bagSlot, move.slot);
     const GmChild prompt = GmPanelsGet().split({move.item, TEXT_MOVE_HOW_MANY, TEXT_MOVE});
     if (const FrameId frame = view.children.ReplaceWithWindow(CONTROL_MOVE_QUANTITY, prompt,
                                                               FRAME_STYLE_POPUP | FRAME_STYLE_MODAL))
@@ -76,10 +73,12 @@ void GmBagsJoin(IGmView& view) {
     view.On(UI_MSG_ITEM_CHANGED, UiIconReleaseItem);
     view.On(UI_MSG_ITEM_FILES_ARRIVED, UiIconReleaseItem);
 
+    view.On(UI_MSG_ITEM_USE_ON_AGENT,
+            [](const UiItemUseOnAgent& use) { GmItemUseOnAgent(use.item, use.agent); });
     view.On(UI_MSG_ITEM_MOVE, [&](const UiItemMove& move) { OnMove(view, move); });
     view.On(CONTROL_MOVE_QUANTITY, SPLIT_NOTIFY_CHOSEN, [&](const GmSplitResult& split) {
-        if (ItemCliValidate(split.item))
-            Move(FrameGetUserData<UiItemMove>(view.children.Get(CONTROL_MOVE_QUANTITY)), split.quantity);
+        const auto move = FrameGetUserData<UiItemMove>(view.children.Get(CONTROL_MOVE_QUANTITY));
+        GmItemMoveToBag(split.item, split.quantity, move.bagSlot, move.slot);
     });
     JoinWindows(view);
 }

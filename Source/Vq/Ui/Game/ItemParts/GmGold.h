@@ -1,0 +1,36 @@
+// An amount of gold in platinum, which is a thousand, and gold. It shows what it is told to, or follows the
+// player's own; that can be dragged by its coins. On the interactive thread.
+//
+//     FrameSendMsg(Create(PRICE, GmGoldProc(), GOLD_STYLE_AFFORD), GOLD_MSG_SET_AMOUNT, price);
+//     Create(PURSE, GmGoldProc(), GOLD_STYLE_CARRIED);
+//     notify.On(PURSE, GOLD_NOTIFY_DRAG_END, [&](const FrameMsgDrag& drag) { ... });
+#pragma once
+
+#include "Engine/Frame/Art/FrameImageList.h"
+#include "Engine/Frame/FrameClass.h"
+#include "Engine/Text/CodedString.h"
+
+extern const TFrameProc<> GmGoldProc;
+
+constexpr uint32_t GOLD_STYLE_LEFT = 0x1000;  // it begins at the left edge, and doesn't end at the right one
+constexpr uint32_t GOLD_STYLE_SHOW_PLATINUM = 0x2000;  // also when there is none
+constexpr uint32_t GOLD_STYLE_NO_DRAG = 0x4000;
+constexpr uint32_t GOLD_STYLE_CARRIED = 0x8000;
+constexpr uint32_t GOLD_STYLE_STORAGE = 0x10000;
+// Red while the player has less: in his purse, or there and in his storage. Only one of them.
+constexpr uint32_t GOLD_STYLE_AFFORD = 0x20000;
+constexpr uint32_t GOLD_STYLE_AFFORD_ACCOUNT = 0x40000;
+constexpr uint32_t GOLD_STYLE_SINGLE = 0x80000;  // one number, with a word behind it
+
+inline constexpr TFrameMsg<uint32_t> GOLD_MSG_SET_AMOUNT{84};
+// The player has let go of his gold. The display does nothing with it.
+inline constexpr TFrameNotify<FrameMsgDrag> GOLD_NOTIFY_DRAG_END{7};
+
+// How much the player can put into his storage, and take out of it.
+uint32_t GmGoldGetDepositable();
+uint32_t GmGoldGetStorageTakeable();
+
+constexpr uint32_t GOLD_PER_PLATINUM = 1000;
+constexpr uint32_t GOLD_ICON_PLATINUM = 0, GOLD_ICON_GOLD = 1;
+const HFrameImageList& GmGoldGetIcons();
+CodedView GmGoldGetIconName(uint32_t icon);

@@ -1,0 +1,143 @@
+#include "Vq/Ui/Game/ItemParts/GmSplit.h"
+
+#include "Base/Rtl/Str.h"
+#include "Engine/Controls/Basic/CtlText.h"
+#include "Engine/Frame/FrameForm.h"
+#include "Engine/Frame/Input/FrameKey.h"
+#include "Engine/Text/Assets.h"
+#include "Vq/Item/Cli/ItemCli.h"
+#include "Vq/Ui/Controls/UiCtlBtn.h"
+#include "Vq/Ui/Controls/UiCtlEdit.h"
+#include "Vq/Ui/Controls/UiCtlList.h"
+#include "Vq/Ui/Game/ItemParts/Assets.h"
+#include "Vq/Ui/Game/ItemParts/GmGoldEdit.h"
+
+namespace {
+
+constexpr uint32_t OK_STYLE = UI_CTL_BTN_STYLE_FACE | CTL_BTN_STYLE_DEFAULT,
+                   CANCEL_STYLE = UI_CTL_BTN_STYLE_FACE | CTL_BTN_STYLE_CANCEL;
+
+class CItemSplit final : public CFrameClass {
+    enum : uint32_t { PROMPT, COUNT, SPINNER, OK, ALL, CANCEL };
+
+public:
+    static FrameRecipe Base() { return CtlDefDlgProc(); }
+
+    void OnFrameCreate(const GmSplit& split) {
+        ASSERT(split.item);
+        m_item = split.item;
+        Create(PROMPT, CtlTextProc(TextEncodeId(split.question)), 0, u"TxtPrompt");
+        CtlEditSetMaxLength(Create(COUNT, UiCtlEditProc(), CTL_EDIT_STYLE_NUMERIC, u"EditValue"), 7);
+        CtlScrollSetRange(Create(SPINNER, UiCtlScrollProc(), CTL_SCROLL_STYLE_BUTTONS_ONLY, u"Spinner"),
+                          {0, 1});
+        const auto button = [&](uint32_t code, CodedView caption, uint32_t styles, std::u16string_view name) {
+            Create(code, UiCtlBtnProc(caption).WithFlags(UI_CTL_BTN_SMALL), styles, name);
+        };
+        button(OK, TextEncodeId(split.button), OK_STYLE, u"BtnOk");
+        button(ALL, TextEncodeId(TEXT_ID_EMPTY), UI_CTL_BTN_STYLE_FACE, u"BtnMax");
+        button(CANCEL, TextEncodeId(TEXT_CANCEL), CANCEL_STYLE, u"BtnCancel");
+        FrameSetForm(m_frame, u"GmItemSplit");
+        FrameRegisterMsg(m_frame, UI_MSG_ITEM_CHANGED, UI_MSG_ITEM_OUT_OF_BAG, UI_MSG_ITEM_DELETED);
+        ReadMax();
+        Set(1);
+        FrameSetFocus(Child(COUNT));
+    }
+
+    void OnMessage(FrameMsg& msg) override {
+        msg.On(UI_MSG_ITEM_CHANGED, [&](ItemId item) {
+            if (item == m_item) ReadMax();
+        });
+        msg.On(UI_MSG_ITEM_OUT_OF_BAG, [&](const UiItemInBag& gone) {
+            if (gone.item == m_item) FrameDestroy(m_frame);
+        });
+        msg.On(UI_MSG_ITEM_DELETED, [&](ItemId item) {
+            if (item == m_item) FrameDestroy(m_frame);
+        });
+    }
+
+    void OnFrameNotify(FrameNotifyMsg& notify) override {
+        notify.On(COUNT, CTL_EDIT_NOTIFY_CHANGED, [&] { OnTyped(); });
+        notify.On(SPINNER, CTL_SCROLL_NOTIFY_LINE_BACK, [&] { Step(m_count + 1); });
+        notify.On(SPINNER, CTL_SCROLL_NOTIFY_LINE_FORWARD, [&] { Step(m_count - 1); });
+        notify.On(ALL, CTL_BTN_NOTIFY_CLICKED, [&] {
+            Set(m_max);
+            FrameSetFocus(Child(COUNT));
+        });
+        notify.On(OK, CTL_BTN_NOTIFY_CLICKED, [&] {
+            if (!m_count) return;
+            FrameNotify(m_frame, SPLIT_NOTIFY_CHOSEN, {m_item, m_count});
+            FrameDestroy(m_frame);
+        });
+        notify.On(CANCEL, CTL_BTN_NOTIFY_CLICKED, [&] { FrameDestroy(m_frame); });
+    }
+
+private:
+    void ReadMax() {
+        m_max = ItemCliValidate(m_item) ? ItemCliGetQuantity(m_item) : 0;
+        CtlBtnSetCodedText(Child(ALL), TextEncodeId(TEXT_SPLIT_ALL, m_max));
+        if (m_count > m_max) Set(m_max);
+    }
+
+    void OnTyped() {
+        const std::u16string text = CtlEditGetText(Child(COUNT));
+        std::u16string_view digits = text;
+        const std::optional<uint32_t> typed = StrToUnsigned(digits, 0);
+        Set(text.empty() ? 0 : typed && *typed <= m_max ? *typed : m_count);
+    }
+    void Step(uint32_t count) {
+        if (count && count <= m_max) Set(count);
+    }
+
+    void Set(uint32_t count) {
+        m_count = count;
+        const std::u16string text = count ? StrPrintf(u"%u", count) : u"";
+        if (CtlEditGetText(Child(COUNT)) != text) CtlEditSetText(Child(COUNT), text);
+        FrameEnable(Child(OK), count != 0);
+    }
+
+    ItemId m_item = 0;
+    uint32_t m_count = 0, m_max = 0;
+};
+
+class CGoldSplit final : public CFrameClass {
+    enum : uint32_t { PROMPT, AMOUNT, ALL, OK, CANCEL };
+
+public:
+    static FrameRecipe Base() { return CtlDefDlgProc(); }
+
+    void OnFrameCreate(const GmSplit& split) {
+        Create(PROMPT, CtlTextProc(TextEncodeId(split.question)), 0, u"TxtPrompt");
+        Create(ALL, UiCtlBtnProc(TextEncodeId(TEXT_ID_EMPTY)), UI_CTL_BTN_STYLE_FACE, u"BtnMax");
+        Create(OK, UiCtlBtnProc(TextEncodeId(split.button)), OK_STYLE | FRAME_STYLE_DISABLED, u"BtnOk");
+        Create(CANCEL, UiCtlBtnProc(TextEncodeId(TEXT_CANCEL)), CANCEL_STYLE, u"BtnCancel");
+        constexpr uint32_t others = GOLD_EDIT_STYLE_DEPOSIT | GOLD_EDIT_STYLE_WITHDRAW;
+        const uint32_t style = HasStyle(others) ? FrameTestStyles(m_frame, others) : GOLD_EDIT_STYLE_CARRIED;
+        FrameSetFocus(Create(AMOUNT, GmGoldEditProc(), style, u"GoldEdit"));
+        FrameSetForm(m_frame, u"GmGoldSplit");
+    }
+
+    void OnFrameNotify(FrameNotifyMsg& notify) override {
+        notify.On(AMOUNT, GOLD_EDIT_NOTIFY_CHANGED, [&](uint32_t gold) { FrameEnable(Child(OK), gold); });
+        notify.On(AMOUNT, GOLD_EDIT_NOTIFY_MAX, [&](uint32_t max) {
+            CtlBtnSetCodedText(Child(ALL), TextEncodeId(TEXT_SPLIT_ALL_GOLD, ItemFormatGold(max, true)));
+        });
+        notify.On(AMOUNT, GOLD_EDIT_NOTIFY_UNUSABLE, [&] { FrameDestroy(m_frame); });
+        notify.On(ALL, CTL_BTN_NOTIFY_CLICKED, [&] {
+            FrameSendMsg(Child(AMOUNT), GOLD_EDIT_MSG_SET_TO_MAX);
+            FrameEnable(Child(OK), GetAmount());
+        });
+        notify.On(OK, CTL_BTN_NOTIFY_CLICKED, [&] {
+            FrameNotify(m_frame, SPLIT_NOTIFY_CHOSEN, {0, GetAmount()});
+            FrameDestroy(m_frame);
+        });
+        notify.On(CANCEL, CTL_BTN_NOTIFY_CLICKED, [&] { FrameDestroy(m_frame); });
+    }
+
+private:
+    uint32_t GetAmount() const { return FrameSendMsg(Child(AMOUNT), GOLD_EDIT_MSG_GET_VALUE); }
+};
+
+}  // namespace
+
+constinit const TFrameProc<GmSplit> GmItemSplitProc = FrameProcOf<CItemSplit>("GmItemSplit");
+constinit const TFrameProc<GmSplit> GmGoldSplitProc = FrameProcOf<CGoldSplit>("GmGoldSplit");
