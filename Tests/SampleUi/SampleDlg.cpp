@@ -121,7 +121,7 @@ public:
 private:
     FrameId Add(uint32_t code, const FrameRecipe& recipe, uint32_t styles = 0,
                 std::u16string_view name = {}) const {
-        return Create(code, recipe, styles | FRAME_STYLE_PARENT_LAYOUT | FRAME_STYLE_PARENT_SIZE, name);
+        return Create(code, recipe, styles | FRAME_STYLE_MEASURED, name);
     }
 
     void CreateEditBoxes() const {

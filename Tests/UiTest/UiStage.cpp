@@ -19,7 +19,7 @@ class CBackdrop final : public CFrameClass {
 public:
     void OnFrameCreate() {
         FrameSetLayer(m_frame, INT32_MIN);
-        FrameSetMouseFlags(m_frame, 0, FRAME_MOUSE_FLAGS_ALL);
+        FrameIgnoreMouse(m_frame);
         FrameSetHideWithUi(m_frame, false);
     }
     void OnFrameDrawElement(const FrameMsgDrawElement& draw, HGrModel&) override {

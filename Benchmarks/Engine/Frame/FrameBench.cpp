@@ -63,8 +63,7 @@ public:
     }
     void Arrange(CFrameMargins& margins) override {
         for (uint32_t row = 0; row < m_rowCount; ++row)
-            margins.Place(Child(row), FRAME_MARGINS_TOP | FRAME_MARGINS_FILL_X | FRAME_MARGINS_CONSUME_Y,
-                          {.height = FrameExactly(ROW_HEIGHT)});
+            margins.PlaceRow(Child(row), {.height = FrameExactly(ROW_HEIGHT)});
     }
 };
 constinit const TFrameProc<uint32_t> WindowProc = FrameProcOf<CWindow>("Window");

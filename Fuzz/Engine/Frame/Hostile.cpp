@@ -62,7 +62,7 @@ uint32_t ChooseStyles() {
                                    FRAME_STYLE_POPUP | FRAME_STYLE_EPHEMERAL,
                                    FRAME_STYLE_OVERLAY,
                                    FRAME_STYLE_RENDER_3D,
-                                   FRAME_STYLE_PARENT_LAYOUT | FRAME_STYLE_PARENT_SIZE,
+                                   FRAME_STYLE_MEASURED,
                                    FRAME_STYLE_HIDDEN};
     return styles[Choose(std::size(styles))];
 }

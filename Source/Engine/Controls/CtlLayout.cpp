@@ -257,6 +257,7 @@ void CtlInstance::OnFrameLayout(const FrameMsgLayout& layout) {
 }
 
 void CtlInstance::OnFrameMeasure(Coord2f available, Coord2f& desired) {
+    if (GetLayout()->IsEmpty()) return CFrameClass::OnFrameMeasure(available, desired);
     PassOn();
     CFrameClass::OnFrameMeasure(available, desired);
     if (const Coord2f size = GetLayout()->Measure(available); size != Coord2f{}) desired = size;

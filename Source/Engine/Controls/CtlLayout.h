@@ -67,6 +67,7 @@ public:
     SizeNode& AddChild(uint32_t childCode, EPlace x = PLACE_LEFT, EPlace y = PLACE_TOP, bool consume = true);
     void AddSpace(float size, EPlace x = PLACE_LEFT, EPlace y = PLACE_TOP);
     void Clear() { m_nodes.clear(); }
+    bool IsEmpty() const { return m_nodes.empty(); }
 
     // The margins come back used up.
     void Place(RectF& margins) const;

@@ -7,7 +7,6 @@
 
 namespace {
 
-constexpr uint32_t CHILD_STYLES = FRAME_STYLE_PARENT_LAYOUT | FRAME_STYLE_PARENT_SIZE;
 constexpr uint32_t ICON_STYLES =
     DLG_MSG_STYLE_ICON_ERROR | DLG_MSG_STYLE_ICON_WARNING | DLG_MSG_STYLE_ICON_INFO;
 
@@ -50,18 +49,18 @@ public:
     }
 
     void OnFrameCreate(const CodedString& text) {
-        if (HasStyle(ICON_STYLES)) Create(DLG_MSG_ICON, CtlImgProc(GetIcon()), CHILD_STYLES);
+        if (HasStyle(ICON_STYLES)) Create(DLG_MSG_ICON, CtlImgProc(GetIcon()), FRAME_STYLE_MEASURED);
         Create(DLG_MSG_TEXT, CtlViewProc({0, CtlTextMlProc(text)}),
-               CHILD_STYLES | CTL_VIEW_STYLE_SCROLL_ON_RIGHT);
+               FRAME_STYLE_MEASURED | CTL_VIEW_STYLE_SCROLL_ON_RIGHT);
         const TArray<uint32_t> codes = ChooseButtons(FrameTestStyles(m_frame, ~0u));
         for (const uint32_t code : codes) {
             const uint32_t roles = (code == codes[0] ? CTL_BTN_STYLE_DEFAULT : 0) |
                                    (code == codes.Top() ? CTL_BTN_STYLE_CANCEL : 0);
             Create(code, CtlBtnProc(),
-                   CHILD_STYLES | CTL_BTN_STYLE_PUSH_LIKE | CTL_BTN_STYLE_WIDTH_4_5 | roles);
+                   FRAME_STYLE_MEASURED | CTL_BTN_STYLE_PUSH_LIKE | CTL_BTN_STYLE_WIDTH_4_5 | roles);
         }
         if (HasStyle(DLG_MSG_STYLE_BTN_CHECK))
-            Create(DLG_MSG_CHECK, CtlBtnProc(), CHILD_STYLES | CTL_BTN_STYLE_CHECK);
+            Create(DLG_MSG_CHECK, CtlBtnProc(), FRAME_STYLE_MEASURED | CTL_BTN_STYLE_CHECK);
     }
 
     void Arrange(CFrameMargins& margins) override {

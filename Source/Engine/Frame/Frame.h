@@ -29,6 +29,9 @@ constexpr uint32_t FRAME_STYLE_PARENT_SIZE = 0x200;    // or measured again
 constexpr uint32_t FRAME_STYLE_OVERLAY = 0x400;        // above all popups, by its layer
 constexpr uint32_t FRAME_STYLE_EX = 0x1000;
 
+// For a child whose size its parent's depends on.
+constexpr uint32_t FRAME_STYLE_MEASURED = FRAME_STYLE_PARENT_LAYOUT | FRAME_STYLE_PARENT_SIZE;
+
 // Children of the root that the engine makes.
 constexpr uint32_t FRAME_CODE_TIP = ~0u, FRAME_CODE_DRAG = ~1u, FRAME_CODE_GAMEPAD_CURSOR = ~2u;
 

@@ -22,7 +22,7 @@ public:
     }
     void Arrange(CFrameMargins& margins) override {
         margins.Shrink(5, FRAME_MARGINS_EDGES);
-        margins.Place(Child(BAR), FRAME_MARGINS_TOP | FRAME_MARGINS_FILL_X | FRAME_MARGINS_CONSUME_Y);
+        margins.PlaceRow(Child(BAR));
         margins.Place(Child(MISSING), FRAME_MARGINS_FILL);
         margins.Place(Child(SIDE), FRAME_MARGINS_RIGHT | FRAME_MARGINS_CENTER | FRAME_MARGINS_CONSUME_X,
                       {.width = FrameAtLeast(35)});

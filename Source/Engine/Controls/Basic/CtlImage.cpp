@@ -25,7 +25,7 @@ public:
 class CCtlImageList final : public CPicture {
 public:
     void OnFrameCreate(const CtlImage& image) {
-        FrameSetMouseFlags(m_frame, 0, FRAME_MOUSE_FLAGS_ALL);
+        FrameIgnoreMouse(m_frame);
         if (image.list) m_image = image;
     }
 
@@ -63,7 +63,7 @@ private:
 class CCtlImg final : public CPicture {
 public:
     void OnFrameCreate(const CtlImgTexture& texture) {
-        FrameSetMouseFlags(m_frame, 0, FRAME_MOUSE_FLAGS_ALL);
+        FrameIgnoreMouse(m_frame);
         m_texture = texture;
     }
 

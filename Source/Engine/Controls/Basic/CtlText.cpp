@@ -19,7 +19,7 @@ public:
     void OnFrameCreate(const CodedString& text) {
         for (const auto& [style, flag] : LAYOUT_FLAGS)
             if (HasStyle(style)) m_format.layoutFlags |= flag;
-        FrameSetMouseFlags(m_frame, 0, FRAME_MOUSE_FLAGS_ALL);
+        FrameIgnoreMouse(m_frame);
         FrameSetGamepadFlags(m_frame, 0, FRAME_GAMEPAD_FLAG_TARGET | FRAME_GAMEPAD_FLAG_SNAP);
         m_text.SetCoded(text);
     }

@@ -116,7 +116,7 @@ private:
         Create(CTL_IMECAND_PREV, metrics.prev, CTL_BTN_STYLE_PUSH_LIKE);
         for (uint32_t slot = 0; slot < IME_PAGE_SIZE_MAX; ++slot)
             Create(CTL_IMECAND_FIRST_SLOT + slot, metrics.item,
-                   CTL_TEXTSEL_STYLE_SINGLE_LINE | FRAME_STYLE_PARENT_LAYOUT | FRAME_STYLE_PARENT_SIZE);
+                   CTL_TEXTSEL_STYLE_SINGLE_LINE | FRAME_STYLE_MEASURED);
         Create(CTL_IMECAND_SCROLL, metrics.scroll);
         Create(CTL_IMECAND_PAGE_TEXT, metrics.pageText, CTLTEXT_STYLE_SINGLE_LINE | CTLTEXT_STYLE_BOTTOM);
     }

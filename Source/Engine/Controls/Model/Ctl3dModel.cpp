@@ -100,7 +100,7 @@ class CCtlDragModel final : public CFrameClass {
 public:
     void OnFrameCreate(const HGrModel& model) {
         m_model = model;
-        FrameSetMouseFlags(m_frame, 0, FRAME_MOUSE_FLAGS_ALL);
+        FrameIgnoreMouse(m_frame);
     }
     void OnMessage(FrameMsg& msg) override {
         msg.On(CTL_DRAGMODEL_MSG_SET_MODEL, [&](const HGrModel& model) {

@@ -138,8 +138,7 @@ private:
     }
 
     FrameId Add(const CtlFrameListNewItem& added) const {
-        const FrameId item = Create(added.code, added.recipe,
-                                    added.styles | FRAME_STYLE_PARENT_LAYOUT | FRAME_STYLE_PARENT_SIZE);
+        const FrameId item = Create(added.code, added.recipe, added.styles | FRAME_STYLE_MEASURED);
         const FrameId first = Find({CTL_FRAMELIST_FIRST, 0});
         if (!m_isAfter || !FrameIsValid(item)) return item;
         // Items often come in order, or in the opposite one.

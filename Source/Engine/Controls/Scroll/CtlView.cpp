@@ -9,8 +9,7 @@
 namespace {
 
 constexpr uint32_t PAGE = 0;
-constexpr uint32_t PART_STYLES = FRAME_STYLE_PARENT_LAYOUT | FRAME_STYLE_PARENT_SIZE;
-constexpr uint32_t HEADER_MARGINS = FRAME_MARGINS_TOP | FRAME_MARGINS_FILL_X | FRAME_MARGINS_CONSUME_Y;
+constexpr uint32_t HEADER_MARGINS = FRAME_MARGINS_TOP | FRAME_MARGINS_ROW;
 constexpr uint32_t SCROLLS_H = CTL_VIEW_STYLE_SCROLL_ON_BOTTOM | CTL_VIEW_STYLE_SCROLL_ON_TOP;
 constexpr uint32_t SCROLLS_V = CTL_VIEW_STYLE_SCROLL_ON_LEFT | CTL_VIEW_STYLE_SCROLL_ON_RIGHT;
 constexpr float BAR_GAP = 4;
@@ -27,7 +26,7 @@ class CHolder final : public CFrameClass {
 public:
     void OnFrameCreate() {
         FrameSetScrollOffset(m_frame, {0, 0});
-        FrameSetMouseFlags(m_frame, 0, FRAME_MOUSE_FLAGS_ALL);
+        FrameIgnoreMouse(m_frame);
     }
     void OnFrameNotify(FrameNotifyMsg& notify) override { PassUp(m_frame, notify); }
 };
@@ -38,7 +37,7 @@ public:
     void OnFrameCreate(const CtlViewPart& page) {
         ASSERT(FrameTestStyles(m_frame, SCROLLS_H) != SCROLLS_H &&
                FrameTestStyles(m_frame, SCROLLS_V) != SCROLLS_V);
-        Create(CTL_VIEW_HOLDER, HolderProc(), PART_STYLES);
+        Create(CTL_VIEW_HOLDER, HolderProc(), FRAME_STYLE_MEASURED);
         if (page.recipe) SetPage(page);
     }
 
@@ -128,7 +127,7 @@ private:
         });
         msg.On(CTL_VIEW_MSG_SET_HEADER, [&](const CtlViewPart& header) {
             if (const FrameId old = Child(CTL_VIEW_HEADER)) FrameDestroy(old);
-            Create(CTL_VIEW_HEADER, header.recipe, header.styles | PART_STYLES);
+            Create(CTL_VIEW_HEADER, header.recipe, header.styles | FRAME_STYLE_MEASURED);
         });
         msg.On(CTL_VIEW_MSG_SET_OPTION, [&](bool showsBars) {
             m_showsBars = showsBars;
@@ -160,7 +159,7 @@ private:
 
     void SetPage(const CtlViewPart& page) const {
         FrameDestroyChildren(Child(CTL_VIEW_HOLDER));
-        FrameCreate(Child(CTL_VIEW_HOLDER), page.styles | PART_STYLES, PAGE, page.recipe);
+        FrameCreate(Child(CTL_VIEW_HOLDER), page.styles | FRAME_STYLE_MEASURED, PAGE, page.recipe);
     }
 
     Coord2f MeasurePage(Coord2f room, bool isFreeX, bool isFreeY) const {
@@ -189,10 +188,9 @@ private:
             if (const FrameRecipe skin = CtlViewGetScrollClass(m_frame)) FrameAddClass(bar, skin);
         }
         FrameShow(bar, m_showsBars);
-        FrameMarginsPlace(bar,
-                          edge | (isHorizontal ? FRAME_MARGINS_FILL_X | FRAME_MARGINS_CONSUME_Y
-                                               : FRAME_MARGINS_FILL_Y | FRAME_MARGINS_CONSUME_X),
-                          margins);
+        FrameMarginsPlace(
+            bar, edge | (isHorizontal ? FRAME_MARGINS_ROW : FRAME_MARGINS_FILL_Y | FRAME_MARGINS_CONSUME_X),
+            margins);
         FrameMarginsShrink(BAR_GAP, edge, margins);
     }
 

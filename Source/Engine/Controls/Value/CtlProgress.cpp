@@ -14,7 +14,7 @@ uint32_t Saturate(uint64_t value) { return static_cast<uint32_t>(std::min<uint64
 class CCtlProgress final : public CFrameClass {
 public:
     static FrameRecipe Base() { return CtlDefProc(); }
-    void OnFrameCreate() { FrameSetMouseFlags(m_frame, 0, FRAME_MOUSE_FLAGS_ALL); }
+    void OnFrameCreate() { FrameIgnoreMouse(m_frame); }
 
     void OnMessage(FrameMsg& msg) override {
         msg.On(CTL_PROGRESS_MSG_GET_CURR, [&](uint32_t& curr) { curr = m_curr; });

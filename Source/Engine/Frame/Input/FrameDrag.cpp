@@ -119,7 +119,7 @@ FrameId FrameCreateDragFrame(uint32_t styles, const FrameRecipe& recipe, Coord2f
     const FrameId frame = FrameCreate({}, styles | FRAME_STYLE_POPUP, FRAME_CODE_DRAG, recipe);
     s_dragFrame = frame;
     s_hotSpot = hotSpot;
-    FrameSetMouseFlags(frame, 0, FRAME_MOUSE_FLAGS_ALL);
+    FrameIgnoreMouse(frame);
     FrameSetPosSize(frame, {}, size);
     IFrameDragFrameFollow();
     return frame;

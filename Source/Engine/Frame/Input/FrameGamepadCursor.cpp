@@ -43,7 +43,7 @@ public:
     void OnFrameCreate(const CursorLook& look) {
         m_art = IFrameCursorCreateMaterial(GrTextureCreateFromFile(look.art, GR_TEXTURE_FULL_DETAIL));
         m_overlaySize = look.overlaySize;
-        FrameSetMouseFlags(m_frame, 0, FRAME_MOUSE_FLAGS_ALL);
+        FrameIgnoreMouse(m_frame);
         FrameSetLayer(m_frame, INT32_MAX);
     }
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {

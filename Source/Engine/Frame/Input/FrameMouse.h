@@ -23,6 +23,11 @@ constexpr uint32_t FRAME_MOUSE_FLAG_HWHEEL = 0x40;
 constexpr uint32_t FRAME_MOUSE_FLAGS_DEFAULT = FRAME_MOUSE_FLAG_LEFT | FRAME_MOUSE_FLAG_HOVER;
 constexpr uint32_t FRAME_MOUSE_FLAGS_ALL = ~0u;
 void FrameSetMouseFlags(FrameId frame, uint32_t set, uint32_t clear);
+// Lets all of it through, and returns the frame.
+inline FrameId FrameIgnoreMouse(FrameId frame) {
+    FrameSetMouseFlags(frame, 0, FRAME_MOUSE_FLAGS_ALL);
+    return frame;
+}
 
 FrameId FrameGetMouseFocus();
 bool FrameHasMouseFocus(FrameId frame);

@@ -42,7 +42,7 @@ void Rebuild() {
     const Frame* tip =
         IFrameCreate(IFrameGetRoot(), record->styles | FRAME_STYLE_POPUP, FRAME_CODE_TIP, recipe);
     if (!tip) return;
-    FrameSetMouseFlags(tip->id, 0, FRAME_MOUSE_FLAGS_ALL);
+    FrameIgnoreMouse(tip->id);
     Place(*tip, FrameMeasureUnbounded(tip->id));
 }
 

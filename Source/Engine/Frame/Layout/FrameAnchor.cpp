@@ -149,7 +149,7 @@ private:
             Coord2f offered = size;
             IFrameSizeFill(offered, available);
             IFrameSizeFill(size, IFrameMeasure(child, offered));
-            child.styles |= FRAME_STYLE_PARENT_LAYOUT | FRAME_STYLE_PARENT_SIZE;
+            child.styles |= FRAME_STYLE_MEASURED;
         }
         for (const Axis* axis : AXES) {
             float& length = size.*axis->length;

@@ -3,7 +3,7 @@
 //
 //     void Arrange(CFrameMargins& margins) override {
 //         margins.Shrink(8, FRAME_MARGINS_EDGES);
-//         margins.Place(Child(TITLE), FRAME_MARGINS_TOP | FRAME_MARGINS_FILL_X | FRAME_MARGINS_CONSUME_Y);
+//         margins.PlaceRow(Child(TITLE));
 //         margins.Place(Child(LIST), FRAME_MARGINS_FILL, {.height = FrameAtLeast(100)});
 //     }
 #pragma once
@@ -24,6 +24,8 @@ constexpr uint32_t FRAME_MARGINS_CONSUME_X = 0x80;
 constexpr uint32_t FRAME_MARGINS_CONSUME_Y = 0x100;
 
 constexpr uint32_t FRAME_MARGINS_FILL = FRAME_MARGINS_FILL_X | FRAME_MARGINS_FILL_Y;
+// With the top or the bottom.
+constexpr uint32_t FRAME_MARGINS_ROW = FRAME_MARGINS_FILL_X | FRAME_MARGINS_CONSUME_Y;
 constexpr uint32_t FRAME_MARGINS_EDGES =
     FRAME_MARGINS_BOTTOM | FRAME_MARGINS_LEFT | FRAME_MARGINS_RIGHT | FRAME_MARGINS_TOP;
 
@@ -60,6 +62,17 @@ public:
     // A frame that doesn't exist takes no room.
     RectF Place(FrameId frame, uint32_t flags, const FrameMarginsParams& params = {});
     void Shrink(float amount, uint32_t edges);
+
+    // Across the top or the bottom, or in the middle of the top. What follows gets the rest.
+    RectF PlaceRow(FrameId frame, const FrameMarginsParams& params = {}) {
+        return Place(frame, FRAME_MARGINS_TOP | FRAME_MARGINS_ROW, params);
+    }
+    RectF PlaceBottomRow(FrameId frame, const FrameMarginsParams& params = {}) {
+        return Place(frame, FRAME_MARGINS_BOTTOM | FRAME_MARGINS_ROW, params);
+    }
+    RectF PlaceCenteredRow(FrameId frame, const FrameMarginsParams& params = {}) {
+        return Place(frame, FRAME_MARGINS_TOP | FRAME_MARGINS_CENTER | FRAME_MARGINS_CONSUME_Y, params);
+    }
 
     bool IsMeasuring() const { return m_isMeasuring; }
     // What is still free.

@@ -24,11 +24,11 @@ public:
 
     void OnFrameCreate() {
         Create(BANNER, CtlImageListProc({UiArtCreateImageList(PICTURE_CREATE_BANNER), 0}), 0, u"ImgBanner");
-        AddText(HEADER, u"Header", TextEncodeId(TEXT_CREATE_WELCOME), TEXT_STYLE_HEADER2,
-                CTLTEXT_STYLE_CENTER);
+        AddText(HEADER, TEXT_CREATE_WELCOME,
+                {.textStyle = TEXT_STYLE_HEADER2, .styles = CTLTEXT_STYLE_CENTER, .name = u"Header"});
         const FrameId border =
             Create(BORDER, UiCtlPanelProc().WithFlags(UI_CTL_PANEL_FRAMED), 0, u"BorderCreate");
-        FrameSetMouseFlags(border, 0, FRAME_MOUSE_FLAGS_ALL);
+        FrameIgnoreMouse(border);
         FrameSetLayer(border, -1);
         // There is only this one choice.
         CtlBtnSetChecked(Create(CREATE, UiCtlBtnProc(TextEncodeId(TEXT_CREATE_NEW)),
@@ -60,11 +60,11 @@ class CEmailPage final : public CActPanel {
 
 public:
     void OnFrameCreate() {
-        AddText(POLICY, u"EmailPolicyText", TextEncodeId(TEXT_CREATE_POLICY), TEXT_STYLE_HEADER2);
-        AddText(EXPLAIN, u"EmailExplain", TextEncodeId(TEXT_CREATE_EXPLAIN));
-        AddText(AGE, u"EmailAgeText", TextEncodeId(TEXT_CREATE_AGE), TEXT_STYLE_DEEMPHASIS);
+        AddText(POLICY, TEXT_CREATE_POLICY, {.textStyle = TEXT_STYLE_HEADER2, .name = u"EmailPolicyText"});
+        AddText(EXPLAIN, TEXT_CREATE_EXPLAIN, {.name = u"EmailExplain"});
+        AddText(AGE, TEXT_CREATE_AGE, {.textStyle = TEXT_STYLE_DEEMPHASIS, .name = u"EmailAgeText"});
         const FrameId border = Create(BORDER, UiCtlPanelProc().WithFlags(UI_CTL_PANEL_FRAMED), 0, u"Border");
-        FrameSetMouseFlags(border, 0, FRAME_MOUSE_FLAGS_ALL);
+        FrameIgnoreMouse(border);
         FrameSetLayer(border, -1);
 
         AddField(ADDRESS, u"Email", TEXT_CREATE_ADDRESS, TextEncodeId(TEXT_CREATE_RULE_ADDRESS));
@@ -103,7 +103,7 @@ private:
 
     void AddField(uint32_t field, const std::u16string& name, TextId label, CodedView rule) const {
         static constinit const TFrameProc<CodedString> ruleProc = FrameProcOf<Rule>("ActCreateRule");
-        AddLabel(LABEL + field, name + u"Text", label);
+        AddLabel(LABEL + field, label, name + u"Text");
         field < PASSWORD ? SetNameEdit(EDIT + field, name + u"Edit")
                          : AddPasswordEdit(EDIT + field, name + u"Edit");
         Create(SIGN + field, CtlImageListProc({m_signs, SIGN_BAD}), 0, u"Error" + name + u"Img");

@@ -90,11 +90,11 @@ class CActCtlLogin final : public CActPanel {
 
 public:
     void OnFrameCreate(const std::u16string& account) {
-        FrameSetMouseFlags(m_frame, 0, FRAME_MOUSE_FLAGS_ALL);
-        AddLabel(NAME_LABEL, u"TxtAccount", TEXT_ACCOUNT_NAME);
+        FrameIgnoreMouse(m_frame);
+        AddLabel(NAME_LABEL, TEXT_ACCOUNT_NAME, u"TxtAccount");
         SetName();
         CtlEditSetText(Child(NAME), account);
-        AddLabel(PASSWORD_LABEL, u"TxtPassword", TEXT_ACCOUNT_PASSWORD);
+        AddLabel(PASSWORD_LABEL, TEXT_ACCOUNT_PASSWORD, u"TxtPassword");
         AddPasswordEdit(PASSWORD, u"EditPassword");
         if (!HasStyle(ACT_CTL_LOGIN_STYLE_NO_REMEMBER)) AddCheckBoxes();
         SetForm();
@@ -165,11 +165,11 @@ public:
 
 private:
     void AddCheckBoxes() const {
-        AddCheckBox(REMEMBER_NAME, u"BtnRemember", TEXT_LOGIN_REMEMBER_NAME,
-                    PrefGetFlag(PREF_FLAG_EMAIL_ADDRESS));
+        AddCheckBox(REMEMBER_NAME, TEXT_LOGIN_REMEMBER_NAME, PrefGetFlag(PREF_FLAG_EMAIL_ADDRESS),
+                    u"BtnRemember");
         if (NetGameClientPlatformAllowsCredentials())
-            AddCheckBox(REMEMBER_PASSWORD, u"BtnRememberPass", TEXT_LOGIN_REMEMBER_PASSWORD,
-                        PrefGetFlag(PREF_FLAG_SAVE_PASSWORD));
+            AddCheckBox(REMEMBER_PASSWORD, TEXT_LOGIN_REMEMBER_PASSWORD, PrefGetFlag(PREF_FLAG_SAVE_PASSWORD),
+                        u"BtnRememberPass");
     }
 
     void SetName() const {

@@ -9,11 +9,11 @@ class CActDlgAuth final : public CActPanel {
 
 public:
     void OnFrameCreate() {
-        AddText(TITLE, u"TxtTitle", TextEncodeId(TEXT_AUTH_TITLE), TEXT_STYLE_EMPHASIS);
+        AddText(TITLE, TEXT_AUTH_TITLE, {.textStyle = TEXT_STYLE_EMPHASIS, .name = u"TxtTitle"});
         Create(FIELDS, ActCtlLoginProc(NetGameClientGetAccountName()),
                ACT_CTL_LOGIN_STYLE_FIXED_NAME | ACT_CTL_LOGIN_STYLE_NO_REMEMBER, u"CtlLogin");
-        AddButton(LOG_IN, u"BtnLogin", TEXT_AUTH_CONFIRM, CTL_BTN_STYLE_DEFAULT);
-        AddButton(CANCEL, u"BtnCancel", TEXT_LOGIN_CANCEL, CTL_BTN_STYLE_CANCEL);
+        AddButton(LOG_IN, TEXT_AUTH_CONFIRM, {.styles = CTL_BTN_STYLE_DEFAULT, .name = u"BtnLogin"});
+        AddButton(CANCEL, TEXT_LOGIN_CANCEL, {.styles = CTL_BTN_STYLE_CANCEL, .name = u"BtnCancel"});
         FrameSetForm(m_frame, u"ActDlgAuth");
         FrameGamepadRegister(m_frame);
         UpdateControls();

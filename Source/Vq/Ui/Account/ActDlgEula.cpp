@@ -23,12 +23,10 @@ class CActDlgEula final : public CActPanel {
 public:
     void OnFrameCreate(ENetTerritory territory) {
         m_eula = ConstEulaGet(territory);
-        AddText(TITLE, u"TxtTitle", TextEncodeId(TEXT_EULA_TITLE), TEXT_STYLE_HEADER2);
-        FrameAddClass(
-            Create(TEXT, UiCtlViewProc({0, CtlFrameListProc()}), CTL_VIEW_STYLE_SCROLL_ON_RIGHT, u"TxtEula"),
-            UiCtlPanelProc());
-        AddButton(ACCEPT, u"BtnAccept", TEXT_EULA_ACCEPT, CTL_BTN_STYLE_DEFAULT);
-        AddButton(DECLINE, u"BtnDecline", TEXT_EULA_DECLINE, CTL_BTN_STYLE_CANCEL);
+        AddText(TITLE, TEXT_EULA_TITLE, {.textStyle = TEXT_STYLE_HEADER2, .name = u"TxtTitle"});
+        FrameAddClass(AddList(TEXT, 0, u"TxtEula"), UiCtlPanelProc());
+        AddButton(ACCEPT, TEXT_EULA_ACCEPT, {.styles = CTL_BTN_STYLE_DEFAULT, .name = u"BtnAccept"});
+        AddButton(DECLINE, TEXT_EULA_DECLINE, {.styles = CTL_BTN_STYLE_CANCEL, .name = u"BtnDecline"});
         FrameSetForm(m_frame, u"ActDlgEula");
         FrameRegisterMsg(m_frame, FRAME_MSG_LANGUAGE);
         Load(TextGetLanguage());

@@ -30,18 +30,18 @@ class CActDlgLogin final : public CActLoginDialog {
 public:
     void OnFrameCreate() {
         Create(FIELDS, ActCtlLoginProc(ActGetRememberedName()), 0, u"Login");
-        AddButton(LOG_IN, u"BtnLogin", TEXT_LOG_IN, CTL_BTN_STYLE_DEFAULT);
-        AddLink(CREATE, u"BtnCreate", TEXT_LOGIN_CREATE_ACCOUNT);
-        AddLink(FORGOT, u"BtnForgot", TEXT_LOGIN_FORGOT);
+        AddButton(LOG_IN, TEXT_LOG_IN, {.styles = CTL_BTN_STYLE_DEFAULT, .name = u"BtnLogin"});
+        AddLink(CREATE, TEXT_LOGIN_CREATE_ACCOUNT, u"BtnCreate");
+        AddLink(FORGOT, TEXT_LOGIN_FORGOT, u"BtnForgot");
         Create(SUPPORT, UiCtlUrlProc(UI_URL_SUPPORT), FRAME_STYLE_PARENT_LAYOUT, u"UrlSupport");
-        AddLink(DIAGNOSE, u"BtnNetDiag", TEXT_LOGIN_DIAGNOSE);
+        AddLink(DIAGNOSE, TEXT_LOGIN_DIAGNOSE, u"BtnNetDiag");
 
         TArray<CodedString> networks;
         for (const TextId name :
              {TEXT_LOGIN_NETWORK_WORLD, TEXT_LOGIN_NETWORK_CHINA, TEXT_LOGIN_NETWORK_CHINA_2})
             networks.Emplace(TextEncodeId(name));
         Create(TERRITORY, UiCtlDropListProc(networks), 0, u"DrpTerritory");
-        AddLabel(TERRITORY_LABEL, u"TxtTerritory", TEXT_LOGIN_NETWORK);
+        AddLabel(TERRITORY_LABEL, TEXT_LOGIN_NETWORK, u"TxtTerritory");
         UpdateTerritories(TextGetLanguage());
         UpdateControls();
         FrameRegisterMsg(m_frame, FRAME_MSG_LANGUAGE);

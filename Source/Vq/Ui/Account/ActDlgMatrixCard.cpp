@@ -59,10 +59,8 @@ class CKeypad final : public CActPanel {
 public:
     void OnFrameCreate() {
         for (uint32_t digit = 0; digit < DIGITS; ++digit)
-            Create(digit, UiCtlBtnProc(TextEncodeId(TEXT_ID_NUMBER, digit)).WithFlags(UI_CTL_BTN_SMALL),
-                   UI_CTL_BTN_STYLE_FACE);
-        Create(CLEAR, UiCtlBtnProc(TextEncodeId(TEXT_MATRIX_CLEAR)).WithFlags(UI_CTL_BTN_SMALL),
-               UI_CTL_BTN_STYLE_FACE);
+            AddButton(digit, TextEncodeId(TEXT_ID_NUMBER, digit), {.classFlags = UI_CTL_BTN_SMALL});
+        AddButton(CLEAR, TEXT_MATRIX_CLEAR, {.classFlags = UI_CTL_BTN_SMALL});
     }
 
     void OnFrameMeasure(Coord2f, Coord2f& desired) override {
@@ -101,13 +99,13 @@ class CMatrixCard final : public CActPanel {
 
 public:
     void OnFrameCreate(const ActMatrixCells& asked) {
-        AddText(TITLE, {}, TextEncodeId(TEXT_MATRIX_TITLE), TEXT_STYLE_HEADER1);
-        AddText(HELP, {}, TextEncodeId(TEXT_MATRIX_HELP));
+        AddText(TITLE, TEXT_MATRIX_TITLE, {.textStyle = TEXT_STYLE_HEADER1});
+        AddText(HELP, TEXT_MATRIX_HELP);
         Create(GRID, GridProc(asked));
         Create(KEYPAD, KeypadProc());
         CtlEditSetMaxLength(AddPasswordEdit(ENTRY, u"Entry"), ENTRY_UNITS);
-        AddButton(CANCEL, u"BtnCancel", TEXT_CANCEL, CTL_BTN_STYLE_CANCEL);
-        AddButton(SUBMIT, u"BtnSubmit", TEXT_SUBMIT, CTL_BTN_STYLE_DEFAULT);
+        AddButton(CANCEL, TEXT_CANCEL, {.styles = CTL_BTN_STYLE_CANCEL, .name = u"BtnCancel"});
+        AddButton(SUBMIT, TEXT_SUBMIT, {.styles = CTL_BTN_STYLE_DEFAULT, .name = u"BtnSubmit"});
         UpdateControls();
     }
 

@@ -46,7 +46,8 @@ public:
     static FrameRecipe Base() { return UiArtPanelProc(); }
 
     void OnFrameCreate(TextId title) {
-        AddText(TITLE, u"Title", TextEncodeId(title), TEXT_STYLE_HEADER2, CTLTEXT_STYLE_CENTER);
+        AddText(TITLE, title,
+                {.textStyle = TEXT_STYLE_HEADER2, .styles = CTLTEXT_STYLE_CENTER, .name = u"Title"});
         FrameSetForm(m_frame, u"ActEditWeb");
     }
     void OnMessage(FrameMsg& msg) override {

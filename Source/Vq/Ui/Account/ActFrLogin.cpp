@@ -30,9 +30,10 @@ class CRating final : public CActPanel {
 
 public:
     void OnFrameCreate() {
-        FrameSetMouseFlags(m_frame, 0, FRAME_MOUSE_FLAGS_ALL);
-        AddText(TEXT, u"RatingKoreaTxt", TextEncodeId(TEXT_LOGIN_RATING), TEXT_STYLE_EMPHASIS,
-                CTLTEXT_STYLE_CENTER);
+        FrameIgnoreMouse(m_frame);
+        AddText(
+            TEXT, TEXT_LOGIN_RATING,
+            {.textStyle = TEXT_STYLE_EMPHASIS, .styles = CTLTEXT_STYLE_CENTER, .name = u"RatingKoreaTxt"});
     }
     void Arrange(CFrameMargins& margins) override {
         margins.Place(Child(TEXT), FRAME_MARGINS_BOTTOM | FRAME_MARGINS_FILL_X);
@@ -71,7 +72,7 @@ public:
         FrameAddClass(hide, UiCtlFadePanelProc());
         FrameAddClass(hide, UiCtlPanelProc().WithFlags(UI_CTL_PANEL_DARK));
         CtlBtnSetChecked(hide, PrefGetFlag(PREF_FLAG_AUTO_HIDE_UI));
-        AddButton(OPTIONS, u"OptionsBtn", TEXT_OPTIONS);
+        AddButton(OPTIONS, TEXT_OPTIONS, {.name = u"OptionsBtn"});
         Create(BOTTOM_BAR, ActBottomBarProc(), 0, u"BottomBar");
         Create(MOTD, ActMotdProc(), 0, u"Motd");
         AddDialog(DLG_LOGIN, u"Login", UsesPlatform() ? ActDlgLoginPlatformNativeProc() : ActDlgLoginProc(),

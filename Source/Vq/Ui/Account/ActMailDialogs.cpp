@@ -15,26 +15,24 @@ class CValidationError final : public CActPanel {
 
 public:
     void OnFrameCreate() {
-        constexpr uint32_t hoverColor = 0xFFFFF5DF;
-        AddText(PROBLEM, {}, TextEncodeId(TEXT_MAIL_ERROR, ActGetShownName(NetGameClientGetAccountName())));
+        AddText(PROBLEM, TextEncodeId(TEXT_MAIL_ERROR, ActGetShownName(NetGameClientGetAccountName())));
         for (const auto& [code, text] :
              {std::pair(CHANGE, TEXT_MAIL_CHANGE), std::pair(RESEND, TEXT_MAIL_RESEND),
               std::pair(CONTINUE, TEXT_MAIL_CONTINUE)}) {
-            const FrameId offer = AddMarkup(code, {}, TextEncodeId(text));
-            CtlTextMlSetColor(offer, UI_COLOR_TEXT);
+            const FrameId offer = AddMarkup(code, text, {.color = UI_COLOR_TEXT});
             CtlTextMlSetLinkColor(offer, UI_COLOR_GOLD);
-            CtlTextMlSetLinkHoverColor(offer, hoverColor);
+            CtlTextMlSetLinkHoverColor(offer, UI_COLOR_HOVERED);
         }
-        AddButton(CANCEL, {}, TEXT_CANCEL, CTL_BTN_STYLE_CANCEL | CTL_BTN_STYLE_WIDTH_4_5);
+        AddButton(CANCEL, TEXT_CANCEL, {.styles = CTL_BTN_STYLE_CANCEL | CTL_BTN_STYLE_WIDTH_4_5});
     }
 
     void Arrange(CFrameMargins& margins) override {
         margins.Shrink(FrameGetFontHeight(m_frame) / 2, FRAME_MARGINS_EDGES);
         for (const uint32_t code : {PROBLEM, CHANGE, RESEND, CONTINUE}) {
-            margins.Place(Child(code), ACT_MARGINS_LINE);
+            margins.PlaceRow(Child(code));
             margins.Shrink(FrameGetFontHeight(m_frame), FRAME_MARGINS_TOP);
         }
-        margins.Place(Child(CANCEL), ACT_MARGINS_CENTERED);
+        margins.PlaceCenteredRow(Child(CANCEL));
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
@@ -69,14 +67,14 @@ class CChangeEmail final : public CActPanel {
 
 public:
     void OnFrameCreate() {
-        AddText(TITLE, u"TxtTitle", {});
-        AddLabel(ADDRESS_LABEL, u"TxtEmail1", TEXT_CHANGE_EMAIL_NEW);
-        AddLabel(AGAIN_LABEL, u"TxtEmail2", TEXT_CHANGE_EMAIL_AGAIN);
-        AddLabel(PASSWORD_LABEL, u"TxtPass", TEXT_ACCOUNT_PASSWORD);
+        AddText(TITLE, CodedView(), {.name = u"TxtTitle"});
+        AddLabel(ADDRESS_LABEL, TEXT_CHANGE_EMAIL_NEW, u"TxtEmail1");
+        AddLabel(AGAIN_LABEL, TEXT_CHANGE_EMAIL_AGAIN, u"TxtEmail2");
+        AddLabel(PASSWORD_LABEL, TEXT_ACCOUNT_PASSWORD, u"TxtPass");
         ShowAddresses();
         AddPasswordEdit(PASSWORD, u"EditPass");
-        AddButton(SUBMIT, u"BtnSubmit", TEXT_CHANGE_EMAIL_SUBMIT, CTL_BTN_STYLE_DEFAULT);
-        AddButton(CANCEL, u"BtnCancel", TEXT_CANCEL, CTL_BTN_STYLE_CANCEL);
+        AddButton(SUBMIT, TEXT_CHANGE_EMAIL_SUBMIT, {.styles = CTL_BTN_STYLE_DEFAULT, .name = u"BtnSubmit"});
+        AddButton(CANCEL, TEXT_CANCEL, {.styles = CTL_BTN_STYLE_CANCEL, .name = u"BtnCancel"});
         FrameSetForm(m_frame, u"ActCtlChangeEmail");
         FrameRegisterMsg(m_frame, UI_MSG_PREF_CHANGED);
         UpdateControls();

@@ -22,18 +22,15 @@ namespace {
 
 constexpr uint32_t ITEM_STYLE_OPEN = 0x2000;
 
-class CItem final : public CFrameClass {
+class CItem final : public CUiPanel {
     enum { EXPAND, HEADER, BODY };
 
 public:
     void OnFrameCreate(const ActAnnouncement& announcement) {
         Create(EXPAND, UiCtlBtnExpandProc());
-        const FrameId header = Create(HEADER, CtlTextMlProc(announcement.header), ACT_STYLE_MEASURED);
-        FrameSetTextStyle(header, TEXT_STYLE_EMPHASIS);
-        CtlTextMlSetColor(header, UI_COLOR_GOLD);
-        FrameSetMouseFlags(header, 0, FRAME_MOUSE_FLAGS_ALL);
-        FrameSetMouseFlags(Create(BODY, CtlTextMlProc(announcement.text), ACT_STYLE_MEASURED),
-                           FRAME_MOUSE_FLAG_LEFT, 0);
+        FrameIgnoreMouse(AddMarkup(HEADER, announcement.header,
+                                   {.textStyle = TEXT_STYLE_EMPHASIS, .color = UI_COLOR_GOLD}));
+        FrameSetMouseFlags(AddMarkup(BODY, announcement.text), FRAME_MOUSE_FLAG_LEFT, 0);
         SetOpen(HasStyle(ITEM_STYLE_OPEN));
     }
 
@@ -44,7 +41,7 @@ public:
         margins.Shrink(indent, FRAME_MARGINS_LEFT);
         margins.Shrink(gap, FRAME_MARGINS_RIGHT);
         for (const uint32_t code : {HEADER, BODY}) {
-            if (FrameIsShown(Child(code))) margins.Place(Child(code), ACT_MARGINS_LINE);
+            if (FrameIsShown(Child(code))) margins.PlaceRow(Child(code));
             margins.Shrink(gap, FRAME_MARGINS_TOP);
         }
     }
@@ -91,8 +88,8 @@ public:
     static FrameRecipe Base() { return UiCtlDlgProc(); }
 
     void OnFrameCreate() {
-        AddText(TITLE, u"Announce", TextEncodeId(TEXT_MOTD_TITLE), TEXT_STYLE_HEADER2);
-        Create(LIST, UiCtlViewProc({0, CtlFrameListProc()}), CTL_VIEW_STYLE_SCROLL_ON_RIGHT, u"List");
+        AddText(TITLE, TEXT_MOTD_TITLE, {.textStyle = TEXT_STYLE_HEADER2, .name = u"Announce"});
+        AddList(LIST, 0, u"List");
         FrameSetForm(m_frame, u"Motd");
         FrameSetOpacity(m_frame, 0);
         FrameRegisterMsg(m_frame, FRAME_MSG_LANGUAGE, FRAME_MSG_NET);

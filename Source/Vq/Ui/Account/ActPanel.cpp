@@ -1,9 +1,7 @@
 #include "Vq/Ui/Account/ActPanel.h"
 
-#include "Engine/Controls/Markup/CtlTextMl.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Vq/Name/GmEmail.h"
-#include "Vq/Ui/Controls/UiArt.h"
 #include "Vq/Ui/Controls/UiCtlUrl.h"
 #include "Vq/Ui/Pref/UiPref.h"
 #include "Vq/Ui/Screen/UiScreens.h"
@@ -13,7 +11,7 @@ namespace {
 class CBottomBar final : public CFrameClass {
 public:
     void OnFrameCreate() {
-        FrameSetMouseFlags(m_frame, 0, FRAME_MOUSE_FLAGS_ALL);
+        FrameIgnoreMouse(m_frame);
         FrameSetLayer(m_frame, -1);
     }
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
@@ -48,38 +46,20 @@ void CActPanel::Enable(uint32_t code, bool canBeUsed) const {
     if (Child(code)) FrameEnable(Child(code), canBeUsed && FrameIsEnabled(m_frame));
 }
 
-FrameId CActPanel::AddButton(uint32_t code, std::u16string_view name, TextId caption, uint32_t styles) const {
-    return Create(code, UiCtlBtnProc(TextEncodeId(caption)),
-                  UI_CTL_BTN_STYLE_FACE | ACT_STYLE_MEASURED | styles, name);
-}
-
-FrameId CActPanel::AddCheckBox(uint32_t code, std::u16string_view name, TextId caption,
-                               bool isChecked) const {
+FrameId CActPanel::AddCheckBox(uint32_t code, TextId caption, bool isChecked,
+                               std::u16string_view name) const {
     const FrameId box =
-        Create(code, UiCtlBtnProc(TextEncodeId(caption)), CTL_BTN_STYLE_CHECK | ACT_STYLE_MEASURED, name);
+        Create(code, UiCtlBtnProc(TextEncodeId(caption)), CTL_BTN_STYLE_CHECK | FRAME_STYLE_MEASURED, name);
     CtlBtnSetChecked(box, isChecked);
     return box;
 }
 
-FrameId CActPanel::AddLink(uint32_t code, std::u16string_view name, TextId caption) const {
+FrameId CActPanel::AddLink(uint32_t code, TextId caption, std::u16string_view name) const {
     return Create(code, UiCtlLinkProc(TextEncodeId(caption)), FRAME_STYLE_PARENT_LAYOUT, name);
 }
 
-FrameId CActPanel::AddText(uint32_t code, std::u16string_view name, CodedView text, int32_t textStyle,
-                           uint32_t styles) const {
-    const FrameId label = Create(code, CtlTextProc(text), ACT_STYLE_MEASURED | styles, name);
-    FrameSetTextStyle(label, textStyle);
-    return label;
-}
-
-FrameId CActPanel::AddMarkup(uint32_t code, std::u16string_view name, CodedView text) const {
-    return Create(code, CtlTextMlProc(text), ACT_STYLE_MEASURED, name);
-}
-
-FrameId CActPanel::AddLabel(uint32_t code, std::u16string_view name, TextId text) const {
-    const FrameId label = AddText(code, name, TextEncodeId(text), TEXT_STYLE_EMPHASIS, CTLTEXT_STYLE_VCENTER);
-    CtlTextSetColor(label, UI_COLOR_GOLD);
-    return label;
+FrameId CActPanel::AddLabel(uint32_t code, TextId text, std::u16string_view name) const {
+    return AddText(code, text, {TEXT_STYLE_EMPHASIS, UI_COLOR_GOLD, 0, CTLTEXT_STYLE_VCENTER, name});
 }
 
 FrameId CActPanel::AddPasswordEdit(uint32_t code, std::u16string_view name) const {

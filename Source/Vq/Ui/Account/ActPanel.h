@@ -1,28 +1,20 @@
-// The base of the account's dialogs and pages: Tab goes round in it, and it makes the usual controls. Names
-// are for forms, and may be empty.
+// The base of the account's dialogs and pages: Tab goes round in it, and it makes more of the usual controls.
+// Names are for forms, and may be empty.
 #pragma once
 
 #include "Engine/Frame/FrameForm.h"
 #include "Engine/Frame/Input/FrameKey.h"
-#include "Engine/Frame/Layout/FrameMargins.h"
-#include "Vq/Const/ConstTxtStyle.h"
 #include "Vq/Ui/Account/Assets.h"
-#include "Vq/Ui/Controls/UiCtlBtn.h"
 #include "Vq/Ui/Controls/UiCtlEdit.h"
 #include "Vq/Ui/Controls/UiCtlText.h"
-
-// A child whose size its parent's depends on.
-constexpr uint32_t ACT_STYLE_MEASURED = FRAME_STYLE_PARENT_LAYOUT | FRAME_STYLE_PARENT_SIZE;
-// For a column of children, from the top down.
-constexpr uint32_t ACT_MARGINS_LINE = FRAME_MARGINS_TOP | FRAME_MARGINS_FILL_X | FRAME_MARGINS_CONSUME_Y;
-constexpr uint32_t ACT_MARGINS_CENTERED = FRAME_MARGINS_TOP | FRAME_MARGINS_CENTER | FRAME_MARGINS_CONSUME_Y;
+#include "Vq/Ui/Controls/UiPanel.h"
 
 constexpr uint32_t ACT_URL_SECURITY = 10, ACT_URL_NEW_PASSWORD = 11, ACT_URL_ACCOUNT = 17;
 
 // With their terminators.
 constexpr size_t ACT_NAME_UNITS = 64, ACT_PASSWORD_UNITS = SECRET_MAX_UNITS + 1;
 
-class CActPanel : public CFrameClass {
+class CActPanel : public CUiPanel {
 public:
     static FrameRecipe Base() { return CtlDefDlgProc(); }
 
@@ -34,14 +26,10 @@ protected:
     virtual void UpdateControls() {}
     void Enable(uint32_t code, bool canBeUsed) const;
 
-    FrameId AddButton(uint32_t code, std::u16string_view name, TextId caption, uint32_t styles = 0) const;
-    FrameId AddCheckBox(uint32_t code, std::u16string_view name, TextId caption, bool isChecked) const;
-    FrameId AddLink(uint32_t code, std::u16string_view name, TextId caption) const;
-    FrameId AddText(uint32_t code, std::u16string_view name, CodedView text,
-                    int32_t textStyle = TEXT_STYLE_BODY, uint32_t styles = 0) const;
-    FrameId AddMarkup(uint32_t code, std::u16string_view name, CodedView text) const;
+    FrameId AddCheckBox(uint32_t code, TextId caption, bool isChecked, std::u16string_view name = {}) const;
+    FrameId AddLink(uint32_t code, TextId caption, std::u16string_view name = {}) const;
     // Above an edit box.
-    FrameId AddLabel(uint32_t code, std::u16string_view name, TextId text) const;
+    FrameId AddLabel(uint32_t code, TextId text, std::u16string_view name = {}) const;
     FrameId AddPasswordEdit(uint32_t code, std::u16string_view name) const;
     // For an account's name, masked if the player wants that hidden. It takes the place, the text and the
     // focus of the one that has the code.

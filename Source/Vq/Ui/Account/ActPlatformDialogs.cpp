@@ -32,10 +32,10 @@ class CChooseTypePage final : public CActPanel {
 
 public:
     void OnFrameCreate(bool hasAccount) {
-        AddButton(EXISTING, u"BtnLoginExisting", TEXT_PLATFORM_USE_EXISTING);
+        AddButton(EXISTING, TEXT_PLATFORM_USE_EXISTING, {.name = u"BtnLoginExisting"});
         const TextId caption = NetGameClientPlatformGetText(hasAccount ? NET_PLATFORM_TEXT_CONTINUE
                                                                        : NET_PLATFORM_TEXT_CREATE_ACCOUNT);
-        AddButton(PLATFORM, u"BtnCreatePlatform", caption);
+        AddButton(PLATFORM, caption, {.name = u"BtnCreatePlatform"});
         Create(ICON, CtlImageListProc({UiArtCreateImageList(PICTURE_PLATFORM_ICON), 0}), 0, u"PlatformIcon");
         FrameSetForm(m_frame, u"ActDlgLoginPlatformNative-ChooseLoginType");
     }
@@ -77,8 +77,8 @@ public:
 
 protected:
     void Complete(std::u16string_view form, std::u16string_view submitName, TextId submit) {
-        AddButton(PAGE_CANCEL, u"ButtonCancel", TEXT_LOGIN_CANCEL);
-        AddButton(PAGE_SUBMIT, submitName, submit, CTL_BTN_STYLE_DEFAULT);
+        AddButton(PAGE_CANCEL, TEXT_LOGIN_CANCEL, {.name = u"ButtonCancel"});
+        AddButton(PAGE_SUBMIT, submit, {.styles = CTL_BTN_STYLE_DEFAULT, .name = submitName});
         FrameSetForm(m_frame, form);
         UpdateControls();
     }
@@ -90,7 +90,7 @@ class CExistingPage final : public CFieldsPage {
 public:
     void OnFrameCreate() {
         Create(PAGE_FIELDS, ActCtlLoginProc(ActGetRememberedName()), 0, u"Login");
-        AddLink(FORGOT, u"ButtonForgot", TEXT_LOGIN_FORGOT);
+        AddLink(FORGOT, TEXT_LOGIN_FORGOT, u"ButtonForgot");
         Create(SUPPORT, UiCtlUrlProc(UI_URL_SUPPORT), FRAME_STYLE_PARENT_LAYOUT, u"UrlSupport");
         Complete(u"ActDlgLoginPlatformNative-LoginExisting", u"ButtonLogin", TEXT_LOG_IN);
     }
@@ -112,12 +112,12 @@ class CDisplayNamePage final : public CFieldsPage {
 
 public:
     void OnFrameCreate() {
-        AddLabel(HEADER, u"Header", TEXT_PLATFORM_DISPLAY_NAME);
+        AddLabel(HEADER, TEXT_PLATFORM_DISPLAY_NAME, u"Header");
         const FrameId edit =
             Create(PAGE_FIELDS, UiCtlEditProc(),
                    CTL_EDIT_STYLE_ALPHA | CTL_EDIT_STYLE_MULTIWORD | CTL_EDIT_STYLE_ENABLE_IME, u"NameEdit");
         CtlEditSetMaxLength(edit, EDIT_UNITS);
-        AddText(DESCRIPTION, u"Description", TextEncodeId(TEXT_PLATFORM_DISPLAY_NAME_HELP));
+        AddText(DESCRIPTION, TEXT_PLATFORM_DISPLAY_NAME_HELP, {.name = u"Description"});
         Complete(u"ActDlgLoginPlatformNative-DisplayName", u"ButtonSubmit", TEXT_SUBMIT);
         FrameSetFocus(edit);
     }
@@ -136,7 +136,7 @@ class CPlatformLogin final : public CActLoginDialog {
 
 public:
     void OnFrameCreate() {
-        AddText(HEADER, u"Header", TextEncodeId(TEXT_PLATFORM_WELCOME), TEXT_STYLE_HEADER2);
+        AddText(HEADER, TEXT_PLATFORM_WELCOME, {.textStyle = TEXT_STYLE_HEADER2, .name = u"Header"});
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
@@ -189,9 +189,8 @@ private:
         m_state = state;
         FrameDestroy(Child(PAGE));
         if (state == GETTING_TICKET || state == SIGNING_IN)
-            AddText(PAGE, u"StateContainer",
-                    TextEncodeId(NetGameClientPlatformGetText(NET_PLATFORM_TEXT_SIGNING_IN)), TEXT_STYLE_BODY,
-                    CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_VCENTER);
+            AddText(PAGE, NetGameClientPlatformGetText(NET_PLATFORM_TEXT_SIGNING_IN),
+                    {.styles = CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_VCENTER, .name = u"StateContainer"});
         else
             Create(PAGE,
                    state == CHOOSING           ? ChooseTypePageProc(m_kept.has_value())
@@ -255,12 +254,13 @@ class CAccountLink final : public CActPanel {
 public:
     void OnFrameCreate() {
         const TextId link = NetGameClientPlatformGetText(NET_PLATFORM_TEXT_LINK);
-        AddText(HEADER, u"Header", TextEncodeId(link), TEXT_STYLE_HEADER2, CTLTEXT_STYLE_CENTER);
+        AddText(HEADER, link,
+                {.textStyle = TEXT_STYLE_HEADER2, .styles = CTLTEXT_STYLE_CENTER, .name = u"Header"});
         Create(ICON, CtlImageListProc({UiArtCreateImageList(PICTURE_PLATFORM_ICON), 0}), 0, u"PlatformIcon");
-        AddText(DESCRIPTION, u"Description",
-                TextEncodeId(NetGameClientPlatformGetText(NET_PLATFORM_TEXT_LINK_DESCRIPTION)));
-        AddButton(DONT_LINK, u"ButtonDoNotLink", TEXT_PLATFORM_DONT_LINK);
-        AddButton(LINK, u"ButtonLink", link, CTL_BTN_STYLE_DEFAULT);
+        AddText(DESCRIPTION, NetGameClientPlatformGetText(NET_PLATFORM_TEXT_LINK_DESCRIPTION),
+                {.name = u"Description"});
+        AddButton(DONT_LINK, TEXT_PLATFORM_DONT_LINK, {.name = u"ButtonDoNotLink"});
+        AddButton(LINK, link, {.styles = CTL_BTN_STYLE_DEFAULT, .name = u"ButtonLink"});
         FrameSetForm(m_frame, u"ActDlgPlatformAccountLink");
     }
 

@@ -39,15 +39,17 @@ protected:
     enum : uint32_t { CONFIRM = 5, CANCEL };
 
     void AddButtons() const {
-        AddButton(CONFIRM, u"BtnLogin", TEXT_LOG_IN, CTL_BTN_STYLE_DEFAULT | CTL_BTN_STYLE_WIDTH_4_5);
-        AddButton(CANCEL, u"BtnCancel", TEXT_CANCEL, CTL_BTN_STYLE_CANCEL | CTL_BTN_STYLE_WIDTH_4_5);
+        AddButton(CONFIRM, TEXT_LOG_IN,
+                  {.styles = CTL_BTN_STYLE_DEFAULT | CTL_BTN_STYLE_WIDTH_4_5, .name = u"BtnLogin"});
+        AddButton(CANCEL, TEXT_CANCEL,
+                  {.styles = CTL_BTN_STYLE_CANCEL | CTL_BTN_STYLE_WIDTH_4_5, .name = u"BtnCancel"});
     }
     void PlaceButtons(CFrameMargins& margins) const {
         margins.Place(Child(CANCEL), FRAME_MARGINS_TOP | FRAME_MARGINS_LEFT);
         margins.Place(Child(CONFIRM), FRAME_MARGINS_TOP | FRAME_MARGINS_RIGHT | FRAME_MARGINS_CONSUME_Y);
     }
     void PlaceLine(CFrameMargins& margins, uint32_t code, const FrameMarginsParams& size = {}) const {
-        margins.Place(Child(code), ACT_MARGINS_LINE, size);
+        margins.PlaceRow(Child(code), size);
         margins.Shrink(GAP, FRAME_MARGINS_TOP);
     }
 };
@@ -61,13 +63,13 @@ public:
     static FrameRecipe Base() { return CtlDefProc(); }
 
     void OnFrameCreate(const std::u16string& name) {
-        AddText(NAME, {}, TextEncodeId(TEXT_ID_LITERAL, name), TEXT_STYLE_BODY,
-                CTLTEXT_STYLE_VCENTER | CTLTEXT_STYLE_SINGLE_LINE);
+        AddText(NAME, TextEncodeId(TEXT_ID_LITERAL, name),
+                {.styles = CTLTEXT_STYLE_VCENTER | CTLTEXT_STYLE_SINGLE_LINE});
     }
     void Arrange(CFrameMargins& margins) override {
         constexpr float height = 32;
         margins.Shrink(GAP, FRAME_MARGINS_LEFT | FRAME_MARGINS_RIGHT);
-        margins.Place(Child(NAME), ACT_MARGINS_LINE, {.height = FrameExactly(height)});
+        margins.PlaceRow(Child(NAME), {.height = FrameExactly(height)});
     }
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
         if (update.HasLayer(FRAME_CONTENT_BACKGROUND))
@@ -100,9 +102,8 @@ class CChooseAccount final : public CPortalDialog {
 public:
     void OnFrameCreate() {
         CPortalDialog::OnFrameCreate();
-        AddMarkup(INTRO, {}, TextEncodeId(TEXT_CHOOSE_ACCOUNT));
-        const FrameId list =
-            Create(LIST, UiCtlViewProc({0, CtlFrameListSelectProc()}), CTL_VIEW_STYLE_SCROLL_ON_RIGHT);
+        AddMarkup(INTRO, TEXT_CHOOSE_ACCOUNT);
+        const FrameId list = AddSelectList(LIST);
         FrameAddClass(list, UiCtlPanelProc());
         AddButtons();
 
@@ -155,13 +156,11 @@ public:
     void OnFrameCreate(ENetSecondFactor kind) {
         constexpr size_t digitsMax = 8;
         CPortalDialog::OnFrameCreate();
-        AddMarkup(
-            INTRO, {},
-            TextEncodeId(kind == NET_SECOND_FACTOR_EMAIL ? TEXT_FACTOR_BY_MAIL : TEXT_FACTOR_BY_DEVICE));
-        AddMarkup(HELP, {}, TextEncodeId(TEXT_FACTOR_HELP, StrFromUtf8(UrlGet(ACT_URL_SECURITY))));
-        AddLabel(LABEL, {}, TEXT_FACTOR_CODE);
+        AddMarkup(INTRO, kind == NET_SECOND_FACTOR_EMAIL ? TEXT_FACTOR_BY_MAIL : TEXT_FACTOR_BY_DEVICE);
+        AddMarkup(HELP, TextEncodeId(TEXT_FACTOR_HELP, StrFromUtf8(UrlGet(ACT_URL_SECURITY))));
+        AddLabel(LABEL, TEXT_FACTOR_CODE);
         CtlEditSetMaxLength(Create(CODE, UiCtlEditProc(), CTL_EDIT_STYLE_NUMERIC, u"Code"), digitsMax + 1);
-        AddCheckBox(TRUST, u"Trust", TEXT_FACTOR_TRUST, true);
+        AddCheckBox(TRUST, TEXT_FACTOR_TRUST, true, u"Trust");
         AddButtons();
         UpdateControls();
         FrameSetFocus(Child(CODE));
@@ -171,7 +170,7 @@ public:
         constexpr float codeWidth = 120;
         margins.Shrink(GAP, FRAME_MARGINS_EDGES);
         PlaceLine(margins, INTRO);
-        margins.Place(Child(LABEL), ACT_MARGINS_LINE);
+        margins.PlaceRow(Child(LABEL));
         margins.Place(Child(CODE), FRAME_MARGINS_TOP | FRAME_MARGINS_LEFT | FRAME_MARGINS_CONSUME_Y,
                       {.width = FrameExactly(codeWidth)});
         margins.Shrink(GAP, FRAME_MARGINS_TOP);

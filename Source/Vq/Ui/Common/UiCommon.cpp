@@ -69,11 +69,6 @@ FileId UiGetSkillIconFileId(uint32_t skill, bool wantsLarge) {
                                                                                    : data.icon;
 }
 
-HGrMaterial UiMaterialCreate(const HGrTexture& texture) {
-    return GrMaterialCreate({{texture, GR_TEXOP_BLEND, GR_TEXFLAG_FADED | GR_TEXFLAG_CLAMP}},
-                            GR_MATERIAL_INTERFACE);
-}
-
 void UiPlaySound(const FilePath& name, bool isUnique) {
     UiControlSoundReplace();
     SndPlay(name,

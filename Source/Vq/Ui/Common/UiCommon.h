@@ -5,7 +5,6 @@
 #pragma once
 
 #include "Base/File/FilePath.h"
-#include "Engine/Gr/Material/GrMaterial.h"
 #include "Engine/Text/CodedString.h"
 #include "Vq/Pref/PrefIds.h"
 #include "Vq/Ui/Msg/UiMsgRoot.h"
@@ -26,9 +25,6 @@ UiDistrict UiGetPreferredDistrict(uint32_t mission);
 bool UiIsInternationalOnly(uint32_t mission);
 
 FileId UiGetSkillIconFileId(uint32_t skill, bool wantsLarge);
-
-// For CtlImage.h: it shows the texture as it is, and fades with its frame.
-HGrMaterial UiMaterialCreate(const HGrTexture& texture);
 
 // A unique one isn't started while it still plays.
 void UiPlaySound(const FilePath& name, bool isUnique = false);

@@ -130,7 +130,7 @@ protected:
         float x = rate > 0 ? std::max(std::min(m_rect.x1 - total, middle + halfGap), m_rect.x0)
                            : std::min(std::max(m_rect.x0 + total, middle - halfGap), m_rect.x1) - width;
         for (float i = 0; i < count && x >= m_rect.x0 && x + width <= m_rect.x1; ++i) {
-            Keep(FrameAddImage(m_frame, {x, y, x + width, y + height}, IUiGetImages<PICTURE_RATE_ARROWS>(),
+            Keep(FrameAddImage(m_frame, {x, y, x + width, y + height}, UiArtGetImages<PICTURE_RATE_ARROWS>(),
                                rate > 0, layer),
                  layer);
             x += rate > 0 ? width : -width;

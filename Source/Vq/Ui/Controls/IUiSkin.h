@@ -11,15 +11,6 @@
 #include "Vq/Ui/Controls/UiArt.h"
 #include "Vq/Ui/Sound/UiControlSound.h"
 
-// The image list of a picture's cells, made when first needed.
-template <const PictureAsset& PICTURE>
-const HFrameImageList& IUiGetImages() {
-    struct Images {
-        HFrameImageList list = UiArtCreateImageList(PICTURE);
-    };
-    return FrameGetShared<Images>().list;
-}
-
 // The cells of PICTURE_WINDOW_BUTTONS.
 enum EUiWindowImage : uint32_t {
     UI_WINDOW_IMAGE_CLOSE,
@@ -45,11 +36,8 @@ inline FrameInsets IUiSink(FrameInsets insets, Coord2f by) {
     return {insets.left + by.x, insets.bottom - by.y, insets.right - by.x, insets.top + by.y};
 }
 
-constexpr uint32_t UI_STYLE_IN_LAYOUT = FRAME_STYLE_PARENT_LAYOUT | FRAME_STYLE_PARENT_SIZE;
 constexpr uint32_t UI_LAYER_BUTTONS = FRAME_CONTENT_DECORATION + 1,
                    UI_LAYER_TITLE = FRAME_CONTENT_DECORATION + 2;
-
-inline void IUiIgnoreMouse(FrameId frame) { FrameSetMouseFlags(frame, 0, FRAME_MOUSE_FLAGS_ALL); }
 
 class CUiSkin : public CFrameClass {
 protected:
@@ -69,7 +57,7 @@ protected:
                                : update.clickElement != FRAME_HIT_CLOSE ? UI_WINDOW_IMAGE_CLOSE_HOVERED
                                                                         : UI_WINDOW_IMAGE_CLOSE_PRESSED;
         FrameAddImage(m_frame, IUiGetCornerButton(update.frameRect, inside),
-                      IUiGetImages<PICTURE_WINDOW_BUTTONS>(), image, UI_LAYER_BUTTONS);
+                      UiArtGetImages<PICTURE_WINDOW_BUTTONS>(), image, UI_LAYER_BUTTONS);
     }
     void RedrawButtonsOnHover(FrameMsg& msg) const {
         msg.On(FRAME_MSG_NONCLIENT_STATE, [&](const FrameMsgNonclientState& state) {

@@ -39,7 +39,7 @@ public:
         const bool isLit = IsHovered() || CtlBtnIsChecked(m_frame) || CtlBtnIsPushed(m_frame);
         const EImage image = !IsEnabled() ? DISABLED : isLit ? LIT : NORMAL;
         Answer(model,
-               FrameAddImage(m_frame, draw.rect, IUiGetImages<PICTURE_IMAGE_BUTTON>(), image, draw.layer));
+               FrameAddImage(m_frame, draw.rect, UiArtGetImages<PICTURE_IMAGE_BUTTON>(), image, draw.layer));
     }
 };
 
@@ -113,9 +113,8 @@ HGrTexture UiArtLoadTexture(const FilePath& file, uint32_t textureFlags) {
     return GrTextureCreateFromFile(file, textureFlags | GR_TEXTURE_FULL_DETAIL | GR_TEXTURE_NO_MIPS);
 }
 
-HGrMaterial UiArtCreateMaterial(const HGrTexture& texture) {
-    return GrMaterialCreate({{texture, GR_TEXOP_BLEND, GR_TEXFLAG_TINTED | GR_TEXFLAG_CLAMP}},
-                            GR_MATERIAL_INTERFACE);
+HGrMaterial UiArtCreateMaterial(const HGrTexture& texture, uint32_t tintFlag) {
+    return GrMaterialCreate({{texture, GR_TEXOP_BLEND, tintFlag | GR_TEXFLAG_CLAMP}}, GR_MATERIAL_INTERFACE);
 }
 
 HGrModel UiArtBuildModel(const HGrGeoset& geoset, const HGrMaterial& material) {

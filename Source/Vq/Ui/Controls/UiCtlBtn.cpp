@@ -55,8 +55,8 @@ public:
         Stop();
         if (draw.element == CTL_BTN_ELEMENT_MARK) {
             const HFrameImageList& marks = HasStyle(CTL_BTN_STYLE_RADIO)
-                                               ? IUiGetImages<PICTURE_RADIO_MARKS>()
-                                               : IUiGetImages<PICTURE_CHECK_MARKS>();
+                                               ? UiArtGetImages<PICTURE_RADIO_MARKS>()
+                                               : UiArtGetImages<PICTURE_CHECK_MARKS>();
             model = FrameAddImage(m_frame, draw.rect, marks, GetMark(), draw.layer);
             if (IsHovered() || FrameHasFocus(m_frame))
                 FrameAddArt(m_frame, UiRectGrow(draw.rect, 5), PICTURE_MARK_GLOW, draw.layer + 1);
@@ -111,7 +111,7 @@ public:
     void OnFrameDrawElement(const FrameMsgDrawElement& draw, HGrModel& model) override {
         Stop();
         if (draw.element == FRAME_ELEMENT_BACKGROUND)
-            model = FrameAddImage(m_frame, draw.rect, IUiGetImages<PICTURE_EXPAND_MARKS>(),
+            model = FrameAddImage(m_frame, draw.rect, UiArtGetImages<PICTURE_EXPAND_MARKS>(),
                                   2 * IsChecked() + IsHovered(), draw.layer);
     }
 };

@@ -23,7 +23,7 @@ public:
         constexpr uint32_t images[UI_MODE_ICONS] = {2, 3, 0, 1};
         const float side = std::min(update.size.x, update.size.y);
         if (update.HasLayer(FRAME_CONTENT_CLIENT) && m_icon < UI_MODE_ICONS)
-            FrameAddImage(m_frame, Center({side, side}, update.size), IUiGetImages<PICTURE_MODE_ICONS>(),
+            FrameAddImage(m_frame, Center({side, side}, update.size), UiArtGetImages<PICTURE_MODE_ICONS>(),
                           images[m_icon], FRAME_CONTENT_CLIENT);
     }
     void OnMessage(FrameMsg& msg) override {
@@ -122,7 +122,7 @@ class CBullet final : public CUiSkin {
     enum EImage : uint32_t { LIT, DARK };
 
 public:
-    static FrameRecipe Base() { return CtlImageListProc({IUiGetImages<PICTURE_BULLETS>(), LIT}); }
+    static FrameRecipe Base() { return CtlImageListProc({UiArtGetImages<PICTURE_BULLETS>(), LIT}); }
 
     void OnFrameGetInsets(FrameInsets& insets) override { Answer(insets, {0, 0, 2, 0}); }
     void OnFrameMeasure(Coord2f, Coord2f& desired) override { Answer(desired, {10, 10}); }
@@ -159,7 +159,7 @@ private:
 
 class CSeparator final : public CUiSkin {
 public:
-    void OnFrameCreate() { IUiIgnoreMouse(m_frame); }
+    void OnFrameCreate() { FrameIgnoreMouse(m_frame); }
     void OnFrameGetInsets(FrameInsets& insets) override {
         const float pixel = FrameGetPixelSize();
         if (!IsBeam())

@@ -161,7 +161,7 @@ private:
             update.trackElement == FRAME_HIT_TOGGLE && update.clickElement != FRAME_HIT_TOGGLE;
         const uint32_t image = UiCtlDlgIsPinned(m_frame) ? UI_WINDOW_IMAGE_PINNED : UI_WINDOW_IMAGE_PIN;
         FrameAddImage(m_frame, IUiGetCornerButton(update.frameRect, PIN_BUTTON),
-                      IUiGetImages<PICTURE_WINDOW_BUTTONS>(), image + isHovered, UI_LAYER_BUTTONS);
+                      UiArtGetImages<PICTURE_WINDOW_BUTTONS>(), image + isHovered, UI_LAYER_BUTTONS);
     }
 
     void DrawCancelGlyph(const RectF& outer) const {

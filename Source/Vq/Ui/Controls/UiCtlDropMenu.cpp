@@ -17,7 +17,7 @@ public:
     void OnFrameCreate(uint32_t value) {
         m_value = value;
         if (HasStyle(UI_CTL_TOGGLE_STYLE_DISPLAY))
-            IUiIgnoreMouse(m_frame);
+            FrameIgnoreMouse(m_frame);
         else
             FrameSetGamepadFlags(m_frame, GAMEPAD_TARGET, 0);
     }
@@ -64,7 +64,7 @@ class CEntry final : public CUiSkin {
 
 public:
     void OnFrameCreate(const UiCtlDropMenuEntry& entry) {
-        if (entry.icon) Create(ICON, entry.icon, UI_CTL_TOGGLE_STYLE_DISPLAY | UI_STYLE_IN_LAYOUT);
+        if (entry.icon) Create(ICON, entry.icon, UI_CTL_TOGGLE_STYLE_DISPLAY | FRAME_STYLE_MEASURED);
         if (!entry.text.IsEmpty())
             CtlTextSetFontFlags(
                 Create(TEXT, CtlTextProc(entry.text),

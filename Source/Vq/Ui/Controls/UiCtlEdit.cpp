@@ -46,7 +46,7 @@ public:
                 return Answer(model, FrameAddColor(m_frame, draw.rect, SELECTION_COLOR, draw.layer));
             case CTL_EDIT_ELEMENT_IME_MODE:
                 if (const std::optional<uint32_t> image = GetImeImage(); image && hasFocus)
-                    model = FrameAddImage(m_frame, draw.rect, IUiGetImages<PICTURE_IME_MODES>(), *image,
+                    model = FrameAddImage(m_frame, draw.rect, UiArtGetImages<PICTURE_IME_MODES>(), *image,
                                           draw.layer);
                 return Stop();
         }
@@ -203,8 +203,9 @@ public:
 class CEditCaption final : public CUiSkin {
 public:
     void OnFrameCreate(const UiCtlEditCaption& create) {
-        Create(UI_CTL_EDIT_CAPTION_BOX, UiCtlEditProc(), create.editStyles | UI_STYLE_IN_LAYOUT);
-        IUiIgnoreMouse(Create(UI_CTL_EDIT_CAPTION_TEXT, CtlTextMlProc(create.caption), UI_STYLE_IN_LAYOUT));
+        Create(UI_CTL_EDIT_CAPTION_BOX, UiCtlEditProc(), create.editStyles | FRAME_STYLE_MEASURED);
+        FrameIgnoreMouse(
+            Create(UI_CTL_EDIT_CAPTION_TEXT, CtlTextMlProc(create.caption), FRAME_STYLE_MEASURED));
         CtlTextMlSetFontFlags(GetCaption(), GR_FONT_FLAG_SHADOW);
     }
     void OnFrameEnable(bool enable) override { FrameEnable(GetBox(), enable); }

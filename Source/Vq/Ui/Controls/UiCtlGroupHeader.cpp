@@ -9,17 +9,16 @@ namespace {
 
 class CGroupHeader final : public CUiSkin {
     enum : uint32_t { CHECK = UI_CTL_GROUP_HEADER_CHECK, NAME = UI_CTL_GROUP_HEADER_NAME };
-    static constexpr uint32_t HOVER_COLOR = 0xFFFFF5DF;
 
 public:
     void OnFrameCreate(const CodedString& caption) {
         Create(CHECK, UiCtlBtnExpandProc(), 0, u"CheckOpen");
-        const FrameId name = Create(NAME, CtlTextBtnProc(caption), UI_STYLE_IN_LAYOUT, u"TxtName");
+        const FrameId name = Create(NAME, CtlTextBtnProc(caption), FRAME_STYLE_MEASURED, u"TxtName");
         CtlTextBtnSetColor(name, UI_COLOR_GOLD);
-        CtlTextBtnSetHoverColor(name, HOVER_COLOR);
+        CtlTextBtnSetHoverColor(name, UI_COLOR_HOVERED);
         CtlTextBtnSetFontFlags(name, GR_FONT_FLAG_SHADOW);
         FrameSetTextStyle(name, TEXT_STYLE_HEADER2);
-        if (HasStyle(UI_CTL_GROUP_HEADER_STYLE_INERT_NAME)) IUiIgnoreMouse(name);
+        if (HasStyle(UI_CTL_GROUP_HEADER_STYLE_INERT_NAME)) FrameIgnoreMouse(name);
         if (HasStyle(UI_CTL_GROUP_HEADER_STYLE_FIXED)) {
             FrameShow(Child(CHECK), false);
             FrameEnable(name, false);

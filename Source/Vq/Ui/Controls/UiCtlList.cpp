@@ -157,8 +157,8 @@ public:
 private:
     HGrModel AddArrow(const FrameMsgDrawElement& draw, EArrow arrow, ECtlScrollHit hit) const {
         const HFrameImageList& arrows = HasStyle(CTL_SCROLL_STYLE_HORIZONTAL)
-                                            ? IUiGetImages<PICTURE_SCROLL_ARROWS_LYING>()
-                                            : IUiGetImages<PICTURE_SCROLL_ARROWS>();
+                                            ? UiArtGetImages<PICTURE_SCROLL_ARROWS_LYING>()
+                                            : UiArtGetImages<PICTURE_SCROLL_ARROWS>();
         const bool isPressed = CtlScrollGetHeld(m_frame) == hit;
         return FrameAddImage(m_frame, draw.rect, arrows, isPressed ? PRESSED + arrow : arrow, draw.layer);
     }

@@ -97,9 +97,9 @@ class CStat final : public CUiSkin {
 
 public:
     void OnFrameCreate() {
-        CtlTextSetColor(Create(NAME, CtlTextProc(), CTLTEXT_STYLE_SINGLE_LINE | UI_STYLE_IN_LAYOUT),
+        CtlTextSetColor(Create(NAME, CtlTextProc(), CTLTEXT_STYLE_SINGLE_LINE | FRAME_STYLE_MEASURED),
                         UI_COLOR_GOLD);
-        Create(VALUE, UiCtlStatValueProc(), UI_STYLE_IN_LAYOUT);
+        Create(VALUE, UiCtlStatValueProc(), FRAME_STYLE_MEASURED);
     }
     void OnFrameGetInsets(FrameInsets& insets) override { Answer(insets, {0, 2, 0, 2}); }
     void Arrange(CFrameMargins& margins) override {

@@ -56,8 +56,8 @@ public:
                       FRAME_CONTENT_DECORATION);
         if (!update.HasLayer(UI_LAYER_BUTTONS) || !HasFlag(UI_CTL_HINT_CLOSE)) return;
         const HFrameImageList& images = HasFlag(UI_CTL_HINT_WARNING | UI_CTL_HINT_NOTICE)
-                                            ? IUiGetImages<PICTURE_HINT_WARNING_CLOSE>()
-                                            : IUiGetImages<PICTURE_HINT_CLOSE>();
+                                            ? UiArtGetImages<PICTURE_HINT_WARNING_CLOSE>()
+                                            : UiArtGetImages<PICTURE_HINT_CLOSE>();
         const bool isLit = update.trackElement == FRAME_HIT_CLOSE || update.clickElement == FRAME_HIT_CLOSE;
         FrameAddImage(m_frame, IUiGetCornerButton(update.frameRect, CLOSE_BUTTON), images, isLit,
                       UI_LAYER_BUTTONS);
@@ -93,7 +93,8 @@ public:
     static FrameRecipe Base() { return UiCtlTipProc(); }
 
     void OnFrameCreate(const CodedString& text) {
-        IUiIgnoreMouse(Create(TEXT, CtlTextMlProc(text), FRAME_STYLE_FILL_PARENT | FRAME_STYLE_PARENT_SIZE));
+        FrameIgnoreMouse(
+            Create(TEXT, CtlTextMlProc(text), FRAME_STYLE_FILL_PARENT | FRAME_STYLE_PARENT_SIZE));
     }
     void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
         const float width = HasStyle(UI_TIP_STYLE_NARROW) ? 200 : HasStyle(UI_TIP_STYLE_WIDE) ? 600 : 400;

@@ -78,7 +78,7 @@ class CWebLink final : public CUiSkin {
 
 public:
     void OnFrameCreate() {
-        Create(BUTTON, UiCtlLinkProc(TextEncodeId(TEXT_ID_UNKNOWN)), UI_STYLE_IN_LAYOUT);
+        Create(BUTTON, UiCtlLinkProc(TextEncodeId(TEXT_ID_UNKNOWN)), FRAME_STYLE_MEASURED);
         FrameRegisterMsg(m_frame, FRAME_MSG_LANGUAGE);
         SetTip();
     }

@@ -31,12 +31,12 @@ std::optional<UiInputGlyph> UiInputGetCommandGlyph(uint32_t command) {
     const TArray<uint32_t> keys = FrameEnumKeyRemap(command);
     const std::optional<uint32_t> image = keys.IsEmpty() ? std::nullopt : GetKeyImage(keys[0]);
     if (!image) return {};
-    return UiInputGlyph{IUiGetImages<PICTURE_KEY_GLYPHS>(), *image, keys[0]};
+    return UiInputGlyph{UiArtGetImages<PICTURE_KEY_GLYPHS>(), *image, keys[0]};
 }
 
 // The pictures name buttons by their places, so one set serves every family.
 UiInputGlyph UiInputGetGamepadButtonImage(uint32_t button) {
     ASSERT(button < GAMEPAD_BUTTON_COUNT);
     constexpr uint32_t last = PICTURE_GAMEPAD_GLYPHS.cells.x * PICTURE_GAMEPAD_GLYPHS.cells.y - 1;
-    return {IUiGetImages<PICTURE_GAMEPAD_GLYPHS>(), button == GAMEPAD_BUTTON_NONE ? last : button - 1};
+    return {UiArtGetImages<PICTURE_GAMEPAD_GLYPHS>(), button == GAMEPAD_BUTTON_NONE ? last : button - 1};
 }

@@ -62,7 +62,7 @@ class CMsgBox final : public CFrameClass {
 public:
     void OnFrameCreate(const BoxDesc& desc) {
         m_kind = desc.kind;
-        FrameSetMouseFlags(m_frame, 0, FRAME_MOUSE_FLAGS_ALL);
+        FrameIgnoreMouse(m_frame);
         if (m_kind == BOX_REAUTHENTICATE) {
             const FrameRecipe recipe = (*UiScreensGet().reauthenticate)();
             FrameAddClass(Create(DIALOG, recipe, FRAME_STYLE_MODAL | FRAME_STYLE_POPUP), UiCtlDlgProc());

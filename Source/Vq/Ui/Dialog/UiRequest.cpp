@@ -11,7 +11,7 @@ class CUiRequest final : public CFrameClass {
 public:
     void OnFrameCreate(const UiRequestDesc& desc) {
         m_desc = desc;
-        FrameSetMouseFlags(m_frame, 0, FRAME_MOUSE_FLAGS_ALL);
+        FrameIgnoreMouse(m_frame);
         FrameRegisterMsg(m_frame, FRAME_MSG_NET);
         FrameEnable(m_dialog, false);
     }

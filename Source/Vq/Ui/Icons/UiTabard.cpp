@@ -41,7 +41,7 @@ public:
     };
 
     void OnFrameCreate(const UiTabard& shown) {
-        FrameSetMouseFlags(m_frame, 0, FRAME_MOUSE_FLAGS_ALL);
+        FrameIgnoreMouse(m_frame);
         if (!HasStyle(UI_TABARD_STYLE_OWN_GUILD)) return Set(shown);
         FrameRegisterMsg(m_frame, UI_MSG_GUILD_CHANGED);
         ShowOwnGuild();

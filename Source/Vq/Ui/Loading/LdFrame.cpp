@@ -6,19 +6,17 @@
 #include "Base/Rtl/Str.h"
 #include "Base/Rtl/Time.h"
 #include "Engine/Controls/Basic/CtlImage.h"
-#include "Engine/Controls/Basic/CtlText.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Gr/Device/GrDevice.h"
 #include "Engine/Gr/Img/ImgScale.h"
 #include "Engine/Gr/Scene/GrTransform.h"
 #include "Engine/Map/Map.h"
-#include "Vq/Const/ConstTxtStyle.h"
 #include "Vq/Download/Download.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Ui/Common/UiCommon.h"
-#include "Vq/Ui/Controls/UiArt.h"
 #include "Vq/Ui/Controls/UiCtlProgress.h"
+#include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Loading/Assets.h"
 
 namespace {
@@ -37,7 +35,7 @@ CtlImgTexture GetRegionPicture(uint32_t mission) {
     const uint32_t region = ConstMissionGetClientData(mission).region;
     const PictureAsset& picture = pictures[region < std::size(pictures) ? region : 0];
     DownloadRequest(picture.fileId, DOWNLOAD_FLAG_HIGH_PRIORITY);
-    return {UiMaterialCreate(GrTextureCreateFromFile(picture, GR_TEXTURE_FULL_DETAIL)),
+    return {UiArtCreateMaterial(GrTextureCreateFromFile(picture, GR_TEXTURE_FULL_DETAIL), GR_TEXFLAG_FADED),
             {static_cast<float>(picture.dims.x), static_cast<float>(picture.dims.y)}};
 }
 
@@ -57,8 +55,9 @@ std::optional<CtlImgTexture> RenderPreview(uint32_t mission) {
     // What the back buffer has for alpha means nothing.
     CImage opaque(GR_FORMAT_XRGB8888, scaled.GetDims(), 1);
     ImgBlt(opaque, scaled);
-    return CtlImgTexture{UiMaterialCreate(GrTextureCreate(std::move(opaque), TEXTURE_FLAGS)),
-                         {static_cast<float>(dims.x), static_cast<float>(dims.y)}};
+    return CtlImgTexture{
+        UiArtCreateMaterial(GrTextureCreate(std::move(opaque), TEXTURE_FLAGS), GR_TEXFLAG_FADED),
+        {static_cast<float>(dims.x), static_cast<float>(dims.y)}};
 }
 
 void CreatePicture(FrameId parent, uint32_t childCode, const CtlImgTexture& picture) {
@@ -68,7 +67,7 @@ void CreatePicture(FrameId parent, uint32_t childCode, const CtlImgTexture& pict
     FrameSetHideWithUi(frame, false);
 }
 
-class CLdFrame final : public CFrameClass {
+class CLdFrame final : public CUiPanel {
     enum { BAND, SERVER, BAR, MISSION, STATE, REMAINING, PICTURE, ORNAMENT = 8 };
     // The files need the machine more than this screen does.
     static constexpr uint32_t FRAME_CAP = 60;
@@ -77,7 +76,7 @@ class CLdFrame final : public CFrameClass {
 
     class COrnament final : public CFrameClass {
     public:
-        void OnFrameCreate() { FrameSetMouseFlags(m_frame, 0, FRAME_MOUSE_FLAGS_ALL); }
+        void OnFrameCreate() { FrameIgnoreMouse(m_frame); }
         void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
             if (update.HasLayer(FRAME_CONTENT_BACKGROUND))
                 UiArtDrawStrip(m_frame, update.size, FRAME_CONTENT_BACKGROUND);
@@ -87,7 +86,7 @@ class CLdFrame final : public CFrameClass {
 
 public:
     void OnFrameCreate(const LdParams& params) {
-        FrameSetMouseFlags(m_frame, 0, FRAME_MOUSE_FLAGS_ALL);
+        FrameIgnoreMouse(m_frame);
         FrameRegisterMsg(m_frame, FRAME_MSG_UPDATE);
         SetFrameCap(FRAME_CAP);
         DownloadCancelAll();
@@ -97,20 +96,22 @@ public:
         const std::optional<CtlImgTexture> preview =
             params.showsMap ? RenderPreview(params.mission) : std::nullopt;
         CreatePicture(m_frame, PICTURE, preview ? *preview : GetRegionPicture(params.mission));
-        Create(BAND,
-               CtlImgProc({UiMaterialCreate(GrTextureCreateFromFile(PICTURE_LOADING_BAND, TEXTURE_FLAGS))}));
+        Create(BAND, CtlImgProc({UiArtCreateMaterial(
+                         GrTextureCreateFromFile(PICTURE_LOADING_BAND, TEXTURE_FLAGS), GR_TEXFLAG_FADED)}));
         FrameSetLayer(Create(ORNAMENT, OrnamentProc()), 1);
 
         FrameSetLayer(Create(BAR, UiCtlProgressActionProc(),
                              FRAME_STYLE_PARENT_LAYOUT | CTL_PROGRESS_STYLE_TEXT_PERCENT),
                       2);
         UiCtlProgressActionSetSkin(Child(BAR), UI_ACTION_SKIN_TURQUOISE);
-        AddText(MISSION, ConstMissionGetClientData(params.mission).name, CTLTEXT_STYLE_CENTER, u"Mission");
-        FrameSetTextStyle(Child(MISSION), TEXT_STYLE_BANNER);
-        AddText(STATE, TEXT_LOADING_CONNECTING);
-        AddText(REMAINING, TEXT_ID_EMPTY, FRAME_STYLE_HIDDEN);
-        AddText(SERVER, TEXT_ID_EMPTY, FRAME_STYLE_HIDDEN, u"ServerIp");
-        FrameSetTextStyle(Child(SERVER), TEXT_STYLE_DEEMPHASIS);
+        constexpr uint32_t line = CTLTEXT_STYLE_SINGLE_LINE, outline = GR_FONT_FLAG_OUTLINE;
+        AddText(MISSION, ConstMissionGetClientData(params.mission).name,
+                {TEXT_STYLE_BANNER, 0, outline, line | CTLTEXT_STYLE_CENTER, u"Mission"});
+        AddText(STATE, TEXT_LOADING_CONNECTING, {.fontFlags = outline, .styles = line});
+        AddText(REMAINING, TEXT_ID_EMPTY, {.fontFlags = outline, .styles = line | FRAME_STYLE_HIDDEN});
+        AddText(SERVER, TEXT_ID_EMPTY,
+                {TEXT_STYLE_DEEMPHASIS, 0, outline, line | FRAME_STYLE_HIDDEN, u"ServerIp"});
+        for (const uint32_t text : {MISSION, STATE, REMAINING, SERVER}) FrameSetLayer(Child(text), 2);
     }
 
     void OnFrameDestroy() override {
@@ -171,13 +172,6 @@ public:
     }
 
 private:
-    void AddText(uint32_t code, TextId text, uint32_t styles = 0, std::u16string_view name = {}) {
-        const FrameId label = Create(code, CtlTextProc(TextEncodeId(text)),
-                                     FRAME_STYLE_PARENT_LAYOUT | CTLTEXT_STYLE_SINGLE_LINE | styles, name);
-        FrameSetLayer(label, 2);
-        CtlTextSetFontFlags(label, GR_FONT_FLAG_OUTLINE);
-    }
-
     static void SetFrameCap(uint32_t cap) {
         for (const EGrMode mode : {GR_MODE_FULLSCREEN, GR_MODE_WINDOWED})
             GrDeviceSetMetric(mode, GR_METRIC_FRAME_CAP, cap);

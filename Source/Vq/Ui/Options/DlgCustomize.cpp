@@ -1,11 +1,9 @@
 // The page that arranges the HUD: a switch for each part, and an outline over it.
 #include "Engine/Frame/Input/FrameNonclient.h"
-#include "Engine/Frame/Layout/FrameMargins.h"
-#include "Vq/Const/ConstTxtStyle.h"
-#include "Vq/Ui/Controls/UiCtlBtn.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
 #include "Vq/Ui/Controls/UiCtlText.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
+#include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Msg/UiMsgGame.h"
 #include "Vq/Ui/Msg/UiMsgOptions.h"
 #include "Vq/Ui/Options/Assets.h"
@@ -38,7 +36,7 @@ public:
 };
 constinit const TFrameProc<UiHudCustomize> DlgCustomizeListProc = FrameProcOf<CPartList>("DlgCustomizeList");
 
-class CCustomizePage final : public CFrameClass {
+class CCustomizePage final : public CUiPanel {
     enum { DEFAULTS, UNDO, HOW_TO_SHOW, HOW_TO_MOVE, HEADING, PARTS };
     static constexpr float COLUMN_WIDTH = 220;
 
@@ -64,15 +62,14 @@ public:
     }
 
     void Arrange(CFrameMargins& margins) override {
-        constexpr uint32_t acrossTop = FRAME_MARGINS_TOP | FRAME_MARGINS_FILL_X | FRAME_MARGINS_CONSUME_Y;
         const float line = FrameGetFontHeight(m_frame);
-        margins.Place(Child(HEADING), acrossTop);
+        margins.PlaceRow(Child(HEADING));
         margins.Shrink(line / 2, FRAME_MARGINS_TOP);
 
         CFrameMargins column = margins;
         column.Shrink(std::max(margins.GetRect().Width() - COLUMN_WIDTH, 0.0f), FRAME_MARGINS_LEFT);
         for (const uint32_t code : {HOW_TO_SHOW, HOW_TO_MOVE, DEFAULTS, UNDO}) {
-            column.Place(Child(code), acrossTop);
+            column.PlaceRow(Child(code));
             column.Shrink(code == DEFAULTS ? line / 4 : line, FRAME_MARGINS_TOP);
         }
         margins.Shrink(COLUMN_WIDTH + line * 0.75f, FRAME_MARGINS_RIGHT);
@@ -97,15 +94,11 @@ private:
                             UiCtlPlaceProc({element.childCode, pref}));
         }
 
-        const auto create = [&](uint32_t code, const TFrameProc<CodedString>& proc, TextId text,
-                                uint32_t styles) {
-            return Create(code, proc(TextEncodeId(text)), styles | FRAME_STYLE_PARENT_LAYOUT);
-        };
-        FrameSetTextStyle(create(HEADING, CtlTextProc, TEXT_OPT_LAYOUT_HEADING, 0), TEXT_STYLE_HEADER2);
-        create(HOW_TO_SHOW, CtlTextProc, TEXT_OPT_HOW_TO_SHOW, 0);
-        create(HOW_TO_MOVE, CtlTextProc, TEXT_OPT_HOW_TO_MOVE, 0);
-        create(DEFAULTS, UiCtlBtnProc, TEXT_OPT_DEFAULTS, UI_CTL_BTN_STYLE_FACE);
-        create(UNDO, UiCtlBtnProc, TEXT_OPT_UNDO, UI_CTL_BTN_STYLE_FACE);
+        AddText(HEADING, TEXT_OPT_LAYOUT_HEADING, {.textStyle = TEXT_STYLE_HEADER2});
+        AddText(HOW_TO_SHOW, TEXT_OPT_HOW_TO_SHOW);
+        AddText(HOW_TO_MOVE, TEXT_OPT_HOW_TO_MOVE);
+        AddButton(DEFAULTS, TEXT_OPT_DEFAULTS);
+        AddButton(UNDO, TEXT_OPT_UNDO);
         FrameAddClass(
             Create(PARTS, UiCtlViewProc({0, DlgCustomizeListProc(hud)}), CTL_VIEW_STYLE_SCROLL_ON_RIGHT),
             UiCtlPanelProc());

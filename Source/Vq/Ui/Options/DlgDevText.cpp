@@ -1,13 +1,12 @@
 // The developers' window that shows the text styles.
 #include "Base/Rtl/Str.h"
 #include "Engine/Controls/Markup/CtlTextMl.h"
-#include "Engine/Controls/Scroll/CtlFrameList.h"
 #include "Engine/Frame/Input/FrameNonclient.h"
 #include "Engine/Frame/Layout/FrameRect.h"
-#include "Vq/Const/ConstTxtStyle.h"
 #include "Vq/Ui/Controls/UiCtlDlg.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
 #include "Vq/Ui/Controls/UiCtlText.h"
+#include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Options/Assets.h"
 #include "Vq/Ui/Options/IOptions.h"
 #include "Vq/Ui/Options/Options.h"
@@ -42,7 +41,7 @@ std::u16string ListEffects(uint32_t flags) {
     return list.empty() ? list : list + u")";
 }
 
-class CDevTextWindow final : public CFrameClass {
+class CDevTextWindow final : public CUiPanel {
     enum { LIST };
 
 public:
@@ -54,8 +53,7 @@ public:
 
     void OnFrameCreate() {
         const auto literal = [](Name text) { return TextEncodeId(TEXT_ID_LITERAL, text); };
-        const FrameId list = Create(LIST, UiCtlViewProc({0, CtlFrameListProc()}),
-                                    CTL_VIEW_STYLE_SCROLL_ON_RIGHT | FRAME_STYLE_FILL_PARENT);
+        const FrameId list = AddList(LIST, FRAME_STYLE_FILL_PARENT);
         uint32_t code = 0;
         const auto add = [&](const FrameRecipe& item) { return CtlFrameListAddItem(list, 0, code++, item); };
         for (uint32_t index = 0; index < TEXT_STYLES; ++index) {

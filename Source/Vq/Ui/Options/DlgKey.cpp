@@ -1,22 +1,18 @@
 // The page that binds keys to commands.
 #include "Engine/Controls/Basic/CtlTextSelectable.h"
-#include "Engine/Controls/Scroll/CtlFrameList.h"
 #include "Engine/Frame/Input/FrameKey.h"
-#include "Engine/Frame/Layout/FrameMargins.h"
-#include "Vq/Const/ConstTxtStyle.h"
-#include "Vq/Ui/Controls/UiArt.h"
-#include "Vq/Ui/Controls/UiCtlBtn.h"
 #include "Vq/Ui/Controls/UiCtlEdit.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
 #include "Vq/Ui/Controls/UiCtlText.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
+#include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Options/Assets.h"
 #include "Vq/Ui/Options/IOptions.h"
 #include "Vq/Ui/Options/KeyEdits.h"
 
 namespace {
 
-class CKeyPage final : public CFrameClass {
+class CKeyPage final : public CUiPanel {
     enum {
         HEADING,
         COMMANDS_LABEL,
@@ -91,32 +87,25 @@ public:
 
 private:
     void Stack(CFrameMargins& margins, uint32_t edge, uint32_t code, FrameLength height = {}) const {
-        margins.Place(Child(code), edge | FRAME_MARGINS_FILL_X | FRAME_MARGINS_CONSUME_Y, {.height = height});
+        margins.Place(Child(code), edge | FRAME_MARGINS_ROW, {.height = height});
         margins.Shrink(GAP, edge);
     }
 
     void Build() {
-        const auto createText = [&](uint32_t code, TextId text) {
-            return Create(code, CtlTextProc(TextEncodeId(text)), FRAME_STYLE_PARENT_LAYOUT);
-        };
-        const auto createButton = [&](uint32_t code, TextId text) {
-            Create(code, UiCtlBtnProc(TextEncodeId(text)), UI_CTL_BTN_STYLE_FACE | FRAME_STYLE_PARENT_LAYOUT);
-        };
-        FrameSetTextStyle(createText(HEADING, TEXT_OPT_KEYS_HEADING), TEXT_STYLE_HEADER2);
-        CtlTextSetColor(createText(COMMANDS_LABEL, TEXT_OPT_COMMANDS), UI_COLOR_GOLD);
-        CtlTextSetColor(createText(KEYS_LABEL, TEXT_OPT_BOUND_KEYS), UI_COLOR_GOLD);
-        CtlTextSetColor(createText(CAPTURE_LABEL, TEXT_OPT_PRESS_KEY), UI_COLOR_GOLD);
-        createText(DESCRIPTION, TEXT_ID_EMPTY);
-        createText(STATUS, TEXT_ID_EMPTY);
+        AddText(HEADING, TEXT_OPT_KEYS_HEADING, {.textStyle = TEXT_STYLE_HEADER2});
+        AddText(COMMANDS_LABEL, TEXT_OPT_COMMANDS, {.color = UI_COLOR_GOLD});
+        AddText(KEYS_LABEL, TEXT_OPT_BOUND_KEYS, {.color = UI_COLOR_GOLD});
+        AddText(CAPTURE_LABEL, TEXT_OPT_PRESS_KEY, {.color = UI_COLOR_GOLD});
+        AddText(DESCRIPTION, TEXT_ID_EMPTY);
+        AddText(STATUS, TEXT_ID_EMPTY);
         FrameAddClass(Create(BOUND_KEYS, UiCtlListProc(), 0, u"BoundKeys"), UiCtlPanelProc());
         Create(CAPTURE, UiKeyCaptureProc(), CTL_STYLE_FOCUSABLE);
-        createButton(ASSIGN, TEXT_OPT_ASSIGN);
-        createButton(REMOVE, TEXT_OPT_REMOVE);
-        createButton(DEFAULTS, TEXT_OPT_DEFAULTS);
-        createButton(UNDO, TEXT_OPT_UNDO);
+        AddButton(ASSIGN, TEXT_OPT_ASSIGN);
+        AddButton(REMOVE, TEXT_OPT_REMOVE);
+        AddButton(DEFAULTS, TEXT_OPT_DEFAULTS);
+        AddButton(UNDO, TEXT_OPT_UNDO);
 
-        const FrameId commands = Create(COMMANDS, UiCtlViewProc({0, CtlFrameListSelectProc()}),
-                                        CTL_VIEW_STYLE_SCROLL_ON_RIGHT, u"Commands");
+        const FrameId commands = AddSelectList(COMMANDS, 0, u"Commands");
         FrameAddClass(commands, UiCtlPanelProc());
         for (uint32_t command = CONST_KEY_FIRST; command < CONST_KEY_TERM; ++command)
             CtlFrameListAddItem(commands, CTL_TEXTSEL_STYLE_SINGLE_LINE, command,

@@ -11,7 +11,6 @@
 
 namespace {
 
-constexpr uint32_t RESIZES_PAGE = FRAME_STYLE_PARENT_LAYOUT | FRAME_STYLE_PARENT_SIZE;
 constexpr float GAP = 3, SECTION_GAP = 9, LABEL_GAP = 14;
 constexpr float WIDEST_LABEL = 300, FIRST_COLUMN_WIDTH = 300, READING_WIDTH = 52;
 
@@ -43,10 +42,10 @@ void COptPage::Build(std::vector<OptRow> rows, float leastLabelWidth) {
 void COptPage::CreateRow(size_t index) {
     const Row& row = m_rows[index];
     const auto createText = [&](EPart part, const OptText& text, uint32_t styles = 0) {
-        return Create(GetCode(index, part), CtlTextProc(text.coded), RESIZES_PAGE | styles);
+        return Create(GetCode(index, part), CtlTextProc(text.coded), FRAME_STYLE_MEASURED | styles);
     };
     const auto createControl = [&](const FrameRecipe& recipe, uint32_t styles = 0) {
-        return Create(GetCode(index, CONTROL), recipe, RESIZES_PAGE | styles, row.name);
+        return Create(GetCode(index, CONTROL), recipe, FRAME_STYLE_MEASURED | styles, row.name);
     };
     if (HasLabel(row) && !row.text.coded.IsEmpty())
         CtlTextSetColor(createText(LABEL, row.text), UI_COLOR_GOLD);

@@ -1,12 +1,11 @@
 #include "Base/Os/Exe.h"
 #include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Frame/Input/FrameKey.h"
-#include "Engine/Frame/Layout/FrameMargins.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
-#include "Vq/Const/ConstTxtStyle.h"
 #include "Vq/Mission/Cli/Feature.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
 #include "Vq/Ui/Controls/UiCtlText.h"
+#include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Msg/UiMsgOptions.h"
 #include "Vq/Ui/Options/Assets.h"
 #include "Vq/Ui/Options/IOptions.h"
@@ -35,17 +34,15 @@ constexpr Page PAGES[] = {
 
 uint32_t s_lastPage = PAGE_GENERAL;
 
-class COptionsWindow final : public CFrameClass {
+class COptionsWindow final : public CUiPanel {
     enum { BUILD, TABS };
     static constexpr Coord2u LEAST_SIZE = {540, 400};
 
 public:
     void OnFrameCreate() {
         FrameSetGamepadFlags(m_frame, FRAME_GAMEPAD_FLAG_DIALOG, 0);
-        const FrameId build =
-            Create(BUILD, CtlTextProc(TextEncodeId(TEXT_OPT_BUILD, ProgramGetBuild(), ProgramGetShortName())),
-                   CTLTEXT_STYLE_RIGHT | FRAME_STYLE_PARENT_LAYOUT);
-        FrameSetTextStyle(build, TEXT_STYLE_DEEMPHASIS);
+        AddText(BUILD, TextEncodeId(TEXT_OPT_BUILD, ProgramGetBuild(), ProgramGetShortName()),
+                {.textStyle = TEXT_STYLE_DEEMPHASIS, .styles = CTLTEXT_STYLE_RIGHT});
 
         const FrameId tabs = Create(TABS, UiCtlTabPageProc(), CTL_PAGE_STYLE_MULTI_ROW);
         for (const Page& page : PAGES)
@@ -69,7 +66,7 @@ public:
 
     void OnFrameLayout(const FrameMsgLayout& layout) override {
         CFrameMargins margins = CFrameMargins::ForPlacing(layout.size);
-        margins.Place(Child(BUILD), FRAME_MARGINS_TOP | FRAME_MARGINS_FILL_X | FRAME_MARGINS_CONSUME_Y);
+        margins.PlaceRow(Child(BUILD));
         margins.Place(Child(TABS), FRAME_MARGINS_FILL);
     }
 

@@ -33,7 +33,7 @@ constinit const TFrameProc<> UiGameProc = FrameProcOf<CUiGame>("UiGame");
 
 void CUiGame::OnFrameCreate() {
     ASSERT(!MapIsCreated());
-    FrameSetMouseFlags(m_frame, 0, FRAME_MOUSE_FLAGS_ALL);
+    FrameIgnoreMouse(m_frame);
     FrameSetHideWithUi(m_frame, false);
     FrameRegisterMsg(m_frame, FRAME_MSG_UPDATE, UI_MSG_QUERY_STATE, UI_MSG_GAME_LEAVE,
                      UI_MSG_TRAVEL_TO_TOURNAMENT, UI_MSG_TRAVEL_BY_KEY, UI_MSG_OBSERVE_RETURN,

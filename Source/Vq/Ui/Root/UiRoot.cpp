@@ -28,7 +28,7 @@ class CRating final : public CFrameClass {
 
 public:
     void OnFrameCreate() {
-        FrameSetMouseFlags(m_frame, 0, FRAME_MOUSE_FLAGS_ALL);
+        FrameIgnoreMouse(m_frame);
         FrameSetLayer(m_frame, 1);
         FrameSetPlacement(m_frame, {.flags = FRAME_PLACE_RIGHT | FRAME_PLACE_TOP,
                                     .left = 272,
@@ -55,7 +55,7 @@ class CRoot final : public CFrameClass {
 
 public:
     void OnFrameCreate() {
-        FrameSetMouseFlags(m_frame, 0, FRAME_MOUSE_FLAGS_ALL);
+        FrameIgnoreMouse(m_frame);
         FrameRegisterHotKey(m_frame, KEY_NET_GRAPHS, FRAME_KEY_PRIORITY | FRAME_KEY_SHIFT);
         FrameRegisterHotKey(m_frame, KEY_HIDE_UI, FRAME_KEY_PRIORITY | FRAME_KEY_CTRL | FRAME_KEY_SHIFT);
         for (const uint32_t command : {CONST_KEY_SCREENSHOT, CONST_KEY_LANGUAGE_TOGGLE})

@@ -1,6 +1,4 @@
 // The game menu, and the way to the options window.
-#include "Engine/Controls/Basic/CtlText.h"
-#include "Engine/Controls/CtlLayout.h"
 #include "Engine/Frame/FrameForm.h"
 #include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Frame/Input/FrameKey.h"
@@ -9,8 +7,8 @@
 #include "Vq/Mission/Cli/Feature.h"
 #include "Vq/Pref/Pref.h"
 #include "Vq/Ui/Common/Assets.h"
-#include "Vq/Ui/Controls/UiCtlBtn.h"
 #include "Vq/Ui/Controls/UiCtlDlg.h"
+#include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Msg/UiMsgMission.h"
 #include "Vq/Ui/Root/Assets.h"
 #include "Vq/Ui/Root/IUiRoot.h"
@@ -20,17 +18,15 @@ namespace {
 enum EMenuChild : uint32_t { MENU_TEXT, MENU_RESUME, MENU_SELECTION, MENU_LOG_OUT, MENU_QUIT };
 constexpr TFrameNotify<EMenuChild> MENU_NOTIFY_CHOSEN{7};
 
-class CGameMenu final : public CtlInstance {
+class CGameMenu final : public CUiPanel {
 public:
     static FrameRecipe Base() { return UiCtlDlgProc(); }
 
     void OnFrameCreate(EUiState state) {
         const auto add = [&](EMenuChild code, TextId text, uint32_t role = 0) {
-            Create(code, UiCtlBtnProc(TextEncodeId(text)),
-                   UI_CTL_BTN_STYLE_FACE | CTL_BTN_STYLE_WIDTH_6 | role);
+            AddButton(code, text, {.styles = CTL_BTN_STYLE_WIDTH_6 | role});
         };
-        Create(MENU_TEXT, CtlTextProc(TextEncodeId(TEXT_GAME_MENU)),
-               FRAME_STYLE_PARENT_LAYOUT | FRAME_STYLE_PARENT_SIZE);
+        AddText(MENU_TEXT, TEXT_GAME_MENU);
         add(MENU_RESUME, TEXT_GAME_MENU_RESUME, CTL_BTN_STYLE_CANCEL);
         if (state == UI_STATE_GAME) add(MENU_SELECTION, TEXT_GAME_MENU_SELECTION);
         add(MENU_LOG_OUT, TEXT_GAME_MENU_LOG_OUT, CTL_BTN_STYLE_DEFAULT);

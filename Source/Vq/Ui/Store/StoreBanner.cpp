@@ -53,7 +53,7 @@ class CTag final : public CStorePanel {
 
 public:
     void OnFrameCreate() {
-        CreateLabel(TEXT, TEXT_STORE_TAG);
+        AddText(TEXT, TEXT_STORE_TAG);
         FrameSetMouseFlags(m_frame, 0, FRAME_MOUSE_FLAG_LEFT);
     }
     void Arrange(CFrameMargins& margins) override { margins.Place(Child(TEXT), FRAME_MARGINS_CENTER); }
@@ -119,10 +119,7 @@ private:
 
     void CreateLine(uint32_t code, TextId text, EConstTxtStyle style, uint32_t color) const {
         if (text == TEXT_ID_NONE) return;
-        const FrameId line = CreateLabel(code, text, style, CTLTEXT_STYLE_CENTER);
-        FrameSetLayer(line, 1);
-        CtlTextSetColor(line, color);
-        CtlTextSetFontFlags(line, GR_FONT_FLAG_SHADOW);
+        FrameSetLayer(AddText(code, text, {style, color, GR_FONT_FLAG_SHADOW, CTLTEXT_STYLE_CENTER}), 1);
     }
 
     void PlaceWords(float pictureLeft, Coord2f picture) const {

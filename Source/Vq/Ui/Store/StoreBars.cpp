@@ -1,4 +1,5 @@
 // What stands above the pages: the logo, the categories, and the buttons with the cart that drops down.
+#include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Ui/Controls/UiArt.h"
 #include "Vq/Ui/Store/Art/Assets.h"
@@ -12,10 +13,9 @@ class CLogo final : public CStorePanel {
 
 public:
     void OnFrameCreate() {
-        const FrameId motto = CreateLabel(MOTTO, TEXT_STORE_MOTTO, TEXT_STYLE_HEADER1,
-                                          CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_BOTTOM);
-        CtlTextSetColor(motto, UI_COLOR_WHITE);
-        CtlTextSetFontFlags(motto, GR_FONT_FLAG_GLOW);
+        AddText(MOTTO, TEXT_STORE_MOTTO,
+                {TEXT_STYLE_HEADER1, UI_COLOR_WHITE, GR_FONT_FLAG_GLOW,
+                 CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_BOTTOM});
         // It also lets the gamepad's cursor get from the strip to the bars.
         MakeGamepadTarget();
     }
@@ -36,9 +36,9 @@ class CCategories final : public CStorePanel {
 
 public:
     void OnFrameCreate() {
-        Create(EXTRAS, StoreTabButtonProc({TEXT_STORE_EXTRAS, STORE_EMBLEM_EXTRAS}), STORE_STYLE_MANAGED);
+        Create(EXTRAS, StoreTabButtonProc({TEXT_STORE_EXTRAS, STORE_EMBLEM_EXTRAS}), FRAME_STYLE_MEASURED);
         Create(CHAPTERS, StoreTabButtonProc({TEXT_STORE_CHAPTERS, STORE_EMBLEM_CHAPTERS}),
-               STORE_STYLE_MANAGED);
+               FRAME_STYLE_MEASURED);
         // A banner or a tile may choose one too.
         FrameRegisterMsg(m_frame, STORE_MSG_CATEGORY_CHANGED);
     }
@@ -75,13 +75,13 @@ class CNavBar final : public CStorePanel {
 
 public:
     void OnFrameCreate() {
-        Create(CART, StoreTabButtonProc({TEXT_STORE_CART, STORE_EMBLEM_CART}), STORE_STYLE_MANAGED);
+        Create(CART, StoreTabButtonProc({TEXT_STORE_CART, STORE_EMBLEM_CART}), FRAME_STYLE_MEASURED);
         Create(CHECKOUT, StoreTabButtonProc({TEXT_STORE_CHECKOUT, STORE_EMBLEM_CHECKOUT}),
-               STORE_STYLE_MANAGED | FRAME_STYLE_DISABLED);
-        Create(LEAVE, StoreTabButtonProc({TEXT_STORE_LEAVE, STORE_EMBLEM_LEAVE}), STORE_STYLE_MANAGED);
+               FRAME_STYLE_MEASURED | FRAME_STYLE_DISABLED);
+        Create(LEAVE, StoreTabButtonProc({TEXT_STORE_LEAVE, STORE_EMBLEM_LEAVE}), FRAME_STYLE_MEASURED);
         FrameSetLayer(Create(LIST, StoreCartListProc(), FRAME_STYLE_HIDDEN), 2);
         FrameSetOpacity(Child(LIST), 0);
-        LetMouseThrough();
+        FrameIgnoreMouse(m_frame);
         FrameRegisterMsg(m_frame, FRAME_MSG_PREPARE, STORE_MSG_LIST_SHOWN);
     }
 

@@ -20,14 +20,14 @@ public:
     void OnFrameCreate(uint32_t item) {
         constexpr size_t digits = 3;
         m_item = item;
-        CreateButton(REMOVE, TEXT_STORE_REMOVE);
+        AddButton(REMOVE, TEXT_STORE_REMOVE);
         // A numeric box takes nothing that could be markup.
         Create(QUANTITY,
                UiCtlEditCaptionProc({CTL_EDIT_STYLE_NUMERIC, CodedString(TextEncodeId(TEXT_STORE_QUANTITY))}),
-               STORE_STYLE_MANAGED);
+               FRAME_STYLE_MEASURED);
         CtlEditSetMaxLength(Child(QUANTITY), digits + 1);
-        CreateLabel(NAME, ConstStoreGet(item).name);
-        Create(PRICE, StorePriceProc(StoreGetCart().GetLinePrice(item)), STORE_STYLE_MANAGED);
+        AddText(NAME, ConstStoreGet(item).name);
+        Create(PRICE, StorePriceProc(StoreGetCart().GetLinePrice(item)), FRAME_STYLE_MEASURED);
         Create(DIVIDER, StoreDivider());
         ShowQuantity(StoreGetCart().GetQuantity(item));
         FrameRegisterMsg(m_frame, STORE_MSG_ADD_TO_CART, STORE_MSG_REMOVE_TO_CART, STORE_MSG_UPDATE_TO_CART,
@@ -37,7 +37,7 @@ public:
     void Arrange(CFrameMargins& margins) override {
         const float gap = GetHalfLine();
         margins.Shrink(gap, FRAME_MARGINS_LEFT | FRAME_MARGINS_RIGHT);
-        margins.Place(Child(DIVIDER), STORE_ACROSS_BOTTOM);
+        margins.PlaceBottomRow(Child(DIVIDER));
         // Below that a name has no room beside the rest.
         const bool isWide = margins.GetRect().Width() > 60 * gap;
         HasStyle(STORE_CART_STYLE_COMPACT) && isWide ? ArrangeInOneRow(margins, gap)
@@ -135,11 +135,11 @@ public:
     }
 
     void OnFrameCreate() {
-        CreateList(LINES, IsCompact() ? 0 : CTL_VIEW_STYLE_SCROLL_ALWAYS);
+        AddList(LINES, IsCompact() ? 0 : CTL_VIEW_STYLE_SCROLL_ALWAYS);
         for (const StoreCartEntry& entry : StoreGetCart().GetEntries()) AddLine(entry.item);
         if (!IsCompact()) {
-            CreateButton(CHECKOUT, TEXT_STORE_CHECKOUT);
-            CreateButton(CLOSE, TEXT_CLOSE);
+            AddButton(CHECKOUT, TEXT_STORE_CHECKOUT);
+            AddButton(CLOSE, TEXT_CLOSE);
         }
         UpdateButton();
         FrameRegisterMsg(m_frame, STORE_MSG_ADD_TO_CART, STORE_MSG_REMOVE_TO_CART, STORE_MSG_UPDATE_TO_CART);

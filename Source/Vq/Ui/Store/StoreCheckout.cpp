@@ -24,9 +24,9 @@ public:
                                                  TEXT_STORE_TAX, TEXT_STORE_TOTAL};
         for (uint32_t row = 0; row < STORE_AMOUNTS; ++row) {
             const EConstTxtStyle style = row == STORE_AMOUNT_TOTAL ? TEXT_STYLE_HEADER1 : TEXT_STYLE_BODY;
-            FrameSetTextStyle(Create(row, StorePriceProc(), STORE_STYLE_MANAGED), style);
-            CtlTextSetColor(CreateLabel(LABELS + row, texts[row], style, CTLTEXT_STYLE_SINGLE_LINE),
-                            UI_COLOR_GOLD);
+            FrameSetTextStyle(Create(row, StorePriceProc(), FRAME_STYLE_MEASURED), style);
+            AddText(LABELS + row, texts[row],
+                    {.textStyle = style, .color = UI_COLOR_GOLD, .styles = CTLTEXT_STYLE_SINGLE_LINE});
             Show(row, {});
         }
     }
@@ -84,8 +84,8 @@ public:
 
     void OnFrameCreate() {
         Create(LIST, StoreCartListProc(), STORE_CART_STYLE_COMPACT);
-        FrameAddClass(Create(TOTALS, StoreTotalsProc(), STORE_STYLE_MANAGED), StorePanelFrameProc());
-        CreateLabel(HEADING, TEXT_STORE_CHECK_ORDER);
+        FrameAddClass(Create(TOTALS, StoreTotalsProc(), FRAME_STYLE_MEASURED), StorePanelFrameProc());
+        AddText(HEADING, TEXT_STORE_CHECK_ORDER);
         FrameRegisterMsg(m_frame, FRAME_MSG_NET, STORE_MSG_CHECKOUT_COMPLETE, STORE_MSG_CART_REGION_CHANGED);
         ShowSum();
     }
@@ -155,18 +155,18 @@ public:
     static FrameRecipe Base() { return StorePanelFrameProc(); }
 
     void OnFrameCreate() {
-        CreateButton(GO_ON, TEXT_STORE_GO_ON);
-        CreateButton(CLOSE, TEXT_STORE_DONE);
-        CreateLabel(ORDER, TEXT_ID_EMPTY, TEXT_STYLE_HEADER2, CTLTEXT_STYLE_CENTER);
-        Create(TOTALS, StoreTotalsProc(), STORE_STYLE_MANAGED);
+        AddButton(GO_ON, TEXT_STORE_GO_ON);
+        AddButton(CLOSE, TEXT_STORE_DONE);
+        AddText(ORDER, TEXT_ID_EMPTY, {.textStyle = TEXT_STYLE_HEADER2, .styles = CTLTEXT_STYLE_CENTER});
+        Create(TOTALS, StoreTotalsProc(), FRAME_STYLE_MEASURED);
     }
 
     void Arrange(CFrameMargins& margins) override {
         const float gap = GetHalfLine();
         margins.Shrink(2 * gap, FRAME_MARGINS_TOP | FRAME_MARGINS_BOTTOM);
-        margins.Place(Child(ORDER), STORE_TOP_CENTER);
+        margins.PlaceCenteredRow(Child(ORDER));
         margins.Shrink(3 * gap, FRAME_MARGINS_TOP);
-        margins.Place(Child(TOTALS), STORE_TOP_CENTER);
+        margins.PlaceCenteredRow(Child(TOTALS));
         margins.Shrink(3 * gap, FRAME_MARGINS_TOP);
 
         const float half = margins.GetRect().Width() / 2 + gap;

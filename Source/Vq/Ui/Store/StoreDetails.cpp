@@ -64,8 +64,8 @@ class CBadge final : public CStorePanel {
 
 public:
     void OnFrameCreate(TextId text) {
-        CreateLabel(TEXT, text, TEXT_STYLE_BODY, CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_VCENTER);
-        CtlTextSetFontFlags(Child(TEXT), GR_FONT_FLAG_OUTLINE);
+        AddText(TEXT, text,
+                {.fontFlags = GR_FONT_FLAG_OUTLINE, .styles = CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_VCENTER});
     }
     void Arrange(CFrameMargins& margins) override {
         margins.Shrink(5, FRAME_MARGINS_EDGES);
@@ -85,15 +85,15 @@ class CDetails final : public CStorePanel {
 
 public:
     void OnFrameCreate() {
-        constexpr uint32_t red = 0xFFFC423B, hidden = STORE_STYLE_MANAGED | FRAME_STYLE_HIDDEN;
-        CreateButton(ADD, TEXT_STORE_ADD, FRAME_STYLE_DISABLED);
+        constexpr uint32_t hidden = FRAME_STYLE_MEASURED | FRAME_STYLE_HIDDEN;
+        AddButton(ADD, TEXT_STORE_ADD, {.styles = FRAME_STYLE_DISABLED});
         Create(PICTURE, StorePictureProc(), hidden);
-        CtlTextSetColor(CreateLabel(REASON, TEXT_STORE_NOT_AVAILABLE, TEXT_STYLE_HEADER1, FRAME_STYLE_HIDDEN),
-                        red);
+        AddText(REASON, TEXT_STORE_NOT_AVAILABLE,
+                {.textStyle = TEXT_STYLE_HEADER1, .color = UI_COLOR_ERROR, .styles = FRAME_STYLE_HIDDEN});
         FrameSetTextStyle(Create(PRICE, StorePriceProc(), hidden), TEXT_STYLE_HEADER1);
         Create(BADGE_NEW, StoreBadgeProc(TEXT_STORE_BADGE_NEW.id), hidden);
         Create(BADGE_OFFER, StoreBadgeProc(TEXT_STORE_BADGE_OFFER.id), hidden);
-        Create(DESCRIPTION, CtlTextMlProc(TextEncodeId(TEXT_ID_EMPTY)), STORE_STYLE_MANAGED);
+        AddMarkup(DESCRIPTION, TEXT_ID_EMPTY);
         Create(SHOW_SKILLS, UiCtlBtnProc(TextEncodeId(TEXT_STORE_SHOW_SKILLS)), hidden | CTL_BTN_STYLE_CHECK);
         FrameAddClass(Create(SKILLS, StoreSkillListProc(), FRAME_STYLE_HIDDEN),
                       UiCtlDlgProc().WithFlags(UI_CTL_DLG_CLOSE));

@@ -48,7 +48,9 @@ void StoreFilePoll() {
 
 void StoreFileCacheEmpty() { FrameGetShared<Files>().byId.clear(); }
 
-HGrMaterial StoreMaterialFromFile(FileId file) { return UiMaterialCreate(UiArtLoadTexture(file)); }
+HGrMaterial StoreMaterialFromFile(FileId file) {
+    return UiArtCreateMaterial(UiArtLoadTexture(file), GR_TEXFLAG_FADED);
+}
 
 uint32_t StoreGetRegion() {
     return ConstStoreGetVariant(static_cast<uint32_t>(NetGameClientGetTerritory()),

@@ -1,4 +1,5 @@
 // The page of a category: the strip, and beside it two views of details that take turns.
+#include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
@@ -58,12 +59,12 @@ public:
         Create(STRIP, StoreItemStripProc(), FRAME_STYLE_HIDDEN);
         for (const uint32_t code : {FIRST_VIEW, SECOND_VIEW}) {
             Create(code, UiCtlViewProc({0, StoreDetailsProc()}),
-                   STORE_STYLE_MANAGED | FRAME_STYLE_HIDDEN | CTL_VIEW_STYLE_SCROLL_ON_RIGHT);
+                   FRAME_STYLE_MEASURED | FRAME_STYLE_HIDDEN | CTL_VIEW_STYLE_SCROLL_ON_RIGHT);
             FrameSetOpacity(Child(code), 0);
         }
         for (const uint32_t code : {STRIP, FIRST_VIEW, SECOND_VIEW})
             FrameAddClass(Child(code), StorePanelFrameProc());
-        LetMouseThrough();
+        FrameIgnoreMouse(m_frame);
         SetCategory(FrameBroadcastMsg(STORE_MSG_GET_CATEGORY));
         FrameRegisterMsg(m_frame, FRAME_MSG_PREPARE, STORE_MSG_ITEM_SHOW_DETAILS, STORE_MSG_CATEGORY_CHANGED,
                          STORE_MSG_CART_REGION_CHANGED);

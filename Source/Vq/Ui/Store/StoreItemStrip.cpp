@@ -18,7 +18,7 @@ public:
     void OnFrameCreate(uint32_t item) {
         m_item = item;
         const StoreEntry& entry = ConstStoreGet(item);
-        CreateLabel(NAME, entry.name, TEXT_STYLE_EMPHASIS, CTLTEXT_STYLE_CENTER);
+        AddText(NAME, entry.name, {.textStyle = TEXT_STYLE_EMPHASIS, .styles = CTLTEXT_STYLE_CENTER});
         if (!IsCard()) Create(DIVIDER, StoreDivider());
         const Coord2f texels = {static_cast<float>(entry.pictureDims.x),
                                 static_cast<float>(entry.pictureDims.y)};
@@ -37,12 +37,12 @@ public:
         const float gap = GetHalfLine();
         margins.Shrink(gap, FRAME_MARGINS_LEFT | FRAME_MARGINS_RIGHT | FRAME_MARGINS_TOP);
         if (IsCard()) {
-            const float width = margins.Place(Child(PICTURE), STORE_TOP_CENTER).Width();
+            const float width = margins.PlaceCenteredRow(Child(PICTURE)).Width();
             margins.Shrink(gap, FRAME_MARGINS_TOP | FRAME_MARGINS_BOTTOM);
-            margins.Place(Child(NAME), STORE_TOP_CENTER, {.width = FrameExactly(width)});
+            margins.PlaceCenteredRow(Child(NAME), {.width = FrameExactly(width)});
             return;
         }
-        margins.Place(Child(DIVIDER), STORE_ACROSS_BOTTOM);
+        margins.PlaceBottomRow(Child(DIVIDER));
         margins.Place(Child(PICTURE), FRAME_MARGINS_TOP | FRAME_MARGINS_LEFT | FRAME_MARGINS_CONSUME_X);
         margins.Shrink(gap, FRAME_MARGINS_LEFT);
         margins.Place(Child(NAME), FRAME_MARGINS_FILL_X | FRAME_MARGINS_CENTER);
@@ -85,12 +85,12 @@ class CHeader final : public CStorePanel {
 public:
     void OnFrameCreate() {
         Create(DIVIDER, StoreDivider());
-        FrameSetOpacity(CreateLabel(TITLE, TEXT_STORE_CHAPTERS, TEXT_STYLE_HEADER2), 0);
+        FrameSetOpacity(AddText(TITLE, TEXT_STORE_CHAPTERS, {.textStyle = TEXT_STYLE_HEADER2}), 0);
     }
     void Arrange(CFrameMargins& margins) override {
         margins.Shrink(GetHalfLine(), FRAME_MARGINS_LEFT | FRAME_MARGINS_RIGHT);
         margins.Place(Child(TITLE), STORE_TOP_LEFT);
-        margins.Place(Child(DIVIDER), STORE_ACROSS_TOP);
+        margins.PlaceRow(Child(DIVIDER));
     }
     void OnMessage(FrameMsg& msg) override {
         msg.On(HEADER_MSG_SET_CATEGORY, [&](uint32_t category) {
@@ -112,7 +112,7 @@ class CStrip final : public CStorePanel {
 
 public:
     void OnFrameCreate() {
-        CtlViewSetHeader(CreateList(VIEW), STORE_STYLE_MANAGED, StoreStripHeaderProc());
+        CtlViewSetHeader(AddList(VIEW), FRAME_STYLE_MEASURED, StoreStripHeaderProc());
         FrameSetScrollOffset(m_frame, {0, 0});  // for the clipping that comes with it
         FrameRegisterMsg(m_frame, FRAME_MSG_PREPARE, UI_MSG_ACCOUNT_REFRESH, STORE_MSG_ADD_TO_CART,
                          STORE_MSG_CATEGORY_CHANGED, STORE_MSG_ITEM_SHOW_DETAILS, STORE_MSG_REMOVE_TO_CART,

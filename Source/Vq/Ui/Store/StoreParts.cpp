@@ -25,7 +25,7 @@ class CPicture final : public CStorePanel {
 public:
     void OnFrameCreate(const StorePicture& picture) {
         m_picture = picture;
-        LetMouseThrough();
+        FrameIgnoreMouse(m_frame);
         FrameRegisterMsg(m_frame, STORE_MSG_FILE_READY);
     }
     void OnFrameMeasure(Coord2f, Coord2f& desired) override { desired = m_picture.size; }
@@ -104,8 +104,9 @@ public:
 
     void OnFrameCreate(const StoreTabButton& button) {
         m_emblem = button.emblem;
-        CreateLabel(CAPTION, button.caption, IsCategory() ? TEXT_STYLE_HEADER1 : TEXT_STYLE_BODY,
-                    CTLTEXT_STYLE_SINGLE_LINE);
+        AddText(CAPTION, button.caption,
+                {.textStyle = IsCategory() ? TEXT_STYLE_HEADER1 : TEXT_STYLE_BODY,
+                 .styles = CTLTEXT_STYLE_SINGLE_LINE});
         MakeGamepadTarget();
         UpdateLook();
     }
@@ -209,26 +210,9 @@ constinit const TFrameProc<> StoreHoverFrameProc = FrameProcOf<CHoverFrame>("Sto
 constinit const TFrameProc<std::optional<StorePrice>> StorePriceProc = FrameProcOf<CPrice>("StorePrice");
 constinit const TFrameProc<StoreTabButton> StoreTabButtonProc = FrameProcOf<CTabButton>("StoreTabButton");
 
-FrameId CStorePanel::CreateLabel(uint32_t code, TextId text, EConstTxtStyle style, uint32_t styles) const {
-    const FrameId label = Create(code, CtlTextProc(TextEncodeId(text)), STORE_STYLE_MANAGED | styles);
-    FrameSetTextStyle(label, style);
-    return label;
-}
-
-FrameId CStorePanel::CreateButton(uint32_t code, TextId text, uint32_t styles) const {
-    return Create(code, UiCtlBtnProc(TextEncodeId(text)),
-                  STORE_STYLE_MANAGED | UI_CTL_BTN_STYLE_FACE | styles);
-}
-
-FrameId CStorePanel::CreateList(uint32_t code, uint32_t styles) const {
-    return Create(code, UiCtlViewProc({0, CtlFrameListProc()}), CTL_VIEW_STYLE_SCROLL_ON_RIGHT | styles);
-}
-
 void CStorePanel::MakeGamepadTarget() const {
     FrameSetGamepadFlags(m_frame, FRAME_GAMEPAD_FLAG_TARGET | FRAME_GAMEPAD_FLAG_SNAP, 0);
 }
-
-void CStorePanel::LetMouseThrough() const { FrameSetMouseFlags(m_frame, 0, FRAME_MOUSE_FLAGS_ALL); }
 
 void StorePlayClick() { UiPlaySound(SOUND_CARD_SELECT); }
 

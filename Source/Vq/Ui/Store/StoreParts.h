@@ -1,41 +1,28 @@
 // The small things that the store's pages are made of. On the interactive thread.
 //
 //     FrameAddClass(Create(LIST, StoreCartListProc()), StorePanelFrameProc());
-//     Create(PRICE, StorePriceProc(cart.GetLinePrice(item)), STORE_STYLE_MANAGED);
+//     Create(PRICE, StorePriceProc(cart.GetLinePrice(item)), FRAME_STYLE_MEASURED);
 #pragma once
 
 #include "Base/Rtl/Math.h"
-#include "Engine/Controls/Basic/CtlText.h"
-#include "Engine/Frame/Layout/FrameMargins.h"
-#include "Vq/Const/ConstTxtStyle.h"
+#include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Store/StoreMsg.h"
 
-constexpr uint32_t STORE_STYLE_MANAGED = FRAME_STYLE_PARENT_LAYOUT | FRAME_STYLE_PARENT_SIZE;
 constexpr float STORE_FADE_SECONDS = 0.25f;
 constexpr float STORE_TOP_BAR_HEIGHT = 105;
 
 // Places that take their room from the margins.
-constexpr uint32_t STORE_ACROSS_TOP = FRAME_MARGINS_TOP | FRAME_MARGINS_FILL_X | FRAME_MARGINS_CONSUME_Y;
-constexpr uint32_t STORE_ACROSS_BOTTOM =
-    FRAME_MARGINS_BOTTOM | FRAME_MARGINS_FILL_X | FRAME_MARGINS_CONSUME_Y;
 constexpr uint32_t STORE_TOP_LEFT = FRAME_MARGINS_TOP | FRAME_MARGINS_LEFT | FRAME_MARGINS_CONSUME_Y;
-constexpr uint32_t STORE_TOP_CENTER = FRAME_MARGINS_TOP | FRAME_MARGINS_CENTER | FRAME_MARGINS_CONSUME_Y;
 constexpr uint32_t STORE_BOTTOM_LEFT = FRAME_MARGINS_BOTTOM | FRAME_MARGINS_LEFT | FRAME_MARGINS_CONSUME_Y;
 constexpr uint32_t STORE_BOTTOM_RIGHT = FRAME_MARGINS_BOTTOM | FRAME_MARGINS_RIGHT | FRAME_MARGINS_CONSUME_Y;
 constexpr uint32_t STORE_FROM_RIGHT = FRAME_MARGINS_RIGHT | FRAME_MARGINS_CENTER | FRAME_MARGINS_CONSUME_X;
 
 // The base of the store's classes.
-class CStorePanel : public CFrameClass {
+class CStorePanel : public CUiPanel {
 protected:
     float GetHalfLine() const { return FrameGetFontHeight(m_frame) / 2; }
-    FrameId CreateLabel(uint32_t code, TextId text, EConstTxtStyle style = TEXT_STYLE_BODY,
-                        uint32_t styles = 0) const;
-    FrameId CreateButton(uint32_t code, TextId text, uint32_t styles = 0) const;
-    // A scrolling view of a frame list.
-    FrameId CreateList(uint32_t code, uint32_t styles = 0) const;
     // For a frame that takes presses itself.
     void MakeGamepadTarget() const;
-    void LetMouseThrough() const;
 };
 
 void StorePlayClick();

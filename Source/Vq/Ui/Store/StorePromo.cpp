@@ -75,14 +75,15 @@ public:
         const Bands bands = GetBands(layout.frameRect);
         // The banner is calm in its right third, under its title.
         RectF calm = {layout.size.x * 0.62f, 0, layout.size.x, bands.banner.y1 * 0.6f};
-        FrameMarginsPlace(Child(PRICE), STORE_ACROSS_TOP, calm);
+        FrameMarginsPlace(Child(PRICE), FRAME_MARGINS_TOP | FRAME_MARGINS_ROW, calm);
         FrameMarginsShrink(gap, FRAME_MARGINS_TOP, calm);
-        FrameMarginsPlace(Child(GO_ON), STORE_TOP_CENTER, calm, {FrameAtLeast(200), FrameExactly(4 * gap)});
+        FrameMarginsPlace(Child(GO_ON), FRAME_MARGINS_TOP | FRAME_MARGINS_CENTER, calm,
+                          {FrameAtLeast(200), FrameExactly(4 * gap)});
 
         auto margins = CFrameMargins::ForPlacing(layout.size);
         margins.Shrink(bands.sky.y0, FRAME_MARGINS_BOTTOM);
         margins.Shrink(gap, FRAME_MARGINS_TOP);
-        margins.Place(Child(TITLE), STORE_ACROSS_TOP);
+        margins.PlaceRow(Child(TITLE));
         margins.Shrink(3 * gap, FRAME_MARGINS_LEFT | FRAME_MARGINS_RIGHT);
         margins.Place(Child(WARE), FRAME_MARGINS_LEFT | FRAME_MARGINS_CENTER | FRAME_MARGINS_CONSUME_X);
         margins.Shrink(3 * gap, FRAME_MARGINS_LEFT);
@@ -124,13 +125,12 @@ private:
     }
 
     void CreateText(uint32_t code, TextId text, EConstTxtStyle style, uint32_t styles = 0) const {
-        CtlTextSetColor(CreateLabel(code, text, style, styles), UI_COLOR_WHITE);
-        CtlTextSetFontFlags(Child(code), GR_FONT_FLAG_SHADOW);
+        AddText(code, text, {style, UI_COLOR_WHITE, GR_FONT_FLAG_SHADOW, styles});
     }
 
     void PlaceWords(CFrameMargins& margins, float gap) const {
         margins.Shrink(gap, FRAME_MARGINS_TOP);
-        margins.Place(Child(BRINGS), STORE_ACROSS_TOP);
+        margins.PlaceRow(Child(BRINGS));
         for (uint32_t point = 0; point < std::size(POINTS); ++point) {
             CFrameMargins row = margins;
             const float height = row.Place(Child(FIRST_BULLET + point),
@@ -138,13 +138,12 @@ private:
                                      .Height();
             row.Shrink(gap / 2, FRAME_MARGINS_LEFT);
             margins.Shrink(
-                row.Place(Child(FIRST_POINT + point), STORE_ACROSS_TOP, {.height = FrameAtLeast(height)})
-                    .Height(),
+                row.PlaceRow(Child(FIRST_POINT + point), {.height = FrameAtLeast(height)}).Height(),
                 FRAME_MARGINS_TOP);
         }
         for (const uint32_t code : {SETS, SET_PRICE, PAYING, NO_MONEY}) {
             margins.Shrink(gap, FRAME_MARGINS_TOP);
-            margins.Place(Child(code), STORE_ACROSS_TOP);
+            margins.PlaceRow(Child(code));
         }
     }
 };

@@ -39,16 +39,16 @@ class CHeader final : public CStorePanel {
 
 public:
     void OnFrameCreate(uint32_t profession) {
-        CreateLabel(NAME, profession ? ConstCharGetProfessionName(profession) : TEXT_SKILLS_OF_ALL.id,
-                    TEXT_STYLE_HEADER2);
+        AddText(NAME, profession ? ConstCharGetProfessionName(profession) : TEXT_SKILLS_OF_ALL.id,
+                {.textStyle = TEXT_STYLE_HEADER2});
         Create(DIVIDER, StoreDivider());
     }
     void Arrange(CFrameMargins& margins) override {
         const float gap = GetHalfLine();
         margins.Shrink(2 * gap, FRAME_MARGINS_TOP);
-        margins.Place(Child(NAME), STORE_TOP_CENTER);
+        margins.PlaceCenteredRow(Child(NAME));
         margins.Shrink(gap, FRAME_MARGINS_LEFT | FRAME_MARGINS_RIGHT);
-        margins.Shrink(4 * gap - margins.Place(Child(DIVIDER), STORE_ACROSS_TOP).Height(), FRAME_MARGINS_TOP);
+        margins.Shrink(4 * gap - margins.PlaceRow(Child(DIVIDER)).Height(), FRAME_MARGINS_TOP);
     }
 };
 constinit const TFrameProc<uint32_t> StoreSkillListHeaderProc = FrameProcOf<CHeader>("StoreSkillListHeader");
@@ -63,8 +63,7 @@ class CRow final : public CStorePanel {
 
 public:
     void OnFrameCreate() {
-        for (const uint32_t half : {0u, 1u})
-            CreateLabel(half, TEXT_ID_EMPTY, TEXT_STYLE_BODY, CTLTEXT_STYLE_VCENTER);
+        for (const uint32_t half : {0u, 1u}) AddText(half, TEXT_ID_EMPTY, {.styles = CTLTEXT_STYLE_VCENTER});
         FrameRegisterMsg(m_frame, STORE_MSG_FILE_READY);
     }
 
@@ -128,9 +127,8 @@ class CSkillList final : public CStorePanel {
 
 public:
     void OnFrameCreate() {
-        CtlTextSetColor(CreateLabel(TITLE, TEXT_STORE_SKILLS, TEXT_STYLE_HEADER2), UI_COLOR_GOLD);
-        CtlTextSetFontFlags(Child(TITLE), GR_FONT_FLAG_SHADOW);
-        CreateList(LIST);
+        AddText(TITLE, TEXT_STORE_SKILLS, {TEXT_STYLE_HEADER2, UI_COLOR_GOLD, GR_FONT_FLAG_SHADOW});
+        AddList(LIST);
         FrameRegisterMsg(m_frame, FRAME_MSG_LANGUAGE);
     }
 

@@ -67,13 +67,11 @@ class CHeader final : public CBand {
 public:
     void OnFrameCreate(uint32_t category) {
         m_category = category;
-        const FrameId title = CreateLabel(
+        AddText(
             TITLE,
             category == STORE_CATEGORY_CHAPTERS ? TEXT_STORE_FEATURED_CHAPTERS : TEXT_STORE_FEATURED_EXTRAS,
-            TEXT_STYLE_HEADER2);
-        CtlTextSetColor(title, UI_COLOR_WHITE);
-        FrameSetTextStyle(Create(LINK, CtlTextMlProc(TextEncodeId(TEXT_STORE_SEE_ALL)), STORE_STYLE_MANAGED),
-                          TEXT_STYLE_EMPHASIS);
+            {.textStyle = TEXT_STYLE_HEADER2, .color = UI_COLOR_WHITE});
+        AddMarkup(LINK, TEXT_STORE_SEE_ALL, {.textStyle = TEXT_STYLE_EMPHASIS});
         MakeGamepadTarget();
     }
     void Arrange(CFrameMargins& margins) override {
@@ -126,8 +124,8 @@ class CSection final : public CStorePanel {
 public:
     void OnFrameCreate(uint32_t category) {
         m_category = category;
-        Create(HEADER, StoreStartHeaderProc(category), STORE_STYLE_MANAGED);
-        Create(ROW, CtlFrameListProc(), STORE_STYLE_MANAGED);
+        Create(HEADER, StoreStartHeaderProc(category), FRAME_STYLE_MEASURED);
+        Create(ROW, CtlFrameListProc(), FRAME_STYLE_MEASURED);
         CtlFrameListSetLayoutHandler(Child(ROW), LayOutRow);
         CtlFrameListSetMeasureHandler(Child(ROW), MeasureRow);
         FrameRegisterMsg(m_frame, STORE_MSG_CART_REGION_CHANGED, UI_MSG_ACCOUNT_REFRESH,
@@ -135,9 +133,9 @@ public:
         Fill();
     }
     void Arrange(CFrameMargins& margins) override {
-        margins.Place(Child(HEADER), STORE_ACROSS_TOP);
+        margins.PlaceRow(Child(HEADER));
         margins.Shrink(GetHalfLine(), FRAME_MARGINS_TOP);
-        if (!CtlFrameListIsEmpty(Child(ROW))) margins.Place(Child(ROW), STORE_ACROSS_TOP);
+        if (!CtlFrameListIsEmpty(Child(ROW))) margins.PlaceRow(Child(ROW));
     }
     void OnMessage(FrameMsg& msg) override {
         for (const auto change :
@@ -168,14 +166,12 @@ class CStartPage final : public CStorePanel {
 
 public:
     void OnFrameCreate() {
-        Create(BANNER, StorePromoBannerProc(Choose(BANNERS).value_or(USUAL_BANNER)), STORE_STYLE_MANAGED);
+        Create(BANNER, StorePromoBannerProc(Choose(BANNERS).value_or(USUAL_BANNER)), FRAME_STYLE_MEASURED);
         Create(BOX, StoreStartBoxProc());
-        CtlFrameListAddItem(CreateList(SECTIONS), 0, STORE_CATEGORY_EXTRAS,
+        CtlFrameListAddItem(AddList(SECTIONS), 0, STORE_CATEGORY_EXTRAS,
                             StoreStartSectionProc(uint32_t{STORE_CATEGORY_EXTRAS}));
-        const FrameId welcome =
-            CreateLabel(WELCOME, TEXT_STORE_WELCOME, TEXT_STYLE_BANNER_SUB, CTLTEXT_STYLE_VCENTER);
-        CtlTextSetColor(welcome, UI_COLOR_WHITE);
-        CtlTextSetFontFlags(welcome, GR_FONT_FLAG_GLOW);
+        AddText(WELCOME, TEXT_STORE_WELCOME,
+                {TEXT_STYLE_BANNER_SUB, UI_COLOR_WHITE, GR_FONT_FLAG_GLOW, CTLTEXT_STYLE_VCENTER});
     }
 
     // The welcome stands on the store's top bar, where the other pages have the logo.
@@ -184,8 +180,8 @@ public:
         bar.Shrink(3 * GetHalfLine(), FRAME_MARGINS_LEFT);
         bar.Place(Child(WELCOME), STORE_TOP_LEFT, {.height = FrameExactly(STORE_TOP_BAR_HEIGHT)});
         margins.Shrink(STORE_TOP_BAR_HEIGHT, FRAME_MARGINS_TOP);
-        margins.Place(Child(BOX), STORE_ACROSS_TOP);
-        margins.Place(Child(BANNER), STORE_ACROSS_TOP);
+        margins.PlaceRow(Child(BOX));
+        margins.PlaceRow(Child(BANNER));
         margins.Place(Child(SECTIONS), FRAME_MARGINS_FILL);
     }
 

@@ -88,8 +88,8 @@ class CCtlDistrict final : public CFrameClass {
 
 public:
     void OnFrameCreate() {
-        FrameSetMouseFlags(m_frame, 0, FRAME_MOUSE_FLAGS_ALL);
-        Create(LIST, UiCtlDropListProc(), FRAME_STYLE_PARENT_LAYOUT | FRAME_STYLE_PARENT_SIZE);
+        FrameIgnoreMouse(m_frame);
+        Create(LIST, UiCtlDropListProc(), FRAME_STYLE_MEASURED);
         CtlDropListSetMaxHeight(Child(LIST), DISTRICT_LIST_MAX_HEIGHT);
         FrameRegisterMsg(m_frame, UI_MSG_DISTRICT_COUNTS, UI_MSG_TRAVEL_ABANDONED, UI_MSG_PARTY_NOTICE,
                          UI_MSG_PARTY_ENTER_STATE);

@@ -1,15 +1,14 @@
 // The dialog with three lists: region, language and number.
 #include <map>
 
-#include "Engine/Frame/Layout/FrameMargins.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Text/Assets.h"
 #include "Vq/Lang/Lang.h"
 #include "Vq/Net/Cli/NetGameClient.h"
 #include "Vq/Net/Cli/NetTerritory.h"
-#include "Vq/Ui/Controls/UiCtlBtn.h"
 #include "Vq/Ui/Controls/UiCtlDlg.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
+#include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Widgets/Assets.h"
 #include "Vq/Ui/Widgets/IUiDistrict.h"
 
@@ -36,9 +35,8 @@ const TerritoryRow& GetRow(int32_t territory) {
     return *std::ranges::find(s_territories, territory, &TerritoryRow::territory);
 }
 
-class CDistrictSelect final : public CFrameClass {
+class CDistrictSelect final : public CUiPanel {
     enum : uint32_t { OK, CANCEL, NUMBERS, LANGUAGE_LIST, REGIONS };
-    static constexpr uint32_t CHILD_STYLES = FRAME_STYLE_PARENT_LAYOUT | FRAME_STYLE_PARENT_SIZE;
     static constexpr float GAP = 8;
 
 public:
@@ -49,15 +47,12 @@ public:
 
     void OnFrameCreate(const UiDistrict& district) {
         m_first = m_choice = district;
-        const auto addButton = [&](uint32_t code, TextId text, uint32_t role) {
-            Create(code, UiCtlBtnProc(TextEncodeId(text)).WithFlags(UI_CTL_BTN_MIN_WIDTH_100),
-                   CHILD_STYLES | UI_CTL_BTN_STYLE_FACE | role);
-        };
-        addButton(OK, HasStyle(DISTRICT_SELECT_STYLE_TRAVEL) ? TEXT_TRAVEL.id : TEXT_DISTRICT_SELECT.id,
-                  CTL_BTN_STYLE_DEFAULT);
-        addButton(CANCEL, TEXT_CANCEL, CTL_BTN_STYLE_CANCEL);
+        AddButton(OK, HasStyle(DISTRICT_SELECT_STYLE_TRAVEL) ? TEXT_TRAVEL.id : TEXT_DISTRICT_SELECT.id,
+                  {.styles = CTL_BTN_STYLE_DEFAULT, .classFlags = UI_CTL_BTN_MIN_WIDTH_100});
+        AddButton(CANCEL, TEXT_CANCEL,
+                  {.styles = CTL_BTN_STYLE_CANCEL, .classFlags = UI_CTL_BTN_MIN_WIDTH_100});
         for (const uint32_t list : {REGIONS, LANGUAGE_LIST, NUMBERS})
-            Create(list, UiCtlDropListProc(), CHILD_STYLES);
+            Create(list, UiCtlDropListProc(), FRAME_STYLE_MEASURED);
         CtlDropListSetMaxHeight(Child(NUMBERS), DISTRICT_LIST_MAX_HEIGHT);
         FrameRegisterMsg(m_frame, UI_MSG_DISTRICT_COUNTS);
         FillLists();
@@ -77,7 +72,7 @@ public:
         }
     }
     void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
-        CFrameClass::OnFrameMeasure(available, desired);
+        CUiPanel::OnFrameMeasure(available, desired);
         desired.x = std::max(desired.x, m_rowWidth);
     }
 

@@ -1,39 +1,37 @@
 #include "Vq/Ui/Widgets/UiMissionImage.h"
 
 #include "Engine/Controls/Basic/CtlImage.h"
-#include "Engine/Controls/Basic/CtlText.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Gr/Scene/GrBuild.h"
 #include "Vq/Const/ConstMission.h"
-#include "Vq/Const/ConstTxtStyle.h"
 #include "Vq/Download/Download.h"
 #include "Vq/Ui/Common/UiCommon.h"
-#include "Vq/Ui/Controls/UiCtlBtn.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
+#include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Dialog/UiMsgBox.h"
 #include "Vq/Ui/Widgets/Assets.h"
 
 namespace {
 
-class CMissionImage final : public CFrameClass {
+class CMissionImage final : public CUiPanel {
     enum { PICTURE, CAPTION };
     static constexpr Coord2f SIZE = {256, 256};
     static constexpr uint32_t CAPTION_COLOR = 0xFFE6E6E6;
 
 public:
     void OnFrameCreate(uint32_t mission) {
-        FrameSetMouseFlags(m_frame, 0, FRAME_MOUSE_FLAGS_ALL);
+        FrameIgnoreMouse(m_frame);
         FrameSetLayer(Create(PICTURE, CtlImgProc(), FRAME_STYLE_FILL_PARENT), 1);
         if (!HasStyle(UI_MISSION_IMAGE_STYLE_NO_FRAME))
             FrameAddClass(Child(PICTURE), UiCtlPanelProc().WithFlags(UI_CTL_PANEL_OUTLINE));
         // It lies behind the picture, and so shows until that has arrived.
         if (!HasStyle(UI_MISSION_IMAGE_STYLE_NO_CAPTION)) {
-            Create(CAPTION, CtlTextProc(TextEncodeId(TEXT_PICTURE_LOADING)),
-                   FRAME_STYLE_FILL_PARENT | CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_VCENTER |
-                       CTLTEXT_STYLE_SINGLE_LINE);
-            FrameSetTextStyle(Child(CAPTION), TEXT_STYLE_HEADER2);
-            CtlTextSetColor(Child(CAPTION), CAPTION_COLOR);
+            AddText(CAPTION, TEXT_PICTURE_LOADING,
+                    {.textStyle = TEXT_STYLE_HEADER2,
+                     .color = CAPTION_COLOR,
+                     .styles = FRAME_STYLE_FILL_PARENT | CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_VCENTER |
+                               CTLTEXT_STYLE_SINGLE_LINE});
         }
         Show(mission);
     }
@@ -52,15 +50,13 @@ private:
     }
 };
 
-class CReauth final : public CFrameClass {
+class CReauth final : public CUiPanel {
     enum { BUTTON, TEXT, BOX };
 
 public:
     void OnFrameCreate() {
-        Create(BUTTON, UiCtlBtnProc(TextEncodeId(TEXT_REAUTH_BUTTON)),
-               UI_CTL_BTN_STYLE_FACE | CTL_BTN_STYLE_DEFAULT | CTL_BTN_STYLE_WIDTH_6);
-        Create(TEXT, CtlTextProc(TextEncodeId(TEXT_REAUTH_NEEDED)),
-               CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_VCENTER);
+        AddButton(BUTTON, TEXT_REAUTH_BUTTON, {.styles = CTL_BTN_STYLE_DEFAULT | CTL_BTN_STYLE_WIDTH_6});
+        AddText(TEXT, TEXT_REAUTH_NEEDED, {.styles = CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_VCENTER});
     }
     void OnFrameLayout(const FrameMsgLayout& layout) override {
         const auto [width, height] = layout.size;
@@ -86,5 +82,5 @@ HGrMaterial UiPictureMaterialCreate(FileId fileId) {
     constexpr uint32_t magenta = 0xFFFF00FF;
     if (!fileId) return GrBuildColorMaterial(magenta, GR_MATERIAL_INTERFACE);
     DownloadRequest(fileId, DOWNLOAD_FLAG_HIGH_PRIORITY);
-    return UiMaterialCreate(GrTextureCreateFromFile(fileId));
+    return UiArtCreateMaterial(GrTextureCreateFromFile(fileId), GR_TEXFLAG_FADED);
 }

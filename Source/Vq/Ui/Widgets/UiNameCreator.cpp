@@ -1,22 +1,19 @@
 #include "Vq/Ui/Widgets/UiNameCreator.h"
 
 #include "Engine/Controls/Basic/CtlImage.h"
-#include "Engine/Controls/Basic/CtlText.h"
 #include "Engine/Controls/Markup/CtlTextMl.h"
 #include "Engine/Frame/Input/FrameKey.h"
-#include "Engine/Frame/Layout/FrameMargins.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Name/GmName.h"
 #include "Vq/Net/Cli/NetGameClient.h"
 #include "Vq/Ui/Controls/Assets.h"
-#include "Vq/Ui/Controls/UiArt.h"
 #include "Vq/Ui/Controls/UiCtlEdit.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
+#include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Widgets/Assets.h"
 
 namespace {
 
-constexpr uint32_t CHILD_STYLES = FRAME_STYLE_PARENT_LAYOUT | FRAME_STYLE_PARENT_SIZE;
 constexpr uint32_t ROW = FRAME_MARGINS_TOP | FRAME_MARGINS_LEFT | FRAME_MARGINS_CONSUME_Y;
 
 // What differs between the kinds of name.
@@ -57,7 +54,7 @@ CodedView GetRuleText(uint32_t rule, ENameCreatorType type, ENameMode mode, bool
     return TextEncodeId((isKoreanTag ? TEXT_NAME_ONLY_KOREAN_TAG.id : letters[mode]) + isKept);
 }
 
-class CRuleLine final : public CFrameClass {
+class CRuleLine final : public CUiPanel {
     enum { MARK, TEXT };
     enum : uint32_t { IMAGE_TICK = 1, IMAGE_CROSS = 3 };
     static constexpr float MARK_LENGTH = 20, GAP = 6;
@@ -68,8 +65,8 @@ public:
     };
 
     void OnFrameCreate() {
-        Create(MARK, CtlImageListProc({FrameGetShared<Shared>().marks, IMAGE_CROSS}), CHILD_STYLES);
-        Create(TEXT, CtlTextProc(), CHILD_STYLES | CTLTEXT_STYLE_VCENTER);
+        Create(MARK, CtlImageListProc({FrameGetShared<Shared>().marks, IMAGE_CROSS}), FRAME_STYLE_MEASURED);
+        AddText(TEXT, CodedView(), {.styles = CTLTEXT_STYLE_VCENTER});
     }
     void Arrange(CFrameMargins& margins) override {
         margins.Place(Child(MARK), FRAME_MARGINS_LEFT | FRAME_MARGINS_TOP | FRAME_MARGINS_CONSUME_X,
@@ -86,7 +83,7 @@ public:
     }
 };
 
-class CNameCreator final : public CFrameClass {
+class CNameCreator final : public CUiPanel {
     enum : uint32_t { MODES, EDIT, EXPLANATION, MODES_LABEL, STATUS, FIRST_RULE };
     static constexpr float EDIT_WIDTH = 250;
     static constexpr size_t LONGEST_TYPED =
@@ -97,22 +94,22 @@ public:
         ASSERT(type < NAME_CREATOR_TYPES);
         m_type = type;
         const auto modes = s_rules[type].getModes(static_cast<uint32_t>(NetGameClientGetTerritory()));
-        const uint32_t modeStyles = CHILD_STYLES | (modes.size() == 1 ? FRAME_STYLE_HIDDEN : 0);
-        Create(MODES_LABEL, CtlTextProc(TextEncodeId(TEXT_NAME_MODE_LABEL)), modeStyles);
-        Create(MODES, UiCtlDropListProc(), modeStyles);
+        const uint32_t hidden = modes.size() == 1 ? FRAME_STYLE_HIDDEN : 0;
+        AddText(MODES_LABEL, TEXT_NAME_MODE_LABEL, {.styles = hidden});
+        Create(MODES, UiCtlDropListProc(), FRAME_STYLE_MEASURED | hidden);
         for (const ENameMode mode : modes)
             CtlDropListAddItem(Child(MODES), TextEncodeId(TEXT_NAME_MODE_FIRST.id + mode), mode);
         CtlDropListSelect(Child(MODES), 0);
 
         Create(EDIT, UiCtlEditProc(),
-               CHILD_STYLES | CTL_STYLE_FOCUSABLE | CTL_EDIT_STYLE_ALPHA | CTL_EDIT_STYLE_NUMERIC |
+               FRAME_STYLE_MEASURED | CTL_STYLE_FOCUSABLE | CTL_EDIT_STYLE_ALPHA | CTL_EDIT_STYLE_NUMERIC |
                    CTL_EDIT_STYLE_MULTIWORD | CTL_EDIT_STYLE_ENABLE_IME |
                    (type == NAME_CREATOR_GUILD_TAG ? 0 : CTL_EDIT_STYLE_CAPITALIZE));
         CtlEditSetMaxLength(Child(EDIT), LONGEST_TYPED + 1);
-        Create(STATUS, CtlTextMlProc(), CHILD_STYLES);
-        Create(EXPLANATION, CtlTextProc(), CHILD_STYLES);
+        AddMarkup(STATUS, CodedView());
+        AddText(EXPLANATION, CodedView());
         for (uint32_t line = 0; line < std::size(s_nameRuleChecks); ++line)
-            Create(FIRST_RULE + line, UiNameRuleLineProc(), CHILD_STYLES);
+            Create(FIRST_RULE + line, UiNameRuleLineProc(), FRAME_STYLE_MEASURED);
         Check();
     }
 

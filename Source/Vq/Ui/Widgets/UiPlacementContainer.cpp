@@ -9,7 +9,7 @@ namespace {
 
 class CPlacementContainer final : public CFrameClass {
 public:
-    void OnFrameCreate() { FrameSetMouseFlags(m_frame, 0, FRAME_MOUSE_FLAGS_ALL); }
+    void OnFrameCreate() { FrameIgnoreMouse(m_frame); }
 
     void OnFrameRect(const FrameMsgRectChanged& changed) override {
         const Coord2f end = changed.position + changed.size;
@@ -175,6 +175,5 @@ constinit const TFrameProc<> UiPlacementContainerProc =
 constinit const TFrameProc<UiFrameQueueDesc> UiFrameQueueProc = FrameProcOf<CFrameQueue>("UiFrameQueue");
 
 FrameId UiPlacementContainerAdd(FrameId container, const UiContainerItem& item) {
-    return FrameCreate(container, item.styles | FRAME_STYLE_PARENT_LAYOUT | FRAME_STYLE_PARENT_SIZE,
-                       item.childCode, item.recipe);
+    return FrameCreate(container, item.styles | FRAME_STYLE_MEASURED, item.childCode, item.recipe);
 }

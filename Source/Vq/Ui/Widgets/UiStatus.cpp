@@ -45,7 +45,7 @@ public:
         FrameSetTipPlacement(m_frame, FRAME_TIP_BOTTOM | FRAME_TIP_LEFT, FRAME_TIP_RIGHT | FRAME_TIP_TOP);
         FrameRegisterMsg(m_frame, FRAME_MSG_UPDATE);
         const HGrTexture sign = GrTextureCreateFromFile(PICTURE_DOWNLOADING, GR_TEXTURE_FULL_DETAIL);
-        Create(DOWNLOAD_SIGN, CtlImgProc({UiMaterialCreate(sign), SIZE}),
+        Create(DOWNLOAD_SIGN, CtlImgProc({UiArtCreateMaterial(sign, GR_TEXFLAG_FADED), SIZE}),
                FRAME_STYLE_FILL_PARENT | FRAME_STYLE_HIDDEN);
         m_receivedBytes = DownloadGetProgress();
         OnFrameTimer({});
@@ -113,7 +113,7 @@ class CStClock final : public CFrameClass {
 
 public:
     void OnFrameCreate() {
-        FrameSetMouseFlags(m_frame, 0, FRAME_MOUSE_FLAGS_ALL);
+        FrameIgnoreMouse(m_frame);
         FrameRegisterMsg(m_frame, UI_MSG_PREF_VALUE_CHANGED);
         Create(TEXT, CtlTextProc(),
                FRAME_STYLE_FILL_PARENT | CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_VCENTER |

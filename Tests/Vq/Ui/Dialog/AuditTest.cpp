@@ -5,7 +5,7 @@
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Gr/Scene/GrBuild.h"
 #include "Tests/UiTest/UiTest.h"
-#include "Vq/Ui/Common/UiCommon.h"
+#include "Vq/Ui/Controls/UiArt.h"
 
 TEST(Audit, FindsAPlantedFaultOfEachKind) {
     UiTest ui;
@@ -27,7 +27,8 @@ TEST(Audit, FindsAPlantedFaultOfEachKind) {
         {label(u"Far away"), {1000, 10, 1200, 40}, "lies outside its window"},
         {CtlImgProc({GrBuildColorMaterial(0xFFFF00FF, GR_MATERIAL_INTERFACE)}), usual,
          "shows a magenta stand-in"},
-        {CtlImgProc({UiMaterialCreate(GrTextureCreateFromFile(0x12FFFE))}), usual, "lacks the file 0x12fffe"},
+        {CtlImgProc({UiArtCreateMaterial(GrTextureCreateFromFile(0x12FFFE), GR_TEXFLAG_FADED)}), usual,
+         "lacks the file 0x12fffe"},
         {CtlBtnProc(), {10, 10, 11, 11}, "has no size"},
     };
     for (const auto& [recipe, rect, fault] : cases) {

@@ -22,11 +22,12 @@ public:
     void OnFrameCreate() {
         constexpr uint32_t example = 345;
         const CodedView name = TextEncodeId(ConstSkillGetData(example).name);
-        AddMarkup(QUESTION, {}, TextEncodeId(TEXT_CONCISE_QUESTION));
-        AddMarkup(FULL, {}, TextEncodeId(TEXT_CONCISE_FULL, name, GmSkGetDescriptionInForm(example, false)));
-        AddButton(CHOOSE_FULL, {}, TEXT_CONCISE_CHOOSE_FULL, CTL_BTN_STYLE_DEFAULT | CTL_BTN_STYLE_CANCEL);
-        AddMarkup(SHORT, {}, TextEncodeId(TEXT_CONCISE_SHORT, name, GmSkGetDescriptionInForm(example, true)));
-        AddButton(CHOOSE_SHORT, {}, TEXT_CONCISE_CHOOSE_SHORT);
+        AddMarkup(QUESTION, TEXT_CONCISE_QUESTION);
+        AddMarkup(FULL, TextEncodeId(TEXT_CONCISE_FULL, name, GmSkGetDescriptionInForm(example, false)));
+        AddButton(CHOOSE_FULL, TEXT_CONCISE_CHOOSE_FULL,
+                  {.styles = CTL_BTN_STYLE_DEFAULT | CTL_BTN_STYLE_CANCEL});
+        AddMarkup(SHORT, TextEncodeId(TEXT_CONCISE_SHORT, name, GmSkGetDescriptionInForm(example, true)));
+        AddButton(CHOOSE_SHORT, TEXT_CONCISE_CHOOSE_SHORT);
         FrameGamepadRegister(m_frame);
     }
 
@@ -37,12 +38,12 @@ public:
             FrameExactly(std::max({widthMin, FrameMeasureUnbounded(Child(CHOOSE_SHORT)).x,
                                    FrameMeasureUnbounded(Child(CHOOSE_FULL)).x}));
         margins.Shrink(line / 2, FRAME_MARGINS_EDGES);
-        margins.Place(Child(QUESTION), ACT_MARGINS_CENTERED, {width});
+        margins.PlaceCenteredRow(Child(QUESTION), {width});
         for (const auto& [text, button] : {std::pair(FULL, CHOOSE_FULL), std::pair(SHORT, CHOOSE_SHORT)}) {
             margins.Shrink(2 * line, FRAME_MARGINS_TOP);
-            margins.Place(Child(text), ACT_MARGINS_CENTERED, {width});
+            margins.PlaceCenteredRow(Child(text), {width});
             margins.Shrink(line, FRAME_MARGINS_TOP);
-            margins.Place(Child(button), ACT_MARGINS_CENTERED);
+            margins.PlaceCenteredRow(Child(button));
         }
     }
 

@@ -1,9 +1,10 @@
 #include "Vq/Ui/Game/Actions/GmActionCluster.h"
 
 #include "Engine/Controls/Basic/CtlBtn.h"
+#include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Const/ConstKey.h"
-#include "Vq/Ui/Controls/IUiSkin.h"
+#include "Vq/Ui/Controls/UiArt.h"
 #include "Vq/Ui/Game/Actions/Assets.h"
 #include "Vq/Ui/Game/Panels/GmActionMsg.h"
 #include "Vq/Ui/Game/Panels/GmAgentMsg.h"
@@ -17,18 +18,19 @@ constexpr uint32_t COMMANDS[] = {CONST_KEY_TARGET_PREVIOUS, CONST_KEY_TARGET_NEA
 constexpr uint32_t ACT_IMAGE = std::size(COMMANDS);
 
 // From its image. It is a square in the middle of its room, and shrinks while it is held.
-class CButton final : public CUiSkin {
+class CButton final : public CFrameClass {
 public:
     static FrameRecipe Base() { return CtlBtnProc(); }
 
     void OnFrameCreate(uint32_t image) { m_image = image; }
-    void OnFrameGetInsets(FrameInsets& insets) override { Answer(insets, {}); }
+    void OnFrameGetInsets(FrameInsets&) override { Stop(); }
     void OnFrameDrawElement(const FrameMsgDrawElement& draw, HGrModel& model) override {
         const float radius =
             std::min(draw.rect.Width(), draw.rect.Height()) * (CtlBtnIsPushed(m_frame) ? 0.45f : 0.5f);
         const float x = (draw.rect.x0 + draw.rect.x1) / 2, y = (draw.rect.y0 + draw.rect.y1) / 2;
-        Answer(model, FrameAddImage(m_frame, UiRectGrow({x, y, x, y}, radius),
-                                    IUiGetImages<PICTURE_CLUSTER_BUTTONS>(), m_image, draw.layer));
+        model = FrameAddImage(m_frame, UiRectGrow({x, y, x, y}, radius),
+                              UiArtGetImages<PICTURE_CLUSTER_BUTTONS>(), m_image, draw.layer);
+        Stop();
     }
 
 private:
@@ -42,13 +44,13 @@ class CCluster final : public CFrameClass {
 public:
     void OnFrameCreate(AgentId agent) {
         const GmPanels& panels = GmPanelsGet();
-        IUiIgnoreMouse(m_frame);
+        FrameIgnoreMouse(m_frame);
         for (uint32_t slot = 0; slot < std::size(SLOT_CELLS); ++slot)
             GmCreate(m_frame, slot, panels.touchSkillSlot(slot));
         GmCreate(m_frame, WEAPON_SETS, panels.touchWeaponSets());
         if (const FrameId weapon = GmCreate(Create(ACT, ButtonProc(ACT_IMAGE)), 0, panels.activeWeaponSlot(),
                                             FRAME_STYLE_FILL_PARENT))
-            IUiIgnoreMouse(weapon);
+            FrameIgnoreMouse(weapon);
         for (uint32_t i = 0; i < std::size(COMMANDS); ++i) Create(FIRST_COMMAND + i, ButtonProc(i));
         if (agent) SetAgent(agent);
     }

@@ -2,11 +2,12 @@
 
 #include "Engine/Agent/Agent.h"
 #include "Engine/Controls/Basic/CtlBtn.h"
+#include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameMargins.h"
 #include "Vq/AgentView/Av.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Protocol/CharClassMsg.h"
-#include "Vq/Ui/Controls/IUiSkin.h"
+#include "Vq/Ui/Controls/UiArt.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Game/Actions/Assets.h"
 #include "Vq/Ui/Game/Panels/GmAgentMsg.h"
@@ -27,17 +28,20 @@ uint32_t GetTint(AgentId target) {
     return (AvCharGetColor(target, AV_COLOR_MARKER) & 0xFFFFFF) | 0x8000'0000;
 }
 
-class CClearButton final : public CUiSkin {
+class CClearButton final : public CFrameClass {
 public:
     static FrameRecipe Base() { return CtlBtnProc(); }
 
-    void OnFrameMeasure(Coord2f, Coord2f& desired) override { Answer(desired, {16, 16}); }
-    void OnFrameGetInsets(FrameInsets& insets) override { Answer(insets, {}); }
+    void OnFrameMeasure(Coord2f, Coord2f& desired) override {
+        desired = {16, 16};
+        Stop();
+    }
+    void OnFrameGetInsets(FrameInsets&) override { Stop(); }
     void OnFrameMouseFocus(bool) override { FrameClearContent(m_frame); }
     void OnFrameDrawElement(const FrameMsgDrawElement& draw, HGrModel& model) override {
-        const uint32_t image = CtlBtnIsPushed(m_frame) ? 2 : IsHovered() ? 1 : 0;
-        Answer(model,
-               FrameAddImage(m_frame, draw.rect, IUiGetImages<PICTURE_CLEAR_TARGET>(), image, draw.layer));
+        const uint32_t image = CtlBtnIsPushed(m_frame) ? 2 : FrameHasMouseFocus(m_frame) ? 1 : 0;
+        model = FrameAddImage(m_frame, draw.rect, UiArtGetImages<PICTURE_CLEAR_TARGET>(), image, draw.layer);
+        Stop();
     }
 };
 constinit const TFrameProc<> GmAgentSelectionButtonProc = FrameProcOf<CClearButton>("GmAgentSelectionButton");
@@ -47,7 +51,7 @@ class CAgentSelection final : public CFrameClass {
 
 public:
     void OnFrameCreate() {
-        IUiIgnoreMouse(m_frame);
+        FrameIgnoreMouse(m_frame);
         GmCreate(m_frame, STATUS, GmPanelsGet().targetStatus(), FRAME_STYLE_PARENT_LAYOUT);
         FrameSetLayer(Create(GROUND, UiCtlTipProc(), FRAME_STYLE_FILL_PARENT), -1);
         FrameSetLayer(Create(CLEAR, GmAgentSelectionButtonProc(), FRAME_STYLE_PARENT_LAYOUT), 1);

@@ -1,14 +1,10 @@
 #include "Vq/Ui/Game/Actions/GmCharAction.h"
 
 #include "Base/Rtl/Math.h"
-#include "Engine/Controls/Basic/CtlText.h"
-#include "Engine/Controls/Scroll/CtlFrameList.h"
-#include "Engine/Frame/Layout/FrameMargins.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
-#include "Vq/Ui/Controls/IUiSkin.h"
-#include "Vq/Ui/Controls/UiCtlBtn.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
+#include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Game/Actions/Assets.h"
 
 namespace {
@@ -19,13 +15,12 @@ constexpr TTextId<0, 1> TEXTS[CHAR_ACTIONS] = {TEXT_CHAR_WHISPER, TEXT_CHAR_BEFR
 constexpr TFrameMsg<bool> ENTRY_MSG_HIGHLIGHT{84};
 constexpr TFrameNotify<> ENTRY_NOTIFY_CHOSEN{7};
 
-class CEntry final : public CFrameClass {
+class CEntry final : public CUiPanel {
     enum { TEXT };
 
 public:
     void OnFrameCreate(const CodedString& text) {
-        CtlTextSetFontFlags(Create(TEXT, CtlTextProc(text), FRAME_STYLE_PARENT_SIZE | CTLTEXT_STYLE_VCENTER),
-                            GR_FONT_FLAG_SHADOW);
+        AddText(TEXT, text, {.fontFlags = GR_FONT_FLAG_SHADOW, .styles = CTLTEXT_STYLE_VCENTER});
         Highlight(false);
     }
     void OnFrameGetInsets(FrameInsets& insets) override { insets = {4, 2, 4, 2}; }

@@ -1,11 +1,10 @@
 #include "Vq/Ui/Game/Actions/GmInputGuide.h"
 
-#include "Engine/Controls/Basic/CtlText.h"
-#include "Engine/Frame/Layout/FrameMargins.h"
+#include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
-#include "Vq/Ui/Controls/IUiSkin.h"
 #include "Vq/Ui/Controls/UiInput.h"
+#include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Game/Actions/Assets.h"
 
 namespace {
@@ -48,16 +47,16 @@ const Line* PickLine(uint32_t index, EInputGuide category) {
 }
 
 // Its code is its index. The glyph stands on the side of the screen's nearer edge.
-class CRow final : public CFrameClass {
+class CRow final : public CUiPanel {
     enum { LEFT_TEXT = 1, RIGHT_TEXT };
 
 public:
     void OnFrameCreate(EInputGuide category) {
-        IUiIgnoreMouse(m_frame);
+        FrameIgnoreMouse(m_frame);
         m_category = category;
-        CtlTextSetFontFlags(Create(LEFT_TEXT, CtlTextProc(), CTLTEXT_STYLE_VCENTER), GR_FONT_FLAG_OUTLINE);
-        CtlTextSetFontFlags(Create(RIGHT_TEXT, CtlTextProc(), CTLTEXT_STYLE_VCENTER | CTLTEXT_STYLE_RIGHT),
-                            GR_FONT_FLAG_OUTLINE);
+        AddText(LEFT_TEXT, CodedView(), {.fontFlags = GR_FONT_FLAG_OUTLINE, .styles = CTLTEXT_STYLE_VCENTER});
+        AddText(RIGHT_TEXT, CodedView(),
+                {.fontFlags = GR_FONT_FLAG_OUTLINE, .styles = CTLTEXT_STYLE_VCENTER | CTLTEXT_STYLE_RIGHT});
         FrameRegisterMsg(m_frame, FRAME_MSG_GAMEPAD_USER, FRAME_MSG_GAMEPAD_MAPPING,
                          FRAME_MSG_GAMEPAD_MODIFIER);
         Refresh();
@@ -115,13 +114,12 @@ public:
     }
 
     void OnFrameCreate(EInputGuide category) {
-        IUiIgnoreMouse(m_frame);
+        FrameIgnoreMouse(m_frame);
         for (uint32_t row = 0; row < ROWS; ++row)
-            Create(row, GmInputGuideRowProc(category), FRAME_STYLE_PARENT_LAYOUT | FRAME_STYLE_PARENT_SIZE);
+            Create(row, GmInputGuideRowProc(category), FRAME_STYLE_MEASURED);
     }
     void Arrange(CFrameMargins& margins) override {
-        for (uint32_t row = 0; row < ROWS; ++row)
-            margins.Place(Child(row), FRAME_MARGINS_TOP | FRAME_MARGINS_FILL_X | FRAME_MARGINS_CONSUME_Y);
+        for (uint32_t row = 0; row < ROWS; ++row) margins.PlaceRow(Child(row));
     }
     void OnMessage(FrameMsg& msg) override {
         if (!msg.Is(INPUT_GUIDE_MSG_SET_CATEGORY)) return;

@@ -3,11 +3,12 @@
 #include "Engine/Controls/Basic/CtlImage.h"
 #include "Engine/Controls/Scroll/CtlFrameList.h"
 #include "Engine/Frame/Input/FrameKey.h"
+#include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/AgentView/Av.h"
 #include "Vq/Const/ConstTxtStyle.h"
 #include "Vq/Ui/Common/UiGamepad.h"
-#include "Vq/Ui/Controls/IUiSkin.h"
+#include "Vq/Ui/Controls/UiArt.h"
 #include "Vq/Ui/Controls/UiInput.h"
 #include "Vq/Ui/Game/Actions/Assets.h"
 #include "Vq/Ui/Game/Panels/GmActionMsg.h"
@@ -21,8 +22,8 @@ constexpr TFrameMsg<bool> ENTRY_MSG_HIGHLIGHT{84};
 
 GmChild MakeIcon(const UiProximity& entry) {
     if (entry.action == WORLD_ACTION_PICK_UP) return GmPanelsGet().itemImage(AvItemGetItemId(entry.agent));
-    return CtlImageListProc({entry.action == WORLD_ACTION_TALK ? IUiGetImages<PICTURE_NEARBY_TALK>()
-                                                               : IUiGetImages<PICTURE_NEARBY_GADGET>(),
+    return CtlImageListProc({entry.action == WORLD_ACTION_TALK ? UiArtGetImages<PICTURE_NEARBY_TALK>()
+                                                               : UiArtGetImages<PICTURE_NEARBY_GADGET>(),
                              0});
 }
 
@@ -31,7 +32,7 @@ class CEntry final : public CFrameClass {
 
 public:
     void OnFrameCreate(const UiProximity& entry) {
-        IUiIgnoreMouse(m_frame);
+        FrameIgnoreMouse(m_frame);
         FrameSetTextStyle(m_frame, TEXT_STYLE_HEADER1);
         GmCreate(m_frame, ICON, MakeIcon(entry));
         GmSend(GmCreate(m_frame, NAME, GmPanelsGet().agentName()), GM_MSG_SET_AGENT, entry.agent);
@@ -78,9 +79,9 @@ class CList final : public CFrameClass {
 
 public:
     void OnFrameCreate() {
-        IUiIgnoreMouse(m_frame);
+        FrameIgnoreMouse(m_frame);
         Create(GLYPH, CtlImageListProc(), FRAME_STYLE_HIDDEN);
-        IUiIgnoreMouse(Create(LIST, CtlFrameListProc()));
+        FrameIgnoreMouse(Create(LIST, CtlFrameListProc()));
         FrameRegisterMsg(m_frame, FRAME_MSG_GAMEPAD_USER, UI_MSG_PROXIMITY_JOIN, UI_MSG_PROXIMITY_LEAVE);
         for (const uint32_t command : {UI_KEY_NEARBY_ACT, UI_KEY_NEARBY_NEXT})
             FrameRegisterHotKey(m_frame, command, FRAME_KEY_ANY_MODIFIERS);

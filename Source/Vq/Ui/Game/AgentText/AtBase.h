@@ -2,6 +2,7 @@
 // mouse. Rectangles are in the view's coordinates.
 #pragma once
 
+#include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Game/AgentText/At.h"
 #include "Vq/Ui/Game/HudBase/GmHudBase.h"
 
@@ -15,7 +16,7 @@ struct AtVertex {
     Coord2f uv;
 };
 
-class CAtText : public CFrameClass {
+class CAtText : public CUiPanel {
 public:
     static FrameRecipe Base(uint32_t& styles) {
         styles |= FRAME_STYLE_HIDDEN;

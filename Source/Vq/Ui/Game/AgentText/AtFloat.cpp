@@ -4,6 +4,7 @@
 #include "Base/Rtl/Math.h"
 #include "Engine/Controls/Basic/CtlText.h"
 #include "Engine/Frame/FrameText.h"
+#include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Frame/Text/FrameFont.h"
 #include "Engine/Gr/Scene/GrTransform.h"
@@ -75,16 +76,14 @@ protected:
     void Start(AgentId agent, EAtAnchor anchor, const Motion& motion, float gap) {
         m_motion = &motion;
         m_gap = gap;
-        GmIgnoreMouse(m_frame);
+        FrameIgnoreMouse(m_frame);
         Attach(agent, anchor, AT_GROUP_FLOAT);
     }
 
     FrameId CreateText(CodedView text, uint32_t color, uint32_t style) {
-        const FrameId label = Create(0, CtlTextProc(text), GM_STYLE_SIZES_PARENT | CTLTEXT_STYLE_SINGLE_LINE);
-        FrameSetTextStyle(label, static_cast<int32_t>(style));
-        CtlTextSetColor(label, color | 0xFF000000);
-        CtlTextSetFontFlags(label, GR_FONT_FLAG_OUTLINE);
-        return label;
+        return AddText(0, text,
+                       {static_cast<int32_t>(style), color | 0xFF000000, GR_FONT_FLAG_OUTLINE,
+                        CTLTEXT_STYLE_SINGLE_LINE});
     }
 
     const Motion* m_motion = nullptr;

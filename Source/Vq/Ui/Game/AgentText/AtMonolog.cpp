@@ -1,6 +1,7 @@
 // The speech bubble.
 
 #include "Engine/Frame/FrameText.h"
+#include "Engine/Frame/Input/FrameMouse.h"
 #include "Vq/Pref/Pref.h"
 #include "Vq/Ui/Controls/UiArt.h"
 #include "Vq/Ui/Game/AgentText/Assets.h"
@@ -22,7 +23,7 @@ public:
     };
 
     void OnFrameCreate(const GmSpeech& speech) {
-        GmIgnoreMouse(m_frame);
+        FrameIgnoreMouse(m_frame);
         Attach(speech.agent, AT_ANCHOR_HEAD, AT_GROUP_AVOID);
         m_isShortened = speech.isShortened;
         if (speech.ms) FrameSetTimer(m_frame, FADE_OUT, static_cast<float>(speech.ms) / 1000);

@@ -4,6 +4,7 @@
 #include "Engine/Controls/Basic/CtlImage.h"
 #include "Engine/Controls/Basic/CtlText.h"
 #include "Engine/Controls/Markup/CtlTextMl.h"
+#include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/AgentView/Av.h"
 #include "Vq/Char/Cli/CharCli.h"
@@ -30,8 +31,7 @@ class CName final : public CAtText {
 
 public:
     void OnFrameCreate(const UiAgentName& name) {
-        for (const uint32_t code : {NAME, DESCRIPTION})
-            GmIgnoreMouse(Create(code, CtlTextMlProc(), GM_STYLE_SIZES_PARENT));
+        for (const uint32_t code : {NAME, DESCRIPTION}) FrameIgnoreMouse(AddMarkup(code, CodedView()));
         Attach(name.agent, AT_ANCHOR_FEET, AT_GROUP_AVOID);
         m_isOfficial = AvCharGetFlags(m_agent) & CHAR_STATUS_OFFICIAL;
         Set(name);
@@ -128,7 +128,7 @@ private:
 
     void SetBadges(uint32_t badges) {
         FrameDestroy(Child(BADGES));
-        if (badges) GmIgnoreMouse(Create(BADGES, GmCtlBadgeListProc(badges), GM_STYLE_SIZES_PARENT));
+        if (badges) FrameIgnoreMouse(Create(BADGES, GmCtlBadgeListProc(badges), FRAME_STYLE_MEASURED));
     }
 
     bool m_hasBackdrop = false, m_hasDescription = false, m_isOfficial = false;
@@ -147,15 +147,15 @@ public:
         FrameSetTextStyle(m_frame, TEXT_STYLE_BODY);
         if (label.partySize < 2) {
             const FrameId text =
-                Create(TEXT, GmAgentDollLabelProc(), GM_STYLE_SIZES_PARENT | AGENT_LABEL_STYLE_CHARACTER);
+                Create(TEXT, GmAgentDollLabelProc(), FRAME_STYLE_MEASURED | AGENT_LABEL_STYLE_CHARACTER);
             FrameSendMsg(text, AGENT_LABEL_MSG_SET_PLAYER, label.player);
             FrameSendMsg(text, AGENT_LABEL_MSG_SET_COLOR, label.color);
         } else {
-            const FrameId text = Create(TEXT, CtlTextProc(TextEncodeId(TEXT_ID_NUMBER, label.partySize)),
-                                        GM_STYLE_SIZES_PARENT | CTLTEXT_STYLE_SINGLE_LINE);
-            CtlTextSetColor(text, label.color);
-            CtlTextSetFontFlags(text, GR_FONT_FLAG_SHADOW);
-            Create(ICON, CtlImageListProc({FrameGetShared<Shared>().icon, 0}), GM_STYLE_SIZES_PARENT);
+            AddText(TEXT, TextEncodeId(TEXT_ID_NUMBER, label.partySize),
+                    {.color = label.color,
+                     .fontFlags = GR_FONT_FLAG_SHADOW,
+                     .styles = CTLTEXT_STYLE_SINGLE_LINE});
+            Create(ICON, CtlImageListProc({FrameGetShared<Shared>().icon, 0}), FRAME_STYLE_MEASURED);
         }
         Attach(CharCliPlayerGetAgent(label.player), AT_ANCHOR_HEAD, AT_GROUP_AVOID);
     }
@@ -173,7 +173,7 @@ class CGlyph final : public CAtText {
 public:
     void OnFrameCreate(const GmAgentGlyph& glyph) {
         m_glyph = glyph;
-        GmIgnoreMouse(m_frame);
+        FrameIgnoreMouse(m_frame);
         Attach(glyph.agent, AT_ANCHOR_ABOVE_NAME, AT_GROUP_EDGE);
     }
 

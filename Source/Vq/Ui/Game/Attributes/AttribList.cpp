@@ -1,7 +1,5 @@
 #include "Vq/Ui/Game/Attributes/AttribList.h"
 
-#include "Engine/Controls/Basic/CtlText.h"
-#include "Engine/Controls/Scroll/CtlFrameList.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Input/FrameTip.h"
 #include "Engine/Frame/Layout/FrameRect.h"
@@ -9,10 +7,9 @@
 #include "Vq/Char/Cli/CharCommands.h"
 #include "Vq/Const/ConstMission.h"
 #include "Vq/Mission/Cli/MissionCli.h"
-#include "Vq/Ui/Controls/UiArt.h"
-#include "Vq/Ui/Controls/UiCtlBtn.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
+#include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Game/Attributes/Assets.h"
 #include "Vq/Ui/Game/Attributes/AttribTip.h"
 #include "Vq/Ui/Game/Controls/GmCtlPictureBtn.h"
@@ -55,7 +52,7 @@ struct AttribRow {
     ECharAttrib attribute;
 };
 
-class CAttribRow final : public CFrameClass {
+class CAttribRow final : public CUiPanel {
     enum { LEVEL = RAISE + 1, NAME };
 
 public:
@@ -63,12 +60,13 @@ public:
         m_row = row;
         Create(LOWER, StepButtonProc(LOWER), 0, u"BtnDec");
         Create(RAISE, StepButtonProc(RAISE), 0, u"BtnInc");
-        const FrameId level =
-            Create(LEVEL, CtlTextProc(), CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_VCENTER, u"Level");
-        FrameAddClass(level, UiCtlPanelProc());
-        const FrameId name = Create(NAME, CtlTextProc(TextEncodeId(ConstAttribGetName(row.attribute))),
-                                    CTLTEXT_STYLE_VCENTER | CTLTEXT_STYLE_SINGLE_LINE, u"Name");
-        CtlTextSetColor(name, UI_COLOR_GOLD);
+        FrameAddClass(AddText(LEVEL, CodedView(),
+                              {.styles = CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_VCENTER, .name = u"Level"}),
+                      UiCtlPanelProc());
+        const FrameId name = AddText(NAME, ConstAttribGetName(row.attribute),
+                                     {.color = UI_COLOR_GOLD,
+                                      .styles = CTLTEXT_STYLE_VCENTER | CTLTEXT_STYLE_SINGLE_LINE,
+                                      .name = u"Name"});
         FrameSetMouseFlags(name, FRAME_MOUSE_FLAG_HOVER, 0);
         for (const auto& [child, about] : {std::pair(uint32_t{LOWER}, ATTRIB_TIP_LOWER),
                                            {RAISE, ATTRIB_TIP_RAISE},
@@ -138,13 +136,12 @@ private:
 };
 constinit const TFrameProc<AttribRow> AttribListItemProc = FrameProcOf<CAttribRow>("AttribListItem");
 
-class CAttribList final : public CFrameClass {
+class CAttribList final : public CUiPanel {
     enum { VIEW };
 
 public:
     void OnFrameCreate() {
-        const FrameId view = Create(VIEW, UiCtlViewProc({0, CtlFrameListProc()}),
-                                    CTL_VIEW_STYLE_SCROLL_ON_RIGHT | FRAME_STYLE_FILL_PARENT);
+        const FrameId view = AddList(VIEW, FRAME_STYLE_FILL_PARENT);
         if (!HasStyle(ATTRIB_LIST_STYLE_NO_GROUND)) FrameAddClass(view, UiCtlPanelProc());
         FrameRegisterMsg(m_frame, UI_MSG_ATTRIB_REMOVED, UI_MSG_ATTRIB_CHANGED, UI_MSG_PROFESSIONS_CHANGED);
     }

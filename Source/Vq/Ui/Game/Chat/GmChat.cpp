@@ -96,7 +96,6 @@ public:
     void OnFrameMeasure(Coord2f available, Coord2f& desired) override { desired = available; }
     void Arrange(CFrameMargins& margins) override {
         constexpr float lineHeight = 26, tabHeight = 25, nameWidth = 130;
-        constexpr uint32_t row = FRAME_MARGINS_FILL_X | FRAME_MARGINS_CONSUME_Y;
         constexpr uint32_t fromLeft = FRAME_MARGINS_LEFT | FRAME_MARGINS_BOTTOM | FRAME_MARGINS_CONSUME_X;
         CFrameMargins line = margins;
         line.Place(Child(BUTTON), fromLeft, {FrameExactly(lineHeight), FrameExactly(lineHeight)});
@@ -107,8 +106,8 @@ public:
                    {.height = FrameExactly(lineHeight)});
         margins.Shrink(lineHeight, FRAME_MARGINS_BOTTOM);
         if (m_state != CHAT_STATE_HIDDEN)
-            margins.Place(Child(TAB_STRIP), row | FRAME_MARGINS_BOTTOM, {.height = FrameExactly(tabHeight)});
-        if (m_state == CHAT_STATE_WINDOW) margins.Place(Child(FILTERS), row | FRAME_MARGINS_TOP);
+            margins.PlaceBottomRow(Child(TAB_STRIP), {.height = FrameExactly(tabHeight)});
+        if (m_state == CHAT_STATE_WINDOW) margins.PlaceRow(Child(FILTERS));
         margins.Shrink(3, FRAME_MARGINS_BOTTOM | FRAME_MARGINS_TOP);
         margins.Place(Child(LOG), FRAME_MARGINS_FILL);
     }

@@ -1,6 +1,7 @@
 #include "Vq/Ui/Game/Chat/GmChatControls.h"
 
 #include "Engine/Controls/Markup/CtlTextMl.h"
+#include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Chat/ChatLog.h"
 #include "Vq/Mission/Cli/MissionCli.h"
@@ -30,7 +31,7 @@ class CTabs final : public CFrameClass {
 public:
     static FrameRecipe Base() { return UiCtlTabPageProc(); }
 
-    void OnFrameCreate() { GmIgnoreMouse(m_frame); }
+    void OnFrameCreate() { FrameIgnoreMouse(m_frame); }
     void OnMessage(FrameMsg& msg) override {
         msg.On(CTL_PAGE_MSG_GET_METRICS, [&](bool, CtlPageMetrics& metrics) {
             PassOn();
@@ -39,7 +40,7 @@ public:
         });
         msg.On(CTL_PAGE_MSG_ADD_PAGE, [&](const CtlPageNewPage& page, FrameId& added) {
             PassOn();
-            GmIgnoreMouse(added);
+            FrameIgnoreMouse(added);
             FrameAddClass(Child(CtlPageGetBtnCode(page.code)), NarrowTabProc());
         });
     }
@@ -63,7 +64,7 @@ public:
         for (uint32_t code = 0; const Filter& filter : FILTERS) {
             const bool isCrowd = filter.type == COMM_TYPE_PARTY && MissionCliIsObserver();
             const TextId caption = isCrowd ? TEXT_CHAT_FILTER_OBSERVERS : filter.caption;
-            Create(code++, UiCtlBtnProc(TextEncodeId(caption)), CTL_BTN_STYLE_CHECK | GM_STYLE_SIZES_PARENT);
+            Create(code++, UiCtlBtnProc(TextEncodeId(caption)), CTL_BTN_STYLE_CHECK | FRAME_STYLE_MEASURED);
         }
         Refresh();
         FrameRegisterMsg(m_frame, UI_MSG_PREF_CHANGED);
@@ -133,7 +134,7 @@ public:
             if (text == TEXT_ID_NONE) return;
             const FrameId warning = Create(WARNING, CtlTextMlProc(TextEncodeId(text)),
                                            FRAME_STYLE_POPUP | FRAME_STYLE_PARENT_LAYOUT);
-            FrameAddClass(GmIgnoreMouse(warning), UiCtlTipProc());
+            FrameAddClass(FrameIgnoreMouse(warning), UiCtlTipProc());
         });
         msg.On(CTL_EDIT_MSG_DRAW_TEXT, [&](const FrameTextRequest& request) {
             // An empty box shows its hint, in the skin's grey.

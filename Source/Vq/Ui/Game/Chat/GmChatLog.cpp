@@ -37,7 +37,7 @@ public:
     }
 
     void OnFrameCreate() {
-        GmIgnoreMouse(m_frame);
+        FrameIgnoreMouse(m_frame);
         CtlTextMlSetFilter(m_frame, true);
         CtlTextMlSetFontFlags(m_frame, GR_FONT_FLAG_OUTLINE);
         CtlTextMlSetLinkFontFlags(m_frame, GR_FONT_FLAG_OUTLINE);
@@ -81,7 +81,7 @@ class CChatLog final : public CFrameClass {
 
 public:
     void OnFrameCreate() {
-        GmIgnoreMouse(m_frame);
+        FrameIgnoreMouse(m_frame);
         m_view = Create(VIEW, UiCtlViewProc({0, CtlFrameListProc()}),
                         FRAME_STYLE_FILL_PARENT | CTL_VIEW_STYLE_PAGE_BOTTOM | CTL_VIEW_STYLE_SCROLL_ON_LEFT |
                             CTL_VIEW_STYLE_SCROLL_ALWAYS);

@@ -32,7 +32,7 @@ public:
 
     void OnFrameCreate() {
         Create(LIGHTS, UiCtlAnimSelectionProc(), FRAME_STYLE_FILL_PARENT | FRAME_STYLE_HIDDEN);
-        FrameSetMouseFlags(Child(LIGHTS), 0, FRAME_MOUSE_FLAGS_ALL);
+        FrameIgnoreMouse(Child(LIGHTS));
         FrameRegisterMsg(m_frame, FRAME_MSG_UPDATE);
     }
 
@@ -127,7 +127,7 @@ private:
             GrTextureAdjust(swatch, m_params.isGuildPalette
                                         ? ConstColorGuildPackedToAdjust(color)
                                         : ConstItemColorToHsv(static_cast<uint16_t>(color), 0));
-            FrameSendMsg(Child(index), SWATCH_MSG_SET_COLOR, UiMaterialCreate(swatch));
+            FrameSendMsg(Child(index), SWATCH_MSG_SET_COLOR, UiArtCreateMaterial(swatch, GR_TEXFLAG_FADED));
         }
         Select(change.selection);
     }

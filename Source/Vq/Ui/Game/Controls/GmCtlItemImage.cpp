@@ -96,7 +96,7 @@ class CLoading final : public CFrameClass {
 public:
     void OnFrameCreate(const GmCtlItem& item) {
         m_item = item;
-        FrameSetMouseFlags(m_frame, 0, FRAME_MOUSE_FLAGS_ALL);
+        FrameIgnoreMouse(m_frame);
         FrameSetTimer(m_frame, 0, POLL_SECONDS);
     }
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {

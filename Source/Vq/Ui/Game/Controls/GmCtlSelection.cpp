@@ -7,7 +7,7 @@ namespace {
 
 class CSelection final : public CFrameClass {
 public:
-    void OnFrameCreate() { FrameSetMouseFlags(m_frame, 0, FRAME_MOUSE_FLAGS_ALL); }
+    void OnFrameCreate() { FrameIgnoreMouse(m_frame); }
 
     void OnMessage(FrameMsg& msg) override {
         msg.On(GM_CTL_SELECTION_MSG_SET_HOVER, [&](bool isOn) { Set(m_isHovered, isOn); });

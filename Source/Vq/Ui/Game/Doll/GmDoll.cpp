@@ -175,7 +175,7 @@ private:
     void SetInteraction(const DollInteraction& interaction) {
         m_isRotatable = interaction.isRotatable;
         m_camera.SetZoomPreset(interaction.zoomPreset);
-        FrameSetMouseFlags(m_frame, 0, FRAME_MOUSE_FLAGS_ALL);
+        FrameIgnoreMouse(m_frame);
         FrameSetMouseFlags(m_frame,
                            FRAME_MOUSE_FLAGS_DEFAULT | FRAME_MOUSE_FLAG_HWHEEL |
                                (m_isRotatable ? FRAME_MOUSE_FLAG_RIGHT : 0) |

@@ -1,6 +1,5 @@
 // The damage monitor.
 
-#include "Engine/Controls/Basic/CtlText.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Input/FrameTip.h"
 #include "Engine/Frame/Layout/FrameRect.h"
@@ -8,8 +7,8 @@
 #include "Vq/AgentView/Av.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Const/ConstSkill.h"
-#include "Vq/Const/ConstTxtStyle.h"
 #include "Vq/Mission/Cli/MissionCli.h"
+#include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Game/Effects/Assets.h"
 #include "Vq/Ui/Game/Effects/GmEffect.h"
 #include "Vq/Ui/Game/Effects/GmEffectFloater.h"
@@ -29,20 +28,22 @@ struct Hits {
 };
 
 // It is made anew for each hit.
-class CRow final : public CFrameClass {
+class CRow final : public CUiPanel {
     enum { ICON, NAME, COUNT };
 
 public:
     void OnFrameCreate(const Hits& hits) {
         static constexpr GmCurveKey opaque[] = {{0, 1}};
         static constexpr GmCurveKey pop[] = {{0, 0.25f}, {0.05f, 1.5f, GM_EASE_IN}, {0.15f, 1, GM_EASE_IN}};
-        GmIgnoreMouse(m_frame);
+        FrameIgnoreMouse(m_frame);
         UiIconBuildOverlayModel(m_image, 0, hits.skill, 0);
         const FrameId icon = Create(ICON, GmEffectFloaterProc({GmEffectBuildModel(m_image, 0), opaque, pop}));
         FrameSetMouseFlags(icon, FRAME_MOUSE_FLAG_HOVER, 0);
         FrameSetTip(icon, 0, GmTipSkillProc({.skill = hits.skill}));
-        CreateText(NAME, TextEncodeId(ConstSkillGetData(hits.skill).name));
-        if (hits.count > 1) CreateText(COUNT, TextEncodeId(TEXT_DAMAGE_HITS, hits.count));
+        constexpr UiPanelText look = {TEXT_STYLE_HEADER1, 0xFFFF8080, GR_FONT_FLAG_SHADOW,
+                                      CTLTEXT_STYLE_SINGLE_LINE};
+        AddText(NAME, ConstSkillGetData(hits.skill).name, look);
+        if (hits.count > 1) AddText(COUNT, TextEncodeId(TEXT_DAMAGE_HITS, hits.count), look);
     }
 
     // At the screen's right side it is mirrored.
@@ -61,14 +62,6 @@ public:
     }
 
 private:
-    void CreateText(uint32_t code, CodedView text) {
-        const FrameId label =
-            Create(code, CtlTextProc(text), FRAME_STYLE_PARENT_LAYOUT | CTLTEXT_STYLE_SINGLE_LINE);
-        FrameSetTextStyle(label, TEXT_STYLE_HEADER1);
-        CtlTextSetColor(label, 0xFFFF8080);
-        CtlTextSetFontFlags(label, GR_FONT_FLAG_SHADOW);
-    }
-
     HFrameImageList m_image = UiIconCreateOverlay(1, UI_ICON_LIST_COLOR);
 };
 constinit const TFrameProc<Hits> RowProc = FrameProcOf<CRow>("GmDmgMonitorRow");
@@ -78,7 +71,7 @@ class CMonitor final : public CFrameClass {
 
 public:
     void OnFrameCreate() {
-        GmIgnoreMouse(m_frame);
+        FrameIgnoreMouse(m_frame);
         FrameRegisterMsg(m_frame, UI_MSG_DAMAGE_TAKEN, FRAME_MSG_UPDATE);
     }
 

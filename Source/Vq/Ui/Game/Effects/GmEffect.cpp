@@ -1,6 +1,7 @@
 #include "Vq/Ui/Game/Effects/GmEffect.h"
 
 #include "Engine/Controls/Ctl.h"
+#include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Const/ConstSkill.h"
 #include "Vq/Ui/Game/Effects/GmEffectIcon.h"
@@ -34,7 +35,7 @@ class CEffectBar final : public CFrameClass {
 
 public:
     void OnFrameCreate() {
-        GmIgnoreMouse(m_frame);
+        FrameIgnoreMouse(m_frame);
         if (HasStyle(GM_EFFECT_STYLE_UPKEEP))
             FrameRegisterMsg(m_frame, UI_MSG_BUFF_SOURCE_ADD);
         else
@@ -141,7 +142,7 @@ private:
     }
 
     void Add(uint32_t code, uint32_t group, const FrameRecipe& recipe) {
-        const FrameId icon = Create(code, recipe, GM_STYLE_SIZES_PARENT);
+        const FrameId icon = Create(code, recipe, FRAME_STYLE_MEASURED);
         FrameSetUserData(icon, group);
         Place(icon, GetNextGroup(group));
     }

@@ -1,9 +1,9 @@
 #include "Vq/Ui/Game/Effects/GmEffectFloater.h"
 
+#include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Gr/Scene/GrTransform.h"
 #include "Vq/Ui/Controls/UiArt.h"
-#include "Vq/Ui/Game/HudBase/GmHudBase.h"
 
 namespace {
 
@@ -11,7 +11,7 @@ class CFloater final : public CFrameClass {
 public:
     void OnFrameCreate(const GmEffectFloaterParams& params) {
         m_params = params;
-        FrameSetOpacity(GmIgnoreMouse(m_frame), params.opacity.front().value);
+        FrameSetOpacity(FrameIgnoreMouse(m_frame), params.opacity.front().value);
         FrameRegisterMsg(m_frame, FRAME_MSG_UPDATE);
     }
 

@@ -4,6 +4,7 @@
 
 #include "Base/Rtl/Time.h"
 #include "Engine/Controls/Basic/CtlText.h"
+#include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Input/FrameTip.h"
 #include "Vq/AgentView/Av.h"
 #include "Vq/Char/Cli/CharCommands.h"
@@ -62,7 +63,7 @@ class CSkillIconBase : public CGmEffectIcon {
 protected:
     void CreateImage(uint32_t skill, uint32_t styles) {
         const FrameId image =
-            GmIgnoreMouse(Create(IMAGE, GmCtlSkImageProc(), FRAME_STYLE_FILL_PARENT | styles));
+            FrameIgnoreMouse(Create(IMAGE, GmCtlSkImageProc(), FRAME_STYLE_FILL_PARENT | styles));
         FrameSendMsg(image, GM_CTL_SKILL_IMAGE_MSG_SET_SKILL, skill);
         RefreshTip();
     }
@@ -151,28 +152,23 @@ private:
     float m_nextBlink = 0;  // in seconds left
 };
 
-class CUpkeepInfo final : public CFrameClass {
+class CUpkeepInfo final : public CUiPanel {
     enum { SKILL, TARGET, HOW };
 
 public:
     static FrameRecipe Base() { return UiCtlTipProc(); }
 
     void OnFrameCreate(const CharBuffSource& buff) {
-        FrameSetTextStyle(GmIgnoreMouse(m_frame), TEXT_STYLE_BODY);
+        FrameSetTextStyle(FrameIgnoreMouse(m_frame), TEXT_STYLE_BODY);
         const bool isSeen = AvGetType(buff.targetAgent) == AV_TYPE_CHAR;
-        Add(SKILL, TextEncodeId(ConstSkillGetData(buff.skill).name), 0xFFFFFF80);
-        Add(TARGET, isSeen ? CharCliAgentGetName(buff.targetAgent) : TextEncodeId(TEXT_UPKEEP_NO_TARGET),
-            UI_COLOR_WHITE);
-        Add(HOW, TextEncodeId(TEXT_UPKEEP_HOW_TO_DROP), UI_COLOR_WHITE);
+        AddText(SKILL, ConstSkillGetData(buff.skill).name, {.color = 0xFFFFFF80});
+        AddText(TARGET, isSeen ? CharCliAgentGetName(buff.targetAgent) : TextEncodeId(TEXT_UPKEEP_NO_TARGET),
+                {.color = UI_COLOR_WHITE});
+        AddText(HOW, TEXT_UPKEEP_HOW_TO_DROP, {.color = UI_COLOR_WHITE});
     }
     void Arrange(CFrameMargins& margins) override {
         for (const uint32_t code : {SKILL, TARGET, HOW})
             margins.Place(Child(code), FRAME_MARGINS_LEFT | FRAME_MARGINS_TOP | FRAME_MARGINS_CONSUME_Y);
-    }
-
-private:
-    void Add(uint32_t code, CodedView text, uint32_t color) {
-        CtlTextSetColor(Create(code, CtlTextProc(text), GM_STYLE_SIZES_PARENT), color);
     }
 };
 constinit const TFrameProc<CharBuffSource> UpkeepInfoProc = FrameProcOf<CUpkeepInfo>("GmUpkeepInfo");

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Game/Effects/GmEffect.h"
 #include "Vq/Ui/Game/HudBase/GmHudBase.h"
 
@@ -21,7 +22,7 @@ constexpr uint32_t EFFECT_MORALE_NEUTRAL = 100;
 inline constexpr TFrameMsg<> EFFECT_ICON_MSG_POP_IN{84};
 
 // Their base. A child IMAGE is hidden while it pops in.
-class CGmEffectIcon : public CFrameClass {
+class CGmEffectIcon : public CUiPanel {
 public:
     CGmEffectIcon();
 

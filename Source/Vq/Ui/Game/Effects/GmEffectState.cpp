@@ -49,12 +49,10 @@ protected:
         m_agent = agent;
         m_callout = callout;
         Create(IMAGE, UiCtlImageFitProc({UI_IMAGE_FIT_STRETCH}), FRAME_STYLE_FILL_PARENT);
-        const FrameId text =
-            Create(TEXT, CtlTextProc(), FRAME_STYLE_PARENT_LAYOUT | CTLTEXT_STYLE_SINGLE_LINE);
-        FrameSetLayer(text, 1);
-        FrameSetTextStyle(text, IsCompact() ? TEXT_STYLE_BODY : TEXT_STYLE_HEADER1);
-        CtlTextSetColor(text, UI_COLOR_WHITE);
-        CtlTextSetFontFlags(text, GR_FONT_FLAG_OUTLINE);
+        FrameSetLayer(AddText(TEXT, CodedView(),
+                              {IsCompact() ? TEXT_STYLE_BODY : TEXT_STYLE_HEADER1, UI_COLOR_WHITE,
+                               GR_FONT_FLAG_OUTLINE, CTLTEXT_STYLE_SINGLE_LINE}),
+                      1);
     }
 
     void Show(const HFrameImageList& list, uint32_t image, CodedView text) {

@@ -3,16 +3,13 @@
 #include <array>
 #include <bitset>
 
-#include "Engine/Controls/Basic/CtlText.h"
 #include "Engine/Controls/Basic/CtlTextSelectable.h"
-#include "Engine/Frame/Layout/FrameMargins.h"
 #include "Engine/Frame/Layout/FrameRect.h"
-#include "Vq/Const/ConstTxtStyle.h"
-#include "Vq/Ui/Controls/UiCtlBtn.h"
 #include "Vq/Ui/Controls/UiCtlDisplay.h"
 #include "Vq/Ui/Controls/UiCtlEdit.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
 #include "Vq/Ui/Controls/UiCtlUrl.h"
+#include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Game/Controls/GmCtlGroupList.h"
 #include "Vq/Ui/Game/Controls/GmCtlRow.h"
 #include "Vq/Ui/Game/Controls/GmSortNames.h"
@@ -21,8 +18,6 @@
 #include "Vq/Ui/Link/UiLink.h"
 
 namespace {
-
-constexpr uint32_t BELOW = FRAME_MARGINS_TOP | FRAME_MARGINS_FILL_X | FRAME_MARGINS_CONSUME_Y;
 
 // A link's id is its group's first and its place in that.
 constexpr uint32_t IDS_PER_GROUP = 0x10000;
@@ -49,18 +44,16 @@ struct HelpTitle {
     TextId text;
     float gapAbove = 0;
 };
-class CHelpTitle final : public CFrameClass {
+class CHelpTitle final : public CUiPanel {
     enum { TEXT };
 
 public:
     void OnFrameCreate(const HelpTitle& title) {
         m_gap = title.gapAbove;
-        FrameSetTextStyle(Create(TEXT, CtlTextProc(TextEncodeId(title.text)),
-                                 FRAME_STYLE_PARENT_LAYOUT | FRAME_STYLE_PARENT_SIZE),
-                          TEXT_STYLE_HEADER2);
+        AddText(TEXT, title.text, {.textStyle = TEXT_STYLE_HEADER2});
     }
     void OnFrameGetInsets(FrameInsets& insets) override { insets.top = m_gap; }
-    void Arrange(CFrameMargins& margins) override { margins.Place(Child(TEXT), BELOW); }
+    void Arrange(CFrameMargins& margins) override { margins.PlaceRow(Child(TEXT)); }
 
 private:
     float m_gap = 0;
@@ -79,7 +72,7 @@ constexpr HelpGroup GROUPS[] = {{HELP_GROUP_QUESTS, TEXT_HELP_QUESTS, true},
                                 {HELP_GROUP_MISSIONS, TEXT_HELP_MISSIONS},
                                 {HELP_GROUP_GUILDS, TEXT_HELP_GUILDS, true}};
 
-class CHelpGuide final : public CFrameClass {
+class CHelpGuide final : public CUiPanel {
     enum { SEARCH, WORDS, RULE, LINKS };
     enum { PAGES_TITLE, ABOUT_TITLE };  // parts of the list
     // Of a page's address, with what the encoding makes of them.
@@ -91,8 +84,7 @@ public:
     };
 
     void OnFrameCreate() {
-        Create(SEARCH, UiCtlBtnProc(TextEncodeId(TEXT_HELP_SEARCH)).WithFlags(UI_CTL_BTN_MIN_WIDTH_100),
-               UI_CTL_BTN_STYLE_FACE | FRAME_STYLE_PARENT_LAYOUT);
+        AddButton(SEARCH, TEXT_HELP_SEARCH, {.classFlags = UI_CTL_BTN_MIN_WIDTH_100});
         CtlEditSetMaxLength(Create(WORDS, UiCtlEditProc(), CTL_EDIT_STYLE_ENABLE_IME), WORDS_LENGTH_MAX);
         Create(RULE, UiCtlSeparatorProc());
         const FrameId links = Create(LINKS, UiCtlViewProc({0, GmCtlGroupListProc({LinkProc, 18.0f})}),
@@ -110,7 +102,7 @@ public:
         line.Shrink(4, FRAME_MARGINS_RIGHT);
         line.Place(Child(WORDS), FRAME_MARGINS_FILL_X | FRAME_MARGINS_CENTER);
         margins.Shrink(button.Height() + 2, FRAME_MARGINS_TOP);
-        margins.Place(Child(RULE), BELOW);
+        margins.PlaceRow(Child(RULE));
         margins.Place(Child(LINKS), FRAME_MARGINS_FILL);
     }
 

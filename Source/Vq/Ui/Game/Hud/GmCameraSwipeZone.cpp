@@ -2,9 +2,10 @@
 
 #include "Base/Rtl/Math.h"
 #include "Engine/Event/EventInput.h"
+#include "Engine/Frame/FrameClass.h"
+#include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Input/FrameTouch.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
-#include "Vq/Ui/Game/HudBase/GmHudBase.h"
 #include "Vq/Ui/Game/Panels/GmTouchMsg.h"
 
 bool PressGesture::Move(Coord2f point) {
@@ -30,7 +31,7 @@ Coord2f GetWindowInches() {
 class CSwipeZone final : public CFrameClass {
 public:
     void OnFrameCreate() {
-        FrameSetTouchFlags(GmIgnoreMouse(m_frame), FRAME_TOUCH_FLAG_TAKES, 0);
+        FrameSetTouchFlags(FrameIgnoreMouse(m_frame), FRAME_TOUCH_FLAG_TAKES, 0);
         FrameRegisterMsg(m_frame, FRAME_MSG_UPDATE);
     }
 

@@ -1,12 +1,13 @@
 #include "Vq/Ui/Game/Hud/GmMissionProgress.h"
 
 #include "Base/Rtl/Math.h"
-#include "Engine/Controls/Basic/CtlText.h"
+#include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Input/FrameTip.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Ui/Controls/UiCtlProgress.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
+#include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Game/HudBase/GmHudBase.h"
 #include "Vq/Ui/Msg/UiMsgMission.h"
 
@@ -15,7 +16,7 @@ namespace {
 constexpr TFrameMsg<bool> BAR_MSG_SET_UPRIGHT{84};
 
 // Its child code is the bar's id. When that has been removed, it keeps its last look while it fades.
-class CBar final : public CFrameClass {
+class CBar final : public CUiPanel {
     enum { STRIP, CAPTION };
     static constexpr float STEPS = 2048, THICKNESS = 16;
     static constexpr uint32_t MISSION_WITH_SMOOTH_BARS = 467;
@@ -26,7 +27,7 @@ public:
     void OnFrameCreate() {
         GmTakeMouse(m_frame, true);
         CtlProgressSetMax(Create(STRIP, UiCtlProgressFillProc()), static_cast<uint32_t>(STEPS));
-        Create(CAPTION, CtlTextProc(), GM_STYLE_SIZES_PARENT | CTLTEXT_STYLE_SINGLE_LINE);
+        AddText(CAPTION, CodedView(), {.styles = CTLTEXT_STYLE_SINGLE_LINE});
         Refresh();
         FrameRegisterMsg(m_frame, UI_MSG_MISSION_PROGRESS_ADDED, UI_MSG_MISSION_PROGRESS_CHANGED);
         if (m_isSmooth) FrameRegisterMsg(m_frame, FRAME_MSG_UPDATE);
@@ -104,7 +105,7 @@ class CMeter final : public CFrameClass {
 
 public:
     void OnFrameCreate() {
-        GmIgnoreMouse(m_frame);
+        FrameIgnoreMouse(m_frame);
         for (uint32_t id = 0; id < BARS; ++id)
             if (MissionCliGetProgressBar(id)) Add(id);
         FrameRegisterMsg(m_frame, UI_MSG_MISSION_PROGRESS_ADDED, UI_MSG_MISSION_PROGRESS_REMOVED);

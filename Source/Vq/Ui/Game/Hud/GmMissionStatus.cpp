@@ -1,18 +1,16 @@
 #include "Vq/Ui/Game/Hud/GmMissionStatus.h"
 
 #include "Base/Rtl/Math.h"
-#include "Engine/Controls/Basic/CtlText.h"
+#include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Text/Assets.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Const/ConstTime.h"
-#include "Vq/Const/ConstTxtStyle.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Party/Cli/PartyCli.h"
-#include "Vq/Ui/Controls/UiCtlBtn.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
+#include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Game/Hud/Assets.h"
-#include "Vq/Ui/Game/HudBase/GmHudBase.h"
 #include "Vq/Ui/Game/Panels/GmHudMsg.h"
 #include "Vq/Ui/Game/Panels/GmPanels.h"
 #include "Vq/Ui/Msg/UiMsgGame.h"
@@ -28,7 +26,7 @@ struct Status {
     uint32_t tournament = 0;
 };
 
-class CElement final : public CFrameClass {
+class CElement final : public CUiPanel {
     enum { ENTER, CANCEL, BATTLES, TIME, TEXT };
     static constexpr float TICK_SECONDS = 0.25f, URGENT_SECONDS = 30, TEXT_WIDTH_MAX = 300;
     static constexpr uint32_t ACCENT_COLOR = 0x40FF0000;
@@ -37,19 +35,20 @@ public:
     static FrameRecipe Base() { return UiCtlTipProc(); }
 
     void OnFrameCreate(const Status& status) {
-        GmIgnoreMouse(m_frame);
+        FrameIgnoreMouse(m_frame);
         m_status = status;
         m_seconds = static_cast<float>(status.countdownSeconds);
         if (status.mayEnter) UiCtlTipSetFill(m_frame, ACCENT_COLOR);
-        if (!status.text.IsEmpty()) CreateText(TEXT, status.text);
+        constexpr UiPanelText look = {.textStyle = TEXT_STYLE_HEADER1, .styles = CTLTEXT_STYLE_CENTER};
+        if (!status.text.IsEmpty()) AddText(TEXT, status.text, look);
         // The tournaments' window is what enters one.
-        if (status.mayEnter) FrameEnable(CreateButton(ENTER, TEXT_STATUS_ENTER), IsBuilt(DLG_AUTO_TOURN));
-        if (status.mayCancel) CreateButton(CANCEL, TEXT_CANCEL);
-        if (status.offersBattles) CreateButton(BATTLES, TEXT_STATUS_BATTLES);
+        if (status.mayEnter) FrameEnable(AddButton(ENTER, TEXT_STATUS_ENTER), IsBuilt(DLG_AUTO_TOURN));
+        if (status.mayCancel) AddButton(CANCEL, TEXT_CANCEL);
+        if (status.offersBattles) AddButton(BATTLES, TEXT_STATUS_BATTLES);
         EnableBattles(FrameBroadcastMsg(UI_MSG_TOURNAMENT_WINDOW_QUERY));
         FrameRegisterMsg(m_frame, UI_MSG_TOURNAMENT_WINDOW_OPEN);
         if (!status.countdownSeconds && !status.showsMissionClock) return;
-        CreateText(TIME, {});
+        AddText(TIME, CodedView(), look);
         OnFrameTimer({});
     }
 
@@ -65,11 +64,10 @@ public:
     }
 
     void Arrange(CFrameMargins& margins) override {
-        constexpr uint32_t fromTop = FRAME_MARGINS_CENTER | FRAME_MARGINS_TOP | FRAME_MARGINS_CONSUME_Y;
         for (const uint32_t code : {TEXT, TIME, BATTLES, ENTER, CANCEL}) {
             if (!Child(code)) continue;
-            margins.Place(Child(code), fromTop,
-                          {code == TEXT ? FrameAtMost(TEXT_WIDTH_MAX) : FrameAtLeast(100)});
+            margins.PlaceCenteredRow(Child(code),
+                                     {code == TEXT ? FrameAtMost(TEXT_WIDTH_MAX) : FrameAtLeast(100)});
             margins.Shrink(2, FRAME_MARGINS_TOP);
         }
     }
@@ -95,14 +93,6 @@ private:
     void EnableBattles(bool isWindowOpen) {
         if (Child(BATTLES)) FrameEnable(Child(BATTLES), !isWindowOpen && IsBuilt(DLG_PARTY_BATTLE));
     }
-    void CreateText(uint32_t code, CodedView text) {
-        FrameSetTextStyle(Create(code, CtlTextProc(text), GM_STYLE_SIZES_PARENT | CTLTEXT_STYLE_CENTER),
-                          TEXT_STYLE_HEADER1);
-    }
-    FrameId CreateButton(uint32_t code, TextId caption) {
-        return Create(code, UiCtlBtnProc(TextEncodeId(caption)),
-                      GM_STYLE_SIZES_PARENT | UI_CTL_BTN_STYLE_FACE);
-    }
 
     Status m_status;
     float m_seconds = 0;
@@ -117,8 +107,8 @@ class CPanel final : public CFrameClass {
 
 public:
     void OnFrameCreate() {
-        GmIgnoreMouse(m_frame);
-        GmCreate(m_frame, SCORE_BOX, GmPanelsGet().scoreBox(), GM_STYLE_SIZES_PARENT);
+        FrameIgnoreMouse(m_frame);
+        GmCreate(m_frame, SCORE_BOX, GmPanelsGet().scoreBox(), FRAME_STYLE_MEASURED);
         FrameRegisterMsg(m_frame, UI_MSG_PARTY_COUNTDOWN, UI_MSG_MISSION_TOURN_NEXT, UI_MSG_MISSION_CLOCK,
                          UI_MSG_MISSION_CLOCK_REMOVED, UI_MSG_PARTY_ENTERING, UI_MSG_PARTY_ENTER_STATE);
     }

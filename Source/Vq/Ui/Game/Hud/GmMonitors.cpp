@@ -1,21 +1,19 @@
 #include "Vq/Ui/Game/Hud/GmMonitors.h"
 
 #include "Base/Rtl/Str.h"
-#include "Engine/Controls/Basic/CtlText.h"
 #include "Engine/Controls/Markup/CtlTextMl.h"
-#include "Engine/Controls/Scroll/CtlFrameList.h"
+#include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Input/FrameNonclient.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Gr/Device/GrDevice.h"
 #include "Engine/Gr/Device/GrPerf.h"
 #include "Engine/Sound/Snd.h"
 #include "Net/Conn/MsgPerf.h"
-#include "Vq/Ui/Controls/UiArt.h"
 #include "Vq/Ui/Controls/UiCtlDisplay.h"
 #include "Vq/Ui/Controls/UiCtlDlg.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
+#include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Game/Hud/Assets.h"
-#include "Vq/Ui/Game/HudBase/GmHudBase.h"
 #include "Vq/Ui/Msg/UiMsgGame.h"
 #include "Vq/Ui/Msg/UiMsgHud.h"
 
@@ -30,11 +28,11 @@ constexpr TFrameMsg<RowTexts> ROW_MSG_SET{84};
 
 CodedView Literal(std::u16string_view text) { return TextEncodeId(TEXT_ID_LITERAL, text); }
 
-class CRow final : public CFrameClass {
+class CRow final : public CUiPanel {
 public:
     void OnFrameCreate(uint32_t color) {
         for (uint32_t column = 0; column < std::size(COLUMNS); ++column)
-            CtlTextMlSetColor(GmIgnoreMouse(Create(column, CtlTextMlProc(), GM_STYLE_SIZES_PARENT)), color);
+            FrameIgnoreMouse(AddMarkup(column, CodedView(), {.color = color}));
     }
 
     // It never shrinks, or the rows would dance with their texts.
@@ -59,7 +57,7 @@ private:
 };
 constinit const TFrameProc<uint32_t> RowProc = FrameProcOf<CRow>("GmAnimRow");
 
-class CAnimMonitor final : public CFrameClass {
+class CAnimMonitor final : public CUiPanel {
     enum { HEADER, LINE, LIST };
 
 public:
@@ -73,13 +71,12 @@ public:
         FrameSendMsg(Create(HEADER, RowProc(0xFF80FFFF), FRAME_STYLE_PARENT_LAYOUT), ROW_MSG_SET,
                      {Literal(u"Agent"), Literal(u"Name"), Literal(u"Sequence"), Literal(u"Animation")});
         Create(LINE, UiCtlSeparatorProc());
-        Create(LIST, UiCtlViewProc({0, CtlFrameListProc()}), CTL_VIEW_STYLE_SCROLL_ON_RIGHT);
+        AddList(LIST);
         FrameRegisterMsg(m_frame, UI_MSG_ANIM_REPORT, UI_MSG_ANIM_AGENT_GONE);
     }
 
     void Arrange(CFrameMargins& margins) override {
-        for (const uint32_t code : {HEADER, LINE})
-            margins.Place(Child(code), FRAME_MARGINS_TOP | FRAME_MARGINS_FILL_X | FRAME_MARGINS_CONSUME_Y);
+        for (const uint32_t code : {HEADER, LINE}) margins.PlaceRow(Child(code));
         margins.Place(Child(LIST), FRAME_MARGINS_FILL);
     }
     void OnFrameClose(bool& refuse) override {

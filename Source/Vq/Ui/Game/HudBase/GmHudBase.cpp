@@ -25,11 +25,6 @@ void GmSetOpacityAtOnce(FrameId frame, float opacity) {
     FrameFadeOpacity(frame, opacity, opacity, 0);
 }
 
-FrameId GmIgnoreMouse(FrameId frame) {
-    GmTakeMouse(frame, false);
-    return frame;
-}
-
 void GmTakeMouse(FrameId frame, bool takes) {
     FrameSetMouseFlags(frame, takes ? FRAME_MOUSE_FLAGS_DEFAULT : 0, takes ? 0 : FRAME_MOUSE_FLAGS_ALL);
 }

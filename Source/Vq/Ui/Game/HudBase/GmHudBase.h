@@ -5,6 +5,7 @@
 #pragma once
 
 #include "Engine/Frame/FrameClass.h"
+#include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameMargins.h"
 
 // Where a panel's middle lies on the screen, and whether it is taller than wide.
@@ -21,12 +22,7 @@ void GmCornerPlaceTip(FrameId frame, GmCorner corner);
 // Unlike FrameSetOpacity, this also ends a fade that is running.
 void GmSetOpacityAtOnce(FrameId frame, float opacity);
 
-// Returns the frame.
-FrameId GmIgnoreMouse(FrameId frame);
 void GmTakeMouse(FrameId frame, bool takes);
 
 // Of a bar that takes all the length there is.
 Coord2f GmMeasureThinBar(Coord2f available);
-
-// For a child whose size its parent depends on.
-constexpr uint32_t GM_STYLE_SIZES_PARENT = FRAME_STYLE_PARENT_LAYOUT | FRAME_STYLE_PARENT_SIZE;

@@ -19,12 +19,12 @@ std::u16string Normalize(std::u16string name) {
 }  // namespace
 
 void GmNameEditCreate(FrameId dialog, CodedView prompt, CodedView confirmCaption) {
-    constexpr uint32_t styles = FRAME_STYLE_PARENT_LAYOUT | FRAME_STYLE_PARENT_SIZE;
-    constexpr uint32_t button = styles | UI_CTL_BTN_STYLE_FACE;
-    FrameCreate(dialog, styles, NAME_EDIT_PROMPT, CtlTextProc(prompt));
+    constexpr uint32_t button = FRAME_STYLE_MEASURED | UI_CTL_BTN_STYLE_FACE;
+    FrameCreate(dialog, FRAME_STYLE_MEASURED, NAME_EDIT_PROMPT, CtlTextProc(prompt));
     FrameSetFocus(FrameCreate(dialog,
-                              styles | CTL_STYLE_FOCUSABLE | CTL_EDIT_STYLE_ALPHA | CTL_EDIT_STYLE_NUMERIC |
-                                  CTL_EDIT_STYLE_MULTIWORD | CTL_EDIT_STYLE_ENABLE_IME,
+                              FRAME_STYLE_MEASURED | CTL_STYLE_FOCUSABLE | CTL_EDIT_STYLE_ALPHA |
+                                  CTL_EDIT_STYLE_NUMERIC | CTL_EDIT_STYLE_MULTIWORD |
+                                  CTL_EDIT_STYLE_ENABLE_IME,
                               NAME_EDIT_BOX, UiCtlEditProc()));
     FrameCreate(dialog, button | CTL_BTN_STYLE_DEFAULT | FRAME_STYLE_DISABLED, NAME_EDIT_CONFIRM,
                 UiCtlBtnProc(confirmCaption));

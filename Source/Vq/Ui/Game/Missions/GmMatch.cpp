@@ -2,18 +2,17 @@
 
 #include <set>
 
-#include "Engine/Controls/Basic/CtlText.h"
 #include "Engine/Frame/Draw/FrameContent.h"
+#include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Const/ConstColor.h"
 #include "Vq/Const/ConstMission.h"
-#include "Vq/Const/ConstTxtStyle.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Ui/Common/UiCommon.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
+#include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Game/Doll/GmDoll.h"
 #include "Vq/Ui/Game/Doll/GmPortrait.h"
-#include "Vq/Ui/Game/HudBase/GmHudBase.h"
 #include "Vq/Ui/Game/Missions/Assets.h"
 #include "Vq/Ui/Game/Panels/GmFeature.h"
 #include "Vq/Ui/Msg/UiMsgCinematic.h"
@@ -25,7 +24,7 @@ struct Card {
     float delaySeconds;
 };
 
-class CTeamCard final : public CFrameClass {
+class CTeamCard final : public CUiPanel {
     enum { NAME, KIND, RATING, CAPE };
     enum { TIMER_APPEAR, TIMER_LEAVE };
     static constexpr float CAPE_EDGE = 96, WIDTH = 300, GAP = 4;
@@ -34,11 +33,12 @@ public:
     static FrameRecipe Base() { return UiCtlTipProc(); }
 
     void OnFrameCreate(const Card& card) {
-        GmIgnoreMouse(m_frame);
-        CreateText(NAME, MissionCliGetTeamName(card.party), TEXT_STYLE_HEADER2);
+        FrameIgnoreMouse(m_frame);
+        AddText(NAME, MissionCliGetTeamName(card.party), {.textStyle = TEXT_STYLE_HEADER2});
         if (const uint32_t kind = MissionCliGetTeamKind(card.party); kind < TEAM_KIND_NONE)
-            CreateText(KIND, TextEncodeId(UiGetKindText(static_cast<int32_t>(kind))), TEXT_STYLE_HEADER1);
-        CreateText(RATING, DescribeRating(card.party), TEXT_STYLE_BODY);
+            AddText(KIND, TextEncodeId(UiGetKindText(static_cast<int32_t>(kind))),
+                    {.textStyle = TEXT_STYLE_HEADER1});
+        AddText(RATING, DescribeRating(card.party));
         CreateCape(card.party);
         FrameSetOpacity(m_frame, 0);
         FrameSetTimer(m_frame, TIMER_APPEAR, card.delaySeconds);
@@ -66,10 +66,6 @@ public:
     }
 
 private:
-    void CreateText(uint32_t code, CodedView text, int32_t style) const {
-        FrameSetTextStyle(Create(code, CtlTextProc(text), FRAME_STYLE_PARENT_LAYOUT), style);
-    }
-
     static CodedView DescribeRating(uint32_t party) {
         constexpr uint32_t rankOfUnranked = 1000;
         const uint32_t rating = MissionCliGetTeamRating(party), rank = MissionCliGetTeamRank(party);
@@ -84,9 +80,10 @@ private:
         constexpr uint32_t allButCape = ~(1u << COMPOSITE_CAPE);
         const uint32_t color = MissionCliGetTeamColor(party);
         const MsnTeamGuild* guild = MissionCliGetTeamGuildInfo(party);
-        const FrameId doll = GmIgnoreMouse(Create(CAPE, GmFadingDollProc(),
-                                                  FRAME_STYLE_PARENT_LAYOUT | DOLL_STYLE_BACKGROUND |
-                                                      DOLL_STYLE_TEXTURE_RES | DOLL_STYLE_NORMALIZE_HEIGHT));
+        const FrameId doll =
+            FrameIgnoreMouse(Create(CAPE, GmFadingDollProc(),
+                                    FRAME_STYLE_PARENT_LAYOUT | DOLL_STYLE_BACKGROUND |
+                                        DOLL_STYLE_TEXTURE_RES | DOLL_STYLE_NORMALIZE_HEIGHT));
         FrameAddClass(doll, UiCtlPanelProc().WithFlags(UI_CTL_PANEL_OUTLINE));
         FrameSendMsg(doll, DOLL_MSG_SET_HIDDEN_PARTS, allButCape);
         FrameSendMsg(doll, DOLL_MSG_SET_BACKGROUND_COLOR, {ConstColorGetAgentColorA(color), true});
@@ -114,7 +111,7 @@ class CMatchPanel final : public CFrameClass {
 
 public:
     void OnFrameCreate() {
-        GmIgnoreMouse(m_frame);
+        FrameIgnoreMouse(m_frame);
         FrameSetTimer(m_frame, 0, WAIT_SECONDS);
     }
 

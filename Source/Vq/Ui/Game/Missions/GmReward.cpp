@@ -2,6 +2,7 @@
 
 #include "Engine/Controls/Markup/CtlTextMl.h"
 #include "Engine/Frame/Draw/FrameContent.h"
+#include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
 #include "Engine/Gr/Device/GrDevice.h"
@@ -16,7 +17,6 @@
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Party/Cli/PartyCli.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
-#include "Vq/Ui/Game/HudBase/GmHudBase.h"
 #include "Vq/Ui/Game/Missions/Art/Assets.h"
 #include "Vq/Ui/Game/Missions/Art/RewardModels.h"
 #include "Vq/Ui/Game/Missions/Assets.h"
@@ -101,7 +101,7 @@ public:
     }
 
     void OnFrameCreate() {
-        GmIgnoreMouse(m_frame);
+        FrameIgnoreMouse(m_frame);
         FrameSetTimer(m_frame, TIMER_IS_OVER, 1);
     }
 
@@ -186,7 +186,7 @@ private:
         FrameKillTimer(m_frame, code);
         FrameDestroy(Child(code));
         if (text.IsEmpty()) return;
-        const FrameId frame = GmIgnoreMouse(Create(code, CtlTextMlProc(text), FRAME_STYLE_PARENT_LAYOUT));
+        const FrameId frame = FrameIgnoreMouse(Create(code, CtlTextMlProc(text), FRAME_STYLE_PARENT_LAYOUT));
         FrameAddClass(frame, UiCtlTipProc());
         FrameFadeOpacity(frame, 0, 1, FADE_SECONDS, FRAME_FADE_FROM_SOURCE);
         FrameSetTimer(m_frame, code, SHOWN_SECONDS);

@@ -1,15 +1,13 @@
 #include "Vq/Ui/Game/Missions/GmSelectMission.h"
 
 #include "Base/Rtl/Random.h"
-#include "Engine/Controls/Basic/CtlText.h"
 #include "Engine/Controls/Markup/CtlTextMl.h"
-#include "Engine/Controls/Scroll/CtlFrameList.h"
+#include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Text/Assets.h"
-#include "Vq/Const/ConstTxtStyle.h"
-#include "Vq/Ui/Controls/UiCtlBtn.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
+#include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Game/Controls/GmCtlRow.h"
 #include "Vq/Ui/Game/Controls/GmListFollow.h"
 #include "Vq/Ui/Game/HudBase/GmHudBase.h"
@@ -19,7 +17,6 @@
 
 namespace {
 
-constexpr uint32_t BELOW = FRAME_MARGINS_TOP | FRAME_MARGINS_FILL_X | FRAME_MARGINS_CONSUME_Y;
 // The row that leaves the choice to chance.
 constexpr uint32_t ANY = MISSION_NOWHERE;
 
@@ -27,7 +24,7 @@ TextId GetName(uint32_t mission) {
     return mission == ANY ? TEXT_SELECT_ANY : ConstMissionGetClientData(mission).name;
 }
 
-class CMissionRow final : public CFrameClass {
+class CMissionRow final : public CUiPanel {
     enum { PICTURE, NAME, DESCRIPTION };
     static constexpr float HEIGHT = 100;
 
@@ -36,15 +33,13 @@ public:
 
     void OnFrameCreate(uint32_t mission) {
         Create(PICTURE, UiMissionImageProc(mission), UI_MISSION_IMAGE_STYLE_NO_CAPTION);
-        FrameSetTextStyle(
-            Create(NAME, CtlTextProc(TextEncodeId(GetName(mission))), FRAME_STYLE_PARENT_LAYOUT),
-            TEXT_STYLE_HEADER2);
+        AddText(NAME, GetName(mission), {.textStyle = TEXT_STYLE_HEADER2});
         const TextId description =
             mission == ANY ? TEXT_SELECT_ANY_WHY : ConstMissionGetClientData(mission).description;
         const FrameId view = Create(DESCRIPTION, UiCtlViewProc({0, CtlTextMlProc(TextEncodeId(description))}),
                                     FRAME_STYLE_PARENT_LAYOUT | CTL_VIEW_STYLE_SCROLL_ON_RIGHT);
         for (const FrameId frame : {view, FrameGetChild(view, CTL_VIEW_HOLDER), CtlViewGetPage(view)})
-            GmIgnoreMouse(frame);
+            FrameIgnoreMouse(frame);
     }
 
     void OnFrameMeasure(Coord2f available, Coord2f& desired) override { desired = {available.x, HEIGHT}; }
@@ -54,25 +49,23 @@ public:
         margins.Place(Child(PICTURE), FRAME_MARGINS_LEFT | FRAME_MARGINS_FILL_Y | FRAME_MARGINS_CONSUME_X,
                       {FrameExactly(HEIGHT)});
         margins.Shrink(half, FRAME_MARGINS_LEFT | FRAME_MARGINS_TOP | FRAME_MARGINS_RIGHT);
-        margins.Place(Child(NAME), BELOW);
+        margins.PlaceRow(Child(NAME));
         margins.Shrink(line, FRAME_MARGINS_TOP);
         margins.Place(Child(DESCRIPTION), FRAME_MARGINS_FILL);
     }
 };
 constinit const TFrameProc<uint32_t> RowProc = FrameProcOf<CMissionRow>("GmSelectMissionRow");
 
-class CSelectMission final : public CFrameClass {
+class CSelectMission final : public CUiPanel {
     enum { SELECT, CANCEL, MISSIONS_LIST, MISSION_NAME, FOES_LABEL, FOES, FOES_WHY };
 
 public:
     void OnFrameCreate(const PartyMissionChoice* choice) {
         // A server may leave either of the lists empty.
         if (choice) m_choice = *choice;
-        Create(SELECT, UiCtlBtnProc(TextEncodeId(TEXT_SELECT_MISSION)),
-               UI_CTL_BTN_STYLE_FACE | FRAME_STYLE_PARENT_LAYOUT |
-                   (m_choice.missions.IsEmpty() ? FRAME_STYLE_DISABLED : 0));
-        Create(CANCEL, UiCtlBtnProc(TextEncodeId(TEXT_CANCEL)),
-               UI_CTL_BTN_STYLE_FACE | FRAME_STYLE_PARENT_LAYOUT);
+        AddButton(SELECT, TEXT_SELECT_MISSION,
+                  {.styles = m_choice.missions.IsEmpty() ? FRAME_STYLE_DISABLED : 0});
+        AddButton(CANCEL, TEXT_CANCEL);
         CreateFoes();
 
         const FrameId list =
@@ -92,8 +85,7 @@ public:
         CFrameMargins margins = CFrameMargins::ForPlacing(layout.size);
         UiCtlBtnPlaceRow(margins, {Child(CANCEL), Child(SELECT)}, gap, FrameAtLeast(buttonWidthMin));
 
-        constexpr uint32_t above = FRAME_MARGINS_BOTTOM | FRAME_MARGINS_FILL_X | FRAME_MARGINS_CONSUME_Y;
-        margins.Place(Child(FOES_WHY), above, {.height = FrameExactly(foesHeight)});
+        margins.PlaceBottomRow(Child(FOES_WHY), {.height = FrameExactly(foesHeight)});
         margins.Shrink(gap, FRAME_MARGINS_BOTTOM);
         const float line = FrameMeasureUnbounded(Child(FOES)).y;
         CFrameMargins foes = margins;
@@ -102,7 +94,7 @@ public:
         foes.Shrink(gap, FRAME_MARGINS_LEFT);
         foes.Place(Child(FOES), FRAME_MARGINS_FILL_X | FRAME_MARGINS_CENTER);
         margins.Shrink(line + gap, FRAME_MARGINS_BOTTOM);
-        margins.Place(Child(MISSION_NAME), above);
+        margins.PlaceBottomRow(Child(MISSION_NAME));
         margins.Shrink(gap, FRAME_MARGINS_BOTTOM);
         margins.Place(Child(MISSIONS_LIST), FRAME_MARGINS_FILL);
     }
@@ -128,12 +120,8 @@ public:
 
 private:
     void CreateFoes() const {
-        const auto createText = [&](uint32_t code, TextId text, int32_t style) {
-            FrameSetTextStyle(Create(code, CtlTextProc(TextEncodeId(text)), FRAME_STYLE_PARENT_LAYOUT),
-                              style);
-        };
-        createText(MISSION_NAME, TEXT_SELECT_ANY, TEXT_STYLE_HEADER2);
-        createText(FOES_LABEL, TEXT_SELECT_FOES, TEXT_STYLE_BODY);
+        AddText(MISSION_NAME, TEXT_SELECT_ANY, {.textStyle = TEXT_STYLE_HEADER2});
+        AddText(FOES_LABEL, TEXT_SELECT_FOES);
         Create(FOES, UiCtlDropListProc(), FRAME_STYLE_PARENT_LAYOUT);
         CtlDropListAddItem(Child(FOES), TextEncodeId(TEXT_SELECT_FOES_ANY));
         for (const PartyFoeOption& foes : m_choice.foes)

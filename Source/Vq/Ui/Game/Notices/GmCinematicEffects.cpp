@@ -5,6 +5,7 @@
 #include "Engine/Controls/Markup/CtlTextMl.h"
 #include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Frame/Input/FrameKey.h"
+#include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
 #include "Engine/Gr/Scene/GrBuild.h"
@@ -27,7 +28,7 @@ class COverlay final : public CFrameClass {
 public:
     void OnFrameCreate(uint32_t color) {
         m_color = color;
-        GmIgnoreMouse(m_frame);
+        FrameIgnoreMouse(m_frame);
     }
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
         if (update.HasLayer(FRAME_CONTENT_SELECTION))
@@ -67,7 +68,7 @@ class CCinematicEffects final : public CFrameClass {
 
 public:
     void OnFrameCreate(bool isCovered) {
-        GmIgnoreMouse(m_frame);
+        FrameIgnoreMouse(m_frame);
         RegisterKey();
         if (isCovered) Cover({0, BLACK, GR_TEXOP_BLEND});
         FrameRegisterMsg(m_frame, UI_MSG_CINEMATIC_SKIP_COUNT, UI_MSG_CINEMATIC_START,
@@ -170,7 +171,7 @@ private:
 
     void ShowCaption(const UiCinematicCaption& caption) {
         FrameDestroy(Child(CAPTION));
-        const FrameId text = GmIgnoreMouse(Add(CAPTION, CtlTextMlProc(caption.text), LAYER_TEXTS));
+        const FrameId text = FrameIgnoreMouse(Add(CAPTION, CtlTextMlProc(caption.text), LAYER_TEXTS));
         FrameSetTextStyle(text, TEXT_STYLE_SMALL);
         CtlTextMlSetFontFlags(text, GR_FONT_FLAG_SHADOW);
         FrameRestartTimer(m_frame, CAPTION, static_cast<float>(caption.ms) / 1000);

@@ -1,11 +1,10 @@
 #include "Vq/Ui/Game/Notices/GmLabel.h"
 
-#include "Engine/Controls/Basic/CtlText.h"
+#include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
-#include "Vq/Const/ConstTxtStyle.h"
 #include "Vq/Guild/Cli/GuildCli.h"
 #include "Vq/Mission/Cli/MissionCli.h"
-#include "Vq/Ui/Game/HudBase/GmHudBase.h"
+#include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Game/Notices/Assets.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
 #include "Vq/Ui/Game/Panels/GmFeature.h"
@@ -22,7 +21,7 @@ struct LabelDesc {
     float delaySeconds = 0;
 };
 
-class CLabel final : public CFrameClass {
+class CLabel final : public CUiPanel {
     // Children, and the timers that bring them in.
     enum { TITLE, SUBTITLE, TIMER_END };
     static constexpr float USUAL_SECONDS = 4, FADE_SECONDS = 2, GAP = 12;
@@ -30,10 +29,10 @@ class CLabel final : public CFrameClass {
 public:
     void OnFrameCreate(const LabelDesc& desc) {
         const UiLabel& label = desc.label;
-        GmIgnoreMouse(m_frame);
-        CreateText(TITLE, label.text, TEXT_STYLE_BANNER, label.color);
-        CreateText(SUBTITLE, label.subText, label.isEmphasized ? TEXT_STYLE_HEADER2 : TEXT_STYLE_BANNER_SUB,
-                   label.color);
+        FrameIgnoreMouse(m_frame);
+        AddLine(TITLE, label.text, TEXT_STYLE_BANNER, label.color);
+        AddLine(SUBTITLE, label.subText, label.isEmphasized ? TEXT_STYLE_HEADER2 : TEXT_STYLE_BANNER_SUB,
+                label.color);
         FrameSetTimer(m_frame, TITLE, desc.delaySeconds);
         FrameSetTimer(m_frame, SUBTITLE, desc.delaySeconds + 1);
         FrameSetTimer(m_frame, TIMER_END,
@@ -63,13 +62,11 @@ public:
     }
 
 private:
-    void CreateText(uint32_t code, CodedView text, int32_t style, uint32_t color) {
-        const FrameId label =
-            Create(code, CtlTextProc(text.IsEmpty() ? TextEncodeId(TEXT_ID_EMPTY) : text),
-                   FRAME_STYLE_PARENT_LAYOUT | CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_VCENTER);
-        FrameSetTextStyle(label, style);
-        CtlTextSetColor(label, color);
-        FrameSetOpacity(label, 0);
+    void AddLine(uint32_t code, CodedView text, int32_t style, uint32_t color) const {
+        constexpr uint32_t centered = CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_VCENTER;
+        FrameSetOpacity(AddText(code, text.IsEmpty() ? TextEncodeId(TEXT_ID_EMPTY) : text,
+                                {.textStyle = style, .color = color, .styles = centered}),
+                        0);
     }
 };
 constinit const TFrameProc<LabelDesc> LabelProc = FrameProcOf<CLabel>("GmLabel");

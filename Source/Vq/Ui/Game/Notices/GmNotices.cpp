@@ -1,18 +1,16 @@
 #include "Vq/Ui/Game/Notices/GmNotices.h"
 
 #include "Engine/Controls/Basic/CtlImage.h"
-#include "Engine/Controls/Basic/CtlText.h"
 #include "Engine/Controls/Markup/CtlTextMl.h"
-#include "Engine/Controls/Scroll/CtlFrameList.h"
 #include "Engine/Frame/Input/FrameGamepad.h"
+#include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Char/Cli/CharCli.h"
-#include "Vq/Const/ConstTxtStyle.h"
 #include "Vq/Net/Cli/NetGameClient.h"
 #include "Vq/Ui/Common/UiCommon.h"
-#include "Vq/Ui/Controls/UiArt.h"
 #include "Vq/Ui/Controls/UiCtlDisplay.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
+#include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Game/HudBase/GmHudBase.h"
 #include "Vq/Ui/Game/Notices/Assets.h"
 #include "Vq/Ui/Game/Notices/GmQueuedMessage.h"
@@ -31,13 +29,10 @@ class CNotifyText final : public CGmQueuedMessage {
 
 public:
     void OnFrameCreate(const CodedString& text) {
-        GmIgnoreMouse(m_frame);
-        const FrameId label =
-            Create(TEXT, CtlTextProc(), GM_STYLE_SIZES_PARENT | CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_VCENTER);
-        FrameSetTextStyle(label, TEXT_STYLE_HEADER2);
-        CtlTextSetFontFlags(label, GR_FONT_FLAG_OUTLINE);
-        CtlTextSetColor(label, UI_COLOR_TEXT);
-        CtlTextSetCodedText(label, OrNothing(text));
+        FrameIgnoreMouse(m_frame);
+        AddText(TEXT, OrNothing(text),
+                {TEXT_STYLE_HEADER2, UI_COLOR_TEXT, GR_FONT_FLAG_OUTLINE,
+                 CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_VCENTER});
     }
 
     void Arrange(CFrameMargins& margins) override { margins.Place(Child(TEXT), FRAME_MARGINS_CENTER); }
@@ -63,7 +58,7 @@ public:
 
     void OnFrameCreate(const UiMsgHint& hint) {
         // It may lie over buttons that are needed at once.
-        GmIgnoreMouse(m_frame);
+        FrameIgnoreMouse(m_frame);
         m_element = hint.element;
         if (hint.ms) SetSeconds(static_cast<float>(hint.ms) / 1000 + FADE_SECONDS);
         FrameSetTextStyle(m_frame, TEXT_STYLE_HEADER1);
@@ -79,8 +74,7 @@ public:
             AddSkill(CharCliSkillbarGetSlot(CharCliAgentGetControlled(), slot).skill.skill);
         else if (picture)
             AddPicture(picture);
-        CtlTextMlSetCodedText(GmIgnoreMouse(Create(TEXT, CtlTextMlProc(), GM_STYLE_SIZES_PARENT)),
-                              OrNothing(text));
+        FrameIgnoreMouse(AddMarkup(TEXT, OrNothing(text)));
     }
 
     void OnFrameRect(const FrameMsgRectChanged&) override { FrameInvalidateLayout(m_frame); }
@@ -107,12 +101,13 @@ private:
 
     void AddSkill(uint32_t skill) {
         const FrameId image = skill ? GmCreate(m_frame, SKILL, GmPanelsGet().skillImage()) : FrameId();
-        if (image) FrameSendMsg(GmIgnoreMouse(image), GM_CTL_SKILL_IMAGE_MSG_SET_SKILL, skill);
+        if (image) FrameSendMsg(FrameIgnoreMouse(image), GM_CTL_SKILL_IMAGE_MSG_SET_SKILL, skill);
     }
 
     void AddPicture(FileId file) {
         if (const HGrTexture texture = UiArtLoadTexture(file))
-            Create(PICTURE, CtlImgProc({UiMaterialCreate(texture), {PICTURE_EDGE, PICTURE_EDGE}}),
+            Create(PICTURE,
+                   CtlImgProc({UiArtCreateMaterial(texture, GR_TEXFLAG_FADED), {PICTURE_EDGE, PICTURE_EDGE}}),
                    CTL_IMG_STYLE_FIT);
     }
 
@@ -126,19 +121,16 @@ struct BlurbRow {
     bool isFirst;
 };
 
-class CBlurbRow final : public CFrameClass {
+class CBlurbRow final : public CUiPanel {
     enum { TEXT, BULLET };
 
 public:
     void OnFrameCreate(const BlurbRow& row) {
         const bool isHeading = row.blurb.flags & BLURB_HEADING;
-        FrameSetTextStyle(GmIgnoreMouse(m_frame), isHeading ? TEXT_STYLE_HEADER2 : TEXT_STYLE_HEADER1);
-        const FrameId text =
-            GmIgnoreMouse(Create(TEXT, CtlTextMlProc(row.blurb.text), GM_STYLE_SIZES_PARENT));
-        if (isHeading)
-            CtlTextMlSetColor(text, UI_COLOR_GOLD);
-        else if (!row.isFirst)
-            FrameSendMsg(GmIgnoreMouse(Create(BULLET, UiCtlBulletProc(), GM_STYLE_SIZES_PARENT)),
+        FrameSetTextStyle(FrameIgnoreMouse(m_frame), isHeading ? TEXT_STYLE_HEADER2 : TEXT_STYLE_HEADER1);
+        FrameIgnoreMouse(AddMarkup(TEXT, row.blurb.text, {.color = isHeading ? UI_COLOR_GOLD : 0}));
+        if (!isHeading && !row.isFirst)
+            FrameSendMsg(FrameIgnoreMouse(Create(BULLET, UiCtlBulletProc(), FRAME_STYLE_MEASURED)),
                          UI_CTL_BULLET_MSG_SET_LIT, false);
     }
 
@@ -163,7 +155,7 @@ public:
 
     void OnFrameCreate() {
         GmTakeMouse(m_frame, true);
-        GmIgnoreMouse(
+        FrameIgnoreMouse(
             Create(LIST, CtlFrameListProc(),
                    FRAME_STYLE_FILL_PARENT | FRAME_STYLE_PARENT_SIZE | CTL_FRAMELIST_STYLE_OWN_WIDTH));
         for (const CharBlurb& blurb : CharCliGetBlurbs()) Add(blurb);

@@ -5,7 +5,7 @@
 #include "Vq/Account/Cli/AccountCli.h"
 #include "Vq/Const/ConstTime.h"
 #include "Vq/Net/Cli/NetGameClient.h"
-#include "Vq/Ui/Game/HudBase/GmHudBase.h"
+#include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Game/Notices/Assets.h"
 #include "Vq/Ui/Link/UiLink.h"
 #include "Vq/Ui/Msg/UiMsgRoot.h"
@@ -22,7 +22,7 @@ uint32_t FindOffer() {
     return ACCOUNT_FEATURES;
 }
 
-class CPromotion final : public CFrameClass {
+class CPromotion final : public CUiPanel {
     enum { TEXT };
     static constexpr uint32_t TIMER_SECOND = 0;
     static constexpr float WIDTH = 400;
@@ -35,7 +35,7 @@ public:
             m_secondsLeft = float(changed->secondsLeft);
         if (const auto* notice = std::get_if<UiPromotionNotice>(&promotion))
             m_secondsLeft = float(notice->secondsLeft);
-        Create(TEXT, CtlTextMlProc(), GM_STYLE_SIZES_PARENT);
+        AddMarkup(TEXT, CodedView());
         Refresh();
     }
 

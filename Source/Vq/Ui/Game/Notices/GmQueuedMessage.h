@@ -4,9 +4,9 @@
 //     notify.On(TEXT, CTLTEXT_NOTIFY_DECODED, [&] { SetSeconds(GetReadingTime(CtlTextGetDecodedText(notify.frame))); });
 #pragma once
 
-#include "Engine/Frame/FrameClass.h"
+#include "Vq/Ui/Controls/UiPanel.h"
 
-class CGmQueuedMessage : public CFrameClass {
+class CGmQueuedMessage : public CUiPanel {
 public:
     CGmQueuedMessage();
 

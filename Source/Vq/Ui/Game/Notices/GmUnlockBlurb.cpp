@@ -2,6 +2,7 @@
 
 #include "Engine/Controls/Basic/CtlImage.h"
 #include "Engine/Controls/Markup/CtlTextMl.h"
+#include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Comm/CommCli.h"
 #include "Vq/Composite/CpsUi.h"
@@ -37,7 +38,7 @@ public:
     void OnFrameCreate(const GmUnlock& unlock) {
         GmTakeMouse(m_frame, true);
         std::visit([&](const auto& unlocked) { Show(unlocked); }, unlock);
-        GmIgnoreMouse(Child(PICTURE));
+        FrameIgnoreMouse(Child(PICTURE));
     }
 
     void OnFrameMouseDown(const FrameMsgMouse& mouse) override {
@@ -51,16 +52,15 @@ public:
     }
 
     void Arrange(CFrameMargins& margins) override {
-        constexpr uint32_t below = FRAME_MARGINS_TOP | FRAME_MARGINS_FILL_X | FRAME_MARGINS_CONSUME_Y;
         margins.Place(Child(PICTURE), FRAME_MARGINS_LEFT | FRAME_MARGINS_TOP | FRAME_MARGINS_CONSUME_X,
                       {FrameExactly(m_pictureSize.x), FrameExactly(m_pictureSize.y)});
         margins.Shrink(GAP, FRAME_MARGINS_LEFT);
-        margins.Place(Child(TITLE), below);
+        margins.PlaceRow(Child(TITLE));
         margins.Shrink(2, FRAME_MARGINS_TOP);
-        margins.Place(Child(NAME), below);
+        margins.PlaceRow(Child(NAME));
         if (!Child(DESCRIPTION)) return;
         margins.Shrink(FrameGetFontHeight(m_frame), FRAME_MARGINS_TOP);
-        margins.Place(Child(DESCRIPTION), below);
+        margins.PlaceRow(Child(DESCRIPTION));
     }
     // As narrow as the name allows.
     void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
@@ -96,7 +96,9 @@ private:
     void Show(const UiUpgradeUnlocked& upgrade) {
         m_pictureSize = {52, 64};
         Say(TEXT_UNLOCKED_UPGRADE, TEXT_UNLOCKED_UPGRADE_CHAT, upgrade.name, upgrade.detail);
-        Create(PICTURE, CtlImgProc({UiMaterialCreate(CpsLoadFileUiTexture(upgrade.picture)), m_pictureSize}),
+        Create(PICTURE,
+               CtlImgProc({UiArtCreateMaterial(CpsLoadFileUiTexture(upgrade.picture), GR_TEXFLAG_FADED),
+                           m_pictureSize}),
                CTL_IMG_STYLE_FIT);
     }
 
@@ -116,16 +118,10 @@ private:
 
     void Say(TextId title, TTextId<0, 1> chatText, CodedView name, CodedView description) {
         m_chatText = TextEncodeId(chatText, name);
-        SayLine(TITLE, TextEncodeId(title), TEXT_STYLE_HEADER1);
-        CtlTextMlSetColor(SayLine(NAME, name, TEXT_STYLE_HEADER2), UI_COLOR_GOLD);
+        FrameIgnoreMouse(AddMarkup(TITLE, title, {.textStyle = TEXT_STYLE_HEADER1}));
+        FrameIgnoreMouse(AddMarkup(NAME, name, {.textStyle = TEXT_STYLE_HEADER2, .color = UI_COLOR_GOLD}));
         if (description.IsEmpty()) return SetSeconds(SECONDS_MIN + FADE_SECONDS);
-        SayLine(DESCRIPTION, description, TEXT_STYLE_BODY);
-    }
-    FrameId SayLine(uint32_t code, CodedView text, int32_t style) const {
-        const FrameId line = GmIgnoreMouse(Create(code, CtlTextMlProc(), GM_STYLE_SIZES_PARENT));
-        FrameSetTextStyle(line, style);
-        CtlTextMlSetCodedText(line, text);
-        return line;
+        FrameIgnoreMouse(AddMarkup(DESCRIPTION, description));
     }
 
     Coord2f m_pictureSize = {64, 64};

@@ -58,10 +58,9 @@ public:
     void OnFrameCreate(const GmSkillStat& asked) {
         const Stat stat = Describe(asked);
         m_icon = stat.icon;
-        const FrameId value =
-            Create(VALUE, CtlTextProc(stat.value.value_or(TextEncodeId(TEXT_ID_EMPTY))),
-                   CTLTEXT_STYLE_SINGLE_LINE | FRAME_STYLE_PARENT_SIZE | FRAME_STYLE_PARENT_LAYOUT);
-        FrameSetMouseFlags(value, 0, FRAME_MOUSE_FLAGS_ALL);
+        const FrameId value = Create(VALUE, CtlTextProc(stat.value.value_or(TextEncodeId(TEXT_ID_EMPTY))),
+                                     CTLTEXT_STYLE_SINGLE_LINE | FRAME_STYLE_MEASURED);
+        FrameIgnoreMouse(value);
         FrameSetTip(m_frame, 0, UiTipTextProc(TextEncodeId(stat.name)));
     }
 

@@ -7,6 +7,7 @@
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
+#include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Game/Skills/Assets.h"
 #include "Vq/Ui/Game/Skills/GmCtlSkStat.h"
 #include "Vq/Ui/Game/Skills/GmSkHelpers.h"
@@ -20,7 +21,7 @@ constexpr EGmSkillStat STATS[] = {
     GM_SKILL_STAT_EXTRA_COST, GM_SKILL_STAT_SACRIFICE,  GM_SKILL_STAT_UPKEEP,
 };
 
-class CTipSkill final : public CFrameClass {
+class CTipSkill final : public CUiPanel {
     enum { DESCRIPTION = GM_CTL_SKILL_STAT_TYPES + 1, NAME };  // the statistics go by their types
     static constexpr float STAT_WIDTH = 35, STAT_GAP = 6, STAT_OVERHANG = 4, LEAST_WIDTH = 200, NAME_GAP = 2,
                            HEADING_GAP = 5;
@@ -29,13 +30,12 @@ public:
     static FrameRecipe Base() { return UiCtlTipProc(); }
 
     void OnFrameCreate(const TipSkillMsgCreate& tip) {
-        constexpr uint32_t NAME_COLOR = 0xFFFFEAB8, DESCRIPTION_COLOR = 0xFFF0F0F0;
         m_tip = tip;
         for (const EGmSkillStat stat : STATS)
-            if (GmSkHasStat(tip.skill, stat)) Add(stat, GmCtlSkStatProc({tip.skill, stat}));
-        CtlTextMlSetColor(Add(NAME, CtlTextMlProc(TextEncodeId(ConstSkillGetData(tip.skill).name))),
-                          NAME_COLOR);
-        CtlTextMlSetColor(Add(DESCRIPTION, CtlTextMlProc(Describe())), DESCRIPTION_COLOR);
+            if (GmSkHasStat(tip.skill, stat))
+                FrameIgnoreMouse(Create(stat, GmCtlSkStatProc({tip.skill, stat}), FRAME_STYLE_MEASURED));
+        FrameIgnoreMouse(AddMarkup(NAME, ConstSkillGetData(tip.skill).name, {.color = UI_COLOR_GOLD}));
+        FrameIgnoreMouse(AddMarkup(DESCRIPTION, Describe(), {.color = UI_COLOR_TEXT}));
         FrameRegisterMsg(m_frame, UI_MSG_PREF_CHANGED, UI_MSG_ATTRIB_CHANGED, UI_MSG_TITLE_CHANGED);
     }
 
@@ -63,8 +63,8 @@ public:
 
 private:
     FrameId Add(uint32_t code, const FrameRecipe& recipe) const {
-        const FrameId child = Create(code, recipe, FRAME_STYLE_PARENT_SIZE | FRAME_STYLE_PARENT_LAYOUT);
-        FrameSetMouseFlags(child, 0, FRAME_MOUSE_FLAGS_ALL);
+        const FrameId child = Create(code, recipe, FRAME_STYLE_MEASURED);
+        FrameIgnoreMouse(child);
         return child;
     }
 

@@ -1,7 +1,6 @@
 #include "Vq/Ui/Game/StartMenu/GmStartMenu.h"
 
 #include "Base/Rtl/Math.h"
-#include "Engine/Controls/Basic/CtlText.h"
 #include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Frame/Input/FrameKey.h"
 #include "Engine/Frame/Input/FrameMouse.h"
@@ -9,13 +8,11 @@
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
 #include "Vq/Const/ConstKey.h"
-#include "Vq/Const/ConstTxtStyle.h"
 #include "Vq/Pref/Pref.h"
-#include "Vq/Ui/Controls/UiArt.h"
-#include "Vq/Ui/Controls/UiCtlBtn.h"
 #include "Vq/Ui/Controls/UiCtlDisplay.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Controls/UiInput.h"
+#include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Game/HudBase/GmHudBase.h"
 #include "Vq/Ui/Game/Panels/GmStartMenuMsg.h"
 #include "Vq/Ui/Game/StartMenu/Assets.h"
@@ -31,16 +28,16 @@ constexpr TFrameMsg<bool> ROW_MSG_LIGHT{84};
 
 bool CanChoose(EStartMenuItem item) { return GmStartMenuIsItemEnabled(item) && GmPanelsHas(item); }
 
-class CRow final : public CFrameClass {
+class CRow final : public CUiPanel {
     enum { NAME = 2, KEY };
 
 public:
     void OnFrameCreate(EStartMenuItem item) {
         m_item = item;
-        CreateLabel(NAME, GmStartMenuGetItemName(item), UI_COLOR_GOLD);
+        AddLabel(NAME, GmStartMenuGetItemName(item), UI_COLOR_GOLD);
         const TArray<uint32_t> keys = FrameEnumKeyRemap(GmStartMenuGetKey(item));
         if (!FrameIsGamepadActive() && !keys.IsEmpty())
-            CreateLabel(KEY, ConstKeyGetName(keys[0]), UI_COLOR_TEXT);
+            AddLabel(KEY, ConstKeyGetName(keys[0]), UI_COLOR_TEXT);
         if (!GmPanelsHas(item)) FrameSetTip(m_frame, 0, UiTipTextProc(TextEncodeId(TEXT_START_NOT_BUILT)));
         FrameSetGamepadFlags(m_frame, FRAME_GAMEPAD_FLAG_TARGET | FRAME_GAMEPAD_FLAG_ACTION, 0);
     }
@@ -89,13 +86,10 @@ public:
     }
 
 private:
-    void CreateLabel(uint32_t code, CodedView text, uint32_t color) {
-        const FrameId label = Create(
-            code, CtlTextProc(text),
-            GM_STYLE_SIZES_PARENT | CTLTEXT_STYLE_VCENTER | CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_SINGLE_LINE);
-        FrameSetTextStyle(label, TEXT_STYLE_HEADER1);
-        CtlTextSetFontFlags(label, GR_FONT_FLAG_SHADOW);
-        CtlTextSetColor(label, CanChoose(m_item) ? color : UI_COLOR_DISABLED);
+    void AddLabel(uint32_t code, CodedView text, uint32_t color) {
+        AddText(code, text,
+                {TEXT_STYLE_HEADER1, CanChoose(m_item) ? color : UI_COLOR_DISABLED, GR_FONT_FLAG_SHADOW,
+                 CTLTEXT_STYLE_VCENTER | CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_SINGLE_LINE});
     }
 
     void Light(bool isLit) {
@@ -136,7 +130,7 @@ public:
     void OnFrameCreate() {
         for (const EStartMenuItem item : FROM_BELOW)
             if (item == LINE || GmStartMenuIsItemVisible(item))
-                Create(item, item == LINE ? UiCtlSeparatorProc() : RowProc(item), GM_STYLE_SIZES_PARENT);
+                Create(item, item == LINE ? UiCtlSeparatorProc() : RowProc(item), FRAME_STYLE_MEASURED);
         FrameSetGamepadFlags(m_frame, FRAME_GAMEPAD_FLAG_DIALOG | FRAME_GAMEPAD_FLAG_SCOPE, 0);
     }
 

@@ -28,7 +28,7 @@ class CDraggedIcon final : public CFrameClass {
 public:
     void OnFrameCreate(EStartMenuItem item) {
         m_item = item;
-        FrameSetOpacity(GmIgnoreMouse(m_frame), 0.6f);
+        FrameSetOpacity(FrameIgnoreMouse(m_frame), 0.6f);
     }
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
         if (update.HasLayer(FRAME_CONTENT_IMAGE)) GmStartMenuDrawIcon(m_frame, m_item, {}, false);

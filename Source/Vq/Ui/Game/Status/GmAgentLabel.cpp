@@ -1,12 +1,13 @@
 #include "Vq/Ui/Game/Status/GmAgentLabel.h"
 
 #include "Engine/Controls/Markup/CtlTextMl.h"
+#include "Engine/Frame/Input/FrameMouse.h"
 #include "Vq/AgentView/Av.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Const/ConstChar.h"
 #include "Vq/Gadget/Cli/GadgetCli.h"
 #include "Vq/Item/Cli/ItemCli.h"
-#include "Vq/Ui/Game/HudBase/GmHudBase.h"
+#include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Game/Panels/GmAgentMsg.h"
 #include "Vq/Ui/Game/Panels/GmRow.h"
 #include "Vq/Ui/Game/Status/Assets.h"
@@ -15,17 +16,17 @@
 
 namespace {
 
-class CAgentLabel final : public CFrameClass {
+class CAgentLabel final : public CUiPanel {
     enum { NAME, PROFESSION };
 
 public:
     void OnFrameCreate() {
-        GmIgnoreMouse(m_frame);
+        FrameIgnoreMouse(m_frame);
         for (const uint32_t code : {PROFESSION, NAME}) {
             if (code == NAME && HasStyle(AGENT_LABEL_STYLE_NO_NAME)) continue;
-            m_texts.Add(GmIgnoreMouse(Create(code, CtlTextMlProc(TextEncodeId(TEXT_ID_EMPTY)),
-                                             GM_STYLE_SIZES_PARENT | CTL_TEXTML_STYLE_SINGLE_LINE)));
-            CtlTextMlSetFontFlags(m_texts.Top(), GR_FONT_FLAG_SHADOW);
+            m_texts.Add(FrameIgnoreMouse(
+                AddMarkup(code, TEXT_ID_EMPTY,
+                          {.fontFlags = GR_FONT_FLAG_SHADOW, .styles = CTL_TEXTML_STYLE_SINGLE_LINE})));
         }
         if (HasStyle(AGENT_LABEL_STYLE_DIM)) FrameSetOpacity(m_frame, 0.5f);
         FrameRegisterMsg(m_frame, UI_MSG_AGENT_VIEW_CREATED, UI_MSG_AGENT_LEVEL, UI_MSG_AGENT_PROFESSIONS,

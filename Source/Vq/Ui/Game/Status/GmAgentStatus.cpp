@@ -117,9 +117,7 @@ public:
             margins.Shrink(3, FRAME_MARGINS_LEFT);
         }
         if (m_health.frame && m_energy.frame)
-            margins.Place(m_energy.frame,
-                          FRAME_MARGINS_BOTTOM | FRAME_MARGINS_FILL_X | FRAME_MARGINS_CONSUME_Y,
-                          {.height = FrameExactly(ENERGY_HEIGHT)});
+            margins.PlaceBottomRow(m_energy.frame, {.height = FrameExactly(ENERGY_HEIGHT)});
         margins.Place(m_health.frame ? m_health.frame : m_energy.frame, FRAME_MARGINS_FILL);
         margins.Shrink(4, FRAME_MARGINS_LEFT | FRAME_MARGINS_RIGHT);
         if (IsShown(READY_MARK))

@@ -1,10 +1,10 @@
 #include "Vq/Ui/Game/Status/GmAgentStatusDot.h"
 
 #include "Engine/Controls/Ctl.h"
+#include "Engine/Frame/Input/FrameMouse.h"
 #include "Vq/AgentView/Av.h"
 #include "Vq/Protocol/CharEventMsg.h"
 #include "Vq/Ui/Controls/UiArt.h"
-#include "Vq/Ui/Game/HudBase/GmHudBase.h"
 #include "Vq/Ui/Game/Panels/GmAgentMsg.h"
 #include "Vq/Ui/Game/Status/Assets.h"
 #include "Vq/Ui/Msg/UiMsgAgentView.h"
@@ -26,7 +26,7 @@ public:
     };
 
     void OnFrameCreate(AgentId agent) {
-        GmIgnoreMouse(m_frame);
+        FrameIgnoreMouse(m_frame);
         Bind(agent);
         FrameRegisterMsg(m_frame, UI_MSG_CHAR_STATUS_CHANGED, UI_MSG_CHAR_COMBO_CHANGED);
     }

@@ -5,7 +5,6 @@
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Ui/Controls/UiCtlDisplay.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
-#include "Vq/Ui/Game/HudBase/GmHudBase.h"
 
 namespace {
 
@@ -47,7 +46,7 @@ private:
         for (uint32_t badge = 0; badge < m_tips.size(); ++badge) {
             if (!(m_badges >> badge & 1)) continue;
             ++m_count;
-            const FrameId icon = Create(badge, UiCtlModeIconProc(ICONS[badge]), GM_STYLE_SIZES_PARENT);
+            const FrameId icon = Create(badge, UiCtlModeIconProc(ICONS[badge]), FRAME_STYLE_MEASURED);
             FrameSendMsg(icon, UI_CTL_MODE_ICON_MSG_ENABLE_TIP, m_hasOwnTips);
             if (!m_tips[badge].IsEmpty()) FrameSetTip(icon, 0, UiTipTextProc(m_tips[badge]));
         }

@@ -2,12 +2,11 @@
 
 #include "Base/Rtl/Time.h"
 #include "Engine/Controls/Markup/CtlTextMl.h"
-#include "Engine/Frame/Layout/FrameMargins.h"
+#include "Engine/Frame/Input/FrameMouse.h"
 #include "Vq/AgentView/Av.h"
-#include "Vq/Const/ConstTxtStyle.h"
 #include "Vq/Ui/Common/UiCommon.h"
-#include "Vq/Ui/Controls/IUiSkin.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
+#include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
 #include "Vq/Ui/Game/Panels/GmNoticeMsg.h"
 #include "Vq/Ui/Game/Panels/GmPanels.h"
@@ -19,7 +18,7 @@ namespace {
 constexpr float FADE_SECONDS = 1;
 constexpr float HURRIED_SECONDS = 4;  // while another line waits
 
-class CAgentDialogue final : public CFrameClass {
+class CAgentDialogue final : public CUiPanel {
     enum { NAME, TEXT, PORTRAIT };
     enum { TIMER_END };
 
@@ -31,21 +30,20 @@ public:
         m_name = line.name;
         m_text = line.text;
         FrameSetOpacity(m_frame, 0);
-        AddText(NAME, m_name, TEXT_STYLE_HEADER2);
-        AddText(TEXT, m_text, TEXT_STYLE_BODY);
+        FrameIgnoreMouse(AddMarkup(NAME, m_name, {.textStyle = TEXT_STYLE_HEADER2}));
+        FrameIgnoreMouse(AddMarkup(TEXT, m_text));
         AddPortrait();
     }
 
     void Arrange(CFrameMargins& margins) override {
-        constexpr uint32_t onTop = FRAME_MARGINS_TOP | FRAME_MARGINS_FILL_X | FRAME_MARGINS_CONSUME_Y;
         const uint32_t side =
             HasStyle(SPOKEN_LINE_STYLE_PORTRAIT_RIGHT) ? FRAME_MARGINS_RIGHT : FRAME_MARGINS_LEFT;
         margins.Place(Child(PORTRAIT), side | FRAME_MARGINS_TOP | FRAME_MARGINS_CONSUME_X,
                       {FrameExactly(70), FrameExactly(70)});
         if (Child(PORTRAIT)) margins.Shrink(4, side);
-        margins.Place(Child(NAME), onTop);
+        margins.PlaceRow(Child(NAME));
         margins.Shrink(FrameGetFontHeight(m_frame) / 2, FRAME_MARGINS_TOP);
-        margins.Place(Child(TEXT), onTop);
+        margins.PlaceRow(Child(TEXT));
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
@@ -72,19 +70,12 @@ public:
     void OnFrameMouseDown(const FrameMsgMouse&) override { FrameDestroy(m_frame); }
 
 private:
-    void AddText(uint32_t code, CodedView text, int32_t style) const {
-        const FrameId child = Create(code, CtlTextMlProc(), UI_STYLE_IN_LAYOUT);
-        IUiIgnoreMouse(child);
-        FrameSetTextStyle(child, style);
-        CtlTextMlSetCodedText(child, text);
-    }
-
     // The speaker may come into sight while the line waits.
     void AddPortrait() const {
         if (Child(PORTRAIT) || !AvIsChar(m_speaker)) return;
         if (const FrameId portrait =
-                GmCreate(m_frame, PORTRAIT, GmPanelsGet().portrait(m_speaker), UI_STYLE_IN_LAYOUT))
-            IUiIgnoreMouse(portrait);
+                GmCreate(m_frame, PORTRAIT, GmPanelsGet().portrait(m_speaker), FRAME_STYLE_MEASURED))
+            FrameIgnoreMouse(portrait);
     }
 
     void Show() {

@@ -1,20 +1,16 @@
 #include "Vq/Ui/Game/Talk/GmNpc.h"
 
 #include "Base/Services/Url.h"
-#include "Engine/Controls/Basic/CtlText.h"
 #include "Engine/Controls/Markup/CtlTextMl.h"
 #include "Engine/Frame/Input/FrameGamepad.h"
-#include "Engine/Frame/Layout/FrameMargins.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/AgentView/Av.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Char/Cli/CharCommands.h"
-#include "Vq/Const/ConstTxtStyle.h"
 #include "Vq/Gadget/Cli/GadgetCli.h"
 #include "Vq/Protocol/CharTalkMsg.h"
-#include "Vq/Ui/Controls/IUiSkin.h"
-#include "Vq/Ui/Controls/UiCtlBtn.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
+#include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Game/Talk/GmNpcOption.h"
 #include "Vq/Ui/Link/UiLink.h"
 #include "Vq/Ui/Msg/UiMsgRoot.h"
@@ -35,25 +31,22 @@ uint32_t GetLinkType(uint32_t reply) {
     return reply == REPLY_BACK ? back : reply == REPLY_CLOSE ? close : reply == REPLY_ONWARD ? onward : plain;
 }
 
-class CPage final : public CFrameClass {
+class CPage final : public CUiPanel {
     enum { TEXT, OPTION, LINK };  // many children have each of the last two
 
 public:
     void OnFrameCreate(const UiNpcInteract& talk) {
         m_speaker = talk.kind;
-        CtlTextMlSetColor(
-            Create(TEXT, CtlTextMlProc(talk.text), UI_STYLE_IN_LAYOUT | CTL_TEXTML_STYLE_HIDE_LINKS),
-            UI_COLOR_TEXT);
+        AddMarkup(TEXT, talk.text, {.color = UI_COLOR_TEXT, .styles = CTL_TEXTML_STYLE_HIDE_LINKS});
         FrameRegisterMsg(m_frame, UI_MSG_NPC_OPTION, UI_MSG_URL_DECLINED, UI_MSG_URL_OPENED);
     }
 
     void Arrange(CFrameMargins& margins) override {
         const float optionWidth = std::min(margins.GetRect().Width(), 250.0f);
-        margins.Place(Child(TEXT), FRAME_MARGINS_TOP | FRAME_MARGINS_FILL_X | FRAME_MARGINS_CONSUME_Y);
+        margins.PlaceRow(Child(TEXT));
         margins.Shrink(FrameGetFontHeight(m_frame), FRAME_MARGINS_TOP);
         for (const FrameId option : GetOptions()) {
-            margins.Place(option, FRAME_MARGINS_TOP | FRAME_MARGINS_CENTER | FRAME_MARGINS_CONSUME_Y,
-                          {.width = FrameExactly(optionWidth)});
+            margins.PlaceCenteredRow(option, {.width = FrameExactly(optionWidth)});
             margins.Shrink(GAP, FRAME_MARGINS_TOP);
         }
     }
@@ -95,7 +88,7 @@ private:
 
     // The first one draws the gamepad's cursor.
     void AddOption(uint32_t code, const UiNpcOption& option) const {
-        Create(code, GmNpcOptionProc(option), UI_STYLE_IN_LAYOUT);
+        Create(code, GmNpcOptionProc(option), FRAME_STYLE_MEASURED);
         FrameGamepadRegister(m_frame);
     }
 
@@ -111,8 +104,10 @@ private:
 };
 constinit const TFrameProc<UiNpcInteract> GmNpcPageProc = FrameProcOf<CPage>("GmNpcPage");
 
+constexpr TFrameMsg<UiNpcOption> BUTTONS_MSG_ADD{84};
+
 // The row of buttons under the page, from the right. Each has its reply as user data.
-class CButtonRow final : public CFrameClass {
+class CButtonRow final : public CUiPanel {
 public:
     void Arrange(CFrameMargins& margins) override {
         for (const FrameId button : CtlGetChildren(m_frame)) {
@@ -120,6 +115,11 @@ public:
                           {.width = FrameAtLeast(100)});
             margins.Shrink(GAP, FRAME_MARGINS_RIGHT);
         }
+    }
+    void OnMessage(FrameMsg& msg) override {
+        msg.On(BUTTONS_MSG_ADD, [&](const UiNpcOption& option) {
+            FrameSetUserData(AddButton(0, option.text), UiNpcOption{option.type, {}, option.reply, 0});
+        });
     }
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         notify.On(CTL_BTN_NOTIFY_CLICKED, [&] {
@@ -129,7 +129,7 @@ public:
 };
 constinit const TFrameProc<> ButtonRowProc = FrameProcOf<CButtonRow>("GmNpcButtons");
 
-class CNpc final : public CFrameClass {
+class CNpc final : public CUiPanel {
     enum { TITLE, BUTTONS, VIEW };
 
 public:
@@ -138,18 +138,18 @@ public:
         if (AvValidate(talk.agent)) {
             const CodedView name = talk.kind == UI_SPEAKER_GADGET ? GadgetCliAgentGetName(talk.agent)
                                                                   : CharCliAgentGetName(talk.agent);
-            FrameSetTextStyle(Create(TITLE, CtlTextProc(name), UI_STYLE_IN_LAYOUT), TEXT_STYLE_HEADER2);
+            AddText(TITLE, name, {.textStyle = TEXT_STYLE_HEADER2});
         }
-        Create(VIEW, UiCtlViewProc({UI_STYLE_IN_LAYOUT, GmNpcPageProc(talk)}),
-               UI_STYLE_IN_LAYOUT | CTL_VIEW_STYLE_SCROLL_ON_RIGHT);
+        Create(VIEW, UiCtlViewProc({FRAME_STYLE_MEASURED, GmNpcPageProc(talk)}),
+               FRAME_STYLE_MEASURED | CTL_VIEW_STYLE_SCROLL_ON_RIGHT);
         FrameSetGamepadFlags(m_frame, FRAME_GAMEPAD_FLAG_DIALOG, 0);
     }
 
     void Arrange(CFrameMargins& margins) override {
         constexpr float leastWidth = 272, greatestHeight = 400;
-        margins.Place(Child(TITLE), FRAME_MARGINS_TOP | FRAME_MARGINS_FILL_X | FRAME_MARGINS_CONSUME_Y);
+        margins.PlaceRow(Child(TITLE));
         margins.Shrink(2 * GAP, FRAME_MARGINS_TOP);
-        margins.Place(Child(BUTTONS), FRAME_MARGINS_BOTTOM | FRAME_MARGINS_FILL_X | FRAME_MARGINS_CONSUME_Y);
+        margins.PlaceBottomRow(Child(BUTTONS));
         margins.Place(Child(VIEW), FRAME_MARGINS_FILL,
                       margins.IsMeasuring()
                           ? FrameMarginsParams{FrameAtLeast(leastWidth), FrameAtMost(greatestHeight)}
@@ -164,19 +164,13 @@ public:
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         notify.On(VIEW, PAGE_NOTIFY_CLOSE, [&] { FrameClose(m_frame); });
-        notify.On(VIEW, PAGE_NOTIFY_BUTTON, [&](const UiNpcOption& option) { AddButton(option); });
+        notify.On(VIEW, PAGE_NOTIFY_BUTTON, [&](const UiNpcOption& option) {
+            if (!Child(BUTTONS)) Create(BUTTONS, ButtonRowProc(), FRAME_STYLE_MEASURED);
+            FrameSendMsg(Child(BUTTONS), BUTTONS_MSG_ADD, option);
+        });
         notify.On(BUTTONS, NPC_OPTION_NOTIFY_CHOSEN, [&](const UiNpcOption& option) {
             FrameSendMsg(Child(VIEW), PAGE_MSG_REPLY, option.reply);
         });
-    }
-
-private:
-    void AddButton(const UiNpcOption& option) const {
-        const FrameId row =
-            Child(BUTTONS) ? Child(BUTTONS) : Create(BUTTONS, ButtonRowProc(), UI_STYLE_IN_LAYOUT);
-        FrameSetUserData(
-            FrameCreate(row, UI_STYLE_IN_LAYOUT | UI_CTL_BTN_STYLE_FACE, 0, UiCtlBtnProc(option.text)),
-            UiNpcOption{option.type, {}, option.reply, 0});
     }
 };
 

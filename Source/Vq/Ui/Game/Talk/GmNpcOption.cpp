@@ -3,12 +3,12 @@
 #include "Engine/Controls/Basic/CtlImage.h"
 #include "Engine/Controls/Markup/CtlTextMl.h"
 #include "Engine/Frame/Input/FrameGamepad.h"
+#include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Input/FrameTip.h"
-#include "Engine/Frame/Layout/FrameMargins.h"
 #include "Engine/Frame/Layout/FrameRect.h"
-#include "Vq/Const/ConstTxtStyle.h"
 #include "Vq/Protocol/CharTalkMsg.h"
-#include "Vq/Ui/Controls/IUiSkin.h"
+#include "Vq/Ui/Controls/Assets.h"
+#include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Game/Panels/GmPanels.h"
 #include "Vq/Ui/Game/Panels/GmSkillMsg.h"
 #include "Vq/Ui/Game/Talk/Assets.h"
@@ -28,7 +28,7 @@ constexpr Icon ICONS[CHAR_DIALOG_OPTION_TYPES] = {
     Large(0),  Large(2),  Small(4),  Small(20), Small(18), Small(6),  Small(8),  Large(4),
     Small(10), Small(12), Small(14), {},        Small(16)};
 
-class COption final : public CUiSkin {
+class COption final : public CUiPanel {
     enum { TEXT, ICON, SKILL };
 
 public:
@@ -36,17 +36,18 @@ public:
         m_option = {option.type, {}, option.reply, option.extra};
         if (option.type < std::size(ICONS)) m_icon = ICONS[option.type];
         if (m_icon.size != Icon::NONE)
-            Create(ICON, CtlImageListProc({m_icon.size == Icon::LARGE ? IUiGetImages<PICTURE_REPLIES_LARGE>()
-                                                                      : IUiGetImages<PICTURE_REPLIES_SMALL>(),
-                                           m_icon.cell}));
+            Create(ICON,
+                   CtlImageListProc({m_icon.size == Icon::LARGE ? UiArtGetImages<PICTURE_REPLIES_LARGE>()
+                                                                : UiArtGetImages<PICTURE_REPLIES_SMALL>(),
+                                     m_icon.cell}));
         if (option.type == CHAR_DIALOG_OPTION_SKILL) AddSkill(option.extra);
         FrameSetTextStyle(m_frame, TEXT_STYLE_LABEL);
-        IUiIgnoreMouse(Create(TEXT, CtlTextMlProc(option.text), UI_STYLE_IN_LAYOUT));
+        FrameIgnoreMouse(AddMarkup(TEXT, option.text));
         FrameSetGamepadFlags(m_frame, FRAME_GAMEPAD_FLAG_TARGET | FRAME_GAMEPAD_FLAG_SNAP, 0);
     }
 
     void OnFrameGetInsets(FrameInsets& insets) override {
-        insets = IUiSink({4, 4, 4, 4}, m_isPressed ? Coord2f{1, 1} : Coord2f{});
+        insets = m_isPressed ? FrameInsets{5, 3, 3, 5} : FrameInsets{4, 4, 4, 4};
     }
     // Small icons stand in the middle of a large one's width, so that all words begin in line.
     void Arrange(CFrameMargins& margins) override {
@@ -60,8 +61,9 @@ public:
     }
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
         if (update.HasLayer(FRAME_CONTENT_BACKGROUND))
-            AddThirds(update.frameRect, IsHovered() ? PICTURE_PANEL_SUNKEN : PICTURE_PANEL_RAISED,
-                      FRAME_CONTENT_BACKGROUND);
+            FrameAddArtFrameThirds(m_frame, update.frameRect,
+                                   FrameHasMouseFocus(m_frame) ? PICTURE_PANEL_SUNKEN : PICTURE_PANEL_RAISED,
+                                   FRAME_CONTENT_BACKGROUND);
     }
 
     void OnFrameMouseFocus(bool isOver) override {
@@ -80,7 +82,7 @@ public:
 private:
     void AddSkill(uint32_t skill) const {
         if (const FrameId image = GmCreate(m_frame, SKILL, GmPanelsGet().skillImage())) {
-            IUiIgnoreMouse(image);
+            FrameIgnoreMouse(image);
             FrameSendMsg(image, GM_CTL_SKILL_IMAGE_MSG_SET_SKILL, skill);
         }
         if (const GmChild tip = GmPanelsGet().skillTip(skill)) {

@@ -9,7 +9,7 @@
 #include "Vq/Ui/Game/Templates/Assets.h"
 #include "Vq/Ui/Game/Templates/TemplatesDialogs.h"
 #include "Vq/Ui/Game/Templates/TemplatesSubject.h"
-#include "Vq/Ui/Game/Templates/TemplatesSummaryParts.h"
+#include "Vq/Ui/Game/Templates/TemplatesSummary.h"
 #include "Vq/Ui/Game/Templates/TemplatesWindow.h"
 #include "Vq/Ui/Msg/UiMsgHud.h"
 #include "Vq/Ui/Msg/UiMsgParty.h"
@@ -52,7 +52,7 @@ public:
             .Place(Child(LINK), FRAME_MARGINS_BOTTOM | FRAME_MARGINS_LEFT);
         PlaceField(margins, FRAME_MARGINS_BOTTOM, CODE_LABEL, CODE, labelWidth);
         PlaceField(margins, FRAME_MARGINS_BOTTOM, NAME_LABEL, NAME, labelWidth);
-        margins.Place(Child(SUMMARY), TEMPLATES_MARGINS_LINE);
+        margins.PlaceRow(Child(SUMMARY));
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
@@ -87,16 +87,16 @@ public:
 
 private:
     void CreateChildren() const {
-        Create(SUMMARY, TemplatesSummaryProc(m_subject.GetAgent()), TEMPLATES_STYLE_IN_LAYOUT);
-        CreateLabel(NAME_LABEL, TEXT_TEMPLATES_NAME);
+        Create(SUMMARY, TemplatesSummaryProc(m_subject.GetAgent()), FRAME_STYLE_MEASURED);
+        AddText(NAME_LABEL, TEXT_TEMPLATES_NAME, LABEL);
         CreateNameBox(NAME);
-        CreateLabel(CODE_LABEL, TEXT_TEMPLATES_CODE);
+        AddText(CODE_LABEL, TEXT_TEMPLATES_CODE, LABEL);
         // Blanks are easily copied along with a code.
         Create(CODE, UiCtlEditProc(), CTL_EDIT_STYLE_NO_WHITESPACE);
-        CreateButton(LINK, TEXT_TEMPLATES_LINK);
-        CreateButton(LOAD, TEXT_TEMPLATES_LOAD);
-        CreateButton(SAVE, TEXT_TEMPLATES_SAVE);
-        CreateButton(CLOSE, TEXT_CANCEL);
+        AddButton(LINK, TEXT_TEMPLATES_LINK);
+        AddButton(LOAD, TEXT_TEMPLATES_LOAD);
+        AddButton(SAVE, TEXT_TEMPLATES_SAVE);
+        AddButton(CLOSE, TEXT_CANCEL);
     }
 
     void OnSubjectChange() {

@@ -1,17 +1,14 @@
 #include "Vq/Ui/Game/Templates/TemplatesList.h"
 
 #include "Base/Rtl/Str.h"
-#include "Engine/Controls/Basic/CtlText.h"
-#include "Engine/Controls/Scroll/CtlFrameList.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
-#include "Vq/Const/ConstTxtStyle.h"
-#include "Vq/Ui/Controls/UiArt.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
+#include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Game/Controls/GmCtlRow.h"
 #include "Vq/Ui/Game/Templates/TemplatesListEntry.h"
-#include "Vq/Ui/Game/Templates/TemplatesSummaryParts.h"
+#include "Vq/Ui/Game/Templates/TemplatesSummary.h"
 
 namespace {
 
@@ -27,12 +24,12 @@ public:
     static FrameRecipe Base() { return UiCtlPanelProc().WithFlags(UI_CTL_PANEL_DARK); }
     void OnFrameCreate() {
         FrameSetLayer(m_frame, 1);
-        FrameSetMouseFlags(m_frame, 0, FRAME_MOUSE_FLAGS_ALL);
+        FrameIgnoreMouse(m_frame);
     }
 };
 constinit const TFrameProc<> TemplatesWaitProc = FrameProcOf<CTemplatesWait>("TemplatesWait");
 
-class CTemplatesList final : public CFrameClass {
+class CTemplatesList final : public CUiPanel {
     enum { ENTRIES, FOLDER, WAIT };
 
 public:
@@ -40,18 +37,14 @@ public:
         ASSERT(list.type < ACCOUNT_TEMPLATE_TYPES);
         m_type = list.type;
         m_agent = list.agent;
-        const FrameId folder = Create(FOLDER, CtlTextProc(), TEMPLATES_STYLE_IN_LAYOUT);
-        FrameSetTextStyle(folder, TEXT_STYLE_SMALL);
-        CtlTextSetColor(folder, UI_COLOR_DISABLED);
-        FrameAddClass(
-            Create(ENTRIES, UiCtlViewProc({0, CtlFrameListSelectProc()}), CTL_VIEW_STYLE_SCROLL_ON_RIGHT),
-            UiCtlPanelProc());
+        AddText(FOLDER, CodedView(), {.textStyle = TEXT_STYLE_SMALL, .color = UI_COLOR_DISABLED});
+        FrameAddClass(AddSelectList(ENTRIES), UiCtlPanelProc());
         FrameRegisterMsg(m_frame, UI_MSG_TEMPLATE_ADDED, UI_MSG_TEMPLATE_REMOVED, UI_MSG_TEMPLATES_LOADED);
         Reload();
     }
 
     void Arrange(CFrameMargins& margins) override {
-        margins.Place(Child(FOLDER), TEMPLATES_MARGINS_LINE);
+        margins.PlaceRow(Child(FOLDER));
         margins.Shrink(FrameGetFontHeight(m_frame) / 4, FRAME_MARGINS_TOP);
         margins.Place(Child(WAIT), FRAME_MARGINS_FILL);
         margins.Place(Child(ENTRIES), FRAME_MARGINS_FILL);

@@ -5,7 +5,7 @@
 #include "Vq/Ui/Game/Templates/Assets.h"
 #include "Vq/Ui/Game/Templates/TemplatesDialogs.h"
 #include "Vq/Ui/Game/Templates/TemplatesSubject.h"
-#include "Vq/Ui/Game/Templates/TemplatesSummaryParts.h"
+#include "Vq/Ui/Game/Templates/TemplatesSummary.h"
 #include "Vq/Ui/Game/Templates/TemplatesWindow.h"
 #include "Vq/Ui/Msg/UiMsgChar.h"
 #include "Vq/Ui/Msg/UiMsgParty.h"
@@ -39,7 +39,7 @@ public:
     void Arrange(CFrameMargins& margins) override {
         UiCtlBtnPlaceRow(margins, {Child(CLOSE), Child(ACTION), Child(OPEN_FOLDER)}, GAP)
             .Place(Child(RELOAD), FRAME_MARGINS_BOTTOM | FRAME_MARGINS_LEFT);
-        margins.Place(Child(SUMMARY), FRAME_MARGINS_BOTTOM | FRAME_MARGINS_FILL_X | FRAME_MARGINS_CONSUME_Y);
+        margins.PlaceBottomRow(Child(SUMMARY));
         margins.Shrink(GAP / 2, FRAME_MARGINS_BOTTOM);
         PlaceList(margins);
     }

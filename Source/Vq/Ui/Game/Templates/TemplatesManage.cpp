@@ -25,10 +25,10 @@ public:
         m_templateId = templateId;
         FrameSetTitle(m_frame,
                       TextEncodeId(TEXT_TEMPLATES_RENAME_TITLE, AccountCliTemplateGetName(templateId)));
-        CreateLabel(NAME_LABEL, TEXT_TEMPLATES_NEW_NAME);
+        AddText(NAME_LABEL, TEXT_TEMPLATES_NEW_NAME, LABEL);
         FrameSetFocus(CreateNameBox(NAME));
-        CreateButton(RENAME, TEXT_TEMPLATES_RENAME, FRAME_STYLE_DISABLED);
-        CreateButton(CLOSE, TEXT_CANCEL);
+        AddButton(RENAME, TEXT_TEMPLATES_RENAME, FRAME_STYLE_DISABLED);
+        AddButton(CLOSE, TEXT_CANCEL);
         FrameSetGamepadFlags(m_frame, FRAME_GAMEPAD_FLAG_DIALOG | FRAME_GAMEPAD_FLAG_SCOPE, 0);
         FrameGamepadRegister(m_frame);
         FrameRegisterMsg(m_frame, UI_MSG_TEMPLATE_REMOVED);
@@ -85,7 +85,7 @@ class CTemplatesManagePage final : public CTemplatesBrowser {
 public:
     void OnFrameCreate(EAccountTemplateType type) {
         CreateBrowser({type}, TEXT_CLOSE, TEXT_TEMPLATES_DELETE);
-        CreateButton(RENAME, TEXT_TEMPLATES_RENAME, FRAME_STYLE_DISABLED);
+        AddButton(RENAME, TEXT_TEMPLATES_RENAME, FRAME_STYLE_DISABLED);
     }
 
     void Arrange(CFrameMargins& margins) override {

@@ -8,7 +8,7 @@
 #include "Vq/Ui/Game/Templates/Assets.h"
 #include "Vq/Ui/Game/Templates/TemplatesDialogs.h"
 #include "Vq/Ui/Game/Templates/TemplatesSubject.h"
-#include "Vq/Ui/Game/Templates/TemplatesSummaryParts.h"
+#include "Vq/Ui/Game/Templates/TemplatesSummary.h"
 #include "Vq/Ui/Game/Templates/TemplatesWindow.h"
 
 namespace {
@@ -28,7 +28,7 @@ public:
 
         Create(SUMMARY, TemplatesSummaryProc(),
                TEMPLATES_SUMMARY_STYLE_CODE_BUTTON | FRAME_STYLE_PARENT_LAYOUT);
-        CreateLabel(NAME_LABEL, TEXT_TEMPLATES_NAME);
+        AddText(NAME_LABEL, TEXT_TEMPLATES_NAME, LABEL);
         CtlEditSetHint(CreateNameBox(NAME), TextEncodeId(TEXT_TEMPLATES_NAME_HINT));
         CreateBrowser({m_type}, TEXT_CANCEL, TEXT_TEMPLATES_SAVE);
         FrameSetFocus(Child(NAME));
@@ -39,7 +39,7 @@ public:
         UiCtlBtnPlaceRow(margins, {Child(CLOSE), Child(ACTION), Child(OPEN_FOLDER)}, GAP)
             .Place(Child(RELOAD), FRAME_MARGINS_BOTTOM | FRAME_MARGINS_LEFT);
         PlaceField(margins, FRAME_MARGINS_BOTTOM, NAME_LABEL, NAME);
-        margins.Place(Child(SUMMARY), TEMPLATES_MARGINS_LINE);
+        margins.PlaceRow(Child(SUMMARY));
         margins.Shrink(GAP, FRAME_MARGINS_TOP);
         PlaceList(margins);
     }

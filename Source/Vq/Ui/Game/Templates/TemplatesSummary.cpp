@@ -1,12 +1,9 @@
 #include "Vq/Ui/Game/Templates/TemplatesSummary.h"
 
-#include "Engine/Controls/Basic/CtlText.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
-#include "Vq/Const/ConstTxtStyle.h"
-#include "Vq/Ui/Controls/UiArt.h"
-#include "Vq/Ui/Controls/UiCtlBtn.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
+#include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Game/Templates/Assets.h"
 #include "Vq/Ui/Game/Templates/TemplatesHelpers.h"
 #include "Vq/Ui/Game/Templates/TemplatesSummaryParts.h"
@@ -20,24 +17,24 @@ CodedView ExplainFailure(int code) {
                                                               : TEXT_TEMPLATES_NOT_SHOWN);
 }
 
-class CTemplatesSummary final : public CFrameClass {
+class CTemplatesSummary final : public CUiPanel {
     enum { CODE_BUTTON, PART, ERROR, TITLE };
 
 public:
     void OnFrameCreate(AgentId agent) {
         ASSERT(!HasStyle(TEMPLATES_SUMMARY_STYLE_CODE_BUTTON) || !HasStyle(TEMPLATES_SUMMARY_STYLE_PASSIVE));
         m_agent = agent;
-        if (HasStyle(TEMPLATES_SUMMARY_STYLE_PASSIVE)) FrameSetMouseFlags(m_frame, 0, FRAME_MOUSE_FLAGS_ALL);
+        if (HasStyle(TEMPLATES_SUMMARY_STYLE_PASSIVE)) FrameIgnoreMouse(m_frame);
         FrameRegisterMsg(m_frame, UI_MSG_TEMPLATE_CHANGED, UI_MSG_TEMPLATE_REMOVED);
     }
 
     void Arrange(CFrameMargins& margins) override {
         if (Child(TITLE)) {
-            margins.Place(Child(TITLE), TEMPLATES_MARGINS_LINE);
+            margins.PlaceRow(Child(TITLE));
             margins.Shrink(2, FRAME_MARGINS_TOP);
         }
-        margins.Place(Child(PART), TEMPLATES_MARGINS_LINE);
-        margins.Place(Child(ERROR), TEMPLATES_MARGINS_LINE);
+        margins.PlaceRow(Child(PART));
+        margins.PlaceRow(Child(ERROR));
         if (!Child(CODE_BUTTON)) return;
         margins.Shrink(FrameGetFontHeight(m_frame) / 2, FRAME_MARGINS_TOP);
         margins.Place(Child(CODE_BUTTON), FRAME_MARGINS_TOP | FRAME_MARGINS_LEFT | FRAME_MARGINS_CONSUME_Y);
@@ -78,8 +75,7 @@ private:
         if (!id) return Show(0, nullptr);
         const Result<AccountTemplateData> build = TemplatesRead(id);
         Show(id, build ? &*build : nullptr);
-        if (!build)
-            Create(ERROR, CtlTextProc(ExplainFailure(build.GetFailure().code)), TEMPLATES_STYLE_IN_LAYOUT);
+        if (!build) AddText(ERROR, ExplainFailure(build.GetFailure().code));
     }
 
     void Show(uint32_t templateId, const AccountTemplateData* build) {
@@ -102,12 +98,10 @@ private:
         Create(PART,
                skills ? TemplatesSummarySkillProc({*skills, m_agent})
                       : TemplatesSummaryEquipProc({std::get<AccountTemplateDataEquip>(*m_build), m_agent}),
-               TEMPLATES_STYLE_IN_LAYOUT | FrameTestStyles(m_frame, TEMPLATES_SUMMARY_STYLE_CODE_BUTTON |
-                                                                        TEMPLATES_SUMMARY_STYLE_PASSIVE));
+               FRAME_STYLE_MEASURED | FrameTestStyles(m_frame, TEMPLATES_SUMMARY_STYLE_CODE_BUTTON |
+                                                                   TEMPLATES_SUMMARY_STYLE_PASSIVE));
         if (HasStyle(TEMPLATES_SUMMARY_STYLE_CODE_BUTTON))
-            Create(CODE_BUTTON,
-                   UiCtlBtnProc(TextEncodeId(TEXT_TEMPLATES_SHOW_CODE)).WithFlags(UI_CTL_BTN_SMALL),
-                   UI_CTL_BTN_STYLE_FACE | TEMPLATES_STYLE_IN_LAYOUT);
+            AddButton(CODE_BUTTON, TEXT_TEMPLATES_SHOW_CODE, {.classFlags = UI_CTL_BTN_SMALL});
     }
 
     CodedView GetTitle() const {
@@ -121,9 +115,7 @@ private:
         const CodedView title = GetTitle();
         if (title.IsEmpty()) return FrameDestroy(Child(TITLE));
         if (Child(TITLE)) return CtlTextSetCodedText(Child(TITLE), title);
-        const FrameId label = Create(TITLE, CtlTextProc(title), TEMPLATES_STYLE_IN_LAYOUT);
-        FrameSetTextStyle(label, TEXT_STYLE_HEADER1);
-        CtlTextSetColor(label, UI_COLOR_GOLD);
+        AddText(TITLE, title, {.textStyle = TEXT_STYLE_HEADER1, .color = UI_COLOR_GOLD});
     }
 
     AgentId m_agent = 0;
@@ -141,7 +133,7 @@ public:
 
     void OnFrameCreate(const TemplatesTip& tip) {
         ASSERT(tip.templateId);
-        FrameSetMouseFlags(m_frame, 0, FRAME_MOUSE_FLAGS_ALL);
+        FrameIgnoreMouse(m_frame);
         const FrameId summary =
             Create(SUMMARY, TemplatesSummaryProc(tip.agent),
                    TEMPLATES_SUMMARY_STYLE_PASSIVE | FRAME_STYLE_FILL_PARENT | FRAME_STYLE_PARENT_SIZE);

@@ -8,6 +8,7 @@
 #include "Vq/Const/ConstSealedDeck.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Ui/Common/Assets.h"
+#include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Game/Controls/GmCtlItemImage.h"
 #include "Vq/Ui/Game/Panels/GmSkillMsg.h"
 #include "Vq/Ui/Game/Skills/GmSkHelpers.h"
@@ -44,21 +45,18 @@ CodedString ListRanks(TArray<AccountTemplateAttrib> attribs) {
     return line;
 }
 
-class CPart : public CFrameClass {
+class CPart : public CUiPanel {
 protected:
     bool IsCompact() const { return HasStyle(TEMPLATES_SUMMARY_STYLE_CODE_BUTTON); }
     // Whether it takes the mouse, and so may have tips.
     bool IsLive() const { return !IsCompact() && !HasStyle(TEMPLATES_SUMMARY_STYLE_PASSIVE); }
     FrameId Prepare(FrameId frame) const {
-        if (!IsLive()) FrameSetMouseFlags(frame, 0, FRAME_MOUSE_FLAGS_ALL);
+        if (!IsLive()) FrameIgnoreMouse(frame);
         return frame;
-    }
-    void CreateLine(uint32_t code, CodedView text) const {
-        Prepare(Create(code, CtlTextMlProc(text), TEMPLATES_STYLE_IN_LAYOUT));
     }
     void PlaceLine(CFrameMargins& margins, uint32_t code) const {
         if (!Child(code)) return;
-        margins.Place(Child(code), TEMPLATES_MARGINS_LINE);
+        margins.PlaceRow(Child(code));
         margins.Shrink(LINE_GAP, FRAME_MARGINS_TOP);
     }
 };
@@ -70,8 +68,8 @@ public:
     void OnFrameCreate(const TTemplatesPart<AccountTemplateDataSkill>& part) {
         m_part = part;
         Prepare(m_frame);
-        CreateLine(PROFESSIONS, NameProfessions());
-        if (!part.data.attribs.IsEmpty()) CreateLine(RANKS, ListRanks(part.data.attribs));
+        Prepare(AddMarkup(PROFESSIONS, NameProfessions()));
+        if (!part.data.attribs.IsEmpty()) Prepare(AddMarkup(RANKS, ListRanks(part.data.attribs)));
         for (uint32_t slot = 0; slot < SLOTS; ++slot) CreateSlot(slot);
         FrameRegisterMsg(m_frame, UI_MSG_CHAR_PROFESSION_MASK);
     }
@@ -133,8 +131,8 @@ public:
         const TemplatesVerdict verdict =
             TemplatesEquipmentCanApply(part.agent ? part.agent : CharCliAgentGetControlled(), part.data);
         if (verdict.primary != CHAR_PROFESSION_ANY)
-            CreateLine(PROFESSION,
-                       NameProfession(verdict.primary, verdict.errors & TEMPLATES_APPLY_ERROR_PROFESSION));
+            Prepare(AddMarkup(PROFESSION, NameProfession(verdict.primary,
+                                                         verdict.errors & TEMPLATES_APPLY_ERROR_PROFESSION)));
         for (const AccountTemplateItem& item : part.data.items)
             if (item.pvpItemIndex && item.slot < ITEM_EQUIP_COSTUME) AddColumn(item);
     }

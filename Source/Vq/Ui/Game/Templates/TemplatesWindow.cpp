@@ -1,29 +1,14 @@
 #include "Vq/Ui/Game/Templates/TemplatesWindow.h"
 
 #include "Base/Rtl/Math.h"
-#include "Engine/Controls/Basic/CtlText.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Input/FrameTip.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Ui/Common/Assets.h"
-#include "Vq/Ui/Controls/UiArt.h"
-#include "Vq/Ui/Controls/UiCtlBtn.h"
 #include "Vq/Ui/Controls/UiCtlEdit.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Game/Templates/Assets.h"
-#include "Vq/Ui/Game/Templates/TemplatesSummaryParts.h"
-
-FrameId CTemplatesWindow::CreateButton(uint32_t code, TextId caption, uint32_t styles) const {
-    return Create(code, UiCtlBtnProc(TextEncodeId(caption)).WithFlags(UI_CTL_BTN_MIN_WIDTH_100),
-                  styles | UI_CTL_BTN_STYLE_FACE | TEMPLATES_STYLE_IN_LAYOUT);
-}
-
-FrameId CTemplatesWindow::CreateLabel(uint32_t code, TextId text) const {
-    const FrameId label =
-        Create(code, CtlTextProc(TextEncodeId(text)), CTLTEXT_STYLE_VCENTER | TEMPLATES_STYLE_IN_LAYOUT);
-    CtlTextSetColor(label, UI_COLOR_GOLD);
-    return label;
-}
+#include "Vq/Ui/Game/Templates/TemplatesSummary.h"
 
 FrameId CTemplatesWindow::CreateNameBox(uint32_t code) const {
     constexpr size_t fieldSize = 260;
@@ -60,10 +45,10 @@ float CTemplatesWindow::MeasureButtons(std::initializer_list<uint32_t> codes) co
 
 void CTemplatesBrowser::CreateBrowser(const TemplatesListCreate& list, TextId closeCaption,
                                       TextId actionCaption) {
-    CreateButton(CLOSE, closeCaption);
-    CreateButton(ACTION, actionCaption, FRAME_STYLE_DISABLED);
-    CreateButton(OPEN_FOLDER, TEXT_TEMPLATES_OPEN_FOLDER, FRAME_STYLE_HIDDEN);
-    CreateButton(RELOAD, TEXT_TEMPLATES_RELOAD);
+    AddButton(CLOSE, closeCaption);
+    AddButton(ACTION, actionCaption, FRAME_STYLE_DISABLED);
+    AddButton(OPEN_FOLDER, TEXT_TEMPLATES_OPEN_FOLDER, FRAME_STYLE_HIDDEN);
+    AddButton(RELOAD, TEXT_TEMPLATES_RELOAD);
     Create(LIST, TemplatesListProc(list));
 }
 
@@ -98,11 +83,9 @@ void CTemplatesBrowser::PlaceList(CFrameMargins& margins) const {
 }
 
 void CTemplatesBrowser::ShowWarning(CodedView text) const {
-    constexpr uint32_t red = 0xFFFC423B;
-    const FrameId warning = Create(WARNING, CtlTextProc(text),
-                                   CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_VCENTER | FRAME_STYLE_FILL_PARENT);
+    constexpr uint32_t styles = CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_VCENTER | FRAME_STYLE_FILL_PARENT;
+    const FrameId warning = AddText(WARNING, text, {.color = UI_COLOR_ERROR, .styles = styles});
     FrameAddClass(warning, UiCtlPanelProc().WithFlags(UI_CTL_PANEL_DARK));
     FrameSetMouseFlags(warning, FRAME_MOUSE_FLAGS_DEFAULT, 0);
     FrameSetLayer(warning, 1);
-    CtlTextSetColor(warning, red);
 }

@@ -1,16 +1,20 @@
 // What the dialogs of templates are built on.
 #pragma once
 
-#include "Engine/Frame/Layout/FrameMargins.h"
+#include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Game/Templates/TemplatesHelpers.h"
 #include "Vq/Ui/Game/Templates/TemplatesList.h"
 
-class CTemplatesWindow : public CFrameClass {
+class CTemplatesWindow : public CUiPanel {
 protected:
     static constexpr float GAP = 6;
 
-    FrameId CreateButton(uint32_t code, TextId caption, uint32_t styles = 0) const;
-    FrameId CreateLabel(uint32_t code, TextId text) const;
+    // Of a text before a box.
+    static constexpr UiPanelText LABEL = {.color = UI_COLOR_GOLD, .styles = CTLTEXT_STYLE_VCENTER};
+
+    FrameId AddButton(uint32_t code, TextId caption, uint32_t styles = 0) const {
+        return CUiPanel::AddButton(code, caption, {.styles = styles, .classFlags = UI_CTL_BTN_MIN_WIDTH_100});
+    }
     // For a template's name.
     FrameId CreateNameBox(uint32_t code) const;
     // With a tip that says why not. Null is no build.

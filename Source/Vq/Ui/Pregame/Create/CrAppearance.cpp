@@ -38,7 +38,8 @@ public:
         FrameSendMsg(m_frame, DOLL_MSG_SET_FRAMING, {preset, true});
         FrameSetMouseFlags(m_frame, 0, ~FRAME_MOUSE_FLAGS_DEFAULT);
         FrameSetGamepadFlags(m_frame, FRAME_GAMEPAD_FLAG_TARGET | FRAME_GAMEPAD_FLAG_SNAP, 0);
-        CrIgnoreMouse(Create(LIGHTS, UiCtlAnimSelectionProc(), FRAME_STYLE_FILL_PARENT | FRAME_STYLE_HIDDEN));
+        FrameIgnoreMouse(
+            Create(LIGHTS, UiCtlAnimSelectionProc(), FRAME_STYLE_FILL_PARENT | FRAME_STYLE_HIDDEN));
         FrameRegisterMsg(m_frame, FRAME_MSG_UPDATE);
     }
 
@@ -96,7 +97,7 @@ class CrAppearancePick final : public CFrameClass {
 public:
     void OnFrameCreate(const PickDesc& desc) {
         m_desc = desc;
-        CrIgnoreMouse(Create(BACKGROUND, UiArtPanelProc(), FRAME_STYLE_FILL_PARENT, u"Background"));
+        FrameIgnoreMouse(Create(BACKGROUND, UiArtPanelProc(), FRAME_STYLE_FILL_PARENT, u"Background"));
         FrameSetOpacity(Child(BACKGROUND), CR_RESTING_OPACITY);
         FrameSetLayer(Create(LABEL, CrLabelProc(TextEncodeId(desc.label)), 0, u"Label"), 1);
         for (uint32_t option = 0; option < CR_OPTIONS_MAX; ++option) {

@@ -5,6 +5,7 @@
 #include "Base/File/File.h"
 #include "Base/Rtl/Math.h"
 #include "Engine/Controls/Basic/CtlImage.h"
+#include "Engine/Frame/Input/FrameMouse.h"
 #include "Vq/Char/CharData.h"
 #include "Vq/Composite/Data/CpsData.h"
 #include "Vq/Download/Download.h"
@@ -31,7 +32,7 @@ public:
     };
 
     void OnFrameCreate() {
-        CrIgnoreMouse(m_frame);
+        FrameIgnoreMouse(m_frame);
         FrameSetOpacity(Create(TEXT, CtlTextProc(TextEncodeId(TEXT_LOADING_LOADING)), CTLTEXT_STYLE_VCENTER),
                         0);
         FrameSetPosSize(Child(TEXT), {}, {0, ICON_SIZE});
@@ -93,7 +94,7 @@ public:
     void OnFrameCreate(CrContext* context) {
         m_context = context;
         GrTextureLimitUpdates(false);
-        CrIgnoreMouse(m_frame);
+        FrameIgnoreMouse(m_frame);
         Create(DOWNLOAD, CrDownloadProc(), 0, u"Download");
         FrameSetForm(m_frame, u"CharCreate-Doll");
         FrameRegisterMsg(m_frame, CR_MSG_APPEARANCE_CHANGED, CR_MSG_SEX_CHANGED, CR_MSG_ITEM_CHANGED,

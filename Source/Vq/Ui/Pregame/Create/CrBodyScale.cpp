@@ -1,6 +1,7 @@
 // The character's height. The slider is a measuring rod at the screen's right edge, whose arm reaches over to
 // the character and rests on his head.
 #include "Engine/Controls/Value/CtlSlider.h"
+#include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
 #include "Engine/Gr/Scene/GrModelTools.h"
 #include "Vq/Ui/Pregame/Create/CrPanels.h"
@@ -65,7 +66,7 @@ public:
     void OnFrameCreate(CrContext* context) {
         m_context = context;
         Create(LABEL, CrLabelProc(TextEncodeId(TEXT_CREATE_HEIGHT)), FRAME_STYLE_HIDDEN, u"Label");
-        CrIgnoreMouse(Create(MARKER, CrSliderMarkerProc(), FRAME_STYLE_HIDDEN, u"SliderMarker"));
+        FrameIgnoreMouse(Create(MARKER, CrSliderMarkerProc(), FRAME_STYLE_HIDDEN, u"SliderMarker"));
         FrameSetLayer(Create(SLIDER, CrScaleSliderProc(), FRAME_STYLE_HIDDEN, u"ScaleSlider"), 1);
         FrameRegisterMsg(m_frame, FRAME_MSG_PREPARE, CR_MSG_APPEARANCE_CHANGED, CR_MSG_SEX_CHANGED);
         ShowScale();

@@ -30,7 +30,7 @@ public:
         if (IsHelm())
             Create(SHOW_HEAD, UiCtlBtnProc(TextEncodeId(TEXT_CREATE_SHOW_HELM)), CTL_BTN_STYLE_CHECK,
                    u"ShowHead");
-        CrIgnoreMouse(Create(ICON, GmCtlItemImageProc(), 0, u"ItemIcon"));
+        FrameIgnoreMouse(Create(ICON, GmCtlItemImageProc(), 0, u"ItemIcon"));
         Create(COLORS, GmCtlColorPickProc({.colors = m_colors, .rows = 2}), 0, u"Colors");
         FrameRegisterMsg(m_frame, CR_MSG_ITEM_CHANGED, CR_MSG_SEX_CHANGED, CR_MSG_PROFESSION_CHANGED,
                          CR_MSG_FLAGS_CHANGED, UI_MSG_MISSION_GAME_CLOSED);

@@ -1,37 +1,33 @@
 // The panels of the last step: the name, the rules to play by, and a word about the camera.
 #include "Engine/Controls/Basic/CtlImage.h"
-#include "Engine/Controls/CtlLayout.h"
+#include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Input/FrameTip.h"
 #include "Vq/Ui/Controls/Assets.h"
-#include "Vq/Ui/Controls/UiCtlBtn.h"
 #include "Vq/Ui/Controls/UiCtlDisplay.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
+#include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Pregame/Create/CrPanels.h"
 #include "Vq/Ui/Widgets/UiNameCreator.h"
 
 namespace {
 
-constexpr uint32_t IN_LAYOUT = FRAME_STYLE_PARENT_LAYOUT | FRAME_STYLE_PARENT_SIZE;
 constexpr float PADDING = 14;
 
-class CrName final : public CFrameClass {
+class CrName final : public CUiPanel {
 public:
     static FrameRecipe Base() { return UiArtPanelProc(); }
 
     void OnFrameCreate(CrContext* context) {
         m_context = context;
-        const FrameId label = Create(CR_NAME_LABEL, CtlTextProc(TextEncodeId(TEXT_CREATE_NAME)), IN_LAYOUT);
-        FrameSetTextStyle(label, TEXT_STYLE_HEADER1);
-        CtlTextSetColor(label, UI_COLOR_GOLD);
-        Create(CR_NAME_ENTRY, UiNameCreatorProc(NAME_CREATOR_CHARACTER), IN_LAYOUT);
+        AddText(CR_NAME_LABEL, TEXT_CREATE_NAME, {.textStyle = TEXT_STYLE_HEADER1, .color = UI_COLOR_GOLD});
+        Create(CR_NAME_ENTRY, UiNameCreatorProc(NAME_CREATOR_CHARACTER), FRAME_STYLE_MEASURED);
     }
 
     void Arrange(CFrameMargins& margins) override {
-        constexpr uint32_t row = FRAME_MARGINS_TOP | FRAME_MARGINS_FILL_X | FRAME_MARGINS_CONSUME_Y;
         margins.Shrink(PADDING, FRAME_MARGINS_EDGES);
-        margins.Place(Child(CR_NAME_LABEL), row);
+        margins.PlaceRow(Child(CR_NAME_LABEL));
         margins.Shrink(4, FRAME_MARGINS_TOP);
-        margins.Place(Child(CR_NAME_ENTRY), row);
+        margins.PlaceRow(Child(CR_NAME_ENTRY));
     }
 
     void OnFrameEnable(bool enable) override { FrameEnable(Child(CR_NAME_ENTRY), enable); }
@@ -65,11 +61,12 @@ public:
     void OnFrameCreate(CrContext* context) {
         m_context = context;
         for (uint32_t code = 0; code < COUNT; ++code) {
-            const FrameId box =
-                Create(code, UiCtlBtnProc(TextEncodeId(MODES[code].label)), IN_LAYOUT | CTL_BTN_STYLE_CHECK);
+            const FrameId box = Create(code, UiCtlBtnProc(TextEncodeId(MODES[code].label)),
+                                       FRAME_STYLE_MEASURED | CTL_BTN_STYLE_CHECK);
             FrameSetTip(box, 0, UiTipTextProc(TextEncodeId(MODES[code].tip)));
             FrameSetTipPlacement(box, FRAME_TIP_TOP | FRAME_TIP_RIGHT, FRAME_TIP_BOTTOM | FRAME_TIP_RIGHT);
-            CrIgnoreMouse(Create(FIRST_ICON + code, UiCtlModeIconProc(MODES[code].icon), IN_LAYOUT));
+            FrameIgnoreMouse(
+                Create(FIRST_ICON + code, UiCtlModeIconProc(MODES[code].icon), FRAME_STYLE_MEASURED));
         }
         FrameRegisterMsg(m_frame, CR_MSG_CHAPTER_CHANGED, CR_MSG_FLAGS_CHANGED);
         Refresh();
@@ -117,16 +114,18 @@ private:
     CrContext* m_context = nullptr;
 };
 
-class CCameraHelp final : public CFrameClass {
+class CCameraHelp final : public CUiPanel {
     enum : uint32_t { TEXT, IMAGE };
 
 public:
     static FrameRecipe Base() { return UiArtPanelProc(); }
 
     void OnFrameCreate() {
-        Create(TEXT, CtlTextProc(TextEncodeId(TEXT_CREATE_CAMERA_HELP)), CTLTEXT_STYLE_VCENTER, u"TxtHelp");
-        Create(IMAGE, CtlImgProc({UiMaterialCreate(UiArtLoadTexture(PICTURE_CREATE_MOUSE)), {64, 128}}), 0,
-               u"ImgHelp");
+        AddText(TEXT, TEXT_CREATE_CAMERA_HELP, {.styles = CTLTEXT_STYLE_VCENTER, .name = u"TxtHelp"});
+        Create(IMAGE,
+               CtlImgProc({UiArtCreateMaterial(UiArtLoadTexture(PICTURE_CREATE_MOUSE), GR_TEXFLAG_FADED),
+                           {64, 128}}),
+               0, u"ImgHelp");
         FrameSetForm(m_frame, u"CharCreate-CameraHelp");
     }
 };

@@ -36,5 +36,3 @@ constexpr float CR_RESTING_OPACITY = 0.1f;
 // The code, below `count`, of the child that the pointer has gone into.
 std::optional<uint32_t> CrFindPointedChild(FrameId parent, uint32_t count,
                                            const FrameMsgMouseFocusChanged& change);
-
-inline void CrIgnoreMouse(FrameId frame) { FrameSetMouseFlags(frame, 0, FRAME_MOUSE_FLAGS_ALL); }

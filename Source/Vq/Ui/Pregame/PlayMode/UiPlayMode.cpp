@@ -2,27 +2,23 @@
 
 #include "Engine/Frame/FrameForm.h"
 #include "Engine/Frame/Input/FrameGamepad.h"
-#include "Vq/Const/ConstTxtStyle.h"
 #include "Vq/Ui/Common/Assets.h"
 #include "Vq/Ui/Common/UiCommon.h"
-#include "Vq/Ui/Controls/UiArt.h"
-#include "Vq/Ui/Controls/UiCtlBtn.h"
 #include "Vq/Ui/Controls/UiCtlText.h"
+#include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Pregame/Cards/UiCardSelect.h"
 #include "Vq/Ui/Pregame/PlayMode/Assets.h"
 
 namespace {
 
-class CPlayMode final : public CFrameClass {
+class CPlayMode final : public CUiPanel {
     enum : uint32_t { TITLE = 1, CARDS, BACK, NEXT };
     enum : uint32_t { CARD_PVM, CARD_PVP };
 
 public:
     void OnFrameCreate() {
-        Create(BACK, UiCtlBtnProc(TextEncodeId(TEXT_BACK)), UI_CTL_BTN_STYLE_FACE | CTL_BTN_STYLE_CANCEL,
-               u"Back");
-        Create(NEXT, UiCtlBtnProc(TextEncodeId(TEXT_NEXT)), UI_CTL_BTN_STYLE_FACE | CTL_BTN_STYLE_DEFAULT,
-               u"Next");
+        AddButton(BACK, TEXT_BACK, {.styles = CTL_BTN_STYLE_CANCEL, .name = u"Back"});
+        AddButton(NEXT, TEXT_NEXT, {.styles = CTL_BTN_STYLE_DEFAULT, .name = u"Next"});
         Create(TITLE, UiCtlTextStripProc(TextEncodeId(TEXT_PLAY_MODE_TITLE)),
                CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_VCENTER, u"Title");
         FrameSetLayer(Child(TITLE), 1);

@@ -1,14 +1,11 @@
-#include "Engine/Controls/Basic/CtlText.h"
 #include "Engine/Frame/Input/FrameMouse.h"
-#include "Engine/Frame/Layout/FrameMargins.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Char/CharData.h"
 #include "Vq/Const/ConstChar.h"
-#include "Vq/Const/ConstTxtStyle.h"
 #include "Vq/Net/Cli/NetGameClient.h"
 #include "Vq/Ui/Common/Assets.h"
-#include "Vq/Ui/Controls/UiArt.h"
 #include "Vq/Ui/Controls/UiCtlDisplay.h"
+#include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Pregame/Select/Assets.h"
 #include "Vq/Ui/Pregame/Select/IUiCharSelect.h"
 #include "Vq/Ui/Pregame/Slots/UiSlotOrder.h"
@@ -30,7 +27,7 @@ CodedView GetLocation(const CharacterSummary& summary) {
     return TextEncodeId(TEXT_INFO_LOCATION, TextEncodeId(ConstMissionGetClientData(summary.mission).name));
 }
 
-class CUiChInfo final : public CFrameClass {
+class CUiChInfo final : public CUiPanel {
     enum : uint32_t { CHAPTER, LEVEL, LOCATION, NAME, PROFESSIONS, UNUSABLE, PLAY_MODE };
     static constexpr uint32_t FIRST_ICON = PLAY_MODE + 1;
     static constexpr uint32_t LINES[] = {NAME, PROFESSIONS, PLAY_MODE, CHAPTER, LEVEL, LOCATION, UNUSABLE};
@@ -41,9 +38,8 @@ class CUiChInfo final : public CFrameClass {
 
 public:
     void OnFrameCreate() {
-        FrameSetMouseFlags(m_frame, 0, FRAME_MOUSE_FLAGS_ALL);
-        for (const uint32_t line : LINES)
-            Create(line, CtlTextProc(), FRAME_STYLE_PARENT_LAYOUT | FRAME_STYLE_PARENT_SIZE);
+        FrameIgnoreMouse(m_frame);
+        for (const uint32_t line : LINES) AddText(line, CodedView());
         FrameSetTextStyle(Child(NAME), TEXT_STYLE_HEADER2);
         CtlTextSetColor(Child(NAME), UI_COLOR_GOLD);
         for (const uint32_t line : {PLAY_MODE, CHAPTER, LOCATION}) CtlTextSetColor(Child(line), COLOR_DETAIL);

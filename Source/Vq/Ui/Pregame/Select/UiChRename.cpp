@@ -1,10 +1,8 @@
-#include "Engine/Controls/Basic/CtlText.h"
-#include "Engine/Controls/CtlLayout.h"
 #include "Engine/Dialog/DlgMsg.h"
 #include "Engine/Frame/Input/FrameKey.h"
 #include "Vq/Name/GmName.h"
-#include "Vq/Ui/Controls/UiCtlBtn.h"
 #include "Vq/Ui/Controls/UiCtlEdit.h"
+#include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Dialog/UiRequest.h"
 #include "Vq/Ui/Pregame/Select/Assets.h"
 #include "Vq/Ui/Pregame/Select/IUiCharSelect.h"
@@ -12,10 +10,8 @@
 
 namespace {
 
-constexpr uint32_t CHILD_STYLES = FRAME_STYLE_PARENT_LAYOUT | FRAME_STYLE_PARENT_SIZE;
-
 // What both dialogs have: the new name, two buttons, and the request.
-class CRenameDlg : public CtlInstance {
+class CRenameDlg : public CUiPanel {
 public:
     static FrameRecipe Base() { return CtlDefDlgProc(); }
 
@@ -42,10 +38,9 @@ protected:
     virtual void OnSpent() {}
 
     void CreateEntry() {
-        constexpr uint32_t button = CHILD_STYLES | UI_CTL_BTN_STYLE_FACE | CTL_BTN_STYLE_WIDTH_4_5;
-        Create(NEW_NAME, UiNameCreatorProc(NAME_CREATOR_CHARACTER), CHILD_STYLES);
-        Create(ACCEPT, UiCtlBtnProc(TextEncodeId(TEXT_RENAME_ACCEPT)), button | CTL_BTN_STYLE_DEFAULT);
-        Create(CANCEL, UiCtlBtnProc(TextEncodeId(TEXT_RENAME_CANCEL)), button | CTL_BTN_STYLE_CANCEL);
+        Create(NEW_NAME, UiNameCreatorProc(NAME_CREATOR_CHARACTER), FRAME_STYLE_MEASURED);
+        AddButton(ACCEPT, TEXT_RENAME_ACCEPT, {.styles = CTL_BTN_STYLE_WIDTH_4_5 | CTL_BTN_STYLE_DEFAULT});
+        AddButton(CANCEL, TEXT_RENAME_CANCEL, {.styles = CTL_BTN_STYLE_WIDTH_4_5 | CTL_BTN_STYLE_CANCEL});
         Check();
     }
 
@@ -95,7 +90,7 @@ class CUiChRename final : public CRenameDlg {
 public:
     void OnFrameCreate(const std::u16string& name) {
         m_oldName = name;
-        Create(PROMPT, CtlTextProc(TextEncodeId(TEXT_RENAME_REQUIRED, name)), CHILD_STYLES);
+        AddText(PROMPT, TextEncodeId(TEXT_RENAME_REQUIRED, name));
         CreateEntry();
         FrameSetFocus(Child(NEW_NAME));
     }
@@ -114,14 +109,14 @@ class CUiChPaidRename final : public CRenameDlg {
 public:
     void OnFrameCreate(const std::u16string& name) {
         m_oldName = name;
-        Create(PROMPT, CtlTextProc(TextEncodeId(TEXT_RENAME_PAID, name, UiChGetPaidRenamesLeft())),
-               CHILD_STYLES);
-        Create(CHANGES_LEFT, UiNameRuleLineProc(), CHILD_STYLES);
-        Create(OLD_LABEL, CtlTextProc(TextEncodeId(TEXT_RENAME_OLD_NAME)), CHILD_STYLES);
+        AddText(PROMPT, TextEncodeId(TEXT_RENAME_PAID, name, UiChGetPaidRenamesLeft()));
+        Create(CHANGES_LEFT, UiNameRuleLineProc(), FRAME_STYLE_MEASURED);
+        AddText(OLD_LABEL, TEXT_RENAME_OLD_NAME);
         Create(OLD_NAME, UiCtlEditProc(),
-               CHILD_STYLES | CTL_STYLE_FOCUSABLE | CTL_EDIT_STYLE_CAPITALIZE | CTL_EDIT_STYLE_ENABLE_IME);
-        Create(OLD_MATCHES, UiNameRuleLineProc(), CHILD_STYLES);
-        Create(NEW_LABEL, CtlTextProc(TextEncodeId(TEXT_RENAME_NEW_NAME)), CHILD_STYLES);
+               FRAME_STYLE_MEASURED | CTL_STYLE_FOCUSABLE | CTL_EDIT_STYLE_CAPITALIZE |
+                   CTL_EDIT_STYLE_ENABLE_IME);
+        Create(OLD_MATCHES, UiNameRuleLineProc(), FRAME_STYLE_MEASURED);
+        AddText(NEW_LABEL, TEXT_RENAME_NEW_NAME);
         CreateEntry();
         FrameSetFocus(Child(OLD_NAME));
     }

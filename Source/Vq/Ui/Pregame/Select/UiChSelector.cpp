@@ -36,7 +36,7 @@ class CUiChSelector final : public CFrameClass {
 
 public:
     void OnFrameCreate() {
-        FrameSetMouseFlags(m_frame, 0, FRAME_MOUSE_FLAGS_ALL);
+        FrameIgnoreMouse(m_frame);
         Create(CAROUSEL,
                UiCardSelectProc({.cardSize = {0.4f, 0.4f}, .bulge = 1, .visibleCards = VISIBLE_CARDS}),
                FRAME_STYLE_FILL_PARENT);

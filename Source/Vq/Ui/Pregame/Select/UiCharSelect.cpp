@@ -1,17 +1,14 @@
 #include "Engine/Frame/FrameForm.h"
 #include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Frame/Input/FrameMouse.h"
-#include "Engine/Frame/Layout/FrameMargins.h"
 #include "Engine/Frame/Layout/FrameRect.h"
-#include "Vq/Const/ConstTxtStyle.h"
 #include "Vq/Pref/Pref.h"
 #include "Vq/Ui/Common/Assets.h"
 #include "Vq/Ui/Common/UiCommon.h"
-#include "Vq/Ui/Controls/UiArt.h"
-#include "Vq/Ui/Controls/UiCtlBtn.h"
 #include "Vq/Ui/Controls/UiCtlDlg.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
 #include "Vq/Ui/Controls/UiCtlText.h"
+#include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Dialog/UiRequest.h"
 #include "Vq/Ui/Game/Item/GmNameEdit.h"
 #include "Vq/Ui/Msg/UiMsgStore.h"
@@ -33,7 +30,7 @@ bool LooksAlike(const UiSlot& a, const UiSlot& b) {
 }
 
 // A label and a drop list, whose choice it passes on.
-class CSortBox final : public CFrameClass {
+class CSortBox final : public CUiPanel {
     enum { LIST, LABEL };
 
 public:
@@ -42,9 +39,8 @@ public:
         for (const auto text : {TEXT_SELECT_SORT_BY_SLOT, TEXT_SELECT_SORT_BY_NAME, TEXT_SELECT_SORT_PVP})
             CtlDropListAddItem(Child(LIST), TextEncodeId(text));
         CtlDropListSelect(Child(LIST), GetSort());
-        Create(LABEL, CtlTextProc(TextEncodeId(TEXT_SELECT_SORT)),
-               FRAME_STYLE_PARENT_LAYOUT | CTLTEXT_STYLE_SINGLE_LINE);
-        CtlTextSetFontFlags(Child(LABEL), GR_FONT_FLAG_OUTLINE);
+        AddText(LABEL, TEXT_SELECT_SORT,
+                {.fontFlags = GR_FONT_FLAG_OUTLINE, .styles = CTLTEXT_STYLE_SINGLE_LINE});
     }
     void Arrange(CFrameMargins& margins) override {
         constexpr uint32_t fromRight = FRAME_MARGINS_RIGHT | FRAME_MARGINS_CENTER | FRAME_MARGINS_CONSUME_X;
@@ -58,7 +54,7 @@ public:
 };
 constinit const TFrameProc<> SortBoxProc = FrameProcOf<CSortBox>("UiChSortBox");
 
-class CUiCharSelect final : public CFrameClass {
+class CUiCharSelect final : public CUiPanel {
     enum : uint32_t {
         LOG_OUT = 6,
         PLAY,
@@ -83,7 +79,7 @@ class CUiCharSelect final : public CFrameClass {
 
 public:
     void OnFrameCreate() {
-        FrameSetMouseFlags(m_frame, 0, FRAME_MOUSE_FLAGS_ALL);
+        FrameIgnoreMouse(m_frame);
         CreateControls();
         FrameSetForm(m_frame, u"UiCharSelect");
         FrameRegisterMsg(m_frame, FRAME_MSG_NET, UI_MSG_ACCOUNT_REFRESH, UI_MSG_QUERY_PROMOTIONS);
@@ -165,18 +161,14 @@ public:
 
 private:
     void CreateControls() {
-        const auto addButton = [&](uint32_t code, TextId text, std::u16string_view name,
-                                   uint32_t styles = 0) {
-            Create(code, UiCtlBtnProc(TextEncodeId(text)), UI_CTL_BTN_STYLE_FACE | styles, name);
-        };
-        addButton(LOG_OUT, TEXT_SELECT_LOG_OUT, u"Logout", CTL_BTN_STYLE_CANCEL);
-        addButton(PLAY, TEXT_SELECT_PLAY, u"Play", CTL_BTN_STYLE_KEYS);
-        addButton(PLAY_NOBODY, TEXT_SELECT_PLAY, u"PlayNoChar");
-        addButton(CREATE, TEXT_CREATE, u"CharCreate");
-        addButton(CREATE_NOBODY, TEXT_CREATE, u"CharCreateNoChar", CTL_BTN_STYLE_KEYS);
-        addButton(DELETE, TEXT_SELECT_DELETE, u"CharDelete");
-        addButton(RENAME, TEXT_SELECT_RENAME, u"CharRename");
-        addButton(EDIT_ACCOUNT, TEXT_SELECT_EDIT_ACCOUNT, u"EditAcct");
+        AddButton(LOG_OUT, TEXT_SELECT_LOG_OUT, {.styles = CTL_BTN_STYLE_CANCEL, .name = u"Logout"});
+        AddButton(PLAY, TEXT_SELECT_PLAY, {.styles = CTL_BTN_STYLE_KEYS, .name = u"Play"});
+        AddButton(PLAY_NOBODY, TEXT_SELECT_PLAY, {.name = u"PlayNoChar"});
+        AddButton(CREATE, TEXT_CREATE, {.name = u"CharCreate"});
+        AddButton(CREATE_NOBODY, TEXT_CREATE, {.styles = CTL_BTN_STYLE_KEYS, .name = u"CharCreateNoChar"});
+        AddButton(DELETE, TEXT_SELECT_DELETE, {.name = u"CharDelete"});
+        AddButton(RENAME, TEXT_SELECT_RENAME, {.name = u"CharRename"});
+        AddButton(EDIT_ACCOUNT, TEXT_SELECT_EDIT_ACCOUNT, {.name = u"EditAcct"});
 
         const FrameId status = Create(STATUS, UiCtlDropListProc(), 0, u"StatusOverride");
         CtlDropListAddItem(status, TextEncodeId(TEXT_SELECT_AS_ONLINE), NET_FRIEND_ONLINE);
@@ -189,8 +181,8 @@ private:
         FrameSetLayer(Create(INFO, UiChInfoProc(), 0, u"Info"), 1);
         FrameSetOpacity(Child(INFO), 0);
         FrameSetLayer(Create(SORT, SortBoxProc(), 0, u"Sort"), 2);
-        CtlTextSetFontFlags(Create(SLOT_COUNT, CtlTextProc(), CTLTEXT_STYLE_RIGHT, u"SlotCount"),
-                            GR_FONT_FLAG_OUTLINE);
+        AddText(SLOT_COUNT, TEXT_ID_EMPTY,
+                {.fontFlags = GR_FONT_FLAG_OUTLINE, .styles = CTLTEXT_STYLE_RIGHT, .name = u"SlotCount"});
     }
 
     void OnButton(const FrameNotifyMsg& notify) {

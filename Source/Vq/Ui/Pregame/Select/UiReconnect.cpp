@@ -1,20 +1,17 @@
 #include "Vq/Ui/Pregame/Select/UiReconnect.h"
 
 #include "Engine/Controls/Basic/CtlImage.h"
-#include "Engine/Controls/Basic/CtlText.h"
-#include "Engine/Controls/CtlLayout.h"
 #include "Engine/Controls/Markup/CtlTextMl.h"
 #include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Text/Assets.h"
 #include "Vq/Ui/ControlArt/Assets.h"
-#include "Vq/Ui/Controls/UiArt.h"
 #include "Vq/Ui/Controls/UiCountdown.h"
-#include "Vq/Ui/Controls/UiCtlBtn.h"
 #include "Vq/Ui/Controls/UiCtlDlg.h"
+#include "Vq/Ui/Controls/UiPanel.h"
 
 namespace {
 
-class CDlgReconnect final : public CtlInstance {
+class CDlgReconnect final : public CUiPanel {
     enum { ICON, MESSAGE, TIMER, YES, NO };
 
 public:
@@ -24,18 +21,17 @@ public:
     }
 
     void OnFrameCreate(const UiReconnectParams& params) {
-        constexpr uint32_t warningIcon = 1, sized = FRAME_STYLE_PARENT_LAYOUT | FRAME_STYLE_PARENT_SIZE;
-        constexpr uint32_t button = sized | UI_CTL_BTN_STYLE_FACE | CTL_BTN_STYLE_WIDTH_4_5;
-        Create(ICON, CtlImageListProc({UiArtCreateImageList(PICTURE_MESSAGE_ICONS), warningIcon}), sized,
-               u"ImgIcon");
-        Create(MESSAGE, CtlTextMlProc(params.text), sized, u"TxtMessage");
-        Create(YES, UiCtlBtnProc(TextEncodeId(TEXT_YES)), button | CTL_BTN_STYLE_DEFAULT, u"BtnYes");
-        Create(NO, UiCtlBtnProc(TextEncodeId(TEXT_NO)), button | CTL_BTN_STYLE_CANCEL, u"BtnNo");
+        constexpr uint32_t warningIcon = 1;
+        Create(ICON, CtlImageListProc({UiArtCreateImageList(PICTURE_MESSAGE_ICONS), warningIcon}),
+               FRAME_STYLE_MEASURED, u"ImgIcon");
+        AddMarkup(MESSAGE, params.text, {.name = u"TxtMessage"});
+        AddButton(YES, TEXT_YES, {CTL_BTN_STYLE_WIDTH_4_5 | CTL_BTN_STYLE_DEFAULT, u"BtnYes"});
+        AddButton(NO, TEXT_NO, {CTL_BTN_STYLE_WIDTH_4_5 | CTL_BTN_STYLE_CANCEL, u"BtnNo"});
         FrameSetGamepadFlags(m_frame, FRAME_GAMEPAD_FLAG_DIALOG, 0);
         FrameGamepadRegister(m_frame);
         if (!params.isTimed) return;
         FrameEnable(Child(YES), false);
-        Create(TIMER, CtlTextProc(m_wait.Format()), sized, u"TxtTimer");
+        AddText(TIMER, m_wait.Format(), {.name = u"TxtTimer"});
         FrameRegisterMsg(m_frame, FRAME_MSG_UPDATE);
     }
 

@@ -13,7 +13,7 @@ void Note(std::string_view note) { (s_notes += s_notes.empty() ? "" : " ") += no
 
 class CRecorder final : public CFrameClass {
 public:
-    void OnFrameCreate() { FrameSetMouseFlags(m_frame, 0, FRAME_MOUSE_FLAGS_ALL); }
+    void OnFrameCreate() { FrameIgnoreMouse(m_frame); }
     void OnFrameMeasure(Coord2f, Coord2f& desired) override { desired = {100, 60}; }
     void OnMessage(FrameMsg& msg) override {
         if (msg.GetId() >= FRAME_MSG_EX)

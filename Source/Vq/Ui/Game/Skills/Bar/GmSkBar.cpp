@@ -34,7 +34,7 @@ class CModifier final : public CFrameClass {
 public:
     void OnFrameCreate(uint32_t modifier) {
         m_modifier = modifier;
-        FrameSetMouseFlags(m_frame, 0, FRAME_MOUSE_FLAGS_ALL);
+        FrameIgnoreMouse(m_frame);
     }
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
         const float side = std::min(update.size.y, 64.f);

@@ -49,7 +49,7 @@ GmSkillTime GetRecharge(const CharSkillSlot& slot) {
 
 class CDarkener final : public CFrameClass {
 public:
-    void OnFrameCreate() { FrameSetMouseFlags(m_frame, 0, FRAME_MOUSE_FLAGS_ALL); }
+    void OnFrameCreate() { FrameIgnoreMouse(m_frame); }
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
         if (update.HasLayer(FRAME_CONTENT_BACKGROUND))
             FrameAddColor(m_frame, update.frameRect, 0xA0000000, FRAME_CONTENT_BACKGROUND);
@@ -66,7 +66,7 @@ public:
         const FrameId image =
             Create(IMAGE, GmCtlSkImageProc(),
                    FRAME_STYLE_FILL_PARENT | GM_CTL_SKILL_IMAGE_STYLE_WARN_ON_FAILED_REQUIREMENTS);
-        FrameSetMouseFlags(image, 0, FRAME_MOUSE_FLAGS_ALL);
+        FrameIgnoreMouse(image);
         FrameSetMouseFlags(m_frame, FRAME_MOUSE_FLAG_DROP, 0);
         FrameSetGamepadFlags(m_frame, FRAME_GAMEPAD_FLAG_TARGET | FRAME_GAMEPAD_FLAG_SNAP, 0);
         FrameRegisterMsg(m_frame, UI_MSG_SKILL_ADRENALINE_GAIN, UI_MSG_SKILL_ADRENALINE,

@@ -14,9 +14,9 @@ class CAttribPanel final : public CFrameClass {
 
 public:
     void OnFrameCreate() {
-        constexpr uint32_t IN_LAYOUT = FRAME_STYLE_PARENT_LAYOUT | FRAME_STYLE_PARENT_SIZE;
-        const FrameId list = GmCreate(m_frame, LIST, GmPanelsGet().attribList(), IN_LAYOUT);
-        Create(POINTS, UiCtlGroupHeaderProc(), IN_LAYOUT | (list ? 0 : UI_CTL_GROUP_HEADER_STYLE_FIXED));
+        const FrameId list = GmCreate(m_frame, LIST, GmPanelsGet().attribList(), FRAME_STYLE_MEASURED);
+        Create(POINTS, UiCtlGroupHeaderProc(),
+               FRAME_STYLE_MEASURED | (list ? 0 : UI_CTL_GROUP_HEADER_STYLE_FIXED));
         ShowPoints();
         ShowList();
         FrameRegisterMsg(m_frame, UI_MSG_ATTRIB_POINTS, UI_MSG_CHAR_ATTRIB_TOTAL, UI_MSG_PREF_CHANGED);
@@ -43,9 +43,8 @@ public:
     }
 
     void Arrange(CFrameMargins& margins) override {
-        constexpr uint32_t ABOVE = FRAME_MARGINS_TOP | FRAME_MARGINS_FILL_X | FRAME_MARGINS_CONSUME_Y;
-        margins.Place(Child(POINTS), ABOVE);
-        if (PrefGetFlag(PREF_FLAG_DECK_ATTRIBUTES)) margins.Place(Child(LIST), ABOVE);
+        margins.PlaceRow(Child(POINTS));
+        if (PrefGetFlag(PREF_FLAG_DECK_ATTRIBUTES)) margins.PlaceRow(Child(LIST));
     }
 
 private:

@@ -1,16 +1,13 @@
 #include "Vq/Ui/Game/Skills/Deck/GmDeckBuilder.h"
 
-#include "Engine/Controls/Basic/CtlText.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Input/FrameNonclient.h"
-#include "Engine/Frame/Layout/FrameMargins.h"
 #include "Vq/Char/Cli/CharCli.h"
-#include "Vq/Const/ConstTxtStyle.h"
 #include "Vq/Mission/Cli/MissionCli.h"
-#include "Vq/Ui/Controls/UiArt.h"
 #include "Vq/Ui/Controls/UiCtlDisplay.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
+#include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Game/Panels/GmAgentMsg.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
 #include "Vq/Ui/Game/Panels/GmDragMsg.h"
@@ -37,7 +34,7 @@ CodedView NameProfessions(AgentId agent, ECharProfession primary, ECharProfessio
     return data ? TextConcatId(text, data->isFemale ? TEXT_ID_OF_WOMAN : TEXT_ID_OF_MAN) : text;
 }
 
-class CDeckBuilder final : public CFrameClass {
+class CDeckBuilder final : public CUiPanel {
     enum { ATTRIBUTES, PROFESSIONS, SEPARATOR, LABEL, ROSTER, SKILLS, TEMPLATES };
 
 public:
@@ -90,7 +87,7 @@ public:
     }
 
     void Arrange(CFrameMargins& margins) override {
-        constexpr uint32_t ABOVE = FRAME_MARGINS_TOP | FRAME_MARGINS_FILL_X | FRAME_MARGINS_CONSUME_Y;
+        constexpr uint32_t ABOVE = FRAME_MARGINS_TOP | FRAME_MARGINS_ROW;
         constexpr uint32_t BESIDE = FRAME_MARGINS_LEFT | FRAME_MARGINS_FILL_Y | FRAME_MARGINS_CONSUME_X;
         const auto place = [&](uint32_t child, uint32_t flags, float gap) {
             if (!GetShown(child)) return;
@@ -106,19 +103,17 @@ public:
 
 private:
     void CreateParts(uint32_t parts) const {
-        constexpr uint32_t IN_LAYOUT = FRAME_STYLE_PARENT_LAYOUT | FRAME_STYLE_PARENT_SIZE;
         // Where a mission lends the skills, there is nothing else to choose.
-        const uint32_t styles = IN_LAYOUT | (MissionCliIsChapter5Mission() ? FRAME_STYLE_HIDDEN : 0);
+        const uint32_t styles =
+            FRAME_STYLE_MEASURED | (MissionCliIsChapter5Mission() ? FRAME_STYLE_HIDDEN : 0);
         if ((parts & DECK_BUILDER_PART_ROSTER) &&
             GmCreate(m_frame, ROSTER, GmPanelsGet().heroRoster(), styles))
             Create(SEPARATOR, UiCtlSeparatorProc(),
                    styles | (GmViewIsTouchLayout() ? UI_CTL_SEPARATOR_STYLE_VERTICAL : 0));
         if (parts & DECK_BUILDER_PART_PROFESSIONS) {
             GmCreate(m_frame, TEMPLATES, GmPanelsGet().templatesMenu(), styles);
-            const FrameId label = Create(LABEL, CtlTextProc(TextEncodeId(TEXT_DECK_PROFESSION)),
-                                         styles | CTLTEXT_STYLE_SINGLE_LINE);
-            FrameSetTextStyle(label, TEXT_STYLE_HEADER1);
-            CtlTextSetColor(label, UI_COLOR_GOLD);
+            AddText(LABEL, TEXT_DECK_PROFESSION,
+                    {TEXT_STYLE_HEADER1, UI_COLOR_GOLD, 0, styles | CTLTEXT_STYLE_SINGLE_LINE});
             Create(PROFESSIONS, UiCtlDropListProc(), styles | CTL_DROPLIST_STYLE_SINGLE_LINE);
         }
         if (parts & DECK_BUILDER_PART_ATTRIBUTES)

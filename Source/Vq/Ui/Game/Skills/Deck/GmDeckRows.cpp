@@ -19,9 +19,7 @@ public:
         constexpr uint32_t TEXT_COLOR = 0xFFB0B0B0;
         for (uint32_t slot = 0; slot < SLOTS; ++slot) {
             Create(slot, GmCtlSkImageProc());
-            CtlTextMlSetColor(Create(FIRST_TEXT + slot, CtlTextMlProc(),
-                                     FRAME_STYLE_PARENT_LAYOUT | FRAME_STYLE_PARENT_SIZE),
-                              TEXT_COLOR);
+            CtlTextMlSetColor(Create(FIRST_TEXT + slot, CtlTextMlProc(), FRAME_STYLE_MEASURED), TEXT_COLOR);
             Refresh(slot);
         }
         FrameRegisterMsg(m_frame, UI_MSG_SKILLBAR_CHANGED, UI_MSG_PREF_CHANGED, UI_MSG_ATTRIB_CHANGED,

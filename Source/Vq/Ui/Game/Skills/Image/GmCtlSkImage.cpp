@@ -262,7 +262,7 @@ private:
         const FrameId frame =
             Create(child, recipe, child == KEY ? FRAME_STYLE_PARENT_LAYOUT : FRAME_STYLE_FILL_PARENT);
         FrameSetLayer(frame, LAYERS[child]);
-        FrameSetMouseFlags(frame, 0, FRAME_MOUSE_FLAGS_ALL);
+        FrameIgnoreMouse(frame);
     }
 
     void Keep(EChild child, bool isWanted, const FrameRecipe& recipe) {

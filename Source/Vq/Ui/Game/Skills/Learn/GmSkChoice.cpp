@@ -1,28 +1,22 @@
 // The two dialogs in which one skill of a list is chosen.
-#include "Engine/Controls/Basic/CtlText.h"
 #include "Engine/Controls/Markup/CtlTextMl.h"
-#include "Engine/Controls/Scroll/CtlFrameList.h"
-#include "Engine/Frame/Layout/FrameMargins.h"
 #include "Engine/Text/Assets.h"
 #include "Vq/Account/Cli/AccountCli.h"
 #include "Vq/Char/Cli/CharCli.h"
-#include "Vq/Const/ConstTxtStyle.h"
 #include "Vq/Item/Cli/ItemCli.h"
-#include "Vq/Ui/Controls/UiCtlBtn.h"
+#include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Game/Skills/Learn/Assets.h"
 #include "Vq/Ui/Game/Skills/Learn/GmSkLearn.h"
 #include "Vq/Ui/Game/Skills/List/GmCtlSkList.h"
 
 namespace {
 
-constexpr uint32_t ABOVE = FRAME_MARGINS_TOP | FRAME_MARGINS_FILL_X | FRAME_MARGINS_CONSUME_Y;
-
 CodedView NameProfession(ECharProfession profession) {
     return TextEncodeId(profession < CHAR_PROFESSIONS ? ConstCharGetProfessionName(profession)
                                                       : TEXT_ID_UNKNOWN);
 }
 
-class CSkChoice : public CFrameClass {
+class CSkChoice : public CUiPanel {
 public:
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         notify.On(LIST, GM_CTL_SKILL_LIST_NOTIFY_SELECTED, [&](const GmSkListEntry& entry) {
@@ -40,7 +34,7 @@ public:
         const float gap = std::round(FrameGetFontHeight(m_frame) / 2);
         CFrameMargins margins = CFrameMargins::ForPlacing(layout.size);
         UiCtlBtnPlaceRow(margins, {Child(CANCEL), Child(CONFIRM)}, gap, FrameAtLeast(BUTTON_WIDTH));
-        margins.Place(Child(MESSAGE), ABOVE);
+        margins.PlaceRow(Child(MESSAGE));
         margins.Shrink(gap, FRAME_MARGINS_TOP);
         PlaceAboveList(margins, gap);
         margins.Place(Child(LIST), FRAME_MARGINS_FILL);
@@ -53,10 +47,9 @@ protected:
     virtual void PlaceAboveList(CFrameMargins&, float /*gap*/) const {}
 
     void CreateChildren(TextId confirm, TextId cancel, ESkillListPrefType prefType, CodedView caption) const {
-        Create(CONFIRM, UiCtlBtnProc(TextEncodeId(confirm)),
-               UI_CTL_BTN_STYLE_FACE | FRAME_STYLE_PARENT_LAYOUT | FRAME_STYLE_DISABLED);
-        Create(CANCEL, UiCtlBtnProc(TextEncodeId(cancel)), UI_CTL_BTN_STYLE_FACE | FRAME_STYLE_PARENT_LAYOUT);
-        Create(MESSAGE, CtlTextProc(), FRAME_STYLE_PARENT_LAYOUT);
+        AddButton(CONFIRM, confirm, {.styles = FRAME_STYLE_DISABLED});
+        AddButton(CANCEL, cancel);
+        AddText(MESSAGE, CodedView());
         const FrameId list = Create(LIST, GmCtlSkListProc());
         FrameSendMsg(list, GM_CTL_SKILL_LIST_MSG_SET_USER, CharCliAgentGetControlled());
         FrameSendMsg(list, GM_CTL_SKILL_LIST_MSG_SET_PREF_TYPE, prefType);
@@ -88,9 +81,7 @@ class CSkCapture final : public CSkChoice {
 public:
     void OnFrameCreate(const UiSkillCapture& capture) {
         CreateChildren(TEXT_CAPTURE, TEXT_CAPTURE_CANCEL, SKILL_LIST_PREF_CAPTURE, GetCaption());
-        FrameSetTextStyle(
-            Create(TITLE, CtlTextProc(TextEncodeId(TEXT_CAPTURE_BOSSES)), FRAME_STYLE_PARENT_LAYOUT),
-            TEXT_STYLE_HEADER1);
+        AddText(TITLE, TEXT_CAPTURE_BOSSES, {.textStyle = TEXT_STYLE_HEADER1});
         const FrameId bosses = Create(BOSSES, CtlFrameListProc(), FRAME_STYLE_PARENT_LAYOUT);
         for (uint32_t code = 0; const AgentId boss : capture.bosses)
             CtlFrameListAddItem(bosses, 0, code++, CtlTextMlProc(CharCliAgentGetName(boss)));
@@ -120,10 +111,10 @@ private:
 
     void PlaceAboveList(CFrameMargins& margins, float gap) const override {
         constexpr float INDENT = 20;
-        margins.Place(Child(TITLE), ABOVE);
+        margins.PlaceRow(Child(TITLE));
         CFrameMargins indented = margins;
         indented.Shrink(INDENT, FRAME_MARGINS_LEFT);
-        margins.Shrink(indented.Place(Child(BOSSES), ABOVE).Height() + gap, FRAME_MARGINS_TOP);
+        margins.Shrink(indented.PlaceRow(Child(BOSSES)).Height() + gap, FRAME_MARGINS_TOP);
     }
 
     void Refresh() const {

@@ -1,5 +1,4 @@
 #include "Base/Rtl/Str.h"
-#include "Engine/Controls/Basic/CtlText.h"
 #include "Engine/Frame/FrameForm.h"
 #include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Frame/Input/FrameMouse.h"
@@ -7,9 +6,8 @@
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Text/Assets.h"
 #include "Vq/Char/Cli/CharCli.h"
-#include "Vq/Const/ConstTxtStyle.h"
-#include "Vq/Ui/Controls/UiCtlBtn.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
+#include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Game/Panels/GmSkillMsg.h"
 #include "Vq/Ui/Game/Skills/GmTipSkill.h"
 #include "Vq/Ui/Game/Skills/Image/GmCtlSkImage.h"
@@ -26,7 +24,7 @@ public:
 
     void OnFrameCreate(uint32_t hotKey) {
         m_hotKey = hotKey;
-        FrameSetMouseFlags(Create(IMAGE, GmCtlSkImageProc()), 0, FRAME_MOUSE_FLAGS_ALL);
+        FrameIgnoreMouse(Create(IMAGE, GmCtlSkImageProc()));
         FrameSetGamepadFlags(m_frame, FRAME_GAMEPAD_FLAG_TARGET | FRAME_GAMEPAD_FLAG_SNAP, 0);
         FrameSetTipPlacement(m_frame, FRAME_TIP_TOP | FRAME_TIP_RIGHT, FRAME_TIP_BOTTOM | FRAME_TIP_LEFT,
                              {-4, -4});
@@ -60,29 +58,25 @@ private:
 };
 constinit const TFrameProc<uint32_t> GmSkPlaceIconProc = FrameProcOf<CSlotIcon>("GmSkPlaceIcon");
 
-class CSkPlace final : public CFrameClass {
+class CSkPlace final : public CUiPanel {
     enum : uint32_t { TITLE, LEARNED, CARD, NO_ROOM, LATER, EQUIP, CANCEL, BORDER, NEW_SKILL, FIRST_SLOT };
 
 public:
     void OnFrameCreate(const UiSkillOffer& offer) {
-        const auto say = [&](uint32_t code, TextId text, std::u16string_view name) {
-            return Create(code, CtlTextProc(TextEncodeId(text)), 0, name);
-        };
         const bool isOwned = offer.isOwned;
-        FrameSetTextStyle(say(TITLE, TEXT_PLACE_TITLE, u"TxtTitle"), TEXT_STYLE_HEADER1);
-        say(LEARNED, isOwned ? TEXT_PLACE_LEARNED : TEXT_PLACE_LENT, u"TxtLearned");
-        say(NO_ROOM, isOwned ? TEXT_PLACE_CHOOSE : TEXT_PLACE_CHOOSE_LENT, u"TxtNoRoom");
-        if (isOwned) say(LATER, TEXT_PLACE_LATER, u"TxtLater");
+        AddText(TITLE, TEXT_PLACE_TITLE, {.textStyle = TEXT_STYLE_HEADER1, .name = u"TxtTitle"});
+        AddText(LEARNED, isOwned ? TEXT_PLACE_LEARNED : TEXT_PLACE_LENT, {.name = u"TxtLearned"});
+        AddText(NO_ROOM, isOwned ? TEXT_PLACE_CHOOSE : TEXT_PLACE_CHOOSE_LENT, {.name = u"TxtNoRoom"});
+        if (isOwned) AddText(LATER, TEXT_PLACE_LATER, {.name = u"TxtLater"});
 
         const FrameId card = Create(CARD, GmCtlSkCardProc(), 0, u"SkillInfo");
         FrameSendMsg(card, GM_CTL_SKILL_CARD_MSG_SET_USER, CharCliAgentGetControlled());
         FrameSendMsg(card, GM_CTL_SKILL_CARD_MSG_SET_ENTRY, {offer.skill});
         CreateSlots(offer.skill);
 
-        Create(EQUIP, UiCtlBtnProc(TextEncodeId(isOwned ? TEXT_PLACE_EQUIP : TEXT_PLACE_ACCEPT)),
-               UI_CTL_BTN_STYLE_FACE | CTL_BTN_STYLE_DEFAULT | FRAME_STYLE_DISABLED, u"BtnEquip");
-        Create(CANCEL, UiCtlBtnProc(TextEncodeId(isOwned ? TEXT_PLACE_NOT_NOW : TEXT_CANCEL)),
-               UI_CTL_BTN_STYLE_FACE, u"BtnCancel");
+        AddButton(EQUIP, isOwned ? TEXT_PLACE_EQUIP : TEXT_PLACE_ACCEPT,
+                  {.styles = CTL_BTN_STYLE_DEFAULT | FRAME_STYLE_DISABLED, .name = u"BtnEquip"});
+        AddButton(CANCEL, isOwned ? TEXT_PLACE_NOT_NOW : TEXT_CANCEL, {.name = u"BtnCancel"});
         FrameSetForm(m_frame, isOwned ? u"GmSkillPlace" : u"GmSkillPlace-NotOwned");
     }
 

@@ -23,7 +23,7 @@ public:
     static FrameRecipe Base() { return UiCtlPanelProc(); }
 
     void OnFrameCreate() {
-        FrameSetMouseFlags(Create(ICON, GmCtlSkImageProc(), 0, u"ImgIcon"), 0, FRAME_MOUSE_FLAGS_ALL);
+        FrameIgnoreMouse(Create(ICON, GmCtlSkImageProc(), 0, u"ImgIcon"));
         Create(DESCRIPTION, UiCtlViewProc({0, CtlTextMlProc()}), CTL_VIEW_STYLE_SCROLL_ON_RIGHT, u"TxtDesc");
         FrameSetTextStyle(Create(NAME, CtlTextProc(), CTLTEXT_STYLE_SINGLE_LINE, u"TxtName"),
                           TEXT_STYLE_HEADER1);

@@ -56,7 +56,7 @@ public:
 private:
     FrameId Add(uint32_t code, const FrameRecipe& recipe, uint32_t styles = 0) const {
         const FrameId child = Create(code, recipe, styles);
-        FrameSetMouseFlags(child, 0, FRAME_MOUSE_FLAGS_ALL);
+        FrameIgnoreMouse(child);
         return child;
     }
 

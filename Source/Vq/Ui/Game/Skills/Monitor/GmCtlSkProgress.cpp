@@ -29,7 +29,7 @@ public:
     void OnFrameCreate(const Flash& flash) {
         m_flash = flash;
         FrameSetLayer(m_frame, flash.layer);
-        FrameSetMouseFlags(m_frame, 0, FRAME_MOUSE_FLAGS_ALL);
+        FrameIgnoreMouse(m_frame);
         FrameFadeOpacity(m_frame, 0, flash.peak, flash.inSeconds, FRAME_FADE_FROM_SOURCE);
         FrameSetTimer(m_frame, 0, flash.inSeconds);
     }
@@ -55,7 +55,7 @@ public:
     void OnFrameCreate(const GmSkillUse& use) {
         constexpr float MS_PER_SECOND = 1000;
         m_skill = use.skill;
-        FrameSetMouseFlags(m_frame, 0, FRAME_MOUSE_FLAGS_ALL);
+        FrameIgnoreMouse(m_frame);
         if (!HasStyle(SKILL_PROGRESS_STYLE_NO_ICON)) {
             const FrameId icon = Create(ICON, GmCtlSkImageProc());
             FrameSetLayer(icon, 1);

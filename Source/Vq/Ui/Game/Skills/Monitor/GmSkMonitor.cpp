@@ -24,7 +24,7 @@ void TellHelp(AgentId agent, uint32_t skill) {
 // A frame whose children are uses of skills, the latest on top.
 class CSkillUses : public CFrameClass {
 public:
-    void OnFrameCreate() { FrameSetMouseFlags(m_frame, 0, FRAME_MOUSE_FLAGS_ALL); }
+    void OnFrameCreate() { FrameIgnoreMouse(m_frame); }
 
 protected:
     FrameId Add(const GmSkillUse& use, uint32_t styles, float fadeSeconds) {
@@ -107,7 +107,7 @@ constinit const TFrameProc<AgentId> GmSkMonitorAgentProc = FrameProcOf<CAgentUse
 class CSkMonitor final : public CFrameClass {
 public:
     void OnFrameCreate() {
-        FrameSetMouseFlags(m_frame, 0, FRAME_MOUSE_FLAGS_ALL);
+        FrameIgnoreMouse(m_frame);
         FrameRegisterMsg(m_frame, UI_MSG_AGENT_VIEW_DESTROYED, UI_MSG_TARGET_CHANGED, UI_MSG_SKILL_USED,
                          UI_MSG_SKILL_WARMUP_START);
     }

@@ -1,0 +1,64 @@
+// The base of windows, pages and panels. It makes the usual controls with their usual styles, and only what
+// differs is told. Arrange places them, or BuildLayout (CtlLayout.h). On the interactive thread.
+//
+//     class CPetitionDlg final : public CUiPanel {
+//         enum { TITLE, SIGNERS, SIGN };
+//     public:
+//         void OnFrameCreate(const TArray<CodedString>& names) {
+//             AddText(TITLE, TEXT_PETITION, {.textStyle = TEXT_STYLE_HEADER2, .color = UI_COLOR_GOLD});
+//             const FrameId signers = AddList(SIGNERS);
+//             for (uint32_t code = 0; const CodedString& name : names)
+//                 CtlFrameListAddItem(signers, 0, code++, CtlTextProc(name));
+//             AddButton(SIGN, TEXT_PETITION_SIGN, {.styles = CTL_BTN_STYLE_DEFAULT});
+//         }
+//         void Arrange(CFrameMargins& margins) override {
+//             margins.PlaceRow(Child(TITLE));
+//             margins.PlaceBottomRow(Child(SIGN));
+//             margins.Place(Child(SIGNERS), FRAME_MARGINS_FILL);
+//         }
+//         void OnFrameNotify(FrameNotifyMsg& notify) override {
+//             notify.On(SIGN, CTL_BTN_NOTIFY_CLICKED, [] { CharCliPetitionSign(); });
+//         }
+//     };
+#pragma once
+
+#include "Engine/Controls/Basic/CtlText.h"
+#include "Engine/Controls/CtlLayout.h"
+#include "Engine/Controls/Scroll/CtlFrameList.h"
+#include "Engine/Frame/Layout/FrameMargins.h"
+#include "Vq/Const/ConstTxtStyle.h"
+#include "Vq/Ui/Controls/UiArt.h"
+#include "Vq/Ui/Controls/UiCtlBtn.h"
+
+struct UiPanelText {
+    int32_t textStyle = FRAME_TEXT_STYLE_DEFAULT;  // else the panel's
+    uint32_t color = 0;                            // ARGB; else that of the text style
+    uint32_t fontFlags = 0;                        // a shadow, an outline
+    uint32_t styles = 0;                           // with the usual ones
+    std::u16string_view name = {};                 // for a form
+};
+struct UiPanelButton {
+    uint32_t styles = 0;  // CTL_BTN_STYLE_DEFAULT for the main choice
+    std::u16string_view name = {};
+    uint32_t classFlags = 0;  // UI_CTL_BTN_SMALL and its like
+};
+
+class CUiPanel : public CtlInstance {
+protected:
+    FrameId AddText(uint32_t code, CodedView text, const UiPanelText& look = {}) const;
+    FrameId AddText(uint32_t code, TextId text, const UiPanelText& look = {}) const {
+        return AddText(code, TextEncodeId(text), look);
+    }
+    // With tags, and so links (CtlTextMl.h).
+    FrameId AddMarkup(uint32_t code, CodedView text, const UiPanelText& look = {}) const;
+    FrameId AddMarkup(uint32_t code, TextId text, const UiPanelText& look = {}) const {
+        return AddMarkup(code, TextEncodeId(text), look);
+    }
+    FrameId AddButton(uint32_t code, CodedView caption, const UiPanelButton& look = {}) const;
+    FrameId AddButton(uint32_t code, TextId caption, const UiPanelButton& look = {}) const {
+        return AddButton(code, TextEncodeId(caption), look);
+    }
+    // A frame list that scrolls (CtlFrameList.h). In the second the player selects an item.
+    FrameId AddList(uint32_t code, uint32_t styles = 0, std::u16string_view name = {}) const;
+    FrameId AddSelectList(uint32_t code, uint32_t styles = 0, std::u16string_view name = {}) const;
+};
