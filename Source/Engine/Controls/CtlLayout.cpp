@@ -30,7 +30,7 @@ constexpr Axis Y = {FRAME_MARGINS_BOTTOM, FRAME_MARGINS_TOP, FRAME_MARGINS_FILL_
                     &FrameInsets::top};
 constexpr Axis AXES[] = {X, Y};
 
-uint32_t MakeMarginFlags(EPlace x, EPlace y, bool consume) {
+uint32_t MakeMarginFlags(ECtlPlace x, ECtlPlace y, bool consume) {
     constexpr uint32_t horizontal[] = {X.lowEdge | X.consume, FRAME_MARGINS_CENTER, X.highEdge | X.consume,
                                        X.fill | X.consume};
     constexpr uint32_t vertical[] = {Y.highEdge | Y.consume, FRAME_MARGINS_CENTER, Y.lowEdge | Y.consume,
@@ -98,7 +98,7 @@ Coord2f CLayout::SizeNode::Limit(Coord2f size) const {
     return {m_dims.x ? std::min(size.x, m_dims.x) : size.x, m_dims.y ? std::min(size.y, m_dims.y) : size.y};
 }
 
-CLayout::SizeNode& CLayout::Add(SizeNode::EType type, EPlace x, EPlace y, bool consume) {
+CLayout::SizeNode& CLayout::Add(SizeNode::EType type, ECtlPlace x, ECtlPlace y, bool consume) {
     const bool isGroup = type == SizeNode::ROW || type == SizeNode::COLUMN;
     ASSERT(m_openGroups || (isGroup && m_nodes.empty()));
     SizeNode& node = m_nodes.emplace_back();
@@ -116,21 +116,21 @@ CLayout::SizeNode& CLayout::Fill(SizeNode& group, const std::function<void()>& b
     return group;
 }
 
-CLayout::SizeNode& CLayout::Column(EPlace x, EPlace y, const std::function<void()>& build, bool consume) {
+CLayout::SizeNode& CLayout::Column(ECtlPlace x, ECtlPlace y, const std::function<void()>& build, bool consume) {
     return Fill(Add(SizeNode::COLUMN, x, y, consume), build);
 }
 
-CLayout::SizeNode& CLayout::Row(EPlace x, EPlace y, const std::function<void()>& build, bool consume) {
+CLayout::SizeNode& CLayout::Row(ECtlPlace x, ECtlPlace y, const std::function<void()>& build, bool consume) {
     return Fill(Add(SizeNode::ROW, x, y, consume), build);
 }
 
-CLayout::SizeNode& CLayout::AddChild(uint32_t childCode, EPlace x, EPlace y, bool consume) {
+CLayout::SizeNode& CLayout::AddChild(uint32_t childCode, ECtlPlace x, ECtlPlace y, bool consume) {
     SizeNode& node = Add(SizeNode::CHILD, x, y, consume);
     node.m_childCode = childCode;
     return node;
 }
 
-void CLayout::AddSpace(float size, EPlace x, EPlace y) {
+void CLayout::AddSpace(float size, ECtlPlace x, ECtlPlace y) {
     ASSERT(x != PLACE_FILL && y != PLACE_FILL);
     Add(SizeNode::SPACE, x, y, true).m_space = size;
 }

@@ -14,7 +14,7 @@
 #include "Engine/Frame/FrameClass.h"
 
 // Where a node goes on one axis. What is centred uses no room up on that axis.
-enum EPlace : uint8_t {
+enum ECtlPlace : uint8_t {
     PLACE_LEFT = 0,
     PLACE_TOP = 0,
     PLACE_CENTER = 1,
@@ -62,10 +62,10 @@ public:
 
     // One row or column holds all other nodes. Those that `build` adds are its own. A node that doesn't
     // consume leaves its room to the next one too.
-    SizeNode& Column(EPlace x, EPlace y, const std::function<void()>& build, bool consume = true);
-    SizeNode& Row(EPlace x, EPlace y, const std::function<void()>& build, bool consume = true);
-    SizeNode& AddChild(uint32_t childCode, EPlace x = PLACE_LEFT, EPlace y = PLACE_TOP, bool consume = true);
-    void AddSpace(float size, EPlace x = PLACE_LEFT, EPlace y = PLACE_TOP);
+    SizeNode& Column(ECtlPlace x, ECtlPlace y, const std::function<void()>& build, bool consume = true);
+    SizeNode& Row(ECtlPlace x, ECtlPlace y, const std::function<void()>& build, bool consume = true);
+    SizeNode& AddChild(uint32_t childCode, ECtlPlace x = PLACE_LEFT, ECtlPlace y = PLACE_TOP, bool consume = true);
+    void AddSpace(float size, ECtlPlace x = PLACE_LEFT, ECtlPlace y = PLACE_TOP);
     void Clear() { m_nodes.clear(); }
     bool IsEmpty() const { return m_nodes.empty(); }
 
@@ -75,7 +75,7 @@ public:
     Coord2f Measure(Coord2f maximum) const;
 
 private:
-    SizeNode& Add(SizeNode::EType type, EPlace x, EPlace y, bool consume);
+    SizeNode& Add(SizeNode::EType type, ECtlPlace x, ECtlPlace y, bool consume);
     SizeNode& Fill(SizeNode& group, const std::function<void()>& build);
     FrameId FindChild(const SizeNode& node) const;
 

@@ -186,7 +186,7 @@ void COptPage::BuildLayout(Ui::CLayout& layout) {
     });
 }
 
-void COptPage::AddRow(Ui::CLayout& layout, size_t index, EPlace x) const {
+void COptPage::AddRow(Ui::CLayout& layout, size_t index, ECtlPlace x) const {
     const Row& row = m_rows[index];
     const uint32_t control = GetCode(index, CONTROL), label = GetCode(index, LABEL);
     if (row.isStacked) {

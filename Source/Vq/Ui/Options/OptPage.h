@@ -40,7 +40,7 @@ private:
     void Refresh();
     void RefreshRow(size_t index);
     float MeasureLabels() const;
-    void AddRow(Ui::CLayout& layout, size_t index, EPlace x) const;
+    void AddRow(Ui::CLayout& layout, size_t index, ECtlPlace x) const;
 
     std::vector<Row> m_rows;
     float m_leastLabelWidth = 0, m_labelWidth = 0;
