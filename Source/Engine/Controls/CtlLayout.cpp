@@ -116,7 +116,8 @@ CLayout::SizeNode& CLayout::Fill(SizeNode& group, const std::function<void()>& b
     return group;
 }
 
-CLayout::SizeNode& CLayout::Column(ECtlPlace x, ECtlPlace y, const std::function<void()>& build, bool consume) {
+CLayout::SizeNode& CLayout::Column(ECtlPlace x, ECtlPlace y, const std::function<void()>& build,
+                                   bool consume) {
     return Fill(Add(SizeNode::COLUMN, x, y, consume), build);
 }
 

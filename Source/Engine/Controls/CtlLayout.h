@@ -64,7 +64,8 @@ public:
     // consume leaves its room to the next one too.
     SizeNode& Column(ECtlPlace x, ECtlPlace y, const std::function<void()>& build, bool consume = true);
     SizeNode& Row(ECtlPlace x, ECtlPlace y, const std::function<void()>& build, bool consume = true);
-    SizeNode& AddChild(uint32_t childCode, ECtlPlace x = PLACE_LEFT, ECtlPlace y = PLACE_TOP, bool consume = true);
+    SizeNode& AddChild(uint32_t childCode, ECtlPlace x = PLACE_LEFT, ECtlPlace y = PLACE_TOP,
+                       bool consume = true);
     void AddSpace(float size, ECtlPlace x = PLACE_LEFT, ECtlPlace y = PLACE_TOP);
     void Clear() { m_nodes.clear(); }
     bool IsEmpty() const { return m_nodes.empty(); }

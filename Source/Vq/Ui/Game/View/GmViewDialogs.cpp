@@ -108,7 +108,7 @@ void GmView::ToggleDialog(EGmDialog dialog, const std::any& parameter) {
 }
 
 void GmViewOpenMobileMenu(GmView& view, EMobilePage page) {
-    constexpr uint32_t styles = FRAME_STYLE_POPUP | FRAME_STYLE_PARENT_LAYOUT | FRAME_STYLE_PARENT_SIZE;
+    constexpr uint32_t styles = FRAME_STYLE_POPUP | FRAME_STYLE_MEASURED;
     FrameId menu = view.children.Get(CONTROL_MOBILE_MENU);
     if (menu)
         FrameActivate(menu);

@@ -255,8 +255,7 @@ void GmViewBuildHud(GmView& view) {
     children.Send(CONTROL_SKILL_BAR, GM_SKILL_BAR_MSG_SET_AGENT, own);
     children.Send(CONTROL_JOYSTICK, CTL_JOYSTICK_MSG_SET, true);
     // It has neither a face nor a command, and lies over others.
-    if (const FrameId button = children.Get(CONTROL_TOUCH_BUTTON))
-        FrameSetMouseFlags(button, 0, FRAME_MOUSE_FLAGS_ALL);
+    if (const FrameId button = children.Get(CONTROL_TOUCH_BUTTON)) FrameIgnoreMouse(button);
     children.Send(CONTROL_CAMERA_SWIPE_ZONE, SWIPE_ZONE_MSG_SET_SCALE_AND_RANGE,
                   {{1000, 500}, 3, 0.75f, 6, 1.5f});
     ShowDistrict(view, MissionCliGetDistrict());

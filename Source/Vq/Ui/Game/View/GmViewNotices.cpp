@@ -22,6 +22,7 @@
 #include "Vq/Ui/Common/Assets.h"
 #include "Vq/Ui/Common/UiAccountUnlock.h"
 #include "Vq/Ui/Common/UiCommon.h"
+#include "Vq/Ui/Controls/UiArt.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Game/Panels/GmNoticeMsg.h"
 #include "Vq/Ui/Game/View/Assets.h"
@@ -36,12 +37,11 @@ void PostNotice(CodedView text) { CommCliPostCodedText(COMM_TYPE_NOTICE, text); 
 constexpr float ERROR_SECONDS = 1.5f;  // until it fades, for as long again
 
 void ShowError(GmView& view, CodedView text) {
-    constexpr uint32_t color = 0xFFFC423B;
     const GmChild label = {CtlTextProc(text), CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_VCENTER};
     const FrameId frame =
         view.children.Replace(CONTROL_ERROR_TEXT, label, {FRAME_STYLE_POPUP, 1, u"TxtError"});
     FrameSetTextStyle(frame, TEXT_STYLE_HEADER2);
-    CtlTextSetColor(frame, color);
+    CtlTextSetColor(frame, UI_COLOR_ERROR);
     CtlTextSetFontFlags(frame, GR_FONT_FLAG_OUTLINE);
     FrameRestartTimer(view.frame, CONTROL_ERROR_TEXT, ERROR_SECONDS);
     UiPlaySound(SOUND_ERROR, true);
@@ -81,7 +81,7 @@ void OnUnlock(GmView& view, const GmUnlock& unlock) {
 
 // The end of a promotion stands in the player's way; the rest only in a corner.
 void OnPromotion(GmView& view, const GmPromotion& promotion) {
-    constexpr uint32_t styles = FRAME_STYLE_POPUP | FRAME_STYLE_PARENT_LAYOUT | FRAME_STYLE_PARENT_SIZE;
+    constexpr uint32_t styles = FRAME_STYLE_POPUP | FRAME_STYLE_MEASURED;
     constexpr Coord2f size = {350, 128};
     const bool isOver = std::holds_alternative<uint32_t>(promotion),
                isNew = !view.children.Has(CONTROL_PROMOTION);

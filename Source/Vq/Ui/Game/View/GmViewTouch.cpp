@@ -16,8 +16,8 @@
 namespace {
 
 constexpr float GAP = 4, CORNER = 72, CELL = 64;
-constexpr uint32_t ON_BOTTOM = FRAME_MARGINS_BOTTOM | FRAME_MARGINS_FILL_X | FRAME_MARGINS_CONSUME_Y;
-constexpr uint32_t ON_TOP = FRAME_MARGINS_TOP | FRAME_MARGINS_FILL_X | FRAME_MARGINS_CONSUME_Y;
+constexpr uint32_t ON_BOTTOM = FRAME_MARGINS_BOTTOM | FRAME_MARGINS_ROW;
+constexpr uint32_t ON_TOP = FRAME_MARGINS_TOP | FRAME_MARGINS_ROW;
 
 class CPad final : public CFrameClass {
 public:
