@@ -21,10 +21,10 @@ public:
     void OnFrameCreate(float statusWidth) {
         m_statusWidth = statusWidth;
         for (const uint32_t code : {NAME, STATUS})
-            CtlTextSetFontFlags(Create(code, CtlTextProc(),
-                                       CTLTEXT_STYLE_SINGLE_LINE | CTLTEXT_STYLE_VCENTER |
-                                           FRAME_STYLE_PARENT_LAYOUT | FRAME_STYLE_PARENT_SIZE),
-                                GR_FONT_FLAG_SHADOW);
+            CtlTextSetFontFlags(
+                Create(code, CtlTextProc(),
+                       CTLTEXT_STYLE_SINGLE_LINE | CTLTEXT_STYLE_VCENTER | FRAME_STYLE_MEASURED),
+                GR_FONT_FLAG_SHADOW);
     }
 
     void OnFrameGetInsets(FrameInsets& insets) override { insets = {0, 1, 0, 1}; }

@@ -7,7 +7,7 @@
 //     public:
 //         static FrameRecipe Base() { return GmCtlPersonRowProc(); }
 //     private:
-//         void Build() override { Create(MENU, GmCharActionProc(), GM_CTL_PERSON_ROW_MENU_STYLES); }
+//         void Build() override { Create(MENU, GmCharActionProc(), FRAME_STYLE_MEASURED); }
 //         void Refresh() override {
 //             const FriendRecord* record = FriendGet(GetId());
 //             if (!record) return;
@@ -25,7 +25,6 @@
 // From the least width of the status, which makes a column.
 extern const TFrameProc<float> GmCtlPersonRowProc;
 enum : uint32_t { GM_CTL_PERSON_ROW_MENU, GM_CTL_PERSON_ROW_NAME, GM_CTL_PERSON_ROW_STATUS };  // child codes
-constexpr uint32_t GM_CTL_PERSON_ROW_MENU_STYLES = FRAME_STYLE_PARENT_LAYOUT | FRAME_STYLE_PARENT_SIZE;
 
 extern const GmCtlMenuLook GM_CTL_PERSON_ROW_LOOK;
 

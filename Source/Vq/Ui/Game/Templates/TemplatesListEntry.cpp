@@ -34,9 +34,7 @@ public:
     static FrameRecipe Base() { return GmCtlRowProc(); }
 
     void OnFrameCreate(const TemplatesListEntry& entry) {
-        GmCtlRowSetTitle(m_frame,
-                         Create(NAME, CtlTextProc(),
-                                CTLTEXT_STYLE_VCENTER | FRAME_STYLE_PARENT_LAYOUT | FRAME_STYLE_PARENT_SIZE));
+        GmCtlRowSetTitle(m_frame, Create(NAME, CtlTextProc(), CTLTEXT_STYLE_VCENTER | FRAME_STYLE_MEASURED));
         m_agent = entry.agent;
         m_templateId = entry.what.GetTemplate();
         if (m_templateId) {

@@ -21,7 +21,6 @@
 namespace {
 
 constexpr uint32_t ERRAND_FIRST = SAMPLE_ROLL_ERRAND_FIRST;
-constexpr uint32_t IN_LIST = FRAME_STYLE_PARENT_LAYOUT | FRAME_STYLE_PARENT_SIZE;
 
 CodedString Say(std::u16string_view text) { return CodedString(TextEncodeId(TEXT_ID_LITERAL, text)); }
 
@@ -50,7 +49,7 @@ private:
         Create(
             MENU,
             m_isMember ? UiCtlDropMenuProc(GmCtlMenuFaceProc({GM_CTL_PERSON_ROW_LOOK})) : GmCharActionProc(),
-            GM_CTL_PERSON_ROW_MENU_STYLES);
+            FRAME_STYLE_MEASURED);
     }
     void Refresh() override {
         const SampleFriend* record = Find(SampleRollGet().friends, GetId());
@@ -83,8 +82,8 @@ private:
     void Build() override {
         for (const uint32_t code : {NAME, PLACE}) {
             const uint32_t side = code == PLACE ? CTLTEXT_STYLE_RIGHT : 0;
-            GmCtlRowSetTitle(m_frame,
-                             Create(code, CtlTextProc(), CTLTEXT_STYLE_SINGLE_LINE | IN_LIST | side));
+            GmCtlRowSetTitle(m_frame, Create(code, CtlTextProc(),
+                                             CTLTEXT_STYLE_SINGLE_LINE | FRAME_STYLE_MEASURED | side));
         }
     }
     void Refresh() override {
