@@ -52,13 +52,12 @@ struct SoftTriangle {
     uint32_t isFront : 1;
 };
 
+struct SoftSlice {
+    uint32_t draw, firstPrimitive, primitives;
+};
+
 // Some thousand primitives that follow each other, which one thread prepares and sorts by tiles.
 struct SoftParcel {
-    struct Slice {
-        uint32_t draw, firstPrimitive, primitives;
-    };
-    TArray<Slice> slices;
-
     TArray<float> values;
     TArray<SoftVertex> vertices;
     TArray<SoftTriangle> triangles;
@@ -80,11 +79,16 @@ struct SoftPass {
     TArray<SoftClear> clears;  // before all draws
     TArray<SoftDraw> draws;
     TArray<float> uniforms;
-    TArray<Coord4f> tables;      // of D3D_VERTEX_CONSTANTS each
-    TArray<SoftParcel> parcels;  // more than are used, which keep their memory
-    uint32_t usedParcels = 0;
+    TArray<Coord4f> tables;                       // of D3D_VERTEX_CONSTANTS each
+    TArray<SoftSlice> slices;                     // of one parcel after the other
+    TArray<uint32_t> parcelStarts;                // among them
+    TArray<std::unique_ptr<SoftParcel>> parcels;  // from when they are prepared until all is drawn
 
-    std::span<const SoftParcel> GetParcels() const { return std::span(parcels).first(usedParcels); }
+    std::span<const SoftSlice> GetSlices(uint32_t parcel) const {
+        const std::span<const SoftSlice> rest = std::span(slices).subspan(parcelStarts[parcel]);
+        return parcel + 1 < parcelStarts.Count() ? rest.first(parcelStarts[parcel + 1] - parcelStarts[parcel])
+                                                 : rest;
+    }
 };
 
 // The pixels whose centres may lie in the triangle.

@@ -40,18 +40,18 @@ int32_t Round(float value) { return _mm_cvt_ss2si(_mm_set_ss(value)); }
 
 }  // namespace
 
-void CSoftGeometry::Prepare(const SoftPass& pass, SoftParcel& parcel) {
+void CSoftGeometry::Prepare(const SoftPass& pass, std::span<const SoftSlice> slices, SoftParcel& parcel) {
     m_parcel = &parcel;
     m_tiles = pass.tiles;
     m_touches.Clear();
     parcel.values.Clear();
     parcel.vertices.Clear();
     parcel.triangles.Clear();
-    for (const SoftParcel::Slice& slice : parcel.slices) PrepareSlice(pass, slice);
+    for (const SoftSlice& slice : slices) PrepareSlice(pass, slice);
     SortByTiles();
 }
 
-void CSoftGeometry::PrepareSlice(const SoftPass& pass, const SoftParcel::Slice& slice) {
+void CSoftGeometry::PrepareSlice(const SoftPass& pass, const SoftSlice& slice) {
     m_drawIndex = slice.draw;
     m_draw = &pass.draws[slice.draw];
     const RectI& viewport = m_draw->states.viewport;
@@ -77,7 +77,7 @@ void CSoftGeometry::PrepareSlice(const SoftPass& pass, const SoftParcel::Slice& 
     }
 }
 
-void CSoftGeometry::FindVertices(const SoftParcel::Slice& slice) {
+void CSoftGeometry::FindVertices(const SoftSlice& slice) {
     const uint32_t corners = m_draw->corners, count = slice.primitives * corners;
     const auto firstVertex = static_cast<uint32_t>(m_parcel->vertices.Count());
     m_corners.SetCountRaw(count);

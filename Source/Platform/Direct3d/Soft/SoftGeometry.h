@@ -6,15 +6,15 @@
 
 class CSoftGeometry {
 public:
-    void Prepare(const SoftPass& pass, SoftParcel& parcel);
+    void Prepare(const SoftPass& pass, std::span<const SoftSlice> slices, SoftParcel& parcel);
 
 private:
     struct Touch {
         uint32_t tile, triangle;
     };
 
-    void PrepareSlice(const SoftPass& pass, const SoftParcel::Slice& slice);
-    void FindVertices(const SoftParcel::Slice& slice);
+    void PrepareSlice(const SoftPass& pass, const SoftSlice& slice);
+    void FindVertices(const SoftSlice& slice);
     void ShadeVertices(const SoftPass& pass);
     SoftVertex Project(uint32_t values) const;
     float GetDistance(uint32_t vertex, uint32_t plane) const;

@@ -31,6 +31,17 @@ void ClearTile(const SoftPass& pass, uint32_t tile, const SoftClear& clear) {
 
 }  // namespace
 
+std::unique_ptr<SoftParcel> CSoftParcels::Take() {
+    const std::unique_lock lock(m_mutex);
+    return m_idle.IsEmpty() ? std::make_unique<SoftParcel>() : m_idle.Pop();
+}
+
+void CSoftParcels::GiveBack(TArray<std::unique_ptr<SoftParcel>>& parcels) {
+    const std::unique_lock lock(m_mutex);
+    for (std::unique_ptr<SoftParcel>& parcel : parcels) m_idle.Add(std::move(parcel));
+    parcels.Clear();
+}
+
 CSoftRenderer::CSoftRenderer(uint32_t threads) : m_crew(threads) { m_members.SetCount(threads); }
 
 CSoftRenderer::~CSoftRenderer() { Finish(); }
@@ -47,7 +58,7 @@ void CSoftRenderer::SetTargets(const SoftTarget& color, const SoftTarget& depth)
 }
 
 void CSoftRenderer::Clear(const SoftClear& clear) {
-    if (m_pass->usedParcels) Flush();
+    if (!m_pass->draws.IsEmpty()) Flush();
     m_pass->clears.Add(clear);
 }
 
@@ -63,7 +74,7 @@ void CSoftRenderer::Draw(SoftDraw&& draw, std::span<const Coord4f, D3D_VERTEX_CO
             m_pass->tables[draw.table + index] = value;
     }
     Pack(m_pass->draws.Emplace(std::move(draw)).primitives);
-    if (m_pass->usedParcels >= PARCELS_MAX) Flush();
+    if (m_pass->parcelStarts.Count() >= PARCELS_MAX) Flush();
 }
 
 uint32_t CSoftRenderer::KeepUniforms(const SoftProgram& program, std::span<const Coord4f> constants) {
@@ -79,13 +90,11 @@ uint32_t CSoftRenderer::KeepUniforms(const SoftProgram& program, std::span<const
 void CSoftRenderer::Pack(uint32_t primitives) {
     for (uint32_t first = 0; first < primitives;) {
         if (!m_room) {
-            if (m_pass->usedParcels == m_pass->parcels.Count()) m_pass->parcels.Emplace();
-            m_pass->parcels[m_pass->usedParcels++].slices.Clear();
+            m_pass->parcelStarts.Add(static_cast<uint32_t>(m_pass->slices.Count()));
             m_room = PARCEL_PRIMITIVES;
         }
         const uint32_t count = std::min(primitives - first, m_room);
-        m_pass->parcels[m_pass->usedParcels - 1].slices.Add(
-            {static_cast<uint32_t>(m_pass->draws.Count() - 1), first, count});
+        m_pass->slices.Add({static_cast<uint32_t>(m_pass->draws.Count() - 1), first, count});
         m_room -= std::min(m_room, count + DRAW_WEIGHT);
         first += count;
     }
@@ -93,31 +102,35 @@ void CSoftRenderer::Pack(uint32_t primitives) {
 
 void CSoftRenderer::Flush() {
     TakeBack();
-    if (m_pass->clears.IsEmpty() && !m_pass->usedParcels) return;
-    while (m_waitingParcels + m_pass->usedParcels > 2 * PARCELS_MAX) {
+    if (m_pass->clears.IsEmpty() && m_pass->draws.IsEmpty()) return;
+    while (m_begunParcels + m_pass->parcelStarts.Count() > 2 * PARCELS_MAX) {
         m_crew.Wait(m_begun.front().job);
         TakeBack();
     }
 
     SoftPass& pass = *m_pass;
+    pass.parcels.SetCount(pass.parcelStarts.Count());
     const uint64_t job = m_crew.Add({
-        .preparations = pass.usedParcels,
-        .prepare = [&pass, this](
-                       uint32_t parcel,
-                       uint32_t member) { m_members[member].geometry.Prepare(pass, pass.parcels[parcel]); },
+        .preparations = static_cast<uint32_t>(pass.parcels.Count()),
+        .prepare =
+            [&pass, this](uint32_t parcel, uint32_t member) {
+                pass.parcels[parcel] = m_parcels.Take();
+                m_members[member].geometry.Prepare(pass, pass.GetSlices(parcel), *pass.parcels[parcel]);
+            },
         .tasks = pass.tiles.x * pass.tiles.y,
         .work =
             [&pass, this](uint32_t tile, uint32_t member) {
                 for (const SoftClear& clear : pass.clears) ClearTile(pass, tile, clear);
-                SoftDrawTile(pass, pass.GetParcels(), tile, m_members[member].room);
+                SoftDrawTile(pass, tile, m_members[member].room);
             },
         .end =
-            [&pass] {
+            [&pass, this] {
+                m_parcels.GiveBack(pass.parcels);
                 pass.color.plane.RepeatEdges();
                 if (pass.depth.image) pass.depth.plane.RepeatEdges();
             },
     });
-    m_waitingParcels += pass.usedParcels;
+    m_begunParcels += pass.parcelStarts.Count();
     m_begun.push_back({std::move(m_pass), job});
 
     m_pass = m_idle.IsEmpty() ? std::make_unique<SoftPass>() : m_idle.Pop();
@@ -133,13 +146,14 @@ void CSoftRenderer::TakeBack() {
     while (!m_begun.empty() && m_crew.HasEnded(m_begun.front().job)) {
         std::unique_ptr<SoftPass> pass = std::move(m_begun.front().pass);
         m_begun.pop_front();
-        m_waitingParcels -= pass->usedParcels;
+        m_begunParcels -= pass->parcelStarts.Count();
         pass->color = pass->depth = {};
         pass->clears.Clear();
         pass->draws.Clear();
         pass->uniforms.Clear();
         pass->tables.Clear();
-        pass->usedParcels = 0;
+        pass->slices.Clear();
+        pass->parcelStarts.Clear();
         m_idle.Add(std::move(pass));
     }
 }

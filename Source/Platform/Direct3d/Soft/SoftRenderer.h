@@ -7,6 +7,17 @@
 #include "Platform/Direct3d/Soft/SoftGeometry.h"
 #include "Platform/Direct3d/Soft/SoftTile.h"
 
+// Parcels that nobody uses, which keep their memory. Any thread.
+class CSoftParcels {
+public:
+    std::unique_ptr<SoftParcel> Take();
+    void GiveBack(TArray<std::unique_ptr<SoftParcel>>& parcels);
+
+private:
+    std::mutex m_mutex;
+    TArray<std::unique_ptr<SoftParcel>> m_idle;
+};
+
 class CSoftRenderer {
 public:
     explicit CSoftRenderer(uint32_t threads);
@@ -50,8 +61,9 @@ private:
     std::unique_ptr<SoftPass> m_pass = std::make_unique<SoftPass>();  // that is being gathered
     uint32_t m_room = 0;  // for primitives in the last of its parcels
     std::deque<Begun> m_begun;
+    size_t m_begunParcels = 0;
     TArray<std::unique_ptr<SoftPass>> m_idle;  // which keep their memory
-    uint32_t m_waitingParcels = 0;             // of those that were begun
+    CSoftParcels m_parcels;
     TArray<Member> m_members;
     CSoftCrew m_crew;
 };

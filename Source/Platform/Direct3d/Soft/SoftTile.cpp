@@ -305,10 +305,10 @@ private:
     EWay m_way = WAY_SHADE;
 };
 
-SOFT_KERNEL void DrawTile(const SoftPass& pass, std::span<const SoftParcel> parcels, uint32_t tile,
-                          SoftTileRoom& room) {
+SOFT_KERNEL void DrawTile(const SoftPass& pass, uint32_t tile, SoftTileRoom& room) {
     CRasterizer rasterizer(pass, tile, room);
-    for (const SoftParcel& parcel : parcels) {
+    for (const auto& each : pass.parcels) {
+        const SoftParcel& parcel = *each;
         const uint32_t* starts = parcel.binStarts.data() + tile;
         for (uint32_t i = starts[0]; i < starts[1]; ++i)
             rasterizer.Draw(parcel, parcel.triangles.data()[parcel.binned.data()[i]]);
@@ -324,7 +324,4 @@ RectI SoftGetTileRect(const SoftPass& pass, uint32_t tile) {
     return {x, y, x + SOFT_TILE_SIZE, y + SOFT_TILE_SIZE};
 }
 
-void SoftDrawTile(const SoftPass& pass, std::span<const SoftParcel> parcels, uint32_t tile,
-                  SoftTileRoom& room) {
-    DrawTile(pass, parcels, tile, room);
-}
+void SoftDrawTile(const SoftPass& pass, uint32_t tile, SoftTileRoom& room) { DrawTile(pass, tile, room); }

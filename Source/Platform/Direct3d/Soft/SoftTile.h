@@ -26,5 +26,4 @@ struct SoftTileRoom {
 };
 
 RectI SoftGetTileRect(const SoftPass& pass, uint32_t tile);
-void SoftDrawTile(const SoftPass& pass, std::span<const SoftParcel> parcels, uint32_t tile,
-                  SoftTileRoom& room);
+void SoftDrawTile(const SoftPass& pass, uint32_t tile, SoftTileRoom& room);
