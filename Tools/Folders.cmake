@@ -32,6 +32,7 @@ endfunction()
 precompiled(Precompiled ${COMMON_HEADERS})
 precompiled(Precompiled.Tests ${COMMON_HEADERS} gtest/gtest.h)
 target_link_libraries(Precompiled.Tests GTest::gtest)
+target_compile_options(Precompiled.Tests PRIVATE -fPIC)  # since many are linked as modules
 
 # CheckIncludes stops a build that includes upward: see Tools/CheckIncludes.sh.
 function(check_includes target path sources)
@@ -79,17 +80,80 @@ function(batch_sources result target sources)
     set(${result} ${units} PARENT_SCOPE)
 endfunction()
 
-# The tests beside a folder, as one program that links the given libraries.
+# The tests beside a folder, which need the given libraries. link_tests() makes a program of them.
 function(folder_tests path)
     file(GLOB tests CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/Tests/${path}/*.cpp)
     if(tests)
-        string(REPLACE / . target ${path})
-        add_executable(${target}.Tests ${tests})
-        target_link_libraries(${target}.Tests ${ARGN} TestMain)
-        target_precompile_headers(${target}.Tests REUSE_FROM Precompiled.Tests)
-        gtest_discover_tests(${target}.Tests TEST_PREFIX ${path}/ DISCOVERY_MODE PRE_TEST NO_PRETTY_VALUES
-            WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} PROPERTIES TIMEOUT 300)
+        set_property(GLOBAL APPEND PROPERTY TESTED_FOLDERS ${path})
+        set_property(GLOBAL PROPERTY TESTS_${path} ${tests})
+        set_property(GLOBAL PROPERTY TEST_LINKS_${path} ${ARGN})
     endif()
+endfunction()
+
+# Behind the last folder: a program FOLDER.Tests for each folder's tests. Those that rest on one of the given folders
+# would each hold most of the game, and a changed file would link them all again. They are modules, which a program
+# that has it all opens: see Tests/Main.cpp.
+function(link_tests)
+    get_property(tested GLOBAL PROPERTY TESTED_FOLDERS)
+    foreach(path ${tested})
+        get_property(tests GLOBAL PROPERTY TESTS_${path})
+        get_property(links GLOBAL PROPERTY TEST_LINKS_${path})
+        string(REPLACE / . target ${path}.Tests)
+        batch_sources(units ${target} "${tests}")
+
+        set(reach "")
+        set(others "")
+        foreach(link ${links})
+            string(REPLACE . / used ${link})
+            get_property(below GLOBAL PROPERTY REACH_${used})
+            list(APPEND reach ${below})
+            if(NOT below)
+                list(APPEND others ${link})
+            endif()
+        endforeach()
+        set(host "")
+        foreach(base ${ARGN})
+            if(NOT host AND base IN_LIST reach)
+                string(REPLACE / . host ${base}.TestHost)
+            endif()
+        endforeach()
+
+        if(host)
+            add_library(${target} MODULE ${units})
+            target_link_libraries(${target} ${others} -fuse-ld=bfd)  # mold 1.10 hangs on modules without RELRO
+            add_dependencies(${target} ${host})
+            set_target_properties(${target} PROPERTIES PREFIX "" CROSSCOMPILING_EMULATOR ${CMAKE_BINARY_DIR}/${host})
+            file(GENERATE OUTPUT ${target} CONTENT "#!/bin/sh\nexec \"\${0%/*}/${host}\" \"$0.so\" \"$@\"\n"
+                FILE_PERMISSIONS OWNER_READ OWNER_WRITE OWNER_EXECUTE)
+            list(APPEND hosts ${host})
+            list(APPEND reach_${host} ${reach})
+        else()
+            add_executable(${target} ${units})
+            target_link_libraries(${target} ${links} TestMain)
+        endif()
+        target_compile_options(${target} PRIVATE -fPIC $<TARGET_PROPERTY:GTest::gtest,INTERFACE_COMPILE_OPTIONS>)
+        target_precompile_headers(${target} REUSE_FROM Precompiled.Tests)
+        gtest_discover_tests(${target} TEST_PREFIX ${path}/ DISCOVERY_MODE PRE_TEST NO_PRETTY_VALUES
+            WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} PROPERTIES TIMEOUT 300)
+    endforeach()
+
+    list(REMOVE_DUPLICATES hosts)
+    foreach(host ${hosts})
+        list(REMOVE_DUPLICATES reach_${host})
+        string(REPLACE / . libraries "${reach_${host}}")
+        add_executable(${host})
+        foreach(library ${libraries})
+            if(TARGET ${library})
+                get_target_property(type ${library} TYPE)
+                if(type STREQUAL STATIC_LIBRARY)
+                    target_sources(${host} PRIVATE $<TARGET_OBJECTS:${library}>)
+                endif()
+                target_link_libraries(${host} ${library})
+            endif()
+        endforeach()
+        target_link_libraries(${host} TestMain)
+        set_target_properties(${host} PROPERTIES LINK_LIBRARY_OVERRIDE_GTest::gtest WHOLE_ARCHIVE)
+    endforeach()
 endfunction()
 
 # SUBFOLDERS go into the same library: for the parts of one module that call each other.
@@ -174,21 +238,17 @@ function(circle name)
 endfunction()
 
 # program(NAME FOLDER USES ...) is an executable from a folder of Source, or of the project's root. Its tests
-# start it as PROGRAM_PATH.
+# start it, and link only what TEST_LINKS names.
 function(program name path)
     cmake_parse_arguments(arg "" "" "USES;TEST_LINKS" ${ARGN})
     string(REPLACE / . uses "${arg_USES}")
     file(GLOB sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/Source/${path}/*.cpp ${CMAKE_SOURCE_DIR}/${path}/*.cpp)
     if(sources)
-        add_executable(${name} ${sources} ${KNOWN_LEAKS})
+        batch_sources(units ${name} "${sources}")
+        add_executable(${name} ${units} ${KNOWN_LEAKS})
         target_link_libraries(${name} ${uses})
         target_precompile_headers(${name} REUSE_FROM Precompiled)
-        folder_tests(${path} ${uses} ${arg_TEST_LINKS})
-    endif()
-    string(REPLACE / . target ${path})
-    if(TARGET ${target}.Tests)
-        target_compile_definitions(${target}.Tests PRIVATE PROGRAM_PATH="$<TARGET_FILE:${name}>")
-        add_dependencies(${target}.Tests ${name})
+        folder_tests(${path} ${arg_TEST_LINKS})
     endif()
 endfunction()
 

@@ -8,6 +8,8 @@
 #include <fstream>
 #include <thread>
 
+#include "Base/Os/Exe.h"
+#include "Base/Os/Path.h"
 #include "Engine/Event/EventContext.h"
 #include "Net/Msg/MsgChannel.h"
 #include "Vq/Net/Cli/NetGameClient.h"
@@ -23,8 +25,9 @@ struct Sandbox : testing::Test {
         const pid_t child = fork();
         if (child) return child;
         prctl(PR_SET_PDEATHSIG, SIGKILL);
-        _exit(
-            execl(PROGRAM_PATH, PROGRAM_PATH, "--data", folder.c_str(), "--portal", "--delay", "2", nullptr));
+        const std::string program = PathCombine(PathRemoveFileName(ExeGetPath()), "TessarineSandbox");
+        _exit(execl(program.c_str(), program.c_str(), "--data", folder.c_str(), "--portal", "--delay", "2",
+                    nullptr));
     }
     static int Wait(pid_t child) {
         int status = -1;

@@ -9,6 +9,7 @@
 #include <future>
 #include <thread>
 
+#include "Base/Os/Exe.h"
 #include "Base/Os/Path.h"
 #include "Engine/Event/EventFile.h"
 #include "Sandbox/Server/File/FileServer.h"
@@ -147,7 +148,8 @@ struct Client : testing::Test {
     const std::string windowFile = folder + "/window";
     const std::string archivePath = folder + "/tessarine/Tessarine.dat";
     const std::string recording = folder + "/session.evtr", repetition = folder + "/again.evtr";
-    std::string program = PROGRAM_PATH;
+    const std::string build = PathRemoveFileName(ExeGetPath());
+    std::string program = build + "/Tessarine";
     pid_t process = 0;
 };
 
@@ -272,7 +274,7 @@ TEST_F(Client, GetsItsFilesBehindTheSplash) {
 
 // All that workers, downloads and the network do at their own pace must not show in the playback.
 TEST_F(Client, RepeatsAVisitToTheTownWithoutServers) {
-    program = "Tools/Play.sh " + std::string(PathRemoveFileName(PROGRAM_PATH));
+    program = "Tools/Play.sh " + build;
     StartAndDo("xdotool windowsize --sync $W 800 600",
                "-windowed -email player@sandbox -password sandbox -autologin -character 'Ada Quill'");
     // Return goes on from screen to screen, and then talks: until everybody in the town has heard it.
@@ -290,7 +292,7 @@ TEST_F(Client, RepeatsAVisitToTheTownWithoutServers) {
     // The sandbox goes with its last player.
     EXPECT_EQ(std::system(("flock -w 60 " + folder + "/TessarineSandbox/Server.lock true").c_str()), 0);
 
-    program = PROGRAM_PATH;
+    program = build + "/Tessarine";
     Start("-playback " + recording);
     EXPECT_EQ(Wait(), 0);
 }
