@@ -8,6 +8,26 @@ shift 2
 directory=$folder
 [ -d "$directory" ] || directory=../$folder
 
+# FindLine FOLDER: the line of CMakeLists.txt that makes a library of it, or of the folder that it's a part of.
+FindLine() {
+    local path=$1 line
+    while :; do
+        line=$(grep -nE -m1 "^ *([a-z_]+\()?$path([ )]|$)" ../CMakeLists.txt) && break
+        [[ $path == */* ]] || return 0
+        path=${path%/*}
+    done
+    echo "${line%%:*}"
+}
+Explain() {
+    local own other
+    own=$(FindLine "$folder") other=$(FindLine "$1")
+    if [ "${other:-0}" -lt "${own:-0}" ]; then
+        echo "To allow it, add $1 to USES in CMakeLists.txt:$own."
+    else
+        echo "That stands above it: offer a function to register, or broadcast a message."
+    fi
+}
+
 # SUBFOLDERS names those that belong to the folder's library, with commas between them.
 files=("$directory"/*.{h,cpp})
 IFS=, read -ra parts <<<"${SUBFOLDERS:-}"
@@ -16,7 +36,7 @@ for part in "${parts[@]}"; do files+=("$directory/$part"/*.{h,cpp}); done
 wrong=$(grep -HnoE '^#include "[^"]+/' "${files[@]}" 2>/dev/null | while IFS= read -r line; do
     used=${line##*\"}
     used=${used%/}
-    [[ " $* " == *" $used "* ]] || echo "$line: $folder may not use $used"
+    [[ " $* " == *" $used "* ]] || echo "$line: $folder may not use $used. $(Explain "$used")"
 done || true)
 
 case $folder in

@@ -237,6 +237,15 @@ function(circle name)
     endforeach()
 endfunction()
 
+# panel(Vq/Ui/Game/Quest USES ...) is the folder of a window in the game. It may use what all windows share, and
+# others that USES names. Its tests play in a client of their own, and Vq/Main has it.
+function(panel path)
+    cmake_parse_arguments(arg "" "" "USES" ${ARGN})
+    folder(${path} USES Vq/Ui/Game/Controls ${arg_USES}
+        TEST_LINKS Tests.Vq.Ui.Game.Fixture BENCH_LINKS Tests.Vq.Ui.Game.Fixture)
+    set(PANELS ${PANELS} ${path} PARENT_SCOPE)
+endfunction()
+
 # program(NAME FOLDER USES ...) is an executable from a folder of Source, or of the project's root. Its tests
 # start it, and link only what TEST_LINKS names.
 function(program name path)

@@ -148,7 +148,7 @@ struct Client : testing::Test {
     const std::string windowFile = folder + "/window";
     const std::string archivePath = folder + "/tessarine/Tessarine.dat";
     const std::string recording = folder + "/session.evtr", repetition = folder + "/again.evtr";
-    const std::string build = PathRemoveFileName(ExeGetPath());
+    const std::string build{PathRemoveFileName(ExeGetPath())};
     std::string program = build + "/Tessarine";
     pid_t process = 0;
 };
