@@ -45,10 +45,9 @@ Sdf Legs(bool isWoman) {
                        {-0.68f, 0.9f}});
 }
 Sdf Boots(bool isWoman) {
-    const float shaft = isWoman ? -0.95f : -0.6f;
-    const Sdf boot =
-        SdfPolygon({{-0.5f, shaft}, {0.1f, shaft}, {0.1f, 0.25f}, {0.7f, 0.5f}, {0.7f, 0.8f}, {-0.5f, 0.8f}});
-    return SdfPlaced(boot, {-0.38f, -0.06f}, 0.8f) | SdfPlaced(boot, {0.42f, 0.14f}, 0.8f);
+    const float shaft = isWoman ? -0.95f : -0.7f;
+    return SdfPolygon(
+        {{-0.55f, shaft}, {0.1f, shaft}, {0.12f, 0.2f}, {0.75f, 0.45f}, {0.75f, 0.8f}, {-0.55f, 0.8f}});
 }
 Sdf Sword() {
     const Sdf sword =

@@ -1,16 +1,14 @@
 #include "Vq/Ui/Game/ItemParts/GmGold.h"
 
-#include "Engine/Controls/Basic/CtlText.h"
 #include "Engine/Frame/Draw/FrameContent.h"
 #include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Input/FrameTip.h"
-#include "Engine/Frame/Layout/FrameMargins.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Const/ConstGold.h"
 #include "Vq/Item/Cli/ItemCli.h"
-#include "Vq/Ui/Controls/UiArt.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
+#include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Game/Controls/GmDrag.h"
 #include "Vq/Ui/Game/ItemParts/Assets.h"
 #include "Vq/Ui/Game/ItemParts/GmItemCursor.h"
@@ -95,15 +93,15 @@ private:
 };
 constinit const TFrameProc<Coin> GmGoldIconProc = FrameProcOf<CCoin>("GmGoldIcon");
 
-class CGold final : public CFrameClass {
+class CGold final : public CUiPanel {
     enum : uint32_t { GOLD_COIN, PLATINUM_COIN, GOLD_TEXT, PLATINUM_TEXT, WORD };
 
 public:
     void OnFrameCreate() {
         ASSERT(!HasStyle(GOLD_STYLE_AFFORD) || !HasStyle(GOLD_STYLE_AFFORD_ACCOUNT));
         FrameSetMouseFlags(m_frame, 0, FRAME_MOUSE_FLAGS_ALL);
-        for (const uint32_t text : {PLATINUM_TEXT, GOLD_TEXT}) CreateText(text, TextEncodeId(TEXT_ID_EMPTY));
-        if (HasStyle(GOLD_STYLE_SINGLE)) CreateText(WORD, TextEncodeId(TEXT_GOLD_WORD));
+        for (const uint32_t text : {PLATINUM_TEXT, GOLD_TEXT}) AddAmount(text, TEXT_ID_EMPTY);
+        if (HasStyle(GOLD_STYLE_SINGLE)) AddAmount(WORD, TEXT_GOLD_WORD);
 
         std::optional<EGmDrag> drag;
         if (HasStyle(GOLD_STYLE_CARRIED)) drag = MOUSE_OP_DRAG_GOLD;
@@ -153,11 +151,9 @@ public:
     }
 
 private:
-    void CreateText(uint32_t code, CodedView text) const {
-        const FrameId label = Create(code, CtlTextProc(text),
-                                     FRAME_STYLE_PARENT_LAYOUT | FRAME_STYLE_PARENT_SIZE |
-                                         CTLTEXT_STYLE_VCENTER | CTLTEXT_STYLE_SINGLE_LINE);
-        CtlTextSetColor(label, UI_COLOR_GOLD);
+    void AddAmount(uint32_t code, TextId text) const {
+        AddText(code, text,
+                {.color = UI_COLOR_GOLD, .styles = CTLTEXT_STYLE_VCENTER | CTLTEXT_STYLE_SINGLE_LINE});
     }
 
     bool ShowsPlatinum() const {
@@ -170,8 +166,8 @@ private:
         if (HasStyle(GOLD_STYLE_STORAGE)) m_amount = ItemCliGetStorageGold();
         for (const uint32_t part : {PLATINUM_TEXT, PLATINUM_COIN}) FrameShow(Child(part), ShowsPlatinum());
         const uint32_t gold = HasStyle(GOLD_STYLE_SINGLE) ? m_amount : m_amount % GOLD_PER_PLATINUM;
-        CtlTextSetText(Child(GOLD_TEXT), StrPrintf(u"%u", gold));
-        CtlTextSetText(Child(PLATINUM_TEXT), StrPrintf(u"%u", m_amount / GOLD_PER_PLATINUM));
+        CtlTextSetCodedText(Child(GOLD_TEXT), TextEncodeId(TEXT_ID_NUMBER, gold));
+        CtlTextSetCodedText(Child(PLATINUM_TEXT), TextEncodeId(TEXT_ID_NUMBER, m_amount / GOLD_PER_PLATINUM));
         for (const uint32_t text : {GOLD_TEXT, PLATINUM_TEXT})
             CtlTextSetColor(Child(text), CanAfford() ? UI_COLOR_GOLD : COLOR_TOO_DEAR);
         FrameInvalidateLayout(m_frame);

@@ -1,23 +1,19 @@
 #include "Vq/Ui/Game/ItemParts/GmSplit.h"
 
 #include "Base/Rtl/Str.h"
-#include "Engine/Controls/Basic/CtlText.h"
 #include "Engine/Frame/FrameForm.h"
 #include "Engine/Frame/Input/FrameKey.h"
 #include "Engine/Text/Assets.h"
 #include "Vq/Item/Cli/ItemCli.h"
-#include "Vq/Ui/Controls/UiCtlBtn.h"
 #include "Vq/Ui/Controls/UiCtlEdit.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
+#include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Game/ItemParts/Assets.h"
 #include "Vq/Ui/Game/ItemParts/GmGoldEdit.h"
 
 namespace {
 
-constexpr uint32_t OK_STYLE = UI_CTL_BTN_STYLE_FACE | CTL_BTN_STYLE_DEFAULT,
-                   CANCEL_STYLE = UI_CTL_BTN_STYLE_FACE | CTL_BTN_STYLE_CANCEL;
-
-class CItemSplit final : public CFrameClass {
+class CItemSplit final : public CUiPanel {
     enum : uint32_t { PROMPT, COUNT, SPINNER, OK, ALL, CANCEL };
 
 public:
@@ -26,16 +22,13 @@ public:
     void OnFrameCreate(const GmSplit& split) {
         ASSERT(split.item);
         m_item = split.item;
-        Create(PROMPT, CtlTextProc(TextEncodeId(split.question)), 0, u"TxtPrompt");
+        AddText(PROMPT, split.question, {.name = u"TxtPrompt"});
         CtlEditSetMaxLength(Create(COUNT, UiCtlEditProc(), CTL_EDIT_STYLE_NUMERIC, u"EditValue"), 7);
         CtlScrollSetRange(Create(SPINNER, UiCtlScrollProc(), CTL_SCROLL_STYLE_BUTTONS_ONLY, u"Spinner"),
                           {0, 1});
-        const auto button = [&](uint32_t code, CodedView caption, uint32_t styles, std::u16string_view name) {
-            Create(code, UiCtlBtnProc(caption).WithFlags(UI_CTL_BTN_SMALL), styles, name);
-        };
-        button(OK, TextEncodeId(split.button), OK_STYLE, u"BtnOk");
-        button(ALL, TextEncodeId(TEXT_ID_EMPTY), UI_CTL_BTN_STYLE_FACE, u"BtnMax");
-        button(CANCEL, TextEncodeId(TEXT_CANCEL), CANCEL_STYLE, u"BtnCancel");
+        AddButton(OK, split.button, {CTL_BTN_STYLE_DEFAULT, u"BtnOk", UI_CTL_BTN_SMALL});
+        AddButton(ALL, TEXT_ID_EMPTY, {0, u"BtnMax", UI_CTL_BTN_SMALL});
+        AddButton(CANCEL, TEXT_CANCEL, {CTL_BTN_STYLE_CANCEL, u"BtnCancel", UI_CTL_BTN_SMALL});
         FrameSetForm(m_frame, u"GmItemSplit");
         FrameRegisterMsg(m_frame, UI_MSG_ITEM_CHANGED, UI_MSG_ITEM_OUT_OF_BAG, UI_MSG_ITEM_DELETED);
         ReadMax();
@@ -99,17 +92,17 @@ private:
     uint32_t m_count = 0, m_max = 0;
 };
 
-class CGoldSplit final : public CFrameClass {
+class CGoldSplit final : public CUiPanel {
     enum : uint32_t { PROMPT, AMOUNT, ALL, OK, CANCEL };
 
 public:
     static FrameRecipe Base() { return CtlDefDlgProc(); }
 
     void OnFrameCreate(const GmSplit& split) {
-        Create(PROMPT, CtlTextProc(TextEncodeId(split.question)), 0, u"TxtPrompt");
-        Create(ALL, UiCtlBtnProc(TextEncodeId(TEXT_ID_EMPTY)), UI_CTL_BTN_STYLE_FACE, u"BtnMax");
-        Create(OK, UiCtlBtnProc(TextEncodeId(split.button)), OK_STYLE | FRAME_STYLE_DISABLED, u"BtnOk");
-        Create(CANCEL, UiCtlBtnProc(TextEncodeId(TEXT_CANCEL)), CANCEL_STYLE, u"BtnCancel");
+        AddText(PROMPT, split.question, {.name = u"TxtPrompt"});
+        AddButton(ALL, TEXT_ID_EMPTY, {.name = u"BtnMax"});
+        AddButton(OK, split.button, {CTL_BTN_STYLE_DEFAULT | FRAME_STYLE_DISABLED, u"BtnOk"});
+        AddButton(CANCEL, TEXT_CANCEL, {CTL_BTN_STYLE_CANCEL, u"BtnCancel"});
         constexpr uint32_t others = GOLD_EDIT_STYLE_DEPOSIT | GOLD_EDIT_STYLE_WITHDRAW;
         const uint32_t style = HasStyle(others) ? FrameTestStyles(m_frame, others) : GOLD_EDIT_STYLE_CARRIED;
         FrameSetFocus(Create(AMOUNT, GmGoldEditProc(), style, u"GoldEdit"));

@@ -166,11 +166,13 @@ private:
         const bool isBag = ItemCliGetData(item).type == ITEM_TYPE_BAG;
         constexpr uint32_t style =
             GM_CTL_ITEM_STYLE_NO_BACKGROUND | GM_CTL_ITEM_STYLE_COUNT | GM_CTL_ITEM_STYLE_NO_TIP;
-        Begin({.kind = isBag ? MOUSE_OP_DRAG_BAG : MOUSE_OP_DRAG_ITEM,
-               .data = item,
-               .picture = GmCtlItemImageProc({style, {item}}),
-               .size = DRAGGED_SIZE,
-               .showAnswer = GmItemGetAnswerCursors(m_frame)});
+        const FrameId picture = Begin({.kind = isBag ? MOUSE_OP_DRAG_BAG : MOUSE_OP_DRAG_ITEM,
+                                       .data = item,
+                                       .picture = GmCtlItemImageProc({style, {item}}),
+                                       .size = DRAGGED_SIZE,
+                                       .showAnswer = GmItemGetAnswerCursors(m_frame)});
+        // The place below shows through, with its answer.
+        if (picture) FrameSetOpacity(picture, 0.7f);
     }
 
     void BeginTool(const InvSlotTool& tool) {
@@ -181,15 +183,15 @@ private:
                .showAnswer = InvSlotGetToolCursors(m_frame, tool.kind, tool.overlay)});
     }
 
-    void Begin(GmDragged thing) {
+    FrameId Begin(GmDragged thing) {
         const ItemId item = m_place.item;
         // The end of the last drag may have been this place's own, or have emptied it.
         m_drag.Cancel();
-        if (!ItemCliValidate(item) || m_place.item != item) return;
+        if (!ItemCliValidate(item) || m_place.item != item) return {};
         m_dragged = item;
         FrameRegisterMsg(m_frame, UI_MSG_ITEM_OUT_OF_BAG);
         ShowState();
-        m_drag.Begin(std::move(thing));
+        return m_drag.Begin(std::move(thing));
     }
 
     bool Has(uint32_t flag) const { return m_place.flags & flag; }

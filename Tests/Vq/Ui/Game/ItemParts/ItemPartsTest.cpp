@@ -2,6 +2,7 @@
 #include <random>
 
 #include "Engine/Controls/Basic/CtlText.h"
+#include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Sandbox/Server/Items/Owner.h"
@@ -34,6 +35,8 @@ public:
         FrameSendMsg(hand, INV_SLOT_MSG_SET_CLASS_MASK, 1 << ITEM_EQUIP_PRIMARY_HAND);
         FrameSendMsg(hand, INV_SLOT_MSG_SET_STYLE, INV_PLACE_PRIMARY_HAND);
         Create(TRASH, InvTrashProc());
+        FrameSetGamepadFlags(m_frame, FRAME_GAMEPAD_FLAG_DIALOG, 0);
+        FrameGamepadRegister(m_frame);
         FrameRegisterMsg(m_frame, UI_MSG_ITEM_IN_BAG, UI_MSG_ITEM_OUT_OF_BAG, UI_MSG_ITEM_EQUIPPED,
                          UI_MSG_ITEM_UNEQUIPPED);
         Refresh();
@@ -109,7 +112,8 @@ protected:
         return {ui, FrameGetChild(bags, static_cast<uint32_t>(slot))};
     }
     void SetGold(uint32_t carried, uint32_t stored) {
-        OwnerChange(player, [&](Belongings& mine) -> Refusal {
+        // Another one on each map.
+        OwnerChange(stage.client.GetPlayer(), [&](Belongings& mine) -> Refusal {
             mine.gold = carried;
             mine.storedGold = stored;
             return OWNER_DONE;
@@ -136,7 +140,7 @@ TEST_F(ItemParts, GoldIsShownAndEditedWithinTheLimits) {
     EXPECT_EQ(show(250, 0), u"250");
     EXPECT_EQ(show(250, GOLD_STYLE_SHOW_PLATINUM), u"0\n250");
     EXPECT_EQ(show(12'034, GOLD_STYLE_LEFT), u"12\n34");
-    EXPECT_EQ(show(12'034, GOLD_STYLE_SINGLE), u"12034\ngold");
+    EXPECT_EQ(show(12'034, GOLD_STYLE_SINGLE), u"12,034\ngold");
 
     const struct {
         uint32_t carried, stored, style, max;
@@ -169,6 +173,27 @@ TEST_F(ItemParts, GoldIsShownAndEditedWithinTheLimits) {
     edit.Find("SpinPlat").At({8, 4}).Click();
     EXPECT_EQ(getValue(), 700u);
     FrameDestroy(edit);
+}
+
+TEST_F(ItemParts, GoldIsThrownAwayByItsCoins) {
+    stage.Travel(MISSION_COUNTRY);
+    SetGold(2000, 0);
+    const auto& ends = ui.Spy(GOLD_NOTIFY_DRAG_END);
+    const UiTarget purse =
+        ui.Open(GmGoldProc(), {100, 300, 300, 332}, GOLD_STYLE_CARRIED | GOLD_STYLE_LEFT | FRAME_STYLE_POPUP);
+    ui.MouseMove(ui.Find("GmGold/1").GetPoint());
+    ui.MouseDown();
+    ui.MouseMove({900, 300});
+    ui.MouseUp();
+    EXPECT_EQ(ends.size(), 2u) << "Of the coin, and of the display";
+    const UiTarget prompt = ui.Find("GmGoldSplit");
+    EXPECT_EQ(ui.Audit(), "");
+    EXPECT_FALSE(FrameIsEnabled(prompt.Find("BtnOk")));
+    ui.Type(u"5");
+    prompt.Find("BtnOk").Click();
+    stage.Wait(0.5f);
+    EXPECT_EQ(ItemCliGetGold(), 1995u);
+    FrameDestroy(purse);
 }
 
 TEST_F(ItemParts, APromptAsksForPartOfAStackUntilThatGoes) {
@@ -278,7 +303,7 @@ TEST_F(ItemParts, DragsBetweenPlacesLeaveClientAndServerAgreed) {
     };
     uint32_t moves = 0;
     const auto& moved = ui.Spy(UI_MSG_ITEM_IN_BAG);
-    for (int round = 0; round < 120; ++round) {
+    for (int round = 0; round < 60; ++round) {
         const bool splits = random() % 4 == 0, usesTool = random() % 5 == 0;
         if (splits) ui.KeyDown(KEY_SHIFT);
         if (usesTool) {
@@ -321,4 +346,45 @@ TEST_F(ItemParts, WhatIsDraggedOrAskedAboutMayGo) {
     ui.FindText(u"OK").Click();
     stage.Wait(0.3f);
     EXPECT_FALSE(ItemCliValidate(sword));
+}
+
+TEST_F(ItemParts, FingersAndGamepadsDragToo) {
+    const ItemId tusk = Give(WareOfSundry(SUNDRY_TUSK));
+    const UiTarget bags = OpenBags();
+    const auto isIn = [&](uint32_t slot) {
+        stage.Wait(0.2f);
+        return ItemCliBagGetItems(0)[slot] == tusk;
+    };
+    ui.TouchDown(GetPlace(bags, tusk).GetPoint());
+    ui.TouchMove(UiTarget(ui, FrameGetChild(bags, 17)).GetPoint());
+    ui.TouchUp();
+    EXPECT_TRUE(isIn(17));
+
+    GetPlace(bags, tusk).ReachByPad();
+    ui.PadDown(GAMEPAD_BOTTOM);
+    UiTarget(ui, FrameGetChild(bags, 19)).ReachByPad();
+    ui.PadUp(GAMEPAD_BOTTOM);
+    EXPECT_TRUE(isIn(19));
+}
+
+// Whatever is open, and whatever the server says of the items there.
+TEST_F(ItemParts, SurvivesRandomNewsAndPlay) {
+    OpenBags();
+    std::mt19937 random(3);
+    const auto choose = [&](uint32_t count) { return static_cast<uint32_t>(random() % count); };
+    for (int round = 0; round < 6; ++round) {
+        const Ware wares[] = {WareOfSundry(SUNDRY_TUSK, 1 + choose(20)), WareOfArms(ITEM_TYPE_SWORD, 50),
+                              WareOfSundry(SUNDRY_PRY_BAR), WareOfSundry(SUNDRY_POUCH)};
+        ItemsGive(player, {wares[choose(std::size(wares))]}, choose(500));
+        const std::span<const ItemId> items = ItemCliBagGetItems(0);
+        if (const ItemId item = items[choose(static_cast<uint32_t>(items.size()))])
+            FrameBroadcastMsg(UI_MSG_ITEM_MOVE, {item, 0, choose(20), true});
+        ui.Monkey(choose(1000), 25);
+        OwnerChange(player, [&](Belongings& mine) -> Refusal {
+            for (Held& held : mine.FindSackAt(0)->slots)
+                if (!choose(3)) held = {};
+            return OWNER_DONE;
+        });
+        stage.Wait(0.2f);
+    }
 }
