@@ -54,7 +54,7 @@ int main() {
     CNoDriver driver;
     UiTest ui({.driver = &driver});
     FrameId window;
-    double opening = 1e9, change = 1e9, idle = 1e9;
+    double opening = 1e9, change = 1e9, news = 1e9, idle = 1e9;
     for (int run = 0; run < 20; ++run) {
         FrameDestroy(window);
         ui.Step();
@@ -69,15 +69,18 @@ int main() {
     for (int step = 0; step < idleSteps; ++step) idle = std::min(idle, BenchSecondsOnce([&] { ui.Step(); }));
     const auto allocations = static_cast<double>(AllocationsGetCount() - before) / idleSteps;
     const FrameId list = FrameGetChild(window, 0);
+    const auto refresh = [&] {
+        GmCtlGroupListRefresh(list);
+        ui.Step();
+    };
     for (uint32_t id = 0; id < 100; ++id) {
         s_missing = id % 2 ? IDS : 7 * id;
-        change = std::min(change, BenchSecondsOnce([&] {
-                              GmCtlGroupListRefresh(list);
-                              ui.Step();
-                          }));
+        change = std::min(change, BenchSecondsOnce(refresh));
+        news = std::min(news, BenchSecondsOnce(refresh));
     }
     FrameDestroy(window);
     BenchReport("Lists: open 1,000 ids in 20 groups", opening * 1e3, "ms");
-    BenchReport("Lists: one id goes or comes", (change - idle) * 1e3, "ms", change / idle, "idle frames");
+    BenchReport("Lists: one record changes", (news - idle) * 1e3, "ms", news / opening, "of that");
+    BenchReport("Lists: one id goes or comes", (change - idle) * 1e3, "ms", change / opening, "of that");
     BenchReport("Lists: allocations in an unchanged frame", allocations, "");
 }

@@ -40,6 +40,11 @@ public:
         });
     }
 
+    void OnFrameRender(const FrameMsgRender&) override {
+        FrameUnregisterMsg(m_frame, FRAME_MSG_RENDER);
+        Fill();
+    }
+
     // The base hands on what else comes from rows.
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         const uint32_t code = notify.childCode;
@@ -112,7 +117,7 @@ private:
 
     void Refresh() {
         m_isStale = true;
-        FrameInvalidateLayout(m_frame);
+        FrameRegisterMsg(m_frame, FRAME_MSG_RENDER);
     }
 
     void Fill() {
@@ -183,7 +188,7 @@ private:
         if (!m_selected || std::ranges::count(m_ids, *m_selected)) return;
         const auto gone = std::ranges::find(before, *m_selected);
         std::optional<uint32_t> next;
-        if (HasStyle(CTL_FRAMELIST_STYLE_SELECT_NEIGHBOUR)) {
+        if (gone != before.end() && HasStyle(CTL_FRAMELIST_STYLE_SELECT_NEIGHBOUR)) {
             next = FindRow(std::ranges::subrange(gone, before.end()));
             if (!next) next = FindRow(std::ranges::subrange(before.begin(), gone) | std::views::reverse);
         }
