@@ -8,7 +8,8 @@
 //         enum { INVITE };  // parts
 //     public:
 //         void OnFrameCreate() {
-//             Create(LIST, UiCtlViewProc({0, GmCtlGroupListProc(MemberRowProc)}), CTL_VIEW_STYLE_SCROLL_ON_RIGHT);
+//             Create(LIST, UiCtlViewProc({0, GmCtlGroupListProc(MemberRowProc)}),
+//                    CTL_VIEW_STYLE_SCROLL_ON_RIGHT);
 //             GmCtlGroupListRefreshOn(Child(LIST), UI_MSG_GUILD_MEMBER_ADD, UI_MSG_GUILD_MEMBER_REMOVE);
 //         }
 //         void OnFrameNotify(FrameNotifyMsg& notify) override {

@@ -4,11 +4,12 @@
 //
 //     class CInviteRow final : public CGmListRow {
 //         enum { GUILD };
-//         void Build() override { GmCtlRowSetTitle(m_frame, Create(GUILD, CtlTextProc())); }
+//         void Build() override { GmCtlRowSetTitle(m_frame, AddText(GUILD, TEXT_ID_EMPTY)); }
 //         void Refresh() override {
 //             if (const GuildInvite* invite = GuildCliGetInvite(GetId()))
 //                 CtlTextSetText(Child(GUILD), invite->guildName);
 //         }
+//         void Arrange(CFrameMargins& margins) override { margins.PlaceRow(Child(GUILD)); }
 //     };
 //     constinit const TFrameProc<uint32_t> InviteRowProc = FrameProcOf<CInviteRow>("GuildInvite");
 //
@@ -17,7 +18,7 @@
 //     });
 #pragma once
 
-#include "Engine/Controls/Ctl.h"
+#include "Vq/Ui/Controls/UiPanel.h"
 
 extern const TFrameProc<> GmCtlRowProc;
 
@@ -36,7 +37,7 @@ inline void GmCtlRowSetTitle(FrameId row, FrameId text) { FrameSendMsg(row, GM_C
 inline void GmCtlRowSetGrey(FrameId row, bool isGrey) { FrameSendMsg(row, GM_CTL_ROW_MSG_SET_GREY, isGrey); }
 
 // The usual row, made from an id. It keeps nothing else of its record, which may be gone at any time.
-class CGmListRow : public CFrameClass {
+class CGmListRow : public CUiPanel {
 public:
     static FrameRecipe Base() { return GmCtlRowProc(); }  // a class may hide it with its own
 
