@@ -18,6 +18,7 @@
 #include "Vq/Ui/Game/Hud/GmMonitors.h"
 #include "Vq/Ui/Game/Inventory/GmInventory.h"
 #include "Vq/Ui/Game/ItemParts/GmSplit.h"
+#include "Vq/Ui/Game/ItemParts/GmTipItem.h"
 #include "Vq/Ui/Game/Map/GmMaps.h"
 #include "Vq/Ui/Game/Missions/GmMatch.h"
 #include "Vq/Ui/Game/Missions/GmReward.h"
@@ -143,6 +144,7 @@ GmPanels ModulesGetPanels() {
     panels.itemImage = [](ItemId item) {
         return GmCtlItemImageProc({GM_CTL_ITEM_STYLE_NO_BACKGROUND, {item}});
     };
+    panels.itemTip = {&GmTipItemProc, TIP_ITEM_STYLE_WEARER_LEVEL};
     panels.portrait = &GmPortraitProc;
 
     // Parties, battles and observing

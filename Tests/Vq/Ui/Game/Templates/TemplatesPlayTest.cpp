@@ -151,6 +151,8 @@ TEST_F(Templates, EquipmentIsMadeAgainWithItsUpgradesAndDyes) {
     EXPECT_FALSE(FrameIsEnabled(FrameGetChild(stage.GetDialog(DLG_TEMPLATES_CODE_EQUIP), 2)));
     stage.Wait(0.3f);
     Look("TemplatesCodeEquipment");
+    ui.Find("TemplatesSummaryEquip/1").Hover();
+    EXPECT_TRUE(ui.Shows("GmTipItem"));
     EXPECT_TRUE(IsEnabled(TEXT_TEMPLATES_SAVE));
     ui.FindText(TEXT_CANCEL).Click();
 
