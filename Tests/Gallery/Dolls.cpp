@@ -70,7 +70,8 @@ GALLERY_FRAMES_SCENE(DollsAndItems, 96) {
         FrameSendMsg(slot, GM_CTL_ITEM_MSG_SET_LABEL, key);
     }
     Put(GmCtlItemImageProc(), {x, 10}, {62, 76});
-    return {32, [] {
+    constexpr uint32_t UNTIL_ALL_HAVE_APPEARED = 90;
+    return {UNTIL_ALL_HAVE_APPEARED, [] {
                 ModelUpdate(GALLERY_FRAME_MS / 1000.0f);
                 CpsUpdatePending();
                 GrTextureFinishLoads();

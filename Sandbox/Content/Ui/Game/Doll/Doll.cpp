@@ -1,4 +1,4 @@
-// What stands behind a doll, and the cursor that turns it.
+// What stands behind a doll and around it, and the cursor that turns it.
 #include "Sandbox/Content/Paint/Noise.h"
 #include "Sandbox/Content/Skin/Skin.h"
 
@@ -18,4 +18,17 @@ void PaintDollMist(CCanvas& canvas) {
 void PaintCursorTurn(CCanvas& canvas) {
     const Sdf arc = SdfRing({16, 16}, 9.5f, 1.8f) - SdfPolygon({{16, 16}, {32, 2}, {32, 16}});
     CSkin(canvas).Emblem(arc | SdfPolygon({{19.5f, 18}, {31, 18}, {25.5f, 10.5f}}), SKIN_GOLD);
+}
+
+// The middle third of a frame is seen through.
+void PaintDollSelected(CCanvas& canvas) {
+    CSkin skin(canvas);
+    const Sdf frame = SkinCutBox(skin.Inside(4), 4);
+    skin.Halo(frame, SKIN_CANDLE, 4, 0.9f).InnerGlow(frame, SKIN_CANDLE, 4, 0.5f).Rim(frame, SKIN_GOLD, 2);
+}
+
+void PaintDollHighlight(CCanvas& canvas) {
+    CSkin skin(canvas);
+    const Sdf frame = SkinCutBox(skin.Inside(4), 4);
+    skin.Halo(frame, SKIN_IVORY, 4, 0.5f).InnerGlow(frame, SKIN_IVORY, 8, 0.7f).Rim(frame, SKIN_SILVER, 2);
 }

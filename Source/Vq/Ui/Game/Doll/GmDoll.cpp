@@ -132,6 +132,7 @@ public:
             m_alpha = static_cast<uint8_t>(std::clamp(opacity, 0.0f, 1.0f) * 255);
             m_figure.SetAlpha(m_alpha);
         });
+        msg.On(DOLL_MSG_FADE_IN, [&] { m_figure.FadeIn(); });
         msg.On(DOLL_MSG_SET_TABARD,
                [&](const std::optional<GuildTabard>& tabard) { m_figure.SetTabard(tabard); });
         msg.On(DOLL_MSG_SET_TEAM_COLOR, [&](uint32_t colorId) { m_figure.SetTeamColor(colorId); });
@@ -165,6 +166,7 @@ public:
         GrDeviceSetHazeRange(0, 0);
         GrDeviceClear(GR_CLEAR_DEPTH);
         if (m_backdrop) m_backdrop->Render(render.seconds, m_alpha);
+        m_figure.Step(render.seconds);
         m_camera.Step(m_figure, render.seconds);
         const bool isPaused = m_pauseSeconds > 0;
         if (isPaused) m_pauseSeconds -= render.seconds;

@@ -1,6 +1,6 @@
 // The doll: one character in a frame, with a camera and lights of its own. It builds a player from an
 // appearance and equipment, or shows a composite that it is given. The screen calls CpsUpdatePending. On the
-// interactive thread.
+// interactive thread. Whoever it shows stays hidden until he is dressed, and then fades in.
 //
 //     const FrameId doll = Create(PREVIEW, GmDollProc(), DOLL_STYLE_BACKGROUND);
 //     FrameSendMsg(doll, DOLL_MSG_SET_INTERACTION, {.zoomPreset = DOLL_PRESET_BUST});
@@ -89,6 +89,8 @@ inline constexpr TFrameMsg<uint32_t> DOLL_MSG_SET_TEAM_COLOR{94};  // 0 for none
 inline constexpr TFrameMsg<DollFlagChange> DOLL_MSG_SET_FLAGS{95};
 inline constexpr TFrameMsg<DollFraming> DOLL_MSG_SET_FRAMING{96};  // waits for the model
 inline constexpr TFrameMsg<DollCompositeItem> DOLL_MSG_SET_COMPOSITE_ITEM{97};
+// After he has been dressed anew: he fades in again.
+inline constexpr TFrameMsg<> DOLL_MSG_FADE_IN{0x7FFF'FFFE};
 
 inline constexpr TFrameNotify<FrameMsgMouse> DOLL_NOTIFY_MOUSE_DOWN{7};
 inline constexpr TFrameNotify<bool> DOLL_NOTIFY_MOUSE_FOCUS{8};
