@@ -291,6 +291,20 @@ TEST_F(Items, DyesMixAndPagesGoInAndOutOfTheAlmanac) {
     EXPECT_EQ(ItemCliGetBookPageMask(book), 1u);
 }
 
+TEST_F(Items, WhoHasMoreGoldThanAllowedCanSpendItButGetsNoMore) {
+    stage.Play();
+    OwnerChange(Ada(), [](Belongings& mine) -> Refusal {
+        mine.gold = 2 * GOLD_CARRIED_MAX;
+        return OWNER_DONE;
+    });
+    EXPECT_TRUE(ItemsGive(Ada(), {}, 10) && ItemsTakeGold(Ada(), 1000));
+    EXPECT_EQ(ItemsGetGold(Ada()), 2 * GOLD_CARRIED_MAX - 1000);
+    stage.Settle();
+    Do(ItemCliSetGold, GOLD_CARRIED_MAX, GOLD_CARRIED_MAX - 1000);
+    Do(ItemCliSetGold, GOLD_CARRIED_MAX + 1, GOLD_CARRIED_MAX - 1001);
+    EXPECT_EQ(ItemsGetGold(Ada()), GOLD_CARRIED_MAX);
+}
+
 TEST_F(Items, AMerchantKeepsToThePricesThatHeShows) {
     stage.Play();
     const Ware loaf = WareOfSundry(SUNDRY_LOAF);
