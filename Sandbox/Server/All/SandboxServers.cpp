@@ -6,6 +6,7 @@
 #include "Base/File/File.h"
 #include "Base/Os/DiskFile.h"
 #include "Base/Os/Path.h"
+#include "Sandbox/Server/Char/Discoveries.h"
 #include "Sandbox/Server/Char/Progress.h"
 #include "Sandbox/Server/Char/Talk.h"
 #include "Sandbox/Server/Entry/Creation.h"
@@ -85,6 +86,7 @@ Result<void> CSandboxServers::AddGameRules() {
     game->AddRules<CBodies>();
     game->AddRules<CBuilds>();
     game->AddRules<CProgress>();
+    game->AddRules<CDiscoveries>();
     game->AddRules<CTalks>();
     game->AddRules<CFights>();
     game->AddRules<CFoes>();

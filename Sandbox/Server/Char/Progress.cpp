@@ -3,7 +3,6 @@
 #include "Sandbox/Server/Char/Assets.h"
 #include "Sandbox/Server/Char/Body.h"
 #include "Sandbox/Server/World/Words.h"
-#include "Vq/Protocol/CharMapMsg.h"
 #include "Vq/Protocol/CharStatMsg.h"
 
 namespace {
@@ -28,23 +27,6 @@ struct Deeds {
         return uint32_t(
                    std::ranges::count_if(TIERS, [&](const auto& tier) { return kills >= tier.threshold; })) -
                1;
-    }
-};
-
-// All the sandbox's places lie in the first world.
-struct Explored {
-    static constexpr char KEEPSAKE[] = "Explored";
-    static constexpr uint32_t CELL_TILES = 32, WIDTH = 256, HEIGHT = 512;
-
-    std::array<uint32_t, WIDTH* HEIGHT / 32> words = {};
-
-    // The cell and those around it. Returns whether any was new.
-    bool Mark(Coord2u cell) {
-        bool isNew = false;
-        for (uint32_t y = cell.y - 1; y <= cell.y + 1; ++y)
-            for (uint32_t bit = y * WIDTH + cell.x - 1; bit <= y * WIDTH + cell.x + 1; ++bit)
-                isNew |= !(std::exchange(words[bit / 32], words[bit / 32] | 1u << bit % 32) >> bit % 32 & 1);
-        return isNew;
     }
 };
 
@@ -84,38 +66,6 @@ void TellStats(CPlayer& player) {
     MsgConnSend(player, stats);
 }
 
-void TellExplored(CPlayer& player) {
-    ByteArray bytes = ProgressEncodeExplored(player.GetState<Explored>().words, Explored::WIDTH);
-    MsgConnSend(player, CharMsgExploredBegin{Explored::WIDTH, Explored::HEIGHT, uint32_t(bytes.Count())});
-    bytes.SetCount(MathNextMultiplePow2(bytes.Count(), sizeof(uint32_t)));
-    CharMsgExploredPiece piece;
-    for (ByteCursor cursor(bytes); const auto word = cursor.Read<uint32_t>();) {
-        if (piece.words.IsFull()) MsgConnSend(player, std::exchange(piece, {}));
-        piece.words.Add(*word);
-    }
-    MsgConnSend(player, piece);
-}
-
-void TellMissions(CPlayer& player) {
-    CharMsgMissionSets missions;
-    missions.sets[CHAR_MISSIONS_UNLOCKED].Add(1 << MISSION_TOWN | 1 << MISSION_COUNTRY | 1 << MISSION_ARENA |
-                                              1 << MISSION_RUIN);
-    MsgConnSend(player, missions);
-}
-
-void Explore(CPlayer& player) {
-    const MissionClientData& mission = ConstMissionGetClientData(player.game.desc.mission);
-    const WorldMapRect& chart = player.game.desc.isOutpost ? mission.outpostRect : mission.gameRect;
-    if (MathRectIsEmpty(chart)) return;
-    const RectF& map = player.game.GetMoves().GetPaths().data->params.rect;
-    const AgentPoint at = player.GetActor()->GetPoint();
-    const Coord2u cell = {(chart.x0 + uint32_t((at.x - map.x0) / XY_DIST)) / Explored::CELL_TILES,
-                          (chart.y0 + uint32_t((map.y1 - at.y) / XY_DIST)) / Explored::CELL_TILES};
-    if (!player.GetState<Explored>().Mark(cell)) return;
-    MsgConnSend(player, CharMsgExplore{cell});
-    player.Save(player.GetState<Explored>());
-}
-
 uint32_t GetExperienceFor(uint32_t victimLevel, uint32_t level) {
     return uint32_t(std::clamp(100 + 20 * (int32_t(victimLevel) - int32_t(level)), 0, 280));
 }
@@ -140,26 +90,6 @@ void ProgressGainExperience(CPlayer& player, uint32_t experience) {
     player.game.world.Tell(&CWorldRules::OnProfileChange, player);
 }
 
-ByteArray ProgressEncodeExplored(std::span<const uint32_t> words, uint32_t width) {
-    const auto test = [&](size_t bit) { return bool(words[bit / 32] >> bit % 32 & 1); };
-    const size_t bandCells = size_t(width) * CHAR_EXPLORED_BAND_ROWS;
-    ByteWriter out;
-    for (size_t first = 0; first < words.size() * 32; first += bandCells) {
-        ByteArray runs;
-        bool isExplored = false;
-        for (size_t cell = first; cell < first + bandCells; isExplored = !isExplored) {
-            const size_t start = cell;
-            while (cell < first + bandCells && test(cell) == isExplored) ++cell;
-            size_t length = cell - start - !runs.IsEmpty();
-            for (; length >= UINT8_MAX; length -= UINT8_MAX) runs.Add(std::byte{UINT8_MAX});
-            runs.Add(std::byte(length));
-        }
-        out.Write(uint16_t(runs.Count()));
-        out.WriteBytes(runs);
-    }
-    return out.Take();
-}
-
 CProgress::CProgress(CGameServer& server) : CWorldRules(server) {
     Listen(&CProgress::OnShowTitle, &CProgress::OnHideTitle, &CProgress::OnChooseVisibility,
            &CProgress::OnStorePrefs);
@@ -167,15 +97,12 @@ CProgress::CProgress(CGameServer& server) : CWorldRules(server) {
 
 void CProgress::OnPlayerLoad(CPlayer& player) {
     const Deeds& deeds = player.GetState<Deeds>() = player.Load<Deeds>();
-    player.GetState<Explored>() = player.Load<Explored>();
     if (!deeds.prefs.IsEmpty()) MsgConnSend(player, CharMsgPrefData{deeds.prefs});
     MsgConnSend(player, CharMsgVisibility{deeds.visibility, ~deeds.visibility});
     TellStats(player);
     for (uint32_t tier = 1; tier < std::size(TIERS); ++tier)
         MsgConnSend(player, CharMsgTitleTier{tier, 0, TIERS[tier].threshold, Words(TIERS[tier].name)});
     TellTitle(player);
-    TellExplored(player);
-    TellMissions(player);
 }
 
 void CProgress::OnActorShow(CActor& actor, CPlayer& viewer) {
@@ -194,11 +121,6 @@ void CProgress::OnActorDeath(CActor& victim, CActor*) {
         TellTitle(*player);
         if (player->GetState<Deeds>().showsTitle) TellShownTitle(*player, victim.game);
     }
-}
-
-void CProgress::OnGameTick(CGame& game) {
-    for (CPlayer* player : game.GetPlayers())
-        if (player->GetActor()) Explore(*player);
 }
 
 void CProgress::OnShowTitle(CPlayer& player, const CharMsgTitleShow& msg) {

@@ -1,5 +1,4 @@
-// How far a player has come: experience and levels, a title, the ground that he has explored, and the
-// preferences that go with his character.
+// How far a player has come: experience and levels, a title, and the preferences that go with his character.
 #pragma once
 
 #include "Sandbox/Server/World/World.h"
@@ -13,9 +12,6 @@ uint32_t ProgressGetTitleRank(CPlayer& player);
 
 void ProgressGainExperience(CPlayer& player, uint32_t experience);
 
-// A bit for each cell, row by row, in the form in which it is sent (CharMapMsg.h).
-ByteArray ProgressEncodeExplored(std::span<const uint32_t> words, uint32_t width);
-
 class CProgress final : public CWorldRules {
 public:
     explicit CProgress(CGameServer& server);
@@ -23,7 +19,6 @@ public:
     void OnPlayerLoad(CPlayer& player) override;
     void OnActorShow(CActor& actor, CPlayer& viewer) override;
     void OnActorDeath(CActor& victim, CActor* killer) override;
-    void OnGameTick(CGame& game) override;
 
 private:
     void OnShowTitle(CPlayer& player, const CharMsgTitleShow& msg);

@@ -1,5 +1,6 @@
 #include "Sandbox/Server/Entry/Travel.h"
 
+#include "Sandbox/Server/Char/Discoveries.h"
 #include "Sandbox/Server/Entry/Assets.h"
 #include "Sandbox/Server/World/Words.h"
 #include "Vq/Mission/MsnGameType.h"
@@ -15,8 +16,10 @@ struct Exit {
     EPlace place;
     std::string_view spot;
     TravelGoal goal;
+    uint32_t mission = MISSIONS;  // or of any that is played there
 };
 constexpr Exit EXITS[] = {
+    {PLACE_ARENA, "exit to the downs", {MISSION_TOWN}, MISSION_HAVEN},  // by ship
     {PLACE_TOWN, "exit to the downs", {MISSION_COUNTRY, true}},
     {PLACE_COUNTRY, "exit to the town", {.mission = MISSION_TOWN, .spot = "before the gate"}},
     {PLACE_COUNTRY, "exit to the yard", {MISSION_ARENA}},
@@ -186,9 +189,12 @@ void CTravel::OnPlayerEnter(CPlayer& player) {
 }
 
 void CTravel::OnToMission(CGamePlayer& connection, const PartyMsgTravelToMission& message) {
-    if (CPlayer* player = PlayerOfConnection(connection); player && player->HasEntered())
-        ShowRefusal(*player, TravelSend(*player, {message.mission, MsnHasOnlyGameMap(message.mission),
-                                                  message.district}));
+    CPlayer* player = PlayerOfConnection(connection);
+    if (!player || !player->HasEntered()) return;
+    Result<void> sent = NetRefuse(NET_ERR_NO_SUCH_GAME);
+    if (DiscoveriesCanTravelTo(*player, message.mission))
+        sent = TravelSend(*player, {message.mission, MsnHasOnlyGameMap(message.mission), message.district});
+    ShowRefusal(*player, sent);
 }
 
 void CTravel::OnByKey(CGamePlayer& connection, const PartyMsgTravelByKey& message) {
@@ -217,7 +223,10 @@ void CTravel::WatchExits(CPlayer& player) {
     if (!actor || actor->isDead) return;
     const AgentPoint point = actor->GetPoint();
     const Exit* exit = std::ranges::find_if(EXITS, [&](const Exit& candidate) {
-        if (candidate.place != player.game.desc.place) return false;
+        const GameDesc& desc = player.game.desc;
+        if (candidate.place != desc.place ||
+            (candidate.mission != MISSIONS && candidate.mission != desc.mission))
+            return false;
         const Coord2f at = player.game.GetPlace().GetSpot(candidate.spot).at;
         return std::hypot(point.x - at.x, point.y - at.y) < EXIT_RADIUS;
     });

@@ -1,6 +1,7 @@
 #include "Sandbox/Server/Match/Matches.h"
 
 #include "Base/Rtl/Find.h"
+#include "Sandbox/Server/Char/Discoveries.h"
 #include "Sandbox/Server/Fight/Foes.h"
 #include "Sandbox/Server/Match/Assets.h"
 #include "Sandbox/Server/Match/Feats.h"
@@ -123,6 +124,9 @@ void CMatch::End(bool isWon) {
     MsgConnSend(*m_game, MissionMsgTeamNotice{isWon ? m_plan->victory : TEAM_NOTICE_TIME_UP, TEAM_PLAYERS});
     if (isWon) {
         MsgConnSend(*m_game, MissionMsgFireworks{MissionMsgFireworks::BLUE});
+        for (CPlayer* player : m_game->GetPlayers())
+            if (player->GetActor())
+                DiscoveriesReachGoals(*player, m_plan->mission, true, m_friendsFallen == 0);
         FeatsRecord(*m_game, m_plan->featBoard,
                     (m_plan->limitMs - elapsedMs) / 1000 + m_foesFallen * POINTS_PER_FOE);
     }

@@ -2,6 +2,7 @@
 
 #include "Base/Rtl/Find.h"
 #include "Base/Rtl/Time.h"
+#include "Vq/Protocol/CharMapMsg.h"
 
 namespace {
 
@@ -83,7 +84,9 @@ void TellGuild(const GuildListener& listener, const GuildView& before, const Gui
     if (isNewGame || before.key != now.key) {
         listener.Introduce(guild);
         MsgConnSend(conn, GuildMsgJoin{guild.id, guild.key, now.rank});
-        MsgConnSend(conn, GuildMsgHall{guild.status >= GUILD_STATUS_HALL ? MISSION_HALL : MISSIONS});
+        const bool hasHall = guild.status >= GUILD_STATUS_HALL;
+        MsgConnSend(conn, GuildMsgHall{hasHall ? MISSION_HALL : MISSIONS});
+        if (hasHall) MsgConnSend(conn, CharMsgMissionUnlock{MISSION_HALL, false});
     } else if (before.rank != now.rank) {
         MsgConnSend(conn, GuildMsgOwnRank{now.rank});
     }
@@ -126,6 +129,18 @@ void GuildListener::Introduce(const GuildRecord& guild) const {
                                    .rating = FIRST_RATING,
                                    .ladderPlace = guild.id,
                                    .flags = uint8_t(guild.id == hostId ? GUILD_MSG_FLAG_HOST : 0)});
+}
+
+void GuildTellHolders(IMsgConn& conn, const CGuildBook& book) {
+    constexpr uint32_t FACTION = 0, POINTS = 12'000, FRONTIER = 5;
+    const auto holder = std::ranges::find_if(
+        book.GetAll(), [](const auto& entry) { return entry.second.status >= GUILD_STATUS_TABARD; });
+    if (holder != book.GetAll().end()) {
+        const GuildRecord& guild = holder->second;
+        MsgConnSend(conn,
+                    GuildMsgLocation{MISSION_HAVEN, 0, FACTION, POINTS, guild.name, guild.tag, guild.tabard});
+    }
+    MsgConnSend(conn, GuildMsgLocationsEnd{holder != book.GetAll().end() ? holder->first : 0, FRONTIER});
 }
 
 void GuildTellChanges(const GuildListener& listener, const GuildView& before, const GuildView& now,

@@ -55,3 +55,5 @@ struct GuildListener {
 // In a new game the client has to be told again which guilds have which ids, and which is its own.
 void GuildTellChanges(const GuildListener& listener, const GuildView& before, const GuildView& now,
                       bool isNewGame);
+// Who holds which place. The oldest guild with a tabard has the haven on the far coast.
+void GuildTellHolders(IMsgConn& conn, const CGuildBook& book);

@@ -76,6 +76,7 @@ void CGuilds::OnPlayerLoad(CPlayer& player) {
     const GuildListener listener = GetListener(player);
     if (const GuildRecord* host = book.Find(listener.hostId)) listener.Introduce(*host);
     Tell(player, true);
+    GuildTellHolders(player, book);
     MsgConnSend(player, GuildMsgReady{});
     if (const GuildRecord* guild = book.FindOf(player.character.account))
         player.GetState<InGame>().wornId = guild->id;

@@ -59,6 +59,13 @@ public:
     void Save(const Record& record) const {
         ReportFailure(KeepsakeSave(GetDatabase(), character.info.id, record));
     }
+    // The same for what has no fixed size. No bytes where there is none.
+    ByteArray LoadBytes(const std::string& name) const {
+        return KeepsakeLoadBytes(GetDatabase(), character.info.id, name.c_str());
+    }
+    void SaveBytes(const std::string& name, std::span<const std::byte> bytes) const {
+        ReportFailure(KeepsakeSaveBytes(GetDatabase(), character.info.id, name.c_str(), bytes));
+    }
 
 private:
     friend class CGame;

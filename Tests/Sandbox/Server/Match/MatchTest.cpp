@@ -3,6 +3,7 @@
 #include "Sandbox/Server/Match/Feats.h"
 #include "Sandbox/Server/Match/Tourney.h"
 #include "Tests/Vq/GameStage/GameStage.h"
+#include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Mission/Cli/MissionCliBoards.h"
 #include "Vq/Party/Cli/PartyCli.h"
 
@@ -55,6 +56,10 @@ TEST_F(Match, HoldingTheRotundaCompletesTheMissionForTheOwnTeam) {
     MissionCliRequestFeat(FEAT_BOARD_RUIN, 0);
     Settle();
     EXPECT_TRUE(MissionCliGetFeat(FEAT_BOARD_RUIN, 0, 0));
+    // The victory is kept.
+    EXPECT_EQ(CharCliGetMissionMedal(MISSION_RUIN, false), 3u);
+    Travel({MISSION_TOWN});
+    EXPECT_EQ(CharCliGetMissionMedal(MISSION_RUIN, false), 3u);
 }
 
 TEST_F(Match, AnObserverComesHomeWhenTheShowIsOver) {

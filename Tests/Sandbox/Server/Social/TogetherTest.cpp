@@ -131,6 +131,10 @@ TEST_F(Together, JoiningAGuildAndBeingPromoted) {
     EXPECT_EQ(MissionCliGetMissionId(), GuildCliGetHallMission());
     EXPECT_EQ(GuildCliGetHostGuildId(), GuildCliGetPlayerGuildId());
     EXPECT_EQ(GuildCliGetPlayerRank(), GUILD_RANK_OFFICER);
+    // The maps show its hall, and what it holds.
+    EXPECT_TRUE(CharCliGetMissions(CHAR_MISSIONS_UNLOCKED).Test(MISSION_HALL));
+    const GuildLocation* haven = GuildCliLocationFind(MISSION_HAVEN);
+    EXPECT_TRUE(haven && haven->name == u"Marl and Friends");
     EXPECT_TRUE(GuildCliCountHighRanks() == 2 && GuildCliGetEvent(2) && !GuildCliGetEvent(3));
     EXPECT_EQ(CountLines(u"Be kind"), 1u);
     Type(u"@Thank you");

@@ -19,6 +19,7 @@
 #include "Vq/AgentView/Link/AvRecording.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Cinematic/Cli/CinematicCli.h"
+#include "Vq/Party/Cli/PartyCli.h"
 
 namespace {
 
@@ -257,7 +258,7 @@ TEST_F(Play, AHeroAndAPetFollowHoldAFlagAndFight) {
     EXPECT_FALSE(Own().isDead);
 }
 
-TEST_F(Play, WhatHasBeenExploredGrowsAndIsKept) {
+TEST_F(Play, WhatHasBeenExploredGrowsAndIsKeptForEachWorld) {
     stage.Play();
     stage.Travel({MISSION_COUNTRY, true});
     ClearCountry();
@@ -270,9 +271,52 @@ TEST_F(Play, WhatHasBeenExploredGrowsAndIsKept) {
         stage.Advance(500);
         EXPECT_FALSE(std::ranges::equal(std::exchange(explored, getExplored()), getExplored()));
     }
+
+    stage.Travel({MISSION_HAVEN});
+    stage.Advance(500);
+    const Coord2u haven = ConstMissionGetClientData(MISSION_HAVEN).location,
+                  town = ConstMissionGetClientData(MISSION_TOWN).location;
+    const auto isExplored = [](Coord2u at) { return CharCliIsExplored({at.x / 32, at.y / 32}); };
+    EXPECT_EQ(CharCliGetExploredDims(), (Coord2u{256, 192}));
+    EXPECT_TRUE(isExplored(haven));
+
     stage.Travel({MISSION_TOWN});
+    stage.Advance(500);
+    EXPECT_EQ(CharCliGetExploredDims(), (Coord2u{256, 512}));
+    EXPECT_TRUE(isExplored(town) && !isExplored(haven));
     for (size_t word = 0; word < explored.Count(); ++word)
         ASSERT_EQ(getExplored()[word] & explored[word], explored[word]);
+}
+
+TEST_F(Play, PlacesAreFoundBeforeOneCanTravelThere) {
+    stage.Play();
+    const auto knows = [](uint32_t mission) {
+        return CharCliGetMissions(CHAR_MISSIONS_UNLOCKED).Test(mission);
+    };
+    const auto travel = [&](uint32_t mission) {
+        PartyCliTravelToMission(mission, TERRITORY_CURRENT, 0, NET_LANGUAGE_ANY, false);
+        stage.Settle();
+        return MissionCliGetMissionId() == mission;
+    };
+    EXPECT_TRUE(knows(MISSION_TOWN) && knows(MISSION_HAVEN));
+    EXPECT_FALSE(knows(MISSION_COUNTRY) || knows(MISSION_ARENA) || knows(MISSION_RUIN));
+    EXPECT_FALSE(travel(MISSION_ARENA));
+
+    stage.Travel({MISSION_COUNTRY, true});
+    ClearCountry();
+    EXPECT_TRUE(knows(MISSION_COUNTRY) && !knows(MISSION_RUIN));
+    stage.Teleport(GameGetPoint(PLACES[PLACE_COUNTRY].GetSpot("rotunda")));
+    stage.Advance(500);
+    EXPECT_TRUE(knows(MISSION_RUIN));
+    stage.Travel({MISSION_ARENA});
+    EXPECT_TRUE(travel(MISSION_TOWN));
+    EXPECT_TRUE(travel(MISSION_ARENA));
+    // A ship brings him over, and another one back.
+    EXPECT_TRUE(travel(MISSION_HAVEN));
+    stage.Advance(300);
+    stage.Teleport(GameGetPoint(PLACES[PLACE_ARENA].GetSpot("exit to the downs")));
+    stage.Advance(300);
+    EXPECT_EQ(MissionCliGetMissionId(), MISSION_TOWN);
 }
 
 class PlayOnMaps : public Play {

@@ -1,0 +1,20 @@
+// What a player has found: the ground that he has explored in each world, the places that he can travel to
+// since he was there once, and how he fared in them.
+#pragma once
+
+#include "Sandbox/Server/World/World.h"
+
+// Shown to him at once, unless he knows the place.
+void DiscoveriesUnlock(CPlayer& player, uint32_t mission, bool isAnnounced = false);
+bool DiscoveriesCanTravelTo(CPlayer& player, uint32_t mission);
+// What he has reached before stays reached.
+void DiscoveriesReachGoals(CPlayer& player, uint32_t mission, bool hasFirst, bool hasSecond);
+
+class CDiscoveries final : public CWorldRules {
+public:
+    using CWorldRules::CWorldRules;
+
+    void OnPlayerLoad(CPlayer& player) override;
+    void OnPlayerEnter(CPlayer& player) override;
+    void OnGameTick(CGame& game) override;
+};
