@@ -26,7 +26,8 @@ constexpr auto s_missionIds = [] {
     return ids;
 }();
 
-// Their texts stand in this order, after those of MISSION_NOWHERE.
+// Their texts stand in this order, after those of MISSION_NOWHERE. A place's tag lies beside what is charted
+// of it, and on the overview at least 490 units from any other.
 struct Place {
     uint32_t mission;
     MissionClientData data;
@@ -44,7 +45,7 @@ constexpr Place PLACES[] = {
      {.region = 1,
       .type = MISSION_TYPE_TOWN,
       .picture = PICTURE_MISSION_TOWN.fileId,
-      .location = {3328, 3776},
+      .location = {3374, 3804},
       .outpostRect = TOWN_RECT}},
     {MISSION_COUNTRY,
      {.region = 2,
@@ -59,7 +60,7 @@ constexpr Place PLACES[] = {
       .picture = PICTURE_MISSION_ARENA.fileId,
       .partySizeMax = 4,
       .playersMax = 4,
-      .location = {4368, 4208},
+      .location = {4402, 4178},
       .outpostRect = {4320, 4160, 4416, 4256},
       .gameRect = {4320, 4160, 4416, 4256},
       .mapPicture = WORLD_MAP_PICTURE_ARENA}},
@@ -70,7 +71,7 @@ constexpr Place PLACES[] = {
       .picture = PICTURE_MISSION_RUIN.fileId,
       .partySizeMax = 4,
       .playersMax = 4,
-      .location = {3894, 3864},
+      .location = {3932, 3836},
       .outpostRect = TOWN_RECT,
       .gameRect = {COUNTRY_RECT.x0, COUNTRY_RECT.y0 + WORLD_MAP_REPEAT, COUNTRY_RECT.x1,
                    COUNTRY_RECT.y1 + WORLD_MAP_REPEAT},
@@ -79,7 +80,7 @@ constexpr Place PLACES[] = {
      {.type = MISSION_TYPE_GUILD_HALL,
       .flags = MISSION_FLAG_NOT_REMEMBERED,
       .picture = PICTURE_MISSION_ARENA.fileId,
-      .location = {2768, 3280},
+      .location = {2802, 3250},
       .outpostRect = {2720, 3232, 2816, 3328}}},
     {MISSION_QUAY,
      {.type = MISSION_TYPE_OUTPOST,

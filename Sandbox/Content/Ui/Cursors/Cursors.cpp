@@ -163,3 +163,38 @@ void PaintCursorRefused(CCanvas& canvas) {
     const Sdf sign = SdfRing({}, 0.8f, 0.2f) | SdfLine({-0.5f, -0.5f}, {0.5f, 0.5f}, 0.2f);
     CSkin(canvas).Emblem(SdfPlaced(sign, {23, 23}, 7), SkinTinted(PaintRgb(0xE04038)), 0.6f);
 }
+
+// A lens, which shows what a click does to the map.
+static void PaintLens(CCanvas& canvas, const Sdf& sign) {
+    const Coord2f middle = At(11, 11);
+    CBrush brush = canvas.Brush();
+    brush.Draw(SdfLine(At(18, 18), At(27, 27), 2.1f * PIXEL), PaintRgb(0x7A2A22), OUTLINE, 2 * PIXEL)
+        .Mark(SdfCircle(middle, 8 * PIXEL), PaintRgb(0xDDF2F4), 0.85f)
+        .Draw(SdfRing(middle, 8.4f * PIXEL, 1.3f * PIXEL), BRASS, OUTLINE, 1.5f * PIXEL)
+        .Draw(SdfPlaced(sign, middle, 4 * PIXEL), TILE, 0.8f * PIXEL, PIXEL);
+}
+void PaintCursorNearer(CCanvas& canvas) {
+    PaintLens(canvas, SdfBox({-1, -0.3f, 1, 0.3f}) | SdfBox({-0.3f, -1, 0.3f, 1}));
+}
+void PaintCursorFarther(CCanvas& canvas) { PaintLens(canvas, SdfBox({-1, -0.3f, 1, 0.3f})); }
+
+// The gauntlet has closed on what it drags.
+void PaintCursorDrag(CCanvas& canvas) {
+    CBrush brush = canvas.Brush();
+    for (const float x : {17.5f, 13.5f, 9.5f, 5.5f})
+        brush.Draw(SdfLine(At(x, 6), At(x, 12), 1.9f * PIXEL), BRASS, OUTLINE, 1.5f * PIXEL);
+    brush
+        .Draw(SdfGrown(SdfPolygon({At(5, 11), At(18, 11), At(17, 18), At(7, 18)}), 2 * PIXEL), BRASS, OUTLINE,
+              2 * PIXEL)
+        .Draw(SdfLine(At(4, 14), At(11, 15.5f), 1.8f * PIXEL), BRASS, OUTLINE, 1.5f * PIXEL)
+        .Draw(SdfPolygon({At(6, 21), At(18, 21), At(19, 26), At(5, 26)}), PAINT_STEEL, OUTLINE, PIXEL);
+    SetTile(brush, At(14.5f, 15.5f), 2.4f * PIXEL);
+}
+
+// A way with a flag at its end.
+void PaintCursorTravel(CCanvas& canvas) {
+    DrawSmallArrow(canvas.Brush());
+    canvas.Brush()
+        .Draw(SdfLine(At(17, 13), At(17, 29), 0.8f * PIXEL), BRASS, OUTLINE, PIXEL)
+        .Draw(SdfPolygon({At(18, 13), At(29, 16.5f), At(18, 21)}), PaintRgb(0xD8342C), OUTLINE, 1.5f * PIXEL);
+}

@@ -1,0 +1,125 @@
+// What moves about on the maps: people, flags, the quest, and the way that one has gone.
+#include "Base/Rtl/Math.h"
+#include "Sandbox/Content/Skin/SkinParts.h"
+
+namespace {
+
+Sdf Arrow(Coord2f pivot) {
+    return SdfPolygon({{pivot.x, pivot.y - 17},
+                       {pivot.x + 10, pivot.y + 8},
+                       {pivot.x, pivot.y + 3},
+                       {pivot.x - 10, pivot.y + 8}});
+}
+
+// Pale beneath, so that the colours of people show.
+void PaintDot(CSkin& skin, const Sdf& shape) {
+    skin.Shadow(shape, 3, 0.8f)
+        .Fill(SdfGrown(shape, 2), SKIN_NIGHT)
+        .Fill(shape, PAINT_WHITE)
+        .InnerGlow(shape, SKIN_SLATE_LIGHT, 5, 0.45f);
+}
+
+}  // namespace
+
+// Points north, and turns about the middle of its picture's width, a little below that of its height.
+void PaintMapArrow(CCanvas& canvas) {
+    CSkin skin(canvas);
+    const Sdf arrow = Arrow({16, 20.5f});
+    skin.Shadow(arrow, 3, 0.9f).Enamel(arrow, SKIN_TURQUOISE * 1.3f).Rim(arrow, SKIN_GOLD, 1.8f);
+}
+
+// An eye that looks north.
+void PaintMapObserver(CCanvas& canvas) {
+    CSkin skin(canvas);
+    const Sdf eye = SdfCircle({16, 28}, 13.5f) & SdfCircle({16, 13}, 13.5f),
+              beam = SdfPolygon({{16, 3}, {21, 12}, {11, 12}});
+    skin.Shadow(eye | beam, 3, 0.9f)
+        .Fill(eye, SKIN_IVORY)
+        .Rim(eye, SKIN_GOLD, 1.8f)
+        .Emblem(beam, SKIN_GOLD, 1)
+        .Gem({16, 20.5f}, 4.2f, SKIN_TURQUOISE, SKIN_BRONZE);
+}
+
+// Friends and foes are round, and those who only live there have corners. The lower half stays empty.
+void PaintMapDots(CCanvas& canvas) {
+    for (const uint32_t cell : {0u, 1u}) {
+        CSkin skin(canvas, cell);
+        PaintDot(skin, cell ? SkinLozenge(skin.GetMiddle(), {12, 12}) : SdfCircle(skin.GetMiddle(), 10.5f));
+    }
+}
+
+// Is added round one of the dots.
+void PaintMapDotRing(CCanvas& canvas) {
+    for (const uint32_t cell : {0u, 1u}) {
+        CSkin skin(canvas, cell);
+        const Sdf ring =
+            cell ? SdfOutline(SkinLozenge(skin.GetMiddle(), {11, 11}), 1) : SdfRing(skin.GetMiddle(), 9, 1);
+        skin.Halo(ring, PAINT_WHITE, 4.5f, 0.8f).Fill(ring, PAINT_WHITE);
+    }
+}
+
+void PaintMapMarkerRing(CCanvas& canvas) {
+    CSkin skin(canvas);
+    const Sdf ring = SkinCutBox(skin.Inside(10), 8);
+    skin.Halo(SdfOutline(ring, 1.5f), SKIN_CANDLE, 9, 0.9f);
+}
+
+// Where the quest leads: a star that turns, and a pointer to one beyond the edge.
+void PaintMapQuest(CCanvas& canvas) {
+    CSkin star(canvas, 0), pointer(canvas, 1);
+    const Sdf rays = star.Center(SdfStar(8, 1, 0.62f), 27) - SdfCircle(star.GetMiddle(), 11);
+    star.Halo(rays, SKIN_CANDLE, 5, 0.8f).Enamel(rays, SKIN_JADE * 1.35f).Rim(rays, SKIN_GOLD, 2.2f);
+    const Sdf tip = SdfPolygon({{58, 32}, {18, 54}, {27, 32}, {18, 10}});
+    pointer.Halo(tip, SKIN_CANDLE, 5, 0.8f).Enamel(tip, SKIN_JADE * 1.35f).Rim(tip, SKIN_GOLD, 2.5f);
+}
+
+// The party's and three heroes', then the same on a marker, where they stand on a plate.
+void PaintMapFlags(CCanvas& canvas) {
+    constexpr PaintColor COLORS[] = {SKIN_AMBER, SKIN_GARNET, PaintRgb(0x3766C0), SKIN_JADE};
+    constexpr std::string_view NUMBERS[] = {"", "1", "2", "3"};
+    for (uint32_t cell = 0; cell < 8; ++cell) {
+        CSkin skin(canvas, cell);
+        const PaintColor& color = COLORS[cell % 4];
+        if (cell >= 4) {
+            const Sdf plate = SkinCutBox(skin.Inside(2), 6);
+            skin.Shadow(plate, 2, 0.7f).Slate(plate).Rim(plate, SKIN_GOLD, 1.2f);
+        }
+        const Sdf cloth = SdfPolygon({{11, 5}, {27, 7}, {23, 12}, {27, 18}, {11, 18}}),
+                  pole = SdfLine({10, 5}, {10, 28}, 1.1f);
+        skin.Shadow(cloth | pole, 2, 0.9f)
+            .Enamel(cloth, color)
+            .Rim(cloth, SKIN_GOLD, 1)
+            .Emblem(pole, SKIN_BRASS, 0.8f);
+        if (!NUMBERS[cell % 4].empty())
+            skin.Fill(SdfPlaced(SkinLetters(NUMBERS[cell % 4]), {17, 11.7f}, 4), SKIN_IVORY);
+    }
+}
+
+void PaintMapFootprint(CCanvas& canvas) {
+    CSkin skin(canvas);
+    skin.Halo(SdfCircle(skin.GetMiddle(), 5), PaintRgb(0x9A3F2A), 7, 0.75f)
+        .Fill(SdfCircle(skin.GetMiddle(), 5), PaintRgb(0x9A3F2A), 0.85f);
+}
+
+// A faction's side of a frontier: a line with beads along it, whose colour dies away toward the land. It
+// repeats.
+static void PaintFrontier(CCanvas& canvas, const PaintColor& color) {
+    CSkin skin(canvas);
+    const float width = skin.GetSize().x;
+    skin.Each([&](Coord2f at, PaintTexel& texel) {
+        const float bead = MathLength(Coord2f{std::remainder(at.x - width / 4, width / 2), at.y - 7}) - 3;
+        texel = {color, 0.62f * PaintStep(32, 3, at.y)};
+        texel.Cover(color * 0.4f, 0.9f * skin.Cover(at.y - 3.2f));
+        texel.Cover(SKIN_GOLD.middle, skin.Cover(std::abs(at.y - 1.6f) - 0.8f));
+        texel.Cover(SKIN_NIGHT, 0.6f * skin.Cover(bead - 1));
+        texel.Cover(SKIN_GOLD.middle, skin.Cover(bead));
+    });
+}
+void PaintFrontierBlue(CCanvas& canvas) { PaintFrontier(canvas, SKIN_LAPIS * 1.4f); }
+void PaintFrontierRed(CCanvas& canvas) { PaintFrontier(canvas, SKIN_GARNET * 1.15f); }
+
+void PaintMapHolderFrame(CCanvas& canvas) {
+    CSkin skin(canvas);
+    const Sdf frame = SkinCutBox(skin.Inside(2), 4);
+    skin.Shadow(frame, 2, 0.7f).Slate(frame).Rim(frame, SKIN_GOLD, 1.5f);
+}

@@ -1,0 +1,49 @@
+// What lies over the painted land and the parchment: the edge between them, the paper's grain, and the
+// weather.
+#include "Sandbox/Content/Paint/Canvas.h"
+#include "Sandbox/Content/Paint/Noise.h"
+
+namespace {
+
+// For what darkens by how bright it is.
+PaintTexel Darken(float strength) { return {PAINT_WHITE * std::clamp(strength, 0.0f, 1.0f)}; }
+
+float Cloud(Coord2f at, uint32_t seed) { return PaintStep(0.52f, 0.78f, NoiseLayered(at, {3, 3}, seed, 6)); }
+
+}  // namespace
+
+// How much of the land shows, by how much of the ground around a point has been explored: from nothing at the
+// upper left to all at the lower right. The land ends sharply, and lines follow its edge as they follow a
+// coast in ink.
+void PaintMapRamp(CCanvas& canvas) {
+    constexpr struct {
+        float at, half, strength;
+    } LINES[] = {{0.33f, 0.02f, 0.65f}, {0.255f, 0.016f, 0.4f}, {0.19f, 0.012f, 0.2f}};
+    canvas.Fill([&](Coord2f at) {
+        const float explored = (at.x + at.y) / 2;
+        float alpha = PaintStep(0.39f, 0.45f, explored);
+        for (const auto& [middle, half, strength] : LINES)
+            alpha = std::max(alpha, strength * PaintStep(2 * half, 0.5f * half, std::abs(explored - middle)));
+        return PaintTexel{PAINT_WHITE, alpha};
+    });
+}
+
+// Fibres that run both ways, and a little dust.
+void PaintMapGrain(CCanvas& canvas) {
+    canvas.Fill([](Coord2f at) {
+        const float fibres = std::max(NoiseLayered(at, {6, 90}, 1, 2), NoiseLayered(at, {90, 6}, 2, 2));
+        const float dust = PaintStep(0.72f, 0.9f, NoiseSmooth(at, {70, 70}, 3));
+        return Darken(0.16f * (fibres - 0.42f) + 0.05f * NoiseLayered(at, {5, 5}, 4, 4) + 0.07f * dust);
+    });
+}
+
+void PaintMapCloudShadows(CCanvas& canvas) {
+    canvas.Fill([](Coord2f at) { return Darken(0.16f * Cloud(at, 5)); });
+}
+// Two layers drift past each other.
+void PaintMapMist(CCanvas& canvas) {
+    canvas.Fill([](Coord2f at) { return PaintTexel{PaintRgb(0xFFF6E0), 0.3f * Cloud(at, 6)}; });
+}
+void PaintMapHaze(CCanvas& canvas) {
+    canvas.Fill([](Coord2f at) { return PaintTexel{PaintRgb(0xFFFAEE), 0.38f * Cloud(at, 7)}; });
+}
