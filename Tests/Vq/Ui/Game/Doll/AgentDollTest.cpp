@@ -1,5 +1,6 @@
 // Dolls that follow somebody in the game, drawn by the whole client. With TESSARINE_PICTURES set, they leave
 // a picture in Build/Gallery.
+#include "Base/Rtl/Str.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Net/Msg/MsgChannel.h"
 #include "Sandbox/Server/Fight/Companions.h"
@@ -109,8 +110,11 @@ TEST_F(AgentDoll, Pictures) {
         if (agent == own)
             FrameSendMsg(doll, AGENT_DOLL_MSG_SET_TABARD, GuildTabard{168, 92, 250, 4, 4, 28, 4});
     }
-    ui.Wait(3);
-    stage.Photograph("AgentDolls");
+    for (const Coord2u screen : {Coord2u{800, 600}, Coord2u{1920, 1080}}) {
+        ui.Resize(screen);
+        ui.Wait(3);
+        stage.Photograph(StrPrintf("AgentDolls%u", screen.x));
+    }
 }
 
 }  // namespace
