@@ -43,7 +43,10 @@ void DrawHill(CInk& ink, const ChartStamp& stamp) {
         };
         const InkLine back =
             place(InkRound({{-1, 0}, {-0.7f, -0.42f}, {-0.1f, -0.62f}, {0.55f, -0.45f}, {1, 0}}));
-        ink.Fill(back, INK_PAPER, 0.9f);
+        // It hides the foot of the one behind it, too.
+        InkLine whole = back;
+        whole.Append(place({{1, 0.1f}, {-1, 0.1f}}));
+        ink.Fill(whole, INK_PAPER, 0.9f);
         ink.Fill(place(InkRound({{1, 0}, {0.55f, -0.45f}, {0.2f, -0.57f}, {0.35f, -0.3f}, {0.4f, 0}}, true)),
                  INK_SHADE, 0.35f);
         ink.Stroke(back, 1.6f, INK_SEPIA, 0.7f);

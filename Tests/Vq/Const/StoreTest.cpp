@@ -45,6 +45,35 @@ TEST(ConstWorldMap, EveryTileHasItsFileAndThePlacesLieOnLand) {
     EXPECT_NE(ConstWorldMapGetChunkFile(town.world, chunk), ConstWorldMapGetSeaFile(WORLD_MAP_CHUNKS));
 }
 
+// A pin is 32 pixels wide, and the smallest screen shows a world in 600.
+TEST(ConstWorldMap, PinsDontOverlapAndTheFactionsMeet) {
+    constexpr uint32_t TYPES[] = {MISSION_TYPE_GUILD_HALL, MISSION_TYPE_STORY, 12, MISSION_TYPE_TOWN};
+    constexpr float FRONTIER_MAX = 190;  // between the places of two factions
+    const auto getDistance = [](const MissionClientData& a, const MissionClientData& b) {
+        return std::hypot(float(a.location.x) - float(b.location.x),
+                          float(a.location.y) - float(b.location.y));
+    };
+    for (const uint32_t world : {0u, 2u}) {
+        const float room = float(ConstWorldGetData(world).rect.Height()) / 600 * 32;
+        TArray<const MissionClientData*> pinned;
+        for (const uint16_t mission : ConstMissionGetWorldMissions(world)) {
+            const MissionClientData& data = ConstMissionGetClientData(mission);
+            const bool hasPin = std::ranges::count(TYPES, data.type) || data.flags & MISSION_FLAG_BY_PORT;
+            if (data.location.x && hasPin) pinned.Add(&data);
+        }
+        EXPECT_FALSE(pinned.IsEmpty());
+        for (const MissionClientData* a : pinned)
+            for (const MissionClientData* b : pinned) EXPECT_TRUE(a == b || getDistance(*a, *b) > room);
+    }
+    const MissionClientData& haven = ConstMissionGetClientData(MISSION_HAVEN);
+    uint32_t foes = 0;
+    for (const uint16_t mission : ConstMissionGetWorldMissions(haven.world)) {
+        const MissionClientData& data = ConstMissionGetClientData(mission);
+        foes += data.faction == 1 && getDistance(data, haven) < FRONTIER_MAX;
+    }
+    EXPECT_EQ(foes, 2u);
+}
+
 TEST(ConstTxtEmb, EachLanguageTakesTheSameNumbers) {
     for (const ETextEmb text : {TEXTEMB_DOWNLOADING_MB, TEXTEMB_DOWNLOADING_KB, TEXTEMB_FILE_REMAINING,
                                 TEXTEMB_FILES_REMAINING, TEXTEMB_ALERT_CAPTION}) {

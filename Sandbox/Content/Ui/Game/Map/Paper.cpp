@@ -28,12 +28,14 @@ void PaintMapRamp(CCanvas& canvas) {
     });
 }
 
-// Fibres that run both ways, and a little dust.
+// Fibres that run both ways.
 void PaintMapGrain(CCanvas& canvas) {
     canvas.Fill([](Coord2f at) {
-        const float fibres = std::max(NoiseLayered(at, {6, 90}, 1, 2), NoiseLayered(at, {90, 6}, 2, 2));
-        const float dust = PaintStep(0.72f, 0.9f, NoiseSmooth(at, {70, 70}, 3));
-        return Darken(0.16f * (fibres - 0.42f) + 0.05f * NoiseLayered(at, {5, 5}, 4, 4) + 0.07f * dust);
+        // They wind a little, or the paper would be cloth.
+        const Coord2f bent =
+            at + Coord2f{NoiseLayered(at, {4, 4}, 8, 3), NoiseLayered(at, {4, 4}, 9, 3)} * 0.06f;
+        const float fibres = std::max(NoiseLayered(bent, {5, 64}, 1, 3), NoiseLayered(bent, {64, 5}, 2, 3));
+        return Darken(0.14f * (fibres - 0.45f) + 0.05f * NoiseLayered(at, {5, 5}, 4, 5));
     });
 }
 
