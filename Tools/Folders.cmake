@@ -204,6 +204,8 @@ function(folder path)
         string(REGEX REPLACE "Bench$" "" name ${name})
         add_executable(${target}.${name}.Bench EXCLUDE_FROM_ALL ${bench})
         target_link_libraries(${target}.${name}.Bench ${target} ${arg_BENCH_LINKS})
+        # Some fifty hold much the same code, so what each saves counts in gigabytes.
+        target_link_options(${target}.${name}.Bench PRIVATE -Wl,--compress-debug-sections=zlib)
         add_dependencies(${target}.Bench ${target}.${name}.Bench)
     endforeach()
 
