@@ -20,7 +20,7 @@
 
 #include "Engine/Event/Event.h"
 #include "Engine/Frame/Msg/FrameMsg.h"
-#include "Engine/Text/CodedString.h"
+#include "Engine/Text/Text.h"
 
 class CGmRequest {
 public:
