@@ -6,6 +6,7 @@
 #include "Engine/Frame/Layout/FrameMargins.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Ui/Controls/Assets.h"
+#include "Vq/Ui/Controls/UiArt.h"
 #include "Vq/Ui/Msg/UiMsgGame.h"
 
 namespace {
@@ -70,9 +71,8 @@ public:
 
 private:
     void Tint() const {
-        constexpr uint32_t hovered = 0xFFFFF5DF;
         const bool isLit = !m_person.whisperTo.empty() && FrameHasMouseFocus(m_frame);
-        CtlTextSetColor(Child(NAME), isLit ? hovered : m_person.color);
+        CtlTextSetColor(Child(NAME), isLit ? UI_COLOR_HOVERED : m_person.color);
     }
 
     float m_statusWidth = 0;

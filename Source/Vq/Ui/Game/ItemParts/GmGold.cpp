@@ -169,7 +169,7 @@ private:
         CtlTextSetCodedText(Child(GOLD_TEXT), TextEncodeId(TEXT_ID_NUMBER, gold));
         CtlTextSetCodedText(Child(PLATINUM_TEXT), TextEncodeId(TEXT_ID_NUMBER, m_amount / GOLD_PER_PLATINUM));
         for (const uint32_t text : {GOLD_TEXT, PLATINUM_TEXT})
-            CtlTextSetColor(Child(text), CanAfford() ? UI_COLOR_GOLD : COLOR_TOO_DEAR);
+            CtlTextSetColor(Child(text), CanAfford() ? UI_COLOR_GOLD : UI_COLOR_ERROR);
         FrameInvalidateLayout(m_frame);
         FrameInvalidateSize(m_frame);
     }
@@ -180,7 +180,6 @@ private:
         return !HasStyle(GOLD_STYLE_AFFORD | GOLD_STYLE_AFFORD_ACCOUNT) || m_amount <= owned;
     }
 
-    static constexpr uint32_t COLOR_TOO_DEAR = 0xFFFC423B;
     uint32_t m_amount = 0;
 };
 
