@@ -1,4 +1,5 @@
 // The controls: every kind in every state, a page of markup, and the message box.
+#include "Base/Os/Window/InputQueue.h"
 #include "Engine/Controls/Basic/CtlBtn.h"
 #include "Engine/Controls/Basic/CtlImage.h"
 #include "Engine/Controls/Basic/CtlText.h"

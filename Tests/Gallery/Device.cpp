@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "Base/Os/Window/InputQueue.h"
 #include "Engine/Gr/Overlay/GrPerfOverlay.h"
 #include "Engine/Gr/Scene/GrBuild.h"
 #include "Engine/Gr/Scene/GrLight.h"

@@ -1,4 +1,5 @@
 // Edit boxes while they are being used, and model views.
+#include "Base/Os/Window/InputQueue.h"
 #include "Engine/Controls/Edit/CtlEdit.h"
 #include "Engine/Controls/Model/Ctl3dModel.h"
 #include "Engine/Frame/Input/FrameKey.h"

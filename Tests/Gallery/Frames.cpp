@@ -1,4 +1,5 @@
 // The frame engine: windows, clipping, 3-D frames, wrapped text and the software cursor, at two DPIs.
+#include "Base/Os/Window/InputQueue.h"
 #include "Engine/Frame/Draw/FrameContent.h"
 #include "Engine/Frame/FrameClass.h"
 #include "Engine/Frame/FrameText.h"

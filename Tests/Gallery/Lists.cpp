@@ -1,4 +1,5 @@
 // The pieces of the game's lists, in a window of their own.
+#include "Base/Os/Window/InputQueue.h"
 #include "Engine/Controls/Basic/CtlBtn.h"
 #include "Engine/Controls/Scroll/CtlFrameList.h"
 #include "Engine/Frame/Input/FrameKey.h"

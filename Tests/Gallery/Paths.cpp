@@ -4,6 +4,7 @@
 
 #include "Engine/Gr/Scene/GrRender.h"
 #include "Engine/Map/Base/CellWindow.h"
+#include "Engine/Map/Path/PathData.h"
 #include "Engine/Map/PathDebug/PathDebug.h"
 #include "Engine/Map/Route/Route.h"
 #include "Tests/Engine/Map/PathFixture/PathTown.h"

@@ -7,6 +7,7 @@
 #include <set>
 
 #include "Base/Os/Window/Input.h"
+#include "Base/Os/Window/InputQueue.h"
 
 class CUiPlayer {
 public:

@@ -1,5 +1,7 @@
 #include "Sandbox/Server/Char/Discoveries.h"
 
+#include "Base/Rtl/ByteCursor.h"
+#include "Engine/Map/Path/PathData.h"
 #include "Sandbox/Server/World/Words.h"
 #include "Vq/Protocol/CharMapMsg.h"
 

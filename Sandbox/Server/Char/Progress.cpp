@@ -1,5 +1,7 @@
 #include "Sandbox/Server/Char/Progress.h"
 
+#include "Base/Rtl/ByteCursor.h"
+#include "Engine/Map/Path/PathData.h"
 #include "Sandbox/Server/Char/Assets.h"
 #include "Sandbox/Server/Char/Body.h"
 #include "Sandbox/Server/World/Words.h"

@@ -1,5 +1,6 @@
 #include "Sandbox/Server/Move/MoveWorld.h"
 
+#include "Engine/Map/Path/PathData.h"
 #include "Vq/Protocol/AgentDefs.h"
 #include "Vq/Protocol/CharMoveMsg.h"
 

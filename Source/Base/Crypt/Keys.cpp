@@ -57,6 +57,8 @@ void CptRandom(std::span<std::byte> bytes) {
     ASSERT(RAND_bytes(WritableOctets(bytes), static_cast<int>(bytes.size())) == 1);
 }
 
+std::span<const std::byte> CptBytes(std::string_view text) { return std::as_bytes(std::span(text)); }
+
 bool CptIsEqual(std::span<const std::byte> a, std::span<const std::byte> b) {
     return a.size() == b.size() && !CRYPTO_memcmp(a.data(), b.data(), a.size());
 }

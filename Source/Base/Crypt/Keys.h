@@ -23,7 +23,7 @@ std::array<std::byte, COUNT> CptRandom() {
 // Takes the same time wherever they differ.
 bool CptIsEqual(std::span<const std::byte> a, std::span<const std::byte> b);
 
-inline std::span<const std::byte> CptBytes(std::string_view text) { return std::as_bytes(std::span(text)); }
+std::span<const std::byte> CptBytes(std::string_view text);
 
 // Both with SHA-256.
 Sha256Hash CptHmac(std::span<const std::byte> key, std::span<const std::byte> data);

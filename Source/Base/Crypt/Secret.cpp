@@ -14,6 +14,8 @@ CSecret::CSecret(std::u16string_view text) {
     }
 }
 
+CSecret::~CSecret() { MemWipe(std::as_writable_bytes(std::span(this, 1))); }
+
 CSecret CSecret::FromUtf8(std::string_view text) {
     constexpr size_t longestCharacter = 4;
     CSecret wide;

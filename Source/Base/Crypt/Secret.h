@@ -18,7 +18,7 @@ public:
     static CSecret FromUtf8(std::string_view text);
     CSecret(const CSecret&) = default;
     CSecret& operator=(const CSecret&) = default;
-    ~CSecret() { MemWipe(std::as_writable_bytes(std::span(this, 1))); }
+    ~CSecret();
 
     // A zero follows either view.
     std::u16string_view View() const { return m_units; }

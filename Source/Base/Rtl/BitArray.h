@@ -22,7 +22,7 @@ public:
     size_t FindFirstClear(size_t from = 0) const;
     bool IsEmpty() const { return m_words.IsEmpty(); }
     // Without trailing zero words.
-    std::span<const uint32_t> GetWords() const { return m_words; }
+    std::span<const uint32_t> GetWords() const { return {m_words.data(), m_words.Count()}; }
 
     bool operator==(const CBitArray&) const = default;
 

@@ -78,16 +78,10 @@ public:
     template <class T>
     requires std::is_trivially_copyable_v<T>
     void Write(const T& value) { m_bytes.Append(std::as_bytes(std::span(&value, 1))); }
-    void WriteBytes(std::span<const std::byte> bytes) { m_bytes.Append(bytes); }
+    void WriteBytes(std::span<const std::byte> bytes);
     // And a terminating zero.
-    void WriteString(std::string_view text) {
-        m_bytes.Append(std::as_bytes(std::span(text)));
-        Write('\0');
-    }
-    void WriteString(std::u16string_view text) {
-        m_bytes.Append(std::as_bytes(std::span(text)));
-        Write(u'\0');
-    }
+    void WriteString(std::string_view text);
+    void WriteString(std::u16string_view text);
     // Writes over bytes that are there already: for counts and offsets that are known late.
     template <class T>
     requires std::is_trivially_copyable_v<T>
@@ -97,8 +91,8 @@ public:
     }
 
     size_t Position() const { return m_bytes.Count(); }
-    std::span<const std::byte> Bytes() const { return m_bytes; }
-    ByteArray Take() { return std::exchange(m_bytes, {}); }
+    std::span<const std::byte> Bytes() const { return {m_bytes.data(), m_bytes.Count()}; }
+    ByteArray Take() { return std::move(m_bytes); }
 
 private:
     ByteArray m_bytes;

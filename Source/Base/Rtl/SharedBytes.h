@@ -4,7 +4,6 @@
 //     const SharedBytes same = geoset.vertices;
 #pragma once
 
-#include <cstring>
 #include <memory>
 
 #include "Base/Rtl/Array.h"
@@ -12,11 +11,8 @@
 class SharedBytes {
 public:
     SharedBytes() = default;
-    SharedBytes(std::span<const std::byte> bytes)
-        : m_bytes(std::make_shared_for_overwrite<std::byte[]>(bytes.size())), m_size(bytes.size()) {
-        if (m_size) std::memcpy(m_bytes.get(), bytes.data(), m_size);
-    }
-    SharedBytes(const ByteArray& bytes) : SharedBytes(std::span<const std::byte>(bytes)) {}
+    SharedBytes(std::span<const std::byte> bytes);
+    SharedBytes(const ByteArray& bytes);
 
     const std::byte& operator[](size_t index) const {
         ASSERT(index < m_size);

@@ -16,6 +16,7 @@
 #include <memory>
 
 #include "Base/Os/Window/Input.h"
+#include "Base/Rtl/ByteCursor.h"
 
 // Input events and those of the loop itself are of one kind: an id below EVENTS and the type of the record.
 template <class Record>

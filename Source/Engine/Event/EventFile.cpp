@@ -102,6 +102,8 @@ void EventRecorder::Flush() {
     m_file.reset();
 }
 
+EventPlayer::EventPlayer(ByteArray file) : m_file(std::move(file)), m_cursor(m_file) {}
+
 Result<std::unique_ptr<EventPlayer>> EventPlayer::Open(const std::string& path) {
     auto file = TRY(FileRead(FilePath::FromDisk(path)));
     std::unique_ptr<EventPlayer> player(new EventPlayer(std::move(file)));

@@ -7,6 +7,8 @@
 #include <string>
 
 #include "Base/Os/Window/Input.h"
+#include "Base/Os/Window/InputQueue.h"
+#include "Base/Rtl/ByteCursor.h"
 #include "Base/Rtl/Result.h"
 
 // Everything that one step takes from outside.
@@ -66,7 +68,7 @@ public:
     std::span<const std::byte> GetAnswers() const { return m_next.answers; }
 
 private:
-    explicit EventPlayer(ByteArray file) : m_file(std::move(file)), m_cursor(m_file) {}
+    explicit EventPlayer(ByteArray file);
 
     void ReadNext();
     bool ReadStep(EventStepData& step);

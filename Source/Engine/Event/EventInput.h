@@ -5,6 +5,7 @@
 #include <bitset>
 
 #include "Base/Os/Window/Input.h"
+#include "Base/Os/Window/InputQueue.h"
 
 bool EventIsKeyDown(uint32_t key);
 bool EventIsKeyToggled(uint32_t key);  // Caps Lock, Num Lock and Scroll Lock

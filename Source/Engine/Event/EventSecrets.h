@@ -7,6 +7,7 @@
 #include <bitset>
 
 #include "Base/Os/Window/Input.h"
+#include "Base/Os/Window/InputQueue.h"
 
 class CEventSecrets {
 public:

@@ -37,9 +37,7 @@ public:
         ByteArray bytes;
     };
 
-    void Send(const MsgDef& def, std::span<const std::byte> bytes) override {
-        m_sent.Add({&def, ByteArray(bytes)});
-    }
+    void Send(const MsgDef& def, std::span<const std::byte> bytes) override;
 
     // Those of one type that their receiver would accept.
     template <class Message>
@@ -50,13 +48,9 @@ public:
         return found;
     }
     // All so far, which the recorder then forgets.
-    TArray<Sent> Take() { return std::exchange(m_sent, {}); }
+    TArray<Sent> Take();
     // The same as one line for each message.
-    std::string TakeDump() {
-        std::string dump;
-        for (const Sent& sent : Take()) dump += MsgDump(*sent.def, sent.bytes) + '\n';
-        return dump;
-    }
+    std::string TakeDump();
 
 private:
     TArray<Sent> m_sent;

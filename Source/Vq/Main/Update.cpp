@@ -1,6 +1,7 @@
 #include "Vq/Main/Update.h"
 
 #include "Base/Os/FrameLimiter.h"
+#include "Base/Os/Window/InputQueue.h"
 #include "Base/Rtl/Log.h"
 #include "Base/Rtl/Prop.h"
 #include "Base/Rtl/Time.h"

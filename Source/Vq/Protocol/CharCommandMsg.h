@@ -20,7 +20,7 @@ MSG_TO_SERVER(GAME, 0x33, CharMsgFollow) { AgentId target; };
 MSG_TO_SERVER(GAME, 0x49, CharMsgRequestTrade) { AgentId target; };
 MSG_TO_SERVER(GAME, 0x52, CharMsgUseOnGadget) {
     AgentId gadget;
-    TGameMsgSkill<uint32_t> skill;
+    uint32_t item;  // the tool
 };
 MSG_TO_SERVER(GAME, 0x28, CharMsgCancelAction){};
 

@@ -1,5 +1,6 @@
 // Crowds on a field of houses and trees: the server that moves them, and a client's frames.
 #include "Benchmarks/Bench.h"
+#include "Engine/Map/Path/PathData.h"
 #include "Net/Msg/MsgChannel.h"
 #include "Tests/Allocations.h"
 #include "Tests/Sandbox/Server/MoveFixture/MoveStage.h"

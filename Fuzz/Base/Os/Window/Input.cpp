@@ -1,6 +1,8 @@
 // Input events as event files hold them.
 #include "Base/Os/Window/Input.h"
 
+#include "Base/Os/Window/InputQueue.h"
+#include "Base/Rtl/ByteCursor.h"
 #include "Fuzz/Fuzz.h"
 
 void FuzzInput(std::span<const std::byte> input) {

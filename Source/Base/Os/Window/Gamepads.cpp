@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "Base/Os/Window/InputQueue.h"
 #include "Base/Rtl/Log.h"
 #include "Base/Rtl/Math.h"
 

@@ -4,6 +4,7 @@
 #pragma once
 
 #include "Base/Os/Window/Input.h"
+#include "Base/Os/Window/InputQueue.h"
 
 // The composition alone, as the system reports it: ImeTextFollow puts it into the edit box's text. Positions
 // count from its start, and an empty one ends it.

@@ -1,5 +1,7 @@
 // Events as bytes. A record of words is written as it stands; one with texts as its words, then the texts.
 #include "Base/Os/Window/Input.h"
+#include "Base/Os/Window/InputQueue.h"
+#include "Base/Rtl/ByteCursor.h"
 
 namespace {
 

@@ -3,6 +3,7 @@
 #include <SDL2/SDL.h>
 
 #include "Base/Os/Window/Desktop.h"
+#include "Base/Os/Window/InputQueue.h"
 #include "Base/Os/Window/SdlWindow.h"
 #include "Base/Rtl/Math.h"
 

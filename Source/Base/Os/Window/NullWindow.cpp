@@ -1,5 +1,6 @@
 // A window without a screen, for tests and for drivers that record instead of drawing.
 #include "Base/Os/Window/Input.h"
+#include "Base/Os/Window/InputQueue.h"
 #include "Base/Os/Window/Window.h"
 #include "Base/Os/Window/WindowFit.h"
 

@@ -5,6 +5,7 @@
 
 #include "Base/Os/Window/Desktop.h"
 #include "Base/Os/Window/Input.h"
+#include "Base/Os/Window/InputQueue.h"
 #include "Base/Os/Window/Monitor.h"
 #include "Base/Os/Window/WindowFit.h"
 #include "Base/Os/Window/X11.h"

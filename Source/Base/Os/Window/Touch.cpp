@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "Base/Os/Window/Desktop.h"
+#include "Base/Os/Window/InputQueue.h"
 
 void CTouch::OnFinger(const SDL_TouchFingerEvent& event) {
     auto finger = std::ranges::find(m_fingers, std::optional<int64_t>(event.fingerId));

@@ -1,6 +1,7 @@
 #include "Engine/Gr/Driver/DrvContext.h"
 
 #include "Base/Os/Window/Input.h"
+#include "Base/Os/Window/InputQueue.h"
 #include "Base/Rtl/Log.h"
 #include "Base/Rtl/Math.h"
 

@@ -277,6 +277,10 @@ void CGrMaterial::ReadFile(bool wait) {
     m_shader = CGrShader::Make(std::move(desc));
 }
 
+HGrMaterial GrMaterialCreate(std::initializer_list<GrLayer> layers, uint32_t flags, uint32_t sortOrder) {
+    return GrMaterialCreate(std::span(layers.begin(), layers.size()), flags, sortOrder);
+}
+
 HGrMaterial GrMaterialCreate(std::span<const GrLayer> layers, uint32_t flags, uint32_t sortOrder) {
     ASSERT(!layers.empty());
     // What stands below a layer that replaces everything is never seen, except between the lines of a

@@ -32,10 +32,8 @@ struct GrLayer {
 };
 HGrMaterial GrMaterialCreate(std::span<const GrLayer> layers, uint32_t flags = 0,
                              uint32_t sortOrder = GR_SORT_DEFAULT);
-inline HGrMaterial GrMaterialCreate(std::initializer_list<GrLayer> layers, uint32_t flags = 0,
-                                    uint32_t sortOrder = GR_SORT_DEFAULT) {
-    return GrMaterialCreate(std::span(layers.begin(), layers.size()), flags, sortOrder);
-}
+HGrMaterial GrMaterialCreate(std::initializer_list<GrLayer> layers, uint32_t flags = 0,
+                             uint32_t sortOrder = GR_SORT_DEFAULT);
 
 // Explicit passes, where layers can't say it.
 struct GrPassStage {

@@ -8,6 +8,7 @@
 
 constexpr uint32_t AGENT_PLANE_GROUND = 0;
 constexpr uint32_t AGENT_NO_TRAPEZOID = ~0u;
+constexpr uint32_t PATH_NONE = AGENT_NO_TRAPEZOID;  // no trapezoid, node, portal or prop
 
 struct AgentPoint {
     float x = 0, y = 0;

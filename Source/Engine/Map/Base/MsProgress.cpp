@@ -1,5 +1,7 @@
 #include "Engine/Map/Base/MsProgress.h"
 
+MsProgress::MsProgress(MsProgressCallback callback) : m_callback(std::move(callback)), m_tasks({{0, 1}}) {}
+
 void MsProgress::PushTask(float cost) {
     ASSERT(cost <= 1.0f);
     const Task outer = m_tasks.Top();

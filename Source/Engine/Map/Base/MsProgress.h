@@ -21,7 +21,7 @@ struct MsStep {
 class MsProgress {
 public:
     // The callback is called when a task ends. The value never falls, and never passes 1.
-    explicit MsProgress(MsProgressCallback callback = {}) : m_callback(std::move(callback)) {}
+    explicit MsProgress(MsProgressCallback callback = {});
 
     void PushTask(float cost);
     void PopTask();
@@ -37,5 +37,5 @@ private:
 
     MsProgressCallback m_callback;
     float m_value = 0;
-    TArray<Task> m_tasks = {{0, 1}};
+    TArray<Task> m_tasks;
 };

@@ -6,6 +6,7 @@
 #include "Base/Rtl/Log.h"
 #include "Base/Rtl/PriQ.h"
 #include "Engine/Map/Path/Path.h"
+#include "Engine/Map/Path/PathData.h"
 
 // What A* knows of one trapezoid.
 struct PathNode {

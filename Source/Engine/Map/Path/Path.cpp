@@ -48,6 +48,8 @@ PathState PathCreateDefault(const MapParams& params, std::span<const Coord2f> st
     return PathState(std::move(data));
 }
 
+bool PathIsSynced(const PathState& path) { return path.data->isSynced; }
+
 PathProp PathGetProp(const PathState& path, uint32_t plane) {
     if (plane < path.data->maps.Count())
         return {path.data->maps[plane].propIndex, path.data->maps[plane].propLayer};
@@ -76,4 +78,9 @@ PathTileMap PathBuildTileMap(const PathState& path) {
     for (const PathTrapezoid& trapezoid : path.data->GetTrapezoids(AGENT_PLANE_GROUND))
         ClearTiles(trapezoid, {rect.x0, rect.y1}, map);
     return map;
+}
+
+PathContact PathQueryObstacle(const PathState& path, Coord2f start, Coord2f motion, float radius,
+                              const RectF& sweep) {
+    return ObstacleGridQuery(path.data->obstacles, path.data->params.rect, start, motion, radius, sweep);
 }

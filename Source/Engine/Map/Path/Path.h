@@ -13,10 +13,13 @@
 #include <memory>
 #include <optional>
 
+#include "Engine/Map/Base/AgentPoint.h"
+#include "Engine/Map/Base/MapParams.h"
 #include "Engine/Map/Base/MsProgress.h"
-#include "Engine/Map/Path/PathData.h"
+#include "Engine/Map/Path/PathObstacle.h"
 
 struct PathScratch;
+struct PathStaticData;
 
 struct PathState {
     explicit PathState(std::shared_ptr<const PathStaticData> staticData);
@@ -39,7 +42,7 @@ PathState PathCreateDefault(const MapParams& params, std::span<const Coord2f> st
 Result<PathState> PathLoad(const MapParams& params, std::span<const std::byte> chunk, MsProgress& progress);
 
 // False when the conversion built other path maps or obstacles than the server has.
-inline bool PathIsSynced(const PathState& path) { return path.data->isSynced; }
+bool PathIsSynced(const PathState& path);
 
 struct PathProp {
     uint32_t index = PATH_NONE;
@@ -85,10 +88,8 @@ struct PathRoute {
 PathRoute PathSearch(PathState& path, const AgentPoint& start, const AgentPoint& goal, float maxDistance,
                      std::span<AgentPoint> points);
 
-inline PathContact PathQueryObstacle(const PathState& path, Coord2f start, Coord2f motion, float radius,
-                                     const RectF& sweep) {
-    return ObstacleGridQuery(path.data->obstacles, path.data->params.rect, start, motion, radius, sweep);
-}
+PathContact PathQueryObstacle(const PathState& path, Coord2f start, Coord2f motion, float radius,
+                              const RectF& sweep);
 
 // A byte for each of the map's tiles, row by row from the greatest y: 0 where the ground is walkable, else 1.
 struct PathTileMap {

@@ -19,8 +19,7 @@
 #include "Engine/Map/Base/MapParams.h"
 #include "Engine/Map/Path/PathObstacle.h"
 
-constexpr uint32_t PATH_NONE = AGENT_NO_TRAPEZOID;  // no trapezoid, node, portal or prop
-constexpr float PATH_TOLERANCE = 0.01f;             // coordinates closer than this count as equal
+constexpr float PATH_TOLERANCE = 0.01f;  // coordinates closer than this count as equal
 
 // Clockwise, each running so that the inside lies on its right.
 enum EPathEdge : uint8_t { EDGE_TOP, EDGE_RIGHT, EDGE_BOTTOM, EDGE_LEFT, EDGES, EDGE_NONE = EDGES };

@@ -7,9 +7,12 @@
 
 #include <limits>
 
-#include "Base/Rtl/ByteCursor.h"
+#include "Base/Rtl/Array.h"
 #include "Base/Rtl/Coord.h"
 #include "Base/Rtl/Result.h"
+
+class ByteCursor;
+class ByteWriter;
 
 struct PathObstacle {
     Coord2f center;

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "Engine/Map/Path/IPath.h"
+#include "Engine/Map/Path/PathData.h"
 
 class CPathWalker {
 public:

@@ -1,5 +1,7 @@
 #include "Engine/Map/Route/Route.h"
 
+#include "Base/Rtl/Math.h"
+
 namespace {
 
 constexpr float OVERSHOOT = 0.5f;  // so that rounding doesn't leave a walk short of its goal

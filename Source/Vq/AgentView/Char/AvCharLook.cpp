@@ -9,6 +9,7 @@
 #include "Vq/Const/ConstColor.h"
 #include "Vq/Guild/Cli/GuildCli.h"
 #include "Vq/Mission/Cli/MissionCli.h"
+#include "Vq/Mission/MsnTeam.h"
 
 namespace {
 

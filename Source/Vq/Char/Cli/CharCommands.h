@@ -41,7 +41,7 @@ void CharCliFollow(AgentId target);
 void CharCliTalk(AgentId target, bool isCalled);
 void CharCliPickUp(AgentId target, bool isCalled);
 void CharCliUseGadget(AgentId target, bool isCalled);
-void CharCliUseOnGadget(AgentId gadget, uint32_t skill);
+void CharCliUseOnGadget(AgentId gadget, uint32_t item);
 void CharCliRequestTrade(AgentId target);
 void CharCliCancelAction();
 void CharCliDialogReply(uint32_t reply);

@@ -9,6 +9,7 @@
 #include "Vq/Char/Cli/CharTextPieces.h"
 #include "Vq/Const/ConstColor.h"
 #include "Vq/Mission/Cli/MissionCli.h"
+#include "Vq/Mission/MsnTeam.h"
 #include "Vq/Protocol/AgentDefs.h"
 #include "Vq/Ui/Msg/UiMsgCharTalk.h"
 

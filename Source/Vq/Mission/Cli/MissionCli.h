@@ -12,10 +12,12 @@
 #pragma once
 
 #include "Vq/Mission/MsnGameType.h"
-#include "Vq/Mission/MsnScore.h"
 #include "Vq/Mission/MsnSummary.h"
-#include "Vq/Mission/MsnTeam.h"
+#include "Vq/Protocol/MissionPlayMsg.h"
 #include "Vq/Ui/Msg/UiMsgMission.h"
+
+class CMsnTeams;
+struct MsnTeamGuild;
 
 // Gives every context that is made from now on its record, and the game channel its messages.
 void MissionCliRegister();

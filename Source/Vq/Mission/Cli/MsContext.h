@@ -12,6 +12,8 @@
 #include "Vq/Mission/Cli/MissionCliBoards.h"
 #include "Vq/Mission/Cli/MsManifestRecord.h"
 #include "Vq/Mission/Cli/MsReconnect.h"
+#include "Vq/Mission/MsnScore.h"
+#include "Vq/Mission/MsnTeam.h"
 #include "Vq/Net/Cli/NetGameClient.h"
 
 // The way from one game to the next, which outlasts both.

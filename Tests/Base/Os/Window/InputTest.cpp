@@ -3,8 +3,10 @@
 #include <gtest/gtest.h>
 
 #include "Base/Os/Window/Clipboard.h"
+#include "Base/Os/Window/InputQueue.h"
 #include "Base/Os/Window/Window.h"
 #include "Base/Os/Window/WindowFit.h"
+#include "Base/Rtl/ByteCursor.h"
 
 namespace {
 

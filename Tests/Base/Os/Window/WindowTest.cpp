@@ -8,6 +8,7 @@
 
 #include "Base/Os/Window/Ime.h"
 #include "Base/Os/Window/Input.h"
+#include "Base/Os/Window/InputQueue.h"
 #include "Base/Rtl/Str.h"
 #include "Base/Rtl/Time.h"
 #include "Tests/VirtualScreen.h"

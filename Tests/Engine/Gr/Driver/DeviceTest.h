@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "Base/Os/Window/Input.h"
+#include "Base/Os/Window/InputQueue.h"
 #include "Base/Rtl/Log.h"
 #include "Base/Rtl/Prop.h"
 #include "Engine/Gr/Scene/GrRender.h"

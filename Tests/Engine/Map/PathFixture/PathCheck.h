@@ -2,6 +2,7 @@
 #pragma once
 
 #include "Engine/Map/Path/Path.h"
+#include "Engine/Map/Path/PathData.h"
 
 // Names the first fault: neighbours that aren't mutual or don't touch, trapezoids that overlap or that
 // location doesn't find, portals that aren't the sides of their trapezoids.

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "Engine/Map/Path/Path.h"
+#include "Engine/Map/Path/PathData.h"
 
 inline void PathExercise(PathState& path) {
     path.isQuiet = true;

@@ -1,5 +1,6 @@
 #include "Tests/Sandbox/Server/MoveFixture/MoveStage.h"
 
+#include "Engine/Map/Path/PathData.h"
 #include "Vq/Protocol/AgentDefs.h"
 
 class CMoveClient::CCharacter final : public IAgentObject {

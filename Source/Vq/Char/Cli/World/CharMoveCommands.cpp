@@ -117,7 +117,7 @@ void CharCliFollow(AgentId target) { Act(CharMsgFollow{target}); }
 void CharCliTalk(AgentId target, bool isCalled) { Act(CharMsgTalk{{target, isCalled}}); }
 void CharCliPickUp(AgentId target, bool isCalled) { Act(CharMsgPickUp{{target, isCalled}}); }
 void CharCliUseGadget(AgentId target, bool isCalled) { Act(CharMsgUseGadget{{target, isCalled}}); }
-void CharCliUseOnGadget(AgentId gadget, uint32_t skill) { Act(CharMsgUseOnGadget{gadget, skill}); }
+void CharCliUseOnGadget(AgentId gadget, uint32_t item) { Act(CharMsgUseOnGadget{gadget, item}); }
 void CharCliRequestTrade(AgentId target) { Act(CharMsgRequestTrade{target}); }
 
 bool CharCliSkillUseOnTarget(AgentId agent, uint32_t hotKey, AgentId target, bool isCalled) {
