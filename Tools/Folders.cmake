@@ -120,7 +120,7 @@ function(link_tests)
 
         if(host)
             add_library(${target} MODULE ${units})
-            target_link_libraries(${target} ${others} -fuse-ld=bfd)  # mold 1.10 hangs on modules without RELRO
+            target_link_libraries(${target} ${others})
             add_dependencies(${target} ${host})
             set_target_properties(${target} PROPERTIES PREFIX "" CROSSCOMPILING_EMULATOR ${CMAKE_BINARY_DIR}/${host})
             file(GENERATE OUTPUT ${target} CONTENT "#!/bin/sh\nexec \"\${0%/*}/${host}\" \"$0.so\" \"$@\"\n"
