@@ -1,0 +1,90 @@
+#include "Vq/Ui/Game/Chart/GmMapMarkers.h"
+
+#include "Engine/Gr/Scene/GrModelTools.h"
+#include "Vq/Const/ConstColor.h"
+#include "Vq/Ui/Game/Chart/GmMapChart.h"
+#include "Vq/Ui/Game/Chart/GmMapPlaces.h"
+
+namespace {
+
+constexpr uint32_t ICON_SIZE = 32, SHEET_COLUMNS = 4, SHEET_SIZE = SHEET_COLUMNS * ICON_SIZE;
+constexpr uint32_t SHEET_CELLS = SHEET_COLUMNS * SHEET_COLUMNS;
+constexpr uint32_t CHANGEABLE = GR_TEXTURE_ENABLE_MODIFICATION | GR_TEXTURE_NO_MIPS | GR_TEXTURE_FULL_DETAIL;
+
+// In its sheet.
+Coord2u GetCorner(uint32_t cell) {
+    return Coord2u{cell % SHEET_COLUMNS, cell % SHEET_CELLS / SHEET_COLUMNS} * ICON_SIZE;
+}
+
+}  // namespace
+
+bool GmMapIsMarkerShown(const CharMarker& marker) {
+    return marker.flags & CHAR_MARKER_ON_UNEXPLORED || GmMapIsFullyRevealed() ||
+           GmMapIsExplored(GmMapWorldToMap(GmMapGetPlace(), marker.point.Xy()));
+}
+
+bool CGmMapMarkers::Update() {
+    if (!m_isStale) return false;
+    m_isStale = false;
+    m_shown.Clear();
+    for (const CharMarker& marker : CharCliGetMarkers())
+        if (!(m_neededFlags & ~marker.flags) && GmMapIsMarkerShown(marker))
+            m_shown.Add({marker.id, marker.point.Xy(), PaintCell(marker)});
+    return true;
+}
+
+uint32_t CGmMapMarkers::PaintCell(const CharMarker& marker) {
+    Cell* cell = m_cells.Find(marker.id);
+    if (!cell) {
+        auto index = static_cast<uint32_t>(m_cells.GetAll().size());
+        if (index == CELLS_MAX) {
+            // Every one is taken, so a marker that has one must be gone.
+            const auto isGone = [](const Cell& other) { return !CharCliMarkerGet(other.marker); };
+            const auto gone = std::ranges::find_if(m_cells.GetAll(), isGone);
+            ASSERT(gone != m_cells.GetAll().end());
+            index = m_cells.Remove(gone->marker)->index;
+        }
+        cell = m_cells.Add({marker.id, index});
+        if (index / SHEET_CELLS == m_sheets.Count()) AddSheet();
+    }
+    if (cell->icon == marker.icon && cell->colorId == marker.colorId) return cell->index;
+    cell->icon = marker.icon;
+    cell->colorId = marker.colorId;
+
+    const HGrTexture &sheet = m_sheets[cell->index / SHEET_CELLS],
+                     icon = GrTextureCreateFromFile(marker.icon, CHANGEABLE);
+    if (marker.colorId) GrTextureAdjust(icon, ConstColorGetAgentColorRecord(marker.colorId));
+    const Coord2u corner = GetCorner(cell->index);
+    // It may be smaller than what was there, or larger than the cell.
+    GrTextureCopy(sheet, corner, GrTextureCreate(CImage(GR_FORMAT_ARGB8888, {ICON_SIZE, ICON_SIZE}, 1)));
+    GrTextureBlt(sheet, corner, icon, {0, 0, ICON_SIZE, ICON_SIZE});
+    return cell->index;
+}
+
+void CGmMapMarkers::AddSheet() {
+    constexpr uint32_t DIFFUSE =
+        GR_TEXFLAG_MODULATE_ARG | GR_TEXFLAG_DIFFUSE_COLOR | GR_TEXFLAG_DIFFUSE_ALPHA | GR_TEXFLAG_CLAMP;
+    const HGrTexture sheet =
+        GrTextureCreateEmpty(GR_FORMAT_ARGB8888, {SHEET_SIZE, SHEET_SIZE}, 1, CHANGEABLE);
+    const HGrMaterial material =
+        GrMaterialCreate({{sheet, GR_TEXOP_BLEND, DIFFUSE}}, GR_MATERIAL_INTERFACE, GR_SORT_TRANSLUCENT);
+    const HGrDynaset geometry = GrDynasetCreate(GM_MAP_QUAD_FVF);
+    m_sheets.Add(sheet);
+    m_geometry.Add(geometry);
+    m_quads.Add({});
+    m_models.Add(GrBuildModel(geometry, material));
+}
+
+void CGmMapMarkers::Draw(std::span<const Icon> icons, float halfSize) {
+    for (TArray<GmMapQuad>& quads : m_quads) quads.Clear();
+    for (const Icon& icon : icons) {
+        const auto [x, y] = GetCorner(icon.cell);
+        constexpr float TEXEL = 1.0f / SHEET_SIZE;
+        m_quads[icon.cell / SHEET_CELLS].Add({icon.center,
+                                              icon.color,
+                                              {float(x) * TEXEL, float(y) * TEXEL,
+                                               float(x + ICON_SIZE) * TEXEL, float(y + ICON_SIZE) * TEXEL}});
+    }
+    for (size_t sheet = 0; sheet < m_sheets.Count(); ++sheet)
+        GmMapSetQuads(m_geometry[sheet], m_quads[sheet], halfSize);
+}
