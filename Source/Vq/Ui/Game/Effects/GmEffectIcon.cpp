@@ -14,6 +14,7 @@
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Game/Effects/Assets.h"
 #include "Vq/Ui/Game/Effects/GmEffectFloater.h"
+#include "Vq/Ui/Game/Panels/Assets.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
 #include "Vq/Ui/Game/Panels/GmSkillMsg.h"
 #include "Vq/Ui/Game/Skills/GmTipSkill.h"
@@ -162,7 +163,7 @@ public:
         FrameSetTextStyle(FrameIgnoreMouse(m_frame), TEXT_STYLE_BODY);
         const bool isSeen = AvGetType(buff.targetAgent) == AV_TYPE_CHAR;
         AddText(SKILL, ConstSkillGetData(buff.skill).name, {.color = 0xFFFFFF80});
-        AddText(TARGET, isSeen ? CharCliAgentGetName(buff.targetAgent) : TextEncodeId(TEXT_UPKEEP_NO_TARGET),
+        AddText(TARGET, isSeen ? CharCliAgentGetName(buff.targetAgent) : TextEncodeId(TEXT_OUT_OF_SIGHT),
                 {.color = UI_COLOR_WHITE});
         AddText(HOW, TEXT_UPKEEP_HOW_TO_DROP, {.color = UI_COLOR_WHITE});
     }

@@ -6,12 +6,37 @@
 #include "Base/Rtl/Coord.h"
 #include "Engine/Agent/World/AgentTypes.h"
 #include "Engine/Frame/FrameNotify.h"
+#include "Engine/Text/CodedString.h"
 
 struct PartyMissionChoice;
 
+// Whom a row, a menu or a question of the party's windows is about.
+enum EGmPartyMember : uint8_t {
+    GM_PARTY_NOBODY,
+    GM_PARTY_PLAYER,  // by his player id
+    GM_PARTY_HERO,    // by their agents
+    GM_PARTY_HENCHMAN,
+    GM_PARTY_MINION,           // also pets and other allies
+    GM_PARTY_INVITE_RECEIVED,  // by the other party
+    GM_PARTY_INVITE_SENT,
+};
+struct GmPartyMember {
+    EGmPartyMember kind = GM_PARTY_NOBODY;
+    uint32_t id = 0;
+
+    explicit operator bool() const { return kind != GM_PARTY_NOBODY; }
+    bool operator==(const GmPartyMember&) const = default;
+};
+
+struct GmPartyAction {
+    enum EKind : uint8_t { NONE, INVITE, REMOVE };
+    EKind kind = NONE;
+    GmPartyMember member = {};
+};
+// What the player is asked before that happens.
 struct GmPartyContext {
-    uint32_t action = 0, player = 0;
-    AgentId agent = 0;
+    CodedString question = {}, accept = {}, cancel = {};  // the last two are captions
+    GmPartyAction action = {};
 };
 struct GmPartySpawn {
     RectF rect;  // of the tab that was pulled out, in its window
@@ -20,18 +45,19 @@ struct GmPartySpawn {
 struct GmMissionPick {
     uint32_t mission, foes;
 };
-inline constexpr TFrameMsg<> PARTY_MSG_FOCUS{84};
-inline constexpr TFrameMsg<GmPartyContext> PARTY_MSG_CONTEXT_ACTION{85};
-inline constexpr TFrameMsg<bool> PARTY_MSG_SET_COMPACT{88};
+// Invites or removes the current target, once the player has agreed.
+inline constexpr TFrameMsg<> PARTY_MSG_ACT_ON_TARGET{84};
+inline constexpr TFrameMsg<GmPartyAction> PARTY_MSG_CONTEXT_ACTION{85};
+inline constexpr TFrameMsg<bool> PARTY_MSG_SHOW_MINIONS{88};
 inline constexpr TFrameMsg<GmMissionPick> PARTY_MSG_ENTER_MISSION{89};
 inline constexpr TFrameMsg<uint32_t> PARTY_MSG_SET_TEAM{90};
 inline constexpr TFrameMsg<bool> PARTY_MSG_SET_SELECTING_MISSION{91};
-inline constexpr TFrameMsg<float> PARTY_MSG_SET_WIDTH{92};
+inline constexpr TFrameMsg<float> PARTY_MSG_SET_HEIGHT{92};
 inline constexpr TFrameNotify<> PARTY_NOTIFY_CLOSE{7};
 inline constexpr TFrameNotify<GmPartySpawn> PARTY_NOTIFY_SPAWN{8};
 inline constexpr TFrameNotify<const PartyMissionChoice*> PARTY_NOTIFY_SELECT_MISSION{9};
 inline constexpr TFrameNotify<GmPartyContext> PARTY_NOTIFY_CONTEXT_MENU{10};
-inline constexpr TFrameNotify<GmPartyContext> PARTY_CONTEXT_NOTIFY_CHOSEN{7};
+inline constexpr TFrameNotify<GmPartyAction> PARTY_CONTEXT_NOTIFY_CHOSEN{7};
 inline constexpr TFrameNotify<GmMissionPick> SELECT_MISSION_NOTIFY_CHOSEN{7};
 
 inline constexpr TFrameMsg<FrameNothing, AgentId> PET_COMMANDER_MSG_GET_AGENT{84};

@@ -47,9 +47,8 @@ public:
 
         view.On(CONTROL_PARTY_MAIN, PARTY_NOTIFY_CONTEXT_MENU,
                 [&](const GmPartyContext& context) { view.OpenDialog(DLG_PARTY_CONTEXT_MENU, context); });
-        view.On(DLG_PARTY_CONTEXT_MENU, PARTY_CONTEXT_NOTIFY_CHOSEN, [&](const GmPartyContext& context) {
-            if (context.action && context.agent)
-                view.children.Send(CONTROL_PARTY_MAIN, PARTY_MSG_CONTEXT_ACTION, context);
+        view.On(DLG_PARTY_CONTEXT_MENU, PARTY_CONTEXT_NOTIFY_CHOSEN, [&](const GmPartyAction& action) {
+            view.children.Send(CONTROL_PARTY_MAIN, PARTY_MSG_CONTEXT_ACTION, action);
             view.CloseDialog(DLG_PARTY_CONTEXT_MENU);
         });
     }
@@ -80,7 +79,7 @@ private:
     }
 
     void Open() {
-        constexpr float touchWidth = 192;
+        constexpr float touchHeight = 192;
         if (m_view.isObserver ? !PartyCliIsListComplete() : !PartyCliGetPartyId()) return;
         if (const FrameId open = m_view.children.Get(CONTROL_PARTY_MAIN)) return FrameActivate(open);
 
@@ -90,8 +89,8 @@ private:
         if (!window) return;
         FrameSetGamepadFlags(window, FRAME_GAMEPAD_FLAG_SCOPE, 0);
         if (isTouch) {
-            FrameSendMsg(window, PARTY_MSG_SET_WIDTH, touchWidth);
-            FrameSendMsg(window, PARTY_MSG_SET_COMPACT, true);
+            FrameSendMsg(window, PARTY_MSG_SET_HEIGHT, touchHeight);
+            FrameSendMsg(window, PARTY_MSG_SHOW_MINIONS, true);
         }
         if (m_view.children.Has(DLG_SELECT_MISSION))
             FrameSendMsg(window, PARTY_MSG_SET_SELECTING_MISSION, true);

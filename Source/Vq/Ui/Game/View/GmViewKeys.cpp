@@ -185,9 +185,9 @@ void OpenBag(const Press& press) {
         GmSend(press.view.OpenDialog(DLG_INVENTORY), INV_MSG_SHOW_BAG, press.index);
 }
 
-void FocusParty(const Press& press) {
+void ActOnPartyTarget(const Press& press) {
     if (!press.view.children.IsHidden(CONTROL_PARTY_MAIN))
-        press.view.children.Send(CONTROL_PARTY_MAIN, PARTY_MSG_FOCUS);
+        press.view.children.Send(CONTROL_PARTY_MAIN, PARTY_MSG_ACT_ON_TARGET);
 }
 
 // The keys have the order of the dialogs, from that which loads equipment.
@@ -324,7 +324,7 @@ constexpr Command COMMANDS[] = {
     {UI_KEY_START_MENU,
      [](const Press& press) { press.view.children.Send(CONTROL_START_MENU, START_MENU_MSG_TOGGLE); }},
     {UI_KEY_INVENTORY, Toggle<DLG_INVENTORY>},
-    {UI_KEY_PARTY_FOCUS, FocusParty},
+    {UI_KEY_PARTY_FOCUS, ActOnPartyTarget},
     {CONST_KEY_PANEL_WORLD_MAP, Toggle<START_MENU_WORLD_MAP>},
     {CONST_KEY_PANEL_FRIENDS, Toggle<DLG_FRIENDS>},
     {CONST_KEY_PANEL_GUILD, Toggle<DLG_GUILD>},

@@ -1,0 +1,29 @@
+// The list of a party: its players, each with his heroes, then henchmen, pets and allies and, in an outpost,
+// the invitations that the player's own party has sent. It follows the party client by itself, and is mostly
+// the page of a view. On the interactive thread.
+//
+//     Create(ROSTER, UiCtlViewProc({0, PtRosterProc({PARTY_OWN})}), CTL_VIEW_STYLE_SCROLL_ON_RIGHT);
+//     notify.On(ROSTER, PT_ROSTER_NOTIFY_SELECTED, [&](const GmPartyMember& member) { ... });
+#pragma once
+
+#include "Vq/Ui/Game/Controls/GmCtlGroupList.h"
+#include "Vq/Ui/Game/Party/PtUtil.h"
+
+struct PtRoster {
+    uint32_t party = PARTY_OWN;
+    // For those who watch a match.
+    bool hasTeamName = false, hasTeamColors = false, isFaint = false;
+};
+extern const TFrameProc<PtRoster> PtRosterProc;
+
+// In an outpost the player selects a member or an invitation; nobody, when that one has gone.
+inline constexpr TFrameNotify<GmPartyMember> PT_ROSTER_NOTIFY_SELECTED{13};
+
+inline constexpr TFrameMsg<bool> PT_ROSTER_MSG_SHOW_MINIONS{114};  // in a game map
+inline GmPartyMember PtRosterGetSelection(FrameId roster) {
+    const std::optional<uint32_t> row = CtlFrameListGetSelection(roster);
+    return row ? PtGetRowMember(*row) : GmPartyMember();
+}
+
+// The rows of such lists, by PtGetRow. Invitations are the other party's leader, and how many go with him.
+GmListItem PtMakeRow(const PtRoster& roster, uint32_t row);
