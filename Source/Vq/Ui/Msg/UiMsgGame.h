@@ -100,8 +100,8 @@ inline constexpr TFrameMsg<> UI_MSG_EXAMINE_TOGGLE{UI_MSG_FIRST + 0x197};
 inline constexpr TFrameMsg<std::u16string_view> UI_MSG_CHAT_WHISPER{UI_MSG_FIRST + 0x92};
 inline constexpr TFrameMsg<> UI_MSG_AUTO_TOURN_TOGGLE{UI_MSG_FIRST + 0x16F};
 inline constexpr TFrameMsg<> UI_MSG_CREDITS_DIALOG{UI_MSG_FIRST + 0x170};
-inline constexpr TFrameMsg<uint32_t> UI_MSG_BATTLE_GUIDE_OPEN{UI_MSG_FIRST + 0x18C};  // with a tournament
-inline constexpr TFrameMsg<AgentId> UI_MSG_DECK_BUILDER_OPEN{UI_MSG_FIRST + 0x192};   // or closes it
+inline constexpr TFrameMsg<uint32_t> UI_MSG_TOURNAMENT_WINDOW_SHOW{UI_MSG_FIRST + 0x18C};  // at this one
+inline constexpr TFrameMsg<AgentId> UI_MSG_DECK_BUILDER_OPEN{UI_MSG_FIRST + 0x192};        // or closes it
 inline constexpr TFrameMsg<> UI_MSG_OPEN_HAIR_STYLE_UI{UI_MSG_FIRST + 0x198};
 inline constexpr TFrameMsg<> UI_MSG_OPEN_HELP{UI_MSG_FIRST + 0x19B};
 inline constexpr TFrameMsg<bool> UI_MSG_PARTY_BATTLE_SHOW{UI_MSG_FIRST + 0x1A8};

@@ -41,8 +41,9 @@ public:
         if (status.mayEnter) UiCtlTipSetFill(m_frame, ACCENT_COLOR);
         constexpr UiPanelText look = {.textStyle = TEXT_STYLE_HEADER1, .styles = CTLTEXT_STYLE_CENTER};
         if (!status.text.IsEmpty()) AddText(TEXT, status.text, look);
-        // The tournaments' window is what enters one.
-        if (status.mayEnter) FrameEnable(AddButton(ENTER, TEXT_STATUS_ENTER), IsBuilt(DLG_AUTO_TOURN));
+        // The party's window is what enters one.
+        if (status.mayEnter)
+            FrameEnable(AddButton(ENTER, TEXT_STATUS_ENTER), static_cast<bool>(GmPanelsGet().party));
         if (status.mayCancel) AddButton(CANCEL, TEXT_CANCEL);
         if (status.offersBattles) AddButton(BATTLES, TEXT_STATUS_BATTLES);
         EnableBattles(FrameBroadcastMsg(UI_MSG_TOURNAMENT_WINDOW_QUERY));
@@ -77,7 +78,7 @@ public:
         notify.On(ENTER, CTL_BTN_NOTIFY_CLICKED,
                   [&] { FrameBroadcastMsg(UI_MSG_MISSION_ENTER_REQUEST, tournament); });
         notify.On(BATTLES, CTL_BTN_NOTIFY_CLICKED,
-                  [&] { FrameBroadcastMsg(UI_MSG_BATTLE_GUIDE_OPEN, tournament); });
+                  [&] { FrameBroadcastMsg(UI_MSG_TOURNAMENT_WINDOW_SHOW, tournament); });
         notify.On(CANCEL, CTL_BTN_NOTIFY_CLICKED, [&] {
             FrameEnable(notify.frame, false);
             PartyCliCancelEnterMission();
@@ -88,10 +89,9 @@ public:
     }
 
 private:
-    static bool IsBuilt(EGmDialog dialog) { return static_cast<bool>(GmPanelsGet().dialogs[dialog]); }
-
     void EnableBattles(bool isWindowOpen) {
-        if (Child(BATTLES)) FrameEnable(Child(BATTLES), !isWindowOpen && IsBuilt(DLG_PARTY_BATTLE));
+        const bool isBuilt = static_cast<bool>(GmPanelsGet().dialogs[DLG_AUTO_TOURN]);
+        if (Child(BATTLES)) FrameEnable(Child(BATTLES), !isWindowOpen && isBuilt);
     }
 
     Status m_status;

@@ -39,7 +39,7 @@ struct GmPartyContext {
     GmPartyAction action = {};
 };
 struct GmPartySpawn {
-    RectF rect;  // of the tab that was pulled out, in its window
+    RectF rect;  // of the button that asked for it, on the screen
     uint32_t team;
 };
 struct GmMissionPick {

@@ -138,7 +138,7 @@ private:
         FrameSendMsg(window, PARTY_MSG_SET_TEAM, spawn.team);
         const Coord2f size = FrameGetPosSize(from).size;
         const Coord2f top =
-            FrameConvertPoint(from, {(spawn.rect.x0 + spawn.rect.x1) / 2, spawn.rect.y1}, m_view.frame);
+            FrameConvertPoint({}, {(spawn.rect.x0 + spawn.rect.x1) / 2, spawn.rect.y1}, m_view.frame);
         FrameSetPosSize(window, top - Coord2f{size.x / 2, size.y}, size);
         FrameSetDefaultSize(window, FrameGetDefaultSize(from));
     }

@@ -75,7 +75,7 @@ void GmViewListenToWindows(GmView& view) {
     OpenOn(view, UI_MSG_OPEN_HELP, DLG_HELP_GUIDE);
     OpenOn(view, UI_MSG_DYE_OPEN, DLG_DYE);
     view.On(UI_MSG_AUTO_TOURN_TOGGLE, [&] { view.ToggleDialog(DLG_AUTO_TOURN); });
-    view.On(UI_MSG_BATTLE_GUIDE_OPEN, [&](uint32_t tournament) {
+    view.On(UI_MSG_TOURNAMENT_WINDOW_SHOW, [&](uint32_t tournament) {
         GmSend(view.OpenDialog(DLG_AUTO_TOURN), AUTO_TOURN_MSG_SHOW, tournament);
     });
     view.On(UI_MSG_CHAT_WHISPER,

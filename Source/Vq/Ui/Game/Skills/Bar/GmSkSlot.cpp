@@ -15,6 +15,7 @@
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Ui/Game/Panels/GmAgentMsg.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
+#include "Vq/Ui/Game/Panels/GmRosterMsg.h"
 #include "Vq/Ui/Game/Panels/GmSkillMsg.h"
 #include "Vq/Ui/Game/Skills/Bar/Assets.h"
 #include "Vq/Ui/Game/Skills/GmSkHelpers.h"

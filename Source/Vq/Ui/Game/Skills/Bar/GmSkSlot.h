@@ -16,7 +16,3 @@ constexpr uint32_t SKILL_SLOT_STYLE_NO_KEY = 0x8000;
 
 // Puts a skill on the bar, if the agent has it, and takes off those that can't stay beside it.
 void GmSkSlotPlaceSkill(AgentId agent, uint32_t hotKey, uint32_t skill);
-
-// Whose bar the deck builder edits, or 0: it tells, and answers.
-inline constexpr TFrameMsg<AgentId> UI_MSG_DECK_BUILDER_AGENT{UI_MSG_FIRST + 0x190};
-inline constexpr TFrameMsg<FrameNothing, AgentId> UI_MSG_DECK_BUILDER_GET_AGENT{UI_MSG_FIRST + 0x191};

@@ -13,7 +13,7 @@
 #include "Vq/Ui/Game/Panels/GmDragMsg.h"
 #include "Vq/Ui/Game/Panels/GmFeature.h"
 #include "Vq/Ui/Game/Panels/GmPanels.h"
-#include "Vq/Ui/Game/Skills/Bar/GmSkSlot.h"
+#include "Vq/Ui/Game/Panels/GmRosterMsg.h"
 #include "Vq/Ui/Game/Skills/Deck/Assets.h"
 #include "Vq/Ui/Game/Skills/Deck/GmDeckPanels.h"
 #include "Vq/Ui/Msg/UiMsgGame.h"

@@ -18,8 +18,3 @@ constexpr uint32_t DECK_BUILDER_PART_ROSTER = 0x1;
 constexpr uint32_t DECK_BUILDER_PART_SKILLS = 0x2;
 constexpr uint32_t DECK_BUILDER_PART_ATTRIBUTES = 0x8;
 constexpr uint32_t DECK_BUILDER_PART_PROFESSIONS = 0x10;  // with the menu of templates
-
-// What it says to GmPanels::heroRoster, and hears from it.
-inline constexpr TFrameMsg<FrameNothing, AgentId> HERO_ROSTER_MSG_GET_AGENT{84};
-inline constexpr TFrameMsg<AgentId> HERO_ROSTER_MSG_SET_AGENT{85};
-inline constexpr TFrameNotify<AgentId> HERO_ROSTER_NOTIFY_SELECTED{7};

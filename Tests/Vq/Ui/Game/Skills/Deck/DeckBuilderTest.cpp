@@ -7,7 +7,7 @@
 #include "Sandbox/Server/Social/Unlocks.h"
 #include "Tests/Vq/Ui/Game/Skills/Deck/DeckStage.h"
 #include "Vq/Const/ConstKey.h"
-#include "Vq/Ui/Game/Skills/Bar/GmSkSlot.h"
+#include "Vq/Ui/Game/Panels/GmRosterMsg.h"
 #include "Vq/Ui/Game/Skills/Deck/GmDeckBuilder.h"
 #include "Vq/Ui/Game/Skills/List/GmCtlSkList.h"
 #include "Vq/Ui/Msg/UiMsgGame.h"

@@ -1,0 +1,16 @@
+// Whose build and equipment the windows show: the player's character, or a hero who is with the party. The
+// roster (GmPanels::heroRoster) lets the player choose, and its owner follows.
+//
+//     notify.On(ROSTER, HERO_ROSTER_NOTIFY_SELECTED, [&](AgentId agent) { SetAgent(agent); });
+#pragma once
+
+#include "Engine/Agent/World/AgentTypes.h"
+#include "Engine/Frame/FrameNotify.h"
+
+inline constexpr TFrameMsg<FrameNothing, AgentId> HERO_ROSTER_MSG_GET_AGENT{84};
+inline constexpr TFrameMsg<AgentId> HERO_ROSTER_MSG_SET_AGENT{85};
+inline constexpr TFrameNotify<AgentId> HERO_ROSTER_NOTIFY_SELECTED{7};
+
+// Whose build the deck builder edits, or 0: it tells, and answers. Who else lets the player choose tells it.
+inline constexpr TFrameMsg<AgentId> UI_MSG_DECK_BUILDER_AGENT{UI_MSG_FIRST + 0x190};
+inline constexpr TFrameMsg<FrameNothing, AgentId> UI_MSG_DECK_BUILDER_GET_AGENT{UI_MSG_FIRST + 0x191};
