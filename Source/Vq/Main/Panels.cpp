@@ -31,6 +31,8 @@
 #include "Vq/Ui/Game/Panels/GmApi.h"
 #include "Vq/Ui/Game/Panels/GmNoticeMsg.h"
 #include "Vq/Ui/Game/Party/GmParty.h"
+#include "Vq/Ui/Game/Party/PtFrame.h"
+#include "Vq/Ui/Game/Party/PtMinionRoster.h"
 #include "Vq/Ui/Game/Skills/Bar/GmSkBar.h"
 #include "Vq/Ui/Game/Skills/Deck/GmDeckBuilder.h"
 #include "Vq/Ui/Game/Skills/GmSkHelpers.h"
@@ -148,6 +150,8 @@ GmPanels ModulesGetPanels() {
     panels.portrait = &GmPortraitProc;
 
     // Parties, battles and observing
+    panels.party = &PtFrameProc;
+    panels.dialogs[DLG_PARTY_MINIONS] = &PtMinionRosterProc;
     panels.whileInView.Add(GmPartyJoin);
     panels.whileInView.Add(GmPartyMissionsJoin);
     panels.whileInView.Add(GmCommandersJoin);

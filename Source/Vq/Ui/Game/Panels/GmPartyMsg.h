@@ -61,4 +61,11 @@ inline constexpr TFrameNotify<GmPartyAction> PARTY_CONTEXT_NOTIFY_CHOSEN{7};
 inline constexpr TFrameNotify<GmMissionPick> SELECT_MISSION_NOTIFY_CHOSEN{7};
 
 inline constexpr TFrameMsg<FrameNothing, AgentId> PET_COMMANDER_MSG_GET_AGENT{84};
+
+// The commanders of heroes, by the hero's agent. The last two are of pets, by theirs.
+inline constexpr TFrameMsg<AgentId> UI_MSG_AGENT_COMMANDER_CLOSED{UI_MSG_FIRST + 0x186};
+inline constexpr TFrameMsg<AgentId, bool> UI_MSG_AGENT_COMMANDER_IS_OPEN{UI_MSG_FIRST + 0x187};
+inline constexpr TFrameMsg<AgentId> UI_MSG_AGENT_COMMANDER_OPENED{UI_MSG_FIRST + 0x188};
+inline constexpr TFrameMsg<AgentId> UI_MSG_PET_COMMANDER_CLOSED{UI_MSG_FIRST + 0x1B0};
+inline constexpr TFrameMsg<AgentId> UI_MSG_PET_COMMANDER_OPENED{UI_MSG_FIRST + 0x1B3};
 inline constexpr TFrameMsg<uint32_t> AUTO_TOURN_MSG_SHOW{84};

@@ -25,5 +25,5 @@ inline GmPartyMember PtRosterGetSelection(FrameId roster) {
     return row ? PtGetRowMember(*row) : GmPartyMember();
 }
 
-// The rows of such lists, by PtGetRow. Invitations are the other party's leader, and how many go with him.
-GmListItem PtMakeRow(const PtRoster& roster, uint32_t row);
+// A row for any list of members: see PtGetRow.
+GmListItem PtMakeMemberRow(uint32_t row, const PtRoster& roster = {});

@@ -1,0 +1,71 @@
+// The small controls of the party's window.
+#include "Sandbox/Content/Skin/SkinParts.h"
+#include "Sandbox/Content/Skin/SkinSigns.h"
+
+namespace {
+
+constexpr uint32_t FIRST_INVITE = 6, READY = 19, NOT_READY = 20;
+
+Sdf Plus() { return SdfBox({-0.28f, -1, 0.28f, 1}) | SdfBox({-1, -0.28f, 1, 0.28f}); }
+
+Sdf Skull() {
+    const Sdf head = SdfCircle({0, -0.25f}, 0.75f) | SdfBox({-0.42f, 0.2f, 0.42f, 0.95f}, 0.1f);
+    return head - SdfCircle({-0.32f, -0.15f}, 0.2f) - SdfCircle({0.32f, -0.15f}, 0.2f) -
+           SdfBox({-0.06f, 0.5f, 0.06f, 1});
+}
+
+}  // namespace
+
+void PaintPartySigns(CCanvas& canvas) {
+    for (uint32_t cell = FIRST_INVITE; const ESkinState state : {SKIN_NORMAL, SKIN_PRESSED, SKIN_DISABLED}) {
+        CSkin skin(canvas, cell++);
+        const SkinMetal& metal = state == SKIN_DISABLED ? SKIN_PEWTER : SKIN_GOLD;
+        SkinButton(skin, SkinCutBox(skin.Inside(2), 3), state, SKIN_JADE)
+            .Emblem(SdfPlaced(SkinPerson(), {9, 11.5f}, 5.2f), metal, 0.7f)
+            .Emblem(SdfPlaced(Plus(), {15.8f, 7.2f}, 2.9f), metal, 0.5f);
+    }
+    CSkin ready(canvas, READY);
+    ready.Emblem(ready.Center(SkinTick(), 7), SkinTinted(PaintRgb(0x6CD050), 0.5f, 0.6f));
+    CSkin notReady(canvas, NOT_READY);
+    notReady.Emblem(notReady.Center(SkinCross(), 6.3f), SkinTinted(PaintRgb(0xD84A44), 0.5f, 0.6f));
+}
+
+void PaintPartyModes(CCanvas& canvas) {
+    uint32_t cell = 0;
+    for (const bool isHard : {false, true})
+        for (const ESkinState state : {SKIN_NORMAL, SKIN_HOVERED, SKIN_DISABLED}) {
+            const bool isChosen = state == SKIN_HOVERED;
+            CSkin skin(canvas, cell++);
+            const Sdf plate = SkinCutBox(skin.Inside(2), 3);
+            SkinButton(skin, plate, isChosen ? SKIN_PRESSED : state, isHard ? SKIN_GARNET : SKIN_TURQUOISE);
+            if (isChosen) skin.InnerGlow(plate, SKIN_CANDLE, 5, 0.7f).Rim(plate, SKIN_GOLD);
+            const SkinMetal& metal = isChosen                 ? SKIN_GOLD
+                                     : state == SKIN_DISABLED ? SKIN_PEWTER
+                                                              : SKIN_SILVER;
+            skin.Emblem(isHard ? skin.Center(Skull(), 6.4f) : skin.Center(SkinCrossedSwords(), 6.6f), metal,
+                        0.7f);
+        }
+}
+
+void PaintPartyCalls(CCanvas& canvas) {
+    uint32_t cell = 0;
+    for (const bool isNewest : {false, true})
+        for (const bool pointsLeft : {false, true}) {
+            CSkin skin(canvas, cell++);
+            const float tip = pointsLeft ? 2.0f : 30.0f, back = 32 - tip, neck = pointsLeft ? 10.0f : 22.0f;
+            const Sdf plate = SdfPolygon({{back, 2}, {neck, 2}, {tip, 8}, {neck, 14}, {back, 14}});
+            if (isNewest) skin.Halo(plate, SKIN_CANDLE, 2, 0.8f);
+            skin.Shadow(plate, 1.5f)
+                .Enamel(plate, isNewest ? SKIN_GARNET : SKIN_SLATE_LIGHT)
+                .Rim(plate, isNewest ? SKIN_GOLD : SKIN_BRONZE, 1.2f);
+        }
+}
+
+void PaintPartyCommanders(CCanvas& canvas) {
+    for (const ESkinState state : {SKIN_NORMAL, SKIN_PRESSED}) {
+        CSkin skin(canvas, state == SKIN_PRESSED);
+        const Sdf plate = SkinCutBox(skin.Inside(1.5f), 3);
+        SkinButton(skin, plate, state);
+        if (state == SKIN_PRESSED) skin.InnerGlow(plate, SKIN_CANDLE, 5, 0.6f).Rim(plate, SKIN_GOLD);
+    }
+}

@@ -1,0 +1,112 @@
+#include "Vq/Ui/Game/Party/PtFrame.h"
+
+#include "Engine/Frame/Input/FrameKey.h"
+#include "Engine/Frame/Input/FrameNonclient.h"
+#include "Engine/Frame/Layout/FrameRect.h"
+#include "Engine/Text/Assets.h"
+#include "Vq/AgentView/Av.h"
+#include "Vq/Const/ConstColor.h"
+#include "Vq/Const/ConstKey.h"
+#include "Vq/Mission/Cli/MissionCli.h"
+#include "Vq/Ui/Controls/UiCtlDlg.h"
+#include "Vq/Ui/Controls/UiCtlList.h"
+#include "Vq/Ui/Controls/UiPanel.h"
+#include "Vq/Ui/Game/Party/Assets.h"
+#include "Vq/Ui/Game/Party/PtRoster.h"
+#include "Vq/Ui/Msg/UiMsgGame.h"
+
+namespace {
+
+bool IsInOutpost() { return MissionCliGetMap() == MISSION_MAP_OUTPOST; }
+
+class CPartyFrame final : public CUiPanel {
+    enum { ROSTER };
+
+public:
+    // An outpost's can't be closed, and one without parties has no size to choose.
+    static FrameRecipe Base() {
+        constexpr uint32_t sizes = UI_CTL_DLG_SIZE_X | UI_CTL_DLG_SIZE_Y;
+        return UiCtlDlgProc().WithFlags(!IsInOutpost() ? UI_CTL_DLG_CLOSE | UI_CTL_DLG_NO_CLOSE_KEYS |
+                                                             UI_CTL_DLG_TITLE | sizes
+                                        : PtCanFormParty() ? UI_CTL_DLG_TITLE | sizes
+                                                           : UI_CTL_DLG_TITLE);
+    }
+
+    void OnFrameCreate() {
+        Create(ROSTER, UiCtlViewProc({0, PtRosterProc({PARTY_OWN})}),
+               CTL_VIEW_STYLE_SCROLL_ON_RIGHT | FRAME_STYLE_MEASURED);
+        FrameSetDefaultSize(m_frame, {150, 50});
+        ShowTitle();
+        ShowTint();
+        PtRegisterMemberListMsgs(m_frame);
+        FrameRegisterMsg(m_frame, FRAME_MSG_KEY_REMAP);
+    }
+
+    void Arrange(CFrameMargins& margins) override { margins.Place(Child(ROSTER), FRAME_MARGINS_FILL); }
+    void OnFrameKeyRemap() override { ShowTitle(); }
+
+    void OnMessage(FrameMsg& msg) override {
+        msg.On(PARTY_MSG_ACT_ON_TARGET, [&] { ActOnTarget(); });
+        msg.On(PARTY_MSG_CONTEXT_ACTION, [&](const GmPartyAction& action) { Act(action); });
+        msg.On(PARTY_MSG_SHOW_MINIONS,
+               [&](bool show) { FrameSendMsg(Child(ROSTER), PT_ROSTER_MSG_SHOW_MINIONS, show); });
+        if (!PtIsMemberListMsg(msg.GetId())) return;
+        ShowTitle();
+        // However the player had stretched it, it fits its members again.
+        FrameSetHeight(m_frame, 0);
+    }
+
+private:
+    void ShowTitle() const {
+        FrameSetTitle(m_frame,
+                      IsInOutpost() && PtCanFormParty()
+                          ? TextEncodeId(TEXT_PT_WINDOW_SIZE, PtPartyGetSize(PARTY_OWN), PtGetMaxPartySize())
+                          : TextEncodeId(TEXT_PT_WINDOW));
+        if (IsInOutpost()) return;
+        const TArray<uint32_t> keys = FrameEnumKeyRemap(CONST_KEY_PANEL_PARTY);
+        FrameSetHotkeyText(m_frame, keys.IsEmpty() ? TextEncodeId(TEXT_ID_EMPTY) : ConstKeyGetName(keys[0]));
+    }
+
+    // In its team's colour.
+    void ShowTint() const {
+        constexpr uint32_t opacity = 0xBE00'0000, opaque = 0xFF00'0000;
+        if (IsInOutpost()) return;
+        const uint32_t color = MissionCliGetTeamColor(PartyCliGetPartyId());
+        UiCtlDlgSetTint(m_frame, color ? (ConstColorGetAgentColorA(color) & ~opaque) | opacity : 0);
+    }
+
+    void Ask(GmPartyAction::EKind kind, const GmPartyMember& member, TTextId<0, 1> question,
+             TextId accept) const {
+        FrameNotify(m_frame, PARTY_NOTIFY_CONTEXT_MENU,
+                    {CodedString(TextEncodeId(question, PtGetMemberName(member))),
+                     CodedString(TextEncodeId(accept)),
+                     CodedString(TextEncodeId(TEXT_CANCEL)),
+                     {kind, member}});
+    }
+
+    void ActOnTarget() const {
+        if (!IsInOutpost() || !PtCanFormParty()) return;
+        const GmPartyMember target = PtMemberOfAgent(AvGetTarget());
+        if (!target) return FrameBroadcastMsg(UI_MSG_PARTY_SEARCH_TOGGLE);
+        const bool isPlayer = target.kind == GM_PARTY_PLAYER;
+        if (!PtIsInParty(PARTY_OWN, target)) {
+            if (PtCanAdd(target))
+                Ask(GmPartyAction::INVITE, target, isPlayer ? TEXT_PT_ASK_INVITE : TEXT_PT_ASK_HIRE,
+                    TEXT_PT_INVITE);
+        } else if (PtSelectionCanRemove(target)) {
+            Ask(GmPartyAction::REMOVE, target, isPlayer ? TEXT_PT_ASK_REMOVE : TEXT_PT_ASK_DISMISS,
+                TEXT_PT_REMOVE);
+        }
+    }
+
+    // Much may have changed since the question.
+    static void Act(const GmPartyAction& action) {
+        if (action.kind == GmPartyAction::INVITE && PtCanAdd(action.member)) PtInvite(action.member);
+        if (action.kind == GmPartyAction::REMOVE && PtSelectionCanRemove(action.member))
+            PtSelectionRemove(action.member);
+    }
+};
+
+}  // namespace
+
+constinit const TFrameProc<> PtFrameProc = FrameProcOf<CPartyFrame>("PtFrame");

@@ -1,0 +1,50 @@
+#include "Vq/Ui/Game/Party/PtMinionRoster.h"
+
+#include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Ui/Controls/UiCtlList.h"
+#include "Vq/Ui/Controls/UiPanel.h"
+#include "Vq/Ui/Game/Panels/Assets.h"
+#include "Vq/Ui/Game/Panels/GmApi.h"
+#include "Vq/Ui/Game/Party/Assets.h"
+#include "Vq/Ui/Game/Party/PtRoster.h"
+
+namespace {
+
+class CMinionRoster final : public CUiPanel {
+    enum { LIST };
+
+public:
+    void OnFrameCreate() {
+        const auto makeRow = [](uint32_t row) { return PtMakeMemberRow(row); };
+        Create(LIST, UiCtlViewProc({0, GmCtlGroupListProc({makeRow})}),
+               CTL_VIEW_STYLE_SCROLL_ON_RIGHT | FRAME_STYLE_MEASURED);
+        GmCtlGroupListRefreshOn(Child(LIST), UI_MSG_PARTY_ASSIGNED, UI_MSG_PARTY_MINION_ADDED,
+                                UI_MSG_PARTY_MINION_REMOVED);
+    }
+    void Arrange(CFrameMargins& margins) override {
+        margins.Place(Child(LIST), FRAME_MARGINS_FILL, {FrameAtLeast(180), FrameAtLeast(22)});
+    }
+    void OnFrameNotify(FrameNotifyMsg& notify) override {
+        notify.On(LIST, GM_CTL_GROUP_LIST_NOTIFY_FILL,
+                  [](TArray<GmCtlGroup>& groups) { PtAddMinionGroups(PARTY_OWN, groups); });
+    }
+};
+
+}  // namespace
+
+constinit const TFrameProc<> PtMinionRosterProc = FrameProcOf<CMinionRoster>("PtMinionRoster");
+
+void PtAddMinionGroups(uint32_t party, TArray<GmCtlGroup>& groups) {
+    GmCtlGroup minions = {.code = 0, .title = CodedString(TextEncodeId(TEXT_DLG_MINIONS))};
+    GmCtlGroup spirits = {.code = 1, .title = CodedString(TextEncodeId(TEXT_PT_SPIRITS))};
+    for (const AgentId agent : PartyCliGetMinions(party)) {
+        const uint32_t flags = CharCliMinionGetClassData(agent).flags;
+        if (GmViewIsTouchLayout() && !(flags & CHAR_CLASS_FLAG_IN_ROSTER)) continue;
+        if (flags & CHAR_CLASS_FLAG_SPIRIT)
+            spirits.ids.Add(PtGetRow({GM_PARTY_MINION, agent}));
+        else if (flags & CHAR_CLASS_FLAG_MINION)
+            minions.ids.Add(PtGetRow({GM_PARTY_MINION, agent}));
+    }
+    groups.Add(std::move(minions));
+    groups.Add(std::move(spirits));
+}

@@ -1,0 +1,11 @@
+// The minions and spirits of the player's party: a floating dialog, and the same groups for other lists. On
+// the interactive thread.
+#pragma once
+
+#include "Vq/Ui/Game/Controls/GmCtlGroupList.h"
+
+extern const TFrameProc<> PtMinionRosterProc;
+
+constexpr uint32_t PT_MINION_GROUPS = 2;
+// Their codes are 0 and 1.
+void PtAddMinionGroups(uint32_t party, TArray<GmCtlGroup>& groups);
