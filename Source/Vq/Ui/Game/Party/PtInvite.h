@@ -10,6 +10,6 @@
 // Whether an empty box offers the current target. It is disabled while the player can't invite anybody.
 extern const TFrameProc<bool> PtInviteProc;
 
-// The owner shows it only while there is an invitation.
+// It shows itself only while there is an invitation.
 extern const TFrameProc<> PtJoinProc;
 inline constexpr TFrameNotify<bool> PT_JOIN_NOTIFY_HAS_INVITES{7};

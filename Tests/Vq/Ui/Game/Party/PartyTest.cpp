@@ -7,9 +7,9 @@ namespace {
 
 TEST(PartyGallery, Window) {
     CPlayStage stage({.draws = true, .size = {1280, 720}});
-    CGamePlayer& ben = stage.client.Enter(u"Ben Marl");
+    CBarePlayer& ben = stage.client.AddPlayer(u"Ben Marl");
     PartyCliInviteByName(u"Ben Marl");
-    stage.client.Settle();
+    stage.Wait(0.3f);
     MsgConnSend(ben, PartyMsgAcceptInvite{ben.heard.Find<PartyMsgInviteReceived>().Top().party});
     stage.Wait(1);
     stage.Photograph("PartyTown");

@@ -1,0 +1,83 @@
+// The invitations that were received, and the answers to them.
+#include "Vq/Ui/Controls/UiCtlList.h"
+#include "Vq/Ui/Controls/UiPanel.h"
+#include "Vq/Ui/Game/Controls/GmRequest.h"
+#include "Vq/Ui/Game/Party/Assets.h"
+#include "Vq/Ui/Game/Party/PtInvite.h"
+#include "Vq/Ui/Game/Party/PtRoster.h"
+
+namespace {
+
+class CJoin final : public CUiPanel {
+    enum { LIST, ACCEPT, DECLINE };
+
+public:
+    void OnFrameCreate() {
+        const auto makeRow = [](uint32_t row) { return PtMakeMemberRow(row); };
+        Create(LIST,
+               UiCtlViewProc({CTL_FRAMELIST_STYLE_SELECT_FIRST | CTL_FRAMELIST_STYLE_SELECT_NEIGHBOUR,
+                              GmCtlGroupListProc({makeRow})}),
+               CTL_VIEW_STYLE_SCROLL_ON_RIGHT | FRAME_STYLE_MEASURED);
+        GmCtlGroupListRefreshOn(Child(LIST), UI_MSG_PARTY_INVITE_IN_ADDED, UI_MSG_PARTY_INVITE_REMOVED);
+        for (const uint32_t id : PT_MEMBER_LIST_MSGS)
+            FrameSendMsg(Child(LIST), GM_CTL_GROUP_LIST_MSG_REFRESH_ON, id);
+        AddButton(ACCEPT, TEXT_PT_ACCEPT, {.classFlags = UI_CTL_BTN_SMALL | UI_CTL_BTN_MIN_WIDTH_100});
+        AddButton(DECLINE, TEXT_PT_DECLINE, {.classFlags = UI_CTL_BTN_SMALL | UI_CTL_BTN_MIN_WIDTH_100});
+        Refresh();
+        FrameShow(m_frame, m_hasInvites);
+        FrameRegisterMsg(m_frame, UI_MSG_PARTY_ASSIGNED, UI_MSG_PARTY_LEADER, UI_MSG_PARTY_INVITE_IN_ADDED,
+                         UI_MSG_PARTY_INVITE_REMOVED, UI_MSG_PARTY_NOTICE);
+    }
+
+    void Arrange(CFrameMargins& margins) override {
+        UiCtlBtnPlaceRow(margins, {Child(DECLINE), Child(ACCEPT)}, 4);
+        margins.Place(Child(LIST), FRAME_MARGINS_FILL);
+    }
+
+    void OnFrameNotify(FrameNotifyMsg& notify) override {
+        notify.On(LIST, GM_CTL_GROUP_LIST_NOTIFY_FILL, [](TArray<GmCtlGroup>& groups) {
+            groups.Add({});
+            for (const uint32_t party : PartyCliGetInvitesReceived())
+                groups.Top().ids.Add(PtGetRow({GM_PARTY_INVITE_RECEIVED, party}));
+        });
+        notify.On(LIST, CTL_FRAMELIST_NOTIFY_SELECTED, [&] { Refresh(); });
+        notify.On(LIST, CTL_FRAMELIST_NOTIFY_DESELECTED, [&] { Refresh(); });
+        notify.On(ACCEPT, CTL_BTN_NOTIFY_CLICKED, [&] { Answer(PartyCliInviteAccept); });
+        notify.On(DECLINE, CTL_BTN_NOTIFY_CLICKED, [&] { Answer(PartyCliInviteDecline); });
+    }
+
+    void OnMessage(FrameMsg& msg) override {
+        if (msg.GetId() < UI_MSG_FIRST) return;
+        // A refusal leaves the invitation, which may be answered again.
+        if (msg.GetId() != UI_MSG_PARTY_INVITE_IN_ADDED.id) m_answer.End();
+        Refresh();
+    }
+
+private:
+    uint32_t GetSelectedParty() const { return PtRosterGetSelection(Child(LIST)).id; }
+
+    void Answer(void (*send)(uint32_t party)) {
+        const uint32_t party = GetSelectedParty();
+        if (!party || !PartyCliGetPartyId()) return;
+        m_answer.Begin();
+        send(party);
+    }
+
+    void Refresh() {
+        const bool isLeader = PartyCliIsLeader(), hasInvites = !PartyCliGetInvitesReceived().empty();
+        for (const uint32_t code : {ACCEPT, DECLINE}) {
+            FrameShow(Child(code), isLeader);
+            FrameEnable(Child(code), GetSelectedParty() && !m_answer.IsWaiting());
+        }
+        if (std::exchange(m_hasInvites, hasInvites) == hasInvites) return;
+        FrameShow(m_frame, hasInvites);
+        FrameNotify(m_frame, PT_JOIN_NOTIFY_HAS_INVITES, hasInvites);
+    }
+
+    bool m_hasInvites = false;
+    CGmRequest m_answer{[this] { Refresh(); }};
+};
+
+}  // namespace
+
+constinit const TFrameProc<> PtJoinProc = FrameProcOf<CJoin>("PtJoin");
