@@ -109,6 +109,7 @@ void CCharMaps::DecodeIfWhole() {
     m_exploredDims = {m_coming->width, m_coming->height};
     m_explored = DecodeExplored(m_exploredDims, std::exchange(m_comingBytes, {}));
     m_coming.reset();
+    FrameBroadcastMsg(UI_MSG_EXPLORED_CHANGED);
 }
 
 void CCharMaps::OnExplore(const CharMsgExplore& message) {

@@ -69,7 +69,7 @@ uint32_t GmApiGetMissionMapIcon(uint32_t mission) {
     const bool isLocked = (data.world == 4 || data.world == 5) &&
                           data.flags & MISSION_FLAG_WARN_SMALL_PARTY &&
                           !CharCliGetMissionMedal(mission, true) && data.unlockBit != MISSION_UNLOCK_NONE &&
-                          !CharCliGetMissions(CHAR_MISSIONS_UNLOCKED).Test(data.unlockBit);
+                          !CharCliGetFinishedQuests().Test(data.unlockBit);
     return isLocked ? GM_MAP_ICON_LOCKED : uint32_t{data.type};
 }
 
