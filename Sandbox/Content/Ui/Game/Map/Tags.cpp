@@ -290,15 +290,15 @@ void PaintTagPassageGlow(CCanvas& canvas) {
 }
 void PaintTagRift(CCanvas& canvas) { PaintTag(canvas, {KITE, {64, 64}, SKIN_SLATE_LIGHT, Star(), 0.5f}); }
 
-// First when it has been cleared, then when it hasn't.
+// First while nobody has won there, then when one has.
 static void PaintDepths(CCanvas& canvas, Coord2f size, const Sdf& sign, const PaintColor& color) {
     for (const uint32_t cell : {0u, 1u}) {
         CSkin skin(canvas, cell);
         const Sdf shape = GetShape(PLAQUE, GetPlate(skin, size));
         skin.Shadow(shape, 3, 0.8f)
-            .Enamel(shape, cell ? SKIN_ASH : color)
-            .Rim(shape, cell ? SKIN_PEWTER : SKIN_GOLD, 1.5f)
-            .Emblem(SdfPlaced(sign, skin.GetMiddle(), 0.3f * size.x), cell ? SKIN_BRASS : SKIN_GOLD, 0.8f);
+            .Enamel(shape, cell ? color : SKIN_ASH)
+            .Rim(shape, cell ? SKIN_GOLD : SKIN_PEWTER, 1.5f)
+            .Emblem(SdfPlaced(sign, skin.GetMiddle(), 0.3f * size.x), cell ? SKIN_GOLD : SKIN_BRASS, 0.8f);
     }
 }
 void PaintTagDepths(CCanvas& canvas) { PaintDepths(canvas, {36, 50}, Beacon(), SKIN_JADE); }

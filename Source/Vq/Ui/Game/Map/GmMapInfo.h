@@ -1,0 +1,19 @@
+// What there is to know of a place on the world map, beside it: its picture and description, who holds it,
+// and in which district to arrive. Of a quay it shows where ships sail to. It asks for the journey, and
+// leaves it to its parent. On the interactive thread.
+//
+//     Create(INFO, GmMapInfoProc({mission, anchor}));
+//     notify.On(INFO, MAP_INFO_NOTIFY_TRAVEL, [&] { Travel(FrameSendMsg(Child(INFO), MAP_INFO_MSG_GET_TARGET)); });
+#pragma once
+
+#include "Engine/Frame/FrameClass.h"
+#include "Vq/Ui/Msg/UiMsgRoot.h"
+
+struct GmMapInfo {
+    uint32_t mission = MISSION_NOWHERE;
+    Coord2f anchor = {};  // the place's point in the parent
+};
+extern const TFrameProc<GmMapInfo> GmMapInfoProc;
+
+inline constexpr TFrameNotify<> MAP_INFO_NOTIFY_TRAVEL{7};
+inline constexpr TFrameMsg<FrameNothing, UiDistrict> MAP_INFO_MSG_GET_TARGET{84};
