@@ -1,0 +1,43 @@
+// The land in detail: an image for each chunk of the world around what is seen. They load when they are
+// needed, appear softly, and go again some time after they have left the view. On the interactive thread.
+#pragma once
+
+#include <map>
+
+#include "Engine/Gr/Scene/GrModel.h"
+#include "Vq/Ui/Game/Map/GmMapExplored.h"
+
+class CGmMapChunks {
+public:
+    // The explored ground must stay where it is.
+    CGmMapChunks(uint32_t world, const CGmMapExplored& explored);
+
+    // What is seen of the map. The first time this waits for the disk, so that a map doesn't open empty.
+    void SetVisibleArea(const RectF& area);
+    void Update(float seconds);
+    void UpdateGround(const TRect<uint32_t>& changedCells);
+    // Appends those that are seen and have come.
+    void Collect(float opacity, TArray<HGrModel>& models) const;
+
+private:
+    struct Chunk {
+        HGrMaterial material;
+        HGrModel model;
+        bool hasCome = false;
+        float secondsToFade = 0, secondsUnseen = 0;
+    };
+
+    template <class Function>
+    void ForEachVisible(Function&& function) const;
+    void Request(Coord2u chunk);
+    HGrGeoset BuildGeoset(Coord2u chunk) const;
+
+    const uint32_t m_world;
+    const Coord2u m_dims;
+    const CGmMapExplored& m_explored;
+    const HGrTexture m_ramp;
+    const bool m_canDraw;
+    std::map<uint32_t, Chunk> m_chunks;  // by their place in the world's grid
+    TRect<uint32_t> m_visible = {};
+    bool m_isFirstRequest = true;
+};
