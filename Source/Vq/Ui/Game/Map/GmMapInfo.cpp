@@ -124,7 +124,9 @@ public:
 
 private:
     void AddPorts(uint32_t world) {
-        const FrameId list = AddSelectList(PORTS, CTL_FRAMELIST_STYLE_SELECT_FIRST, u"ListPorts");
+        const FrameId list =
+            Create(PORTS, UiCtlViewProc({CTL_FRAMELIST_STYLE_SELECT_FIRST, CtlFrameListSelectProc()}),
+                   CTL_VIEW_STYLE_SCROLL_ON_RIGHT, u"ListPorts");
         FrameAddClass(list, UiCtlPanelProc());
         for (const uint32_t port : GmMapGetPortList(world))
             if (ConstMissionGetClientData(port).world != world)

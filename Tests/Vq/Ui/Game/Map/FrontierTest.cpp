@@ -43,9 +43,9 @@ TEST(Frontier, HidesWhereOneSideIsFarOrMissing) {
 
 TEST(Frontier, ClosesAroundAnIsland) {
     TArray<GmMapHolding> holdings = {{{3000, 2000}, true}};
-    for (uint32_t i = 0; i < 12; ++i) {
-        const float radians = 2 * MATH_PI * float(i) / 12;
-        holdings.Add({{3000 + 150 * std::cos(radians), 2000 + 150 * std::sin(radians)}, false});
+    for (uint32_t i = 0; i < 6; ++i) {
+        const float radians = 2 * MATH_PI * float(i) / 6;
+        holdings.Add({{3000 + 300 * std::cos(radians), 2000 + 300 * std::sin(radians)}, false});
     }
     const TArray<GmMapFrontierLine> lines = GmMapTraceFrontiers(holdings);
     const auto ring = std::ranges::find_if(lines, [](const GmMapFrontierLine& line) {

@@ -85,9 +85,10 @@ TEST(MapTagImages, ExistForEveryState) {
                                              .isCleared = (bits & 32) != 0,
                                              .medal = bits >> 3 & 3,
                                              .faction = bits & 64 ? 1 : MISSION_FACTION_NONE};
-                for (const GmMapTagImage& image : GmMapGetTagImages(state))
-                    if (image.art)
-                        ASSERT_LT(image.cell, image.art->picture.cells.x * image.art->picture.cells.y);
+                for (const GmMapTagImage& image : GmMapGetTagImages(state)) {
+                    const Coord2u cells = image.art ? image.art->picture.cells : Coord2u{2, 1};
+                    ASSERT_LT(image.cell, cells.x * cells.y);
+                }
             }
 }
 
