@@ -4,8 +4,8 @@
 #include "Engine/Map/Path/PathData.h"
 #include "Sandbox/Server/Char/Assets.h"
 #include "Sandbox/Server/Char/Body.h"
+#include "Sandbox/Server/Char/Factions.h"
 #include "Sandbox/Server/World/Words.h"
-#include "Vq/Protocol/CharStatMsg.h"
 
 namespace {
 
@@ -65,6 +65,7 @@ void TellStats(CPlayer& player) {
     stats.values[CHAR_STAT_LEVEL] = player.profile.GetLevel();
     stats.values[CHAR_STAT_SKILL_POINTS] = stats.values[CHAR_STAT_SKILL_POINTS_EARNED] =
         CharDataExperienceGetLevel(player.profile.experience).step;
+    FactionsTell(player, stats);
     MsgConnSend(player, stats);
 }
 
@@ -118,6 +119,7 @@ void CProgress::OnActorDeath(CActor& victim, CActor*) {
         if (!actor || actor->GetDistance(victim) > SHARING_DISTANCE) continue;
         const uint32_t experience = GetExperienceFor(BodyOf(victim).level, BodyOf(*actor).level);
         if (experience) ProgressGainExperience(*player, experience);
+        FactionsPayFor(victim, *player);
         ++player->GetState<Deeds>().kills;
         player->Save(player->GetState<Deeds>());
         TellTitle(*player);

@@ -2,6 +2,7 @@
 
 #include "Base/Rtl/Find.h"
 #include "Sandbox/Server/Char/Discoveries.h"
+#include "Sandbox/Server/Char/Factions.h"
 #include "Sandbox/Server/Fight/Foes.h"
 #include "Sandbox/Server/Match/Assets.h"
 #include "Sandbox/Server/Match/Feats.h"
@@ -32,7 +33,7 @@ constexpr CMatch::Plan PLANS[] = {
 
 constexpr uint32_t WARNING_MS = 60'000, FAREWELL_MS = 10'000;
 constexpr float SPOT_RADIUS = 500;
-constexpr uint32_t KEEPERS = 2, POINTS_PER_FOE = 25;
+constexpr uint32_t KEEPERS = 2, POINTS_PER_FOE = 25, POINTS_PER_VICTORY = 500;
 
 constexpr uint32_t BAR = 0;
 enum : uint8_t { BOX_FOES_FALLEN, BOX_FRIENDS_FALLEN };
@@ -124,9 +125,12 @@ void CMatch::End(bool isWon) {
     MsgConnSend(*m_game, MissionMsgTeamNotice{isWon ? m_plan->victory : TEAM_NOTICE_TIME_UP, TEAM_PLAYERS});
     if (isWon) {
         MsgConnSend(*m_game, MissionMsgFireworks{MissionMsgFireworks::BLUE});
-        for (CPlayer* player : m_game->GetPlayers())
-            if (player->GetActor())
-                DiscoveriesReachGoals(*player, m_plan->mission, true, m_friendsFallen == 0);
+        for (CPlayer* player : m_game->GetPlayers()) {
+            if (!player->GetActor()) continue;
+            DiscoveriesReachGoals(*player, m_plan->mission, true, m_friendsFallen == 0);
+            FactionsEarn(*player, m_plan->mission == MISSION_ARENA ? FACTION_YARD : FACTION_GUILDHALL,
+                         POINTS_PER_VICTORY);
+        }
         FeatsRecord(*m_game, m_plan->featBoard,
                     (m_plan->limitMs - elapsedMs) / 1000 + m_foesFallen * POINTS_PER_FOE);
     }

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "Sandbox/Server/Char/Factions.h"
 #include "Sandbox/Server/Match/Feats.h"
 #include "Sandbox/Server/Match/Tourney.h"
 #include "Tests/Vq/GameStage/GameStage.h"
@@ -43,6 +44,16 @@ TEST_F(Match, HoldingTheRingWinsAndIsRanked) {
     ASSERT_TRUE(best);
     EXPECT_EQ(best->members, TArray<std::u16string>{u"Ada Quill"});
     EXPECT_NEAR(best->score, 267, 1);
+    // She finds her reward again elsewhere, and spends no more than that.
+    Travel({MISSION_TOWN});
+    EXPECT_FALSE(FactionsSpend(GetPlayer(), FACTION_YARD, 501));
+    EXPECT_TRUE(FactionsSpend(GetPlayer(), FACTION_YARD, 200));
+    Settle();
+    EXPECT_EQ(CharCliGetStat(CHAR_STAT_FACTION_2), 300u);
+    EXPECT_EQ(CharCliGetStat(ECharStat{CHAR_STAT_FACTION_2 + 1}), 500u);
+    FactionsEarn(GetPlayer(), FACTION_YARD, UINT32_MAX);
+    Settle();
+    EXPECT_EQ(CharCliGetStat(CHAR_STAT_FACTION_2), CharCliGetFactionMax(FACTION_YARD));
 }
 
 TEST_F(Match, HoldingTheRotundaCompletesTheMissionForTheOwnTeam) {

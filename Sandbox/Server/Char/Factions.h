@@ -1,0 +1,28 @@
+// The points that a player has earned with each faction. He spends them at its people's, and keeps a count of
+// all that he ever got.
+//
+//     FactionsEarn(player, FACTION_YARD, 500);
+//     if (!FactionsSpend(player, FACTION_YARD, price)) return Refuse(player);
+#pragma once
+
+#include "Sandbox/Server/World/World.h"
+#include "Vq/Protocol/CharStatMsg.h"
+
+// As the client numbers them.
+enum EFaction : uint32_t {
+    FACTION_SETTERS,
+    FACTION_PRISERS,
+    FACTION_YARD,  // its points are the rewards that unlock things for matches
+    FACTION_GUILDHALL,
+};
+
+uint32_t FactionsGetPoints(CPlayer& player, EFaction faction);
+// As many as he can still keep.
+void FactionsEarn(CPlayer& player, EFaction faction, uint32_t points);
+// False, and nothing else, when he hasn't got so many.
+bool FactionsSpend(CPlayer& player, EFaction faction, uint32_t points);
+// What the one that the foe troubled pays for him.
+void FactionsPayFor(const CActor& foe, CPlayer& player);
+
+// Tells what he can keep, and adds what he has to his statistics.
+void FactionsTell(CPlayer& player, CharMsgStats& stats);

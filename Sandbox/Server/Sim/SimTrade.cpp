@@ -1,0 +1,33 @@
+// Simulated players buy anything, at one price, and take gifts.
+#include "Sandbox/Server/Items/Items.h"
+#include "Sandbox/Server/Sim/SimPlayer.h"
+#include "Sandbox/Server/Social/Trades.h"
+
+namespace {
+
+constexpr uint32_t POCKET_MONEY = 500, PRICE_OF_ANYTHING = 15;
+
+struct Offered {
+    uint32_t stacks = 0;
+};
+
+void OnAsked(CSimPlayer& player, const TradeMsgAsked& asked) {
+    MsgConnSend(player, TradeMsgAcknowledge{asked.partner});
+}
+
+void OnItem(CSimPlayer& player, const TradeMsgPartnerItem&) { ++player.GetState<Offered>().stacks; }
+
+// It follows the items.
+void OnGold(CSimPlayer& player, const TradeMsgPartnerGold&) {
+    CPlayer* self = player.FindSelf();
+    if (!self) return;
+    if (ItemsGetGold(*self) < POCKET_MONEY) ItemsGive(*self, {}, POCKET_MONEY);
+    MsgConnSend(player, TradeMsgCancelAccept{});
+    MsgConnSend(player,
+                TradeMsgSubmit{std::exchange(player.GetState<Offered>().stacks, 0) * PRICE_OF_ANYTHING});
+    player.React(TradeMsgAccept{}, TRADE_LOOK_AGAIN_MS + player.REACTION_MS);
+}
+
+}  // namespace
+
+void SimAnswerTrades(SimAnswers& answers) { answers.Register(MsgHandlers<OnAsked, OnItem, OnGold>()); }
