@@ -50,6 +50,7 @@
 #include "Vq/Ui/Game/Templates/TemplatesStorageMenu.h"
 #include "Vq/Ui/Game/Trade/GmTrade.h"
 #include "Vq/Ui/Game/Vendor/GmVendor.h"
+#include "Vq/Ui/Game/Weapons/GmWeaponBar.h"
 #include "Vq/Ui/Options/Options.h"
 
 // Vq/Ui/Game/Panels/GmPanels.h says what each row takes.
@@ -135,6 +136,13 @@ GmPanels ModulesGetPanels() {
     panels.whileInView.Add(GmMapsJoin);
 
     // Items and merchants
+    panels.dialogs[DLG_INVENTORY] = &InvProc;
+    panels.dialogs[DLG_INV_ACCOUNT] = &InvAccountProc;
+    panels.dialogs[DLG_INV_AGGREGATE] = &InvAggregateProc;
+    panels.dialogs[DLG_INV_AUXILIARY] = &InvAuxProc;
+    panels.dialogs[DLG_INV_EQUIP_SET] = &InvEquipSetProc;
+    panels.dialogs[DLG_INV_UPGRADE] = &InvUpgradeProc;
+    panels.dialogs[DLG_SALVAGE] = &InvSalvageProc;
     panels.whileInView.Add(GmBagsJoin);
     panels.whileInView.Add(GmDropJoin);
     panels.whileInView.Add(GmKitsJoin);
@@ -148,6 +156,9 @@ GmPanels ModulesGetPanels() {
     };
     panels.itemTip = {&GmTipItemProc, TIP_ITEM_STYLE_WEARER_LEVEL};
     panels.portrait = &GmPortraitProc;
+    panels.weaponBar = panels.touchWeaponSets = &GmWeaponBarProc;
+    panels.activeWeaponSlot = &GmWeaponSetViewProc;
+    panels.bundle = &GmBundleProc;
 
     // Parties, battles and observing
     panels.party = &PtFrameProc;

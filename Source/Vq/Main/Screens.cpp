@@ -5,6 +5,7 @@
 #include "Vq/Ui/Account/Assets.h"
 #include "Vq/Ui/Account/Concise/ActDlgConcise.h"
 #include "Vq/Ui/Game/Camera/GmCam.h"
+#include "Vq/Ui/Game/Inventory/Assets.h"
 #include "Vq/Ui/Game/ItemParts/Assets.h"
 #include "Vq/Ui/Game/Map/Assets.h"
 #include "Vq/Ui/Game/Panels/GmContext.h"
@@ -27,8 +28,9 @@
 
 UiScreens ModulesGetScreens() {
     static constexpr FileId formFiles[] = {
-        FORM_ACCOUNT,   FORM_PREGAME, FORM_CHAR_SELECT, FORM_PLAY_MODE,   FORM_CHAR_CREATE, FORM_STORE,
-        FORM_GAME_VIEW, FORM_OPTIONS, FORM_SKILL_CARD,  FORM_SKILL_PLACE, FORM_ITEM_PARTS,  FORM_MAP};
+        FORM_ACCOUNT,    FORM_PREGAME,   FORM_CHAR_SELECT, FORM_PLAY_MODE,  FORM_CHAR_CREATE,
+        FORM_STORE,      FORM_GAME_VIEW, FORM_OPTIONS,     FORM_SKILL_CARD, FORM_SKILL_PLACE,
+        FORM_ITEM_PARTS, FORM_MAP,       FORM_INVENTORY};
     UiScreens screens = {.formFiles = formFiles};
     // Before the game
     screens.pregame = &UiPregameProc;

@@ -32,6 +32,9 @@ inline bool IUiHitsCornerButton(const FrameMsgHitTest& hit, Coord2f inside) {
     return hit.point.x >= rect.x0 && hit.point.x < rect.x1 && hit.point.y >= rect.y0 && hit.point.y < rect.y1;
 }
 
+// A window's title, with the key that opens it.
+std::u16string IUiGetCaption(FrameId frame);
+
 inline FrameInsets IUiSink(FrameInsets insets, Coord2f by) {
     return {insets.left + by.x, insets.bottom - by.y, insets.right - by.x, insets.top + by.y};
 }

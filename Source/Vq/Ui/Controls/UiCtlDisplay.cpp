@@ -218,7 +218,7 @@ public:
         if (update.HasLayer(FRAME_CONTENT_BACKGROUND))
             AddThirds(UiRectGrow(strip, {-5, 0, -5, 12}), PICTURE_BAG_TITLE, FRAME_CONTENT_BACKGROUND);
         if (update.HasLayer(UI_LAYER_TITLE))
-            FrameAddText(m_frame, FrameGetTitleText(m_frame), UiRectGrow(strip, {-32, 0, -32, 0}),
+            FrameAddText(m_frame, IUiGetCaption(m_frame), UiRectGrow(strip, {-32, 0, -32, 0}),
                          {FRAME_TEXT_SINGLE_LINE | FRAME_TEXT_VCENTER, TEXT_STYLE_EMPHASIS, GR_FONT_FLAG_GLOW,
                           UI_COLOR_TITLE},
                          UI_LAYER_TITLE);

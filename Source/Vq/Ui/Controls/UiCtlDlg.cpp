@@ -142,13 +142,9 @@ private:
     }
 
     void DrawTitle(const RectF& outer) const {
-        constexpr size_t lengthMax = 63;
-        std::u16string title(FrameGetTitleText(m_frame));
-        if (const std::u16string_view key = FrameGetHotkeyText(m_frame);
-            !key.empty() && !FrameIsGamepadActive())
-            title = title.append(u"  [").append(key).append(u"]").substr(0, lengthMax);
         const float right = HasFlag(UI_CTL_DLG_CLOSE | UI_CTL_DLG_PIN) ? 46 : 16;
-        FrameAddText(m_frame, title, {outer.x0 + 16, outer.y1 - TITLE_HEIGHT, outer.x1 - right, outer.y1},
+        FrameAddText(m_frame, IUiGetCaption(m_frame),
+                     {outer.x0 + 16, outer.y1 - TITLE_HEIGHT, outer.x1 - right, outer.y1},
                      {FRAME_TEXT_SINGLE_LINE | FRAME_TEXT_VCENTER, TEXT_STYLE_EMPHASIS, GR_FONT_FLAG_GLOW,
                       UI_COLOR_TITLE},
                      UI_LAYER_TITLE);
@@ -199,6 +195,14 @@ public:
 };
 
 }  // namespace
+
+std::u16string IUiGetCaption(FrameId frame) {
+    constexpr size_t lengthMax = 63;
+    std::u16string caption(FrameGetTitleText(frame));
+    if (const std::u16string_view key = FrameGetHotkeyText(frame); !key.empty() && !FrameIsGamepadActive())
+        caption = caption.append(u"  [").append(key).append(u"]").substr(0, lengthMax);
+    return caption;
+}
 
 constinit const TFrameProc<> UiCtlDlgProc = FrameProcOf<CWindow>("UiCtlDlg");
 constinit const TFrameProc<CodedString> UiCtlDlgMsgProc = FrameProcOf<CMessageBox>("UiCtlDlgMsg");

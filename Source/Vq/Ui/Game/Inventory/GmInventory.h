@@ -1,8 +1,23 @@
-// What happens to items outside their windows: they come and go in the bags, are thrown on the ground, taken
-// apart and improved. Each joins the game view by a row of its own (GmFeature.h).
+// The windows of what the player owns. Beside them, what happens to items outside their windows: they come
+// and go in the bags, are thrown on the ground, taken apart and improved; each of these joins the game view
+// by a row of its own (GmFeature.h).
 #pragma once
 
 #include <memory>
+
+#include "Engine/Frame/FrameRecipe.h"
+
+struct GmSalvage;
+struct GmUpgrade;
+struct UiOpenStorage;
+
+extern const TFrameProc<bool> InvProc;  // whether it goes with all bags, and so shows none by itself
+extern const TFrameProc<> InvEquipSetProc;
+extern const TFrameProc<UiOpenStorage> InvAccountProc;
+extern const TFrameProc<bool> InvAggregateProc;  // all bags
+extern const TFrameProc<> InvAuxProc;            // what waits to be taken
+extern const TFrameProc<GmSalvage> InvSalvageProc;
+extern const TFrameProc<GmUpgrade> InvUpgradeProc;
 
 class IGmView;
 

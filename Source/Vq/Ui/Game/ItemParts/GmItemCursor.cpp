@@ -1,6 +1,9 @@
 #include "Vq/Ui/Game/ItemParts/GmItemCursor.h"
 
+#include "Engine/Frame/Draw/FrameContent.h"
 #include "Engine/Frame/Input/FrameCursor.h"
+#include "Vq/Item/Cli/ItemCli.h"
+#include "Vq/Ui/Game/Controls/GmCtlItemImage.h"
 #include "Vq/Ui/Game/ItemParts/Assets.h"
 #include "Vq/Ui/Game/Panels/Assets.h"
 
@@ -15,4 +18,18 @@ std::function<void(int32_t)> GmItemGetAnswerCursors(FrameId source) {
         FrameClearCursor(source);
         FrameAddCursorOverlay(source, PICTURE_CURSOR_REFUSED);
     };
+}
+
+void GmItemBeginDrag(CGmDrag& drag, ItemId item) {
+    constexpr Coord2f size = {39, 48};
+    constexpr uint32_t style =
+        GM_CTL_ITEM_STYLE_NO_BACKGROUND | GM_CTL_ITEM_STYLE_COUNT | GM_CTL_ITEM_STYLE_NO_TIP;
+    const bool isBag = ItemCliGetData(item).type == ITEM_TYPE_BAG;
+    const FrameId picture = drag.Begin({.kind = isBag ? MOUSE_OP_DRAG_BAG : MOUSE_OP_DRAG_ITEM,
+                                        .data = item,
+                                        .picture = GmCtlItemImageProc({style, {item}}),
+                                        .size = size,
+                                        .showAnswer = GmItemGetAnswerCursors(drag.GetSource())});
+    // The place below shows through, with its answer.
+    if (picture) FrameSetOpacity(picture, 0.7f);
 }

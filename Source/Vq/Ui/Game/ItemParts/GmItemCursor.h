@@ -4,9 +4,13 @@
 //     m_drag.Begin({.kind = MOUSE_OP_DRAG_GOLD, .showAnswer = GmItemGetAnswerCursors(m_frame)});
 #pragma once
 
-#include "Engine/Frame/Msg/FrameId.h"
+#include "Vq/Const/ConstItemDefs.h"
+#include "Vq/Ui/Game/Controls/GmDrag.h"
 
 // Only for the frame under the pointer, which shows it at once.
 void GmItemShowTakeable(FrameId frame, bool canBeTaken);
 // For GmDragged::showAnswer.
 std::function<void(int32_t answer)> GmItemGetAnswerCursors(FrameId source);
+
+// Drags an item out of the frame that shows it. It must exist.
+void GmItemBeginDrag(CGmDrag& drag, ItemId item);

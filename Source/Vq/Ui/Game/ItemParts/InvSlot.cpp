@@ -19,8 +19,6 @@
 
 namespace {
 
-constexpr Coord2f DRAGGED_SIZE = {39, 48};
-
 // What belongs into an empty place looks as the player's character would wear it.
 class CPlaceArt {
 public:
@@ -107,8 +105,7 @@ public:
 private:
     void OnSetting(const FrameMsg& msg) {
         const auto set = [&](auto& member, const auto& value) {
-            member = value;
-            ShowState();
+            if (std::exchange(member, value) != value) ShowState();
         };
         msg.On(INV_SLOT_MSG_SET_STYLE, [&](EInvPlace style) {
             ASSERT(style < INV_PLACES);
@@ -120,7 +117,8 @@ private:
         msg.On(INV_SLOT_MSG_SET_ITEM, [&](ItemId item) {
             if (std::exchange(m_place.item, item) == item) return;
             SendToBase(GM_CTL_ITEM_MSG_SET_ITEM, {item});
-            set(m_isLocked, false);
+            m_isLocked = false;
+            ShowState();
             ShowCursor();
         });
     }
@@ -162,36 +160,25 @@ private:
     }
 
     void BeginDrag() {
-        const ItemId item = m_place.item;
-        const bool isBag = ItemCliGetData(item).type == ITEM_TYPE_BAG;
-        constexpr uint32_t style =
-            GM_CTL_ITEM_STYLE_NO_BACKGROUND | GM_CTL_ITEM_STYLE_COUNT | GM_CTL_ITEM_STYLE_NO_TIP;
-        const FrameId picture = Begin({.kind = isBag ? MOUSE_OP_DRAG_BAG : MOUSE_OP_DRAG_ITEM,
-                                       .data = item,
-                                       .picture = GmCtlItemImageProc({style, {item}}),
-                                       .size = DRAGGED_SIZE,
-                                       .showAnswer = GmItemGetAnswerCursors(m_frame)});
-        // The place below shows through, with its answer.
-        if (picture) FrameSetOpacity(picture, 0.7f);
+        if (Prepare()) GmItemBeginDrag(m_drag, m_dragged);
     }
-
     void BeginTool(const InvSlotTool& tool) {
-        if (!ItemCliValidate(m_place.item)) return;
-        Begin({.kind = tool.kind,
-               .data = m_place.item,
-               .flags = FRAME_DRAG_UNTIL_PRESS,
-               .showAnswer = InvSlotGetToolCursors(m_frame, tool.kind, tool.overlay)});
+        if (!Prepare()) return;
+        m_drag.Begin({.kind = tool.kind,
+                      .data = m_dragged,
+                      .flags = FRAME_DRAG_UNTIL_PRESS,
+                      .showAnswer = InvSlotGetToolCursors(m_frame, tool.kind, tool.overlay)});
     }
 
-    FrameId Begin(GmDragged thing) {
+    bool Prepare() {
         const ItemId item = m_place.item;
         // The end of the last drag may have been this place's own, or have emptied it.
         m_drag.Cancel();
-        if (!ItemCliValidate(item) || m_place.item != item) return {};
+        if (!ItemCliValidate(item) || m_place.item != item) return false;
         m_dragged = item;
         FrameRegisterMsg(m_frame, UI_MSG_ITEM_OUT_OF_BAG);
         ShowState();
-        return m_drag.Begin(std::move(thing));
+        return true;
     }
 
     bool Has(uint32_t flag) const { return m_place.flags & flag; }

@@ -8,6 +8,7 @@
 #include "Vq/Ui/Controls/UiCtlList.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Controls/UiPanel.h"
+#include "Vq/Ui/Game/Panels/Assets.h"
 #include "Vq/Ui/Game/Panels/GmAgentMsg.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
 #include "Vq/Ui/Game/Panels/GmDragMsg.h"
@@ -162,7 +163,7 @@ private:
         const CodedView title =
             TextEncodeId(MissionCliIsChapter5Mission() ? TEXT_DECK_TITLE_LENT : TEXT_DECK_TITLE);
         FrameSetTitle(m_frame, GetShown(ROSTER) && m_agent
-                                   ? TextEncodeId(TEXT_DECK_TITLE_OF, title, CharCliAgentGetName(m_agent))
+                                   ? TextEncodeId(TEXT_DLG_OF, title, CharCliAgentGetName(m_agent))
                                    : title);
     }
 

@@ -1,0 +1,71 @@
+// What waits for the player until he has room for it.
+#include "Engine/Frame/Layout/FrameRect.h"
+#include "Vq/Item/Cli/ItemCli.h"
+#include "Vq/Ui/Game/Inventory/Assets.h"
+#include "Vq/Ui/Game/Inventory/GmInventory.h"
+#include "Vq/Ui/Game/Inventory/InvPlaces.h"
+#include "Vq/Ui/Msg/UiMsgItem.h"
+
+namespace {
+
+class CWaitingItems final : public CInvPlaces {
+    enum { ACCEPT_ALL };
+    static constexpr Coord2f PLACE = {39, 48}, PITCH = {41, 50};
+    static constexpr uint32_t COLUMNS = 4;
+    static constexpr float GAP = 6;
+
+public:
+    void OnFrameCreate() {
+        AddButton(ACCEPT_ALL, TEXT_ACCEPT_ALL);
+        Follow(ITEM_BAG_SLOT_AUX);
+    }
+
+    void OnMessage(FrameMsg& msg) override {
+        CInvPlaces::OnMessage(msg);
+        msg.On(UI_MSG_ITEM_OUT_OF_BAG, [&](const UiItemInBag& gone) {
+            if (gone.bagSlot == ITEM_BAG_SLOT_AUX && !ItemCliBagGetItemCount(ITEM_BAG_SLOT_AUX))
+                FrameClose(m_frame);
+        });
+    }
+
+    void OnFrameNotify(FrameNotifyMsg& notify) override {
+        notify.On(ACCEPT_ALL, CTL_BTN_NOTIFY_CLICKED, [] {
+            if (ItemCliBagGetItemCount(ITEM_BAG_SLOT_AUX)) ItemCliAcceptAll();
+        });
+    }
+
+    void Arrange(CFrameMargins& margins) override {
+        margins.PlaceBottomRow(Child(ACCEPT_ALL));
+        margins.Shrink(GAP, FRAME_MARGINS_BOTTOM);
+        const RectF room = margins.GetRect();
+        const uint32_t rows = (GetPlaceCount() + COLUMNS - 1) / COLUMNS;
+        margins.Shrink(PITCH.y * static_cast<float>(rows), FRAME_MARGINS_TOP);
+        if (margins.IsMeasuring()) return;
+        for (uint32_t slot = 0; slot < GetPlaceCount(); ++slot)
+            FrameSetPosSize(GetPlace(slot),
+                            {room.x0 + PITCH.x * static_cast<float>(slot % COLUMNS),
+                             room.y1 - PLACE.y - PITCH.y * static_cast<float>(slot / COLUMNS)},
+                            PLACE);
+    }
+    void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
+        CInvPlaces::OnFrameMeasure(available, desired);
+        desired.x = std::max(desired.x, PITCH.x * COLUMNS);
+    }
+
+private:
+    // Up to the last that holds something.
+    uint32_t CountPlaces() const override {
+        const std::span<const ItemId> items = ItemCliBagGetItems(ITEM_BAG_SLOT_AUX);
+        size_t count = items.size();
+        while (count && !items[count - 1]) --count;
+        return static_cast<uint32_t>(count);
+    }
+    void ShowItem(FrameId place, ItemId item) override {
+        FrameSendMsg(place, INV_SLOT_MSG_SET_ITEM, item);
+        FrameSendMsg(place, INV_SLOT_MSG_SET_FLAGS, INV_SLOT_FLAG_SHOW_QUANTITY);
+    }
+};
+
+}  // namespace
+
+constinit const TFrameProc<> InvAuxProc = FrameProcOf<CWaitingItems>("InvAux");

@@ -1,0 +1,63 @@
+// Shows what an item will be like with its upgrade, before that is fitted for good.
+#include "Engine/Controls/Markup/CtlTextMl.h"
+#include "Engine/Frame/Layout/FrameScreen.h"
+#include "Engine/Text/Assets.h"
+#include "Vq/Item/Cli/ItemCli.h"
+#include "Vq/Ui/Controls/UiPanel.h"
+#include "Vq/Ui/Game/Controls/GmCtlItemImage.h"
+#include "Vq/Ui/Game/Inventory/Assets.h"
+#include "Vq/Ui/Game/Inventory/GmInventory.h"
+#include "Vq/Ui/Game/Panels/Assets.h"
+
+namespace {
+
+class CUpgrade final : public CUiPanel {
+    enum { CANCEL, FIT, QUESTION, DESCRIPTION, PICTURE, NAME };
+    static constexpr float WIDTH = 340;
+
+public:
+    static FrameRecipe Base() { return CtlDefDlgProc(); }
+
+    void OnFrameCreate(const GmUpgrade& upgrade) {
+        constexpr uint32_t shortName = ITEM_NAME_COLORED, longName = ITEM_NAME_COLORED | ITEM_NAME_KIND;
+        const auto name = [](ItemId item, uint32_t style) {
+            return ItemCliValidate(item) ? ItemCliGetName(item, style) : TextEncodeId(TEXT_ID_EMPTY);
+        };
+        AddMarkup(QUESTION, TextEncodeId(TEXT_UPGRADE_QUESTION, name(upgrade.request.upgrade, shortName),
+                                         name(upgrade.request.target, longName)));
+        Create(PICTURE, GmCtlItemImageProc({GM_CTL_ITEM_STYLE_NO_TIP, {upgrade.preview}}));
+        AddMarkup(NAME, name(upgrade.preview, longName), {.textStyle = TEXT_STYLE_EMPHASIS});
+        AddMarkup(DESCRIPTION, ItemCliValidate(upgrade.preview)
+                                   ? ItemCliGetTooltip(upgrade.preview, longName | ITEM_NAME_CUSTOM_TEXT)
+                                   : TextEncodeId(TEXT_ID_EMPTY));
+        AddButton(FIT, TEXT_DLG_INV_UPGRADE, {CTL_BTN_STYLE_DEFAULT});
+        AddButton(CANCEL, TEXT_CANCEL);
+    }
+
+    // However it is closed without the upgrade, the server hears of that.
+    void OnFrameClose(bool&) override { ItemCliUpgradeCancel(); }
+
+    void OnFrameNotify(FrameNotifyMsg& notify) override {
+        notify.On(FIT, CTL_BTN_NOTIFY_CLICKED, [&] {
+            ItemCliUpgradeConfirm();
+            FrameDestroy(m_frame);
+        });
+        notify.On(CANCEL, CTL_BTN_NOTIFY_CLICKED, [&] { FrameClose(m_frame); });
+    }
+
+    void Arrange(CFrameMargins& margins) override {
+        const float gap = FrameGetFontHeight(m_frame) / 2;
+        margins.PlaceRow(Child(QUESTION), {FrameExactly(WIDTH)});
+        margins.Shrink(gap, FRAME_MARGINS_TOP);
+        UiCtlBtnPlaceRow(margins, {Child(CANCEL), Child(FIT)}, gap);
+        margins.Place(Child(PICTURE), FRAME_MARGINS_TOP | FRAME_MARGINS_LEFT | FRAME_MARGINS_CONSUME_X,
+                      {FrameExactly(52), FrameExactly(64)});
+        margins.Shrink(gap, FRAME_MARGINS_LEFT);
+        margins.PlaceRow(Child(NAME));
+        margins.PlaceRow(Child(DESCRIPTION));
+    }
+};
+
+}  // namespace
+
+constinit const TFrameProc<GmUpgrade> InvUpgradeProc = FrameProcOf<CUpgrade>("InvUpgrade");

@@ -1,0 +1,188 @@
+// The inventory: somebody's equipment, the bags, and what is in one of them.
+#include "Vq/Ui/Game/Inventory/InvWindow.h"
+#include "Engine/Frame/Input/FrameGamepad.h"
+#include "Engine/Frame/Input/FrameKey.h"
+#include "Engine/Frame/Input/FrameMouse.h"
+#include "Engine/Frame/Input/FrameNonclient.h"
+#include "Engine/Frame/Layout/FrameRect.h"
+#include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Const/ConstKey.h"
+#include "Vq/Item/Cli/ItemCli.h"
+#include "Vq/Pref/Pref.h"
+#include "Vq/Ui/Controls/UiCtlDisplay.h"
+#include "Vq/Ui/Game/Inventory/Assets.h"
+#include "Vq/Ui/Game/Inventory/GmInventory.h"
+#include "Vq/Ui/Game/Inventory/InvBag.h"
+#include "Vq/Ui/Game/Panels/Assets.h"
+#include "Vq/Ui/Game/Panels/GmAgentMsg.h"
+#include "Vq/Ui/Game/Panels/GmApi.h"
+#include "Vq/Ui/Game/Panels/GmDragMsg.h"
+#include "Vq/Ui/Game/Panels/GmInventoryMsg.h"
+#include "Vq/Ui/Game/Panels/GmPanels.h"
+#include "Vq/Ui/Game/Panels/GmRosterMsg.h"
+
+namespace {
+
+constexpr uint32_t KEYS_OF_BAGS = 4;
+
+class CInventory final : public CUiPanel {
+    enum : uint32_t { BAGS = 6, EQUIPMENT, SEPARATOR, ROSTER };  // and before them a window for each bag slot
+
+public:
+    void OnFrameCreate(bool isLocked) {
+        m_isLocked = isLocked;
+        FrameSetGamepadFlags(m_frame, FRAME_GAMEPAD_FLAG_DIALOG, 0);
+        FrameSetMouseFlags(m_frame, FRAME_MOUSE_FLAG_DROP, 0);
+        Create(BAGS, InvBagsProc(), FRAME_STYLE_MEASURED);
+        Create(EQUIPMENT, InvEquipmentProc(), FRAME_STYLE_MEASURED);
+        if (GmCreate(m_frame, ROSTER, GmPanelsGet().heroRoster(), FRAME_STYLE_MEASURED))
+            Create(SEPARATOR, UiCtlSeparatorProc(),
+                   FRAME_STYLE_MEASURED | (GmViewIsTouchLayout() ? UI_CTL_SEPARATOR_STYLE_VERTICAL : 0));
+        AreAllBagsOpen() ? Show(ITEM_BAG_SLOT_BASIC_LAST) : ShowRemembered();
+        const AgentId agent = GmSend(Child(ROSTER), HERO_ROSTER_MSG_GET_AGENT);
+        ShowAgent(agent ? agent : CharCliAgentGetControlled());
+        for (uint32_t key = 0; key < KEYS_OF_BAGS; ++key)
+            FrameRegisterHotKey(m_frame, CONST_KEY_BACKPACK + key, FRAME_KEY_ANY_MODIFIERS);
+        FrameRegisterMsg(m_frame, UI_MSG_BAGS_SWAPPED, UI_MSG_BAG_REMOVED);
+    }
+
+    void OnFrameGamepadQuery(Coord2f, FrameGamepadLanding& landing) override {
+        landing.redirect = Child(m_current < BAGS ? m_current : BAGS);
+    }
+    void OnFrameKeyDown(const FrameMsgKey& key) override {
+        const uint32_t bagSlot = key.key - CONST_KEY_BACKPACK;
+        if (bagSlot >= KEYS_OF_BAGS || m_isLocked || !ItemCliBagGetItemId(bagSlot)) return;
+        FrameNotify(m_frame, INV_NOTIFY_CLOSE_ALL_BAGS);
+        Show(bagSlot);
+    }
+
+    void OnMessage(FrameMsg& msg) override {
+        msg.On(INV_MSG_ALL_BAGS_OPENED, [&] {
+            if (m_current != ITEM_BAG_SLOTS) Show(ITEM_BAG_SLOT_BASIC_LAST);
+        });
+        msg.On(INV_MSG_ALL_BAGS_CLOSED, [&] { ShowRemembered(); });
+        msg.On(INV_MSG_SHOW_BAG, [&](uint32_t bagSlot) {
+            if (!AreAllBagsOpen()) Show(bagSlot);
+        });
+        msg.On(UI_MSG_BAGS_SWAPPED, [&](const UiBagsSwapped& swap) {
+            if (swap.first == m_current || swap.second == m_current) SetCurrent(ITEM_BAG_SLOTS);
+        });
+        msg.On(UI_MSG_BAG_REMOVED, [&](const UiBag& gone) {
+            if (gone.bagSlot == m_current) SetCurrent(ITEM_BAG_SLOTS);
+        });
+        // Whose display of it was dragged hears of that, and moves it.
+        for (const auto message : {FRAME_MSG_DRAG_OVER, FRAME_MSG_DROP})
+            msg.On(message, [](const FrameMsgDrag& drag, int32_t& result) {
+                if (drag.kind == MOUSE_OP_DRAG_STORED_GOLD) result = GM_DROP_DISCARD;
+            });
+    }
+
+    void OnFrameNotify(FrameNotifyMsg& notify) override {
+        notify.On(BAGS, INV_BAGS_NOTIFY_CHOSEN, [&](uint32_t bagSlot) {
+            if (m_isLocked) return;
+            if (bagSlot != ITEM_BAG_SLOT_BASIC_LAST) FrameNotify(m_frame, INV_NOTIFY_CLOSE_ALL_BAGS);
+            Show(bagSlot);
+        });
+        notify.On(BAGS, INV_BAGS_NOTIFY_HOVERED, [&](uint32_t bagSlot) { ShowForDrop(bagSlot); });
+        notify.On(EQUIPMENT, INV_EQUIPMENT_NOTIFY_SETS,
+                  [&] { FrameNotify(m_frame, INV_NOTIFY_TOGGLE_EQUIP_SETS); });
+        notify.On(EQUIPMENT, INV_EQUIPMENT_NOTIFY_PVP_ITEMS,
+                  [&] { FrameNotify(m_frame, INV_NOTIFY_TOGGLE_PVP_ITEMS); });
+        notify.On(ROSTER, HERO_ROSTER_NOTIFY_SELECTED, [&](AgentId agent) { ShowAgent(agent); });
+        if (notify.childCode < BAGS) notify.On(INV_BAG_NOTIFY_DRAG_DONE, [&] { DropOtherBags(); });
+    }
+
+    void Arrange(CFrameMargins& margins) override {
+        GmViewIsTouchLayout() ? ArrangeBeside(margins) : ArrangeBelow(margins);
+    }
+
+private:
+    bool AreAllBagsOpen() const { return FrameNotify(m_frame, INV_NOTIFY_ARE_ALL_BAGS_OPEN); }
+
+    void ShowAgent(AgentId agent) const {
+        FrameSendMsg(Child(EQUIPMENT), GM_MSG_SET_AGENT, agent);
+        const CodedView title = TextEncodeId(TEXT_DLG_INVENTORY);
+        FrameSetTitle(m_frame, agent == CharCliAgentGetControlled()
+                                   ? title
+                                   : TextEncodeId(TEXT_DLG_OF, title, CharCliAgentGetName(agent)));
+    }
+
+    void ShowRemembered() {
+        if (const uint32_t remembered = PrefGetValue(PREF_VALUE_INVENTORY_BAG)) Show(remembered - 1);
+    }
+    void Show(uint32_t bagSlot) {
+        if (bagSlot != m_current) SetCurrent(bagSlot);
+    }
+
+    void SetCurrent(uint32_t bagSlot) {
+        const bool isThere = bagSlot <= ITEM_BAG_SLOT_BASIC_LAST && ItemCliBagGetItemId(bagSlot);
+        const uint32_t before = std::exchange(m_current, isThere ? bagSlot : ITEM_BAG_SLOTS);
+        if (before < BAGS && before != m_current) FrameDestroy(Child(before));
+        FrameSendMsg(Child(BAGS), INV_BAGS_MSG_SET_CURRENT, m_current);
+        FrameInvalidateLayout(m_frame);
+        FrameInvalidateSize(m_frame);
+        if (!isThere) return;
+        if (const FrameId hidden = Child(bagSlot))
+            FrameShow(hidden, true);
+        else
+            Create(bagSlot, InvBagProc(bagSlot), FRAME_STYLE_MEASURED);
+        PrefSetValue(PREF_VALUE_INVENTORY_BAG, bagSlot + 1);
+    }
+
+    // The bag that the dragged thing comes from is its source, so that one only hides until the drag is over.
+    void ShowForDrop(uint32_t bagSlot) {
+        if (bagSlot == m_current || !ItemCliBagGetItemId(bagSlot) || AreAllBagsOpen()) return;
+        if (const FrameId source = Child(m_current)) FrameShow(source, false);
+        m_current = ITEM_BAG_SLOTS;
+        SetCurrent(bagSlot);
+    }
+    void DropOtherBags() const {
+        for (uint32_t bagSlot = 0; bagSlot < BAGS; ++bagSlot)
+            if (bagSlot != m_current) FrameDestroy(Child(bagSlot));
+    }
+
+    FrameId GetBag() const { return m_current < BAGS ? Child(m_current) : FrameId(); }
+
+    // One column
+    void ArrangeBelow(CFrameMargins& margins) const {
+        if (Child(ROSTER)) {
+            margins.PlaceRow(Child(ROSTER));
+            margins.Shrink(2, FRAME_MARGINS_TOP);
+            margins.PlaceRow(Child(SEPARATOR));
+        }
+        margins.PlaceCenteredRow(Child(EQUIPMENT));
+        margins.Shrink(5, FRAME_MARGINS_TOP);
+        margins.PlaceCenteredRow(Child(BAGS));
+        if (!GetBag()) return;
+        margins.Shrink(8, FRAME_MARGINS_TOP);
+        margins.PlaceCenteredRow(GetBag());
+    }
+
+    // The screen's height is all used: by the equipment and the bags below it, and by what is in one of them.
+    void ArrangeBeside(CFrameMargins& margins) const {
+        constexpr uint32_t column = FRAME_MARGINS_LEFT | FRAME_MARGINS_FILL_Y | FRAME_MARGINS_CONSUME_X;
+        if (Child(ROSTER)) {
+            margins.PlaceRow(Child(ROSTER));
+            margins.Shrink(4, FRAME_MARGINS_LEFT);
+            margins.Place(Child(SEPARATOR), column);
+        }
+        const Coord2f equipment = FrameMeasureUnbounded(Child(EQUIPMENT)),
+                      bags = FrameMeasureUnbounded(Child(BAGS));
+        const float scale = margins.GetRect().Height() / (equipment.y + 5 + bags.y);
+        CFrameMargins left = margins;
+        const float width = std::max(equipment.x, bags.x) * scale;
+        left.Place(Child(EQUIPMENT), FRAME_MARGINS_TOP | FRAME_MARGINS_LEFT | FRAME_MARGINS_CONSUME_Y,
+                   {FrameExactly(equipment.x * scale), FrameExactly(equipment.y * scale)});
+        left.Place(Child(BAGS), FRAME_MARGINS_BOTTOM | FRAME_MARGINS_LEFT,
+                   {FrameExactly(bags.x * scale), FrameExactly(bags.y * scale)});
+        margins.Shrink(width + 8, FRAME_MARGINS_LEFT);
+        margins.Place(GetBag(), FRAME_MARGINS_FILL);
+    }
+
+    uint32_t m_current = ITEM_BAG_SLOTS;  // the bag slot that is shown
+    bool m_isLocked = false;
+};
+
+}  // namespace
+
+constinit const TFrameProc<bool> InvProc = FrameProcOf<CInventory>("Inv");
