@@ -19,6 +19,8 @@
 #include "Vq/Ui/Game/Inventory/GmInventory.h"
 #include "Vq/Ui/Game/ItemParts/GmSplit.h"
 #include "Vq/Ui/Game/ItemParts/GmTipItem.h"
+#include "Vq/Ui/Game/Map/GmMapWindow.h"
+#include "Vq/Ui/Game/Map/GmMapWorld.h"
 #include "Vq/Ui/Game/Map/GmMaps.h"
 #include "Vq/Ui/Game/Missions/GmMatch.h"
 #include "Vq/Ui/Game/Missions/GmReward.h"
@@ -133,6 +135,8 @@ GmPanels ModulesGetPanels() {
     panels.onRender.Add(AtUpdate);
 
     // Maps
+    panels.dialogs[DLG_MAP_WINDOW] = &GmMapWindowProc;
+    panels.worldMap = &GmMapWorldProc;
     panels.whileInView.Add(GmMapsJoin);
 
     // Items and merchants

@@ -49,6 +49,11 @@ Coord2f GmMapMapToWorld(const WorldMapRect& place, Coord2f mapPoint) {
             map.y1 - (mapPoint.y - float(place.y0)) * XY_DIST};
 }
 
+float GmMapClampCenter(float center, float seen, float low, float high) {
+    if (high - low <= seen) return (low + high) / 2;
+    return std::clamp(center, low + seen / 2, high - seen / 2);
+}
+
 std::optional<size_t> GmMapFindNearest(std::span<const Coord2f> points, Coord2f point, float reach) {
     std::optional<size_t> nearest;
     float nearestSq = reach * reach;

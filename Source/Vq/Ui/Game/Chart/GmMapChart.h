@@ -41,5 +41,9 @@ void GmMapSetCamera(const RectF& area);
 Coord2f GmMapWorldToMap(const WorldMapRect& place, Coord2f worldPoint);
 Coord2f GmMapMapToWorld(const WorldMapRect& place, Coord2f mapPoint);
 
+// The nearest place to look at on one axis, for a view that is so long and doesn't leave the range. One that
+// is longer than that shows its middle.
+float GmMapClampCenter(float center, float seen, float low, float high);
+
 // The index of the nearest point within reach; of equal ones the first.
 std::optional<size_t> GmMapFindNearest(std::span<const Coord2f> points, Coord2f point, float reach);

@@ -50,17 +50,12 @@ void GmMapFindDots(TArray<GmMapDot>& dots) {
     }
 }
 
-CGmMapDots::CGmMapDots() : m_geometry(GrDynasetCreate(GM_MAP_QUAD_FVF)) {
-    constexpr uint32_t DIFFUSE =
-        GR_TEXFLAG_MODULATE_ARG | GR_TEXFLAG_DIFFUSE_COLOR | GR_TEXFLAG_DIFFUSE_ALPHA | GR_TEXFLAG_CLAMP;
-    const HGrMaterial dots = GrMaterialCreate(
-        {{GrTextureCreateFromFile(PICTURE_MAP_DOTS, GR_TEXTURE_NO_MIPS), GR_TEXOP_BLEND, DIFFUSE}},
-        GR_MATERIAL_INTERFACE, 10);
+CGmMapDots::CGmMapDots() : m_dots(GrTextureCreateFromFile(PICTURE_MAP_DOTS, GR_TEXTURE_NO_MIPS), 10) {
     const HGrMaterial ring =
         GrMaterialCreate({{GrTextureCreateFromFile(PICTURE_MAP_DOT_RING, GR_TEXTURE_NO_MIPS),
                            GR_TEXOP_ADD_ALPHA, GR_TEXFLAG_TINTED | GR_TEXFLAG_CLAMP | GR_TEXFLAG_TRANSFORM}},
                          GR_MATERIAL_INTERFACE, 11);
-    m_models = {GrBuildModel(m_geometry, dots),
+    m_models = {m_dots.GetModel(),
                 GrBuildModel(GrBuildQuad({-0.5f, -0.5f, 0.5f, 0.5f}, 0, GR_BUILD_UV_TEXTURE), ring)};
     GrModelSetColor(m_models[1], 0xFFFF'FF00);
 }
@@ -72,7 +67,7 @@ void CGmMapDots::Draw(std::span<const GmMapDot> dots, float halfSize, AgentId ri
         m_quads.Add({dot.point, dot.color, GetUv(dot.hasCorners)});
         if (dot.agent == ringed) found = &dot;
     }
-    GmMapSetQuads(m_geometry, m_quads, halfSize);
+    m_dots.Set(m_quads, halfSize);
 
     const HGrModel& ring = m_models[1];
     GrModelSetVisible(ring, ringed && found);

@@ -29,7 +29,7 @@ public:
     std::span<const HGrModel> GetModels() const { return m_models; }
 
 private:
-    HGrDynaset m_geometry;
+    CGmMapQuads m_dots;
     TArray<GmMapQuad> m_quads;
     std::array<HGrModel, 2> m_models;
 };

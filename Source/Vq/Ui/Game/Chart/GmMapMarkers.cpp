@@ -1,6 +1,5 @@
 #include "Vq/Ui/Game/Chart/GmMapMarkers.h"
 
-#include "Engine/Gr/Scene/GrModelTools.h"
 #include "Vq/Const/ConstColor.h"
 #include "Vq/Ui/Game/Chart/GmMapChart.h"
 #include "Vq/Ui/Game/Chart/GmMapPlaces.h"
@@ -51,7 +50,7 @@ uint32_t CGmMapMarkers::PaintCell(const CharMarker& marker) {
     cell->icon = marker.icon;
     cell->colorId = marker.colorId;
 
-    const HGrTexture &sheet = m_sheets[cell->index / SHEET_CELLS],
+    const HGrTexture &sheet = m_sheets[cell->index / SHEET_CELLS].texture,
                      icon = GrTextureCreateFromFile(marker.icon, CHANGEABLE);
     if (marker.colorId) GrTextureAdjust(icon, ConstColorGetAgentColorRecord(marker.colorId));
     const Coord2u corner = GetCorner(cell->index);
@@ -62,29 +61,20 @@ uint32_t CGmMapMarkers::PaintCell(const CharMarker& marker) {
 }
 
 void CGmMapMarkers::AddSheet() {
-    constexpr uint32_t DIFFUSE =
-        GR_TEXFLAG_MODULATE_ARG | GR_TEXFLAG_DIFFUSE_COLOR | GR_TEXFLAG_DIFFUSE_ALPHA | GR_TEXFLAG_CLAMP;
-    const HGrTexture sheet =
-        GrTextureCreateEmpty(GR_FORMAT_ARGB8888, {SHEET_SIZE, SHEET_SIZE}, 1, CHANGEABLE);
-    const HGrMaterial material =
-        GrMaterialCreate({{sheet, GR_TEXOP_BLEND, DIFFUSE}}, GR_MATERIAL_INTERFACE, GR_SORT_TRANSLUCENT);
-    const HGrDynaset geometry = GrDynasetCreate(GM_MAP_QUAD_FVF);
-    m_sheets.Add(sheet);
-    m_geometry.Add(geometry);
-    m_quads.Add({});
-    m_models.Add(GrBuildModel(geometry, material));
+    const HGrTexture texture =
+        GrTextureCreateEmpty(GR_FORMAT_ARGB8888, {SHEET_SIZE, SHEET_SIZE}, 0, CHANGEABLE);
+    m_sheets.Add({texture, CGmMapQuads(texture)});
+    m_models.Add(m_sheets[m_sheets.Count() - 1].icons.GetModel());
 }
 
 void CGmMapMarkers::Draw(std::span<const Icon> icons, float halfSize) {
-    for (TArray<GmMapQuad>& quads : m_quads) quads.Clear();
-    for (const Icon& icon : icons) {
-        const auto [x, y] = GetCorner(icon.cell);
+    for (Sheet& sheet : m_sheets) sheet.quads.Clear();
+    for (const auto& [cell, center, color] : icons) {
+        const auto [x, y] = GetCorner(cell);
         constexpr float TEXEL = 1.0f / SHEET_SIZE;
-        m_quads[icon.cell / SHEET_CELLS].Add({icon.center,
-                                              icon.color,
-                                              {float(x) * TEXEL, float(y) * TEXEL,
-                                               float(x + ICON_SIZE) * TEXEL, float(y + ICON_SIZE) * TEXEL}});
+        const RectF uv = {float(x) * TEXEL, float(y) * TEXEL, float(x + ICON_SIZE) * TEXEL,
+                          float(y + ICON_SIZE) * TEXEL};
+        m_sheets[cell / SHEET_CELLS].quads.Add({center, color, uv});
     }
-    for (size_t sheet = 0; sheet < m_sheets.Count(); ++sheet)
-        GmMapSetQuads(m_geometry[sheet], m_quads[sheet], halfSize);
+    for (const Sheet& sheet : m_sheets) sheet.icons.Set(sheet.quads, halfSize);
 }

@@ -57,8 +57,11 @@ private:
     bool m_isStale = true;
     TArray<GmMapMarker> m_shown;
     TSortedArray<Cell, &Cell::marker, CELLS_MAX> m_cells;
-    TArray<HGrTexture> m_sheets;
-    TArray<HGrDynaset> m_geometry;
-    TArray<TArray<GmMapQuad>> m_quads;
+    struct Sheet {
+        HGrTexture texture;
+        CGmMapQuads icons;
+        TArray<GmMapQuad> quads = {};  // while they are being drawn
+    };
+    TArray<Sheet> m_sheets;
     TArray<HGrModel> m_models;
 };

@@ -9,6 +9,16 @@ struct GmMapQuad {
     RectF uv;        // y0 is the top
 };
 
-constexpr uint32_t GM_MAP_QUAD_FVF = GR_FVF_POSITION | GR_FVF_DIFFUSE | GR_FVF_TEXCOORDS(1);
-// As many as 16-bit indices reach; the others are left out.
-void GmMapSetQuads(const HGrDynaset& dynaset, std::span<const GmMapQuad> quads, float halfSize);
+class CGmMapQuads {
+public:
+    // They are cut from this picture. Those of a higher sort order (EGrSort) lie over others.
+    explicit CGmMapQuads(const HGrTexture& texture, uint32_t sortOrder = GR_SORT_TRANSLUCENT);
+
+    // As many as 16-bit indices reach; the others are left out.
+    void Set(std::span<const GmMapQuad> quads, float halfSize) const;
+    const HGrModel& GetModel() const { return m_model; }
+
+private:
+    HGrDynaset m_geometry;
+    HGrModel m_model;
+};

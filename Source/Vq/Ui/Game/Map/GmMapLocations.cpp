@@ -1,0 +1,80 @@
+#include "Vq/Ui/Game/Map/GmMapLocations.h"
+
+#include "Engine/Frame/Draw/FrameContent.h"
+#include "Engine/Frame/Layout/FrameRect.h"
+#include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Guild/Cli/GuildCli.h"
+#include "Vq/Ui/Game/Chart/GmMapPlaces.h"
+#include "Vq/Ui/Game/Map/GmMapLocation.h"
+
+namespace {
+
+constexpr uint32_t PVP_WORLD = 3;
+
+// Tags reach that far beyond their point, in UI units.
+constexpr Coord2f MARGIN = {200, 100};
+
+bool IsNear(Coord2f point, const GmMapChart& chart) {
+    const Coord2f at = chart.ToLocal(point);
+    return at.x > -MARGIN.x && at.x < chart.size.x + MARGIN.x && at.y > -MARGIN.y &&
+           at.y < chart.size.y + MARGIN.y;
+}
+
+}  // namespace
+
+template <class Function>
+void CGmMapLocations::ForEach(Function&& function) const {
+    for (const uint32_t mission : ConstMissionGetWorldMissions(m_world))
+        if (const FrameId location = FrameGetChild(m_frame, m_firstCode + mission))
+            function(location, mission);
+}
+
+void CGmMapLocations::Rebuild(const GmMapChart& chart, bool onlySeen) {
+    const uint32_t hall = GuildCliGetHallMission();
+    const bool hasPorts = !GmMapGetPortList(m_world).IsEmpty(),
+               hasOnlyHall = m_world == PVP_WORLD && !CharCliIsPvpCharacter() && !hasPorts;
+    for (const uint32_t mission : ConstMissionGetWorldMissions(m_world)) {
+        const MissionClientData& data = ConstMissionGetClientData(mission);
+        const std::optional<Coord2f> point = GmMapGetMissionLocation(mission);
+        const bool isHall = data.type == MISSION_TYPE_GUILD_HALL;
+        const bool isWanted = point && (hasPorts || !(data.flags & MISSION_FLAG_BY_PORT)) &&
+                              (isHall ? mission == hall : !hasOnlyHall) &&
+                              GmMapGetTravelMask(mission) & (MAP_TRAVEL_MASK_ICON | MAP_TRAVEL_MASK_NAME) &&
+                              (!onlySeen || IsNear(*point, chart));
+        FrameId location = FrameGetChild(m_frame, m_firstCode + mission);
+        if (isWanted == FrameIsValid(location)) continue;
+        if (!isWanted) {
+            FrameDestroy(location);
+            continue;
+        }
+        location = FrameCreate(m_frame, FRAME_STYLE_PARENT_LAYOUT, m_firstCode + mission,
+                               GmMapCtlLocationProc(mission));
+        FrameSendMsg(location, MAP_LOCATION_MSG_SET_SMALL, m_areSmall);
+        FrameEnable(location, m_areEnabled);
+        Place(location, mission, chart);
+    }
+}
+
+void CGmMapLocations::Place(FrameId location, uint32_t mission, const GmMapChart& chart) const {
+    const std::optional<Coord2f> point = GmMapGetMissionLocation(mission);
+    if (!point) return;
+    const Coord2f size = FrameMeasureUnbounded(location);
+    FrameSetPosSize(location, chart.ToLocal(*point) - size * 0.5f, size);
+}
+
+void CGmMapLocations::Place(const GmMapChart& chart) const {
+    ForEach([&](FrameId location, uint32_t mission) { Place(location, mission, chart); });
+}
+
+void CGmMapLocations::SetLooks(bool areSmall, bool areEnabled) {
+    m_areSmall = areSmall;
+    m_areEnabled = areEnabled;
+    ForEach([&](FrameId location, uint32_t) {
+        FrameSendMsg(location, MAP_LOCATION_MSG_SET_SMALL, areSmall);
+        FrameEnable(location, areEnabled);
+    });
+}
+
+void CGmMapLocations::Fade(float source, float target, float seconds) const {
+    ForEach([&](FrameId location, uint32_t) { FrameFadeOpacity(location, source, target, seconds); });
+}

@@ -1,0 +1,492 @@
+#include "Vq/Ui/Game/Map/GmMapWorld.h"
+
+#include "Engine/Controls/Basic/CtlImage.h"
+#include "Engine/Frame/Input/FrameCursor.h"
+#include "Engine/Frame/Input/FrameGamepad.h"
+#include "Engine/Frame/Input/FrameKey.h"
+#include "Engine/Frame/Input/FrameMouse.h"
+#include "Engine/Frame/Layout/FrameRect.h"
+#include "Engine/Gr/Scene/GrTransform.h"
+#include "Engine/Map/Map.h"
+#include "Vq/AgentView/Av.h"
+#include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Const/ConstKey.h"
+#include "Vq/Guild/Cli/GuildCli.h"
+#include "Vq/Mission/Cli/MissionCli.h"
+#include "Vq/Pref/Pref.h"
+#include "Vq/Ui/Common/Assets.h"
+#include "Vq/Ui/Common/UiCommon.h"
+#include "Vq/Ui/Common/UiGamepad.h"
+#include "Vq/Ui/Controls/UiCtlDlg.h"
+#include "Vq/Ui/Controls/UiCtlTip.h"
+#include "Vq/Ui/Controls/UiPanel.h"
+#include "Vq/Ui/Game/Actions/GmInputGuide.h"
+#include "Vq/Ui/Game/Camera/GmCam.h"
+#include "Vq/Ui/Game/Chart/Assets.h"
+#include "Vq/Ui/Game/Chart/GmMapPlaces.h"
+#include "Vq/Ui/Game/Map/Assets.h"
+#include "Vq/Ui/Game/Map/GmMapInfo.h"
+#include "Vq/Ui/Game/Map/GmMapLocation.h"
+#include "Vq/Ui/Game/Map/GmMapLocations.h"
+#include "Vq/Ui/Game/Map/GmMapQuest.h"
+#include "Vq/Ui/Game/Map/GmMapWindow.h"
+#include "Vq/Ui/Game/Map/GmMapWorldView.h"
+#include "Vq/Ui/Game/Panels/GmMapMsg.h"
+#include "Vq/Ui/Msg/UiMsgGuild.h"
+
+namespace {
+
+// Between a place and what is shown beside it.
+constexpr float BESIDE = 28;
+
+CodedView DescribePlace() {
+    const TextId name = ConstMissionGetClientData(MissionCliGetMissionId()).name;
+    const CodedView where = MissionCliIsObserver() ? TextEncodeId(TEXT_WORLD_MAP_OBSERVER)
+                                                   : TextEncodeId(TEXT_WORLD_MAP_HERE, TextEncodeId(name));
+    return TextConcatId(TextConcatId(where, TEXT_ID_LINE_BREAK), TEXT_WORLD_MAP_HINT);
+}
+
+class CMapWorld final : public CUiPanel {
+    enum : uint32_t {
+        CLOSE,
+        LEAVE,
+        MAP,
+        ARROW = 4,
+        INFO,
+        GUIDE,
+        MAP_WINDOW,
+        TITLE,
+        FIRST_LOCATION,
+    };
+    enum : uint32_t { TIMER_CLOSE, TIMER_ZOOM_OUT };
+    enum EState : uint8_t { OPEN, DRAGGED, OVERVIEW, ZOOMING_IN, ZOOMING_OUT };
+
+public:
+    static FrameRecipe Base(uint32_t& styles) {
+        styles |= FRAME_STYLE_RENDER_3D;
+        return {};
+    }
+
+    void OnFrameCreate(uint32_t world) {
+        FrameSetHideWithUi(m_frame, false);
+        m_view.emplace(world);
+        m_locations.emplace(m_frame, world, FIRST_LOCATION);
+        m_land.emplace(world, MAP_VIEW_MIST);
+        if (!MissionCliIsObserver()) {
+            m_place = GmMapGetPlace();
+            m_isOutside = float(m_place.y0) > m_view->GetWorld().y1;
+        }
+        FindPlayer();
+        if (m_player) m_view->JumpTo(*m_player);
+        if (m_view->HasOverview() && !m_player) m_view->SetOpenness(0);
+
+        m_land->SetReferenceRect(m_place);
+        m_land->SetFootprintsShown(!MissionCliIsObserver() && GmMapShowsFootprints());
+        GmMapShowQuest(*m_land, m_place, true);
+        AddChildren();
+        SetState(m_view->GetOpenness() > 0 ? OPEN : OVERVIEW);
+        RegisterInput();
+        FrameRegisterMsg(m_frame, FRAME_MSG_UPDATE, UI_MSG_EXPLORED_CHANGED, UI_MSG_FRONTIERS_CHANGED);
+        FrameRegisterMsg(m_frame, UI_MSG_CHAR_UNLOCK, UI_MSG_CHAR_UNLOCKS, UI_MSG_GUILD_JOINED,
+                         UI_MSG_GUILD_CLEARED, UI_MSG_GUILD_HALL);
+        GmMapRegisterQuest(m_frame);
+        if (HasMapWindow() && PrefGetFlag(PREF_FLAG_MAP_WINDOW)) OpenMapWindow();
+    }
+
+    void OnFrameMeasure(Coord2f available, Coord2f& desired) override { desired = available; }
+
+    void OnFrameLayout(const FrameMsgLayout& layout) override {
+        const auto [width, height] = layout.size;
+        if (width <= 0 || height <= 0) return;
+        if (std::exchange(m_size, layout.size) != layout.size) {
+            m_view->SetSize(layout.size);
+            ShowView();
+        }
+
+        constexpr float MARGIN = 4, BUTTON_WIDTH = 120;
+        constexpr uint32_t CORNER = FRAME_MARGINS_BOTTOM | FRAME_MARGINS_RIGHT | FRAME_MARGINS_CONSUME_X;
+        RectF margins = {0, 0, width, height};
+        FrameMarginsShrink(MARGIN, FRAME_MARGINS_RIGHT, margins);
+        float buttonHeight = 0;
+        for (const uint32_t button : {CLOSE, LEAVE})
+            if (const FrameId frame = Child(button))
+                buttonHeight = std::max(buttonHeight, FrameMarginsPlace(frame, CORNER, margins,
+                                                                        {.width = FrameAtLeast(BUTTON_WIDTH)})
+                                                          .Height());
+        constexpr float TITLE_MARGIN = 8;
+        const Coord2f title = FrameMeasure(Child(TITLE), {width, 0}) + Coord2f{2 * TITLE_MARGIN, 0};
+        const float titleLeft = (width - title.x) / 2;
+        FrameSetPosSize(Child(TITLE), {titleLeft, titleLeft + title.x > margins.x1 ? buttonHeight : 0},
+                        title);
+        if (const FrameId map = Child(MAP)) {
+            const Coord2f size = FrameMeasureUnbounded(map);
+            FrameSetPosSize(map, {MARGIN, MARGIN}, {std::max(size.x, BUTTON_WIDTH), size.y});
+        }
+        constexpr Coord2f GUIDE_SIZE = {250, 300};
+        if (const FrameId guide = Child(GUIDE))
+            FrameSetPosSize(guide, {10, (height - GUIDE_SIZE.y) / 2}, GUIDE_SIZE);
+    }
+
+    void OnFrameUpdate(const FrameMsgUpdate& update) override {
+        FindPlayer();
+        if (m_state == ZOOMING_IN || m_state == ZOOMING_OUT)
+            Zoom(update.seconds);
+        else if (m_view->Update(update.seconds))
+            ShowView();
+        PlaceArrow();
+        m_land->SetOpacity(FrameGetOpacity(m_frame));
+        m_land->Update(update.seconds);
+    }
+
+    void OnFrameRender3d(const FrameMsgRender3d& render) override {
+        const CGrTransformScope projection(GR_TRANSFORM_PROJECTION), view(GR_TRANSFORM_VIEW);
+        m_land->SetViewRect(m_view->GetChart().GetVisibleArea(m_frame, render.viewport));
+        m_land->Render();
+        m_land->RenderMarks();
+    }
+
+    void OnMessage(FrameMsg& msg) override {
+        msg.On(WORLD_MAP_MSG_SHOW, [&](bool isShown) {
+            FrameSetMouseFlags(m_frame, isShown ? MOUSE_FLAGS : 0, isShown ? 0 : MOUSE_FLAGS);
+            FrameSetGamepadFlags(m_frame, isShown ? FRAME_GAMEPAD_FLAG_DIALOG : 0,
+                                 isShown ? 0 : FRAME_GAMEPAD_FLAG_DIALOG);
+        });
+        msg.On(UI_MSG_EXPLORED_CHANGED, [&] { m_land->OnExploredChanged(); });
+        msg.On(UI_MSG_FRONTIERS_CHANGED, [&] { m_land->OnFrontiersChanged(); });
+        if (GmMapIsQuestChange(msg)) GmMapShowQuest(*m_land, m_place, true);
+        if (GmMapIsQuestChange(msg) || msg.Is(UI_MSG_CHAR_UNLOCK) || msg.Is(UI_MSG_CHAR_UNLOCKS) ||
+            msg.Is(UI_MSG_GUILD_JOINED) || msg.Is(UI_MSG_GUILD_CLEARED) || msg.Is(UI_MSG_GUILD_HALL))
+            RebuildLocations();
+    }
+
+    void OnFrameNotify(FrameNotifyMsg& notify) override {
+        notify.On(CLOSE, CTL_BTN_NOTIFY_CLICKED, [&] { FrameNotify(m_frame, WORLD_MAP_NOTIFY_CLOSE); });
+        notify.On(LEAVE, CTL_BTN_NOTIFY_CLICKED, [] { FrameBroadcastMsg(UI_MSG_TRAVEL_DEFAULT); });
+        notify.On(MAP, CTL_BTN_NOTIFY_CLICKED, [&] { ToggleMapWindow(); });
+        notify.On(MAP_WINDOW, FRAME_NOTIFY_DESTROYED, [&] { OnMapWindowClosed(); });
+        notify.On(INFO, MAP_INFO_NOTIFY_TRAVEL, [&] {
+            UiDistrict target = FrameSendMsg(Child(INFO), MAP_INFO_MSG_GET_TARGET);
+            target.mission = GmMapGetTravelTarget(target.mission);
+            Travel(target);
+            FrameDestroy(Child(INFO));
+        });
+        if (!m_locations->Owns(notify.childCode)) return;
+        const uint32_t mission = notify.childCode - FIRST_LOCATION;
+        if (!(GmMapGetTravelMask(mission) & MAP_TRAVEL_MASK_TRAVEL)) return;
+        notify.On(notify.childCode, MAP_LOCATION_NOTIFY_CLICK, [&] { OpenInfo(mission); });
+        notify.On(notify.childCode, MAP_LOCATION_NOTIFY_DOUBLE_CLICK, [&] {
+            UiDistrict target = UiGetPreferredDistrict(mission);
+            target.mission = GmMapGetTravelTarget(mission);
+            target.number = 0;
+            Travel(target);
+        });
+    }
+
+    void OnFrameTimer(const FrameMsgTimer& timer) override {
+        if (timer.code == TIMER_CLOSE) CtlBtnClick(Child(CLOSE));
+        if (timer.code == TIMER_ZOOM_OUT && m_state == OPEN && m_view->HasOverview()) ZoomOut();
+    }
+
+    void OnFrameKeyDown(const FrameMsgKey& key) override {
+        if (key.key == CONST_KEY_PANEL_MAP && m_state == OPEN) ToggleMapWindow();
+        if (key.key == UI_KEY_MAP_ZOOM_OUT) {
+            if (m_state == OPEN && m_view->HasOverview()) return ZoomOut();
+            if (m_state == OVERVIEW) ZoomIn(m_view->GetChart().FromFrame(m_pointer));
+        }
+        if (key.key == KEY_TELEPORT && !MissionCliIsObserver() && !MathRectIsEmpty(m_place)) {
+            const auto [x, y] = GmMapMapToWorld(m_place, m_view->GetChart().FromFrame(m_pointer));
+            CharCliTeleport({x, y});
+        }
+    }
+
+    void OnFrameMouseDown(const FrameMsgMouse& mouse) override {
+        m_pointer = m_pressPoint = mouse.point;
+        if (m_state == OVERVIEW && mouse.button == MOUSE_LEFT)
+            return ZoomIn(m_view->GetChart().FromFrame(mouse.point));
+        if (m_state != OPEN) return;
+        constexpr float HOLD_SECONDS = 0.2f;
+        if (mouse.button == MOUSE_RIGHT)
+            BeginDrag();
+        else if (m_view->HasOverview() && !FrameIsGamepadActive())
+            FrameRestartTimer(m_frame, TIMER_ZOOM_OUT, HOLD_SECONDS);
+    }
+
+    void OnFrameMouseMove(const FrameMsgMouse& mouse) override {
+        const GmMapChart chart = m_view->GetChart();
+        constexpr float DRAG_DISTANCE = 3;
+        const Coord2f way = (chart.FromFrame(mouse.point) - chart.FromFrame(m_pressPoint)) * chart.scale;
+        if (m_state == OPEN && mouse.buttons >> MOUSE_LEFT & 1 &&
+            MathLengthSq(way) >= DRAG_DISTANCE * DRAG_DISTANCE)
+            BeginDrag();
+        if (m_state == DRAGGED) MoveBy(chart.FromFrame(m_pointer) - chart.FromFrame(mouse.point));
+        m_pointer = mouse.point;
+    }
+
+    void OnFrameMouseUp(const FrameMsgMouse& mouse) override {
+        // Only who keeps it down wants to see all.
+        FrameKillTimer(m_frame, TIMER_ZOOM_OUT);
+        if (m_state == DRAGGED && !(mouse.buttons & (1 << MOUSE_LEFT | 1 << MOUSE_RIGHT))) SetState(OPEN);
+    }
+
+    void OnFrameScroll(const FrameMsgWheel& wheel) override {
+        if (wheel.flags & FRAME_MOUSE_BY_GAMEPAD && m_state == OPEN) MoveBy({0, -wheel.amount});
+    }
+    void OnFrameScrollHorizontal(const FrameMsgWheel& wheel) override {
+        if (wheel.flags & FRAME_MOUSE_BY_GAMEPAD && m_state == OPEN) MoveBy({wheel.amount, 0});
+    }
+
+private:
+    static constexpr uint32_t KEY_TELEPORT = 'T';
+    static constexpr uint32_t MOUSE_FLAGS = FRAME_MOUSE_FLAG_LEFT | FRAME_MOUSE_FLAG_RIGHT |
+                                            FRAME_MOUSE_FLAG_HOVER | FRAME_MOUSE_FLAG_WHEEL |
+                                            FRAME_MOUSE_FLAG_HWHEEL;
+
+    void AddChildren() {
+        const auto addButton = [&](uint32_t code, TextId text) {
+            FrameSetLayer(AddButton(code, text, {.styles = FRAME_STYLE_PARENT_LAYOUT}), 2);
+        };
+        const FrameId title = AddText(
+            TITLE, DescribePlace(),
+            {.textStyle = TEXT_STYLE_HEADER2, .styles = CTLTEXT_STYLE_CENTER | FRAME_STYLE_PARENT_LAYOUT});
+        FrameAddClass(title, UiCtlTipProc());
+        FrameSetLayer(title, 2);
+        addButton(CLOSE, TEXT_CLOSE);
+        if (MissionCliGetMissionType() == MISSION_TYPE_GUILD_HALL) addButton(LEAVE, TEXT_WORLD_MAP_LEAVE);
+        if (HasMapWindow()) addButton(MAP, TEXT_MAP);
+        if (m_view->HasOverview()) FrameSetLayer(Create(GUIDE, GmInputGuideProc(INPUT_GUIDE_WINDOW)), 3);
+
+        constexpr float ARROW_SIZE = 32;
+        const HGrMaterial material =
+            GrMaterialCreate({{UiArtLoadTexture(PICTURE_MAP_ARROW), GR_TEXOP_BLEND,
+                               GR_TEXFLAG_FADED | GR_TEXFLAG_CLAMP | GR_TEXFLAG_TRANSFORM}},
+                             GR_MATERIAL_INTERFACE);
+        const FrameId arrow = Create(ARROW, CtlImgProc({material, {ARROW_SIZE, ARROW_SIZE}}));
+        FrameSetLayer(arrow, 1);
+        FrameShow(arrow, m_player && !MathRectIsEmpty(m_place));
+    }
+
+    void RegisterInput() const {
+        if (MissionCliIsGameMaster())
+            FrameRegisterHotKey(m_frame, KEY_TELEPORT, FRAME_KEY_PRIORITY | FRAME_KEY_CTRL | FRAME_KEY_SHIFT);
+        if (m_view->HasOverview()) FrameRegisterHotKey(m_frame, UI_KEY_MAP_ZOOM_OUT);
+        if (HasMapWindow()) FrameRegisterHotKey(m_frame, CONST_KEY_PANEL_MAP, FRAME_KEY_ANY_MODIFIERS);
+        FrameSetGamepadFlags(m_frame, FRAME_GAMEPAD_FLAG_DIALOG, 0);
+        FrameSetGamepadMode(m_frame, {{{GAMEPAD_RIGHT_TRIGGER, UI_KEY_MAP_ZOOM_OUT}}});
+    }
+
+    // What is seen
+
+    void FindPlayer() {
+        if (MissionCliIsObserver()) return;
+        if (m_isOutside) {
+            m_player = GmMapGetMissionLocation(MissionCliGetMissionId());
+        } else if (const AgentId own = CharCliAgentGetControlled();
+                   AvValidate(own) && !MathRectIsEmpty(m_place)) {
+            const Coord3f at = AvGetPosition(own);
+            m_player = GmMapWorldToMap(m_place, {at.x, at.y});
+        }
+        m_land->SetReferencePoint(m_player.value_or(Coord2f{}));
+    }
+
+    void SetState(EState state) {
+        m_state = state;
+        const bool isZooming = state == ZOOMING_IN || state == ZOOMING_OUT;
+        m_locations->SetLooks(state == OVERVIEW || state == ZOOMING_IN, !isZooming && state != DRAGGED);
+        if (state == DRAGGED)
+            FrameSetCursorArt(m_frame, PICTURE_CURSOR_DRAG, {6, 6});
+        else if (!m_view->HasOverview())
+            FrameClearCursor(m_frame);
+        else if (!isZooming)
+            FrameSetCursorArt(m_frame, state == OPEN ? PICTURE_CURSOR_FARTHER : PICTURE_CURSOR_NEARER,
+                              {11, 11});
+    }
+
+    bool IsOpen() const { return m_state == OPEN || m_state == DRAGGED; }
+
+    void RebuildLocations() { m_locations->Rebuild(m_view->GetChart(), IsOpen()); }
+
+    // After the view has moved.
+    void ShowView() {
+        const GmMapChart chart = m_view->GetChart();
+        if (IsOpen()) m_land->SetVisibleArea(chart.GetArea());
+        m_land->SetDetailAmount(m_view->GetOpenness());
+        // The quest's marks keep their size.
+        m_land->SetMarkScale(1 / chart.scale);
+        RebuildLocations();
+        m_locations->Place(chart);
+        PlaceMapWindow();
+    }
+
+    void MoveBy(Coord2f way) {
+        m_view->MoveBy(way);
+        ShowView();
+    }
+
+    void BeginDrag() {
+        FrameKillTimer(m_frame, TIMER_ZOOM_OUT);
+        FrameDestroy(Child(INFO));
+        SetState(DRAGGED);
+    }
+
+    void PlaceArrow() {
+        const FrameId arrow = Child(ARROW);
+        if (!m_player || !FrameIsShown(arrow)) return;
+        constexpr Coord2f HALF = {16, 16};
+        FrameSetPosSize(arrow, m_view->GetChart().ToLocal(*m_player) - HALF, HALF * 2);
+        const Coord3f view = GmCamGetViewDir();
+        const Coord2f way = {view.x, view.y};
+        if (std::exchange(m_arrowWay, way) == way || way == Coord2f{}) return;
+        const auto [x, y] = MathNormalize(way);
+        const CtlImgTexTransform turn = {
+            0, {{y, x, 0, (1 - y - x) / 2}, {-x, y, 0, (1 - y + x) / 2}, {0, 0, 1, 0}}};
+        CtlImgSetTexTransforms(arrow, {&turn, 1});
+    }
+
+    // Between the overview and a part of it. On the way the places disappear, and come again as the other
+    // look has them.
+
+    void ZoomIn(Coord2f center) {
+        m_view->JumpTo(center);
+        // What will be seen begins to load.
+        GmMapChart target = m_view->GetChart();
+        target.center = center;
+        target.scale = 1;
+        m_land->SetVisibleArea(target.GetArea());
+        m_progress = 0;
+        SetState(ZOOMING_IN);
+        m_locations->Fade(1, 0, 0.16f);
+    }
+
+    void ZoomOut() {
+        m_progress = 0;
+        SetState(ZOOMING_OUT);
+        ShowOpenParts(false);
+        RebuildLocations();
+        m_locations->Fade(1, 0, 0.08f);
+        FrameFadeOpacity(Child(ARROW), 1, 0, 0.08f);
+        if (const FrameId info = Child(INFO)) {
+            FrameEnable(info, false);
+            FrameFadeOpacity(info, 1, 0, 0.08f, FRAME_FADE_DESTROY);
+        }
+    }
+
+    void Zoom(float seconds) {
+        constexpr float ZOOM_SECONDS = 0.4f;
+        const float before = std::exchange(m_progress, std::min(1.0f, m_progress + seconds / ZOOM_SECONDS));
+        const auto passes = [&](float cue) { return before < cue && m_progress >= cue; };
+        if (m_state == ZOOMING_IN) {
+            if (passes(0.4f)) m_locations->SetLooks(false, false);
+            if (passes(0.8f)) {
+                m_locations->Fade(0, 1, 0.08f);
+                FrameFadeOpacity(Child(ARROW), 0, 1, 0.08f);
+            }
+        } else {
+            if (passes(0.2f)) m_locations->SetLooks(true, false);
+            if (passes(0.6f)) m_locations->Fade(0, 1, 0.16f);
+        }
+        const float way = m_state == ZOOMING_IN ? m_progress : 1 - m_progress;
+        m_view->SetOpenness(way * way * (3 - 2 * way));
+        if (m_progress == 1) {
+            ShowOpenParts(m_state == ZOOMING_IN);
+            SetState(m_state == ZOOMING_IN ? OPEN : OVERVIEW);
+        }
+        ShowView();
+    }
+
+    void ShowOpenParts(bool show) const {
+        for (const uint32_t part : {MAP, MAP_WINDOW})
+            if (const FrameId frame = Child(part)) FrameShow(frame, show);
+    }
+
+    // The map of a place that isn't part of the world's picture, beside where one enters it.
+
+    bool HasMapWindow() const {
+        return m_isOutside && ConstMissionGetClientData(MissionCliGetMissionId()).location != Coord2u{};
+    }
+
+    RectF GetMapWindowArea() const {
+        const Coord2f at = *GmMapGetMissionLocation(MissionCliGetMissionId());
+        const RectF map = MapGetRect(), &world = m_view->GetWorld();
+        const Coord2f size = {map.Width() / XY_DIST, map.Height() / XY_DIST};
+        const float x = at.x < world.Width() / 2 ? at.x + BESIDE : at.x - size.x - BESIDE,
+                    y = at.y < world.Height() / 2 ? at.y + BESIDE : at.y - size.y - BESIDE;
+        return {x, y, x + size.x, y + size.y};
+    }
+
+    void OpenMapWindow() {
+        const FrameId window =
+            Create(MAP_WINDOW, GmMapWindowProc(), MAP_WINDOW_STYLE_EMBEDDED | FRAME_STYLE_MEASURED);
+        FrameAddClass(window, UiCtlDlgProc().WithFlags(UI_CTL_DLG_CLOSE | UI_CTL_DLG_NO_CLOSE_KEYS |
+                                                       UI_CTL_DLG_NO_PLACE_BROADCAST));
+        FrameSetLayer(window, 1);
+        FrameShow(Child(ARROW), false);
+        PlaceMapWindow();
+        PrefSetFlag(PREF_FLAG_MAP_WINDOW, true);
+
+        const RectF area = GetMapWindowArea(), seen = m_view->GetChart().GetArea();
+        const Coord2f middle = {(area.x0 + area.x1) / 2, (area.y0 + area.y1) / 2};
+        if (middle.x <= seen.x0 || middle.x >= seen.x1 || middle.y <= seen.y0 || middle.y >= seen.y1)
+            m_view->GlideTo(middle);
+    }
+
+    void ToggleMapWindow() { Child(MAP_WINDOW) ? FrameDestroy(Child(MAP_WINDOW)) : OpenMapWindow(); }
+
+    void OnMapWindowClosed() const {
+        // It also goes with the world map, and is to come again with that.
+        if (FrameIsDestroying(m_frame)) return;
+        FrameShow(Child(ARROW), true);
+        PrefSetFlag(PREF_FLAG_MAP_WINDOW, false);
+    }
+
+    void PlaceMapWindow() const {
+        const FrameId window = Child(MAP_WINDOW);
+        if (!window || !IsOpen()) return;
+        const GmMapChart chart = m_view->GetChart();
+        const RectF area = GetMapWindowArea();
+        FrameSetPosSize(window, chart.ToLocal({area.x0, area.y1}),
+                        Coord2f{area.Width(), area.Height()} * chart.scale);
+        FrameSendMsg(window, MAP_WINDOW_MSG_SET_ANCHOR,
+                     chart.ToLocal(*GmMapGetMissionLocation(MissionCliGetMissionId())));
+    }
+
+    // Going there
+
+    void OpenInfo(uint32_t mission) {
+        FrameDestroy(Child(INFO));
+        const Coord2f at = m_view->GetChart().ToLocal(*GmMapGetMissionLocation(mission));
+        const FrameId info = Create(INFO, GmMapInfoProc({mission, at}));
+        FrameSetLayer(info, 3);
+        const Coord2f size = FrameMeasureUnbounded(info);
+        FrameSetPosSize(info,
+                        {at.x < m_size.x / 2 ? at.x + BESIDE : at.x - size.x - BESIDE,
+                         at.y < m_size.y / 2 ? at.y + BESIDE : at.y - size.y - BESIDE},
+                        size);
+    }
+
+    void Travel(const UiDistrict& target) const {
+        constexpr float CLOSE_SECONDS = 0.5f;
+        const MissionClientData& data = ConstMissionGetClientData(target.mission);
+        if (data.flags & MISSION_FLAG_BY_PORT) return;
+        if (data.type == MISSION_TYPE_GUILD_HALL)
+            FrameBroadcastMsg(UI_MSG_TRAVEL_BY_KEY, GuildCliGetPlayerGuildKey());
+        else
+            FrameBroadcastMsg(UI_MSG_DISTRICT_TRAVEL, target);
+        FrameRestartTimer(m_frame, TIMER_CLOSE, CLOSE_SECONDS);
+    }
+
+    std::optional<CGmMapWorldView> m_view;
+    std::optional<CGmMapLocations> m_locations;
+    std::optional<CGmMapView> m_land;
+    WorldMapRect m_place = {};  // of the player's map
+    bool m_isOutside = false;   // below the world's edge
+    std::optional<Coord2f> m_player;
+
+    EState m_state = OPEN;
+    float m_progress = 0;  // of zooming
+    Coord2f m_size = {}, m_arrowWay = {};
+    Coord2f m_pointer = {}, m_pressPoint = {};  // from −1 to 1
+};
+
+}  // namespace
+
+constinit const TFrameProc<uint32_t> GmMapWorldProc = FrameProcOf<CMapWorld>("GmMapWorld");
