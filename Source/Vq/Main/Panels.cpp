@@ -30,11 +30,15 @@
 #include "Vq/Ui/Game/Notices/GmNotices.h"
 #include "Vq/Ui/Game/Notices/GmPromotion.h"
 #include "Vq/Ui/Game/Notices/GmUnlockBlurb.h"
+#include "Vq/Ui/Game/Observe/ObGameSelect.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
 #include "Vq/Ui/Game/Panels/GmNoticeMsg.h"
 #include "Vq/Ui/Game/Party/GmParty.h"
 #include "Vq/Ui/Game/Party/PtFrame.h"
 #include "Vq/Ui/Game/Party/PtMinionRoster.h"
+#include "Vq/Ui/Game/Score/ScoreBox.h"
+#include "Vq/Ui/Game/Score/ScoreChartTop.h"
+#include "Vq/Ui/Game/Score/ScoreSummary.h"
 #include "Vq/Ui/Game/Skills/Bar/GmSkBar.h"
 #include "Vq/Ui/Game/Skills/Deck/GmDeckBuilder.h"
 #include "Vq/Ui/Game/Skills/GmSkHelpers.h"
@@ -170,6 +174,10 @@ GmPanels ModulesGetPanels() {
     panels.whileInView.Add(GmPartyJoin);
     panels.whileInView.Add(GmPartyMissionsJoin);
     panels.whileInView.Add(GmCommandersJoin);
+    panels.dialogs[DLG_OBSERVE_SELECT] = &ObGameSelectProc;
+    panels.dialogs[DLG_SCORE_CHART] = &ScoreChartTopProc;
+    panels.scoreSummary = &ScoreSummaryProc;
+    panels.scoreBox = &ScoreBoxListProc;
 
     // The character, friends and guilds
 

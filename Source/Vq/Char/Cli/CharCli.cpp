@@ -1,6 +1,7 @@
 #include "Vq/Char/Cli/CharCli.h"
 
 #include "Vq/Char/Cli/CharContext.h"
+#include "Vq/Char/Cli/CharScoreTeams.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Party/Cli/PartyCli.h"
 
@@ -269,6 +270,13 @@ CodedView CharCliTitleGetText(uint32_t tier, ECharSex sex, bool withValue) {
 }
 std::span<const CharScoreSlice> CharCliScoreGetHistory(uint32_t team) {
     return GetStores().scores.GetHistory(team);
+}
+
+TArray<uint32_t> CharCliScoreGetTeams() {
+    TArray<uint32_t> teams;
+    for (uint32_t team = 1; team < CHAR_SCORE_TEAMS; ++team)
+        if (!CharCliScoreGetHistory(team).empty()) teams.Add(team);
+    return teams;
 }
 void CharCliObserverNotify() { CharContextGet().observer.RankTeams(); }
 

@@ -39,7 +39,8 @@ struct ObservedGame {
 void MissionCliObserveRefresh();
 std::span<const ObservedGame> MissionCliObserveGetGames();
 const ObservedGame* MissionCliObserveFindGame(uint32_t key);
-void MissionCliObserveGame(uint32_t key);  // one of the list
+// One of the list. The way into that game follows, or else a new list and UI_MSG_OBSERVE_RESULT.
+void MissionCliObserveGame(uint32_t key);
 
 struct TournamentParty {
     uint32_t id;

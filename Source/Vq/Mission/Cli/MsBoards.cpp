@@ -1,5 +1,6 @@
 // Feats, and the games that can be observed.
 #include "Vq/Mission/Cli/MsContext.h"
+#include "Vq/Ui/Msg/UiMsgObserve.h"
 
 namespace {
 
@@ -55,6 +56,7 @@ void OnObservablesEnd(const MissionMsgObservablesEnd&) {
     MsObservables& observables = MsGetGame().observables;
     observables.games = std::exchange(observables.arriving, {});
     FrameBroadcastMsg(UI_MSG_MISSION_OBSERVE_LIST);
+    if (std::exchange(observables.isAnswerDue, false)) FrameBroadcastMsg(UI_MSG_OBSERVE_RESULT);
 }
 
 }  // namespace
@@ -91,5 +93,6 @@ const ObservedGame* MissionCliObserveFindGame(uint32_t key) {
 
 void MissionCliObserveGame(uint32_t key) {
     ASSERT(MissionCliObserveFindGame(key));
+    MsGetGame().observables.isAnswerDue = true;
     MsSend(MissionMsgObserve{key});
 }

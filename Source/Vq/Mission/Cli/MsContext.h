@@ -61,6 +61,7 @@ struct MsFeatList {
 struct MsObservables {
     TArray<ObservedGame> games, arriving;
     std::optional<uint32_t> askedAtMs;
+    bool isAnswerDue = false;  // to the wish to watch one of them
 };
 
 struct MsTournaments {

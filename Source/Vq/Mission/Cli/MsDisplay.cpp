@@ -1,4 +1,5 @@
 // The mission's clock, its progress bars and its score boxes.
+#include "Vq/Mission/Cli/MissionScores.h"
 #include "Vq/Mission/Cli/MsContext.h"
 
 namespace {
@@ -131,6 +132,8 @@ std::optional<uint32_t> MissionCliGetClock() {
     if (!clock) return std::nullopt;
     return clock->timer.GetShownMs();
 }
+
+const MsnScore* MissionCliFindScore(uint32_t box) { return MsGetGame().scores.Find(box); }
 
 uint32_t MissionCliGetScore(uint32_t box) {
     const CMsnTimer* timer = FindScoreTimer(box);

@@ -1,7 +1,7 @@
 #include "Vq/Ui/Game/StartMenu/GmStartMenuItems.h"
 
 #include "Engine/Text/Text.h"
-#include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Char/Cli/CharScoreTeams.h"
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Net/Cli/NetGameClient.h"
@@ -99,7 +99,7 @@ bool GmStartMenuIsItemEnabled(EStartMenuItem item) {
            Holds(item, NEEDS_MAP, MissionCliGetMissionType() != MISSION_TYPE_GUILD_HALL) &&
            Holds(item, NEEDS_PARTY_FORMING, !(flags & MISSION_FLAG_NO_PARTY_FORMING)) &&
            Holds(item, NEEDS_SCORES,
-                 (isGame && flags & MISSION_FLAG_MATCH) || !CharCliScoreGetHistory(0).empty()) &&
+                 (isGame && flags & MISSION_FLAG_MATCH) || !CharCliScoreGetTeams().IsEmpty()) &&
            Holds(item, NEEDS_OWN_GEAR, !isGame || !MissionCliIsChapter5Mission());
 }
 

@@ -1,0 +1,9 @@
+// Which teams have a history of scores (CharCliScoreGetHistory). On the interactive thread.
+//
+//     const bool hasChart = !CharCliScoreGetTeams().IsEmpty();
+#pragma once
+
+#include "Base/Rtl/Array.h"
+
+// By their colour, the lowest first. Team 0 never has one.
+TArray<uint32_t> CharCliScoreGetTeams();

@@ -1,0 +1,17 @@
+// A line as a band of triangles, which keeps its width in steep places and where it bends. Any thread.
+//
+//     ScoreBandBuild(heights, band);
+//     std::ranges::copy(band.indices, GrDynasetLockIndices(set, band.indices.Count()).begin());
+#pragma once
+
+#include "Base/Rtl/Array.h"
+#include "Base/Rtl/Coord.h"
+
+constexpr float SCORE_BAND_STEP = 32.0f / 15;  // from one height to the next
+
+struct ScoreBand {
+    TArray<Coord2f> points;
+    TArray<uint16_t> indices;  // clockwise, with y upwards
+};
+// The first height lies before the band, which begins with the second at x = 0. What `band` held is reused.
+void ScoreBandBuild(std::span<const float> heights, ScoreBand& band);

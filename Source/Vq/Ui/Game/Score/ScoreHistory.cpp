@@ -1,0 +1,240 @@
+#include "Vq/Ui/Game/Score/ScoreHistory.h"
+
+#include <map>
+
+#include "Base/Rtl/Str.h"
+#include "Engine/Frame/Draw/FrameContent.h"
+#include "Engine/Frame/Layout/FrameRect.h"
+#include "Engine/Gr/Fnt/GrFont.h"
+#include "Engine/Gr/Scene/GrBuild.h"
+#include "Engine/Gr/Scene/GrTransform.h"
+#include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Char/Cli/CharScoreTeams.h"
+#include "Vq/Const/ConstColor.h"
+#include "Vq/Const/ConstFont.h"
+#include "Vq/Ui/Game/Score/ScoreBand.h"
+#include "Vq/Ui/Msg/UiMsgChar.h"
+
+namespace {
+
+constexpr uint32_t FVF = GR_FVF_POSITION | GR_FVF_TEXCOORDS(1);
+struct Vertex {
+    Coord3f position;
+    Coord2f texture = {};
+};
+
+constexpr uint32_t TICK_UNITS = 32, TICK_SECONDS = 30, SCROLL_PER_SCORE = 2;
+constexpr float PLOT_BOTTOM = 12, SCORE_MAX = 255;
+constexpr uint32_t BAND_ALPHA = 0xC0000000;
+
+// The lines behind the bands.
+class CLines {
+public:
+    void AddRect(const RectF& rect) {
+        const auto first = static_cast<uint16_t>(m_vertices.Count());
+        for (const Coord2f corner :
+             {Coord2f{rect.x0, rect.y1}, {rect.x1, rect.y1}, {rect.x1, rect.y0}, {rect.x0, rect.y0}})
+            m_vertices.Add({{corner.x, corner.y, 0}});
+        for (const uint16_t index : {0, 1, 2, 0, 2, 3}) m_indices.Add(static_cast<uint16_t>(first + index));
+    }
+    GrSubmodelDesc Build(uint32_t color) const {
+        return {GrGeosetCreate(FVF, m_vertices, m_indices),
+                GrBuildColorMaterial(color, GR_MATERIAL_INTERFACE, GR_TEXFLAG_FADED)};
+    }
+
+private:
+    TArray<Vertex> m_vertices;
+    TArray<uint16_t> m_indices;
+};
+
+class CScoreHistory final : public CFrameClass {
+    struct Series {
+        uint32_t team;
+        HGrDynaset band;
+        HGrModel model;
+        bool isShown = true;
+    };
+
+public:
+    void OnFrameCreate(uint32_t scoreType) {
+        m_scoreType = scoreType;
+        const ConstFont& small = ConstFontGet(FONT_SMALL);
+        m_font = GrFontCreate(small.cellSize);
+        const ConstFontRange ascii = ConstFontGetRanges()[FONT_RANGE_ASCII];
+        GrFontAddRange(m_font, ascii.first, ascii.end, small.files[FONT_RANGE_ASCII]);
+        FrameSetScrollOffset(m_frame, {});  // clips what is drawn
+        FrameRegisterMsg(m_frame, FRAME_MSG_PREPARE, UI_MSG_SCORE_HISTORY_RESET, UI_MSG_SCORE_HISTORY_SLICE);
+        FollowTeams();
+    }
+
+    void OnFrameLayout(const FrameMsgLayout& layout) override {
+        if (layout.size == m_size) return;
+        m_size = layout.size;
+        FrameClearContent(m_frame);
+        m_isStale = true;
+        TellOverflow();
+    }
+
+    void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
+        if (update.HasLayer(FRAME_CONTENT_BACKGROUND))
+            FrameAddColor(m_frame, {0, 0, m_size.x, m_size.y}, 0xC0000000, FRAME_CONTENT_BACKGROUND);
+        if (update.HasLayer(FRAME_CONTENT_CLIENT)) {
+            m_lines = BuildLines();
+            FrameAddModels(m_frame, {&m_lines, 1}, FRAME_CONTENT_CLIENT);
+        }
+        if (update.HasLayer(FRAME_CONTENT_IMAGE))
+            for (const Series& series : m_series)
+                if (series.isShown) FrameAddModels(m_frame, {&series.model, 1}, FRAME_CONTENT_IMAGE);
+        if (update.HasLayer(FRAME_CONTENT_TEXT)) AddLabels();
+        PlaceLines();
+    }
+
+    void OnFramePrepare(float) override {
+        if (!std::exchange(m_isStale, false)) return;
+        for (const Series& series : m_series) BuildBand(series);
+    }
+
+    void OnMessage(FrameMsg& msg) override {
+        msg.On(SCORE_HISTORY_MSG_SHOW_TEAM, [&](const ScoreHistoryTeam& team) {
+            if (team.series >= m_series.Count()) return;
+            m_series[team.series].isShown = team.isShown;
+            FrameClearContentLayers(m_frame, FrameContentMask(FRAME_CONTENT_IMAGE));
+        });
+        msg.On(SCORE_HISTORY_MSG_SET_TYPE, [&](uint32_t type) {
+            m_scoreType = type;
+            m_isStale = true;
+        });
+        msg.On(SCORE_HISTORY_MSG_SET_SCROLL, [&](uint32_t scroll) { Scroll(scroll & ~1u); });
+        msg.On(UI_MSG_SCORE_HISTORY_RESET, [&] { Follow(); });
+        msg.On(UI_MSG_SCORE_HISTORY_SLICE, [&] { Follow(); });
+    }
+
+private:
+    uint32_t GetTickOffset() const { return m_scroll % TICK_UNITS; }
+
+    void Scroll(uint32_t scroll) {
+        if (scroll == m_scroll) return;
+        const bool showsOtherTicks = scroll / TICK_UNITS != m_scroll / TICK_UNITS;
+        m_scroll = scroll;
+        m_isStale = true;
+        if (showsOtherTicks) FrameClearContentLayers(m_frame, FrameContentMask(FRAME_CONTENT_TEXT));
+        PlaceLines();
+    }
+
+    // A team may enter with any slice.
+    void Follow() {
+        const TArray<uint32_t> teams = CharCliScoreGetTeams();
+        if (!std::ranges::equal(teams, m_series, {}, {}, &Series::team)) FollowTeams();
+        m_isStale = true;
+        TellOverflow();
+    }
+    void FollowTeams() {
+        m_series.Clear();
+        for (const uint32_t team : CharCliScoreGetTeams()) {
+            const uint32_t color = (ConstColorGetAgentColorA(team) & 0xFFFFFF) | BAND_ALPHA;
+            const HGrDynaset band = GrDynasetCreate(FVF);
+            m_series.Add(
+                {team, band,
+                 BuildModel({{band, GrBuildColorMaterial(color, GR_MATERIAL_INTERFACE, GR_TEXFLAG_FADED)}})});
+        }
+        FrameClearContentLayers(m_frame, FrameContentMask(FRAME_CONTENT_IMAGE));
+    }
+
+    // Scores stand a little further apart than the view scrolls for each, which a wide chart needs room for.
+    void TellOverflow() const {
+        if (m_series.IsEmpty()) return FrameNotify(m_frame, SCORE_HISTORY_NOTIFY_OVERFLOW, 0);
+        const auto scores = float(CharCliScoreGetHistory(m_series[0].team).size());
+        const float missing = std::max(0.0f, m_size.x / 16 - TICK_UNITS);
+        const float overflow = SCROLL_PER_SCORE * scores - std::floor(m_size.x) + missing;
+        FrameNotify(m_frame, SCORE_HISTORY_NOTIFY_OVERFLOW, static_cast<uint32_t>(std::max(0.0f, overflow)));
+    }
+
+    void BuildBand(const Series& series) {
+        const std::span history = CharCliScoreGetHistory(series.team);
+        const size_t first = m_scroll / SCROLL_PER_SCORE;
+        const auto count = static_cast<size_t>(m_size.x / SCORE_BAND_STEP) + 3;
+        m_heights.Clear();
+        if (first < history.size())
+            for (const CharScoreSlice& scores :
+                 history.subspan(first, std::min(count, history.size() - first)))
+                m_heights.Add(PLOT_BOTTOM + std::min(float(scores[m_scoreType]), 2 * SCORE_MAX) *
+                                                (m_size.y - PLOT_BOTTOM) / SCORE_MAX);
+        ScoreBandBuild(m_heights, m_band);
+
+        const std::span vertices = GrDynasetLockVertices<Vertex>(series.band, m_band.points.Count());
+        for (size_t i = 0; i < vertices.size(); ++i)
+            vertices[i] = {{m_band.points[i].x, m_band.points[i].y, 0}};
+        GrDynasetUnlockVertices(series.band, {}, {m_size.x, m_size.y, 0});
+        GrDynasetSetIndices(series.band, m_band.indices);
+    }
+
+    // Three dashed levels, and the axis with its ticks. They reach a tick beyond the chart.
+    HGrModel BuildLines() const {
+        constexpr float AXIS = 11, TICK_BOTTOM = 7, TICK_TOP = 14, DASH = 4;
+        const float width = m_size.x + TICK_UNITS;
+        CLines levels, axis;
+        for (const float share : {0.25f, 0.5f, 0.75f}) {
+            const float y = std::round(PLOT_BOTTOM + share * (m_size.y - PLOT_BOTTOM));
+            for (float x = 0; x < width; x += 2 * DASH) levels.AddRect({x, y, x + DASH, y + 1});
+        }
+        axis.AddRect({0, AXIS, width, AXIS + 1});
+        for (float x = 0; x < width; x += TICK_UNITS) axis.AddRect({x, TICK_BOTTOM, x + 1, TICK_TOP});
+        return BuildModel({levels.Build(0xFF808080), axis.Build(0xFFFFFFFF)});
+    }
+    static HGrModel BuildModel(std::initializer_list<GrSubmodelDesc> submodels) {
+        constexpr uint32_t INTERFACE_LAYER = 6;
+        const HGrModel model = GrModelCreate(submodels);
+        GrModelSetLayer(model, INTERFACE_LAYER);
+        return model;
+    }
+
+    void AddLabels() {
+        m_labels.Clear();
+        const uint32_t first = m_scroll / TICK_UNITS;
+        for (uint32_t i = 0; i * TICK_UNITS < static_cast<uint32_t>(m_size.x) + TICK_UNITS; ++i)
+            m_labels.Add(GetLabel((first + i) * TICK_SECONDS));
+        FrameAddModels(m_frame, m_labels, FRAME_CONTENT_TEXT);
+    }
+    HGrModel GetLabel(uint32_t seconds) {
+        constexpr float HEIGHT = 8;
+        constexpr uint32_t COLOR = 0xFFFFEAB8, HOUR = 3600;
+        HGrModel& label = m_labelsBySeconds[seconds];
+        if (!label) {
+            const uint32_t minutes = seconds / 60 % 60;
+            const std::u16string time =
+                seconds < HOUR ? StrPrintf(u"%02u:%02u", minutes, seconds % 60)
+                               : StrPrintf(u"%u:%02u:%02u", seconds / HOUR, minutes, seconds % 60);
+            label = GrFontBuildModel(m_font, time, HEIGHT, {}, COLOR);
+        }
+        return label;
+    }
+
+    void PlaceLines() const {
+        const float x = -float(GetTickOffset());
+        const auto place = [](const HGrModel& model, float to) {
+            if (!model) return;
+            GrTransformIdentity(GR_TRANSFORM_WORLD);
+            GrTransformTranslate(GR_TRANSFORM_WORLD, {to, 0, 0});
+            GrModelSetTransform(model, 0);
+        };
+        place(m_lines, x);
+        for (size_t i = 0; i < m_labels.Count(); ++i) place(m_labels[i], x + float(i * TICK_UNITS));
+        for (const Series& series : m_series) place(series.model, 0);
+    }
+
+    uint32_t m_scoreType = 0;
+    uint32_t m_scroll = 0;
+    Coord2f m_size = {};
+    bool m_isStale = true;
+    TArray<Series> m_series;
+    HGrModel m_lines;
+    HGrFont m_font;
+    std::map<uint32_t, HGrModel> m_labelsBySeconds;
+    TArray<HGrModel> m_labels;  // in view, a tick apart
+    TArray<float> m_heights;    // these two are kept for their memory
+    ScoreBand m_band;
+};
+
+}  // namespace
+
+constinit const TFrameProc<uint32_t> ScoreHistoryProc = FrameProcOf<CScoreHistory>("ScoreHistory");

@@ -1,0 +1,85 @@
+#include "Engine/Controls/Basic/CtlBtn.h"
+#include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
+#include "Vq/Const/ConstKey.h"
+#include "Vq/Mission/Cli/MissionCliBoards.h"
+#include "Vq/Pref/Pref.h"
+#include "Vq/Ui/Game/Observe/Assets.h"
+#include "Vq/Ui/Game/Observe/ObAutoPool.h"
+#include "Vq/Ui/Game/Panels/Assets.h"
+
+namespace {
+
+struct Observe : testing::Test {
+    void List(std::initializer_list<MissionMsgObservable> games) {
+        for (const MissionMsgObservable& game : games) MsgChannelGet().Deliver(game);
+        MsgChannelGet().Deliver(MissionMsgObservablesEnd{});
+    }
+    static MissionMsgObservable MakeGame(uint32_t key, uint16_t minutes, uint8_t category, uint8_t type = 0) {
+        MissionMsgObservable game = {key, {MISSION_ARENA}, minutes, {category}, type, 0, {}};
+        for (const std::u16string_view name : {u"Red Foxes", u"Night Owls"})
+            game.teams.Add(
+                {.colorId = {static_cast<uint8_t>(1 + game.teams.Count())},
+                 .name = TextEncodeId(TEXT_ID_LITERAL, StrPrintf(u"%s %u", name, key)).GetWords()});
+        return game;
+    }
+
+    CPlayStage stage{{.draws = getenv("TESSARINE_PICTURES") != nullptr}};
+    UiTest& ui = stage.ui;
+};
+
+TEST_F(Observe, ListsMatchesInGroupsAndWaitsForTheAnswer) {
+    stage.Command(CONST_KEY_PANEL_OBSERVE);
+    List({});
+    EXPECT_TRUE(ui.ShowsText(ui.Decode(TextEncodeId(TEXT_OBSERVE_NO_GAMES))));
+    List({MakeGame(1, 9, 1), MakeGame(2, 4, 1), MakeGame(3, 1, 0, 2), MakeGame(4, 2, 9)});
+    ui.Wait(0.5f);
+    stage.Photograph("ObserveSelect");
+    EXPECT_EQ(ui.Audit(), "");
+    // The event comes first and is chosen.
+    EXPECT_TRUE(ui.ShowsText(u"Red Foxes 3"));
+    EXPECT_LT(ui.FindText(u"Red Foxes 1 against Night Owls 1").GetPoint().y,
+              ui.FindText(u"Red Foxes 2 against Night Owls 2").GetPoint().y);
+
+    ui.FindText(u"Red Foxes 4 against Night Owls 4").Click();
+    EXPECT_TRUE(ui.ShowsText(u"Night Owls 4"));
+    const UiTarget observe = ui.Find("ObserveSelect/4");
+    observe.Click();
+    EXPECT_FALSE(FrameIsEnabled(observe));
+    // The match has ended meanwhile: the list comes again.
+    List({MakeGame(1, 9, 1), MakeGame(2, 4, 1)});
+    ui.Step();
+    EXPECT_TRUE(FrameIsEnabled(observe));
+    EXPECT_TRUE(ui.ShowsText(u"Red Foxes 2"));
+}
+
+TEST_F(Observe, ChoosesByItself) {
+    stage.Command(CONST_KEY_PANEL_OBSERVE);
+    List({MakeGame(1, 9, 1)});
+    ui.FindText(TEXT_OBSERVE_AUTO).Click();
+    EXPECT_TRUE(PrefGetFlag(PREF_FLAG_OBSERVE_AUTO));
+    const UiTarget observe = ui.Find("ObserveSelect/4");
+    EXPECT_TRUE(ui.WaitFor([&] { return !FrameIsEnabled(observe); }, 16));
+}
+
+TEST_F(Observe, TheClientPicksEachOnceAndThenAgainButNeverOneTwiceInARow) {
+    CObAutoPool pool;
+    EXPECT_EQ(pool.Pick(), 0u);
+    pool.Update(std::array{1u, 2u, 3u, 4u});
+    pool.SetExcluded(std::array{4u});
+    std::set<uint32_t> first;
+    for (uint32_t i = 0; i < 3; ++i) first.insert(pool.Pick());
+    EXPECT_EQ(first, (std::set<uint32_t>{1, 2, 3}));
+    uint32_t last = 0;
+    for (uint32_t i = 0; i < 100; ++i) {
+        const uint32_t game = pool.Pick();
+        EXPECT_NE(game, last);
+        EXPECT_NE(game, 4u);
+        if (game) last = game;
+        // Games come and go all the time.
+        if (i % 7 == 3) pool.Update(std::array{2u, 3u, 4u, 5u + i});
+    }
+    pool.Update(std::array{last});
+    EXPECT_EQ(pool.Pick(), 0u);
+}
+
+}  // namespace
