@@ -39,6 +39,7 @@
 #include "Vq/Ui/Game/Score/ScoreBox.h"
 #include "Vq/Ui/Game/Score/ScoreChartTop.h"
 #include "Vq/Ui/Game/Score/ScoreSummary.h"
+#include "Vq/Ui/Game/Party/GmPosseRoster.h"
 #include "Vq/Ui/Game/Skills/Bar/GmSkBar.h"
 #include "Vq/Ui/Game/Skills/Deck/GmDeckBuilder.h"
 #include "Vq/Ui/Game/Skills/GmSkHelpers.h"
@@ -178,6 +179,7 @@ GmPanels ModulesGetPanels() {
     panels.dialogs[DLG_SCORE_CHART] = &ScoreChartTopProc;
     panels.scoreSummary = &ScoreSummaryProc;
     panels.scoreBox = &ScoreBoxListProc;
+    panels.heroRoster = &GmPosseRosterProc;
 
     // The character, friends and guilds
 
