@@ -7,10 +7,11 @@
 
 #include "Vq/Ui/Game/Panels/GmPanels.h"
 
+// One of the player's heroes who are in the party.
 struct GmHeroCommander {
     uint32_t hero;
-    uint32_t slot;  // its dialog, below DLG_AGENT_COMMANDERS
-    std::optional<uint32_t> rosterIndex = {};
+    uint32_t slot;         // its dialog, below DLG_AGENT_COMMANDERS, for as long as he stays
+    uint32_t rosterIndex;  // his place among them now
 };
 
 struct GmContext {

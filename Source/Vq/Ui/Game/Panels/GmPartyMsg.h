@@ -60,6 +60,8 @@ inline constexpr TFrameNotify<GmPartyContext> PARTY_NOTIFY_CONTEXT_MENU{10};
 inline constexpr TFrameNotify<GmPartyAction> PARTY_CONTEXT_NOTIFY_CHOSEN{7};
 inline constexpr TFrameNotify<GmMissionPick> SELECT_MISSION_NOTIFY_CHOSEN{7};
 
+// A broadcast: his place among the player's heroes has changed, by which his commander is numbered.
+inline constexpr TFrameMsg<AgentId> UI_MSG_HERO_COMMANDER_REINDEX{UI_MSG_FIRST + 0x189};
 inline constexpr TFrameMsg<FrameNothing, AgentId> PET_COMMANDER_MSG_GET_AGENT{84};
 
 // The commanders of heroes, by the hero's agent. The last two are of pets, by theirs.

@@ -1,8 +1,11 @@
+#include "Base/Rtl/Find.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Party/Cli/PartyCli.h"
+#include "Vq/Pref/Pref.h"
 #include "Vq/Ui/Game/Panels/GmAgentMsg.h"
 #include "Vq/Ui/Game/Panels/GmContext.h"
+#include "Vq/Ui/Game/Panels/GmDialogTable.h"
 #include "Vq/Ui/Game/Panels/GmFeature.h"
 #include "Vq/Ui/Game/Panels/GmPartyMsg.h"
 #include "Vq/Ui/Game/Party/GmParty.h"
@@ -10,6 +13,44 @@
 #include "Vq/Ui/Msg/UiMsgParty.h"
 
 namespace {
+
+// A hero keeps his slot while he stays, and a new one gets the lowest that is free. More than there are slots
+// get none.
+void FollowParty() {
+    TArray<GmHeroCommander>& commanders = GmContextGet().heroCommanders;
+    TArray<PartyHero> heroes;
+    for (const PartyHero& hero : PartyCliGetHeroes(PARTY_OWN))
+        if (hero.owner == MissionCliGetPlayerId() && hero.hero != HERO_UNUSED &&
+            !FindBy(heroes, &PartyHero::hero, hero.hero))
+            heroes.Add(hero);
+
+    const auto isGone = [&](const GmHeroCommander& each) {
+        return !FindBy(heroes, &PartyHero::hero, each.hero);
+    };
+    for (const GmHeroCommander& commander : TArray(commanders))
+        if (isGone(commander)) FrameBroadcastMsg(UI_MSG_HERO_COMMANDER_CLOSE, commander.hero);
+    commanders.RemoveIf(isGone);
+
+    TArray<AgentId> renumbered;
+    for (uint32_t index = 0; const PartyHero& hero : heroes) {
+        if (GmHeroCommander* known = FindBy(commanders, &GmHeroCommander::hero, hero.hero)) {
+            if (std::exchange(known->rosterIndex, index) != index) renumbered.Add(hero.agent);
+        } else {
+            uint32_t slot = 0;
+            while (GmHeroCommanderGetBySlot(slot)) ++slot;
+            if (slot < DLG_AGENT_COMMANDERS) commanders.Add({hero.hero, slot, index});
+        }
+        ++index;
+    }
+    for (const AgentId agent : renumbered) FrameBroadcastMsg(UI_MSG_HERO_COMMANDER_REINDEX, agent);
+}
+
+// After a change of map or layout.
+void ReopenHeroCommanders() {
+    for (const GmHeroCommander& commander : TArray(GmContextGet().heroCommanders))
+        if (PrefIsWindowVisible(GmDialogGetInfo(EGmDialog{commander.slot}).pref))
+            FrameBroadcastMsg(UI_MSG_HERO_COMMANDER_OPEN, commander.hero);
+}
 
 FrameId FindHeroCommander(const IGmView& view, uint32_t hero) {
     const GmHeroCommander* commander = GmHeroCommanderFind(hero);
@@ -43,9 +84,16 @@ void ClosePetCommanders(const IGmView& view, AgentId agent) {
 }  // namespace
 
 void GmCommandersJoin(IGmView& view) {
+    view.On(UI_MSG_PARTY_ASSIGNED, [] {
+        FollowParty();
+        ReopenHeroCommanders();
+    });
+    view.On(GM_VIEW_MSG_BUILT, [] { ReopenHeroCommanders(); });
+    view.On(UI_MSG_PARTY_HERO_ADDED, [](const TUiOfParty<const PartyHero*>& added) {
+        if (added.party == PARTY_OWN) FollowParty();
+    });
     view.On(UI_MSG_PARTY_HERO_REMOVED, [](const UiPartyHeroRemoved& removed) {
-        if (removed.owner == MissionCliGetPlayerId())
-            FrameBroadcastMsg(UI_MSG_HERO_COMMANDER_CLOSE, removed.hero);
+        if (removed.party == PARTY_OWN) FollowParty();
     });
     view.On(UI_MSG_HERO_COMMANDER_OPEN, [&](uint32_t hero) { OpenHeroCommander(view, hero); });
     view.On(UI_MSG_HERO_COMMANDER_CLOSE, [&](uint32_t hero) {

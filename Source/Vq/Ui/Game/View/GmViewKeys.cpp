@@ -120,7 +120,7 @@ template <uint32_t FIRST_HERO>
 void UseHeroSkill(const Press& press) {
     const uint32_t slot = press.index % CHAR_SKILL_HOTKEYS;
     const auto* commander = FindBy(GmContextGet().heroCommanders, &GmHeroCommander::rosterIndex,
-                                   std::optional(FIRST_HERO + press.index / CHAR_SKILL_HOTKEYS));
+                                   FIRST_HERO + press.index / CHAR_SKILL_HOTKEYS);
     const CharHero* hero = commander ? FindBy(CharCliGetHeroes(), &CharHero::hero, commander->hero) : nullptr;
     if (!hero || !CharCliSkillbarGetSlot(hero->agent, slot).skill.skill) return;
     if (press.view.suppressesActions)

@@ -10,6 +10,7 @@
 #include "Vq/Party/Cli/PartyCli.h"
 #include "Vq/Ui/Game/Panels/GmRosterMsg.h"
 #include "Vq/Ui/Game/Party/GmPosseRoster.h"
+#include "Vq/Ui/Game/Skills/Bar/GmSkSlot.h"
 #include "Vq/Ui/Msg/UiMsgGame.h"
 
 namespace {
