@@ -101,6 +101,8 @@ void PartyCliLeave();
 void PartyCliSetReady(bool isReady);
 void PartyCliSetHardMode(bool isOn);
 
+// Whether the server has yet to answer one of these. Until then it is asked for no other.
+bool PartyCliIsAnswerPending();
 // What may not be asked now is refused at once, with UI_MSG_PARTY_NOTICE and a line in the chat.
 void PartyCliEnterMission();
 void PartyCliCancelEnterMission();

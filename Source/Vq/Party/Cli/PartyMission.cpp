@@ -32,7 +32,8 @@ static void RefuseBattle(EPartyReason reason) {
 
 // Commands
 
-static bool IsAnyPending(const PartyGame& game) {
+bool PartyCliIsAnswerPending() {
+    const PartyGame& game = PartyGetGame();
     return game.isEnterPending || game.isLeavePending || game.isBattlePending;
 }
 
@@ -40,7 +41,7 @@ static bool IsAnyPending(const PartyGame& game) {
 static EPartyReason CheckRequest(bool fitsState) {
     const PartyGame& game = PartyGetGame();
     ASSERT(game.own);
-    if (IsAnyPending(game)) return PARTY_REASON_PENDING;
+    if (PartyCliIsAnswerPending()) return PARTY_REASON_PENDING;
     if (!fitsState) return PARTY_REASON_STATE;
     return game.isLeader ? PARTY_REASON_OK : PARTY_REASON_NOT_LEADER;
 }
@@ -94,7 +95,7 @@ void PartyCliBattleJoinMission(uint32_t mission, uint32_t foes, bool mayAsk) {
 
 void PartyCliRedirect() {
     const PartyGame& game = PartyGetGame();
-    if (game.isRedirectOffered && game.isLeader && !IsAnyPending(game) && !PartyCliIsBattleStateSet())
+    if (game.isRedirectOffered && game.isLeader && !PartyCliIsAnswerPending() && !PartyCliIsBattleStateSet())
         RequestBattle(PartyMsgRedirect{}, PARTY_REASON_OK);
 }
 

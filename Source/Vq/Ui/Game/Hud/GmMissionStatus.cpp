@@ -47,7 +47,8 @@ public:
         if (status.mayCancel) AddButton(CANCEL, TEXT_CANCEL);
         if (status.offersBattles) AddButton(BATTLES, TEXT_STATUS_BATTLES);
         EnableBattles(FrameBroadcastMsg(UI_MSG_TOURNAMENT_WINDOW_QUERY));
-        FrameRegisterMsg(m_frame, UI_MSG_TOURNAMENT_WINDOW_OPEN);
+        FrameRegisterMsg(m_frame, UI_MSG_TOURNAMENT_WINDOW_OPEN, UI_MSG_PARTY_ENTER_REFUSED,
+                         UI_MSG_PARTY_BATTLE_LEAVE_REFUSED);
         if (!status.countdownSeconds && !status.showsMissionClock) return;
         AddText(TIME, CodedView(), look);
         OnFrameTimer({});
@@ -80,15 +81,23 @@ public:
         notify.On(BATTLES, CTL_BTN_NOTIFY_CLICKED,
                   [&] { FrameBroadcastMsg(UI_MSG_TOURNAMENT_WINDOW_SHOW, tournament); });
         notify.On(CANCEL, CTL_BTN_NOTIFY_CLICKED, [&] {
-            FrameEnable(notify.frame, false);
-            PartyCliCancelEnterMission();
+            // A server may count down for a player who is in no party.
+            if (!PartyCliGetPartyId()) return;
+            PartyCliIsBattleStateSet() ? PartyCliBattleLeave() : PartyCliCancelEnterMission();
+            UpdateCancel();
         });
     }
     void OnMessage(FrameMsg& msg) override {
         msg.On(UI_MSG_TOURNAMENT_WINDOW_OPEN, [&](bool isOpen) { EnableBattles(isOpen); });
+        msg.On(UI_MSG_PARTY_ENTER_REFUSED, [&] { UpdateCancel(); });
+        msg.On(UI_MSG_PARTY_BATTLE_LEAVE_REFUSED, [&] { UpdateCancel(); });
     }
 
 private:
+    void UpdateCancel() const {
+        if (Child(CANCEL)) FrameEnable(Child(CANCEL), !PartyCliIsAnswerPending());
+    }
+
     void EnableBattles(bool isWindowOpen) {
         const bool isBuilt = static_cast<bool>(GmPanelsGet().dialogs[DLG_AUTO_TOURN]);
         if (Child(BATTLES)) FrameEnable(Child(BATTLES), !isWindowOpen && isBuilt);
