@@ -25,6 +25,18 @@ constexpr uint16_t Bolt(ECharProfession profession) {
     return ConstEffectCompose(EFFECT_SHAPE_BOLT, profession);
 }
 
+// Their names stand in the table of heroes, and they carry arms of their own.
+constexpr FolkData Hero(ETownsfolk look, ECharProfession profession) {
+    return {TownsfolkGetModelFile(look),
+            TEXT_ID_UNKNOWN,
+            CHAR_CLASS_FLAG_HERO | SKILLED,
+            4,
+            profession,
+            8,
+            160,
+            {.damageMin = 7, .damageMax = 11, .kind = SKILL_WEAPON_SWORD, .armor = 75}};
+}
+
 constexpr FolkData FOLK[FOLK_KINDS] = {
     {},
     Townsperson(TOWNSFOLK_GUARD, TEXT_FOLK_GUARD),
@@ -43,14 +55,14 @@ constexpr FolkData FOLK[FOLK_KINDS] = {
      140, Shot(4, 7, 1.75f, Bolt(CHAR_PROFESSION_LAMPLIGHTER), SKILL_WEAPON_STAFF)},
     {TownsfolkGetModelFile(TOWNSFOLK_SCOUT), TEXT_FOLK_SCOUT, HENCHMAN, 3, CHAR_PROFESSION_FOWLER, 8, 140,
      Shot(7, 12, 2.2f, EFFECT_ARROW, SKILL_WEAPON_BOW)},
-    {TownsfolkGetModelFile(TOWNSFOLK_CAPTAIN),
-     TEXT_ID_UNKNOWN,
-     CHAR_CLASS_FLAG_HERO | SKILLED,
-     4,
-     CHAR_PROFESSION_MASON,
-     8,
-     160,
-     {.damageMin = 7, .damageMax = 11, .kind = SKILL_WEAPON_SWORD, .armor = 75}},
+    Hero(TOWNSFOLK_CAPTAIN, CHAR_PROFESSION_MASON),
+    Hero(TOWNSFOLK_FARMER, CHAR_PROFESSION_DROVER),
+    Hero(TOWNSFOLK_SCHOLAR, CHAR_PROFESSION_GLAZIER),
+    Hero(TOWNSFOLK_GUARD, CHAR_PROFESSION_LAMPLIGHTER),
+    Hero(TOWNSFOLK_DYER, CHAR_PROFESSION_KILNWRIGHT),
+    Hero(TOWNSFOLK_MERCHANT, CHAR_PROFESSION_WEAVER),
+    Hero(TOWNSFOLK_SCOUT, CHAR_PROFESSION_FOWLER),
+    Hero(TOWNSFOLK_ELDER, CHAR_PROFESSION_TIDEWARDEN),
     {.model = MonsterGetModelFile(MONSTER_WOLF),
      .name = TEXT_FOLK_HOUND,
      .classFlags = LOW,

@@ -23,7 +23,8 @@ enum EFolk : uint32_t {
     // Henchmen
     FOLK_HEALER,
     FOLK_SCOUT,
-    FOLK_HERO,
+    FOLK_HERO,  // the first of them
+    FOLK_HERO_LAST = FOLK_HERO + 7,
     FOLK_HOUND,
     // Foes
     FOLK_WOLF,
@@ -36,6 +37,9 @@ enum EFolk : uint32_t {
     FOLK_KINDS,
 };
 constexpr EFolk FOLK_HENCHMEN[] = {FOLK_HEALER, FOLK_SCOUT};
+// Their ids are those of their professions.
+constexpr uint32_t FOLK_HEROES = FOLK_HERO_LAST - FOLK_HERO + 1;
+constexpr EFolk FolkOfHero(uint32_t hero) { return EFolk{FOLK_HERO + hero - 1}; }
 
 // What a character strikes with, and what it wears.
 struct Arms {

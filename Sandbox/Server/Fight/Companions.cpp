@@ -13,6 +13,10 @@ namespace {
 
 constexpr float HEEL = 150, SLACK = 240, GUARD = 700, STRAY = 1500, LOST = 4000;
 
+// One is known by a name that his player gave him, and one rests at home.
+constexpr uint32_t RENAMED_HERO = 2, RESTING_HERO = 8;
+constexpr std::u16string_view NEW_NAME = u"Woolly Bram";
+
 enum EMode : uint32_t { MODE_FIGHT, MODE_GUARD, MODE_AVOID };
 
 struct Companion {
@@ -96,8 +100,12 @@ CActor& CompanionAdd(CPlayer& leader, EFolk henchman) {
     }
     return Add(leader, henchman, HERO_UNUSED);
 }
-CActor& CompanionAddHero(CPlayer& leader, uint32_t hero) { return Add(leader, FOLK_HERO, hero); }
+CActor& CompanionAddHero(CPlayer& leader, uint32_t hero) { return Add(leader, FolkOfHero(hero), hero); }
 CActor& CompanionAddPet(CPlayer& leader) { return Add(leader, FOLK_HOUND, HERO_UNUSED); }
+
+bool CompanionHasHero(uint32_t hero) {
+    return hero >= COMPANION_FIRST_HERO && hero <= FOLK_HEROES && hero != RESTING_HERO;
+}
 
 bool CompanionIsTaken(const CActor& actor) { return actor.FindState<Companion>(); }
 
@@ -114,14 +122,17 @@ CCompanions::CCompanions(CGameServer& server) : CWorldRules(server) {
 }
 
 void CCompanions::OnPlayerLoad(CPlayer& player) {
-    const FolkData& hero = FolkGetData(FOLK_HERO);
-    MsgConnSend(player, CharMsgHeroAdd{{COMPANION_FIRST_HERO,
-                                        hero.level,
-                                        hero.profession,
-                                        CHAR_PROFESSION_NONE,
-                                        {hero.model, 0},
-                                        true,
-                                        false}});
+    for (uint32_t hero = COMPANION_FIRST_HERO; hero <= FOLK_HEROES; ++hero) {
+        const FolkData& folk = FolkGetData(FolkOfHero(hero));
+        // By their names, every other one is a woman.
+        const CharMsgHeroData data = {
+            hero,          folk.level,          folk.profession, CHAR_PROFESSION_NONE, {folk.model, 0},
+            hero % 2 == 1, hero == RESTING_HERO};
+        if (hero == RENAMED_HERO)
+            MsgConnSend(player, CharMsgMercenaryAdd{data, {}, NEW_NAME});
+        else
+            MsgConnSend(player, CharMsgHeroAdd{data});
+    }
 }
 
 void CCompanions::OnPlayerLeave(CPlayer& player) {
@@ -133,7 +144,9 @@ void CCompanions::OnActorAnnounce(CActor& actor, CPlayer& viewer) {
     if (!companion) return;
     const uint32_t hero = BuildOf(actor).hero;
     if (hero != HERO_UNUSED)
-        MsgConnSend(viewer, CharMsgName{actor.agent, Words(ConstHeroGetClientData(hero).name)});
+        MsgConnSend(viewer, CharMsgName{actor.agent, hero == RENAMED_HERO
+                                                         ? Words(TEXT_ID_LITERAL, NEW_NAME)
+                                                         : Words(ConstHeroGetClientData(hero).name)});
     if (viewer.id != companion->leaderId) return;
     if (hero != HERO_UNUSED)
         MsgConnSend(viewer, CharMsgHeroActivate{hero, actor.agent, InventoryOfHero(hero), companion->mode});

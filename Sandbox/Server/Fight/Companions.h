@@ -5,8 +5,10 @@
 #include "Sandbox/Server/Char/Build.h"
 #include "Vq/Protocol/CharHeroMsg.h"
 
-// The one whom every character may take along.
+// Every character has the same heroes, from this one on.
 constexpr uint32_t COMPANION_FIRST_HERO = 1;
+// Whether he can come along now.
+bool CompanionHasHero(uint32_t hero);
 
 // Beside the player, who has entered. A henchman who waits for company in this game comes himself.
 CActor& CompanionAdd(CPlayer& leader, EFolk henchman);

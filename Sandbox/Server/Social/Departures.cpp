@@ -117,7 +117,10 @@ void CDepartures::OnChoose(CPlayer& player, const PartyMsgBattleChoose& message)
     SetOut(player, BATTLES[message.id - 1].mission);
 }
 
-void CDepartures::OnJoin(CPlayer& player, const PartyMsgBattleJoin&) {
+void CDepartures::OnJoin(CPlayer& player, const PartyMsgBattleJoin& message) {
+    // A bout alone is only for those who mean it.
+    if (message.mayAsk && player.game.desc.mission == MISSION_ARENA && PartyOf(player).GetSize() == 1)
+        return MsgConnSend(player, PartyMsgBattleNotice{PARTY_NOTICE_NO_OPPONENT});
     SetOut(player, player.game.desc.mission);
 }
 

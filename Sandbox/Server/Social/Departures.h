@@ -23,7 +23,7 @@ private:
     void OnEnterHall(CPlayer& player, const PartyMsgEnter&);
     void OnCancelEnter(CPlayer& player, const PartyMsgCancelEnter&);
     void OnChoose(CPlayer& player, const PartyMsgBattleChoose& message);
-    void OnJoin(CPlayer& player, const PartyMsgBattleJoin&);
+    void OnJoin(CPlayer& player, const PartyMsgBattleJoin& message);
     void OnJoinMission(CPlayer& player, const PartyMsgBattleJoinMission& message);
     void OnLeaveBattle(CPlayer& player, const PartyMsgBattleLeave&);
     void OnAskChoice(CPlayer& player, const PartyMsgAskMissionChoice&);

@@ -106,6 +106,12 @@ CParty& Found(CGame& game) {
     return PartyGetAll(game).emplace_back(game, id);
 }
 
+PartyCompanion Bring(CPlayer& owner, PartyCompanionKind kind) {
+    const CActor& actor =
+        kind.hero != HERO_UNUSED ? CompanionAddHero(owner, kind.hero) : CompanionAdd(owner, kind.folk);
+    return {kind, actor.agent, &owner};
+}
+
 void SendAway(CParty& party, auto isMeant) {
     for (const PartyCompanion& companion : TArray(party.companions))
         if (isMeant(companion)) party.game.RemoveActor(*party.game.FindActor(companion.agent));
@@ -196,10 +202,8 @@ void CParties::SetLocked(CParty& party, bool isLocked) {
 }
 
 void CParties::TakeAlong(CPlayer& owner, PartyCompanionKind kind) {
-    const CActor& actor =
-        kind.hero != HERO_UNUSED ? CompanionAddHero(owner, kind.hero) : CompanionAdd(owner, kind.folk);
     CParty& party = PartyOf(owner);
-    party.companions.Add({kind, actor.agent, &owner});
+    party.companions.Add(Bring(owner, kind));
     TellCompanion(party, party, party.companions.Top());
     Announce(party);
 }
@@ -265,12 +269,13 @@ void CParties::Arrive(CPlayer& player, const Traveller& traveller) {
     }
     const auto behind = std::ranges::find_if(
         party.players, [&](const CPlayer* other) { return getRank(other) > getRank(&player); });
-    Join(party, player, static_cast<size_t>(behind - party.players.begin()), {});
-
     const uint32_t sizeMax = ConstMissionGetClientData(player.game.desc.mission).partySizeMax;
+    const size_t others = std::max(order.Count(), party.players.Count() + 1) + party.companions.Count();
+    // He takes them along first, so that they are in the party as his client learns that it is his.
+    TArray<PartyCompanion> companions;
     for (const PartyCompanionKind& kind : traveller.companions)
-        if (std::max(order.Count(), party.players.Count()) + party.companions.Count() < sizeMax)
-            TakeAlong(player, kind);
+        if (others + companions.Count() < sizeMax) companions.Add(Bring(player, kind));
+    Join(party, player, static_cast<size_t>(behind - party.players.begin()), companions);
 }
 
 void CParties::OnPlayerEnter(CPlayer& player) {
@@ -377,11 +382,12 @@ void CParties::OnKickHenchman(CPlayer& player, const PartyMsgKickHenchman& messa
 
 void CParties::OnHeroInvite(CPlayer& player, const CharMsgHeroInvite& message) {
     const CParty& party = PartyOf(player);
-    const PartyCompanionKind kind = {FOLK_HERO, message.hero};
+    if (!CompanionHasHero(message.hero)) return;
+    const PartyCompanionKind kind = {FolkOfHero(message.hero), message.hero};
     const auto isThatHero = [&](const PartyCompanion& each) {
         return each.owner == &player && each.kind == kind;
     };
-    if (kind.hero != COMPANION_FIRST_HERO || std::ranges::any_of(party.companions, isThatHero)) return;
+    if (std::ranges::any_of(party.companions, isThatHero)) return;
     if (Allow(player, PartyCheckRoom(party, 0, 1))) TakeAlong(player, kind);
 }
 

@@ -104,7 +104,7 @@ void UnlockAnnounce(CPlayer& player, EUnlock kind, uint32_t id) {
     if (kind == UNLOCK_SKILL) MsgConnSend(player, AccountMsgSkillUnlock{id, false});
     if (kind == UNLOCK_UPGRADE) MsgConnSend(player, AccountMsgUpgradeUnlock{id, false, GetCodes(id)});
     if (kind == UNLOCK_HERO) {
-        const FolkData& hero = FolkGetData(FOLK_HERO);
+        const FolkData& hero = FolkGetData(FolkOfHero(std::min(id, FOLK_HEROES)));
         MsgConnSend(player, AccountMsgHeroUnlock{id, uint8_t(hero.profession), {hero.model}, false});
     }
 }

@@ -4,6 +4,7 @@
 #include <numeric>
 
 #include "Vq/Const/Assets.h"
+#include "Vq/Const/ConstMissionWays.h"
 #include "Vq/Const/ConstTextIds.h"
 #include "Vq/Const/ConstWorldMap.h"
 
@@ -68,7 +69,9 @@ constexpr Place PLACES[] = {
     {MISSION_RUIN,
      {.region = 4,
       .type = MISSION_TYPE_STORY,
+      .flags = MISSION_FLAG_WARN_SMALL_PARTY,
       .picture = PICTURE_MISSION_RUIN.fileId,
+      .partySizeMin = 2,
       .partySizeMax = 4,
       .playersMax = 4,
       .location = {3932, 3836},
@@ -105,7 +108,7 @@ constexpr Place PLACES[] = {
     {384, MakeHolding(1, {3310, 2210})},
     {MISSION_SEALED,
      {.type = MISSION_TYPE_ARENA,
-      .flags = MISSION_FLAG_HIDDEN | MISSION_FLAG_NOT_REMEMBERED,
+      .flags = MISSION_FLAG_HIDDEN | MISSION_FLAG_NOT_REMEMBERED | MISSION_FLAG_CHOICE,
       .picture = PICTURE_MISSION_ARENA.fileId}},
 };
 

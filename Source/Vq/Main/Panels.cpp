@@ -34,6 +34,7 @@
 #include "Vq/Ui/Game/Panels/GmApi.h"
 #include "Vq/Ui/Game/Panels/GmNoticeMsg.h"
 #include "Vq/Ui/Game/Party/GmParty.h"
+#include "Vq/Ui/Game/Party/GmPosseRoster.h"
 #include "Vq/Ui/Game/Party/PtFrame.h"
 #include "Vq/Ui/Game/Party/PtMinionRoster.h"
 #include "Vq/Ui/Game/Score/ScoreBox.h"

@@ -1,0 +1,7 @@
+// How a party sets out from a place, beside what ConstMission.h tells of it.
+#pragma once
+
+#include "Vq/Const/ConstMission.h"
+
+constexpr uint32_t MISSION_FLAG_CHOICE = 0x10'0000;  // its leader chooses one of several missions
+constexpr EMissionType MISSION_TYPE_CHALLENGE{9};    // against the clock or a score
