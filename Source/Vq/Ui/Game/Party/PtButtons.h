@@ -5,6 +5,7 @@
 //     FrameSendMsg(Child(REMOVE), PT_BUTTON_MSG_SET_MEMBER, selection);
 #pragma once
 
+#include "Engine/Frame/FrameRecipe.h"
 #include "Vq/Ui/Game/Panels/GmPartyMsg.h"
 
 enum EPtButton : uint8_t { PT_BUTTON_REMOVE, PT_BUTTON_LEAVE, PT_BUTTON_SEARCH };

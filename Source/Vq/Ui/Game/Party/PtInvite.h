@@ -6,6 +6,7 @@
 #pragma once
 
 #include "Engine/Frame/FrameNotify.h"
+#include "Engine/Frame/FrameRecipe.h"
 
 // Whether an empty box offers the current target. It is disabled while the player can't invite anybody.
 extern const TFrameProc<bool> PtInviteProc;
