@@ -15,6 +15,12 @@ Coord2u GetCorner(uint32_t cell) {
     return Coord2u{cell % SHEET_COLUMNS, cell % SHEET_CELLS / SHEET_COLUMNS} * ICON_SIZE;
 }
 
+HGrTexture MakeBlankIcon() {
+    CImage image(GR_FORMAT_ARGB8888, {ICON_SIZE, ICON_SIZE}, 1);
+    std::ranges::fill(image.GetBits(), std::byte{});
+    return GrTextureCreate(std::move(image), GR_TEXTURE_NO_MIPS);
+}
+
 }  // namespace
 
 bool GmMapIsMarkerShown(const CharMarker& marker) {
@@ -50,12 +56,13 @@ uint32_t CGmMapMarkers::PaintCell(const CharMarker& marker) {
     cell->icon = marker.icon;
     cell->colorId = marker.colorId;
 
-    const HGrTexture &sheet = m_sheets[cell->index / SHEET_CELLS].texture,
-                     icon = GrTextureCreateFromFile(marker.icon, CHANGEABLE);
-    if (marker.colorId) GrTextureAdjust(icon, ConstColorGetAgentColorRecord(marker.colorId));
-    const Coord2u corner = GetCorner(cell->index);
     // It may be smaller than what was there, or larger than the cell.
-    GrTextureCopy(sheet, corner, GrTextureCreate(CImage(GR_FORMAT_ARGB8888, {ICON_SIZE, ICON_SIZE}, 1)));
+    const HGrTexture& sheet = m_sheets[cell->index / SHEET_CELLS].texture;
+    const Coord2u corner = GetCorner(cell->index);
+    GrTextureCopy(sheet, corner, MakeBlankIcon());
+    if (!marker.icon) return cell->index;
+    const HGrTexture icon = GrTextureCreateFromFile(marker.icon, CHANGEABLE);
+    if (marker.colorId) GrTextureAdjust(icon, ConstColorGetAgentColorRecord(marker.colorId));
     GrTextureBlt(sheet, corner, icon, {0, 0, ICON_SIZE, ICON_SIZE});
     return cell->index;
 }

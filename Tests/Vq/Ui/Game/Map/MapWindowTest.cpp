@@ -1,22 +1,105 @@
+// The map of the player's place, played in the whole client. With TESSARINE_PICTURES set, it leaves pictures
+// in Build/Gallery.
+#include "Engine/Frame/Input/FrameMouse.h"
+#include "Engine/Frame/Layout/FrameRect.h"
+#include "Engine/Map/Map.h"
+#include "Net/Msg/MsgChannel.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
+#include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Const/ConstKey.h"
+#include "Vq/Mission/Cli/MissionCli.h"
+#include "Vq/Mission/Cli/MissionCliBoards.h"
+#include "Vq/Protocol/CharMapMsg.h"
 #include "Vq/Ui/Game/Panels/GmContext.h"
-#include "Vq/Ui/Game/Panels/GmFeature.h"
+#include "Vq/Ui/Game/Panels/GmMapMsg.h"
 
 namespace {
 
-// Its pictures are for looking at: MapTown…, MapDowns… and MapRuin….
-TEST(MapWindow, ShowsWhereThePlayerIs) {
+void Observe(CPlayStage& stage) {
+    MissionCliObserveRefresh();
+    stage.Wait(1);
+    MissionCliObserveGame(MissionCliObserveGetGames()[0].key);
+    stage.WaitForMap(MISSION_ARENA);
+    stage.Wait(1);
+}
+
+class MapWindow : public testing::Test {
+protected:
+    MapWindow() {
+        stage.Travel(MISSION_COUNTRY);
+        stage.Command(CONST_KEY_PANEL_MAP);
+        stage.Wait(2);
+    }
+
+    UiTarget GetWindow() { return ui.Find("GmMapWindow"); }
+    // What a point of the ground has on the screen. The map follows the player, who stands in its middle.
+    Coord2f GetPoint(Coord2f ground) {
+        const Coord2f way = ground - stage.GetOwn().GetPoint().Xy();
+        const float scale = GmContextGet().mapWindowZoom / XY_DIST;
+        return GetMiddle() + way * scale;
+    }
+    Coord2f GetMiddle() {
+        const RectF rect = FrameGetClipRect(GetWindow());
+        return {(rect.x0 + rect.x1) / 2, (rect.y0 + rect.y1) / 2};
+    }
+    CPlayStage stage;
+    UiTest& ui = stage.ui;
+};
+
+TEST_F(MapWindow, ZoomsAndIsDragged) {
+    for (int i = 0; i < 12; ++i) GetWindow().Wheel(1);
+    EXPECT_FLOAT_EQ(GmContextGet().mapWindowZoom, 3.5f);
+    for (int i = 0; i < 12; ++i) GetWindow().Wheel(-1);
+    EXPECT_FLOAT_EQ(GmContextGet().mapWindowZoom, 1);
+    GetWindow().Wheel(2);
+    EXPECT_FLOAT_EQ(GmContextGet().mapWindowZoom, 2);
+    stage.Command(CONST_KEY_PANEL_MAP);
+    stage.Command(CONST_KEY_PANEL_MAP);
+    EXPECT_FLOAT_EQ(GmContextGet().mapWindowZoom, 2);
+    EXPECT_EQ(ui.Audit(), "");
+}
+
+TEST_F(MapWindow, TellsOfAMarkerWhereTheGroundIsKnown) {
+    const CharMarker& marker = CharCliGetMarkers()[0];
+    const std::u16string name = ui.Decode(marker.name);
+    ui.MouseMove(GetPoint(marker.point.Xy()));
+    stage.Wait(1);
+    EXPECT_TRUE(ui.ShowsText(name));
+    MsgChannelGet().Deliver(CharMsgMarkerRemove{marker.id});
+    stage.Wait(1);
+    EXPECT_FALSE(ui.ShowsText(name));
+}
+
+TEST_F(MapWindow, TakesAFlagFromTheCompass) {
+    const auto& clicks = ui.Spy(MAP_WINDOW_NOTIFY_CLICK);
+    const Coord2f goal = stage.GetOwn().GetPoint().Xy() + Coord2f{1500, 900};
+    ui.MouseMove({300, 300});
+    FrameBeginDrag(stage.GetView(), MOUSE_LEFT, FRAME_DRAG_UNTIL_PRESS, 0);
+    ui.MouseMove(GetPoint(goal));
+    ui.MouseDown();
+    ui.MouseUp();
+    ASSERT_EQ(clicks.size(), 1u);
+    EXPECT_LT(MathLength(clicks[0] - goal), XY_DIST);
+}
+
+TEST(MapWindowPictures, Pictures) {
+    if (!std::getenv("TESSARINE_PICTURES")) GTEST_SKIP() << "Only for looking at.";
     for (const Coord2u size : {Coord2u{800, 600}, Coord2u{1920, 1080}}) {
         CPlayStage stage({.draws = true, .size = size});
-        for (const auto& [name, mission] :
-             {std::pair("Town", MISSION_TOWN), {"Downs", MISSION_COUNTRY}, {"Ruin", MISSION_RUIN}}) {
-            if (mission != MISSION_TOWN) stage.Travel(mission);
-            const FrameId window = GmViewGet().OpenDialog(DLG_MAP_WINDOW);
-            ASSERT_TRUE(window);
+        const auto photograph = [&](std::string_view name) {
             stage.Wait(3);
             stage.Photograph(StrPrintf("Map%s%u", name, size.x));
-            EXPECT_EQ(stage.ui.Audit(), "");
+        };
+        stage.Command(CONST_KEY_PANEL_MAP);
+        photograph("Town");
+        for (const auto& [name, mission] : {std::pair("Downs", MISSION_COUNTRY), {"Ruin", MISSION_RUIN}}) {
+            stage.Travel(mission);
+            photograph(name);
+            GmContextGet().mapWindowZoom = 3;
         }
+        stage.Travel(MISSION_TOWN);
+        Observe(stage);
+        photograph("Observer");
     }
 }
 

@@ -1,25 +1,154 @@
+// The world map, played in the whole client. With TESSARINE_PICTURES set, it leaves pictures in
+// Build/Gallery.
+#include "Engine/Frame/Layout/FrameScreen.h"
+#include "Sandbox/Server/Char/Discoveries.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
 #include "Vq/Const/ConstKey.h"
+#include "Vq/Ui/Game/Map/Assets.h"
+#include "Vq/Ui/Msg/UiMsgRoot.h"
+#include "Vq/Ui/Widgets/Assets.h"
 
 namespace {
 
-// Tags reach over the map's edge, as places do.
-std::string AuditMap(UiTest& ui) {
-    std::string faults;
-    std::istringstream all(ui.Audit());
-    for (std::string line; std::getline(all, line);)
-        if (line.find("lies outside its window") == line.npos) faults += line + "\n";
-    return faults;
+class MapWorld : public testing::Test {
+protected:
+    explicit MapWorld(const PlayStageDesc& desc = {}) : stage(desc) {}
+
+    void Open() {
+        stage.Command(CONST_KEY_PANEL_WORLD_MAP);
+        stage.Wait(1);
+    }
+    bool IsOpen() const { return FrameIsValid(stage.GetChild(CONTROL_WORLD_MAP)); }
+    void Find(uint32_t mission) {
+        DiscoveriesUnlock(stage.client.GetPlayer(), mission);
+        stage.Wait(0.5f);
+    }
+    bool Shows(uint32_t mission) { return ui.Shows(GetPath(mission)); }
+    UiTarget GetTag(uint32_t mission) { return ui.Find(GetPath(mission)); }
+    static std::string GetPath(uint32_t mission) {
+        constexpr uint32_t FIRST_LOCATION = 9;
+        return StrPrintf("GmMapWorld/%u/GmMapCtlLocationTag", FIRST_LOCATION + mission);
+    }
+
+    // Tags reach over the map's edge, as places do.
+    std::string Audit() {
+        std::string faults;
+        std::istringstream all(ui.Audit());
+        for (std::string line; std::getline(all, line);)
+            if (line.find("lies outside its window") == line.npos) faults += line + "\n";
+        return faults;
+    }
+
+    void ZoomOut() {
+        const Coord2f size = FrameGetScreenSize();
+        ui.MouseMove({size.x * 0.75f, size.y * 0.7f});
+        ui.MouseDown();
+        stage.Wait(0.3f);
+        ui.MouseUp();
+        stage.Wait(1);
+    }
+
+    CPlayStage stage;
+    UiTest& ui = stage.ui;
+};
+
+TEST_F(MapWorld, TravelsToWhatHasBeenFound) {
+    Open();
+    EXPECT_TRUE(Shows(MISSION_TOWN));
+    EXPECT_FALSE(Shows(MISSION_ARENA));
+    ZoomOut();
+    EXPECT_FALSE(Shows(MISSION_ARENA));
+    Find(MISSION_ARENA);
+    EXPECT_TRUE(Shows(MISSION_ARENA));
+
+    // A click there opens that part, where a double click travels.
+    const Coord2f arena = GetTag(MISSION_ARENA).GetPoint();
+    ui.ClickAt(arena);
+    stage.Wait(1);
+    GetTag(MISSION_ARENA).DoubleClick();
+    stage.WaitForMap(MISSION_ARENA);
+    EXPECT_FALSE(IsOpen());
 }
 
-TEST(MapWorld, OpensOverTheGame) {
+TEST_F(MapWorld, TravelsToAnotherDistrictFromThePanel) {
+    Open();
+    const auto& journeys = ui.Spy(UI_MSG_DISTRICT_TRAVEL);
+    GetTag(MISSION_TOWN).Click();
+    const UiTarget info = ui.Find("GmMapInfo");
+    // Beside the place, towards the middle.
+    const RectF screen = {0, 0, FrameGetScreenSize().x, FrameGetScreenSize().y}, rect = info.GetRect();
+    EXPECT_TRUE(rect.x0 >= 0 && rect.y0 >= 0 && rect.x1 <= screen.x1 && rect.y1 <= screen.y1);
+    EXPECT_EQ(Audit(), "");
+    ui.FindText(TEXT_TRAVEL).Click();
+    ASSERT_EQ(journeys.size(), 1u);
+    EXPECT_EQ(journeys[0].mission, uint32_t{MISSION_TOWN});
+    EXPECT_FALSE(info.Exists());
+    EXPECT_TRUE(stage.WaitFor([&] { return !IsOpen(); }, 3));
+}
+
+TEST_F(MapWorld, IsDraggedByHandAndKeepsWithinTheWorld) {
+    Open();
+    const UiTarget tag = GetTag(MISSION_TOWN);
+    const Coord2f before = tag.GetPoint(), way = {-150, 90};
+    const UiTarget map = ui.Find("GmMapWorld").At({900, 500});
+    map.DragBy(way);
+    EXPECT_LT(MathLength(tag.GetPoint() - before - way), 2);
+    // A short press neither drags nor zooms.
+    map.Click();
+    stage.Wait(1);
+    EXPECT_LT(MathLength(tag.GetPoint() - before - way), 2);
+    for (int i = 0; i < 30; ++i) ui.Find("GmMapWorld").At({100, 500}).DragBy({1000, -400});
+    EXPECT_FALSE(Shows(MISSION_TOWN));
+    EXPECT_EQ(Audit(), "");
+}
+
+TEST_F(MapWorld, HasAMapOfItsOwnForWhatLiesOutside) {
+    stage.Travel(MISSION_RUIN);
+    Open();
+    EXPECT_FALSE(ui.Shows("GmMapWorld/GmMapWindow"));
+    ui.FindText(TEXT_MAP).Click();
+    EXPECT_TRUE(ui.Shows("GmMapWorld/GmMapWindow"));
+    EXPECT_EQ(Audit(), "");
+    stage.Command(CONST_KEY_PANEL_WORLD_MAP);
+    stage.Wait(1);
+    ASSERT_FALSE(IsOpen());
+    // The player's choice stays.
+    Open();
+    EXPECT_TRUE(ui.Shows("GmMapWorld/GmMapWindow"));
+    ui.FindText(TEXT_MAP).Click();
+    EXPECT_FALSE(ui.Shows("GmMapWorld/GmMapWindow"));
+}
+
+TEST(MapWorldPictures, Pictures) {
+    if (!std::getenv("TESSARINE_PICTURES")) GTEST_SKIP() << "Only for looking at.";
     for (const Coord2u size : {Coord2u{800, 600}, Coord2u{1920, 1080}}) {
         CPlayStage stage({.draws = true, .size = size});
+        UiTest& ui = stage.ui;
+        const auto photograph = [&](std::string_view name) {
+            stage.Photograph(StrPrintf("World%s%u", name, size.x));
+        };
+        for (const uint32_t mission : {MISSION_ARENA, MISSION_RUIN, MISSION_HALL, MISSION_HAVEN})
+            DiscoveriesUnlock(stage.client.GetPlayer(), mission);
         stage.Command(CONST_KEY_PANEL_WORLD_MAP);
-        ASSERT_TRUE(stage.GetChild(CONTROL_WORLD_MAP));
-        stage.Wait(3);
-        stage.Photograph(StrPrintf("WorldOpen%u", size.x));
-        EXPECT_EQ(AuditMap(stage.ui), "");
+        stage.Wait(1);
+        photograph("Open");
+        ui.Find("GmMapWorld/10/GmMapCtlLocationTag").Click();
+        stage.Wait(0.5f);
+        photograph("Info");
+        ui.Find("GmMapWorld").At({30, 300}).Click();
+        ui.MouseDown();
+        stage.Wait(0.4f);
+        ui.MouseUp();
+        photograph("Half");
+        stage.Wait(1);
+        photograph("Overview");
+        stage.Command(CONST_KEY_PANEL_WORLD_MAP);
+        stage.Travel(MISSION_RUIN);
+        stage.Command(CONST_KEY_PANEL_WORLD_MAP);
+        stage.Wait(1);
+        ui.FindText(TEXT_MAP).Click();
+        stage.Wait(1);
+        photograph("Outside");
     }
 }
 
