@@ -22,19 +22,18 @@ void OfferWindow(CTalk& talk, TTextId<0, 0> text, ECharWindow window, uint32_t v
 
 void Greet(CTalk& talk) {
     const uint32_t mission = talk.player.game.desc.mission;
-    if (mission == MISSION_TOWN) {
-        talk.Say(Words(TEXT_HERALD_GREETS));
-        OfferTravel(talk, TEXT_HERALD_TO_RUIN, {MISSION_RUIN});
-        OfferTravel(talk, TEXT_HERALD_TO_ARENA, {MISSION_ARENA});
-    } else if (mission == MISSION_ARENA || mission == MISSION_RUIN) {
-        const bool isArena = mission == MISSION_ARENA;
-        talk.Say(Words(isArena ? TEXT_HERALD_OF_ARENA : TEXT_HERALD_OF_RUIN));
-        OfferTravel(talk, TEXT_HERALD_BEGIN, {mission, true});
+    const bool isArena = mission == MISSION_ARENA, isRuin = mission == MISSION_RUIN;
+    talk.Say(Words(isArena ? TEXT_HERALD_OF_ARENA : isRuin ? TEXT_HERALD_OF_RUIN : TEXT_HERALD_GREETS));
+    if (isArena || isRuin || mission == MISSION_SEALED)
+        talk.Offer(TALK_ICON_ASK, Words(TEXT_HERALD_HOW),
+                   [](CTalk& next) { next.Say(Words(TEXT_HERALD_BY_PARTY)); });
+    if (isArena || isRuin)
         OfferWindow(talk, TEXT_HERALD_FEATS, CHAR_WINDOW_FEAT_BOARD,
                     isArena ? FEAT_BOARD_ARENA : FEAT_BOARD_RUIN);
-        OfferTravel(talk, TEXT_HERALD_TO_TOWN, {MISSION_TOWN});
+    if (mission == MISSION_TOWN) {
+        OfferTravel(talk, TEXT_HERALD_TO_RUIN, {MISSION_RUIN});
+        OfferTravel(talk, TEXT_HERALD_TO_ARENA, {MISSION_ARENA});
     } else {
-        talk.Say(Words(TEXT_HERALD_GREETS));
         OfferTravel(talk, TEXT_HERALD_TO_TOWN, {MISSION_TOWN});
     }
     talk.Offer(TALK_ICON_ASK, Words(TEXT_HERALD_NEWS), HeraldTellNews);

@@ -40,7 +40,6 @@
 #include "Vq/Ui/Game/Score/ScoreBox.h"
 #include "Vq/Ui/Game/Score/ScoreChartTop.h"
 #include "Vq/Ui/Game/Score/ScoreSummary.h"
-#include "Vq/Ui/Game/Party/GmPosseRoster.h"
 #include "Vq/Ui/Game/Skills/Bar/GmSkBar.h"
 #include "Vq/Ui/Game/Skills/Deck/GmDeckBuilder.h"
 #include "Vq/Ui/Game/Skills/GmSkHelpers.h"

@@ -12,6 +12,7 @@
 #include "Vq/Ui/Game/Controls/GmListFollow.h"
 #include "Vq/Ui/Game/HudBase/GmHudBase.h"
 #include "Vq/Ui/Game/Missions/Assets.h"
+#include "Vq/Ui/Game/Panels/Assets.h"
 #include "Vq/Ui/Game/Panels/GmPartyMsg.h"
 #include "Vq/Ui/Widgets/UiMissionImage.h"
 
@@ -63,8 +64,7 @@ public:
     void OnFrameCreate(const PartyMissionChoice* choice) {
         // A server may leave either of the lists empty.
         if (choice) m_choice = *choice;
-        AddButton(SELECT, TEXT_SELECT_MISSION,
-                  {.styles = m_choice.missions.IsEmpty() ? FRAME_STYLE_DISABLED : 0});
+        AddButton(SELECT, TEXT_TAKE_PART, {.styles = m_choice.missions.IsEmpty() ? FRAME_STYLE_DISABLED : 0});
         AddButton(CANCEL, TEXT_CANCEL);
         CreateFoes();
 

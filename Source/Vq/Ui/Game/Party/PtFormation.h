@@ -3,10 +3,9 @@
 // PARTY_MSG_SET_SELECTING_MISSION on to it, and hears PARTY_NOTIFY_SELECT_MISSION from it. On the interactive
 // thread.
 //
-//     Create(FORMATION, PtFormationProc(isTouch), FRAME_STYLE_MEASURED);
+//     Create(FORMATION, PtFormationProc(), FRAME_STYLE_MEASURED);
 #pragma once
 
 #include "Engine/Frame/FrameRecipe.h"
 
-// Whether it is the compact one of the touch layout.
-extern const TFrameProc<bool> PtFormationProc;
+extern const TFrameProc<> PtFormationProc;

@@ -11,7 +11,9 @@
 #include "Vq/Ui/Controls/UiCtlDlg.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
 #include "Vq/Ui/Controls/UiPanel.h"
+#include "Vq/Ui/Game/Panels/GmRow.h"
 #include "Vq/Ui/Game/Party/Assets.h"
+#include "Vq/Ui/Game/Party/PtFormation.h"
 #include "Vq/Ui/Game/Party/PtRoster.h"
 #include "Vq/Ui/Msg/UiMsgGame.h"
 
@@ -20,7 +22,7 @@ namespace {
 bool IsInOutpost() { return MissionCliGetMap() == MISSION_MAP_OUTPOST; }
 
 class CPartyFrame final : public CUiPanel {
-    enum { ROSTER };
+    enum { ROSTER, FORMATION };  // one of them
 
 public:
     // An outpost's can't be closed, and one without parties has no size to choose.
@@ -33,23 +35,38 @@ public:
     }
 
     void OnFrameCreate() {
-        Create(ROSTER, UiCtlViewProc({0, PtRosterProc({PARTY_OWN})}),
-               CTL_VIEW_STYLE_SCROLL_ON_RIGHT | FRAME_STYLE_MEASURED);
-        FrameSetDefaultSize(m_frame, {150, 50});
+        if (MissionCliGetMap() == MISSION_MAP_GAME)
+            Create(ROSTER, UiCtlViewProc({0, PtRosterProc({PARTY_OWN})}),
+                   CTL_VIEW_STYLE_SCROLL_ON_RIGHT | FRAME_STYLE_MEASURED);
+        else
+            Create(FORMATION, PtFormationProc(), FRAME_STYLE_MEASURED);
+        FrameSetDefaultSize(m_frame, {IsInOutpost() && !PtCanFormParty() ? 150u : 200u, 50});
         ShowTitle();
         ShowTint();
         PtRegisterMemberListMsgs(m_frame);
         FrameRegisterMsg(m_frame, FRAME_MSG_KEY_REMAP);
     }
 
-    void Arrange(CFrameMargins& margins) override { margins.Place(Child(ROSTER), FRAME_MARGINS_FILL); }
+    void Arrange(CFrameMargins& margins) override {
+        for (const uint32_t code : {ROSTER, FORMATION}) margins.Place(Child(code), FRAME_MARGINS_FILL);
+    }
+    void OnFrameNotify(FrameNotifyMsg& notify) override {
+        notify.On(FORMATION, PARTY_NOTIFY_SELECT_MISSION, [&](const PartyMissionChoice* choice) {
+            FrameNotify(m_frame, PARTY_NOTIFY_SELECT_MISSION, choice);
+        });
+    }
     void OnFrameKeyRemap() override { ShowTitle(); }
 
     void OnMessage(FrameMsg& msg) override {
         msg.On(PARTY_MSG_ACT_ON_TARGET, [&] { ActOnTarget(); });
         msg.On(PARTY_MSG_CONTEXT_ACTION, [&](const GmPartyAction& action) { Act(action); });
         msg.On(PARTY_MSG_SHOW_MINIONS,
-               [&](bool show) { FrameSendMsg(Child(ROSTER), PT_ROSTER_MSG_SHOW_MINIONS, show); });
+               [&](bool show) { GmSend(Child(ROSTER), PT_ROSTER_MSG_SHOW_MINIONS, show); });
+        msg.On(PARTY_MSG_ENTER_MISSION,
+               [&](const GmMissionPick& pick) { GmSend(Child(FORMATION), PARTY_MSG_ENTER_MISSION, pick); });
+        msg.On(PARTY_MSG_SET_SELECTING_MISSION, [&](bool isSelecting) {
+            GmSend(Child(FORMATION), PARTY_MSG_SET_SELECTING_MISSION, isSelecting);
+        });
         if (!PtIsMemberListMsg(msg.GetId())) return;
         ShowTitle();
         // However the player had stretched it, it fits its members again.

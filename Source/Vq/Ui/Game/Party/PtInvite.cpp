@@ -26,8 +26,10 @@ public:
                GmCtlPictureBtnProc({{.sheet = PICTURE_PT_SIGNS, .atRest = 6, .pushed = 7, .disabled = 8}}),
                FRAME_STYLE_MEASURED);
         FrameSetTip(Child(SEND), 0, UiTipTextProc(TextEncodeId(TEXT_PT_INVITE)));
-        CtlEditSetMaxLength(
-            Create(NAME, GmCtlEditProc(), CTL_EDIT_STYLE_MULTIWORD | CTL_EDIT_STYLE_ENABLE_IME), NAME_SIZE);
+        CtlEditSetMaxLength(Create(NAME, GmCtlEditProc(),
+                                   CTL_EDIT_STYLE_ALPHA | CTL_EDIT_STYLE_NUMERIC | CTL_EDIT_STYLE_MULTIWORD |
+                                       CTL_EDIT_STYLE_CAPITALIZE | CTL_EDIT_STYLE_ENABLE_IME),
+                            NAME_SIZE);
         Refresh();
         PtRegisterMemberListMsgs(m_frame);
         FrameRegisterMsg(m_frame, UI_MSG_TARGET_CHANGED, UI_MSG_PARTY_ASSIGNED, UI_MSG_PARTY_LEADER,

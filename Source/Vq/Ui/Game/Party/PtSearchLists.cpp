@@ -1,0 +1,145 @@
+#include "Vq/Ui/Game/Party/PtSearchLists.h"
+
+#include "Base/Rtl/Find.h"
+#include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Party/Cli/PartyCli.h"
+#include "Vq/Ui/Controls/UiCtlList.h"
+#include "Vq/Ui/Controls/UiCtlTip.h"
+#include "Vq/Ui/Game/Controls/GmCtlGroupList.h"
+#include "Vq/Ui/Game/Controls/GmCtlRow.h"
+#include "Vq/Ui/Game/Party/Assets.h"
+#include "Vq/Ui/Game/Status/GmAgentLabel.h"
+
+namespace {
+
+// Somebody who could come along.
+class CCandidateRow : public CGmListRow {
+    enum { NAME, IN_PARTY };
+
+public:
+    void OnFrameGetInsets(FrameInsets& insets) override { insets = {4, 4, 4, 4}; }
+    void OnFrameMeasure(Coord2f available, Coord2f& desired) override { desired = {available.x, 16}; }
+    void Arrange(CFrameMargins& margins) override {
+        if (FrameIsShown(Child(IN_PARTY)))
+            margins.Place(Child(IN_PARTY),
+                          FRAME_MARGINS_RIGHT | FRAME_MARGINS_CENTER | FRAME_MARGINS_CONSUME_X);
+        margins.Place(Child(NAME), FRAME_MARGINS_FILL_X | FRAME_MARGINS_CENTER);
+    }
+
+protected:
+    void Show(CodedView professions, CodedView name, bool isInParty) const {
+        CtlTextSetCodedText(Child(NAME), TextEncodeId(TEXT_PT_MEMBER, professions, name));
+        FrameShow(Child(IN_PARTY), isInParty);
+        GmCtlRowSetGrey(m_frame, isInParty);
+    }
+
+private:
+    void Build() override {
+        constexpr uint32_t styles = CTLTEXT_STYLE_SINGLE_LINE | FRAME_STYLE_PARENT_LAYOUT;
+        GmCtlRowSetTitle(m_frame, AddText(NAME, TEXT_ID_EMPTY, {.styles = styles}));
+        GmCtlRowSetTitle(m_frame, AddText(IN_PARTY, TEXT_PT_IN_PARTY, {.styles = styles}));
+    }
+};
+
+class CHeroCandidateRow final : public CCandidateRow {
+    void Refresh() override {
+        const CharHeroData* hero = CharCliHeroFindByHero(GetId());
+        if (!hero) return;
+        Show(GmPosseProfessionText({hero->primary, hero->secondary, hero->level}),
+             hero->name.IsEmpty() ? TextEncodeId(ConstHeroGetClientData(hero->hero).name)
+                                  : TextEncodeId(TEXT_ID_LITERAL, hero->name.View()),
+             FindBy(CharCliGetHeroes(), &CharHero::hero, hero->hero));
+    }
+};
+constinit const TFrameProc<uint32_t> HeroCandidateRowProc = FrameProcOf<CHeroCandidateRow>("PtSearchHero");
+
+class CHenchmanCandidateRow final : public CCandidateRow {
+    void Refresh() override {
+        Show(GmPosseAgentProfessionText(GetId(), true), CharCliAgentGetName(GetId()),
+             PartyCliFindHenchman(PARTY_OWN, GetId()));
+    }
+};
+constinit const TFrameProc<uint32_t> HenchmanCandidateRowProc =
+    FrameProcOf<CHenchmanCandidateRow>("PtSearchHenchman");
+
+class CSearchList : public CUiPanel {
+    enum { LIST };
+
+public:
+    static FrameRecipe Base() { return UiCtlPanelProc(); }
+
+    void OnFrameNotify(FrameNotifyMsg& notify) override {
+        notify.On(LIST, GM_CTL_GROUP_LIST_NOTIFY_FILL, [&](TArray<GmCtlGroup>& groups) {
+            Follow(GetCandidates());
+            groups.Add({.ids = m_ids});
+        });
+        notify.On(LIST, CTL_FRAMELIST_NOTIFY_SELECTED,
+                  [&](uint32_t id) { FrameNotify(m_frame, PT_SEARCH_LIST_NOTIFY_SELECTED, id); });
+        notify.On(LIST, CTL_FRAMELIST_NOTIFY_DESELECTED, [&](uint32_t) {
+            if (!GetSelection()) FrameNotify(m_frame, PT_SEARCH_LIST_NOTIFY_SELECTED, 0);
+        });
+        notify.On(LIST, CTL_FRAMELIST_NOTIFY_ITEM, [&](const FrameNotifyMsg& row) {
+            row.On(GM_CTL_ROW_NOTIFY_ACTIVATED,
+                   [&] { FrameNotify(m_frame, PT_SEARCH_LIST_NOTIFY_ACTIVATED); });
+        });
+    }
+    void OnMessage(FrameMsg& msg) override {
+        msg.On(PT_SEARCH_LIST_MSG_GET_SELECTION, [&](uint32_t& id) { id = GetSelection(); });
+    }
+    void Arrange(CFrameMargins& margins) override { margins.Place(Child(LIST), FRAME_MARGINS_FILL); }
+
+protected:
+    template <class... Messages>
+    void BuildList(const TFrameProc<uint32_t>& rowProc, Messages... changes) const {
+        Create(LIST, UiCtlViewProc({0, GmCtlGroupListProc(rowProc)}), CTL_VIEW_STYLE_SCROLL_ON_RIGHT);
+        GmCtlGroupListRefreshOn(Child(LIST), changes...);
+    }
+    virtual TArray<uint32_t> GetCandidates() const = 0;
+
+private:
+    uint32_t GetSelection() const { return CtlFrameListGetSelection(Child(LIST)).value_or(0); }
+
+    // Who comes later stands at the end, so that the others stay where the player has seen them.
+    void Follow(const TArray<uint32_t>& candidates) {
+        m_ids.RemoveIf([&](uint32_t id) { return !std::ranges::count(candidates, id); });
+        for (const uint32_t id : candidates)
+            if (!std::ranges::count(m_ids, id)) m_ids.Add(id);
+    }
+
+    TArray<uint32_t> m_ids;
+};
+
+class CHeroList final : public CSearchList {
+public:
+    void OnFrameCreate() {
+        BuildList(HeroCandidateRowProc, UI_MSG_CHAR_HERO_ACTIVATED, UI_MSG_CHAR_HERO_DATA_ADDED,
+                  UI_MSG_HERO_REMOVED, UI_MSG_HERO_LOOK_CHANGED, UI_MSG_PARTY_ASSIGNED);
+    }
+
+private:
+    // By their first professions. One without isn't for the player to choose.
+    TArray<uint32_t> GetCandidates() const override {
+        TArray<uint32_t> heroes;
+        for (uint32_t profession = CHAR_PROFESSION_NONE + 1; profession < CHAR_PROFESSIONS; ++profession)
+            for (const CharHeroData& hero : CharCliGetHeroPool())
+                if (hero.primary == profession) heroes.Add(hero.hero);
+        return heroes;
+    }
+};
+
+class CHenchmanList final : public CSearchList {
+public:
+    void OnFrameCreate() {
+        BuildList(HenchmanCandidateRowProc, UI_MSG_CHAR_HENCHMAN_AVAILABLE, UI_MSG_CHAR_HENCHMAN_UNAVAILABLE,
+                  UI_MSG_PARTY_ASSIGNED, UI_MSG_PARTY_HENCHMAN_ADDED, UI_MSG_PARTY_HENCHMAN_REMOVED,
+                  UI_MSG_PARTY_HENCHMEN_CLEARED, UI_MSG_CHAR_NAME);
+    }
+
+private:
+    TArray<uint32_t> GetCandidates() const override { return TArray<uint32_t>(CharCliGetHenchmenForHire()); }
+};
+
+}  // namespace
+
+constinit const TFrameProc<> PtSearchHeroListProc = FrameProcOf<CHeroList>("PtSearchHeroList");
+constinit const TFrameProc<> PtSearchHenchmanListProc = FrameProcOf<CHenchmanList>("PtSearchHenchmanList");

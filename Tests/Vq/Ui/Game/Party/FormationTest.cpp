@@ -1,0 +1,99 @@
+// Setting out from each kind of outpost. With TESSARINE_PICTURES set, the tests leave pictures in
+// Build/Gallery.
+#include "Base/Rtl/Str.h"
+#include "Engine/Dialog/DlgMsg.h"
+#include "Engine/Text/Assets.h"
+#include "Sandbox/Server/Entry/Travel.h"
+#include "Sandbox/Server/Match/Tourney.h"
+#include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
+#include "Vq/Mission/Cli/MissionCli.h"
+#include "Vq/Party/Cli/PartyCli.h"
+#include "Vq/Ui/Game/Panels/GmPartyMsg.h"
+#include "Vq/Ui/Msg/UiMsgGame.h"
+#include "Vq/Ui/Msg/UiMsgHud.h"
+
+namespace {
+
+class Formation : public testing::Test {
+protected:
+    // It is part of the party's window.
+    UiTarget GoTo(const TravelGoal& outpost) {
+        EXPECT_TRUE(TravelSend(stage.client.GetPlayer(), outpost));
+        stage.WaitForMap(outpost.mission);
+        return ui.Find("Party/PtFormation");
+    }
+    UiTarget FindEnter(const UiTarget& panel) { return panel.Find(StrPrintf("%u", ENTER)); }
+    void Answer(uint32_t button) {
+        ASSERT_TRUE(ui.WaitFor([&] { return ui.Shows("UiQuestion"); }));
+        ui.Find(StrPrintf("UiQuestion/%u", button)).Click();
+    }
+    bool WaitUntilLocked(bool isLocked) {
+        return stage.WaitFor([&] { return PartyCliIsMembershipLocked() == isLocked; }, 5);
+    }
+
+    static constexpr uint32_t ENTER = 0;
+    CPlayStage stage{{.draws = getenv("TESSARINE_PICTURES") != nullptr}};
+    UiTest& ui = stage.ui;
+};
+
+TEST_F(Formation, WarnsTheLoneAndComesBackWhenTheyStay) {
+    const UiTarget panel = GoTo({MISSION_RUIN}), enter = FindEnter(panel);
+    enter.Click();
+    Answer(DLG_MSG_NO);
+    stage.Wait(1);
+    EXPECT_FALSE(PartyCliIsMembershipLocked());
+    enter.Click();
+    Answer(DLG_MSG_YES);
+    ASSERT_TRUE(WaitUntilLocked(true));
+    EXPECT_FALSE(FrameIsShown(enter));
+    // The countdown's button.
+    ui.FindText(TEXT_CANCEL).Click();
+    ASSERT_TRUE(WaitUntilLocked(false));
+    EXPECT_TRUE(FrameIsShown(enter) && FrameIsEnabled(enter));
+}
+
+TEST_F(Formation, AsksWhatTheServerAsks) {
+    const UiTarget panel = GoTo({MISSION_ARENA});
+    stage.client.sandbox->game->GetLine().delayMs = 1000;
+    FindEnter(panel).Click();
+    EXPECT_FALSE(FrameIsEnabled(FindEnter(panel)));
+    Answer(DLG_MSG_YES);
+    EXPECT_TRUE(WaitUntilLocked(true));
+}
+
+TEST_F(Formation, OffersAChoiceOfMissions) {
+    const UiTarget panel = GoTo({MISSION_SEALED});
+    const auto& offered = ui.Spy(PARTY_NOTIFY_SELECT_MISSION);
+    FindEnter(panel).Click();
+    ASSERT_TRUE(stage.WaitFor([&] { return !offered.empty(); }));
+    EXPECT_GE(offered[0]->missions.Count(), 2u);
+    for (const bool isSelecting : {true, false}) {
+        FrameSendMsg(panel, PARTY_MSG_SET_SELECTING_MISSION, isSelecting);
+        EXPECT_EQ(FrameIsEnabled(FindEnter(panel)), !isSelecting);
+    }
+    FrameSendMsg(panel, PARTY_MSG_ENTER_MISSION, {MISSION_RUIN, 0});
+    EXPECT_TRUE(WaitUntilLocked(true));
+}
+
+TEST_F(Formation, WaitsUntilATournamentsBattleIsListed) {
+    const UiTarget panel = GoTo({.mission = MISSION_HALL, .hasKey = true});
+    const auto& guide = ui.Spy(UI_MSG_PARTY_BATTLE_SHOW);
+    FrameBroadcastMsg(UI_MSG_MISSION_ENTER_REQUEST, TOURNEY_ID);
+    ASSERT_TRUE(stage.WaitFor([] { return PartyCliIsEnteringMission(); }));
+    EXPECT_TRUE(guide.empty());
+    // It never comes.
+    EXPECT_TRUE(stage.WaitFor([&] { return guide == std::vector<bool>{true}; }));
+    EXPECT_FALSE(FrameIsShown(FindEnter(panel)));
+}
+
+TEST_F(Formation, IsDrawnWell) {
+    GoTo({MISSION_RUIN});
+    for (const Coord2u screen : {Coord2u{800, 600}, Coord2u{1920, 1080}}) {
+        ui.Resize(screen);
+        ui.Wait(1);
+        EXPECT_EQ(ui.Audit(), "");
+        if (getenv("TESSARINE_PICTURES")) stage.Photograph(StrPrintf("Formation%u", screen.x));
+    }
+}
+
+}  // namespace
