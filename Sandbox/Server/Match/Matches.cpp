@@ -8,6 +8,7 @@
 #include "Sandbox/Server/Match/Feats.h"
 #include "Sandbox/Server/Social/Party.h"
 #include "Sandbox/Server/World/Words.h"
+#include "Vq/Protocol/CharQuestMsg.h"
 #include "Vq/Protocol/MissionPlayMsg.h"
 
 struct CMatch::Plan {
@@ -15,7 +16,7 @@ struct CMatch::Plan {
     std::string_view spot;
     uint32_t limitMs;
     float holdSeconds;
-    TTextId<0, 0> goal;
+    TTextId<0, 0> approach, goal;
     EFolk keeper;
     const char16_t* foesName;
     ETeamNotice victory;
@@ -25,10 +26,10 @@ struct CMatch::Plan {
 namespace {
 
 constexpr CMatch::Plan PLANS[] = {
-    {MISSION_ARENA, "middle", 5 * 60'000, 30, TEXT_MATCH_HOLD_RING, FOLK_BANDIT, u"Warden Tull",
-     TEAM_NOTICE_VICTORY, FEAT_BOARD_ARENA},
-    {MISSION_RUIN, "rotunda", 10 * 60'000, 20, TEXT_MATCH_HOLD_ROTUNDA, FOLK_WISP, u"Old Greymantle",
-     TEAM_NOTICE_MISSION_COMPLETE, FEAT_BOARD_RUIN},
+    {MISSION_ARENA, "middle", 5 * 60'000, 30, TEXT_MATCH_FIND_RING, TEXT_MATCH_HOLD_RING, FOLK_BANDIT,
+     u"Warden Tull", TEAM_NOTICE_VICTORY, FEAT_BOARD_ARENA},
+    {MISSION_RUIN, "rotunda", 10 * 60'000, 20, TEXT_MATCH_FIND_ROTUNDA, TEXT_MATCH_HOLD_ROTUNDA, FOLK_WISP,
+     u"Old Greymantle", TEAM_NOTICE_MISSION_COMPLETE, FEAT_BOARD_RUIN},
 };
 
 constexpr uint32_t WARNING_MS = 60'000, FAREWELL_MS = 10'000;
@@ -55,6 +56,7 @@ void CMatch::Begin(CGame& game, const Plan& plan) {
     m_beganMs = game.GetTime();
     const AgentPoint spot = GameGetPoint(game.GetPlace().GetSpot(plan.spot));
     for (uint32_t i = 0; i < KEEPERS; ++i) FoeAdd(game, plan.keeper, spot);
+    m_toldGoals = GetGoals();
 }
 
 uint32_t CMatch::GetElapsedMs() const { return m_game->GetTime() - m_beganMs; }
@@ -70,6 +72,13 @@ void CMatch::Greet(CPlayer& player) const {
     MsgConnSend(player, MissionMsgTeamAdd{FOES_PARTY, TEAM_MONSTERS, 0, isArena ? TEAM_COLOR_BLUE : 0,
                                           TEAM_KIND_NONE, m_plan->foesName});
     SendScores(player);
+    for (uint32_t id = 0; id < m_toldGoals.Count(); ++id) {
+        const auto& [text, isReached, isAsked] = m_toldGoals[id];
+        MsgConnSend(player, CharMsgObjectiveAdd{id,
+                                                (isAsked ? uint32_t{CHAR_OBJECTIVE_BULLET} : 0) |
+                                                    (isReached ? uint32_t{CHAR_OBJECTIVE_DONE} : 0),
+                                                text});
+    }
     if (m_isOver) return;
     MsgConnSend(player,
                 MissionMsgClockStart{Words(TEXT_MATCH_TIME_LEFT), 0, GetElapsedMs(), m_plan->limitMs});
@@ -90,19 +99,41 @@ void CMatch::CountDeath(const CActor& victim) {
     if (m_isOver || victim.teamToken == TEAM_TOWNSFOLK) return;
     ++(victim.teamToken == TEAM_PLAYERS ? m_friendsFallen : m_foesFallen);
     SendScores(*m_game);
+    TellGoals();
 }
 
-// The bar fills while only the party is there, rests while it is fought over, and else drains slowly.
-float CMatch::GetRate() const {
+TArray<CMatch::Goal> CMatch::GetGoals() const {
+    const uint32_t keepers = std::min(m_foesFallen, KEEPERS);
+    return {{Words(m_plan->approach), m_hasArrived, true},
+            {Words(TEXT_MATCH_FELL_KEEPERS, keepers, KEEPERS), keepers == KEEPERS, true},
+            {Words(m_plan->goal), m_isWon, true},
+            {Words(TEXT_MATCH_LOSE_NOBODY), m_isWon && !m_friendsFallen, false}};
+}
+
+void CMatch::TellGoals() {
+    const TArray<Goal> before = std::exchange(m_toldGoals, GetGoals());
+    for (uint32_t id = 0; id < before.Count(); ++id) {
+        const Goal& goal = m_toldGoals[id];
+        if (goal.text != before[id].text) MsgConnSend(*m_game, CharMsgObjectiveText{id, goal.text});
+        if (goal.isReached && !before[id].isReached) MsgConnSend(*m_game, CharMsgObjectiveDone{id});
+    }
+}
+
+CMatch::Presence CMatch::LookAtSpot() const {
     const Coord2f spot = m_game->GetPlace().GetSpot(m_plan->spot).at;
-    bool hasFriend = false, hasFoe = false;
+    Presence presence;
     for (const CActor* actor : m_game->GetActors()) {
         if (!actor->IsCharacter() || actor->isDead || actor->teamToken == TEAM_TOWNSFOLK) continue;
         const AgentPoint point = actor->GetPoint();
         if (std::hypot(point.x - spot.x, point.y - spot.y) < SPOT_RADIUS)
-            (actor->teamToken == TEAM_PLAYERS ? hasFriend : hasFoe) = true;
+            (actor->teamToken == TEAM_PLAYERS ? presence.hasFriend : presence.hasFoe) = true;
     }
-    if (hasFriend) return hasFoe ? 0 : 1 / m_plan->holdSeconds;
+    return presence;
+}
+
+// The bar fills while only the party is there, rests while it is fought over, and else drains slowly.
+float CMatch::GetRate(const Presence& presence) const {
+    if (presence.hasFriend) return presence.hasFoe ? 0 : 1 / m_plan->holdSeconds;
     return m_held > 0 ? -0.5f / m_plan->holdSeconds : 0;
 }
 
@@ -110,7 +141,9 @@ void CMatch::Tick() {
     if (m_isOver) return;
     m_held = std::clamp(m_held + m_ratePerSecond * GAME_TICK_MS / 1000, 0.0f, 1.0f);
     if (m_held == 1 || GetElapsedMs() >= m_plan->limitMs) return End(m_held == 1);
-    if (const float rate = GetRate(); std::exchange(m_ratePerSecond, rate) != rate)
+    const Presence presence = LookAtSpot();
+    if (presence.hasFriend && !std::exchange(m_hasArrived, true)) TellGoals();
+    if (const float rate = GetRate(presence); std::exchange(m_ratePerSecond, rate) != rate)
         MsgConnSend(*m_game, MissionMsgBarChange{BAR, DescribeBar(m_held, rate)});
     if (GetElapsedMs() >= m_plan->limitMs - WARNING_MS && !std::exchange(m_hasWarned, true))
         MsgConnSend(*m_game, MissionMsgTeamNotice{TEAM_NOTICE_LAST_MINUTE, TEAM_PLAYERS});
@@ -118,6 +151,8 @@ void CMatch::Tick() {
 
 void CMatch::End(bool isWon) {
     m_isOver = true;
+    m_isWon = isWon;
+    TellGoals();
     const uint32_t elapsedMs = std::min(GetElapsedMs(), m_plan->limitMs);
     MsgConnSend(*m_game, MissionMsgClockStop{elapsedMs});
     MsgConnSend(*m_game, MissionMsgBarRemove{BAR});

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "Sandbox/Server/Entry/Travel.h"
+#include "Sandbox/Server/World/Words.h"
 
 // Of a game, when it is one of the two.
 class CMatch {
@@ -18,7 +19,19 @@ public:
     void CountDeath(const CActor& victim);
 
 private:
-    float GetRate() const;
+    // What the log and the tracker show. Their ids are their places.
+    struct Goal {
+        CodedWords text;
+        bool isReached, isAsked;  // or only wished for
+    };
+    TArray<Goal> GetGoals() const;
+    void TellGoals();
+
+    struct Presence {
+        bool hasFriend = false, hasFoe = false;
+    };
+    Presence LookAtSpot() const;
+    float GetRate(const Presence& presence) const;
     void End(bool isWon);
     void SendAway();
     void SendScores(IMsgConn& conn) const;
@@ -28,7 +41,8 @@ private:
     uint32_t m_beganMs = 0;
     float m_held = 0, m_ratePerSecond = 0;  // 1 wins
     uint32_t m_foesFallen = 0, m_friendsFallen = 0;
-    bool m_hasWarned = false, m_isOver = false;
+    bool m_hasArrived = false, m_hasWarned = false, m_isOver = false, m_isWon = false;
+    TArray<Goal> m_toldGoals;
 };
 
 class CMatches final : public CWorldRules {

@@ -1,147 +1,265 @@
 #include "Sandbox/Server/Story/Quest.h"
 
 #include "Sandbox/Server/Char/Progress.h"
+#include "Sandbox/Server/Items/Items.h"
 #include "Sandbox/Server/Story/Assets.h"
+#include "Vq/Const/ConstItem.h"
 #include "Vq/Protocol/MissionPlayMsg.h"
 
 namespace {
 
+struct Goal {
+    EPlace place;
+    Coord2f at;
+};
+constexpr Goal GoalAt(EPlace place, std::string_view spot) { return {place, PLACES[place].GetSpot(spot).at}; }
+
+// Of any book.
+bool TakePages(CPlayer& player) {
+    TArray<Ware> found;
+    for (uint32_t page = 0; page < ITEM_ALMANAC_PAGES; ++page) {
+        Ware ware = WareOfSundry(SUNDRY_PAGE);
+        ware.amount = page;
+        for (uint32_t count = ItemsCount(player, ware); count && found.Count() < QUEST_PAGE_COUNT; --count)
+            found.Add(ware);
+    }
+    return found.Count() == QUEST_PAGE_COUNT &&
+           std::ranges::all_of(found, [&](const Ware& ware) { return ItemsTake(player, ware); });
+}
+
+struct Plan {
+    EFolk giver;
+    Goal home;  // where he is
+    std::optional<Goal> goal;
+    uint32_t flags, count, experience, gold;
+    TextId group, name, description;
+    TextId step, back;                    // the first is told how many it has been, and of how many
+    TextId ask, offers, accept;           // the second is told how many, and of the pay
+    TextId done;                          // for the reward,
+    bool (*collect)(CPlayer&) = nullptr;  // which costs him this
+};
+
+constexpr Goal TRAINERS_POST = GoalAt(PLACE_TOWN, "trainer"), ELDERS_SEAT = GoalAt(PLACE_TOWN, "elder");
+
+constexpr Plan PLANS[] = {
+    {FOLK_CAPTAIN, GoalAt(PLACE_TOWN, "captain"), Goal{PLACE_COUNTRY, QUEST_WOLF_DEN}, 0, QUEST_WOLF_COUNT,
+     QUEST_EXPERIENCE, QUEST_GOLD, TEXT_QUEST_GROUP, TEXT_QUEST_NAME, TEXT_QUEST_DESCRIPTION,
+     TEXT_QUEST_HUNT.id, TEXT_QUEST_RETURN, TEXT_CAPTAIN_ASK, TEXT_CAPTAIN_OFFERS.id, TEXT_CAPTAIN_ACCEPT,
+     TEXT_CAPTAIN_REWARD},
+    {FOLK_TRAINER, TRAINERS_POST, ELDERS_SEAT, CHAR_CHALLENGE_FLAG_GUIDE, 1, 200, 20, TEXT_QUEST_GROUP_TOWN,
+     TEXT_TOUR_QUEST, TEXT_TOUR_DESCRIPTION, TEXT_TOUR_STEP, TEXT_TOUR_RETURN, TEXT_QUEST_ASK,
+     TEXT_TOUR_OFFERS, TEXT_QUEST_ACCEPT, TEXT_QUEST_DONE},
+    {FOLK_ELDER, ELDERS_SEAT, std::nullopt, CHAR_CHALLENGE_FLAG_OF_STORY | CHAR_CHALLENGE_FLAG_KEPT, 1, 300,
+     0, TEXT_QUEST_GROUP_TOWN, TEXT_LESSON_QUEST, TEXT_LESSON_DESCRIPTION, TEXT_LESSON_STEP,
+     TEXT_LESSON_RETURN, TEXT_QUEST_ASK, TEXT_LESSON_OFFERS, TEXT_QUEST_ACCEPT, TEXT_QUEST_DONE},
+    {FOLK_FARMER, GoalAt(PLACE_COUNTRY, "hamlet"), GoalAt(PLACE_COUNTRY, "hamlet"), 0, QUEST_PAGE_COUNT, 400,
+     60, TEXT_QUEST_GROUP, TEXT_PAGES_QUEST, TEXT_PAGES_DESCRIPTION, TEXT_PAGES_STEP, TEXT_ID_EMPTY,
+     TEXT_QUEST_ASK, TEXT_PAGES_OFFERS.id, TEXT_QUEST_ACCEPT, TEXT_PAGES_HAND, TakePages},
+};
+static_assert(std::size(PLANS) == QUEST_END - 1);
+const Plan& GetPlan(EQuest quest) { return PLANS[quest - 1]; }
+
 struct Errand {
-    static constexpr char KEEPSAKE[] = "Errand";
     enum EStage : uint32_t { OFFERED, TAKEN, RETURNING, FINISHED };
 
     EStage stage = OFFERED;
-    uint32_t wolves = 0;
+    uint32_t count = 0;
 
-    bool IsInLog(uint32_t quest = QUEST_WOLVES) const {
-        return quest == QUEST_WOLVES && (stage == TAKEN || stage == RETURNING);
-    }
+    bool IsInLog() const { return stage == TAKEN || stage == RETURNING; }
+};
+struct Errands {
+    static constexpr char KEEPSAKE[] = "Errands";
+
+    std::array<Errand, std::size(PLANS)> all = {};
+    uint32_t active = 0;  // 0 is the mission at hand
+
+    // Whatever a client names.
+    bool IsInLog(uint32_t quest) const { return quest && quest < QUEST_END && all[quest - 1].IsInLog(); }
 };
 
-constexpr Coord2f CAPTAINS_POST = PLACES[PLACE_TOWN].GetSpot("captain").at;
+const Errand& GetErrand(CPlayer& player, EQuest quest) { return player.GetState<Errands>().all[quest - 1]; }
 
-void Change(CPlayer& player, const Errand& errand) {
-    player.Save(player.GetState<Errand>() = errand);
+void Change(CPlayer& player, EQuest quest, const Errand& errand) {
+    Errands& errands = player.GetState<Errands>();
+    errands.all[quest - 1] = errand;
+    if (errands.active == quest && !errand.IsInLog()) errands.active = 0;
+    player.Save(errands);
     TalkRefreshBangs(player);
 }
 
-CharMsgQuestTitles GetTitles() {
-    return {Words(TEXT_QUEST_GROUP), Words(TEXT_QUEST_NAME), Words(FolkGetData(FOLK_CAPTAIN).name),
-            MISSION_TOWN};
+void SetActive(CPlayer& player, uint32_t quest) {
+    player.GetState<Errands>().active = quest;
+    player.Save(player.GetState<Errands>());
 }
 
-CodedWords GetObjectives(const Errand& errand) {
-    return errand.stage == Errand::TAKEN ? Words(TEXT_QUEST_HUNT, errand.wolves, QUEST_WOLF_COUNT)
-                                         : Words(TEXT_QUEST_RETURN);
+template <class Function>
+void VisitQuestsOf(EFolk giver, Function function) {
+    for (uint32_t id = 1; id < QUEST_END; ++id)
+        if (GetPlan(EQuest{id}).giver == giver) function(EQuest{id});
+}
+
+CharMsgQuestTitles GetTitles(const Plan& plan) {
+    return {Words(plan.group), Words(plan.name), Words(FolkGetData(plan.giver).name),
+            plan.home.place == PLACE_TOWN ? MISSION_TOWN : MISSION_COUNTRY};
+}
+
+// What he has to do now.
+CodedWords GetStep(CPlayer& player, EQuest quest) {
+    const Plan& plan = GetPlan(quest);
+    const Errand& errand = GetErrand(player, quest);
+    return errand.stage == Errand::RETURNING ? Words(plan.back) : Words(plan.step, errand.count, plan.count);
+}
+CodedWords GetObjectives(CPlayer& player, EQuest quest) {
+    const CodedWords step = Words(TEXT_QUEST_STEP, GetStep(player, quest));
+    const Plan& plan = GetPlan(quest);
+    return GetErrand(player, quest).stage == Errand::TAKEN
+               ? step
+               : Words(TEXT_QUEST_STEP_DONE, Words(plan.step, plan.count, plan.count)) + step;
 }
 
 // From another map it points to the way there.
-CharMsgQuestMarker GetMarker(CPlayer& player) {
-    const bool isHunting = player.GetState<Errand>().stage == Errand::TAKEN;
-    const PlaceInfo& place = player.game.GetPlace();
-    Coord2f at = isHunting ? QUEST_WOLF_DEN : CAPTAINS_POST;
-    if (player.game.desc.place != (isHunting ? PLACE_COUNTRY : PLACE_TOWN)) at = place.spots[0].at;
-    return {{at.x, at.y, 0}, isHunting ? MISSION_COUNTRY : MISSION_TOWN};
+CharMsgQuestMarker GetMarker(CPlayer& player, EQuest quest) {
+    const Plan& plan = GetPlan(quest);
+    const std::optional<Goal> goal =
+        GetErrand(player, quest).stage == Errand::TAKEN ? plan.goal : std::optional(plan.home);
+    if (!goal) return {GAME_MSG_NOWHERE, MISSIONS};
+    const Coord2f at = player.game.desc.place == goal->place ? goal->at : player.game.GetPlace().spots[0].at;
+    return {{at.x, at.y, 0}, goal->place == PLACE_TOWN ? MISSION_TOWN : MISSION_COUNTRY};
 }
 
-void Describe(CPlayer& player) {
-    MsgConnSend(player, CharMsgQuestDescribe{QUEST_WOLVES, Words(TEXT_QUEST_DESCRIPTION),
-                                             GetObjectives(player.GetState<Errand>())});
+void Describe(CPlayer& player, EQuest quest) {
+    MsgConnSend(player,
+                CharMsgQuestDescribe{quest, Words(GetPlan(quest).description), GetObjectives(player, quest)});
 }
 
-void Accept(CTalk& talk) {
-    Change(talk.player, {Errand::TAKEN});
-    MsgConnSend(talk.player, CharMsgQuestTake{QUEST_WOLVES, GetMarker(talk.player), 0, GetTitles()});
-    Describe(talk.player);
+void Accept(CPlayer& player, EQuest quest) {
+    const Plan& plan = GetPlan(quest);
+    Change(player, quest, {Errand::TAKEN});
+    SetActive(player, quest);
+    MsgConnSend(player, CharMsgQuestTake{quest, GetMarker(player, quest), plan.flags, GetTitles(plan)});
+    Describe(player, quest);
 }
 
-void Reward(CTalk& talk) {
-    Change(talk.player, {Errand::FINISHED});
-    MsgConnSend(talk.player, CharMsgQuestFinish{QUEST_WOLVES});
-    MsgConnSend(talk.player, CharMsgQuestReward{QUEST_EXPERIENCE, 0, QUEST_GOLD});
-    talk.player.game.world.Tell(&CWorldRules::OnEarnGold, talk.player, QUEST_GOLD);
-    ProgressGainExperience(talk.player, QUEST_EXPERIENCE);
-}
-
-void Offer(CTalk& talk) {
-    talk.Say(Words(TEXT_CAPTAIN_OFFERS, QUEST_WOLF_COUNT, QUEST_GOLD));
-    talk.Offer(TALK_ICON_ACCEPT, Words(TEXT_CAPTAIN_ACCEPT), Accept);
-    talk.Offer(TALK_ICON_LEAVE, Words(TEXT_CAPTAIN_DECLINE));
-}
-
-void Greet(CTalk& talk) {
-    switch (talk.player.GetState<Errand>().stage) {
-        case Errand::OFFERED:
-            talk.Say(Words(TEXT_CAPTAIN_GREETS, talk.player.GetName()));
-            talk.Offer(TALK_ICON_QUEST, Words(TEXT_CAPTAIN_ASK), Offer);
-            break;
-        case Errand::TAKEN: talk.Say(Words(TEXT_CAPTAIN_WAITS)); break;
-        case Errand::RETURNING:
-            talk.Say(Words(TEXT_CAPTAIN_THANKS));
-            talk.Offer(TALK_ICON_REWARD, Words(TEXT_CAPTAIN_REWARD), Reward);
-            break;
-        case Errand::FINISHED: talk.Say(Words(TEXT_CAPTAIN_DONE)); break;
+void Reward(CTalk& talk, EQuest quest) {
+    const Plan& plan = GetPlan(quest);
+    CPlayer& player = talk.player;
+    if (plan.collect && !plan.collect(player)) {
+        talk.Say(Words(TEXT_PAGES_TOO_FEW));
+        return talk.Offer(TALK_ICON_LEAVE, Words(TEXT_SAY_FAREWELL));
     }
-    talk.Offer(TALK_ICON_LEAVE, Words(TEXT_SAY_FAREWELL));
+    Change(player, quest, {Errand::FINISHED});
+    MsgConnSend(player, CharMsgQuestFinish{quest});
+    MsgConnSend(player, CharMsgQuestReward{plan.experience, 0, plan.gold});
+    if (plan.gold) player.game.world.Tell(&CWorldRules::OnEarnGold, player, plan.gold);
+    ProgressGainExperience(player, plan.experience);
 }
 
-ENpcBang GetBang(CPlayer& player) {
-    constexpr ENpcBang BY_STAGE[] = {NPC_BANG_QUEST, NPC_BANG_TALK, NPC_BANG_REWARD, NPC_BANG_TALK};
-    return BY_STAGE[player.GetState<Errand>().stage];
+void Offer(CTalk& talk, EQuest quest) {
+    const Plan& plan = GetPlan(quest);
+    talk.Say(Words(plan.offers, plan.count, plan.gold));
+    talk.Offer(TALK_ICON_ACCEPT, Words(plan.accept), [quest](CTalk& next) { Accept(next.player, quest); });
+    talk.Offer(TALK_ICON_LEAVE, Words(TEXT_CAPTAIN_DECLINE));
 }
 
 }  // namespace
 
-CActor& QuestAddGiver(CGame& game, const PlaceSpot& spot) {
-    return FolkAdd(game, FOLK_CAPTAIN, spot, TEAM_TOWNSFOLK, [](CActor& actor) {
-        actor.GetState<Speaker>() = {Greet, GetBang};
+CActor& QuestAddGiver(CGame& game, EFolk folk, const PlaceSpot& spot, ENpcBang bang, CTalk::Page greet) {
+    return FolkAdd(game, folk, spot, TEAM_TOWNSFOLK, [&](CActor& actor) {
+        actor.GetState<Speaker>() = {std::move(greet), [folk, bang](CPlayer& player) {
+                                         ENpcBang shown = bang;
+                                         VisitQuestsOf(folk, [&](EQuest quest) {
+                                             const Errand::EStage stage = GetErrand(player, quest).stage;
+                                             if (stage == Errand::OFFERED) shown = NPC_BANG_QUEST;
+                                             if (stage == Errand::RETURNING) shown = NPC_BANG_REWARD;
+                                         });
+                                         return shown;
+                                     }};
     });
 }
 
+void QuestAddReplies(CTalk& talk) {
+    VisitQuestsOf(FolkGetKind(talk.speaker), [&](EQuest quest) {
+        const Plan& plan = GetPlan(quest);
+        const Errand::EStage stage = GetErrand(talk.player, quest).stage;
+        if (stage == Errand::OFFERED)
+            talk.Offer(TALK_ICON_QUEST, Words(plan.ask), [quest](CTalk& next) { Offer(next, quest); });
+        if (stage == Errand::RETURNING || (stage == Errand::TAKEN && plan.collect))
+            talk.Offer(TALK_ICON_REWARD, Words(plan.done), [quest](CTalk& next) { Reward(next, quest); });
+    });
+}
+
+void QuestAdvance(CPlayer& player, EQuest quest) {
+    const Errand errand = GetErrand(player, quest);
+    if (errand.stage != Errand::TAKEN) return;
+    const bool isDone = errand.count + 1 == GetPlan(quest).count;
+    Change(player, quest, {isDone ? Errand::RETURNING : Errand::TAKEN, errand.count + 1});
+    MsgConnSend(player, CharMsgQuestObjectives{quest, GetObjectives(player, quest)});
+    const CodedWords step = GetStep(player, quest);
+    PlayerNotify(player, step);
+    if (!isDone) return;
+    MsgConnSend(player, CharMsgQuestReturn{quest, GetMarker(player, quest)});
+    MsgConnSend(player, MissionMsgTextPiece{step});
+    MsgConnSend(player, MissionMsgTextAsNotice{});
+}
+
+void SpeakerCaptain(CTalk& talk) {
+    constexpr TextId LATER[] = {TEXT_ID_EMPTY, TEXT_CAPTAIN_WAITS, TEXT_CAPTAIN_THANKS, TEXT_CAPTAIN_DONE};
+    const Errand::EStage stage = GetErrand(talk.player, QUEST_WOLVES).stage;
+    talk.Say(stage ? Words(LATER[stage]) : Words(TEXT_CAPTAIN_GREETS, talk.player.GetName()));
+    QuestAddReplies(talk);
+    talk.Offer(TALK_ICON_LEAVE, Words(TEXT_SAY_FAREWELL));
+}
+
 CQuests::CQuests(CGameServer& server) : CWorldRules(server) {
-    Listen(&CQuests::OnAbandon, &CQuests::OnAskDescription, &CQuests::OnChoose);
+    Listen(&CQuests::OnAbandon, &CQuests::OnAskDescription, &CQuests::OnChoose, &CQuests::OnChooseMission);
 }
 
 void CQuests::OnPlayerLoad(CPlayer& player) {
-    const Errand& errand = player.GetState<Errand>() = player.Load<Errand>();
+    const Errands& errands = player.GetState<Errands>() = player.Load<Errands>();
+    uint32_t finishedBits = 0;
+    for (uint32_t id = 1; id < QUEST_END; ++id)
+        finishedBits |= uint32_t(errands.all[id - 1].stage == Errand::FINISHED) << id;
     CharMsgQuestsFinished finished;
-    finished.words.Add(uint32_t(errand.stage == Errand::FINISHED) << QUEST_WOLVES);
+    finished.words.Add(finishedBits);
     MsgConnSend(player, finished);
-    if (!errand.IsInLog()) return;
-    const uint32_t flags = errand.stage == Errand::RETURNING ? uint32_t(CHAR_CHALLENGE_FLAG_RETURN) : 0;
-    MsgConnSend(player, CharMsgQuestAdd{QUEST_WOLVES, flags, GetTitles()});
-    MsgConnSend(player, CharMsgQuestActive{QUEST_WOLVES, GetMarker(player)});
-    Describe(player);
+
+    for (uint32_t id = 1; id < QUEST_END; ++id) {
+        if (!errands.IsInLog(id)) continue;
+        const Plan& plan = GetPlan(EQuest{id});
+        const bool isReturning = errands.all[id - 1].stage == Errand::RETURNING;
+        MsgConnSend(player,
+                    CharMsgQuestAdd{id, plan.flags | (isReturning ? uint32_t{CHAR_CHALLENGE_FLAG_RETURN} : 0),
+                                    GetTitles(plan)});
+    }
+    if (!errands.active) return;
+    const EQuest active{errands.active};
+    MsgConnSend(player, CharMsgQuestActive{active, GetMarker(player, active)});
+    Describe(player, active);
 }
 
 void CQuests::OnActorDeath(CActor& victim, CActor*) {
     if (FolkGetKind(victim) != FOLK_WOLF) return;
-    for (CPlayer* player : victim.game.GetPlayers()) {
-        const Errand errand = player->GetState<Errand>();
-        if (!player->GetActor() || errand.stage != Errand::TAKEN) continue;
-        const bool isDone = errand.wolves + 1 == QUEST_WOLF_COUNT;
-        Change(*player, {isDone ? Errand::RETURNING : Errand::TAKEN, errand.wolves + 1});
-        const CodedWords objectives = GetObjectives(player->GetState<Errand>());
-        MsgConnSend(*player, CharMsgQuestObjectives{QUEST_WOLVES, objectives});
-        PlayerNotify(*player, objectives);
-        if (!isDone) continue;
-        MsgConnSend(*player, CharMsgQuestReturn{QUEST_WOLVES, GetMarker(*player)});
-        MsgConnSend(*player, MissionMsgTextPiece{objectives});
-        MsgConnSend(*player, MissionMsgTextAsNotice{});
-    }
+    for (CPlayer* player : victim.game.GetPlayers())
+        if (player->GetActor()) QuestAdvance(*player, QUEST_WOLVES);
 }
 
 void CQuests::OnAbandon(CPlayer& player, const CharMsgQuestAbandon& msg) {
-    if (!player.GetState<Errand>().IsInLog(msg.quest)) return;
-    Change(player, {});
-    MsgConnSend(player, CharMsgQuestRemove{QUEST_WOLVES});
+    if (!player.GetState<Errands>().IsInLog(msg.quest) || !player.game.desc.isOutpost) return;
+    const EQuest quest{*msg.quest};
+    if (GetPlan(quest).flags & CHAR_CHALLENGE_FLAG_KEPT) return;
+    Change(player, quest, {});
+    MsgConnSend(player, CharMsgQuestRemove{quest});
 }
 
 void CQuests::OnAskDescription(CPlayer& player, const CharMsgQuestAskDescription& msg) {
-    if (player.GetState<Errand>().IsInLog(msg.quest)) Describe(player);
+    if (player.GetState<Errands>().IsInLog(msg.quest)) Describe(player, EQuest{*msg.quest});
 }
 
 void CQuests::OnChoose(CPlayer& player, const CharMsgQuestChoose& msg) {
-    if (msg.needsMarker && player.GetState<Errand>().IsInLog(msg.quest))
-        MsgConnSend(player, CharMsgQuestActive{QUEST_WOLVES, GetMarker(player)});
+    if (!player.GetState<Errands>().IsInLog(msg.quest)) return;
+    SetActive(player, msg.quest);
+    if (msg.needsMarker)
+        MsgConnSend(player, CharMsgQuestActive{msg.quest, GetMarker(player, EQuest{*msg.quest})});
 }
+
+void CQuests::OnChooseMission(CPlayer& player, const CharMsgQuestChooseMission&) { SetActive(player, 0); }

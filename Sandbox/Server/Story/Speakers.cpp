@@ -4,6 +4,7 @@
 #include "Sandbox/Server/Char/Body.h"
 #include "Sandbox/Server/Entry/Travel.h"
 #include "Sandbox/Server/Story/Assets.h"
+#include "Sandbox/Server/Story/Quest.h"
 #include "Sandbox/Server/Story/Tour.h"
 #include "Vq/Protocol/MissionPlayMsg.h"
 
@@ -87,6 +88,7 @@ void OfferEmotes(CTalk& talk) {
 void SpeakerElder(CTalk& talk) {
     static constexpr TextId STORY[] = {TEXT_ELDER_TOWN_1, TEXT_ELDER_TOWN_2, TEXT_ELDER_TOWN_3};
     talk.Say(Words(TEXT_ELDER_GREETS));
+    QuestAddReplies(talk);
     talk.Offer(TALK_ICON_ASK, Words(TEXT_ELDER_ASK_TOWN), [](CTalk& next) { TellStory(next, STORY); });
     talk.Offer(TALK_ICON_TRAVEL, Words(TEXT_ELDER_ASK_TOUR), BeginTour);
     talk.Offer(TALK_ICON_ASK, Words(TEXT_ELDER_ASK_SHAPE), OfferShapes);
@@ -98,6 +100,7 @@ void SpeakerElder(CTalk& talk) {
 CTalk::Page SpeakerSaying(TextId text) {
     return [text](CTalk& talk) {
         talk.Say(Words(text));
+        QuestAddReplies(talk);
         OfferFarewell(talk);
     };
 }

@@ -3,6 +3,7 @@
 #include "Sandbox/Content/Gait/Gait.h"
 #include "Sandbox/Server/Char/Body.h"
 #include "Sandbox/Server/Story/Assets.h"
+#include "Sandbox/Server/Story/Quest.h"
 #include "Sandbox/Server/World/Walking.h"
 #include "Sandbox/Server/World/Words.h"
 #include "Vq/Cinematic/CiScript.h"
@@ -67,6 +68,7 @@ void End(CPlayer& player) {
     if (!std::exchange(player.GetState<Watching>().endMs, std::nullopt)) return;
     MsgConnSend(player, CineMsgStop{});
     --player.GetActor()->GetState<WalkingHolds>().count;
+    QuestAdvance(player, QUEST_TOUR);
 }
 
 }  // namespace

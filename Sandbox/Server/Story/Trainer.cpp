@@ -6,6 +6,7 @@
 #include "Sandbox/Server/Items/Items.h"
 #include "Sandbox/Server/Social/Unlocks.h"
 #include "Sandbox/Server/Story/Assets.h"
+#include "Sandbox/Server/Story/Quest.h"
 #include "Sandbox/Server/Story/Speakers.h"
 #include "Vq/Const/ConstSkillPlan.h"
 
@@ -47,6 +48,7 @@ void Teach(CPlayer& player, AgentId teacher, uint32_t skill) {
     Unlock(player, skill);
     player.GetState<Offers>().toPlace = skill;
     MsgConnSend(player, CharMsgSkillOffer{teacher, skill});
+    QuestAdvance(player, QUEST_LESSON);
 }
 
 void OfferLessons(CTalk& talk, std::initializer_list<SkillRun> runs) {
@@ -98,6 +100,7 @@ void GoToSealedYard(CTalk& talk) {
 
 void SpeakerTrainer(CTalk& talk) {
     talk.Say(Words(TEXT_TRAINER_GREETS));
+    QuestAddReplies(talk);
     talk.Offer(TALK_ICON_ASK, Words(TEXT_TRAINER_ASK_SKILL), OfferOwnLessons);
     talk.Offer(TALK_ICON_ASK, Words(TEXT_TRAINER_ASK_COMMON),
                [](CTalk& next) { OfferLessons(next, {SKILL_COMMONS}); });

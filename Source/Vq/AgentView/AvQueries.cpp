@@ -1,5 +1,7 @@
 // What the interface asks about single views.
+#include "Engine/Sound/Snd.h"
 #include "Vq/AgentView/Av.h"
+#include "Vq/AgentView/AvCharSound.h"
 #include "Vq/AgentView/Char/AvChar.h"
 #include "Vq/AgentView/Core/AvRunning.h"
 #include "Vq/AgentView/Things/AvGadget.h"
@@ -49,6 +51,11 @@ bool AvFilterTest(AgentId agent, uint32_t filter) {
 
 void AvSetOpacity(AgentId agent, uint8_t opacity) {
     if (CAvAgent* view = Find(agent)) view->SetOpacity(opacity);
+}
+
+void AvCharPlaySound(AgentId agent, FileId file, uint32_t soundType) {
+    if (const CAvChar* view = FindChar(agent))
+        SndPlay3d(file, soundType | SND_FLAG_NO_HANDLE, view->GetPosition());
 }
 
 void AvCharSetNearNameTagHidden(AgentId agent, bool isHidden) {

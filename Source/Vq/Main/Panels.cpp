@@ -40,6 +40,9 @@
 #include "Vq/Ui/Game/Score/ScoreBox.h"
 #include "Vq/Ui/Game/Score/ScoreChartTop.h"
 #include "Vq/Ui/Game/Score/ScoreSummary.h"
+#include "Vq/Ui/Game/Party/GmPosseRoster.h"
+#include "Vq/Ui/Game/Quest/QuestLog.h"
+#include "Vq/Ui/Game/Quest/QuestTracker.h"
 #include "Vq/Ui/Game/Skills/Bar/GmSkBar.h"
 #include "Vq/Ui/Game/Skills/Deck/GmDeckBuilder.h"
 #include "Vq/Ui/Game/Skills/GmSkHelpers.h"
@@ -182,6 +185,8 @@ GmPanels ModulesGetPanels() {
     panels.heroRoster = &GmPosseRosterProc;
 
     // The character, friends and guilds
+    panels.taskTracker = &QuestTaskTrackerProc;
+    panels.dialogs[DLG_QUEST] = &QuestLogProc;
 
     // For developers
     panels.devSound = &DlgDevSoundProc;

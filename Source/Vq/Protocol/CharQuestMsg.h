@@ -7,7 +7,15 @@ constexpr uint32_t CHAR_QUESTS = 64 * 32;  // what the set of finished ones can 
 using CharMsgQuest = TMsgBelow<uint32_t, CHAR_QUESTS>;
 
 // The server has further ones of its own.
-enum ECharQuestFlags : uint32_t { CHAR_CHALLENGE_FLAG_DESC_FILLED = 0x1, CHAR_CHALLENGE_FLAG_RETURN = 0x2 };
+enum ECharQuestFlags : uint32_t {
+    CHAR_CHALLENGE_FLAG_DESC_FILLED = 0x1,
+    CHAR_CHALLENGE_FLAG_RETURN = 0x2,       // all that is left is to go back
+    CHAR_CHALLENGE_FLAG_GUIDE = 0x4,        // leads to others, and so is listed before them
+    CHAR_CHALLENGE_FLAG_KEPT = 0x8,         // can't be abandoned
+    CHAR_CHALLENGE_FLAG_OF_MISSION = 0x10,  // belongs to the mission at hand,
+    CHAR_CHALLENGE_FLAG_OF_STORY = 0x20,    // or to the main story
+    CHAR_CHALLENGE_FLAG_OF_KIND = 0x40,     // its group is no region, but a kind of quests
+};
 enum ECharObjectiveFlags : uint32_t { CHAR_OBJECTIVE_BULLET = 0x1, CHAR_OBJECTIVE_DONE = 0x2 };
 
 struct CharMsgQuestMarker {

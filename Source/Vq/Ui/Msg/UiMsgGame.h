@@ -71,7 +71,7 @@ inline constexpr TFrameMsg<uint32_t> UI_MSG_GAME_VIEW_REBUILD{UI_MSG_FIRST + 0x8
 
 // The parts of the HUD that the player can move and hide.
 struct UiHudElement {
-    static constexpr uint32_t ALWAYS_SHOWN = 0x1, GAMEPAD_ONLY = 0x2, SHOWS_ITSELF = 0x4;
+    static constexpr uint32_t ALWAYS_SHOWN = 0x1, GAMEPAD_ONLY = 0x2;
 
     uint32_t childCode;
     uint32_t flags;

@@ -176,7 +176,7 @@ constexpr UiHudElement ELEMENTS_PLAYING[] = {
     {CONTROL_TARGET, 0, PREF_WINDOW_TARGET},
     {CONTROL_TRADE_BUTTON, 0, PREF_WINDOW_TRADE_BUTTON},
     {CONTROL_WEAPON_BAR, 0, PREF_WINDOW_WEAPON_BAR},
-    {CONTROL_TASK_TRACKER, UiHudElement::SHOWS_ITSELF, PREF_WINDOW_TASK_TRACKER},
+    {CONTROL_TASK_TRACKER, 0, PREF_WINDOW_TASK_TRACKER},
     {CONTROL_INPUT_GUIDE, UiHudElement::GAMEPAD_ONLY, PREF_WINDOW_INPUT_GUIDE},
 };
 constexpr UiHudElement ELEMENTS_OBSERVING[] = {
@@ -213,8 +213,7 @@ void ApplyElement(GmView& view, const UiHudElement& element) {
     if (!frame) return;
     const PrefWindow& window = PrefGetWindow(EPrefWindow{element.windowPref});
     FrameSetPlacement(frame, UiPrefToPlacement(window));
-    const bool isShown =
-        element.flags & (FIXED | UiHudElement::SHOWS_ITSELF) || window.flags & PREF_WINDOW_VISIBLE;
+    const bool isShown = element.flags & FIXED || window.flags & PREF_WINDOW_VISIBLE;
     view.children.SetShown(element.childCode, SHOW_CUSTOMIZE, isShown);
     FrameInvalidateLayout(view.frame);
 }
