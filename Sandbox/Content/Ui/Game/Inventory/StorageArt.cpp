@@ -36,10 +36,10 @@ Sdf Bars() {
 
 void PaintPane(CCanvas& canvas, uint32_t cell, const Sdf& sign, const SkinMetal& metal, char digit) {
     CSkin skin(canvas, cell);
-    const Sdf placed = skin.Center(sign, 9.5f);
+    const Sdf placed = skin.Center(sign, 11.5f);
     skin.Shadow(placed, 2.5f).Emblem(placed, metal, 1.2f);
     if (!digit) return;
-    const Sdf numeral = SdfPlaced(SkinLetters({&digit, 1}, 0.24f), {16, 18}, 4.6f);
+    const Sdf numeral = SdfPlaced(SkinLetters({&digit, 1}, 0.24f), {16, 18.5f}, 5.6f);
     skin.Fill(SdfGrown(numeral, 1.1f), SKIN_NIGHT, 0.85f).Fill(numeral, SKIN_IVORY);
 }
 
@@ -62,7 +62,7 @@ void PaintStorageTabs(CCanvas& canvas) {
     }
     PaintPane(canvas, SHED, Shed(), SKIN_BRASS, 0);
     PaintPane(canvas, ANNIVERSARY, Chest(), SkinTinted(SKIN_GARNET), 0);
-    CSkin(canvas, ANNIVERSARY).Emblem(SdfPlaced(SdfStar(5, 1, 0.45f), {16, 18.5f}, 5), SKIN_GOLD, 1);
+    CSkin(canvas, ANNIVERSARY).Emblem(SdfPlaced(SdfStar(5, 1, 0.45f), {16, 19}, 6), SKIN_GOLD, 1);
     PaintPane(canvas, MATERIALS, Bars(), SKIN_SILVER, 0);
 }
 

@@ -49,6 +49,10 @@ public:
         FrameSetMouseFlags(m_frame, FRAME_MOUSE_FLAG_DROP, 0);
         FrameSetTip(m_frame, 0, UiTipTextProc(TextEncodeId(STORAGE_TABS[page].tip)));
     }
+    void OnFrameGetInsets(FrameInsets& insets) override {
+        insets = {};
+        Stop();
+    }
     void OnFrameMeasure(Coord2f, Coord2f& desired) override {
         desired = SIZE;
         Stop();
@@ -172,7 +176,7 @@ public:
         const float line = FrameGetFontHeight(m_frame);
         margins.PlaceRow(Child(GOLD), {.height = FrameExactly(24)});
         margins.Shrink(line / 2, FRAME_MARGINS_TOP);
-        constexpr float gap = 6, least = 100;
+        constexpr float gap = 6, least = 120;
         const float half = margins.IsMeasuring() ? least : (margins.GetRect().Width() - gap) / 2;
         CFrameMargins row = margins;
         row.Place(Child(DEPOSIT), FRAME_MARGINS_LEFT | FRAME_MARGINS_TOP, {FrameExactly(half)});

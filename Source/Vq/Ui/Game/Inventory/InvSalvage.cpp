@@ -29,21 +29,17 @@ public:
     static FrameRecipe Base() { return GmCtlRowProc(); }
 
     void OnFrameCreate(ItemId item) {
-        const bool isItem = ItemCliValidate(item);
-        const bool isNamed = isItem && !(ItemCliGetData(item).flags & ITEM_FLAG_STACKABLE);
-        if (isItem) {
+        if (ItemCliValidate(item)) {
             FrameSendMsg(FrameIgnoreMouse(Create(PICTURE, InvSlotProc())), INV_SLOT_MSG_SET_ITEM, item);
             FrameSetTip(m_frame, 0, GmTipItemProc({{item}}));
         } else {
             Create(PICTURE, CtlImageListProc({UiArtGetImages<PICTURE_SALVAGE>(), SALVAGE_MATERIALS}));
         }
-        const ItemTexts texts =
-            isNamed ? ItemCliGetTexts(item, ITEM_NAME_COLORED)
-                    : ItemTexts{TextEncodeId(TEXT_SALVAGE_MATERIALS), TextEncodeId(TEXT_ID_EMPTY)};
-        const FrameId name = FrameIgnoreMouse(Create(NAME, CtlTextMlProc(CodedString(texts.name))));
-        GmCtlRowSetTitle(m_frame, name);
-        if (!texts.tooltip.IsEmpty())
-            FrameIgnoreMouse(Create(EFFECT, CtlTextMlProc(CodedString(texts.tooltip))));
+        const bool isUpgrade = ItemCliValidate(item) && !(ItemCliGetData(item).flags & ITEM_FLAG_STACKABLE);
+        if (!isUpgrade) return AddTitle(TextEncodeId(TEXT_SALVAGE_MATERIALS));
+        const ItemTexts texts = ItemCliGetTexts(item, ITEM_NAME_COLORED);
+        AddTitle(texts.name);
+        if (!texts.tooltip.IsEmpty()) AddText(EFFECT, texts.tooltip);
     }
 
     void OnMessage(FrameMsg& msg) override {
@@ -68,6 +64,11 @@ public:
 
 private:
     static constexpr uint32_t SALVAGE_MATERIALS = 3;
+
+    FrameId AddText(uint32_t code, CodedView text) const {
+        return FrameIgnoreMouse(Create(code, CtlTextMlProc(CodedString(text)), FRAME_STYLE_MEASURED));
+    }
+    void AddTitle(CodedView text) const { GmCtlRowSetTitle(m_frame, AddText(NAME, text)); }
 };
 constinit const TFrameProc<ItemId> InvSalvageOptionProc = FrameProcOf<CSalvageOption>("InvSalvageOption");
 
@@ -123,9 +124,12 @@ public:
         notify.On(WARNING, DLG_MSG_NOTIFY_YES, [&] { SalvageMaterials(); });
     }
 
+    void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
+        CUiPanel::OnFrameMeasure({std::min(available.x, WIDTH), available.y}, desired);
+    }
     void Arrange(CFrameMargins& margins) override {
         const float gap = FrameGetFontHeight(m_frame) / 2;
-        margins.PlaceRow(Child(QUESTION), {FrameExactly(WIDTH)});
+        margins.PlaceRow(Child(QUESTION));
         margins.Shrink(gap, FRAME_MARGINS_TOP);
         UiCtlBtnPlaceRow(margins, {Child(CANCEL), Child(SALVAGE)}, gap);
         margins.PlaceRow(Child(OPTIONS));

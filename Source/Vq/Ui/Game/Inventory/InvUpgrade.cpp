@@ -45,9 +45,12 @@ public:
         notify.On(CANCEL, CTL_BTN_NOTIFY_CLICKED, [&] { FrameClose(m_frame); });
     }
 
+    void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
+        CUiPanel::OnFrameMeasure({std::min(available.x, WIDTH), available.y}, desired);
+    }
     void Arrange(CFrameMargins& margins) override {
         const float gap = FrameGetFontHeight(m_frame) / 2;
-        margins.PlaceRow(Child(QUESTION), {FrameExactly(WIDTH)});
+        margins.PlaceRow(Child(QUESTION));
         margins.Shrink(gap, FRAME_MARGINS_TOP);
         UiCtlBtnPlaceRow(margins, {Child(CANCEL), Child(FIT)}, gap);
         margins.Place(Child(PICTURE), FRAME_MARGINS_TOP | FRAME_MARGINS_LEFT | FRAME_MARGINS_CONSUME_X,

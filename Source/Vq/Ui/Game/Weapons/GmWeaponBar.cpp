@@ -67,16 +67,15 @@ public:
     }
 
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
-        if (!update.HasLayer(FRAME_CONTENT_IMAGE)) return;
         const RectF square = GetSquare({update.frameRect.Width(), update.frameRect.Height()});
-        WeaponPictureDraw(m_frame, square, ItemCliGetWeaponSet(m_set), (m_scale - SMALL) / (1 - SMALL),
-                          FRAME_CONTENT_IMAGE);
-        const auto key =
-            FrameIsGamepadActive() ? std::nullopt : UiInputGetCommandGlyph(CONST_KEY_WEAPON_SET1 + m_set);
-        if (!key) return;
+        WeaponPictureDraw(m_frame, update, square, ItemCliGetWeaponSet(m_set),
+                          (m_scale - SMALL) / (1 - SMALL));
+        if (!update.HasLayer(FRAME_CONTENT_IMAGE) || FrameIsGamepadActive()) return;
+        const auto key = UiInputGetCommandGlyph(CONST_KEY_WEAPON_SET1 + m_set);
         const float size = 0.36f * square.Width();
-        FrameAddImage(m_frame, {square.x1 - size, square.y1 - size, square.x1, square.y1}, key->list,
-                      key->image, FRAME_CONTENT_IMAGE);
+        if (key)
+            FrameAddImage(m_frame, {square.x1 - size, square.y1 - size, square.x1, square.y1}, key->list,
+                          key->image, FRAME_CONTENT_IMAGE);
     }
 
     void OnMessage(FrameMsg& msg) override {
@@ -273,12 +272,11 @@ public:
         });
     }
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
-        if (!update.HasLayer(FRAME_CONTENT_IMAGE)) return;
         const RectF& all = update.frameRect;
         const Coord2f middle = {(all.x0 + all.x1) / 2, (all.y0 + all.y1) / 2};
         const float half = 0.45f * std::min(all.Width(), all.Height());
-        WeaponPictureDraw(m_frame, UiRectGrow({middle.x, middle.y, middle.x, middle.y}, half),
-                          ItemCliGetWeaponSet(ItemCliGetActiveWeaponSet()), 1, FRAME_CONTENT_IMAGE);
+        WeaponPictureDraw(m_frame, update, UiRectGrow({middle.x, middle.y, middle.x, middle.y}, half),
+                          ItemCliGetWeaponSet(ItemCliGetActiveWeaponSet()), 1);
     }
 };
 

@@ -5,15 +5,21 @@
 #include "Vq/Ui/Game/Weapons/Assets.h"
 #include "Vq/Ui/Icons/UiIcon.h"
 
-void WeaponPictureDraw(FrameId frame, const RectF& rect, const ItemWeaponSet& set, float active,
-                       uint32_t layer) {
-    enum { AT_REST, IN_USE };
-    const HFrameImageList& grounds = UiArtGetImages<PICTURE_WEAPON_SLOT>();
-    FrameAddImage(frame, rect, grounds, AT_REST, layer);
-    if (const HGrModel glow = active > 0 ? FrameAddImage(frame, rect, grounds, IN_USE, layer) : HGrModel())
-        GrModelSetColor(glow, static_cast<uint32_t>(active * 255) << 24 | 0xFFFFFF);
+void WeaponPictureDraw(FrameId frame, const FrameMsgUpdateContent& update, const RectF& rect,
+                       const ItemWeaponSet& set, float active) {
+    // Each lies over those before it.
+    enum : uint32_t { LAYER_AT_REST, LAYER_IN_USE, LAYER_OFF_HAND, LAYER_MAIN_HAND };
+    const auto addGround = [&](uint32_t layer) {
+        return update.HasLayer(layer)
+                   ? FrameAddImage(frame, rect, UiArtGetImages<PICTURE_WEAPON_SLOT>(), layer, layer)
+                   : HGrModel();
+    };
+    addGround(LAYER_AT_REST);
+    if (const HGrModel lit = active > 0 ? addGround(LAYER_IN_USE) : HGrModel())
+        GrModelSetColor(lit, static_cast<uint32_t>(active * 255) << 24 | 0xFFFFFF);
     const RectF inside = UiRectGrow(rect, -0.1f * rect.Width());
-    for (const ItemId item : {set.offHand, set.mainHand})
-        if (item && ItemCliValidate(item))
+    for (const auto& [item, layer] :
+         {std::pair{set.offHand, LAYER_OFF_HAND}, {set.mainHand, LAYER_MAIN_HAND}})
+        if (ItemCliValidate(item) && update.HasLayer(layer))
             FrameAddMaterial(frame, inside, UiArtCreateMaterial(UiIconGetItemImage(item)), {1, 1}, {}, layer);
 }

@@ -8,12 +8,17 @@
 #include "Sandbox/Server/Items/Owner.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
 #include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Const/ConstItemPvp.h"
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Item/Cli/ItemCli.h"
+#include "Vq/Pref/Pref.h"
+#include "Vq/Ui/Controls/UiCtlList.h"
 #include "Vq/Ui/Game/Controls/GmCtlItemImage.h"
 #include "Vq/Ui/Game/ItemParts/InvSlot.h"
+#include "Vq/Ui/Game/Panels/GmFeature.h"
 #include "Vq/Ui/Msg/UiMsgCharTalk.h"
 #include "Vq/Ui/Msg/UiMsgItem.h"
+#include "Vq/Ui/Pref/UiPref.h"
 
 namespace {
 
@@ -117,4 +122,138 @@ TEST_F(Bags, HangBesideEachOtherAndOpenForWhatIsHeldOverThem) {
     EXPECT_FALSE(ui.Shows("InvBag"));
     ui.Find("Slot4").Click();
     EXPECT_TRUE(FindPlace(tusk).Exists());
+}
+
+TEST_F(Bags, AllAreOneGridIfThePlayerLikes) {
+    const ItemId pouch = Give(WareOfSundry(SUNDRY_POUCH));
+    ItemCliEquipBag(pouch, 1);
+    stage.Wait(0.2f);
+    stage.Command(CONST_KEY_BACKPACK);
+    stage.Command(CONST_KEY_PANEL_ALL_BAGS);
+    EXPECT_FALSE(ui.Shows("Inventory/InvBag")) << "Only the bag for equipment is shown beside them";
+    const ItemId tusk = Give(WareOfSundry(SUNDRY_TUSK));
+    EXPECT_EQ(Audit(), "");
+    stage.Photograph("AllBags");
+    ItemCliMoveItem(tusk, 1, 0);
+    stage.Wait(0.3f);
+    PrefSetFlag(PREF_FLAG_INVENTORY_ONE_GRID, true);
+    FrameBroadcastMsg(UI_MSG_PREF_CHANGED, {PREF_FLAG_INVENTORY_ONE_GRID, true});
+    ui.Step();
+    stage.Photograph("AllBagsOneGrid");
+    // It lies beside the satchel's last place.
+    const RectF last = FindPlace(tusk).GetRect();
+    EXPECT_GT(last.x0, ui.Find("InvAggregate/InvAggregateBags/0").GetRect().x0 + 10);
+    FindPlace(tusk).DragTo(GetPlace("InvAggregate/InvAggregateBags/0", 15));
+    stage.Wait(0.3f);
+    EXPECT_EQ(ItemCliBagGetItems(0)[15], tusk);
+    stage.Command(CONST_KEY_PANEL_ALL_BAGS);
+    EXPECT_TRUE(ui.Shows("Inventory/InvBag")) << "That one again which was open before";
+}
+
+TEST_F(Bags, StorageKeepsGoodsMaterialsAndGold) {
+    stage.Command(CONST_KEY_BACKPACK);
+    const ItemId tusk = Give(WareOfSundry(SUNDRY_TUSK)), tiles = Give(WareOfRow(WARE_MATERIAL, 0, 30));
+    OwnerChange(player, [](Belongings& mine) -> Refusal {
+        mine.gold = 1500;
+        return OWNER_DONE;
+    });
+    FrameBroadcastMsg(UI_MSG_OPEN_ACCOUNT_INVENTORY, {0, true, false});
+    stage.Wait(0.3f);
+    EXPECT_EQ(Audit(), "");
+    stage.Photograph("Storage");
+
+    const auto drag = [&](const UiTarget& what, const UiTarget& to, float seconds) {
+        ui.MouseMove(what.GetPoint());
+        ui.MouseDown();
+        ui.MouseMove(to.GetPoint());
+        ui.Wait(seconds);
+    };
+    const auto getTab = [&](uint32_t page) {
+        return UiTarget(ui, FrameGetChild(ui.Find("InvAccountPages"), CtlPageGetBtnCode(page)));
+    };
+    drag(FindPlace(tusk), getTab(1), 0.7f);
+    ui.MouseMove(GetPlace("InvAccountPages/1", 3).GetPoint());
+    ui.MouseUp();
+    stage.Wait(0.3f);
+    EXPECT_EQ(ItemCliBagGetItems(ITEM_BAG_SLOT_STORAGE_FIRST + 1)[3], tusk);
+    FindPlace(tiles).DragTo(getTab(14));
+    stage.Wait(0.3f);
+    EXPECT_EQ(ItemCliGetContainerBagSlot(tiles), ITEM_BAG_SLOT_EXTRA);
+    getTab(14).Click();
+    EXPECT_EQ(Audit(), "");
+    stage.Photograph("StorageMaterials");
+    ui.Find("InvElementBag/2").DragTo(GetPlace("InvBag", 10));
+    stage.Wait(0.3f);
+    EXPECT_EQ(ItemCliBagGetItems(0)[10], tiles);
+
+    ui.FindText(u"Deposit").Click();
+    ui.Find("GmGoldSplit/BtnMax").Click();
+    ui.Find("GmGoldSplit/BtnOk").Click();
+    stage.Wait(0.3f);
+    EXPECT_EQ(ItemCliGetStorageGold(), 1500u);
+    // Its coins, dragged into the inventory.
+    ui.Find("InvAccount/1/0").DragTo(ui.Find("Inventory/7/Doll"));
+    ui.Type(u"1");
+    ui.Find("GmGoldSplit/BtnOk").Click();
+    stage.Wait(0.3f);
+    EXPECT_EQ(ItemCliGetGold(), 1u);
+}
+
+TEST_F(Bags, WhatWaitsIsTakenAtOnceOrPieceByPiece) {
+    while (ItemsGive(player, {WareOfSundry(SUNDRY_PRY_BAR)}) && !ItemCliBagGetItemCount(ITEM_BAG_SLOT_AUX))
+        stage.Wait(0.1f);
+    GmViewGet().OpenDialog(DLG_INV_AUXILIARY);
+    EXPECT_EQ(Audit(), "");
+    // One that comes while others are shown is shown, too.
+    ItemsGive(player, {WareOfArms(ITEM_TYPE_BOW, 50)});
+    stage.Wait(0.2f);
+    stage.Photograph("WaitingItems");
+    const ItemId bow = ItemCliBagGetItems(ITEM_BAG_SLOT_AUX)[1];
+    EXPECT_TRUE(FindPlace(bow).Exists());
+    for (const uint32_t slot : {0, 1, 2, 3, 4}) ItemCliDestroyItem(ItemCliBagGetItems(0)[slot]);
+    stage.Wait(0.3f);
+    ui.FindText(u"Take All").Click();
+    stage.Wait(0.3f);
+    EXPECT_EQ(ItemCliGetContainerBagSlot(bow), 0u);
+    EXPECT_FALSE(ui.Shows("InvAux"));
+}
+
+TEST_F(Bags, UpgradesAreFittedAndWonBackByDragging) {
+    uint32_t row = 1;
+    while (ConstItemPvpGetUnlock(row).targetType != ITEM_TYPE_SWORD ||
+           !(ConstItemPvpGetUnlock(row).flags & ITEM_FLAG_SUFFIX))
+        ++row;
+    stage.Command(CONST_KEY_BACKPACK);
+    const ItemId sword = Give(WareOfArms(ITEM_TYPE_SWORD, 50)), grip = Give(WareOfRow(WARE_UPGRADE, row)),
+                 kit = Give(WareOfSundry(SUNDRY_FINE_PRY_BAR));
+    const auto use = [&](ItemId tool, ItemId target) {
+        FindPlace(tool).DoubleClick();
+        ui.ClickAt(FindPlace(target).GetPoint());
+        stage.Wait(0.5f);
+    };
+    use(grip, sword);
+    EXPECT_EQ(Audit(), "");
+    stage.Photograph("Upgrade");
+    ui.Key(KEY_ESCAPE);
+    stage.Wait(0.3f);
+    EXPECT_TRUE(ItemCliValidate(grip) && !ui.Shows("InvUpgrade"));
+    use(grip, sword);
+    ui.Find("InvUpgrade/1").Click();
+    stage.Wait(0.5f);
+    EXPECT_FALSE(ItemCliValidate(grip));
+
+    use(kit, sword);
+    EXPECT_EQ(Audit(), "");
+    stage.Photograph("Salvage");
+    ui.FindText(u"Materials").Click();
+    ui.Find("Salvage/2").Click();
+    ui.FindText(u"No").Click();
+    ui.Find("Salvage/1").Click();
+    stage.Wait(0.3f);
+    EXPECT_TRUE(ItemCliValidate(sword) && !ui.Shows("Salvage"));
+    use(kit, sword);
+    ui.Find("Salvage/2").Click();
+    stage.Wait(0.5f);
+    EXPECT_FALSE(ui.Shows("Salvage"));
+    EXPECT_FALSE(ItemCliValidate(sword) && ItemCliGetData(sword).flags & ITEM_FLAG_SUFFIX);
 }

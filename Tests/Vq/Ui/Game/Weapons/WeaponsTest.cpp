@@ -1,0 +1,88 @@
+// The weapon bar and the bundle, with the sandbox behind them.
+#include "Engine/Frame/Input/FrameMouse.h"
+#include "Engine/Frame/Layout/FrameRect.h"
+#include "Sandbox/Server/Items/Owner.h"
+#include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
+#include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Char/Cli/CharCommands.h"
+#include "Vq/Const/ConstKey.h"
+#include "Vq/Item/Cli/ItemCli.h"
+#include "Vq/Pref/Pref.h"
+#include "Vq/Protocol/CharCommandMsg.h"
+#include "Vq/Ui/Game/Panels/GmDragMsg.h"
+#include "Vq/Ui/Msg/UiMsgItem.h"
+#include "Vq/Ui/Pref/UiPref.h"
+
+namespace {
+
+class Weapons : public testing::Test {
+protected:
+    ItemId Give(const Ware& ware) {
+        const auto& placed = ui.Spy(UI_MSG_ITEM_IN_BAG);
+        ItemsGive(player, {ware});
+        stage.Wait(0.2f);
+        return placed.back().item;
+    }
+    void ShowSets(std::initializer_list<uint32_t> sets) {
+        for (uint32_t set = 0; set < ITEM_PLAYER_EQUIP_SETS; ++set) {
+            const EPrefFlag pref{PREF_FLAG_WEAPON_SET_1 + set};
+            PrefSetFlag(pref, std::ranges::find(sets, set) != sets.end());
+            FrameBroadcastMsg(UI_MSG_PREF_CHANGED, {pref, PrefGetFlag(pref)});
+        }
+        ui.Step();
+    }
+    void Drop(ItemId item, const UiTarget& slot) {
+        ui.MouseMove(slot.GetPoint());
+        FrameBeginDrag(stage.GetView(), MOUSE_LEFT, FRAME_DRAG_UNTIL_PRESS, MOUSE_OP_DRAG_ITEM, item);
+        ui.MouseMove(slot.GetPoint() + Coord2f{1, 0});
+        ui.ClickAt(slot.GetPoint());
+    }
+
+    CPlayStage stage{{.mission = MISSION_COUNTRY, .draws = getenv("TESSARINE_PICTURES") != nullptr}};
+    UiTest& ui = stage.ui;
+    CPlayer& player = stage.client.GetPlayer();
+};
+
+}  // namespace
+
+TEST_F(Weapons, ChangeByKeyByPressAndByDroppingOneIntoASet) {
+    ShowSets({0, 2});
+    const ItemWeaponSet first = ItemCliGetWeaponSet(0);
+    const ItemId bow = Give(WareOfArms(ITEM_TYPE_BOW, 50));
+    Drop(bow, ui.Find("WeaponBar/Slot3"));
+    stage.Wait(0.5f);
+    EXPECT_EQ(ItemCliGetActiveWeaponSet(), 2u);
+    EXPECT_EQ(ItemCliGetWeaponSet(2).mainHand, bow);
+    EXPECT_EQ(ItemCliGetWeaponSet(0).mainHand, first.mainHand) << "The old set stays as it is";
+    stage.Photograph("WeaponBar");
+
+    stage.Command(CONST_KEY_WEAPON_SET_NEXT);
+    stage.Wait(0.5f);
+    EXPECT_EQ(ItemCliGetActiveWeaponSet(), 0u) << "Sets that aren't shown are passed over";
+    ui.Find("WeaponBar/Slot3").Click();
+    stage.Wait(0.5f);
+    EXPECT_EQ(ItemCliGetActiveWeaponSet(), 2u);
+    stage.Command(CONST_KEY_WEAPON_SET1 + 1);
+    stage.Wait(0.5f);
+    EXPECT_EQ(ItemCliGetActiveWeaponSet(), 2u);
+}
+
+TEST_F(Weapons, OneChangeIsAskedForAtATimeAndARefusalKeepsTheWeapon) {
+    ShowSets({0, 1, 2, 3});
+    const ItemId bow = Give(WareOfArms(ITEM_TYPE_BOW, 50));
+    CMsgRecorder sent;
+    CharCliSetConnection(&sent);
+    Drop(bow, ui.Find("WeaponBar/Slot2"));
+    ui.Find("WeaponBar/Slot3").Click();
+    EXPECT_EQ(sent.Find<CharMsgWeaponSetSwitch>().Count(), 1u);
+    FrameBroadcastMsg(UI_MSG_WEAPON_SET_REFUSED, {0, 1});
+    FrameBroadcastMsg(UI_MSG_WEAPON_SET_ACTIVE, {ItemCliGetPlayerInventoryId(), 0});
+    EXPECT_EQ(sent.Find<CharMsgItemEquip>().Count(), 0u);
+    ui.Find("WeaponBar/Slot3").Click();
+    EXPECT_EQ(sent.Find<CharMsgWeaponSetSwitch>().Count(), 2u);
+    // No answer comes.
+    stage.Wait(16);
+    ui.Find("WeaponBar/Slot2").Click();
+    EXPECT_EQ(sent.Find<CharMsgWeaponSetSwitch>().Count(), 3u);
+    CharCliSetConnection(nullptr);
+}
