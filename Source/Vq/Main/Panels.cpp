@@ -9,6 +9,9 @@
 #include "Vq/Ui/Game/Controls/GmCtlItemImage.h"
 #include "Vq/Ui/Game/Doll/GmPortrait.h"
 #include "Vq/Ui/Game/Effects/GmEffect.h"
+#include "Vq/Ui/Game/Friends/GmAnnouncement.h"
+#include "Vq/Ui/Game/Friends/GmFriendsList.h"
+#include "Vq/Ui/Game/Friends/GmPerson.h"
 #include "Vq/Ui/Game/Help/GmHelpGuide.h"
 #include "Vq/Ui/Game/Help/GmHelpRecent.h"
 #include "Vq/Ui/Game/Hud/GmCameraSwipeZone.h"
@@ -186,6 +189,10 @@ GmPanels ModulesGetPanels() {
     // The character, friends and guilds
     panels.taskTracker = &QuestTaskTrackerProc;
     panels.dialogs[DLG_QUEST] = &QuestLogProc;
+    panels.dialogs[DLG_FRIENDS] = &GmFriendsListProc;
+    panels.dialogs[DLG_ANNOUNCEMENT] = &GmAnnouncementProc;
+    panels.whileLoggedIn.Add(GmPersonCreate);
+    panels.queuePersonNotice = GmPersonQueue;
 
     // For developers
     panels.devSound = &DlgDevSoundProc;

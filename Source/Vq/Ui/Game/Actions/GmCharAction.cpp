@@ -6,11 +6,13 @@
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Game/Actions/Assets.h"
+#include "Vq/Ui/Widgets/Assets.h"
 
 namespace {
 
-constexpr TTextId<0, 1> TEXTS[CHAR_ACTIONS] = {TEXT_CHAR_WHISPER, TEXT_CHAR_BEFRIEND, TEXT_CHAR_IGNORE,
-                                               TEXT_CHAR_INVITE,  TEXT_CHAR_FORGET,   TEXT_CHAR_REPORT};
+constexpr TextId TEXTS[CHAR_ACTIONS] = {TEXT_CHAR_WHISPER.id,       TEXT_CHAR_BEFRIEND.id,
+                                        TEXT_CHAR_UNFRIEND.id,      TEXT_CHAR_IGNORE.id,
+                                        TEXT_CHAR_STOP_IGNORING.id, TEXT_RENAME_ACCEPT.id};
 
 constexpr TFrameMsg<bool> ENTRY_MSG_HIGHLIGHT{84};
 constexpr TFrameNotify<> ENTRY_NOTIFY_CHOSEN{7};

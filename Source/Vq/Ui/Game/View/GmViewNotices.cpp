@@ -195,7 +195,7 @@ void OnFriendUpdate(const GmView& view, const UiFriendUpdate& update) {
 void OnMemberUpdate(const GmView& view, const UiGuildMemberUpdate& update) {
     const GuildMember& member = *update.member;
     const bool isOnline = member.status;
-    if (isOnline == !update.oldStatus && std::u16string_view(member.name) != GuildCliGetCharacterName())
+    if (isOnline == !update.oldStatus && std::u16string_view(member.character) != GuildCliGetCharacterName())
         view.panels.queuePersonNotice({true, isOnline, member.name, member.character});
 }
 

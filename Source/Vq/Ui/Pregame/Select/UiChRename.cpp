@@ -6,6 +6,7 @@
 #include "Vq/Ui/Dialog/UiRequest.h"
 #include "Vq/Ui/Pregame/Select/Assets.h"
 #include "Vq/Ui/Pregame/Select/IUiCharSelect.h"
+#include "Vq/Ui/Widgets/Assets.h"
 #include "Vq/Ui/Widgets/UiNameCreator.h"
 
 namespace {

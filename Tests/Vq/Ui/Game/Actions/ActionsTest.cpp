@@ -133,18 +133,18 @@ TEST_F(Actions, ACharactersMenuIsClickedOrDraggedThrough) {
     ui.Open(GmCharActionProc({0x40, u"Nobody"}), {500, 500, 600, 530}).Click();
     EXPECT_FALSE(ui.Shows("GmCharActionEntry"));
 
-    const UiTarget button = ui.Open(GmCharActionProc({0b100101, u"Ben"}), {300, 500, 400, 530});
+    const UiTarget button = ui.Open(GmCharActionProc({0b101001, u"Ben"}), {300, 500, 400, 530});
     CtlBtnSetText(button, u"Ben");
     button.DragBy({3, 0});
     stage.Photograph("CharacterMenu");
-    EXPECT_EQ(button.Find("CtlFrameList").GetText(), u"Whisper to Ben\nIgnore Ben\nReport Ben");
+    EXPECT_EQ(button.Find("CtlFrameList").GetText(), u"Whisper to Ben\nIgnore Ben\nRename");
     const Coord2f second = ui.FindText(u"Ignore Ben").GetPoint();
     button.Click();
     EXPECT_FALSE(ui.Shows("GmCharActionEntry"));
     button.DragBy(second - button.GetPoint());
     button.Click();
-    ui.FindText(u"Report Ben").Click();
-    EXPECT_EQ(chosen, (std::vector{CHAR_ACTION_IGNORE, CHAR_ACTION_REPORT}));
+    ui.FindText(u"Rename").Click();
+    EXPECT_EQ(chosen, (std::vector{CHAR_ACTION_IGNORE, CHAR_ACTION_RENAME}));
 }
 
 TEST_F(Actions, AnEditBoxGivesTheKeyboardBackUnlessToldToKeepIt) {

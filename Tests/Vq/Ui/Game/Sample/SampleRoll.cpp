@@ -54,7 +54,8 @@ private:
     void Refresh() override {
         const SampleFriend* record = Find(SampleRollGet().friends, GetId());
         if (!record) return;
-        const uint32_t actions = 1 << CHAR_ACTION_FORGET | (record->isOnline ? 1 << CHAR_ACTION_WHISPER : 0);
+        const uint32_t actions =
+            1 << CHAR_ACTION_UNFRIEND | (record->isOnline ? 1 << CHAR_ACTION_WHISPER : 0);
         if (!m_isMember) FrameSendMsg(Child(MENU), CHAR_ACTION_MSG_SET_MENU, {actions, record->name});
         GmCtlPersonRowShow(m_frame, {.name = Say(record->name),
                                      .status = record->isOnline ? CodedString() : Say(u"away"),

@@ -1,0 +1,288 @@
+#include "Vq/Ui/Game/Friends/GmFriendsList.h"
+
+#include "Base/Rtl/Str.h"
+#include "Engine/Frame/Input/FrameKey.h"
+#include "Engine/Frame/Layout/FrameRect.h"
+#include "Vq/AgentView/Assets.h"
+#include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Const/ConstMission.h"
+#include "Vq/Friend/Friend.h"
+#include "Vq/Mission/Cli/MissionCli.h"
+#include "Vq/Name/GmName.h"
+#include "Vq/Net/Cli/NetEvents.h"
+#include "Vq/Net/Cli/NetGameClient.h"
+#include "Vq/Ui/Controls/UiCtlEdit.h"
+#include "Vq/Ui/Controls/UiCtlList.h"
+#include "Vq/Ui/Game/Actions/GmCharAction.h"
+#include "Vq/Ui/Game/Controls/GmCtlGroupList.h"
+#include "Vq/Ui/Game/Controls/GmCtlPersonRow.h"
+#include "Vq/Ui/Game/Controls/GmRequest.h"
+#include "Vq/Ui/Game/Friends/Assets.h"
+#include "Vq/Ui/Msg/UiMsgGame.h"
+#include "Vq/Ui/Widgets/UiMissionImage.h"
+
+namespace {
+
+enum EGroup : uint32_t { GROUP_ONLINE, GROUP_OFFLINE, GROUP_IGNORED, GROUP_PARTY, GROUP_TRADE, GROUPS };
+
+struct Group {
+    TextId title;
+    uint32_t color;
+    uint32_t actions;
+};
+template <class... Actions>
+constexpr uint32_t Bits(Actions... actions) {
+    return ((1u << actions) | ...);
+}
+constexpr Group s_groups[GROUPS] = {
+    {TEXT_FRIENDS_ONLINE.id, UI_COLOR_GOLD,
+     Bits(CHAR_ACTION_WHISPER, CHAR_ACTION_UNFRIEND, CHAR_ACTION_IGNORE, CHAR_ACTION_RENAME)},
+    {TEXT_FRIENDS_OFFLINE.id, UI_COLOR_DISABLED,
+     Bits(CHAR_ACTION_UNFRIEND, CHAR_ACTION_IGNORE, CHAR_ACTION_RENAME)},
+    {TEXT_FRIENDS_IGNORED.id, UI_COLOR_TEXT,
+     Bits(CHAR_ACTION_BEFRIEND, CHAR_ACTION_STOP_IGNORING, CHAR_ACTION_RENAME)},
+    {TEXT_FRIENDS_PARTY.id, UI_COLOR_TEXT,
+     Bits(CHAR_ACTION_WHISPER, CHAR_ACTION_BEFRIEND, CHAR_ACTION_IGNORE)},
+    {TEXT_FRIENDS_TRADE.id, UI_COLOR_TEXT,
+     Bits(CHAR_ACTION_WHISPER, CHAR_ACTION_BEFRIEND, CHAR_ACTION_IGNORE)},
+};
+uint32_t s_closedGroups = 0;  // as the player has left them, a bit for each
+
+EGroup GetGroup(const Friend& person) {
+    switch (person.category) {
+        case FRIEND_CATEGORY_FRIEND:
+            return person.status == FRIEND_STATUS_OFFLINE || person.status == FRIEND_STATUS_UNKNOWN
+                       ? GROUP_OFFLINE
+                       : GROUP_ONLINE;
+        case FRIEND_CATEGORY_IGNORED: return GROUP_IGNORED;
+        case FRIEND_CATEGORY_PARTY: return GROUP_PARTY;
+        case FRIEND_CATEGORY_TRADE: return GROUP_TRADE;
+        default: return GROUPS;
+    }
+}
+
+class CFriendRow final : public CGmListRow {
+    enum { MENU = GM_CTL_PERSON_ROW_MENU };
+
+public:
+    static FrameRecipe Base() { return GmCtlPersonRowProc(); }
+
+private:
+    void Build() override { Create(MENU, GmCharActionProc(), FRAME_STYLE_MEASURED); }
+    void Refresh() override {
+        const Friend& person = FriendGet(GetId());
+        const EGroup group = GetGroup(person);
+        if (group == GROUPS) return;
+        const uint32_t actions = s_groups[group].actions;
+        FrameSendMsg(Child(MENU), CHAR_ACTION_MSG_SET_MENU, {actions, std::u16string(person.name)});
+        const bool canWhisper = actions & Bits(CHAR_ACTION_WHISPER);
+        GmCtlPersonRowShow(m_frame, {.name = CodedString(DescribePerson(person, group)),
+                                     .status = DescribeStatus(person.status),
+                                     .color = s_groups[group].color,
+                                     .whisperTo = canWhisper ? std::u16string(person.character) : u""});
+    }
+
+    // Where somebody is, and with which character, is told of those who can be met.
+    static CodedView DescribePerson(const Friend& person, EGroup group) {
+        const std::u16string_view name = person.name, character = person.character;
+        if (group == GROUP_OFFLINE || group == GROUP_IGNORED) return TextEncodeId(TEXT_ID_LITERAL, name);
+        const CodedView shown = character.empty() || character == name
+                                    ? TextEncodeId(TEXT_ID_LITERAL, name)
+                                    : TextEncodeId(TEXT_FRIENDS_AS, name, character);
+        if (!person.mission) return shown;
+        return TextEncodeId(TEXT_AV_WITH_TAG, shown,
+                            TextEncodeId(ConstMissionGetClientData(person.mission).name));
+    }
+    static CodedString DescribeStatus(EFriendStatus status) {
+        if (status == FRIEND_STATUS_BUSY) return CodedString(TextEncodeId(TEXT_FRIENDS_BUSY));
+        if (status == FRIEND_STATUS_AWAY) return CodedString(TextEncodeId(TEXT_FRIENDS_AWAY));
+        return {};
+    }
+};
+constinit const TFrameProc<uint32_t> RowProc = FrameProcOf<CFriendRow>("GmFriendsListEntry");
+
+class CNameBox final : public CFrameClass {
+public:
+    static FrameRecipe Base(uint32_t& styles) {
+        styles |= CTL_EDIT_STYLE_ALPHA | CTL_EDIT_STYLE_NUMERIC | CTL_EDIT_STYLE_MULTIWORD |
+                  CTL_EDIT_STYLE_CAPITALIZE | CTL_EDIT_STYLE_ENABLE_IME;
+        return UiCtlEditProc();
+    }
+    void OnFrameCreate(TextId hint) {
+        CtlEditSetHint(m_frame, TextEncodeId(hint));
+        CtlEditSetMaxLength(m_frame, FRIEND_NAME_ROOM);
+    }
+};
+constinit const TFrameProc<TextId> NameBoxProc = FrameProcOf<CNameBox>("GmFriendsListName");
+
+class CFriendsPanel final : public CUiPanel {
+    enum { NAME, STATUS_LABEL, STATUS, LIST, RENAME };
+    struct Choice {
+        EFriendStatus status;
+        TextId text;
+    };
+    static constexpr Choice STATUSES[] = {{FRIEND_STATUS_ONLINE, TEXT_FRIENDS_I_AM_ONLINE.id},
+                                          {FRIEND_STATUS_AWAY, TEXT_FRIENDS_I_AM_AWAY.id},
+                                          {FRIEND_STATUS_BUSY, TEXT_FRIENDS_I_AM_BUSY.id},
+                                          {FRIEND_STATUS_OFFLINE, TEXT_FRIENDS_I_AM_OFFLINE.id}};
+
+    // A box to add a name. The code of the list's part is its category.
+    struct Box {
+        EFriendCategory category;
+        uint32_t most;
+        TextId hint;
+    };
+    static constexpr Box BOXES[] = {{FRIEND_CATEGORY_FRIEND, 100, TEXT_FRIENDS_ADD.id},
+                                    {FRIEND_CATEGORY_IGNORED, 20, TEXT_FRIENDS_ADD_IGNORED.id}};
+
+public:
+    void OnFrameCreate() {
+        AddText(NAME, CharCliPlayerGetName(MissionCliGetPlayerId()),
+                {.textStyle = TEXT_STYLE_HEADER2,
+                 .color = UI_COLOR_GOLD,
+                 .fontFlags = GR_FONT_FLAG_SHADOW,
+                 .styles = CTLTEXT_STYLE_SINGLE_LINE});
+        AddText(STATUS_LABEL, TEXT_FRIENDS_MY_STATUS,
+                {.styles = CTLTEXT_STYLE_SINGLE_LINE | CTLTEXT_STYLE_VCENTER});
+        Create(STATUS, UiCtlDropListProc(), FRAME_STYLE_MEASURED);
+        for (const Choice& choice : STATUSES) CtlDropListAddItem(Child(STATUS), TextEncodeId(choice.text));
+        const auto mine = std::ranges::find(STATUSES, FriendGetMyStatus(), &Choice::status);
+        if (mine != std::end(STATUSES))
+            CtlDropListSelect(Child(STATUS), static_cast<size_t>(mine - std::begin(STATUSES)));
+
+        Create(LIST, UiCtlViewProc({0, GmCtlGroupListProc(RowProc)}),
+               FRAME_STYLE_PARENT_LAYOUT | CTL_VIEW_STYLE_SCROLL_ON_RIGHT);
+        GmCtlGroupListRefreshOn(Child(LIST), UI_MSG_FRIEND_ADD, UI_MSG_FRIEND_REMOVE, UI_MSG_FRIEND_UPDATE);
+        FrameRegisterMsg(m_frame, UI_MSG_FRIEND_ADD, UI_MSG_FRIEND_UPDATE, UI_MSG_FRIEND_ERROR);
+    }
+
+    void Arrange(CFrameMargins& margins) override {
+        constexpr float gap = 6;
+        margins.PlaceRow(Child(NAME));
+        CFrameMargins status = margins;
+        const float height = FrameMeasureUnbounded(Child(STATUS)).y;
+        status.Place(Child(STATUS_LABEL), FRAME_MARGINS_LEFT | FRAME_MARGINS_TOP | FRAME_MARGINS_CONSUME_X,
+                     {.height = FrameAtLeast(height)});
+        status.Shrink(gap, FRAME_MARGINS_LEFT);
+        status.PlaceRow(Child(STATUS));
+        margins.Shrink(height + gap, FRAME_MARGINS_TOP);
+        margins.Place(Child(LIST), FRAME_MARGINS_FILL);
+    }
+
+    void OnMessage(FrameMsg& msg) override {
+        msg.On(UI_MSG_FRIEND_ADD, [&](const Friend* person) { EndAdding(*person); });
+        msg.On(UI_MSG_FRIEND_UPDATE, [&](const UiFriendUpdate& update) { EndAdding(*update.entry); });
+        msg.On(UI_MSG_FRIEND_ERROR, [&] { m_adding.End(); });
+    }
+
+    void OnFrameNotify(FrameNotifyMsg& notify) override {
+        notify.On(STATUS, CTL_DROPLIST_NOTIFY_SELECTED,
+                  [](size_t index) { FriendSetMyStatus(STATUSES[index].status); });
+        notify.On(LIST, GM_CTL_GROUP_LIST_NOTIFY_FILL, [&](TArray<GmCtlGroup>& groups) { Fill(groups); });
+        notify.On(LIST, GM_CTL_GROUP_LIST_NOTIFY_OPEN, [](const GmCtlGroupOpen& group) {
+            s_closedGroups = (s_closedGroups & ~Bits(group.code)) | (group.isOpen ? 0 : Bits(group.code));
+        });
+        notify.On(LIST, GM_CTL_GROUP_LIST_NOTIFY_PART, [&](const FrameNotifyMsg& box) {
+            const auto leave = [&](bool empties) {
+                if (empties) CtlEditSetText(box.frame, {});
+                FrameSetFocus(m_frame);
+            };
+            box.On(CTL_EDIT_NOTIFY_ENTER,
+                   [&] { Add(static_cast<EFriendCategory>(box.childCode), box.frame); });
+            box.On(CTL_EDIT_NOTIFY_ESCAPE, [&] { leave(true); });
+            box.On(CTL_EDIT_NOTIFY_TAB, [&] { leave(false); });
+        });
+        notify.On(LIST, CTL_FRAMELIST_NOTIFY_ITEM, [&](const FrameNotifyMsg& row) {
+            row.On(GM_CTL_PERSON_ROW_MENU, CHAR_ACTION_NOTIFY_CHOSEN,
+                   [&](ECharAction action) { Do(action, FriendGet(row.childCode)); });
+        });
+    }
+
+private:
+    static void Fill(TArray<GmCtlGroup>& groups) {
+        std::array<TArray<const Friend*>, GROUPS> people;
+        for (uint32_t cursor = 0; const Friend* person = FriendGetNext(cursor);)
+            if (const EGroup group = GetGroup(*person); group != GROUPS) people[group].Add(person);
+        for (uint32_t group = 0; group < GROUPS; ++group) {
+            std::ranges::sort(people[group],
+                              [](const Friend* a, const Friend* b) { return StrCmpI(a->name, b->name) < 0; });
+            GmCtlGroup& shown = groups.Emplace();
+            shown.code = group;
+            shown.title = CodedString(TextEncodeId(s_groups[group].title));
+            shown.isOpen = !(s_closedGroups & Bits(group));
+            for (const Friend* person : people[group]) shown.ids.Add(person->id);
+        }
+        for (const Box& box : BOXES)
+            if (FriendGetCategoryCount(box.category) < box.most)
+                groups[box.category == FRIEND_CATEGORY_FRIEND ? GROUP_ONLINE : GROUP_IGNORED].parts.Add(
+                    {box.category, NameBoxProc(box.hint)});
+    }
+
+    // Who is listed already moves.
+    void Add(EFriendCategory category, FrameId box) {
+        std::u16string name = CtlEditGetText(box);
+        GmNameNormalize(name);
+        if (name.empty() || m_adding.IsWaiting()) return;
+        const Friend* known = FriendFindByName(name);
+        if (known && known->category == category) return CtlEditSetText(box, {});
+        m_category = category;
+        m_name = name;
+        m_adding.Begin();
+        known ? FriendSetCategory(known->id, category) : void(FriendAdd(name, name, category));
+    }
+    // The server may write the name in its own way.
+    void EndAdding(const Friend& person) {
+        if (!m_adding.IsWaiting() || StrCmpI(person.name, m_name) || person.category != m_category) return;
+        if (const FrameId box = GetBox()) CtlEditSetText(box, {});
+        m_adding.End();
+        FrameSetFocus(m_frame);
+    }
+    FrameId GetBox() const { return GmCtlGroupListGetPart(Child(LIST), m_category); }
+
+    void Do(ECharAction action, const Friend& person) const {
+        switch (action) {
+            case CHAR_ACTION_WHISPER: return FrameBroadcastMsg(UI_MSG_CHAT_WHISPER, person.character.View());
+            case CHAR_ACTION_BEFRIEND: return FriendSetCategory(person.id, FRIEND_CATEGORY_FRIEND);
+            case CHAR_ACTION_IGNORE: return FriendSetCategory(person.id, FRIEND_CATEGORY_IGNORED);
+            case CHAR_ACTION_UNFRIEND:
+            case CHAR_ACTION_STOP_IGNORING: return FriendRemove(person.id);
+            case CHAR_ACTION_RENAME:
+                FrameDestroy(Child(RENAME));
+                Create(RENAME, GmFriendsListRenameProc(person.id), FRAME_STYLE_POPUP | FRAME_STYLE_MODAL);
+                return;
+            default: return;
+        }
+    }
+
+    EFriendCategory m_category = FRIEND_CATEGORY_NONE;
+    std::u16string m_name;
+    CGmRequest m_adding{[this] {
+        if (const FrameId box = GetBox()) FrameEnable(box, !m_adding.IsWaiting());
+    }};
+};
+constinit const TFrameProc<> PanelProc = FrameProcOf<CFriendsPanel>("GmFriendsListPanel");
+
+// The list belongs to an account.
+class CFriends final : public CFrameClass {
+    enum { PANEL, REAUTH };
+
+public:
+    void OnFrameCreate() {
+        FrameRegisterMsg(m_frame, FRAME_MSG_NET);
+        Show(NetGameClientIsLoggedIn());
+    }
+    void OnFrameNet(const FrameMsgNet& net) override {
+        net.On(NET_EVENT_LOGIN_STATE, [&](const NetLoginState& state) { Show(state.isLoggedIn); });
+    }
+
+private:
+    void Show(bool isLoggedIn) const {
+        FrameDestroyChildren(m_frame);
+        Create(isLoggedIn ? PANEL : REAUTH, isLoggedIn ? PanelProc() : UiReauthProc(),
+               FRAME_STYLE_FILL_PARENT);
+    }
+};
+
+}  // namespace
+
+constinit const TFrameProc<> GmFriendsListProc = FrameProcOf<CFriends>("GmFriendsList");
