@@ -17,6 +17,11 @@ enum ETownsfolk : uint32_t {
     TOWNSFOLK_SCHOLAR,  // a woman
     TOWNSFOLK_BANDIT,
     TOWNSFOLK_RINGER,  // a woman
+    TOWNSFOLK_STOREKEEPER,
+    TOWNSFOLK_STEWARD,  // a woman
+    TOWNSFOLK_QUARTERMASTER,
+    TOWNSFOLK_SETTER,  // a woman
+    TOWNSFOLK_PRISER,
     TOWNSFOLK_KINDS,
 };
 

@@ -77,7 +77,7 @@ GALLERY_SCENE_OF_SIZE(PeopleTownsfolk, 1080, 640) {
         views.Add({Resting(ModelCreate(TownsfolkGetModelFile(ETownsfolk{kind}), {},
                                        TURNTABLE_CREATE_FLAGS | MODEL_CREATE_WRAP_LIGHTING)),
                    0.3f, 0.1f, 1.05f, 0.55f});
-    return TurntableShow(views, 0, TOWNSFOLK_KINDS / 2);
+    return TurntableShow(views, 0, (TOWNSFOLK_KINDS + 1) / 2);
 }
 
 // One outfit in every dye, and behind it capes of every shape, trim and team.

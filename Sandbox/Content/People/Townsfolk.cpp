@@ -18,7 +18,8 @@ constexpr EPeopleOutfit MASON = Plain(CHAR_PROFESSION_MASON), DROVER = Plain(CHA
                         KILN = Plain(CHAR_PROFESSION_KILNWRIGHT), WEAVER = Plain(CHAR_PROFESSION_WEAVER),
                         FOWLER = Plain(CHAR_PROFESSION_FOWLER), CUTLER = Plain(CHAR_PROFESSION_CUTLER),
                         BELL = Plain(CHAR_PROFESSION_BELLRINGER), KNIGHT = Grand(CHAR_PROFESSION_MASON),
-                        SMOCK = PEOPLE_SMOCK, BARE = PEOPLE_BARE;
+                        HERDER = Grand(CHAR_PROFESSION_DROVER), DAME = Grand(CHAR_PROFESSION_WEAVER),
+                        PRIEST = Grand(CHAR_PROFESSION_LAMPLIGHTER), SMOCK = PEOPLE_SMOCK, BARE = PEOPLE_BARE;
 
 constexpr struct Townsperson {
     const char* name;
@@ -53,6 +54,18 @@ constexpr struct Townsperson {
      0x483C34,
      {FOWLER, CUTLER, FOWLER, CUTLER, Grand(CHAR_PROFESSION_CUTLER)}},
     {"Ringer", CHAR_SEX_FEMALE, 28, 43, 0xAC7850, 0x6E2418, 0xD8B030, {BELL, BELL, BELL, BELL, BELL}},
+    {"Storekeeper", CHAR_SEX_MALE, 11, 5, 0xEEB892, 0x8A5A30, 0x4C6C44, {DROVER, KILN, DROVER, KILN, SMOCK}},
+    {"Steward", CHAR_SEX_FEMALE, 9, 18, 0xF8C8A4, 0xC8C6C0, 0x8C2438, {DAME, DAME, DAME, DAME, BARE}},
+    {"Quartermaster",
+     CHAR_SEX_MALE,
+     18,
+     12,
+     0x905E3C,
+     0x1E1814,
+     0x9C5420,
+     {DROVER, CUTLER, MASON, MASON, BARE}},
+    {"Setter", CHAR_SEX_FEMALE, 12, 30, 0xDDA582, 0x4A2E1C, 0x3C64B4, {PRIEST, PRIEST, PRIEST, PRIEST, BARE}},
+    {"Priser", CHAR_SEX_MALE, 8, 21, 0xC49A6C, 0x6E2418, 0xB43424, {HERDER, HERDER, HERDER, HERDER, HERDER}},
 };
 
 TArray<PeoplePartId> GetParts(const Townsperson& person) {

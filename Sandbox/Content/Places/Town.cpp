@@ -119,6 +119,11 @@ void FurnishSquare(CLayout& town) {
     town.Put(PROP_POTS, {440, 560}, 0);
     town.Put(PROP_CRATES, {970, 590}, 1);
     town.Put(PROP_BARRELS, {30, -600}, 2);
+    town.Put(PROP_CRATES, {185, -610}, 0.2f);
+    // The factions' envoys stand before their cloths.
+    town.PutBanner({690, -385}, PLACE_NORTH + 0.5f, PROP_CLOTH_BLUE);
+    town.PutBanner({940, 620}, PLACE_WEST + 0.7f, PROP_CLOTH_RED);
+    town.Put(PROP_DUMMY, {-180, 150}, PLACE_SOUTH);
     for (const float side : {-1.0f, 1.0f}) {
         town.Put(PROP_CHERRY, {1450, side * 530}, side);
         town.Put(PROP_BENCH, {1490, side * 290}, PLACE_WEST);

@@ -20,6 +20,11 @@ enum EFolk : uint32_t {
     FOLK_FARMER,
     FOLK_TOWNSMAN,
     FOLK_TOWNSWOMAN,
+    FOLK_STOREKEEPER,
+    FOLK_STEWARD,
+    FOLK_QUARTERMASTER,
+    FOLK_SETTER,  // these two speak for their factions
+    FOLK_PRISER,
     // Henchmen
     FOLK_HEALER,
     FOLK_SCOUT,

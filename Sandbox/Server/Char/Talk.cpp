@@ -37,6 +37,12 @@ void CTalk::Offer(ETalkIcon icon, const CodedWords& text, Page page, uint32_t sk
     MsgConnSend(player, CharMsgDialogOption{icon, text, reply, skill});
 }
 
+void CTalk::OfferWindow(ETalkIcon icon, const CodedWords& text, ECharWindow window, uint32_t value) {
+    Offer(icon, text, [=](CTalk& next) {
+        MsgConnSend(next.player, CharMsgOpenWindow{next.speaker.agent, window, value});
+    });
+}
+
 CActor& TalkAddSpeaker(CGame& game, EFolk folk, const PlaceSpot& spot, ENpcBang bang, CTalk::Page greet) {
     return FolkAdd(game, folk, spot, TEAM_TOWNSFOLK, [&](CActor& actor) {
         actor.GetState<Speaker>() = {std::move(greet), [bang](CPlayer&) { return bang; }};

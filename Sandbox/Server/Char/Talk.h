@@ -36,6 +36,8 @@ public:
     void Say(const CodedWords& text);
     // After Say. Without a page the reply ends the conversation.
     void Offer(ETalkIcon icon, const CodedWords& text, Page page = {}, uint32_t skill = 0);
+    // A reply that opens one of the client's windows.
+    void OfferWindow(ETalkIcon icon, const CodedWords& text, ECharWindow window, uint32_t value = 0);
 
 private:
     friend class CTalks;

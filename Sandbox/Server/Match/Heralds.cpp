@@ -14,12 +14,6 @@ void OfferTravel(CTalk& talk, TTextId<0, 0> text, TravelGoal goal) {
     });
 }
 
-void OfferWindow(CTalk& talk, TTextId<0, 0> text, ECharWindow window, uint32_t value = 0) {
-    talk.Offer(TALK_ICON_ASK, Words(text), [=](CTalk& next) {
-        MsgConnSend(next.player, CharMsgOpenWindow{next.speaker.agent, window, value});
-    });
-}
-
 void Greet(CTalk& talk) {
     const uint32_t mission = talk.player.game.desc.mission;
     const bool isArena = mission == MISSION_ARENA, isRuin = mission == MISSION_RUIN;
@@ -28,8 +22,8 @@ void Greet(CTalk& talk) {
         talk.Offer(TALK_ICON_ASK, Words(TEXT_HERALD_HOW),
                    [](CTalk& next) { next.Say(Words(TEXT_HERALD_BY_PARTY)); });
     if (isArena || isRuin)
-        OfferWindow(talk, TEXT_HERALD_FEATS, CHAR_WINDOW_FEAT_BOARD,
-                    isArena ? FEAT_BOARD_ARENA : FEAT_BOARD_RUIN);
+        talk.OfferWindow(TALK_ICON_ASK, Words(TEXT_HERALD_FEATS), CHAR_WINDOW_FEAT_BOARD,
+                         isArena ? FEAT_BOARD_ARENA : FEAT_BOARD_RUIN);
     if (mission == MISSION_TOWN) {
         OfferTravel(talk, TEXT_HERALD_TO_RUIN, {MISSION_RUIN});
         OfferTravel(talk, TEXT_HERALD_TO_ARENA, {MISSION_ARENA});
@@ -37,7 +31,7 @@ void Greet(CTalk& talk) {
         OfferTravel(talk, TEXT_HERALD_TO_TOWN, {MISSION_TOWN});
     }
     talk.Offer(TALK_ICON_ASK, Words(TEXT_HERALD_NEWS), HeraldTellNews);
-    OfferWindow(talk, TEXT_HERALD_TOURNEY, CHAR_WINDOW_TOURNAMENTS);
+    talk.OfferWindow(TALK_ICON_ASK, Words(TEXT_HERALD_TOURNEY), CHAR_WINDOW_TOURNAMENTS);
     talk.Offer(TALK_ICON_LEAVE, Words(TEXT_HERALD_FAREWELL));
 }
 

@@ -9,6 +9,7 @@
 #include "Sandbox/Server/Social/Parties.h"
 #include "Sandbox/Server/Story/Assets.h"
 #include "Sandbox/Server/Story/Gadgets.h"
+#include "Sandbox/Server/Story/Officials.h"
 #include "Sandbox/Server/Story/Quest.h"
 #include "Sandbox/Server/Story/Speakers.h"
 #include "Sandbox/Server/Story/Trainer.h"
@@ -105,6 +106,7 @@ void PeopleTown(CGame& game) {
     QuestAddGiver(game, FOLK_TRAINER, TOWN.GetSpot("trainer"), NPC_BANG_TEACHER, SpeakerTrainer);
     TalkAddSpeaker(game, FOLK_GUARD, TOWN.GetSpot("warden"), NPC_BANG_TRAVEL,
                    SpeakerSaying(TEXT_GUARD_GREETS));
+    OfficialsAdd(game);
     GadgetAdd(game, GADGET_LEVER, TOWN.GetSpot("lever"));
     AddHenchmen(game);
     BringToLife(game);
