@@ -9,11 +9,14 @@
 
 using GameMessages = TArray<CMsgRecorder::Sent>;
 
-// All that a player hears who enters that mission and looks on for a while.
-inline GameMessages FuzzRecordGame(uint32_t mission) {
+// All that a player hears who enters that mission and looks on for a while, or plays.
+inline GameMessages FuzzRecordGame(
+    uint32_t mission, const std::function<void(CGameStage&, CBarePlayer&)>& play = [](auto& stage, auto&) {
+        stage.Advance(3000);
+    }) {
     CGameStage stage;
     CBarePlayer& player = stage.AddPlayer(u"Ada Quill", mission);
-    stage.Advance(3000);
+    play(stage, player);
     GameMessages messages = player.heard.Take();
     messages.RemoveIf(
         [](const CMsgRecorder::Sent& sent) { return !MsgChannelGet().FindDef(sent.def->id.code); });

@@ -63,12 +63,15 @@ static void OnBuildEnd(const PartyMsgBuildEnd& message) {
     std::optional<Party>& building = PartyGetGame().building;
     if (!building || building->id != message.party)
         return PartyRefuse("Party %u isn't being built", *message.party);
-    if (Party* party = FindOrAddParty(message.party)) {
+    Party* party = FindOrAddParty(message.party);
+    if (party) {
         PartyLists& lists = party->roster.Edit();
         building->roster.Edit().minions = std::move(lists.minions);
         lists = std::move(building->roster.Edit());
     }
     building.reset();
+    // Whoever shows a party that was known before learns in no other way that it has other members.
+    if (party) FrameBroadcastMsg(UI_MSG_PARTY_EXTRA_MEMBERS, {GetUiId(*party), party->extraMemberCount});
     AvCharRefreshPartyAll();
 }
 

@@ -7,8 +7,26 @@
 #include "Fuzz/Vq/Clients/All/GameMessages.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
 
+// A party is formed, takes heroes along, and sets out.
+static void PlayParty(CGameStage& stage, CBarePlayer& leader) {
+    CBarePlayer& friendly = stage.AddPlayer(u"Ben Marl", MISSION_RUIN);
+    const auto tell = [&](CBarePlayer& player, const auto& message) {
+        MsgConnSend(player, message);
+        stage.Advance(300);
+    };
+    tell(friendly, PartyMsgInviteByName{u"Ada Quill"});
+    tell(leader, PartyMsgInviteByName{u"Ben Marl"});
+    for (uint32_t hero = 1; hero <= 2; ++hero) tell(leader, CharMsgHeroInvite{hero});
+    tell(leader, PartyMsgBattleJoin{});
+    tell(friendly, PartyMsgBattleLeave{});
+    tell(leader, CharMsgHeroKick{1});
+    tell(friendly, PartyMsgLeave{});
+}
+
 std::vector<ByteArray> FuzzSeeds() {
     std::vector<ByteArray> seeds = FuzzMakeSeeds(FuzzRecordGame(MISSION_COUNTRY), std::byte{1}, 400);
+    for (ByteArray& seed : FuzzMakeSeeds(FuzzRecordGame(MISSION_RUIN, PlayParty), std::byte{1}, 400))
+        seeds.push_back(std::move(seed));
     CRandom random(1);
     for (int i = 0; i < 8; ++i) {
         ByteArray& seed = seeds.emplace_back();

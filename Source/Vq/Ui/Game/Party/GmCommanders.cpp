@@ -89,6 +89,9 @@ void GmCommandersJoin(IGmView& view) {
         ReopenHeroCommanders();
     });
     view.On(GM_VIEW_MSG_BUILT, [] { ReopenHeroCommanders(); });
+    view.On(UI_MSG_PARTY_EXTRA_MEMBERS, [](const TUiOfParty<uint32_t>& change) {
+        if (change.party == PARTY_OWN) FollowParty();
+    });
     view.On(UI_MSG_PARTY_HERO_ADDED, [](const TUiOfParty<const PartyHero*>& added) {
         if (added.party == PARTY_OWN) FollowParty();
     });

@@ -65,8 +65,8 @@ public:
         if (!m_shared) shared = m_shared = std::make_shared<AgentId>(CharCliAgentGetControlled());
         m_selected = *m_shared;
         Refresh();
-        FrameRegisterMsg(m_frame, UI_MSG_PARTY_ASSIGNED, UI_MSG_PARTY_HERO_ADDED, UI_MSG_PARTY_HERO_REMOVED,
-                         UI_MSG_POSSE_SELECTION);
+        FrameRegisterMsg(m_frame, UI_MSG_PARTY_ASSIGNED, UI_MSG_PARTY_EXTRA_MEMBERS, UI_MSG_PARTY_HERO_ADDED,
+                         UI_MSG_PARTY_HERO_REMOVED, UI_MSG_POSSE_SELECTION);
     }
 
     void OnFrameLayout(const FrameMsgLayout& layout) override {
@@ -110,6 +110,9 @@ public:
         msg.On(HERO_ROSTER_MSG_SET_AGENT, [&](AgentId agent) { Select(agent); });
         msg.On(UI_MSG_POSSE_SELECTION, [&](AgentId agent) { Select(agent); });
         msg.On(UI_MSG_PARTY_ASSIGNED, [&] { Refresh(); });
+        msg.On(UI_MSG_PARTY_EXTRA_MEMBERS, [&](const TUiOfParty<uint32_t>& change) {
+            if (change.party == PARTY_OWN) Refresh();
+        });
         msg.On(UI_MSG_PARTY_HERO_ADDED, [&](const TUiOfParty<const PartyHero*>& added) {
             if (added.party == PARTY_OWN) Refresh();
         });

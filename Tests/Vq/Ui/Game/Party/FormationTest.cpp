@@ -6,9 +6,10 @@
 #include "Sandbox/Server/Entry/Travel.h"
 #include "Sandbox/Server/Match/Tourney.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
+#include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Party/Cli/PartyCli.h"
-#include "Vq/Ui/Game/Panels/GmPartyMsg.h"
+#include "Vq/Ui/Game/Panels/Assets.h"
 #include "Vq/Ui/Msg/UiMsgGame.h"
 #include "Vq/Ui/Msg/UiMsgHud.h"
 
@@ -36,20 +37,26 @@ protected:
     UiTest& ui = stage.ui;
 };
 
-TEST_F(Formation, WarnsTheLoneAndComesBackWhenTheyStay) {
+TEST_F(Formation, APartyLeavesComesBackAndLeavesAgain) {
     const UiTarget panel = GoTo({MISSION_RUIN}), enter = FindEnter(panel);
+    // Alone one is warned.
     enter.Click();
     Answer(DLG_MSG_NO);
     stage.Wait(1);
     EXPECT_FALSE(PartyCliIsMembershipLocked());
+
+    CharCliHeroAdd(1);
+    ASSERT_TRUE(stage.WaitFor([] { return !PartyCliGetHeroes(PARTY_OWN).empty(); }));
     enter.Click();
-    Answer(DLG_MSG_YES);
     ASSERT_TRUE(WaitUntilLocked(true));
     EXPECT_FALSE(FrameIsShown(enter));
     // The countdown's button.
     ui.FindText(TEXT_CANCEL).Click();
     ASSERT_TRUE(WaitUntilLocked(false));
     EXPECT_TRUE(FrameIsShown(enter) && FrameIsEnabled(enter));
+    enter.Click();
+    EXPECT_TRUE(stage.WaitFor([] { return MissionCliGetMap() == MISSION_MAP_GAME; }));
+    EXPECT_TRUE(stage.WaitFor([] { return !PartyCliGetHeroes(PARTY_OWN).empty(); }));
 }
 
 TEST_F(Formation, AsksWhatTheServerAsks) {
@@ -63,15 +70,16 @@ TEST_F(Formation, AsksWhatTheServerAsks) {
 
 TEST_F(Formation, OffersAChoiceOfMissions) {
     const UiTarget panel = GoTo({MISSION_SEALED});
-    const auto& offered = ui.Spy(PARTY_NOTIFY_SELECT_MISSION);
-    FindEnter(panel).Click();
-    ASSERT_TRUE(stage.WaitFor([&] { return !offered.empty(); }));
-    EXPECT_GE(offered[0]->missions.Count(), 2u);
-    for (const bool isSelecting : {true, false}) {
-        FrameSendMsg(panel, PARTY_MSG_SET_SELECTING_MISSION, isSelecting);
-        EXPECT_EQ(FrameIsEnabled(FindEnter(panel)), !isSelecting);
-    }
-    FrameSendMsg(panel, PARTY_MSG_ENTER_MISSION, {MISSION_RUIN, 0});
+    const auto choose = [&](TextId caption) {
+        FindEnter(panel).Click();
+        ASSERT_TRUE(stage.WaitFor([&] { return bool(stage.GetDialog(DLG_SELECT_MISSION)); }));
+        EXPECT_FALSE(FrameIsEnabled(FindEnter(panel)));
+        ui.FindText(caption).Click();
+        stage.Wait(0.5f);
+    };
+    choose(TEXT_CANCEL);
+    EXPECT_FALSE(PartyCliIsMembershipLocked());
+    choose(TEXT_TAKE_PART);
     EXPECT_TRUE(WaitUntilLocked(true));
 }
 
