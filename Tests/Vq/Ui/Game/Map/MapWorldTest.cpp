@@ -4,6 +4,7 @@
 #include "Sandbox/Server/Char/Discoveries.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
 #include "Vq/Const/ConstKey.h"
+#include "Vq/Protocol/CharQuestMsg.h"
 #include "Vq/Ui/Game/Map/Assets.h"
 #include "Vq/Ui/Msg/UiMsgRoot.h"
 #include "Vq/Ui/Widgets/Assets.h"
@@ -129,6 +130,10 @@ TEST(MapWorldPictures, Pictures) {
         };
         for (const uint32_t mission : {MISSION_ARENA, MISSION_RUIN, MISSION_HALL, MISSION_HAVEN})
             DiscoveriesUnlock(stage.client.GetPlayer(), mission);
+        // The wolves live on the downs, and the way there leads out of the gate.
+        const Coord2f gate = PLACES[PLACE_TOWN].GetSpot("exit to the downs").at;
+        MsgConnSend(stage.client.GetPlayer(),
+                    CharMsgQuestTake{1, {{gate.x, gate.y, 0}, MISSION_COUNTRY}, 0, {}});
         stage.Command(CONST_KEY_PANEL_WORLD_MAP);
         stage.Wait(1);
         photograph("Open");

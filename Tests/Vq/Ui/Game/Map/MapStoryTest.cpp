@@ -1,0 +1,85 @@
+// A newcomer finds his way by the maps alone, as players do.
+#include "Engine/Text/Assets.h"
+#include "Sandbox/Server/Story/Assets.h"
+#include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
+#include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Const/ConstKey.h"
+#include "Vq/Mission/Cli/MissionCli.h"
+#include "Vq/Ui/Game/Chart/GmMapChart.h"
+#include "Vq/Ui/Game/Chart/GmMapPlaces.h"
+#include "Vq/Ui/Widgets/Assets.h"
+
+namespace {
+
+class MapStory : public testing::Test {
+protected:
+    void OpenWorld() {
+        stage.Command(CONST_KEY_PANEL_WORLD_MAP);
+        stage.Wait(1);
+    }
+    UiTarget GetTag(uint32_t mission) {
+        return ui.Find(StrPrintf("GmMapWorld/%u/GmMapCtlLocationTag", 9 + mission));
+    }
+    bool KnowsOwnGround() const {
+        return GmMapIsExplored(GmMapWorldToMap(GmMapGetPlace(), stage.GetOwn().GetPoint().Xy()));
+    }
+    size_t CountExplored() const {
+        size_t count = 0;
+        for (const uint32_t word : CharCliGetExploredBits()) count += size_t(std::popcount(word));
+        return count;
+    }
+    // Drags the map until the place can be seen, and travels from its panel.
+    void Sail(uint32_t quay, Coord2f drag) {
+        OpenWorld();
+        ui.Find("GmMapWorld").At({640, 500}).DragBy(drag);
+        GetTag(quay).Click();
+        ui.FindText(TEXT_TRAVEL).Click();
+    }
+
+    CPlayStage stage;
+    UiTest& ui = stage.ui;
+};
+
+TEST_F(MapStory, AQuestLeadsThroughTwoMaps) {
+    CharCliTalk(stage.Find(FOLK_CAPTAIN).agent, false);
+    for (const TextId reply : {TextId{TEXT_CAPTAIN_ASK}, TextId{TEXT_CAPTAIN_ACCEPT}}) {
+        ASSERT_TRUE(stage.WaitFor([&] { return ui.ShowsText(ui.Decode(TextEncodeId(reply))); }));
+        ui.FindText(reply).Click();
+    }
+    ASSERT_TRUE(stage.WaitFor([] { return CharCliQuestGetActive(); }));
+    EXPECT_TRUE(KnowsOwnGround());
+    const size_t exploredInTown = CountExplored();
+
+    // The marker is the way out, and the downs' name shows on the world map.
+    CharCliMoveToMapPoint(*CharCliQuestGetActive()->marker);
+    stage.WaitForMap(MISSION_COUNTRY);
+    ASSERT_TRUE(stage.WaitFor([&] { return KnowsOwnGround(); }));
+    const size_t exploredAtFirst = CountExplored();
+    EXPECT_GT(exploredAtFirst, exploredInTown);
+    OpenWorld();
+    const TextId downs = ConstMissionGetClientData(MISSION_COUNTRY).name;
+    EXPECT_TRUE(ui.Shows(StrPrintf("GmMapWorld/%u", 9 + MISSION_COUNTRY)));
+    EXPECT_NE(ui.Find("GmMapWorld").GetText().find(ui.Decode(TextEncodeId(downs))), std::u16string::npos);
+    stage.Command(CONST_KEY_PANEL_WORLD_MAP);
+
+    CharCliMoveToMapPoint(*CharCliQuestGetActive()->marker);
+    stage.Wait(10);
+    EXPECT_TRUE(KnowsOwnGround());
+    EXPECT_GT(CountExplored(), exploredAtFirst);
+
+    // All that is found stays found.
+    const size_t explored = CountExplored();
+    stage.Travel(MISSION_TOWN);
+    EXPECT_GE(CountExplored(), explored);
+}
+
+TEST_F(MapStory, ShipsSailToTheOtherWorldAndBack) {
+    Sail(MISSION_QUAY, {200, 350});
+    stage.WaitForMap(MISSION_HAVEN);
+    stage.Wait(1);
+    EXPECT_EQ(MissionCliGetMissionWorld(), 2u);
+    Sail(MISSION_FAR_QUAY, {200, 200});
+    stage.WaitForMap(MISSION_TOWN);
+}
+
+}  // namespace
