@@ -5,7 +5,7 @@
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Ui/Game/Controls/GmCtlItemImage.h"
-#include "Vq/Ui/Game/Inventory/InvWindow.h"
+#include "Vq/Ui/Game/Inventory/InvParts.h"
 #include "Vq/Ui/Game/ItemParts/GmItemActions.h"
 #include "Vq/Ui/Game/ItemParts/InvSlot.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"

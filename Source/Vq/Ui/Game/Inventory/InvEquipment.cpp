@@ -10,8 +10,8 @@
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Game/Doll/GmAgentDoll.h"
 #include "Vq/Ui/Game/Inventory/Assets.h"
+#include "Vq/Ui/Game/Inventory/InvParts.h"
 #include "Vq/Ui/Game/Inventory/InvUse.h"
-#include "Vq/Ui/Game/Inventory/InvWindow.h"
 #include "Vq/Ui/Game/Item/GmItemHelpers.h"
 #include "Vq/Ui/Game/ItemParts/GmGold.h"
 #include "Vq/Ui/Game/ItemParts/InvSlot.h"
@@ -65,7 +65,7 @@ public:
         FrameIgnoreMouse(m_frame);
         FrameRegisterMsg(m_frame, UI_MSG_INV_USE_TARGET_QUERY, UI_MSG_GUILD_JOINED, UI_MSG_GUILD_CLEARED,
                          UI_MSG_GUILD_PROGRESS, UI_MSG_ITEM_CHANGED, UI_MSG_ITEM_EQUIPPED,
-                         UI_MSG_ITEM_UNEQUIPPED, UI_MSG_HERO_REMOVED);
+                         UI_MSG_ITEM_UNEQUIPPED);
         FrameSetLayer(Create(BACKGROUND, CtlImageListProc(), 0, u"Background"), -2);
         FrameSetLayer(Create(DOLL, GmAgentDollProc(), AGENT_DOLL_STYLE_NAME_TIP, u"Doll"), -1);
         AddButton(SETS, TEXT_WEAPON_SETS, {.name = u"ConfigEquipSets", .classFlags = UI_CTL_BTN_SMALL});
@@ -86,9 +86,6 @@ public:
     void OnMessage(FrameMsg& msg) override {
         msg.On(GM_MSG_SET_AGENT, [&](AgentId agent) { SetAgent(agent); });
         msg.On(UI_MSG_INV_USE_TARGET_QUERY, [&](AgentId& wearer) { wearer = m_agent; });
-        msg.On(UI_MSG_HERO_REMOVED, [&](const CharHero* hero) {
-            if (hero->agent == m_agent) SetAgent(CharCliAgentGetControlled());
-        });
         msg.On(UI_MSG_GUILD_JOINED, [&] { ShowCape(); });
         msg.On(UI_MSG_GUILD_CLEARED, [&] { ShowCape(); });
         msg.On(UI_MSG_GUILD_PROGRESS, [&] { ShowCape(); });

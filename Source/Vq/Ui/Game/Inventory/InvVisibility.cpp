@@ -5,7 +5,7 @@
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Game/Controls/GmCtlMenuFace.h"
 #include "Vq/Ui/Game/Inventory/Assets.h"
-#include "Vq/Ui/Game/Inventory/InvWindow.h"
+#include "Vq/Ui/Game/Inventory/InvParts.h"
 #include "Vq/Ui/Msg/UiMsgChar.h"
 
 namespace {

@@ -1,5 +1,4 @@
 // The inventory: somebody's equipment, the bags, and what is in one of them.
-#include "Vq/Ui/Game/Inventory/InvWindow.h"
 #include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Frame/Input/FrameKey.h"
 #include "Engine/Frame/Input/FrameMouse.h"
@@ -13,6 +12,7 @@
 #include "Vq/Ui/Game/Inventory/Assets.h"
 #include "Vq/Ui/Game/Inventory/GmInventory.h"
 #include "Vq/Ui/Game/Inventory/InvBag.h"
+#include "Vq/Ui/Game/Inventory/InvParts.h"
 #include "Vq/Ui/Game/Panels/Assets.h"
 #include "Vq/Ui/Game/Panels/GmAgentMsg.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
@@ -20,6 +20,8 @@
 #include "Vq/Ui/Game/Panels/GmInventoryMsg.h"
 #include "Vq/Ui/Game/Panels/GmPanels.h"
 #include "Vq/Ui/Game/Panels/GmRosterMsg.h"
+#include "Vq/Ui/Msg/UiMsgChar.h"
+#include "Vq/Ui/Msg/UiMsgItem.h"
 
 namespace {
 
@@ -43,7 +45,7 @@ public:
         ShowAgent(agent ? agent : CharCliAgentGetControlled());
         for (uint32_t key = 0; key < KEYS_OF_BAGS; ++key)
             FrameRegisterHotKey(m_frame, CONST_KEY_BACKPACK + key, FRAME_KEY_ANY_MODIFIERS);
-        FrameRegisterMsg(m_frame, UI_MSG_BAGS_SWAPPED, UI_MSG_BAG_REMOVED);
+        FrameRegisterMsg(m_frame, UI_MSG_BAGS_SWAPPED, UI_MSG_BAG_REMOVED, UI_MSG_HERO_REMOVED);
     }
 
     void OnFrameGamepadQuery(Coord2f, FrameGamepadLanding& landing) override {
@@ -69,6 +71,9 @@ public:
         });
         msg.On(UI_MSG_BAG_REMOVED, [&](const UiBag& gone) {
             if (gone.bagSlot == m_current) SetCurrent(ITEM_BAG_SLOTS);
+        });
+        msg.On(UI_MSG_HERO_REMOVED, [&](const CharHero* hero) {
+            if (hero->agent == m_agent) ShowAgent(CharCliAgentGetControlled());
         });
         // Whose display of it was dragged hears of that, and moves it.
         for (const auto message : {FRAME_MSG_DRAG_OVER, FRAME_MSG_DROP})
@@ -99,7 +104,8 @@ public:
 private:
     bool AreAllBagsOpen() const { return FrameNotify(m_frame, INV_NOTIFY_ARE_ALL_BAGS_OPEN); }
 
-    void ShowAgent(AgentId agent) const {
+    void ShowAgent(AgentId agent) {
+        m_agent = agent;
         FrameSendMsg(Child(EQUIPMENT), GM_MSG_SET_AGENT, agent);
         const CodedView title = TextEncodeId(TEXT_DLG_INVENTORY);
         FrameSetTitle(m_frame, agent == CharCliAgentGetControlled()
@@ -181,6 +187,7 @@ private:
 
     uint32_t m_current = ITEM_BAG_SLOTS;  // the bag slot that is shown
     bool m_isLocked = false;
+    AgentId m_agent = 0;
 };
 
 }  // namespace

@@ -11,6 +11,13 @@ struct StartMenuPin {
     EStartMenuItem item;
     Coord2f point;
 };
+// What a dialog notifies of while it is a page of the touch menu.
+struct GmDialogNotify {
+    EGmDialog dialog;
+    const FrameMsg* content;
+};
+inline constexpr TFrameNotify<GmDialogNotify> MOBILE_MENU_NOTIFY_DIALOG{7};
+
 inline constexpr TFrameMsg<> START_MENU_MSG_TOGGLE{95};
 inline constexpr TFrameNotify<StartMenuPin> START_MENU_NOTIFY_PIN{10};
 inline constexpr TFrameNotify<EStartMenuItem> START_MENU_NOTIFY_CHOSEN{11};

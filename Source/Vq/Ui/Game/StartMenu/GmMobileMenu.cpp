@@ -6,6 +6,7 @@
 #include "Vq/Ui/Controls/UiCtlDlg.h"
 #include "Vq/Ui/Game/Panels/GmDialogTable.h"
 #include "Vq/Ui/Game/Panels/GmPanels.h"
+#include "Vq/Ui/Game/Panels/GmStartMenuMsg.h"
 #include "Vq/Ui/Screen/UiScreens.h"
 
 namespace {
@@ -29,6 +30,12 @@ public:
         const CodedString own = FrameGetTitle(panel);
         if (!own.IsEmpty() || title != TEXT_ID_NONE)
             FrameSetTitle(m_frame, own.IsEmpty() ? TextEncodeId(title) : CodedView(own));
+    }
+
+    void OnFrameNotify(FrameNotifyMsg& notify) override {
+        const std::optional<EGmDialog> dialog = GmDialogFind(EMobilePage{notify.childCode});
+        if (dialog && notify.GetId() >= FRAME_NOTIFY_EX)
+            FrameNotify(m_frame, MOBILE_MENU_NOTIFY_DIALOG, {*dialog, &notify.GetContent()});
     }
 };
 

@@ -257,3 +257,61 @@ TEST_F(Bags, UpgradesAreFittedAndWonBackByDragging) {
     EXPECT_FALSE(ui.Shows("Salvage"));
     EXPECT_FALSE(ItemCliValidate(sword) && ItemCliGetData(sword).flags & ITEM_FLAG_SUFFIX);
 }
+
+// Whatever is open, and whatever the server says.
+TEST_F(Bags, AgreeWithTheServerAfterRandomPlayAndNews) {
+    std::mt19937 random(5);
+    const auto choose = [&](uint32_t count) { return static_cast<uint32_t>(random() % count); };
+    const auto open = [&] {
+        if (!stage.GetDialog(DLG_INVENTORY)) stage.Command(CONST_KEY_PANEL_INVENTORY);
+        if (!stage.GetDialog(DLG_INV_AGGREGATE)) stage.Command(CONST_KEY_PANEL_ALL_BAGS);
+        if (!stage.GetDialog(DLG_INV_ACCOUNT))
+            FrameBroadcastMsg(UI_MSG_OPEN_ACCOUNT_INVENTORY, {0, true, false});
+        if (choose(2)) GmViewGet().OpenDialog(DLG_INV_AUXILIARY);
+    };
+    for (int round = 0; round < 8; ++round) {
+        const Ware wares[] = {WareOfSundry(SUNDRY_TUSK, 1 + choose(20)), WareOfArms(ITEM_TYPE_SWORD, 50),
+                              WareOfSundry(SUNDRY_FINE_PRY_BAR),         WareOfSundry(SUNDRY_POUCH),
+                              WareOfRow(WARE_MATERIAL, choose(40), 9),   WareOfRow(WARE_DYE, 1 + choose(8))};
+        for (const Ware& ware : wares) ItemsGive(player, {ware}, choose(500));
+        open();
+        ui.Monkey(choose(1000), 40);
+        OwnerChange(player, [&](Belongings& mine) -> Refusal {
+            for (Held& held : mine.FindSackAt(0)->slots)
+                if (!choose(3)) held = {};
+            return OWNER_DONE;
+        });
+        stage.Wait(0.5f);
+        open();
+        stage.Wait(0.3f);
+        const Sack& sack = *OwnerGet(player).FindSackAt(0);
+        const FrameId bag = ui.Find("InvAggregateBags/0");
+        for (uint32_t slot = 0; slot < ItemCliBagGetSlotCount(0); ++slot) {
+            ASSERT_EQ(sack.slots[slot].id, ItemCliBagGetItems(0)[slot]) << "Round " << round;
+            ASSERT_EQ(FrameSendMsg(FrameGetChild(bag, 2 + slot), GM_CTL_ITEM_MSG_GET_ID),
+                      ItemCliBagGetItems(0)[slot]);
+        }
+    }
+}
+
+TEST_F(Bags, FollowABagThatShrinksOrGoes) {
+    stage.Command(CONST_KEY_BACKPACK);
+    const uint32_t bag = ItemCliBagGetId(0), pane = ItemCliBagGetId(ITEM_BAG_SLOT_STORAGE_FIRST);
+    FrameBroadcastMsg(UI_MSG_OPEN_ACCOUNT_INVENTORY, {0, true, false});
+    const auto countPlaces = [&](std::string_view path) {
+        ui.Step();
+        return CtlGetChildren(ui.Find(path)).Count();
+    };
+    MsgConnSend(player, ItemMsgBagResize{INVENTORY_OWN, bag, 7});
+    MsgConnSend(player, ItemMsgBagCompact{INVENTORY_OWN, bag});
+    MsgConnSend(player, ItemMsgBagResize{INVENTORY_OWN, pane, 3});
+    stage.Wait(0.3f);
+    EXPECT_EQ(countPlaces("Inventory/InvBag"), 7u);
+    EXPECT_EQ(countPlaces("InvAccountPages/InvBag"), 3u);
+    ui.Find("Inventory/InvBag/2").DragTo(GetPlace("InvAccountPages/InvBag", 2));
+    MsgConnSend(player, ItemMsgBagRemove{INVENTORY_OWN, bag});
+    stage.Wait(0.3f);
+    EXPECT_FALSE(ui.Shows("Inventory/InvBag"));
+    ui.Find("Inventory/Slot1").Click();
+    EXPECT_FALSE(ui.Shows("Inventory/InvBag"));
+}

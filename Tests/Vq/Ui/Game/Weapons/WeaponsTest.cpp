@@ -86,3 +86,20 @@ TEST_F(Weapons, OneChangeIsAskedForAtATimeAndARefusalKeepsTheWeapon) {
     EXPECT_EQ(sent.Find<CharMsgWeaponSetSwitch>().Count(), 3u);
     CharCliSetConnection(nullptr);
 }
+
+TEST_F(Weapons, AreLaidAsideForWhatIsCarriedUntilThatIsDropped) {
+    const Coord2f near = stage.GetAhead(60);
+    const CActor& jug =
+        ItemsDrop(stage.GetOwn().game, stage.GetOwn().game.FindPointNear({near.x, near.y, 0}, 20),
+                  WareOfSundry(SUNDRY_JUG));
+    stage.Wait(0.5f);
+    CharCliPickUp(jug.agent, false);
+    EXPECT_TRUE(stage.WaitFor([] { return CharCliAgentGetBundle(CharCliAgentGetControlled()) != 0; }));
+    ui.Wait(0.3f);
+    stage.Photograph("Bundle");
+    ui.Find("Bundle/0").Click();
+    EXPECT_TRUE(stage.WaitFor([] { return !CharCliAgentGetBundle(CharCliAgentGetControlled()); }));
+    ui.Wait(0.3f);
+    EXPECT_FALSE(FrameIsVisible(FrameGetChild(stage.GetChild(CONTROL_BUNDLE), 0)));
+    // A press on the set in use drops it, too.
+}

@@ -1,0 +1,72 @@
+// How long the inventory and a full storage take to open, and what they cost at rest.
+#include "Benchmarks/Bench.h"
+#include "Sandbox/Server/Items/Owner.h"
+#include "Tests/Allocations.h"
+#include "Tests/NoDriver.h"
+#include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
+#include "Vq/Const/ConstKey.h"
+#include "Vq/Item/Cli/ItemCli.h"
+#include "Vq/Ui/Game/Panels/GmFeature.h"
+#include "Vq/Ui/Msg/UiMsgCharTalk.h"
+
+namespace {
+
+// All panes that there are, with something else in each place.
+void FillStorage(CPlayer& player) {
+    constexpr uint32_t FIRST_BAG = 0x1000, SLOTS = 25;
+    uint32_t kind = 0;
+    for (uint32_t bagSlot = ITEM_BAG_SLOT_STORAGE_FIRST; bagSlot < ITEM_BAG_SLOTS; ++bagSlot) {
+        const uint32_t known = ItemCliBagGetId(bagSlot), bag = known ? known : FIRST_BAG + bagSlot;
+        if (!known)
+            MsgConnSend(player, ItemMsgBagAdd{INVENTORY_OWN, ITEM_BAG_TYPE_STORAGE,
+                                              static_cast<uint8_t>(bagSlot), bag, SLOTS, 0});
+        for (uint8_t slot = 0; slot < SLOTS; ++slot, ++kind) {
+            constexpr EItemType types[] = {ITEM_TYPE_SWORD, ITEM_TYPE_BOW, ITEM_TYPE_HAMMER, ITEM_TYPE_STAFF};
+            const ItemId item = OwnerShowWare(player, WareOfArms(types[kind % 4], 10 + kind / 4));
+            MsgConnSend(player, ItemMsgPlaced{{INVENTORY_OWN, item, bag, slot}});
+        }
+    }
+}
+
+}  // namespace
+
+int main() {
+    CNoDriver driver;
+    CPlayStage stage({.driver = &driver});
+    UiTest& ui = stage.ui;
+    CPlayer& player = stage.client.GetPlayer();
+    while (ItemCliBagGetItemCount(0) < ItemCliBagGetSlotCount(0)) {
+        ItemsGive(player, {WareOfArms(ITEM_TYPE_SWORD, 40 + ItemCliBagGetItemCount(0))});
+        stage.Wait(0.2f);
+    }
+    FillStorage(player);
+    stage.Wait(5);
+
+    const auto rest = [&] { ui.Step(16); };
+    double without = 1e9;
+    for (int frame = 0; frame < 200; ++frame) without = std::min(without, BenchSecondsOnce(rest));
+    const auto measure = [&](const char* name, EGmDialog dialog, const std::any& parameter) {
+        double opening = 1e9, resting = 1e9;
+        size_t allocations = SIZE_MAX;
+        for (int run = 0; run < 20; ++run) {
+            GmViewGet().CloseDialog(dialog);
+            stage.Wait(0.1f);
+            opening = std::min(opening, BenchSecondsOnce([&] {
+                                   GmViewGet().OpenDialog(dialog, parameter);
+                                   rest();
+                               }));
+        }
+        for (int frame = 0; frame < 200; ++frame) {
+            const size_t before = AllocationsGetCount();
+            resting = std::min(resting, BenchSecondsOnce(rest));
+            allocations = std::min(allocations, AllocationsGetCount() - before);
+        }
+        BenchReport(StrPrintf("%s: open", name).c_str(), (opening - without) * 1e3, "ms");
+        BenchReport(StrPrintf("%s: at rest", name).c_str(), (resting - without) * 1e3, "ms");
+        BenchReport(StrPrintf("%s: allocations at rest", name).c_str(), static_cast<double>(allocations), "");
+        GmViewGet().CloseDialog(dialog);
+    };
+    stage.Command(CONST_KEY_BACKPACK);
+    measure("Inventory with a full bag", DLG_INVENTORY, {});
+    measure("Storage with 14 full panes", DLG_INV_ACCOUNT, UiOpenStorage{0, true, false});
+}
