@@ -7,6 +7,7 @@
 #include "Vq/Const/ConstWorldMap.h"
 #include "Vq/Ui/Game/Chart/GmMapChart.h"
 #include "Vq/Ui/Game/Map/Assets.h"
+#include "Vq/Ui/Game/Map/GmMapTiles.h"
 
 namespace {
 
@@ -19,7 +20,7 @@ HGrMaterial MakeMaterial(const HGrTexture& image, const HGrTexture& ramp) {
                            GR_TEXOP_KEEP, GR_TEXFLAG_CLAMP},
                           {ramp, DDI_ARG_TEXTURE_ALPHA | DDI_ARG_BELOW_CONSTANT_ALPHA, GR_TEXOP_LOAD,
                            GR_TEXOP_MODULATE, GR_TEXFLAG_CLAMP, 1}}};
-    return GrMaterialCreatePasses({&pass, 1}, GR_MATERIAL_INTERFACE | GR_MATERIAL_WAIT_FOR_TEXTURES);
+    return GrMaterialCreatePasses({&pass, 1}, MAP_MATERIAL_FLAGS | GR_MATERIAL_WAIT_FOR_TEXTURES);
 }
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "Vq/Ui/Game/Chart/GmMapChart.h"
 #include "Vq/Ui/Game/Chart/GmMapPlaces.h"
 #include "Vq/Ui/Game/Map/Assets.h"
+#include "Vq/Ui/Game/Map/GmMapTiles.h"
 
 namespace {
 
@@ -20,11 +21,11 @@ HGrMaterial MakeMaterial(const PictureAsset& picture) {
         {{texture, DDI_ARG_TEXTURE_COLOR | DDI_ARG_TEXTURE_ALPHA | DDI_ARG_BELOW_DIFFUSE_ALPHA, GR_TEXOP_LOAD,
           GR_TEXOP_MODULATE, GR_TEXFLAG_CLAMP_V},
          {nullptr, DDI_ARG_CONSTANT_ALPHA, GR_TEXOP_KEEP, GR_TEXOP_MODULATE}}};
-    const HGrMaterial material = GrMaterialCreatePasses({&pass, 1}, GR_MATERIAL_INTERFACE);
+    const HGrMaterial material = GrMaterialCreatePasses({&pass, 1}, MAP_MATERIAL_FLAGS);
     if (!GrDeviceIsCreated() || GrDeviceValidateMaterial(material)) return material;
     return GrMaterialCreate(
         {{texture, GR_TEXOP_BLEND, GR_TEXFLAG_MODULATE_ARG | GR_TEXFLAG_DIFFUSE_ALPHA | GR_TEXFLAG_CLAMP_V}},
-        GR_MATERIAL_INTERFACE);
+        MAP_MATERIAL_FLAGS);
 }
 
 }  // namespace

@@ -45,7 +45,7 @@ CGmMapOverview::CGmMapOverview(uint32_t world, const CGmMapExplored& explored)
             GrTextureCopy(texture, {}, GrTextureCreateFromFile(file, GR_TEXTURE_BLIT_SOURCE));
         m_textures.Add(texture);
         materials.Add(GrMaterialCreate({{texture, GR_TEXOP_BLEND, GR_TEXFLAG_TINTED | GR_TEXFLAG_CLAMP}},
-                                       GR_MATERIAL_INTERFACE));
+                                       MAP_MATERIAL_FLAGS));
     }
     const float width = float(m_tiles.x * m_tileCells * MAP_CELL_SIZE);
     m_model = GmMapBuildTileGrid({0, 0, width, width}, m_tiles, texels, 0, materials);

@@ -10,7 +10,7 @@
 CGmMapQuestMarks::CGmMapQuestMarks() {
     const HGrTexture texture = GrTextureCreateFromFile(PICTURE_MAP_QUEST, GR_TEXTURE_FULL_DETAIL);
     const HGrMaterial material = GrMaterialCreate(
-        {{texture, GR_TEXOP_BLEND, GR_TEXFLAG_TINTED | GR_TEXFLAG_CLAMP}}, GR_MATERIAL_INTERFACE);
+        {{texture, GR_TEXOP_BLEND, GR_TEXFLAG_TINTED | GR_TEXFLAG_CLAMP}}, MAP_MATERIAL_FLAGS);
     constexpr RectF AREA = {-0.5f, -0.5f, 0.5f, 0.5f};
     m_star.model = GmMapBuildQuad(AREA, material, {0, 0, 0.5f, 1});
     m_pointer.model = GmMapBuildQuad(AREA, material, {0.5f, 0, 1, 1});

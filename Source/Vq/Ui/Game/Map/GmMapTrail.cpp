@@ -5,6 +5,7 @@
 #include "Vq/AgentView/Fx/AvFootprint.h"
 #include "Vq/Ui/Game/Chart/Assets.h"
 #include "Vq/Ui/Game/Chart/GmMapChart.h"
+#include "Vq/Ui/Game/Map/GmMapTiles.h"
 
 namespace {
 
@@ -16,7 +17,7 @@ CGmMapTrail::CGmMapTrail() : m_prints(GrDynasetCreate(PRINT_FVF)) {
     const HGrTexture texture = GrTextureCreateFromFile(PICTURE_MAP_FOOTPRINT, GR_TEXTURE_FULL_DETAIL);
     m_model = GrBuildModel(m_prints,
                            GrMaterialCreate({{texture, GR_TEXOP_BLEND, GR_TEXFLAG_FADED | GR_TEXFLAG_CLAMP}},
-                                            GR_MATERIAL_INTERFACE));
+                                            MAP_MATERIAL_FLAGS));
 }
 
 void CGmMapTrail::Update(const WorldMapRect& map, Coord2f player) {

@@ -25,7 +25,7 @@ HGrModel BuildParchment(uint32_t world, const RectF& worldRect) {
         const HGrTexture texture =
             file ? GrTextureCreateFromFile(file, GR_TEXTURE_FULL_DETAIL) : GrBuildColorTexture(0xFF000000);
         materials.Add(GrMaterialCreate({{texture, GR_TEXOP_BLEND, GR_TEXFLAG_TINTED | GR_TEXFLAG_CLAMP}},
-                                       GR_MATERIAL_INTERFACE));
+                                       MAP_MATERIAL_FLAGS));
     }
     constexpr uint32_t TEXELS = 512, SHARED = 1;
     return GmMapBuildTileGrid(worldRect, tiles, TEXELS, SHARED, materials);
@@ -38,7 +38,7 @@ HGrModel BuildCover(const RectF& worldRect, float size, std::initializer_list<Pi
     for (const PictureAsset& picture : pictures)
         layers.Add({GrTextureCreateFromFile(picture, GR_TEXTURE_FULL_DETAIL), op,
                     GR_TEXFLAG_TINTED | GR_TEXFLAG_TRANSFORM, 0, int32_t(layers.Count())});
-    return GmMapBuildQuad(worldRect, GrMaterialCreate(layers, GR_MATERIAL_INTERFACE),
+    return GmMapBuildQuad(worldRect, GrMaterialCreate(layers, MAP_MATERIAL_FLAGS),
                           {0, 0, worldRect.Width() / size, worldRect.Height() / size});
 }
 
@@ -119,8 +119,14 @@ void CGmMapView::SetReferencePoint(Coord2f point) {
 }
 
 void CGmMapView::SetMarks(uint32_t quest, std::optional<Coord2f> wayOut, std::optional<Coord2f> goal) {
+    // A server may name any point.
+    const auto keep = [&](std::optional<Coord2f> point) {
+        const auto& [x0, y0, x1, y1] = m_worldRect;
+        const bool isInside = point && point->x >= x0 && point->x < x1 && point->y >= y0 && point->y < y1;
+        return isInside ? point : std::nullopt;
+    };
     m_quest = quest;
-    m_marks.SetPoints(wayOut, goal);
+    m_marks.SetPoints(keep(wayOut), keep(goal));
 }
 
 void CGmMapView::OnExploredChanged() {

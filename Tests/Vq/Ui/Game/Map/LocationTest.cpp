@@ -20,12 +20,12 @@ constexpr uint32_t PLACES_WITH_TAGS[] = {MISSION_TOWN, MISSION_ARENA,  MISSION_R
 
 class Locations : public testing::Test {
 protected:
-    explicit Locations(const PlayStageDesc& desc = {}) : stage(desc) {
+    Locations() {
         for (const uint32_t mission : PLACES_WITH_TAGS)
             MsgChannelGet().Deliver(CharMsgMissionUnlock{mission, false});
     }
 
-    CPlayStage stage;
+    CPlayStage stage{{.panels = {}}};  // without other windows
     UiTest& ui = stage.ui;
 };
 
