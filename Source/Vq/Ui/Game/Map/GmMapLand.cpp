@@ -10,6 +10,7 @@
 #include "Vq/Ui/Game/Map/GmMapQuest.h"
 #include "Vq/Ui/Game/Map/GmMapTiles.h"
 #include "Vq/Ui/Game/Map/GmMapWindowView.h"
+#include "Vq/Ui/Msg/UiMsgChar.h"
 #include "Vq/Ui/Msg/UiMsgGuild.h"
 
 namespace {

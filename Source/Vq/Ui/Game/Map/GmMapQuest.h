@@ -1,6 +1,8 @@
 // Where the active quest leads, on both maps.
 #pragma once
 
+#include "Engine/Frame/Msg/FrameId.h"
+#include "Engine/Frame/Msg/FrameMsg.h"
 #include "Vq/Ui/Game/Map/GmMapView.h"
 
 // Whatever may change it, for FrameRegisterMsg.

@@ -2,6 +2,7 @@
 // Build/Gallery.
 #include "Net/Msg/MsgChannel.h"
 #include "Sandbox/Content/Chart/Chart.h"
+#include "Tests/Vq/ClientStage/SlowDownloads.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
 #include "Tests/Vq/Ui/Game/Map/MapHost.h"
 #include "Vq/Char/Cli/CharCli.h"
@@ -106,6 +107,42 @@ TEST_F(MapView, ShowsEachPointWhereTheChartHasIt) {
     }
 }
 
+TEST(LateMap, LooksTheSameInTheEnd) {
+    CPlayStage stage({.panels = {}, .draws = true, .size = {800, 600}});
+    MsgChannelGet().Deliver(CharMsgExplore{{110, 118}});
+    const auto show = [&](CGmMapView& view) {
+        constexpr RectF AREA = {3200, 3600, 4000, 4200};
+        view.SetVisibleArea(AREA);
+        view.SetViewRect(AREA);
+        return stage.ui.Open(MapHostProc([&](float seconds) {
+            view.Update(seconds);
+            view.Render();
+        }));
+    };
+    const auto photograph = [&] {
+        stage.client.Watch(true);
+        const CImage picture = stage.ui.Picture();
+        stage.client.Watch(false);
+        const std::span<const std::byte> bits = picture.GetBits();
+        return TArray<std::byte>(bits);
+    };
+    CSlowDownloads downloads;
+    CGmMapView late(0);
+    const FrameId window = show(late);
+    const TArray<std::byte> before = photograph();
+    for (int turn = 0; turn < 3; ++turn) {
+        downloads.Deliver();
+        stage.ui.Wait(1);
+    }
+    const TArray<std::byte> after = photograph();
+    FrameDestroy(window);
+    CGmMapView prompt(0);
+    show(prompt);
+    stage.ui.Wait(1);
+    EXPECT_NE(before, after);
+    EXPECT_EQ(after, photograph());
+}
+
 // What a server sends may fit no world.
 TEST_F(MapView, DrawsWhateverGroundIsExplored) {
     Show({3000, 3000, 4024, 3768});
@@ -124,22 +161,37 @@ TEST_F(MapView, DrawsWhateverGroundIsExplored) {
 
 TEST_F(MapView, Pictures) {
     if (!std::getenv("TESSARINE_PICTURES")) GTEST_SKIP() << "Only for looking at.";
-    const Coord2f at = {3500, 3900};
-    const RectF open = {at.x - 400, at.y - 300, at.x + 400, at.y + 300};
-    Show(open);
-    ui.Wait(1);
-    stage.Photograph("MapViewFresh");
+    const auto photograph = [&](const char* name, Coord2f middle, float unitsAPixel, float detail) {
+        view.SetDetailAmount(detail);
+        const Coord2f reach = Coord2f{float(SCREEN.x), float(SCREEN.y)} * (unitsAPixel / 2);
+        Show({middle.x - reach.x, middle.y - reach.y, middle.x + reach.x, middle.y + reach.y});
+        ui.Wait(1);
+        stage.Photograph(name);
+    };
+    constexpr Coord2f LAND = {3500, 3900};
+    photograph("MapViewFresh", LAND, 1, 1);
     Explore({106, 126}, 20);
-    ui.Wait(1);
-    stage.Photograph("MapViewOpen");
-    view.SetDetailAmount(0);
-    Show({-1024, 0, 9216 + 2048, 9216});
-    ui.Wait(1);
-    stage.Photograph("MapViewAfar");
-    view.SetDetailAmount(0.5f);
-    Show({at.x - 2400, at.y - 1800, at.x + 2400, at.y + 1800});
-    ui.Wait(1);
-    stage.Photograph("MapViewHalf");
+    photograph("MapViewOpen", LAND, 1, 1);
+    photograph("MapViewHalf", LAND, 5, 0.5f);
+    photograph("MapViewAfar", {4096, 4608}, 12, 0);
+}
+
+// The far coast, where two factions hold places.
+TEST(MapFrontiers, Pictures) {
+    if (!std::getenv("TESSARINE_PICTURES")) GTEST_SKIP() << "Only for looking at.";
+    CPlayStage stage({.panels = {}, .draws = true, .size = {1024, 768}});
+    for (uint32_t cell = 0; cell < 12 * 18; ++cell)
+        MsgChannelGet().Deliver(CharMsgExplore{{88 + cell % 18, 60 + cell / 18}});
+    CGmMapView view(2);
+    constexpr RectF AREA = {2640, 1744, 3664, 2512};
+    view.SetVisibleArea(AREA);
+    view.SetViewRect(AREA);
+    stage.ui.Open(MapHostProc([&](float seconds) {
+        view.Update(seconds);
+        view.Render();
+    }));
+    stage.ui.Wait(1);
+    stage.Photograph("MapFrontiers");
 }
 
 }  // namespace

@@ -1,0 +1,17 @@
+// Shows the images of a tag, one over the other. It measures what counts of them, and some shine up now and
+// then. A class stands on it that knows the place. On the interactive thread.
+//
+//     static FrameRecipe Base() { return GmMapTagPictureProc(); }
+//     FrameSendMsg(m_frame, MAP_TAG_PICTURE_MSG_SHOW, {GmMapGetTagImages(state), state.faction});
+#pragma once
+
+#include "Engine/Frame/FrameClass.h"
+#include "Vq/Ui/Game/Map/GmMapTagImages.h"
+
+extern const TFrameProc<> GmMapTagPictureProc;
+
+struct GmMapTagPicture {
+    TArray<GmMapTagImage> images = {};
+    uint32_t faction = MISSION_FACTION_NONE, emblem = 0;  // of those who hold the place
+};
+inline constexpr TFrameMsg<GmMapTagPicture> MAP_TAG_PICTURE_MSG_SHOW{0x7FFF'FE00};
