@@ -36,20 +36,6 @@ constexpr RectF GetUv(bool hasCorners) {
 
 }  // namespace
 
-void GmMapFindDots(TArray<GmMapDot>& dots) {
-    dots.Clear();
-    TArray<AgentId> agents;
-    for (const Group& group : GROUPS) {
-        agents.Clear();
-        AvFindAgents(group.filter, agents);
-        for (const AgentId agent : agents) {
-            const uint32_t color = AvCharGetColor(agent, AV_COLOR_MARKER);
-            const Coord3f at = AvGetPosition(agent);
-            dots.Add({agent, group.isDim ? Halve(color) : color, group.hasCorners, {at.x, at.y}});
-        }
-    }
-}
-
 CGmMapDots::CGmMapDots() : m_dots(GrTextureCreateFromFile(PICTURE_MAP_DOTS, GR_TEXTURE_NO_MIPS), 10) {
     const HGrMaterial ring =
         GrMaterialCreate({{GrTextureCreateFromFile(PICTURE_MAP_DOT_RING, GR_TEXTURE_NO_MIPS),
@@ -60,10 +46,24 @@ CGmMapDots::CGmMapDots() : m_dots(GrTextureCreateFromFile(PICTURE_MAP_DOTS, GR_T
     GrModelSetColor(m_models[1], 0xFFFF'FF00);
 }
 
-void CGmMapDots::Draw(std::span<const GmMapDot> dots, float halfSize, AgentId ringed) {
+TArray<GmMapDot>& CGmMapDots::Find() {
+    m_found.Clear();
+    for (const Group& group : GROUPS) {
+        m_agents.Clear();
+        AvFindAgents(group.filter, m_agents);
+        for (const AgentId agent : m_agents) {
+            const uint32_t color = AvCharGetColor(agent, AV_COLOR_MARKER);
+            const Coord3f at = AvGetPosition(agent);
+            m_found.Add({agent, group.isDim ? Halve(color) : color, group.hasCorners, {at.x, at.y}});
+        }
+    }
+    return m_found;
+}
+
+void CGmMapDots::Draw(float halfSize, AgentId ringed) {
     m_quads.Clear();
     const GmMapDot* found = nullptr;
-    for (const GmMapDot& dot : dots) {
+    for (const GmMapDot& dot : m_found) {
         m_quads.Add({dot.point, dot.color, GetUv(dot.hasCorners)});
         if (dot.agent == ringed) found = &dot;
     }

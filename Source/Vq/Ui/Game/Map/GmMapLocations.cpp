@@ -37,18 +37,21 @@ void CGmMapLocations::Rebuild(const GmMapChart& chart, bool onlySeen) {
         const MissionClientData& data = ConstMissionGetClientData(mission);
         const std::optional<Coord2f> point = GmMapGetMissionLocation(mission);
         const bool isHall = data.type == MISSION_TYPE_GUILD_HALL;
+        const uint32_t mask = GmMapGetTravelMask(mission);
         const bool isWanted = point && (hasPorts || !(data.flags & MISSION_FLAG_BY_PORT)) &&
                               (isHall ? mission == hall : !hasOnlyHall) &&
-                              GmMapGetTravelMask(mission) & (MAP_TRAVEL_MASK_ICON | MAP_TRAVEL_MASK_NAME) &&
+                              mask & (MAP_TRAVEL_MASK_ICON | MAP_TRAVEL_MASK_NAME) &&
                               (!onlySeen || IsNear(*point, chart));
         FrameId location = FrameGetChild(m_frame, m_firstCode + mission);
-        if (isWanted == FrameIsValid(location)) continue;
-        if (!isWanted) {
+        // It has a name, a tag or both from the start.
+        if (location && (!isWanted || FrameGetUserData<uint32_t>(location) != mask)) {
             FrameDestroy(location);
-            continue;
+            location = {};
         }
+        if (location || !isWanted) continue;
         location = FrameCreate(m_frame, FRAME_STYLE_PARENT_LAYOUT, m_firstCode + mission,
                                GmMapCtlLocationProc(mission));
+        FrameSetUserData(location, mask);
         FrameSendMsg(location, MAP_LOCATION_MSG_SET_SMALL, m_areSmall);
         FrameEnable(location, m_areEnabled);
         Place(location, mission, chart);

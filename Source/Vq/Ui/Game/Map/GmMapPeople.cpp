@@ -17,14 +17,15 @@ public:
     explicit CPeopleLayer(CGmMapWindowView& view) : m_view(view) {}
 
     void Update(float) override {
-        GmMapFindDots(m_people);
         m_points.Clear();
-        for (GmMapDot& dot : m_people) {
+        m_agents.Clear();
+        for (GmMapDot& dot : m_dots.Find()) {
             m_points.Add(m_view.ToMap(dot.point));
+            m_agents.Add(dot.agent);
             const auto [x, y, z] = GmMapToModel(m_points[m_points.Count() - 1]);
             dot.point = {x, y};
         }
-        m_dots.Draw(m_people, HALF_DOT / m_view.GetChart().scale, AvGetControlledAgent());
+        m_dots.Draw(HALF_DOT / m_view.GetChart().scale, AvGetControlledAgent());
     }
     void Render(const RectF&) override {
         GrModelListSetCamera(m_dots.GetModels());
@@ -56,13 +57,13 @@ private:
     AgentId Find(Coord2f point) const {
         const std::optional<size_t> index =
             GmMapFindNearest(m_points, point, HALF_DOT / m_view.GetChart().scale);
-        return index && AvValidate(m_people[*index].agent) ? m_people[*index].agent : 0;
+        return index && AvValidate(m_agents[*index]) ? m_agents[*index] : 0;
     }
 
     CGmMapWindowView& m_view;
     CGmMapDots m_dots;
-    TArray<GmMapDot> m_people;
     TArray<Coord2f> m_points;
+    TArray<AgentId> m_agents;  // who is at each
     AgentId m_clicked = 0;
 };
 

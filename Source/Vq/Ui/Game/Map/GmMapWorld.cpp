@@ -262,7 +262,6 @@ private:
                              GR_MATERIAL_INTERFACE);
         const FrameId arrow = Create(ARROW, CtlImgProc({material, {ARROW_SIZE, ARROW_SIZE}}));
         FrameSetLayer(arrow, 1);
-        FrameShow(arrow, m_player && !MathRectIsEmpty(m_place));
     }
 
     void RegisterInput() const {
@@ -330,7 +329,9 @@ private:
 
     void PlaceArrow() {
         const FrameId arrow = Child(ARROW);
-        if (!m_player || !FrameIsShown(arrow)) return;
+        const bool isShown = m_player && !MathRectIsEmpty(m_place) && !Child(MAP_WINDOW);
+        FrameShow(arrow, isShown);
+        if (!isShown) return;
         constexpr Coord2f HALF = {16, 16};
         FrameSetPosSize(arrow, m_view->GetChart().ToLocal(*m_player) - HALF, HALF * 2);
         const Coord3f view = GmCamGetViewDir();
@@ -419,7 +420,6 @@ private:
         FrameAddClass(window, UiCtlDlgProc().WithFlags(UI_CTL_DLG_CLOSE | UI_CTL_DLG_NO_CLOSE_KEYS |
                                                        UI_CTL_DLG_NO_PLACE_BROADCAST));
         FrameSetLayer(window, 1);
-        FrameShow(Child(ARROW), false);
         PlaceMapWindow();
         PrefSetFlag(PREF_FLAG_MAP_WINDOW, true);
 
@@ -433,9 +433,7 @@ private:
 
     void OnMapWindowClosed() const {
         // It also goes with the world map, and is to come again with that.
-        if (FrameIsDestroying(m_frame)) return;
-        FrameShow(Child(ARROW), true);
-        PrefSetFlag(PREF_FLAG_MAP_WINDOW, false);
+        if (!FrameIsDestroying(m_frame)) PrefSetFlag(PREF_FLAG_MAP_WINDOW, false);
     }
 
     void PlaceMapWindow() const {

@@ -58,6 +58,9 @@ TEST_F(MapWorld, TravelsToWhatHasBeenFound) {
     EXPECT_TRUE(Shows(MISSION_TOWN));
     EXPECT_FALSE(Shows(MISSION_ARENA));
     ZoomOut();
+    // Of where a quest leads he knows the name alone, until he has been there.
+    MsgConnSend(stage.client.GetPlayer(), CharMsgQuestTake{1, {GAME_MSG_NOWHERE, MISSION_ARENA}, 0, {}});
+    stage.Wait(0.5f);
     EXPECT_FALSE(Shows(MISSION_ARENA));
     Find(MISSION_ARENA);
     EXPECT_TRUE(Shows(MISSION_ARENA));
@@ -101,6 +104,17 @@ TEST_F(MapWorld, IsDraggedByHandAndKeepsWithinTheWorld) {
     for (int i = 0; i < 30; ++i) ui.Find("GmMapWorld").At({100, 500}).DragBy({1000, -400});
     EXPECT_FALSE(Shows(MISSION_TOWN));
     EXPECT_EQ(Audit(), "");
+}
+
+TEST_F(MapWorld, ZoomsByGamepadAndLivesWithAnyPlayer) {
+    Find(MISSION_ARENA);
+    stage.Command(CONST_KEY_PANEL_WORLD_MAP);
+    for (const bool isOverview : {false, true, false}) {
+        stage.Wait(1);
+        EXPECT_EQ(Shows(MISSION_ARENA), isOverview);
+        ui.Pad(GAMEPAD_RIGHT_TRIGGER);
+    }
+    ui.Monkey(5, 400);
 }
 
 TEST_F(MapWorld, HasAMapOfItsOwnForWhatLiesOutside) {
