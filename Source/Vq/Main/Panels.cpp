@@ -38,6 +38,7 @@
 #include "Vq/Ui/Game/Panels/GmNoticeMsg.h"
 #include "Vq/Ui/Game/Party/GmParty.h"
 #include "Vq/Ui/Game/Party/GmPosseRoster.h"
+#include "Vq/Ui/Game/Party/GmPartyContext.h"
 #include "Vq/Ui/Game/Party/PtFrame.h"
 #include "Vq/Ui/Game/Party/PtMinionRoster.h"
 #include "Vq/Ui/Game/Quest/QuestLog.h"
@@ -175,7 +176,10 @@ GmPanels ModulesGetPanels() {
     panels.bundle = &GmBundleProc;
 
     // Parties, battles and observing
-    panels.party = &PtFrameProc;
+    panels.party = [] { return GmViewIsTouchLayout() ? PtFrameMobileProc() : PtFrameProc(); };
+    panels.partyRedirect = &PtRedirectProc;
+    panels.dialogs[DLG_PARTY_CONTEXT_MENU] = &GmPartyContextProc;
+    panels.dialogs[DLG_VOTE] = &GmVoteProc;
     panels.dialogs[DLG_PARTY_MINIONS] = &PtMinionRosterProc;
     panels.whileInView.Add(GmPartyJoin);
     panels.whileInView.Add(GmPartyMissionsJoin);

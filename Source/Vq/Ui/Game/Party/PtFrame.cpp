@@ -11,6 +11,7 @@
 #include "Vq/Ui/Controls/UiCtlDlg.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
 #include "Vq/Ui/Controls/UiPanel.h"
+#include "Vq/Ui/Game/Panels/GmApi.h"
 #include "Vq/Ui/Game/Panels/GmRow.h"
 #include "Vq/Ui/Game/Party/Assets.h"
 #include "Vq/Ui/Game/Party/PtFormation.h"
@@ -27,6 +28,7 @@ class CPartyFrame final : public CUiPanel {
 public:
     // An outpost's can't be closed, and one without parties has no size to choose.
     static FrameRecipe Base() {
+        if (GmViewIsTouchLayout()) return CtlDefProc();
         constexpr uint32_t sizes = UI_CTL_DLG_SIZE_X | UI_CTL_DLG_SIZE_Y;
         return UiCtlDlgProc().WithFlags(!IsInOutpost() ? UI_CTL_DLG_CLOSE | UI_CTL_DLG_NO_CLOSE_KEYS |
                                                              UI_CTL_DLG_TITLE | sizes
@@ -41,6 +43,7 @@ public:
         else
             Create(FORMATION, PtFormationProc(), FRAME_STYLE_MEASURED);
         FrameSetDefaultSize(m_frame, {IsInOutpost() && !PtCanFormParty() ? 150u : 200u, 50});
+        if (GmViewIsTouchLayout()) return;
         ShowTitle();
         ShowTint();
         PtRegisterMemberListMsgs(m_frame);

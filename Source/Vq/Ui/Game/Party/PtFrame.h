@@ -5,3 +5,6 @@
 #include "Engine/Frame/FrameRecipe.h"
 
 extern const TFrameProc<> PtFrameProc;
+extern const TFrameProc<> PtFrameMobileProc;  // the same for the touch layout
+// A way back to the outpost is offered.
+extern const TFrameProc<> PtRedirectProc;

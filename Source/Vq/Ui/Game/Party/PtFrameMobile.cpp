@@ -1,0 +1,57 @@
+// The party in the touch layout: its window without a frame, and above it the invitations, or how hard the
+// next mission is.
+#include "Vq/Ui/Controls/UiCtlTip.h"
+#include "Vq/Ui/Controls/UiPanel.h"
+#include "Vq/Ui/Game/Party/PtButtons.h"
+#include "Vq/Ui/Game/Party/PtFrame.h"
+#include "Vq/Ui/Game/Party/PtInvite.h"
+#include "Vq/Ui/Game/Party/PtUtil.h"
+
+namespace {
+
+class CPartyFrameMobile final : public CUiPanel {
+    enum { WINDOW, JOIN, MODE };
+
+public:
+    void OnFrameCreate() {
+        Create(WINDOW, PtFrameProc(), FRAME_STYLE_MEASURED);
+        if (!PtCanFormParty()) return;
+        AddBar(JOIN, PtJoinProc());
+        ShowMode();
+    }
+
+    void Arrange(CFrameMargins& margins) override {
+        margins.PlaceBottomRow(Child(WINDOW), {.height = m_height ? FrameExactly(m_height) : FrameLength()});
+        for (const uint32_t bar : {JOIN, MODE})
+            if (Child(bar) && FrameIsShown(Child(bar))) margins.PlaceBottomRow(Child(bar));
+    }
+
+    void OnFrameNotify(FrameNotifyMsg& notify) override {
+        if (notify.childCode == WINDOW && notify.GetId() >= FRAME_NOTIFY_EX)
+            FrameNotify(m_frame, notify.GetContent());
+        notify.On(JOIN, PT_JOIN_NOTIFY_HAS_INVITES, [&] { ShowMode(); });
+    }
+    void OnMessage(FrameMsg& msg) override {
+        if (msg.On(PARTY_MSG_SET_HEIGHT, [&](float height) { m_height = height; }))
+            CtlInvalidate(m_frame);
+        else if (msg.GetId() >= FRAME_MSG_EX && msg.GetId() < UI_MSG_FIRST)
+            FrameSendMsg(Child(WINDOW), msg);
+    }
+
+private:
+    void AddBar(uint32_t code, const FrameRecipe& recipe) const {
+        FrameAddClass(Create(code, recipe, FRAME_STYLE_MEASURED),
+                      UiCtlPanelProc().WithFlags(UI_CTL_PANEL_FRAMED));
+    }
+    // There isn't room for both.
+    void ShowMode() const {
+        FrameDestroy(Child(MODE));
+        if (!FrameIsShown(Child(JOIN))) AddBar(MODE, PtModeBarProc());
+    }
+
+    float m_height = 0;
+};
+
+}  // namespace
+
+constinit const TFrameProc<> PtFrameMobileProc = FrameProcOf<CPartyFrameMobile>("PtFrameMobile");
