@@ -101,7 +101,13 @@ CActor& CompanionAdd(CPlayer& leader, EFolk henchman) {
     return Add(leader, henchman, HERO_UNUSED);
 }
 CActor& CompanionAddHero(CPlayer& leader, uint32_t hero) { return Add(leader, FolkOfHero(hero), hero); }
-CActor& CompanionAddPet(CPlayer& leader) { return Add(leader, FOLK_HOUND, HERO_UNUSED); }
+CActor& CompanionAddPet(CPlayer& leader) { return CompanionAddAlly(leader, FOLK_HOUND); }
+CActor& CompanionAddAlly(CPlayer& leader, EFolk folk) { return Add(leader, folk, HERO_UNUSED); }
+
+bool CompanionIsAlly(const CActor& actor) {
+    constexpr uint32_t members = CHAR_CLASS_FLAG_HERO | CHAR_CLASS_FLAG_HENCHMAN;
+    return CompanionIsTaken(actor) && !(FolkGetData(FolkGetKind(actor)).classFlags & members);
+}
 
 bool CompanionHasHero(uint32_t hero) {
     return hero >= COMPANION_FIRST_HERO && hero <= FOLK_HEROES && hero != RESTING_HERO;

@@ -14,6 +14,9 @@ bool CompanionHasHero(uint32_t hero);
 CActor& CompanionAdd(CPlayer& leader, EFolk henchman);
 CActor& CompanionAddHero(CPlayer& leader, uint32_t hero);
 CActor& CompanionAddPet(CPlayer& leader);
+// No member of the party, but listed with it: a minion, a spirit.
+CActor& CompanionAddAlly(CPlayer& leader, EFolk folk);
+bool CompanionIsAlly(const CActor& actor);
 TArray<CActor*> CompanionsOf(const CPlayer& leader);
 bool CompanionIsTaken(const CActor& actor);
 

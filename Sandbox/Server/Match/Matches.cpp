@@ -39,7 +39,6 @@ constexpr uint32_t KEEPERS = 2, POINTS_PER_FOE = 25, POINTS_PER_VICTORY = 500;
 constexpr uint32_t BAR = 0;
 enum : uint8_t { BOX_FOES_FALLEN, BOX_FRIENDS_FALLEN };
 constexpr uint32_t COLOR_TEXT = 0xffffffff, COLOR_FILL = 0xffe0b040, COLOR_BORDER = 0xff403020;
-constexpr uint32_t TEAM_COLOR_BLUE = 1, TEAM_COLOR_RED = 2;
 // No party of players has these ids.
 constexpr uint16_t COMPANIONS_PARTY = 254, FOES_PARTY = 255;
 
@@ -62,13 +61,11 @@ void CMatch::Begin(CGame& game, const Plan& plan) {
 uint32_t CMatch::GetElapsedMs() const { return m_game->GetTime() - m_beganMs; }
 
 void CMatch::Greet(CPlayer& player) const {
-    const TArray<CPlayer*> players = m_game->GetPlayers();
-    const auto leader = std::ranges::find_if(players, &CPlayer::GetActor);
     const bool isArena = m_plan->mission == MISSION_ARENA;
-    const CPlayer* captain = leader != players.end() ? *leader : nullptr;
-    const auto party = static_cast<uint16_t>(captain ? PartyOf(*captain).id : COMPANIONS_PARTY);
-    MsgConnSend(player, MissionMsgTeamAdd{party, TEAM_PLAYERS, 0, isArena ? TEAM_COLOR_RED : 0,
-                                          TEAM_KIND_NONE, captain ? captain->GetName() : u"Captain Sorrel"});
+    // A party of players is a team already.
+    if (std::ranges::none_of(m_game->GetPlayers(), &CPlayer::GetActor))
+        MsgConnSend(player, MissionMsgTeamAdd{COMPANIONS_PARTY, TEAM_PLAYERS, 0, isArena ? TEAM_COLOR_RED : 0,
+                                              TEAM_KIND_NONE, u"Captain Sorrel"});
     MsgConnSend(player, MissionMsgTeamAdd{FOES_PARTY, TEAM_MONSTERS, 0, isArena ? TEAM_COLOR_BLUE : 0,
                                           TEAM_KIND_NONE, m_plan->foesName});
     SendScores(player);

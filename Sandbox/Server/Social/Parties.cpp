@@ -4,6 +4,7 @@
 #include "Sandbox/Server/Auth/AuthAreas.h"
 #include "Sandbox/Server/Fight/Companions.h"
 #include "Sandbox/Server/World/Words.h"
+#include "Vq/Protocol/MissionPlayMsg.h"
 
 namespace {
 
@@ -53,6 +54,37 @@ void Describe(IMsgConn& to, const CParty& party) {
     for (CPlayer* player : party.players) TellPlayer(to, party, *player);
     for (const PartyCompanion& companion : party.companions) TellCompanion(to, party, companion);
     MsgConnSend(to, PartyMsgBuildEnd{party.id});
+}
+
+void TellAlly(const CActor& actor, IMsgConn& to) {
+    if (CompanionIsAlly(actor))
+        MsgConnSend(to, CharMsgAllyAdd{actor.agent, actor.teamToken, FolkGetClassId(FolkGetKind(actor))});
+}
+
+// The party itself, and those that see it in an invitation.
+void ToAllWhoSee(CParty& party, auto&& tell) {
+    tell(party);
+    for (CParty& other : PartyGetAll(party.game))
+        if (party.HasInvited(other) || other.HasInvited(party)) tell(other);
+}
+
+// In a game map each party is a team, which a player hears of before he is in it. Its allies follow.
+struct KnownTeams {
+    TArray<uint32_t> parties;
+};
+void TellTeams(CPlayer& player) {
+    CGame& game = player.game;
+    if (game.desc.isOutpost) return;
+    TArray<uint32_t>& known = player.GetState<KnownTeams>().parties;
+    for (const CParty& party : PartyGetAll(game)) {
+        if (party.players.IsEmpty() || std::ranges::count(known, party.id)) continue;
+        known.Add(party.id);
+        const bool hasColor = game.desc.mission == MISSION_ARENA;
+        MsgConnSend(player, MissionMsgTeamAdd{uint16_t(party.id), party.GetLeader().teamToken, 0,
+                                              hasColor ? TEAM_COLOR_RED : 0, TEAM_KIND_NONE,
+                                              party.GetLeader().GetName()});
+    }
+    for (const CActor* actor : game.GetActors()) TellAlly(*actor, player);
 }
 
 // For the labels over heads in an outpost.
@@ -129,8 +161,6 @@ CParties::CParties(CGameServer& server, CAuthServer& auth) : CWorldRules(server)
 // Membership
 
 void CParties::Announce(CParty& party) {
-    for (CParty& other : PartyGetAll(party.game))
-        if (party.HasInvited(other) || other.HasInvited(party)) Describe(other, party);
     TellWhoGoesWithWhom(party.game, party);
     for (IPartyWatcher* watcher : m_watchers) watcher->OnPartyChange(party);
 }
@@ -138,12 +168,15 @@ void CParties::Announce(CParty& party) {
 void CParties::Join(CParty& party, CPlayer& player, size_t place,
                     std::span<const PartyCompanion> companions) {
     const bool comesLast = place == party.players.Count();
-    if (comesLast) {
-        TellPlayer(party, party, player);
-        for (const PartyCompanion& companion : companions) TellCompanion(party, party, companion);
-    }
+    if (comesLast)
+        ToAllWhoSee(party, [&](CParty& to) {
+            TellPlayer(to, party, player);
+            for (const PartyCompanion& companion : companions) TellCompanion(to, party, companion);
+        });
     party.players.Insert(place, &player);
     party.companions.Append(companions);
+    for (CPlayer* other : party.game.GetPlayers())
+        if (other == &player || other->FindState<KnownTeams>()) TellTeams(*other);
     // A client's list only grows at its end.
     for (CPlayer* member : party.players) {
         if (comesLast && member != &player) continue;
@@ -171,8 +204,10 @@ TArray<PartyCompanion> CParties::Leave(CPlayer& player) {
         PartyGetAll(player.game).remove_if([&](const CParty& other) { return &other == &party; });
         return his;
     }
-    for (const PartyCompanion& companion : his) TellCompanionGone(party, party, companion);
-    MsgConnSend(party, PartyMsgPlayerRemove{party.id, player.id});
+    ToAllWhoSee(party, [&](CParty& to) {
+        for (const PartyCompanion& companion : his) TellCompanionGone(to, party, companion);
+        MsgConnSend(to, PartyMsgPlayerRemove{party.id, player.id});
+    });
     if (hasLed) MsgConnSend(party.GetLeader(), PartyMsgLeader{true});
     Announce(party);
     return his;
@@ -204,15 +239,20 @@ void CParties::SetLocked(CParty& party, bool isLocked) {
 void CParties::TakeAlong(CPlayer& owner, PartyCompanionKind kind) {
     CParty& party = PartyOf(owner);
     party.companions.Add(Bring(owner, kind));
-    TellCompanion(party, party, party.companions.Top());
+    ToAllWhoSee(party, [&](CParty& to) { TellCompanion(to, party, party.companions.Top()); });
     Announce(party);
+}
+
+// Whoever has no party yet hears of him with the teams.
+void CParties::OnActorAnnounce(CActor& actor, CPlayer& viewer) {
+    if (viewer.FindState<KnownTeams>()) TellAlly(actor, viewer);
 }
 
 void CParties::OnActorRemove(CActor& actor) {
     for (CParty& party : PartyGetAll(actor.game)) {
         const PartyCompanion* companion = FindBy(party.companions, &PartyCompanion::agent, actor.agent);
         if (!companion) continue;
-        TellCompanionGone(party, party, *companion);
+        ToAllWhoSee(party, [&](CParty& to) { TellCompanionGone(to, party, *companion); });
         party.companions.RemoveAt(static_cast<size_t>(companion - party.companions.data()));
         Announce(party);
     }
@@ -281,7 +321,7 @@ void CParties::Arrive(CPlayer& player, const Traveller& traveller) {
 void CParties::OnPlayerEnter(CPlayer& player) {
     for (const CParty& party : PartyGetAll(player.game)) TellWhoGoesWithWhom(player, party);
     const auto traveller = m_travellers.extract(player.character.info.id);
-    if (!player.GetActor()) return;
+    if (!player.GetActor()) return TellTeams(player);
     if (traveller)
         Arrive(player, traveller.mapped());
     else

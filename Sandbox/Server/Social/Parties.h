@@ -33,6 +33,7 @@ public:
     void OnPlayerEnter(CPlayer& player) override;
     void OnPlayerLeave(CPlayer& player) override;
     void OnLeave(CGamePlayer& connection, bool mayReturn) override;
+    void OnActorAnnounce(CActor& actor, CPlayer& viewer) override;
     void OnActorRemove(CActor& actor) override;
     void OnTravel(CPlayer& leader, TArray<CPlayer*>& company) override;
 

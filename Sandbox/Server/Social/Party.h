@@ -9,6 +9,9 @@
 #include "Sandbox/Server/Char/Folk.h"
 #include "Vq/Protocol/PartyMsg.h"
 
+// Where teams have colours.
+constexpr uint32_t TEAM_COLOR_BLUE = 1, TEAM_COLOR_RED = 2;
+
 struct PartyCompanionKind {
     EFolk folk;
     uint32_t hero = HERO_UNUSED;
