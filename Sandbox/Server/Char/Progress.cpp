@@ -6,6 +6,7 @@
 #include "Sandbox/Server/Char/Body.h"
 #include "Sandbox/Server/Char/Factions.h"
 #include "Sandbox/Server/World/Words.h"
+#include "Vq/Protocol/CharAccountMsg.h"
 
 namespace {
 
@@ -69,6 +70,11 @@ void TellStats(CPlayer& player) {
     MsgConnSend(player, stats);
 }
 
+// Only those who can learn no more may make it harder for themselves.
+void TellModeChoice(CPlayer& player) {
+    MsgConnSend(player, CharMsgPartyModeChoice{player.profile.GetLevel() == PLAYER_LEVEL_MAX});
+}
+
 uint32_t GetExperienceFor(uint32_t victimLevel, uint32_t level) {
     return uint32_t(std::clamp(100 + 20 * (int32_t(victimLevel) - int32_t(level)), 0, 280));
 }
@@ -90,6 +96,7 @@ void ProgressGainExperience(CPlayer& player, uint32_t experience) {
             MsgConnSend(player, CharMsgStatChange{stat, steps});
     if (profile.GetLevel() == level) return;
     MsgConnSend(player, CharMsgStatChange{CHAR_STAT_LEVEL, int32_t(profile.GetLevel() - level)});
+    TellModeChoice(player);
     player.game.world.Tell(&CWorldRules::OnProfileChange, player);
 }
 
@@ -99,6 +106,7 @@ CProgress::CProgress(CGameServer& server) : CWorldRules(server) {
 }
 
 void CProgress::OnPlayerLoad(CPlayer& player) {
+    TellModeChoice(player);
     const Deeds& deeds = player.GetState<Deeds>() = player.Load<Deeds>();
     if (!deeds.prefs.IsEmpty()) MsgConnSend(player, CharMsgPrefData{deeds.prefs});
     MsgConnSend(player, CharMsgVisibility{deeds.visibility, ~deeds.visibility});

@@ -106,6 +106,7 @@ bool ChangeAccount(CPlayer& player, std::u16string_view command, std::u16string_
 
 void Command(CPlayer& player, std::u16string_view text, AgentId target) {
     const std::u16string command = StrLower(StrTokenize(text, u" ").value_or(u""));
+    if (command == u"idler") return MsgConnSend(player, CharMsgOpenReport{StrTrim(text), true});
     if (!Emote(player, command, player.game.FindActor(target)) &&
         !ChangeAccount(player, command, StrTrim(text)))
         PlayerNotify(player, Words(TEXT_CHAT_NO_SUCH_COMMAND), COMM_TYPE_ERROR);
@@ -115,6 +116,11 @@ void Command(CPlayer& player, std::u16string_view text, AgentId target) {
 
 CChat::CChat(CGameServer& server) : CWorldRules(server), m_guilds(*server.FindRules<CGuilds>()) {
     server.GetChannel().Register(MsgHandlers<&CChat::OnText>(), *this);
+    Listen(&CChat::OnVote);
+}
+
+void CChat::OnVote(CPlayer& player, const CharMsgVote& message) {
+    PlayerNotify(player, Words(TEXT_CHAT_REPORTED, message.name), COMM_TYPE_NOTICE);
 }
 
 void CChat::OnActorShow(CActor& actor, CPlayer& viewer) {

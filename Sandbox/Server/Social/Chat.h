@@ -4,6 +4,7 @@
 //     /feature NAME VALUE       switches one of the client's features for this game
 //     /promotion                starts one that lasts six minutes
 //     /unlock skill|upgrade ID  for the account
+//     /idler NAME               asks whether he should be reported
 #pragma once
 
 #include "Sandbox/Server/Social/Guilds.h"
@@ -18,6 +19,7 @@ public:
 
 private:
     void OnText(CGamePlayer& connection, const CommMsgText& message);
+    void OnVote(CPlayer& player, const CharMsgVote& message);
     void SayToGuild(CPlayer& speaker, ECommType type, std::u16string_view text);
 
     CGuilds& m_guilds;
