@@ -120,7 +120,7 @@ CChat::CChat(CGameServer& server) : CWorldRules(server), m_guilds(*server.FindRu
 }
 
 void CChat::OnVote(CPlayer& player, const CharMsgVote& message) {
-    PlayerNotify(player, Words(TEXT_CHAT_REPORTED, message.name), COMM_TYPE_NOTICE);
+    PlayerNotify(player, Words(TEXT_CHAT_REPORTED, message.name.View()), COMM_TYPE_NOTICE);
 }
 
 void CChat::OnActorShow(CActor& actor, CPlayer& viewer) {

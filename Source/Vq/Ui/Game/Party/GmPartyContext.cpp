@@ -1,7 +1,6 @@
 #include "Vq/Ui/Game/Party/GmPartyContext.h"
 
 #include "Vq/Ui/Controls/UiPanel.h"
-#include "Vq/Ui/Game/Panels/GmPartyMsg.h"
 
 namespace {
 

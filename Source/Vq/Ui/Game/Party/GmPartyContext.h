@@ -3,9 +3,8 @@
 #pragma once
 
 #include "Engine/Frame/FrameRecipe.h"
-
-struct GmPartyContext;
-struct UiOpenReport;
+#include "Vq/Ui/Game/Panels/GmPartyMsg.h"
+#include "Vq/Ui/Msg/UiMsgCharTalk.h"
 
 extern const TFrameProc<GmPartyContext> GmPartyContextProc;
 extern const TFrameProc<UiOpenReport> GmVoteProc;

@@ -10,7 +10,6 @@
 #include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Game/Party/Assets.h"
 #include "Vq/Ui/Game/Party/GmPartyContext.h"
-#include "Vq/Ui/Msg/UiMsgCharTalk.h"
 
 namespace {
 

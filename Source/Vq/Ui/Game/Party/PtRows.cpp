@@ -98,7 +98,8 @@ public:
             margins.Place(Child(COMMANDER), BESIDE);
         else if (GetMember().kind == GM_PARTY_HERO)
             margins.Shrink(COMMANDER_EDGE, FRAME_MARGINS_LEFT);
-        margins.Shrink(2, FRAME_MARGINS_LEFT);
+        // The bars' frame reaches out of them.
+        margins.Shrink(Child(COMMANDER) ? 5 : 2, FRAME_MARGINS_LEFT);
         PlaceBars(margins);
     }
 
@@ -203,7 +204,10 @@ constexpr TextId READY_TEXTS[] = {TEXT_PT_READY, TEXT_PT_NOT_READY};
 class CPlayerRow final : public CMemberRow {
 public:
     void Arrange(CFrameMargins& margins) override {
-        margins.Place(Child(READY), FRAME_MARGINS_LEFT | FRAME_MARGINS_TOP | FRAME_MARGINS_CONSUME_X);
+        if (Child(READY)) {
+            margins.Place(Child(READY), FRAME_MARGINS_LEFT | FRAME_MARGINS_TOP | FRAME_MARGINS_CONSUME_X);
+            margins.Shrink(3, FRAME_MARGINS_LEFT);
+        }
         RectF bars = PlaceBars(margins);
         if (!margins.IsMeasuring() && Child(CALL))
             FrameMarginsPlace(Child(CALL), FRAME_MARGINS_CENTER | GmCornerOf(m_frame).GetOuterEdge(), bars);
