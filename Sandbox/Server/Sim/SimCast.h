@@ -22,6 +22,8 @@ struct SimRole {
     EGuildRank rank = GUILD_RANK_MEMBER;
     Wording advert = {};  // for the party search
     uint8_t advertCategory = 0;
+    bool invitesPassersBy = false;
+    uint32_t answerMs = 1200;  // so long he thinks about an invitation
 };
 std::span<const SimRole> SimGetRoles();
 

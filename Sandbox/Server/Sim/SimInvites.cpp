@@ -6,7 +6,7 @@
 namespace {
 
 void OnPartyInvite(CSimPlayer& player, const PartyMsgInviteReceived& invite) {
-    player.React(PartyMsgAcceptInvite{invite.party});
+    player.React(PartyMsgAcceptInvite{invite.party}, player.GetRole().answerMs);
 }
 
 void OnSearchRequest(CSimPlayer& player, const PartyMsgSearchRequestAdd& request) {

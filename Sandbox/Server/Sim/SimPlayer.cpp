@@ -7,12 +7,16 @@
 
 namespace {
 
-constexpr uint32_t ARRIVAL_GAP_MS = 40, THOUGHT_MS = 1000;
+constexpr uint32_t ARRIVAL_GAP_MS = 40, THOUGHT_MS = 1000, INVITE_PAUSE_SECONDS = 120;
 constexpr float CIRCLE = 170, HAUNT = 420, HEEL = 160, SLACK = 280;
 constexpr Wording GUILD_MOTD = {u"Keep the fire in and the wolves out. New hands are welcome.",
                                 u"Haltet das Feuer drinnen und die Wölfe draußen. Neue sind willkommen."};
 constexpr std::string_view WALKS[] = {"well",  "potter", "fruiterer", "glazier",
                                       "forge", "garden", "terrace",   "before the gate"};
+
+struct Companionship {
+    bool isReady = false;
+};
 
 SimAnswers MakeAnswers() {
     SimAnswers answers;
@@ -50,6 +54,7 @@ void CSimPlayer::Think() {
         const auto master = std::ranges::find_if(mates, [&](const CPlayer* mate) { return IsReal(mate); });
         if (master != mates.end()) return Accompany(*self, *(*master)->GetActor());
     }
+    if (self && m_role.invitesPassersBy) InvitePasserBy(*self);
     if (m_waitSeconds && m_waitSeconds--) return;
     if (!self || self->game.desc.mission != MISSION_TOWN || self->game.desc.district != 1) return Arrive();
     if (PartyOf(*self).players.Count() > 1) MsgConnSend(*this, PartyMsgLeave{});
@@ -86,10 +91,25 @@ void CSimPlayer::Accompany(CPlayer& self, CActor& master) {
     // So long he waits for a master who is slower to load the next map.
     Wait(90, 120);
     CActor& actor = *self.GetActor();
+    if (self.game.desc.isOutpost && !std::exchange(self.GetState<Companionship>().isReady, true))
+        React(PartyMsgSetReady{true}, 2 * REACTION_MS);
     if (const AgentId foe = CombatGetFoe(master)) {
-        if (CombatGetFoe(actor) != foe) MsgConnSend(*this, CharMsgAttack{{foe, false}});
+        // He calls it out, too.
+        if (CombatGetFoe(actor) != foe) MsgConnSend(*this, CharMsgAttack{{foe, true}});
     } else if (actor.GetDistance(master) > SLACK) {
         WalkTo(self.game.FindPointNear(master.GetPoint(), HEEL));
+    }
+}
+
+// Whoever stands alone where he does, and not again before long.
+void CSimPlayer::InvitePasserBy(CPlayer& self) {
+    if (m_nextInviteSeconds && m_nextInviteSeconds--) return;
+    for (const CPlayer* other : self.game.GetPlayers()) {
+        if (!IsReal(other) || !other->GetActor() || PartyOf(*other).GetSize() > 1) continue;
+        if (self.GetActor()->GetDistance(*other->GetActor()) > HAUNT) continue;
+        MsgConnSend(*this, PartyMsgInvitePlayer{other->id});
+        m_nextInviteSeconds = INVITE_PAUSE_SECONDS;
+        return;
     }
 }
 

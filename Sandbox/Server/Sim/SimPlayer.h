@@ -32,6 +32,7 @@ public:
         if (!timer) timer.emplace(m_loop);
         timer->Start(afterMs, [=, this] { MsgConnSend(*this, message); });
     }
+    const SimRole& GetRole() const { return m_role; }
     // Null while he isn't in a game, and has no character there.
     CPlayer* FindSelf() const;
 
@@ -54,6 +55,7 @@ private:
     void AppearAtHaunt();
     AgentPoint FindPlaceAt(CGame& game, std::string_view spot) const;
     void Accompany(CPlayer& self, CActor& master);
+    void InvitePasserBy(CPlayer& self);
     void PassTime(CPlayer& self);
     void Settle(CPlayer& self);
     void Chat(CPlayer& self);
@@ -69,7 +71,7 @@ private:
     CRandom m_random;
     CNetTimer m_thought, m_reaction;
 
-    uint32_t m_waitSeconds = 0;
+    uint32_t m_waitSeconds = 0, m_nextInviteSeconds = 0;
     bool m_isOnline = false;
     bool m_isArriving = false, m_isUnderWay = false;
 };

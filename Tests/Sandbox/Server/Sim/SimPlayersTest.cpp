@@ -17,6 +17,19 @@ TEST_F(SimPlayers, KeepALonePlayerCompany) {
     uint32_t cursor = 0;
     EXPECT_TRUE(PartyCliSearchEnum(cursor));
 
+    // One by the gate asks whoever stands there alone, and one thinks for so long that he can be asked in
+    // vain.
+    Teleport(GameGetPoint(GetPlayer().game.GetPlace().GetSpot("before the gate")));
+    Advance(3000, FRAME_MS);
+    ASSERT_EQ(PartyCliGetInvitesReceived().size(), 1u);
+    PartyCliInviteDecline(PartyCliGetInvitesReceived()[0]);
+    PartyCliInviteByName(u"Old Man Lime");
+    Advance(8000, FRAME_MS);
+    ASSERT_EQ(PartyCliGetInvitesSent().size(), 1u);
+    PartyCliInviteCancel(PartyCliGetInvitesSent()[0]);
+    Advance(4000, FRAME_MS);
+    EXPECT_EQ(PartyCliGetPlayers(PARTY_OWN).size(), 1u);
+
     Type(u"\"Petra Grout,May I join your guild?");
     PartyCliInviteByName(u"Rollo Burnish");
     Tell(own, CharMsgRequestTrade{GetWorld().FindPlayer(u"Bram Ochre")->GetActor()->agent});
@@ -28,6 +41,8 @@ TEST_F(SimPlayers, KeepALonePlayerCompany) {
     EXPECT_FALSE(TradeCliIsOpen());
     EXPECT_EQ(CountLines(u"Gladly"), 1u);
     EXPECT_TRUE(GuildCliGetTabard(GUILD_OWN) && GuildCliAllianceNext(GuildCliAllianceNext(nullptr)));
+
+    EXPECT_TRUE(PartyCliIsPlayerReady(PARTY_OWN, GetWorld().FindPlayer(u"Rollo Burnish")->id));
 
     Travel({MISSION_COUNTRY, true});
     ASSERT_EQ(PartyCliGetPlayers(PARTY_OWN).size(), 2u);
