@@ -92,7 +92,7 @@ void CSimPlayer::Accompany(CPlayer& self, CActor& master) {
     Wait(90, 120);
     CActor& actor = *self.GetActor();
     if (self.game.desc.isOutpost && !std::exchange(self.GetState<Companionship>().isReady, true))
-        React(PartyMsgSetReady{true}, 2 * REACTION_MS);
+        React(PartyMsgSetReady{true});
     if (const AgentId foe = CombatGetFoe(master)) {
         // He calls it out, too.
         if (CombatGetFoe(actor) != foe) MsgConnSend(*this, CharMsgAttack{{foe, true}});
