@@ -133,3 +133,20 @@ private:
 
 constinit const TFrameProc<EPtButton> PtPartyButtonProc = FrameProcOf<CPartyButton>("PtPartyButton");
 constinit const TFrameProc<> PtModeBarProc = FrameProcOf<CModeBar>("PtModeBar");
+
+void PtPlacePair(CFrameMargins& margins, FrameId left, FrameId right) {
+    constexpr float gap = 4, widest = 120;
+    const auto isShown = [](FrameId button) { return button && FrameIsShown(button); };
+    if (!isShown(left) && !isShown(right)) return;
+    const FrameMarginsParams half = {FrameExactly(std::min((margins.GetRect().Width() - gap) / 2, widest))};
+    CFrameMargins row = margins;
+    float height = 0;
+    for (const auto& [button, other, edge] :
+         {std::tuple(left, right, FRAME_MARGINS_LEFT), {right, left, FRAME_MARGINS_RIGHT}})
+        if (isShown(button))
+            height = std::max(
+                height,
+                row.Place(button, FRAME_MARGINS_BOTTOM | (isShown(other) ? edge : FRAME_MARGINS_CENTER), half)
+                    .Height());
+    margins.Shrink(height + gap, FRAME_MARGINS_BOTTOM);
+}

@@ -176,10 +176,14 @@ public:
                 margins.Shrink(gap, FRAME_MARGINS_BOTTOM);
                 margins.PlaceBottomRow(Child(SEPARATOR));
             }
-            for (const uint32_t button : {SEARCH, ENTER, LEAVE, REMOVE})
-                if (IsShown(button))
-                    margins.Place(Child(button),
-                                  FRAME_MARGINS_BOTTOM | FRAME_MARGINS_CENTER | FRAME_MARGINS_CONSUME_Y);
+            // Its caption may be long.
+            if (IsShown(ENTER)) {
+                margins.Place(Child(ENTER),
+                              FRAME_MARGINS_BOTTOM | FRAME_MARGINS_CENTER | FRAME_MARGINS_CONSUME_Y);
+                margins.Shrink(4, FRAME_MARGINS_BOTTOM);
+            }
+            PtPlacePair(margins, Child(SEARCH), {});
+            PtPlacePair(margins, Child(REMOVE), Child(LEAVE));
         }
         margins.Place(Child(MEMBERS), FRAME_MARGINS_FILL);
     }
@@ -189,15 +193,15 @@ private:
 
     // In one row at the bottom, each at its own place whether or not the others are there.
     void ArrangeTouchButtons(CFrameMargins& margins, float gap) const {
-        constexpr float SIZE = 48;
+        constexpr float HEIGHT = 48;
         constexpr uint32_t BUTTONS[] = {SEARCH, LEAVE, REMOVE, ENTER};
-        const float step = SIZE + gap / 2, width = std::size(BUTTONS) * step - gap / 2;
-        Coord2f corner = {(margins.GetRect().Width() - width) / 2, gap};
-        for (const uint32_t button : BUTTONS) {
-            if (!margins.IsMeasuring() && Child(button)) FrameSetPosSize(Child(button), corner, {SIZE, SIZE});
-            corner.x += step;
+        const float step = (margins.GetRect().Width() + gap / 2) / std::size(BUTTONS);
+        for (float x = 0; const uint32_t button : BUTTONS) {
+            if (!margins.IsMeasuring() && Child(button))
+                FrameSetPosSize(Child(button), {x, gap}, {step - gap / 2, HEIGHT});
+            x += step;
         }
-        margins.Shrink(SIZE + 2 * gap, FRAME_MARGINS_BOTTOM);
+        margins.Shrink(HEIGHT + 2 * gap, FRAME_MARGINS_BOTTOM);
     }
 
     void OnNews(FrameMsg& msg) {

@@ -1,5 +1,6 @@
 // The party in the touch layout: its window without a frame, and above it the invitations, or how hard the
 // next mission is.
+#include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Game/Party/PtButtons.h"
@@ -43,10 +44,11 @@ private:
         FrameAddClass(Create(code, recipe, FRAME_STYLE_MEASURED),
                       UiCtlPanelProc().WithFlags(UI_CTL_PANEL_FRAMED));
     }
-    // There isn't room for both.
+    // There isn't room for both. In an outpost the window has it.
     void ShowMode() const {
         FrameDestroy(Child(MODE));
-        if (!FrameIsShown(Child(JOIN))) AddBar(MODE, PtModeBarProc());
+        if (MissionCliGetMap() == MISSION_MAP_GAME && !FrameIsShown(Child(JOIN)))
+            AddBar(MODE, PtModeBarProc());
     }
 
     float m_height = 0;

@@ -10,6 +10,7 @@
 #include "Vq/Ui/Game/Panels/GmCtlEdit.h"
 #include "Vq/Ui/Game/Party/Assets.h"
 #include "Vq/Ui/Game/Party/PtUtil.h"
+#include "Vq/Ui/Msg/UiMsgAgentView.h"
 
 namespace {
 

@@ -3,6 +3,7 @@
 #include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Game/Controls/GmRequest.h"
 #include "Vq/Ui/Game/Party/Assets.h"
+#include "Vq/Ui/Game/Party/PtButtons.h"
 #include "Vq/Ui/Game/Party/PtInvite.h"
 #include "Vq/Ui/Game/Party/PtRoster.h"
 
@@ -21,8 +22,8 @@ public:
         GmCtlGroupListRefreshOn(Child(LIST), UI_MSG_PARTY_INVITE_IN_ADDED, UI_MSG_PARTY_INVITE_REMOVED);
         for (const uint32_t id : PT_MEMBER_LIST_MSGS)
             FrameSendMsg(Child(LIST), GM_CTL_GROUP_LIST_MSG_REFRESH_ON, id);
-        AddButton(ACCEPT, TEXT_PT_ACCEPT, {.classFlags = UI_CTL_BTN_SMALL | UI_CTL_BTN_MIN_WIDTH_100});
-        AddButton(DECLINE, TEXT_PT_DECLINE, {.classFlags = UI_CTL_BTN_SMALL | UI_CTL_BTN_MIN_WIDTH_100});
+        AddButton(ACCEPT, TEXT_PT_ACCEPT, {.classFlags = UI_CTL_BTN_SMALL});
+        AddButton(DECLINE, TEXT_PT_DECLINE, {.classFlags = UI_CTL_BTN_SMALL});
         Refresh();
         FrameShow(m_frame, m_hasInvites);
         FrameRegisterMsg(m_frame, UI_MSG_PARTY_ASSIGNED, UI_MSG_PARTY_LEADER, UI_MSG_PARTY_INVITE_IN_ADDED,
@@ -30,7 +31,7 @@ public:
     }
 
     void Arrange(CFrameMargins& margins) override {
-        UiCtlBtnPlaceRow(margins, {Child(DECLINE), Child(ACCEPT)}, 4);
+        PtPlacePair(margins, Child(ACCEPT), Child(DECLINE));
         margins.Place(Child(LIST), FRAME_MARGINS_FILL);
     }
 

@@ -1,6 +1,7 @@
 // The rows of a party's members: their bars, and the buttons beside these.
 #include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Frame/Input/FrameKey.h"
+#include "Engine/Frame/Input/FrameTip.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
 #include "Vq/AgentView/Av.h"
 #include "Vq/Char/Cli/CharCli.h"

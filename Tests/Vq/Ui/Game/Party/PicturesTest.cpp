@@ -30,6 +30,14 @@ TEST(PartyPictures, NothingIsCutOffOrMissing) {
     look("PartyVote");
     stage.ui.Key(KEY_ESCAPE);
 
+    stage.SetTouchLayout(true);
+    stage.ui.Resize({1280, 720});
+    look("PartyTownTouch");
+    stage.SetTouchLayout(false);
+    stage.ui.Resize({1920, 1080});
+    look("PartyTownLarge");
+    stage.ui.Resize({800, 600});
+
     stage.Travel(MISSION_COUNTRY);
     CompanionAddPet(stage.client.GetPlayer());
     look("PartyCountry");
