@@ -12,6 +12,7 @@
 #include "Vq/Ui/Game/Friends/GmAnnouncement.h"
 #include "Vq/Ui/Game/Friends/GmFriendsList.h"
 #include "Vq/Ui/Game/Friends/GmPerson.h"
+#include "Vq/Ui/Game/Guild/GuildContext.h"
 #include "Vq/Ui/Game/Help/GmHelpGuide.h"
 #include "Vq/Ui/Game/Help/GmHelpRecent.h"
 #include "Vq/Ui/Game/Hud/GmCameraSwipeZone.h"
@@ -193,6 +194,8 @@ GmPanels ModulesGetPanels() {
     // The character, friends and guilds
     panels.taskTracker = &QuestTaskTrackerProc;
     panels.dialogs[DLG_QUEST] = &QuestLogProc;
+    panels.whileLoggedIn.Add(GuildContextCreate);
+    panels.dialogs[DLG_GUILD] = &GuildContextProc;
     panels.dialogs[DLG_FRIENDS] = &GmFriendsListProc;
     panels.dialogs[DLG_ANNOUNCEMENT] = &GmAnnouncementProc;
     panels.whileLoggedIn.Add(GmPersonCreate);

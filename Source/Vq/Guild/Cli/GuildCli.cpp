@@ -192,6 +192,7 @@ void GuildCliAllianceRemove(uint32_t guild, uint32_t transaction) {
     Command(GUILD_RANK_LEADER, transaction, GuildMsgRemoveAlly{transaction, guild});
 }
 void GuildCliAllianceLeave(uint32_t transaction) {
-    if (GuildCliGetAllianceLeaderId() != GuildCliGetPlayerGuildId())
-        Command(GUILD_RANK_NONE, transaction, GuildMsgLeaveAlliance{transaction});
+    if (GuildCliGetAllianceLeaderId() == GuildCliGetPlayerGuildId())
+        return OnResult({transaction, GUILD_RESULT_NO_GUILD});
+    Command(GUILD_RANK_NONE, transaction, GuildMsgLeaveAlliance{transaction});
 }

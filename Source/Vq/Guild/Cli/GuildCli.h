@@ -145,5 +145,5 @@ void GuildCliInviteCancel(std::u16string_view name, EGuildInviteKind kind, uint3
 void GuildCliInviteAccept(uint32_t invite, uint32_t transaction);
 void GuildCliInviteDecline(uint32_t invite, uint32_t transaction);
 void GuildCliAllianceRemove(uint32_t guild, uint32_t transaction);
-// For the leading guild nothing happens, and no result comes.
+// Refused for the leading guild.
 void GuildCliAllianceLeave(uint32_t transaction);

@@ -19,6 +19,7 @@
 #include "Vq/Ui/Game/Controls/GmRequest.h"
 #include "Vq/Ui/Game/Friends/Assets.h"
 #include "Vq/Ui/Msg/UiMsgGame.h"
+#include "Vq/Ui/Widgets/Assets.h"
 #include "Vq/Ui/Widgets/UiMissionImage.h"
 
 namespace {
@@ -121,10 +122,10 @@ class CFriendsPanel final : public CUiPanel {
         EFriendStatus status;
         TextId text;
     };
-    static constexpr Choice STATUSES[] = {{FRIEND_STATUS_ONLINE, TEXT_FRIENDS_I_AM_ONLINE.id},
-                                          {FRIEND_STATUS_AWAY, TEXT_FRIENDS_I_AM_AWAY.id},
-                                          {FRIEND_STATUS_BUSY, TEXT_FRIENDS_I_AM_BUSY.id},
-                                          {FRIEND_STATUS_OFFLINE, TEXT_FRIENDS_I_AM_OFFLINE.id}};
+    static constexpr Choice STATUSES[] = {{FRIEND_STATUS_ONLINE, TEXT_PERSON_ONLINE.id},
+                                          {FRIEND_STATUS_AWAY, TEXT_PERSON_AWAY.id},
+                                          {FRIEND_STATUS_BUSY, TEXT_PERSON_BUSY.id},
+                                          {FRIEND_STATUS_OFFLINE, TEXT_PERSON_OFFLINE.id}};
 
     // A box to add a name. The code of the list's part is its category.
     struct Box {

@@ -33,6 +33,7 @@
 #include "Vq/Ui/Game/Map/GmMapWorldView.h"
 #include "Vq/Ui/Game/Panels/GmMapMsg.h"
 #include "Vq/Ui/Msg/UiMsgGuild.h"
+#include "Vq/Ui/Widgets/Assets.h"
 
 namespace {
 
@@ -251,7 +252,7 @@ private:
         FrameAddClass(title, UiCtlTipProc());
         FrameSetLayer(title, 2);
         addButton(CLOSE, TEXT_CLOSE);
-        if (MissionCliGetMissionType() == MISSION_TYPE_GUILD_HALL) addButton(LEAVE, TEXT_WORLD_MAP_LEAVE);
+        if (MissionCliGetMissionType() == MISSION_TYPE_GUILD_HALL) addButton(LEAVE, TEXT_GUILD_HALL_LEAVE);
         if (HasMapWindow()) addButton(MAP, TEXT_MAP);
         if (m_view->HasOverview()) FrameSetLayer(Create(GUIDE, GmInputGuideProc(INPUT_GUIDE_WINDOW)), 3);
 

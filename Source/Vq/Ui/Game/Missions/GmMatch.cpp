@@ -17,6 +17,7 @@
 #include "Vq/Ui/Game/Missions/Assets.h"
 #include "Vq/Ui/Game/Panels/GmFeature.h"
 #include "Vq/Ui/Msg/UiMsgCinematic.h"
+#include "Vq/Ui/Widgets/Assets.h"
 
 namespace {
 
@@ -73,7 +74,7 @@ private:
         return TextEncodeId(
             MissionCliGetMissionType() == MISSION_TYPE_DUEL ? TEXT_MATCH_RATING_OF_DUEL : TEXT_MATCH_RATING,
             rank ? rank : rankOfUnranked,
-            rating ? TextEncodeId(TEXT_ID_NUMBER, rating) : TextEncodeId(TEXT_MATCH_UNRATED));
+            rating ? TextEncodeId(TEXT_ID_NUMBER, rating) : TextEncodeId(TEXT_NONE));
     }
 
     // Of the figure only the cape is shown, from behind.

@@ -10,6 +10,7 @@
 #include "Vq/Ui/Game/Panels/GmFeature.h"
 #include "Vq/Ui/Msg/UiMsgCinematic.h"
 #include "Vq/Ui/Msg/UiMsgGuild.h"
+#include "Vq/Ui/Widgets/Assets.h"
 
 namespace {
 

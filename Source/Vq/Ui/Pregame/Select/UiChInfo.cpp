@@ -9,6 +9,7 @@
 #include "Vq/Ui/Pregame/Select/Assets.h"
 #include "Vq/Ui/Pregame/Select/IUiCharSelect.h"
 #include "Vq/Ui/Pregame/Slots/UiSlotOrder.h"
+#include "Vq/Ui/Widgets/Assets.h"
 
 namespace {
 
@@ -21,8 +22,7 @@ CodedView GetProfessions(const CharacterSummary& summary) {
 }
 
 CodedView GetLocation(const CharacterSummary& summary) {
-    if (summary.guildKey != NetGuid{})
-        return TextEncodeId(TEXT_INFO_LOCATION, TextEncodeId(TEXT_INFO_GUILD_HALL));
+    if (summary.guildKey != NetGuid{}) return TextEncodeId(TEXT_INFO_LOCATION, TextEncodeId(TEXT_GUILD_HALL));
     if (!summary.mission) return {};
     return TextEncodeId(TEXT_INFO_LOCATION, TextEncodeId(ConstMissionGetClientData(summary.mission).name));
 }

@@ -1,0 +1,92 @@
+// The box with which somebody is invited. The server takes the fee.
+#include "Engine/Dialog/DlgMsg.h"
+#include "Engine/Frame/Input/FrameMouse.h"
+#include "Vq/Item/Cli/ItemCli.h"
+#include "Vq/Item/ItemType.h"
+#include "Vq/Ui/Controls/UiCtlEdit.h"
+#include "Vq/Ui/Controls/UiPanel.h"
+#include "Vq/Ui/Dialog/UiMsgBox.h"
+#include "Vq/Ui/Game/Guild/Assets.h"
+#include "Vq/Ui/Game/Guild/GuildPages.h"
+#include "Vq/Ui/Game/Guild/GuildTransaction.h"
+#include "Vq/Ui/Game/ItemParts/GmGold.h"
+
+namespace {
+
+struct Kind {
+    uint32_t cost;
+    size_t nameRoom;  // with a terminator
+    EGuildTransaction transaction;
+    TextId question, tooPoor;
+};
+constexpr Kind KINDS[GUILD_INVITE_KINDS] = {
+    {1000, 32, TRANSACTION_INVITE_ALLIANCE, TEXT_GUILD_ASK_INVITE_ALLIANCE.id, TEXT_GUILD_POOR_ALLIANCE.id},
+    {100, 20, TRANSACTION_INVITE_GUEST, TEXT_GUILD_ASK_INVITE_GUEST.id, TEXT_GUILD_POOR_GUEST.id},
+    {100, 20, TRANSACTION_INVITE_MEMBER, TEXT_GUILD_ASK_INVITE_MEMBER.id, TEXT_GUILD_POOR_MEMBER.id},
+};
+
+class CInviteEdit final : public CUiPanel {
+    enum { INVITE, NAME, GOLD, BOX, QUESTION };
+
+public:
+    void OnFrameCreate(EGuildInviteKind kind) {
+        m_kind = KINDS[kind];
+        FrameIgnoreMouse(m_frame);
+        Create(INVITE, UiCtlExpandPlusProc(), FRAME_STYLE_MEASURED | FRAME_STYLE_DISABLED);
+        Create(NAME, UiCtlEditProc(),
+               FRAME_STYLE_MEASURED | CTL_EDIT_STYLE_ALPHA | CTL_EDIT_STYLE_NUMERIC |
+                   CTL_EDIT_STYLE_MULTIWORD | CTL_EDIT_STYLE_CAPITALIZE | CTL_EDIT_STYLE_ENABLE_IME);
+        CtlEditSetMaxLength(Child(NAME), m_kind.nameRoom);
+        Create(GOLD, GmGoldProc(), FRAME_STYLE_MEASURED | GOLD_STYLE_AFFORD | GOLD_STYLE_NO_DRAG);
+        FrameSendMsg(Child(GOLD), GOLD_MSG_SET_AMOUNT, m_kind.cost);
+    }
+
+    void OnFrameNotify(FrameNotifyMsg& notify) override {
+        notify.On(NAME, CTL_EDIT_NOTIFY_CHANGED, [&] { Show(); });
+        notify.On(NAME, CTL_EDIT_NOTIFY_ENTER, [&] { CtlBtnClick(Child(INVITE)); });
+        notify.On(INVITE, CTL_BTN_NOTIFY_CLICKED, [&] { Ask(); });
+        notify.On(QUESTION, DLG_MSG_NOTIFY_YES, [&] {
+            m_invitation.Begin(m_kind.transaction, GetName());
+            CtlEditSetText(Child(NAME), {});
+            Show();
+        });
+    }
+
+    void Arrange(CFrameMargins& margins) override {
+        constexpr float gap = 4;
+        const uint32_t beside = FRAME_MARGINS_CENTER | FRAME_MARGINS_CONSUME_X;
+        margins.Place(Child(INVITE), FRAME_MARGINS_LEFT | beside);
+        margins.Shrink(gap, FRAME_MARGINS_LEFT);
+        margins.Place(Child(GOLD), FRAME_MARGINS_RIGHT | beside);
+        margins.Shrink(gap, FRAME_MARGINS_RIGHT);
+        margins.Place(Child(NAME), FRAME_MARGINS_FILL_X | FRAME_MARGINS_CENTER);
+    }
+
+private:
+    std::u16string GetName() const { return CtlEditGetText(Child(NAME)); }
+
+    void Show() const { FrameEnable(Child(INVITE), !GetName().empty() && !m_invitation.IsWaiting()); }
+
+    void Ask() {
+        const std::u16string name = GetName();
+        if (name.empty()) return;
+        FrameDestroy(Child(QUESTION));
+        const uint32_t gold = ItemCliGetGold();
+        if (gold < m_kind.cost) {
+            UiMsgBoxCreate(m_frame, BOX,
+                           TextEncodeId(m_kind.tooPoor, ItemFormatGold(m_kind.cost - gold, true), name));
+            return;
+        }
+        Create(QUESTION,
+               UiQuestionProc(TextEncodeId(m_kind.question, ItemFormatGold(m_kind.cost, true), name)),
+               DLG_MSG_STYLE_YES_NO);
+    }
+
+    Kind m_kind = KINDS[GUILD_INVITE_MEMBER];
+    CGuildCommand m_invitation{[this] { Show(); }};
+};
+
+}  // namespace
+
+constinit const TFrameProc<EGuildInviteKind> GuildInviteEditProc =
+    FrameProcOf<CInviteEdit>("GuildInviteEdit");

@@ -1,0 +1,128 @@
+// The page with the guild's members, by rank.
+#include "Engine/Controls/Markup/CtlTextMl.h"
+#include "Engine/Frame/Layout/FrameRect.h"
+#include "Vq/Guild/Cli/GuildCli.h"
+#include "Vq/Mission/Cli/MissionCli.h"
+#include "Vq/Ui/Controls/UiCtlList.h"
+#include "Vq/Ui/Controls/UiCtlTip.h"
+#include "Vq/Ui/Controls/UiPanel.h"
+#include "Vq/Ui/Game/Controls/GmCtlGroupList.h"
+#include "Vq/Ui/Game/Guild/Assets.h"
+#include "Vq/Ui/Game/Guild/GuildPages.h"
+#include "Vq/Ui/Icons/UiTabard.h"
+
+namespace {
+
+struct Rank {
+    EGuildRank rank;
+    TextId title;
+};
+constexpr Rank RANKS[] = {{GUILD_RANK_LEADER, TEXT_GUILD_LEADER.id},
+                          {GUILD_RANK_OFFICER, TEXT_GUILD_OFFICERS.id},
+                          {GUILD_RANK_MEMBER, TEXT_GUILD_MEMBERS.id},
+                          {GUILD_RANK_INVITED, TEXT_GUILD_INVITED.id},
+                          {GUILD_RANK_GUEST, TEXT_GUILD_GUESTS.id}};
+
+// Those who are here come first, and then those who were here last. Days count, not minutes.
+bool ComesBefore(const GuildMember* a, const GuildMember* b) {
+    const auto getAbsence = [](const GuildMember* member) {
+        const uint32_t minutes = member->status ? 0 : GuildCliGetMinutesOffline(*member);
+        const TimeDuration duration = TimeDurationToUnit(minutes * 60);
+        const bool isUnknown = !member->status && !minutes;
+        return std::tuple(member->status == 0, isUnknown, uint32_t{duration.unit}, duration.count);
+    };
+    const auto first = getAbsence(a), second = getAbsence(b);
+    return first != second ? first < second : a->character.View() < b->character.View();
+}
+
+class CRoster final : public CUiPanel {
+    enum { MEMBERS, TABARD };
+
+public:
+    void OnFrameCreate() {
+        const FrameId members =
+            Create(MEMBERS, UiCtlViewProc({0, GmCtlGroupListProc({GuildMemberProc, 16.0f})}),
+                   FRAME_STYLE_PARENT_LAYOUT | CTL_VIEW_STYLE_SCROLL_ON_RIGHT);
+        FrameAddClass(members, UiCtlPanelProc());
+        GmCtlGroupListRefreshOn(members, UI_MSG_GUILD_MEMBER_ADD, UI_MSG_GUILD_MEMBER_REMOVE,
+                                UI_MSG_GUILD_MEMBER_UPDATE, UI_MSG_GUILD_RANK, UI_MSG_GUILD_PROGRESS);
+        Create(TABARD, UiTabardProc(),
+               FRAME_STYLE_PARENT_LAYOUT | UI_TABARD_STYLE_OWN_GUILD | UI_TABARD_STYLE_FOLDS);
+        FrameRegisterMsg(m_frame, UI_MSG_GUILD_INFO_UPDATE);
+        FrameSetTimer(m_frame, 0, REFRESH_SECONDS);
+    }
+    // Those who are away have been so for longer.
+    void OnFrameTimer(const FrameMsgTimer&) override {
+        GmCtlGroupListRefresh(Child(MEMBERS));
+        FrameSetTimer(m_frame, 0, REFRESH_SECONDS);
+    }
+    void OnMessage(FrameMsg& msg) override {
+        msg.On(UI_MSG_GUILD_INFO_UPDATE, [&](const Guild*) { FrameInvalidateLayout(m_frame); });
+    }
+    void OnFrameNotify(FrameNotifyMsg& notify) override {
+        notify.On(MEMBERS, GM_CTL_GROUP_LIST_NOTIFY_FILL, [](TArray<GmCtlGroup>& groups) { Fill(groups); });
+        notify.On(MEMBERS, GM_CTL_GROUP_LIST_NOTIFY_OPEN, [](const GmCtlGroupOpen& group) {
+            GuildContextSetOpen(GuildContextGet().closedRanks, group.code, group.isOpen);
+        });
+    }
+
+    void OnFrameLayout(const FrameMsgLayout& layout) override {
+        constexpr float tabardWidth = 64, gap = 8;
+        CFrameMargins margins = CFrameMargins::ForPlacing(layout.size);
+        const bool hasTabard = GuildCliGetTabard(GUILD_OWN) != nullptr;
+        FrameShow(Child(TABARD), hasTabard);
+        if (hasTabard) {
+            margins.Place(Child(TABARD), FRAME_MARGINS_RIGHT | FRAME_MARGINS_TOP | FRAME_MARGINS_CONSUME_X,
+                          {FrameExactly(tabardWidth), FrameExactly(2 * tabardWidth)});
+            margins.Shrink(gap, FRAME_MARGINS_RIGHT);
+        }
+        margins.Place(Child(MEMBERS), FRAME_MARGINS_FILL);
+    }
+
+private:
+    static constexpr float REFRESH_SECONDS = 60;
+
+    static void Fill(TArray<GmCtlGroup>& groups) {
+        std::array<TArray<const GuildMember*>, GUILD_RANKS> members;
+        for (uint32_t cursor = 0; const GuildMember* member = GuildCliMemberNext(cursor);)
+            members[member->rank].Add(member);
+        for (const auto& [rank, title] : RANKS) {
+            std::ranges::stable_sort(members[rank], ComesBefore);
+            GmCtlGroup& group = groups.Emplace();
+            group.code = rank;
+            group.title = CodedString(DescribeRank(rank, title, members[rank]));
+            group.isOpen = !(GuildContextGet().closedRanks >> rank & 1);
+            for (const GuildMember* member : members[rank]) group.ids.Add(member->id);
+            if (rank < GUILD_RANK_MEMBER && !MissionCliIsObserver() &&
+                (GuildIsOfficer() || !group.ids.IsEmpty()))
+                AddInviting(group, rank);
+        }
+    }
+    static CodedView DescribeRank(EGuildRank rank, TextId title, const TArray<const GuildMember*>& members) {
+        const auto total = static_cast<uint32_t>(members.Count());
+        const CodedView name = TextEncodeId(title);
+        if (!total || rank == GUILD_RANK_LEADER) return name;
+        if (rank == GUILD_RANK_INVITED) return TextEncodeId(TEXT_GUILD_COUNT, total, name);
+        const auto online = static_cast<uint32_t>(
+            std::ranges::count_if(members, [](const GuildMember* member) { return member->status != 0; }));
+        return TextEncodeId(TEXT_GUILD_COUNT_ONLINE, online, total, name);
+    }
+
+    // What is told of inviting, whose text tells the parts apart, and the box for it.
+    static void AddInviting(GmCtlGroup& group, EGuildRank rank) {
+        const bool isGuest = rank == GUILD_RANK_GUEST, mayInvite = !isGuest || GuildHasHall(GUILD_OWN);
+        const TextId why = !GuildIsOfficer()
+                               ? (isGuest ? TEXT_GUILD_GUESTS_WHY_NOT.id : TEXT_GUILD_INVITED_WHY_NOT.id)
+                           : !mayInvite ? TEXT_GUILD_GUESTS_NO_HALL.id
+                           : isGuest    ? TEXT_GUILD_GUESTS_WHY.id
+                                        : TEXT_GUILD_INVITED_WHY.id;
+        group.parts.Add({why, CtlTextMlProc(TextEncodeId(why)), FRAME_STYLE_MEASURED});
+        const EGuildInviteKind kind = isGuest ? GUILD_INVITE_GUEST : GUILD_INVITE_MEMBER;
+        if (GuildIsOfficer() && mayInvite)
+            group.parts.Add({kind, GuildInviteEditProc(kind), FRAME_STYLE_MEASURED});
+    }
+};
+
+}  // namespace
+
+constinit const TFrameProc<> GuildRosterProc = FrameProcOf<CRoster>("GuildRoster");

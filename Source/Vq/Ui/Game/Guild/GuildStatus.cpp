@@ -1,0 +1,160 @@
+// The page with the guild's word of the day and its history.
+#include "Base/Os/Calendar.h"
+#include "Engine/Controls/Markup/CtlTextMl.h"
+#include "Engine/Frame/Input/FrameKey.h"
+#include "Engine/Frame/Layout/FrameRect.h"
+#include "Engine/Text/Assets.h"
+#include "Vq/Const/ConstTime.h"
+#include "Vq/Guild/Cli/GuildCli.h"
+#include "Vq/Ui/Controls/UiCtlEdit.h"
+#include "Vq/Ui/Controls/UiCtlList.h"
+#include "Vq/Ui/Controls/UiCtlTip.h"
+#include "Vq/Ui/Controls/UiPanel.h"
+#include "Vq/Ui/Game/Guild/Assets.h"
+#include "Vq/Ui/Game/Guild/GuildPages.h"
+#include "Vq/Ui/Game/Guild/GuildTransaction.h"
+
+namespace {
+
+// It is edited in place. What others post meanwhile waits.
+class CMotd final : public CUiPanel {
+    enum { TITLE, AUTHOR, MESSAGE, EDIT, CANCEL, SUBMIT };
+    static constexpr size_t ROOM = 256;
+
+public:
+    void OnFrameCreate() {
+        AddText(TITLE, TEXT_GUILD_MOTD_TITLE, {.textStyle = TEXT_STYLE_HEADER2});
+        AddButton(EDIT, TEXT_GUILD_MOTD_EDIT, {.classFlags = UI_CTL_BTN_SMALL});
+        AddButton(SUBMIT, TEXT_OK, {.classFlags = UI_CTL_BTN_SMALL});
+        AddButton(CANCEL, TEXT_CANCEL, {.classFlags = UI_CTL_BTN_SMALL});
+        Create(MESSAGE, UiCtlEditProc(),
+               FRAME_STYLE_PARENT_LAYOUT | CTL_EDIT_STYLE_MULTILINE | CTL_EDIT_STYLE_NO_NEWLINE |
+                   CTL_EDIT_STYLE_ENABLE_IME);
+        CtlEditSetMaxLength(Child(MESSAGE), ROOM);
+        AddText(AUTHOR, TEXT_ID_EMPTY, {.styles = CTLTEXT_STYLE_SINGLE_LINE | CTLTEXT_STYLE_RIGHT});
+        FrameRegisterMsg(m_frame, UI_MSG_GUILD_MOTD, UI_MSG_GUILD_RANK);
+        Show();
+    }
+
+    void OnMessage(FrameMsg& msg) override {
+        msg.On(UI_MSG_GUILD_MOTD, [&](const UiGuildMotd&) {
+            if (!m_isEditing) Show();
+        });
+        msg.On(UI_MSG_GUILD_RANK, [&](EGuildRank) { SetEditing(m_isEditing && GuildIsOfficer()); });
+    }
+    void OnFrameNotify(FrameNotifyMsg& notify) override {
+        notify.On(EDIT, CTL_BTN_NOTIFY_CLICKED, [&] { SetEditing(true); });
+        notify.On(CANCEL, CTL_BTN_NOTIFY_CLICKED, [&] { SetEditing(false); });
+        notify.On(SUBMIT, CTL_BTN_NOTIFY_CLICKED, [&] { Submit(); });
+        notify.On(MESSAGE, CTL_EDIT_NOTIFY_ENTER, [&] { CtlBtnClick(Child(SUBMIT)); });
+        notify.On(MESSAGE, CTL_EDIT_NOTIFY_ESCAPE, [&] { CtlBtnClick(Child(CANCEL)); });
+    }
+
+    void OnFrameLayout(const FrameMsgLayout& layout) override {
+        constexpr float gap = 4;
+        CFrameMargins margins = CFrameMargins::ForPlacing(layout.size);
+        CFrameMargins head = margins;
+        const float height = FrameMeasureUnbounded(Child(EDIT)).y;
+        for (const uint32_t button : {CANCEL, SUBMIT, EDIT})
+            if (FrameIsShown(Child(button))) {
+                head.Place(Child(button), FRAME_MARGINS_RIGHT | FRAME_MARGINS_TOP | FRAME_MARGINS_CONSUME_X);
+                head.Shrink(gap, FRAME_MARGINS_RIGHT);
+            }
+        head.PlaceRow(Child(TITLE));
+        margins.Shrink(std::max(height, FrameMeasureUnbounded(Child(TITLE)).y) + gap, FRAME_MARGINS_TOP);
+        margins.PlaceBottomRow(Child(AUTHOR));
+        margins.Shrink(gap, FRAME_MARGINS_BOTTOM);
+        margins.Place(Child(MESSAGE), FRAME_MARGINS_FILL);
+    }
+
+private:
+    void SetEditing(bool isEditing) {
+        if (m_isEditing == isEditing) return Show();
+        m_isEditing = isEditing;
+        Show();
+        FrameSetFocus(isEditing ? Child(MESSAGE) : m_frame);
+    }
+
+    void Submit() {
+        const std::u16string text = CtlEditGetText(Child(MESSAGE));
+        SetEditing(false);
+        // A server that accepts it says so to all.
+        GuildCliSetMotd(text, 0);
+    }
+
+    void Show() const {
+        const UiGuildMotd motd = GuildCliGetMotd();
+        const bool isOfficer = GuildIsOfficer();
+        FrameShow(Child(EDIT), isOfficer && !m_isEditing);
+        FrameShow(Child(SUBMIT), isOfficer && m_isEditing);
+        FrameShow(Child(CANCEL), isOfficer && m_isEditing);
+        CtlEditSetText(Child(MESSAGE), motd.text);
+        CtlEditSetReadOnly(Child(MESSAGE), !m_isEditing);
+        CtlTextSetCodedText(Child(AUTHOR), m_isEditing ? TextEncodeId(TEXT_GUILD_MOTD_EDITING)
+                                           : motd.author.empty()
+                                               ? TextEncodeId(TEXT_ID_EMPTY)
+                                               : TextEncodeId(TEXT_GUILD_MOTD_AUTHOR, motd.author));
+        FrameInvalidateLayout(m_frame);
+    }
+
+    bool m_isEditing = false;
+};
+constinit const TFrameProc<> MotdProc = FrameProcOf<CMotd>("GuildMotd");
+
+// One text, with the latest first: a guild may look back on thousands of events.
+class CHistory final : public CUiPanel {
+    enum { TITLE, EVENTS };
+
+public:
+    void OnFrameCreate() {
+        AddText(TITLE, TEXT_GUILD_HISTORY, {.textStyle = TEXT_STYLE_HEADER2});
+        Create(EVENTS, UiCtlViewProc({0, CtlTextMlProc()}),
+               FRAME_STYLE_PARENT_LAYOUT | CTL_VIEW_STYLE_SCROLL_ON_RIGHT);
+        FrameRegisterMsg(m_frame, UI_MSG_GUILD_HISTORY_ADD);
+        List();
+    }
+    void OnMessage(FrameMsg& msg) override {
+        msg.On(UI_MSG_GUILD_HISTORY_ADD, [&](const GuildEvent*) { List(); });
+    }
+    void Arrange(CFrameMargins& margins) override {
+        margins.PlaceRow(Child(TITLE));
+        margins.Place(Child(EVENTS), FRAME_MARGINS_FILL);
+    }
+
+private:
+    void List() const {
+        CodedString text(TextEncodeId(TEXT_ID_EMPTY));
+        uint32_t count = 0;
+        while (GuildCliGetEvent(count)) ++count;
+        while (count-- > 0) {
+            const GuildEvent& event = *GuildCliGetEvent(count);
+            TextAppendId(text, TEXT_GUILD_EVENT,
+                         ConstTimeFormatDateShort(OsTimeFromPackedDate(event.date), false), event.text);
+            TextAppendId(text, TEXT_ID_LINE_BREAK);
+        }
+        CtlTextMlSetCodedText(CtlViewGetPage(Child(EVENTS)), text);
+    }
+};
+constinit const TFrameProc<> HistoryProc = FrameProcOf<CHistory>("GuildHistory");
+
+class CStatus final : public CUiPanel {
+    enum { MOTD, HISTORY };
+
+public:
+    void OnFrameCreate() {
+        for (const FrameId panel : {Create(MOTD, MotdProc(), FRAME_STYLE_PARENT_LAYOUT),
+                                    Create(HISTORY, HistoryProc(), FRAME_STYLE_PARENT_LAYOUT)})
+            FrameAddClass(panel, UiCtlPanelProc());
+    }
+    void OnFrameLayout(const FrameMsgLayout& layout) override {
+        constexpr float gap = 8;
+        CFrameMargins margins = CFrameMargins::ForPlacing(layout.size);
+        margins.PlaceRow(Child(MOTD), {.height = FrameExactly(std::floor(layout.size.y * 0.4f))});
+        margins.Shrink(gap, FRAME_MARGINS_TOP);
+        margins.Place(Child(HISTORY), FRAME_MARGINS_FILL);
+    }
+};
+
+}  // namespace
+
+constinit const TFrameProc<> GuildStatusProc = FrameProcOf<CStatus>("GuildStatus");
