@@ -8,6 +8,9 @@
 #include "Sandbox/Server/Fight/Tactics.h"
 #include "Sandbox/Server/Items/Items.h"
 #include "Sandbox/Server/World/Words.h"
+#include "Vq/Char/CharData.h"
+#include "Vq/Const/ConstOutfit.h"
+#include "Vq/Protocol/CharEventMsg.h"
 
 namespace {
 
@@ -16,6 +19,26 @@ constexpr float HEEL = 150, SLACK = 240, GUARD = 700, STRAY = 1500, LOST = 4000;
 // One is known by a name that his player gave him, and one rests at home.
 constexpr uint32_t RENAMED_HERO = 2, RESTING_HERO = 8;
 constexpr std::u16string_view NEW_NAME = u"Woolly Bram";
+
+// Who has that looks like a player.
+CharHeroLook MakeRenamedLook() {
+    CharHeroLook look = {.appearance = CharDataAppearanceSet(CHAR_APPEARANCE_PROFESSION, RENAMED_HERO) |
+                                       CharDataAppearanceSet(CHAR_APPEARANCE_HAIR, 3) |
+                                       CharDataAppearanceSet(CHAR_APPEARANCE_HAIR_COLOR, 2),
+                         .models = {},
+                         .colors = {}};
+    static_assert(std::tuple_size_v<decltype(look.models)> == OUTFIT_PIECES);
+    for (uint32_t piece = 0; piece < OUTFIT_PIECES; ++piece)
+        look.models[piece] = ConstOutfitGetPiece(RENAMED_HERO, OUTFIT_GRAND, EOutfitPiece{piece});
+    return look;
+}
+
+void TellRenamedLook(CPlayer& viewer, AgentId agent) {
+    const CharHeroLook look = MakeRenamedLook();
+    MsgConnSend(viewer, CharMsgEvent{CHAR_EVENT_APPEARANCE, agent, look.appearance});
+    for (uint32_t part = 0; part < CHAR_LOOK_PARTS; ++part)
+        MsgConnSend(viewer, CharMsgEventWith{CHAR_EVENT_LOOK_MODEL, agent, part, look.models[part]});
+}
 
 enum EMode : uint32_t { MODE_FIGHT, MODE_GUARD, MODE_AVOID };
 
@@ -135,7 +158,7 @@ void CCompanions::OnPlayerLoad(CPlayer& player) {
             hero,          folk.level,          folk.profession, CHAR_PROFESSION_NONE, {folk.model, 0},
             hero % 2 == 1, hero == RESTING_HERO};
         if (hero == RENAMED_HERO)
-            MsgConnSend(player, CharMsgMercenaryAdd{data, {}, NEW_NAME});
+            MsgConnSend(player, CharMsgMercenaryAdd{data, MakeRenamedLook(), NEW_NAME});
         else
             MsgConnSend(player, CharMsgHeroAdd{data});
     }
@@ -153,6 +176,7 @@ void CCompanions::OnActorAnnounce(CActor& actor, CPlayer& viewer) {
         MsgConnSend(viewer, CharMsgName{actor.agent, hero == RENAMED_HERO
                                                          ? Words(TEXT_ID_LITERAL, NEW_NAME)
                                                          : Words(ConstHeroGetClientData(hero).name)});
+    if (hero == RENAMED_HERO) TellRenamedLook(viewer, actor.agent);
     if (viewer.id != companion->leaderId) return;
     if (hero != HERO_UNUSED)
         MsgConnSend(viewer, CharMsgHeroActivate{hero, actor.agent, InventoryOfHero(hero), companion->mode});

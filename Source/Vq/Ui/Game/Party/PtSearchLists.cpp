@@ -17,9 +17,10 @@ class CCandidateRow : public CGmListRow {
     enum { NAME, IN_PARTY };
 
 public:
-    void OnFrameGetInsets(FrameInsets& insets) override { insets = {4, 4, 4, 4}; }
-    void OnFrameMeasure(Coord2f available, Coord2f& desired) override { desired = {available.x, 16}; }
+    void OnFrameGetInsets(FrameInsets& insets) override { insets = {0, 2, 0, 2}; }
+    void OnFrameMeasure(Coord2f available, Coord2f& desired) override { desired = {available.x, 20}; }
     void Arrange(CFrameMargins& margins) override {
+        margins.Shrink(4, FRAME_MARGINS_LEFT | FRAME_MARGINS_RIGHT);
         if (FrameIsShown(Child(IN_PARTY)))
             margins.Place(Child(IN_PARTY),
                           FRAME_MARGINS_RIGHT | FRAME_MARGINS_CENTER | FRAME_MARGINS_CONSUME_X);

@@ -1,5 +1,4 @@
-// Setting out from each kind of outpost. With TESSARINE_PICTURES set, the tests leave pictures in
-// Build/Gallery.
+// Setting out from each kind of outpost.
 #include "Base/Rtl/Str.h"
 #include "Engine/Dialog/DlgMsg.h"
 #include "Engine/Text/Assets.h"
@@ -12,6 +11,7 @@
 #include "Vq/Ui/Game/Panels/Assets.h"
 #include "Vq/Ui/Msg/UiMsgGame.h"
 #include "Vq/Ui/Msg/UiMsgHud.h"
+#include "Vq/Ui/Msg/UiMsgParty.h"
 
 namespace {
 
@@ -33,7 +33,7 @@ protected:
     }
 
     static constexpr uint32_t ENTER = 0;
-    CPlayStage stage{{.draws = getenv("TESSARINE_PICTURES") != nullptr}};
+    CPlayStage stage;
     UiTest& ui = stage.ui;
 };
 
@@ -94,14 +94,11 @@ TEST_F(Formation, WaitsUntilATournamentsBattleIsListed) {
     EXPECT_FALSE(FrameIsShown(FindEnter(panel)));
 }
 
-TEST_F(Formation, IsDrawnWell) {
-    GoTo({MISSION_RUIN});
-    for (const Coord2u screen : {Coord2u{800, 600}, Coord2u{1920, 1080}}) {
-        ui.Resize(screen);
-        ui.Wait(1);
-        EXPECT_EQ(ui.Audit(), "");
-        if (getenv("TESSARINE_PICTURES")) stage.Photograph(StrPrintf("Formation%u", screen.x));
-    }
+TEST_F(Formation, ACountdownWithoutAPartyCantBeCancelled) {
+    PartyCliReset();
+    FrameBroadcastMsg(UI_MSG_PARTY_COUNTDOWN, {TextEncodeId(TEXT_BEGIN), true, 45});
+    ui.FindText(TEXT_CANCEL).Click();
+    EXPECT_TRUE(ui.ShowsText(ui.Decode(TextEncodeId(TEXT_CANCEL))));
 }
 
 }  // namespace

@@ -66,6 +66,8 @@ TEST_F(PosseRoster, AllFollowThePartyAndHaveOneSelection) {
 
 TEST_F(PosseRoster, ChoosesWhoseSkillsTheDeckBuilderShows) {
     const AgentId hero = TakeHero();
+    for (const uint32_t other : {2, 3, 4}) CharCliHeroAdd(other);
+    stage.Wait(1);
     FrameBroadcastMsg(UI_MSG_DECK_BUILDER_OPEN, own);
     for (const AgentId agent : {hero, own}) {
         FindDoll(ui.Find("DeckBuilder/GmPosseRoster"), agent).Click();
@@ -75,8 +77,14 @@ TEST_F(PosseRoster, ChoosesWhoseSkillsTheDeckBuilderShows) {
         ui.Resize(screen);
         ui.Wait(3);
         EXPECT_EQ(ui.Audit(), "");
-        if (getenv("TESSARINE_PICTURES")) stage.Photograph(StrPrintf("PosseRoster%u", screen.x));
+        stage.Photograph(StrPrintf("PosseRoster%u", screen.x));
     }
+    stage.SetTouchLayout(true);
+    FrameBroadcastMsg(UI_MSG_DECK_BUILDER_OPEN, own);
+    ui.Wait(3);
+    EXPECT_TRUE(ui.Shows("GmPosseRoster"));
+    EXPECT_EQ(ui.Audit(), "");
+    stage.Photograph("PosseRosterTouch");
 }
 
 }  // namespace

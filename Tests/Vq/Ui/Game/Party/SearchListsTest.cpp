@@ -1,4 +1,5 @@
-// Whom the player could take along: his heroes, and the henchmen of the place.
+// Whom the player could take along: his heroes, and the henchmen of the place. With TESSARINE_PICTURES set,
+// a picture is left in Build/Gallery.
 #include "Engine/Controls/Scroll/CtlFrameList.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Net/Msg/MsgChannel.h"
@@ -31,7 +32,7 @@ protected:
         return {ui, CtlFrameListGetItemFrameId(FrameGetChild(page, 0), code)};
     }
 
-    CPlayStage stage;
+    CPlayStage stage{{.draws = getenv("TESSARINE_PICTURES") != nullptr}};
     UiTest& ui = stage.ui;
 };
 
@@ -57,6 +58,7 @@ TEST_F(SearchLists, HeroesStandByTheirProfessions) {
     CharCliHeroKick(2);
     EXPECT_TRUE(stage.WaitFor([&] { return !IsMarked(page, 2); }));
     EXPECT_EQ(ui.Audit(), "");
+    stage.Photograph("SearchHeroes");
 }
 
 TEST_F(SearchLists, HenchmenAreThoseOfThePlace) {
