@@ -51,6 +51,7 @@ constexpr Place PLACES[] = {
     {MISSION_COUNTRY,
      {.region = 2,
       .type = MISSION_TYPE_COUNTRY,
+      .flags = MISSION_FLAG_SHOWS_CLEARED,
       .picture = PICTURE_MISSION_COUNTRY.fileId,
       .location = {3784, 3972},
       .gameRect = COUNTRY_RECT}},

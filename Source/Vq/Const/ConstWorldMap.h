@@ -22,6 +22,9 @@ constexpr FileId ConstWorldMapGetSeaFile(EWorldMapLayer layer) { return 0x40D000
 // explored ground is their own have their maps there.
 constexpr uint32_t WORLD_MAP_REPEAT = 12 * CONST_WORLD_CHUNK_SIZE;
 
+// A flag of missions: in hard mode the name of the place tells whether all its foes have fallen.
+constexpr uint32_t MISSION_FLAG_SHOWS_CLEARED = 0x10000000;
+
 // For those who don't explore a place: its chart alone, with a texel for each unit.
 constexpr FileId WORLD_MAP_PICTURE_ARENA = 0x40D010, WORLD_MAP_PICTURE_COUNTRY = 0x40D011;
 

@@ -46,11 +46,13 @@ void CGmMapFrontiers::Update() {
     m_models.Clear();
     const TArray<GmMapFrontierLine> lines = GmMapTraceFrontiers(m_holdings);
     for (const bool ofSecond : {false, true}) {
+        // It lies on the other's land, and has the colour of that.
+        const PictureAsset& picture = ofSecond ? PICTURE_FRONTIER_BLUE : PICTURE_FRONTIER_RED;
         const GmMapRibbon ribbon = GmMapBuildRibbon(lines, ofSecond);
         if (ribbon.indices.IsEmpty()) continue;
         m_models.Add(GrBuildModel(GrGeosetCreate(GR_FVF_POSITION | GR_FVF_DIFFUSE | GR_FVF_TEXCOORDS(1),
                                                  ribbon.vertices, ribbon.indices),
-                                  MakeMaterial(ofSecond ? PICTURE_FRONTIER_RED : PICTURE_FRONTIER_BLUE)));
+                                  MakeMaterial(picture)));
     }
 }
 

@@ -3,7 +3,7 @@
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Input/FrameTip.h"
 #include "Engine/Frame/Layout/FrameRect.h"
-#include "Vq/Const/ConstMission.h"
+#include "Vq/Const/ConstWorldMap.h"
 #include "Vq/Party/Cli/PartyCli.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Controls/UiPanel.h"
@@ -75,8 +75,9 @@ private:
     void UpdateTag() {
         const MissionClientData& data = ConstMissionGetClientData(m_mission);
         const uint32_t mask = GmMapGetTravelMask(m_mission);
-        const bool canBeCleared = data.type == MISSION_TYPE_COUNTRY && data.flags & MAP_TAG_CAN_BE_CLEARED;
-        const bool isWanted = mask & MAP_TRAVEL_MASK_ICON || (canBeCleared && PartyCliIsHardMode());
+        const bool showsCleared =
+            data.type == MISSION_TYPE_COUNTRY && data.flags & MISSION_FLAG_SHOWS_CLEARED;
+        const bool isWanted = mask & MAP_TRAVEL_MASK_ICON || (showsCleared && PartyCliIsHardMode());
         if (isWanted == FrameIsValid(Child(TAG))) return;
         if (!isWanted) return FrameDestroy(Child(TAG));
         const FrameId tag = Create(TAG, GmMapCtlLocationTagProc(m_mission), FRAME_STYLE_MEASURED);
