@@ -8,3 +8,8 @@ Sdf SkinSpeech();
 Sdf SkinCrossedSwords();
 Sdf SkinHourglass();
 Sdf SkinCircling();  // what comes again
+
+// What an inventory is made of.
+Sdf SkinBackpack();
+Sdf SkinBag();
+Sdf SkinPouch();

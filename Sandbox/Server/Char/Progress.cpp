@@ -33,6 +33,15 @@ struct Deeds {
     }
 };
 
+struct SkillPoints {
+    static constexpr char KEEPSAKE[] = "SkillPoints";
+
+    uint32_t spent = 0;
+};
+uint32_t GetSkillPointsEarned(const CPlayer& player) {
+    return CharDataExperienceGetLevel(player.profile.experience).step;
+}
+
 void TellTitle(CPlayer& player) {
     const Deeds& deeds = player.GetState<Deeds>();
     const uint32_t tier = deeds.GetTier(), last = std::size(TIERS) - 1, next = std::min(tier + 1, last);
@@ -64,8 +73,8 @@ void TellStats(CPlayer& player) {
     CharMsgStats stats = {};
     stats.values[CHAR_STAT_EXPERIENCE] = player.profile.experience;
     stats.values[CHAR_STAT_LEVEL] = player.profile.GetLevel();
-    stats.values[CHAR_STAT_SKILL_POINTS] = stats.values[CHAR_STAT_SKILL_POINTS_EARNED] =
-        CharDataExperienceGetLevel(player.profile.experience).step;
+    stats.values[CHAR_STAT_SKILL_POINTS] = ProgressGetSkillPoints(player);
+    stats.values[CHAR_STAT_SKILL_POINTS_EARNED] = GetSkillPointsEarned(player);
     FactionsTell(player, stats);
     MsgConnSend(player, stats);
 }
@@ -98,6 +107,18 @@ void ProgressGainExperience(CPlayer& player, uint32_t experience) {
     MsgConnSend(player, CharMsgStatChange{CHAR_STAT_LEVEL, int32_t(profile.GetLevel() - level)});
     TellModeChoice(player);
     player.game.world.Tell(&CWorldRules::OnProfileChange, player);
+}
+
+uint32_t ProgressGetSkillPointsSpent(CPlayer& player) { return player.Load<SkillPoints>().spent; }
+uint32_t ProgressGetSkillPoints(CPlayer& player) {
+    const uint32_t earned = GetSkillPointsEarned(player);
+    return earned - std::min(earned, ProgressGetSkillPointsSpent(player));
+}
+void ProgressSpendSkillPoints(CPlayer& player, uint32_t count) {
+    if (!count) return;
+    ASSERT(count <= ProgressGetSkillPoints(player));
+    player.Save(SkillPoints{ProgressGetSkillPointsSpent(player) + count});
+    MsgConnSend(player, CharMsgStatChange{CHAR_STAT_SKILL_POINTS, -int32_t(count)});
 }
 
 CProgress::CProgress(CGameServer& server) : CWorldRules(server) {

@@ -12,6 +12,12 @@ uint32_t ProgressGetTitleRank(CPlayer& player);
 
 void ProgressGainExperience(CPlayer& player, uint32_t experience);
 
+// Those that he has earned and not spent yet.
+uint32_t ProgressGetSkillPoints(CPlayer& player);
+uint32_t ProgressGetSkillPointsSpent(CPlayer& player);
+// He must have them.
+void ProgressSpendSkillPoints(CPlayer& player, uint32_t count);
+
 class CProgress final : public CWorldRules {
 public:
     explicit CProgress(CGameServer& server);

@@ -85,8 +85,14 @@ void CTalks::OnTalk(CPlayer& player, const CharMsgTalk& msg) {
 void CTalks::OnReply(CPlayer& player, const CharMsgDialogReply& msg) {
     const Conversation& conversation = player.GetState<Conversation>();
     CActor* speaker = player.game.FindActor(conversation.speaker);
-    const uint32_t index = msg.reply - conversation.firstReply;
-    if (!speaker || index >= conversation.replies.Count()) return;
+    if (!speaker) return;
     const bool isHeard = player.GetActor()->GetDistance(*speaker) <= HEARING_DISTANCE;
+    if (msg.reply >= TALK_FIRST_CODE) {
+        if (const auto& onCode = speaker->GetState<Speaker>().onCode; onCode && isHeard)
+            onCode(player, msg.reply);
+        return;
+    }
+    const uint32_t index = msg.reply - conversation.firstReply;
+    if (index >= conversation.replies.Count()) return;
     Turn(player, *speaker, isHeard ? CTalk::Page(conversation.replies[index]) : CTalk::Page());
 }

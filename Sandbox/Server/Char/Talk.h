@@ -44,11 +44,16 @@ private:
     bool m_hasSaid = false;
 };
 
+constexpr uint32_t TALK_FIRST_CODE = 0x0A00'0000;
+
 // Of an actor who can be talked to.
 struct Speaker {
     CTalk::Page greet;
     // What floats over its head for each player; NPC_BANGS for nothing.
     std::function<ENpcBang(CPlayer&)> getBang;
+    // Hears the windows that it has opened. Their replies have a meaning of their own, from TALK_FIRST_CODE
+    // up.
+    std::function<void(CPlayer&, uint32_t code)> onCode = {};
 };
 
 CActor& TalkAddSpeaker(CGame& game, EFolk folk, const PlaceSpot& spot, ENpcBang bang, CTalk::Page greet);

@@ -22,6 +22,9 @@ bool ItemsTake(CPlayer& player, const Ware& ware);  // as many as its quantity
 uint32_t ItemsGetGold(CPlayer& player);
 bool ItemsTakeGold(CPlayer& player, uint32_t gold);
 
+// The keeper's window, in which he gets things for tusks.
+void ItemsOpenSwap(CPlayer& player, AgentId keeper);
+
 struct ItemsOffer {
     struct Stack {
         ItemId item;

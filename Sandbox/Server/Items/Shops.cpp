@@ -1,13 +1,14 @@
+#include "Sandbox/Server/Char/Progress.h"
 #include "Sandbox/Server/Char/Talk.h"
-#include "Sandbox/Server/Items/Owner.h"
-#include "Vq/Protocol/CharVendorMsg.h"
+#include "Sandbox/Server/Items/Traders.h"
+#include "Vq/Protocol/CharVendorCodes.h"
 
 namespace {
 
 constexpr float COUNTER_REACH = 4 * ACTOR_ARMS_REACH;
-constexpr uint32_t MARKUP = 2, CUSTOMIZE_FEE = 30, ERROR_REFUSED = 2;
+constexpr uint32_t MARKUP = 2, CUSTOMIZE_FEE = 30, TUSKS_WANTED = 5;
 
-enum EShop { SHOP_GENERAL, SHOP_SMITH, SHOP_DYER };
+enum EShop { SHOP_GENERAL, SHOP_SMITH, SHOP_DYER, SHOP_COLLECTOR };
 
 constexpr struct Keeper {
     EShop shop;
@@ -44,8 +45,6 @@ TArray<Ware> ListForSale(EShop shop) {
             const ItemPvpUnlock& unlock = ConstItemPvpGetUnlock(row);
             if (unlock.targetType >= ITEM_TYPE_ANY_WEAPON && unlock.fileId)
                 wares.Add(WareOfRow(WARE_UPGRADE, row));
-            if (unlock.targetType == ITEM_TYPE_ANY_ARMOR && unlock.profession == CHAR_PROFESSION_ANY)
-                wares.Add(WareOfRow(WARE_UPGRADE, row));
         }
     }
     return wares;
@@ -55,12 +54,12 @@ TArray<Ware> ListForCrafting(uint32_t profession) {
     TArray<Ware> wares;
     for (uint32_t piece = 0; profession && piece < OUTFIT_PIECES; ++piece)
         wares.Add(WareOfOutfit(profession, OUTFIT_GRAND, static_cast<EOutfitPiece>(piece)));
-    for (const ItemArms& arms : ConstItemGetArms()) wares.Add(WareOfArms(arms.type, 80));
+    for (const uint32_t percent : {55, 80, 100})
+        for (const ItemArms& arms : ConstItemGetArms()) wares.Add(WareOfArms(arms.type, percent));
     return wares;
 }
 
-void Offer(CPlayer& player, ECharTransaction service, const TArray<Ware>& wares,
-           std::map<ItemId, Ware>& offered) {
+void SendList(CPlayer& player, const TArray<Ware>& wares, std::map<ItemId, Ware>& offered) {
     CharMsgListItems list;
     for (const Ware& ware : wares) {
         const ItemId id = OwnerShowWare(player, ware);
@@ -68,6 +67,10 @@ void Offer(CPlayer& player, ECharTransaction service, const TArray<Ware>& wares,
         list.values.Add(id);
         if (list.values.IsFull() || &ware == &wares.Top()) MsgConnSend(player, std::exchange(list, {}));
     }
+}
+void Offer(CPlayer& player, ECharTransaction service, const TArray<Ware>& wares,
+           std::map<ItemId, Ware>& offered) {
+    SendList(player, wares, offered);
     MsgConnSend(player, CharMsgServiceItems{service, 1.0f});
 }
 
@@ -91,9 +94,14 @@ Refusal Buy(Belongings& mine, const Counter& counter, const CharMsgTransact& dea
     return Pay(mine, deal, WareGetData(ware).value * MARKUP * ware.quantity);
 }
 
-Refusal Craft(Belongings& mine, const Counter& counter, const CharMsgTransact& deal) {
+uint32_t GetSkillPoints(const Ware& ware) {
+    return ware ? ConstItemGetFormula(WareGetFacts(ware).formula).skillPointCost * ware.quantity : 0;
+}
+
+Refusal Craft(CPlayer& player, Belongings& mine, const Counter& counter, const CharMsgTransact& deal) {
     const Ware ware = FindOrdered(counter.forCrafting, deal.received);
     if (!ware) return TEXT_REFUSED;
+    if (GetSkillPoints(ware) > ProgressGetSkillPoints(player)) return TEXT_REFUSED_NO_SKILL_POINTS;
     const ItemFormula& formula = ConstItemGetFormula(WareGetFacts(ware).formula);
     for (const ItemIngredient& part : formula.GetIngredients())
         if (!mine.Take(WareOfRow(WARE_MATERIAL, part.element, part.quantity * ware.quantity)))
@@ -120,12 +128,37 @@ Refusal Customize(Belongings& mine, const Pocket& place, const CharMsgTransact& 
     return Pay(mine, deal, CUSTOMIZE_FEE);
 }
 
+// He may choose which tusks he parts with.
+Refusal Collect(Belongings& mine, const Counter& counter, const CharMsgTransact& deal) {
+    const Ware reward = FindOrdered(counter.forSale, deal.received);
+    const CharMsgCountedGoods& given = deal.given;
+    if (!reward || reward.quantity != 1 || given.quantities.IsEmpty()) return TEXT_REFUSED;
+    uint32_t count = 0;
+    for (size_t i = 0; i < given.goods.items.Count(); ++i) {
+        const Pocket place = mine.Find(given.goods.items[i]);
+        if (!place.IsIn(ITEM_BAG_TYPE_BASIC) || !place->ware.Is(SUNDRY_TUSK) ||
+            place->ware.quantity < given.quantities[i])
+            return TEXT_REFUSED;
+        HeldTake(*place, given.quantities[i]);
+        count += given.quantities[i];
+    }
+    if (count != TUSKS_WANTED) return TEXT_REFUSED;
+    return OwnerRefuseUnless(mine.Add(reward), TEXT_REFUSED_NO_ROOM);
+}
+
+constexpr bool IsTraders(ECharTransaction service) {
+    return service == CHAR_TRANSACTION_TRADE_BUY || service == CHAR_TRANSACTION_TRADE_SELL;
+}
+
 Refusal Transact(CPlayer& player, Belongings& mine, const CharMsgTransact& deal) {
     const Counter& counter = player.GetState<Counter>();
     const CActor* keeper = player.game.FindActor(counter.keeper);
-    if (!keeper || player.GetActor()->GetDistance(*keeper) > COUNTER_REACH) return TEXT_REFUSED;
+    if (!keeper || player.GetActor()->GetDistance(*keeper) > COUNTER_REACH) return TEXT_REFUSED_TOO_FAR;
+    if (IsTraders(deal.service)) return TraderTransact(player, mine, deal);
+    if (counter.shop == SHOP_COLLECTOR)
+        return deal.service == CHAR_TRANSACTION_COLLECT ? Collect(mine, counter, deal) : TEXT_REFUSED;
     if (deal.service == CHAR_TRANSACTION_BUY) return Buy(mine, counter, deal);
-    if (deal.service == CHAR_TRANSACTION_CRAFT) return Craft(mine, counter, deal);
+    if (deal.service == CHAR_TRANSACTION_CRAFT) return Craft(player, mine, counter, deal);
 
     const Pocket place =
         deal.given.goods.items.Count() == 1 ? OwnerReach(player, mine, deal.given.goods.items[0]) : Pocket();
@@ -140,35 +173,72 @@ void Open(CPlayer& player, const CActor& keeper, EShop shop) {
     MsgConnSend(player, CharMsgVendor{keeper.agent});
     Offer(player, CHAR_TRANSACTION_BUY, ListForSale(shop), counter.forSale);
     MsgConnSend(player, CharMsgServicePlain{CHAR_TRANSACTION_SELL, 0});
-    if (shop != SHOP_SMITH) return;
+    if (shop == SHOP_GENERAL) return TraderOpen(player, CHAR_TRADER_MATERIALS);
+    if (shop == SHOP_DYER) return TraderOpen(player, CHAR_TRADER_UPGRADES);
     Offer(player, CHAR_TRANSACTION_CRAFT, ListForCrafting(player.profile.GetProfession()),
           counter.forCrafting);
     MsgConnSend(player, CharMsgServicePlain{CHAR_TRANSACTION_CUSTOMIZE, CUSTOMIZE_FEE});
 }
 
+uint32_t GetError(Refusal refusal) {
+    switch (refusal) {
+        case TEXT_REFUSED_NO_ROOM: return CHAR_TRANSACT_ERROR_ROOM;
+        case TEXT_REFUSED_NO_GOLD: return CHAR_TRANSACT_ERROR_GOLD;
+        case TEXT_REFUSED_TOO_RICH: return CHAR_TRANSACT_ERROR_TOO_RICH;
+        case TEXT_REFUSED_BOUND: return CHAR_TRANSACT_ERROR_BOUND;
+        case TEXT_REFUSED_NO_MATERIALS: return CHAR_TRANSACT_ERROR_MATERIALS;
+        case TEXT_REFUSED_NO_SKILL_POINTS: return CHAR_TRANSACT_ERROR_SKILL_POINTS;
+        case TEXT_REFUSED_TOO_FAR: return CHAR_TRANSACT_ERROR_DISTANCE;
+        default: return CHAR_TRANSACT_ERROR_REFUSED;
+    }
+}
+
 class CShops final : public CWorldRules {
 public:
-    explicit CShops(CGameServer& server) : CWorldRules(server) { Listen(&CShops::OnTransact); }
+    explicit CShops(CGameServer& server) : CWorldRules(server) {
+        Listen(&CShops::OnTransact, &CShops::OnQuoteRequest, &CShops::OnQuoteDrop);
+    }
 
     void OnGameOpen(CGame& game) override {
-        if (game.desc.place != PLACE_TOWN) return;
         for (const Keeper& keeper : KEEPERS)
-            TalkAddSpeaker(game, keeper.folk, game.GetPlace().GetSpot(keeper.spot), NPC_BANG_TRADE,
-                           [keeper](CTalk& talk) {
-                               talk.Say(Words(keeper.greeting));
-                               Open(talk.player, talk.speaker, keeper.shop);
-                           });
+            if (game.desc.mission == keeper.mission)
+                TalkAddSpeaker(
+                    game, keeper.folk, game.GetPlace().GetSpot(keeper.spot), NPC_BANG_TRADE,
+                    [keeper](CTalk& talk) {
+                        Open(talk.player, talk.speaker, keeper.shop);
+                        MsgConnSend(talk.player, CharMsgMonolog{talk.speaker.agent, Words(keeper.greeting)});
+                    });
     }
 
 private:
     void OnTransact(CPlayer& player, const CharMsgTransact& deal) {
-        if (OwnerChange(player, [&](Belongings& mine) { return Transact(player, mine, deal); }))
-            MsgConnSend(player, CharMsgTransactDone{deal.service});
-        else
-            MsgConnSend(player, CharMsgTransactFailed{deal.service, ERROR_REFUSED});
+        Refusal refusal = TEXT_REFUSED_NOT_SAVED;
+        if (!OwnerChange(player, [&](Belongings& mine) { return refusal = Transact(player, mine, deal); }))
+            return MsgConnSend(player, CharMsgTransactFailed{deal.service, GetError(refusal)});
+        if (IsTraders(deal.service)) TraderSettle(player, deal.service);
+        if (deal.service == CHAR_TRANSACTION_CRAFT)
+            ProgressSpendSkillPoints(
+                player, GetSkillPoints(FindOrdered(player.GetState<Counter>().forCrafting, deal.received)));
+        MsgConnSend(player, CharMsgTransactDone{deal.service});
     }
+    void OnQuoteRequest(CPlayer& player, const CharMsgQuoteRequest& request) {
+        TraderAnswer(player, request);
+    }
+    void OnQuoteDrop(CPlayer& player, const CharMsgQuoteDrop&) { TraderForget(player); }
 };
 
 }  // namespace
+
+void ItemsOpenSwap(CPlayer& player, AgentId keeper) {
+    Counter& counter = player.GetState<Counter>() = {keeper, SHOP_COLLECTOR, {}, {}};
+    MsgConnSend(player, CharMsgVendor{keeper});
+    std::map<ItemId, Ware> wanted;
+    SendList(player, {WareOfSundry(SUNDRY_TUSK, TUSKS_WANTED)}, wanted);
+    SendList(player,
+             {WareOfSundry(SUNDRY_PANNIER), WareOfSundry(SUNDRY_FINE_PRY_BAR), WareOfSundry(SUNDRY_SLING),
+              WareOfArms(ITEM_TYPE_STAFF, 70), WareOfArms(ITEM_TYPE_BOW, 70)},
+             counter.forSale);
+    MsgConnSend(player, CharMsgServiceCollect{CHAR_TRANSACTION_COLLECT, Words(TEXT_SHOP_TUSKS)});
+}
 
 void ShopsAddRules(CGameServer& server) { server.AddRules<CShops>(); }

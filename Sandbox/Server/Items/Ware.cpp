@@ -82,7 +82,9 @@ WareFacts DescribeArms(const Ware& ware) {
                         (ware.percent * ware.percent / 120u) << ware.rarity, arms.flags | ITEM_FLAG_NO_DYE},
                        CONST_TEXTS_ITEM_ARMS[ware.row * ITEM_ARMS_GRADES + ware.grade]};
     if (ware.grade) facts.data.flags |= ITEM_FLAG_INSCRIBABLE;
-    facts.formula = ConstItemFindFormula(isWooden ? wood : iron, ITEM_FORM_HIDE, 0);
+    // The better they are, the more they take, and the best a skill point.
+    const uint32_t grade = ware.percent < 100 ? ware.grade : 2;
+    facts.formula = ConstItemFindFormula(isWooden ? wood : iron, ITEM_FORM_HIDE, grade);
     facts.codes.Append(ConstItemGetArmsCodes(arms, ware.percent, ware.attribute, ware.rank));
     return facts;
 }
@@ -97,7 +99,8 @@ WareFacts DescribeOutfit(const Ware& ware) {
                         grade == OUTFIT_GRAND ? 40u : 2u, ITEM_FLAG_COMPOSITE | ITEM_FLAG_ARMOR},
                        ConstItemGetOutfitName(ware.row, grade, piece)};
     facts.profession = static_cast<ECharProfession>(ware.row);
-    facts.formula = ConstItemFindFormula(ConstItemGetElementOf(ITEM_FORM_CLOTH, 1), ITEM_FORM_HIDE, 0);
+    facts.formula = ConstItemFindFormula(ConstItemGetElementOf(ITEM_FORM_CLOTH, 1), ITEM_FORM_HIDE,
+                                         grade == OUTFIT_GRAND);
     // What an apprentice wears grows with him, but never to a master's.
     facts.codes.Add((grade == OUTFIT_GRAND ? ItemCode(ITEM_MOD_BASE_ARMOR, int32_t(best))
                                            : ItemCode(ITEM_MOD_ARMOR_BY_LEVEL, int32_t(best - 5), best - 15))

@@ -103,7 +103,7 @@ void AddHenchmen(CGame& game) {
 void PeopleTown(CGame& game) {
     QuestAddGiver(game, FOLK_CAPTAIN, TOWN.GetSpot("captain"), NPC_BANG_TALK, SpeakerCaptain);
     QuestAddGiver(game, FOLK_ELDER, TOWN.GetSpot("elder"), NPC_BANG_TALK, SpeakerElder);
-    QuestAddGiver(game, FOLK_TRAINER, TOWN.GetSpot("trainer"), NPC_BANG_TEACHER, SpeakerTrainer);
+    TrainerAdd(game, TOWN.GetSpot("trainer"));
     TalkAddSpeaker(game, FOLK_GUARD, TOWN.GetSpot("warden"), NPC_BANG_TRAVEL,
                    SpeakerSaying(TEXT_GUARD_GREETS));
     OfficialsAdd(game);
@@ -113,8 +113,7 @@ void PeopleTown(CGame& game) {
 }
 
 void PeopleCountry(CGame& game) {
-    QuestAddGiver(game, FOLK_FARMER, COUNTRY.GetSpot("hamlet"), NPC_BANG_TALK,
-                  SpeakerSaying(TEXT_FARMER_GREETS));
+    QuestAddGiver(game, FOLK_FARMER, COUNTRY.GetSpot("hamlet"), NPC_BANG_TALK, SpeakerDrover);
     GadgetAdd(game, GADGET_CHEST, COUNTRY.GetSpot("chest"));
     GadgetAdd(game, GADGET_CATAPULT, COUNTRY.GetSpot("catapult"));
     for (const auto& [folk, count, home] : LAIRS)

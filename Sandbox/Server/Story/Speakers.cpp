@@ -3,6 +3,7 @@
 #include "Sandbox/Content/Gait/Gait.h"
 #include "Sandbox/Server/Char/Body.h"
 #include "Sandbox/Server/Entry/Travel.h"
+#include "Sandbox/Server/Items/Items.h"
 #include "Sandbox/Server/Story/Assets.h"
 #include "Sandbox/Server/Story/Quest.h"
 #include "Sandbox/Server/Story/Tour.h"
@@ -103,6 +104,14 @@ CTalk::Page SpeakerSaying(TextId text) {
         QuestAddReplies(talk);
         OfferFarewell(talk);
     };
+}
+
+void SpeakerDrover(CTalk& talk) {
+    talk.Say(Words(TEXT_FARMER_GREETS));
+    QuestAddReplies(talk);
+    talk.Offer(TALK_ICON_TRADE, Words(TEXT_FARMER_ASK_SWAP),
+               [](CTalk& next) { ItemsOpenSwap(next.player, next.speaker.agent); });
+    OfferFarewell(talk);
 }
 
 void SpeakerPasserBy(CTalk& talk) {

@@ -5,6 +5,8 @@
 
 // Stories, the tour, other shapes, and emotes.
 void SpeakerElder(CTalk& talk);
+// He takes tusks in exchange.
+void SpeakerDrover(CTalk& talk);
 // One page.
 CTalk::Page SpeakerSaying(TextId text);
 // A word in passing, over the speaker's head.

@@ -1,6 +1,7 @@
 #include "Sandbox/Server/Story/Trainer.h"
 
 #include "Sandbox/Server/Char/Build.h"
+#include "Sandbox/Server/Char/Progress.h"
 #include "Sandbox/Server/Entry/Travel.h"
 #include "Sandbox/Server/Fight/Companions.h"
 #include "Sandbox/Server/Items/Items.h"
@@ -8,11 +9,13 @@
 #include "Sandbox/Server/Story/Assets.h"
 #include "Sandbox/Server/Story/Quest.h"
 #include "Sandbox/Server/Story/Speakers.h"
+#include "Vq/Char/CharData.h"
 #include "Vq/Const/ConstSkillPlan.h"
+#include "Vq/Protocol/CharVendorCodes.h"
 
 namespace {
 
-constexpr size_t SKILLS_OFFERED = 4;
+constexpr size_t SKILLS_OFFERED = 4, LESSONS = 24;
 
 struct Kennel {
     static constexpr char KEEPSAKE[] = "Kennel";
@@ -22,17 +25,18 @@ struct Kennel {
 // What waits for the player's answer.
 struct Offers {
     uint32_t toPlace = SKILL_EMPTY;
-    TArray<uint32_t> toCapture;
+    TArray<uint32_t> lessons, toCapture;
     AgentId boss = 0;
 };
 
 SkillPools GetPools(CPlayer& player) { return ConstSkillGetPools(player.profile.GetProfession()); }
 
 // The first few that he doesn't know.
-TArray<uint32_t> ChooseNew(CPlayer& player, std::initializer_list<SkillRun> runs) {
+TArray<uint32_t> ChooseNew(CPlayer& player, std::initializer_list<SkillRun> runs,
+                           size_t count = SKILLS_OFFERED) {
     TArray<uint32_t> chosen;
     for (const SkillRun run : runs)
-        for (uint32_t skill = run.first; skill < run.GetEnd() && chosen.Count() < SKILLS_OFFERED; ++skill)
+        for (uint32_t skill = run.first; skill < run.GetEnd() && chosen.Count() < count; ++skill)
             if (!BuildOwnsSkill(player, skill)) chosen.Add(skill);
     return chosen;
 }
@@ -51,14 +55,33 @@ void Teach(CPlayer& player, AgentId teacher, uint32_t skill) {
     QuestAdvance(player, QUEST_LESSON);
 }
 
+// In the window that all trainers have. What he knows stays in the list.
 void OfferLessons(CTalk& talk, std::initializer_list<SkillRun> runs) {
-    const TArray<uint32_t> lessons = ChooseNew(talk.player, runs);
-    talk.Say(Words(lessons.IsEmpty() ? TEXT_TRAINER_NO_SKILLS : TEXT_TRAINER_SKILLS));
-    for (const uint32_t skill : lessons)
-        talk.Offer(
-            TALK_ICON_SKILL, Words(ConstSkillGetData(skill).name),
-            [skill](CTalk& next) { Teach(next.player, next.speaker.agent, skill); }, skill);
-    talk.Offer(TALK_ICON_LEAVE, Words(TEXT_SAY_OTHER), SpeakerTrainer);
+    CPlayer& player = talk.player;
+    TArray<uint32_t>& lessons = player.GetState<Offers>().lessons = ChooseNew(player, runs, LESSONS);
+    if (lessons.IsEmpty()) return SpeakerSaying(TEXT_TRAINER_NO_SKILLS)(talk);
+    MsgConnSend(player, CharMsgVendor{talk.speaker.agent});
+    CharMsgListSkills list;
+    for (const uint32_t skill : lessons) {
+        if (list.values.IsFull()) MsgConnSend(player, std::exchange(list, {}));
+        list.values.Add(skill);
+    }
+    MsgConnSend(player, list);
+    MsgConnSend(player, CharMsgServiceSkills{CHAR_TRANSACTION_LEARN_SKILL});
+}
+
+// For a skill point, and the more gold the more he has learned.
+void GiveLesson(CPlayer& player, AgentId teacher, uint32_t skill) {
+    const auto refuse = [&](uint32_t error) {
+        MsgConnSend(player, CharMsgTransactFailed{CHAR_TRANSACTION_LEARN_SKILL, error});
+    };
+    if (!std::ranges::count(player.GetState<Offers>().lessons, skill) || BuildOwnsSkill(player, skill))
+        return refuse(CHAR_TRANSACT_ERROR_REFUSED);
+    if (!ProgressGetSkillPoints(player)) return refuse(CHAR_TRANSACT_ERROR_SKILL_POINTS);
+    if (!ItemsTakeGold(player, CharDataGetPriceStep(ProgressGetSkillPointsSpent(player))))
+        return refuse(CHAR_TRANSACT_ERROR_GOLD);
+    ProgressSpendSkillPoints(player, 1);
+    Teach(player, teacher, skill);
 }
 
 // The hand-made elites first, then the others of his profession in their order.
@@ -96,9 +119,7 @@ void GoToSealedYard(CTalk& talk) {
         LogPrintf(LOG_ERROR, "The sealed yard is shut: %s", sent.Error());
 }
 
-}  // namespace
-
-void SpeakerTrainer(CTalk& talk) {
+void Greet(CTalk& talk) {
     talk.Say(Words(TEXT_TRAINER_GREETS));
     QuestAddReplies(talk);
     talk.Offer(TALK_ICON_ASK, Words(TEXT_TRAINER_ASK_SKILL), OfferOwnLessons);
@@ -117,6 +138,16 @@ void SpeakerTrainer(CTalk& talk) {
         });
     talk.Offer(TALK_ICON_TRAVEL, Words(TEXT_TRAINER_ASK_SEALED), GoToSealedYard);
     talk.Offer(TALK_ICON_LEAVE, Words(TEXT_SAY_FAREWELL));
+}
+
+}  // namespace
+
+CActor& TrainerAdd(CGame& game, const PlaceSpot& spot) {
+    CActor& trainer = QuestAddGiver(game, FOLK_TRAINER, spot, NPC_BANG_TEACHER, Greet);
+    trainer.GetState<Speaker>().onCode = [agent = trainer.agent](CPlayer& player, uint32_t code) {
+        GiveLesson(player, agent, code - TALK_FIRST_CODE);
+    };
+    return trainer;
 }
 
 CTraining::CTraining(CGameServer& server) : CWorldRules(server) {

@@ -5,7 +5,7 @@
 #include "Sandbox/Server/Char/Talk.h"
 #include "Vq/Protocol/CharVendorMsg.h"
 
-void SpeakerTrainer(CTalk& talk);
+CActor& TrainerAdd(CGame& game, const PlaceSpot& spot);
 
 // Brings her hound, and hears the answers to what she has offered.
 class CTraining final : public CWorldRules {

@@ -65,6 +65,7 @@
 #include "Vq/Ui/Game/Trade/GmTrade.h"
 #include "Vq/Ui/Game/Vendor/GmVendor.h"
 #include "Vq/Ui/Game/Weapons/GmWeaponBar.h"
+#include "Vq/Ui/Game/Vendor/VnFrame.h"
 #include "Vq/Ui/Options/Options.h"
 
 // Vq/Ui/Game/Panels/GmPanels.h says what each row takes.
@@ -167,6 +168,7 @@ GmPanels ModulesGetPanels() {
     };
     panels.whileInView.Add(GmTradeJoin);
     panels.whileInView.Add(GmVendorJoin);
+    panels.dialogs[DLG_VENDOR] = panels.dialogs[DLG_VENDOR_TALK] = &VnFrameProc;
     panels.itemImage = [](ItemId item) {
         return GmCtlItemImageProc({GM_CTL_ITEM_STYLE_NO_BACKGROUND, {item}});
     };

@@ -75,7 +75,7 @@ CharHeroLook GetOwnLook(const CharClassData& player) {
 }  // namespace
 
 void CharCliCancelAction() { SendAlive(CharMsgCancelAction{}); }
-void CharCliDialogReply(uint32_t reply) { SendAlive(CharMsgDialogReply{reply}); }
+bool CharCliDialogReply(uint32_t reply) { return SendAlive(CharMsgDialogReply{reply}); }
 void CharCliGadgetReply(uint32_t reply) { SendAlive(GadgetMsgDialogReply{reply}); }
 void CharCliSetTarget(AgentId target, AgentId autoTarget) { Send(CharMsgTarget{target, autoTarget}); }
 
@@ -204,9 +204,9 @@ bool CharCliTransact(ECharTransaction service, const CharGoods& given, const Cha
     return SendAlive(message);
 }
 
-void CharCliRequestQuote(ECharTransaction service, bool isInquiry, const CharGoods& given,
+bool CharCliRequestQuote(ECharTransaction service, bool isInquiry, const CharGoods& given,
                          const CharGoods& received) {
-    SendAlive(CharMsgQuoteRequest{service, isInquiry, ToGoods(given), ToGoods(received)});
+    return SendAlive(CharMsgQuoteRequest{service, isInquiry, ToGoods(given), ToGoods(received)});
 }
 
 void CharCliDropQuote(ECharTransaction service) { SendAlive(CharMsgQuoteDrop{service}); }

@@ -44,7 +44,7 @@ void CharCliUseGadget(AgentId target, bool isCalled);
 void CharCliUseOnGadget(AgentId gadget, uint32_t item);
 void CharCliRequestTrade(AgentId target);
 void CharCliCancelAction();
-void CharCliDialogReply(uint32_t reply);
+bool CharCliDialogReply(uint32_t reply);  // returns whether it was sent
 void CharCliGadgetReply(uint32_t reply);
 // Always.
 void CharCliSetTarget(AgentId target, AgentId autoTarget);
@@ -116,9 +116,9 @@ struct CharGoods {
     std::span<const uint32_t> items = {};
     std::span<const uint8_t> quantities = {};
 };
-// Returns whether it was sent.
+// These two return whether they were sent.
 bool CharCliTransact(ECharTransaction service, const CharGoods& given, const CharGoods& received);
-void CharCliRequestQuote(ECharTransaction service, bool isInquiry, const CharGoods& given,
+bool CharCliRequestQuote(ECharTransaction service, bool isInquiry, const CharGoods& given,
                          const CharGoods& received);
 void CharCliDropQuote(ECharTransaction service);
 void CharCliGuildAddService(uint32_t guildService, uint32_t gold, std::span<const uint32_t> items);

@@ -1,6 +1,7 @@
 // Places for items. An empty one shows what belongs there.
 #include "Base/Rtl/Math.h"
 #include "Sandbox/Content/Skin/SkinParts.h"
+#include "Sandbox/Content/Skin/SkinSigns.h"
 
 namespace {
 
@@ -68,19 +69,6 @@ Sdf Hat() {
 Sdf Costume(bool isWoman) {
     return Chest(isWoman) | SdfPolygon({{-0.5f, 0.2f}, {0.5f, 0.2f}, {0.9f, 1}, {-0.9f, 1}});
 }
-Sdf Backpack() {
-    return (SdfBox({-0.62f, -0.5f, 0.62f, 0.88f}, 0.2f) - SdfLine({-0.6f, 0.1f}, {0.6f, 0.1f}, 0.05f)) |
-           SdfBox({-0.8f, 0.2f, 0.8f, 0.7f}, 0.12f) | (SdfRing({0, -0.55f}, 0.26f, 0.08f));
-}
-Sdf Bag() {
-    return SdfPlaced(SdfCircle({}, 1), {0, 0.28f}, 0.64f) |
-           SdfPolygon(
-               {{-0.5f, -0.85f}, {0.5f, -0.85f}, {0.2f, -0.42f}, {0.4f, 0}, {-0.4f, 0}, {-0.2f, -0.42f}});
-}
-Sdf Pouch() {
-    return SdfBox({-0.95f, -0.6f, 0.95f, -0.32f}, 0.04f) |
-           (SdfBox({-0.5f, -0.25f, 0.5f, 0.75f}, 0.22f) - SdfLine({-0.45f, 0.15f}, {0.45f, 0.15f}, 0.05f));
-}
 Sdf Cape() {
     return SdfPolygon({{-0.35f, -0.9f},
                        {0.35f, -0.9f},
@@ -97,9 +85,9 @@ void PaintPlaces(CCanvas& canvas, bool isWoman) {
     const SkinMetal faint = SkinTinted(PaintRgb(0x8296B4));
     constexpr uint32_t CURRENT_BAG = 13, WORN = 16, NO_CAPE = 17;
     const std::pair<uint32_t, Sdf> signs[] = {
-        {0, Helm()},   {1, Chest(isWoman)}, {2, Gloves()}, {3, Legs(isWoman)},     {5, Boots(isWoman)},
-        {6, Sword()},  {7, Shield()},       {9, Hat()},    {10, Backpack()},       {11, Bag()},
-        {12, Pouch()}, {NO_CAPE, Cape()},   {18, Cape()},  {14, Costume(isWoman)},
+        {0, Helm()},       {1, Chest(isWoman)}, {2, Gloves()}, {3, Legs(isWoman)},     {5, Boots(isWoman)},
+        {6, Sword()},      {7, Shield()},       {9, Hat()},    {10, SkinBackpack()},   {11, SkinBag()},
+        {12, SkinPouch()}, {NO_CAPE, Cape()},   {18, Cape()},  {14, Costume(isWoman)},
     };
     for (const auto& [cell, sign] : signs) {
         CSkin skin(canvas, cell);

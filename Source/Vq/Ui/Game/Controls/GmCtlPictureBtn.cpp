@@ -46,7 +46,8 @@ private:
         return FrameIsEnabled(m_frame) && (FrameHasMouseFocus(m_frame) || FrameHasFocus(m_frame));
     }
     EGmPictureState GetState() const {
-        return CtlBtnIsChecked(m_frame)   ? GM_PICTURE_CHECKED
+        return CtlBtnIsChecked(m_frame)
+                   ? (CtlBtnIsPushed(m_frame) ? GM_PICTURE_CHECKED_PUSHED : GM_PICTURE_CHECKED)
                : !FrameIsEnabled(m_frame) ? GM_PICTURE_DISABLED
                : CtlBtnIsPushed(m_frame)  ? GM_PICTURE_PUSHED
                : IsHovered()              ? GM_PICTURE_HOVERED

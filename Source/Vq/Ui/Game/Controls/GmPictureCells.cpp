@@ -17,7 +17,8 @@ const HFrameImageList& GetImages(const PictureAsset& sheet) {
 }
 
 uint32_t GetCell(const GmPictureCells& cells, EGmPictureState state) {
-    const std::optional<uint32_t> own[] = {cells.checked, cells.disabled, cells.pushed, cells.hovered, {}};
+    const std::optional<uint32_t> own[] = {cells.checkedPushed, cells.checked, cells.disabled,
+                                           cells.pushed,        cells.hovered, {}};
     return cells.first + own[state].value_or(cells.atRest);
 }
 

@@ -8,6 +8,7 @@
 
 // Of several, the earlier counts.
 enum EGmPictureState : uint8_t {
+    GM_PICTURE_CHECKED_PUSHED,
     GM_PICTURE_CHECKED,
     GM_PICTURE_DISABLED,
     GM_PICTURE_PUSHED,
@@ -20,6 +21,7 @@ struct GmPictureCells {
     uint32_t atRest = 0;
     // Those that are left out look as at rest.
     std::optional<uint32_t> hovered = {}, pushed = {}, checked = {}, disabled = {};
+    std::optional<uint32_t> checkedPushed = checked;
     uint32_t first = 0;  // is added to each
 };
 

@@ -7,6 +7,7 @@
 #include "Vq/Ui/Game/Inventory/Assets.h"
 #include "Vq/Ui/Game/Inventory/GmInventory.h"
 #include "Vq/Ui/Game/ItemParts/GmItemActions.h"
+#include "Vq/Ui/Game/ItemParts/VnBagPref.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
 #include "Vq/Ui/Game/Panels/GmFeature.h"
 #include "Vq/Ui/Game/Panels/GmInventoryMsg.h"
@@ -41,9 +42,7 @@ void OnPickedUp(IGmView& view, ItemId item) {
 }
 
 void OnBagAdded(const UiBagAdded& bag) {
-    if (bag.bagSlot == ITEM_BAG_SLOT_BASIC_LAST) PrefSetFlag(PREF_FLAG_MERCHANT_BAG_4, true);
-    if (bag.bagSlot < ITEM_BAG_SLOT_BASIC_LAST)
-        PrefSetFlag(EPrefFlag{PREF_FLAG_MERCHANT_BAG_0 + bag.bagSlot}, true);
+    if (const EPrefFlag pref = VnBagGetShowPref(bag.bagSlot); pref != PREF_FLAGS) PrefSetFlag(pref, true);
 }
 
 void JoinWindows(IGmView& view) {

@@ -95,7 +95,8 @@ private:
     void Reply(uint32_t reply) {
         if (reply == REPLY_CLOSE) return FrameNotify(m_frame, PAGE_NOTIFY_CLOSE);
         if (std::exchange(m_hasReplied, true)) return;
-        m_speaker == UI_SPEAKER_GADGET ? CharCliGadgetReply(reply) : CharCliDialogReply(reply);
+        if (m_speaker == UI_SPEAKER_GADGET) return CharCliGadgetReply(reply);
+        CharCliDialogReply(reply);
     }
 
     EUiSpeaker m_speaker = UI_SPEAKER_CHAR;

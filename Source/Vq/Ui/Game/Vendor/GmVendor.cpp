@@ -1,48 +1,61 @@
 #include "Vq/Ui/Game/Vendor/GmVendor.h"
 
+#include "Base/Rtl/Log.h"
 #include "Engine/Frame/FrameForm.h"
 #include "Engine/Frame/Input/FrameNonclient.h"
+#include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Ui/Controls/UiCtlDlg.h"
 #include "Vq/Ui/Game/Panels/GmFeature.h"
 #include "Vq/Ui/Game/Panels/GmTradeMsg.h"
+#include "Vq/Ui/Game/Vendor/VnFrame.h"
+#include "Vq/Ui/Game/Vendor/VnItem.h"
 
 namespace {
 
-// Services of one merchant share a window, but for the large ones. Its user data says which it is.
-FrameId OpenVendor(IGmView& view, const VnServiceParam& param) {
+// All services of one merchant share a window, which grows for the large ones and then stays so. Its user
+// data says whether it has.
+FrameId OpenVendor(IGmView& view, ECharTransaction service) {
     const bool isLarge =
-        param.service == CHAR_TRANSACTION_GUILD_REGISTER || param.service == CHAR_TRANSACTION_GUILD_TABARD;
-    if (const FrameId open = view.children.Get(DLG_VENDOR); open && !isLarge && !FrameGetUserData<bool>(open))
-        return open;
-    view.CloseDialog(DLG_VENDOR);
-    const FrameId frame = view.OpenDialog(DLG_VENDOR);
+        service == CHAR_TRANSACTION_GUILD_REGISTER || service == CHAR_TRANSACTION_GUILD_TABARD;
+    FrameId frame = view.children.Get(DLG_VENDOR);
+    if (frame && (!isLarge || FrameGetUserData<bool>(frame))) return frame;
+    if (!frame) frame = view.OpenDialog(DLG_VENDOR);
     if (!frame) return {};
     FrameSetUserData(frame, isLarge);
     FrameSetForm(view.frame, isLarge ? u"GmView-Vendor-Big" : u"GmView-Vendor");
-    if (isLarge)
-        FrameSetClassFlags(frame, UiCtlDlgProc, UI_CTL_DLG_NO_PLACE_BROADCAST, 0);
-    else
+    if (!isLarge) {
         GmViewApplyWindowPref(frame, true, true, PREF_WINDOW_VENDOR);
+    } else {
+        FrameSetClassFlags(frame, UiCtlDlgProc, UI_CTL_DLG_NO_PLACE_BROADCAST, 0);
+        FrameSetPlacement(frame, {});  // which is the form's
+    }
     return frame;
 }
 
-void AddService(IGmView& view, const VnServiceParam& param) {
+void AddService(IGmView& view, VnServiceParam offer) {
     const EGmDialog dialog =
-        param.service == CHAR_TRANSACTION_GUILD_ADJUST_FACTION ? DLG_VENDOR_TALK : DLG_VENDOR;
-    if (!view.HasDialog(dialog)) return;
-    if (param.isNewMerchant) {
-        view.CloseDialog(dialog);
-        view.BeginTalk(param.merchant);
+        offer.service == CHAR_TRANSACTION_GUILD_ADJUST_FACTION ? DLG_VENDOR_TALK : DLG_VENDOR;
+    if (offer.isNewMerchant) {
+        for (const EGmDialog open : {DLG_VENDOR, DLG_VENDOR_TALK}) view.CloseDialog(open);
+        view.BeginTalk(offer.merchant);
     }
-    const FrameId frame = dialog == DLG_VENDOR ? OpenVendor(view, param) : view.OpenDialog(dialog);
+    if (!VnFrameHasPage(offer.service) || !view.HasDialog(dialog)) return;
+
+    // The server may name what it hasn't told of.
+    if (offer.trophyItem && !ItemCliValidate(offer.trophyItem))
+        return LogPrintf(LOG_ERROR, "A collector wants the unknown item %u", offer.trophyItem);
+    const TArray<ItemId> items = VnItemGetKnown(offer.items);
+    offer.items = items;
+
+    const FrameId frame = dialog == DLG_VENDOR ? OpenVendor(view, offer.service) : view.OpenDialog(dialog);
     if (!frame) return;
-    FrameSetTitle(frame, CharCliAgentGetName(param.merchant));
-    FrameSendMsg(frame, VENDOR_MSG_ADD_SERVICE, param);
+    FrameSetTitle(frame, CharCliAgentGetName(offer.merchant));
+    FrameSendMsg(frame, VENDOR_MSG_ADD_SERVICE, offer);
 }
 
 }  // namespace
 
 void GmVendorJoin(IGmView& view) {
-    view.On(UI_MSG_VENDOR_SERVICE, [&](const VnServiceParam& param) { AddService(view, param); });
+    view.On(UI_MSG_VENDOR_SERVICE, [&](const VnServiceParam& offer) { AddService(view, offer); });
 }

@@ -1,19 +1,295 @@
+#include <random>
+
+#include "Engine/Controls/Page/CtlPage.h"
+#include "Engine/Frame/Input/FrameKey.h"
+#include "Sandbox/Server/Char/Progress.h"
+#include "Sandbox/Server/Items/Owner.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
-#include "Tests/Vq/Ui/Game/Fixture/RecordingPanels.h"
+#include "Vq/AgentView/Av.h"
 #include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Char/Cli/CharCommands.h"
+#include "Vq/Item/Cli/ItemCli.h"
+#include "Vq/Protocol/CharVendorCodes.h"
+#include "Vq/Protocol/ItemMsg.h"
+#include "Vq/Ui/Game/Vendor/VnQuantity.h"
+#include "Vq/Ui/Msg/UiMsgItem.h"
 #include "Vq/Ui/Msg/UiMsgVendor.h"
 
 namespace {
 
-TEST(Vendor, ServicesOfAMerchantShareAWindowButForTheLargeOnes) {
-    CPlayStage stage({.panels = RecordingPanelsCreate()});
-    const AgentId own = CharCliAgentGetControlled();
-    FrameBroadcastMsg(UI_MSG_VENDOR_SERVICE, {CHAR_TRANSACTION_BUY, own, true});
+class Vendor : public testing::Test {
+protected:
+    void TearDown() override { CharCliSetConnection(nullptr); }
+
+    // And opens the tab. Some have to be asked.
+    UiTarget Visit(EFolk folk, std::u16string_view tab = {}, std::u16string_view question = {}) {
+        CActor& keeper = stage.Find(folk);
+        stage.client.Teleport(keeper.game.FindPointNear(keeper.GetPoint(), 60));
+        AvSetTarget(keeper.agent);
+        CharCliTalk(keeper.agent, false);
+        if (!question.empty() && stage.WaitFor([&] { return ui.ShowsText(question); }, 10))
+            ui.FindText(question).Click();
+        EXPECT_TRUE(stage.WaitFor([&] { return bool(stage.GetDialog(DLG_VENDOR)); }, 10));
+        ui.Wait(0.5f);
+        if (!tab.empty()) OpenTab(tab);
+        return ui.Find("Vendor");
+    }
+    void OpenTab(std::u16string_view caption) {
+        for (uint32_t page = 0;; ++page) {
+            const UiTarget tab = ui.Find(StrPrintf("Vendor/0/%u", CtlPageGetBtnCode(page)));
+            if (!tab.Exists()) return ADD_FAILURE() << StrToUtf8(caption);
+            if (tab.GetText() == caption) return tab.Click();
+        }
+    }
+    void Settle() { stage.Wait(0.3f); }
+
+    // As a merchant would, but from the test itself, which then hears what the player sends.
+    void Offer(VnServiceParam offer, bool isNewMerchant = true) {
+        offer.merchant = CharCliAgentGetControlled();
+        offer.isNewMerchant = isNewMerchant;
+        FrameBroadcastMsg(UI_MSG_VENDOR_SERVICE, offer);
+        ui.Step();
+    }
+    std::vector<CharMsgTransact> TakeDeals() {
+        const auto found = sent.Find<CharMsgTransact>();
+        std::vector<CharMsgTransact> deals(found.begin(), found.end());
+        sent.Take();
+        return deals;
+    }
+
+    void SetGold(uint32_t gold) {
+        OwnerChange(player, [&](Belongings& mine) -> Refusal {
+            mine.gold = gold;
+            return OWNER_DONE;
+        });
+        Settle();
+    }
+    ItemId Give(const Ware& ware) {
+        const auto& placed = ui.Spy(UI_MSG_ITEM_IN_BAG);
+        ItemsGive(player, {ware});
+        Settle();
+        return placed.empty() ? 0 : placed.back().item;
+    }
+    void Choose(std::string_view page, ItemId item) {
+        const UiTarget list = ui.Find(std::string(page) + "/GmCtlGroupList"),
+                       row = list.Find(StrPrintf("%u", item));
+        for (int i = 0; i < 30 && !FrameIsVisible(row); ++i) list.Wheel(-1);
+        row.Click();
+    }
+    void SetQuantity(std::string_view page, std::u16string_view digits) {
+        ui.Find(std::string(page) + "/VnQuantity/Edit").Click();
+        for (int i = 0; i < 4; ++i) ui.Key(KEY_BACKSPACE);
+        ui.Type(digits);
+    }
+    uint32_t GetQuantity(std::string_view page) {
+        return FrameSendMsg(ui.Find(std::string(page) + "/VnQuantity"), VN_QUANTITY_MSG_GET_VALUE);
+    }
+
+    CPlayStage stage{{.draws = getenv("TESSARINE_PICTURES") != nullptr}};
+    UiTest& ui = stage.ui;
+    CPlayer& player = stage.client.GetPlayer();
+    CMsgRecorder sent;
+};
+
+TEST_F(Vendor, ANewMerchantTakesTheWindowAndAServiceWithoutAPageOpensNone) {
+    Offer({CHAR_TRANSACTION_RETIRED});
+    EXPECT_FALSE(stage.GetDialog(DLG_VENDOR));
+    Offer({CHAR_TRANSACTION_BUY});
     const FrameId shop = stage.GetDialog(DLG_VENDOR);
-    FrameBroadcastMsg(UI_MSG_VENDOR_SERVICE, {CHAR_TRANSACTION_SELL, own});
-    EXPECT_TRUE(FrameIsValid(shop) && !stage.GetDialog(DLG_VENDOR_TALK));
-    FrameBroadcastMsg(UI_MSG_VENDOR_SERVICE, {CHAR_TRANSACTION_GUILD_TABARD, own});
+    Offer({CHAR_TRANSACTION_SELL}, false);
+    EXPECT_EQ(stage.GetDialog(DLG_VENDOR), shop);
+    Offer({CHAR_TRANSACTION_BUY});
     EXPECT_TRUE(!FrameIsValid(shop) && stage.GetDialog(DLG_VENDOR));
+}
+
+TEST_F(Vendor, ABoughtStackIsPaidForAndWhatIsTooDearCantBeBought) {
+    const Ware loaf = WareOfSundry(SUNDRY_LOAF);
+    const uint32_t price = 2 * WareGetData(loaf).value, had = ItemsCount(player, loaf);
+    SetGold(3 * price + 1);
+    Visit(FOLK_MERCHANT);
+    ui.Find("Vendor/BtnBuy").Click();
+    Settle();
+    EXPECT_EQ(ItemsCount(player, loaf), had + 1) << "the first is chosen already";
+
+    SetQuantity("VnBuy", u"9");
+    EXPECT_EQ(GetQuantity("VnBuy"), 2u);
+    ui.Find("Vendor/BtnBuy").Click();
+    Settle();
+    EXPECT_EQ(ItemsCount(player, loaf), had + 3);
+    EXPECT_EQ(ItemCliGetGold(), 1u);
+    EXPECT_FALSE(FrameIsEnabled(ui.Find("Vendor/BtnBuy")));
+    ui.Find("Vendor/BtnExit").Click();
+    EXPECT_FALSE(stage.GetDialog(DLG_VENDOR));
+}
+
+TEST_F(Vendor, PartOfAStackIsSoldAndWhatIsWornOnlyAfterAQuestion) {
+    const Ware tile = WareOfRow(WARE_MATERIAL, 0, 5);
+    const ItemId stack = Give(tile);
+    SetGold(0);
+    Visit(FOLK_MERCHANT, u"Sell");
+    Choose("VnSell", stack);
+    EXPECT_EQ(GetQuantity("VnSell"), 5u);
+    SetQuantity("VnSell", u"2");
+    ui.Find("Vendor/BtnSell").Click();
+    Settle();
+    const uint32_t gold = 2 * WareGetData(tile).value;
+    EXPECT_EQ(ItemCliGetGold(), gold);
+    EXPECT_EQ(ItemCliGetQuantity(stack), 3u);
+
+    ui.Find("VnSell/VnBagSelect/21").Click();
+    const ItemId coat = ItemCliInventoryGetEquipped(INVENTORY_OWN, ITEM_EQUIP_CHEST).item;
+    Choose("VnSell", coat);
+    ui.Find("Vendor/BtnSell").Click();
+    Settle();
+    EXPECT_EQ(ItemCliGetGold(), gold);
+    ui.FindText(u"Yes").Click();
+    Settle();
+    EXPECT_GT(ItemCliGetGold(), gold);
+    EXPECT_FALSE(ItemCliInventoryGetEquipped(INVENTORY_OWN, ITEM_EQUIP_CHEST).item);
+}
+
+TEST_F(Vendor, EachOfSeveralAnswersCountsAndTheDeadWaitForNone) {
+    const ItemId dye = Give(WareOfRow(WARE_DYE, 3));
+    const std::array items = {dye, dye, ItemId{999'999}};
+    CharCliSetConnection(&sent);
+    Offer({.service = CHAR_TRANSACTION_BUY, .priceFactor = 0, .items = items});
+    for (int i = 0; i < 2; ++i) ui.Find("Vendor/BtnBuy").Click();
+    EXPECT_EQ(TakeDeals().size(), 2u);
+    for (const uint32_t error : {CHAR_TRANSACT_ERROR_ROOM, CHAR_TRANSACT_ERROR_GOLD}) {
+        FrameBroadcastMsg(UI_MSG_VENDOR_TRANSACT_FAILED, {CHAR_TRANSACTION_SELL, error});
+        EXPECT_FALSE(ui.Shows("UiMsgBox"));
+        FrameBroadcastMsg(UI_MSG_VENDOR_TRANSACT_FAILED, {CHAR_TRANSACTION_BUY, error});
+        ui.FindText(u"OK").Click();
+    }
+    FrameBroadcastMsg(UI_MSG_VENDOR_TRANSACT_FAILED, {CHAR_TRANSACTION_BUY, CHAR_TRANSACT_ERROR_GOLD});
+    EXPECT_FALSE(ui.Shows("UiMsgBox")) << "nothing is under way";
+}
+
+TEST_F(Vendor, AStackLargerThanAMessageCountsGoesWholeOrInPart) {
+    const ItemId stack = Give(WareOfRow(WARE_MATERIAL, 0, 5));
+    CharCliSetConnection(&sent);
+    Offer({CHAR_TRANSACTION_SELL});
+    Choose("VnSell", stack);
+    MsgConnSend(player, ItemMsgSetQuantity{stack, 1000});
+    Settle();
+    SetQuantity("VnSell", u"700");
+    EXPECT_EQ(GetQuantity("VnSell"), 255u);
+    ui.Find("Vendor/BtnSell").Click();
+    SetQuantity("VnSell", u"1000");
+    ui.Find("Vendor/BtnSell").Click();
+    const auto deals = TakeDeals();
+    ASSERT_EQ(deals.size(), 2u);
+    EXPECT_EQ(deals[0].given.quantities[0], 255);
+    EXPECT_TRUE(deals[1].given.quantities.IsEmpty());
+    EXPECT_EQ(deals[1].received.goods.gold, 1000 * ItemCliGetData(stack).value);
+}
+
+TEST_F(Vendor, AQuoteIsKeptUntilThePlayerTurnsAway) {
+    SetGold(5000);
+    Visit(FOLK_MERCHANT, u"Quotes");
+    const auto& quotes = ui.Spy(UI_MSG_VENDOR_QUOTE);
+    const Ware tile = WareOfRow(WARE_MATERIAL, 0);
+    const uint32_t had = ItemsCount(player, tile);
+    EXPECT_FALSE(FrameIsEnabled(ui.Find("VnTradeBuy/BtnBuy")));
+    ui.Find("VnTradeBuy/BtnRequestQuote").Click();
+    Settle();
+    ASSERT_EQ(quotes.size(), 1u);
+    ui.Find("VnTradeBuy/BtnBuy").Click();
+    Settle();
+    EXPECT_EQ(ItemsCount(player, tile), had + 10);
+    EXPECT_EQ(ItemCliGetGold(), 5000 - quotes[0].price);
+
+    ui.Find("VnTradeBuy/BtnRequestQuote").Click();
+    Settle();
+    ASSERT_EQ(quotes.size(), 2u);
+    EXPECT_GT(quotes[1].price, quotes[0].price);
+    OpenTab(u"Offers");
+    EXPECT_FALSE(ui.Shows("VnTradeBuy/BtnBuy"));
+    ui.Find("VnTradeSell/BtnRequestQuote").Click();
+    Settle();
+    ui.Find("VnTradeSell/BtnSell").Click();
+    Settle();
+    EXPECT_EQ(ItemsCount(player, tile), had);
+}
+
+TEST_F(Vendor, ThingsAreSwappedForTrophiesFromTheSmallestStacks) {
+    stage.Travel(MISSION_COUNTRY);
+    CPlayer& here = stage.client.GetPlayer();
+    const Ware tusk = WareOfSundry(SUNDRY_TUSK, 4);
+    ItemsGive(here, {tusk});
+    Settle();
+    Visit(FOLK_FARMER, {}, u"I have some tusks here.");
+    EXPECT_FALSE(FrameIsEnabled(ui.Find("Vendor/BtnCollect")));
+    EXPECT_TRUE(ui.ShowsText(u"1 Chipped Tusk missing"));
+    ItemsGive(here, {tusk});
+    Settle();
+    ui.Find("Vendor/BtnCollect").Click();
+    Settle();
+    EXPECT_EQ(ItemsCount(here, tusk), 3u);
+    EXPECT_EQ(ItemsCount(here, WareOfSundry(SUNDRY_PANNIER)), 1u);
+}
+
+TEST_F(Vendor, AWeaponIsCustomizedOnce) {
+    SetGold(100);
+    Visit(FOLK_SMITH, u"Customize");
+    ui.Find("VnCustomize/BtnCustomize").Click();
+    Settle();
+    EXPECT_EQ(ItemCliGetGold(), 70u);
+    EXPECT_FALSE(FrameIsEnabled(ui.Find("VnCustomize/BtnCustomize")));
+    EXPECT_TRUE(ui.ShowsText(u"Customized"));
+}
+
+// Whatever a server says and a player clicks, in any order.
+TEST_F(Vendor, NothingThatComesBreaksAPageOrLeavesItWaiting) {
+    const ItemId stack = Give(WareOfRow(WARE_MATERIAL, 3, 25));
+    CharCliSetConnection(&sent);
+    std::mt19937 random(7);
+    const auto any = [&](auto... of) {
+        const std::array<uint32_t, sizeof...(of)> all = {uint32_t(of)...};
+        return all[random() % all.size()];
+    };
+    constexpr ECharTransaction services[] = {CHAR_TRANSACTION_BUY,         CHAR_TRANSACTION_SELL,
+                                             CHAR_TRANSACTION_COLLECT,     CHAR_TRANSACTION_CUSTOMIZE,
+                                             CHAR_TRANSACTION_TRADE_BUY,   CHAR_TRANSACTION_TRADE_SELL,
+                                             CHAR_TRANSACTION_LEARN_SKILL, CHAR_TRANSACTION_CRAFT};
+    for (uint32_t round = 0; round < 16; ++round) {
+        const std::array items = {any(stack, 0, 77'777), any(stack, 1, 2, 3), stack};
+        const std::array prices = {any(0, 5), any(1, UINT32_MAX), 9u};
+        const std::array skills = {VnSkillOffer{any(1, 500, SKILLS - 1), random() % 2 != 0}};
+        Offer({.service = services[round % std::size(services)],
+               .fee = any(0, 30, UINT32_MAX),
+               .priceFactor = float(any(0, 1, 1'000'000)),
+               .items = items,
+               .trophyItem = any(0, stack, 77'777),
+               .description = TextEncodeId(TEXT_ID_EMPTY),
+               .skills = skills,
+               .traderKind = any(10, 11, 14, 31, 257, 258, 999),
+               .unitsPerTrade = any(0, 1, 10, 255)},
+              random() % 3 == 0);
+        ui.Monkey(round, 12);
+        const ECharTransaction service = services[random() % std::size(services)];
+        FrameBroadcastMsg(UI_MSG_VENDOR_PRICES, {service, items, prices});
+        FrameBroadcastMsg(UI_MSG_VENDOR_QUOTE, {items[random() % 3], any(0, 7, UINT32_MAX)});
+        if (random() % 2)
+            FrameBroadcastMsg(UI_MSG_VENDOR_TRANSACT_DONE, service);
+        else
+            FrameBroadcastMsg(UI_MSG_VENDOR_TRANSACT_FAILED, {service, any(0, 2, 10, 99)});
+        ui.Monkey(round + 100, 8);
+    }
+    ui.ForgiveErrors("A collector wants the unknown item");
+}
+
+TEST_F(Vendor, EveryPageFits) {
+    SetGold(12'345);
+    for (const EFolk folk : {FOLK_MERCHANT, FOLK_SMITH, FOLK_DYER}) {
+        Visit(folk);
+        for (uint32_t page = 0; page < (folk == FOLK_SMITH ? 3u : 4u); ++page) {
+            ui.Find(StrPrintf("Vendor/0/%u", CtlPageGetBtnCode(page))).Click();
+            ui.Wait(0.3f);
+            EXPECT_EQ(ui.Audit(), "") << folk << " " << page;
+            stage.Photograph(StrPrintf("Vendor%u-%u", folk, page));
+        }
+    }
 }
 
 }  // namespace

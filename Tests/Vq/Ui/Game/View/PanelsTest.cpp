@@ -207,7 +207,6 @@ TEST_F(Panels, MessagesMakeTheirChildren) {
     check(UI_MSG_PARTY_BATTLE_SHOW, true, dialog(DLG_PARTY_BATTLE));
     check(UI_MSG_DYE_OPEN, {}, dialog(DLG_DYE));
     check(UI_MSG_TEMPLATES_OPEN_CODE, {}, dialog(DLG_TEMPLATES_CODE_SKILL));
-    check(UI_MSG_VENDOR_SERVICE, {CHAR_TRANSACTION_GUILD_ADJUST_FACTION}, dialog(DLG_VENDOR_TALK));
 
     const auto& logged = ui.Spy(UI_MSG_CHAT_NAMED_TEXT);
     PrefSetWindowVisible(PREF_WINDOW_NPC_DIALOGUE_2, false);

@@ -4,10 +4,12 @@
 #include "Engine/Controls/Basic/CtlText.h"
 #include "Engine/Controls/List/CtlDropList.h"
 #include "Engine/Frame/Input/FrameKey.h"
+#include "Sandbox/Server/Char/Progress.h"
 #include "Sandbox/Server/Fight/Assets.h"
 #include "Sandbox/Server/Fight/Buffs.h"
 #include "Sandbox/Server/Fight/Harm.h"
 #include "Sandbox/Server/Fight/Skills.h"
+#include "Sandbox/Server/Items/Items.h"
 #include "Tests/Vq/Ui/Game/Skills/Deck/DeckStage.h"
 #include "Vq/AgentView/Av.h"
 #include "Vq/Const/ConstKey.h"
@@ -151,10 +153,14 @@ TEST_P(SkillPlay, AllEightFireByKeyClickAndGamepad) {
 }
 
 TEST_P(SkillPlay, TheTrainerTeachesInEveryWay) {
+    ProgressGainExperience(stage.client.GetPlayer(), 2000);
+    ItemsGive(stage.client.GetPlayer(), {}, 50);
     AskTrainer(u"Teach me a skill.");
-    ui.MouseLeave();  // or the tip of a reply would name the skill too
-    Reply(u"White Heat");
+    WaitForDialog(DLG_VENDOR);
+    FindEntry(POOLS.elite.first).Click();
+    ui.Find("Vendor/BtnAccept").Click();
     WaitForDialog(DLG_SKILL_PLACE);
+    ui.Find("Vendor/BtnExit").Click();
     EXPECT_FALSE(FrameIsEnabled(ui.Find("BtnEquip")));
     ui.Find("SkillIcon1").Click();
     ui.Find("SkillIcon3").Click();

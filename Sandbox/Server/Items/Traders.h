@@ -1,0 +1,15 @@
+// Traders, whose prices follow the trade: what is bought gets dearer and scarcer, and what is sold cheaper.
+// Each game has its own market. Shops.cpp has the keepers, and hears the players.
+#pragma once
+
+#include "Sandbox/Server/Items/Owner.h"
+#include "Vq/Protocol/CharVendorMsg.h"
+
+// Adds both pages to the keeper's window.
+void TraderOpen(CPlayer& player, uint32_t kind);
+void TraderAnswer(CPlayer& player, const CharMsgQuoteRequest& request);
+void TraderForget(CPlayer& player);
+// At the price of the quote, which it uses up.
+Refusal TraderTransact(CPlayer& player, Belongings& mine, const CharMsgTransact& deal);
+// Once that has been saved.
+void TraderSettle(CPlayer& player, ECharTransaction service);

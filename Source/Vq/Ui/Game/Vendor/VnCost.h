@@ -1,0 +1,19 @@
+// How many of something are needed, before its sign: red while the player has fewer. Its tip names them. On the
+// interactive thread.
+//
+//     Create(POINTS, VnCostProc());
+//     FrameSendMsg(Child(POINTS), VN_COST_MSG_SET, {PICTURE_VN_SKILL_POINT, 0, name, needed, held});
+#pragma once
+
+#include "Engine/Frame/FrameClass.h"
+#include "Engine/Text/CodedString.h"
+
+struct VnCost {
+    PictureAsset sheet = {};
+    uint32_t cell = 0;
+    CodedView name = {};
+    uint32_t needed = 0;
+    uint64_t held = 0;
+};
+extern const TFrameProc<> VnCostProc;
+inline constexpr TFrameMsg<VnCost> VN_COST_MSG_SET{84};

@@ -1,0 +1,67 @@
+#include "Vq/Ui/Game/Vendor/VnFrame.h"
+
+#include "Engine/Frame/Layout/FrameRect.h"
+#include "Vq/Ui/Controls/UiCtlList.h"
+#include "Vq/Ui/Controls/UiPanel.h"
+#include "Vq/Ui/Game/Panels/GmTradeMsg.h"
+#include "Vq/Ui/Game/Vendor/Assets.h"
+#include "Vq/Ui/Game/Vendor/VnPage.h"
+#include "Vq/Ui/Game/Vendor/VnPages.h"
+
+namespace {
+
+struct VnServiceDesc {
+    const TFrameProc<VnServiceParam>* page = nullptr;
+    TextId title = TEXT_ID_NONE;
+};
+VnServiceDesc GetDesc(ECharTransaction service) {
+    switch (service) {
+        case CHAR_TRANSACTION_BUY: return {&VnBuyProc, TEXT_VN_BUY};
+        case CHAR_TRANSACTION_COLLECT: return {&VnCollectProc, TEXT_VN_COLLECT_TITLE};
+        case CHAR_TRANSACTION_CRAFT: return {&VnCraftProc, TEXT_VN_CRAFT};
+        case CHAR_TRANSACTION_CUSTOMIZE: return {&VnCustomizeProc, TEXT_VN_CUSTOMIZE};
+        case CHAR_TRANSACTION_LEARN_SKILL: return {&VnLearnSkillProc, TEXT_VN_LEARN_TITLE};
+        case CHAR_TRANSACTION_SELL: return {&VnSellProc, TEXT_VN_SELL};
+        case CHAR_TRANSACTION_TRADE_BUY: return {&VnTradeBuyProc, TEXT_VN_TRADE_BUY};
+        case CHAR_TRANSACTION_TRADE_SELL: return {&VnTradeSellProc, TEXT_VN_TRADE_SELL};
+        default: return {};
+    }
+}
+
+class CVnFrame final : public CUiPanel {
+    enum { PAGES };
+
+public:
+    void OnFrameCreate() {
+        Create(PAGES, UiCtlTabPageProc(),
+               CTL_PAGE_STYLE_HIDE_SINGLE_TAB | FRAME_STYLE_PARENT_SIZE | FRAME_STYLE_FILL_PARENT);
+    }
+
+    void OnMessage(FrameMsg& msg) override {
+        msg.On(VENDOR_MSG_ADD_SERVICE, [&](const VnServiceParam& offer) {
+            const VnServiceDesc desc = GetDesc(offer.service);
+            ASSERT(desc.page);
+            CtlPageAddPage(Child(PAGES), TextEncodeId(desc.title), 0, m_pageCount++, (*desc.page)(offer));
+            FrameInvalidateSize(m_frame);
+        });
+    }
+
+    void OnFrameNotify(FrameNotifyMsg& notify) override {
+        notify.On(PAGES, CTL_PAGE_NOTIFY_SHOWN, [&] {
+            for (uint32_t page = 0; page < m_pageCount; ++page)
+                FrameSendMsg(CtlPageGetPage(Child(PAGES), page), VN_PAGE_MSG_TAB_CHANGED);
+        });
+        notify.On(PAGES, CTL_PAGE_NOTIFY_PAGE, [&](const FrameNotifyMsg& page) {
+            page.On(page.childCode, VN_PAGE_NOTIFY_CLOSE, [&] { FrameDestroy(m_frame); });
+        });
+    }
+
+private:
+    uint32_t m_pageCount = 0;
+};
+
+}  // namespace
+
+constinit const TFrameProc<> VnFrameProc = FrameProcOf<CVnFrame>("VnFrame");
+
+bool VnFrameHasPage(ECharTransaction service) { return GetDesc(service).page; }

@@ -1,0 +1,13 @@
+// A merchant's window: a tab for each of his services. Each page is a class on VnPage.h, and joins by its row
+// in the table of VnFrame.cpp. On the interactive thread.
+//
+//     FrameSendMsg(window, VENDOR_MSG_ADD_SERVICE, offer);
+#pragma once
+
+#include "Engine/Frame/FrameRecipe.h"
+#include "Vq/Protocol/CharVendorMsg.h"
+
+extern const TFrameProc<> VnFrameProc;
+
+// Whether the client has a page for it. Others mustn't be added.
+bool VnFrameHasPage(ECharTransaction service);

@@ -1,0 +1,178 @@
+#include "Vq/Ui/Game/Vendor/VnPage.h"
+
+#include "Engine/Dialog/DlgMsg.h"
+#include "Vq/Protocol/CharVendorCodes.h"
+#include "Vq/Ui/Common/UiCommon.h"
+#include "Vq/Ui/Controls/UiCtlList.h"
+#include "Vq/Ui/Controls/UiCtlTip.h"
+#include "Vq/Ui/Dialog/UiMsgBox.h"
+#include "Vq/Ui/Game/Controls/GmCtlGroupList.h"
+#include "Vq/Ui/Game/Controls/GmCtlRow.h"
+#include "Vq/Ui/Game/ItemParts/GmGold.h"
+#include "Vq/Ui/Game/Vendor/Assets.h"
+#include "Vq/Ui/Msg/UiMsgItem.h"
+
+namespace {
+
+enum : uint32_t { GOLD_LABEL = 0x1000, GOLD };  // above the pages' own children
+
+}  // namespace
+
+// Building
+
+void CVnPage::OnFrameCreate(const VnServiceParam& offer) {
+    m_service = offer.service;
+    Build(offer);
+    m_isBuilt = true;
+    FrameRegisterMsg(m_frame, UI_MSG_VENDOR_TRANSACT_DONE, UI_MSG_VENDOR_TRANSACT_FAILED,
+                     UI_MSG_GOLD_CHANGED);
+    Refresh();
+}
+
+void CVnPage::AddHelp(TextId text) const { AddMarkup(HELP, text, {.name = u"TxtHelp"}); }
+
+void CVnPage::AddPurse() const {
+    AddText(GOLD_LABEL, TEXT_VN_GOLD,
+            {.color = UI_COLOR_GOLD, .styles = CTLTEXT_STYLE_VCENTER, .name = u"TxtGold"});
+    Create(GOLD, GmGoldProc(), GOLD_STYLE_CARRIED | GOLD_STYLE_NO_DRAG, u"GoldInv");
+}
+
+void CVnPage::AddList(CGmListMaker makeRow) const {
+    constexpr uint32_t styles = CTL_FRAMELIST_STYLE_SELECT_NEIGHBOUR | CTL_FRAMELIST_STYLE_SELECT_FIRST;
+    const FrameId list = Create(LIST, UiCtlViewProc({styles, GmCtlGroupListProc({std::move(makeRow)})}),
+                                CTL_VIEW_STYLE_SCROLL_ON_RIGHT, u"ListItems");
+    FrameAddClass(list, UiCtlPanelProc());
+    GmCtlGroupListRefreshOn(list, UI_MSG_ITEM_DELETED);
+}
+
+void CVnPage::AddInventory(const VnPlayerInventory& inventory) const {
+    Create(LIST, VnPlayerInventoryProc(inventory), 0, u"PlayerInventory");
+}
+
+void CVnPage::AddDetail(const FrameRecipe& recipe, std::u16string_view name) const {
+    Create(DETAIL, recipe, VN_DETAIL_STYLE | FRAME_STYLE_HIDDEN, name);
+}
+
+void CVnPage::AddButtons(const VnAction& action) {
+    m_action = action;
+    AddButton(ACT, action.caption, {FRAME_STYLE_DISABLED, action.name});
+    AddButton(EXIT, TEXT_VN_EXIT, {.name = u"BtnExit"});
+}
+
+// Choosing and pressing
+
+void CVnPage::OnFrameNotify(FrameNotifyMsg& notify) {
+    notify.On(LIST, GM_CTL_GROUP_LIST_NOTIFY_FILL,
+              [&](TArray<GmCtlGroup>& groups) { groups.Add({.ids = List()}); });
+    for (const auto selection : {CTL_FRAMELIST_NOTIFY_SELECTED, CTL_FRAMELIST_NOTIFY_DESELECTED})
+        notify.On(LIST, selection, [&] { Choose(); });
+    notify.On(LIST, CTL_FRAMELIST_NOTIFY_ITEM, [&](const FrameNotifyMsg& row) {
+        row.On(row.childCode, GM_CTL_ROW_NOTIFY_ACTIVATED, [&] { Press(); });
+    });
+    notify.On(DETAIL, VN_DETAIL_NOTIFY_CHANGED, [&] { Refresh(); });
+    notify.On(ACT, CTL_BTN_NOTIFY_CLICKED, [&] { Press(); });
+    notify.On(EXIT, CTL_BTN_NOTIFY_CLICKED, [&] { FrameNotify(m_frame, VN_PAGE_NOTIFY_CLOSE); });
+    notify.On(QUESTION, DLG_MSG_NOTIFY_YES, [&] {
+        if (CanPress()) Send([&] { return Act(); });
+    });
+    OnPageNotify(notify);
+}
+
+void CVnPage::Choose() {
+    const uint32_t chosen = CtlFrameListGetSelection(Child(LIST)).value_or(0);
+    if (std::exchange(m_chosen, chosen) == chosen) return;
+    FrameDestroy(Child(QUESTION));  // it was about another
+    if (const FrameId detail = Child(DETAIL)) {
+        FrameSendMsg(detail, VN_DETAIL_MSG_SHOW, chosen);
+        FrameShow(detail, chosen);
+    }
+    OnChosen();
+    Refresh();
+}
+
+void CVnPage::Press() {
+    if (!CanPress()) return;
+    const CodedView question = GetQuestion();
+    if (question.IsEmpty()) return Send([&] { return Act(); });
+    FrameDestroy(Child(QUESTION));
+    Create(QUESTION, UiQuestionProc(question), DLG_MSG_STYLE_YES_NO | DLG_MSG_STYLE_ICON_WARNING);
+}
+
+void CVnPage::Refresh() {
+    if (!m_isBuilt) return;
+    if (Child(ACT)) FrameEnable(Child(ACT), CanPress());
+    ShowState();
+}
+
+// Sending and waiting
+
+void CVnPage::Send(const std::function<bool()>& send) {
+    ++m_sentCount;
+    m_request.Begin();
+    if (!send()) Settle();
+}
+
+void CVnPage::Settle() {
+    if (!m_sentCount) return;
+    if (--m_sentCount)
+        Refresh();
+    else
+        m_request.End();
+}
+
+void CVnPage::Succeed() {
+    UiPlaySound(m_action.doneSound);
+    Settle();
+    OnDone();
+}
+
+// It also ends by itself, and then nothing that was sent will be answered.
+void CVnPage::OnRequest() {
+    if (!m_request.IsWaiting()) {
+        m_sentCount = 0;
+        const CodedView refusal = m_request.GetRefusal();
+        if (refusal != TextEncodeId(TEXT_ID_EMPTY)) ShowRefusal(refusal);
+    }
+    Refresh();
+}
+
+void CVnPage::ShowRefusal(CodedView why) const { UiMsgBoxCreate(m_frame, REFUSAL, why); }
+
+void CVnPage::OnMessage(FrameMsg& msg) {
+    OnPageMessage(msg);
+    msg.On(UI_MSG_VENDOR_TRANSACT_DONE, [&](ECharTransaction service) {
+        if (service == m_service && IsWaiting()) Succeed();
+    });
+    msg.On(UI_MSG_VENDOR_TRANSACT_FAILED, [&](const UiVendorFailure& failure) {
+        if (failure.service != m_service || !IsWaiting()) return;
+        ShowRefusal(TextEncodeId(VnGetTransactionErrorText(failure.service, failure.error)));
+        Settle();
+        OnRefused(failure.error);
+    });
+    if (msg.GetId() >= UI_MSG_FIRST) Refresh();
+}
+
+TextId VnGetTransactionErrorText(ECharTransaction service, uint32_t error) {
+    switch (error) {
+        case CHAR_TRANSACT_ERROR_NAME_TAKEN: return TEXT_VN_ERROR_NAME_TAKEN;
+        case CHAR_TRANSACT_ERROR_REFUSED:
+            return service == CHAR_TRANSACTION_ACCT_NAME_SET    ? TEXT_VN_ERROR_NAME
+                   : service == CHAR_TRANSACTION_GUILD_REGISTER ? TEXT_VN_ERROR_GUILD
+                                                                : TEXT_VN_ERROR_REFUSED;
+        case CHAR_TRANSACT_ERROR_GOLD: return TEXT_VN_ERROR_GOLD;
+        case CHAR_TRANSACT_ERROR_TOO_RICH: return TEXT_VN_ERROR_TOO_RICH;
+        case CHAR_TRANSACT_ERROR_ROOM: return TEXT_VN_ERROR_ROOM;
+        case CHAR_TRANSACT_ERROR_ITEM_GONE: return TEXT_VN_ERROR_ITEM_GONE;
+        case CHAR_TRANSACT_ERROR_BOUND: return TEXT_VN_ERROR_BOUND;
+        case CHAR_TRANSACT_ERROR_MATERIALS: return TEXT_VN_ERROR_MATERIALS;
+        case CHAR_TRANSACT_ERROR_SOLD_OUT: return TEXT_VN_ERROR_SOLD_OUT;
+        case CHAR_TRANSACT_ERROR_UNWANTED: return TEXT_VN_ERROR_UNWANTED;
+        case CHAR_TRANSACT_ERROR_GUILD_TAG: return TEXT_VN_ERROR_GUILD_TAG;
+        case CHAR_TRANSACT_ERROR_GUILD_NAME: return TEXT_VN_ERROR_GUILD_NAME;
+        case CHAR_TRANSACT_ERROR_SKILL_POINTS: return TEXT_VN_ERROR_SKILL_POINTS;
+        case CHAR_TRANSACT_ERROR_DISTANCE: return TEXT_VN_ERROR_DISTANCE;
+        case CHAR_TRANSACT_ERROR_FACTION: return TEXT_VN_ERROR_FACTION;
+        case CHAR_TRANSACT_ERROR_RANK: return TEXT_VN_ERROR_RANK;
+        default: return TEXT_VN_ERROR_REFUSED;
+    }
+}

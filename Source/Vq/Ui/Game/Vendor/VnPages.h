@@ -1,0 +1,9 @@
+// The pages of a merchant's window, for its table.
+#pragma once
+
+#include "Engine/Frame/FrameRecipe.h"
+#include "Vq/Ui/Msg/UiMsgVendor.h"
+
+extern const TFrameProc<VnServiceParam> VnBuyProc, VnSellProc;            // at the prices of the items
+extern const TFrameProc<VnServiceParam> VnTradeBuyProc, VnTradeSellProc;  // at the trader's own
+extern const TFrameProc<VnServiceParam> VnCollectProc, VnCraftProc, VnCustomizeProc, VnLearnSkillProc;
