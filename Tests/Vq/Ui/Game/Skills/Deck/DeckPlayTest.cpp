@@ -157,8 +157,7 @@ TEST_P(SkillPlay, TheTrainerTeachesInEveryWay) {
     ItemsGive(stage.client.GetPlayer(), {}, 50);
     AskTrainer(u"Teach me a skill.");
     WaitForDialog(DLG_VENDOR);
-    FindEntry(POOLS.elite.first).Click();
-    ui.Find("Vendor/BtnAccept").Click();
+    ui.Find("Vendor/BtnAccept").Click();  // the first lesson is chosen already
     WaitForDialog(DLG_SKILL_PLACE);
     ui.Find("Vendor/BtnExit").Click();
     EXPECT_FALSE(FrameIsEnabled(ui.Find("BtnEquip")));
