@@ -200,14 +200,14 @@ public:
     }
 
     void OnGameOpen(CGame& game) override {
+        if (game.desc.place != PLACE_TOWN) return;
         for (const Keeper& keeper : KEEPERS)
-            if (game.desc.mission == keeper.mission)
-                TalkAddSpeaker(
-                    game, keeper.folk, game.GetPlace().GetSpot(keeper.spot), NPC_BANG_TRADE,
-                    [keeper](CTalk& talk) {
-                        Open(talk.player, talk.speaker, keeper.shop);
-                        MsgConnSend(talk.player, CharMsgMonolog{talk.speaker.agent, Words(keeper.greeting)});
-                    });
+            TalkAddSpeaker(
+                game, keeper.folk, game.GetPlace().GetSpot(keeper.spot), NPC_BANG_TRADE,
+                [keeper](CTalk& talk) {
+                    Open(talk.player, talk.speaker, keeper.shop);
+                    MsgConnSend(talk.player, CharMsgMonolog{talk.speaker.agent, Words(keeper.greeting)});
+                });
     }
 
 private:

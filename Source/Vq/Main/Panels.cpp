@@ -64,8 +64,8 @@
 #include "Vq/Ui/Game/Templates/TemplatesStorageMenu.h"
 #include "Vq/Ui/Game/Trade/GmTrade.h"
 #include "Vq/Ui/Game/Vendor/GmVendor.h"
-#include "Vq/Ui/Game/Weapons/GmWeaponBar.h"
 #include "Vq/Ui/Game/Vendor/VnFrame.h"
+#include "Vq/Ui/Game/Weapons/GmWeaponBar.h"
 #include "Vq/Ui/Options/Options.h"
 
 // Vq/Ui/Game/Panels/GmPanels.h says what each row takes.

@@ -1,5 +1,5 @@
-// How many of something are needed, before its sign: red while the player has fewer. Its tip names them. On the
-// interactive thread.
+// How many of something are needed, before its sign: red while the player has fewer. Its tip names them. On
+// the interactive thread.
 //
 //     Create(POINTS, VnCostProc());
 //     FrameSendMsg(Child(POINTS), VN_COST_MSG_SET, {PICTURE_VN_SKILL_POINT, 0, name, needed, held});
