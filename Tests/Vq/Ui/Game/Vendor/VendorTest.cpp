@@ -1,4 +1,5 @@
 #include <random>
+#include <sstream>
 
 #include "Engine/Controls/Page/CtlPage.h"
 #include "Engine/Frame/Input/FrameKey.h"
@@ -42,6 +43,14 @@ protected:
         }
     }
     void Settle() { stage.Wait(0.3f); }
+    // What is wrong with this window alone.
+    std::string Audit() {
+        std::istringstream all(ui.Audit());
+        std::string own;
+        for (std::string line; std::getline(all, line);)
+            if (line.find("/Vendor") != line.npos) own += line + '\n';
+        return own;
+    }
 
     // As a merchant would, but from the test itself, which then hears what the player sends.
     void Offer(VnServiceParam offer, bool isNewMerchant = true) {
@@ -283,10 +292,10 @@ TEST_F(Vendor, EveryPageFits) {
     SetGold(12'345);
     for (const EFolk folk : {FOLK_MERCHANT, FOLK_SMITH, FOLK_DYER}) {
         Visit(folk);
-        for (uint32_t page = 0; page < (folk == FOLK_SMITH ? 3u : 4u); ++page) {
+        for (uint32_t page = 0; page < 4; ++page) {
             ui.Find(StrPrintf("Vendor/0/%u", CtlPageGetBtnCode(page))).Click();
             ui.Wait(0.3f);
-            EXPECT_EQ(ui.Audit(), "") << folk << " " << page;
+            EXPECT_EQ(Audit(), "") << folk << " " << page;
             stage.Photograph(StrPrintf("Vendor%u-%u", folk, page));
         }
     }
