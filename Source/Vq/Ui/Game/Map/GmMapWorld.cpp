@@ -1,13 +1,11 @@
 #include "Vq/Ui/Game/Map/GmMapWorld.h"
 
-#include "Engine/Controls/Basic/CtlImage.h"
 #include "Engine/Frame/Input/FrameCursor.h"
 #include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Frame/Input/FrameKey.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Gr/Scene/GrTransform.h"
-#include "Engine/Map/Map.h"
 #include "Vq/AgentView/Av.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Const/ConstKey.h"
@@ -17,28 +15,23 @@
 #include "Vq/Ui/Common/Assets.h"
 #include "Vq/Ui/Common/UiCommon.h"
 #include "Vq/Ui/Common/UiGamepad.h"
-#include "Vq/Ui/Controls/UiCtlDlg.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Game/Actions/GmInputGuide.h"
-#include "Vq/Ui/Game/Camera/GmCam.h"
-#include "Vq/Ui/Game/Chart/Assets.h"
 #include "Vq/Ui/Game/Chart/GmMapPlaces.h"
 #include "Vq/Ui/Game/Map/Assets.h"
 #include "Vq/Ui/Game/Map/GmMapInfo.h"
 #include "Vq/Ui/Game/Map/GmMapLocation.h"
 #include "Vq/Ui/Game/Map/GmMapLocations.h"
+#include "Vq/Ui/Game/Map/GmMapOutside.h"
 #include "Vq/Ui/Game/Map/GmMapQuest.h"
-#include "Vq/Ui/Game/Map/GmMapWindow.h"
+#include "Vq/Ui/Game/Map/GmMapWorldArrow.h"
 #include "Vq/Ui/Game/Map/GmMapWorldView.h"
 #include "Vq/Ui/Game/Panels/GmMapMsg.h"
 #include "Vq/Ui/Msg/UiMsgGuild.h"
 #include "Vq/Ui/Widgets/Assets.h"
 
 namespace {
-
-// Between a place and what is shown beside it.
-constexpr float BESIDE = 28;
 
 CodedView DescribePlace() {
     const TextId name = ConstMissionGetClientData(MissionCliGetMissionId()).name;
@@ -73,10 +66,8 @@ public:
         m_view.emplace(world);
         m_locations.emplace(m_frame, world, FIRST_LOCATION);
         m_land.emplace(world, MAP_VIEW_MIST);
-        if (!MissionCliIsObserver()) {
-            m_place = GmMapGetPlace();
-            m_isOutside = float(m_place.y0) > m_view->GetWorld().y1;
-        }
+        m_outside.emplace(m_frame, MAP_WINDOW, m_view->GetWorld());
+        if (!MissionCliIsObserver()) m_place = GmMapGetPlace();
         FindPlayer();
         if (m_player) m_view->JumpTo(*m_player);
         if (m_view->HasOverview() && !m_player) m_view->SetOpenness(0);
@@ -91,7 +82,7 @@ public:
         FrameRegisterMsg(m_frame, UI_MSG_CHAR_UNLOCK, UI_MSG_CHAR_UNLOCKS, UI_MSG_GUILD_JOINED,
                          UI_MSG_GUILD_CLEARED, UI_MSG_GUILD_HALL);
         GmMapRegisterQuest(m_frame);
-        if (HasMapWindow() && PrefGetFlag(PREF_FLAG_MAP_WINDOW)) OpenMapWindow();
+        if (m_outside->IsThere() && PrefGetFlag(PREF_FLAG_MAP_WINDOW)) OpenMapWindow();
     }
 
     void OnFrameMeasure(Coord2f available, Coord2f& desired) override { desired = available; }
@@ -253,23 +244,17 @@ private:
         FrameSetLayer(title, 2);
         addButton(CLOSE, TEXT_CLOSE);
         if (MissionCliGetMissionType() == MISSION_TYPE_GUILD_HALL) addButton(LEAVE, TEXT_GUILD_HALL_LEAVE);
-        if (HasMapWindow()) addButton(MAP, TEXT_MAP);
+        if (m_outside->IsThere()) addButton(MAP, TEXT_MAP);
         if (m_view->HasOverview()) FrameSetLayer(Create(GUIDE, GmInputGuideProc(INPUT_GUIDE_WINDOW)), 3);
 
-        constexpr float ARROW_SIZE = 32;
-        const HGrMaterial material =
-            GrMaterialCreate({{UiArtLoadTexture(PICTURE_MAP_ARROW), GR_TEXOP_BLEND,
-                               GR_TEXFLAG_FADED | GR_TEXFLAG_CLAMP | GR_TEXFLAG_TRANSFORM}},
-                             GR_MATERIAL_INTERFACE);
-        const FrameId arrow = Create(ARROW, CtlImgProc({material, {ARROW_SIZE, ARROW_SIZE}}));
-        FrameSetLayer(arrow, 1);
+        FrameSetLayer(Create(ARROW, GmMapWorldArrowProc()), 1);
     }
 
     void RegisterInput() const {
         if (MissionCliIsGameMaster())
             FrameRegisterHotKey(m_frame, KEY_TELEPORT, FRAME_KEY_PRIORITY | FRAME_KEY_CTRL | FRAME_KEY_SHIFT);
         if (m_view->HasOverview()) FrameRegisterHotKey(m_frame, UI_KEY_MAP_ZOOM_OUT);
-        if (HasMapWindow()) FrameRegisterHotKey(m_frame, CONST_KEY_PANEL_MAP, FRAME_KEY_ANY_MODIFIERS);
+        if (m_outside->IsThere()) FrameRegisterHotKey(m_frame, CONST_KEY_PANEL_MAP, FRAME_KEY_ANY_MODIFIERS);
         FrameSetGamepadFlags(m_frame, FRAME_GAMEPAD_FLAG_DIALOG, 0);
         FrameSetGamepadMode(m_frame, {{{GAMEPAD_RIGHT_TRIGGER, UI_KEY_MAP_ZOOM_OUT}}});
     }
@@ -278,7 +263,7 @@ private:
 
     void FindPlayer() {
         if (MissionCliIsObserver()) return;
-        if (m_isOutside) {
+        if (m_outside->IsThere()) {
             m_player = GmMapGetMissionLocation(MissionCliGetMissionId());
         } else if (const AgentId own = CharCliAgentGetControlled();
                    AvValidate(own) && !MathRectIsEmpty(m_place)) {
@@ -314,7 +299,7 @@ private:
         m_land->SetMarkScale(1 / chart.scale);
         RebuildLocations();
         m_locations->Place(chart);
-        PlaceMapWindow();
+        if (IsOpen()) m_outside->Place(chart);
     }
 
     void MoveBy(Coord2f way) {
@@ -332,16 +317,7 @@ private:
         const FrameId arrow = Child(ARROW);
         const bool isShown = m_player && !MathRectIsEmpty(m_place) && !Child(MAP_WINDOW);
         FrameShow(arrow, isShown);
-        if (!isShown) return;
-        constexpr Coord2f HALF = {16, 16};
-        FrameSetPosSize(arrow, m_view->GetChart().ToLocal(*m_player) - HALF, HALF * 2);
-        const Coord3f view = GmCamGetViewDir();
-        const Coord2f way = {view.x, view.y};
-        if (std::exchange(m_arrowWay, way) == way || way == Coord2f{}) return;
-        const auto [x, y] = MathNormalize(way);
-        const CtlImgTexTransform turn = {
-            0, {{y, x, 0, (1 - y - x) / 2}, {-x, y, 0, (1 - y + x) / 2}, {0, 0, 1, 0}}};
-        CtlImgSetTexTransforms(arrow, {&turn, 1});
+        if (isShown) GmMapWorldArrowPlace(arrow, m_view->GetChart().ToLocal(*m_player));
     }
 
     // Between the overview and a part of it. On the way the places disappear, and come again as the other
@@ -400,32 +376,12 @@ private:
             if (const FrameId frame = Child(part)) FrameShow(frame, show);
     }
 
-    // The map of a place that isn't part of the world's picture, beside where one enters it.
-
-    bool HasMapWindow() const {
-        return m_isOutside && ConstMissionGetClientData(MissionCliGetMissionId()).location != Coord2u{};
-    }
-
-    RectF GetMapWindowArea() const {
-        const Coord2f at = *GmMapGetMissionLocation(MissionCliGetMissionId());
-        const RectF map = MapGetRect(), &world = m_view->GetWorld();
-        const Coord2f size = {map.Width() / XY_DIST, map.Height() / XY_DIST};
-        const float x = at.x < world.Width() / 2 ? at.x + BESIDE : at.x - size.x - BESIDE,
-                    y = at.y < world.Height() / 2 ? at.y + BESIDE : at.y - size.y - BESIDE;
-        return {x, y, x + size.x, y + size.y};
-    }
-
     void OpenMapWindow() {
-        const FrameId window =
-            Create(MAP_WINDOW, GmMapWindowProc(), MAP_WINDOW_STYLE_EMBEDDED | FRAME_STYLE_MEASURED);
-        FrameAddClass(window, UiCtlDlgProc().WithFlags(UI_CTL_DLG_CLOSE | UI_CTL_DLG_NO_CLOSE_KEYS |
-                                                       UI_CTL_DLG_NO_PLACE_BROADCAST));
-        FrameSetLayer(window, 1);
-        PlaceMapWindow();
+        m_outside->Open();
+        m_outside->Place(m_view->GetChart());
         PrefSetFlag(PREF_FLAG_MAP_WINDOW, true);
-
-        const RectF area = GetMapWindowArea(), seen = m_view->GetChart().GetArea();
-        const Coord2f middle = {(area.x0 + area.x1) / 2, (area.y0 + area.y1) / 2};
+        const Coord2f middle = m_outside->GetMiddle();
+        const RectF seen = m_view->GetChart().GetArea();
         if (middle.x <= seen.x0 || middle.x >= seen.x1 || middle.y <= seen.y0 || middle.y >= seen.y1)
             m_view->GlideTo(middle);
     }
@@ -437,20 +393,10 @@ private:
         if (!FrameIsDestroying(m_frame)) PrefSetFlag(PREF_FLAG_MAP_WINDOW, false);
     }
 
-    void PlaceMapWindow() const {
-        const FrameId window = Child(MAP_WINDOW);
-        if (!window || !IsOpen()) return;
-        const GmMapChart chart = m_view->GetChart();
-        const RectF area = GetMapWindowArea();
-        FrameSetPosSize(window, chart.ToLocal({area.x0, area.y1}),
-                        Coord2f{area.Width(), area.Height()} * chart.scale);
-        FrameSendMsg(window, MAP_WINDOW_MSG_SET_ANCHOR,
-                     chart.ToLocal(*GmMapGetMissionLocation(MissionCliGetMissionId())));
-    }
-
     // Going there
 
     void OpenInfo(uint32_t mission) {
+        constexpr float BESIDE = 28;
         FrameDestroy(Child(INFO));
         const Coord2f at = m_view->GetChart().ToLocal(*GmMapGetMissionLocation(mission));
         const FrameId info = Create(INFO, GmMapInfoProc({mission, at}));
@@ -476,13 +422,13 @@ private:
     std::optional<CGmMapWorldView> m_view;
     std::optional<CGmMapLocations> m_locations;
     std::optional<CGmMapView> m_land;
+    std::optional<CGmMapOutside> m_outside;
     WorldMapRect m_place = {};  // of the player's map
-    bool m_isOutside = false;   // below the world's edge
     std::optional<Coord2f> m_player;
 
     EState m_state = OPEN;
     float m_progress = 0;  // of zooming
-    Coord2f m_size = {}, m_arrowWay = {};
+    Coord2f m_size = {};
     Coord2f m_pointer = {}, m_pressPoint = {};  // from −1 to 1
 };
 
