@@ -1,5 +1,7 @@
-// The windows of a full party, the player with seven heroes: opening them, and what they take of a frame.
+// The windows of a full party, the player with seven heroes: opening them, and what they take of a frame, in
+// an outpost and in a fight.
 #include "Benchmarks/Bench.h"
+#include "Sandbox/Server/Char/Body.h"
 #include "Tests/Allocations.h"
 #include "Tests/NoDriver.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
@@ -8,40 +10,78 @@
 #include "Vq/Ui/Game/Party/GmPosseRoster.h"
 #include "Vq/Ui/Game/Party/PtFrame.h"
 
+namespace {
+
+struct Frame {
+    double ms = 1e9, allocations = 1e9;
+};
+
+// The least that 20 frames in a row take of each.
+Frame MeasureFrame(CPlayStage& stage, int runs = 20) {
+    constexpr int FRAMES = 20;
+    Frame best;
+    for (int run = 0; run < runs; ++run) {
+        const size_t allocations = AllocationsGetCount();
+        const double seconds = BenchSecondsOnce([&] {
+            for (int frame = 0; frame < FRAMES; ++frame) stage.ui.Step(16);
+        });
+        best.ms = std::min(best.ms, seconds / FRAMES * 1e3);
+        best.allocations =
+            std::min(best.allocations, static_cast<double>(AllocationsGetCount() - allocations) / FRAMES);
+    }
+    return best;
+}
+
+void ReportFrame(const std::string& name, const Frame& with, const Frame& without) {
+    BenchReport(name + ": a frame with it", with.ms - without.ms, "ms");
+    BenchReport(name + ": what that allocates", with.allocations - without.allocations, "times");
+}
+
+void MeasureWindow(CPlayStage& stage, const std::string& name, const FrameRecipe& recipe) {
+    FrameId window;
+    double opening = 1e9;
+    const Frame without = MeasureFrame(stage);
+    for (int run = 0; run < 10; ++run) {
+        FrameDestroy(window);
+        stage.ui.Step(16);
+        opening = std::min(opening, BenchSecondsOnce([&] {
+                               window = stage.ui.Open(recipe, {100, 100, 500, 600});
+                               stage.ui.Step(16);
+                           }));
+    }
+    BenchReport(name + ": open it", opening * 1e3 - without.ms, "ms");
+    stage.Wait(3);
+    ReportFrame(name, MeasureFrame(stage), without);
+    FrameDestroy(window);
+}
+
+void MeasureFight(CPlayStage& stage) {
+    stage.Travel(MISSION_COUNTRY);
+    for (const float further : {0.0f, 100.0f, 200.0f})
+        BodySetArms(stage.AddAhead(FOLK_CLAY_GIANT, 400 + further, TEAM_MONSTERS), {.health = 1'000'000});
+    stage.Wait(5);
+    const FrameId window = stage.GetChild(CONTROL_PARTY_MAIN);
+    Frame with, without;
+    for (int turn = 0; turn < 40; ++turn) {
+        const bool isShown = turn % 2;
+        FrameShow(window, isShown);
+        stage.ui.Step(16);
+        const Frame frame = MeasureFrame(stage, 1);
+        Frame& best = isShown ? with : without;
+        best = {std::min(best.ms, frame.ms), std::min(best.allocations, frame.allocations)};
+    }
+    ReportFrame("The party's window in a fight", with, without);
+}
+
+}  // namespace
+
 int main() {
     CNoDriver driver;
     CPlayStage stage({.driver = &driver});
     for (uint32_t hero = 1; hero < FOLK_HEROES; ++hero) CharCliHeroAdd(hero);
     stage.WaitFor([] { return PartyCliGetHeroes(PARTY_OWN).size() == FOLK_HEROES - 1; });
     stage.Wait(5);
-
-    const auto step = [&] { stage.ui.Step(16); };
-    const auto measureFrame = [&] {
-        double best = 1e9;
-        for (int run = 0; run < 20; ++run)
-            best = std::min(best, BenchSecondsOnce([&] {
-                                for (int frame = 0; frame < 20; ++frame) step();
-                            }));
-        return best / 20 * 1e3;
-    };
-    const auto measure = [&](const char* name, const FrameRecipe& recipe) {
-        FrameId window;
-        double opening = 1e9;
-        const double without = measureFrame();
-        for (int run = 0; run < 10; ++run) {
-            FrameDestroy(window);
-            step();
-            opening = std::min(opening, BenchSecondsOnce([&] {
-                                   window = stage.ui.Open(recipe, {100, 100, 500, 600});
-                                   step();
-                               }));
-        }
-        BenchReport(StrPrintf("%s: open it", name).c_str(), opening * 1e3 - without, "ms");
-        stage.Wait(3);
-        BenchReport(StrPrintf("%s: a frame with it", name).c_str(), measureFrame() - without, "ms");
-        FrameDestroy(window);
-        step();
-    };
-    measure("The party's window", PtFrameProc());
-    measure("The roster of dolls", GmPosseRosterProc());
+    MeasureWindow(stage, "The party's window", PtFrameProc());
+    MeasureWindow(stage, "The roster of dolls", GmPosseRosterProc());
+    MeasureFight(stage);
 }

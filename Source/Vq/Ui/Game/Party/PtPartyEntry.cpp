@@ -72,6 +72,7 @@ private:
         GmCtlRowSetTitle(m_frame, FrameIgnoreMouse(AddText(COUNT, TEXT_ID_EMPTY)));
         Tint(false);
         FrameRegisterMsg(m_frame, UI_MSG_TARGET_CHANGED);
+        FollowTarget();
     }
     void Refresh() override {
         const uint32_t party = GetParty(), size = PtPartyGetSize(party);
@@ -90,11 +91,13 @@ private:
     void OnRowMessage(FrameMsg& msg) override {
         msg.On(CTL_ITEM_MSG_SELECT, [&] { Tint(true); });
         msg.On(CTL_ITEM_MSG_DESELECT, [&] { Tint(false); });
-        msg.On(UI_MSG_TARGET_CHANGED, [&] {
-            const uint32_t player = AvCharGetPlayerId(AvGetTarget());
-            if (player && PartyCliFindPlayer(GetParty(), player))
-                FrameNotify(m_frame, CTL_ITEM_NOTIFY_WANTS_SELECTION);
-        });
+        msg.On(UI_MSG_TARGET_CHANGED, [&] { FollowTarget(); });
+    }
+
+    void FollowTarget() const {
+        const uint32_t player = AvCharGetPlayerId(AvGetTarget());
+        if (player && PartyCliFindPlayer(GetParty(), player))
+            FrameNotify(m_frame, CTL_ITEM_NOTIFY_WANTS_SELECTION);
     }
 
     uint32_t GetParty() const { return PtGetRowMember(GetId()).id; }
