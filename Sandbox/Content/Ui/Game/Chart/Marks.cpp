@@ -66,11 +66,13 @@ void PaintMapMarkerRing(CCanvas& canvas) {
 
 // Where the quest leads: a star that turns, and a pointer to one beyond the edge.
 void PaintMapQuest(CCanvas& canvas) {
+    // They are small, and lie on parchment and on woods.
+    constexpr PaintColor BRIGHT = PaintRgb(0x3CD84A);
     CSkin star(canvas, 0), pointer(canvas, 1);
-    const Sdf rays = star.Center(SdfStar(8, 1, 0.62f), 27) - SdfCircle(star.GetMiddle(), 11);
-    star.Halo(rays, SKIN_CANDLE, 5, 0.8f).Enamel(rays, SKIN_JADE * 1.35f).Rim(rays, SKIN_GOLD, 2.2f);
-    const Sdf tip = SdfPolygon({{58, 32}, {18, 54}, {27, 32}, {18, 10}});
-    pointer.Halo(tip, SKIN_CANDLE, 5, 0.8f).Enamel(tip, SKIN_JADE * 1.35f).Rim(tip, SKIN_GOLD, 2.5f);
+    const Sdf rays = star.Center(SdfStar(8, 1, 0.62f), 26) - SdfCircle(star.GetMiddle(), 8),
+              tip = SdfPolygon({{58, 32}, {18, 54}, {27, 32}, {18, 10}});
+    for (const auto& [skin, shape] : {std::pair{&star, &rays}, {&pointer, &tip}})
+        skin->Fill(SdfGrown(*shape, 3), SKIN_NIGHT).Enamel(*shape, BRIGHT).Rim(*shape, SKIN_GOLD, 2);
 }
 
 // The party's and three heroes', then the same on a marker, where they stand on a plate.

@@ -317,7 +317,7 @@ void PaintHardCountry(CCanvas& canvas) {
     for (const uint32_t cell : {0u, 1u}) {
         CSkin skin(canvas, cell);
         const SkinMetal& metal = cell ? SKIN_PEWTER : SKIN_GOLD;
-        constexpr float LINE = 12;
+        constexpr float LINE = 30;  // close above the name
         const Sdf vines = SdfPolygon({{30, LINE}, {116, LINE - 2.5f}, {116, LINE + 2.5f}}) |
                           SdfPolygon({{226, LINE}, {140, LINE - 2.5f}, {140, LINE + 2.5f}});
         skin.Shadow(vines, 2, 0.7f)

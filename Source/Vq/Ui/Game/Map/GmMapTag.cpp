@@ -11,7 +11,7 @@
 #include "Vq/Ui/Game/Map/GmMapLocation.h"
 #include "Vq/Ui/Game/Map/GmMapTagPicture.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
-#include "Vq/Ui/Msg/UiMsgChar.h"
+#include "Vq/Ui/Msg/UiMsgCharTalk.h"
 #include "Vq/Ui/Msg/UiMsgGuild.h"
 #include "Vq/Ui/Msg/UiMsgParty.h"
 
@@ -47,7 +47,7 @@ public:
             FrameSetCursorArt(m_frame, PICTURE_CURSOR_TRAVEL, {0, 0});
         FrameSetGamepadFlags(m_frame, FRAME_GAMEPAD_FLAG_TARGET | FRAME_GAMEPAD_FLAG_SNAP, 0);
         FrameRegisterMsg(m_frame, UI_MSG_FRONTIERS_CHANGED, UI_MSG_PARTY_MODE, UI_MSG_CHAR_UNLOCKS,
-                         UI_MSG_CHAR_CHALLENGE_REMOVE);
+                         UI_MSG_CHAR_CHALLENGE_REMOVE, UI_MSG_MISSION_CLEARED);
         Update();
     }
 
@@ -68,6 +68,7 @@ public:
         msg.On(UI_MSG_PARTY_MODE, [&] { Update(); });
         msg.On(UI_MSG_CHAR_UNLOCKS, [&] { Update(); });
         msg.On(UI_MSG_CHAR_CHALLENGE_REMOVE, [&] { Update(); });
+        msg.On(UI_MSG_MISSION_CLEARED, [&] { Update(); });
     }
 
 private:
