@@ -18,6 +18,11 @@ void HeldTake(Held& held, uint32_t quantity) {
     if (!held.ware.quantity) held = {};
 }
 
+bool Sack::Takes(const Ware& ware) const {
+    return type != ITEM_BAG_TYPE_BASIC || bagSlot != ITEM_BAG_SLOT_BASIC_LAST ||
+           WareGetEquipSlot(ware) != ITEM_EQUIP_NONE;
+}
+
 Held* Sack::FindFree() {
     const auto found = std::ranges::find(slots, false, &Held::operator bool);
     return found == slots.end() ? nullptr : &*found;
@@ -67,8 +72,9 @@ Pocket Belongings::Find(ItemId item) {
     return {};
 }
 
-Held* Belongings::FindFree() {
-    Sack* sack = FindIf(sacks, [](Sack& each) { return IsBasic(each) && each.FindFree(); });
+Held* Belongings::FindFree(const Ware& forWare) {
+    Sack* sack =
+        FindIf(sacks, [&](Sack& each) { return IsBasic(each) && each.Takes(forWare) && each.FindFree(); });
     return sack ? sack->FindFree() : nullptr;
 }
 
@@ -76,7 +82,7 @@ bool Belongings::Add(Ware ware) {
     if (ware.kind == WARE_GOLD) return AddGold(ware.amount);
     for (const bool mayBeginStack : {false, true})
         for (Sack& sack : sacks)
-            if (IsBasic(sack) && ware.quantity) sack.Fill(ware, mayBeginStack);
+            if (IsBasic(sack) && ware.quantity && sack.Takes(ware)) sack.Fill(ware, mayBeginStack);
     return !ware.quantity;
 }
 

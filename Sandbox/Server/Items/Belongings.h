@@ -25,6 +25,8 @@ struct Sack {
 
     bool IsStored() const { return type == ITEM_BAG_TYPE_STORAGE || type == ITEM_BAG_TYPE_EXTRA; }
     bool IsEmpty() const { return std::ranges::none_of(slots, &Held::operator bool); }
+    // The fifth bag is for equipment.
+    bool Takes(const Ware& ware) const;
     Held* FindFree();
     // Onto stacks first, and then into a free slot if that is allowed. Takes from the ware what has found
     // room.
@@ -61,7 +63,7 @@ struct Belongings {
 
     Pocket Find(ItemId item);
     // These speak of the basic bags.
-    Held* FindFree();
+    Held* FindFree(const Ware& forWare);
     [[nodiscard]] bool Add(Ware ware);
     uint32_t Count(const Ware& like) const;
     [[nodiscard]] bool Take(const Ware& ware);

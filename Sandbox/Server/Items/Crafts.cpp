@@ -4,7 +4,7 @@
 
 namespace {
 
-constexpr float LOAF_HEALTH = 60;
+constexpr float LOAF_HEALTH = 60, LOSS_CHANCE = 0.5f;
 constexpr uint16_t BLEACHED = 1;
 
 // What the player has begun, and has yet to confirm.
@@ -19,17 +19,6 @@ EItemTool GetTool(const Ware& ware) {
 
 void UseKit(Held& kit) {
     if (!--kit.ware.amount) kit = {};
-}
-
-// The target as it would be with the upgrade, if that fits.
-std::optional<Ware> Fit(Ware target, const Ware& upgrade) {
-    const WareFacts item = WareGetFacts(target), component = WareGetFacts(upgrade);
-    if (!ItemComponentFits(component.data, component.codes, item.data) || target.marks & WARE_UNIDENTIFIED ||
-        (component.profession != CHAR_PROFESSION_ANY && component.profession != item.profession))
-        return std::nullopt;
-    for (uint32_t place = 0; place < ITEM_UPGRADE_SLOTS; ++place)
-        if (component.data.flags & ITEM_UPGRADE_FLAGS[place]) target.upgrades[place] = upgrade.row;
-    return target;
 }
 
 ItemMsgOffer MakeOffer(CPlayer& player, const Pocket& place, ItemId shownAs) {
@@ -156,12 +145,14 @@ private:
         OwnerChange(player, [&](Belongings& mine) -> Refusal {
             const Pocket book = OwnerReach(player, mine, take.book),
                          to = {mine.FindSack(take.bag), take.slot};
+            const Ware page = MakePage(take.page);
             if (!book || !book->ware.Is(SUNDRY_ALMANAC) || !(book->ware.amount & 1 << take.page))
                 return TEXT_REFUSED;
             book->ware.amount &= ~(1u << take.page);
-            if (!to.IsIn(ITEM_BAG_TYPE_BASIC) || to.slot >= to.sack->slots.Count() || *to)
-                return OwnerRefuseUnless(mine.Add(MakePage(take.page)), TEXT_REFUSED_NO_ROOM);
-            to->ware = MakePage(take.page);
+            if (!to.IsIn(ITEM_BAG_TYPE_BASIC) || to.slot >= to.sack->slots.Count() || *to ||
+                !to.sack->Takes(page))
+                return OwnerRefuseUnless(mine.Add(page), TEXT_REFUSED_NO_ROOM);
+            to->ware = page;
             return OWNER_DONE;
         });
     }
@@ -228,6 +219,8 @@ private:
             const uint32_t row = std::exchange(target.ware.upgrades[choice.place], 0);
             if (!row || GetTool(kit) != ITEM_TOOL_SALVAGE_EXPERT || target.ware.marks & WARE_UNIDENTIFIED)
                 return {};
+            // As often as the client's window says.
+            if (player.game.GetRandom().GetFloat() < LOSS_CHANCE) target = {};
             return {WareOfRow(WARE_UPGRADE, row)};
         });
     }
@@ -257,7 +250,7 @@ private:
     static std::optional<Ware> GetUpgraded(CPlayer& player) {
         const Bench& bench = player.GetState<Bench>();
         const Pocket target = Reach(player, bench.upgraded), upgrade = Reach(player, bench.upgrade);
-        return target && upgrade ? Fit(target->ware, upgrade->ware) : std::nullopt;
+        return target && upgrade ? WareUpgrade(target->ware, upgrade->ware) : std::nullopt;
     }
 
     void OnUpgradeTarget(CPlayer& player, const ItemMsgUpgradeTarget& choice) {
@@ -321,7 +314,7 @@ private:
         if (!WareIsValid(*ware) || order.color >= ITEM_COLORS) return std::nullopt;
         if (WareGetData(*ware).flags & ITEM_FLAG_ARMOR) ware->dye = order.color;  // our arms take none
         for (const uint32_t row : order.unlocks)
-            if (ware) ware = Fit(*ware, WareOfRow(WARE_UPGRADE, row));
+            if (ware) ware = WareUpgrade(*ware, WareOfRow(WARE_UPGRADE, row));
         return ware;
     }
 
@@ -339,7 +332,7 @@ private:
             // Only another that was made for matches is thrown away for it.
             const Held old = std::exchange(worn->slots[order.equipSlot], {0, *ware});
             if (!old || old.ware.kind == WARE_PVP) return OWNER_DONE;
-            Held* free = mine.FindFree();
+            Held* free = mine.FindFree(old.ware);
             if (free) *free = old;
             return OwnerRefuseUnless(free, TEXT_REFUSED_NO_ROOM);
         });
@@ -364,5 +357,5 @@ bool ItemsOpenTome(CPlayer& player, ECharProfession profession) {
                 }
         return false;
     };
-    return open() || (OwnerGet(player).FindFree() && ItemsGive(player, {tome}) && open());
+    return open() || (OwnerGet(player).FindFree(tome) && ItemsGive(player, {tome}) && open());
 }

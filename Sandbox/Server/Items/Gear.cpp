@@ -91,6 +91,30 @@ Ware MakeForMatches(const Ware& ware, uint32_t profession) {
     return ware;
 }
 
+// One of another sort than he wields: for those who fight at arm's length a bow, and else a sword.
+Ware GetSecondWeapon(uint32_t profession, const Ware& first) {
+    const EItemType type = WareGetData(first).type;
+    const bool isForMelee = type == ITEM_TYPE_GLAIVE || type == ITEM_TYPE_KNIVES || type == ITEM_TYPE_FLAIL;
+    return WareOfArms(profession == CHAR_PROFESSION_MASON ? ITEM_TYPE_HAMMER
+                      : isForMelee                        ? ITEM_TYPE_BOW
+                                                          : ITEM_TYPE_SWORD,
+                      first.percent);
+}
+
+// The first two that go on it together.
+std::array<Ware, 2> FindUpgrades(const Ware& weapon) {
+    std::array<Ware, 2> found;
+    for (uint32_t row = 1; row < ITEM_PVP_UNLOCK_COUNT && !found[1]; ++row) {
+        const Ware upgrade = WareOfRow(WARE_UPGRADE, row);
+        if (!WareIsValid(upgrade) || !WareUpgrade(weapon, upgrade)) continue;
+        if (!found[0])
+            found[0] = upgrade;
+        else if ((WareGetData(found[0]).flags ^ WareGetData(upgrade).flags) & ITEM_FLAG_SUFFIX)
+            found[1] = upgrade;
+    }
+    return found;
+}
+
 }  // namespace
 
 void GearApply(CActor& actor) {
@@ -159,7 +183,7 @@ Worn StarterGetWorn(uint32_t profession, std::span<const uint8_t, ITEM_EQUIP_SLO
 }
 
 void StarterGive(Belongings& belongings, const PlayerProfile& profile) {
-    constexpr uint32_t GOLD = 60, BUNS = 3;
+    constexpr uint32_t GOLD = 60, BUNS = 3, MADDER = 5, MOTLEY = 1;
     const uint32_t profession = profile.GetProfession();
     const Worn worn = StarterGetWorn(profession, profile.starterColors);
     for (uint32_t slot = 0; slot < ITEM_EQUIP_SLOTS; ++slot)
@@ -169,10 +193,20 @@ void StarterGive(Belongings& belongings, const PlayerProfile& profile) {
     const Ware satchel = WareOfSundry(SUNDRY_SATCHEL);
     Sack& sack = belongings.AddSack(ITEM_BAG_TYPE_BASIC, ITEM_BAG_SLOT_BASIC_FIRST, satchel.amount);
     sack.item.ware = satchel;
-    TArray<Ware> packed = {WareOfSundry(SUNDRY_ALMANAC), WareOfSundry(SUNDRY_LOAF, BUNS),
-                           WareOfSundry(SUNDRY_LENS), WareOfSundry(SUNDRY_PRY_BAR)};
-    // Masons learn two weapons.
-    if (profession == CHAR_PROFESSION_MASON) packed.Add(WareOfArms(ITEM_TYPE_HAMMER, worn[0].percent));
-    for (Ware& ware : packed) sack.Fill(ware, true);
+    const Ware weapon = GetSecondWeapon(profession, worn[0]);
+    const auto [fitted, loose] = FindUpgrades(weapon);
+    Ware packed[] = {WareOfSundry(SUNDRY_ALMANAC),
+                     WareOfSundry(SUNDRY_LOAF, BUNS),
+                     WareOfSundry(SUNDRY_LENS),
+                     WareOfSundry(SUNDRY_PRY_BAR),
+                     WareOfSundry(SUNDRY_FINE_PRY_BAR),
+                     WareOfSundry(SUNDRY_POUCH),
+                     WareUpgrade(weapon, fitted).value_or(weapon),
+                     loose,
+                     WareOfRow(WARE_DYE, MADDER),
+                     WareOfCostume(MOTLEY, false),
+                     WareOfCostume(MOTLEY, true)};
+    for (Ware& ware : packed)
+        if (ware) sack.Fill(ware, true);
     belongings.gold = GOLD;
 }

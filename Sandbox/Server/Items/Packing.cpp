@@ -14,7 +14,7 @@ bool Stacks(const Ware& onto, const Ware& ware) {
 Pocket FindTarget(Belongings& mine, uint32_t bag, uint32_t slot, const Held& held) {
     for (const bool wantsStack : {true, false})
         for (Sack& sack : mine.sacks) {
-            if (bag ? sack.id != bag : sack.type != ITEM_BAG_TYPE_BASIC) continue;
+            if (bag ? sack.id != bag : sack.type != ITEM_BAG_TYPE_BASIC || !sack.Takes(held.ware)) continue;
             if (sack.type == ITEM_BAG_TYPE_EXTRA && held.ware.kind == WARE_MATERIAL)
                 return {&sack, held.ware.row};
             if (bag && slot < sack.slots.Count()) return {&sack, slot};
@@ -149,6 +149,10 @@ private:
             if (!first || std::max(swap.first, swap.second) > ITEM_BAG_SLOT_BASIC_LAST) return TEXT_REFUSED;
             first->bagSlot = swap.second;
             if (second) second->bagSlot = swap.first;
+            for (const Sack* sack : {first, second})
+                for (uint32_t slot = 0; sack && slot < sack->slots.Count(); ++slot)
+                    if (const Held& held = sack->slots[slot]; held && !sack->Takes(held.ware))
+                        return TEXT_REFUSED_NO_EQUIPMENT;
             return OWNER_DONE;
         });
     }
@@ -187,7 +191,7 @@ private:
                 Held& held = mine.GetWorn().slots[hand];
                 const Pocket place = mine.Find(mine.sets[wanted.set][hand]);
                 if (!place && !held) continue;
-                Held* other = place ? &*place : mine.FindFree();
+                Held* other = place ? &*place : mine.FindFree(held.ware);
                 if (!other) return TEXT_REFUSED_NO_ROOM;
                 std::swap(held, *other);
             }
@@ -209,7 +213,7 @@ Refusal PackingCheckPlace(CPlayer& player, const Pocket& place, const Ware& ware
         case ITEM_BAG_TYPE_EXTRA:
             return OwnerRefuseUnless(ware.kind == WARE_MATERIAL && ware.row == place.slot);
         case ITEM_BAG_TYPE_EQUIP: break;
-        default: return OWNER_DONE;
+        default: return OwnerRefuseUnless(place.sack->Takes(ware), TEXT_REFUSED_NO_EQUIPMENT);
     }
     if (WareGetEquipSlot(ware) != place.slot) return TEXT_REFUSED;
     // Heroes are dressed for good.

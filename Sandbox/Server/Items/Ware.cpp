@@ -3,6 +3,7 @@
 #include "Net/Msg/MsgConn.h"
 #include "Sandbox/Server/Items/Assets.h"
 #include "Sandbox/Server/World/Words.h"
+#include "Vq/Const/ConstCostume.h"
 
 namespace {
 
@@ -128,6 +129,14 @@ WareFacts DescribeKind(const Ware& ware) {
                     .profession = row.profession,
                     .codes = TArray<ItemCode>(row.codes)};
         }
+        case WARE_COSTUME: {
+            const bool isHat = ware.piece == OUTFIT_HEAD;
+            return {.data = {isHat ? ConstCostumeGetHatModel(ware.row, 0)
+                                   : ConstCostumeGetBodyModel(ware.row, OUTFIT_CHEST, 0),
+                             isHat ? ITEM_TYPE_COSTUME_HAT : ITEM_TYPE_COSTUME, 0, 0, 20,
+                             ITEM_FLAG_COMPOSITE | ITEM_FLAG_ARMOR | ITEM_FLAG_NO_SALVAGE},
+                    .name = isHat ? TEXT_WARE_COSTUME_HAT : TEXT_WARE_COSTUME};
+        }
         case WARE_MATERIAL: {
             const ItemElement row = ConstItemGetElement(ware.row);
             WareFacts facts = Make(static_cast<EItemModel>(ITEM_MODEL_FIRST_ELEMENT + ware.row),
@@ -193,6 +202,12 @@ Ware WareOfOutfit(uint32_t profession, EOutfitGrade grade, EOutfitPiece piece, u
     return ware;
 }
 
+Ware WareOfCostume(uint32_t set, bool isHat) {
+    Ware ware = WareOfRow(WARE_COSTUME, set);
+    ware.piece = isHat ? OUTFIT_HEAD : OUTFIT_CHEST;
+    return ware;
+}
+
 Ware WareOfSundry(ESundry sundry, uint32_t quantity) {
     Ware ware = WareOfRow(WARE_SUNDRY, sundry, quantity);
     ware.amount = SUNDRY_ROWS[sundry].amount;
@@ -217,6 +232,9 @@ bool WareIsValid(const Ware& ware) {
         case WARE_MATERIAL: return ware.row < ITEM_ELEMENTS;
         case WARE_DYE: return ware.row < ITEM_COLORS;
         case WARE_SUNDRY: return ware.row < SUNDRIES && ware.amount < ITEM_SLOT_ANY;
+        case WARE_COSTUME:
+            return ware.row &&
+                   ware.row <= (ware.piece == OUTFIT_HEAD ? COSTUME_HAT_COUNT : COSTUME_BODY_COUNT);
         default: return false;
     }
 }
@@ -243,6 +261,16 @@ WareFacts WareGetFacts(const Ware& ware) {
 
 bool WareMayChangeHands(const Ware& ware) {
     return !(WareGetData(ware).flags & ITEM_FLAG_BOUND) && !(ware.marks & WARE_CUSTOMIZED);
+}
+
+std::optional<Ware> WareUpgrade(Ware ware, const Ware& upgrade) {
+    const WareFacts item = WareGetFacts(ware), component = WareGetFacts(upgrade);
+    if (!ItemComponentFits(component.data, component.codes, item.data) || ware.marks & WARE_UNIDENTIFIED ||
+        (component.profession != CHAR_PROFESSION_ANY && component.profession != item.profession))
+        return std::nullopt;
+    for (uint32_t place = 0; place < ITEM_UPGRADE_SLOTS; ++place)
+        if (component.data.flags & ITEM_UPGRADE_FLAGS[place]) ware.upgrades[place] = upgrade.row;
+    return ware;
 }
 
 void WareDescribe(IMsgConn& to, ItemId id, const Ware& ware, std::u16string_view owner) {

@@ -19,6 +19,7 @@ enum EWareKind : uint8_t {
     WARE_MATERIAL,  // an element
     WARE_DYE,       // a colour
     WARE_SUNDRY,
+    WARE_COSTUME,  // a set, of which the piece is the hat or all the rest
     WARE_KINDS,
 };
 
@@ -75,6 +76,7 @@ Ware WareOfArms(EItemType type, uint32_t percent);
 // Without a dye it has its profession's usual colour.
 Ware WareOfOutfit(uint32_t profession, EOutfitGrade grade, EOutfitPiece piece, uint16_t dye = 0);
 Ware WareOfRow(EWareKind kind, uint32_t row, uint32_t quantity = 1);
+Ware WareOfCostume(uint32_t set, bool isHat);
 // A kit is new, and a book has its first page.
 Ware WareOfSundry(ESundry sundry, uint32_t quantity = 1);
 // For what comes from a database: whether its rows exist.
@@ -93,6 +95,8 @@ inline EItemEquipSlot WareGetEquipSlot(const Ware& ware) {
     return ware ? ItemTypeGetEquipSlot(WareGetData(ware).type) : ITEM_EQUIP_NONE;
 }
 bool WareMayChangeHands(const Ware& ware);
+// The ware as it would be with the upgrade, if that fits.
+std::optional<Ware> WareUpgrade(Ware ware, const Ware& upgrade);
 
 // Tells a client of the item, or what it has become. `owner` is named on what is customized.
 void WareDescribe(IMsgConn& to, ItemId id, const Ware& ware, std::u16string_view owner = {});

@@ -1,6 +1,7 @@
 #include "Sandbox/Server/Story/Signals.h"
 
 #include "Sandbox/Server/Char/Body.h"
+#include "Sandbox/Server/Items/Owner.h"
 #include "Sandbox/Server/Story/Assets.h"
 #include "Sandbox/Server/World/Words.h"
 #include "Vq/Protocol/CharTalkMsg.h"
@@ -55,8 +56,8 @@ CodedWords WordCallout(CPlayer& player, const CharMsgCallout& msg) {
 }  // namespace
 
 CSignals::CSignals(CGameServer& server) : CWorldRules(server) {
-    Listen(&CSignals::OnCallout, &CSignals::OnCalloutEffect, &CSignals::OnCalloutSkill, &CSignals::OnDraw,
-           &CSignals::OnTeleport);
+    Listen(&CSignals::OnCallout, &CSignals::OnCalloutEffect, &CSignals::OnCalloutSkill,
+           &CSignals::OnCalloutWeapons, &CSignals::OnDraw, &CSignals::OnTeleport);
 }
 
 void CSignals::OnCallout(CPlayer& player, const CharMsgCallout& msg) {
@@ -69,6 +70,15 @@ void CSignals::OnCalloutEffect(CPlayer& player, const CharMsgCalloutEffect& msg)
 
 void CSignals::OnCalloutSkill(CPlayer& player, const CharMsgCalloutSkill& msg) {
     Say(player, Words(TEXT_CALL_SKILL, Words(ConstSkillGetData(msg.skill).name)));
+}
+
+void CSignals::OnCalloutWeapons(CPlayer& player, const CharMsgCalloutWeapons& msg) {
+    TArray<CodedWords> names;
+    for (const ItemId item : {msg.weapon, msg.offhand})
+        if (const Pocket place = OwnerGet(player).Find(item))
+            names.Add(Words(WareGetFacts(place->ware).name));
+    if (names.Count() == 2) return Say(player, Words(TEXT_CALL_WEAPONS, names[0], names[1]));
+    if (names.Count() == 1) Say(player, Words(TEXT_CALL_WEAPON, names[0]));
 }
 
 void CSignals::OnDraw(CPlayer& player, const CharMsgCompassDraw& msg) {

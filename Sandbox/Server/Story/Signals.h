@@ -14,6 +14,7 @@ private:
     void OnCallout(CPlayer& player, const CharMsgCallout& msg);
     void OnCalloutEffect(CPlayer& player, const CharMsgCalloutEffect& msg);
     void OnCalloutSkill(CPlayer& player, const CharMsgCalloutSkill& msg);
+    void OnCalloutWeapons(CPlayer& player, const CharMsgCalloutWeapons& msg);
     void OnDraw(CPlayer& player, const CharMsgCompassDraw& msg);
     void OnTeleport(CPlayer& player, const CharMsgTeleport& msg);
 };

@@ -2,8 +2,10 @@
 
 #include "Base/Rtl/Str.h"
 #include "Sandbox/Server/Entry/Creation.h"
+#include "Sandbox/Server/Social/Guilds.h"
 #include "Sandbox/Server/Social/Whispers.h"
 #include "Vq/Char/CharData.h"
+#include "Vq/Const/ConstColor.h"
 
 namespace {
 
@@ -100,6 +102,19 @@ Result<void> MakeCharacters(CAccounts& accounts, const NetGuid& account, const P
     return {};
 }
 
+// So there is a cape to be seen, and a leader who may change it.
+Result<void> FoundGuild(CAuthServer& server, const Character& leader) {
+    CGuildBook& book = server.GetGame().FindRules<CGuilds>()->book;
+    const GuildRecord guild = {
+        .name = u"Spar and Company",
+        .tag = u"SPAR",
+        .status = GUILD_STATUS_HALL,
+        .tabard = {uint8_t(ConstColorGuildPack({0, 6})), uint8_t(ConstColorGuildPack({5, 9})),
+                   uint8_t(ConstColorGuildPack({2, 13})), 2, 5, 12, 1}};
+    if (book.FindByName(guild.name) || book.FindOf(leader.account)) return {};
+    return GuildFound({book, server.GetAccounts(), leader}, guild);
+}
+
 Result<void> Prepare(CAuthServer& server, const Prepared& prepared, const ScramVerifier& verifier) {
     CAccounts& accounts = server.GetAccounts();
     if (const Result<Account> known = accounts.FindByName(prepared.name))
@@ -118,6 +133,7 @@ Result<void> Prepare(CAuthServer& server, const Prepared& prepared, const ScramV
     // The selection begins with the one who was played last.
     const TArray<Character> characters = TRY(accounts.ListCharacters(account.id));
     if (!characters.IsEmpty()) account.lastCharacter = characters[0].info.id;
+    if (!characters.IsEmpty() && prepared.isForMatches) TRY(FoundGuild(server, characters[0]));
     return accounts.Save(account);
 }
 

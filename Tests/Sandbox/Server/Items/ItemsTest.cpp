@@ -269,6 +269,40 @@ TEST_F(Items, AnUpgradeIsShownFittedAndTakenOffAgain) {
     Do(ItemCliSalvageComponent, 1u);
     EXPECT_TRUE(Find(grip));
     EXPECT_EQ(BodyOf(*Ada().GetActor()).arms.health, 0u);
+
+    // Half of them don't survive it.
+    Ware fitted = WareOfArms(ITEM_TYPE_SWORD, 50);
+    uint32_t lost = 0;
+    for (uint32_t i = 0; i < 10; ++i) {
+        ItemsTake(Ada(), grip);
+        fitted.upgrades[1] = grip.row;
+        Do(ItemCliSalvageItem, INVENTORY_OWN, bar, Give(fitted));
+        Do(ItemCliSalvageComponent, 1u);
+        fitted.upgrades[1] = 0;
+        if (!ItemsTake(Ada(), fitted)) ++lost;
+    }
+    EXPECT_TRUE(lost > 1 && lost < 9) << lost;
+}
+
+TEST_F(Items, TheFifthBagIsForEquipment) {
+    stage.Play();
+    const ItemId pouch = Find(WareOfSundry(SUNDRY_POUCH)), loaf = Find(WareOfSundry(SUNDRY_LOAF, 3)),
+                 motley = Find(WareOfCostume(1, false));
+    Do(ItemCliEquipBag, pouch, ITEM_BAG_SLOT_BASIC_LAST);
+    for (const ItemId item : {loaf, motley})
+        Send(ItemMsgMove{item, uint16_t(Hers().FindSackAt(ITEM_BAG_SLOT_BASIC_LAST)->id), ITEM_SLOT_ANY});
+    EXPECT_EQ(Hers().Find(loaf).sack->bagSlot, ITEM_BAG_SLOT_BASIC_FIRST);
+    EXPECT_EQ(Hers().Find(motley).sack->bagSlot, ITEM_BAG_SLOT_BASIC_LAST);
+    Send(ItemMsgSwapBags{ITEM_BAG_SLOT_BASIC_FIRST, ITEM_BAG_SLOT_BASIC_LAST});
+    EXPECT_TRUE(Hers().Find(loaf).sack->Takes(WareOfSundry(SUNDRY_LOAF)));
+    // What finds no room elsewhere waits.
+    while (Hers().FindFree(WareOfSundry(SUNDRY_KEY))) Give(WareOfSundry(SUNDRY_LENS));
+    Give(WareOfSundry(SUNDRY_CRATE));
+    EXPECT_EQ(Hers().FindSackAt(ITEM_BAG_SLOT_BASIC_LAST)->slots.Count(), 5u);
+    EXPECT_TRUE(Hers().FindSackAt(ITEM_BAG_SLOT_BASIC_LAST)->FindFree());
+
+    Send(CharMsgItemEquip{motley});
+    EXPECT_EQ(ItemCliInventoryGetEquipped(INVENTORY_OWN, ITEM_EQUIP_COSTUME).item, motley);
 }
 
 TEST_F(Items, DyesMixAndPagesGoInAndOutOfTheAlmanac) {
@@ -367,7 +401,7 @@ TEST_F(Items, ATradeHappensWhollyOrNotAtAll) {
     const ItemsOffer offer = {{{Give(bow), 1}}};
     EXPECT_FALSE(ItemsTrade(Ada(), {{offer.stacks[0], offer.stacks[0]}}, ben, {}));
     EXPECT_FALSE(ItemsTrade(Ada(), offer, ben, {{}, ItemsGetGold(ben) + 1}));
-    ItemsGive(ben, {WareOfSundry(SUNDRY_SLING, 15)});
+    while (OwnerGet(ben).FindFree(bow)) ItemsGive(ben, {WareOfSundry(SUNDRY_SLING)});
     EXPECT_FALSE(ItemsTrade(Ada(), offer, ben, {{}, 10}));
     EXPECT_EQ(ItemsCount(Ada(), bow), 1u);
 

@@ -182,9 +182,9 @@ TEST_F(Bags, StorageKeepsGoodsMaterialsAndGold) {
     getTab(14).Click();
     EXPECT_EQ(Audit(), "");
     stage.Photograph("StorageMaterials");
-    ui.Find("InvElementBag/2").DragTo(GetPlace("InvBag", 10));
+    ui.Find("InvElementBag/2").DragTo(GetPlace("InvBag", 15));
     stage.Wait(0.3f);
-    EXPECT_EQ(ItemCliBagGetItems(0)[10], tiles);
+    EXPECT_EQ(ItemCliBagGetItems(0)[15], tiles);
 
     ui.FindText(u"Deposit").Click();
     ui.Find("GmGoldSplit/BtnMax").Click();
