@@ -78,8 +78,8 @@ inline constexpr PlaceSpot TOWN_SPOTS[] = {
     {"storekeeper", {110, -540}, PLACE_NORTH},
     {"steward", {1600, -70}, PLACE_WEST, TOWN_PLANE_TERRACE},
     {"quartermaster", {-250, 110}, PLACE_SOUTH - 0.6f},
-    {"setter", {620, -300}, PLACE_WEST - 0.5f},
-    {"priser", {880, 550}, PLACE_WEST + 0.7f},
+    {"setter", {640, -205}, PLACE_WEST + 0.4f},
+    {"priser", {850, 480}, PLACE_WEST + 0.7f},
     {"warden", {-1080, 110}, PLACE_SOUTH},
     {"lever", {-1120, -120}, PLACE_NORTH},
 };

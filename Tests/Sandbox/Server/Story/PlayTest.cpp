@@ -354,8 +354,11 @@ TEST_F(PlayOnMaps, TheGateShutsThePathAndTheTourCanBeSkipped) {
 
     const AgentPoint well = GameGetPoint(PLACES[PLACE_TOWN].GetSpot("well"));
     stage.sandbox->game->GetLine().delayMs = 100;
-    CharCliMoveToMapPoint(well);
-    stage.Advance(8000);
+    // The first time the patrol may be in her way.
+    for (int click = 0; click < 2; ++click) {
+        CharCliMoveToMapPoint(well);
+        stage.Advance(8000);
+    }
     EXPECT_LT(MathLength(Own().GetPoint().Xy() - well.Xy()), 120);  // somebody stands there
     EXPECT_LT(MathLength(AgentGetPoint(Own().agent).Xy() - Own().GetPoint().Xy()), 2);
 }
