@@ -8,8 +8,8 @@
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Game/Chart/GmMapPlaces.h"
+#include "Vq/Ui/Game/Map/GmMapQuest.h"
 #include "Vq/Ui/Game/Map/GmMapTag.h"
-#include "Vq/Ui/Msg/UiMsgChar.h"
 #include "Vq/Ui/Msg/UiMsgParty.h"
 
 namespace {
@@ -32,10 +32,8 @@ public:
         }
         UpdateTag();
         ColorName();
-        FrameRegisterMsg(m_frame, UI_MSG_PARTY_MODE, UI_MSG_CHAR_CHALLENGE_ADD,
-                         UI_MSG_CHAR_CHALLENGE_ACTIVE_CLEAR, UI_MSG_CHAR_CHALLENGE_ACTIVE_MARKER,
-                         UI_MSG_CHAR_CHALLENGE_REMOVE, UI_MSG_CHAR_CHALLENGE_ACTIVE,
-                         UI_MSG_CHAR_CHALLENGE_MARKER);
+        FrameRegisterMsg(m_frame, UI_MSG_PARTY_MODE);
+        GmMapRegisterQuest(m_frame);
     }
 
     void Arrange(CFrameMargins& margins) override {
@@ -56,19 +54,13 @@ public:
                   [&] { FrameNotify(m_frame, MAP_LOCATION_NOTIFY_DOUBLE_CLICK); });
     }
     void OnMessage(FrameMsg& msg) override {
-        msg.On(MAP_LOCATION_MSG_GET_MISSION, [&](uint32_t& mission) { mission = m_mission; });
         msg.On(MAP_LOCATION_MSG_SET_SMALL, [&](bool isSmall) {
             m_isSmall = isSmall;
             if (const FrameId name = Child(NAME)) FrameShow(name, !isSmall);
             if (const FrameId tag = Child(TAG)) FrameSendMsg(tag, MAP_LOCATION_MSG_SET_SMALL, isSmall);
         });
         msg.On(UI_MSG_PARTY_MODE, [&] { UpdateTag(); });
-        msg.On(UI_MSG_CHAR_CHALLENGE_ADD, [&] { ColorName(); });
-        msg.On(UI_MSG_CHAR_CHALLENGE_ACTIVE_CLEAR, [&] { ColorName(); });
-        msg.On(UI_MSG_CHAR_CHALLENGE_ACTIVE_MARKER, [&] { ColorName(); });
-        msg.On(UI_MSG_CHAR_CHALLENGE_REMOVE, [&] { ColorName(); });
-        msg.On(UI_MSG_CHAR_CHALLENGE_ACTIVE, [&] { ColorName(); });
-        msg.On(UI_MSG_CHAR_CHALLENGE_MARKER, [&] { ColorName(); });
+        if (GmMapIsQuestChange(msg)) ColorName();
     }
 
 private:

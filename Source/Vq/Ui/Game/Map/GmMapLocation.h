@@ -12,6 +12,5 @@ extern const TFrameProc<uint32_t> GmMapCtlLocationProc;
 
 inline constexpr TFrameNotify<> MAP_LOCATION_NOTIFY_CLICK{7}, MAP_LOCATION_NOTIFY_DOUBLE_CLICK{8};
 
-inline constexpr TFrameMsg<FrameNothing, uint32_t> MAP_LOCATION_MSG_GET_MISSION{84};
 // As on the overview of a world: a pin without a name.
 inline constexpr TFrameMsg<bool> MAP_LOCATION_MSG_SET_SMALL{85};

@@ -24,13 +24,13 @@ bool GmMapIsQuestChange(const FrameMsg& msg) { return std::ranges::count(MESSAGE
 
 void GmMapShowQuest(CGmMapView& view, const WorldMapRect& place, bool isWorldMap) {
     const CharQuest* quest = CharCliQuestGetActive();
-    if (!quest) return view.ClearMarks();
+    if (!quest) return view.SetMarks({}, {});
     std::optional<Coord2f> point;
     if (quest->marker) point = GmMapWorldToMap(place, quest->marker->Xy());
     const bool isElsewhere =
         quest->markerMission != MISSIONS && quest->markerMission != MissionCliGetMissionId();
     if (isWorldMap && isElsewhere)
-        view.SetMarks(quest->id, point, GmMapGetMissionMarkerPoint(place, quest->markerMission));
+        view.SetMarks(point, GmMapGetMissionMarkerPoint(place, quest->markerMission));
     else
-        view.SetMarks(quest->id, {}, point);
+        view.SetMarks({}, point);
 }

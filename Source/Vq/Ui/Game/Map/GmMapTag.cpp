@@ -59,7 +59,6 @@ public:
     }
 
     void OnMessage(FrameMsg& msg) override {
-        msg.On(MAP_LOCATION_MSG_GET_MISSION, [&](uint32_t& mission) { mission = m_mission; });
         msg.On(MAP_LOCATION_MSG_SET_SMALL, [&](bool isSmall) {
             m_isSmall = isSmall;
             Update();

@@ -118,14 +118,13 @@ void CGmMapView::SetReferencePoint(Coord2f point) {
     m_marks.SetPlayer(point);
 }
 
-void CGmMapView::SetMarks(uint32_t quest, std::optional<Coord2f> wayOut, std::optional<Coord2f> goal) {
+void CGmMapView::SetMarks(std::optional<Coord2f> wayOut, std::optional<Coord2f> goal) {
     // A server may name any point.
     const auto keep = [&](std::optional<Coord2f> point) {
         const auto& [x0, y0, x1, y1] = m_worldRect;
         const bool isInside = point && point->x >= x0 && point->x < x1 && point->y >= y0 && point->y < y1;
         return isInside ? point : std::nullopt;
     };
-    m_quest = quest;
     m_marks.SetPoints(keep(wayOut), keep(goal));
 }
 

@@ -37,9 +37,7 @@ public:
     void SetFootprintsShown(bool isShown) { m_showsTrail = isShown; }
 
     // A quest may lead out of this map, to somewhere else in the world.
-    void SetMarks(uint32_t quest, std::optional<Coord2f> wayOut, std::optional<Coord2f> goal);
-    void ClearMarks() { SetMarks(0, {}, {}); }
-    uint32_t GetMarkedQuest() const { return m_quest; }  // 0 for none
+    void SetMarks(std::optional<Coord2f> wayOut, std::optional<Coord2f> goal);
     void SetMarkScale(float scale) { m_marks.SetScale(scale); }
 
     void OnExploredChanged();                            // on UI_MSG_EXPLORED_CHANGED
@@ -72,6 +70,5 @@ private:
     Coord2f m_referencePoint = {};
     float m_opacity = 1, m_detail = 1, m_seconds = 0;
     bool m_showsTrail = false;
-    uint32_t m_quest = 0;
     TArray<HGrModel> m_seenChunks;  // while it renders
 };

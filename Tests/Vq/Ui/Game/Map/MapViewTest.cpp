@@ -12,11 +12,16 @@
 
 namespace {
 
-class MapView : public testing::Test {
-protected:
-    void Show(const RectF& area) {
+struct MapScene {
+    explicit MapScene(uint32_t world = 0) : view(world, MAP_VIEW_MIST) {}
+
+    void Show(Coord2f middle, float unitsAPixel, float detail) {
+        const Coord2f reach = Coord2f{float(SCREEN.x), float(SCREEN.y)} * (unitsAPixel / 2);
+        const RectF area = {middle.x - reach.x, middle.y - reach.y, middle.x + reach.x, middle.y + reach.y};
+        view.SetDetailAmount(detail);
         view.SetVisibleArea(area);
         view.SetViewRect(area);
+        ui.Wait(1);
     }
     // Those that lie within so many cells.
     static void Explore(Coord2i middle, int32_t radius) {
@@ -29,7 +34,7 @@ protected:
     static constexpr Coord2u SCREEN = {1024, 768};
     CPlayStage stage{{.panels = {}, .draws = true, .size = SCREEN}};
     UiTest& ui = stage.ui;
-    CGmMapView view{0, MAP_VIEW_MIST};
+    CGmMapView view;
     const UiTarget window = ui.Open(MapHostProc([&](float seconds) {
         view.OnExploredChanged();
         view.Update(seconds);
@@ -37,6 +42,7 @@ protected:
         view.RenderMarks();
     }));
 };
+class MapView : public testing::Test, protected MapScene {};
 
 // How bright each texel is.
 class CShades {
@@ -83,11 +89,7 @@ TEST_F(MapView, ShowsEachPointWhereTheChartHasIt) {
     constexpr int32_t SIDE = 96;
     constexpr Coord2i CORNER = {4096, 4096}, MIDDLE = {SCREEN.x / 2, SCREEN.y / 2};
     for (const auto& [unitsAPixel, detail] : {std::pair{1, 1.0f}, {4, 0.5f}, {8, 0.0f}}) {
-        view.SetDetailAmount(detail);
-        const Coord2i reach = MIDDLE * unitsAPixel;
-        Show({float(CORNER.x - reach.x), float(CORNER.y - reach.y), float(CORNER.x + reach.x),
-              float(CORNER.y + reach.y)});
-        ui.Wait(1);
+        Show({float(CORNER.x), float(CORNER.y)}, float(unitsAPixel), detail);
         stage.client.Watch(true);
         const CShades shown(ui.Picture(), {MIDDLE.x - SIDE / 2, MIDDLE.y - SIDE / 2, MIDDLE.x + SIDE / 2,
                                            MIDDLE.y + SIDE / 2});
@@ -145,53 +147,40 @@ TEST(LateMap, LooksTheSameInTheEnd) {
 
 // What a server sends may fit no world.
 TEST_F(MapView, DrawsWhateverGroundIsExplored) {
-    Show({3000, 3000, 4024, 3768});
+    Show({3500, 3400}, 1, 1);
     for (const Coord2u dims : {Coord2u{32, 16}, {0, 0}, {1024, 1024}, {256, 1}, {256, 288}}) {
         MsgChannelGet().Deliver(CharMsgExploredBegin{dims.x, dims.y, 0});
         for (uint32_t seed = 0; seed < 50; ++seed)
             MsgChannelGet().Deliver(CharMsgExplore{{seed * 7919 % 1030, seed * 104729 % 1030}});
         ui.Step();
     }
-    view.SetMarks(1, Coord2f{1e9f, -1e9f}, Coord2f{3200, 3200});
+    view.SetMarks(Coord2f{1e9f, -1e9f}, Coord2f{3200, 3200});
     view.SetReferenceRect({5, 5, 5, 5});
     view.SetReferencePoint({1e9f, 1e9f});
     view.SetFootprintsShown(true);
     ui.Step();
 }
 
-TEST_F(MapView, Pictures) {
+TEST(MapViewPictures, Pictures) {
     if (!std::getenv("TESSARINE_PICTURES")) GTEST_SKIP() << "Only for looking at.";
-    const auto photograph = [&](const char* name, Coord2f middle, float unitsAPixel, float detail) {
-        view.SetDetailAmount(detail);
-        const Coord2f reach = Coord2f{float(SCREEN.x), float(SCREEN.y)} * (unitsAPixel / 2);
-        Show({middle.x - reach.x, middle.y - reach.y, middle.x + reach.x, middle.y + reach.y});
-        ui.Wait(1);
-        stage.Photograph(name);
-    };
-    constexpr Coord2f LAND = {3500, 3900};
-    photograph("MapViewFresh", LAND, 1, 1);
-    Explore({106, 126}, 20);
-    photograph("MapViewOpen", LAND, 1, 1);
-    photograph("MapViewHalf", LAND, 5, 0.5f);
-    photograph("MapViewAfar", {4096, 4608}, 12, 0);
-}
-
-// The far coast, where two factions hold places.
-TEST(MapFrontiers, Pictures) {
-    if (!std::getenv("TESSARINE_PICTURES")) GTEST_SKIP() << "Only for looking at.";
-    CPlayStage stage({.panels = {}, .draws = true, .size = {1024, 768}});
-    for (uint32_t cell = 0; cell < 12 * 18; ++cell)
-        MsgChannelGet().Deliver(CharMsgExplore{{88 + cell % 18, 60 + cell / 18}});
-    CGmMapView view(2);
-    constexpr RectF AREA = {2640, 1744, 3664, 2512};
-    view.SetVisibleArea(AREA);
-    view.SetViewRect(AREA);
-    stage.ui.Open(MapHostProc([&](float seconds) {
-        view.Update(seconds);
-        view.Render();
-    }));
-    stage.ui.Wait(1);
-    stage.Photograph("MapFrontiers");
+    {
+        MapScene island;
+        constexpr Coord2f TOWN = {3500, 3900};
+        const auto photograph = [&](const char* name, Coord2f middle, float unitsAPixel, float detail) {
+            island.Show(middle, unitsAPixel, detail);
+            island.stage.Photograph(name);
+        };
+        photograph("MapViewFresh", TOWN, 1, 1);
+        island.Explore({106, 126}, 20);
+        photograph("MapViewOpen", TOWN, 1, 1);
+        photograph("MapViewHalf", TOWN, 5, 0.5f);
+        photograph("MapViewAfar", {4096, 4608}, 12, 0);
+    }
+    // Where two factions hold places.
+    MapScene farCoast(2);
+    farCoast.Explore({98, 66}, 12);
+    farCoast.Show({3152, 2128}, 1, 1);
+    farCoast.stage.Photograph("MapFrontiers");
 }
 
 }  // namespace
