@@ -1,6 +1,7 @@
 #include "Sandbox/Server/Char/Build.h"
 #include "Sandbox/Server/Items/Owner.h"
 #include "Sandbox/Server/World/Words.h"
+#include "Vq/Const/Books/Assets.h"
 
 namespace {
 
@@ -29,6 +30,28 @@ ItemMsgOffer MakeOffer(CPlayer& player, const Pocket& place, ItemId shownAs) {
     return offer;
 }
 
+// In the order of their books: the first text, and how many each page has.
+constexpr struct {
+    TextId first, missing;
+    uint32_t textsOfPage;
+} BOOK_TEXTS[ITEM_BOOKS_WRITTEN] = {{TEXT_ALMANAC_FIRST, TEXT_ALMANAC_MISSING, 2},
+                                    {TEXT_TALE_FIRST, TEXT_BOOK_PAGE_LOST, 2},
+                                    {TEXT_CIPHER_FIRST, TEXT_ID_NONE, 3},
+                                    {TEXT_CABINET_FIRST, TEXT_ID_NONE, 1},
+                                    {TEXT_LETTER_FIRST, TEXT_ID_NONE, 2}};
+
+void OpenBook(CPlayer& player, ItemId item, uint32_t book) {
+    const auto& [first, missing, count] = BOOK_TEXTS[book];
+    for (uint32_t page = 0; page < ConstItemGetBook(book).pages.size(); ++page) {
+        const TextId title = first + count * page;
+        MsgConnSend(player, ItemMsgBookPage{book, page, Words(title),
+                                            missing == TEXT_ID_NONE ? CodedWords() : Words(missing),
+                                            count > 1 ? Words(title + 1) : CodedWords(),
+                                            count > 2 ? Words(title + 2) : CodedWords()});
+    }
+    MsgConnSend(player, ItemMsgBookOpen{item, SOUND_BOOK_OPEN});
+}
+
 class CCrafts final : public CWorldRules {
 public:
     explicit CCrafts(CGameServer& server) : CWorldRules(server) {
@@ -55,8 +78,8 @@ private:
     void OnOpen(CPlayer& player, const ItemMsgOpen& open) {
         const Pocket place = Reach(player, open.item);
         const Ware ware = place ? place->ware : Ware();
-        if (ware.Is(SUNDRY_ALMANAC))
-            OpenAlmanac(player, open.item);
+        if (WareGetBook(ware) != ITEM_BOOKS)
+            OpenBook(player, open.item, WareGetBook(ware));
         else if (ware.Is(SUNDRY_TOME))
             MsgConnSend(player, ItemMsgTomeOpen{open.item, static_cast<ECharProfession>(ware.amount), false});
         else if (!ware.Is(SUNDRY_LOAF) || player.GetActor()->isDead)
@@ -104,38 +127,22 @@ private:
         });
     }
 
-    // The almanac
-
-    static void OpenAlmanac(CPlayer& player, ItemId item) {
-        for (uint32_t page = 0; page < ITEM_ALMANAC_PAGES; ++page) {
-            const TextId title = TEXT_ALMANAC_FIRST.id + 2 * page;
-            MsgConnSend(player, ItemMsgBookPage{ITEM_BOOK_ALMANAC,
-                                                page,
-                                                Words(title),
-                                                Words(TEXT_ALMANAC_MISSING),
-                                                Words(title + 1),
-                                                {}});
-        }
-        MsgConnSend(player, ItemMsgBookOpen{item, 0});
-    }
+    // Books
 
     // The button on its pages shuts it.
-    void OnBookAction(CPlayer& player, const ItemMsgBookAction&) { MsgConnSend(player, ItemMsgBookClose{0}); }
-
-    static Ware MakePage(uint32_t page) {
-        Ware ware = WareOfSundry(SUNDRY_PAGE);
-        ware.amount = page;
-        return ware;
+    void OnBookAction(CPlayer& player, const ItemMsgBookAction&) {
+        MsgConnSend(player, ItemMsgBookClose{SOUND_BOOK_CLOSE});
     }
 
     void OnAddPage(CPlayer& player, const ItemMsgBookAddPage& add) {
         OwnerChange(player, [&](Belongings& mine) -> Refusal {
-            const Pocket book = OwnerReach(player, mine, add.book),
+            const Pocket place = OwnerReach(player, mine, add.book),
                          page = OwnerReach(player, mine, add.pageItem);
-            if (!book || !page || !book->ware.Is(SUNDRY_ALMANAC) || page->ware != MakePage(add.page) ||
-                book->ware.amount & 1 << add.page)
+            const uint32_t book = place ? WareGetBook(place->ware) : ITEM_BOOKS;
+            if (book == ITEM_BOOKS || !page || add.page >= ConstItemGetBook(book).pages.size() ||
+                page->ware != WareOfPage(book, add.page) || place->ware.amount & 1 << add.page)
                 return TEXT_REFUSED;
-            book->ware.amount |= 1 << add.page;
+            place->ware.amount |= 1 << add.page;
             *page = {};
             return OWNER_DONE;
         });
@@ -143,7 +150,7 @@ private:
 
     void OnTakePage(CPlayer& player, const ItemMsgBookTakePage& take) {
         OwnerChange(player, [&](Belongings& mine) -> Refusal {
-            const Pocket book = OwnerReach(player, mine, take.book),
+            const Pocket place = OwnerReach(player, mine, take.book),
                          to = {mine.FindSack(take.bag), take.slot};
             const Ware page = MakePage(take.page);
             if (!book || !book->ware.Is(SUNDRY_ALMANAC) || !(book->ware.amount & 1 << take.page))
@@ -151,6 +158,13 @@ private:
             book->ware.amount &= ~(1u << take.page);
             if (!to.IsIn(ITEM_BAG_TYPE_BASIC) || to.slot >= to.sack->slots.Count() || *to ||
                 !to.sack->Takes(page))
+            const uint32_t book = place ? WareGetBook(place->ware) : ITEM_BOOKS;
+            if (book == ITEM_BOOKS || !(place->ware.amount & 1 << take.page) ||
+                !(ConstItemGetBook(book).pages[take.page].flags & ITEM_PAGE_REMOVABLE))
+                return TEXT_REFUSED;
+            place->ware.amount &= ~(1u << take.page);
+            const Ware page = WareOfPage(book, take.page);
+            if (!to.IsIn(ITEM_BAG_TYPE_BASIC) || to.slot >= to.sack->slots.Count() || *to)
                 return OwnerRefuseUnless(mine.Add(page), TEXT_REFUSED_NO_ROOM);
             to->ware = page;
             return OWNER_DONE;
@@ -340,6 +354,21 @@ private:
     }
 };
 
+// The first that he carries; without any he gets one first. False when his bags are full.
+bool OpenOwn(CPlayer& player, const Ware& given, const std::function<bool(const Ware&)>& isIt,
+             const std::function<void(ItemId)>& open) {
+    const auto openFirst = [&] {
+        for (const Sack& sack : OwnerGet(player).sacks)
+            for (const Held& held : sack.slots)
+                if (sack.type == ITEM_BAG_TYPE_BASIC && held && isIt(held.ware)) {
+                    open(held.id);
+                    return true;
+                }
+        return false;
+    };
+    return openFirst() || (OwnerGet(player).FindFree() && ItemsGive(player, {given}) && openFirst());
+}
+
 }  // namespace
 
 void CraftsAddRules(CGameServer& server) { server.AddRules<CCrafts>(); }
@@ -358,4 +387,15 @@ bool ItemsOpenTome(CPlayer& player, ECharProfession profession) {
         return false;
     };
     return open() || (OwnerGet(player).FindFree(tome) && ItemsGive(player, {tome}) && open());
+    return OpenOwn(
+        player, tome, [&](const Ware& ware) { return ware == tome; },
+        [&](ItemId item) {
+            MsgConnSend(player, ItemMsgTomeOpen{item, profession, false});
+        });
+}
+
+bool ItemsOpenBook(CPlayer& player, ESundry book) {
+    return OpenOwn(
+        player, WareOfSundry(book), [=](const Ware& ware) { return ware.Is(book); },
+        [&](ItemId item) { OpenBook(player, item, WareGetBook(WareOfSundry(book))); });
 }

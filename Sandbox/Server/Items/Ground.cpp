@@ -83,10 +83,13 @@ Ware RollWare(CRandom& random, uint32_t level) {
     if (wins(7)) return WareOfRow(WARE_DYE, 2 + Roll(random, ITEM_COLORS - 2));
     if (wins(4)) return WareOfSundry(SUNDRY_LOAF);
     if (wins(2)) return WareOfSundry(SUNDRY_KEY);
-    const bool isTome = wins(1);
-    Ware ware = WareOfSundry(isTome ? SUNDRY_TOME : SUNDRY_PAGE);
-    ware.amount = 1 + Roll(random, (isTome ? CHAR_PROFESSIONS : ITEM_ALMANAC_PAGES) - 1);
-    return ware;
+    if (!wins(1)) {
+        const TArray<Ware> pages = WareListPages();
+        return pages[Roll(random, static_cast<uint32_t>(pages.Count()))];
+    }
+    Ware tome = WareOfSundry(SUNDRY_TOME);
+    tome.amount = 1 + Roll(random, CHAR_PROFESSIONS - 1);
+    return tome;
 }
 
 CodedWords GetWords(const Ware& ware) {

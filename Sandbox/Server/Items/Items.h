@@ -17,6 +17,7 @@ Result<void> ItemsAddRules(CGameServer& server);
 bool ItemsGive(CPlayer& player, std::initializer_list<Ware> wares, uint32_t gold = 0);
 // Opens a tome of that profession, and gives him one first if he has none. False when his bags are full.
 bool ItemsOpenTome(CPlayer& player, ECharProfession profession);
+bool ItemsOpenBook(CPlayer& player, ESundry book);  // the same
 uint32_t ItemsCount(CPlayer& player, const Ware& like);
 bool ItemsTake(CPlayer& player, const Ware& ware);  // as many as its quantity
 uint32_t ItemsGetGold(CPlayer& player);

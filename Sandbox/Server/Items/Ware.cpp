@@ -11,8 +11,24 @@ constexpr uint32_t PLAIN_PERCENT_MAX = 60, CUSTOMIZED_PERCENT = 110;
 constexpr uint32_t USABLE_STACK = ITEM_FLAG_USABLE | ITEM_FLAG_STACKABLE;
 
 constexpr ItemCode Tool(EItemTool tool) { return {ITEM_MOD_TOOL, tool}; }
+constexpr ItemCode Book(EItemBook book) { return ItemCode::OfValue(ITEM_MOD_BOOK, book); }
 constexpr ItemCode Note(EItemDescription description) {
     return ItemCode::OfValue(ITEM_MOD_DESCRIPTION, description);
+}
+
+// A loose page's amount has the book's number above that of the page.
+constexpr uint32_t PAGE_BITS = 8;
+struct PagePlace {
+    uint32_t book, page;
+};
+constexpr PagePlace GetPagePlace(uint32_t amount) {
+    return {amount >> PAGE_BITS, amount & ((1 << PAGE_BITS) - 1)};
+}
+const ItemBookPage* FindPage(uint32_t amount) {
+    const auto [book, page] = GetPagePlace(amount);
+    if (book >= ITEM_BOOKS_WRITTEN || page >= ConstItemGetBook(book).pages.size()) return nullptr;
+    const ItemBookPage& found = ConstItemGetBook(book).pages[page];
+    return found.itemDef == ITEM_PAGE_NO_ITEM ? nullptr : &found;
 }
 
 constexpr struct Sundry {
@@ -30,8 +46,7 @@ constexpr struct Sundry {
      Tool(ITEM_TOOL_SALVAGE_EXPERT)},
     {TEXT_WARE_LENS, ITEM_TYPE_KIT, ITEM_MODEL_LENS, 24, ITEM_FLAG_USABLE, 12, Tool(ITEM_TOOL_IDENTIFY)},
     {TEXT_WARE_SOAP, ITEM_TYPE_KIT, ITEM_MODEL_SOAP, 9, ITEM_FLAG_USABLE, 3, Tool(ITEM_TOOL_DYE_REMOVER)},
-    {TEXT_WARE_ALMANAC, ITEM_TYPE_BOOK, ITEM_MODEL_BOOK, 10, ITEM_FLAG_USABLE, 1,
-     ItemCode::OfValue(ITEM_MOD_BOOK, ITEM_BOOK_ALMANAC)},
+    {TEXT_WARE_ALMANAC, ITEM_TYPE_BOOK, ITEM_MODEL_BOOK, 10, ITEM_FLAG_USABLE, 1, Book(ITEM_BOOK_ALMANAC)},
     {TEXT_WARE_PAGE, ITEM_TYPE_TROPHY, ITEM_MODEL_PAGE, 5, 0, 0, Note(ITEM_DESCRIPTION_PAGE)},
     {TEXT_WARE_TOME, ITEM_TYPE_USABLE, ITEM_MODEL_BOOK, 150, ITEM_FLAG_USABLE, 0,
      Note(ITEM_DESCRIPTION_TOME)},
@@ -49,6 +64,11 @@ constexpr struct Sundry {
     {TEXT_WARE_CRATE, ITEM_TYPE_BUNDLE, ITEM_MODEL_CRATE, 0, 0, 0,
      ItemCode::OfValue(ITEM_MOD_CARRIED_IN_BOTH_HANDS, 1)},
     {TEXT_WARE_JUG, ITEM_TYPE_BUNDLE, ITEM_MODEL_JUG, 0, 0, 0, Note(ITEM_DESCRIPTION_BUNDLE)},
+    {TEXT_WARE_TALE, ITEM_TYPE_BOOK, ITEM_MODEL_BOOK, 40, ITEM_FLAG_USABLE, 0xDEF, Book(ITEM_BOOK_TALE)},
+    {TEXT_WARE_CIPHER, ITEM_TYPE_BOOK, ITEM_MODEL_LENS, 60, ITEM_FLAG_USABLE, 0, Book(ITEM_BOOK_CIPHER)},
+    {TEXT_WARE_CABINET, ITEM_TYPE_BOOK, ITEM_MODEL_CRATE, 30, ITEM_FLAG_USABLE, 0x2D,
+     Book(ITEM_BOOK_CABINET)},
+    {TEXT_WARE_LETTER, ITEM_TYPE_BOOK, ITEM_MODEL_PAGE, 1, ITEM_FLAG_USABLE, 1, Book(ITEM_BOOK_LETTER)},
 };
 
 WareFacts Make(EItemModel model, EItemType type, TextId name, uint32_t value, uint32_t flags) {
@@ -68,7 +88,7 @@ WareFacts DescribeSundry(const Ware& ware) {
         facts.data.value = std::max(row.value * ware.amount / row.amount, 1u);
     }
     if (row.code.word) add(row.code);
-    if (ware.Is(SUNDRY_PAGE)) facts.defId = ITEM_DEF_FIRST_ALMANAC_PAGE + ware.amount;
+    if (ware.Is(SUNDRY_PAGE)) facts.defId = FindPage(ware.amount)->itemDef;
     if (ware.Is(SUNDRY_TUSK))
         facts.formula = ConstItemFindFormula(ConstItemGetElementOf(ITEM_FORM_POWDER, 0), ITEM_FORM_POWDER, 0);
     return facts;
@@ -214,6 +234,30 @@ Ware WareOfSundry(ESundry sundry, uint32_t quantity) {
     return ware;
 }
 
+Ware WareOfPage(uint32_t book, uint32_t page) {
+    const std::span<const ItemBookPage> pages = ConstItemGetBook(book).pages;
+    const auto first = std::ranges::find(pages, pages[page].itemDef, &ItemBookPage::itemDef);
+    Ware ware = WareOfSundry(SUNDRY_PAGE);
+    ware.amount = book << PAGE_BITS | first->page;
+    return ware;
+}
+
+TArray<Ware> WareListPages() {
+    TArray<Ware> wares;
+    for (uint32_t book = 0; book < ITEM_BOOKS_WRITTEN; ++book)
+        for (const ItemBookPage& page : ConstItemGetBook(book).pages) {
+            if (page.itemDef == ITEM_PAGE_NO_ITEM) continue;
+            if (const Ware ware = WareOfPage(book, page.page); !std::ranges::count(wares, ware))
+                wares.Add(ware);
+        }
+    return wares;
+}
+
+uint32_t WareGetBook(const Ware& ware) {
+    const bool isBook = ware.kind == WARE_SUNDRY && SUNDRY_ROWS[ware.row].type == ITEM_TYPE_BOOK;
+    return isBook ? SUNDRY_ROWS[ware.row].code.GetValue() : ITEM_BOOKS;
+}
+
 bool WareIsValid(const Ware& ware) {
     const auto isUnlock = [](uint32_t row) {
         return row < ITEM_PVP_UNLOCK_COUNT && ConstItemPvpGetUnlock(row).fileId;
@@ -235,6 +279,12 @@ bool WareIsValid(const Ware& ware) {
         case WARE_COSTUME:
             return ware.row &&
                    ware.row <= (ware.piece == OUTFIT_HEAD ? COSTUME_HAT_COUNT : COSTUME_BODY_COUNT);
+        case WARE_SUNDRY:
+            if (ware.row >= SUNDRIES) return false;
+            if (ware.Is(SUNDRY_PAGE)) return FindPage(ware.amount);
+            if (const uint32_t book = WareGetBook(ware); book != ITEM_BOOKS)
+                return !(ware.amount >> ConstItemGetBook(book).pages.size());
+            return ware.amount < ITEM_SLOT_ANY;
         default: return false;
     }
 }

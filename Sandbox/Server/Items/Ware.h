@@ -40,6 +40,10 @@ enum ESundry : uint16_t {
     SUNDRY_SLING,
     SUNDRY_CRATE,
     SUNDRY_JUG,
+    SUNDRY_TALE,
+    SUNDRY_CIPHER,
+    SUNDRY_CABINET,
+    SUNDRY_LETTER,
     SUNDRIES,
 };
 
@@ -48,7 +52,8 @@ enum EWareMarks : uint8_t { WARE_UNIDENTIFIED = 0x1, WARE_CUSTOMIZED = 0x2 };
 constexpr uint32_t WARE_STACK_MAX = 250;
 
 struct Ware {
-    // Of gold; a kit's uses, a bag's slots, a book's pages as bits, a page's number, a tome's profession.
+    // Of gold; a kit's uses, a bag's slots, a book's pages as bits, a loose page (WareOfPage), a tome's
+    // profession.
     uint32_t amount = 0;
     uint16_t row = 0;
     uint16_t quantity = 1;
@@ -79,6 +84,10 @@ Ware WareOfRow(EWareKind kind, uint32_t row, uint32_t quantity = 1);
 Ware WareOfCostume(uint32_t set, bool isHat);
 // A kit is new, and a book has its first page.
 Ware WareOfSundry(ESundry sundry, uint32_t quantity = 1);
+// Of pages that look the same it is always the first.
+Ware WareOfPage(uint32_t book, uint32_t page);
+TArray<Ware> WareListPages();
+uint32_t WareGetBook(const Ware& ware);  // ITEM_BOOKS for none
 // For what comes from a database: whether its rows exist.
 bool WareIsValid(const Ware& ware);
 

@@ -3,7 +3,6 @@
 #include "Sandbox/Server/Char/Progress.h"
 #include "Sandbox/Server/Items/Items.h"
 #include "Sandbox/Server/Story/Assets.h"
-#include "Vq/Const/ConstItem.h"
 #include "Vq/Protocol/MissionPlayMsg.h"
 
 namespace {
@@ -17,12 +16,9 @@ constexpr Goal GoalAt(EPlace place, std::string_view spot) { return {place, PLAC
 // Of any book.
 bool TakePages(CPlayer& player) {
     TArray<Ware> found;
-    for (uint32_t page = 0; page < ITEM_ALMANAC_PAGES; ++page) {
-        Ware ware = WareOfSundry(SUNDRY_PAGE);
-        ware.amount = page;
+    for (const Ware& ware : WareListPages())
         for (uint32_t count = ItemsCount(player, ware); count && found.Count() < QUEST_PAGE_COUNT; --count)
             found.Add(ware);
-    }
     return found.Count() == QUEST_PAGE_COUNT &&
            std::ranges::all_of(found, [&](const Ware& ware) { return ItemsTake(player, ware); });
 }

@@ -56,6 +56,18 @@ void OfferShapes(CTalk& talk) {
     talk.Offer(TALK_ICON_LEAVE, Words(TEXT_SAY_OTHER), SpeakerElder);
 }
 
+void OfferBooks(CTalk& talk) {
+    talk.Say(Words(TEXT_ELDER_BOOKS));
+    for (const auto& [text, book] : {std::pair<TextId, ESundry>{TEXT_ELDER_BOOK_TALE, SUNDRY_TALE},
+                                     {TEXT_ELDER_BOOK_CIPHER, SUNDRY_CIPHER},
+                                     {TEXT_ELDER_BOOK_CABINET, SUNDRY_CABINET},
+                                     {TEXT_ELDER_BOOK_LETTER, SUNDRY_LETTER}})
+        talk.Offer(TALK_ICON_ACCEPT, Words(text), [book](CTalk& next) {
+            if (!ItemsOpenBook(next.player, book)) SpeakerSaying(TEXT_ELDER_BOOK_NO_ROOM)(next);
+        });
+    talk.Offer(TALK_ICON_LEAVE, Words(TEXT_SAY_OTHER), SpeakerElder);
+}
+
 // A client reads the setting as it enters a map, so the player comes anew.
 void OfferLayouts(CTalk& talk) {
     talk.Say(Words(TEXT_ELDER_LAYOUTS));
@@ -93,6 +105,7 @@ void SpeakerElder(CTalk& talk) {
     talk.Offer(TALK_ICON_ASK, Words(TEXT_ELDER_ASK_TOWN), [](CTalk& next) { TellStory(next, STORY); });
     talk.Offer(TALK_ICON_TRAVEL, Words(TEXT_ELDER_ASK_TOUR), BeginTour);
     talk.Offer(TALK_ICON_ASK, Words(TEXT_ELDER_ASK_SHAPE), OfferShapes);
+    talk.Offer(TALK_ICON_ASK, Words(TEXT_ELDER_ASK_BOOKS), OfferBooks);
     talk.Offer(TALK_ICON_ASK, Words(TEXT_ELDER_ASK_MANNERS), OfferEmotes);
     talk.Offer(TALK_ICON_ASK, Words(TEXT_ELDER_ASK_LAYOUT), OfferLayouts);
     OfferFarewell(talk);

@@ -27,17 +27,6 @@ constexpr auto s_formulas = [] {
     return rows;
 }();
 
-constexpr auto s_almanacPages = [] {
-    constexpr EItemModel PICTURES[ITEM_ALMANAC_PAGES] = {ITEM_MODEL_SATCHEL, ITEM_MODEL_DYE,
-                                                         ITEM_MODEL_PRY_BAR, ITEM_MODEL_FITTING};
-    std::array<ItemBookPage, ITEM_ALMANAC_PAGES> pages;
-    for (uint32_t page = 0; page < ITEM_ALMANAC_PAGES; ++page)
-        pages[page] = {ITEM_DEF_FIRST_ALMANAC_PAGE + page, page,
-                       ITEM_PAGE_PICTURE_OF_MODEL | ITEM_PAGE_PICTURE_SMALL | ITEM_PAGE_REMOVABLE,
-                       ConstItemGetModelFile(PICTURES[page])};
-    return pages;
-}();
-
 }  // namespace
 
 TextId ConstItemGetAttributeText(uint32_t attribute) {
@@ -63,14 +52,6 @@ const ItemFormula& ConstItemGetFormula(uint32_t formula) {
 uint32_t ConstItemFindFormula(uint32_t mainElement, EItemElementForm secondForm, uint32_t grade) {
     ASSERT(mainElement < ITEM_ELEMENTS && grade < GRADES);
     return 1 + mainElement + ITEM_ELEMENTS * (secondForm + ITEM_FORMS * grade);
-}
-
-ItemBook ConstItemGetBook(uint32_t book) {
-    ASSERT(book < ITEM_BOOKS);
-    if (book != ITEM_BOOK_ALMANAC) return {};
-    return {
-        book, ITEM_BOOK_TYPE_STORY, ITEM_BOOK_FLAG_ACTION, ConstItemGetDescriptionText(ITEM_DESCRIPTION_BOOK),
-        0,    s_almanacPages};
 }
 
 ItemStarter ConstItemGetStarterItems(uint32_t chapter, uint32_t profession, uint32_t type) {

@@ -154,7 +154,15 @@ struct ItemBook {
     FileId picture = 0;
     std::span<const ItemBookPage> pages = {};
 };
-constexpr uint32_t ITEM_BOOK_ALMANAC = 0, ITEM_ALMANAC_PAGES = 4, ITEM_DEF_FIRST_ALMANAC_PAGE = 900;
+// The other rows are empty.
+enum EItemBook : uint32_t {
+    ITEM_BOOK_ALMANAC,
+    ITEM_BOOK_TALE,
+    ITEM_BOOK_CIPHER,
+    ITEM_BOOK_CABINET,
+    ITEM_BOOK_LETTER,
+    ITEM_BOOKS_WRITTEN,
+};
 ItemBook ConstItemGetBook(uint32_t book);
 
 // The first five types are the pieces of an outfit (ConstOutfit.h).

@@ -5,6 +5,7 @@
 #include "Vq/Ui/Game/Actions/GmProximityList.h"
 #include "Vq/Ui/Game/AgentText/At.h"
 #include "Vq/Ui/Game/Attributes/AttribList.h"
+#include "Vq/Ui/Game/Book/BkMain.h"
 #include "Vq/Ui/Game/Chat/GmChat.h"
 #include "Vq/Ui/Game/Controls/GmCtlItemImage.h"
 #include "Vq/Ui/Game/Doll/GmPortrait.h"
@@ -202,6 +203,7 @@ GmPanels ModulesGetPanels() {
     panels.dialogs[DLG_ANNOUNCEMENT] = &GmAnnouncementProc;
     panels.whileLoggedIn.Add(GmPersonCreate);
     panels.queuePersonNotice = GmPersonQueue;
+    panels.book = &BkMainProc;
 
     // For developers
     panels.devSound = &DlgDevSoundProc;

@@ -316,7 +316,7 @@ TEST_F(Items, DyesMixAndPagesGoInAndOutOfTheAlmanac) {
 
     const ItemId book = Find(WareOfSundry(SUNDRY_ALMANAC));
     Do(ItemCliOpenItem, book);
-    EXPECT_TRUE(ItemCliGetBookPageTexts(book, ITEM_ALMANAC_PAGES - 1));
+    EXPECT_TRUE(ItemCliGetBookPageTexts(book, 3));
     Do(ItemCliBookTakePage, book, 0u, ITEM_BAG_SLOT_ANY, ITEM_SLOT_ANY);
     EXPECT_EQ(ItemCliGetBookPageMask(book), 0u);
     const ItemId page = ItemCliFindNextByDef(ConstItemGetBook(ItemCliGetBook(book)).pages[0].itemDef, 0);

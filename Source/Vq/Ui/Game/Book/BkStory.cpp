@@ -1,0 +1,235 @@
+// A book whose pages are turned.
+#include "Base/Rtl/Time.h"
+#include "Engine/Frame/Draw/FrameContent.h"
+#include "Engine/Frame/Input/FrameCursor.h"
+#include "Engine/Frame/Input/FrameMouse.h"
+#include "Engine/Frame/Layout/FrameRect.h"
+#include "Vq/Ui/Common/UiCommon.h"
+#include "Vq/Ui/Game/Book/BkBook.h"
+#include "Vq/Ui/Game/Book/BkKinds.h"
+#include "Vq/Ui/Game/Book/BkPages.h"
+#include "Vq/Ui/Game/Book/BkTurner.h"
+
+namespace {
+
+constexpr float PAGE_WIDTH = BOOK_PAGE_SIZE.x, PAGE_HEIGHT = BOOK_PAGE_SIZE.y;
+
+constexpr TFrameMsg<bool> SHADOW_MSG_SET_MIRRORED{84};
+
+// A strip beside the fold: on the leaf that turns, or on the page below it.
+class CBkShadow final : public CFrameClass {
+public:
+    void OnFrameCreate(const PictureAsset& picture) {
+        m_picture = picture;
+        m_material = UiArtCreateMaterial(UiArtLoadTexture(picture), GR_TEXFLAG_FADED);
+        FrameIgnoreMouse(m_frame);
+    }
+    void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
+        if (update.HasLayer(FRAME_CONTENT_BACKGROUND))
+            FrameAddMaterial(m_frame, update.frameRect, m_material,
+                             {m_isMirrored ? -1.0f : 1.0f, PAGE_HEIGHT / m_picture.dims.y},
+                             {m_isMirrored ? 1.0f : 0.0f, 0}, FRAME_CONTENT_BACKGROUND);
+    }
+    void OnMessage(FrameMsg& msg) override {
+        msg.On(SHADOW_MSG_SET_MIRRORED, [&](bool isMirrored) {
+            if (std::exchange(m_isMirrored, isMirrored) != isMirrored) FrameClearContent(m_frame);
+        });
+    }
+
+private:
+    PictureAsset m_picture;
+    HGrMaterial m_material;
+    bool m_isMirrored = false;
+};
+constinit const TFrameProc<PictureAsset> BkShadowProc = FrameProcOf<CBkShadow>("BkShadow");
+
+struct Curl {
+    float fold;
+    EBkDirection direction;
+};
+constexpr TFrameMsg<std::optional<uint32_t>> SHEET_MSG_SET_PAGE{84};
+constexpr TFrameMsg<> SHEET_MSG_REFRESH{85};
+constexpr TFrameMsg<std::optional<Curl>> SHEET_MSG_SET_CURL{86};  // none: it lies flat
+
+// Both pages of a spread.
+class CBkSheet final : public CFrameClass {
+    enum : uint32_t { LEFT, RIGHT, ON_LEAF, BELOW_LEAF };
+
+public:
+    void OnFrameCreate() {
+        FrameIgnoreMouse(m_frame);
+        for (const uint32_t side : {LEFT, RIGHT}) Create(side, BkPageHolderProc());
+        for (const auto& [code, picture] :
+             {std::pair(ON_LEAF, PICTURE_BOOK_SHADOW), {BELOW_LEAF, PICTURE_BOOK_SHADOW_BACK}})
+            FrameSetLayer(Create(code, BkShadowProc(picture), FRAME_STYLE_HIDDEN), 1);
+    }
+
+    void OnFrameNotify(FrameNotifyMsg& notify) override {
+        if (notify.GetId() >= FRAME_NOTIFY_EX) FrameNotify(m_frame, notify.GetContent());
+    }
+    void OnMessage(FrameMsg& msg) override {
+        msg.On(SHEET_MSG_SET_PAGE, [&](const std::optional<uint32_t>& page) { SetPage(page); });
+        msg.On(SHEET_MSG_REFRESH, [&] { Refresh(); });
+        msg.On(SHEET_MSG_SET_CURL, [&](const std::optional<Curl>& curl) { curl ? Bend(*curl) : LieFlat(); });
+    }
+
+private:
+    static bool IsContents(std::optional<uint32_t> page) { return page == BOOK_PAGE_CONTENTS; }
+
+    void SetPage(std::optional<uint32_t> page) {
+        const std::optional<uint32_t> before = std::exchange(m_page, page);
+        if (before == page) return;
+        if (!page || !before || IsContents(page) != IsContents(before))
+            for (const uint32_t side : {LEFT, RIGHT}) {
+                FrameDestroyChildren(Child(side));
+                if (!page) continue;
+                FrameCreate(Child(side), 0, 0,
+                            IsContents(page) ? BkTocProc(side == LEFT ? BOOK_TOC_LEFT : BOOK_TOC_RIGHT)
+                            : side == LEFT   ? BkPageLeftProc()
+                                             : BkPageRightProc());
+                FrameInvalidateLayout(Child(side));
+            }
+        Refresh();
+    }
+    void Refresh() const {
+        if (!m_page) return;
+        for (const uint32_t side : {LEFT, RIGHT})
+            FrameSendMsg(FrameGetChild(Child(side), 0), BOOK_PAGE_MSG_SHOW, *m_page);
+    }
+
+    void Place(uint32_t side, float x, float width, float scroll) const {
+        constexpr float widthMin = 8;
+        FrameShow(Child(side), width > widthMin);
+        FrameSetPosSize(Child(side), {std::round(x), 0}, {std::round(width), PAGE_HEIGHT});
+        FrameSetScrollOffset(Child(side), {std::round(scroll), 0});
+    }
+    void LieFlat() const {
+        Place(LEFT, 0, PAGE_WIDTH, 0);
+        Place(RIGHT, PAGE_WIDTH, PAGE_WIDTH, 0);
+        for (const uint32_t shadow : {ON_LEAF, BELOW_LEAF}) FrameShow(Child(shadow), false);
+    }
+
+    // Each page narrows from the fold, and shows its outer part.
+    void Bend(const Curl& curl) const {
+        const bool isForward = curl.direction == BOOK_FORWARD;
+        const float left = isForward ? curl.fold : 0,
+                    width = (isForward ? 2 * PAGE_WIDTH - curl.fold : curl.fold) / 2, middle = left + width;
+        Place(LEFT, left, width, 0);
+        Place(RIGHT, middle, width, width - PAGE_WIDTH);
+
+        // They fade out towards the edges.
+        constexpr float reach = 20, fade = 64, shadowMax = 128;
+        const float edge = std::min(curl.fold - reach, 2 * PAGE_WIDTH - curl.fold - reach),
+                    opacity = std::clamp(edge / fade, 0.0f, 1.0f), length = std::min(width, shadowMax);
+        const auto place = [&](uint32_t code, float x) {
+            const FrameId shadow = Child(code);
+            FrameSendMsg(shadow, SHADOW_MSG_SET_MIRRORED, !isForward);
+            FrameShow(shadow, FrameIsShown(Child(LEFT)) && opacity > 0);
+            FrameSetPosSize(shadow, {x, 0}, {length, PAGE_HEIGHT});
+            FrameSetOpacity(shadow, opacity);
+        };
+        place(ON_LEAF, isForward ? middle - length : middle);
+        place(BELOW_LEAF, isForward ? middle : middle - length);
+    }
+
+    std::optional<uint32_t> m_page;
+};
+constinit const TFrameProc<> BkSheetProc = FrameProcOf<CBkSheet>("BkSheet");
+
+class CBkStory final : public CFrameClass {
+    enum { SHEET_A, SHEET_B, CLOSE, CONTENTS };
+    static constexpr float TAB_Y = 380;
+
+public:
+    void OnFrameCreate() {
+        for (const uint32_t sheet : {SHEET_A, SHEET_B}) Create(sheet, BkSheetProc());
+        FrameSetLayer(Create(CLOSE, GmCtlPictureBtnProc(BOOK_BUTTON_CLOSE)), 1);
+        FrameSetLayer(Create(CONTENTS, GmCtlPictureBtnProc(BOOK_BUTTON_TOC)), 1);
+        FrameSetCursor(m_frame, FRAME_CURSOR_HAND);
+        FrameRegisterMsg(m_frame, FRAME_MSG_UPDATE);
+    }
+
+    void OnFrameMeasure(Coord2f, Coord2f& desired) override { desired = CBkTurner::SIZE; }
+    void OnFrameLayout(const FrameMsgLayout&) override {
+        for (const uint32_t sheet : {SHEET_A, SHEET_B})
+            FrameSetPosSize(Child(sheet), {0, 0}, CBkTurner::SIZE);
+        const Coord2f tab = FrameMeasureUnbounded(Child(CLOSE));
+        FrameSetPosSize(Child(CLOSE), {506, TAB_Y}, tab);
+        FrameSetPosSize(Child(CONTENTS), {-58, TAB_Y}, tab);
+    }
+
+    void OnFrameUpdate(const FrameMsgUpdate& update) override {
+        m_turner.Step(update.seconds);
+        Show();
+    }
+
+    void OnFrameMouseDown(const FrameMsgMouse& mouse) override {
+        if (mouse.button == MOUSE_LEFT) m_turner.Press(mouse.point, TimeGetMs());
+    }
+    void OnFrameMouseMove(const FrameMsgMouse& mouse) override { m_turner.Pull(mouse.point); }
+    void OnFrameMouseUp(const FrameMsgMouse& mouse) override {
+        if (mouse.button == MOUSE_LEFT) m_turner.Release(mouse.point, TimeGetMs());
+    }
+
+    void OnFrameNotify(FrameNotifyMsg& notify) override {
+        notify.On(CLOSE, CTL_BTN_NOTIFY_CLICKED, [&] { FrameNotify(m_frame, BOOK_NOTIFY_CLOSE); });
+        notify.On(CONTENTS, CTL_BTN_NOTIFY_CLICKED, [&] { m_turner.TurnTo(BOOK_PAGE_CONTENTS); });
+        for (const uint32_t sheet : {SHEET_A, SHEET_B})
+            notify.On(sheet, BOOK_PAGE_NOTIFY_TURN_TO, [&](uint32_t page) { m_turner.TurnTo(page); });
+    }
+    void OnMessage(FrameMsg& msg) override {
+        msg.On(BOOK_MSG_BEGIN, [&] {
+            m_turner.Open(BkGet().GetPageCount(), BOOK_PAGE_CONTENTS);
+            Show();
+            Refresh();
+        });
+        msg.On(BOOK_MSG_REFRESH, [&] { Refresh(); });
+    }
+
+private:
+    struct Look {
+        uint32_t front;
+        std::optional<uint32_t> next;
+        float fold;
+        bool operator==(const Look&) const = default;
+    };
+
+    void Refresh() const {
+        for (const uint32_t sheet : {SHEET_A, SHEET_B}) FrameSendMsg(Child(sheet), SHEET_MSG_REFRESH);
+    }
+
+    // The sheets change roles, so that each keeps the page that it has.
+    void Show() {
+        const Look look = {m_turner.GetFront(), m_turner.GetNext(), m_turner.GetFold()};
+        if (std::exchange(m_shown, look) == look) return;
+        if (m_pages[m_flat] != look.front && m_pages[!m_flat] == look.front) m_flat = !m_flat;
+        SetPage(m_flat, look.front);
+        // At rest the other keeps the last one, hidden.
+        if (look.next) SetPage(!m_flat, look.next);
+        const FrameId flat = Child(SHEET_A + m_flat), bent = Child(SHEET_A + !m_flat);
+        FrameSetLayer(flat, -1);
+        FrameSetLayer(bent, 0);
+        FrameShow(flat, true);
+        FrameShow(bent, look.next.has_value());
+        FrameSendMsg(flat, SHEET_MSG_SET_CURL, std::nullopt);
+        if (look.next) FrameSendMsg(bent, SHEET_MSG_SET_CURL, Curl{look.fold, m_turner.GetDirection()});
+    }
+    void SetPage(bool sheet, std::optional<uint32_t> page) {
+        if (std::exchange(m_pages[sheet], page) != page)
+            FrameSendMsg(Child(SHEET_A + sheet), SHEET_MSG_SET_PAGE, page);
+    }
+
+    static void Play(EBkSound sound) {
+        constexpr FileId sounds[] = {SOUND_BOOK_PAGE, SOUND_BOOK_RIFFLE, SOUND_BOOK_LAY};
+        UiPlaySound(sounds[sound]);
+    }
+
+    CBkTurner m_turner{Play};
+    std::optional<Look> m_shown;
+    std::array<std::optional<uint32_t>, 2> m_pages;  // of the sheets
+    bool m_flat = false;                             // which of them lies flat
+};
+
+}  // namespace
+
+constinit const TFrameProc<> BkStoryProc = FrameProcOf<CBkStory>("BkStory");

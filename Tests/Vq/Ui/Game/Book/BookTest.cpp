@@ -1,0 +1,122 @@
+// The four kinds of books, as the sandbox's elder lends them.
+#include "Engine/Frame/Input/FrameMouse.h"
+#include "Sandbox/Server/Items/Owner.h"
+#include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
+#include "Vq/Item/Cli/ItemCli.h"
+#include "Vq/Ui/Game/Book/Assets.h"
+#include "Vq/Ui/Game/Panels/GmDragMsg.h"
+
+namespace {
+
+class Books : public testing::Test {
+protected:
+    bool IsOpen() const { return bool(stage.GetChild(CONTROL_BOOK)); }
+    ItemId FindOwn(ESundry sundry) {
+        for (const Sack& sack : OwnerGet(player).sacks)
+            for (const Held& held : sack.slots)
+                if (held && held.ware.Is(sundry)) return held.id;
+        return 0;
+    }
+    ItemId Lend(ESundry sundry) {
+        EXPECT_TRUE(ItemsOpenBook(player, sundry));
+        stage.Wait(0.3f);
+        EXPECT_TRUE(IsOpen());
+        return FindOwn(sundry);
+    }
+    void FillBags() {
+        while (OwnerGet(player).FindFree()) ItemsGive(player, {WareOfSundry(SUNDRY_LENS)});
+        stage.Wait(0.3f);
+    }
+    std::u16string Title(TextId text) { return ui.Decode(TextEncodeId(text)); }
+
+    CPlayStage stage{{.draws = getenv("TESSARINE_PICTURES") != nullptr}};
+    UiTest& ui = stage.ui;
+    CPlayer& player = stage.client.GetPlayer();
+};
+
+TEST_F(Books, AStoryIsTurnedReadAndTakenApart) {
+    const ItemId book = Lend(SUNDRY_TALE);
+    stage.Photograph("BookContents");
+    ui.FindText(TEXT_TALE_FIRST + 2).Click();
+    stage.Wait(1);
+    const std::u16string firstWords = ui.Decode(TextEncodeId(TEXT_TALE_FIRST + 3)).substr(0, 20);
+    EXPECT_TRUE(ui.Find("BkText").GetText().starts_with(firstWords));
+    stage.Photograph("BookPage");
+
+    ui.FindText(TEXT_BOOK_TAKE_PAGE).Click();
+    stage.Wait(0.5f);
+    EXPECT_FALSE(ItemCliGetBookPageMask(book) & 2);
+    EXPECT_TRUE(ui.ShowsText(Title(TEXT_BOOK_PAGE_MISSING)));
+    stage.Photograph("BookMissing");
+    ui.Find("BkPageRight/6").Click();
+    stage.Wait(0.5f);
+    EXPECT_TRUE(ItemCliGetBookPageMask(book) & 2);
+    EXPECT_EQ(ItemsCount(player, WareOfPage(ITEM_BOOK_TALE, 1)), 0u);
+
+    // A page that finds no room stays.
+    FillBags();
+    ui.FindText(TEXT_BOOK_TAKE_PAGE).Click();
+    stage.Wait(0.5f);
+    EXPECT_TRUE(ItemCliGetBookPageMask(book) & 2);
+
+    OwnerChange(player, [&](Belongings& mine) {
+        *mine.Find(book) = {};
+        return OWNER_DONE;
+    });
+    stage.Wait(0.3f);
+    EXPECT_FALSE(IsOpen());
+}
+
+TEST_F(Books, TheSameBookShutsWhenItIsOpenedAgainAndOthersTakeItsPlace) {
+    for (const ESundry sundry : {SUNDRY_TALE, SUNDRY_LETTER, SUNDRY_CABINET, SUNDRY_CIPHER, SUNDRY_ALMANAC}) {
+        Lend(sundry);
+        stage.Photograph(StrPrintf("Book%u", uint32_t(sundry)));
+        ui.Monkey(sundry, 60);
+        if (!IsOpen()) Lend(sundry);
+    }
+    ItemsOpenBook(player, SUNDRY_ALMANAC);
+    stage.Wait(0.3f);
+    EXPECT_FALSE(IsOpen());
+}
+
+TEST_F(Books, TheCipherReadsOnePageAndGivesItBack) {
+    ItemsGive(player, {WareOfPage(ITEM_BOOK_CIPHER, 0)});
+    const ItemId book = Lend(SUNDRY_CIPHER);
+    stage.Wait(1);
+    const ItemId page = FindOwn(SUNDRY_PAGE);
+    FrameBeginDrag(stage.GetChild(CONTROL_WEAPON_BAR), MOUSE_LEFT, FRAME_DRAG_UNTIL_PRESS, MOUSE_OP_DRAG_ITEM,
+                   page);
+    const Coord2f slot = ui.Find("BkSlot").GetPoint();
+    ui.MouseMove(slot);
+    ui.ClickAt(slot);
+    EXPECT_TRUE(ui.ShowsText(Title(TEXT_CIPHER_FIRST + 3)));
+    stage.Photograph("BookCipherChoice");
+    ui.FindText(TEXT_CIPHER_FIRST + 3).Click();
+    stage.Wait(3);
+    EXPECT_EQ(ItemCliGetBookPageMask(book), 2u);
+    stage.Photograph("BookCipherPage");
+
+    // Without room for the page it unrolls all the same.
+    FillBags();
+    for (int i = 0; i < 2; ++i) {
+        ui.FindText(TEXT_BOOK_TAKE_PAGE).Click();
+        stage.Wait(6);
+        EXPECT_EQ(ItemCliGetBookPageMask(book), 2u);
+    }
+}
+
+TEST_F(Books, ACollectionTakesWhatIsDroppedOnIt) {
+    const ItemId book = Lend(SUNDRY_CABINET);
+    const uint32_t before = ItemCliGetBookPageMask(book);
+    ItemsGive(player, {WareOfPage(ITEM_BOOK_CABINET, 1)});
+    stage.Wait(0.3f);
+    FrameBeginDrag(stage.GetChild(CONTROL_WEAPON_BAR), MOUSE_LEFT, FRAME_DRAG_UNTIL_PRESS, MOUSE_OP_DRAG_ITEM,
+                   FindOwn(SUNDRY_PAGE));
+    const Coord2f tray = ui.Find("BkCollection").GetPoint();
+    ui.MouseMove(tray);
+    ui.ClickAt(tray);
+    stage.Wait(0.5f);
+    EXPECT_EQ(ItemCliGetBookPageMask(book), before | 2);
+}
+
+}  // namespace
