@@ -15,31 +15,30 @@ constexpr uint32_t CIPHER_COLORS[CIPHER_RINGS] = {0x2FA8A0, 0x2B5CB8, 0xB83240};
 
 enum ECipherPiece : uint32_t { COLUMN, KNOBS, RING_FIRST };
 
-// Stands from −9.6 to 9.6.
+// Turned on a lathe, with a bead above and below each ring. It stands from −9 to 7.9.
 Mesh MakeColumn() {
-    return ShapeLathe({{0, -9.6f},
-                       {3.6f, -9.6f},
-                       {3.9f, -9.1f},
-                       {3.6f, -8.6f},
-                       {2.3f, -8.2f},
-                       {2.0f, -7.4f},
-                       {1.9f, 7.4f},
-                       {2.3f, 8.2f},
-                       {3.2f, 8.5f},
-                       {3.4f, 8.9f},
-                       {2.6f, 9.3f},
-                       {0, 9.6f}},
-                      28);
+    Outline profile = {{0, -9},       {3.4f, -9},    {3.6f, -8.6f}, {3.4f, -8.1f},
+                       {2.6f, -7.9f}, {2.5f, -7.4f}, {1.7f, -7.0f}, {1.45f, -6}};
+    for (uint32_t ring = 0; ring < CIPHER_RINGS; ++ring) {
+        const float middle = RING_PITCH * (static_cast<float>(ring) - 1);
+        for (const float side : {-1.0f, 1.0f}) {
+            const float bead = middle + side * (RING_HEIGHT / 2 + 0.35f);
+            profile.Append({{{1.5f, bead - 0.25f}, {1.95f, bead}, {1.5f, bead + 0.25f}}});
+        }
+    }
+    profile.Append(
+        {{{1.45f, 5.4f}, {1.8f, 6.2f}, {2.7f, 6.6f}, {2.85f, 7.0f}, {2.5f, 7.3f}, {1.3f, 7.5f}, {0, 7.9f}}});
+    return ShapeLathe(profile, 32);
 }
 
 Mesh MakeRing() {
     constexpr float half = RING_HEIGHT / 2;
-    return ShapeLathe({{2.0f, -half},
-                       {2.9f, -half},
-                       {3.15f, -half + 0.3f},
-                       {3.15f, half - 0.3f},
-                       {2.9f, half},
-                       {2.0f, half}},
+    return ShapeLathe({{1.4f, -half},
+                       {2.35f, -half},
+                       {2.6f, -half + 0.3f},
+                       {2.6f, half - 0.3f},
+                       {2.35f, half},
+                       {1.4f, half}},
                       40);
 }
 
@@ -67,7 +66,7 @@ const CSculpture& GetCipherSheet() {
     static const CSculpture sheet = [] {
         CSculpture sculpture({512, 512});
         sculpture.Add(MakeColumn(), FinishMetal(PAINT_BRASS), 0.7f)
-            .Add(ShapeBall({1.1f, 1.1f, 1.1f}, 16), FinishGem(PaintRgb(CIPHER_COLORS[0])));
+            .Add(ShapeBall({0.85f, 0.85f, 0.85f}, 16), FinishGem(PaintRgb(CIPHER_COLORS[0])));
         for (uint32_t ring = 0; ring < CIPHER_RINGS; ++ring)
             sculpture.Add(MakeRing(), FinishRing(ring), 1.2f);
         return sculpture;
@@ -101,7 +100,7 @@ ByteArray MakeBookCipher() {
     const TArray<Mesh> pieces = GetCipherSheet().Pack();
     ModelDesc model = {.bones = {{}, {0}, {0}, {0}}};
     Mesh mesh = Mesh(pieces[COLUMN]).OnBones({0});
-    mesh += pieces[KNOBS].Moved(AXIS_UP * 10).OnBones({0});
+    mesh += pieces[KNOBS].Moved(AXIS_UP * 8.4f).OnBones({0});
     for (uint32_t ring = 0; ring < CIPHER_RINGS; ++ring)
         mesh += pieces[RING_FIRST + ring]
                     .Moved(AXIS_UP * (RING_PITCH * (1 - static_cast<float>(ring))))

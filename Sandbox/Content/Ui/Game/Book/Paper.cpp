@@ -142,7 +142,7 @@ void PaintBookLetter(CCanvas& canvas) {
     constexpr float folds[] = {166, 334};
     skin.Each([&](Coord2f at, PaintTexel& texel) {
         const float edge = std::min({at.x, at.y, size.x - at.x, size.y - at.y}),
-                    worn = edge - 7 - 4 * NoiseFieldLayered(at * 0.028f, 21, 5, 0.6f);
+                    worn = edge - 5 - 4 * NoiseFieldLayered(at * 0.028f, 21, 5, 0.6f);
         if (worn <= -1) return;
         texel = MakeSheet(at + Coord2f{900, 300}, 0.8f * edge);
         float light = 0.08f * NoiseFieldLayered(at * 0.008f, 22, 2);

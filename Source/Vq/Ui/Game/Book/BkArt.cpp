@@ -69,7 +69,7 @@ public:
     }
 
     void OnFrameCreate() {
-        FrameSetTextStyle(m_frame, TEXT_STYLE_DARK_BODY);
+        FrameSetTextStyle(CtlViewGetPage(m_frame), TEXT_STYLE_DARK_BODY);
         BkLetPressesThrough(m_frame);
     }
     void OnMessage(FrameMsg& msg) override {

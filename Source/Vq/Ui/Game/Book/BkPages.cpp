@@ -244,8 +244,10 @@ public:
         }
         margins.Place(Child(TITLE), middle | FRAME_MARGINS_LEFT, {.height = FrameAtMost(2 * line)});
         margins.Shrink(line / 2, FRAME_MARGINS_LEFT);
-        if (Child(LEADER) && !margins.IsMeasuring())
-            margins.Place(Child(LEADER), FRAME_MARGINS_FILL_X | FRAME_MARGINS_CENTER);
+        if (!Child(LEADER) || margins.IsMeasuring()) return;
+        const bool hasRoom = margins.GetRect().Width() > 2 * line;
+        FrameShow(Child(LEADER), hasRoom);
+        if (hasRoom) margins.Place(Child(LEADER), FRAME_MARGINS_FILL_X | FRAME_MARGINS_CENTER);
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {

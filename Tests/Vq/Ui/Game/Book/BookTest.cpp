@@ -38,6 +38,8 @@ TEST_F(Books, AStoryIsTurnedReadAndTakenApart) {
     const ItemId book = Lend(SUNDRY_TALE);
     stage.Photograph("BookContents");
     ui.FindText(TEXT_TALE_FIRST + 2).Click();
+    if (getenv("TESSARINE_PICTURES")) ui.Step(60);
+    stage.Photograph("BookTurning");
     stage.Wait(1);
     const std::u16string firstWords = ui.Decode(TextEncodeId(TEXT_TALE_FIRST + 3)).substr(0, 20);
     EXPECT_TRUE(ui.Find("BkText").GetText().starts_with(firstWords));
