@@ -21,7 +21,8 @@ HGrModel BkArtAdd(FrameId frame, const RectF& rect, const PictureAsset& picture,
 // A view whose scroll bar lies on paper.
 extern const TFrameProc<CtlViewPart> BkViewProc;
 
-// The tabs that stand out of a book.
+// The tabs that stand out of a book, which the tests' audit knows by this name.
+constexpr std::u16string_view BOOK_TAB_NAME = u"StandsOut";
 constexpr GmCtlPictureBtn BOOK_BUTTON_CLOSE = {
     {.sheet = PICTURE_BOOK_CLOSE, .hovered = 1, .pushed = 2, .disabled = 2}};
 constexpr GmCtlPictureBtn BOOK_BUTTON_TOC = {

@@ -177,7 +177,7 @@ public:
                                       {QUARTER, BOOK_PAGE_SIZE.y},
                                       {1, BOOK_PAGE_SIZE.y / PICTURE_BOOK_CIPHER_STRIP.dims.y}})),
             1);
-        FrameSetLayer(Create(CLOSE, GmCtlPictureBtnProc(BOOK_BUTTON_CLOSE)), 2);
+        FrameSetLayer(Create(CLOSE, GmCtlPictureBtnProc(BOOK_BUTTON_CLOSE), 0, BOOK_TAB_NAME), 2);
         Create(AREA, BkPageHolderProc());
         FrameSetMouseFlags(m_frame, FRAME_MOUSE_FLAG_DROP, 0);
         FrameFadeOpacity(m_frame, 0, 1, 0.5f, FRAME_FADE_FROM_SOURCE);

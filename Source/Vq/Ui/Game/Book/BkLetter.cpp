@@ -15,7 +15,7 @@ class CBkLetter final : public CFrameClass {
 public:
     void OnFrameCreate() {
         Create(TEXT, BkTextProc());
-        FrameSetLayer(Create(CLOSE, GmCtlPictureBtnProc(BOOK_BUTTON_CLOSE)), 1);
+        FrameSetLayer(Create(CLOSE, GmCtlPictureBtnProc(BOOK_BUTTON_CLOSE), 0, BOOK_TAB_NAME), 1);
     }
 
     void OnFrameMeasure(Coord2f, Coord2f& desired) override { desired = SIZE; }

@@ -1,5 +1,6 @@
 #include "Vq/Ui/Game/Book/BkMain.h"
 
+#include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Frame/Input/FrameKey.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
@@ -30,6 +31,7 @@ class CBkMain final : public CFrameClass {
 public:
     void OnFrameCreate() {
         FrameIgnoreMouse(m_frame);
+        FrameSetGamepadFlags(m_frame, FRAME_GAMEPAD_FLAG_DIALOG, 0);
         UiCtlBtnSetCloseButton(m_frame, true, true);
         FrameRegisterMsg(m_frame, UI_MSG_ITEM_IN_BAG, UI_MSG_ITEM_OUT_OF_BAG, UI_MSG_ITEM_DELETED,
                          UI_MSG_ITEM_CHANGED, UI_MSG_ITEM_BOOK_CLOSE, UI_MSG_PREF_CHANGED);
@@ -80,6 +82,7 @@ private:
         if (Child(CONTENT) && !FrameHasClass(Child(CONTENT), GetKind())) FrameDestroy(Child(CONTENT));
         if (!Child(CONTENT)) Create(CONTENT, GetKind()(), FRAME_STYLE_PARENT_SIZE);
         FrameInvalidateLayout(m_frame);
+        FrameGamepadRegister(m_frame);
         FrameSendMsg(Child(CONTENT),
                      isAsked || BkGet().GetDef().book != before ? BOOK_MSG_BEGIN : BOOK_MSG_REFRESH);
     }

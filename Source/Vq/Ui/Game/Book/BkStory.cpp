@@ -2,6 +2,7 @@
 #include "Base/Rtl/Time.h"
 #include "Engine/Frame/Draw/FrameContent.h"
 #include "Engine/Frame/Input/FrameCursor.h"
+#include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Ui/Common/UiCommon.h"
@@ -136,15 +137,26 @@ private:
 };
 constinit const TFrameProc<> BkSheetProc = FrameProcOf<CBkSheet>("BkSheet");
 
+// Where the gamepad's cursor can turn a page. The press goes through it.
+class CBkCorner final : public CFrameClass {
+public:
+    void OnFrameCreate() {
+        FrameIgnoreMouse(m_frame);
+        FrameSetGamepadFlags(m_frame, FRAME_GAMEPAD_FLAG_TARGET | FRAME_GAMEPAD_FLAG_SNAP, 0);
+    }
+};
+constinit const TFrameProc<> BkCornerProc = FrameProcOf<CBkCorner>("BkCorner");
+
 class CBkStory final : public CFrameClass {
-    enum { SHEET_A, SHEET_B, CLOSE, CONTENTS };
+    enum { SHEET_A, SHEET_B, CLOSE, CONTENTS, BACK, FORTH };
     static constexpr float TAB_Y = 380;
 
 public:
     void OnFrameCreate() {
         for (const uint32_t sheet : {SHEET_A, SHEET_B}) Create(sheet, BkSheetProc());
-        FrameSetLayer(Create(CLOSE, GmCtlPictureBtnProc(BOOK_BUTTON_CLOSE)), 1);
-        FrameSetLayer(Create(CONTENTS, GmCtlPictureBtnProc(BOOK_BUTTON_TOC)), 1);
+        FrameSetLayer(Create(CLOSE, GmCtlPictureBtnProc(BOOK_BUTTON_CLOSE), 0, BOOK_TAB_NAME), 1);
+        FrameSetLayer(Create(CONTENTS, GmCtlPictureBtnProc(BOOK_BUTTON_TOC), 0, BOOK_TAB_NAME), 1);
+        for (const uint32_t corner : {BACK, FORTH}) FrameSetLayer(Create(corner, BkCornerProc()), 2);
         FrameSetCursor(m_frame, FRAME_CURSOR_HAND);
         FrameRegisterMsg(m_frame, FRAME_MSG_UPDATE);
     }
@@ -153,6 +165,9 @@ public:
     void OnFrameLayout(const FrameMsgLayout&) override {
         for (const uint32_t sheet : {SHEET_A, SHEET_B})
             FrameSetPosSize(Child(sheet), {0, 0}, CBkTurner::SIZE);
+        constexpr Coord2f corner = {CBkTurner::CORNER, CBkTurner::CORNER};
+        FrameSetPosSize(Child(BACK), {0, 0}, corner);
+        FrameSetPosSize(Child(FORTH), {CBkTurner::SIZE.x - corner.x, 0}, corner);
         const Coord2f tab = FrameMeasureUnbounded(Child(CLOSE));
         FrameSetPosSize(Child(CLOSE), {506, TAB_Y}, tab);
         FrameSetPosSize(Child(CONTENTS), {-58, TAB_Y}, tab);

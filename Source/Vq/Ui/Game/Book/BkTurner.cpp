@@ -4,7 +4,8 @@
 
 namespace {
 
-constexpr float TURNER_WIDTH = CBkTurner::SIZE.x, TURNER_HEIGHT = CBkTurner::SIZE.y, CORNER = 64;
+constexpr float TURNER_WIDTH = CBkTurner::SIZE.x, TURNER_HEIGHT = CBkTurner::SIZE.y,
+                CORNER = CBkTurner::CORNER;
 constexpr float PULL_SECONDS = 0.15f, TURN_SECONDS = 0.1f;
 constexpr uint32_t SLOW_MS = 1000, CORNERS = 4;
 

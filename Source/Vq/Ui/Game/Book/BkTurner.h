@@ -18,6 +18,7 @@ enum EBkSound : uint8_t { BOOK_SOUND_PAGE, BOOK_SOUND_RIFFLE, BOOK_SOUND_LAY };
 class CBkTurner {
 public:
     static constexpr Coord2f SIZE = {512, 450};
+    static constexpr float CORNER = 64;
 
     explicit CBkTurner(std::function<void(EBkSound)> play) : m_play(std::move(play)) {}
 

@@ -1,6 +1,7 @@
 // The four kinds of books, as the sandbox's elder lends them.
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Sandbox/Server/Items/Owner.h"
+#include "Sandbox/Server/World/Words.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Ui/Game/Book/Assets.h"
@@ -119,6 +120,50 @@ TEST_F(Books, ACollectionTakesWhatIsDroppedOnIt) {
     ui.ClickAt(tray);
     stage.Wait(0.5f);
     EXPECT_EQ(ItemCliGetBookPageMask(book), before | 2);
+}
+
+// From the contents to the last page and out, in each way that a player may have.
+TEST_F(Books, AreReadToTheirEndInEachWay) {
+    const std::pair<const char*, std::function<void(const UiTarget&)>> ways[] = {
+        {"mouse", [](const UiTarget& target) { target.Click(); }},
+        {"touch", [](const UiTarget& target) { target.Tap(); }},
+        {"gamepad", [&](const UiTarget& target) {
+             target.ReachByPad();
+             ui.Pad(GAMEPAD_BOTTOM);
+         }}};
+    for (const auto& [name, press] : ways) {
+        Lend(SUNDRY_ALMANAC);
+        for (uint32_t page = 1; page <= 4; ++page) {
+            press(ui.Find("BkStory/5"));
+            stage.Wait(1);
+            EXPECT_TRUE(ui.ShowsText(StrPrintf(u"%u", page))) << name;
+        }
+        press(ui.Find("BkStory/3"));
+        stage.Wait(1.5f);
+        press(ui.Find("BkStory/2"));
+        stage.Wait(0.3f);
+        EXPECT_FALSE(IsOpen()) << name;
+    }
+}
+
+TEST_F(Books, NothingThatHappensToItemsBreaksThem) {
+    ui.LateTexts();
+    for (uint32_t round = 0; round < 30; ++round) {
+        const ESundry sundry = ESundry(SUNDRY_TALE + round % 4);
+        if (!IsOpen()) ItemsOpenBook(player, sundry);
+        const ItemId book = FindOwn(sundry);
+        if (round % 5 == 4 && book) {
+            // It becomes another kind of book, and then nothing that is known.
+            const Ware other = WareOfSundry(ESundry(SUNDRY_TALE + (round + 1) % 4));
+            WareDescribe(player, book, other);
+            MsgConnSend(player, ItemMsgBookOpen{book, 0});
+        }
+        if (round % 7 == 6 && book) MsgConnSend(player, ItemMsgRemoved{INVENTORY_OWN, book});
+        stage.Wait(0.1f);
+        ui.Monkey(round, 20);
+        EXPECT_EQ(ui.Audit().find("/Book"), std::string::npos);
+    }
+    ui.ForgiveErrors("Item");
 }
 
 }  // namespace

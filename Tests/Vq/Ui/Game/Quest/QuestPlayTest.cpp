@@ -1,0 +1,124 @@
+// Quests and missions as a player has them, from the offer to the reward.
+#include <random>
+
+#include "Sandbox/Server/Fight/Harm.h"
+#include "Sandbox/Server/Match/Assets.h"
+#include "Sandbox/Server/Story/Assets.h"
+#include "Sandbox/Server/Story/Quest.h"
+#include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
+#include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Const/ConstKey.h"
+#include "Vq/Protocol/CharQuestMsg.h"
+#include "Vq/Ui/Game/Quest/Assets.h"
+
+namespace {
+
+class QuestPlay : public testing::Test {
+protected:
+    void Ask(EFolk whom, std::initializer_list<TextId> replies) {
+        const CActor& speaker = stage.Find(whom);
+        stage.client.Teleport(speaker.GetPoint());
+        CharCliTalk(speaker.agent, false);
+        ASSERT_TRUE(stage.WaitFor([&] { return bool(stage.GetDialog(DLG_NPC_INTERACT)); }));
+        for (const TextId reply : replies) {
+            ui.FindText(reply).Click();
+            stage.Wait(0.3f);
+        }
+    }
+    void SlayWolf() {
+        HarmKill(stage.Find(FOLK_WOLF), &stage.GetOwn());
+        stage.Wait(0.3f);
+    }
+    void OpenLog() {
+        if (!stage.GetDialog(DLG_QUEST)) stage.Command(CONST_KEY_PANEL_QUESTS);
+        stage.Wait(0.2f);
+    }
+    bool Tracks(CodedView text) {
+        return ui.Find("QuestTaskTracker").GetText().find(ui.Decode(text)) != std::u16string::npos;
+    }
+    uint32_t GetActive() { return CharCliQuestGetActive() ? CharCliQuestGetActive()->id : 0; }
+
+    CPlayStage stage;
+    UiTest& ui = stage.ui;
+};
+
+TEST_F(QuestPlay, TheWolvesAreCountedAndWhatIsChosenLasts) {
+    Ask(FOLK_ELDER, {TEXT_QUEST_ASK, TEXT_QUEST_ACCEPT});
+    OpenLog();
+    Ask(FOLK_CAPTAIN, {TEXT_CAPTAIN_ASK, TEXT_CAPTAIN_ACCEPT});
+    EXPECT_TRUE(Tracks(TextEncodeId(TEXT_QUEST_NAME)));
+    EXPECT_TRUE(ui.ShowsText(ui.Decode(TextEncodeId(TEXT_QUEST_HUNT, 0, QUEST_WOLF_COUNT))));
+
+    stage.Travel(MISSION_COUNTRY);
+    EXPECT_EQ(GetActive(), QUEST_WOLVES);
+    OpenLog();
+    SlayWolf();
+    EXPECT_TRUE(Tracks(TextEncodeId(TEXT_QUEST_HUNT, 1, QUEST_WOLF_COUNT)));
+    ui.FindText(TEXT_LESSON_QUEST).Click();
+    stage.Wait(0.2f);
+    EXPECT_TRUE(Tracks(TextEncodeId(TEXT_LESSON_STEP)));
+    for (uint32_t i = 1; i < QUEST_WOLF_COUNT; ++i) SlayWolf();
+    EXPECT_FALSE(Tracks(TextEncodeId(TEXT_QUEST_RETURN)));
+
+    // It has no marker, and stays the active one all the same.
+    for (const bool isLogOpen : {true, false}) {
+        if (!isLogOpen) FrameClose(stage.GetDialog(DLG_QUEST));
+        stage.Travel(isLogOpen ? MISSION_TOWN : MISSION_COUNTRY);
+        EXPECT_EQ(GetActive(), QUEST_LESSON);
+    }
+    OpenLog();
+    ui.FindText(TextEncodeId(TEXT_QUEST_RETURNING, TextEncodeId(TEXT_QUEST_NAME))).Click();
+    EXPECT_FALSE(FrameIsEnabled(ui.FindText(TEXT_QUEST_ABANDON))) << "outside the towns";
+    stage.Travel(MISSION_TOWN);
+    Ask(FOLK_CAPTAIN, {TEXT_CAPTAIN_REWARD});
+    EXPECT_FALSE(CharCliQuestFind(QUEST_WOLVES));
+}
+
+TEST_F(QuestPlay, AMatchIsTrackedUntilItIsWon) {
+    stage.Travel(MISSION_ARENA);
+    EXPECT_TRUE(Tracks(TextEncodeId(TEXT_MATCH_FIND_RING)));
+    stage.client.Teleport(GameGetPoint(stage.GetOwn().game.GetPlace().GetSpot("middle")));
+    stage.Wait(0.5f);
+    EXPECT_FALSE(Tracks(TextEncodeId(TEXT_MATCH_FIND_RING)));
+    for (uint32_t fallen = 1; fallen <= 2; ++fallen) {
+        HarmKill(stage.Find(FOLK_BANDIT), &stage.GetOwn());
+        stage.Wait(0.3f);
+        EXPECT_EQ(Tracks(TextEncodeId(TEXT_MATCH_FELL_KEEPERS, fallen, 2)), fallen < 2);
+    }
+    EXPECT_TRUE(stage.WaitFor([&] { return ui.Find("QuestTaskTracker").GetText().empty(); }, 40));
+}
+
+TEST_F(QuestPlay, NoNewsBreaksTheLogOrItsQuestion) {
+    std::mt19937 random(3);
+    const auto roll = [&](uint32_t count) { return static_cast<uint32_t>(random() % count); };
+    const auto text = [&] { return roll(3) ? Words(TEXT_QUEST_GROUP_TOWN + roll(16)) : CodedWords(); };
+    for (uint32_t round = 0; round < 40; ++round) {
+        OpenLog();
+        if (ui.ShowsText(ui.Decode(TextEncodeId(TEXT_QUEST_ABANDON))) &&
+            FrameIsEnabled(ui.FindText(TEXT_QUEST_ABANDON)) && !ui.Shows("UiQuestion"))
+            ui.FindText(TEXT_QUEST_ABANDON).Click();
+        CPlayer& player = stage.client.GetPlayer();
+        for (uint32_t i = 0; i < 12; ++i) {
+            const uint32_t id = roll(6);
+            const CharMsgQuestTitles titles = {text(), text(), text(), roll(2) ? MISSION_TOWN : MISSIONS};
+            const CharMsgQuestMarker marker = {GAME_MSG_NOWHERE, MISSION_TOWN};
+            switch (roll(10)) {
+                case 0: MsgConnSend(player, CharMsgQuestTake{id, marker, roll(128) & ~1u, titles}); break;
+                case 1:
+                case 2: MsgConnSend(player, CharMsgQuestAdd{id, roll(128) & ~1u, titles}); break;
+                case 3: MsgConnSend(player, CharMsgQuestRemove{id}); break;
+                case 4: MsgConnSend(player, CharMsgQuestDescribe{id, text(), text()}); break;
+                case 5: MsgConnSend(player, CharMsgQuestReturn{id, marker}); break;
+                case 6: MsgConnSend(player, CharMsgQuestActive{id, marker}); break;
+                case 7: MsgConnSend(player, CharMsgObjectiveAdd{id, roll(4), text()}); break;
+                case 8: MsgConnSend(player, CharMsgObjectiveDone{id}); break;
+                case 9: MsgConnSend(player, CharMsgObjectiveText{id, text()}); break;
+            }
+        }
+        stage.Wait(0.05f);
+        ui.Monkey(round, 10);
+    }
+    ui.ForgiveErrors("isn't in the log");
+}
+
+}  // namespace
