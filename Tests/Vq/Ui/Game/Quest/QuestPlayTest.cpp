@@ -1,6 +1,8 @@
 // Quests and missions as a player has them, from the offer to the reward.
 #include <random>
 
+#include "Engine/Controls/Basic/CtlBtn.h"
+#include "Engine/Controls/Markup/CtlTextMl.h"
 #include "Sandbox/Server/Fight/Harm.h"
 #include "Sandbox/Server/Match/Assets.h"
 #include "Sandbox/Server/Story/Assets.h"
@@ -34,7 +36,8 @@ protected:
         stage.Wait(0.2f);
     }
     bool Tracks(CodedView text) {
-        return ui.Find("QuestTaskTracker").GetText().find(ui.Decode(text)) != std::u16string::npos;
+        return CtlTextMlGetDecodedText(ui.Find("QuestTaskTracker/1")).find(ui.Decode(text)) !=
+               std::u16string::npos;
     }
     uint32_t GetActive() { return CharCliQuestGetActive() ? CharCliQuestGetActive()->id : 0; }
 
@@ -96,7 +99,7 @@ TEST_F(QuestPlay, NoNewsBreaksTheLogOrItsQuestion) {
         OpenLog();
         if (ui.ShowsText(ui.Decode(TextEncodeId(TEXT_QUEST_ABANDON))) &&
             FrameIsEnabled(ui.FindText(TEXT_QUEST_ABANDON)) && !ui.Shows("UiQuestion"))
-            ui.FindText(TEXT_QUEST_ABANDON).Click();
+            CtlBtnClick(ui.FindText(TEXT_QUEST_ABANDON));
         CPlayer& player = stage.client.GetPlayer();
         for (uint32_t i = 0; i < 12; ++i) {
             const uint32_t id = roll(6);
