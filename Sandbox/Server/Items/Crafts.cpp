@@ -152,19 +152,14 @@ private:
         OwnerChange(player, [&](Belongings& mine) -> Refusal {
             const Pocket place = OwnerReach(player, mine, take.book),
                          to = {mine.FindSack(take.bag), take.slot};
-            const Ware page = MakePage(take.page);
-            if (!book || !book->ware.Is(SUNDRY_ALMANAC) || !(book->ware.amount & 1 << take.page))
-                return TEXT_REFUSED;
-            book->ware.amount &= ~(1u << take.page);
-            if (!to.IsIn(ITEM_BAG_TYPE_BASIC) || to.slot >= to.sack->slots.Count() || *to ||
-                !to.sack->Takes(page))
             const uint32_t book = place ? WareGetBook(place->ware) : ITEM_BOOKS;
             if (book == ITEM_BOOKS || !(place->ware.amount & 1 << take.page) ||
                 !(ConstItemGetBook(book).pages[take.page].flags & ITEM_PAGE_REMOVABLE))
                 return TEXT_REFUSED;
             place->ware.amount &= ~(1u << take.page);
             const Ware page = WareOfPage(book, take.page);
-            if (!to.IsIn(ITEM_BAG_TYPE_BASIC) || to.slot >= to.sack->slots.Count() || *to)
+            if (!to.IsIn(ITEM_BAG_TYPE_BASIC) || to.slot >= to.sack->slots.Count() || *to ||
+                !to.sack->Takes(page))
                 return OwnerRefuseUnless(mine.Add(page), TEXT_REFUSED_NO_ROOM);
             to->ware = page;
             return OWNER_DONE;
@@ -366,7 +361,7 @@ bool OpenOwn(CPlayer& player, const Ware& given, const std::function<bool(const 
                 }
         return false;
     };
-    return openFirst() || (OwnerGet(player).FindFree() && ItemsGive(player, {given}) && openFirst());
+    return openFirst() || (OwnerGet(player).FindFree(given) && ItemsGive(player, {given}) && openFirst());
 }
 
 }  // namespace
@@ -376,17 +371,6 @@ void CraftsAddRules(CGameServer& server) { server.AddRules<CCrafts>(); }
 bool ItemsOpenTome(CPlayer& player, ECharProfession profession) {
     Ware tome = WareOfSundry(SUNDRY_TOME);
     tome.amount = profession;
-    const auto open = [&] {
-        for (const Sack& sack : OwnerGet(player).sacks)
-            for (const Held& held : sack.slots)
-                if (sack.type == ITEM_BAG_TYPE_BASIC && held && held.ware.Is(SUNDRY_TOME) &&
-                    held.ware.amount == profession) {
-                    MsgConnSend(player, ItemMsgTomeOpen{held.id, profession, false});
-                    return true;
-                }
-        return false;
-    };
-    return open() || (OwnerGet(player).FindFree(tome) && ItemsGive(player, {tome}) && open());
     return OpenOwn(
         player, tome, [&](const Ware& ware) { return ware == tome; },
         [&](ItemId item) {

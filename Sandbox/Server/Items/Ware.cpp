@@ -275,7 +275,6 @@ bool WareIsValid(const Ware& ware) {
         case WARE_UPGRADE: return isUnlock(ware.row);
         case WARE_MATERIAL: return ware.row < ITEM_ELEMENTS;
         case WARE_DYE: return ware.row < ITEM_COLORS;
-        case WARE_SUNDRY: return ware.row < SUNDRIES && ware.amount < ITEM_SLOT_ANY;
         case WARE_COSTUME:
             return ware.row &&
                    ware.row <= (ware.piece == OUTFIT_HEAD ? COSTUME_HAT_COUNT : COSTUME_BODY_COUNT);

@@ -25,7 +25,8 @@ protected:
         return FindOwn(sundry);
     }
     void FillBags() {
-        while (OwnerGet(player).FindFree()) ItemsGive(player, {WareOfSundry(SUNDRY_LENS)});
+        const Ware lens = WareOfSundry(SUNDRY_LENS);
+        while (OwnerGet(player).FindFree(lens)) ItemsGive(player, {lens});
         stage.Wait(0.3f);
     }
     std::u16string Title(TextId text) { return ui.Decode(TextEncodeId(text)); }
