@@ -121,6 +121,10 @@ void ProgressSpendSkillPoints(CPlayer& player, uint32_t count) {
     MsgConnSend(player, CharMsgStatChange{CHAR_STAT_SKILL_POINTS, -int32_t(count)});
 }
 
+bool ProgressShows(CPlayer& player, uint32_t piece) {
+    return player.GetState<Deeds>().visibility >> (2 * piece + player.game.desc.isOutpost) & 1;
+}
+
 CProgress::CProgress(CGameServer& server) : CWorldRules(server) {
     Listen(&CProgress::OnShowTitle, &CProgress::OnHideTitle, &CProgress::OnChooseVisibility,
            &CProgress::OnStorePrefs);
@@ -167,6 +171,7 @@ void CProgress::OnChooseVisibility(CPlayer& player, const CharMsgVisibilityChoos
     deeds.visibility = (deeds.visibility & ~msg.mask) | (msg.bits & msg.mask);
     player.Save(deeds);
     MsgConnSend(player, CharMsgVisibility{msg.bits & msg.mask, msg.mask});
+    m_world.Tell(&CWorldRules::OnProfileChange, player);
 }
 
 void CProgress::OnStorePrefs(CPlayer& player, const CharMsgPrefStore& msg) {

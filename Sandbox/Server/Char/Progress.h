@@ -10,6 +10,9 @@ constexpr uint32_t PROGRESS_TITLE_HUNTER = SKILL_TITLE_HUNTER;
 // At which the title's skills work.
 uint32_t ProgressGetTitleRank(CPlayer& player);
 
+// Whether others see that piece of his clothes on this map: the cape, the helm, the costume or its hat.
+bool ProgressShows(CPlayer& player, uint32_t piece);
+
 void ProgressGainExperience(CPlayer& player, uint32_t experience);
 
 // Those that he has earned and not spent yet.

@@ -2,6 +2,7 @@
 
 #include "Base/Rtl/Log.h"
 #include "Sandbox/Server/Char/Build.h"
+#include "Sandbox/Server/Char/Progress.h"
 #include "Sandbox/Server/World/Words.h"
 #include "Vq/Protocol/CharClassMsg.h"
 
@@ -23,6 +24,7 @@ struct Wearer {
     // A player sees his own items on those who are his.
     uint32_t ownerId = 0;
     std::array<ItemId, ITEM_EQUIP_SLOTS> ownIds = {};
+    uint32_t hidden = 0;  // a bit for each slot that he shows to nobody else
 };
 
 CDatabase& GetDatabase(CPlayer& player) { return player.game.world.server.GetAccounts().GetDatabase(); }
@@ -37,6 +39,7 @@ Result<void> Save(CPlayer& player, const Belongings& belongings) {
 ItemId GetIdFor(CPlayer& viewer, const Wearer& wearer, uint32_t slotInMessage) {
     const uint32_t slot = CHAR_MSG_EQUIP_SLOTS[slotInMessage];
     if (!wearer.worn[slot]) return 0;
+    if (wearer.ownerId != viewer.id && wearer.hidden >> slot & 1) return 0;
     return wearer.ownerId == viewer.id ? wearer.ownIds[slot] : OwnerShowWare(viewer, wearer.worn[slot]);
 }
 
@@ -63,6 +66,9 @@ void DressFrom(CActor& actor, CPlayer& player, InventoryId inventory) {
         wearer.worn[slot] = slots[slot].ware;
         wearer.ownIds[slot] = slots[slot].id;
     }
+    constexpr EItemEquipSlot pieces[] = {ITEM_EQUIP_HELM, ITEM_EQUIP_COSTUME, ITEM_EQUIP_COSTUME_HAT};
+    for (uint32_t piece = 0; inventory == INVENTORY_OWN && piece < std::size(pieces); ++piece)
+        if (!ProgressShows(player, 1 + piece)) wearer.hidden |= 1u << pieces[piece];
     Dress(actor, wearer);
     GearApply(actor);
 }
@@ -140,7 +146,7 @@ public:
     void OnEarnGold(CPlayer& player, uint32_t gold) override { ItemsGive(player, {}, gold); }
 
     void OnProfileChange(CPlayer& player) override {
-        if (CActor* actor = player.GetActor()) GearApply(*actor);
+        if (CActor* actor = player.GetActor()) DressFrom(*actor, player, INVENTORY_OWN);
     }
 
     void OnListFiles(const GameDesc&, WorldManifest& manifest) override {

@@ -118,7 +118,7 @@ private:
         if (!GmViewIsTouchLayout() || size.x >= FRAME_LENGTH_UNBOUNDED || size.y >= FRAME_LENGTH_UNBOUNDED)
             return 1;
         const Coord2f natural = MeasureGrid(FRAME_LENGTH_UNBOUNDED, 1);
-        return std::max(size.x / natural.x, size.y / natural.y);
+        return std::min(size.x / natural.x, size.y / natural.y);
     }
 
     Grid GetGrid(float width, float scale) const {

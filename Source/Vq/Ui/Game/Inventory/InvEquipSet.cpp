@@ -19,18 +19,21 @@ public:
     void OnFrameCreate() {
         AddText(TEXT, TEXT_WEAPON_SETS_SHOWN, {.name = u"Text"});
         for (uint32_t set = 0; set < ITEM_PLAYER_EQUIP_SETS; ++set)
-            CtlBtnSetChecked(AddButton(CHECK_FIRST + set, TextEncodeId(TEXT_WEAPON_SET, set + 1),
-                                       {CTL_BTN_STYLE_CHECK, CHECKS[set]}),
-                             PrefGetFlag(EPrefFlag{PREF_FLAG_WEAPON_SET_1 + set}));
+            CtlBtnSetChecked(
+                Create(CHECK_FIRST + set, UiCtlBtnProc(CodedString(TextEncodeId(TEXT_WEAPON_SET, set + 1))),
+                       CTL_BTN_STYLE_CHECK, CHECKS[set]),
+                PrefGetFlag(GetPref(set)));
         FrameSetForm(m_frame, u"Inventory-EquipSet");
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
-        notify.On(notify.childCode, CTL_BTN_NOTIFY_CLICKED, [&] {
-            PrefSetFlag(EPrefFlag{PREF_FLAG_WEAPON_SET_1 + notify.childCode - CHECK_FIRST},
-                        CtlBtnIsChecked(notify.frame));
-        });
+        for (uint32_t set = 0; set < ITEM_PLAYER_EQUIP_SETS; ++set)
+            notify.On(CHECK_FIRST + set, CTL_BTN_NOTIFY_CLICKED,
+                      [&] { PrefSetFlag(GetPref(set), CtlBtnIsChecked(notify.frame)); });
     }
+
+private:
+    static EPrefFlag GetPref(uint32_t set) { return EPrefFlag{PREF_FLAG_WEAPON_SET_1 + set}; }
 };
 
 }  // namespace

@@ -149,10 +149,13 @@ private:
 
     FrameId GetBag() const { return m_current < BAGS ? Child(m_current) : FrameId(); }
 
-    // One column
+    // One column. The roster makes do with its width.
     void ArrangeBelow(CFrameMargins& margins) const {
-        if (Child(ROSTER)) {
-            margins.PlaceRow(Child(ROSTER));
+        if (const FrameId roster = Child(ROSTER)) {
+            const float width =
+                std::max(FrameMeasureUnbounded(Child(EQUIPMENT)).x, FrameMeasureUnbounded(Child(BAGS)).x);
+            margins.PlaceCenteredRow(roster,
+                                     {FrameExactly(width), FrameExactly(FrameMeasure(roster, {width, 0}).y)});
             margins.Shrink(2, FRAME_MARGINS_TOP);
             margins.PlaceRow(Child(SEPARATOR));
         }
@@ -164,24 +167,28 @@ private:
         margins.PlaceCenteredRow(GetBag());
     }
 
-    // The screen's height is all used: by the equipment and the bags below it, and by what is in one of them.
+    // The roster, the equipment with the bags below it, and what is in one of them, all as large as they fit.
     void ArrangeBeside(CFrameMargins& margins) const {
         constexpr uint32_t column = FRAME_MARGINS_LEFT | FRAME_MARGINS_FILL_Y | FRAME_MARGINS_CONSUME_X;
-        if (Child(ROSTER)) {
-            margins.PlaceRow(Child(ROSTER));
-            margins.Shrink(4, FRAME_MARGINS_LEFT);
-            margins.Place(Child(SEPARATOR), column);
-        }
+        constexpr float gap = 5;
+        for (const uint32_t child : {ROSTER, SEPARATOR})
+            if (Child(child)) {
+                margins.Place(Child(child), column);
+                margins.Shrink(4, FRAME_MARGINS_LEFT);
+            }
         const Coord2f equipment = FrameMeasureUnbounded(Child(EQUIPMENT)),
                       bags = FrameMeasureUnbounded(Child(BAGS));
-        const float scale = margins.GetRect().Height() / (equipment.y + 5 + bags.y);
+        // What is in a bag takes as much room as these.
+        const RectF room = margins.GetRect();
+        const float scale = std::min((room.Height() - gap) / (equipment.y + bags.y),
+                                     (room.Width() - gap) / (2 * std::max(equipment.x, bags.x)));
         CFrameMargins left = margins;
-        const float width = std::max(equipment.x, bags.x) * scale;
         left.Place(Child(EQUIPMENT), FRAME_MARGINS_TOP | FRAME_MARGINS_LEFT | FRAME_MARGINS_CONSUME_Y,
                    {FrameExactly(equipment.x * scale), FrameExactly(equipment.y * scale)});
-        left.Place(Child(BAGS), FRAME_MARGINS_BOTTOM | FRAME_MARGINS_LEFT,
+        left.Shrink(gap, FRAME_MARGINS_TOP);
+        left.Place(Child(BAGS), FRAME_MARGINS_TOP | FRAME_MARGINS_LEFT,
                    {FrameExactly(bags.x * scale), FrameExactly(bags.y * scale)});
-        margins.Shrink(width + 8, FRAME_MARGINS_LEFT);
+        margins.Shrink(std::max(equipment.x, bags.x) * scale + gap, FRAME_MARGINS_LEFT);
         margins.Place(GetBag(), FRAME_MARGINS_FILL);
     }
 

@@ -11,7 +11,9 @@
 #include "Vq/Const/ConstItemPvp.h"
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Item/Cli/ItemCli.h"
+#include "Vq/Net/Cli/NetGameClient.h"
 #include "Vq/Pref/Pref.h"
+#include "Vq/Protocol/CharClassMsg.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
 #include "Vq/Ui/Game/Controls/GmCtlItemImage.h"
 #include "Vq/Ui/Game/ItemParts/InvSlot.h"
@@ -314,4 +316,108 @@ TEST_F(Bags, FollowABagThatShrinksOrGoes) {
     EXPECT_FALSE(ui.Shows("Inventory/InvBag"));
     ui.Find("Inventory/Slot1").Click();
     EXPECT_FALSE(ui.Shows("Inventory/InvBag"));
+}
+
+TEST_F(Bags, OthersSeeWhatIsWornAndAllOfItTravelsWithThePlayer) {
+    CBarePlayer& ben = stage.client.AddPlayer(u"Ben Marl");
+    stage.Command(CONST_KEY_BACKPACK);
+    const ItemId sword = Give(WareOfArms(ITEM_TYPE_SWORD, 50)), dye = Give(WareOfRow(WARE_DYE, 3));
+    ben.heard = {};
+    FindPlace(sword).DoubleClick();
+    stage.Wait(0.5f);
+    EXPECT_GE(ben.heard.Find<CharMsgWeapons>().Count() + ben.heard.Find<CharMsgEquipSlot>().Count(), 1u);
+
+    const uint16_t before = ItemCliGetData(GetWorn(ITEM_EQUIP_CHEST)).dye;
+    FindPlace(dye).DoubleClick();
+    ui.ClickAt(ui.Find("ChestArmor").GetPoint());
+    stage.Wait(0.5f);
+    EXPECT_NE(ItemCliGetData(GetWorn(ITEM_EQUIP_CHEST)).dye, before);
+
+    ben.heard = {};
+    ui.Find("VisHelm").Click();
+    ui.FindText(u"never").Click();
+    stage.Wait(0.5f);
+    EXPECT_GE(ben.heard.Find<CharMsgEquipSlot>().Count() + ben.heard.Find<CharMsgEquipment>().Count(), 1u);
+    ui.Find("VisHelm").Hover();
+    ui.Wait(1);
+    EXPECT_TRUE(ui.ShowsText(u"Helm: never"));
+
+    ui.Find("Inventory").At({60, -8}).DragBy({-200, -20});
+    const RectF placed = ui.Find("Inventory").GetRect();
+    stage.Travel(MISSION_COUNTRY);
+    EXPECT_TRUE(ui.Shows("Inventory/InvBag"));
+    EXPECT_NEAR(ui.Find("Inventory").GetRect().x0, placed.x0, 1);
+    EXPECT_EQ(ItemCliGetWeaponSet(0).mainHand, GetWorn(ITEM_EQUIP_PRIMARY_HAND));
+    ui.Find("VisHelm").Hover();
+    ui.Wait(1);
+    EXPECT_TRUE(ui.ShowsText(u"Helm: never"));
+}
+
+TEST_F(Bags, FillThePageOfTheTouchMenu) {
+    stage.SetTouchLayout(true);
+    stage.Command(CONST_KEY_PANEL_INVENTORY);
+    ui.Wait(1);
+    ui.Find("InvBags/Slot1").Tap();
+    EXPECT_EQ(Audit(), "");
+    stage.Photograph("InventoryTouch");
+    const ItemId first = ItemCliBagGetItems(0)[0];
+    ui.Wait(0.6f);  // or it would be a double tap
+    ui.TouchDown(FindPlace(first).GetPoint());
+    ui.TouchMove(GetPlace("InvBag", 15).GetPoint());
+    ui.TouchUp();
+    stage.Wait(0.3f);
+    EXPECT_EQ(ItemCliBagGetItems(0)[15], first);
+    ui.Find("ConfigEquipSets").Tap();
+    EXPECT_TRUE(ui.Shows("InvEquipSet")) << "What it says reaches the view through the menu";
+    stage.Photograph("InventoryTouchSets");
+    stage.SetTouchLayout(false);
+}
+
+TEST_F(Bags, AreReachedByGamepad) {
+    stage.Command(CONST_KEY_BACKPACK);
+    const ItemId first = ItemCliBagGetItems(0)[0];
+    FindPlace(first).ReachByPad();
+    ui.PadDown(GAMEPAD_BOTTOM);
+    GetPlace("InvBag", 9).ReachByPad();
+    ui.PadUp(GAMEPAD_BOTTOM);
+    stage.Wait(0.3f);
+    EXPECT_EQ(ItemCliBagGetItems(0)[9], first);
+}
+
+TEST_F(Bags, LoseAndDoubleNothingWhenTheLineIsCut) {
+    const Character ada = player.character;
+    const Ware wares[] = {WareOfArms(ITEM_TYPE_SWORD, 50), WareOfSundry(SUNDRY_TUSK, 20),
+                          WareOfSundry(SUNDRY_FINE_PRY_BAR), WareOfRow(WARE_DYE, 2)};
+    for (const Ware& ware : wares) Give(ware);
+    const uint32_t count = ItemCliBagGetItemCount(0);
+    // Each time they have other ids.
+    const auto getLast = [&](uint32_t fromEnd) { return ItemCliBagGetItems(0)[count - 1 - fromEnd]; };
+    const std::function<void()> begin[] = {
+        [&] {
+            ui.MouseMove(FindPlace(getLast(2)).GetPoint());
+            ui.MouseDown();
+            ui.MouseMove(GetPlace("InvBag", 12).GetPoint());
+        },
+        [&] {
+            FrameBroadcastMsg(UI_MSG_ITEM_MOVE, {getLast(2), 0, 14, true});
+        },
+        [&] { FindPlace(getLast(0)).DoubleClick(); },
+        [&] {
+            FindPlace(getLast(1)).DoubleClick();
+            ui.ClickAt(FindPlace(getLast(3)).GetPoint());
+        },
+    };
+    for (const auto& beginSomething : begin) {
+        stage.Command(CONST_KEY_BACKPACK);
+        beginSomething();
+        NetGameClientGameDisconnect();
+        stage.Wait(2);
+        ui.ReleaseAll();
+        EXPECT_FALSE(stage.GetView());
+        stage.client.BeginPlay(ada);
+        stage.client.WaitForGame();
+        stage.WaitForMap(MISSION_TOWN);
+        EXPECT_GE(ItemCliBagGetItemCount(0) + 1, count);
+        EXPECT_LE(ItemCliBagGetItemCount(0), count + 1) << "The sword may have become iron by then";
+    }
 }
