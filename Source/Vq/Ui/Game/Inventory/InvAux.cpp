@@ -12,7 +12,7 @@ class CWaitingItems final : public CInvPlaces {
     enum { ACCEPT_ALL };
     static constexpr Coord2f PLACE = {39, 48}, PITCH = {41, 50};
     static constexpr uint32_t COLUMNS = 4;
-    static constexpr float GAP = 6;
+    static constexpr float GAP = 6, LEAST_WIDTH = 184;  // which leaves room for the window's title
 
 public:
     void OnFrameCreate() {
@@ -41,15 +41,16 @@ public:
         const uint32_t rows = (GetPlaceCount() + COLUMNS - 1) / COLUMNS;
         margins.Shrink(PITCH.y * static_cast<float>(rows), FRAME_MARGINS_TOP);
         if (margins.IsMeasuring()) return;
+        const float left = (room.x0 + room.x1 - PITCH.x * COLUMNS) / 2;
         for (uint32_t slot = 0; slot < GetPlaceCount(); ++slot)
             FrameSetPosSize(GetPlace(slot),
-                            {room.x0 + PITCH.x * static_cast<float>(slot % COLUMNS),
+                            {left + PITCH.x * static_cast<float>(slot % COLUMNS),
                              room.y1 - PLACE.y - PITCH.y * static_cast<float>(slot / COLUMNS)},
                             PLACE);
     }
     void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
         CInvPlaces::OnFrameMeasure(available, desired);
-        desired.x = std::max(desired.x, PITCH.x * COLUMNS);
+        desired.x = std::max(desired.x, LEAST_WIDTH);
     }
 
 private:
