@@ -87,7 +87,7 @@ public:
     // False when the player has to find one himself.
     bool Choose() {
         constexpr float PATIENCE_SECONDS = 5;
-        if (!m_tournament) return false;
+        if (!m_tournament || !PartyCliGetPartyId()) return false;
         for (uint32_t cursor = 0; const PartyBattle* battle = PartyCliBattleNext(cursor);)
             if (battle->tournament == m_tournament) {
                 Forget();

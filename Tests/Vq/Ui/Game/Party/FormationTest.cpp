@@ -2,6 +2,7 @@
 #include "Base/Rtl/Str.h"
 #include "Engine/Dialog/DlgMsg.h"
 #include "Engine/Text/Assets.h"
+#include "Net/Msg/MsgChannel.h"
 #include "Sandbox/Server/Entry/Travel.h"
 #include "Sandbox/Server/Match/Tourney.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
@@ -86,12 +87,23 @@ TEST_F(Formation, OffersAChoiceOfMissions) {
 TEST_F(Formation, WaitsUntilATournamentsBattleIsListed) {
     const UiTarget panel = GoTo({.mission = MISSION_HALL, .hasKey = true});
     const auto& guide = ui.Spy(UI_MSG_PARTY_BATTLE_SHOW);
-    FrameBroadcastMsg(UI_MSG_MISSION_ENTER_REQUEST, TOURNEY_ID);
-    ASSERT_TRUE(stage.WaitFor([] { return PartyCliIsEnteringMission(); }));
+    const auto request = [&] {
+        FrameBroadcastMsg(UI_MSG_MISSION_ENTER_REQUEST, TOURNEY_ID);
+        ASSERT_TRUE(stage.WaitFor([] { return PartyCliIsEnteringMission(); }));
+        EXPECT_FALSE(FrameIsShown(FindEnter(panel)));
+    };
+    request();
     EXPECT_TRUE(guide.empty());
-    // It never comes.
-    EXPECT_TRUE(stage.WaitFor([&] { return guide == std::vector<bool>{true}; }));
-    EXPECT_FALSE(FrameIsShown(FindEnter(panel)));
+    MsgChannelGet().Deliver(PartyMsgBattleAdd{{5, PARTY_BATTLE_PRACTICE, u"The cup", 0, 8, TOURNEY_ID}});
+    EXPECT_TRUE(PartyCliIsAnswerPending());
+    EXPECT_EQ(guide, std::vector<bool>{false});
+    stage.Wait(1);
+    PartyCliCancelEnterMission();
+    ASSERT_TRUE(WaitUntilLocked(false));
+
+    // The next never comes.
+    request();
+    EXPECT_TRUE(stage.WaitFor([&] { return guide.back(); }));
 }
 
 TEST_F(Formation, ACountdownWithoutAPartyCantBeCancelled) {
