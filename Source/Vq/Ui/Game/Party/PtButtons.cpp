@@ -19,11 +19,14 @@ public:
     static FrameRecipe Base(EPtButton button, uint32_t& styles) {
         constexpr TextId captions[] = {TEXT_PT_REMOVE, TEXT_PT_LEAVE, TEXT_PT_SEARCH};
         styles |= UI_CTL_BTN_STYLE_FACE;
-        return UiCtlBtnProc(CodedString(TextEncodeId(captions[button]))).WithFlags(UI_CTL_BTN_MIN_WIDTH_100);
+        return UiCtlBtnProc(CodedString(TextEncodeId(captions[button])))
+            .WithFlags(GmViewIsTouchLayout() ? 0 : UI_CTL_BTN_MIN_WIDTH_100);
     }
 
     void OnFrameCreate(EPtButton button) {
         m_button = button;
+        // Four stand side by side there.
+        if (GmViewIsTouchLayout()) FrameSetTextStyle(m_frame, TEXT_STYLE_SMALL);
         Refresh();
         PtRegisterMemberListMsgs(m_frame);
         FrameRegisterMsg(m_frame, UI_MSG_PARTY_ASSIGNED, UI_MSG_PARTY_LEADER, UI_MSG_PARTY_MEMBERSHIP_LOCK);

@@ -65,6 +65,7 @@ private:
 constinit const TFrameProc<> MembersProc = FrameProcOf<CMembers>("PtFormationMembers");
 
 TextId GetEnterText() {
+    if (GmViewIsTouchLayout()) return TEXT_BEGIN;  // There is no room for more.
     const uint32_t flags = MissionCliGetMissionFlags();
     const EMissionType type = MissionCliGetMissionType();
     if (flags & MISSION_FLAG_CHOICE) return TEXT_PT_ENTER_CHOICE;
@@ -114,8 +115,10 @@ class CFormation final : public CUiPanel {
 public:
     void OnFrameCreate() {
         if (PtIsPartyMissionType()) {
-            AddButton(ENTER, GetEnterText(),
-                      {.styles = FRAME_STYLE_MEASURED, .classFlags = UI_CTL_BTN_MIN_WIDTH_100});
+            const FrameId enter = AddButton(
+                ENTER, GetEnterText(),
+                {.styles = FRAME_STYLE_MEASURED, .classFlags = m_isTouch ? 0 : UI_CTL_BTN_MIN_WIDTH_100});
+            if (m_isTouch) FrameSetTextStyle(enter, TEXT_STYLE_SMALL);
             FrameRegisterMsg(m_frame, UI_MSG_PARTY_ENTERING, UI_MSG_PARTY_ENTER_REFUSED, UI_MSG_PARTY_NOTICE,
                              UI_MSG_PARTY_BATTLE_LEAVE_REFUSED, UI_MSG_PARTY_REFUSAL,
                              UI_MSG_PARTY_MEMBERSHIP_LOCK, UI_MSG_PARTY_LEADER, UI_MSG_PARTY_BATTLES_CHANGED,
@@ -191,16 +194,21 @@ public:
 private:
     bool IsShown(uint32_t child) const { return Child(child) && FrameIsShown(Child(child)); }
 
-    // In one row at the bottom, each at its own place whether or not the others are there.
+    // In one row at the bottom, each at its own place whether or not the others are shown. They share the
+    // width by what their captions need.
     void ArrangeTouchButtons(CFrameMargins& margins, float gap) const {
-        constexpr float HEIGHT = 48;
-        constexpr uint32_t BUTTONS[] = {SEARCH, LEAVE, REMOVE, ENTER};
-        const float step = (margins.GetRect().Width() + gap / 2) / std::size(BUTTONS);
-        for (float x = 0; const uint32_t button : BUTTONS) {
-            if (!margins.IsMeasuring() && Child(button))
-                FrameSetPosSize(Child(button), {x, gap}, {step - gap / 2, HEIGHT});
-            x += step;
-        }
+        constexpr float HEIGHT = 48, BETWEEN = 4;
+        TArray<std::pair<FrameId, float>> buttons;
+        float spare = margins.GetRect().Width() + BETWEEN;
+        for (const uint32_t code : {SEARCH, LEAVE, REMOVE, ENTER})
+            if (const FrameId button = Child(code))
+                spare -= buttons.Emplace(button, FrameMeasureUnbounded(button).x).second + BETWEEN;
+        if (!margins.IsMeasuring())
+            for (float x = 0; const auto& [button, needed] : buttons) {
+                const float width = needed + spare / static_cast<float>(buttons.Count());
+                FrameSetPosSize(button, {x, gap}, {width, HEIGHT});
+                x += width + BETWEEN;
+            }
         margins.Shrink(HEIGHT + 2 * gap, FRAME_MARGINS_BOTTOM);
     }
 

@@ -1,4 +1,4 @@
-// Setting out from each kind of outpost.
+// Setting out from each kind of outpost. With TESSARINE_PICTURES set, pictures are left in Build/Gallery.
 #include "Base/Rtl/Str.h"
 #include "Engine/Dialog/DlgMsg.h"
 #include "Engine/Text/Assets.h"
@@ -34,7 +34,7 @@ protected:
     }
 
     static constexpr uint32_t ENTER = 0;
-    CPlayStage stage;
+    CPlayStage stage{{.draws = getenv("TESSARINE_PICTURES") != nullptr}};
     UiTest& ui = stage.ui;
 };
 
@@ -104,6 +104,18 @@ TEST_F(Formation, WaitsUntilATournamentsBattleIsListed) {
     // The next never comes.
     request();
     EXPECT_TRUE(stage.WaitFor([&] { return guide.back(); }));
+}
+
+TEST_F(Formation, HasRoomForItsButtonsByTouch) {
+    stage.SetTouchLayout(true);
+    for (const uint32_t outpost : {MISSION_RUIN, MISSION_SEALED}) {
+        EXPECT_TRUE(TravelSend(stage.client.GetPlayer(), {outpost}));
+        stage.WaitForMap(outpost);
+        CharCliHeroAdd(1);
+        ui.Wait(2);
+        EXPECT_EQ(ui.Audit(), "");
+        stage.Photograph(StrPrintf("FormationTouch%u", outpost));
+    }
 }
 
 TEST_F(Formation, ACountdownWithoutAPartyCantBeCancelled) {
