@@ -104,9 +104,11 @@ private:
         margins.Place(Child(IMAGE), FRAME_MARGINS_LEFT | FRAME_MARGINS_TOP | FRAME_MARGINS_CONSUME_X,
                       {FrameExactly(39), FrameExactly(48)});
         margins.Shrink(gap, FRAME_MARGINS_LEFT);
-        margins.Place(Child(QUANTITY), right | FRAME_MARGINS_CONSUME_X,
-                      {FrameExactly(118), FrameExactly(60)});
-        margins.Shrink(gap, FRAME_MARGINS_RIGHT);
+        if (FrameIsShown(Child(QUANTITY))) {
+            margins.Place(Child(QUANTITY), right | FRAME_MARGINS_CONSUME_X,
+                          {FrameExactly(118), FrameExactly(60)});
+            margins.Shrink(gap, FRAME_MARGINS_RIGHT);
+        }
         margins.PlaceRow(Child(NAME));
         CFrameMargins costs = margins;
         const RectF gold = costs.Place(Child(PRICE), right | FRAME_MARGINS_CONSUME_X, GOLD_SIZE);

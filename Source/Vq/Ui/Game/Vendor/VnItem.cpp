@@ -38,7 +38,9 @@ void CVnItem::OnFrameCreate(ItemId item) {
 }
 
 void CVnItem::AddPrice(uint32_t goldStyles) const { Create(PRICE, GmGoldProc(), goldStyles, u"Gold"); }
-void CVnItem::AddQuantity() const { Create(QUANTITY, VnQuantityProc(), 0, u"QuantityEdit"); }
+void CVnItem::AddQuantity() const {
+    Create(QUANTITY, VnQuantityProc(), FRAME_STYLE_PARENT_LAYOUT, u"QuantityEdit");
+}
 void CVnItem::SetForm(std::u16string_view name) const {
     FrameSetForm(m_frame, std::u16string(name) + (IsDetail() ? u"-Detail" : u""));
 }

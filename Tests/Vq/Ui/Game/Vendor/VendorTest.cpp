@@ -2,8 +2,10 @@
 #include <sstream>
 
 #include "Engine/Controls/Page/CtlPage.h"
+#include "Engine/Controls/Scroll/CtlFrameList.h"
 #include "Engine/Frame/Input/FrameKey.h"
 #include "Sandbox/Server/Char/Progress.h"
+#include "Sandbox/Server/Fight/Harm.h"
 #include "Sandbox/Server/Items/Owner.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
 #include "Vq/AgentView/Av.h"
@@ -157,7 +159,7 @@ TEST_F(Vendor, PartOfAStackIsSoldAndWhatIsWornOnlyAfterAQuestion) {
     EXPECT_FALSE(ItemCliInventoryGetEquipped(INVENTORY_OWN, ITEM_EQUIP_CHEST).item);
 }
 
-TEST_F(Vendor, EachOfSeveralAnswersCountsAndTheDeadWaitForNone) {
+TEST_F(Vendor, EachOfSeveralAnswersCounts) {
     const ItemId dye = Give(WareOfRow(WARE_DYE, 3));
     const std::array items = {dye, dye, ItemId{999'999}};
     CharCliSetConnection(&sent);
@@ -172,6 +174,25 @@ TEST_F(Vendor, EachOfSeveralAnswersCountsAndTheDeadWaitForNone) {
     }
     FrameBroadcastMsg(UI_MSG_VENDOR_TRANSACT_FAILED, {CHAR_TRANSACTION_BUY, CHAR_TRANSACT_ERROR_GOLD});
     EXPECT_FALSE(ui.Shows("UiMsgBox")) << "nothing is under way";
+}
+
+TEST_F(Vendor, APageWithoutAnAnswerWakesUpAndTheDeadWaitForNone) {
+    const auto open = [&] {
+        CharCliSetConnection(&sent);
+        Offer({.service = CHAR_TRANSACTION_CUSTOMIZE});
+        ui.Find("Vendor/BtnCustomize").Click();
+    };
+    open();
+    EXPECT_EQ(TakeDeals().size(), 1u);
+    EXPECT_FALSE(FrameIsEnabled(ui.Find("Vendor/BtnCustomize")));
+    ui.Wait(16);
+    ui.FindText(u"OK").Click();
+    EXPECT_TRUE(FrameIsEnabled(ui.Find("Vendor/BtnCustomize")));
+
+    HarmKill(stage.GetOwn(), nullptr);
+    Settle();
+    open();
+    EXPECT_TRUE(TakeDeals().empty() && FrameIsEnabled(ui.Find("Vendor/BtnCustomize")));
 }
 
 TEST_F(Vendor, AStackLargerThanAMessageCountsGoesWholeOrInPart) {
@@ -230,6 +251,8 @@ TEST_F(Vendor, ThingsAreSwappedForTrophiesFromTheSmallestStacks) {
     Visit(FOLK_FARMER, {}, u"I have some tusks here.");
     EXPECT_FALSE(FrameIsEnabled(ui.Find("Vendor/BtnCollect")));
     EXPECT_TRUE(ui.ShowsText(u"1 Chipped Tusk missing"));
+    EXPECT_EQ(Audit(), "");
+    stage.Photograph("VendorCollect");
     ItemsGive(here, {tusk});
     Settle();
     ui.Find("Vendor/BtnCollect").Click();
@@ -247,6 +270,71 @@ TEST_F(Vendor, AWeaponIsCustomizedOnce) {
     EXPECT_FALSE(FrameIsEnabled(ui.Find("VnCustomize/BtnCustomize")));
     EXPECT_TRUE(ui.ShowsText(u"Customized"));
 }
+
+TEST_F(Vendor, TheSmithMakesWhatThereAreMaterialsAndSkillPointsFor) {
+    const Ware best = WareOfArms(ITEM_TYPE_BOW, 100);
+    const ItemFormula& formula = ConstItemGetFormula(WareGetFacts(best).formula);
+    ASSERT_EQ(formula.skillPointCost, 1u);
+    ProgressGainExperience(player, 2000);
+    SetGold(2 * formula.goldCost);
+    for (const ItemIngredient& part : formula.GetIngredients())
+        ItemsGive(player, {WareOfRow(WARE_MATERIAL, part.element, part.quantity)});
+    Visit(FOLK_SMITH, u"Craft");
+    const UiTarget list = ui.Find("VnCraft/GmCtlGroupList");
+    for (const FrameId row : CtlGetChildren(list)) {
+        const ItemId item = FrameGetChildCode(row);
+        if (ItemCliGetFormula(item) == WareGetFacts(best).formula &&
+            ItemCliGetData(item).type == ITEM_TYPE_BOW)
+            CtlFrameListSelect(list, item);
+    }
+    ui.Find("VnCraft/BtnCraft").Click();
+    Settle();
+    EXPECT_EQ(ItemsCount(player, best), 1u);
+    EXPECT_EQ(ItemCliGetGold(), formula.goldCost);
+    EXPECT_EQ(ProgressGetSkillPoints(player), 0u);
+    EXPECT_FALSE(FrameIsEnabled(ui.Find("VnCraft/BtnCraft")));
+}
+
+// One after the other, also over a bad line: client and server agree after each.
+class VendorPlay : public Vendor, public testing::WithParamInterface<uint32_t> {
+protected:
+    void SetUp() override { stage.client.sandbox->game->GetLine().delayMs = GetParam(); }
+
+    void Do(std::string_view button) {
+        ui.Find(button).Click();
+        stage.Wait(1);
+        const Belongings& theirs = OwnerGet(player);
+        EXPECT_EQ(ItemCliGetGold(), theirs.gold) << button;
+        size_t count = 0;
+        for (const Sack& sack : theirs.sacks)
+            if (sack.inventory == INVENTORY_OWN && !sack.IsStored())
+                for (const Held& held : sack.slots)
+                    if (held) {
+                        ++count;
+                        EXPECT_EQ(ItemCliValidate(held.id) ? ItemCliGetQuantity(held.id) : 0,
+                                  held.ware.quantity);
+                    }
+        EXPECT_EQ(ItemCliCollectItemIds(INVENTORY_OWN).Count(), count) << button;
+    }
+};
+
+TEST_P(VendorPlay, ClientAndServerAgreeAfterEachDeal) {
+    SetGold(500);
+    Visit(FOLK_MERCHANT);
+    ui.FindText(u"Pouch").Click();
+    Do("VnBuy/BtnBuy");
+    OpenTab(u"Sell");
+    Do("VnSell/BtnSell");
+    OpenTab(u"Quotes");
+    Do("VnTradeBuy/BtnRequestQuote");
+    Do("VnTradeBuy/BtnBuy");
+    OpenTab(u"Offers");
+    Do("VnTradeSell/BtnRequestQuote");
+    Do("VnTradeSell/BtnSell");
+    Visit(FOLK_SMITH, u"Customize");
+    Do("VnCustomize/BtnCustomize");
+}
+INSTANTIATE_TEST_SUITE_P(DelayMs, VendorPlay, testing::Values(0, 250));
 
 // Whatever a server says and a player clicks, in any order.
 TEST_F(Vendor, NothingThatComesBreaksAPageOrLeavesItWaiting) {

@@ -154,9 +154,12 @@ TEST_P(SkillPlay, AllEightFireByKeyClickAndGamepad) {
 
 TEST_P(SkillPlay, TheTrainerTeachesInEveryWay) {
     ProgressGainExperience(stage.client.GetPlayer(), 2000);
+    WaitForDialog(DLG_DECK_BUILDER);  // for the first attribute points
+    ui.Find("SkillBar/0").Click();
     ItemsGive(stage.client.GetPlayer(), {}, 50);
     AskTrainer(u"Teach me a skill.");
     WaitForDialog(DLG_VENDOR);
+    stage.Photograph("VendorLessons");
     ui.Find("Vendor/BtnAccept").Click();  // the first lesson is chosen already
     WaitForDialog(DLG_SKILL_PLACE);
     ui.Find("Vendor/BtnExit").Click();
@@ -197,11 +200,13 @@ TEST_P(SkillPlay, TheTrainerTeachesInEveryWay) {
     AskTrainer(u"Teach me a second trade.");
     ASSERT_TRUE(stage.WaitFor([&] { return FrameIsEnabled(professions); }, 2));
     ui.FindText(u"Farewell.").Click();
+    stage.Wait(0.5f);
     professions.Click();
     ui.FindText(u"Kilnwright / Weaver").Click();
     stage.Wait(1);
     EXPECT_EQ(BuildOf(stage.GetOwn()).secondary, CHAR_PROFESSION_WEAVER);
-    EXPECT_TRUE(FindEntry(ConstSkillGetPools(CHAR_PROFESSION_WEAVER).fixed.first).Exists());
+    EXPECT_TRUE(FrameSendMsg(ui.Find("DeckBuilder/GmCtlSkList"), GM_CTL_SKILL_LIST_MSG_GET_COPY_COUNT,
+                             ConstSkillGetPools(CHAR_PROFESSION_WEAVER).fixed.first));
 }
 
 using Skills = CDeckStage;
