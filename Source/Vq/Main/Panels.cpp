@@ -7,6 +7,7 @@
 #include "Vq/Ui/Game/Attributes/AttribList.h"
 #include "Vq/Ui/Game/Book/BkMain.h"
 #include "Vq/Ui/Game/Chat/GmChat.h"
+#include "Vq/Ui/Game/Compass/Compass.h"
 #include "Vq/Ui/Game/Controls/GmCtlItemImage.h"
 #include "Vq/Ui/Game/Doll/GmPortrait.h"
 #include "Vq/Ui/Game/Effects/GmEffect.h"
@@ -149,6 +150,7 @@ GmPanels ModulesGetPanels() {
     panels.onRender.Add(AtUpdate);
 
     // Maps
+    panels.compass = &CompassProc;
     panels.dialogs[DLG_MAP_WINDOW] = &GmMapWindowProc;
     panels.worldMap = &GmMapWorldProc;
     panels.whileInView.Add(GmMapsJoin);

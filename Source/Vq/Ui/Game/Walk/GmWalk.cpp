@@ -216,6 +216,7 @@ void GmWalkShutdown() {
 
 void GmWalkEnableDoubleTap(bool isOn) { s_walk.keys.EnableDoubleTap(isOn); }
 void GmWalkSetCamera(HGrCamera camera) { s_walk.camera = std::move(camera); }
+std::optional<AgentPoint> GmWalkFindGround(Coord2f screenPoint) { return s_walk.PickGround(screenPoint); }
 void GmWalkUpdate(float seconds) { s_walk.Update(seconds); }
 
 void GmWalkRegisterKeys(FrameId frame) {

@@ -20,6 +20,8 @@ void GmWalkEnableDoubleTap(bool isOn);
 // The one that drew the last frame, by which screen points are found on the ground.
 void GmWalkSetCamera(HGrCamera camera);
 void GmWalkUpdate(float seconds);
+// What a click there would mean. None in the sky.
+std::optional<AgentPoint> GmWalkFindGround(Coord2f screenPoint);
 
 // Keys. Both return whether the command is one of walking's.
 

@@ -1,0 +1,154 @@
+// The compass: brass and tesserae around the land, which gets the most room.
+#include "Base/Rtl/Math.h"
+#include "Sandbox/Content/Audio/Synth.h"
+#include "Sandbox/Content/Skin/SkinParts.h"
+#include "Sandbox/Content/Skin/SkinSigns.h"
+
+namespace {
+
+// Of the disc, in the picture's sides.
+constexpr float RADIUS = 0.40625f;
+
+Sdf Flag() {
+    return SdfBox({-0.62f, -1, -0.44f, 1}) |
+           SdfPolygon({{-0.4f, -0.95f}, {0.85f, -0.7f}, {0.45f, -0.3f}, {0.85f, 0.1f}, {-0.4f, 0.15f}});
+}
+
+constexpr PaintColor FLAG_COLORS[] = {SKIN_GARNET, SKIN_TURQUOISE, SKIN_AMBER, SKIN_AMETHYST};
+
+void PaintCursor(CCanvas& canvas, uint32_t command) {
+    CSkin skin(canvas);
+    const Sdf flag = SdfPlaced(Flag(), {14, 15}, 13);
+    skin.Shadow(flag, 2).Emblem(flag, SkinTinted(FLAG_COLORS[command]), 1.2f);
+}
+
+}  // namespace
+
+void PaintCompassRim(CCanvas& canvas) {
+    CSkin skin(canvas);
+    const Coord2f middle = skin.GetMiddle();
+    const float side = skin.GetSize().x, inner = RADIUS * side, width = 0.03f * side;
+    // The land darkens towards the rim, and a light lies on the glass.
+    skin.Each([&](Coord2f at, PaintTexel& texel) {
+        const Coord2f way = at - middle;
+        const float radius = std::hypot(way.x, way.y);
+        if (radius > inner + 1) return;
+        const float share = std::clamp((radius / inner - 0.75f) / 0.25f, 0.0f, 1.0f);
+        texel = {SKIN_NIGHT, 0.55f * share * share};
+        const Coord2f light = at - middle + Coord2f{0.14f, 0.2f} * side;
+        const float glint = std::exp(-(light.x * light.x + 4 * light.y * light.y) / (side * side * 0.012f));
+        texel.Cover(SKIN_IVORY, 0.10f * glint);
+    });
+    const Sdf ring = SdfRing(middle, inner + width, width);
+    skin.Shadow(ring, 5, 0.5f).Emblem(ring, SKIN_BRASS, 2.5f);
+    constexpr uint32_t STONES = 48;
+    for (uint32_t stone = 0; stone < STONES; ++stone) {
+        const float radians = 2 * MATH_PI * (float(stone) + 0.5f) / STONES;
+        const Coord2f at = middle + Coord2f{std::sin(radians), std::cos(radians)} * (inner + width);
+        const Sdf tessera = SdfPlaced(SdfBox({-1, -0.75f, 1, 0.75f}), at, 0.013f * side, -radians);
+        skin.Fill(tessera, stone % 2 ? SKIN_LAPIS : SKIN_TURQUOISE, 0.9f);
+    }
+}
+
+// Only north has a point of its own; the others are small.
+void PaintCompassRose(CCanvas& canvas) {
+    CSkin skin(canvas);
+    const Coord2f middle = skin.GetMiddle();
+    const float side = skin.GetSize().x, radius = (RADIUS + 0.03f) * side;
+    for (uint32_t point = 1; point < 4; ++point) {
+        const float radians = MATH_PI / 2 * float(point);
+        const Coord2f at = middle + Coord2f{std::sin(radians), -std::cos(radians)} * radius;
+        skin.Emblem(SdfPlaced(SkinLozenge({}, {0.6f, 1}), at, 0.028f * side, radians), SKIN_BRASS, 1.5f);
+    }
+    const Sdf needle = SdfPlaced(SdfPolygon({{0, -1.3f}, {0.8f, 0.9f}, {0, 0.45f}, {-0.8f, 0.9f}}),
+                                 middle - Coord2f{0, radius}, 0.045f * side);
+    skin.Shadow(needle, 4).Emblem(needle, SkinTinted(SKIN_GARNET), 2);
+}
+
+// Where the chart ends: ink on dark vellum, which repeats.
+void PaintCompassBeyond(CCanvas& canvas) {
+    CSkin skin(canvas);
+    const float side = skin.GetSize().x;
+    skin.Each([&](Coord2f at, PaintTexel& texel) {
+        const float x = 2 * MATH_PI * at.x / side, y = 2 * MATH_PI * at.y / side;
+        const float wave = std::sin(4 * y + 1.2f * std::sin(x)) * 0.5f + 0.5f;
+        texel = {PaintMix(PaintRgb(0x1A2A3E), PaintRgb(0x2C4660), 0.25f * wave), 1};
+    });
+}
+
+// Solid in the middle, and soft at both sides.
+void PaintCompassLine(CCanvas& canvas) {
+    CSkin skin(canvas);
+    const float half = skin.GetSize().x / 2;
+    skin.Each([&](Coord2f at, PaintTexel& texel) {
+        texel = {PAINT_WHITE, std::clamp(2.2f * (1 - std::abs(at.x - half) / half), 0.0f, 1.0f)};
+    });
+}
+void PaintCompassPing(CCanvas& canvas) {
+    CSkin skin(canvas);
+    const Sdf star = skin.Center(SdfStar(4, 1, 0.38f), 26);
+    skin.Halo(star, PAINT_WHITE, 8, 0.5f).Emblem(star, SKIN_SILVER, 2);
+}
+void PaintCompassWave(CCanvas& canvas) {
+    CSkin skin(canvas);
+    const Coord2f middle = skin.GetMiddle();
+    skin.Each([&](Coord2f at, PaintTexel& texel) {
+        const Coord2f way = at - middle;
+        const float offset = std::hypot(way.x, way.y) - 0.78f * middle.x;
+        texel = {PAINT_WHITE, std::exp(-offset * offset / (offset > 0 ? 8.0f : 40.0f))};
+    });
+}
+
+void PaintCompassButtons(CCanvas& canvas) {
+    enum { NORMAL, HOVERED, PLACED, HOVERED_ON, ACTIVE, UNAVAILABLE, LOOKS };
+    constexpr uint32_t FLAGS = 4;
+    for (uint32_t look = 0; look < LOOKS; ++look)
+        for (uint32_t flag = 0; flag < FLAGS; ++flag) {
+            CSkin skin(canvas, look * FLAGS + flag);
+            const bool isOn = look == PLACED || look == HOVERED_ON || look == ACTIVE;
+            const ESkinState state = look == UNAVAILABLE                     ? SKIN_DISABLED
+                                     : look == HOVERED || look == HOVERED_ON ? SKIN_HOVERED
+                                     : look == ACTIVE                        ? SKIN_PRESSED
+                                                                             : SKIN_NORMAL;
+            const Sdf plate = SdfCircle(skin.GetMiddle(), 25);
+            if (look == ACTIVE) skin.Halo(plate, SKIN_CANDLE, 6);
+            SkinButton(skin, plate, state, isOn ? SKIN_SLATE_LIGHT : SKIN_LAPIS);
+            skin.Emblem(SdfPlaced(Flag(), skin.GetMiddle() + Coord2f{0, 1}, 14),
+                        look == UNAVAILABLE ? SKIN_PEWTER : SkinTinted(FLAG_COLORS[flag]), 2);
+        }
+    for (const auto& [look, state] : {std::pair(0u, SKIN_NORMAL), {1u, SKIN_HOVERED}, {2u, SKIN_DISABLED}}) {
+        CSkin skin(canvas, LOOKS * FLAGS + look);
+        SkinButton(skin, SdfCircle(skin.GetMiddle(), 20), state, SKIN_GARNET);
+        skin.Emblem(skin.Center(SkinCross(), 9), state == SKIN_DISABLED ? SKIN_PEWTER : SKIN_GOLD, 2);
+    }
+}
+
+void PaintCursorFlagParty(CCanvas& canvas) { PaintCursor(canvas, 0); }
+void PaintCursorFlagHero1(CCanvas& canvas) { PaintCursor(canvas, 1); }
+void PaintCursorFlagHero2(CCanvas& canvas) { PaintCursor(canvas, 2); }
+void PaintCursorFlagHero3(CCanvas& canvas) { PaintCursor(canvas, 3); }
+
+CSynth SynthCompassPing() {
+    return CSynth(0.7f)
+        .AddTone({.envelope = {.decay = 0.12f, .gain = 0.5f}, .frequency = 880, .partials = SYNTH_METAL})
+        .AddTone({.envelope = {.start = 0.09f, .decay = 0.2f, .gain = 0.4f},
+                  .frequency = 1175,
+                  .partials = SYNTH_METAL})
+        .AddRoom(0.25f, 0.15f);
+}
+// Cloth in the wind, and the staff in the ground.
+CSynth SynthCompassFlag() {
+    return CSynth(0.5f)
+        .AddNoise({.envelope = {.attack = 0.03f, .decay = 0.1f, .gain = 0.4f}, .frequency = 700, .glide = 2})
+        .AddTone({.envelope = {.start = 0.12f, .decay = 0.06f, .gain = 0.7f},
+                  .frequency = 150,
+                  .partials = SYNTH_WOOD});
+}
+CSynth SynthCompassQuest() {
+    CSynth chime(1.2f);
+    for (const auto& [start, frequency] : {std::pair(0.0f, 523.0f), {0.1f, 659.0f}, {0.2f, 988.0f}})
+        chime.AddTone({.envelope = {.start = start, .decay = 0.25f, .gain = 0.4f},
+                       .frequency = frequency,
+                       .partials = SYNTH_METAL});
+    return chime.AddRoom(0.3f, 0.2f);
+}

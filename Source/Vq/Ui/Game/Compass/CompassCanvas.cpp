@@ -1,0 +1,233 @@
+#include "Vq/Ui/Game/Compass/CompassCanvas.h"
+
+#include "Base/Rtl/Math.h"
+#include "Base/Rtl/Time.h"
+#include "Engine/Agent/Agent.h"
+#include "Engine/Gr/Scene/GrModelTools.h"
+#include "Vq/AgentView/Av.h"
+#include "Vq/Char/Cli/CharCommands.h"
+#include "Vq/Ui/Common/UiCommon.h"
+#include "Vq/Ui/Controls/UiArt.h"
+#include "Vq/Ui/Game/Compass/Assets.h"
+
+namespace {
+
+constexpr uint32_t OWN = 0, TRAIL = ~0u;
+constexpr uint32_t KNOT_MS = 25, SEND_MS = 250, STROKE_MS = 5000, PING_MS = 3000;
+constexpr float SAMPLE = 96, EDGE = 0.375f;
+
+struct StrokeVertex {
+    Coord3f position;
+    uint32_t color;
+    Coord2f uv;
+};
+
+HGrTexture LoadTexture(const PictureAsset& picture) {
+    return GrTextureCreateFromFile(picture, GR_TEXTURE_NO_MIPS);
+}
+uint32_t Fade(uint32_t color, float share) {
+    return (color & 0xFFFFFF) | uint32_t(float(color >> 24) * std::clamp(share, 0.0f, 1.0f)) << 24;
+}
+
+// Between the middle two at t, on the smooth curve through all.
+Coord2f GetCurvePoint(float t, const Coord2f& a, const Coord2f& b, const Coord2f& c, const Coord2f& d) {
+    const Coord2f cubic = (b - c) * 3.0f + d - a, square = a * 2.0f - b * 5.0f + c * 4.0f - d;
+    return b + ((cubic * t + square) * t + c - a) * (t / 2);
+}
+
+}  // namespace
+
+CCompassCanvas::CCompassCanvas()
+    : m_ribbons(GrDynasetCreate(GR_FVF_POSITION | GR_FVF_DIFFUSE | GR_FVF_TEXCOORDS(1))),
+      m_icons(LoadTexture(PICTURE_COMPASS_PING)),
+      m_waves(LoadTexture(PICTURE_COMPASS_WAVE)),
+      m_pingModels{m_waves.GetModel(), m_icons.GetModel()} {
+    constexpr uint32_t FLAGS =
+        GR_TEXFLAG_MODULATE_ARG | GR_TEXFLAG_DIFFUSE_COLOR | GR_TEXFLAG_DIFFUSE_ALPHA | GR_TEXFLAG_CLAMP;
+    m_strokesModel =
+        GrBuildModel(m_ribbons, GrMaterialCreate({{LoadTexture(PICTURE_COMPASS_LINE), GR_TEXOP_BLEND, FLAGS}},
+                                                 GR_MATERIAL_INTERFACE));
+}
+
+// The oldest go where a server sends lines without end.
+void CCompassCanvas::AddKnot(Stroke& stroke, Coord2f point, uint32_t appearsAtMs) {
+    size_t count = 0;
+    for (const auto& [key, each] : m_strokes) count += each.knots.Count();
+    if (count >= KNOTS_MAX)
+        for (auto& [key, each] : m_strokes)
+            if (!each.knots.IsEmpty()) {
+                each.knots.RemoveAt(0);
+                break;
+            }
+    stroke.knots.Add({point, appearsAtMs});
+}
+
+void CCompassCanvas::BeginStroke(Coord2f worldPoint) {
+    if (!m_pending.IsEmpty()) return;
+    // Others know a line by its number as long as they see it.
+    do m_ownStroke = (m_ownStroke + 1) % 64;
+    while (m_strokes.contains({OWN, m_ownStroke}));
+    Stroke& stroke = m_strokes[{OWN, m_ownStroke}];
+    m_lastKnotMs = TimeGetMs();
+    for (uint32_t i = 0; i < 2; ++i) AddKnot(stroke, worldPoint, m_lastKnotMs);
+    m_isDrawing = true;
+}
+
+void CCompassCanvas::ExtendStroke(Coord2f worldPoint) {
+    const auto own = m_strokes.find({OWN, m_ownStroke});
+    if (!m_isDrawing || own == m_strokes.end() || own->second.knots.IsEmpty()) return;
+    TArray<Knot>& knots = own->second.knots;
+    const uint32_t now = TimeGetMs();
+    if (now - m_lastKnotMs <= KNOT_MS) {
+        knots.Top().point = worldPoint;
+        return;
+    }
+    m_lastKnotMs = now;
+    if (m_pending.IsEmpty() && knots.Count() == 2) Queue(knots[0].point);
+    AddKnot(own->second, worldPoint, now);
+    Queue(worldPoint);
+}
+
+void CCompassCanvas::EndStroke(Coord2f worldPoint) {
+    const auto own = m_strokes.find({OWN, m_ownStroke});
+    if (!std::exchange(m_isDrawing, false) || own == m_strokes.end() || own->second.knots.IsEmpty()) return;
+    own->second.knots.Top().point = worldPoint;
+    Queue(worldPoint);
+    if (own->second.knots.Count() > 2 || m_pending.Count() != 1) return;
+    AddPing(worldPoint);
+    m_strokes.erase(own);
+}
+
+void CCompassCanvas::Queue(Coord2f worldPoint) {
+    const auto toSample = [](float at) {
+        return int16_t(std::clamp(std::round(at / SAMPLE), -32768.0f, 32767.0f));
+    };
+    if (m_pending.Count() < CHAR_MAX_DRAW_MINIMAP_KNOT_COUNT)
+        m_pending.Add({toSample(worldPoint.x), toSample(worldPoint.y)});
+}
+
+void CCompassCanvas::Send() {
+    const uint32_t now = TimeGetMs();
+    if (m_pending.IsEmpty() || now - m_lastSendMs < SEND_MS) return;
+    m_lastSendMs = now;
+    CharCliCompassSendStroke(m_ownStroke, m_pending);
+    m_pending.Clear();
+}
+
+void CCompassCanvas::AddStroke(uint32_t player, uint32_t stroke, std::span<const Coord2i> knots) {
+    const auto toWorld = [](Coord2i knot) { return Coord2f{float(knot.x), float(knot.y)} * SAMPLE; };
+    // The own ones are here already.
+    const Key key = {player == OWN ? TRAIL - 1 : player, stroke};
+    if (knots.size() == 1 && !m_strokes.contains(key)) return AddPing(toWorld(knots[0]));
+    Stroke& line = m_strokes[key];
+    uint32_t appearsAtMs = TimeGetMs();
+    for (const Coord2i knot : knots) AddKnot(line, toWorld(knot), appearsAtMs += KNOT_MS);
+}
+
+void CCompassCanvas::AddTrail(std::span<const Coord2f> worldPoints) {
+    Stroke& trail = m_strokes[{TRAIL, TRAIL}];
+    trail = {.color = 0xFFFFFF20, .knots = {}};
+    for (const Coord2f point : worldPoints) AddKnot(trail, point, TimeGetMs());
+}
+
+void CCompassCanvas::AddPing(Coord2f worldPoint, uint32_t color) {
+    if (m_pings.Count() == PINGS_MAX) return;
+    m_pings.Add({worldPoint, 0, color, TimeGetMs()});
+    UiPlaySound(SOUND_COMPASS_PING);
+}
+void CCompassCanvas::AddPing(AgentId agent) {
+    if (m_pings.Count() == PINGS_MAX || !AvValidate(agent)) return;
+    m_pings.Add({{}, agent, PING_COLOR, TimeGetMs()});
+    UiPlaySound(SOUND_COMPASS_PING);
+}
+
+void CCompassCanvas::Update(const CompassDisc& disc) {
+    Send();
+    const uint32_t now = TimeGetMs();
+    for (auto stroke = m_strokes.begin(); stroke != m_strokes.end();) {
+        TArray<Knot>& knots = stroke->second.knots;
+        knots.RemoveIf(
+            [&](const Knot& knot) { return int32_t(now - knot.appearsAtMs) > int32_t(STROKE_MS); });
+        stroke = knots.IsEmpty() ? m_strokes.erase(stroke) : std::next(stroke);
+    }
+    m_pings.RemoveIf([&](const Ping& ping) {
+        return now - ping.startMs > PING_MS || (ping.agent && !AvValidate(ping.agent));
+    });
+    BuildStrokes(disc);
+    BuildPings(disc);
+}
+
+// A smooth ribbon through the knots, four steps to each.
+void CCompassCanvas::BuildStrokes(const CompassDisc& disc) {
+    constexpr uint32_t STEPS = 4;
+    constexpr float HALF_WIDTH = 1.92f;
+    const uint32_t now = TimeGetMs();
+    size_t vertexCount = 0, segmentCount = 0;
+    for (const auto& [key, stroke] : m_strokes)
+        if (const size_t knots = stroke.knots.Count(); knots > 1) {
+            vertexCount += 2 * ((knots - 1) * STEPS + 1);
+            segmentCount += (knots - 1) * STEPS;
+        }
+    StrokeVertex* vertex = GrDynasetLockVertices<StrokeVertex>(m_ribbons, vertexCount).data();
+    uint16_t* index = GrDynasetLockIndices(m_ribbons, segmentCount * 6).data();
+    uint32_t first = 0;
+    for (const auto& [key, stroke] : m_strokes) {
+        const size_t count = stroke.knots.Count();
+        if (count < 2) continue;
+        const auto get = [&](size_t i) {
+            return disc.ToFrame(stroke.knots[std::min(i, count - 1)].point, EDGE);
+        };
+        Coord2f before = {};
+        for (size_t i = 0; i < count; ++i) {
+            const Coord2f points[] = {get(i ? i - 1 : 0), get(i), get(i + 1), get(i + 2)};
+            const auto age = int32_t(now - stroke.knots[i].appearsAtMs);
+            const float share = age < 0 ? 1 + float(age) / KNOT_MS
+                                        : 1 - float(age) * float(age) / (float(STROKE_MS) * float(STROKE_MS));
+            const uint32_t color = Fade(stroke.color, share);
+            for (uint32_t step = 0; step < (i + 1 < count ? STEPS : 1); ++step) {
+                const float t = float(step) / STEPS;
+                const Coord2f at = GetCurvePoint(t, points[0], points[1], points[2], points[3]);
+                const Coord2f ahead = GetCurvePoint(t + 0.05f, points[0], points[1], points[2], points[3]);
+                const float length = MathLength(ahead - at);
+                Coord2f way = length > 0 ? (ahead - at) * (1 / length) : before;
+                if (way.x * before.x + way.y * before.y < 0) way = way * -1.0f;
+                before = way;
+                const Coord2f across = Coord2f{-way.y, way.x} * HALF_WIDTH;
+                for (const auto& [point, u] : {std::pair(at - across, 0.0f), {at + across, 1.0f}})
+                    *vertex++ = {{point.x, point.y, 0}, color, {u, 0.5f}};
+                if (i || step)
+                    for (const uint32_t corner : {0, 2, 1, 1, 2, 3}) *index++ = uint16_t(first - 2 + corner);
+                first += 2;
+            }
+        }
+    }
+    GrDynasetUnlockVertices(m_ribbons, {disc.corner.x, disc.corner.y, 0},
+                            {disc.corner.x + disc.side, disc.corner.y + disc.side, 0});
+    GrDynasetUnlockIndices(m_ribbons);
+}
+
+// An icon, and a ring that spreads from it once a second.
+void CCompassCanvas::BuildPings(const CompassDisc& disc) {
+    constexpr float ICON_HALF = 9.6f, WAVE_HALF = 26;
+    const uint32_t now = TimeGetMs();
+    std::array<GmMapQuad, PINGS_MAX> icons;
+    size_t count = 0;
+    for (const Ping& ping : m_pings) {
+        const float seconds = float(now - ping.startMs) / 1000;
+        const float round = seconds - std::floor(seconds);
+        const Coord2f world = ping.agent ? AgentGetPoint(ping.agent).Xy() : ping.point;
+        const Coord2f at = disc.ToFrame(world, EDGE);
+        icons[count] = {at, Fade(ping.color, seconds > 2 ? 1 - round * round : 1), {0, 0, 1, 1}};
+        ++count;
+    }
+    m_icons.Set(std::span(icons).first(count), ICON_HALF);
+    // The ring grows within its quad: the picture is drawn larger than it by what is left out of it.
+    for (size_t i = 0; i < count; ++i) {
+        const float seconds = float(now - m_pings[i].startMs) / 1000;
+        const float round = std::max(0.05f, seconds - std::floor(seconds)) * (seconds > 1 ? 0.6f : 1);
+        const float reach = 0.5f / round;
+        icons[i].color = Fade(m_pings[i].color, 1 - round * round);
+        icons[i].uv = {0.5f - reach, 0.5f - reach, 0.5f + reach, 0.5f + reach};
+    }
+    m_waves.Set(std::span(icons).first(count), WAVE_HALF);
+}

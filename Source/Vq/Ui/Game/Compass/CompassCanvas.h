@@ -1,0 +1,72 @@
+// What the party points out to each other on the compass: lines that are drawn, and pings at a point or on
+// somebody. Both fade. On the interactive thread.
+//
+//     m_canvas.BeginStroke(disc.ToWorld(mouse.point));
+//     m_canvas.Update(disc);                                                            in each frame
+#pragma once
+
+#include <map>
+
+#include "Engine/Agent/World/AgentTypes.h"
+#include "Engine/Gr/Scene/GrModel.h"
+#include "Vq/Protocol/CharSceneMsg.h"
+#include "Vq/Ui/Game/Chart/GmMapQuads.h"
+#include "Vq/Ui/Game/Compass/CompassDisc.h"
+
+class CCompassCanvas {
+public:
+    CCompassCanvas();
+
+    // The player's own lines, which go to the party piece by piece. One without a length is a ping. A new one
+    // waits until the last has been sent.
+    void BeginStroke(Coord2f worldPoint);
+    void ExtendStroke(Coord2f worldPoint);
+    void EndStroke(Coord2f worldPoint);
+
+    void AddStroke(uint32_t player, uint32_t stroke, std::span<const Coord2i> knots);
+    void AddTrail(std::span<const Coord2f> worldPoints);
+    void AddPing(Coord2f worldPoint, uint32_t color = PING_COLOR);
+    void AddPing(AgentId agent);
+
+    void Update(const CompassDisc& disc);
+    const HGrModel& GetStrokes() const { return m_strokesModel; }
+    std::span<const HGrModel> GetPings() const { return m_pingModels; }
+
+    static constexpr uint32_t PING_COLOR = 0xFFFF0000;
+    static constexpr size_t PINGS_MAX = 8, KNOTS_MAX = 4096;
+
+private:
+    struct Knot {
+        Coord2f point;
+        uint32_t appearsAtMs;
+    };
+    struct Stroke {
+        uint32_t color = 0xFFFFFFFF;
+        TArray<Knot> knots;
+    };
+    struct Ping {
+        Coord2f point;
+        AgentId agent;
+        uint32_t color, startMs;
+    };
+    using Key = std::pair<uint32_t, uint32_t>;  // who draws, and which of his lines
+
+    void AddKnot(Stroke& stroke, Coord2f point, uint32_t appearsAtMs);
+    void Queue(Coord2f worldPoint);
+    void Send();
+    void BuildStrokes(const CompassDisc& disc);
+    void BuildPings(const CompassDisc& disc);
+
+    std::map<Key, Stroke> m_strokes;
+    TArray<Ping> m_pings;
+    // The line that is being drawn, or was last
+    uint32_t m_ownStroke = 0;
+    bool m_isDrawing = false;
+    uint32_t m_lastKnotMs = 0, m_lastSendMs = 0;
+    TArray<CharKnot> m_pending;
+
+    HGrDynaset m_ribbons;
+    HGrModel m_strokesModel;
+    CGmMapQuads m_icons, m_waves;
+    std::array<HGrModel, 2> m_pingModels;
+};

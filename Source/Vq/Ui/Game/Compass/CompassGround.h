@@ -1,0 +1,41 @@
+// The land under the compass, cut from the same charts as the world map's. On the interactive thread.
+//
+//     m_ground.Update(disc);                                                            in each frame
+//     FrameAddModels(m_frame, m_ground.GetModels().subspan(1), LAYER_LAND);
+#pragma once
+
+#include "Base/File/PendingFile.h"
+#include "Engine/Gr/Scene/GrModel.h"
+#include "Vq/Const/ConstMission.h"
+#include "Vq/Ui/Game/Compass/CompassDisc.h"
+
+class CCompassGround {
+public:
+    CCompassGround();
+
+    void Update(const CompassDisc& disc);
+    // They stay the same. The first is what lies beyond the map, and belongs under the charts.
+    std::span<const HGrModel> GetModels() const { return m_models; }
+
+private:
+    // Four meet at a corner.
+    static constexpr uint32_t CHARTS = 4;
+    struct Chart {
+        FileId file = 0;
+        HGrDynaset geometry;
+        uint32_t lastUse = 0;
+    };
+
+    const HGrDynaset& GetChart(FileId file);
+    void LoadPicture(FileId file);
+
+    HGrDynaset m_beyond;
+    std::array<Chart, CHARTS> m_charts;
+    std::array<HGrModel, 1 + CHARTS> m_models;
+    uint32_t m_useCount = 0;
+
+    // The mission's own, which may have any size: its texture has the next power of two.
+    std::optional<CPendingFile> m_awaited;
+    HGrTexture m_picture;
+    Coord2u m_pictureSize = {};
+};

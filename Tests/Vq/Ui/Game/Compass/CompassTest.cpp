@@ -1,0 +1,66 @@
+#include "Engine/Agent/Agent.h"
+#include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
+#include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Const/ConstKey.h"
+#include "Vq/Pref/Pref.h"
+#include "Vq/Protocol/CharSceneMsg.h"
+#include "Vq/Ui/Game/Compass/CompassDisc.h"
+
+namespace {
+
+TEST(CompassDisc, LeadsThereAndBack) {
+    const CompassDisc disc = {{12, 30}, 180, {-4000, 9000}, {0.6f, -0.8f}};
+    for (const Coord2f point : {Coord2f{100, 100}, {50, 70}, {140, 160}}) {
+        const Coord2f back = disc.ToFrame(disc.ToWorld(point));
+        EXPECT_NEAR(back.x, point.x, 0.01f);
+        EXPECT_NEAR(back.y, point.y, 0.01f);
+    }
+    // What lies ahead is above, and its right hand side is on the right.
+    const Coord2f ahead = disc.GetOffset(disc.center + disc.up * 1000.0f),
+                  right = disc.GetOffset(disc.center + Coord2f{disc.up.y, -disc.up.x} * 1000.0f);
+    EXPECT_GT(ahead.y, 0.09f);
+    EXPECT_GT(right.x, 0.09f);
+    const Coord2f far = disc.ToFrame(disc.center + disc.up * 9e6f, CompassDisc::RADIUS);
+    EXPECT_NEAR(far.y, 30 + 180 * (0.5f + CompassDisc::RADIUS), 0.1f);
+}
+
+struct CompassPlay : testing::Test {
+    UiTarget Find(CPlayStage& stage) { return {stage.ui, stage.GetChild(CONTROL_COMPASS)}; }
+    const bool draws = getenv("TESSARINE_PICTURES") != nullptr;
+};
+
+TEST_F(CompassPlay, ShowsTheTownAndWhatOthersPointOut) {
+    CPlayStage stage({.draws = draws});
+    stage.Wait(1);
+    stage.Photograph("CompassTown");
+    const Coord2f start = AgentGetPoint(stage.GetOwn().agent).Xy();
+    const UiTarget compass = Find(stage);
+    compass.Click();
+    compass.At({60, 120}).DragBy({50, -30});
+    // No click and no line on it walks or selects.
+    stage.Wait(1);
+    EXPECT_EQ(AgentGetPoint(stage.GetOwn().agent).Xy(), start);
+    for (uint32_t i = 0; i < 12; ++i)
+        MsgChannelGet().Deliver(CharMsgCompassPing{{int16_t(i * 9), int16_t(-i * 7)}, 0xFF00FF00});
+    stage.Wait(0.3f);
+    stage.Photograph("CompassPings");
+    PrefSetFlag(PREF_FLAG_COMPASS_LOCK, true);
+    stage.Wait(4);
+    stage.Photograph("CompassNorthUp");
+    EXPECT_EQ(stage.ui.Audit(), "");
+    stage.ui.Monkey(11, 200);
+}
+
+TEST_F(CompassPlay, SendsCompanionsWhereAFlagIsDropped) {
+    CPlayStage stage({.mission = MISSION_COUNTRY, .draws = draws});
+    stage.Wait(1);
+    stage.Photograph("CompassCountry");
+    const UiTarget compass = Find(stage);
+    // With nobody to send there are no buttons, and its key does nothing.
+    stage.Command(CONST_KEY_COMMAND_HENCHMEN);
+    stage.Wait(0.5f);
+    compass.Click();
+    EXPECT_FALSE(CharCliPartyFlagGet());
+}
+
+}  // namespace
