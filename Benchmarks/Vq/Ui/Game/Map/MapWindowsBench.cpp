@@ -65,10 +65,11 @@ int main() {
     toggle(CONST_KEY_PANEL_WORLD_MAP);
     stage.Wait(1);
 
-    double opening = 0;
+    double opening = 1;
     for (int i = 0; i < 20; ++i) {
-        const double seconds = BenchSecondsOnce([&] { toggle(CONST_KEY_PANEL_WORLD_MAP); });
-        opening = i ? std::min(opening, seconds) : seconds;
+        const double before = ClientStageGetThreadSeconds();
+        toggle(CONST_KEY_PANEL_WORLD_MAP);
+        opening = std::min(opening, ClientStageGetThreadSeconds() - before);
         toggle(CONST_KEY_PANEL_WORLD_MAP);
         stage.Wait(1);
     }

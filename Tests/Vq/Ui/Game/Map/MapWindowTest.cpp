@@ -2,26 +2,22 @@
 // in Build/Gallery.
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
+#include "Engine/Frame/Layout/FrameScreen.h"
 #include "Engine/Map/Map.h"
 #include "Net/Msg/MsgChannel.h"
-#include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
+#include "Tests/Vq/Ui/Game/Map/Observe.h"
+#include "Vq/AgentView/Av.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Const/ConstKey.h"
-#include "Vq/Mission/Cli/MissionCli.h"
-#include "Vq/Mission/Cli/MissionCliBoards.h"
 #include "Vq/Protocol/CharMapMsg.h"
+#include "Vq/Ui/Game/Chart/GmMapChart.h"
+#include "Vq/Ui/Game/Chart/GmMapPlaces.h"
 #include "Vq/Ui/Game/Panels/GmContext.h"
+#include "Vq/Ui/Game/Panels/GmFeature.h"
 #include "Vq/Ui/Game/Panels/GmMapMsg.h"
+#include "Vq/Ui/Msg/UiMsgGame.h"
 
 namespace {
-
-void Observe(CPlayStage& stage) {
-    MissionCliObserveRefresh();
-    stage.Wait(1);
-    MissionCliObserveGame(MissionCliObserveGetGames()[0].key);
-    stage.WaitForMap(MISSION_ARENA);
-    stage.Wait(1);
-}
 
 class MapWindow : public testing::Test {
 protected:
@@ -82,6 +78,27 @@ TEST_F(MapWindow, TakesAFlagFromTheCompass) {
     EXPECT_LT(MathLength(clicks[0] - goal), XY_DIST);
 }
 
+TEST(MapWindowOfObserver, LetsHimChooseWhomToWatch) {
+    CPlayStage stage;
+    UiTest& ui = stage.ui;
+    Observe(stage);
+    GmViewGet().OpenDialog(DLG_MAP_WINDOW);
+    stage.Wait(1);
+    EXPECT_FLOAT_EQ(GmContextGet().mapWindowZoom, 2.5f);
+    const UiTarget window = ui.Find("GmMapWindow");
+    const auto& choices = ui.Spy(UI_MSG_GAME_SELECT);
+    TArray<AgentId> people;
+    AvFindAgents(AV_FILTER_FOE | AV_FILTER_PLAYER | AV_FILTER_FRIEND, people);
+    ASSERT_FALSE(people.IsEmpty());
+    const GmMapChart chart = {{48, 48}, 2.5f, FrameGetClientSize(window)};
+    const Coord3f at = AvGetPosition(people[0]);
+    const Coord2f point = chart.ToLocal(GmMapWorldToMap(GmMapGetShownPlace(), {at.x, at.y}));
+    ui.ClickAt(FrameConvertPoint(window, point, {}));
+    ASSERT_EQ(choices.size(), 1u);
+    EXPECT_TRUE(AvValidate(choices[0].id));
+    ui.Monkey(9, 200);
+}
+
 TEST(MapWindowPictures, Pictures) {
     if (!std::getenv("TESSARINE_PICTURES")) GTEST_SKIP() << "Only for looking at.";
     for (const Coord2u size : {Coord2u{800, 600}, Coord2u{1920, 1080}}) {
@@ -98,6 +115,10 @@ TEST(MapWindowPictures, Pictures) {
             GmContextGet().mapWindowZoom = 3;
         }
         stage.Travel(MISSION_TOWN);
+        stage.SetTouchLayout(true);
+        stage.Command(CONST_KEY_PANEL_MAP);
+        photograph("Touch");
+        stage.SetTouchLayout(false);
         Observe(stage);
         photograph("Observer");
     }

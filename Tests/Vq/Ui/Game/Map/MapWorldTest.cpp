@@ -2,7 +2,7 @@
 // Build/Gallery.
 #include "Engine/Frame/Layout/FrameScreen.h"
 #include "Sandbox/Server/Char/Discoveries.h"
-#include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
+#include "Tests/Vq/Ui/Game/Map/Observe.h"
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Protocol/CharQuestMsg.h"
 #include "Vq/Ui/Game/Map/Assets.h"
@@ -132,6 +132,17 @@ TEST_F(MapWorld, HasAMapOfItsOwnForWhatLiesOutside) {
     EXPECT_TRUE(ui.Shows("GmMapWorld/GmMapWindow"));
     ui.FindText(TEXT_MAP).Click();
     EXPECT_FALSE(ui.Shows("GmMapWorld/GmMapWindow"));
+}
+
+TEST_F(MapWorld, ShowsAnObserverTheWholeWorld) {
+    Find(MISSION_ARENA);
+    Observe(stage);
+    Open();
+    EXPECT_TRUE(Shows(MISSION_TOWN) && Shows(MISSION_ARENA));
+    EXPECT_EQ(Audit(), "");
+    ui.ClickAt(GetTag(MISSION_TOWN).GetPoint());
+    stage.Wait(1);
+    EXPECT_TRUE(Shows(MISSION_TOWN) && !Shows(MISSION_ARENA));
 }
 
 TEST(MapWorldPictures, Pictures) {
