@@ -321,8 +321,9 @@ void CParties::Arrive(CPlayer& player, const Traveller& traveller) {
 void CParties::OnPlayerEnter(CPlayer& player) {
     for (const CParty& party : PartyGetAll(player.game)) TellWhoGoesWithWhom(player, party);
     const auto traveller = m_travellers.extract(player.character.info.id);
-    if (!player.GetActor()) return TellTeams(player);
-    if (traveller)
+    if (!player.GetActor())
+        TellTeams(player);
+    else if (traveller)
         Arrive(player, traveller.mapped());
     else
         Join(Found(player.game), player, 0, {});

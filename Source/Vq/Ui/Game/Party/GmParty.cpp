@@ -62,10 +62,15 @@ private:
     }
 
     void ListenAsObserver() {
-        m_view.On(UI_MSG_PARTY_LIST_COMPLETE, [this] {
+        const auto begin = [this] {
             Renew();
             Show(PrefGetFlag(PREF_FLAG_OBSERVE_PARTY));
             m_view.OpenDialog(DLG_MAP_WINDOW);
+        };
+        m_view.On(UI_MSG_PARTY_LIST_COMPLETE, begin);
+        // The list may have come before there was a view.
+        m_view.On(GM_VIEW_MSG_BUILT, [begin](const GmViewBuilt& built) {
+            if (!built.hadPartyWindow && PartyCliIsListComplete()) begin();
         });
         for (const uint32_t code : {CONTROL_PARTY_MAIN, CONTROL_PARTY_SPAWNED})
             m_view.On(code, [this](const FrameNotifyMsg& notify) { OnObservedNotify(notify); });

@@ -13,7 +13,6 @@
 #include "Vq/Ui/Game/Chart/GmMapChart.h"
 #include "Vq/Ui/Game/Chart/GmMapPlaces.h"
 #include "Vq/Ui/Game/Panels/GmContext.h"
-#include "Vq/Ui/Game/Panels/GmFeature.h"
 #include "Vq/Ui/Game/Panels/GmMapMsg.h"
 #include "Vq/Ui/Msg/UiMsgGame.h"
 
@@ -82,8 +81,7 @@ TEST(MapWindowOfObserver, LetsHimChooseWhomToWatch) {
     CPlayStage stage;
     UiTest& ui = stage.ui;
     Observe(stage);
-    GmViewGet().OpenDialog(DLG_MAP_WINDOW);
-    stage.Wait(1);
+    ASSERT_TRUE(stage.GetDialog(DLG_MAP_WINDOW));  // by itself
     EXPECT_FLOAT_EQ(GmContextGet().mapWindowZoom, 2.5f);
     const UiTarget window = ui.Find("GmMapWindow");
     const auto& choices = ui.Spy(UI_MSG_GAME_SELECT);
