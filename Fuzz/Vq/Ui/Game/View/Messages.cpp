@@ -6,6 +6,7 @@
 #include "Base/Rtl/Random.h"
 #include "Fuzz/Vq/Clients/All/GameMessages.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
+#include "Vq/Protocol/CharCommandMsg.h"
 
 // A party is formed, takes heroes along, and sets out.
 static void PlayParty(CGameStage& stage, CBarePlayer& leader) {
