@@ -86,7 +86,9 @@ public:
     }
 
     void OnMessage(FrameMsg& msg) override {
-        msg.On(ELEMENT_MSG_SET_ITEM, [&](ItemId item) { Show(item); });
+        msg.On(ELEMENT_MSG_SET_ITEM, [&](ItemId item) {
+            if (item != m_item || CountOf(item) != m_quantity) Show(item);
+        });
         msg.On(ELEMENT_MSG_SET_HIGHLIGHT, [&](bool isOn) {
             if (std::exchange(m_isHighlighted, isOn) != isOn) Show(m_item);
         });
@@ -104,10 +106,11 @@ private:
         return m_isHighlighted ? LOOK_HIGHLIGHTED : m_quantity ? LOOK_FILLED : LOOK_EMPTY;
     }
 
+    static uint32_t CountOf(ItemId item) { return ItemCliValidate(item) ? ItemCliGetQuantity(item) : 0; }
     void Show(ItemId item) {
         constexpr uint32_t COLORS[LOOKS] = {UI_COLOR_DISABLED, UI_COLOR_GOLD, UI_COLOR_WHITE};
         m_item = item;
-        m_quantity = ItemCliValidate(item) ? ItemCliGetQuantity(item) : 0;
+        m_quantity = CountOf(item);
         CtlTextSetCodedText(Child(QUANTITY), TextEncodeId(TEXT_ID_NUMBER, m_quantity));
         CtlTextSetColor(Child(QUANTITY), COLORS[GetLook()]);
         FrameSetTip(m_frame, 0, m_quantity ? GmTipItemProc({{item}}) : GmTipItemElementProc(m_element));

@@ -116,8 +116,9 @@ private:
     }
 
     void Refresh() const {
-        CtlImageListSetImage(Child(BACKGROUND), UiArtGetImages<PICTURE_EQUIPMENT_OWN>(), 0);
-        if (!IsOwn()) CtlImageListSetImage(Child(BACKGROUND), UiArtGetImages<PICTURE_EQUIPMENT_HERO>(), 0);
+        CtlImageListSetImage(
+            Child(BACKGROUND),
+            IsOwn() ? UiArtGetImages<PICTURE_EQUIPMENT_OWN>() : UiArtGetImages<PICTURE_EQUIPMENT_HERO>(), 0);
         // These belong to the player alone.
         for (const uint32_t child :
              {SETS, GOLD, CAPE, COSTUME, COSTUME_HAT, TOGGLE_HELM, TOGGLE_COSTUME, TOGGLE_COSTUME_HAT})

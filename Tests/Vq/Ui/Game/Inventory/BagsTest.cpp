@@ -5,17 +5,21 @@
 #include "Engine/Controls/Ctl.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
+#include "Sandbox/Server/Fight/Companions.h"
 #include "Sandbox/Server/Items/Owner.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
 #include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Char/Cli/CharCommands.h"
 #include "Vq/Const/ConstItemPvp.h"
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Net/Cli/NetGameClient.h"
+#include "Vq/Party/Cli/PartyCli.h"
 #include "Vq/Pref/Pref.h"
 #include "Vq/Protocol/CharClassMsg.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
 #include "Vq/Ui/Game/Controls/GmCtlItemImage.h"
+#include "Vq/Ui/Game/Item/GmItemHelpers.h"
 #include "Vq/Ui/Game/ItemParts/InvSlot.h"
 #include "Vq/Ui/Game/Panels/GmFeature.h"
 #include "Vq/Ui/Msg/UiMsgCharTalk.h"
@@ -420,4 +424,29 @@ TEST_F(Bags, LoseAndDoubleNothingWhenTheLineIsCut) {
         EXPECT_GE(ItemCliBagGetItemCount(0) + 1, count);
         EXPECT_LE(ItemCliBagGetItemCount(0), count + 1) << "The sword may have become iron by then";
     }
+}
+
+TEST_F(Bags, HeroesAreArmedOutOfThem) {
+    CharCliHeroAdd(COMPANION_FIRST_HERO);
+    ASSERT_TRUE(stage.WaitFor([] { return !PartyCliGetHeroes(PARTY_OWN).empty(); }));
+    const AgentId hero = PartyCliGetHeroes(PARTY_OWN)[0].agent;
+    stage.Command(CONST_KEY_BACKPACK);
+    const ItemId sword = Give(WareOfArms(ITEM_TYPE_SWORD, 50)), bow = Give(WareOfArms(ITEM_TYPE_BOW, 50));
+    const TArray<FrameId> dolls = CtlGetChildren(ui.Find("Inventory/GmPosseRoster"));
+    UiTarget(ui, dolls[1]).Click();
+    ui.Wait(1.5f);
+    EXPECT_FALSE(FrameIsVisible(ui.Find("Inventory/7/Doll")) && ui.Shows("Inventory/7/Gold"));
+    EXPECT_EQ(Audit(), "");
+    stage.Photograph("InventoryHero");
+    const auto getHeld = [&] {
+        stage.Wait(0.3f);
+        return ItemCliInventoryGetEquipped(GmItemGetAgentInventory(hero), ITEM_EQUIP_PRIMARY_HAND).item;
+    };
+    FindPlace(sword).DragTo(ui.Find("PrimaryHand"));
+    EXPECT_EQ(getHeld(), sword);
+    FindPlace(bow).DoubleClick();
+    EXPECT_EQ(getHeld(), bow) << "What is used is for him whose equipment is shown";
+    CharCliHeroKick(COMPANION_FIRST_HERO);
+    stage.Wait(1);
+    EXPECT_TRUE(ui.Shows("Inventory/7/Gold"));
 }
