@@ -137,12 +137,28 @@ private:
 };
 constinit const TFrameProc<> BkSheetProc = FrameProcOf<CBkSheet>("BkSheet");
 
-// Where the gamepad's cursor can turn a page. The press goes through it.
+// What the player does to a page by its corner, as the book sees it.
+struct BkGrip {
+    enum EAction : uint8_t { PRESS, PULL, RELEASE } action;
+    Coord2f point;
+};
+constexpr TFrameNotify<BkGrip> CORNER_NOTIFY_GRIP{7};
+
+// The gamepad's cursor jumps to it, to turn a page.
 class CBkCorner final : public CFrameClass {
 public:
     void OnFrameCreate() {
-        FrameIgnoreMouse(m_frame);
         FrameSetGamepadFlags(m_frame, FRAME_GAMEPAD_FLAG_TARGET | FRAME_GAMEPAD_FLAG_SNAP, 0);
+    }
+    void OnFrameMouseDown(const FrameMsgMouse& mouse) override { Tell(BkGrip::PRESS, mouse); }
+    void OnFrameMouseMove(const FrameMsgMouse& mouse) override { Tell(BkGrip::PULL, mouse); }
+    void OnFrameMouseUp(const FrameMsgMouse& mouse) override { Tell(BkGrip::RELEASE, mouse); }
+
+private:
+    void Tell(BkGrip::EAction action, const FrameMsgMouse& mouse) const {
+        if (action == BkGrip::PULL || mouse.button == MOUSE_LEFT)
+            FrameNotify(m_frame, CORNER_NOTIFY_GRIP,
+                        {action, FrameGetPosSize(m_frame).position + mouse.point});
     }
 };
 constinit const TFrameProc<> BkCornerProc = FrameProcOf<CBkCorner>("BkCorner");
@@ -179,16 +195,18 @@ public:
     }
 
     void OnFrameMouseDown(const FrameMsgMouse& mouse) override {
-        if (mouse.button == MOUSE_LEFT) m_turner.Press(mouse.point, TimeGetMs());
+        if (mouse.button == MOUSE_LEFT) Grip({BkGrip::PRESS, mouse.point});
     }
-    void OnFrameMouseMove(const FrameMsgMouse& mouse) override { m_turner.Pull(mouse.point); }
+    void OnFrameMouseMove(const FrameMsgMouse& mouse) override { Grip({BkGrip::PULL, mouse.point}); }
     void OnFrameMouseUp(const FrameMsgMouse& mouse) override {
-        if (mouse.button == MOUSE_LEFT) m_turner.Release(mouse.point, TimeGetMs());
+        if (mouse.button == MOUSE_LEFT) Grip({BkGrip::RELEASE, mouse.point});
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         notify.On(CLOSE, CTL_BTN_NOTIFY_CLICKED, [&] { FrameNotify(m_frame, BOOK_NOTIFY_CLOSE); });
         notify.On(CONTENTS, CTL_BTN_NOTIFY_CLICKED, [&] { m_turner.TurnTo(BOOK_PAGE_CONTENTS); });
+        for (const uint32_t corner : {BACK, FORTH})
+            notify.On(corner, CORNER_NOTIFY_GRIP, [&](const BkGrip& grip) { Grip(grip); });
         for (const uint32_t sheet : {SHEET_A, SHEET_B})
             notify.On(sheet, BOOK_PAGE_NOTIFY_TURN_TO, [&](uint32_t page) { m_turner.TurnTo(page); });
     }
@@ -208,6 +226,14 @@ private:
         float fold;
         bool operator==(const Look&) const = default;
     };
+
+    void Grip(const BkGrip& grip) {
+        switch (grip.action) {
+            case BkGrip::PRESS: return m_turner.Press(grip.point, TimeGetMs());
+            case BkGrip::PULL: return m_turner.Pull(grip.point);
+            case BkGrip::RELEASE: return m_turner.Release(grip.point, TimeGetMs());
+        }
+    }
 
     void Refresh() const {
         for (const uint32_t sheet : {SHEET_A, SHEET_B}) FrameSendMsg(Child(sheet), SHEET_MSG_REFRESH);

@@ -162,7 +162,8 @@ TEST_F(Books, NothingThatHappensToItemsBreaksThem) {
         if (round % 7 == 6 && book) MsgConnSend(player, ItemMsgRemoved{INVENTORY_OWN, book});
         stage.Wait(0.1f);
         ui.Monkey(round, 20);
-        EXPECT_EQ(ui.Audit().find("/Book"), std::string::npos);
+        const std::string faults = ui.Audit();
+        EXPECT_EQ(faults.find("/Book"), std::string::npos) << faults;
     }
     ui.ForgiveErrors("Item");
 }
