@@ -282,7 +282,7 @@ private:
         FrameShow(Child(STRIP), stripShare >= stripMin);
         FrameSetPosSize(Child(STRIP), {QUARTER, AREA_Y}, {std::max(strip, 1.0f), BOOK_PAGE_SIZE.y});
         const float x = QUARTER + strip - 0.5f, width = share * AREA_WIDTH;
-        FrameSetPosSize(Child(AREA), {x, AREA_Y}, {std::max(width, 1.0f), BOOK_PAGE_SIZE.y});
+        FrameSetPosSize(Child(AREA), {x, AREA_Y}, {std::clamp(width, 1.0f, SIZE.x - x), BOOK_PAGE_SIZE.y});
         FrameSetScrollOffset(Child(AREA), {std::trunc(-AREA_WIDTH * (1 - share)), 0});
         FrameSetPosSize(Child(CLOSE), {x + width - 139, 400}, FrameMeasureUnbounded(Child(CLOSE)));
     }

@@ -223,10 +223,7 @@ public:
         CtlTextBtnSetHoverColor(Child(TITLE), INK_HOVERED);
         CtlTextBtnSetFontFlags(Child(TITLE), 0);
         if (BkGet().GetDef().type != ITEM_BOOK_TYPE_CIPHER) {
-            std::u16string dots;
-            for (uint32_t i = 0; i < 32; ++i) dots += u" .";
-            Create(LEADER, CtlTextProc(TextEncodeId(TEXT_ID_LITERAL, dots)),
-                   CTLTEXT_STYLE_SINGLE_LINE | CTLTEXT_STYLE_RIGHT);
+            Create(LEADER, CtlTextProc(), CTLTEXT_STYLE_SINGLE_LINE | CTLTEXT_STYLE_RIGHT);
             Create(NUMBER, CtlTextProc(TextEncodeId(TEXT_ID_NUMBER, page)), FRAME_STYLE_MEASURED);
         }
         Refresh();
@@ -247,7 +244,15 @@ public:
         if (!Child(LEADER) || margins.IsMeasuring()) return;
         const bool hasRoom = margins.GetRect().Width() > 2 * line;
         FrameShow(Child(LEADER), hasRoom);
-        if (hasRoom) margins.Place(Child(LEADER), FRAME_MARGINS_FILL_X | FRAME_MARGINS_CENTER);
+        if (!hasRoom) return;
+        constexpr std::u16string_view dots =
+            u" . . . . . . . . . . . . . . . . . . . . . . . . . . . . . . . .";
+        const float dotWidth = FrameMeasureText(m_frame, dots, {0, 0, 1000, 100}).x / (dots.size() / 2);
+        const size_t count =
+            std::min(dots.size() / 2, static_cast<size_t>(margins.GetRect().Width() / dotWidth));
+        if (CtlTextGetDecodedText(Child(LEADER)).size() != 2 * count)
+            CtlTextSetText(Child(LEADER), dots.substr(0, 2 * count));
+        margins.Place(Child(LEADER), FRAME_MARGINS_FILL_X | FRAME_MARGINS_CENTER);
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
