@@ -1,0 +1,147 @@
+// How people come together through the party's window, and what it shows of them.
+#include "Engine/Controls/Scroll/CtlFrameList.h"
+#include "Sandbox/Server/Fight/Companions.h"
+#include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
+#include "Vq/AgentView/Av.h"
+#include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Const/ConstKey.h"
+#include "Vq/Party/Cli/PartyCli.h"
+#include "Vq/Pref/Pref.h"
+#include "Vq/Protocol/CharCommandMsg.h"
+#include "Vq/Protocol/PartyMsg.h"
+#include "Vq/Ui/Common/UiGamepad.h"
+#include "Vq/Ui/Game/Party/Assets.h"
+#include "Vq/Ui/Game/Party/PtUtil.h"
+#include "Vq/Ui/Msg/UiMsgCharTalk.h"
+
+namespace {
+
+class PartyPlay : public testing::Test {
+protected:
+    template <class Message>
+    size_t Count(CBarePlayer& player) {
+        stage.Wait(0.5f);
+        return player.heard.Find<Message>().Count();
+    }
+    bool WaitForPlayers(size_t count) {
+        return stage.WaitFor([&] { return PartyCliGetPlayers(PARTY_OWN).size() == count; }, 5);
+    }
+    void Join(CBarePlayer& player) {
+        PartyCliInviteByName(player.character.info.name);
+        ASSERT_EQ(Count<PartyMsgInviteReceived>(player), 1u);
+        MsgConnSend(player, PartyMsgAcceptInvite{player.heard.Find<PartyMsgInviteReceived>().Top().party});
+        stage.Wait(0.5f);
+    }
+
+    // Those of the window, from the top.
+    TArray<uint32_t> GetRows() {
+        ui.Step();
+        TArray<uint32_t> rows;
+        for (FrameId row = CtlFrameListGetRelativeItem(ui.Find("PtRoster"), CTL_FRAMELIST_FIRST); row;
+             row = CtlFrameListGetRelativeItem(ui.Find("PtRoster"), CTL_FRAMELIST_AFTER,
+                                               FrameGetChildCode(row)))
+            if (PtGetRowMember(FrameGetChildCode(row)).kind <= GM_PARTY_INVITE_SENT)
+                rows.Add(FrameGetChildCode(row));
+        return rows;
+    }
+
+    CPlayStage stage;
+    UiTest& ui = stage.ui;
+    CBarePlayer& ben = stage.client.AddPlayer(u"Ben Marl");
+};
+
+TEST_F(PartyPlay, InvitesByNameByTargetAndByAKey) {
+    ui.Find("Party/PtInvite/1").Click();
+    ui.Type(u"Ben Marl");
+    ui.Key(KEY_RETURN);
+    EXPECT_EQ(Count<PartyMsgInviteReceived>(ben), 1u);
+    ui.Find("Party/PtPartyEntry").Click();
+    ui.FindText(TEXT_PT_REMOVE).Click();
+    EXPECT_EQ(Count<PartyMsgReceivedInviteCanceled>(ben), 1u);
+    EXPECT_FALSE(ui.Shows("Party/PtPartyEntry"));
+
+    // The second click comes too soon to be meant.
+    stage.Wait(1);
+    AvSetTarget(stage.client.GetPlayer(ben).GetActor()->agent);
+    ui.Find("Party/PtInvite/0").Click();
+    ui.Find("Party/PtInvite/0").At({10, 10}).Click();
+    EXPECT_EQ(Count<PartyMsgInviteReceived>(ben), 2u);
+    MsgConnSend(ben, PartyMsgDeclineInvite{PartyCliGetPartyId()});
+    ASSERT_TRUE(stage.WaitFor([&] { return !ui.Shows("Party/PtPartyEntry"); }));
+
+    stage.Command(UI_KEY_PARTY_FOCUS);
+    ui.Find("PartyContextMenu/Accept").Click();
+    EXPECT_EQ(Count<PartyMsgInviteReceived>(ben), 3u);
+    MsgConnSend(ben, PartyMsgAcceptInvite{PartyCliGetPartyId()});
+    ASSERT_TRUE(WaitForPlayers(2));
+    stage.Command(UI_KEY_PARTY_FOCUS);
+    EXPECT_TRUE(ui.ShowsText(u"Remove Ben Marl from your party?"));
+    ui.Find("PartyContextMenu/Accept").Click();
+    EXPECT_TRUE(WaitForPlayers(1));
+}
+
+TEST_F(PartyPlay, AnswersInvitationsOneByOne) {
+    CBarePlayer& cleo = stage.client.AddPlayer(u"Cleo Varn");
+    for (CBarePlayer* each : {&ben, &cleo}) MsgConnSend(*each, PartyMsgInviteByName{u"Ada Quill"});
+    ASSERT_TRUE(ui.WaitFor([] { return PartyCliGetInvitesReceived().size() == 2; }));
+    ui.FindText(TEXT_PT_DECLINE).Click();
+    EXPECT_EQ(Count<PartyMsgSentInviteDeclined>(ben), 1u);
+    ui.FindText(TEXT_PT_ACCEPT).Click();
+    ASSERT_TRUE(WaitForPlayers(2));
+    EXPECT_FALSE(ui.Shows("Party/PtJoin") || PartyCliIsLeader());
+    EXPECT_EQ(PtGetRowMember(GetRows()[0]).id, stage.client.GetPlayer(cleo).id);
+
+    const uint32_t own = stage.client.GetPlayer().id;
+    ui.Find("Party/UiCtlDropMenu").Click();
+    ui.FindText(TEXT_PT_READY).Click();
+    EXPECT_TRUE(stage.WaitFor([&] { return PartyCliIsPlayerReady(PARTY_OWN, own); }, 5));
+    ui.FindText(TEXT_PT_LEAVE).Click();
+    EXPECT_TRUE(WaitForPlayers(1) && PartyCliIsLeader());
+}
+
+TEST_F(PartyPlay, ShowsTheSameMembersWhateverHappensToTheWindow) {
+    Join(ben);
+    for (const uint32_t hero : {2, 1}) CharCliHeroAdd(hero);
+    PartyCliInviteAgent(stage.Find(FOLK_HEALER).agent);
+    ASSERT_TRUE(stage.WaitFor([] { return PtPartyGetSize(PARTY_OWN) == 5; }, 5));
+    const auto getKinds = [&] {
+        std::string kinds;
+        for (const uint32_t row : GetRows()) kinds += StrPrintf("%u", PtGetRowMember(row).kind);
+        return kinds;
+    };
+    EXPECT_EQ(getKinds(), "12213");
+    for (const bool isTouch : {true, false}) {
+        stage.SetTouchLayout(isTouch);
+        EXPECT_EQ(getKinds(), "12213");
+    }
+    stage.Travel(MISSION_COUNTRY);
+    stage.Wait(2);
+    EXPECT_EQ(getKinds(), "12213");
+
+    // Ben calls a target, which the player takes over with a click.
+    const AgentId wolf = stage.AddAhead(FOLK_WOLF, 300, TEAM_MONSTERS).agent;
+    MsgConnSend(ben, CharMsgAttack{{wolf, true}});
+    ASSERT_TRUE(stage.WaitFor([] { return PartyCliGetCaller(0); }, 5));
+    ui.Find("PtPlayer/GmCtlPictureBtn").Click();
+    EXPECT_EQ(AvGetManualTarget(), wolf);
+
+    CompanionAddAlly(stage.client.GetPlayer(), FOLK_WISP);
+    CompanionAddPet(stage.client.GetPlayer());
+    stage.Wait(0.5f);
+    EXPECT_EQ(getKinds(), "122134");
+    stage.Command(CONST_KEY_PANEL_MINIONS);
+    EXPECT_TRUE(ui.Shows("PartyMinions/PtTeamAgent"));
+}
+
+TEST_F(PartyPlay, ReportsForTheReasonThatIsShown) {
+    PrefSetValue(PREF_VALUE_VOTE_REASON, CHAR_VOTE_LEECH);
+    for (const bool isForLeeching : {true, false}) {
+        FrameBroadcastMsg(UI_MSG_OPEN_REPORT, {isForLeeching, u"Ben Marl"});
+        ui.FindText(isForLeeching ? TEXT_VOTE_IDLE_IS : TEXT_VOTE_INSULTS_IS);
+    }
+    ui.FindText(TEXT_VOTE_SEND).Click();
+    EXPECT_TRUE(stage.WaitFor(
+        [&] { return ui.ShowsText(u"Thank you. What you say of Ben Marl will be looked into."); }, 5));
+}
+
+}  // namespace
