@@ -76,6 +76,13 @@ constexpr FolkData FOLK[FOLK_KINDS] = {
      .arms = {3, 6, 1.6f},
      .scalePercent = 75,
      .speedPercent = 110},
+    {.model = MonsterGetModelFile(MONSTER_KILN_CRAB),
+     .name = TEXT_FOLK_MITE,
+     .classFlags = CHAR_CLASS_FLAG_MINION | LOW,
+     .level = 2,
+     .health = 60,
+     .arms = {3, 5, 1.8f},
+     .scalePercent = 45},
 
     {.model = MonsterGetModelFile(MONSTER_WOLF),
      .name = TEXT_FOLK_WOLF,

@@ -31,6 +31,7 @@ enum EFolk : uint32_t {
     FOLK_HERO,  // the first of them
     FOLK_HERO_LAST = FOLK_HERO + 7,
     FOLK_HOUND,
+    FOLK_MITE,
     // Foes
     FOLK_WOLF,
     FOLK_PACK_LEADER,

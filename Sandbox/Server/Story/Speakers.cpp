@@ -3,6 +3,7 @@
 #include "Sandbox/Content/Gait/Gait.h"
 #include "Sandbox/Server/Char/Body.h"
 #include "Sandbox/Server/Entry/Travel.h"
+#include "Sandbox/Server/Fight/Companions.h"
 #include "Sandbox/Server/Items/Items.h"
 #include "Sandbox/Server/Story/Assets.h"
 #include "Sandbox/Server/Story/Quest.h"
@@ -124,6 +125,12 @@ void SpeakerDrover(CTalk& talk) {
     QuestAddReplies(talk);
     talk.Offer(TALK_ICON_TRADE, Words(TEXT_FARMER_ASK_SWAP),
                [](CTalk& next) { ItemsOpenSwap(next.player, next.speaker.agent); });
+    // What has come to him out of the clay and the marsh goes along with whoever asks.
+    const auto isMite = [](const CActor* actor) { return FolkGetKind(*actor) == FOLK_MITE; };
+    if (std::ranges::none_of(CompanionsOf(talk.player), isMite))
+        talk.Offer(TALK_ICON_ASK, Words(TEXT_FARMER_COMPANY), [](CTalk& next) {
+            for (const EFolk folk : {FOLK_MITE, FOLK_WISP}) CompanionAddAlly(next.player, folk);
+        });
     OfferFarewell(talk);
 }
 

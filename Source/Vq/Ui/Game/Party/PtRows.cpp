@@ -1,4 +1,5 @@
 // The rows of a party's members: their bars, and the buttons beside these.
+#include "Engine/Controls/Basic/CtlImage.h"
 #include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Frame/Input/FrameKey.h"
 #include "Engine/Frame/Input/FrameTip.h"
@@ -52,7 +53,7 @@ public:
     void Arrange(CFrameMargins& margins) override { PlaceBars(margins); }
 
 protected:
-    enum : uint32_t { BARS, COMMANDER, READY, CALL };
+    enum : uint32_t { BARS, COMMANDER, READY, CALL, CROWN };
 
     void Build() override { AddBars(GetMember().id); }
     void Refresh() override {}
@@ -210,7 +211,13 @@ public:
             margins.Shrink(3, FRAME_MARGINS_LEFT);
         }
         RectF bars = PlaceBars(margins);
-        if (!margins.IsMeasuring() && Child(CALL))
+        if (margins.IsMeasuring()) return;
+        RectF inside = bars;
+        FrameMarginsShrink(4, FRAME_MARGINS_RIGHT, inside);
+        if (Child(CROWN))
+            FrameMarginsPlace(Child(CROWN), FRAME_MARGINS_CENTER | FRAME_MARGINS_RIGHT, inside,
+                              {FrameExactly(18), FrameExactly(18)});
+        if (Child(CALL))
             FrameMarginsPlace(Child(CALL), FRAME_MARGINS_CENTER | GmCornerOf(m_frame).GetOuterEdge(), bars);
     }
     void OnFrameRect(const FrameMsgRectChanged&) override { ShowCall(); }
@@ -254,6 +261,7 @@ private:
                         UiTipTextProc(TextEncodeId(READY_TEXTS[GetReady()])));
         }
         ShowCall();
+        ShowCrown();
     }
 
     void OnRowMessage(FrameMsg& msg) override {
@@ -275,6 +283,17 @@ private:
         m_agent = agent;
         FrameSendMsg(Child(BARS), AGENT_STATUS_MSG_SET_PLAYER, GetMember().id);
         if (IsInOutpost()) Light(m_isSelected);
+    }
+
+    // Who leads several players stands first. In a fight his bars need the room.
+    void ShowCrown() const {
+        const std::span<const PartyPlayer> players = PartyCliGetPlayers(m_roster.party);
+        const bool leads = IsInOutpost() && players.size() > 1 && players[0].id == GetMember().id;
+        if (leads == static_cast<bool>(Child(CROWN))) return;
+        if (!leads) return FrameDestroy(Child(CROWN));
+        FrameSetLayer(Create(CROWN, CtlImageListProc({UiArtGetImages<PICTURE_PT_SIGNS>(), 0}),
+                             FRAME_STYLE_PARENT_LAYOUT),
+                      1);
     }
 
     void ShowCall() {

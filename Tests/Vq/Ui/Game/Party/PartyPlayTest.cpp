@@ -125,7 +125,7 @@ TEST_F(PartyPlay, ShowsTheSameMembersWhateverHappensToTheWindow) {
     ui.Find("PtPlayer/GmCtlPictureBtn").Click();
     EXPECT_EQ(AvGetManualTarget(), wolf);
 
-    CompanionAddAlly(stage.client.GetPlayer(), FOLK_WISP);
+    for (const EFolk folk : {FOLK_MITE, FOLK_WISP}) CompanionAddAlly(stage.client.GetPlayer(), folk);
     CompanionAddPet(stage.client.GetPlayer());
     stage.Wait(0.5f);
     EXPECT_EQ(getKinds(), "122134");
