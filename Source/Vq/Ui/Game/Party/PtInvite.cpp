@@ -2,6 +2,7 @@
 
 #include "Base/Rtl/Time.h"
 #include "Engine/Controls/Edit/CtlEdit.h"
+#include "Engine/Frame/Input/FrameKey.h"
 #include "Engine/Frame/Input/FrameTip.h"
 #include "Vq/AgentView/Av.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
@@ -27,7 +28,7 @@ public:
                GmCtlPictureBtnProc({{.sheet = PICTURE_PT_SIGNS, .atRest = 6, .pushed = 7, .disabled = 8}}),
                FRAME_STYLE_MEASURED);
         FrameSetTip(Child(SEND), 0, UiTipTextProc(TextEncodeId(TEXT_PT_INVITE)));
-        CtlEditSetMaxLength(Create(NAME, GmCtlEditProc(),
+        CtlEditSetMaxLength(Create(NAME, GmCtlEditProc().WithFlags(GM_CTL_EDIT_KEEP_ON_ENTER),
                                    CTL_EDIT_STYLE_ALPHA | CTL_EDIT_STYLE_NUMERIC | CTL_EDIT_STYLE_MULTIWORD |
                                        CTL_EDIT_STYLE_CAPITALIZE | CTL_EDIT_STYLE_ENABLE_IME),
                             NAME_SIZE);
@@ -46,7 +47,10 @@ public:
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         notify.On(SEND, CTL_BTN_NOTIFY_CLICKED, [&] { Send(); });
-        notify.On(NAME, CTL_EDIT_NOTIFY_ENTER, [&] { Send(); });
+        notify.On(NAME, CTL_EDIT_NOTIFY_ENTER, [&] {
+            Send();
+            FrameSetFocus({});
+        });
         notify.On(NAME, CTL_EDIT_NOTIFY_CHANGED, [&] { Refresh(); });
         notify.On(NAME, CTL_EDIT_NOTIFY_BLUR, [&] {
             CtlEditSetText(Child(NAME), {});

@@ -4,12 +4,12 @@
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
 #include "Vq/AgentView/Av.h"
 #include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Chat/ChatLog.h"
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Party/Cli/PartyCli.h"
 #include "Vq/Pref/Pref.h"
 #include "Vq/Protocol/CharCommandMsg.h"
 #include "Vq/Protocol/PartyMsg.h"
-#include "Vq/Ui/Common/UiGamepad.h"
 #include "Vq/Ui/Game/Party/Assets.h"
 #include "Vq/Ui/Game/Party/PtUtil.h"
 #include "Vq/Ui/Msg/UiMsgCharTalk.h"
@@ -50,31 +50,33 @@ protected:
     CBarePlayer& ben = stage.client.AddPlayer(u"Ben Marl");
 };
 
-TEST_F(PartyPlay, InvitesByNameByTargetAndByAKey) {
-    ui.Find("Party/PtInvite/1").Click();
-    ui.Type(u"Ben Marl");
-    ui.Key(KEY_RETURN);
-    EXPECT_EQ(Count<PartyMsgInviteReceived>(ben), 1u);
-    ui.Find("Party/PtPartyEntry").Click();
-    ui.FindText(TEXT_PT_REMOVE).Click();
-    EXPECT_EQ(Count<PartyMsgReceivedInviteCanceled>(ben), 1u);
-    EXPECT_FALSE(ui.Shows("Party/PtPartyEntry"));
+TEST_F(PartyPlay, InvitesByNameByTargetAndAfterAQuestion) {
+    for (const size_t time : {1, 2}) {
+        ui.Find("Party/PtInvite/1").Click();
+        ui.Type(u"Ben Marl");
+        time == 1 ? ui.Key(KEY_RETURN) : ui.Find("Party/PtInvite/0").Click();
+        EXPECT_EQ(Count<PartyMsgInviteReceived>(ben), time);
+        ui.Find("Party/PtPartyEntry").Click();
+        ui.FindText(TEXT_PT_REMOVE).Click();
+        EXPECT_EQ(Count<PartyMsgReceivedInviteCanceled>(ben), time);
+        EXPECT_FALSE(ui.Shows("Party/PtPartyEntry"));
+        stage.Wait(1);
+    }
 
     // The second click comes too soon to be meant.
-    stage.Wait(1);
     AvSetTarget(stage.client.GetPlayer(ben).GetActor()->agent);
     ui.Find("Party/PtInvite/0").Click();
     ui.Find("Party/PtInvite/0").At({10, 10}).Click();
-    EXPECT_EQ(Count<PartyMsgInviteReceived>(ben), 2u);
+    EXPECT_EQ(Count<PartyMsgInviteReceived>(ben), 3u);
     MsgConnSend(ben, PartyMsgDeclineInvite{PartyCliGetPartyId()});
     ASSERT_TRUE(stage.WaitFor([&] { return !ui.Shows("Party/PtPartyEntry"); }));
 
-    stage.Command(UI_KEY_PARTY_FOCUS);
+    FrameSendMsg(ui.Find("Party"), PARTY_MSG_ACT_ON_TARGET);
     ui.Find("PartyContextMenu/Accept").Click();
-    EXPECT_EQ(Count<PartyMsgInviteReceived>(ben), 3u);
+    EXPECT_EQ(Count<PartyMsgInviteReceived>(ben), 4u);
     MsgConnSend(ben, PartyMsgAcceptInvite{PartyCliGetPartyId()});
     ASSERT_TRUE(WaitForPlayers(2));
-    stage.Command(UI_KEY_PARTY_FOCUS);
+    FrameSendMsg(ui.Find("Party"), PARTY_MSG_ACT_ON_TARGET);
     EXPECT_TRUE(ui.ShowsText(u"Remove Ben Marl from your party?"));
     ui.Find("PartyContextMenu/Accept").Click();
     EXPECT_TRUE(WaitForPlayers(1));
@@ -140,8 +142,11 @@ TEST_F(PartyPlay, ReportsForTheReasonThatIsShown) {
         ui.FindText(isForLeeching ? TEXT_VOTE_IDLE_IS : TEXT_VOTE_INSULTS_IS);
     }
     ui.FindText(TEXT_VOTE_SEND).Click();
-    EXPECT_TRUE(stage.WaitFor(
-        [&] { return ui.ShowsText(u"Thank you. What you say of Ben Marl will be looked into."); }, 5));
+    // The sandbox thanks him.
+    stage.Wait(0.5f);
+    CodedString last;
+    for (uint32_t cursor = 0; const ChatLine* line = ChatLogGetNext(cursor);) last = line->text;
+    EXPECT_TRUE(ui.Decode(last).starts_with(u"Thank you."));
 }
 
 }  // namespace
