@@ -1,8 +1,11 @@
 #include "Sandbox/Server/Fight/Companions.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
+#include "Vq/AgentView/Av.h"
 #include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Const/ConstKey.h"
 #include "Vq/Party/Cli/PartyCli.h"
 #include "Vq/Protocol/PartyMsg.h"
+#include "Vq/Ui/Game/Panels/GmPartyMsg.h"
 #include "Vq/Ui/Msg/UiMsgCharTalk.h"
 
 namespace {
@@ -20,7 +23,7 @@ TEST(PartyPictures, NothingIsCutOffOrMissing) {
     stage.Wait(0.5f);
     MsgConnSend(ben, PartyMsgAcceptInvite{ben.heard.Find<PartyMsgInviteReceived>().Top().party});
     MsgConnSend(ben, PartyMsgSetReady{true});
-    CharCliHeroAdd(1);
+    for (const uint32_t hero : {1, 2}) CharCliHeroAdd(hero);
     stage.Wait(0.5f);
     PartyCliInviteAgent(stage.Find(FOLK_HEALER).agent);
     PartyCliInviteByName(u"Dora Finch");
@@ -29,6 +32,12 @@ TEST(PartyPictures, NothingIsCutOffOrMissing) {
     FrameBroadcastMsg(UI_MSG_OPEN_REPORT, {false, u"Cleo Varn"});
     look("PartyVote");
     stage.ui.Key(KEY_ESCAPE);
+    AvSetTarget(stage.Find(FOLK_SCOUT).agent);
+    FrameSendMsg(stage.ui.Find("Party"), PARTY_MSG_ACT_ON_TARGET);
+    look("PartyQuestion");
+    stage.ui.Find("PartyContextMenu/Accept").Click();
+    for (const uint32_t hero : {3, 4}) CharCliHeroAdd(hero);
+    look("PartyFull");
 
     stage.SetTouchLayout(true);
     stage.ui.Resize({1280, 720});
@@ -40,6 +49,9 @@ TEST(PartyPictures, NothingIsCutOffOrMissing) {
 
     stage.Travel(MISSION_COUNTRY);
     CompanionAddPet(stage.client.GetPlayer());
+    for (const EFolk folk : {FOLK_MITE, FOLK_WISP}) CompanionAddAlly(stage.client.GetPlayer(), folk);
+    stage.Command(CONST_KEY_PANEL_MINIONS);
+    MsgConnSend(stage.client.GetPlayer(), PartyMsgRedirectOffer{});
     look("PartyCountry");
     stage.ui.Resize({1280, 720});
     stage.SetTouchLayout(true);
