@@ -23,6 +23,7 @@ int main() {
         GmViewGet().OpenDialog(DLG_QUEST);
         stage.ui.Step(16);
         const double with = ClientStageGetThreadSeconds() - before;
+        ASSERT(FrameGetChild(stage.ui.Find("QuestLog/GmCtlGroupList"), QUESTS - 1));
         stage.ui.Step(16);
         const double afterwards = ClientStageGetThreadSeconds();
         stage.ui.Step(16);

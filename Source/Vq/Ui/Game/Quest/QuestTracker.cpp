@@ -32,8 +32,9 @@ public:
 
     void OnFrameCreate() {
         FrameIgnoreMouse(m_frame);
-        FrameIgnoreMouse(AddMarkup(LABEL, CodedView(),
-                                   {.textStyle = TEXT_STYLE_HEADER1, .fontFlags = GR_FONT_FLAG_SHADOW}));
+        FrameIgnoreMouse(AddMarkup(
+            LABEL, CodedView(),
+            {.textStyle = TEXT_STYLE_HEADER1, .fontFlags = GR_FONT_FLAG_SHADOW | GR_FONT_FLAG_OUTLINE}));
         FrameSetLayer(Create(ICON, CtlImgProc()), 1);
         FrameAddClass(Child(ICON), UiCtlPanelProc().WithFlags(UI_CTL_PANEL_OUTLINE));
         for (const uint32_t change : CHANGES) FrameRegisterMsg(m_frame, change);

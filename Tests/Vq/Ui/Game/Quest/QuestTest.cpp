@@ -163,6 +163,24 @@ TEST(QuestPictures, ShowTheLogAndTheTracker) {
     stage.Command(CONST_KEY_PANEL_QUESTS);
     stage.Wait(0.5f);
     stage.Photograph("QuestLog");
+    for (const Coord2u size : {Coord2u{800, 600}, {1920, 1080}}) {
+        stage.ui.Resize(size);
+        stage.ui.SetLanguage(size.x == 800 ? TEXT_LANGUAGE_GERMAN : TEXT_LANGUAGE_ENGLISH);
+        stage.Wait(0.3f);
+        stage.Photograph(StrPrintf("QuestLog%u", size.x));
+    }
+    FrameClose(stage.GetDialog(DLG_QUEST));
+    stage.Photograph("QuestTracker");
+    const FrameId tracker = stage.GetChild(CONTROL_TASK_TRACKER);
+    FrameSetPosSizeAnchored(tracker, {1100, 700}, {0, 0}, FRAME_PLACE_LEFT | FRAME_PLACE_BOTTOM);
+    stage.Wait(0.2f);
+    stage.Photograph("QuestTrackerRight");
+    stage.SetTouchLayout(true);
+    stage.Wait(0.5f);
+    stage.Command(CONST_KEY_PANEL_QUESTS);
+    stage.Wait(0.3f);
+    stage.Photograph("QuestLogTouch");
+    stage.SetTouchLayout(false);
 }
 
 }  // namespace
