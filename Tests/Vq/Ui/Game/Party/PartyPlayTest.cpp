@@ -1,11 +1,13 @@
 // How people come together through the party's window, and what it shows of them.
 #include "Engine/Controls/Scroll/CtlFrameList.h"
 #include "Sandbox/Server/Fight/Companions.h"
+#include "Sandbox/Server/Fight/Harm.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
 #include "Vq/AgentView/Av.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Chat/ChatLog.h"
 #include "Vq/Const/ConstKey.h"
+#include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Party/Cli/PartyCli.h"
 #include "Vq/Pref/Pref.h"
 #include "Vq/Protocol/CharCommandMsg.h"
@@ -133,6 +135,18 @@ TEST_F(PartyPlay, ShowsTheSameMembersWhateverHappensToTheWindow) {
     EXPECT_EQ(getKinds(), "122134");
     stage.Command(CONST_KEY_PANEL_MINIONS);
     EXPECT_TRUE(ui.Shows("PartyMinions/PtTeamAgent"));
+}
+
+TEST_F(PartyPlay, TakesTheWayBackWhenAllHaveFallen) {
+    Join(ben);
+    stage.Travel(MISSION_RUIN);
+    ASSERT_TRUE(stage.WaitFor([&] { return stage.client.GetPlayer(ben).GetActor(); }));
+    stage.Wait(1);
+    for (CActor* actor : {&stage.GetOwn(), stage.client.GetPlayer(ben).GetActor()}) HarmKill(*actor, nullptr);
+    ASSERT_TRUE(stage.WaitFor([&] { return ui.Shows("DlgRedirect"); }, 5));
+    ui.FindText(TEXT_PT_REDIRECT_GO).Click();
+    EXPECT_TRUE(stage.WaitFor([] { return MissionCliGetMap() == MISSION_MAP_OUTPOST; }));
+    EXPECT_TRUE(WaitForPlayers(2));
 }
 
 TEST_F(PartyPlay, ReportsForTheReasonThatIsShown) {

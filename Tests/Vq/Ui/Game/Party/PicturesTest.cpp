@@ -4,6 +4,7 @@
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Party/Cli/PartyCli.h"
+#include "Vq/Protocol/CharCommandMsg.h"
 #include "Vq/Protocol/PartyMsg.h"
 #include "Vq/Ui/Game/Panels/GmPartyMsg.h"
 #include "Vq/Ui/Msg/UiMsgCharTalk.h"
@@ -46,6 +47,11 @@ TEST(PartyPictures, NothingIsCutOffOrMissing) {
     stage.ui.Resize({1920, 1080});
     look("PartyTownLarge");
     stage.ui.Resize({800, 600});
+
+    stage.Travel(MISSION_ARENA);
+    const AgentId foe = stage.AddAhead(FOLK_BANDIT, 300, TEAM_MONSTERS).agent;
+    MsgConnSend(ben, CharMsgAttack{{foe, true}});
+    look("PartyFight");
 
     stage.Travel(MISSION_COUNTRY);
     CompanionAddPet(stage.client.GetPlayer());
