@@ -64,9 +64,10 @@ void CMatch::Greet(CPlayer& player) const {
     const bool isArena = m_plan->mission == MISSION_ARENA;
     // A party of players is a team already.
     if (std::ranges::none_of(m_game->GetPlayers(), &CPlayer::GetActor))
-        MsgConnSend(player, MissionMsgTeamAdd{COMPANIONS_PARTY, TEAM_PLAYERS, 0, isArena ? TEAM_COLOR_RED : 0,
-                                              TEAM_KIND_NONE, u"Captain Sorrel"});
-    MsgConnSend(player, MissionMsgTeamAdd{FOES_PARTY, TEAM_MONSTERS, 0, isArena ? TEAM_COLOR_BLUE : 0,
+        MsgConnSend(player,
+                    MissionMsgTeamAdd{COMPANIONS_PARTY, TEAM_PLAYERS, 0, isArena ? TEAM_COLOR_BLUE : 0,
+                                      TEAM_KIND_NONE, u"Captain Sorrel"});
+    MsgConnSend(player, MissionMsgTeamAdd{FOES_PARTY, TEAM_MONSTERS, 0, isArena ? TEAM_COLOR_RED : 0,
                                           TEAM_KIND_NONE, m_plan->foesName});
     SendScores(player);
     for (uint32_t id = 0; id < m_toldGoals.Count(); ++id) {

@@ -81,7 +81,7 @@ void TellTeams(CPlayer& player) {
         known.Add(party.id);
         const bool hasColor = game.desc.mission == MISSION_ARENA;
         MsgConnSend(player, MissionMsgTeamAdd{uint16_t(party.id), party.GetLeader().teamToken, 0,
-                                              hasColor ? TEAM_COLOR_RED : 0, TEAM_KIND_NONE,
+                                              hasColor ? TEAM_COLOR_BLUE : 0, TEAM_KIND_NONE,
                                               party.GetLeader().GetName()});
     }
     for (const CActor* actor : game.GetActors()) TellAlly(*actor, player);

@@ -63,7 +63,7 @@ void PaintPartyCalls(CCanvas& canvas) {
             const Sdf plate = SdfPolygon({{back, 2}, {neck, 2}, {tip, 8}, {neck, 14}, {back, 14}});
             if (isNewest) skin.Halo(plate, SKIN_CANDLE, 2, 0.8f);
             skin.Shadow(plate, 1.5f)
-                .Enamel(plate, isNewest ? SKIN_GARNET : SKIN_SLATE_LIGHT)
+                .Enamel(plate, isNewest ? SKIN_AMBER : SKIN_SLATE_LIGHT)
                 .Rim(plate, isNewest ? SKIN_GOLD : SKIN_BRONZE, 1.2f);
         }
 }
