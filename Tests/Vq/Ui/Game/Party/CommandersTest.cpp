@@ -75,6 +75,10 @@ TEST_F(Commanders, OpenByTheKeysOfAHeroAndAPet) {
         stage.Command(CONST_KEY_PANEL_HERO1);
         EXPECT_EQ(isOpen(EGmDialog{0}), opens);
     }
+    const auto& ordered = ui.Spy(UI_MSG_SKILL_PENDING);
+    stage.Command(CONST_KEY_HERO1_SKILL1);
+    ASSERT_TRUE(stage.WaitFor([&] { return !ordered.empty(); }));
+    EXPECT_EQ(ordered[0].agent, CharCliGetHeroes()[0].agent);
     stage.Command(CONST_KEY_PANEL_PET);
     EXPECT_TRUE(isOpen(DLG_PET_COMMANDER_PLAYER));
     stage.Command(CONST_KEY_PANEL_HERO1);
