@@ -57,7 +57,7 @@ class CBuy final : public CVnPage {
         FrameSetForm(m_frame, u"VnBuy");
     }
 
-    TArray<uint32_t> List() override { return VnItemGetKnown(m_items); }
+    void List(TArray<GmCtlGroup>& groups) override { groups.Add({.ids = VnItemGetKnown(m_items)}); }
 
     bool CanAct() const override {
         const VnOrder order = VnItemGetOrder(Child(DETAIL));

@@ -36,12 +36,14 @@ public:
         CFrameMargins buttonRow =
             UiCtlBtnPlaceRow(margins, {Child(EXIT), Child(ACT)}, gap, FrameAtLeast(100));
         buttonRow.Shrink(gap, FRAME_MARGINS_RIGHT);
-        buttonRow.Place(Child(MISSING), FRAME_MARGINS_FILL);
-        if (margins.GetRect().Height() >= detailHeight + gap + leastListHeight) {
+        buttonRow.PlaceBottomRow(Child(MISSING),
+                                 {.height = FrameExactly(FrameMeasureUnbounded(Child(EXIT)).y)});
+        // In a low window the list needs all the room.
+        const bool hasRoom = margins.GetRect().Height() >= detailHeight + gap + leastListHeight;
+        FrameShow(Child(DETAIL), hasRoom && GetChosen());
+        if (hasRoom) {
             margins.PlaceBottomRow(Child(DETAIL), {.height = FrameExactly(detailHeight)});
             margins.Shrink(gap, FRAME_MARGINS_BOTTOM);
-        } else {
-            FrameSetPosSize(Child(DETAIL), {}, {});
         }
         margins.Place(Child(LIST), FRAME_MARGINS_FILL);
     }
@@ -66,7 +68,9 @@ private:
         AddButtons({m_trophy ? TEXT_VN_COLLECT : TEXT_VN_COLLECT_GIFT, u"BtnCollect", SOUND_MADE});
     }
 
-    TArray<uint32_t> List() override { return VnItemGetKnown(m_rewards); }
+    void OnChosen() override { FrameInvalidateLayout(m_frame); }
+
+    void List(TArray<GmCtlGroup>& groups) override { groups.Add({.ids = VnItemGetKnown(m_rewards)}); }
 
     // In the player's bags, the smallest stacks first.
     TArray<ItemId> FindTrophies() const {

@@ -4,7 +4,6 @@
 #include "Vq/Char/Cli/CharCommands.h"
 #include "Vq/Const/ConstItem.h"
 #include "Vq/Protocol/CharStatMsg.h"
-#include "Vq/Ui/Game/Controls/GmCtlGroupList.h"
 #include "Vq/Ui/Game/Controls/GmCtlRow.h"
 #include "Vq/Ui/Game/Inventory/Assets.h"
 #include "Vq/Ui/Game/ItemParts/GmGold.h"
@@ -173,10 +172,10 @@ class CCraft final : public CVnPage {
     }
 
     // The rows are refreshed after this, by what there is now.
-    TArray<uint32_t> List() override {
+    void List(TArray<GmCtlGroup>& groups) override {
         m_elements->Read();
         FrameSendMsg(Child(DETAIL), GM_CTL_ROW_MSG_REFRESH);
-        return VnItemGetKnown(m_items);
+        groups.Add({.ids = VnItemGetKnown(m_items)});
     }
 
     bool CanAct() const override {

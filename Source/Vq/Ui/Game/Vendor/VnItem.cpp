@@ -68,6 +68,7 @@ void CVnItem::Describe() {
 
     uint32_t style = ITEM_NAME_COLORED | ITEM_NAME_CUSTOM_TEXT | ITEM_NAME_QUOTE | ITEM_NAME_KIND;
     if (m_nameCount) style |= ITEM_NAME_WITH_QUANTITY;
+    AdjustNameStyle(style);
     const ItemTexts texts = ItemCliGetTexts(m_item, style, m_nameCount);
     CtlTextMlSetCodedText(Child(NAME), texts.name);
     if (IsDetail())

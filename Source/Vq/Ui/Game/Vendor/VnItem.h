@@ -45,7 +45,8 @@ protected:
     virtual void Update(bool /*isOther*/) {}
     virtual VnPrice GetPrice(uint32_t /*quantity*/) const { return {}; }
     virtual uint32_t GetRowQuantity() const { return 1; }
-    virtual FrameRecipe GetTip() const;  // a row's
+    virtual void AdjustNameStyle(uint32_t& /*style*/) const {}  // EItemNameStyle
+    virtual FrameRecipe GetTip() const;                         // a row's
     virtual void OnItemMessage(FrameMsg&) {}
 
     void AddPrice(uint32_t goldStyles) const;

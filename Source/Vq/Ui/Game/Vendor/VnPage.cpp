@@ -6,7 +6,6 @@
 #include "Vq/Ui/Controls/UiCtlList.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Dialog/UiMsgBox.h"
-#include "Vq/Ui/Game/Controls/GmCtlGroupList.h"
 #include "Vq/Ui/Game/Controls/GmCtlRow.h"
 #include "Vq/Ui/Game/ItemParts/GmGold.h"
 #include "Vq/Ui/Game/Vendor/Assets.h"
@@ -56,14 +55,14 @@ void CVnPage::AddDetail(const FrameRecipe& recipe, std::u16string_view name) con
 void CVnPage::AddButtons(const VnAction& action) {
     m_action = action;
     AddButton(ACT, action.caption, {FRAME_STYLE_DISABLED, action.name});
-    AddButton(EXIT, TEXT_VN_EXIT, {.name = u"BtnExit"});
+    AddExit();
 }
+void CVnPage::AddExit() const { AddButton(EXIT, TEXT_VN_EXIT, {.name = u"BtnExit"}); }
 
 // Choosing and pressing
 
 void CVnPage::OnFrameNotify(FrameNotifyMsg& notify) {
-    notify.On(LIST, GM_CTL_GROUP_LIST_NOTIFY_FILL,
-              [&](TArray<GmCtlGroup>& groups) { groups.Add({.ids = List()}); });
+    notify.On(LIST, GM_CTL_GROUP_LIST_NOTIFY_FILL, [&](TArray<GmCtlGroup>& groups) { List(groups); });
     for (const auto selection : {CTL_FRAMELIST_NOTIFY_SELECTED, CTL_FRAMELIST_NOTIFY_DESELECTED})
         notify.On(LIST, selection, [&] { Choose(); });
     notify.On(LIST, CTL_FRAMELIST_NOTIFY_ITEM, [&](const FrameNotifyMsg& row) {

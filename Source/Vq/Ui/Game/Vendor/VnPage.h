@@ -10,7 +10,7 @@
 //             AddButtons({TEXT_HERO_UNLOCK, u"BtnUnlock", SOUND_HERO_UNLOCKED});
 //             FrameSetForm(m_frame, u"VnUnlockHero");
 //         }
-//         TArray<uint32_t> List() override { return m_heroes; }
+//         void List(TArray<GmCtlGroup>& groups) override { groups.Add({.ids = m_heroes}); }
 //         bool CanAct() const override { return GetChosen() && GetCost(GetChosen()) <= GetPoints(); }
 //         bool Act() override { return CharCliDialogReply(GetChosen() | UNLOCK_HERO); }
 //     };
@@ -20,6 +20,7 @@
 #pragma once
 
 #include "Vq/Ui/Controls/UiPanel.h"
+#include "Vq/Ui/Game/Controls/GmCtlGroupList.h"
 #include "Vq/Ui/Game/Controls/GmRequest.h"
 #include "Vq/Ui/Game/Vendor/VnPlayerInventory.h"
 #include "Vq/Ui/Msg/UiMsgVendor.h"
@@ -57,7 +58,7 @@ protected:
     // The offer's lists and texts are only lent.
     virtual void Build(const VnServiceParam& offer) = 0;
     // What AddList lists, as often as it is told to refresh.
-    virtual TArray<uint32_t> List() { return {}; }
+    virtual void List(TArray<GmCtlGroup>& /*groups*/) {}
     // Is asked anew after all news, so it may go by anything.
     virtual bool CanAct() const = 0;
     // An empty question: nothing has to be confirmed first.
@@ -77,7 +78,8 @@ protected:
     void AddList(CGmListMaker makeRow) const;
     void AddInventory(const VnPlayerInventory& inventory) const;  // in the list's place
     void AddDetail(const FrameRecipe& recipe, std::u16string_view name = u"Detail") const;
-    void AddButtons(const VnAction& action);
+    void AddButtons(const VnAction& action);  // the main one, and the way out
+    void AddExit() const;                     // alone
 
     uint32_t GetChosen() const { return m_chosen; }
     bool IsWaiting() const { return m_sentCount != 0; }

@@ -7,7 +7,6 @@
 #include "Vq/Char/Cli/CharCommands.h"
 #include "Vq/Protocol/CharVendorCodes.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
-#include "Vq/Ui/Game/Controls/GmCtlGroupList.h"
 #include "Vq/Ui/Game/ItemParts/GmGold.h"
 #include "Vq/Ui/Game/ItemParts/GmTipItem.h"
 #include "Vq/Ui/Game/Vendor/Assets.h"
@@ -227,16 +226,19 @@ class CTradeBuy final : public CTrade {
         if (Child(FIRST_PROFESSION)) FrameSetForm(m_frame, u"VnTradeBuy-Professions");
     }
 
-    void OnPrices(std::span<const ItemId> items) override { m_stock = TArray<ItemId>(items); }
+    void OnPrices(std::span<const ItemId> items) override {
+        if (m_state != STATE_TRANSACTING) Reset();
+        m_stock = TArray<ItemId>(items);
+    }
     void OnSoldOut(ItemId item) override {
         m_stock.RemoveIf([&](ItemId other) { return other == item; });
         GmCtlGroupListRefresh(Child(LIST));
     }
 
-    TArray<uint32_t> List() override {
+    void List(TArray<GmCtlGroup>& groups) override {
         TArray<ItemId> shown = VnItemGetKnown(m_stock);
         if (m_profession) shown.RemoveIf([&](ItemId item) { return !IsFor(item, *m_profession); });
-        return shown;
+        groups.Add({.ids = std::move(shown)});
     }
     static bool IsFor(ItemId item, ECharProfession profession) {
         const ECharProfession own = ItemCliGetProfession(item);

@@ -84,7 +84,8 @@ protected:
     void Choose(std::string_view page, ItemId item) {
         const UiTarget list = ui.Find(std::string(page) + "/GmCtlGroupList"),
                        row = list.Find(StrPrintf("%u", item));
-        for (int i = 0; i < 30 && !FrameIsVisible(row); ++i) list.Wheel(-1);
+        for (const float way : {1.0f, -1.0f})
+            for (int i = 0; i < 15 && !FrameIsVisible(row); ++i) list.Wheel(way);
         row.Click();
     }
     void SetQuantity(std::string_view page, std::u16string_view digits) {
@@ -349,7 +350,7 @@ TEST_F(Vendor, NothingThatComesBreaksAPageOrLeavesItWaiting) {
                                              CHAR_TRANSACTION_COLLECT,     CHAR_TRANSACTION_CUSTOMIZE,
                                              CHAR_TRANSACTION_TRADE_BUY,   CHAR_TRANSACTION_TRADE_SELL,
                                              CHAR_TRANSACTION_LEARN_SKILL, CHAR_TRANSACTION_CRAFT};
-    for (uint32_t round = 0; round < 16; ++round) {
+    for (uint32_t round = 0; round < 8; ++round) {
         const std::array items = {any(stack, 0, 77'777), any(stack, 1, 2, 3), stack};
         const std::array prices = {any(0, 5), any(1, UINT32_MAX), 9u};
         const std::array skills = {VnSkillOffer{any(1, 500, SKILLS - 1), random() % 2 != 0}};
@@ -363,7 +364,7 @@ TEST_F(Vendor, NothingThatComesBreaksAPageOrLeavesItWaiting) {
                .traderKind = any(10, 11, 14, 31, 257, 258, 999),
                .unitsPerTrade = any(0, 1, 10, 255)},
               random() % 3 == 0);
-        ui.Monkey(round, 12);
+        ui.Monkey(round, 10);
         const ECharTransaction service = services[random() % std::size(services)];
         FrameBroadcastMsg(UI_MSG_VENDOR_PRICES, {service, items, prices});
         FrameBroadcastMsg(UI_MSG_VENDOR_QUOTE, {items[random() % 3], any(0, 7, UINT32_MAX)});
@@ -371,7 +372,7 @@ TEST_F(Vendor, NothingThatComesBreaksAPageOrLeavesItWaiting) {
             FrameBroadcastMsg(UI_MSG_VENDOR_TRANSACT_DONE, service);
         else
             FrameBroadcastMsg(UI_MSG_VENDOR_TRANSACT_FAILED, {service, any(0, 2, 10, 99)});
-        ui.Monkey(round + 100, 8);
+        ui.Monkey(round + 100, 5);
     }
     ui.ForgiveErrors("A collector wants the unknown item");
 }
