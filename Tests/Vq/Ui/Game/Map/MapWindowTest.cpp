@@ -51,7 +51,10 @@ TEST_F(MapWindow, ZoomsAndIsDragged) {
     stage.Command(CONST_KEY_PANEL_MAP);
     stage.Command(CONST_KEY_PANEL_MAP);
     EXPECT_FLOAT_EQ(GmContextGet().mapWindowZoom, 2);
-    EXPECT_EQ(ui.Audit(), "");
+    for (const Coord2u size : {Coord2u{1280, 720}, Coord2u{800, 600}}) {
+        ui.Resize(size);
+        EXPECT_EQ(ui.Audit(), "");
+    }
 }
 
 TEST_F(MapWindow, TellsOfAMarkerWhereTheGroundIsKnown) {

@@ -104,6 +104,8 @@ TEST_F(MapWorld, IsDraggedByHandAndKeepsWithinTheWorld) {
     for (int i = 0; i < 30; ++i) ui.Find("GmMapWorld").At({100, 500}).DragBy({1000, -400});
     EXPECT_FALSE(Shows(MISSION_TOWN));
     EXPECT_EQ(Audit(), "");
+    ui.Resize({800, 600});
+    EXPECT_EQ(Audit(), "");
 }
 
 TEST_F(MapWorld, ZoomsByGamepadAndLivesWithAnyPlayer) {
