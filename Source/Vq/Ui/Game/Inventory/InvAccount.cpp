@@ -196,11 +196,12 @@ private:
         const bool hasTabs = hasMaterials || count != 1;
         for (uint32_t pane = 0; pane < STORAGE_PANES; ++pane) {
             const uint32_t bagSlot = ITEM_BAG_SLOT_STORAGE_FIRST + pane;
-            if (ItemCliBagGetSlotCount(bagSlot))
+            if (ItemCliBagGetSlotCount(bagSlot)) {
                 AddPage(pane, InvBagProc(bagSlot), hasTabs ? INV_BAG_STYLE_NO_TITLE : 0);
-            else if (hasTabs)
+            } else if (hasTabs) {
                 AddPage(pane, CtlDefProc(), 0);
-            if (!ItemCliBagGetSlotCount(bagSlot)) CtlPageDisableTab(pages, pane);
+                CtlPageDisableTab(pages, pane);
+            }
         }
         if (hasMaterials)
             AddPage(STORAGE_MATERIALS, InvElementBagProc(ITEM_BAG_SLOT_EXTRA), INV_BAG_STYLE_NO_TITLE);

@@ -186,9 +186,9 @@ private:
     // In hundredths, how often the item doesn't survive it.
     uint32_t GetRisk() const {
         if (IsKitForUpgrades()) return 0;
-        constexpr uint32_t TITLES[] = {45, 46};
+        constexpr uint32_t titlesOfFinders[] = {45, 46};
         float skill = 0;
-        for (const uint32_t title : TITLES)
+        for (const uint32_t title : titlesOfFinders)
             if (const CharTitleProgress& progress = CharCliTitleGet(title).progress; progress.value)
                 skill += static_cast<float>(CharCliTitleGetTier(progress.tier).threshold);
         return static_cast<uint32_t>(std::max((0.5 - 0.03 * skill) * 100, 0.0));
