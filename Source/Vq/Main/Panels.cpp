@@ -5,6 +5,7 @@
 #include "Vq/Ui/Game/Actions/GmProximityList.h"
 #include "Vq/Ui/Game/AgentText/At.h"
 #include "Vq/Ui/Game/Attributes/AttribList.h"
+#include "Vq/Ui/Game/AutoTourn/AtnMain.h"
 #include "Vq/Ui/Game/Book/BkMain.h"
 #include "Vq/Ui/Game/Chat/GmChat.h"
 #include "Vq/Ui/Game/Compass/Compass.h"
@@ -191,6 +192,7 @@ GmPanels ModulesGetPanels() {
     panels.whileInView.Add(GmPartyMissionsJoin);
     panels.whileInView.Add(GmCommandersJoin);
     panels.dialogs[DLG_OBSERVE_SELECT] = &ObGameSelectProc;
+    panels.dialogs[DLG_AUTO_TOURN] = &AtnMainProc;
     panels.dialogs[DLG_SCORE_CHART] = &ScoreChartTopProc;
     panels.scoreSummary = &ScoreSummaryProc;
     panels.scoreBox = &ScoreBoxListProc;

@@ -56,7 +56,10 @@ void RemoveNotice(uint32_t tournament, uint32_t instance = 0) {
 void Store(const MissionMsgTournament& info) {
     Tournament* tournament = GetBuilding().FindOrAdd(info.id);
     if (!tournament) return MsRefuse("Too many tournaments");
-    *tournament = {info.id, info, TimeGetSeconds() - info.times.periodAgeSeconds + info.times.periodSeconds};
+    // Its parties stay until newer ones have come.
+    tournament->id = info.id;
+    tournament->info = info;
+    tournament->periodEnd = TimeGetSeconds() - info.times.periodAgeSeconds + info.times.periodSeconds;
     AnnounceList();
     MissionCliTournUpdateNext();
 }

@@ -5,6 +5,8 @@
 //     GmContextGet().mapWindowZoom = 2;
 #pragma once
 
+#include <map>
+
 #include "Vq/Ui/Game/Panels/GmPanels.h"
 
 // One of the player's heroes who are in the party.
@@ -24,6 +26,7 @@ struct GmContext {
     uint32_t battleGuideSelection = BATTLE_NONE;
     std::u16string battleGuideDuelOpponent, battleGuideGuildOpponent;
     uint32_t partySearchTab = 0;
+    std::map<uint32_t, uint32_t> tournamentInstances;  // by tournament, the one that was looked at last
 };
 
 // One at a time. It also holds the table, and what that lists as `whileLoggedIn`.

@@ -1,0 +1,118 @@
+#include "Engine/Frame/Layout/FrameRect.h"
+#include "Vq/Mission/Cli/MissionCliBoards.h"
+#include "Vq/Ui/Common/Assets.h"
+#include "Vq/Ui/Controls/UiPanel.h"
+#include "Vq/Ui/Game/AutoTourn/Assets.h"
+#include "Vq/Ui/Game/AutoTourn/AtnTournament.h"
+#include "Vq/Ui/Game/Controls/GmCtlRow.h"
+#include "Vq/Ui/Game/Controls/GmListFollow.h"
+#include "Vq/Ui/Msg/UiMsgParty.h"
+
+namespace {
+
+class CTournamentEntry final : public CGmListRow {
+    enum { TITLE, TAKES_PART };
+    static constexpr float HEIGHT = 32;
+
+    void Build() override {
+        constexpr uint32_t styles = CTLTEXT_STYLE_SINGLE_LINE | CTLTEXT_STYLE_VCENTER;
+        GmCtlRowSetTitle(m_frame, AddText(TITLE, TEXT_ID_EMPTY, {.styles = styles}));
+        AddText(TAKES_PART, TEXT_TOURN_TAKES_PART, {.textStyle = TEXT_STYLE_HEADER1, .styles = styles});
+    }
+    void Refresh() override {
+        const Tournament* tournament = MissionCliTournGet(GetId());
+        if (!tournament) return;
+        CtlTextSetCodedText(Child(TITLE), AtnTournamentFormatTitle(tournament->info));
+        FrameShow(Child(TAKES_PART), MissionCliTournGetFirstNotice(GetId()) != 0);
+        FrameInvalidateLayout(m_frame);
+    }
+    void Arrange(CFrameMargins& margins) override {
+        constexpr float gap = 4;
+        margins.Shrink(gap, FRAME_MARGINS_LEFT | FRAME_MARGINS_RIGHT);
+        const FrameMarginsParams high = {.height = FrameExactly(HEIGHT)};
+        if (FrameIsShown(Child(TAKES_PART))) {
+            margins.Place(Child(TAKES_PART),
+                          FRAME_MARGINS_RIGHT | FRAME_MARGINS_TOP | FRAME_MARGINS_CONSUME_X, high);
+            margins.Shrink(gap, FRAME_MARGINS_RIGHT);
+        }
+        margins.PlaceRow(Child(TITLE), high);
+    }
+};
+constinit const TFrameProc<uint32_t> TournamentEntryProc =
+    FrameProcOf<CTournamentEntry>("AtnTournamentEntry");
+
+class CTournaments final : public CUiPanel {
+    enum { CLOSE, VIEW, HEADING, TOURNAMENTS, DETAIL };
+
+public:
+    void OnFrameCreate() {
+        AddText(HEADING, TEXT_TOURN_HEADING);
+        AddSelectList(TOURNAMENTS);
+        Create(DETAIL, AtnTournamentDetailProc(), FRAME_STYLE_MEASURED);
+        AddButton(CLOSE, TEXT_CLOSE);
+        AddButton(VIEW, TEXT_TOURN_VIEW, {.styles = CTL_BTN_STYLE_DEFAULT});
+        FrameRegisterMsg(m_frame, UI_MSG_MISSION_TOURN_LIST, UI_MSG_PARTY_BATTLES_CHANGED);
+        List();
+    }
+
+    void OnMessage(FrameMsg& msg) override {
+        msg.On(UI_MSG_MISSION_TOURN_LIST, [&] { List(); });
+        msg.On(UI_MSG_PARTY_BATTLES_CHANGED, [&] { List(); });
+    }
+    void OnFrameNotify(FrameNotifyMsg& notify) override {
+        notify.On(TOURNAMENTS, CTL_FRAMELIST_NOTIFY_SELECTED, [&](uint32_t) { Show(); });
+        notify.On(TOURNAMENTS, CTL_FRAMELIST_NOTIFY_DESELECTED, [&](uint32_t) { Show(); });
+        notify.On(TOURNAMENTS, CTL_FRAMELIST_NOTIFY_ITEM, [&](const FrameNotifyMsg& entry) {
+            entry.On(GM_CTL_ROW_NOTIFY_ACTIVATED, [&] { CtlBtnClick(Child(VIEW)); });
+        });
+        notify.On(VIEW, CTL_BTN_NOTIFY_CLICKED, [&] {
+            if (const uint32_t tournament = GetSelected())
+                FrameNotify(m_frame, ATN_TOURNAMENTS_NOTIFY_VIEW, tournament);
+        });
+        notify.On(CLOSE, CTL_BTN_NOTIFY_CLICKED, [&] { FrameNotify(m_frame, ATN_TOURNAMENTS_NOTIFY_CLOSE); });
+    }
+
+    void OnFrameLayout(const FrameMsgLayout& layout) override {
+        constexpr float buttonWidthMin = 120;
+        const float line = FrameGetFontHeight(m_frame);
+        CFrameMargins margins = CFrameMargins::ForPlacing(layout.size);
+        margins.PlaceRow(Child(HEADING));
+        margins.Shrink(line, FRAME_MARGINS_TOP);
+        UiCtlBtnPlaceRow(margins, {Child(CLOSE), Child(VIEW)}, line, FrameAtLeast(buttonWidthMin));
+
+        const Coord2f room = {margins.GetRect().Width(), margins.GetRect().Height()};
+        const bool hasRoom = FrameMeasure(Child(DETAIL), room).y <= room.y / 2;
+        FrameShow(Child(DETAIL), hasRoom);
+        if (hasRoom) {
+            margins.PlaceBottomRow(Child(DETAIL));
+            margins.Shrink(line, FRAME_MARGINS_BOTTOM);
+        }
+        margins.Place(Child(TOURNAMENTS), FRAME_MARGINS_FILL);
+    }
+
+private:
+    uint32_t GetSelected() const { return CtlFrameListGetSelection(Child(TOURNAMENTS)).value_or(0); }
+
+    // Those that begin first come first.
+    void List() const {
+        TArray<const Tournament*> tournaments;
+        for (const Tournament& tournament : MissionCliTournGetAll()) tournaments.Add(&tournament);
+        std::ranges::stable_sort(tournaments, {},
+                                 [](const Tournament* tournament) { return tournament->info.times.start; });
+        TArray<uint32_t> ids;
+        for (const Tournament* tournament : tournaments) ids.Add(tournament->id);
+        const bool wasEmpty = CtlFrameListIsEmpty(Child(TOURNAMENTS));
+        GmListFollow(Child(TOURNAMENTS), ids, TournamentEntryProc);
+        if (wasEmpty && !ids.IsEmpty()) CtlFrameListSelect(Child(TOURNAMENTS), ids[0]);
+        Show();
+    }
+    void Show() const {
+        FrameSendMsg(Child(DETAIL), ATN_DETAIL_MSG_SHOW, GetSelected());
+        FrameEnable(Child(VIEW), GetSelected() != 0);
+        FrameInvalidateLayout(m_frame);
+    }
+};
+
+}  // namespace
+
+constinit const TFrameProc<> AtnTournamentsProc = FrameProcOf<CTournaments>("AtnTournaments");

@@ -1,0 +1,121 @@
+#include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
+#include "Vq/Mission/Cli/MissionCliBoards.h"
+#include "Vq/Pref/Pref.h"
+#include "Vq/Ui/Game/AutoTourn/Assets.h"
+#include "Vq/Ui/Game/AutoTourn/AtnPartyList.h"
+#include "Vq/Ui/Msg/UiMsgGame.h"
+#include "Vq/Ui/Msg/UiMsgHud.h"
+
+namespace {
+
+struct AutoTourn : testing::Test {
+    void Open(uint32_t tournament) {
+        tournament ? FrameBroadcastMsg(UI_MSG_TOURNAMENT_WINDOW_SHOW, tournament)
+                   : FrameBroadcastMsg(UI_MSG_AUTO_TOURN_TOGGLE);
+        ui.Wait(0.5f);
+    }
+    bool Shows(TextId text) { return ui.ShowsText(ui.Decode(TextEncodeId(text))); }
+    void List(std::initializer_list<MissionMsgTournament> tournaments) {
+        MsgChannelGet().Deliver(MissionMsgTournBatchBegin{});
+        for (const MissionMsgTournament& tournament : tournaments)
+            MsgChannelGet().Deliver(MissionMsgTournAdd{tournament});
+        MsgChannelGet().Deliver(MissionMsgTournBatchEnd{});
+        ui.Step();
+    }
+    static MissionMsgTournament Make(uint32_t id, uint32_t start, uint8_t round,
+                                     ETournamentPeriod period = TOURNAMENT_IN_ROUND) {
+        return {.id = id,
+                .name = TEXT_TOURN_FIELD_KITE.id,
+                .description = TEXT_TOURN_FIELDS.id,
+                .times = {0, start, start + 3600, 900},
+                .rounds = {TOURNAMENT_MATCH_ROUND, round, round, 3, 3},
+                .counts = {.instances = 3, .parties = 5, .partiesMax = 8},
+                .period = {period}};
+    }
+    // Two pairs, the second of which has given up, and one without an opponent.
+    void Enter(uint32_t tournament, uint16_t instance) {
+        constexpr uint16_t OPPONENTS[] = {3, 2, 1, 0, TOURNAMENT_NO_OPPONENT};
+        for (uint16_t party = 0; party < std::size(OPPONENTS); ++party)
+            MsgChannelGet().Deliver(MissionMsgTournParty{
+                .id = party,
+                .name = StrPrintf(u"The Long-Winded Ropewalkers No. %u", party),
+                .tag = party == 4 ? u"" : u"Rope",
+                .opponent = OPPONENTS[party],
+                .results = {.wins = 1, .losses = 1, .byes = 1, .points = 7, .thousandths = 5},
+                .knockoutResults = {.points = 7, .thousandths = 5},
+                .rank = party + 1u,
+                .isActive = party != 2,
+                .place = party,
+                .status = static_cast<uint8_t>(party == 2 ? 2 : 4)});
+        MsgChannelGet().Deliver(MissionMsgTournInstance{tournament, instance, 1});
+        ui.Step();
+    }
+
+    CPlayStage stage{{.draws = getenv("TESSARINE_PICTURES") != nullptr}};
+    UiTest& ui = stage.ui;
+};
+
+TEST_F(AutoTourn, ShowsTheFirstToBeginAndItsParties) {
+    // An id that a table couldn't hold.
+    List({Make(0xFFFF'FFF0, 800'000'000, 2), Make(7, 900'000'000, 0, TOURNAMENT_REGISTRATION)});
+    MsgChannelGet().Deliver(MissionMsgTournNoticeAdd{{.tournament = 0xFFFF'FFF0, .instance = 2}});
+    Open(0);
+    stage.Photograph("AutoTournList");
+    EXPECT_EQ(ui.Audit(), "");
+    EXPECT_TRUE(Shows(TEXT_TOURN_TAKES_PART));
+    ui.FindText(TEXT_TOURN_VIEW).Click();
+    EXPECT_TRUE(Shows(TEXT_TOURN_NOBODY));
+    Enter(0xFFFF'FFF0, 1);
+    EXPECT_TRUE(Shows(TEXT_TOURN_NOBODY));
+    Enter(0xFFFF'FFF0, 2);
+    PrefSetValue(PREF_VALUE_AUTO_TOURN_PARTY_SORT, ATN_LAYOUT_PAIRS);
+    MsgChannelGet().Deliver(MissionMsgTournReplace{Make(0xFFFF'FFF0, 800'000'000, 2)});
+    ui.Wait(0.5f);
+    stage.Photograph("AutoTournPairs");
+    EXPECT_EQ(ui.Audit(), "");
+    EXPECT_FALSE(Shows(TEXT_TOURN_NOBODY));
+    EXPECT_TRUE(ui.ShowsText(u"7.005"));
+
+    // It is removed while its parties are read.
+    List({Make(7, 900'000'000, 0, TOURNAMENT_REGISTRATION)});
+    ui.Wait(0.5f);
+    EXPECT_TRUE(Shows(TEXT_TOURN_HEADING));
+}
+
+TEST_F(AutoTourn, OpensAtOneAndClosesWhenThatIsGone) {
+    const auto& states = ui.Spy(UI_MSG_TOURNAMENT_WINDOW_OPEN);
+    EXPECT_FALSE(FrameBroadcastMsg(UI_MSG_TOURNAMENT_WINDOW_QUERY));
+    Open(99);
+    EXPECT_TRUE(Shows(TEXT_TOURN_HEADING));
+    List({Make(7, 900'000'000, 0, TOURNAMENT_REGISTRATION)});
+    Open(7);
+    EXPECT_TRUE(FrameBroadcastMsg(UI_MSG_TOURNAMENT_WINDOW_QUERY));
+    EXPECT_TRUE(Shows(TEXT_TOURN_NOBODY_YET));
+    List({});
+    ui.Wait(0.5f);
+    EXPECT_FALSE(FrameBroadcastMsg(UI_MSG_TOURNAMENT_WINDOW_QUERY));
+    EXPECT_EQ(states.size(), 2u);
+}
+
+TEST(AtnPartyList, PairsThoseWhoNameEachOther) {
+    const auto make = [](int32_t opponent, uint32_t status = 4, bool isActive = true) {
+        return TournamentParty{0, u"", u"", opponent, {}, {}, 0, isActive, 0, status};
+    };
+    // 0 meets 3, 1 claims to meet 0, 2 is its own opponent, 4 and 5 haven't come, 6 is out and meets 7, and
+    // the opponent of 8 isn't there.
+    const TournamentParty parties[] = {make(3),    make(0),           make(2), make(0),  make(5, 5),
+                                       make(4, 5), make(7, 2, false), make(6), make(400)};
+    const auto describe = [&](EAtnStage stage, EAtnLayout layout) {
+        std::string rows;
+        for (const AtnRowParam& row : AtnPartyListGetRows(parties, stage, layout))
+            rows += std::to_string(row.group) + "abcd-"[row.mode] + std::to_string(row.party) + ' ';
+        return rows;
+    };
+    EXPECT_EQ(describe(ATN_ENTERING, ATN_LAYOUT_PAIRS), "0-0 0-1 0-2 0-3 0-4 0-5 0-6 0-7 0-8 ");
+    EXPECT_EQ(describe(ATN_BEFORE_ROUNDS, ATN_LAYOUT_PAIRS), "1a0 1b3 1c7 1d6 1-1 1-2 1-4 1-5 1-8 ");
+    EXPECT_EQ(describe(ATN_PLAYING, ATN_LAYOUT_PLAIN),
+              "1-0 1-1 1-2 1-3 1-4 1-5 1-7 1-8 2-0 2-1 2-2 2-3 2-4 2-5 2-6 2-7 2-8 ");
+    EXPECT_EQ(describe(ATN_LAST_ROUND, ATN_LAYOUT_PAIRS), "2a0 2b3 2c6 2d7 2-1 2-2 2-4 2-5 2-8 ");
+}
+
+}  // namespace
