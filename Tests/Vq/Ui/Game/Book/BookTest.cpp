@@ -1,4 +1,6 @@
 // The four kinds of books, as the sandbox's elder lends them.
+#include <bit>
+
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Sandbox/Server/Items/Owner.h"
 #include "Sandbox/Server/World/Words.h"
@@ -166,6 +168,49 @@ TEST_F(Books, NothingThatHappensToItemsBreaksThem) {
         EXPECT_EQ(faults.find("/Book"), std::string::npos) << faults;
     }
     ui.ForgiveErrors("Item");
+}
+
+// Whatever the player asks for meanwhile, and when the answer is lost with the line.
+TEST(BookLine, LosesAndDoublesNoPage) {
+    Character ada;
+    CPlayStage stage(
+        {.makeCharacter = [&](CClientStage& client) { return ada = client.MakeCharacter(u"Ada Quill"); }});
+    UiTest& ui = stage.ui;
+    const auto countPages = [&] {
+        CPlayer& player = stage.client.GetPlayer();
+        uint32_t count = 0;
+        for (const Sack& sack : OwnerGet(player).sacks)
+            for (const Held& held : sack.slots)
+                if (held && held.ware.Is(SUNDRY_TALE))
+                    count += static_cast<uint32_t>(std::popcount(held.ware.amount));
+        for (const Ware& page : WareListPages()) count += ItemsCount(player, page);
+        return count;
+    };
+    const auto openPage = [&] {
+        ItemsOpenBook(stage.client.GetPlayer(), SUNDRY_TALE);
+        stage.Wait(1);
+        ui.FindText(TEXT_TALE_FIRST + 2).Click();
+        stage.Wait(1);
+    };
+    openPage();
+    const uint32_t pages = countPages();
+    CBadLine& line = stage.client.sandbox->game->GetLine();
+    line.delayMs = 300;
+    for (int i = 0; i < 2; ++i) {
+        for (int press = 0; press < 3; ++press) ui.FindText(TEXT_BOOK_TAKE_PAGE).Click();
+        stage.Wait(1.5f);
+        for (int press = 0; press < 3; ++press) ui.Find("BkPageRight/6").Click();
+        stage.Wait(1.5f);
+        EXPECT_EQ(countPages(), pages);
+    }
+    line.delayMs = 0;
+    line.cutAfterMessagesOut = 0;
+    ui.FindText(TEXT_BOOK_TAKE_PAGE).Click();
+    stage.Wait(2);
+    EXPECT_FALSE(ui.Shows("BkStory"));
+    stage.client.BeginPlay(ada, MISSION_TOWN);
+    stage.client.WaitForGame();
+    EXPECT_EQ(countPages(), pages);
 }
 
 }  // namespace

@@ -41,7 +41,9 @@ protected:
     }
     uint32_t GetActive() { return CharCliQuestGetActive() ? CharCliQuestGetActive()->id : 0; }
 
-    CPlayStage stage;
+    Character ada;
+    CPlayStage stage{
+        {.makeCharacter = [&](CClientStage& client) { return ada = client.MakeCharacter(u"Ada Quill"); }}};
     UiTest& ui = stage.ui;
 };
 
@@ -122,6 +124,20 @@ TEST_F(QuestPlay, NoNewsBreaksTheLogOrItsQuestion) {
         ui.Monkey(round, 10);
     }
     ui.ForgiveErrors("isn't in the log");
+}
+
+TEST_F(QuestPlay, WhatIsActiveOutlastsACutLine) {
+    Ask(FOLK_ELDER, {TEXT_QUEST_ASK, TEXT_QUEST_ACCEPT});
+    Ask(FOLK_TRAINER, {TEXT_QUEST_ASK, TEXT_QUEST_ACCEPT});
+    OpenLog();
+    ui.FindText(TEXT_LESSON_QUEST).Click();
+    stage.Wait(0.3f);
+    stage.client.sandbox->game->GetLine().Cut();
+    stage.Wait(2);
+    stage.client.BeginPlay(ada, MISSION_TOWN);
+    stage.client.WaitForGame();
+    EXPECT_EQ(GetActive(), QUEST_LESSON);
+    EXPECT_TRUE(Tracks(TextEncodeId(TEXT_LESSON_STEP)));
 }
 
 }  // namespace
