@@ -142,7 +142,8 @@ void PaintBookCipherStrip(CCanvas& canvas) {
             texel.color = texel.color * (1 + 0.1f * NoiseFieldLayered({at.x * 0.02f, at.y * 0.7f}, 46, 3));
     });
     for (uint32_t row = 0; row < 9; ++row) {
-        const Coord2f middle = {64, 40 + 46.0f * static_cast<float>(row)};
+        // Beside the machine, which stands before the plate.
+        const Coord2f middle = {101, 40 + 46.0f * static_cast<float>(row)};
         const Sdf signs[] = {SdfStar(4 + row % 5, 1, 0.45f), SkinLozenge({0, 0}, {0.7f, 1}),
                              SdfRing({0, 0}, 0.75f, 0.2f)};
         skin.Well(SdfCircle(middle, 18), 0.7f).Rim(SdfCircle(middle, 19), SKIN_BRASS, 1.4f);

@@ -234,7 +234,7 @@ public:
         constexpr uint32_t middle = FRAME_MARGINS_CENTER | FRAME_MARGINS_CONSUME_X;
         const float line = FrameGetFontHeight(m_frame);
         margins.Place(Child(BUTTON), middle | FRAME_MARGINS_LEFT);
-        margins.Shrink(2, FRAME_MARGINS_LEFT);
+        margins.Shrink(4, FRAME_MARGINS_LEFT);
         if (Child(NUMBER)) {
             margins.Place(Child(NUMBER), middle | FRAME_MARGINS_RIGHT);
             margins.Shrink(line / 2, FRAME_MARGINS_RIGHT);

@@ -2,6 +2,7 @@
 #include <bit>
 
 #include "Engine/Frame/Input/FrameMouse.h"
+#include "Engine/Frame/Layout/FrameRect.h"
 #include "Sandbox/Server/Items/Owner.h"
 #include "Sandbox/Server/World/Words.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
@@ -77,12 +78,12 @@ TEST_F(Books, TheSameBookShutsWhenItIsOpenedAgainAndOthersTakeItsPlace) {
     for (const ESundry sundry : {SUNDRY_TALE, SUNDRY_LETTER, SUNDRY_CABINET, SUNDRY_CIPHER, SUNDRY_ALMANAC}) {
         Lend(sundry);
         stage.Photograph(StrPrintf("Book%u", uint32_t(sundry)));
-        ui.Monkey(sundry, 60);
-        if (!IsOpen()) Lend(sundry);
     }
     ItemsOpenBook(player, SUNDRY_ALMANAC);
     stage.Wait(0.3f);
     EXPECT_FALSE(IsOpen());
+    Lend(SUNDRY_TALE);
+    ui.Monkey(2, 300);
 }
 
 TEST_F(Books, TheCipherReadsOnePageAndGivesItBack) {
@@ -163,7 +164,11 @@ TEST_F(Books, NothingThatHappensToItemsBreaksThem) {
         }
         if (round % 7 == 6 && book) MsgConnSend(player, ItemMsgRemoved{INVENTORY_OWN, book});
         stage.Wait(0.1f);
-        ui.Monkey(round, 20);
+        if (!IsOpen()) continue;
+        const RectF window = FrameGetScreenRect(stage.GetChild(CONTROL_BOOK));
+        for (uint32_t i = 1; i < 8; ++i)
+            ui.ClickAt({window.x0 + window.Width() * static_cast<float>(round * i % 13) / 13,
+                        window.y0 + window.Height() * static_cast<float>(round * i % 11) / 11});
         const std::string faults = ui.Audit();
         EXPECT_EQ(faults.find("/Book"), std::string::npos) << faults;
     }

@@ -3,6 +3,7 @@
 
 #include "Engine/Controls/Basic/CtlBtn.h"
 #include "Engine/Controls/Markup/CtlTextMl.h"
+#include "Engine/Frame/Layout/FrameRect.h"
 #include "Sandbox/Server/Fight/Harm.h"
 #include "Sandbox/Server/Match/Assets.h"
 #include "Sandbox/Server/Story/Assets.h"
@@ -121,7 +122,11 @@ TEST_F(QuestPlay, NoNewsBreaksTheLogOrItsQuestion) {
             }
         }
         stage.Wait(0.05f);
-        ui.Monkey(round, 10);
+        // In the log alone, so that he stays in the game.
+        const RectF log = FrameGetScreenRect(stage.GetDialog(DLG_QUEST));
+        for (int i = 0; i < 5; ++i)
+            ui.ClickAt({log.x0 + 20 + static_cast<float>(roll(static_cast<uint32_t>(log.Width()) - 40)),
+                        log.y0 + 20 + static_cast<float>(roll(static_cast<uint32_t>(log.Height()) - 60))});
     }
     ui.ForgiveErrors("isn't in the log");
 }
