@@ -119,7 +119,8 @@ TEST_F(Vendor, ABoughtStackIsPaidForAndWhatIsTooDearCantBeBought) {
     const uint32_t price = 2 * WareGetData(loaf).value, had = ItemsCount(player, loaf);
     SetGold(3 * price + 1);
     Visit(FOLK_MERCHANT);
-    ui.Find("Vendor/BtnBuy").Click();
+    ui.Find("Vendor/BtnBuy").ReachByPad();
+    ui.Find("Vendor/BtnBuy").Tap();
     Settle();
     EXPECT_EQ(ItemsCount(player, loaf), had + 1) << "the first is chosen already";
 
@@ -378,7 +379,9 @@ TEST_F(Vendor, NothingThatComesBreaksAPageOrLeavesItWaiting) {
 }
 
 TEST_F(Vendor, EveryPageFits) {
-    SetGold(12'345);
+    const bool isLong = !getenv("TESSARINE_PICTURES");
+    if (isLong) ui.LongTexts();
+    SetGold(isLong ? 345 : 12'345);  // numbers are lengthened, too
     for (const EFolk folk : {FOLK_MERCHANT, FOLK_SMITH, FOLK_DYER}) {
         Visit(folk);
         for (uint32_t page = 0; page < 4; ++page) {
