@@ -22,6 +22,7 @@ void TablesListFiles(CCatalog& catalog) {
     WordKeys(catalog);
     WordSkills(catalog);
     WordWorld(catalog);
+    WordCredits(catalog);
     SkillIconsList(catalog);
     AgreementList(catalog);
 }

@@ -85,8 +85,8 @@ Result<void> CSandboxServers::AddGameRules() {
     // Characters.
     game->AddRules<CBodies>();
     game->AddRules<CBuilds>();
-    game->AddRules<CProgress>();
     game->AddRules<CDiscoveries>();
+    game->AddRules<CProgress>();
     game->AddRules<CTalks>();
     game->AddRules<CFights>();
     game->AddRules<CFoes>();

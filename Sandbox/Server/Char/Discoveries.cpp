@@ -138,6 +138,13 @@ bool DiscoveriesCanTravelTo(CPlayer& player, uint32_t mission) {
     return player.GetState<Missions>().Has(CHAR_MISSIONS_UNLOCKED, mission);
 }
 
+uint32_t DiscoveriesGetExploredTenths(CPlayer& player) {
+    const TArray<uint32_t>& words = player.GetState<Explored>().words;
+    uint64_t cells = 0;
+    for (const uint32_t word : words) cells += uint64_t(std::popcount(word));
+    return words.IsEmpty() ? 0 : uint32_t(1000 * cells / (32 * words.Count()));
+}
+
 void DiscoveriesReachGoals(CPlayer& player, uint32_t mission, bool hasFirst, bool hasSecond) {
     Missions& missions = player.GetState<Missions>();
     if (hasFirst) missions.Add(CHAR_MISSIONS_FIRST_GOAL, mission);

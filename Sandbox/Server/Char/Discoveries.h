@@ -7,6 +7,8 @@
 // Shown to him at once, unless he knows the place.
 void DiscoveriesUnlock(CPlayer& player, uint32_t mission, bool isAnnounced = false);
 bool DiscoveriesCanTravelTo(CPlayer& player, uint32_t mission);
+// Of the world that he is in, in tenths of a per cent.
+uint32_t DiscoveriesGetExploredTenths(CPlayer& player);
 // What he has reached before stays reached.
 void DiscoveriesReachGoals(CPlayer& player, uint32_t mission, bool hasFirst, bool hasSecond);
 

@@ -32,6 +32,10 @@ ECharStat GetEverEarned(EFaction faction) { return ECharStat(STATS[faction] + 1)
 
 uint32_t FactionsGetPoints(CPlayer& player, EFaction faction) { return PurseOf(player).of[faction].points; }
 
+uint32_t FactionsGetEverEarned(CPlayer& player, EFaction faction) {
+    return PurseOf(player).of[faction].everEarned;
+}
+
 void FactionsEarn(CPlayer& player, EFaction faction, uint32_t points) {
     Purse& purse = PurseOf(player);
     auto& [held, everEarned] = purse.of[faction];

@@ -17,6 +17,7 @@ enum EFaction : uint32_t {
 };
 
 uint32_t FactionsGetPoints(CPlayer& player, EFaction faction);
+uint32_t FactionsGetEverEarned(CPlayer& player, EFaction faction);
 // As many as he can still keep.
 void FactionsEarn(CPlayer& player, EFaction faction, uint32_t points);
 // False, and nothing else, when he hasn't got so many.

@@ -4,19 +4,15 @@
 #include "Engine/Map/Path/PathData.h"
 #include "Sandbox/Server/Char/Assets.h"
 #include "Sandbox/Server/Char/Body.h"
+#include "Sandbox/Server/Char/Discoveries.h"
 #include "Sandbox/Server/Char/Factions.h"
+#include "Sandbox/Server/Store/Accounts.h"
 #include "Sandbox/Server/World/Words.h"
 #include "Vq/Protocol/CharAccountMsg.h"
 
 namespace {
 
 constexpr float SHARING_DISTANCE = 3000;
-
-// Tier 0 is none.
-constexpr struct {
-    uint32_t threshold;
-    TextId name;
-} TIERS[] = {{0, TEXT_ID_EMPTY}, {3, TEXT_TITLE_TIER_1}, {25, TEXT_TITLE_TIER_2}, {100, TEXT_TITLE_TIER_3}};
 
 struct Deeds {
     static constexpr char KEEPSAKE[] = "Deeds";
@@ -25,12 +21,61 @@ struct Deeds {
     bool showsTitle = false;
     uint32_t visibility = 0xFF;
     TMsgList<std::byte, CHAR_PREF_DATA_BYTES> prefs = {};
+    uint32_t shownTitle = 0;  // by its place in TITLES
+};
 
-    uint32_t GetTier() const {
-        return uint32_t(
-                   std::ranges::count_if(TIERS, [&](const auto& tier) { return kills >= tier.threshold; })) -
-               1;
-    }
+// Matches that the character has won.
+struct Victories {
+    static constexpr char KEEPSAKE[] = "Victories";
+
+    uint32_t count = 0;
+};
+
+// Tier 0 is none. Each title has some of them, one after the other.
+constexpr struct {
+    uint32_t threshold;
+    TextId name;
+} TIERS[] = {{0, TEXT_ID_EMPTY},          {3, TEXT_TITLE_TIER_1},      {25, TEXT_TITLE_TIER_2},
+             {100, TEXT_TITLE_TIER_3},    {5, TEXT_TITLE_GROUND_1},    {50, TEXT_TITLE_GROUND_2},
+             {1000, TEXT_TITLE_GROUND_3}, {2, TEXT_TITLE_LEVEL_1},     {3, TEXT_TITLE_LEVEL_2},
+             {500, TEXT_TITLE_SETTERS_1}, {2000, TEXT_TITLE_SETTERS_2}};
+
+constexpr uint32_t TITLE_SHOWS_GOAL = 0x2, BADGE_SECOND_RULE = 0x2;
+struct Title {
+    uint32_t title, flags, firstTier, tierCount;
+    uint32_t firstShownTier;
+    uint32_t badgeBits;  // that come with the last tier
+    TTextId<0, 1> progress;
+    TTextId<0, 2> tip;
+    uint32_t (*count)(CPlayer& player);
+};
+constexpr Title TITLES[] = {
+    {PROGRESS_TITLE_HUNTER, 0, 1, 3, 1, 0, TEXT_TITLE_PROGRESS, TEXT_TITLE_TIP,
+     [](CPlayer& player) { return player.GetState<Deeds>().kills; }},
+    {2, CHAR_TITLE_FLAG_TENTHS, 4, 3, 5, 0, TEXT_TITLE_GROUND_PROGRESS, TEXT_TITLE_GROUND_TIP,
+     DiscoveriesGetExploredTenths},
+    {0, 0, 7, 2, 7, 0, TEXT_TITLE_LEVEL_PROGRESS, TEXT_TITLE_LEVEL_TIP,
+     [](CPlayer& player) { return player.profile.GetLevel(); }},
+    {5, TITLE_SHOWS_GOAL, 9, 2, 9, BADGE_SECOND_RULE, TEXT_TITLE_SETTERS_PROGRESS, TEXT_TITLE_SETTERS_TIP,
+     [](CPlayer& player) { return FactionsGetEverEarned(player, FACTION_SETTERS); }},
+};
+
+uint32_t GetTier(const Title& title, uint32_t count) {
+    uint32_t tier = 0;
+    for (uint32_t i = title.firstTier; i < title.firstTier + title.tierCount; ++i)
+        if (count >= TIERS[i].threshold) tier = i;
+    return tier;
+}
+
+uint32_t GetTierFlags(uint32_t tier) {
+    for (const Title& title : TITLES)
+        if (tier - title.firstTier < title.tierCount) return title.flags & CHAR_TITLE_FLAG_TENTHS;
+    return 0;
+}
+
+// What each title counted when the player was last told of it.
+struct ToldTitles {
+    std::array<uint32_t, std::size(TITLES)> counts = {};
 };
 
 struct SkillPoints {
@@ -42,31 +87,62 @@ uint32_t GetSkillPointsEarned(const CPlayer& player) {
     return CharDataExperienceGetLevel(player.profile.experience).step;
 }
 
-void TellTitle(CPlayer& player) {
-    const Deeds& deeds = player.GetState<Deeds>();
-    const uint32_t tier = deeds.GetTier(), last = std::size(TIERS) - 1, next = std::min(tier + 1, last);
-    const CharTitleProgress progress = {0,
-                                        deeds.kills,
-                                        tier,
-                                        TIERS[tier].threshold,
-                                        0,
-                                        next,
-                                        tier == last ? UINT32_MAX : TIERS[next].threshold,
-                                        last,
-                                        tier};
-    MsgConnSend(player, CharMsgTitleSet{PROGRESS_TITLE_HUNTER, progress, Words(TEXT_TITLE_PROGRESS.id),
-                                        Words(TEXT_TITLE_TIP.id)});
-}
-
 void TellShownTitle(CPlayer& player, IMsgConn& to) {
     const Deeds& deeds = player.GetState<Deeds>();
-    MsgConnSend(to, CharMsgPlayerTitle{uint16_t(player.id), deeds.showsTitle ? deeds.GetTier() : 0});
+    const Title& title = TITLES[deeds.shownTitle];
+    MsgConnSend(to, CharMsgPlayerTitle{uint16_t(player.id),
+                                       deeds.showsTitle ? GetTier(title, title.count(player)) : 0});
 }
 
-void ShowTitle(CPlayer& player, bool isShown) {
-    player.GetState<Deeds>().showsTitle = isShown;
-    player.Save(player.GetState<Deeds>());
+void TellTitle(CPlayer& player, const Title& title, uint32_t count) {
+    const uint32_t tier = GetTier(title, count), last = title.firstTier + title.tierCount - 1;
+    const uint32_t next = tier ? std::min(tier + 1, last) : title.firstTier;
+    const CharTitleProgress progress = {title.flags,
+                                        count,
+                                        tier,
+                                        TIERS[tier].threshold,
+                                        tier == last ? title.badgeBits : 0,
+                                        next,
+                                        tier == last ? UINT32_MAX : TIERS[next].threshold,
+                                        title.tierCount,
+                                        title.firstShownTier};
+    MsgConnSend(player,
+                CharMsgTitleSet{title.title, progress, Words(title.progress.id), Words(title.tip.id)});
+}
+
+// Those in which something has happened.
+void TellTitles(CPlayer& player) {
+    for (uint32_t i = 0; i < std::size(TITLES); ++i) {
+        const Title& title = TITLES[i];
+        const uint32_t count = title.count(player);
+        const uint32_t before = std::exchange(player.GetState<ToldTitles>().counts[i], count);
+        if (count == before) continue;
+        TellTitle(player, title, count);
+        const Deeds& deeds = player.GetState<Deeds>();
+        if (deeds.showsTitle && deeds.shownTitle == i && GetTier(title, count) != GetTier(title, before))
+            TellShownTitle(player, player.game);
+    }
+}
+
+void ShowTitle(CPlayer& player, std::optional<uint32_t> shown) {
+    Deeds& deeds = player.GetState<Deeds>();
+    deeds.showsTitle = shown.has_value();
+    deeds.shownTitle = shown.value_or(0);
+    player.Save(deeds);
     TellShownTitle(player, player.game);
+}
+
+// All of the account's characters count.
+CharAcctValues GetAccountRecord(const CPlayer& player) {
+    constexpr size_t victories = 5;
+    CharAcctValues values = {};
+    CAccounts& accounts = player.game.world.server.GetAccounts();
+    if (const auto characters = accounts.ListCharacters(player.character.account))
+        for (const Character& character : *characters)
+            values[victories] += int32_t(KeepsakeLoad<Victories>(accounts.GetDatabase(), character.info.id)
+                                             .value_or(Victories())
+                                             .count);
+    return values;
 }
 
 void TellStats(CPlayer& player) {
@@ -91,7 +167,8 @@ uint32_t GetExperienceFor(uint32_t victimLevel, uint32_t level) {
 }  // namespace
 
 uint32_t ProgressGetTitleRank(CPlayer& player) {
-    return ConstSkillGetTitleRank(TIERS[player.GetState<Deeds>().GetTier()].threshold, std::size(TIERS) - 1);
+    const Title& hunter = TITLES[0];
+    return ConstSkillGetTitleRank(TIERS[GetTier(hunter, hunter.count(player))].threshold, hunter.tierCount);
 }
 
 void ProgressGainExperience(CPlayer& player, uint32_t experience) {
@@ -121,6 +198,11 @@ void ProgressSpendSkillPoints(CPlayer& player, uint32_t count) {
     MsgConnSend(player, CharMsgStatChange{CHAR_STAT_SKILL_POINTS, -int32_t(count)});
 }
 
+void ProgressRecordVictory(CPlayer& player) {
+    player.Save(Victories{player.Load<Victories>().count + 1});
+    MsgConnSend(player, CharMsgAcctValues{GetAccountRecord(player)});
+}
+
 bool ProgressShows(CPlayer& player, uint32_t piece) {
     return player.GetState<Deeds>().visibility >> (2 * piece + player.game.desc.isOutpost) & 1;
 }
@@ -136,9 +218,12 @@ void CProgress::OnPlayerLoad(CPlayer& player) {
     if (!deeds.prefs.IsEmpty()) MsgConnSend(player, CharMsgPrefData{deeds.prefs});
     MsgConnSend(player, CharMsgVisibility{deeds.visibility, ~deeds.visibility});
     TellStats(player);
+    // Nobody has chosen a name for his account yet.
+    MsgConnSend(player, CharMsgAcctData{{}, GetAccountRecord(player)});
     for (uint32_t tier = 1; tier < std::size(TIERS); ++tier)
-        MsgConnSend(player, CharMsgTitleTier{tier, 0, TIERS[tier].threshold, Words(TIERS[tier].name)});
-    TellTitle(player);
+        MsgConnSend(player, CharMsgTitleTier{tier, GetTierFlags(tier), TIERS[tier].threshold,
+                                             Words(TIERS[tier].name)});
+    TellTitles(player);
 }
 
 void CProgress::OnActorShow(CActor& actor, CPlayer& viewer) {
@@ -155,16 +240,24 @@ void CProgress::OnActorDeath(CActor& victim, CActor*) {
         FactionsPayFor(victim, *player);
         ++player->GetState<Deeds>().kills;
         player->Save(player->GetState<Deeds>());
-        TellTitle(*player);
-        if (player->GetState<Deeds>().showsTitle) TellShownTitle(*player, victim.game);
+        TellTitles(*player);
     }
 }
 
-void CProgress::OnShowTitle(CPlayer& player, const CharMsgTitleShow& msg) {
-    if (msg.title == PROGRESS_TITLE_HUNTER) ShowTitle(player, true);
+void CProgress::OnGameTick(CGame& game) {
+    for (CPlayer* player : game.GetPlayers())
+        if (player->GetActor()) TellTitles(*player);
 }
 
-void CProgress::OnHideTitle(CPlayer& player, const CharMsgTitleHide&) { ShowTitle(player, false); }
+void CProgress::OnShowTitle(CPlayer& player, const CharMsgTitleShow& msg) {
+    for (uint32_t i = 0; i < std::size(TITLES); ++i) {
+        const Title& title = TITLES[i];
+        if (title.title == msg.title && GetTier(title, title.count(player)) >= title.firstShownTier)
+            return ShowTitle(player, i);
+    }
+}
+
+void CProgress::OnHideTitle(CPlayer& player, const CharMsgTitleHide&) { ShowTitle(player, {}); }
 
 void CProgress::OnChooseVisibility(CPlayer& player, const CharMsgVisibilityChoose& msg) {
     Deeds& deeds = player.GetState<Deeds>();

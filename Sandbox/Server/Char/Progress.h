@@ -1,4 +1,4 @@
-// How far a player has come: experience and levels, a title, and the preferences that go with his character.
+// How far a player has come: experience and levels, titles, and the preferences that go with his character.
 #pragma once
 
 #include "Sandbox/Server/World/World.h"
@@ -14,6 +14,8 @@ uint32_t ProgressGetTitleRank(CPlayer& player);
 bool ProgressShows(CPlayer& player, uint32_t piece);
 
 void ProgressGainExperience(CPlayer& player, uint32_t experience);
+// In a match. It counts for his whole account.
+void ProgressRecordVictory(CPlayer& player);
 
 // Those that he has earned and not spent yet.
 uint32_t ProgressGetSkillPoints(CPlayer& player);
@@ -28,6 +30,7 @@ public:
     void OnPlayerLoad(CPlayer& player) override;
     void OnActorShow(CActor& actor, CPlayer& viewer) override;
     void OnActorDeath(CActor& victim, CActor* killer) override;
+    void OnGameTick(CGame& game) override;
 
 private:
     void OnShowTitle(CPlayer& player, const CharMsgTitleShow& msg);

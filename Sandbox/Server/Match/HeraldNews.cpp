@@ -70,6 +70,11 @@ constexpr NewsItem WORDS[] = {
          constexpr uint32_t promotion = 1, seconds = 75;
          UnlockStartPromotion(player, promotion, seconds);
      }},
+    {TEXT_NEWS_CREDITS,
+     [](CPlayer& player) {
+         constexpr uint32_t chapter = 2;
+         MsgConnSend(player, MissionMsgCredits{chapter});
+     }},
     {TEXT_NEWS_BARRED, [](CPlayer& player) { MsgConnSend(player, CharMsgBarredByAccount{}); }},
 };
 

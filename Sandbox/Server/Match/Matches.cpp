@@ -3,6 +3,7 @@
 #include "Base/Rtl/Find.h"
 #include "Sandbox/Server/Char/Discoveries.h"
 #include "Sandbox/Server/Char/Factions.h"
+#include "Sandbox/Server/Char/Progress.h"
 #include "Sandbox/Server/Fight/Foes.h"
 #include "Sandbox/Server/Match/Assets.h"
 #include "Sandbox/Server/Match/Feats.h"
@@ -163,6 +164,7 @@ void CMatch::End(bool isWon) {
             DiscoveriesReachGoals(*player, m_plan->mission, true, m_friendsFallen == 0);
             FactionsEarn(*player, m_plan->mission == MISSION_ARENA ? FACTION_YARD : FACTION_GUILDHALL,
                          POINTS_PER_VICTORY);
+            ProgressRecordVictory(*player);
         }
         FeatsRecord(*m_game, m_plan->featBoard,
                     (m_plan->limitMs - elapsedMs) / 1000 + m_foesFallen * POINTS_PER_FOE);

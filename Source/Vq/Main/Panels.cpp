@@ -4,14 +4,17 @@
 #include "Vq/Ui/Game/Actions/GmAgentSelection.h"
 #include "Vq/Ui/Game/Actions/GmProximityList.h"
 #include "Vq/Ui/Game/AgentText/At.h"
+#include "Vq/Ui/Game/Attributes/AttribFrame.h"
 #include "Vq/Ui/Game/Attributes/AttribList.h"
 #include "Vq/Ui/Game/AutoTourn/AtnMain.h"
 #include "Vq/Ui/Game/Book/BkMain.h"
 #include "Vq/Ui/Game/Chat/GmChat.h"
 #include "Vq/Ui/Game/Compass/Compass.h"
 #include "Vq/Ui/Game/Controls/GmCtlItemImage.h"
+#include "Vq/Ui/Game/Credits/Credits.h"
 #include "Vq/Ui/Game/Doll/GmPortrait.h"
 #include "Vq/Ui/Game/Effects/GmEffect.h"
+#include "Vq/Ui/Game/Feat/FeatBoard.h"
 #include "Vq/Ui/Game/Friends/GmAnnouncement.h"
 #include "Vq/Ui/Game/Friends/GmFriendsList.h"
 #include "Vq/Ui/Game/Friends/GmPerson.h"
@@ -199,6 +202,9 @@ GmPanels ModulesGetPanels() {
     panels.heroRoster = &GmPosseRosterProc;
 
     // The character, friends and guilds
+    panels.dialogs[DLG_ATTRIBUTES] = &AttribFrameProc;
+    panels.dialogs[DLG_FEAT_BOARD] = &FeatBoardProc;
+    panels.credits = [](bool isInWindow) { return isInWindow ? CreditsWindowProc() : CreditsRollProc(); };
     panels.taskTracker = &QuestTaskTrackerProc;
     panels.dialogs[DLG_QUEST] = &QuestLogProc;
     panels.whileLoggedIn.Add(GuildContextCreate);

@@ -16,6 +16,7 @@
 #include "Vq/Ui/Game/Help/Assets.h"
 #include "Vq/Ui/Game/Help/GmHelpEntries.h"
 #include "Vq/Ui/Link/UiLink.h"
+#include "Vq/Ui/Msg/UiMsgGame.h"
 
 namespace {
 
@@ -73,7 +74,7 @@ constexpr HelpGroup GROUPS[] = {{HELP_GROUP_QUESTS, TEXT_HELP_QUESTS, true},
                                 {HELP_GROUP_GUILDS, TEXT_HELP_GUILDS, true}};
 
 class CHelpGuide final : public CUiPanel {
-    enum { SEARCH, WORDS, RULE, LINKS };
+    enum { SEARCH, WORDS, RULE, LINKS, CREDITS };
     enum { PAGES_TITLE, ABOUT_TITLE };  // parts of the list
     // Of a page's address, with what the encoding makes of them.
     static constexpr size_t WORDS_LENGTH_MAX = 80;
@@ -92,6 +93,7 @@ public:
         for (const HelpGroup& group : GROUPS)
             for (const uint32_t id : HelpEntriesGetTriggers(group.code))
                 FrameSendMsg(links, GM_CTL_GROUP_LIST_MSG_REFRESH_ON, id);
+        AddButton(CREDITS, TEXT_HELP_CREDITS, {.classFlags = UI_CTL_BTN_SMALL});
     }
 
     void OnFrameLayout(const FrameMsgLayout& layout) override {
@@ -103,6 +105,7 @@ public:
         line.Place(Child(WORDS), FRAME_MARGINS_FILL_X | FRAME_MARGINS_CENTER);
         margins.Shrink(button.Height() + 2, FRAME_MARGINS_TOP);
         margins.PlaceRow(Child(RULE));
+        margins.Place(Child(CREDITS), FRAME_MARGINS_BOTTOM | FRAME_MARGINS_LEFT | FRAME_MARGINS_CONSUME_Y);
         margins.Place(Child(LINKS), FRAME_MARGINS_FILL);
     }
 
@@ -111,6 +114,7 @@ public:
             const std::u16string words = CtlEditGetText(Child(WORDS));
             words.empty() ? UiOpenUrlById(URL_ID_WIKI) : UiOpenUrl(UrlGetSearch(words));
         });
+        notify.On(CREDITS, CTL_BTN_NOTIFY_CLICKED, [] { FrameBroadcastMsg(UI_MSG_CREDITS_DIALOG); });
         notify.On(WORDS, CTL_EDIT_NOTIFY_ENTER, [&] { CtlBtnClick(Child(SEARCH)); });
         notify.On(LINKS, GM_CTL_GROUP_LIST_NOTIFY_FILL, [&](TArray<GmCtlGroup>& groups) { Fill(groups); });
         notify.On(LINKS, GM_CTL_GROUP_LIST_NOTIFY_OPEN, [](const GmCtlGroupOpen& group) {

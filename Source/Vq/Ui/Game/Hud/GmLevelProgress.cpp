@@ -2,7 +2,6 @@
 
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/AgentView/Av.h"
-#include "Vq/Char/CharData.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Char/Cli/CharCommands.h"
 #include "Vq/Const/ConstTxtStyle.h"
@@ -77,11 +76,7 @@ public:
 
 private:
     void Refresh() {
-        const uint32_t experience = CharCliGetStat(CHAR_STAT_EXPERIENCE);
-        const CharExperienceLevel level = CharDataExperienceGetLevel(experience);
-        const bool isWithin = level.atLevel <= experience && experience <= level.atNext;
-        CtlProgressSetMax(Child(BAR), isWithin ? level.atNext - level.atLevel : 1);
-        CtlProgressSetCurr(Child(BAR), isWithin ? experience - level.atLevel : 1);
+        GmShowExperience(Child(BAR));
         CtlProgressSetCodedText(Child(BAR), TextEncodeId(TEXT_LEVEL_BAR, CharCliGetStat(CHAR_STAT_LEVEL)));
     }
 

@@ -1,10 +1,13 @@
 #include "Vq/Ui/Game/HudBase/GmHudBase.h"
 
+#include "Engine/Controls/Value/CtlProgress.h"
 #include "Engine/Frame/Draw/FrameContent.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Input/FrameTip.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
+#include "Vq/Char/CharData.h"
+#include "Vq/Char/Cli/CharCli.h"
 
 GmCorner GmCornerOf(FrameId frame) {
     const RectF rect = FrameGetScreenRect(frame);
@@ -27,6 +30,14 @@ void GmSetOpacityAtOnce(FrameId frame, float opacity) {
 
 void GmTakeMouse(FrameId frame, bool takes) {
     FrameSetMouseFlags(frame, takes ? FRAME_MOUSE_FLAGS_DEFAULT : 0, takes ? 0 : FRAME_MOUSE_FLAGS_ALL);
+}
+
+void GmShowExperience(FrameId bar) {
+    const uint32_t experience = CharCliGetStat(CHAR_STAT_EXPERIENCE);
+    const CharExperienceLevel level = CharDataExperienceGetLevel(experience);
+    const bool isWithin = level.atLevel <= experience && experience <= level.atNext;
+    CtlProgressSetMax(bar, isWithin ? level.atNext - level.atLevel : 1);
+    CtlProgressSetCurr(bar, isWithin ? experience - level.atLevel : 1);
 }
 
 Coord2f GmMeasureThinBar(Coord2f available) {

@@ -24,5 +24,7 @@ void GmSetOpacityAtOnce(FrameId frame, float opacity);
 
 void GmTakeMouse(FrameId frame, bool takes);
 
+// The player's way from his level to the next, on a bar of CtlProgress.h.
+void GmShowExperience(FrameId bar);
 // Of a bar that takes all the length there is.
 Coord2f GmMeasureThinBar(Coord2f available);

@@ -9,6 +9,7 @@
 #include "Vq/Ui/Controls/UiCtlBtn.h"
 #include "Vq/Ui/Controls/UiCtlDlg.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
+#include "Vq/Ui/Game/Panels/Assets.h"
 #include "Vq/Ui/Game/Templates/Assets.h"
 #include "Vq/Ui/Game/Templates/TemplatesDialogs.h"
 #include "Vq/Ui/Game/Templates/TemplatesWindow.h"
@@ -139,7 +140,7 @@ public:
         const auto add = [&](EAccountTemplateType type, TextId caption) {
             CtlPageAddPage(pages, TextEncodeId(caption), 0, type, TemplatesManagePageProc(type));
         };
-        add(ACCOUNT_TEMPLATE_TYPE_SKILL, TEXT_TEMPLATES_PAGE_SKILL);
+        add(ACCOUNT_TEMPLATE_TYPE_SKILL, TEXT_SKILLS);
         add(ACCOUNT_TEMPLATE_TYPE_EQUIP, TEXT_TEMPLATES_PAGE_EQUIP);
         CtlPageShowPage(pages, param.page.value_or(ACCOUNT_TEMPLATE_TYPE_SKILL));
         FrameSetDefaultSize(m_frame, leastSize);

@@ -13,8 +13,3 @@ extern const TFrameProc<GmDeckBuilderParams> GmDeckBuilderProc;
 // In each game view.
 class IGmView;
 void GmDeckBuilderJoin(IGmView& view);
-
-constexpr uint32_t DECK_BUILDER_PART_ROSTER = 0x1;
-constexpr uint32_t DECK_BUILDER_PART_SKILLS = 0x2;
-constexpr uint32_t DECK_BUILDER_PART_ATTRIBUTES = 0x8;
-constexpr uint32_t DECK_BUILDER_PART_PROFESSIONS = 0x10;  // with the menu of templates

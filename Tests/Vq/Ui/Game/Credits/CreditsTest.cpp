@@ -1,0 +1,51 @@
+#include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
+#include "Vq/Const/ConstCredits.h"
+#include "Vq/Const/ConstKey.h"
+#include "Vq/Ui/Game/Help/Assets.h"
+#include "Vq/Ui/Msg/UiMsgMission.h"
+
+namespace {
+
+struct Credits : testing::Test {
+    std::u16string GetCaption(uint32_t chapter, size_t index) {
+        return ui.Decode(TextEncodeId(ConstCreditsGet(chapter)[index].category));
+    }
+
+    CPlayStage stage{{.draws = getenv("TESSARINE_PICTURES") != nullptr}};
+    UiTest& ui = stage.ui;
+};
+
+TEST_F(Credits, RollOverThePlayWithoutDisturbingIt) {
+    // They wait for a game that is minimised when they begin.
+    FrameBroadcastMsg(UI_MSG_MISSION_CREDITS, 2u);
+    stage.Wait(20);
+    ASSERT_TRUE(stage.GetChild(CONTROL_CREDITS));
+    EXPECT_TRUE(ui.ShowsText(GetCaption(2, 0)));
+    EXPECT_FALSE(ui.ShowsText(GetCaption(2, 40)));
+    stage.Photograph("CreditsRoll");
+    const Coord2f before = stage.GetOwn().GetPoint().Xy();
+    ui.ClickAt(stage.GetScreenPoint(before + Coord2f{150, 0}));
+    stage.Wait(2);
+    EXPECT_NE(stage.GetOwn().GetPoint().Xy(), before);
+
+    ui.SetLanguage(TEXT_LANGUAGE_GERMAN);
+    stage.Wait(1);
+    EXPECT_TRUE(stage.GetChild(CONTROL_CREDITS));
+    EXPECT_TRUE(stage.WaitFor([&] { return !stage.GetChild(CONTROL_CREDITS); }, 3600));
+}
+
+TEST_F(Credits, CanBeReadInAWindow) {
+    stage.Command(CONST_KEY_PANEL_HELP);
+    ui.FindText(TEXT_HELP_CREDITS).Click();
+    stage.Command(CONST_KEY_PANEL_HELP);
+    EXPECT_FALSE(ui.ShowsText(GetCaption(2, 0)));
+    ui.Find("CreditsWindow/UiCtlDropList").Click();
+    ui.FindText(ConstChapterGetText3(2)).Click();
+    EXPECT_TRUE(ui.ShowsText(GetCaption(2, 0)));
+    ui.Wait(0.5f);
+    stage.Photograph("CreditsWindow");
+    EXPECT_EQ(ui.Audit(), "");
+    ui.Monkey(2, 100);
+}
+
+}  // namespace

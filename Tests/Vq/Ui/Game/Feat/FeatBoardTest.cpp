@@ -1,0 +1,65 @@
+#include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
+#include "Vq/Protocol/CharTalkMsg.h"
+#include "Vq/Protocol/MissionBoardMsg.h"
+#include "Vq/Ui/Game/Feat/Assets.h"
+
+namespace {
+
+struct FeatBoard : testing::Test {
+    template <class Message>
+    static void Deliver(const Message& message) {
+        MsgChannelGet().Deliver(message);
+    }
+    static void Rank(uint16_t board, uint8_t category, uint8_t rank, std::u16string_view name,
+                     size_t members) {
+        constexpr std::u16string_view names[] = {u"Ada Quill",  u"Ivo Marsh",      u"Hale Osier",
+                                                 u"Wren Tally", u"Odd Cooper",     u"Pia Lund",
+                                                 u"Bo Reed",    u"Tessa Underhill"};
+        MissionMsgFeat feat = {board, members != 0,     category,
+                               rank,  900u - 37 * rank, TextEncodeId(TEXT_ID_LITERAL, name).GetWords(),
+                               {}};
+        for (size_t i = 0; i < members; ++i) feat.members.Add(names[i]);
+        Deliver(feat);
+    }
+    void Open(uint32_t board) const {
+        Deliver(CharMsgOpenWindow{CharCliAgentGetControlled(), CHAR_WINDOW_FEAT_BOARD, board});
+    }
+
+    CPlayStage stage{{.draws = getenv("TESSARINE_PICTURES") != nullptr}};
+    UiTest& ui = stage.ui;
+};
+
+TEST_F(FeatBoard, RanksTheBestAndNamesTheirCompany) {
+    Open(1);
+    for (uint8_t rank = 0; rank < 12; ++rank)
+        Rank(1, 0, rank, rank ? std::u16string(u"Party ") + char16_t('A' + rank) : u"Ada Quill and company",
+             rank == 5 ? 0 : 8);
+    Deliver(MissionMsgFeatsEnd{1, 0});
+    // There are no more than three categories.
+    Rank(1, 3, 0, u"Nobody", 0);
+    Deliver(MissionMsgFeatsEnd{1, 3});
+    ui.Wait(0.5f);
+    stage.Photograph("FeatBoard");
+    EXPECT_EQ(ui.Audit(), "");
+
+    // A list that comes again leaves the open tip.
+    ui.FindText(u"Ada Quill and company").Hover();
+    ui.Wait(1);
+    EXPECT_TRUE(ui.ShowsText(u"Tessa Underhill"));
+    stage.Photograph("FeatDetail");
+    EXPECT_EQ(ui.Audit(), "");
+    Rank(1, 0, 0, u"Ada Quill and company", 7);
+    Deliver(MissionMsgFeatsEnd{1, 0});
+    EXPECT_TRUE(ui.ShowsText(u"Bo Reed"));
+    EXPECT_FALSE(ui.ShowsText(u"Tessa Underhill"));
+    EXPECT_FALSE(ui.ShowsText(u"Party B"));
+
+    // Nothing of it is left when another board opens in the same window.
+    Open(2);
+    EXPECT_FALSE(ui.ShowsText(u"Ada Quill and company"));
+    ui.FindText(TEXT_FEAT_PAGE_EVER).Click();
+    EXPECT_TRUE(ui.ShowsText(ui.Decode(TextEncodeId(TEXT_FEAT_BEST_EVER))));
+    ui.Monkey(5, 200);
+}
+
+}  // namespace
