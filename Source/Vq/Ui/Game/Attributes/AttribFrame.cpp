@@ -131,9 +131,10 @@ private:
         const RectF& free = head.GetRect();
         FrameSetPosSize(Child(BADGES), {free.x0 + name.x + 2, free.y1 - name.y},
                         {std::max(free.Width() - name.x - 2, 0.0f), name.y});
-        head.PlaceRow(Child(NAME));
+        constexpr uint32_t line = FRAME_MARGINS_LEFT | FRAME_MARGINS_TOP | FRAME_MARGINS_CONSUME_Y;
+        head.Place(Child(NAME), line);
         head.Shrink(between, FRAME_MARGINS_TOP);
-        head.PlaceRow(Child(PROFESSION));
+        head.Place(Child(PROFESSION), line);
         return std::max(portrait, margins.GetRect().y1 - head.GetRect().y1);
     }
 

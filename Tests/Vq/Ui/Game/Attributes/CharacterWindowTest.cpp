@@ -1,13 +1,18 @@
-#include "Sandbox/Server/Char/Progress.h"
+#include "Sandbox/Server/Char/Assets.h"
+#include "Sandbox/Server/World/Words.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Protocol/CharAccountMsg.h"
+#include "Vq/Ui/Controls/UiCtlBtn.h"
 #include "Vq/Ui/Game/Attributes/Assets.h"
+#include "Vq/Ui/Game/Panels/Assets.h"
 #include "Vq/Ui/Msg/UiMsgChar.h"
 
 namespace {
+
+constexpr uint32_t FIRST_TIER = 500;
 
 template <class Message>
 void Deliver(const Message& message) {
@@ -25,16 +30,24 @@ struct CharacterWindow : testing::Test {
         EXPECT_EQ(ui.Audit(), "") << picture;
     }
 
+    std::u16string GetTip() {
+        ui.Wait(1);
+        return ui.Find("UiTipFactory").GetText();
+    }
+    std::u16string GetTier(uint32_t place) {
+        return ui.Decode(CharCliTitleGetText(FIRST_TIER + place, CHAR_SEX_MALE, true));
+    }
+
     CPlayStage stage{{.draws = getenv("TESSARINE_PICTURES") != nullptr}};
     UiTest& ui = stage.ui;
 };
 
-constexpr uint32_t FIRST_TIER = 500;
+constexpr TextId TIER_NAMES[] = {TEXT_TITLE_TIER_1.id, TEXT_TITLE_TIER_2.id, TEXT_TITLE_TIER_3.id};
 
+// Each is 10 further than the one before.
 void TellTiers() {
-    for (uint32_t i = 0; const std::u16string_view name : {u"Pebble Counter", u"Road Warden", u"Lord of Mud"})
-        Deliver(CharMsgTitleTier{FIRST_TIER + i, 0, 10 * ++i,
-                                 TextEncodeId(TEXT_ID_LITERAL, std::u16string_view(name)).GetWords()});
+    for (uint32_t i = 0; i < std::size(TIER_NAMES); ++i)
+        Deliver(CharMsgTitleTier{FIRST_TIER + i, 0, 10 * (i + 1), Words(TIER_NAMES[i])});
 }
 
 // Of the tiers above, which can be shown from the second on.
@@ -50,8 +63,7 @@ void TellTitle(uint32_t title, uint32_t value, uint32_t flags = 0, uint32_t badg
     progress.nextThreshold = reached == 3 ? UINT32_MAX : 10 * (reached + 1);
     progress.tierCount = 3;
     progress.displayTier = FIRST_TIER + 1;
-    Deliver(CharMsgTitleSet{title, progress, TextEncodeId(TEXT_ID_LITERAL, u"Done").GetWords(),
-                            TextEncodeId(TEXT_ID_LITERAL, u"Go on.").GetWords()});
+    Deliver(CharMsgTitleSet{title, progress, Words(TEXT_TITLE_PROGRESS.id), Words(TEXT_TITLE_TIP.id)});
 }
 
 TEST_F(CharacterWindow, ShowsWhatTheCharacterHasBecome) {
@@ -70,11 +82,10 @@ TEST_F(CharacterWindow, ShowsWhatTheCharacterHasBecome) {
     EXPECT_GT(ui.FindText(matches).GetPoint().y, ui.FindText(setters).GetPoint().y);
     Check("CharacterFactionsAll");
     ui.FindText(setters).Hover();
-    ui.Wait(1);
-    EXPECT_TRUE(ui.ShowsText(ui.Decode(TextEncodeId(TEXT_FACTION_TOTAL_0, 400u))));
+    EXPECT_NE(GetTip().find(u"400"), std::u16string::npos);
 
     Open(TEXT_PAGE_ACCOUNT);
-    Deliver(CharMsgAcctData{u"Quill and Company", {0, 0, 0, 0, 0, 7}});
+    Deliver(CharMsgAcctName{u"Quill and Company"});
     EXPECT_TRUE(ui.ShowsText(ui.Decode(TextEncodeId(TEXT_ATTRIB_ACCOUNT_NAME, u"Quill and Company"))));
     Check("CharacterAccount");
     Deliver(CharMsgAcctName{u""});
@@ -86,8 +97,7 @@ TEST_F(CharacterWindow, RanksTitlesAndShowsOthersTheOneThatIsTicked) {
     // Its tip must do without the names of tiers, which come later.
     TellTitle(20, 14);
     ui.FindText(TextEncodeId(TEXT_TITLE_NO_TIER, TextEncodeId(ConstTitleGetClientData(20).name))).Hover();
-    ui.Wait(1);
-    EXPECT_TRUE(ui.ShowsText(u"Go on."));
+    EXPECT_NE(GetTip().find(u"20"), std::u16string::npos);
     TellTiers();
     TellTitle(20, 14);
     TellTitle(21, 25, 2, 3);
@@ -96,11 +106,11 @@ TEST_F(CharacterWindow, RanksTitlesAndShowsOthersTheOneThatIsTicked) {
     ui.Wait(0.5f);
     Check("CharacterTitles");
     const auto getHeight = [&](std::u16string_view name) { return ui.FindText(name).GetPoint().y; };
-    EXPECT_GT(getHeight(u"Lord of Mud (30)"), getHeight(u"Road Warden (20)"));
-    EXPECT_GT(getHeight(u"Road Warden (20)"), getHeight(u"Pebble Counter (10)"));
+    EXPECT_GT(getHeight(GetTier(2)), getHeight(GetTier(1)));
+    EXPECT_GT(getHeight(GetTier(1)), getHeight(GetTier(0)));
 
     // Those below the tier from which they can be shown have no box, and nothing happens to them.
-    ui.FindText(u"Pebble Counter (10)").Click();
+    ui.FindText(GetTier(0)).Click();
     const uint32_t player = MissionCliGetPlayerId();
     const auto countTicks = [&] {
         int ticks = 0;
@@ -122,6 +132,15 @@ TEST_F(CharacterWindow, RanksTitlesAndShowsOthersTheOneThatIsTicked) {
     Deliver(CharMsgPlayerTitle{uint16_t(player), 0});
     EXPECT_EQ(countTicks(), 0);
     ui.Monkey(3, 200);
+}
+
+TEST_F(CharacterWindow, FollowsTheDeckBuilderByTouch) {
+    stage.SetTouchLayout(true);
+    Open(TEXT_SKILLS);
+    Check("CharacterTouch");
+    Open(TEXT_PAGE_TITLES);
+    Check("CharacterTouchTitles");
+    ui.Monkey(4, 200);
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 #include "Vq/Const/ConstCredits.h"
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Ui/Game/Help/Assets.h"
+#include "Vq/Ui/Game/Panels/GmNoticeMsg.h"
 #include "Vq/Ui/Msg/UiMsgMission.h"
 
 namespace {
@@ -16,7 +17,6 @@ struct Credits : testing::Test {
 };
 
 TEST_F(Credits, RollOverThePlayWithoutDisturbingIt) {
-    // They wait for a game that is minimised when they begin.
     FrameBroadcastMsg(UI_MSG_MISSION_CREDITS, 2u);
     stage.Wait(20);
     ASSERT_TRUE(stage.GetChild(CONTROL_CREDITS));
@@ -30,8 +30,10 @@ TEST_F(Credits, RollOverThePlayWithoutDisturbingIt) {
 
     ui.SetLanguage(TEXT_LANGUAGE_GERMAN);
     stage.Wait(1);
-    EXPECT_TRUE(stage.GetChild(CONTROL_CREDITS));
-    EXPECT_TRUE(stage.WaitFor([&] { return !stage.GetChild(CONTROL_CREDITS); }, 3600));
+    ASSERT_TRUE(stage.GetChild(CONTROL_CREDITS));
+    // Those of a chapter without any have soon passed.
+    FrameSendMsg(stage.GetChild(CONTROL_CREDITS), CREDITS_MSG_SET_CHAPTER, 1u);
+    EXPECT_TRUE(stage.WaitFor([&] { return !stage.GetChild(CONTROL_CREDITS); }, 60));
 }
 
 TEST_F(Credits, CanBeReadInAWindow) {

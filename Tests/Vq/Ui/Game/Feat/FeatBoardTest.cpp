@@ -1,4 +1,5 @@
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
+#include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Protocol/CharTalkMsg.h"
 #include "Vq/Protocol/MissionBoardMsg.h"
 #include "Vq/Ui/Game/Feat/Assets.h"
@@ -31,6 +32,7 @@ struct FeatBoard : testing::Test {
 
 TEST_F(FeatBoard, RanksTheBestAndNamesTheirCompany) {
     Open(1);
+    stage.Wait(1);  // the server has answered
     for (uint8_t rank = 0; rank < 12; ++rank)
         Rank(1, 0, rank, rank ? std::u16string(u"Party ") + char16_t('A' + rank) : u"Ada Quill and company",
              rank == 5 ? 0 : 8);
