@@ -147,8 +147,10 @@ void CTrades::OnAccept(CPlayer& player, const TradeMsgAccept&) {
     if (!TradeIsOpen(player)) return;
     Side& own = SideOf(player);
     const Side& theirs = SideOf(*own.partner);
-    own.hasAccepted = own.isSubmitted && theirs.isSubmitted && GetMs(player) >= theirs.acceptableMs;
+    const bool isTooEarly = GetMs(player) < theirs.acceptableMs;
+    own.hasAccepted = own.isSubmitted && theirs.isSubmitted && !isTooEarly;
     Answer(player, own.hasAccepted);
+    if (isTooEarly) PlayerNotify(player, Words(TEXT_TRADE_JUST_CHANGED), COMM_TYPE_ERROR);
     if (own.hasAccepted && theirs.hasAccepted)
         Complete(player, *own.partner);
     else if (own.hasAccepted)

@@ -173,6 +173,7 @@ GmPanels ModulesGetPanels() {
     panels.split = [](const GmSplit& split) {
         return GmChild(split.item ? GmItemSplitProc(split) : GmGoldSplitProc(split));
     };
+    panels.dialogs[DLG_TRADE] = &GmTradeProc;
     panels.whileInView.Add(GmTradeJoin);
     panels.whileInView.Add(GmVendorJoin);
     panels.dialogs[DLG_VENDOR] = panels.dialogs[DLG_VENDOR_TALK] = &VnFrameProc;

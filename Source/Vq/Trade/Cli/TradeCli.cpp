@@ -25,10 +25,9 @@ struct Request {
 
 struct Session {
     bool isOpen = false;
-    // Both from when the request is sent, unless it is refused.
-    bool isSubmitted = false, isAccepted = false;
-    Request pending;
-    TradeOffer own, partner;
+    TradeStatus status = {};
+    Request pending = {};
+    TradeOffer own = {}, partner = {};
 };
 
 struct TradeState {
@@ -62,25 +61,20 @@ bool TradeCliRemoveItem(uint32_t itemId) {
 }
 
 bool TradeCliSubmitOffer(uint32_t gold) {
-    if (GetSession().isSubmitted || !Ask({.kind = REQUEST_SUBMIT, .gold = gold}, TradeMsgSubmit{gold}))
-        return false;
-    GetSession().isSubmitted = true;
-    return true;
+    return GetSession().status.state < TRADE_STATE_OFFERED &&
+           Ask({.kind = REQUEST_SUBMIT, .gold = gold}, TradeMsgSubmit{gold});
 }
 
-bool TradeCliAccept() {
-    if (!Ask({REQUEST_ACCEPT}, TradeMsgAccept{})) return false;
-    GetSession().isAccepted = true;
-    return true;
-}
+bool TradeCliAccept() { return Ask({REQUEST_ACCEPT}, TradeMsgAccept{}); }
 
 bool TradeCliWithdrawOffer() {
-    return GetSession().isSubmitted && Ask({REQUEST_WITHDRAW}, TradeMsgWithdraw{});
+    return GetSession().status.state >= TRADE_STATE_OFFERED && Ask({REQUEST_WITHDRAW}, TradeMsgWithdraw{});
 }
 bool TradeCliCancel() { return !TradeCliIsOpen() || Ask({REQUEST_CANCEL}, TradeMsgCancel{}); }
 
 bool TradeCliCancelAccept() {
-    return GetSession().isAccepted && Ask({REQUEST_CANCEL_ACCEPT}, TradeMsgCancelAccept{});
+    return GetSession().status.state >= TRADE_STATE_ACCEPTED &&
+           Ask({REQUEST_CANCEL_ACCEPT}, TradeMsgCancelAccept{});
 }
 
 static void Close(TFrameMsg<> uiMsg) {
@@ -93,6 +87,7 @@ static void Close(TFrameMsg<> uiMsg) {
 static void CarryOut(Session& session) {
     const Request request = session.pending;
     TArray<TradeItem>& items = session.own.items;
+    ETradeState& state = session.status.state;
     switch (request.kind) {
         case REQUEST_ADD_ITEM:
             items.Add(request.item);
@@ -102,9 +97,13 @@ static void CarryOut(Session& session) {
             items.RemoveAt(static_cast<size_t>(std::ranges::find(items, request.item) - items.begin()));
             FrameBroadcastMsg(UI_MSG_TRADE_ITEM_WITHDRAWN, request.item.item);
             break;
-        case REQUEST_CANCEL_ACCEPT: session.isSubmitted = session.isAccepted = false; break;
-        case REQUEST_WITHDRAW: session.isSubmitted = false; break;
-        case REQUEST_SUBMIT: session.own.gold = request.gold; break;
+        case REQUEST_ACCEPT: state = TRADE_STATE_ACCEPTED; break;
+        case REQUEST_CANCEL_ACCEPT:
+        case REQUEST_WITHDRAW: state = TRADE_STATE_COMPOSING; break;
+        case REQUEST_SUBMIT:
+            session.own.gold = request.gold;
+            state = TRADE_STATE_OFFERED;
+            break;
         default: break;
     }
 }
@@ -114,28 +113,40 @@ static void OnAnswer(const TradeMsgAnswer& message) {
     if (!session.isOpen) return;
     switch (message.answer) {
         case TRADE_ANSWER_DONE:
+            if (session.pending.kind == REQUEST_CANCEL) return Close(UI_MSG_TRADE_CLOSED);
             CarryOut(session);
             session.pending = {};
             return FrameBroadcastMsg(UI_MSG_TRADE_REQUEST_DONE);
         case TRADE_ANSWER_REFUSED:
-            if (session.pending.kind == REQUEST_ACCEPT) session.isAccepted = false;
-            if (session.pending.kind == REQUEST_SUBMIT) session.isSubmitted = false;
             session.pending = {};
             return FrameBroadcastMsg(UI_MSG_TRADE_REQUEST_FAILED);
         case TRADE_ANSWER_CLOSED: return Close(UI_MSG_TRADE_CLOSED);
-        case TRADE_ANSWER_BOTH_ACCEPTED: return FrameBroadcastMsg(UI_MSG_TRADE_BOTH_ACCEPTED);
+        case TRADE_ANSWER_BOTH_ACCEPTED:
+            session.status.state = TRADE_STATE_COMPLETING;
+            return FrameBroadcastMsg(UI_MSG_TRADE_BOTH_ACCEPTED);
     }
 }
 
+// The server ends one trade before it begins the next.
+static bool Open(uint32_t partner, bool wasAsked) {
+    Session& session = GetSession();
+    if (session.isOpen) {
+        LogPrintfThrottled(LOG_ERROR, "The server starts a trade while another is open");
+        return false;
+    }
+    session = {.isOpen = true,
+               .status = {.partner = partner, .state = wasAsked ? TRADE_STATE_NONE : TRADE_STATE_COMPOSING}};
+    return true;
+}
+
 static void OnAsked(const TradeMsgAsked& message) {
-    GetSession().isOpen = true;
+    if (!Open(message.partner, true)) return;
     MsgConnSend(NetGameClientGetGameConn(), TradeMsgAcknowledge{message.partner});
     FrameBroadcastMsg(UI_MSG_TRADE_STARTED, {true, message.partner});
 }
 
 static void OnOpened(const TradeMsgOpened& message) {
-    GetSession().isOpen = true;
-    FrameBroadcastMsg(UI_MSG_TRADE_STARTED, {false, message.partner});
+    if (Open(message.partner, false)) FrameBroadcastMsg(UI_MSG_TRADE_STARTED, {false, message.partner});
 }
 
 static void OnPartnerItem(const TradeMsgPartnerItem& message) {
@@ -147,20 +158,25 @@ static void OnPartnerItem(const TradeMsgPartnerItem& message) {
 
 static void OnPartnerGold(const TradeMsgPartnerGold& message) {
     GetSession().partner.gold = message.gold;
+    GetSession().status.hasPartnerOffered = true;
     FrameBroadcastMsg(UI_MSG_TRADE_PARTNER_OFFERED);
 }
 
+// Whatever the player has accepted is no more.
 static void OnPartnerWithdrew(const TradeMsgPartnerWithdrew&) {
     GetSession().partner = {};
+    TradeStatus& status = GetSession().status;
+    status.hasPartnerOffered = false;
+    status.hasPartnerChanged = true;
+    if (status.state == TRADE_STATE_ACCEPTED) status.state = TRADE_STATE_OFFERED;
     FrameBroadcastMsg(UI_MSG_TRADE_PARTNER_CHANGED);
 }
+static void OnPartnerChanged(const TradeMsgPartnerChanged&) { OnPartnerWithdrew({}); }
 
-static void OnPartnerChanged(const TradeMsgPartnerChanged&) {
-    GetSession().isAccepted = false;
-    OnPartnerWithdrew({});
+static void OnStatus(const TradeMsgStatus& message) {
+    GetSession().status.partnerItemCount = message.value;
+    FrameBroadcastMsg(UI_MSG_TRADE_STATUS, message.value);
 }
-
-static void OnStatus(const TradeMsgStatus& message) { FrameBroadcastMsg(UI_MSG_TRADE_STATUS, message.value); }
 static void OnPartnerAccepted(const TradeMsgPartnerAccepted&) {
     FrameBroadcastMsg(UI_MSG_TRADE_PARTNER_NOTICE);
 }
@@ -179,6 +195,11 @@ void TradeCliReset() { GetSession() = {}; }
 
 const TradeOffer& TradeCliGetPlayerOffer() { return GetSession().own; }
 const TradeOffer& TradeCliGetPartnerOffer() { return GetSession().partner; }
+const TradeStatus& TradeCliGetStatus() { return GetSession().status; }
+void TradeCliTakeUp() {
+    ETradeState& state = GetSession().status.state;
+    if (TradeCliIsOpen() && state == TRADE_STATE_NONE) state = TRADE_STATE_COMPOSING;
+}
 bool TradeCliIsOpen() { return GetSession().isOpen; }
 bool TradeCliIsRequestPending() { return GetSession().pending.kind != REQUEST_NONE; }
 

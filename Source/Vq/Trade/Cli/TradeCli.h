@@ -19,6 +19,25 @@ struct TradeOffer {
 };
 const TradeOffer& TradeCliGetPlayerOffer();
 const TradeOffer& TradeCliGetPartnerOffer();
+
+enum ETradeState : uint8_t {
+    TRADE_STATE_NONE,  // or the player is only being asked
+    TRADE_STATE_COMPOSING,
+    TRADE_STATE_OFFERED,
+    TRADE_STATE_ACCEPTED,
+    TRADE_STATE_COMPLETING,  // so has the partner
+};
+struct TradeStatus {
+    uint32_t partner = 0;  // a player id
+    ETradeState state = TRADE_STATE_NONE;
+    uint32_t partnerItemCount = 0;   // that he has put in so far
+    bool hasPartnerOffered = false;  // his offer is complete
+    bool hasPartnerChanged = false;  // he has taken one back before
+};
+const TradeStatus& TradeCliGetStatus();
+// The player wants to see the trade that he is asked for.
+void TradeCliTakeUp();
+
 bool TradeCliIsOpen();
 bool TradeCliIsRequestPending();
 

@@ -40,6 +40,8 @@ public:
 
     void OnFrameEnable(bool enable) override {
         if (!enable) DropFocus();
+        for (const uint32_t part : {GOLD_BOX, PLATINUM_BOX, GOLD_SPIN, PLATINUM_SPIN})
+            FrameEnable(Child(part), enable);
     }
     void OnFrameFocus(bool hasFocus) override {
         if (hasFocus) FrameSetFocus(Child(GOLD_BOX));

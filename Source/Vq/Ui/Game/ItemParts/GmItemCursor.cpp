@@ -20,16 +20,26 @@ std::function<void(int32_t)> GmItemGetAnswerCursors(FrameId source) {
     };
 }
 
-void GmItemBeginDrag(CGmDrag& drag, ItemId item) {
+static FrameId Begin(CGmDrag& drag, EGmDrag kind, ItemId item) {
     constexpr Coord2f size = {39, 48};
     constexpr uint32_t style =
         GM_CTL_ITEM_STYLE_NO_BACKGROUND | GM_CTL_ITEM_STYLE_COUNT | GM_CTL_ITEM_STYLE_NO_TIP;
-    const bool isBag = ItemCliGetData(item).type == ITEM_TYPE_BAG;
-    const FrameId picture = drag.Begin({.kind = isBag ? MOUSE_OP_DRAG_BAG : MOUSE_OP_DRAG_ITEM,
+    const FrameId picture = drag.Begin({.kind = kind,
                                         .data = item,
                                         .picture = GmCtlItemImageProc({style, {item}}),
                                         .size = size,
                                         .showAnswer = GmItemGetAnswerCursors(drag.GetSource())});
     // The place below shows through, with its answer.
     if (picture) FrameSetOpacity(picture, 0.7f);
+    return picture;
+}
+
+void GmItemBeginDrag(CGmDrag& drag, ItemId item) {
+    const bool isBag = ItemCliGetData(item).type == ITEM_TYPE_BAG;
+    Begin(drag, isBag ? MOUSE_OP_DRAG_BAG : MOUSE_OP_DRAG_ITEM, item);
+}
+
+void GmItemBeginTradeDrag(CGmDrag& drag, ItemId item, uint32_t quantity) {
+    if (const FrameId picture = Begin(drag, MOUSE_OP_DRAG_TRADE_ITEM, item))
+        FrameSendMsg(picture, GM_CTL_ITEM_MSG_SET_COUNT, quantity);
 }

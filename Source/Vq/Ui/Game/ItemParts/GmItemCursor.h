@@ -14,3 +14,5 @@ std::function<void(int32_t answer)> GmItemGetAnswerCursors(FrameId source);
 
 // Drags an item out of the frame that shows it. It must exist.
 void GmItemBeginDrag(CGmDrag& drag, ItemId item);
+// The same for so many of it that are part of the player's offer.
+void GmItemBeginTradeDrag(CGmDrag& drag, ItemId item, uint32_t quantity);

@@ -1,4 +1,3 @@
-// Where the server waits for an answer and the trade's window is missing, it gets a refusal.
 #include "Vq/Ui/Game/Trade/GmTrade.h"
 
 #include "Base/Rtl/Log.h"
@@ -36,17 +35,21 @@ void ShowAtFullSize(IGmView& view) {
     ShowButton(view, false);
 }
 
+bool Open(IGmView& view, const UiTradeStart& trade) {
+    if (!view.OpenDialog(DLG_TRADE, trade)) return false;
+    trade.wasAsked ? FrameSetForm(view.frame, u"GmView-Trade-Prompt") : ShowAtFullSize(view);
+    return true;
+}
+
 void OnStarted(IGmView& view, const UiTradeStart& trade) {
     if (view.children.Has(DLG_TRADE))
         return LogPrintf(LOG_ERROR, "GmView: The server starts a trade while another is open");
-    if (!CharCliPlayerGetAgent(trade.partner) || !view.OpenDialog(DLG_TRADE, trade)) {
+    if (!CharCliPlayerGetAgent(trade.partner) || !Open(view, trade)) {
         TradeCliCancel();
         return;
     }
     GmApiAddRecentPlayer(trade.partner, FRIEND_CATEGORY_TRADE);
-    if (!trade.wasAsked) return ShowAtFullSize(view);
-    UiPlaySound(SOUND_TRADE_PROMPT);
-    FrameSetForm(view.frame, u"GmView-Trade-Prompt");
+    if (trade.wasAsked) UiPlaySound(SOUND_TRADE_PROMPT);
 }
 
 void Request(IGmView& view, AgentId agent) {
@@ -54,8 +57,9 @@ void Request(IGmView& view, AgentId agent) {
     if (view.children.Has(DLG_TRADE)) {
         if (view.children.Send(DLG_TRADE, TRADE_MSG_GET_PARTNER) == AvCharGetPlayerId(agent))
             return view.children.Send(DLG_TRADE, TRADE_MSG_ACCEPT_PROMPT);
+        // While the server has another request to answer, the player has to ask again.
+        if (!TradeCliCancel()) return;
         view.CloseDialog(DLG_TRADE);
-        TradeCliCancel();
     }
     CharCliRequestTrade(agent);
 }
@@ -73,6 +77,11 @@ void GmTradeJoin(IGmView& view) {
             [] { FrameBroadcastMsg(UI_MSG_PLAYER_ACTION, AvGetTarget()); });
 
     view.On(UI_MSG_TRADE_STARTED, [&](const UiTradeStart& trade) { OnStarted(view, trade); });
+    // In another layout it goes on.
+    view.On(GM_VIEW_MSG_BUILT, [&] {
+        const TradeStatus& trade = TradeCliGetStatus();
+        if (TradeCliIsOpen()) Open(view, {trade.state == TRADE_STATE_NONE, trade.partner});
+    });
     view.On(UI_MSG_PLAYER_ACTION, [&](AgentId agent) { Request(view, agent); });
     view.On(DLG_TRADE, TRADE_NOTIFY_ACCEPTED_PROMPT, [&] { ShowAtFullSize(view); });
 }

@@ -1,0 +1,290 @@
+// Ada's whole client trades with Ben, who speaks the protocol alone.
+#include <random>
+#include <sstream>
+
+#include "Engine/Frame/Input/FrameKey.h"
+#include "Sandbox/Server/Items/Owner.h"
+#include "Sandbox/Server/Social/Trades.h"
+#include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
+#include "Vq/Char/Cli/CharCommands.h"
+#include "Vq/Const/ConstKey.h"
+#include "Vq/Item/Cli/ItemCli.h"
+#include "Vq/Protocol/ItemMsg.h"
+#include "Vq/Trade/Cli/TradeCli.h"
+#include "Vq/Ui/Game/Trade/TradeCart.h"
+#include "Vq/Ui/Icons/UiIcon.h"
+#include "Vq/Ui/Msg/UiMsgCharTalk.h"
+#include "Vq/Ui/Msg/UiMsgItem.h"
+
+namespace {
+
+const Ware SWORD = WareOfArms(ITEM_TYPE_SWORD, 50), TUSK = WareOfSundry(SUNDRY_TUSK),
+           CABINET = WareOfSundry(SUNDRY_CABINET);
+
+class Trade : public testing::Test {
+protected:
+    Trade() {
+        WaitForBen();
+        ItemsGive(Ada(), {}, 200);
+        ItemsGive(Ben(), {CABINET}, 300);
+        sword = Give(SWORD);
+        tusks = Give(TUSK.Times(5));
+        stage.Command(CONST_KEY_BACKPACK);
+    }
+
+    CPlayer& Ada() { return stage.client.GetPlayer(); }
+    CPlayer& Ben() { return stage.client.GetPlayer(ben); }
+    void WaitForBen() {
+        stage.WaitFor([&] { return stage.client.GetWorld().FindPlayer(ben.character.info.id); });
+        Settle();
+    }
+    void Settle() { stage.Wait(0.3f); }
+    void Say(const auto& message) {
+        MsgConnSend(ben, message);
+        Settle();
+    }
+    ItemId Give(const Ware& ware) {
+        const auto& placed = ui.Spy(UI_MSG_ITEM_IN_BAG);
+        ItemsGive(Ada(), {ware});
+        Settle();
+        return placed.back().item;
+    }
+
+    void Begin() {
+        CharCliRequestTrade(Ben().GetActor()->agent);
+        Settle();
+        ASSERT_TRUE(stage.GetDialog(DLG_TRADE));
+    }
+    void PutIn(ItemId item) {
+        UiTarget(ui, FrameGetChild(ui.Find("InvBag"), 2 + ItemCliGetSlot(item)))
+            .DragTo(ui.Find("CartPlayer"));
+    }
+    void SetGold(std::u16string_view digits) {
+        ui.Find("GoldEditPlayer/EditGold").Click();
+        ui.Key(KEY_BACKSPACE);
+        ui.Type(digits);
+        ui.Key(KEY_RETURN);
+    }
+    void Press(std::string_view button) {
+        ui.Find("DlgTrade/" + std::string(button)).Click();
+        Settle();
+    }
+    bool CanPress(std::string_view button) {
+        return FrameIsEnabled(ui.Find("DlgTrade/" + std::string(button)));
+    }
+
+    // Everything that both have, which no trade may change.
+    std::string CountAll() {
+        std::ostringstream all;
+        for (const Ware& ware : {SWORD, TUSK, CABINET})
+            all << ItemsCount(Ada(), ware) + ItemsCount(Ben(), ware) << ' ';
+        all << ItemsGetGold(Ada()) + ItemsGetGold(Ben());
+        return all.str();
+    }
+    std::string Audit() {
+        std::istringstream all(ui.Audit());
+        std::string own;
+        for (std::string line; std::getline(all, line);)
+            if (line.find("/DlgTrade") != line.npos) own += line + '\n';
+        return own;
+    }
+
+    CPlayStage stage{{.draws = getenv("TESSARINE_PICTURES") != nullptr, .size = {800, 600}}};
+    UiTest& ui = stage.ui;
+    CBarePlayer& ben = stage.client.AddPlayer(u"Ben Marl");
+    ItemId sword = 0, tusks = 0;
+};
+
+TEST_F(Trade, BothMayChangeTheirMindsUntilBothHaveAccepted) {
+    const std::string before = CountAll();
+    const uint32_t gold = ItemCliGetGold();
+    Begin();
+    PutIn(sword);
+    Settle();
+    PutIn(tusks);
+    ui.Type(u"2");
+    ui.Key(KEY_RETURN);
+    Settle();
+    EXPECT_EQ(TradeCliGetPlayerOffer().items, (TArray<TradeItem>{{sword, 1}, {tusks, 2}}));
+    ui.Find("CartPlayer/2").DoubleClick();
+    Settle();
+    EXPECT_EQ(TradeCliGetPlayerOffer().items, (TArray<TradeItem>{{tusks, 2}}));
+    PutIn(sword);
+    Settle();
+    SetGold(u"30");
+    EXPECT_EQ(Audit(), "");
+    stage.Photograph("TradeComposing");
+    EXPECT_FALSE(CanPress("BtnAccept"));
+    Press("BtnModify");
+    Say(TradeMsgSubmit{250});
+    EXPECT_EQ(Audit(), "");
+    stage.Photograph("TradeOffered");
+    Press("BtnAccept");
+    EXPECT_EQ(TradeCliGetStatus().state, TRADE_STATE_ACCEPTED);
+
+    // He changes what she has accepted.
+    Say(TradeMsgWithdraw{});
+    EXPECT_EQ(Audit(), "");
+    stage.Photograph("TradeChanging");
+    EXPECT_FALSE(CanPress("BtnAccept"));
+    Say(TradeMsgSubmit{100});
+    EXPECT_EQ(Audit(), "");
+    stage.Photograph("TradeChanged");
+    Say(TradeMsgAccept{});
+    Press("BtnAccept");
+    EXPECT_TRUE(TradeCliIsOpen()) << "too early to have seen it";
+    stage.Wait(TRADE_LOOK_AGAIN_MS / 1000.0f);
+
+    // So does she, in turn.
+    Press("BtnModify");
+    ui.Find("CartPlayer/3").DragTo(UiTarget(ui, stage.GetView()).At({400, 12}));
+    Settle();
+    EXPECT_EQ(TradeCliGetPlayerOffer().items, (TArray<TradeItem>{{tusks, 2}}));
+    Press("BtnModify");
+    stage.Wait(TRADE_LOOK_AGAIN_MS / 1000.0f);
+    Say(TradeMsgAccept{});
+    Press("BtnAccept");
+    EXPECT_FALSE(stage.GetDialog(DLG_TRADE) || TradeCliIsOpen());
+    EXPECT_EQ(ItemCliGetGold(), gold - 30 + 100);
+    EXPECT_EQ(ItemCliGetQuantity(tusks), 3u);
+    EXPECT_EQ(CountAll(), before);
+}
+
+TEST_F(Trade, BeingAskedCanBeDeclinedOrTakenUpAndOutlivesAnotherLayout) {
+    const auto ask = [&] { Say(CharMsgRequestTrade{stage.GetOwn().agent}); };
+    ask();
+    EXPECT_EQ(Audit(), "");
+    stage.Photograph("TradePrompt");
+    Press("BtnDecline");
+    EXPECT_FALSE(stage.GetDialog(DLG_TRADE) || TradeCliIsOpen());
+    ask();
+    Press("BtnView");
+    PutIn(sword);
+    Settle();
+    SetGold(u"7");
+    Press("BtnModify");
+    stage.SetTouchLayout(true);
+    stage.SetTouchLayout(false);
+    EXPECT_EQ(Audit(), "");
+    EXPECT_FALSE(FrameIsEnabled(ui.Find("GoldEditPlayer")));
+    EXPECT_EQ(ui.Find("GoldEditPlayer/EditGold").GetText(), u"7");
+    Press("BtnCancel");
+    EXPECT_FALSE(stage.GetDialog(DLG_TRADE) || TradeCliIsOpen());
+}
+
+TEST_F(Trade, WhatHasServedItsPurposeIsAskedAboutAndTheQuestionGoesWithTheOffer) {
+    Begin();
+    Press("BtnModify");
+    ItemId cabinet = 0;
+    for (const Held& held : OwnerGet(Ben()).FindSackAt(0)->slots)
+        if (held.ware.Is(SUNDRY_CABINET)) cabinet = held.id;
+    for (const bool isLeft : {true, false}) {
+        Say(TradeMsgAddItem{{cabinet, 1}});
+        Say(TradeMsgSubmit{0});
+        stage.Wait(TRADE_LOOK_AGAIN_MS / 1000.0f);
+        Press("BtnAccept");
+        ASSERT_TRUE(ui.ShowsText(u"Yes"));
+        if (!isLeft) continue;
+        stage.Photograph("TradeQuestion");
+        Say(TradeMsgWithdraw{});
+        EXPECT_FALSE(ui.ShowsText(u"Yes"));
+        Say(TradeMsgRemoveItem{{cabinet, 1}});
+    }
+    Say(TradeMsgAccept{});
+    ui.FindText(u"Yes").Click();
+    Settle();
+    EXPECT_EQ(ItemsCount(Ada(), CABINET), 1u);
+}
+
+TEST_F(Trade, WhatLeavesItsBagLeavesTheOfferAndNothingElseDoes) {
+    Begin();
+    PutIn(tusks);
+    ui.Key(KEY_RETURN);
+    Settle();
+    // The server refuses it, because it has gone in the meantime.
+    const FrameId cart = ui.Find("CartPlayer");
+    ItemsTake(Ada(), SWORD);
+    FrameNotify(cart, TRADE_CART_NOTIFY_PUT_IN, {sword, 1});
+    EXPECT_TRUE(TradeCliIsRequestPending());
+    Settle();
+    EXPECT_EQ(TradeCliGetPlayerOffer().items, (TArray<TradeItem>{{tusks, 1}}));
+    EXPECT_TRUE(CanPress("BtnModify"));
+
+    const ItemId other = Give(SWORD);
+    PutIn(other);
+    Settle();
+    SetGold(u"50");
+    Press("BtnModify");
+    Say(TradeMsgSubmit{0});
+    Press("BtnAccept");
+    // An icon that has come late is no change.
+    FrameBroadcastMsg(UI_MSG_ITEM_ICON_CHANGED, tusks);
+    EXPECT_EQ(TradeCliGetStatus().state, TRADE_STATE_ACCEPTED);
+    ItemsTake(Ada(), SWORD);
+    stage.Wait(1);
+    EXPECT_EQ(TradeCliGetStatus().state, TRADE_STATE_COMPOSING);
+    EXPECT_EQ(TradeCliGetPlayerOffer().items, (TArray<TradeItem>{{tusks, 1}}));
+    Press("BtnModify");
+    ItemsTakeGold(Ada(), ItemsGetGold(Ada()) - 10);
+    stage.Wait(1);
+    EXPECT_EQ(TradeCliGetStatus().state, TRADE_STATE_COMPOSING) << "She can't pay that any more";
+}
+
+TEST_F(Trade, ACutLineAtAnyStepMovesNothing) {
+    const std::string before = CountAll();
+    const std::function<void()> steps[] = {
+        [&] { PutIn(sword); },
+        [&] { Say(TradeMsgSubmit{20}); },
+        [&] { Press("BtnModify"); },
+        [&] { Press("BtnAccept"); },
+    };
+    for (size_t cutAfter = 0; cutAfter <= std::size(steps); ++cutAfter) {
+        Begin();
+        for (size_t step = 0; step < cutAfter; ++step) steps[step]();
+        ben.Cut();
+        Settle();
+        EXPECT_FALSE(stage.GetDialog(DLG_TRADE)) << cutAfter;
+        ben.Request(MISSION_TOWN);
+        WaitForBen();
+        EXPECT_EQ(CountAll(), before) << cutAfter;
+        EXPECT_EQ(ItemCliGetGold(), ItemsGetGold(Ada()));
+    }
+}
+
+// Whatever the server says and the player clicks, in any order.
+TEST_F(Trade, NothingThatComesBreaksTheWindow) {
+    std::mt19937 random(11);
+    const auto any = [&](auto... of) {
+        const std::array<uint32_t, sizeof...(of)> all = {uint32_t(of)...};
+        return all[random() % all.size()];
+    };
+    const auto say = [&](const auto& message) { MsgConnSend(Ada(), message); };
+    for (uint32_t round = 0; round < 200; ++round) {
+        const uint32_t partner = any(Ben().id, Ben().id, 0, 9999);
+        const TradeItem item = {any(sword, tusks, 0, 77'777), static_cast<uint8_t>(any(0, 1, 255))};
+        switch (random() % 10) {
+            case 0: say(TradeMsgAsked{partner}); break;
+            case 1: say(TradeMsgOpened{partner}); break;
+            case 2: say(TradeMsgStatus{0, any(0, 3, UINT32_MAX)}); break;
+            case 3: say(TradeMsgPartnerGold{any(0, 5, UINT32_MAX)}); break;
+            case 4: say(TradeMsgPartnerAccepted{}); break;
+            case 5: say(TradeMsgPartnerChanged{}); break;
+            case 6: say(TradeMsgPartnerWithdrew{}); break;
+            case 7: say(TradeMsgAnswer{static_cast<ETradeAnswer>(random() % 4)}); break;
+            case 8: say(TradeMsgPartnerItem{item}); break;
+            default:
+                if (random() % 4 == 0) say(TradeMsgCompleted{});
+        }
+        ui.Monkey(round, 4);
+    }
+    ui.ForgiveErrors("The server starts a trade while another is open");
+    ui.ForgiveErrors("An offer has too many items");
+    // It can still be left.
+    if (TradeCliIsOpen()) {
+        say(TradeMsgAnswer{TRADE_ANSWER_CLOSED});
+        Settle();
+    }
+    EXPECT_FALSE(stage.GetDialog(DLG_TRADE));
+}
+
+}  // namespace
