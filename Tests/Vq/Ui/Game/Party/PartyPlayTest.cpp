@@ -85,6 +85,7 @@ TEST_F(PartyPlay, InvitesByNameByTargetAndAfterAQuestion) {
 }
 
 TEST_F(PartyPlay, AnswersInvitationsOneByOne) {
+    ui.LateTexts();
     CBarePlayer& cleo = stage.client.AddPlayer(u"Cleo Varn");
     for (CBarePlayer* each : {&ben, &cleo}) MsgConnSend(*each, PartyMsgInviteByName{u"Ada Quill"});
     ASSERT_TRUE(ui.WaitFor([] { return PartyCliGetInvitesReceived().size() == 2; }));
@@ -101,6 +102,7 @@ TEST_F(PartyPlay, AnswersInvitationsOneByOne) {
     EXPECT_TRUE(stage.WaitFor([&] { return PartyCliIsPlayerReady(PARTY_OWN, own); }, 5));
     ui.FindText(TEXT_PT_LEAVE).Click();
     EXPECT_TRUE(WaitForPlayers(1) && PartyCliIsLeader());
+    ui.Monkey(51, 300);
 }
 
 TEST_F(PartyPlay, ShowsTheSameMembersWhateverHappensToTheWindow) {
