@@ -46,6 +46,7 @@
 #include "Vq/Ui/Game/Party/GmParty.h"
 #include "Vq/Ui/Game/Party/GmPartyContext.h"
 #include "Vq/Ui/Game/Party/GmPosseRoster.h"
+#include "Vq/Ui/Game/Party/PtBattleGuide.h"
 #include "Vq/Ui/Game/Party/PtFrame.h"
 #include "Vq/Ui/Game/Party/PtMinionRoster.h"
 #include "Vq/Ui/Game/Quest/QuestLog.h"
@@ -191,6 +192,7 @@ GmPanels ModulesGetPanels() {
     panels.partyRedirect = &PtRedirectProc;
     panels.dialogs[DLG_PARTY_CONTEXT_MENU] = &GmPartyContextProc;
     panels.dialogs[DLG_VOTE] = &GmVoteProc;
+    panels.dialogs[DLG_PARTY_BATTLE] = &PtBattleGuideProc;
     panels.dialogs[DLG_PARTY_MINIONS] = &PtMinionRosterProc;
     panels.whileInView.Add(GmPartyJoin);
     panels.whileInView.Add(GmPartyMissionsJoin);

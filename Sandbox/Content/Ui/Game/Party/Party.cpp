@@ -76,3 +76,27 @@ void PaintPartyCommanders(CCanvas& canvas) {
         if (state == SKIN_PRESSED) skin.InnerGlow(plate, SKIN_CANDLE, 5, 0.6f).Rim(plate, SKIN_GOLD);
     }
 }
+
+void PaintPartyBattles(CCanvas& canvas) {
+    const Sdf strawMan = SdfCircle({0, -0.62f}, 0.3f) | SdfBox({-0.95f, -0.22f, 0.95f, 0.0f}, 0.05f) |
+                         SdfPolygon({{-0.42f, -0.26f}, {0.42f, -0.26f}, {0.3f, 0.5f}, {-0.3f, 0.5f}}) |
+                         SdfBox({-0.08f, 0.4f, 0.08f, 1});
+    const Sdf cup = SdfPolygon({{-0.62f, -0.9f},
+                                {0.62f, -0.9f},
+                                {0.42f, -0.05f},
+                                {0.12f, 0.25f},
+                                {-0.12f, 0.25f},
+                                {-0.42f, -0.05f}}) |
+                    SdfRing({-0.62f, -0.5f}, 0.28f, 0.07f) | SdfRing({0.62f, -0.5f}, 0.28f, 0.07f) |
+                    SdfBox({-0.09f, 0.2f, 0.09f, 0.7f}) | SdfBox({-0.5f, 0.66f, 0.5f, 0.92f}, 0.04f);
+    const std::pair<Sdf, const SkinMetal*> signs[] = {
+        {SkinCrossedSwords(), &SKIN_SILVER}, {strawMan, &SKIN_BRASS}, {cup, &SKIN_GOLD}, {cup, &SKIN_PEWTER}};
+    for (uint32_t cell = 0; const auto& [sign, metal] : signs) {
+        CSkin skin(canvas, cell);
+        const Sdf plate = SkinCutBox(skin.Inside(3), 8);
+        skin.Shadow(plate, 3).Fill(plate, SKIN_SLATE).Rim(plate, SKIN_BRASS);
+        skin.Shadow(skin.Center(sign, 20), 2).Emblem(skin.Center(sign, 20), *metal, 1.5f);
+        if (++cell == std::size(signs))
+            skin.Emblem(skin.Center(SdfLine({-1, 1}, {1, -1}, 0.09f), 22), SkinTinted(SKIN_GARNET), 1);
+    }
+}

@@ -9,6 +9,7 @@
 #include "Vq/Ui/Game/Panels/GmPanels.h"
 #include "Vq/Ui/Game/Panels/GmPartyMsg.h"
 #include "Vq/Ui/Game/Party/GmParty.h"
+#include "Vq/Ui/Game/Party/PtUtil.h"
 #include "Vq/Ui/Msg/UiMsgGame.h"
 #include "Vq/Ui/Msg/UiMsgParty.h"
 
@@ -17,7 +18,8 @@ namespace {
 void ShowBattle(IGmView& view, bool show) {
     if (!PartyCliIsLeader()) return;
     if (!show) return view.CloseDialog(DLG_PARTY_BATTLE);
-    view.OpenDialog(DLG_PARTY_BATTLE);
+    // A server may say anywhere that the party is choosing.
+    if (PtIsEnterableOutpost()) view.OpenDialog(DLG_PARTY_BATTLE);
 }
 
 void OnEnterState(IGmView& view, bool isLocked) {
@@ -48,6 +50,12 @@ void GmPartyMissionsJoin(IGmView& view) {
     view.On(UI_MSG_PARTY_ENTERING, [&](bool isEntering) {
         if (!isEntering) ShowBattle(view, false);
     });
+    // It is the leader's only way out while he chooses.
+    const auto showAgain = [&] {
+        if (PartyCliIsEnteringMission()) ShowBattle(view, true);
+    };
+    view.On(GM_VIEW_MSG_BUILT, [=](const GmViewBuilt&) { showAgain(); });
+    view.On(UI_MSG_PARTY_ENTER_REFUSED, [=](const UiPartyReason&) { showAgain(); });
     view.On(UI_MSG_PARTY_BATTLE_SHOW, [&](bool show) { ShowBattle(view, show); });
     view.On(UI_MSG_PARTY_ENTER_STATE, [&](bool isLocked) { OnEnterState(view, isLocked); });
     view.On(UI_MSG_PARTY_REDIRECT_OFFERED, [&] { OfferRedirect(view); });
