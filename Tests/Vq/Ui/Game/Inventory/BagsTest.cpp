@@ -450,3 +450,75 @@ TEST_F(Bags, HeroesAreArmedOutOfThem) {
     stage.Wait(1);
     EXPECT_TRUE(ui.Shows("Inventory/7/Gold"));
 }
+
+TEST_F(Bags, TakingAStackApartGoesOnAfterAnyAnswer) {
+    const ItemId tusks = Give(WareOfSundry(SUNDRY_TUSK, 20)), kit = Give(WareOfSundry(SUNDRY_FINE_PRY_BAR));
+    const FrameId window =
+        GmViewGet().OpenDialog(DLG_SALVAGE, GmSalvage{{INVENTORY_OWN, tusks, {}}, {tusks, kit}});
+    ui.Find("Salvage/2").Click();
+    EXPECT_FALSE(FrameIsEnabled(window));
+    FrameBroadcastMsg(UI_MSG_SALVAGE_FAILED, 1);
+    EXPECT_TRUE(FrameIsEnabled(window));
+    stage.Wait(0.5f);
+    EXPECT_FALSE(ui.Shows("Salvage")) << "The sandbox takes no stacks apart";
+}
+
+// The server says whatever it likes, in any order, while the player goes on.
+TEST_F(Bags, ShowWhatTheClientHasAfterAnyMessages) {
+    std::mt19937 random(8);
+    const auto choose = [&](uint32_t count) { return static_cast<uint8_t>(random() % count); };
+    uint32_t compared = 0;
+    for (int round = 0; round < 12; ++round) {
+        if (!stage.GetDialog(DLG_INVENTORY)) stage.Command(CONST_KEY_PANEL_INVENTORY);
+        if (!stage.GetDialog(DLG_INV_AGGREGATE)) stage.Command(CONST_KEY_PANEL_ALL_BAGS);
+        if (!stage.GetDialog(DLG_INV_ACCOUNT))
+            FrameBroadcastMsg(UI_MSG_OPEN_ACCOUNT_INVENTORY, {0, true, false});
+        for (int count = 0; count < 8; ++count) {
+            const uint32_t bag = ItemCliBagGetId(choose(ITEM_BAG_SLOTS)), item = 1 + choose(20);
+            const std::function<void()> says[] = {
+                [&] {
+                    MsgConnSend(player, ItemMsgBagCompact{INVENTORY_OWN, bag});
+                },
+                [&] {
+                    MsgConnSend(player, ItemMsgBagResize{INVENTORY_OWN, bag, choose(30)});
+                },
+                [&] {
+                    MsgConnSend(player, ItemMsgBagsSwapped{INVENTORY_OWN, choose(5), choose(5)});
+                },
+                [&] {
+                    MsgConnSend(player, ItemMsgRemoved{INVENTORY_OWN, item});
+                },
+                [&] {
+                    MsgConnSend(player, ItemMsgPlaced{{INVENTORY_OWN, item, bag, choose(25)}});
+                },
+                [&] {
+                    MsgConnSend(player, ItemMsgMoved{{INVENTORY_OWN, item, bag, choose(25)}});
+                },
+                [&] {
+                    MsgConnSend(player, ItemMsgSwapped{INVENTORY_OWN, item, 1u + choose(20)});
+                },
+                [&] {
+                    MsgConnSend(player, ItemMsgBagEquipped{INVENTORY_OWN, choose(5), 77u + choose(9),
+                                                           choose(20), item});
+                },
+                [&] {
+                    MsgConnSend(player, ItemMsgBagRemove{INVENTORY_OWN, bag});
+                },
+            };
+            says[choose(round < 10 ? std::size(says) - 1 : std::size(says))]();
+        }
+        stage.Wait(0.3f);
+        const FrameId bags = ui.Find("InvAggregateBags");
+        for (uint32_t bagSlot = 0; bagSlot <= ITEM_BAG_SLOT_BASIC_LAST; ++bagSlot)
+            if (const FrameId shown = FrameGetChild(bags, bagSlot)) {
+                const std::span<const ItemId> items = ItemCliBagGetItems(bagSlot);
+                ASSERT_EQ(CtlGetChildren(shown).Count(), items.size());
+                compared += items.size();
+                for (uint32_t slot = 0; slot < items.size(); ++slot)
+                    ASSERT_EQ(FrameSendMsg(FrameGetChild(shown, 2 + slot), GM_CTL_ITEM_MSG_GET_ID),
+                              items[slot]);
+            }
+    }
+    EXPECT_GT(compared, 100u);
+    ui.ForgiveErrors("");
+}
