@@ -119,12 +119,11 @@ public:
 
     void OnMessage(FrameMsg& msg) override {
         msg.On(GOLD_MSG_SET_AMOUNT, [&](uint32_t amount) {
-            m_amount = amount;
-            Refresh();
+            if (std::exchange(m_amount, amount) != amount) Refresh();
         });
         // News may be of a hero's gold. What counts is the player's.
         for (const auto news : {UI_MSG_GOLD_CHANGED, UI_MSG_STORAGE_GOLD_CHANGED})
-            msg.On(news, [&] { Refresh(); });
+            msg.On(news, [&] { HasStyle(GOLD_STYLE_CARRIED | GOLD_STYLE_STORAGE) ? Refresh() : Tint(); });
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
@@ -168,10 +167,13 @@ private:
         const uint32_t gold = HasStyle(GOLD_STYLE_SINGLE) ? m_amount : m_amount % GOLD_PER_PLATINUM;
         CtlTextSetCodedText(Child(GOLD_TEXT), TextEncodeId(TEXT_ID_NUMBER, gold));
         CtlTextSetCodedText(Child(PLATINUM_TEXT), TextEncodeId(TEXT_ID_NUMBER, m_amount / GOLD_PER_PLATINUM));
-        for (const uint32_t text : {GOLD_TEXT, PLATINUM_TEXT})
-            CtlTextSetColor(Child(text), CanAfford() ? UI_COLOR_GOLD : UI_COLOR_ERROR);
+        Tint();
         FrameInvalidateLayout(m_frame);
         FrameInvalidateSize(m_frame);
+    }
+    void Tint() const {
+        for (const uint32_t text : {GOLD_TEXT, PLATINUM_TEXT})
+            CtlTextSetColor(Child(text), CanAfford() ? UI_COLOR_GOLD : UI_COLOR_ERROR);
     }
 
     bool CanAfford() const {
