@@ -139,10 +139,16 @@ bool DiscoveriesCanTravelTo(CPlayer& player, uint32_t mission) {
 }
 
 uint32_t DiscoveriesGetExploredTenths(CPlayer& player) {
-    const TArray<uint32_t>& words = player.GetState<Explored>().words;
-    uint64_t cells = 0;
-    for (const uint32_t word : words) cells += uint64_t(std::popcount(word));
-    return words.IsEmpty() ? 0 : uint32_t(1000 * cells / (32 * words.Count()));
+    const Explored& explored = player.GetState<Explored>();
+    uint32_t cells = 0, land = 0;
+    for (const uint32_t word : explored.words) cells += uint32_t(std::popcount(word));
+    for (const uint16_t mission : ConstMissionGetWorldMissions(explored.world)) {
+        const MissionClientData& data = ConstMissionGetClientData(mission);
+        for (const WorldMapRect& chart : {data.outpostRect, data.gameRect})
+            land += (chart.x1 - chart.x0) / CELL_TILES * ((chart.y1 - chart.y0) / CELL_TILES);
+    }
+    // Sight reaches a little beyond the land.
+    return land ? std::min(1000 * cells / land, 1000u) : 0;
 }
 
 void DiscoveriesReachGoals(CPlayer& player, uint32_t mission, bool hasFirst, bool hasSecond) {

@@ -86,14 +86,15 @@ public:
             margins.Place(Child(ROSTER), column);
             margins.Shrink(8, FRAME_MARGINS_LEFT);
         }
-        margins.Shrink(PlaceHead(margins) + 2, FRAME_MARGINS_TOP);
+        const FrameLength width = FrameExactly(GmViewIsTouchLayout() ? std::max(layout.size.x / 3, 50.0f)
+                                                                     : margins.GetRect().Width());
+        margins.Shrink(PlaceHead(margins, width.length) + 2, FRAME_MARGINS_TOP);
         if (!GmViewIsTouchLayout()) {
             margins.PlaceRow(Child(STATS));
             margins.Shrink(4, FRAME_MARGINS_TOP);
             margins.Place(Child(PAGES), FRAME_MARGINS_FILL);
             return;
         }
-        const FrameLength width = FrameExactly(std::max(layout.size.x / 3, 50.0f));
         for (const uint32_t child : {STATS, PROFESSIONS})
             margins.Place(Child(child), aboveLeft, {.width = width});
         margins.Shrink(4, FRAME_MARGINS_TOP);
@@ -120,9 +121,10 @@ private:
     }
 
     // Returns its height.
-    float PlaceHead(const CFrameMargins& margins) const {
+    float PlaceHead(const CFrameMargins& margins, float width) const {
         constexpr float portrait = 52, gap = 10, above = 8, between = 6;
         CFrameMargins head = margins;
+        head.Shrink(margins.GetRect().Width() - width, FRAME_MARGINS_RIGHT);
         head.Place(Child(DOLL), FRAME_MARGINS_LEFT | FRAME_MARGINS_TOP | FRAME_MARGINS_CONSUME_X,
                    {FrameExactly(portrait), FrameExactly(portrait)});
         head.Shrink(gap, FRAME_MARGINS_LEFT);

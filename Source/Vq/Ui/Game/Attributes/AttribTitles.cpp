@@ -96,7 +96,7 @@ private:
                FRAME_STYLE_MEASURED | CTL_BTN_STYLE_CHECK | CTL_BTN_STYLE_CLICK_ON_PRESS);
         UiCtlProgressStatSetSkin(Create(BAR, UiCtlProgressStatProc(), FRAME_STYLE_MEASURED),
                                  UI_STAT_SKIN_STANDING);
-        AddText(NAME, TEXT_ID_EMPTY, {.styles = CTLTEXT_STYLE_SINGLE_LINE});
+        AddText(NAME, TEXT_ID_EMPTY);
         const FrameId badges = Create(BADGES, GmCtlBadgeListProc(0u));
         FrameSendMsg(badges, GM_BADGE_LIST_MSG_SET_TIP, {0, TextEncodeId(TEXT_TITLE_BADGE_FIRST)});
         FrameSendMsg(badges, GM_BADGE_LIST_MSG_SET_TIP, {1, TextEncodeId(TEXT_TITLE_BADGE_SECOND)});
@@ -142,14 +142,14 @@ private:
 
     void ArrangeRow(CFrameMargins& margins) override {
         margins.Place(Child(CHECK), FRAME_MARGINS_LEFT | FRAME_MARGINS_TOP | FRAME_MARGINS_CONSUME_X);
-        if (!margins.IsMeasuring()) {
-            const Coord2f name = FrameMeasureUnbounded(Child(NAME));
-            const RectF& free = margins.GetRect();
-            constexpr float gap = 2;
-            const float left = std::min(free.x0 + name.x + gap, free.x1);
-            FrameSetPosSize(Child(BADGES), {left, free.y1 - name.y}, {free.x1 - left, name.y + gap});
-        }
-        margins.Place(Child(NAME), FRAME_MARGINS_LEFT | FRAME_MARGINS_TOP | FRAME_MARGINS_CONSUME_Y);
+        constexpr float badgeSide = 18, gap = 2;
+        const float badges = FrameMeasure(Child(BADGES), {0, badgeSide}).x;
+        const float room = std::max(margins.GetRect().Width() - badges - gap, 0.0f);
+        const RectF name =
+            margins.Place(Child(NAME), FRAME_MARGINS_LEFT | FRAME_MARGINS_TOP | FRAME_MARGINS_CONSUME_Y,
+                          {.width = FrameAtMost(room)});
+        if (!margins.IsMeasuring())
+            FrameSetPosSize(Child(BADGES), {name.x1 + gap, name.y1 - badgeSide}, {badges, badgeSide});
         margins.PlaceRow(Child(BAR));
     }
 

@@ -1,10 +1,12 @@
 #include "Vq/Ui/Game/Credits/Credits.h"
 
 #include "Engine/Frame/Input/FrameMouse.h"
+#include "Engine/Frame/Input/FrameNonclient.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Const/ConstMission.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
 #include "Vq/Ui/Controls/UiPanel.h"
+#include "Vq/Ui/Game/Credits/Assets.h"
 #include "Vq/Ui/Game/Credits/CreditsCategory.h"
 #include "Vq/Ui/Game/Panels/GmNoticeMsg.h"
 
@@ -21,6 +23,7 @@ class CCreditsWindow final : public CUiPanel {
 
 public:
     void OnFrameCreate() {
+        FrameSetTitle(m_frame, TextEncodeId(TEXT_CREDITS_TITLE));
         AddList(CREDITS);
         Create(CHAPTER, UiCtlDropListProc(), FRAME_STYLE_MEASURED);
         for (uint32_t chapter = 1; chapter < CHAPTERS; ++chapter)

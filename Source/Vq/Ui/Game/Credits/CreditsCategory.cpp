@@ -19,7 +19,7 @@ public:
             AddText(code, text, {.textStyle = textStyle, .fontFlags = GR_FONT_FLAG_GLOW, .styles = styles});
         };
         if (credits.heading != TEXT_ID_NONE)
-            add(HEADING, credits.heading, TEXT_STYLE_BANNER_SUB, CTLTEXT_STYLE_CENTER);
+            add(HEADING, credits.heading, TEXT_STYLE_BANNER, CTLTEXT_STYLE_CENTER);
         if (credits.category != TEXT_ID_NONE)
             add(CATEGORY, credits.category, TEXT_STYLE_HEADER2, CTLTEXT_STYLE_CENTER);
         add(NAMES, TEXT_ID_EMPTY, TEXT_STYLE_BODY, CTLTEXT_STYLE_CENTER);

@@ -70,7 +70,7 @@ private:
     // From the top left corner. Returns the height.
     using Placer = std::function<void(FrameId frame, Coord2f at, Coord2f size)>;
     float Arrange(float width, const Placer& place) const {
-        constexpr float bulletSide = 7, gap = 4, paragraph = 10;
+        constexpr float bulletSide = 7, before = 6, after = 3, paragraph = 10;
         Coord2f at = {};
         const auto put = [&](FrameId frame, Coord2f size) {
             if (place) place(frame, at, size);
@@ -85,15 +85,15 @@ private:
         for (uint32_t i = 0; const FrameId name = Child(NAME_FIRST + i); ++i) {
             const Coord2f size = FrameMeasureUnbounded(name);
             if (i) {
-                const bool fits = at.x + bulletSide + 2 * gap + size.x <= width;
+                const bool fits = at.x + before + bulletSide + after + size.x <= width;
                 if (place) FrameShow(Child(BULLET_FIRST + i), fits);
                 if (fits) {
-                    at.x += gap;
+                    at.x += before;
                     const float up = (size.y - bulletSide) / 2;
                     at.y += up;
                     put(Child(BULLET_FIRST + i), {bulletSide, bulletSide});
                     at.y -= up;
-                    at.x += bulletSide + gap;
+                    at.x += bulletSide + after;
                 } else {
                     at = {0, at.y + lineHeight};
                 }

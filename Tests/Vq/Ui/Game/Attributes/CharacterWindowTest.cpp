@@ -1,10 +1,12 @@
 #include "Sandbox/Server/Char/Assets.h"
+#include "Sandbox/Server/Fight/Harm.h"
 #include "Sandbox/Server/World/Words.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Protocol/CharAccountMsg.h"
+#include "Vq/Protocol/CharTalkMsg.h"
 #include "Vq/Ui/Controls/UiCtlBtn.h"
 #include "Vq/Ui/Game/Attributes/Assets.h"
 #include "Vq/Ui/Game/Panels/Assets.h"
@@ -21,7 +23,7 @@ void Deliver(const Message& message) {
 
 struct CharacterWindow : testing::Test {
     void Open(TextId page) {
-        if (!stage.GetDialog(DLG_ATTRIBUTES)) stage.Command(CONST_KEY_PANEL_ATTRIBUTES);
+        if (!ui.Shows("AttribFrame")) stage.Command(CONST_KEY_PANEL_ATTRIBUTES);
         ui.FindText(page).Click();
         ui.Wait(0.3f);
     }
@@ -141,6 +143,63 @@ TEST_F(CharacterWindow, FollowsTheDeckBuilderByTouch) {
     Open(TEXT_PAGE_TITLES);
     Check("CharacterTouchTitles");
     ui.Monkey(4, 200);
+}
+
+// As it goes with the real server.
+TEST(CharacterInPlay, EarnsATitleAndShowsIt) {
+    CPlayStage stage({.mission = MISSION_COUNTRY, .draws = getenv("TESSARINE_PICTURES") != nullptr});
+    UiTest& ui = stage.ui;
+    const auto slay = [&](uint32_t count) {
+        for (uint32_t i = 0; i < count; ++i)
+            HarmKill(stage.AddAhead(FOLK_WOLF, 300, TEAM_MONSTERS), &stage.GetOwn());
+        stage.Wait(3);
+    };
+    const auto getShown = [] { return CharCliPlayerGetTitle(MissionCliGetPlayerId()); };
+    stage.Command(CONST_KEY_PANEL_ATTRIBUTES);
+    ui.FindText(TEXT_PAGE_TITLES).Click();
+    const std::u16string name =
+        ui.Decode(TextEncodeId(TEXT_TITLE_NO_TIER, TextEncodeId(ConstTitleGetClientData(12).name)));
+    EXPECT_FALSE(ui.ShowsText(name));
+    slay(1);
+    EXPECT_TRUE(ui.ShowsText(name));
+    slay(2);
+    ui.FindText(CharCliTitleGetText(1, CHAR_SEX_MALE, true)).Click();
+    EXPECT_TRUE(stage.WaitFor([&] { return getShown() == 1; }));
+    // It goes on being shown when it grows.
+    const uint32_t level = CharCliGetStat(CHAR_STAT_LEVEL);
+    slay(22);
+    EXPECT_EQ(getShown(), 2u);
+    EXPECT_GT(CharCliGetStat(CHAR_STAT_LEVEL), level);
+    stage.Command(CONST_KEY_PANEL_SKILLS);  // the new level has opened that
+    ui.Wait(0.5f);
+    stage.Photograph("CharacterInPlay");
+    ui.FindText(CharCliTitleGetText(2, CHAR_SEX_MALE, true)).Click();
+    EXPECT_TRUE(stage.WaitFor([&] { return getShown() == 0; }));
+}
+
+// The boards of feats too.
+TEST(CharacterOnASmallScreen, HasRoomForLongAndLateTexts) {
+    CPlayStage stage({.draws = getenv("TESSARINE_PICTURES") != nullptr, .size = {800, 600}});
+    UiTest& ui = stage.ui;
+    ui.LateTexts();
+    ui.LongTexts();
+    TellTiers();
+    for (uint32_t title = 0; title < 12; ++title) TellTitle(title, 1 + 3 * title, title % 3 * 2, title % 4);
+    const auto check = [&](const char* picture) {
+        ui.Wait(0.5f);
+        stage.Photograph(picture);
+        EXPECT_EQ(ui.Audit(), "") << picture;
+    };
+    stage.Command(CONST_KEY_PANEL_ATTRIBUTES);
+    for (const auto& [page, picture] : {std::pair(TEXT_PAGE_FACTIONS.id, "CharacterSmallFactions"),
+                                        {TEXT_PAGE_TITLES.id, "CharacterSmallTitles"},
+                                        {TEXT_PAGE_ACCOUNT.id, "CharacterSmallAccount"}}) {
+        ui.FindText(page).Click();
+        check(picture);
+    }
+    stage.Command(CONST_KEY_PANEL_ATTRIBUTES);
+    Deliver(CharMsgOpenWindow{CharCliAgentGetControlled(), CHAR_WINDOW_FEAT_BOARD, 2});
+    check("FeatBoardSmall");
 }
 
 }  // namespace
