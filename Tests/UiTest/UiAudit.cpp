@@ -39,8 +39,9 @@ std::string_view FindUnworded(std::string_view text) {
 
 // Nothing may, where something between them scrolls.
 bool LeavesWindow(const Frame& frame) {
-    // A book's tabs are meant to.
-    if (FrameGetName(frame.id) == u"StandsOut") return false;
+    // A book's tabs are meant to, and so is all that hangs below a commander.
+    for (const Frame* part = &frame; part; part = part->parent)
+        if (FrameGetName(part->id) == u"StandsOut") return false;
     const Frame* window = frame.IsFloating() ? &IFrameGetRoot() : &frame;
     for (; !window->IsFloating() && window->parent; window = window->parent)
         if (window->parent->HasState(FRAME_STATE_SCROLLED)) return false;

@@ -9,6 +9,7 @@
 #include "Vq/Ui/Game/AutoTourn/AtnMain.h"
 #include "Vq/Ui/Game/Book/BkMain.h"
 #include "Vq/Ui/Game/Chat/GmChat.h"
+#include "Vq/Ui/Game/Commanders/GmCommander.h"
 #include "Vq/Ui/Game/Compass/Compass.h"
 #include "Vq/Ui/Game/Controls/GmCtlItemImage.h"
 #include "Vq/Ui/Game/Credits/Credits.h"
@@ -197,6 +198,11 @@ GmPanels ModulesGetPanels() {
     panels.whileInView.Add(GmPartyJoin);
     panels.whileInView.Add(GmPartyMissionsJoin);
     panels.whileInView.Add(GmCommandersJoin);
+    for (uint32_t slot = 0; slot < DLG_AGENT_COMMANDERS; ++slot) {
+        panels.dialogs[DLG_AGENT_COMMANDER_FIRST + slot] = &GmAgentCommanderProc;
+        panels.dialogs[DLG_PET_COMMANDER_HERO_FIRST + slot] = &GmPetCommanderProc;
+    }
+    panels.dialogs[DLG_PET_COMMANDER_PLAYER] = &GmPetCommanderProc;
     panels.dialogs[DLG_OBSERVE_SELECT] = &ObGameSelectProc;
     panels.dialogs[DLG_AUTO_TOURN] = &AtnMainProc;
     panels.dialogs[DLG_SCORE_CHART] = &ScoreChartTopProc;

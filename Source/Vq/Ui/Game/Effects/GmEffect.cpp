@@ -117,7 +117,9 @@ private:
         if (!m_agent) return;
         if (!Child(COUNTER) && CharCliGetCounter(m_agent))
             Add(COUNTER, GROUP_COUNTER, GmEffectCounterIconProc(m_agent));
-        if (!Child(MORALE) && CharCliMoraleGet(m_agent) != EFFECT_MORALE_NEUTRAL)
+        // That of most isn't told.
+        const uint32_t morale = CharCliMoraleGet(m_agent);
+        if (!Child(MORALE) && morale && morale != EFFECT_MORALE_NEUTRAL)
             Add(MORALE, GROUP_MORALE, GmEffectMoraleIconProc(m_agent));
     }
 

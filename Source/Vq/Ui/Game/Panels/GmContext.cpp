@@ -1,5 +1,6 @@
 #include "Vq/Ui/Game/Panels/GmContext.h"
 
+#include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Ui/Game/Panels/GmDialogTable.h"
 #include "Vq/Ui/Screen/UiScreens.h"
 
@@ -52,6 +53,12 @@ const GmHeroCommander* GmHeroCommanderFind(uint32_t hero) {
 }
 const GmHeroCommander* GmHeroCommanderGetBySlot(uint32_t slot) {
     return FindCommander(&GmHeroCommander::slot, slot);
+}
+
+size_t GmPetGetNumber(AgentId agent) {
+    const std::span<const CharPet> pets = CharCliGetPets();
+    const auto pet = std::ranges::find(pets, agent, &CharPet::agent);
+    return pet == pets.end() ? 0 : CharCliGetHeroes().size() + static_cast<size_t>(pet - pets.begin()) + 1;
 }
 
 const GmPanels& GmPanelsGet() {

@@ -37,3 +37,6 @@ GmContext& GmContextGet();
 // Null where there is none.
 const GmHeroCommander* GmHeroCommanderFind(uint32_t hero);
 const GmHeroCommander* GmHeroCommanderGetBySlot(uint32_t slot);
+
+// Pets are numbered behind the heroes; 0 for none.
+size_t GmPetGetNumber(AgentId pet);

@@ -64,14 +64,21 @@ void OpenHeroCommander(IGmView& view, uint32_t hero) {
         GmSend(view.OpenDialog(EGmDialog{commander->slot}), GM_MSG_SET_AGENT, data->agent);
 }
 
+std::optional<EGmDialog> FindPetCommander(AgentId owner) {
+    if (owner == CharCliAgentGetControlled()) return DLG_PET_COMMANDER_PLAYER;
+    const CharHero* hero = CharCliHeroFind(owner);
+    const GmHeroCommander* commander = hero ? GmHeroCommanderFind(hero->hero) : nullptr;
+    if (!commander) return {};
+    return EGmDialog{DLG_PET_COMMANDER_HERO_FIRST + commander->slot};
+}
+
 void OpenPetCommander(IGmView& view, AgentId agent) {
     const CharPet* pet = CharCliPetFind(agent);
-    if (!pet) return;
-    const CharHero* hero = CharCliHeroFind(pet->owner);
-    if (pet->owner == CharCliAgentGetControlled())
-        view.OpenDialog(DLG_PET_COMMANDER_PLAYER, agent);
-    else if (const GmHeroCommander* commander = hero ? GmHeroCommanderFind(hero->hero) : nullptr)
-        view.OpenDialog(EGmDialog{DLG_PET_COMMANDER_HERO_FIRST + commander->slot}, agent);
+    const std::optional<EGmDialog> dialog = pet ? FindPetCommander(pet->owner) : std::nullopt;
+    if (!dialog) return;
+    // It may be that of another pet, whose row in the party's window has to hear of it.
+    if (const FrameId open = view.children.Get(*dialog)) FrameClose(open);
+    view.OpenDialog(*dialog, agent);
 }
 
 void ClosePetCommanders(const IGmView& view, AgentId agent) {

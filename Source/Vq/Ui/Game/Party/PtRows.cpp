@@ -14,6 +14,7 @@
 #include "Vq/Ui/Game/Controls/GmCtlRow.h"
 #include "Vq/Ui/Game/HudBase/GmHudBase.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
+#include "Vq/Ui/Game/Panels/GmContext.h"
 #include "Vq/Ui/Game/Panels/GmPanels.h"
 #include "Vq/Ui/Game/Party/Assets.h"
 #include "Vq/Ui/Game/Party/PtPartyEntry.h"
@@ -178,15 +179,12 @@ private:
         CMemberRow::Build();
         FrameRegisterMsg(m_frame, UI_MSG_PET_COMMANDER_CLOSED, UI_MSG_PET_COMMANDER_OPENED);
     }
-    // Behind the heroes.
     void Refresh() override {
         const AgentId agent = GetMember().id;
-        const std::span<const CharPet> pets = CharCliGetPets();
-        const auto pet = std::ranges::find(pets, agent, &CharPet::agent);
-        if (pet == pets.end()) return FrameDestroy(Child(COMMANDER));
-        const auto place = static_cast<size_t>(pet - pets.begin());
-        ShowNumber(CharCliGetHeroes().size() + place + 1,
-                   FrameBroadcastMsg(UI_MSG_COMMANDER_IS_OPEN_FOR, agent));
+        if (const size_t number = GmPetGetNumber(agent))
+            ShowNumber(number, FrameBroadcastMsg(UI_MSG_COMMANDER_IS_OPEN_FOR, agent));
+        else
+            FrameDestroy(Child(COMMANDER));
     }
     void OnRowMessage(FrameMsg& msg) override {
         CMemberRow::OnRowMessage(msg);

@@ -1,0 +1,149 @@
+#include "Base/Rtl/Math.h"
+#include "Engine/Controls/Basic/CtlBtn.h"
+#include "Engine/Frame/Input/FrameNonclient.h"
+#include "Engine/Frame/Layout/FrameRect.h"
+#include "Net/Msg/MsgChannel.h"
+#include "Net/Msg/MsgConn.h"
+#include "Sandbox/Server/Fight/Companions.h"
+#include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
+#include "Vq/AgentView/Av.h"
+#include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Const/ConstKey.h"
+#include "Vq/Protocol/CharCommandMsg.h"
+#include "Vq/Ui/Game/Panels/GmContext.h"
+#include "Vq/Ui/Game/Panels/GmFeature.h"
+#include "Vq/Ui/Game/Panels/GmPartyMsg.h"
+#include "Vq/Ui/Msg/UiMsgGame.h"
+
+namespace {
+
+enum : uint32_t { FIGHT, GUARD, AVOID };
+
+class CommanderWindows : public testing::Test {
+protected:
+    // His heroes and a pet go into the country with the player, who opens their windows.
+    void SetOut(uint32_t heroes) {
+        for (uint32_t hero = COMPANION_FIRST_HERO; hero < COMPANION_FIRST_HERO + heroes; ++hero)
+            CharCliHeroAdd(hero);
+        ASSERT_TRUE(stage.WaitFor([&] { return GmContextGet().heroCommanders.Count() == heroes; }));
+        stage.Travel(MISSION_COUNTRY);
+        CompanionAddPet(stage.client.GetPlayer());
+        ASSERT_TRUE(stage.WaitFor([] { return !CharCliGetPets().empty(); }));
+        for (const GmHeroCommander& each : TArray(GmContextGet().heroCommanders))
+            FrameBroadcastMsg(UI_MSG_HERO_COMMANDER_OPEN, each.hero);
+        stage.Command(CONST_KEY_PANEL_PET);
+        stage.Wait(0.5f);
+    }
+    AgentId AddFoe() { return stage.AddAhead(FOLK_BANDIT, 300, TEAM_MONSTERS).agent; }
+    void Look(std::string_view name) {
+        stage.Wait(2);
+        EXPECT_EQ(ui.Audit(), "") << name;
+        stage.Photograph(name);
+    }
+    // Waits until the window's button is the lit one.
+    bool WaitForMode(const std::string& window, uint32_t mode) {
+        return stage.WaitFor([&] { return CtlBtnIsChecked(ui.Find(window + '/' + std::to_string(mode))); });
+    }
+
+    CPlayStage stage{{.draws = std::getenv("TESSARINE_PICTURES") != nullptr, .size = {800, 600}}};
+    UiTest& ui = stage.ui;
+    static constexpr const char *HERO = "AgentCommander0", *PET = "PetCommanderPlayer";
+};
+
+TEST_F(CommanderWindows, CoverNeitherEachOtherNorTheSkillBar) {
+    SetOut(7);
+    AvSetTarget(AddFoe());
+    Look("CommandersSmall");
+    // Heroes' pets, too.
+    for (uint32_t slot = 0; slot < DLG_AGENT_COMMANDERS; ++slot)
+        GmViewGet().OpenDialog(EGmDialog{DLG_PET_COMMANDER_HERO_FIRST + slot}, CharCliGetPets()[0].agent);
+    stage.Wait(2);
+    std::vector<FrameId> frames = {ui.Find("SkillBar")};
+    for (uint32_t slot = 0; slot < DLG_AGENT_COMMANDERS; ++slot) {
+        frames.push_back(stage.GetDialog(EGmDialog{slot}));
+        frames.push_back(stage.GetDialog(EGmDialog{DLG_PET_COMMANDER_PLAYER + slot}));
+    }
+    for (const FrameId a : frames)
+        for (const FrameId b : frames)
+            EXPECT_TRUE(a == b ||
+                        MathRectIsEmpty(MathRectIntersect(FrameGetScreenRect(a), FrameGetScreenRect(b))))
+                << FrameGetPath(a) << " and " << FrameGetPath(b);
+    stage.Photograph("CommandersAll");
+    ui.Resize({1920, 1080});
+    stage.Photograph("CommandersLarge");
+}
+
+TEST_F(CommanderWindows, GiveAHeroHisOrders) {
+    SetOut(1);
+    const AgentId hero = CharCliGetHeroes()[0].agent, foe = AddFoe();
+    for (const uint32_t mode : {FIGHT, GUARD, AVOID}) {
+        ui.Find(HERO + ('/' + std::to_string(mode))).Click();
+        EXPECT_TRUE(WaitForMode(HERO, mode));
+        EXPECT_EQ(CharCliHeroFind(hero)->aiMode, mode);
+    }
+    const std::string target = HERO + std::string("/9");
+    AvSetTarget(hero);
+    EXPECT_FALSE(FrameIsEnabled(ui.Find(target))) << "He is no foe";
+    AvSetTarget(foe);
+    for (const AgentId sentAt : {foe, AgentId{0}}) {
+        ui.Find(target).Click();
+        EXPECT_TRUE(stage.WaitFor([&] { return CharCliHeroFind(hero)->target == sentAt; }));
+    }
+}
+
+// It holds its target and its mode by itself.
+TEST_F(CommanderWindows, SendAPetAtAFoeAndCallItBack) {
+    SetOut(0);
+    const AgentId pet = CharCliGetPets()[0].agent, foe = AddFoe();
+    ui.Find(PET + ('/' + std::to_string(AVOID))).Click();
+    ASSERT_TRUE(WaitForMode(PET, AVOID));
+
+    CMsgRecorder sent;
+    CharCliSetConnection(&sent);
+    const auto press = [&](uint32_t button, AgentId target, uint32_t mode, uint32_t lit) {
+        sent.Take();
+        ui.Find(PET + ('/' + std::to_string(button))).Click();
+        const auto targets = sent.Find<CharMsgHeroLockTarget>();
+        const auto modes = sent.Find<CharMsgHeroChooseAiMode>();
+        ASSERT_EQ(targets.Count() + modes.Count(), 2u);
+        EXPECT_EQ(targets[0].agent, pet);
+        EXPECT_EQ(targets[0].target, target);
+        EXPECT_EQ(*modes[0].aiMode, mode);
+        EXPECT_TRUE(CtlBtnIsChecked(ui.Find(PET + ('/' + std::to_string(lit)))));
+    };
+    AvSetTarget(foe);
+    press(FIGHT, foe, FIGHT, FIGHT);
+    MsgChannelGet().Deliver(CharMsgAiModeSet{pet, FIGHT});
+    press(FIGHT, 0, AVOID, AVOID);
+    press(FIGHT, foe, FIGHT, FIGHT);
+    press(GUARD, 0, GUARD, AVOID);
+    MsgChannelGet().Deliver(CharMsgAiModeSet{pet, GUARD});
+    EXPECT_TRUE(WaitForMode(PET, GUARD));
+    AvSetTarget(CharCliAgentGetControlled());
+    EXPECT_FALSE(FrameIsEnabled(ui.Find(PET + std::string("/0")))) << "He is no foe";
+    CharCliSetConnection(nullptr);
+
+    const auto& closed = ui.Spy(UI_MSG_PET_COMMANDER_CLOSED);
+    MsgChannelGet().Deliver(CharMsgPetRemove{pet});
+    EXPECT_FALSE(stage.GetDialog(DLG_PET_COMMANDER_PLAYER));
+    EXPECT_TRUE(closed.empty());
+}
+
+TEST_F(CommanderWindows, ChangeTheirNumbersAndStandAnythingThatIsClicked) {
+    SetOut(3);
+    const auto titleOf = [&](uint32_t slot) {
+        return std::u16string(FrameGetTitleText(stage.GetDialog(EGmDialog{slot}))).substr(0, 2);
+    };
+    stage.Travel(MISSION_TOWN);
+    ASSERT_TRUE(stage.WaitFor([&] { return FrameIsValid(stage.GetDialog(EGmDialog{2})); }))
+        << "They are there again";
+    EXPECT_EQ(titleOf(2), u"3.");
+    CharCliHeroKick(COMPANION_FIRST_HERO);
+    EXPECT_TRUE(stage.WaitFor([&] { return !stage.GetDialog(EGmDialog{0}); }));
+    EXPECT_EQ(titleOf(1), u"1.");
+    EXPECT_EQ(titleOf(2), u"2.");
+    ui.LateTexts();
+    ui.Monkey(5, 300);
+}
+
+}  // namespace
