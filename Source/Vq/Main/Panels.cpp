@@ -50,6 +50,7 @@
 #include "Vq/Ui/Game/Party/PtBattleGuide.h"
 #include "Vq/Ui/Game/Party/PtFrame.h"
 #include "Vq/Ui/Game/Party/PtMinionRoster.h"
+#include "Vq/Ui/Game/Party/PtSearch.h"
 #include "Vq/Ui/Game/Quest/QuestLog.h"
 #include "Vq/Ui/Game/Quest/QuestTracker.h"
 #include "Vq/Ui/Game/Score/ScoreBox.h"
@@ -195,6 +196,7 @@ GmPanels ModulesGetPanels() {
     panels.dialogs[DLG_VOTE] = &GmVoteProc;
     panels.dialogs[DLG_PARTY_BATTLE] = &PtBattleGuideProc;
     panels.dialogs[DLG_PARTY_MINIONS] = &PtMinionRosterProc;
+    panels.dialogs[DLG_PARTY_SEARCH] = &PtSearchProc;
     panels.whileInView.Add(GmPartyJoin);
     panels.whileInView.Add(GmPartyMissionsJoin);
     panels.whileInView.Add(GmCommandersJoin);

@@ -9,8 +9,13 @@ static PartySearchEntry* Find(uint32_t id) {
 }
 
 static void OnEntry(const PartyMsgSearchEntry& message) {
-    const auto [place, isNew] =
-        PartyGetGame().searchEntries.insert_or_assign(message.entry.id, message.entry);
+    // More than anybody reads through, and than windows can list.
+    constexpr size_t entriesMax = 1000;
+    const uint32_t id = message.entry.id;
+    auto& entries = PartyGetGame().searchEntries;
+    if (!id || (entries.size() >= entriesMax && !Find(id)))
+        return PartyRefuse("The party search has no room for the entry %u", id);
+    const auto [place, isNew] = entries.insert_or_assign(id, message.entry);
     if (isNew)
         FrameBroadcastMsg(UI_MSG_PARTY_SEARCH_ENTRY_ADDED, &place->second);
     else

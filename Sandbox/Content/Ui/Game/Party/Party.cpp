@@ -100,3 +100,20 @@ void PaintPartyBattles(CCanvas& canvas) {
             skin.Emblem(skin.Center(SdfLine({-1, 1}, {1, -1}, 0.09f), 22), SkinTinted(SKIN_GARNET), 1);
     }
 }
+
+// An arrow that comes in, one that goes out, and both.
+void PaintPartyRequests(CCanvas& canvas) {
+    const auto arrow = [](ESkinDirection direction, float y, float radius) {
+        const bool pointsRight = direction == SKIN_RIGHT;
+        const float tip = pointsRight ? 28.0f : 4.0f, back = 32 - tip,
+                    neck = tip + (pointsRight ? -8.0f : 8.0f);
+        return SdfPlaced(SkinArrow(direction), {neck + (pointsRight ? 3.0f : -3.0f), y}, radius) |
+               SdfBox({std::min(back, neck), y - radius * 0.3f, std::max(back, neck), y + radius * 0.3f});
+    };
+    const SkinMetal in = SkinTinted(SKIN_JADE), out = SkinTinted(SKIN_AMBER);
+    CSkin(canvas, 0).Emblem(arrow(SKIN_RIGHT, 8, 5.5f), in, 0.8f);
+    CSkin(canvas, 1).Emblem(arrow(SKIN_LEFT, 8, 5.5f), out, 0.8f);
+    CSkin(canvas, 2)
+        .Emblem(arrow(SKIN_RIGHT, 4.3f, 3.6f), in, 0.6f)
+        .Emblem(arrow(SKIN_LEFT, 11.7f, 3.6f), out, 0.6f);
+}

@@ -8,6 +8,7 @@
 #include "Vq/Ui/Game/Panels/Assets.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
 #include "Vq/Ui/Game/Party/Assets.h"
+#include "Vq/Ui/Game/Party/PtSearch.h"
 #include "Vq/Ui/Game/Party/PtUtil.h"
 #include "Vq/Ui/Msg/UiMsgChar.h"
 #include "Vq/Ui/Msg/UiMsgGame.h"
@@ -30,6 +31,9 @@ public:
         Refresh();
         PtRegisterMemberListMsgs(m_frame);
         FrameRegisterMsg(m_frame, UI_MSG_PARTY_ASSIGNED, UI_MSG_PARTY_LEADER, UI_MSG_PARTY_MEMBERSHIP_LOCK);
+        if (button != PT_BUTTON_SEARCH) return;
+        FrameRegisterMsg(m_frame, UI_MSG_PARTY_SEARCH_OPENED, UI_MSG_PARTY_SEARCH_CLOSED);
+        CtlBtnSetChecked(m_frame, FrameBroadcastMsg(UI_MSG_PARTY_SEARCH_IS_OPEN));
     }
 
     void OnFrameMeasure(Coord2f, Coord2f& desired) override {
@@ -43,6 +47,9 @@ public:
     }
     void OnMessage(FrameMsg& msg) override {
         msg.On(PT_BUTTON_MSG_SET_MEMBER, [&](const GmPartyMember& member) { m_member = member; });
+        // It stays down while the window is open.
+        msg.On(UI_MSG_PARTY_SEARCH_OPENED, [&] { CtlBtnSetChecked(m_frame, true); });
+        msg.On(UI_MSG_PARTY_SEARCH_CLOSED, [&] { CtlBtnSetChecked(m_frame, false); });
         if (msg.GetId() == PT_BUTTON_MSG_SET_MEMBER.id || msg.GetId() >= UI_MSG_FIRST) Refresh();
     }
 

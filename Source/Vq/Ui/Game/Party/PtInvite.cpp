@@ -68,7 +68,7 @@ private:
         if (std::exchange(m_offered, offered) != offered) m_lastSendMs.reset();
         const bool mayInvite = PtMayInvite();
         CtlEditSetHint(Child(NAME),
-                       offered ? CodedView(PtGetMemberName(offered)) : TextEncodeId(TEXT_ID_EMPTY));
+                       offered ? CodedView(PtGetMemberName(offered)) : TextEncodeId(TEXT_PT_INVITE));
         FrameEnable(Child(NAME), mayInvite);
         FrameEnable(Child(SEND), mayInvite && (offered || CtlEditGetTextLength(Child(NAME))));
     }

@@ -1,13 +1,11 @@
 #include "Vq/Ui/Game/Party/PtSearchLists.h"
 
 #include "Base/Rtl/Find.h"
+#include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Party/Cli/PartyCli.h"
-#include "Vq/Ui/Controls/UiCtlList.h"
-#include "Vq/Ui/Controls/UiCtlTip.h"
-#include "Vq/Ui/Game/Controls/GmCtlGroupList.h"
-#include "Vq/Ui/Game/Controls/GmCtlRow.h"
 #include "Vq/Ui/Game/Party/Assets.h"
+#include "Vq/Ui/Game/Party/PtSearchPage.h"
 #include "Vq/Ui/Game/Status/GmAgentLabel.h"
 
 namespace {
@@ -31,6 +29,7 @@ protected:
     void Show(CodedView professions, CodedView name, bool isInParty) const {
         CtlTextSetCodedText(Child(NAME), TextEncodeId(TEXT_PT_MEMBER, professions, name));
         FrameShow(Child(IN_PARTY), isInParty);
+        FrameInvalidateLayout(m_frame);
         GmCtlRowSetGrey(m_frame, isInParty);
     }
 
@@ -63,54 +62,24 @@ class CHenchmanCandidateRow final : public CCandidateRow {
 constinit const TFrameProc<uint32_t> HenchmanCandidateRowProc =
     FrameProcOf<CHenchmanCandidateRow>("PtSearchHenchman");
 
-class CSearchList : public CUiPanel {
-    enum { LIST };
-
-public:
-    static FrameRecipe Base() { return UiCtlPanelProc(); }
-
-    void OnFrameNotify(FrameNotifyMsg& notify) override {
-        notify.On(LIST, GM_CTL_GROUP_LIST_NOTIFY_FILL, [&](TArray<GmCtlGroup>& groups) {
-            Follow(GetCandidates());
-            groups.Add({.ids = m_ids});
-        });
-        notify.On(LIST, CTL_FRAMELIST_NOTIFY_SELECTED,
-                  [&](uint32_t id) { FrameNotify(m_frame, PT_SEARCH_LIST_NOTIFY_SELECTED, id); });
-        notify.On(LIST, CTL_FRAMELIST_NOTIFY_DESELECTED, [&](uint32_t) {
-            if (!GetSelection()) FrameNotify(m_frame, PT_SEARCH_LIST_NOTIFY_SELECTED, 0);
-        });
-        notify.On(LIST, CTL_FRAMELIST_NOTIFY_ITEM, [&](const FrameNotifyMsg& row) {
-            row.On(GM_CTL_ROW_NOTIFY_ACTIVATED,
-                   [&] { FrameNotify(m_frame, PT_SEARCH_LIST_NOTIFY_ACTIVATED); });
-        });
-    }
-    void OnMessage(FrameMsg& msg) override {
-        msg.On(PT_SEARCH_LIST_MSG_GET_SELECTION, [&](uint32_t& id) { id = GetSelection(); });
-    }
-    void Arrange(CFrameMargins& margins) override { margins.Place(Child(LIST), FRAME_MARGINS_FILL); }
-
+// Who comes later stands at the end, so that the others stay where the player has seen them.
+class CCandidateList : public CPtSearchPage {
 protected:
-    template <class... Messages>
-    void BuildList(const TFrameProc<uint32_t>& rowProc, Messages... changes) const {
-        Create(LIST, UiCtlViewProc({0, GmCtlGroupListProc(rowProc)}), CTL_VIEW_STYLE_SCROLL_ON_RIGHT);
-        GmCtlGroupListRefreshOn(Child(LIST), changes...);
-    }
     virtual TArray<uint32_t> GetCandidates() const = 0;
 
 private:
-    uint32_t GetSelection() const { return CtlFrameListGetSelection(Child(LIST)).value_or(0); }
-
-    // Who comes later stands at the end, so that the others stay where the player has seen them.
-    void Follow(const TArray<uint32_t>& candidates) {
+    void Fill(TArray<GmCtlGroup>& groups) override {
+        const TArray<uint32_t> candidates = GetCandidates();
         m_ids.RemoveIf([&](uint32_t id) { return !std::ranges::count(candidates, id); });
         for (const uint32_t id : candidates)
             if (!std::ranges::count(m_ids, id)) m_ids.Add(id);
+        groups.Add({.ids = m_ids});
     }
 
     TArray<uint32_t> m_ids;
 };
 
-class CHeroList final : public CSearchList {
+class CHeroList final : public CCandidateList {
 public:
     void OnFrameCreate() {
         BuildList(HeroCandidateRowProc, UI_MSG_CHAR_HERO_ACTIVATED, UI_MSG_CHAR_HERO_DATA_ADDED,
@@ -128,7 +97,7 @@ private:
     }
 };
 
-class CHenchmanList final : public CSearchList {
+class CHenchmanList final : public CCandidateList {
 public:
     void OnFrameCreate() {
         BuildList(HenchmanCandidateRowProc, UI_MSG_CHAR_HENCHMAN_AVAILABLE, UI_MSG_CHAR_HENCHMAN_UNAVAILABLE,

@@ -2,9 +2,11 @@
 
 #include "Vq/AgentView/Av.h"
 #include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Chat/ChatFilter.h"
 #include "Vq/Const/ConstMission.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Net/Cli/NetGameClient.h"
+#include "Vq/Pref/Pref.h"
 #include "Vq/Ui/Game/Panels/Assets.h"
 #include "Vq/Ui/Game/Party/Assets.h"
 
@@ -148,4 +150,10 @@ TextId PtSearchCategoryGetText(EPartySearchCategory category) {
         case PARTY_SEARCH_GUILD: return TEXT_PT_SEARCH_GUILD;
         default: return TEXT_ID_NONE;
     }
+}
+
+std::u16string PtSearchGetDescription(const PartySearchEntry& advert) {
+    std::u16string description(advert.description.View());
+    ChatFilterApply(description, PrefGetChatFilterLevel());
+    return description;
 }

@@ -60,3 +60,5 @@ uint32_t PtPartyGetSizeNoHenchmen(uint32_t party);
 EPartySearchCategory PtSearchCategoryFromIndex(uint32_t index);  // none past the last
 std::optional<uint32_t> PtSearchCategoryToIndex(EPartySearchCategory category);
 TextId PtSearchCategoryGetText(EPartySearchCategory category);  // or TEXT_ID_NONE
+// What the advert says, as far as the player's filter lets it through.
+std::u16string PtSearchGetDescription(const PartySearchEntry& advert);

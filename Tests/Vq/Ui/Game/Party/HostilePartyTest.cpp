@@ -7,6 +7,7 @@
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Ui/Game/Panels/GmContext.h"
 #include "Vq/Ui/Game/Party/GmPosseRoster.h"
+#include "Vq/Ui/Game/Party/PtSearch.h"
 #include "Vq/Ui/Game/Party/PtUtil.h"
 
 namespace {
@@ -45,10 +46,26 @@ Codes GetDolls() {
     return dolls;
 }
 
+Codes GetAdverts() {
+    std::vector<std::array<uint32_t, 4>> sorted;
+    for (uint32_t cursor = 0; const PartySearchEntry* advert = PartyCliSearchEnum(cursor);) {
+        const bool isIncoming = PartyCliSearchTestIncoming(advert->id),
+                   isOutgoing = PartyCliSearchTestOutgoing(advert->id);
+        sorted.push_back({*PtSearchCategoryToIndex(advert->category), 3u - isIncoming - 2 * isOutgoing,
+                          advert->order, advert->id});
+    }
+    std::ranges::sort(sorted);
+    Codes adverts;
+    for (const auto& advert : sorted) adverts.push_back(advert[3]);
+    return adverts;
+}
+
 TEST(HostileParty, TheWindowsShowWhatIsKnown) {
     CPlayStage stage;
     stage.ui.ForgiveErrors("");
     const FrameId roster = stage.ui.Open(GmPosseRosterProc(), {100, 300, 500, 400});
+    const UiTarget search = stage.ui.Open(PtSearchProc(), {500, 100, 1100, 600});
+    const FrameId adverts = search.Find("PtSearchPartyList/GmCtlGroupList");
     TArray<const MsgDef*> defs = MsgChannelGet().GetDefs();
     defs.RemoveIf([](const MsgDef* def) {
         const std::string_view name = def->id.name;
@@ -69,6 +86,7 @@ TEST(HostileParty, TheWindowsShowWhatIsKnown) {
         if (i % 4) continue;
         stage.ui.Step(50);
         ASSERT_EQ(GetChildCodes(roster, 0x100'0000, ~0u), GetDolls()) << i;
+        ASSERT_EQ(GetChildCodes(adverts, 1, 0x1'0000), GetAdverts()) << i;
         ASSERT_LE(GmContextGet().heroCommanders.Count(), size_t{DLG_AGENT_COMMANDERS}) << i;
         if (!stage.GetChild(CONTROL_PARTY_MAIN)) continue;
         const UiTarget window(stage.ui, stage.GetChild(CONTROL_PARTY_MAIN));
