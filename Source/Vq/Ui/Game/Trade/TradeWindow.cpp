@@ -139,17 +139,21 @@ public:
 
     void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
         constexpr float promptWidth = 300;
-        const float width = IsTrading() ? FrameMeasureUnbounded(Child(OWN_CART)).x : promptWidth;
+        float width = 0;
+        for (const uint32_t button : {CANCEL, MODIFY, ACCEPT, DECLINE, VIEW})
+            if (const FrameId frame = Child(button))
+                width += std::max(FrameMeasureUnbounded(frame).x, LEAST_BUTTON) + GetGap();
+        width = std::max(width, IsTrading() ? FrameMeasureUnbounded(Child(OWN_CART)).x : promptWidth);
         CUiPanel::OnFrameMeasure({width, available.y}, desired);
         desired.x = width;
     }
     void Arrange(CFrameMargins& margins) override {
-        const float gap = FrameGetFontHeight(m_frame) / 2;
+        const float gap = GetGap();
         const auto addGap = [&] { margins.Shrink(gap, FRAME_MARGINS_TOP); };
         if (!IsTrading()) {
             margins.PlaceRow(Child(PROMPT));
             addGap();
-            UiCtlBtnPlaceRow(margins, {Child(DECLINE), Child(VIEW)}, gap, FrameAtLeast(100));
+            UiCtlBtnPlaceRow(margins, {Child(DECLINE), Child(VIEW)}, gap, FrameAtLeast(LEAST_BUTTON));
             return;
         }
         if (FrameIsShown(Child(PARTNER_CART))) {
@@ -168,11 +172,14 @@ public:
         addGap();
         margins.PlaceRow(Child(OWN_CART));
         addGap();
-        UiCtlBtnPlaceRow(margins, {Child(CANCEL), Child(MODIFY), Child(ACCEPT)}, gap, FrameAtLeast(100));
+        UiCtlBtnPlaceRow(margins, {Child(CANCEL), Child(MODIFY), Child(ACCEPT)}, gap,
+                         FrameAtLeast(LEAST_BUTTON));
     }
 
 private:
     static constexpr ItemId GOLD = 0;  // among the items that the player takes back
+    static constexpr float LEAST_BUTTON = 100;
+    float GetGap() const { return FrameGetFontHeight(m_frame) / 2; }
 
     static ETradeState GetState() { return TradeCliGetStatus().state; }
     static bool CanCompose() { return !TradeCliIsRequestPending() && GetState() == TRADE_STATE_COMPOSING; }

@@ -9,7 +9,7 @@
 #include "Vq/Char/Cli/CharCommands.h"
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Item/Cli/ItemCli.h"
-#include "Vq/Protocol/ItemMsg.h"
+#include "Vq/Net/Cli/NetGameClient.h"
 #include "Vq/Trade/Cli/TradeCli.h"
 #include "Vq/Ui/Game/Trade/TradeCart.h"
 #include "Vq/Ui/Icons/UiIcon.h"
@@ -48,6 +48,12 @@ protected:
         ItemsGive(Ada(), {ware});
         Settle();
         return placed.back().item;
+    }
+
+    static ItemId Find(CPlayer& player, const Ware& like) {
+        for (const Held& held : OwnerGet(player).FindSackAt(0)->slots)
+            if (held.ware.IsLike(like)) return held.id;
+        return 0;
     }
 
     void Begin() {
@@ -89,7 +95,11 @@ protected:
         return own;
     }
 
-    CPlayStage stage{{.draws = getenv("TESSARINE_PICTURES") != nullptr, .size = {800, 600}}};
+    Character ada;
+    CPlayStage stage{
+        {.draws = getenv("TESSARINE_PICTURES") != nullptr,
+         .size = {800, 600},
+         .makeCharacter = [this](CClientStage& client) { return ada = client.MakeCharacter(u"Ada Quill"); }}};
     UiTest& ui = stage.ui;
     CBarePlayer& ben = stage.client.AddPlayer(u"Ben Marl");
     ItemId sword = 0, tusks = 0;
@@ -175,9 +185,7 @@ TEST_F(Trade, BeingAskedCanBeDeclinedOrTakenUpAndOutlivesAnotherLayout) {
 TEST_F(Trade, WhatHasServedItsPurposeIsAskedAboutAndTheQuestionGoesWithTheOffer) {
     Begin();
     Press("BtnModify");
-    ItemId cabinet = 0;
-    for (const Held& held : OwnerGet(Ben()).FindSackAt(0)->slots)
-        if (held.ware.Is(SUNDRY_CABINET)) cabinet = held.id;
+    const ItemId cabinet = Find(Ben(), CABINET);
     for (const bool isLeft : {true, false}) {
         Say(TradeMsgAddItem{{cabinet, 1}});
         Say(TradeMsgSubmit{0});
@@ -233,21 +241,49 @@ TEST_F(Trade, WhatLeavesItsBagLeavesTheOfferAndNothingElseDoes) {
 TEST_F(Trade, ACutLineAtAnyStepMovesNothing) {
     const std::string before = CountAll();
     const std::function<void()> steps[] = {
-        [&] { PutIn(sword); },
+        [&] { PutIn(Find(Ada(), SWORD)); },
         [&] { Say(TradeMsgSubmit{20}); },
         [&] { Press("BtnModify"); },
         [&] { Press("BtnAccept"); },
     };
-    for (size_t cutAfter = 0; cutAfter <= std::size(steps); ++cutAfter) {
-        Begin();
-        for (size_t step = 0; step < cutAfter; ++step) steps[step]();
-        ben.Cut();
+    for (size_t cutAfter = 0; cutAfter <= std::size(steps); ++cutAfter)
+        for (const bool isHis : {true, false}) {
+            Begin();
+            for (size_t step = 0; step < cutAfter; ++step) steps[step]();
+            isHis ? ben.Cut() : NetGameClientGameDisconnect();
+            stage.Wait(2);
+            EXPECT_FALSE(TradeCliIsOpen()) << cutAfter;
+            if (isHis) {
+                EXPECT_FALSE(stage.GetDialog(DLG_TRADE));
+                ben.Request(MISSION_TOWN);
+            } else {
+                stage.client.BeginPlay(ada);
+                stage.client.WaitForGame();
+                stage.WaitForMap(MISSION_TOWN);
+                stage.Command(CONST_KEY_BACKPACK);
+            }
+            WaitForBen();
+            // Who comes back has what was saved.
+            EXPECT_EQ(CountAll(), before) << cutAfter;
+            EXPECT_EQ(ItemCliGetGold(), ItemsGetGold(Ada()));
+        }
+}
+
+TEST_F(Trade, FitsBesideTheInventoryWhateverTheTexts) {
+    ui.LateTexts();
+    ui.LongTexts();
+    Begin();
+    PutIn(sword);
+    Say(TradeMsgAddItem{{Find(Ben(), CABINET), 1}});
+    EXPECT_EQ(Audit(), "");
+    Say(TradeMsgSubmit{250});
+    ui.SetLanguage(TEXT_LANGUAGE_GERMAN);
+    for (const Coord2u size : {Coord2u{800, 600}, {1920, 1080}}) {
+        ui.Resize(size);
         Settle();
-        EXPECT_FALSE(stage.GetDialog(DLG_TRADE)) << cutAfter;
-        ben.Request(MISSION_TOWN);
-        WaitForBen();
-        EXPECT_EQ(CountAll(), before) << cutAfter;
-        EXPECT_EQ(ItemCliGetGold(), ItemsGetGold(Ada()));
+        EXPECT_EQ(Audit(), "");
+        EXPECT_LE(ui.Find("DlgTrade").GetRect().x1, ui.Find("Inventory").GetRect().x0);
+        stage.Photograph(StrPrintf("TradeGerman%u", size.x));
     }
 }
 
