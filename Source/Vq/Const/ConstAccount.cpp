@@ -8,9 +8,10 @@ enum : uint32_t { CODE_TRIAL = 78, CODE_BUNDLE, CODE_CHAPTER, CODE_FEAST, CODE_R
 
 TextId ConstAccountGetFeatureText(uint32_t feature) {
     static constexpr std::pair<uint32_t, TextId> NAMES[] = {
-        {1, TEXT_ACCOUNT_CHARACTER_SLOT}, {2, TEXT_ACCOUNT_SKILL_PACK},   {3, TEXT_ACCOUNT_UPGRADE_PACK},
-        {4, TEXT_ACCOUNT_MAKEOVER},       {5, TEXT_ACCOUNT_STORAGE},      {36, TEXT_ACCOUNT_MERCENARY},
-        {44, TEXT_ACCOUNT_SKILL_PACK},    {45, TEXT_ACCOUNT_UPGRADE_PACK}};
+        {1, TEXT_ACCOUNT_CHARACTER_SLOT},     {2, TEXT_ACCOUNT_SKILL_UNLOCK},
+        {3, TEXT_ACCOUNT_ELITE_SKILL_UNLOCK}, {4, TEXT_ACCOUNT_WEAPON_UNLOCK},
+        {5, TEXT_ACCOUNT_ARMOR_UNLOCK},       {36, TEXT_ACCOUNT_UPGRADE_UNLOCK},
+        {44, TEXT_ACCOUNT_SKILL_UNLOCK},      {45, TEXT_ACCOUNT_ELITE_SKILL_UNLOCK}};
     ASSERT(feature < ACCOUNT_FEATURES);
     for (const auto& [named, text] : NAMES)
         if (named == feature) return text;

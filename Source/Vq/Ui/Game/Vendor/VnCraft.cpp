@@ -12,6 +12,7 @@
 #include "Vq/Ui/Game/Vendor/VnElementCache.h"
 #include "Vq/Ui/Game/Vendor/VnItem.h"
 #include "Vq/Ui/Game/Vendor/VnPages.h"
+#include "Vq/Ui/Msg/UiMsgItem.h"
 
 namespace {
 

@@ -20,10 +20,13 @@ VnServiceDesc GetDesc(ECharTransaction service) {
         case CHAR_TRANSACTION_COLLECT: return {&VnCollectProc, TEXT_VN_COLLECT_TITLE};
         case CHAR_TRANSACTION_CRAFT: return {&VnCraftProc, TEXT_VN_CRAFT};
         case CHAR_TRANSACTION_CUSTOMIZE: return {&VnCustomizeProc, TEXT_VN_CUSTOMIZE};
+        case CHAR_TRANSACTION_GUILD_ADJUST_FACTION: return {&VnGuildFactionProc, TEXT_VN_FACTION_GIVE};
         case CHAR_TRANSACTION_LEARN_SKILL: return {&VnLearnSkillProc, TEXT_VN_LEARN_TITLE};
         case CHAR_TRANSACTION_SELL: return {&VnSellProc, TEXT_VN_SELL};
         case CHAR_TRANSACTION_TRADE_BUY: return {&VnTradeBuyProc, TEXT_VN_TRADE_BUY};
         case CHAR_TRANSACTION_TRADE_SELL: return {&VnTradeSellProc, TEXT_VN_TRADE_SELL};
+        case CHAR_TRANSACTION_UNLOCK_HERO: return {&VnUnlockHeroProc, TEXT_VN_HERO_TITLE};
+        case CHAR_TRANSACTION_UNLOCK_ITEM: return {&VnUnlockItemProc, TEXT_VN_UPGRADE_TITLE};
         default: return {};
     }
 }
@@ -42,9 +45,15 @@ public:
         msg.On(VENDOR_MSG_ADD_SERVICE, [&](const VnServiceParam& offer) {
             const VnServiceDesc desc = GetDesc(offer.service);
             ASSERT(desc.page);
-            CtlPageAddPage(Child(PAGES), TextEncodeId(desc.title), 0, m_pageCount++, (*desc.page)(offer));
+            // In a window that can't be stretched it is as high as its page.
+            CtlPageAddPage(Child(PAGES), TextEncodeId(desc.title), FRAME_STYLE_MEASURED, m_pageCount++,
+                           (*desc.page)(offer));
             FrameInvalidateSize(m_frame);
         });
+    }
+
+    void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
+        desired = FrameMeasure(Child(PAGES), available);
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
