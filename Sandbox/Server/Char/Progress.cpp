@@ -41,23 +41,28 @@ constexpr struct {
              {500, TEXT_TITLE_SETTERS_1}, {2000, TEXT_TITLE_SETTERS_2}};
 
 constexpr uint32_t TITLE_SHOWS_GOAL = 0x2, BADGE_SECOND_RULE = 0x2;
+// As the client numbers them.
+constexpr uint32_t TITLE_PROVEN = 0, TITLE_SURVEYOR = 2, TITLE_FRIEND_OF_SETTERS = 5;
 struct Title {
-    uint32_t title, flags, firstTier, tierCount;
+    uint32_t title;
+    uint32_t firstTier, tierCount;
     uint32_t firstShownTier;
-    uint32_t badgeBits;  // that come with the last tier
     TTextId<0, 1> progress;
     TTextId<0, 2> tip;
     uint32_t (*count)(CPlayer& player);
+    uint32_t flags = 0;
+    uint32_t badgeBits = 0;  // that come with the last tier
 };
 constexpr Title TITLES[] = {
-    {PROGRESS_TITLE_HUNTER, 0, 1, 3, 1, 0, TEXT_TITLE_PROGRESS, TEXT_TITLE_TIP,
+    {PROGRESS_TITLE_HUNTER, 1, 3, 1, TEXT_TITLE_PROGRESS, TEXT_TITLE_TIP,
      [](CPlayer& player) { return player.GetState<Deeds>().kills; }},
-    {2, CHAR_TITLE_FLAG_TENTHS, 4, 3, 5, 0, TEXT_TITLE_GROUND_PROGRESS, TEXT_TITLE_GROUND_TIP,
-     DiscoveriesGetExploredTenths},
-    {0, 0, 7, 2, 7, 0, TEXT_TITLE_LEVEL_PROGRESS, TEXT_TITLE_LEVEL_TIP,
+    {TITLE_SURVEYOR, 4, 3, 5, TEXT_TITLE_GROUND_PROGRESS, TEXT_TITLE_GROUND_TIP, DiscoveriesGetExploredTenths,
+     CHAR_TITLE_FLAG_TENTHS},
+    {TITLE_PROVEN, 7, 2, 7, TEXT_TITLE_LEVEL_PROGRESS, TEXT_TITLE_LEVEL_TIP,
      [](CPlayer& player) { return player.profile.GetLevel(); }},
-    {5, TITLE_SHOWS_GOAL, 9, 2, 9, BADGE_SECOND_RULE, TEXT_TITLE_SETTERS_PROGRESS, TEXT_TITLE_SETTERS_TIP,
-     [](CPlayer& player) { return FactionsGetEverEarned(player, FACTION_SETTERS); }},
+    {TITLE_FRIEND_OF_SETTERS, 9, 2, 9, TEXT_TITLE_SETTERS_PROGRESS, TEXT_TITLE_SETTERS_TIP,
+     [](CPlayer& player) { return FactionsGetEverEarned(player, FACTION_SETTERS); }, TITLE_SHOWS_GOAL,
+     BADGE_SECOND_RULE},
 };
 
 uint32_t GetTier(const Title& title, uint32_t count) {

@@ -35,14 +35,21 @@ void PaintFaction0(CCanvas& canvas) {
         SKIN_TURQUOISE);
 }
 
-// A chisel under a tile
+// A chisel splits a tile.
 void PaintFaction1(CCanvas& canvas) {
-    const Sdf chisel =
-        SdfPolygon(
-            {{-0.16f, -1}, {0.16f, -1}, {0.16f, 0.1f}, {0.3f, 0.75f}, {-0.3f, 0.75f}, {-0.16f, 0.1f}}) |
-        SdfBox({-0.32f, -1.15f, 0.32f, -0.7f}, 0.1f);
-    PaintFaction(canvas, SdfPlaced(chisel, {0.22f, -0.1f}, 0.95f, MATH_PI / 4) | Tile({-0.55f, -0.5f}, -0.3f),
-                 SKIN_GARNET);
+    const Sdf half = SdfBox({-0.42f, -0.22f, 0.42f, 0.22f}, 0.05f);
+    const Sdf chisel = SdfPolygon({{-0.16f, -0.7f},
+                                   {0.16f, -0.7f},
+                                   {0.16f, 0},
+                                   {0.27f, 0.2f},
+                                   {0, 0.6f},
+                                   {-0.27f, 0.2f},
+                                   {-0.16f, 0}}) |
+                       SdfBox({-0.36f, -1.05f, 0.36f, -0.74f}, 0.08f);
+    PaintFaction(
+        canvas,
+        chisel | SdfPlaced(half, {-0.56f, 0.62f}, 1, 0.35f) | SdfPlaced(half, {0.56f, 0.62f}, 1, -0.35f),
+        SKIN_GARNET);
 }
 
 void PaintFaction2(CCanvas& canvas) { PaintFaction(canvas, SkinCrossedSwords(), SKIN_LAPIS); }

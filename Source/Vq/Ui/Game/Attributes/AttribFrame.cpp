@@ -149,7 +149,7 @@ private:
 
     void ShowProfessions() const {
         const auto [primary, secondary] = AvCharGetProfessions(m_agent);
-        if (!primary) return;
+        if (!primary || std::max(primary, secondary) >= CHAR_PROFESSIONS) return;  // not known yet
         const CodedView name = TextEncodeId(ConstCharGetProfessionName(primary));
         CtlTextSetCodedText(Child(PROFESSION),
                             secondary ? TextEncodeId(TEXT_PROFESSIONS, name,

@@ -10,6 +10,7 @@
 #include "Vq/Ui/Controls/UiCtlBtn.h"
 #include "Vq/Ui/Game/Attributes/Assets.h"
 #include "Vq/Ui/Game/Panels/Assets.h"
+#include "Vq/Ui/Game/Panels/GmRosterMsg.h"
 #include "Vq/Ui/Msg/UiMsgChar.h"
 
 namespace {
@@ -136,6 +137,21 @@ TEST_F(CharacterWindow, RanksTitlesAndShowsOthersTheOneThatIsTicked) {
     ui.Monkey(3, 200);
 }
 
+TEST_F(CharacterWindow, ShowsAHeroUntilHeLeaves) {
+    Open(TEXT_PAGE_FACTIONS);
+    CharCliHeroAdd(1);
+    ASSERT_TRUE(stage.WaitFor([] { return !CharCliGetHeroes().empty(); }));
+    const AgentId hero = CharCliGetHeroes()[0].agent;
+    const auto getName = [&] { return ui.Find("AttribFrame/6").GetText(); };
+    FrameBroadcastMsg(UI_MSG_DECK_BUILDER_AGENT, hero);
+    EXPECT_EQ(getName(), ui.Decode(CharCliAgentGetName(hero)));
+    stage.Wait(2);
+    Check("CharacterHero");
+    CharCliHeroKick(1);
+    ASSERT_TRUE(stage.WaitFor([] { return CharCliGetHeroes().empty(); }));
+    EXPECT_EQ(getName(), u"Ada Quill");
+}
+
 TEST_F(CharacterWindow, FollowsTheDeckBuilderByTouch) {
     stage.SetTouchLayout(true);
     Open(TEXT_SKILLS);
@@ -173,8 +189,15 @@ TEST(CharacterInPlay, EarnsATitleAndShowsIt) {
     stage.Command(CONST_KEY_PANEL_SKILLS);  // the new level has opened that
     ui.Wait(0.5f);
     stage.Photograph("CharacterInPlay");
-    ui.FindText(CharCliTitleGetText(2, CHAR_SEX_MALE, true)).Click();
-    EXPECT_TRUE(stage.WaitFor([&] { return getShown() == 0; }));
+    for (const uint32_t shown : {0, 2}) {
+        ui.FindText(CharCliTitleGetText(2, CHAR_SEX_MALE, true)).Click();
+        EXPECT_TRUE(stage.WaitFor([&] { return getShown() == shown; }));
+    }
+    // The next server has it from the database.
+    stage.Travel(MISSION_TOWN);
+    EXPECT_TRUE(stage.WaitFor([&] { return getShown() == 2; }));
+    stage.Wait(1);
+    stage.Photograph("CharacterTitleShown");
 }
 
 // The boards of feats too.
