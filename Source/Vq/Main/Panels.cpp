@@ -30,6 +30,7 @@
 #include "Vq/Ui/Game/Inventory/GmInventory.h"
 #include "Vq/Ui/Game/ItemParts/GmSplit.h"
 #include "Vq/Ui/Game/ItemParts/GmTipItem.h"
+#include "Vq/Ui/Game/Looks/GmDye.h"
 #include "Vq/Ui/Game/Map/GmMapWindow.h"
 #include "Vq/Ui/Game/Map/GmMapWorld.h"
 #include "Vq/Ui/Game/Map/GmMaps.h"
@@ -176,6 +177,7 @@ GmPanels ModulesGetPanels() {
     panels.split = [](const GmSplit& split) {
         return GmChild(split.item ? GmItemSplitProc(split) : GmGoldSplitProc(split));
     };
+    panels.dialogs[DLG_DYE] = &GmDyeProc;
     panels.dialogs[DLG_TRADE] = &GmTradeProc;
     panels.whileInView.Add(GmTradeJoin);
     panels.whileInView.Add(GmVendorJoin);

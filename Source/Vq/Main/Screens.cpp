@@ -7,6 +7,7 @@
 #include "Vq/Ui/Game/Camera/GmCam.h"
 #include "Vq/Ui/Game/Inventory/Assets.h"
 #include "Vq/Ui/Game/ItemParts/Assets.h"
+#include "Vq/Ui/Game/Looks/Assets.h"
 #include "Vq/Ui/Game/Map/Assets.h"
 #include "Vq/Ui/Game/Panels/GmContext.h"
 #include "Vq/Ui/Game/Skills/Image/GmCtlTextureCache.h"
@@ -31,7 +32,7 @@ UiScreens ModulesGetScreens() {
     static constexpr FileId formFiles[] = {
         FORM_ACCOUNT,    FORM_PREGAME,   FORM_CHAR_SELECT, FORM_PLAY_MODE,  FORM_CHAR_CREATE,
         FORM_STORE,      FORM_GAME_VIEW, FORM_OPTIONS,     FORM_SKILL_CARD, FORM_SKILL_PLACE,
-        FORM_ITEM_PARTS, FORM_MAP,       FORM_INVENTORY,   FORM_VENDOR};
+        FORM_ITEM_PARTS, FORM_MAP,       FORM_INVENTORY,   FORM_VENDOR,     FORM_LOOKS};
     UiScreens screens = {.formFiles = formFiles};
     // Before the game
     screens.pregame = &UiPregameProc;

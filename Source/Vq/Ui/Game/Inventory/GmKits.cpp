@@ -2,10 +2,8 @@
 #include "Engine/Dialog/DlgMsg.h"
 #include "Vq/Comm/CommCli.h"
 #include "Vq/Item/Cli/ItemCli.h"
-#include "Vq/Ui/Common/UiCommon.h"
 #include "Vq/Ui/Game/Inventory/Assets.h"
 #include "Vq/Ui/Game/Inventory/GmInventory.h"
-#include "Vq/Ui/Game/ItemParts/Assets.h"
 #include "Vq/Ui/Game/Panels/GmFeature.h"
 #include "Vq/Ui/Game/Panels/GmInventoryMsg.h"
 
@@ -32,13 +30,6 @@ private:
     }
 
     void ListenToUpgrades() {
-        // Without the window in which colours are tried on, clothes are dyed at once, like everything else.
-        m_view.On(UI_MSG_DYE_OPEN, [this](const UiDyeOpen& dye) {
-            if (m_view.HasDialog(DLG_DYE) || !ItemCliValidate(dye.dye) || !ItemCliValidate(dye.target))
-                return;
-            ItemCliDyeItem(dye.target, {&dye.dye, 1});
-            UiPlaySound(SOUND_ITEM_DYED);
-        });
         m_view.On(UI_MSG_UPGRADE_REQUEST, [this](const UiUpgradeRequest& request) {
             m_upgrade = {request, 0};
             ItemCliSelectUpgradeTarget(ItemCliGetInventoryOf(request.target), request.target);

@@ -334,6 +334,7 @@ TEST_F(Bags, OthersSeeWhatIsWornAndAllOfItTravelsWithThePlayer) {
     const uint16_t before = ItemCliGetData(GetWorn(ITEM_EQUIP_CHEST)).dye;
     FindPlace(dye).DoubleClick();
     ui.ClickAt(ui.Find("ChestArmor").GetPoint());
+    ui.Find("GmDye/Apply").Click();
     stage.Wait(0.5f);
     EXPECT_NE(ItemCliGetData(GetWorn(ITEM_EQUIP_CHEST)).dye, before);
 
