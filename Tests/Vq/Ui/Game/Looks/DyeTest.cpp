@@ -2,6 +2,7 @@
 #include "Engine/Controls/Ctl.h"
 #include "Sandbox/Server/Items/Owner.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
+#include "Vq/Const/ConstKey.h"
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Ui/Game/Controls/GmCtlItemImage.h"
 #include "Vq/Ui/Game/ItemParts/InvSlot.h"
@@ -49,31 +50,31 @@ protected:
 
 TEST_F(Dye, MixesWhatIsDroppedAndSaysWhatIsAmiss) {
     stage.Command(CONST_KEY_BACKPACK);
-    const ItemId woad = Give(2), madder = Give(5, 2), coat = GetWorn(ITEM_EQUIP_CHEST);
-    Open(woad, coat);
+    const ItemId first = Give(7), other = Give(9, 2), coat = GetWorn(ITEM_EQUIP_CHEST);
+    Open(first, coat);
     EXPECT_TRUE(FrameIsEnabled(ui.Find("GmDye/Apply")));
     stage.Photograph("DyeOne");
     EXPECT_EQ(ui.Audit(), "");
 
     // There is only one of the first, so it moves.
-    FindInBag(woad).DragTo(ui.Find("Dye3"));
+    FindInBag(first).DragTo(ui.Find("Dye3"));
     EXPECT_EQ(GetDye("Dye1"), 0u);
-    EXPECT_EQ(GetDye("Dye3"), woad);
+    EXPECT_EQ(GetDye("Dye3"), first);
     ui.Find("Dye3").DragBy({0, -150});
     EXPECT_EQ(GetDye("Dye3"), 0u);
     EXPECT_TRUE(Warns(TEXT_DYE_NO_DYE));
-    for (const char* slot : {"Dye1", "Dye2"}) FindInBag(madder).DragTo(ui.Find(slot));
+    for (const char* slot : {"Dye1", "Dye2"}) FindInBag(other).DragTo(ui.Find(slot));
     EXPECT_TRUE(Warns(TEXT_DYE_ALL_ALIKE));
-    FindInBag(woad).DragTo(ui.Find("Dye4"));
+    FindInBag(first).DragTo(ui.Find("Dye4"));
     ui.Wait(2);
     stage.Photograph("DyeThree");
     ui.Find("GmDye/Apply").Click();
     EXPECT_FALSE(stage.GetDialog(DLG_DYE));
     stage.Wait(0.5f);
-    EXPECT_EQ(GmDyeColorCounts(ItemCliGetData(coat).dye), GmDyeColorCounts(0x255));
+    EXPECT_EQ(GmDyeColorCounts(ItemCliGetData(coat).dye), GmDyeColorCounts(0x799));
 
-    Open(Give(2), coat);
-    const ItemId more = Give(5, 2);
+    Open(Give(7), coat);
+    const ItemId more = Give(9, 2);
     FindInBag(more).DragTo(ui.Find("Dye2"));
     EXPECT_TRUE(FrameIsEnabled(ui.Find("GmDye/Apply")));
     FindInBag(more).DragTo(ui.Find("Dye3"));
@@ -82,7 +83,7 @@ TEST_F(Dye, MixesWhatIsDroppedAndSaysWhatIsAmiss) {
 
 TEST_F(Dye, LetsGoOfWhatIsGoneAndTakesOnlyClothes) {
     stage.Command(CONST_KEY_BACKPACK);
-    const ItemId dye = Give(3, 2), boots = GetWorn(ITEM_EQUIP_BOOTS);
+    const ItemId dye = Give(8, 2), boots = GetWorn(ITEM_EQUIP_BOOTS);
     const auto& placed = ui.Spy(UI_MSG_ITEM_IN_BAG);
     ItemsGive(player, {WareOfSundry(SUNDRY_TUSK)});
     stage.Wait(0.2f);
