@@ -19,6 +19,8 @@ constexpr float HEEL = 150, SLACK = 240, GUARD = 700, STRAY = 1500, LOST = 4000;
 // One is known by a name that his player gave him, and one rests at home.
 constexpr uint32_t RENAMED_HERO = 2, RESTING_HERO = 8;
 constexpr std::u16string_view NEW_NAME = u"Woolly Bram";
+// Out of town, one has a hound of her own.
+constexpr uint32_t KENNEL_HERO = 7;
 
 // Who has that looks like a player.
 CharHeroLook MakeRenamedLook() {
@@ -46,18 +48,22 @@ struct Companion {
     uint32_t leaderId;
     EMode mode = MODE_GUARD;
     AgentId lockedTarget = 0;
+    EMode modeBefore = MODE_GUARD;  // to which a pet returns when that has fallen
     uint32_t disabledSlots = 0;
     std::optional<AgentPoint> flag = {};
+    AgentId master = 0;  // of a hero's pet
 };
 
 struct PartyFlag {
     std::optional<AgentPoint> point;
 };
 
-CActor& Add(CPlayer& leader, EFolk folk, uint32_t hero) {
+CActor& Add(CPlayer& leader, EFolk folk, uint32_t hero, AgentId master = 0) {
     const PlaceSpot spot = FolkGetSpot(leader.game.FindPointNear(leader.GetActor()->GetPoint(), HEEL));
     return FolkAdd(leader.game, folk, spot, leader.teamToken, [&](CActor& actor) {
-        actor.GetState<Companion>().leaderId = leader.id;
+        auto& companion = actor.GetState<Companion>();
+        companion.leaderId = leader.id;
+        companion.master = master;
         BuildOf(actor).hero = hero;
         if (hero != HERO_UNUSED) BuildOf(actor).ownerId = leader.id;
     });
@@ -87,6 +93,16 @@ CActor* ChooseFoe(CActor& actor, const Companion& companion, CActor& leader, con
             return foe;
     CActor* nearest = TacticsFindNearestFoe(actor, post, GUARD);
     return nearest && (companion.mode == MODE_FIGHT || CombatGetFoe(*nearest)) ? nearest : nullptr;
+}
+
+void ForgetFallenTarget(CActor& actor, Companion& companion, CPlayer& leader) {
+    const CActor* target = actor.game.FindActor(companion.lockedTarget);
+    if (!companion.lockedTarget || (target && !target->isDead)) return;
+    companion.lockedTarget = 0;
+    MsgConnSend(leader, CharMsgAiTarget{actor.agent, 0});
+    if (FolkGetKind(actor) != FOLK_HOUND) return;
+    companion.mode = companion.modeBefore;
+    MsgConnSend(leader, CharMsgAiModeSet{actor.agent, companion.mode});
 }
 
 void Think(CActor& actor, const Companion& companion, CPlayer& leader) {
@@ -123,7 +139,11 @@ CActor& CompanionAdd(CPlayer& leader, EFolk henchman) {
     }
     return Add(leader, henchman, HERO_UNUSED);
 }
-CActor& CompanionAddHero(CPlayer& leader, uint32_t hero) { return Add(leader, FolkOfHero(hero), hero); }
+CActor& CompanionAddHero(CPlayer& leader, uint32_t hero) {
+    CActor& actor = Add(leader, FolkOfHero(hero), hero);
+    if (hero == KENNEL_HERO && !leader.game.desc.isOutpost) Add(leader, FOLK_HOUND, HERO_UNUSED, actor.agent);
+    return actor;
+}
 CActor& CompanionAddPet(CPlayer& leader) { return CompanionAddAlly(leader, FOLK_HOUND); }
 CActor& CompanionAddAlly(CPlayer& leader, EFolk folk) { return Add(leader, folk, HERO_UNUSED); }
 
@@ -180,18 +200,20 @@ void CCompanions::OnActorAnnounce(CActor& actor, CPlayer& viewer) {
     if (viewer.id != companion->leaderId) return;
     if (hero != HERO_UNUSED)
         MsgConnSend(viewer, CharMsgHeroActivate{hero, actor.agent, InventoryOfHero(hero), companion->mode});
-    if (const FolkData& pet = FolkGetData(FOLK_HOUND); FolkGetKind(actor) == FOLK_HOUND)
-        MsgConnSend(
-            viewer,
-            CharMsgPetAdd{
-                actor.agent, viewer.GetActor()->agent, Words(pet.name), {pet.model, 0}, companion->mode});
+    if (const FolkData& pet = FolkGetData(FOLK_HOUND); FolkGetKind(actor) == FOLK_HOUND) {
+        const AgentId master = companion->master ? companion->master : viewer.GetActor()->agent;
+        MsgConnSend(viewer,
+                    CharMsgPetAdd{actor.agent, master, Words(pet.name), {pet.model, 0}, companion->mode});
+    }
 }
 
 void CCompanions::OnGameTick(CGame& game) {
     for (CActor* actor : game.GetActors())
-        if (const Companion* companion = actor->FindState<Companion>();
-            companion && !HarmIsKnockedDown(*actor))
-            Think(*actor, *companion, *game.FindPlayer(companion->leaderId));
+        if (Companion* companion = actor->FindState<Companion>(); companion && !HarmIsKnockedDown(*actor)) {
+            CPlayer& leader = *game.FindPlayer(companion->leaderId);
+            ForgetFallenTarget(*actor, *companion, leader);
+            Think(*actor, *companion, leader);
+        }
 }
 
 void CCompanions::OnChooseMode(CPlayer& player, const CharMsgHeroChooseAiMode& msg) {
@@ -204,6 +226,7 @@ void CCompanions::OnChooseMode(CPlayer& player, const CharMsgHeroChooseAiMode& m
 void CCompanions::OnLockTarget(CPlayer& player, const CharMsgHeroLockTarget& msg) {
     Companion* companion = Find(player, msg.agent);
     if (!companion) return;
+    if (!companion->lockedTarget) companion->modeBefore = companion->mode;
     companion->lockedTarget = player.game.FindActor(msg.target) ? msg.target : 0;
     MsgConnSend(player, CharMsgAiTarget{msg.agent, companion->lockedTarget});
 }

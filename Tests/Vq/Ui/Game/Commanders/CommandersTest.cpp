@@ -5,6 +5,7 @@
 #include "Net/Msg/MsgChannel.h"
 #include "Net/Msg/MsgConn.h"
 #include "Sandbox/Server/Fight/Companions.h"
+#include "Sandbox/Server/Items/Owner.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
 #include "Vq/AgentView/Av.h"
 #include "Vq/Char/Cli/CharCli.h"
@@ -28,7 +29,9 @@ protected:
         ASSERT_TRUE(stage.WaitFor([&] { return GmContextGet().heroCommanders.Count() == heroes; }));
         stage.Travel(MISSION_COUNTRY);
         CompanionAddPet(stage.client.GetPlayer());
-        ASSERT_TRUE(stage.WaitFor([] { return !CharCliGetPets().empty(); }));
+        ASSERT_TRUE(stage.WaitFor([] {
+            return std::ranges::count(CharCliGetPets(), CharCliAgentGetControlled(), &CharPet::owner) != 0;
+        }));
         for (const GmHeroCommander& each : TArray(GmContextGet().heroCommanders))
             FrameBroadcastMsg(UI_MSG_HERO_COMMANDER_OPEN, each.hero);
         stage.Command(CONST_KEY_PANEL_PET);
@@ -54,7 +57,11 @@ TEST_F(CommanderWindows, CoverNeitherEachOtherNorTheSkillBar) {
     SetOut(7);
     AvSetTarget(AddFoe());
     Look("CommandersSmall");
-    // Heroes' pets, too.
+    stage.Command(CONST_KEY_PANEL_HERO_PET4 + 3);
+    const FrameId hound = stage.GetDialog(EGmDialog{DLG_PET_COMMANDER_HERO_FIRST + 6});
+    ASSERT_TRUE(hound) << "The last hero has one of her own";
+    EXPECT_NE(FrameSendMsg(hound, PET_COMMANDER_MSG_GET_AGENT),
+              FrameSendMsg(ui.Find(PET), PET_COMMANDER_MSG_GET_AGENT));
     for (uint32_t slot = 0; slot < DLG_AGENT_COMMANDERS; ++slot)
         GmViewGet().OpenDialog(EGmDialog{DLG_PET_COMMANDER_HERO_FIRST + slot}, CharCliGetPets()[0].agent);
     stage.Wait(2);
@@ -89,6 +96,20 @@ TEST_F(CommanderWindows, GiveAHeroHisOrders) {
         ui.Find(target).Click();
         EXPECT_TRUE(stage.WaitFor([&] { return CharCliHeroFind(hero)->target == sentAt; }));
     }
+
+    // What he carries comes first.
+    const CActor& jug = ItemsDrop(stage.GetOwn().game, stage.GetOwn().GetPoint(), WareOfSundry(SUNDRY_JUG));
+    stage.Wait(0.5f);
+    CharCliPickUp(jug.agent, false);
+    ASSERT_TRUE(stage.WaitFor([] { return CharCliControlledGetBundle() != 0; }));
+    MsgChannelGet().Deliver(CharMsgEquipSlot{hero, ITEM_EQUIP_PRIMARY_HAND, CharCliControlledGetBundle()});
+    CMsgRecorder sent;
+    CharCliSetConnection(&sent);
+    ui.Find(target).Click();
+    EXPECT_EQ(sent.Find<CharMsgHeroDropBundle>().Count(), 1u);
+    EXPECT_EQ(sent.Find<CharMsgHeroLockTarget>().Count(), 0u);
+    CharCliSetConnection(nullptr);
+    Look("CommanderBundle");
 }
 
 // It holds its target and its mode by itself.
@@ -142,6 +163,8 @@ TEST_F(CommanderWindows, ChangeTheirNumbersAndStandAnythingThatIsClicked) {
     EXPECT_TRUE(stage.WaitFor([&] { return !stage.GetDialog(EGmDialog{0}); }));
     EXPECT_EQ(titleOf(1), u"1.");
     EXPECT_EQ(titleOf(2), u"2.");
+    for (const bool isTouch : {true, false}) stage.SetTouchLayout(isTouch);
+    EXPECT_TRUE(stage.GetDialog(EGmDialog{2})) << "The view has been built anew";
     ui.LateTexts();
     ui.Monkey(5, 300);
 }
