@@ -23,7 +23,8 @@ struct SimRole {
     Wording advert = {};  // for the party search
     uint8_t advertCategory = 0;
     bool invitesPassersBy = false;
-    uint32_t answerMs = 1200;  // so long he thinks about an invitation
+    uint32_t answerMs = 1200;  // so long he thinks about an invitation, or a request to join
+    bool joinsAdvertisers = false;
 };
 std::span<const SimRole> SimGetRoles();
 

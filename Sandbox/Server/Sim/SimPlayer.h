@@ -32,6 +32,10 @@ public:
         if (!timer) timer.emplace(m_loop);
         timer->Start(afterMs, [=, this] { MsgConnSend(*this, message); });
     }
+    template <class Message>
+    void Forget() {
+        GetState<TReaction<Message>>().timer.reset();
+    }
     const SimRole& GetRole() const { return m_role; }
     // Null while he isn't in a game, and has no character there.
     CPlayer* FindSelf() const;

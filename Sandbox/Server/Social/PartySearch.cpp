@@ -2,16 +2,37 @@
 
 namespace {
 
-// Its entry has the party's id.
+constexpr EPartyReason OTHER_DISTRICT{64};
+
 struct Advert {
     std::optional<PartySearchEntry> entry;
-    TArray<uint32_t> askedFor;
+    TArray<uint32_t> askedFor;  // by their entries
 };
 
 // Null unless the party has one.
 Advert* FindAdvert(CParty* party) {
     Advert* advert = party ? party->FindState<Advert>() : nullptr;
     return advert && advert->entry ? advert : nullptr;
+}
+
+// An outpost's districts show each other's.
+TArray<CGame*> GetDistricts(const CGame& game) {
+    TArray<CGame*> districts = game.world.GetGames();
+    districts.RemoveIf([&](const CGame* other) {
+        return !other->desc.isOutpost || other->desc.mission != game.desc.mission;
+    });
+    return districts;
+}
+template <class Message>
+void TellDistricts(const CGame& game, const Message& message) {
+    for (CGame* district : GetDistricts(game)) MsgConnSend(*district, message);
+}
+CParty* FindAdvertiser(const CGame& game, uint32_t entry) {
+    for (CGame* district : GetDistricts(game))
+        for (CParty& party : PartyGetAll(*district))
+            if (const Advert* advert = FindAdvert(&party); advert && advert->entry->id == entry)
+                return &party;
+    return nullptr;
 }
 
 CParty* FindLedParty(const CPlayer& player) {
@@ -33,20 +54,23 @@ void Describe(const CParty& party, PartySearchEntry& entry) {
 // Which entry is theirs, and so all its requests anew.
 void TellOwn(CParty& party) {
     const Advert* own = FindAdvert(&party);
-    MsgConnSend(party, PartyMsgSearchOwn{own ? party.id : 0});
+    const uint32_t id = own ? *own->entry->id : 0;
+    MsgConnSend(party, PartyMsgSearchOwn{id});
     if (!own) return;
-    for (const uint32_t id : own->askedFor) MsgConnSend(party, PartyMsgSearchRequestAdd{party.id, id});
+    for (const uint32_t asked : own->askedFor) MsgConnSend(party, PartyMsgSearchRequestAdd{id, asked});
     for (CParty& other : PartyGetAll(party.game))
-        if (const Advert* advert = FindAdvert(&other);
-            advert && std::ranges::count(advert->askedFor, party.id))
-            MsgConnSend(party, PartyMsgSearchRequestAdd{other.id, party.id});
+        if (const Advert* advert = FindAdvert(&other); advert && std::ranges::count(advert->askedFor, id))
+            MsgConnSend(party, PartyMsgSearchRequestAdd{*advert->entry->id, id});
 }
 
 void DropRequest(CParty& from, CParty& to) {
-    TArray<uint32_t>& askedFor = from.GetState<Advert>().askedFor;
-    if (!std::ranges::count(askedFor, to.id)) return;
-    askedFor.RemoveIf([&](uint32_t id) { return id == to.id; });
-    for (CParty* party : {&from, &to}) MsgConnSend(*party, PartyMsgSearchRequestRemove{from.id, to.id});
+    Advert *asking = FindAdvert(&from), *asked = FindAdvert(&to);
+    if (!asking || !asked) return;
+    const uint32_t id = asked->entry->id;
+    if (!std::ranges::count(asking->askedFor, id)) return;
+    asking->askedFor.RemoveIf([&](uint32_t other) { return other == id; });
+    for (CParty* party : {&from, &to})
+        MsgConnSend(*party, PartyMsgSearchRequestRemove{*asking->entry->id, id});
 }
 
 }  // namespace
@@ -60,9 +84,10 @@ CPartySearch::CPartySearch(CGameServer& server)
 
 // His client remembers its own entry of the game before.
 void CPartySearch::OnPlayerEnter(CPlayer& player) {
-    for (CParty& party : PartyGetAll(player.game))
-        if (const Advert* advert = FindAdvert(&party))
-            MsgConnSend(player, PartyMsgSearchEntry{*advert->entry});
+    for (CGame* district : GetDistricts(player.game))
+        for (CParty& party : PartyGetAll(*district))
+            if (const Advert* advert = FindAdvert(&party))
+                MsgConnSend(player, PartyMsgSearchEntry{*advert->entry});
     if (player.GetActor()) TellOwn(PartyOf(player));
 }
 
@@ -72,8 +97,8 @@ void CPartySearch::OnPartyChange(CParty& party) {
     PartySearchEntry& entry = *advert->entry;
     if (party.isLocked || entry.leaderName.View() != party.GetLeader().GetName()) return OnPartyEnd(party);
     Describe(party, entry);
-    MsgConnSend(party.game, PartyMsgSearchSize{party.id, entry.memberCount, entry.heroCount});
-    MsgConnSend(party.game, PartyMsgSearchCategory{party.id, entry.category, entry.flags});
+    TellDistricts(party.game, PartyMsgSearchSize{entry.id, entry.memberCount, entry.heroCount});
+    TellDistricts(party.game, PartyMsgSearchCategory{entry.id, entry.category, entry.flags});
     TellOwn(party);
 }
 
@@ -85,23 +110,26 @@ void CPartySearch::OnPartyEnd(CParty& party) {
     Advert* advert = FindAdvert(&party);
     if (!advert) return;
     for (CParty& other : PartyGetAll(party.game)) DropRequest(other, party);
+    const uint32_t id = advert->entry->id;
     *advert = {};
-    MsgConnSend(party.game, PartyMsgSearchRemove{party.id});
+    TellDistricts(party.game, PartyMsgSearchRemove{id});
     TellOwn(party);
 }
 
 void CPartySearch::OnPublish(CPlayer& player, const PartyMsgSearchPublish& message) {
     CParty* party = FindLedParty(player);
     if (!party || party->isLocked) return;
+    const Advert* before = FindAdvert(party);
+    const uint32_t id = before ? *before->entry->id : TakeId(player.game);
     PartySearchEntry& entry = party->GetState<Advert>().entry.emplace();
-    entry.id = party->id;
+    entry.id = id;
     entry.district = static_cast<uint16_t>(player.game.desc.district);
     entry.language = TEXT_LANGUAGE_ENGLISH;
     entry.category = message.category;
     entry.description = message.description;
     entry.order = ++m_lastOrder;
     Describe(*party, entry);
-    MsgConnSend(player.game, PartyMsgSearchEntry{entry});
+    TellDistricts(player.game, PartyMsgSearchEntry{entry});
     TellOwn(*party);
     OnAsk(player, {message.requestTo});
 }
@@ -117,22 +145,31 @@ void CPartySearch::OnSetCategory(CPlayer& player, const PartyMsgSearchSetCategor
     OnPartyChange(PartyOf(player));
 }
 
+// They travel in 16 bits.
+uint32_t CPartySearch::TakeId(const CGame& game) {
+    do m_lastId = m_lastId % 0xFFFF + 1;
+    while (FindAdvertiser(game, m_lastId));
+    return m_lastId;
+}
+
 // Who asked first leads.
 void CPartySearch::OnAsk(CPlayer& player, const PartyMsgSearchRequest& message) {
-    CParty *party = FindLedParty(player), *other = PartyFind(player.game, message.id);
+    CParty *party = FindLedParty(player), *other = FindAdvertiser(player.game, message.id);
     Advert *own = FindAdvert(party), *theirs = FindAdvert(other);
-    if (!own || !theirs || own == theirs || std::ranges::count(own->askedFor, other->id)) return;
-    if (std::ranges::count(theirs->askedFor, party->id)) {
+    if (!own || !theirs || own == theirs || std::ranges::count(own->askedFor, *message.id)) return;
+    if (&other->game != &player.game) return MsgConnSend(player, PartyMsgRefused{OTHER_DISTRICT});
+    const uint32_t id = own->entry->id;
+    if (std::ranges::count(theirs->askedFor, id)) {
         const EPartyReason reason = m_parties.Merge(*other, *party);
         if (reason != PARTY_REASON_OK) MsgConnSend(player, PartyMsgRefused{reason});
         return;
     }
-    own->askedFor.Add(other->id);
-    for (CParty* each : {party, other}) MsgConnSend(*each, PartyMsgSearchRequestAdd{party->id, other->id});
+    own->askedFor.Add(message.id);
+    for (CParty* each : {party, other}) MsgConnSend(*each, PartyMsgSearchRequestAdd{id, message.id});
 }
 
 void CPartySearch::OnDropRequest(CPlayer& player, const PartyMsgSearchDropRequest& message) {
-    CParty *party = FindLedParty(player), *other = PartyFind(player.game, message.id);
+    CParty *party = FindLedParty(player), *other = FindAdvertiser(player.game, message.id);
     if (!party || !other) return;
     DropRequest(*party, *other);
     DropRequest(*other, *party);

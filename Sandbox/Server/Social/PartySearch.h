@@ -1,5 +1,5 @@
-// The rules of the party search: a party's advert is shown to everybody in its district, and two that have
-// asked for each other become one.
+// The rules of the party search: a party's advert is shown in all districts of its outpost, and two of one
+// district that have asked for each other become one.
 #pragma once
 
 #include "Sandbox/Server/Social/Parties.h"
@@ -21,6 +21,8 @@ private:
     void OnAsk(CPlayer& player, const PartyMsgSearchRequest& message);
     void OnDropRequest(CPlayer& player, const PartyMsgSearchDropRequest& message);
 
+    uint32_t TakeId(const CGame& game);
+
     CParties& m_parties;
-    uint32_t m_lastOrder = 0;
+    uint32_t m_lastId = 0, m_lastOrder = 0;
 };

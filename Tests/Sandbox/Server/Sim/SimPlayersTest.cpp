@@ -30,6 +30,15 @@ TEST_F(SimPlayers, KeepALonePlayerCompany) {
     Advance(4000, FRAME_MS);
     EXPECT_EQ(PartyCliGetPlayers(PARTY_OWN).size(), 1u);
 
+    // One would go with anybody who looks for company.
+    PartyCliSearchPublish(PARTY_SEARCH_HUNTING, u"To the downs", 0);
+    Advance(4000, FRAME_MS);
+    uint32_t requests = 0;
+    for (cursor = 0; const PartySearchEntry* advert = PartyCliSearchEnum(cursor);)
+        requests += PartyCliSearchTestIncoming(advert->id);
+    EXPECT_EQ(requests, 1u);
+    PartyCliSearchUnpublish();
+
     Type(u"\"Petra Grout,May I join your guild?");
     PartyCliInviteByName(u"Rollo Burnish");
     Tell(own, CharMsgRequestTrade{GetWorld().FindPlayer(u"Bram Ochre")->GetActor()->agent});

@@ -108,6 +108,16 @@ TEST_F(Together, AdvertsMeetAndTheLeadPassesOn) {
     Tell(ben, PartyMsgLeave{});
     ExpectParty(1);
     EXPECT_FALSE(PartyCliSearchGet(his));
+
+    // From the next district they are seen, but can't be joined.
+    ASSERT_TRUE(Enter(MISSION_TOWN, 2));
+    Tell(ben, PartyMsgSearchPublish{PARTY_SEARCH_QUEST, u"Anyone?", 0});
+    const PartySearchEntry* advert = PartyCliSearchEnum(cursor = 0);
+    ASSERT_TRUE(advert && advert->district != MissionCliGetDistrict());
+    PartyCliSearchPublish(PARTY_SEARCH_QUEST, u"Here", advert->id);
+    Settle();
+    EXPECT_TRUE(PartyCliSearchGetOwnId());
+    EXPECT_FALSE(PartyCliSearchTestOutgoing(advert->id));
 }
 
 TEST_F(Together, JoiningAGuildAndBeingPromoted) {

@@ -1,6 +1,7 @@
 // The windows of a full party, the player with seven heroes: opening them, and what they take of a frame, in
-// an outpost and in a fight.
+// an outpost and in a fight. The party search lists 500 others.
 #include "Benchmarks/Bench.h"
+#include "Net/Msg/MsgChannel.h"
 #include "Sandbox/Server/Char/Body.h"
 #include "Tests/Allocations.h"
 #include "Tests/NoDriver.h"
@@ -9,6 +10,7 @@
 #include "Vq/Party/Cli/PartyCli.h"
 #include "Vq/Ui/Game/Party/GmPosseRoster.h"
 #include "Vq/Ui/Game/Party/PtFrame.h"
+#include "Vq/Ui/Game/Party/PtSearch.h"
 
 namespace {
 
@@ -55,6 +57,34 @@ void MeasureWindow(CPlayStage& stage, const std::string& name, const FrameRecipe
     FrameDestroy(window);
 }
 
+void MeasureSearch(CPlayStage& stage) {
+    constexpr uint32_t ADVERTS = 500;
+    const auto put = [](uint32_t id, uint32_t order) {
+        PartySearchEntry advert = {};
+        advert.id = id;
+        advert.order = order;
+        advert.memberCount = 3;
+        advert.category = EPartySearchCategory(id % PARTY_SEARCH_CATEGORIES);
+        advert.description = u"Wolves on the downs";
+        advert.leaderName = u"Somebody";
+        MsgChannelGet().Deliver(PartyMsgSearchEntry{advert});
+    };
+    for (uint32_t id = 1; id <= ADVERTS; ++id) put(id, id);
+    MeasureWindow(stage, "The party search", PtSearchProc());
+
+    const FrameId window = stage.ui.Open(PtSearchProc(), {100, 100, 800, 600});
+    stage.Wait(3);
+    const Frame without = MeasureFrame(stage);
+    double change = 1e9;
+    for (uint32_t run = 0; run < 20; ++run)
+        change = std::min(change, BenchSecondsOnce([&] {
+                              put(ADVERTS / 2, run % 2 * ADVERTS);
+                              stage.ui.Step(16);
+                          }));
+    BenchReport("The party search: a change to one advert", change * 1e3 - without.ms, "ms");
+    FrameDestroy(window);
+}
+
 void MeasureFight(CPlayStage& stage) {
     stage.Travel(MISSION_COUNTRY);
     for (const float further : {0.0f, 100.0f, 200.0f})
@@ -83,5 +113,6 @@ int main() {
     stage.Wait(5);
     MeasureWindow(stage, "The party's window", PtFrameProc());
     MeasureWindow(stage, "The roster of dolls", GmPosseRosterProc());
+    MeasureSearch(stage);
     MeasureFight(stage);
 }

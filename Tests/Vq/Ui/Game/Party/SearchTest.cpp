@@ -208,9 +208,19 @@ TEST_F(Search, ListsAdvertsByCategoryRequestAndOrder) {
     Row("PtSearchPartyList", 905).Hover();
     ui.Wait(1);
     stage.Photograph("SearchEurope");
+    for (uint32_t id = 1; id <= 30; ++id) {
+        PartySearchEntry advert = MakeAdvert(id, EPartySearchCategory(id % PARTY_SEARCH_CATEGORIES), id);
+        advert.memberCount = static_cast<uint8_t>(1 + id % 8);
+        advert.heroCount = id % 3;
+        Put(advert);
+    }
+    ui.Resize({1920, 1080});
+    EXPECT_EQ(ui.Audit(), "");
+    stage.Photograph("SearchLarge");
 }
 
 TEST_F(Search, TakesHeroesAndHenchmenAlong) {
+    ui.LateTexts();
     ui.FindText(TEXT_PT_SEARCH_HEROES).Click();
     Row("PtSearchHeroList", 2).DoubleClick();
     ASSERT_TRUE(stage.WaitFor([&] { return CharCliGetHeroes().size() == 1 && Offers(PT_SEARCH_DISMISS); }));
