@@ -112,6 +112,7 @@ void CEntry::OnAccepted(CGamePlayer& connection, const MissionMsgOfferAccepted&)
     CPlayer* player = TakeStep(connection, STEP_OFFERED, STEP_ENTERED);
     if (!player) return;
     const std::optional<PlaceSpot>& spot = connection.GetState<Entrant>().spot;
+    if (spot && spot->name == "blue team") player->teamToken = TEAM_RIVALS;
     MsgConnSend(*player, MissionMsgCharacterName{player->GetName()});
     player->game.Enter(*player, spot ? &*spot : nullptr);
     MsgConnSend(*player, MissionMsgPlayerFlags{player->IsGameMaster() ? MissionMsgPlayerFlags::GAME_MASTER

@@ -78,6 +78,10 @@ Result<CGame*> CTravel::FindOrOpen(const TravelGoal& goal) {
     std::optional<GameDesc> desc = TravelDescribe(goal.mission, goal.isGameMap);
     if (!desc || (!goal.hasKey && (goal.district > TRAVEL_DISTRICTS || goal.mission == MISSION_HALL)))
         return NetRefuse(NET_ERR_NO_SUCH_GAME);
+    if (goal.game) {
+        CGame* running = m_world.FindGame(goal.game);
+        return running ? Result<CGame*>(running) : NetRefuse(NET_ERR_NO_SUCH_GAME);
+    }
     if (goal.isGameMap) return m_world.Open(*desc);
     desc->district = std::max(goal.district, 1u);
     for (CGame* game : m_world.GetGames())
@@ -101,6 +105,7 @@ const CTravel::Arrival* CTravel::FindArrival(const GameSeat& seat) const {
 }
 
 void CTravel::KeepOpen(CGame& game, bool isOn) { game.GetState<KeptOpen>().isOn = isOn; }
+bool CTravel::IsKeptOpen(CGame& game) { return game.GetState<KeptOpen>().isOn; }
 
 Result<void> CTravel::Transfer(CPlayer& player, CGame& game, std::optional<PlaceSpot> spot) {
     CGameServer& server = m_world.server;
@@ -241,8 +246,7 @@ void CTravel::CloseDesertedGames() {
     for (CGame* game : m_world.GetGames()) {
         const bool isAwaited = std::ranges::any_of(
             m_arrivals, [&](const auto& entry) { return entry.second.gameId == game->id; });
-        if (!game->desc.isOutpost && !isAwaited && !game->GetState<KeptOpen>().isOn &&
-            game->GetPlayers().IsEmpty())
+        if (!game->desc.isOutpost && !isAwaited && !IsKeptOpen(*game) && game->GetPlayers().IsEmpty())
             m_world.Close(*game);
     }
 }

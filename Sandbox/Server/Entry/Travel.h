@@ -18,6 +18,7 @@ struct TravelGoal {
     uint32_t district = 0;       // of an outpost; 0 for any
     std::string_view spot = {};  // a name from Places.h, in place of the usual one
     bool hasKey = false;         // to a district that isn't open to everybody
+    uint32_t game = 0;           // by its id, one that is running already
 };
 
 // Nothing where the mission has no such map.
@@ -47,6 +48,7 @@ public:
     const Arrival* FindArrival(const GameSeat& seat) const;
     // While this is on, it isn't closed for being empty.
     static void KeepOpen(CGame& game, bool isOn);
+    static bool IsKeptOpen(CGame& game);
 
     ENetError OnRequest(GameSeat& seat) override;
     void OnCountDistricts(uint32_t gameType, NetDistrictCounts& counts) override;

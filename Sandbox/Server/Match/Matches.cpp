@@ -65,11 +65,12 @@ void CMatch::Greet(CPlayer& player) const {
     const bool isArena = m_plan->mission == MISSION_ARENA;
     // A party of players is a team already.
     if (std::ranges::none_of(m_game->GetPlayers(), &CPlayer::GetActor))
-        MsgConnSend(player,
-                    MissionMsgTeamAdd{COMPANIONS_PARTY, TEAM_PLAYERS, 0, isArena ? TEAM_COLOR_BLUE : 0,
-                                      TEAM_KIND_NONE, u"Captain Sorrel"});
-    MsgConnSend(player, MissionMsgTeamAdd{FOES_PARTY, TEAM_MONSTERS, 0, isArena ? TEAM_COLOR_RED : 0,
-                                          TEAM_KIND_NONE, m_plan->foesName});
+        MsgConnSend(player, MissionMsgTeamAdd{COMPANIONS_PARTY, TEAM_PLAYERS, 0,
+                                              isArena ? TeamGetColor(TEAM_PLAYERS) : 0, TEAM_KIND_NONE,
+                                              u"Captain Sorrel"});
+    MsgConnSend(player,
+                MissionMsgTeamAdd{FOES_PARTY, TEAM_MONSTERS, 0, isArena ? TeamGetColor(TEAM_MONSTERS) : 0,
+                                  TEAM_KIND_NONE, m_plan->foesName});
     SendScores(player);
     for (uint32_t id = 0; id < m_toldGoals.Count(); ++id) {
         const auto& [text, isReached, isAsked] = m_toldGoals[id];
@@ -192,6 +193,12 @@ void CMatches::OnGameTick(CGame& game) {
 
 void CMatches::OnPlayerEnter(CPlayer& player) {
     if (const CMatch* match = player.game.FindState<CMatch>()) match->Greet(player);
+}
+
+void CMatches::OnActorShow(CActor& actor, CPlayer& viewer) {
+    const uint32_t color = actor.IsCharacter() ? TeamGetColor(actor.teamToken) : 0;
+    if (color && actor.game.desc.mission == MISSION_ARENA && actor.game.FindState<CMatch>())
+        MsgConnSend(viewer, CharMsgEvent{CHAR_EVENT_TEAM_COLOR, actor.agent, color});
 }
 
 void CMatches::OnActorDeath(CActor& victim, CActor*) {

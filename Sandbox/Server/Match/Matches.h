@@ -52,5 +52,6 @@ public:
     void OnGameOpen(CGame& game) override;
     void OnGameTick(CGame& game) override;
     void OnPlayerEnter(CPlayer& player) override;
+    void OnActorShow(CActor& actor, CPlayer& viewer) override;
     void OnActorDeath(CActor& victim, CActor*) override;
 };

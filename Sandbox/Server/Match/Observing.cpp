@@ -1,8 +1,10 @@
 #include "Sandbox/Server/Match/Observing.h"
 
 #include "Sandbox/Server/Char/Folk.h"
+#include "Sandbox/Server/Fight/Combat.h"
 #include "Sandbox/Server/Match/Assets.h"
 #include "Sandbox/Server/Match/Matches.h"
+#include "Sandbox/Server/Social/Party.h"
 #include "Sandbox/Server/World/Words.h"
 #include "Vq/Protocol/CharTalkMsg.h"
 
@@ -13,14 +15,16 @@ bool IsObservable(const CGame* game) {
     return match && !match->IsOver();
 }
 
-MissionMsgObservable Describe(const CGame& game) {
+MissionMsgObservable Describe(CGame& game) {
     const auto minutes = static_cast<uint16_t>(game.FindState<CMatch>()->GetElapsedMs() / 60'000);
     MissionMsgObservable listed = {game.id, game.desc.mission, minutes, 0, 0, 0, {}};
-    const TArray<CPlayer*> players = game.GetPlayers();
-    const auto leader = std::ranges::find_if(players, &CPlayer::GetActor);
-    listed.teams.Add({.name = leader != players.end() ? Words(TEXT_FEAT_PARTY, (*leader)->GetName())
-                                                      : Words(TEXT_MATCH_WATCH)});
-    if (game.desc.mission == MISSION_ARENA) listed.teams.Add({.name = Words(TEXT_MATCH_WARDENS)});
+    const bool isArena = game.desc.mission == MISSION_ARENA;
+    for (const CParty& party : PartyGetAll(game))
+        if (listed.teams.Count() < 2)
+            listed.teams.Add({.colorId = isArena ? TeamGetColor(party.GetLeader().teamToken) : 0,
+                              .name = Words(TEXT_FEAT_PARTY, party.GetLeader().GetName())});
+    if (listed.teams.IsEmpty()) listed.teams.Add({.name = Words(TEXT_MATCH_WATCH)});
+    if (isArena && listed.teams.Count() < 2) listed.teams.Add({.name = Words(TEXT_MATCH_WARDENS)});
     return listed;
 }
 
@@ -37,6 +41,21 @@ CPlayer* FindObserver(CGamePlayer& connection) {
     return player && player->HasEntered() && !player->GetActor() ? player : nullptr;
 }
 
+struct Watching {
+    bool isAutomatic = true;  // until he says otherwise
+    uint32_t nextMs = 0;
+    AgentId followed = 0;
+};
+
+// Where most blows fall.
+AgentId FindThickest(const CGame& game) {
+    std::map<AgentId, uint32_t> attackers;
+    for (const CActor* actor : game.GetActors())
+        if (const AgentId foe = actor->IsCharacter() ? CombatGetFoe(*actor) : 0) ++attackers[foe];
+    const auto most = std::ranges::max_element(attackers, {}, [](const auto& each) { return each.second; });
+    return most == attackers.end() ? 0 : most->first;
+}
+
 void Follow(CPlayer& observer, const CActor* actor) {
     if (actor) MsgConnSend(observer, CharMsgObserveAgent{actor->agent, true});
 }
@@ -44,9 +63,10 @@ void Follow(CPlayer& observer, const CActor* actor) {
 }  // namespace
 
 CObserving::CObserving(CGameServer& server) : CWorldRules(server) {
-    server.GetChannel().Register(MsgHandlers<&CObserving::OnRefresh, &CObserving::OnObserve,
-                                             &CObserving::OnChooseAgent, &CObserving::OnChoosePlayer>(),
-                                 *this);
+    server.GetChannel().Register(
+        MsgHandlers<&CObserving::OnRefresh, &CObserving::OnObserve, &CObserving::OnChooseAgent,
+                    &CObserving::OnChoosePlayer, &CObserving::OnAutomatic>(),
+        *this);
 }
 
 void CObserving::OnPlayerEnter(CPlayer& player) {
@@ -59,9 +79,27 @@ void CObserving::OnPlayerEnter(CPlayer& player) {
     MsgConnSend(player, CharMsgRestart{});
 }
 
+void CObserving::OnGameTick(CGame& game) {
+    constexpr uint32_t LOOK_MS = 6000;
+    if (game.desc.isOutpost) return;
+    for (CPlayer* player : game.GetPlayers()) {
+        if (!player->HasEntered() || player->GetActor()) continue;
+        Watching& watching = player->GetState<Watching>();
+        if (!watching.isAutomatic || game.GetTime() < watching.nextMs) continue;
+        watching.nextMs = game.GetTime() + LOOK_MS;
+        const AgentId thickest = FindThickest(game);
+        if (!thickest || std::exchange(watching.followed, thickest) == thickest) continue;
+        MsgConnSend(*player, CharMsgObserveAgent{thickest, false});
+    }
+}
+
+void CObserving::OnAutomatic(CGamePlayer& connection, const CharMsgObserveAutomatic& message) {
+    if (CPlayer* observer = FindObserver(connection)) observer->GetState<Watching>() = {message.isOn};
+}
+
 void CObserving::OnRefresh(CGamePlayer& connection, const MissionMsgObserveRefresh&) {
     if (std::ranges::none_of(m_world.GetGames(), IsObservable)) OpenShow(m_world);
-    for (const CGame* game : m_world.GetGames())
+    for (CGame* game : m_world.GetGames())
         if (IsObservable(game)) MsgConnSend(connection, Describe(*game));
     MsgConnSend(connection, MissionMsgObservablesEnd{});
 }

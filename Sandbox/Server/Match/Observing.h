@@ -10,10 +10,12 @@ public:
     explicit CObserving(CGameServer& server);
 
     void OnPlayerEnter(CPlayer& player) override;
+    void OnGameTick(CGame& game) override;
 
 private:
     void OnRefresh(CGamePlayer& connection, const MissionMsgObserveRefresh&);
     void OnObserve(CGamePlayer& connection, const MissionMsgObserve& message);
     void OnChooseAgent(CGamePlayer& connection, const CharMsgObserveChooseAgent& message);
     void OnChoosePlayer(CGamePlayer& connection, const CharMsgObserveChoosePlayer& message);
+    void OnAutomatic(CGamePlayer& connection, const CharMsgObserveAutomatic& message);
 };

@@ -78,6 +78,8 @@ constexpr SimRole ROLES[] = {
     {u"Perrin Quarry", SIM_COMES_AND_GOES, "glazier", SIM_FIRST_GUILD},
     {u"Clemency Inlay", SIM_COMES_AND_GOES, "potter", SIM_ALLIED_GUILD},
     {u"Wat Rubble", SIM_COMES_AND_GOES, "forge"},
+    {u"Rook Cobalt", SIM_DUELS, "red team", SIM_FIRST_GUILD},
+    {u"Vesper Madder", SIM_DUELS, "blue team", SIM_ALLIED_GUILD},
 };
 
 constexpr Wording SMALL_TALK[] = {

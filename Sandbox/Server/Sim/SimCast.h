@@ -11,6 +11,7 @@ enum ESimHabit : uint8_t {
     SIM_SITS,
     SIM_DANCES,
     SIM_COMES_AND_GOES,
+    SIM_DUELS,  // in the yard, and the haunt is where his team begins
 };
 enum ESimGuild : uint8_t { SIM_NO_GUILD, SIM_FIRST_GUILD, SIM_ALLIED_GUILD };
 

@@ -47,6 +47,7 @@ CPlayer* CSimPlayer::FindSelf() const {
 
 void CSimPlayer::Think() {
     m_thought.Start(THOUGHT_MS, [this] { Think(); });
+    if (m_role.habit == SIM_DUELS) return Duel();
     CPlayer* self = FindSelf();
     if (self && TradeIsOpen(*self)) return;
     if (self) {

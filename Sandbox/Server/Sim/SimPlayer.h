@@ -55,6 +55,7 @@ private:
     bool IsReal(const CPlayer* player) const { return !m_all.Contains(player->character.account); }
 
     void Think();
+    void Duel();
     void Arrive();
     void AppearAtHaunt();
     AgentPoint FindPlaceAt(CGame& game, std::string_view spot) const;

@@ -3,6 +3,7 @@
 #include "Base/Rtl/Find.h"
 #include "Sandbox/Server/Auth/AuthAreas.h"
 #include "Sandbox/Server/Fight/Companions.h"
+#include "Sandbox/Server/Social/Guilds.h"
 #include "Sandbox/Server/World/Words.h"
 #include "Vq/Protocol/MissionPlayMsg.h"
 
@@ -61,6 +62,12 @@ void TellAlly(const CActor& actor, IMsgConn& to) {
         MsgConnSend(to, CharMsgAllyAdd{actor.agent, actor.teamToken, FolkGetClassId(FolkGetKind(actor))});
 }
 
+// Whoever watches sees all parties.
+void ToObservers(const CGame& game, auto&& tell) {
+    for (CPlayer* player : game.GetPlayers())
+        if (player->HasEntered() && !player->GetActor()) tell(*player);
+}
+
 // The party itself, and those that see it in an invitation.
 void ToAllWhoSee(CParty& party, auto&& tell) {
     tell(party);
@@ -79,10 +86,17 @@ void TellTeams(CPlayer& player) {
     for (const CParty& party : PartyGetAll(game)) {
         if (party.players.IsEmpty() || std::ranges::count(known, party.id)) continue;
         known.Add(party.id);
-        const bool hasColor = game.desc.mission == MISSION_ARENA;
-        MsgConnSend(player, MissionMsgTeamAdd{uint16_t(party.id), party.GetLeader().teamToken, 0,
-                                              hasColor ? TEAM_COLOR_BLUE : 0, TEAM_KIND_NONE,
-                                              party.GetLeader().GetName()});
+        const CPlayer& leader = party.GetLeader();
+        const bool isMatch = game.desc.mission == MISSION_ARENA;
+        const GuildRecord* guild =
+            isMatch ? game.world.server.FindRules<CGuilds>()->book.FindOf(leader.character.account) : nullptr;
+        const uint8_t flags = guild ? TEAM_PARTY_FLAG_GUILD | TEAM_PARTY_FLAG_TABARD : 0;
+        MsgConnSend(player, MissionMsgTeamAdd{uint16_t(party.id), leader.teamToken, flags,
+                                              isMatch ? TeamGetColor(leader.teamToken) : 0, TEAM_KIND_NONE,
+                                              leader.GetName()});
+        if (guild)
+            MsgConnSend(player, MissionMsgTeamGuild{uint16_t(party.id), guild->tabard, 0, 0, guild->name,
+                                                    guild->tag});
     }
     for (const CActor* actor : game.GetActors()) TellAlly(*actor, player);
 }
@@ -162,6 +176,7 @@ CParties::CParties(CGameServer& server, CAuthServer& auth) : CWorldRules(server)
 
 void CParties::Announce(CParty& party) {
     TellWhoGoesWithWhom(party.game, party);
+    ToObservers(party.game, [&](CPlayer& observer) { Describe(observer, party); });
     for (IPartyWatcher* watcher : m_watchers) watcher->OnPartyChange(party);
 }
 
@@ -186,6 +201,9 @@ void CParties::Join(CParty& party, CPlayer& player, size_t place,
     MsgConnSend(player, PartyMsgHardMode{party.isHardMode});
     ShowInvites(player, party);
     Announce(party);
+    // Another team, perhaps.
+    if (party.players.Count() == 1)
+        ToObservers(party.game, [](CPlayer& observer) { MsgConnSend(observer, PartyMsgListComplete{}); });
 }
 
 TArray<PartyCompanion> CParties::Leave(CPlayer& player) {
@@ -200,6 +218,7 @@ TArray<PartyCompanion> CParties::Leave(CPlayer& player) {
 
     if (party.players.IsEmpty()) {
         EndInvites(party);
+        ToObservers(party.game, [&](CPlayer& observer) { Describe(observer, party); });
         for (IPartyWatcher* watcher : m_watchers) watcher->OnPartyEnd(party);
         PartyGetAll(player.game).remove_if([&](const CParty& other) { return &other == &party; });
         return his;
@@ -321,12 +340,14 @@ void CParties::Arrive(CPlayer& player, const Traveller& traveller) {
 void CParties::OnPlayerEnter(CPlayer& player) {
     for (const CParty& party : PartyGetAll(player.game)) TellWhoGoesWithWhom(player, party);
     const auto traveller = m_travellers.extract(player.character.info.id);
-    if (!player.GetActor())
+    if (!player.GetActor()) {
         TellTeams(player);
-    else if (traveller)
+        for (const CParty& party : PartyGetAll(player.game)) Describe(player, party);
+    } else if (traveller) {
         Arrive(player, traveller.mapped());
-    else
+    } else {
         Join(Found(player.game), player, 0, {});
+    }
     MsgConnSend(player, PartyMsgListComplete{});
 }
 

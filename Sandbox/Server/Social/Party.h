@@ -9,8 +9,16 @@
 #include "Sandbox/Server/Char/Folk.h"
 #include "Vq/Protocol/PartyMsg.h"
 
-// Where teams have colours.
-constexpr uint32_t TEAM_COLOR_BLUE = 1, TEAM_COLOR_RED = 2;
+// Where teams have colours; 0 for those without.
+constexpr uint32_t TeamGetColor(uint32_t teamToken) {
+    enum : uint32_t { NONE, BLUE, RED, YELLOW };
+    switch (teamToken) {
+        case TEAM_PLAYERS: return BLUE;
+        case TEAM_RIVALS: return RED;
+        case TEAM_MONSTERS: return YELLOW;
+        default: return NONE;
+    }
+}
 
 struct PartyCompanionKind {
     EFolk folk;

@@ -42,6 +42,7 @@
 #include "Vq/Ui/Game/Notices/GmNotices.h"
 #include "Vq/Ui/Game/Notices/GmPromotion.h"
 #include "Vq/Ui/Game/Notices/GmUnlockBlurb.h"
+#include "Vq/Ui/Game/Observe/ObControls.h"
 #include "Vq/Ui/Game/Observe/ObGameSelect.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
 #include "Vq/Ui/Game/Panels/GmNoticeMsg.h"
@@ -51,6 +52,7 @@
 #include "Vq/Ui/Game/Party/PtBattleGuide.h"
 #include "Vq/Ui/Game/Party/PtFrame.h"
 #include "Vq/Ui/Game/Party/PtMinionRoster.h"
+#include "Vq/Ui/Game/Party/PtObservedParties.h"
 #include "Vq/Ui/Game/Party/PtSearch.h"
 #include "Vq/Ui/Game/Quest/QuestLog.h"
 #include "Vq/Ui/Game/Quest/QuestTracker.h"
@@ -208,6 +210,8 @@ GmPanels ModulesGetPanels() {
     }
     panels.dialogs[DLG_PET_COMMANDER_PLAYER] = &GmPetCommanderProc;
     panels.dialogs[DLG_OBSERVE_SELECT] = &ObGameSelectProc;
+    panels.observeAuto = &ObControlsProc;
+    panels.observedParties = &PtObservedPartiesHudProc;
     panels.dialogs[DLG_AUTO_TOURN] = &AtnMainProc;
     panels.dialogs[DLG_SCORE_CHART] = &ScoreChartTopProc;
     panels.scoreSummary = &ScoreSummaryProc;

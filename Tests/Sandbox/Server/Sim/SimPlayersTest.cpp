@@ -1,6 +1,8 @@
 #include "Sandbox/Server/Char/Body.h"
+#include "Sandbox/Server/Fight/Combat.h"
 #include "Sandbox/Server/Sim/SimPlayers.h"
 #include "Tests/Sandbox/Server/Social/SocialStage.h"
+#include "Vq/Mission/Cli/MissionCliBoards.h"
 
 using SimPlayers = SocialStage;
 
@@ -58,4 +60,31 @@ TEST_F(SimPlayers, KeepALonePlayerCompany) {
     Teleport({-7000, -3000, 0});
     Advance(8000, FRAME_MS);
     EXPECT_LT(GetWorld().FindPlayer(u"Rollo Burnish")->GetActor()->GetDistance(*GetPlayer().GetActor()), 400);
+}
+
+TEST_F(SimPlayers, TwoTeamsFightInTheYardForWhoeverWatches) {
+    constexpr uint32_t FRAME_MS = 250;
+    const CSimPlayers company(*sandbox->port, *sandbox->auth);
+    Advance(8000, FRAME_MS);
+    // They come while he looks at the list.
+    MissionCliObserveRefresh();
+    Advance(4000, FRAME_MS);
+    MissionCliObserveGame(MissionCliObserveGetGames()[0].key);
+    Settle();
+    CGame& show = GetPlayer().game;
+    const auto isAtBlows = [&](uint32_t team) {
+        return std::ranges::any_of(show.GetActors(), [&](const CActor* actor) {
+            const CActor* foe = actor->IsCharacter() ? show.FindActor(CombatGetFoe(*actor)) : nullptr;
+            return foe && actor->teamToken == team && foe->teamToken != TEAM_MONSTERS;
+        });
+    };
+    for (int i = 0; i < 40 && !(isAtBlows(TEAM_PLAYERS) && isAtBlows(TEAM_RIVALS)); ++i)
+        Advance(1000, FRAME_MS);
+    for (const uint32_t team : {TEAM_PLAYERS, TEAM_RIVALS}) {
+        EXPECT_TRUE(isAtBlows(team));
+        const uint32_t party = MissionCliFindTeam(team);
+        ASSERT_TRUE(party);
+        EXPECT_EQ(PartyCliGetPlayers(party).size(), 1u);
+        EXPECT_EQ(PartyCliGetHeroes(party).size(), 3u);
+    }
 }

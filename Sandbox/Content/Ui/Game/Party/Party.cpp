@@ -117,3 +117,21 @@ void PaintPartyRequests(CCanvas& canvas) {
         .Emblem(arrow(SKIN_RIGHT, 4.3f, 3.6f), in, 0.6f)
         .Emblem(arrow(SKIN_LEFT, 11.7f, 3.6f), out, 0.6f);
 }
+
+void PaintPartyTeams(CCanvas& canvas) {
+    constexpr float MARGIN = 4;  // round all but the chosen one
+    const struct {
+        float margin;
+        const SkinMetal& metal;
+    } frames[] = {{MARGIN, SKIN_BRONZE}, {0, SKIN_GOLD}, {MARGIN, SKIN_PEWTER}, {MARGIN, SKIN_SILVER}};
+    uint32_t cell = 0;
+    for (const auto& [margin, metal] : frames) {
+        CSkin skin(canvas, cell++);
+        const Sdf plate = SkinCutBox(skin.Inside(margin + 0.5f), 2);
+        skin.Well(plate, 1).Rim(plate, metal, 2.5f);
+    }
+    for (const ESkinState state : {SKIN_NORMAL, SKIN_PRESSED}) {
+        CSkin skin(canvas, cell++);
+        SkinButton(skin, SkinCutBox(skin.Inside(MARGIN + 0.5f), 3), state).Emblem(skin.Center(Plus(), 6.5f));
+    }
+}

@@ -15,6 +15,7 @@
 #include "Vq/Ui/Game/Panels/GmRow.h"
 #include "Vq/Ui/Game/Party/Assets.h"
 #include "Vq/Ui/Game/Party/PtFormation.h"
+#include "Vq/Ui/Game/Party/PtObserve.h"
 #include "Vq/Ui/Game/Party/PtRoster.h"
 #include "Vq/Ui/Msg/UiMsgGame.h"
 
@@ -23,7 +24,7 @@ namespace {
 bool IsInOutpost() { return MissionCliGetMap() == MISSION_MAP_OUTPOST; }
 
 class CPartyFrame final : public CUiPanel {
-    enum { ROSTER, FORMATION };  // one of them
+    enum { ROSTER, FORMATION, TEAMS };  // one of them
 
 public:
     // An outpost's can't be closed, and one without parties has no size to choose.
@@ -37,12 +38,16 @@ public:
     }
 
     void OnFrameCreate() {
-        if (MissionCliGetMap() == MISSION_MAP_GAME)
+        if (MissionCliIsObserver())
+            Create(TEAMS, PtObserveProc(), FRAME_STYLE_MEASURED);
+        else if (MissionCliGetMap() == MISSION_MAP_GAME)
             Create(ROSTER, UiCtlViewProc({0, PtRosterProc({PARTY_OWN})}),
                    CTL_VIEW_STYLE_SCROLL_ON_RIGHT | FRAME_STYLE_MEASURED);
         else
             Create(FORMATION, PtFormationProc(), FRAME_STYLE_MEASURED);
-        FrameSetDefaultSize(m_frame, {IsInOutpost() && !PtCanFormParty() ? 150u : 200u, 50});
+        // An observer's has a team's name as its title.
+        const uint32_t width = MissionCliIsObserver() ? 270 : IsInOutpost() && !PtCanFormParty() ? 150 : 200;
+        FrameSetDefaultSize(m_frame, {width, 50});
         if (GmViewIsTouchLayout()) return;
         ShowTitle();
         ShowTint();
@@ -51,7 +56,7 @@ public:
     }
 
     void Arrange(CFrameMargins& margins) override {
-        for (const uint32_t code : {ROSTER, FORMATION}) margins.Place(Child(code), FRAME_MARGINS_FILL);
+        for (const uint32_t code : {ROSTER, FORMATION, TEAMS}) margins.Place(Child(code), FRAME_MARGINS_FILL);
     }
     // Where it first stands, it ends above the weapons; a long list scrolls.
     void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
@@ -63,7 +68,17 @@ public:
         notify.On(FORMATION, PARTY_NOTIFY_SELECT_MISSION, [&](const PartyMissionChoice* choice) {
             FrameNotify(m_frame, PARTY_NOTIFY_SELECT_MISSION, choice);
         });
+        notify.On(TEAMS, PARTY_NOTIFY_SPAWN,
+                  [&](const GmPartySpawn& spawn) { FrameNotify(m_frame, PARTY_NOTIFY_SPAWN, spawn); });
+        notify.On(TEAMS, PT_OBSERVE_NOTIFY_SHOWN, [&](uint32_t party) {
+            m_team = party;
+            if (GmViewIsTouchLayout()) return;
+            ShowTitle();
+            ShowTint();
+            FrameSetHeight(m_frame, 0);
+        });
     }
+    void OnFrameClose(bool&) override { FrameNotify(m_frame, PARTY_NOTIFY_CLOSE); }
     void OnFrameKeyRemap() override { ShowTitle(); }
 
     void OnMessage(FrameMsg& msg) override {
@@ -76,6 +91,7 @@ public:
         msg.On(PARTY_MSG_SET_SELECTING_MISSION, [&](bool isSelecting) {
             GmSend(Child(FORMATION), PARTY_MSG_SET_SELECTING_MISSION, isSelecting);
         });
+        msg.On(PARTY_MSG_SET_TEAM, [&](uint32_t party) { GmSend(Child(TEAMS), PARTY_MSG_SET_TEAM, party); });
         if (!PtIsMemberListMsg(msg.GetId())) return;
         ShowTitle();
         // However the player had stretched it, it fits its members again.
@@ -83,12 +99,16 @@ public:
     }
 
 private:
+    CodedString GetTitle() const {
+        if (m_team) return PtTeamGetDisplayName(m_team);
+        return CodedString(
+            IsInOutpost() && PtCanFormParty()
+                ? TextEncodeId(TEXT_PT_WINDOW_SIZE, PtPartyGetSize(PARTY_OWN), PtGetMaxPartySize())
+                : TextEncodeId(TEXT_PT_WINDOW));
+    }
     void ShowTitle() const {
-        FrameSetTitle(m_frame,
-                      IsInOutpost() && PtCanFormParty()
-                          ? TextEncodeId(TEXT_PT_WINDOW_SIZE, PtPartyGetSize(PARTY_OWN), PtGetMaxPartySize())
-                          : TextEncodeId(TEXT_PT_WINDOW));
-        if (IsInOutpost()) return;
+        FrameSetTitle(m_frame, GetTitle());
+        if (IsInOutpost() || m_team) return;  // A team's name needs the room.
         const TArray<uint32_t> keys = FrameEnumKeyRemap(CONST_KEY_PANEL_PARTY);
         FrameSetHotkeyText(m_frame, keys.IsEmpty() ? TextEncodeId(TEXT_ID_EMPTY) : ConstKeyGetName(keys[0]));
     }
@@ -97,7 +117,7 @@ private:
     void ShowTint() const {
         constexpr uint32_t opacity = 0xBE00'0000, opaque = 0xFF00'0000;
         if (IsInOutpost()) return;
-        const uint32_t color = MissionCliGetTeamColor(PartyCliGetPartyId());
+        const uint32_t color = MissionCliGetTeamColor(m_team ? m_team : PartyCliGetPartyId());
         UiCtlDlgSetTint(m_frame, color ? (ConstColorGetAgentColorA(color) & ~opaque) | opacity : 0);
     }
 
@@ -131,6 +151,8 @@ private:
         if (action.kind == GmPartyAction::REMOVE && PtSelectionCanRemove(action.member))
             PtSelectionRemove(action.member);
     }
+
+    uint32_t m_team = 0;  // that an observer looks at, by its party
 };
 
 }  // namespace

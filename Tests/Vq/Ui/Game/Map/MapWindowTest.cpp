@@ -5,7 +5,7 @@
 #include "Engine/Frame/Layout/FrameScreen.h"
 #include "Engine/Map/Map.h"
 #include "Net/Msg/MsgChannel.h"
-#include "Tests/Vq/Ui/Game/Map/Observe.h"
+#include "Tests/Vq/Ui/Game/Fixture/Observe.h"
 #include "Vq/AgentView/Av.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Const/ConstKey.h"

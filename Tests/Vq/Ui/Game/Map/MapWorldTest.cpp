@@ -2,7 +2,7 @@
 // Build/Gallery.
 #include "Engine/Frame/Layout/FrameScreen.h"
 #include "Sandbox/Server/Char/Discoveries.h"
-#include "Tests/Vq/Ui/Game/Map/Observe.h"
+#include "Tests/Vq/Ui/Game/Fixture/Observe.h"
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Protocol/CharQuestMsg.h"
 #include "Vq/Ui/Game/Map/Assets.h"

@@ -1,0 +1,157 @@
+#include "Vq/Ui/Game/Party/PtObserve.h"
+
+#include "Engine/Controls/Value/CtlProgress.h"
+#include "Engine/Frame/Draw/FrameContent.h"
+#include "Engine/Frame/Input/FrameTip.h"
+#include "Engine/Frame/Layout/FrameRect.h"
+#include "Vq/Const/ConstColor.h"
+#include "Vq/Const/ConstTabard.h"
+#include "Vq/Mission/Cli/MissionCli.h"
+#include "Vq/Mission/MsnTeam.h"
+#include "Vq/Ui/Controls/UiCtlList.h"
+#include "Vq/Ui/Controls/UiCtlTip.h"
+#include "Vq/Ui/Controls/UiPanel.h"
+#include "Vq/Ui/Game/Controls/GmCtlPictureBtn.h"
+#include "Vq/Ui/Game/Party/Assets.h"
+#include "Vq/Ui/Game/Party/PtRoster.h"
+
+namespace {
+
+// The chosen one stands out over its neighbours by as much.
+constexpr float BUTTON_SIZE = 24, BUTTON_MARGIN = 4;
+
+// A team's colour, with the emblem of its guild.
+class CTeamButton final : public CFrameClass {
+    static constexpr uint32_t GROUND_LAYER = FRAME_CONTENT_DECORATION + 1, EMBLEM_LAYER = GROUND_LAYER + 1;
+    static constexpr uint32_t NEUTRAL_COLOR_ID = 7;
+
+public:
+    static FrameRecipe Base(uint32_t& styles) {
+        styles |= CTL_BTN_STYLE_RADIO;
+        return GmCtlPictureBtnProc(
+            {{.sheet = PICTURE_PT_TEAMS, .hovered = 3, .pushed = 2, .checked = 1}, {}, BUTTON_MARGIN});
+    }
+
+    void OnFrameCreate(uint32_t party) {
+        const uint32_t colorId = MissionCliGetTeamColor(party);
+        m_colorId = colorId ? colorId : NEUTRAL_COLOR_ID;
+        const MsnTeamGuild* guild = MissionCliGetTeamGuildInfo(party);
+        if (const FileId emblem = guild ? ConstGuildGetEmblem(guild->tabard.emblem) : 0) LoadEmblem(emblem);
+    }
+
+    void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
+        constexpr float RIM = 3;
+        const RectF rect = UiRectGrow(update.frameRect, (CtlBtnIsChecked(m_frame) ? BUTTON_MARGIN : 0) - RIM);
+        if (update.HasLayer(GROUND_LAYER)) {
+            // Half as bright, so that the emblem stands out.
+            const uint32_t color = ConstColorGetAgentColorA(m_colorId);
+            FrameAddColor(m_frame, rect, 0xFF00'0000 | (color >> 1 & 0x7F'7F7F), GROUND_LAYER);
+        }
+        if (!m_emblem || !update.HasLayer(EMBLEM_LAYER)) return;
+        // As capes have it, it lies on its side.
+        const HGrModel model =
+            FrameAddMaterial(m_frame, CtlProgressRotateRect(rect), m_emblem, {1, 1}, {}, EMBLEM_LAYER);
+        CtlProgressRotateModels({&model, 1});
+    }
+
+private:
+    void LoadEmblem(FileId file) {
+        const HGrTexture texture = GrTextureCreateFromFile(file, GR_TEXTURE_ENABLE_MODIFICATION);
+        GrTextureUnpack(texture);
+        GrColorAdjust bright = ConstColorGetAgentColorRecord(m_colorId);
+        bright.brightness += 0.6f;
+        GrTextureAdjust(texture, bright);
+        m_emblem = UiArtCreateMaterial(texture, GR_TEXFLAG_FADED);
+    }
+
+    uint32_t m_colorId = 0;
+    HGrMaterial m_emblem;
+};
+constinit const TFrameProc<uint32_t> TeamButtonProc = FrameProcOf<CTeamButton>("PtObserveButton");
+
+class CObserve final : public CUiPanel {
+    enum : uint32_t { ROSTER, ANOTHER, TEAMS };  // and after these each team by its party
+
+public:
+    void OnFrameCreate() {
+        Create(
+            ANOTHER,
+            GmCtlPictureBtnProc({{.sheet = PICTURE_PT_TEAMS, .atRest = 4, .pushed = 5}, {}, BUTTON_MARGIN}),
+            FRAME_STYLE_MEASURED);
+        AddTip(ANOTHER, TextEncodeId(TEXT_PT_ANOTHER_TEAM));
+        FrameRegisterMsg(m_frame, UI_MSG_PARTY_LIST_COMPLETE);
+        AddTeams();
+    }
+
+    void OnMessage(FrameMsg& msg) override {
+        msg.On(PARTY_MSG_SET_TEAM, [&](uint32_t party) { Show(party); });
+        // More may have come since.
+        msg.On(UI_MSG_PARTY_LIST_COMPLETE, [&] { AddTeams(); });
+    }
+    void OnFrameNotify(FrameNotifyMsg& notify) override {
+        notify.On(ANOTHER, CTL_BTN_NOTIFY_CLICKED, [&] {
+            FrameNotify(m_frame, PARTY_NOTIFY_SPAWN, {FrameGetScreenRect(Child(ANOTHER)), m_shown});
+        });
+        if (notify.childCode >= TEAMS)
+            notify.On(notify.childCode, CTL_BTN_NOTIFY_CHECKED, [&] { Show(notify.childCode - TEAMS); });
+    }
+
+    // The buttons in as many rows as they need.
+    void Arrange(CFrameMargins& margins) override {
+        constexpr float GAP = 1, WIDE_GAP = 8;
+        const FrameMarginsParams size = {FrameExactly(BUTTON_SIZE), FrameExactly(BUTTON_SIZE)};
+        CFrameMargins row = margins;
+        for (const FrameId button : CtlGetChildren(m_frame)) {
+            const uint32_t code = FrameGetChildCode(button);
+            if (code == ROSTER) continue;
+            if (code == ANOTHER) row.Shrink(WIDE_GAP - GAP, FRAME_MARGINS_LEFT);
+            if (row.GetRect().Width() < BUTTON_SIZE) {
+                margins.Shrink(BUTTON_SIZE + GAP, FRAME_MARGINS_TOP);
+                row = margins;
+            }
+            row.Place(button, FRAME_MARGINS_LEFT | FRAME_MARGINS_TOP | FRAME_MARGINS_CONSUME_X, size);
+            row.Shrink(GAP, FRAME_MARGINS_LEFT);
+        }
+        margins.Shrink(BUTTON_SIZE + WIDE_GAP, FRAME_MARGINS_TOP);
+        margins.Place(Child(ROSTER), FRAME_MARGINS_FILL);
+    }
+
+private:
+    void AddTip(uint32_t button, CodedView text) const {
+        FrameSetTip(Child(button), 0, UiTipTextProc(text));
+        FrameSetTipPlacement(Child(button), FRAME_TIP_TOP, FRAME_TIP_BOTTOM);
+    }
+
+    // By their parties: those on one side share a key.
+    void AddTeams() {
+        for (const MsnTeam& team : MissionCliGetTeamTable().GetAll()) {
+            const uint32_t button = TEAMS + team.party;
+            if (!team.party || Child(button)) continue;
+            Create(button, TeamButtonProc(team.party), FRAME_STYLE_MEASURED);
+            AddTip(button, PtTeamGetDisplayName(team.party));
+            if (!m_shown) Show(team.party);
+        }
+        FrameSetOrder(Child(ANOTHER), FRAME_ORDER_BEFORE);
+    }
+
+    void Show(uint32_t party) {
+        if (party == m_shown || !Child(TEAMS + party)) return;
+        for (const uint32_t each : {m_shown, party}) {
+            const FrameId button = Child(TEAMS + each);
+            if (!button) continue;
+            CtlBtnSetChecked(button, each == party);
+            FrameSetLayer(button, each == party);
+        }
+        m_shown = party;
+        FrameDestroy(Child(ROSTER));
+        Create(ROSTER, UiCtlViewProc({0, PtRosterProc({party})}),
+               CTL_VIEW_STYLE_SCROLL_ON_RIGHT | FRAME_STYLE_MEASURED);
+        FrameNotify(m_frame, PT_OBSERVE_NOTIFY_SHOWN, party);
+    }
+
+    uint32_t m_shown = 0;
+};
+
+}  // namespace
+
+constinit const TFrameProc<> PtObserveProc = FrameProcOf<CObserve>("PtObserve");

@@ -1,0 +1,118 @@
+// What an observer is shown of the teams: in the party's windows, and in the HUD.
+#include "Engine/Controls/Basic/CtlBtn.h"
+#include "Engine/Frame/Layout/FrameRect.h"
+#include "Net/Msg/MsgChannel.h"
+#include "Sandbox/Server/Entry/Travel.h"
+#include "Tests/Vq/Ui/Game/Fixture/Observe.h"
+#include "Vq/Const/ConstKey.h"
+#include "Vq/Mission/Cli/MissionCli.h"
+#include "Vq/Party/Cli/PartyCli.h"
+#include "Vq/Pref/Pref.h"
+#include "Vq/Ui/Game/Camera/GmCam.h"
+#include "Vq/Ui/Msg/UiMsgCharWorld.h"
+
+namespace {
+
+class Observed : public testing::Test {
+protected:
+    void SetUp() override {
+        CBarePlayer& ben = stage.client.AddPlayer(u"Ben Marl");
+        ASSERT_TRUE(TravelSend(stage.client.GetPlayer(ben), {MISSION_ARENA, true}));
+        stage.Wait(1);
+        Observe(stage);
+        if (!ui.Shows("Party")) stage.Command(CONST_KEY_PANEL_PARTY);
+        stage.Wait(0.5f);
+        warden = MissionCliFindTeam(TEAM_MONSTERS);
+        ASSERT_TRUE(warden);
+    }
+    UiTarget GetTeam(uint32_t party) const { return ui.Find("Party/PtObserve/" + std::to_string(party + 2)); }
+    static TArray<FrameId> GetSpawned(FrameId view) {
+        TArray<FrameId> spawned = CtlGetChildren(view);
+        spawned.RemoveIf([](FrameId child) { return FrameGetChildCode(child) != CONTROL_PARTY_SPAWNED; });
+        return spawned;
+    }
+
+    CPlayStage stage{{.draws = getenv("TESSARINE_PICTURES") != nullptr, .size = {800, 600}}};
+    UiTest& ui = stage.ui;
+    uint32_t warden = 0;
+};
+
+TEST_F(Observed, EachTeamHasAButtonAndAnotherWindowCanShowASecond) {
+    const uint32_t own = MissionCliFindTeam(TEAM_PLAYERS);
+    EXPECT_TRUE(CtlBtnIsChecked(GetTeam(own)));
+    EXPECT_TRUE(ui.Shows("Party/PtPlayer"));
+    stage.Photograph("Observed");
+    EXPECT_EQ(ui.Audit(), "");
+    ui.Resize({1920, 1080});
+    stage.Wait(0.5f);
+    stage.Photograph("ObservedLarge");
+
+    const UiTarget another = ui.Find("Party/PtObserve/1");
+    another.Click();
+    ASSERT_EQ(GetSpawned(stage.GetView()).Count(), 1u);
+    // There is one for each team now. It covers the button.
+    CtlBtnClick(another);
+    const TArray<FrameId> spawned = GetSpawned(stage.GetView());
+    ASSERT_EQ(spawned.Count(), 1u);
+    EXPECT_TRUE(FrameClose(spawned[0]));
+    ui.Step();
+    another.Click();
+    EXPECT_EQ(GetSpawned(stage.GetView()).Count(), 1u);
+    FrameClose(GetSpawned(stage.GetView())[0]);
+    ui.Step();
+
+    GetTeam(warden).Click();
+    EXPECT_FALSE(CtlBtnIsChecked(GetTeam(own)));
+    EXPECT_FALSE(ui.Shows("Party/PtPlayer"));
+    EXPECT_TRUE(ui.ShowsText(u"The party of Warden Tull"));
+}
+
+TEST_F(Observed, TheHudShowsTheTeamsThatCountMost) {
+    const auto rank = [&](std::initializer_list<uint32_t> keys) {
+        FrameBroadcastMsg(UI_MSG_OBSERVER_TEAMS, std::span(keys.begin(), keys.size()));
+        stage.Wait(0.1f);
+        std::vector<uint32_t> shown;
+        if (!ui.Shows("PtObservedParties")) return shown;
+        TArray<FrameId> rosters = CtlGetChildren(ui.Find("PtObservedParties"));
+        rosters.RemoveIf([](FrameId roster) { return !FrameIsShown(roster); });
+        std::ranges::sort(rosters, {}, [](FrameId roster) { return FrameGetScreenRect(roster).x0; });
+        for (const FrameId roster : rosters) shown.push_back(FrameGetChildCode(roster));
+        return shown;
+    };
+    using Parties = std::vector<uint32_t>;
+    const uint32_t own = MissionCliFindTeam(TEAM_PLAYERS);
+    for (uint16_t party = 31; party < 46; ++party)
+        MsgChannelGet().Deliver(MissionMsgTeamAdd{party, party, 0, 3, TEAM_KIND_NONE, u"Night Owls"});
+    EXPECT_EQ(rank({TEAM_PLAYERS, 31, 999}), (Parties{own, 31}));
+    // Whoever stays keeps his place.
+    EXPECT_EQ(rank({32, 31}), (Parties{32, 31}));
+    const Parties many = rank({31, 32, 33, 34, 35, 36, 37, 38, 39, 40, 41, 42, 43, 44, 45});
+    ASSERT_LT(many.size(), 15u);
+    ASSERT_GE(many.size(), 3u);
+    EXPECT_EQ(Parties(many.begin(), many.begin() + 3), (Parties{32, 31, 33}));
+    EXPECT_EQ(rank({}), Parties());
+    EXPECT_EQ(rank({31}), Parties{31});
+}
+
+TEST_F(Observed, TheCameraIsLetGoAndTakenBack) {
+    const UiTarget camera = ui.Find("ObserveAuto/0");
+    for (int times = 0; times < 2; ++times) {
+        const bool isOn = !GmCamGetMode(CAM_MODE_DIRECTOR);
+        camera.Click();
+        EXPECT_EQ(GmCamGetMode(CAM_MODE_DIRECTOR), isOn);
+        EXPECT_EQ(PrefGetFlag(PREF_FLAG_OBSERVE_AUTO_CAMERA), isOn);
+    }
+}
+
+TEST_F(Observed, TeamsMayComeInAnyOrder) {
+    MsgChannelGet().Deliver(MissionMsgTeamAdd{0, TEAM_PLAYERS, 0, 0, TEAM_KIND_NONE, u"Nobody"});
+    MsgChannelGet().Deliver(MissionMsgTeamAdd{40, TEAM_PLAYERS, 0, 0, TEAM_KIND_NONE, u"Late Ones"});
+    MsgChannelGet().Deliver(PartyMsgListComplete{});
+    stage.Wait(0.5f);
+    EXPECT_FALSE(ui.Shows("Party/PtObserve/2"));
+    GetTeam(40).Click();
+    EXPECT_TRUE(ui.ShowsText(u"The party of Late Ones"));
+    ui.Monkey(7, 200);
+}
+
+}  // namespace
