@@ -1,3 +1,4 @@
+#include "Base/Rtl/Random.h"
 #include "Sandbox/Server/Char/Assets.h"
 #include "Sandbox/Server/Fight/Harm.h"
 #include "Sandbox/Server/World/Words.h"
@@ -7,6 +8,7 @@
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Protocol/CharAccountMsg.h"
 #include "Vq/Protocol/CharTalkMsg.h"
+#include "Vq/Protocol/MissionBoardMsg.h"
 #include "Vq/Ui/Controls/UiCtlBtn.h"
 #include "Vq/Ui/Game/Attributes/Assets.h"
 #include "Vq/Ui/Game/Panels/Assets.h"
@@ -135,6 +137,31 @@ TEST_F(CharacterWindow, RanksTitlesAndShowsOthersTheOneThatIsTicked) {
     Deliver(CharMsgPlayerTitle{uint16_t(player), 0});
     EXPECT_EQ(countTicks(), 0);
     ui.Monkey(3, 200);
+}
+
+TEST_F(CharacterWindow, TakesWhateverTheServerSays) {
+    CRandom random(56);
+    const auto any = [&](uint32_t end) { return random.GetUnsigned() % end; };
+    const auto number = [&] { return any(2) ? any(100) : random.GetUnsigned(); };
+    Deliver(CharMsgOpenWindow{CharCliAgentGetControlled(), CHAR_WINDOW_FEAT_BOARD, 1});
+    for (const TextId page : {TEXT_PAGE_TITLES.id, TEXT_PAGE_FACTIONS.id}) {
+        Open(page);
+        for (int i = 0; i < 600; ++i) {
+            CharTitleProgress progress = {number(), number(), any(20),  number(), number(),
+                                          any(20),  number(), number(), any(20)};
+            Deliver(CharMsgTitleSet{any(CHAR_TITLES), progress, Words(TEXT_TITLE_PROGRESS.id),
+                                    Words(TEXT_TITLE_TIP.id)});
+            Deliver(CharMsgTitleTier{any(20), number(), number(), Words(TIER_NAMES[any(3)])});
+            Deliver(CharMsgTitleValue{any(CHAR_TITLES), number()});
+            Deliver(CharMsgStatChange{ECharStat(any(CHAR_STATS)), int32_t(number())});
+            Deliver(CharMsgFactionMax1{number()});
+            Deliver(CharMsgPlayerTitle{uint16_t(any(4)), any(20)});
+            Deliver(MissionMsgFeat{
+                1, any(2) != 0, uint8_t(any(4)), uint8_t(any(30)), number(), Words(TIER_NAMES[any(3)]), {}});
+            if (!any(8)) Deliver(MissionMsgFeatsEnd{1, uint8_t(any(4))});
+            if (!any(20)) ui.Monkey(uint32_t(i), 5);
+        }
+    }
 }
 
 TEST_F(CharacterWindow, ShowsAHeroUntilHeLeaves) {

@@ -38,6 +38,9 @@ TEST_F(Credits, RollOverThePlayWithoutDisturbingIt) {
 
 TEST_F(Credits, CanBeReadInAWindow) {
     stage.Command(CONST_KEY_PANEL_HELP);
+    ui.Wait(0.5f);
+    stage.Photograph("CreditsInHelp");
+    EXPECT_EQ(ui.Audit(), "");
     ui.FindText(TEXT_HELP_CREDITS).Click();
     stage.Command(CONST_KEY_PANEL_HELP);
     EXPECT_FALSE(ui.ShowsText(GetCaption(2, 0)));
