@@ -146,6 +146,24 @@ public:
 };
 constinit const TFrameProc<> HeadingProc = FrameProcOf<CHeading>("PtSearchPartyHeading");
 
+// All that a row depends on.
+struct Shown {
+    TMsgText<32> description;
+    TMsgText<20> leaderName;
+    std::array<uint32_t, 17> numbers;
+
+    bool operator==(const Shown&) const = default;
+};
+Shown GetShown(const PartySearchEntry& advert) {
+    return {advert.description,
+            advert.leaderName,
+            {advert.memberCount, advert.heroCount, advert.district, advert.language, advert.flags,
+             *advert.primary, *advert.secondary, advert.level, GetRequest(advert.id), IsOwn(advert),
+             PtPartyGetSizeNoHenchmen(PARTY_OWN), PtGetMaxPartySize(), PartyCliIsHardMode(),
+             PtIsAccountEuropean(), static_cast<uint32_t>(MissionCliGetDistrict()),
+             MissionCliGetDistrictLanguage(), PrefGetChatFilterLevel()}};
+}
+
 class CPartyRow final : public CGmListRow {
 public:
     void OnFrameGetInsets(FrameInsets& insets) override { insets = {0, 2, 0, 2}; }
@@ -177,6 +195,10 @@ private:
     void Refresh() override {
         const PartySearchEntry* advert = PartyCliSearchGet(GetId());
         if (!advert) return;
+        // News of one advert reaches all rows, and there may be hundreds.
+        const Shown shown = GetShown(*advert);
+        if (m_shown == shown) return;
+        m_shown = shown;
         CtlTextSetCodedText(Child(LEADER), GetLeaderText(*advert, advert->leaderName));
         CtlTextMlSetCodedText(Child(SIZE), GetSizeText(*advert, false));
         CtlTextSetCodedText(Child(DISTRICT), GetDistrictText(*advert, false));
@@ -188,6 +210,7 @@ private:
     }
 
     ERequest m_request = REQUEST_NONE;
+    std::optional<Shown> m_shown;
 };
 constinit const TFrameProc<uint32_t> PartyRowProc = FrameProcOf<CPartyRow>("PtSearchParty");
 
