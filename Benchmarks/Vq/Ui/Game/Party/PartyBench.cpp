@@ -8,9 +8,11 @@
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Party/Cli/PartyCli.h"
+#include "Vq/Ui/Game/Panels/GmContext.h"
 #include "Vq/Ui/Game/Party/GmPosseRoster.h"
 #include "Vq/Ui/Game/Party/PtFrame.h"
 #include "Vq/Ui/Game/Party/PtSearch.h"
+#include "Vq/Ui/Msg/UiMsgGame.h"
 
 namespace {
 
@@ -85,22 +87,32 @@ void MeasureSearch(CPlayStage& stage) {
     FrameDestroy(window);
 }
 
-void MeasureFight(CPlayStage& stage) {
-    stage.Travel(MISSION_COUNTRY);
-    for (const float further : {0.0f, 100.0f, 200.0f})
-        BodySetArms(stage.AddAhead(FOLK_CLAY_GIANT, 400 + further, TEAM_MONSTERS), {.health = 1'000'000});
-    stage.Wait(5);
-    const FrameId window = stage.GetChild(CONTROL_PARTY_MAIN);
+void MeasureShown(CPlayStage& stage, const std::string& name, std::span<const FrameId> windows) {
     Frame with, without;
     for (int turn = 0; turn < 40; ++turn) {
         const bool isShown = turn % 2;
-        FrameShow(window, isShown);
+        for (const FrameId window : windows) FrameShow(window, isShown);
         stage.ui.Step(16);
         const Frame frame = MeasureFrame(stage, 1);
         Frame& best = isShown ? with : without;
         best = {std::min(best.ms, frame.ms), std::min(best.allocations, frame.allocations)};
     }
-    ReportFrame("The party's window in a fight", with, without);
+    ReportFrame(name, with, without);
+}
+
+void MeasureFight(CPlayStage& stage) {
+    stage.Travel(MISSION_COUNTRY);
+    for (const float further : {0.0f, 100.0f, 200.0f})
+        BodySetArms(stage.AddAhead(FOLK_CLAY_GIANT, 400 + further, TEAM_MONSTERS), {.health = 1'000'000});
+    stage.Wait(5);
+    MeasureShown(stage, "The party's window in a fight", std::array{stage.GetChild(CONTROL_PARTY_MAIN)});
+    std::vector<FrameId> commanders;
+    for (const GmHeroCommander& each : TArray(GmContextGet().heroCommanders)) {
+        FrameBroadcastMsg(UI_MSG_HERO_COMMANDER_OPEN, each.hero);
+        commanders.push_back(stage.GetDialog(EGmDialog{each.slot}));
+    }
+    stage.Wait(3);
+    MeasureShown(stage, "Seven heroes' commanders in a fight", commanders);
 }
 
 }  // namespace

@@ -69,11 +69,11 @@ void PaintPartyCalls(CCanvas& canvas) {
 }
 
 void PaintPartyCommanders(CCanvas& canvas) {
-    for (const ESkinState state : {SKIN_NORMAL, SKIN_PRESSED}) {
-        CSkin skin(canvas, state == SKIN_PRESSED);
+    for (const bool isOpen : {false, true}) {
+        CSkin skin(canvas, isOpen);
         const Sdf plate = SkinCutBox(skin.Inside(1.5f), 3);
-        SkinButton(skin, plate, state);
-        if (state == SKIN_PRESSED) skin.InnerGlow(plate, SKIN_CANDLE, 5, 0.6f).Rim(plate, SKIN_GOLD);
+        SkinButton(skin, plate, SKIN_NORMAL, isOpen ? SKIN_TURQUOISE : SKIN_SLATE_LIGHT);
+        if (isOpen) skin.Rim(plate, SKIN_GOLD);
     }
 }
 

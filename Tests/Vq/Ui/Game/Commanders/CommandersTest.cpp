@@ -10,6 +10,7 @@
 #include "Vq/AgentView/Av.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Const/ConstKey.h"
+#include "Vq/Protocol/CharBuffMsg.h"
 #include "Vq/Protocol/CharCommandMsg.h"
 #include "Vq/Ui/Game/Panels/GmContext.h"
 #include "Vq/Ui/Game/Panels/GmFeature.h"
@@ -56,6 +57,14 @@ protected:
 TEST_F(CommanderWindows, CoverNeitherEachOtherNorTheSkillBar) {
     SetOut(7);
     AvSetTarget(AddFoe());
+    // So much lies on one of them that it takes two lines.
+    const AgentId hero = CharCliGetHeroes()[0].agent;
+    for (uint32_t buff = 1; buff < 14; ++buff) {
+        const AgentId teacher = CharCliGetHeroes()[buff % 2].agent;
+        const uint32_t skill = CharCliSkillbarGetSlot(teacher, buff / 2).skill.skill;
+        MsgChannelGet().Deliver(CharMsgBuffTargetAdd{hero, hero, skill, 1, buff});
+        if (buff < 3) MsgChannelGet().Deliver(CharMsgBuffSourceAdd{hero, hero, skill, 1, 20 + buff});
+    }
     Look("CommandersSmall");
     stage.Command(CONST_KEY_PANEL_HERO_PET4 + 3);
     const FrameId hound = stage.GetDialog(EGmDialog{DLG_PET_COMMANDER_HERO_FIRST + 6});
