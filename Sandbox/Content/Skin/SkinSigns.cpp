@@ -27,6 +27,17 @@ Sdf SkinCircling() {
            SdfPolygon({{-0.1f, -1.05f}, {0.5f, -0.66f}, {-0.1f, -0.27f}});
 }
 
+Sdf SkinBell() {
+    return SdfPolygon({{-0.3f, -0.6f},
+                       {0, -0.78f},
+                       {0.3f, -0.6f},
+                       {0.44f, 0.15f},
+                       {0.78f, 0.55f},
+                       {-0.78f, 0.55f},
+                       {-0.44f, 0.15f}}) |
+           SdfCircle({0, 0.74f}, 0.17f) | SdfCircle({0, -0.86f}, 0.12f);
+}
+
 Sdf SkinBackpack() {
     return (SdfBox({-0.62f, -0.5f, 0.62f, 0.88f}, 0.2f) - SdfLine({-0.6f, 0.1f}, {0.6f, 0.1f}, 0.05f)) |
            SdfBox({-0.8f, 0.2f, 0.8f, 0.7f}, 0.12f) | (SdfRing({0, -0.55f}, 0.26f, 0.08f));

@@ -7,6 +7,7 @@ Sdf SkinPerson();  // head and shoulders
 Sdf SkinSpeech();
 Sdf SkinCrossedSwords();
 Sdf SkinHourglass();
+Sdf SkinBell();
 Sdf SkinCircling();  // what comes again
 
 // What an inventory is made of.

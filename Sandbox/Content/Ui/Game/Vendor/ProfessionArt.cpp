@@ -70,16 +70,6 @@ Sdf Knife() {
                       SdfBox({-0.34f, 0.25f, 0.4f, 0.4f}, 0.04f) | SdfBox({-0.12f, 0.4f, 0.2f, 1}, 0.08f);
     return SdfPlaced(knife, {}, 0.98f, 0.6f);
 }
-Sdf Bell() {
-    return SdfPolygon({{-0.3f, -0.6f},
-                       {0, -0.78f},
-                       {0.3f, -0.6f},
-                       {0.44f, 0.15f},
-                       {0.78f, 0.55f},
-                       {-0.78f, 0.55f},
-                       {-0.44f, 0.15f}}) |
-           SdfCircle({0, 0.74f}, 0.17f) | SdfCircle({0, -0.86f}, 0.12f);
-}
 
 constexpr PaintColor TILE = PaintRgb(0xA8643A), MOSS = PaintRgb(0x5E7A3A), SMOKE = PaintRgb(0x5B6472);
 
@@ -96,7 +86,7 @@ void PaintVnProfessions(CCanvas& canvas) {
         {Window(), SKIN_JADE},
         {Feather(), SKIN_TURQUOISE},
         {Wave(), SKIN_LAPIS},
-        {Bell(), PaintRgb(0xB08A2E)},
+        {SkinBell(), PaintRgb(0xB08A2E)},
         {Knife(), SMOKE},
         {SkinPerson(), SKIN_ASH},
     };

@@ -5,6 +5,7 @@
 //     FrameSendMsg(Child(POINTS), VN_COST_MSG_SET, {PICTURE_VN_SKILL_POINT, 0, name, needed, held});
 #pragma once
 
+#include "Base/File/Asset.h"
 #include "Engine/Frame/FrameClass.h"
 #include "Engine/Text/CodedString.h"
 

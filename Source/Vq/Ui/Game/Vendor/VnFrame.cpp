@@ -16,11 +16,15 @@ struct VnServiceDesc {
 };
 VnServiceDesc GetDesc(ECharTransaction service) {
     switch (service) {
+        case CHAR_TRANSACTION_ACCT_NAME_SET: return {&VnAcctNameSetProc, TEXT_VN_ACCOUNT_TITLE};
         case CHAR_TRANSACTION_BUY: return {&VnBuyProc, TEXT_VN_BUY};
         case CHAR_TRANSACTION_COLLECT: return {&VnCollectProc, TEXT_VN_COLLECT_TITLE};
         case CHAR_TRANSACTION_CRAFT: return {&VnCraftProc, TEXT_VN_CRAFT};
         case CHAR_TRANSACTION_CUSTOMIZE: return {&VnCustomizeProc, TEXT_VN_CUSTOMIZE};
         case CHAR_TRANSACTION_GUILD_ADJUST_FACTION: return {&VnGuildFactionProc, TEXT_VN_FACTION_GIVE};
+        case CHAR_TRANSACTION_GUILD_ADD_SERVICE: return {&VnGuildAddServiceProc, TEXT_VN_HALL_TITLE};
+        case CHAR_TRANSACTION_GUILD_REGISTER: return {&VnGuildRegisterProc, TEXT_VN_GUILD_TITLE};
+        case CHAR_TRANSACTION_GUILD_TABARD: return {&VnGuildTabardProc, TEXT_VN_TABARD_TITLE};
         case CHAR_TRANSACTION_LEARN_SKILL: return {&VnLearnSkillProc, TEXT_VN_LEARN_TITLE};
         case CHAR_TRANSACTION_SELL: return {&VnSellProc, TEXT_VN_SELL};
         case CHAR_TRANSACTION_TRADE_BUY: return {&VnTradeBuyProc, TEXT_VN_TRADE_BUY};

@@ -71,9 +71,7 @@ void CVnPage::OnFrameNotify(FrameNotifyMsg& notify) {
     notify.On(DETAIL, VN_DETAIL_NOTIFY_CHANGED, [&] { Refresh(); });
     notify.On(ACT, CTL_BTN_NOTIFY_CLICKED, [&] { Press(); });
     notify.On(EXIT, CTL_BTN_NOTIFY_CLICKED, [&] { FrameNotify(m_frame, VN_PAGE_NOTIFY_CLOSE); });
-    notify.On(QUESTION, DLG_MSG_NOTIFY_YES, [&] {
-        if (CanPress()) Send([&] { return Act(); });
-    });
+    notify.On(QUESTION, DLG_MSG_NOTIFY_YES, [&] { Confirm(); });
     OnPageNotify(notify);
 }
 
@@ -94,7 +92,15 @@ void CVnPage::Press() {
     const CodedView question = GetQuestion();
     if (question.IsEmpty()) return Send([&] { return Act(); });
     FrameDestroy(Child(QUESTION));
+    Ask(question);
+}
+
+void CVnPage::Ask(CodedView question) const {
     Create(QUESTION, UiQuestionProc(question), DLG_MSG_STYLE_YES_NO | DLG_MSG_STYLE_ICON_WARNING);
+}
+
+void CVnPage::Confirm() {
+    if (CanPress()) Send([&] { return Act(); });
 }
 
 void CVnPage::Refresh() {
@@ -135,6 +141,9 @@ void CVnPage::OnRequest() {
     Refresh();
 }
 
+CodedView CVnPage::GetRefusal(uint32_t error) const {
+    return TextEncodeId(VnGetTransactionErrorText(m_service, error));
+}
 void CVnPage::ShowRefusal(CodedView why) const { UiMsgBoxCreate(m_frame, REFUSAL, why); }
 
 void CVnPage::OnMessage(FrameMsg& msg) {
@@ -144,7 +153,7 @@ void CVnPage::OnMessage(FrameMsg& msg) {
     });
     msg.On(UI_MSG_VENDOR_TRANSACT_FAILED, [&](const UiVendorFailure& failure) {
         if (failure.service != m_service || !IsWaiting()) return;
-        ShowRefusal(TextEncodeId(VnGetTransactionErrorText(failure.service, failure.error)));
+        ShowRefusal(GetRefusal(failure.error));
         Settle();
         OnRefused(failure.error);
     });
@@ -167,7 +176,6 @@ TextId VnGetTransactionErrorText(ECharTransaction service, uint32_t error) {
         case CHAR_TRANSACT_ERROR_SOLD_OUT: return TEXT_VN_ERROR_SOLD_OUT;
         case CHAR_TRANSACT_ERROR_UNWANTED: return TEXT_VN_ERROR_UNWANTED;
         case CHAR_TRANSACT_ERROR_GUILD_TAG: return TEXT_VN_ERROR_GUILD_TAG;
-        case CHAR_TRANSACT_ERROR_GUILD_NAME: return TEXT_VN_ERROR_GUILD_NAME;
         case CHAR_TRANSACT_ERROR_SKILL_POINTS: return TEXT_VN_ERROR_SKILL_POINTS;
         case CHAR_TRANSACT_ERROR_DISTANCE: return TEXT_VN_ERROR_DISTANCE;
         case CHAR_TRANSACT_ERROR_FACTION: return TEXT_VN_ERROR_FACTION;

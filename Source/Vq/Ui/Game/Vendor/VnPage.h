@@ -63,8 +63,12 @@ protected:
     virtual bool CanAct() const = 0;
     // An empty question: nothing has to be confirmed first.
     virtual CodedView GetQuestion() const { return {}; }
+    // Makes the child QUESTION. A page whose own dialog isn't answered by yes or no calls Confirm.
+    virtual void Ask(CodedView question) const;
+    void Confirm();
     // Sends the command. Returns whether it was sent.
     virtual bool Act() = 0;
+    virtual CodedView GetRefusal(uint32_t error) const;
     // Whatever else goes by the same as the main button.
     virtual void ShowState() {}
     virtual void OnChosen() {}

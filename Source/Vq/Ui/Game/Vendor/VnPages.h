@@ -9,3 +9,5 @@ extern const TFrameProc<VnServiceParam> VnTradeBuyProc, VnTradeSellProc;  // at 
 extern const TFrameProc<VnServiceParam> VnCollectProc, VnCraftProc, VnCustomizeProc, VnLearnSkillProc;
 extern const TFrameProc<VnServiceParam> VnUnlockHeroProc, VnUnlockItemProc;  // for the account
 extern const TFrameProc<VnServiceParam> VnGuildFactionProc;                  // looks like a conversation
+extern const TFrameProc<VnServiceParam> VnAcctNameSetProc, VnGuildAddServiceProc, VnGuildRegisterProc,
+    VnGuildTabardProc;
