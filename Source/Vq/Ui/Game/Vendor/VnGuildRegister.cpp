@@ -19,6 +19,7 @@ struct GuildNames {
     bool areValid = false;
 };
 inline constexpr TFrameMsg<FrameNothing, GuildNames> NAMES_MSG_GET{84};
+inline constexpr TFrameMsg<> NAMES_MSG_FOCUS{85};
 inline constexpr TFrameNotify<> NAMES_NOTIFY_CHANGED{7};
 
 class CGuildNameEntry final : public CUiPanel {
@@ -30,11 +31,10 @@ public:
     void OnFrameCreate() {
         const auto add = [&](uint32_t label, TextId text, uint32_t entry, ENameCreatorType type) {
             AddText(label, text, {.textStyle = TEXT_STYLE_HEADER1, .color = UI_COLOR_GOLD});
-            return Create(entry, UiNameCreatorProc(type), FRAME_STYLE_MEASURED);
+            Create(entry, UiNameCreatorProc(type), FRAME_STYLE_MEASURED);
         };
-        const FrameId name = add(NAME_LABEL, TEXT_VN_GUILD_NAME, NAME, NAME_CREATOR_GUILD);
+        add(NAME_LABEL, TEXT_VN_GUILD_NAME, NAME, NAME_CREATOR_GUILD);
         add(TAG_LABEL, TEXT_VN_GUILD_TAG, TAG, NAME_CREATOR_GUILD_TAG);
-        FrameSetFocus(name);
     }
 
     void Arrange(CFrameMargins& margins) override {
@@ -52,6 +52,7 @@ public:
                       [&] { FrameNotify(m_frame, NAMES_NOTIFY_CHANGED); });
     }
     void OnMessage(FrameMsg& msg) override {
+        msg.On(NAMES_MSG_FOCUS, [&] { FrameSetFocus(Child(NAME)); });
         msg.On(NAMES_MSG_GET, [&](GuildNames& names) {
             names = {UiNameCreatorGetName(Child(NAME)), UiNameCreatorGetName(Child(TAG)),
                      UiNameCreatorIsValid(Child(NAME)) && UiNameCreatorIsValid(Child(TAG))};
@@ -83,6 +84,11 @@ class CGuildRegister final : public CVnPage {
         FrameSetForm(m_frame, u"VnGuildRegister");
     }
 
+    // A page is hidden while it is made.
+    void OnFrameShow(bool show) override {
+        if (show && m_isForm) FrameSendMsg(Child(NAMES), NAMES_MSG_FOCUS);
+    }
+
     GuildNames GetNames() const { return FrameSendMsg(Child(NAMES), NAMES_MSG_GET); }
     bool CanAct() const override {
         return m_isForm && !GuildCliGetPlayerGuildId() && m_fee <= ItemCliGetGold() && GetNames().areValid;
@@ -108,6 +114,7 @@ class CGuildRegister final : public CVnPage {
         if (msg.Is(UI_MSG_GUILD_CLEARED) && !m_isForm) {
             FrameDestroyChildren(m_frame);
             Fill();
+            OnFrameShow(FrameIsShown(m_frame));
         }
     }
 

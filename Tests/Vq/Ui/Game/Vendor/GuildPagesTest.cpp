@@ -152,7 +152,7 @@ TEST_F(GuildPages, OnlyTheLeaderOrdersACapeAndOnlyAnotherOne) {
     ui.Find("VnGuildTabardPattern/BtnLeft").Click();
     ui.Find("Vendor/BtnAccept").Click();
     ASSERT_EQ(CountSent<CharMsgGuildTabard>(), 1u);
-    const CharMsgGuildTabard& ordered = sent.Find<CharMsgGuildTabard>()[0];
+    const CharMsgGuildTabard ordered = sent.Find<CharMsgGuildTabard>()[0];
     EXPECT_EQ(ordered.shape, 8);
     EXPECT_EQ(ordered.pattern, 31);
     EXPECT_EQ(ordered.emblem, 60);
