@@ -97,12 +97,12 @@ TEST_F(GuildPages, AGuildIsFoundedByOneRequestAtATime) {
     ui.Find("Vendor/BtnFound").Click();
     ASSERT_EQ(CountSent<CharMsgGuildRegister>(), 1u);
     EXPECT_EQ(sent.Find<CharMsgGuildRegister>()[0].name, u"Lantern Keepers");
-    Type("VnGuildNameEntry/0", u"s");
+    Type("VnGuildNameEntry/0", u"Salt Reed");
     SetGold(200);
     EXPECT_FALSE(CanPress("Vendor/BtnFound")) << "the answer is still to come";
     FrameBroadcastMsg(UI_MSG_VENDOR_TRANSACT_FAILED,
                       {CHAR_TRANSACTION_GUILD_REGISTER, CHAR_TRANSACT_ERROR_GUILD_NAME});
-    EXPECT_TRUE(ui.ShowsText(u"There is a guild named Lantern Keepers already."));
+    EXPECT_TRUE(ui.Find("UiMsgBox").GetText().starts_with(u"There is a guild named Lantern Keepers"));
     ui.FindText(u"OK").Click();
     EXPECT_TRUE(CanPress("Vendor/BtnFound"));
 
