@@ -318,8 +318,10 @@ private:
         MsgConnSend(player, spec);
     }
 
-    static std::optional<Ware> MakePvpWare(const ItemMsgPvpCreate& order) {
-        std::optional ware = WareOfRow(WARE_PVP, order.pvpItem);
+    // Without a row, what is worn there is made again.
+    static std::optional<Ware> MakePvpWare(const ItemMsgPvpCreate& order, const Ware& worn) {
+        const bool isAgain = !order.pvpItem && worn.kind == WARE_PVP;
+        std::optional ware = WareOfRow(WARE_PVP, isAgain ? worn.row : order.pvpItem);
         if (!WareIsValid(*ware) || order.color >= ITEM_COLORS) return std::nullopt;
         if (WareGetData(*ware).flags & ITEM_FLAG_ARMOR) ware->dye = order.color;  // our arms take none
         for (const uint32_t row : order.unlocks)
@@ -330,11 +332,12 @@ private:
     void OnPvpCreate(CPlayer& player, const ItemMsgPvpCreate& order) {
         OwnerChange(player, [&](Belongings& mine) -> Refusal {
             if (!player.game.desc.isOutpost) return TEXT_REFUSED_NOT_IN_TOWN;
-            const auto ware = MakePvpWare(order);
             Sack* worn = mine.FindSackAt(ITEM_BAG_SLOTS, order.inventory);
-            if (!ware || !worn) return TEXT_REFUSED;
-            if (order.equipSlot == ITEM_EQUIP_NONE)
-                return OwnerRefuseUnless(mine.Add(*ware), TEXT_REFUSED_NO_ROOM);
+            if (!worn) return TEXT_REFUSED;
+            const bool isKept = order.equipSlot == ITEM_EQUIP_NONE;
+            const auto ware = MakePvpWare(order, isKept ? Ware() : worn->slots[order.equipSlot].ware);
+            if (!ware) return TEXT_REFUSED;
+            if (isKept) return OwnerRefuseUnless(mine.Add(*ware), TEXT_REFUSED_NO_ROOM);
             if (const Refusal refusal = PackingCheckPlace(player, {worn, order.equipSlot}, *ware);
                 refusal != OWNER_DONE)
                 return refusal;

@@ -54,6 +54,7 @@
 #include "Vq/Ui/Game/Party/PtMinionRoster.h"
 #include "Vq/Ui/Game/Party/PtObservedParties.h"
 #include "Vq/Ui/Game/Party/PtSearch.h"
+#include "Vq/Ui/Game/PvpItem/PvpItem.h"
 #include "Vq/Ui/Game/Quest/QuestLog.h"
 #include "Vq/Ui/Game/Quest/QuestTracker.h"
 #include "Vq/Ui/Game/Score/ScoreBox.h"
@@ -173,6 +174,7 @@ GmPanels ModulesGetPanels() {
     panels.dialogs[DLG_INV_EQUIP_SET] = &InvEquipSetProc;
     panels.dialogs[DLG_INV_UPGRADE] = &InvUpgradeProc;
     panels.dialogs[DLG_SALVAGE] = &InvSalvageProc;
+    panels.dialogs[DLG_PVP_ITEM_CREATE] = &PvpItemCreateProc;
     panels.whileInView.Add(GmBagsJoin);
     panels.whileInView.Add(GmDropJoin);
     panels.whileInView.Add(GmKitsJoin);

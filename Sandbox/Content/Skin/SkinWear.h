@@ -1,0 +1,12 @@
+// Signs of what is worn and wielded. They reach from −1 to 1, with y down.
+#pragma once
+
+#include "Sandbox/Content/Paint/Sdf.h"
+
+Sdf SkinHelm();
+Sdf SkinChest(bool isWoman);
+Sdf SkinGloves();
+Sdf SkinLegs(bool isWoman);
+Sdf SkinBoots(bool isWoman);
+Sdf SkinSword();
+Sdf SkinShield();

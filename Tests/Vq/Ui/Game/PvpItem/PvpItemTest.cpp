@@ -1,0 +1,166 @@
+// Equipment for matches, made by the sandbox's character who may.
+#include <sstream>
+
+#include "Engine/Controls/Ctl.h"
+#include "Sandbox/Server/Fight/Companions.h"
+#include "Sandbox/Server/Items/Items.h"
+#include "Sandbox/Server/Social/Unlocks.h"
+#include "Sandbox/Server/Welcome/Welcome.h"
+#include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
+#include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Const/ConstItemPvp.h"
+#include "Vq/Const/ConstKey.h"
+#include "Vq/Item/Cli/ItemCli.h"
+#include "Vq/Ui/Game/Panels/GmRosterMsg.h"
+#include "Vq/Ui/Game/PvpItem/Assets.h"
+#include "Vq/Ui/Game/PvpItem/PvpItemOffer.h"
+#include "Vq/Ui/Msg/UiMsgItem.h"
+
+namespace {
+
+class PvpItems : public testing::Test {
+protected:
+    static Character Prepare(CClientStage& client) {
+        ASSERT(WelcomePrepare(*client.sandbox->auth, CSecret(NET_STAGE_PASSWORD)));
+        return *client.sandbox->accounts->FindCharacter(u"Vesna Spar");
+    }
+
+    template <class Row>
+    static uint32_t Find(const Row& (*get)(uint32_t), bool (*isIt)(const Row&)) {
+        uint32_t row = 1;
+        while (!isIt(get(row))) ++row;
+        return row;
+    }
+    ItemId GetWorn(EItemEquipSlot slot) const {
+        return ItemCliInventoryGetEquipped(ItemCliGetPlayerInventoryId(), slot).item;
+    }
+    void ShowPage(EPvpItemPage page) {
+        UiTarget(ui, FrameGetChild(ui.Find("PvpItemPages"), ~uint32_t{page})).Click();
+    }
+    // A row of the shown page's lists.
+    UiTarget FindRow(uint32_t list, uint32_t row) {
+        const FrameId page =
+            CtlPageGetPage(ui.Find("PvpItemPages"), *CtlPageGetCurrent(ui.Find("PvpItemPages")));
+        return {ui, CtlFrameListGetItemFrameId(FrameGetChild(page, list), row)};
+    }
+    void Create() {
+        ui.FindText(TEXT_PVP_ITEM_CREATE).Click();
+        stage.Wait(0.4f);
+    }
+    std::string Audit() {
+        std::istringstream all(ui.Audit());
+        std::string faults;
+        for (std::string line; std::getline(all, line);)
+            if (line.find("PvpItem") != line.npos) faults += line + '\n';
+        return faults;
+    }
+
+    CPlayStage stage{{.draws = getenv("TESSARINE_PICTURES") != nullptr, .makeCharacter = Prepare}};
+    UiTest& ui = stage.ui;
+    CPlayer& player = stage.client.GetPlayer();
+};
+constexpr uint32_t PIECES = 2, SUFFIXES = 4;
+
+}  // namespace
+
+TEST_F(PvpItems, AreMadeForTheBodyOrTheBagsWithUnlockedUpgrades) {
+    // Any sword, and one upgrade for its hilt.
+    const uint32_t sword = Find<ItemPvpItem>(
+        ConstItemPvpGetItem, [](const ItemPvpItem& row) { return row.type == ITEM_TYPE_SWORD; });
+    const uint32_t hilt = Find<ItemPvpUnlock>(ConstItemPvpGetUnlock, [](const ItemPvpUnlock& row) {
+        return row.targetType == ITEM_TYPE_SWORD && row.flags & ITEM_FLAG_SUFFIX;
+    });
+    stage.Command(CONST_KEY_PANEL_PVP_EQUIPMENT);
+    stage.Wait(0.4f);
+    EXPECT_EQ(Audit(), "");
+    stage.Photograph("PvpItems");
+
+    ShowPage(PVP_ITEM_PAGE_ONE_HANDED);
+    FindRow(PIECES, sword).Click();
+    EXPECT_FALSE(FrameIsEnabled(FindRow(SUFFIXES, hilt)));
+    ASSERT_TRUE(UnlockGrant(player, UNLOCK_UPGRADE, hilt));
+    stage.Wait(0.3f);
+    FindRow(SUFFIXES, hilt).Click();
+    stage.Photograph("PvpItemsUpgrade");
+    EXPECT_EQ(Audit(), "");
+
+    // Two clicks make one, and the answer shows what he then wears.
+    const UiTarget create = ui.FindText(TEXT_PVP_ITEM_CREATE);
+    create.Click();
+    EXPECT_FALSE(FrameIsEnabled(create));
+    stage.Wait(0.4f);
+    EXPECT_TRUE(FrameIsEnabled(create));
+    const Ware made = ItemsGetWorn(stage.GetOwn())[ITEM_EQUIP_PRIMARY_HAND];
+    EXPECT_EQ(made.row, sword);
+    EXPECT_EQ(made.upgrades[1], hilt);
+
+    // What is worn already gets none of it.
+    FindRow(PIECES, 0).Click();
+    FindRow(SUFFIXES, 0).Click();
+    Create();
+    EXPECT_EQ(ItemsGetWorn(stage.GetOwn())[ITEM_EQUIP_PRIMARY_HAND].row, sword);
+    EXPECT_EQ(ItemsGetWorn(stage.GetOwn())[ITEM_EQUIP_PRIMARY_HAND].upgrades[1], 0);
+
+    ShowPage(PVP_ITEM_PAGE_HEAD);
+    FindRow(PIECES, PvpItemListPieces(PVP_ITEM_PAGE_HEAD, CharCliAgentGetControlled()).Top()).Click();
+    const ItemId helm = GetWorn(ITEM_EQUIP_HELM);
+    const uint32_t carried = ItemCliBagGetItemCount(0);
+    ui.FindText(TEXT_PVP_ITEM_EQUIP).Click();
+    Create();
+    EXPECT_EQ(GetWorn(ITEM_EQUIP_HELM), helm);
+    EXPECT_EQ(ItemCliBagGetItemCount(0), carried + 1);
+    stage.Photograph("PvpItemsHead");
+}
+
+TEST_F(PvpItems, ReplaceWhatWasNotMadeForMatchesOnlyAfterAQuestion) {
+    CActor& hero = CompanionAddHero(player, COMPANION_FIRST_HERO);
+    stage.Wait(0.5f);
+    stage.Command(CONST_KEY_PANEL_PVP_EQUIPMENT);
+    FrameSendMsg(ui.Find("PosseRoster"), HERO_ROSTER_MSG_SET_AGENT, hero.agent);
+    stage.Wait(0.4f);
+    const Ware before = ItemsGetWorn(hero)[ITEM_EQUIP_PRIMARY_HAND];
+    ASSERT_NE(before.kind, WARE_PVP);
+    const EPvpItemPage page = PvpItemFindPage(WareGetData(before).type);
+    const uint32_t piece = PvpItemListPieces(page, hero.agent).front();
+    // Of somebody else, so what is chosen stays.
+    FindRow(PIECES, piece).Click();
+    FrameBroadcastMsg(UI_MSG_PVP_LOADOUT, ItemCliGetPlayerInventoryId());
+    EXPECT_FALSE(ui.ShowsText(ui.Decode(TextEncodeId(TEXT_PVP_ITEM_EQUIP))));
+    Create();
+    EXPECT_TRUE(ItemsGetWorn(hero)[ITEM_EQUIP_PRIMARY_HAND] == before);
+    stage.Photograph("PvpItemsQuestion");
+    ui.Key(KEY_RETURN);
+    stage.Wait(0.4f);
+    EXPECT_EQ(ItemsGetWorn(hero)[ITEM_EQUIP_PRIMARY_HAND].row, piece);
+
+    // Heroes keep the clothes that they come in.
+    ShowPage(PVP_ITEM_PAGE_CHEST);
+    EXPECT_FALSE(FrameIsEnabled(FindRow(PIECES, 0)));
+}
+
+TEST_F(PvpItems, StandAnythingOnAnyScreen) {
+    ui.LateTexts();
+    ui.Resize({800, 600});
+    stage.Command(CONST_KEY_PANEL_PVP_EQUIPMENT);
+    ui.SetLanguage(TEXT_LANGUAGE_GERMAN);
+    stage.Wait(0.4f);
+    EXPECT_EQ(Audit(), "");
+    stage.Photograph("PvpItemsSmall");
+    ui.Monkey(3, 300);
+}
+
+TEST(PvpItemOffer, UpgradesFitTheTypeAndTheProfession) {
+    const auto count = [](uint32_t flag, EItemType type, ECharProfession profession) {
+        return PvpItemListUpgrades(flag, type, profession).Count();
+    };
+    const auto has = [](EItemType type, EItemType target) {
+        return std::ranges::any_of(
+            PvpItemListUpgrades(ITEM_FLAGS_UPGRADED, type, CHAR_PROFESSION_MASON),
+            [&](uint32_t row) { return ConstItemPvpGetUnlock(row).targetType == target; });
+    };
+    EXPECT_TRUE(has(ITEM_TYPE_CHEST, ITEM_TYPE_ANY_ARMOR) && !has(ITEM_TYPE_CHEST, ITEM_TYPE_SWORD));
+    EXPECT_TRUE(has(ITEM_TYPE_SWORD, ITEM_TYPE_ANY_MARTIAL) && !has(ITEM_TYPE_ROD, ITEM_TYPE_ANY_MARTIAL));
+    EXPECT_EQ(count(ITEM_FLAG_INSCRIPTION, ITEM_TYPE_CHEST, CHAR_PROFESSION_MASON), 0u);
+    EXPECT_GT(count(ITEM_FLAG_SUFFIX, ITEM_TYPE_NONE, CHAR_PROFESSION_MASON),
+              count(ITEM_FLAG_SUFFIX, ITEM_TYPE_SWORD, CHAR_PROFESSION_MASON));
+}
