@@ -321,7 +321,7 @@ private:
     // Without a row, what is worn there is made again.
     static std::optional<Ware> MakePvpWare(const ItemMsgPvpCreate& order, const Ware& worn) {
         const bool isAgain = !order.pvpItem && worn.kind == WARE_PVP;
-        std::optional ware = WareOfRow(WARE_PVP, isAgain ? worn.row : order.pvpItem);
+        std::optional ware = WareOfRow(WARE_PVP, isAgain ? worn.row : uint32_t{order.pvpItem});
         if (!WareIsValid(*ware) || order.color >= ITEM_COLORS) return std::nullopt;
         if (WareGetData(*ware).flags & ITEM_FLAG_ARMOR) ware->dye = order.color;  // our arms take none
         for (const uint32_t row : order.unlocks)

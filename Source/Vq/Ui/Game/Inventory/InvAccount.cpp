@@ -1,14 +1,13 @@
 // The account's storage: gold, panes of places, and the materials.
-#include "Engine/Frame/Draw/FrameContent.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Input/FrameNonclient.h"
-#include "Engine/Frame/Input/FrameTip.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Pref/Pref.h"
 #include "Vq/Ui/Controls/UiCtlDlg.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
+#include "Vq/Ui/Game/Controls/GmCtlPictureTab.h"
 #include "Vq/Ui/Game/Inventory/Assets.h"
 #include "Vq/Ui/Game/Inventory/GmInventory.h"
 #include "Vq/Ui/Game/Inventory/InvBag.h"
@@ -41,28 +40,11 @@ constexpr TFrameNotify<InvItemDrop> TAB_NOTIFY_TAKE{41};
 class CStorageTab final : public CFrameClass {
     static constexpr uint32_t OPEN_TIMER = 0;
     static constexpr float OPEN_SECONDS = 0.5f;
-    static constexpr Coord2f SIZE = {43, 32};
 
 public:
     void OnFrameCreate(uint32_t page) {
         m_page = page;
         FrameSetMouseFlags(m_frame, FRAME_MOUSE_FLAG_DROP, 0);
-        FrameSetTip(m_frame, 0, UiTipTextProc(TextEncodeId(STORAGE_TABS[page].tip)));
-    }
-    void OnFrameGetInsets(FrameInsets& insets) override {
-        insets = {};
-        Stop();
-    }
-    void OnFrameMeasure(Coord2f, Coord2f& desired) override {
-        desired = SIZE;
-        Stop();
-    }
-    void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
-        if (!update.HasLayer(FRAME_CONTENT_IMAGE)) return;
-        const RectF& tab = update.frameRect;
-        const Coord2f corner = {(tab.x0 + tab.x1 - SIZE.y) / 2, (tab.y0 + tab.y1 - SIZE.y) / 2};
-        FrameAddImage(m_frame, {corner.x, corner.y, corner.x + SIZE.y, corner.y + SIZE.y},
-                      UiArtGetImages<PICTURE_STORAGE_TABS>(), STORAGE_TABS[m_page].sign, FRAME_CONTENT_IMAGE);
     }
     void OnFrameTimer(const FrameMsgTimer& timer) override {
         if (timer.code == OPEN_TIMER) FrameNotify(m_frame, TAB_NOTIFY_OPEN);
@@ -108,7 +90,7 @@ public:
             PassOn();
             if (isStripHidden) return;
             metrics.leftMargin = 4;
-            metrics.tabHeight = 32;
+            metrics.tabHeight = GM_CTL_PICTURE_TAB_HEIGHT;
         });
     }
 
@@ -213,7 +195,10 @@ private:
         const FrameId pages = Child(PAGES);
         const FrameId frame = CtlPageAddPage(pages, TextEncodeId(TEXT_ID_EMPTY), styles, page, recipe);
         if (!(styles & INV_BAG_STYLE_NO_TITLE)) FrameSetTitle(frame, TextEncodeId(TEXT_STORAGE_PANE));
-        FrameAddClass(FrameGetChild(pages, CtlPageGetBtnCode(page)), InvAccountTabProc(page));
+        const FrameId tab = FrameGetChild(pages, CtlPageGetBtnCode(page));
+        const auto [sign, tip] = STORAGE_TABS[page];
+        FrameAddClass(tab, GmCtlPictureTabProc({UiArtGetImages<PICTURE_STORAGE_TABS>(), sign, tip}));
+        FrameAddClass(tab, InvAccountTabProc(page));
     }
 
     void EnableButtons() const {

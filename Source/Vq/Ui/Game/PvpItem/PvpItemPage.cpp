@@ -9,6 +9,7 @@
 #include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Game/Controls/GmCtlColorPick.h"
 #include "Vq/Ui/Game/Controls/GmListFollow.h"
+#include "Vq/Ui/Game/Controls/GmListReveal.h"
 #include "Vq/Ui/Game/Item/GmItemHelpers.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
 #include "Vq/Ui/Game/PvpItem/Assets.h"
@@ -23,7 +24,7 @@ constexpr uint32_t DYES[] = {9, 2, 3, 4, 5, 6, 7, 8};
 class CPage final : public CUiPanel {
     // A heading stands above each list.
     enum : uint32_t { COLORS, HELP, PIECES, UPGRADES, HEADINGS = 16 };
-    enum : uint32_t { SORT_TIMER };
+    enum : uint32_t { SORT_TIMER, REVEAL_TIMER };
 
 public:
     void OnFrameCreate(EPvpItemPage page) {
@@ -41,9 +42,13 @@ public:
     void OnFrameShow(bool show) override {
         if (show) Fill();
     }
-    // Ranks change many at a time.
-    void OnFrameTimer(const FrameMsgTimer&) override {
+    void OnFrameTimer(const FrameMsgTimer& timer) override {
         if (m_isStale) return;
+        if (timer.code == REVEAL_TIMER) {
+            for (uint32_t list = PIECES; list < UPGRADES + ITEM_UPGRADE_SLOTS; ++list)
+                if (const auto row = CtlFrameListGetSelection(Child(list))) GmListReveal(Child(list), *row);
+            return;
+        }
         ListPieces();
         if (m_type) ListUpgrades(GetChoice().upgrades);
     }
@@ -57,6 +62,7 @@ public:
         msg.On(PVP_ITEM_PAGE_MSG_GET_CHOICE, [&](PvpItemChoice& choice) { choice = GetChoice(); });
         msg.On(PVP_ITEM_PAGE_MSG_SET_COLOR,
                [&](uint32_t color) { FrameSendMsg(Child(COLORS), GM_CTL_COLOR_PICK_MSG_SELECT, color); });
+        // Ranks change many at a time.
         if (msg.GetId() >= UI_MSG_FIRST) FrameSetTimer(m_frame, SORT_TIMER, 0);
     }
 
@@ -151,6 +157,7 @@ private:
             HideUpgrades();
         }
         m_isFilling = false;
+        FrameSetTimer(m_frame, REVEAL_TIMER, 0.1f);  // the rows have no places yet
         FrameNotify(m_frame, PVP_ITEM_PAGE_NOTIFY_CHANGED);
     }
 

@@ -26,9 +26,11 @@ public:
     void OnFrameGetInsets(FrameInsets& insets) override { insets = {4, 3, 4, 3}; }
     void Arrange(CFrameMargins& margins) override {
         constexpr Coord2f picture = {29.25f, 36};
-        margins.Place(Child(IMAGE), FRAME_MARGINS_LEFT | FRAME_MARGINS_TOP | FRAME_MARGINS_CONSUME_X,
-                      {FrameExactly(picture.x), FrameExactly(picture.y)});
-        margins.Shrink(6, FRAME_MARGINS_LEFT);
+        if (FrameIsShown(Child(IMAGE))) {
+            margins.Place(Child(IMAGE), FRAME_MARGINS_LEFT | FRAME_MARGINS_TOP | FRAME_MARGINS_CONSUME_X,
+                          {FrameExactly(picture.x), FrameExactly(picture.y)});
+            margins.Shrink(6, FRAME_MARGINS_LEFT);
+        }
         margins.PlaceRow(Child(NAME));
         margins.PlaceRow(Child(DESCRIPTION));
     }
@@ -49,6 +51,7 @@ protected:
         FrameSendMsg(Child(IMAGE), GM_CTL_ITEM_MSG_SET_STYLE,
                      icon | GM_CTL_ITEM_STYLE_NO_BACKGROUND | GM_CTL_ITEM_STYLE_NO_TIP);
         FrameSendMsg(Child(IMAGE), GM_CTL_ITEM_MSG_SET_ITEM, item);
+        FrameShow(Child(IMAGE), item.id);
         CtlTextMlSetColor(Child(NAME), colors.name);
         CtlTextMlSetColor(Child(DESCRIPTION), colors.description);
         CtlTextMlSetCodedText(Child(NAME), texts.name);
@@ -68,7 +71,9 @@ public:
     }
     void OnMessage(FrameMsg& msg) override {
         CRow::OnMessage(msg);
-        if (msg.GetId() >= UI_MSG_FIRST) Refresh();
+        for (const auto news : {UI_MSG_ITEM_EQUIPPED, UI_MSG_ITEM_UNEQUIPPED})
+            msg.On(news, [&] { Refresh(); });
+        msg.On(UI_MSG_ITEM_CHANGED, [&] { Refresh(); });
     }
 
 private:

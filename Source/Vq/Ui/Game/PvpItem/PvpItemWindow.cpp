@@ -1,15 +1,11 @@
 #include "Engine/Dialog/DlgMsg.h"
-#include "Engine/Frame/Draw/FrameContent.h"
-#include "Engine/Frame/Input/FrameMouse.h"
-#include "Engine/Frame/Input/FrameTip.h"
-#include "Engine/Frame/Layout/FrameScreen.h"
 #include "Vq/Account/Cli/AccountCli.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
-#include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Dialog/UiMsgBox.h"
+#include "Vq/Ui/Game/Controls/GmCtlPictureTab.h"
 #include "Vq/Ui/Game/Controls/GmRequest.h"
 #include "Vq/Ui/Game/Item/GmItemHelpers.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
@@ -29,46 +25,13 @@ constexpr TextId PAGE_TITLES[PVP_ITEM_PAGES] = {
     TEXT_PVP_ITEM_TWO_HANDED, TEXT_PVP_ITEM_ONE_HANDED, TEXT_PVP_ITEM_OFF_HAND, TEXT_PVP_ITEM_HEAD,
     TEXT_PVP_ITEM_CHEST,      TEXT_PVP_ITEM_HANDS,      TEXT_PVP_ITEM_LEGS,     TEXT_PVP_ITEM_FEET};
 
-// Is put on top of a tab: a picture, whose tip is the page's title.
-class CTypeTab final : public CFrameClass {
-    static constexpr Coord2f SIZE = {48, 36};
-    static constexpr float PICTURE = 32;
-
-public:
-    void OnFrameCreate(uint32_t page) {
-        m_page = page;
-        FrameSetTip(m_frame, 0, UiTipTextProc(TextEncodeId(PAGE_TITLES[page])));
-    }
-    void OnFrameGetInsets(FrameInsets& insets) override {
-        insets = {};
-        Stop();
-    }
-    void OnFrameMeasure(Coord2f, Coord2f& desired) override {
-        desired = SIZE;
-        Stop();
-    }
-    void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
-        if (!update.HasLayer(FRAME_CONTENT_IMAGE)) return;
-        const uint32_t state = CtlBtnIsChecked(m_frame) ? 2 : FrameHasMouseFocus(m_frame);
-        const RectF& tab = update.frameRect;
-        const Coord2f corner = {(tab.x0 + tab.x1 - PICTURE) / 2, (tab.y0 + tab.y1 - PICTURE) / 2};
-        FrameAddImage(m_frame, {corner.x, corner.y, corner.x + PICTURE, corner.y + PICTURE},
-                      UiArtGetImages<PICTURE_PVP_ITEM_TYPES>(), state * PVP_ITEM_PAGES + m_page,
-                      FRAME_CONTENT_IMAGE);
-    }
-
-private:
-    uint32_t m_page = 0;
-};
-constinit const TFrameProc<uint32_t> PvpItemTabProc = FrameProcOf<CTypeTab>("PvpItemTab");
-
 class CTypePages final : public CFrameClass {
 public:
     static FrameRecipe Base() { return UiCtlTabPageProc(); }
     void OnMessage(FrameMsg& msg) override {
         msg.On(CTL_PAGE_MSG_GET_METRICS, [&](bool, CtlPageMetrics& metrics) {
             PassOn();
-            metrics.tabHeight = 36;
+            metrics.tabHeight = GM_CTL_PICTURE_TAB_HEIGHT;
         });
     }
 };
@@ -85,7 +48,9 @@ public:
         for (uint32_t page = 0; page < PVP_ITEM_PAGES; ++page) {
             CtlPageAddPage(Child(PAGES), TextEncodeId(TEXT_ID_EMPTY), 0, page,
                            PvpItemPageProc(EPvpItemPage(page)));
-            FrameAddClass(FrameGetChild(Child(PAGES), CtlPageGetBtnCode(page)), PvpItemTabProc(page));
+            FrameAddClass(FrameGetChild(Child(PAGES), CtlPageGetBtnCode(page)),
+                          GmCtlPictureTabProc({UiArtGetImages<PICTURE_PVP_ITEM_TYPES>(), page,
+                                               PAGE_TITLES[page], PVP_ITEM_PAGES}));
         }
         AddButton(CREATE, TEXT_PVP_ITEM_CREATE, {.styles = FRAME_STYLE_DISABLED});
         Create(EQUIP, UiCtlBtnProc(TextEncodeId(TEXT_PVP_ITEM_EQUIP)), CTL_BTN_STYLE_CHECK);

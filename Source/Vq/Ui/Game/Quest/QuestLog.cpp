@@ -16,6 +16,7 @@
 #include "Vq/Ui/Dialog/UiMsgBox.h"
 #include "Vq/Ui/Game/Controls/GmCtlGroupList.h"
 #include "Vq/Ui/Game/Controls/GmCtlRow.h"
+#include "Vq/Ui/Game/Controls/GmListReveal.h"
 #include "Vq/Ui/Game/Controls/GmSortNames.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
 #include "Vq/Ui/Game/Quest/Assets.h"
@@ -117,12 +118,7 @@ public:
     }
 
     void OnFrameTimer(const FrameMsgTimer&) override {
-        const FrameId list = Child(LIST),
-                      row = m_shown ? CtlFrameListGetItemFrameId(list, *m_shown) : FrameId();
-        if (!row) return;
-        const FramePosSize place = FrameGetPosSize(row);
-        CtlViewScrollToRect(list, {place.position.x, place.position.y, place.position.x + place.size.x,
-                                   place.position.y + place.size.y});
+        if (m_shown) GmListReveal(Child(LIST), *m_shown);
     }
 
     void OnMessage(FrameMsg& msg) override {

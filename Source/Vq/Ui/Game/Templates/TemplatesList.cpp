@@ -7,6 +7,7 @@
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Game/Controls/GmCtlRow.h"
+#include "Vq/Ui/Game/Controls/GmListReveal.h"
 #include "Vq/Ui/Game/Templates/TemplatesListEntry.h"
 #include "Vq/Ui/Game/Templates/TemplatesSummary.h"
 
@@ -108,9 +109,7 @@ private:
                 StrCmpI(TemplatesListGetEntryName(entry), wanted.name))
                 continue;
             CtlFrameListSelect(Child(ENTRIES), code);
-            const FramePosSize place = FrameGetPosSize(entry);
-            const Coord2f end = place.position + place.size;
-            CtlViewScrollToRect(Child(ENTRIES), {place.position.x, place.position.y, end.x, end.y});
+            GmListReveal(Child(ENTRIES), code);
             return true;
         }
         CtlFrameListClearSelection(Child(ENTRIES));

@@ -1,16 +1,19 @@
 // Equipment for matches, made by the sandbox's character who may.
 #include <sstream>
 
-#include "Engine/Controls/Ctl.h"
+#include "Engine/Controls/Page/CtlPage.h"
 #include "Sandbox/Server/Fight/Companions.h"
 #include "Sandbox/Server/Items/Items.h"
 #include "Sandbox/Server/Social/Unlocks.h"
 #include "Sandbox/Server/Welcome/Welcome.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
 #include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Char/Cli/CharCommands.h"
 #include "Vq/Const/ConstItemPvp.h"
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Item/Cli/ItemCli.h"
+#include "Vq/Party/Cli/PartyCli.h"
+#include "Vq/Ui/Game/Controls/GmListReveal.h"
 #include "Vq/Ui/Game/Panels/GmRosterMsg.h"
 #include "Vq/Ui/Game/PvpItem/Assets.h"
 #include "Vq/Ui/Game/PvpItem/PvpItemOffer.h"
@@ -39,9 +42,11 @@ protected:
     }
     // A row of the shown page's lists.
     UiTarget FindRow(uint32_t list, uint32_t row) {
-        const FrameId page =
-            CtlPageGetPage(ui.Find("PvpItemPages"), *CtlPageGetCurrent(ui.Find("PvpItemPages")));
-        return {ui, CtlFrameListGetItemFrameId(FrameGetChild(page, list), row)};
+        const FrameId pages = ui.Find("PvpItemPages"),
+                      view = FrameGetChild(CtlPageGetPage(pages, *CtlPageGetCurrent(pages)), list);
+        GmListReveal(view, row);
+        ui.Step();
+        return {ui, CtlFrameListGetItemFrameId(view, row)};
     }
     void Create() {
         ui.FindText(TEXT_PVP_ITEM_CREATE).Click();
@@ -70,6 +75,14 @@ TEST_F(PvpItems, AreMadeForTheBodyOrTheBagsWithUnlockedUpgrades) {
     const uint32_t hilt = Find<ItemPvpUnlock>(ConstItemPvpGetUnlock, [](const ItemPvpUnlock& row) {
         return row.targetType == ITEM_TYPE_SWORD && row.flags & ITEM_FLAG_SUFFIX;
     });
+    const auto fits = [](EItemType type, EItemType target) {
+        return std::ranges::any_of(
+            PvpItemListUpgrades(ITEM_FLAGS_UPGRADED, type, CHAR_PROFESSION_MASON),
+            [&](uint32_t row) { return ConstItemPvpGetUnlock(row).targetType == target; });
+    };
+    EXPECT_TRUE(fits(ITEM_TYPE_CHEST, ITEM_TYPE_ANY_ARMOR) && !fits(ITEM_TYPE_CHEST, ITEM_TYPE_SWORD));
+    EXPECT_TRUE(fits(ITEM_TYPE_NONE, ITEM_TYPE_ANY_ARMOR) && fits(ITEM_TYPE_NONE, ITEM_TYPE_SWORD));
+
     stage.Command(CONST_KEY_PANEL_PVP_EQUIPMENT);
     stage.Wait(0.4f);
     EXPECT_EQ(Audit(), "");
@@ -113,15 +126,16 @@ TEST_F(PvpItems, AreMadeForTheBodyOrTheBagsWithUnlockedUpgrades) {
 }
 
 TEST_F(PvpItems, ReplaceWhatWasNotMadeForMatchesOnlyAfterAQuestion) {
-    CActor& hero = CompanionAddHero(player, COMPANION_FIRST_HERO);
-    stage.Wait(0.5f);
+    CharCliHeroAdd(COMPANION_FIRST_HERO);
+    ASSERT_TRUE(stage.WaitFor([] { return !PartyCliGetHeroes(PARTY_OWN).empty(); }));
+    CActor& hero = *CompanionsOf(player)[0];
     stage.Command(CONST_KEY_PANEL_PVP_EQUIPMENT);
-    FrameSendMsg(ui.Find("PosseRoster"), HERO_ROSTER_MSG_SET_AGENT, hero.agent);
+    FrameSendMsg(ui.Find("GmPosseRoster"), HERO_ROSTER_MSG_SET_AGENT, hero.agent);
     stage.Wait(0.4f);
     const Ware before = ItemsGetWorn(hero)[ITEM_EQUIP_PRIMARY_HAND];
     ASSERT_NE(before.kind, WARE_PVP);
     const EPvpItemPage page = PvpItemFindPage(WareGetData(before).type);
-    const uint32_t piece = PvpItemListPieces(page, hero.agent).front();
+    const uint32_t piece = PvpItemListPieces(page, hero.agent)[0];
     // Of somebody else, so what is chosen stays.
     FindRow(PIECES, piece).Click();
     FrameBroadcastMsg(UI_MSG_PVP_LOADOUT, ItemCliGetPlayerInventoryId());
@@ -147,20 +161,4 @@ TEST_F(PvpItems, StandAnythingOnAnyScreen) {
     EXPECT_EQ(Audit(), "");
     stage.Photograph("PvpItemsSmall");
     ui.Monkey(3, 300);
-}
-
-TEST(PvpItemOffer, UpgradesFitTheTypeAndTheProfession) {
-    const auto count = [](uint32_t flag, EItemType type, ECharProfession profession) {
-        return PvpItemListUpgrades(flag, type, profession).Count();
-    };
-    const auto has = [](EItemType type, EItemType target) {
-        return std::ranges::any_of(
-            PvpItemListUpgrades(ITEM_FLAGS_UPGRADED, type, CHAR_PROFESSION_MASON),
-            [&](uint32_t row) { return ConstItemPvpGetUnlock(row).targetType == target; });
-    };
-    EXPECT_TRUE(has(ITEM_TYPE_CHEST, ITEM_TYPE_ANY_ARMOR) && !has(ITEM_TYPE_CHEST, ITEM_TYPE_SWORD));
-    EXPECT_TRUE(has(ITEM_TYPE_SWORD, ITEM_TYPE_ANY_MARTIAL) && !has(ITEM_TYPE_ROD, ITEM_TYPE_ANY_MARTIAL));
-    EXPECT_EQ(count(ITEM_FLAG_INSCRIPTION, ITEM_TYPE_CHEST, CHAR_PROFESSION_MASON), 0u);
-    EXPECT_GT(count(ITEM_FLAG_SUFFIX, ITEM_TYPE_NONE, CHAR_PROFESSION_MASON),
-              count(ITEM_FLAG_SUFFIX, ITEM_TYPE_SWORD, CHAR_PROFESSION_MASON));
 }

@@ -1,0 +1,43 @@
+#include "Vq/Ui/Game/Controls/GmCtlPictureTab.h"
+
+#include "Engine/Controls/Basic/CtlBtn.h"
+#include "Engine/Frame/Draw/FrameContent.h"
+#include "Engine/Frame/FrameClass.h"
+#include "Engine/Frame/Input/FrameMouse.h"
+#include "Engine/Frame/Input/FrameTip.h"
+#include "Vq/Ui/Controls/UiCtlTip.h"
+
+namespace {
+
+class CPictureTab final : public CFrameClass {
+    static constexpr Coord2f SIZE = {43, GM_CTL_PICTURE_TAB_HEIGHT};
+
+public:
+    void OnFrameCreate(const GmCtlPictureTab& tab) {
+        m_tab = tab;
+        FrameSetTip(m_frame, 0, UiTipTextProc(TextEncodeId(tab.tip)));
+    }
+    void OnFrameGetInsets(FrameInsets& insets) override {
+        insets = {};
+        Stop();
+    }
+    void OnFrameMeasure(Coord2f, Coord2f& desired) override {
+        desired = SIZE;
+        Stop();
+    }
+    void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
+        if (!update.HasLayer(FRAME_CONTENT_IMAGE)) return;
+        const uint32_t state = CtlBtnIsChecked(m_frame) ? 2 : FrameHasMouseFocus(m_frame);
+        const RectF& tab = update.frameRect;
+        const Coord2f corner = {(tab.x0 + tab.x1 - SIZE.y) / 2, (tab.y0 + tab.y1 - SIZE.y) / 2};
+        FrameAddImage(m_frame, {corner.x, corner.y, corner.x + SIZE.y, corner.y + SIZE.y}, m_tab.images,
+                      m_tab.atRest + state * m_tab.nextState, FRAME_CONTENT_IMAGE);
+    }
+
+private:
+    GmCtlPictureTab m_tab;
+};
+
+}  // namespace
+
+constinit const TFrameProc<GmCtlPictureTab> GmCtlPictureTabProc = FrameProcOf<CPictureTab>("GmCtlPictureTab");

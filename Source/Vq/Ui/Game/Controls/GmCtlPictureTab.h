@@ -1,0 +1,18 @@
+// Is put on top of a tab of CtlPage.h: a picture in place of the caption, and a tip that says what it means.
+//
+//     FrameAddClass(FrameGetChild(pages, CtlPageGetBtnCode(page)),
+//                   GmCtlPictureTabProc({UiArtGetImages<PICTURE_KINDS>(), page, TITLES[page]}));
+#pragma once
+
+#include "Engine/Frame/Art/FrameImageList.h"
+#include "Engine/Frame/FrameRecipe.h"
+#include "Engine/Text/Text.h"
+
+struct GmCtlPictureTab {
+    HFrameImageList images;
+    uint32_t atRest = 0;
+    TextId tip = {};
+    uint32_t nextState = 0;  // from its image to that under the pointer, and on to that of the chosen tab
+};
+extern const TFrameProc<GmCtlPictureTab> GmCtlPictureTabProc;
+constexpr float GM_CTL_PICTURE_TAB_HEIGHT = 32;  // for CtlPageMetrics

@@ -1,0 +1,15 @@
+// Scrolls a view whose page is a frame list to one of its items, where the last layout has put that.
+#pragma once
+
+#include "Engine/Controls/Scroll/CtlFrameList.h"
+#include "Engine/Controls/Scroll/CtlView.h"
+#include "Engine/Frame/Layout/FrameRect.h"
+
+// Takes any code.
+inline void GmListReveal(FrameId view, uint32_t code) {
+    const FrameId item = CtlFrameListGetItemFrameId(view, code);
+    if (!item) return;
+    const FramePosSize place = FrameGetPosSize(item);
+    const Coord2f end = place.position + place.size;
+    CtlViewScrollToRect(view, {place.position.x, place.position.y, end.x, end.y});
+}
