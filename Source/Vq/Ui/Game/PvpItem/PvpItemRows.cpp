@@ -23,9 +23,9 @@ class CRow : public CUiPanel {
 public:
     static FrameRecipe Base() { return GmCtlRowProc(); }
 
-    void OnFrameGetInsets(FrameInsets& insets) override { insets = {4, 3, 4, 3}; }
     void Arrange(CFrameMargins& margins) override {
         constexpr Coord2f picture = {29.25f, 36};
+        margins.Shrink(4, FRAME_MARGINS_EDGES);
         if (FrameIsShown(Child(IMAGE))) {
             margins.Place(Child(IMAGE), FRAME_MARGINS_LEFT | FRAME_MARGINS_TOP | FRAME_MARGINS_CONSUME_X,
                           {FrameExactly(picture.x), FrameExactly(picture.y)});
