@@ -30,17 +30,6 @@ CBitArray GetFirstUnlocks(EUnlock kind) {
     return bits;
 }
 
-Result<CBitArray> GetUnlocks(const CPlayer& player, EUnlock kind) {
-    CBitArray bits = GetFirstUnlocks(kind);
-    for (const DbRow& row : TRY(GetDatabase(player).Query(
-             "SELECT id FROM Unlocks WHERE account = ? AND kind = ?", {player.character.account, kind}))) {
-        uint32_t id = 0;
-        row.Read(id);
-        bits.Set(id);
-    }
-    return bits;
-}
-
 AccountMsgCodes GetCodes(uint32_t unlock) {
     AccountMsgCodes codes;
     for (const ItemCode code : ItemCodes(ConstItemPvpGetUnlock(unlock).codes)) codes.words.Add(code.word);
@@ -63,9 +52,9 @@ Result<void> TellFeatures(CPlayer& player) {
 
 Result<void> TellAll(CPlayer& player) {
     TRY(TellFeatures(player));
-    MsgConnSend(player, AccountMsgSkills{TRY(GetUnlocks(player, UNLOCK_SKILL)).GetWords()});
-    MsgConnSend(player, AccountMsgHeroes{TRY(GetUnlocks(player, UNLOCK_HERO)).GetWords()});
-    const CBitArray upgrades = TRY(GetUnlocks(player, UNLOCK_UPGRADE));
+    MsgConnSend(player, AccountMsgSkills{TRY(UnlockGetAll(player, UNLOCK_SKILL)).GetWords()});
+    MsgConnSend(player, AccountMsgHeroes{TRY(UnlockGetAll(player, UNLOCK_HERO)).GetWords()});
+    const CBitArray upgrades = TRY(UnlockGetAll(player, UNLOCK_UPGRADE));
     for (uint32_t unlock = 0; unlock < ITEM_PVP_UNLOCK_COUNT; ++unlock)
         if (upgrades.Test(unlock)) MsgConnSend(player, AccountMsgUpgradeStage{unlock, GetCodes(unlock)});
     MsgConnSend(player, AccountMsgUpgradesCommit{});
@@ -90,10 +79,21 @@ Result<void> UnlocksCreateTable(CDatabase& database) {
         "(account, kind, id))");
 }
 
+Result<CBitArray> UnlockGetAll(const CPlayer& player, EUnlock kind) {
+    CBitArray bits = GetFirstUnlocks(kind);
+    for (const DbRow& row : TRY(GetDatabase(player).Query(
+             "SELECT id FROM Unlocks WHERE account = ? AND kind = ?", {player.character.account, kind}))) {
+        uint32_t id = 0;
+        row.Read(id);
+        bits.Set(id);
+    }
+    return bits;
+}
+
 Result<void> UnlockGrant(CPlayer& player, EUnlock kind, uint32_t id) {
     const uint32_t ends[] = {SKILLS, ITEM_PVP_UNLOCK_COUNT, HEROES};
     if (id >= ends[kind]) return Fail("There is no unlock %u of kind %u", id, kind);
-    if (TRY(GetUnlocks(player, kind)).Test(id)) return {};
+    if (TRY(UnlockGetAll(player, kind)).Test(id)) return {};
     TRY(GetDatabase(player).Run("INSERT INTO Unlocks VALUES (?, ?, ?)",
                                 {player.character.account, kind, id}));
     UnlockAnnounce(player, kind, id);

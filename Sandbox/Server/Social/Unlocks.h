@@ -8,6 +8,8 @@
 enum EUnlock : uint8_t { UNLOCK_SKILL, UNLOCK_UPGRADE, UNLOCK_HERO };
 
 Result<void> UnlocksCreateTable(CDatabase& database);
+// A bit for each that his account has.
+Result<CBitArray> UnlockGetAll(const CPlayer& player, EUnlock kind);
 // For ever, and for all his characters. He is told, unless he had it.
 Result<void> UnlockGrant(CPlayer& player, EUnlock kind, uint32_t id);
 // Tells him as if it were new to him.

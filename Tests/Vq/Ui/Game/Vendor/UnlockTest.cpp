@@ -2,10 +2,13 @@
 #include <sstream>
 
 #include "Engine/Frame/Input/FrameKey.h"
+#include "Sandbox/Server/Char/Factions.h"
 #include "Sandbox/Server/Items/Ware.h"
 #include "Sandbox/Server/Social/GuildCommands.h"
 #include "Sandbox/Server/Social/Guilds.h"
+#include "Sandbox/Server/Social/Unlocks.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
+#include "Vq/AgentView/Av.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Char/Cli/CharCommands.h"
 #include "Vq/Guild/Cli/GuildCli.h"
@@ -91,6 +94,26 @@ TEST_F(Unlock, AHeroIsUnlockedOnceAndForAllHisPoints) {
     FrameBroadcastMsg(UI_MSG_VENDOR_TRANSACT_DONE, CHAR_TRANSACTION_UNLOCK_HERO);
     ui.Step();
     EXPECT_FALSE(FrameIsEnabled(ui.Find("Vendor/BtnUnlock")));
+    EXPECT_EQ(ui.Find("VnUnlockHero/GmCtlGroupList/1/1").GetText(), u"Unlocked");
+}
+
+TEST_F(Unlock, TheQuartermasterTakesPointsForAHero) {
+    CharCliSetConnection(nullptr);
+    CPlayer& player = stage.client.GetPlayer();
+    FactionsEarn(player, FACTION_YARD, 4000);
+    CActor& keeper = stage.Find(FOLK_QUARTERMASTER);
+    stage.client.Teleport(keeper.game.FindPointNear(keeper.GetPoint(), 60));
+    AvSetTarget(keeper.agent);
+    CharCliTalk(keeper.agent, false);
+    ASSERT_TRUE(stage.WaitFor([&] { return ui.ShowsText(u"Who would join me?"); }, 10));
+    ui.FindText(u"Who would join me?").Click();
+    ASSERT_TRUE(stage.WaitFor([&] { return bool(stage.GetDialog(DLG_VENDOR)); }, 10));
+    stage.Wait(1.5f);
+    stage.Photograph("UnlockHeroAtQuartermaster");
+    ui.Find("Vendor/BtnUnlock").Click();
+    stage.Wait(0.3f);
+    EXPECT_TRUE(UnlockGetAll(player, UNLOCK_HERO)->Test(1));
+    EXPECT_EQ(FactionsGetPoints(player, FACTION_YARD), 4000 - ConstHeroGetClientData(1).rewardPoints);
     EXPECT_EQ(ui.Find("VnUnlockHero/GmCtlGroupList/1/1").GetText(), u"Unlocked");
 }
 
