@@ -2,6 +2,7 @@
 
 #include "Sandbox/Server/Entry/Travel.h"
 #include "Sandbox/Server/Social/Assets.h"
+#include "Sandbox/Server/Social/Guilds.h"
 #include "Sandbox/Server/Social/Trades.h"
 #include "Sandbox/Server/World/Words.h"
 
@@ -9,9 +10,15 @@ namespace {
 
 // A battle's id is its place here, from 1.
 constexpr struct {
+    EPartyBattleType type;
     uint32_t mission;
     std::u16string_view name;
-} BATTLES[] = {{MISSION_ARENA, u"A bout in the yard"}, {MISSION_RUIN, u"A raid on the rotunda"}};
+} BATTLES[] = {{PARTY_BATTLE_PRACTICE, MISSION_ARENA, u""},
+               {PARTY_BATTLE_CHALLENGED, MISSION_ARENA, u"The Kiln Keepers"},
+               {PARTY_BATTLE_CHALLENGE, MISSION_ARENA, u""},
+               {PARTY_BATTLE_FIELD, MISSION_RUIN, u"The Rotunda"},
+               {PARTY_BATTLE_RATED, MISSION_ARENA, u""}};
+constexpr uint32_t CHOICE[] = {MISSION_ARENA, MISSION_RUIN};
 
 struct Departure {
     bool isChoosing = false;
@@ -96,9 +103,9 @@ void CDepartures::OnEnterHall(CPlayer& player, const PartyMsgEnter&) {
     const EPartyReason reason = party.isLocked ? PARTY_REASON_STATE : CheckMayLeave(player);
     if (reason != PARTY_REASON_OK) return MsgConnSend(player, PartyMsgEnterRefused{reason});
     Update(party, true, false);
-    for (uint32_t id = 0; const auto& [mission, name] : BATTLES) {
+    for (uint32_t id = 0; const auto& [type, mission, name] : BATTLES) {
         const uint8_t size = ConstMissionGetClientData(mission).partySizeMax;
-        MsgConnSend(party, PartyMsgBattleList{{++id, PARTY_BATTLE_PRACTICE, name, 0, size, 0}});
+        MsgConnSend(party, PartyMsgBattleList{{++id, type, name, 0, size, 0}});
     }
     MsgConnSend(party, PartyMsgBattlesListed{});
 }
@@ -114,7 +121,15 @@ void CDepartures::OnCancelEnter(CPlayer& player, const PartyMsgCancelEnter&) {
 void CDepartures::OnChoose(CPlayer& player, const PartyMsgBattleChoose& message) {
     if (!PartyOf(player).GetState<Departure>().isChoosing || !message.id || message.id > std::size(BATTLES))
         return MsgConnSend(player, PartyMsgBattleRefused{PARTY_REASON_NO_SUCH_BATTLE});
-    SetOut(player, BATTLES[message.id - 1].mission);
+    const auto& battle = BATTLES[message.id - 1];
+    if (battle.type == PARTY_BATTLE_CHALLENGE) {
+        const CGuildBook& guilds = m_world.server.FindRules<CGuilds>()->book;
+        const GuildRecord* opponent = guilds.FindByName(message.opponent.View());
+        if (!opponent) return MsgConnSend(player, PartyMsgBattleRefused{PARTY_REASON_NO_SUCH_GUILD});
+        if (opponent == guilds.FindOf(player.character.account))
+            return MsgConnSend(player, PartyMsgBattleRefused{PARTY_REASON_OWN_GUILD});
+    }
+    SetOut(player, battle.mission);
 }
 
 void CDepartures::OnJoin(CPlayer& player, const PartyMsgBattleJoin& message) {
@@ -125,8 +140,7 @@ void CDepartures::OnJoin(CPlayer& player, const PartyMsgBattleJoin& message) {
 }
 
 void CDepartures::OnJoinMission(CPlayer& player, const PartyMsgBattleJoinMission& message) {
-    const bool isOffered =
-        std::ranges::any_of(BATTLES, [&](const auto& each) { return each.mission == message.mission; });
+    const bool isOffered = std::ranges::count(CHOICE, *message.mission) > 0;
     SetOut(player, isOffered ? *message.mission : MISSIONS);
 }
 
@@ -139,7 +153,7 @@ void CDepartures::OnLeaveBattle(CPlayer& player, const PartyMsgBattleLeave&) {
 
 void CDepartures::OnAskChoice(CPlayer& player, const PartyMsgAskMissionChoice&) {
     PartyMissionChoice choice = {{}, {{0, TEXT_PARTY_USUAL_FOES.id, TEXT_PARTY_USUAL_FOES_ARE.id}}};
-    for (const auto& battle : BATTLES) choice.missions.Add(battle.mission);
+    for (const uint32_t mission : CHOICE) choice.missions.Add(mission);
     MsgConnSend(player, PartyMsgMissionChoice{choice});
 }
 

@@ -22,6 +22,8 @@ enum EPartyReason : uint8_t {
     PARTY_REASON_STATE = 43,
     PARTY_REASON_LEVEL_LOW = 47,
     PARTY_REASON_LEVEL_HIGH = 48,
+    PARTY_REASON_NO_SUCH_GUILD = 50,
+    PARTY_REASON_OWN_GUILD = 51,
     PARTY_REASON_NOT_LEADER = 56,
     PARTY_REASON_TOO_MANY_HELPERS = 69,
     PARTY_REASON_NEEDS_CHAPTER = 71,
@@ -153,13 +155,18 @@ MSG_TO_CLIENT(GAME, 0x1d7, PartyMsgMissionChoice) { PartyMissionChoice choice; }
 // Battles
 
 constexpr uint32_t PARTY_BATTLE_SLOTS = 20;
-// Of the eleven, those that rules name.
 enum EPartyBattleType : uint8_t {
     PARTY_BATTLE_PRACTICE,
-    PARTY_BATTLE_TOURNAMENT_REGISTER = 6,
+    PARTY_BATTLE_SPARRING,
+    PARTY_BATTLE_CHALLENGED,  // by the one that it is named after
+    PARTY_BATTLE_CHALLENGE,   // to whom the player names
+    PARTY_BATTLE_FIELD,
+    PARTY_BATTLE_RATED,
+    PARTY_BATTLE_TOURNAMENT_REGISTER,
     PARTY_BATTLE_TOURNAMENT_WITHDRAW,
     PARTY_BATTLE_TOURNAMENT_PLAY,
-    PARTY_BATTLE_TYPES = 11,
+    PARTY_BATTLE_TOURNAMENT_SOON = 10,
+    PARTY_BATTLE_TYPES,
 };
 struct PartyBattle {
     TMsgBelow<uint8_t, PARTY_BATTLE_SLOTS, uint32_t> id;

@@ -22,14 +22,13 @@
 
 namespace {
 
-constexpr uint32_t NAMED = 3, SOON = 10;  // more types of battles
 enum : uint32_t { ICON_SWORDS, ICON_STRAW_MAN, ICON_CUP, ICON_WITHDRAW };
 
 struct Texts {
     TextId title = TEXT_ID_NONE, description = TEXT_ID_NONE;
 };
 struct BattleType {
-    uint32_t type;
+    EPartyBattleType type;
     uint32_t icon;
     TextId accept;
     Texts hall, ring;  // A type without them isn't offered there.
@@ -41,7 +40,7 @@ constexpr BattleType TYPES[] = {
      TEXT_BATTLE_REGISTER.id,
      {TEXT_HALL_REGISTER.id, TEXT_HALL_REGISTER_IS.id},
      {TEXT_RING_REGISTER.id, TEXT_RING_REGISTER_IS.id}},
-    {SOON,
+    {PARTY_BATTLE_TOURNAMENT_SOON,
      ICON_CUP,
      TEXT_BATTLE_REGISTER.id,
      {TEXT_HALL_SOON.id, TEXT_HALL_SOON_IS.id},
@@ -56,23 +55,27 @@ constexpr BattleType TYPES[] = {
      TEXT_BATTLE_FIGHT.id,
      {TEXT_HALL_PRACTICE.id, TEXT_HALL_PRACTICE_IS.id},
      {TEXT_RING_PRACTICE.id, TEXT_RING_PRACTICE_IS.id}},
-    {1, ICON_SWORDS, TEXT_BATTLE_FIGHT.id, {}, {TEXT_RING_SPARRING.id, TEXT_RING_SPARRING_IS.id}},
-    {NAMED,
+    {PARTY_BATTLE_SPARRING,
+     ICON_SWORDS,
+     TEXT_BATTLE_FIGHT.id,
+     {},
+     {TEXT_RING_SPARRING.id, TEXT_RING_SPARRING_IS.id}},
+    {PARTY_BATTLE_CHALLENGE,
      ICON_SWORDS,
      TEXT_BATTLE_CHALLENGE.id,
      {TEXT_HALL_NAMED.id, TEXT_HALL_NAMED_IS.id},
      {TEXT_RING_NAMED.id, TEXT_RING_NAMED_IS.id}},
-    {2,
+    {PARTY_BATTLE_CHALLENGED,
      ICON_SWORDS,
      TEXT_BATTLE_FIGHT.id,
      {TEXT_HALL_ACCEPT.id, TEXT_HALL_ACCEPT_IS.id},
      {TEXT_RING_ACCEPT.id, TEXT_RING_ACCEPT_IS.id}},
-    {5,
+    {PARTY_BATTLE_RATED,
      ICON_SWORDS,
      TEXT_BATTLE_CHALLENGE.id,
      {TEXT_HALL_RATED.id, TEXT_HALL_RATED_IS.id},
      {TEXT_RING_RATED.id, TEXT_RING_RATED_IS.id}},
-    {4,
+    {PARTY_BATTLE_FIELD,
      ICON_SWORDS,
      TEXT_BATTLE_FIGHT.id,
      {TEXT_HALL_FIELD.id, TEXT_HALL_FIELD_IS.id},
@@ -82,7 +85,7 @@ constexpr BattleType TYPES[] = {
 bool IsHall() { return MissionCliGetMissionType() == MISSION_TYPE_GUILD_HALL; }
 
 const BattleType* GetType(const PartyBattle& battle) {
-    const auto type = std::ranges::find(TYPES, uint32_t{*battle.type}, &BattleType::type);
+    const auto type = std::ranges::find(TYPES, *battle.type, &BattleType::type);
     return type == std::end(TYPES) ? nullptr : type;
 }
 const Texts& GetTexts(const BattleType& type) { return IsHall() ? type.hall : type.ring; }
@@ -251,16 +254,16 @@ private:
                            TextEncodeId(battle ? GetType(*battle)->accept : TEXT_BATTLE_CHOOSE.id));
         FrameEnable(Child(ACCEPT), battle && MayAccept(*battle));
         FrameShow(Child(DETAILS), battle && type >= PARTY_BATTLE_TOURNAMENT_REGISTER);
-        for (const uint32_t code : {NAME, LABEL}) FrameShow(Child(code), type == NAMED);
+        for (const uint32_t code : {NAME, LABEL}) FrameShow(Child(code), type == PARTY_BATTLE_CHALLENGE);
         FrameInvalidateLayout(m_frame);
     }
     bool MayAccept(const PartyBattle& battle) const {
         constexpr uint32_t ticketThatBinds = 1;
-        switch (uint32_t{*battle.type}) {
-            case NAMED: return !CtlEditGetText(Child(NAME)).empty();
+        switch (*battle.type) {
+            case PARTY_BATTLE_CHALLENGE: return !CtlEditGetText(Child(NAME)).empty();
             case PARTY_BATTLE_TOURNAMENT_WITHDRAW:
                 return MissionCliTournGet(battle.tournament)->info.ticketType != ticketThatBinds;
-            case SOON: return false;
+            case PARTY_BATTLE_TOURNAMENT_SOON: return false;
             default: return true;
         }
     }
@@ -269,8 +272,8 @@ private:
         const PartyBattle* battle = GetSelected();
         if (!battle || !MayAccept(*battle)) return;
         if (*battle->type != PARTY_BATTLE_TOURNAMENT_WITHDRAW)
-            return Choose(*battle->id,
-                          uint32_t{*battle->type} == NAMED ? CtlEditGetText(Child(NAME)) : std::u16string());
+            return Choose(*battle->id, *battle->type == PARTY_BATTLE_CHALLENGE ? CtlEditGetText(Child(NAME))
+                                                                               : std::u16string());
         m_askedTournament = battle->tournament;
         const TextId question = IsHall() ? TEXT_BATTLE_WITHDRAW_HALL.id : TEXT_BATTLE_WITHDRAW_RING.id;
         const CodedView name = TextEncodeId(MissionCliTournGet(m_askedTournament)->info.name);

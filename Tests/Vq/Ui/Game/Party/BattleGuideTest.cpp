@@ -16,9 +16,8 @@ struct BattleGuide : testing::Test {
         ASSERT_TRUE(stage.WaitFor([&] { return bool(stage.GetDialog(DLG_PARTY_BATTLE)); }));
         ui.Wait(1);
     }
-    void Offer(uint32_t id, uint32_t type, std::u16string_view name, uint32_t tournament = 0) {
-        MsgChannelGet().Deliver(
-            PartyMsgBattleAdd{{{id}, {static_cast<EPartyBattleType>(type)}, name, 0, 8, tournament}});
+    void Offer(uint32_t id, EPartyBattleType type, std::u16string_view name, uint32_t tournament = 0) {
+        MsgChannelGet().Deliver(PartyMsgBattleAdd{{{id}, {type}, name, 0, 8, tournament}});
     }
     bool Shows(TextId text) { return ui.ShowsText(ui.Decode(TextEncodeId(text))); }
 
@@ -40,10 +39,8 @@ TEST_F(BattleGuide, IsTheWayIntoABattleAndOut) {
     MsgChannelGet().Deliver(MissionMsgTournNoticeAdd{{.tournament = 77, .instance = 1}});
     // One of a tournament that nobody knows, and one that only duellists fight, are left out.
     Offer(11, PARTY_BATTLE_TOURNAMENT_REGISTER, u"Gone", 78);
-    Offer(12, 1, u"Not here");
-    Offer(13, 3, u"");
+    Offer(12, PARTY_BATTLE_SPARRING, u"Not here");
     Offer(14, PARTY_BATTLE_TOURNAMENT_WITHDRAW, u"", 77);
-    Offer(15, 4, u"The Long Meadow");
     ui.Wait(0.5f);
     stage.Photograph("BattleGuide");
     EXPECT_EQ(ui.Audit(), "");
@@ -58,7 +55,7 @@ TEST_F(BattleGuide, IsTheWayIntoABattleAndOut) {
     ui.Type(u"Red Foxes");
     stage.Photograph("BattleGuideNamed");
     EXPECT_TRUE(FrameIsEnabled(accept));
-    // The server doesn't offer it: once that is read the guide is there again, and knows the name.
+    // There is no such guild. Once that is read the guide is there again, and knows the name.
     accept.Click();
     EXPECT_FALSE(stage.GetDialog(DLG_PARTY_BATTLE));
     ASSERT_TRUE(ui.WaitFor([&] { return Shows(TEXT_OK); }));
