@@ -56,6 +56,8 @@ TEST_P(SkillPlay, ABarIsComposedByDragging) {
     EXPECT_EQ(std::ranges::count(expected, SKILL_EMPTY), 0);
     const UiTarget builder = OpenDeckBuilder();
     EXPECT_TRUE(ui.Shows("SkillBar/GmSkDarkener"));
+    // With the attributes folded there is room for the card.
+    builder.Find("GmDeckBuilderAttribPanel/UiCtlGroupHeader").Click();
 
     FindEntry(elite).DragTo(FindSlot(0));
     FindEntry(otherElite).DragTo(FindSlot(1));
