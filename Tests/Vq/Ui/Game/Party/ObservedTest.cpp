@@ -104,6 +104,16 @@ TEST_F(Observed, TheCameraIsLetGoAndTakenBack) {
     }
 }
 
+TEST_F(Observed, EachLayoutShowsTheSameTeams) {
+    for (const bool isTouch : {true, false}) {
+        stage.SetTouchLayout(isTouch);
+        stage.Wait(1);
+        EXPECT_TRUE(ui.Shows("PtObserve/PtPlayer")) << isTouch;
+        EXPECT_TRUE(ui.Shows("PtObservedParties/PtPlayer")) << isTouch;
+        stage.Photograph(isTouch ? "ObservedTouch" : "ObservedAgain");
+    }
+}
+
 TEST_F(Observed, TeamsMayComeInAnyOrder) {
     MsgChannelGet().Deliver(MissionMsgTeamAdd{0, TEAM_PLAYERS, 0, 0, TEAM_KIND_NONE, u"Nobody"});
     MsgChannelGet().Deliver(MissionMsgTeamAdd{40, TEAM_PLAYERS, 0, 0, TEAM_KIND_NONE, u"Late Ones"});
