@@ -47,6 +47,13 @@ void TellProfessions(CActor& actor, IMsgConn& to) {
                                             ECharProfession(profile.secondaryProfession)});
 }
 
+void TellPlayer(const CPlayer& player, const CActor& actor, IMsgConn& to) {
+    const PlayerProfile& profile = player.profile;
+    MsgConnSend(to, CharMsgPlayerSet{player.id, actor.agent, profile.appearance,
+                                     ECharProfession(profile.secondaryProfession),
+                                     profile.isPvp ? uint32_t{CHAR_CLASS_FLAG_PVP} : 0, 0, player.GetName()});
+}
+
 void SetMaxima(CActor& actor) {
     Body& body = BodyOf(actor);
     body.health.SetMax(actor.game.GetTime(), GetHealthMax(actor), !actor.isDead);
@@ -172,10 +179,7 @@ void CBodies::OnActorAnnounce(CActor& actor, CPlayer& viewer) {
     if (!actor.IsCharacter()) return;
     if (const CPlayer* player = actor.player) {
         const PlayerProfile& profile = player->profile;
-        MsgConnSend(viewer, CharMsgPlayerSet{player->id, actor.agent, profile.appearance,
-                                             ECharProfession(profile.secondaryProfession),
-                                             profile.isPvp ? uint32_t{CHAR_CLASS_FLAG_PVP} : 0, 0,
-                                             player->GetName()});
+        TellPlayer(*player, actor, viewer);
         if (profile.playModes)
             MsgConnSend(viewer, CharMsgPlayerBadges{uint16_t(player->id), profile.playModes, 0});
         if (player == &viewer)
@@ -214,6 +218,7 @@ void CBodies::OnActorForget(CActor& actor) {
 void CBodies::OnProfileChange(CPlayer& player) {
     CActor* actor = player.GetActor();
     if (!actor) return;
+    TellPlayer(player, *actor, player.game);
     TellProfessions(*actor, player.game);
     const uint32_t level = player.profile.GetLevel();
     if (std::exchange(BodyOf(*actor).level, level) == level) return;

@@ -1,6 +1,8 @@
 #include "Sandbox/Server/Char/Progress.h"
 #include "Sandbox/Server/Char/Talk.h"
 #include "Sandbox/Server/Items/Traders.h"
+#include "Vq/Char/CharData.h"
+#include "Vq/Protocol/CharEventMsg.h"
 #include "Vq/Protocol/CharVendorCodes.h"
 
 namespace {
@@ -180,6 +182,14 @@ void Open(CPlayer& player, const CActor& keeper, EShop shop) {
     MsgConnSend(player, CharMsgServicePlain{CHAR_TRANSACTION_CUSTOMIZE, CUSTOMIZE_FEE});
 }
 
+// She colours hair as well.
+void GreetAtDyer(CTalk& talk) {
+    talk.Say(Words(TEXT_SHOP_DYER));
+    talk.Offer(TALK_ICON_TRADE, Words(TEXT_DYER_WARES),
+               [](CTalk& next) { Open(next.player, next.speaker, SHOP_DYER); });
+    talk.OfferWindow(TALK_ICON_ASK, Words(TEXT_DYER_STYLIST), CHAR_WINDOW_STYLIST);
+}
+
 uint32_t GetError(Refusal refusal) {
     switch (refusal) {
         case TEXT_REFUSED_NO_ROOM: return CHAR_TRANSACT_ERROR_ROOM;
@@ -196,7 +206,8 @@ uint32_t GetError(Refusal refusal) {
 class CShops final : public CWorldRules {
 public:
     explicit CShops(CGameServer& server) : CWorldRules(server) {
-        Listen(&CShops::OnTransact, &CShops::OnQuoteRequest, &CShops::OnQuoteDrop);
+        Listen(&CShops::OnTransact, &CShops::OnQuoteRequest, &CShops::OnQuoteDrop,
+               &CShops::OnAppearanceChoose);
     }
 
     void OnGameOpen(CGame& game) override {
@@ -205,12 +216,26 @@ public:
             TalkAddSpeaker(
                 game, keeper.folk, game.GetPlace().GetSpot(keeper.spot), NPC_BANG_TRADE,
                 [keeper](CTalk& talk) {
+                    if (keeper.shop == SHOP_DYER) return GreetAtDyer(talk);
                     Open(talk.player, talk.speaker, keeper.shop);
                     MsgConnSend(talk.player, CharMsgMonolog{talk.speaker.agent, Words(keeper.greeting)});
                 });
     }
 
 private:
+    // It costs nothing here. Whom he was born as stays.
+    void OnAppearanceChoose(CPlayer& player, const CharMsgAppearanceChoose& choice) {
+        uint32_t& appearance = player.profile.appearance;
+        for (const ECharAppearance slot : {CHAR_APPEARANCE_PROFESSION, CHAR_APPEARANCE_RACE})
+            if (CharDataAppearanceGet(slot, choice.appearance) != CharDataAppearanceGet(slot, appearance))
+                return;
+        if (!player.game.desc.isOutpost) return;
+        appearance = choice.appearance;
+        player.Save(player.profile);
+        m_world.Tell(&CWorldRules::OnProfileChange, player);
+        MsgConnSend(player.game, CharMsgEvent{CHAR_EVENT_REBUILD_MODEL, player.GetActor()->agent, 0});
+    }
+
     void OnTransact(CPlayer& player, const CharMsgTransact& deal) {
         Refusal refusal = TEXT_REFUSED_NOT_SAVED;
         if (!OwnerChange(player, [&](Belongings& mine) { return refusal = Transact(player, mine, deal); }))

@@ -31,6 +31,7 @@
 #include "Vq/Ui/Game/ItemParts/GmSplit.h"
 #include "Vq/Ui/Game/ItemParts/GmTipItem.h"
 #include "Vq/Ui/Game/Looks/GmDye.h"
+#include "Vq/Ui/Game/Looks/GmHairStyle.h"
 #include "Vq/Ui/Game/Map/GmMapWindow.h"
 #include "Vq/Ui/Game/Map/GmMapWorld.h"
 #include "Vq/Ui/Game/Map/GmMaps.h"
@@ -182,6 +183,7 @@ GmPanels ModulesGetPanels() {
         return GmChild(split.item ? GmItemSplitProc(split) : GmGoldSplitProc(split));
     };
     panels.dialogs[DLG_DYE] = &GmDyeProc;
+    panels.dialogs[DLG_HAIR_STYLE] = &GmHairStyleProc;
     panels.dialogs[DLG_TRADE] = &GmTradeProc;
     panels.whileInView.Add(GmTradeJoin);
     panels.whileInView.Add(GmVendorJoin);

@@ -26,7 +26,9 @@ public:
         });
         for (const auto change : {UI_MSG_ITEM_EQUIPPED, UI_MSG_ITEM_UNEQUIPPED})
             msg.On(change, [&](const UiItemEquipped& worn) {
-                if (worn.inventory == ItemCliGetPlayerInventoryId()) Dress();
+                if (worn.inventory != ItemCliGetPlayerInventoryId()) return;
+                Dress();
+                FrameSendMsg(m_frame, DOLL_MSG_FADE_IN);
             });
         msg.On(UI_MSG_VISIBILITY_CHANGED, [&] { Dress(); });
     }

@@ -383,7 +383,7 @@ TEST_F(Vendor, EveryPageFits) {
     if (isLong) ui.LongTexts();
     SetGold(isLong ? 345 : 12'345);  // numbers are lengthened, too
     for (const EFolk folk : {FOLK_MERCHANT, FOLK_SMITH, FOLK_DYER}) {
-        Visit(folk);
+        Visit(folk, {}, folk == FOLK_DYER ? u"Show me your colours." : u"");
         for (uint32_t page = 0; page < 4; ++page) {
             ui.Find(StrPrintf("Vendor/0/%u", CtlPageGetBtnCode(page))).Click();
             ui.Wait(0.3f);
