@@ -215,10 +215,14 @@ void CBodies::OnActorForget(CActor& actor) {
         MsgConnSend(actor.game, CharMsgLeave{actor.agent});
 }
 
+void BodyChangeLook(CActor& actor) {
+    TellPlayer(*actor.player, actor, actor.game);
+    BodyTell(actor, CHAR_EVENT_REBUILD_MODEL);
+}
+
 void CBodies::OnProfileChange(CPlayer& player) {
     CActor* actor = player.GetActor();
     if (!actor) return;
-    TellPlayer(player, *actor, player.game);
     TellProfessions(*actor, player.game);
     const uint32_t level = player.profile.GetLevel();
     if (std::exchange(BodyOf(*actor).level, level) == level) return;

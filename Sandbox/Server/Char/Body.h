@@ -42,6 +42,9 @@ inline void BodyTell(CActor& actor, ECharEvent event, AgentId other, uint32_t va
     MsgConnSend(actor.game, CharMsgEventWith{event, actor.agent, other, value});
 }
 
+// A player's appearance has changed: everybody builds him anew.
+void BodyChangeLook(CActor& actor);
+
 // Tells each viewer the classes, the players, and every character as it is.
 class CBodies final : public CWorldRules {
 public:

@@ -1,8 +1,8 @@
+#include "Sandbox/Server/Char/Body.h"
 #include "Sandbox/Server/Char/Progress.h"
 #include "Sandbox/Server/Char/Talk.h"
 #include "Sandbox/Server/Items/Traders.h"
 #include "Vq/Char/CharData.h"
-#include "Vq/Protocol/CharEventMsg.h"
 #include "Vq/Protocol/CharVendorCodes.h"
 
 namespace {
@@ -232,8 +232,7 @@ private:
         if (!player.game.desc.isOutpost) return;
         appearance = choice.appearance;
         player.Save(player.profile);
-        m_world.Tell(&CWorldRules::OnProfileChange, player);
-        MsgConnSend(player.game, CharMsgEvent{CHAR_EVENT_REBUILD_MODEL, player.GetActor()->agent, 0});
+        BodyChangeLook(*player.GetActor());
     }
 
     void OnTransact(CPlayer& player, const CharMsgTransact& deal) {
