@@ -106,7 +106,7 @@ private:
         AddText(SIZE_LABEL, TEXT_STYLIST_SIZE, {.name = u"ScaleLabel"});
         Create(SIZE, UiCtlSliderProc({0, STYLIST_SIZES - 1}), CTL_STYLE_FOCUSABLE, u"SizeSlider");
         AddText(COST, TEXT_STYLIST_COST, {.name = u"CostText"});
-        AddButton(RANDOM, TEXT_STYLIST_RANDOM, {0, u"Random"});
+        AddButton(RANDOM, TEXT_VN_TABARD_RANDOM, {0, u"Random"});
         AddButton(APPLY, TEXT_STYLIST_APPLY, {CTL_BTN_STYLE_DEFAULT, u"Apply"});
         AddButton(CANCEL, TEXT_CANCEL, {0, u"Cancel"});
     }
