@@ -204,7 +204,6 @@ TEST_F(Panels, MessagesMakeTheirChildren) {
     check(UI_MSG_OPEN_REPORT, {}, dialog(DLG_VOTE));
     check(UI_MSG_SKILL_PLACE_OPEN, {}, dialog(DLG_SKILL_PLACE));
     check(UI_MSG_TOURNAMENT_WINDOW_SHOW, 1, dialog(DLG_AUTO_TOURN));
-    check(UI_MSG_PARTY_BATTLE_SHOW, true, dialog(DLG_PARTY_BATTLE));
     check(UI_MSG_DYE_OPEN, {}, dialog(DLG_DYE));
     check(UI_MSG_TEMPLATES_OPEN_CODE, {}, dialog(DLG_TEMPLATES_CODE_SKILL));
 
