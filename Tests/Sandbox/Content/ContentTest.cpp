@@ -37,7 +37,7 @@ int CountMade(uint64_t digest) {
 // Whether anything is left to translate: what a parameter, markup or a tag shows isn't the text's own.
 bool HasWords(std::u16string_view text) {
     constexpr std::pair<std::u16string_view, char16_t> NOT_WORDS[] = {
-        {u"%str", u'%'}, {u"%num", u'%'}, {u"<", u'>'}, {u"[", u']'}};
+        {u"%str", u'%'}, {u"%num", u'%'}, {u"<", u'>'}, {u"[", u']'}, {u"{", u'}'}};
     while (!text.empty()) {
         const auto* skipped = std::ranges::find_if(
             NOT_WORDS, [&](const auto& notWord) { return text.starts_with(notWord.first); });

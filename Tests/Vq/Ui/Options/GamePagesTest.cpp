@@ -58,7 +58,7 @@ TEST(OptionsKeys, ANewKeyWalksAtOnceAndAfterTheNextLogIn) {
     EXPECT_TRUE(walksBy('C'));
 
     ui.FindText(u"W").Click();
-    ui.FindText(TEXT_OPT_REMOVE).Click();
+    ui.Find("Options/1/3/10").Click();
     EXPECT_EQ(ui.Find("BoundKeys").GetText(), u"Up ArrowC");
     EXPECT_FALSE(walksBy('W'));
     const PrefKeys edited = PrefGetKeys();

@@ -30,7 +30,7 @@ public:
         // Somebody of whom only his place in a list is known.
         const std::u16string character(news.character.empty() ? news.name : news.character);
         if (character.empty()) return;
-        const auto known = std::ranges::find_if(m_notices, [&](const Notice& notice) {
+        auto known = std::ranges::find_if(m_notices, [&](const Notice& notice) {
             return notice.isOnline == news.isOnline && !StrCmpI(notice.character, character);
         });
         if (known == m_notices.end()) {
@@ -38,9 +38,9 @@ public:
             m_notices.Add({id, news.isOnline, character, {}, {}, EventTimerAdd(WAIT_SECONDS, [this, id] {
                                Dispatch(id);
                            })});
+            known = m_notices.end() - 1;
         }
-        Notice& notice = known == m_notices.end() ? m_notices.Top() : *known;
-        (news.isGuildMember ? notice.memberName : notice.friendName) = news.name;
+        (news.isGuildMember ? known->memberName : known->friendName) = news.name;
     }
 
 private:
