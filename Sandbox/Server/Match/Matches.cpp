@@ -9,6 +9,7 @@
 #include "Sandbox/Server/Match/Feats.h"
 #include "Sandbox/Server/Social/Party.h"
 #include "Sandbox/Server/World/Words.h"
+#include "Vq/Protocol/CharEventMsg.h"
 #include "Vq/Protocol/CharQuestMsg.h"
 #include "Vq/Protocol/MissionPlayMsg.h"
 

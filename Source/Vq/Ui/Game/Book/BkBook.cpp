@@ -1,6 +1,7 @@
 #include "Vq/Ui/Game/Book/BkBook.h"
 
 #include "Engine/Frame/FrameClass.h"
+#include "Engine/Text/Text.h"
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Ui/Game/Book/Assets.h"
 

@@ -1,7 +1,9 @@
 // A machine that reads one page at a time. What it shows is rolled up while the server decides.
 #include "Base/Rtl/Math.h"
 #include "Engine/Controls/Basic/CtlImage.h"
+#include "Engine/Controls/Markup/CtlTextMl.h"
 #include "Engine/Controls/Model/Ctl3dModel.h"
+#include "Engine/Controls/Scroll/CtlView.h"
 #include "Engine/Frame/Draw/FrameContent.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"

@@ -2,6 +2,7 @@
 
 #include "Base/Rtl/Str.h"
 #include "Engine/Event/Event.h"
+#include "Engine/Text/Text.h"
 #include "Vq/Comm/CommCli.h"
 #include "Vq/Ui/Game/Friends/Assets.h"
 

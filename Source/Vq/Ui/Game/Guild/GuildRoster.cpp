@@ -1,4 +1,5 @@
 // The page with the guild's members, by rank.
+#include "Base/Rtl/Time.h"
 #include "Engine/Controls/Markup/CtlTextMl.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Guild/Cli/GuildCli.h"

@@ -12,6 +12,7 @@
 #include "Vq/Ui/Game/ItemParts/Assets.h"
 #include "Vq/Ui/Game/Looks/Assets.h"
 #include "Vq/Ui/Game/Looks/DyeParts.h"
+#include "Vq/Ui/Msg/UiMsgItem.h"
 
 namespace {
 

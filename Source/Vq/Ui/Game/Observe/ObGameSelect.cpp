@@ -3,6 +3,7 @@
 #include <map>
 
 #include "Engine/Controls/Basic/CtlBtn.h"
+#include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Mission/Cli/MissionCliBoards.h"
 #include "Vq/Pref/Pref.h"
 #include "Vq/Ui/Common/Assets.h"

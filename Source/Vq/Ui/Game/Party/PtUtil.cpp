@@ -1,5 +1,6 @@
 #include "Vq/Ui/Game/Party/PtUtil.h"
 
+#include "Engine/Frame/Frame.h"
 #include "Vq/AgentView/Av.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Chat/ChatFilter.h"

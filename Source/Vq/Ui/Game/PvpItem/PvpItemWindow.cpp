@@ -1,4 +1,5 @@
 #include "Engine/Dialog/DlgMsg.h"
+#include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Account/Cli/AccountCli.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Item/Cli/ItemCli.h"

@@ -6,6 +6,7 @@
 
 #include "Engine/Frame/FrameRecipe.h"
 #include "Engine/Text/CodedString.h"
+#include "Vq/Char/Cli/CharRecords.h"
 #include "Vq/Protocol/CharQuestMsg.h"
 
 // Stands for the mission among the ids of quests.

@@ -2,6 +2,7 @@
 // shows what the trade client says, and asks that for every change.
 #include "Engine/Dialog/DlgMsg.h"
 #include "Engine/Frame/Input/FrameNonclient.h"
+#include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Text/Assets.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Comm/CommCli.h"

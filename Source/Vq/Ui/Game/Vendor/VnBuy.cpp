@@ -5,6 +5,7 @@
 #include "Vq/Ui/Game/Vendor/Assets.h"
 #include "Vq/Ui/Game/Vendor/VnItem.h"
 #include "Vq/Ui/Game/Vendor/VnPages.h"
+#include "Vq/Ui/Msg/UiMsgItem.h"
 
 namespace {
 

@@ -1,4 +1,5 @@
 // Upgrades that the account can unlock, so that its characters may make equipment with them.
+#include "Engine/Controls/Markup/CtlTextMl.h"
 #include "Engine/Frame/FrameForm.h"
 #include "Engine/Frame/Input/FrameTip.h"
 #include "Vq/Char/Cli/CharCli.h"
