@@ -74,7 +74,23 @@ void ShowText(FrameId text, CodedView words) {
     if (!words.IsEmpty()) CtlTextSetCodedText(text, words);
 }
 
-class CBkPageLeft final : public CUiPanel {
+// A half that shows one page.
+class CBkPage : public CUiPanel {
+public:
+    void OnMessage(FrameMsg& msg) final {
+        msg.On(BOOK_PAGE_MSG_SHOW, [&](uint32_t page) {
+            m_page = page;
+            Refresh();
+        });
+    }
+
+protected:
+    virtual void Refresh() const = 0;
+
+    uint32_t m_page = 0;
+};
+
+class CBkPageLeft final : public CBkPage {
     enum { TAKE, ACTION, DIVIDER, PICTURE, NAME };
 
 public:
@@ -103,15 +119,9 @@ public:
             if (ItemCliValidate(BkGet().GetItem())) ItemCliBookAction(BkGet().GetItem());
         });
     }
-    void OnMessage(FrameMsg& msg) override {
-        msg.On(BOOK_PAGE_MSG_SHOW, [&](uint32_t page) {
-            m_page = page;
-            Refresh();
-        });
-    }
 
 private:
-    void Refresh() const {
+    void Refresh() const override {
         const CBkBook& book = BkGet();
         const ItemBookPage* page = book.HasPage(m_page) ? book.FindPage(m_page) : nullptr;
         const bool hasPicture = page && page->picture;
@@ -125,11 +135,9 @@ private:
         FrameEnable(Child(ACTION), MissionCliGetMap() == MISSION_MAP_OUTPOST);
         FrameInvalidateLayout(m_frame);
     }
-
-    uint32_t m_page = 0;
 };
 
-class CBkPageRight final : public CUiPanel {
+class CBkPageRight final : public CBkPage {
     enum { TITLE, DIVIDER, TEXT, NUMBER, EMBLEM, MISSING, ADD, ADD_LABEL };
     static constexpr Coord2f EMBLEM_PART = {101 / 128.0f, 103 / 128.0f};
 
@@ -183,15 +191,9 @@ public:
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         notify.On(ADD, CTL_BTN_NOTIFY_CLICKED, [&] { BkGet().AddPage(m_page); });
     }
-    void OnMessage(FrameMsg& msg) override {
-        msg.On(BOOK_PAGE_MSG_SHOW, [&](uint32_t page) {
-            m_page = page;
-            Refresh();
-        });
-    }
 
 private:
-    void Refresh() const {
+    void Refresh() const override {
         const CBkBook& book = BkGet();
         const bool isPresent = book.HasPage(m_page), canAdd = !isPresent && book.FindCarried(m_page);
         const CodedView text = book.GetText(m_page);
@@ -205,8 +207,6 @@ private:
         FrameSendMsg(m_frame, BOOK_PAPER_MSG_SET, {BOOK_PAPER_RIGHT, m_page + 1 < book.GetPageCount()});
         FrameInvalidateLayout(m_frame);
     }
-
-    uint32_t m_page = 0;
 };
 
 class CBkTocEntry final : public CFrameClass {
