@@ -21,7 +21,7 @@ namespace {
 
 class Actions : public testing::Test {
 protected:
-    CPlayStage stage{{.draws = getenv("TESSARINE_PICTURES") != nullptr}};
+    CPlayStage stage;
     UiTest& ui = stage.ui;
 };
 

@@ -43,7 +43,7 @@ struct CharacterWindow : testing::Test {
         return ui.Decode(CharCliTitleGetText(FIRST_TIER + place, CHAR_SEX_MALE, true));
     }
 
-    CPlayStage stage{{.draws = getenv("TESSARINE_PICTURES") != nullptr}};
+    CPlayStage stage;
     UiTest& ui = stage.ui;
 };
 
@@ -190,7 +190,7 @@ TEST_F(CharacterWindow, FollowsTheDeckBuilderByTouch) {
 
 // As it goes with the real server.
 TEST(CharacterInPlay, EarnsATitleAndShowsIt) {
-    CPlayStage stage({.mission = MISSION_COUNTRY, .draws = getenv("TESSARINE_PICTURES") != nullptr});
+    CPlayStage stage({.mission = MISSION_COUNTRY});
     UiTest& ui = stage.ui;
     const auto slay = [&](uint32_t count) {
         for (uint32_t i = 0; i < count; ++i)
@@ -229,7 +229,7 @@ TEST(CharacterInPlay, EarnsATitleAndShowsIt) {
 
 // The boards of feats too.
 TEST(CharacterOnASmallScreen, HasRoomForLongAndLateTexts) {
-    CPlayStage stage({.draws = getenv("TESSARINE_PICTURES") != nullptr, .size = {800, 600}});
+    CPlayStage stage({.size = {800, 600}});
     UiTest& ui = stage.ui;
     ui.LateTexts();
     ui.LongTexts();

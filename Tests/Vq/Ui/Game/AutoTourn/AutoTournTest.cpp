@@ -51,7 +51,7 @@ struct AutoTourn : testing::Test {
         ui.Step();
     }
 
-    CPlayStage stage{{.draws = getenv("TESSARINE_PICTURES") != nullptr}};
+    CPlayStage stage;
     UiTest& ui = stage.ui;
 };
 

@@ -34,7 +34,7 @@ protected:
     }
     std::u16string Title(TextId text) { return ui.Decode(TextEncodeId(text)); }
 
-    CPlayStage stage{{.draws = getenv("TESSARINE_PICTURES") != nullptr}};
+    CPlayStage stage;
     UiTest& ui = stage.ui;
     CPlayer& player = stage.client.GetPlayer();
 };

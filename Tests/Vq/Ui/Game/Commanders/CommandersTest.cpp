@@ -49,7 +49,7 @@ protected:
         return stage.WaitFor([&] { return CtlBtnIsChecked(ui.Find(window + '/' + std::to_string(mode))); });
     }
 
-    CPlayStage stage{{.draws = std::getenv("TESSARINE_PICTURES") != nullptr, .size = {800, 600}}};
+    CPlayStage stage{{.size = {800, 600}}};
     UiTest& ui = stage.ui;
     static constexpr const char *HERO = "AgentCommander0", *PET = "PetCommanderPlayer";
 };

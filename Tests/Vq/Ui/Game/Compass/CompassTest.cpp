@@ -26,11 +26,10 @@ TEST(CompassDisc, LeadsThereAndBack) {
 
 struct CompassPlay : testing::Test {
     UiTarget Find(CPlayStage& stage) { return {stage.ui, stage.GetChild(CONTROL_COMPASS)}; }
-    const bool draws = getenv("TESSARINE_PICTURES") != nullptr;
 };
 
 TEST_F(CompassPlay, ShowsTheTownAndWhatOthersPointOut) {
-    CPlayStage stage({.draws = draws});
+    CPlayStage stage;
     stage.Wait(1);
     stage.Photograph("CompassTown");
     const Coord2f start = AgentGetPoint(stage.GetOwn().agent).Xy();
@@ -52,7 +51,7 @@ TEST_F(CompassPlay, ShowsTheTownAndWhatOthersPointOut) {
 }
 
 TEST_F(CompassPlay, SendsCompanionsWhereAFlagIsDropped) {
-    CPlayStage stage({.mission = MISSION_COUNTRY, .draws = draws});
+    CPlayStage stage({.mission = MISSION_COUNTRY});
     stage.Wait(1);
     stage.Photograph("CompassCountry");
     const UiTarget compass = Find(stage);

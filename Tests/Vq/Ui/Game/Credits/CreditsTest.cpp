@@ -12,7 +12,7 @@ struct Credits : testing::Test {
         return ui.Decode(TextEncodeId(ConstCreditsGet(chapter)[index].category));
     }
 
-    CPlayStage stage{{.draws = getenv("TESSARINE_PICTURES") != nullptr}};
+    CPlayStage stage;
     UiTest& ui = stage.ui;
 };
 

@@ -26,7 +26,7 @@ struct FeatBoard : testing::Test {
         Deliver(CharMsgOpenWindow{CharCliAgentGetControlled(), CHAR_WINDOW_FEAT_BOARD, board});
     }
 
-    CPlayStage stage{{.draws = getenv("TESSARINE_PICTURES") != nullptr}};
+    CPlayStage stage;
     UiTest& ui = stage.ui;
 };
 

@@ -7,6 +7,8 @@
 //     stage.Command(CONST_KEY_TARGET_CLEAR);
 #pragma once
 
+#include <cstdlib>
+
 #include "Engine/Gr/Scene/GrTransform.h"
 #include "Sandbox/Server/Char/Folk.h"
 #include "Tests/Vq/ClientStage/ClientStage.h"
@@ -16,7 +18,7 @@
 struct PlayStageDesc {
     uint32_t mission = MISSION_TOWN;
     GmPanels panels = ModulesGetPanels();
-    bool draws = false;
+    bool draws = std::getenv("TESSARINE_PICTURES") != nullptr;  // for Photograph, which takes its time
     EGrInterface interface = GR_INTERFACE_GLES3;
     IDdiDriver* driver = nullptr;  // in place of the one that records
     Coord2u size = {1280, 720};

@@ -15,7 +15,7 @@ struct Friends : testing::Test {
         FriendAdd(name, name, category);
     }
 
-    CPlayStage stage{{.draws = getenv("TESSARINE_PICTURES") != nullptr}};
+    CPlayStage stage;
     UiTest& ui = stage.ui;
 };
 

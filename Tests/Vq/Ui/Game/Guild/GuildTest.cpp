@@ -13,7 +13,7 @@ struct GuildWindow : testing::Test {
         MsgChannelGet().Deliver(message);
     }
 
-    CPlayStage stage{{.draws = getenv("TESSARINE_PICTURES") != nullptr}};
+    CPlayStage stage;
     UiTest& ui = stage.ui;
 };
 

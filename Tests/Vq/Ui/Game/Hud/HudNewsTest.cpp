@@ -53,7 +53,7 @@ protected:
     }
     size_t CountNotices() const { return notices.size(); }
 
-    CPlayStage stage{{.draws = getenv("TESSARINE_PICTURES") != nullptr}};
+    CPlayStage stage;
     UiTest& ui = stage.ui;
     const std::vector<UiChatText>& notices = ui.Spy(UI_MSG_CHAT_TEXT);
 };
@@ -319,7 +319,7 @@ TEST(HudPlaces, AllPartsKeepApartOnScreensOfAnySize) {
         CONTROL_TARGET,         CONTROL_SKILL_MONITOR, CONTROL_START_MENU,      CONTROL_DAMAGE_MONITOR,
         CONTROL_MISSION_STATUS, CONTROL_TASK_TRACKER,  CONTROL_COMPASS,         CONTROL_WEAPON_BAR,
         CONTROL_PARTY_MAIN,     CONTROL_DISTRICT,      CONTROL_MISSION_PROGRESS};
-    PlayStageDesc desc = {.mission = MISSION_COUNTRY, .draws = getenv("TESSARINE_PICTURES") != nullptr};
+    PlayStageDesc desc = {.mission = MISSION_COUNTRY};
     const GmPanels standIns = RecordingPanelsCreate();
     for (const auto row : {&GmPanels::taskTracker, &GmPanels::compass, &GmPanels::weaponBar})
         if (!(desc.panels.*row)) desc.panels.*row = standIns.*row;

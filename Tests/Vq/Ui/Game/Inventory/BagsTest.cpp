@@ -30,9 +30,7 @@ namespace {
 
 class Bags : public testing::Test {
 protected:
-    static PlayStageDesc Describe() {
-        return {.draws = getenv("TESSARINE_PICTURES") != nullptr, .size = {800, 600}};
-    }
+    static PlayStageDesc Describe() { return {.size = {800, 600}}; }
 
     ItemId Give(const Ware& ware) {
         const auto& placed = ui.Spy(UI_MSG_ITEM_IN_BAG);

@@ -52,7 +52,7 @@ protected:
         return text.find(part) != text.npos;
     }
 
-    CPlayStage stage{{.draws = std::getenv("TESSARINE_PICTURES") != nullptr}};
+    CPlayStage stage;
     UiTest& ui = stage.ui;
 
 private:

@@ -14,8 +14,7 @@ namespace {
 
 class Dye : public testing::Test {
 protected:
-    explicit Dye(Coord2u size = {800, 600})
-        : stage({.draws = getenv("TESSARINE_PICTURES") != nullptr, .size = size}) {}
+    explicit Dye(Coord2u size = {800, 600}) : stage({.size = size}) {}
 
     ItemId Give(uint32_t color, uint32_t count = 1) {
         const auto& placed = ui.Spy(UI_MSG_ITEM_IN_BAG);

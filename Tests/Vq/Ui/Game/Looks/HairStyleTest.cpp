@@ -18,7 +18,7 @@ struct HairStyle : testing::Test {
     static uint32_t GetOwn() { return CpsGetSummary()->appearance; }
     bool CanApply() { return FrameIsEnabled(ui.Find("GmHairStyle/Apply")); }
 
-    CPlayStage stage{{.draws = getenv("TESSARINE_PICTURES") != nullptr, .size = {800, 600}}};
+    CPlayStage stage{{.size = {800, 600}}};
     UiTest& ui = stage.ui;
 };
 

@@ -21,7 +21,7 @@ struct BattleGuide : testing::Test {
     }
     bool Shows(TextId text) { return ui.ShowsText(ui.Decode(TextEncodeId(text))); }
 
-    CPlayStage stage{{.draws = getenv("TESSARINE_PICTURES") != nullptr}};
+    CPlayStage stage;
     UiTest& ui = stage.ui;
 };
 

@@ -34,7 +34,7 @@ protected:
     }
 
     static constexpr uint32_t ENTER = 0;
-    CPlayStage stage{{.draws = getenv("TESSARINE_PICTURES") != nullptr}};
+    CPlayStage stage;
     UiTest& ui = stage.ui;
 };
 

@@ -32,7 +32,7 @@ protected:
         return spawned;
     }
 
-    CPlayStage stage{{.draws = getenv("TESSARINE_PICTURES") != nullptr, .size = {800, 600}}};
+    CPlayStage stage{{.size = {800, 600}}};
     UiTest& ui = stage.ui;
     uint32_t warden = 0;
 };

@@ -12,7 +12,7 @@
 namespace {
 
 TEST(PartyPictures, NothingIsCutOffOrMissing) {
-    CPlayStage stage({.draws = std::getenv("TESSARINE_PICTURES") != nullptr, .size = {800, 600}});
+    CPlayStage stage({.size = {800, 600}});
     const auto look = [&](std::string_view name) {
         stage.Wait(1);
         EXPECT_EQ(stage.ui.Audit(), "") << name;

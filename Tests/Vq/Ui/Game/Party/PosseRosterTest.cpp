@@ -35,7 +35,7 @@ protected:
         return roster.Find(StrPrintf("%u", FIRST_DOLL + agent));
     }
 
-    CPlayStage stage{{.draws = getenv("TESSARINE_PICTURES") != nullptr}};
+    CPlayStage stage;
     UiTest& ui = stage.ui;
     const AgentId own = CharCliAgentGetControlled();
 };

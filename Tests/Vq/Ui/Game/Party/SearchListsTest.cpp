@@ -32,7 +32,7 @@ protected:
         return {ui, CtlFrameListGetItemFrameId(FrameGetChild(page, 0), code)};
     }
 
-    CPlayStage stage{{.draws = getenv("TESSARINE_PICTURES") != nullptr}};
+    CPlayStage stage;
     UiTest& ui = stage.ui;
 };
 

@@ -115,7 +115,7 @@ protected:
         return ids;
     }
 
-    CPlayStage stage{{.draws = getenv("TESSARINE_PICTURES") != nullptr, .size = {800, 600}}};
+    CPlayStage stage{{.size = {800, 600}}};
     UiTest& ui = stage.ui;
 };
 

@@ -60,7 +60,7 @@ protected:
         return faults;
     }
 
-    CPlayStage stage{{.draws = getenv("TESSARINE_PICTURES") != nullptr, .makeCharacter = Prepare}};
+    CPlayStage stage{{.makeCharacter = Prepare}};
     UiTest& ui = stage.ui;
     CPlayer& player = stage.client.GetPlayer();
 };

@@ -54,7 +54,7 @@ protected:
         return chosen;
     }
 
-    CPlayStage stage{{.draws = getenv("TESSARINE_PICTURES") != nullptr}};
+    CPlayStage stage;
     UiTest& ui = stage.ui;
     CMsgRecorder sent;
 };

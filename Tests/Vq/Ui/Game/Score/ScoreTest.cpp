@@ -55,7 +55,7 @@ struct Score : testing::Test {
         MsgChannelGet().Deliver(CharMsgScoreHistory{slices, teamMask});
     }
 
-    CPlayStage stage{{.draws = getenv("TESSARINE_PICTURES") != nullptr}};
+    CPlayStage stage;
     UiTest& ui = stage.ui;
 };
 

@@ -30,7 +30,7 @@ protected:
         FrameBroadcastMsg(UI_MSG_CHAR_DIALOGUE, {captain, Literal(u"Dask"), Literal(text), true});
     }
 
-    CPlayStage stage{{.draws = getenv("TESSARINE_PICTURES") != nullptr}};
+    CPlayStage stage;
     UiTest& ui = stage.ui;
     const AgentId captain = stage.Find(FOLK_CAPTAIN).agent;
     CMsgRecorder sent;

@@ -94,7 +94,7 @@ protected:
         stage.Photograph(picture);
     }
 
-    CPlayStage stage{{.draws = std::getenv("TESSARINE_PICTURES") != nullptr, .makeCharacter = Prepare}};
+    CPlayStage stage{{.makeCharacter = Prepare}};
     UiTest& ui = stage.ui;
     CBadLine& line = stage.client.sandbox->game->GetLine();
     const AgentId own = CharCliAgentGetControlled();

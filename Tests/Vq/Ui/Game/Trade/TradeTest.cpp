@@ -96,10 +96,9 @@ protected:
     }
 
     Character ada;
-    CPlayStage stage{
-        {.draws = getenv("TESSARINE_PICTURES") != nullptr,
-         .size = {800, 600},
-         .makeCharacter = [this](CClientStage& client) { return ada = client.MakeCharacter(u"Ada Quill"); }}};
+    CPlayStage stage{{.size = {800, 600}, .makeCharacter = [this](CClientStage& client) {
+                          return ada = client.MakeCharacter(u"Ada Quill");
+                      }}};
     UiTest& ui = stage.ui;
     CBarePlayer& ben = stage.client.AddPlayer(u"Ben Marl");
     ItemId sword = 0, tusks = 0;

@@ -58,7 +58,7 @@ protected:
         stage.Photograph(picture);
     }
 
-    CPlayStage stage{{.draws = getenv("TESSARINE_PICTURES") != nullptr}};
+    CPlayStage stage;
     UiTest& ui = stage.ui;
     CMsgRecorder sent;
 };

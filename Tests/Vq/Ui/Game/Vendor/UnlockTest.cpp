@@ -66,9 +66,7 @@ protected:
         return ada;
     }
 
-    CPlayStage stage{{.draws = getenv("TESSARINE_PICTURES") != nullptr,
-                      .size = {800, 600},
-                      .makeCharacter = MakeCharacter}};
+    CPlayStage stage{{.size = {800, 600}, .makeCharacter = MakeCharacter}};
     UiTest& ui = stage.ui;
     CMsgRecorder sent;
 };

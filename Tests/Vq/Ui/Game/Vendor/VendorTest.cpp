@@ -97,7 +97,7 @@ protected:
         return FrameSendMsg(ui.Find(std::string(page) + "/VnQuantity"), VN_QUANTITY_MSG_GET_VALUE);
     }
 
-    CPlayStage stage{{.draws = getenv("TESSARINE_PICTURES") != nullptr}};
+    CPlayStage stage;
     UiTest& ui = stage.ui;
     CPlayer& player = stage.client.GetPlayer();
     CMsgRecorder sent;

@@ -92,7 +92,7 @@ protected:
         stage.Photograph(StrPrintf("Play%s%s", FrameIsGamepadActive() ? "Pad" : "", step));
     }
 
-    CPlayStage stage{{.draws = getenv("TESSARINE_PICTURES") != nullptr}};
+    CPlayStage stage;
     UiTest& ui = stage.ui;
 };
 

@@ -38,7 +38,7 @@ protected:
         ui.ClickAt(slot.GetPoint());
     }
 
-    CPlayStage stage{{.mission = MISSION_COUNTRY, .draws = getenv("TESSARINE_PICTURES") != nullptr}};
+    CPlayStage stage{{.mission = MISSION_COUNTRY}};
     UiTest& ui = stage.ui;
     CPlayer& player = stage.client.GetPlayer();
 };

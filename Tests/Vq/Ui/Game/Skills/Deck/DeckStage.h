@@ -61,9 +61,8 @@ protected:
         stage.Photograph(name);
     }
 
-    CPlayStage stage{
-        {.draws = getenv("TESSARINE_PICTURES") != nullptr, .makeCharacter = [](CClientStage& client) {
-             return client.MakeCharacter(u"Ada Quill", CHAR_PROFESSION_KILNWRIGHT);
-         }}};
+    CPlayStage stage{{.makeCharacter = [](CClientStage& client) {
+        return client.MakeCharacter(u"Ada Quill", CHAR_PROFESSION_KILNWRIGHT);
+    }}};
     UiTest& ui = stage.ui;
 };
