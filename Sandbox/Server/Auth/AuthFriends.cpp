@@ -5,6 +5,7 @@
 namespace {
 
 constexpr size_t FRIENDS_MAX = 200;
+constexpr ENetError OWN_CHARACTER = ENetError{91};
 
 constexpr char TABLE[] =
     "CREATE TABLE IF NOT EXISTS Friends (account BLOB REFERENCES Accounts, user BLOB REFERENCES Accounts,"
@@ -39,6 +40,10 @@ void SendStatus(CAuthServer& server, CAuthPeer& watcher, const NetFriendResult& 
         if (const auto playing = server.GetAccounts().GetCharacter(account->lastCharacter))
             status.characterName = playing->info.name;
     MsgConnSend(watcher, status);
+    if (status.status == NET_FRIEND_OFFLINE) return;
+    for (const CGamePlayer* player : server.GetGame().GetPlayers())
+        if (player->GetSeat().account == entry.user)
+            MsgConnSend(watcher, NetFriendMap{entry.friendName, player->GetSeat().game.mission});
 }
 
 // The client keeps its list by the friends' names, so two can't have the same.
@@ -59,7 +64,8 @@ Result<void> SetFriend(CAuthServer& server, CAuthPeer& peer, const AuthMsgSetFri
     const TArray<NetFriendResult> friends = TRY(ListFriends(server, peer.account));
     if (request.user == NetGuid()) {
         const auto character = server.GetAccounts().FindCharacter(request.characterName);
-        if (!character || character->account == peer.account) return NetRefuse(NET_ERR_NO_SUCH_ACCOUNT);
+        if (!character) return NetRefuse(NET_ERR_NO_SUCH_ACCOUNT);
+        if (character->account == peer.account) return NetRefuse(OWN_CHARACTER);
         answer.user = character->account;
         answer.characterName = character->info.name;
     }

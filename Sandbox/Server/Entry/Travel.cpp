@@ -152,14 +152,17 @@ ENetError CTravel::OnRequest(GameSeat& seat) {
     NetGameRequest& request = seat.game;
     if (m_isTransferring) return NET_SUCCESS;
     if (request.gameType == NET_GAME_TYPE_CHARACTER_CREATION) return NET_SUCCESS;
-    if (request.key != NetGuid() || request.mission >= MISSIONS) return NET_ERR_NO_SUCH_GAME;
+    // Whose key it is has told where it leads: see CGuilds.
+    const bool hasKey = std::exchange(request.key, {}) != NetGuid();
+    if (request.mission >= MISSIONS || (hasKey && request.mission != MISSION_HALL))
+        return NET_ERR_NO_SUCH_GAME;
     if (request.mission == MISSION_NOWHERE) {
         CDatabase& database = m_world.server.GetAccounts().GetDatabase();
         request.mission =
             KeepsakeLoad<PlayerProfile>(database, request.characterId).value_or(PlayerProfile()).lastOutpost;
     }
     const bool isGameMap = MsnHasOnlyGameMap(request.mission);
-    const Result<CGame*> game = FindOrOpen({request.mission, isGameMap, request.district});
+    const Result<CGame*> game = FindOrOpen({request.mission, isGameMap, request.district, {}, hasKey});
     if (!game) return NetGetError(game);
     request.gameType = MsnGetGameType(request.mission, isGameMap);
     request.district = (*game)->desc.district;

@@ -41,6 +41,8 @@ constexpr NewsItem WORDS[] = {
          MsgConnSend(player, MissionMsgTextPiece{Words(TEXT_NEWS_NOTICE_SAYS)});
          MsgConnSend(player, MissionMsgTextAsNotice{});
      }},
+    {TEXT_NEWS_ANNOUNCEMENT,
+     [](CPlayer& player) { MsgConnSend(player, CharMsgAnnouncement{Words(TEXT_NEWS_ANNOUNCEMENT_SAYS)}); }},
     {TEXT_NEWS_BLURBS,
      [](CPlayer& player) {
          constexpr uint32_t heading = 0x1, beginsList = 0x2;

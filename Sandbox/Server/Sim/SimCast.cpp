@@ -2,9 +2,7 @@
 
 #include "Base/Rtl/Time.h"
 #include "Sandbox/Server/Entry/Creation.h"
-#include "Sandbox/Server/Social/GuildCommands.h"
-#include "Vq/Char/CharData.h"
-#include "Vq/Const/ConstColor.h"
+#include "Sandbox/Server/Sim/SimGuilds.h"
 #include "Vq/Protocol/PartyMsg.h"
 
 namespace {
@@ -57,7 +55,7 @@ constexpr SimRole ROLES[] = {
     {u"Jory Twostep", SIM_DANCES, "potter", SIM_FIRST_GUILD},
     {u"Pim Lustre", SIM_DANCES, "potter", SIM_FIRST_GUILD},
     {u"Sable Crackle", SIM_DANCES, "potter"},
-    {u"Una Whirl", SIM_DANCES, "terrace"},
+    {u"Una Whirl", SIM_DANCES, "terrace", SIM_FREE_GUILD, OFFICER},
     {u"Garth Flint", SIM_STROLLS, "forge", SIM_FIRST_GUILD, OFFICER},
     {u"Elspeth Tessel",
      SIM_STROLLS,
@@ -68,12 +66,12 @@ constexpr SimRole ROLES[] = {
      PARTY_SEARCH_QUEST,
      false,
      10'000},
-    {u"Rollo Burnish", SIM_STROLLS, "well"},
+    {u"Rollo Burnish", SIM_STROLLS, "well", SIM_NEIGHBOUR_GUILD},
     {u"Maud Celadon", SIM_STROLLS, "garden", SIM_ALLIED_GUILD},
     {u"Finn Kilnwatch", SIM_STROLLS, "kilns"},
-    {u"Hester Umber", SIM_STROLLS, "fruiterer"},
-    {u"Tobit Chip", SIM_STROLLS, "before the gate"},
-    {u"Yarrow Slate", SIM_STROLLS, "terrace"},
+    {u"Hester Umber", SIM_STROLLS, "fruiterer", SIM_FREE_GUILD, LEADER},
+    {u"Tobit Chip", SIM_STROLLS, "before the gate", SIM_FREE_GUILD},
+    {u"Yarrow Slate", SIM_STROLLS, "terrace", SIM_NEIGHBOUR_GUILD, LEADER},
     {u"Agnes Mortar", SIM_COMES_AND_GOES, "well", SIM_FIRST_GUILD},
     {u"Perrin Quarry", SIM_COMES_AND_GOES, "glazier", SIM_FIRST_GUILD},
     {u"Clemency Inlay", SIM_COMES_AND_GOES, "potter", SIM_ALLIED_GUILD},
@@ -133,46 +131,6 @@ TArray<std::optional<Character>> FindAll(CAccounts& accounts) {
     return characters;
 }
 
-// By the same commands as players would, so that it has a history.
-Result<void> FoundGuild(CAccounts& accounts, CGuildBook& book,
-                        std::span<const std::optional<Character>> characters, ESimGuild which,
-                        const GuildRecord& plan, const GuildRecord* alliance) {
-    const auto isLeader = [&](const SimRole& role) { return role.guild == which && role.rank == LEADER; };
-    const std::optional<Character>& head = characters[std::ranges::find_if(ROLES, isLeader) - ROLES];
-    if (!head) return Fail("the leader's name is taken");
-    const GuildAsker leader = {book, accounts, *head};
-    TRY(GuildFound(leader, plan));
-    const GuildKey key = book.FindByName(plan.name)->key;
-    for (size_t i = 0; i < std::size(ROLES); ++i) {
-        const SimRole& role = ROLES[i];
-        if (role.guild != which || role.rank == LEADER || !characters[i]) continue;
-        TRY(GuildCarryOut(leader, GuildMsgInvite{0, role.name, GUILD_INVITE_MEMBER}));
-        TRY(GuildCarryOut({book, accounts, *characters[i]}, GuildMsgAccept{{0, key, GUILD_INVITE_MEMBER}}));
-        if (role.rank == OFFICER) TRY(GuildCarryOut(leader, GuildMsgPromote{{0, role.name}}));
-    }
-    if (!alliance) return {};
-    const GuildKey allianceKey = alliance->key;
-    TRY(GuildCarryOut({book, accounts, *characters[0]}, GuildMsgInvite{0, plan.name, GUILD_INVITE_ALLIANCE}));
-    return GuildCarryOut(leader, GuildMsgAccept{{0, allianceKey, GUILD_INVITE_ALLIANCE}});
-}
-
-Result<void> FoundGuilds(CAccounts& accounts, CGuildBook& book,
-                         std::span<const std::optional<Character>> characters) {
-    const auto color = [](uint32_t id, uint32_t brightness) {
-        return uint8_t(ConstColorGuildPack({id, brightness}));
-    };
-    const GuildRecord first = {.name = u"The Late Firing",
-                               .tag = u"KILN",
-                               .status = GUILD_STATUS_HALL,
-                               .tabard = {color(1, 6), color(3, 9), color(3, 13), 1, 3, 7, 2}};
-    const GuildRecord second = {.name = u"Odd Tiles Out",
-                                .tag = u"ODD",
-                                .status = GUILD_STATUS_TABARD,
-                                .tabard = {color(9, 5), color(7, 10), color(0, 15), 4, 9, 22, 0}};
-    TRY(FoundGuild(accounts, book, characters, SIM_FIRST_GUILD, first, nullptr));
-    return FoundGuild(accounts, book, characters, SIM_ALLIED_GUILD, second, book.FindByName(first.name));
-}
-
 }  // namespace
 
 std::span<const SimRole> SimGetRoles() { return ROLES; }
@@ -183,9 +141,11 @@ Result<TArray<std::optional<Character>>> SimGetCharacters(CAccounts& accounts, C
     if (std::ranges::none_of(FindAll(accounts), &std::optional<Character>::has_value))
         TRY(accounts.GetDatabase().Together([&]() -> Result<void> {
             for (uint32_t index = 0; index < std::size(ROLES); ++index) TRY(Make(accounts, index));
-            if (const Result<void> founded = FoundGuilds(accounts, guilds, FindAll(accounts)); !founded)
+            if (const Result<void> founded = SimFoundGuilds(accounts, guilds, FindAll(accounts)); !founded)
                 LogPrintf(LOG_ERROR, "The simulated players lack a guild: %s", founded.Error());
             return {};
         }));
-    return FindAll(accounts);
+    TArray<std::optional<Character>> characters = FindAll(accounts);
+    SimInviteGuests(accounts, guilds, characters);
+    return characters;
 }

@@ -1,4 +1,4 @@
-// Who the simulated players are, what they say, and the two guilds that some of them keep.
+// Who the simulated players are, and what they say.
 #pragma once
 
 #include "Sandbox/Content/Catalog/Wording.h"
@@ -13,7 +13,13 @@ enum ESimHabit : uint8_t {
     SIM_COMES_AND_GOES,
     SIM_DUELS,  // in the yard, and the haunt is where his team begins
 };
-enum ESimGuild : uint8_t { SIM_NO_GUILD, SIM_FIRST_GUILD, SIM_ALLIED_GUILD };
+enum ESimGuild : uint8_t {
+    SIM_NO_GUILD,
+    SIM_FIRST_GUILD,
+    SIM_ALLIED_GUILD,     // to the first
+    SIM_FREE_GUILD,       // takes whoever asks it into an alliance
+    SIM_NEIGHBOUR_GUILD,  // allied to the one that a prepared account leads
+};
 
 struct SimRole {
     std::u16string_view name;

@@ -1,9 +1,11 @@
 #include "Sandbox/Server/Sim/SimPlayer.h"
 
 #include "Sandbox/Server/Fight/Combat.h"
+#include "Sandbox/Server/Items/Items.h"
 #include "Sandbox/Server/Social/Guilds.h"
 #include "Sandbox/Server/Social/Party.h"
 #include "Sandbox/Server/Social/Trades.h"
+#include "Vq/Const/ConstGuild.h"
 
 namespace {
 
@@ -79,7 +81,8 @@ void CSimPlayer::AppearAtHaunt() {
     game.GetMoves().Teleport(self->GetActor()->agent, FindPlaceAt(game, m_role.haunt));
     m_isUnderWay = true;
     m_waitSeconds = 0;
-    if (m_role.guild == SIM_FIRST_GUILD && m_role.rank == GUILD_RANK_LEADER)
+    const GuildRecord* guild = m_guilds.FindOf(character.account);
+    if (m_role.guild == SIM_FIRST_GUILD && m_role.rank == GUILD_RANK_LEADER && guild && guild->motd.IsEmpty())
         MsgConnSend(*this, GuildMsgSetMotd{0, m_all.Word(GUILD_MOTD)});
 }
 
@@ -173,6 +176,8 @@ void CSimPlayer::OnWhisper(const NetWhisper& whisper) {
             answer = {u"We can always use another officer.",
                       u"Einen Offizier mehr können wir immer brauchen."};
         } else if (recruits) {
+            if (CPlayer* self = FindSelf())
+                ItemsGive(*self, {}, ConstGuildGetInvitePrice(GUILD_INVITE_MEMBER));
             MsgConnSend(*this, GuildMsgInvite{0, sender, GUILD_INVITE_MEMBER});
             answer = {u"Gladly! Look in your guild window.", u"Gern! Sieh in dein Gildenfenster."};
         }

@@ -6,10 +6,13 @@
 
 namespace {
 
+constexpr uint32_t MINUTES_PER_DAY = 24 * 60;
+
 constexpr const char* TABLES[] = {
     "CREATE TABLE IF NOT EXISTS Guilds (id INTEGER PRIMARY KEY, key BLOB, name TEXT, tag TEXT, status, "
     "tabard BLOB,"
     " motd TEXT, motdAuthor TEXT)",
+    "CREATE TABLE IF NOT EXISTS GuildSides (guild REFERENCES Guilds ON DELETE CASCADE, faction, points)",
     "CREATE TABLE IF NOT EXISTS GuildSeats (guild REFERENCES Guilds ON DELETE CASCADE, account BLOB, name "
     "TEXT,"
     " sponsor TEXT, rank, date, seenMinutes)",
@@ -19,6 +22,9 @@ constexpr const char* TABLES[] = {
 };
 
 Result<void> ReadLists(CDatabase& database, GuildRecord& guild) {
+    for (const DbRow& row :
+         TRY(database.Query("SELECT faction, points FROM GuildSides WHERE guild = ?", {guild.id})))
+        row.Read(guild.faction, guild.factionPoints);
     for (const DbRow& row : TRY(database.Query("SELECT account, name, sponsor, rank, date, seenMinutes FROM "
                                                "GuildSeats WHERE guild = ? ORDER BY rowid",
                                                {guild.id}))) {
@@ -44,11 +50,16 @@ Result<void> ReadLists(CDatabase& database, GuildRecord& guild) {
 
 }  // namespace
 
-uint32_t GuildGetDate() {
-    constexpr uint32_t MINUTES_PER_DAY = 24 * 60;
+uint32_t GuildGetDate(uint32_t daysAgo) {
     const auto minutes =
         static_cast<uint32_t>((TimeGetFileTime() - OsTimeFromPackedDate(0)) / TIME_FILETIME_PER_SECOND / 60);
-    return minutes / MINUTES_PER_DAY | minutes % MINUTES_PER_DAY << 16;
+    return (minutes / MINUTES_PER_DAY - daysAgo) | minutes % MINUTES_PER_DAY << 16;
+}
+
+uint32_t GuildGetMinutesSince(uint32_t date) {
+    const auto count = [](uint32_t packed) { return (packed & 0xFFFF) * MINUTES_PER_DAY + (packed >> 16); };
+    const uint32_t now = count(GuildGetDate());
+    return now - std::min(count(date), now);
 }
 
 void GuildRecord::Note(std::u16string words) { history.Add({GuildGetDate(), std::move(words)}); }
@@ -107,6 +118,8 @@ Result<void> CGuildBook::Write(const GuildRecord& guild) {
     TRY(database.Run("INSERT INTO Guilds VALUES (?, ?, ?, ?, ?, ?, ?, ?)",
                      {guild.id, guild.key, guild.name, guild.tag, guild.status, guild.tabard, guild.motd,
                       guild.motdAuthor}));
+    TRY(database.Run("INSERT INTO GuildSides VALUES (?, ?, ?)",
+                     {guild.id, guild.faction, guild.factionPoints}));
     for (const GuildSeat& seat : guild.seats)
         TRY(database.Run(
             "INSERT INTO GuildSeats VALUES (?, ?, ?, ?, ?, ?, ?)",

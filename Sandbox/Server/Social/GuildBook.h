@@ -42,6 +42,8 @@ struct GuildRecord {
     GuildMsgTag tag = {};
     uint8_t status = 0;
     GuildMsgTabard tabard = {};
+    uint8_t faction = GUILD_FACTION_NONE;
+    uint32_t factionPoints = 0;
     GuildMotd motd = {};
     GuildMemberName motdAuthor = {};
     TArray<GuildSeat> seats = {};  // also of guests, and of those who are invited
@@ -51,8 +53,9 @@ struct GuildRecord {
     void Note(std::u16string words);
 };
 
-// Today's, packed.
-uint32_t GuildGetDate();
+// Packed: that of now, or of some days ago.
+uint32_t GuildGetDate(uint32_t daysAgo = 0);
+uint32_t GuildGetMinutesSince(uint32_t date);
 
 class CGuildBook {
 public:

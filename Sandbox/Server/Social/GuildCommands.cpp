@@ -170,6 +170,18 @@ Result<void> GuildFound(const GuildAsker& asker, GuildRecord guild) {
     return Store(asker, {guild});
 }
 
+Result<void> GuildSeeOffGuests(CGuildBook& book) {
+    constexpr uint32_t STAY_MINUTES = 8 * 60;
+    const auto isOver = [](const GuildSeat& seat) {
+        return seat.rank == GUILD_RANK_GUEST && GuildGetMinutesSince(seat.date) >= STAY_MINUTES;
+    };
+    TArray<GuildRecord> changed;
+    for (const auto& [id, guild] : book.GetAll())
+        if (std::ranges::any_of(guild.seats, isOver)) changed.Add(guild);
+    for (GuildRecord& guild : changed) guild.seats.RemoveIf(isOver);
+    return changed.IsEmpty() ? Result<void>() : book.Store(std::move(changed));
+}
+
 Result<void> GuildCarryOut(const GuildAsker& asker, const GuildMsgInvite& message) {
     if (message.kind == GUILD_INVITE_ALLIANCE) return InviteAlly(asker, message.name);
     GuildRecord guild = TRY(GetGuild(asker, GUILD_RANK_OFFICER));

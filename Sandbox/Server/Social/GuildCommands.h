@@ -14,6 +14,9 @@ struct GuildAsker {
 // With the character as its leader. He must have no guild.
 Result<void> GuildFound(const GuildAsker& asker, GuildRecord guild);
 
+// Those whose eight hours are over.
+Result<void> GuildSeeOffGuests(CGuildBook& book);
+
 Result<void> GuildCarryOut(const GuildAsker& asker, const GuildMsgInvite& message);
 Result<void> GuildCarryOut(const GuildAsker& asker, const GuildMsgCancelInvite& message);
 Result<void> GuildCarryOut(const GuildAsker& asker, const GuildMsgAccept& message);

@@ -2,6 +2,8 @@
 
 #include "Base/Rtl/Find.h"
 #include "Base/Rtl/Time.h"
+#include "Sandbox/Server/Social/Assets.h"
+#include "Sandbox/Server/World/Words.h"
 #include "Vq/Protocol/CharMapMsg.h"
 
 namespace {
@@ -36,28 +38,27 @@ uint32_t GetMinutesOffline(const GuildView::Member& member) {
                                   : TimeGetMinutes() - std::min(member.seat.seenMinutes, TimeGetMinutes());
 }
 
+CodedWords GetNote(const GuildView::Member& member) {
+    return member.isMissed ? Words(TEXT_GUILD_MISSED) : CodedWords();
+}
+
 void TellMembers(IMsgConn& conn, const GuildView& before, const GuildView& now) {
     const auto getName = [](const GuildView::Member& member) { return member.seat.name; };
     for (const GuildView::Member& member : before.members)
         if (!FindBy(now.members, getName, member.seat.name))
             MsgConnSend(conn, GuildMsgMemberRemove{member.seat.name});
     for (const GuildView::Member& member : now.members) {
-        const auto& [seat, presence] = member;
+        const auto& [seat, presence, isMissed] = member;
         const GuildView::Member* old = FindBy(before.members, getName, seat.name);
         if (!old || old->seat.date != seat.date) {
-            MsgConnSend(conn, GuildMsgMemberAdd{seat.name,
-                                                presence.character,
-                                                seat.sponsor,
-                                                {},
-                                                0,
-                                                GetMinutesOffline(member),
-                                                seat.date,
-                                                presence.status,
-                                                seat.rank});
+            MsgConnSend(conn, GuildMsgMemberAdd{seat.name, presence.character, seat.sponsor, GetNote(member),
+                                                seat.date, GetMinutesOffline(member), seat.date,
+                                                presence.status, seat.rank});
         } else if (*old != member) {
             MsgConnSend(conn, GuildMsgMemberCharacter{presence.character});
             MsgConnSend(conn, GuildMsgMemberPresence{GetMinutesOffline(member), presence.status});
             MsgConnSend(conn, GuildMsgMemberRank{seat.rank});
+            if (old->isMissed != isMissed) MsgConnSend(conn, GuildMsgMemberNote{seat.date, GetNote(member)});
             MsgConnSend(conn, GuildMsgMemberApply{seat.name});
         }
     }
@@ -84,11 +85,12 @@ void TellGuild(const GuildListener& listener, const GuildView& before, const Gui
     if (isNewGame || before.key != now.key) {
         listener.Introduce(guild);
         MsgConnSend(conn, GuildMsgJoin{guild.id, guild.key, now.rank});
-        const bool hasHall = guild.status >= GUILD_STATUS_HALL;
-        MsgConnSend(conn, GuildMsgHall{hasHall ? MISSION_HALL : MISSIONS});
-        if (hasHall) MsgConnSend(conn, CharMsgMissionUnlock{MISSION_HALL, false});
     } else if (before.rank != now.rank) {
         MsgConnSend(conn, GuildMsgOwnRank{now.rank});
+    }
+    if (isNewGame || before.key != now.key || before.hasHall != now.hasHall) {
+        MsgConnSend(conn, GuildMsgHall{now.hasHall ? MISSION_HALL : MISSIONS});
+        if (now.hasHall) MsgConnSend(conn, CharMsgMissionUnlock{MISSION_HALL, false});
     }
     TellMembers(conn, before, now);
     TellAlliance(listener, before, now);
@@ -104,31 +106,50 @@ GuildView GuildGetView(const CGuildBook& book, const GuildPresences& presences, 
     if (const GuildRecord* guild = book.FindOf(account)) {
         view.key = guild->key;
         view.rank = FindBy(guild->seats, &GuildSeat::account, account)->rank;
+        view.hasHall = guild->status >= GUILD_STATUS_HALL;
         view.motd = guild->motd;
         view.deedCount = guild->history.Count();
         view.alliance = GetAlliance(book, *guild);
         for (const GuildSeat& seat : guild->seats) {
+            constexpr uint32_t MISSED_MINUTES = 60 * 24 * 60;
             const auto present = presences.find(seat.account);
-            view.members.Add(
-                {seat, present != presences.end() ? present->second : GuildPresence{seat.name, {}}});
+            const bool isPresent = present != presences.end();
+            view.members.Add({seat, isPresent ? present->second : GuildPresence{seat.name, {}},
+                              !isPresent && TimeGetMinutes() > seat.seenMinutes + MISSED_MINUTES});
         }
     }
     for (const auto& [id, other] : book.GetAll()) AddInvites(view, other, account);
     return view;
 }
 
+GuildLook GuildGetLook(const GuildRecord& guild) {
+    return {guild.tabard.Get(), guild.status, guild.faction, guild.factionPoints};
+}
+
 void GuildListener::Introduce(const GuildRecord& guild) const {
-    if (Has(known, guild.key)) return;
-    known.Add(guild.key);
+    const GuildLook now = GuildGetLook(guild);
+    const auto [entry, isNew] = known.try_emplace(guild.id, now);
+    const GuildLook before = std::exchange(entry->second, now);
+    if (!isNew && before.tabard == now.tabard) {
+        if (before.status != now.status) MsgConnSend(conn, GuildMsgStatus{guild.id, now.status});
+        if (before.faction != now.faction || before.factionPoints != now.factionPoints)
+            MsgConnSend(conn, GuildMsgFactionPoints{guild.id, now.faction, now.factionPoints});
+        return;
+    }
     MsgConnSend(conn, GuildMsgFull{.guild = {guild.id, guild.key, guild.name, guild.tag, guild.status},
                                    .territory = TERRITORY_AMERICA,
                                    .tabard = guild.tabard,
-                                   .faction = GUILD_FACTION_NONE,
-                                   .factionPoints = 0,
+                                   .faction = guild.faction,
+                                   .factionPoints = guild.factionPoints,
                                    .tournamentPoints = 0,
                                    .rating = FIRST_RATING,
                                    .ladderPlace = guild.id,
                                    .flags = uint8_t(guild.id == hostId ? GUILD_MSG_FLAG_HOST : 0)});
+}
+
+void GuildListener::FollowKnown() const {
+    for (const auto& [id, look] : known)
+        if (const GuildRecord* guild = book.Find(id)) Introduce(*guild);
 }
 
 void GuildTellHolders(IMsgConn& conn, const CGuildBook& book) {
@@ -157,7 +178,8 @@ void GuildTellChanges(const GuildListener& listener, const GuildView& before, co
     for (const GuildView::Invite& invite : now.invites) {
         if (Has(before.invites, invite)) continue;
         const GuildRecord& from = *listener.book.Find(invite.key);
-        MsgConnSend(listener.conn, GuildMsgInviteAdd{from.key, from.name, from.tag, invite.inviter,
-                                                     invite.date, 0, invite.kind});
+        MsgConnSend(listener.conn,
+                    GuildMsgInviteAdd{from.key, from.name, from.tag, invite.inviter, invite.date,
+                                      GuildGetMinutesSince(invite.date), invite.kind});
     }
 }

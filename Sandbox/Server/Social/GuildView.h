@@ -18,6 +18,7 @@ struct GuildView {
     struct Member {
         GuildSeat seat;
         GuildPresence presence;
+        bool isMissed;  // has been away for long
 
         bool operator==(const Member&) const = default;
     };
@@ -32,6 +33,7 @@ struct GuildView {
 
     GuildKey key = {};
     EGuildRank rank = GUILD_RANK_NONE;
+    bool hasHall = false;
     GuildMotd motd;
     size_t deedCount = 0;
     TArray<Member> members;
@@ -43,14 +45,27 @@ struct GuildView {
 
 GuildView GuildGetView(const CGuildBook& book, const GuildPresences& presences, const NetGuid& account);
 
+// What all clients in a game know of a guild that they have met there.
+struct GuildLook {
+    GuildTabard tabard;
+    uint8_t status;
+    uint8_t faction;
+    uint32_t factionPoints;
+
+    bool operator==(const GuildLook&) const = default;
+};
+GuildLook GuildGetLook(const GuildRecord& guild);
+
 // A client, and the guilds that it has been told of in its game.
 struct GuildListener {
     IMsgConn& conn;
     const CGuildBook& book;
-    uint32_t hostId;  // whose hall the game is, or 0
-    TArray<GuildKey>& known;
+    uint32_t hostId;                       // whose hall the game is, or 0
+    std::map<uint32_t, GuildLook>& known;  // by id
 
+    // Only what is new to it.
     void Introduce(const GuildRecord& guild) const;
+    void FollowKnown() const;
 };
 // In a new game the client has to be told again which guilds have which ids, and which is its own.
 void GuildTellChanges(const GuildListener& listener, const GuildView& before, const GuildView& now,

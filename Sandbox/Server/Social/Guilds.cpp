@@ -2,16 +2,31 @@
 
 #include "Base/Rtl/Find.h"
 #include "Base/Rtl/Time.h"
+#include "Sandbox/Server/Items/Items.h"
+#include "Vq/Const/ConstGuild.h"
 #include "Vq/Protocol/CharEventMsg.h"
 
 namespace {
 
 constexpr uint32_t UPDATE_MS = 1000;
 
-struct InGame {
-    TArray<GuildKey> known;
-    uint32_t wornId = 0;
+// The cape on his back, and whose it is.
+struct WornLook {
+    uint32_t id = 0;
+    GuildTabard tabard = {};
+    bool hasCape = false;
+
+    bool operator==(const WornLook&) const = default;
 };
+struct InGame {
+    std::map<uint32_t, GuildLook> known;
+    WornLook worn;
+};
+
+WornLook GetWornLook(const GuildRecord* guild) {
+    if (!guild) return {};
+    return {guild->id, guild->tabard.Get(), guild->status >= GUILD_STATUS_TABARD};
+}
 
 uint32_t GetTransaction(const auto& message) {
     if constexpr (requires { message.about; })
@@ -33,7 +48,13 @@ CGuilds::CGuilds(CGameServer& server, CAuthServer& auth, CGuildBook itsBook)
 
 template <class Message>
 void CGuilds::OnCommand(CPlayer& player, const Message& message) {
-    const Result<void> done = GuildCarryOut({book, m_world.server.GetAccounts(), player.character}, message);
+    uint32_t price = 0;
+    if constexpr (std::is_same_v<Message, GuildMsgInvite>) price = ConstGuildGetInvitePrice(message.kind);
+    const Result<void> done =
+        ItemsGetGold(player) < price
+            ? FailCode(GUILD_RESULT_FAILED, "%s has too little gold to invite", player.GetName())
+            : GuildCarryOut({book, m_world.server.GetAccounts(), player.character}, message);
+    if (done && price) ItemsTakeGold(player, price);
     if (done) Update();
     MsgConnSend(player, GuildMsgResult{GetTransaction(message),
                                        done ? GUILD_RESULT_OK : EGuildResult(done.ErrorCode())});
@@ -78,8 +99,7 @@ void CGuilds::OnPlayerLoad(CPlayer& player) {
     Tell(player, true);
     GuildTellHolders(player, book);
     MsgConnSend(player, GuildMsgReady{});
-    if (const GuildRecord* guild = book.FindOf(player.character.account))
-        player.GetState<InGame>().wornId = guild->id;
+    player.GetState<InGame>().worn = GetWornLook(book.FindOf(player.character.account));
 }
 
 void CGuilds::OnActorShow(CActor& actor, CPlayer& viewer) {
@@ -91,11 +111,11 @@ void CGuilds::OnActorShow(CActor& actor, CPlayer& viewer) {
 
 void CGuilds::ShowTabard(CPlayer& player) {
     const GuildRecord* guild = book.FindOf(player.character.account);
-    const uint32_t id = guild ? guild->id : 0;
-    if (!player.GetActor() || std::exchange(player.GetState<InGame>().wornId, id) == id) return;
+    const WornLook worn = GetWornLook(guild);
+    if (!player.GetActor() || std::exchange(player.GetState<InGame>().worn, worn) == worn) return;
     for (CPlayer* viewer : player.game.GetPlayers())
         if (guild && viewer->HasEntered()) GetListener(*viewer).Introduce(*guild);
-    MsgConnSend(player.game, CharMsgEvent{CHAR_EVENT_GUILD_RETINT, player.GetActor()->agent, id});
+    MsgConnSend(player.game, CharMsgEvent{CHAR_EVENT_GUILD_RETINT, player.GetActor()->agent, worn.id});
 }
 
 // Who is between two maps is still there.
@@ -125,22 +145,42 @@ void CGuilds::FollowPresences() {
 
 void CGuilds::Update() {
     if (!m_world.server.GetPlayers().empty()) FollowPresences();
+    if (const Result<void> done = GuildSeeOffGuests(book); !done)
+        LogPrintf(LOG_ERROR, "Can't see off a guild's guests: %s", done.Error());
     for (CGame* game : m_world.GetGames())
         for (CPlayer* player : game->GetPlayers()) {
             if (!player->HasEntered()) continue;
+            GetListener(*player).FollowKnown();
             Tell(*player, false);
             ShowTabard(*player);
         }
     m_timer.Start(UPDATE_MS, [this] { Update(); });
 }
 
+// Null unless it has one, and he may go there.
+const GuildRecord* CGuilds::FindHall(const NetGuid& key, const NetGuid& visitor) const {
+    const GuildRecord *host = book.Find(key), *own = book.FindOf(visitor);
+    if (!host || host->status < GUILD_STATUS_HALL) return nullptr;
+    const GuildSeat* seat = FindBy(host->seats, &GuildSeat::account, visitor);
+    const bool isAllied = own && book.GetAllianceLeader(*own).id == book.GetAllianceLeader(*host).id;
+    return isAllied || (seat && seat->rank == GUILD_RANK_GUEST) ? host : nullptr;
+}
+
 // Each guild's hall is the district of its id.
 void CGuilds::OnFindByKey(CPlayer& player, const NetGuid& key, uint32_t& mission, uint32_t& district) {
-    const GuildRecord *host = book.Find(key), *own = book.FindOf(player.character.account);
-    if (!host || host->status < GUILD_STATUS_HALL) return;
-    const GuildSeat* seat = FindBy(host->seats, &GuildSeat::account, player.character.account);
-    const bool isAllied = own && book.GetAllianceLeader(*own).id == book.GetAllianceLeader(*host).id;
-    if (!isAllied && !(seat && seat->rank == GUILD_RANK_GUEST)) return;
+    const GuildRecord* host = FindHall(key, player.character.account);
+    if (!host) return;
     mission = MISSION_HALL;
     district = host->id;
+}
+
+ENetError CGuilds::OnRequest(GameSeat& seat) {
+    NetGameRequest& request = seat.game;
+    if (request.key == NetGuid()) return NET_SUCCESS;
+    const GuildRecord* host = FindHall(request.key, seat.account);
+    request.mission = host ? MISSION_HALL : MISSION_NOWHERE;
+    request.district = host ? host->id : 0;
+    // The guild may have sent him away since. Then he goes where he would without it.
+    if (!host) request.key = {};
+    return NET_SUCCESS;
 }

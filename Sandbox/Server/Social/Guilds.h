@@ -17,6 +17,8 @@ public:
     // Those in any game who belong to the guild, or with `wholeAlliance` to one of its allies.
     TArray<CPlayer*> GetPlayers(const GuildRecord& guild, bool wholeAlliance) const;
 
+    // Who left the game in a guild's hall comes back to it.
+    ENetError OnRequest(GameSeat& seat) override;
     void OnPlayerLoad(CPlayer& player) override;
     void OnActorShow(CActor& actor, CPlayer& viewer) override;
     void OnFindByKey(CPlayer& player, const NetGuid& key, uint32_t& mission, uint32_t& district) override;
@@ -31,6 +33,7 @@ private:
     template <class Message>
     void OnCommand(CPlayer& player, const Message& message);
     GuildListener GetListener(CPlayer& player) const;
+    const GuildRecord* FindHall(const NetGuid& key, const NetGuid& visitor) const;
     void Tell(CPlayer& player, bool isNewGame);
     void ShowTabard(CPlayer& player);
     void FollowPresences();

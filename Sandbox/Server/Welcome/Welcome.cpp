@@ -1,9 +1,12 @@
 #include "Sandbox/Server/Welcome/Welcome.h"
 
 #include "Base/Rtl/Str.h"
+#include "Base/Rtl/Time.h"
 #include "Sandbox/Server/Entry/Creation.h"
+#include "Sandbox/Server/Social/Assets.h"
 #include "Sandbox/Server/Social/Guilds.h"
 #include "Sandbox/Server/Social/Whispers.h"
+#include "Sandbox/Server/World/Words.h"
 #include "Vq/Char/CharData.h"
 #include "Vq/Const/ConstColor.h"
 
@@ -26,7 +29,6 @@ const Prepared PREPARED[] = {
      {u"Warden Ilse"},
      6,
      [](Account& account) { account.type = ACCOUNT_TYPE_GAME_MASTER; }},
-    {.name = u"arena@sandbox", .characters = {u"Vesna Spar"}, .isForMatches = true},
     {u"empty@sandbox"},
     {u"full@sandbox",
      {u"Alys Stone",  u"Bram Stone",    u"Cecily Stone", u"Dunstan Stone", u"Edith Stone",
@@ -55,6 +57,8 @@ const Prepared PREPARED[] = {
      [](Account& account) { account.secondFactor = NET_SECOND_FACTOR_EMAIL; }},
     {u"several@sandbox", {u"First Self"}},
     {.name = u"second@sandbox", .characters = {u"Second Self"}, .owner = u"several@sandbox"},
+    // Behind those whom its guild takes in.
+    {.name = u"arena@sandbox", .characters = {u"Vesna Spar"}, .isForMatches = true},
 };
 
 // %1 and %2 stand for the password.
@@ -67,7 +71,7 @@ text = This world runs on your own machine. Log in as <c=#FFEAB8>player@sandbox<
 [Accounts]
 partial = LangEnglish LangKorean LangFrench LangItalian LangSpanish LangCHT LangCHS LangJPN LangPolish LangRussian
 header = More accounts to try
-text = All have the same password.<brx><c=#FFEAB8>master@sandbox</c> is a game master.<br><c=#FFEAB8>arena@sandbox</c> may use equipment templates.<br><c=#FFEAB8>empty@sandbox</c> has no characters.<br><c=#FFEAB8>full@sandbox</c> has twenty.<br><c=#FFEAB8>rename@sandbox</c> has names to change.<br><c=#FFEAB8>suspended@sandbox</c> may not play.<br><c=#FFEAB8>returned@sandbox</c> gets no mail.<brx>With SANDBOX_SWITCHES=--portal, <c=#FFEAB8>factor@sandbox</c> is asked for a code, which is in the sandbox's Mail.txt, and <c=#FFEAB8>several@sandbox</c> has two game accounts.<brx>To see a game rejoined, play with SANDBOX_SWITCHES='--cut 300', and leave the town.
+text = All have the same password.<brx><c=#FFEAB8>master@sandbox</c> is a game master.<br><c=#FFEAB8>arena@sandbox</c> leads a guild, and may use equipment templates.<br><c=#FFEAB8>empty@sandbox</c> has no characters.<br><c=#FFEAB8>full@sandbox</c> has twenty.<br><c=#FFEAB8>rename@sandbox</c> has names to change.<br><c=#FFEAB8>suspended@sandbox</c> may not play.<br><c=#FFEAB8>returned@sandbox</c> gets no mail.<brx>With SANDBOX_SWITCHES=--portal, <c=#FFEAB8>factor@sandbox</c> is asked for a code, which is in the sandbox's Mail.txt, and <c=#FFEAB8>several@sandbox</c> has two game accounts.<brx>To see a game rejoined, play with SANDBOX_SWITCHES='--cut 300', and leave the town.
 
 [Willkommen]
 exact = LangGerman
@@ -77,7 +81,7 @@ text = Diese Welt läuft auf deinem eigenen Rechner. Melde dich als <c=#FFEAB8>p
 [Konten]
 exact = LangGerman
 header = Weitere Konten zum Ausprobieren
-text = Alle haben dasselbe Passwort.<brx><c=#FFEAB8>master@sandbox</c> ist Spielleiter.<br><c=#FFEAB8>arena@sandbox</c> darf Ausrüstungsvorlagen verwenden.<br><c=#FFEAB8>empty@sandbox</c> hat keine Charaktere.<br><c=#FFEAB8>full@sandbox</c> hat zwanzig.<br><c=#FFEAB8>rename@sandbox</c> hat Namen zu ändern.<br><c=#FFEAB8>suspended@sandbox</c> darf nicht spielen.<br><c=#FFEAB8>returned@sandbox</c> bekommt keine Post.<brx>Mit SANDBOX_SWITCHES=--portal wird <c=#FFEAB8>factor@sandbox</c> nach einem Code gefragt, der in der Datei Mail.txt des Sandkastens steht, und <c=#FFEAB8>several@sandbox</c> hat zwei Spielkonten.<brx>Um in ein Spiel zurückzukehren, spiele mit SANDBOX_SWITCHES='--cut 300', und verlasse die Stadt.
+text = Alle haben dasselbe Passwort.<brx><c=#FFEAB8>master@sandbox</c> ist Spielleiter.<br><c=#FFEAB8>arena@sandbox</c> führt eine Gilde und darf Ausrüstungsvorlagen verwenden.<br><c=#FFEAB8>empty@sandbox</c> hat keine Charaktere.<br><c=#FFEAB8>full@sandbox</c> hat zwanzig.<br><c=#FFEAB8>rename@sandbox</c> hat Namen zu ändern.<br><c=#FFEAB8>suspended@sandbox</c> darf nicht spielen.<br><c=#FFEAB8>returned@sandbox</c> bekommt keine Post.<brx>Mit SANDBOX_SWITCHES=--portal wird <c=#FFEAB8>factor@sandbox</c> nach einem Code gefragt, der in der Datei Mail.txt des Sandkastens steht, und <c=#FFEAB8>several@sandbox</c> hat zwei Spielkonten.<brx>Um in ein Spiel zurückzukehren, spiele mit SANDBOX_SWITCHES='--cut 300', und verlasse die Stadt.
 )";
 
 PlayerProfile DrawProfile(uint32_t seed, ECharSex sex) {
@@ -102,17 +106,49 @@ Result<void> MakeCharacters(CAccounts& accounts, const NetGuid& account, const P
     return {};
 }
 
-// So there is a cape to be seen, and a leader who may change it.
+// Those of the other accounts, as if they had long played together.
+Result<void> GatherMembers(CAccounts& accounts, GuildRecord& guild) {
+    constexpr struct {
+        std::u16string_view account;
+        EGuildRank rank;
+        uint32_t joinedDaysAgo, seenDaysAgo;
+    } members[] = {
+        {u"full@sandbox", GUILD_RANK_OFFICER, 390, 2},      {u"master@sandbox", GUILD_RANK_OFFICER, 372, 0},
+        {u"returned@sandbox", GUILD_RANK_MEMBER, 365, 340}, {u"several@sandbox", GUILD_RANK_MEMBER, 120, 25},
+        {u"second@sandbox", GUILD_RANK_MEMBER, 14, 1},      {u"player@sandbox", GUILD_RANK_INVITED, 0, 0}};
+    constexpr uint32_t FOUNDED_DAYS_AGO = 400, MINUTES_PER_DAY = 24 * 60;
+    const GuildMemberName leader = guild.seats[0].name;
+    guild.seats[0].date = guild.history[0].date = GuildGetDate(FOUNDED_DAYS_AGO);
+    for (const auto& [name, rank, joinedDaysAgo, seenDaysAgo] : members) {
+        const TArray<Character> characters = TRY(accounts.ListCharacters(TRY(accounts.FindByName(name)).id));
+        if (characters.IsEmpty()) continue;
+        const auto& [account, info] = characters[0];
+        const uint32_t date = GuildGetDate(joinedDaysAgo);
+        guild.seats.Add(
+            {account, info.name, leader, rank, date, TimeGetMinutes() - seenDaysAgo * MINUTES_PER_DAY});
+        if (rank < GUILD_RANK_MEMBER) continue;
+        guild.history.Add({date, Words(TEXT_GUILD_JOINED, info.name.View(), leader.View())});
+        if (rank == GUILD_RANK_OFFICER)
+            guild.history.Add({date, Words(TEXT_GUILD_PROMOTED, info.name.View(), leader.View())});
+    }
+    return {};
+}
+
 Result<void> FoundGuild(CAuthServer& server, const Character& leader) {
     CGuildBook& book = server.GetGame().FindRules<CGuilds>()->book;
-    const GuildRecord guild = {
+    const GuildRecord plan = {
         .name = u"Spar and Company",
         .tag = u"SPAR",
         .status = GUILD_STATUS_HALL,
         .tabard = {uint8_t(ConstColorGuildPack({0, 6})), uint8_t(ConstColorGuildPack({5, 9})),
-                   uint8_t(ConstColorGuildPack({2, 13})), 2, 5, 12, 1}};
-    if (book.FindByName(guild.name) || book.FindOf(leader.account)) return {};
-    return GuildFound({book, server.GetAccounts(), leader}, guild);
+                   uint8_t(ConstColorGuildPack({2, 13})), 2, 5, 12, 1},
+        .faction = 1,
+        .factionPoints = 21'000};
+    if (book.FindByName(plan.name) || book.FindOf(leader.account)) return {};
+    TRY(GuildFound({book, server.GetAccounts(), leader}, plan));
+    GuildRecord guild = *book.FindOf(leader.account);
+    TRY(GatherMembers(server.GetAccounts(), guild));
+    return book.Store({guild});
 }
 
 Result<void> Prepare(CAuthServer& server, const Prepared& prepared, const ScramVerifier& verifier) {

@@ -1,4 +1,4 @@
-// What guilds pay for services. Their tabards have tables of their own.
+// What guilds pay for services, and their officers for invitations. Tabards have tables of their own.
 #pragma once
 
 #include "Base/Rtl/Assert.h"
@@ -13,4 +13,11 @@ constexpr uint32_t ConstGuildGetServicePrice(uint32_t service) {
                                                  25'000,  10'000, 10'000,  10'000,  10'000};
     ASSERT(service < GUILD_SERVICES);
     return PRICES[service];
+}
+
+// In gold too: for another guild, a guest or a member, as EGuildInviteKind numbers them.
+constexpr uint32_t ConstGuildGetInvitePrice(uint32_t kind) {
+    constexpr uint32_t PRICES[] = {1'000, 100, 100};
+    ASSERT(kind < std::size(PRICES));
+    return PRICES[kind];
 }

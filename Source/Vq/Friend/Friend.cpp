@@ -158,6 +158,7 @@ void FriendSetCategory(uint32_t id, EFriendCategory category) {
 }
 
 const Friend& FriendGet(uint32_t id) { return s_friends.Get(id); }
+const Friend* FriendFind(uint32_t id) { return s_friends.Find(id); }
 const Friend* FriendGetNext(uint32_t& cursor) { return s_friends.Next(cursor); }
 const Friend* FriendFindByName(std::u16string_view friendName) { return s_friends.FindByName(friendName); }
 

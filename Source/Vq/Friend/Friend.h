@@ -53,6 +53,7 @@ void FriendSetCategory(uint32_t id, EFriendCategory category);
 const Friend& FriendGet(uint32_t id);
 
 // Null where there is none.
+const Friend* FriendFind(uint32_t id);
 const Friend* FriendGetNext(uint32_t& cursor);
 const Friend* FriendFindByName(std::u16string_view friendName);
 const Friend* FriendFindByCharacter(std::u16string_view characterName);

@@ -2,6 +2,8 @@
 #include "Engine/Event/Event.h"
 #include "Engine/Frame/Input/IFrameGamepad.h"
 
+#include <ranges>
+
 namespace {
 
 struct Input {
@@ -155,6 +157,8 @@ std::optional<FrameId> CFrameModalStack::Remove(const Frame& frame) {
 }
 
 bool CFrameModalStack::Admits(const Frame& frame) const {
-    const Frame* modal = m_entries.IsEmpty() ? nullptr : IFrameFind(m_entries.Top().modal);
-    return !modal || IFrameContains(*modal, &frame);
+    for (const Entry& entry : m_entries | std::views::reverse)
+        if (const Frame* modal = IFrameFind(entry.modal); modal && IFrameIsVisible(*modal))
+            return IFrameContains(*modal, &frame);
+    return true;
 }

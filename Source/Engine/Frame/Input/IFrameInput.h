@@ -21,7 +21,7 @@ public:
     void Push(const Frame& modal, FrameId focus) { m_entries.Add({modal.id, focus}); }
     // The focus to go back to, when it was the newest.
     std::optional<FrameId> Remove(const Frame& frame);
-    // Whether it lies in the newest, or there is none.
+    // Whether it lies in the newest that can be seen, or there is none.
     bool Admits(const Frame& frame) const;
 
 private:

@@ -41,9 +41,10 @@ UiDestination GetLastPlace(const CharacterSummary& summary) {
 
 // The player returns to his own guild's hall, but not to another's.
 NetGuid GetHallKey() {
-    const uint32_t host = GuildCliGetHostGuildId();
+    const uint32_t own = GuildCliGetPlayerGuildId();
     const bool isOwn = MissionCliGetMissionType() == MISSION_TYPE_GUILD_HALL &&
-                       GuildCliGetHallMission() != MISSIONS && host && !GuildCliIsAllied(host);
+                       GuildCliGetHallMission() != MISSIONS && own && GuildCliGetHostGuildId() == own &&
+                       !GuildCliGet(own).keepsToHall;
     return isOwn ? GuildCliGetPlayerGuildKey() : NetGuid{};
 }
 

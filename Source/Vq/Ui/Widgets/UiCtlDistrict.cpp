@@ -11,9 +11,9 @@
 #include "Vq/Ui/Common/UiLanguage.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
 #include "Vq/Ui/Dialog/UiMsgBox.h"
-#include "Vq/Ui/Msg/UiMsgParty.h"
 #include "Vq/Ui/Widgets/Assets.h"
 #include "Vq/Ui/Widgets/IUiDistrict.h"
+#include "Vq/Ui/Widgets/UiJourney.h"
 
 namespace {
 
@@ -91,8 +91,7 @@ public:
         FrameIgnoreMouse(m_frame);
         Create(LIST, UiCtlDropListProc(), FRAME_STYLE_MEASURED);
         CtlDropListSetMaxHeight(Child(LIST), DISTRICT_LIST_MAX_HEIGHT);
-        FrameRegisterMsg(m_frame, UI_MSG_DISTRICT_COUNTS, UI_MSG_TRAVEL_ABANDONED, UI_MSG_PARTY_NOTICE,
-                         UI_MSG_PARTY_ENTER_STATE);
+        FrameRegisterMsg(m_frame, UI_MSG_DISTRICT_COUNTS);
         UpdateEnabled();
     }
 
@@ -128,12 +127,6 @@ public:
             SetWait(WAIT_NONE);
             Refill();
             CtlDropListOpen(Child(LIST));
-        });
-        if (m_wait != WAIT_TRAVEL) return;
-        msg.On(UI_MSG_TRAVEL_ABANDONED, [&] { Release(); });
-        msg.On(UI_MSG_PARTY_NOTICE, [&] { Release(); });
-        msg.On(UI_MSG_PARTY_ENTER_STATE, [&](bool isEntering) {
-            if (!isEntering) Release();
         });
     }
 
@@ -217,6 +210,9 @@ private:
 
     UiDistrict m_current, m_shown;
     EWait m_wait = WAIT_NONE;
+    const UiJourneyWatch m_journeys = UiJourneyOnAbandoned([this] {
+        if (m_wait == WAIT_TRAVEL) Release();
+    });
 };
 
 }  // namespace

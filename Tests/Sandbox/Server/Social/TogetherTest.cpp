@@ -1,9 +1,11 @@
 #include "Base/Rtl/Find.h"
 #include "Sandbox/Server/Char/Body.h"
+#include "Sandbox/Server/Items/Items.h"
 #include "Sandbox/Server/Social/Departures.h"
 #include "Sandbox/Server/Social/Guilds.h"
 #include "Tests/Sandbox/Server/Social/SocialStage.h"
 #include "Vq/Account/Cli/AccountCli.h"
+#include "Vq/Comm/Assets.h"
 #include "Vq/Mission/Cli/Feature.h"
 #include "Vq/Pref/Pref.h"
 
@@ -41,6 +43,10 @@ TEST_F(Together, FriendsWhisperAlsoBehindALoadingScreen) {
     for (int line = 0; line < 20; ++line) Type(u"!Hello, all");
     EXPECT_EQ(ben.heard.Find<CharMsgChatOfPlayer>().Count(), 20u);
     EXPECT_EQ(FriendFindByName(u"Ben Marl")->status, FRIEND_STATUS_ONLINE);
+    EXPECT_EQ(FriendFindByName(u"Ben Marl")->mission, MISSION_TOWN);
+    FriendAdd(u"Ada Quill", u"Ada Quill", FRIEND_CATEGORY_FRIEND);
+    Settle();
+    EXPECT_EQ(CountLines(TextEncodeId(TEXT_COMM_FRIEND_IS_SELF).GetWords()), 1u);
     Type(u"\"ben marl,Psst");
     ASSERT_EQ(ben.whispers.Count(), 1u);
     EXPECT_EQ(ben.whispers[0].text.View(), u"Psst");
@@ -125,7 +131,11 @@ TEST_F(Together, JoiningAGuildAndBeingPromoted) {
     ASSERT_TRUE(GuildFound(
         {book, *sandbox->accounts, ben.character},
         {.name = u"Marl and Friends", .tag = u"MARL", .status = GUILD_STATUS_HALL, .motd = u"Be kind"}));
-    Tell(ben, GuildMsgInvite{1, u"Ada Quill", GUILD_INVITE_MEMBER});
+    const auto invite = [&] { Tell(ben, GuildMsgInvite{1, u"Ada Quill", GUILD_INVITE_MEMBER}); };
+    invite();
+    EXPECT_EQ(GuildCliGetInviteCount(GUILD_INVITE_MEMBER), 0u) << "he can't pay for it";
+    ItemsGive(GetPlayer(ben), {}, 100);
+    invite();
     GuildCliInviteAccept(1, 1);
     Settle();
     EXPECT_EQ(GuildCliGetName(GUILD_OWN), u"Marl and Friends");
@@ -161,9 +171,47 @@ TEST_F(Together, JoiningAGuildAndBeingPromoted) {
     EXPECT_EQ(again.FindOf(ada.account)->history[2].words, GuildCliGetEvent(2)->text.GetWords());
 }
 
+TEST_F(Together, AGuildGrowsBeforeItsMembersEyesAndTheyReturnToItsHall) {
+    CGuildBook& book = sandbox->game->FindRules<CGuilds>()->book;
+    ASSERT_TRUE(GuildFound({book, *sandbox->accounts, ada}, {.name = u"Quill and Ink", .tag = u"INK"}));
+    Advance(1500);
+    EXPECT_FALSE(GuildCliGetTabard(GUILD_OWN));
+    const GuildKey key = GuildCliGetPlayerGuildKey();
+    GuildRecord guild = *book.Find(key);
+    guild.status = GUILD_STATUS_HALL;
+    guild.faction = 1;
+    guild.factionPoints = 700;
+    const uint32_t today = GuildGetDate(), yesterday = GuildGetDate(1);
+    guild.seats.Add({{std::byte{1}}, u"Old Guest", {}, GUILD_RANK_GUEST, yesterday, 0});
+    guild.seats.Add({{std::byte{2}}, u"New Guest", {}, GUILD_RANK_GUEST, today, 0});
+    ASSERT_TRUE(book.Store({guild}));
+    Advance(1500);
+    EXPECT_TRUE(GuildCliGetTabard(GUILD_OWN));
+    EXPECT_EQ(GuildCliGetAllianceFaction(), (GuildFaction{1, 700}));
+    EXPECT_EQ(GuildCliGetHallMission(), MISSION_HALL);
+    uint32_t cursor = 0, count = 0;
+    while (GuildCliMemberNext(cursor)) ++count;
+    EXPECT_EQ(count, 2u) << "a guest stays for eight hours";
+
+    const auto enterByKey = [&] {
+        constexpr uint32_t GAME_TYPE_GUILD_HALL = 2;
+        MissionCliLeaveGame();
+        Settle();
+        MissionCliRequestGame(GAME_TYPE_GUILD_HALL, key);
+        Settle();
+        return MissionCliGetMissionId();
+    };
+    EXPECT_EQ(enterByKey(), MISSION_HALL);
+    guild = *book.Find(key);
+    guild.seats.RemoveIf([&](const GuildSeat& seat) { return seat.account == ada.account; });
+    ASSERT_TRUE(book.Store({guild}));
+    EXPECT_EQ(enterByKey(), MISSION_TOWN) << "it isn't hers any more";
+}
+
 TEST_F(Together, LeadingAGuildAndItsAlliance) {
     CGuildBook& book = sandbox->game->FindRules<CGuilds>()->book;
     CBarePlayer& cleo = AddPlayer(u"Cleo Slip");
+    for (CPlayer* player : {&GetPlayer(), &GetPlayer(ben)}) ItemsGive(*player, {}, 4000);
     ASSERT_TRUE(GuildFound({book, *sandbox->accounts, ben.character},
                            {.name = u"Marl and Friends", .tag = u"MARL", .status = GUILD_STATUS_HALL}));
     ASSERT_TRUE(

@@ -4,6 +4,9 @@
 #include "Engine/Controls/Markup/CtlTextMl.h"
 #include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Frame/Input/FrameMouse.h"
+#include "Engine/Frame/Input/FrameTip.h"
+#include "Engine/Frame/Layout/FrameRect.h"
+#include "Engine/Frame/Layout/FrameScreen.h"
 #include "Vq/Ui/Controls/UiArt.h"
 
 namespace {
@@ -62,5 +65,13 @@ private:
 };
 
 }  // namespace
+
+void GmCtlRowPlaceTip(FrameId row) {
+    const RectF rect = FrameGetScreenRect(row);
+    if (rect.x0 + rect.x1 > FrameGetScreenSize().x)
+        FrameSetTipPlacement(row, FRAME_TIP_BOTTOM | FRAME_TIP_LEFT, FRAME_TIP_TOP | FRAME_TIP_RIGHT);
+    else
+        FrameSetTipPlacement(row, FRAME_TIP_BOTTOM | FRAME_TIP_RIGHT, FRAME_TIP_TOP | FRAME_TIP_LEFT);
+}
 
 constinit const TFrameProc<> GmCtlRowProc = FrameProcOf<CRow>("GmCtlRow");

@@ -33,6 +33,8 @@ inline constexpr TFrameMsg<FrameId> GM_CTL_ROW_MSG_SET_TITLE{0x7FFF'FF01};
 inline constexpr TFrameMsg<bool> GM_CTL_ROW_MSG_SET_GREY{0x7FFF'FF02};
 // A text of CtlText.h or CtlTextMl.h, which is golden while the row is selected. There may be several.
 inline void GmCtlRowSetTitle(FrameId row, FrameId text) { FrameSendMsg(row, GM_CTL_ROW_MSG_SET_TITLE, text); }
+// Where its tip opens: below it, towards the middle of the screen. For each time that the mouse comes.
+void GmCtlRowPlaceTip(FrameId row);
 // Its titles are, as of something that can't be used.
 inline void GmCtlRowSetGrey(FrameId row, bool isGrey) { FrameSendMsg(row, GM_CTL_ROW_MSG_SET_GREY, isGrey); }
 

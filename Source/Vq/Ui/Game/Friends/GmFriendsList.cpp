@@ -71,9 +71,10 @@ public:
 private:
     void Build() override { Create(MENU, GmCharActionProc(), FRAME_STYLE_MEASURED); }
     void Refresh() override {
-        const Friend& person = FriendGet(GetId());
-        const EGroup group = GetGroup(person);
+        const Friend* found = FriendFind(GetId());
+        const EGroup group = found ? GetGroup(*found) : GROUPS;
         if (group == GROUPS) return;
+        const Friend& person = *found;
         const uint32_t actions = s_groups[group].actions;
         FrameSendMsg(Child(MENU), CHAR_ACTION_MSG_SET_MENU, {actions, std::u16string(person.name)});
         const bool canWhisper = actions & Bits(CHAR_ACTION_WHISPER);
@@ -194,8 +195,9 @@ public:
             box.On(CTL_EDIT_NOTIFY_TAB, [&] { leave(false); });
         });
         notify.On(LIST, CTL_FRAMELIST_NOTIFY_ITEM, [&](const FrameNotifyMsg& row) {
-            row.On(GM_CTL_PERSON_ROW_MENU, CHAR_ACTION_NOTIFY_CHOSEN,
-                   [&](ECharAction action) { Do(action, FriendGet(row.childCode)); });
+            row.On(GM_CTL_PERSON_ROW_MENU, CHAR_ACTION_NOTIFY_CHOSEN, [&](ECharAction action) {
+                if (const Friend* person = FriendFind(row.childCode)) Do(action, *person);
+            });
         });
     }
 

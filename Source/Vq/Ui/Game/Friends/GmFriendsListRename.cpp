@@ -73,10 +73,10 @@ public:
         place(FAULT, gap);
         margins.Shrink(gap, FRAME_MARGINS_TOP);
         CFrameMargins buttons = margins;
-        const FrameMarginsParams half = {FrameExactly((width - gap) / 2)};
-        buttons.Place(Child(CANCEL), FRAME_MARGINS_RIGHT | FRAME_MARGINS_TOP | FRAME_MARGINS_CONSUME_X, half);
+        const FrameMarginsParams size = {FrameExactly(110)};
+        buttons.Place(Child(CANCEL), FRAME_MARGINS_RIGHT | FRAME_MARGINS_TOP | FRAME_MARGINS_CONSUME_X, size);
         buttons.Shrink(gap, FRAME_MARGINS_RIGHT);
-        buttons.Place(Child(ACCEPT), FRAME_MARGINS_RIGHT | FRAME_MARGINS_TOP, half);
+        buttons.Place(Child(ACCEPT), FRAME_MARGINS_RIGHT | FRAME_MARGINS_TOP, size);
         margins.Shrink(FrameMeasureUnbounded(Child(ACCEPT)).y, FRAME_MARGINS_TOP);
     }
 

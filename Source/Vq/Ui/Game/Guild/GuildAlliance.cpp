@@ -70,7 +70,7 @@ class CAllianceMember final : public CGmListRow {
 constinit const TFrameProc<uint32_t> MemberProc = FrameProcOf<CAllianceMember>("GuildAllianceMember");
 
 class CAlliance final : public CUiPanel {
-    enum { GUILDS, INVITES, REMOVE, LEAVE, LEAVE_HALL, WITHDRAW, TRAVEL, QUESTION };
+    enum { GUILDS, TABARD, INVITES, REMOVE, LEAVE, LEAVE_HALL, WITHDRAW, TRAVEL, QUESTION };
 
 public:
     void OnFrameCreate() {
@@ -79,6 +79,7 @@ public:
                    UiCtlViewProc({CTL_FRAMELIST_STYLE_SELECT_FIRST, GmCtlGroupListProc({MemberProc, 16.0f})}),
                    FRAME_STYLE_PARENT_LAYOUT | CTL_VIEW_STYLE_SCROLL_ON_RIGHT);
         FrameAddClass(guilds, UiCtlPanelProc());
+        Create(TABARD, UiTabardProc(), FRAME_STYLE_PARENT_LAYOUT | UI_TABARD_STYLE_FOLDS);
         AddButton(WITHDRAW, TEXT_GUILD_ALLIANCE_WITHDRAW);
         AddButton(REMOVE, TEXT_GUILD_ALLIANCE_REMOVE);
         AddButton(LEAVE, TEXT_GUILD_ALLIANCE_LEAVE);
@@ -89,7 +90,8 @@ public:
                                 UI_MSG_GUILD_INFO_UPDATE, UI_MSG_GUILD_FACTION, UI_MSG_GUILD_PROGRESS);
         FrameRegisterMsg(m_frame, UI_MSG_GUILD_ALLIANCE_ADD, UI_MSG_GUILD_ALLIANCE_REMOVE,
                          UI_MSG_GUILD_ALLIANCE_CLEAR, UI_MSG_GUILD_RANK, UI_MSG_GUILD_PROGRESS,
-                         UI_MSG_GUILD_INVITE_ADD, UI_MSG_GUILD_INVITE_REMOVE);
+                         UI_MSG_GUILD_INVITE_ADD, UI_MSG_GUILD_INVITE_REMOVE, UI_MSG_GUILD_INFO_ADD,
+                         UI_MSG_GUILD_INFO_UPDATE);
         Show();
     }
 
@@ -97,7 +99,7 @@ public:
         for (const uint32_t news :
              {UI_MSG_GUILD_ALLIANCE_ADD.id, UI_MSG_GUILD_ALLIANCE_REMOVE.id, UI_MSG_GUILD_ALLIANCE_CLEAR.id,
               UI_MSG_GUILD_RANK.id, UI_MSG_GUILD_PROGRESS.id, UI_MSG_GUILD_INVITE_ADD.id,
-              UI_MSG_GUILD_INVITE_REMOVE.id})
+              UI_MSG_GUILD_INVITE_REMOVE.id, UI_MSG_GUILD_INFO_ADD.id, UI_MSG_GUILD_INFO_UPDATE.id})
             if (msg.GetId() == news) return Show();
     }
     void OnFrameNotify(FrameNotifyMsg& notify) override {
@@ -154,6 +156,7 @@ public:
                 row.Shrink(gap, FRAME_MARGINS_RIGHT);
             }
         if (height) margins.Shrink(height + gap, FRAME_MARGINS_BOTTOM);
+        GuildPlaceTabard(margins, Child(TABARD), GetLeadersTabard());
         margins.Place(Child(GUILDS), FRAME_MARGINS_FILL);
     }
 
@@ -189,6 +192,10 @@ private:
         }
     }
 
+    static const GuildTabard* GetLeadersTabard() {
+        const uint32_t leader = GuildCliGetAllianceLeaderId();
+        return leader ? GuildCliGetTabard(leader) : nullptr;
+    }
     const GuildAllianceEntry* GetSelected() const {
         const std::optional<uint32_t> guild = CtlFrameListGetSelection(Child(GUILDS));
         return guild ? GuildCliAllianceFind(*guild) : nullptr;
@@ -199,9 +206,11 @@ private:
         if (hasInvites && !Child(INVITES))
             Create(INVITES, GuildInvitationListProc(GUILD_INVITE_ALLIANCE), FRAME_STYLE_PARENT_LAYOUT);
         if (!hasInvites) FrameDestroy(Child(INVITES));
+        if (const GuildTabard* tabard = GetLeadersTabard())
+            FrameSendMsg(Child(TABARD), UI_TABARD_MSG_SET, {0, *tabard});
 
         const GuildAllianceEntry* guild = GetSelected();
-        const bool leads = guild && GuildCliIsAllianceLeader(), isIdle = guild && !m_command.IsWaiting();
+        const bool leads = GuildCliIsAllianceLeader(), isIdle = guild && !m_command.IsWaiting();
         const bool isOwn = guild && guild->guild == GuildCliGetPlayerGuildId();
         const bool isInvited = guild && guild->rank == GUILD_ALLIANCE_INVITED;
         const auto offer = [&](uint32_t button, bool isShown, bool isEnabled) {
@@ -214,8 +223,7 @@ private:
               guild && guild->rank != GUILD_ALLIANCE_LEADER);
         offer(LEAVE_HALL, isOwn, true);
         offer(WITHDRAW, leads && isInvited, true);
-        offer(TRAVEL, guild && !(isOwn && Child(LEAVE_HALL)),
-              guild && GuildHasHall(guild->guild) && !isInvited);
+        offer(TRAVEL, !(isOwn && Child(LEAVE_HALL)), guild && GuildHasHall(guild->guild) && !isInvited);
         FrameInvalidateLayout(m_frame);
     }
 

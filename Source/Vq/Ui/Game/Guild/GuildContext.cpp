@@ -13,10 +13,9 @@
 #include "Vq/Ui/Game/Guild/Assets.h"
 #include "Vq/Ui/Game/Guild/GuildPages.h"
 #include "Vq/Ui/Game/Guild/GuildTransaction.h"
-#include "Vq/Ui/Msg/UiMsgMission.h"
-#include "Vq/Ui/Msg/UiMsgParty.h"
 #include "Vq/Ui/Msg/UiMsgRoot.h"
 #include "Vq/Ui/Widgets/Assets.h"
+#include "Vq/Ui/Widgets/UiJourney.h"
 
 namespace {
 
@@ -76,16 +75,11 @@ public:
         FrameRegisterMsg(m_frame, UI_MSG_GUILD_INFO_UPDATE, UI_MSG_GUILD_INFO_ADD, UI_MSG_GUILD_ALLIANCE_ADD,
                          UI_MSG_GUILD_ALLIANCE_REMOVE, UI_MSG_GUILD_TOURNAMENT_POINTS, UI_MSG_GUILD_FACTION,
                          UI_MSG_GUILD_PROGRESS, UI_MSG_GUILD_LADDER_PLACE, UI_MSG_GUILD_RATING,
-                         UI_MSG_GUILD_CHANGED, UI_MSG_TRAVEL_ABANDONED, UI_MSG_PARTY_NOTICE,
-                         UI_MSG_MISSION_MESSAGE);
+                         UI_MSG_GUILD_CHANGED);
         Show();
     }
 
     void OnMessage(FrameMsg& msg) override {
-        // These say that a journey has come to nothing.
-        for (const uint32_t refusal :
-             {UI_MSG_TRAVEL_ABANDONED.id, UI_MSG_PARTY_NOTICE.id, UI_MSG_MISSION_MESSAGE.id})
-            if (msg.GetId() == refusal) return m_journey.End();
         for (const uint32_t news :
              {UI_MSG_GUILD_INFO_UPDATE.id, UI_MSG_GUILD_INFO_ADD.id, UI_MSG_GUILD_ALLIANCE_ADD.id,
               UI_MSG_GUILD_ALLIANCE_REMOVE.id, UI_MSG_GUILD_TOURNAMENT_POINTS.id, UI_MSG_GUILD_FACTION.id,
@@ -138,6 +132,7 @@ private:
     }
 
     CGmRequest m_journey{[this] { Show(); }};
+    const UiJourneyWatch m_journeys = UiJourneyOnAbandoned([this] { m_journey.End(); });
 };
 constinit const TFrameProc<> NavProc = FrameProcOf<CGuildNav>("GuildNav");
 
@@ -184,7 +179,7 @@ GuildContext& GuildContextGet() {
     return s_context ? *s_context : s_none = {};
 }
 
-bool GuildIsOfficer() { return !MissionCliIsObserver() && GuildCliGetPlayerRank() >= GUILD_RANK_OFFICER; }
+bool GuildIsOfficer() { return GuildCliGetPlayerRank() >= GUILD_RANK_OFFICER; }
 
 bool GuildTravelAllowed() {
     constexpr uint32_t worldWithoutTravel = 1;
@@ -196,6 +191,19 @@ bool GuildTravelAllowed() {
 
 bool GuildOfferLeave() {
     return MissionCliGetMissionType() == MISSION_TYPE_GUILD_HALL && !GuildCliGet(GUILD_OWN).keepsToHall;
+}
+
+uint32_t GuildGetMinutesAway(const GuildMember& member) {
+    return member.status || !member.minutesOffline ? 0 : GuildCliGetMinutesOffline(member);
+}
+
+void GuildPlaceTabard(CFrameMargins& margins, FrameId frame, const GuildTabard* tabard) {
+    constexpr float width = 64, gap = 8;
+    FrameShow(frame, tabard != nullptr);
+    if (!tabard) return;
+    margins.Place(frame, FRAME_MARGINS_RIGHT | FRAME_MARGINS_TOP | FRAME_MARGINS_CONSUME_X,
+                  {FrameExactly(width), FrameExactly(2 * width)});
+    margins.Shrink(gap, FRAME_MARGINS_RIGHT);
 }
 
 bool GuildHasHall(uint32_t guild) { return GuildCliGet(guild).status >= GUILD_STATUS_HALL; }

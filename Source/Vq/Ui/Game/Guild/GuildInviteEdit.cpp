@@ -1,6 +1,7 @@
 // The box with which somebody is invited. The server takes the fee.
 #include "Engine/Dialog/DlgMsg.h"
 #include "Engine/Frame/Input/FrameMouse.h"
+#include "Vq/Const/ConstGuild.h"
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Item/ItemType.h"
 #include "Vq/Ui/Controls/UiCtlEdit.h"
@@ -14,15 +15,14 @@
 namespace {
 
 struct Kind {
-    uint32_t cost;
     size_t nameRoom;  // with a terminator
     EGuildTransaction transaction;
     TextId question, tooPoor;
 };
 constexpr Kind KINDS[GUILD_INVITE_KINDS] = {
-    {1000, 32, TRANSACTION_INVITE_ALLIANCE, TEXT_GUILD_ASK_INVITE_ALLIANCE.id, TEXT_GUILD_POOR_ALLIANCE.id},
-    {100, 20, TRANSACTION_INVITE_GUEST, TEXT_GUILD_ASK_INVITE_GUEST.id, TEXT_GUILD_POOR_GUEST.id},
-    {100, 20, TRANSACTION_INVITE_MEMBER, TEXT_GUILD_ASK_INVITE_MEMBER.id, TEXT_GUILD_POOR_MEMBER.id},
+    {32, TRANSACTION_INVITE_ALLIANCE, TEXT_GUILD_ASK_INVITE_ALLIANCE.id, TEXT_GUILD_POOR_ALLIANCE.id},
+    {20, TRANSACTION_INVITE_GUEST, TEXT_GUILD_ASK_INVITE_GUEST.id, TEXT_GUILD_POOR_GUEST.id},
+    {20, TRANSACTION_INVITE_MEMBER, TEXT_GUILD_ASK_INVITE_MEMBER.id, TEXT_GUILD_POOR_MEMBER.id},
 };
 
 class CInviteEdit final : public CUiPanel {
@@ -31,6 +31,7 @@ class CInviteEdit final : public CUiPanel {
 public:
     void OnFrameCreate(EGuildInviteKind kind) {
         m_kind = KINDS[kind];
+        m_price = ConstGuildGetInvitePrice(kind);
         FrameIgnoreMouse(m_frame);
         Create(INVITE, UiCtlExpandPlusProc(), FRAME_STYLE_MEASURED | FRAME_STYLE_DISABLED);
         Create(NAME, UiCtlEditProc(),
@@ -38,7 +39,7 @@ public:
                    CTL_EDIT_STYLE_MULTIWORD | CTL_EDIT_STYLE_CAPITALIZE | CTL_EDIT_STYLE_ENABLE_IME);
         CtlEditSetMaxLength(Child(NAME), m_kind.nameRoom);
         Create(GOLD, GmGoldProc(), FRAME_STYLE_MEASURED | GOLD_STYLE_AFFORD | GOLD_STYLE_NO_DRAG);
-        FrameSendMsg(Child(GOLD), GOLD_MSG_SET_AMOUNT, m_kind.cost);
+        FrameSendMsg(Child(GOLD), GOLD_MSG_SET_AMOUNT, m_price);
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
@@ -70,19 +71,19 @@ private:
     void Ask() {
         const std::u16string name = GetName();
         if (name.empty()) return;
-        FrameDestroy(Child(QUESTION));
+        for (const uint32_t answered : {BOX, QUESTION}) FrameDestroy(Child(answered));
         const uint32_t gold = ItemCliGetGold();
-        if (gold < m_kind.cost) {
+        if (gold < m_price) {
             UiMsgBoxCreate(m_frame, BOX,
-                           TextEncodeId(m_kind.tooPoor, ItemFormatGold(m_kind.cost - gold, true), name));
+                           TextEncodeId(m_kind.tooPoor, ItemFormatGold(m_price - gold, true), name));
             return;
         }
-        Create(QUESTION,
-               UiQuestionProc(TextEncodeId(m_kind.question, ItemFormatGold(m_kind.cost, true), name)),
+        Create(QUESTION, UiQuestionProc(TextEncodeId(m_kind.question, ItemFormatGold(m_price, true), name)),
                DLG_MSG_STYLE_YES_NO);
     }
 
     Kind m_kind = KINDS[GUILD_INVITE_MEMBER];
+    uint32_t m_price = 0;
     CGuildCommand m_invitation{[this] { Show(); }};
 };
 

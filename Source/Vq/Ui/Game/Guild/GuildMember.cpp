@@ -1,6 +1,8 @@
 // The row of a member, with the menu of what can be done with him.
 #include "Base/Os/Calendar.h"
+#include "Engine/Controls/Markup/CtlTextMl.h"
 #include "Engine/Dialog/DlgMsg.h"
+#include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Input/FrameTip.h"
 #include "Vq/Const/ConstTime.h"
 #include "Vq/Guild/Cli/GuildCli.h"
@@ -39,41 +41,72 @@ CodedView GetStatusText(uint32_t status) {
                                                      TEXT_PERSON_BUSY.id, TEXT_PERSON_AWAY.id};
     return TextEncodeId(TEXTS[status]);
 }
-uint32_t GetOfflineSeconds(const GuildMember& member) { return GuildCliGetMinutesOffline(member) * 60; }
+class CMemberTip final : public CUiPanel {
+    enum { CHARACTER, DETAILS };
 
-class CMemberTip final : public UiTip {
 public:
-    explicit CMemberTip(uint32_t id) : m_id(id) {}
+    static FrameRecipe Base() { return UiCtlTipProc(); }
 
-    CodedString GetText() override {
+    void OnFrameCreate(uint32_t id) {
+        m_id = id;
+        FrameIgnoreMouse(m_frame);
+        AddText(CHARACTER, TEXT_ID_EMPTY, {.textStyle = TEXT_STYLE_HEADER1, .color = UI_COLOR_GOLD});
+        AddMarkup(DETAILS, TEXT_ID_EMPTY);
+        FrameRegisterMsg(m_frame, UI_MSG_GUILD_MEMBER_UPDATE);
+        Show();
+    }
+    void OnFrameTimer(const FrameMsgTimer&) override { Show(); }
+    void OnMessage(FrameMsg& msg) override {
+        msg.On(UI_MSG_GUILD_MEMBER_UPDATE, [&](const UiGuildMemberUpdate& update) {
+            if (update.member->id == m_id) Show();
+        });
+    }
+
+    void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
+        constexpr float widest = 300;
+        CUiPanel::OnFrameMeasure({std::min(available.x, widest), available.y}, desired);
+    }
+    void Arrange(CFrameMargins& margins) override {
+        margins.PlaceRow(Child(CHARACTER));
+        margins.Shrink(FrameGetFontHeight(m_frame) / 2, FRAME_MARGINS_TOP);
+        margins.PlaceRow(Child(DETAILS));
+    }
+
+private:
+    void Show() const {
+        constexpr float refreshSeconds = 30;
+        FrameSetTimer(m_frame, 0, refreshSeconds);
         const GuildMember* member = GuildCliGetMember(m_id);
-        if (!member) return CodedString(TextEncodeId(TEXT_ID_EMPTY));
-        const std::u16string_view name = member->name, character = member->character;
-        CodedString text(TextEncodeId(TEXT_ID_LITERAL, character));
+        if (!member) return;
+        CtlTextSetCodedText(Child(CHARACTER), TextEncodeId(TEXT_ID_LITERAL, member->character.View()));
+        CtlTextMlSetCodedText(Child(DETAILS), Describe(*member));
+    }
+    static CodedString Describe(const GuildMember& member) {
+        CodedString text(TextEncodeId(TEXT_ID_EMPTY));
+        bool isFirst = true;
         const auto add = [&](CodedView line) {
-            TextAppendId(text, TEXT_ID_LINE_BREAK);
+            if (!std::exchange(isFirst, false)) TextAppendId(text, TEXT_ID_LINE_BREAK);
             TextAppendCoded(text, line);
         };
-        if (name != character) add(TextEncodeId(TEXT_GUILD_TIP_JOINED_AS, name));
-        const bool isFull = member->rank >= GUILD_RANK_MEMBER;
-        const CodedView date = ConstTimeFormatDateShort(OsTimeFromPackedDate(member->joinDate), false);
+        const std::u16string_view name = member.name;
+        if (name != member.character.View()) add(TextEncodeId(TEXT_GUILD_TIP_JOINED_AS, name));
+        const bool isFull = member.rank >= GUILD_RANK_MEMBER;
+        const CodedView date = ConstTimeFormatDateShort(OsTimeFromPackedDate(member.joinDate), false);
         add(isFull ? TextEncodeId(TEXT_GUILD_TIP_MEMBER_SINCE, date)
                    : TextEncodeId(TEXT_GUILD_TIP_INVITED_ON, date));
-        if (!member->sponsor.IsEmpty()) add(TextEncodeId(TEXT_GUILD_TIP_SPONSOR, member->sponsor.View()));
+        if (!member.sponsor.IsEmpty()) add(TextEncodeId(TEXT_GUILD_TIP_SPONSOR, member.sponsor.View()));
         if (!isFull) return text;
-        if (!member->note.IsEmpty()) add(member->note);
-        const uint32_t seconds = GetOfflineSeconds(*member);
-        const CodedView status = GetStatusText(member->status);
-        add(seconds ? TextEncodeId(TEXT_GUILD_TIP_STATUS_SINCE, status, ConstTimeFormatElapsed(seconds))
+        if (!member.note.IsEmpty()) add(member.note);
+        const CodedView status = GetStatusText(member.status);
+        const uint32_t minutes = GuildGetMinutesAway(member);
+        add(minutes ? TextEncodeId(TEXT_GUILD_TIP_STATUS_SINCE, status, ConstTimeFormatElapsed(minutes * 60))
                     : TextEncodeId(TEXT_GUILD_TIP_STATUS, status));
         return text;
     }
-    bool OnMessage(FrameMsg&) override { return true; }
-    TArray<uint32_t> GetMessages() override { return {UI_MSG_GUILD_MEMBER_UPDATE.id}; }
 
-private:
-    const uint32_t m_id;
+    uint32_t m_id = 0;
 };
+constinit const TFrameProc<uint32_t> MemberTipProc = FrameProcOf<CMemberTip>("GuildMemberTip");
 
 class CMemberRow final : public CGmListRow {
     enum { MENU = GM_CTL_PERSON_ROW_MENU, QUESTION = GM_CTL_PERSON_ROW_STATUS + 1 };
@@ -82,6 +115,9 @@ class CMemberRow final : public CGmListRow {
 public:
     static FrameRecipe Base() { return GmCtlPersonRowProc(STATUS_WIDTH); }
 
+    void OnFrameMouseFocus(bool isOver) override {
+        if (isOver) GmCtlRowPlaceTip(m_frame);
+    }
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         notify.On(MENU, UI_CTL_DROP_MENU_NOTIFY_FILL, [&] {
             if (const GuildMember* member = GetMember()) FillMenu(*member);
@@ -113,8 +149,7 @@ private:
 
     void Build() override {
         Create(MENU, UiCtlDropMenuProc(GmCtlMenuFaceProc({GM_CTL_PERSON_ROW_LOOK})), FRAME_STYLE_MEASURED);
-        FrameSetTip(m_frame, 0,
-                    UiTipFactoryProc([id = GetId()] { return std::make_unique<CMemberTip>(id); }));
+        FrameSetTip(m_frame, 0, MemberTipProc(GetId()));
     }
     void Refresh() override {
         const GuildMember* member = GetMember();
@@ -129,10 +164,10 @@ private:
                           .color = color,
                           .statusColor = color,
                           .whisperTo = isOnline ? std::u16string(member->character) : std::u16string()};
-        const uint32_t seconds = isOnline ? 0 : GetOfflineSeconds(*member);
+        const uint32_t minutes = GuildGetMinutesAway(*member);
         if (!isInvited)
             shown.status =
-                CodedString(seconds ? ConstTimeFormatElapsed(seconds) : GetStatusText(member->status));
+                CodedString(minutes ? ConstTimeFormatElapsed(minutes * 60) : GetStatusText(member->status));
         GmCtlPersonRowShow(m_frame, shown);
     }
 

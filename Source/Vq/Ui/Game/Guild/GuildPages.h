@@ -2,6 +2,7 @@
 #pragma once
 
 #include "Engine/Frame/FrameClass.h"
+#include "Engine/Frame/Layout/FrameMargins.h"
 #include "Vq/Protocol/GuildMsg.h"
 
 extern const TFrameProc<> GuildRosterProc, GuildStatusProc, GuildAllianceProc;
@@ -9,6 +10,8 @@ extern const TFrameProc<uint32_t> GuildMemberProc;  // a row, from the member's 
 
 // The invitations of one kind that have come, and the box to send one with its price.
 extern const TFrameProc<EGuildInviteKind> GuildInvitationListProc, GuildInviteEditProc;
+
+struct GuildMember;
 
 struct GuildContext {
     uint32_t page = 0;
@@ -19,7 +22,12 @@ inline void GuildContextSetOpen(uint32_t& closed, uint32_t rank, bool isOpen) {
     closed = (closed & ~(1u << rank)) | (isOpen ? 0 : 1u << rank);
 }
 
-bool GuildIsOfficer();      // who isn't only watching
+bool GuildIsOfficer();
 bool GuildTravelAllowed();  // from here to any hall
 bool GuildOfferLeave();     // the player is in a hall, and has another place to go back to
 bool GuildHasHall(uint32_t guild);
+// 0 for who is here, and where the server hasn't said.
+uint32_t GuildGetMinutesAway(const GuildMember& member);
+
+// At the right, and only if there is one.
+void GuildPlaceTabard(CFrameMargins& margins, FrameId frame, const GuildTabard* tabard);

@@ -8,6 +8,7 @@
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Game/Controls/GmCtlGroupList.h"
+#include "Vq/Ui/Game/Controls/GmCtlRow.h"
 #include "Vq/Ui/Game/Guild/Assets.h"
 #include "Vq/Ui/Game/Guild/GuildPages.h"
 #include "Vq/Ui/Icons/UiTabard.h"
@@ -27,7 +28,7 @@ constexpr Rank RANKS[] = {{GUILD_RANK_LEADER, TEXT_GUILD_LEADER.id},
 // Those who are here come first, and then those who were here last. Days count, not minutes.
 bool ComesBefore(const GuildMember* a, const GuildMember* b) {
     const auto getAbsence = [](const GuildMember* member) {
-        const uint32_t minutes = member->status ? 0 : GuildCliGetMinutesOffline(*member);
+        const uint32_t minutes = GuildGetMinutesAway(*member);
         const TimeDuration duration = TimeDurationToUnit(minutes * 60);
         const bool isUnknown = !member->status && !minutes;
         return std::tuple(member->status == 0, isUnknown, uint32_t{duration.unit}, duration.count);
@@ -49,16 +50,18 @@ public:
                                 UI_MSG_GUILD_MEMBER_UPDATE, UI_MSG_GUILD_RANK, UI_MSG_GUILD_PROGRESS);
         Create(TABARD, UiTabardProc(),
                FRAME_STYLE_PARENT_LAYOUT | UI_TABARD_STYLE_OWN_GUILD | UI_TABARD_STYLE_FOLDS);
-        FrameRegisterMsg(m_frame, UI_MSG_GUILD_INFO_UPDATE);
+        FrameRegisterMsg(m_frame, UI_MSG_GUILD_INFO_UPDATE, UI_MSG_GUILD_PROGRESS);
         FrameSetTimer(m_frame, 0, REFRESH_SECONDS);
     }
-    // Those who are away have been so for longer.
+    // Those who are away have been so for longer. They stay in their places meanwhile.
     void OnFrameTimer(const FrameMsgTimer&) override {
-        GmCtlGroupListRefresh(Child(MEMBERS));
+        for (const FrameId row : CtlGetChildren(CtlViewGetPage(Child(MEMBERS))))
+            FrameSendMsg(row, GM_CTL_ROW_MSG_REFRESH);
         FrameSetTimer(m_frame, 0, REFRESH_SECONDS);
     }
     void OnMessage(FrameMsg& msg) override {
-        msg.On(UI_MSG_GUILD_INFO_UPDATE, [&](const Guild*) { FrameInvalidateLayout(m_frame); });
+        for (const auto news : {UI_MSG_GUILD_INFO_UPDATE, UI_MSG_GUILD_PROGRESS})
+            msg.On(news, [&](const Guild*) { FrameInvalidateLayout(m_frame); });
     }
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         notify.On(MEMBERS, GM_CTL_GROUP_LIST_NOTIFY_FILL, [](TArray<GmCtlGroup>& groups) { Fill(groups); });
@@ -68,15 +71,8 @@ public:
     }
 
     void OnFrameLayout(const FrameMsgLayout& layout) override {
-        constexpr float tabardWidth = 64, gap = 8;
         CFrameMargins margins = CFrameMargins::ForPlacing(layout.size);
-        const bool hasTabard = GuildCliGetTabard(GUILD_OWN) != nullptr;
-        FrameShow(Child(TABARD), hasTabard);
-        if (hasTabard) {
-            margins.Place(Child(TABARD), FRAME_MARGINS_RIGHT | FRAME_MARGINS_TOP | FRAME_MARGINS_CONSUME_X,
-                          {FrameExactly(tabardWidth), FrameExactly(2 * tabardWidth)});
-            margins.Shrink(gap, FRAME_MARGINS_RIGHT);
-        }
+        GuildPlaceTabard(margins, Child(TABARD), GuildCliGetTabard(GUILD_OWN));
         margins.Place(Child(MEMBERS), FRAME_MARGINS_FILL);
     }
 

@@ -10,13 +10,16 @@
 #include "Vq/Ui/Controls/UiCtlList.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Controls/UiPanel.h"
+#include "Vq/Ui/Dialog/UiMsgBox.h"
 #include "Vq/Ui/Game/Guild/Assets.h"
 #include "Vq/Ui/Game/Guild/GuildPages.h"
 #include "Vq/Ui/Game/Guild/GuildTransaction.h"
+#include "Vq/Ui/Msg/UiMsgMission.h"
 
 namespace {
 
-// It is edited in place. What others post meanwhile waits.
+// It is edited in place, and what others post meanwhile waits. One that has been sent stands there at once,
+// but goes again when the server refuses it.
 class CMotd final : public CUiPanel {
     enum { TITLE, AUTHOR, MESSAGE, EDIT, CANCEL, SUBMIT };
     static constexpr size_t ROOM = 256;
@@ -32,15 +35,24 @@ public:
                    CTL_EDIT_STYLE_ENABLE_IME);
         CtlEditSetMaxLength(Child(MESSAGE), ROOM);
         AddText(AUTHOR, TEXT_ID_EMPTY, {.styles = CTLTEXT_STYLE_SINGLE_LINE | CTLTEXT_STYLE_RIGHT});
-        FrameRegisterMsg(m_frame, UI_MSG_GUILD_MOTD, UI_MSG_GUILD_RANK);
-        Show();
+        FrameRegisterMsg(m_frame, UI_MSG_GUILD_MOTD, UI_MSG_GUILD_RANK, UI_MSG_GUILD_TRANSACTION_RESULT,
+                         UI_MSG_MISSION_GAME_CLOSED);
+        ShowButtons();
+        ShowMessage();
     }
 
     void OnMessage(FrameMsg& msg) override {
-        msg.On(UI_MSG_GUILD_MOTD, [&](const UiGuildMotd&) {
-            if (!m_isEditing) Show();
+        msg.On(UI_MSG_GUILD_MOTD, [&](const UiGuildMotd&) { Withdraw(); });
+        msg.On(UI_MSG_MISSION_GAME_CLOSED, [&] { Withdraw(); });
+        msg.On(UI_MSG_GUILD_TRANSACTION_RESULT, [&](const UiGuildResult& result) {
+            if (!m_sent || result.transaction != m_transaction || result.result == GUILD_RESULT_OK) return;
+            Withdraw();
+            UiMsgBoxCreate({}, 0, TextEncodeId(TEXT_GUILD_MOTD_REFUSED));
         });
-        msg.On(UI_MSG_GUILD_RANK, [&](EGuildRank) { SetEditing(m_isEditing && GuildIsOfficer()); });
+        msg.On(UI_MSG_GUILD_RANK, [&](EGuildRank) {
+            if (m_isEditing && !GuildIsOfficer()) SetEditing(false);
+            ShowButtons();
+        });
     }
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         notify.On(EDIT, CTL_BTN_NOTIFY_CLICKED, [&] { SetEditing(true); });
@@ -56,7 +68,7 @@ public:
         CFrameMargins head = margins;
         const float height = FrameMeasureUnbounded(Child(EDIT)).y;
         for (const uint32_t button : {CANCEL, SUBMIT, EDIT})
-            if (FrameIsShown(Child(button))) {
+            if (GuildIsOfficer()) {
                 head.Place(Child(button), FRAME_MARGINS_RIGHT | FRAME_MARGINS_TOP | FRAME_MARGINS_CONSUME_X);
                 head.Shrink(gap, FRAME_MARGINS_RIGHT);
             }
@@ -69,34 +81,45 @@ public:
 
 private:
     void SetEditing(bool isEditing) {
-        if (m_isEditing == isEditing) return Show();
         m_isEditing = isEditing;
-        Show();
+        ShowButtons();
+        ShowMessage();
         FrameSetFocus(isEditing ? Child(MESSAGE) : m_frame);
     }
 
     void Submit() {
-        const std::u16string text = CtlEditGetText(Child(MESSAGE));
+        m_sent = CtlEditGetText(Child(MESSAGE));
+        m_transaction = GuildTransactionMakeId();
         SetEditing(false);
-        // A server that accepts it says so to all.
-        GuildCliSetMotd(text, 0);
+        GuildCliSetMotd(std::u16string(*m_sent), m_transaction);
+    }
+    // What the server has told last counts again.
+    void Withdraw() {
+        m_sent.reset();
+        if (!m_isEditing) ShowMessage();
     }
 
-    void Show() const {
-        const UiGuildMotd motd = GuildCliGetMotd();
+    void ShowButtons() const {
         const bool isOfficer = GuildIsOfficer();
-        FrameShow(Child(EDIT), isOfficer && !m_isEditing);
-        FrameShow(Child(SUBMIT), isOfficer && m_isEditing);
-        FrameShow(Child(CANCEL), isOfficer && m_isEditing);
+        for (const uint32_t button : {EDIT, SUBMIT, CANCEL}) {
+            FrameShow(Child(button), isOfficer);
+            FrameEnable(Child(button), isOfficer && m_isEditing == (button != EDIT));
+        }
+        FrameInvalidateLayout(m_frame);
+    }
+    void ShowMessage() const {
+        UiGuildMotd motd = GuildCliGetMotd();
+        if (m_sent) motd = {*m_sent, m_sent->empty() ? u"" : GuildCliGetCharacterName()};
         CtlEditSetText(Child(MESSAGE), motd.text);
         CtlEditSetReadOnly(Child(MESSAGE), !m_isEditing);
         CtlTextSetCodedText(Child(AUTHOR), m_isEditing ? TextEncodeId(TEXT_GUILD_MOTD_EDITING)
                                            : motd.author.empty()
                                                ? TextEncodeId(TEXT_ID_EMPTY)
                                                : TextEncodeId(TEXT_GUILD_MOTD_AUTHOR, motd.author));
-        FrameInvalidateLayout(m_frame);
     }
 
+    std::optional<std::u16string> m_sent;
+    uint32_t m_transaction = 0;
     bool m_isEditing = false;
 };
 constinit const TFrameProc<> MotdProc = FrameProcOf<CMotd>("GuildMotd");

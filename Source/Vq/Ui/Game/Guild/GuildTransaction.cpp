@@ -164,9 +164,11 @@ void CGuildTransactions::OnResult(const UiGuildResult& result) {
     if (transaction.type == TRANSACTION_ACCEPT_MEMBERSHIP) UiPlaySound(SOUND_GUILD_JOINED);
 }
 
+uint32_t GuildTransactionMakeId() { return s_nextId++; }
+
 uint32_t GuildTransactionBegin(EGuildTransaction type, std::u16string_view name, uint32_t id) {
     ASSERT(type > TRANSACTION_NONE && type < TRANSACTIONS && s_transactions);
-    const uint32_t transaction = s_nextId++;
+    const uint32_t transaction = GuildTransactionMakeId();
     s_transactions->pending.Add({type, transaction, std::u16string(name)});
     COMMANDS[type].send(name, id, transaction);
     const bool isPending =

@@ -56,6 +56,9 @@ private:
 // result is the transaction's id, or 0 when it was refused at once.
 uint32_t GuildTransactionBegin(EGuildTransaction type, std::u16string_view name, uint32_t id = 0);
 
+// For a command that isn't one of them, and whose sender tells of the answer.
+uint32_t GuildTransactionMakeId();
+
 // One that a panel waits for.
 class CGuildCommand {
 public:

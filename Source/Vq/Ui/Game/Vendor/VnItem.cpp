@@ -100,15 +100,8 @@ void CVnItem::SetMaxQuantity(uint32_t max, uint32_t value) const {
 
 // Following
 
-// The tip opens towards the middle of the screen.
 void CVnItem::OnFrameMouseFocus(bool isOver) {
-    if (!isOver || IsDetail()) return;
-    const RectF rect = FrameGetScreenRect(m_frame);
-    const bool isRight = rect.x0 + rect.x1 > FrameGetScreenSize().x;
-    if (isRight)
-        FrameSetTipPlacement(m_frame, FRAME_TIP_BOTTOM | FRAME_TIP_LEFT, FRAME_TIP_TOP | FRAME_TIP_RIGHT);
-    else
-        FrameSetTipPlacement(m_frame, FRAME_TIP_BOTTOM | FRAME_TIP_RIGHT, FRAME_TIP_TOP | FRAME_TIP_LEFT);
+    if (isOver && !IsDetail()) GmCtlRowPlaceTip(m_frame);
 }
 
 void CVnItem::OnFrameNotify(FrameNotifyMsg& notify) {
