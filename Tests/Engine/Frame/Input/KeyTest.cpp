@@ -92,4 +92,8 @@ TEST_F(Keys, ModalFramesConfineKeysAndGiveTheFocusBack) {
     FrameShow(edit, false);
     FrameDestroy(last);
     EXPECT_EQ(FrameGetFocus(), FrameId());
+
+    FrameShow(openModal("hidden"), false);
+    ui.Key(KEY_F1);
+    EXPECT_EQ(Trace(), "low:+32 low:-32");
 }
