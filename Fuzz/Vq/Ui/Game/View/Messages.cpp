@@ -1,12 +1,13 @@
 // Any messages of a game server reach the whole client while its game view stands, between the player's
-// input. Starting the client takes seconds, so one serves many inputs: what is found may need those before
-// it.
+// input and with any of its windows open. Starting the client takes seconds, so one serves many inputs: what
+// is found may need those before it.
 #include <cstdlib>
 
 #include "Base/Rtl/Random.h"
 #include "Fuzz/Vq/Clients/All/GameMessages.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
 #include "Vq/Protocol/CharCommandMsg.h"
+#include "Vq/Ui/Game/Panels/GmFeature.h"
 
 // A party is formed, takes heroes along, and sets out.
 static void PlayParty(CGameStage& stage, CBarePlayer& leader) {
@@ -23,6 +24,13 @@ static void PlayParty(CGameStage& stage, CBarePlayer& leader) {
     tell(leader, CharMsgHeroKick{1});
     tell(friendly, PartyMsgLeave{});
 }
+
+// Those that need nothing from whoever opens them.
+static constexpr EGmDialog WINDOWS[] = {
+    DLG_ATTRIBUTES,    DLG_AUTO_TOURN,   DLG_FEAT_BOARD,       DLG_FRIENDS,        DLG_GUILD,
+    DLG_HAIR_STYLE,    DLG_HELP_GUIDE,   DLG_INVENTORY,        DLG_INV_AGGREGATE,  DLG_INV_AUXILIARY,
+    DLG_INV_EQUIP_SET, DLG_MAP_WINDOW,   DLG_MERCENARY_ROSTER, DLG_OBSERVE_SELECT, DLG_PARTY_BATTLE,
+    DLG_PARTY_MINIONS, DLG_PARTY_SEARCH, DLG_PVP_ITEM_CREATE,  DLG_QUEST,          DLG_SCORE_CHART};
 
 std::vector<ByteArray> FuzzSeeds() {
     std::vector<ByteArray> seeds = FuzzMakeSeeds(FuzzRecordGame(MISSION_COUNTRY), std::byte{1}, 400);
@@ -46,11 +54,15 @@ void FuzzInput(std::span<const std::byte> input) {
     if (s_count++ % inputsForEachClient == 0 || !s_stage->GetView()) s_stage.emplace();
 
     const auto choose = [&](uint32_t count) { return FuzzChoose(input, count); };
-    while (!input.empty() && s_stage->GetView())
-        if (choose(8) == 0)
+    while (!input.empty() && s_stage->GetView()) {
+        const uint32_t deed = choose(32);
+        if (deed == 0)
+            GmViewGet().OpenDialog(WINDOWS[choose(std::size(WINDOWS))]);
+        else if (deed < 4)
             s_stage->ui.PlayAtRandom(choose);
         else
             MsgChannelGet().Dispatch(FuzzTakeMessage(input));
+    }
     s_stage->ui.ReleaseAll();
     s_stage->ui.Step();
 }
