@@ -6,11 +6,13 @@
 namespace {
 
 constexpr uint32_t DOUBLE_TAP_MS = 500;
+constexpr float DOUBLE_TAP_REACH = 32;  // a finger doesn't hit the same point again
 
 struct Touch {
     std::array<FrameId, INPUT_CONTACTS> holders;
     std::optional<uint32_t> primary;  // the contact that acts as the mouse
     uint32_t lastPrimary = 0;
+    Coord2f lastPoint = {};  // where that one came down
     CIdleClock sincePrimary;
 } s_touch;
 
@@ -60,8 +62,11 @@ void IFrameTouchOnDown(const InputTouch& event) {
     End(event, true);
     if (event.contact >= INPUT_CONTACTS || Offer(event) || s_touch.primary) return;
 
-    const bool isDoubleTap =
-        event.contact == s_touch.lastPrimary && s_touch.sincePrimary.GetIdleMs() < DOUBLE_TAP_MS;
+    const Coord2f point = FrameDenormalizePoint({event.x, event.y});
+    const bool isDoubleTap = event.contact == s_touch.lastPrimary &&
+                             s_touch.sincePrimary.GetIdleMs() < DOUBLE_TAP_MS &&
+                             MathLength(point - s_touch.lastPoint) <= DOUBLE_TAP_REACH;
+    s_touch.lastPoint = point;
     s_touch.primary = s_touch.lastPrimary = event.contact;
     s_touch.sincePrimary.Touch();
     IFrameMouseBeginTouch();

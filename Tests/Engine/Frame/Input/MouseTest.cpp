@@ -96,7 +96,8 @@ TEST_F(Mouse, TheFirstFingerThatNobodyTakesIsTheMouse) {
     FrameSetTouchFlags(pad, FRAME_TOUCH_FLAG_TAKES | FRAME_TOUCH_FLAG_MULTIPLE, 0);
     a.Tap();
     a.Tap();
-    EXPECT_EQ(Trace(), "a:down0 a:click0 a:double0 a:click0");
+    b.Tap();
+    EXPECT_EQ(Trace(), "a:down0 a:click0 a:double0 a:click0 b:down0 b:click0");
     EXPECT_FALSE(FrameIsCursorShown());
 
     ui.TouchDown(pad.GetPoint(), 0);
