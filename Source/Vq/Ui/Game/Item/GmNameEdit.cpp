@@ -1,6 +1,7 @@
 #include "Vq/Ui/Game/Item/GmNameEdit.h"
 
 #include "Engine/Controls/Basic/CtlText.h"
+#include "Engine/Controls/Ctl.h"
 #include "Engine/Frame/Input/FrameKey.h"
 #include "Engine/Frame/Layout/FrameMargins.h"
 #include "Engine/Text/Assets.h"
@@ -16,7 +17,27 @@ std::u16string Normalize(std::u16string name) {
     return name;
 }
 
+class CNameEdit final : public CFrameClass {
+public:
+    static FrameRecipe Base(const GmNameEdit&) { return CtlDefDlgProc(); }
+
+    void OnFrameCreate(const GmNameEdit& edit) {
+        m_name = edit.name;
+        GmNameEditCreate(m_frame, edit.prompt, edit.confirmCaption);
+    }
+    void OnFrameNotify(FrameNotifyMsg& notify) override { GmNameEditValidate(m_frame, m_name, notify); }
+    void Arrange(CFrameMargins& margins) override {
+        margins.Shrink(10, FRAME_MARGINS_LEFT | FRAME_MARGINS_TOP | FRAME_MARGINS_RIGHT);
+        GmNameEditLayout(m_frame, margins);
+    }
+
+private:
+    std::u16string m_name;
+};
+
 }  // namespace
+
+constinit const TFrameProc<GmNameEdit> GmNameEditProc = FrameProcOf<CNameEdit>("GmNameEdit");
 
 void GmNameEditCreate(FrameId dialog, CodedView prompt, CodedView confirmCaption) {
     constexpr uint32_t button = FRAME_STYLE_MEASURED | UI_CTL_BTN_STYLE_FACE;

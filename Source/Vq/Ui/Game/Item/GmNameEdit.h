@@ -1,9 +1,10 @@
-// For dialogs that delete something only after the player has typed its name. Such a dialog has the four
-// children below, and hands these functions its notifications and margins. On the interactive thread.
+// A dialog that deletes something only after the player has typed its name. UiCtlDlgProc is added to it. On
+// the interactive thread.
 //
-//     void OnFrameCreate(const std::u16string& name) { GmNameEditCreate(m_frame, prompt, caption); }
-//     void OnFrameNotify(FrameNotifyMsg& notify) override { GmNameEditValidate(m_frame, m_name, notify); }
-//     void Arrange(CFrameMargins& margins) override { GmNameEditLayout(m_frame, margins); }
+//     Create(ASK, GmNameEditProc({name, CodedString(prompt), CodedString(caption)}), FRAME_STYLE_POPUP);
+//     notify.On(ASK, NAME_EDIT_NOTIFY_ACCEPTED, [&](std::u16string_view name) { Delete(name); });
+//
+// Another such dialog has the same four children, and hands the functions its notifications and margins.
 #pragma once
 
 #include "Engine/Frame/FrameClass.h"
@@ -14,6 +15,12 @@ enum : uint32_t { NAME_EDIT_PROMPT, NAME_EDIT_BOX, NAME_EDIT_CONFIRM, NAME_EDIT_
 // The dialog is destroyed after either.
 inline constexpr TFrameNotify<std::u16string_view> NAME_EDIT_NOTIFY_ACCEPTED{7};
 inline constexpr TFrameNotify<> NAME_EDIT_NOTIFY_CANCELLED{8};
+
+struct GmNameEdit {
+    std::u16string name;
+    CodedString prompt, confirmCaption;
+};
+extern const TFrameProc<GmNameEdit> GmNameEditProc;
 
 void GmNameEditCreate(FrameId dialog, CodedView prompt, CodedView confirmCaption);
 // Capitals and further blanks make no difference.

@@ -26,7 +26,6 @@ inline constexpr TFrameNotify<UiChChoice> UI_CH_SELECTOR_NOTIFY_CHOSEN{8};
 
 // Dialogs about the character with that name. Each destroys itself after its notification.
 
-extern const TFrameProc<std::u16string> UiChDeleteProc;  // its notifications are those of GmNameEdit.h
 // The first is for a name that the server refuses, the second for a change that the player has bought.
 extern const TFrameProc<std::u16string> UiChRenameProc, UiChPaidRenameProc;
 inline constexpr TFrameNotify<UiChRenamed> UI_CH_RENAME_NOTIFY_RENAMED{7};

@@ -196,7 +196,11 @@ private:
         onClick(EDIT_ACCOUNT, [&] { FrameNotify(m_frame, UI_CHAR_SELECT_NOTIFY_EDIT_ACCOUNT); });
         onClick(PLAY, [&] { Play(); });
         for (const uint32_t code : {CREATE, CREATE_NOBODY}) onClick(code, [&] { AskToCreate(); });
-        onClick(DELETE, [&] { OpenDialog(DELETE_DIALOG, UiChDeleteProc(m_selected)); });
+        onClick(DELETE, [&] {
+            OpenDialog(DELETE_DIALOG,
+                       GmNameEditProc({m_selected, CodedString(TextEncodeId(TEXT_DELETE_PROMPT, m_selected)),
+                                       CodedString(TextEncodeId(TEXT_SELECT_DELETE))}));
+        });
         onClick(RENAME, [&] { OpenDialog(PAID_RENAME_DIALOG, UiChPaidRenameProc(m_selected)); });
     }
 

@@ -183,8 +183,8 @@ TEST_F(Selection, AGamepadReachesCardsDialogsAndPlay) {
         ui.Pad(GAMEPAD_BOTTOM);
     };
     press(ui.Find("CharDelete"));
-    press(ui.Find("UiChDelete/3"));
-    EXPECT_FALSE(ui.Shows("UiChDelete"));
+    press(ui.Find("GmNameEdit/3"));
+    EXPECT_FALSE(ui.Shows("GmNameEdit"));
     ui.Find("Sort/0").ReachByPad();
     ui.Find("Selector/0").ReachByPad();
     ui.Pad(GAMEPAD_PAD_RIGHT);
