@@ -209,6 +209,7 @@ CIComposite::EProgress CICompositePlayer::Update() {
         if ((FindShown(m_componentBase, m_baseVisible, i) && m_componentBase[i].IsWaiting()) ||
             (FindShown(m_componentItem, m_itemVisible, i) && m_componentItem[i].IsWaiting()))
             return WAITING;
+    m_waitedMs = 0;
     return FINISHED;
 }
 

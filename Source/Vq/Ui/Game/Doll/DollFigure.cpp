@@ -20,6 +20,8 @@ constexpr struct {
 
 }  // namespace
 
+bool CDollFigure::IsDressed() const { return m_composite && CpsIsDressed(m_composite); }
+
 void CDollFigure::SetAppearance(uint32_t appearance) {
     m_appearance = appearance;
     if (!m_composite || (m_isPlayer && !CpsSetAppearance(m_composite, appearance))) CreatePlayerComposite();
@@ -84,7 +86,7 @@ void CDollFigure::FadeIn() {
 
 void CDollFigure::Step(float seconds) {
     constexpr float FADE_SECONDS = 1;
-    if (m_presence >= 1 || !m_composite || !CpsIsDressed(m_composite)) return;
+    if (m_presence >= 1 || !IsDressed()) return;
     m_presence = std::min(m_presence + seconds / FADE_SECONDS, 1.0f);
     ApplyAlpha();
 }

@@ -11,6 +11,8 @@ public:
 
     // Null while there is nobody.
     const HModel& GetModel() const { return m_model; }
+    // Whether all that he wears has arrived.
+    bool IsDressed() const;
     uint32_t GetAppearance() const { return m_appearance; }
     bool IsHidden() const { return m_hiddenParts == DOLL_HIDE_ALL; }
     bool IsCloseUp() const { return m_isCloseUp; }

@@ -4,94 +4,10 @@
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
 #include "Engine/Gr/Device/GrDevice.h"
-#include "Engine/Gr/Scene/GrBuild.h"
-#include "Engine/Gr/Scene/GrLight.h"
-#include "Engine/Gr/Scene/GrModelTools.h"
-#include "Engine/Gr/Scene/GrRender.h"
-#include "Engine/Model/ModelCalm.h"
 #include "Vq/Ui/Game/Doll/Assets.h"
-#include "Vq/Ui/Game/Doll/DollCamera.h"
+#include "Vq/Ui/Game/Doll/DollStudio.h"
 
 namespace {
-
-// Two veils of mist that drift past each other over a dark ground.
-class CDollBackdrop {
-public:
-    CDollBackdrop() {
-        const HGrTexture mist = GrTextureCreateFromFile(PICTURE_DOLL_MIST);
-        constexpr uint32_t drifting = GR_TEXFLAG_TINTED | GR_TEXFLAG_TRANSFORM;
-        const HGrMaterial material = GrMaterialCreate(
-            {{GrTextureCreateFromFile(PICTURE_DOLL_GROUND), GR_TEXOP_BLEND, GR_TEXFLAG_FADED},
-             {mist, GR_TEXOP_ADD_ALPHA, drifting, 0, 0},
-             {mist, GR_TEXOP_ADD_ALPHA, drifting, 0, 1}},
-            GR_MATERIAL_INTERFACE);
-        m_model = GrBuildModel(GrBuildQuad(SCREEN, 0.5f, GR_BUILD_UV_TEXTURE), material);
-        const CGrTransformScope projection(GR_TRANSFORM_PROJECTION), view(GR_TRANSFORM_VIEW);
-        GrTransformIdentity(GR_TRANSFORM_PROJECTION);
-        GrTransformIdentity(GR_TRANSFORM_VIEW);
-        GrTransformOrthoRect(GR_TRANSFORM_PROJECTION, SCREEN, 1);
-        GrModelSetCamera(m_model);
-    }
-
-    void SetColor(const DollBackgroundColor& change) {
-        const auto channel = [&](int shift) { return static_cast<float>(change.color >> shift & 0xFF); };
-        m_color.target = {channel(16), channel(8), channel(0)};
-        if (change.snaps) m_color.value = m_color.target;
-    }
-
-    void Render(float seconds, uint8_t alpha) {
-        // After this time both veils are where they began.
-        constexpr float PERIOD_SECONDS = 50;
-        m_color.Step(seconds);
-        m_phase = std::fmod(m_phase + seconds / PERIOD_SECONDS, 1.0f);
-        GrModelSetTexMatrix(m_model, 0, GrMatrixFromTexRows({1.5f, 0, 2 * m_phase}, {0, 1.5f, 0}));
-        GrModelSetTexMatrix(m_model, 1, GrMatrixFromTexRows({0.95f, 0, -3 * m_phase}, {0, 0.95f, 0}));
-        const auto byte = [](float value) { return MathFloorToUnsigned(std::clamp(value, 0.0f, 255.0f)); };
-        const Coord3f& color = m_color.value;
-        GrModelSetColor(m_model,
-                        uint32_t{alpha} << 24 | byte(color.x) << 16 | byte(color.y) << 8 | byte(color.z));
-        if (GrDeviceGetDebugMode() <= GR_DEBUG_PERF) GrDeviceRenderModels({&m_model, 1});
-    }
-
-private:
-    static constexpr RectF SCREEN = {-1, -1, 1, 1};
-
-    HGrModel m_model;
-    TSpringDamp<Coord3f> m_color{0.25f, {}, {}, {}};
-    float m_phase = 0;
-};
-
-// They turn with the camera.
-class CDollLights {
-public:
-    CDollLights() {
-        for (HGrLight& light : m_lights) light = GrLightCreate(GR_LIGHT_DIRECTIONAL, 0, 0, m_zone);
-    }
-
-    void Apply(const Coord3f& heading, std::span<const HGrModel> models) const {
-        const float strength = ModelGetModulate2x() ? 0.5f : 1;
-        for (size_t i = 0; i < std::size(LIGHTS); ++i) {
-            const auto& row = LIGHTS[i];
-            const Coord3f turned =
-                heading * std::cos(row.turn) + MathCross(heading, MODEL_UP) * std::sin(row.turn);
-            GrLightSetDirection(m_lights[i], turned * std::cos(row.tilt) - MODEL_UP * std::sin(row.tilt));
-            GrLightSetColor(m_lights[i], row.color, row.intensity * strength);
-            GrLightSetAmbientColor(m_lights[i], row.ambientColor, strength);
-        }
-        GrModelSetLightZone(models, m_zone);
-    }
-
-private:
-    static constexpr struct {
-        uint32_t color;
-        float intensity;
-        uint32_t ambientColor;
-        float turn, tilt;  // radians
-    } LIGHTS[] = {{0xFFD1A486, 0.52f, 0xFF626270, 0.253866f, 0.507732f}, {0xFF7DCDFF, 0.485f, 0, 0, 0}};
-
-    HGrLightZone m_zone = GrLightZoneCreate(true);
-    HGrLight m_lights[std::size(LIGHTS)];
-};
 
 class CDoll final : public CFrameClass {
     static constexpr float RADIANS_A_DRAG_UNIT = -0.002f, RADIANS_A_WHEEL_UNIT = -0.005f,
@@ -190,30 +106,15 @@ private:
     }
 
     void RenderFigure(float seconds) {
-        constexpr float FAR_DISTANCE = 250;
-        const Coord3f eye = m_camera.GetEye(), target = m_camera.GetTarget();
-        const CGrTransformScope projection(GR_TRANSFORM_PROJECTION), view(GR_TRANSFORM_VIEW);
-        GrTransformIdentity(GR_TRANSFORM_PROJECTION);
-        GrTransformIdentity(GR_TRANSFORM_VIEW);
-        GrTransformLookAt(GR_TRANSFORM_VIEW, eye, target, MODEL_UP);
-        FrameSetProjection(m_frame, m_camera.GetFovRadians(), FAR_DISTANCE);
-
-        const CModelCalmScope calm;
-        ModelViewPush();
-        ModelViewSet(eye, MathNormalize(target - eye));
-        ModelAnimate(m_figure.GetModel(), seconds, &m_drawList);
-        ModelViewPop();
-        GrModelListSetCamera(m_drawList);
-        m_lights.Apply(m_camera.GetHeading(), m_drawList);
-        GrDeviceRenderModels(m_drawList);
-        m_drawList.Clear();
+        const CGrTransformScope projection(GR_TRANSFORM_PROJECTION);
+        FrameSetProjection(m_frame, m_camera.GetFovRadians(), CDollStudio::FAR_DISTANCE);
+        m_studio.Render(m_figure, m_camera, seconds);
     }
 
     CDollFigure m_figure;
     CDollCamera m_camera;
-    CDollLights m_lights;
+    CDollStudio m_studio;
     std::optional<CDollBackdrop> m_backdrop;
-    TArray<HGrModel> m_drawList;
     float m_pauseSeconds = 0;
     uint8_t m_alpha = 255;
     bool m_isRotatable = true;

@@ -42,7 +42,7 @@ uint32_t GetBackdrop(uint16_t mix) {
 
 class CDyePreview final : public CFrameClass {
 public:
-    static FrameRecipe Base() { return LooksDollProc(); }
+    static FrameRecipe Base(ItemId) { return LooksDollProc(CHAR_VISIBLE_IN_OUTPOST); }
 
     void OnFrameCreate(ItemId item) {
         FrameRegisterMsg(m_frame, UI_MSG_ITEM_OUT_OF_BAG);

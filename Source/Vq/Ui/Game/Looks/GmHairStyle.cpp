@@ -61,7 +61,7 @@ public:
                      {.hasCursor = true, .zoomPreset = DOLL_PRESET_BUST});
         FrameSendMsg(Child(PREVIEW), DOLL_MSG_SET_FRAMING, {DOLL_PRESET_BUST, true});
         ShowHelm(false);
-        ShowBase();
+        ShowChoices();
         Show(m_own);
     }
 
@@ -75,7 +75,7 @@ public:
         notify.On(RANDOM, CTL_BTN_NOTIFY_CLICKED, [&] { Show(StylistChooseRandom(m_word)); });
         notify.On(SWITCH_SEX, CTL_BTN_NOTIFY_CLICKED, [&] {
             Show(StylistSwitchSex(m_word));
-            ShowBase();
+            ShowChoices();
         });
         notify.On(SHOW_HELM, CTL_BTN_NOTIFY_CLICKED, [&] { ShowHelm(CtlBtnIsChecked(Child(SHOW_HELM))); });
         notify.On(CANCEL, CTL_BTN_NOTIFY_CLICKED, [&] { FrameDestroy(m_frame); });
@@ -96,9 +96,9 @@ private:
     void AddControls() const {
         for (uint32_t i = 0; i < PICKER_COUNT; ++i) {
             AddText(FIRST_LABEL + i, PICKERS[i].label, {.name = PICKERS[i].labelName});
-            Create(FIRST_PICKER + i, GmStylistPickerProc(PICKERS[i].slot), 0, PICKERS[i].name);
+            Create(FIRST_PICKER + i, GmStylistPickerProc(DOLL_PRESET_BUST), 0, PICKERS[i].name);
         }
-        Create(PREVIEW, LooksDollProc(), DOLL_STYLE_BACKGROUND, u"Preview");
+        Create(PREVIEW, LooksDollProc(CHAR_VISIBLE_IN_OUTPOST), DOLL_STYLE_BACKGROUND, u"Preview");
         Create(SHOW_HELM, UiCtlBtnProc(TextEncodeId(TEXT_STYLIST_SHOW_HELM)), CTL_BTN_STYLE_CHECK,
                u"CheckboxHelm");
         Create(SWITCH_SEX, UiCtlBtnProc(TextEncodeId(TEXT_STYLIST_SWITCH_SEX)), CTL_BTN_STYLE_CHECK,
@@ -128,23 +128,24 @@ private:
                      TextEncodeId(SwitchesSex() ? TEXT_STYLIST_COST_SEX : TEXT_STYLIST_COST));
     }
 
-    // The small dolls have his own looks but for what each is there to show.
-    void ShowBase() const {
+    // Everybody there has his own looks but for what he is to show.
+    void ShowChoices() const {
         const uint32_t base =
             StylistSetSize(SwitchesSex() ? StylistSwitchSex(m_own) : m_own, STYLIST_SIZE_USUAL);
-        for (uint32_t i = 0; i < PICKER_COUNT; ++i)
-            FrameSendMsg(Child(FIRST_PICKER + i), STYLIST_PICKER_MSG_SET_BASE, base);
+        TArray<CpsSummary> looks;
+        for (uint32_t i = 0; i < PICKER_COUNT; ++i) {
+            const ECharAppearance slot = PICKERS[i].slot;
+            const uint32_t word = slot == CHAR_APPEARANCE_HAIR_COLOR ? StylistShowHairColor(base) : base;
+            looks.Clear();
+            for (uint32_t choice = 0; choice < StylistGetCount(base, slot); ++choice)
+                looks.Add({StylistChoose(word, slot, choice), {}});
+            FrameSendMsg(Child(FIRST_PICKER + i), STYLIST_PICKER_MSG_SHOW, looks);
+        }
     }
 
     void ShowHelm(bool isShown) const {
-        constexpr EItemEquipSlot slots[] = {ITEM_EQUIP_HELM, ITEM_EQUIP_COSTUME_HAT};
-        uint32_t left = 0;
-        if (!isShown)
-            for (const EItemEquipSlot slot : slots) {
-                left |= 1u << slot;
-                FrameSendMsg(Child(PREVIEW), DOLL_MSG_SET_EQUIP_SLOT, {0, slot});
-            }
-        FrameSendMsg(Child(PREVIEW), LOOKS_DOLL_MSG_LEAVE_SLOTS, left);
+        constexpr uint32_t slots = 1u << ITEM_EQUIP_HELM | 1u << ITEM_EQUIP_COSTUME_HAT;
+        FrameSendMsg(Child(PREVIEW), LOOKS_DOLL_MSG_LEAVE_SLOTS, isShown ? 0 : slots);
         FrameSendMsg(Child(PREVIEW), DOLL_MSG_FADE_IN);
     }
 

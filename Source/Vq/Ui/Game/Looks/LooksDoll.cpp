@@ -1,6 +1,5 @@
 #include "Vq/Ui/Game/Looks/LooksDoll.h"
 
-#include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Msg/UiMsgItem.h"
@@ -9,9 +8,10 @@ namespace {
 
 class CLooksDoll final : public CFrameClass {
 public:
-    static FrameRecipe Base() { return GmDollProc(); }
+    static FrameRecipe Base(ECharVisibility) { return GmDollProc(); }
 
-    void OnFrameCreate() {
+    void OnFrameCreate(ECharVisibility place) {
+        m_place = place;
         FrameAddClass(m_frame, UiCtlPanelProc().WithFlags(UI_CTL_PANEL_OUTLINE));
         if (const std::optional<CpsSummary> own = CpsGetSummary())
             FrameSendMsg(m_frame, DOLL_MSG_SET_APPEARANCE, own->appearance);
@@ -21,12 +21,16 @@ public:
 
     void OnMessage(FrameMsg& msg) override {
         msg.On(LOOKS_DOLL_MSG_LEAVE_SLOTS, [&](uint32_t slots) {
+            for (uint32_t slot = 0; slot < ITEM_EQUIP_SLOTS; ++slot)
+                if (slots & ~m_leftSlots & 1 << slot)
+                    FrameSendMsg(m_frame, DOLL_MSG_SET_EQUIP_SLOT, {0, slot});
             m_leftSlots = slots;
             Dress();
         });
         for (const auto change : {UI_MSG_ITEM_EQUIPPED, UI_MSG_ITEM_UNEQUIPPED})
             msg.On(change, [&](const UiItemEquipped& worn) {
-                if (worn.inventory != ItemCliGetPlayerInventoryId()) return;
+                if (worn.inventory != ItemCliGetPlayerInventoryId() || m_leftSlots & 1 << worn.equipSlot)
+                    return;
                 Dress();
                 FrameSendMsg(m_frame, DOLL_MSG_FADE_IN);
             });
@@ -35,7 +39,7 @@ public:
 
 private:
     void Dress() const {
-        const uint32_t visible = CharCliGetVisibilityFlags() & CHAR_VISIBLE_IN_OUTPOST;
+        const uint32_t visible = CharCliGetVisibilityFlags() & m_place;
         const uint32_t hidden = (visible & CHAR_VISIBLE_COSTUME ? 0 : 1u << ITEM_EQUIP_COSTUME) |
                                 (visible & CHAR_VISIBLE_COSTUME_HAT ? 0 : 1u << ITEM_EQUIP_COSTUME_HAT);
         for (uint32_t slot = 0; slot < ITEM_EQUIP_SLOTS; ++slot) {
@@ -46,9 +50,10 @@ private:
         }
     }
 
+    ECharVisibility m_place = {};
     uint32_t m_leftSlots = 0;
 };
 
 }  // namespace
 
-constinit const TFrameProc<> LooksDollProc = FrameProcOf<CLooksDoll>("LooksDoll");
+constinit const TFrameProc<ECharVisibility> LooksDollProc = FrameProcOf<CLooksDoll>("LooksDoll");

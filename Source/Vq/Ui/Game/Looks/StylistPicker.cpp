@@ -5,22 +5,62 @@
 #include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
+#include "Engine/Frame/Layout/FrameScreen.h"
+#include "Engine/Gr/Device/GrDevice.h"
 #include "Vq/Ui/Controls/Assets.h"
 #include "Vq/Ui/Controls/UiArt.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
 #include "Vq/Ui/Game/Doll/Assets.h"
-#include "Vq/Ui/Game/Doll/GmDoll.h"
-#include "Vq/Ui/Game/Looks/Assets.h"
-#include "Vq/Ui/Game/Looks/StylistLook.h"
+#include "Vq/Ui/Game/Looks/LooksSitter.h"
 
 namespace {
 
 constexpr float OPTION_SIZE = 84;
+constexpr uint32_t GROUNDS[] = {0xFF100060, 0xFFF0D050};  // at rest, and chosen
 
 constexpr TFrameMsg<bool> STYLIST_OPTION_MSG_SET_SELECTED{98};
+// With him before each ground.
+constexpr TFrameMsg<HGrTexture> STYLIST_OPTION_MSG_SHOW{99};
+constexpr TFrameNotify<> STYLIST_OPTION_NOTIFY_PRESSED{9};
 
-// Is put over the doll.
-class COptionFrame final : public CFrameClass {
+class COptionPart : public CFrameClass {
+public:
+    void OnMessage(FrameMsg& msg) override {
+        msg.On(STYLIST_OPTION_MSG_SET_SELECTED, [&](bool isSelected) {
+            if (std::exchange(m_isSelected, isSelected) != isSelected) FrameClearContent(m_frame);
+        });
+    }
+
+protected:
+    bool m_isSelected = false;
+};
+
+class COptionPicture final : public COptionPart {
+public:
+    void OnMessage(FrameMsg& msg) override {
+        COptionPart::OnMessage(msg);
+        msg.On(STYLIST_OPTION_MSG_SHOW, [&](const HGrTexture& texture) {
+            constexpr float fadeSeconds = 1;
+            m_material =
+                GrMaterialCreate({{texture, GR_TEXOP_BLEND, GR_TEXFLAG_FADED}}, GR_MATERIAL_INTERFACE);
+            FrameClearContent(m_frame);
+            FrameFadeOpacity(m_frame, 0, 1, fadeSeconds, FRAME_FADE_FROM_SOURCE);
+        });
+    }
+    void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
+        constexpr float width = 1.0f / std::size(GROUNDS);
+        if (m_material && update.HasLayer(FRAME_CONTENT_IMAGE))
+            FrameAddMaterial(m_frame, update.frameRect, m_material, {width, 1}, {m_isSelected ? width : 0, 0},
+                             FRAME_CONTENT_IMAGE);
+    }
+
+private:
+    HGrMaterial m_material;
+};
+constinit const TFrameProc<> GmStylistOptionPictureProc =
+    FrameProcOf<COptionPicture>("GmStylistOptionPicture");
+
+class COptionFrame final : public COptionPart {
 public:
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
         if (update.HasLayer(FRAME_CONTENT_TOP))
@@ -28,42 +68,30 @@ public:
                                    m_isSelected ? PICTURE_DOLL_SELECTED : PICTURE_PANEL_OUTLINE,
                                    FRAME_CONTENT_TOP);
     }
-    void OnMessage(FrameMsg& msg) override {
-        msg.On(STYLIST_OPTION_MSG_SET_SELECTED, [&](bool isSelected) {
-            if (std::exchange(m_isSelected, isSelected) != isSelected) FrameClearContent(m_frame);
-        });
-    }
-
-private:
-    bool m_isSelected = false;
 };
 constinit const TFrameProc<> GmStylistOptionFrameProc = FrameProcOf<COptionFrame>("GmStylistOptionFrame");
 
 class COption final : public CFrameClass {
-    enum { FRAME };
-    static constexpr uint32_t GROUND = 0xFF100060, GROUND_SELECTED = 0xFFF0D050;
+    enum { PICTURE, FRAME };
 
 public:
-    static FrameRecipe Base(uint32_t& styles) {
-        styles |= DOLL_STYLE_BACKGROUND | DOLL_STYLE_TEXTURE_RES;
-        return GmDollProc();
-    }
-
     void OnFrameCreate() {
-        SendToBase(DOLL_MSG_SET_INTERACTION, {.isRotatable = false});
-        SendToBase(DOLL_MSG_SET_BACKGROUND_COLOR, {GROUND, true});
-        SendToBase(DOLL_MSG_SET_FRAMING, {DOLL_PRESET_BUST, true});
-        // The wheel scrolls the row.
-        FrameSetMouseFlags(m_frame, 0, ~FRAME_MOUSE_FLAGS_DEFAULT);
+        FrameSetMouseFlags(m_frame, FRAME_MOUSE_FLAGS_DEFAULT, 0);
         FrameSetGamepadFlags(m_frame, FRAME_GAMEPAD_FLAG_TARGET | FRAME_GAMEPAD_FLAG_SNAP, 0);
+        FrameIgnoreMouse(Create(PICTURE, GmStylistOptionPictureProc(), FRAME_STYLE_FILL_PARENT));
         FrameSetLayer(FrameIgnoreMouse(Create(FRAME, GmStylistOptionFrameProc(), FRAME_STYLE_FILL_PARENT)),
                       1);
     }
-
+    void OnFrameMouseDown(const FrameMsgMouse& mouse) override {
+        if (mouse.button == MOUSE_LEFT) FrameNotify(m_frame, STYLIST_OPTION_NOTIFY_PRESSED);
+    }
     void OnMessage(FrameMsg& msg) override {
+        msg.On(STYLIST_OPTION_MSG_SHOW, [&](const HGrTexture& texture) {
+            FrameSendMsg(Child(PICTURE), STYLIST_OPTION_MSG_SHOW, texture);
+        });
         msg.On(STYLIST_OPTION_MSG_SET_SELECTED, [&](bool isSelected) {
-            SendToBase(DOLL_MSG_SET_BACKGROUND_COLOR, {isSelected ? GROUND_SELECTED : GROUND});
-            FrameSendMsg(Child(FRAME), STYLIST_OPTION_MSG_SET_SELECTED, isSelected);
+            for (const uint32_t part : {PICTURE, FRAME})
+                FrameSendMsg(Child(part), STYLIST_OPTION_MSG_SET_SELECTED, isSelected);
         });
     }
 };
@@ -73,8 +101,8 @@ class CPicker final : public CFrameClass {
     enum { ICONS };
 
 public:
-    void OnFrameCreate(ECharAppearance slot) {
-        m_slot = slot;
+    void OnFrameCreate(EDollPreset framing) {
+        m_framing = framing;
         const FrameId icons = Create(ICONS, UiCtlViewProc({0, CtlFrameListProc()}),
                                      CTL_VIEW_STYLE_SCROLL_ON_BOTTOM | FRAME_STYLE_FILL_PARENT, u"Icons");
         CtlFrameListSetLayoutHandler(
@@ -88,39 +116,27 @@ public:
             return Coord2f{static_cast<float>(options.size()) * OPTION_SIZE, OPTION_SIZE};
         });
         CtlViewSetScrollStep(icons, static_cast<int32_t>(OPTION_SIZE));
-        FrameRegisterMsg(m_frame, FRAME_MSG_UPDATE);
+        FrameRegisterMsg(m_frame, FRAME_MSG_PREPARE);
     }
 
-    void OnFrameUpdate(const FrameMsgUpdate&) override {
+    void OnFramePrepare(float) override {
         if (!FrameIsVisible(m_frame)) return;
         if (std::exchange(m_mustScroll, false)) {
             const float x = static_cast<float>(m_selected) * OPTION_SIZE;
-            CtlViewScrollToRect(Child(ICONS), {x, 0, x + OPTION_SIZE, OPTION_SIZE});
+            return CtlViewScrollToRect(Child(ICONS), {x, 0, x + OPTION_SIZE, OPTION_SIZE});
         }
-        bool hasBuilt = false;
-        for (uint32_t i = 0; i < m_shownWords.Count(); ++i) {
-            const FrameId option = GetOption(i);
-            const RectF seen = FrameGetClientRect(option);
-            const uint32_t word = seen.x1 > seen.x0 ? GetWord(i) : 0;
-            if (m_shownWords[i] == word || (word && std::exchange(hasBuilt, true))) continue;
-            m_shownWords[i] = word;
-            if (word)
-                FrameSendMsg(option, DOLL_MSG_SET_APPEARANCE, word);
-            else
-                FrameSendMsg(option, DOLL_MSG_SET_COMPOSITE);
-        }
+        if (GrDeviceGetMetric(GR_METRIC_CAPS) & GR_CAPS_RENDER_TARGETS) TakeNext();
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         notify.On(ICONS, CTL_FRAMELIST_NOTIFY_ITEM, [&](const FrameNotifyMsg& option) {
-            option.On(option.childCode, DOLL_NOTIFY_MOUSE_DOWN, [&](const FrameMsgMouse& mouse) {
-                if (mouse.button == MOUSE_LEFT) FrameNotify(m_frame, STYLIST_NOTIFY_CHOSEN, option.childCode);
-            });
+            option.On(STYLIST_OPTION_NOTIFY_PRESSED,
+                      [&] { FrameNotify(m_frame, STYLIST_NOTIFY_CHOSEN, option.childCode); });
         });
     }
 
     void OnMessage(FrameMsg& msg) override {
-        msg.On(STYLIST_PICKER_MSG_SET_BASE, [&](uint32_t word) { SetBase(word); });
+        msg.On(STYLIST_PICKER_MSG_SHOW, [&](std::span<const CpsSummary> looks) { Show(looks); });
         msg.On(STYLIST_PICKER_MSG_SELECT, [&](uint32_t selected) {
             Mark(m_selected, false);
             m_selected = selected;
@@ -130,30 +146,62 @@ public:
     }
 
 private:
-    FrameId GetOption(uint32_t option) const { return CtlFrameListGetItemFrameId(Child(ICONS), option); }
-    uint32_t GetWord(uint32_t option) const { return StylistChoose(m_base, m_slot, option); }
+    struct Place {
+        CpsSummary look;
+        bool isStale = true;
+    };
 
+    FrameId GetOption(size_t option) const {
+        return CtlFrameListGetItemFrameId(Child(ICONS), static_cast<uint32_t>(option));
+    }
     void Mark(uint32_t option, bool isSelected) const {
-        if (option < m_shownWords.Count())
+        if (option < m_places.Count())
             FrameSendMsg(GetOption(option), STYLIST_OPTION_MSG_SET_SELECTED, isSelected);
     }
 
-    void SetBase(uint32_t word) {
-        m_base = m_slot == CHAR_APPEARANCE_HAIR_COLOR ? StylistShowHairColor(word) : word;
-        const uint32_t count = StylistGetCount(word, m_slot);
-        for (uint32_t i = count; i < m_shownWords.Count(); ++i) CtlFrameListDeleteItem(Child(ICONS), i);
-        for (auto i = static_cast<uint32_t>(m_shownWords.Count()); i < count; ++i)
-            CtlFrameListAddItem(Child(ICONS), 0, i, GmStylistOptionProc());
-        m_shownWords.SetCount(count);
+    void Show(std::span<const CpsSummary> looks) {
+        for (size_t i = looks.size(); i < m_places.Count(); ++i) FrameDestroy(GetOption(i));
+        for (size_t i = m_places.Count(); i < looks.size(); ++i)
+            CtlFrameListAddItem(Child(ICONS), 0, static_cast<uint32_t>(i), GmStylistOptionProc());
+        m_places.SetCount(looks.size());
+        for (size_t i = 0; i < looks.size(); ++i)
+            if (!LooksAreSame(m_places[i].look, looks[i])) m_places[i] = {looks[i]};
         Mark(m_selected, true);
     }
 
-    ECharAppearance m_slot = {};
-    uint32_t m_base = 0, m_selected = 0;
-    TArray<uint32_t> m_shownWords;  // 0 where there is no doll
+    void TakeNext() {
+        // Twice as fine as the screen, which makes the edges smooth.
+        const auto size = 2 * MathRoundToUnsigned(OPTION_SIZE / FrameGetPixelSize());
+        const auto madeFor = std::pair(GrDeviceGetResetCount(), size);
+        if (std::exchange(m_madeFor, madeFor) != madeFor)
+            for (Place& place : m_places) place.isStale = true;
+
+        const std::optional<size_t> next = FindNext();
+        if (!next) return m_sitter.reset();
+        if (!m_sitter) m_sitter.emplace(m_framing);
+        if (!m_sitter->Dress(m_places[*next].look)) return;
+        const HGrTexture texture = GrTextureCreateRenderTarget({size * uint32_t{std::size(GROUNDS)}, size});
+        m_sitter->Take(texture, GROUNDS);
+        FrameSendMsg(GetOption(*next), STYLIST_OPTION_MSG_SHOW, texture);
+        m_places[*next].isStale = false;
+        // He changes while this frame is drawn.
+        if (const auto following = FindNext()) m_sitter->Dress(m_places[*following].look);
+    }
+    // Of those that can be seen.
+    std::optional<size_t> FindNext() const {
+        for (size_t i = 0; i < m_places.Count(); ++i)
+            if (m_places[i].isStale && !MathRectIsEmpty(FrameGetClientRect(GetOption(i)))) return i;
+        return {};
+    }
+
+    EDollPreset m_framing = {};
+    TArray<Place> m_places;
+    uint32_t m_selected = 0;
     bool m_mustScroll = false;
+    std::optional<CLooksSitter> m_sitter;  // while there are pictures to take
+    std::pair<uint32_t, uint32_t> m_madeFor;
 };
 
 }  // namespace
 
-constinit const TFrameProc<ECharAppearance> GmStylistPickerProc = FrameProcOf<CPicker>("GmStylistPicker");
+constinit const TFrameProc<EDollPreset> GmStylistPickerProc = FrameProcOf<CPicker>("GmStylistPicker");

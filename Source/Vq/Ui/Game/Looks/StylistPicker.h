@@ -1,18 +1,18 @@
-// A row of small dolls, each with another choice for one slot of the player's looks. It builds only those
-// that can be seen, one in each step, and frees them when they have been scrolled away. On the interactive
-// thread.
+// A row of small pictures of people, of whom one is chosen. They are taken when they can first be seen, one
+// after another, and kept until somebody looks different. On a device that can't draw into textures only
+// their places are there. On the interactive thread.
 //
-//     FrameSendMsg(Child(HAIR), STYLIST_PICKER_MSG_SET_BASE, word);
+//     Create(HAIR, GmStylistPickerProc(DOLL_PRESET_BUST));
+//     FrameSendMsg(Child(HAIR), STYLIST_PICKER_MSG_SHOW, looks);
 //     notify.On(HAIR, STYLIST_NOTIFY_CHOSEN, [&](uint32_t hair) { SetHair(hair); });
 #pragma once
 
-#include "Engine/Frame/FrameClass.h"
-#include "Vq/Const/ConstAppearance.h"
+#include "Vq/Ui/Game/Doll/GmDoll.h"
 
-extern const TFrameProc<ECharAppearance> GmStylistPickerProc;
+extern const TFrameProc<EDollPreset> GmStylistPickerProc;
 
-// The appearance that all of them share.
-inline constexpr TFrameMsg<uint32_t> STYLIST_PICKER_MSG_SET_BASE{84};
+// Without an appearance a place stays empty.
+inline constexpr TFrameMsg<std::span<const CpsSummary>> STYLIST_PICKER_MSG_SHOW{84};
 // Brings the choice into view too. Nobody is told.
 inline constexpr TFrameMsg<uint32_t> STYLIST_PICKER_MSG_SELECT{85};
 
