@@ -208,8 +208,8 @@ void ProgressRecordVictory(CPlayer& player) {
     MsgConnSend(player, CharMsgAcctValues{GetAccountRecord(player)});
 }
 
-bool ProgressShows(CPlayer& player, uint32_t piece) {
-    return player.GetState<Deeds>().visibility >> (2 * piece + player.game.desc.isOutpost) & 1;
+bool ProgressShows(CPlayer& player, uint32_t piece, bool isOutpost) {
+    return player.GetState<Deeds>().visibility >> (2 * piece + isOutpost) & 1;
 }
 
 CProgress::CProgress(CGameServer& server) : CWorldRules(server) {

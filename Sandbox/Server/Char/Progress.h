@@ -10,8 +10,9 @@ constexpr uint32_t PROGRESS_TITLE_HUNTER = SKILL_TITLE_HUNTER;
 // At which the title's skills work.
 uint32_t ProgressGetTitleRank(CPlayer& player);
 
-// Whether others see that piece of his clothes on this map: the cape, the helm, the costume or its hat.
-bool ProgressShows(CPlayer& player, uint32_t piece);
+// Whether others see that piece of his clothes, in outposts or where there is fighting: the cape, the helm,
+// the costume or its hat.
+bool ProgressShows(CPlayer& player, uint32_t piece, bool isOutpost);
 
 void ProgressGainExperience(CPlayer& player, uint32_t experience);
 // In a match. It counts for his whole account.

@@ -68,7 +68,8 @@ void DressFrom(CActor& actor, CPlayer& player, InventoryId inventory) {
     }
     constexpr EItemEquipSlot pieces[] = {ITEM_EQUIP_HELM, ITEM_EQUIP_COSTUME, ITEM_EQUIP_COSTUME_HAT};
     for (uint32_t piece = 0; inventory == INVENTORY_OWN && piece < std::size(pieces); ++piece)
-        if (!ProgressShows(player, 1 + piece)) wearer.hidden |= 1u << pieces[piece];
+        if (!ProgressShows(player, 1 + piece, player.game.desc.isOutpost))
+            wearer.hidden |= 1u << pieces[piece];
     Dress(actor, wearer);
     GearApply(actor);
 }

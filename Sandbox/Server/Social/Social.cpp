@@ -2,6 +2,7 @@
 
 #include "Sandbox/Server/Social/Chat.h"
 #include "Sandbox/Server/Social/Departures.h"
+#include "Sandbox/Server/Social/Mercenaries.h"
 #include "Sandbox/Server/Social/PartySearch.h"
 #include "Sandbox/Server/Social/Trades.h"
 #include "Sandbox/Server/Social/Unlocks.h"
@@ -12,6 +13,8 @@ Result<void> SocialAddRules(CAuthServer& auth) {
     CDatabase& database = game.GetAccounts().GetDatabase();
     TRY(UnlocksCreateTable(database));
     game.AddRules<CUnlocks>();
+    TRY(MercenariesCreateTable(database));
+    game.AddRules<CMercenaries>();
     game.AddRules<CGuilds>(auth, TRY(CGuildBook::Open(database)));
     game.AddRules<CParties>(auth);
     game.AddRules<CPartySearch>();

@@ -32,6 +32,7 @@
 #include "Vq/Ui/Game/ItemParts/GmTipItem.h"
 #include "Vq/Ui/Game/Looks/GmDye.h"
 #include "Vq/Ui/Game/Looks/GmHairStyle.h"
+#include "Vq/Ui/Game/Looks/GmMercenaryRoster.h"
 #include "Vq/Ui/Game/Map/GmMapWindow.h"
 #include "Vq/Ui/Game/Map/GmMapWorld.h"
 #include "Vq/Ui/Game/Map/GmMaps.h"
@@ -184,6 +185,7 @@ GmPanels ModulesGetPanels() {
     };
     panels.dialogs[DLG_DYE] = &GmDyeProc;
     panels.dialogs[DLG_HAIR_STYLE] = &GmHairStyleProc;
+    panels.dialogs[DLG_MERCENARY_ROSTER] = &GmMercenaryRosterProc;
     panels.dialogs[DLG_TRADE] = &GmTradeProc;
     panels.whileInView.Add(GmTradeJoin);
     panels.whileInView.Add(GmVendorJoin);

@@ -1,7 +1,7 @@
 // The commands that leave the character where it is. World/CharMoveCommands.cpp has the others.
 #include "Vq/Char/Cli/CharContext.h"
-#include "Vq/Const/ConstCostume.h"
 #include "Vq/Item/Cli/ItemCli.h"
+#include "Vq/Item/ItemLook.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Protocol/GadgetMsg.h"
 
@@ -37,39 +37,18 @@ bool AreWholeStacks(const CharGoods& goods) {
     });
 }
 
-const ItemData* FindWorn(EItemEquipSlot slot) {
-    const InventoryId inventory = ItemCliGetPlayerInventoryId();
-    const ItemId item = inventory ? ItemCliInventoryGetEquipped(inventory, slot).item : 0;
-    return item ? &ItemCliGetData(item) : nullptr;
-}
-
 // As the player's character is seen where there is fighting.
 CharHeroLook GetOwnLook(const CharClassData& player) {
-    CharHeroLook look = {player.appearance, {}, {}};
-    const auto wear = [&look](EItemEquipSlot slot, uint32_t composite, const ItemData& dyedLike) {
-        look.models[slot - ITEM_EQUIP_CHEST] = uint32_t{dyedLike.material} << 16 | composite;
-        look.colors[slot - ITEM_EQUIP_CHEST] = dyedLike.dye;
-    };
-    for (const auto slot :
-         {ITEM_EQUIP_CHEST, ITEM_EQUIP_LEGS, ITEM_EQUIP_HELM, ITEM_EQUIP_BOOTS, ITEM_EQUIP_GLOVES})
-        if (const ItemData* item = FindWorn(slot)) wear(slot, item->fileId, *item);
-    if (player.primary == CHAR_PROFESSION_NONE) return look;
-
-    const uint32_t shown = CharCliGetVisibilityFlags() & CHAR_VISIBLE_IN_GAME,
-                   profession = player.primary - 1u;
-    const ItemData* costume = shown & CHAR_VISIBLE_COSTUME ? FindWorn(ITEM_EQUIP_COSTUME) : nullptr;
-    if (const uint32_t set = costume ? ConstCostumeFindBodySet(costume->fileId, 0) : 0) {
-        constexpr std::pair<EItemEquipSlot, EOutfitPiece> PIECES[] = {{ITEM_EQUIP_CHEST, OUTFIT_CHEST},
-                                                                      {ITEM_EQUIP_LEGS, OUTFIT_LEGS},
-                                                                      {ITEM_EQUIP_BOOTS, OUTFIT_FEET},
-                                                                      {ITEM_EQUIP_GLOVES, OUTFIT_HANDS}};
-        for (const auto& [slot, piece] : PIECES)
-            wear(slot, ConstCostumeGetBodyModel(set, piece, profession), *costume);
-    }
-    const ItemData* hat = shown & CHAR_VISIBLE_COSTUME_HAT ? FindWorn(ITEM_EQUIP_COSTUME_HAT) : nullptr;
-    if (const uint32_t set = hat ? ConstCostumeFindHatSet(hat->fileId, 0) : 0)
-        wear(ITEM_EQUIP_HELM, ConstCostumeGetHatModel(set, profession), *hat);
-    return look;
+    const uint32_t shown = CharCliGetVisibilityFlags() & CHAR_VISIBLE_IN_GAME;
+    const InventoryId inventory = ItemCliGetPlayerInventoryId();
+    ItemsWorn worn = {};
+    for (uint32_t slot = ITEM_EQUIP_CHEST; inventory && slot < ITEM_EQUIP_SLOTS; ++slot)
+        if (const ItemId item = ItemCliInventoryGetEquipped(inventory, slot).item)
+            worn[slot] = &ItemCliGetData(item);
+    if (!(shown & CHAR_VISIBLE_COSTUME)) worn[ITEM_EQUIP_COSTUME] = nullptr;
+    if (!(shown & CHAR_VISIBLE_COSTUME_HAT)) worn[ITEM_EQUIP_COSTUME_HAT] = nullptr;
+    const ItemLook look = ItemGetLook(worn, player.primary);
+    return {player.appearance, look.models, look.colors};
 }
 
 }  // namespace

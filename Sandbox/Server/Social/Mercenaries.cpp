@@ -1,0 +1,74 @@
+#include "Sandbox/Server/Social/Mercenaries.h"
+
+#include "Sandbox/Server/Char/Progress.h"
+#include "Sandbox/Server/Items/Items.h"
+#include "Vq/Item/ItemLook.h"
+#include "Vq/Protocol/CharHeroMsg.h"
+
+namespace {
+
+constexpr uint32_t VOICES = 14;
+
+CDatabase& GetDatabase(const CPlayer& player) { return player.game.world.server.GetAccounts().GetDatabase(); }
+
+// As others see him where there is fighting.
+CharHeroLook GetLook(CPlayer& player) {
+    const Worn& wares = ItemsGetWorn(*player.GetActor());
+    std::array<ItemData, ITEM_EQUIP_SLOTS> items;
+    ItemsWorn worn = {};
+    for (uint32_t slot = 0; slot < ITEM_EQUIP_SLOTS; ++slot)
+        if (wares[slot]) worn[slot] = &(items[slot] = WareGetData(wares[slot]));
+    for (const auto& [slot, piece] : {std::pair(ITEM_EQUIP_COSTUME, 2u), {ITEM_EQUIP_COSTUME_HAT, 3u}})
+        if (!ProgressShows(player, piece, false)) worn[slot] = nullptr;
+    const ItemLook look = ItemGetLook(worn, player.profile.GetProfession());
+    return {player.profile.appearance, look.models, look.colors};
+}
+
+Result<void> Tell(CPlayer& player) {
+    std::array<CharMsgMercenaryAdd, HERO_MERCENARIES> places = {};
+    for (const DbRow& row : TRY(GetDatabase(player).Query(
+             "SELECT place, name, look FROM Mercenaries WHERE account = ?", {player.character.account}))) {
+        uint32_t place = 0;
+        std::u16string name;
+        CharHeroLook look = {};
+        row.Read(place, name, look);
+        places[place % HERO_MERCENARIES] = {{}, look, name};
+    }
+    for (uint32_t place = 0; place < HERO_MERCENARIES; ++place) {
+        // Without a profession no party takes him along.
+        places[place].data = {ConstCharGetMercenaryHero(place), 1, {}, {}, {}, false, true};
+        MsgConnSend(player, places[place]);
+    }
+    return {};
+}
+
+Result<void> Choose(CPlayer& player, uint32_t place, uint32_t voice) {
+    CDatabase& database = GetDatabase(player);
+    const NetGuid& account = player.character.account;
+    if (!voice)
+        return database.Run("DELETE FROM Mercenaries WHERE account = ? AND place = ?", {account, place});
+    return database.Run("INSERT INTO Mercenaries VALUES (?, ?, ?, ?, ?)",
+                        {account, place, player.GetName(), voice, GetLook(player)});
+}
+
+}  // namespace
+
+Result<void> MercenariesCreateTable(CDatabase& database) {
+    return database.Run(
+        "CREATE TABLE IF NOT EXISTS Mercenaries (account BLOB REFERENCES Accounts, place, name, voice, look, "
+        "PRIMARY KEY (account, place), UNIQUE (account, name))");
+}
+
+CMercenaries::CMercenaries(CGameServer& server) : CWorldRules(server) { Listen(&CMercenaries::OnChoose); }
+
+void CMercenaries::OnPlayerLoad(CPlayer& player) {
+    if (const Result<void> told = Tell(player); !told)
+        LogPrintf(LOG_ERROR, "Can't read the mercenaries of %s: %s", player.GetName(), told.Error());
+}
+
+void CMercenaries::OnChoose(CPlayer& player, const CharMsgMercenaryChoose& choice) {
+    const uint32_t place = choice.hero - ConstCharGetMercenaryHero(0);
+    if (place >= HERO_MERCENARIES || choice.voice > VOICES) return;
+    if (const Result<void> chosen = Choose(player, place, choice.voice); !chosen)
+        LogPrintf(LOG_ERROR, "%s can't have that mercenary: %s", player.GetName(), chosen.Error());
+}

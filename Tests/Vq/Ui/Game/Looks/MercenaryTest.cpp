@@ -1,0 +1,75 @@
+// The mercenaries' window, with the sandbox that keeps them behind it.
+#include "Base/Rtl/Str.h"
+#include "Engine/Controls/Scroll/CtlFrameList.h"
+#include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
+#include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Composite/CpsApi.h"
+#include "Vq/Const/ConstChar.h"
+#include "Vq/Protocol/CharTalkMsg.h"
+#include "Vq/Ui/Game/Item/GmNameEdit.h"
+
+namespace {
+
+struct Mercenaries : testing::Test {
+    void Open() {
+        MsgConnSend(stage.client.GetPlayer(), CharMsgOpenWindow{0, CHAR_WINDOW_MERCENARIES, 0});
+        ASSERT_TRUE(stage.WaitFor([&] { return bool(stage.GetDialog(DLG_MERCENARY_ROSTER)); }));
+        ui.Wait(1);
+    }
+    const CharHeroData& Get(uint32_t place) {
+        return *CharCliHeroFindByHero(ConstCharGetMercenaryHero(place));
+    }
+    void Choose(uint32_t place) {
+        UiTarget(ui, CtlFrameListGetItemFrameId(ui.Find("RosterPicker/Icons"), place)).Click();
+    }
+    bool CanHire() { return FrameIsEnabled(ui.Find("GmMercenaryRoster/Random")) && ui.Shows("CostText"); }
+    bool CanDismiss() { return FrameIsEnabled(ui.Find("GmMercenaryRoster/Apply")); }
+
+    CPlayStage stage{{.size = {800, 600}}};
+    UiTest& ui = stage.ui;
+};
+
+TEST_F(Mercenaries, TakeTheCharactersLooksUntilTheirNameIsTyped) {
+    Open();
+    ui.Wait(2);
+    stage.Photograph("MercenariesNone");
+    EXPECT_EQ(ui.Audit(), "");
+    Choose(2);
+    EXPECT_TRUE(CanHire() && !CanDismiss());
+    ui.Find("GmMercenaryRoster/Random").Click();
+    EXPECT_EQ(Get(2).look.appearance, CpsGetSummary()->appearance);
+    EXPECT_TRUE(!CanHire() && CanDismiss());
+    Choose(3);
+    EXPECT_TRUE(!CanHire() && !CanDismiss());
+    Choose(2);
+    ui.Wait(3);
+    stage.Photograph("MercenariesOne");
+    EXPECT_EQ(ui.Audit(), "");
+
+    // The server keeps him just as the client has copied him.
+    const CharHeroLook before = Get(2).look;
+    stage.Travel(MISSION_COUNTRY);
+    EXPECT_EQ(Get(2).name.View(), u"Ada Quill");
+    EXPECT_EQ(Get(2).look.appearance, before.appearance);
+    EXPECT_EQ(Get(2).look.models, before.models);
+    EXPECT_EQ(Get(2).look.colors, before.colors);
+    stage.Travel(MISSION_TOWN);
+
+    Open();
+    Choose(2);
+    ui.Find("GmMercenaryRoster/Apply").Click();
+    const auto canConfirm = [&] {
+        return FrameIsEnabled(ui.Find(StrPrintf("GmNameEdit/%u", NAME_EDIT_CONFIRM)));
+    };
+    ui.Type(u"ada quil");
+    EXPECT_FALSE(canConfirm());
+    ui.Type(u"l ");
+    EXPECT_TRUE(canConfirm());
+    stage.Photograph("MercenariesDismiss");
+    ui.Key(KEY_RETURN);
+    EXPECT_EQ(Get(2).look.appearance, 0u);
+    EXPECT_TRUE(CanHire());
+    ui.Monkey(5, 150);
+}
+
+}  // namespace
