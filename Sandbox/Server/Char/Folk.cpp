@@ -13,6 +13,13 @@ constexpr FolkData Townsperson(ETownsfolk look, TextId name) {
     return {TownsfolkGetModelFile(look), name, CHAR_CLASS_FLAG_TOWNSFOLK, 10};
 }
 
+constexpr FolkData Watchman(ETownsfolk look, TextId name) {
+    FolkData folk = Townsperson(look, name);
+    folk.health = 140;
+    folk.arms = {.damageMin = 5, .damageMax = 9};
+    return folk;
+}
+
 constexpr uint32_t FOE = CHAR_CLASS_FLAG_CORPSE, SKILLED = CHAR_CLASS_FLAG_HAS_PROFESSION;
 constexpr uint32_t HENCHMAN = CHAR_CLASS_FLAG_HENCHMAN | SKILLED;
 constexpr uint32_t LOW = CHAR_CLASS_FLAG_SECOND_MARKER, TALL = CHAR_CLASS_FLAG_THIRD_MARKER;
@@ -39,8 +46,8 @@ constexpr FolkData Hero(ETownsfolk look, ECharProfession profession) {
 
 constexpr FolkData FOLK[FOLK_KINDS] = {
     {},
-    Townsperson(TOWNSFOLK_GUARD, TEXT_FOLK_GUARD),
-    Townsperson(TOWNSFOLK_CAPTAIN, TEXT_FOLK_CAPTAIN),
+    Watchman(TOWNSFOLK_GUARD, TEXT_FOLK_GUARD),
+    Watchman(TOWNSFOLK_CAPTAIN, TEXT_FOLK_CAPTAIN),
     Townsperson(TOWNSFOLK_MERCHANT, TEXT_FOLK_MERCHANT),
     Townsperson(TOWNSFOLK_DYER, TEXT_FOLK_DYER),
     Townsperson(TOWNSFOLK_SMITH, TEXT_FOLK_SMITH),

@@ -48,11 +48,10 @@ void Think(CActor& actor, Lair& lair) {
 
 }  // namespace
 
-CActor& FoeAdd(CGame& game, EFolk folk, const AgentPoint& home) {
+CActor& FoeAdd(CGame& game, EFolk folk, const AgentPoint& home, uint32_t teamToken) {
     const PlaceSpot spot =
         FolkGetSpot(game.FindPointNear(home, ROAM), game.GetRandom().GetFloat() * 2 * MATH_PI);
-    return FolkAdd(game, folk, spot, TEAM_MONSTERS,
-                   [&](CActor& actor) { actor.GetState<Lair>().home = home; });
+    return FolkAdd(game, folk, spot, teamToken, [&](CActor& actor) { actor.GetState<Lair>().home = home; });
 }
 
 void CFoes::OnGameTick(CGame& game) {
@@ -65,10 +64,11 @@ void CFoes::OnActorDeath(CActor& victim, CActor*) {
     const Lair* lair = victim.FindState<Lair>();
     if (!lair) return;
     CGame& game = victim.game;
-    game.Later(FOE_CORPSE_MS, [&game, agent = victim.agent, folk = FolkGetKind(victim), home = lair->home] {
+    game.Later(FOE_CORPSE_MS, [&game, agent = victim.agent, folk = FolkGetKind(victim), home = lair->home,
+                               team = victim.teamToken] {
         CActor* corpse = game.FindActor(agent);
         if (!corpse || !corpse->isDead) return;
         game.RemoveActor(*corpse);
-        game.Later(FOE_RETURN_MS - FOE_CORPSE_MS, [=, &game] { FoeAdd(game, folk, home); });
+        game.Later(FOE_RETURN_MS - FOE_CORPSE_MS, [=, &game] { FoeAdd(game, folk, home, team); });
     });
 }

@@ -6,7 +6,7 @@
 
 constexpr uint32_t FOE_CORPSE_MS = 25'000, FOE_RETURN_MS = 75'000;
 
-CActor& FoeAdd(CGame& game, EFolk folk, const AgentPoint& home);
+CActor& FoeAdd(CGame& game, EFolk folk, const AgentPoint& home, uint32_t teamToken = TEAM_MONSTERS);
 
 class CFoes final : public CWorldRules {
 public:

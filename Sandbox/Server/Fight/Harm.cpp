@@ -55,12 +55,15 @@ void HarmDamage(CActor& victim, CActor* source, float amount, uint32_t skill, bo
     if (source) {
         BuffNoteFighting(*source);
         victim.GetState<HarmMemory>().attacker = source->agent;
+        victim.game.GetState<HarmTally>().byTeam[source->teamToken].damage += std::max(damage, 0.0f);
     }
     if (BodyGetHealth(victim) <= 0) HarmKill(victim, source);
 }
 
 void HarmHeal(CActor& target, CActor& source, float amount, uint32_t skill) {
-    if (!target.isDead) BodyChangeHealth(target, CHAR_CHANGE_HEALTH, amount, source.agent, skill);
+    if (target.isDead) return;
+    target.game.GetState<HarmTally>().byTeam[source.teamToken].healing += amount;
+    BodyChangeHealth(target, CHAR_CHANGE_HEALTH, amount, source.agent, skill);
 }
 
 void HarmKnockDown(CActor& victim, uint32_t ms) {

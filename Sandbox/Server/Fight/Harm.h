@@ -1,6 +1,8 @@
 // Blows, wounds, death and rising again.
 #pragma once
 
+#include <map>
+
 #include "Sandbox/Server/Char/Build.h"
 
 // Whether the two would fight, dead or alive.
@@ -16,6 +18,14 @@ bool HarmIsKnockedDown(CActor& actor);
 
 void HarmKill(CActor& victim, CActor* killer);
 void HarmRaise(CActor& actor, float healthFraction);
+
+// What the teams of a game have dealt out, in points of health.
+struct HarmDeeds {
+    float damage = 0, healing = 0;
+};
+struct HarmTally {
+    std::map<uint32_t, HarmDeeds> byTeam;
+};
 
 // Of a character: who hurt it last, for those who strike back.
 struct HarmMemory {

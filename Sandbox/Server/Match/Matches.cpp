@@ -39,7 +39,9 @@ constexpr float SPOT_RADIUS = 500;
 constexpr uint32_t KEEPERS = 2, POINTS_PER_FOE = 25, POINTS_PER_VICTORY = 500;
 
 constexpr uint32_t BAR = 0;
-enum : uint8_t { BOX_FOES_FALLEN, BOX_FRIENDS_FALLEN };
+// These two lie side by side.
+enum : uint8_t { BOX_FOES_FALLEN = 4, BOX_FRIENDS_FALLEN };
+constexpr uint8_t ICON_SKULL = 4, ICON_HEART = 8;
 constexpr uint32_t COLOR_TEXT = 0xffffffff, COLOR_FILL = 0xffe0b040, COLOR_BORDER = 0xff403020;
 // No party of players has these ids.
 constexpr uint16_t COMPANIONS_PARTY = 254, FOES_PARTY = 255;
@@ -55,6 +57,7 @@ void CMatch::Begin(CGame& game, const Plan& plan) {
     m_game = &game;
     m_plan = &plan;
     m_beganMs = game.GetTime();
+    m_scores.emplace(game);
     const AgentPoint spot = GameGetPoint(game.GetPlace().GetSpot(plan.spot));
     for (uint32_t i = 0; i < KEEPERS; ++i) FoeAdd(game, plan.keeper, spot);
     m_toldGoals = GetGoals();
@@ -64,15 +67,15 @@ uint32_t CMatch::GetElapsedMs() const { return m_game->GetTime() - m_beganMs; }
 
 void CMatch::Greet(CPlayer& player) const {
     const bool isArena = m_plan->mission == MISSION_ARENA;
-    // A party of players is a team already.
-    if (std::ranges::none_of(m_game->GetPlayers(), &CPlayer::GetActor))
+    if (!GetFolk(TEAM_PLAYERS).IsEmpty())
         MsgConnSend(player, MissionMsgTeamAdd{COMPANIONS_PARTY, TEAM_PLAYERS, 0,
                                               isArena ? TeamGetColor(TEAM_PLAYERS) : 0, TEAM_KIND_NONE,
                                               u"Captain Sorrel"});
     MsgConnSend(player,
                 MissionMsgTeamAdd{FOES_PARTY, TEAM_MONSTERS, 0, isArena ? TeamGetColor(TEAM_MONSTERS) : 0,
                                   TEAM_KIND_NONE, m_plan->foesName});
-    SendScores(player);
+    SendCounts(player);
+    m_scores->Greet(player);
     for (uint32_t id = 0; id < m_toldGoals.Count(); ++id) {
         const auto& [text, isReached, isAsked] = m_toldGoals[id];
         MsgConnSend(player, CharMsgObjectiveAdd{id,
@@ -87,19 +90,47 @@ void CMatch::Greet(CPlayer& player) const {
                                          DescribeBar(m_held, m_ratePerSecond)});
 }
 
-void CMatch::SendScores(IMsgConn& conn) const {
-    const auto send = [&](uint8_t box, TTextId<0, 0> label, uint32_t count) {
-        MsgConnSend(conn, MissionMsgScoreSet{box, SCORE_FLAG_TIP, 0, Words(label), COLOR_TEXT,
-                                             Words(TEXT_MATCH_COUNT, count), COLOR_TEXT, SCORE_ICON_NONE, 0});
-    };
-    send(BOX_FOES_FALLEN, TEXT_MATCH_FOES_FALLEN, m_foesFallen);
-    send(BOX_FRIENDS_FALLEN, TEXT_MATCH_FRIENDS_FALLEN, m_friendsFallen);
+// Players lead their own, who are a party already.
+TArray<const CActor*> CMatch::GetFolk(uint32_t teamToken) const {
+    TArray<const CActor*> folk;
+    if (teamToken == TEAM_PLAYERS && std::ranges::any_of(m_game->GetPlayers(), &CPlayer::GetActor))
+        return folk;
+    for (const CActor* actor : m_game->GetActors())
+        if (actor->IsCharacter() && actor->teamToken == teamToken) folk.Add(actor);
+    return folk;
 }
 
-void CMatch::CountDeath(const CActor& victim) {
+void CMatch::DescribeFolk(IMsgConn& to) const {
+    for (const auto& [party, team] :
+         {std::pair{COMPANIONS_PARTY, TEAM_PLAYERS}, {FOES_PARTY, TEAM_MONSTERS}}) {
+        MsgConnSend(to, PartyMsgBuildBegin{party});
+        for (const CActor* actor : GetFolk(team)) {
+            const FolkData& folk = FolkGetData(FolkGetKind(*actor));
+            MsgConnSend(
+                to, PartyMsgHenchmanAdd{party, actor->agent, Words(folk.name), folk.profession, folk.level});
+        }
+        MsgConnSend(to, PartyMsgBuildEnd{party});
+    }
+}
+
+// In the arena points count.
+void CMatch::SendCounts(IMsgConn& conn) const {
+    if (m_plan->mission == MISSION_ARENA) return;
+    const auto send = [&](uint8_t box, TTextId<0, 0> label, uint32_t count, uint8_t icon,
+                          uint32_t teamToken) {
+        MsgConnSend(conn, MissionMsgScoreSet{box, SCORE_FLAG_TIP, 0, Words(label), COLOR_TEXT,
+                                             Words(TEXT_MATCH_COUNT, count), COLOR_TEXT, icon,
+                                             TeamGetColor(teamToken)});
+    };
+    send(BOX_FOES_FALLEN, TEXT_MATCH_FOES_FALLEN, m_foesFallen, ICON_SKULL, TEAM_MONSTERS);
+    send(BOX_FRIENDS_FALLEN, TEXT_MATCH_FRIENDS_FALLEN, m_friendsFallen, ICON_HEART, TEAM_PLAYERS);
+}
+
+void CMatch::CountDeath(const CActor& victim, const CActor* killer) {
     if (m_isOver || victim.teamToken == TEAM_TOWNSFOLK) return;
     ++(victim.teamToken == TEAM_PLAYERS ? m_friendsFallen : m_foesFallen);
-    SendScores(*m_game);
+    SendCounts(*m_game);
+    if (killer) m_scores->CountFall(killer->teamToken);
     TellGoals();
 }
 
@@ -120,21 +151,20 @@ void CMatch::TellGoals() {
     }
 }
 
-CMatch::Presence CMatch::LookAtSpot() const {
+std::set<uint32_t> CMatch::LookAtSpot() const {
     const Coord2f spot = m_game->GetPlace().GetSpot(m_plan->spot).at;
-    Presence presence;
+    std::set<uint32_t> teams;
     for (const CActor* actor : m_game->GetActors()) {
         if (!actor->IsCharacter() || actor->isDead || actor->teamToken == TEAM_TOWNSFOLK) continue;
         const AgentPoint point = actor->GetPoint();
-        if (std::hypot(point.x - spot.x, point.y - spot.y) < SPOT_RADIUS)
-            (actor->teamToken == TEAM_PLAYERS ? presence.hasFriend : presence.hasFoe) = true;
+        if (std::hypot(point.x - spot.x, point.y - spot.y) < SPOT_RADIUS) teams.insert(actor->teamToken);
     }
-    return presence;
+    return teams;
 }
 
 // The bar fills while only the party is there, rests while it is fought over, and else drains slowly.
-float CMatch::GetRate(const Presence& presence) const {
-    if (presence.hasFriend) return presence.hasFoe ? 0 : 1 / m_plan->holdSeconds;
+float CMatch::GetRate(const std::set<uint32_t>& teams) const {
+    if (teams.contains(TEAM_PLAYERS)) return teams.size() > 1 ? 0 : 1 / m_plan->holdSeconds;
     return m_held > 0 ? -0.5f / m_plan->holdSeconds : 0;
 }
 
@@ -142,12 +172,25 @@ void CMatch::Tick() {
     if (m_isOver) return;
     m_held = std::clamp(m_held + m_ratePerSecond * GAME_TICK_MS / 1000, 0.0f, 1.0f);
     if (m_held == 1 || GetElapsedMs() >= m_plan->limitMs) return End(m_held == 1);
-    const Presence presence = LookAtSpot();
-    if (presence.hasFriend && !std::exchange(m_hasArrived, true)) TellGoals();
-    if (const float rate = GetRate(presence); std::exchange(m_ratePerSecond, rate) != rate)
+    const std::set<uint32_t> teams = LookAtSpot();
+    m_scores->Tick(teams.size() == 1 ? *teams.begin() : 0);
+    if (teams.contains(TEAM_PLAYERS) && !std::exchange(m_hasArrived, true)) TellGoals();
+    if (const float rate = GetRate(teams); std::exchange(m_ratePerSecond, rate) != rate)
         MsgConnSend(*m_game, MissionMsgBarChange{BAR, DescribeBar(m_held, rate)});
     if (GetElapsedMs() >= m_plan->limitMs - WARNING_MS && !std::exchange(m_hasWarned, true))
         MsgConnSend(*m_game, MissionMsgTeamNotice{TEAM_NOTICE_LAST_MINUTE, TEAM_PLAYERS});
+    FollowFolk();
+}
+
+// Those who fall are followed by others.
+void CMatch::FollowFolk() {
+    TArray<AgentId> folk;
+    for (const uint32_t team : {TEAM_PLAYERS, TEAM_MONSTERS})
+        for (const CActor* actor : GetFolk(team)) folk.Add(actor->agent);
+    if (folk == m_toldFolk) return;
+    m_toldFolk = std::move(folk);
+    for (CPlayer* player : m_game->GetPlayers())
+        if (player->HasEntered() && !player->GetActor()) DescribeFolk(*player);
 }
 
 void CMatch::End(bool isWon) {
@@ -202,6 +245,6 @@ void CMatches::OnActorShow(CActor& actor, CPlayer& viewer) {
         MsgConnSend(viewer, CharMsgEvent{CHAR_EVENT_TEAM_COLOR, actor.agent, color});
 }
 
-void CMatches::OnActorDeath(CActor& victim, CActor*) {
-    if (CMatch* match = victim.game.FindState<CMatch>()) match->CountDeath(victim);
+void CMatches::OnActorDeath(CActor& victim, CActor* killer) {
+    if (CMatch* match = victim.game.FindState<CMatch>()) match->CountDeath(victim, killer);
 }

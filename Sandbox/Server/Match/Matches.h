@@ -2,7 +2,10 @@
 // against its foes until a bar is full, before the clock runs out. Either way it then returns to the outpost.
 #pragma once
 
+#include <set>
+
 #include "Sandbox/Server/Entry/Travel.h"
+#include "Sandbox/Server/Match/MatchScores.h"
 #include "Sandbox/Server/World/Words.h"
 
 // Of a game, when it is one of the two.
@@ -16,7 +19,9 @@ public:
 
     void Tick();
     void Greet(CPlayer& player) const;
-    void CountDeath(const CActor& victim);
+    // Those whom no player leads, as the parties that an observer sees.
+    void DescribeFolk(IMsgConn& to) const;
+    void CountDeath(const CActor& victim, const CActor* killer);
 
 private:
     // What the log and the tracker show. Their ids are their places.
@@ -27,14 +32,14 @@ private:
     TArray<Goal> GetGoals() const;
     void TellGoals();
 
-    struct Presence {
-        bool hasFriend = false, hasFoe = false;
-    };
-    Presence LookAtSpot() const;
-    float GetRate(const Presence& presence) const;
+    // The teams that stand there.
+    std::set<uint32_t> LookAtSpot() const;
+    float GetRate(const std::set<uint32_t>& teams) const;
+    void FollowFolk();
     void End(bool isWon);
     void SendAway();
-    void SendScores(IMsgConn& conn) const;
+    void SendCounts(IMsgConn& conn) const;
+    TArray<const CActor*> GetFolk(uint32_t teamToken) const;
 
     CGame* m_game = nullptr;
     const Plan* m_plan = nullptr;
@@ -43,6 +48,8 @@ private:
     uint32_t m_foesFallen = 0, m_friendsFallen = 0;
     bool m_hasArrived = false, m_hasWarned = false, m_isOver = false, m_isWon = false;
     TArray<Goal> m_toldGoals;
+    std::optional<CMatchScores> m_scores;
+    TArray<AgentId> m_toldFolk;
 };
 
 class CMatches final : public CWorldRules {
@@ -53,5 +60,5 @@ public:
     void OnGameTick(CGame& game) override;
     void OnPlayerEnter(CPlayer& player) override;
     void OnActorShow(CActor& actor, CPlayer& viewer) override;
-    void OnActorDeath(CActor& victim, CActor*) override;
+    void OnActorDeath(CActor& victim, CActor* killer) override;
 };

@@ -2,38 +2,96 @@
 
 #include "Sandbox/Server/Char/Folk.h"
 #include "Sandbox/Server/Fight/Combat.h"
+#include "Sandbox/Server/Fight/Foes.h"
 #include "Sandbox/Server/Match/Assets.h"
 #include "Sandbox/Server/Match/Matches.h"
-#include "Sandbox/Server/Social/Party.h"
+#include "Sandbox/Server/Social/Guilds.h"
+#include "Sandbox/Server/Social/Parties.h"
 #include "Sandbox/Server/World/Words.h"
 #include "Vq/Protocol/CharTalkMsg.h"
 
 namespace {
+
+// As the client names them.
+enum : uint8_t { OBSERVE_BY_TYPE, OBSERVE_GUILD_MATCHES, OBSERVE_YARD_BOUTS };
+enum : uint8_t { MATCH_OF_FAIR = 1, MATCH_EXHIBITION = 101 };
 
 bool IsObservable(const CGame* game) {
     const CMatch* match = game ? game->FindState<CMatch>() : nullptr;
     return match && !match->IsOver();
 }
 
-MissionMsgObservable Describe(CGame& game) {
-    const auto minutes = static_cast<uint16_t>(game.FindState<CMatch>()->GetElapsedMs() / 60'000);
-    MissionMsgObservable listed = {game.id, game.desc.mission, minutes, 0, 0, 0, {}};
-    const bool isArena = game.desc.mission == MISSION_ARENA;
-    for (const CParty& party : PartyGetAll(game))
-        if (listed.teams.Count() < 2)
-            listed.teams.Add({.colorId = isArena ? TeamGetColor(party.GetLeader().teamToken) : 0,
-                              .name = Words(TEXT_FEAT_PARTY, party.GetLeader().GetName())});
-    if (listed.teams.IsEmpty()) listed.teams.Add({.name = Words(TEXT_MATCH_WATCH)});
-    if (isArena && listed.teams.Count() < 2) listed.teams.Add({.name = Words(TEXT_MATCH_WARDENS)});
-    return listed;
+// What can always be watched. The heads of two guilds come to the first by themselves.
+struct Show {
+    uint32_t mission;
+    uint8_t category, matchType;
+    std::string_view folkAt;  // where the town's own folk meet the foes; else players do
+};
+constexpr Show SHOWS[] = {
+    {MISSION_ARENA, OBSERVE_GUILD_MATCHES, 0, {}},
+    {MISSION_ARENA, OBSERVE_BY_TYPE, MATCH_OF_FAIR, "middle"},
+    {MISSION_RUIN, OBSERVE_BY_TYPE, MATCH_EXHIBITION, "rotunda"},
+};
+constexpr Show BOUT_OF_PLAYERS = {MISSION_ARENA, OBSERVE_YARD_BOUTS, 0, {}};
+struct ShownAs {
+    const Show* show = nullptr;
+};
+
+CGame* FindShow(const CWorld& world, const Show& show) {
+    const TArray<CGame*> games = world.GetGames();
+    const auto found = std::ranges::find_if(
+        games, [&](CGame* game) { return IsObservable(game) && game->GetState<ShownAs>().show == &show; });
+    return found == games.end() ? nullptr : *found;
 }
 
-void OpenShow(CWorld& world) {
-    const Result<CGame*> opened = world.Open(*TravelDescribe(MISSION_ARENA, true));
+void OpenShow(CWorld& world, const Show& show) {
+    constexpr float NEAR = 400;
+    const Result<CGame*> opened = world.Open(*TravelDescribe(show.mission, true));
     if (!opened) return LogPrintf(LOG_ERROR, "There is no show: %s", opened.Error());
-    CGame& show = **opened;
-    CTravel::KeepOpen(show, true);
-    FolkAdd(show, FOLK_CAPTAIN, show.GetPlace().start, TEAM_PLAYERS);
+    CGame& game = **opened;
+    game.GetState<ShownAs>().show = &show;
+    CTravel::KeepOpen(game, true);
+    if (show.folkAt.empty()) return;
+    const AgentPoint spot = GameGetPoint(game.GetPlace().GetSpot(show.folkAt));
+    for (const EFolk folk : {FOLK_CAPTAIN, FOLK_GUARD, FOLK_GUARD})
+        FoeAdd(game, folk, game.FindPointNear(spot, NEAR), TEAM_PLAYERS);
+}
+
+MissionMsgObservedTeam DescribeTeam(uint32_t colorId, const CodedWords& name, const GuildRecord* guild) {
+    MissionMsgObservedTeam team = {.colorId = colorId, .name = name};
+    if (!guild) return team;
+    team.flags = team.HAS_TABARD;
+    team.tabard = guild->tabard;
+    return team;
+}
+
+MissionMsgObservable Describe(CGame& game) {
+    const bool isArena = game.desc.mission == MISSION_ARENA;
+    const Show* show = game.GetState<ShownAs>().show;
+    if (!show) show = isArena ? &BOUT_OF_PLAYERS : &SHOWS[2];
+    const auto minutes = static_cast<uint16_t>(game.FindState<CMatch>()->GetElapsedMs() / 60'000);
+    MissionMsgObservable listed = {game.id, game.desc.mission, minutes, show->category, show->matchType, 0,
+                                   {}};
+    const uint32_t colors[] = {isArena ? TeamGetColor(TEAM_PLAYERS) : 0, TeamGetColor(TEAM_RIVALS)};
+    const CGuildBook& guilds = game.world.server.FindRules<CGuilds>()->book;
+    // They may still be on their way.
+    if (show == &SHOWS[0] && guilds.GetAll().size() >= 2)
+        for (const auto& [id, guild] : guilds.GetAll())
+            if (listed.teams.Count() < 2)
+                listed.teams.Add(DescribeTeam(colors[listed.teams.Count()],
+                                              Words(TEXT_ID_LITERAL, std::u16string_view(guild.name)),
+                                              &guild));
+    for (const CParty& party : PartyGetAll(game)) {
+        if (listed.teams.Count() == (isArena ? 2 : 1)) break;
+        const CPlayer& leader = party.GetLeader();
+        listed.teams.Add(DescribeTeam(isArena ? TeamGetColor(leader.teamToken) : 0,
+                                      Words(TEXT_FEAT_PARTY, leader.GetName()),
+                                      guilds.FindOf(leader.character.account)));
+    }
+    if (listed.teams.IsEmpty()) listed.teams.Add(DescribeTeam(colors[0], Words(TEXT_MATCH_WATCH), nullptr));
+    if (isArena && listed.teams.Count() < 2)
+        listed.teams.Add(DescribeTeam(TeamGetColor(TEAM_MONSTERS), Words(TEXT_MATCH_WARDENS), nullptr));
+    return listed;
 }
 
 CPlayer* FindObserver(CGamePlayer& connection) {
@@ -62,6 +120,8 @@ void Follow(CPlayer& observer, const CActor* actor) {
 
 }  // namespace
 
+CGame* ObservingFindGuildMatch(const CWorld& world) { return FindShow(world, SHOWS[0]); }
+
 CObserving::CObserving(CGameServer& server) : CWorldRules(server) {
     server.GetChannel().Register(
         MsgHandlers<&CObserving::OnRefresh, &CObserving::OnObserve, &CObserving::OnChooseAgent,
@@ -69,14 +129,17 @@ CObserving::CObserving(CGameServer& server) : CWorldRules(server) {
         *this);
 }
 
+// He gets no character, whose coming would open his game view.
 void CObserving::OnPlayerEnter(CPlayer& player) {
     if (player.GetActor()) return;
     AgentId followed = 0;
     for (const CActor* actor : player.game.GetActors())
         if (actor->player || (actor->IsCharacter() && !followed)) followed = actor->agent;
     MsgConnSend(player, CharMsgObserveAgent{followed, false});
-    // He gets no character, whose coming would open his game view.
     MsgConnSend(player, CharMsgRestart{});
+    m_world.server.FindRules<CParties>()->DescribeAll(player);
+    player.game.FindState<CMatch>()->DescribeFolk(player);
+    MsgConnSend(player, PartyMsgListComplete{});
 }
 
 void CObserving::OnGameTick(CGame& game) {
@@ -98,7 +161,8 @@ void CObserving::OnAutomatic(CGamePlayer& connection, const CharMsgObserveAutoma
 }
 
 void CObserving::OnRefresh(CGamePlayer& connection, const MissionMsgObserveRefresh&) {
-    if (std::ranges::none_of(m_world.GetGames(), IsObservable)) OpenShow(m_world);
+    for (const Show& show : SHOWS)
+        if (!FindShow(m_world, show)) OpenShow(m_world, show);
     for (CGame* game : m_world.GetGames())
         if (IsObservable(game)) MsgConnSend(connection, Describe(*game));
     MsgConnSend(connection, MissionMsgObservablesEnd{});
@@ -109,8 +173,9 @@ void CObserving::OnObserve(CGamePlayer& connection, const MissionMsgObserve& mes
     CPlayer* player = PlayerOfConnection(connection);
     if (!player || !player->HasEntered() || (player->GetActor() && !player->game.desc.isOutpost)) return;
     CGame* game = m_world.FindGame(message.key);
-    if (!IsObservable(game) || !m_world.server.FindRules<CTravel>()->SendToObserve(*player, *game))
-        MsgConnSend(*player, MissionMsgMessageBox{Words(TEXT_MATCH_GONE)});
+    if (IsObservable(game) && m_world.server.FindRules<CTravel>()->SendToObserve(*player, *game)) return;
+    MsgConnSend(*player, MissionMsgMessageBox{Words(TEXT_MATCH_GONE)});
+    OnRefresh(connection, {});
 }
 
 void CObserving::OnChooseAgent(CGamePlayer& connection, const CharMsgObserveChooseAgent& message) {

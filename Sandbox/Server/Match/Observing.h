@@ -1,9 +1,13 @@
-// Any match can be watched. When nobody plays one, the arena puts on a show.
+// Any match can be watched. Whoever asks for the list also finds three that are always there: one of two
+// guilds, a fair's bout, and a walk to the ruin.
 #pragma once
 
 #include "Sandbox/Server/Entry/Travel.h"
 #include "Vq/Protocol/CharSceneMsg.h"
 #include "Vq/Protocol/MissionBoardMsg.h"
+
+// That of the two guilds, for their heads. Null until somebody has asked for the list.
+CGame* ObservingFindGuildMatch(const CWorld& world);
 
 class CObserving final : public CWorldRules {
 public:

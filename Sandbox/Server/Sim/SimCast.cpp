@@ -137,15 +137,20 @@ std::span<const SimRole> SimGetRoles() { return ROLES; }
 std::span<const Wording> SimGetSmallTalk() { return SMALL_TALK; }
 std::span<const Wording> SimGetAnswers() { return ANSWERS; }
 
+// A sandbox that was made before some of them gets those too.
 Result<TArray<std::optional<Character>>> SimGetCharacters(CAccounts& accounts, CGuildBook& guilds) {
-    if (std::ranges::none_of(FindAll(accounts), &std::optional<Character>::has_value))
-        TRY(accounts.GetDatabase().Together([&]() -> Result<void> {
-            for (uint32_t index = 0; index < std::size(ROLES); ++index) TRY(Make(accounts, index));
-            if (const Result<void> founded = SimFoundGuilds(accounts, guilds, FindAll(accounts)); !founded)
-                LogPrintf(LOG_ERROR, "The simulated players lack a guild: %s", founded.Error());
-            return {};
-        }));
-    TArray<std::optional<Character>> characters = FindAll(accounts);
+    TArray<std::optional<Character>> newcomers, characters;
+    TRY(accounts.GetDatabase().Together([&]() -> Result<void> {
+        const TArray<std::optional<Character>> before = FindAll(accounts);
+        for (uint32_t index = 0; index < std::size(ROLES); ++index)
+            if (!before[index]) TRY(Make(accounts, index));
+        newcomers = characters = FindAll(accounts);
+        for (size_t i = 0; i < std::size(ROLES); ++i)
+            if (before[i]) newcomers[i].reset();
+        if (const Result<void> kept = SimKeepGuilds(accounts, guilds, characters, newcomers); !kept)
+            LogPrintf(LOG_ERROR, "The simulated players lack a guild: %s", kept.Error());
+        return {};
+    }));
     SimInviteGuests(accounts, guilds, characters);
     return characters;
 }

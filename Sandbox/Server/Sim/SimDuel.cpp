@@ -3,6 +3,7 @@
 #include "Sandbox/Server/Fight/Combat.h"
 #include "Sandbox/Server/Fight/Companions.h"
 #include "Sandbox/Server/Fight/Tactics.h"
+#include "Sandbox/Server/Match/Observing.h"
 #include "Sandbox/Server/Sim/SimPlayer.h"
 #include "Sandbox/Server/Social/Party.h"
 
@@ -33,8 +34,7 @@ void CSimPlayer::Duel() {
         for (const uint32_t hero : heroes) MsgConnSend(*this, CharMsgHeroInvite{hero});
         return;
     }
-    for (CGame* show : m_world.GetGames())
-        if (CTravel::IsKeptOpen(*show))
-            return (void)TravelSend(
-                *self, {.mission = MISSION_ARENA, .isGameMap = true, .spot = m_role.haunt, .game = show->id});
+    if (const CGame* match = ObservingFindGuildMatch(m_world))
+        (void)TravelSend(
+            *self, {.mission = MISSION_ARENA, .isGameMap = true, .spot = m_role.haunt, .game = match->id});
 }

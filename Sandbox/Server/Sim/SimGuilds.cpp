@@ -59,6 +59,21 @@ Result<GuildAsker> GetLeader(CAccounts& accounts, CGuildBook& book, std::u16stri
     return GuildAsker{book, accounts, character};
 }
 
+Result<void> Enlist(const GuildAsker& leader, std::span<const std::optional<Character>> characters,
+                    const Plan& plan) {
+    auto& [book, accounts, head] = leader;
+    const GuildKey key = book.FindByName(plan.guild.name)->key;
+    const std::span<const SimRole> roles = SimGetRoles();
+    for (size_t i = 0; i < roles.size(); ++i) {
+        const SimRole& role = roles[i];
+        if (role.guild != plan.which || !characters[i] || book.FindOf(characters[i]->account)) continue;
+        TRY(GuildCarryOut(leader, GuildMsgInvite{0, role.name, GUILD_INVITE_MEMBER}));
+        TRY(GuildCarryOut({book, accounts, *characters[i]}, GuildMsgAccept{{0, key, GUILD_INVITE_MEMBER}}));
+        if (role.rank == GUILD_RANK_OFFICER) TRY(GuildCarryOut(leader, GuildMsgPromote{{0, role.name}}));
+    }
+    return {};
+}
+
 // By the same commands as players would, so that it has a history.
 Result<void> Found(CAccounts& accounts, CGuildBook& book,
                    std::span<const std::optional<Character>> characters, const Plan& plan) {
@@ -70,14 +85,7 @@ Result<void> Found(CAccounts& accounts, CGuildBook& book,
     if (!head) return Fail("the leader's name is taken");
     const GuildAsker leader = {book, accounts, *head};
     TRY(GuildFound(leader, plan.guild));
-    const GuildKey key = book.FindByName(plan.guild.name)->key;
-    for (size_t i = 0; i < roles.size(); ++i) {
-        const SimRole& role = roles[i];
-        if (role.guild != plan.which || role.rank == GUILD_RANK_LEADER || !characters[i]) continue;
-        TRY(GuildCarryOut(leader, GuildMsgInvite{0, role.name, GUILD_INVITE_MEMBER}));
-        TRY(GuildCarryOut({book, accounts, *characters[i]}, GuildMsgAccept{{0, key, GUILD_INVITE_MEMBER}}));
-        if (role.rank == GUILD_RANK_OFFICER) TRY(GuildCarryOut(leader, GuildMsgPromote{{0, role.name}}));
-    }
+    TRY(Enlist(leader, characters, plan));
     if (plan.leader.empty() || !book.FindByName(plan.leader)) return {};
     Character other;
     const GuildAsker allianceLeader = TRY(GetLeader(accounts, book, plan.leader, other));
@@ -88,9 +96,16 @@ Result<void> Found(CAccounts& accounts, CGuildBook& book,
 
 }  // namespace
 
-Result<void> SimFoundGuilds(CAccounts& accounts, CGuildBook& book,
-                            std::span<const std::optional<Character>> characters) {
-    for (const Plan& plan : GetPlans()) TRY(Found(accounts, book, characters, plan));
+Result<void> SimKeepGuilds(CAccounts& accounts, CGuildBook& book,
+                           std::span<const std::optional<Character>> characters,
+                           std::span<const std::optional<Character>> newcomers) {
+    for (const Plan& plan : GetPlans()) {
+        Character leader;
+        if (!book.FindByName(plan.guild.name))
+            TRY(Found(accounts, book, characters, plan));
+        else
+            TRY(Enlist(TRY(GetLeader(accounts, book, plan.guild.name, leader)), newcomers, plan));
+    }
     return {};
 }
 

@@ -94,9 +94,10 @@ void TellTeams(CPlayer& player) {
         MsgConnSend(player, MissionMsgTeamAdd{uint16_t(party.id), leader.teamToken, flags,
                                               isMatch ? TeamGetColor(leader.teamToken) : 0, TEAM_KIND_NONE,
                                               leader.GetName()});
+        // The older guild counts as the better one, for nobody keeps a ladder.
         if (guild)
-            MsgConnSend(player, MissionMsgTeamGuild{uint16_t(party.id), guild->tabard, 0, 0, guild->name,
-                                                    guild->tag});
+            MsgConnSend(player, MissionMsgTeamGuild{uint16_t(party.id), guild->tabard, 1000 / guild->id,
+                                                    guild->id, guild->name, guild->tag});
     }
     for (const CActor* actor : game.GetActors()) TellAlly(*actor, player);
 }
@@ -340,15 +341,17 @@ void CParties::Arrive(CPlayer& player, const Traveller& traveller) {
 void CParties::OnPlayerEnter(CPlayer& player) {
     for (const CParty& party : PartyGetAll(player.game)) TellWhoGoesWithWhom(player, party);
     const auto traveller = m_travellers.extract(player.character.info.id);
-    if (!player.GetActor()) {
-        TellTeams(player);
-        for (const CParty& party : PartyGetAll(player.game)) Describe(player, party);
-    } else if (traveller) {
+    if (!player.GetActor()) return TellTeams(player);
+    if (traveller) {
         Arrive(player, traveller.mapped());
     } else {
         Join(Found(player.game), player, 0, {});
     }
     MsgConnSend(player, PartyMsgListComplete{});
+}
+
+void CParties::DescribeAll(CPlayer& observer) const {
+    for (const CParty& party : PartyGetAll(observer.game)) Describe(observer, party);
 }
 
 void CParties::OnPlayerLeave(CPlayer& player) {

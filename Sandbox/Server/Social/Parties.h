@@ -26,6 +26,8 @@ public:
     // The second joins the first and is gone, unless there is a reason against it.
     EPartyReason Merge(CParty& host, CParty& guests);
     void SetLocked(CParty& party, bool isLocked);
+    // To whoever watches, when he knows the teams.
+    void DescribeAll(CPlayer& observer) const;
     // Refusals are told to the player.
     void Hire(CPlayer& leader, EFolk henchman);
     void Dismiss(CPlayer& leader, EFolk henchman);

@@ -47,6 +47,7 @@ constexpr struct {
     {PLACE_COUNTRY, "exit to the town", PICTURE_MARKER_WAY.fileId, TEXT_MARKER_TOWN},
     {PLACE_COUNTRY, "exit to the yard", PICTURE_MARKER_WAY.fileId, TEXT_MARKER_YARD},
     {PLACE_COUNTRY, "stone ring", PICTURE_MARKER_SIGHT.fileId, TEXT_MARKER_RING},
+    {PLACE_ARENA, "middle", PICTURE_MARKER_SIGHT.fileId, TEXT_MARKER_MIDDLE},
 };
 
 struct TownLife {
@@ -121,6 +122,20 @@ void PeopleCountry(CGame& game) {
 }
 
 }  // namespace
+
+CPopulation::CPopulation(CGameServer& server) : CWorldRules(server) {
+    server.GetChannel().Register(MsgHandlers<&CPopulation::OnObserveMarker>(), *this);
+}
+
+// Only an observer has no character.
+void CPopulation::OnObserveMarker(CGamePlayer& connection, const CharMsgObserveChooseMarker& message) {
+    const CPlayer* player = PlayerOfConnection(connection);
+    if (!player || !player->HasEntered() || player->GetActor()) return;
+    const auto count =
+        std::ranges::count(MARKERS, player->game.desc.place, [](const auto& marker) { return marker.place; });
+    if (message.marker && message.marker <= count)
+        MsgConnSend(connection, CharMsgObserveMarker{message.marker, false});
+}
 
 void CPopulation::OnListFiles(const GameDesc&, WorldManifest& manifest) {
     manifest.files.Append({{PICTURE_MARKER_WAY.fileId, PICTURE_MARKER_SIGHT.fileId}});

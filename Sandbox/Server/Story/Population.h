@@ -2,10 +2,11 @@
 #pragma once
 
 #include "Sandbox/Server/World/World.h"
+#include "Vq/Protocol/CharSceneMsg.h"
 
 class CPopulation final : public CWorldRules {
 public:
-    using CWorldRules::CWorldRules;
+    explicit CPopulation(CGameServer& server);
 
     void OnListFiles(const GameDesc& desc, WorldManifest& manifest) override;
     void OnGameOpen(CGame& game) override;
@@ -14,4 +15,7 @@ public:
     void OnActorAdd(CActor& actor) override;
     void OnActorShow(CActor& actor, CPlayer& viewer) override;
     void OnGameTick(CGame& game) override;
+
+private:
+    void OnObserveMarker(CGamePlayer& connection, const CharMsgObserveChooseMarker& message);
 };

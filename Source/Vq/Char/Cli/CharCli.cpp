@@ -278,6 +278,13 @@ TArray<uint32_t> CharCliScoreGetTeams() {
         if (!CharCliScoreGetHistory(team).empty()) teams.Add(team);
     return teams;
 }
+void CharCliScoreAnnounceSummary() {
+    if (const std::optional<CharMsgScoreSummary>& summary = CharContextGet().talk.GetScoreSummary())
+        FrameBroadcastMsg(UI_MSG_SCORE_SUMMARY,
+                          {summary->colorIds,
+                           {GameMsgGetCoded(summary->texts[0]), GameMsgGetCoded(summary->texts[1])},
+                           summary->value});
+}
 void CharCliObserverNotify() { CharContextGet().observer.RankTeams(); }
 
 // The account

@@ -1,4 +1,5 @@
-// Which teams have a history of scores (CharCliScoreGetHistory). On the interactive thread.
+// Which teams have a history of scores (CharCliScoreGetHistory), and how a match stands. On the interactive
+// thread.
 //
 //     const bool hasChart = !CharCliScoreGetTeams().IsEmpty();
 #pragma once
@@ -7,3 +8,5 @@
 
 // By their colour, the lowest first. Team 0 never has one.
 TArray<uint32_t> CharCliScoreGetTeams();
+// Has UI_MSG_SCORE_SUMMARY sent again, if this game has had one.
+void CharCliScoreAnnounceSummary();

@@ -1,6 +1,7 @@
 #include "Vq/Char/Cli/CharTalk.h"
 
 #include "Vq/Char/Cli/CharContext.h"
+#include "Vq/Char/Cli/CharScoreTeams.h"
 #include "Vq/Friend/Friend.h"
 #include "Vq/Ui/Msg/UiMsgAccount.h"
 #include "Vq/Ui/Msg/UiMsgMission.h"
@@ -67,13 +68,6 @@ void OnHintRemove(const CharMsgHintRemove& message) { FrameBroadcastMsg(UI_MSG_H
 
 void OnBarred(const CharMsgBarredByAccount&) { FrameBroadcastMsg(UI_MSG_PROMOTION_NOTICE, {0, 0, true}); }
 
-void OnScoreSummary(const CharMsgScoreSummary& message) {
-    FrameBroadcastMsg(UI_MSG_SCORE_SUMMARY,
-                      {message.colorIds,
-                       {GameMsgGetCoded(message.texts[0]), GameMsgGetCoded(message.texts[1])},
-                       message.value});
-}
-
 template <class Message, const TFrameMsg<UiCompletion>& UI_MESSAGE>
 void OnQuestReward(const Message& message) {
     const UiReward reward = {CHAR_MISSION_MEDAL_NONE, message.experience, message.gold, message.skillPoints};
@@ -95,11 +89,12 @@ void CCharTalk::Listen(CMsgChannel& channel) {
     channel.Register(
         MsgHandlers<&Self::OnChatText, &Self::OnChatNotice, &Self::OnChatOfAgent, &Self::OnChatOfName,
                     &Self::OnChatOfPlayer, &Self::OnDialogText, &Self::OnDialogOpen, &Self::OnBlurbAdd,
-                    &Self::OnBlurbsClear, &Self::OnRestart, &Self::OnMedalReward, &Self::OnMissionMedal>(),
+                    &Self::OnBlurbsClear, &Self::OnRestart, &Self::OnMedalReward, &Self::OnMissionMedal,
+                    &Self::OnScoreSummary>(),
         *this);
     channel.Register(MsgHandlers<OnMonolog, OnSpokenLine, OnDialogOption, OnOpenWindow, OnOpenReport,
-                                 OnAnnouncement, OnLabel, OnHint, OnHintRemove, OnBarred, OnScoreSummary,
-                                 OnMissionComplete, OnQuestReward<CharMsgQuestReward, UI_MSG_QUEST_REWARD>,
+                                 OnAnnouncement, OnLabel, OnHint, OnHintRemove, OnBarred, OnMissionComplete,
+                                 OnQuestReward<CharMsgQuestReward, UI_MSG_QUEST_REWARD>,
                                  OnQuestReward<CharMsgQuestRewardLogged, UI_MSG_QUEST_REWARD_LOGGED>>());
 }
 
@@ -107,6 +102,7 @@ void CCharTalk::Reset() {
     m_chatText.Clear();
     m_dialogText.Clear();
     m_blurbs.Clear();
+    m_scoreSummary.reset();
     m_medalRewards.Clear();
 }
 
@@ -171,6 +167,11 @@ void CCharTalk::OnBlurbAdd(const CharMsgBlurbAdd& message) {
 void CCharTalk::OnBlurbsClear(const CharMsgBlurbsClear&) {
     m_blurbs.Clear();
     FrameBroadcastMsg(UI_MSG_BLURB_CLEARED);
+}
+
+void CCharTalk::OnScoreSummary(const CharMsgScoreSummary& message) {
+    m_scoreSummary = message;
+    CharCliScoreAnnounceSummary();
 }
 
 void CCharTalk::OnRestart(const CharMsgRestart&) {

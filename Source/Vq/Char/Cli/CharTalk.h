@@ -15,6 +15,7 @@ public:
     void Reset();
 
     std::span<const CharBlurb> GetBlurbs() const { return m_blurbs; }
+    const std::optional<CharMsgScoreSummary>& GetScoreSummary() const { return m_scoreSummary; }
 
 private:
     void OnChatText(const CharMsgChatText& message) { m_chatText.Append(message.piece); }
@@ -27,6 +28,7 @@ private:
     void OnBlurbAdd(const CharMsgBlurbAdd& message);
     void OnBlurbsClear(const CharMsgBlurbsClear&);
     void OnRestart(const CharMsgRestart&);
+    void OnScoreSummary(const CharMsgScoreSummary& message);
     void OnMedalReward(const CharMsgMedalReward& message);
     void OnMissionMedal(const CharMsgMissionMedal& message);
 
@@ -37,5 +39,6 @@ private:
     CharContext& m_chars;
     CCharTextPieces m_chatText, m_dialogText;
     TArray<CharBlurb> m_blurbs;
+    std::optional<CharMsgScoreSummary> m_scoreSummary;
     TArray<UiReward> m_medalRewards;
 };

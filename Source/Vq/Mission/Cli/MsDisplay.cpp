@@ -133,6 +133,10 @@ std::optional<uint32_t> MissionCliGetClock() {
     return clock->timer.GetShownMs();
 }
 
+void MissionCliAnnounceClock() {
+    if (const std::optional<MsClock>& clock = MsGetGame().clock) AnnounceClock(*clock);
+}
+
 const MsnScore* MissionCliFindScore(uint32_t box) { return MsGetGame().scores.Find(box); }
 
 uint32_t MissionCliGetScore(uint32_t box) {

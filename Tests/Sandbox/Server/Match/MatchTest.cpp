@@ -6,6 +6,7 @@
 #include "Tests/Vq/GameStage/GameStage.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Mission/Cli/MissionCliBoards.h"
+#include "Vq/Mission/Cli/MissionScores.h"
 #include "Vq/Party/Cli/PartyCli.h"
 
 namespace {
@@ -77,14 +78,29 @@ TEST_F(Match, AnObserverComesHomeWhenTheShowIsOver) {
     Play();
     MissionCliObserveRefresh();
     Advance(1000);
-    ASSERT_EQ(MissionCliObserveGetGames().size(), 1u);
+    // Of a guild match, a fair and a walk to the ruin only the last has one team.
+    const std::span<const ObservedGame> games = MissionCliObserveGetGames();
+    ASSERT_EQ(games.size(), 3u);
+    EXPECT_EQ(games[0].teams.Count(), 2u);
+    EXPECT_EQ(games[1].matchType, 1u);
+    EXPECT_EQ(games[2].teams.Count(), 1u);
+    // A list that has been left lying names matches that are over. The refusal comes with another.
+    const uint32_t gone = games[0].key;
+    Advance(315'000, 2500);
+    MissionCliObserveGame(gone);
+    Settle();
     const uint32_t key = MissionCliObserveGetGames()[0].key;
+    EXPECT_NE(key, gone);
     MissionCliObserveGame(key);
     Settle();
     EXPECT_TRUE(MissionCliIsObserver());
     EXPECT_EQ(MissionCliGetMissionId(), MISSION_ARENA);
     EXPECT_EQ(MissionCliGetPlayerMissionId(), MISSION_TOWN);
     EXPECT_FALSE(GetPlayer().GetActor());
+    // Whoever watches reads the same as those who play.
+    Advance(8000, 250);
+    EXPECT_EQ(CharCliScoreGetHistory(3).size(), 4u);
+    for (const uint32_t box : {0, 1, 2}) EXPECT_TRUE(MissionCliFindScore(box)) << box;
 
     Advance(315'000, 2500);
     EXPECT_FALSE(MissionCliIsObserver());

@@ -7,6 +7,7 @@
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Const/ConstTime.h"
 #include "Vq/Mission/Cli/MissionCli.h"
+#include "Vq/Mission/Cli/MissionScores.h"
 #include "Vq/Party/Cli/PartyCli.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Controls/UiPanel.h"
@@ -120,6 +121,7 @@ public:
         GmCreate(m_frame, SCORE_BOX, GmPanelsGet().scoreBox(), FRAME_STYLE_MEASURED);
         FrameRegisterMsg(m_frame, UI_MSG_PARTY_COUNTDOWN, UI_MSG_MISSION_TOURN_NEXT, UI_MSG_MISSION_CLOCK,
                          UI_MSG_MISSION_CLOCK_REMOVED, UI_MSG_PARTY_ENTERING, UI_MSG_PARTY_ENTER_STATE);
+        MissionCliAnnounceClock();
     }
 
     void OnFrameMeasure(Coord2f available, Coord2f& desired) override { desired = available; }

@@ -38,6 +38,11 @@ public:
                   [&] { PrefSetFlag(PREF_FLAG_OBSERVE_HIDE_UI, CtlBtnIsChecked(Child(HIDE_UI))); });
     }
 
+    void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
+        constexpr float width = 130;
+        CUiPanel::OnFrameMeasure(available, desired);
+        desired.x = std::max(desired.x, width);
+    }
     void Arrange(CFrameMargins& margins) override {
         for (const uint32_t box : {CAMERA, HIDE_UI}) margins.PlaceRow(Child(box));
     }

@@ -1,5 +1,6 @@
 #include "Vq/Ui/Game/Observe/ObGame.h"
 
+#include "Base/Rtl/Time.h"
 #include "Engine/Controls/Basic/CtlImage.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Const/ConstColor.h"
@@ -36,7 +37,7 @@ CodedString GetTitle(const ObservedGame& game) {
                 TextEncodeId(TEXT_OBSERVE_TEAMS, game.teams[0].name, TextEncodeId(TEXT_OBSERVE_NO_TEAM)));
         case 2: return CodedString(TextEncodeId(TEXT_OBSERVE_TEAMS, game.teams[0].name, game.teams[1].name));
     }
-    return CodedString(TextEncodeId(ConstMissionGetClientData(game.mission).name));
+    return CodedString(TextEncodeId(TEXT_ID_UNKNOWN));
 }
 
 class CGameEntry final : public CGmListRow {
@@ -52,7 +53,9 @@ class CGameEntry final : public CGmListRow {
         if (IsEvent(*game))
             AddText(EVENT, ConstObserveGetMatchTypeName(game->matchType),
                     {.textStyle = TEXT_STYLE_HEADER1, .styles = CTLTEXT_STYLE_SINGLE_LINE});
-        GmCtlRowSetTitle(m_frame, AddText(TITLE, GetTitle(*game), {.styles = CTLTEXT_STYLE_SINGLE_LINE}));
+        GmCtlRowSetTitle(m_frame,
+                         AddText(TITLE, GetTitle(*game),
+                                 {.fontFlags = GR_FONT_FLAG_GLOW, .styles = CTLTEXT_STYLE_SINGLE_LINE}));
     }
     // A game stays as it began.
     void Refresh() override {}
@@ -72,6 +75,7 @@ class CGameEntry final : public CGmListRow {
 class CGameCard final : public CUiPanel {
     enum { TEAM_1, TEAM_2, VERSUS, MISSION, TIME, TABARD_1, TABARD_2, PICTURE };
     static constexpr float PICTURE_SIZE = 88, TABARD_WIDTH = 30, TABARD_HEIGHT = 60, GAP = 6;
+    static constexpr uint32_t MINUTE_MS = 60'000;
 
 public:
     void OnFrameCreate() {
@@ -94,6 +98,7 @@ public:
     void OnMessage(FrameMsg& msg) override {
         msg.On(OB_GAME_CARD_MSG_SET_GAME, [&](uint32_t game) { Show(game); });
     }
+    void OnFrameTimer(const FrameMsgTimer&) override { ShowTime(); }
 
     void Arrange(CFrameMargins& margins) override {
         margins.Shrink(GAP, FRAME_MARGINS_TOP);
@@ -122,16 +127,24 @@ public:
     }
 
 private:
-    void Show(uint32_t key) const {
+    void Show(uint32_t key) {
         const ObservedGame* game = MissionCliObserveFindGame(key);
         for (const FrameId child : CtlGetChildren(m_frame)) FrameShow(child, game != nullptr);
-        if (!game) return;
+        if (!game) return FrameKillTimer(m_frame, 0);
         for (const uint32_t side : {0u, 1u}) ShowTeam(*game, side);
         FrameShow(Child(VERSUS), !game->teams.IsEmpty());
-        CtlTextSetCodedText(
-            Child(TIME), TextEncodeId(TEXT_OBSERVE_TIME, ConstTimeFormatElapsed(game->elapsedMinutes * 60)));
+        m_beganMs = TimeGetMs() - game->elapsedMinutes * MINUTE_MS;
+        ShowTime();
         CtlTextSetCodedText(Child(MISSION), TextEncodeId(ConstMissionGetClientData(game->mission).name));
         FrameSendMsg(Child(PICTURE), UI_MISSION_IMAGE_MSG_SET_MISSION, game->mission);
+    }
+
+    // It goes on by itself until the next list says more.
+    void ShowTime() const {
+        const uint32_t minutes = (TimeGetMs() - m_beganMs) / MINUTE_MS;
+        CtlTextSetCodedText(Child(TIME),
+                            TextEncodeId(TEXT_OBSERVE_TIME, ConstTimeFormatElapsed(minutes * 60)));
+        FrameSetTimer(m_frame, 0, 30);
     }
 
     void ShowTeam(const ObservedGame& game, uint32_t side) const {
@@ -150,6 +163,8 @@ private:
         CtlTextSetColor(name, UI_COLOR_TEXT);
         FrameSendMsg(tabard, UI_TABARD_MSG_SET, isLone ? UiTabard{NEUTRAL_COLOR_ID} : UiTabard{});
     }
+
+    uint32_t m_beganMs = 0;
 };
 
 }  // namespace

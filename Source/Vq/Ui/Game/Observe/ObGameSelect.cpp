@@ -4,6 +4,7 @@
 
 #include "Engine/Controls/Basic/CtlBtn.h"
 #include "Engine/Frame/Layout/FrameRect.h"
+#include "Engine/Text/Text.h"
 #include "Vq/Mission/Cli/MissionCliBoards.h"
 #include "Vq/Pref/Pref.h"
 #include "Vq/Ui/Common/Assets.h"
@@ -69,7 +70,7 @@ public:
         notify.On(GAMES, GM_CTL_GROUP_LIST_NOTIFY_FILL, [&](TArray<GmCtlGroup>& groups) { Fill(groups); });
         notify.On(GAMES, GM_CTL_GROUP_LIST_NOTIFY_OPEN, [&](const GmCtlGroupOpen& group) {
             if (group.code < OB_GROUPS_REMEMBERED) PrefSetFlag(GetClosedPref(group.code), !group.isOpen);
-            UpdatePool();
+            s_autoPool.SetExcluded(GetGames(false));
         });
         notify.On(GAMES, CTL_FRAMELIST_NOTIFY_SELECTED, [&](uint32_t) { Show(); });
         notify.On(GAMES, CTL_FRAMELIST_NOTIFY_DESELECTED, [&](uint32_t) { Show(); });
@@ -118,15 +119,15 @@ private:
         FrameShow(Child(NO_GAMES), !hasGames);
         FrameInvalidateLayout(m_frame);
         GmCtlGroupListRefresh(Child(GAMES));
-        UpdatePool();
+        s_autoPool.SetExcluded(GetGames(false));
+        s_autoPool.Update(GetGames(true));
         if (!MissionCliObserveFindGame(GetSelected())) SelectFirst();
         Show();
     }
     void SelectFirst() const {
-        for (const auto& [group, games] : GetGroups())
-            if (GmCtlGroupListIsOpen(Child(GAMES), group))
-                return CtlFrameListSelect(Child(GAMES), games[0]->key);
-        CtlFrameListClearSelection(Child(GAMES));
+        const auto groups = GetGroups();
+        if (groups.empty()) return CtlFrameListClearSelection(Child(GAMES));
+        CtlFrameListSelect(Child(GAMES), groups.begin()->second[0]->key);
     }
     void Fill(TArray<GmCtlGroup>& groups) const {
         for (const auto& [group, games] : GetGroups()) {
@@ -137,13 +138,13 @@ private:
         }
     }
 
-    void UpdatePool() const {
-        TArray<uint32_t> open, closed;
+    // Of the groups that are open, or of the others.
+    TArray<uint32_t> GetGames(bool isOpen) const {
+        TArray<uint32_t> keys;
         for (const auto& [group, games] : GetGroups())
-            for (const ObservedGame* game : games)
-                (GmCtlGroupListIsOpen(Child(GAMES), group) ? open : closed).Add(game->key);
-        s_autoPool.SetExcluded(closed);
-        s_autoPool.Update(open);
+            if (GmCtlGroupListIsOpen(Child(GAMES), group) == isOpen)
+                for (const ObservedGame* game : games) keys.Add(game->key);
+        return keys;
     }
 
     void Observe(uint32_t game) {
@@ -218,7 +219,8 @@ private:
         Show();
     }
     void Show() const {
-        CtlTextSetCodedText(Child(REMAINING), TextEncodeId(TEXT_OBSERVE_AUTO_WAIT, m_wait.Format()));
+        const CodedView text = TextConcatId(TextEncodeId(TEXT_OBSERVE_AUTO_WAIT), TEXT_ID_LITERAL, u" ");
+        CtlTextSetCodedText(Child(REMAINING), TextConcatCoded(text, m_wait.Format()));
     }
 
     UiCountdown m_wait;

@@ -141,11 +141,25 @@ private:
             m_view.children.Create(CONTROL_PARTY_SPAWNED, GmPanelsGet().party(), {FRAME_STYLE_POPUP});
         ++m_spawnedCount;
         FrameSendMsg(window, PARTY_MSG_SET_TEAM, spawn.team);
-        const Coord2f size = FrameGetPosSize(from).size;
-        const Coord2f top =
-            FrameConvertPoint({}, {(spawn.rect.x0 + spawn.rect.x1) / 2, spawn.rect.y1}, m_view.frame);
-        FrameSetPosSize(window, top - Coord2f{size.x / 2, size.y}, size);
         FrameSetDefaultSize(window, FrameGetDefaultSize(from));
+        FrameSetPosSize(window, FindRoomBeside(from, spawn.rect), FrameGetPosSize(from).size);
+    }
+
+    // On the side that has more room, so that the button stays free, and beyond those that stand there.
+    Coord2f FindRoomBeside(FrameId from, const RectF& button) const {
+        constexpr float GAP = 4;
+        const FramePosSize place = FrameGetPosSize(from);
+        const float width = place.size.x, screen = FrameGetScreenSize().x;
+        const float step = button.x0 + button.x1 > screen ? -width - GAP : width + GAP;
+        Coord2f corner = place.position;
+        const auto isTaken = [&](FrameId child) {
+            const uint32_t code = FrameGetChildCode(child);
+            return (code == CONTROL_PARTY_MAIN || code == CONTROL_PARTY_SPAWNED) &&
+                   std::abs(FrameGetPosSize(child).position.x - corner.x) < width / 2;
+        };
+        do corner.x += step;
+        while (std::ranges::any_of(CtlGetChildren(m_view.frame), isTaken));
+        return {std::clamp(corner.x, 0.0f, std::max(0.0f, screen - width)), corner.y};
     }
 
     void OnObservedNotify(const FrameNotifyMsg& notify) {

@@ -4,6 +4,7 @@
 #include "Engine/Frame/Draw/FrameContent.h"
 #include "Engine/Frame/Input/FrameTip.h"
 #include "Engine/Frame/Layout/FrameRect.h"
+#include "Engine/Gr/Scene/GrBuild.h"
 #include "Vq/Const/ConstColor.h"
 #include "Vq/Const/ConstTabard.h"
 #include "Vq/Mission/Cli/MissionCli.h"
@@ -34,19 +35,25 @@ public:
 
     void OnFrameCreate(uint32_t party) {
         const uint32_t colorId = MissionCliGetTeamColor(party);
-        m_colorId = colorId ? colorId : NEUTRAL_COLOR_ID;
+        const GrColorAdjust tint = ConstColorGetAgentColorRecord(colorId ? colorId : NEUTRAL_COLOR_ID);
+        m_ground =
+            Dye(GrBuildColorTexture(0xFF00'0000 | CONST_COLOR_DYE_BASE, GR_TEXTURE_ENABLE_MODIFICATION), tint,
+                -0.3f);
         const MsnTeamGuild* guild = MissionCliGetTeamGuildInfo(party);
-        if (const FileId emblem = guild ? ConstGuildGetEmblem(guild->tabard.emblem) : 0) LoadEmblem(emblem);
+        if (const FileId file = guild ? ConstGuildGetEmblem(guild->tabard.emblem) : 0) {
+            const HGrTexture emblem = GrTextureCreateFromFile(file, GR_TEXTURE_ENABLE_MODIFICATION);
+            // It is painted for capes.
+            for (int times = 0; times < 2; ++times) GrTextureRemoveLevel(emblem);
+            GrTextureUnpack(emblem);
+            m_emblem = Dye(emblem, tint, 0.6f);
+        }
     }
 
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
         constexpr float RIM = 3;
         const RectF rect = UiRectGrow(update.frameRect, (CtlBtnIsChecked(m_frame) ? BUTTON_MARGIN : 0) - RIM);
-        if (update.HasLayer(GROUND_LAYER)) {
-            // Half as bright, so that the emblem stands out.
-            const uint32_t color = ConstColorGetAgentColorA(m_colorId);
-            FrameAddColor(m_frame, rect, 0xFF00'0000 | (color >> 1 & 0x7F'7F7F), GROUND_LAYER);
-        }
+        if (update.HasLayer(GROUND_LAYER))
+            FrameAddMaterial(m_frame, rect, m_ground, {1, 1}, {}, GROUND_LAYER);
         if (!m_emblem || !update.HasLayer(EMBLEM_LAYER)) return;
         // As capes have it, it lies on its side.
         const HGrModel model =
@@ -55,17 +62,13 @@ public:
     }
 
 private:
-    void LoadEmblem(FileId file) {
-        const HGrTexture texture = GrTextureCreateFromFile(file, GR_TEXTURE_ENABLE_MODIFICATION);
-        GrTextureUnpack(texture);
-        GrColorAdjust bright = ConstColorGetAgentColorRecord(m_colorId);
-        bright.brightness += 0.6f;
-        GrTextureAdjust(texture, bright);
-        m_emblem = UiArtCreateMaterial(texture, GR_TEXFLAG_FADED);
+    static HGrMaterial Dye(const HGrTexture& texture, GrColorAdjust tint, float brightness) {
+        tint.brightness += brightness;
+        GrTextureAdjust(texture, tint);
+        return UiArtCreateMaterial(texture, GR_TEXFLAG_FADED);
     }
 
-    uint32_t m_colorId = 0;
-    HGrMaterial m_emblem;
+    HGrMaterial m_ground, m_emblem;
 };
 constinit const TFrameProc<uint32_t> TeamButtonProc = FrameProcOf<CTeamButton>("PtObserveButton");
 

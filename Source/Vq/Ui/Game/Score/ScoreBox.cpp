@@ -17,6 +17,7 @@ namespace {
 
 constexpr float WIDTH = 150, HEIGHT = 100, GAP = 8, ICON_SIZE = 52;
 constexpr uint32_t BOXES = 6;
+constexpr uint32_t ICONS = 0x347FF;  // that the sheet has: from 0 to 10, and 14, 16 and 17
 
 class CScoreBox final : public CUiPanel {
     enum { PULSE, ICON, CLOCK, VALUE, LABEL };
@@ -39,7 +40,8 @@ public:
     }
     void OnFrameTimer(const FrameMsgTimer&) override { Tick(); }
 
-    // What stands beside the icon is in the middle with it.
+    // In a tip's frame text and icon are in the middle together, and else the text alone, as long as that
+    // leaves room for the icon.
     void Arrange(CFrameMargins& margins) override {
         constexpr float LABEL_GAP = 4;
         if (Child(LABEL)) {
@@ -49,7 +51,9 @@ public:
         const FrameId text = Child(VALUE) ? Child(VALUE) : Child(CLOCK);
         const float icon = Child(ICON) ? ICON_SIZE : 0, width = text ? FrameMeasureUnbounded(text).x : 0;
         const FrameMarginsParams height = {.height = FrameAtLeast(icon)};
-        margins.Shrink(std::max(0.0f, (margins.GetRect().Width() - width - icon) / 2), FRAME_MARGINS_LEFT);
+        const float room = std::max(0.0f, margins.GetRect().Width() - width - icon);
+        const bool isTogether = !text || m_tipClass;
+        margins.Shrink(isTogether ? room / 2 : std::min((room + icon) / 2, room), FRAME_MARGINS_LEFT);
         const RectF rect =
             margins.Place(text, FRAME_MARGINS_LEFT | FRAME_MARGINS_TOP | FRAME_MARGINS_CONSUME_X, height);
         margins.Place(Child(ICON), FRAME_MARGINS_LEFT | FRAME_MARGINS_TOP,
@@ -78,16 +82,17 @@ private:
         ShowIcon({score->icon, score->iconColorId});
 
         FrameKillTimer(m_frame, 0);
-        FrameDestroy(Child(CLOCK));
-        m_seconds.reset();
-        if (score->flags & SCORE_FLAG_TIMER) {
+        if (!(score->flags & SCORE_FLAG_TIMER)) {
+            m_seconds.reset();
+            return FrameDestroy(Child(CLOCK));
+        }
+        if (!Child(CLOCK))
             AddText(CLOCK, TEXT_ID_EMPTY,
                     {.textStyle = TEXT_STYLE_HEADER2,
                      .fontFlags = GR_FONT_FLAG_OUTLINE,
                      .styles = CTLTEXT_STYLE_SINGLE_LINE | CTLTEXT_STYLE_VCENTER});
-            FrameShow(Child(CLOCK), !Child(VALUE));
-            Tick();
-        }
+        FrameShow(Child(CLOCK), !Child(VALUE));
+        Tick();
     }
 
     void ShowText(uint32_t code, const CodedString& text, uint32_t color, UiPanelText look) const {
@@ -109,7 +114,7 @@ private:
         if (look == m_look) return;
         m_look = look;
         const HFrameImageList& images = UiArtGetImages<PICTURE_SCORE_ICONS>();
-        if (look.icon >= SCORE_ICON_NONE) return FrameDestroy(Child(ICON));
+        if (look.icon >= SCORE_ICON_NONE || !(ICONS >> look.icon & 1)) return FrameDestroy(Child(ICON));
         const FrameImageTexture image = FrameImageListCreateTexture(images, look.icon);
         GrTextureAdjust(image.texture, ConstColorGetAgentColorRecord(look.colorId));
         if (!Child(ICON)) Create(ICON, CtlImgProc({}), FRAME_STYLE_MEASURED);

@@ -5,6 +5,7 @@
 #include "Base/Rtl/Str.h"
 #include "Engine/Frame/Draw/FrameContent.h"
 #include "Engine/Frame/Layout/FrameRect.h"
+#include "Engine/Frame/Layout/FrameScreen.h"
 #include "Engine/Gr/Fnt/GrFont.h"
 #include "Engine/Gr/Scene/GrBuild.h"
 #include "Engine/Gr/Scene/GrTransform.h"
@@ -142,10 +143,13 @@ private:
 
     // Scores stand a little further apart than the view scrolls for each, which a wide chart needs room for.
     void TellOverflow() const {
-        if (m_series.IsEmpty()) return FrameNotify(m_frame, SCORE_HISTORY_NOTIFY_OVERFLOW, 0);
-        const auto scores = float(CharCliScoreGetHistory(m_series[0].team).size());
+        // A team that has left has no more.
+        size_t count = 0;
+        for (const Series& series : m_series)
+            count = std::max(count, CharCliScoreGetHistory(series.team).size());
+        if (!count) return FrameNotify(m_frame, SCORE_HISTORY_NOTIFY_OVERFLOW, 0);
         const float missing = std::max(0.0f, m_size.x / 16 - TICK_UNITS);
-        const float overflow = SCROLL_PER_SCORE * scores - std::floor(m_size.x) + missing;
+        const float overflow = SCROLL_PER_SCORE * float(count) - std::floor(m_size.x) + missing;
         FrameNotify(m_frame, SCORE_HISTORY_NOTIFY_OVERFLOW, static_cast<uint32_t>(std::max(0.0f, overflow)));
     }
 
@@ -171,14 +175,15 @@ private:
     // Three dashed levels, and the axis with its ticks. They reach a tick beyond the chart.
     HGrModel BuildLines() const {
         constexpr float AXIS = 11, TICK_BOTTOM = 7, TICK_TOP = 14, DASH = 4;
-        const float width = m_size.x + TICK_UNITS;
+        // A thinner one would be lost between two pixels.
+        const float width = m_size.x + TICK_UNITS, line = std::max(1.0f, FrameGetPixelSize());
         CLines levels, axis;
         for (const float share : {0.25f, 0.5f, 0.75f}) {
             const float y = std::round(PLOT_BOTTOM + share * (m_size.y - PLOT_BOTTOM));
-            for (float x = 0; x < width; x += 2 * DASH) levels.AddRect({x, y, x + DASH, y + 1});
+            for (float x = 0; x < width; x += 2 * DASH) levels.AddRect({x, y, x + DASH, y + line});
         }
-        axis.AddRect({0, AXIS, width, AXIS + 1});
-        for (float x = 0; x < width; x += TICK_UNITS) axis.AddRect({x, TICK_BOTTOM, x + 1, TICK_TOP});
+        axis.AddRect({0, AXIS, width, AXIS + line});
+        for (float x = 0; x < width; x += TICK_UNITS) axis.AddRect({x, TICK_BOTTOM, x + line, TICK_TOP});
         return BuildModel({levels.Build(0xFF808080), axis.Build(0xFFFFFFFF)});
     }
     static HGrModel BuildModel(std::initializer_list<GrSubmodelDesc> submodels) {
@@ -196,7 +201,7 @@ private:
         FrameAddModels(m_frame, m_labels, FRAME_CONTENT_TEXT);
     }
     HGrModel GetLabel(uint32_t seconds) {
-        constexpr float HEIGHT = 8;
+        constexpr float HEIGHT = 11, BELOW_DIGITS = 2;  // which themselves are 7 high
         constexpr uint32_t COLOR = 0xFFFFEAB8, HOUR = 3600;
         HGrModel& label = m_labelsBySeconds[seconds];
         if (!label) {
@@ -204,7 +209,7 @@ private:
             const std::u16string time =
                 seconds < HOUR ? StrPrintf(u"%02u:%02u", minutes, seconds % 60)
                                : StrPrintf(u"%u:%02u:%02u", seconds / HOUR, minutes, seconds % 60);
-            label = GrFontBuildModel(m_font, time, HEIGHT, {}, COLOR);
+            label = GrFontBuildModel(m_font, time, HEIGHT, {0, -BELOW_DIGITS, 0}, COLOR);
         }
         return label;
     }

@@ -37,7 +37,6 @@ private:
         constexpr uint32_t SHARED = CTLTEXT_STYLE_VCENTER | CTLTEXT_STYLE_SINGLE_LINE;
         const bool hasTeams = summary.colorIds[0] || summary.colorIds[1];
         if (hasTeams) {
-            FrameDestroy(Child(LINE));
             for (const uint32_t side : {0u, 1u}) {
                 const CodedView text = summary.texts[side];
                 const bool isNew = !Child(side);

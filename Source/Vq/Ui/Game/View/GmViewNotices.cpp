@@ -10,6 +10,7 @@
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
 #include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Char/Cli/CharScoreTeams.h"
 #include "Vq/Comm/CommCli.h"
 #include "Vq/Const/ConstAccount.h"
 #include "Vq/Const/ConstKey.h"
@@ -134,6 +135,7 @@ void ListenToScreens(GmView& view) {
         view.children.Create(CONTROL_SCORE_SUMMARY, view.panels.scoreSummary(summary),
                              {FRAME_STYLE_PARENT_LAYOUT, 3});
     });
+    view.On(GM_VIEW_MSG_BUILT, [](const GmViewBuilt&) { CharCliScoreAnnounceSummary(); });
     for (const auto message : {UI_MSG_QUEST_REWARD, UI_MSG_QUEST_REWARD_LOGGED, UI_MSG_MISSION_MEDAL,
                                UI_MSG_MISSION_COMPLETE, UI_MSG_MISSION_CLEARED})
         view.On(message, [&, message](const UiCompletion& completion) {

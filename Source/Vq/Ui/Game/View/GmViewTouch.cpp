@@ -72,8 +72,9 @@ private:
         Place(CONTROL_ACTION_CLUSTER, FRAME_MARGINS_BOTTOM | FRAME_MARGINS_RIGHT | FRAME_MARGINS_CONSUME_X,
               room, {FrameExactly(cluster.x), FrameExactly(cluster.y)});
         FrameMarginsShrink(GAP, FRAME_MARGINS_RIGHT, room);
-        Place(CONTROL_PARTY_MAIN, FRAME_MARGINS_BOTTOM | FRAME_MARGINS_FILL_X, room,
-              {.width = FrameAtLeast(192)});
+        // Below it an observer has his map.
+        const uint32_t edge = m_view.isObserver ? FRAME_MARGINS_TOP : FRAME_MARGINS_BOTTOM;
+        Place(CONTROL_PARTY_MAIN, edge | FRAME_MARGINS_FILL_X, room, {.width = FrameAtLeast(192)});
 
         const float icon = m_view.panels.getEffectIconSize(), upkeep = 2 * icon + GAP;
         Put(CONTROL_SKILL_UPKEEP, {m_size.x - GAP - 4.1f * icon, 2 * GAP + cluster.y}, {4.1f * icon, upkeep});

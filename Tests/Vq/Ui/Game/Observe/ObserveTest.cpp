@@ -9,6 +9,7 @@
 
 namespace {
 
+// Their keys are none that the sandbox has.
 struct Observe : testing::Test {
     void List(std::initializer_list<MissionMsgObservable> games) {
         for (const MissionMsgObservable& game : games) MsgChannelGet().Deliver(game);
@@ -31,30 +32,31 @@ TEST_F(Observe, ListsMatchesInGroupsAndWaitsForTheAnswer) {
     stage.Command(CONST_KEY_PANEL_OBSERVE);
     List({});
     EXPECT_TRUE(ui.ShowsText(ui.Decode(TextEncodeId(TEXT_OBSERVE_NO_GAMES))));
-    List({MakeGame(1, 9, 1), MakeGame(2, 4, 1), MakeGame(3, 1, 0, 2), MakeGame(4, 2, 9)});
+    List({MakeGame(91, 9, 1), MakeGame(92, 4, 1), MakeGame(93, 1, 0, 2), MakeGame(94, 2, 9)});
     ui.Wait(0.5f);
     stage.Photograph("ObserveSelect");
     EXPECT_EQ(ui.Audit(), "");
     // The event comes first and is chosen.
-    EXPECT_TRUE(ui.ShowsText(u"Red Foxes 3"));
-    EXPECT_LT(ui.FindText(u"Red Foxes 1 against Night Owls 1").GetPoint().y,
-              ui.FindText(u"Red Foxes 2 against Night Owls 2").GetPoint().y);
+    EXPECT_TRUE(ui.ShowsText(u"Red Foxes 93"));
+    EXPECT_LT(ui.FindText(u"Red Foxes 91 against Night Owls 91").GetPoint().y,
+              ui.FindText(u"Red Foxes 92 against Night Owls 92").GetPoint().y);
 
-    ui.FindText(u"Red Foxes 4 against Night Owls 4").Click();
-    EXPECT_TRUE(ui.ShowsText(u"Night Owls 4"));
+    ui.FindText(u"Red Foxes 94 against Night Owls 94").Click();
+    EXPECT_TRUE(ui.ShowsText(u"Night Owls 94"));
     const UiTarget observe = ui.Find("ObserveSelect/4");
     observe.Click();
     EXPECT_FALSE(FrameIsEnabled(observe));
-    // The match has ended meanwhile: the list comes again.
-    List({MakeGame(1, 9, 1), MakeGame(2, 4, 1)});
+    // The server knows of no such match, and sends its own list.
+    EXPECT_TRUE(ui.WaitFor([&] { return FrameIsEnabled(observe); }, 2));
+    EXPECT_FALSE(ui.ShowsText(u"Red Foxes 94"));
+    List({MakeGame(91, 9, 1), MakeGame(92, 4, 1)});
     ui.Step();
-    EXPECT_TRUE(FrameIsEnabled(observe));
-    EXPECT_TRUE(ui.ShowsText(u"Red Foxes 2"));
+    EXPECT_TRUE(ui.ShowsText(u"Red Foxes 92"));
 }
 
 TEST_F(Observe, ChoosesByItself) {
     stage.Command(CONST_KEY_PANEL_OBSERVE);
-    List({MakeGame(1, 9, 1)});
+    List({MakeGame(91, 9, 1)});
     ui.FindText(TEXT_OBSERVE_AUTO).Click();
     EXPECT_TRUE(PrefGetFlag(PREF_FLAG_OBSERVE_AUTO));
     const UiTarget observe = ui.Find("ObserveSelect/4");

@@ -50,8 +50,9 @@ TEST_F(Observed, EachTeamHasAButtonAndAnotherWindowCanShowASecond) {
     const UiTarget another = ui.Find("Party/PtObserve/1");
     another.Click();
     ASSERT_EQ(GetSpawned(stage.GetView()).Count(), 1u);
-    // There is one for each team now. It covers the button.
-    CtlBtnClick(another);
+    stage.Photograph("ObservedPair");
+    // There is one for each team now.
+    another.Click();
     const TArray<FrameId> spawned = GetSpawned(stage.GetView());
     ASSERT_EQ(spawned.Count(), 1u);
     EXPECT_TRUE(FrameClose(spawned[0]));

@@ -1,0 +1,47 @@
+// What a match counts: each team's points, and the damage and healing that it deals out. All that goes into
+// the chart, and in the arena also into boxes over the fight, with a line for whoever leads.
+#pragma once
+
+#include <map>
+
+#include "Sandbox/Server/Fight/Harm.h"
+#include "Vq/Protocol/CharStatMsg.h"
+
+class CMatchScores {
+public:
+    explicit CMatchScores(CGame& game) : m_game(game) {}
+
+    // Every GAME_TICK_MS, with the team that has the spot to itself, or 0.
+    void Tick(uint32_t holder);
+    void CountFall(uint32_t winner);
+    void Greet(CPlayer& player) const;
+
+private:
+    using Slice = std::array<uint32_t, CHAR_SCORES_TEAM>;
+    struct Team {
+        uint32_t token;
+        uint32_t points = 0;
+        HarmDeeds counted = {}, recent = {};
+        TArray<Slice> slices = {};
+    };
+
+    bool HasBoxes() const { return m_game.desc.mission == MISSION_ARENA; }
+    void NoteTeams();
+    uint32_t GetTeamMask() const;
+    uint32_t GetPoints(uint32_t color) const;
+    // Whom the players' team meets: others like them, if there are any.
+    uint32_t GetRival() const;
+    void AddPoints(uint32_t token, uint32_t points);
+    void EndSlice();
+    void FollowHolder(uint32_t holder);
+
+    void TellPoints(IMsgConn& to) const;
+    void TellHolder(IMsgConn& to) const;
+    void TellLead(IMsgConn& to) const;
+
+    CGame& m_game;
+    std::map<uint32_t, Team> m_teams;  // by colour, as the chart knows them
+    uint32_t m_tick = 0, m_sliceCount = 0;
+    uint32_t m_holder = 0, m_lastHolder = 0, m_heldMs = 0;  // until another comes
+    uint32_t m_leader = 0;                                  // a colour
+};
