@@ -1,6 +1,8 @@
 #include "Sandbox/Server/Char/Body.h"
 #include "Sandbox/Server/Fight/Combat.h"
+#include "Sandbox/Server/Sim/SimCast.h"
 #include "Sandbox/Server/Sim/SimPlayers.h"
+#include "Sandbox/Server/Social/Guilds.h"
 #include "Tests/Sandbox/Server/Social/SocialStage.h"
 #include "Vq/Mission/Cli/MissionCliBoards.h"
 
@@ -60,6 +62,21 @@ TEST_F(SimPlayers, KeepALonePlayerCompany) {
     Teleport({-7000, -3000, 0});
     Advance(8000, FRAME_MS);
     EXPECT_LT(GetWorld().FindPlayer(u"Rollo Burnish")->GetActor()->GetDistance(*GetPlayer().GetActor()), 400);
+}
+
+TEST_F(SimPlayers, JoinASandboxThatWasMadeBeforeThem) {
+    CAccounts& accounts = *sandbox->accounts;
+    CGuildBook& guilds = sandbox->game->FindRules<CGuilds>()->book;
+    const Character last = *SimGetCharacters(accounts, guilds)->Top();
+    EXPECT_TRUE(GuildCarryOut({guilds, accounts, last}, GuildMsgLeave{}));
+    for (const char* forget :
+         {"DELETE FROM Characters WHERE account = ?", "DELETE FROM Accounts WHERE id = ?"})
+        ASSERT_TRUE(accounts.GetDatabase().Run(forget, {last.account}));
+
+    const Character again = *SimGetCharacters(accounts, guilds)->Top();
+    EXPECT_EQ(again.info.name, last.info.name);
+    EXPECT_NE(again.account, last.account);
+    EXPECT_TRUE(guilds.FindOf(again.account));
 }
 
 TEST_F(SimPlayers, TwoTeamsFightInTheYardForWhoeverWatches) {
