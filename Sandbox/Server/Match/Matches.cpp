@@ -7,6 +7,7 @@
 #include "Sandbox/Server/Fight/Foes.h"
 #include "Sandbox/Server/Match/Assets.h"
 #include "Sandbox/Server/Match/Feats.h"
+#include "Sandbox/Server/Social/Guilds.h"
 #include "Sandbox/Server/Social/Party.h"
 #include "Sandbox/Server/World/Words.h"
 #include "Vq/Protocol/CharEventMsg.h"
@@ -201,6 +202,8 @@ void CMatch::End(bool isWon) {
     MsgConnSend(*m_game, MissionMsgClockStop{elapsedMs});
     MsgConnSend(*m_game, MissionMsgBarRemove{BAR});
     MsgConnSend(*m_game, MissionMsgWinsInARow{isWon});
+    if (m_plan->mission == MISSION_ARENA)
+        m_game->world.server.FindRules<CGuilds>()->RecordMatch(m_game->GetPlayers(), isWon);
     MsgConnSend(*m_game, MissionMsgTeamNotice{isWon ? m_plan->victory : TEAM_NOTICE_TIME_UP, TEAM_PLAYERS});
     if (isWon) {
         MsgConnSend(*m_game, MissionMsgFireworks{MissionMsgFireworks::BLUE});

@@ -12,7 +12,8 @@ constexpr const char* TABLES[] = {
     "CREATE TABLE IF NOT EXISTS Guilds (id INTEGER PRIMARY KEY, key BLOB, name TEXT, tag TEXT, status, "
     "tabard BLOB,"
     " motd TEXT, motdAuthor TEXT)",
-    "CREATE TABLE IF NOT EXISTS GuildSides (guild REFERENCES Guilds ON DELETE CASCADE, faction, points)",
+    "CREATE TABLE IF NOT EXISTS GuildStandings (guild REFERENCES Guilds ON DELETE CASCADE, faction, points, "
+    "rating, tournamentPoints)",
     "CREATE TABLE IF NOT EXISTS GuildSeats (guild REFERENCES Guilds ON DELETE CASCADE, account BLOB, name "
     "TEXT,"
     " sponsor TEXT, rank, date, seenMinutes)",
@@ -22,9 +23,10 @@ constexpr const char* TABLES[] = {
 };
 
 Result<void> ReadLists(CDatabase& database, GuildRecord& guild) {
-    for (const DbRow& row :
-         TRY(database.Query("SELECT faction, points FROM GuildSides WHERE guild = ?", {guild.id})))
-        row.Read(guild.faction, guild.factionPoints);
+    for (const DbRow& row : TRY(database.Query(
+             "SELECT faction, points, rating, tournamentPoints FROM GuildStandings WHERE guild = ?",
+             {guild.id})))
+        row.Read(guild.faction, guild.factionPoints, guild.rating, guild.tournamentPoints);
     for (const DbRow& row : TRY(database.Query("SELECT account, name, sponsor, rank, date, seenMinutes FROM "
                                                "GuildSeats WHERE guild = ? ORDER BY rowid",
                                                {guild.id}))) {
@@ -103,6 +105,14 @@ const GuildRecord* CGuildBook::FindOf(const NetGuid& account) const {
     });
 }
 
+uint32_t CGuildBook::GetLadderPlace(const GuildRecord& guild) const {
+    const auto isAbove = [&](const auto& entry) {
+        const GuildRecord& other = entry.second;
+        return other.rating > guild.rating || (other.rating == guild.rating && other.id < guild.id);
+    };
+    return 1 + static_cast<uint32_t>(std::ranges::count_if(m_guilds, isAbove));
+}
+
 const GuildRecord& CGuildBook::GetAllianceLeader(const GuildRecord& guild) const {
     const GuildRecord* leader = FindIf([&](const GuildRecord& other) {
         const GuildTie* tie = FindBy(other.allies, &GuildTie::key, guild.key);
@@ -118,8 +128,8 @@ Result<void> CGuildBook::Write(const GuildRecord& guild) {
     TRY(database.Run("INSERT INTO Guilds VALUES (?, ?, ?, ?, ?, ?, ?, ?)",
                      {guild.id, guild.key, guild.name, guild.tag, guild.status, guild.tabard, guild.motd,
                       guild.motdAuthor}));
-    TRY(database.Run("INSERT INTO GuildSides VALUES (?, ?, ?)",
-                     {guild.id, guild.faction, guild.factionPoints}));
+    TRY(database.Run("INSERT INTO GuildStandings VALUES (?, ?, ?, ?, ?)",
+                     {guild.id, guild.faction, guild.factionPoints, guild.rating, guild.tournamentPoints}));
     for (const GuildSeat& seat : guild.seats)
         TRY(database.Run(
             "INSERT INTO GuildSeats VALUES (?, ?, ?, ?, ?, ?, ?)",

@@ -44,6 +44,7 @@ struct GuildRecord {
     GuildMsgTabard tabard = {};
     uint8_t faction = GUILD_FACTION_NONE;
     uint32_t factionPoints = 0;
+    uint32_t rating = 1000, tournamentPoints = 0;
     GuildMotd motd = {};
     GuildMemberName motdAuthor = {};
     TArray<GuildSeat> seats = {};  // also of guests, and of those who are invited
@@ -68,6 +69,8 @@ public:
     const GuildRecord* FindByName(std::u16string_view name) const;
     // Of which the account is a full member.
     const GuildRecord* FindOf(const NetGuid& account) const;
+    // From 1, by rating.
+    uint32_t GetLadderPlace(const GuildRecord& guild) const;
     // The guild that it follows, or itself.
     const GuildRecord& GetAllianceLeader(const GuildRecord& guild) const;
 

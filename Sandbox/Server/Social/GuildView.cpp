@@ -8,8 +8,6 @@
 
 namespace {
 
-constexpr uint32_t FIRST_RATING = 1000;
-
 bool Has(const auto& list, const auto& item) { return std::ranges::count(list, item); }
 
 TArray<GuildTie> GetAlliance(const CGuildBook& book, const GuildRecord& guild) {
@@ -65,7 +63,7 @@ void TellMembers(IMsgConn& conn, const GuildView& before, const GuildView& now) 
 }
 
 void TellAlliance(const GuildListener& listener, const GuildView& before, const GuildView& now) {
-    for (const GuildTie& tie : now.alliance) listener.Introduce(*listener.book.Find(tie.key));
+    for (const GuildTie& tie : now.alliance) listener.Introduce(*listener.book.Find(tie.key), true);
     // When the own guild goes, the client clears the whole list.
     const bool isCleared =
         !before.alliance.IsEmpty() && (now.alliance.IsEmpty() || now.alliance[0] != before.alliance[0]);
@@ -83,7 +81,7 @@ void TellGuild(const GuildListener& listener, const GuildView& before, const Gui
     IMsgConn& conn = listener.conn;
     const GuildRecord& guild = *listener.book.Find(now.key);
     if (isNewGame || before.key != now.key) {
-        listener.Introduce(guild);
+        listener.Introduce(guild, true);
         MsgConnSend(conn, GuildMsgJoin{guild.id, guild.key, now.rank});
     } else if (before.rank != now.rank) {
         MsgConnSend(conn, GuildMsgOwnRank{now.rank});
@@ -122,29 +120,41 @@ GuildView GuildGetView(const CGuildBook& book, const GuildPresences& presences, 
     return view;
 }
 
-GuildLook GuildGetLook(const GuildRecord& guild) {
-    return {guild.tabard.Get(), guild.status, guild.faction, guild.factionPoints};
+void GuildListener::Introduce(const GuildRecord& guild, bool isWhole) const {
+    const auto [entry, isNew] = known.try_emplace(guild.id);
+    GuildLook& now = entry->second;
+    const GuildLook before = now;
+    now = {guild.tabard.Get(),        guild.status,           guild.faction, guild.factionPoints,
+           isWhole || before.isWhole, guild.tournamentPoints, guild.rating,  book.GetLadderPlace(guild)};
+    if (isNew || before.tabard != now.tabard || before.isWhole != now.isWhole) return Describe(guild, now);
+
+    if (before.status != now.status) MsgConnSend(conn, GuildMsgStatus{guild.id, now.status});
+    if (before.faction != now.faction || before.factionPoints != now.factionPoints)
+        MsgConnSend(conn, GuildMsgFactionPoints{guild.id, now.faction, now.factionPoints});
+    if (!now.isWhole) return;
+    if (before.tournamentPoints != now.tournamentPoints)
+        MsgConnSend(conn, GuildMsgTournamentPoints{guild.id, now.tournamentPoints});
+    if (before.rating != now.rating) MsgConnSend(conn, GuildMsgRating{guild.id, now.rating});
+    if (before.ladderPlace != now.ladderPlace)
+        MsgConnSend(conn, GuildMsgLadderPlace{guild.id, now.ladderPlace});
 }
 
-void GuildListener::Introduce(const GuildRecord& guild) const {
-    const GuildLook now = GuildGetLook(guild);
-    const auto [entry, isNew] = known.try_emplace(guild.id, now);
-    const GuildLook before = std::exchange(entry->second, now);
-    if (!isNew && before.tabard == now.tabard) {
-        if (before.status != now.status) MsgConnSend(conn, GuildMsgStatus{guild.id, now.status});
-        if (before.faction != now.faction || before.factionPoints != now.factionPoints)
-            MsgConnSend(conn, GuildMsgFactionPoints{guild.id, now.faction, now.factionPoints});
+void GuildListener::Describe(const GuildRecord& guild, const GuildLook& look) const {
+    const GuildMsgIdentity identity = {guild.id, guild.key, guild.name, guild.tag, guild.status};
+    const auto flags = uint8_t(guild.id == hostId ? GUILD_MSG_FLAG_HOST : 0);
+    if (!look.isWhole) {
+        MsgConnSend(conn, GuildMsgBrief{identity, guild.tabard, guild.faction, guild.factionPoints, flags});
         return;
     }
-    MsgConnSend(conn, GuildMsgFull{.guild = {guild.id, guild.key, guild.name, guild.tag, guild.status},
+    MsgConnSend(conn, GuildMsgFull{.guild = identity,
                                    .territory = TERRITORY_AMERICA,
                                    .tabard = guild.tabard,
                                    .faction = guild.faction,
                                    .factionPoints = guild.factionPoints,
-                                   .tournamentPoints = 0,
-                                   .rating = FIRST_RATING,
-                                   .ladderPlace = guild.id,
-                                   .flags = uint8_t(guild.id == hostId ? GUILD_MSG_FLAG_HOST : 0)});
+                                   .tournamentPoints = look.tournamentPoints,
+                                   .rating = look.rating,
+                                   .ladderPlace = look.ladderPlace,
+                                   .flags = flags});
 }
 
 void GuildListener::FollowKnown() const {

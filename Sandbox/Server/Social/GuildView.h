@@ -45,16 +45,16 @@ struct GuildView {
 
 GuildView GuildGetView(const CGuildBook& book, const GuildPresences& presences, const NetGuid& account);
 
-// What all clients in a game know of a guild that they have met there.
+// What a client knows of a guild that it has met in its game.
 struct GuildLook {
     GuildTabard tabard;
     uint8_t status;
     uint8_t faction;
     uint32_t factionPoints;
-
-    bool operator==(const GuildLook&) const = default;
+    // These only of its own and of allied guilds.
+    bool isWhole;
+    uint32_t tournamentPoints, rating, ladderPlace;
 };
-GuildLook GuildGetLook(const GuildRecord& guild);
 
 // A client, and the guilds that it has been told of in its game.
 struct GuildListener {
@@ -64,8 +64,11 @@ struct GuildListener {
     std::map<uint32_t, GuildLook>& known;  // by id
 
     // Only what is new to it.
-    void Introduce(const GuildRecord& guild) const;
+    void Introduce(const GuildRecord& guild, bool isWhole = false) const;
     void FollowKnown() const;
+
+private:
+    void Describe(const GuildRecord& guild, const GuildLook& look) const;
 };
 // In a new game the client has to be told again which guilds have which ids, and which is its own.
 void GuildTellChanges(const GuildListener& listener, const GuildView& before, const GuildView& now,

@@ -73,6 +73,19 @@ TArray<CPlayer*> CGuilds::GetPlayers(const GuildRecord& guild, bool wholeAllianc
     return players;
 }
 
+void CGuilds::RecordMatch(std::span<CPlayer* const> players, bool isWon) {
+    constexpr uint32_t GAIN = 20, LOSS = 10, POINTS = 3;
+    std::map<uint32_t, GuildRecord> guilds;
+    for (const CPlayer* player : players)
+        if (const GuildRecord* guild = book.FindOf(player->character.account)) guilds[guild->id] = *guild;
+    for (auto& [id, guild] : guilds) {
+        guild.rating = isWon ? guild.rating + GAIN : guild.rating - std::min(guild.rating, LOSS);
+        if (isWon) guild.tournamentPoints += POINTS;
+        if (const Result<void> saved = book.Store({guild}); !saved)
+            LogPrintf(LOG_ERROR, "Can't store a guild: %s", saved.Error());
+    }
+}
+
 GuildListener CGuilds::GetListener(CPlayer& player) const {
     const GameDesc& desc = player.game.desc;
     return {player, book, desc.mission == MISSION_HALL ? desc.district : 0, player.GetState<InGame>().known};

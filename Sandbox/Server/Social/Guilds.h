@@ -17,6 +17,9 @@ public:
     // Those in any game who belong to the guild, or with `wholeAlliance` to one of its allies.
     TArray<CPlayer*> GetPlayers(const GuildRecord& guild, bool wholeAlliance) const;
 
+    // Of a match in which these have played. Each of their guilds rises or falls.
+    void RecordMatch(std::span<CPlayer* const> players, bool isWon);
+
     // Who left the game in a guild's hall comes back to it.
     ENetError OnRequest(GameSeat& seat) override;
     void OnPlayerLoad(CPlayer& player) override;

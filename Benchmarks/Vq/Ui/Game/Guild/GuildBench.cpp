@@ -7,6 +7,7 @@
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
 #include "Vq/Friend/Friend.h"
 #include "Vq/Guild/Cli/GuildCli.h"
+#include "Vq/Net/Cli/NetEvents.h"
 #include "Vq/Ui/Game/Friends/GmFriendsList.h"
 #include "Vq/Ui/Game/Guild/Assets.h"
 #include "Vq/Ui/Game/Guild/GuildContext.h"
@@ -57,12 +58,30 @@ double MeasureFrames(CPlayStage& stage, int frames = 20) {
            frames;
 }
 
-// `change` is told the run, so that each can differ from the one before.
+// Each change differs from the one before, by its number.
+using Change = std::function<void(uint32_t number)>;
+
+double MeasureChange(CPlayStage& stage, const Change& change) {
+    double best = 1e9;
+    for (uint32_t number = 0; number < 60; ++number)
+        best = std::min(best, BenchSecondsOnce([&] {
+                            change(number);
+                            stage.ui.Step(16);
+                        }));
+    return best;
+}
+
 void MeasureWindow(CPlayStage& stage, const std::string& name, const FrameRecipe& recipe,
-                   const std::function<void(uint32_t run)>& change) {
-    const double without = MeasureFrames(stage);
+                   const Change& change) {
+    const auto countAllocations = [&] {
+        const size_t before = AllocationsGetCount();
+        stage.ui.Step(16);
+        return static_cast<double>(AllocationsGetCount() - before);
+    };
+    const double without = MeasureFrames(stage), changeWithout = MeasureChange(stage, change);
+    const double allocationsWithout = countAllocations();
     FrameId window;
-    double opening = 1e9, changing = 1e9;
+    double opening = 1e9;
     for (int run = 0; run < 10; ++run) {
         FrameDestroy(window);
         stage.ui.Step(16);
@@ -72,25 +91,13 @@ void MeasureWindow(CPlayStage& stage, const std::string& name, const FrameRecipe
                            }));
     }
     stage.Wait(3);
-    const double with = MeasureFrames(stage);
-    const size_t allocations = AllocationsGetCount();
-    stage.ui.Step(16);
-    const size_t withWindow = AllocationsGetCount() - allocations;
-    for (uint32_t run = 0; run < 30; ++run)
-        changing = std::min(changing, BenchSecondsOnce([&] {
-                                change(run);
-                                stage.ui.Step(16);
-                            }));
+    BenchReport(name + ": open it", (opening - without) * 1e3, "ms");
+    BenchReport(name + ": a frame with it", (MeasureFrames(stage) - without) * 1e3, "ms");
+    BenchReport(name + ": what that allocates", countAllocations() - allocationsWithout, "times");
+    BenchReport(name + ": somebody comes or goes", (MeasureChange(stage, change) - changeWithout) * 1e3,
+                "ms");
     FrameDestroy(window);
     stage.Wait(1);
-    const size_t before = AllocationsGetCount();
-    stage.ui.Step(16);
-    BenchReport(name + ": open it", (opening - without) * 1e3, "ms");
-    BenchReport(name + ": a frame with it", (with - without) * 1e3, "ms");
-    BenchReport(name + ": what that allocates",
-                static_cast<double>(withWindow) - static_cast<double>(AllocationsGetCount() - before),
-                "times");
-    BenchReport(name + ": somebody comes or goes", (changing - with) * 1e3, "ms");
 }
 
 }  // namespace
@@ -109,10 +116,7 @@ int main() {
     for (uint32_t index = 0; index < FRIENDS; ++index)
         FriendAdd(GetName(index), GetName(index), index % 2 ? FRIEND_CATEGORY_PARTY : FRIEND_CATEGORY_TRADE);
     MeasureWindow(stage, "120 friends", GmFriendsListProc(), [](uint32_t run) {
-        const std::u16string name = u"Somebody New";
-        if (const Friend* known = FriendFindByName(name))
-            FriendRemove(known->id);
-        else
-            FriendAdd(name, name, run % 4 ? FRIEND_CATEGORY_PARTY : FRIEND_CATEGORY_TRADE);
+        EventPost(NET_EVENT_FRIEND_STATUS,
+                  NetFriendStatus{{}, GetName(50), {}, run % 2 ? NET_FRIEND_ONLINE : NET_FRIEND_AWAY});
     });
 }

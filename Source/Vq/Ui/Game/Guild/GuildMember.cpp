@@ -155,20 +155,23 @@ private:
         const GuildMember* member = GetMember();
         if (!member) return;
         const EGuildRank own = GuildCliGetPlayerRank();
+        const uint32_t minutes = GuildGetMinutesAway(*member);
+        // All rows are refreshed whenever one has news.
+        const Shown shown = {member->character, member->rank, own, member->status, minutes};
+        if (std::exchange(m_shown, shown) == shown) return;
         FrameEnable(Child(MENU),
                     member->status || (GuildIsOfficer() && member->rank < own) || IsPlayer(*member));
 
         const bool isOnline = member->status, isInvited = member->rank == GUILD_RANK_INVITED;
         const uint32_t color = isInvited ? UI_COLOR_TEXT : isOnline ? UI_COLOR_GOLD : UI_COLOR_DISABLED;
-        GmPerson shown = {.name = CodedString(TextEncodeId(TEXT_ID_LITERAL, member->character.View())),
-                          .color = color,
-                          .statusColor = color,
-                          .whisperTo = isOnline ? std::u16string(member->character) : std::u16string()};
-        const uint32_t minutes = GuildGetMinutesAway(*member);
+        GmPerson person = {.name = CodedString(TextEncodeId(TEXT_ID_LITERAL, member->character.View())),
+                           .color = color,
+                           .statusColor = color,
+                           .whisperTo = isOnline ? std::u16string(member->character) : std::u16string()};
         if (!isInvited)
-            shown.status =
+            person.status =
                 CodedString(minutes ? ConstTimeFormatElapsed(minutes * 60) : GetStatusText(member->status));
-        GmCtlPersonRowShow(m_frame, shown);
+        GmCtlPersonRowShow(m_frame, person);
     }
 
     // Actions of one kind are set apart from others by a line.
@@ -214,6 +217,14 @@ private:
                                         .text = CodedString(TextEncodeId(why, GuildCliGetName(GUILD_OWN)))});
     }
 
+    struct Shown {
+        GuildMemberName character = {};
+        EGuildRank rank = GUILD_RANK_NONE, own = GUILD_RANK_NONE;
+        uint32_t status = 0, minutes = 0;
+
+        bool operator==(const Shown&) const = default;
+    };
+    Shown m_shown;
     EGuildTransaction m_action = TRANSACTION_NONE;
 };
 

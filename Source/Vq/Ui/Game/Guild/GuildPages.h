@@ -6,6 +6,7 @@
 #include "Vq/Protocol/GuildMsg.h"
 
 extern const TFrameProc<> GuildRosterProc, GuildStatusProc, GuildAllianceProc;
+extern const TFrameProc<> GuildHistoryProc;
 extern const TFrameProc<uint32_t> GuildMemberProc;  // a row, from the member's id
 
 // The invitations of one kind that have come, and the box to send one with its price.

@@ -1,13 +1,9 @@
-// The page with the guild's word of the day and its history.
-#include "Base/Os/Calendar.h"
-#include "Engine/Controls/Markup/CtlTextMl.h"
+// The page with the guild's word of the day, above its history.
 #include "Engine/Frame/Input/FrameKey.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Text/Assets.h"
-#include "Vq/Const/ConstTime.h"
 #include "Vq/Guild/Cli/GuildCli.h"
 #include "Vq/Ui/Controls/UiCtlEdit.h"
-#include "Vq/Ui/Controls/UiCtlList.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Dialog/UiMsgBox.h"
@@ -124,49 +120,13 @@ private:
 };
 constinit const TFrameProc<> MotdProc = FrameProcOf<CMotd>("GuildMotd");
 
-// One text, with the latest first: a guild may look back on thousands of events.
-class CHistory final : public CUiPanel {
-    enum { TITLE, EVENTS };
-
-public:
-    void OnFrameCreate() {
-        AddText(TITLE, TEXT_GUILD_HISTORY, {.textStyle = TEXT_STYLE_HEADER2});
-        Create(EVENTS, UiCtlViewProc({0, CtlTextMlProc()}),
-               FRAME_STYLE_PARENT_LAYOUT | CTL_VIEW_STYLE_SCROLL_ON_RIGHT);
-        FrameRegisterMsg(m_frame, UI_MSG_GUILD_HISTORY_ADD);
-        List();
-    }
-    void OnMessage(FrameMsg& msg) override {
-        msg.On(UI_MSG_GUILD_HISTORY_ADD, [&](const GuildEvent*) { List(); });
-    }
-    void Arrange(CFrameMargins& margins) override {
-        margins.PlaceRow(Child(TITLE));
-        margins.Place(Child(EVENTS), FRAME_MARGINS_FILL);
-    }
-
-private:
-    void List() const {
-        CodedString text(TextEncodeId(TEXT_ID_EMPTY));
-        uint32_t count = 0;
-        while (GuildCliGetEvent(count)) ++count;
-        while (count-- > 0) {
-            const GuildEvent& event = *GuildCliGetEvent(count);
-            TextAppendId(text, TEXT_GUILD_EVENT,
-                         ConstTimeFormatDateShort(OsTimeFromPackedDate(event.date), false), event.text);
-            TextAppendId(text, TEXT_ID_LINE_BREAK);
-        }
-        CtlTextMlSetCodedText(CtlViewGetPage(Child(EVENTS)), text);
-    }
-};
-constinit const TFrameProc<> HistoryProc = FrameProcOf<CHistory>("GuildHistory");
-
 class CStatus final : public CUiPanel {
     enum { MOTD, HISTORY };
 
 public:
     void OnFrameCreate() {
         for (const FrameId panel : {Create(MOTD, MotdProc(), FRAME_STYLE_PARENT_LAYOUT),
-                                    Create(HISTORY, HistoryProc(), FRAME_STYLE_PARENT_LAYOUT)})
+                                    Create(HISTORY, GuildHistoryProc(), FRAME_STYLE_PARENT_LAYOUT)})
             FrameAddClass(panel, UiCtlPanelProc());
     }
     void OnFrameLayout(const FrameMsgLayout& layout) override {

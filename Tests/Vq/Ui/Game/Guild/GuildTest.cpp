@@ -1,6 +1,11 @@
+#include "Engine/Controls/Scroll/CtlView.h"
+#include "Sandbox/Server/Items/Items.h"
+#include "Sandbox/Server/Social/Guilds.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Guild/Cli/GuildCli.h"
+#include "Vq/Ui/Game/Controls/GmCtlGroupList.h"
+#include "Vq/Ui/Game/Controls/GmCtlPersonRow.h"
 #include "Vq/Ui/Game/Guild/Assets.h"
 #include "Vq/Ui/Msg/UiMsgCharTalk.h"
 #include "Vq/Ui/Widgets/Assets.h"
@@ -72,7 +77,22 @@ TEST_F(GuildWindow, LeadsThroughAllThatALeaderDoes) {
         EXPECT_EQ(ui.Audit(), "") << picture;
     }
 
+    // While she writes, nothing overwrites it. The server doesn't know of her guild, and refuses.
+    ui.FindText(TEXT_GUILD_STATUS).Click();
+    Deliver(GuildMsgMotd{u"Old words", u"Ivo Marsh"});
+    ui.FindText(TEXT_GUILD_MOTD_EDIT).Click();
+    const UiTarget motd = ui.Find("GuildMotd/2");
+    ui.Type(u"New words");
+    Deliver(GuildMsgMotd{u"Other words", u"Ivo Marsh"});
+    Deliver(GuildMsgOwnRank{{GUILD_RANK_LEADER}});
+    EXPECT_EQ(motd.GetText(), u"New words");
+    ui.Key(KEY_RETURN);
+    EXPECT_TRUE(ui.WaitFor([&] { return ui.ShowsText(ui.Decode(TextEncodeId(TEXT_GUILD_MOTD_REFUSED))); }));
+    ui.Find("UiMsgBox/UiCtlDlg/5").Click();
+    EXPECT_EQ(motd.GetText(), u"Other words");
+
     // A guild may go while he is asked about it.
+    ui.FindText(TEXT_GUILD_ALLIANCE).Click();
     ui.FindText(u"Salt and Reed \u2039SR\u203a").Click();
     ui.FindText(TEXT_GUILD_ALLIANCE_REMOVE).Click();
     Deliver(GuildMsgAllyRemove{ALLY_KEY});
@@ -87,6 +107,77 @@ TEST_F(GuildWindow, LeadsThroughAllThatALeaderDoes) {
     ui.Monkey(7, 300);
     Deliver(GuildMsgLeft{});
     EXPECT_TRUE(ui.ShowsText(ui.Decode(TextEncodeId(TEXT_GUILD_FOUNDING))) || !stage.GetDialog(DLG_GUILD));
+}
+
+// Ada leads a guild, and Ben comes along.
+struct GuildOfTwo : GuildWindow {
+    GuildOfTwo() {
+        CClientStage& client = stage.client;
+        const GuildAsker leader = {client.sandbox->game->FindRules<CGuilds>()->book,
+                                   *client.sandbox->accounts, client.GetPlayer().character};
+        EXPECT_TRUE(
+            GuildFound(leader, {.name = u"Quill and Ink", .tag = u"INK", .status = GUILD_STATUS_HALL}));
+        ItemsGive(client.GetPlayer(), {}, 1000);
+        EXPECT_TRUE(ui.WaitFor([] { return GuildCliGetPlayerRank() == GUILD_RANK_LEADER; }));
+        stage.Command(CONST_KEY_PANEL_GUILD);
+    }
+
+    static const GuildMember* FindMember(std::u16string_view name) {
+        for (uint32_t cursor = 0; const GuildMember* member = GuildCliMemberNext(cursor);)
+            if (member->name.View() == name) return member;
+        return nullptr;
+    }
+    bool BecomesOfBen(EGuildRank rank) {
+        return ui.WaitFor([&] {
+            const GuildMember* member = FindMember(u"Ben Marl");
+            return member && member->rank == rank;
+        });
+    }
+    FrameId GetList() { return CtlViewGetPage(ui.Find("GuildRoster/0")); }
+    void Choose(std::u16string_view member, TTextId<0, 1> entry) {
+        const FrameId row = FrameGetChild(GetList(), FindMember(member)->id);
+        UiTarget(ui, FrameGetChild(row, GM_CTL_PERSON_ROW_MENU)).Click();
+        ui.FindText(TextEncodeId(entry, member)).Click();
+        ui.FindText(u"Yes").Click();
+    }
+
+    CBarePlayer& ben = stage.client.AddPlayer(u"Ben Marl");
+};
+
+TEST_F(GuildOfTwo, ShareTheLeadAndPart) {
+    const FrameId invitation = GmCtlGroupListGetPart(GetList(), GUILD_INVITE_MEMBER);
+    UiTarget(ui, FrameGetChild(invitation, 1)).Click();
+    ui.Type(u"ben marl");
+    ui.Key(KEY_RETURN);
+    ui.FindText(u"Yes").Click();
+    EXPECT_TRUE(BecomesOfBen(GUILD_RANK_INVITED));
+    MsgConnSend(ben, GuildMsgAccept{{1, GuildCliGetPlayerGuildKey(), {GUILD_INVITE_MEMBER}}});
+    EXPECT_TRUE(BecomesOfBen(GUILD_RANK_MEMBER));
+
+    Choose(u"Ben Marl", TEXT_GUILD_PROMOTE);
+    EXPECT_TRUE(BecomesOfBen(GUILD_RANK_OFFICER));
+    Choose(u"Ben Marl", TEXT_GUILD_DEMOTE);
+    EXPECT_TRUE(BecomesOfBen(GUILD_RANK_MEMBER));
+    Choose(u"Ben Marl", TEXT_GUILD_MAKE_LEADER);
+    EXPECT_TRUE(BecomesOfBen(GUILD_RANK_LEADER));
+    EXPECT_EQ(GuildCliGetPlayerRank(), GUILD_RANK_OFFICER);
+
+    ui.FindText(TEXT_GUILD_STATUS).Click();
+    ui.FindText(TEXT_GUILD_MOTD_EDIT).Click();
+    ui.Type(u"Be kind");
+    ui.Key(KEY_RETURN);
+    EXPECT_TRUE(ui.WaitFor([] { return GuildCliGetMotd().text == u"Be kind"; }));
+
+    // To the hall, where the window is on the same page, and back.
+    ui.FindText(TEXT_GUILD_HALL).Click();
+    stage.WaitForMap(MISSION_HALL);
+    EXPECT_TRUE(ui.ShowsText(u"Be kind"));
+    ui.FindText(TEXT_GUILD_HALL_LEAVE).Click();
+    stage.WaitForMap(MISSION_TOWN);
+
+    ui.FindText(TEXT_GUILD_ROSTER).Click();
+    Choose(u"Ada Quill", TTextId<0, 1>{TEXT_GUILD_LEAVE.id});
+    EXPECT_TRUE(ui.WaitFor([&] { return ui.ShowsText(ui.Decode(TextEncodeId(TEXT_GUILD_FOUNDING))); }));
 }
 
 }  // namespace
