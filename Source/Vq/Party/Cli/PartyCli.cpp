@@ -28,16 +28,15 @@ bool PartyCliIsInTournament() {
            (PartyGetState().tournamentFlags & PARTY_TOURNAMENT_FLAG_PLAYING);
 }
 
+// The player can press a button before the server has told of his party.
 template <class Message>
 static void SendAsMember(const Message& message) {
-    ASSERT(PartyGetGame().own);
-    PartySend(message);
+    if (PartyGetGame().own) PartySend(message);
 }
 
 template <class Message>
 static void SendAsLeader(const Message& message) {
-    ASSERT(PartyGetGame().own);
-    if (PartyCliIsLeader()) PartySend(message);
+    if (PartyCliIsLeader()) SendAsMember(message);
 }
 
 void PartyCliInviteAgent(AgentId henchman) { SendAsLeader(PartyMsgInviteAgent{henchman}); }
@@ -59,7 +58,7 @@ void PartyCliInviteCancel(uint32_t party) {
 }
 
 void PartyCliLeave() {
-    ASSERT(PartyGetGame().own);
+    if (!PartyGetGame().own) return;
     const PartyLists& lists = PartyGetGame().own->roster.Get();
     if (lists.Count() - lists.minions.Count() > 1) PartySend(PartyMsgLeave{});
 }

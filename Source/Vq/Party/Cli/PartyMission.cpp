@@ -40,9 +40,8 @@ bool PartyCliIsAnswerPending() {
 // Whether the leader may ask now. `fitsState` says whether the party is where that request makes sense.
 static EPartyReason CheckRequest(bool fitsState) {
     const PartyGame& game = PartyGetGame();
-    ASSERT(game.own);
     if (PartyCliIsAnswerPending()) return PARTY_REASON_PENDING;
-    if (!fitsState) return PARTY_REASON_STATE;
+    if (!game.own || !fitsState) return PARTY_REASON_STATE;
     return game.isLeader ? PARTY_REASON_OK : PARTY_REASON_NOT_LEADER;
 }
 
@@ -64,8 +63,7 @@ void PartyCliCancelEnterMission() { RequestEntry(PartyMsgCancelEnter{}, PartyCli
 
 void PartyCliBattleLeave() {
     PartyGame& game = PartyGetGame();
-    ASSERT(game.own);
-    if (game.isLeavePending || game.isBattlePending)
+    if (!game.own || game.isLeavePending || game.isBattlePending)
         return TellReason(UI_MSG_PARTY_NOTICE, PARTY_REASON_STATE);
     PartySend(PartyMsgBattleLeave{});
     game.isLeavePending = true;

@@ -66,6 +66,18 @@ TEST_F(PartyCli, WhatDoesNotFitChangesNothing) {
     EXPECT_EQ(PartyCliGetPlayers(PARTY_OWN).size(), 3u);
 }
 
+TEST_F(PartyCli, WhoHasNoPartyYetCannotCommandIt) {
+    PartyCliReset();
+    const auto& notices = Watch(UI_MSG_PARTY_NOTICE);
+    PartyCliLeave();
+    PartyCliSetReady(true);
+    PartyCliInvitePlayer(10);
+    PartyCliEnterMission();
+    PartyCliBattleLeave();
+    EXPECT_TRUE(net.sent.Take().IsEmpty());
+    EXPECT_EQ(notices.Count(), 2u);
+}
+
 TEST_F(PartyCli, BytesOnTheWire) {
     const uint8_t hero[] = {0xc2, 0x01, 7, 0, 30, 0, 0x58, 0x02, 3, 12};
     MsgChannelGet().Dispatch(std::as_bytes(std::span(hero)));
