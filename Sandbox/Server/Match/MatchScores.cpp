@@ -10,7 +10,7 @@
 namespace {
 
 constexpr uint32_t SLICE_TICKS = 2000 / GAME_TICK_MS, HOLD_TICKS = 5 * SLICE_TICKS;
-constexpr uint32_t SCORE_MAX = 255, POINTS_PER_HOLD = 5, POINTS_PER_FALL = 10;
+constexpr uint32_t SCORE_MAX = 255, POINTS_PER_HOLD = 2, POINTS_PER_FALL = 5;
 constexpr float KEPT_PER_SLICE = 0.7f;  // of the damage and healing of the slices before
 constexpr uint32_t WHITE = 0xFFFFFFFF;
 constexpr uint8_t ICON_BANNER = 0, ICON_HOURGLASS = 16;

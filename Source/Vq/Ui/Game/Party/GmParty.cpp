@@ -99,7 +99,7 @@ private:
         }
         if (m_view.children.Has(DLG_SELECT_MISSION))
             FrameSendMsg(window, PARTY_MSG_SET_SELECTING_MISSION, true);
-        FrameSetForm(m_view.frame, u"GmView-Party");
+        FrameSetForm(m_view.frame, m_view.isObserver ? u"GmView-Party-Observing" : u"GmView-Party");
         GmViewApplyWindowPref(window, true, false, PREF_WINDOW_PARTY);
     }
 

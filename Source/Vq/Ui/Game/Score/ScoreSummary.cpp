@@ -21,6 +21,11 @@ public:
         msg.On(SCORE_SUMMARY_MSG_SET, [&](const UiScoreSummary& summary) { Show(summary); });
     }
 
+    // It takes all the width there is.
+    void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
+        CUiPanel::OnFrameMeasure(available, desired);
+        desired.x = available.x;
+    }
     void Arrange(CFrameMargins& margins) override {
         CFrameMargins left = margins, right = margins;
         const float half = margins.GetRect().Width() / 2;

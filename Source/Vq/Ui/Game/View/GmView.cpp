@@ -152,6 +152,7 @@ private:
         GmViewBuildHud(m_view);
         GmViewReopenDialogs(m_view);
         FrameSetForm(m_frame, u"GmView");
+        if (m_view.isObserver) FrameSetForm(m_frame, u"GmView-Observing");
         GmViewApplyCustomize(m_view);
         GmViewRegisterHotKeys(m_view);
 

@@ -95,4 +95,27 @@ TEST_F(Score, BoxesAndSummaryFollowTheMission) {
     EXPECT_FALSE(ui.Shows("CompassQuestEffect"));
 }
 
+TEST_F(Score, TheSummaryTellsWhoLeadsAlsoAfterAChangeOfLayout) {
+    const auto tell = [&](std::array<uint32_t, 2> colorIds, std::u16string_view a, std::u16string_view b) {
+        MsgChannelGet().Deliver(CharMsgScoreSummary{colorIds, 0, {{{Literal(a)}, {Literal(b)}}}});
+        ui.Wait(0.3f);
+    };
+    tell({}, u"Nobody leads", u"");
+    tell({}, u"Still nobody", u"");
+    EXPECT_TRUE(ui.ShowsText(u"Still nobody"));
+    tell({1, 2}, u"Blue leads", u"Red");
+    // The line stays below the teams, and only what changes is marked.
+    EXPECT_TRUE(ui.ShowsText(u"Still nobody"));
+    EXPECT_FALSE(ui.Shows("CompassQuestEffect"));
+    tell({1, 2}, u"Blue", u"Red");
+    stage.Photograph("ScoreSummary");
+    EXPECT_TRUE(ui.Find("ScoreSummary/2").Exists());
+    EXPECT_FALSE(FrameGetChild(ui.Find("ScoreSummary"), 3));
+    for (const bool isTouch : {true, false}) {
+        stage.SetTouchLayout(isTouch);
+        ui.Wait(0.3f);
+        EXPECT_TRUE(ui.ShowsText(u"Blue"));
+    }
+}
+
 }  // namespace
