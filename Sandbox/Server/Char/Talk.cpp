@@ -43,6 +43,13 @@ void CTalk::OfferWindow(ETalkIcon icon, const CodedWords& text, ECharWindow wind
     });
 }
 
+void TalkAnswer(CPlayer& player, ECharTransaction service, const std::optional<uint32_t>& error) {
+    if (error)
+        MsgConnSend(player, CharMsgTransactFailed{service, *error});
+    else
+        MsgConnSend(player, CharMsgTransactDone{service});
+}
+
 CActor& TalkAddSpeaker(CGame& game, EFolk folk, const PlaceSpot& spot, ENpcBang bang, CTalk::Page greet) {
     return FolkAdd(game, folk, spot, TEAM_TOWNSFOLK, [&](CActor& actor) {
         actor.GetState<Speaker>() = {std::move(greet), [bang](CPlayer&) { return bang; }};

@@ -10,6 +10,7 @@
 #include "Sandbox/Server/World/Words.h"
 #include "Vq/Protocol/CharCommandMsg.h"
 #include "Vq/Protocol/CharTalkMsg.h"
+#include "Vq/Protocol/CharVendorMsg.h"
 
 // The options' types, by what the sandbox paints for them.
 enum ETalkIcon : uint8_t {
@@ -55,6 +56,9 @@ struct Speaker {
     // up.
     std::function<void(CPlayer&, uint32_t code)> onCode = {};
 };
+
+// The answer to what a player has asked for in such a window: an ECharTransactError, or that it is done.
+void TalkAnswer(CPlayer& player, ECharTransaction service, const std::optional<uint32_t>& error);
 
 CActor& TalkAddSpeaker(CGame& game, EFolk folk, const PlaceSpot& spot, ENpcBang bang, CTalk::Page greet);
 // What some speaker has for him has changed.

@@ -26,7 +26,7 @@ ItemMsgOffer MakeOffer(CPlayer& player, const Pocket& place, ItemId shownAs) {
     ItemMsgOffer offer = {static_cast<uint16_t>(place.sack->inventory), shownAs, {}};
     const bool isKnown = !(place->ware.marks & WARE_UNIDENTIFIED);
     for (const uint32_t row : place->ware.upgrades)
-        offer.components.Add(row && isKnown ? OwnerShowWare(player, WareOfRow(WARE_UPGRADE, row)) : 0);
+        offer.components.Add(row && isKnown ? ItemsShowWare(player, WareOfRow(WARE_UPGRADE, row)) : 0);
     return offer;
 }
 

@@ -40,7 +40,7 @@ ItemId GetIdFor(CPlayer& viewer, const Wearer& wearer, uint32_t slotInMessage) {
     const uint32_t slot = CHAR_MSG_EQUIP_SLOTS[slotInMessage];
     if (!wearer.worn[slot]) return 0;
     if (wearer.ownerId != viewer.id && wearer.hidden >> slot & 1) return 0;
-    return wearer.ownerId == viewer.id ? wearer.ownIds[slot] : OwnerShowWare(viewer, wearer.worn[slot]);
+    return wearer.ownerId == viewer.id ? wearer.ownIds[slot] : ItemsShowWare(viewer, wearer.worn[slot]);
 }
 
 void Dress(CActor& actor, Wearer now) {
@@ -203,7 +203,7 @@ Pocket OwnerReach(CPlayer& player, Belongings& belongings, ItemId item) {
     return place.sack->IsStored() && !player.game.desc.isOutpost ? Pocket() : place;
 }
 
-ItemId OwnerShowWare(CPlayer& viewer, const Ware& ware) {
+ItemId ItemsShowWare(CPlayer& viewer, const Ware& ware) {
     ItemId& id = viewer.GetState<Owner>().shown[ware];
     if (!id) WareDescribe(viewer, id = OwnerMakeId(viewer.game), ware);
     return id;

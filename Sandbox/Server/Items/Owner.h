@@ -22,8 +22,6 @@ void OwnerRefuse(CPlayer& player, Refusal refusal);
 
 // An item that he has, and can get at here: not in storage outside a town, nor yet to be accepted.
 Pocket OwnerReach(CPlayer& player, Belongings& belongings, ItemId item);
-// The id under which the viewer knows a ware that isn't his. All such wares that are equal share one.
-ItemId OwnerShowWare(CPlayer& viewer, const Ware& ware);
 ItemId OwnerMakeId(CGame& game);
 // The inventory of the hero whom the agent is; 0 unless he is this player's.
 InventoryId OwnerFindHero(CPlayer& player, AgentId agent);

@@ -25,8 +25,14 @@ constexpr struct Keeper {
 struct Counter {
     AgentId keeper = 0;
     EShop shop = SHOP_GENERAL;
-    std::map<ItemId, Ware> forSale, forCrafting;
+    std::map<ItemId, Ware> forSale = {}, forCrafting = {};
+    ItemsSeller seller = {};
 };
+
+bool IsServed(CPlayer& player) {
+    const CActor* keeper = player.game.FindActor(player.GetState<Counter>().keeper);
+    return keeper && player.GetActor()->GetDistance(*keeper) <= COUNTER_REACH;
+}
 
 TArray<Ware> ListForSale(EShop shop) {
     TArray<Ware> wares;
@@ -64,7 +70,7 @@ TArray<Ware> ListForCrafting(uint32_t profession) {
 void SendList(CPlayer& player, const TArray<Ware>& wares, std::map<ItemId, Ware>& offered) {
     CharMsgListItems list;
     for (const Ware& ware : wares) {
-        const ItemId id = OwnerShowWare(player, ware);
+        const ItemId id = ItemsShowWare(player, ware);
         offered[id] = ware;
         list.values.Add(id);
         if (list.values.IsFull() || &ware == &wares.Top()) MsgConnSend(player, std::exchange(list, {}));
@@ -154,8 +160,7 @@ constexpr bool IsTraders(ECharTransaction service) {
 
 Refusal Transact(CPlayer& player, Belongings& mine, const CharMsgTransact& deal) {
     const Counter& counter = player.GetState<Counter>();
-    const CActor* keeper = player.game.FindActor(counter.keeper);
-    if (!keeper || player.GetActor()->GetDistance(*keeper) > COUNTER_REACH) return TEXT_REFUSED_TOO_FAR;
+    if (!IsServed(player)) return TEXT_REFUSED_TOO_FAR;
     if (IsTraders(deal.service)) return TraderTransact(player, mine, deal);
     if (counter.shop == SHOP_COLLECTOR)
         return deal.service == CHAR_TRANSACTION_COLLECT ? Collect(mine, counter, deal) : TEXT_REFUSED;
@@ -171,7 +176,7 @@ Refusal Transact(CPlayer& player, Belongings& mine, const CharMsgTransact& deal)
 }
 
 void Open(CPlayer& player, const CActor& keeper, EShop shop) {
-    Counter& counter = player.GetState<Counter>() = {keeper.agent, shop, {}, {}};
+    Counter& counter = player.GetState<Counter>() = {keeper.agent, shop};
     MsgConnSend(player, CharMsgVendor{keeper.agent});
     Offer(player, CHAR_TRANSACTION_BUY, ListForSale(shop), counter.forSale);
     MsgConnSend(player, CharMsgServicePlain{CHAR_TRANSACTION_SELL, 0});
@@ -236,14 +241,17 @@ private:
     }
 
     void OnTransact(CPlayer& player, const CharMsgTransact& deal) {
+        if (const ItemsSeller seller = player.GetState<Counter>().seller)
+            return TalkAnswer(player, deal.service,
+                              IsServed(player) ? seller(player, deal) : CHAR_TRANSACT_ERROR_DISTANCE);
         Refusal refusal = TEXT_REFUSED_NOT_SAVED;
         if (!OwnerChange(player, [&](Belongings& mine) { return refusal = Transact(player, mine, deal); }))
-            return MsgConnSend(player, CharMsgTransactFailed{deal.service, GetError(refusal)});
+            return TalkAnswer(player, deal.service, GetError(refusal));
         if (IsTraders(deal.service)) TraderSettle(player, deal.service);
         if (deal.service == CHAR_TRANSACTION_CRAFT)
             ProgressSpendSkillPoints(
                 player, GetSkillPoints(FindOrdered(player.GetState<Counter>().forCrafting, deal.received)));
-        MsgConnSend(player, CharMsgTransactDone{deal.service});
+        TalkAnswer(player, deal.service, {});
     }
     void OnQuoteRequest(CPlayer& player, const CharMsgQuoteRequest& request) {
         TraderAnswer(player, request);
@@ -254,7 +262,7 @@ private:
 }  // namespace
 
 void ItemsOpenSwap(CPlayer& player, AgentId keeper) {
-    Counter& counter = player.GetState<Counter>() = {keeper, SHOP_COLLECTOR, {}, {}};
+    Counter& counter = player.GetState<Counter>() = {keeper, SHOP_COLLECTOR};
     MsgConnSend(player, CharMsgVendor{keeper});
     std::map<ItemId, Ware> wanted;
     SendList(player, {WareOfSundry(SUNDRY_TUSK, TUSKS_WANTED)}, wanted);
@@ -263,6 +271,10 @@ void ItemsOpenSwap(CPlayer& player, AgentId keeper) {
               WareOfArms(ITEM_TYPE_STAFF, 70), WareOfArms(ITEM_TYPE_BOW, 70)},
              counter.forSale);
     MsgConnSend(player, CharMsgServiceCollect{CHAR_TRANSACTION_COLLECT, Words(TEXT_SHOP_TUSKS)});
+}
+
+void ItemsSetSeller(CPlayer& player, AgentId keeper, ItemsSeller seller) {
+    player.GetState<Counter>() = {keeper, {}, {}, {}, std::move(seller)};
 }
 
 void ShopsAddRules(CGameServer& server) { server.AddRules<CShops>(); }

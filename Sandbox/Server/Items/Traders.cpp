@@ -89,7 +89,7 @@ void TraderOpen(CPlayer& player, uint32_t kind) {
     MsgConnSend(player, CharMsgServiceTrader{CHAR_TRANSACTION_TRADE_BUY, kind, units, false});
     TArray<std::pair<ItemId, uint32_t>> prices;
     for (const Ware& ware : ListWares(kind)) {
-        const ItemId item = OwnerShowWare(player, ware);
+        const ItemId item = ItemsShowWare(player, ware);
         bargains.forSale[item] = ware;
         prices.Add({item, GetStall(player, ware, bargains.GetLot()).price});
     }

@@ -303,6 +303,9 @@ WareFacts WareGetFacts(const Ware& ware) {
     facts.data.flags |= ITEM_FLAG_SHOWS_VALUE;
     for (const uint32_t upgrade : ware.upgrades)
         if (upgrade) AddUpgrade(facts, ConstItemPvpGetUnlock(upgrade));
+    if (ware.marks & WARE_LOCKED)
+        facts.codes.Add(
+            ItemCode::OfValue(ITEM_MOD_UNLOCK_COST, ConstItemPvpGetUnlock(ware.row).cost).EndingGroup());
     if (ware.marks & WARE_CUSTOMIZED)
         facts.codes.Add(ItemCode(ITEM_MOD_CUSTOMIZED, CUSTOMIZED_PERCENT).EndingGroup());
     return facts;

@@ -48,7 +48,11 @@ enum ESundry : uint16_t {
 };
 
 enum EWareRarity : uint8_t { WARE_COMMON, WARE_UNCOMMON, WARE_RARE };
-enum EWareMarks : uint8_t { WARE_UNIDENTIFIED = 0x1, WARE_CUSTOMIZED = 0x2 };
+enum EWareMarks : uint8_t {
+    WARE_UNIDENTIFIED = 0x1,
+    WARE_CUSTOMIZED = 0x2,
+    WARE_LOCKED = 0x4,  // an upgrade that its viewer's account could unlock
+};
 constexpr uint32_t WARE_STACK_MAX = 250;
 
 struct Ware {

@@ -4,6 +4,7 @@
 #include "Sandbox/Server/Social/Departures.h"
 #include "Sandbox/Server/Social/Mercenaries.h"
 #include "Sandbox/Server/Social/PartySearch.h"
+#include "Sandbox/Server/Social/Stewards.h"
 #include "Sandbox/Server/Social/Trades.h"
 #include "Sandbox/Server/Social/Unlocks.h"
 #include "Sandbox/Server/Social/Whispers.h"
@@ -16,6 +17,8 @@ Result<void> SocialAddRules(CAuthServer& auth) {
     TRY(MercenariesCreateTable(database));
     game.AddRules<CMercenaries>();
     game.AddRules<CGuilds>(auth, TRY(CGuildBook::Open(database)));
+    TRY(CStewards::CreateTables(database));
+    game.AddRules<CStewards>(*game.FindRules<CGuilds>());
     game.AddRules<CParties>(auth);
     game.AddRules<CPartySearch>();
     game.AddRules<CDepartures>();

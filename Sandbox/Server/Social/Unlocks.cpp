@@ -1,9 +1,11 @@
 #include "Sandbox/Server/Social/Unlocks.h"
 
+#include "Sandbox/Server/Char/Factions.h"
 #include "Sandbox/Server/Char/Folk.h"
 #include "Vq/Const/ConstItemPvp.h"
 #include "Vq/Const/ConstSkillPlan.h"
 #include "Vq/Protocol/AccountMsg.h"
+#include "Vq/Protocol/CharVendorCodes.h"
 
 namespace {
 
@@ -97,6 +99,32 @@ Result<void> UnlockGrant(CPlayer& player, EUnlock kind, uint32_t id) {
     TRY(GetDatabase(player).Run("INSERT INTO Unlocks VALUES (?, ?, ?)",
                                 {player.character.account, kind, id}));
     UnlockAnnounce(player, kind, id);
+    return {};
+}
+
+std::optional<uint32_t> UnlockBuy(CPlayer& player, EUnlock kind, uint32_t id, uint32_t points,
+                                  std::initializer_list<EGrant> grants) {
+    CAccounts& accounts = player.game.world.server.GetAccounts();
+    const NetGuid& account = player.character.account;
+    const Result<CBitArray> unlocked = UnlockGetAll(player, kind);
+    const Result<NetAccountItems> held = accounts.GetItems(account);
+    if (!unlocked || !held || unlocked->Test(id)) return CHAR_TRANSACT_ERROR_REFUSED;
+
+    const auto grant = std::ranges::find_if(grants, [&](EGrant each) { return held->GetCount(each) != 0; });
+    const bool isGranted = grant != grants.end();
+    if (!isGranted && FactionsGetPoints(player, FACTION_YARD) < points) return CHAR_TRANSACT_ERROR_FACTION;
+    const Result<void> done = GetDatabase(player).Together([&]() -> Result<void> {
+        if (isGranted) TRY(accounts.UseItem(account, *grant));
+        return UnlockGrant(player, kind, id);
+    });
+    if (!done) {
+        LogPrintf(LOG_ERROR, "Unlock %u of kind %u stays locked: %s", id, kind, done.Error());
+        return CHAR_TRANSACT_ERROR_REFUSED;
+    }
+    if (!isGranted)
+        FactionsSpend(player, FACTION_YARD, points);
+    else if (const Result<void> told = TellFeatures(player); !told)
+        LogPrintf(LOG_ERROR, "Can't read what an account was granted: %s", told.Error());
     return {};
 }
 

@@ -130,6 +130,12 @@ Result<void> CAccounts::AddItems(const NetGuid& account, uint32_t kind, uint32_t
         {account, kind, count});
 }
 
+Result<void> CAccounts::UseItem(const NetGuid& account, uint32_t kind) {
+    return m_database->Run(
+        "UPDATE AccountItems SET count = count - 1 WHERE account = ? AND kind = ? AND count > 0",
+        {account, kind});
+}
+
 Result<TArray<Character>> CAccounts::SelectCharacters(const char* condition, const DbValue& value) {
     const std::string statement = StrPrintf("SELECT * FROM Characters WHERE %s ORDER BY rowid", condition);
     TArray<Character> characters;

@@ -69,6 +69,7 @@ public:
     Result<NetAccountItems> GetItems(const NetGuid& account);
     Result<uint32_t> CountItems(const NetGuid& account, uint32_t kind);
     Result<void> AddItems(const NetGuid& account, uint32_t kind, uint32_t count);
+    Result<void> UseItem(const NetGuid& account, uint32_t kind);  // one, if there is any
 
     Result<Character> CreateCharacter(const NetGuid& account, std::u16string_view name,
                                       const NetCharacterSummary& summary = {});

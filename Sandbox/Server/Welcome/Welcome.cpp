@@ -5,6 +5,7 @@
 #include "Sandbox/Server/Entry/Creation.h"
 #include "Sandbox/Server/Social/Assets.h"
 #include "Sandbox/Server/Social/Guilds.h"
+#include "Sandbox/Server/Social/Unlocks.h"
 #include "Sandbox/Server/Social/Whispers.h"
 #include "Sandbox/Server/World/Words.h"
 #include "Vq/Char/CharData.h"
@@ -165,6 +166,11 @@ Result<void> Prepare(CAuthServer& server, const Prepared& prepared, const ScramV
     if (prepared.paidRenames)
         TRY(accounts.AddItems(account.id, NET_ACCOUNT_ITEM_PAID_RENAME, prepared.paidRenames));
     TRY(MakeCharacters(accounts, account.id, prepared));
+
+    if (prepared.isForMatches)
+        for (const EGrant grant :
+             {GRANT_SKILL, GRANT_ELITE_SKILL, GRANT_WEAPON_UPGRADE, GRANT_ARMOR_UPGRADE, GRANT_ANY_UPGRADE})
+            TRY(accounts.AddItems(account.id, grant, 1));
 
     // The selection begins with the one who was played last.
     const TArray<Character> characters = TRY(accounts.ListCharacters(account.id));

@@ -345,7 +345,7 @@ TEST_F(Items, AMerchantKeepsToThePricesThatHeShows) {
     const uint32_t gold = ItemCliGetGold(), had = ItemsCount(Ada(), loaf), value = WareGetData(loaf).value;
     const auto buy = [&](uint32_t price) {
         Send(CharMsgTransact{
-            CHAR_TRANSACTION_BUY, {{price, {}}, {}}, {{0, {OwnerShowWare(Ada(), loaf)}}, {5}}});
+            CHAR_TRANSACTION_BUY, {{price, {}}, {}}, {{0, {ItemsShowWare(Ada(), loaf)}}, {5}}});
     };
     buy(10 * value);
     WalkUpTo(FOLK_MERCHANT);
@@ -368,7 +368,7 @@ TEST_F(Items, TheSmithCraftsOnlyFromAllTheMaterials) {
         EXPECT_FALSE(Find(bow));
         Give(WareOfRow(WARE_MATERIAL, part.element, part.quantity));
         Send(CharMsgTransact{
-            CHAR_TRANSACTION_CRAFT, {{formula.goldCost, {}}, {}}, {{0, {OwnerShowWare(Ada(), bow)}}, {1}}});
+            CHAR_TRANSACTION_CRAFT, {{formula.goldCost, {}}, {}}, {{0, {ItemsShowWare(Ada(), bow)}}, {1}}});
     }
     EXPECT_TRUE(Find(bow));
     EXPECT_EQ(ItemCliGetGold(), gold);

@@ -1,0 +1,139 @@
+#include "Sandbox/Server/Story/Quartermaster.h"
+
+#include "Sandbox/Server/Items/Items.h"
+#include "Sandbox/Server/Social/Unlocks.h"
+#include "Vq/Const/ConstSkillPlan.h"
+#include "Vq/Protocol/CharVendorCodes.h"
+#include "Vq/Protocol/CharVendorMsg.h"
+
+namespace {
+
+// The windows' codes: a hero to unlock; an item type whose upgrades to list; a profession whose skills to
+// list, in the upper half, or a skill to unlock.
+constexpr uint32_t CODE_HERO = 0x0E00'0000, CODE_UPGRADES = 0x0F00'0000, CODE_SKILL = 0x1000'0000,
+                   KIND_MASK = 0xFF00'0000, PROFESSION_SHIFT = 16;
+constexpr uint32_t SKILL_PRICE = 1000, ELITE_SKILL_PRICE = 3000;
+
+// What the player was last shown.
+struct Upgrades {
+    std::map<ItemId, uint32_t> offered;
+};
+
+// Heroes
+
+void ListHeroes(CPlayer& player) {
+    const Result<CBitArray> unlocked = UnlockGetAll(player, UNLOCK_HERO);
+    if (!unlocked) return LogPrintf(LOG_ERROR, "Can't read who is unlocked: %s", unlocked.Error());
+    CharMsgUnlockHeroes list = {CHAR_TRANSACTION_UNLOCK_HERO, {}};
+    for (uint32_t hero = 1; hero <= FOLK_HEROES; ++hero) {
+        const FolkData& data = FolkGetData(FolkOfHero(hero));
+        list.heroes.Add({hero, data.profession, {data.model}, unlocked->Test(hero)});
+    }
+    MsgConnSend(player, list);
+}
+
+std::optional<uint32_t> UnlockHero(CPlayer& player, uint32_t hero) {
+    if (!hero || hero > FOLK_HEROES) return CHAR_TRANSACT_ERROR_REFUSED;
+    return UnlockBuy(player, UNLOCK_HERO, hero, ConstHeroGetClientData(hero).rewardPoints, {});
+}
+
+// Upgrades
+
+bool IsFor(const ItemPvpUnlock& upgrade, uint32_t type) {
+    // A button of the window's serves all that is held beside a weapon, and one whatever fits several kinds.
+    if (type == ITEM_TYPE_FOCUS && upgrade.targetType == ITEM_TYPE_SHIELD) return true;
+    if (type == ITEM_TYPE_ANY_HELD)
+        return upgrade.targetType >= ITEM_TYPE_ANY_WEAPON && upgrade.targetType <= ITEM_TYPE_ANY_CASTER;
+    return upgrade.targetType == type;
+}
+
+ItemId ShowUpgrade(CPlayer& player, uint32_t row, bool isUnlocked) {
+    Ware ware = WareOfRow(WARE_UPGRADE, row);
+    if (!isUnlocked) ware.marks = WARE_LOCKED;
+    const ItemId item = ItemsShowWare(player, ware);
+    player.GetState<Upgrades>().offered[item] = row;
+    return item;
+}
+
+void ListUpgrades(CPlayer& player, uint32_t type) {
+    const Result<CBitArray> unlocked = UnlockGetAll(player, UNLOCK_UPGRADE);
+    if (!unlocked) return LogPrintf(LOG_ERROR, "Can't read what is unlocked: %s", unlocked.Error());
+    CharMsgListItems list;
+    for (uint32_t row = 0; row < ITEM_PVP_UNLOCK_COUNT; ++row) {
+        const ItemPvpUnlock& upgrade = ConstItemPvpGetUnlock(row);
+        if (!upgrade.fileId || upgrade.isHidden || !IsFor(upgrade, type)) continue;
+        if (list.values.IsFull()) MsgConnSend(player, std::exchange(list, {}));
+        list.values.Add(ShowUpgrade(player, row, unlocked->Test(row)));
+    }
+    MsgConnSend(player, list);
+    MsgConnSend(player, CharMsgUnlockItems{CHAR_TRANSACTION_UNLOCK_ITEM});
+}
+
+std::optional<uint32_t> UnlockUpgrade(CPlayer& player, const CharMsgTransact& deal) {
+    const auto& offered = player.GetState<Upgrades>().offered;
+    const auto& items = deal.received.goods.items;
+    const auto found = items.Count() == 1 ? offered.find(items[0]) : offered.end();
+    if (deal.service != CHAR_TRANSACTION_UNLOCK_ITEM || found == offered.end())
+        return CHAR_TRANSACT_ERROR_REFUSED;
+    const uint32_t row = found->second;
+    const ItemPvpUnlock& upgrade = ConstItemPvpGetUnlock(row);
+    const bool isForArmor = upgrade.targetType == ITEM_TYPE_ANY_ARMOR;
+    const auto error =
+        UnlockBuy(player, UNLOCK_UPGRADE, row, upgrade.cost,
+                  {isForArmor ? GRANT_ARMOR_UPGRADE : GRANT_WEAPON_UPGRADE, GRANT_ANY_UPGRADE});
+    if (!error) MsgConnSend(player, CharMsgItemUnlocked{items[0], ShowUpgrade(player, row, true)});
+    return error;
+}
+
+// Skills
+
+void ListSkills(CPlayer& player, uint32_t profession) {
+    if (!profession || profession >= CHAR_PROFESSIONS) return;
+    const Result<CBitArray> unlocked = UnlockGetAll(player, UNLOCK_SKILL);
+    if (!unlocked) return LogPrintf(LOG_ERROR, "Can't read what is unlocked: %s", unlocked.Error());
+    const SkillPools pools = ConstSkillGetPools(profession);
+    for (const bool isLocked : {false, true}) {
+        CharMsgListUnlocks list = {uint8_t(isLocked ? CharMsgListUnlocks::LOCKED : 0), {}};
+        for (uint32_t skill = pools.fixed.first; skill < pools.elite.GetEnd(); ++skill) {
+            if (unlocked->Test(skill) == isLocked) continue;
+            if (list.values.IsFull()) MsgConnSend(player, std::exchange(list, {list.kind, {}}));
+            list.values.Add(skill);
+        }
+        MsgConnSend(player, list);
+    }
+    MsgConnSend(player, CharMsgUnlockSkills{CHAR_TRANSACTION_UNLOCK_SKILL});
+}
+
+std::optional<uint32_t> UnlockSkill(CPlayer& player, uint32_t skill) {
+    if (skill >= SKILLS || !ConstSkillGetRecipe(skill)) return CHAR_TRANSACT_ERROR_REFUSED;
+    if (ConstSkillGetData(skill).flags & SKILLFLAG_ELITE)
+        return UnlockBuy(player, UNLOCK_SKILL, skill, ELITE_SKILL_PRICE, {GRANT_ELITE_SKILL});
+    return UnlockBuy(player, UNLOCK_SKILL, skill, SKILL_PRICE, {GRANT_SKILL});
+}
+
+}  // namespace
+
+// Each page begins with what the player is likely to look for.
+void QuartermasterOpen(CTalk& talk) {
+    CPlayer& player = talk.player;
+    const auto add = [&](ECharTransaction service) { MsgConnSend(player, CharMsgServicePlain{service, 0}); };
+    MsgConnSend(player, CharMsgVendor{talk.speaker.agent});
+    add(CHAR_TRANSACTION_UNLOCK_HERO);
+    ListHeroes(player);
+    add(CHAR_TRANSACTION_UNLOCK_ITEM);
+    ListUpgrades(player, ITEM_TYPE_ANY_ARMOR);
+    add(CHAR_TRANSACTION_UNLOCK_SKILL);
+    ListSkills(player, player.profile.GetProfession());
+    ItemsSetSeller(player, talk.speaker.agent, UnlockUpgrade);
+}
+
+void QuartermasterAnswer(CPlayer& player, uint32_t code) {
+    const uint32_t value = code & ~KIND_MASK;
+    switch (code & KIND_MASK) {
+        case CODE_HERO: return TalkAnswer(player, CHAR_TRANSACTION_UNLOCK_HERO, UnlockHero(player, value));
+        case CODE_UPGRADES: return ListUpgrades(player, value);
+        case CODE_SKILL:
+            if (value >> PROFESSION_SHIFT) return ListSkills(player, value >> PROFESSION_SHIFT);
+            return TalkAnswer(player, CHAR_TRANSACTION_UNLOCK_SKILL, UnlockSkill(player, value));
+    }
+}
