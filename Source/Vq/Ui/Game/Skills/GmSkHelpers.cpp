@@ -131,13 +131,17 @@ uint32_t GmSkGetStored(uint32_t skill) {
     return linked == SKILL_SEALED_TWIN ? uint32_t{SKILL_WITH_SEALED_TWIN} : linked;
 }
 
-uint32_t GmSkGetShown(uint32_t skillId) {
-    const MissionClientData& mission = ConstMissionGetClientData(MissionCliGetMissionId());
+uint32_t GmSkGetVariant(uint32_t skillId) {
     const SkillData& skill = ConstSkillGetData(skillId);
+    const bool hasVariant = skill.linkedSkill != SKILL_NONE && !(skill.flags & SKILLFLAG_STANDS_FOR_LINKED);
+    return hasVariant ? skill.linkedSkill : skillId;
+}
+
+uint32_t GmSkGetShown(uint32_t skill) {
+    const MissionClientData& mission = ConstMissionGetClientData(MissionCliGetMissionId());
     const bool showsVariants =
         (mission.flags & MISSION_FLAG_MATCH) || mission.type == MISSION_TYPE_GUILD_HALL;
-    const bool hasVariant = skill.linkedSkill != SKILL_NONE && !(skill.flags & SKILLFLAG_STANDS_FOR_LINKED);
-    return showsVariants && hasVariant ? skill.linkedSkill : skillId;
+    return showsVariants ? GmSkGetVariant(skill) : skill;
 }
 
 bool GmSkIsInSealedDeck(uint32_t skillId) {

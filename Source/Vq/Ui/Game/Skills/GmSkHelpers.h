@@ -38,7 +38,9 @@ constexpr uint32_t GmSkGetStrikes(const SkillData& skill) {
 uint32_t GmSkGetRank(uint32_t skill, AgentId agent);
 // The skill that a bar holds when this one is put there: some only stand for another.
 uint32_t GmSkGetStored(uint32_t skill);
-// The one that lists show for it: in matches and guild halls, some have a variant.
+// As it is in matches, if that differs.
+uint32_t GmSkGetVariant(uint32_t skill);
+// The one that lists show for it: in matches and guild halls, the variant.
 uint32_t GmSkGetShown(uint32_t skill);
 // Whether the seed of the match has dealt it.
 bool GmSkIsInSealedDeck(uint32_t skill);

@@ -38,14 +38,7 @@ public:
         buttonRow.Shrink(gap, FRAME_MARGINS_RIGHT);
         buttonRow.PlaceBottomRow(Child(MISSING),
                                  {.height = FrameExactly(FrameMeasureUnbounded(Child(EXIT)).y)});
-        // In a low window the list needs all the room.
-        const bool hasRoom = margins.GetRect().Height() >= detailHeight + gap + leastListHeight;
-        FrameShow(Child(DETAIL), hasRoom && GetChosen());
-        if (hasRoom) {
-            margins.PlaceBottomRow(Child(DETAIL), {.height = FrameExactly(detailHeight)});
-            margins.Shrink(gap, FRAME_MARGINS_BOTTOM);
-        }
-        margins.Place(Child(LIST), FRAME_MARGINS_FILL);
+        PlaceList(margins, detailHeight, leastListHeight);
     }
 
 private:
@@ -67,8 +60,6 @@ private:
         AddDetail(VnRewardProc());
         AddButtons({m_trophy ? TEXT_VN_COLLECT : TEXT_VN_COLLECT_GIFT, u"BtnCollect", SOUND_MADE});
     }
-
-    void OnChosen() override { FrameInvalidateLayout(m_frame); }
 
     void List(TArray<GmCtlGroup>& groups) override { groups.Add({.ids = VnItemGetKnown(m_rewards)}); }
 

@@ -21,7 +21,7 @@ VnServiceDesc GetDesc(ECharTransaction service) {
         case CHAR_TRANSACTION_COLLECT: return {&VnCollectProc, TEXT_VN_COLLECT_TITLE};
         case CHAR_TRANSACTION_CRAFT: return {&VnCraftProc, TEXT_VN_CRAFT};
         case CHAR_TRANSACTION_CUSTOMIZE: return {&VnCustomizeProc, TEXT_VN_CUSTOMIZE};
-        case CHAR_TRANSACTION_GUILD_ADJUST_FACTION: return {&VnGuildFactionProc, TEXT_VN_FACTION_GIVE};
+        case CHAR_TRANSACTION_GUILD_ADJUST_FACTION: return {&VnGuildFactionProc, TEXT_VN_ENVOY_TITLE};
         case CHAR_TRANSACTION_GUILD_ADD_SERVICE: return {&VnGuildAddServiceProc, TEXT_VN_HALL_TITLE};
         case CHAR_TRANSACTION_GUILD_REGISTER: return {&VnGuildRegisterProc, TEXT_VN_GUILD_TITLE};
         case CHAR_TRANSACTION_GUILD_TABARD: return {&VnGuildTabardProc, TEXT_VN_TABARD_TITLE};
@@ -31,6 +31,7 @@ VnServiceDesc GetDesc(ECharTransaction service) {
         case CHAR_TRANSACTION_TRADE_SELL: return {&VnTradeSellProc, TEXT_VN_TRADE_SELL};
         case CHAR_TRANSACTION_UNLOCK_HERO: return {&VnUnlockHeroProc, TEXT_VN_HERO_TITLE};
         case CHAR_TRANSACTION_UNLOCK_ITEM: return {&VnUnlockItemProc, TEXT_VN_UPGRADE_TITLE};
+        case CHAR_TRANSACTION_UNLOCK_SKILL: return {&VnUnlockSkillProc, TEXT_VN_SKILL_TITLE};
         default: return {};
     }
 }

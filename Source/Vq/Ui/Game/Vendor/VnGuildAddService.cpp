@@ -1,9 +1,9 @@
 // What a guild can have in its hall. All members gain by what one of them pays.
 #include "Engine/Controls/Basic/CtlImage.h"
 #include "Engine/Controls/Markup/CtlTextMl.h"
-#include "Engine/Frame/FrameForm.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Input/FrameTip.h"
+#include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Text/Assets.h"
 #include "Vq/Char/Cli/CharCommands.h"
 #include "Vq/Comm/CommCli.h"
@@ -18,6 +18,8 @@
 #include "Vq/Ui/Game/Vendor/VnPages.h"
 
 namespace {
+
+constexpr float DETAIL_HEIGHT = 110;
 
 // They count from 1.
 struct HallService {
@@ -97,9 +99,9 @@ public:
         margins.Place(Child(DESCRIPTION), FRAME_MARGINS_FILL);
     }
     void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
-        constexpr float detailHeight = 110, leastRow = 28;
+        constexpr float leastRow = 28;
         const float row = std::max(2 * FrameGetFontHeight(m_frame), leastRow);
-        desired = {available.x, IsDetail() ? detailHeight : std::round(row)};
+        desired = {available.x, IsDetail() ? DETAIL_HEIGHT : std::round(row)};
     }
 
     void OnMessage(FrameMsg& msg) override {
@@ -132,6 +134,16 @@ private:
 constinit const TFrameProc<GuildServiceRow> VnGuildServiceProc = FrameProcOf<CGuildService>("VnGuildService");
 
 class CGuildAddService final : public CVnPage {
+public:
+    void OnFrameLayout(const FrameMsgLayout& layout) override {
+        CFrameMargins margins = CFrameMargins::ForPlacing(layout.size);
+        margins.PlaceRow(Child(HELP));
+        margins.Shrink(FrameGetFontHeight(m_frame), FRAME_MARGINS_TOP);
+        PlaceButtons(margins);
+        PlaceList(margins, DETAIL_HEIGHT, DETAIL_HEIGHT);
+    }
+
+private:
     void Build(const VnServiceParam& offer) override {
         m_offeredBits = offer.offeredBits;
         *m_ownedBits = offer.ownedBits;
@@ -141,7 +153,6 @@ class CGuildAddService final : public CVnPage {
         AddPurse();
         AddButtons({TEXT_BUY, u"BtnBuy", SOUND_BOUGHT});
         FrameSetTipPlacement(Child(ACT), FRAME_TIP_TOP, FRAME_TIP_BOTTOM);
-        FrameSetForm(m_frame, u"VnGuildAddService");
     }
 
     // A server may offer what has neither name nor price.

@@ -16,8 +16,23 @@
 
 namespace {
 
+struct EnvoyTexts {
+    TextId ready, rival, unknown, guildRival, nearly, noGuild;
+    TTextId<2, 0> title;
+    TextId confirmation;
+    TTextId<0, 2> prompt;
+};
+constexpr EnvoyTexts s_envoys[] = {
+    {TEXT_VN_SETTER_READY.id, TEXT_VN_SETTER_RIVAL, TEXT_VN_SETTER_UNKNOWN.id, TEXT_VN_SETTER_GUILD,
+     TEXT_VN_SETTER_NEARLY.id, TEXT_VN_SETTER_NO_GUILD, TEXT_VN_SETTER_TITLE, TEXT_VN_SETTER_CONFIRM,
+     TEXT_VN_SETTER_SIGN},
+    {TEXT_VN_PRISER_READY.id, TEXT_VN_PRISER_RIVAL, TEXT_VN_PRISER_UNKNOWN.id, TEXT_VN_PRISER_GUILD,
+     TEXT_VN_PRISER_NEARLY.id, TEXT_VN_PRISER_NO_GUILD, TEXT_VN_PRISER_TITLE, TEXT_VN_PRISER_CONFIRM,
+     TEXT_VN_PRISER_SIGN},
+};
+
 class CGuildFaction final : public CVnPage {
-    enum : uint32_t { TITLE = FIRST_OWN, STATUS, CONFIRMATION, NAME };
+    enum : uint32_t { TITLE = FIRST_OWN, STATUS, CONFIRMATION, PROMPT, NAME };
     static constexpr uint32_t GIFT = 5000, KNOWN = 2500;
     static constexpr size_t NAME_MAX_LENGTH = 20;
 
@@ -30,7 +45,7 @@ public:
     }
     void Arrange(CFrameMargins& margins) override {
         const float line = FrameGetFontHeight(m_frame);
-        for (const uint32_t child : {STATUS, TITLE, CONFIRMATION, NAME}) {
+        for (const uint32_t child : {STATUS, TITLE, CONFIRMATION, PROMPT, NAME}) {
             if (!FrameIsShown(Child(child))) continue;
             margins.PlaceRow(Child(child));
             margins.Shrink(line, FRAME_MARGINS_TOP);
@@ -42,14 +57,13 @@ private:
     void Build(const VnServiceParam& offer) override {
         m_faction = offer.faction;
         AddMarkup(STATUS, TEXT_ID_EMPTY);
-        AddText(TITLE,
-                TextEncodeId(TEXT_VN_FACTION_TITLE, GIFT, TextEncodeId(ConstCharGetFactionText(m_faction))),
-                {.textStyle = TEXT_STYLE_HEADER2});
-        AddMarkup(CONFIRMATION, TEXT_ID_EMPTY);
+        AddMarkup(TITLE, TextEncodeId(GetTexts().title, GIFT, GIFT), {.textStyle = TEXT_STYLE_HEADER2});
+        AddMarkup(CONFIRMATION, GetTexts().confirmation, {.textStyle = TEXT_STYLE_HEADER1});
+        AddMarkup(PROMPT, TEXT_ID_EMPTY);
         const FrameId name = Create(NAME, UiCtlEditProc(), FRAME_STYLE_MEASURED);
         CtlEditSetMaxLength(name, NAME_MAX_LENGTH + 1);
-        CtlEditSetHint(name, TextEncodeId(TEXT_VN_FACTION_NAME));
-        AddButtons({TEXT_VN_FACTION_GIVE, u"BtnDonate", SOUND_SOLD});
+        CtlEditSetHint(name, TextEncodeId(TEXT_VN_ENVOY_NAME));
+        AddButtons({TEXT_VN_ENVOY_GIVE, u"BtnDonate", SOUND_SOLD});
         FrameRegisterMsg(m_frame, UI_MSG_CHAR_STAT_CHANGED, UI_MSG_GUILD_JOINED, UI_MSG_GUILD_CLEARED,
                          UI_MSG_GUILD_FACTION);
         m_decoding.Decode(CharCliPlayerGetName(MissionCliGetPlayerId()), [this](std::u16string_view text) {
@@ -58,6 +72,8 @@ private:
         });
     }
 
+    const EnvoyTexts& GetTexts() const { return s_envoys[m_faction]; }
+    static std::u16string_view GetGuildName() { return GuildCliGetName(GuildCliGetAllianceLeaderId()); }
     uint32_t GetPoints() const {
         return CharCliGetStat(m_faction ? CHAR_STAT_FACTION_1 : CHAR_STAT_FACTION_0);
     }
@@ -80,22 +96,20 @@ private:
         return true;
     }
 
-    CodedView GetStatus() const {
-        if (LeansElsewhere()) return TextEncodeId(TEXT_VN_FACTION_RIVAL);
-        if (!GuildCliGetPlayerGuildId()) return TextEncodeId(TEXT_VN_FACTION_NO_GUILD);
-        if (!IsGuildWithUs()) return TextEncodeId(TEXT_VN_FACTION_GUILD_RIVAL);
-        const uint32_t points = GetPoints();
-        return TextEncodeId(points < KNOWN  ? TEXT_VN_FACTION_UNKNOWN
-                            : points < GIFT ? TEXT_VN_FACTION_NEARLY
-                                            : TEXT_VN_FACTION_READY,
-                            points, GIFT);
+    TextId ChooseStatus() const {
+        const EnvoyTexts& texts = GetTexts();
+        if (LeansElsewhere()) return texts.rival;
+        if (!GuildCliGetPlayerGuildId()) return texts.noGuild;
+        if (!IsGuildWithUs()) return texts.guildRival;
+        return GetPoints() < KNOWN ? texts.unknown : GetPoints() < GIFT ? texts.nearly : texts.ready;
     }
 
     void ShowState() override {
-        CtlTextMlSetCodedText(Child(STATUS), GetStatus());
-        CtlTextMlSetCodedText(Child(CONFIRMATION), TextEncodeId(TEXT_VN_FACTION_CONFIRM, m_playerName));
+        CtlTextMlSetCodedText(Child(STATUS), TextEncodeId(ChooseStatus(), GuildCliGetAllianceFaction().points,
+                                                          GetPoints(), GIFT, m_playerName, GetGuildName()));
+        CtlTextMlSetCodedText(Child(PROMPT), TextEncodeId(GetTexts().prompt, m_playerName, GetGuildName()));
         FrameShow(Child(TITLE), !LeansElsewhere() && IsGuildWithUs());
-        for (const uint32_t child : std::array<uint32_t, 3>{CONFIRMATION, NAME, ACT})
+        for (const uint32_t child : std::array<uint32_t, 4>{CONFIRMATION, PROMPT, NAME, ACT})
             FrameShow(Child(child), CanGive());
         FrameEnable(Child(NAME), !IsWaiting());
     }

@@ -56,10 +56,10 @@ class CLearnSkill final : public CVnPage {
         FrameRegisterMsg(m_frame, UI_MSG_PROFESSIONS_CHANGED, UI_MSG_SKILL_GAINED, UI_MSG_CHAR_STAT_CHANGED);
     }
 
-    static GmSkListEntry GetEntry(uint32_t skill, bool isLocked) {
+    static GmSkListEntry GetEntry(uint32_t skill, bool isUnlocked) {
         const uint32_t known =
             CharCliSkillGetCopyCount(skill) ? GmSkListEntry::DIMMED | GmSkListEntry::KNOWN : 0;
-        return {GmSkGetShown(skill), known | (isLocked ? GmSkListEntry::LOCKED : 0)};
+        return {GmSkGetShown(skill), known | (isUnlocked ? GmSkListEntry::UNLOCKED : 0)};
     }
 
     GmSkListEntry GetSelected() const {

@@ -1,6 +1,7 @@
 #include "Vq/Ui/Game/Vendor/VnPage.h"
 
 #include "Engine/Dialog/DlgMsg.h"
+#include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Protocol/CharVendorCodes.h"
 #include "Vq/Ui/Common/UiCommon.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
@@ -59,6 +60,28 @@ void CVnPage::AddButtons(const VnAction& action) {
 }
 void CVnPage::AddExit() const { AddButton(EXIT, TEXT_VN_EXIT, {.name = u"BtnExit"}); }
 
+void CVnPage::PlaceButtons(CFrameMargins& margins) const {
+    constexpr float gap = 4, buttonWidthMin = 100;
+    constexpr Coord2f purse = {98, 20};
+    constexpr uint32_t left = FRAME_MARGINS_LEFT | FRAME_MARGINS_BOTTOM | FRAME_MARGINS_CONSUME_X;
+    CFrameMargins row =
+        UiCtlBtnPlaceRow(margins, {Child(EXIT), Child(ACT)}, gap, FrameAtLeast(buttonWidthMin));
+    row.Shrink((FrameMeasureUnbounded(Child(EXIT)).y - purse.y) / 2, FRAME_MARGINS_BOTTOM);
+    row.Place(Child(GOLD_LABEL), left, {.height = FrameExactly(purse.y)});
+    row.Place(Child(GOLD), left, {FrameExactly(purse.x), FrameExactly(purse.y)});
+}
+
+void CVnPage::PlaceList(CFrameMargins& margins, float detailHeight, float leastListHeight) const {
+    constexpr float gap = 8;
+    const bool hasRoom = margins.GetRect().Height() >= detailHeight + gap + leastListHeight;
+    if (Child(DETAIL)) FrameShow(Child(DETAIL), hasRoom && m_chosen);
+    if (Child(DETAIL) && hasRoom) {
+        margins.PlaceBottomRow(Child(DETAIL), {.height = FrameExactly(detailHeight)});
+        margins.Shrink(gap, FRAME_MARGINS_BOTTOM);
+    }
+    margins.Place(Child(LIST), FRAME_MARGINS_FILL);
+}
+
 // Choosing and pressing
 
 void CVnPage::OnFrameNotify(FrameNotifyMsg& notify) {
@@ -82,6 +105,7 @@ void CVnPage::Choose() {
     if (const FrameId detail = Child(DETAIL)) {
         FrameSendMsg(detail, VN_DETAIL_MSG_SHOW, chosen);
         FrameShow(detail, chosen);
+        FrameInvalidateLayout(m_frame);
     }
     OnChosen();
     Refresh();

@@ -85,6 +85,11 @@ protected:
     void AddButtons(const VnAction& action);  // the main one, and the way out
     void AddExit() const;                     // alone
 
+    // For pages without a form: the bottom row, and then the list over the detail in what is left. In a low
+    // window the list gets all of that.
+    void PlaceButtons(CFrameMargins& margins) const;
+    void PlaceList(CFrameMargins& margins, float detailHeight, float leastListHeight) const;
+
     uint32_t GetChosen() const { return m_chosen; }
     bool IsWaiting() const { return m_sentCount != 0; }
     // For what else it sends: the answer ends the waiting by one of the next three.

@@ -7,7 +7,7 @@
 extern const TFrameProc<VnServiceParam> VnBuyProc, VnSellProc;            // at the prices of the items
 extern const TFrameProc<VnServiceParam> VnTradeBuyProc, VnTradeSellProc;  // at the trader's own
 extern const TFrameProc<VnServiceParam> VnCollectProc, VnCraftProc, VnCustomizeProc, VnLearnSkillProc;
-extern const TFrameProc<VnServiceParam> VnUnlockHeroProc, VnUnlockItemProc;  // for the account
-extern const TFrameProc<VnServiceParam> VnGuildFactionProc;                  // looks like a conversation
+extern const TFrameProc<VnServiceParam> VnUnlockHeroProc, VnUnlockItemProc, VnUnlockSkillProc;
+extern const TFrameProc<VnServiceParam> VnGuildFactionProc;  // looks like a conversation
 extern const TFrameProc<VnServiceParam> VnAcctNameSetProc, VnGuildAddServiceProc, VnGuildRegisterProc,
     VnGuildTabardProc;

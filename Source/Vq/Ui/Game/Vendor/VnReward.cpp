@@ -21,7 +21,16 @@ uint32_t GetCredit(EVnReward kind) {
         default: return UI_ACCOUNT_UNLOCK_TYPES;
     }
 }
-bool HasCredit(EVnReward kind) { return kind != VN_REWARD_NONE && UiAccountUnlockCount(GetCredit(kind)); }
+bool HasCredit(EVnReward kind) {
+    const uint32_t type = GetCredit(kind);
+    return type < UI_ACCOUNT_UNLOCK_TYPES && UiAccountUnlockCount(type);
+}
+
+CodedString FormatCredit(uint32_t type, bool isChosen) {
+    const CodedView entry =
+        TextEncodeId(TEXT_VN_CREDIT, UiAccountUnlockCount(type), TextEncodeId(UiAccountUnlockGetText(type)));
+    return CodedString(isChosen ? TextEncodeId(TEXT_VN_CREDIT_CHOSEN, entry) : entry);
+}
 
 }  // namespace
 
@@ -34,17 +43,33 @@ bool VnRewardCanPay(EVnReward kind, uint32_t points) {
 CodedView VnRewardFormatPoints() { return TextEncodeId(TEXT_VN_REWARD_POINTS, VnRewardGetPoints()); }
 
 CodedView VnRewardFormatCost(EVnReward kind, uint32_t points) {
-    return HasCredit(kind) ? TextEncodeId(TEXT_VN_REWARD_FREE) : TextEncodeId(TEXT_VN_REWARD_COST, points);
+    if (kind == VN_REWARD_HERO) return TextEncodeId(TEXT_VN_HERO_COST, points);
+    const bool isSkill = kind == VN_REWARD_SKILL || kind == VN_REWARD_ELITE_SKILL;
+    if (!HasCredit(kind)) return TextEncodeId(isSkill ? TEXT_VN_SKILL_COST : TEXT_VN_UPGRADE_COST, points);
+    return TextEncodeId(isSkill ? TEXT_VN_SKILL_GRANT : TEXT_VN_UPGRADE_GRANT, 1,
+                        TextEncodeId(UiAccountUnlockGetText(GetCredit(kind))));
 }
 
+bool VnRewardHasCredits() {
+    for (uint32_t type = 0; type < UI_ACCOUNT_UNLOCK_TYPES; ++type)
+        if (UiAccountUnlockCount(type)) return true;
+    return false;
+}
+
+// The dearest first.
 CodedView VnRewardFormatCredits(EVnReward kind) {
-    CodedString list;
-    for (uint32_t type = UI_ACCOUNT_UNLOCK_TYPES; type--;) {
-        const uint32_t count = UiAccountUnlockCount(type);
-        if (!count) continue;
-        if (!list.IsEmpty()) TextAppendId(list, TEXT_ID_SEPARATOR);
-        TextAppendId(list, type == GetCredit(kind) ? TEXT_VN_CREDIT_CHOSEN : TEXT_VN_CREDIT,
-                     TextEncodeId(UiAccountUnlockGetText(type)), count);
+    TArray<CodedString> entries;
+    for (uint32_t type = UI_ACCOUNT_UNLOCK_TYPES; type--;)
+        if (UiAccountUnlockCount(type)) entries.Add(FormatCredit(type, type == GetCredit(kind)));
+    if (entries.IsEmpty()) return TextEncodeId(TEXT_VN_CREDITS, TextEncodeId(TEXT_ID_EMPTY));
+
+    const size_t count = entries.Count();
+    CodedString list = entries[count - 1];
+    for (size_t i = count - 1; i--;) {
+        const auto join = count == 2       ? TEXT_VN_CREDITS_BOTH
+                          : i == count - 2 ? TEXT_VN_CREDITS_LAST
+                                           : TEXT_VN_CREDITS_MORE;
+        list = CodedString(TextEncodeId(join, entries[i], list));
     }
-    return list.IsEmpty() ? TextEncodeId(TEXT_ID_EMPTY) : TextEncodeId(TEXT_VN_CREDITS, list);
+    return TextEncodeId(TEXT_VN_CREDITS, list);
 }

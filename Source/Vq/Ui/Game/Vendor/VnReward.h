@@ -13,12 +13,13 @@ enum EVnReward : uint8_t {
     VN_REWARD_SKILL,
     VN_REWARD_ELITE_SKILL,
     VN_REWARD_NONE,
+    VN_REWARD_HERO,  // is never granted
 };
 
 uint32_t VnRewardGetPoints();
 bool VnRewardCanPay(EVnReward kind, uint32_t points);
 CodedView VnRewardFormatPoints();  // that the player has
 CodedView VnRewardFormatCost(EVnReward kind, uint32_t points);
-// All that the account was granted and hasn't used, with markup: what would pay for that kind stands out.
-// TEXT_ID_EMPTY for nothing.
+// What the account was granted and hasn't used, with markup: what would pay for that kind stands out.
+bool VnRewardHasCredits();
 CodedView VnRewardFormatCredits(EVnReward kind);

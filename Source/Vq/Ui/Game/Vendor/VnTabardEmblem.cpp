@@ -63,7 +63,8 @@ constinit const TFrameProc<uint32_t> VnTabardEmblemItemProc = FrameProcOf<CEmble
 
 // Two rows of them, by their child codes.
 class CEmblems final : public CFrameClass {
-    static constexpr uint32_t COLUMNS = (EMBLEMS + 1) / 2;
+    static constexpr uint32_t COLUMNS = EMBLEMS / 2;
+    static_assert(EMBLEMS % 2 == 0);
 
 public:
     static float GetLeft(uint32_t emblem) { return CELL * static_cast<float>(emblem % COLUMNS); }
@@ -116,8 +117,10 @@ public:
 
     void OnMessage(FrameMsg& msg) override {
         // Always another one.
-        msg.On(TABARD_PICKER_MSG_RANDOMIZE,
-               [&] { Select((m_emblem + 1 + RandomGetUnsigned() % (EMBLEMS - 1)) % EMBLEMS); });
+        msg.On(TABARD_PICKER_MSG_RANDOMIZE, [&] {
+            const uint32_t emblem = RandomGetUnsigned() % EMBLEMS;
+            Select(emblem == m_emblem ? (emblem + 1) % EMBLEMS : emblem);
+        });
         msg.On(TABARD_PICKER_MSG_APPLY, [&](const GuildTabard& before, GuildTabard& tabard) {
             tabard = before;
             tabard.emblem = m_emblem;

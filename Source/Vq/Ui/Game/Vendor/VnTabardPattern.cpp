@@ -42,7 +42,10 @@ public:
     }
 
     void OnMessage(FrameMsg& msg) override {
-        msg.On(TABARD_PICKER_MSG_RANDOMIZE, [&] { m_design = RandomGetUnsigned() % DESIGNS; });
+        msg.On(TABARD_PICKER_MSG_RANDOMIZE, [&] {
+            const uint32_t shape = RandomGetUnsigned() % SHAPES;
+            m_design = shape * PATTERNS + RandomGetUnsigned() % PATTERNS;
+        });
         msg.On(TABARD_PICKER_MSG_APPLY, [&](const GuildTabard& before, GuildTabard& tabard) {
             tabard = before;
             tabard.shape = m_design / PATTERNS;

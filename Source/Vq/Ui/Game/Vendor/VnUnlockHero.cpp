@@ -7,9 +7,8 @@
 #include "Vq/Ui/Game/Controls/GmCtlRow.h"
 #include "Vq/Ui/Game/Doll/GmDoll.h"
 #include "Vq/Ui/Game/Vendor/Assets.h"
-#include "Vq/Ui/Game/Vendor/VnPage.h"
 #include "Vq/Ui/Game/Vendor/VnPages.h"
-#include "Vq/Ui/Game/Vendor/VnReward.h"
+#include "Vq/Ui/Game/Vendor/VnUnlockPage.h"
 
 namespace {
 
@@ -100,20 +99,18 @@ private:
 };
 constinit const TFrameProc<Heroes> VnHeroDetailProc = FrameProcOf<CHeroDetail>("VnUnlockHeroDetail");
 
-class CUnlockHero final : public CVnPage {
+class CUnlockHero final : public CVnUnlockPage {
     static constexpr uint32_t UNLOCK = 0x0E00'0000;
-    enum : uint32_t { POINTS = FIRST_OWN, COST };
 
     void Build(const VnServiceParam&) override {
+        constexpr float detailHeight = 120;
         AddHelp(TEXT_VN_HERO_HELP);
-        AddText(POINTS, TEXT_ID_EMPTY, {.color = UI_COLOR_GOLD, .name = u"TxtPoints"});
-        AddText(COST, TEXT_ID_EMPTY, {.styles = CTLTEXT_STYLE_VCENTER, .name = u"TxtCost"});
         AddList([heroes = m_heroes](uint32_t id) { return VnHeroRowProc({heroes, id}); });
         GmCtlGroupListRefreshOn(Child(LIST), UI_MSG_CHAR_STAT_CHANGED);
         AddDetail(VnHeroDetailProc(m_heroes));
+        AddCosts({.detail = detailHeight, .leastList = detailHeight});
         AddButtons({TEXT_VN_UNLOCK, u"BtnUnlock", SOUND_BOUGHT});
-        FrameSetForm(m_frame, u"VnUnlockHero");
-        FrameRegisterMsg(m_frame, UI_MSG_CHAR_STAT_CHANGED, UI_MSG_VENDOR_HERO_LIST);
+        FrameRegisterMsg(m_frame, UI_MSG_VENDOR_HERO_LIST);
     }
 
     void List(TArray<GmCtlGroup>& groups) override {
@@ -126,7 +123,10 @@ class CUnlockHero final : public CVnPage {
         msg.On(UI_MSG_VENDOR_HERO_LIST, [&](const UiVendorHeroes& list) {
             for (const CharHeroOffer& offer : list.heroes) {
                 const Hero hero = {*offer.hero, *offer.profession, offer.composites, offer.isUnlocked};
-                if (!FindBy(*m_heroes, &Hero::id, hero.id)) m_heroes->Add(hero);
+                if (Hero* known = FindBy(*m_heroes, &Hero::id, hero.id))
+                    known->isUnlocked |= hero.isUnlocked;
+                else
+                    m_heroes->Add(hero);
             }
             GmCtlGroupListRefresh(Child(LIST));
         });
@@ -136,8 +136,9 @@ class CUnlockHero final : public CVnPage {
         const Hero* hero = FindBy(*m_heroes, &Hero::id, id);
         return hero && hero->isUnlocked;
     }
-    bool CanAct() const override {
-        return GetChosen() && !IsUnlocked(GetChosen()) && GetCost(GetChosen()) <= VnRewardGetPoints();
+    VnUnlockPrice GetPrice() const override {
+        const uint32_t hero = GetChosen();
+        return hero && !IsUnlocked(hero) ? VnUnlockPrice{VN_REWARD_HERO, GetCost(hero)} : VnUnlockPrice{};
     }
     bool Act() override {
         m_pendingHero = GetChosen();
@@ -150,16 +151,11 @@ class CUnlockHero final : public CVnPage {
     }
 
     void ShowState() override {
-        CtlTextSetCodedText(Child(POINTS), VnRewardFormatPoints());
-        const uint32_t hero = GetChosen();
-        FrameShow(Child(COST), hero);
-        if (!hero) return;
-        const bool isUnlocked = IsUnlocked(hero);
-        CtlTextSetCodedText(Child(COST), isUnlocked ? TextEncodeId(TEXT_VN_HERO_UNLOCKED, GetName(hero))
-                                                    : TextEncodeId(TEXT_VN_REWARD_COST, GetCost(hero)));
-        CtlTextSetColor(Child(COST), isUnlocked                            ? UI_COLOR_DISABLED
-                                     : GetCost(hero) > VnRewardGetPoints() ? UI_COLOR_ERROR
-                                                                           : UI_COLOR_TEXT);
+        CVnUnlockPage::ShowState();
+        if (!IsUnlocked(GetChosen())) return;
+        FrameShow(Child(COST), true);
+        CtlTextSetCodedText(Child(COST), TextEncodeId(TEXT_VN_HERO_UNLOCKED, GetName(GetChosen())));
+        CtlTextSetColor(Child(COST), UI_COLOR_DISABLED);
     }
 
     const Heroes m_heroes = std::make_shared<TArray<Hero>>();

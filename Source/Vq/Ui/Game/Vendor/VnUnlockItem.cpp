@@ -1,5 +1,4 @@
 // Upgrades that the account can unlock, so that its characters may make equipment with them.
-#include "Engine/Controls/Markup/CtlTextMl.h"
 #include "Engine/Frame/FrameForm.h"
 #include "Engine/Frame/Input/FrameTip.h"
 #include "Vq/Char/Cli/CharCli.h"
@@ -10,15 +9,19 @@
 #include "Vq/Ui/Game/Vendor/Assets.h"
 #include "Vq/Ui/Game/Vendor/VnItem.h"
 #include "Vq/Ui/Game/Vendor/VnPages.h"
-#include "Vq/Ui/Game/Vendor/VnReward.h"
-#include "Vq/Ui/Msg/UiMsgAccount.h"
+#include "Vq/Ui/Game/Vendor/VnUnlockPage.h"
 
 namespace {
 
-// In the order of their pictures.
-constexpr EItemType TYPES[] = {ITEM_TYPE_ANY_ARMOR, ITEM_TYPE_SWORD,    ITEM_TYPE_HAMMER, ITEM_TYPE_GLAIVE,
-                               ITEM_TYPE_BOW,       ITEM_TYPE_STAFF,    ITEM_TYPE_KNIVES, ITEM_TYPE_FLAIL,
-                               ITEM_TYPE_JAVELIN,   ITEM_TYPE_ANY_HELD, ITEM_TYPE_FOCUS,  ITEM_TYPE_ROD};
+// In the order of their buttons, with their pictures.
+struct UpgradedType {
+    EItemType type;
+    uint32_t picture;
+};
+constexpr UpgradedType TYPES[] = {{ITEM_TYPE_ANY_ARMOR, 0}, {ITEM_TYPE_SWORD, 2},  {ITEM_TYPE_HAMMER, 4},
+                                  {ITEM_TYPE_GLAIVE, 6},    {ITEM_TYPE_BOW, 8},    {ITEM_TYPE_STAFF, 10},
+                                  {ITEM_TYPE_KNIVES, 12},   {ITEM_TYPE_FLAIL, 14}, {ITEM_TYPE_JAVELIN, 16},
+                                  {ITEM_TYPE_FOCUS, 20},    {ITEM_TYPE_ROD, 22},   {ITEM_TYPE_ANY_HELD, 18}};
 
 // What players are told that it takes.
 CodedView NameUpgrades(EItemType type) {
@@ -36,12 +39,12 @@ CodedView NameUpgrades(EItemType type) {
 
 class CTypeButton final : public CFrameClass {
 public:
-    static FrameRecipe Base(const uint32_t& type) {
+    static FrameRecipe Base(const UpgradedType& upgraded) {
         return GmCtlPictureBtnProc(
-            {{.sheet = PICTURE_VN_ITEM_TYPES, .pushed = 1, .checkedPushed = 1, .first = 2 * type}});
+            {{.sheet = PICTURE_VN_ITEM_TYPES, .pushed = 1, .checkedPushed = 1, .first = upgraded.picture}});
     }
-    void OnFrameCreate(uint32_t type) {
-        FrameSetTip(m_frame, 0, UiTipTextProc(NameUpgrades(TYPES[type])));
+    void OnFrameCreate(const UpgradedType& upgraded) {
+        FrameSetTip(m_frame, 0, UiTipTextProc(NameUpgrades(upgraded.type)));
         FrameSetTipPlacement(m_frame, FRAME_TIP_TOP, FRAME_TIP_BOTTOM);
     }
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
@@ -49,54 +52,45 @@ public:
             FrameAddArt(m_frame, update.frameRect, PICTURE_VN_PROFESSION_CHECK, FRAME_CONTENT_TOP);
     }
 };
-constinit const TFrameProc<uint32_t> VnUnlockItemTypeBtnProc =
+constinit const TFrameProc<UpgradedType> VnUnlockItemTypeBtnProc =
     FrameProcOf<CTypeButton>("VnUnlockItemTypeBtn");
 
 class CUnlockItemElement final : public CVnItem {
     enum : uint32_t { TAG = FIRST_OWN };
 
     void Build() override {
-        AddText(TAG, TEXT_ID_EMPTY,
-                {.color = UI_COLOR_DISABLED, .styles = CTLTEXT_STYLE_RIGHT, .name = u"TxtTag"});
-        SetForm(u"VnUnlockItem-Item");
+        AddText(TAG, TEXT_VN_UNLOCKED,
+                {.color = UI_COLOR_DISABLED,
+                 .styles = CTLTEXT_STYLE_RIGHT | FRAME_STYLE_HIDDEN,
+                 .name = u"TxtTag"});
     }
     void Update(bool) override {
         const bool isUnlocked = !ItemCliGetUnlockCost(GetItem());
-        CtlTextSetCodedText(Child(TAG), TextEncodeId(isUnlocked ? TextId{TEXT_VN_UNLOCKED} : TEXT_ID_EMPTY));
+        FrameShow(Child(TAG), isUnlocked);
+        SetForm(isUnlocked ? u"VnUnlockItem-Item-Unlocked" : u"VnUnlockItem-Item");
     }
 };
 constinit const TFrameProc<ItemId> VnUnlockItemElementProc =
     FrameProcOf<CUnlockItemElement>("VnUnlockItemElement");
 
-class CUnlockItem final : public CVnPage {
+class CUnlockItem final : public CVnUnlockPage {
     static constexpr uint32_t ASK = 0x0F00'0000;
-    enum : uint32_t { POINTS = FIRST_OWN, COST, CREDITS, FIRST_TYPE };
 
     void Build(const VnServiceParam&) override {
         AddHelp(TEXT_VN_UPGRADE_HELP);
-        AddText(POINTS, TEXT_ID_EMPTY, {.color = UI_COLOR_GOLD, .name = u"TxtPoints"});
-        AddText(COST, TEXT_ID_EMPTY, {.styles = CTLTEXT_STYLE_VCENTER, .name = u"TxtCost"});
-        AddMarkup(CREDITS, TEXT_ID_EMPTY, {.name = u"TxtCredits"});
-        for (uint32_t type = 0; type < std::size(TYPES); ++type)
-            Create(FIRST_TYPE + type, VnUnlockItemTypeBtnProc(type),
-                   CTL_BTN_STYLE_RADIO | (type ? 0 : CTL_BTN_STYLE_GROUP), StrPrintf(u"typeBtn%u", type));
-        CtlBtnSetChecked(Child(FIRST_TYPE), true);
+        for (const UpgradedType& upgraded : TYPES)
+            AddFilter(VnUnlockItemTypeBtnProc(upgraded), &upgraded == TYPES);
         AddList(VnUnlockItemElementProc);
         AddDetail(VnUnlockItemElementProc());
+        AddCosts({.detail = 94, .leastList = 60});
         AddButtons({TEXT_VN_UNLOCK, u"BtnUnlock", SOUND_BOUGHT});
-        FrameSetForm(m_frame, u"VnUnlockItem");
-        FrameRegisterMsg(m_frame, UI_MSG_ACCOUNT_FEATURE_ADDED, UI_MSG_CHAR_STAT_CHANGED,
-                         UI_MSG_VENDOR_UNLOCK_ITEMS, UI_MSG_VENDOR_ITEM_UNLOCKED);
+        FrameRegisterMsg(m_frame, UI_MSG_VENDOR_UNLOCK_ITEMS, UI_MSG_VENDOR_ITEM_UNLOCKED);
     }
 
-    void OnPageNotify(FrameNotifyMsg& notify) override {
-        const uint32_t type = notify.childCode - FIRST_TYPE;
-        if (type >= std::size(TYPES)) return;
-        notify.On(notify.childCode, CTL_BTN_NOTIFY_CHECKED, [&] {
-            m_items.Clear();
-            GmCtlGroupListRefresh(Child(LIST));
-            CharCliDialogReply(TYPES[type] | ASK);
-        });
+    void ChooseFilter(uint32_t filter) override {
+        m_items.Clear();
+        GmCtlGroupListRefresh(Child(LIST));
+        CharCliDialogReply(TYPES[filter].type | ASK);
     }
 
     void OnPageMessage(FrameMsg& msg) override {
@@ -145,29 +139,20 @@ class CUnlockItem final : public CVnPage {
         if (!ItemCliValidate(item) || ItemCliGetData(item).type != ITEM_TYPE_COMPONENT) return VN_REWARD_NONE;
         const EItemType target = ItemCliGetUpgradeTargetType(item);
         if (target == ITEM_TYPE_ANY_ARMOR) return VN_REWARD_ARMOR_UPGRADE;
-        const bool isWeapon = target == ITEM_TYPE_SHIELD || std::ranges::count(TYPES, target) ||
+        const bool isWeapon = target == ITEM_TYPE_SHIELD ||
+                              std::ranges::count(TYPES, target, &UpgradedType::type) ||
                               (target >= ITEM_TYPE_ANY_WEAPON && target <= ITEM_TYPE_ANY_CASTER);
         return isWeapon ? VN_REWARD_WEAPON_UPGRADE : VN_REWARD_NONE;
     }
-    // 0 for none, and for one that is unlocked.
-    uint32_t GetCost() const { return ItemCliValidate(GetChosen()) ? ItemCliGetUnlockCost(GetChosen()) : 0; }
-
-    bool CanAct() const override { return GetCost() && VnRewardCanPay(GetReward(GetChosen()), GetCost()); }
+    VnUnlockPrice GetPrice() const override {
+        const uint32_t cost = ItemCliValidate(GetChosen()) ? ItemCliGetUnlockCost(GetChosen()) : 0;
+        return cost ? VnUnlockPrice{GetReward(GetChosen()), cost} : VnUnlockPrice{};
+    }
     bool Act() override {
         const ItemId item = GetChosen();
         constexpr uint8_t one = 1;
         return CharCliTransact(CHAR_TRANSACTION_UNLOCK_ITEM, {},
                                {.items = {&item, 1}, .quantities = {&one, 1}});
-    }
-
-    void ShowState() override {
-        const EVnReward reward = GetCost() ? GetReward(GetChosen()) : VN_REWARD_NONE;
-        CtlTextSetCodedText(Child(POINTS), VnRewardFormatPoints());
-        CtlTextMlSetCodedText(Child(CREDITS), VnRewardFormatCredits(reward));
-        FrameShow(Child(COST), reward != VN_REWARD_NONE);
-        if (reward == VN_REWARD_NONE) return;
-        CtlTextSetCodedText(Child(COST), VnRewardFormatCost(reward, GetCost()));
-        CtlTextSetColor(Child(COST), VnRewardCanPay(reward, GetCost()) ? UI_COLOR_GOLD : UI_COLOR_ERROR);
     }
 
     TArray<ItemId> m_items;

@@ -1,7 +1,5 @@
 #include "Sandbox/Server/Items/Items.h"
-#include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
-#include "Vq/Char/Cli/CharCli.h"
-#include "Vq/Char/Cli/CharCommands.h"
+#include "Tests/Vq/Ui/Game/Vendor/VendorStage.h"
 #include "Vq/Const/ConstGuild.h"
 #include "Vq/Guild/Cli/GuildCli.h"
 #include "Vq/Item/Cli/ItemCli.h"
@@ -9,22 +7,14 @@
 #include "Vq/Protocol/CharVendorCodes.h"
 #include "Vq/Protocol/ItemMsg.h"
 #include "Vq/Ui/Game/Vendor/Assets.h"
-#include "Vq/Ui/Msg/UiMsgVendor.h"
 
 namespace {
 
 // The test is the steward: it offers, and hears what the player sends.
-class GuildPages : public testing::Test {
+class GuildPages : public CVendorStage {
 protected:
     void SetUp() override { CharCliSetConnection(&sent); }
-    void TearDown() override { CharCliSetConnection(nullptr); }
 
-    void Offer(VnServiceParam offer) {
-        offer.merchant = CharCliAgentGetControlled();
-        offer.isNewMerchant = true;
-        FrameBroadcastMsg(UI_MSG_VENDOR_SERVICE, offer);
-        ui.Wait(0.5f);
-    }
     void SetGold(uint32_t gold) {
         Deliver(ItemMsgGoldSubtract{{{INVENTORY_OWN}, static_cast<int32_t>(ItemCliGetGold())}});
         Deliver(ItemMsgGoldAdd{{{INVENTORY_OWN}, static_cast<int32_t>(gold)}});
@@ -57,10 +47,6 @@ protected:
         EXPECT_EQ(ui.Audit(), "") << picture;
         stage.Photograph(picture);
     }
-
-    CPlayStage stage;
-    UiTest& ui = stage.ui;
-    CMsgRecorder sent;
 };
 
 TEST_F(GuildPages, AHallGetsWhatIsPaidForOnce) {
@@ -180,6 +166,46 @@ TEST_F(GuildPages, RandomPlayAndAnswersLeaveNoPageStranded) {
         ui.Monkey(round + 100, 6);
         FrameBroadcastMsg(UI_MSG_VENDOR_TRANSACT_DONE, service);
     }
+}
+
+// With the sandbox's own.
+class Steward : public CVendorStage {};
+
+TEST_F(Steward, FoundsAGuildThatHasAllItPaysFor) {
+    constexpr std::u16string_view reply = u"Open the rolls.";
+    ItemsGive(player, {}, 20'000);
+    const uint32_t had = ItemsGetGold(player);
+    Visit(FOLK_STEWARD, {}, reply);
+    ui.Type(u"Lantern Keepers");
+    ui.Find("VnGuildNameEntry/1").Find("UiCtlEdit").Click();
+    ui.Type(u"LK");
+    stage.Photograph("VendorSteward");
+    ui.Find("Vendor/BtnFound").Click();
+    ASSERT_TRUE(stage.WaitFor([] { return GuildCliGetPlayerGuildId() != 0; }, 10));
+    EXPECT_EQ(GuildCliGetName(GuildCliGetPlayerGuildId()), u"Lantern Keepers");
+    EXPECT_FALSE(GuildCliGetTabard(GUILD_OWN));
+
+    Visit(FOLK_STEWARD, {}, reply);
+    ui.Find("Vendor/BtnAccept").Click();
+    EXPECT_TRUE(stage.WaitFor([] { return GuildCliGetTabard(GUILD_OWN) != nullptr; }, 10));
+
+    Visit(FOLK_STEWARD, u"Guild Hall", reply);
+    ui.Find("Vendor/BtnBuy").Click();
+    Settle();
+    EXPECT_TRUE(ui.ShowsText(u"In the hall"));
+    EXPECT_EQ(ItemsGetGold(player), had - 100 - 50 - ConstGuildGetServicePrice(1));
+
+    OpenTab(u"Account Name");
+    ui.Find("VnAcctNameSet/BtnAccept").Click();
+    ui.Type(u"Ada Quill");
+    ui.Find("VnAcctNameConfirm/2").Click();
+    Settle();
+    EXPECT_EQ(std::u16string_view(CharCliGetAcctNameData()->name), u"Ada Quill");
+
+    // All that is known again in another game.
+    stage.Travel(MISSION_COUNTRY);
+    EXPECT_TRUE(GuildCliGetTabard(GUILD_OWN));
+    EXPECT_EQ(std::u16string_view(CharCliGetAcctNameData()->name), u"Ada Quill");
 }
 
 }  // namespace

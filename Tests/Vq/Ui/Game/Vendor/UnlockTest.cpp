@@ -1,16 +1,14 @@
 // The pages on which the account unlocks things, and that of a faction's envoy. The test is the merchant.
-#include <sstream>
 
+#include "Engine/Controls/Scroll/CtlFrameList.h"
 #include "Engine/Frame/Input/FrameKey.h"
 #include "Sandbox/Server/Char/Factions.h"
-#include "Sandbox/Server/Items/Ware.h"
+#include "Sandbox/Server/Items/Items.h"
 #include "Sandbox/Server/Social/GuildCommands.h"
 #include "Sandbox/Server/Social/Guilds.h"
 #include "Sandbox/Server/Social/Unlocks.h"
-#include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
-#include "Vq/AgentView/Av.h"
-#include "Vq/Char/Cli/CharCli.h"
-#include "Vq/Char/Cli/CharCommands.h"
+#include "Tests/Vq/Ui/Game/Vendor/VendorStage.h"
+#include "Vq/Const/ConstSkillPlan.h"
 #include "Vq/Guild/Cli/GuildCli.h"
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Protocol/AccountMsg.h"
@@ -19,21 +17,15 @@
 #include "Vq/Protocol/CharVendorCodes.h"
 #include "Vq/Protocol/GuildMsg.h"
 #include "Vq/Protocol/ItemMsg.h"
-#include "Vq/Ui/Msg/UiMsgVendor.h"
+#include "Vq/Ui/Game/Skills/List/GmCtlSkList.h"
 
 namespace {
 
-class Unlock : public testing::Test {
+class Unlock : public CVendorStage {
 protected:
+    Unlock() : CVendorStage({.size = {800, 600}, .makeCharacter = MakeCharacter}) {}
     void SetUp() override { CharCliSetConnection(&sent); }
-    void TearDown() override { CharCliSetConnection(nullptr); }
 
-    void Offer(VnServiceParam offer) {
-        offer.merchant = CharCliAgentGetControlled();
-        offer.isNewMerchant = true;
-        FrameBroadcastMsg(UI_MSG_VENDOR_SERVICE, offer);
-        ui.Step();
-    }
     // As the server would.
     void Tell(const auto& message) {
         MsgConnSend(stage.client.GetPlayer(), message);
@@ -48,27 +40,36 @@ protected:
         if (cost) update.detail.codes.Add(ItemCode::OfValue(ITEM_MOD_UNLOCK_COST, cost).EndingGroup().word);
         Tell(update);
     }
-    std::string Audit() {
-        std::istringstream all(ui.Audit());
-        std::string own;
-        for (std::string line; std::getline(all, line);)
-            if (line.find("/Vendor") != line.npos || line.find("/NPCInteract") != line.npos)
-                own += line + '\n';
-        return own;
+    size_t CountUnlocked(EUnlock kind) const {
+        const CBitArray unlocked = *UnlockGetAll(player, kind);
+        size_t count = 0;
+        for (uint32_t id = 0; id < SKILLS; ++id) count += unlocked.Test(id);
+        return count;
+    }
+    // From the sandbox's quartermaster, for so many points.
+    void Unlocks(const std::string& page, EUnlock kind, uint32_t price) {
+        ui.Wait(0.5f);
+        EXPECT_EQ(Audit(), "") << page;
+        stage.Photograph(StrPrintf("%s-%u", page, price));
+        const size_t had = CountUnlocked(kind);
+        const uint32_t points = FactionsGetPoints(player, FACTION_YARD);
+        ui.Find(page + "/BtnUnlock").Click();
+        Settle();
+        EXPECT_EQ(CountUnlocked(kind), had + 1) << page;
+        EXPECT_EQ(FactionsGetPoints(player, FACTION_YARD), points - price) << page;
+        EXPECT_FALSE(FrameIsEnabled(ui.Find(page + "/BtnUnlock"))) << page;
     }
 
     // She leads a guild.
     static Character MakeCharacter(CClientStage& client) {
         const Character ada = client.MakeCharacter(u"Ada Quill");
+        for (const EGrant grant : {GRANT_SKILL, GRANT_ARMOR_UPGRADE})
+            EXPECT_TRUE(client.sandbox->accounts->AddItems(ada.account, grant, 1));
         EXPECT_TRUE(
             GuildFound({client.sandbox->game->FindRules<CGuilds>()->book, *client.sandbox->accounts, ada},
                        {.name = u"Quill and Ink", .tag = u"INK"}));
         return ada;
     }
-
-    CPlayStage stage{{.size = {800, 600}, .makeCharacter = MakeCharacter}};
-    UiTest& ui = stage.ui;
-    CMsgRecorder sent;
 };
 
 TEST_F(Unlock, AHeroIsUnlockedOnceAndForAllHisPoints) {
@@ -95,24 +96,37 @@ TEST_F(Unlock, AHeroIsUnlockedOnceAndForAllHisPoints) {
     EXPECT_EQ(ui.Find("VnUnlockHero/GmCtlGroupList/1/1").GetText(), u"Unlocked");
 }
 
-TEST_F(Unlock, TheQuartermasterTakesPointsForAHero) {
+TEST_F(Unlock, TheQuartermasterTakesWhatWasGrantedBeforePoints) {
     CharCliSetConnection(nullptr);
-    CPlayer& player = stage.client.GetPlayer();
-    FactionsEarn(player, FACTION_YARD, 4000);
-    CActor& keeper = stage.Find(FOLK_QUARTERMASTER);
-    stage.client.Teleport(keeper.game.FindPointNear(keeper.GetPoint(), 60));
-    AvSetTarget(keeper.agent);
-    CharCliTalk(keeper.agent, false);
-    ASSERT_TRUE(stage.WaitFor([&] { return ui.ShowsText(u"Who would join me?"); }, 10));
-    ui.FindText(u"Who would join me?").Click();
-    ASSERT_TRUE(stage.WaitFor([&] { return bool(stage.GetDialog(DLG_VENDOR)); }, 10));
-    stage.Wait(1.5f);
-    stage.Photograph("UnlockHeroAtQuartermaster");
-    ui.Find("Vendor/BtnUnlock").Click();
-    stage.Wait(0.3f);
-    EXPECT_TRUE(UnlockGetAll(player, UNLOCK_HERO)->Test(1));
-    EXPECT_EQ(FactionsGetPoints(player, FACTION_YARD), 4000 - ConstHeroGetClientData(1).rewardPoints);
+    FactionsEarn(player, FACTION_YARD, 9000);
+    Visit(FOLK_QUARTERMASTER, {}, u"What may I unlock?");
+    Unlocks("VnUnlockHero", UNLOCK_HERO, ConstHeroGetClientData(1).rewardPoints);
     EXPECT_EQ(ui.Find("VnUnlockHero/GmCtlGroupList/1/1").GetText(), u"Unlocked");
+
+    // She was granted one for armour, and one skill.
+    OpenTab(u"Upgrades");
+    TArray<uint32_t> rows;
+    for (uint32_t row = ITEM_PVP_UNLOCK_COUNT; row-- && rows.Count() < 2;)
+        if (const ItemPvpUnlock& upgrade = ConstItemPvpGetUnlock(row);
+            upgrade.fileId && !upgrade.isHidden && upgrade.targetType == ITEM_TYPE_ANY_ARMOR)
+            rows.Add(row);
+    for (const uint32_t row : rows) {
+        Ware ware = WareOfRow(WARE_UPGRADE, row);
+        ware.marks = WARE_LOCKED;
+        CtlFrameListSelect(ui.Find("VnUnlockItem/GmCtlGroupList"), ItemsShowWare(player, ware));
+        Unlocks("VnUnlockItem", UNLOCK_UPGRADE, row == rows[0] ? 0 : ConstItemPvpGetUnlock(row).cost);
+    }
+
+    OpenTab(u"Skills");
+    ui.Find("VnUnlockSkill/BtnFilter5").Click();
+    Settle();
+    const SkillPools weaving = ConstSkillGetPools(CHAR_PROFESSION_WEAVER);
+    for (const auto& [skill, price] : {std::pair{weaving.main.GetEnd() - 1, 0u},
+                                       {weaving.main.GetEnd() - 2, 1000},
+                                       {weaving.elite.first, 3000}}) {
+        FrameSendMsg(ui.Find("VnUnlockSkill/ListSkills"), GM_CTL_SKILL_LIST_MSG_SELECT, skill);
+        Unlocks("VnUnlockSkill", UNLOCK_SKILL, price);
+    }
 }
 
 TEST_F(Unlock, AnUpgradeStaysChosenWhenItHasBeenUnlocked) {
@@ -143,14 +157,14 @@ TEST_F(Unlock, AnUpgradeStaysChosenWhenItHasBeenUnlocked) {
     EXPECT_TRUE(ui.Find(StrPrintf("VnUnlockItem/GmCtlGroupList/%u", unlocked)).Exists());
     EXPECT_FALSE(FrameIsEnabled(ui.Find("Vendor/BtnUnlock")));
 
-    ui.Find("VnUnlockItem/typeBtn1").Click();
+    ui.Find("VnUnlockItem/BtnFilter1").Click();
     EXPECT_EQ(sent.Find<CharMsgDialogReply>()[0].reply, 0x0F00'0000u | ITEM_TYPE_SWORD);
 }
 
 TEST_F(Unlock, AnEnvoyTakesPointsFromThoseAloneWhoseGuildStandsWithHim) {
     const uint32_t guild = GuildCliGetPlayerGuildId();
     Offer({.service = CHAR_TRANSACTION_GUILD_ADJUST_FACTION, .faction = 1});
-    EXPECT_EQ(ui.Find("VnGuildAdjustFaction/8").GetText().find(u"Your guild doesn't"), 0u);
+    EXPECT_EQ(ui.Find("VnGuildAdjustFaction/8").GetText().find(u"Your guild has never"), 0u);
     Tell(GuildMsgFactionPoints{guild, 1, 0});
     Tell(CharMsgStatChange{CHAR_STAT_FACTION_1, 4999});
     EXPECT_FALSE(ui.Shows("NPCInteract/BtnDonate"));
@@ -165,6 +179,21 @@ TEST_F(Unlock, AnEnvoyTakesPointsFromThoseAloneWhoseGuildStandsWithHim) {
     ASSERT_EQ(gifts.Count(), 1u);
     EXPECT_EQ(gifts[0].points, 5000u);
     EXPECT_EQ(gifts[0].faction, 1);
+}
+
+TEST_F(Unlock, AGuildTakesASideAndGetsItsMembersPoints) {
+    CharCliSetConnection(nullptr);
+    FactionsEarn(player, FACTION_PRISERS, 6000);
+    Ask(FOLK_PRISER, u"We stand with you.");
+    ASSERT_TRUE(stage.WaitFor([] { return GuildCliGetAllianceFaction().faction == FACTION_PRISERS; }, 10));
+    Visit(FOLK_PRISER, {}, u"Count my points.");
+    ui.Find("NPCInteract/UiCtlEdit").Click();
+    ui.Type(u"Ada Quill");
+    ui.Find("NPCInteract/BtnDonate").Click();
+    Settle();
+    EXPECT_EQ(FactionsGetPoints(player, FACTION_PRISERS), 1000u);
+    EXPECT_EQ(GuildCliGetAllianceFaction().points, 5000u);
+    EXPECT_FALSE(ui.Shows("NPCInteract/BtnDonate")) << "she has too few left";
 }
 
 }  // namespace

@@ -1,66 +1,21 @@
 #include <random>
-#include <sstream>
 
-#include "Engine/Controls/Page/CtlPage.h"
 #include "Engine/Controls/Scroll/CtlFrameList.h"
 #include "Engine/Frame/Input/FrameKey.h"
 #include "Sandbox/Server/Char/Progress.h"
 #include "Sandbox/Server/Fight/Harm.h"
 #include "Sandbox/Server/Items/Owner.h"
-#include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
-#include "Vq/AgentView/Av.h"
-#include "Vq/Char/Cli/CharCli.h"
-#include "Vq/Char/Cli/CharCommands.h"
+#include "Tests/Vq/Ui/Game/Vendor/VendorStage.h"
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Protocol/CharVendorCodes.h"
 #include "Vq/Protocol/ItemMsg.h"
 #include "Vq/Ui/Game/Vendor/VnQuantity.h"
 #include "Vq/Ui/Msg/UiMsgItem.h"
-#include "Vq/Ui/Msg/UiMsgVendor.h"
 
 namespace {
 
-class Vendor : public testing::Test {
+class Vendor : public CVendorStage {
 protected:
-    void TearDown() override { CharCliSetConnection(nullptr); }
-
-    // And opens the tab. Some have to be asked.
-    UiTarget Visit(EFolk folk, std::u16string_view tab = {}, std::u16string_view question = {}) {
-        CActor& keeper = stage.Find(folk);
-        stage.client.Teleport(keeper.game.FindPointNear(keeper.GetPoint(), 60));
-        AvSetTarget(keeper.agent);
-        CharCliTalk(keeper.agent, false);
-        if (!question.empty() && stage.WaitFor([&] { return ui.ShowsText(question); }, 10))
-            ui.FindText(question).Click();
-        EXPECT_TRUE(stage.WaitFor([&] { return bool(stage.GetDialog(DLG_VENDOR)); }, 10));
-        ui.Wait(0.5f);
-        if (!tab.empty()) OpenTab(tab);
-        return ui.Find("Vendor");
-    }
-    void OpenTab(std::u16string_view caption) {
-        for (uint32_t page = 0;; ++page) {
-            const UiTarget tab = ui.Find(StrPrintf("Vendor/0/%u", CtlPageGetBtnCode(page)));
-            if (!tab.Exists()) return ADD_FAILURE() << StrToUtf8(caption);
-            if (tab.GetText() == caption) return tab.Click();
-        }
-    }
-    void Settle() { stage.Wait(0.3f); }
-    // What is wrong with this window alone.
-    std::string Audit() {
-        std::istringstream all(ui.Audit());
-        std::string own;
-        for (std::string line; std::getline(all, line);)
-            if (line.find("/Vendor") != line.npos) own += line + '\n';
-        return own;
-    }
-
-    // As a merchant would, but from the test itself, which then hears what the player sends.
-    void Offer(VnServiceParam offer, bool isNewMerchant = true) {
-        offer.merchant = CharCliAgentGetControlled();
-        offer.isNewMerchant = isNewMerchant;
-        FrameBroadcastMsg(UI_MSG_VENDOR_SERVICE, offer);
-        ui.Step();
-    }
     std::vector<CharMsgTransact> TakeDeals() {
         const auto found = sent.Find<CharMsgTransact>();
         std::vector<CharMsgTransact> deals(found.begin(), found.end());
@@ -96,11 +51,6 @@ protected:
     uint32_t GetQuantity(std::string_view page) {
         return FrameSendMsg(ui.Find(std::string(page) + "/VnQuantity"), VN_QUANTITY_MSG_GET_VALUE);
     }
-
-    CPlayStage stage;
-    UiTest& ui = stage.ui;
-    CPlayer& player = stage.client.GetPlayer();
-    CMsgRecorder sent;
 };
 
 TEST_F(Vendor, ANewMerchantTakesTheWindowAndAServiceWithoutAPageOpensNone) {

@@ -16,7 +16,8 @@ enum ESkillListPrefType : uint32_t {
     SKILL_LIST_PREF_DECK_BUILDER,
     SKILL_LIST_PREF_TOME,
     SKILL_LIST_PREF_TRAINER,
-    GM_CTL_SKILL_LIST_PREF_TYPES = 5,  // also: none
+    SKILL_LIST_PREF_UNLOCK,
+    GM_CTL_SKILL_LIST_PREF_TYPES,  // also: none
 };
 
 class IGmView;

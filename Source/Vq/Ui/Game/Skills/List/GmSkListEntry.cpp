@@ -7,7 +7,7 @@
 
 std::optional<TextId> GmSkListEntryGetTag(const GmSkListEntry& entry) {
     if (entry.flags & entry.KNOWN) return TEXT_SKILL_TAG_KNOWN;
-    if (entry.flags & entry.LOCKED) return TEXT_SKILL_TAG_LOCKED;
+    if (entry.flags & entry.UNLOCKED) return TEXT_SKILL_TAG_UNLOCKED;
     return std::nullopt;
 }
 

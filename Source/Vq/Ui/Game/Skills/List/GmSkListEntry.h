@@ -8,7 +8,7 @@
 #include "Engine/Text/CodedString.h"
 
 struct GmSkListEntry {
-    static constexpr uint32_t DIMMED = 0x1, KNOWN = 0x2, LOCKED = 0x4;  // the last two put a tag on it
+    static constexpr uint32_t DIMMED = 0x1, KNOWN = 0x2, UNLOCKED = 0x4;  // the last two put a tag on it
 
     uint32_t skill = 0;
     uint32_t flags = 0;

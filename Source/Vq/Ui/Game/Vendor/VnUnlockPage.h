@@ -1,0 +1,53 @@
+// The base of the pages on which the account unlocks things. Above the list stand the player's reward points,
+// and buttons that say what to list; below it what the chosen thing costs, and what the account was granted.
+//
+//     class CUnlockItem final : public CVnUnlockPage {
+//         void Build(const VnServiceParam&) override {
+//             AddHelp(TEXT_UPGRADE_HELP);
+//             AddFilter(SwordsBtnProc(), true);
+//             AddList(UpgradeRowProc);
+//             AddCosts({.leastList = 60});
+//             AddButtons({TEXT_UNLOCK, u"BtnUnlock", SOUND_UNLOCKED});
+//         }
+//         void ChooseFilter(uint32_t filter) override { CharCliDialogReply(filter | LIST_UPGRADES); }
+//         VnUnlockPrice GetPrice() const override { return {VN_REWARD_WEAPON_UPGRADE, GetCost(GetChosen())}; }
+//         bool Act() override { return CharCliDialogReply(GetChosen() | UNLOCK); }
+//     };
+//
+// On the interactive thread.
+#pragma once
+
+#include "Vq/Ui/Game/Vendor/VnPage.h"
+#include "Vq/Ui/Game/Vendor/VnReward.h"
+
+struct VnUnlockPrice {
+    EVnReward kind = VN_REWARD_NONE;
+    uint32_t points = 0;
+};
+
+class CVnUnlockPage : public CVnPage {
+public:
+    void OnFrameLayout(const FrameMsgLayout& layout) override;
+
+protected:
+    enum : uint32_t { POINTS = CVnPage::FIRST_OWN, COST, CREDITS, FIRST_FILTER };
+
+    // None when nothing is chosen, or it is unlocked.
+    virtual VnUnlockPrice GetPrice() const = 0;
+    virtual void ChooseFilter(uint32_t /*filter*/) {}  // as they were added
+
+    bool CanAct() const override;
+    void ShowState() override;
+    void OnPageNotify(FrameNotifyMsg& notify) override;
+
+    // What the detail takes, and what the list must keep before it gets anything.
+    struct Heights {
+        float detail = 0, leastList = 0;
+    };
+    void AddCosts(const Heights& heights);
+    void AddFilter(const FrameRecipe& button, bool isChosen);
+
+private:
+    Heights m_heights;
+    uint32_t m_filterCount = 0;
+};

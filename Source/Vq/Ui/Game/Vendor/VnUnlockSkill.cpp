@@ -1,0 +1,99 @@
+// Skills that the account can unlock, for its heroes and for matches.
+#include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Char/Cli/CharCommands.h"
+#include "Vq/Ui/Game/Skills/GmSkHelpers.h"
+#include "Vq/Ui/Game/Skills/List/GmCtlSkList.h"
+#include "Vq/Ui/Game/Vendor/Assets.h"
+#include "Vq/Ui/Game/Vendor/VnPages.h"
+#include "Vq/Ui/Game/Vendor/VnProfessionButton.h"
+#include "Vq/Ui/Game/Vendor/VnUnlockPage.h"
+#include "Vq/Ui/Msg/UiMsgAccount.h"
+
+namespace {
+
+constexpr uint32_t PRICE = 1000, ELITE_PRICE = 3000;
+constexpr uint32_t UNLOCKED = GmSkListEntry::DIMMED | GmSkListEntry::UNLOCKED;
+// In the order of their buttons.
+constexpr ECharProfession PROFESSIONS[] = {
+    CHAR_PROFESSION_MASON,      CHAR_PROFESSION_DROVER, CHAR_PROFESSION_GLAZIER, CHAR_PROFESSION_LAMPLIGHTER,
+    CHAR_PROFESSION_KILNWRIGHT, CHAR_PROFESSION_WEAVER, CHAR_PROFESSION_FOWLER,  CHAR_PROFESSION_TIDEWARDEN,
+    CHAR_PROFESSION_BELLRINGER, CHAR_PROFESSION_CUTLER};
+
+class CUnlockSkill final : public CVnUnlockPage {
+    // With a profession in its upper half it asks for a list, with a skill in the lower one it unlocks that.
+    static constexpr uint32_t CODE = 0x1000'0000, PROFESSION_SHIFT = 16;
+
+    void Build(const VnServiceParam&) override {
+        const AgentId own = CharCliAgentGetControlled();
+        const ECharProfession profession = CharCliAgentGetPrimaryProfession(own);
+        AddHelp(TEXT_VN_SKILL_HELP);
+        for (const ECharProfession each : PROFESSIONS)
+            AddFilter(VnProfessionButtonProc(each), each == profession);
+        const FrameId list = Create(LIST, GmCtlSkListProc(), 0, u"ListSkills");
+        FrameSendMsg(list, GM_CTL_SKILL_LIST_MSG_SET_USER, own);
+        FrameSendMsg(list, GM_CTL_SKILL_LIST_MSG_SET_PREF_TYPE, SKILL_LIST_PREF_UNLOCK);
+        SetCaption(profession);
+        AddCosts({.leastList = 250});
+        AddButtons({TEXT_VN_UNLOCK, u"BtnUnlock", SOUND_BOUGHT});
+        FrameRegisterMsg(m_frame, UI_MSG_VENDOR_UNLOCK_SKILLS, UI_MSG_UNLOCKED_SKILL_ADDED);
+    }
+
+    void SetCaption(ECharProfession profession) const {
+        if (profession < CHAR_PROFESSIONS)
+            FrameSendMsg(
+                Child(LIST), GM_CTL_SKILL_LIST_MSG_SET_CAPTION,
+                TextEncodeId(TEXT_VN_SKILLS_OF, TextEncodeId(ConstCharGetProfessionName(profession))));
+    }
+
+    void ChooseFilter(uint32_t filter) override {
+        FrameSendMsg(Child(LIST), GM_CTL_SKILL_LIST_MSG_CLEAR);
+        CharCliDialogReply(CODE | PROFESSIONS[filter] << PROFESSION_SHIFT);
+        SetCaption(PROFESSIONS[filter]);
+        Refresh();
+    }
+
+    // Each once, however often the server names it.
+    void Add(uint32_t skill, uint32_t flags) const {
+        const uint32_t shown = GmSkGetVariant(skill);
+        if (skill && !IsListed(shown)) FrameSendMsg(Child(LIST), GM_CTL_SKILL_LIST_MSG_ADD, {shown, flags});
+    }
+    bool IsListed(uint32_t shown) const {
+        return FrameSendMsg(Child(LIST), GM_CTL_SKILL_LIST_MSG_GET_COPY_COUNT, shown);
+    }
+    GmSkListEntry GetSelected() const {
+        return FrameSendMsg(Child(LIST), GM_CTL_SKILL_LIST_MSG_GET_SELECTION);
+    }
+
+    void OnPageMessage(FrameMsg& msg) override {
+        msg.On(UI_MSG_VENDOR_UNLOCK_SKILLS, [&](const UiVendorSkills& skills) {
+            FrameSendMsg(Child(LIST), GM_CTL_SKILL_LIST_MSG_CLEAR);
+            for (const uint32_t skill : skills.unlocked) Add(skill, UNLOCKED);
+            for (const uint32_t skill : skills.locked) Add(skill, 0);
+        });
+        msg.On(UI_MSG_UNLOCKED_SKILL_ADDED, [&](uint32_t skill) {
+            const uint32_t shown = GmSkGetVariant(skill);
+            if (!IsListed(shown)) return;
+            const bool isSelected = GetSelected().skill == shown;
+            FrameSendMsg(Child(LIST), GM_CTL_SKILL_LIST_MSG_REMOVE, shown);
+            Add(skill, UNLOCKED);
+            if (isSelected) FrameSendMsg(Child(LIST), GM_CTL_SKILL_LIST_MSG_SELECT, shown);
+        });
+    }
+    void OnPageNotify(FrameNotifyMsg& notify) override {
+        CVnUnlockPage::OnPageNotify(notify);
+        notify.On(LIST, GM_CTL_SKILL_LIST_NOTIFY_SELECTED, [&] { Refresh(); });
+    }
+
+    VnUnlockPrice GetPrice() const override {
+        const GmSkListEntry selected = GetSelected();
+        if (!selected.skill || selected.flags & GmSkListEntry::DIMMED) return {};
+        return ConstSkillGetData(selected.skill).flags & SKILLFLAG_ELITE
+                   ? VnUnlockPrice{VN_REWARD_ELITE_SKILL, ELITE_PRICE}
+                   : VnUnlockPrice{VN_REWARD_SKILL, PRICE};
+    }
+    bool Act() override { return CharCliDialogReply(CODE | GmSkGetStored(GetSelected().skill)); }
+};
+
+}  // namespace
+
+constinit const TFrameProc<VnServiceParam> VnUnlockSkillProc = FrameProcOf<CUnlockSkill>("VnUnlockSkill");

@@ -1,0 +1,69 @@
+// Merchants' windows, with a keeper of the sandbox's or the test itself as the merchant.
+//
+//     Visit(FOLK_SMITH, u"Craft");
+//     ui.Find("VnCraft/BtnCraft").Click();
+#pragma once
+
+#include <sstream>
+
+#include "Engine/Controls/Page/CtlPage.h"
+#include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
+#include "Vq/AgentView/Av.h"
+#include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Char/Cli/CharCommands.h"
+#include "Vq/Ui/Msg/UiMsgVendor.h"
+
+class CVendorStage : public testing::Test {
+protected:
+    explicit CVendorStage(const PlayStageDesc& desc = {}) : stage(desc) {}
+    void TearDown() override { CharCliSetConnection(nullptr); }
+
+    // Goes to somebody and talks to him.
+    void Ask(EFolk folk, std::u16string_view question) {
+        CActor& keeper = stage.Find(folk);
+        stage.client.Teleport(keeper.game.FindPointNear(keeper.GetPoint(), 60));
+        AvSetTarget(keeper.agent);
+        CharCliTalk(keeper.agent, false);
+        if (!question.empty() && stage.WaitFor([&] { return ui.ShowsText(question); }, 10))
+            ui.FindText(question).Click();
+    }
+    // And opens the tab. Some have to be asked.
+    UiTarget Visit(EFolk folk, std::u16string_view tab = {}, std::u16string_view question = {}) {
+        Ask(folk, question);
+        const auto isOpen = [&] { return stage.GetDialog(DLG_VENDOR) || stage.GetDialog(DLG_VENDOR_TALK); };
+        EXPECT_TRUE(stage.WaitFor(isOpen, 10));
+        ui.Wait(0.5f);
+        if (!tab.empty()) OpenTab(tab);
+        return ui.Find(stage.GetDialog(DLG_VENDOR) ? "Vendor" : "NPCInteract");
+    }
+    void OpenTab(std::u16string_view caption) {
+        for (uint32_t page = 0;; ++page) {
+            const UiTarget tab = ui.Find(StrPrintf("Vendor/0/%u", CtlPageGetBtnCode(page)));
+            if (!tab.Exists()) return ADD_FAILURE() << StrToUtf8(caption);
+            if (tab.GetText() == caption) return tab.Click();
+        }
+    }
+    // As a merchant would, but from the test itself.
+    void Offer(VnServiceParam offer, bool isNewMerchant = true) {
+        offer.merchant = CharCliAgentGetControlled();
+        offer.isNewMerchant = isNewMerchant;
+        FrameBroadcastMsg(UI_MSG_VENDOR_SERVICE, offer);
+        ui.Wait(0.5f);
+    }
+
+    void Settle() { stage.Wait(0.3f); }
+    // What is wrong with these windows alone.
+    std::string Audit() {
+        std::istringstream all(ui.Audit());
+        std::string own;
+        for (std::string line; std::getline(all, line);)
+            if (line.find("/Vendor") != line.npos || line.find("/NPCInteract") != line.npos)
+                own += line + '\n';
+        return own;
+    }
+
+    CPlayStage stage;
+    UiTest& ui = stage.ui;
+    CPlayer& player = stage.client.GetPlayer();
+    CMsgRecorder sent;  // what the player sends, once it is his connection
+};
