@@ -190,9 +190,8 @@ TEST_F(Unlock, AGuildTakesASideAndGetsItsMembersPoints) {
     ui.Find("NPCInteract/UiCtlEdit").Click();
     ui.Type(u"Ada Quill");
     ui.Find("NPCInteract/BtnDonate").Click();
-    Settle();
+    EXPECT_TRUE(stage.WaitFor([] { return GuildCliGetAllianceFaction().points == 5000; }, 10));
     EXPECT_EQ(FactionsGetPoints(player, FACTION_PRISERS), 1000u);
-    EXPECT_EQ(GuildCliGetAllianceFaction().points, 5000u);
     EXPECT_FALSE(ui.Shows("NPCInteract/BtnDonate")) << "she has too few left";
 }
 
