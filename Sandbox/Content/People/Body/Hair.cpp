@@ -271,9 +271,9 @@ constexpr struct {
     void (*tie)(CHairdresser&) = nullptr;
 } STYLES[HEAD_HAIRS] = {
     {Tousled, 0, SweptFringe},
-    {Swept, 1.3f},
-    {Shorn, 0.25f},
     {Balding, 0},
+    {Shorn, 0.25f},
+    {Swept, 1.3f},
     {Spiky, 1.6f},
     {Taut, -20, Curtains, Queue},
     {Curly, 0.5f},

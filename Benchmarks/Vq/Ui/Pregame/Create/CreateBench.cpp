@@ -2,9 +2,8 @@
 // thread's own time and up to the driver. The servers run on the same thread.
 #include <map>
 
-#include "Benchmarks/Bench.h"
+#include "Benchmarks/BenchThread.h"
 #include "Engine/Model/Data/ModelCache.h"
-#include "Tests/Vq/ClientStage/ClientStage.h"
 #include "Vq/Composite/CpsApi.h"
 #include "Vq/Ui/Pregame/Cards/UiCardSelect.h"
 #include "Vq/Ui/Pregame/Select/UiCharSelect.h"
@@ -14,13 +13,9 @@ namespace {
 using Times = std::map<std::string_view, double>;  // the shortest of several turns
 
 double MeasureClick(UiTest& ui, const std::function<void()>& click) {
-    const auto time = [](const std::function<void()>& act) {
-        const double before = ClientStageGetThreadSeconds();
-        act();
-        return ClientStageGetThreadSeconds() - before;
-    };
-    double longest = time(click);
-    for (int step = 0; step < 90; ++step) longest = std::max(longest, time([&] { ui.Step(); }));
+    double longest = BenchThreadSecondsOnce(click);
+    for (int step = 0; step < 90; ++step)
+        longest = std::max(longest, BenchThreadSecondsOnce([&] { ui.Step(); }));
     return longest;
 }
 

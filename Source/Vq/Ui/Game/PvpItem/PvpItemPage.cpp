@@ -24,7 +24,7 @@ constexpr uint32_t DYES[] = {9, 2, 3, 4, 5, 6, 7, 8};
 class CPage final : public CUiPanel {
     // A heading stands above each list.
     enum : uint32_t { COLORS, HELP, PIECES, UPGRADES, HEADINGS = 16 };
-    enum : uint32_t { SORT_TIMER, REVEAL_TIMER };
+    enum : uint32_t { SORT_TIMER, SETTLE_TIMER, REVEAL_TIMER };
 
 public:
     void OnFrameCreate(EPvpItemPage page) {
@@ -43,12 +43,9 @@ public:
         if (show) Fill();
     }
     void OnFrameTimer(const FrameMsgTimer& timer) override {
+        if (timer.code == SETTLE_TIMER) return void(m_isSettling = false);
+        if (timer.code == REVEAL_TIMER) return RevealChosen();
         if (m_isStale) return;
-        if (timer.code == REVEAL_TIMER) {
-            for (uint32_t list = PIECES; list < UPGRADES + ITEM_UPGRADE_SLOTS; ++list)
-                if (const auto row = CtlFrameListGetSelection(Child(list))) GmListReveal(Child(list), *row);
-            return;
-        }
         ListPieces();
         if (m_type) ListUpgrades(GetChoice().upgrades);
     }
@@ -69,6 +66,10 @@ public:
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         notify.On(COLORS, GM_CTL_COLOR_PICK_NOTIFY_PICKED,
                   [&](uint32_t color) { FrameNotify(m_frame, PVP_ITEM_PAGE_NOTIFY_COLOR, color); });
+        // Texts come late, and make the rows higher.
+        notify.On(notify.childCode, CTL_VIEW_NOTIFY_PAGE_SIZE, [&](const CtlViewPageSize&) {
+            if (m_isSettling) FrameSetTimer(m_frame, REVEAL_TIMER, 0);
+        });
         if (m_isFilling) return;
         notify.On(notify.childCode, CTL_FRAMELIST_NOTIFY_SELECTED, [&](uint32_t row) {
             UiPlaySound(SOUND_CARD_SELECT);
@@ -157,8 +158,14 @@ private:
             HideUpgrades();
         }
         m_isFilling = false;
-        FrameSetTimer(m_frame, REVEAL_TIMER, 0.1f);  // the rows have no places yet
+        m_isSettling = true;
+        FrameSetTimer(m_frame, SETTLE_TIMER, 1);
         FrameNotify(m_frame, PVP_ITEM_PAGE_NOTIFY_CHANGED);
+    }
+
+    void RevealChosen() const {
+        for (uint32_t list = PIECES; list < UPGRADES + ITEM_UPGRADE_SLOTS; ++list)
+            if (const auto row = CtlFrameListGetSelection(Child(list))) GmListReveal(Child(list), *row);
     }
 
     // The first row stands for what is there already; so it does when the other isn't listed.
@@ -221,6 +228,7 @@ private:
     AgentId m_agent = 0;
     std::optional<EItemType> m_type;  // of the chosen piece
     bool m_isStale = true, m_isFilling = false;
+    bool m_isSettling = false;  // and brings what is chosen into view
 };
 
 }  // namespace

@@ -25,6 +25,7 @@ struct HairStyle : testing::Test {
 TEST_F(HairStyle, ChangesTheCharacterForEverybodyOnceConfirmed) {
     CBarePlayer& ben = stage.client.AddPlayer(u"Ben Marl");
     const uint32_t before = GetOwn();
+    ui.LateTexts();
     Open();
     ui.Wait(2);
     stage.Photograph("Stylist");

@@ -30,6 +30,7 @@ struct Mercenaries : testing::Test {
 };
 
 TEST_F(Mercenaries, TakeTheCharactersLooksUntilTheirNameIsTyped) {
+    ui.LateTexts();
     Open();
     ui.Wait(2);
     stage.Photograph("MercenariesNone");
@@ -53,8 +54,6 @@ TEST_F(Mercenaries, TakeTheCharactersLooksUntilTheirNameIsTyped) {
     EXPECT_EQ(Get(2).look.appearance, before.appearance);
     EXPECT_EQ(Get(2).look.models, before.models);
     EXPECT_EQ(Get(2).look.colors, before.colors);
-    stage.Travel(MISSION_TOWN);
-
     Open();
     Choose(2);
     ui.Find("GmMercenaryRoster/Apply").Click();
@@ -69,6 +68,8 @@ TEST_F(Mercenaries, TakeTheCharactersLooksUntilTheirNameIsTyped) {
     ui.Key(KEY_RETURN);
     EXPECT_EQ(Get(2).look.appearance, 0u);
     EXPECT_TRUE(CanHire());
+    ui.SetLanguage(TEXT_LANGUAGE_GERMAN);
+    EXPECT_EQ(ui.Audit(), "");
     ui.Monkey(5, 150);
 }
 
