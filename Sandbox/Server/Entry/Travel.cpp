@@ -156,6 +156,8 @@ ENetError CTravel::OnRequest(GameSeat& seat) {
     const bool hasKey = std::exchange(request.key, {}) != NetGuid();
     if (request.mission >= MISSIONS || (hasKey && request.mission != MISSION_HALL))
         return NET_ERR_NO_SUCH_GAME;
+    // Who was last in another guild's hall can't go back there by himself.
+    if (request.mission == MISSION_HALL && !hasKey) request.mission = MISSION_NOWHERE;
     if (request.mission == MISSION_NOWHERE) {
         CDatabase& database = m_world.server.GetAccounts().GetDatabase();
         request.mission =

@@ -84,7 +84,6 @@ constexpr Place PLACES[] = {
       .stage = 7}},
     {MISSION_HALL,
      {.type = MISSION_TYPE_GUILD_HALL,
-      .flags = MISSION_FLAG_NOT_REMEMBERED,
       .picture = PICTURE_MISSION_ARENA.fileId,
       .location = {2802, 3250},
       .outpostRect = {2720, 3232, 2816, 3328}}},

@@ -187,7 +187,7 @@ public:
         notify.On(LIST, GM_CTL_GROUP_LIST_NOTIFY_PART, [&](const FrameNotifyMsg& box) {
             const auto leave = [&](bool empties) {
                 if (empties) CtlEditSetText(box.frame, {});
-                FrameSetFocus(m_frame);
+                FrameSetFocus({});
             };
             box.On(CTL_EDIT_NOTIFY_ENTER,
                    [&] { Add(static_cast<EFriendCategory>(box.childCode), box.frame); });
@@ -236,9 +236,11 @@ private:
     // The server may write the name in its own way.
     void EndAdding(const Friend& person) {
         if (!m_adding.IsWaiting() || StrCmpI(person.name, m_name) || person.category != m_category) return;
-        if (const FrameId box = GetBox()) CtlEditSetText(box, {});
+        const FrameId box = GetBox();
+        if (box) CtlEditSetText(box, {});
         m_adding.End();
-        FrameSetFocus(m_frame);
+        // The player's keys walk again, unless he types elsewhere by now.
+        if (box && FrameHasFocus(box)) FrameSetFocus({});
     }
     FrameId GetBox() const { return GmCtlGroupListGetPart(Child(LIST), m_category); }
 

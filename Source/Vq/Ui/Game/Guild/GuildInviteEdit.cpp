@@ -1,16 +1,17 @@
 // The box with which somebody is invited. The server takes the fee.
+#include "Engine/Controls/Edit/CtlEdit.h"
 #include "Engine/Dialog/DlgMsg.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Vq/Const/ConstGuild.h"
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Item/ItemType.h"
-#include "Vq/Ui/Controls/UiCtlEdit.h"
 #include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Dialog/UiMsgBox.h"
 #include "Vq/Ui/Game/Guild/Assets.h"
 #include "Vq/Ui/Game/Guild/GuildPages.h"
 #include "Vq/Ui/Game/Guild/GuildTransaction.h"
 #include "Vq/Ui/Game/ItemParts/GmGold.h"
+#include "Vq/Ui/Game/Panels/GmCtlEdit.h"
 
 namespace {
 
@@ -34,7 +35,7 @@ public:
         m_price = ConstGuildGetInvitePrice(kind);
         FrameIgnoreMouse(m_frame);
         Create(INVITE, UiCtlExpandPlusProc(), FRAME_STYLE_MEASURED | FRAME_STYLE_DISABLED);
-        Create(NAME, UiCtlEditProc(),
+        Create(NAME, GmCtlEditProc(),
                FRAME_STYLE_MEASURED | CTL_EDIT_STYLE_ALPHA | CTL_EDIT_STYLE_NUMERIC |
                    CTL_EDIT_STYLE_MULTIWORD | CTL_EDIT_STYLE_CAPITALIZE | CTL_EDIT_STYLE_ENABLE_IME);
         CtlEditSetMaxLength(Child(NAME), m_kind.nameRoom);

@@ -1,15 +1,16 @@
 // The page with the guild's word of the day, above its history.
+#include "Engine/Controls/Edit/CtlEdit.h"
 #include "Engine/Frame/Input/FrameKey.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Text/Assets.h"
 #include "Vq/Guild/Cli/GuildCli.h"
-#include "Vq/Ui/Controls/UiCtlEdit.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Dialog/UiMsgBox.h"
 #include "Vq/Ui/Game/Guild/Assets.h"
 #include "Vq/Ui/Game/Guild/GuildPages.h"
 #include "Vq/Ui/Game/Guild/GuildTransaction.h"
+#include "Vq/Ui/Game/Panels/GmCtlEdit.h"
 #include "Vq/Ui/Msg/UiMsgMission.h"
 
 namespace {
@@ -26,7 +27,7 @@ public:
         AddButton(EDIT, TEXT_GUILD_MOTD_EDIT, {.classFlags = UI_CTL_BTN_SMALL});
         AddButton(SUBMIT, TEXT_OK, {.classFlags = UI_CTL_BTN_SMALL});
         AddButton(CANCEL, TEXT_CANCEL, {.classFlags = UI_CTL_BTN_SMALL});
-        Create(MESSAGE, UiCtlEditProc(),
+        Create(MESSAGE, GmCtlEditProc(),
                FRAME_STYLE_PARENT_LAYOUT | CTL_EDIT_STYLE_MULTILINE | CTL_EDIT_STYLE_NO_NEWLINE |
                    CTL_EDIT_STYLE_ENABLE_IME);
         CtlEditSetMaxLength(Child(MESSAGE), ROOM);
@@ -80,7 +81,7 @@ private:
         m_isEditing = isEditing;
         ShowButtons();
         ShowMessage();
-        FrameSetFocus(isEditing ? Child(MESSAGE) : m_frame);
+        FrameSetFocus(isEditing ? Child(MESSAGE) : FrameId());
     }
 
     void Submit() {

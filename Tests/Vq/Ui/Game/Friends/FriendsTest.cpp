@@ -1,3 +1,4 @@
+#include "Engine/Frame/Input/FrameKey.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Friend/Friend.h"
@@ -38,6 +39,8 @@ TEST_F(Friends, AddsMovesAndForgetsPeopleAndLosesNoLetterMeanwhile) {
     ui.Key(KEY_RETURN);
     EXPECT_TRUE(ui.WaitFor([&] { return FrameIsEnabled(add); }));
     EXPECT_EQ(add.GetText(), u"Nobody Knows");
+    ui.Key(KEY_ESCAPE);
+    EXPECT_EQ(FrameGetFocus(), FrameId()) << "her keys don't walk";
 
     const auto& whispers = ui.Spy(UI_MSG_CHAT_WHISPER);
     ui.FindText(u"Mica Dell").DoubleClick();

@@ -1,4 +1,5 @@
 #include "Engine/Controls/Scroll/CtlView.h"
+#include "Engine/Frame/Input/FrameKey.h"
 #include "Sandbox/Server/Items/Items.h"
 #include "Sandbox/Server/Social/Guilds.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
@@ -90,6 +91,7 @@ TEST_F(GuildWindow, LeadsThroughAllThatALeaderDoes) {
     EXPECT_TRUE(ui.WaitFor([&] { return ui.ShowsText(ui.Decode(TextEncodeId(TEXT_GUILD_MOTD_REFUSED))); }));
     ui.Find("UiMsgBox/UiCtlDlg/5").Click();
     EXPECT_EQ(motd.GetText(), u"Other words");
+    EXPECT_EQ(FrameGetFocus(), FrameId()) << "her keys don't walk";
 
     // A guild may go while he is asked about it.
     ui.FindText(TEXT_GUILD_ALLIANCE).Click();
@@ -172,6 +174,12 @@ TEST_F(GuildOfTwo, ShareTheLeadAndPart) {
     ui.FindText(TEXT_GUILD_HALL).Click();
     stage.WaitForMap(MISSION_HALL);
     EXPECT_TRUE(ui.ShowsText(u"Be kind"));
+    // Who leaves the game there comes back to it.
+    const Character ada = stage.client.GetPlayer().character;
+    MissionCliLeaveGame();
+    EXPECT_TRUE(ui.WaitFor([] { return UiGetState() == UI_STATE_PREGAME_CHAR_SELECT; }));
+    stage.client.BeginPlay(ada);
+    stage.WaitForMap(MISSION_HALL);
     ui.FindText(TEXT_GUILD_HALL_LEAVE).Click();
     stage.WaitForMap(MISSION_TOWN);
 
