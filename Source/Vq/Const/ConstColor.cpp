@@ -25,9 +25,9 @@ constexpr struct {
     {0xFF606060, 0xFFCCCCCC, 0x787878},
 };
 
+// What a server names beyond the table is the last, a grey; so is no colour.
 uint32_t GetAgentColorRow(uint32_t colorId) {
-    ASSERT(colorId);
-    return std::min<uint32_t>(colorId, std::size(s_agentColors)) - 1;
+    return std::min<uint32_t>(colorId - 1, std::size(s_agentColors) - 1);
 }
 
 GrColorAdjust AdjustCloth(uint32_t rgb) {
