@@ -12,7 +12,7 @@
 
 #include "Base/File/FilePath.h"
 #include "Base/Rtl/Math.h"
-#include "Vq/Const/ConstMission.h"
+#include "Vq/Const/ConstMissionWays.h"
 
 enum EPlace { PLACE_TOWN, PLACE_COUNTRY, PLACE_ARENA, PLACE_COUNT };
 
@@ -116,5 +116,5 @@ inline constexpr PlaceMission PLACE_MISSIONS[] = {
     {MISSION_ARENA, PLACE_ARENA, true},  {MISSION_ARENA, PLACE_ARENA, false},
     {MISSION_RUIN, PLACE_TOWN, true},    {MISSION_RUIN, PLACE_COUNTRY, false},
     {MISSION_HALL, PLACE_ARENA, true},   {MISSION_HAVEN, PLACE_ARENA, true},
-    {MISSION_SEALED, PLACE_ARENA, true},
+    {MISSION_SEALED, PLACE_ARENA, true}, {MISSION_DUELS, PLACE_ARENA, true},
 };

@@ -1,6 +1,6 @@
 #include "Base/Rtl/Str.h"
 #include "Sandbox/Content/Tables/Words.h"
-#include "Vq/Const/ConstMission.h"
+#include "Vq/Const/ConstMissionWays.h"
 
 namespace {
 
@@ -47,6 +47,10 @@ constexpr struct {
      {u"The Sealed Yard", u"Der Versiegelte Hof"},
      {u"Here nobody brings skills of their own: all are dealt the same deck.",
       u"Hierher bringt niemand eigene Fertigkeiten mit: Alle bekommen dasselbe Deck."}},
+    {MISSION_DUELS,
+     {u"The Duellists' Yard", u"Der Hof der Duellanten"},
+     {u"Who has a quarrel here settles it by the rules, and drinks with the loser.",
+      u"Wer hier Streit hat, trägt ihn nach den Regeln aus und trinkt mit dem Verlierer."}},
     {MISSION_HALL,
      {u"The Guild's Yard", u"Der Gildenhof"},
      {u"A walled yard that a guild keeps for itself and its friends.",

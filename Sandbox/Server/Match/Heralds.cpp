@@ -5,6 +5,7 @@
 #include "Sandbox/Server/Match/Assets.h"
 #include "Sandbox/Server/Match/Feats.h"
 #include "Sandbox/Server/Match/HeraldNews.h"
+#include "Sandbox/Server/Match/Tourney.h"
 
 namespace {
 
@@ -14,11 +15,24 @@ void OfferTravel(CTalk& talk, TTextId<0, 0> text, TravelGoal goal) {
     });
 }
 
+void OfferTourney(CTalk& talk) {
+    talk.OfferWindow(TALK_ICON_ASK, Words(TEXT_HERALD_TOURNEY), CHAR_WINDOW_TOURNAMENTS);
+    CTourney& tourney = *talk.player.game.world.server.FindRules<CTourney>();
+    const Cup* cup = tourney.FindOpenCup();
+    if (!cup) return;
+    const bool hasEntered = tourney.HasEntered(talk.player, *cup);
+    talk.Offer(
+        TALK_ICON_ACCEPT, Words(hasEntered ? TEXT_CUP_STRIKE_OUT : TEXT_CUP_ENTER, Words(cup->name)),
+        [&tourney, cup, hasEntered](CTalk& next) {
+            next.Say(hasEntered ? tourney.StrikeOut(next.player, *cup) : tourney.Enter(next.player, *cup));
+        });
+}
+
 void Greet(CTalk& talk) {
     const uint32_t mission = talk.player.game.desc.mission;
     const bool isArena = mission == MISSION_ARENA, isRuin = mission == MISSION_RUIN;
     talk.Say(Words(isArena ? TEXT_HERALD_OF_ARENA : isRuin ? TEXT_HERALD_OF_RUIN : TEXT_HERALD_GREETS));
-    if (isArena || isRuin || mission == MISSION_SEALED)
+    if (isArena || isRuin || mission == MISSION_SEALED || mission == MISSION_DUELS)
         talk.Offer(TALK_ICON_ASK, Words(TEXT_HERALD_HOW),
                    [](CTalk& next) { next.Say(Words(TEXT_HERALD_BY_PARTY)); });
     if (isArena || isRuin)
@@ -27,11 +41,12 @@ void Greet(CTalk& talk) {
     if (mission == MISSION_TOWN) {
         OfferTravel(talk, TEXT_HERALD_TO_RUIN, {MISSION_RUIN});
         OfferTravel(talk, TEXT_HERALD_TO_ARENA, {MISSION_ARENA});
+        OfferTravel(talk, TEXT_HERALD_TO_DUELS, {MISSION_DUELS});
     } else {
         OfferTravel(talk, TEXT_HERALD_TO_TOWN, {MISSION_TOWN});
     }
     talk.Offer(TALK_ICON_ASK, Words(TEXT_HERALD_NEWS), HeraldTellNews);
-    talk.OfferWindow(TALK_ICON_ASK, Words(TEXT_HERALD_TOURNEY), CHAR_WINDOW_TOURNAMENTS);
+    OfferTourney(talk);
     talk.Offer(TALK_ICON_LEAVE, Words(TEXT_HERALD_FAREWELL));
 }
 

@@ -7,6 +7,7 @@
 #include "Sandbox/Server/Fight/Foes.h"
 #include "Sandbox/Server/Match/Assets.h"
 #include "Sandbox/Server/Match/Feats.h"
+#include "Sandbox/Server/Match/Tourney.h"
 #include "Sandbox/Server/Social/Guilds.h"
 #include "Sandbox/Server/Social/Party.h"
 #include "Sandbox/Server/World/Words.h"
@@ -217,6 +218,7 @@ void CMatch::End(bool isWon) {
         FeatsRecord(*m_game, m_plan->featBoard,
                     (m_plan->limitMs - elapsedMs) / 1000 + m_foesFallen * POINTS_PER_FOE);
     }
+    m_game->world.server.FindRules<CTourney>()->OnMatchEnd(*m_game, isWon);
     CTravel::KeepOpen(*m_game, false);
     m_game->Later(FAREWELL_MS, [this] { SendAway(); });
 }

@@ -1,101 +1,238 @@
 #include "Sandbox/Server/Match/Tourney.h"
 
+#include "Base/Rtl/Find.h"
 #include "Base/Rtl/Time.h"
 #include "Sandbox/Server/Match/Assets.h"
+#include "Sandbox/Server/Social/Guilds.h"
 
 namespace {
 
-constexpr uint32_t ROUND_SECONDS = 15 * 60, ROUNDS = 3, CYCLE_SECONDS = (ROUNDS + 1) * ROUND_SECONDS;
-constexpr uint16_t INSTANCE = 1, POINTS_PER_WIN = 3;
-constexpr uint8_t STATUS_PLAYING = 4;
+constexpr uint16_t INSTANCE = 1;  // where players' parties are
 
-struct Entrant {
-    const char16_t *name, *tag;
-};
-constexpr Entrant ENTRANTS[] = {{u"The Kiln Keepers", u"Kiln"},
-                                {u"Millrace Runners", u"Mill"},
-                                {u"Glaziers Of The Ford", u"Glas"},
-                                {u"Downland Drovers", u"Down"}};
-constexpr uint16_t PARTIES = std::size(ENTRANTS);
+uint32_t GetHall(const Cup& cup) { return cup.type == TOURNAMENT_OF_GUILDS ? MISSION_HALL : MISSION_DUELS; }
 
-// 0 during the registration.
-uint8_t GetRound(uint32_t seconds) { return static_cast<uint8_t>(seconds % CYCLE_SECONDS / ROUND_SECONDS); }
-
-// Of four, each meets each other once.
-uint16_t GetOpponent(uint16_t party, uint8_t round) { return party ^ round; }
-
-// The favourite changes by the hour.
-bool Wins(uint16_t party, uint8_t round, uint32_t seconds) {
-    const uint32_t cycle = seconds / CYCLE_SECONDS;
-    return (party + cycle) % PARTIES < (GetOpponent(party, round) + cycle) % PARTIES;
+// Who hears of a party's part in a tournament: its players in the outposts.
+TArray<CPlayer*> GetListeners(const CWorld& world, const CupEntry& entry) {
+    TArray<CPlayer*> players;
+    for (const NetGuid& character : entry.characters)
+        if (CPlayer* player = world.FindPlayer(character);
+            player && player->HasEntered() && player->game.desc.isOutpost)
+            players.Add(player);
+    return players;
 }
 
-MissionMsgTournament Describe(uint32_t seconds) {
-    const uint8_t round = GetRound(seconds);
-    const uint32_t start = seconds - seconds % CYCLE_SECONDS + ROUND_SECONDS;
-    return {.id = TOURNEY_ID,
-            .type = TOURNAMENT_OF_GUILDS,
-            .name = TEXT_TOURNEY_NAME,
-            .description = TEXT_TOURNEY_DESCRIPTION,
-            .times = {seconds % ROUND_SECONDS, start, start + ROUNDS * ROUND_SECONDS, ROUND_SECONDS},
-            .rounds = {TOURNAMENT_MATCH_ROUND, round, round, ROUNDS, ROUNDS},
-            .counts = {.instances = 1, .parties = PARTIES, .partiesMax = PARTIES},
-            .registrationEnd = start,
-            .period = round ? TOURNAMENT_IN_ROUND : TOURNAMENT_REGISTRATION};
-}
-
-MissionMsgTournParty DescribeParty(uint16_t party, uint32_t seconds) {
-    const uint8_t round = GetRound(seconds);
-    TournamentResults results;
-    for (uint8_t played = 1; played < round; ++played)
-        ++(Wins(party, played, seconds) ? results.wins : results.losses);
-    results.points = results.wins * POINTS_PER_WIN;
-    return {.id = party,
-            .name = ENTRANTS[party].name,
-            .tag = ENTRANTS[party].tag,
-            .opponent = round ? GetOpponent(party, round) : TOURNAMENT_NO_OPPONENT,
-            .results = results,
-            .knockoutResults = {},
-            .rank = party + 1u,
-            .isActive = true,
-            .place = 0,
-            .status = STATUS_PLAYING};
+// Null unless he leads a party in an outpost.
+CPlayer* FindLeader(const CWorld& world, const CupEntry& entry) {
+    CPlayer* leader = world.FindPlayer(entry.characters[0]);
+    return leader && leader->GetActor() && leader->game.desc.isOutpost &&
+                   &PartyOf(*leader).GetLeader() == leader
+               ? leader
+               : nullptr;
 }
 
 }  // namespace
 
 CTourney::CTourney(CGameServer& server)
     : CWorldRules(server),
+      m_departures(*server.FindRules<CDepartures>()),
       m_secondsAtLoopStart(TimeGetSeconds() - static_cast<uint32_t>(server.GetLoop().GetMs() / 1000)),
       m_timer(server.GetLoop()) {
+    m_departures.SetHost(*this);
     Listen(&CTourney::OnRequestParties);
-    AwaitNextRound();
+    AwaitNextStep();
 }
 
 uint32_t CTourney::GetSeconds() const {
     return m_secondsAtLoopStart + static_cast<uint32_t>(m_world.server.GetLoop().GetMs() / 1000);
 }
 
-void CTourney::AwaitNextRound() {
-    m_timer.Start((ROUND_SECONDS - GetSeconds() % ROUND_SECONDS) * 1000, [this] {
-        for (CGame* game : m_world.GetGames())
-            if (game->desc.isOutpost) MsgConnSend(*game, MissionMsgTournReplace{Describe(GetSeconds())});
-        AwaitNextRound();
+const Cup* CTourney::FindOpenCup() const {
+    for (const Cup& cup : CupGetAll())
+        if (CupIsOpen(cup, GetSeconds())) return &cup;
+    return nullptr;
+}
+
+TArray<const CupEntry*> CTourney::GetEntries(const Cup& cup) const {
+    TArray<const CupEntry*> entries;
+    for (const CupEntry& entry : m_entries)
+        if (entry.cup == cup.id) entries.Add(&entry);
+    return entries;
+}
+
+CupEntry* CTourney::FindEntry(const CPlayer& player, const Cup& cup) {
+    for (CupEntry& entry : m_entries)
+        if (entry.cup == cup.id && std::ranges::count(entry.characters, player.character.info.id))
+            return &entry;
+    return nullptr;
+}
+bool CTourney::HasEntered(const CPlayer& player, const Cup& cup) const {
+    return const_cast<CTourney*>(this)->FindEntry(player, cup) != nullptr;
+}
+
+MissionMsgTournament CTourney::Describe(const Cup& cup) const {
+    return CupDescribe(cup, GetSeconds(), GetEntries(cup).Count());
+}
+
+MissionMsgTournNotice CTourney::DescribeNotice(const CupEntry& entry) const {
+    const Cup& cup = *FindBy(CupGetAll(), &Cup::id, entry.cup);
+    const TArray<const CupEntry*> entries = GetEntries(cup);
+    const TArray<MissionMsgTournParty> parties = CupGetParties(cup, INSTANCE, GetSeconds(), entries);
+    const size_t place = static_cast<size_t>(std::ranges::find(entries, &entry) - entries.begin());
+    const MissionMsgTournParty& own = parties[parties.Count() - entries.Count() + place];
+    return {.tournament = cup.id,
+            .instance = INSTANCE,
+            .status = own.status,
+            .opponent = own.opponent < parties.Count() ? parties[own.opponent].name.View() : u""};
+}
+
+void CTourney::TellAll(const Cup& cup) {
+    m_version = static_cast<uint8_t>(m_version % 0xFF + 1);
+    for (CGame* game : m_world.GetGames()) {
+        if (!game->desc.isOutpost) continue;
+        MsgConnSend(*game, MissionMsgTournReplace{Describe(cup)});
+    }
+    for (const CupEntry* entry : GetEntries(cup))
+        for (CPlayer* player : GetListeners(m_world, *entry))
+            MsgConnSend(*player, MissionMsgTournNoticeChange{DescribeNotice(*entry)});
+    for (CGame* game : m_world.GetGames())
+        if (game->desc.mission == GetHall(cup))
+            for (CParty& party : PartyGetAll(*game)) m_departures.ListBattles(party);
+}
+
+CodedWords CTourney::Enter(CPlayer& leader, const Cup& cup) {
+    const CParty& party = PartyOf(leader);
+    if (&party.GetLeader() != &leader) return Words(TEXT_CUP_LEADER_ONLY);
+    if (!CupIsOpen(cup, GetSeconds())) return Words(TEXT_CUP_CLOSED);
+    for (const CPlayer* player : party.players)
+        if (FindEntry(*player, cup)) return Words(TEXT_CUP_IS_IN, player->GetName(), Words(cup.name));
+
+    CupEntry entry = {.cup = cup.id, .name = std::u16string(leader.GetName())};
+    for (const CPlayer* player : party.players) entry.characters.Add(player->character.info.id);
+    if (cup.type == TOURNAMENT_OF_GUILDS) {
+        const CGuildBook& guilds = m_world.server.FindRules<CGuilds>()->book;
+        if (const GuildRecord* guild = guilds.FindOf(leader.character.account)) {
+            entry.name = guild->name.View();
+            entry.tag = guild->tag.View();
+        }
+    }
+    m_entries.push_back(std::move(entry));
+    for (CPlayer* player : GetListeners(m_world, m_entries.back()))
+        MsgConnSend(*player, MissionMsgTournNoticeAdd{DescribeNotice(m_entries.back())});
+    TellAll(cup);
+    return Words(TEXT_CUP_ENTERED, Words(cup.name), Words(ConstMissionGetClientData(GetHall(cup)).name));
+}
+
+CodedWords CTourney::StrikeOut(CPlayer& leader, const Cup& cup) {
+    const CupEntry* entry = FindEntry(leader, cup);
+    if (!CupIsOpen(cup, GetSeconds()) || !entry) return Words(TEXT_CUP_CLOSED);
+    if (entry->characters[0] != leader.character.info.id) return Words(TEXT_CUP_LEADER_ONLY);
+    for (CPlayer* player : GetListeners(m_world, *entry))
+        MsgConnSend(*player, MissionMsgTournNoticeRemove{cup.id, INSTANCE});
+    m_entries.remove_if([&](const CupEntry& each) { return &each == entry; });
+    TellAll(cup);
+    return Words(TEXT_CUP_STRUCK_OUT, Words(cup.name));
+}
+
+void CTourney::Forget(const Cup& cup) {
+    for (CGame* game : m_world.GetGames())
+        if (game->desc.isOutpost) MsgConnSend(*game, MissionMsgTournClearInstances{cup.id});
+    m_entries.remove_if([&](const CupEntry& entry) { return entry.cup == cup.id; });
+}
+
+void CTourney::BeginRound(CupEntry& entry, uint32_t round) {
+    CPlayer* leader = FindLeader(m_world, entry);
+    entry.playsRound = 0;
+    const bool isReady = std::exchange(entry.isReady, false);
+    if (!isReady || !leader || !CDepartures::IsAwaitingRound(PartyOf(*leader))) return;
+    entry.playsRound = round;
+    entry.roundsPlayed |= 1 << round;
+    m_departures.SetOut(*leader, MISSION_ARENA);
+}
+
+void CTourney::AwaitNextStep() {
+    m_timer.Start((CUP_STEP_SECONDS - GetSeconds() % CUP_STEP_SECONDS) * 1000, [this] {
+        for (const Cup& cup : CupGetAll()) {
+            if (cup.alwaysIn) continue;
+            const std::optional<uint32_t> round = CupGetNewRound(cup, GetSeconds());
+            if (round && !*round) Forget(cup);
+            for (CupEntry& entry : m_entries)
+                if (round && entry.cup == cup.id) BeginRound(entry, *round);
+            TellAll(cup);
+        }
+        AwaitNextStep();
     });
+}
+
+void CTourney::OnMatchEnd(const CGame& game, bool isWon) {
+    for (const CPlayer* player : game.GetPlayers())
+        for (const Cup& cup : CupGetAll())
+            if (CupEntry* entry = FindEntry(*player, cup); entry && entry->playsRound && isWon)
+                entry->roundsWon |= 1 << entry->playsRound;
+}
+
+void CTourney::OnListBattles(const CParty& party, TArray<PartyBattle>& battles) {
+    enum : uint32_t {
+        REGISTER = BATTLE_FIRST_HOSTED,
+        WITHDRAW = REGISTER + 2,
+        PLAY = WITHDRAW + 2,
+        SOON = PLAY + 2
+    };
+    const auto add = [&](uint32_t id, EPartyBattleType type, const Cup& cup) {
+        battles.Add({id, type, {}, 0, 0, cup.id});
+    };
+    const Cup* soonest = nullptr;
+    uint32_t soonestSteps = UINT32_MAX;
+    for (uint32_t place = 0; const Cup& cup : CupGetAll()) {
+        if (cup.alwaysIn || GetHall(cup) != party.game.desc.mission) continue;
+        uint32_t steps = 0;
+        while (!CupIsOpen(cup, GetSeconds() + steps * CUP_STEP_SECONDS)) ++steps;
+        if (steps < soonestSteps) soonest = &cup;
+        soonestSteps = std::min(soonestSteps, steps);
+        const CupEntry* entry = FindEntry(party.GetLeader(), cup);
+        if (!steps && entry) add(WITHDRAW + place, PARTY_BATTLE_TOURNAMENT_WITHDRAW, cup);
+        if (!steps && !entry) add(REGISTER + place, PARTY_BATTLE_TOURNAMENT_REGISTER, cup);
+        if (entry && *Describe(cup).period == TOURNAMENT_BEFORE_ROUND &&
+            !DescribeNotice(*entry).opponent.IsEmpty())
+            add(PLAY + place, PARTY_BATTLE_TOURNAMENT_PLAY, cup);
+        ++place;
+    }
+    if (soonest && soonestSteps) add(SOON, PARTY_BATTLE_TOURNAMENT_SOON, *soonest);
+}
+
+void CTourney::OnChooseBattle(CPlayer& leader, const PartyBattle& battle) {
+    const Cup& cup = *FindBy(CupGetAll(), &Cup::id, battle.tournament);
+    switch (*battle.type) {
+        case PARTY_BATTLE_TOURNAMENT_REGISTER:
+            return MsgConnSend(leader, PartyMsgBattleAnswer{Enter(leader, cup)});
+        case PARTY_BATTLE_TOURNAMENT_WITHDRAW:
+            return MsgConnSend(leader, PartyMsgBattleAnswer{StrikeOut(leader, cup)});
+        case PARTY_BATTLE_TOURNAMENT_PLAY:
+            if (CupEntry* entry = FindEntry(leader, cup)) {
+                entry->isReady = true;
+                m_departures.AwaitRound(PartyOf(leader));
+                return TellAll(cup);
+            }
+            [[fallthrough]];
+        default: MsgConnSend(leader, PartyMsgBattleRefused{PARTY_REASON_NO_SUCH_BATTLE});
+    }
 }
 
 void CTourney::OnPlayerEnter(CPlayer& player) {
     if (!player.game.desc.isOutpost) return;
     MsgConnSend(player, MissionMsgTournBatchBegin{});
-    MsgConnSend(player, MissionMsgTournAdd{Describe(GetSeconds())});
+    for (const Cup& cup : CupGetAll()) {
+        MsgConnSend(player, MissionMsgTournAdd{Describe(cup)});
+        if (const CupEntry* entry = FindEntry(player, cup))
+            MsgConnSend(player, MissionMsgTournNoticeAdd{DescribeNotice(*entry)});
+    }
     MsgConnSend(player, MissionMsgTournBatchEnd{});
 }
 
 void CTourney::OnRequestParties(CPlayer& player, const MissionMsgTournRequestParties& request) {
-    const uint32_t seconds = GetSeconds();
-    const auto version = static_cast<uint8_t>(GetRound(seconds) + 1);
-    if (request.tournament != TOURNEY_ID || request.instance != INSTANCE || request.version == version)
-        return;
-    for (uint16_t party = 0; party < PARTIES; ++party) MsgConnSend(player, DescribeParty(party, seconds));
-    MsgConnSend(player, MissionMsgTournInstance{TOURNEY_ID, INSTANCE, version});
+    const Cup* cup = FindBy(CupGetAll(), &Cup::id, request.tournament);
+    if (!cup || request.version == m_version) return;
+    for (const MissionMsgTournParty& party :
+         CupGetParties(*cup, request.instance, GetSeconds(), GetEntries(*cup)))
+        MsgConnSend(player, party);
+    MsgConnSend(player, MissionMsgTournInstance{cup->id, request.instance, m_version});
 }

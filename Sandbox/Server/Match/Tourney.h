@@ -1,23 +1,45 @@
-// A tournament of the town's four guilds, which players read about in any outpost. It is held every hour, and
-// all of it follows from the time: a quarter of registration, and then a round in each further one.
+// Tells players in the outposts of the tournaments, and lets their parties take part: the herald and the
+// guide to battles in the halls put their names down. Whoever has given the word before a round begins is
+// sent to the yard, and has to win there.
 #pragma once
 
-#include "Sandbox/Server/World/World.h"
-#include "Vq/Protocol/MissionBoardMsg.h"
+#include "Sandbox/Server/Match/Cups.h"
+#include "Sandbox/Server/Social/Departures.h"
+#include "Sandbox/Server/World/Words.h"
 
-constexpr uint32_t TOURNEY_ID = 1;
-
-class CTourney final : public CWorldRules {
+class CTourney final : public CWorldRules, private IBattleHost {
 public:
     explicit CTourney(CGameServer& server);
 
+    // That parties can enter now; null for none.
+    const Cup* FindOpenCup() const;
+    bool HasEntered(const CPlayer& player, const Cup& cup) const;
+    // Both return what to tell him.
+    CodedWords Enter(CPlayer& leader, const Cup& cup);
+    CodedWords StrikeOut(CPlayer& leader, const Cup& cup);
+
+    void OnMatchEnd(const CGame& game, bool isWon);
     void OnPlayerEnter(CPlayer& player) override;
 
 private:
-    void OnRequestParties(CPlayer& player, const MissionMsgTournRequestParties& request);
-    void AwaitNextRound();
     uint32_t GetSeconds() const;
+    TArray<const CupEntry*> GetEntries(const Cup& cup) const;
+    CupEntry* FindEntry(const CPlayer& player, const Cup& cup);
+    MissionMsgTournNotice DescribeNotice(const CupEntry& entry) const;
+    MissionMsgTournament Describe(const Cup& cup) const;
 
+    void AwaitNextStep();
+    void BeginRound(CupEntry& entry, uint32_t round);
+    void Forget(const Cup& cup);
+    void TellAll(const Cup& cup);
+
+    void OnListBattles(const CParty& party, TArray<PartyBattle>& battles) override;
+    void OnChooseBattle(CPlayer& leader, const PartyBattle& battle) override;
+    void OnRequestParties(CPlayer& player, const MissionMsgTournRequestParties& request);
+
+    CDepartures& m_departures;
     const uint32_t m_secondsAtLoopStart;
+    std::list<CupEntry> m_entries;
+    uint8_t m_version = 1;  // of all lists of parties; never 0
     CNetTimer m_timer;
 };

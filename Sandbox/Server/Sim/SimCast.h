@@ -32,6 +32,7 @@ struct SimRole {
     bool invitesPassersBy = false;
     uint32_t answerMs = 1200;  // so long he thinks about an invitation, or a request to join
     bool joinsAdvertisers = false;
+    int32_t language = NET_LANGUAGE_ANY;
 };
 std::span<const SimRole> SimGetRoles();
 

@@ -48,6 +48,7 @@ void CSimClient::Request(uint32_t mission, uint32_t district) {
     const NetGameRequest request = {.mission = mission,
                                     .district = district,
                                     .territory = TERRITORY_AMERICA,
+                                    .language = language,
                                     .characterId = character.info.id};
     if (const Result<GameSeat> seat = m_auth.GetGame().Reserve(character.account, request)) Connect(seat->id);
 }

@@ -39,6 +39,7 @@ CSimPlayer::CSimPlayer(const CSimPlayers& all, CServerPort& port, CAuthServer& a
       m_random(index + 1),
       m_thought(m_loop),
       m_reaction(m_loop) {
+    language = role.language;
     m_thought.Start(index * ARRIVAL_GAP_MS, [this] { Think(); });
 }
 

@@ -12,20 +12,40 @@ namespace {
 constexpr struct {
     EPartyBattleType type;
     uint32_t mission;
-    std::u16string_view name;
-} BATTLES[] = {{PARTY_BATTLE_PRACTICE, MISSION_ARENA, u""},
-               {PARTY_BATTLE_CHALLENGED, MISSION_ARENA, u"The Kiln Keepers"},
-               {PARTY_BATTLE_CHALLENGE, MISSION_ARENA, u""},
-               {PARTY_BATTLE_FIELD, MISSION_RUIN, u"The Rotunda"},
-               {PARTY_BATTLE_RATED, MISSION_ARENA, u""}};
+    std::u16string_view hallName = {}, ringName = {};
+} BATTLES[] = {{PARTY_BATTLE_PRACTICE, MISSION_ARENA},
+               {PARTY_BATTLE_CHALLENGED, MISSION_ARENA, u"The Kiln Keepers", u"Marla Finch"},
+               {PARTY_BATTLE_CHALLENGE, MISSION_ARENA},
+               {PARTY_BATTLE_FIELD, MISSION_RUIN, u"The Rotunda", u"The Rotunda"},
+               {PARTY_BATTLE_RATED, MISSION_ARENA},
+               {PARTY_BATTLE_SPARRING, MISSION_ARENA}};
+static_assert(std::size(BATTLES) < BATTLE_FIRST_HOSTED);
 constexpr uint32_t CHOICE[] = {MISSION_ARENA, MISSION_RUIN};
 
 struct Departure {
     bool isChoosing = false;
+    TArray<PartyBattle> offered;
+    EPartyBattleState state = PARTY_BATTLE_STATE_NONE;
     std::optional<CNetTimer> countdown;
 };
 
 bool IsCounting(CParty& party) { return party.GetState<Departure>().countdown.has_value(); }
+
+// Whom the leader may challenge.
+EPartyReason CheckOpponent(const CPlayer& leader, std::u16string_view name) {
+    if (leader.game.desc.mission == MISSION_DUELS) {
+        const CPlayer* opponent = leader.game.world.FindPlayer(name);
+        const bool isHere = opponent && opponent->GetActor() && &opponent->game == &leader.game &&
+                            &PartyOf(*opponent).GetLeader() == opponent;
+        return !isHere               ? PARTY_REASON_NO_SUCH_PLAYER
+               : opponent == &leader ? PARTY_REASON_ALREADY_MEMBER
+                                     : PARTY_REASON_OK;
+    }
+    const CGuildBook& guilds = leader.game.world.server.FindRules<CGuilds>()->book;
+    const GuildRecord* opponent = guilds.FindByName(name);
+    if (!opponent) return PARTY_REASON_NO_SUCH_GUILD;
+    return opponent == guilds.FindOf(leader.character.account) ? PARTY_REASON_OWN_GUILD : PARTY_REASON_OK;
+}
 
 EPartyReason CheckMayLeave(const CPlayer& player) {
     if (&PartyOf(player).GetLeader() != &player) return PARTY_REASON_NOT_LEADER;
@@ -57,16 +77,16 @@ CDepartures::CDepartures(CGameServer& server)
            &Self::OnLeaveBattle, &Self::OnAskChoice, &Self::OnRedirect);
 }
 
-void CDepartures::Update(CParty& party, bool isChoosing, bool isCounting) {
+void CDepartures::Update(CParty& party, bool isChoosing, EPartyBattleState state) {
     Departure& departure = party.GetState<Departure>();
-    if (isCounting && !departure.countdown) {
-        departure.countdown.emplace(m_world.server.GetLoop());
-        MsgConnSend(party, PartyMsgBattleState{PARTY_BATTLE_STATE_WAITING, true, {}});
-        MsgConnSend(party, PartyMsgCountdown{DEPARTURE_SECONDS, true, Words(TEXT_PARTY_SETTING_OUT)});
-    } else if (!isCounting && departure.countdown) {
+    if (std::exchange(departure.state, state) != state) {
+        if (departure.countdown) MsgConnSend(party, PartyMsgCountdown{});
         departure.countdown.reset();
-        MsgConnSend(party, PartyMsgCountdown{});
-        MsgConnSend(party, PartyMsgBattleState{});
+        MsgConnSend(party, PartyMsgBattleState{state, state != PARTY_BATTLE_STATE_NONE, {}});
+        if (state == PARTY_BATTLE_STATE_WAITING) {
+            departure.countdown.emplace(m_world.server.GetLoop());
+            MsgConnSend(party, PartyMsgCountdown{DEPARTURE_SECONDS, true, Words(TEXT_PARTY_SETTING_OUT)});
+        }
     }
     if (std::exchange(departure.isChoosing, isChoosing) != isChoosing) {
         if (isChoosing)
@@ -74,12 +94,19 @@ void CDepartures::Update(CParty& party, bool isChoosing, bool isCounting) {
         else
             MsgConnSend(party, PartyMsgEnteringEnd{});
     }
-    m_parties.SetLocked(party, isChoosing || isCounting);
+    m_parties.SetLocked(party, isChoosing || state != PARTY_BATTLE_STATE_NONE);
 }
 
 // The others may not want to go without him.
 void CDepartures::OnPartyLeave(CParty& party, CPlayer&) {
-    if (party.isLocked) Update(party, false, false);
+    if (party.isLocked) Update(party, false, PARTY_BATTLE_STATE_NONE);
+}
+
+void CDepartures::AwaitRound(CParty& party) { Update(party, false, PARTY_BATTLE_STATE_TOURNAMENT); }
+
+bool CDepartures::IsAwaitingRound(const CParty& party) {
+    const Departure* departure = party.FindState<Departure>();
+    return departure && departure->state == PARTY_BATTLE_STATE_TOURNAMENT;
 }
 
 void CDepartures::SetOut(CPlayer& player, uint32_t mission) {
@@ -88,13 +115,13 @@ void CDepartures::SetOut(CPlayer& player, uint32_t mission) {
     if (reason == PARTY_REASON_OK) reason = CheckParty(party, mission);
     if (reason != PARTY_REASON_OK) return MsgConnSend(player, PartyMsgBattleRefused{reason});
     Departure& departure = party.GetState<Departure>();
-    Update(party, departure.isChoosing, true);
+    Update(party, departure.isChoosing, PARTY_BATTLE_STATE_WAITING);
     departure.countdown->Start(DEPARTURE_SECONDS * 1000, [this, &party, mission] { Depart(party, mission); });
 }
 
 void CDepartures::Depart(CParty& party, uint32_t mission) {
     if (TravelSend(party.GetLeader(), {mission, true})) return;
-    Update(party, false, false);
+    Update(party, false, PARTY_BATTLE_STATE_NONE);
     MsgConnSend(party, PartyMsgRefused{PARTY_REASON_NO_MISSION});
 }
 
@@ -102,11 +129,25 @@ void CDepartures::OnEnterHall(CPlayer& player, const PartyMsgEnter&) {
     CParty& party = PartyOf(player);
     const EPartyReason reason = party.isLocked ? PARTY_REASON_STATE : CheckMayLeave(player);
     if (reason != PARTY_REASON_OK) return MsgConnSend(player, PartyMsgEnterRefused{reason});
-    Update(party, true, false);
-    for (uint32_t id = 0; const auto& [type, mission, name] : BATTLES) {
+    Update(party, true, PARTY_BATTLE_STATE_NONE);
+    party.GetState<Departure>().offered.Clear();
+    ListBattles(party);
+}
+
+void CDepartures::ListBattles(CParty& party) {
+    Departure& departure = party.GetState<Departure>();
+    if (!departure.isChoosing) return;
+    TArray<PartyBattle> battles;
+    for (uint32_t id = 0; const auto& [type, mission, hallName, ringName] : BATTLES) {
         const uint8_t size = ConstMissionGetClientData(mission).partySizeMax;
-        MsgConnSend(party, PartyMsgBattleList{{++id, type, name, 0, size, 0}});
+        battles.Add({++id, type, party.game.desc.mission == MISSION_DUELS ? ringName : hallName, 0, size, 0});
     }
+    if (m_host) m_host->OnListBattles(party, battles);
+    for (const PartyBattle& before : departure.offered)
+        if (std::ranges::none_of(battles, [&](const PartyBattle& each) { return *each.id == *before.id; }))
+            MsgConnSend(party, PartyMsgBattleRemove{before.id});
+    departure.offered = std::move(battles);
+    for (const PartyBattle& battle : departure.offered) MsgConnSend(party, PartyMsgBattleList{battle});
     MsgConnSend(party, PartyMsgBattlesListed{});
 }
 
@@ -115,21 +156,21 @@ void CDepartures::OnCancelEnter(CPlayer& player, const PartyMsgCancelEnter&) {
     const EPartyReason reason =
         party.GetState<Departure>().isChoosing ? CheckMayLeave(player) : PARTY_REASON_STATE;
     if (reason != PARTY_REASON_OK) return MsgConnSend(player, PartyMsgEnterRefused{reason});
-    Update(party, false, false);
+    Update(party, false, PARTY_BATTLE_STATE_NONE);
 }
 
 void CDepartures::OnChoose(CPlayer& player, const PartyMsgBattleChoose& message) {
-    if (!PartyOf(player).GetState<Departure>().isChoosing || !message.id || message.id > std::size(BATTLES))
-        return MsgConnSend(player, PartyMsgBattleRefused{PARTY_REASON_NO_SUCH_BATTLE});
-    const auto& battle = BATTLES[message.id - 1];
-    if (battle.type == PARTY_BATTLE_CHALLENGE) {
-        const CGuildBook& guilds = m_world.server.FindRules<CGuilds>()->book;
-        const GuildRecord* opponent = guilds.FindByName(message.opponent.View());
-        if (!opponent) return MsgConnSend(player, PartyMsgBattleRefused{PARTY_REASON_NO_SUCH_GUILD});
-        if (opponent == guilds.FindOf(player.character.account))
-            return MsgConnSend(player, PartyMsgBattleRefused{PARTY_REASON_OWN_GUILD});
-    }
-    SetOut(player, battle.mission);
+    const Departure& departure = PartyOf(player).GetState<Departure>();
+    const auto battle = std::ranges::find_if(departure.offered,
+                                             [&](const PartyBattle& each) { return *each.id == message.id; });
+    EPartyReason reason = CheckMayLeave(player);
+    if (!departure.isChoosing || battle == departure.offered.end())
+        reason = PARTY_REASON_NO_SUCH_BATTLE;
+    else if (reason == PARTY_REASON_OK && *battle->type == PARTY_BATTLE_CHALLENGE)
+        reason = CheckOpponent(player, message.opponent.View());
+    if (reason != PARTY_REASON_OK) return MsgConnSend(player, PartyMsgBattleRefused{reason});
+    if (message.id >= BATTLE_FIRST_HOSTED) return m_host->OnChooseBattle(player, PartyBattle(*battle));
+    SetOut(player, BATTLES[message.id - 1].mission);
 }
 
 void CDepartures::OnJoin(CPlayer& player, const PartyMsgBattleJoin& message) {
@@ -147,8 +188,10 @@ void CDepartures::OnJoinMission(CPlayer& player, const PartyMsgBattleJoinMission
 // Any member may hold the party back.
 void CDepartures::OnLeaveBattle(CPlayer& player, const PartyMsgBattleLeave&) {
     CParty& party = PartyOf(player);
-    if (!IsCounting(party)) return MsgConnSend(player, PartyMsgBattleLeaveRefused{PARTY_REASON_STATE});
-    Update(party, party.GetState<Departure>().isChoosing, false);
+    const Departure& departure = party.GetState<Departure>();
+    if (departure.state == PARTY_BATTLE_STATE_NONE)
+        return MsgConnSend(player, PartyMsgBattleLeaveRefused{PARTY_REASON_STATE});
+    Update(party, departure.isChoosing, PARTY_BATTLE_STATE_NONE);
 }
 
 void CDepartures::OnAskChoice(CPlayer& player, const PartyMsgAskMissionChoice&) {

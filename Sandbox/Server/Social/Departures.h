@@ -6,9 +6,31 @@
 
 constexpr uint32_t DEPARTURE_SECONDS = 5;
 
+// For the module that offers battles of its own in the halls.
+class IBattleHost {
+public:
+    virtual ~IBattleHost() = default;
+
+    // Each has an id of its own, from BATTLE_FIRST_HOSTED up.
+    virtual void OnListBattles(const CParty& party, TArray<PartyBattle>& battles) = 0;
+    // By the party's leader.
+    virtual void OnChooseBattle(CPlayer& leader, const PartyBattle& battle) = 0;
+};
+constexpr uint32_t BATTLE_FIRST_HOSTED = 8;
+
 class CDepartures final : public CWorldRules, private IPartyWatcher {
 public:
     explicit CDepartures(CGameServer& server);
+
+    // The host is a module that is added later.
+    void SetHost(IBattleHost& host) { m_host = &host; }
+    // Tells a party that is choosing what has changed.
+    void ListBattles(CParty& party);
+    // It stays locked until it sets out, or any member holds it back.
+    void AwaitRound(CParty& party);
+    static bool IsAwaitingRound(const CParty& party);
+    // After a countdown, unless there is a reason against it, which he is told.
+    void SetOut(CPlayer& leader, uint32_t mission);
 
     void OnActorDeath(CActor& victim, CActor* killer) override;
 
@@ -16,9 +38,8 @@ private:
     void OnPartyChange(CParty&) override {}
     void OnPartyLeave(CParty& party, CPlayer& player) override;
 
-    void SetOut(CPlayer& player, uint32_t mission);
     void Depart(CParty& party, uint32_t mission);
-    void Update(CParty& party, bool isChoosing, bool isCounting);
+    void Update(CParty& party, bool isChoosing, EPartyBattleState state);
 
     void OnEnterHall(CPlayer& player, const PartyMsgEnter&);
     void OnCancelEnter(CPlayer& player, const PartyMsgCancelEnter&);
@@ -30,4 +51,5 @@ private:
     void OnRedirect(CPlayer& player, const PartyMsgRedirect&);
 
     CParties& m_parties;
+    IBattleHost* m_host = nullptr;
 };

@@ -124,7 +124,8 @@ void CPartySearch::OnPublish(CPlayer& player, const PartyMsgSearchPublish& messa
     PartySearchEntry& entry = party->GetState<Advert>().entry.emplace();
     entry.id = id;
     entry.district = static_cast<uint16_t>(player.game.desc.district);
-    entry.language = TEXT_LANGUAGE_ENGLISH;
+    const int32_t language = player.connection.GetSeat().game.language;
+    entry.language = language == NET_LANGUAGE_ANY ? TEXT_LANGUAGE_ENGLISH : static_cast<uint8_t>(language);
     entry.category = message.category;
     entry.description = message.description;
     entry.order = ++m_lastOrder;

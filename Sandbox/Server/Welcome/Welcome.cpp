@@ -30,6 +30,10 @@ const Prepared PREPARED[] = {
      {u"Warden Ilse"},
      6,
      [](Account& account) { account.type = ACCOUNT_TYPE_GAME_MASTER; }},
+    {u"europe@sandbox",
+     {u"Odile Carreau"},
+     6,
+     [](Account& account) { account.territory = TERRITORY_EUROPE; }},
     {u"empty@sandbox"},
     {u"full@sandbox",
      {u"Alys Stone",  u"Bram Stone",    u"Cecily Stone", u"Dunstan Stone", u"Edith Stone",
@@ -72,7 +76,7 @@ text = This world runs on your own machine. Log in as <c=#FFEAB8>player@sandbox<
 [Accounts]
 partial = LangEnglish LangKorean LangFrench LangItalian LangSpanish LangCHT LangCHS LangJPN LangPolish LangRussian
 header = More accounts to try
-text = All have the same password.<brx><c=#FFEAB8>master@sandbox</c> is a game master.<br><c=#FFEAB8>arena@sandbox</c> leads a guild, and may use equipment templates.<br><c=#FFEAB8>empty@sandbox</c> has no characters.<br><c=#FFEAB8>full@sandbox</c> has twenty.<br><c=#FFEAB8>rename@sandbox</c> has names to change.<br><c=#FFEAB8>suspended@sandbox</c> may not play.<br><c=#FFEAB8>returned@sandbox</c> gets no mail.<brx>With SANDBOX_SWITCHES=--portal, <c=#FFEAB8>factor@sandbox</c> is asked for a code, which is in the sandbox's Mail.txt, and <c=#FFEAB8>several@sandbox</c> has two game accounts.<brx>To see a game rejoined, play with SANDBOX_SWITCHES='--cut 300', and leave the town.
+text = All have the same password.<brx><c=#FFEAB8>master@sandbox</c> is a game master.<br><c=#FFEAB8>arena@sandbox</c> leads a guild, and may use equipment templates.<br><c=#FFEAB8>europe@sandbox</c> plays in Europe, where districts have languages.<br><c=#FFEAB8>empty@sandbox</c> has no characters.<br><c=#FFEAB8>full@sandbox</c> has twenty.<br><c=#FFEAB8>rename@sandbox</c> has names to change.<br><c=#FFEAB8>suspended@sandbox</c> may not play.<br><c=#FFEAB8>returned@sandbox</c> gets no mail.<brx>With SANDBOX_SWITCHES=--portal, <c=#FFEAB8>factor@sandbox</c> is asked for a code, which is in the sandbox's Mail.txt, and <c=#FFEAB8>several@sandbox</c> has two game accounts.<brx>To see a game rejoined, play with SANDBOX_SWITCHES='--cut 300', and leave the town.
 
 [Willkommen]
 exact = LangGerman
@@ -82,7 +86,7 @@ text = Diese Welt läuft auf deinem eigenen Rechner. Melde dich als <c=#FFEAB8>p
 [Konten]
 exact = LangGerman
 header = Weitere Konten zum Ausprobieren
-text = Alle haben dasselbe Passwort.<brx><c=#FFEAB8>master@sandbox</c> ist Spielleiter.<br><c=#FFEAB8>arena@sandbox</c> führt eine Gilde und darf Ausrüstungsvorlagen verwenden.<br><c=#FFEAB8>empty@sandbox</c> hat keine Charaktere.<br><c=#FFEAB8>full@sandbox</c> hat zwanzig.<br><c=#FFEAB8>rename@sandbox</c> hat Namen zu ändern.<br><c=#FFEAB8>suspended@sandbox</c> darf nicht spielen.<br><c=#FFEAB8>returned@sandbox</c> bekommt keine Post.<brx>Mit SANDBOX_SWITCHES=--portal wird <c=#FFEAB8>factor@sandbox</c> nach einem Code gefragt, der in der Datei Mail.txt des Sandkastens steht, und <c=#FFEAB8>several@sandbox</c> hat zwei Spielkonten.<brx>Um in ein Spiel zurückzukehren, spiele mit SANDBOX_SWITCHES='--cut 300', und verlasse die Stadt.
+text = Alle haben dasselbe Passwort.<brx><c=#FFEAB8>master@sandbox</c> ist Spielleiter.<br><c=#FFEAB8>arena@sandbox</c> führt eine Gilde und darf Ausrüstungsvorlagen verwenden.<br><c=#FFEAB8>europe@sandbox</c> spielt in Europa, wo Bezirke eine Sprache haben.<br><c=#FFEAB8>empty@sandbox</c> hat keine Charaktere.<br><c=#FFEAB8>full@sandbox</c> hat zwanzig.<br><c=#FFEAB8>rename@sandbox</c> hat Namen zu ändern.<br><c=#FFEAB8>suspended@sandbox</c> darf nicht spielen.<br><c=#FFEAB8>returned@sandbox</c> bekommt keine Post.<brx>Mit SANDBOX_SWITCHES=--portal wird <c=#FFEAB8>factor@sandbox</c> nach einem Code gefragt, der in der Datei Mail.txt des Sandkastens steht, und <c=#FFEAB8>several@sandbox</c> hat zwei Spielkonten.<brx>Um in ein Spiel zurückzukehren, spiele mit SANDBOX_SWITCHES='--cut 300', und verlasse die Stadt.
 )";
 
 PlayerProfile DrawProfile(uint32_t seed, ECharSex sex) {

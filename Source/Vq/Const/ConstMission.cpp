@@ -112,6 +112,10 @@ constexpr Place PLACES[] = {
      {.type = MISSION_TYPE_ARENA,
       .flags = MISSION_FLAG_HIDDEN | MISSION_FLAG_NOT_REMEMBERED | MISSION_FLAG_CHOICE,
       .picture = PICTURE_MISSION_ARENA.fileId}},
+    {MISSION_DUELS,
+     {.type = MISSION_TYPE_DUEL_HALL,
+      .flags = MISSION_FLAG_HIDDEN | MISSION_FLAG_NOT_REMEMBERED,
+      .picture = PICTURE_MISSION_ARENA.fileId}},
 };
 
 constexpr auto s_missionClientData = [] {

@@ -3,5 +3,6 @@
 
 #include "Vq/Const/ConstMission.h"
 
+constexpr uint32_t MISSION_DUELS = 797;              // an outpost for duellists
 constexpr uint32_t MISSION_FLAG_CHOICE = 0x10'0000;  // its leader chooses one of several missions
 constexpr EMissionType MISSION_TYPE_CHALLENGE{9};    // against the clock or a score

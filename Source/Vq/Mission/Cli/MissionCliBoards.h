@@ -53,6 +53,7 @@ struct TournamentParty {
     uint32_t status;
     uint32_t number = 0;  // its own index, from 1
 };
+constexpr uint32_t TOURNAMENT_INSTANCES_MAX = 64;  // of which parties are kept, whatever a server claims
 struct TournamentInstance {
     uint32_t id;
     uint32_t askedAtMs = 0;

@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr size_t NOTICES_MAX = 256, INSTANCES_MAX = 64, PARTIES_MAX = 1024;
+constexpr size_t NOTICES_MAX = 256, PARTIES_MAX = 1024;
 constexpr size_t NAME_LENGTH = 31, TAG_LENGTH = 4;
 constexpr uint32_t REQUEST_PAUSE_MS = 2000, VERSION_TRUSTED_MS = 60'000;
 // A bit for each status of a party that is still in the running.
@@ -137,7 +137,7 @@ void OnInstance(const MissionMsgTournInstance& message) {
     if (!tournament) return;
     if (TournamentInstance* instance = FindInstance(tournament, message.instance))
         *instance = std::move(filled);
-    else if (tournament->instances.Count() < INSTANCES_MAX)
+    else if (tournament->instances.Count() < TOURNAMENT_INSTANCES_MAX)
         tournament->instances.Add(std::move(filled));
     else
         return MsRefuse("Too many instances of tournament %u", message.tournament);
@@ -164,7 +164,7 @@ UiTournamentNext Describe(const Tournament& tournament) {
     const CodedView name = TextEncodeId(tournament.info.name);
     const CodedView match =
         ConstTournamentFormatMatch({rounds.matchKind, rounds.matchNumber, rounds.matchCount});
-    const auto beforeRound = [&](auto text) {
+    const auto format = [&](TextId text) {
         return TextEncodeId(text, rounds.round, rounds.roundCount, name,
                             notice.opponent.View().substr(0, NAME_LENGTH), match);
     };
@@ -173,14 +173,14 @@ UiTournamentNext Describe(const Tournament& tournament) {
     if (tournament.info.period == TOURNAMENT_REGISTRATION) {
         next.text = TextEncodeId(TEXT_TOURN_BEGINS, name);
     } else if (tournament.info.period == TOURNAMENT_IN_ROUND) {
-        next.text = TextEncodeId(TEXT_TOURN_ROUND_ENDS, name, match, rounds.round, rounds.roundCount);
+        next.text = format(TEXT_TOURN_ROUND_ENDS.id);
     } else if (notice.status == TOURNAMENT_STATUS_BYE) {
-        next.text = beforeRound(TEXT_TOURN_BYE.id);
+        next.text = format(TEXT_TOURN_BYE.id);
     } else if (PartyCliIsInTournament()) {
-        next.text = beforeRound(TEXT_TOURN_READY.id);
+        next.text = format(TEXT_TOURN_READY.id);
         if (PartyCliIsBattleStateSet() && PartyCliIsLeader()) next.offers |= UiTournamentNext::OFFERS_CANCEL;
     } else {
-        next.text = beforeRound(TEXT_TOURN_NOT_READY.id);
+        next.text = format(TEXT_TOURN_NOT_READY.id);
         next.offers |= UiTournamentNext::OFFERS_ENTER;
     }
     return next;

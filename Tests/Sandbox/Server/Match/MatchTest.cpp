@@ -109,10 +109,84 @@ TEST_F(Match, AnObserverComesHomeWhenTheShowIsOver) {
     EXPECT_TRUE(errors.IsEmpty());
 }
 
-TEST_F(Match, TheTournamentIsListedInOutposts) {
+TEST_F(Match, APartyEntersATournamentAndWinsItsRound) {
     Play();
-    ASSERT_TRUE(MissionCliTournGet(TOURNEY_ID));
-    MissionCliTournRequestParty(TOURNEY_ID, 1);
+    CTourney& tourney = *sandbox->game->FindRules<CTourney>();
+    const auto waitFor = [&](const auto& condition) {
+        for (uint32_t minute = 0; minute < 60; ++minute, Advance(60'000, 5000))
+            if (condition()) return true;
+        return false;
+    };
+    const auto getOwn = [&](const Cup& cup) {
+        MissionCliTournRequestParty(cup.id, 1);
+        Settle();
+        const auto parties = MissionCliTournGetParties(cup.id, 1);
+        return parties.empty() ? TournamentParty() : parties.back();
+    };
+    const Cup* cup = nullptr;
+    ASSERT_TRUE(waitFor([&] { return (cup = tourney.FindOpenCup()) && cup->type == TOURNAMENT_OF_DUELS; }));
+    const size_t others = cup->partiesByInstance[0];
+    EXPECT_NE(getOwn(*cup).name, u"Ada Quill");
+    Advance(2000);
+    tourney.Enter(GetPlayer(), *cup);
+    tourney.Enter(GetPlayer(), *cup);
     Settle();
-    EXPECT_EQ(MissionCliTournGetParties(TOURNEY_ID, 1).size(), 4u);
+    EXPECT_EQ(MissionCliTournGetFirstNotice(cup->id), 1u);
+    EXPECT_EQ(getOwn(*cup).name, u"Ada Quill");
+    EXPECT_EQ(MissionCliTournGetParties(cup->id, 1).size(), others + 1);
+    tourney.StrikeOut(GetPlayer(), *cup);
+    Settle();
+    EXPECT_EQ(MissionCliTournGetFirstNotice(cup->id), 0u);
+
+    // In the hall the guide offers the same.
+    Travel({MISSION_DUELS});
+    const auto choose = [&](EPartyBattleType type) {
+        if (!PartyCliIsEnteringMission()) PartyCliEnterMission();
+        Settle();
+        for (uint32_t cursor = 0; const PartyBattle* battle = PartyCliBattleNext(cursor);)
+            if (*battle->type == type && battle->tournament == cup->id) {
+                PartyCliBattleChoose(battle->id, {});
+                Settle();
+                return true;
+            }
+        return false;
+    };
+    EXPECT_FALSE(choose(PARTY_BATTLE_TOURNAMENT_WITHDRAW));
+    EXPECT_TRUE(choose(PARTY_BATTLE_TOURNAMENT_REGISTER));
+    EXPECT_EQ(MissionCliTournGetFirstNotice(cup->id), 1u);
+    EXPECT_TRUE(waitFor([&] { return choose(PARTY_BATTLE_TOURNAMENT_PLAY); }));
+    EXPECT_TRUE(PartyCliIsInTournament());
+    EXPECT_FALSE(PartyCliIsEnteringMission());
+    ASSERT_TRUE(waitFor([] { return MissionCliGetMap() == MISSION_MAP_GAME; }));
+
+    RemoveFoes();
+    Teleport(GameGetPoint(PLACES[PLACE_ARENA].GetSpot("middle")));
+    Advance(45'000, 250);
+    EXPECT_EQ(MissionCliGetMap(), MISSION_MAP_OUTPOST);
+    EXPECT_TRUE(waitFor([&] { return getOwn(*cup).results.wins == 1; }));
+    // Whoever stays away loses, and is out after the second time.
+    EXPECT_TRUE(waitFor([&] { return getOwn(*cup).results.losses == 1; }));
+}
+
+TEST(Cups, EachStageIsSoundAtAnyTime) {
+    constexpr uint32_t NOON = 800'020'800;
+    const CupEntry entry = {.cup = 1, .name = u"Late"};
+    bool hasBye = false, hasOut = false;
+    for (const Cup& cup : CupGetAll())
+        for (uint32_t seconds = NOON; seconds < NOON + 2 * 3600; seconds += CUP_STEP_SECONDS)
+            for (uint16_t instance = 0; instance < 5; ++instance) {
+                const auto parties = CupGetParties(cup, instance, seconds, std::array{&entry});
+                for (const MissionMsgTournParty& party : parties) {
+                    if (party.opponent != TOURNAMENT_NO_OPPONENT) {
+                        ASSERT_LT(party.opponent, parties.Count());
+                        EXPECT_EQ(parties[party.opponent].opponent, party.id);
+                        EXPECT_NE(party.opponent, party.id);
+                    }
+                    hasBye |= party.status == TOURNAMENT_STATUS_BYE;
+                    hasOut |= !party.isActive;
+                    const TournamentResults& results = party.results;
+                    EXPECT_EQ(results.points, 3 * (results.wins + results.byes) + results.draws);
+                }
+            }
+    EXPECT_TRUE(hasBye && hasOut);
 }

@@ -5,8 +5,10 @@
 
 #include "Base/Rtl/Random.h"
 #include "Fuzz/Vq/Clients/All/GameMessages.h"
+#include "Sandbox/Server/Match/Cups.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
 #include "Vq/Protocol/CharCommandMsg.h"
+#include "Vq/Protocol/CharTalkMsg.h"
 #include "Vq/Ui/Game/Panels/GmFeature.h"
 
 // A party is formed, takes heroes along, and sets out.
@@ -32,9 +34,18 @@ static constexpr EGmDialog WINDOWS[] = {
     DLG_INV_EQUIP_SET, DLG_MAP_WINDOW,   DLG_MERCENARY_ROSTER, DLG_OBSERVE_SELECT, DLG_PARTY_BATTLE,
     DLG_PARTY_MINIONS, DLG_PARTY_SEARCH, DLG_PVP_ITEM_CREATE,  DLG_QUEST,          DLG_SCORE_CHART};
 
+// Somebody reads the lists of all tournaments.
+static void PlayTournaments(CGameStage& stage, CBarePlayer& reader) {
+    MsgConnSend(stage.GetPlayer(reader), CharMsgOpenWindow{0, CHAR_WINDOW_TOURNAMENTS, 0});
+    for (const Cup& cup : CupGetAll()) MsgConnSend(reader, MissionMsgTournRequestParties{cup.id, 1});
+    stage.Advance(300);
+}
+
 std::vector<ByteArray> FuzzSeeds() {
     std::vector<ByteArray> seeds = FuzzMakeSeeds(FuzzRecordGame(MISSION_COUNTRY), std::byte{1}, 400);
     for (ByteArray& seed : FuzzMakeSeeds(FuzzRecordGame(MISSION_RUIN, PlayParty), std::byte{1}, 400))
+        seeds.push_back(std::move(seed));
+    for (ByteArray& seed : FuzzMakeSeeds(FuzzRecordGame(MISSION_TOWN, PlayTournaments), std::byte{1}, 4000))
         seeds.push_back(std::move(seed));
     CRandom random(1);
     for (int i = 0; i < 8; ++i) {

@@ -14,8 +14,8 @@ Sdf Bars(std::initializer_list<float> heights) {
 
 void PaintTournSigns(CCanvas& canvas) {
     const auto tie = [](float y) { return SdfBox({-1, y - 0.36f, -0.72f, y + 0.36f}); };
-    const Sdf signs[] = {Bars({-0.8f, -0.3f, 0.3f, 0.8f}) | tie(-0.55f) | tie(0.55f),
-                         Bars({-0.78f, -0.26f, 0.26f, 0.78f})};
+    const Sdf signs[] = {Bars({-0.78f, -0.26f, 0.26f, 0.78f}),
+                         Bars({-0.8f, -0.3f, 0.3f, 0.8f}) | tie(-0.55f) | tie(0.55f)};
     for (uint32_t cell = 0; const Sdf& sign : signs)
         for (const SkinMetal& metal : {SKIN_GOLD, SKIN_SILVER}) {
             CSkin skin(canvas, cell++);

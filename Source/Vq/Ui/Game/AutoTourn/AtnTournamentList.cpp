@@ -4,6 +4,7 @@
 #include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Game/AutoTourn/Assets.h"
 #include "Vq/Ui/Game/AutoTourn/AtnTournament.h"
+#include "Vq/Ui/Game/Controls/GmCard.h"
 #include "Vq/Ui/Game/Controls/GmCtlRow.h"
 #include "Vq/Ui/Game/Controls/GmListFollow.h"
 #include "Vq/Ui/Msg/UiMsgParty.h"
@@ -80,13 +81,7 @@ public:
         margins.Shrink(line, FRAME_MARGINS_TOP);
         UiCtlBtnPlaceRow(margins, {Child(CLOSE), Child(VIEW)}, line, FrameAtLeast(buttonWidthMin));
 
-        const Coord2f room = {margins.GetRect().Width(), margins.GetRect().Height()};
-        const bool hasRoom = FrameMeasure(Child(DETAIL), room).y <= room.y / 2;
-        FrameShow(Child(DETAIL), hasRoom);
-        if (hasRoom) {
-            margins.PlaceBottomRow(Child(DETAIL));
-            margins.Shrink(line, FRAME_MARGINS_BOTTOM);
-        }
+        GmCardPlace(margins, Child(DETAIL), {.gap = line});
         margins.Place(Child(TOURNAMENTS), FRAME_MARGINS_FILL);
     }
 

@@ -20,8 +20,8 @@ namespace {
 
 constexpr GmCtlMenuLook LAYOUT_LOOK = {
     .ground = {.sheet = PICTURE_SKILL_MENU_GROUNDS, .hovered = 1, .checked = 2, .disabled = 3},
-    .signs = {.sheet = PICTURE_TOURN_SIGNS, .checked = 1},
-    .signStep = 2,
+    .signs = {.sheet = PICTURE_TOURN_SIGNS, .atRest = 2, .checked = 3},
+    .signStep = -2u,  // The greater value's come first.
     .margin = 4};
 
 struct Layout {
@@ -34,7 +34,6 @@ constexpr Layout LAYOUTS[] = {{ATN_LAYOUT_PLAIN, TEXT_TOURN_PLAIN, TEXT_TOURN_PL
 class CViewParties final : public CUiPanel {
     enum { DETAIL, BACK, CLOSE, STATUS, INSTANCES, LAYOUT, PARTIES };
     static constexpr float ASK_SECONDS = 5;
-    static constexpr uint32_t INSTANCES_MAX = 64;  // of which more is never known
 
 public:
     void OnFrameCreate(const AtnPartiesCreate& create) {
@@ -93,13 +92,13 @@ public:
         for (const uint32_t code : {LAYOUT, INSTANCES, STATUS})
             if (FrameIsShown(Child(code))) height = std::max(height, FrameMeasureUnbounded(Child(code)).y);
         CFrameMargins row = margins;
+        row.Shrink(row.GetRect().Height() - height, FRAME_MARGINS_BOTTOM);
         for (const uint32_t code : {LAYOUT, INSTANCES}) {
             if (!FrameIsShown(Child(code))) continue;
-            row.Place(Child(code), FRAME_MARGINS_RIGHT | FRAME_MARGINS_TOP | FRAME_MARGINS_CONSUME_X,
-                      {.height = FrameExactly(height)});
+            row.Place(Child(code), FRAME_MARGINS_RIGHT | FRAME_MARGINS_CENTER | FRAME_MARGINS_CONSUME_X);
             row.Shrink(gap, FRAME_MARGINS_RIGHT);
         }
-        row.PlaceRow(Child(STATUS), {.height = FrameExactly(height)});
+        row.Place(Child(STATUS), FRAME_MARGINS_FILL);
         margins.Shrink(height + line / 2, FRAME_MARGINS_TOP);
         margins.Place(Child(PARTIES), FRAME_MARGINS_FILL);
     }
@@ -124,7 +123,8 @@ private:
             return FrameNotify(m_frame,
                                m_create.hasBack ? ATN_PARTIES_NOTIFY_BACK : ATN_PARTIES_NOTIFY_CLOSE);
         const EAtnStage stage = AtnTournamentGetStage(tournament->info);
-        const uint32_t instances = std::min<uint32_t>(tournament->info.counts.instances, INSTANCES_MAX);
+        const uint32_t instances =
+            std::min<uint32_t>(tournament->info.counts.instances, TOURNAMENT_INSTANCES_MAX);
         const auto layout = static_cast<EAtnLayout>(PrefGetValue(PREF_VALUE_AUTO_TOURN_PARTY_SORT));
         FrameSendMsg(Child(DETAIL), ATN_DETAIL_MSG_SHOW, m_create.tournament);
         CtlTextSetCodedText(Child(STATUS), FormatStatus(tournament->info));

@@ -12,6 +12,7 @@
 #include "Vq/Ui/Controls/UiCtlList.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Controls/UiPanel.h"
+#include "Vq/Ui/Game/Controls/GmCard.h"
 #include "Vq/Ui/Game/Controls/GmCtlGroupList.h"
 #include "Vq/Ui/Game/Controls/GmCtlRow.h"
 #include "Vq/Ui/Game/Controls/GmRequest.h"
@@ -98,10 +99,7 @@ public:
         UiCtlBtnPlaceRow(margins, {Child(CLOSE), Child(OBSERVE)}, line / 2, FrameAtLeast(buttonWidthMin));
 
         margins.Place(Child(NO_GAMES), FRAME_MARGINS_FILL);
-        const Coord2f room = {margins.GetRect().Width(), margins.GetRect().Height()};
-        const bool hasRoom = FrameMeasure(Child(CARD), room).y <= room.y / 2;
-        FrameShow(Child(CARD), hasRoom && !MissionCliObserveGetGames().empty());
-        if (hasRoom) margins.PlaceBottomRow(Child(CARD));
+        GmCardPlace(margins, Child(CARD), {.isWanted = !MissionCliObserveGetGames().empty()});
         margins.Place(Child(GAMES), FRAME_MARGINS_FILL);
     }
 

@@ -1,4 +1,11 @@
+#include "Base/Rtl/Random.h"
+#include "Engine/Controls/Scroll/CtlFrameList.h"
+#include "Engine/Controls/Scroll/CtlView.h"
+#include "Net/Msg/MsgChannel.h"
+#include "Sandbox/Server/Match/Assets.h"
+#include "Sandbox/Server/Match/Tourney.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
+#include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Mission/Cli/MissionCliBoards.h"
 #include "Vq/Pref/Pref.h"
 #include "Vq/Ui/Game/AutoTourn/Assets.h"
@@ -95,6 +102,109 @@ TEST_F(AutoTourn, OpensAtOneAndClosesWhenThatIsGone) {
     ui.Wait(0.5f);
     EXPECT_FALSE(FrameBroadcastMsg(UI_MSG_TOURNAMENT_WINDOW_QUERY));
     EXPECT_EQ(states.size(), 2u);
+}
+
+// The herald puts its name down, and in the hall the HUD says what comes next.
+TEST_F(AutoTourn, ThePlayersPartyTakesPart) {
+    const CTourney& tourney = *stage.client.sandbox->game->FindRules<CTourney>();
+    const auto passUntil = [&](const auto& condition) {
+        for (uint32_t half = 0; half < 60; ++half, stage.client.Advance(30'000, 5000))
+            if (condition()) return true;
+        return false;
+    };
+    const Cup* cup = nullptr;
+    ASSERT_TRUE(passUntil([&] { return (cup = tourney.FindOpenCup()) != nullptr; }));
+    const CActor& herald = stage.Find(FOLK_HERALD);
+    stage.client.Teleport(herald.GetPoint());
+    CharCliTalk(herald.agent, false);
+    ASSERT_TRUE(stage.WaitFor([&] { return bool(stage.GetDialog(DLG_NPC_INTERACT)); }));
+    stage.Photograph("AutoTournHerald");
+    ui.FindText(TextEncodeId(TEXT_CUP_ENTER, TextEncodeId(cup->name))).Click();
+    stage.Wait(0.5f);
+    stage.Photograph("AutoTournEntered");
+    CharCliTalk(herald.agent, false);
+    stage.Wait(0.5f);
+    ui.FindText(TEXT_HERALD_TOURNEY).Click();
+    stage.Wait(0.5f);
+    EXPECT_TRUE(Shows(TEXT_TOURN_TAKES_PART));
+    ui.FindText(TEXT_TOURN_TAKES_PART).DoubleClick();
+    stage.Wait(1);
+    EXPECT_TRUE(ui.ShowsText(u"Ada Quill"));
+    stage.Photograph("AutoTournOwn");
+
+    // The round is drawn while he reads.
+    EXPECT_TRUE(passUntil([&] { return !CupIsOpen(*cup, TimeGetSeconds()); }));
+    stage.Wait(6);
+    stage.Photograph("AutoTournDrawn");
+    EXPECT_EQ(ui.Audit(), "");
+    EXPECT_TRUE(Shows(TEXT_TOURN_STILL_IN));
+}
+
+// Whoever reads far down a long list stays there.
+TEST_F(AutoTourn, NewsMovesNothingUnderTheReader) {
+    List({Make(7, 900'000'000, 2)});
+    const auto answer = [](uint16_t points) {
+        for (uint16_t party = 0; party < 100; ++party)
+            MsgChannelGet().Deliver(MissionMsgTournParty{.id = party,
+                                                         .name = StrPrintf(u"No. %u", party),
+                                                         .tag = {},
+                                                         .opponent = static_cast<uint16_t>(party ^ 1),
+                                                         .results = {.points = points},
+                                                         .knockoutResults = {.points = points},
+                                                         .rank = 0,
+                                                         .isActive = true,
+                                                         .place = 0,
+                                                         .status = 4});
+        MsgChannelGet().Deliver(MissionMsgTournInstance{7, 1, 1});
+    };
+    answer(3);
+    Open(7);
+    const UiTarget list = ui.Find("AtnPartyList/0");
+    CtlViewScrollToRect(list, {0, 1000, 10, 1010});
+    ui.Find("AtnViewParties/4").Click();
+    ui.Wait(0.5f);
+    const std::u16string before = list.GetText();
+    EXPECT_TRUE(ui.ShowsText(u"Table 3"));
+    answer(3);
+    ui.Wait(0.5f);
+    EXPECT_EQ(list.GetText(), before);
+    answer(4);
+    ui.Wait(0.5f);
+    EXPECT_TRUE(ui.ShowsText(u"Table 3"));
+    EXPECT_NE(list.GetText(), before);
+    EXPECT_EQ(list.GetText().substr(0, 6), before.substr(0, 6));
+}
+
+// In any order and with any values, on either page.
+TEST_F(AutoTourn, WhateverAServerSaysTheListIsWhatIsKnown) {
+    ui.ForgiveErrors("");
+    TArray<const MsgDef*> defs = MsgChannelGet().GetDefs();
+    defs.RemoveIf(
+        [](const MsgDef* def) { return !std::string_view(def->id.name).starts_with("MissionMsgTourn"); });
+    ASSERT_EQ(defs.Count(), 11u);
+    CRandom random(59);
+    const auto pick = [&](size_t count) { return random.GetUnsigned() % static_cast<uint32_t>(count); };
+    uint32_t listed = 0;
+    for (uint32_t i = 0; i < 4000; ++i) {
+        std::array<std::byte, 256> choices;
+        for (std::byte& choice : choices) choice = std::byte(pick(pick(16) ? 4 : 256));
+        std::span<const std::byte> rest = choices;
+        ByteArray message;
+        MsgGenerate(*defs[pick(defs.Count())], rest, message);
+        MsgChannelGet().Dispatch(message);
+        if (!stage.GetDialog(DLG_AUTO_TOURN) || !pick(20))
+            FrameBroadcastMsg(UI_MSG_TOURNAMENT_WINDOW_SHOW, pick(4));
+        if (i % 4) continue;
+        ui.Step(50);
+        if (!ui.Shows("AtnTournaments")) continue;
+        const FrameId list = ui.Find("AtnTournaments/3");
+        for (const Tournament& tournament : MissionCliTournGetAll())
+            ASSERT_TRUE(CtlFrameListGetItemFrameId(list, tournament.id)) << i;
+        listed += !MissionCliTournGetAll().empty();
+    }
+    EXPECT_GT(listed, 50u);
+    ui.Monkey(5, 200);
+    ui.ForgiveErrors("");
 }
 
 TEST(AtnPartyList, PairsThoseWhoNameEachOther) {

@@ -4,7 +4,6 @@
 #include "Engine/Text/Assets.h"
 #include "Net/Msg/MsgChannel.h"
 #include "Sandbox/Server/Entry/Travel.h"
-#include "Sandbox/Server/Match/Tourney.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Mission/Cli/MissionCli.h"
@@ -87,14 +86,15 @@ TEST_F(Formation, OffersAChoiceOfMissions) {
 TEST_F(Formation, WaitsUntilATournamentsBattleIsListed) {
     const UiTarget panel = GoTo({.mission = MISSION_HALL, .hasKey = true});
     const auto& guide = ui.Spy(UI_MSG_PARTY_BATTLE_SHOW);
+    constexpr uint32_t CUP = 1;
     const auto request = [&] {
-        FrameBroadcastMsg(UI_MSG_MISSION_ENTER_REQUEST, TOURNEY_ID);
+        FrameBroadcastMsg(UI_MSG_MISSION_ENTER_REQUEST, CUP);
         ASSERT_TRUE(stage.WaitFor([] { return PartyCliIsEnteringMission(); }));
         EXPECT_FALSE(FrameIsShown(FindEnter(panel)));
     };
     request();
     EXPECT_TRUE(guide.empty());
-    MsgChannelGet().Deliver(PartyMsgBattleAdd{{5, PARTY_BATTLE_PRACTICE, u"The cup", 0, 8, TOURNEY_ID}});
+    MsgChannelGet().Deliver(PartyMsgBattleAdd{{5, PARTY_BATTLE_PRACTICE, u"The cup", 0, 8, CUP}});
     EXPECT_TRUE(PartyCliIsAnswerPending());
     EXPECT_EQ(guide, std::vector<bool>{false});
     stage.Wait(1);
