@@ -125,7 +125,8 @@ void CPartySearch::OnPublish(CPlayer& player, const PartyMsgSearchPublish& messa
     entry.id = id;
     entry.district = static_cast<uint16_t>(player.game.desc.district);
     const int32_t language = player.connection.GetSeat().game.language;
-    entry.language = language == NET_LANGUAGE_ANY ? TEXT_LANGUAGE_ENGLISH : static_cast<uint8_t>(language);
+    entry.language =
+        static_cast<uint8_t>(language == NET_LANGUAGE_ANY ? int32_t{TEXT_LANGUAGE_ENGLISH} : language);
     entry.category = message.category;
     entry.description = message.description;
     entry.order = ++m_lastOrder;

@@ -22,9 +22,9 @@ CodedView ConstTimeFormatDate(uint64_t time) {
                         TextAt(4, date.year));
 }
 
-CodedView ConstTimeFormatDateShort(uint64_t time, bool isMonthFirst) {
+CodedView ConstTimeFormatDateShort(uint64_t time, bool isYearKnown) {
     const OsTimeDesc date = OsTimeGetLocalDesc(time);
-    return TextEncodeId(isMonthFirst ? TEXT_TIME_DATE_MONTH_FIRST : TEXT_TIME_DATE_DAY_FIRST,
+    return TextEncodeId(isYearKnown ? TEXT_TIME_DATE_NO_YEAR.id : TEXT_TIME_DATE_SHORT.id,
                         TextAt(2, date.day), TextAt(3, date.month), TextAt(4, date.year));
 }
 

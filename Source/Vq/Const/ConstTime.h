@@ -13,7 +13,8 @@ constexpr uint32_t CONST_CLOCK_UTC = 0x8;
 
 // With the weekday and the month's name.
 CodedView ConstTimeFormatDate(uint64_t time);
-CodedView ConstTimeFormatDateShort(uint64_t time, bool isMonthFirst);
+// A known year is left out.
+CodedView ConstTimeFormatDateShort(uint64_t time, bool isYearKnown);
 CodedView ConstTimeFormatClock(uint64_t time, uint32_t flags);
 // 01:02:03, and without the hours under one hour.
 CodedView ConstTimeFormatDuration(uint32_t seconds);

@@ -14,7 +14,7 @@ TEST_F(ConstTime, ReadsAsPeopleWriteIt) {
     const uint64_t time = OsTimeFromDesc({2024, 2, 29, 0, 0, 5, 0});
     const std::pair<CodedView, const char*> cases[] = {
         {ConstTimeFormatDate(time), "Thursday, 29 February 2024"},
-        {ConstTimeFormatDateShort(time, true), "2/29/2024"},
+        {ConstTimeFormatDateShort(time, true), "29/2"},
         {ConstTimeFormatClock(time, TIME_FORMAT_AM_PM), "12:05 am"},
         {ConstTimeFormatClock(time, TIME_FORMAT_24_HOURS | TIME_FORMAT_LEADING_ZERO), "00:05"},
         {ConstTimeFormatDuration(59), "00:59"},

@@ -39,8 +39,9 @@ constexpr Fields FIELDS_BY_MONTH[] = {
     {TALLOW, FENNEL, SALLOW, HERON, OTTER},  {KITE, OTTER, MORTAR, GLASS, TALLOW},
     {SALLOW, LANTERN, CINDER, KITE, MORTAR}, {BRINE, FENNEL, DRUM, CHALK, OTTER}};
 
-CodedView FormatDate(uint32_t seconds, bool isMonthFirst = true) {
-    return ConstTimeFormatDateShort(TimeSecondsToFileTime(seconds), isMonthFirst);
+// In the schedule, whose year the title tells.
+CodedView FormatDate(uint32_t seconds) {
+    return ConstTimeFormatDateShort(TimeSecondsToFileTime(seconds), true);
 }
 CodedView FormatClock(uint32_t seconds) {
     return ConstTimeFormatClock(TimeSecondsToFileTime(seconds), TIME_FORMAT_AM_PM);
@@ -125,7 +126,7 @@ EAtnStage AtnTournamentGetStage(const MissionMsgTournament& tournament) {
 
 CodedView AtnTournamentFormatTitle(const MissionMsgTournament& tournament) {
     return TextEncodeId(TEXT_TOURN_TITLE, TextEncodeId(tournament.name),
-                        FormatDate(tournament.times.start, false));
+                        ConstTimeFormatDateShort(TimeSecondsToFileTime(tournament.times.start), false));
 }
 
 CodedView AtnTournamentFormatDescription(const MissionMsgTournament& tournament) {

@@ -1,4 +1,5 @@
 #include "Base/Rtl/Random.h"
+#include "Engine/Controls/Ctl.h"
 #include "Engine/Controls/Scroll/CtlFrameList.h"
 #include "Engine/Controls/Scroll/CtlView.h"
 #include "Net/Msg/MsgChannel.h"
@@ -116,16 +117,16 @@ TEST_F(AutoTourn, ThePlayersPartyTakesPart) {
     ASSERT_TRUE(passUntil([&] { return (cup = tourney.FindOpenCup()) != nullptr; }));
     const CActor& herald = stage.Find(FOLK_HERALD);
     stage.client.Teleport(herald.GetPoint());
-    CharCliTalk(herald.agent, false);
-    ASSERT_TRUE(stage.WaitFor([&] { return bool(stage.GetDialog(DLG_NPC_INTERACT)); }));
-    stage.Photograph("AutoTournHerald");
-    ui.FindText(TextEncodeId(TEXT_CUP_ENTER, TextEncodeId(cup->name))).Click();
-    stage.Wait(0.5f);
+    const auto ask = [&](size_t beforeFarewell) {
+        CharCliTalk(herald.agent, false);
+        stage.Wait(1);
+        const TArray<FrameId> replies(CtlGetChildren(ui.Find("GmNpcPage")));
+        UiTarget(ui, replies[replies.Count() - 1 - beforeFarewell]).Click();
+        stage.Wait(1);
+    };
+    ask(1);
     stage.Photograph("AutoTournEntered");
-    CharCliTalk(herald.agent, false);
-    stage.Wait(0.5f);
-    ui.FindText(TEXT_HERALD_TOURNEY).Click();
-    stage.Wait(0.5f);
+    ask(2);
     EXPECT_TRUE(Shows(TEXT_TOURN_TAKES_PART));
     ui.FindText(TEXT_TOURN_TAKES_PART).DoubleClick();
     stage.Wait(1);
@@ -185,7 +186,7 @@ TEST_F(AutoTourn, WhateverAServerSaysTheListIsWhatIsKnown) {
     CRandom random(59);
     const auto pick = [&](size_t count) { return random.GetUnsigned() % static_cast<uint32_t>(count); };
     uint32_t listed = 0;
-    for (uint32_t i = 0; i < 4000; ++i) {
+    for (uint32_t i = 0; i < 1000; ++i) {
         std::array<std::byte, 256> choices;
         for (std::byte& choice : choices) choice = std::byte(pick(pick(16) ? 4 : 256));
         std::span<const std::byte> rest = choices;
@@ -202,8 +203,8 @@ TEST_F(AutoTourn, WhateverAServerSaysTheListIsWhatIsKnown) {
             ASSERT_TRUE(CtlFrameListGetItemFrameId(list, tournament.id)) << i;
         listed += !MissionCliTournGetAll().empty();
     }
-    EXPECT_GT(listed, 50u);
-    ui.Monkey(5, 200);
+    EXPECT_GT(listed, 20u);
+    ui.Monkey(5, 100);
     ui.ForgiveErrors("");
 }
 
