@@ -86,7 +86,7 @@ TEST_F(Formation, OffersAChoiceOfMissions) {
 TEST_F(Formation, WaitsUntilATournamentsBattleIsListed) {
     const UiTarget panel = GoTo({.mission = MISSION_HALL, .hasKey = true});
     const auto& guide = ui.Spy(UI_MSG_PARTY_BATTLE_SHOW);
-    constexpr uint32_t CUP = 1;
+    constexpr uint32_t CUP = 5;  // which nobody can enter yet
     const auto request = [&] {
         FrameBroadcastMsg(UI_MSG_MISSION_ENTER_REQUEST, CUP);
         ASSERT_TRUE(stage.WaitFor([] { return PartyCliIsEnteringMission(); }));
