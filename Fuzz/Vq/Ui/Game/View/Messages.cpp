@@ -27,6 +27,9 @@ static void PlayParty(CGameStage& stage, CBarePlayer& leader) {
     tell(friendly, PartyMsgLeave{});
 }
 
+// What the next bytes of an input are for: a window, something that the player does, or a message.
+enum EDeed : uint8_t { WINDOW, INPUT, MESSAGE = 4, DEEDS = 32 };
+
 // Those that need nothing from whoever opens them.
 static constexpr EGmDialog WINDOWS[] = {
     DLG_ATTRIBUTES,    DLG_AUTO_TOURN,   DLG_FEAT_BOARD,       DLG_FRIENDS,        DLG_GUILD,
@@ -37,15 +40,16 @@ static constexpr EGmDialog WINDOWS[] = {
 // Somebody reads the lists of all tournaments.
 static void PlayTournaments(CGameStage& stage, CBarePlayer& reader) {
     MsgConnSend(stage.GetPlayer(reader), CharMsgOpenWindow{0, CHAR_WINDOW_TOURNAMENTS, 0});
-    for (const Cup& cup : CupGetAll()) MsgConnSend(reader, MissionMsgTournRequestParties{cup.id, 1});
+    for (const Cup& cup : CupGetAll()) MsgConnSend(reader, MissionMsgTournRequestParties{cup.id, 1, 0});
     stage.Advance(300);
 }
 
 std::vector<ByteArray> FuzzSeeds() {
-    std::vector<ByteArray> seeds = FuzzMakeSeeds(FuzzRecordGame(MISSION_COUNTRY), std::byte{1}, 400);
-    for (ByteArray& seed : FuzzMakeSeeds(FuzzRecordGame(MISSION_RUIN, PlayParty), std::byte{1}, 400))
+    std::vector<ByteArray> seeds = FuzzMakeSeeds(FuzzRecordGame(MISSION_COUNTRY), std::byte{MESSAGE}, 400);
+    for (ByteArray& seed : FuzzMakeSeeds(FuzzRecordGame(MISSION_RUIN, PlayParty), std::byte{MESSAGE}, 400))
         seeds.push_back(std::move(seed));
-    for (ByteArray& seed : FuzzMakeSeeds(FuzzRecordGame(MISSION_TOWN, PlayTournaments), std::byte{1}, 4000))
+    for (ByteArray& seed :
+         FuzzMakeSeeds(FuzzRecordGame(MISSION_TOWN, PlayTournaments), std::byte{MESSAGE}, 4000))
         seeds.push_back(std::move(seed));
     CRandom random(1);
     for (int i = 0; i < 8; ++i) {
@@ -66,10 +70,10 @@ void FuzzInput(std::span<const std::byte> input) {
 
     const auto choose = [&](uint32_t count) { return FuzzChoose(input, count); };
     while (!input.empty() && s_stage->GetView()) {
-        const uint32_t deed = choose(32);
-        if (deed == 0)
+        const uint32_t deed = choose(DEEDS);
+        if (deed == WINDOW)
             GmViewGet().OpenDialog(WINDOWS[choose(std::size(WINDOWS))]);
-        else if (deed < 4)
+        else if (deed < MESSAGE)
             s_stage->ui.PlayAtRandom(choose);
         else
             MsgChannelGet().Dispatch(FuzzTakeMessage(input));
