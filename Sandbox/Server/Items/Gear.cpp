@@ -183,7 +183,7 @@ Worn StarterGetWorn(uint32_t profession, std::span<const uint8_t, ITEM_EQUIP_SLO
 }
 
 void StarterGive(Belongings& belongings, const PlayerProfile& profile) {
-    constexpr uint32_t GOLD = 60, FIGHTERS_GOLD = 5'000, BUNS = 3, MADDER = 5, MOTLEY = 1;
+    constexpr uint32_t GOLD = 60, FIGHTERS_GOLD = 15'000, BUNS = 3, MADDER = 5, MOTLEY = 1;
     const uint32_t profession = profile.GetProfession();
     const Worn worn = StarterGetWorn(profession, profile.starterColors);
     for (uint32_t slot = 0; slot < ITEM_EQUIP_SLOTS; ++slot)

@@ -9,7 +9,8 @@
 
 namespace {
 
-constexpr uint32_t FOUNDING_FEE = 100, TABARD_FEE = 50;
+// Together what a new character has.
+constexpr uint32_t FOUNDING_FEE = 40, TABARD_FEE = 20;
 constexpr uint32_t HALL_SERVICES = (1u << GUILD_SERVICES) - 2;  // they count from 1
 constexpr float DESK_REACH = 4 * ACTOR_ARMS_REACH;
 

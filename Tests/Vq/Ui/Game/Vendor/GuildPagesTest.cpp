@@ -193,7 +193,7 @@ TEST_F(Steward, FoundsAGuildThatHasAllItPaysFor) {
     ui.Find("Vendor/BtnBuy").Click();
     Settle();
     EXPECT_TRUE(ui.ShowsText(u"In the hall"));
-    EXPECT_EQ(ItemsGetGold(player), had - 100 - 50 - ConstGuildGetServicePrice(1));
+    EXPECT_EQ(ItemsGetGold(player), had - 40 - 20 - ConstGuildGetServicePrice(1));
 
     OpenTab(u"Account Name");
     ui.Find("VnAcctNameSet/BtnAccept").Click();

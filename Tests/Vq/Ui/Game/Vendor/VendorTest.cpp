@@ -10,6 +10,7 @@
 #include "Vq/Protocol/CharVendorCodes.h"
 #include "Vq/Protocol/ItemMsg.h"
 #include "Vq/Ui/Game/Vendor/VnQuantity.h"
+#include "Vq/Ui/Msg/UiMsgAccount.h"
 #include "Vq/Ui/Msg/UiMsgItem.h"
 
 namespace {
@@ -297,11 +298,12 @@ TEST_F(Vendor, NothingThatComesBreaksAPageOrLeavesItWaiting) {
         const std::array<uint32_t, sizeof...(of)> all = {uint32_t(of)...};
         return all[random() % all.size()];
     };
-    constexpr ECharTransaction services[] = {CHAR_TRANSACTION_BUY,         CHAR_TRANSACTION_SELL,
-                                             CHAR_TRANSACTION_COLLECT,     CHAR_TRANSACTION_CUSTOMIZE,
-                                             CHAR_TRANSACTION_TRADE_BUY,   CHAR_TRANSACTION_TRADE_SELL,
-                                             CHAR_TRANSACTION_LEARN_SKILL, CHAR_TRANSACTION_CRAFT};
-    for (uint32_t round = 0; round < 8; ++round) {
+    constexpr ECharTransaction services[] = {
+        CHAR_TRANSACTION_BUY,         CHAR_TRANSACTION_SELL,         CHAR_TRANSACTION_COLLECT,
+        CHAR_TRANSACTION_CUSTOMIZE,   CHAR_TRANSACTION_TRADE_BUY,    CHAR_TRANSACTION_TRADE_SELL,
+        CHAR_TRANSACTION_LEARN_SKILL, CHAR_TRANSACTION_CRAFT,        CHAR_TRANSACTION_UNLOCK_HERO,
+        CHAR_TRANSACTION_UNLOCK_ITEM, CHAR_TRANSACTION_UNLOCK_SKILL, CHAR_TRANSACTION_GUILD_ADJUST_FACTION};
+    for (uint32_t round = 0; round < std::size(services); ++round) {
         const std::array items = {any(stack, 0, 77'777), any(stack, 1, 2, 3), stack};
         const std::array prices = {any(0, 5), any(1, UINT32_MAX), 9u};
         const std::array skills = {VnSkillOffer{any(1, 500, SKILLS - 1), random() % 2 != 0}};
@@ -315,8 +317,17 @@ TEST_F(Vendor, NothingThatComesBreaksAPageOrLeavesItWaiting) {
                .traderKind = any(10, 11, 14, 31, 257, 258, 999),
                .unitsPerTrade = any(0, 1, 10, 255)},
               random() % 3 == 0);
+        const std::array ids = {any(0, 1, 500), any(1, 500), uint32_t{SKILLS - 1}, any(20, 24)};
+        const std::array heroes = {
+            CharHeroOffer{any(0, 1, 5), CHAR_PROFESSION_NONE, {any(0, 7), 7}, random() % 2 != 0},
+            CharHeroOffer{5, CHAR_PROFESSION_MASON, {}, true}};
+        FrameBroadcastMsg(UI_MSG_VENDOR_UNLOCK_ITEMS, {CHAR_TRANSACTION_UNLOCK_ITEM, items});
+        FrameBroadcastMsg(UI_MSG_VENDOR_UNLOCK_SKILLS, {CHAR_TRANSACTION_UNLOCK_SKILL, ids, ids});
+        FrameBroadcastMsg(UI_MSG_VENDOR_HERO_LIST, {CHAR_TRANSACTION_UNLOCK_HERO, heroes});
         ui.Monkey(round, 10);
         const ECharTransaction service = services[random() % std::size(services)];
+        FrameBroadcastMsg(UI_MSG_VENDOR_ITEM_UNLOCKED, {items[random() % 3], items[random() % 3]});
+        FrameBroadcastMsg(UI_MSG_UNLOCKED_SKILL_ADDED, ids[random() % 4]);
         FrameBroadcastMsg(UI_MSG_VENDOR_PRICES, {service, items, prices});
         FrameBroadcastMsg(UI_MSG_VENDOR_QUOTE, {items[random() % 3], any(0, 7, UINT32_MAX)});
         if (random() % 2)
