@@ -252,7 +252,10 @@ void CBuilds::OnActorAdd(CActor& actor) {
     if (!actor.IsCharacter()) return;
     Build& build = BuildOf(actor);
     const FolkData& folk = FolkGetData(FolkGetKind(actor));
-    build.primary = actor.player ? ECharProfession(actor.player->profile.GetProfession()) : folk.profession;
+    if (actor.player)
+        build.primary = ECharProfession(actor.player->profile.GetProfession());
+    else if (!build.primary)
+        build.primary = folk.profession;
     build.plan = BuildMakeUsual(build.primary, BodyOf(actor).level);
     if (actor.player) {
         build.ownerId = actor.player->id;

@@ -19,6 +19,7 @@ BuildPlan BuildMakeUsual(ECharProfession profession, uint32_t level);
 // Of each character's actor.
 struct Build {
     BuildPlan plan;
+    // The first is set before the actor is added if it isn't its folk's.
     ECharProfession primary = CHAR_PROFESSION_NONE, secondary = CHAR_PROFESSION_NONE;
     // Set before the actor is added: the player who may change it, and which of his heroes it is.
     uint32_t ownerId = 0, hero = HERO_UNUSED;

@@ -4,13 +4,14 @@
 #include "Sandbox/Server/Fight/Combat.h"
 #include "Sandbox/Server/Fight/Fights.h"
 #include "Sandbox/Server/Fight/Harm.h"
+#include "Sandbox/Server/Fight/Mercenaries.h"
 #include "Sandbox/Server/Fight/Skills.h"
 #include "Sandbox/Server/Fight/Tactics.h"
 #include "Sandbox/Server/Items/Items.h"
 #include "Sandbox/Server/World/Words.h"
 #include "Vq/Char/CharData.h"
 #include "Vq/Const/ConstOutfit.h"
-#include "Vq/Protocol/CharEventMsg.h"
+#include "Vq/Protocol/CharSceneMsg.h"
 
 namespace {
 
@@ -23,7 +24,7 @@ constexpr std::u16string_view NEW_NAME = u"Woolly Bram";
 constexpr uint32_t KENNEL_HERO = 7;
 
 // Who has that looks like a player.
-CharHeroLook MakeRenamedLook() {
+Guise MakeRenamedGuise() {
     CharHeroLook look = {.appearance = CharDataAppearanceSet(CHAR_APPEARANCE_PROFESSION, RENAMED_HERO) |
                                        CharDataAppearanceSet(CHAR_APPEARANCE_HAIR, 3) |
                                        CharDataAppearanceSet(CHAR_APPEARANCE_HAIR_COLOR, 2),
@@ -32,14 +33,18 @@ CharHeroLook MakeRenamedLook() {
     static_assert(std::tuple_size_v<decltype(look.models)> == OUTFIT_PIECES);
     for (uint32_t piece = 0; piece < OUTFIT_PIECES; ++piece)
         look.models[piece] = ConstOutfitGetPiece(RENAMED_HERO, OUTFIT_GRAND, EOutfitPiece{piece});
-    return look;
+    return {look, std::u16string(NEW_NAME)};
+}
+std::optional<Guise> FindGuise(const CPlayer& leader, uint32_t hero) {
+    return hero == RENAMED_HERO ? MakeRenamedGuise() : MercenaryFind(leader, hero);
 }
 
-void TellRenamedLook(CPlayer& viewer, AgentId agent) {
-    const CharHeroLook look = MakeRenamedLook();
+void TellLook(CPlayer& viewer, AgentId agent, const CharHeroLook& look) {
     MsgConnSend(viewer, CharMsgEvent{CHAR_EVENT_APPEARANCE, agent, look.appearance});
-    for (uint32_t part = 0; part < CHAR_LOOK_PARTS; ++part)
+    for (uint32_t part = 0; part < CHAR_LOOK_PARTS; ++part) {
         MsgConnSend(viewer, CharMsgEventWith{CHAR_EVENT_LOOK_MODEL, agent, part, look.models[part]});
+        MsgConnSend(viewer, CharMsgEventWith{CHAR_EVENT_LOOK_COLOR, agent, part, look.colors[part]});
+    }
 }
 
 enum EMode : uint32_t { MODE_FIGHT, MODE_GUARD, MODE_AVOID };
@@ -65,7 +70,12 @@ CActor& Add(CPlayer& leader, EFolk folk, uint32_t hero, AgentId master = 0) {
         companion.leaderId = leader.id;
         companion.master = master;
         BuildOf(actor).hero = hero;
-        if (hero != HERO_UNUSED) BuildOf(actor).ownerId = leader.id;
+        if (hero == HERO_UNUSED) return;
+        BuildOf(actor).ownerId = leader.id;
+        if (const std::optional<Guise> guise = FindGuise(leader, hero)) {
+            actor.GetState<Guise>() = *guise;
+            BuildOf(actor).primary = guise->GetProfession();
+        }
     });
 }
 
@@ -152,8 +162,9 @@ bool CompanionIsAlly(const CActor& actor) {
     return CompanionIsTaken(actor) && !(FolkGetData(FolkGetKind(actor)).classFlags & members);
 }
 
-bool CompanionHasHero(uint32_t hero) {
-    return hero >= COMPANION_FIRST_HERO && hero <= FOLK_HEROES && hero != RESTING_HERO;
+bool CompanionHasHero(const CPlayer& player, uint32_t hero) {
+    if (hero > FOLK_HEROES) return MercenaryFind(player, hero).has_value();
+    return hero >= COMPANION_FIRST_HERO && hero != RESTING_HERO;
 }
 
 bool CompanionIsTaken(const CActor& actor) { return actor.FindState<Companion>(); }
@@ -178,7 +189,7 @@ void CCompanions::OnPlayerLoad(CPlayer& player) {
             hero,          folk.level,          folk.profession, CHAR_PROFESSION_NONE, {folk.model, 0},
             hero % 2 == 1, hero == RESTING_HERO};
         if (hero == RENAMED_HERO)
-            MsgConnSend(player, CharMsgMercenaryAdd{data, MakeRenamedLook(), NEW_NAME});
+            MsgConnSend(player, CharMsgMercenaryAdd{data, MakeRenamedGuise().look, NEW_NAME});
         else
             MsgConnSend(player, CharMsgHeroAdd{data});
     }
@@ -192,11 +203,11 @@ void CCompanions::OnActorAnnounce(CActor& actor, CPlayer& viewer) {
     const Companion* companion = actor.FindState<Companion>();
     if (!companion) return;
     const uint32_t hero = BuildOf(actor).hero;
+    const Guise* guise = actor.FindState<Guise>();
     if (hero != HERO_UNUSED)
-        MsgConnSend(viewer, CharMsgName{actor.agent, hero == RENAMED_HERO
-                                                         ? Words(TEXT_ID_LITERAL, NEW_NAME)
-                                                         : Words(ConstHeroGetClientData(hero).name)});
-    if (hero == RENAMED_HERO) TellRenamedLook(viewer, actor.agent);
+        MsgConnSend(viewer, CharMsgName{actor.agent, guise ? Words(TEXT_ID_LITERAL, guise->name)
+                                                           : Words(ConstHeroGetClientData(hero).name)});
+    if (guise) TellLook(viewer, actor.agent, guise->look);
     if (viewer.id != companion->leaderId) return;
     if (hero != HERO_UNUSED)
         MsgConnSend(viewer, CharMsgHeroActivate{hero, actor.agent, InventoryOfHero(hero), companion->mode});
@@ -205,6 +216,13 @@ void CCompanions::OnActorAnnounce(CActor& actor, CPlayer& viewer) {
         MsgConnSend(viewer,
                     CharMsgPetAdd{actor.agent, master, Words(pet.name), {pet.model, 0}, companion->mode});
     }
+}
+
+// His class tells another profession.
+void CCompanions::OnActorShow(CActor& actor, CPlayer& viewer) {
+    if (!actor.FindState<Guise>()) return;
+    const Build& build = BuildOf(actor);
+    MsgConnSend(viewer, CharMsgShownProfessions{actor.agent, build.primary, build.secondary});
 }
 
 void CCompanions::OnGameTick(CGame& game) {

@@ -5,10 +5,10 @@
 #include "Sandbox/Server/Char/Build.h"
 #include "Vq/Protocol/CharHeroMsg.h"
 
-// Every character has the same heroes, from this one on.
+// Every character has the same heroes, from this one on, and the mercenaries of his account.
 constexpr uint32_t COMPANION_FIRST_HERO = 1;
 // Whether he can come along now.
-bool CompanionHasHero(uint32_t hero);
+bool CompanionHasHero(const CPlayer& player, uint32_t hero);
 
 // Beside the player, who has entered. A henchman who waits for company in this game comes himself.
 CActor& CompanionAdd(CPlayer& leader, EFolk henchman);
@@ -27,6 +27,7 @@ public:
     void OnPlayerLoad(CPlayer& player) override;
     void OnPlayerLeave(CPlayer& player) override;
     void OnActorAnnounce(CActor& actor, CPlayer& viewer) override;
+    void OnActorShow(CActor& actor, CPlayer& viewer) override;
     void OnGameTick(CGame& game) override;
 
 private:

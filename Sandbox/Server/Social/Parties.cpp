@@ -447,7 +447,7 @@ void CParties::OnKickHenchman(CPlayer& player, const PartyMsgKickHenchman& messa
 
 void CParties::OnHeroInvite(CPlayer& player, const CharMsgHeroInvite& message) {
     const CParty& party = PartyOf(player);
-    if (!CompanionHasHero(message.hero)) return;
+    if (!CompanionHasHero(player, message.hero)) return;
     const PartyCompanionKind kind = {FolkOfHero(message.hero), message.hero};
     const auto isThatHero = [&](const PartyCompanion& each) {
         return each.owner == &player && each.kind == kind;

@@ -1,8 +1,8 @@
 #include "Sandbox/Server/Social/Social.h"
 
+#include "Sandbox/Server/Fight/Mercenaries.h"
 #include "Sandbox/Server/Social/Chat.h"
 #include "Sandbox/Server/Social/Departures.h"
-#include "Sandbox/Server/Social/Mercenaries.h"
 #include "Sandbox/Server/Social/PartySearch.h"
 #include "Sandbox/Server/Social/Stewards.h"
 #include "Sandbox/Server/Social/Trades.h"

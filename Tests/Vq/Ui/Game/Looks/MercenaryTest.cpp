@@ -2,7 +2,9 @@
 #include "Base/Rtl/Str.h"
 #include "Engine/Controls/Scroll/CtlFrameList.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
+#include "Vq/Char/CharData.h"
 #include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Char/Cli/CharCommands.h"
 #include "Vq/Composite/CpsApi.h"
 #include "Vq/Const/ConstChar.h"
 #include "Vq/Protocol/CharTalkMsg.h"
@@ -25,7 +27,19 @@ struct Mercenaries : testing::Test {
     bool CanHire() { return FrameIsEnabled(ui.Find("GmMercenaryRoster/Random")) && ui.Shows("CostText"); }
     bool CanDismiss() { return FrameIsEnabled(ui.Find("GmMercenaryRoster/Apply")); }
 
-    CPlayStage stage{{.size = {800, 600}}};
+    // Another of the account's characters fills the first place.
+    static Character Prepare(CClientStage& client) {
+        const Character own = client.MakeCharacter(u"Ada Quill");
+        EXPECT_TRUE(client.sandbox->accounts->GetDatabase().Run(
+            "INSERT INTO Mercenaries VALUES (?, 0, ?, 1, ?)", {own.account, u"Ben Marl", BEN}));
+        return own;
+    }
+    static inline const CharHeroLook BEN = {
+        .appearance = CharDataAppearanceSet(CHAR_APPEARANCE_PROFESSION, CHAR_PROFESSION_CUTLER),
+        .models = {},
+        .colors = {}};
+
+    CPlayStage stage{{.size = {800, 600}, .makeCharacter = Prepare}};
     UiTest& ui = stage.ui;
 };
 
@@ -71,6 +85,16 @@ TEST_F(Mercenaries, TakeTheCharactersLooksUntilTheirNameIsTyped) {
     ui.SetLanguage(TEXT_LANGUAGE_GERMAN);
     EXPECT_EQ(ui.Audit(), "");
     ui.Monkey(5, 150);
+}
+
+TEST_F(Mercenaries, GoAlongWithTheOthersOfTheirAccount) {
+    CharCliHeroAdd(Get(0).hero);
+    ASSERT_TRUE(stage.WaitFor([&] { return Get(0).agent; }));
+    EXPECT_EQ(ui.Decode(CharCliAgentGetName(Get(0).agent)), u"Ben Marl");
+    EXPECT_EQ(CharCliAgentGetLook(Get(0).agent).appearance, BEN.appearance);
+    EXPECT_EQ(CharCliAgentGetPrimaryProfession(Get(0).agent), CHAR_PROFESSION_CUTLER);
+    ui.Wait(2);
+    stage.Photograph("MercenaryComesAlong");
 }
 
 }  // namespace

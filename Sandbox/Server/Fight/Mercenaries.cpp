@@ -1,9 +1,10 @@
-#include "Sandbox/Server/Social/Mercenaries.h"
+#include "Sandbox/Server/Fight/Mercenaries.h"
 
+#include "Sandbox/Server/Char/Folk.h"
 #include "Sandbox/Server/Char/Progress.h"
 #include "Sandbox/Server/Items/Items.h"
+#include "Vq/Char/CharData.h"
 #include "Vq/Item/ItemLook.h"
-#include "Vq/Protocol/CharHeroMsg.h"
 
 namespace {
 
@@ -24,22 +25,28 @@ CharHeroLook GetLook(CPlayer& player) {
     return {player.profile.appearance, look.models, look.colors};
 }
 
-Result<void> Tell(CPlayer& player) {
-    std::array<CharMsgMercenaryAdd, HERO_MERCENARIES> places = {};
+using Places = std::array<std::optional<Guise>, HERO_MERCENARIES>;
+
+Result<Places> GetPlaces(const CPlayer& player) {
+    Places places;
     for (const DbRow& row : TRY(GetDatabase(player).Query(
              "SELECT place, name, look FROM Mercenaries WHERE account = ?", {player.character.account}))) {
         uint32_t place = 0;
-        std::u16string name;
-        CharHeroLook look = {};
-        row.Read(place, name, look);
-        places[place % HERO_MERCENARIES] = {{}, look, name};
+        Guise guise;
+        row.Read(place, guise.name, guise.look);
+        places[place % HERO_MERCENARIES] = guise;
     }
-    for (uint32_t place = 0; place < HERO_MERCENARIES; ++place) {
-        // Without a profession no party takes him along.
-        places[place].data = {ConstCharGetMercenaryHero(place), 1, {}, {}, {}, false, true};
-        MsgConnSend(player, places[place]);
-    }
-    return {};
+    return places;
+}
+
+// Nobody whom the party offers has no profession.
+CharMsgMercenaryAdd Describe(const CPlayer& player, uint32_t hero, const std::optional<Guise>& guise) {
+    if (!guise) return {{hero, 1, {}, {}, {}, false, true}, {}, {}};
+    const bool isFemale = CharDataAppearanceGet(CHAR_APPEARANCE_SEX, guise->look.appearance),
+               isHimself = guise->name == player.GetName();
+    return {{hero, FolkGetData(FolkOfHero(hero)).level, guise->GetProfession(), {}, {}, isFemale, isHimself},
+            guise->look,
+            guise->name};
 }
 
 Result<void> Choose(CPlayer& player, uint32_t place, uint32_t voice) {
@@ -53,17 +60,32 @@ Result<void> Choose(CPlayer& player, uint32_t place, uint32_t voice) {
 
 }  // namespace
 
+ECharProfession Guise::GetProfession() const {
+    return ECharProfession(CharDataAppearanceGet(CHAR_APPEARANCE_PROFESSION, look.appearance));
+}
+
 Result<void> MercenariesCreateTable(CDatabase& database) {
     return database.Run(
         "CREATE TABLE IF NOT EXISTS Mercenaries (account BLOB REFERENCES Accounts, place, name, voice, look, "
         "PRIMARY KEY (account, place), UNIQUE (account, name))");
 }
 
+std::optional<Guise> MercenaryFind(const CPlayer& player, uint32_t hero) {
+    const uint32_t place = hero - ConstCharGetMercenaryHero(0);
+    if (place >= HERO_MERCENARIES) return {};
+    const Result<Places> places = GetPlaces(player);
+    return !places || ((*places)[place] && (*places)[place]->name == player.GetName()) ? std::nullopt
+                                                                                       : (*places)[place];
+}
+
 CMercenaries::CMercenaries(CGameServer& server) : CWorldRules(server) { Listen(&CMercenaries::OnChoose); }
 
 void CMercenaries::OnPlayerLoad(CPlayer& player) {
-    if (const Result<void> told = Tell(player); !told)
-        LogPrintf(LOG_ERROR, "Can't read the mercenaries of %s: %s", player.GetName(), told.Error());
+    const Result<Places> places = GetPlaces(player);
+    if (!places)
+        return LogPrintf(LOG_ERROR, "Can't read the mercenaries of %s: %s", player.GetName(), places.Error());
+    for (uint32_t place = 0; place < HERO_MERCENARIES; ++place)
+        MsgConnSend(player, Describe(player, ConstCharGetMercenaryHero(place), (*places)[place]));
 }
 
 void CMercenaries::OnChoose(CPlayer& player, const CharMsgMercenaryChoose& choice) {
