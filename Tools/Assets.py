@@ -5,6 +5,8 @@ Turns each table of assets (see Source/Base/File/Asset.h) into a header of const
 together into the list from which the sandbox's catalogue makes the files. Only what changes is written.
 A text whose id is written as 1307-1315,1320 gives all those ids its wording. A picture whose painter is NAME.jpg is
 that photo of the sandbox's own world: see Tools/TakePhotos.sh.
+Behind a file's id stands "start" or "pregame" when a client has to have it before it shows anything, or fetches it
+while the player logs in, so that it is there when a screen opens.
 """
 import collections
 import dataclasses
@@ -21,6 +23,7 @@ ROW = re.compile(r"(text|picture|sound|form|file)\s+([A-Z][A-Z0-9_]*|-)\s+(0x[0-
 TRANSLATION = re.compile(r"\s+(%s)(?:\s+(.*))?" % "|".join(LANGUAGES))
 PICTURE = re.compile(r"(\d+)x(\d+)(?:@2x)?\s+(?:border=(thirds|\d+(?:,\d+,\d+,\d+)?)\s+)?"
                      r"(?:cell(s?)=(\d+)x(\d+)\s+)?(\w+(?:\.jpg)?)")
+STAGES = {"start": "CATALOG_AT_START", "pregame": "CATALOG_FOR_PREGAME"}
 PHOTOS = pathlib.Path("Sandbox/Content/Photos")
 WINDOWS = pathlib.Path("Sandbox/Content/Ui")
 
@@ -34,7 +37,7 @@ class Row:
     id: int
     rest: str
     translations: dict = dataclasses.field(default_factory=dict)
-    is_at_start: bool = False
+    flags: str = "0"  # of its file in the catalogue
 
     def fail(self, text):
         sys.exit(f"{self.table}:{self.line}: error: {text}")
@@ -55,8 +58,9 @@ def read_table(table):
         if match := ROW.fullmatch(line):
             id, *more_ids = read_ids(match[3])
             row = Row(table, number, match[1], match[2], id, match[4] or "")
-            if row.kind != "text" and row.rest.startswith("start "):
-                row.is_at_start, row.rest = True, row.rest.removeprefix("start").lstrip()
+            stage, _, rest = row.rest.partition(" ")
+            if row.kind != "text" and stage in STAGES:
+                row.flags, row.rest = STAGES[stage], rest.lstrip()
             rows.append(row)
             # The copies share the translations that follow.
             rows += (dataclasses.replace(row, name="-", id=id) for id in more_ids)
@@ -174,8 +178,7 @@ def make_list(rows):
             continue
         declaration, expression, recipe = make_file(row, painters)
         declarations.add(declaration)
-        flags = "CATALOG_AT_START" if row.is_at_start else 0
-        files.append(f'    {{{row.id:#x}, "{row.name}", {flags}, {zlib.crc32(recipe.encode())}u, '
+        files.append(f'    {{{row.id:#x}, "{row.name}", {row.flags}, {zlib.crc32(recipe.encode())}u, '
                      f"[] {{ return {expression}; }}}},")
     return ["// Made from all tables of assets: change those.", '#include "Sandbox/Content/Assets/AssetList.h"',
             *sorted(declarations),

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "Base/Rtl/Format.h"
 #include "Sandbox/Content/Tables/Words.h"
 #include "Vq/Const/ConstKey.h"
 
@@ -60,11 +61,13 @@ constexpr struct {
 };
 
 // The client gives most runs their numbers. Where it doesn't, # stands for one that counts from `number`.
-constexpr struct {
+struct Command {
     EConstKey key;
     Wording name, description;
     uint32_t count = 1, number = 1;
-} COMMANDS[] = {
+};
+
+constexpr Command ACTIONS[] = {
     {CONST_KEY_INTERACT,
      {u"Act on Target", u"Ziel angehen"},
      {u"Attack your target, talk to it or pick it up.",
@@ -94,7 +97,8 @@ constexpr struct {
      {u"Next Weapon Set", u"Nächster Waffensatz"},
      {u"Take up the next weapon set; with Shift, the one before.",
       u"Nimm den nächsten Waffensatz, mit Umschalt den vorigen."}},
-
+};
+constexpr Command WALKING[] = {
     {CMD_KEY_MOVE_FORWARD,
      {u"Walk Forward", u"Vorwärts gehen"},
      {u"Walk the way you face.", u"Gehe in Blickrichtung."}},
@@ -119,7 +123,8 @@ constexpr struct {
     {CMD_KEY_AUTO_RUN,
      {u"Keep Walking", u"Weiterlaufen"},
      {u"Walk on until you press it again.", u"Laufe, bis du die Taste wieder drückst."}},
-
+};
+constexpr Command LOOKING[] = {
     {CONST_KEY_LOOK_BEHIND,
      {u"Look Behind", u"Zurückblicken"},
      {u"While held, see what is behind you.", u"Solange gehalten, siehst du hinter dich."}},
@@ -143,7 +148,8 @@ constexpr struct {
      {u"Other Language", u"Andere Sprache"},
      {u"Show the game's texts in the other language.",
       u"Zeige die Texte des Spiels in der anderen Sprache."}},
-
+};
+constexpr Command TARGETS[] = {
     {CONST_KEY_CALL_TARGET,
      {u"Call Out", u"Ausrufen"},
      {u"While held, tell your party what you do.", u"Solange gehalten, erfährt deine Gruppe, was du tust."}},
@@ -187,7 +193,8 @@ constexpr struct {
      {u"Previous Party Member", u"Voriges Gruppenmitglied"},
      {u"Select the member before.", u"Wähle das vorige Mitglied."}},
     {CONST_KEY_TARGET_CLEAR, {u"No Target", u"Kein Ziel"}, {u"Select nothing.", u"Wähle nichts."}},
-
+};
+constexpr Command TALKING[] = {
     {CONST_KEY_CHAT_OPEN,
      {u"Say Something", u"Etwas sagen"},
      {u"Begin a line in the chat.", u"Beginne eine Zeile im Chat."}},
@@ -200,7 +207,8 @@ constexpr struct {
     {CONST_KEY_CHAT_TOGGLE,
      {u"Chat", u"Chat"},
      {u"Open or close the chat.", u"Öffne oder schließe den Chat."}},
-
+};
+constexpr Command WINDOWS[] = {
     {CONST_KEY_CLOSE_PANELS,
      {u"Close Panels", u"Fenster schließen"},
      {u"Close all open panels.", u"Schließe alle offenen Fenster."}},
@@ -261,7 +269,8 @@ constexpr struct {
     {CONST_KEY_PANEL_PVP_EQUIPMENT,
      {u"Match Equipment", u"Wettkampfausrüstung"},
      {u"Make equipment for matches.", u"Stelle Ausrüstung für Wettkämpfe her."}},
-
+};
+constexpr Command TEMPLATES[] = {
     {CONST_KEY_TEMPLATE_MANAGE,
      {u"Templates", u"Vorlagen"},
      {u"Sort your templates.", u"Ordne deine Vorlagen."}},
@@ -277,7 +286,8 @@ constexpr struct {
     {CONST_KEY_TEMPLATE_SAVE_EQUIPMENT,
      {u"Save Equipment", u"Ausrüstung speichern"},
      {u"Keep your equipment as a template.", u"Bewahre deine Ausrüstung als Vorlage auf."}},
-
+};
+constexpr Command COMPANIONS[] = {
     {CONST_KEY_COMMAND_HENCHMEN,
      {u"Send All", u"Alle schicken"},
      {u"Show all your companions where to go.", u"Zeige allen deinen Gefährten, wohin sie gehen sollen."}},
@@ -326,6 +336,21 @@ constexpr struct {
      32},
 };
 
+// The options sort commands by their names, so that each group stands together.
+constexpr struct {
+    Wording name;
+    std::span<const Command> commands;
+} GROUPS[] = {
+    {{u"Act", u"Handeln"}, ACTIONS},
+    {{u"Walk", u"Gehen"}, WALKING},
+    {{u"View", u"Ansicht"}, LOOKING},
+    {{u"Target", u"Ziel"}, TARGETS},
+    {{u"Chat"}, TALKING},
+    {{u"Window", u"Fenster"}, WINDOWS},
+    {{u"Template", u"Vorlage"}, TEMPLATES},
+    {{u"Companions", u"Gefährten"}, COMPANIONS},
+};
+
 Wording GetKeyName(uint32_t key) {
     for (const auto& [first, name, count] : KEY_NAMES)
         if (key - first < count) return name;
@@ -348,10 +373,14 @@ void WordKeys(CCatalog& catalog) {
         };
         catalog.AddText(text, {numbered(wording.english), numbered(wording.german)});
     };
-    for (const auto& [first, name, description, count, number] : COMMANDS)
-        for (uint32_t i = 0; i < count; ++i) {
-            const uint32_t row = first - CONST_KEY_FIRST + i;
-            add(CONST_TEXTS_COMMAND[row], name, number + i);
-            add(CONST_TEXTS_COMMAND_DESCRIPTION[row], description, number + i);
+    for (const auto& [group, commands] : GROUPS)
+        for (const auto& [first, name, description, count, number] : commands) {
+            const std::u16string english = StrPrintf(u"%s: %s", group.english, name.english),
+                                 german = StrPrintf(u"%s: %s", group.german, name.german);
+            for (uint32_t i = 0; i < count; ++i) {
+                const uint32_t row = first - CONST_KEY_FIRST + i;
+                add(CONST_TEXTS_COMMAND[row], {english, german}, number + i);
+                add(CONST_TEXTS_COMMAND_DESCRIPTION[row], description, number + i);
+            }
         }
 }

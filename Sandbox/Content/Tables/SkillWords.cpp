@@ -153,7 +153,7 @@ constexpr struct {
       u"Trifft dieser Angriff, macht er %str1% Schaden mehr und hinterlässt für %str2% Sekunden eine "
       u"Schnittwunde."},
      {u"+%str1% damage. Gash (%str2% s).", u"+%str1% Schaden. Schnittwunde (%str2% s)."}},
-    {{u"The foe takes %str1% damage.", u"Der Gegner nimmt %str1% Schaden."},
+    {{u"The foe takes %str1% damage.", u"Der Gegner erleidet %str1% Schaden."},
      {u"%str1% damage.", u"%str1% Schaden."}},
     {{u"The foe and all foes close by take %str1% damage.",
       u"Der Gegner und alle Gegner in seiner Nähe nehmen %str1% Schaden."},

@@ -62,6 +62,8 @@ std::optional<GameDesc> TravelDescribe(uint32_t mission, bool isGameMap) {
 }
 
 Result<void> TravelSend(CPlayer& leader, const TravelGoal& goal) {
+    // What is planned for his way stands.
+    if (leader.GetState<Traveller>().isLeaving) return {};
     TArray<CPlayer*> company = {&leader};
     CWorld& world = leader.game.world;
     if (leader.GetActor()) world.Tell(&CWorldRules::OnTravel, leader, company);
@@ -145,7 +147,7 @@ Result<void> CTravel::SendToObserve(CPlayer& player, CGame& game) {
 }
 
 void CTravel::SendHome(CPlayer& player) {
-    ShowRefusal(player, Send(std::array{&player}, {player.profile.lastOutpost}));
+    ShowRefusal(player, TravelSend(player, {player.profile.lastOutpost}));
 }
 
 ENetError CTravel::OnRequest(GameSeat& seat) {

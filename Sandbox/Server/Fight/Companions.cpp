@@ -15,7 +15,11 @@
 
 namespace {
 
-constexpr float HEEL = 150, SLACK = 240, GUARD = 700, STRAY = 1500, LOST = 4000;
+constexpr float HEEL = 60, SLACK = 240, GUARD = 700, STRAY = 1500, LOST = 4000;
+// Where they stand, by their number: to the leader's left, and ahead of him. His own view goes past them, and
+// none stands in another.
+constexpr Coord2f PLACES_BESIDE[] = {{110, -20}, {-110, -20}, {170, -90}, {-170, -90},
+                                     {190, 40},  {-190, 40},  {120, 110}, {-120, 110}};
 
 // One is known by a name that his player gave him, and one rests at home.
 constexpr uint32_t RENAMED_HERO = 2, RESTING_HERO = 8;
@@ -63,8 +67,22 @@ struct PartyFlag {
     std::optional<AgentPoint> point;
 };
 
+// Of the companion with that number, with the post for their middle.
+AgentPoint FindPlaceBeside(CPlayer& leader, const AgentPoint& post, size_t number) {
+    const Coord2f ahead = leader.game.GetMoves().Get(leader.GetActor()->agent).GetDirection();
+    const Coord2f place = PLACES_BESIDE[number % std::size(PLACES_BESIDE)];
+    const Coord2f way = ahead * place.y + Coord2f{-ahead.y, ahead.x} * place.x;
+    return leader.game.Walk(post, std::atan2(way.y, way.x), MathLength(way)).value_or(post);
+}
+
+size_t GetNumber(const CPlayer& leader, const CActor& actor) {
+    const TArray<CActor*> all = CompanionsOf(leader);
+    return static_cast<size_t>(std::ranges::find(all, &actor) - all.begin());
+}
+
 CActor& Add(CPlayer& leader, EFolk folk, uint32_t hero, AgentId master = 0) {
-    const PlaceSpot spot = FolkGetSpot(leader.game.FindPointNear(leader.GetActor()->GetPoint(), HEEL));
+    const PlaceSpot spot =
+        FolkGetSpot(FindPlaceBeside(leader, leader.GetActor()->GetPoint(), CompanionsOf(leader).Count()));
     return FolkAdd(leader.game, folk, spot, leader.teamToken, [&](CActor& actor) {
         auto& companion = actor.GetState<Companion>();
         companion.leaderId = leader.id;
@@ -120,21 +138,23 @@ void Think(CActor& actor, const Companion& companion, CPlayer& leader) {
     CActor& master = *leader.GetActor();
     const AgentPoint post =
         companion.flag.value_or(leader.GetState<PartyFlag>().point.value_or(master.GetPoint()));
+    const auto findPlace = [&] { return FindPlaceBeside(leader, post, GetNumber(leader, actor)); };
     const float distance = MathLength(actor.GetPoint().Xy() - post.Xy());
     if (actor.isDead) {
         const bool hasWaited =
             game.GetTime() - actor.GetState<HarmMemory>().deathMs >= 2 * FIGHT_RISE_AFTER_MS;
         if (!hasWaited || master.isDead || TacticsFindNearestFoe(master, post, STRAY)) return;
-        game.GetMoves().Teleport(actor.agent, game.FindPointNear(post, HEEL));
+        game.GetMoves().Teleport(actor.agent, findPlace());
         return HarmRaise(actor, 1);
     }
-    if (distance > LOST) game.GetMoves().Teleport(actor.agent, game.FindPointNear(post, HEEL));
+    if (distance > LOST) game.GetMoves().Teleport(actor.agent, findPlace());
 
     CActor* foe = distance > STRAY ? nullptr : ChooseFoe(actor, companion, master, post);
     if (foe) CombatAttack(actor, *foe);
     if ((distance <= STRAY && TacticsUseSkill(actor, foe, companion.disabledSlots)) || foe) return;
     actor.Interrupt();
-    if (distance > SLACK) game.GetMoves().WalkTo(actor.agent, game.FindPointNear(post, HEEL), MOVE_RUN);
+    const bool isInTheWay = !game.GetMoves().IsWalking(actor.agent) && actor.GetDistance(master) < HEEL;
+    if (distance > SLACK || isInTheWay) game.GetMoves().WalkTo(actor.agent, findPlace(), MOVE_RUN);
 }
 
 }  // namespace

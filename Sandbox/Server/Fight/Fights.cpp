@@ -6,6 +6,7 @@
 #include "Sandbox/Server/Fight/Harm.h"
 #include "Sandbox/Server/Fight/Skills.h"
 #include "Sandbox/Server/World/Words.h"
+#include "Vq/Protocol/MissionPlayMsg.h"
 
 namespace {
 
@@ -68,7 +69,12 @@ void CFights::OnGameTick(CGame& game) {
 }
 
 void CFights::OnActorDeath(CActor& victim, CActor* killer) {
-    if (victim.player) PlayerNotify(*victim.player, Words(TEXT_WILL_RISE));
+    if (victim.player) {
+        const CodedWords words = Words(TEXT_WILL_RISE);
+        PlayerNotify(*victim.player, words);
+        MsgConnSend(*victim.player, MissionMsgTextPiece{words});
+        MsgConnSend(*victim.player, MissionMsgTextAsNotice{});
+    }
     if (killer && killer->player)
         BodySetMorale(*killer, std::min(BodyOf(*killer).morale + MORALE_PER_KILL, 100u));
 }

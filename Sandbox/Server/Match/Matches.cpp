@@ -11,6 +11,7 @@
 #include "Sandbox/Server/Social/Guilds.h"
 #include "Sandbox/Server/Social/Party.h"
 #include "Sandbox/Server/World/Words.h"
+#include "Vq/Const/ConstChar.h"
 #include "Vq/Protocol/CharEventMsg.h"
 #include "Vq/Protocol/CharQuestMsg.h"
 #include "Vq/Protocol/MissionPlayMsg.h"
@@ -208,15 +209,19 @@ void CMatch::End(bool isWon) {
     MsgConnSend(*m_game, MissionMsgTeamNotice{isWon ? m_plan->victory : TEAM_NOTICE_TIME_UP, TEAM_PLAYERS});
     if (isWon) {
         MsgConnSend(*m_game, MissionMsgFireworks{MissionMsgFireworks::BLUE});
+        const EFaction payer = m_plan->mission == MISSION_ARENA ? FACTION_YARD : FACTION_GUILDHALL;
         for (CPlayer* player : m_game->GetPlayers()) {
             if (!player->GetActor()) continue;
             DiscoveriesReachGoals(*player, m_plan->mission, true, m_friendsFallen == 0);
-            FactionsEarn(*player, m_plan->mission == MISSION_ARENA ? FACTION_YARD : FACTION_GUILDHALL,
-                         POINTS_PER_VICTORY);
+            FactionsEarn(*player, payer, POINTS_PER_VICTORY);
             ProgressRecordVictory(*player);
+            PlayerNotify(*player, Words(TEXT_MATCH_WON, elapsedMs / 1000, POINTS_PER_VICTORY,
+                                        Words(ConstCharGetFactionText(payer))));
         }
         FeatsRecord(*m_game, m_plan->featBoard,
                     (m_plan->limitMs - elapsedMs) / 1000 + m_foesFallen * POINTS_PER_FOE);
+    } else {
+        PlayerNotify(*m_game, Words(TEXT_MATCH_LOST));
     }
     m_game->world.server.FindRules<CTourney>()->OnMatchEnd(*m_game, isWon);
     CTravel::KeepOpen(*m_game, false);

@@ -88,24 +88,56 @@ constexpr SimRole ROLES[] = {
 };
 
 constexpr Wording SMALL_TALK[] = {
-    {u"!Has anybody been past the crossroads today?", u"!War heute schon jemand hinter der Kreuzung?"},
-    {u"!The wolves are bolder than last week.", u"!Die Wölfe sind frecher als letzte Woche."},
-    {u"!Take a healer if you go to the rotunda.", u"!Nehmt zur Rotunde jemanden mit, der heilt."},
-    {u"!Lovely light on the river just now.", u"!Schönes Licht gerade auf dem Fluss."},
-    {u"!Who left the gate open again?", u"!Wer hat schon wieder das Tor offen gelassen?"},
-    {u"!One more level and I'll stop. Honestly.", u"!Noch eine Stufe, dann höre ich auf. Ehrlich."},
-    {u"!The dyer's blue is worth every coin.", u"!Das Blau der Färberin ist jede Münze wert."},
-    {u"!If you're new: look for folk with a mark over their heads.",
-     u"!Falls du neu bist: Such Leute mit einem Zeichen über dem Kopf."},
-    {u"!Back in a moment, my kettle is on.", u"!Bin gleich wieder da, der Kessel pfeift."},
+    {u"!New? Seek folk with a sign.", u"!Neu? Such Leute mit Zeichen."},
+    {u"!The wolves grow bold.", u"!Die Wölfe werden frech."},
+    {u"!Lovely light on the river.", u"!Schönes Licht auf dem Fluss."},
+    {u"!Take a healer to the rotunda.", u"!Zur Rotunde nur mit Heiler."},
+    {u"!Who left the gate open again?", u"!Wer ließ das Tor wieder offen?"},
     {u"$Buying odds and ends from the downs. Just open a trade.",
      u"$Kaufe Krimskrams von den Hügeln. Öffne einfach einen Handel."},
+    {u"!Just one more level. Honestly.", u"!Nur noch eine Stufe. Ehrlich."},
+    {u"!That blue is worth every coin.", u"!Das Blau ist jede Münze wert."},
+    {u"!Back soon, my kettle is on.", u"!Muss weg, der Kessel pfeift."},
+    {u"@Evening, all.", u"@Guten Abend zusammen."},
+    {u"!Is it always this windy?", u"!Zieht es hier immer so?"},
+    {u"!Mind the third step.", u"!Vorsicht an der dritten Stufe."},
+    {u"!I dreamt of tiles again.", u"!Ich habe von Fliesen geträumt."},
+    {u"!Nice boots.", u"!Schöne Stiefel."},
+    {u"!Has anybody seen my hound?", u"!Hat jemand meinen Hund gesehen?"},
+    {u"!The crabs pinch. Trust me.", u"!Krabben zwicken. Glaubt mir."},
     {u"$Wanted: a better bow than mine. That's most bows.",
      u"$Suche einen besseren Bogen als meinen. Das sind die meisten."},
-    {u"@Evening, all.", u"@Guten Abend zusammen."},
-    {u"@Anyone for a bout in the yard later?", u"@Später jemand Lust auf einen Kampf im Hof?"},
+    {u"!It smells of bread here.", u"!Hier riecht es nach Brot."},
+    {u"!Never trust a quiet wisp.", u"!Trau keinem stillen Irrlicht."},
+    {u"!My feet hurt.", u"!Mir tun die Füße weh."},
+    {u"!Off to the downs. Who's in?", u"!Ich will hinaus. Wer kommt mit?"},
+    {u"!I owe the smith. Hide me.", u"!Ich schulde dem Schmied Geld."},
     {u"%Greetings from next door!", u"%Grüße von nebenan!"},
+    {u"!Did that statue just wink?", u"!Hat die Statue gezwinkert?"},
+    {u"!Three bags, and all full.", u"!Drei Taschen, und alle voll."},
+    {u"!The elder tells it better.", u"!Der Alte erzählt das besser."},
+    {u"!Rain by noon, you'll see.", u"!Bis Mittag regnet es, wetten?"},
+    {u"!I nearly had that boar.", u"!Den Keiler hatte ich fast."},
+    {u"@Anyone for a bout in the yard later?", u"@Später jemand Lust auf einen Kampf im Hof?"},
+    {u"!Red suits nobody. Well, me.", u"!Rot steht keinem. Außer mir."},
+    {u"!Quiet day. I like those.", u"!Ruhiger Tag. So mag ich das."},
+    {u"!Which way to the forge?", u"!Wo geht es zur Schmiede?"},
+    {u"!Tusks! Who needs tusks?", u"!Hauer! Wer braucht Hauer?"},
+    {u"!Don't pull that lever.", u"!Finger weg von dem Hebel."},
+    {u"!I could nap right here.", u"!Hier könnte ich einschlafen."},
+    {u"!She never loses at dice.", u"!Beim Würfeln gewinnt immer sie."},
+    {u"!Good soup at the well today.", u"!Am Brunnen gibt es gute Suppe."},
+    {u"!Old Greymuzzle got me. Again.", u"!Grauschnauze hat mich erwischt."},
+    {u"!Has the crier any news?", u"!Hat der Ausrufer Neues?"},
+    {u"!Something moved down there.", u"!Da unten hat sich was bewegt."},
+    {u"!Last one to the gate pays!", u"!Wer zuletzt am Tor ist, zahlt!"},
 };
+// A longer line is cut short over the speaker's head.
+constexpr size_t BUBBLE_LENGTH_MAX = 31;
+static_assert(std::ranges::all_of(SMALL_TALK, [](const Wording& line) {
+    return line.english[0] != u'!' ||
+           std::max(line.english.size(), line.german.size()) <= 1 + BUBBLE_LENGTH_MAX;
+}));
 
 constexpr Wording ANSWERS[] = {
     {u"Hello! Invite me if you want company out there.",

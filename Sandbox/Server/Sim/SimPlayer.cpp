@@ -28,7 +28,7 @@ SimAnswers MakeAnswers() {
 
 }  // namespace
 
-CSimPlayer::CSimPlayer(const CSimPlayers& all, CServerPort& port, CAuthServer& auth, Character itsCharacter,
+CSimPlayer::CSimPlayer(CSimPlayers& all, CServerPort& port, CAuthServer& auth, Character itsCharacter,
                        const SimRole& role, uint32_t index)
     : CSimClient(port, auth, std::move(itsCharacter)),
       m_loop(port.GetLoop()),
@@ -153,7 +153,7 @@ void CSimPlayer::Chat(CPlayer& self) {
         if (IsReal(other) && other->GetActor() && !self.GetActor()->GetActivity() &&
             self.GetActor()->GetDistance(*other->GetActor()) < HAUNT)
             return Type(u"/wave", other->GetActor()->agent);
-    Type(m_all.Word(Pick(SimGetSmallTalk())));
+    Type(m_all.Word(m_all.DrawLine()));
 }
 
 void CSimPlayer::OnGameMessage(const MsgDef& def, std::span<const std::byte> bytes) {

@@ -22,7 +22,7 @@ class CSimPlayer final : public CSimClient, public CStates {
 public:
     static constexpr uint32_t REACTION_MS = 1200;
 
-    CSimPlayer(const CSimPlayers& all, CServerPort& port, CAuthServer& auth, Character itsCharacter,
+    CSimPlayer(CSimPlayers& all, CServerPort& port, CAuthServer& auth, Character itsCharacter,
                const SimRole& role, uint32_t index);
 
     // Sends it after a while, in place of another of its kind that he hasn't sent yet.
@@ -69,7 +69,7 @@ private:
     void OnWhisper(const NetWhisper& whisper) override;
 
     CNetLoop& m_loop;
-    const CSimPlayers& m_all;
+    CSimPlayers& m_all;
     const SimRole& m_role;
     CWorld& m_world;
     const CGuildBook& m_guilds;

@@ -29,6 +29,11 @@ std::u16string_view CSimPlayers::Word(const Wording& wording) const {
                                                                              : wording.english;
 }
 
+const Wording& CSimPlayers::DrawLine() {
+    const std::span<const Wording> lines = SimGetSmallTalk();
+    return lines[m_lineCount++ % lines.size()];
+}
+
 void CSimPlayers::AwaitVisitor() {
     if (std::ranges::none_of(m_auth.GetServer().GetPeers(), &CAuthPeer::IsLoggedIn))
         return m_timer.Start(WATCH_MS, [this] { AwaitVisitor(); });

@@ -20,6 +20,8 @@ public:
     bool Contains(const NetGuid& account) const;
     // In the language of whoever plays.
     std::u16string_view Word(const Wording& wording) const;
+    // Small talk, with the mark of its channel. Nobody repeats a line before all have been said.
+    const Wording& DrawLine();
 
 private:
     void AwaitVisitor();
@@ -28,4 +30,5 @@ private:
     CAuthServer& m_auth;
     TArray<std::unique_ptr<CSimPlayer>> m_players;
     CNetTimer m_timer;
+    size_t m_lineCount = 0;  // that have been said
 };

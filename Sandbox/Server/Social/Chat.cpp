@@ -26,6 +26,12 @@ constexpr Gesture GESTURES[] = {
     {u"cheer", SndKeyFromName("echeer"), TEXT_CHAT_CHEERS, TEXT_CHAT_CHEERS_AT},
 };
 
+// The same in German.
+constexpr std::pair<std::u16string_view, std::u16string_view> TRANSLATIONS[] = {
+    {u"winken", u"wave"}, {u"verbeugen", u"bow"},   {u"jubeln", u"cheer"}, {u"hinsetzen", u"sit"},
+    {u"sitzen", u"sit"},  {u"aufstehen", u"stand"}, {u"tanzen", u"dance"},
+};
+
 // Of a connection: where in its ring the client has kept the next line.
 struct Ring {
     uint32_t slot = 0;
@@ -36,11 +42,14 @@ class CSitting final : public IActivity {
 public:
     explicit CSitting(CActor& actor) : m_actor(actor) { BodySetStatus(actor, CHAR_STATUS_SITTING, true); }
     ~CSitting() { BodySetStatus(m_actor, CHAR_STATUS_SITTING, false); }
+    bool IsPastime() const override { return true; }
 
 private:
     CActor& m_actor;
 };
-class CDancing final : public IActivity {};
+class CDancing final : public IActivity {
+    bool IsPastime() const override { return true; }
+};
 
 void Tell(std::span<CPlayer* const> listeners, const CodedWords& words, const auto& attribution) {
     for (CPlayer* listener : listeners) {
@@ -105,7 +114,10 @@ bool ChangeAccount(CPlayer& player, std::u16string_view command, std::u16string_
 }
 
 void Command(CPlayer& player, std::u16string_view text, AgentId target) {
-    const std::u16string command = StrLower(StrTokenize(text, u" ").value_or(u""));
+    const std::u16string typed = StrLower(StrTokenize(text, u" ").value_or(u""));
+    const auto* translation =
+        FindBy(TRANSLATIONS, &std::pair<std::u16string_view, std::u16string_view>::first, typed);
+    const std::u16string_view command = translation ? translation->second : typed;
     if (command == u"idler") return MsgConnSend(player, CharMsgOpenReport{StrTrim(text), true});
     if (!Emote(player, command, player.game.FindActor(target)) &&
         !ChangeAccount(player, command, StrTrim(text)))

@@ -57,22 +57,32 @@ struct Sleeper {
     bool hasSpoken = false;
 };
 
+struct HenchmanWords {
+    EFolk folk;
+    TextId greets, waits, comes;
+};
+constexpr HenchmanWords HENCHMEN[] = {
+    {FOLK_HEALER, TEXT_HEALER_GREETS, TEXT_HEALER_WAITS, TEXT_HEALER_COMES},
+    {FOLK_SCOUT, TEXT_SCOUT_GREETS, TEXT_SCOUT_WAITS, TEXT_SCOUT_COMES},
+};
+static_assert(std::size(HENCHMEN) == std::size(FOLK_HENCHMEN));
+
 bool IsHenchman(const CActor& actor) { return std::ranges::count(FOLK_HENCHMEN, FolkGetKind(actor)); }
 
 void SpeakerHenchman(CTalk& talk) {
     const EFolk folk = FolkGetKind(talk.speaker);
     const bool isHired =
         FindBy(PartyOf(talk.player).companions, &PartyCompanion::kind, PartyCompanionKind{folk});
-    talk.Say(Words(isHired ? TEXT_HENCHMAN_WAITS : TEXT_HENCHMAN_GREETS));
-    talk.Offer(
-        TALK_ICON_ACCEPT, Words(isHired ? TEXT_HENCHMAN_DISMISS : TEXT_HENCHMAN_ASK),
-        [folk, isHired](CTalk& next) {
-            CParties& parties = *next.player.game.world.server.FindRules<CParties>();
-            if (isHired) return parties.Dismiss(next.player, folk);
-            parties.Hire(next.player, folk);
-            if (CompanionIsTaken(next.speaker))
-                MsgConnSend(next.player, CharMsgMonolog{next.speaker.agent, Words(TEXT_HENCHMAN_COMES)});
-        });
+    const HenchmanWords& words = *FindBy(HENCHMEN, &HenchmanWords::folk, folk);
+    talk.Say(Words(isHired ? words.waits : words.greets));
+    talk.Offer(TALK_ICON_ACCEPT, Words(isHired ? TEXT_HENCHMAN_DISMISS : TEXT_HENCHMAN_ASK),
+               [folk, isHired, comes = words.comes](CTalk& next) {
+                   CParties& parties = *next.player.game.world.server.FindRules<CParties>();
+                   if (isHired) return parties.Dismiss(next.player, folk);
+                   parties.Hire(next.player, folk);
+                   if (CompanionIsTaken(next.speaker))
+                       MsgConnSend(next.player, CharMsgMonolog{next.speaker.agent, Words(comes)});
+               });
     talk.Offer(TALK_ICON_LEAVE, Words(TEXT_SAY_FAREWELL));
 }
 
@@ -150,6 +160,7 @@ void CPopulation::OnGameOpen(CGame& game) {
 void CPopulation::OnGameClose(CGame& game) { game.GetState<TownLife>().folk.reset(); }
 
 void CPopulation::OnPlayerLoad(CPlayer& player) {
+    SpeakerRestoreControls(player);
     for (uint32_t id = 1; const auto& marker : MARKERS) {
         if (marker.place != player.game.desc.place) continue;
         const AgentPoint point = GameGetPoint(player.game.GetPlace().GetSpot(marker.spot));

@@ -17,6 +17,9 @@ constexpr uint32_t SHAPE_MS = 30'000;
 struct Shapes {
     uint32_t taken = 0;
 };
+struct Remarks {
+    size_t count = 0;  // that a game's townsfolk have made
+};
 
 void OfferFarewell(CTalk& talk) { talk.Offer(TALK_ICON_LEAVE, Words(TEXT_SAY_FAREWELL)); }
 
@@ -69,17 +72,22 @@ void OfferBooks(CTalk& talk) {
     talk.Offer(TALK_ICON_LEAVE, Words(TEXT_SAY_OTHER), SpeakerElder);
 }
 
+struct Controls {
+    static constexpr char KEEPSAKE[] = "Controls";
+
+    bool areForTouch = false;
+};
+
 // A client reads the setting as it enters a map, so the player comes anew.
 void OfferLayouts(CTalk& talk) {
     talk.Say(Words(TEXT_ELDER_LAYOUTS));
     for (const bool isTouch : {true, false})
-        talk.Offer(
-            TALK_ICON_ACCEPT, Words(isTouch ? TEXT_ELDER_LAYOUT_TOUCH : TEXT_ELDER_LAYOUT_MOUSE),
-            [=](CTalk& next) {
-                MsgConnSend(next.player, MissionMsgConfigValue{std::u16string_view(u"MobileHUD"), isTouch});
-                if (const Result<void> sent = TravelSend(next.player, {MISSION_TOWN}); !sent)
-                    LogPrintf(LOG_ERROR, "The town is shut: %s", sent.Error());
-            });
+        talk.Offer(TALK_ICON_ACCEPT, Words(isTouch ? TEXT_ELDER_LAYOUT_TOUCH : TEXT_ELDER_LAYOUT_MOUSE),
+                   [=](CTalk& next) {
+                       next.player.Save(Controls{isTouch});
+                       if (const Result<void> sent = TravelSend(next.player, {MISSION_TOWN}); !sent)
+                           LogPrintf(LOG_ERROR, "The town is shut: %s", sent.Error());
+                   });
     talk.Offer(TALK_ICON_LEAVE, Words(TEXT_SAY_OTHER), SpeakerElder);
 }
 
@@ -134,9 +142,16 @@ void SpeakerDrover(CTalk& talk) {
     OfferFarewell(talk);
 }
 
+void SpeakerRestoreControls(CPlayer& player) {
+    MsgConnSend(player, MissionMsgConfigValue{std::u16string_view(u"MobileHUD"),
+                                              player.Load<Controls>().areForTouch});
+}
+
 void SpeakerPasserBy(CTalk& talk) {
-    constexpr TextId REMARKS[] = {TEXT_TOWNSFOLK_1, TEXT_TOWNSFOLK_2, TEXT_TOWNSFOLK_3, TEXT_TOWNSFOLK_4};
+    constexpr TextId REMARKS[] = {TEXT_TOWNSFOLK_1,  TEXT_TOWNSFOLK_5,  TEXT_TOWNSFOLK_3, TEXT_TOWNSFOLK_7,
+                                  TEXT_TOWNSFOLK_4,  TEXT_TOWNSFOLK_8,  TEXT_TOWNSFOLK_6, TEXT_TOWNSFOLK_2,
+                                  TEXT_TOWNSFOLK_10, TEXT_TOWNSFOLK_11, TEXT_TOWNSFOLK_9, TEXT_TOWNSFOLK_12};
     CGame& game = talk.speaker.game;
-    const TextId remark = REMARKS[game.GetRandom().GetUnsigned() % std::size(REMARKS)];
+    const TextId remark = REMARKS[game.GetState<Remarks>().count++ % std::size(REMARKS)];
     MsgConnSend(game, CharMsgMonolog{talk.speaker.agent, Words(remark)});
 }

@@ -5,6 +5,8 @@
 
 // Stories, the tour, other shapes, and emotes.
 void SpeakerElder(CTalk& talk);
+// The controls that the player has chosen with him, in each map anew.
+void SpeakerRestoreControls(CPlayer& player);
 // He takes tusks in exchange.
 void SpeakerDrover(CTalk& talk);
 // One page.

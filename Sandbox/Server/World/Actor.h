@@ -16,6 +16,8 @@ constexpr uint32_t TEAM_PLAYERS = 1, TEAM_RIVALS = 2, TEAM_MONSTERS = 3, TEAM_TO
 class IActivity {
 public:
     virtual ~IActivity() = default;
+    // Something to pass the time with, which ends as soon as the player turns.
+    virtual bool IsPastime() const { return false; }
 };
 
 class CActor : public CStates {

@@ -41,6 +41,8 @@ public:
     // Unless the game closes first. The function finds its actors and players anew, by their ids.
     void Later(uint32_t delayMs, std::function<void()> function);
     CRandom& GetRandom() { return m_random; }
+    // Where a straight way from there ends, by its length or at a wall.
+    std::optional<AgentPoint> Walk(const AgentPoint& from, float radians, float distance);
     // Somewhere to stand, up to so far from the point, and with nothing in between.
     AgentPoint FindPointNear(const AgentPoint& point, float radius);
     // The point, or a place beside it if a player stands there already.
@@ -69,8 +71,6 @@ public:
 
 private:
     void Tick();
-    // Straight on, and up to a wall.
-    std::optional<AgentPoint> Walk(const AgentPoint& from, float radians, float distance);
     CActor& Announce(AgentMsgCreate& description, CPlayer* player, const Prepare& prepare);
     void Show(CActor& actor);
     void Hide(CActor& actor);

@@ -21,7 +21,10 @@ void CWalking::Walk(CPlayer& player, const Message& message) {
 // The late report of where he let go of the keys must not call back a character that has set out since.
 template <class Message>
 void CWalking::Steer(CPlayer& player, const Message& message) {
-    if (IsFree(*player.GetActor()) && !player.GetActor()->GetActivity()) Note(player, message);
+    CActor& actor = *player.GetActor();
+    const bool turns = std::is_same_v<Message, CharMsgTurn>;
+    if (turns && IsFree(actor) && actor.GetActivity() && actor.GetActivity()->IsPastime()) actor.Interrupt();
+    if (IsFree(actor) && !actor.GetActivity()) Note(player, message);
 }
 
 template <class Message>

@@ -85,6 +85,8 @@ void CpsSetAgentGeometry(const HComposite& composite, uint32_t agentId);
 HModel CpsGetModel(const HComposite& composite);
 // Whether all that a player wears has arrived and is painted. A monster is made whole.
 bool CpsIsDressed(const HComposite& composite);
+// The same of the player whom this client controls. False while it has none.
+bool CpsIsControlledDressed();
 // Null until it is linked. Of a pair of weapons, `second` is that in the right hand.
 HModel CpsGetSlotModel(const HComposite& composite, uint32_t equipSlot, bool second = false);
 uint32_t CpsGetSlotItem(const HComposite& composite, uint32_t equipSlot);

@@ -147,8 +147,14 @@ TEST_F(ConstWords, EveryTextsTagsBelongToItsLanguage) {
 
 TEST_F(ConstWords, KeysOfAFamilyCarryTheirNumbers) {
     const std::pair<uint32_t, const char*> cases[] = {
-        {KEY_F1 + 1, "F2"},   {KEY_PAD_0 + 7, "Num 7"}, {KEY_SPACE, "Space"},     {200, "Party Member 11"},
-        {171, "Use Skill 8"}, {238, "Hero 2, Skill 2"}, {293, "Hero 7, Skill 8"}, {259, "Send Hero 5"},
+        {KEY_F1 + 1, "F2"},
+        {KEY_PAD_0 + 7, "Num 7"},
+        {KEY_SPACE, "Space"},
+        {200, "Target: Party Member 11"},
+        {171, "Act: Use Skill 8"},
+        {238, "Companions: Hero 2, Skill 2"},
+        {293, "Companions: Hero 7, Skill 8"},
+        {259, "Companions: Send Hero 5"},
     };
     for (const auto& [key, name] : cases) EXPECT_EQ(Read(ConstKeyGetName(key)), name);
 }

@@ -111,6 +111,7 @@ void CAvChar::Update(float seconds) {
     m_voice.Update(m_model, m_position);
     AdvanceFade(seconds);
     AdvanceArrival(seconds);
+    UpdateNpcMarker();
     if (!(AvAnimGet(m_animation).flags & ANIM_FLAG_EMOTE)) PutAwayProps();
 }
 

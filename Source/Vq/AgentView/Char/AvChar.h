@@ -109,6 +109,7 @@ private:
     void UpdateLocomotion();
     void AdvanceFade(float seconds);
     void AdvanceArrival(float seconds);
+    void UpdateNpcMarker();
     void OnTrigger(AvTrigger& trigger) override;
     void StepOnGround(uint32_t foot);
     void LaunchEffect(FileId file, AgentId target = 0);
@@ -259,6 +260,7 @@ private:
     AvWeaponLook m_weapons;
     CAvLinks m_links{m_triggers};
     std::optional<uint32_t> m_npcMarker;
+    bool m_isBesideEye = false;      // and so goes without it
     std::optional<uint32_t> m_glow;  // its colour
     std::bitset<CHAR_AURAS> m_auras;
     bool m_isEmblemHidden = false, m_hasEmblem = false, m_isFlashing = false;

@@ -156,12 +156,24 @@ void CAvChar::AttachMarks() {
     for (uint32_t aura = 0; aura < CHAR_AURAS; ++aura)
         if (m_auras[aura])
             m_links.Attach(AV_LINK_AURA, ConstAuraGet(aura).file, aura, AvGetEffectScale(*this));
-    if (m_npcMarker) {
+    if (m_npcMarker && !m_isBesideEye) {
         const size_t size = HasClassFlag(CHAR_CLASS_FLAG_SECOND_MARKER)  ? 1
                             : HasClassFlag(CHAR_CLASS_FLAG_THIRD_MARKER) ? 2
                                                                          : 0;
         m_links.Attach(AV_LINK_NPC_MARKER, ConstNpcBangGet(*m_npcMarker).files[size], *m_npcMarker);
     }
+}
+
+// Beside the camera, a sign would cover a corner of the view.
+void CAvChar::UpdateNpcMarker() {
+    constexpr float NEAR = 260, SLACK = 40;
+    if (!m_npcMarker) return;
+    const bool isBesideEye = GetCameraDistance() < (m_isBesideEye ? NEAR + SLACK : NEAR);
+    if (std::exchange(m_isBesideEye, isBesideEye) == isBesideEye) return;
+    if (isBesideEye)
+        m_links.Detach(AV_LINK_NPC_MARKER);
+    else
+        AttachMarks();
 }
 
 void CAvChar::On(const Av::SetNpcMarker& set) {

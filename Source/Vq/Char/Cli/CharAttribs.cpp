@@ -179,7 +179,7 @@ void CCharAttribs::OnList(const CharMsgAttribList& message) {
     const bool hadPending = !state->pending.IsEmpty();
     while (!state->pending.IsEmpty()) state->TakeBackFirst();
     state->ranks = {};
-    state->listed.reset();
+    const auto listedBefore = std::exchange(state->listed, {});
     const size_t count = message.GetCount();
     for (size_t i = 0; i < count; ++i) {
         const auto attribute = static_cast<size_t>(message.values[i]);
@@ -188,6 +188,11 @@ void CCharAttribs::OnList(const CharMsgAttribList& message) {
     }
     if (hadPending) TellPoints(message.agent);
     for (size_t i = 0; i < count; ++i) TellRank(message.agent, static_cast<ECharAttrib>(message.values[i]));
+    // Those of a profession that he has given up.
+    for (uint8_t i = 0; i < CHAR_ATTRIBS; ++i)
+        if (const auto attribute = ECharAttrib(i);
+            listedBefore[i] && !state->listed[i] && !GetProfessions(message.agent).Allows(attribute))
+            FrameBroadcastMsg(UI_MSG_ATTRIB_REMOVED, {message.agent, attribute});
     Relist(*state);
 }
 

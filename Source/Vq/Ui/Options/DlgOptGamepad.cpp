@@ -42,7 +42,7 @@ public:
                          {TEXT_OPT_SPEED_FAST, PRESET_FAST},
                          {TEXT_OPT_SPEED_CUSTOM, PRESET_CUSTOM}}),
                 // The cursor that holds the thumb keeps its speed meanwhile.
-                OptSlider(u"SliderCursorSpeed", {},
+                OptSlider(u"SliderCursorSpeed", TEXT_OPT_CURSOR_SPEED_EXACT,
                           {[this] { return GetSpeed(); }, [this](int32_t speed) { SetSpeed(speed); }},
                           {GetPresetSpeed(PRESET_SLOW), GetPresetSpeed(PRESET_FAST)})
                     .OnRelease([this](int32_t speed) { m_heldSpeed = speed; })

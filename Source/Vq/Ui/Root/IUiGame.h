@@ -98,6 +98,8 @@ private:
     // How far the loading has come, and for how long it has been no further.
     std::tuple<uint32_t, bool, bool> m_loadingStage;
     float m_stillSeconds = 0;
+    // How long the loading screen has stayed for the player's own figure, while it does.
+    std::optional<float> m_figureSeconds;
     std::optional<ENetError> m_failure;  // why the client itself has left the game
 };
 

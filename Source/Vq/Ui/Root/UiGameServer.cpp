@@ -1,6 +1,7 @@
 #include "Base/Rtl/Log.h"
 #include "Engine/Dialog/DlgMsg.h"
 #include "Engine/Map/Map.h"
+#include "Vq/Composite/CpsApi.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Ui/Common/DistrictCounts.h"
 #include "Vq/Ui/Dialog/UiMsgBox.h"
@@ -91,6 +92,14 @@ void CUiGame::WatchLoading(float seconds) {
     constexpr float PATIENCE_SECONDS = 60;
     // In a longer frame the server has waited for the client.
     constexpr float FRAME_SECONDS_MAX = 0.25f;
+    // Nobody wants to see a place without himself in it, but his clothes may take long.
+    constexpr float FIGURE_SECONDS = 3;
+    if (m_figureSeconds) *m_figureSeconds += std::min(seconds, FRAME_SECONDS_MAX);
+    if (m_figureSeconds && (CpsIsControlledDressed() || m_figureSeconds > FIGURE_SECONDS)) {
+        m_figureSeconds.reset();
+        FrameShow(Child(GAME_VIEW), true);
+        Tell(LOADING, LD_MSG_CLOSE);
+    }
     const std::tuple stage = {DownloadGetStats().changeCount, MapIsCreated(), Has(GAME_VIEW)};
     if (std::exchange(m_loadingStage, stage) != stage) m_stillSeconds = 0;
     m_stillSeconds += std::min(seconds, FRAME_SECONDS_MAX);
@@ -120,7 +129,16 @@ void CUiGame::CreateGameView() {
     for (uint32_t code = LOADING + 1; code < CHILDREN; ++code) FrameDestroy(Child(code));
     FrameSetLayer(CreateScreen(GAME_VIEW, IUiGameGetRecipe(UiScreensGet().gameView, m_connectFlags)), -1);
     // A cinematic takes the loading screen away itself, when it begins.
-    if (!(m_connectFlags & MISSION_CONNECT_CINEMATIC)) Tell(LOADING, LD_MSG_CLOSE);
+    m_figureSeconds.reset();
+    if (!(m_connectFlags & MISSION_CONNECT_CINEMATIC)) {
+        if (MissionCliIsObserver()) {
+            Tell(LOADING, LD_MSG_CLOSE);
+        } else {
+            // Its windows would lie over the loading screen.
+            FrameShow(Child(GAME_VIEW), false);
+            m_figureSeconds = 0;
+        }
+    }
     DnStatEnable(true);
     UiGameStoreDistrict();
 }

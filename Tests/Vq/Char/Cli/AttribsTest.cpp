@@ -83,6 +83,8 @@ TEST_F(CharAttribs, AChangeOfProfessionKeepsOnlyWhatHasPoints) {
     Tell(CharMsgProfessions{PLAYER, CHAR_PROFESSION_MASON, CHAR_PROFESSION_GLAZIER, false});
     EXPECT_EQ(TakeNotes(), "-24; -22; +15; +13; +14; ");
     EXPECT_FALSE(attribs.Get(PLAYER, ATTRIB_HEDGE_LORE).costIncrease);
+    Tell(CharMsgAttribList{PLAYER, {ATTRIB_MORTAR, 0, 0}});
+    EXPECT_NE(TakeNotes().find(StrPrintf("-%u; ", ATTRIB_HEDGE_LORE)), std::string::npos);
 
     Tell(CharMsgForget{PLAYER});
     attribs.Decrease(PLAYER, ATTRIB_HEDGE_LORE);

@@ -105,8 +105,10 @@ public:
         line.Place(Child(MESSAGE), FRAME_MARGINS_FILL_X | FRAME_MARGINS_BOTTOM,
                    {.height = FrameExactly(lineHeight)});
         margins.Shrink(lineHeight, FRAME_MARGINS_BOTTOM);
-        if (m_state != CHAT_STATE_HIDDEN)
-            margins.PlaceBottomRow(Child(TAB_STRIP), {.height = FrameExactly(tabHeight)});
+        // The lines don't slip away from under the pointer as the tabs appear.
+        CFrameMargins tabs = margins;
+        tabs.PlaceBottomRow(Child(TAB_STRIP), {.height = FrameExactly(tabHeight)});
+        margins.Shrink(tabHeight, FRAME_MARGINS_BOTTOM);
         if (m_state == CHAT_STATE_WINDOW) margins.PlaceRow(Child(FILTERS));
         margins.Shrink(3, FRAME_MARGINS_BOTTOM | FRAME_MARGINS_TOP);
         margins.Place(Child(LOG), FRAME_MARGINS_FILL);

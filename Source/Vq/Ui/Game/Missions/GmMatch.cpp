@@ -127,6 +127,12 @@ public:
                    FRAME_STYLE_PARENT_LAYOUT);
     }
 
+    // Two cards have room above the player's figure, who may be in a fight already.
+    void OnFrameGetInsets(FrameInsets& insets) override {
+        constexpr float FIGURE_SHARE = 0.45f;
+        insets = {0, m_count > 2 ? 0 : FIGURE_SHARE * FrameGetPosSize(m_frame).size.y, 0, 0};
+    }
+
     void OnFrameLayout(const FrameMsgLayout& layout) override {
         const float radius = m_count > 4 ? 240 : m_count > 2 ? 200 : 100;
         for (const FrameId card : CtlGetChildren(m_frame)) {

@@ -46,6 +46,12 @@ public:
         FrameFadeOpacity(Child(timer.code), 0, 1, FADE_SECONDS);
     }
 
+    // The player's figure stands in the middle of the view, and is left free.
+    void OnFrameGetInsets(FrameInsets& insets) override {
+        constexpr float FIGURE_SHARE = 0.45f;
+        insets = {0, FIGURE_SHARE * FrameGetPosSize(m_frame).size.y, 0, 0};
+    }
+
     void OnFrameLayout(const FrameMsgLayout& layout) override {
         const Coord2f room = layout.size;
         const Coord2f title = FrameMeasure(Child(TITLE), room),
@@ -66,7 +72,7 @@ private:
     void AddLine(uint32_t code, CodedView text, int32_t style, uint32_t color) const {
         constexpr uint32_t centered = CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_VCENTER;
         FrameSetOpacity(AddText(code, text.IsEmpty() ? TextEncodeId(TEXT_ID_EMPTY) : text,
-                                {.textStyle = style, .color = color, .styles = centered}),
+                                {style, color, GR_FONT_FLAG_OUTLINE, centered}),
                         0);
     }
 };

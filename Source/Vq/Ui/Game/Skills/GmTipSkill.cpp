@@ -92,12 +92,14 @@ private:
         const CodedView text =
             rank ? GmSkGetDescriptionAtRank(m_tip.skill, *rank) : GmSkGetDescription(m_tip.skill);
         if (m_tip.hint == TipSkillMsgCreate::NO_HINT) return text;
+        const CodedView paragraph = TextConcatId(text, TEXT_PARAGRAPH);
+        if (m_tip.hint == TipSkillMsgCreate::NEEDS_WEAPON)
+            return TextConcatId(paragraph, TEXT_SKILL_NEEDS_WEAPON);
 
         const TArray<uint32_t> keys = FrameEnumKeyRemap(CONST_KEY_ACTION_SUPPRESS);
         const CodedView key = ConstKeyGetName(keys.IsEmpty() ? uint32_t{CONST_KEY_ACTION_SUPPRESS} : keys[0]);
         const bool uses = m_tip.hint == TipSkillMsgCreate::HERO_USES;
-        return TextConcatId(TextConcatId(text, TEXT_PARAGRAPH),
-                            uses ? TEXT_SKILL_HERO_USES : TEXT_SKILL_HERO_WAITS, key);
+        return TextConcatId(paragraph, uses ? TEXT_SKILL_HERO_USES : TEXT_SKILL_HERO_WAITS, key);
     }
 
     TipSkillMsgCreate m_tip = {};

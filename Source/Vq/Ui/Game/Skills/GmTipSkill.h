@@ -7,8 +7,8 @@
 #include "Engine/Frame/FrameClass.h"
 
 struct TipSkillMsgCreate {
-    // Whether a hero uses it unasked, and how to change that.
-    enum EHint : uint8_t { NO_HINT, HERO_USES, HERO_WAITS };
+    // Whether a hero uses it unasked, and how to change that; or why it is red.
+    enum EHint : uint8_t { NO_HINT, HERO_USES, HERO_WAITS, NEEDS_WEAPON };
 
     uint32_t skill;
     // It is described at this agent's rank, or at this rank; with neither, over all ranks.

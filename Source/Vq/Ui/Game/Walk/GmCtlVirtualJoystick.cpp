@@ -4,10 +4,29 @@
 #include "Engine/Frame/Draw/FrameContent.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
+#include "Engine/Gr/Scene/GrBuild.h"
+#include "Vq/Ui/Controls/UiArt.h"
 
 namespace {
 
 constexpr float RADIUS = 30;  // of a full push
+
+// In its square, as a finger leaves no corners.
+void AddDisc(FrameId frame, const RectF& square, uint32_t color, uint32_t layer) {
+    constexpr uint16_t EDGES = 32;
+    const Coord2f middle = {(square.x0 + square.x1) / 2, (square.y0 + square.y1) / 2};
+    TArray<Coord3f> points = {{middle.x, middle.y, 0}};
+    TArray<uint16_t> indices;
+    for (uint16_t edge = 0; edge < EDGES; ++edge) {
+        const float radians = 2 * MATH_PI * edge / EDGES;
+        points.Add({middle.x + std::cos(radians) * square.Width() / 2,
+                    middle.y + std::sin(radians) * square.Height() / 2, 0});
+        indices.Append({{0, uint16_t((edge + 1) % EDGES + 1), uint16_t(edge + 1)}});
+    }
+    const HGrModel disc = UiArtBuildModel(GrGeosetCreate(GR_FVF_POSITION, points, indices),
+                                          GrBuildColorMaterial(color, GR_MATERIAL_INTERFACE));
+    FrameAddModels(frame, {&disc, 1}, layer);
+}
 
 // Shows how far the stick is pushed.
 constexpr TFrameMsg<Coord2f> THUMB_MSG_SET_STICK{CTL_JOYSTICK_MSG_SET.id};
@@ -29,11 +48,11 @@ public:
         constexpr uint32_t WELL_COLOR = 0x80202020, KNOB_COLOR = 0xFFFFFFFF;
         constexpr float KNOB_RADIUS = 13;
         if (update.HasLayer(FRAME_CONTENT_BACKGROUND))
-            FrameAddColor(m_frame, {0, 0, 2 * RADIUS, 2 * RADIUS}, WELL_COLOR, FRAME_CONTENT_BACKGROUND);
+            AddDisc(m_frame, {0, 0, 2 * RADIUS, 2 * RADIUS}, WELL_COLOR, FRAME_CONTENT_BACKGROUND);
         if (update.HasLayer(FRAME_CONTENT_IMAGE)) {
             const auto [x, y] = (m_stick + Coord2f{1, 1}) * RADIUS;
-            FrameAddColor(m_frame, {x - KNOB_RADIUS, y - KNOB_RADIUS, x + KNOB_RADIUS, y + KNOB_RADIUS},
-                          KNOB_COLOR, FRAME_CONTENT_IMAGE);
+            AddDisc(m_frame, {x - KNOB_RADIUS, y - KNOB_RADIUS, x + KNOB_RADIUS, y + KNOB_RADIUS}, KNOB_COLOR,
+                    FRAME_CONTENT_IMAGE);
         }
     }
 

@@ -21,7 +21,7 @@ public:
     }
 
 protected:
-    enum : uint32_t { CARDS };
+    enum : uint32_t { CARDS, DESCRIPTION };
 
     virtual void Choose(uint32_t card) = 0;
 
@@ -34,6 +34,12 @@ protected:
         return cards;
     }
 
+    // For what a word says of the card that is chosen.
+    void CreateTextOnTip(uint32_t code, const std::u16string& name) const {
+        constexpr uint32_t styles = CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_VCENTER;
+        FrameAddClass(Create(code, CtlTextProc(), styles, name), UiCtlTipProc());
+    }
+
     CrContext* m_context = nullptr;
     std::u16string_view m_form = u"CharCreate-Cards";
 };
@@ -42,6 +48,8 @@ class CrChapter final : public CCardStep {
 public:
     void OnFrameCreate(CrContext* context) {
         m_context = context;
+        m_form = u"CharCreate-Chapter";
+        CreateTextOnTip(DESCRIPTION, u"Description");
         const FrameId cards = CreateCards({.cardSize = {0.55f, 0.55f}, .bulge = 0.3f, .visibleCards = 6});
         uint32_t card = 0;
         for (const PictureAsset& picture : {PICTURE_CHAPTER_1, PICTURE_CHAPTER_2, PICTURE_CHAPTER_3}) {
@@ -50,13 +58,19 @@ public:
             ++card;
         }
         UiCardSelectSetSelection(cards, card - 1);
-        m_context->SetChapter(card);
+        Take(card);
     }
 
 private:
     void Choose(uint32_t card) override {
         // A second click on the same card must not cost the player his profession.
-        if (card + 1 != m_context->GetChapter()) m_context->SetChapter(card + 1);
+        if (card + 1 != m_context->GetChapter()) Take(card + 1);
+    }
+
+    void Take(uint32_t chapter) const {
+        constexpr TextId descriptions[] = {TEXT_ABOUT_CHAPTER_1, TEXT_ABOUT_CHAPTER_2, TEXT_ABOUT_CHAPTER_3};
+        m_context->SetChapter(chapter);
+        CtlTextSetCodedText(Child(DESCRIPTION), TextEncodeId(descriptions[chapter - 1]));
     }
 };
 
@@ -77,15 +91,14 @@ constexpr struct {
 };
 
 class CrProfession final : public CCardStep {
-    enum : uint32_t { DESCRIPTION = 1, NAME };
+    enum : uint32_t { NAME = DESCRIPTION + 1 };
 
 public:
     void OnFrameCreate(CrContext* context) {
         m_context = context;
         m_form = u"CharCreate-Profession";
-        constexpr uint32_t styles = CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_VCENTER;
-        FrameAddClass(Create(DESCRIPTION, CtlTextProc(), styles, u"Description"), UiCtlTipProc());
-        FrameAddClass(Create(NAME, CtlTextProc(), styles, u"Name"), UiCtlTipProc());
+        CreateTextOnTip(DESCRIPTION, u"Description");
+        CreateTextOnTip(NAME, u"Name");
         FrameSetTextStyle(Child(NAME), TEXT_STYLE_HEADER2);
         BuildCards();
         UpdateTexts();

@@ -21,6 +21,7 @@
 #include "Vq/Ui/Game/Skills/GmSkHelpers.h"
 #include "Vq/Ui/Game/Skills/GmTipSkill.h"
 #include "Vq/Ui/Game/Skills/Image/GmCtlSkImage.h"
+#include "Vq/Ui/Game/Skills/Image/GmSkRequirements.h"
 #include "Vq/Ui/Msg/UiMsgGame.h"
 #include "Vq/Ui/Msg/UiMsgHud.h"
 #include "Vq/Ui/Pref/UiPref.h"
@@ -85,6 +86,7 @@ public:
     }
 
     void OnFrameMouseFocus(bool isOver) override {
+        if (isOver) SetTip();  // for the weapon that is held now
         if (!IsButton()) Tell(GM_CTL_SKILL_IMAGE_MSG_SHOW_HOVER, isOver && m_skill.skill);
     }
 
@@ -233,7 +235,10 @@ private:
             (PrefGetFlag(PREF_FLAG_NO_SKILL_BAR_TIPS) && !HasStyle(SKILL_SLOT_STYLE_ALWAYS_TIP)))
             return FrameClearTip(m_frame);
         TipSkillMsgCreate tip = {m_skill.skill, m_agent};
-        if (CharCliHeroFind(m_agent)) tip.hint = GetSlot().isDisabled ? tip.HERO_WAITS : tip.HERO_USES;
+        if (CharCliHeroFind(m_agent))
+            tip.hint = GetSlot().isDisabled ? tip.HERO_WAITS : tip.HERO_USES;
+        else if (GmSkGetMarks(m_skill.skill, m_agent, true).weapon)
+            tip.hint = tip.NEEDS_WEAPON;
         FrameSetTip(m_frame, 0, GmTipSkillProc(tip));
     }
 

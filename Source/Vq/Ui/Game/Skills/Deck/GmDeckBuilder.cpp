@@ -2,6 +2,7 @@
 
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Input/FrameNonclient.h"
+#include "Vq/AgentView/Fx/AvMusic.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Ui/Controls/UiCtlDisplay.h"
@@ -197,12 +198,21 @@ constinit const TFrameProc<GmDeckBuilderParams> GmDeckBuilderProc =
 void GmDeckBuilderJoin(IGmView& view) {
     view.On(UI_MSG_DECK_BUILDER_OPEN,
             [&](AgentId agent) { view.ToggleDialog(DLG_DECK_BUILDER, GmDeckBuilderParams{agent}); });
-    // The first attribute points come with the second level.
-    view.On(UI_MSG_CHAR_STAT_CHANGED, [&](uint32_t stat) {
-        constexpr uint32_t missionWithoutPoints = 212;
-        if (stat == CHAR_STAT_LEVEL && CharCliGetStat(CHAR_STAT_LEVEL) == 2 &&
-            !(MissionCliGetMissionFlags() & MISSION_FLAG_MATCH) &&
-            MissionCliGetMissionId() != missionWithoutPoints)
+    // The first attribute points come with the second level. Whoever is still fighting then needs to see his
+    // foes.
+    const auto isDue = std::make_shared<bool>(false);
+    const auto openWhenCalm = [&view, isDue] {
+        if (*isDue && !AvMusicIsCombat()) {
+            *isDue = false;
             view.OpenDialog(DLG_DECK_BUILDER);
+        }
+    };
+    view.On(UI_MSG_CHAR_STAT_CHANGED, [=](uint32_t stat) {
+        constexpr uint32_t missionWithoutPoints = 212;
+        *isDue |= stat == CHAR_STAT_LEVEL && CharCliGetStat(CHAR_STAT_LEVEL) == 2 &&
+                  !(MissionCliGetMissionFlags() & MISSION_FLAG_MATCH) &&
+                  MissionCliGetMissionId() != missionWithoutPoints;
+        openWhenCalm();
     });
+    view.On(FRAME_MSG_UPDATE, openWhenCalm);
 }
