@@ -69,7 +69,7 @@ struct Command {
 
 constexpr Command ACTIONS[] = {
     {CONST_KEY_INTERACT,
-     {u"Act on Target", u"Ziel angehen"},
+     {u"On Target", u"Am Ziel"},
      {u"Attack your target, talk to it or pick it up.",
       u"Greife dein Ziel an, sprich es an oder hebe es auf."}},
     {CONST_KEY_FOLLOW,
@@ -100,10 +100,10 @@ constexpr Command ACTIONS[] = {
 };
 constexpr Command WALKING[] = {
     {CMD_KEY_MOVE_FORWARD,
-     {u"Walk Forward", u"Vorwärts gehen"},
+     {u"Forward", u"Vorwärts"},
      {u"Walk the way you face.", u"Gehe in Blickrichtung."}},
     {CMD_KEY_MOVE_BACKWARD,
-     {u"Walk Backward", u"Rückwärts gehen"},
+     {u"Backward", u"Rückwärts"},
      {u"Back away without turning.", u"Weiche zurück, ohne dich umzudrehen."}},
     {CMD_KEY_STRAFE_LEFT,
      {u"Step Left", u"Schritt nach links"},
@@ -205,12 +205,12 @@ constexpr Command TALKING[] = {
      {u"Reply", u"Antworten"},
      {u"Answer the last whisper.", u"Beantworte das letzte Flüstern."}},
     {CONST_KEY_CHAT_TOGGLE,
-     {u"Chat", u"Chat"},
+     {u"Open or Close", u"Öffnen oder schließen"},
      {u"Open or close the chat.", u"Öffne oder schließe den Chat."}},
 };
-constexpr Command WINDOWS[] = {
+constexpr Command PANELS[] = {
     {CONST_KEY_CLOSE_PANELS,
-     {u"Close Panels", u"Fenster schließen"},
+     {u"Close All", u"Alle schließen"},
      {u"Close all open panels.", u"Schließe alle offenen Fenster."}},
     {CONST_KEY_GAME_MENU,
      {u"Game Menu", u"Spielmenü"},
@@ -218,7 +218,7 @@ constexpr Command WINDOWS[] = {
       u"Melde dich ab, wechsle den Charakter oder beende das Spiel."}},
     {CONST_KEY_PANEL_OPTIONS, {u"Options", u"Optionen"}, {u"Open the options.", u"Öffne die Optionen."}},
     {CONST_KEY_PANEL_LAYOUT,
-     {u"Arrange Panels", u"Fenster anordnen"},
+     {u"Arrange", u"Anordnen"},
      {u"Choose which panels are shown, and where.", u"Wähle, welche Fenster zu sehen sind, und wo."}},
     {CONST_KEY_PANEL_HELP,
      {u"Help", u"Hilfe"},
@@ -272,7 +272,7 @@ constexpr Command WINDOWS[] = {
 };
 constexpr Command TEMPLATES[] = {
     {CONST_KEY_TEMPLATE_MANAGE,
-     {u"Templates", u"Vorlagen"},
+     {u"Sort", u"Ordnen"},
      {u"Sort your templates.", u"Ordne deine Vorlagen."}},
     {CONST_KEY_TEMPLATE_LOAD_SKILLS,
      {u"Load Skills", u"Fertigkeiten laden"},
@@ -346,7 +346,7 @@ constexpr struct {
     {{u"View", u"Ansicht"}, LOOKING},
     {{u"Target", u"Ziel"}, TARGETS},
     {{u"Chat"}, TALKING},
-    {{u"Window", u"Fenster"}, WINDOWS},
+    {{u"Panel", u"Fenster"}, PANELS},
     {{u"Template", u"Vorlage"}, TEMPLATES},
     {{u"Companions", u"Gefährten"}, COMPANIONS},
 };

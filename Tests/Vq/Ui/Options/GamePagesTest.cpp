@@ -47,13 +47,13 @@ TEST(OptionsKeys, ANewKeyWalksAtOnceAndAfterTheNextLogIn) {
     const COptionsHands options(ui);
     options.ShowPage(KEY_BINDINGS);
     CtlViewSetScrollPosV(ui.Find("Commands"), 100'000);
-    ui.FindText(u"Walk Forward").Click();
+    ui.FindText(u"Walk: Forward").Click();
     EXPECT_EQ(ui.Find("BoundKeys").GetText(), u"Up ArrowW");
     ui.Find("UiKeyCapture").Click();
     ui.Key('W');
     EXPECT_FALSE(isEnabled(TEXT_OPT_ASSIGN));
     ui.Key('C');
-    EXPECT_TRUE(ui.ShowsText(u"This key now does: Nearest Foe"));
+    EXPECT_TRUE(ui.ShowsText(u"This key now does: Target: Nearest Foe"));
     ui.FindText(TEXT_OPT_ASSIGN).Click();
     EXPECT_TRUE(walksBy('C'));
 

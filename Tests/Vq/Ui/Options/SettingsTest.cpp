@@ -317,7 +317,7 @@ TEST(OptionsSettings, ALanguageRenewsEveryLabel) {
     const std::u16string renewed = readAll();
     options.Toggle();
     EXPECT_EQ(renewed, readAll());
-    EXPECT_NE(renewed.find(u"Absetzen"), std::u16string::npos);
+    EXPECT_NE(renewed.find(u"Ansicht: Andere Sprache"), std::u16string::npos);
 }
 
 TEST(OptionsDevelopers, DescribeATextStyle) {
