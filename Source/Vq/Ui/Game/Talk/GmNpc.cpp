@@ -11,7 +11,6 @@
 #include "Vq/Protocol/CharTalkMsg.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
 #include "Vq/Ui/Controls/UiPanel.h"
-#include "Vq/Ui/Game/Panels/GmApi.h"
 #include "Vq/Ui/Game/Talk/GmNpcOption.h"
 #include "Vq/Ui/Link/UiLink.h"
 #include "Vq/Ui/Msg/UiMsgRoot.h"
@@ -148,8 +147,7 @@ public:
     }
 
     void Arrange(CFrameMargins& margins) override {
-        constexpr float leastWidth = 272;
-        const float greatestHeight = 0.8f * GmViewGetSize().y;
+        constexpr float leastWidth = 272, greatestHeight = 400;
         margins.PlaceRow(Child(TITLE));
         margins.Shrink(2 * GAP, FRAME_MARGINS_TOP);
         margins.PlaceBottomRow(Child(BUTTONS));
