@@ -99,9 +99,7 @@ constexpr Command ACTIONS[] = {
       u"Nimm den nächsten Waffensatz, mit Umschalt den vorigen."}},
 };
 constexpr Command WALKING[] = {
-    {CMD_KEY_MOVE_FORWARD,
-     {u"Forward", u"Vorwärts"},
-     {u"Walk the way you face.", u"Gehe in Blickrichtung."}},
+    {CMD_KEY_MOVE_FORWARD, {u"Forward", u"Vorwärts"}, {u"Walk the way you face.", u"Gehe in Blickrichtung."}},
     {CMD_KEY_MOVE_BACKWARD,
      {u"Backward", u"Rückwärts"},
      {u"Back away without turning.", u"Weiche zurück, ohne dich umzudrehen."}},
@@ -271,9 +269,7 @@ constexpr Command PANELS[] = {
      {u"Make equipment for matches.", u"Stelle Ausrüstung für Wettkämpfe her."}},
 };
 constexpr Command TEMPLATES[] = {
-    {CONST_KEY_TEMPLATE_MANAGE,
-     {u"Sort", u"Ordnen"},
-     {u"Sort your templates.", u"Ordne deine Vorlagen."}},
+    {CONST_KEY_TEMPLATE_MANAGE, {u"Sort", u"Ordnen"}, {u"Sort your templates.", u"Ordne deine Vorlagen."}},
     {CONST_KEY_TEMPLATE_LOAD_SKILLS,
      {u"Load Skills", u"Fertigkeiten laden"},
      {u"Take skills from a template.", u"Übernimm Fertigkeiten aus einer Vorlage."}},
