@@ -6,7 +6,7 @@
 #include "Base/Rtl/Random.h"
 #include "Fuzz/Vq/Clients/All/GameMessages.h"
 #include "Sandbox/Server/Match/Cups.h"
-#include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
+#include "Tests/Vq/Ui/Game/Fixture/Observe.h"
 #include "Vq/Protocol/CharCommandMsg.h"
 #include "Vq/Protocol/CharTalkMsg.h"
 #include "Vq/Ui/Game/Panels/GmFeature.h"
@@ -44,12 +44,22 @@ static void PlayTournaments(CGameStage& stage, CBarePlayer& reader) {
     stage.Advance(300);
 }
 
+// A match, as whoever watches hears of it.
+static void WatchMatch(CGameStage& stage, CBarePlayer& player) {
+    MsgConnSend(player, MissionMsgObserveRefresh{});
+    stage.Advance(300);
+    MsgConnSend(player, MissionMsgObserve{player.heard.Find<MissionMsgObservable>()[1].key});
+    stage.Advance(15'000);
+}
+
 std::vector<ByteArray> FuzzSeeds() {
     std::vector<ByteArray> seeds = FuzzMakeSeeds(FuzzRecordGame(MISSION_COUNTRY), std::byte{MESSAGE}, 400);
     for (ByteArray& seed : FuzzMakeSeeds(FuzzRecordGame(MISSION_RUIN, PlayParty), std::byte{MESSAGE}, 400))
         seeds.push_back(std::move(seed));
     for (ByteArray& seed :
          FuzzMakeSeeds(FuzzRecordGame(MISSION_TOWN, PlayTournaments), std::byte{MESSAGE}, 4000))
+        seeds.push_back(std::move(seed));
+    for (ByteArray& seed : FuzzMakeSeeds(FuzzRecordGame(MISSION_ARENA, WatchMatch), std::byte{MESSAGE}, 400))
         seeds.push_back(std::move(seed));
     CRandom random(1);
     for (int i = 0; i < 8; ++i) {
@@ -66,7 +76,11 @@ void FuzzInput(std::span<const std::byte> input) {
     // Nobody takes the last client apart, so static objects must not end under it.
     static const int s_onExit = std::atexit([] { std::_Exit(0); });
     ASSERT(!s_onExit);
-    if (s_count++ % inputsForEachClient == 0 || !s_stage->GetView()) s_stage.emplace();
+    if (s_count++ % inputsForEachClient == 0 || !s_stage->GetView()) {
+        s_stage.emplace();
+        // Every second one watches a match.
+        if (s_count / inputsForEachClient % 2 == 0) Observe(*s_stage);
+    }
 
     const auto choose = [&](uint32_t count) { return FuzzChoose(input, count); };
     while (!input.empty() && s_stage->GetView()) {

@@ -116,7 +116,9 @@ private:
         const HFrameImageList& images = UiArtGetImages<PICTURE_SCORE_ICONS>();
         if (look.icon >= SCORE_ICON_NONE || !(ICONS >> look.icon & 1)) return FrameDestroy(Child(ICON));
         const FrameImageTexture image = FrameImageListCreateTexture(images, look.icon);
-        GrTextureAdjust(image.texture, ConstColorGetAgentColorRecord(look.colorId));
+        constexpr uint32_t NEUTRAL_COLOR_ID = 7;
+        GrTextureAdjust(image.texture,
+                        ConstColorGetAgentColorRecord(look.colorId ? look.colorId : NEUTRAL_COLOR_ID));
         if (!Child(ICON)) Create(ICON, CtlImgProc({}), FRAME_STYLE_MEASURED);
         CtlImgSetTexture(Child(ICON), {UiArtCreateMaterial(image.texture, GR_TEXFLAG_FADED),
                                        {ICON_SIZE, ICON_SIZE},

@@ -1,4 +1,5 @@
 #include "Engine/Controls/Basic/CtlBtn.h"
+#include "Engine/Frame/Input/FrameKey.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Mission/Cli/MissionCliBoards.h"
@@ -49,8 +50,15 @@ TEST_F(Observe, ListsMatchesInGroupsAndWaitsForTheAnswer) {
     // The server knows of no such match, and sends its own list.
     EXPECT_TRUE(ui.WaitFor([&] { return FrameIsEnabled(observe); }, 2));
     EXPECT_FALSE(ui.ShowsText(u"Red Foxes 94"));
+    ui.Key(KEY_RETURN);
     List({MakeGame(91, 9, 1), MakeGame(92, 4, 1)});
     ui.Step();
+    EXPECT_TRUE(ui.ShowsText(u"Red Foxes 92"));
+
+    // What is closed stays so in the next window, and can be chosen for all that.
+    ui.FindText(u"Guild Matches").Click();
+    for (int times = 0; times < 2; ++times) stage.Command(CONST_KEY_PANEL_OBSERVE);
+    EXPECT_FALSE(ui.ShowsText(u"Red Foxes 92 against Night Owls 92"));
     EXPECT_TRUE(ui.ShowsText(u"Red Foxes 92"));
 }
 

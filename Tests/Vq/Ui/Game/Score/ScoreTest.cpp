@@ -79,7 +79,7 @@ TEST_F(Score, BoxesAndSummaryFollowTheMission) {
                                                    .value = {Literal(value)},
                                                    .valueColor = 0xFFFFFFFF,
                                                    .icon = icon,
-                                                   .iconColorId = {1}});
+                                                   .iconColorId = {icon % 2u}});
     };
     for (uint8_t box = 0; box < 8; ++box) set(box, StrPrintf(u"%u", 10 + box), box);
     MsgChannelGet().Deliver(MissionMsgScoreRemove{5});
