@@ -35,13 +35,12 @@ double GetProcessSeconds() {
 
 // Without a GPU the processor draws too, and its time for a frame tells more than a rate that depends on what
 // else runs here.
-void MeasureDrawing(CPlayStage& stage, std::string_view quality) {
+void MeasureDrawing(CClientStage& client, std::string_view what) {
     constexpr int frames = 100;
-    stage.client.Watch(true);
-    const auto measure = [&] { return BenchSecondsOnce([&] { Frame(stage.client); }); };
+    client.Watch(true);
+    const auto measure = [&] { return BenchSecondsOnce([&] { Frame(client); }); };
     // In which shaders are compiled, and textures read in the detail that the quality asks for.
-    double worstFirst = 0;
-    for (int frame = 0; frame < 60; ++frame) worstFirst = std::max(worstFirst, measure());
+    for (int frame = 0; frame < 60; ++frame) measure();
     const double before = GetProcessSeconds();
     double seconds = 0, worst = 0;
     for (int frame = 0; frame < frames; ++frame) {
@@ -50,11 +49,10 @@ void MeasureDrawing(CPlayStage& stage, std::string_view quality) {
         worst = std::max(worst, taken);
     }
     const double processSeconds = GetProcessSeconds() - before;
-    stage.client.Watch(false);
-    BenchReport(StrPrintf("  drawn at 1280 x 720, %s", quality), frames / seconds, "frames/s");
-    BenchReport("    the longest", worst * 1e3, "ms");
-    BenchReport("    the longest of the first, with nothing prepared", worstFirst * 1e3, "ms");
-    BenchReport("    time of all processors for one", processSeconds / frames * 1e3, "ms");
+    client.Watch(false);
+    BenchReport(StrPrintf("Drawn %s", what), frames / seconds, "frames/s");
+    BenchReport("  the longest", worst * 1e3, "ms");
+    BenchReport("  time of all processors for one", processSeconds / frames * 1e3, "ms");
 }
 
 void MeasureFrames(CPlayStage& stage, std::string_view where, const std::function<void(uint32_t)>& act) {
@@ -82,9 +80,17 @@ void MeasureTown(CPlayStage& stage) {
         if (frame == FRAMES / 2) stage.ui.KeyDown('A');
     });
     stage.ui.KeyUp('A');
-    MeasureDrawing(stage, "initial quality");
-    UiSettingsChooseForDevice();
-    MeasureDrawing(stage, "the quality chosen for this device");
+    MeasureDrawing(stage.client, "in the crowded town");
+
+    InputPost(INPUT_WINDOW_SIZE, {1920, 1080});
+    MeasureDrawing(stage.client, "at 1920 x 1080");
+    InputPost(INPUT_WINDOW_SIZE, {1280, 720});
+
+    constexpr uint32_t windows[] = {CONST_KEY_PANEL_ALL_BAGS, CONST_KEY_PANEL_ATTRIBUTES,
+                                    CONST_KEY_PANEL_SKILLS, CONST_KEY_PANEL_QUESTS};
+    for (const uint32_t window : windows) stage.Command(window);
+    MeasureDrawing(stage.client, "with windows open");
+    for (const uint32_t window : windows) stage.Command(window);
 }
 
 void MeasureFight(CPlayStage& stage) {
@@ -97,7 +103,13 @@ void MeasureFight(CPlayStage& stage) {
         stage.Command(CONST_KEY_TARGET_NEAREST);
         stage.ui.Key('1' + frame / framesForEachSkill % 8);
     });
-    MeasureDrawing(stage, "the quality chosen for this device");
+    MeasureDrawing(stage.client, "in a fight");
+}
+
+void MeasureMatch(CPlayStage& stage) {
+    stage.Travel(MISSION_ARENA);
+    FrameEnableRender3d(stage.GetView(), true);
+    MeasureDrawing(stage.client, "in the arena");
 }
 
 void MeasureJourneys(CPlayStage& stage) {
@@ -130,16 +142,28 @@ void MeasureStart() {
     BenchReport("From the start to the log-in screen and out again, servers included", seconds, "s");
 }
 
-void MeasureRoad(EGrInterface interface) {
+// At 1280 x 720, and in the quality that the client chooses for this device.
+void MeasureRoad(EGrInterface interface, std::string_view only) {
+    constexpr std::pair<std::string_view, void (*)(CPlayStage&)> parts[] = {{"town", MeasureTown},
+                                                                            {"fight", MeasureFight},
+                                                                            {"match", MeasureMatch},
+                                                                            {"journeys", MeasureJourneys}};
+    if (only.empty() || only == "start") {
+        CClientStage client({.draws = true, .interface = interface});
+        UiSettingsChooseForDevice();
+        MeasureDrawing(client, "at the log-in");
+        client.Choose(client.MakeCharacter(u"Ada Quill"));
+        MeasureDrawing(client, "at the choice of a character");
+    }
     CPlayStage stage({.draws = true, .interface = interface});
-    MeasureTown(stage);
-    MeasureFight(stage);
-    if (interface == GR_INTERFACE_GLES3) MeasureJourneys(stage);
+    UiSettingsChooseForDevice();
+    for (const auto& [name, measure] : parts)
+        if (only.empty() || only == name) measure(stage);
 }
 
 }  // namespace
 
-// A driver's name measures that one alone.
+// Measures all, or through the driver that is named, or there a part of the road.
 int main(int argc, char** argv) {
     setenv("MESA_SHADER_CACHE_DISABLE", "true", 1);
     if (argc < 2) MeasureStart();
@@ -148,6 +172,6 @@ int main(int argc, char** argv) {
     for (const auto& [name, interface] : drivers) {
         if (argc > 1 && argv[1] != name) continue;
         std::printf("Through the driver %s:\n", name.data());
-        MeasureRoad(interface);
+        MeasureRoad(interface, argc > 2 ? argv[2] : "");
     }
 }
