@@ -38,6 +38,12 @@ SIMD_INLINE bool SoftAny(const SimdInts& v) {
     return _mm_movemask_ps(_mm_or_ps(SoftLowHalf(SimdFloats(v)), SoftHighHalf(SimdFloats(v))));
 }
 
+SIMD_INLINE int32_t SoftGetLargest(const SimdInts& v) {
+    const SimdInts a = SimdMax(v, SimdInts(__builtin_shufflevector(v, v, 4, 5, 6, 7, 0, 1, 2, 3)));
+    const SimdInts b = SimdMax(a, SimdInts(__builtin_shufflevector(a, a, 2, 3, 0, 1, 6, 7, 4, 5)));
+    return std::max(b[0], b[1]);
+}
+
 // Of positive numbers, to about six digits.
 SIMD_INLINE SimdFloats SoftLog2(const SimdFloats& v) {
     // The mantissa is taken from √½ to √2, where the series of the area tangent falls quickly.

@@ -30,6 +30,56 @@ struct DepthSlope {
     }
 };
 
+// How far away the farthest thing in each block of a tile is, so that triangles behind all of it can be left
+// out. Things only come nearer, so old values still hold, and leave out fewer.
+class CFarthest {
+public:
+    SIMD_INLINE CFarthest() { Forget(); }
+
+    SIMD_INLINE void Forget() {
+        for (SimdInts& row : m_rows) row = SoftSplat(INT32_MAX);
+        m_triangles = 0;
+    }
+    // The tile begins at `start`. After each triangle that was drawn.
+    SIMD_INLINE void Count(const SoftPlane& depth, Coord2i start) {
+        constexpr uint32_t TRIANGLES = 32;
+        if (++m_triangles == TRIANGLES) Measure(depth, start);
+    }
+    // The rectangle lies in the tile, and counts from its corner.
+    SIMD_INLINE bool IsBehind(int32_t nearest, const RectI& rect) const {
+        SimdInts isBefore = {};
+        for (int32_t row = rect.y0 / BLOCK; row <= (rect.y1 - 1) / BLOCK; ++row)
+            isBefore |= m_rows[row] >= nearest;
+        return !SoftAny(isBefore & (COLUMNS >= rect.x0 / BLOCK) & (COLUMNS <= (rect.x1 - 1) / BLOCK));
+    }
+
+private:
+    static constexpr int32_t BLOCK = SOFT_TILE_SIZE / SIMD_LANES;
+    static constexpr SimdInts COLUMNS = {0, 1, 2, 3, 4, 5, 6, 7};
+
+    SIMD_INLINE void Measure(const SoftPlane& depth, Coord2i start) {
+        m_triangles = 0;
+        const int32_t width = std::min(static_cast<int32_t>(depth.size.x) - start.x, SOFT_TILE_SIZE),
+                      height = std::min(static_cast<int32_t>(depth.size.y) - start.y, SOFT_TILE_SIZE);
+        for (int32_t y = 0; y < height; y += BLOCK) {
+            SimdInts& row = m_rows[y / BLOCK];
+            for (int32_t x = 0; x < width; x += BLOCK) {
+                SimdInts farthest = {};
+                for (int32_t line = y; line < std::min(y + BLOCK, height); ++line) {
+                    SoftWords held;
+                    std::memcpy(&held, depth.GetRow(static_cast<uint32_t>(start.y + line)) + start.x + x,
+                                sizeof(held));
+                    farthest = SimdMax(farthest, SimdInts(held >> SOFT_STENCIL_BITS));
+                }
+                row[x / BLOCK] = SoftGetLargest(farthest);
+            }
+        }
+    }
+
+    SimdInts m_rows[SOFT_TILE_SIZE / BLOCK];  // as the plane holds depth
+    uint32_t m_triangles;
+};
+
 // Whether the program's colour takes the place of all that is there, so that nobody needs to know it earlier.
 bool Replaces(const SoftStates& states, ESoftTexel kind) {
     const uint32_t all = kind == SOFT_TEXEL_OPAQUE ? 0x00FFFFFF : 0xFFFFFFFF;
@@ -44,17 +94,21 @@ public:
           m_room(room),
           m_tile(SoftGetTileRect(pass, tile)),
           m_depth(pass.depth.plane),
+          m_depthMax(SoftGetDepthMax(m_depth.kind)),
           m_batch(pass, room.registers, {m_tile.x0, m_tile.y0}, room.marks) {}
 
     SIMD_INLINE void Draw(const SoftParcel& parcel, const SoftTriangle& triangle) {
         const SoftDraw& draw = m_pass.draws.data()[triangle.draw];
         if (&draw != m_draw) Begin(draw);
+        const SoftCorners corners(parcel, triangle);
+        if (m_canBeBehind && IsBehind(corners)) return;
         if (m_way == WAY_PLAIN)
-            MarkPlainly(parcel, triangle);
+            MarkPlainly(corners);
         else if (m_way == WAY_MARK)
-            Mark(parcel, triangle);
+            Mark(corners);
         else
-            Shade(parcel, triangle);
+            Shade(corners);
+        if (m_states.writesDepth) m_farthest.Count(m_depth, {m_tile.x0, m_tile.y0});
     }
 
     SIMD_INLINE void Finish() {
@@ -81,6 +135,11 @@ private:
         m_isCut = m_visible.x0 != m_tile.x0 || m_visible.y0 != m_tile.y0 ||
                   m_visible.x1 != std::min(m_tile.x1, static_cast<int32_t>(size.x)) ||
                   m_visible.y1 != std::min(m_tile.y1, static_cast<int32_t>(size.y));
+
+        // What may move things away leaves nothing known about them.
+        const bool movesAway = m_states.depthOutcomes & SOFT_GREATER;
+        if (movesAway && m_states.writesDepth) m_farthest.Forget();
+        m_canBeBehind = !movesAway && !program.makesDepth;
 
         const bool hasSay = program.dropsPixels || program.makesDepth;
         const bool usesDepth = m_states.writesDepth || m_states.stencilPass != D3D_STENCIL_KEEP ||
@@ -116,6 +175,17 @@ private:
                       usesDepth && hasSay);
     }
 
+    SIMD_INLINE bool IsBehind(const SoftCorners& corners) const {
+        const SoftVertex &a = corners.a, &b = corners.b, &c = corners.c;
+        const RectI bounds = SoftGetBounds(a.place, b.place, c.place, m_visible);
+        if (bounds.x0 >= bounds.x1 || bounds.y0 >= bounds.y1) return true;
+        constexpr float ROUNDING = 0x1p-20f;  // between the corners
+        const float nearest = std::min(a.depth, std::min(b.depth, c.depth)) + m_states.depthBias - ROUNDING;
+        return m_farthest.IsBehind(
+            static_cast<int32_t>(std::clamp(nearest, 0.f, 1.f) * m_depthMax),
+            {bounds.x0 - m_tile.x0, bounds.y0 - m_tile.y0, bounds.x1 - m_tile.x0, bounds.y1 - m_tile.y0});
+    }
+
     // Calls function(at, inside, depth) for the groups that the triangle touches.
     template <class Function>
     SIMD_INLINE void ForGroups(const SoftCorners& corners, const SoftWeights& weights,
@@ -146,8 +216,7 @@ private:
         }
     }
 
-    SIMD_INLINE void Mark(const SoftParcel& parcel, const SoftTriangle& triangle) {
-        const SoftCorners corners(parcel, triangle);
+    SIMD_INLINE void Mark(const SoftCorners& corners) {
         const auto mark = static_cast<int32_t>(m_room.marked.Count() + 1);
         SimdInts seen = {};
         ForGroups(
@@ -160,12 +229,11 @@ private:
                 marks = covered ? mark : marks;
                 seen |= covered;
             });
-        if (SimdAny(seen)) m_room.marked.Add({&parcel, &triangle, 0});
+        if (SimdAny(seen)) m_room.marked.Add({&corners.parcel, &corners.triangle, 0});
     }
 
     // The same for nearly all triangles, without what they don't need.
-    SIMD_INLINE void MarkPlainly(const SoftParcel& parcel, const SoftTriangle& triangle) {
-        const SoftCorners corners(parcel, triangle);
+    SIMD_INLINE void MarkPlainly(const SoftCorners& corners) {
         const SoftVertex &a = corners.a, &b = corners.b, &c = corners.c;
         const RectI bounds = SoftGetBounds(a.place, b.place, c.place, m_visible);
         const Coord2i start = {bounds.x0 & -SOFT_GROUP_WIDTH, bounds.y0 & -SOFT_GROUP_HEIGHT};
@@ -173,7 +241,6 @@ private:
         const DepthSlope slope(SoftWeights(corners), corners, m_states.depthBias);
         const SimdFloats firstX = SimdToFloats((start.x + SOFT_LANE_X) * SOFT_SUBPIXELS - a.place.x);
         SimdFloats fromAY = SimdToFloats((start.y + SOFT_LANE_Y) * SOFT_SUBPIXELS - a.place.y);
-        const float depthMax = SoftGetDepthMax(m_depth.kind);
         const auto mark = static_cast<int32_t>(m_room.marked.Count() + 1);
         const int32_t columns = (bounds.x1 - start.x + SOFT_GROUP_WIDTH - 1) / SOFT_GROUP_WIDTH;
         SimdInts* marks =
@@ -189,7 +256,7 @@ private:
                 const SimdInts outside = ab.here | bc.here | ca.here;
                 if (SoftAny(~outside)) {
                     const SimdInts depth =
-                        SimdToInts(SoftClamp(rowDepth + fromAX * slope.perX, 0, 1) * depthMax);
+                        SimdToInts(SoftClamp(rowDepth + fromAX * slope.perX, 0, 1) * m_depthMax);
                     const auto held = SoftWords(SoftJoin(Load4(upper), Load4(lower)));
                     const SimdInts covered = ~outside >> 31 & (depth <= SimdInts(held >> SOFT_STENCIL_BITS));
                     const SoftWords merged =
@@ -208,11 +275,10 @@ private:
             fromAY += float{SOFT_GROUP_HEIGHT * SOFT_SUBPIXELS};
             marks += SOFT_TILE_SIZE / SOFT_GROUP_WIDTH;
         }
-        if (SimdAny(seen)) m_room.marked.Add({&parcel, &triangle, 0});
+        if (SimdAny(seen)) m_room.marked.Add({&corners.parcel, &corners.triangle, 0});
     }
 
-    SIMD_INLINE void Shade(const SoftParcel& parcel, const SoftTriangle& triangle) {
-        const SoftCorners corners(parcel, triangle);
+    SIMD_INLINE void Shade(const SoftCorners& corners) {
         const SoftWeights weights(corners);
         bool isSet = false;
         ForGroups(corners, weights, [&](Coord2i at, const SimdInts& inside, const SimdInts& depth) {
@@ -225,7 +291,7 @@ private:
             }
             if (!SoftAny(covered)) return;
             if (!std::exchange(isSet, true)) {
-                if (m_marks) m_room.marked.Add({&parcel, &triangle, 0});
+                if (m_marks) m_room.marked.Add({&corners.parcel, &corners.triangle, 0});
                 m_batch.SetTriangle(corners, m_marks ? static_cast<int32_t>(m_room.marked.Count()) : 0);
             }
             m_batch.Add(weights, at, covered, depth);
@@ -241,7 +307,7 @@ private:
         for (uint32_t group = 0; group < groups; ++group) {
             SimdInts rest = marks[group];
             while (SimdAny(rest)) {
-                const int32_t mark = GetLargest(rest);
+                const int32_t mark = SoftGetLargest(rest);
                 m_room.places.Add({static_cast<uint32_t>(mark - 1), group});
                 ++m_room.marked.data()[mark - 1].groups;
                 rest = rest == mark ? 0 : rest;
@@ -282,23 +348,19 @@ private:
         m_room.marked.Clear();
     }
 
-    SIMD_INLINE static int32_t GetLargest(const SimdInts& v) {
-        SimdInts largest = SimdMax(v, SimdInts(__builtin_shufflevector(v, v, 4, 5, 6, 7, 0, 1, 2, 3)));
-        largest =
-            SimdMax(largest, SimdInts(__builtin_shufflevector(largest, largest, 2, 3, 0, 1, 6, 7, 4, 5)));
-        return std::max(largest[0], largest[1]);
-    }
-
     const SoftPass& m_pass;
     SoftTileRoom& m_room;
     const RectI m_tile;
     const SoftPlane m_depth;
+    const float m_depthMax;
+    CFarthest m_farthest;
     CSoftBatch m_batch;
 
     const SoftDraw* m_draw = nullptr;
     SoftStates m_states = {};
     RectI m_visible = {};
     bool m_isCut = false;  // the viewport leaves out a part of the tile
+    bool m_canBeBehind = false;
     bool m_mergesDepthEarly = false, m_rejectsEarly = false;
     bool m_marks = false;  // rather than colours, at first
     uint32_t m_keptStencil = 0, m_newStencil = 0;

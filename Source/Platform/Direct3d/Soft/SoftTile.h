@@ -2,7 +2,8 @@
 // pixels stay in the cache meanwhile, and no other thread touches them.
 //
 // A triangle that hides what is below it only leaves a mark where it is seen. Its program runs when nothing
-// can cover it any more, so what is hidden costs little, in whatever order things come.
+// can cover it any more, so what is hidden costs little, in whatever order things come. Triangles that lie
+// wholly behind what is there aren't even walked over.
 #pragma once
 
 #include "Platform/Direct3d/Soft/SoftBatch.h"
