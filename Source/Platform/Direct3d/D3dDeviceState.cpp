@@ -72,6 +72,16 @@ SoftStates D3dDeviceState::GetStates() const {
     };
 }
 
+// As SoftPixelOptions counts them.
+uint8_t D3dDeviceState::FindTwin(uint32_t sampler) const {
+    const uint32_t used = pixelShader ? pixelShader->GetSamplers() : ~0u;
+    if (!textures[sampler] || !(used >> sampler & 1)) return 0;
+    for (uint8_t i = 0; i < sampler; ++i)
+        if (textures[i] == textures[sampler] && used >> i & 1 && samplers[i] == samplers[sampler])
+            return i + 1;
+    return 0;
+}
+
 SoftPixelOptions D3dDeviceState::GetPixelOptions() const {
     SoftPixelOptions options;
     options.alphaOutcomes =
@@ -82,6 +92,7 @@ SoftPixelOptions D3dDeviceState::GetPixelOptions() const {
         if (!pixelShader && read(D3D_TS_COLOR_OP) == D3D_OP_DISABLE) break;
         if (textures[i] && textures[i]->GetDesc().isCube) options.cubes |= 1 << i;
         if (stages[i][D3D_TS_TRANSFORM_FLAGS] & D3D_TRANSFORM_PROJECTED) options.projected |= 1 << i;
+        options.twins[i] = FindTwin(i);
         if (pixelShader) continue;
         options.stages[i] = {{read(D3D_TS_COLOR_OP), {read(D3D_TS_COLOR_ARG_1), read(D3D_TS_COLOR_ARG_2)}},
                              {read(D3D_TS_ALPHA_OP), {read(D3D_TS_ALPHA_ARG_1), read(D3D_TS_ALPHA_ARG_2)}},

@@ -30,6 +30,9 @@ struct D3dDeviceState {
     std::shared_ptr<CD3dDeclaration> declaration;
     std::shared_ptr<CD3dVertexShader> vertexShader;
     std::shared_ptr<CD3dPixelShader> pixelShader;
+
+private:
+    uint8_t FindTwin(uint32_t sampler) const;
 };
 
 // Red, green, blue and alpha of 0 … 1.

@@ -39,9 +39,10 @@ const std::shared_ptr<const SoftProgram>& CD3dVertexShader::GetProgram(uint64_t 
 Result<std::shared_ptr<CD3dPixelShader>> CD3dPixelShader::Create(std::span<const uint32_t> tokens,
                                                                  const D3dCaps& caps) {
     TRY(CheckVersion(tokens, true, caps.pixelShaderVersion));
-    TRY(SoftMakePixelProgram(tokens, {}));
+    const SoftPixelProgram program = TRY(SoftMakePixelProgram(tokens, {}));
     auto shader = std::make_shared<CD3dPixelShader>();
     shader->m_tokens.Assign(tokens);
+    shader->m_samplers = program.samplers;
     return shader;
 }
 

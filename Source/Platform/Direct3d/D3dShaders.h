@@ -38,10 +38,12 @@ public:
                                                            const D3dCaps& caps);
 
     uint32_t GetVersion() const { return m_tokens[0] & 0xFFFF; }
+    uint32_t GetSamplers() const { return m_samplers; }  // a bit for each that it may read
     // Null when the options make it too long.
     const std::shared_ptr<const SoftPixelProgram>& GetProgram(const SoftPixelOptions& options);
 
 private:
     TArray<uint32_t> m_tokens;
+    uint32_t m_samplers = ~0u;
     std::map<SoftPixelOptions, std::shared_ptr<const SoftPixelProgram>> m_programs;
 };

@@ -24,6 +24,7 @@ SoftVector Bump(SoftVector place, const SoftVector& shift, uint32_t stage) {
 
 SoftVector Sample(const SoftPixelOptions& options, uint32_t sampler, const SoftVector& place,
                   SoftValue level = {}, ESoftOp op = SOFT_OP_SAMPLE) {
+    if (const uint8_t twin = options.twins[sampler]) sampler = twin - 1u;
     const SoftValue third = options.cubes >> sampler & 1 ? place[2] : SoftValue{};
     return place[0].builder->ComputeFour(op, {place[0], place[1], third, level}, sampler);
 }

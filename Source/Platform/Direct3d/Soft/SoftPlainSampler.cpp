@@ -25,11 +25,11 @@ SIMD_INLINE Between FindBetween(const SimdFloats& place, float size, int32_t las
     return {fixed >> SOFT_FRACTION_BITS, fixed & (SOFT_TEXEL - 1)};
 }
 
-template <bool WRAPS>
+template <bool WRAPS_U, bool WRAPS_V>
 SIMD_INLINE SoftSplitTexels ReadLevel(const uint32_t* texels, const SimdFloats& u, const SimdFloats& v,
                                       const Level& level) {
-    const Between x = FindBetween<WRAPS>(u, level.width, level.lastU);
-    const Between y = FindBetween<WRAPS>(v, level.height, level.lastV);
+    const Between x = FindBetween<WRAPS_U>(u, level.width, level.lastU);
+    const Between y = FindBetween<WRAPS_V>(v, level.height, level.lastV);
     const SoftIndices at(y.texel * level.pitch + x.texel);
     texels += level.start;
     SoftWords upper[2], lower[2];
@@ -38,7 +38,7 @@ SIMD_INLINE SoftSplitTexels ReadLevel(const uint32_t* texels, const SimdFloats& 
     return SoftMixFour(upper, lower, x.fraction, y.fraction);
 }
 
-template <bool WRAPS, bool MIXES_LEVELS>
+template <bool WRAPS_U, bool WRAPS_V, bool MIXES_LEVELS>
 class TReader {
 public:
     SIMD_INLINE TReader(const SoftSampler& sampler)
@@ -52,11 +52,11 @@ public:
             const Coord2u size = SoftGetLevelSize(sampler.image->GetSize(), level);
             const auto width = static_cast<int32_t>(size.x) * SOFT_TEXEL,
                        height = static_cast<int32_t>(size.y) * SOFT_TEXEL;
-            const int32_t back = WRAPS ? 1 : SOFT_TEXEL;
+            const auto getBack = [](bool wraps) { return wraps ? 1 : SOFT_TEXEL; };
             m_levels[level] = {static_cast<float>(width),
                                static_cast<float>(height),
-                               width - back,
-                               height - back,
+                               width - getBack(WRAPS_U),
+                               height - getBack(WRAPS_V),
                                static_cast<int32_t>(SoftGetPitch(size.x)),
                                sampler.image->GetLevelStarts()[level]};
         }
@@ -71,17 +71,10 @@ public:
             us += sampling.coords[0].step, vs += sampling.coords[1].step;
             int32_t levels[2] = {};
             if (m_lastLevel) FindLevels(u, v, levels);
-            if (!WRAPS) u = SoftClamp(u, 0, 1), v = SoftClamp(v, 0, 1);
+            if (!WRAPS_U) u = SoftClamp(u, 0, 1);
+            if (!WRAPS_V) v = SoftClamp(v, 0, 1);
 
-            SoftSplitTexels texels = Read(u, v, levels[0]);
-            if (levels[0] != levels[1]) {
-                const SoftSplitTexels others = Read(u, v, levels[1]);
-                const auto join = [](const SoftShorts& a, const SoftShorts& b) {
-                    const auto ofA = SimdInts(a), ofB = SimdInts(b);
-                    return SoftShorts(__builtin_shufflevector(ofA, ofB, 0, 1, 10, 11, 4, 5, 14, 15));
-                };
-                texels = {join(texels.blueRed, others.blueRed), join(texels.greenAlpha, others.greenAlpha)};
-            }
+            const SoftSplitTexels texels = Read(u, v, levels);
             const auto blueRed = SimdInts(texels.blueRed), greenAlpha = SimdInts(texels.greenAlpha);
             red[group] = SimdToFloats(blueRed >> 16) * (1.f / 255);
             green[group] = SimdToFloats(greenAlpha & 0xFF) * (1.f / 255);
@@ -118,12 +111,33 @@ private:
         levels[1] = std::clamp(exponents[2] >> 1, 0, m_lastLevel);
     }
 
-    SIMD_INLINE SoftSplitTexels Read(const SimdFloats& u, const SimdFloats& v, int32_t level) const {
-        if (!MIXES_LEVELS) return ReadLevel<WRAPS>(m_texels, u, v, m_levels[level]);
-        const int32_t whole = level >> SOFT_FRACTION_BITS, fraction = level & (SOFT_TEXEL - 1);
-        const SoftSplitTexels texels = ReadLevel<WRAPS>(m_texels, u, v, m_levels[whole]);
-        if (!fraction) return texels;
-        return SoftMix(texels, ReadLevel<WRAPS>(m_texels, u, v, m_levels[whole + 1]), SoftSplat(fraction));
+    // The squares mostly lie between the same levels, and differ in how much they take of each.
+    SIMD_INLINE SoftSplitTexels Read(const SimdFloats& u, const SimdFloats& v,
+                                     const int32_t (&levels)[2]) const {
+        constexpr int32_t bits = MIXES_LEVELS ? SOFT_FRACTION_BITS : 0, mask = (1 << bits) - 1;
+        const int32_t whole = levels[0] >> bits, otherWhole = levels[1] >> bits;
+        const int32_t fraction = levels[0] & mask, otherFraction = levels[1] & mask;
+        if (whole != otherWhole)
+            return Join(ReadBetween(u, v, whole, fraction, fraction),
+                        ReadBetween(u, v, otherWhole, otherFraction, otherFraction));
+        return ReadBetween(u, v, whole, fraction, otherFraction);
+    }
+
+    SIMD_INLINE SoftSplitTexels ReadBetween(const SimdFloats& u, const SimdFloats& v, int32_t level,
+                                            int32_t fraction, int32_t otherFraction) const {
+        const SoftSplitTexels texels = ReadLevel<WRAPS_U, WRAPS_V>(m_texels, u, v, m_levels[level]);
+        if (!MIXES_LEVELS || !(fraction | otherFraction)) return texels;
+        const SimdInts fractions = {fraction, fraction, otherFraction, otherFraction,
+                                    fraction, fraction, otherFraction, otherFraction};
+        return SoftMix(texels, ReadLevel<WRAPS_U, WRAPS_V>(m_texels, u, v, m_levels[level + 1]), fractions);
+    }
+
+    // Of the first square and of the second.
+    SIMD_INLINE static SoftSplitTexels Join(const SoftSplitTexels& first, const SoftSplitTexels& second) {
+        const auto join = [](const SoftShorts& a, const SoftShorts& b) {
+            return SoftShorts(__builtin_shufflevector(SimdInts(a), SimdInts(b), 0, 1, 10, 11, 4, 5, 14, 15));
+        };
+        return {join(first.blueRed, second.blueRed), join(first.greenAlpha, second.greenAlpha)};
     }
 
     const uint32_t* const m_texels;
@@ -132,24 +146,32 @@ private:
     Level m_levels[SOFT_LEVELS_MAX];
 };
 
-SOFT_KERNEL void SamplePlain(const SoftSampler& sampler, const SoftSampling& sampling, uint32_t groups) {
-    const bool mixesLevels = sampler.mipFilter == D3D_FILTER_LINEAR;
-    if (sampler.addressU == D3D_ADDRESS_WRAP)
-        mixesLevels ? TReader<true, true>(sampler).Run(sampling, groups)
-                    : TReader<true, false>(sampler).Run(sampling, groups);
+template <bool WRAPS_U, bool WRAPS_V>
+SIMD_INLINE void ReadAll(const SoftSampler& sampler, const SoftSampling& sampling, uint32_t groups) {
+    if (sampler.mipFilter == D3D_FILTER_LINEAR)
+        TReader<WRAPS_U, WRAPS_V, true>(sampler).Run(sampling, groups);
     else
-        mixesLevels ? TReader<false, true>(sampler).Run(sampling, groups)
-                    : TReader<false, false>(sampler).Run(sampling, groups);
+        TReader<WRAPS_U, WRAPS_V, false>(sampler).Run(sampling, groups);
+}
+
+SOFT_KERNEL void SamplePlain(const SoftSampler& sampler, const SoftSampling& sampling, uint32_t groups) {
+    const bool wrapsU = sampler.addressU == D3D_ADDRESS_WRAP, wrapsV = sampler.addressV == D3D_ADDRESS_WRAP;
+    if (wrapsU && wrapsV) return ReadAll<true, true>(sampler, sampling, groups);
+    if (wrapsU) return ReadAll<true, false>(sampler, sampling, groups);
+    if (wrapsV) return ReadAll<false, true>(sampler, sampling, groups);
+    ReadAll<false, false>(sampler, sampling, groups);
 }
 
 }  // namespace
 
 bool SoftIsPlain(const SoftSampler& sampler, const SoftSampling& sampling) {
     const CSoftImage& image = *sampler.image;
-    const auto [width, height] = image.GetSize();
-    return image.GetKind() <= SOFT_TEXEL_OPAQUE && !image.IsCube() && std::has_single_bit(width) &&
-           std::has_single_bit(height) && sampler.addressU == sampler.addressV &&
-           sampler.addressU != D3D_ADDRESS_MIRROR && sampler.magFilter == D3D_FILTER_LINEAR &&
+    const auto isPlainSide = [](ED3dAddress address, uint32_t size) {
+        return address == D3D_ADDRESS_CLAMP || (address == D3D_ADDRESS_WRAP && std::has_single_bit(size));
+    };
+    return image.GetKind() <= SOFT_TEXEL_OPAQUE && !image.IsCube() &&
+           isPlainSide(sampler.addressU, image.GetSize().x) &&
+           isPlainSide(sampler.addressV, image.GetSize().y) && sampler.magFilter == D3D_FILTER_LINEAR &&
            sampler.minFilter == D3D_FILTER_LINEAR && !sampling.isLevelGiven && !sampler.mipBias &&
            !sampling.level.step && sampling.level[0][0] == 0;
 }

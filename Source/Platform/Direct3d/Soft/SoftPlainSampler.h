@@ -1,5 +1,5 @@
-// Reads the textures that nearly all pixels read: colours, with sides that are powers of two, filtered as
-// usual.
+// Reads the textures that nearly all pixels read: colours, filtered as usual, with sides that are powers of
+// two where they wrap.
 #pragma once
 
 #include "Platform/Direct3d/Soft/SoftSampler.h"

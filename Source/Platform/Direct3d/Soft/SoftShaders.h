@@ -39,6 +39,8 @@ struct SoftPixelOptions {
     uint8_t alphaOutcomes = SOFT_ANY_OUTCOME;  // that pass the alpha test
     bool hasFog = false;
     uint8_t cubes = 0, projected = 0;  // a bit for each sampler
+    // An earlier sampler that reads the same, counted from 1. What both read at one place is read once.
+    std::array<uint8_t, D3D_STAGES> twins = {};
     std::array<SoftStage, D3D_STAGES> stages = {};
 
     auto operator<=>(const SoftPixelOptions&) const = default;
