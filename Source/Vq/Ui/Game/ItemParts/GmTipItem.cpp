@@ -124,6 +124,21 @@ private:
     GmItemTip m_tip;
 };
 
+class CTipItemLocked final : public CTipOfItems {
+public:
+    void OnFrameCreate(ItemId item) {
+        m_item = item;
+        Follow({item});
+    }
+
+private:
+    void Describe() override {
+        Show(NAME, ItemCliGetTexts(m_item, ITEM_NAME_FULL & ~(ITEM_NAME_USAGE | ITEM_NAME_VALUE)));
+    }
+
+    ItemId m_item = 0;
+};
+
 class CTipItemStack final : public CTipOfItems {
 public:
     void OnFrameCreate(const TipItemStack& stack) {
@@ -173,6 +188,7 @@ public:
 }  // namespace
 
 constinit const TFrameProc<GmItemTip> GmTipItemProc = FrameProcOf<CTipAnyItem>("GmTipItem");
+constinit const TFrameProc<ItemId> GmTipItemLockedProc = FrameProcOf<CTipItemLocked>("GmTipItemLocked");
 constinit const TFrameProc<TipItemStack> GmTipItemStackProc = FrameProcOf<CTipItemStack>("GmTipItemStack");
 constinit const TFrameProc<ItemWeaponSet> GmTipItemPairProc = FrameProcOf<CTipItemPair>("GmTipItemPair");
 constinit const TFrameProc<uint32_t> GmTipItemElementProc = FrameProcOf<CTipItemElement>("GmTipItemElement");

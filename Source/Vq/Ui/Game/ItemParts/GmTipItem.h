@@ -18,6 +18,8 @@ struct TipItemStack {
     uint32_t stackSize;  // not 0
 };
 extern const TFrameProc<TipItemStack> GmTipItemStackProc;
+// Of what can only be unlocked, and so has neither a use nor a price.
+extern const TFrameProc<ItemId> GmTipItemLockedProc;
 // Both items, one below the other.
 extern const TFrameProc<ItemWeaponSet> GmTipItemPairProc;
 // A kind of material, below ITEM_ELEMENTS.

@@ -9,6 +9,7 @@
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Protocol/CharStatMsg.h"
 #include "Vq/Ui/Controls/UiCtlEdit.h"
+#include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Game/Vendor/Assets.h"
 #include "Vq/Ui/Game/Vendor/VnPage.h"
 #include "Vq/Ui/Game/Vendor/VnPages.h"
@@ -19,7 +20,7 @@ namespace {
 struct EnvoyTexts {
     TextId ready, rival, unknown, guildRival, nearly, noGuild;
     TTextId<2, 0> title;
-    TextId confirmation;
+    TextId warning;
     TTextId<0, 2> prompt;
 };
 constexpr EnvoyTexts s_envoys[] = {
@@ -31,10 +32,42 @@ constexpr EnvoyTexts s_envoys[] = {
      TEXT_VN_PRISER_SIGN},
 };
 
+constexpr size_t NAME_MAX_LENGTH = 20;
+
+// Passes on what its box says.
+class CConfirmation final : public CUiPanel {
+public:
+    enum : uint32_t { WARNING, PROMPT, NAME };
+
+    static FrameRecipe Base(TextId) { return UiCtlPanelProc().WithFlags(UI_CTL_PANEL_DARK); }
+
+    void OnFrameCreate(TextId warning) {
+        AddMarkup(WARNING, warning, {.textStyle = TEXT_STYLE_HEADER1});
+        AddMarkup(PROMPT, TEXT_ID_EMPTY);
+        const FrameId name = Create(NAME, UiCtlEditProc(), FRAME_STYLE_MEASURED);
+        CtlEditSetMaxLength(name, NAME_MAX_LENGTH + 1);
+        CtlEditSetHint(name, TextEncodeId(TEXT_VN_ENVOY_NAME));
+    }
+    void Arrange(CFrameMargins& margins) override {
+        const float gap = std::round(FrameGetFontHeight(m_frame) / 2);
+        margins.Shrink(gap, FRAME_MARGINS_EDGES);
+        for (const uint32_t child : {WARNING, PROMPT, NAME}) {
+            margins.PlaceRow(Child(child));
+            if (child != NAME) margins.Shrink(gap, FRAME_MARGINS_TOP);
+        }
+    }
+    void OnFrameNotify(FrameNotifyMsg& notify) override {
+        for (const auto event : {CTL_EDIT_NOTIFY_CHANGED, CTL_EDIT_NOTIFY_ENTER})
+            notify.On(NAME, event, [&] { FrameNotify(m_frame, event); });
+    }
+    void OnFrameEnable(bool enable) override { FrameEnable(Child(NAME), enable); }
+};
+constinit const TFrameProc<TextId> VnGuildFactionConfirmProc =
+    FrameProcOf<CConfirmation>("VnGuildAdjustFactionConfirm");
+
 class CGuildFaction final : public CVnPage {
-    enum : uint32_t { TITLE = FIRST_OWN, STATUS, CONFIRMATION, PROMPT, NAME };
+    enum : uint32_t { TITLE = FIRST_OWN, STATUS, CONFIRMATION };
     static constexpr uint32_t GIFT = 5000, KNOWN = 2500;
-    static constexpr size_t NAME_MAX_LENGTH = 20;
 
 public:
     void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
@@ -45,7 +78,7 @@ public:
     }
     void Arrange(CFrameMargins& margins) override {
         const float line = FrameGetFontHeight(m_frame);
-        for (const uint32_t child : {STATUS, TITLE, CONFIRMATION, PROMPT, NAME}) {
+        for (const uint32_t child : {STATUS, TITLE, CONFIRMATION}) {
             if (!FrameIsShown(Child(child))) continue;
             margins.PlaceRow(Child(child));
             margins.Shrink(line, FRAME_MARGINS_TOP);
@@ -58,11 +91,7 @@ private:
         m_faction = offer.faction;
         AddMarkup(STATUS, TEXT_ID_EMPTY);
         AddMarkup(TITLE, TextEncodeId(GetTexts().title, GIFT, GIFT), {.textStyle = TEXT_STYLE_HEADER2});
-        AddMarkup(CONFIRMATION, GetTexts().confirmation, {.textStyle = TEXT_STYLE_HEADER1});
-        AddMarkup(PROMPT, TEXT_ID_EMPTY);
-        const FrameId name = Create(NAME, UiCtlEditProc(), FRAME_STYLE_MEASURED);
-        CtlEditSetMaxLength(name, NAME_MAX_LENGTH + 1);
-        CtlEditSetHint(name, TextEncodeId(TEXT_VN_ENVOY_NAME));
+        Create(CONFIRMATION, VnGuildFactionConfirmProc(GetTexts().warning), FRAME_STYLE_MEASURED);
         AddButtons({TEXT_VN_ENVOY_GIVE, u"BtnDonate", SOUND_SOLD});
         FrameRegisterMsg(m_frame, UI_MSG_CHAR_STAT_CHANGED, UI_MSG_GUILD_JOINED, UI_MSG_GUILD_CLEARED,
                          UI_MSG_GUILD_FACTION);
@@ -72,6 +101,7 @@ private:
         });
     }
 
+    FrameId GetPart(uint32_t code) const { return FrameGetChild(Child(CONFIRMATION), code); }
     const EnvoyTexts& GetTexts() const { return s_envoys[m_faction]; }
     static std::u16string_view GetGuildName() { return GuildCliGetName(GuildCliGetAllianceLeaderId()); }
     uint32_t GetPoints() const {
@@ -87,7 +117,8 @@ private:
     bool CanGive() const { return !LeansElsewhere() && IsGuildWithUs() && GetPoints() >= GIFT; }
 
     bool CanAct() const override {
-        return CanGive() && !m_playerName.empty() && CtlEditGetText(Child(NAME)) == m_playerName;
+        return CanGive() && !m_playerName.empty() &&
+               CtlEditGetText(GetPart(CConfirmation::NAME)) == m_playerName;
     }
     // The dead can't ask for anything.
     bool Act() override {
@@ -107,16 +138,17 @@ private:
     void ShowState() override {
         CtlTextMlSetCodedText(Child(STATUS), TextEncodeId(ChooseStatus(), GuildCliGetAllianceFaction().points,
                                                           GetPoints(), GIFT, m_playerName, GetGuildName()));
-        CtlTextMlSetCodedText(Child(PROMPT), TextEncodeId(GetTexts().prompt, m_playerName, GetGuildName()));
+        CtlTextMlSetCodedText(GetPart(CConfirmation::PROMPT),
+                              TextEncodeId(GetTexts().prompt, m_playerName, GetGuildName()));
         FrameShow(Child(TITLE), !LeansElsewhere() && IsGuildWithUs());
-        for (const uint32_t child : std::array<uint32_t, 4>{CONFIRMATION, PROMPT, NAME, ACT})
+        for (const uint32_t child : std::array<uint32_t, 2>{CONFIRMATION, ACT})
             FrameShow(Child(child), CanGive());
-        FrameEnable(Child(NAME), !IsWaiting());
+        FrameEnable(Child(CONFIRMATION), !IsWaiting());
     }
 
     void OnPageNotify(FrameNotifyMsg& notify) override {
-        notify.On(NAME, CTL_EDIT_NOTIFY_CHANGED, [&] { Refresh(); });
-        notify.On(NAME, CTL_EDIT_NOTIFY_ENTER, [&] {
+        notify.On(CONFIRMATION, CTL_EDIT_NOTIFY_CHANGED, [&] { Refresh(); });
+        notify.On(CONFIRMATION, CTL_EDIT_NOTIFY_ENTER, [&] {
             if (CanAct()) CtlBtnClick(Child(ACT));
         });
     }

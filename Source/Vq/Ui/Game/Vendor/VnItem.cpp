@@ -68,12 +68,13 @@ void CVnItem::Describe() {
 
     uint32_t style = ITEM_NAME_COLORED | ITEM_NAME_CUSTOM_TEXT | ITEM_NAME_QUOTE | ITEM_NAME_KIND;
     if (m_nameCount) style |= ITEM_NAME_WITH_QUANTITY;
-    AdjustNameStyle(style);
-    const ItemTexts texts = ItemCliGetTexts(m_item, style, m_nameCount);
-    CtlTextMlSetCodedText(Child(NAME), texts.name);
-    if (IsDetail())
-        CtlTextMlSetCodedText(Child(DESCRIPTION),
-                              texts.tooltip.IsEmpty() ? TextEncodeId(TEXT_ID_EMPTY) : texts.tooltip);
+    uint32_t nameStyle = style;
+    AdjustNameStyle(nameStyle);
+    CtlTextMlSetCodedText(Child(NAME), ItemCliGetTexts(m_item, nameStyle, m_nameCount).name);
+    if (!IsDetail()) return;
+    const CodedView description = ItemCliGetTexts(m_item, style, m_nameCount).tooltip;
+    CtlTextMlSetCodedText(Child(DESCRIPTION),
+                          description.IsEmpty() ? TextEncodeId(TEXT_ID_EMPTY) : description);
 }
 
 void CVnItem::Refresh(bool isOther) {

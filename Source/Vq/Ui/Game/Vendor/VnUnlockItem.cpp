@@ -5,6 +5,7 @@
 #include "Vq/Char/Cli/CharCommands.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Game/Controls/GmCtlPictureBtn.h"
+#include "Vq/Ui/Game/ItemParts/GmTipItem.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
 #include "Vq/Ui/Game/Vendor/Assets.h"
 #include "Vq/Ui/Game/Vendor/VnItem.h"
@@ -64,6 +65,11 @@ class CUnlockItemElement final : public CVnItem {
                  .styles = CTLTEXT_STYLE_RIGHT | FRAME_STYLE_HIDDEN,
                  .name = u"TxtTag"});
     }
+    // What is unlocked already stands back.
+    void AdjustNameStyle(uint32_t& style) const override {
+        if (!ItemCliGetUnlockCost(GetItem())) style &= ~uint32_t{ITEM_NAME_COLORED};
+    }
+    FrameRecipe GetTip() const override { return GmTipItemLockedProc(GetItem()); }
     void Update(bool) override {
         const bool isUnlocked = !ItemCliGetUnlockCost(GetItem());
         FrameShow(Child(TAG), isUnlocked);
