@@ -73,7 +73,7 @@ public:
         place(FAULT, gap);
         margins.Shrink(gap, FRAME_MARGINS_TOP);
         CFrameMargins buttons = margins;
-        const FrameMarginsParams size = {FrameExactly(110)};
+        const FrameMarginsParams size = {FrameAtLeast(110)};
         buttons.Place(Child(CANCEL), FRAME_MARGINS_RIGHT | FRAME_MARGINS_TOP | FRAME_MARGINS_CONSUME_X, size);
         buttons.Shrink(gap, FRAME_MARGINS_RIGHT);
         buttons.Place(Child(ACCEPT), FRAME_MARGINS_RIGHT | FRAME_MARGINS_TOP, size);

@@ -34,9 +34,7 @@ class CAllianceMember final : public CGmListRow {
 
     void Build() override {
         Create(TABARD, UiTabardProc(), FRAME_STYLE_PARENT_LAYOUT | UI_TABARD_STYLE_SMALL);
-        GmCtlRowSetTitle(m_frame,
-                         AddText(TITLE, TEXT_ID_EMPTY,
-                                 {.textStyle = TEXT_STYLE_HEADER1, .styles = CTLTEXT_STYLE_SINGLE_LINE}));
+        GmCtlRowSetTitle(m_frame, AddText(TITLE, TEXT_ID_EMPTY, {.textStyle = TEXT_STYLE_HEADER1}));
         for (const uint32_t code : {FACTION, JOINED})
             AddText(code, TEXT_ID_EMPTY,
                     {.textStyle = TEXT_STYLE_DEEMPHASIS, .styles = CTLTEXT_STYLE_SINGLE_LINE});
@@ -64,7 +62,7 @@ class CAllianceMember final : public CGmListRow {
         margins.PlaceRow(Child(TITLE));
         CFrameMargins below = margins;
         below.Place(Child(JOINED), FRAME_MARGINS_RIGHT | FRAME_MARGINS_TOP | FRAME_MARGINS_CONSUME_X);
-        below.PlaceRow(Child(FACTION));
+        margins.Shrink(below.PlaceRow(Child(FACTION)).Height(), FRAME_MARGINS_TOP);
     }
 };
 constinit const TFrameProc<uint32_t> MemberProc = FrameProcOf<CAllianceMember>("GuildAllianceMember");
@@ -76,7 +74,7 @@ public:
     void OnFrameCreate() {
         const FrameId guilds =
             Create(GUILDS,
-                   UiCtlViewProc({CTL_FRAMELIST_STYLE_SELECT_FIRST, GmCtlGroupListProc({MemberProc, 16.0f})}),
+                   UiCtlViewProc({CTL_FRAMELIST_STYLE_SELECT_FIRST, GmCtlGroupListProc({MakeMember, 16.0f})}),
                    FRAME_STYLE_PARENT_LAYOUT | CTL_VIEW_STYLE_SCROLL_ON_RIGHT);
         FrameAddClass(guilds, UiCtlPanelProc());
         Create(TABARD, UiTabardProc(), FRAME_STYLE_PARENT_LAYOUT | UI_TABARD_STYLE_FOLDS);
@@ -138,10 +136,11 @@ public:
     }
 
     void OnFrameLayout(const FrameMsgLayout& layout) override {
-        constexpr float gap = 6, buttonWidth = 130, invitesHeight = 150;
+        constexpr float gap = 6, buttonWidth = 130, invitesHeight = 150, invitesShare = 0.45f;
         CFrameMargins margins = CFrameMargins::ForPlacing(layout.size);
         if (Child(INVITES)) {
-            margins.PlaceRow(Child(INVITES), {.height = FrameExactly(invitesHeight)});
+            margins.PlaceRow(Child(INVITES),
+                             {.height = FrameExactly(std::min(invitesHeight, layout.size.y * invitesShare))});
             margins.Shrink(gap, FRAME_MARGINS_TOP);
         }
         CFrameMargins row = margins;
@@ -161,6 +160,9 @@ public:
     }
 
 private:
+    // Long names take two lines.
+    static GmListItem MakeMember(uint32_t guild) { return {MemberProc(guild), FRAME_STYLE_MEASURED}; }
+
     static void Fill(TArray<GmCtlGroup>& groups) {
         const bool mayInvite = !MissionCliIsObserver() && GuildCliIsAllianceLeader();
         for (const auto& [rank, title] : RANKS) {

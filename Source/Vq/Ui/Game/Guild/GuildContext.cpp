@@ -56,8 +56,7 @@ class CGuildNav final : public CUiPanel {
 
 public:
     void OnFrameCreate() {
-        AddText(GUILD, TEXT_ID_EMPTY,
-                {.textStyle = TEXT_STYLE_HEADER2, .color = UI_COLOR_GOLD, .styles = CTLTEXT_STYLE_VCENTER});
+        AddText(GUILD, TEXT_ID_EMPTY, {.textStyle = TEXT_STYLE_HEADER2, .color = UI_COLOR_GOLD});
         AddButton(TRAVEL, GuildOfferLeave() ? TextId{TEXT_GUILD_HALL_LEAVE} : TextId{TEXT_GUILD_HALL},
                   {.classFlags = UI_CTL_BTN_SMALL});
         AddText(STATUS, TEXT_ID_EMPTY);
@@ -99,12 +98,14 @@ public:
     void Arrange(CFrameMargins& margins) override {
         constexpr float gap = 6;
         CFrameMargins title = margins;
-        const float height =
-            std::max(FrameMeasureUnbounded(Child(GUILD)).y, FrameMeasureUnbounded(Child(TRAVEL)).y);
-        if (FrameIsShown(Child(TRAVEL)))
-            title.Place(Child(TRAVEL), FRAME_MARGINS_RIGHT | FRAME_MARGINS_TOP | FRAME_MARGINS_CONSUME_X);
-        title.PlaceRow(Child(GUILD), {.height = FrameExactly(height)});
-        margins.Shrink(height + gap, FRAME_MARGINS_TOP);
+        float height = 0;
+        if (FrameIsShown(Child(TRAVEL))) {
+            height =
+                title.Place(Child(TRAVEL), FRAME_MARGINS_RIGHT | FRAME_MARGINS_TOP | FRAME_MARGINS_CONSUME_X)
+                    .Height();
+            title.Shrink(gap, FRAME_MARGINS_RIGHT);
+        }
+        margins.Shrink(std::max(height, title.PlaceRow(Child(GUILD)).Height()) + gap, FRAME_MARGINS_TOP);
         margins.PlaceRow(Child(STATUS));
         margins.Shrink(gap, FRAME_MARGINS_TOP);
         margins.Place(Child(PAGES), FRAME_MARGINS_FILL);
@@ -198,9 +199,11 @@ uint32_t GuildGetMinutesAway(const GuildMember& member) {
 }
 
 void GuildPlaceTabard(CFrameMargins& margins, FrameId frame, const GuildTabard* tabard) {
-    constexpr float width = 64, gap = 8;
-    FrameShow(frame, tabard != nullptr);
-    if (!tabard) return;
+    constexpr float width = 64, gap = 8, leastWidth = 340;
+    const bool isShown =
+        tabard && margins.GetRect().Width() >= leastWidth && margins.GetRect().Height() >= 2 * width;
+    FrameShow(frame, isShown);
+    if (!isShown) return;
     margins.Place(frame, FRAME_MARGINS_RIGHT | FRAME_MARGINS_TOP | FRAME_MARGINS_CONSUME_X,
                   {FrameExactly(width), FrameExactly(2 * width)});
     margins.Shrink(gap, FRAME_MARGINS_RIGHT);

@@ -110,7 +110,7 @@ constinit const TFrameProc<uint32_t> MemberTipProc = FrameProcOf<CMemberTip>("Gu
 
 class CMemberRow final : public CGmListRow {
     enum { MENU = GM_CTL_PERSON_ROW_MENU, QUESTION = GM_CTL_PERSON_ROW_STATUS + 1 };
-    static constexpr float STATUS_WIDTH = 100;
+    static constexpr float STATUS_WIDTH = 85;
 
 public:
     static FrameRecipe Base() { return GmCtlPersonRowProc(STATUS_WIDTH); }

@@ -30,5 +30,5 @@ bool GuildHasHall(uint32_t guild);
 // 0 for who is here, and where the server hasn't said.
 uint32_t GuildGetMinutesAway(const GuildMember& member);
 
-// At the right, and only if there is one.
+// At the right, if there is one, and room for it beside a list.
 void GuildPlaceTabard(CFrameMargins& margins, FrameId frame, const GuildTabard* tabard);

@@ -23,7 +23,8 @@ class CMotd final : public CUiPanel {
 
 public:
     void OnFrameCreate() {
-        AddText(TITLE, TEXT_GUILD_MOTD_TITLE, {.textStyle = TEXT_STYLE_HEADER2});
+        AddText(TITLE, TEXT_GUILD_MOTD_TITLE,
+                {.textStyle = TEXT_STYLE_HEADER2, .styles = CTLTEXT_STYLE_SINGLE_LINE});
         AddButton(EDIT, TEXT_GUILD_MOTD_EDIT, {.classFlags = UI_CTL_BTN_SMALL});
         AddButton(SUBMIT, TEXT_OK, {.classFlags = UI_CTL_BTN_SMALL});
         AddButton(CANCEL, TEXT_CANCEL, {.classFlags = UI_CTL_BTN_SMALL});
@@ -131,9 +132,10 @@ public:
             FrameAddClass(panel, UiCtlPanelProc());
     }
     void OnFrameLayout(const FrameMsgLayout& layout) override {
-        constexpr float gap = 8;
+        constexpr float gap = 8, leastHeight = 110;
         CFrameMargins margins = CFrameMargins::ForPlacing(layout.size);
-        margins.PlaceRow(Child(MOTD), {.height = FrameExactly(std::floor(layout.size.y * 0.4f))});
+        const float height = std::max(leastHeight, std::floor(layout.size.y * 0.4f));
+        margins.PlaceRow(Child(MOTD), {.height = FrameExactly(height)});
         margins.Shrink(gap, FRAME_MARGINS_TOP);
         margins.Place(Child(HISTORY), FRAME_MARGINS_FILL);
     }

@@ -1,7 +1,12 @@
+#include "Base/Rtl/Random.h"
+#include "Base/Rtl/Str.h"
+#include "Engine/Controls/Scroll/CtlView.h"
 #include "Engine/Frame/Input/FrameKey.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Friend/Friend.h"
+#include "Vq/Net/Cli/NetEvents.h"
+#include "Vq/Ui/Game/Controls/GmCtlGroupList.h"
 #include "Vq/Ui/Game/Friends/Assets.h"
 #include "Vq/Ui/Game/Friends/GmPerson.h"
 #include "Vq/Ui/Msg/UiMsgCharTalk.h"
@@ -53,6 +58,47 @@ TEST_F(Friends, AddsMovesAndForgetsPeopleAndLosesNoLetterMeanwhile) {
     }
     ui.Step();
     EXPECT_FALSE(ui.Shows("GmFriendsListEntry"));
+}
+
+// Whatever comes, with menus and questions open, everybody who is listed has one row.
+TEST_F(Friends, FollowsAServerThatSaysAnything) {
+    CRandom random(3);
+    const auto draw = [&](uint32_t count) { return (random.GetUnsigned() >> 8) % count; };
+    const auto drawName = [&] { return StrPrintf(u"Somebody %u", draw(12)); };
+    const auto drawUser = [&] { return NetGuid{std::byte(draw(12) + 1)}; };
+    uint32_t checks = 0;
+    for (uint32_t step = 0; step < 500; ++step) {
+        if (!stage.GetDialog(DLG_FRIENDS)) stage.Command(CONST_KEY_PANEL_FRIENDS);
+        switch (draw(6)) {
+            case 0:
+                EventPost(NET_EVENT_FRIEND,
+                          NetFriendResult{0, draw(8) ? NET_SUCCESS : NET_ERR_LIST_FULL,
+                                          ENetFriendType(draw(4)), drawUser(), drawName(), drawName()});
+                break;
+            case 1: EventPost(NET_EVENT_FRIEND_MAP, NetFriendMap{drawName(), draw(2000)}); break;
+            case 2:
+                EventPost(NET_EVENT_FRIEND_RENAME,
+                          NetFriendRenameResult{0, NET_SUCCESS, drawUser(), drawName()});
+                break;
+            case 3: Meet(drawName(), draw(2) ? FRIEND_CATEGORY_PARTY : FRIEND_CATEGORY_TRADE); break;
+            default:
+                EventPost(NET_EVENT_FRIEND_STATUS,
+                          NetFriendStatus{drawUser(), drawName(), drawName(), ENetFriendStatus(draw(6))});
+        }
+        if (!draw(25)) ui.Monkey(step, 12);
+        ui.Step();
+        if (!ui.Shows("GmFriendsListPanel/3")) continue;
+        ++checks;
+        const FrameId list = CtlViewGetPage(ui.Find("GmFriendsListPanel/3"));
+        for (uint32_t cursor = 0; const Friend* person = FriendGetNext(cursor);) {
+            const bool isOffline =
+                person->status == FRIEND_STATUS_OFFLINE || person->status == FRIEND_STATUS_UNKNOWN;
+            const uint32_t group =
+                person->category == FRIEND_CATEGORY_FRIEND ? isOffline : 0u + person->category;
+            EXPECT_EQ(bool(FrameGetChild(list, person->id)), GmCtlGroupListIsOpen(list, group));
+        }
+    }
+    EXPECT_GT(checks, 100u);
 }
 
 TEST_F(Friends, ComingAndGoingIsToldOnceForAllLists) {

@@ -1,3 +1,5 @@
+#include "Base/Rtl/Random.h"
+#include "Base/Rtl/Str.h"
 #include "Engine/Controls/Scroll/CtlView.h"
 #include "Engine/Frame/Input/FrameKey.h"
 #include "Sandbox/Server/Items/Items.h"
@@ -8,6 +10,7 @@
 #include "Vq/Ui/Game/Controls/GmCtlGroupList.h"
 #include "Vq/Ui/Game/Controls/GmCtlPersonRow.h"
 #include "Vq/Ui/Game/Guild/Assets.h"
+#include "Vq/Ui/Game/Guild/GuildPages.h"
 #include "Vq/Ui/Msg/UiMsgCharTalk.h"
 #include "Vq/Ui/Widgets/Assets.h"
 
@@ -109,6 +112,103 @@ TEST_F(GuildWindow, LeadsThroughAllThatALeaderDoes) {
     ui.Monkey(7, 300);
     Deliver(GuildMsgLeft{});
     EXPECT_TRUE(ui.ShowsText(ui.Decode(TextEncodeId(TEXT_GUILD_FOUNDING))) || !stage.GetDialog(DLG_GUILD));
+}
+
+// Whatever comes, with menus, tips and questions open, the rows are those of the guild, by rank.
+TEST_F(GuildWindow, FollowsAServerThatSaysAnything) {
+    constexpr uint32_t GUILDS = 4, PEOPLE = 12, STEPS = 600;
+    CRandom random(7);
+    const auto draw = [&](uint32_t count) { return (random.GetUnsigned() >> 8) % count; };
+    const auto getKey = [](uint32_t guild) { return GuildKey{std::byte(guild)}; };
+    const auto drawName = [&] { return StrPrintf(u"Somebody %u", draw(PEOPLE)); };
+    const auto drawGuild = [&] { return 700 + draw(GUILDS); };
+    const std::function<void()> messages[] = {
+        [&] {
+            GuildMsgFull message = {};
+            const uint32_t guild = drawGuild();
+            message.guild = {{guild}, getKey(guild), drawName(), u"TAG", uint8_t(draw(60))};
+            Deliver(message);
+        },
+        [&] {
+            const uint32_t guild = drawGuild();
+            Deliver(GuildMsgJoin{{guild}, getKey(guild), {EGuildRank(draw(GUILD_RANKS))}});
+        },
+        [&] { Deliver(GuildMsgOwnRank{{EGuildRank(draw(GUILD_RANKS))}}); },
+        [&] {
+            draw(8)   ? Deliver(GuildMsgReady{})
+            : draw(2) ? Deliver(GuildMsgLeft{})
+                      : Deliver(GuildMsgForget{});
+        },
+        [&] {
+            const uint32_t guild = drawGuild();
+            Deliver(GuildMsgAllyAdd{
+                {guild}, getKey(guild), {EGuildAllianceRank(draw(GUILD_ALLIANCE_RANKS))}, draw(50'000)});
+        },
+        [&] { Deliver(GuildMsgAllyRemove{getKey(drawGuild())}); },
+        [&] {
+            Deliver(GuildMsgInviteAdd{getKey(drawGuild()),
+                                      drawName(),
+                                      u"TAG",
+                                      drawName(),
+                                      draw(50'000),
+                                      draw(600),
+                                      {EGuildInviteKind(draw(GUILD_INVITE_KINDS))}});
+        },
+        [&] {
+            Deliver(GuildMsgInviteRemove{getKey(drawGuild()), {EGuildInviteKind(draw(GUILD_INVITE_KINDS))}});
+        },
+        [&] { Deliver(GuildMsgMemberRemove{drawName()}); },
+        [&] {
+            Deliver(GuildMsgMotd{drawName(), drawName()});
+        },
+        [&] {
+            Deliver(GuildMsgResult{draw(40), EGuildResult(draw(40))});
+        },
+        [&] {
+            Deliver(GuildMsgEvent{draw(50'000), TextEncodeId(TEXT_ID_LITERAL, drawName()).GetWords()});
+        },
+    };
+    const auto addMember = [&] {
+        const std::u16string name = drawName();
+        Deliver(GuildMsgMemberAdd{
+            name, name, u"", {}, 0, draw(9000), 46'000, {draw(4)}, {EGuildRank(1 + draw(5))}});
+    };
+    const auto changeMember = [&] {
+        Deliver(GuildMsgMemberPresence{draw(9000), {draw(4)}});
+        Deliver(GuildMsgMemberRank{{EGuildRank(1 + draw(5))}});
+        Deliver(GuildMsgMemberApply{drawName()});
+    };
+    uint32_t checks = 0;
+    Deliver(GuildMsgReady{});
+    for (uint32_t step = 0; step < STEPS; ++step) {
+        if (!stage.GetDialog(DLG_GUILD)) stage.Command(CONST_KEY_PANEL_GUILD);
+        const uint32_t kind = draw(2 * std::size(messages));
+        kind < std::size(messages) ? messages[kind]() : kind % 2 ? addMember() : changeMember();
+        if (!draw(30)) {
+            ui.Monkey(step, 12);
+            GuildContextGet() = {};
+            Deliver(GuildMsgReady{});
+        }
+        ui.Step();
+        if (!ui.Shows("GuildRoster/0")) continue;
+        ++checks;
+        const auto getOrder = [](const GuildMember& member) {
+            constexpr uint32_t ORDER[GUILD_RANKS] = {5, 3, 4, 2, 1, 0};
+            return std::pair(ORDER[member.rank], member.status == 0);
+        };
+        TArray<uint32_t> shown, members;
+        for (const FrameId row : CtlGetChildren(CtlViewGetPage(ui.Find("GuildRoster/0"))))
+            if (const uint32_t id = FrameGetChildCode(row); GuildCliGetMember(id)) shown.Add(id);
+        EXPECT_TRUE(
+            std::ranges::is_sorted(shown, {}, [&](uint32_t id) { return getOrder(*GuildCliGetMember(id)); }));
+        for (uint32_t cursor = 0; const GuildMember* member = GuildCliMemberNext(cursor);)
+            if (member->rank) members.Add(member->id);
+        std::ranges::sort(shown);
+        std::ranges::sort(members);
+        EXPECT_EQ(shown, members);
+    }
+    EXPECT_GT(checks, STEPS / 10);
+    ui.ForgiveErrors("uild");
 }
 
 // Ada leads a guild, and Ben comes along.
