@@ -8,6 +8,7 @@
 #include "Vq/Const/ConstSkillPlan.h"
 #include "Vq/Protocol/CharBuffMsg.h"
 #include "Vq/Protocol/CharMapMsg.h"
+#include "Vq/Protocol/CharSceneMsg.h"
 #include "Vq/Protocol/MissionPlayMsg.h"
 #include "Vq/Protocol/PartyMsg.h"
 
@@ -43,6 +44,13 @@ constexpr NewsItem WORDS[] = {
      }},
     {TEXT_NEWS_ANNOUNCEMENT,
      [](CPlayer& player) { MsgConnSend(player, CharMsgAnnouncement{Words(TEXT_NEWS_ANNOUNCEMENT_SAYS)}); }},
+    {TEXT_NEWS_PING,
+     [](CPlayer& player) {
+         constexpr float SAMPLE = 96;
+         constexpr uint32_t GREEN = 0xFF40FF40;
+         const Coord2f at = player.game.GetPlace().GetSpot("herald").at * (1 / SAMPLE);
+         MsgConnSend(player, CharMsgCompassPing{{int16_t(at.x), int16_t(at.y)}, GREEN});
+     }},
     {TEXT_NEWS_BLURBS,
      [](CPlayer& player) {
          constexpr uint32_t heading = 0x1, beginsList = 0x2;

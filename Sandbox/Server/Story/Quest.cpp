@@ -159,6 +159,19 @@ void Offer(CTalk& talk, EQuest quest) {
 
 }  // namespace
 
+// It may roam far from where the last one fell.
+static void PointToNextWolf(CPlayer& player, const CActor& fallen) {
+    if (GetErrand(player, QUEST_WOLVES).stage != Errand::TAKEN) return;
+    const CActor* next = nullptr;
+    for (const CActor* actor : player.game.GetActors())
+        if (actor != &fallen && !actor->isDead && FolkGetKind(*actor) == FOLK_WOLF &&
+            (!next || fallen.GetDistance(*actor) < fallen.GetDistance(*next)))
+            next = actor;
+    if (!next) return;
+    const AgentPoint at = next->GetPoint();
+    MsgConnSend(player, CharMsgQuestMoveMarker{QUEST_WOLVES, {{at.x, at.y, 0}, MISSION_COUNTRY}});
+}
+
 CActor& QuestAddGiver(CGame& game, EFolk folk, const PlaceSpot& spot, ENpcBang bang, CTalk::Page greet) {
     return FolkAdd(game, folk, spot, TEAM_TOWNSFOLK, [&](CActor& actor) {
         actor.GetState<Speaker>() = {std::move(greet), [folk, bang](CPlayer& player) {
@@ -236,7 +249,10 @@ void CQuests::OnPlayerLoad(CPlayer& player) {
 void CQuests::OnActorDeath(CActor& victim, CActor*) {
     if (FolkGetKind(victim) != FOLK_WOLF) return;
     for (CPlayer* player : victim.game.GetPlayers())
-        if (player->GetActor()) QuestAdvance(*player, QUEST_WOLVES);
+        if (player->GetActor()) {
+            QuestAdvance(*player, QUEST_WOLVES);
+            PointToNextWolf(*player, victim);
+        }
 }
 
 void CQuests::OnAbandon(CPlayer& player, const CharMsgQuestAbandon& msg) {

@@ -2,6 +2,7 @@
 
 #include "Sandbox/Server/Char/Body.h"
 #include "Sandbox/Server/Items/Owner.h"
+#include "Sandbox/Server/Social/Party.h"
 #include "Sandbox/Server/Story/Assets.h"
 #include "Sandbox/Server/World/Words.h"
 #include "Vq/Protocol/CharTalkMsg.h"
@@ -82,7 +83,7 @@ void CSignals::OnCalloutWeapons(CPlayer& player, const CharMsgCalloutWeapons& ms
 }
 
 void CSignals::OnDraw(CPlayer& player, const CharMsgCompassDraw& msg) {
-    for (CPlayer* other : GetSide(player))
+    for (CPlayer* other : PartyOf(player).players)
         if (other != &player)
             MsgConnSend(*other, CharMsgCompassStroke{uint16_t(player.id), msg.stroke, msg.knots});
 }

@@ -99,6 +99,24 @@ void PaintCompassWave(CCanvas& canvas) {
     });
 }
 
+// Around the picture's middle, from the party's button to the one that takes all flags away.
+void PaintCompassFan(CCanvas& canvas) {
+    constexpr float RING = 0.421875f, WIDTH = 0.058f, FIRST = -0.62f, LAST = 1.16f;  // radians from below
+    CSkin skin(canvas);
+    const Coord2f middle = skin.GetMiddle();
+    const float side = skin.GetSize().x;
+    const auto getPoint = [&](float radians, float radius) {
+        return middle + Coord2f{std::sin(radians), std::cos(radians)} * (radius * side);
+    };
+    const float between = (FIRST + LAST) / 2;
+    const Sdf wedge =
+        SdfPolygon({middle, getPoint(FIRST, 0.7f), getPoint(between, 0.9f), getPoint(LAST, 0.7f)});
+    const Sdf plate = (SdfRing(middle, RING * side, WIDTH * side) & wedge) |
+                      SdfCircle(getPoint(FIRST, RING), WIDTH * side) |
+                      SdfCircle(getPoint(LAST, RING), WIDTH * side);
+    skin.Shadow(plate, 4, 0.6f).Slate(plate).Rim(plate, SKIN_BRASS, 2);
+}
+
 void PaintCompassButtons(CCanvas& canvas) {
     enum { NORMAL, HOVERED, PLACED, HOVERED_ON, ACTIVE, UNAVAILABLE, LOOKS };
     constexpr uint32_t FLAGS = 4;

@@ -1,5 +1,7 @@
 #include "Vq/Ui/Game/Chart/GmMapQuads.h"
 
+#include <cmath>
+
 #include "Engine/Gr/Scene/GrModelTools.h"
 
 CGmMapQuads::CGmMapQuads(const HGrTexture& texture, uint32_t sortOrder)
@@ -20,15 +22,22 @@ void CGmMapQuads::Set(std::span<const GmMapQuad> quads, float halfSize) const {
     Coord3f low = {}, high = {};
     if (!quads.empty()) low = high = {quads[0].center.x, quads[0].center.y, 0};
     Vertex* vertex = GrDynasetLockVertices<Vertex>(m_geometry, quads.size() * 4).data();
-    for (const auto& [center, color, uv] : quads) {
-        const float left = center.x - halfSize, right = center.x + halfSize, bottom = center.y - halfSize,
-                    top = center.y + halfSize;
-        *vertex++ = {{left, top, 0}, color, {uv.x0, uv.y0}};
-        *vertex++ = {{right, top, 0}, color, {uv.x1, uv.y0}};
-        *vertex++ = {{left, bottom, 0}, color, {uv.x0, uv.y1}};
-        *vertex++ = {{right, bottom, 0}, color, {uv.x1, uv.y1}};
-        low = {std::min(low.x, left), std::min(low.y, bottom), 0};
-        high = {std::max(high.x, right), std::max(high.y, top), 0};
+    for (const auto& [center, color, uv, radians] : quads) {
+        // Of the upper right corner from the middle; the others follow from it.
+        const Coord2f corner =
+            radians ? Coord2f{std::cos(radians) - std::sin(radians), std::sin(radians) + std::cos(radians)} *
+                          halfSize
+                    : Coord2f{halfSize, halfSize};
+        const auto add = [&](Coord2f at, Coord2f texel) {
+            *vertex++ = {{at.x, at.y, 0}, color, texel};
+            low = {std::min(low.x, at.x), std::min(low.y, at.y), 0};
+            high = {std::max(high.x, at.x), std::max(high.y, at.y), 0};
+        };
+        const Coord2f next = {-corner.y, corner.x};
+        add(center + next, {uv.x0, uv.y0});
+        add(center + corner, {uv.x1, uv.y0});
+        add(center - corner, {uv.x0, uv.y1});
+        add(center - next, {uv.x1, uv.y1});
     }
     GrDynasetUnlockVertices(m_geometry, low, high);
 

@@ -5,8 +5,9 @@
 
 struct GmMapQuad {
     Coord2f center;
-    uint32_t color;  // ARGB
-    RectF uv;        // y0 is the top
+    uint32_t color;     // ARGB
+    RectF uv;           // y0 is the top
+    float radians = 0;  // turned counterclockwise
 };
 
 class CGmMapQuads {

@@ -25,8 +25,10 @@
 #include "Vq/Ui/Game/Compass/CompassCanvas.h"
 #include "Vq/Ui/Game/Compass/CompassFlags.h"
 #include "Vq/Ui/Game/Compass/CompassGround.h"
+#include "Vq/Ui/Game/Compass/CompassQuest.h"
 #include "Vq/Ui/Game/Controls/GmDrag.h"
 #include "Vq/Ui/Game/HudBase/CompassQuestEffect.h"
+#include "Vq/Ui/Game/HudBase/GmHudBase.h"
 #include "Vq/Ui/Game/Panels/Assets.h"
 #include "Vq/Ui/Game/Walk/GmWalk.h"
 #include "Vq/Ui/Msg/UiMsgChar.h"
@@ -49,41 +51,6 @@ enum : uint32_t {
 };
 
 constexpr uint32_t NONE = COMPASS_AI_COMMAND_NONE;
-
-// The quest's sign: a star where it is, and a pointer on the rim while that is farther away.
-class CQuestSign {
-public:
-    CQuestSign() : m_quads(GrTextureCreateFromFile(PICTURE_MAP_QUEST, GR_TEXTURE_NO_MIPS)) {}
-
-    // Returns where it stands.
-    std::optional<Coord2f> Update(const CompassDisc& disc, float seconds) {
-        const CharQuest* quest = CharCliQuestGetActive();
-        if (!quest || !quest->marker) {
-            m_quads.Set({}, 0);
-            return {};
-        }
-        m_turns = std::fmod(m_turns + seconds / SECONDS_A_TURN, 1.0f);
-        const Coord2f offset = disc.GetOffset(quest->marker->Xy());
-        const float radius = MathLength(offset);
-        const bool isNear = radius <= CompassDisc::RADIUS;
-        const float wave = std::sin(m_turns * 2 * MATH_PI * (isNear ? 8 : 12));
-        const float pulse = isNear ? 1 + 0.2f * wave : 1.5f + 0.1f * wave;
-        const Coord2f at = disc.ToFrame(quest->marker->Xy(), CompassDisc::RADIUS);
-        constexpr float FADES_WITHIN = 0.1015625f;
-        const auto alpha = uint32_t(255 * std::min(1.0f, radius / FADES_WITHIN));
-        const float left = isNear ? 0 : 0.5f;
-        m_quads.Set(std::array{GmMapQuad{at, alpha << 24 | 0xFFFFFF, {left, 0, left + 0.5f, 1}}},
-                    pulse * disc.side / 32);
-        return at;
-    }
-    const HGrModel& GetModel() const { return m_quads.GetModel(); }
-
-private:
-    static constexpr float SECONDS_A_TURN = 16;
-
-    CGmMapQuads m_quads;
-    float m_turns = 0;
-};
 
 class CCompass final : public CFrameClass {
     enum { QUEST_EFFECT };
@@ -119,12 +86,18 @@ public:
         const RectF square = {m_disc.corner.x, m_disc.corner.y, m_disc.corner.x + m_disc.side,
                               m_disc.corner.y + m_disc.side};
         add(LAYER_BEYOND, m_ground.GetModels().first(1));
+        if (update.HasLayer(LAYER_BEYOND) && CompassButtonsAreWanted()) {
+            const float drop = m_disc.corner.y;  // it reaches down to the frame's edge
+            FrameAddArt(m_frame, {square.x0, square.y0 - drop, square.x1, square.y1 - drop},
+                        PICTURE_COMPASS_FAN, LAYER_BEYOND);
+        }
         add(LAYER_LAND, m_ground.GetModels().subspan(1));
         add(LAYER_DOTS, m_dots.GetModels());
         add(LAYER_STROKES, {&m_canvas.GetStrokes(), 1});
         if (update.HasLayer(LAYER_RIM)) FrameAddArt(m_frame, square, PICTURE_COMPASS_RIM, LAYER_RIM);
         add(LAYER_BUTTONS, {&m_rose, 1});
-        if (update.HasLayer(LAYER_BUTTONS) && CompassButtonsAreWanted()) DrawButtons();
+        if (update.HasLayer(LAYER_BUTTONS) && CompassButtonsAreWanted())
+            CompassButtonsDraw(m_frame, m_disc, {m_hovered, m_command}, LAYER_BUTTONS);
         add(LAYER_ICONS, std::array{m_quest.GetModel(), m_flags.GetModel()});
         if (m_showsArrow) add(LAYER_ICONS, {&m_arrow, 1});
         add(LAYER_PINGS, m_canvas.GetPings());
@@ -139,7 +112,7 @@ public:
     // Input
 
     void OnFrameHitTest(const FrameMsgHitTest& test, uint32_t& element) override {
-        element = m_disc.Holds(test.point) || FindButton(test.point) ? 1 : 0;
+        element = m_disc.Holds(test.point) || FindButton(test.point) || FindMarker(test.point) ? 1 : 0;
     }
     void OnFrameMouseFocus(bool isOver) override {
         if (!isOver) Hover({});
@@ -321,29 +294,9 @@ private:
         m_flags.Set(std::span(quads).first(count), m_disc.side / 16);
     }
 
-    void DrawButtons() const {
-        enum { NORMAL, HOVERED, PLACED, HOVERED_ON, ACTIVE, UNAVAILABLE, CLEAR };
-        const auto draw = [&](uint32_t button, uint32_t image) {
-            FrameAddImage(m_frame, CompassButtonGetRect(m_disc, button),
-                          UiArtGetImages<PICTURE_COMPASS_BUTTONS>(), image, LAYER_BUTTONS);
-        };
-        bool isAnyPlaced = false;
-        for (uint32_t command = 0; command < COMPASS_FLAGS; ++command) {
-            const bool isPlaced = CompassFlagGet(command).has_value(), isHovered = m_hovered == command;
-            isAnyPlaced |= isPlaced;
-            if (command >= COMPASS_BUTTONS) continue;
-            const uint32_t look = !CompassFlagIsAvailable(command) ? UNAVAILABLE
-                                  : isHovered ? (isPlaced || command == m_command ? HOVERED_ON : HOVERED)
-                                  : command == m_command ? ACTIVE
-                                  : isPlaced             ? PLACED
-                                                         : NORMAL;
-            draw(command, look * COMPASS_BUTTONS + command);
-        }
-        draw(COMPASS_BUTTON_CLEAR, CLEAR * COMPASS_BUTTONS + (!isAnyPlaced                        ? 2
-                                                              : m_hovered == COMPASS_BUTTON_CLEAR ? 1
-                                                                                                  : 0));
+    void RedrawButtons() const {
+        FrameClearContentLayers(m_frame, FrameContentMask(LAYER_BUTTONS) | FrameContentMask(LAYER_BEYOND));
     }
-    void RedrawButtons() const { FrameClearContentLayers(m_frame, FrameContentMask(LAYER_BUTTONS)); }
 
     void AnnounceQuest() const {
         const CharQuest* quest = CharCliQuestGetActive();
@@ -374,32 +327,28 @@ private:
     }
 
     void Hover(std::optional<uint32_t> button) {
-        if (button == m_hovered) return;
-        m_hovered = button;
+        // One that does nothing doesn't answer either.
+        if (button && *button != COMPASS_BUTTON_CLEAR && !CompassFlagIsAvailable(*button)) return;
+        if (std::exchange(m_hovered, button) == button) return;
         RedrawButtons();
-        if (!button) return FrameClearTip(m_frame);
-        const AgentId hero = CompassFlagGetHero(*button);
-        const CodedView text = *button == COMPASS_BUTTON_CLEAR ? TextEncodeId(TEXT_COMPASS_CLEAR)
-                               : CompassFlagGet(*button)       ? TextEncodeId(TEXT_COMPASS_TAKE_AWAY)
-                               : !*button                      ? TextEncodeId(TEXT_COMPASS_SEND_PARTY)
-                               : hero ? TextEncodeId(TEXT_COMPASS_SEND_HERO, CharCliAgentGetName(hero))
-                                      : TextEncodeId(TEXT_COMPASS_NO_HERO);
-        FrameSetTip(m_frame, 0, UiTipTextProc(text));
-        FrameSetTipPlacement(m_frame, FRAME_TIP_LEFT, FRAME_TIP_RIGHT);
+        ShowTip(button ? CompassButtonDescribe(*button) : CodedView());
     }
     void ShowMarkerTip(const CharMarker* marker) {
         const uint32_t id = marker ? marker->id : 0;
-        if (std::exchange(m_hoveredMarker, id) == id) return;
-        if (!marker || marker->name.IsEmpty()) return FrameClearTip(m_frame);
-        FrameSetTip(m_frame, 0, UiTipTextProc(marker->name));
-        FrameSetTipPlacement(m_frame, FRAME_TIP_LEFT, FRAME_TIP_RIGHT);
+        if (std::exchange(m_hoveredMarker, id) != id) ShowTip(marker ? marker->name : CodedView());
+    }
+    void ShowTip(CodedView text) const {
+        if (text.IsEmpty()) return FrameClearTip(m_frame);
+        FrameSetTip(m_frame, 0, UiTipTextProc(text));
+        GmCornerPlaceTip(m_frame, GmCornerOf(m_frame));
     }
 
     void SetCommand(uint32_t command) {
         if (command == m_command) command = NONE;
         const uint32_t before = std::exchange(m_command, command);
-        if (command == NONE && before != NONE) m_drag.Cancel();
-        if (command != NONE && before == NONE) m_beginsDrag = true;
+        // Another flag in his hand is another drag.
+        m_beginsDrag = command != NONE;
+        if (before != NONE) m_drag.Cancel();
         m_hoveredMarker = command == NONE ? 0 : m_hoveredMarker;
         RedrawButtons();
     }
@@ -446,13 +395,15 @@ private:
              }});
     }
     void Drop(const FrameMsgDrag& drag) {
-        if (const std::optional<uint32_t> button = FindButton(drag.point)) {
-            if (drag.isDoubleClick && *button != COMPASS_BUTTON_CLEAR && CompassFlagGet(*button)) {
+        const std::optional<uint32_t> button = FindButton(drag.point);
+        if (drag.isDoubleClick) {
+            if (!button || *button == COMPASS_BUTTON_CLEAR)
+                CompassFlagClearAll();
+            else if (CompassFlagGet(*button))
                 CompassFlagPlace(*button, {});
-                return SetCommand(NONE);
-            }
-            return Press(*button);
+            return SetCommand(NONE);
         }
+        if (button) return Press(*button);
         if (const CharMarker* marker = FindMarker(drag.point)) return Place(marker->point);
         if (!m_disc.Holds(drag.point)) return SetCommand(NONE);
         const Coord2f ground = ToWorld(drag.point);
@@ -478,12 +429,12 @@ private:
     Coord2f m_look = {0, 1};  // the camera's
 
     CCompassGround m_ground;
-    CCompassCanvas m_canvas;
+    CCompassCanvas m_canvas{m_frame};
     CGmMapDots m_dots;
     CGmMapMarkers m_markers{CHAR_MARKER_ON_COMPASS};
     TArray<CGmMapMarkers::Icon> m_icons;
     CGmMapQuads m_flags{GrTextureCreateFromFile(PICTURE_MAP_FLAGS, GR_TEXTURE_NO_MIPS)};
-    CQuestSign m_quest;
+    CCompassQuest m_quest;
     const HGrModel m_rose = MakeRose(), m_arrow = GmMapCreateArrow();
     bool m_showsArrow = false;
 

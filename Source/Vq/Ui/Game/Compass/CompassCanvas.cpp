@@ -16,6 +16,7 @@ constexpr uint32_t OWN = 0, TRAIL = ~0u;
 constexpr uint32_t KNOT_MS = 25, SEND_MS = 250, STROKE_MS = 5000, PING_MS = 3000;
 constexpr float SAMPLE = 96, EDGE = 0.375f;
 
+constexpr uint32_t STROKE_FVF = GR_FVF_POSITION | GR_FVF_DIFFUSE | GR_FVF_TEXCOORDS(1);
 struct StrokeVertex {
     Coord3f position;
     uint32_t color;
@@ -25,8 +26,20 @@ struct StrokeVertex {
 HGrTexture LoadTexture(const PictureAsset& picture) {
     return GrTextureCreateFromFile(picture, GR_TEXTURE_NO_MIPS);
 }
+HGrModel MakeModel(const HGrDynaset& geometry, const PictureAsset& picture) {
+    constexpr uint32_t FLAGS =
+        GR_TEXFLAG_MODULATE_ARG | GR_TEXFLAG_DIFFUSE_COLOR | GR_TEXFLAG_DIFFUSE_ALPHA | GR_TEXFLAG_CLAMP;
+    return GrBuildModel(
+        geometry, GrMaterialCreate({{LoadTexture(picture), GR_TEXOP_BLEND, FLAGS}}, GR_MATERIAL_INTERFACE));
+}
 uint32_t Fade(uint32_t color, float share) {
     return (color & 0xFFFFFF) | uint32_t(float(color >> 24) * std::clamp(share, 0.0f, 1.0f)) << 24;
+}
+
+// In seconds, and as a share of the second that runs.
+std::pair<float, float> GetAge(uint32_t startMs) {
+    const float seconds = float(TimeGetMs() - startMs) / 1000;
+    return {seconds, seconds - std::floor(seconds)};
 }
 
 // Between the middle two at t, on the smooth curve through all.
@@ -37,17 +50,13 @@ Coord2f GetCurvePoint(float t, const Coord2f& a, const Coord2f& b, const Coord2f
 
 }  // namespace
 
-CCompassCanvas::CCompassCanvas()
-    : m_ribbons(GrDynasetCreate(GR_FVF_POSITION | GR_FVF_DIFFUSE | GR_FVF_TEXCOORDS(1))),
+CCompassCanvas::CCompassCanvas(FrameId compass)
+    : m_compass(compass),
+      m_ribbons(GrDynasetCreate(STROKE_FVF)),
+      m_waves(GrDynasetCreate(STROKE_FVF)),
+      m_strokesModel(MakeModel(m_ribbons, PICTURE_COMPASS_LINE)),
       m_icons(LoadTexture(PICTURE_COMPASS_PING)),
-      m_waves(LoadTexture(PICTURE_COMPASS_WAVE)),
-      m_pingModels{m_waves.GetModel(), m_icons.GetModel()} {
-    constexpr uint32_t FLAGS =
-        GR_TEXFLAG_MODULATE_ARG | GR_TEXFLAG_DIFFUSE_COLOR | GR_TEXFLAG_DIFFUSE_ALPHA | GR_TEXFLAG_CLAMP;
-    m_strokesModel =
-        GrBuildModel(m_ribbons, GrMaterialCreate({{LoadTexture(PICTURE_COMPASS_LINE), GR_TEXOP_BLEND, FLAGS}},
-                                                 GR_MATERIAL_INTERFACE));
-}
+      m_pingModels{MakeModel(m_waves, PICTURE_COMPASS_WAVE), m_icons.GetModel()} {}
 
 // The oldest go where a server sends lines without end.
 void CCompassCanvas::AddKnot(Stroke& stroke, Coord2f point, uint32_t appearsAtMs) {
@@ -133,12 +142,16 @@ void CCompassCanvas::AddTrail(std::span<const Coord2f> worldPoints) {
 void CCompassCanvas::AddPing(Coord2f worldPoint, uint32_t color) {
     if (m_pings.Count() == PINGS_MAX) return;
     m_pings.Add({worldPoint, 0, color, TimeGetMs()});
-    UiPlaySound(SOUND_COMPASS_PING);
+    PlayPing();
 }
 void CCompassCanvas::AddPing(AgentId agent) {
     if (m_pings.Count() == PINGS_MAX || !AvValidate(agent)) return;
     m_pings.Add({{}, agent, PING_COLOR, TimeGetMs()});
-    UiPlaySound(SOUND_COMPASS_PING);
+    PlayPing();
+}
+
+void CCompassCanvas::PlayPing() const {
+    if (FrameIsVisible(m_compass)) UiPlaySound(SOUND_COMPASS_PING);
 }
 
 void CCompassCanvas::Update(const CompassDisc& disc) {
@@ -155,6 +168,7 @@ void CCompassCanvas::Update(const CompassDisc& disc) {
     });
     BuildStrokes(disc);
     BuildPings(disc);
+    BuildWaves(disc);
 }
 
 // A smooth ribbon through the knots, four steps to each.
@@ -206,28 +220,49 @@ void CCompassCanvas::BuildStrokes(const CompassDisc& disc) {
     GrDynasetUnlockIndices(m_ribbons);
 }
 
-// An icon, and a ring that spreads from it once a second.
+Coord2f CCompassCanvas::GetPoint(const Ping& ping) {
+    return ping.agent ? AgentGetPoint(ping.agent).Xy() : ping.point;
+}
+
 void CCompassCanvas::BuildPings(const CompassDisc& disc) {
-    constexpr float ICON_HALF = 9.6f, WAVE_HALF = 26;
-    const uint32_t now = TimeGetMs();
+    constexpr float ICON_HALF = 9.6f;
     std::array<GmMapQuad, PINGS_MAX> icons;
     size_t count = 0;
     for (const Ping& ping : m_pings) {
-        const float seconds = float(now - ping.startMs) / 1000;
-        const float round = seconds - std::floor(seconds);
-        const Coord2f world = ping.agent ? AgentGetPoint(ping.agent).Xy() : ping.point;
-        const Coord2f at = disc.ToFrame(world, EDGE);
-        icons[count] = {at, Fade(ping.color, seconds > 2 ? 1 - round * round : 1), {0, 0, 1, 1}};
-        ++count;
+        const auto [seconds, fading] = GetAge(ping.startMs);
+        icons[count++] = {disc.ToFrame(GetPoint(ping), EDGE),
+                          Fade(ping.color, seconds > 2 ? 1 - fading * fading : 1),
+                          {0, 0, 1, 1}};
     }
     m_icons.Set(std::span(icons).first(count), ICON_HALF);
-    // The ring grows within its quad: the picture is drawn larger than it by what is left out of it.
-    for (size_t i = 0; i < count; ++i) {
-        const float seconds = float(now - m_pings[i].startMs) / 1000;
-        const float round = std::max(0.05f, seconds - std::floor(seconds)) * (seconds > 1 ? 0.6f : 1);
-        const float reach = 0.5f / round;
-        icons[i].color = Fade(m_pings[i].color, 1 - round * round);
-        icons[i].uv = {0.5f - reach, 0.5f - reach, 0.5f + reach, 0.5f + reach};
+}
+
+// A ring spreads from each once a second, at first over the whole disc. So each is the disc, with the picture
+// of a ring somewhere on it.
+void CCompassCanvas::BuildWaves(const CompassDisc& disc) {
+    constexpr uint32_t SEGMENTS = 24;
+    constexpr float LATER = 0.4f, LEAST = 0.02f;
+    const size_t count = m_pings.Count();
+    StrokeVertex* vertex = GrDynasetLockVertices<StrokeVertex>(m_waves, count * SEGMENTS).data();
+    uint16_t* index = GrDynasetLockIndices(m_waves, count * (SEGMENTS - 2) * 3).data();
+    uint32_t first = 0;
+    for (const Ping& ping : m_pings) {
+        const auto [seconds, share] = GetAge(ping.startMs);
+        const float size = std::max(LEAST, share * (seconds > 1 ? LATER : 1) / (ping.agent ? 2 : 1));
+        const Coord2f from = disc.GetOffset(GetPoint(ping));
+        const uint32_t color = Fade(ping.color, 1 - share * share);
+        for (uint32_t segment = 0; segment < SEGMENTS; ++segment) {
+            const float radians = 2 * MATH_PI * float(segment) / SEGMENTS;
+            const Coord2f offset = Coord2f{std::sin(radians), std::cos(radians)} * CompassDisc::RADIUS;
+            const Coord2f at = disc.FromOffset(offset);
+            const Coord2f uv = (offset - from) * (0.5f / (size * CompassDisc::RADIUS)) + Coord2f{0.5f, 0.5f};
+            *vertex++ = {{at.x, at.y, 0}, color, uv};
+            if (segment > 1)
+                for (const uint32_t corner : {0u, segment - 1, segment}) *index++ = uint16_t(first + corner);
+        }
+        first += SEGMENTS;
     }
-    m_waves.Set(std::span(icons).first(count), WAVE_HALF);
+    GrDynasetUnlockVertices(m_waves, {disc.corner.x, disc.corner.y, 0},
+                            {disc.corner.x + disc.side, disc.corner.y + disc.side, 0});
+    GrDynasetUnlockIndices(m_waves);
 }

@@ -8,6 +8,7 @@
 #include <map>
 
 #include "Engine/Agent/World/AgentTypes.h"
+#include "Engine/Frame/Msg/FrameId.h"
 #include "Engine/Gr/Scene/GrModel.h"
 #include "Vq/Protocol/CharSceneMsg.h"
 #include "Vq/Ui/Game/Chart/GmMapQuads.h"
@@ -15,7 +16,8 @@
 
 class CCompassCanvas {
 public:
-    CCompassCanvas();
+    // Whose sounds are heard only while that frame is seen.
+    explicit CCompassCanvas(FrameId compass);
 
     // The player's own lines, which go to the party piece by piece. One without a length is a ping. A new one
     // waits until the last has been sent.
@@ -49,6 +51,7 @@ private:
         AgentId agent;
         uint32_t color, startMs;
     };
+    static Coord2f GetPoint(const Ping& ping);
     using Key = std::pair<uint32_t, uint32_t>;  // who draws, and which of his lines
 
     void AddKnot(Stroke& stroke, Coord2f point, uint32_t appearsAtMs);
@@ -56,7 +59,10 @@ private:
     void Send();
     void BuildStrokes(const CompassDisc& disc);
     void BuildPings(const CompassDisc& disc);
+    void BuildWaves(const CompassDisc& disc);
+    void PlayPing() const;
 
+    const FrameId m_compass;
     std::map<Key, Stroke> m_strokes;
     TArray<Ping> m_pings;
     // The line that is being drawn, or was last
@@ -65,8 +71,8 @@ private:
     uint32_t m_lastKnotMs = 0, m_lastSendMs = 0;
     TArray<CharKnot> m_pending;
 
-    HGrDynaset m_ribbons;
+    HGrDynaset m_ribbons, m_waves;
     HGrModel m_strokesModel;
-    CGmMapQuads m_icons, m_waves;
+    CGmMapQuads m_icons;
     std::array<HGrModel, 2> m_pingModels;
 };

@@ -1,11 +1,14 @@
 #include "Vq/Ui/Game/Compass/CompassFlags.h"
 
 #include "Base/Rtl/Math.h"
+#include "Engine/Frame/Draw/FrameContent.h"
 #include "Vq/AgentView/Av.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Char/Cli/CharCommands.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Party/Cli/PartyCli.h"
+#include "Vq/Ui/Controls/UiArt.h"
+#include "Vq/Ui/Game/Compass/Assets.h"
 
 namespace {
 
@@ -19,9 +22,25 @@ bool LeadsOthers() {
            (!PartyCliGetHenchmen(PARTY_OWN).empty() || !PartyCliGetHeroes(PARTY_OWN).empty());
 }
 
-// They stand on a ring that is a little wider than the disc, and count clockwise from the lower left.
-constexpr float RING_INNER = 0.385f, RING_OUTER = 0.525f;
-constexpr float ANGLES[] = {-0.66f, -0.33f, 0, 0.33f, 0.66f};  // radians, from straight below
+// They stand on a ring about a point below the disc's middle. `edges` are where one ends and the next begins,
+// as sines of the angle from straight below.
+constexpr Coord2f RING_MIDDLE = {0, -0.1f};
+constexpr float RING_INNER = 0.359375f, RING_OUTER = 0.484375f;
+constexpr float EDGES[] = {-0.520667f, -0.251113f, 0.0528229f, 0.337979f, 0.619561f, 0.887481f};
+
+bool IsAnyPlaced() {
+    for (uint32_t command = 0; command < COMPASS_FLAGS; ++command)
+        if (CompassFlagGet(command)) return true;
+    return false;
+}
+
+RectF GetRect(const CompassDisc& disc, uint32_t button) {
+    constexpr float HALF = 0.0725f, RADIUS = (RING_INNER + RING_OUTER) / 2;
+    const float sine = (EDGES[button] + EDGES[button + 1]) / 2;
+    const Coord2f middle = disc.FromOffset(RING_MIDDLE + Coord2f{sine, -std::sqrt(1 - sine * sine)} * RADIUS);
+    const float half = HALF * disc.side;
+    return {middle.x - half, middle.y - half, middle.x + half, middle.y + half};
+}
 
 }  // namespace
 
@@ -62,19 +81,39 @@ void CompassFlagShowAll() {
 bool CompassButtonsAreWanted() { return CompassFlagIsAvailable(0); }
 
 std::optional<uint32_t> CompassButtonFind(const CompassDisc& disc, Coord2f framePoint) {
-    const Coord2f offset = disc.GetOffsetOf(framePoint);
+    const Coord2f offset = disc.GetOffsetOf(framePoint) - RING_MIDDLE;
     const float radius = std::hypot(offset.x, offset.y);
-    if (radius < RING_INNER || radius > RING_OUTER || offset.y >= 0) return {};
-    const float angle = std::atan2(offset.x, -offset.y), half = (ANGLES[1] - ANGLES[0]) / 2;
-    for (uint32_t button = 0; button < std::size(ANGLES); ++button)
-        if (std::abs(angle - ANGLES[button]) < half) return button;
+    if (radius <= RING_INNER || radius >= RING_OUTER || offset.y >= 0) return {};
+    const float sine = offset.x / radius;
+    for (uint32_t button = 0; button <= COMPASS_BUTTON_CLEAR; ++button)
+        if (sine > EDGES[button] && sine < EDGES[button + 1])
+            return button == COMPASS_BUTTON_CLEAR && !IsAnyPlaced() ? std::nullopt : std::optional(button);
     return {};
 }
 
-RectF CompassButtonGetRect(const CompassDisc& disc, uint32_t button) {
-    constexpr float HALF = 0.0625f, RADIUS = (RING_INNER + RING_OUTER) / 2;
-    const float angle = ANGLES[button];
-    const Coord2f middle = disc.FromOffset(Coord2f{std::sin(angle), -std::cos(angle)} * RADIUS);
-    const float half = HALF * disc.side;
-    return {middle.x - half, middle.y - half, middle.x + half, middle.y + half};
+CodedView CompassButtonDescribe(uint32_t button) {
+    if (button == COMPASS_BUTTON_CLEAR) return TextEncodeId(TEXT_COMPASS_CLEAR);
+    if (CompassFlagGet(button)) return TextEncodeId(TEXT_COMPASS_TAKE_AWAY);
+    if (!button) return TextEncodeId(PartyCliIsLeader() ? TEXT_COMPASS_SEND_PARTY : TEXT_COMPASS_SEND_HEROES);
+    const AgentId hero = CompassFlagGetHero(button);
+    return hero ? TextEncodeId(TEXT_COMPASS_SEND_HERO, CharCliAgentGetName(hero)) : CodedView();
+}
+
+void CompassButtonsDraw(FrameId frame, const CompassDisc& disc, const CompassButtonsState& state,
+                        uint32_t layer) {
+    enum { NORMAL, HOVERED, PLACED, HOVERED_ON, ACTIVE, UNAVAILABLE, CLEAR };
+    const auto draw = [&](uint32_t button, uint32_t image) {
+        FrameAddImage(frame, GetRect(disc, button), UiArtGetImages<PICTURE_COMPASS_BUTTONS>(), image, layer);
+    };
+    for (uint32_t command = 0; command < COMPASS_BUTTONS; ++command) {
+        const bool isPlaced = CompassFlagGet(command).has_value(), isActive = command == state.command;
+        const uint32_t look = !CompassFlagIsAvailable(command) ? UNAVAILABLE
+                              : state.hovered == command       ? (isPlaced || isActive ? HOVERED_ON : HOVERED)
+                              : isActive                       ? ACTIVE
+                              : isPlaced                       ? PLACED
+                                                               : NORMAL;
+        draw(command, look * COMPASS_BUTTONS + command);
+    }
+    const uint32_t clear = !IsAnyPlaced() ? 2 : state.hovered == COMPASS_BUTTON_CLEAR ? 1 : 0;
+    draw(COMPASS_BUTTON_CLEAR, CLEAR * COMPASS_BUTTONS + clear);
 }

@@ -6,6 +6,7 @@
 
 #include "Base/Rtl/Coord.h"
 #include "Engine/Agent/World/AgentTypes.h"
+#include "Engine/Text/CodedString.h"
 #include "Vq/Ui/Game/Compass/CompassDisc.h"
 #include "Vq/Ui/Game/Panels/GmMapMsg.h"
 
@@ -21,10 +22,18 @@ void CompassFlagClearAll();
 // Puts into the world what the client knows of them.
 void CompassFlagShowAll();
 
-// The buttons, along the disc's lower edge.
+// The buttons, which fan out below the disc: the party, three heroes, and one that takes all flags away.
 
 constexpr uint32_t COMPASS_BUTTONS = 4, COMPASS_BUTTON_CLEAR = COMPASS_BUTTONS;
 // Whether there are any.
 bool CompassButtonsAreWanted();
 std::optional<uint32_t> CompassButtonFind(const CompassDisc& disc, Coord2f framePoint);
-RectF CompassButtonGetRect(const CompassDisc& disc, uint32_t button);
+CodedView CompassButtonDescribe(uint32_t button);  // for its tip
+
+struct CompassButtonsState {
+    std::optional<uint32_t> hovered;
+    uint32_t command;  // whose flag is in the player's hand
+};
+// Their ground is PICTURE_COMPASS_FAN.
+void CompassButtonsDraw(FrameId frame, const CompassDisc& disc, const CompassButtonsState& state,
+                        uint32_t layer);

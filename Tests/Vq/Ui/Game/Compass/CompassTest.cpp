@@ -62,4 +62,43 @@ TEST_F(CompassPlay, SendsCompanionsWhereAFlagIsDropped) {
     EXPECT_FALSE(CharCliPartyFlagGet());
 }
 
+TEST_F(CompassPlay, SendsHeroesByTheirButtonsAndKeys) {
+    CPlayStage stage;
+    UiTest& ui = stage.ui;
+    for (uint32_t hero = 1; hero < 4; ++hero) CharCliHeroAdd(hero);
+    ASSERT_TRUE(stage.WaitFor([] { return CharCliGetHeroes().size() == 3; }));
+    stage.Travel(MISSION_COUNTRY);
+    ASSERT_TRUE(stage.WaitFor([] { return CharCliGetHeroes().size() == 3; }));
+    const UiTarget compass = Find(stage), party = compass.At({58, 19}), first = compass.At({78, 14});
+    const auto getFlag = [](size_t hero) { return CharCliGetHeroes()[hero].flag; };
+    stage.Photograph("CompassHeroes");
+
+    party.Click();
+    compass.At({110, 130}).Click();
+    EXPECT_TRUE(ui.WaitFor([] { return CharCliPartyFlagGet().has_value(); }));
+    const auto where = CharCliPartyFlagGet();
+    // He takes up the party's, thinks better of it, and places a hero's.
+    party.Click();
+    first.Click();
+    compass.At({60, 110}).Click();
+    EXPECT_TRUE(ui.WaitFor([&] { return getFlag(0).has_value(); }));
+    EXPECT_EQ(CharCliPartyFlagGet(), where);
+    party.Hover();
+    stage.Photograph("CompassFlags");
+    EXPECT_EQ(ui.Audit(), "");
+
+    // A key twice takes the flag away, and the last button all.
+    stage.Command(CONST_KEY_COMMAND_HERO1);
+    stage.Command(CONST_KEY_COMMAND_HERO1);
+    EXPECT_TRUE(ui.WaitFor([&] { return !getFlag(0); }));
+    compass.At({136, 38}).Click();
+    EXPECT_TRUE(ui.WaitFor([] { return !CharCliPartyFlagGet(); }));
+    // A hero may leave while his flag is in the player's hand.
+    first.Click();
+    CharCliHeroKick(CharCliGetHeroes()[0].hero);
+    ui.Wait(1);
+    compass.At({60, 110}).Click();
+    ui.Monkey(5, 200);
+}
+
 }  // namespace

@@ -1,0 +1,28 @@
+#include "Vq/Ui/Game/Compass/CompassQuest.h"
+
+#include "Base/Rtl/Math.h"
+#include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Ui/Game/Chart/Assets.h"
+
+CCompassQuest::CCompassQuest() : m_quads(GrTextureCreateFromFile(PICTURE_MAP_QUEST, GR_TEXTURE_NO_MIPS)) {}
+
+std::optional<Coord2f> CCompassQuest::Update(const CompassDisc& disc, float seconds) {
+    constexpr float SECONDS_A_TURN = 16, FADES_WITHIN = 0.1015625f;
+    const CharQuest* quest = CharCliQuestGetActive();
+    if (!quest || !quest->marker) {
+        m_quads.Set({}, 0);
+        return {};
+    }
+    m_turns = std::fmod(m_turns + seconds / SECONDS_A_TURN, 1.0f);
+    const float spin = m_turns * 2 * MATH_PI;
+    const Coord2f point = quest->marker->Xy(), offset = disc.GetOffset(point);
+    const float radius = MathLength(offset), heading = std::atan2(offset.y, offset.x);
+    const bool isNear = radius <= CompassDisc::RADIUS;
+    const float pulse = isNear ? 1 + 0.2f * std::sin(spin * 8) : 1.5f + 0.1f * std::sin(spin * 12);
+    const auto alpha = uint32_t(255 * std::min(1.0f, radius / FADES_WITHIN));
+    const Coord2f at = disc.ToFrame(point, CompassDisc::RADIUS);
+    const RectF uv = isNear ? RectF{0, 0, 0.5f, 1} : RectF{0.5f, 0, 1, 1};
+    m_quads.Set(std::array{GmMapQuad{at, alpha << 24 | 0xFFFFFF, uv, isNear ? heading - spin : heading}},
+                pulse * disc.side / 32);
+    return at;
+}
