@@ -13,6 +13,7 @@
 #include "Sandbox/Content/Content.h"
 #include "Sandbox/Server/All/SandboxServers.h"
 #include "Sandbox/Server/File/FileContent.h"
+#include "Sandbox/Server/Portal/Website.h"
 #include "Sandbox/Server/Sim/SimPlayers.h"
 #include "Sandbox/Server/Welcome/Welcome.h"
 #include "Sandbox/Server/World/World.h"
@@ -128,12 +129,13 @@ public:
         SpoilLines();
         if (!m_options.isAlone && !m_options.cutAfter && !m_options.lieEvery)
             m_company.emplace(*m_servers->port, *m_servers->auth);
+        m_website = TRY(CWebsite::Start());
         const NetServers servers = m_servers->GetServersForClient(m_options.isByPortal);
         LogPrintf(LOG_DEBUG, "The sandbox listens at %s, and its portal at %s",
                   NetAddressFormat(m_servers->port->GetAddress()), m_servers->portal->GetAddress());
-        std::string switches =
-            StrPrintf("-authsrv\n%s\n-port\n%u\n-serverkey\n%s\n-portalca\n%s\n", servers.auth[0].name,
-                      servers.auth[0].port, CptToHex(*servers.key), servers.portalAuthority);
+        std::string switches = StrPrintf(
+            "-authsrv\n%s\n-port\n%u\n-serverkey\n%s\n-portalca\n%s\n-website\n%s\n", servers.auth[0].name,
+            servers.auth[0].port, CptToHex(*servers.key), servers.portalAuthority, m_website->GetAddress());
         if (!servers.portal.empty()) StrAppendf(switches, "-portal\n%s\n", servers.portal);
         return switches;
     }
@@ -164,6 +166,7 @@ private:
     CNetLoop& m_loop;
     const Options m_options;
     std::unique_ptr<CSandboxServers> m_servers;
+    std::unique_ptr<CWebsite> m_website;
     std::optional<CSimPlayers> m_company;
     CNetTimer m_stallTimer;
 };

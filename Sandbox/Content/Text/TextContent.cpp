@@ -33,9 +33,12 @@ void TextListFiles(CCatalog& catalog) {
         const uint32_t recipe = catalog.HashTexts(firstId, firstId + CONST_TEXTS_PER_FILE);
         for (uint32_t i = 0; i < CONST_TEXT_LANGUAGES; ++i) {
             const auto language = static_cast<ETextLanguage>(i);
+            // Else a window would have to fetch its words as it first opens, and grow when they come.
+            const bool hasWords = language == TEXT_LANGUAGE_ENGLISH || language == TEXT_LANGUAGE_GERMAN;
             catalog.Add(
                 ConstTextGetFileId(language, index), StrPrintf("Text/%s%u", LANGUAGE_CODES[i], index),
-                [=, &catalog] { return MakeStringFile(catalog, language, firstId); }, 0, recipe);
+                [=, &catalog] { return MakeStringFile(catalog, language, firstId); },
+                hasWords ? uint32_t{CATALOG_FOR_PREGAME} : 0, recipe);
         }
     }
 }

@@ -11,11 +11,15 @@ namespace {
 
 constexpr const char* LANGUAGES[] = {"en",      "ko",      "fr", "de", "it", "es",
                                      "zh-hant", "zh-hans", "ja", "pl", "ru"};
-// For whoever runs the game's servers to change. The wiki's host must start with "wiki.".
-constexpr const char* LINK_ADDRESS = "https://www.tessarine.example/%s/link/%u";
-constexpr const char* WIKI_ADDRESS = "https://wiki.tessarine.example/%s/";
 
+// For whoever runs the game's servers to change.
+std::string s_website = "https://www.tessarine.example", s_wiki = "https://wiki.tessarine.example";
 const char* s_language = LANGUAGES[0];
+
+bool IsWebAddress(std::string_view text) {
+    const bool isWeb = text.starts_with("http://") || text.starts_with("https://");
+    return isWeb && std::ranges::all_of(text, [](char c) { return c > ' ' && c < 127; });
+}
 
 }  // namespace
 
@@ -23,11 +27,21 @@ void UrlSetLanguage(int language) {
     s_language = LANGUAGES[language > 0 && language < static_cast<int>(std::size(LANGUAGES)) ? language : 0];
 }
 
+bool UrlSetWebsite(std::string_view address) {
+    if (!IsWebAddress(address)) return false;
+    const size_t hostAt = address.find("//") + 2;
+    std::string_view host = address.substr(hostAt);
+    if (host.starts_with("www.")) host.remove_prefix(4);
+    s_website = address;
+    s_wiki = std::string(address.substr(0, hostAt)).append("wiki.").append(host);
+    return true;
+}
+
 std::string UrlGet(uint32_t urlId) {
     ASSERT(urlId < URL_IDS);
     if (urlId == URL_ID_NONE) return {};
-    return urlId == URL_ID_WIKI ? StrPrintf(WIKI_ADDRESS, s_language)
-                                : StrPrintf(LINK_ADDRESS, s_language, urlId);
+    return urlId == URL_ID_WIKI ? StrPrintf("%s/%s/", s_wiki, s_language)
+                                : StrPrintf("%s/%s/link/%u", s_website, s_language, urlId);
 }
 
 std::string UrlGetPage(uint32_t urlId, std::string_view page) {
@@ -54,10 +68,7 @@ std::string UrlEncode(std::string_view text) {
 }
 
 bool UrlOpenText(std::string_view address) {
-    const bool isWeb = address.starts_with("http://") || address.starts_with("https://");
-    const bool isClean =
-        std::all_of(address.begin(), address.end(), [](char c) { return c > ' ' && c < 127; });
-    if (!isWeb || !isClean) {
+    if (!IsWebAddress(address)) {
         LogPrintf(LOG_ERROR, "\"%s\" is no web address to open", address);
         return false;
     }

@@ -19,6 +19,10 @@ enum EUrl : uint32_t {
 // A game language, 0 to 10; others count as 0. Addresses lead to pages in that language.
 void UrlSetLanguage(int language);
 
+// Another operator's website, such as "https://www.example.com"; its wiki's host begins with "wiki." in place
+// of "www.". False when that is no web address.
+bool UrlSetWebsite(std::string_view address);
+
 std::string UrlGet(uint32_t urlId);  // empty for URL_ID_NONE
 std::string UrlGetPage(uint32_t urlId, std::string_view page);
 std::string UrlGetSearch(std::u16string_view searchText);  // in the wiki; not for an empty text

@@ -11,6 +11,8 @@
 #include "Base/Os/Path.h"
 #include "Base/Os/Worker.h"
 #include "Base/Rtl/Log.h"
+#include "Base/Rtl/Str.h"
+#include "Base/Services/Url.h"
 #include "Engine/Event/EventContext.h"
 #include "Vq/Const/ConstTxtEmb.h"
 #include "Vq/Diag/Diag.h"
@@ -130,6 +132,10 @@ Result<void> ClientRun() {
     const auto lock = TRY(LockInstance(folder));
     if (ParamGetFlag(PARAM_FLAG_LOG)) TRY(LogToFile(PathCombine(folder, "Tessarine.log")));
     LogPrintf(LOG_DEBUG, "%s, build %u", CLIENT_TITLE, ProgramGetBuild());
+
+    if (const std::string website = StrToUtf8(ParamGetString(PARAM_STRING_WEBSITE));
+        !website.empty() && !UrlSetWebsite(website))
+        return Fail("\"%s\" is no web address", website);
 
     const std::string archivePath = GetArchivePath(folder);
     std::optional<CPlaybackFolder> playback;

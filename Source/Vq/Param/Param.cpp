@@ -73,6 +73,7 @@ constexpr Switch SWITCHES[] = {
     {"uisizenormal", SWITCH_FLAG, PARAM_FLAG_UISIZENORMAL, "has no effect"},
     {"uninstall", SWITCH_FLAG, PARAM_FLAG_UNINSTALL, "has no effect on this system"},
     {"update", SWITCH_FLAG, PARAM_FLAG_UPDATE, "bring the game data up to date, and end"},
+    {"website", SWITCH_STRING, PARAM_STRING_WEBSITE, "open the game's pages at this address"},
     {"windowed", SWITCH_FLAG, PARAM_FLAG_WINDOWED, "start in a window"},
 };
 

@@ -60,6 +60,7 @@ enum EParamString : uint32_t {
     PARAM_STRING_RECORD,
     PARAM_STRING_SERVERKEY,
     PARAM_STRING_PORTALCA,
+    PARAM_STRING_WEBSITE,
 };
 enum EParamValue : uint32_t {
     PARAM_VALUE_FPS = 59,

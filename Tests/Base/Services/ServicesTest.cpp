@@ -146,6 +146,12 @@ TEST(Url, BuildsAndGuardsAddresses) {
     EXPECT_EQ(UrlGetSearch(u"ü b"), "https://wiki.tessarine.example/de/?search=%C3%BC+b");
     UrlSetLanguage(99);
     EXPECT_EQ(UrlGet(17), "https://www.tessarine.example/en/link/17");
+    EXPECT_TRUE(UrlSetWebsite("http://localhost:80"));
+    EXPECT_FALSE(UrlSetWebsite("localhost"));
+    EXPECT_EQ(UrlGet(17), "http://localhost:80/en/link/17");
+    EXPECT_EQ(UrlGet(URL_ID_WIKI), "http://wiki.localhost:80/en/");
+    EXPECT_TRUE(UrlSetWebsite("https://www.tessarine.example"));
+    EXPECT_EQ(UrlGet(URL_ID_WIKI), "https://wiki.tessarine.example/en/");
     for (const char* address :
          {"file:///etc/passwd", "--help", "", "https://a b", "https://a\n", "javascript:1"})
         EXPECT_FALSE(UrlOpenText(address)) << address;

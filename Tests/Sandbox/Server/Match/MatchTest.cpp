@@ -3,8 +3,10 @@
 #include "Sandbox/Server/Char/Factions.h"
 #include "Sandbox/Server/Match/Feats.h"
 #include "Sandbox/Server/Match/Tourney.h"
+#include "Sandbox/Server/Social/Party.h"
 #include "Tests/Vq/GameStage/GameStage.h"
 #include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Char/Cli/CharCommands.h"
 #include "Vq/Mission/Cli/MissionCliBoards.h"
 #include "Vq/Mission/Cli/MissionScores.h"
 #include "Vq/Party/Cli/PartyCli.h"
@@ -15,7 +17,7 @@ struct Match : testing::Test, CGameStage {
     void RemoveFoes() {
         CGame& game = GetPlayer().game;
         for (CActor* actor : game.GetActors())
-            if (actor->IsCharacter() && !actor->player) game.RemoveActor(*actor);
+            if (actor->IsCharacter() && actor->teamToken != GetPlayer().teamToken) game.RemoveActor(*actor);
     }
 };
 
@@ -59,12 +61,15 @@ TEST_F(Match, HoldingTheRingWinsAndIsRanked) {
 
 TEST_F(Match, HoldingTheRotundaCompletesTheMissionForTheOwnTeam) {
     Play();
+    CharCliHeroAdd(1);
+    Settle();
     Travel({MISSION_RUIN, true});
     RemoveFoes();
     EXPECT_EQ(MissionCliFindTeam(TEAM_PLAYERS, 0), PartyCliGetPartyId());
     Teleport(GameGetPoint(GetPlayer().game.GetPlace().GetSpot("rotunda")));
     Advance(32'000, 250);
     EXPECT_EQ(MissionCliGetMap(), MISSION_MAP_OUTPOST);
+    EXPECT_EQ(PartyOf(GetPlayer()).companions.Count(), 1u) << "who went along comes back, too";
     MissionCliRequestFeat(FEAT_BOARD_RUIN, 0);
     Settle();
     EXPECT_TRUE(MissionCliGetFeat(FEAT_BOARD_RUIN, 0, 0));
