@@ -114,6 +114,10 @@ void CMatchScores::Greet(CPlayer& player) const {
     if (m_leader) TellLead(player);
 }
 
+void CMatchScores::End() const {
+    if (HasBoxes()) MsgConnSend(m_game, MissionMsgScoreRemove{BOX_HOLDER});
+}
+
 void CMatchScores::TellPoints(IMsgConn& to) const {
     if (!HasBoxes()) return;
     const auto tell = [&](uint8_t box, uint32_t color) {

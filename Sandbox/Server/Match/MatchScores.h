@@ -15,6 +15,8 @@ public:
     void Tick(uint32_t holder);
     void CountFall(uint32_t winner);
     void Greet(CPlayer& player) const;
+    // Nobody holds the ring any more.
+    void End() const;
 
 private:
     using Slice = std::array<uint32_t, CHAR_SCORES_TEAM>;

@@ -203,6 +203,7 @@ void CMatch::End(bool isWon) {
     const uint32_t elapsedMs = std::min(GetElapsedMs(), m_plan->limitMs);
     MsgConnSend(*m_game, MissionMsgClockStop{elapsedMs});
     MsgConnSend(*m_game, MissionMsgBarRemove{BAR});
+    m_scores->End();
     MsgConnSend(*m_game, MissionMsgWinsInARow{isWon});
     if (m_plan->mission == MISSION_ARENA)
         m_game->world.server.FindRules<CGuilds>()->RecordMatch(m_game->GetPlayers(), isWon);

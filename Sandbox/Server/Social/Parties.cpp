@@ -90,11 +90,16 @@ void TellTeams(CPlayer& player) {
         const bool isMatch = game.desc.mission == MISSION_ARENA;
         const GuildRecord* guild =
             isMatch ? game.world.server.FindRules<CGuilds>()->book.FindOf(leader.character.account) : nullptr;
-        const uint8_t flags = guild ? TEAM_PARTY_FLAG_GUILD | TEAM_PARTY_FLAG_TABARD : 0;
+        const uint8_t flags = guild     ? TEAM_PARTY_FLAG_GUILD | TEAM_PARTY_FLAG_TABARD
+                              : isMatch ? TEAM_PARTY_FLAG_ACCOUNT
+                                        : 0;
         MsgConnSend(player, MissionMsgTeamAdd{uint16_t(party.id), leader.teamToken, flags,
                                               isMatch ? TeamGetColor(leader.teamToken) : 0, TEAM_KIND_NONE,
                                               leader.GetName()});
-        // The older guild counts as the better one, for nobody keeps a ladder.
+        // The older guild counts as the better one, and who has seen more as the better player.
+        if (isMatch && !guild)
+            MsgConnSend(player, MissionMsgTeamAccount{uint16_t(party.id), 10 * leader.profile.GetLevel(), 0,
+                                                      leader.GetName()});
         if (guild)
             MsgConnSend(player, MissionMsgTeamGuild{uint16_t(party.id), guild->tabard, 1000 / guild->id,
                                                     guild->id, guild->name, guild->tag});
