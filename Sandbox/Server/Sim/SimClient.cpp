@@ -75,6 +75,7 @@ void CSimClient::Type(std::u16string_view line, AgentId target) {
 
 void CSimClient::Connect(uint32_t seat) {
     Leave();
+    m_seat = seat;
     const Result<NetToken> ticket = m_auth.GetGame().IssueTicket(character.account, seat);
     if (!ticket) return;
     m_conn = Dial(m_port, MSG_CHANNEL_GAME,

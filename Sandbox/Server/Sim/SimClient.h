@@ -22,6 +22,8 @@ public:
     void Leave();
     // Drops the game's connection without a word.
     void Cut();
+    // After that, to the game in which he was.
+    void Return() { Connect(m_seat); }
     // To the game server.
     void Send(const MsgDef& def, std::span<const std::byte> bytes) override;
     // A line for the chat, with the mark of its channel.
@@ -46,6 +48,7 @@ private:
     CServerPort& m_port;
     CAuthServer& m_auth;
     std::unique_ptr<CMsgConn> m_conn, m_authConn;
+    uint32_t m_seat = 0;
     bool m_hasEntered = false;
     uint32_t m_playerId = 0;
     std::u16string m_typed[COMM_RELAY_SLOTS];

@@ -14,6 +14,9 @@ constexpr uint64_t JOURNEY_MS = 11 * 60'000;  // as long as a seat is kept
 struct Readiness {
     bool isReady = false;
 };
+struct Presence {
+    bool isCut = false;
+};
 
 // Says whether all is well, and else tells him why not.
 bool Allow(CPlayer& player, EPartyReason reason) {
@@ -53,6 +56,10 @@ void TellCompanionGone(IMsgConn& to, const CParty& party, const PartyCompanion& 
 void Describe(IMsgConn& to, const CParty& party) {
     MsgConnSend(to, PartyMsgBuildBegin{party.id});
     for (CPlayer* player : party.players) TellPlayer(to, party, *player);
+    for (const PartyAbsentee& absentee : party.absentees) {
+        MsgConnSend(to, CharMsgPlayerName{absentee.player, absentee.name});
+        MsgConnSend(to, PartyMsgPlayerAdd{party.id, absentee.player, 0});
+    }
     for (const PartyCompanion& companion : party.companions) TellCompanion(to, party, companion);
     MsgConnSend(to, PartyMsgBuildEnd{party.id});
 }
@@ -188,10 +195,13 @@ void CParties::Announce(CParty& party) {
 
 void CParties::Join(CParty& party, CPlayer& player, size_t place,
                     std::span<const PartyCompanion> companions) {
-    const bool comesLast = place == party.players.Count();
+    const bool comesLast = place == party.players.Count(), isListed = Welcome(party, player);
     if (comesLast)
         ToAllWhoSee(party, [&](CParty& to) {
-            TellPlayer(to, party, player);
+            if (isListed)
+                MsgConnSend(to, PartyMsgPlayerPresent{party.id, player.id});
+            else
+                TellPlayer(to, party, player);
             for (const PartyCompanion& companion : companions) TellCompanion(to, party, companion);
         });
     party.players.Insert(place, &player);
@@ -212,6 +222,18 @@ void CParties::Join(CParty& party, CPlayer& player, size_t place,
         ToObservers(party.game, [](CPlayer& observer) { MsgConnSend(observer, PartyMsgListComplete{}); });
 }
 
+bool CParties::Welcome(CParty& party, const CPlayer& player) {
+    bool isListed = false;
+    party.absentees.RemoveIf([&](const PartyAbsentee& absentee) {
+        const bool isSame = absentee.character == player.character.info.id;
+        if (!isSame && absentee.player != player.id) return false;
+        isListed = isSame && absentee.player == player.id;
+        if (!isListed) MsgConnSend(party, PartyMsgPlayerRemove{party.id, absentee.player});
+        return true;
+    });
+    return isListed;
+}
+
 TArray<PartyCompanion> CParties::Leave(CPlayer& player) {
     CParty& party = PartyOf(player);
     for (IPartyWatcher* watcher : m_watchers) watcher->OnPartyLeave(party, player);
@@ -229,9 +251,15 @@ TArray<PartyCompanion> CParties::Leave(CPlayer& player) {
         PartyGetAll(player.game).remove_if([&](const CParty& other) { return &other == &party; });
         return his;
     }
+    const bool mayReturn = player.GetState<Presence>().isCut && !player.game.desc.isOutpost;
+    if (mayReturn)
+        party.absentees.Add({player.id, player.character.info.id, std::u16string(player.GetName())});
     ToAllWhoSee(party, [&](CParty& to) {
         for (const PartyCompanion& companion : his) TellCompanionGone(to, party, companion);
-        MsgConnSend(to, PartyMsgPlayerRemove{party.id, player.id});
+        if (mayReturn)
+            MsgConnSend(to, PartyMsgPlayerAbsent{party.id, player.id});
+        else
+            MsgConnSend(to, PartyMsgPlayerRemove{party.id, player.id});
     });
     if (hasLed) MsgConnSend(party.GetLeader(), PartyMsgLeader{true});
     Announce(party);
@@ -312,6 +340,7 @@ void CParties::OnLeave(CGamePlayer& connection, bool mayReturn) {
     CPlayer* player = PlayerOfConnection(connection);
     if (!mayReturn || !player || !player->GetActor() || m_travellers.contains(player->character.info.id))
         return;
+    player->GetState<Presence>().isCut = true;
     // In a game map he finds his party again by where it came from.
     const bool rejoins = !player->game.desc.isOutpost;
     Expect(std::array{player}, rejoins ? PartyOf(*player).GetState<Origin>().journey : nullptr);

@@ -62,6 +62,8 @@ private:
     void Join(CParty& party, CPlayer& player, size_t place, std::span<const PartyCompanion> companions);
     // Returns his companions, who are in no party then.
     TArray<PartyCompanion> Leave(CPlayer& player);
+    // Whether the party's clients still list him by his id.
+    bool Welcome(CParty& party, const CPlayer& player);
     void SetApart(CPlayer& player);
     void Announce(CParty& party);
     void TakeAlong(CPlayer& owner, PartyCompanionKind kind);

@@ -33,6 +33,13 @@ struct PartyCompanion {
     CPlayer* owner;
 };
 
+// A player whose line was cut in a game map. He stays on the list, as he may return.
+struct PartyAbsentee {
+    uint32_t player;
+    NetGuid character;
+    std::u16string name;
+};
+
 class CParty final : public IMsgConn, public CStates {
 public:
     CParty(CGame& itsGame, uint32_t itsId) : game(itsGame), id(itsId) {}
@@ -41,6 +48,7 @@ public:
     const uint32_t id;
     TArray<CPlayer*> players;  // the leader first
     TArray<PartyCompanion> companions;
+    TArray<PartyAbsentee> absentees;
     TArray<CParty*> invited;
     bool isHardMode = false;
     bool isLocked = false;  // on its way to a mission

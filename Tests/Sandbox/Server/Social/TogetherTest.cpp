@@ -93,9 +93,18 @@ TEST_F(Together, APartyEntersAMissionWithItsCompanions) {
     EXPECT_FALSE(GetPlayer().game.desc.isOutpost);
     EXPECT_EQ(&GetPlayer(ben).game, &GetPlayer().game);
     ExpectParty(4);
+
+    const uint32_t player = ben.GetPlayerId();
+    const auto isPresent = [&] {
+        return (PartyCliFindPlayer(PARTY_OWN, player)->flags & PARTY_PLAYER_PRESENT) != 0;
+    };
     ben.Cut();
     Settle();
-    ExpectParty(3);
+    EXPECT_FALSE(isPresent());
+    ben.Return();
+    Advance(1000);
+    EXPECT_TRUE(isPresent());
+    ExpectParty(4);
 }
 
 TEST_F(Together, AdvertsMeetAndTheLeadPassesOn) {
