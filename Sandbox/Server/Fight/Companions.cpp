@@ -1,6 +1,7 @@
 #include "Sandbox/Server/Fight/Companions.h"
 
 #include "Sandbox/Server/Char/Talk.h"
+#include "Sandbox/Server/Fight/Assets.h"
 #include "Sandbox/Server/Fight/Combat.h"
 #include "Sandbox/Server/Fight/Fights.h"
 #include "Sandbox/Server/Fight/Harm.h"
@@ -61,7 +62,13 @@ struct Companion {
     uint32_t disabledSlots = 0;
     std::optional<AgentPoint> flag = {};
     AgentId master = 0;  // of a hero's pet
+    bool isTried = false;
 };
+
+CodedWords GetPetName(const Companion& pet) {
+    const CodedWords name = Words(FolkGetData(FOLK_HOUND).name);
+    return pet.isTried ? Words(TEXT_TRIED_PET, name) : name;
+}
 
 struct PartyFlag {
     std::optional<AgentPoint> point;
@@ -233,8 +240,9 @@ void CCompanions::OnActorAnnounce(CActor& actor, CPlayer& viewer) {
         MsgConnSend(viewer, CharMsgHeroActivate{hero, actor.agent, InventoryOfHero(hero), companion->mode});
     if (const FolkData& pet = FolkGetData(FOLK_HOUND); FolkGetKind(actor) == FOLK_HOUND) {
         const AgentId master = companion->master ? companion->master : viewer.GetActor()->agent;
-        MsgConnSend(viewer,
-                    CharMsgPetAdd{actor.agent, master, Words(pet.name), {pet.model, 0}, companion->mode});
+        MsgConnSend(
+            viewer,
+            CharMsgPetAdd{actor.agent, master, GetPetName(*companion), {pet.model, 0}, companion->mode});
     }
 }
 
@@ -243,6 +251,14 @@ void CCompanions::OnActorShow(CActor& actor, CPlayer& viewer) {
     if (!actor.FindState<Guise>()) return;
     const Build& build = BuildOf(actor);
     MsgConnSend(viewer, CharMsgShownProfessions{actor.agent, build.primary, build.secondary});
+}
+
+// A pet that has felled a foe is called by another name.
+void CCompanions::OnActorDeath(CActor&, CActor* killer) {
+    Companion* companion = killer ? killer->FindState<Companion>() : nullptr;
+    if (!companion || FolkGetKind(*killer) != FOLK_HOUND || std::exchange(companion->isTried, true)) return;
+    MsgConnSend(*killer->game.FindPlayer(companion->leaderId),
+                CharMsgPetRename{killer->agent, GetPetName(*companion)});
 }
 
 void CCompanions::OnGameTick(CGame& game) {

@@ -28,6 +28,7 @@ public:
     void OnPlayerLeave(CPlayer& player) override;
     void OnActorAnnounce(CActor& actor, CPlayer& viewer) override;
     void OnActorShow(CActor& actor, CPlayer& viewer) override;
+    void OnActorDeath(CActor& victim, CActor* killer) override;
     void OnGameTick(CGame& game) override;
 
 private:

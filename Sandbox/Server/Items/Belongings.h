@@ -51,7 +51,8 @@ struct Belongings {
     using WeaponSet = std::array<ItemId, 2>;
     std::array<WeaponSet, ITEM_PLAYER_EQUIP_SETS> sets = {};
     uint32_t activeSet = 0;
-    Held bundle;  // stays behind when he leaves
+    Held bundle;                               // stays behind when he leaves
+    InventoryId bundleHolder = INVENTORY_OWN;  // or that of the hero who carries it
 
     Sack* FindSack(uint32_t id);
     Sack* FindSackAt(uint32_t bagSlot, InventoryId inventory = INVENTORY_OWN);

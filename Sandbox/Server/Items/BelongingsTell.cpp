@@ -24,7 +24,10 @@ public:
         if (setsDiffer || m_hasSwapped)
             for (uint32_t set = 0; set < ITEM_PLAYER_EQUIP_SETS; ++set)
                 Send(ItemMsgWeaponSet{INVENTORY_OWN, set, m_now.sets[set][0], m_now.sets[set][1]});
-        if (m_known.bundle.id != m_now.bundle.id) Send(ItemMsgSetBundle{INVENTORY_OWN, m_now.bundle.id});
+        const bool isHandedOver = m_known.bundleHolder != m_now.bundleHolder;
+        if (isHandedOver) Send(ItemMsgSetBundle{m_known.bundleHolder, 0});
+        if (isHandedOver || m_known.bundle.id != m_now.bundle.id)
+            Send(ItemMsgSetBundle{m_now.bundleHolder, m_now.bundle.id});
         TellGold<ItemMsgGoldAdd, ItemMsgGoldSubtract>(m_known.gold, m_now.gold);
         TellGold<ItemMsgStorageGoldAdd, ItemMsgStorageGoldSubtract>(m_known.storedGold, m_now.storedGold);
         return m_gone;

@@ -1,5 +1,6 @@
 #include <deque>
 
+#include "Sandbox/Server/Char/Build.h"
 #include "Sandbox/Server/Items/Assets.h"
 #include "Sandbox/Server/Items/Owner.h"
 #include "Sandbox/Server/World/Words.h"
@@ -11,7 +12,7 @@ namespace {
 
 constexpr uint32_t ASSIGNED_MS = 120'000, CHEST_ROLLS = 4;
 constexpr size_t LYING_MAX = 200;
-constexpr float SCATTER = 70, AT_THE_FEET = 35;
+constexpr float SCATTER = 70, AT_THE_FEET = 35, AT_HAND = 300;
 
 struct Lying {
     Ware ware;
@@ -119,14 +120,17 @@ void PickUp(CActor& picker, CActor& item) {
 class CGround final : public CWorldRules {
 public:
     explicit CGround(CGameServer& server) : CWorldRules(server) {
-        Listen(&CGround::OnPickUp, &CGround::OnDropItem, &CGround::OnDropGold, &CGround::OnDropBundle);
+        Listen(&CGround::OnPickUp, &CGround::OnDropItem, &CGround::OnDropGold, &CGround::OnDropBundle,
+               &CGround::OnHeroDropBundle);
     }
 
     void OnGameOpen(CGame& game) override {
-        if (game.desc.place != PLACE_TOWN) return;
-        for (const auto& [spot, sundry] : {std::pair{"kilns", SUNDRY_CRATE}, {"garden", SUNDRY_JUG}})
-            ItemsDrop(game, game.FindPointNear(GameGetPoint(game.GetPlace().GetSpot(spot)), 2 * SCATTER),
-                      WareOfSundry(sundry));
+        for (const auto& [place, spot, sundry] : {std::tuple{PLACE_TOWN, "kilns", SUNDRY_CRATE},
+                                                  {PLACE_TOWN, "garden", SUNDRY_JUG},
+                                                  {PLACE_COUNTRY, "hamlet", SUNDRY_CRATE}})
+            if (game.desc.place == place)
+                ItemsDrop(game, game.FindPointNear(GameGetPoint(game.GetPlace().GetSpot(spot)), 2 * SCATTER),
+                          WareOfSundry(sundry));
     }
 
     void OnActorAnnounce(CActor& actor, CPlayer& viewer) override {
@@ -152,11 +156,13 @@ public:
     }
 
     void OnPlayerLeave(CPlayer& player) override {
-        if (player.GetActor()) OnDropBundle(player, {});
+        if (player.GetActor()) PutDownBundle(player, *player.GetActor());
     }
 
     void OnActorDeath(CActor& victim, CActor* killer) override {
-        if (victim.player) OnDropBundle(*victim.player, {});
+        if (CPlayer* owner = BuildGetOwner(victim);
+            owner && GetHolder(*owner, victim) == OwnerGet(*owner).bundleHolder)
+            PutDownBundle(*owner, victim);
         if (victim.teamToken == TEAM_MONSTERS) ItemsDropLoot(victim, killer);
     }
 
@@ -171,16 +177,27 @@ private:
             player.GetActor()->Approach(*item, ACTOR_ARMS_REACH / 2, PickUp);
     }
 
-    // `take` takes it from him.
-    static void Drop(CPlayer& player, const std::function<Refusal(Belongings&, Ware& dropped)>& take) {
+    // `take` takes it from him. It falls at the feet of whoever had it.
+    static void Drop(CPlayer& player, const CActor& holder,
+                     const std::function<Refusal(Belongings&, Ware& dropped)>& take) {
         Ware dropped;
         if (OwnerChange(player, [&](Belongings& mine) { return take(mine, dropped); }))
-            ItemsDrop(player.game, player.game.FindPointNear(player.GetActor()->GetPoint(), AT_THE_FEET),
-                      dropped);
+            ItemsDrop(player.game, player.game.FindPointNear(holder.GetPoint(), AT_THE_FEET), dropped);
+    }
+    static InventoryId GetHolder(CPlayer& player, const CActor& actor) {
+        return &actor == player.GetActor() ? INVENTORY_OWN : OwnerFindHero(player, actor.agent);
+    }
+    static void PutDownBundle(CPlayer& player, const CActor& holder) {
+        if (!OwnerGet(player).bundle) return;
+        Drop(player, holder, [](Belongings& mine, Ware& dropped) {
+            dropped = std::exchange(mine.bundle, {}).ware;
+            mine.bundleHolder = INVENTORY_OWN;
+            return OWNER_DONE;
+        });
     }
 
     void OnDropItem(CPlayer& player, const CharMsgDropItem& drop) {
-        Drop(player, [&](Belongings& mine, Ware& dropped) -> Refusal {
+        Drop(player, *player.GetActor(), [&](Belongings& mine, Ware& dropped) -> Refusal {
             const Pocket place = OwnerReach(player, mine, drop.item);
             if (!place || drop.quantity > place->ware.quantity) return TEXT_REFUSED;
             dropped = drop.quantity ? place->ware.Times(drop.quantity) : place->ware;
@@ -190,18 +207,30 @@ private:
     }
 
     void OnDropGold(CPlayer& player, const CharMsgDropGold& drop) {
-        Drop(player, [&](Belongings& mine, Ware& dropped) {
+        Drop(player, *player.GetActor(), [&](Belongings& mine, Ware& dropped) {
             dropped = WareOfGold(drop.gold);
             return OwnerRefuseUnless(drop.gold && mine.AddGold(-int64_t{drop.gold}), TEXT_REFUSED_NO_GOLD);
         });
     }
 
+    // On the way, a hero beside him takes it over.
     void OnDropBundle(CPlayer& player, const CharMsgDropBundle&) {
-        if (!OwnerGet(player).bundle) return;
-        Drop(player, [](Belongings& mine, Ware& dropped) {
-            dropped = std::exchange(mine.bundle, {}).ware;
-            return OWNER_DONE;
-        });
+        const CActor& own = *player.GetActor();
+        if (OwnerGet(player).bundleHolder != INVENTORY_OWN) return;
+        for (CActor* actor : player.game.GetActors())
+            if (const InventoryId hero = OwnerFindHero(player, actor->agent);
+                hero && !player.game.desc.isOutpost && !actor->isDead && own.GetDistance(*actor) < AT_HAND)
+                return (void)OwnerChange(player, [&](Belongings& mine) {
+                    if (mine.bundle) mine.bundleHolder = hero;
+                    return OWNER_DONE;
+                });
+        PutDownBundle(player, own);
+    }
+
+    void OnHeroDropBundle(CPlayer& player, const CharMsgHeroDropBundle& drop) {
+        const InventoryId hero = OwnerFindHero(player, drop.agent);
+        if (hero && hero == OwnerGet(player).bundleHolder)
+            PutDownBundle(player, *player.game.FindActor(drop.agent));
     }
 };
 

@@ -57,7 +57,7 @@ void Dress(CActor& actor, Wearer now) {
 void DressFrom(CActor& actor, CPlayer& player, InventoryId inventory) {
     Belongings& belongings = OwnerGet(player);
     TArray<Held> slots = belongings.FindSackAt(ITEM_BAG_SLOTS, inventory)->slots;
-    if (inventory == INVENTORY_OWN && belongings.bundle) {
+    if (inventory == belongings.bundleHolder && belongings.bundle) {
         slots[ITEM_EQUIP_PRIMARY_HAND] = belongings.bundle;
         slots[ITEM_EQUIP_SECONDARY_HAND] = {};
     }

@@ -96,7 +96,7 @@ void CTourney::TellAll(const Cup& cup) {
             MsgConnSend(*player, MissionMsgTournNoticeChange{DescribeNotice(*entry)});
     for (CGame* game : m_world.GetGames())
         if (game->desc.mission == GetHall(cup))
-            for (CParty& party : PartyGetAll(*game)) m_departures.ListBattles(party);
+            for (CParty& party : PartyGetAll(*game)) m_departures.UpdateBattles(party);
 }
 
 CodedWords CTourney::Enter(CPlayer& leader, const Cup& cup) {

@@ -130,25 +130,37 @@ void CDepartures::OnEnterHall(CPlayer& player, const PartyMsgEnter&) {
     const EPartyReason reason = party.isLocked ? PARTY_REASON_STATE : CheckMayLeave(player);
     if (reason != PARTY_REASON_OK) return MsgConnSend(player, PartyMsgEnterRefused{reason});
     Update(party, true, PARTY_BATTLE_STATE_NONE);
-    party.GetState<Departure>().offered.Clear();
-    ListBattles(party);
+    Departure& departure = party.GetState<Departure>();
+    departure.offered = GetBattles(party);
+    MsgConnSend(party, PartyMsgBattlesClear{});
+    for (const PartyBattle& battle : departure.offered) MsgConnSend(party, PartyMsgBattleList{battle});
+    MsgConnSend(party, PartyMsgBattlesListed{});
 }
 
-void CDepartures::ListBattles(CParty& party) {
-    Departure& departure = party.GetState<Departure>();
-    if (!departure.isChoosing) return;
+TArray<PartyBattle> CDepartures::GetBattles(const CParty& party) const {
     TArray<PartyBattle> battles;
     for (uint32_t id = 0; const auto& [type, mission, hallName, ringName] : BATTLES) {
         const uint8_t size = ConstMissionGetClientData(mission).partySizeMax;
         battles.Add({++id, type, party.game.desc.mission == MISSION_DUELS ? ringName : hallName, 0, size, 0});
     }
     if (m_host) m_host->OnListBattles(party, battles);
-    for (const PartyBattle& before : departure.offered)
-        if (std::ranges::none_of(battles, [&](const PartyBattle& each) { return *each.id == *before.id; }))
-            MsgConnSend(party, PartyMsgBattleRemove{before.id});
-    departure.offered = std::move(battles);
-    for (const PartyBattle& battle : departure.offered) MsgConnSend(party, PartyMsgBattleList{battle});
-    MsgConnSend(party, PartyMsgBattlesListed{});
+    return battles;
+}
+
+// What is new comes first: a client doesn't tell its player of each by itself.
+void CDepartures::UpdateBattles(CParty& party) {
+    Departure& departure = party.GetState<Departure>();
+    if (!departure.isChoosing) return;
+    const TArray<PartyBattle> before = std::exchange(departure.offered, GetBattles(party));
+    const auto tellMissing = [&](const TArray<PartyBattle>& from, const TArray<PartyBattle>& in, auto tell) {
+        for (const PartyBattle& battle : from)
+            if (std::ranges::none_of(in, [&](const PartyBattle& each) { return *each.id == *battle.id; }))
+                tell(battle);
+    };
+    tellMissing(departure.offered, before,
+                [&](const PartyBattle& battle) { MsgConnSend(party, PartyMsgBattleAdd{battle}); });
+    tellMissing(before, departure.offered,
+                [&](const PartyBattle& battle) { MsgConnSend(party, PartyMsgBattleRemove{battle.id}); });
 }
 
 void CDepartures::OnCancelEnter(CPlayer& player, const PartyMsgCancelEnter&) {

@@ -25,7 +25,7 @@ public:
     // The host is a module that is added later.
     void SetHost(IBattleHost& host) { m_host = &host; }
     // Tells a party that is choosing what has changed.
-    void ListBattles(CParty& party);
+    void UpdateBattles(CParty& party);
     // It stays locked until it sets out, or any member holds it back.
     void AwaitRound(CParty& party);
     static bool IsAwaitingRound(const CParty& party);
@@ -38,6 +38,7 @@ private:
     void OnPartyChange(CParty&) override {}
     void OnPartyLeave(CParty& party, CPlayer& player) override;
 
+    TArray<PartyBattle> GetBattles(const CParty& party) const;
     void Depart(CParty& party, uint32_t mission);
     void Update(CParty& party, bool isChoosing, EPartyBattleState state);
 

@@ -54,6 +54,10 @@ void GmListFollow(FrameId list, std::span<const uint32_t> ids, const CGmListMake
     FrameId next = GetFirstItem(list);
     for (const uint32_t id : ids) {
         if (!wanted.Take(id)) continue;
+        // One that has moved down is left behind until its turn comes, and not all others put before it.
+        if (const FrameId after = next ? CtlGetNextSibling(next) : FrameId();
+            after && FrameGetChildCode(next) != id && FrameGetChildCode(after) == id)
+            next = after;
         const bool isNext = next && FrameGetChildCode(next) == id;
         FrameId item = isNext ? next : CtlFrameListGetItemFrameId(list, id);
         const bool isNew = !item;
@@ -63,7 +67,7 @@ void GmListFollow(FrameId list, std::span<const uint32_t> ids, const CGmListMake
         }
         if (item == next) {
             next = CtlGetNextSibling(item);
-        } else if (next) {
+        } else if (next || !isNew) {
             FrameSetOrder(item, FRAME_ORDER_BEFORE, next);
             FrameInvalidateLayout(FrameGetParent(item));
         }

@@ -191,8 +191,8 @@ public:
                 FrameBroadcastMsg(UI_MSG_TOURNAMENT_WINDOW_SHOW, battle->tournament);
         });
         notify.On(QUESTION, DLG_MSG_NOTIFY_YES, [&] {
-            for (const uint32_t id : GetOffered())
-                if (PartyCliBattleGet(id)->tournament == m_askedTournament) return Choose(id, {});
+            PartyCliBattleChooseByTournament(m_askedTournament);
+            FrameDestroy(m_frame);
         });
         notify.On(NAME, CTL_EDIT_NOTIFY_CHANGED, [&] {
             GetLastName() = CtlEditGetText(Child(NAME));

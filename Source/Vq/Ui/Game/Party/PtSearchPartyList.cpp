@@ -224,12 +224,14 @@ EPrefFlag GetClosedPref(uint32_t category) {
 // By category. In each, those with requests come first.
 TArray<const PartySearchEntry*> GetAdverts() {
     constexpr uint32_t ranks[] = {2, 1, 0, 3};
-    TArray<const PartySearchEntry*> adverts;
+    // Each change sorts all of them, and there may be hundreds.
+    TArray<std::tuple<uint32_t, uint32_t, uint32_t, const PartySearchEntry*>> sorted;
     for (uint32_t cursor = 0; const PartySearchEntry* advert = PartyCliSearchEnum(cursor);)
-        adverts.Add(advert);
-    std::ranges::stable_sort(adverts, {}, [&](const PartySearchEntry* advert) {
-        return std::tuple(*advert->category, ranks[GetRequest(advert->id)], advert->order);
-    });
+        sorted.Add({*advert->category * std::size(ranks) + ranks[GetRequest(advert->id)], advert->order,
+                    static_cast<uint32_t>(sorted.Count()), advert});
+    std::ranges::sort(sorted);
+    TArray<const PartySearchEntry*> adverts;
+    for (const auto& entry : sorted) adverts.Add(std::get<const PartySearchEntry*>(entry));
     return adverts;
 }
 

@@ -111,14 +111,14 @@ TEST_F(CommanderWindows, GiveAHeroHisOrders) {
     stage.Wait(0.5f);
     CharCliPickUp(jug.agent, false);
     ASSERT_TRUE(stage.WaitFor([] { return CharCliControlledGetBundle() != 0; }));
-    MsgChannelGet().Deliver(CharMsgEquipSlot{hero, ITEM_EQUIP_PRIMARY_HAND, CharCliControlledGetBundle()});
-    CMsgRecorder sent;
-    CharCliSetConnection(&sent);
-    ui.Find(target).Click();
-    EXPECT_EQ(sent.Find<CharMsgHeroDropBundle>().Count(), 1u);
-    EXPECT_EQ(sent.Find<CharMsgHeroLockTarget>().Count(), 0u);
-    CharCliSetConnection(nullptr);
+    CharCliDropBundle();
+    ASSERT_TRUE(stage.WaitFor([&] { return CharCliAgentGetBundle(hero) != 0; })) << "He takes it over";
+    EXPECT_FALSE(CharCliControlledGetBundle());
     Look("CommanderBundle");
+    AvSetTarget(foe);
+    ui.Find(target).Click();
+    EXPECT_TRUE(stage.WaitFor([&] { return !CharCliAgentGetBundle(hero); }));
+    EXPECT_FALSE(CharCliHeroFind(hero)->target);
 }
 
 // It holds its target and its mode by itself.
