@@ -216,9 +216,9 @@ Refusal PackingCheckPlace(CPlayer& player, const Pocket& place, const Ware& ware
         default: return OwnerRefuseUnless(place.sack->Takes(ware), TEXT_REFUSED_NO_EQUIPMENT);
     }
     if (WareGetEquipSlot(ware) != place.slot) return TEXT_REFUSED;
-    // Heroes are dressed for good.
+    // Heroes are dressed for good, but for matches.
     if (place.sack->inventory != INVENTORY_OWN)
-        return OwnerRefuseUnless(place.slot <= ITEM_EQUIP_SECONDARY_HAND);
+        return OwnerRefuseUnless(place.slot <= ITEM_EQUIP_SECONDARY_HAND || ware.kind == WARE_PVP);
     const uint32_t profession = WareGetFacts(ware).profession;
     return OwnerRefuseUnless(
         profession == CHAR_PROFESSION_ANY || profession == player.profile.GetProfession(),

@@ -147,9 +147,13 @@ TEST_F(PvpItems, ReplaceWhatWasNotMadeForMatchesOnlyAfterAQuestion) {
     stage.Wait(0.4f);
     EXPECT_EQ(ItemsGetWorn(hero)[ITEM_EQUIP_PRIMARY_HAND].row, piece);
 
-    // Heroes keep the clothes that they come in.
+    // What heroes wear isn't made again, but they can get something else.
     ShowPage(PVP_ITEM_PAGE_CHEST);
     EXPECT_FALSE(FrameIsEnabled(FindRow(PIECES, 0)));
+    const uint32_t coat = PvpItemListPieces(PVP_ITEM_PAGE_CHEST, hero.agent)[0];
+    FindRow(PIECES, coat).Click();
+    Create();
+    EXPECT_EQ(ItemsGetWorn(hero)[ITEM_EQUIP_CHEST].row, coat);
 }
 
 TEST_F(PvpItems, StandAnythingOnAnyScreen) {
