@@ -83,7 +83,7 @@ public:
             Create(
                 CONFIRM,
                 UiQuestionProc(TextEncodeId(SwitchesSex() ? TEXT_STYLIST_CONFIRM_SEX : TEXT_STYLIST_CONFIRM)),
-                FRAME_STYLE_POPUP | DLG_MSG_STYLE_YES_NO | DLG_MSG_STYLE_ICON_WARNING);
+                DLG_MSG_STYLE_YES_NO | DLG_MSG_STYLE_ICON_WARNING);
         });
         notify.On(CONFIRM, DLG_MSG_NOTIFY_YES, [&] {
             CharCliSendAppearance(m_word);
