@@ -206,6 +206,9 @@ TEST_F(Steward, FoundsAGuildThatHasAllItPaysFor) {
     stage.Travel(MISSION_COUNTRY);
     EXPECT_TRUE(GuildCliGetTabard(GUILD_OWN));
     EXPECT_EQ(std::u16string_view(CharCliGetAcctNameData()->name), u"Ada Quill");
+    stage.Travel(MISSION_TOWN);
+    Visit(FOLK_STEWARD, u"Guild Hall", reply);
+    EXPECT_TRUE(ui.ShowsText(u"In the hall"));
 }
 
 }  // namespace
