@@ -126,7 +126,10 @@ std::shared_ptr<CSoftImage>& CD3dTexture::GetImage() {
         m_image =
             std::make_shared<CSoftImage>(SoftGetLevelSize(m_desc.size, m_detail), m_desc.levels - m_detail,
                                          m_desc.isCube, D3dFormatGetTexel(m_desc.format));
-    if (m_desc.pool == D3D_POOL_MANAGED) Upload(m_image, m_detail);
+    if (m_desc.pool == D3D_POOL_MANAGED && m_dirty) {
+        Upload(m_image, m_detail);
+        m_image->FindSolidColor();
+    }
     return m_image;
 }
 

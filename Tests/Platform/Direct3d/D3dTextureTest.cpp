@@ -74,6 +74,26 @@ TEST_F(D3dTest, CoordinatesWrapMirrorAndClamp) {
               Colors({0, 0, 0, 20, 120, 200, 200, 200, 200}));
 }
 
+// What two samplers share is read once, but only where they really read the same.
+TEST_F(D3dTest, SamplersOfOneTextureReadItEachInItsOwnWay) {
+    const auto texture = UseTexture({{4, 1}, 1, D3D_FORMAT_A8R8G8B8}, {0xFF400000, BLACK, BLACK, 0xFF000080});
+    device->SetTexture(1, texture);
+    UseShader("ps_1_1\ntex t0\ntex t1\nadd r0, t0, t1");
+    const auto read = [&] {
+        Cover(BLACK, 0.5f, {1.125f, 0.5f, 0, 1});
+        return Read(5, 5);
+    };
+    EXPECT_EQ(read(), 0xFF800000);
+    device->SetSamplerState(1, D3D_SS_ADDRESS_U, D3D_ADDRESS_CLAMP);
+    EXPECT_EQ(read(), 0xFF400080);
+
+    // One colour alone needs no reading, until there are others.
+    Fill(*texture, {GREEN, GREEN, GREEN, GREEN});
+    EXPECT_EQ(read(), GREEN);
+    Fill(*texture, {RED, GREEN, GREEN, GREEN});
+    EXPECT_EQ(read(), 0xFFFFFF00);
+}
+
 TEST_F(D3dTest, TheLevelFollowsTheSlopesTheFiltersAndTheDetail) {
     const auto texture = UseTexture({{8, 8}, 4, D3D_FORMAT_A8R8G8B8}, {0});
     for (uint32_t level = 1; level < 4; ++level) {

@@ -61,6 +61,7 @@ void CSoftGeometry::PrepareSlice(const SoftPass& pass, const SoftSlice& slice) {
                m_halfSize;
     m_guardBand = {2 * GUARD_BAND / size.x, 2 * GUARD_BAND / size.y};
 
+    const size_t firstTouch = m_touches.Count();
     FindVertices(slice);
     ShadeVertices(pass);
     const uint32_t* end = m_corners.data() + m_corners.Count();
@@ -75,6 +76,24 @@ void CSoftGeometry::PrepareSlice(const SoftPass& pass, const SoftSlice& slice) {
         else
             AddFace(corner[0], corner[1], corner[2]);
     }
+    const SoftStates& states = m_draw->states;
+    if (m_draw->pixelProgram->dropsPixels && states.writesDepth && !(states.depthOutcomes & SOFT_GREATER) &&
+        states.sourceBlend == D3D_BLEND_ONE && states.destBlend == D3D_BLEND_ZERO)
+        SortByDepth(std::span(m_touches).subspan(firstTouch));
+}
+
+// Leaves and the like hide each other too, but only where their programs have found out that they are. With
+// the nearest first, these run for few that can't be seen.
+void CSoftGeometry::SortByDepth(std::span<Touch> touches) {
+    m_distances.Clear();
+    for (const Touch& touch : touches) {
+        const auto getDepth = [&](uint32_t corner) {
+            return m_parcel->vertices[m_parcel->triangles[touch.triangle].vertices[corner]].depth;
+        };
+        m_distances.Add({std::min(getDepth(0), std::min(getDepth(1), getDepth(2))), touch});
+    }
+    std::ranges::stable_sort(m_distances, {}, &Distance::nearest);
+    std::ranges::transform(m_distances, touches.begin(), &Distance::touch);
 }
 
 void CSoftGeometry::FindVertices(const SoftSlice& slice) {

@@ -12,8 +12,13 @@ private:
     struct Touch {
         uint32_t tile, triangle;
     };
+    struct Distance {
+        float nearest;
+        Touch touch;
+    };
 
     void PrepareSlice(const SoftPass& pass, const SoftSlice& slice);
+    void SortByDepth(std::span<Touch> touches);
     void FindVertices(const SoftSlice& slice);
     void ShadeVertices(const SoftPass& pass);
     SoftVertex Project(uint32_t values) const;
@@ -38,4 +43,5 @@ private:
     TArray<uint32_t> m_corners;  // of its primitives, among the parcel's vertices
     TArray<uint32_t> m_seen;     // for each index, a guess at its place in m_sources
     TArray<Touch> m_touches;
+    TArray<Distance> m_distances;
 };

@@ -23,3 +23,18 @@ SoftPlane CSoftImage::GetPlane(uint32_t level, uint32_t face) {
     return {texels + m_levelStarts[level] + face * static_cast<size_t>(m_faceStride), SoftGetPitch(size.x),
             size, m_kind};
 }
+
+void CSoftImage::FindSolidColor() {
+    m_solidColor.reset();
+    const uint32_t color = *GetTexels();
+    for (uint32_t face = 0; face < (m_isCube ? SOFT_CUBE_FACES : 1); ++face) {
+        for (uint32_t level = 0; level < m_levels; ++level) {
+            const SoftPlane plane = GetPlane(level, face);
+            for (uint32_t y = 0; y < plane.size.y; ++y)
+                if (std::ranges::any_of(std::span(plane.GetRow(y), plane.size.x),
+                                        [&](uint32_t texel) { return texel != color; }))
+                    return;
+        }
+    }
+    m_solidColor = color;
+}

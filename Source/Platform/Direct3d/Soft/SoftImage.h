@@ -3,6 +3,7 @@
 
 #include <array>
 #include <memory>
+#include <optional>
 
 #include "Base/Rtl/Array.h"
 #include "Base/Rtl/Coord.h"
@@ -54,6 +55,9 @@ public:
     uint32_t GetLevels() const { return m_levels; }
     bool IsCube() const { return m_isCube; }
     ESoftTexel GetKind() const { return m_kind; }
+    // The colour of all its texels, if that is one. A change of the texels asks for another look.
+    void FindSolidColor();
+    std::optional<uint32_t> GetSolidColor() const { return m_solidColor; }
     const uint32_t* GetTexels() const { return m_lines.data()->texels; }
     // In texels: where the levels start in a face, and how far faces are apart.
     const std::array<int32_t, SOFT_LEVELS_MAX>& GetLevelStarts() const { return m_levelStarts; }
@@ -70,6 +74,7 @@ private:
     ESoftTexel m_kind;
     std::array<int32_t, SOFT_LEVELS_MAX> m_levelStarts = {};
     int32_t m_faceStride = 0;
+    std::optional<uint32_t> m_solidColor;
     TArray<CacheLine> m_lines;
 };
 
