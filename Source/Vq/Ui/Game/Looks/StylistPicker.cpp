@@ -121,10 +121,7 @@ public:
 
     void OnFramePrepare(float) override {
         if (!FrameIsVisible(m_frame)) return;
-        if (std::exchange(m_mustScroll, false)) {
-            const float x = static_cast<float>(m_selected) * OPTION_SIZE;
-            return CtlViewScrollToRect(Child(ICONS), {x, 0, x + OPTION_SIZE, OPTION_SIZE});
-        }
+        if (std::exchange(m_mustScroll, false)) return ScrollToSelected();
         if (GrDeviceGetMetric(GR_METRIC_CAPS) & GR_CAPS_RENDER_TARGETS) TakeNext();
     }
 
@@ -138,6 +135,8 @@ public:
     void OnMessage(FrameMsg& msg) override {
         msg.On(STYLIST_PICKER_MSG_SHOW, [&](std::span<const CpsSummary> looks) { Show(looks); });
         msg.On(STYLIST_PICKER_MSG_SELECT, [&](uint32_t selected) {
+            // The player may be looking at others.
+            if (selected == m_selected) return;
             Mark(m_selected, false);
             m_selected = selected;
             Mark(m_selected, true);
@@ -157,6 +156,14 @@ private:
     void Mark(uint32_t option, bool isSelected) const {
         if (option < m_places.Count())
             FrameSendMsg(GetOption(option), STYLIST_OPTION_MSG_SET_SELECTED, isSelected);
+    }
+
+    // To the beginning of what can be seen, unless it is there already.
+    void ScrollToSelected() const {
+        const FrameId option = GetOption(m_selected);
+        if (option && FrameGetClientRect(option).Width() < OPTION_SIZE)
+            FrameSendMsg(Child(ICONS), CTL_VIEW_MSG_SET_SCROLL_POS_H,
+                         static_cast<int32_t>(OPTION_SIZE * static_cast<float>(m_selected)));
     }
 
     void Show(std::span<const CpsSummary> looks) {
