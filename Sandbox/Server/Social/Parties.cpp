@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr uint64_t JOURNEY_MS = 11 * 60'000;  // as long as a seat is kept
+constexpr uint32_t JOURNEY_MS = 11 * 60'000;  // as long as a seat is kept
 
 struct Readiness {
     bool isReady = false;
@@ -251,9 +251,18 @@ TArray<PartyCompanion> CParties::Leave(CPlayer& player) {
         PartyGetAll(player.game).remove_if([&](const CParty& other) { return &other == &party; });
         return his;
     }
-    const bool mayReturn = player.GetState<Presence>().isCut && !player.game.desc.isOutpost;
-    if (mayReturn)
+    const bool mayReturn = player.GetState<Presence>().isCut;
+    if (mayReturn) {
         party.absentees.Add({player.id, player.character.info.id, std::u16string(player.GetName())});
+        player.game.Later(JOURNEY_MS, [&game = player.game, id = party.id, who = player.character.info.id] {
+            CParty* still = PartyFind(game, id);
+            const PartyAbsentee* absentee =
+                still ? FindBy(still->absentees, &PartyAbsentee::character, who) : nullptr;
+            if (!absentee) return;
+            MsgConnSend(*still, PartyMsgPlayerRemove{id, absentee->player});
+            still->absentees.RemoveAt(static_cast<size_t>(absentee - still->absentees.data()));
+        });
+    }
     ToAllWhoSee(party, [&](CParty& to) {
         for (const PartyCompanion& companion : his) TellCompanionGone(to, party, companion);
         if (mayReturn)
@@ -336,13 +345,13 @@ void CParties::OnTravel(CPlayer& leader, TArray<CPlayer*>& company) {
     Expect(company, nullptr);
 }
 
+// In a game map a cut line leaves him his place in the party, which he finds again by where it came from.
+// Whoever logs out finds his own companions again.
 void CParties::OnLeave(CGamePlayer& connection, bool mayReturn) {
     CPlayer* player = PlayerOfConnection(connection);
-    if (!mayReturn || !player || !player->GetActor() || m_travellers.contains(player->character.info.id))
-        return;
-    player->GetState<Presence>().isCut = true;
-    // In a game map he finds his party again by where it came from.
-    const bool rejoins = !player->game.desc.isOutpost;
+    if (!player || !player->GetActor() || m_travellers.contains(player->character.info.id)) return;
+    const bool rejoins = mayReturn && !player->game.desc.isOutpost;
+    player->GetState<Presence>().isCut = rejoins;
     Expect(std::array{player}, rejoins ? PartyOf(*player).GetState<Origin>().journey : nullptr);
 }
 
@@ -374,13 +383,12 @@ void CParties::Arrive(CPlayer& player, const Traveller& traveller) {
 
 void CParties::OnPlayerEnter(CPlayer& player) {
     for (const CParty& party : PartyGetAll(player.game)) TellWhoGoesWithWhom(player, party);
-    const auto traveller = m_travellers.extract(player.character.info.id);
+    // His companions wait until he has seen enough.
     if (!player.GetActor()) return TellTeams(player);
-    if (traveller) {
+    if (const auto traveller = m_travellers.extract(player.character.info.id))
         Arrive(player, traveller.mapped());
-    } else {
+    else
         Join(Found(player.game), player, 0, {});
-    }
     MsgConnSend(player, PartyMsgListComplete{});
 }
 

@@ -4,6 +4,7 @@
 #include "Engine/Frame/Input/FrameKey.h"
 #include "Engine/Frame/Input/FrameTip.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
+#include "Engine/Text/Text.h"
 #include "Vq/AgentView/Av.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Const/ConstKey.h"
@@ -201,6 +202,17 @@ constexpr GmCtlMenuLook READY_LOOK = {
 enum EReady : uint32_t { IS_READY, IS_NOT_READY };  // in the order of their signs
 constexpr TextId READY_TEXTS[] = {TEXT_PT_READY, TEXT_PT_NOT_READY};
 
+// He has called a target.
+class CCallButton final : public CFrameClass {
+public:
+    static FrameRecipe Base() { return GmCtlPictureBtnProc({{.sheet = PICTURE_PT_CALLS}}); }
+    // Another window may lie over it.
+    void OnFrameMouseFocus(bool isOver) override {
+        if (isOver) FrameActivate(m_frame);
+    }
+};
+constinit const TFrameProc<> CallButtonProc = FrameProcOf<CCallButton>("PtAssistButton");
+
 class CPlayerRow final : public CMemberRow {
 public:
     void Arrange(CFrameMargins& margins) override {
@@ -299,25 +311,24 @@ private:
         if (!player || !player->calledTarget || !(player->flags & PARTY_PLAYER_PRESENT))
             return FrameDestroy(Child(CALL));
         if (!Child(CALL)) {
-            Create(CALL, GmCtlPictureBtnProc({{.sheet = PICTURE_PT_CALLS}}), FRAME_STYLE_PARENT_LAYOUT);
+            Create(CALL, CallButtonProc(), FRAME_STYLE_PARENT_LAYOUT);
             FrameSetLayer(Child(CALL), 1);
             CtlBtnSetBlink(Child(CALL), 0.5f);
         }
         const bool isNewest = PartyCliGetCaller(0) == player;
         const uint32_t cell = 2 * isNewest + !GmCornerOf(m_frame).isRight;
         GmCtlPictureBtnSetCells(Child(CALL), {.sheet = PICTURE_PT_CALLS, .first = cell});
-        CtlBtnSetText(Child(CALL), isNewest ? GetCallKey() : std::u16string());
-    }
-    // Longer names have no room.
-    static std::u16string GetCallKey() {
         const TArray<uint32_t> keys = FrameEnumKeyRemap(CONST_KEY_TARGET_CALLED);
-        const uint32_t character = keys.IsEmpty() ? 0 : InputKeyToChar(keys[0]);
-        return character > u' ' && character < 0xD800 ? std::u16string(1, static_cast<char16_t>(character))
-                                                      : std::u16string();
+        m_keyName.Decode(isNewest && !keys.IsEmpty() ? ConstKeyGetName(keys[0]) : TextEncodeId(TEXT_ID_EMPTY),
+                         [this](std::u16string_view name) {
+                             constexpr size_t ROOM = 2;
+                             if (Child(CALL)) CtlBtnSetText(Child(CALL), name.size() <= ROOM ? name : u"");
+                         });
     }
 
     bool m_isBound = false;
     AgentId m_agent = 0;
+    CTextDecoding m_keyName;
 };
 
 constinit const TFrameProc<MemberRow> PtPlayerProc = FrameProcOf<CPlayerRow>("PtPlayer");

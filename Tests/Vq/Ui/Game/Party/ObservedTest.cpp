@@ -1,13 +1,12 @@
 // What an observer is shown of the teams: in the party's windows, and in the HUD.
 #include "Engine/Controls/Basic/CtlBtn.h"
-#include "Engine/Frame/Input/FrameKey.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Net/Msg/MsgChannel.h"
 #include "Sandbox/Server/Entry/Travel.h"
+#include "Tests/Vq/Ui/Game/Fixture/CutLine.h"
 #include "Tests/Vq/Ui/Game/Fixture/Observe.h"
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Mission/Cli/MissionCli.h"
-#include "Vq/Net/Cli/NetGameClient.h"
 #include "Vq/Party/Cli/PartyCli.h"
 #include "Vq/Pref/Pref.h"
 #include "Vq/Ui/Game/Camera/GmCam.h"
@@ -126,12 +125,7 @@ TEST_F(Observed, ACutLineLeadsBackToTheSameTeamsScoresAndClock) {
         return seen + (ui.Shows("GmMissionStatusElement") ? u"clock" : u"");
     };
     const std::u16string before = look();
-    NetGameClientGameDisconnect(true);
-    ASSERT_TRUE(ui.WaitFor([&] { return ui.Shows("DlgReconnect"); }));
-    ui.Wait(3.5f);  // It holds Yes back at first.
-    ui.Key(KEY_RETURN);
-    stage.WaitForMap(MISSION_ARENA);
-    stage.Wait(1);
+    CutLineAndReturn(stage);
     EXPECT_TRUE(MissionCliIsObserver());
     EXPECT_EQ(look(), before);
 }

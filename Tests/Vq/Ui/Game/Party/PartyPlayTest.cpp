@@ -1,8 +1,9 @@
 // How people come together through the party's window, and what it shows of them.
 #include "Engine/Controls/Scroll/CtlFrameList.h"
+#include "Engine/Frame/Layout/FrameRect.h"
 #include "Sandbox/Server/Fight/Companions.h"
 #include "Sandbox/Server/Fight/Harm.h"
-#include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
+#include "Tests/Vq/Ui/Game/Fixture/CutLine.h"
 #include "Vq/AgentView/Av.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Chat/ChatLog.h"
@@ -123,6 +124,8 @@ TEST_F(PartyPlay, ShowsTheSameMembersWhateverHappensToTheWindow) {
     stage.Travel(MISSION_COUNTRY);
     stage.Wait(2);
     EXPECT_EQ(getKinds(), "12213");
+    CutLineAndReturn(stage);
+    EXPECT_EQ(getKinds(), "12213");
 
     // Ben calls a target, which the player takes over with a click.
     const AgentId wolf = stage.AddAhead(FOLK_WOLF, 300, TEAM_MONSTERS).agent;
@@ -137,6 +140,25 @@ TEST_F(PartyPlay, ShowsTheSameMembersWhateverHappensToTheWindow) {
     EXPECT_EQ(getKinds(), "122134");
     stage.Command(CONST_KEY_PANEL_MINIONS);
     EXPECT_TRUE(ui.Shows("PartyMinions/PtTeamAgent"));
+}
+
+TEST_F(PartyPlay, WhoeverLogsInAgainHasHisCompanionsBack) {
+    for (const uint32_t hero : {2, 1}) CharCliHeroAdd(hero);
+    PartyCliInviteAgent(stage.Find(FOLK_HEALER).agent);
+    ASSERT_TRUE(stage.WaitFor([] { return PtPartyGetSize(PARTY_OWN) == 4; }, 5));
+    const RectF place = FrameGetScreenRect(ui.Find("Party"));
+    const Character own = stage.client.GetPlayer().character;
+    NetGameClientGameDisconnect();
+    stage.Wait(2);
+    stage.client.BeginPlay(own);
+    stage.client.WaitForGame();
+    stage.WaitForMap(MISSION_TOWN);
+    stage.Wait(1);
+    TArray<uint32_t> heroes;
+    for (const PartyHero& hero : PartyCliGetHeroes(PARTY_OWN)) heroes.Add(hero.hero);
+    EXPECT_EQ(heroes, (TArray<uint32_t>{2, 1}));
+    EXPECT_EQ(GetRows().Count(), 4u);
+    EXPECT_EQ(FrameGetScreenRect(ui.Find("Party")), place);
 }
 
 TEST_F(PartyPlay, TakesTheWayBackWhenAllHaveFallen) {
