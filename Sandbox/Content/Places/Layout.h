@@ -82,3 +82,4 @@ constexpr FileId LAYOUT_ROCKS[] = {PROP_ROCK, PROP_ROCK, PROP_ROCK + 1, PROP_ROC
 MapDesc TownDescribe();
 MapDesc CountryDescribe();
 MapDesc ArenaDescribe();
+MapDesc CampDescribe();

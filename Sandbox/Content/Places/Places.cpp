@@ -29,6 +29,10 @@ const MapDesc& PlaceGetMap(EPlace place) {
             static const MapDesc s_country = CountryDescribe();
             return s_country;
         }
+        case PLACE_CAMP: {
+            static const MapDesc s_camp = CampDescribe();
+            return s_camp;
+        }
         default: {
             static const MapDesc s_arena = ArenaDescribe();
             return s_arena;
@@ -46,4 +50,5 @@ void PlacesListFiles(CCatalog& catalog) {
     add(PLACE_TOWN, "Places/Town");
     add(PLACE_COUNTRY, "Places/Country");
     add(PLACE_ARENA, "Places/Arena");
+    add(PLACE_CAMP, "Places/Camp");
 }

@@ -1,4 +1,4 @@
-// The sandbox's three maps, as a game server needs to know them: their files, where people arrive, where they
+// The sandbox's maps, as a game server needs to know them: their files, where people arrive, where they
 // can stand, and the props that it may switch. Constants only. Every spot can be reached on foot.
 //
 //     const PlaceInfo& town = PLACES[PLACE_TOWN];
@@ -14,7 +14,7 @@
 #include "Base/Rtl/Math.h"
 #include "Vq/Const/ConstMissionWays.h"
 
-enum EPlace { PLACE_TOWN, PLACE_COUNTRY, PLACE_ARENA, PLACE_COUNT };
+enum EPlace { PLACE_TOWN, PLACE_COUNTRY, PLACE_ARENA, PLACE_CAMP, PLACE_COUNT };
 
 // Anticlockwise from +x.
 constexpr float PLACE_EAST = 0, PLACE_NORTH = MATH_PI / 2, PLACE_WEST = MATH_PI, PLACE_SOUTH = -MATH_PI / 2;
@@ -34,10 +34,13 @@ struct PlaceInfo {
 
     // The map's measures and paths as a client converts them: a map file with these two chunks.
     constexpr FileId GetPathsFileId() const { return fileId + 0x100; }
-    // It must be there.
-    constexpr const PlaceSpot& GetSpot(std::string_view spotName) const {
-        return *std::ranges::find(spots, spotName, &PlaceSpot::name);
+    // Null where there is no such spot.
+    constexpr const PlaceSpot* FindSpot(std::string_view spotName) const {
+        const auto spot = std::ranges::find(spots, spotName, &PlaceSpot::name);
+        return spot != spots.end() ? &*spot : nullptr;
     }
+    // It must be there.
+    constexpr const PlaceSpot& GetSpot(std::string_view spotName) const { return *FindSpot(spotName); }
 };
 
 // A gate's passage is its surface 0, and it blocks sight in state 2. Props.h has its sequences.
@@ -85,24 +88,38 @@ inline constexpr PlaceSpot TOWN_SPOTS[] = {
 };
 
 inline constexpr PlaceSpot COUNTRY_SPOTS[] = {
-    {"exit to the town", {-8700, -3300}}, {"exit to the yard", {8300, -5600}, PLACE_WEST},
-    {"hamlet", {-5400, -2600}},           {"bridge", {-2500, -2500}, PLACE_EAST, COUNTRY_PLANE_BRIDGE},
-    {"crossroads", {-300, -2200}},        {"jetty", {-600, 1300}, PLACE_NORTH, COUNTRY_PLANE_JETTY},
-    {"wood's edge", {1500, -2500}},       {"clearing", {4500, -3300}, PLACE_WEST},
-    {"chest", {4750, -3200}, PLACE_WEST}, {"catapult", {-5500, 500}, PLACE_NORTH},
-    {"stone ring", {-5800, 3600}},        {"rotunda", {5200, 3800}, PLACE_WEST},
+    {"exit to the town", {-8700, -3300}},
+    {"exit to the yard", {8300, -5600}, PLACE_WEST},
+    {"hamlet", {-5400, -2600}},
+    {"bridge", {-2500, -2500}, PLACE_EAST, COUNTRY_PLANE_BRIDGE},
+    {"crossroads", {-300, -2200}},
+    {"jetty", {-600, 1300}, PLACE_NORTH, COUNTRY_PLANE_JETTY},
+    {"wood's edge", {1500, -2500}},
+    {"clearing", {4500, -3300}, PLACE_WEST},
+    {"chest", {4750, -3200}, PLACE_WEST},
+    {"catapult", {-5500, 500}, PLACE_NORTH},
+    {"stone ring", {-5800, 3600}},
+    {"rotunda", {5200, 3800}, PLACE_WEST},
+    {"below the rotunda", {3480, 3250}, 0.3f},
 };
 
 inline constexpr PlaceSpot ARENA_SPOTS[] = {
     {"exit to the downs", {-2350, 0}},    {"red team", {-1750, 0}},
     {"blue team", {1750, 0}, PLACE_WEST}, {"middle", {0, 0}},
-    {"herald", {-400, 200}, PLACE_WEST},
+    {"herald", {-400, 200}, PLACE_WEST},  {"henchmen", {-470, -210}, PLACE_NORTH},
+};
+
+inline constexpr PlaceSpot CAMP_SPOTS[] = {
+    {"exit to the downs", {-2700, -120}},
+    {"herald", {170, 90}, PLACE_WEST},
+    {"henchmen", {120, -170}, PLACE_WEST},
 };
 
 inline constexpr PlaceInfo PLACES[PLACE_COUNT] = {
     {0x310010, "Kilnford", {"start", {130, -60}}, TOWN_SPOTS},
     {0x310011, "The Tessel Downs", {"start", {-7900, -3200}}, COUNTRY_SPOTS},
     {0x310012, "The Proving Yard", {"start", {-700, 0}}, ARENA_SPOTS},
+    {0x310013, "The Rotunda's Foot", {"start", {-330, -20}}, CAMP_SPOTS},
 };
 
 // The maps of the missions. One place may serve several.
@@ -112,9 +129,10 @@ struct PlaceMission {
     bool isOutpost;
 };
 inline constexpr PlaceMission PLACE_MISSIONS[] = {
-    {MISSION_TOWN, PLACE_TOWN, true},    {MISSION_COUNTRY, PLACE_COUNTRY, false},
-    {MISSION_ARENA, PLACE_ARENA, true},  {MISSION_ARENA, PLACE_ARENA, false},
-    {MISSION_RUIN, PLACE_TOWN, true},    {MISSION_RUIN, PLACE_COUNTRY, false},
-    {MISSION_HALL, PLACE_ARENA, true},   {MISSION_HAVEN, PLACE_ARENA, true},
-    {MISSION_SEALED, PLACE_ARENA, true}, {MISSION_DUELS, PLACE_ARENA, true},
+    {MISSION_TOWN, PLACE_TOWN, true},     {MISSION_COUNTRY, PLACE_COUNTRY, false},
+    {MISSION_ARENA, PLACE_ARENA, true},   {MISSION_ARENA, PLACE_ARENA, false},
+    {MISSION_RUIN, PLACE_CAMP, true},     {MISSION_RUIN, PLACE_COUNTRY, false},
+    {MISSION_HALL, PLACE_ARENA, true},    {MISSION_HAVEN, PLACE_ARENA, true},
+    {MISSION_SEALED, PLACE_ARENA, true},  {MISSION_DUELS, PLACE_ARENA, true},
+    {MISSION_SEALED, PLACE_ARENA, false},
 };

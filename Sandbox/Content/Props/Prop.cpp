@@ -96,10 +96,16 @@ void CProp::OccupyRound(float radius, float height, Coord2f at) {
     Outline corners = OutlineCircle(radius > 50 ? 8 : 5);
     for (Coord2f& corner : corners) corner = at + corner * radius;
     shape.AddFootprint(corners);
-    shape.AddSolid(corners, -height, PROP_FOOTING);
+    // The camera doesn't leap past a mere post.
+    shape.AddSolid(corners, -height, PROP_FOOTING, radius < 20 ? PATH_SOLID_SIGHT : PATH_SOLID_ALWAYS);
     outline.casters.Add({TERRAIN_CASTER_POST, at, {radius, radius}, 0, height});
     outline.halfSize = {std::max(outline.halfSize.x, std::abs(at.x) + radius),
                         std::max(outline.halfSize.y, std::abs(at.y) + radius)};
+}
+
+void CProp::KeepCameraOut(Coord2f halfSize, float height) {
+    shape.AddSolid({-halfSize.x, -halfSize.y, halfSize.x, halfSize.y}, -height, PROP_FOOTING,
+                   PATH_SOLID_CAMERA);
 }
 
 ModelDesc CProp::Finish() const {

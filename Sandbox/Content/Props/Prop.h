@@ -38,6 +38,8 @@ public:
     // It stops walkers, sight and the sun. These two ignore Within.
     void Occupy(Coord2f halfSize, float height, Coord2f at = {});
     void OccupyRound(float radius, float height, Coord2f at = {});
+    // For what stands open, and yet is no place for the camera: it comes before it, and shows no inside.
+    void KeepCameraOut(Coord2f halfSize, float height);
 
     ModelDesc Finish() const;
 

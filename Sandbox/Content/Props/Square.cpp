@@ -70,6 +70,7 @@ void MakeWell(CProp& prop, uint32_t) {
         PartRoof(prop, {PATTERN_TILES, TINT_TERRACOTTA}, {56, 40}, 34, 16);
     });
     prop.OccupyRound(58, 45);
+    prop.KeepCameraOut({60, 44}, 165);
     prop.outline.casters.Add({TERRAIN_CASTER_ROOF, {}, {68, 56}, 120, 170});
 }
 
@@ -103,6 +104,7 @@ void MakeStatue(CProp& prop, uint32_t) {
     prop.model.meshes.Add({SculptLamplighter().Scaled(SIZE).Moved(At(0, 0, PLINTH)), marble,
                            MDLEXP_GEOSET_NO_FIRST_REDUCTION | MDLEXP_GEOSET_NO_SECOND_REDUCTION});
     prop.OccupyRound(120, 38);
+    prop.KeepCameraOut({42, 42}, 250);
     prop.outline.casters.Add({TERRAIN_CASTER_POST, {}, {30, 30}, 0, 270});
 }
 
@@ -209,6 +211,7 @@ void MakeStall(CProp& prop, uint32_t form) {
                      fruit.Moved(At(8, 0, 10)).Around(AXIS_UP, 5) + fruit.Moved(At(0, 0, 15)));
         });
     prop.shape.AddBox({-X, -48, X, 50}, COUNTER);
+    prop.KeepCameraOut({X, 50}, 140);
     prop.outline = {{X, 50},
                     {{TERRAIN_CASTER_BOX, {}, {X + 10, 62}, 115, 135},
                      {TERRAIN_CASTER_BOX, {0, 25}, {X, 25}, 0, COUNTER}}};

@@ -12,7 +12,10 @@ float GetFraction(const CCharPool& pool, uint32_t timeMs) { return pool.Peek(tim
 
 uint32_t GetHealthMax(CActor& actor) {
     const Body& body = BodyOf(actor);
-    const uint32_t usual = actor.player ? 80 + 20 * body.level : FolkGetData(FolkGetKind(actor)).health;
+    const FolkData& folk = FolkGetData(FolkGetKind(actor));
+    const uint32_t usual = actor.player ? 80 + 20 * body.level
+                           : folk.level ? folk.health
+                                        : 35 + 9 * body.level;
     return usual * body.morale / 100 + body.arms.health;
 }
 
@@ -170,8 +173,16 @@ void CBodies::OnActorAdd(CActor& actor) {
     if (!actor.IsCharacter()) return;
     Body& body = BodyOf(actor);
     const FolkData& folk = FolkGetData(FolkGetKind(actor));
-    body.level = actor.player ? actor.player->profile.GetLevel() : folk.level;
     body.arms = folk.arms;
+    if (actor.player) {
+        body.level = actor.player->profile.GetLevel();
+    } else if (folk.level) {
+        body.level = folk.level;
+    } else {
+        body.arms.damageMin += body.level / 5;
+        body.arms.damageMax += body.level * 3 / 10;
+        body.arms.armor += body.level / 2;
+    }
     SetMaxima(actor);
 }
 

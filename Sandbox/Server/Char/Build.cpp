@@ -22,6 +22,13 @@ struct Learning {
     }
 };
 
+// The build that was made of a sealed deck.
+struct SealedHand {
+    static constexpr char KEEPSAKE[] = "SealedHand";
+
+    std::optional<BuildPlan> plan = {};
+};
+
 struct HeroSecondaries {
     static constexpr char KEEPSAKE[] = "HeroSecondaries";
 
@@ -59,6 +66,8 @@ void TellRanks(CActor& actor, CPlayer& owner) {
     TellPoints(actor, owner);
 }
 
+uint8_t GetUsualRank(uint32_t level) { return uint8_t(2 + level / 4); }
+
 // Until then, a change of the client's may have crossed a bar that the server has sent.
 struct Crossing {
     static constexpr uint32_t MS = 2000;
@@ -88,15 +97,18 @@ void TellOwned(CPlayer& player) {
     MsgConnSend(player, owned);
 }
 
-// 0 where decks aren't sealed.
+// 0 where decks aren't sealed. The yard and its bouts deal everybody the same.
 uint32_t GetSealedSeed(const CGame& game) {
-    constexpr uint32_t SEED_BASE = 0x5EA1ED;
-    return ConstSealedDeckIsSealedMission(game.desc.mission) ? SEED_BASE + game.id : 0;
+    constexpr uint32_t SEED = 0x5EA1ED;
+    return ConstSealedDeckIsSealedMission(game.desc.mission) ? SEED : 0;
 }
 
 void Save(CActor& actor, CPlayer& owner) {
     // What was dealt stays where it was dealt, and so does the build that was made of it.
-    if (GetSealedSeed(actor.game)) return;
+    if (GetSealedSeed(actor.game)) {
+        if (actor.player) owner.Save(SealedHand{BuildOf(actor).plan});
+        return;
+    }
     Learning& learning = owner.GetState<Learning>();
     learning.plans[BuildOf(actor).hero] = BuildOf(actor).plan;
     owner.Save(learning);
@@ -123,6 +135,25 @@ bool Place(CActor& actor, uint32_t hotKey, uint32_t skill) {
         if (displaced >> slot & 1 || bar[slot] == skill) bar[slot] = SKILL_EMPTY;
     bar[hotKey] = skill;
     return true;
+}
+
+// What can be used at once: the skills that need no weapon, or the one with which such characters begin.
+BuildPlan DealHand(CActor& actor) {
+    const Build& build = BuildOf(actor);
+    uint32_t weapons = SKILL_WEAPON_ANY;
+    for (const uint32_t skill : build.plan.bar)
+        if (const uint32_t fitting = ConstSkillGetData(skill).attackCompat) weapons &= fitting;
+    BuildPlan hand;
+    size_t slot = 0;
+    for (const uint32_t id :
+         ConstSealedDeckBuild(GetSealedSeed(actor.game), SEALED_DECK_SIZE, build.primary)) {
+        const SkillData& skill = ConstSkillGetData(id);
+        if (slot == hand.bar.size() || (skill.attackCompat && !(skill.attackCompat & weapons))) continue;
+        if (!MayHave(actor, id) || ConstSkillCanEquipInBar(id, slot, hand.bar)) continue;
+        hand.bar[slot++] = id;
+        if (build.MayUse(skill.attribute)) hand.ranks[skill.attribute] = GetUsualRank(BodyOf(actor).level);
+    }
+    return hand;
 }
 
 // The client has changed its bar already, as `expected` tells. It hears only when the server's may differ:
@@ -184,7 +215,7 @@ BuildPlan BuildMakeUsual(ECharProfession profession, uint32_t level) {
         if (skill.attackCompat && !(skill.attackCompat & weapons)) continue;
         if (skill.attackCompat) weapons &= skill.attackCompat;
         plan.bar[slot++] = skill.id;
-        if (skill.attribute != ATTRIB_NONE) plan.ranks[skill.attribute] = uint8_t(2 + level / 4);
+        if (skill.attribute != ATTRIB_NONE) plan.ranks[skill.attribute] = GetUsualRank(level);
     }
     plan.bar.back() = SKILL_REVIVE;
     return plan;
@@ -256,7 +287,7 @@ void CBuilds::OnActorAdd(CActor& actor) {
         build.primary = ECharProfession(actor.player->profile.GetProfession());
     else if (!build.primary)
         build.primary = folk.profession;
-    build.plan = BuildMakeUsual(build.primary, BodyOf(actor).level);
+    build.plan = BuildMakeUsual(build.primary, actor.player ? BodyOf(actor).level : folk.level);
     if (actor.player) {
         build.ownerId = actor.player->id;
         build.secondary = ECharProfession(actor.player->profile.secondaryProfession);
@@ -266,6 +297,10 @@ void CBuilds::OnActorAdd(CActor& actor) {
     CPlayer* owner = BuildGetOwner(actor);
     if (!owner) return;
     build.plan = owner->GetState<Learning>().plans[build.hero].value_or(build.plan);
+    if (actor.player && GetSealedSeed(actor.game)) {
+        const std::optional<BuildPlan> hand = owner->Load<SealedHand>().plan;
+        build.plan = hand ? *hand : DealHand(actor);
+    }
     if (!actor.player) build.secondary = owner->Load<HeroSecondaries>().ofHero[build.hero];
 }
 

@@ -32,6 +32,18 @@ constexpr uint16_t Bolt(ECharProfession profession) {
     return ConstEffectCompose(EFFECT_SHAPE_BOLT, profession);
 }
 
+// What he strikes with is a beginner's, and grows with his level.
+constexpr FolkData Warden(ETownsfolk look, TextId name, ECharProfession profession, uint8_t skillCount,
+                          const Arms& arms) {
+    return {.model = TownsfolkGetModelFile(look),
+            .name = name,
+            .classFlags = FOE | SKILLED,
+            .level = 0,
+            .profession = profession,
+            .skillCount = skillCount,
+            .arms = arms};
+}
+
 // Their names stand in the table of heroes, and they carry arms of their own.
 constexpr FolkData Hero(ETownsfolk look, ECharProfession profession) {
     return {TownsfolkGetModelFile(look),
@@ -144,6 +156,12 @@ constexpr FolkData FOLK[FOLK_KINDS] = {
      .skillCount = 4,
      .health = 100,
      .arms = {.damageMin = 4, .damageMax = 8, .seconds = 1.3f, .kind = SKILL_WEAPON_KNIVES}},
+    Warden(TOWNSFOLK_GUARD, TEXT_FOLK_WARDEN, CHAR_PROFESSION_MASON, 3,
+           {.damageMin = 2, .damageMax = 4, .kind = SKILL_WEAPON_SWORD}),
+    Warden(TOWNSFOLK_HEALER, TEXT_FOLK_WARDEN_HEALER, CHAR_PROFESSION_LAMPLIGHTER, 1,
+           Shot(1, 3, 1.75f, Bolt(CHAR_PROFESSION_LAMPLIGHTER), SKILL_WEAPON_STAFF)),
+    Warden(TOWNSFOLK_SCOUT, TEXT_FOLK_WARDEN_ARCHER, CHAR_PROFESSION_FOWLER, 3,
+           Shot(2, 4, 2.2f, EFFECT_ARROW, SKILL_WEAPON_BOW)),
 };
 
 }  // namespace

@@ -40,6 +40,9 @@ enum EFolk : uint32_t {
     FOLK_CLAY_GIANT,
     FOLK_WISP,
     FOLK_BANDIT,
+    FOLK_WARDEN,  // these keep the yard's ring
+    FOLK_WARDEN_HEALER,
+    FOLK_WARDEN_ARCHER,
     FOLK_KINDS,
 };
 constexpr EFolk FOLK_HENCHMEN[] = {FOLK_HEALER, FOLK_SCOUT};
@@ -65,7 +68,7 @@ struct FolkData {
     FileId model = 0;
     TextId name = TEXT_ID_UNKNOWN;
     uint32_t classFlags = 0;
-    uint8_t level = 1;
+    uint8_t level = 1;  // 0: set before the actor is added, to make him a match for a player
     ECharProfession profession = CHAR_PROFESSION_NONE;
     uint8_t skillCount = 0;  // the first so many of its profession's usual bar
     uint32_t health = 100;

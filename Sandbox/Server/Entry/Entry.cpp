@@ -61,7 +61,7 @@ uint8_t PackFacing(float radians) {
 CEntry::CEntry(CGameServer& server) : CWorldRules(server), m_travel(*server.FindRules<CTravel>()) {
     server.GetChannel().Register(
         MsgHandlers<&CEntry::OnJoin, &CEntry::OnFilesReady, &CEntry::OnAccepted, &CEntry::OnRefused,
-                    &CEntry::OnMask, &CEntry::OnManifestRequest>(),
+                    &CEntry::OnMask, &CEntry::OnManifestRequest, &CEntry::OnTextLanguage>(),
         *this);
 }
 
@@ -89,13 +89,19 @@ void CEntry::OnEnter(CGamePlayer& connection) {
                                  .mission = desc.mission,
                                  .map = desc.isOutpost ? MISSION_MAP_OUTPOST : MISSION_MAP_GAME,
                                  .district = desc.isOutpost ? static_cast<int32_t>(desc.district) : 0,
-                                 .districtLanguage = uint32_t{TEXT_LANGUAGE_ENGLISH},
+                                 .districtLanguage = desc.region.language,
                                  .isObserver = !entrant.spot}});
 }
 
-void CEntry::OnJoin(CGamePlayer& connection, const MissionMsgJoin&) {
-    if (CPlayer* player = TakeStep(connection, STEP_NAMED, STEP_FETCHING))
-        SendManifest(*player, MANIFEST_ENTRY, player->game.desc.mission, GetManifest(player->game.desc));
+void CEntry::OnJoin(CGamePlayer& connection, const MissionMsgJoin& join) {
+    CPlayer* player = TakeStep(connection, STEP_NAMED, STEP_FETCHING);
+    if (!player) return;
+    player->textLanguage = join.textLanguage;
+    SendManifest(*player, MANIFEST_ENTRY, player->game.desc.mission, GetManifest(player->game.desc));
+}
+
+void CEntry::OnTextLanguage(CGamePlayer& connection, const MissionMsgTextLanguage& message) {
+    if (CPlayer* player = PlayerOfConnection(connection)) player->textLanguage = message.language;
 }
 
 void CEntry::OnFilesReady(CGamePlayer& connection, const MissionMsgFilesReady&) {
@@ -127,7 +133,7 @@ void CEntry::OnRefused(CGamePlayer& connection, const MissionMsgOfferRefused&) {
     if (std::exchange(connection.GetState<Entrant>().hasRefused, true))
         connection.Dismiss(NET_ERR_INTERNAL);
     else
-        OnJoin(connection, {});
+        OnJoin(connection, {uint8_t(PlayerOfConnection(connection)->textLanguage), 0});
 }
 
 // A client says what it has on entering an outpost, and again when it has all that was listed.

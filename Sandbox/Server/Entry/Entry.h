@@ -19,6 +19,7 @@ private:
     void OnRefused(CGamePlayer& connection, const MissionMsgOfferRefused&);
     void OnMask(CGamePlayer& connection, const MissionMsgMissionMask&);
     void OnManifestRequest(CGamePlayer& connection, const MissionMsgManifestRequest& request);
+    void OnTextLanguage(CGamePlayer& connection, const MissionMsgTextLanguage& message);
 
     WorldManifest GetManifest(const GameDesc& desc) const;
 

@@ -23,6 +23,7 @@ constexpr Exit EXITS[] = {
     {PLACE_TOWN, "exit to the downs", {MISSION_COUNTRY, true}},
     {PLACE_COUNTRY, "exit to the town", {.mission = MISSION_TOWN, .spot = "before the gate"}},
     {PLACE_COUNTRY, "exit to the yard", {MISSION_ARENA}},
+    {PLACE_CAMP, "exit to the downs", {.mission = MISSION_COUNTRY, .isGameMap = true, .spot = "crossroads"}},
     {PLACE_ARENA,
      "exit to the downs",
      {.mission = MISSION_COUNTRY, .isGameMap = true, .spot = "exit to the yard"}},
@@ -37,9 +38,13 @@ struct KeptOpen {
 };
 
 PlaceSpot GetSpot(const CGame& game, std::string_view name) {
-    if (!name.empty()) return game.GetPlace().GetSpot(name);
-    const bool isMatch = game.desc.mission == MISSION_ARENA && !game.desc.isOutpost;
-    return isMatch ? game.GetPlace().GetSpot("red team") : game.GetPlace().start;
+    return name.empty() ? game.GetStart(TEAM_PLAYERS) : game.GetPlace().GetSpot(name);
+}
+
+// Only Europe has districts by language.
+TravelRegion MakeRegion(int32_t territory, int32_t language) {
+    const bool isEurope = territory == TERRITORY_EUROPE && language >= 0 && language < int32_t(NET_LANGUAGES);
+    return {ENetTerritory(territory), isEurope ? uint32_t(language) : TEXT_LANGUAGE_ENGLISH};
 }
 
 PlaceSpot MoveSpot(PlaceSpot spot, const AgentPoint& point) {
@@ -76,7 +81,7 @@ CTravel::CTravel(CGameServer& server) : CWorldRules(server), m_timer(server.GetL
     Tick();
 }
 
-Result<CGame*> CTravel::FindOrOpen(const TravelGoal& goal) {
+Result<CGame*> CTravel::FindOrOpen(const TravelGoal& goal, const TravelRegion& region) {
     std::optional<GameDesc> desc = TravelDescribe(goal.mission, goal.isGameMap);
     if (!desc || (!goal.hasKey && (goal.district > TRAVEL_DISTRICTS || goal.mission == MISSION_HALL)))
         return NetRefuse(NET_ERR_NO_SUCH_GAME);
@@ -84,11 +89,13 @@ Result<CGame*> CTravel::FindOrOpen(const TravelGoal& goal) {
         CGame* running = m_world.FindGame(goal.game);
         return running ? Result<CGame*>(running) : NetRefuse(NET_ERR_NO_SUCH_GAME);
     }
+    // A place that has a key is one for all.
+    if (!goal.hasKey) desc->region = region;
     if (goal.isGameMap) return m_world.Open(*desc);
     desc->district = std::max(goal.district, 1u);
     for (CGame* game : m_world.GetGames())
         if (game->desc.isOutpost && game->desc.mission == goal.mission &&
-            game->desc.district == desc->district)
+            game->desc.district == desc->district && game->desc.region == desc->region)
             return game;
     return m_world.Open(*desc);
 }
@@ -116,6 +123,7 @@ Result<void> CTravel::Transfer(CPlayer& player, CGame& game, std::optional<Place
     request.gameType = MsnGetGameType(game.desc.mission, !game.desc.isOutpost);
     request.mission = game.desc.mission;
     request.district = game.desc.district;
+    request.territory = game.desc.region.territory;
     m_isTransferring = true;
     const Result<GameSeat> reserved = server.Reserve(from.account, request);
     m_isTransferring = false;
@@ -132,7 +140,7 @@ Result<void> CTravel::Transfer(CPlayer& player, CGame& game, std::optional<Place
 Result<void> CTravel::Send(std::span<CPlayer* const> company, const TravelGoal& goal) {
     // A second seat would take the place of the one that his client is connecting to.
     if (company.empty() || company[0]->GetState<Traveller>().isLeaving) return {};
-    CGame& game = *TRY(FindOrOpen(goal));
+    CGame& game = *TRY(FindOrOpen(goal, goal.region.value_or(company[0]->game.desc.region)));
     const PlaceSpot spot = GetSpot(game, goal.spot);
     TRY(Transfer(*company[0], game, spot));
     for (CPlayer* companion : company.subspan(1))
@@ -166,7 +174,9 @@ ENetError CTravel::OnRequest(GameSeat& seat) {
             KeepsakeLoad<PlayerProfile>(database, request.characterId).value_or(PlayerProfile()).lastOutpost;
     }
     const bool isGameMap = MsnHasOnlyGameMap(request.mission);
-    const Result<CGame*> game = FindOrOpen({request.mission, isGameMap, request.district, {}, hasKey});
+    const Result<CGame*> game = FindOrOpen(
+        {.mission = request.mission, .isGameMap = isGameMap, .district = request.district, .hasKey = hasKey},
+        MakeRegion(request.territory, request.language));
     if (!game) return NetGetError(game);
     request.gameType = MsnGetGameType(request.mission, isGameMap);
     request.district = (*game)->desc.district;
@@ -175,7 +185,10 @@ ENetError CTravel::OnRequest(GameSeat& seat) {
 }
 
 void CTravel::OnCountDistricts(uint32_t, NetDistrictCounts& counts) {
-    if (TravelDescribe(counts.mission, false)) counts.counts[TEXT_LANGUAGE_ENGLISH] = TRAVEL_DISTRICTS;
+    if (!TravelDescribe(counts.mission, false)) return;
+    for (uint32_t language = 0; language < counts.counts.size(); ++language)
+        if (MakeRegion(counts.key, int32_t(language)).language == language)
+            counts.counts[language] = TRAVEL_DISTRICTS;
 }
 
 void CTravel::OnEnter(CGamePlayer& connection) {
@@ -204,8 +217,10 @@ void CTravel::OnToMission(CGamePlayer& connection, const PartyMsgTravelToMission
     CPlayer* player = PlayerOfConnection(connection);
     if (!player || !player->HasEntered()) return;
     Result<void> sent = NetRefuse(NET_ERR_NO_SUCH_GAME);
-    if (DiscoveriesCanTravelTo(*player, message.mission))
-        sent = TravelSend(*player, {message.mission, MsnHasOnlyGameMap(message.mission), message.district});
+    TravelGoal goal = {message.mission, MsnHasOnlyGameMap(message.mission), message.district};
+    if (NetIsDistrictTerritory(message.territory))
+        goal.region = MakeRegion(message.territory, message.language);
+    if (DiscoveriesCanTravelTo(*player, message.mission)) sent = TravelSend(*player, goal);
     ShowRefusal(*player, sent);
 }
 

@@ -15,10 +15,11 @@ constexpr uint32_t TRAVEL_DISTRICTS = 2;
 struct TravelGoal {
     uint32_t mission;
     bool isGameMap = false;
-    uint32_t district = 0;       // of an outpost; 0 for any
-    std::string_view spot = {};  // a name from Places.h, in place of the usual one
-    bool hasKey = false;         // to a district that isn't open to everybody
-    uint32_t game = 0;           // by its id, one that is running already
+    uint32_t district = 0;                    // of an outpost; 0 for any
+    std::optional<TravelRegion> region = {};  // else the one that he is in
+    std::string_view spot = {};               // a name from Places.h, in place of the usual one
+    bool hasKey = false;                      // to a district that isn't open to everybody
+    uint32_t game = 0;                        // by its id, one that is running already
 };
 
 // Nothing where the mission has no such map.
@@ -57,7 +58,7 @@ public:
     void OnPlayerEnter(CPlayer& player) override;
 
 private:
-    Result<CGame*> FindOrOpen(const TravelGoal& goal);
+    Result<CGame*> FindOrOpen(const TravelGoal& goal, const TravelRegion& region);
     void Expect(const GameSeat& seat, const CGame& game, std::optional<PlaceSpot> spot);
     Result<void> Transfer(CPlayer& player, CGame& game, std::optional<PlaceSpot> spot);
 

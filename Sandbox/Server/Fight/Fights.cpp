@@ -38,8 +38,9 @@ void Call(CPlayer& player, AgentId target) {
             MsgConnSend(*other, CharMsgPlayerTarget{uint16_t(player.id), target});
 }
 
-void RiseByTheRoad(CActor& actor) {
-    actor.game.GetMoves().Teleport(actor.agent, GameGetPoint(actor.game.GetPlace().start));
+void RiseAtStart(CActor& actor) {
+    CGame& game = actor.game;
+    game.GetMoves().Teleport(actor.agent, game.FindRoomAt(GameGetPoint(game.GetStart(actor.teamToken))));
     HarmRaise(actor, 1);
 }
 
@@ -57,8 +58,7 @@ void CFights::OnGameTick(CGame& game) {
         if (!actor->IsCharacter()) continue;
         const HarmMemory memory = actor->GetState<HarmMemory>();
         if (actor->isDead) {
-            if (actor->player && game.GetTime() - memory.deathMs >= FIGHT_RISE_AFTER_MS)
-                RiseByTheRoad(*actor);
+            if (actor->player && game.GetTime() - memory.deathMs >= FIGHT_RISE_AFTER_MS) RiseAtStart(*actor);
         } else if (BodyGetHealth(*actor) <= 0) {
             HarmKill(*actor, game.FindActor(memory.attacker));
         } else {

@@ -6,11 +6,12 @@
 
 namespace {
 
-constexpr float ROAM = 260, NOTICE = 620, PACK = 420, LEASH = 2400;
+constexpr float ROAM = 260, NOTICE = 620, PACK = 420, LEASH = 2400, RING_LEASH = 1250;
 constexpr int32_t STROLL_ONE_IN = 30;  // ticks
+constexpr uint32_t COURT_RETURN_MS = 45'000;
 
 struct Lair {
-    AgentPoint home;
+    FoePlan plan;
     bool isGoingHome = false;
 };
 
@@ -29,30 +30,36 @@ CActor* ChooseFoe(CActor& actor) {
 
 void Think(CActor& actor, Lair& lair) {
     CMoveWorld& moves = actor.game.GetMoves();
-    const float fromHome = MathLength(actor.GetPoint().Xy() - lair.home.Xy());
+    const AgentPoint& home = lair.plan.home;
+    const float fromHome = MathLength(actor.GetPoint().Xy() - home.Xy());
     if (lair.isGoingHome && moves.IsWalking(actor.agent)) return;
     if (std::exchange(lair.isGoingHome, false)) actor.GetState<HarmMemory>().attacker = 0;
 
-    CActor* foe = fromHome > LEASH ? nullptr : ChooseFoe(actor);
+    CActor* foe = fromHome > (lair.plan.court ? RING_LEASH : LEASH) ? nullptr : ChooseFoe(actor);
     if (foe) {
         CombatAttack(actor, *foe);
         TacticsUseSkill(actor, foe);
     } else if (fromHome > 2 * ROAM) {
         actor.Interrupt();
         lair.isGoingHome = true;
-        moves.WalkTo(actor.agent, lair.home, MOVE_RUN);
+        moves.WalkTo(actor.agent, home, MOVE_RUN);
     } else if (!actor.GetActivity() && !actor.game.GetRandom().GetRange(0, STROLL_ONE_IN - 1)) {
-        moves.WalkTo(actor.agent, actor.game.FindPointNear(lair.home, ROAM), MOVE_STROLL);
+        moves.WalkTo(actor.agent, actor.game.FindPointNear(home, ROAM), MOVE_STROLL);
     }
+}
+
+CActor& Add(CGame& game, const FoePlan& plan, const AgentPoint& at) {
+    const PlaceSpot spot =
+        FolkGetSpot(game.FindPointNear(at, ROAM), game.GetRandom().GetFloat() * 2 * MATH_PI);
+    return FolkAdd(game, plan.folk, spot, plan.teamToken, [&](CActor& actor) {
+        actor.GetState<Lair>().plan = plan;
+        BodyOf(actor).level = plan.level;
+    });
 }
 
 }  // namespace
 
-CActor& FoeAdd(CGame& game, EFolk folk, const AgentPoint& home, uint32_t teamToken) {
-    const PlaceSpot spot =
-        FolkGetSpot(game.FindPointNear(home, ROAM), game.GetRandom().GetFloat() * 2 * MATH_PI);
-    return FolkAdd(game, folk, spot, teamToken, [&](CActor& actor) { actor.GetState<Lair>().home = home; });
-}
+CActor& FoeAdd(CGame& game, const FoePlan& plan) { return Add(game, plan, plan.home); }
 
 void CFoes::OnGameTick(CGame& game) {
     for (CActor* actor : game.GetActors())
@@ -64,11 +71,11 @@ void CFoes::OnActorDeath(CActor& victim, CActor*) {
     const Lair* lair = victim.FindState<Lair>();
     if (!lair) return;
     CGame& game = victim.game;
-    game.Later(FOE_CORPSE_MS, [&game, agent = victim.agent, folk = FolkGetKind(victim), home = lair->home,
-                               team = victim.teamToken] {
+    game.Later(FOE_CORPSE_MS, [&game, agent = victim.agent, plan = lair->plan] {
         CActor* corpse = game.FindActor(agent);
         if (!corpse || !corpse->isDead) return;
         game.RemoveActor(*corpse);
-        game.Later(FOE_RETURN_MS - FOE_CORPSE_MS, [=, &game] { FoeAdd(game, folk, home, team); });
+        game.Later((plan.court ? COURT_RETURN_MS : FOE_RETURN_MS) - FOE_CORPSE_MS,
+                   [=, &game] { Add(game, plan, plan.court.value_or(plan.home)); });
     });
 }

@@ -6,7 +6,15 @@
 
 constexpr uint32_t FOE_CORPSE_MS = 25'000, FOE_RETURN_MS = 75'000;
 
-CActor& FoeAdd(CGame& game, EFolk folk, const AgentPoint& home, uint32_t teamToken = TEAM_MONSTERS);
+struct FoePlan {
+    EFolk folk;
+    AgentPoint home;
+    // Of those who are a match for the players: their level, and from where they come back, which is soon.
+    uint32_t level = 0;
+    std::optional<AgentPoint> court = {};
+    uint32_t teamToken = TEAM_MONSTERS;
+};
+CActor& FoeAdd(CGame& game, const FoePlan& plan);
 
 class CFoes final : public CWorldRules {
 public:

@@ -6,6 +6,7 @@
 #include "Sandbox/Server/Match/Feats.h"
 #include "Sandbox/Server/Match/HeraldNews.h"
 #include "Sandbox/Server/Match/Tourney.h"
+#include "Sandbox/Server/Social/Departures.h"
 
 namespace {
 
@@ -28,13 +29,24 @@ void OfferTourney(CTalk& talk) {
         });
 }
 
+void SetOut(CTalk& talk) {
+    talk.player.game.world.server.FindRules<CDepartures>()->SetOut(talk.player,
+                                                                   talk.player.game.desc.mission);
+}
+
 void Greet(CTalk& talk) {
     const uint32_t mission = talk.player.game.desc.mission;
-    const bool isArena = mission == MISSION_ARENA, isRuin = mission == MISSION_RUIN;
-    talk.Say(Words(isArena ? TEXT_HERALD_OF_ARENA : isRuin ? TEXT_HERALD_OF_RUIN : TEXT_HERALD_GREETS));
-    if (isArena || isRuin || mission == MISSION_SEALED || mission == MISSION_DUELS)
+    const bool isArena = mission == MISSION_ARENA, isRuin = mission == MISSION_RUIN,
+               isSealed = mission == MISSION_SEALED;
+    talk.Say(Words(isArena    ? TEXT_HERALD_OF_ARENA
+                   : isRuin   ? TEXT_HERALD_OF_RUIN
+                   : isSealed ? TEXT_HERALD_OF_SEALED
+                              : TEXT_HERALD_GREETS));
+    if (isArena || isRuin || isSealed || mission == MISSION_DUELS) {
+        if (mission != MISSION_DUELS) talk.Offer(TALK_ICON_ACCEPT, Words(TEXT_HERALD_SET_OUT), SetOut);
         talk.Offer(TALK_ICON_ASK, Words(TEXT_HERALD_HOW),
                    [](CTalk& next) { next.Say(Words(TEXT_HERALD_BY_PARTY)); });
+    }
     if (isArena || isRuin)
         talk.OfferWindow(TALK_ICON_ASK, Words(TEXT_HERALD_FEATS), CHAR_WINDOW_FEAT_BOARD,
                          isArena ? FEAT_BOARD_ARENA : FEAT_BOARD_RUIN);

@@ -22,7 +22,7 @@ struct CMatch::Plan {
     uint32_t limitMs;
     float holdSeconds;
     TTextId<0, 0> approach, goal;
-    EFolk keeper;
+    std::span<const EFolk> keepers;  // in the order in which they join
     const char16_t* foesName;
     ETeamNotice victory;
     uint16_t featBoard;
@@ -30,16 +30,20 @@ struct CMatch::Plan {
 
 namespace {
 
+constexpr EFolk WARDENS[] = {FOLK_WARDEN, FOLK_WARDEN_HEALER, FOLK_WARDEN_ARCHER, FOLK_WARDEN};
+constexpr EFolk WISPS[] = {FOLK_WISP, FOLK_WISP};
 constexpr CMatch::Plan PLANS[] = {
-    {MISSION_ARENA, "middle", 5 * 60'000, 30, TEXT_MATCH_FIND_RING, TEXT_MATCH_HOLD_RING, FOLK_BANDIT,
+    {MISSION_ARENA, "middle", 5 * 60'000, 30, TEXT_MATCH_FIND_RING, TEXT_MATCH_HOLD_RING, WARDENS,
      u"Warden Tull", TEAM_NOTICE_VICTORY, FEAT_BOARD_ARENA},
-    {MISSION_RUIN, "rotunda", 10 * 60'000, 20, TEXT_MATCH_FIND_ROTUNDA, TEXT_MATCH_HOLD_ROTUNDA, FOLK_WISP,
+    {MISSION_SEALED, "middle", 5 * 60'000, 30, TEXT_MATCH_FIND_RING, TEXT_MATCH_HOLD_RING, WARDENS,
+     u"Warden Tull", TEAM_NOTICE_VICTORY, FEAT_BOARD_ARENA},
+    {MISSION_RUIN, "rotunda", 10 * 60'000, 20, TEXT_MATCH_FIND_ROTUNDA, TEXT_MATCH_HOLD_ROTUNDA, WISPS,
      u"Old Greymantle", TEAM_NOTICE_MISSION_COMPLETE, FEAT_BOARD_RUIN},
 };
 
 constexpr uint32_t WARNING_MS = 60'000, FAREWELL_MS = 10'000;
 constexpr float SPOT_RADIUS = 500;
-constexpr uint32_t KEEPERS = 2, POINTS_PER_FOE = 25, POINTS_PER_VICTORY = 500;
+constexpr uint32_t KEEPERS_MIN = 2, LEVEL_OF_SHOWS = 10, POINTS_PER_FOE = 25, POINTS_PER_VICTORY = 500;
 
 constexpr uint32_t BAR = 0;
 // These two lie side by side.
@@ -61,15 +65,30 @@ void CMatch::Begin(CGame& game, const Plan& plan) {
     m_plan = &plan;
     m_beganMs = game.GetTime();
     m_scores.emplace(game);
-    const AgentPoint spot = GameGetPoint(game.GetPlace().GetSpot(plan.spot));
-    for (uint32_t i = 0; i < KEEPERS; ++i) FoeAdd(game, plan.keeper, spot);
+    m_toldGoals = GetGoals();
+}
+
+// A match for whoever comes first, and his company.
+void CMatch::AddKeepers(uint32_t partySize) {
+    const PlaceInfo& place = m_game->GetPlace();
+    FoePlan foe = {.folk = {}, .home = GameGetPoint(place.GetSpot(m_plan->spot))};
+    if (m_game->desc.IsBout()) foe.court = GameGetPoint(m_game->GetStart(TEAM_RIVALS));
+    for (const CPlayer* player : m_game->GetPlayers())
+        foe.level = std::max(foe.level, player->profile.GetLevel());
+    if (!foe.level) foe.level = LEVEL_OF_SHOWS;
+    m_keepers = std::clamp(partySize, KEEPERS_MIN, uint32_t(m_plan->keepers.size()));
+    for (const EFolk folk : m_plan->keepers.first(m_keepers)) {
+        foe.folk = folk;
+        FoeAdd(*m_game, foe);
+    }
     m_toldGoals = GetGoals();
 }
 
 uint32_t CMatch::GetElapsedMs() const { return m_game->GetTime() - m_beganMs; }
 
-void CMatch::Greet(CPlayer& player) const {
-    const bool isArena = m_plan->mission == MISSION_ARENA;
+void CMatch::Greet(CPlayer& player) {
+    if (!m_keepers) AddKeepers(player.GetActor() ? PartyOf(player).GetSize() : 1);
+    const bool isArena = m_game->desc.IsBout();
     if (!GetFolk(TEAM_PLAYERS).IsEmpty())
         MsgConnSend(player, MissionMsgTeamAdd{COMPANIONS_PARTY, TEAM_PLAYERS, 0,
                                               isArena ? TeamGetColor(TEAM_PLAYERS) : 0, TEAM_KIND_NONE,
@@ -109,8 +128,9 @@ void CMatch::DescribeFolk(IMsgConn& to) const {
         MsgConnSend(to, PartyMsgBuildBegin{party});
         for (const CActor* actor : GetFolk(team)) {
             const FolkData& folk = FolkGetData(FolkGetKind(*actor));
-            MsgConnSend(
-                to, PartyMsgHenchmanAdd{party, actor->agent, Words(folk.name), folk.profession, folk.level});
+            const auto level = uint8_t(actor->FindState<Body>()->level);
+            MsgConnSend(to,
+                        PartyMsgHenchmanAdd{party, actor->agent, Words(folk.name), folk.profession, level});
         }
         MsgConnSend(to, PartyMsgBuildEnd{party});
     }
@@ -118,7 +138,7 @@ void CMatch::DescribeFolk(IMsgConn& to) const {
 
 // In the arena points count.
 void CMatch::SendCounts(IMsgConn& conn) const {
-    if (m_plan->mission == MISSION_ARENA) return;
+    if (m_game->desc.IsBout()) return;
     const auto send = [&](uint8_t box, TTextId<0, 0> label, uint32_t count, uint8_t icon,
                           uint32_t teamToken) {
         MsgConnSend(conn, MissionMsgScoreSet{box, SCORE_FLAG_TIP, 0, Words(label), COLOR_TEXT,
@@ -138,9 +158,9 @@ void CMatch::CountDeath(const CActor& victim, const CActor* killer) {
 }
 
 TArray<CMatch::Goal> CMatch::GetGoals() const {
-    const uint32_t keepers = std::min(m_foesFallen, KEEPERS);
+    const uint32_t fallen = std::min(m_foesFallen, m_keepers);
     return {{Words(m_plan->approach), m_hasArrived, true},
-            {Words(TEXT_MATCH_FELL_KEEPERS, keepers, KEEPERS), keepers == KEEPERS, true},
+            {Words(TEXT_MATCH_FELL_KEEPERS, fallen, m_keepers), m_keepers && fallen == m_keepers, true},
             {Words(m_plan->goal), m_isWon, true},
             {Words(TEXT_MATCH_LOSE_NOBODY), m_isWon && !m_friendsFallen, false}};
 }
@@ -173,6 +193,8 @@ float CMatch::GetRate(const std::set<uint32_t>& teams) const {
 
 void CMatch::Tick() {
     if (m_isOver) return;
+    // What is shown to others begins without them.
+    if (!m_keepers && CTravel::IsKeptOpen(*m_game)) AddKeepers(KEEPERS_MIN);
     m_held = std::clamp(m_held + m_ratePerSecond * GAME_TICK_MS / 1000, 0.0f, 1.0f);
     if (m_held == 1 || GetElapsedMs() >= m_plan->limitMs) return End(m_held == 1);
     const std::set<uint32_t> teams = LookAtSpot();
@@ -205,12 +227,12 @@ void CMatch::End(bool isWon) {
     MsgConnSend(*m_game, MissionMsgBarRemove{BAR});
     m_scores->End();
     MsgConnSend(*m_game, MissionMsgWinsInARow{isWon});
-    if (m_plan->mission == MISSION_ARENA)
+    if (m_game->desc.IsBout())
         m_game->world.server.FindRules<CGuilds>()->RecordMatch(m_game->GetPlayers(), isWon);
     MsgConnSend(*m_game, MissionMsgTeamNotice{isWon ? m_plan->victory : TEAM_NOTICE_TIME_UP, TEAM_PLAYERS});
     if (isWon) {
         MsgConnSend(*m_game, MissionMsgFireworks{MissionMsgFireworks::BLUE});
-        const EFaction payer = m_plan->mission == MISSION_ARENA ? FACTION_YARD : FACTION_GUILDHALL;
+        const EFaction payer = m_game->desc.IsBout() ? FACTION_YARD : FACTION_GUILDHALL;
         for (CPlayer* player : m_game->GetPlayers()) {
             if (!player->GetActor()) continue;
             DiscoveriesReachGoals(*player, m_plan->mission, true, m_friendsFallen == 0);
@@ -247,12 +269,12 @@ void CMatches::OnGameTick(CGame& game) {
 }
 
 void CMatches::OnPlayerEnter(CPlayer& player) {
-    if (const CMatch* match = player.game.FindState<CMatch>()) match->Greet(player);
+    if (CMatch* match = player.game.FindState<CMatch>()) match->Greet(player);
 }
 
 void CMatches::OnActorShow(CActor& actor, CPlayer& viewer) {
     const uint32_t color = actor.IsCharacter() ? TeamGetColor(actor.teamToken) : 0;
-    if (color && actor.game.desc.mission == MISSION_ARENA && actor.game.FindState<CMatch>())
+    if (color && actor.game.desc.IsBout() && actor.game.FindState<CMatch>())
         MsgConnSend(viewer, CharMsgEvent{CHAR_EVENT_TEAM_COLOR, actor.agent, color});
 }
 

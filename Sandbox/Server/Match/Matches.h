@@ -1,5 +1,5 @@
-// The two missions that can be won: the arena's match, and the ruin. In both a party has to hold a spot
-// against its foes until a bar is full, before the clock runs out. Either way it then returns to the outpost.
+// The missions that can be won: the yard's bouts, and the ruin. In each a party has to hold a spot against
+// its foes until a bar is full, before the clock runs out. Either way it then returns to the outpost.
 #pragma once
 
 #include <set>
@@ -8,7 +8,7 @@
 #include "Sandbox/Server/Match/MatchScores.h"
 #include "Sandbox/Server/World/Words.h"
 
-// Of a game, when it is one of the two.
+// Of a game, when it is one of them.
 class CMatch {
 public:
     struct Plan;
@@ -18,7 +18,7 @@ public:
     uint32_t GetElapsedMs() const;
 
     void Tick();
-    void Greet(CPlayer& player) const;
+    void Greet(CPlayer& player);
     // Those whom no player leads, as the parties that an observer sees.
     void DescribeFolk(IMsgConn& to) const;
     void CountDeath(const CActor& victim, const CActor* killer);
@@ -31,6 +31,7 @@ private:
     };
     TArray<Goal> GetGoals() const;
     void TellGoals();
+    void AddKeepers(uint32_t partySize);
 
     // The teams that stand there.
     std::set<uint32_t> LookAtSpot() const;
@@ -45,7 +46,7 @@ private:
     const Plan* m_plan = nullptr;
     uint32_t m_beganMs = 0;
     float m_held = 0, m_ratePerSecond = 0;  // 1 wins
-    uint32_t m_foesFallen = 0, m_friendsFallen = 0;
+    uint32_t m_keepers = 0, m_foesFallen = 0, m_friendsFallen = 0;
     bool m_hasArrived = false, m_hasWarned = false, m_isOver = false, m_isWon = false;
     TArray<Goal> m_toldGoals;
     std::optional<CMatchScores> m_scores;

@@ -54,7 +54,7 @@ void OpenShow(CWorld& world, const Show& show) {
     if (show.folkAt.empty()) return;
     const AgentPoint spot = GameGetPoint(game.GetPlace().GetSpot(show.folkAt));
     for (const EFolk folk : {FOLK_CAPTAIN, FOLK_GUARD, FOLK_GUARD})
-        FoeAdd(game, folk, game.FindPointNear(spot, NEAR), TEAM_PLAYERS);
+        FoeAdd(game, {.folk = folk, .home = game.FindPointNear(spot, NEAR), .teamToken = TEAM_PLAYERS});
 }
 
 MissionMsgObservedTeam DescribeTeam(uint32_t colorId, const CodedWords& name, const GuildRecord* guild) {
@@ -66,7 +66,7 @@ MissionMsgObservedTeam DescribeTeam(uint32_t colorId, const CodedWords& name, co
 }
 
 MissionMsgObservable Describe(CGame& game) {
-    const bool isArena = game.desc.mission == MISSION_ARENA;
+    const bool isArena = game.desc.IsBout();
     const Show* show = game.GetState<ShownAs>().show;
     if (!show) show = isArena ? &BOUT_OF_PLAYERS : &SHOWS[2];
     const auto minutes = static_cast<uint16_t>(game.FindState<CMatch>()->GetElapsedMs() / 60'000);

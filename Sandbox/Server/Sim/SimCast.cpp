@@ -172,6 +172,16 @@ TArray<std::optional<Character>> FindAll(CAccounts& accounts) {
 
 }  // namespace
 
+const Wording SIM_GUILD_MOTD = {u"Keep the fire in and the wolves out. New hands are welcome.",
+                                u"Haltet das Feuer drinnen und die Wölfe draußen. Neue sind willkommen."};
+
+void SimAddPhrases(CPhrases& phrases) {
+    phrases.Add(SIM_GUILD_MOTD.english, SIM_GUILD_MOTD.german);
+    for (const SimRole& role : ROLES) phrases.Add(role.advert.english, role.advert.german);
+    // Without their marks
+    for (const Wording& talk : SMALL_TALK) phrases.Add(talk.english.substr(1), talk.german.substr(1));
+}
+
 std::span<const SimRole> SimGetRoles() { return ROLES; }
 std::span<const Wording> SimGetSmallTalk() { return SMALL_TALK; }
 std::span<const Wording> SimGetAnswers() { return ANSWERS; }

@@ -4,6 +4,7 @@
 #include "Sandbox/Content/Catalog/Wording.h"
 #include "Sandbox/Server/Social/GuildBook.h"
 #include "Sandbox/Server/Store/Accounts.h"
+#include "Sandbox/Server/World/Phrases.h"
 
 enum ESimHabit : uint8_t {
     SIM_STROLLS,
@@ -36,6 +37,9 @@ struct SimRole {
 };
 std::span<const SimRole> SimGetRoles();
 
+// All that they say to many.
+void SimAddPhrases(CPhrases& phrases);
+extern const Wording SIM_GUILD_MOTD;
 // Each with the mark of its channel.
 std::span<const Wording> SimGetSmallTalk();
 std::span<const Wording> SimGetAnswers();

@@ -11,8 +11,6 @@ namespace {
 
 constexpr uint32_t ARRIVAL_GAP_MS = 40, THOUGHT_MS = 1000, INVITE_PAUSE_SECONDS = 120;
 constexpr float CIRCLE = 170, HAUNT = 420, HEEL = 160, SLACK = 280;
-constexpr Wording GUILD_MOTD = {u"Keep the fire in and the wolves out. New hands are welcome.",
-                                u"Haltet das Feuer drinnen und die Wölfe draußen. Neue sind willkommen."};
 constexpr std::string_view WALKS[] = {"well",  "potter", "fruiterer", "glazier",
                                       "forge", "garden", "terrace",   "before the gate"};
 
@@ -84,7 +82,7 @@ void CSimPlayer::AppearAtHaunt() {
     m_waitSeconds = 0;
     const GuildRecord* guild = m_guilds.FindOf(character.account);
     if (m_role.guild == SIM_FIRST_GUILD && m_role.rank == GUILD_RANK_LEADER && guild && guild->motd.IsEmpty())
-        MsgConnSend(*this, GuildMsgSetMotd{0, m_all.Word(GUILD_MOTD)});
+        MsgConnSend(*this, GuildMsgSetMotd{0, SIM_GUILD_MOTD.english});
 }
 
 AgentPoint CSimPlayer::FindPlaceAt(CGame& game, std::string_view spot) const {
@@ -144,7 +142,7 @@ void CSimPlayer::Settle(CPlayer& self) {
     if (isAtHome && m_role.habit == SIM_DANCES) Type(u"/dance");
     if (!m_role.advert.english.empty())
         MsgConnSend(*this, PartyMsgSearchPublish{EPartySearchCategory(m_role.advertCategory),
-                                                 m_all.Word(m_role.advert), 0});
+                                                 m_role.advert.english, 0});
     if (!Draw(12)) Chat(self);
 }
 
@@ -153,7 +151,7 @@ void CSimPlayer::Chat(CPlayer& self) {
         if (IsReal(other) && other->GetActor() && !self.GetActor()->GetActivity() &&
             self.GetActor()->GetDistance(*other->GetActor()) < HAUNT)
             return Type(u"/wave", other->GetActor()->agent);
-    Type(m_all.Word(m_all.DrawLine()));
+    Type(m_all.DrawLine().english);
 }
 
 void CSimPlayer::OnGameMessage(const MsgDef& def, std::span<const std::byte> bytes) {
@@ -182,6 +180,7 @@ void CSimPlayer::OnWhisper(const NetWhisper& whisper) {
             MsgConnSend(*this, GuildMsgInvite{0, sender, GUILD_INVITE_MEMBER});
             answer = {u"Gladly! Look in your guild window.", u"Gern! Sieh in dein Gildenfenster."};
         }
-        Type(u'"' + sender + u',' + std::u16string(m_all.Word(answer)));
+        Type(u'"' + sender + u',' +
+             std::u16string(asker ? m_all.Word(answer, asker->account) : answer.english));
     });
 }

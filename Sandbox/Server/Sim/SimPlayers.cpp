@@ -11,6 +11,7 @@ constexpr uint32_t WATCH_MS = 200;
 
 CSimPlayers::CSimPlayers(CServerPort& port, CAuthServer& auth)
     : m_port(port), m_auth(auth), m_timer(port.GetLoop()) {
+    SimAddPhrases(auth.GetGame().FindRules<CWorld>()->phrases);
     AwaitVisitor();
 }
 
@@ -21,12 +22,9 @@ bool CSimPlayers::Contains(const NetGuid& account) const {
                                [&](const auto& player) { return player->character.account == account; });
 }
 
-std::u16string_view CSimPlayers::Word(const Wording& wording) const {
-    const std::list<CAuthPeer>& peers = m_auth.GetServer().GetPeers();
-    const auto player = std::ranges::find_if(
-        peers, [&](const CAuthPeer& peer) { return peer.IsLoggedIn() && !Contains(peer.account); });
-    return player != peers.end() && player->language == TEXT_LANGUAGE_GERMAN ? wording.german
-                                                                             : wording.english;
+std::u16string_view CSimPlayers::Word(const Wording& wording, const NetGuid& account) const {
+    const CAuthPeer* peer = m_auth.FindPeer(account);
+    return peer && peer->language == TEXT_LANGUAGE_GERMAN ? wording.german : wording.english;
 }
 
 const Wording& CSimPlayers::DrawLine() {

@@ -18,8 +18,8 @@ public:
     ~CSimPlayers();
 
     bool Contains(const NetGuid& account) const;
-    // In the language of whoever plays.
-    std::u16string_view Word(const Wording& wording) const;
+    // For a whisper to that account, in its language.
+    std::u16string_view Word(const Wording& wording, const NetGuid& account) const;
     // Small talk, with the mark of its channel. Nobody repeats a line before all have been said.
     const Wording& DrawLine();
 

@@ -51,22 +51,27 @@ class CDancing final : public IActivity {
     bool IsPastime() const override { return true; }
 };
 
-void Tell(std::span<CPlayer* const> listeners, const CodedWords& words, const auto& attribution) {
+void Tell(std::span<CPlayer* const> listeners, const auto& getWords, const auto& attribution) {
     for (CPlayer* listener : listeners) {
         if (!listener->HasEntered()) continue;
-        WordsSendPieces<CharMsgChatText>(*listener, words);
+        WordsSendPieces<CharMsgChatText>(*listener, getWords(*listener));
         MsgConnSend(*listener, attribution);
     }
 }
 
+void TellSaid(std::span<CPlayer* const> listeners, std::u16string_view text, const auto& attribution) {
+    const auto translate = [&](const CPlayer& to) { return Words(TEXT_ID_LITERAL, to.Translate(text)); };
+    Tell(listeners, translate, attribution);
+}
+
 void Say(CPlayer& speaker, std::span<CPlayer* const> listeners, ECommType type, std::u16string_view text) {
-    Tell(listeners, Words(TEXT_ID_LITERAL, text),
-         CharMsgChatOfPlayer{static_cast<uint16_t>(speaker.id), type});
+    TellSaid(listeners, text, CharMsgChatOfPlayer{static_cast<uint16_t>(speaker.id), type});
 }
 
 void Narrate(CPlayer& player, const CodedWords& words) {
-    Tell(player.game.GetPlayers(), words,
-         CharMsgChatNotice{static_cast<uint16_t>(player.id), COMM_TYPE_EMOTE});
+    Tell(
+        player.game.GetPlayers(), [&](const CPlayer&) { return words; },
+        CharMsgChatNotice{static_cast<uint16_t>(player.id), COMM_TYPE_EMOTE});
 }
 
 // Says whether that is one.
@@ -144,8 +149,8 @@ void CChat::SayToGuild(CPlayer& speaker, ECommType type, std::u16string_view tex
     const GuildRecord* guild = m_guilds.book.FindOf(speaker.character.account);
     if (!guild) return PlayerNotify(speaker, Words(TEXT_CHAT_NO_GUILD), COMM_TYPE_ERROR);
     const bool isToAlliance = type == COMM_TYPE_ALLIANCE;
-    Tell(m_guilds.GetPlayers(*guild, isToAlliance), Words(TEXT_ID_LITERAL, text),
-         CharMsgChatOfName{type, speaker.GetName(), isToAlliance ? guild->tag : GuildMsgTag()});
+    TellSaid(m_guilds.GetPlayers(*guild, isToAlliance), text,
+             CharMsgChatOfName{type, speaker.GetName(), isToAlliance ? guild->tag : GuildMsgTag()});
 }
 
 void CChat::OnText(CGamePlayer& connection, const CommMsgText& message) {
@@ -165,8 +170,7 @@ void CChat::OnText(CGamePlayer& connection, const CommMsgText& message) {
     if (!player->GetActor()) {
         // Those who watch a game are heard only by each other.
         present.RemoveIf([](const CPlayer* other) { return other->GetActor(); });
-        return Tell(present, Words(TEXT_ID_LITERAL, text),
-                    CharMsgChatOfName{COMM_TYPE_OBSERVERS, player->GetName(), {}});
+        return TellSaid(present, text, CharMsgChatOfName{COMM_TYPE_OBSERVERS, player->GetName(), {}});
     }
     switch (line[0]) {
         case COMM_MARK_LOCAL: return Say(*player, present, COMM_TYPE_LOCAL, text);

@@ -20,7 +20,7 @@ constexpr struct {
                {PARTY_BATTLE_RATED, MISSION_ARENA},
                {PARTY_BATTLE_SPARRING, MISSION_ARENA}};
 static_assert(std::size(BATTLES) < BATTLE_FIRST_HOSTED);
-constexpr uint32_t CHOICE[] = {MISSION_ARENA, MISSION_RUIN};
+constexpr uint32_t CHOICE[] = {MISSION_SEALED, MISSION_ARENA, MISSION_RUIN};
 
 struct Departure {
     bool isChoosing = false;

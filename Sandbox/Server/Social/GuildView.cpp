@@ -94,7 +94,7 @@ void TellGuild(const GuildListener& listener, const GuildView& before, const Gui
     TellAlliance(listener, before, now);
     for (const GuildDeed& deed : std::span(guild.history).subspan(before.deedCount))
         MsgConnSend(conn, GuildMsgEvent{deed.date, deed.words});
-    if (before.motd != now.motd) MsgConnSend(conn, GuildMsgMotd{guild.motd, guild.motdAuthor});
+    if (before.motd != now.motd) MsgConnSend(conn, GuildMsgMotd{now.motd, guild.motdAuthor});
 }
 
 }  // namespace

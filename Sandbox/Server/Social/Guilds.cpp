@@ -95,6 +95,7 @@ GuildListener CGuilds::GetListener(CPlayer& player) const {
 void CGuilds::Tell(CPlayer& player, bool isNewGame) {
     Told& told = m_told[player.character.account];
     GuildView view = GuildGetView(book, m_presences, player.character.account);
+    view.motd = player.Translate(view.motd);
     if (!isNewGame && view == told.view) return;
     GuildTellChanges(GetListener(player), told.view, view, isNewGame);
     told = {std::move(view), ++m_lastRevision};

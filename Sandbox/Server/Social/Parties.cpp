@@ -94,7 +94,7 @@ void TellTeams(CPlayer& player) {
         if (party.players.IsEmpty() || std::ranges::count(known, party.id)) continue;
         known.Add(party.id);
         const CPlayer& leader = party.GetLeader();
-        const bool isMatch = game.desc.mission == MISSION_ARENA;
+        const bool isMatch = game.desc.IsBout();
         const GuildRecord* guild =
             isMatch ? game.world.server.FindRules<CGuilds>()->book.FindOf(leader.character.account) : nullptr;
         const uint8_t flags = guild     ? TEAM_PARTY_FLAG_GUILD | TEAM_PARTY_FLAG_TABARD

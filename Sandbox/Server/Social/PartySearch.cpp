@@ -27,6 +27,10 @@ template <class Message>
 void TellDistricts(const CGame& game, const Message& message) {
     for (CGame* district : GetDistricts(game)) MsgConnSend(*district, message);
 }
+void TellEntry(CPlayer& player, PartySearchEntry entry) {
+    entry.description = player.Translate(entry.description);
+    MsgConnSend(player, PartyMsgSearchEntry{entry});
+}
 CParty* FindAdvertiser(const CGame& game, uint32_t entry) {
     for (CGame* district : GetDistricts(game))
         for (CParty& party : PartyGetAll(*district))
@@ -86,8 +90,7 @@ CPartySearch::CPartySearch(CGameServer& server)
 void CPartySearch::OnPlayerEnter(CPlayer& player) {
     for (CGame* district : GetDistricts(player.game))
         for (CParty& party : PartyGetAll(*district))
-            if (const Advert* advert = FindAdvert(&party))
-                MsgConnSend(player, PartyMsgSearchEntry{*advert->entry});
+            if (const Advert* advert = FindAdvert(&party)) TellEntry(player, *advert->entry);
     if (player.GetActor()) TellOwn(PartyOf(player));
 }
 
@@ -131,7 +134,9 @@ void CPartySearch::OnPublish(CPlayer& player, const PartyMsgSearchPublish& messa
     entry.description = message.description;
     entry.order = ++m_lastOrder;
     Describe(*party, entry);
-    TellDistricts(player.game, PartyMsgSearchEntry{entry});
+    for (const CGame* district : GetDistricts(player.game))
+        for (CPlayer* reader : district->GetPlayers())
+            if (reader->HasEntered()) TellEntry(*reader, entry);
     TellOwn(*party);
     OnAsk(player, {message.requestTo});
 }

@@ -44,6 +44,7 @@ constexpr struct {
     TextId name;
 } MARKERS[] = {
     {PLACE_TOWN, "exit to the downs", PICTURE_MARKER_WAY.fileId, TEXT_MARKER_GATE},
+    {PLACE_CAMP, "exit to the downs", PICTURE_MARKER_WAY.fileId, TEXT_MARKER_GATE},
     {PLACE_COUNTRY, "exit to the town", PICTURE_MARKER_WAY.fileId, TEXT_MARKER_TOWN},
     {PLACE_COUNTRY, "exit to the yard", PICTURE_MARKER_WAY.fileId, TEXT_MARKER_YARD},
     {PLACE_COUNTRY, "stone ring", PICTURE_MARKER_SIGHT.fileId, TEXT_MARKER_RING},
@@ -103,7 +104,9 @@ void BringToLife(CGame& game) {
 
 // Whoever went with a player is back when they have parted.
 void AddHenchmen(CGame& game) {
-    PlaceSpot spot = TOWN.GetSpot("henchmen");
+    const PlaceSpot* place = game.desc.isOutpost ? game.GetPlace().FindSpot("henchmen") : nullptr;
+    if (!place) return;
+    PlaceSpot spot = *place;
     for (const EFolk folk : FOLK_HENCHMEN) {
         const auto isHe = [=](const CActor* actor) { return FolkGetKind(*actor) == folk; };
         if (std::ranges::none_of(game.GetActors(), isHe)) FolkAdd(game, folk, spot);
@@ -119,7 +122,6 @@ void PeopleTown(CGame& game) {
                    SpeakerSaying(TEXT_GUARD_GREETS));
     OfficialsAdd(game);
     GadgetAdd(game, GADGET_LEVER, TOWN.GetSpot("lever"));
-    AddHenchmen(game);
     BringToLife(game);
 }
 
@@ -128,7 +130,7 @@ void PeopleCountry(CGame& game) {
     GadgetAdd(game, GADGET_CHEST, COUNTRY.GetSpot("chest"));
     GadgetAdd(game, GADGET_CATAPULT, COUNTRY.GetSpot("catapult"));
     for (const auto& [folk, count, home] : LAIRS)
-        for (uint32_t i = 0; i < count; ++i) FoeAdd(game, folk, {home.x, home.y});
+        for (uint32_t i = 0; i < count; ++i) FoeAdd(game, {folk, {home.x, home.y}});
 }
 
 }  // namespace
@@ -155,6 +157,7 @@ void CPopulation::OnListFiles(const GameDesc&, WorldManifest& manifest) {
 void CPopulation::OnGameOpen(CGame& game) {
     if (game.desc.place == PLACE_TOWN) PeopleTown(game);
     if (game.desc.mission == MISSION_COUNTRY) PeopleCountry(game);
+    AddHenchmen(game);
 }
 
 void CPopulation::OnGameClose(CGame& game) { game.GetState<TownLife>().folk.reset(); }
@@ -180,7 +183,7 @@ void CPopulation::OnActorShow(CActor& actor, CPlayer& viewer) {
 }
 
 void CPopulation::OnGameTick(CGame& game) {
-    if (game.desc.place == PLACE_TOWN) AddHenchmen(game);
+    AddHenchmen(game);
     for (CActor* actor : game.GetActors()) {
         if (FolkGetKind(*actor) != FOLK_CLAY_GIANT || !CombatGetFoe(*actor)) continue;
         if (std::exchange(actor->GetState<Sleeper>().hasSpoken, true)) continue;

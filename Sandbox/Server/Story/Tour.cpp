@@ -30,9 +30,9 @@ public:
     }
     uint32_t Text(TextId text) { return m_script.AddText(Words(text)); }
 
-    void Point(EToken token, std::string_view spot) {
-        const Coord2f at = PLACES[PLACE_TOWN].GetSpot(spot).at;
-        Add(CINE_POINT_ON_GROUND, 0, token, uint32_t(int32_t(at.x)), uint32_t(int32_t(at.y)));
+    // Over the water, as the town's ground is.
+    void Point(EToken token, Coord2i at, int32_t height) {
+        Add(CINE_POINT, 0, token, uint32_t(at.x), uint32_t(at.y), uint32_t(-height));
     }
     // The camera swings from one angle to the other, between two fades.
     void Shot(uint32_t startMs, uint32_t endMs, EToken subject, Angle from, Angle to, TextId line) {
@@ -52,13 +52,14 @@ private:
 ByteArray WriteTour() {
     constexpr uint32_t TITLE_MS = 4000;
     CWriter tour;
-    tour.Point(SQUARE, "well");
-    tour.Point(KILNS, "kilns");
-    tour.Point(BRIDGE, "under the bridge");
+    tour.Point(SQUARE, {700, 0}, 230);
+    tour.Point(KILNS, {760, -1750}, 200);
+    tour.Point(BRIDGE, {-2900, 0}, 260);
     tour.Add(CINE_LABEL, FADE_MS, tour.Text(TEXT_TOUR_TITLE), tour.Text(TEXT_TOUR_SUBTITLE), TITLE_MS);
-    tour.Shot(0, 7000, SQUARE, {2400, 200, 38}, {1300, 150, 24}, TEXT_TOUR_SQUARE);
-    tour.Shot(7000, 13'000, KILNS, {900, 70, 26}, {750, 120, 18}, TEXT_TOUR_KILNS);
-    tour.Shot(13'000, 19'000, BRIDGE, {1500, 20, 30}, {1100, -50, 20}, TEXT_TOUR_GATE);
+    // Down the high street, down the lane to the kilns, and out before the gate.
+    tour.Shot(0, 7000, SQUARE, {2100, 180, 25}, {900, 180, 18}, TEXT_TOUR_SQUARE);
+    tour.Shot(7000, 13'000, KILNS, {1500, 92, 22}, {800, 88, 15}, TEXT_TOUR_KILNS);
+    tour.Shot(13'000, 19'000, BRIDGE, {1100, -5, 25}, {850, -40, 18}, TEXT_TOUR_GATE);
     tour.Shot(19'000, TOUR_MS, GUIDE, {260, 205, 14}, {190, 180, 8}, TEXT_TOUR_END);
     tour.Add(CINE_ANIMATE, 20'000, GUIDE, GaitSequenceId("wave", GAIT_EMOTE));
     return tour.Finish();

@@ -119,6 +119,12 @@ void GoToSealedYard(CTalk& talk) {
         LogPrintf(LOG_ERROR, "The sealed yard is shut: %s", sent.Error());
 }
 
+void TellOfSealedYard(CTalk& talk) {
+    talk.Say(Words(TEXT_TRAINER_SEALED));
+    talk.Offer(TALK_ICON_TRAVEL, Words(TEXT_TRAINER_TO_SEALED), GoToSealedYard);
+    talk.Offer(TALK_ICON_LEAVE, Words(TEXT_SAY_FAREWELL));
+}
+
 void Greet(CTalk& talk) {
     talk.Say(Words(TEXT_TRAINER_GREETS));
     QuestAddReplies(talk);
@@ -136,7 +142,7 @@ void Greet(CTalk& talk) {
             next.player.Save(Kennel{true});
             SpeakerSaying(TEXT_TRAINER_HOUND)(next);
         });
-    talk.Offer(TALK_ICON_TRAVEL, Words(TEXT_TRAINER_ASK_SEALED), GoToSealedYard);
+    talk.Offer(TALK_ICON_ASK, Words(TEXT_TRAINER_ASK_SEALED), TellOfSealedYard);
     talk.Offer(TALK_ICON_LEAVE, Words(TEXT_SAY_FAREWELL));
 }
 

@@ -20,6 +20,12 @@ CGame::~CGame() {
     ClearStates();
 }
 
+const PlaceSpot& CGame::GetStart(uint32_t teamToken) const {
+    if (desc.mission == MISSION_RUIN && !desc.isOutpost) return GetPlace().GetSpot("below the rotunda");
+    if (!desc.IsBout()) return GetPlace().start;
+    return GetPlace().GetSpot(teamToken == TEAM_RIVALS ? "blue team" : "red team");
+}
+
 void CGame::Send(const MsgDef& def, std::span<const std::byte> bytes) {
     // What follows from a walk must not overtake the clock.
     m_moves.Sync();

@@ -12,11 +12,23 @@
 
 class CWorld;
 
+// Whose players meet in a district, and in which language it is held.
+struct TravelRegion {
+    ENetTerritory territory = TERRITORY_AMERICA;
+    uint32_t language = 0;
+
+    bool operator==(const TravelRegion&) const = default;
+};
+
 struct GameDesc {
     uint32_t mission = MISSION_TOWN;
     EPlace place = PLACE_TOWN;
     bool isOutpost = true;  // else there is fighting
     uint32_t district = 1;
+    TravelRegion region = {};
+
+    // Whether two teams meet in a ring.
+    bool IsBout() const { return place == PLACE_ARENA && !isOutpost; }
 };
 
 inline AgentPoint GameGetPoint(const PlaceSpot& spot) { return {spot.at.x, spot.at.y, spot.plane}; }
@@ -35,6 +47,8 @@ public:
 
     void Send(const MsgDef& def, std::span<const std::byte> bytes) override;
     const PlaceInfo& GetPlace() const { return PLACES[desc.place]; }
+    // Where those of a team begin, and rise again.
+    const PlaceSpot& GetStart(uint32_t teamToken) const;
     // Also its clock, and the timers of rules.
     CMoveWorld& GetMoves() { return m_moves; }
     uint32_t GetTime() { return m_moves.GetTime(); }

@@ -45,6 +45,10 @@ bool CPlayer::IsGameMaster() const {
     return account && account->type == ACCOUNT_TYPE_GAME_MASTER;
 }
 
+std::u16string_view CPlayer::Translate(std::u16string_view said) const {
+    return game.world.phrases.Translate(said, textLanguage);
+}
+
 CDatabase& CPlayer::GetDatabase() const { return game.world.server.GetAccounts().GetDatabase(); }
 
 void CPlayer::ReportFailure(const Result<void>& saved) const {

@@ -40,10 +40,13 @@ public:
     const Character character;
     PlayerProfile profile;
     uint32_t teamToken = TEAM_PLAYERS;
+    uint32_t textLanguage = 0;  // his client's
 
     void Send(const MsgDef& def, std::span<const std::byte> bytes) override { connection.Send(def, bytes); }
     std::u16string_view GetName() const { return character.info.name; }
     bool IsGameMaster() const;
+    // What a simulated player says, in his language. Any other text stays as it is.
+    std::u16string_view Translate(std::u16string_view said) const;
     // Whether he sees the game: once his client has loaded the map.
     bool HasEntered() const { return m_hasEntered; }
     // Null until he has entered, and for an observer.

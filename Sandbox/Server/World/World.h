@@ -13,6 +13,7 @@
 #include <ranges>
 
 #include "Sandbox/Server/World/Game.h"
+#include "Sandbox/Server/World/Phrases.h"
 
 class CWorldRules;
 
@@ -31,6 +32,7 @@ public:
 
     CGameServer& server;
     const FileReader readFile;
+    CPhrases phrases;
 
     // A game runs until it is closed, with players or without.
     Result<CGame*> Open(const GameDesc& desc);

@@ -67,7 +67,7 @@ constexpr Place PLACES[] = {
       .gameRect = {4320, 4160, 4416, 4256},
       .mapPicture = WORLD_MAP_PICTURE_ARENA,
       .stage = 1}},
-    // It stands on the downs, but who takes it explores them anew.
+    // It stands on the downs, but who takes it explores them anew. He sets out from behind its hill.
     {MISSION_RUIN,
      {.region = 4,
       .type = MISSION_TYPE_STORY,
@@ -77,7 +77,7 @@ constexpr Place PLACES[] = {
       .partySizeMax = 4,
       .playersMax = 4,
       .location = {3932, 3836},
-      .outpostRect = TOWN_RECT,
+      .outpostRect = {4000, 3776, 4096, 3872},
       .gameRect = {COUNTRY_RECT.x0, COUNTRY_RECT.y0 + WORLD_MAP_REPEAT, COUNTRY_RECT.x1,
                    COUNTRY_RECT.y1 + WORLD_MAP_REPEAT},
       .mapPicture = WORLD_MAP_PICTURE_COUNTRY,

@@ -18,7 +18,10 @@ constexpr struct { float longest, shortest; } PAUSES[] = {{5, 1}, {3, 0.25f}, {3
 constexpr size_t EVENTS_MAX = 19;
 constexpr size_t PARTICLES_MAX = EFFECT_VERTICES_MAX / 4;
 constexpr float DISTANCE = 14036;
-constexpr float LIGHT_INTENSITY = 2;
+
+// Quick changes of a bright picture can cause seizures. In a second, the light on the ground changes by no
+// more than three times its own strength.
+constexpr float LIGHT_INTENSITY = 0.1f, LIGHT_CHANGE_PER_SECOND = 3 * LIGHT_INTENSITY;
 
 constexpr float FLASH_LIFE = 0.6f, FLASH_START_SIZE = 250, FLASH_END_SIZE = 5000;
 constexpr float FLIGHT_SECONDS = 1, SMOKE_SECONDS = FLIGHT_SECONDS / 40;
@@ -27,9 +30,12 @@ constexpr int RING_PARTICLES = 59, SPHERE_PARTICLES = 99;
 constexpr float RING_END_SIZE = 500, RING_SPEED_MIN = 1200, RING_SPEED_MAX = 2500;
 constexpr float SPHERE_END_SIZE = 1000, SPHERE_SPEED = 2000;
 
-Coord3f PickSkyPosition() {
-    const float azimuth = RandomGetRangeFloat(-MATH_PI, 0);
-    const float elevation = RandomGetRangeFloat(MATH_PI / 16, 2 * MATH_PI / 5);
+// Within a picture that is as wide and as level as players have it.
+Coord3f PickSkyPosition(const Coord3f& viewDirection) {
+    constexpr float ASIDE = MATH_PI / 4;
+    const float ahead = std::atan2(viewDirection.y, viewDirection.x);
+    const float azimuth = ahead + RandomGetRangeFloat(-ASIDE, ASIDE);
+    const float elevation = RandomGetRangeFloat(MATH_PI / 16, MATH_PI / 7);
     return Coord3f{std::cos(azimuth), std::sin(azimuth), -std::sin(elevation)} * DISTANCE;
 }
 
@@ -80,7 +86,7 @@ CEnvFireworks::CEnvFireworks(const EnvFireworksDesc& desc) : m_palette(desc.pale
 }
 
 void CEnvFireworks::Update(float seconds, const Coord3f& viewDirection) {
-    Spawn(seconds);
+    Spawn(seconds, viewDirection);
     for (Sparks& sparks : m_sparks) Move(sparks, seconds);
     for (size_t i = m_events.Count(); i-- > 0;)
         if (!Run(m_events[i], seconds)) m_events.RemoveSwap(i);
@@ -91,14 +97,15 @@ void CEnvFireworks::Update(float seconds, const Coord3f& viewDirection) {
         GrModelSetSubmodelVisible(m_model, i, isShown);
         if (isShown) WriteVertices(m_sparks[i], right, up);
     }
+    ShineOn(seconds);
 }
 
-void CEnvFireworks::Spawn(float seconds) {
+void CEnvFireworks::Spawn(float seconds, const Coord3f& viewDirection) {
     for (const EEvent kind : {FLASH, RING_ROCKET, SPHERE_ROCKET}) {
         if ((m_waitSeconds[kind] -= seconds) > 0) continue;
         const float pause = std::lerp(PAUSES[kind].longest, PAUSES[kind].shortest, RandomGetFloat());
         m_waitSeconds[kind] = RandomGetFloat() * pause;
-        if (m_events.Count() < EVENTS_MAX) m_events.Add({kind, PickSkyPosition()});
+        if (m_events.Count() < EVENTS_MAX) m_events.Add({kind, PickSkyPosition(viewDirection)});
     }
 }
 
@@ -108,7 +115,7 @@ void CEnvFireworks::Move(Sparks& sparks, float seconds) {
         particle.position += particle.velocity * seconds;
         if ((particle.age += seconds) <= particle.life) continue;
         if (particle.isLight) {
-            GrLightSetColor(m_light, 0, 0);
+            m_burst.color = {};
             m_isLightBusy = false;
         }
         sparks.particles.RemoveSwap(i);
@@ -184,6 +191,20 @@ uint32_t CEnvFireworks::PickColor() const {
     return PALETTES[m_palette][RandomGetRange(0, std::size(PALETTES[0]))];
 }
 
+// The glow follows the burst that shines. It turns to the next one when the last one has faded.
+void CEnvFireworks::ShineOn(float seconds) {
+    const Coord3f change = m_burst.color - m_glow.color;
+    const float most = std::max({std::abs(change.x), std::abs(change.y), std::abs(change.z)});
+    if (most > 0) m_glow.color += change * std::min(LIGHT_CHANGE_PER_SECOND * seconds / most, 1.0f);
+    const float strength = std::max({m_glow.color.x, m_glow.color.y, m_glow.color.z});
+    if (strength < LIGHT_INTENSITY / 10) m_glow.direction = m_burst.direction;
+
+    const auto byte = [&](float part) { return uint32_t(strength > 0 ? 255 * part / strength : 0); };
+    const auto [red, green, blue] = m_glow.color;
+    GrLightSetColor(m_light, 0xFF000000 | byte(red) << 16 | byte(green) << 8 | byte(blue), strength);
+    if (m_glow.direction != Coord3f{}) GrLightSetDirection(m_light, m_glow.direction);
+}
+
 void CEnvFireworks::WriteVertices(const Sparks& sparks, const Coord3f& right, const Coord3f& up) {
     const size_t count = sparks.particles.Count();
     auto vertex = GrDynasetLockVertices<EffectVertex>(sparks.dynaset, 4 * count).begin();
@@ -201,8 +222,9 @@ void CEnvFireworks::WriteVertices(const Sparks& sparks, const Coord3f& right, co
         }
         for (const size_t corner : {0, 1, 3, 3, 1, 2}) *index++ = 4 * i + corner;
         if (particle.isLight) {
-            GrLightSetDirection(m_light, MathNormalize(-particle.position));
-            GrLightSetColor(m_light, particle.color, LIGHT_INTENSITY * fade);
+            const auto part = [&](uint32_t shift) { return float(particle.color >> shift & 0xFF) / 255; };
+            m_burst = {Coord3f{part(16), part(8), part(0)} * (LIGHT_INTENSITY * fade),
+                       MathNormalize(-particle.position)};
         }
     }
     GrDynasetUnlockVertices(sparks.dynaset, box.low, box.high);

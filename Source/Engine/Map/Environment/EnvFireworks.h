@@ -1,5 +1,6 @@
-// A display of fireworks in the southern sky, around x = y = 0: flashes, and rockets that burst into rings
-// and spheres. One burst at a time lights the world. It draws on the context's random numbers.
+// A display of fireworks in the sky before the viewer: flashes, and rockets that burst into rings and
+// spheres. One burst at a time tints the world, so softly that nobody is hurt by flickering. It draws on the
+// context's random numbers.
 #pragma once
 
 #include "Engine/Gr/Scene/GrLight.h"
@@ -53,13 +54,14 @@ private:
         HGrDynaset dynaset;
     };
 
-    void Spawn(float seconds);
+    void Spawn(float seconds, const Coord3f& viewDirection);
     void Move(Sparks& sparks, float seconds);
     bool Run(Event& event, float seconds);  // false when it is over
     void BurstRing(const Coord3f& at);
     void BurstSphere(const Coord3f& at);
     void Add(EEnvSparks sparks, Particle particle, bool wantsLight = false);
     uint32_t PickColor() const;
+    void ShineOn(float seconds);
     void WriteVertices(const Sparks& sparks, const Coord3f& right, const Coord3f& up);
 
     const uint32_t m_palette;
@@ -69,6 +71,10 @@ private:
 
     const HGrLight m_light = GrLightCreate(GR_LIGHT_DIRECTIONAL, 0, 0);
     bool m_isLightBusy = false;
+    struct Glow {
+        Coord3f color, direction;
+    };
+    Glow m_burst{}, m_glow{};  // what shines, and what is seen of it on the ground
     HGrModel m_model;
     HGrTexture m_skyTexture;
     HSound m_sound;

@@ -76,6 +76,8 @@ void OnGameServer(const NetGameServerResult& answer) {
     const MsLink::Request request = link.request.value_or(MsLink::Request());
     const bool isUsable = answer.mission <= MISSIONS;
     const ENetError result = answer.result == NET_SUCCESS && !isUsable ? NET_ERR_PROTOCOL : answer.result;
+    // The game itself doesn't tell whose district it is.
+    if (result == NET_SUCCESS) NetGameClientSetLanguage(request.game.territory);
     if (result == NET_SUCCESS)
         Connect({answer.gameType, answer.mission, !request.creationIsPvp && MsnHasOnlyGameMap(answer.mission),
                  answer.server, answer.seat, request.creationIsPvp.value_or(false)});

@@ -38,8 +38,8 @@ class CGeneralPage final : public COptPage {
 
 public:
     void OnFrameCreate() {
-        DecodeNativeNames();
-        const auto hasNames = [this] { return std::ranges::none_of(m_nativeNames, &std::u16string::empty); };
+        ReadLanguages();
+        const auto hasNames = [this] { return HasReadLanguages(); };
         Build({
             OptHeading(TEXT_OPT_GENERAL_HEADING),
             OptList(u"LanguagesDropList", TEXT_OPT_LANGUAGE,
@@ -97,25 +97,42 @@ public:
     }
 
 private:
-    // So that a player finds his own language in a list that he can't read.
-    void DecodeNativeNames() {
+    // A text as a language's own string files have it.
+    struct Reading {
+        std::u16string text;
+        CTextDecoding decoding;
+    };
+    using Readings = std::array<Reading, CONST_TEXT_LANGUAGES>;
+
+    void Read(Reading& reading, TextId text) {
+        reading.decoding.Decode(TextEncodeId(text), [this, &reading](std::u16string_view decoded) {
+            reading.text = decoded;
+            RefreshSoon();
+        });
+    }
+
+    // So that a player finds his own language in a list that he can't read, and knows what he will get.
+    void ReadLanguages() {
         const ETextLanguage shown = TextGetLanguage();
         for (uint32_t language = 0; language < CONST_TEXT_LANGUAGES; ++language) {
             TextSetLanguage(static_cast<ETextLanguage>(language));
-            const auto onDecoded = [this, language](std::u16string_view name) {
-                m_nativeNames[language] = name;
-                RefreshSoon();
-            };
-            m_decodings[language].Decode(TextEncodeId(LangGetNameText(language)), onDecoded);
+            Read(m_nativeNames[language], LangGetNameText(language));
+            Read(m_translations[language], TEXT_OPT_TRANSLATION);
         }
         TextSetLanguage(shown);
     }
+    bool HasReadLanguages() const {
+        const auto isRead = [](const Reading& reading) { return !reading.text.empty(); };
+        return std::ranges::all_of(m_nativeNames, isRead) && std::ranges::all_of(m_translations, isRead);
+    }
 
-    CodedView GetName(uint32_t language) const {
+    CodedView GetName(uint32_t language, ELanguageUse use) const {
         const CodedView name = TextEncodeId(LangGetNameText(language));
-        const bool addsNative = language < CONST_TEXT_LANGUAGES && !m_nativeNames[language].empty() &&
-                                language != UiLanguageGetPreferred(LANGUAGE_USE_TEXT);
-        return addsNative ? TextEncodeId(TEXT_OPT_WITH_NATIVE_NAME, name, m_nativeNames[language]) : name;
+        if (language >= CONST_TEXT_LANGUAGES || !HasReadLanguages()) return name;
+        if (use == LANGUAGE_USE_TEXT && m_translations[language].text != StrPrintf(u"%u", language))
+            return TextEncodeId(TEXT_OPT_NOT_TRANSLATED, name);
+        if (language == UiLanguageGetPreferred(LANGUAGE_USE_TEXT)) return name;
+        return TextEncodeId(TEXT_OPT_WITH_NATIVE_NAME, name, m_nativeNames[language].text);
     }
 
     OptChoices GetLanguages(ELanguageUse use) const {
@@ -129,7 +146,7 @@ private:
                                    UiLanguageIsAllowed(language, use);
             // The list must not pass another off as the player's.
             if (isOffered || language == UiLanguageGetPreferred(use))
-                choices.push_back({GetName(language), static_cast<int32_t>(language)});
+                choices.push_back({GetName(language, use), static_cast<int32_t>(language)});
         }
         return choices;
     }
@@ -158,8 +175,7 @@ private:
             PrefSetFlag(PREF_FLAG_LANGUAGE_AUDIO_MATCH_TEXT, follows);
     }
 
-    std::array<std::u16string, CONST_TEXT_LANGUAGES> m_nativeNames;
-    std::array<CTextDecoding, CONST_TEXT_LANGUAGES> m_decodings;
+    Readings m_nativeNames, m_translations;
 };
 
 }  // namespace

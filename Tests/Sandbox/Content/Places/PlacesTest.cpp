@@ -30,7 +30,7 @@ bool CanWalk(const PlaceSpot& from, const PlaceSpot& to) {
 
 TEST(Places, EverySpotIsReachedOnFootAndOnlyThroughTheGates) {
     CMapStage stage;
-    const char* const beyondGate[PLACE_COUNT] = {"before the gate", nullptr, "red team"};
+    const char* const beyondGate[PLACE_COUNT] = {"before the gate", nullptr, "red team", nullptr};
     for (size_t i = 0; i < PLACE_COUNT; ++i) {
         const PlaceInfo& place = PLACES[i];
         SCOPED_TRACE(place.name);

@@ -73,6 +73,16 @@ TEST_F(Entry, DistrictsAreApart) {
     Send(PartyMsgTravelToMission{MISSION_TOWN, TERRITORY_CURRENT, 2, NET_LANGUAGE_ANY, true});
     EXPECT_EQ(MissionCliGetDistrict(), 2);
     EXPECT_NE(&GetPlayer().game, &GetPlayer(ben).game);
+
+    Send(PartyMsgTravelToMission{MISSION_TOWN, TERRITORY_EUROPE, 1, TEXT_LANGUAGE_GERMAN, true});
+    EXPECT_EQ(NetGameClientGetDistrictTerritory(), TERRITORY_EUROPE);
+    EXPECT_EQ(MissionCliGetDistrictLanguage(), uint32_t{TEXT_LANGUAGE_GERMAN});
+    EXPECT_NE(&GetPlayer().game, &GetPlayer(ben).game);
+    // She comes back from the wilds to where she set out.
+    const TravelRegion europe = GetPlayer().game.desc.region;
+    Travel({MISSION_COUNTRY, true});
+    Send(PartyMsgTravelDefault{});
+    EXPECT_EQ(GetPlayer().game.desc.region, europe);
 }
 
 TEST_F(Entry, WhoAsksForNoSuchPlaceGetsToHisLastOutpost) {

@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "Sandbox/Server/Char/Factions.h"
+#include "Sandbox/Server/Fight/Fights.h"
+#include "Sandbox/Server/Fight/Harm.h"
 #include "Sandbox/Server/Match/Feats.h"
 #include "Sandbox/Server/Match/Tourney.h"
 #include "Sandbox/Server/Social/Party.h"
@@ -57,6 +59,30 @@ TEST_F(Match, HoldingTheRingWinsAndIsRanked) {
     FactionsEarn(GetPlayer(), FACTION_YARD, UINT32_MAX);
     Settle();
     EXPECT_EQ(CharCliGetStat(CHAR_STAT_FACTION_2), CharCliGetFactionMax(FACTION_YARD));
+}
+
+TEST_F(Match, TheRingIsKeptByWardensOfOnesOwnLevelWhoComeBack) {
+    Play(u"Ada Quill", MISSION_ARENA);
+    Travel({MISSION_ARENA, true});
+    CPlayer& player = GetPlayer();
+    const auto findWarden = [&](EFolk folk) {
+        CActor* warden = nullptr;
+        for (CActor* actor : player.game.GetActors())
+            if (FolkGetKind(*actor) == folk) warden = actor;
+        return warden;
+    };
+    ASSERT_TRUE(findWarden(FOLK_WARDEN) && findWarden(FOLK_WARDEN_HEALER));
+    EXPECT_EQ(BodyOf(*findWarden(FOLK_WARDEN)).level, player.profile.GetLevel());
+
+    const Coord2f middle = PLACES[PLACE_ARENA].GetSpot("middle").at;
+    HarmKill(*findWarden(FOLK_WARDEN), nullptr);
+    HarmKill(*player.GetActor(), nullptr);
+    Advance(FIGHT_RISE_AFTER_MS + 1000, 250);
+    EXPECT_FALSE(player.GetActor()->isDead);
+    EXPECT_GT(MathLength(player.GetActor()->GetPoint().Xy() - middle), 1500) << "she rises among her foes";
+    Advance(50'000, 250);
+    ASSERT_TRUE(findWarden(FOLK_WARDEN));
+    EXPECT_LT(MathLength(findWarden(FOLK_WARDEN)->GetPoint().Xy() - middle), 600);
 }
 
 TEST_F(Match, HoldingTheRotundaCompletesTheMissionForTheOwnTeam) {

@@ -79,6 +79,19 @@ TEST_F(SimPlayers, JoinASandboxThatWasMadeBeforeThem) {
     EXPECT_TRUE(guilds.FindOf(again.account));
 }
 
+TEST_F(SimPlayers, AreHeardByEverybodyInHisOwnLanguage) {
+    const CSimPlayers company(*sandbox->port, *sandbox->auth);
+    std::u16string heard;
+    const FrameSubscription listener = FrameSubscribe(
+        UI_MSG_CHAT_PLAYER_TEXT, [&](const UiChatPlayerText& line) { heard += line.text.GetWords(); });
+    for (const auto& [language, words] :
+         {std::pair{TEXT_LANGUAGE_GERMAN, u"werden frech"}, {TEXT_LANGUAGE_ENGLISH, u"grow bold"}}) {
+        Tell(own, MissionMsgTextLanguage{uint8_t(language)});
+        Type(u"!The wolves grow bold.");
+        EXPECT_NE(std::exchange(heard, {}).find(words), heard.npos);
+    }
+}
+
 TEST_F(SimPlayers, TwoTeamsFightInTheYardForWhoeverWatches) {
     constexpr uint32_t FRAME_MS = 250;
     const CSimPlayers company(*sandbox->port, *sandbox->auth);

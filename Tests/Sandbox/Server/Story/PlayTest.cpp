@@ -5,6 +5,8 @@
 
 #include "Engine/Agent/Agent.h"
 #include "Engine/Map/Map.h"
+#include "Engine/Map/Sight/SightData.h"
+#include "Engine/Model/Model.h"
 #include "Sandbox/Server/Char/Progress.h"
 #include "Sandbox/Server/Fight/Buffs.h"
 #include "Sandbox/Server/Fight/Companions.h"
@@ -14,6 +16,7 @@
 #include "Sandbox/Server/Story/Assets.h"
 #include "Sandbox/Server/Story/Gadgets.h"
 #include "Sandbox/Server/Story/Quest.h"
+#include "Sandbox/Server/Story/Tour.h"
 #include "Tests/LogCapture.h"
 #include "Tests/Vq/GameStage/GameStage.h"
 #include "Vq/AgentView/Link/AvRecording.h"
@@ -253,7 +256,7 @@ TEST_F(Play, AHeroAndAPetFollowHoldAFlagAndFight) {
 
     CharCliHeroPlaceFlag(hero.agent, std::nullopt);
     EXPECT_TRUE(WaitFor([&] { return Own().GetDistance(hero) < 300; }));
-    CActor& boar = FoeAdd(Own().game, FOLK_BOAR, hamlet);
+    CActor& boar = FoeAdd(Own().game, {FOLK_BOAR, hamlet});
     EXPECT_TRUE(WaitFor([&] { return boar.isDead; }));
     EXPECT_FALSE(Own().isDead);
 }
@@ -344,9 +347,14 @@ TEST_F(PlayOnMaps, TheGateShutsThePathAndTheTourCanBeSkipped) {
     TalkTo(FOLK_ELDER);
     Reply(TEXT_ELDER_ASK_TOUR);
     ASSERT_TRUE(CinematicCliIsRunning());
-    for (int second = 0; second < 10; ++second) {
-        const UiCameraView view = CinematicCliGetCamera(1).view;
-        EXPECT_LT(view.eye.z, MapGetTerrainAltitude({view.eye.x, view.eye.y}) - 100);
+    // Until it comes back to the elder, who has no view here.
+    constexpr float STEP = 0.25f, SIGHTS_SECONDS = 19, CLOSE = 0.9f;
+    for (float seconds = STEP; seconds < SIGHTS_SECONDS; seconds += STEP) {
+        SCOPED_TRACE(seconds);
+        const auto& [eye, lookAt, fov] = CinematicCliGetCamera(STEP).view;
+        EXPECT_LT(eye.z, MapGetTerrainAltitude({eye.x, eye.y}) - 60);
+        EXPECT_FALSE(MapQuerySight(eye + MODEL_UP * 2000, eye, ST_FLAG_CAMERA)) << "in a house";
+        EXPECT_GT(MapQuerySight(eye, lookAt, ST_FLAG_CAMERA).value_or(1), CLOSE);
     }
     CinematicCliSendSkip();
     stage.Advance(100);

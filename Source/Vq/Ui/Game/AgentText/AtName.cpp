@@ -121,7 +121,8 @@ private:
         if (m_hasDescription)
             SetText(Child(DESCRIPTION), name.description, name.descriptionColor, name.descriptionStyle);
         FrameShow(Child(DESCRIPTION), m_hasDescription);
-        GmTakeMouse(m_frame, name.isClickable);
+        // Whoever has something to say answers by his name too.
+        GmTakeMouse(m_frame, name.isClickable || AvCharHasNpcMarker(name.agent));
         FrameClearContent(m_frame);
         InvalidateSize();
     }

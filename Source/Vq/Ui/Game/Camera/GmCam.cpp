@@ -204,6 +204,11 @@ void GmCamSetSubject(AgentId agent) {
     if (std::exchange(cast.subject, subject) != subject) s_camera.RebuildController();
 }
 
+void GmCamSetFoe(AgentId agent) {
+    s_camera.state.foe = agent;
+    s_camera.state.since.foe = 0;
+}
+
 void GmCamBuffAdded(uint32_t buffId, uint32_t skill) {
     if (IsPairBuff(skill)) GmCamSetMode(CAM_MODE_PAIR, true);
     s_camera.buffs.Add({buffId, skill});

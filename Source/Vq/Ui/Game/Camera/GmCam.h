@@ -12,6 +12,9 @@
 #include "Engine/Agent/World/AgentTypes.h"
 #include "Vq/Ui/Msg/UiMsgCinematic.h"
 
+// What is further away, or nearer than 1/1024 of it, isn't drawn.
+constexpr float CAM_FAR_DISTANCE = 48'000;
+
 enum ECamMode {
     CAM_MODE_CINEMATIC,
     CAM_MODE_ORBIT,  // around the player's corpse
@@ -50,6 +53,10 @@ void GmCamSetSubject(AgentId agent);
 // The buffs on the player's own character; some change the view.
 void GmCamBuffAdded(uint32_t buffId, uint32_t skill);
 void GmCamBuffRemoved(uint32_t buffId);
+
+// One whom the player fights, or 0. Until the player moves the camera himself, it goes round to bring him
+// into view.
+void GmCamSetFoe(AgentId agent);
 
 // Input
 

@@ -141,7 +141,22 @@ private:
             if (CharCliTurnedRecently()) m_state.SetYawToward(facing);
         }
         if (FeatureEnabled(FEATURE_CAMERA_FOLLOWS_PLAYER)) m_state.SetYawToward(facing);
-        return {CAM_USUAL_RATE, facing};
+        return {SeeksFoe() ? SUBJECT_RATE : CAM_USUAL_RATE, facing};
+    }
+
+    // When a foe leaves the picture, or comes between the camera and the character, the camera swings round.
+    bool SeeksFoe() {
+        constexpr float EDGE = MathRadians(40), ABREAST = MathRadians(110);
+        const CamTimers& since = m_state.since;
+        if (since.input <= since.foe || !m_state.eye.isSet || !AvValidate(m_state.foe)) return false;
+        if (AvCharGetHealth(m_state.foe).status & CHAR_STATUS_DEAD) return false;
+        const Coord3f foe = AvGetPosition(m_state.foe), character = AvGetPosition(m_cast.agent);
+        const auto isWithin = [&](float angle, const Coord3f& from) {
+            return std::abs(MathWrapAngle(MathHeading(MathXy(foe - from)) - *m_state.GetViewYaw())) <= angle;
+        };
+        if (isWithin(EDGE, m_state.eye.current) && isWithin(ABREAST, character)) return false;
+        m_state.SetYawToward(MathXy(foe - character));
+        return true;
     }
 
     float GetEyeLevel() const override {

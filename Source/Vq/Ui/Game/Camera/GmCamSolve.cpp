@@ -1,6 +1,7 @@
 #include "Vq/Ui/Game/Camera/GmCamSolve.h"
 
 #include "Engine/Map/Map.h"
+#include "Vq/Ui/Game/Camera/GmCam.h"
 
 namespace {
 
@@ -50,6 +51,45 @@ Coord3f PlaceEye(CCameraState& state, float yaw, const Coord3f& lookAt) {
     Coord3f eye = lookAt - MathFromAngles(yaw, pitch) * state.distance;
     if (state.avoidsTerrain && state.keepsAboveGround)
         eye.z = std::min(eye.z, MapGetTerrainAltitude(MathXy(eye)) - GROUND_CLEARANCE);
+    return eye;
+}
+
+// The way aside that the eye has to go lest a wall reaches between it and the near plane, where the picture
+// would show the inside of it. Between two walls that leads to the middle.
+Coord3f GetWayClear(const Coord3f& eye, const Coord3f& lookAt, float fovRadians) {
+    constexpr float NEAR = CAM_FAR_DISTANCE / 1024, ASPECT = 16.f / 9;
+    const float top = NEAR * std::tan(fovRadians / 2);
+    const Coord3f ahead = MathNormalize(lookAt - eye);
+    const Coord3f right = MathNormalize(MathCross(ahead, {0, 0, -1})), up = MathCross(right, ahead);
+    Coord2f least{}, most{};
+    for (const Coord2f corner : {Coord2f{-1, -1}, {1, -1}, {1, 1}, {-1, 1}}) {
+        const Coord2f aside = {corner.x * top * ASPECT, corner.y * top};
+        const Coord3f end = eye + ahead * NEAR + right * aside.x + up * aside.y;
+        const float buried = 1 - MapQuerySight(eye, end, ST_FLAG_CAMERA).value_or(1);
+        least = {std::min(least.x, -buried * aside.x), std::min(least.y, -buried * aside.y)};
+        most = {std::max(most.x, -buried * aside.x), std::max(most.y, -buried * aside.y)};
+    }
+    return right * (least.x + most.x) + up * (least.y + most.y);
+}
+
+Coord3f ComeBeforeWalls(const Coord3f& eye, const Coord3f& lookAt) {
+    constexpr float GAP = 6;
+    const std::optional<float> blocked = MapQuerySight(lookAt, eye, ST_FLAG_CAMERA);
+    if (!blocked) return eye;
+    return lookAt + (eye - lookAt) * std::max(*blocked - GAP / MathLength(eye - lookAt), 0.f);
+}
+
+// Before the walls and beside them, and where there is no such place, nearer.
+Coord3f FindRoom(const Coord3f& wanted, const Coord3f& lookAt, float fovRadians) {
+    constexpr int STEPS = 12;
+    constexpr float APPROACH = 0.92f, CLEAR = 1;
+    Coord3f eye = ComeBeforeWalls(wanted, lookAt);
+    for (int step = 0; step < STEPS && MathLength(eye - lookAt) > NEAREST_TESTED; ++step) {
+        const Coord3f way = GetWayClear(eye, lookAt, fovRadians);
+        if (MathLength(way) < CLEAR) break;
+        eye = ComeBeforeWalls(eye + way, lookAt);
+        if (step > 2) eye = lookAt + (eye - lookAt) * APPROACH;
+    }
     return eye;
 }
 
@@ -162,9 +202,7 @@ void GmCamSolve(CCameraState& state, float seconds, float rate, Coord3f lookAt, 
     for (Coord3f* point : {&eye, &reverseEye, &lookAt}) point->z -= underWater;
 
     if (state.testsSight && state.distance > NEAREST_TESTED) {
-        if (const std::optional<float> blocked = MapQuerySight(lookAt, eye, ST_FLAG_CAMERA))
-            eye = lookAt + (eye - lookAt) * *blocked;
-        eye = GmCamLiftFromTerrain(eye, EYE_RADIUS);
+        eye = GmCamLiftFromTerrain(FindRoom(eye, lookAt, state.fov), EYE_RADIUS);
     }
 
     state.eye.Follow(eye, seconds);

@@ -49,11 +49,12 @@ void CamPoint::FollowAround(const Coord3f& newGoal, const Coord3f& center, float
 }
 
 void CamTimers::Advance(float seconds) {
-    for (float* timer : {&keyTurn, &input, &select, &clickSelect, &reset, &zoom}) *timer += seconds;
+    for (float* timer : {&keyTurn, &input, &select, &clickSelect, &foe, &reset, &zoom}) *timer += seconds;
 }
 
 void CCameraState::Reset() {
     isFreeLook = hasHighView = hasLowView = false;
+    foe = 0;
     yaw = persistentYaw = std::nullopt;
     rate = CAM_USUAL_RATE;
     since.reset = 0;
@@ -70,6 +71,7 @@ void CCameraState::AddYaw(float delta, bool isImmediate) {
 
 void CCameraState::AddPitch(float delta, bool isImmediate) {
     isPitchFree = true;
+    userPitch.reset();
     targetPitch = std::clamp(targetPitch + delta, -CAM_MAX_PITCH, CAM_MAX_PITCH);
     if (isImmediate) pitch = targetPitch;
 }
@@ -85,7 +87,17 @@ void CCameraState::SetTargetYaw(std::optional<float> heading) {
     if (isUsers) persistentYaw = heading;
 }
 
+void CCameraState::TakeFromUser(const CamPitchCurve& newCurve, float newDistance) {
+    if (isPitchFree) userPitch = targetPitch;
+    isUsers = isPitchFree = false;
+    curve = newCurve;
+    targetLookHeight = 0;
+    targetYaw = GetViewYaw();
+    targetDistance = newDistance;
+}
+
 void CCameraState::BecomeUsers() {
+    if (isUsers && userPitch) AddPitch(*userPitch - targetPitch, false);
     isUsers = true;
     targetYaw = persistentYaw;
     targetDistance = persistentDistance;

@@ -7,6 +7,7 @@
 
 #include "Base/Rtl/Angle.h"
 #include "Base/Rtl/Array.h"
+#include "Engine/Agent/World/AgentTypes.h"
 
 constexpr float CAM_FOREVER = std::numeric_limits<float>::infinity();
 constexpr float CAM_DEFAULT_DISTANCE = 400, CAM_DEFAULT_PITCH = 0.224f;
@@ -49,6 +50,7 @@ struct CamTimers {
     float keyTurn = CAM_FOREVER;  // began
     float input = CAM_FOREVER;    // of any rotating or zooming
     float select = CAM_FOREVER, clickSelect = CAM_FOREVER;
+    float foe = CAM_FOREVER;  // was chosen
     float reset = 0;
     float zoom = CAM_FOREVER;
 
@@ -67,7 +69,10 @@ struct CCameraState {
     void AddDistance(float delta, bool isImmediate);
     void SetTargetYaw(std::optional<float> heading);
     void SetYawToward(Coord2f direction) { SetTargetYaw(MathHeading(direction)); }
-    // Goes back to the yaw and distance that the player chose.
+    // For a controller that only looks on: the pitch follows the distance, from where the camera is.
+    void TakeFromUser(const CamPitchCurve& newCurve, float newDistance);
+    // Goes back to the yaw and distance that the player chose. His pitch comes back with the second
+    // controller of his, as when he walks on: the first one still looks from where it finds itself.
     void BecomeUsers();
 
     // What input does, unless a controller says otherwise. The delta is pixels.
@@ -95,6 +100,9 @@ struct CCameraState {
     bool isUsers = false;
     std::optional<float> persistentYaw;
     float persistentDistance = CAM_DEFAULT_DISTANCE;
+    std::optional<float> userPitch;  // while the curve isn't his
+
+    AgentId foe = 0;  // to be kept in view
 
     bool isFreeLook = false;
     bool testsSight = true;         // the eye comes in front of what hides the look-at point

@@ -10,15 +10,6 @@
 
 namespace {
 
-// The camera stops being the user's, and backs away along a curve without turning.
-void TakeOver(CCameraState& state, const CamPitchCurve& curve, float distance) {
-    state.isUsers = state.isPitchFree = false;
-    state.curve = curve;
-    state.targetLookHeight = 0;
-    state.targetYaw = state.GetViewYaw();
-    state.targetDistance = distance;
-}
-
 class CCamCinematic final : public CCameraController {
 public:
     using CCameraController::CCameraController;
@@ -57,7 +48,7 @@ public:
     CCamOrbit(CCameraState& state, const CamCast& cast) : CCameraController(state, cast) {
         constexpr CamPitchCurve CURVE = {{150, 700}, {MathRadians(15), MathRadians(45)}};
         constexpr float TURN_SPEED = 0.04f;
-        TakeOver(state, CURVE, CURVE.distance.max);
+        state.TakeFromUser(CURVE, CURVE.distance.max);
         state.limits.min = CURVE.distance.min;
         const float facing = MathHeading(AvGetDirection(cast.agent));
         m_turnSpeed = MathWrapAngle(facing - state.targetYaw.value_or(facing)) > 0 ? TURN_SPEED : -TURN_SPEED;
@@ -107,7 +98,7 @@ public:
         state.limits = curve.distance;
         state.testsSight = false;
         state.keepsAboveGround = true;
-        if (state.isUsers) TakeOver(state, curve, distance);
+        if (state.isUsers) state.TakeFromUser(curve, distance);
 
         Coord3f start = state.lookAt.current - ABOVE;
         if (AvValidate(cast.agent))

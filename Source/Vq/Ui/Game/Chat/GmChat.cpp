@@ -355,12 +355,14 @@ private:
                                                                    : TEXT_ID_NONE);
     }
 
+    // Those around see no links, but raw codes.
     void InsertLink(std::u16string_view link) {
-        Open(CHAT_STATE_WINDOW, m_tab);
+        Open(CHAT_STATE_WINDOW, m_tab == TAB_LOCAL || m_tab == TAB_TRADE ? TAB_PARTY : m_tab);
         const std::u16string text = CtlEditGetText(Child(MESSAGE)).append(link);
         if (text.size() > GetRoom())
             return CommCliPostCodedText(COMM_TYPE_ERROR, TextEncodeId(TEXT_CHAT_LINK_TOO_LONG));
         SetMessage(text);
+        Focus();
     }
 
     // Neither is set until the window has been built.

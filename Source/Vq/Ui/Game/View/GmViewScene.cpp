@@ -17,8 +17,6 @@
 
 namespace {
 
-constexpr float FAR_DISTANCE = 48'000;
-
 // Until the camera has somebody to follow.
 UiCameraView GetOverview() {
     constexpr float fovRadians = 1.3f;
@@ -37,7 +35,7 @@ CGmViewScene::CGmViewScene(FrameId view)
 void CGmViewScene::SetFrustum() const {
     if (m_camera.eye == m_camera.lookAt) return;
     const bool isDiagonal = CinematicCliIsRunning() || ParamGetFlag(PARAM_FLAG_OLDFOV);
-    FrameSetProjection(m_view, m_camera.fovRadians, FAR_DISTANCE,
+    FrameSetProjection(m_view, m_camera.fovRadians, CAM_FAR_DISTANCE,
                        isDiagonal ? GR_PERSPECTIVE_DIAGONAL : GR_PERSPECTIVE_VERTICAL);
     GrTransformIdentity(GR_TRANSFORM_VIEW);
     GrTransformLookAt(GR_TRANSFORM_VIEW, m_camera.eye, m_camera.lookAt, MODEL_UP);

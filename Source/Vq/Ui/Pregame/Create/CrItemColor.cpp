@@ -108,7 +108,9 @@ public:
     void OnMessage(FrameMsg& msg) override {
         msg.On(CR_MSG_PROFESSION_CHANGED, [&] { Reset(); });
         msg.On(FRAME_MSG_MOUSE_FOCUS_CHANGED, [&](const FrameMsgMouseFocusChanged& change) {
-            if (const auto code = CrFindPointedChild(m_frame, PIECE_COUNT, change)) Highlight(*code);
+            // A label stands for its piece, which is hard to see before.
+            if (const auto code = CrFindPointedChild(m_frame, 2 * PIECE_COUNT, change))
+                Highlight(*code % PIECE_COUNT);
         });
     }
 

@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "Base/Rtl/Random.h"
+#include "Engine/Map/Sight/SightData.h"
+#include "Sandbox/Content/Places/Places.h"
 #include "Tests/Engine/Map/Fixture/MapStage.h"
 #include "Tests/Vq/AgentView/Fixture/ViewStage.h"
 #include "Vq/Char/Cli/CharCommands.h"
@@ -101,6 +103,30 @@ TEST_F(Camera, TheMostUrgentModeHasItAndGivesItBack) {
     EXPECT_NEAR(view.lookAt.y, 0, 1);
 }
 
+TEST_F(Camera, BringsAFoeIntoViewUntilThePlayerMovesIt) {
+    const AgentId wolf = AddMonster({30, -200});
+    Settle();
+    GmCamSetFoe(wolf);
+    Watch(3);
+    EXPECT_LT(std::abs(MathWrapAngle(GetYaw() + MATH_PI / 2)), 0.3f);
+    GmCamRotate(CAM_ROTATE_ANGLES, {2250, 0}, 720);  // half a turn
+    Watch(3);
+    EXPECT_LT(std::abs(MathWrapAngle(GetYaw() - MATH_PI / 2)), 0.3f);
+}
+
+TEST_F(Camera, LooksAsSteeplyAsThePlayerWantsOnceHeWalksOnAfterADeath) {
+    const auto getPitch = [&] { return std::asin((view.lookAt.z - view.eye.z) / GetDistance()); };
+    const float before = getPitch();
+    GmCamSetMode(CAM_MODE_ORBIT, true);
+    Watch(10);
+    GmCamSetMode(CAM_MODE_ORBIT, false);
+    Watch(2);
+    EXPECT_GT(getPitch(), before + 0.2f);
+    GmCamSetMode(CAM_MODE_KEY_WALK, true);
+    Watch(2);
+    EXPECT_NEAR(getPitch(), before, 0.02f);
+}
+
 TEST_F(Camera, SurvivesThoseItShowsGoingAwayAndBadShakes) {
     const AgentId wolf = AddMonster({-500, 0});
     Settle();
@@ -166,6 +192,32 @@ TEST(CameraInHills, TheEyeKeepsItsDistanceFromTheGroundAnywhere) {
         if (eye.x < map.x0 || eye.x >= map.x1 || eye.y < map.y0 || eye.y >= map.y1) continue;
         ASSERT_LE(eye.z, MapGetTerrainAltitude(MathXy(eye)) - 49.9f);
     }
+}
+
+TEST(CameraInTheStreet, NoHouseReachesIntoThePicture) {
+    constexpr float NEAR = CAM_FAR_DISTANCE / 1024, HEAD = 66;
+    const CViewGround ground;
+    const CViewWorld world(PLACES[PLACE_TOWN].fileId, MISSION_MAP_OUTPOST);
+    CCameraState state;
+    uint32_t buriedEdges = 0;
+    for (float x = -560; x < 0; x += 90)
+        for (const float y : {-165, -80, 0, 80, 165})
+            for (float yaw = -3; yaw < 3; yaw += 0.5f) {
+                SCOPED_TRACE(testing::Message() << x << ", " << y << ", " << yaw);
+                state.Reset();
+                state.targetYaw = yaw;
+                const Coord3f lookAt = {x, y, MapGetTerrainAltitude({x, y}) - HEAD};
+                GmCamSolve(state, 1, CAM_USUAL_RATE, lookAt, {1, 0});
+                const Coord3f eye = state.eye.current, ahead = MathNormalize(lookAt - eye);
+                const Coord2f right = MathNormalize(Coord2f{ahead.y, -ahead.x}) * (1.2f * NEAR);
+                EXPECT_FALSE(MapQuerySight(lookAt, eye, ST_FLAG_CAMERA));
+                for (const float side : {-1.0f, 1.0f}) {
+                    const Coord3f edge = eye + ahead * NEAR + Coord3f{right.x, right.y, 0} * side;
+                    buriedEdges += MapQuerySight(eye, edge, ST_FLAG_CAMERA).has_value();
+                }
+            }
+    // Of 840. In a nook there may be no better place.
+    EXPECT_LT(buriedEdges, 5u);
 }
 
 }  // namespace

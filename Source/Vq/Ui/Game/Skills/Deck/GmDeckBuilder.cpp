@@ -2,6 +2,7 @@
 
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Input/FrameNonclient.h"
+#include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/AgentView/Fx/AvMusic.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Mission/Cli/MissionCli.h"
@@ -101,9 +102,18 @@ public:
         if (GetShown(PROFESSIONS)) ArrangeProfessions(margins);
         place(ATTRIBUTES, ABOVE, 6);
         margins.Place(Child(SKILLS), FRAME_MARGINS_FILL);
+        if (m_isWhole && !margins.IsMeasuring()) LimitSize(margins.GetRect().Height());
     }
 
 private:
+    // The skills keep enough room to be read and dragged.
+    void LimitSize(float skillsHeight) const {
+        constexpr float LEAST_WIDTH = 380, LEAST_SKILLS_HEIGHT = 190;
+        const float others = FrameGetPosSize(m_frame).size.y - skillsHeight;
+        FrameSetDefaultSize(m_frame,
+                            {uint32_t(LEAST_WIDTH), MathRoundToUnsigned(others + LEAST_SKILLS_HEIGHT)});
+    }
+
     void CreateParts(uint32_t parts) const {
         // Where a mission lends the skills, there is nothing else to choose.
         const uint32_t styles =

@@ -82,6 +82,8 @@ public:
             UiCtlTextShyWatch(CreateNotice(LOCKED_NOTICE, UiCtlTextShyProc(TextEncodeId(why))), BAR);
         }
         if (m_sealed.seed) CommCliPostCodedText(COMM_TYPE_NOTICE, TextEncodeId(TEXT_DECK_SEALED));
+        // Where skills can be chosen, that comes first, and elsewhere what the chosen ones do.
+        PrefSetFlag(PREF_FLAG_DECK_SKILL_LIST, IsOutpost());
         ShowByMode();
         FrameRegisterMsg(m_frame, UI_MSG_PREF_CHANGED, UI_MSG_SEALED_DECK, UI_MSG_SEALED_DECK_SETTINGS,
                          UI_MSG_PROFESSIONS_CHANGED, UI_MSG_SKILLBAR_CHANGED, UI_MSG_SKILL_GAINED,

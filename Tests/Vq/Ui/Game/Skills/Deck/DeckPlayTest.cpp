@@ -79,9 +79,10 @@ TEST_P(SkillPlay, ABarIsComposedByDragging) {
     EXPECT_EQ(GetBar(), expected);
     EXPECT_EQ(GetServersBar(), expected);
 
-    // In a fight the list is only read.
+    // In a fight the skills' descriptions come first, and the list is only read.
     stage.Travel(MISSION_COUNTRY);
     EXPECT_EQ(GetBar(), expected);
+    ui.Find("GmDeckBuilderToggle").Click();
     EXPECT_EQ(FrameSendMsg(ui.Find("GmCtlSkList"), GM_CTL_SKILL_LIST_MSG_GET_SELECTION).skill, otherElite);
     Show("DeckInFight");
     FindEntry(elite).DragTo(FindSlot(0));
@@ -215,7 +216,8 @@ using Skills = CDeckStage;
 
 TEST_F(Skills, WhatIsDealtStaysInTheSealedYard) {
     const Bar own = GetBar();
-    AskTrainer(u"Take me to the Sealed Yard.");
+    AskTrainer(u"What is the Sealed Yard?");
+    ui.FindText(u"Take me to the Sealed Yard.").Click();
     stage.WaitForMap(MISSION_SEALED);
     OpenDeckBuilder();
     const auto count = [&](uint32_t skill) {
