@@ -4,6 +4,8 @@
 #include "Sandbox/Server/Sim/SimPlayers.h"
 #include "Sandbox/Server/Social/Guilds.h"
 #include "Tests/Sandbox/Server/Social/SocialStage.h"
+#include "Vq/Char/Cli/CharCommands.h"
+#include "Vq/Ui/Msg/UiMsgCharWorld.h"
 #include "Vq/Mission/Cli/MissionCliBoards.h"
 
 using SimPlayers = SocialStage;
@@ -56,6 +58,13 @@ TEST_F(SimPlayers, KeepALonePlayerCompany) {
     EXPECT_TRUE(GuildCliGetTabard(GUILD_OWN) && GuildCliAllianceNext(GuildCliAllianceNext(nullptr)));
 
     EXPECT_TRUE(PartyCliIsPlayerReady(PARTY_OWN, GetWorld().FindPlayer(u"Rollo Burnish")->id));
+    // He draws a ring around what she points at.
+    size_t knots = 0;
+    const FrameSubscription onStroke = FrameSubscribe(
+        UI_MSG_COMPASS_STROKE, [&](const UiCompassStroke& stroke) { knots += stroke.knots.size(); });
+    CharCliCompassSendStroke(1, std::array{CharKnot{20, -30}});
+    Advance(2000, FRAME_MS);
+    EXPECT_EQ(knots, CHAR_MAX_DRAW_MINIMAP_KNOT_COUNT);
 
     Travel({MISSION_COUNTRY, true});
     ASSERT_EQ(PartyCliGetPlayers(PARTY_OWN).size(), 2u);

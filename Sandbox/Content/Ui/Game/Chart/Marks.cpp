@@ -1,5 +1,6 @@
 // What moves about on the maps: people, flags, the quest, and the way that one has gone.
 #include "Base/Rtl/Math.h"
+#include "Sandbox/Content/Skin/SkinFlags.h"
 #include "Sandbox/Content/Skin/SkinParts.h"
 
 namespace {
@@ -77,11 +78,10 @@ void PaintMapQuest(CCanvas& canvas) {
 
 // The party's and three heroes', then the same on a marker, where they stand on a plate.
 void PaintMapFlags(CCanvas& canvas) {
-    constexpr PaintColor COLORS[] = {SKIN_AMBER, SKIN_GARNET, PaintRgb(0x3766C0), SKIN_JADE};
     constexpr std::string_view NUMBERS[] = {"", "1", "2", "3"};
     for (uint32_t cell = 0; cell < 8; ++cell) {
         CSkin skin(canvas, cell);
-        const PaintColor& color = COLORS[cell % 4];
+        const PaintColor& color = SKIN_FLAGS[cell % 4];
         if (cell >= 4) {
             const Sdf plate = SkinCutBox(skin.Inside(2), 6);
             skin.Shadow(plate, 2, 0.7f).Slate(plate).Rim(plate, SKIN_GOLD, 1.2f);

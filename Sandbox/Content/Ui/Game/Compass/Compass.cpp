@@ -1,7 +1,7 @@
 // The compass: brass and tesserae around the land, which gets the most room.
 #include "Base/Rtl/Math.h"
 #include "Sandbox/Content/Audio/Synth.h"
-#include "Sandbox/Content/Skin/SkinParts.h"
+#include "Sandbox/Content/Skin/SkinFlags.h"
 #include "Sandbox/Content/Skin/SkinSigns.h"
 
 namespace {
@@ -14,12 +14,10 @@ Sdf Flag() {
            SdfPolygon({{-0.4f, -0.95f}, {0.85f, -0.7f}, {0.45f, -0.3f}, {0.85f, 0.1f}, {-0.4f, 0.15f}});
 }
 
-constexpr PaintColor FLAG_COLORS[] = {SKIN_GARNET, SKIN_TURQUOISE, SKIN_AMBER, SKIN_AMETHYST};
-
 void PaintCursor(CCanvas& canvas, uint32_t command) {
     CSkin skin(canvas);
     const Sdf flag = SdfPlaced(Flag(), {14, 15}, 13);
-    skin.Shadow(flag, 2).Emblem(flag, SkinTinted(FLAG_COLORS[command]), 1.2f);
+    skin.Shadow(flag, 2).Emblem(flag, SkinTinted(SKIN_FLAGS[command]), 1.2f);
 }
 
 }  // namespace
@@ -132,7 +130,7 @@ void PaintCompassButtons(CCanvas& canvas) {
             if (look == ACTIVE) skin.Halo(plate, SKIN_CANDLE, 6);
             SkinButton(skin, plate, state, isOn ? SKIN_SLATE_LIGHT : SKIN_LAPIS);
             skin.Emblem(SdfPlaced(Flag(), skin.GetMiddle() + Coord2f{0, 1}, 14),
-                        look == UNAVAILABLE ? SKIN_PEWTER : SkinTinted(FLAG_COLORS[flag]), 2);
+                        look == UNAVAILABLE ? SKIN_PEWTER : SkinTinted(SKIN_FLAGS[flag]), 2);
         }
     for (const auto& [look, state] : {std::pair(0u, SKIN_NORMAL), {1u, SKIN_HOVERED}, {2u, SKIN_DISABLED}}) {
         CSkin skin(canvas, LOOKS * FLAGS + look);

@@ -42,11 +42,20 @@ std::pair<float, float> GetAge(uint32_t startMs) {
     return {seconds, seconds - std::floor(seconds)};
 }
 
-// Between the middle two at t, on the smooth curve through all.
-Coord2f GetCurvePoint(float t, const Coord2f& a, const Coord2f& b, const Coord2f& c, const Coord2f& d) {
-    const Coord2f cubic = (b - c) * 3.0f + d - a, square = a * 2.0f - b * 5.0f + c * 4.0f - d;
-    return b + ((cubic * t + square) * t + c - a) * (t / 2);
-}
+// The smooth curve through all four points, between the middle two.
+struct Curve {
+    Curve(Coord2f before, Coord2f from, Coord2f to, Coord2f after)
+        : start(from),
+          linear(to - before),
+          square(before * 2.0f - from * 5.0f + to * 4.0f - after),
+          cubic((from - to) * 3.0f + after - before) {}
+
+    Coord2f GetPoint(float t) const { return start + ((cubic * t + square) * t + linear) * (t / 2); }
+    // Without a certain length.
+    Coord2f GetWay(float t) const { return (cubic * (3 * t) + square * 2.0f) * t + linear; }
+
+    Coord2f start, linear, square, cubic;
+};
 
 }  // namespace
 
@@ -188,22 +197,21 @@ void CCompassCanvas::BuildStrokes(const CompassDisc& disc) {
     for (const auto& [key, stroke] : m_strokes) {
         const size_t count = stroke.knots.Count();
         if (count < 2) continue;
-        const auto get = [&](size_t i) {
-            return disc.ToFrame(stroke.knots[std::min(i, count - 1)].point, EDGE);
-        };
+        m_points.Clear();
+        for (const Knot& knot : stroke.knots) m_points.Add(disc.ToFrame(knot.point, EDGE));
+        const auto get = [&](size_t i) { return m_points[std::min(i, count - 1)]; };
         Coord2f before = {};
         for (size_t i = 0; i < count; ++i) {
-            const Coord2f points[] = {get(i ? i - 1 : 0), get(i), get(i + 1), get(i + 2)};
+            const Curve curve(get(i ? i - 1 : 0), get(i), get(i + 1), get(i + 2));
             const auto age = int32_t(now - stroke.knots[i].appearsAtMs);
             const float share = age < 0 ? 1 + float(age) / KNOT_MS
                                         : 1 - float(age) * float(age) / (float(STROKE_MS) * float(STROKE_MS));
             const uint32_t color = Fade(stroke.color, share);
             for (uint32_t step = 0; step < (i + 1 < count ? STEPS : 1); ++step) {
                 const float t = float(step) / STEPS;
-                const Coord2f at = GetCurvePoint(t, points[0], points[1], points[2], points[3]);
-                const Coord2f ahead = GetCurvePoint(t + 0.05f, points[0], points[1], points[2], points[3]);
-                const float length = MathLength(ahead - at);
-                Coord2f way = length > 0 ? (ahead - at) * (1 / length) : before;
+                const Coord2f at = curve.GetPoint(t), ahead = curve.GetWay(t);
+                const float length = MathLength(ahead);
+                Coord2f way = length > 0 ? ahead * (1 / length) : before;
                 if (way.x * before.x + way.y * before.y < 0) way = way * -1.0f;
                 before = way;
                 const Coord2f across = Coord2f{-way.y, way.x} * HALF_WIDTH;

@@ -71,6 +71,7 @@ private:
     uint32_t m_lastKnotMs = 0, m_lastSendMs = 0;
     TArray<CharKnot> m_pending;
 
+    TArray<Coord2f> m_points;  // of one line in the frame
     HGrDynaset m_ribbons, m_waves;
     HGrModel m_strokesModel;
     CGmMapQuads m_icons;

@@ -22,7 +22,21 @@ struct ChartVertex {
     Coord3f position;
     Coord2f uv;
 };
-using Polygon = TArray<Coord2f>;
+// Convex. Each line that cuts it may add a corner.
+class Polygon {
+public:
+    void Add(Coord2f point) {
+        if (m_count < m_points.size()) m_points[m_count++] = point;
+    }
+    size_t Count() const { return m_count; }
+    Coord2f operator[](size_t index) const { return m_points[index]; }
+    const Coord2f* begin() const { return m_points.data(); }
+    const Coord2f* end() const { return begin() + m_count; }
+
+private:
+    std::array<Coord2f, SEGMENTS + 8> m_points;
+    size_t m_count = 0;
+};
 
 // Keeps the part on the inner side of a line along an axis.
 void Clip(Polygon& polygon, float Coord2f::*axis, float edge, bool keepsAbove) {
@@ -35,7 +49,7 @@ void Clip(Polygon& polygon, float Coord2f::*axis, float edge, bool keepsAbove) {
         if ((depthFrom < 0) != (depthTo < 0))
             kept.Add(from + (to - from) * (depthFrom / (depthFrom - depthTo)));
     }
-    polygon = std::move(kept);
+    polygon = kept;
 }
 
 HGrMaterial MakeMaterial(const HGrTexture& texture) {

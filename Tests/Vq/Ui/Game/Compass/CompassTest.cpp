@@ -1,8 +1,10 @@
+#include "Base/Rtl/Math.h"
 #include "Engine/Agent/Agent.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Pref/Pref.h"
+#include "Vq/Protocol/CharQuestMsg.h"
 #include "Vq/Protocol/CharSceneMsg.h"
 #include "Vq/Ui/Game/Compass/CompassDisc.h"
 
@@ -54,6 +56,14 @@ TEST_F(CompassPlay, SendsCompanionsWhereAFlagIsDropped) {
     CPlayStage stage({.mission = MISSION_COUNTRY});
     stage.Wait(1);
     stage.Photograph("CompassCountry");
+    // A quest that is far away is pointed to.
+    constexpr uint32_t QUEST = 1;
+    const Coord2f own = AgentGetPoint(stage.GetOwn().agent).Xy(),
+                  far = own + (stage.GetAhead(1) - own) * -9000.0f;
+    MsgChannelGet().Deliver(CharMsgQuestAdd{QUEST, 0, {}});
+    MsgChannelGet().Deliver(CharMsgQuestActive{QUEST, {{far.x, far.y, 0}, MISSION_COUNTRY}});
+    stage.Wait(2);
+    stage.Photograph("CompassQuest");
     const UiTarget compass = Find(stage);
     // With nobody to send there are no buttons, and its key does nothing.
     stage.Command(CONST_KEY_COMMAND_HENCHMEN);
@@ -93,6 +103,14 @@ TEST_F(CompassPlay, SendsHeroesByTheirButtonsAndKeys) {
     EXPECT_TRUE(ui.WaitFor([&] { return !getFlag(0); }));
     compass.At({136, 38}).Click();
     EXPECT_TRUE(ui.WaitFor([] { return !CharCliPartyFlagGet(); }));
+    // It may also be dropped in the world.
+    const Coord2f ground = stage.GetAhead(400);
+    party.Click();
+    ui.ClickAt(stage.GetScreenPoint(ground));
+    EXPECT_TRUE(ui.WaitFor([&] {
+        const auto flag = CharCliPartyFlagGet();
+        return flag && MathLength(flag->Xy() - ground) < 100;
+    }));
     // A hero may leave while his flag is in the player's hand.
     first.Click();
     CharCliHeroKick(CharCliGetHeroes()[0].hero);
