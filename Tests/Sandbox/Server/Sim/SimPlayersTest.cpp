@@ -5,8 +5,8 @@
 #include "Sandbox/Server/Social/Guilds.h"
 #include "Tests/Sandbox/Server/Social/SocialStage.h"
 #include "Vq/Char/Cli/CharCommands.h"
-#include "Vq/Ui/Msg/UiMsgCharWorld.h"
 #include "Vq/Mission/Cli/MissionCliBoards.h"
+#include "Vq/Ui/Msg/UiMsgCharWorld.h"
 
 using SimPlayers = SocialStage;
 

@@ -20,8 +20,9 @@ HGrModel GmMapCreateArrow() {
                                    {{RIGHT, BOTTOM, 0}, {LAST, LAST}}};
     constexpr uint16_t indices[] = {0, 1, 2, 2, 1, 3};
     const PictureAsset& picture = MissionCliIsObserver() ? PICTURE_MAP_OBSERVER : PICTURE_MAP_ARROW;
-    return GrBuildModel(GrGeosetCreate(GR_FVF_POSITION | GR_FVF_TEXCOORDS(1), vertices, indices),
-                        UiArtCreateMaterial(UiArtLoadTexture(picture), GR_TEXFLAG_FADED));
+    return GrBuildModel(
+        GrGeosetCreate(GR_FVF_POSITION | GR_FVF_TEXCOORDS(1), vertices, indices),
+        UiArtCreateMaterial(GrTextureCreateFromFile(picture, GR_TEXTURE_FULL_DETAIL), GR_TEXFLAG_FADED));
 }
 
 void GmMapPlaceArrow(const HGrModel& arrow, const Coord3f& position, Coord2f direction, float scale) {

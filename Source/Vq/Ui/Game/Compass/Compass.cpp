@@ -241,12 +241,12 @@ private:
             dot.point = m_disc.FromOffset(offset);
             return MathLength(offset) > CompassDisc::RADIUS || (hasNorthUp && dot.agent == player);
         });
-        constexpr float DOT = 6.0f / 256;
+        constexpr float DOT = 6.0f / 256, ARROW = 0.9f / 256;  // large enough to be found in a crowd
         m_dots.Draw(m_disc.side * DOT, MissionCliIsObserver() ? player : AvGetSelected());
         const bool showsArrow = hasNorthUp && AvValidate(player);
         if (showsArrow) {
             const Coord2f at = m_disc.ToFrame(AgentGetPoint(player).Xy());
-            GmMapPlaceArrow(m_arrow, {at.x, at.y, 0}, m_look, m_disc.side * 0.6f / 256);
+            GmMapPlaceArrow(m_arrow, {at.x, at.y, 0}, m_look, m_disc.side * ARROW);
         }
         if (std::exchange(m_showsArrow, showsArrow) != showsArrow)
             FrameClearContentLayers(m_frame, FrameContentMask(LAYER_ICONS));
@@ -433,7 +433,7 @@ private:
     CGmMapDots m_dots;
     CGmMapMarkers m_markers{CHAR_MARKER_ON_COMPASS};
     TArray<CGmMapMarkers::Icon> m_icons;
-    CGmMapQuads m_flags{GrTextureCreateFromFile(PICTURE_MAP_FLAGS, GR_TEXTURE_NO_MIPS)};
+    CGmMapQuads m_flags{GrTextureCreateFromFile(PICTURE_MAP_FLAGS, GR_TEXTURE_FULL_DETAIL)};
     CCompassQuest m_quest;
     const HGrModel m_rose = MakeRose(), m_arrow = GmMapCreateArrow();
     bool m_showsArrow = false;

@@ -4,7 +4,8 @@
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Ui/Game/Chart/Assets.h"
 
-CCompassQuest::CCompassQuest() : m_quads(GrTextureCreateFromFile(PICTURE_MAP_QUEST, GR_TEXTURE_NO_MIPS)) {}
+CCompassQuest::CCompassQuest()
+    : m_quads(GrTextureCreateFromFile(PICTURE_MAP_QUEST, GR_TEXTURE_FULL_DETAIL)) {}
 
 std::optional<Coord2f> CCompassQuest::Update(const CompassDisc& disc, float seconds) {
     constexpr float SECONDS_A_TURN = 16, FADES_WITHIN = 0.1015625f;
