@@ -65,9 +65,6 @@ CupEntry* CTourney::FindEntry(const CPlayer& player, const Cup& cup) {
             return &entry;
     return nullptr;
 }
-bool CTourney::HasEntered(const CPlayer& player, const Cup& cup) const {
-    return const_cast<CTourney*>(this)->FindEntry(player, cup) != nullptr;
-}
 
 MissionMsgTournament CTourney::Describe(const Cup& cup) const {
     return CupDescribe(cup, GetSeconds(), GetEntries(cup).Count());
@@ -166,8 +163,9 @@ void CTourney::AwaitNextStep() {
 void CTourney::OnMatchEnd(const CGame& game, bool isWon) {
     for (const CPlayer* player : game.GetPlayers())
         for (const Cup& cup : CupGetAll())
-            if (CupEntry* entry = FindEntry(*player, cup); entry && entry->playsRound && isWon)
-                entry->roundsWon |= 1 << entry->playsRound;
+            if (CupEntry* entry = FindEntry(*player, cup))
+                if (const uint32_t round = std::exchange(entry->playsRound, 0); round && isWon)
+                    entry->roundsWon |= 1 << round;
 }
 
 void CTourney::OnListBattles(const CParty& party, TArray<PartyBattle>& battles) {
@@ -215,6 +213,13 @@ void CTourney::OnChooseBattle(CPlayer& leader, const PartyBattle& battle) {
             [[fallthrough]];
         default: MsgConnSend(leader, PartyMsgBattleRefused{PARTY_REASON_NO_SUCH_BATTLE});
     }
+}
+
+void CTourney::OnHoldBack(const CParty& party) {
+    for (const Cup& cup : CupGetAll())
+        if (CupEntry* entry = FindEntry(party.GetLeader(), cup);
+            entry && std::exchange(entry->isReady, false))
+            TellAll(cup);
 }
 
 void CTourney::OnPlayerEnter(CPlayer& player) {

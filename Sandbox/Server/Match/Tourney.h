@@ -13,7 +13,7 @@ public:
 
     // That parties can enter now; null for none.
     const Cup* FindOpenCup() const;
-    bool HasEntered(const CPlayer& player, const Cup& cup) const;
+    bool HasEntered(const CPlayer& player, const Cup& cup) { return FindEntry(player, cup); }
     // Both return what to tell him.
     CodedWords Enter(CPlayer& leader, const Cup& cup);
     CodedWords StrikeOut(CPlayer& leader, const Cup& cup);
@@ -35,6 +35,7 @@ private:
 
     void OnListBattles(const CParty& party, TArray<PartyBattle>& battles) override;
     void OnChooseBattle(CPlayer& leader, const PartyBattle& battle) override;
+    void OnHoldBack(const CParty& party) override;
     void OnRequestParties(CPlayer& player, const MissionMsgTournRequestParties& request);
 
     CDepartures& m_departures;

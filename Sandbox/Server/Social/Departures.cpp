@@ -79,7 +79,8 @@ CDepartures::CDepartures(CGameServer& server)
 
 void CDepartures::Update(CParty& party, bool isChoosing, EPartyBattleState state) {
     Departure& departure = party.GetState<Departure>();
-    if (std::exchange(departure.state, state) != state) {
+    const EPartyBattleState before = std::exchange(departure.state, state);
+    if (before != state) {
         if (departure.countdown) MsgConnSend(party, PartyMsgCountdown{});
         departure.countdown.reset();
         MsgConnSend(party, PartyMsgBattleState{state, state != PARTY_BATTLE_STATE_NONE, {}});
@@ -95,6 +96,8 @@ void CDepartures::Update(CParty& party, bool isChoosing, EPartyBattleState state
             MsgConnSend(party, PartyMsgEnteringEnd{});
     }
     m_parties.SetLocked(party, isChoosing || state != PARTY_BATTLE_STATE_NONE);
+    if (before == PARTY_BATTLE_STATE_TOURNAMENT && state == PARTY_BATTLE_STATE_NONE)
+        m_host->OnHoldBack(party);
 }
 
 // The others may not want to go without him.

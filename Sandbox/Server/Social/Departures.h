@@ -15,6 +15,8 @@ public:
     virtual void OnListBattles(const CParty& party, TArray<PartyBattle>& battles) = 0;
     // By the party's leader.
     virtual void OnChooseBattle(CPlayer& leader, const PartyBattle& battle) = 0;
+    // It no longer awaits a round.
+    virtual void OnHoldBack(const CParty& party) = 0;
 };
 constexpr uint32_t BATTLE_FIRST_HOSTED = 8;
 

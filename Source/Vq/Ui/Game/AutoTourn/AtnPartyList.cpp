@@ -139,7 +139,7 @@ public:
         RectF half = update.clientRect;
         (IsSecond() ? half.y0 : half.y1) += IsSecond() ? PAIR_MARGIN : -PAIR_MARGIN;
         if (update.HasLayer(FRAME_CONTENT_BACKGROUND))
-            FrameAddColor(m_frame, {half.x0 + MARGIN, half.y0, half.x1 - MARGIN, half.y1},
+            FrameAddColor(m_frame, {half.x0 + PAIR_INDENT + MARGIN, half.y0, half.x1 - MARGIN, half.y1},
                           m_row.mode < ATN_PAIR_2 ? 0x40FFFFFF : 0x20FFFFFF, FRAME_CONTENT_BACKGROUND);
         if (!update.HasLayer(FRAME_CONTENT_CLIENT)) return;
         constexpr Coord2u size = {48, 32}, first = {16, 0}, second = {16, 32};

@@ -2,6 +2,7 @@
 #include "Engine/Controls/Ctl.h"
 #include "Engine/Controls/Scroll/CtlFrameList.h"
 #include "Engine/Controls/Scroll/CtlView.h"
+#include "Engine/Frame/Input/FrameNonclient.h"
 #include "Net/Msg/MsgChannel.h"
 #include "Sandbox/Server/Match/Assets.h"
 #include "Sandbox/Server/Match/Tourney.h"
@@ -59,7 +60,9 @@ struct AutoTourn : testing::Test {
         ui.Step();
     }
 
-    CPlayStage stage;
+    Character ada;
+    CPlayStage stage{
+        {.makeCharacter = [this](CClientStage& client) { return ada = client.MakeCharacter(u"Ada Quill"); }}};
     UiTest& ui = stage.ui;
 };
 
@@ -130,7 +133,7 @@ TEST_F(AutoTourn, ThePlayersPartyTakesPart) {
     EXPECT_TRUE(Shows(TEXT_TOURN_TAKES_PART));
     ui.FindText(TEXT_TOURN_TAKES_PART).DoubleClick();
     stage.Wait(1);
-    EXPECT_TRUE(ui.ShowsText(u"Ada Quill"));
+    EXPECT_EQ(MissionCliTournGetParties(cup->id, 1).back().name, u"Ada Quill");
     stage.Photograph("AutoTournOwn");
 
     // The round is drawn while he reads.
@@ -139,6 +142,16 @@ TEST_F(AutoTourn, ThePlayersPartyTakesPart) {
     stage.Photograph("AutoTournDrawn");
     EXPECT_EQ(ui.Audit(), "");
     EXPECT_TRUE(Shows(TEXT_TOURN_STILL_IN));
+
+    // A cut line takes nothing from him.
+    stage.client.sandbox->game->GetLine().cutAfterMessagesOut = 0;
+    stage.Wait(10);
+    EXPECT_FALSE(stage.GetView());
+    stage.client.BeginPlay(ada, MISSION_TOWN);
+    stage.client.WaitForGame();
+    Open(cup->id);
+    stage.Wait(1);
+    EXPECT_TRUE(ui.ShowsText(ui.Decode(TextEncodeId(TEXT_TOURN_INSTANCE_OWN, 1u))));
 }
 
 // Whoever reads far down a long list stays there.
@@ -174,6 +187,13 @@ TEST_F(AutoTourn, NewsMovesNothingUnderTheReader) {
     EXPECT_TRUE(ui.ShowsText(u"Table 3"));
     EXPECT_NE(list.GetText(), before);
     EXPECT_EQ(list.GetText().substr(0, 6), before.substr(0, 6));
+
+    // What he closes stays closed.
+    PrefSetFlag(PREF_FLAG_TOURNAMENT_GROUP_1_COLLAPSED, true);
+    FrameClose(stage.GetDialog(DLG_AUTO_TOURN));
+    Open(7);
+    EXPECT_TRUE(Shows(TEXT_TOURN_STILL_IN));
+    EXPECT_TRUE(Shows(TEXT_TOURN_STANDING)) << "It comes right below";
 }
 
 // In any order and with any values, on either page.
