@@ -69,7 +69,7 @@ TArray<Sitter> GetSitters() {
         Person("Marshal", {grand(WOMAN, CHAR_PROFESSION_DROVER, MADDER, 1, 3), ITEM_MODEL_GLAIVE, GAIT_POLE}, "stdidl", 0),
         Person("Admiral", {grand(MAN, CHAR_PROFESSION_TIDEWARDEN, VERDIGRIS, 4, 9)}, "ponder", 0.5f),
         Person("Figurehead", {grand(WOMAN, CHAR_PROFESSION_TIDEWARDEN, WOAD, 2, 4), ITEM_MODEL_STAFF, GAIT_STAFF}, "stdidl", 0),
-        Person("Champion", {{MAN, CHAR_PROFESSION_MASON, OUTFIT_GRAND, WOAD, 2, 1, 0, 3, false}, ITEM_MODEL_SWORD, GAIT_SWORD}, "stdalt", 0),
+        Person("Champion", {{MAN, CHAR_PROFESSION_MASON, OUTFIT_GRAND, WOAD, 2, 3, 0, 3, false}, ITEM_MODEL_SWORD, GAIT_SWORD}, "stdalt", 0),
         Person("Challenger", {grand(WOMAN, CHAR_PROFESSION_MASON, MADDER, 3, 6), ITEM_MODEL_SWORD, GAIT_SWORD}, "stdidl", 0),
         Person("Domino", {grand(WOMAN, CHAR_PROFESSION_CUTLER, MADDER, 4, 0), ITEM_MODEL_KNIFE, GAIT_KNIVES}, "stdalt", 0),
         Person("Conjuror", {grand(MAN, CHAR_PROFESSION_WEAVER, DAMSON, 5, 2)}, "spwrm", 0.5f),
