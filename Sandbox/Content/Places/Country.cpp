@@ -171,7 +171,7 @@ void BuildWaymarks(CLayout& downs) {
                   0.8f + 0.12f * float(i % 3));
     downs.Put(PROP_MOSAIC, STONE_RING, PLACE_SOUTH, 0.6f);
     downs.KeepClear(STONE_RING, 1000);
-    downs.Put(PROP_SIGNPOST, CROSSROADS + Coord2f{260, 170}, PLACE_SOUTH);
+    downs.Put(PROP_DOWNS_SIGNPOST, CROSSROADS + Coord2f{260, 170}, PLACE_SOUTH);
     downs.Put(PROP_BENCH, CROSSROADS + Coord2f{-260, 200}, PLACE_SOUTH + 0.3f);
     downs.Put(PROP_OAK, CROSSROADS + Coord2f{-380, 380}, 0, 1.6f);
     for (const float side : {-1.0f, 1.0f}) {

@@ -5,13 +5,34 @@ namespace {
 
 constexpr Stuff WEATHERED = {PATTERN_PLANKS, TINT_GREY_WOOD}, HAY = {PATTERN_STRAW, TINT_STRAW};
 
+// Each arm's word, and where it points, anticlockwise from the prop's own +x. These names are the same in all
+// languages.
+constexpr struct {
+    EPropSign word;
+    float radians;
+} SIGNPOSTS[][2] = {{{SIGN_KILNFORD, 1.74f}, {SIGN_TESSEL, -0.37f}},
+                    {{SIGN_KILNFORD, 0.15f}, {SIGN_ROTUNDA, -2.3f}}};
+
 }  // namespace
 
-void MakeSignpost(CProp& prop, uint32_t) {
-    const Mesh arm = ShapeExtrude({{-12, -8}, {48, -8}, {60, 0}, {48, 8}, {-12, 8}}, 4).Moved({0, 6, 0});
+void MakeSignpost(CProp& prop, uint32_t form) {
+    const Mesh arm = ShapeExtrude({{-12, -8}, {50, -8}, {62, 0}, {50, 8}, {-12, 8}}, 4).Moved({0, 6, 0});
+    const Mesh label = ShapeCard(56, 14).Moved(At(21, 0, -7));
     prop.Add(STUFF_BEAM, PieceBeam(At(0, 0, -20), At(0, 0, 138), 9));
-    prop.Add({PATTERN_PLAIN, TINT_CREAM}, arm.Moved(At(0, 0, 122)));
-    prop.Add({PATTERN_PLAIN, TINT_TEAL}, arm.Turned(AXIS_UP, 2.7f).Moved(At(0, 0, 100)));
+    float height = 122;
+    for (const auto& [word, radians] : SIGNPOSTS[form]) {
+        const Turn turn = TurnAbout(-AXIS_UP, radians);
+        const Coord3f middle = At(0, 0, height);
+        prop.Add({PATTERN_PLAIN, TINT_CREAM}, arm.Turned(turn).Moved(middle));
+        const auto write = [&](const Mesh& side) {
+            const Mesh written = side.Changed(
+                [&](MeshVertex& vertex) { vertex.uv.y = (vertex.uv.y + float(word)) / PROP_SIGN_ROWS; });
+            prop.model.meshes.Add({written.Turned(turn).Moved(middle), LookPainted(PROP_SIGN_WORDS)});
+        };
+        write(label.Moved({0, 8.2f, 0}));
+        write(ShapeCard(56, 14).Turned(AXIS_UP, MATH_PI).Moved(At(21, 3.8f, -7)));
+        height -= 22;
+    }
     prop.Add(STUFF_DRESSED, ShapeLathe({{18, -20}, {15, 12}, {0, 18}}, 6));
     prop.OccupyRound(8, 138);
 }

@@ -30,7 +30,7 @@ constexpr struct Kind {
     {PROP_MOSAIC, "Mosaic", MakeMosaic},
     {PROP_LANTERN, "Lantern", MakeLantern},
     {PROP_BANNER, "Banner", MakeBanner, 3},
-    {PROP_SIGNPOST, "Signpost", MakeSignpost},
+    {PROP_SIGNPOST, "Signpost", MakeSignpost, 2},
     {PROP_BENCH, "Bench", MakeBench},
     {PROP_FENCE, "Fence", MakeFence},
     {PROP_CART, "Cart", MakeCart},

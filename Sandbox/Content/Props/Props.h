@@ -33,15 +33,16 @@ enum : FileId {
     PROP_GLOBE,   // wants PR_FLAG_BENDS_PICTURE
     PROP_MOSAIC,
     PROP_LANTERN,
-    PROP_SIGNPOST,
     PROP_BENCH,
     PROP_FENCE,
     PROP_CART,
     PROP_HAYSTACK,
     PROP_DUMMY,
     PROP_BOAT,
-    PROP_BANNER = 0x220078,  // shows its PR_BLIT_OWN
-    PROP_RED_BANNER,         // these two take colours and painters, in PR_BLIT_PAINTED
+    PROP_SIGNPOST = 0x220070,  // before the town's gate, where its front shows east
+    PROP_DOWNS_SIGNPOST,       // at the crossroads, where it shows south
+    PROP_BANNER = 0x220078,    // shows its PR_BLIT_OWN
+    PROP_RED_BANNER,           // these two take colours and painters, in PR_BLIT_PAINTED
     PROP_BLUE_BANNER,
     PROP_STALL = 0x220080,  // three
     PROP_BARRELS = 0x220088,
@@ -65,6 +66,7 @@ enum : FileId {
     PROP_CLOTH_TOWN = 0x221000,
     PROP_CLOTH_RED,
     PROP_CLOTH_BLUE,
+    PROP_SIGN_WORDS,
     PROP_TEXTURES = 0x221010,
 };
 

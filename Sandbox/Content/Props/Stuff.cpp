@@ -1,6 +1,7 @@
 #include "Sandbox/Content/Props/Stuff.h"
 
 #include "Sandbox/Content/Catalog/Catalog.h"
+#include "Sandbox/Content/Font/FontContent.h"
 #include "Sandbox/Content/Paint/Canvas.h"
 #include "Sandbox/Content/Paint/Noise.h"
 #include "Sandbox/Content/Paint/TextureFile.h"
@@ -266,6 +267,22 @@ ByteArray MakeCloth(uint32_t field, const PaintColor& emblem) {
     return TextureFileMake(canvas.Finish(), GR_FORMAT_DXT1);
 }
 
+// Dark letters on the cream boards of signposts.
+ByteArray MakeSignWords() {
+    constexpr std::u16string_view WORDS[] = {u"KILNFORD", u"TESSEL", u"ROTUNDA"};
+    constexpr PaintColor INK = PaintRgb(0x2A1E18);
+    constexpr float ROW = 2 / PROP_SIGN_ROWS, LETTERS = 0.31f;
+    CCanvas canvas({512, 512});
+    canvas.Fill([](Coord2f at) {
+        return PaintTexel{PaintRgb(TINT_COLORS[TINT_CREAM]) * (0.85f + 0.15f * NoiseLayered(at, {4, 24}, 3))};
+    });
+    for (float baseline = ROW / 2 + LETTERS / 3 - 1; const std::u16string_view word : WORDS) {
+        canvas.Brush().Mark(SdfPlaced(FontContentLetter(word, FONT_FACE_SERIF), {0, baseline}, LETTERS), INK);
+        baseline += ROW;
+    }
+    return TextureFileMake(canvas.Finish(), GR_FORMAT_DXT1);
+}
+
 }  // namespace
 
 float StuffGetPeriod(EPropPattern pattern) { return PATTERN_ROWS[pattern].period; }
@@ -285,6 +302,7 @@ void StuffListFiles(CCatalog& catalog) {
         catalog.Add(PROP_TEXTURES + i, StrPrintf("Props/%sPattern", PATTERN_ROWS[i].name),
                     [i] { return MakePattern(EPropPattern(i)); });
     catalog.Add(PALETTE, "Props/Palette", MakePalette);
+    catalog.Add(PROP_SIGN_WORDS, "Props/SignWords", MakeSignWords);
     catalog.Add(PROP_CLOTH_TOWN, "Props/TownCloth",
                 [] { return MakeCloth(TINT_COLORS[TINT_TEAL], PAINT_BRASS); });
     catalog.Add(PROP_CLOTH_RED, "Props/RedCloth",
