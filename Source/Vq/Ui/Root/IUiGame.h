@@ -63,6 +63,7 @@ private:
     EUiState GetState() const;
     bool HasWayOn() const;
     void WatchLoading(float seconds);
+    void AwaitFigure(float seconds);
 
     // The player's choices
     void OnPregameNotify(FrameNotifyMsg& notify);

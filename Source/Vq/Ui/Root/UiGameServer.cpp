@@ -50,6 +50,7 @@ void CUiGame::OnConnecting(const UiGameConnecting& connecting) {
     if (m_intent.createsCharacter) return;
     m_intent = {};
     m_failure.reset();
+    m_figureSeconds.reset();
     DnStatEnable(false);
     FrameDestroyChildren(m_frame);
     CreateScreen(LOADING,
@@ -87,22 +88,27 @@ void CUiGame::OnCreationReady() {
     FrameSetLayer(CreateScreen(CHAR_CREATE, (*screen)({m_intent.isPvp, Child(PREGAME)})), 1);
 }
 
+// Nobody wants to see a place without himself in it, but his clothes may take long.
+void CUiGame::AwaitFigure(float seconds) {
+    constexpr float FIGURE_SECONDS_MAX = 3;
+    if (!m_figureSeconds) return;
+    *m_figureSeconds += seconds;
+    if (!CpsIsControlledDressed() && m_figureSeconds <= FIGURE_SECONDS_MAX) return;
+    m_figureSeconds.reset();
+    FrameShow(Child(GAME_VIEW), true);
+    Tell(LOADING, LD_MSG_CLOSE);
+}
+
 // A server may be there and yet never send what the loading screen waits for.
 void CUiGame::WatchLoading(float seconds) {
     constexpr float PATIENCE_SECONDS = 60;
     // In a longer frame the server has waited for the client.
     constexpr float FRAME_SECONDS_MAX = 0.25f;
-    // Nobody wants to see a place without himself in it, but his clothes may take long.
-    constexpr float FIGURE_SECONDS = 3;
-    if (m_figureSeconds) *m_figureSeconds += std::min(seconds, FRAME_SECONDS_MAX);
-    if (m_figureSeconds && (CpsIsControlledDressed() || m_figureSeconds > FIGURE_SECONDS)) {
-        m_figureSeconds.reset();
-        FrameShow(Child(GAME_VIEW), true);
-        Tell(LOADING, LD_MSG_CLOSE);
-    }
+    seconds = std::min(seconds, FRAME_SECONDS_MAX);
+    AwaitFigure(seconds);
     const std::tuple stage = {DownloadGetStats().changeCount, MapIsCreated(), Has(GAME_VIEW)};
     if (std::exchange(m_loadingStage, stage) != stage) m_stillSeconds = 0;
-    m_stillSeconds += std::min(seconds, FRAME_SECONDS_MAX);
+    m_stillSeconds += seconds;
     if (m_stillSeconds < PATIENCE_SECONDS) return;
     m_stillSeconds = 0;
     // Only a cinematic is missing then.
@@ -146,6 +152,7 @@ void CUiGame::CreateGameView() {
 void CUiGame::OnGameClosed(ENetError reason) {
     if (reason == NET_ERR_CANCELED) reason = m_failure.value_or(reason);
     m_failure.reset();
+    m_figureSeconds.reset();
     FrameDestroy(Child(GAME_VIEW));
     if (UiScreensGet().purgeSkillIcons) UiScreensGet().purgeSkillIcons();
     DistrictCountsPurge();
