@@ -3,7 +3,6 @@
 #include "Base/Rtl/Math.h"
 #include "Engine/Agent/Agent.h"
 #include "Engine/Frame/Draw/FrameContent.h"
-#include "Engine/Frame/Input/FrameCursor.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Input/FrameTip.h"
 #include "Engine/Frame/Layout/FrameRect.h"
@@ -25,6 +24,7 @@
 #include "Vq/Ui/Game/Compass/CompassCanvas.h"
 #include "Vq/Ui/Game/Compass/CompassFlags.h"
 #include "Vq/Ui/Game/Compass/CompassGround.h"
+#include "Vq/Ui/Game/Compass/CompassHand.h"
 #include "Vq/Ui/Game/Compass/CompassQuest.h"
 #include "Vq/Ui/Game/Controls/GmDrag.h"
 #include "Vq/Ui/Game/HudBase/CompassQuestEffect.h"
@@ -50,11 +50,8 @@ enum : uint32_t {
     LAYER_MARKERS = FRAME_CONTENT_TOP,
 };
 
-constexpr uint32_t NONE = COMPASS_AI_COMMAND_NONE;
-
 class CCompass final : public CFrameClass {
     enum { QUEST_EFFECT };
-    enum { TIMER_KEY };
     static constexpr float QUEST_EFFECT_SIZE = 65, MARKER_REACH = 0.047f;
 
 public:
@@ -97,7 +94,7 @@ public:
         if (update.HasLayer(LAYER_RIM)) FrameAddArt(m_frame, square, PICTURE_COMPASS_RIM, LAYER_RIM);
         add(LAYER_BUTTONS, {&m_rose, 1});
         if (update.HasLayer(LAYER_BUTTONS) && CompassButtonsAreWanted())
-            CompassButtonsDraw(m_frame, m_disc, {m_hovered, m_command}, LAYER_BUTTONS);
+            CompassButtonsDraw(m_frame, m_disc, {m_hovered, m_hand.GetCommand()}, LAYER_BUTTONS);
         add(LAYER_ICONS, std::array{m_quest.GetModel(), m_flags.GetModel()});
         if (m_showsArrow) add(LAYER_ICONS, {&m_arrow, 1});
         add(LAYER_PINGS, m_canvas.GetPings());
@@ -105,7 +102,7 @@ public:
     }
 
     void OnFramePrepare(float seconds) override {
-        if (std::exchange(m_beginsDrag, false)) BeginDrag();
+        m_hand.BeginDragIfDue();
         if (FrameIsVisible(m_frame)) Step(seconds);
     }
 
@@ -127,17 +124,13 @@ public:
     }
     void OnFrameMouseUp(const FrameMsgMouse& mouse) override {
         if (mouse.button != MOUSE_LEFT) return;
-        if (const std::optional<uint32_t> button = FindButton(mouse.point)) Press(*button);
+        if (const std::optional<uint32_t> button = FindButton(mouse.point)) m_hand.Press(*button);
         m_canvas.EndStroke(ToWorld(mouse.point));
     }
-    void OnFrameTimer(const FrameMsgTimer&) override { SetCommand(std::exchange(m_pendingKey, NONE)); }
+    void OnFrameTimer(const FrameMsgTimer&) override { m_hand.OnTimer(); }
 
     void OnMessage(FrameMsg& msg) override {
-        m_drag.OnMessage(msg, [&](const FrameMsgDrag& end) {
-            FrameClearTip(m_frame);
-            // Another flag may have been taken up meanwhile.
-            if (!end.result && !m_beginsDrag) SetCommand(NONE);
-        });
+        m_hand.OnMessage(msg);
         msg.On(FRAME_MSG_DRAG_OVER, [&](const FrameMsgDrag& drag, int32_t& result) {
             if (drag.kind != MOUSE_OP_DRAG_COMPASS_FLAG) return;
             result = GM_DROP_FLAG;
@@ -151,18 +144,18 @@ public:
         });
 
         msg.On(COMPASS_MSG_DROP_ON_WORLD, [&](const FrameMsgDrag& drag, int32_t& result) {
-            if (m_command == NONE) return;
+            if (m_hand.IsEmpty()) return;
             result = GM_DROP_FLAG;
-            if (const std::optional<AgentPoint> ground = GmWalkFindGround(drag.point)) Place(*ground);
+            if (const std::optional<AgentPoint> ground = GmWalkFindGround(drag.point)) m_hand.Place(*ground);
         });
         msg.On(COMPASS_MSG_MAP_CLICK, [&](Coord2f point) {
-            if (m_command != NONE) Place({point.x, point.y});
+            if (!m_hand.IsEmpty()) m_hand.Place({point.x, point.y});
         });
         msg.On(COMPASS_MSG_SHOW_TRAIL, [&](std::span<const Coord2f> points) { m_canvas.AddTrail(points); });
-        msg.On(COMPASS_MSG_AI_COMMAND, [&](uint32_t command) { PressKey(command); });
+        msg.On(COMPASS_MSG_AI_COMMAND, [&](uint32_t command) { m_hand.PressKey(command); });
         msg.On(COMPASS_MSG_AI_CLEAR, [&] {
             CompassFlagClearAll();
-            SetCommand(NONE);
+            m_hand.Take(COMPASS_AI_COMMAND_NONE);
         });
 
         msg.On(UI_MSG_EXPLORED_CHANGED, [&] { m_markers.Invalidate(); });
@@ -343,57 +336,6 @@ private:
         GmCornerPlaceTip(m_frame, GmCornerOf(m_frame));
     }
 
-    void SetCommand(uint32_t command) {
-        if (command == m_command) command = NONE;
-        const uint32_t before = std::exchange(m_command, command);
-        // Another flag in his hand is another drag.
-        m_beginsDrag = command != NONE;
-        if (before != NONE) m_drag.Cancel();
-        m_hoveredMarker = command == NONE ? 0 : m_hoveredMarker;
-        RedrawButtons();
-    }
-    void Press(uint32_t button) {
-        FrameKillTimer(m_frame, TIMER_KEY);
-        m_pendingKey = NONE;
-        if (button == COMPASS_BUTTON_CLEAR) {
-            CompassFlagClearAll();
-            SetCommand(NONE);
-        } else {
-            SetCommand(CompassFlagIsAvailable(button) ? button : NONE);
-        }
-    }
-    // Twice within a moment takes the flag away.
-    void PressKey(uint32_t command) {
-        constexpr float WAIT_SECONDS = 0.2f;
-        FrameKillTimer(m_frame, TIMER_KEY);
-        if (command == NONE) {
-            m_pendingKey = NONE;
-            return SetCommand(NONE);
-        }
-        if (!CompassFlagIsAvailable(command)) return;
-        if (m_pendingKey == command) {
-            if (CompassFlagGet(command)) CompassFlagPlace(command, {});
-            m_pendingKey = NONE;
-            return SetCommand(NONE);
-        }
-        m_pendingKey = command;
-        FrameSetTimer(m_frame, TIMER_KEY, WAIT_SECONDS);
-    }
-
-    void BeginDrag() {
-        if (m_command == NONE) return;
-        const FrameId frame = m_frame;
-        m_drag.Begin(
-            {.kind = MOUSE_OP_DRAG_COMPASS_FLAG,
-             .flags = FRAME_DRAG_UNTIL_PRESS,
-             .showAnswer = [frame, command = m_command](int32_t answer) {
-                 constexpr const PictureAsset* CURSORS[] = {
-                     &PICTURE_CURSOR_FLAG_PARTY, &PICTURE_CURSOR_FLAG_HERO_1, &PICTURE_CURSOR_FLAG_HERO_2,
-                     &PICTURE_CURSOR_FLAG_HERO_3};
-                 FrameSetCursorArt(frame, *CURSORS[command < std::size(CURSORS) ? command : 1], {0, 0});
-                 if (!answer) FrameAddCursorOverlay(frame, PICTURE_CURSOR_REFUSED);
-             }});
-    }
     void Drop(const FrameMsgDrag& drag) {
         const std::optional<uint32_t> button = FindButton(drag.point);
         if (drag.isDoubleClick) {
@@ -401,26 +343,17 @@ private:
                 CompassFlagClearAll();
             else if (CompassFlagGet(*button))
                 CompassFlagPlace(*button, {});
-            return SetCommand(NONE);
+            return m_hand.Take(COMPASS_AI_COMMAND_NONE);
         }
-        if (button) return Press(*button);
-        if (const CharMarker* marker = FindMarker(drag.point)) return Place(marker->point);
-        if (!m_disc.Holds(drag.point)) return SetCommand(NONE);
+        if (button) return m_hand.Press(*button);
+        if (const CharMarker* marker = FindMarker(drag.point)) return m_hand.Place(marker->point);
+        if (!m_disc.Holds(drag.point)) return m_hand.Take(COMPASS_AI_COMMAND_NONE);
         const Coord2f ground = ToWorld(drag.point);
-        Place({ground.x, ground.y});
+        m_hand.Place({ground.x, ground.y});
     }
-    void Place(const AgentPoint& point) {
-        CompassFlagPlace(m_command, point);
-        SetCommand(NONE);
-    }
-    // A hero who has gone takes his flag along, and those after him move up.
     void FollowParty() {
         CompassFlagShowAll();
-        if (m_command != NONE && !CompassFlagIsAvailable(m_command)) SetCommand(NONE);
-        if (m_pendingKey != NONE && !CompassFlagIsAvailable(m_pendingKey)) {
-            m_pendingKey = NONE;
-            FrameKillTimer(m_frame, TIMER_KEY);
-        }
+        m_hand.FollowParty();
         RedrawButtons();
     }
 
@@ -438,12 +371,12 @@ private:
     const HGrModel m_rose = MakeRose(), m_arrow = GmMapCreateArrow();
     bool m_showsArrow = false;
 
-    uint32_t m_command = NONE;     // whose flag is in the player's hand
-    uint32_t m_pendingKey = NONE;  // whose key may be pressed once more
-    bool m_beginsDrag = false;
     std::optional<uint32_t> m_hovered;
     uint32_t m_hoveredMarker = 0;
-    CGmDrag m_drag{m_frame};
+    CCompassHand m_hand{m_frame, [this] {
+                            if (m_hand.IsEmpty()) m_hoveredMarker = 0;
+                            RedrawButtons();
+                        }};
 };
 
 }  // namespace

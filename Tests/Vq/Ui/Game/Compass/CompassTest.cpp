@@ -1,11 +1,16 @@
 #include "Base/Rtl/Math.h"
+#include "Base/Rtl/Random.h"
 #include "Engine/Agent/Agent.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
 #include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Char/Cli/CharCommands.h"
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Pref/Pref.h"
+#include "Vq/Protocol/CharHeroMsg.h"
+#include "Vq/Protocol/CharMapMsg.h"
 #include "Vq/Protocol/CharQuestMsg.h"
 #include "Vq/Protocol/CharSceneMsg.h"
+#include "Vq/Ui/Game/Chart/Assets.h"
 #include "Vq/Ui/Game/Compass/CompassDisc.h"
 
 namespace {
@@ -111,12 +116,84 @@ TEST_F(CompassPlay, SendsHeroesByTheirButtonsAndKeys) {
         const auto flag = CharCliPartyFlagGet();
         return flag && MathLength(flag->Xy() - ground) < 100;
     }));
+    // They go there, and come back when it is taken away.
+    const auto isNear = [&](Coord2f point) {
+        const Coord2f hero = AgentGetPoint(CharCliGetHeroes()[0].agent).Xy();
+        return MathLength(hero - point) < 250;
+    };
+    EXPECT_TRUE(stage.WaitFor([&] { return isNear(ground); }));
+    // On the map of the mission, too.
+    stage.Command(CONST_KEY_PANEL_MAP);
+    stage.Wait(1);
+    party.Click();
+    UiTarget(ui, stage.GetDialog(DLG_MAP_WINDOW)).Click();
+    EXPECT_TRUE(ui.WaitFor([&] {
+        const auto flag = CharCliPartyFlagGet();
+        return flag && MathLength(flag->Xy() - ground) > 100;
+    }));
+    stage.Command(CONST_KEY_PANEL_MAP);
+    compass.At({136, 38}).Click();
+    EXPECT_TRUE(stage.WaitFor([&] { return isNear(AgentGetPoint(stage.GetOwn().agent).Xy()); }));
     // A hero may leave while his flag is in the player's hand.
     first.Click();
     CharCliHeroKick(CharCliGetHeroes()[0].hero);
     ui.Wait(1);
     compass.At({60, 110}).Click();
     ui.Monkey(5, 200);
+}
+
+TEST_F(CompassPlay, TakesWhateverTheServerSays) {
+    CPlayStage stage({.mission = MISSION_COUNTRY});
+    CRandom random(5);
+    const auto draw = [&](uint32_t count) { return (random.GetUnsigned() >> 8) % count; };
+    const auto drawKnot = [&] { return CharKnot{int16_t(draw(65'536)), int16_t(draw(65'536))}; };
+    const auto drawPlace = [&]() -> GameMsgPlace {
+        constexpr float REACH[] = {100, 9000, 3e7f, 1e30f};
+        if (!draw(4)) return GAME_MSG_NOWHERE;
+        const float reach = REACH[draw(std::size(REACH))];
+        return {float(draw(200)) / 100 * reach - reach, float(draw(200)) / 100 * reach - reach,
+                uint16_t(draw(9))};
+    };
+    const auto tell = [](const auto& message) { MsgChannelGet().Deliver(message); };
+    for (uint32_t step = 0; step < 300; ++step) {
+        switch (draw(9)) {
+            case 0: {
+                CharMsgCompassStroke stroke = {uint16_t(draw(3)), draw(5), {}};
+                for (uint32_t knot = draw(CHAR_MAX_DRAW_MINIMAP_KNOT_COUNT); knot--;)
+                    stroke.knots.Add(drawKnot());
+                tell(stroke);
+                break;
+            }
+            case 1: tell(CharMsgCompassPing{drawKnot(), random.GetUnsigned()}); break;
+            case 2: tell(CharMsgPartyFlag{drawPlace()}); break;
+            case 3:
+                if (const auto heroes = CharCliGetHeroes(); !heroes.empty())
+                    tell(CharMsgHeroFlag{heroes[draw(uint32_t(heroes.size()))].agent, drawPlace()});
+                break;
+            case 4: {
+                const GameMsgPlace place = drawPlace();
+                if (std::isfinite(place.x))
+                    tell(CharMsgMarkerSet{draw(40) * 0x4000'0001 + 1,
+                                          {place.x, place.y, 0},
+                                          uint8_t(draw(9)),
+                                          draw(4),
+                                          draw(2) ? PICTURE_MAP_FOOTPRINT.fileId : 0,
+                                          {}});
+                break;
+            }
+            case 5: tell(CharMsgMarkerRemove{draw(40) * 0x4000'0001 + 1}); break;
+            case 6:
+                tell(CharMsgQuestAdd{1, 0, {}});
+                tell(CharMsgQuestActive{1, {drawPlace(), MISSION_COUNTRY}});
+                break;
+            case 7: CharCliHeroAdd(1 + draw(4)); break;
+            case 8: CharCliHeroKick(1 + draw(4)); break;
+        }
+        if (!draw(30)) Find(stage).At({float(50 + draw(70)), float(60 + draw(70))}).Click();
+        stage.ui.Step(draw(10) ? 16 : 400);
+    }
+    stage.ui.Monkey(3, 50);
+    stage.ui.ForgiveErrors("PathGetProp");  // a plane that the map hasn't
 }
 
 }  // namespace
