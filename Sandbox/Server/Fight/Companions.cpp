@@ -246,6 +246,13 @@ void CCompanions::OnActorAnnounce(CActor& actor, CPlayer& viewer) {
     }
 }
 
+void CCompanions::OnActorRemove(CActor& actor) {
+    const Companion* companion = actor.FindState<Companion>();
+    if (!companion || BuildOf(actor).hero == HERO_UNUSED) return;
+    CPlayer* leader = actor.game.FindPlayer(companion->leaderId);
+    if (leader && leader->HasEntered()) MsgConnSend(*leader, CharMsgHeroDeactivate{actor.agent});
+}
+
 // His class tells another profession.
 void CCompanions::OnActorShow(CActor& actor, CPlayer& viewer) {
     if (!actor.FindState<Guise>()) return;

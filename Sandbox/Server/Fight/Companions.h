@@ -27,6 +27,7 @@ public:
     void OnPlayerLoad(CPlayer& player) override;
     void OnPlayerLeave(CPlayer& player) override;
     void OnActorAnnounce(CActor& actor, CPlayer& viewer) override;
+    void OnActorRemove(CActor& actor) override;
     void OnActorShow(CActor& actor, CPlayer& viewer) override;
     void OnActorDeath(CActor& victim, CActor* killer) override;
     void OnGameTick(CGame& game) override;
