@@ -75,10 +75,11 @@ public:
         msg.On(UI_MSG_HERO_REMOVED, [&](const CharHero* hero) {
             if (hero->agent == m_agent) ShowAgent(CharCliAgentGetControlled());
         });
-        // Whose display of it was dragged hears of that, and moves it.
+        // Whose display of it was dragged hears of that, and moves it or takes it out of the offer.
         for (const auto message : {FRAME_MSG_DRAG_OVER, FRAME_MSG_DROP})
             msg.On(message, [](const FrameMsgDrag& drag, int32_t& result) {
-                if (drag.kind == MOUSE_OP_DRAG_STORED_GOLD) result = GM_DROP_DISCARD;
+                if (drag.kind == MOUSE_OP_DRAG_STORED_GOLD || drag.kind == MOUSE_OP_DRAG_TRADE_ITEM)
+                    result = GM_DROP_DISCARD;
             });
     }
 

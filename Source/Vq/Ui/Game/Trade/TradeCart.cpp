@@ -198,7 +198,8 @@ private:
         CodedString names;
         for (const auto [item, quantity] : m_items) {
             if (!names.IsEmpty()) TextAppendId(names, TEXT_ID_LITERAL, u". ");
-            TextAppendCoded(names, ItemCliGetName(item, ITEM_NAME_FULL, quantity));
+            const CodedView name = ItemCliGetName(item, ITEM_NAME_FULL, quantity);
+            TextAppendCoded(names, quantity == 1 ? TextEncodeId(TEXT_TRADE_ONE_ITEM, name) : name);
         }
         CtlTextMlSetCodedText(Child(SUMMARY), names.IsEmpty() ? TextEncodeId(TEXT_ID_EMPTY) : names);
     }

@@ -19,49 +19,13 @@
 #include "Vq/Ui/Game/Trade/Assets.h"
 #include "Vq/Ui/Game/Trade/GmTrade.h"
 #include "Vq/Ui/Game/Trade/TradeCart.h"
+#include "Vq/Ui/Game/Trade/TradeText.h"
 #include "Vq/Ui/Msg/UiMsgItem.h"
 
 namespace {
 
 bool Contains(const TradeOffer& offer, ItemId item) {
     return std::ranges::find(offer.items, item, &TradeItem::item) != offer.items.end();
-}
-
-CodedString Join(CodedView list, TextId separator, CodedView entry) {
-    return CodedString(list.IsEmpty() ? entry : TextConcatCoded(TextConcatId(list, separator), entry));
-}
-
-CodedString FormatOffer(const TradeOffer& offer) {
-    CodedString list;
-    for (const auto [item, quantity] : offer.items) {
-        if (!ItemCliValidate(item)) continue;
-        constexpr uint32_t ofStack = ITEM_NAME_COLORED | ITEM_NAME_WITH_QUANTITY | ITEM_NAME_COUNT_ONE_TOO;
-        const bool isStack = ItemCliGetData(item).flags & ITEM_FLAG_STACKABLE;
-        list = Join(list, TEXT_ID_SEPARATOR,
-                    ItemCliGetName(item, isStack ? ofStack : ITEM_NAME_COLORED, isStack ? quantity : 0));
-    }
-    return offer.gold ? Join(list, TEXT_ID_SEPARATOR, ItemFormatGold(offer.gold, false)) : list;
-}
-
-// What the player may regret to have traded for. Empty when there is nothing of the kind.
-CodedString GetWarning(const TradeOffer& offer) {
-    CodedString customized, dedicated, warning;
-    for (const TradeItem& offered : offer.items) {
-        if (!ItemCliValidate(offered.item)) continue;
-        const bool isDedicated = ItemCliGetData(offered.item).flags & ITEM_FLAG_DEDICATED;
-        if (!isDedicated && !ItemCliHasCustomText(offered.item)) continue;
-        CodedString& list = isDedicated ? dedicated : customized;
-        list = Join(list, TEXT_ID_LINE_BREAK, ItemCliGetName(offered.item, ITEM_NAME_COLORED));
-    }
-    const auto add = [&](auto text, const CodedString& list) {
-        if (list.IsEmpty()) return;
-        TextAppendId(warning, text, list);
-        for (int line = 0; line < 2; ++line) TextAppendId(warning, TEXT_ID_LINE_BREAK);
-    };
-    add(TEXT_TRADE_CUSTOMIZED, customized);
-    add(TEXT_TRADE_DEDICATED, dedicated);
-    if (!warning.IsEmpty()) TextAppendId(warning, TEXT_TRADE_ACCEPT_ASK);
-    return warning;
 }
 
 class CTradeWindow final : public CUiPanel {
@@ -267,7 +231,7 @@ private:
 
     void AskBeforeAccepting() {
         if (!CanAccept()) return;
-        const CodedString warning = GetWarning(TradeCliGetPartnerOffer());
+        const CodedString warning = TradeFormatWarning(TradeCliGetPartnerOffer());
         if (warning.IsEmpty()) return Send(TradeCliAccept);
         FrameDestroy(Child(QUESTION));
         Create(QUESTION, UiQuestionProc(warning), DLG_MSG_STYLE_YES_NO | DLG_MSG_STYLE_ICON_INFO);
@@ -330,7 +294,7 @@ private:
         });
         msg.On(UI_MSG_TRADE_COMPLETED, [&] {
             const auto tell = [&](auto text, const TradeOffer& offer) {
-                if (const CodedString list = FormatOffer(offer); !list.IsEmpty())
+                if (const CodedString list = TradeFormatOffer(offer); !list.IsEmpty())
                     CommCliPostCodedText(COMM_TYPE_NOTICE, TextEncodeId(text, m_partnerName, list));
             };
             tell(TEXT_TRADE_RECEIVED, TradeCliGetPartnerOffer());

@@ -26,7 +26,7 @@ struct Recipe {
         gold = {row.goldCost};
         skillPoints = row.skillPointCost;
         for (const ItemIngredient& part : row.GetIngredients())
-            if (const uint32_t needed = VnPrice{part.quantity}.gold * ItemCliGetFormulaArg(item))
+            if (const uint32_t needed = part.quantity * ItemCliGetFormulaArg(item))
                 materials.Add({part.element, needed});
     }
 

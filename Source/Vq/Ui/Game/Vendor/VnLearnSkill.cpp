@@ -56,10 +56,13 @@ class CLearnSkill final : public CVnPage {
         FrameRegisterMsg(m_frame, UI_MSG_PROFESSIONS_CHANGED, UI_MSG_SKILL_GAINED, UI_MSG_CHAR_STAT_CHANGED);
     }
 
+    static constexpr uint32_t LEARNED = GmSkListEntry::DIMMED | GmSkListEntry::KNOWN;
+
+    // Who has one that may stand on a bar twice can learn it again.
     static GmSkListEntry GetEntry(uint32_t skill, bool isUnlocked) {
-        const uint32_t known =
-            CharCliSkillGetCopyCount(skill) ? GmSkListEntry::DIMMED | GmSkListEntry::KNOWN : 0;
-        return {GmSkGetShown(skill), known | (isUnlocked ? GmSkListEntry::UNLOCKED : 0)};
+        const bool isLearned =
+            CharCliSkillGetCopyCount(skill) && !(ConstSkillGetData(skill).flags & SKILLFLAG_MAY_REPEAT);
+        return {GmSkGetShown(skill), (isLearned ? LEARNED : 0) | (isUnlocked ? GmSkListEntry::UNLOCKED : 0)};
     }
 
     GmSkListEntry GetSelected() const {
@@ -103,10 +106,10 @@ class CLearnSkill final : public CVnPage {
 
     void OnGained(uint32_t skill) {
         const FrameId list = Child(SKILLS_OFFERED);
-        const GmSkListEntry entry = GetEntry(skill, false);
-        if (FrameSendMsg(list, GM_CTL_SKILL_LIST_MSG_GET_COPY_COUNT, entry.skill)) {
-            FrameSendMsg(list, GM_CTL_SKILL_LIST_MSG_REMOVE, entry.skill);
-            FrameSendMsg(list, GM_CTL_SKILL_LIST_MSG_ADD, entry);
+        const uint32_t shown = GmSkGetShown(skill);
+        if (FrameSendMsg(list, GM_CTL_SKILL_LIST_MSG_GET_COPY_COUNT, shown)) {
+            FrameSendMsg(list, GM_CTL_SKILL_LIST_MSG_REMOVE, shown);
+            FrameSendMsg(list, GM_CTL_SKILL_LIST_MSG_ADD, {shown, LEARNED});
         }
         if (IsWaiting() && skill == m_lesson) Succeed();
     }

@@ -158,7 +158,7 @@ void CVnPage::Succeed() {
 // It also ends by itself, and then nothing that was sent will be answered.
 void CVnPage::OnRequest() {
     if (!m_request.IsWaiting()) {
-        m_sentCount = 0;
+        if (std::exchange(m_sentCount, 0)) OnUnanswered();
         const CodedView refusal = m_request.GetRefusal();
         if (refusal != TextEncodeId(TEXT_ID_EMPTY)) ShowRefusal(refusal);
     }

@@ -74,6 +74,7 @@ protected:
     virtual void OnChosen() {}
     virtual void OnDone() {}
     virtual void OnRefused(uint32_t /*error*/) {}
+    virtual void OnUnanswered() {}
     virtual void OnPageNotify(FrameNotifyMsg&) {}
     virtual void OnPageMessage(FrameMsg&) {}
 

@@ -21,6 +21,7 @@ struct Trader {
     bool isBuying = false;  // the player is
     uint32_t kind = 0, units = 1;
     std::map<ItemId, uint32_t> prices = {};  // the last that are known; 0 for none
+    uint32_t quotedPrice = 0;
 };
 struct TradeItem {
     std::shared_ptr<const Trader> trader;
@@ -68,6 +69,7 @@ private:
     }
 
     VnPrice GetPrice(uint32_t) const override {
+        if (IsDetail()) return {m_trader->quotedPrice};
         const auto found = m_trader->prices.find(GetItem());
         return {found == m_trader->prices.end() ? 0 : found->second};
     }
@@ -121,11 +123,9 @@ protected:
         msg.On(UI_MSG_VENDOR_QUOTE, [&](const UiVendorQuote& quote) {
             if (m_state != STATE_REQUESTING_QUOTE || quote.item != m_item || !ItemCliValidate(m_item)) return;
             Settle();
-            m_trader->prices[m_item] = quote.price;
-            m_price = quote.price;
+            m_trader->quotedPrice = quote.price;
             SetState(STATE_HAVE_QUOTE);
             FrameSendMsg(Child(QUOTE), VN_DETAIL_MSG_SHOW, m_item);
-            GmCtlGroupListRefresh(Child(LIST));
         });
         msg.On(UI_MSG_VENDOR_PRICES, [&](const UiVendorItems& list) {
             if ((list.service == CHAR_TRANSACTION_TRADE_BUY) != m_trader->isBuying) return;
@@ -139,7 +139,12 @@ protected:
     void OnChosen() override {
         if (m_state != STATE_TRANSACTING) Reset();
     }
-    void OnDone() override { SetState(STATE_IDLE); }
+    void OnDone() override {
+        m_trader->prices[m_item] = m_trader->quotedPrice;
+        GmCtlGroupListRefresh(Child(LIST));
+        SetState(STATE_IDLE);
+    }
+    void OnUnanswered() override { Reset(); }
     void OnRefused(uint32_t error) override {
         if (error == CHAR_TRANSACT_ERROR_SOLD_OUT) OnSoldOut(m_item);
         Reset();
@@ -147,10 +152,11 @@ protected:
     virtual void OnSoldOut(ItemId) {}
 
     bool CanAct() const override {
-        return m_state == STATE_HAVE_QUOTE && (!m_trader->isBuying || m_price <= ItemCliGetGold());
+        return m_state == STATE_HAVE_QUOTE &&
+               (!m_trader->isBuying || m_trader->quotedPrice <= ItemCliGetGold());
     }
     bool Act() override {
-        const CharGoods goods = {.items = {&m_item, 1}}, gold = {.gold = m_price};
+        const CharGoods goods = {.items = {&m_item, 1}}, gold = {.gold = m_trader->quotedPrice};
         SetState(STATE_TRANSACTING);
         if (m_trader->isBuying ? CharCliTransact(CHAR_TRANSACTION_TRADE_BUY, gold, goods)
                                : CharCliTransact(CHAR_TRANSACTION_TRADE_SELL, goods, gold))
@@ -194,8 +200,6 @@ private:
         m_state = state;
         Refresh();
     }
-
-    uint32_t m_price = 0;
 };
 
 class CTradeBuy final : public CTrade {

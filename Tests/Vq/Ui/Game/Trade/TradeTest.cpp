@@ -61,9 +61,9 @@ protected:
         Settle();
         ASSERT_TRUE(stage.GetDialog(DLG_TRADE));
     }
-    void PutIn(ItemId item) {
-        UiTarget(ui, FrameGetChild(ui.Find("InvBag"), 2 + ItemCliGetSlot(item)))
-            .DragTo(ui.Find("CartPlayer"));
+    void PutIn(ItemId item) { GetPlace(item).DragTo(ui.Find("CartPlayer")); }
+    UiTarget GetPlace(ItemId item) {
+        return UiTarget(ui, FrameGetChild(ui.Find("InvBag"), 2 + ItemCliGetSlot(item)));
     }
     void SetGold(std::u16string_view digits) {
         ui.Find("GoldEditPlayer/EditGold").Click();
@@ -116,6 +116,11 @@ TEST_F(Trade, BothMayChangeTheirMindsUntilBothHaveAccepted) {
     Settle();
     EXPECT_EQ(TradeCliGetPlayerOffer().items, (TArray<TradeItem>{{sword, 1}, {tusks, 2}}));
     ui.Find("CartPlayer/2").DoubleClick();
+    Settle();
+    EXPECT_EQ(TradeCliGetPlayerOffer().items, (TArray<TradeItem>{{tusks, 2}}));
+    PutIn(sword);
+    Settle();
+    ui.Find("CartPlayer/3").DragTo(GetPlace(tusks));
     Settle();
     EXPECT_EQ(TradeCliGetPlayerOffer().items, (TArray<TradeItem>{{tusks, 2}}));
     PutIn(sword);

@@ -29,6 +29,7 @@ protected:
     }
     // And opens the tab. Some have to be asked.
     UiTarget Visit(EFolk folk, std::u16string_view tab = {}, std::u16string_view question = {}) {
+        if (ui.Shows("Vendor/BtnExit")) ui.Find("Vendor/BtnExit").Click();
         Ask(folk, question);
         const auto isOpen = [&] { return stage.GetDialog(DLG_VENDOR) || stage.GetDialog(DLG_VENDOR_TALK); };
         EXPECT_TRUE(stage.WaitFor(isOpen, 10));

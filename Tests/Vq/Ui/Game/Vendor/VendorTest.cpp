@@ -49,6 +49,15 @@ protected:
         for (int i = 0; i < 4; ++i) ui.Key(KEY_BACKSPACE);
         ui.Type(digits);
     }
+    void SelectMade(const Ware& ware) {
+        const UiTarget list = ui.Find("VnCraft/GmCtlGroupList");
+        for (const FrameId row : CtlGetChildren(list)) {
+            const ItemId item = FrameGetChildCode(row);
+            if (ItemCliGetFormula(item) == WareGetFacts(ware).formula &&
+                ItemCliGetData(item).type == WareGetData(ware).type)
+                CtlFrameListSelect(list, item);
+        }
+    }
     uint32_t GetQuantity(std::string_view page) {
         return FrameSendMsg(ui.Find(std::string(page) + "/VnQuantity"), VN_QUANTITY_MSG_GET_VALUE);
     }
@@ -142,6 +151,15 @@ TEST_F(Vendor, APageWithoutAnAnswerWakesUpAndTheDeadWaitForNone) {
     ui.FindText(u"OK").Click();
     EXPECT_TRUE(FrameIsEnabled(ui.Find("Vendor/BtnCustomize")));
 
+    Give(WareOfRow(WARE_MATERIAL, 0, 5));
+    CharCliSetConnection(&sent);
+    Offer({.service = CHAR_TRANSACTION_TRADE_SELL, .traderKind = CHAR_TRADER_MATERIALS});
+    ui.Find("Vendor/BtnRequestQuote").Click();
+    EXPECT_FALSE(FrameIsEnabled(ui.Find("Vendor/BtnRequestQuote")));
+    ui.Wait(16);
+    ui.FindText(u"OK").Click();
+    EXPECT_TRUE(FrameIsEnabled(ui.Find("Vendor/BtnRequestQuote")));
+
     HarmKill(stage.GetOwn(), nullptr);
     Settle();
     open();
@@ -233,13 +251,7 @@ TEST_F(Vendor, TheSmithMakesWhatThereAreMaterialsAndSkillPointsFor) {
     for (const ItemIngredient& part : formula.GetIngredients())
         ItemsGive(player, {WareOfRow(WARE_MATERIAL, part.element, part.quantity)});
     Visit(FOLK_SMITH, u"Craft");
-    const UiTarget list = ui.Find("VnCraft/GmCtlGroupList");
-    for (const FrameId row : CtlGetChildren(list)) {
-        const ItemId item = FrameGetChildCode(row);
-        if (ItemCliGetFormula(item) == WareGetFacts(best).formula &&
-            ItemCliGetData(item).type == ITEM_TYPE_BOW)
-            CtlFrameListSelect(list, item);
-    }
+    SelectMade(best);
     ui.Find("VnCraft/BtnCraft").Click();
     Settle();
     EXPECT_EQ(ItemsCount(player, best), 1u);
@@ -255,9 +267,12 @@ protected:
 
     void Do(std::string_view button) {
         ui.Find(button).Click();
+        Compare(button);
+    }
+    void Compare(std::string_view step) {
         stage.Wait(1);
-        const Belongings& theirs = OwnerGet(player);
-        EXPECT_EQ(ItemCliGetGold(), theirs.gold) << button;
+        const Belongings& theirs = OwnerGet(stage.client.GetPlayer());
+        EXPECT_EQ(ItemCliGetGold(), theirs.gold) << step;
         size_t count = 0;
         for (const Sack& sack : theirs.sacks)
             if (sack.inventory == INVENTORY_OWN && !sack.IsStored())
@@ -267,15 +282,43 @@ protected:
                         EXPECT_EQ(ItemCliValidate(held.id) ? ItemCliGetQuantity(held.id) : 0,
                                   held.ware.quantity);
                     }
-        EXPECT_EQ(ItemCliCollectItemIds(INVENTORY_OWN).Count(), count) << button;
+        EXPECT_EQ(ItemCliCollectItemIds(INVENTORY_OWN).Count(), count) << step;
     }
 };
 
 TEST_P(VendorPlay, ClientAndServerAgreeAfterEachDeal) {
-    SetGold(500);
+    // What the country yields
+    stage.Travel(MISSION_COUNTRY);
+    CPlayer& hunter = stage.client.GetPlayer();
+    ItemsGive(hunter, {WareOfSundry(SUNDRY_TUSK, 7)}, 3000);
+    ProgressGainExperience(hunter, 8000);
+    for (const ItemIngredient& part :
+         ConstItemGetFormula(WareGetFacts(WareOfArms(ITEM_TYPE_BOW, 55)).formula).GetIngredients())
+        ItemsGive(hunter, {WareOfRow(WARE_MATERIAL, part.element, part.quantity)});
+    Compare("earning");
+    Visit(FOLK_FARMER, {}, u"I have some tusks here.");
+    Do("Vendor/BtnCollect");
+    EXPECT_EQ(ItemsCount(hunter, WareOfSundry(SUNDRY_TUSK)), 2u);
+
+    stage.Travel(MISSION_TOWN);
+    CPlayer& here = stage.client.GetPlayer();
+    const uint32_t points = ProgressGetSkillPoints(here);
+    Visit(FOLK_TRAINER, {}, u"Teach me a skill.");
+    Do("VnLearnSkill/BtnAccept");
+    EXPECT_EQ(ProgressGetSkillPoints(here), points - 1);
+    ui.FindText(u"Not now").Click();
+
     Visit(FOLK_MERCHANT);
     ui.FindText(u"Pouch").Click();
+    const auto& placed = ui.Spy(UI_MSG_ITEM_IN_BAG);
     Do("VnBuy/BtnBuy");
+    ASSERT_FALSE(placed.empty());
+    const auto& bags = ui.Spy(UI_MSG_BAG_ADDED);
+    ItemCliEquipBag(placed.back().item, ITEM_BAG_SLOT_ANY);
+    Compare("a new bag");
+    ASSERT_FALSE(bags.empty());
+    ItemCliMoveItem(ItemCliBagGetItems(0)[0], bags.back().bagSlot, 0);
+    Compare("filling it");
     OpenTab(u"Sell");
     Do("VnSell/BtnSell");
     OpenTab(u"Quotes");
@@ -286,6 +329,10 @@ TEST_P(VendorPlay, ClientAndServerAgreeAfterEachDeal) {
     Do("VnTradeSell/BtnSell");
     Visit(FOLK_SMITH, u"Customize");
     Do("VnCustomize/BtnCustomize");
+    OpenTab(u"Craft");
+    SelectMade(WareOfArms(ITEM_TYPE_BOW, 55));
+    Do("VnCraft/BtnCraft");
+    EXPECT_EQ(ItemsCount(here, WareOfArms(ITEM_TYPE_BOW, 55)), 1u);
 }
 INSTANTIATE_TEST_SUITE_P(DelayMs, VendorPlay, testing::Values(0, 250));
 
