@@ -89,7 +89,7 @@ private:
 
     void PlaceRow(CFrameMargins& margins) const {
         constexpr uint32_t BESIDE = FRAME_MARGINS_CENTER | FRAME_MARGINS_CONSUME_X;
-        constexpr float STAT_WIDTH = 44;
+        constexpr float STAT_WIDTH = 35;
         margins.Shrink(1, FRAME_MARGINS_BOTTOM);
         margins.Place(Child(HIGHLIGHT), FRAME_MARGINS_FILL);
         margins.Shrink(1, FRAME_MARGINS_LEFT);
