@@ -116,7 +116,9 @@ TEST_F(AutoTourn, ThePlayersPartyTakesPart) {
             if (condition()) return true;
         return false;
     };
+    // One that stays open for a while.
     const Cup* cup = nullptr;
+    ASSERT_TRUE(passUntil([&] { return !tourney.FindOpenCup(); }));
     ASSERT_TRUE(passUntil([&] { return (cup = tourney.FindOpenCup()) != nullptr; }));
     const CActor& herald = stage.Find(FOLK_HERALD);
     stage.client.Teleport(herald.GetPoint());
@@ -133,6 +135,7 @@ TEST_F(AutoTourn, ThePlayersPartyTakesPart) {
     EXPECT_TRUE(Shows(TEXT_TOURN_TAKES_PART));
     ui.FindText(TEXT_TOURN_TAKES_PART).DoubleClick();
     stage.Wait(1);
+    ASSERT_FALSE(MissionCliTournGetParties(cup->id, 1).empty());
     EXPECT_EQ(MissionCliTournGetParties(cup->id, 1).back().name, u"Ada Quill");
     stage.Photograph("AutoTournOwn");
 

@@ -86,10 +86,10 @@ TEST_F(QuestPlay, AMatchIsTrackedUntilItIsWon) {
     stage.client.Teleport(GameGetPoint(stage.GetOwn().game.GetPlace().GetSpot("middle")));
     stage.Wait(0.5f);
     EXPECT_FALSE(Tracks(TextEncodeId(TEXT_MATCH_FIND_RING)));
-    for (uint32_t fallen = 1; fallen <= 2; ++fallen) {
-        HarmKill(stage.Find(FOLK_BANDIT), &stage.GetOwn());
+    for (uint32_t fallen = 0; const EFolk keeper : {FOLK_WARDEN, FOLK_WARDEN_HEALER}) {
+        HarmKill(stage.Find(keeper), &stage.GetOwn());
         stage.Wait(0.3f);
-        EXPECT_EQ(Tracks(TextEncodeId(TEXT_MATCH_FELL_KEEPERS, fallen, 2)), fallen < 2);
+        EXPECT_EQ(Tracks(TextEncodeId(TEXT_MATCH_FELL_KEEPERS, ++fallen, 2u)), keeper == FOLK_WARDEN);
     }
     EXPECT_TRUE(stage.WaitFor([&] { return ui.Find("QuestTaskTracker").GetText().empty(); }, 40));
 }
