@@ -99,7 +99,9 @@ public:
         for (uint32_t code = 0; code < PIECE_COUNT; ++code) {
             const auto& [name, label] = PIECES[code];
             Create(code, CrItemColorPieceProc({context, CREATE_SLOTS[code]}), 0, name);
-            Create(FIRST_LABEL + code, CrLabelProc(TextEncodeId(label)), 0, std::u16string(name) + u"Label");
+            const FrameId heading = Create(FIRST_LABEL + code, CrLabelProc(TextEncodeId(label)), 0,
+                                           std::u16string(name) + u"Label");
+            FrameSetMouseFlags(heading, FRAME_MOUSE_FLAGS_DEFAULT, 0);
         }
         FrameRegisterMsg(m_frame, CR_MSG_PROFESSION_CHANGED, FRAME_MSG_MOUSE_FOCUS_CHANGED);
         Reset();

@@ -1,3 +1,4 @@
+#include "Engine/Frame/Input/FrameMouse.h"
 #include "Tests/Vq/ClientStage/ClientStage.h"
 #include "Vq/Char/CharData.h"
 #include "Vq/Char/Cli/CharCli.h"
@@ -71,6 +72,8 @@ TEST(CharCreate, WhatIsChosenInEachStepEntersTheWorld) {
     // Faster than they may be sent.
     ui.Find("Torso/Colors/3").Click();
     ui.Find("Torso/Colors/4").Click();
+    ui.Find("FeetLabel").Hover();
+    EXPECT_TRUE(FrameHasMouseFocus(ui.Find("FeetLabel")));
     ui.Find("Feet/Colors/0").Click();
     ui.Find("Feet/Colors/1").Click();
     creation.Next();
