@@ -164,7 +164,7 @@ public:
         row.Place(Child(DEPOSIT), FRAME_MARGINS_LEFT | FRAME_MARGINS_TOP, {FrameExactly(half)});
         margins.Place(Child(WITHDRAW), FRAME_MARGINS_RIGHT | FRAME_MARGINS_TOP | FRAME_MARGINS_CONSUME_Y,
                       {FrameExactly(half)});
-        margins.Shrink(line / 2, FRAME_MARGINS_TOP);
+        margins.Shrink(line, FRAME_MARGINS_TOP);
         margins.Place(Child(PAGES), FRAME_MARGINS_FILL);
     }
 

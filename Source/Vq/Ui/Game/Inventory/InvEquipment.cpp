@@ -73,10 +73,14 @@ public:
             FrameSendMsg(Create(PLACE_FIRST + slot, InvSlotProc(), 0, PLACES[slot].name),
                          INV_SLOT_MSG_SET_CLASS_MASK, 1u << slot);
         FrameAddClass(Create(GOLD, GmGoldProc(), GOLD_STYLE_CARRIED, u"Gold"), UiCtlPanelProc());
-        FrameSetMouseFlags(Create(CAPE, InvSlotProc(), 0, u"Cape"), 0, FRAME_MOUSE_FLAG_DROP);
+        const FrameId cape = Create(CAPE, InvSlotProc(), 0, u"Cape");
+        FrameSetMouseFlags(cape, 0, FRAME_MOUSE_FLAG_DROP);
+        FrameSetTipPlacement(cape, FRAME_TIP_TOP | FRAME_TIP_LEFT, FRAME_TIP_BOTTOM | FRAME_TIP_RIGHT);
         for (uint32_t piece = 0; piece < INV_VISIBILITIES; ++piece)
             Create(TOGGLE_FIRST + piece, InvVisibilityToggleProc(EInvVisibility{piece}), 0, TOGGLES[piece]);
-        Create(TEMPLATES, TemplatesStorageMenuProc(ACCOUNT_TEMPLATE_TYPE_EQUIP), 0, u"SaveLoad");
+        // Nobody else can load them.
+        Create(TEMPLATES, TemplatesStorageMenuProc(ACCOUNT_TEMPLATE_TYPE_EQUIP),
+               CharCliIsPvpCharacter() ? 0 : FRAME_STYLE_HIDDEN, u"SaveLoad");
         if (GmPanelsGet().dialogs[DLG_PVP_ITEM_CREATE] && GmApiCanMakePvpItems())
             AddButton(PVP_ITEMS, TEXT_DLG_PVP_ITEMS, {.name = u"PvpItem", .classFlags = UI_CTL_BTN_SMALL});
         FrameSetForm(m_frame, u"Inventory-Equipment");

@@ -1,10 +1,13 @@
 #include "Vq/Ui/Game/Templates/TemplatesStorageMenu.h"
 
+#include "Engine/Frame/Input/FrameTip.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Mission/Cli/MissionCli.h"
+#include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Game/Controls/GmCtlMenuFace.h"
 #include "Vq/Ui/Game/Panels/GmAgentMsg.h"
 #include "Vq/Ui/Game/Templates/Assets.h"
+#include "Vq/Ui/Game/Templates/TemplatesHelpers.h"
 #include "Vq/Ui/Msg/UiMsgGame.h"
 
 namespace {
@@ -26,6 +29,7 @@ public:
         FrameRegisterMsg(m_frame, UI_MSG_TEMPLATES_CLOSE_DIALOG, UI_MSG_TEMPLATES_OPEN_LOAD,
                          UI_MSG_TEMPLATES_OPEN_MANAGE, UI_MSG_TEMPLATES_OPEN_SAVE,
                          UI_MSG_TEMPLATES_OPEN_CODE);
+        ShowTip();
     }
 
     void OnFrameEnable(bool enable) override { FrameEnable(Child(MENU), enable); }
@@ -47,6 +51,7 @@ public:
         msg.On(TEMPLATES_STORAGE_MENU_MSG_SET_TYPE, [&](std::optional<EAccountTemplateType> type) {
             closeIf(m_type != type);
             m_type = type;
+            ShowTip();
         });
         msg.On(UI_MSG_TEMPLATES_OPEN_MANAGE, [&] { closeIf(true); });
         msg.On(UI_MSG_TEMPLATES_OPEN_LOAD,
@@ -62,6 +67,13 @@ public:
     }
 
 private:
+    void ShowTip() const {
+        const FrameId button = UiCtlDropMenuGetButton(Child(MENU));
+        if (!m_type) return FrameClearTip(button);
+        FrameSetTip(button, 0, UiTipTextProc(TemplatesGetTypeText(*m_type)));
+        FrameSetTipPlacement(button, FRAME_TIP_TOP | FRAME_TIP_LEFT, FRAME_TIP_BOTTOM | FRAME_TIP_RIGHT);
+    }
+
     ETemplatesDialog GetDialog(EIcon icon) const {
         const bool isSkills = m_type == ACCOUNT_TEMPLATE_TYPE_SKILL;
         switch (icon) {
