@@ -28,6 +28,17 @@ public:
         });
     }
 
+    // In one grid, the bags after it begin elsewhere.
+    void OnFrameNotify(FrameNotifyMsg& notify) override {
+        notify.On(INV_BAG_NOTIFY_RESIZED, [&] {
+            for (uint32_t bagSlot = 0; bagSlot < ITEM_BAG_SLOT_BASIC_LAST; ++bagSlot)
+                if (const FrameId bag = Child(bagSlot)) {
+                    FrameInvalidateLayout(bag);
+                    FrameInvalidateSize(bag);
+                }
+        });
+    }
+
     void Arrange(CFrameMargins& margins) override {
         for (uint32_t bagSlot = 0; bagSlot < ITEM_BAG_SLOT_BASIC_LAST; ++bagSlot) {
             const FrameId bag = Child(bagSlot);

@@ -147,6 +147,14 @@ TEST_F(Bags, AllAreOneGridIfThePlayerLikes) {
     // It lies beside the satchel's last place.
     const RectF last = FindPlace(tusk).GetRect();
     EXPECT_GT(last.x0, ui.Find("InvAggregate/InvAggregateBags/0").GetRect().x0 + 10);
+    const uint32_t satchel = ItemCliBagGetId(0);
+    const auto slotCount = static_cast<uint8_t>(ItemCliBagGetSlotCount(0));
+    MsgConnSend(player, ItemMsgBagResize{INVENTORY_OWN, satchel, 12});
+    stage.Wait(0.3f);
+    EXPECT_EQ(FindPlace(tusk).GetRect().x0, GetPlace("InvAggregate/InvAggregateBags/0", 0).GetRect().x0);
+    MsgConnSend(player, ItemMsgBagResize{INVENTORY_OWN, satchel, slotCount});
+    stage.Wait(0.3f);
+    EXPECT_EQ(FindPlace(tusk).GetRect().x0, last.x0);
     FindPlace(tusk).DragTo(GetPlace("InvAggregate/InvAggregateBags/0", 15));
     stage.Wait(0.3f);
     EXPECT_EQ(ItemCliBagGetItems(0)[15], tusk);
