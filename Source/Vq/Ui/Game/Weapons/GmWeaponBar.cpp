@@ -39,6 +39,8 @@ class CWeaponSlot final : public CFrameClass {
 public:
     void OnFrameCreate(uint32_t set) {
         m_set = set;
+        m_isActive = set == ItemCliGetActiveWeaponSet();
+        m_scale = m_isActive ? 1 : SMALL;
         FrameSetMouseFlags(m_frame, FRAME_MOUSE_FLAG_DROP, 0);
         FrameSetGamepadFlags(m_frame, FRAME_GAMEPAD_FLAG_TARGET | FRAME_GAMEPAD_FLAG_SNAP, 0);
         FrameSetTipPlacement(m_frame, FRAME_TIP_TOP | FRAME_TIP_LEFT, FRAME_TIP_BOTTOM | FRAME_TIP_LEFT);

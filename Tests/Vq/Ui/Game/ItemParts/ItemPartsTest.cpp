@@ -12,6 +12,8 @@
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Protocol/CharCommandMsg.h"
 #include "Vq/Protocol/ItemMsg.h"
+#include "Vq/Ui/Controls/UiCtlDlg.h"
+#include "Vq/Ui/Game/ItemParts/Assets.h"
 #include "Vq/Ui/Game/ItemParts/GmGold.h"
 #include "Vq/Ui/Game/ItemParts/GmGoldEdit.h"
 #include "Vq/Ui/Game/ItemParts/GmItemActions.h"
@@ -355,16 +357,21 @@ TEST_F(ItemParts, FingersAndGamepadsDragToo) {
         stage.Wait(0.2f);
         return ItemCliBagGetItems(0)[slot] == tusk;
     };
+    const std::vector<ItemId> before(ItemCliBagGetItems(0).begin(), ItemCliBagGetItems(0).end());
     ui.TouchDown(GetPlace(bags, tusk).GetPoint());
-    ui.TouchMove(UiTarget(ui, FrameGetChild(bags, 17)).GetPoint());
+    // Over all that lies between.
+    for (uint32_t slot = 0; slot <= 17; ++slot)
+        ui.TouchMove(UiTarget(ui, FrameGetChild(bags, slot)).GetPoint());
     ui.TouchUp();
     EXPECT_TRUE(isIn(17));
 
     GetPlace(bags, tusk).ReachByPad();
     ui.PadDown(GAMEPAD_BOTTOM);
-    UiTarget(ui, FrameGetChild(bags, 19)).ReachByPad();
+    for (const uint32_t slot : {0, 4, 11, 19}) UiTarget(ui, FrameGetChild(bags, slot)).ReachByPad();
     ui.PadUp(GAMEPAD_BOTTOM);
     EXPECT_TRUE(isIn(19));
+    EXPECT_EQ(ItemCliBagGetItems(0)[0], before[0]);
+    EXPECT_EQ(ItemCliBagGetItems(0)[4], before[4]);
 }
 
 // Whatever is open, and whatever the server says of the items there.
@@ -386,5 +393,58 @@ TEST_F(ItemParts, SurvivesRandomNewsAndPlay) {
             return OWNER_DONE;
         });
         stage.Wait(0.2f);
+    }
+}
+
+TEST_F(ItemParts, Pictures) {
+    if (!std::getenv("TESSARINE_PICTURES")) GTEST_SKIP() << "Only for looking at.";
+    SetGold(12'034, 500'000);
+    const ItemId sword = Give(WareOfArms(ITEM_TYPE_SWORD, 50)), tusks = Give(WareOfSundry(SUNDRY_TUSK, 20));
+    for (const Coord2u size : {Coord2u{800, 600}, Coord2u{1920, 1080}}) {
+        ui.Resize(size);
+        TArray<FrameId> shown;
+        const auto open = [&](const FrameRecipe& recipe, Coord2f corner, Coord2f dims, uint32_t styles = 0) {
+            const RectF rect = {corner.x, corner.y, corner.x + dims.x, corner.y + dims.y};
+            const FrameId frame = ui.Open(recipe, rect, styles | FRAME_STYLE_POPUP);
+            shown.Add(frame);
+            return frame;
+        };
+        float y = 540;
+        for (const auto& [styles, amount] : {std::pair{0u, 250u},
+                                             {GOLD_STYLE_SHOW_PLATINUM, 250u},
+                                             {GOLD_STYLE_LEFT, 12'034u},
+                                             {GOLD_STYLE_SINGLE, 12'034u},
+                                             {GOLD_STYLE_AFFORD, 20'000u},
+                                             {GOLD_STYLE_CARRIED, 0u},
+                                             {GOLD_STYLE_STORAGE, 0u}})
+            FrameSendMsg(open(GmGoldProc(), {20, y -= 36}, {160, 32}, styles), GOLD_MSG_SET_AMOUNT, amount);
+        uint32_t count = 0;
+        const auto addPlace = [&](EInvPlace style, ItemId item, uint32_t flags) {
+            const Coord2f corner = {200 + 45 * static_cast<float>(count % 10),
+                                    480 - 54 * static_cast<float>(count / 10)};
+            const FrameId place = open(InvSlotProc(), corner, CTestBags::PLACE);
+            FrameSendMsg(place, INV_SLOT_MSG_SET_STYLE, style);
+            FrameSendMsg(place, INV_SLOT_MSG_SET_ITEM, item);
+            FrameSendMsg(place, INV_SLOT_MSG_SET_FLAGS, flags);
+            ++count;
+            return place;
+        };
+        for (uint32_t style = 0; style < INV_PLACES; ++style) addPlace(EInvPlace{style}, 0, 0);
+        addPlace(INV_PLACE_WORN, sword, 0);
+        for (const uint32_t flags : {0u, uint32_t{INV_SLOT_FLAG_WEAPON_SET}, uint32_t{INV_SLOT_FLAG_MARK2},
+                                     uint32_t{INV_SLOT_FLAG_HIGHLIGHT}, uint32_t{INV_SLOT_FLAG_UNUSABLE}})
+            addPlace(INV_PLACE_PLAIN, sword, flags);
+        addPlace(INV_PLACE_PLAIN, tusks, INV_SLOT_FLAG_SHOW_QUANTITY);
+        FrameSendMsg(addPlace(INV_PLACE_PLAIN, sword, 0), INV_SLOT_MSG_SET_LOCKED, true);
+        const GmSplit howMany = {tusks, TEXT_COIN_PLATINUM, TEXT_COIN_GOLD};
+        for (const FrameRecipe& prompt : {GmItemSplitProc(howMany), GmGoldSplitProc(howMany)}) {
+            const FrameId frame = FrameCreate({}, FRAME_STYLE_POPUP, 0, prompt);
+            FrameAddClass(frame, UiCtlDlgProc());
+            FrameSetPos(frame, {shown.Count() % 2 ? 400.0f : 20.0f, 100});
+            shown.Add(frame);
+        }
+        ui.Wait(1);
+        stage.Photograph(StrPrintf("ItemParts%u", size.x));
+        for (const FrameId frame : shown) FrameDestroy(frame);
     }
 }

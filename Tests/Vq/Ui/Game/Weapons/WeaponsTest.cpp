@@ -1,4 +1,5 @@
 // The weapon bar and the bundle, with the sandbox behind them.
+#include "Engine/Frame/Input/FrameKey.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Sandbox/Server/Items/Owner.h"
@@ -10,6 +11,7 @@
 #include "Vq/Pref/Pref.h"
 #include "Vq/Protocol/CharCommandMsg.h"
 #include "Vq/Ui/Game/Panels/GmDragMsg.h"
+#include "Vq/Ui/Msg/UiMsgCharTalk.h"
 #include "Vq/Ui/Msg/UiMsgItem.h"
 #include "Vq/Ui/Pref/UiPref.h"
 
@@ -85,6 +87,18 @@ TEST_F(Weapons, OneChangeIsAskedForAtATimeAndARefusalKeepsTheWeapon) {
     ui.Find("WeaponBar/Slot2").Click();
     EXPECT_EQ(sent.Find<CharMsgWeaponSetSwitch>().Count(), 3u);
     CharCliSetConnection(nullptr);
+}
+
+TEST_F(Weapons, AreCalledOutToTheParty) {
+    const auto& said = ui.Spy(UI_MSG_CHAT_PLAYER_TEXT);
+    ui.Find("WeaponBar/Slot1").Click();
+    stage.Wait(0.3f);
+    EXPECT_EQ(said.size(), 0u);
+    ui.KeyDown(FrameEnumKeyRemap(CONST_KEY_CALL_TARGET)[0]);
+    ui.Find("WeaponBar/Slot1").Click();
+    stage.Wait(0.3f);
+    ASSERT_EQ(said.size(), 1u);
+    EXPECT_EQ(said[0].commType, COMM_TYPE_PARTY);
 }
 
 TEST_F(Weapons, AreLaidAsideForWhatIsCarriedUntilThatIsDropped) {
