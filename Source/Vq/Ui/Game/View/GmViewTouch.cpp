@@ -16,7 +16,8 @@
 namespace {
 
 constexpr float GAP = 4, CORNER = 72, CELL = 64;
-constexpr float COMPASS_TOP = 36, COMPASS_SIZE = 176;
+constexpr float COMPASS_TOP = 36;
+constexpr Coord2f COMPASS_SIZE = {160, 176};
 constexpr uint32_t ON_BOTTOM = FRAME_MARGINS_BOTTOM | FRAME_MARGINS_ROW;
 constexpr uint32_t ON_TOP = FRAME_MARGINS_TOP | FRAME_MARGINS_ROW;
 
@@ -39,7 +40,7 @@ public:
     void PlaceAll() const {
         const auto [width, height] = m_size;
         Put(CONTROL_JOYSTICK, {0, 0},
-            {0.3f * width, std::max(0.0f, height - COMPASS_TOP - COMPASS_SIZE - 2 * GAP)});
+            {0.3f * width, std::max(0.0f, height - COMPASS_TOP - COMPASS_SIZE.y - 2 * GAP)});
         Put(CONTROL_CAMERA_SWIPE_ZONE, {0.3f * width, 0.2f * height}, {0.7f * width, 0.8f * height});
         Put(CONTROL_PROXIMITY, {width / 2 + 38.4f, height / 2 - 96}, {192, 128});
 
@@ -89,7 +90,7 @@ private:
         FrameMarginsShrink(20, FRAME_MARGINS_LEFT, room);
         FrameMarginsShrink(COMPASS_TOP, FRAME_MARGINS_TOP, room);
         Place(CONTROL_COMPASS, FRAME_MARGINS_TOP | FRAME_MARGINS_LEFT | FRAME_MARGINS_CONSUME_Y, room,
-              {FrameExactly(COMPASS_SIZE), FrameExactly(COMPASS_SIZE)});
+              {FrameExactly(COMPASS_SIZE.x), FrameExactly(COMPASS_SIZE.y)});
         FrameMarginsShrink(GAP, FRAME_MARGINS_TOP, room);
         Place(CONTROL_MISSION_PROGRESS, ON_TOP, room, {.height = FrameAtMost(48)});
         FrameMarginsShrink(GAP, FRAME_MARGINS_TOP, room);
