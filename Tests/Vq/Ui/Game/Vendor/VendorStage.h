@@ -24,8 +24,8 @@ protected:
         stage.client.Teleport(keeper.game.FindPointNear(keeper.GetPoint(), 60));
         AvSetTarget(keeper.agent);
         CharCliTalk(keeper.agent, false);
-        if (!question.empty() && stage.WaitFor([&] { return ui.ShowsText(question); }, 10))
-            ui.FindText(question).Click();
+        if (question.empty()) return;
+        EXPECT_TRUE(stage.WaitFor([&] { return ChooseOption(question); }, 10));
     }
     // And opens the tab. Some have to be asked.
     UiTarget Visit(EFolk folk, std::u16string_view tab = {}, std::u16string_view question = {}) {
@@ -50,6 +50,18 @@ protected:
         offer.isNewMerchant = isNewMerchant;
         FrameBroadcastMsg(UI_MSG_VENDOR_SERVICE, offer);
         ui.Wait(0.5f);
+    }
+
+    // In a conversation, whose texts may have been made longer.
+    bool ChooseOption(std::u16string_view question) {
+        if (!ui.Shows("GmNpcPage")) return false;
+        for (const FrameId option : CtlGetChildren(ui.Find("GmNpcPage"))) {
+            const UiTarget target(ui, option);
+            if (!target.GetText().starts_with(question)) continue;
+            target.Click();
+            return true;
+        }
+        return false;
     }
 
     void Settle() { stage.Wait(0.3f); }

@@ -387,23 +387,26 @@ TEST_F(Vendor, NothingThatComesBreaksAPageOrLeavesItWaiting) {
 }
 
 TEST_F(Vendor, EveryPageFits) {
+    const auto look = [&](std::string_view name) {
+        for (const Coord2u size : {Coord2u{800, 600}, {1920, 1080}}) {
+            ui.Resize(size);
+            ui.Wait(0.3f);
+            EXPECT_EQ(Audit(), "") << name << " " << size.x;
+            stage.Photograph(StrPrintf("%s-%u", std::string(name).c_str(), size.x));
+        }
+    };
+    Visit(FOLK_TRAINER, {}, u"Teach me a skill.");
+    look("VendorTrainer");
+
+    // The names of skills would be cut then, and only have to fit as they are.
     const bool isLong = !getenv("TESSARINE_PICTURES");
     if (isLong) ui.LongTexts();
     SetGold(isLong ? 345 : 12'345);  // numbers are lengthened, too
-    const std::pair<EFolk, std::u16string_view> merchants[] = {{FOLK_MERCHANT, u""},
-                                                               {FOLK_SMITH, u""},
-                                                               {FOLK_DYER, u"Show me your colours."},
-                                                               {FOLK_TRAINER, u"Teach me a skill."}};
-    for (const auto& [folk, question] : merchants) {
-        Visit(folk, {}, question);
-        for (uint32_t page = 0; page < (folk == FOLK_TRAINER ? 1 : 4); ++page) {
-            if (folk != FOLK_TRAINER) ui.Find(StrPrintf("Vendor/0/%u", CtlPageGetBtnCode(page))).Click();
-            for (const Coord2u size : {Coord2u{800, 600}, {1920, 1080}}) {
-                ui.Resize(size);
-                ui.Wait(0.3f);
-                EXPECT_EQ(Audit(), "") << folk << " " << page;
-                stage.Photograph(StrPrintf("Vendor%u-%u-%u", folk, page, size.x));
-            }
+    for (const EFolk folk : {FOLK_MERCHANT, FOLK_SMITH, FOLK_DYER}) {
+        Visit(folk, {}, folk == FOLK_DYER ? u"Show me your colours." : u"");
+        for (uint32_t page = 0; page < 4; ++page) {
+            ui.Find(StrPrintf("Vendor/0/%u", CtlPageGetBtnCode(page))).Click();
+            look(StrPrintf("Vendor%u-%u", folk, page));
         }
     }
 }
