@@ -1,5 +1,5 @@
 // A crowded compass: 100 agents, 60 markers, 8 pings and 500 points of strokes. What a frame takes with it,
-// up to the driver, and what it allocates.
+// up to the driver, and what it allocates. Then land that comes into view.
 #include "Benchmarks/Bench.h"
 #include "Net/Msg/MsgChannel.h"
 #include "Tests/Allocations.h"
@@ -8,6 +8,7 @@
 #include "Vq/Protocol/CharMapMsg.h"
 #include "Vq/Protocol/CharSceneMsg.h"
 #include "Vq/Ui/Game/Chart/Assets.h"
+#include "Vq/Ui/Game/Compass/CompassGround.h"
 
 namespace {
 
@@ -77,4 +78,19 @@ int main() {
     }
     BenchReport("A crowded compass: a frame with it", with.ms - without.ms, "ms");
     BenchReport("A crowded compass: what that allocates", with.allocations - without.allocations, "times");
+
+    // Without the compass, all the charts around are new, and arrive within a few frames.
+    FrameDestroy(compass);
+    double best = 1e9;
+    for (int run = 0; run < 20; ++run) {
+        CCompassGround land;
+        double worst = 0;
+        for (int frame = 0; frame < 10; ++frame) {
+            worst = std::max(
+                worst, BenchSecondsOnce([&] { land.Update({.side = 160, .center = stage.GetAhead(0)}); }));
+            stage.ui.Step(8);
+        }
+        best = std::min(best, worst);
+    }
+    BenchReport("Land that comes into view: the slowest frame", best * 1e3, "ms");
 }
