@@ -22,7 +22,7 @@ void FillStorage(CPlayer& player) {
                                               static_cast<uint8_t>(bagSlot), bag, SLOTS, 0});
         for (uint8_t slot = 0; slot < SLOTS; ++slot, ++kind) {
             constexpr EItemType types[] = {ITEM_TYPE_SWORD, ITEM_TYPE_BOW, ITEM_TYPE_HAMMER, ITEM_TYPE_STAFF};
-            const ItemId item = OwnerShowWare(player, WareOfArms(types[kind % 4], 10 + kind / 4));
+            const ItemId item = ItemsShowWare(player, WareOfArms(types[kind % 4], 10 + kind / 4));
             MsgConnSend(player, ItemMsgPlaced{{INVENTORY_OWN, item, bag, slot}});
         }
     }

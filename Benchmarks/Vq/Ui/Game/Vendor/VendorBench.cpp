@@ -21,7 +21,7 @@ int main() {
     for (uint32_t i = 0; i < GOODS; ++i) {
         Ware ware = WareOfArms(ITEM_TYPE_SWORD, 30 + i % 30);
         ware.dye = static_cast<uint16_t>(i);
-        goods.Add(OwnerShowWare(player, ware));
+        goods.Add(ItemsShowWare(player, ware));
     }
     for (const ESundry bag : {SUNDRY_PANNIER, SUNDRY_POUCH, SUNDRY_POUCH})
         ItemsGive(player, {WareOfSundry(bag)});
