@@ -69,13 +69,17 @@ void CMatch::Begin(CGame& game, const Plan& plan) {
 }
 
 // A match for whoever comes first, and his company.
-void CMatch::AddKeepers(uint32_t partySize) {
+void CMatch::AddKeepers(const CParty* party) {
     const PlaceInfo& place = m_game->GetPlace();
     FoePlan foe = {.folk = {}, .home = GameGetPoint(place.GetSpot(m_plan->spot))};
     if (m_game->desc.IsBout()) foe.court = GameGetPoint(m_game->GetStart(TEAM_RIVALS));
     for (const CPlayer* player : m_game->GetPlayers())
         foe.level = std::max(foe.level, player->profile.GetLevel());
+    if (party)
+        for (const PartyCompanion& companion : party->companions)
+            foe.level = std::max(foe.level, uint32_t(FolkGetData(companion.kind.folk).level));
     if (!foe.level) foe.level = LEVEL_OF_SHOWS;
+    const auto partySize = uint32_t(party ? party->GetSize() : 0);
     m_keepers = std::clamp(partySize, KEEPERS_MIN, uint32_t(m_plan->keepers.size()));
     for (const EFolk folk : m_plan->keepers.first(m_keepers)) {
         foe.folk = folk;
@@ -87,7 +91,7 @@ void CMatch::AddKeepers(uint32_t partySize) {
 uint32_t CMatch::GetElapsedMs() const { return m_game->GetTime() - m_beganMs; }
 
 void CMatch::Greet(CPlayer& player) {
-    if (!m_keepers) AddKeepers(player.GetActor() ? PartyOf(player).GetSize() : 1);
+    if (!m_keepers) AddKeepers(player.GetActor() ? &PartyOf(player) : nullptr);
     const bool isArena = m_game->desc.IsBout();
     if (!GetFolk(TEAM_PLAYERS).IsEmpty())
         MsgConnSend(player, MissionMsgTeamAdd{COMPANIONS_PARTY, TEAM_PLAYERS, 0,
@@ -194,7 +198,7 @@ float CMatch::GetRate(const std::set<uint32_t>& teams) const {
 void CMatch::Tick() {
     if (m_isOver) return;
     // What is shown to others begins without them.
-    if (!m_keepers && CTravel::IsKeptOpen(*m_game)) AddKeepers(KEEPERS_MIN);
+    if (!m_keepers && CTravel::IsKeptOpen(*m_game)) AddKeepers(nullptr);
     m_held = std::clamp(m_held + m_ratePerSecond * GAME_TICK_MS / 1000, 0.0f, 1.0f);
     if (m_held == 1 || GetElapsedMs() >= m_plan->limitMs) return End(m_held == 1);
     const std::set<uint32_t> teams = LookAtSpot();

@@ -8,6 +8,8 @@
 #include "Sandbox/Server/Match/MatchScores.h"
 #include "Sandbox/Server/World/Words.h"
 
+class CParty;
+
 // Of a game, when it is one of them.
 class CMatch {
 public:
@@ -31,7 +33,7 @@ private:
     };
     TArray<Goal> GetGoals() const;
     void TellGoals();
-    void AddKeepers(uint32_t partySize);
+    void AddKeepers(const CParty* party);
 
     // The teams that stand there.
     std::set<uint32_t> LookAtSpot() const;
