@@ -30,12 +30,13 @@ constexpr int RING_PARTICLES = 59, SPHERE_PARTICLES = 99;
 constexpr float RING_END_SIZE = 500, RING_SPEED_MIN = 1200, RING_SPEED_MAX = 2500;
 constexpr float SPHERE_END_SIZE = 1000, SPHERE_SPEED = 2000;
 
-// Within a picture that is as wide and as level as players have it.
+// Within the picture, as wide as players have it. Who looks down sees only the lowest part of the sky.
 Coord3f PickSkyPosition(const Coord3f& viewDirection) {
     constexpr float ASIDE = MATH_PI / 4;
+    const float lower = std::clamp(viewDirection.z / 2, 0.0f, MATH_PI / 20);
     const float ahead = std::atan2(viewDirection.y, viewDirection.x);
     const float azimuth = ahead + RandomGetRangeFloat(-ASIDE, ASIDE);
-    const float elevation = RandomGetRangeFloat(MATH_PI / 16, MATH_PI / 7);
+    const float elevation = RandomGetRangeFloat(MATH_PI / 16, MATH_PI / 7) - lower;
     return Coord3f{std::cos(azimuth), std::sin(azimuth), -std::sin(elevation)} * DISTANCE;
 }
 
