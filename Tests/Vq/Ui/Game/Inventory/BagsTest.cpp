@@ -76,6 +76,7 @@ private:
 TEST_F(Bags, OpenByKeyAndShowWhatIsInThem) {
     stage.Command(CONST_KEY_PANEL_INVENTORY);
     EXPECT_FALSE(ui.Shows("InvBag"));
+    EXPECT_FALSE(ui.Shows("Inventory/SaveLoad")) << "Only characters for matches load equipment";
     stage.Command(CONST_KEY_BACKPACK);
     const ItemId sword = Give(WareOfArms(ITEM_TYPE_SWORD, 50)), tusks = Give(WareOfSundry(SUNDRY_TUSK, 20));
     EXPECT_EQ(Audit(), "");

@@ -125,6 +125,16 @@ TEST_F(PvpItems, AreMadeForTheBodyOrTheBagsWithUnlockedUpgrades) {
     stage.Photograph("PvpItemsHead");
 }
 
+TEST_F(PvpItems, AreOfferedInTheInventoryAndSoAreTemplates) {
+    stage.Command(CONST_KEY_PANEL_INVENTORY);
+    ui.Find("Inventory/SaveLoad").Hover();
+    ui.Wait(1);
+    EXPECT_TRUE(ui.ShowsText(u"equipment template"));
+    stage.Photograph("InventoryForMatches");
+    ui.Find("Inventory/PvpItem").Click();
+    EXPECT_TRUE(stage.GetDialog(DLG_PVP_ITEM_CREATE));
+}
+
 TEST_F(PvpItems, ReplaceWhatWasNotMadeForMatchesOnlyAfterAQuestion) {
     CharCliHeroAdd(COMPANION_FIRST_HERO);
     ASSERT_TRUE(stage.WaitFor([] { return !PartyCliGetHeroes(PARTY_OWN).empty(); }));
