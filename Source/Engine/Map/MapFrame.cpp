@@ -62,33 +62,6 @@ void SetOccluders(MapRecord& map) {
     GrCameraSetOccluders(map.occluderCorners);
 }
 
-// Whether water shows between the houses. Beyond the map's edge it reaches to the horizon.
-bool IsWaterInView(MapRecord& map) {
-    const CMapVisBits& visible = map.vis->GetBits();
-    if (!visible.IsAnyVisible(MAP_VIS_REFLECTION)) return false;
-    SetOccluders(map);
-    if (map.occluderCorners.IsEmpty()) return true;
-    constexpr int32_t CELLS = 1 << MAP_VIS_LEVEL_CHUNKS;
-    const float cellSize = MapVisGetCellSize(0), level = MapWaterGetLevel(*map.water);
-    const HGrCamera camera = GrCameraGet();
-    const auto isCellSeen = [&](Coord2i cell) {
-        if (!visible.Test(MAP_VIS_REFLECTION, 0, cell)) return false;
-        const RectF rect = MapGetCellRect(map.params.rect, cell, cellSize);
-        const GrBound surface = GrBoundFromBox({rect.x0, rect.y0, level - 1}, {rect.x1, rect.y1, level + 1});
-        return GrBoundTestFrustum(surface, GrCameraGetFrustum(camera)).has_value();
-    };
-    const Coord2i middle = visible.GetCameraChunk(), dims = map.GetGround().chunkDims;
-    for (int32_t y = middle.y - MAP_VIS_RADIUS_CHUNKS; y <= middle.y + MAP_VIS_RADIUS_CHUNKS; ++y) {
-        for (int32_t x = middle.x - MAP_VIS_RADIUS_CHUNKS; x <= middle.x + MAP_VIS_RADIUS_CHUNKS; ++x) {
-            if (!visible.Test(MAP_VIS_REFLECTION, MAP_VIS_LEVEL_CHUNKS, {x, y})) continue;
-            if (x < 0 || y < 0 || x >= dims.x || y >= dims.y) return true;
-            for (int32_t i = 0; i < CELLS * CELLS; ++i)
-                if (isCellSeen(Coord2i{x, y} * CELLS + Coord2i{i % CELLS, i / CELLS})) return true;
-        }
-    }
-    return false;
-}
-
 void PlaceListener(const MapRecord& map) {
     const MapCamera& camera = map.camera;
     const bool isAtCamera =
@@ -183,7 +156,7 @@ Coord3f MapUpdate(float seconds, const MapCamera& camera) {
 
     map.vis->UseData(IMapUsesVisData());
     const bool hasWalked = map.vis->Update(eye, -environment.GetCurrent().water.height);
-    map.isWaterInView = IsWaterInView(map);
+    map.isWaterInView = map.vis->GetBits().IsAnyVisible(MAP_VIS_REFLECTION);
     if (map.isFresh) map.vis->SetAllVisible();
 
     // The triangles under the overlays change as long as the terrain works.
