@@ -31,6 +31,7 @@ void ShowButton(IGmView& view, bool show) {
 
 void ShowAtFullSize(IGmView& view) {
     view.OpenDialog(DLG_INVENTORY);
+    FrameActivate(view.children.Get(DLG_TRADE));  // which that would cover in the touch layout
     FrameSetForm(view.frame, u"GmView-Trade");
     ShowButton(view, false);
 }

@@ -184,6 +184,13 @@ TEST_F(Trade, BeingAskedCanBeDeclinedOrTakenUpAndOutlivesAnotherLayout) {
     EXPECT_EQ(ui.Find("GoldEditPlayer/EditGold").GetText(), u"7");
     Press("BtnCancel");
     EXPECT_FALSE(stage.GetDialog(DLG_TRADE) || TradeCliIsOpen());
+
+    stage.SetTouchLayout(true);
+    ask();
+    Press("BtnView");
+    stage.Photograph("TradeTouch");
+    Press("BtnModify");
+    EXPECT_EQ(TradeCliGetStatus().state, TRADE_STATE_OFFERED);
 }
 
 TEST_F(Trade, WhatHasServedItsPurposeIsAskedAboutAndTheQuestionGoesWithTheOffer) {
