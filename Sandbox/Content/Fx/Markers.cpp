@@ -8,4 +8,13 @@ void PaintMarkerWay(CCanvas& canvas) {
     canvas.Brush().Draw(outside - passage, PAINT_PAPER, 0.12f);
 }
 
+// A rock with teeth, in the red from which markers are dyed.
+void PaintMarkerDanger(CCanvas& canvas) {
+    const Sdf eyes = SdfCircle({-0.32f, -0.12f}, 0.17f) | SdfCircle({0.32f, -0.12f}, 0.17f);
+    const Sdf teeth = SdfBox({-0.36f, 0.42f, -0.2f, 0.95f}) | SdfBox({-0.08f, 0.42f, 0.08f, 0.95f}) |
+                      SdfBox({0.2f, 0.42f, 0.36f, 0.95f});
+    const Sdf head = SdfCircle({0, -0.12f}, 0.68f) | SdfBox({-0.46f, 0.2f, 0.46f, 0.78f});
+    canvas.Brush().Draw(head - eyes - teeth, PaintRgb(0xC04040), 0.12f);
+}
+
 void PaintMarkerSight(CCanvas& canvas) { canvas.Brush().Draw(SdfStar(4, 0.85f, 0.36f), PAINT_GOLD, 0.12f); }

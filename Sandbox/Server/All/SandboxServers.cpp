@@ -17,6 +17,7 @@
 #include "Sandbox/Server/Items/Items.h"
 #include "Sandbox/Server/Match/Feats.h"
 #include "Sandbox/Server/Match/Heralds.h"
+#include "Sandbox/Server/Match/Hunts.h"
 #include "Sandbox/Server/Match/Matches.h"
 #include "Sandbox/Server/Match/Observing.h"
 #include "Sandbox/Server/Match/Tourney.h"
@@ -111,6 +112,7 @@ Result<void> CSandboxServers::AddGameRules() {
     game->AddRules<CHeralds>();
     game->AddRules<CObserving>();
     game->AddRules<CFeats>();
+    game->AddRules<CHunts>();
     game->AddRules<CTourney>();
 
     // The way in, which sees all that the others have told.

@@ -51,6 +51,13 @@ constexpr struct {
     {PLACE_ARENA, "middle", PICTURE_MARKER_SIGHT.fileId, TEXT_MARKER_MIDDLE},
 };
 
+// A clay giant sleeps in the ring of stones, which is a sight on the map. When he wakes the map warns of him,
+// and without him there is nothing to see.
+constexpr uint32_t RING_MARKER = 3;
+struct Ring {
+    bool isAwake = false, isEmpty = false;
+};
+
 struct TownLife {
     std::optional<CTownsfolk> folk;
 };
@@ -114,6 +121,25 @@ void AddHenchmen(CGame& game) {
     }
 }
 
+void WarnOfGiant(IMsgConn& to) {
+    constexpr uint8_t RED = 2;
+    MsgConnSend(to, CharMsgMarkerIcon{RING_MARKER, PICTURE_MARKER_DANGER.fileId});
+    MsgConnSend(to, CharMsgMarkerColor{RING_MARKER, RED});
+}
+
+void TellMarkers(CPlayer& player) {
+    const Ring* ring = player.game.FindState<Ring>();
+    for (uint32_t id = 0; const auto& marker : MARKERS) {
+        if (marker.place != player.game.desc.place) continue;
+        const bool isRing = ++id == RING_MARKER && ring;
+        if (isRing && ring->isEmpty) continue;
+        const AgentPoint point = GameGetPoint(player.game.GetPlace().GetSpot(marker.spot));
+        MsgConnSend(player, CharMsgMarkerSet{id, AgentMsgFromPoint(point), 0, CHAR_MARKER_ON_COMPASS,
+                                             marker.icon, Words(marker.name)});
+        if (isRing && ring->isAwake) WarnOfGiant(player);
+    }
+}
+
 void PeopleTown(CGame& game) {
     QuestAddGiver(game, FOLK_CAPTAIN, TOWN.GetSpot("captain"), NPC_BANG_TALK, SpeakerCaptain);
     QuestAddGiver(game, FOLK_ELDER, TOWN.GetSpot("elder"), NPC_BANG_TALK, SpeakerElder);
@@ -150,7 +176,8 @@ void CPopulation::OnObserveMarker(CGamePlayer& connection, const CharMsgObserveC
 }
 
 void CPopulation::OnListFiles(const GameDesc&, WorldManifest& manifest) {
-    manifest.files.Append({{PICTURE_MARKER_WAY.fileId, PICTURE_MARKER_SIGHT.fileId}});
+    manifest.files.Append(
+        {{PICTURE_MARKER_WAY.fileId, PICTURE_MARKER_SIGHT.fileId, PICTURE_MARKER_DANGER.fileId}});
     manifest.files.Append(SpellsListModels());
 }
 
@@ -164,18 +191,24 @@ void CPopulation::OnGameClose(CGame& game) { game.GetState<TownLife>().folk.rese
 
 void CPopulation::OnPlayerLoad(CPlayer& player) {
     SpeakerRestoreControls(player);
-    for (uint32_t id = 1; const auto& marker : MARKERS) {
-        if (marker.place != player.game.desc.place) continue;
-        const AgentPoint point = GameGetPoint(player.game.GetPlace().GetSpot(marker.spot));
-        MsgConnSend(player, CharMsgMarkerSet{id++, AgentMsgFromPoint(point), 0, CHAR_MARKER_ON_COMPASS,
-                                             marker.icon, Words(marker.name)});
-    }
+    TellMarkers(player);
 }
 
 void CPopulation::OnActorAdd(CActor& actor) {
+    if (FolkGetKind(actor) == FOLK_CLAY_GIANT) {
+        // There may have been another before him.
+        actor.game.GetState<Ring>() = {};
+        for (CPlayer* player : actor.game.GetPlayers()) TellMarkers(*player);
+    }
     if (!IsHenchman(actor)) return;
     actor.GetState<Speaker>() = {
         SpeakerHenchman, [&actor](CPlayer&) { return CompanionIsTaken(actor) ? NPC_BANGS : NPC_BANG_TALK; }};
+}
+
+void CPopulation::OnActorDeath(CActor& victim, CActor*) {
+    if (FolkGetKind(victim) != FOLK_CLAY_GIANT) return;
+    victim.game.GetState<Ring>() = {.isEmpty = true};
+    MsgConnSend(victim.game, CharMsgMarkerRemove{RING_MARKER});
 }
 
 void CPopulation::OnActorShow(CActor& actor, CPlayer& viewer) {
@@ -187,6 +220,8 @@ void CPopulation::OnGameTick(CGame& game) {
     for (CActor* actor : game.GetActors()) {
         if (FolkGetKind(*actor) != FOLK_CLAY_GIANT || !CombatGetFoe(*actor)) continue;
         if (std::exchange(actor->GetState<Sleeper>().hasSpoken, true)) continue;
+        game.GetState<Ring>().isAwake = true;
+        WarnOfGiant(game);
         MsgConnSend(game, CharMsgSpokenLine{actor->agent, Words(FolkGetData(FOLK_CLAY_GIANT).name), true,
                                             Words(TEXT_GIANT_WAKES)});
     }

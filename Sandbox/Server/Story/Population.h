@@ -13,6 +13,7 @@ public:
     void OnGameClose(CGame& game) override;
     void OnPlayerLoad(CPlayer& player) override;
     void OnActorAdd(CActor& actor) override;
+    void OnActorDeath(CActor& victim, CActor* killer) override;
     void OnActorShow(CActor& actor, CPlayer& viewer) override;
     void OnGameTick(CGame& game) override;
 

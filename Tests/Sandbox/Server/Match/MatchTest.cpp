@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "Sandbox/Server/Char/Factions.h"
+#include "Sandbox/Server/Fight/Combat.h"
 #include "Sandbox/Server/Fight/Fights.h"
+#include "Sandbox/Server/Fight/Foes.h"
 #include "Sandbox/Server/Fight/Harm.h"
 #include "Sandbox/Server/Match/Feats.h"
 #include "Sandbox/Server/Match/Tourney.h"
@@ -83,6 +85,41 @@ TEST_F(Match, TheRingIsKeptByWardensOfOnesOwnLevelWhoComeBack) {
     Advance(50'000, 250);
     ASSERT_TRUE(findWarden(FOLK_WARDEN));
     EXPECT_LT(MathLength(findWarden(FOLK_WARDEN)->GetPoint().Xy() - middle), 600);
+}
+
+TEST_F(Match, ALandClearedInHardModeStaysMarkedAndItsGiantTooWhileHeLives) {
+    Play();
+    PartyCliSetHardMode(true);
+    Settle();
+    Travel({MISSION_COUNTRY, true});
+    const TArray<CActor*> actors = GetPlayer().game.GetActors();
+    const auto giant =
+        std::ranges::find(actors, FOLK_CLAY_GIANT, [](CActor* each) { return FolkGetKind(*each); });
+    ASSERT_NE(giant, actors.end());
+    constexpr uint32_t RING = 3;
+    ASSERT_TRUE(CharCliMarkerGet(RING));
+    const FileId asleep = CharCliMarkerGet(RING)->icon;
+    CombatAttack(**giant, *GetPlayer().GetActor());
+    Advance(500, 250);
+    ASSERT_TRUE(CharCliMarkerGet(RING));
+    EXPECT_NE(CharCliMarkerGet(RING)->icon, asleep);
+    EXPECT_NE(CharCliMarkerGet(RING)->colorId, 0u);
+
+    const uint32_t foes = CharCliGetFoeCount().left;
+    EXPECT_GT(foes, 0u);
+    for (CActor* actor : actors)
+        if (actor->teamToken == TEAM_MONSTERS) HarmKill(*actor, nullptr);
+    Settle();
+    EXPECT_EQ(CharCliGetFoeCount().left, 0u);
+    EXPECT_EQ(CharCliGetFoeCount().slain, foes);
+    EXPECT_FALSE(CharCliMarkerGet(RING));
+    Advance(FOE_RETURN_MS + 1000, 250);
+    ASSERT_TRUE(CharCliMarkerGet(RING));
+    EXPECT_EQ(CharCliMarkerGet(RING)->icon, asleep);
+
+    // The server tells it anew on each map.
+    Travel({MISSION_TOWN});
+    EXPECT_TRUE(CharCliGetMissionsCleared().Test(MISSION_COUNTRY));
 }
 
 TEST_F(Match, HoldingTheRotundaCompletesTheMissionForTheOwnTeam) {

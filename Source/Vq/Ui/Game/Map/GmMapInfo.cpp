@@ -8,6 +8,7 @@
 #include "Vq/Const/ConstChar.h"
 #include "Vq/Guild/Cli/GuildCli.h"
 #include "Vq/Ui/Common/UiCommon.h"
+#include "Vq/Ui/Controls/UiCtlDisplay.h"
 #include "Vq/Ui/Controls/UiCtlDlg.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
@@ -15,6 +16,7 @@
 #include "Vq/Ui/Game/Controls/GmCtlRow.h"
 #include "Vq/Ui/Game/Map/Assets.h"
 #include "Vq/Ui/Game/Map/GmMapWedge.h"
+#include "Vq/Ui/Game/Panels/Assets.h"
 #include "Vq/Ui/Icons/UiTabard.h"
 #include "Vq/Ui/Msg/UiMsgGuild.h"
 #include "Vq/Ui/Widgets/Assets.h"
@@ -30,8 +32,9 @@ std::u16string Quote(std::u16string_view text) {
 
 CodedView DescribeHolder(const GuildLocation* holder) {
     if (!holder) return TextEncodeId(TEXT_MAP_HELD_BY_NOBODY);
-    const CodedString guild(
-        TextEncodeId(TEXT_MAP_HELD_BY, Quote(holder->name.View()), Quote(holder->tag.View())));
+    const CodedString guild(TextEncodeId(
+        TEXT_MAP_HELD_BY,
+        TextEncodeId(TEXT_GUILD_WITH_TAG, Quote(holder->name.View()), Quote(holder->tag.View()))));
     const uint32_t faction = holder->faction.faction;
     const TextId factionText = faction < 2 ? ConstCharGetFactionText(faction) : TEXT_ID_UNKNOWN;
     return TextConcatId(TextConcatId(guild, TEXT_ID_LINE_BREAK), TEXT_MAP_HOLDER_POINTS,
@@ -62,7 +65,7 @@ class CPortRow final : public CGmListRow {
 constinit const TFrameProc<uint32_t> PortRowProc = FrameProcOf<CPortRow>("GmMapPort");
 
 class CMapInfo final : public CUiPanel {
-    enum { CANCEL, TRAVEL, DISTRICT, PORTS, PICTURE, HOLDER, DESCRIPTION, PORTS_LABEL, TITLE };
+    enum { CANCEL, TRAVEL, DISTRICT, RULE, PORTS, PICTURE, HOLDER, DESCRIPTION, PORTS_LABEL, TITLE };
 
 public:
     static FrameRecipe Base(uint32_t& styles) {
@@ -124,6 +127,7 @@ public:
 
 private:
     void AddPorts(uint32_t world) {
+        Create(RULE, UiCtlSeparatorProc(), UI_CTL_SEPARATOR_STYLE_VERTICAL, u"GapPorts");
         const FrameId list =
             Create(PORTS, UiCtlViewProc({CTL_FRAMELIST_STYLE_SELECT_FIRST, CtlFrameListSelectProc()}),
                    CTL_VIEW_STYLE_SCROLL_ON_RIGHT, u"ListPorts");
@@ -157,11 +161,8 @@ private:
 
         const GuildLocation* holder =
             data.factionThreshold ? GuildCliLocationFind(m_target.mission) : nullptr;
-        // With an empty line below who holds it.
         CodedString description;
-        if (data.factionThreshold)
-            description =
-                TextConcatId(TextConcatId(DescribeHolder(holder), TEXT_ID_LINE_BREAK), TEXT_ID_LINE_BREAK);
+        if (data.factionThreshold) description = TextConcatId(DescribeHolder(holder), TEXT_PARAGRAPH);
         CtlTextMlSetCodedText(CtlViewGetPage(Child(DESCRIPTION)),
                               TextConcatId(description, data.description));
         FrameShow(Child(HOLDER), holder);

@@ -48,11 +48,15 @@ void CGmMapQuestMarks::Update(float seconds) {
     m_star.radians = std::fmod(m_star.radians - seconds * TURNS_A_SECOND * 2 * MATH_PI, 2 * MATH_PI);
 }
 
-void CGmMapQuestMarks::Render(bool inDetail, float opacity) const {
+void CGmMapQuestMarks::Render(float detail, float opacity) const {
     constexpr float SIZE = 24, NEAR = 36;
+    const bool inDetail = detail == 1;
     const Mark& mark = inDetail && m_pointer.point ? m_pointer : m_star;
     if (!mark.point) return;
-    if (inDetail) opacity *= std::min(1.0f, MathLength(*mark.point - m_player) / NEAR);
+    if (inDetail)
+        opacity *= std::min(1.0f, MathLength(*mark.point - m_player) / NEAR);
+    else if (m_pointer.point)
+        opacity *= 1 - detail;  // the star makes way for the pointer
     {
         const CGrTransformScope scope(GR_TRANSFORM_WORLD);
         GrTransformIdentity(GR_TRANSFORM_WORLD);

@@ -19,8 +19,8 @@ public:
     void SetScale(float scale) { m_scale = scale; }
     void Update(float seconds);
 
-    // In detail a mark dies away as the player reaches it.
-    void Render(bool inDetail, float opacity) const;
+    // From 0, as seen from afar, to 1, all in detail. There a mark dies away as the player reaches it.
+    void Render(float detail, float opacity) const;
 
 private:
     void Aim();

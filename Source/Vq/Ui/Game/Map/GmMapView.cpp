@@ -180,10 +180,11 @@ void CGmMapView::Render() {
     Render(m_frontiers.GetModels(), MakeWhite(m_opacity));
     const uint32_t detailGray = MakeGray(m_opacity * m_detail);
     Render({&m_grain, 1}, detailGray);
-    const float mist = std::clamp(1 - (m_detail - 0.75f) / 0.2f, 0.0f, 1.0f);
-    if (m_mist && mist > 0) {
+    if (m_mist) {
+        // Close to the ground one has left the mist above, and sees only the shadows of clouds.
         Render({&m_cloudShadows, 1}, detailGray);
-        Render({&m_mist, 1}, MakeWhite(m_opacity * mist));
+        const float mist = std::clamp(1 - (m_detail - 0.75f) / 0.2f, 0.0f, 1.0f);
+        if (mist > 0) Render({&m_mist, 1}, MakeWhite(m_opacity * mist));
     }
     if (m_showsTrail) Render({&m_trail.GetModel(), 1}, MakeWhite(m_opacity * m_detail));
     Render({&m_border, 1}, MakeGray(m_opacity));
@@ -192,5 +193,5 @@ void CGmMapView::Render() {
 void CGmMapView::RenderMarks() const {
     if (MathRectIsEmpty(m_viewRect)) return;
     GmMapSetCamera(m_viewRect);
-    m_marks.Render(m_detail == 1, m_opacity);
+    m_marks.Render(m_detail, m_opacity);
 }

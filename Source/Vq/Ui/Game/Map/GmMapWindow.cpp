@@ -51,9 +51,10 @@ public:
         if (MissionCliIsObserver()) m_layers.Add(GmMapCreatePeopleLayer(*m_view));
         m_arrow = GmMapCreateArrow();
 
-        // A place's name fills the bar, and nobody takes this for anything but a map.
         const TextId name = ConstMissionGetClientData(MissionCliGetMissionId()).name;
-        FrameSetTitle(m_frame, TextEncodeId(name == TEXT_ID_UNKNOWN ? TextId{TEXT_MAP} : name));
+        const CodedString map(TextEncodeId(TEXT_MAP));
+        FrameSetTitle(m_frame,
+                      name == TEXT_ID_UNKNOWN ? map : TextEncodeId(TEXT_MAP_OF, map, TextEncodeId(name)));
         FrameSetMouseFlags(
             m_frame,
             FRAME_MOUSE_FLAG_RIGHT | FRAME_MOUSE_FLAG_WHEEL | FRAME_MOUSE_FLAG_HWHEEL | FRAME_MOUSE_FLAG_DROP,

@@ -25,8 +25,9 @@
 #include "Vq/Ui/Game/Map/GmMapLocations.h"
 #include "Vq/Ui/Game/Map/GmMapOutside.h"
 #include "Vq/Ui/Game/Map/GmMapQuest.h"
+#include "Vq/Ui/Game/Map/GmMapTravel.h"
 #include "Vq/Ui/Game/Map/GmMapWorldArrow.h"
-#include "Vq/Ui/Game/Map/GmMapWorldView.h"
+#include "Vq/Ui/Game/Map/GmMapZoom.h"
 #include "Vq/Ui/Game/Panels/GmMapMsg.h"
 #include "Vq/Ui/Msg/UiMsgGuild.h"
 #include "Vq/Ui/Widgets/Assets.h"
@@ -76,6 +77,7 @@ public:
         m_land->SetFootprintsShown(!MissionCliIsObserver() && GmMapShowsFootprints());
         GmMapShowQuest(*m_land, m_place, true);
         AddChildren();
+        m_zoom.emplace(*m_view, *m_locations, Child(ARROW));
         SetState(m_view->GetOpenness() > 0 ? OPEN : OVERVIEW);
         RegisterInput();
         FrameRegisterMsg(m_frame, FRAME_MSG_UPDATE, UI_MSG_EXPLORED_CHANGED, UI_MSG_FRONTIERS_CHANGED);
@@ -157,18 +159,20 @@ public:
         notify.On(MAP, CTL_BTN_NOTIFY_CLICKED, [&] { ToggleMapWindow(); });
         notify.On(MAP_WINDOW, FRAME_NOTIFY_DESTROYED, [&] { OnMapWindowClosed(); });
         notify.On(INFO, MAP_INFO_NOTIFY_TRAVEL, [&] {
-            UiDistrict target = FrameSendMsg(Child(INFO), MAP_INFO_MSG_GET_TARGET);
-            target.mission = GmMapGetTravelTarget(target.mission);
-            Travel(target);
+            Travel(FrameSendMsg(Child(INFO), MAP_INFO_MSG_GET_TARGET));
             FrameDestroy(Child(INFO));
         });
         if (!m_locations->Owns(notify.childCode)) return;
         const uint32_t mission = notify.childCode - FIRST_LOCATION;
         if (!(GmMapGetTravelMask(mission) & MAP_TRAVEL_MASK_TRAVEL)) return;
-        notify.On(notify.childCode, MAP_LOCATION_NOTIFY_CLICK, [&] { OpenInfo(mission); });
+        notify.On(notify.childCode, MAP_LOCATION_NOTIFY_CLICK, [&] {
+            FrameDestroy(Child(INFO));
+            GmMapOpenInfo(m_frame, INFO, mission,
+                          m_view->GetChart().ToLocal(*GmMapGetMissionLocation(mission)));
+        });
         notify.On(notify.childCode, MAP_LOCATION_NOTIFY_DOUBLE_CLICK, [&] {
             UiDistrict target = UiGetPreferredDistrict(mission);
-            target.mission = GmMapGetTravelTarget(mission);
+            target.mission = mission;
             target.number = 0;
             Travel(target);
         });
@@ -320,9 +324,6 @@ private:
         if (isShown) GmMapWorldArrowPlace(arrow, m_view->GetChart().ToLocal(*m_player));
     }
 
-    // Between the overview and a part of it. On the way the places disappear, and come again as the other
-    // look has them.
-
     void ZoomIn(Coord2f center) {
         m_view->JumpTo(center);
         // What will be seen begins to load.
@@ -330,18 +331,15 @@ private:
         target.center = center;
         target.scale = 1;
         m_land->SetVisibleArea(target.GetArea());
-        m_progress = 0;
         SetState(ZOOMING_IN);
-        m_locations->Fade(1, 0, 0.16f);
+        m_zoom->Begin(true);
     }
 
     void ZoomOut() {
-        m_progress = 0;
         SetState(ZOOMING_OUT);
         ShowOpenParts(false);
         RebuildLocations();
-        m_locations->Fade(1, 0, 0.08f);
-        FrameFadeOpacity(Child(ARROW), 1, 0, 0.08f);
+        m_zoom->Begin(false);
         if (const FrameId info = Child(INFO)) {
             FrameEnable(info, false);
             FrameFadeOpacity(info, 1, 0, 0.08f, FRAME_FADE_DESTROY);
@@ -349,24 +347,10 @@ private:
     }
 
     void Zoom(float seconds) {
-        constexpr float ZOOM_SECONDS = 0.4f;
-        const float before = std::exchange(m_progress, std::min(1.0f, m_progress + seconds / ZOOM_SECONDS));
-        const auto passes = [&](float cue) { return before < cue && m_progress >= cue; };
-        if (m_state == ZOOMING_IN) {
-            if (passes(0.4f)) m_locations->SetLooks(false, false);
-            if (passes(0.8f)) {
-                m_locations->Fade(0, 1, 0.08f);
-                FrameFadeOpacity(Child(ARROW), 0, 1, 0.08f);
-            }
-        } else {
-            if (passes(0.2f)) m_locations->SetLooks(true, false);
-            if (passes(0.6f)) m_locations->Fade(0, 1, 0.16f);
-        }
-        const float way = m_state == ZOOMING_IN ? m_progress : 1 - m_progress;
-        m_view->SetOpenness(way * way * (3 - 2 * way));
-        if (m_progress == 1) {
-            ShowOpenParts(m_state == ZOOMING_IN);
-            SetState(m_state == ZOOMING_IN ? OPEN : OVERVIEW);
+        if (m_zoom->Update(seconds)) {
+            const bool isOpen = m_state == ZOOMING_IN;
+            ShowOpenParts(isOpen);
+            SetState(isOpen ? OPEN : OVERVIEW);
         }
         ShowView();
     }
@@ -393,41 +377,20 @@ private:
         if (!FrameIsDestroying(m_frame)) PrefSetFlag(PREF_FLAG_MAP_WINDOW, false);
     }
 
-    // Going there
-
-    void OpenInfo(uint32_t mission) {
-        constexpr float BESIDE = 28;
-        FrameDestroy(Child(INFO));
-        const Coord2f at = m_view->GetChart().ToLocal(*GmMapGetMissionLocation(mission));
-        const FrameId info = Create(INFO, GmMapInfoProc({mission, at}));
-        FrameSetLayer(info, 3);
-        const Coord2f size = FrameMeasureUnbounded(info);
-        FrameSetPosSize(info,
-                        {at.x < m_size.x / 2 ? at.x + BESIDE : at.x - size.x - BESIDE,
-                         at.y < m_size.y / 2 ? at.y + BESIDE : at.y - size.y - BESIDE},
-                        size);
-    }
-
     void Travel(const UiDistrict& target) const {
         constexpr float CLOSE_SECONDS = 0.5f;
-        const MissionClientData& data = ConstMissionGetClientData(target.mission);
-        if (data.flags & MISSION_FLAG_BY_PORT) return;
-        if (data.type == MISSION_TYPE_GUILD_HALL)
-            FrameBroadcastMsg(UI_MSG_TRAVEL_BY_KEY, GuildCliGetPlayerGuildKey());
-        else
-            FrameBroadcastMsg(UI_MSG_DISTRICT_TRAVEL, target);
-        FrameRestartTimer(m_frame, TIMER_CLOSE, CLOSE_SECONDS);
+        if (GmMapTravel(target)) FrameRestartTimer(m_frame, TIMER_CLOSE, CLOSE_SECONDS);
     }
 
     std::optional<CGmMapWorldView> m_view;
     std::optional<CGmMapLocations> m_locations;
+    std::optional<CGmMapZoom> m_zoom;
     std::optional<CGmMapView> m_land;
     std::optional<CGmMapOutside> m_outside;
     WorldMapRect m_place = {};  // of the player's map
     std::optional<Coord2f> m_player;
 
     EState m_state = OPEN;
-    float m_progress = 0;  // of zooming
     Coord2f m_size = {};
     Coord2f m_pointer = {}, m_pressPoint = {};  // from −1 to 1
 };

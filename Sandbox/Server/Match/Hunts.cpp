@@ -1,0 +1,76 @@
+#include "Sandbox/Server/Match/Hunts.h"
+
+#include "Sandbox/Server/Char/Progress.h"
+#include "Sandbox/Server/Social/Party.h"
+#include "Vq/Const/ConstWorldMap.h"
+#include "Vq/Protocol/CharBuffMsg.h"
+#include "Vq/Protocol/CharMapMsg.h"
+
+namespace {
+
+constexpr uint32_t EXPERIENCE = 1500, GOLD = 250;
+
+struct Cleared {
+    static constexpr char KEEPSAKE[] = "Cleared";
+
+    std::array<uint32_t, (MISSIONS + 31) / 32> missions = {};
+};
+
+// Of those who were there when the first player came. Who takes a dead one's place doesn't count.
+struct Hunt {
+    TArray<AgentId> left;
+    uint32_t slain = 0;
+};
+
+bool IsHard(const CPlayer& player) {
+    return player.GetActor() && !player.game.desc.isOutpost && PartyOf(player).isHardMode;
+}
+
+Hunt* FindHunt(CGame& game) {
+    if (!(ConstMissionGetClientData(game.desc.mission).flags & MISSION_FLAG_SHOWS_CLEARED)) return nullptr;
+    if (Hunt* hunt = game.FindState<Hunt>()) return hunt;
+    Hunt& hunt = game.GetState<Hunt>();
+    for (const CActor* actor : game.GetActors())
+        if (actor->teamToken == TEAM_MONSTERS && !actor->isDead) hunt.left.Add(actor->agent);
+    return &hunt;
+}
+
+void Reward(CPlayer& player) {
+    const uint32_t mission = player.game.desc.mission;
+    Cleared cleared = player.Load<Cleared>();
+    cleared.missions[mission / 32] |= 1u << mission % 32;
+    player.Save(cleared);
+    MsgConnSend(player, CharMsgMissionCleared{mission, EXPERIENCE, GOLD});
+    player.game.world.Tell(&CWorldRules::OnEarnGold, player, GOLD);
+    ProgressGainExperience(player, EXPERIENCE);
+}
+
+}  // namespace
+
+void CHunts::OnPlayerLoad(CPlayer& player) {
+    CharMsgMissionsCleared message;
+    for (const uint32_t word : player.Load<Cleared>().missions) message.words.Add(word);
+    MsgConnSend(player, message);
+}
+
+void CHunts::OnPlayerEnter(CPlayer& player) {
+    if (!IsHard(player)) return;
+    // It shows among his effects, though no skill has brought it. Theirs are counted from 1.
+    constexpr uint32_t HARD_MODE = 1912, BUFF_ID = 1 << 30;
+    const AgentId agent = player.GetActor()->agent;
+    MsgConnSend(player, CharMsgBuffTargetAdd{agent, agent, HARD_MODE, 0, BUFF_ID});
+    if (const Hunt* hunt = FindHunt(player.game))
+        MsgConnSend(player, CharMsgFoeCount{uint32_t(hunt->left.Count()), hunt->slain});
+}
+
+void CHunts::OnActorDeath(CActor& victim, CActor*) {
+    Hunt* hunt = victim.game.FindState<Hunt>();
+    if (!hunt || !std::ranges::count(hunt->left, victim.agent)) return;
+    hunt->left.RemoveIf([&](AgentId agent) { return agent == victim.agent; });
+    ++hunt->slain;
+    for (CPlayer* player : victim.game.GetPlayers()) {
+        if (!IsHard(*player)) continue;
+        MsgConnSend(*player, CharMsgFoeCount{uint32_t(hunt->left.Count()), hunt->slain});
+        if (hunt->left.IsEmpty()) Reward(*player);
+    }
+}
