@@ -31,7 +31,7 @@ struct CMatch::Plan {
 namespace {
 
 constexpr EFolk WARDENS[] = {FOLK_WARDEN, FOLK_WARDEN_HEALER, FOLK_WARDEN_ARCHER, FOLK_WARDEN};
-constexpr EFolk WISPS[] = {FOLK_WISP, FOLK_WISP};
+constexpr EFolk WISPS[] = {FOLK_WISP, FOLK_WISP, FOLK_WISP, FOLK_WISP};
 constexpr CMatch::Plan PLANS[] = {
     {MISSION_ARENA, "middle", 5 * 60'000, 30, TEXT_MATCH_FIND_RING, TEXT_MATCH_HOLD_RING, WARDENS,
      u"Warden Tull", TEAM_NOTICE_VICTORY, FEAT_BOARD_ARENA},
