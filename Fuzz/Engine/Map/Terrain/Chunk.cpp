@@ -18,11 +18,11 @@ void FuzzInput(std::span<const std::byte> input) {
 
     CTerrain& terrain = **loaded;
     TArray<Coord3f> line;
-    TrnGeoMesh mesh;
+    TArray<Coord3f> triangles;
     for (const float x : {1000.0f, 10000.0f}) {
         TrnUpdateFrame(terrain, {x, 1000, -500}, true);
         TrnQueryLine(terrain, {-5, 10}, {3000, 3100}, line);
-        TrnQueryGeoMeshCircle(terrain, {{100, 3000}, 300}, mesh);
+        TrnQueryGeoMeshCircle(terrain, {{100, 3000}, 300}, triangles);
         TrnQueryLightColor(terrain, {3071, 0});
     }
     Coord3f normal;
