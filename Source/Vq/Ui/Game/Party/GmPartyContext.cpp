@@ -16,7 +16,7 @@ public:
     }
 
     void Arrange(CFrameMargins& margins) override {
-        constexpr float width = 272, gap = 12;
+        constexpr float width = 300, gap = 12;
         margins.PlaceRow(Child(QUESTION),
                          {.width = margins.IsMeasuring() ? FrameExactly(width) : FrameLength()});
         margins.Shrink(gap, FRAME_MARGINS_TOP);

@@ -66,8 +66,9 @@ private:
     }
 
     void Refresh() const {
-        const bool isAlone = PtPartyGetSize(PARTY_OWN) < 2;
-        FrameShow(m_frame, !PartyCliIsMembershipLocked() && !(m_button == PT_BUTTON_LEAVE && isAlone));
+        const size_t members = PartyCliGetPlayers(PARTY_OWN).size() + PartyCliGetHeroes(PARTY_OWN).size() +
+                               PartyCliGetHenchmen(PARTY_OWN).size();
+        FrameShow(m_frame, !PartyCliIsMembershipLocked() && (m_button != PT_BUTTON_LEAVE || members > 1));
         FrameEnable(m_frame, m_button != PT_BUTTON_REMOVE || PtSelectionCanRemove(m_member));
         FrameSetTip(m_frame, 0, UiTipTextProc(TextEncodeId(GetTip())));
     }
