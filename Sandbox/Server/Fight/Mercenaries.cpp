@@ -10,8 +10,6 @@ namespace {
 
 constexpr uint32_t VOICES = 14;
 
-CDatabase& GetDatabase(const CPlayer& player) { return player.game.world.server.GetAccounts().GetDatabase(); }
-
 // As others see him where there is fighting.
 CharHeroLook GetLook(CPlayer& player) {
     const Worn& wares = ItemsGetWorn(*player.GetActor());
@@ -29,7 +27,7 @@ using Places = std::array<std::optional<Guise>, HERO_MERCENARIES>;
 
 Result<Places> GetPlaces(const CPlayer& player) {
     Places places;
-    for (const DbRow& row : TRY(GetDatabase(player).Query(
+    for (const DbRow& row : TRY(player.GetDatabase().Query(
              "SELECT place, name, look FROM Mercenaries WHERE account = ?", {player.character.account}))) {
         uint32_t place = 0;
         Guise guise;
@@ -50,7 +48,7 @@ CharMsgMercenaryAdd Describe(const CPlayer& player, uint32_t hero, const std::op
 }
 
 Result<void> Choose(CPlayer& player, uint32_t place, uint32_t voice) {
-    CDatabase& database = GetDatabase(player);
+    CDatabase& database = player.GetDatabase();
     const NetGuid& account = player.character.account;
     if (!voice)
         return database.Run("DELETE FROM Mercenaries WHERE account = ? AND place = ?", {account, place});

@@ -27,12 +27,11 @@ struct Wearer {
     uint32_t hidden = 0;  // a bit for each slot that he shows to nobody else
 };
 
-CDatabase& GetDatabase(CPlayer& player) { return player.game.world.server.GetAccounts().GetDatabase(); }
 ItemId& GetLastId(CGame& game) { return game.GetState<GameItems>().lastId; }
 
 Result<void> Save(CPlayer& player, const Belongings& belongings) {
     if (!player.GetState<Owner>().mayBeSaved) return Fail("they couldn't be loaded");
-    return BelongingsSave(GetDatabase(player), player.character.account, player.character.info.id,
+    return BelongingsSave(player.GetDatabase(), player.character.account, player.character.info.id,
                           belongings);
 }
 
@@ -119,7 +118,7 @@ public:
 
     void OnPlayerLoad(CPlayer& player) override {
         Owner& owner = player.GetState<Owner>();
-        auto loaded = BelongingsLoad(GetDatabase(player), player.character.account, player.character.info.id,
+        auto loaded = BelongingsLoad(player.GetDatabase(), player.character.account, player.character.info.id,
                                      GetLastId(player.game));
         if (loaded)
             owner.belongings = std::move(*loaded);
@@ -281,7 +280,7 @@ bool ItemsTrade(CPlayer& first, const ItemsOffer& ofFirst, CPlayer& second, cons
     };
     if (!TakeOffer(firstHas, ofFirst, toSecond) || !TakeOffer(secondHas, ofSecond, toFirst) ||
         !receive(firstHas, toFirst) || !receive(secondHas, toSecond) ||
-        !GetDatabase(first).Together(saveBoth))
+        !first.GetDatabase().Together(saveBoth))
         return false;
     onAgreed();
     Adopt(first, std::move(firstHas));

@@ -21,8 +21,7 @@ h1 { color: #ffeab8; }
 )";
 constexpr char ENGLISH[] =
     "The game has opened a page of its operator&rsquo;s website. You play in the sandbox, which has none: "
-    "there is "
-    "nothing more to read here. The guide in the game&rsquo;s Help goes on without it.";
+    "there is nothing more to read here. The guide in the game&rsquo;s Help goes on without it.";
 constexpr char GERMAN[] =
     "Das Spiel hat eine Seite der Website seines Betreibers geöffnet. Du spielst in der Sandbox, und die hat "
     "keine: Hier gibt es nichts weiter zu lesen. Der Leitfaden in der Hilfe des Spiels kommt ohne sie aus.";

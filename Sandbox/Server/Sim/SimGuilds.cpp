@@ -1,13 +1,9 @@
 #include "Sandbox/Server/Sim/SimGuilds.h"
 
-#include "Base/Rtl/Find.h"
 #include "Sandbox/Server/Social/GuildCommands.h"
 #include "Vq/Const/ConstColor.h"
 
 namespace {
-
-// See Welcome.cpp.
-constexpr std::u16string_view PREPARED_GUILD = u"Spar and Company";
 
 uint8_t GetColor(uint32_t id, uint32_t brightness) { return uint8_t(ConstColorGuildPack({id, brightness})); }
 
@@ -47,7 +43,7 @@ TArray<Plan> GetPlans() {
               .tabard = {GetColor(6, 6), GetColor(8, 10), GetColor(1, 14), 3, 12, 40, 3},
               .faction = 1,
               .factionPoints = 15'500},
-             PREPARED_GUILD}};
+             GUILD_PREPARED}};
 }
 
 // As whoever leads the guild.
@@ -55,7 +51,7 @@ Result<GuildAsker> GetLeader(CAccounts& accounts, CGuildBook& book, std::u16stri
                              Character& character) {
     const GuildRecord* record = book.FindByName(guild);
     if (!record) return Fail("there is no guild %s", guild);
-    character = TRY(accounts.FindCharacter(FindBy(record->seats, &GuildSeat::rank, GUILD_RANK_LEADER)->name));
+    character = TRY(accounts.FindCharacter(record->GetLeader()));
     return GuildAsker{book, accounts, character};
 }
 
@@ -117,12 +113,12 @@ void SimInviteGuests(CAccounts& accounts, CGuildBook& book,
         // Whoever is one already is refused.
         if (leader) (void)GuildCarryOut(*leader, GuildMsgInvite{0, guest, GUILD_INVITE_GUEST});
     };
-    const GuildRecord* prepared = book.FindByName(PREPARED_GUILD);
+    const GuildRecord* prepared = book.FindByName(GUILD_PREPARED);
     if (!prepared) return;
-    const GuildMemberName leader = FindBy(prepared->seats, &GuildSeat::rank, GUILD_RANK_LEADER)->name;
+    const GuildMemberName leader = prepared->GetLeader();
     invite(GetPlans()[0].guild.name, leader);
     const auto guest = std::ranges::find_if(characters, [&](const std::optional<Character>& character) {
         return character && !book.FindOf(character->account);
     });
-    if (guest != characters.end()) invite(PREPARED_GUILD, (*guest)->info.name);
+    if (guest != characters.end()) invite(GUILD_PREPARED, (*guest)->info.name);
 }

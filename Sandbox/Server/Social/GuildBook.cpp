@@ -64,6 +64,10 @@ uint32_t GuildGetMinutesSince(uint32_t date) {
     return now - std::min(count(date), now);
 }
 
+const GuildMemberName& GuildRecord::GetLeader() const {
+    return FindBy(seats, &GuildSeat::rank, GUILD_RANK_LEADER)->name;
+}
+
 void GuildRecord::Note(std::u16string words) { history.Add({GuildGetDate(), std::move(words)}); }
 
 Result<CGuildBook> CGuildBook::Open(CDatabase& database) {

@@ -35,6 +35,9 @@ struct GuildDeed {
     std::u16string words;
 };
 
+// A prepared account leads it from the start.
+constexpr std::u16string_view GUILD_PREPARED = u"Spar and Company";
+
 struct GuildRecord {
     uint32_t id = 0;  // the same in every game; 0 until it is stored
     GuildKey key = {};
@@ -51,6 +54,7 @@ struct GuildRecord {
     TArray<GuildTie> allies = {};  // of the guild that leads them
     TArray<GuildDeed> history = {};
 
+    const GuildMemberName& GetLeader() const;
     void Note(std::u16string words);
 };
 

@@ -27,8 +27,7 @@ void AddInvites(GuildView& view, const GuildRecord& from, const NetGuid& account
     }
     const GuildTie* tie = FindBy(from.allies, &GuildTie::key, view.key);
     if (tie && tie->rank == GUILD_ALLIANCE_INVITED && view.rank == GUILD_RANK_LEADER)
-        view.invites.Add({from.key, GUILD_INVITE_ALLIANCE,
-                          FindBy(from.seats, &GuildSeat::rank, GUILD_RANK_LEADER)->name, tie->date});
+        view.invites.Add({from.key, GUILD_INVITE_ALLIANCE, from.GetLeader(), tie->date});
 }
 
 uint32_t GetMinutesOffline(const GuildView::Member& member) {

@@ -19,12 +19,10 @@ struct Desk {
     AgentId official = 0;
 };
 
-CDatabase& GetRolls(const CPlayer& player) { return player.game.world.server.GetAccounts().GetDatabase(); }
-
 Result<uint32_t> GetOwned(const CPlayer& player, const GuildKey& guild) {
     uint32_t bits = 0;
     for (const DbRow& row :
-         TRY(GetRolls(player).Query("SELECT service FROM HallServices WHERE guild = ?", {guild}))) {
+         TRY(player.GetDatabase().Query("SELECT service FROM HallServices WHERE guild = ?", {guild}))) {
         uint32_t service = 0;
         row.Read(service);
         bits |= 1u << service;
@@ -121,8 +119,8 @@ Result<void> CStewards::CreateTables(CDatabase& database) {
 }
 
 void CStewards::OnPlayerLoad(CPlayer& player) {
-    const auto rows =
-        GetRolls(player).Query("SELECT name FROM AccountNames WHERE account = ?", {player.character.account});
+    const auto rows = player.GetDatabase().Query("SELECT name FROM AccountNames WHERE account = ?",
+                                                 {player.character.account});
     if (!rows) return LogPrintf(LOG_ERROR, "Can't read an account's name: %s", rows.Error());
     if (rows->IsEmpty()) return;
     CharMsgAcctName told = {};
@@ -166,8 +164,8 @@ void CStewards::OnAddService(CPlayer& player, const CharMsgGuildAddService& mess
         const GuildRecord* guild = m_guilds.book.FindOf(player.character.account);
         if (!guild) return CHAR_TRANSACT_ERROR_REFUSED;
         // What it has already breaks the table's key.
-        return RefuseUnless(GetRolls(player).Run("INSERT INTO HallServices VALUES (?, ?)",
-                                                 {guild->key, message.guildService}));
+        return RefuseUnless(player.GetDatabase().Run("INSERT INTO HallServices VALUES (?, ?)",
+                                                     {guild->key, message.guildService}));
     });
 }
 
@@ -194,8 +192,8 @@ void CStewards::OnAccountName(CPlayer& player, const CharMsgAcctNameChoose& mess
         const auto characters = m_world.server.GetAccounts().ListCharacters(account);
         const auto isHis = [&](const Character& his) { return his.info.name.View() == message.name.View(); };
         if (!characters || std::ranges::none_of(*characters, isHis)) return CHAR_TRANSACT_ERROR_REFUSED;
-        const Result<void> stored = GetRolls(player).Run("INSERT OR REPLACE INTO AccountNames VALUES (?, ?)",
-                                                         {account, message.name});
+        const Result<void> stored = player.GetDatabase().Run(
+            "INSERT OR REPLACE INTO AccountNames VALUES (?, ?)", {account, message.name});
         if (stored) MsgConnSend(player, CharMsgAcctName{message.name.View()});
         return RefuseUnless(stored);
     });

@@ -17,8 +17,6 @@ struct Promotion {
     std::optional<CNetTimer> timer;
 };
 
-CDatabase& GetDatabase(const CPlayer& player) { return player.game.world.server.GetAccounts().GetDatabase(); }
-
 CBitArray GetFirstUnlocks(EUnlock kind) {
     CBitArray bits;
     if (kind == UNLOCK_SKILL)
@@ -83,7 +81,7 @@ Result<void> UnlocksCreateTable(CDatabase& database) {
 
 Result<CBitArray> UnlockGetAll(const CPlayer& player, EUnlock kind) {
     CBitArray bits = GetFirstUnlocks(kind);
-    for (const DbRow& row : TRY(GetDatabase(player).Query(
+    for (const DbRow& row : TRY(player.GetDatabase().Query(
              "SELECT id FROM Unlocks WHERE account = ? AND kind = ?", {player.character.account, kind}))) {
         uint32_t id = 0;
         row.Read(id);
@@ -96,8 +94,8 @@ Result<void> UnlockGrant(CPlayer& player, EUnlock kind, uint32_t id) {
     const uint32_t ends[] = {SKILLS, ITEM_PVP_UNLOCK_COUNT, HEROES};
     if (id >= ends[kind]) return Fail("There is no unlock %u of kind %u", id, kind);
     if (TRY(UnlockGetAll(player, kind)).Test(id)) return {};
-    TRY(GetDatabase(player).Run("INSERT INTO Unlocks VALUES (?, ?, ?)",
-                                {player.character.account, kind, id}));
+    TRY(player.GetDatabase().Run("INSERT INTO Unlocks VALUES (?, ?, ?)",
+                                 {player.character.account, kind, id}));
     UnlockAnnounce(player, kind, id);
     return {};
 }
@@ -113,7 +111,7 @@ std::optional<uint32_t> UnlockBuy(CPlayer& player, EUnlock kind, uint32_t id, ui
     const auto grant = std::ranges::find_if(grants, [&](EGrant each) { return held->GetCount(each) != 0; });
     const bool isGranted = grant != grants.end();
     if (!isGranted && FactionsGetPoints(player, FACTION_YARD) < points) return CHAR_TRANSACT_ERROR_FACTION;
-    const Result<void> done = GetDatabase(player).Together([&]() -> Result<void> {
+    const Result<void> done = player.GetDatabase().Together([&]() -> Result<void> {
         if (isGranted) TRY(accounts.UseItem(account, *grant));
         return UnlockGrant(player, kind, id);
     });

@@ -142,7 +142,7 @@ Result<void> GatherMembers(CAccounts& accounts, GuildRecord& guild) {
 Result<void> FoundGuild(CAuthServer& server, const Character& leader) {
     CGuildBook& book = server.GetGame().FindRules<CGuilds>()->book;
     const GuildRecord plan = {
-        .name = u"Spar and Company",
+        .name = GUILD_PREPARED,
         .tag = u"SPAR",
         .status = GUILD_STATUS_HALL,
         .tabard = {uint8_t(ConstColorGuildPack({0, 6})), uint8_t(ConstColorGuildPack({5, 9})),

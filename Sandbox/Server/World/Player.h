@@ -69,11 +69,12 @@ public:
     void SaveBytes(const std::string& name, std::span<const std::byte> bytes) const {
         ReportFailure(KeepsakeSaveBytes(GetDatabase(), character.info.id, name.c_str(), bytes));
     }
+    // Where his account and its characters are kept.
+    CDatabase& GetDatabase() const;
 
 private:
     friend class CGame;
 
-    CDatabase& GetDatabase() const;
     void ReportFailure(const Result<void>& saved) const;
 
     bool m_hasEntered = false;

@@ -5,7 +5,10 @@
 // The first feature of a type gives it its name.
 static constexpr struct Row {
     uint32_t type, feature;
-} s_features[] = {{0, 5}, {1, 36}, {2, 4}, {3, 2}, {3, 44}, {4, 3}, {4, 45}};
+} s_features[] = {{UI_ACCOUNT_UNLOCK_ARMOR, 5},       {UI_ACCOUNT_UNLOCK_ANY_UPGRADE, 36},
+                  {UI_ACCOUNT_UNLOCK_WEAPONS, 4},     {UI_ACCOUNT_UNLOCK_SKILL, 2},
+                  {UI_ACCOUNT_UNLOCK_SKILL, 44},      {UI_ACCOUNT_UNLOCK_ELITE_SKILL, 3},
+                  {UI_ACCOUNT_UNLOCK_ELITE_SKILL, 45}};
 
 uint32_t UiAccountUnlockTypeFromFeature(uint32_t feature) {
     const auto row = std::ranges::find(s_features, feature, &Row::feature);

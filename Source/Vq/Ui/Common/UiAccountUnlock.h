@@ -5,7 +5,14 @@
 
 #include "Engine/Text/CodedString.h"
 
-constexpr uint32_t UI_ACCOUNT_UNLOCK_TYPES = 5;  // also: none
+enum : uint32_t {
+    UI_ACCOUNT_UNLOCK_ARMOR,
+    UI_ACCOUNT_UNLOCK_ANY_UPGRADE,
+    UI_ACCOUNT_UNLOCK_WEAPONS,
+    UI_ACCOUNT_UNLOCK_SKILL,
+    UI_ACCOUNT_UNLOCK_ELITE_SKILL,
+    UI_ACCOUNT_UNLOCK_TYPES,  // also: none
+};
 
 uint32_t UiAccountUnlockTypeFromFeature(uint32_t feature);
 TextId UiAccountUnlockGetText(uint32_t type);

@@ -8,16 +8,15 @@
 
 namespace {
 
-// The types of UiAccountUnlock.h.
-enum : uint32_t { FOR_ARMOR, FOR_ANY_UPGRADE, FOR_WEAPONS, FOR_SKILL, FOR_ELITE_SKILL };
-
 uint32_t GetCredit(EVnReward kind) {
-    const auto orAny = [](uint32_t type) { return UiAccountUnlockCount(type) ? type : FOR_ANY_UPGRADE; };
+    const auto orAny = [](uint32_t type) {
+        return UiAccountUnlockCount(type) ? type : UI_ACCOUNT_UNLOCK_ANY_UPGRADE;
+    };
     switch (kind) {
-        case VN_REWARD_ARMOR_UPGRADE: return orAny(FOR_ARMOR);
-        case VN_REWARD_WEAPON_UPGRADE: return orAny(FOR_WEAPONS);
-        case VN_REWARD_SKILL: return FOR_SKILL;
-        case VN_REWARD_ELITE_SKILL: return FOR_ELITE_SKILL;
+        case VN_REWARD_ARMOR_UPGRADE: return orAny(UI_ACCOUNT_UNLOCK_ARMOR);
+        case VN_REWARD_WEAPON_UPGRADE: return orAny(UI_ACCOUNT_UNLOCK_WEAPONS);
+        case VN_REWARD_SKILL: return UI_ACCOUNT_UNLOCK_SKILL;
+        case VN_REWARD_ELITE_SKILL: return UI_ACCOUNT_UNLOCK_ELITE_SKILL;
         default: return UI_ACCOUNT_UNLOCK_TYPES;
     }
 }
