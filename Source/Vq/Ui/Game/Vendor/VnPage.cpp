@@ -173,7 +173,7 @@ void CVnPage::ShowRefusal(CodedView why) const { UiMsgBoxCreate(m_frame, REFUSAL
 void CVnPage::OnMessage(FrameMsg& msg) {
     OnPageMessage(msg);
     msg.On(UI_MSG_VENDOR_TRANSACT_DONE, [&](ECharTransaction service) {
-        if (service == m_service && IsWaiting()) Succeed();
+        if (service == m_service && IsDealing()) Succeed();
     });
     msg.On(UI_MSG_VENDOR_TRANSACT_FAILED, [&](const UiVendorFailure& failure) {
         if (failure.service != m_service || !IsWaiting()) return;

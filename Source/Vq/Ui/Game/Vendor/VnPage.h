@@ -93,6 +93,9 @@ protected:
 
     uint32_t GetChosen() const { return m_chosen; }
     bool IsWaiting() const { return m_sentCount != 0; }
+    // Whether it is the main button's command that hasn't been answered. A page that also asks for other
+    // things tells them apart, since the end of a deal may come after it has been given up.
+    virtual bool IsDealing() const { return IsWaiting(); }
     // For what else it sends: the answer ends the waiting by one of the next three.
     void Send(const std::function<bool()>& send);
     void Settle();

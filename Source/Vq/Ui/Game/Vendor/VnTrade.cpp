@@ -155,6 +155,7 @@ protected:
         return m_state == STATE_HAVE_QUOTE &&
                (!m_trader->isBuying || m_trader->quotedPrice <= ItemCliGetGold());
     }
+    bool IsDealing() const override { return m_state == STATE_TRANSACTING; }
     bool Act() override {
         const CharGoods goods = {.items = {&m_item, 1}}, gold = {.gold = m_trader->quotedPrice};
         SetState(STATE_TRANSACTING);

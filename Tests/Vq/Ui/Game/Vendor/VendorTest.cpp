@@ -151,7 +151,7 @@ TEST_F(Vendor, APageWithoutAnAnswerWakesUpAndTheDeadWaitForNone) {
     ui.FindText(u"OK").Click();
     EXPECT_TRUE(FrameIsEnabled(ui.Find("Vendor/BtnCustomize")));
 
-    Give(WareOfRow(WARE_MATERIAL, 0, 5));
+    const ItemId stack = Give(WareOfRow(WARE_MATERIAL, 0, 5));
     CharCliSetConnection(&sent);
     Offer({.service = CHAR_TRANSACTION_TRADE_SELL, .traderKind = CHAR_TRADER_MATERIALS});
     ui.Find("Vendor/BtnRequestQuote").Click();
@@ -159,6 +159,11 @@ TEST_F(Vendor, APageWithoutAnAnswerWakesUpAndTheDeadWaitForNone) {
     ui.Wait(16);
     ui.FindText(u"OK").Click();
     EXPECT_TRUE(FrameIsEnabled(ui.Find("Vendor/BtnRequestQuote")));
+    // The end of a deal that was given up may come while the next price is awaited.
+    ui.Find("Vendor/BtnRequestQuote").Click();
+    FrameBroadcastMsg(UI_MSG_VENDOR_TRANSACT_DONE, CHAR_TRANSACTION_TRADE_SELL);
+    FrameBroadcastMsg(UI_MSG_VENDOR_QUOTE, {stack, 7});
+    EXPECT_TRUE(FrameIsEnabled(ui.Find("Vendor/BtnSell")));
 
     HarmKill(stage.GetOwn(), nullptr);
     Settle();
