@@ -97,12 +97,16 @@ private:
         margins.Place(Child(IMAGE), FRAME_MARGINS_LEFT | BESIDE, {side, side});
         margins.Shrink(4, FRAME_MARGINS_RIGHT);
         margins.Place(Child(TAG), FRAME_MARGINS_RIGHT | BESIDE);
-        // The last three keep their columns, whether or not the skill has them.
+        // The last three keep their columns. Those that the skill doesn't have are left to its name, where no
+        // other stands before them.
+        float unused = 0;
         for (uint32_t column = STATS; !Child(TAG) && column--;) {
-            if (const FrameId stat = Child(FIRST_STAT + column))
+            if (const FrameId stat = Child(FIRST_STAT + column)) {
+                margins.Shrink(std::exchange(unused, 0.f), FRAME_MARGINS_RIGHT);
                 margins.Place(stat, FRAME_MARGINS_RIGHT | BESIDE, {FrameAtLeast(STAT_WIDTH)});
-            else if (column)
-                margins.Shrink(STAT_WIDTH, FRAME_MARGINS_RIGHT);
+            } else if (column) {
+                unused += STAT_WIDTH;
+            }
         }
         margins.Shrink(5, FRAME_MARGINS_LEFT | FRAME_MARGINS_RIGHT);
         margins.Place(Child(NAME), FRAME_MARGINS_FILL);
