@@ -80,7 +80,7 @@ public:
     }
 
     void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
-        desired = MeasureGrid(available.x, GetScale(available));
+        desired = MeasureGrid(available.x, 1);
     }
 
 private:
@@ -115,8 +115,7 @@ private:
 
     // A finger needs larger places, so there the grid fills its frame.
     float GetScale(Coord2f size) const {
-        if (!GmViewIsTouchLayout() || size.x >= FRAME_LENGTH_UNBOUNDED || size.y >= FRAME_LENGTH_UNBOUNDED)
-            return 1;
+        if (!GmViewIsTouchLayout()) return 1;
         const Coord2f natural = MeasureGrid(FRAME_LENGTH_UNBOUNDED, 1);
         return std::min(size.x / natural.x, size.y / natural.y);
     }

@@ -15,7 +15,6 @@
 #include "Vq/Ui/Game/Inventory/InvParts.h"
 #include "Vq/Ui/Game/Panels/Assets.h"
 #include "Vq/Ui/Game/Panels/GmAgentMsg.h"
-#include "Vq/Ui/Game/Panels/GmApi.h"
 #include "Vq/Ui/Game/Panels/GmDragMsg.h"
 #include "Vq/Ui/Game/Panels/GmInventoryMsg.h"
 #include "Vq/Ui/Game/Panels/GmPanels.h"
@@ -37,9 +36,10 @@ public:
         FrameSetMouseFlags(m_frame, FRAME_MOUSE_FLAG_DROP, 0);
         Create(BAGS, InvBagsProc(), FRAME_STYLE_MEASURED);
         Create(EQUIPMENT, InvEquipmentProc(), FRAME_STYLE_MEASURED);
-        if (GmCreate(m_frame, ROSTER, GmPanelsGet().heroRoster(), FRAME_STYLE_MEASURED))
+        if (GmCreate(m_frame, ROSTER, GmPanelsGet().heroRoster(),
+                     FRAME_STYLE_MEASURED | (IsPage() ? HERO_ROSTER_STYLE_COLUMN : 0)))
             Create(SEPARATOR, UiCtlSeparatorProc(),
-                   FRAME_STYLE_MEASURED | (GmViewIsTouchLayout() ? UI_CTL_SEPARATOR_STYLE_VERTICAL : 0));
+                   FRAME_STYLE_MEASURED | (IsPage() ? UI_CTL_SEPARATOR_STYLE_VERTICAL : 0));
         AreAllBagsOpen() ? Show(ITEM_BAG_SLOT_BASIC_LAST) : ShowRemembered();
         const AgentId agent = GmSend(Child(ROSTER), HERO_ROSTER_MSG_GET_AGENT);
         ShowAgent(agent ? agent : CharCliAgentGetControlled());
@@ -99,10 +99,12 @@ public:
     }
 
     void Arrange(CFrameMargins& margins) override {
-        GmViewIsTouchLayout() ? ArrangeBeside(margins) : ArrangeBelow(margins);
+        IsPage() ? ArrangeBeside(margins) : ArrangeBelow(margins);
     }
 
 private:
+    // Of the touch menu, which is as large as the screen.
+    bool IsPage() const { return HasStyle(FRAME_STYLE_FILL_PARENT); }
     bool AreAllBagsOpen() const { return FrameNotify(m_frame, INV_NOTIFY_ARE_ALL_BAGS_OPEN); }
 
     void ShowAgent(AgentId agent) {

@@ -7,6 +7,8 @@
 #include "Engine/Agent/World/AgentTypes.h"
 #include "Engine/Frame/FrameNotify.h"
 
+constexpr uint32_t HERO_ROSTER_STYLE_COLUMN = 0x2'0000;  // as high as its frame; else it is a row
+
 inline constexpr TFrameMsg<FrameNothing, AgentId> HERO_ROSTER_MSG_GET_AGENT{84};
 inline constexpr TFrameMsg<AgentId> HERO_ROSTER_MSG_SET_AGENT{85};
 inline constexpr TFrameNotify<AgentId> HERO_ROSTER_NOTIFY_SELECTED{7};

@@ -10,7 +10,6 @@
 #include "Vq/Party/Cli/PartyCli.h"
 #include "Vq/Ui/Game/Controls/GmListFollow.h"
 #include "Vq/Ui/Game/Doll/GmAgentDoll.h"
-#include "Vq/Ui/Game/Panels/GmApi.h"
 #include "Vq/Ui/Game/Panels/GmRosterMsg.h"
 
 namespace {
@@ -82,7 +81,7 @@ public:
         const TArray<FrameId> dolls = CtlGetChildren(m_frame);
         const auto count = static_cast<float>(dolls.Count());
         const RectF room = margins.GetRect();
-        const bool isColumn = GmViewIsTouchLayout();
+        const bool isColumn = HasStyle(HERO_ROSTER_STYLE_COLUMN);
         const float width = isColumn && room.Height() < FRAME_LENGTH_UNBOUNDED
                                 ? room.Height() / count / SHAPE
                                 : std::min(WIDTH, room.Width() / count);

@@ -44,7 +44,8 @@ class CPvpItemCreate final : public CUiPanel {
 public:
     void OnFrameCreate() {
         if (!CharCliIsPvpCharacter()) return;
-        GmCreate(m_frame, ROSTER, GmPanelsGet().heroRoster(), FRAME_STYLE_MEASURED);
+        GmCreate(m_frame, ROSTER, GmPanelsGet().heroRoster(),
+                 FRAME_STYLE_MEASURED | (GmViewIsTouchLayout() ? HERO_ROSTER_STYLE_COLUMN : 0));
         Create(PAGES, PvpItemPagesProc());
         for (uint32_t page = 0; page < PVP_ITEM_PAGES; ++page) {
             CtlPageAddPage(Child(PAGES), TextEncodeId(TEXT_ID_EMPTY), 0, page,

@@ -30,8 +30,9 @@ void ShowButton(IGmView& view, bool show) {
 }
 
 void ShowAtFullSize(IGmView& view) {
+    view.children.Destroy(CONTROL_MOBILE_MENU);
     view.OpenDialog(DLG_INVENTORY);
-    FrameActivate(view.children.Get(DLG_TRADE));  // which that would cover in the touch layout
+    FrameActivate(view.children.Get(DLG_TRADE));  // in front of that, wherever the player keeps it
     FrameSetForm(view.frame, u"GmView-Trade");
     ShowButton(view, false);
 }

@@ -56,6 +56,23 @@ bool GoesWithAllBags(EGmDialog dialog) {
     return dialog == DLG_INVENTORY && NetGameClientPlatformIsSteamDeck();
 }
 
+void OpenMobileMenu(GmView& view, EMobilePage page) {
+    constexpr uint32_t styles = FRAME_STYLE_POPUP | FRAME_STYLE_MEASURED;
+    if (!view.children.IsBuilt(CONTROL_MOBILE_MENU, GmPanelsHas(page))) return;
+    const FrameId menu =
+        view.children.Create(CONTROL_MOBILE_MENU, view.panels.mobileMenu(page), {styles, 7, u"MobileMenu"});
+    if (!menu) return;
+    FrameGamepadRegister(menu);
+    FrameSetForm(view.frame, u"GmView-Dialog");
+}
+
+// In the touch layout; but what things are dragged to and from has to be seen beside the inventory.
+bool OpensAsPage(const GmView& view, EGmDialog dialog) {
+    const bool isForDragging =
+        dialog == DLG_INVENTORY && (view.children.Has(DLG_TRADE) || view.children.Has(DLG_INV_ACCOUNT));
+    return GmViewIsTouchLayout() && GmDialogGetInfo(dialog).page != MOBILE_PAGE_NONE && !isForDragging;
+}
+
 EPrefWindow GetPlacementPref(uint32_t code) {
     if (code == CONTROL_PARTY_MAIN) return PREF_WINDOW_PARTY;
     if (code == GmChildCode(DLG_VENDOR)) return PREF_WINDOW_VENDOR;
@@ -98,26 +115,12 @@ void GmView::CloseDialog(EGmDialog dialog) {
 }
 
 void GmView::ToggleDialog(EGmDialog dialog, const std::any& parameter) {
-    const EMobilePage page = GmDialogGetInfo(dialog).page;
-    if (GmViewIsTouchLayout() && page != MOBILE_PAGE_NONE) {
-        if (children.Has(CONTROL_MOBILE_MENU)) return children.Destroy(CONTROL_MOBILE_MENU);
-        return GmViewOpenMobileMenu(*this, page);
-    }
     if (children.Has(dialog)) return CloseDialog(dialog);
+    if (OpensAsPage(*this, dialog)) {
+        if (children.Has(CONTROL_MOBILE_MENU)) return children.Destroy(CONTROL_MOBILE_MENU);
+        return OpenMobileMenu(*this, GmDialogGetInfo(dialog).page);
+    }
     OpenDialog(dialog, parameter);
-}
-
-void GmViewOpenMobileMenu(GmView& view, EMobilePage page) {
-    constexpr uint32_t styles = FRAME_STYLE_POPUP | FRAME_STYLE_MEASURED;
-    FrameId menu = view.children.Get(CONTROL_MOBILE_MENU);
-    if (menu)
-        FrameActivate(menu);
-    else if (view.children.IsBuilt(CONTROL_MOBILE_MENU, GmPanelsHas(page)))
-        menu = view.children.Create(CONTROL_MOBILE_MENU, view.panels.mobileMenu(page),
-                                    {styles, 7, u"MobileMenu"});
-    if (!menu) return;
-    FrameGamepadRegister(menu);
-    FrameSetForm(view.frame, u"GmView-Dialog");
 }
 
 bool GmViewCloseDialogs(GmView& view, bool isEscape) {
@@ -147,7 +150,9 @@ void GmView::BeginTalk(AgentId agent) {
 void GmViewReopenDialogs(GmView& view) {
     for (const EGmDialog dialog : ALL_DIALOGS) {
         const GmDialogInfo& info = GmDialogGetInfo(dialog);
-        if (!(info.options & DLG_OPTION_REMEMBERED) || !PrefIsWindowVisible(info.pref)) continue;
+        if (!(info.options & DLG_OPTION_REMEMBERED) || !PrefIsWindowVisible(info.pref) ||
+            OpensAsPage(view, dialog))
+            continue;
         if (info.menuItem == START_MENU_ITEMS ? info.options & DLG_OPTION_REOPENS
                                               : GmViewIsAvailable(view, info.menuItem))
             view.OpenDialog(dialog);

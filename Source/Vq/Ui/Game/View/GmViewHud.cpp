@@ -324,7 +324,6 @@ void GmViewListenToHud(GmView& view) {
     });
 
     view.On(CONTROL_LEVEL_PROGRESS, LEVEL_PROGRESS_NOTIFY_SPEND, [&] { view.OpenDialog(DLG_DECK_BUILDER); });
-    view.On(CONTROL_TOUCH_PAD, CTL_BTN_NOTIFY_CLICKED,
-            [&] { GmViewOpenMobileMenu(view, MOBILE_PAGE_INVENTORY); });
+    view.On(CONTROL_TOUCH_PAD, CTL_BTN_NOTIFY_CLICKED, [&] { view.ToggleDialog(DLG_INVENTORY); });
     ListenToStartMenu(view);
 }

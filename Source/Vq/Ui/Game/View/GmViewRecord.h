@@ -96,7 +96,6 @@ void GmViewLayoutTouch(GmView& view, Coord2f size);
 // Whether there was one to close.
 bool GmViewCloseDialogs(GmView& view, bool isEscape);
 void GmViewReopenDialogs(GmView& view);
-void GmViewOpenMobileMenu(GmView& view, EMobilePage page);
 bool GmViewIsAvailable(const GmView& view, EStartMenuItem item);
 void GmViewStartMenuItem(GmView& view, EStartMenuItem item);
 

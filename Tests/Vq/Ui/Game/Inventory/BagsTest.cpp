@@ -385,6 +385,22 @@ TEST_F(Bags, FillThePageOfTheTouchMenu) {
     stage.SetTouchLayout(false);
 }
 
+TEST_F(Bags, StandBesideTheStorageForAFinger) {
+    const ItemId tusk = Give(WareOfSundry(SUNDRY_TUSK));
+    stage.SetTouchLayout(true);
+    FrameBroadcastMsg(UI_MSG_OPEN_ACCOUNT_INVENTORY, {0, true, false});
+    UiTarget(ui, stage.GetChild(CONTROL_TOUCH_PAD)).Tap();
+    ui.Find("InvBags/Slot1").Tap();
+    EXPECT_EQ(Audit(), "");
+    stage.Photograph("StorageTouch");
+    ui.Wait(0.6f);
+    ui.TouchDown(FindPlace(tusk).GetPoint());
+    ui.TouchMove(GetPlace("InvAccountPages/InvBag", 3).GetPoint());
+    ui.TouchUp();
+    stage.Wait(0.3f);
+    EXPECT_EQ(ItemCliBagGetItems(ITEM_BAG_SLOT_STORAGE_FIRST)[3], tusk);
+}
+
 TEST_F(Bags, AreReachedByGamepad) {
     stage.Command(CONST_KEY_BACKPACK);
     const ItemId first = ItemCliBagGetItems(0)[0];

@@ -184,12 +184,37 @@ TEST_F(Trade, BeingAskedCanBeDeclinedOrTakenUpAndOutlivesAnotherLayout) {
     EXPECT_EQ(ui.Find("GoldEditPlayer/EditGold").GetText(), u"7");
     Press("BtnCancel");
     EXPECT_FALSE(stage.GetDialog(DLG_TRADE) || TradeCliIsOpen());
+}
 
+TEST_F(Trade, AFingerDragsThingsInAndOut) {
+    const auto drag = [&](const UiTarget& from, const UiTarget& to) {
+        ui.Wait(0.6f);  // or it would be a double tap
+        const Coord2f start = from.GetPoint(), way = to.GetPoint() - start;
+        ui.TouchDown(start);
+        for (const float share : {0.25f, 0.5f, 1.0f}) ui.TouchMove(start + way * share);
+        ui.TouchUp();
+        Settle();
+    };
     stage.SetTouchLayout(true);
-    ask();
-    Press("BtnView");
+    Say(CharMsgRequestTrade{stage.GetOwn().agent});
+    ui.Find("DlgTrade/BtnView").Tap();
+    drag(GetPlace(tusks), ui.Find("CartPlayer"));
+    ui.Find("BtnMax").Tap();
+    ui.Find("BtnOk").Tap();
+    Settle();
+    drag(GetPlace(sword), ui.Find("CartPlayer"));
+    EXPECT_EQ(TradeCliGetPlayerOffer().items, (TArray<TradeItem>{{tusks, 5}, {sword, 1}}));
+    EXPECT_EQ(Audit(), "");
     stage.Photograph("TradeTouch");
-    Press("BtnModify");
+    drag(ui.Find("CartPlayer/3"), GetPlace(tusks));
+    EXPECT_EQ(TradeCliGetPlayerOffer().items, (TArray<TradeItem>{{tusks, 5}}));
+
+    // The bags' corner doesn't cover the trade with the menu.
+    FrameClose(stage.GetDialog(DLG_INVENTORY));
+    UiTarget(ui, stage.GetChild(CONTROL_TOUCH_PAD)).Tap();
+    EXPECT_TRUE(stage.GetDialog(DLG_INVENTORY) && !stage.GetChild(CONTROL_MOBILE_MENU));
+    ui.Find("DlgTrade/BtnModify").Tap();
+    Settle();
     EXPECT_EQ(TradeCliGetStatus().state, TRADE_STATE_OFFERED);
 }
 

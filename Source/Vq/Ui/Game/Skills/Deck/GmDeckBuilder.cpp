@@ -119,7 +119,8 @@ private:
         const uint32_t styles =
             FRAME_STYLE_MEASURED | (MissionCliIsChapter5Mission() ? FRAME_STYLE_HIDDEN : 0);
         if ((parts & DECK_BUILDER_PART_ROSTER) &&
-            GmCreate(m_frame, ROSTER, GmPanelsGet().heroRoster(), styles))
+            GmCreate(m_frame, ROSTER, GmPanelsGet().heroRoster(),
+                     styles | (GmViewIsTouchLayout() ? HERO_ROSTER_STYLE_COLUMN : 0)))
             Create(SEPARATOR, UiCtlSeparatorProc(),
                    styles | (GmViewIsTouchLayout() ? UI_CTL_SEPARATOR_STYLE_VERTICAL : 0));
         if (parts & DECK_BUILDER_PART_PROFESSIONS) {
