@@ -88,7 +88,15 @@ WareFacts DescribeSundry(const Ware& ware) {
         facts.data.value = std::max(row.value * ware.amount / row.amount, 1u);
     }
     if (row.code.word) add(row.code);
-    if (ware.Is(SUNDRY_PAGE)) facts.defId = FindPage(ware.amount)->itemDef;
+    if (ware.Is(SUNDRY_PAGE)) {
+        const ItemBookPage& page = *FindPage(ware.amount);
+        const ItemBook book = ConstItemGetBook(GetPagePlace(ware.amount).book);
+        facts.defId = page.itemDef;
+        // Only stories are written on paper.
+        if (book.type != ITEM_BOOK_TYPE_STORY) facts.data.fileId = page.picture;
+        if (book.type == ITEM_BOOK_TYPE_CIPHER) facts.name = TEXT_WARE_CIPHER_PAGE;
+        if (book.type == ITEM_BOOK_TYPE_COLLECTION) facts.name = TEXT_CABINET_FIRST + page.page;
+    }
     if (ware.Is(SUNDRY_TUSK))
         facts.formula = ConstItemFindFormula(ConstItemGetElementOf(ITEM_FORM_POWDER, 0), ITEM_FORM_POWDER, 0);
     return facts;

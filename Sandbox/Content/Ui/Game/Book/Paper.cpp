@@ -108,10 +108,10 @@ void PaintBookCorner(CCanvas& canvas) {
 // On the leaf that turns, whose fold is at the right: a bright ridge, and then the dark of the bend.
 void PaintBookShadow(CCanvas& canvas) {
     canvas.Fill([](Coord2f at) {
-        const float ridge = GetBell((at.x - 0.74f) / 0.09f), bend = PaintStep(0.72f, 1.02f, at.x);
-        return bend > 0.35f * ridge
-                   ? PaintTexel{SKIN_NIGHT, 0.5f * bend * bend + 0.1f * PaintStep(0, 0.7f, at.x)}
-                   : PaintTexel{PAINT_LIGHT, 0.3f * ridge};
+        const float bend = PaintStep(0.6f, 1.05f, at.x), dark = 0.72f * bend * bend,
+                    light = 0.42f * GetBell((at.x - 0.62f) / 0.22f) * (1 - dark), both = dark + light;
+        return PaintTexel{PaintMix(SKIN_NIGHT, PAINT_LIGHT, both > 0 ? light / both : 0),
+                          both * PaintStep(0, 0.3f, at.x)};
     });
 }
 // What it throws on the page below.
@@ -132,7 +132,6 @@ void PaintBookMissing(CCanvas& canvas) {
         texel.Cover(SHEET_INK, 0.7f * skin.Cover(line) * PaintStep(-0.25f, 0.1f, dash));
         if (line < 0.5f) texel.alpha = std::max(texel.alpha, 0.7f * skin.Cover(line));
     });
-    Print(skin, SdfPlaced(SkinLetters("?", 0.2f), {51, 42}, 17), 0.7f);
 }
 
 // Parchment that was folded twice, and sealed.

@@ -90,16 +90,19 @@ public:
 
     void OnFrameCreate() { FrameIgnoreMouse(m_frame); }
     void OnMessage(FrameMsg& msg) override {
-        msg.On(BOOK_PICTURE_MSG_SET_PAGE, [&](uint32_t number) {
-            const ItemBookPage* page = BkGet().FindPage(number);
-            const bool isMissing = !BkGet().HasPage(number);
-            FrameSetOpacity(m_frame, isMissing ? 0.5f : 1);
-            page ? Show(page->picture, page->flags, isMissing) : Show(0, 0, false);
+        msg.On(BOOK_PICTURE_MSG_SET_PAGE, [&](uint32_t page) { ShowPage(page, 0, false); });
+        msg.On(BOOK_PICTURE_MSG_SET_ICON, [&](const BkIcon& icon) {
+            FrameSetOpacity(m_frame, icon.isGrey ? 0.5f : 1);
+            ShowPage(icon.page, ITEM_PAGE_PICTURE_SMALL, icon.isGrey);
         });
         msg.On(BOOK_PICTURE_MSG_SET_FILE, [&](FileId file) { Show(file, 0, false); });
     }
 
 private:
+    void ShowPage(uint32_t number, uint32_t moreFlags, bool isGrey) {
+        const ItemBookPage* page = BkGet().FindPage(number);
+        page ? Show(page->picture, page->flags | moreFlags, isGrey) : Show(0, 0, false);
+    }
     void Show(FileId file, uint32_t pageFlags, bool isGrey) {
         const Shown shown = {file, pageFlags, isGrey};
         if (std::exchange(m_shown, shown) == shown) return;

@@ -48,8 +48,14 @@ FrameId BkLetPressesThrough(FrameId view);
 extern const TFrameProc<> BkTextProc;
 inline constexpr TFrameMsg<CodedView> BOOK_TEXT_MSG_SET{110};
 
-// A page's picture. Grey and half transparent for one that is missing.
+// A page's picture, in the size that its book gives it.
 extern const TFrameProc<> BkPictureProc;
-inline constexpr TFrameMsg<uint32_t> BOOK_PICTURE_MSG_SET_PAGE{84};
+inline constexpr TFrameMsg<uint32_t> BOOK_PICTURE_MSG_SET_PAGE{110};
+// All of it in a small square. One that isn't there is grey and half transparent.
+struct BkIcon {
+    uint32_t page;
+    bool isGrey;
+};
+inline constexpr TFrameMsg<BkIcon> BOOK_PICTURE_MSG_SET_ICON{111};
 // Any picture file, as large as a page's.
-inline constexpr TFrameMsg<FileId> BOOK_PICTURE_MSG_SET_FILE{85};
+inline constexpr TFrameMsg<FileId> BOOK_PICTURE_MSG_SET_FILE{112};

@@ -5,6 +5,7 @@
 #include "Engine/Controls/Model/Ctl3dModel.h"
 #include "Engine/Controls/Scroll/CtlView.h"
 #include "Engine/Frame/Draw/FrameContent.h"
+#include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Model/Model.h"
@@ -30,7 +31,10 @@ class CBkSlot final : public CFrameClass {
     enum { PICTURE };
 
 public:
-    void OnFrameCreate() { Create(PICTURE, BkPictureProc()); }
+    void OnFrameCreate() {
+        Create(PICTURE, BkPictureProc());
+        FrameSetGamepadFlags(m_frame, FRAME_GAMEPAD_FLAG_TARGET | FRAME_GAMEPAD_FLAG_SNAP, 0);
+    }
     void OnFrameMeasure(Coord2f, Coord2f& desired) override { desired = {64, 64}; }
     void OnFrameLayout(const FrameMsgLayout& layout) override {
         FrameSetPosSize(Child(PICTURE), {(layout.size.x - 52) / 2, 0}, {52, 64});
@@ -54,8 +58,7 @@ public:
             if (end.result) FrameNotify(m_frame, SLOT_NOTIFY_EMPTIED);
         });
         msg.On(BOOK_PAGE_MSG_SHOW, [&](uint32_t page) {
-            FrameSendMsg(Child(PICTURE), BOOK_PICTURE_MSG_SET_PAGE, page);
-            if (m_item) FrameSetOpacity(Child(PICTURE), 1);
+            FrameSendMsg(Child(PICTURE), BOOK_PICTURE_MSG_SET_ICON, {page, !m_item && !BkGet().HasPage(page)});
         });
         msg.On(SLOT_MSG_SET_ITEM, [&](ItemId item) { m_item = item; });
     }
@@ -177,7 +180,8 @@ public:
             Create(STRIP, CtlImgProc({UiArtCreateMaterial(UiArtLoadTexture(PICTURE_BOOK_CIPHER_STRIP),
                                                           GR_TEXFLAG_FADED),
                                       {QUARTER, BOOK_PAGE_SIZE.y},
-                                      {1, BOOK_PAGE_SIZE.y / PICTURE_BOOK_CIPHER_STRIP.dims.y}})),
+                                      {1, BOOK_PAGE_SIZE.y / PICTURE_BOOK_CIPHER_STRIP.dims.y}}),
+                   CTL_IMG_STYLE_COVER_ORIGIN),
             1);
         FrameSetLayer(Create(CLOSE, GmCtlPictureBtnProc(BOOK_BUTTON_CLOSE), 0, BOOK_TAB_NAME), 2);
         Create(AREA, BkPageHolderProc());

@@ -1,6 +1,7 @@
 // Loose pages in a tray, from which they are dragged into the bags.
 #include "Engine/Controls/Basic/CtlImage.h"
 #include "Engine/Frame/Draw/FrameContent.h"
+#include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Input/FrameNonclient.h"
 #include "Engine/Frame/Input/FrameTip.h"
@@ -26,7 +27,7 @@ constexpr uint32_t COLUMNS = 3;
 class CBkDraggedPage final : public CFrameClass {
 public:
     static FrameRecipe Base() { return BkPictureProc(); }
-    void OnFrameCreate(uint32_t page) { FrameSendMsg(m_frame, BOOK_PICTURE_MSG_SET_PAGE, page); }
+    void OnFrameCreate(uint32_t page) { FrameSendMsg(m_frame, BOOK_PICTURE_MSG_SET_ICON, {page, false}); }
 };
 constinit const TFrameProc<uint32_t> BkDraggedPageProc = FrameProcOf<CBkDraggedPage>("BkDraggedPage");
 
@@ -36,6 +37,7 @@ class CBkIcon final : public CFrameClass {
 public:
     void OnFrameCreate(uint32_t page) {
         m_page = page;
+        FrameSetGamepadFlags(m_frame, FRAME_GAMEPAD_FLAG_TARGET | FRAME_GAMEPAD_FLAG_SNAP, 0);
         FrameSetLayer(Create(PICTURE, BkPictureProc(), FRAME_STYLE_FILL_PARENT), 1);
         Refresh();
     }
@@ -65,7 +67,7 @@ public:
 private:
     void Refresh() const {
         const CBkBook& book = BkGet();
-        FrameSendMsg(Child(PICTURE), BOOK_PICTURE_MSG_SET_PAGE, m_page);
+        FrameSendMsg(Child(PICTURE), BOOK_PICTURE_MSG_SET_ICON, {m_page, !book.HasPage(m_page)});
         FrameClearTip(m_frame);
         if (const CodedView title = book.GetTitle(m_page); book.HasPage(m_page) && !title.IsEmpty())
             FrameSetTip(m_frame, 0, UiTipTextProc(title));

@@ -67,7 +67,9 @@ public:
         msg.On(UI_MSG_ITEM_IN_BAG, [&](const UiItemInBag&) { Refresh(); });
         msg.On(UI_MSG_ITEM_OUT_OF_BAG, [&](const UiItemInBag& gone) { OnGone(gone.item); });
         msg.On(UI_MSG_ITEM_DELETED, [&](ItemId item) { OnGone(item); });
-        msg.On(UI_MSG_PREF_CHANGED, [&] { UiCtlBtnSetCloseButton(m_frame, true, true); });
+        msg.On(UI_MSG_PREF_CHANGED, [&](const UiPrefFlag& flag) {
+            if (flag.pref == PREF_FLAG_ESCAPE_KEEPS_WINDOWS) UiCtlBtnSetCloseButton(m_frame, true, true);
+        });
     }
 
 private:

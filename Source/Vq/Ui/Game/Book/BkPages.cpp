@@ -4,6 +4,7 @@
 #include "Engine/Controls/Basic/CtlTextBtn.h"
 #include "Engine/Controls/Scroll/CtlView.h"
 #include "Engine/Frame/Draw/FrameContent.h"
+#include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Item/Cli/ItemCli.h"
@@ -156,7 +157,7 @@ public:
         AddText(MISSING, TEXT_BOOK_PAGE_MISSING, BOOK_TITLE);
         Create(ADD, GmCtlPictureBtnProc({BkArtGetSmallCells(BOOK_SMALL_ADD), BOOK_BUTTON_SMALL.size,
                                          BOOK_BUTTON_SMALL.margin}));
-        AddText(ADD_LABEL, TEXT_BOOK_ADD_PAGE, BOOK_BODY);
+        AddText(ADD_LABEL, TEXT_BOOK_ADD_PAGE, BOOK_TITLE);
     }
 
     void Arrange(CFrameMargins& margins) override {
@@ -223,6 +224,7 @@ public:
         CtlTextBtnSetColor(Child(TITLE), INK);
         CtlTextBtnSetHoverColor(Child(TITLE), INK_HOVERED);
         CtlTextBtnSetFontFlags(Child(TITLE), 0);
+        FrameSetGamepadFlags(Child(TITLE), FRAME_GAMEPAD_FLAG_TARGET | FRAME_GAMEPAD_FLAG_SNAP, 0);
         if (BkGet().GetDef().type != ITEM_BOOK_TYPE_CIPHER) {
             Create(LEADER, CtlTextProc(), CTLTEXT_STYLE_SINGLE_LINE | CTLTEXT_STYLE_RIGHT);
             Create(NUMBER, CtlTextProc(TextEncodeId(TEXT_ID_NUMBER, page)), FRAME_STYLE_MEASURED);
@@ -235,17 +237,18 @@ public:
         constexpr uint32_t middle = FRAME_MARGINS_CENTER | FRAME_MARGINS_CONSUME_X;
         const float line = FrameGetFontHeight(m_frame);
         margins.Place(Child(BUTTON), middle | FRAME_MARGINS_LEFT);
-        margins.Shrink(4, FRAME_MARGINS_LEFT);
+        margins.Shrink(2, FRAME_MARGINS_LEFT);
         if (Child(NUMBER)) {
-            margins.Place(Child(NUMBER), middle | FRAME_MARGINS_RIGHT);
+            const float width = FrameMeasureUnbounded(Child(NUMBER)).x + 4;
+            margins.Place(Child(NUMBER), middle | FRAME_MARGINS_RIGHT, {.width = FrameExactly(width)});
             margins.Shrink(line / 2, FRAME_MARGINS_RIGHT);
         }
         margins.Place(Child(TITLE), middle | FRAME_MARGINS_LEFT, {.height = FrameAtMost(2 * line)});
-        margins.Shrink(line / 2, FRAME_MARGINS_LEFT);
         if (!Child(LEADER) || margins.IsMeasuring()) return;
         const bool hasRoom = margins.GetRect().Width() > 2 * line;
         FrameShow(Child(LEADER), hasRoom);
         if (!hasRoom) return;
+        margins.Shrink(line / 2, FRAME_MARGINS_LEFT);
         constexpr std::u16string_view dots =
             u" . . . . . . . . . . . . . . . . . . . . . . . . . . . . . . . .";
         const float dotWidth = FrameMeasureText(m_frame, dots, {0, 0, 1000, 100}).x / (dots.size() / 2);
@@ -275,6 +278,8 @@ private:
         GmCtlPictureBtnSetCells(Child(BUTTON), BkArtGetSmallCells(isPresent ? BOOK_SMALL_HELD : add));
         FrameShow(Child(BUTTON), isPresent || isCarried);
         FrameEnable(Child(BUTTON), isCarried);
+        // Presses on a mere mark turn the page, like those beside it.
+        FrameSetMouseFlags(Child(BUTTON), isCarried ? FRAME_MOUSE_FLAGS_DEFAULT : 0, FRAME_MOUSE_FLAGS_ALL);
         const CodedView title = book.GetTitle(m_page);
         CtlTextBtnSetCodedText(Child(TITLE), title.IsEmpty() ? TextEncodeId(TEXT_ID_UNKNOWN) : title);
     }
@@ -346,7 +351,8 @@ private:
         FrameShow(Child(PICTURE), isEmpty && def.picture);
         if (isEmpty && def.picture) FrameSendMsg(Child(PICTURE), BOOK_PICTURE_MSG_SET_FILE, def.picture);
         ShowText(Child(DESCRIPTION), hasDescription ? TextEncodeId(def.description) : CodedView());
-        ShowText(Child(HEADING), book.GetName());
+        const CodedView name = book.GetName();
+        CtlTextSetCodedText(Child(HEADING), name.IsEmpty() ? book.GetTitle(BOOK_PAGE_CONTENTS) : name);
         FrameInvalidateLayout(m_frame);
     }
 

@@ -98,25 +98,27 @@ private:
             FrameSendMsg(FrameGetChild(Child(side), 0), BOOK_PAGE_MSG_SHOW, *m_page);
     }
 
-    void Place(uint32_t side, float x, float width, float scroll) const {
+    // Rounding the edges, and not the width, leaves no gap between the two. Each shows its outer part.
+    void Place(uint32_t side, float from, float to) const {
         constexpr float widthMin = 8;
-        FrameShow(Child(side), width > widthMin);
-        FrameSetPosSize(Child(side), {std::round(x), 0}, {std::round(width), PAGE_HEIGHT});
-        FrameSetScrollOffset(Child(side), {std::round(scroll), 0});
+        const float x = std::round(from), width = std::round(to) - x;
+        FrameShow(Child(side), to - from > widthMin);
+        FrameSetPosSize(Child(side), {x, 0}, {width, PAGE_HEIGHT});
+        FrameSetScrollOffset(Child(side), {side == LEFT ? 0 : width - PAGE_WIDTH, 0});
     }
     void LieFlat() const {
-        Place(LEFT, 0, PAGE_WIDTH, 0);
-        Place(RIGHT, PAGE_WIDTH, PAGE_WIDTH, 0);
+        Place(LEFT, 0, PAGE_WIDTH);
+        Place(RIGHT, PAGE_WIDTH, 2 * PAGE_WIDTH);
         for (const uint32_t shadow : {ON_LEAF, BELOW_LEAF}) FrameShow(Child(shadow), false);
     }
 
-    // Each page narrows from the fold, and shows its outer part.
+    // Each page narrows from the fold.
     void Bend(const Curl& curl) const {
         const bool isForward = curl.direction == BOOK_FORWARD;
         const float left = isForward ? curl.fold : 0,
                     width = (isForward ? 2 * PAGE_WIDTH - curl.fold : curl.fold) / 2, middle = left + width;
-        Place(LEFT, left, width, 0);
-        Place(RIGHT, middle, width, width - PAGE_WIDTH);
+        Place(LEFT, left, middle);
+        Place(RIGHT, middle, middle + width);
 
         // They fade out towards the edges.
         constexpr float reach = 20, fade = 64, shadowMax = 128;
@@ -139,8 +141,12 @@ constinit const TFrameProc<> BkSheetProc = FrameProcOf<CBkSheet>("BkSheet");
 
 // What the player does to a page by its corner, as the book sees it.
 struct BkGrip {
-    enum EAction : uint8_t { PRESS, PULL, RELEASE } action;
+    enum EAction : uint8_t { PRESS, PULL, RELEASE, LET_GO } action;
     Coord2f point;
+
+    static EAction GetEnd(const FrameMsgMouse& mouse) {
+        return mouse.flags & FRAME_MOUSE_CANCELLED ? LET_GO : RELEASE;
+    }
 };
 constexpr TFrameNotify<BkGrip> CORNER_NOTIFY_GRIP{7};
 
@@ -152,7 +158,7 @@ public:
     }
     void OnFrameMouseDown(const FrameMsgMouse& mouse) override { Tell(BkGrip::PRESS, mouse); }
     void OnFrameMouseMove(const FrameMsgMouse& mouse) override { Tell(BkGrip::PULL, mouse); }
-    void OnFrameMouseUp(const FrameMsgMouse& mouse) override { Tell(BkGrip::RELEASE, mouse); }
+    void OnFrameMouseUp(const FrameMsgMouse& mouse) override { Tell(BkGrip::GetEnd(mouse), mouse); }
 
 private:
     void Tell(BkGrip::EAction action, const FrameMsgMouse& mouse) const {
@@ -172,7 +178,8 @@ public:
         for (const uint32_t sheet : {SHEET_A, SHEET_B}) Create(sheet, BkSheetProc());
         FrameSetLayer(Create(CLOSE, GmCtlPictureBtnProc(BOOK_BUTTON_CLOSE), 0, BOOK_TAB_NAME), 1);
         FrameSetLayer(Create(CONTENTS, GmCtlPictureBtnProc(BOOK_BUTTON_TOC), 0, BOOK_TAB_NAME), 1);
-        for (const uint32_t corner : {BACK, FORTH}) FrameSetLayer(Create(corner, BkCornerProc()), 2);
+        // Below the pages, whose scroll bars reach into them. The rest of a page lets the mouse through.
+        for (const uint32_t corner : {BACK, FORTH}) FrameSetLayer(Create(corner, BkCornerProc()), -2);
         FrameSetCursor(m_frame, FRAME_CURSOR_HAND);
         FrameRegisterMsg(m_frame, FRAME_MSG_UPDATE);
     }
@@ -199,7 +206,7 @@ public:
     }
     void OnFrameMouseMove(const FrameMsgMouse& mouse) override { Grip({BkGrip::PULL, mouse.point}); }
     void OnFrameMouseUp(const FrameMsgMouse& mouse) override {
-        if (mouse.button == MOUSE_LEFT) Grip({BkGrip::RELEASE, mouse.point});
+        if (mouse.button == MOUSE_LEFT) Grip({BkGrip::GetEnd(mouse), mouse.point});
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
@@ -232,6 +239,7 @@ private:
             case BkGrip::PRESS: return m_turner.Press(grip.point, TimeGetMs());
             case BkGrip::PULL: return m_turner.Pull(grip.point);
             case BkGrip::RELEASE: return m_turner.Release(grip.point, TimeGetMs());
+            case BkGrip::LET_GO: return m_turner.LetGo();
         }
     }
 

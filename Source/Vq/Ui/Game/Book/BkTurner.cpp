@@ -99,6 +99,10 @@ void CBkTurner::Pull(Coord2f point) {
     if (m_hold) m_fold.target = std::clamp(point.x, 0.0f, TURNER_WIDTH);
 }
 
+void CBkTurner::LetGo() {
+    if (std::exchange(m_hold, std::nullopt)) TurnBack();
+}
+
 void CBkTurner::Release(Coord2f point, uint32_t timeMs) {
     if (!m_hold) return;
     constexpr float forwardBelow = 0.65f * TURNER_WIDTH, backwardAbove = 0.35f * TURNER_WIDTH;

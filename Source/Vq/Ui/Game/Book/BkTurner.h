@@ -32,6 +32,7 @@ public:
     void Press(Coord2f point, uint32_t timeMs);
     void Pull(Coord2f point);
     void Release(Coord2f point, uint32_t timeMs);
+    void LetGo();  // it falls back
 
     uint32_t GetFront() const { return m_front; }
     // What is being revealed; none at rest.

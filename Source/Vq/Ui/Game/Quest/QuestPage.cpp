@@ -1,6 +1,7 @@
 #include "Vq/Ui/Game/Quest/QuestPage.h"
 
 #include "Engine/Controls/Markup/CtlTextMl.h"
+#include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Const/ConstMission.h"
 #include "Vq/Ui/Controls/UiCtlDisplay.h"
@@ -27,8 +28,13 @@ public:
     }
     void OnFrameGetInsets(FrameInsets& insets) override { insets = {0, 1, 0, 1}; }
     void Arrange(CFrameMargins& margins) override {
-        if (FrameIsShown(Child(BULLET)))
-            margins.Place(Child(BULLET), FRAME_MARGINS_TOP | FRAME_MARGINS_LEFT | FRAME_MARGINS_CONSUME_X);
+        if (FrameIsShown(Child(BULLET))) {
+            const Coord2f bullet = FrameMeasureUnbounded(Child(BULLET));
+            CFrameMargins firstLine = margins;
+            firstLine.Shrink(std::max(0.0f, (FrameGetFontHeight(m_frame) - bullet.y) / 2), FRAME_MARGINS_TOP);
+            firstLine.Place(Child(BULLET), FRAME_MARGINS_TOP | FRAME_MARGINS_LEFT);
+            margins.Shrink(bullet.x, FRAME_MARGINS_LEFT);
+        }
         margins.Place(Child(TEXT), FRAME_MARGINS_FILL_X | FRAME_MARGINS_TOP);
     }
     void OnMessage(FrameMsg& msg) override {

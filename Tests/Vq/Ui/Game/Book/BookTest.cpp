@@ -1,14 +1,15 @@
 // The four kinds of books, as the sandbox's elder lends them.
 #include <bit>
 
+#include "Engine/Controls/Scroll/CtlView.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Sandbox/Server/Items/Owner.h"
 #include "Sandbox/Server/World/Words.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
+#include "Vq/Const/ConstKey.h"
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Ui/Game/Book/Assets.h"
-#include "Vq/Ui/Game/Panels/GmDragMsg.h"
 
 namespace {
 
@@ -26,6 +27,12 @@ protected:
         stage.Wait(0.3f);
         EXPECT_TRUE(IsOpen());
         return FindOwn(sundry);
+    }
+    // In the satchel, which must be open.
+    UiTarget GetPlace(ItemId item) {
+        const std::span<const ItemId> items = ItemCliBagGetItems(0);
+        const auto slot = static_cast<uint32_t>(std::ranges::find(items, item) - items.begin());
+        return {ui, FrameGetChild(ui.Find("InvBag"), 2 + slot)};
     }
     void FillBags() {
         const Ware lens = WareOfSundry(SUNDRY_LENS);
@@ -74,6 +81,29 @@ TEST_F(Books, AStoryIsTurnedReadAndTakenApart) {
     EXPECT_FALSE(IsOpen());
 }
 
+TEST_F(Books, ALongPageScrollsToItsEndAndTheNextBeginsAtItsTop) {
+    Lend(SUNDRY_TALE);
+    for (const uint32_t page : {0u, 1u}) {
+        CodedWords words = Words(TEXT_TALE_FIRST + 3 + 2 * page);
+        for (const uint32_t more : {5u, 11u}) words = words + Words(TEXT_TALE_FIRST + more);
+        MsgConnSend(player, ItemMsgBookPage{ITEM_BOOK_TALE, page, Words(TEXT_TALE_FIRST), {}, words, {}});
+    }
+    stage.Wait(0.2f);
+    ui.Find("BkStory/5").Click();
+    stage.Wait(1);
+    const auto getScrolled = [&] { return CtlViewGetScrollDataV(ui.Find("BkText")).position; };
+    // Its lower arrow reaches into the page's corner.
+    ui.Find("BkText").At({-8, 2}).Click();
+    const int32_t byArrow = getScrolled();
+    EXPECT_GT(byArrow, 0);
+    ui.Find("BkText").Wheel(-3);
+    EXPECT_GT(getScrolled(), byArrow);
+    ui.Find("BkStory/5").Click();
+    stage.Wait(1);
+    EXPECT_TRUE(ui.ShowsText(u"2"));
+    EXPECT_EQ(getScrolled(), 0);
+}
+
 TEST_F(Books, TheSameBookShutsWhenItIsOpenedAgainAndOthersTakeItsPlace) {
     for (const ESundry sundry : {SUNDRY_TALE, SUNDRY_LETTER, SUNDRY_CABINET, SUNDRY_CIPHER, SUNDRY_ALMANAC}) {
         Lend(sundry);
@@ -88,14 +118,16 @@ TEST_F(Books, TheSameBookShutsWhenItIsOpenedAgainAndOthersTakeItsPlace) {
 
 TEST_F(Books, TheCipherReadsOnePageAndGivesItBack) {
     ItemsGive(player, {WareOfPage(ITEM_BOOK_CIPHER, 0)});
+    stage.Command(CONST_KEY_BACKPACK);
     const ItemId book = Lend(SUNDRY_CIPHER);
     stage.Wait(1);
-    const ItemId page = FindOwn(SUNDRY_PAGE);
-    FrameBeginDrag(stage.GetChild(CONTROL_WEAPON_BAR), MOUSE_LEFT, FRAME_DRAG_UNTIL_PRESS, MOUSE_OP_DRAG_ITEM,
-                   page);
-    const Coord2f slot = ui.Find("BkSlot").GetPoint();
-    ui.MouseMove(slot);
-    ui.ClickAt(slot);
+    const UiTarget slot = ui.Find("BkSlot");
+    GetPlace(FindOwn(SUNDRY_PAGE)).DragTo(slot);
+    EXPECT_TRUE(ui.ShowsText(Title(TEXT_CIPHER_FIRST)));
+    slot.DragTo(GetPlace(0));
+    stage.Wait(0.3f);
+    EXPECT_FALSE(ui.ShowsText(Title(TEXT_CIPHER_FIRST)));
+    GetPlace(FindOwn(SUNDRY_PAGE)).DragTo(slot);
     EXPECT_TRUE(ui.ShowsText(Title(TEXT_CIPHER_FIRST + 3)));
     stage.Photograph("BookCipherChoice");
     ui.FindText(TEXT_CIPHER_FIRST + 3).Click();
@@ -112,18 +144,17 @@ TEST_F(Books, TheCipherReadsOnePageAndGivesItBack) {
     }
 }
 
-TEST_F(Books, ACollectionTakesWhatIsDroppedOnIt) {
+TEST_F(Books, ThePagesOfACollectionAreDraggedOutAndIn) {
+    stage.Command(CONST_KEY_BACKPACK);
     const ItemId book = Lend(SUNDRY_CABINET);
     const uint32_t before = ItemCliGetBookPageMask(book);
-    ItemsGive(player, {WareOfPage(ITEM_BOOK_CABINET, 1)});
+    UiTarget(ui, FrameGetChild(ui.Find("BkCollection/1"), 1)).DragTo(GetPlace(0));
     stage.Wait(0.3f);
-    FrameBeginDrag(stage.GetChild(CONTROL_WEAPON_BAR), MOUSE_LEFT, FRAME_DRAG_UNTIL_PRESS, MOUSE_OP_DRAG_ITEM,
-                   FindOwn(SUNDRY_PAGE));
-    const Coord2f tray = ui.Find("BkCollection").GetPoint();
-    ui.MouseMove(tray);
-    ui.ClickAt(tray);
-    stage.Wait(0.5f);
-    EXPECT_EQ(ItemCliGetBookPageMask(book), before | 2);
+    EXPECT_EQ(ItemCliGetBookPageMask(book), before & ~1u);
+    GetPlace(FindOwn(SUNDRY_PAGE)).DragTo(ui.Find("BkCollection"));
+    stage.Wait(0.3f);
+    EXPECT_EQ(ItemCliGetBookPageMask(book), before);
+    EXPECT_FALSE(FindOwn(SUNDRY_PAGE));
 }
 
 // From the contents to the last page and out, in each way that a player may have.
@@ -144,6 +175,9 @@ TEST_F(Books, AreReadToTheirEndInEachWay) {
         }
         press(ui.Find("BkStory/3"));
         stage.Wait(1.5f);
+        press(ui.FindText(TEXT_ALMANAC_FIRST));
+        stage.Wait(1);
+        EXPECT_TRUE(ui.ShowsText(u"1")) << name;
         press(ui.Find("BkStory/2"));
         stage.Wait(0.3f);
         EXPECT_FALSE(IsOpen()) << name;
