@@ -109,7 +109,7 @@ void PaintBookCorner(CCanvas& canvas) {
 void PaintBookShadow(CCanvas& canvas) {
     canvas.Fill([](Coord2f at) {
         const float bend = PaintStep(0.6f, 1.05f, at.x), dark = 0.72f * bend * bend,
-                    light = 0.42f * GetBell((at.x - 0.62f) / 0.22f) * (1 - dark), both = dark + light;
+                    light = 0.2f * GetBell((at.x - 0.62f) / 0.16f) * (1 - dark), both = dark + light;
         return PaintTexel{PaintMix(SKIN_NIGHT, PAINT_LIGHT, both > 0 ? light / both : 0),
                           both * PaintStep(0, 0.3f, at.x)};
     });

@@ -58,7 +58,8 @@ public:
             if (end.result) FrameNotify(m_frame, SLOT_NOTIFY_EMPTIED);
         });
         msg.On(BOOK_PAGE_MSG_SHOW, [&](uint32_t page) {
-            FrameSendMsg(Child(PICTURE), BOOK_PICTURE_MSG_SET_ICON, {page, !m_item && !BkGet().HasPage(page)});
+            FrameSendMsg(Child(PICTURE), BOOK_PICTURE_MSG_SET_ICON,
+                         {page, !m_item && !BkGet().HasPage(page)});
         });
         msg.On(SLOT_MSG_SET_ITEM, [&](ItemId item) { m_item = item; });
     }
@@ -176,13 +177,13 @@ public:
         Ctl3dModelSetModel(model, MODEL_BOOK_CIPHER);
         Ctl3dModelSetEye(model, {0, 39.5f, 0});
         Ctl3dModelSetLight(model, {{1, -1, -1}, UI_COLOR_WHITE, 0.75f, UI_COLOR_WHITE, 0.1f});
-        FrameSetLayer(
-            Create(STRIP, CtlImgProc({UiArtCreateMaterial(UiArtLoadTexture(PICTURE_BOOK_CIPHER_STRIP),
-                                                          GR_TEXFLAG_FADED),
-                                      {QUARTER, BOOK_PAGE_SIZE.y},
-                                      {1, BOOK_PAGE_SIZE.y / PICTURE_BOOK_CIPHER_STRIP.dims.y}}),
-                   CTL_IMG_STYLE_COVER_ORIGIN),
-            1);
+        FrameSetLayer(Create(STRIP,
+                             CtlImgProc({UiArtCreateMaterial(UiArtLoadTexture(PICTURE_BOOK_CIPHER_STRIP),
+                                                             GR_TEXFLAG_FADED),
+                                         {QUARTER, BOOK_PAGE_SIZE.y},
+                                         {1, BOOK_PAGE_SIZE.y / PICTURE_BOOK_CIPHER_STRIP.dims.y}}),
+                             CTL_IMG_STYLE_COVER_ORIGIN),
+                      1);
         FrameSetLayer(Create(CLOSE, GmCtlPictureBtnProc(BOOK_BUTTON_CLOSE), 0, BOOK_TAB_NAME), 2);
         Create(AREA, BkPageHolderProc());
         FrameSetMouseFlags(m_frame, FRAME_MOUSE_FLAG_DROP, 0);

@@ -79,13 +79,18 @@ TEST_F(Turner, GoesToAPageByAtMostThreeLeaves) {
     EXPECT_EQ(turner.GetFront(), 12u);
 }
 
-// Also when it is asked for while the first page is turning.
+// Also when it is asked for while the first page is turning, or the page is taken from the player's hand.
 TEST_F(Turner, ComesBackToThePageThatItLeft) {
     turner.Open(PAGES, 0);
     turner.TurnTo(1);
     turner.Step(0.05f);
     turner.TurnTo(0);
     EXPECT_EQ(turner.GetNext(), 1u);
+    Settle();
+    EXPECT_EQ(turner.GetFront(), 0u);
+    turner.Press({505, 10}, 0);
+    turner.LetGo();
+    turner.Release({505, 10}, 50);
     Settle();
     EXPECT_EQ(turner.GetFront(), 0u);
 }
