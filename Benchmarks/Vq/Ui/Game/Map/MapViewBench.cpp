@@ -108,6 +108,10 @@ static void MeasureDrawing() {
     };
     FrameEnableRender3d(stage.GetView(), true);
     const double town = measure();
+    // All the land in view is known, which takes the longest.
+    for (uint32_t y = uint32_t(AREA.y0) / 32; y < uint32_t(AREA.y1) / 32 + 1; ++y)
+        for (uint32_t x = uint32_t(AREA.x0) / 32; x < uint32_t(AREA.x1) / 32 + 1; ++x)
+            MsgChannelGet().Deliver(CharMsgExplore{{x, y}});
     CGmMapView view(0, MAP_VIEW_MIST);
     view.SetVisibleArea(AREA);
     view.SetViewRect(AREA);

@@ -71,9 +71,9 @@ void PaintMapQuest(CCanvas& canvas) {
     constexpr PaintColor BRIGHT = PaintRgb(0x3CD84A);
     CSkin star(canvas, 0), pointer(canvas, 1);
     const Sdf rays = star.Center(SdfStar(8, 1, 0.62f), 26) - SdfCircle(star.GetMiddle(), 8),
-              tip = SdfPolygon({{58, 32}, {18, 54}, {27, 32}, {18, 10}});
-    for (const auto& [skin, shape] : {std::pair{&star, &rays}, {&pointer, &tip}})
-        skin->Fill(SdfGrown(*shape, 3), SKIN_NIGHT).Enamel(*shape, BRIGHT).Rim(*shape, SKIN_GOLD, 2);
+              tip = SdfPolygon({{59, 32}, {10, 57}, {21, 32}, {10, 7}});
+    star.Fill(SdfGrown(rays, 3), SKIN_NIGHT).Enamel(rays, BRIGHT).Rim(rays, SKIN_GOLD, 2);
+    pointer.Fill(SdfGrown(tip, 3), SKIN_NIGHT).Fill(tip, SKIN_IVORY).Enamel(SdfGrown(tip, -4), BRIGHT);
 }
 
 // The party's and three heroes', then the same on a marker, where they stand on a plate.

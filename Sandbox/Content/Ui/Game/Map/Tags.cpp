@@ -269,7 +269,12 @@ void PaintUnderChallenge(CCanvas& canvas) { PaintTag(canvas, {KITE, {82, 96}, SK
 void PaintUnderStory(CCanvas& canvas) {
     PaintTag(canvas, {KITE, LATE_STORY, SKIN_AMETHYST, BrokenColumn(), 0.48f});
 }
-void PaintLateGlow(CCanvas& canvas) { PaintGlow(canvas, RING, LATE_STORY); }
+// Over blossoms and lozenges.
+void PaintLateGlow(CCanvas& canvas) {
+    CSkin skin(canvas);
+    const Sdf heart = SdfCircle(skin.GetMiddle(), 20);
+    skin.Halo(heart, SKIN_CANDLE, 42, 0.85f).Fill(heart, SKIN_CANDLE, 0.85f);
+}
 void PaintLateFirst(CCanvas& canvas) { PaintMark(canvas, 0, 42); }
 void PaintLateSecond(CCanvas& canvas) { PaintMark(canvas, 1, 42); }
 void PaintLateThird(CCanvas& canvas) { PaintMark(canvas, 2, 42); }

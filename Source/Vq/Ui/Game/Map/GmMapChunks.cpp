@@ -49,25 +49,30 @@ void CGmMapChunks::SetVisibleArea(const RectF& area) {
                                      clip(y + MathCeil(area.Height() / SIZE) + 1, m_dims.y)};
     if (visible == m_visible) return;
     m_visible = visible;
-    ForEachVisible([&](Coord2u chunk) { Request(chunk); });
-    m_isFirstRequest = false;
+    const bool isFirst = m_chunks.empty();
+    ForEachVisible([&](Coord2u place) {
+        Chunk& chunk = m_chunks[GetIndex(place)];
+        if (isFirst) Request(place, chunk, true);
+    });
 }
 
-void CGmMapChunks::Request(Coord2u place) {
+// Returns whether there is an image.
+bool CGmMapChunks::Request(Coord2u place, Chunk& chunk, bool waitsForDisk) const {
+    chunk.isRequested = true;
     const FileId file = ConstWorldMapGetChunkFile(m_world, place);
-    const auto [entry, isNew] = m_chunks.try_emplace(place.y * m_dims.x + place.x);
-    if (!file || !isNew) return;
-    Chunk& chunk = entry->second;
+    if (!file) return false;
     const HGrTexture image = GrTextureCreateFromFile(file, GR_TEXTURE_FULL_DETAIL);
     chunk.material = MakeMaterial(image, m_ramp);
-    chunk.model = GrBuildModel(BuildGeoset(place), chunk.material);
-    if (!m_isFirstRequest) return;
-    GrDevicePreloadTextures(std::array{image, m_ramp});
-    chunk.hasCome = GrMaterialIsLoaded(chunk.material);
+    chunk.model = BuildModel(place, chunk.material);
+    if (waitsForDisk) {
+        GrDevicePreloadTextures(std::array{image, m_ramp});
+        chunk.hasCome = GrMaterialIsLoaded(chunk.material);
+    }
+    return true;
 }
 
-// A quad for each cell. What is explored around a corner goes into the ramp.
-HGrGeoset CGmMapChunks::BuildGeoset(Coord2u chunk) const {
+// A quad for each cell that shows. What is explored around a corner goes into the ramp.
+HGrModel CGmMapChunks::BuildModel(Coord2u chunk, const HGrMaterial& material) const {
     struct Vertex {
         Coord3f position;
         Coord2f image, ramp;
@@ -81,25 +86,36 @@ HGrGeoset CGmMapChunks::BuildGeoset(Coord2u chunk) const {
                        {float(corner.x) / MAP_CHUNK_CELLS, float(corner.y) / MAP_CHUNK_CELLS},
                        {explored, explored}};
     }
-    static const auto s_indices = [] {
-        TArray<uint16_t> indices;
-        for (uint32_t cell = 0; cell < MAP_CHUNK_CELLS * MAP_CHUNK_CELLS; ++cell)
+    TArray<uint16_t> indices;
+    indices.Reserve(6 * MAP_CHUNK_CELLS * MAP_CHUNK_CELLS);
+    for (uint32_t i = 0; i < MAP_CHUNK_CELLS * MAP_CHUNK_CELLS; ++i) {
+        const uint32_t corner = i / MAP_CHUNK_CELLS * SIDE + i % MAP_CHUNK_CELLS;
+        const auto isExplored = [&](uint32_t step) { return vertices[corner + step].ramp.x > 0; };
+        if (isExplored(0) || isExplored(1) || isExplored(SIDE) || isExplored(SIDE + 1))
             for (const uint32_t step : {0u, SIDE + 1, SIDE, 0u, 1u, SIDE + 1})
-                indices.Add(uint16_t(cell / MAP_CHUNK_CELLS * SIDE + cell % MAP_CHUNK_CELLS + step));
-        return indices;
-    }();
-    return GrGeosetCreate(GR_FVF_POSITION | GR_FVF_TEXCOORDS(2), vertices, s_indices);
+                indices.Add(uint16_t(corner + step));
+    }
+    if (indices.IsEmpty()) return {};
+    return GrBuildModel(GrGeosetCreate(GR_FVF_POSITION | GR_FVF_TEXCOORDS(2), vertices, indices), material);
 }
 
 void CGmMapChunks::Update(float seconds) {
-    for (auto& [place, chunk] : m_chunks) {
+    for (auto& [index, chunk] : m_chunks) {
         chunk.secondsUnseen += seconds;
         chunk.secondsToFade = std::max(0.0f, chunk.secondsToFade - seconds);
-        if (chunk.hasCome || !chunk.model || !GrMaterialIsLoaded(chunk.material)) continue;
+        if (chunk.hasCome || !chunk.material || !GrMaterialIsLoaded(chunk.material)) continue;
         chunk.hasCome = true;
         chunk.secondsToFade = FADE_SECONDS;
     }
-    ForEachVisible([&](Coord2u chunk) { m_chunks.at(chunk.y * m_dims.x + chunk.x).secondsUnseen = 0; });
+    // An image that is on the disk may be decoded at once, and large ones take their time. So a short frame
+    // begins with one.
+    constexpr float A_SECOND = 60;
+    float requests = std::max(1.0f, seconds * A_SECOND);
+    ForEachVisible([&](Coord2u place) {
+        Chunk& chunk = m_chunks.at(GetIndex(place));
+        chunk.secondsUnseen = 0;
+        if (!chunk.isRequested && requests >= 1 && Request(place, chunk, false)) --requests;
+    });
     std::erase_if(m_chunks, [](const auto& entry) { return entry.second.secondsUnseen >= EXPIRE_SECONDS; });
 }
 
@@ -109,14 +125,14 @@ void CGmMapChunks::UpdateGround(const TRect<uint32_t>& cells) {
         // A cell counts at all its corners, which may lie on the next chunk's edge.
         const bool isTouched = cells.x0 <= first.x + MAP_CHUNK_CELLS && cells.x1 >= first.x &&
                                cells.y0 <= first.y + MAP_CHUNK_CELLS && cells.y1 >= first.y;
-        if (chunk.model && isTouched) GrModelSetSubmodelGeometry(chunk.model, 0, BuildGeoset(place));
+        if (chunk.material && isTouched) chunk.model = BuildModel(place, chunk.material);
     }
 }
 
 void CGmMapChunks::Collect(float opacity, TArray<HGrModel>& models) const {
     ForEachVisible([&](Coord2u place) {
-        const Chunk& chunk = m_chunks.at(place.y * m_dims.x + place.x);
-        if (!chunk.hasCome) return;
+        const Chunk& chunk = m_chunks.at(GetIndex(place));
+        if (!chunk.hasCome || !chunk.model) return;
         GrModelSetAlpha(chunk.model, uint8_t(opacity * (1 - chunk.secondsToFade / FADE_SECONDS) * 255));
         models.Add(chunk.model);
     });

@@ -21,16 +21,18 @@ public:
 
 private:
     struct Chunk {
-        HGrMaterial material;
-        HGrModel model;
+        bool isRequested = false;
+        HGrMaterial material;  // null where there is no image
+        HGrModel model;        // null where nothing is explored
         bool hasCome = false;
         float secondsToFade = 0, secondsUnseen = 0;
     };
 
     template <class Function>
     void ForEachVisible(Function&& function) const;
-    void Request(Coord2u chunk);
-    HGrGeoset BuildGeoset(Coord2u chunk) const;
+    uint32_t GetIndex(Coord2u place) const { return place.y * m_dims.x + place.x; }
+    bool Request(Coord2u place, Chunk& chunk, bool waitsForDisk) const;
+    HGrModel BuildModel(Coord2u chunk, const HGrMaterial& material) const;
 
     const uint32_t m_world;
     const Coord2u m_dims;
@@ -39,5 +41,4 @@ private:
     const bool m_canDraw;
     std::map<uint32_t, Chunk> m_chunks;  // by their place in the world's grid
     TRect<uint32_t> m_visible = {};
-    bool m_isFirstRequest = true;
 };

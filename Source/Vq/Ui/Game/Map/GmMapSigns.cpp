@@ -4,6 +4,7 @@
 #include "Engine/Gr/Scene/GrRender.h"
 #include "Vq/AgentView/Av.h"
 #include "Vq/Mission/Cli/MissionCli.h"
+#include "Vq/Party/Cli/PartyCli.h"
 #include "Vq/Ui/Game/Chart/Assets.h"
 #include "Vq/Ui/Game/Chart/GmMapMarkers.h"
 #include "Vq/Ui/Game/Map/GmMapLayers.h"
@@ -115,8 +116,12 @@ public:
 
 private:
     static Points GetPoints() {
-        Points points = {CharCliPartyFlagGet()};
-        for (uint32_t flag = 1; const CharHero& hero : CharCliGetHeroes())
+        const std::span heroes = CharCliGetHeroes();
+        Points points;
+        // The party's flag is for those who have somebody to send there.
+        if (!heroes.empty() || (PartyCliIsLeader() && !PartyCliGetHenchmen(PARTY_OWN).empty()))
+            points[0] = CharCliPartyFlagGet();
+        for (uint32_t flag = 1; const CharHero& hero : heroes)
             if (flag < FLAGS) points[flag++] = hero.flag;
         return points;
     }

@@ -28,6 +28,7 @@
 #include "Vq/Ui/Game/Map/GmMapTravel.h"
 #include "Vq/Ui/Game/Map/GmMapWorldArrow.h"
 #include "Vq/Ui/Game/Map/GmMapZoom.h"
+#include "Vq/Ui/Game/Panels/GmContext.h"
 #include "Vq/Ui/Game/Panels/GmMapMsg.h"
 #include "Vq/Ui/Msg/UiMsgGuild.h"
 #include "Vq/Ui/Widgets/Assets.h"
@@ -63,6 +64,7 @@ public:
     }
 
     void OnFrameCreate(uint32_t world) {
+        m_world = world;
         FrameSetHideWithUi(m_frame, false);
         m_view.emplace(world);
         m_locations.emplace(m_frame, world, FIRST_LOCATION);
@@ -273,6 +275,9 @@ private:
                    AvValidate(own) && !MathRectIsEmpty(m_place)) {
             const Coord3f at = AvGetPosition(own);
             m_player = GmMapWorldToMap(m_place, {at.x, at.y});
+            GmContextGet().lastPlace = {m_world, *m_player};
+        } else if (const auto& last = GmContextGet().lastPlace; last && last->world == m_world) {
+            m_player = last->at;
         }
         m_land->SetReferencePoint(m_player.value_or(Coord2f{}));
     }
@@ -382,6 +387,7 @@ private:
         if (GmMapTravel(target)) FrameRestartTimer(m_frame, TIMER_CLOSE, CLOSE_SECONDS);
     }
 
+    uint32_t m_world = 0;
     std::optional<CGmMapWorldView> m_view;
     std::optional<CGmMapLocations> m_locations;
     std::optional<CGmMapZoom> m_zoom;

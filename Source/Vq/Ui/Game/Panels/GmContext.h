@@ -6,6 +6,7 @@
 #pragma once
 
 #include <map>
+#include <optional>
 
 #include "Vq/Ui/Game/Panels/GmPanels.h"
 
@@ -16,6 +17,12 @@ struct GmHeroCommander {
     uint32_t rosterIndex;  // his place among them now
 };
 
+// A point of a world's map.
+struct GmMapPoint {
+    uint32_t world;
+    Coord2f at;
+};
+
 struct GmContext {
     static constexpr uint32_t BATTLE_NONE = 11;
 
@@ -23,6 +30,7 @@ struct GmContext {
     std::array<uint32_t, 1 + DLG_AGENT_COMMANDERS> deckBuilderState = {};
     TArray<GmHeroCommander> heroCommanders;
     float mapWindowZoom = 1;
+    std::optional<GmMapPoint> lastPlace;  // where the world map showed the character
     uint32_t battleGuideSelection = BATTLE_NONE;
     std::u16string battleGuideDuelOpponent, battleGuideGuildOpponent;
     uint32_t partySearchTab = 0;

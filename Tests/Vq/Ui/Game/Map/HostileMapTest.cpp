@@ -3,8 +3,10 @@
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Const/ConstKey.h"
+#include "Vq/Protocol/CharHeroMsg.h"
 #include "Vq/Protocol/CharQuestMsg.h"
 #include "Vq/Protocol/GuildMsg.h"
+#include "Vq/Protocol/PartyMsg.h"
 
 namespace {
 
@@ -66,6 +68,10 @@ TEST(HostileMap, LivesWithAllThatAServerCanSay) {
         [&] {
             Hear(GuildMsgLocationsEnd{pick(9), uint8_t(pick(256))});
         },
+        [&] { Hear(GuildMsgHall{pick(2) ? MISSION_HALL : pick(MISSIONS + 1)}); },
+        [&] { Hear(PartyMsgHardMode{pick(2) == 1}); },
+        [&] { Hear(PartyMsgLeader{pick(2) == 1}); },
+        [&] { Hear(CharMsgPartyFlag{pickPlace()}); },
         [&] { stage.ui.PlayAtRandom(pick); },
     };
     for (uint32_t i = 0; i < 3000; ++i) {

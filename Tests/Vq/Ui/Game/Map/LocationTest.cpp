@@ -137,41 +137,40 @@ TEST(MapPlaces, Pictures) {
     stage.Photograph("MapPlacesHard");
 }
 
-// Every kind, row by row in the order of the worlds: plain, under the pointer, half done, done and small,
-// then the same in hard mode.
+// Every kind, a picture for each world: plain, under the pointer, half done, done and small, first in normal
+// mode and then in hard mode.
 TEST(MapTags, Pictures) {
     if (!std::getenv("TESSARINE_PICTURES")) GTEST_SKIP() << "Only for looking at.";
     CPlayStage stage({.panels = {}, .draws = true, .size = {1920, 1080}});
     stage.ui.Open(UiCtlPanelProc().WithFlags(UI_CTL_PANEL_DARK), {0, 0, 3000, 2000});
-    for (const bool inHardMode : {false, true}) {
+    for (const uint32_t world : {0u, 2u, 4u, 5u}) {
         TArray<FrameId> tags;
-        float y = 1130;
-        for (const uint32_t world : {0u, 2u, 4u, 5u})
-            for (uint32_t look = 0; look < 4; ++look, y -= 68) {
-                float x = 60;
-                for (uint32_t icon = 0; icon < MISSION_TYPES; ++icon) {
-                    const TArray<GmMapTagImage> images = GmMapGetTagImages({.mission = icon,
-                                                                            .world = world,
-                                                                            .icon = icon,
-                                                                            .isSmall = look == 3,
-                                                                            .isHovered = look == 1,
-                                                                            .inHardMode = inHardMode,
-                                                                            .hasFirstGoal = look > 0,
-                                                                            .hasSecondGoal = look > 1,
-                                                                            .isCleared = look > 1,
-                                                                            .medal = look,
-                                                                            .faction = icon % 2});
-                    if (images.IsEmpty() || images[0].kind == MAP_TAG_UNKNOWN) continue;
-                    const FrameId tag = FrameCreate({}, FRAME_STYLE_POPUP, 0, GmMapTagPictureProc());
-                    FrameSendMsg(tag, MAP_TAG_PICTURE_MSG_SHOW, {images, icon % 2, 3 + icon});
-                    const Coord2f size = FrameMeasureUnbounded(tag);
-                    FrameSetPosSize(tag, Coord2f{x, y} - size * 0.5f, size);
-                    tags.Add(tag);
-                    x += 120;
-                }
+        for (uint32_t row = 0; row < 10; ++row) {
+            const uint32_t look = row % 5;
+            Coord2f at = {70, 1010 - float(row) * 105};
+            for (uint32_t icon = 0; icon < MISSION_TYPES; ++icon) {
+                const TArray<GmMapTagImage> images = GmMapGetTagImages({.mission = icon,
+                                                                        .world = world,
+                                                                        .icon = icon,
+                                                                        .isSmall = look == 4,
+                                                                        .isHovered = look == 1,
+                                                                        .inHardMode = row >= 5,
+                                                                        .hasFirstGoal = look > 1,
+                                                                        .hasSecondGoal = look > 2,
+                                                                        .isCleared = look > 1,
+                                                                        .medal = look > 1 ? look : 0,
+                                                                        .faction = icon % 2});
+                if (images.IsEmpty() || images[0].kind == MAP_TAG_UNKNOWN) continue;
+                const FrameId tag = FrameCreate({}, FRAME_STYLE_POPUP, 0, GmMapTagPictureProc());
+                FrameSendMsg(tag, MAP_TAG_PICTURE_MSG_SHOW, {images, icon % 2, 3 + icon});
+                const Coord2f size = FrameMeasureUnbounded(tag);
+                FrameSetPosSize(tag, at - size * 0.5f, size);
+                tags.Add(tag);
+                at.x += 140;
             }
+        }
         stage.ui.Wait(1);
-        stage.Photograph(inHardMode ? "MapTagsHard" : "MapTags");
+        stage.Photograph(StrPrintf("MapTags%u", world));
         for (const FrameId tag : tags) FrameDestroy(tag);
     }
 }

@@ -36,7 +36,10 @@ protected:
         ui.FindText(TEXT_TRAVEL).Click();
     }
 
-    CPlayStage stage;
+    Character ada;
+    CPlayStage stage{{.makeCharacter = [&](CClientStage& client) {
+        return ada = client.MakeCharacter(u"Ada Quill");
+    }}};
     UiTest& ui = stage.ui;
 };
 
@@ -67,9 +70,13 @@ TEST_F(MapStory, AQuestLeadsThroughTwoMaps) {
     EXPECT_TRUE(KnowsOwnGround());
     EXPECT_GT(CountExplored(), exploredAtFirst);
 
-    // All that is found stays found.
+    // All that is found stays found, also for who logs in anew.
     const size_t explored = CountExplored();
     stage.Travel(MISSION_TOWN);
+    stage.client.sandbox->game->GetLine().Cut();
+    stage.Wait(2);
+    stage.client.BeginPlay(ada, MISSION_TOWN);
+    stage.client.WaitForGame();
     EXPECT_GE(CountExplored(), explored);
 }
 

@@ -1,6 +1,8 @@
 // The world map, played in the whole client. With TESSARINE_PICTURES set, it leaves pictures in
 // Build/Gallery.
+#include "Engine/Agent/World/AgentMsg.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
+#include "Net/Msg/MsgChannel.h"
 #include "Sandbox/Server/Char/Discoveries.h"
 #include "Tests/Vq/Ui/Game/Fixture/Observe.h"
 #include "Vq/Const/ConstKey.h"
@@ -117,6 +119,17 @@ TEST_F(MapWorld, ZoomsByGamepadAndLivesWithAnyPlayer) {
         ui.Pad(GAMEPAD_RIGHT_TRIGGER);
     }
     ui.Monkey(5, 400);
+}
+
+TEST_F(MapWorld, OpensWhereThePlayerWasWhileNobodySeesHim) {
+    Find(MISSION_ARENA);
+    Open();
+    stage.Command(CONST_KEY_PANEL_WORLD_MAP);
+    stage.Wait(1);
+    MsgChannelGet().Deliver(AgentMsgRemove{stage.GetOwn().agent});
+    Open();
+    EXPECT_TRUE(Shows(MISSION_TOWN) && !Shows(MISSION_ARENA));
+    ui.ForgiveErrors("there is no such agent");
 }
 
 TEST_F(MapWorld, HasAMapOfItsOwnForWhatLiesOutside) {
