@@ -37,9 +37,8 @@ protected:
     }
 
     Character ada;
-    CPlayStage stage{{.makeCharacter = [&](CClientStage& client) {
-        return ada = client.MakeCharacter(u"Ada Quill");
-    }}};
+    CPlayStage stage{
+        {.makeCharacter = [&](CClientStage& client) { return ada = client.MakeCharacter(u"Ada Quill"); }}};
     UiTest& ui = stage.ui;
 };
 
