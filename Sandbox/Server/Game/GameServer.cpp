@@ -30,7 +30,16 @@ CGameServer::CGameServer(CServerPort& port, CAccounts& accounts)
     m_server.channel.Register(MsgHandlers<&CGameServer::OnLeave>(), *this);
     m_server.channel.Ignore(std::array{&MSG_DEF<GameMsgMachineReport>, &MSG_DEF<GameMsgGraphicsReport>});
     m_server.onMessage = [this](CGamePlayer& player, std::span<const std::byte> stream) {
-        return (player.m_seat ? m_server.channel : m_door).Dispatch(player, stream);
+        // Wherever the server is ended, it has obeyed a command wholly or not at all.
+        MsgExtent extent = {MSG_UNKNOWN_CODE};
+        const Result<void> kept = m_accounts.GetDatabase().Together([&]() -> Result<void> {
+            extent = (player.m_seat ? m_server.channel : m_door).Dispatch(player, stream);
+            return {};
+        });
+        // The games are ahead of what is kept, and players would lose or double what they exchange.
+        if (!kept)
+            for (CGamePlayer* each : m_players) each->Dismiss(NET_ERR_INTERNAL);
+        return extent;
     };
     m_server.onClose = [this](CGamePlayer& player) { Remove(player); };
 }

@@ -2,6 +2,8 @@
 
 #include <sqlite3.h>
 
+#include <filesystem>
+
 #include "Base/Rtl/Log.h"
 #include "Net/Conn/NetError.h"
 
@@ -22,6 +24,16 @@ struct Binder {
         return sqlite3_bind_blob64(statement, index, bytes.data(), bytes.Count(), SQLITE_STATIC);
     }
 };
+
+// For all that belongs together, many times over.
+constexpr uintmax_t ROOM_BYTES = 1 << 20;
+
+bool HasRoom(sqlite3* database) {
+    const std::string_view path = sqlite3_db_filename(database, "main");
+    std::error_code error;
+    const std::filesystem::space_info space = std::filesystem::space(path, error);
+    return error || space.available >= ROOM_BYTES;
+}
 
 DbValue ReadColumn(sqlite3_stmt* statement, int column) {
     const int type = sqlite3_column_type(statement, column);
@@ -46,8 +58,10 @@ Result<std::unique_ptr<CDatabase>> CDatabase::Open(const std::string& path) {
 CDatabase::~CDatabase() { sqlite3_close(m_database); }
 
 Failure CDatabase::GetFailure() const {
-    LogPrintf(LOG_ERROR, "Database: %s", sqlite3_errmsg(m_database));
-    return FailCode(NET_ERR_INTERNAL, "%s", sqlite3_errmsg(m_database));
+    const bool isFull = sqlite3_errcode(m_database) == SQLITE_READONLY;
+    const char* const reason = isFull ? "the disk is full" : sqlite3_errmsg(m_database);
+    LogPrintf(LOG_ERROR, "Database: %s", reason);
+    return FailCode(NET_ERR_INTERNAL, "%s", reason);
 }
 
 Result<TArray<DbRow>> CDatabase::Query(const char* statement, std::initializer_list<DbValue> values) {
@@ -74,6 +88,10 @@ Result<void> CDatabase::Run(const char* statement, std::initializer_list<DbValue
 }
 
 Result<void> CDatabase::Together(const std::function<Result<void>()>& function) {
+    // A full disk shows only at the end, when the function has long counted on what it has written. So it is
+    // told with the first change.
+    const bool isFull = sqlite3_get_autocommit(m_database) && !HasRoom(m_database);
+    if (isFull) TRY(Run("PRAGMA query_only = ON"));
     TRY(Run("SAVEPOINT together"));
     Result<void> result = function();
     if (result) result = Run("RELEASE together");
@@ -82,5 +100,6 @@ Result<void> CDatabase::Together(const std::function<Result<void>()>& function) 
         TRY(Run("ROLLBACK TO together"));
         TRY(Run("RELEASE together"));
     }
+    if (isFull) TRY(Run("PRAGMA query_only = OFF"));
     return result;
 }

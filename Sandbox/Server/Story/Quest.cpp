@@ -143,10 +143,11 @@ void Reward(CTalk& talk, EQuest quest) {
         talk.Say(Words(TEXT_PAGES_TOO_FEW));
         return talk.Offer(TALK_ICON_LEAVE, Words(TEXT_SAY_FAREWELL));
     }
+    // Where that can't be kept, he may come again.
+    if (plan.gold && !ItemsGive(player, {}, plan.gold)) return;
     Change(player, quest, {Errand::FINISHED});
     MsgConnSend(player, CharMsgQuestFinish{quest});
     MsgConnSend(player, CharMsgQuestReward{plan.experience, 0, plan.gold});
-    if (plan.gold) player.game.world.Tell(&CWorldRules::OnEarnGold, player, plan.gold);
     ProgressGainExperience(player, plan.experience);
 }
 

@@ -42,12 +42,15 @@ static Result<void> Write(const std::string& path, std::u16string_view text) {
 
 void ChatDumpWrite(std::u16string_view text) {
     const std::string folder = PathCombine(InGetUserDataPath(), "ChatDumps");
-    if (!PathCreateDirectory(folder)) return LogPrintf(LOG_ERROR, "The folder %s can't be made", folder);
+    const auto fail = [](const Result<void>& result) {
+        LogPrintf(LOG_PLAYER, "The chat can't be saved: %s", result.Error());
+    };
+    if (const auto made = PathCreateDirectory(folder); !made) return fail(made);
     const std::optional<uint32_t> number = ChooseNumber(folder);
     if (!number)
         return CommCliPostCodedText(COMM_TYPE_NOTICE,
                                     TextEncodeId(TEXT_CHAT_DUMPS_FULL, StrFromUtf8(folder)));
     const std::string path = PathCombine(folder, StrPrintf("vq%03u.txt", *number));
-    if (!Write(path, text)) return LogPrintf(LOG_ERROR, "The chat can't be written to %s", path);
+    if (const auto written = Write(path, text); !written) return fail(written);
     CommCliPostCodedText(COMM_TYPE_NOTICE, TextEncodeId(TEXT_CHAT_DUMP_WRITTEN, StrFromUtf8(path)));
 }

@@ -6,6 +6,8 @@ namespace {
 
 constexpr size_t LIST_MAX = 8192;  // more than there are skills
 
+bool IsTaught(uint32_t id) { return id != SKILL_EMPTY && id < SKILLS; }
+
 bool AreSkills(std::span<const uint32_t> ids) {
     return std::ranges::all_of(ids, [](uint32_t id) { return id < SKILLS; });
 }
@@ -120,7 +122,7 @@ void CCharVendors::OnServiceSkills(const CharMsgServiceSkills& message) {
     TArray<VnSkillOffer> skills;
     for (const uint32_t value : values) {
         skills.Add({value & ~message.SKILL_FLAG, bool(value & message.SKILL_FLAG)});
-        if (skills.Top().skill >= SKILLS) return CharRefuse("A trainer offers an unknown skill");
+        if (!IsTaught(skills.Top().skill)) return CharRefuse("A trainer offers an unknown skill");
     }
     Offer({.service = message.service, .skills = skills});
 }
@@ -157,7 +159,7 @@ void CCharVendors::OnUnlockSkills(const CharMsgUnlockSkills& message) {
 
 void CCharVendors::OnCaptureOpen(const CharMsgCaptureOpen&) {
     const auto [skills, bosses] = TakeBoth();
-    if (bosses.IsEmpty() || !AreSkills(skills))
+    if (bosses.IsEmpty() || !std::ranges::all_of(skills, IsTaught))
         return CharRefuse("A capture has no boss, or an unknown skill");
     FrameBroadcastMsg(UI_MSG_OPEN_SKILL_CAPTURE, {bosses, skills});
 }

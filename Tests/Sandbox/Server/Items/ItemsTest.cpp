@@ -1,6 +1,9 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "Sandbox/Server/Char/Body.h"
+#include "Sandbox/Server/Char/Build.h"
 #include "Sandbox/Server/Fight/Companions.h"
 #include "Sandbox/Server/Fight/Harm.h"
 #include "Sandbox/Server/Items/Owner.h"
@@ -11,6 +14,7 @@
 #include "Vq/AgentView/Link/AvRecording.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Char/Cli/CharCommands.h"
+#include "Vq/Const/ConstSkillPlan.h"
 #include "Vq/Net/Cli/NetGameClient.h"
 #include "Vq/Protocol/CharCommandMsg.h"
 #include "Vq/Ui/Msg/UiMsgItem.h"
@@ -420,4 +424,30 @@ TEST_F(Items, ADamagedRecordIsNeverSavedOver) {
     stage.Travel({MISSION_COUNTRY, true});
     EXPECT_FALSE(ItemsGive(Ada(), {}, 5));
     EXPECT_EQ(database.Query("SELECT 1 FROM Belongings WHERE bytes = x'0102'")->Count(), 1u);
+}
+
+TEST_F(Items, WhoeverEndsTheServerAmidACommandLosesNothing) {
+    stage.Play();
+    Ware tome = WareOfSundry(SUNDRY_TOME);
+    tome.amount = 1;
+    const ItemId item = Give(tome);
+    std::string path;
+    Ada().GetDatabase().Query("SELECT file FROM pragma_database_list")->Top().Read(path);
+    // What the next server would find: whether she has the tome, and the skill that it teaches.
+    const auto disk = *CDatabase::Open(path);
+    const Character ada = Ada().character;
+    uint32_t skill = ConstSkillGetPools(1).main.first;
+    while (BuildOwnsSkill(Ada(), skill) || !ConstSkillGetData(skill).isPlayable) ++skill;
+    std::set<std::pair<bool, bool>> found;
+    const auto look = [&] {
+        ItemId lastId = 0;
+        ByteArray learning = KeepsakeLoadBytes(*disk, ada.info.id, "Learning");
+        learning.SetCount(SKILLS / 8 + 1);
+        found.insert({BelongingsLoad(*disk, ada.account, ada.info.id, lastId)->Count(tome),
+                      std::to_integer<uint32_t>(learning[skill / 8]) >> skill % 8 & 1});
+    };
+    stage.sandbox->game->GetLine().lie = [&](const MsgDef&, ByteArray&) { look(); };
+    Send(ItemMsgUseTome{item, skill});
+    look();
+    EXPECT_EQ(found, (std::set<std::pair<bool, bool>>{{true, false}, {false, true}}));
 }

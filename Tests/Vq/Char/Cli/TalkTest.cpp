@@ -65,8 +65,9 @@ TEST_F(Talk, EachServiceGetsTheListsThatCameBeforeIt) {
        [&](const UiVendorItems& list) { notes += StrPrintf("%u prices; ", list.prices.size()); });
 
     // Neither a collector without a trophy nor a trainer of unknown skills opens the window.
-    Tell(CharMsgVendor{6}, CharMsgServiceCollect{CHAR_TRANSACTION_COLLECT, {}}, CharMsgListItems{{SKILLS}},
-         CharMsgServiceSkills{CHAR_TRANSACTION_LEARN_SKILL});
+    Tell(CharMsgVendor{6}, CharMsgServiceCollect{CHAR_TRANSACTION_COLLECT, {}});
+    for (const uint32_t unknown : {uint32_t{SKILL_EMPTY}, SKILLS})
+        Tell(CharMsgListItems{{unknown}}, CharMsgServiceSkills{CHAR_TRANSACTION_LEARN_SKILL});
     Tell(CharMsgListItems{{1, 2}}, CharMsgListItems{{3}},
          CharMsgServiceCollect{CHAR_TRANSACTION_COLLECT, {}});
     Tell(CharMsgListItems{{CharMsgServiceSkills::SKILL_FLAG | 9}},

@@ -1,13 +1,13 @@
 // A text goes into both code dialogs, and every button that is enabled then is pressed: it is loaded, linked
-// and saved. Starting the client takes seconds, so one serves many inputs.
+// and saved.
 #include "Fuzz/Fuzz.h"
 
 #include "Engine/Controls/Basic/CtlBtn.h"
 #include "Engine/Controls/Edit/CtlEdit.h"
 #include "Engine/Frame/Input/FrameKey.h"
+#include "Fuzz/Vq/Ui/Game/OneClient.h"
 #include "Sandbox/Server/Char/Build.h"
 #include "Sandbox/Server/Entry/Creation.h"
-#include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
 #include "Vq/Ui/Game/Templates/TemplatesHelpers.h"
 #include "Vq/Ui/Msg/UiMsgGame.h"
 
@@ -60,26 +60,26 @@ std::vector<ByteArray> FuzzSeeds() {
 void FuzzInput(std::span<const std::byte> input) {
     constexpr uint32_t inputsForEachClient = 500;
     static uint32_t s_count = 0;
-    static auto& s_stage = *new std::optional<CPlayStage>;
-    if (s_count++ % inputsForEachClient == 0) s_stage.emplace(PlayStageDesc{.makeCharacter = MakeCharacter});
+    std::optional<CPlayStage>& client = FuzzGetClient();
+    if (s_count++ % inputsForEachClient == 0) client.emplace(PlayStageDesc{.makeCharacter = MakeCharacter});
 
     const std::u16string text = StrFromUtf8({reinterpret_cast<const char*>(input.data()), input.size()});
     for (const EAccountTemplateType type : {ACCOUNT_TEMPLATE_TYPE_SKILL, ACCOUNT_TEMPLATE_TYPE_EQUIP}) {
         const bool isSkills = type == ACCOUNT_TEMPLATE_TYPE_SKILL;
         FrameBroadcastMsg(UI_MSG_TEMPLATES_OPEN_CODE, {0, type, text, text});
         const FrameId code =
-            s_stage->GetDialog(isSkills ? DLG_TEMPLATES_CODE_SKILL : DLG_TEMPLATES_CODE_EQUIP);
+            client->GetDialog(isSkills ? DLG_TEMPLATES_CODE_SKILL : DLG_TEMPLATES_CODE_EQUIP);
         Fill(code, text);
-        s_stage->ui.Step();
+        client->ui.Step();
         // Each dialog's button to close it comes last.
         PressButtons(code, false);
         if (const FrameId save =
-                s_stage->GetDialog(isSkills ? DLG_TEMPLATES_SAVE_SKILL : DLG_TEMPLATES_SAVE_EQUIP)) {
+                client->GetDialog(isSkills ? DLG_TEMPLATES_SAVE_SKILL : DLG_TEMPLATES_SAVE_EQUIP)) {
             Fill(save, text);
-            s_stage->ui.Step();
+            client->ui.Step();
             PressButtons(save, true);
-            s_stage->ui.Key(KEY_RETURN);  // says the link
+            client->ui.Key(KEY_RETURN);  // says the link
         }
     }
-    s_stage->ui.Step();
+    client->ui.Step();
 }
