@@ -400,12 +400,10 @@ TEST_F(Vendor, EveryPageFits) {
             stage.Photograph(StrPrintf("%s-%u", std::string(name).c_str(), size.x));
         }
     };
-    Visit(FOLK_TRAINER, {}, u"Teach me a skill.");
-    look("VendorTrainer");
-
-    // The names of skills would be cut then, and only have to fit as they are.
     const bool isLong = !getenv("TESSARINE_PICTURES");
     if (isLong) ui.LongTexts();
+    Visit(FOLK_TRAINER, {}, u"Teach me a skill.");
+    look("VendorTrainer");
     SetGold(isLong ? 345 : 12'345);  // numbers are lengthened, too
     for (const EFolk folk : {FOLK_MERCHANT, FOLK_SMITH, FOLK_DYER}) {
         Visit(folk, {}, folk == FOLK_DYER ? u"Show me your colours." : u"");
