@@ -8,10 +8,12 @@
 #include "Vq/Char/Cli/CharCommands.h"
 #include "Vq/Friend/Friend.h"
 #include "Vq/Mission/Cli/MissionCli.h"
+#include "Vq/Pref/Pref.h"
 #include "Vq/Trade/Cli/TradeCli.h"
 #include "Vq/Ui/Common/UiCommon.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
 #include "Vq/Ui/Game/Panels/GmFeature.h"
+#include "Vq/Ui/Game/Panels/GmInventoryMsg.h"
 #include "Vq/Ui/Game/Panels/GmTradeMsg.h"
 #include "Vq/Ui/Game/Trade/Assets.h"
 #include "Vq/Ui/Msg/UiMsgAgentView.h"
@@ -31,7 +33,8 @@ void ShowButton(IGmView& view, bool show) {
 
 void ShowAtFullSize(IGmView& view) {
     view.children.Destroy(CONTROL_MOBILE_MENU);
-    view.OpenDialog(DLG_INVENTORY);
+    const uint32_t lastBag = PrefGetValue(PREF_VALUE_INVENTORY_BAG);
+    GmSend(view.OpenDialog(DLG_INVENTORY), INV_MSG_SHOW_BAG, lastBag ? lastBag - 1 : 0);
     FrameActivate(view.children.Get(DLG_TRADE));  // in front of that, wherever the player keeps it
     FrameSetForm(view.frame, u"GmView-Trade");
     ShowButton(view, false);

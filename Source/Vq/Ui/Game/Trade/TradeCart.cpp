@@ -157,7 +157,8 @@ public:
     void Arrange(CFrameMargins& margins) override {
         const float gap = FrameGetFontHeight(m_frame) / 2;
         margins.Shrink(gap, FRAME_MARGINS_EDGES);
-        margins.PlaceRow(Child(SUMMARY));
+        // Or the window would move under the player's hand with the first item.
+        margins.PlaceRow(Child(SUMMARY), {.height = FrameAtLeast(FrameGetFontHeight(m_frame))});
         margins.Shrink(gap, FRAME_MARGINS_TOP);
         for (uint32_t place = 0; place < PLACES; ++place)
             margins.Place(Child(PLACE_FIRST + place),
