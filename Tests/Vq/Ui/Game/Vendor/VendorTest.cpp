@@ -400,11 +400,18 @@ TEST_F(Vendor, EveryPageFits) {
             stage.Photograph(StrPrintf("%s-%u", std::string(name).c_str(), size.x));
         }
     };
+    constexpr uint32_t wealth = 99'999;
+    SetGold(wealth);
+    Visit(FOLK_MERCHANT);
+    for (const auto* tab : {u"Buy", u"Sell", u"Quotes"}) {
+        OpenTab(tab);
+        EXPECT_EQ(Audit(), "") << "A purse that is cut says another amount";
+    }
     const bool isLong = !getenv("TESSARINE_PICTURES");
     if (isLong) ui.LongTexts();
     Visit(FOLK_TRAINER, {}, u"Teach me a skill.");
     look("VendorTrainer");
-    SetGold(isLong ? 345 : 12'345);  // numbers are lengthened, too
+    if (isLong) SetGold(345);  // numbers are lengthened, too
     for (const EFolk folk : {FOLK_MERCHANT, FOLK_SMITH, FOLK_DYER}) {
         Visit(folk, {}, folk == FOLK_DYER ? u"Show me your colours." : u"");
         for (uint32_t page = 0; page < 4; ++page) {
