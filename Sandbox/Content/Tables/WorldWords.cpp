@@ -81,8 +81,7 @@ void WordWorld(CCatalog& catalog) {
         const auto& [name, shortName] = CHAPTER_NAMES[chapter];
         catalog.AddText(ConstChapterGetNameText(chapter), name);
         catalog.AddText(ConstChapterGetText2(chapter), shortName);
-        catalog.AddText(ConstChapterGetText3(chapter), {StrPrintf(u"Tessarine: %s", name.english),
-                                                        StrPrintf(u"Tessarine: %s", name.german)});
+        catalog.AddText(ConstChapterGetText3(chapter), name);
     }
     for (const auto& [mission, name, description] : PLACES) {
         catalog.AddText(ConstMissionGetClientData(mission).name, name);

@@ -1,5 +1,6 @@
 #include "Base/Rtl/Random.h"
 #include "Sandbox/Server/Char/Assets.h"
+#include "Sandbox/Server/Char/Progress.h"
 #include "Sandbox/Server/Fight/Harm.h"
 #include "Sandbox/Server/World/Words.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
@@ -179,10 +180,29 @@ TEST_F(CharacterWindow, ShowsAHeroUntilHeLeaves) {
     EXPECT_EQ(getName(), u"Ada Quill");
 }
 
-TEST_F(CharacterWindow, FollowsTheDeckBuilderByTouch) {
+TEST_F(CharacterWindow, BuysRanksForEverybodyByTouch) {
+    ProgressGainExperience(stage.client.GetPlayer(), 2000);  // for attribute points
+    CharCliHeroAdd(1);
+    ASSERT_TRUE(stage.WaitFor([] { return !CharCliGetHeroes().empty(); }));
     stage.SetTouchLayout(true);
     Open(TEXT_SKILLS);
-    Check("CharacterTouch");
+    for (const AgentId agent : {CharCliGetHeroes()[0].agent, CharCliAgentGetControlled()}) {
+        FrameBroadcastMsg(UI_MSG_DECK_BUILDER_AGENT, agent);
+        EXPECT_EQ(ui.Find("AttribFrame/6").GetText(), ui.Decode(CharCliAgentGetName(agent)));
+        const ECharAttrib attribute = CharCliAttribGetListed(agent)[0].attribute;
+        const auto find = [&](const char* button) {
+            return ui.Find(
+                StrPrintf("AttribFrame/AttribList/CtlFrameList/%u/%s", uint32_t(attribute), button));
+        };
+        const auto getRank = [&] { return CharCliAttribGet(agent, attribute).baseValue; };
+        const int32_t rank = getRank();
+        find("BtnInc").Click();
+        EXPECT_EQ(getRank(), rank + 1);
+        find("BtnDec").Click();
+        stage.Wait(1);
+        EXPECT_EQ(getRank(), rank);
+        Check(agent == CharCliAgentGetControlled() ? "CharacterTouch" : "CharacterTouchHero");
+    }
     Open(TEXT_PAGE_TITLES);
     Check("CharacterTouchTitles");
     ui.Monkey(4, 200);

@@ -3,6 +3,7 @@
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Ui/Game/Help/Assets.h"
 #include "Vq/Ui/Game/Panels/GmNoticeMsg.h"
+#include "Vq/Ui/Msg/UiMsgGame.h"
 #include "Vq/Ui/Msg/UiMsgMission.h"
 
 namespace {
@@ -51,6 +52,23 @@ TEST_F(Credits, CanBeReadInAWindow) {
     stage.Photograph("CreditsWindow");
     EXPECT_EQ(ui.Audit(), "");
     ui.Monkey(2, 100);
+}
+
+TEST(CreditsOnASmallScreen, HaveRoomForLongTexts) {
+    CPlayStage stage({.size = {800, 600}});
+    UiTest& ui = stage.ui;
+    ui.LateTexts();
+    ui.LongTexts();
+    FrameBroadcastMsg(UI_MSG_CREDITS_DIALOG);
+    const UiTarget chapters = ui.Find("CreditsWindow/UiCtlDropList");
+    chapters.Click();
+    ui.Wait(0.5f);
+    stage.Photograph("CreditsSmallChapters");
+    EXPECT_EQ(ui.Audit(), "");
+    ui.FindText(ConstChapterGetText3(3)).Click();
+    ui.Wait(0.5f);
+    stage.Photograph("CreditsSmall");
+    EXPECT_EQ(ui.Audit(), "");
 }
 
 }  // namespace

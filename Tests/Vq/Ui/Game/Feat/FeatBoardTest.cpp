@@ -1,7 +1,11 @@
+#include "Sandbox/Server/Match/Feats.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
 #include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Const/ConstChar.h"
+#include "Vq/Const/ConstKey.h"
 #include "Vq/Protocol/CharTalkMsg.h"
 #include "Vq/Protocol/MissionBoardMsg.h"
+#include "Vq/Ui/Game/Attributes/Assets.h"
 #include "Vq/Ui/Game/Feat/Assets.h"
 
 namespace {
@@ -62,6 +66,39 @@ TEST_F(FeatBoard, RanksTheBestAndNamesTheirCompany) {
     ui.FindText(TEXT_FEAT_PAGE_EVER).Click();
     EXPECT_TRUE(ui.ShowsText(ui.Decode(TextEncodeId(TEXT_FEAT_BEST_EVER))));
     ui.Monkey(5, 200);
+}
+
+// As it goes with the real server.
+TEST(FeatBoardInPlay, HasWhoeverWinsAMatchOnTop) {
+    CPlayStage stage({.mission = MISSION_ARENA});
+    UiTest& ui = stage.ui;
+    CGame& game = stage.GetOwn().game;
+    for (CActor* actor : game.GetActors())
+        if (actor->teamToken == TEAM_MONSTERS) game.RemoveActor(*actor);
+    stage.client.Teleport(GameGetPoint(game.GetPlace().GetSpot("middle")));
+    ASSERT_TRUE(stage.WaitFor([] { return MissionCliGetMap() == MISSION_MAP_OUTPOST; }, 60));
+    stage.client.WaitForGame();
+
+    stage.Command(CONST_KEY_PANEL_ATTRIBUTES);
+    ui.FindText(TEXT_PAGE_FACTIONS).Click();
+    constexpr uint32_t yard = 2;
+    EXPECT_TRUE(ui.ShowsText(ui.Decode(TextEncodeId(TEXT_FACTION_POINTS, 500u, CharCliGetFactionMax(yard)))));
+    ui.FindText(ConstCharGetFactionText(yard)).Hover();
+    ui.Wait(1);
+    EXPECT_NE(ui.Find("UiTipFactory").GetText().find(u"500"), std::u16string::npos);
+    MsgChannelGet().Deliver(
+        CharMsgOpenWindow{CharCliAgentGetControlled(), CHAR_WINDOW_FEAT_BOARD, FEAT_BOARD_ARENA});
+    stage.Wait(1);
+    EXPECT_TRUE(ui.ShowsText(u"Ada Quill and company"));
+    stage.Photograph("FeatBoardInPlay");
+
+    // Others read it too.
+    CBarePlayer& ben = stage.client.AddPlayer(u"Ben Marl");
+    MsgConnSend(ben, MissionMsgFeatRequest{FEAT_BOARD_ARENA, 0});
+    stage.client.Settle();
+    const TArray<MissionMsgFeat> feats = ben.heard.Find<MissionMsgFeat>();
+    ASSERT_FALSE(feats.IsEmpty());
+    EXPECT_EQ(feats[0].members[0].View(), u"Ada Quill");
 }
 
 }  // namespace
