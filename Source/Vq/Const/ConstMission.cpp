@@ -111,11 +111,13 @@ constexpr Place PLACES[] = {
     {MISSION_SEALED,
      {.type = MISSION_TYPE_ARENA,
       .flags = MISSION_FLAG_HIDDEN | MISSION_FLAG_NOT_REMEMBERED | MISSION_FLAG_CHOICE,
-      .picture = PICTURE_MISSION_ARENA.fileId}},
+      .picture = PICTURE_MISSION_ARENA.fileId,
+      .mapPicture = WORLD_MAP_PICTURE_ARENA}},
     {MISSION_DUELS,
      {.type = MISSION_TYPE_DUEL_HALL,
       .flags = MISSION_FLAG_HIDDEN | MISSION_FLAG_NOT_REMEMBERED,
-      .picture = PICTURE_MISSION_ARENA.fileId}},
+      .picture = PICTURE_MISSION_ARENA.fileId,
+      .mapPicture = WORLD_MAP_PICTURE_ARENA}},
 };
 
 constexpr auto s_missionClientData = [] {

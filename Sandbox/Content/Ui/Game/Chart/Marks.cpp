@@ -26,7 +26,7 @@ void PaintDot(CSkin& skin, const Sdf& shape) {
 void PaintMapArrow(CCanvas& canvas) {
     CSkin skin(canvas);
     const Sdf arrow = Arrow({16, 20.5f});
-    skin.Shadow(arrow, 3, 0.9f).Enamel(arrow, SKIN_TURQUOISE * 1.3f).Rim(arrow, SKIN_GOLD, 1.8f);
+    skin.Shadow(arrow, 3, 0.9f).Fill(SdfGrown(arrow, 2), SKIN_NIGHT).Enamel(arrow, SKIN_IVORY);
 }
 
 // An eye that looks north.
@@ -86,14 +86,14 @@ void PaintMapFlags(CCanvas& canvas) {
             const Sdf plate = SkinCutBox(skin.Inside(2), 6);
             skin.Shadow(plate, 2, 0.7f).Slate(plate).Rim(plate, SKIN_GOLD, 1.2f);
         }
-        const Sdf cloth = SdfPolygon({{11, 5}, {27, 7}, {23, 12}, {27, 18}, {11, 18}}),
-                  pole = SdfLine({10, 5}, {10, 28}, 1.1f);
-        skin.Shadow(cloth | pole, 2, 0.9f)
-            .Enamel(cloth, color)
-            .Rim(cloth, SKIN_GOLD, 1)
-            .Emblem(pole, SKIN_BRASS, 0.8f);
+        // Half as large on the compass, where it lies on grass and woods.
+        const Sdf cloth = SdfPolygon({{10, 4}, {29, 6}, {24, 12}, {29, 19}, {10, 19}}),
+                  pole = SdfLine({9, 4}, {9, 29}, 1.5f);
+        skin.Fill(SdfGrown(cloth | pole, 1.6f), SKIN_NIGHT)
+            .Enamel(cloth, PaintMix(color, PAINT_WHITE, 0.22f) * 1.25f)
+            .Fill(pole, SKIN_CANDLE);
         if (!NUMBERS[cell % 4].empty())
-            skin.Fill(SdfPlaced(SkinLetters(NUMBERS[cell % 4]), {17, 11.7f}, 4), SKIN_IVORY);
+            skin.Fill(SdfPlaced(SkinLetters(NUMBERS[cell % 4]), {16.5f, 11.7f}, 5), PAINT_WHITE);
     }
 }
 

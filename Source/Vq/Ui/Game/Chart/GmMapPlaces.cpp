@@ -44,10 +44,13 @@ WorldMapRect GmMapGetPlace() {
     return {x, y, x, y};
 }
 
-WorldMapRect GmMapGetShownPlace() {
-    if (!GmMapIsFullyRevealed()) return GmMapGetPlace();
+WorldMapRect GmMapGetPicturePlace() {
     const RectF map = MapGetRect();
     return {0, 0, uint32_t(map.Width() / XY_DIST), uint32_t(map.Height() / XY_DIST)};
+}
+
+WorldMapRect GmMapGetShownPlace() {
+    return GmMapIsFullyRevealed() ? GmMapGetPicturePlace() : GmMapGetPlace();
 }
 
 std::optional<Coord2f> GmMapGetMissionLocation(uint32_t mission) {

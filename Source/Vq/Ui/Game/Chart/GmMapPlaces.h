@@ -12,7 +12,9 @@
 WorldMapRect GmMapGetMissionMapRect(uint32_t mission);
 // Of the map that the player is on. Without one of its own, its location is both corners.
 WorldMapRect GmMapGetPlace();
-// As its own windows show it: a mission's own picture begins at 0.
+// The same map on a mission's own picture, which begins there.
+WorldMapRect GmMapGetPicturePlace();
+// As its own windows show it.
 WorldMapRect GmMapGetShownPlace();
 // Where its tag stands: at its location, or in the middle of its map.
 std::optional<Coord2f> GmMapGetMissionLocation(uint32_t mission);

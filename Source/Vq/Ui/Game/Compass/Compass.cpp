@@ -19,12 +19,12 @@
 #include "Vq/Ui/Game/Chart/Assets.h"
 #include "Vq/Ui/Game/Chart/GmMapArrow.h"
 #include "Vq/Ui/Game/Chart/GmMapDots.h"
-#include "Vq/Ui/Game/Chart/GmMapMarkers.h"
 #include "Vq/Ui/Game/Compass/Assets.h"
 #include "Vq/Ui/Game/Compass/CompassCanvas.h"
 #include "Vq/Ui/Game/Compass/CompassFlags.h"
 #include "Vq/Ui/Game/Compass/CompassGround.h"
 #include "Vq/Ui/Game/Compass/CompassHand.h"
+#include "Vq/Ui/Game/Compass/CompassMarkers.h"
 #include "Vq/Ui/Game/Compass/CompassQuest.h"
 #include "Vq/Ui/Game/Controls/GmDrag.h"
 #include "Vq/Ui/Game/HudBase/CompassQuestEffect.h"
@@ -52,16 +52,17 @@ enum : uint32_t {
 
 class CCompass final : public CFrameClass {
     enum { QUEST_EFFECT };
-    static constexpr float QUEST_EFFECT_SIZE = 65, MARKER_REACH = 0.047f;
+    static constexpr float QUEST_EFFECT_SIZE = 65;
 
 public:
     void OnFrameCreate() {
         FrameSetMouseFlags(m_frame, FRAME_MOUSE_FLAG_DROP, 0);
         FrameRegisterMsg(m_frame, FRAME_MSG_PREPARE, UI_MSG_EXPLORED_CHANGED, UI_MSG_MARKER_CHANGED,
                          UI_MSG_COMPASS_STROKE, UI_MSG_COMPASS_PING, UI_MSG_HERO_FLAG_CHANGED,
-                         UI_MSG_PARTY_FLAG_CHANGED, UI_MSG_PARTY_CALLED_TARGET, UI_MSG_PARTY_HENCHMAN_ADDED,
-                         UI_MSG_PARTY_HENCHMAN_REMOVED, UI_MSG_PARTY_HERO_ADDED, UI_MSG_PARTY_HERO_REMOVED,
-                         UI_MSG_CHAR_CHALLENGE_ACTIVE, UI_MSG_CHAR_CHALLENGE_ACTIVE_MARKER);
+                         UI_MSG_PARTY_FLAG_CHANGED, UI_MSG_PARTY_CALLED_TARGET, UI_MSG_PARTY_LEADER,
+                         UI_MSG_PARTY_HENCHMAN_ADDED, UI_MSG_PARTY_HENCHMAN_REMOVED,
+                         UI_MSG_PARTY_HENCHMEN_CLEARED, UI_MSG_PARTY_HERO_ADDED, UI_MSG_PARTY_HERO_REMOVED);
+        for (const auto news : QUEST_NEWS) FrameRegisterMsg(m_frame, news);
         CompassFlagShowAll();
     }
 
@@ -109,14 +110,14 @@ public:
     // Input
 
     void OnFrameHitTest(const FrameMsgHitTest& test, uint32_t& element) override {
-        element = m_disc.Holds(test.point) || FindButton(test.point) || FindMarker(test.point) ? 1 : 0;
+        element =
+            m_disc.Holds(test.point) || IsOnFan(test.point) || m_markers.Find(m_disc, test.point) ? 1 : 0;
     }
     void OnFrameMouseFocus(bool isOver) override {
         if (!isOver) Hover({});
     }
     void OnFrameMouseDown(const FrameMsgMouse& mouse) override {
-        if (mouse.button == MOUSE_LEFT && !FindButton(mouse.point))
-            m_canvas.BeginStroke(ToWorld(mouse.point));
+        if (mouse.button == MOUSE_LEFT && !IsOnFan(mouse.point)) m_canvas.BeginStroke(ToWorld(mouse.point));
     }
     void OnFrameMouseMove(const FrameMsgMouse& mouse) override {
         Hover(FindButton(mouse.point));
@@ -124,7 +125,7 @@ public:
     }
     void OnFrameMouseUp(const FrameMsgMouse& mouse) override {
         if (mouse.button != MOUSE_LEFT) return;
-        if (const std::optional<uint32_t> button = FindButton(mouse.point)) m_hand.Press(*button);
+        m_hand.Press(FindButton(mouse.point).value_or(COMPASS_AI_COMMAND_NONE));
         m_canvas.EndStroke(ToWorld(mouse.point));
     }
     void OnFrameTimer(const FrameMsgTimer&) override { m_hand.OnTimer(); }
@@ -135,7 +136,12 @@ public:
             if (drag.kind != MOUSE_OP_DRAG_COMPASS_FLAG) return;
             result = GM_DROP_FLAG;
             Hover(FindButton(drag.point));
-            ShowMarkerTip(FindMarker(drag.point));
+            HoverMarker(m_markers.Find(m_disc, drag.point));
+        });
+        msg.On(FRAME_MSG_DRAG_HOVER, [&](bool isOver) {
+            if (isOver) return;
+            Hover({});
+            HoverMarker(nullptr);
         });
         msg.On(FRAME_MSG_DROP, [&](const FrameMsgDrag& drag, int32_t& result) {
             if (drag.kind != MOUSE_OP_DRAG_COMPASS_FLAG) return;
@@ -169,19 +175,21 @@ public:
         msg.On(UI_MSG_PARTY_CALLED_TARGET, [&](const UiPartyCalledTarget& call) {
             if (call.target) m_canvas.AddPing(call.target);
         });
-        if (msg.Is(UI_MSG_HERO_FLAG_CHANGED) || msg.Is(UI_MSG_PARTY_FLAG_CHANGED)) {
-            UiPlaySound(SOUND_COMPASS_FLAG);
-            FollowParty();
-        }
-        if (msg.Is(UI_MSG_PARTY_HENCHMAN_ADDED) || msg.Is(UI_MSG_PARTY_HENCHMAN_REMOVED) ||
+        msg.On(UI_MSG_HERO_FLAG_CHANGED, [&](const auto& flag) { FollowFlag(flag.value); });
+        msg.On(UI_MSG_PARTY_FLAG_CHANGED, [&](const auto& flag) { FollowFlag(flag); });
+        if (msg.Is(UI_MSG_PARTY_LEADER) || msg.Is(UI_MSG_PARTY_HENCHMAN_ADDED) ||
+            msg.Is(UI_MSG_PARTY_HENCHMAN_REMOVED) || msg.Is(UI_MSG_PARTY_HENCHMEN_CLEARED) ||
             msg.Is(UI_MSG_PARTY_HERO_ADDED) || msg.Is(UI_MSG_PARTY_HERO_REMOVED))
             FollowParty();
-        if (msg.Is(UI_MSG_CHAR_CHALLENGE_ACTIVE) || msg.Is(UI_MSG_CHAR_CHALLENGE_ACTIVE_MARKER))
-            AnnounceQuest();
+        for (const auto news : QUEST_NEWS)
+            msg.On(news, [&](const CharQuest* quest) { AnnounceQuest(quest->id); });
     }
 
 private:
     static constexpr float HEIGHT = 1.1f, SAMPLE = 96;
+    static constexpr TFrameMsg<const CharQuest*> QUEST_NEWS[] = {
+        UI_MSG_CHAR_CHALLENGE_ADD, UI_MSG_CHAR_CHALLENGE_ACTIVE, UI_MSG_CHAR_CHALLENGE_ACTIVE_MARKER,
+        UI_MSG_CHAR_CHALLENGE_MARKER};
 
     static HGrModel MakeRose() {
         return GrBuildModel(GrBuildQuad({-0.5f, -0.5f, 0.5f, 0.5f}, 0, GR_BUILD_UV_TEXTURE),
@@ -210,7 +218,8 @@ private:
         m_canvas.Update(m_disc);
         PlaceRose();
         DrawDots(hasNorthUp, player);
-        DrawMarkers();
+        if (m_markers.Update(m_disc, m_hoveredMarker))
+            FrameClearContentLayers(m_frame, FrameContentMask(LAYER_MARKERS));
         DrawFlags();
         const std::optional<Coord2f> quest = m_quest.Update(m_disc, seconds);
         if (Child(QUEST_EFFECT)) {
@@ -234,7 +243,7 @@ private:
             dot.point = m_disc.FromOffset(offset);
             return MathLength(offset) > CompassDisc::RADIUS || (hasNorthUp && dot.agent == player);
         });
-        constexpr float DOT = 6.0f / 256, ARROW = 0.9f / 256;  // large enough to be found in a crowd
+        constexpr float DOT = 6.0f / 256, ARROW = 1.0f / 256;  // large enough to be found in a crowd
         m_dots.Draw(m_disc.side * DOT, MissionCliIsObserver() ? player : AvGetSelected());
         const bool showsArrow = hasNorthUp && AvValidate(player);
         if (showsArrow) {
@@ -243,28 +252,6 @@ private:
         }
         if (std::exchange(m_showsArrow, showsArrow) != showsArrow)
             FrameClearContentLayers(m_frame, FrameContentMask(LAYER_ICONS));
-    }
-
-    // Those in the middle would hide the player, and those on the rim lie beyond it.
-    void DrawMarkers() {
-        const size_t sheets = m_markers.GetModels().size();
-        m_markers.Update();
-        m_icons.Clear();
-        for (const GmMapMarker& marker : m_markers.GetShown()) {
-            constexpr float NEAR = 0.1015625f, FAR = 0.328125f, FULL = 158, RIM = 191;
-            const float radius = MathLength(m_disc.GetOffset(marker.worldPoint));
-            const float alpha = marker.id == m_hoveredMarker   ? 255
-                                : radius > CompassDisc::RADIUS ? RIM
-                                : radius > FAR
-                                    ? FULL + (RIM - FULL) * (radius - FAR) / (CompassDisc::RADIUS - FAR)
-                                : radius < NEAR ? FULL * radius / NEAR
-                                                : FULL;
-            m_icons.Add({marker.cell, m_disc.ToFrame(marker.worldPoint, CompassDisc::RADIUS),
-                         uint32_t(alpha) << 24 | 0xFFFFFF});
-        }
-        m_markers.Draw(m_icons, m_disc.side / 16);
-        if (m_markers.GetModels().size() != sheets)
-            FrameClearContentLayers(m_frame, FrameContentMask(LAYER_MARKERS));
     }
 
     // There are pictures for the party's and three heroes' flags, and others for those that stand on a sight.
@@ -276,10 +263,7 @@ private:
             const std::optional<AgentPoint> flag = CompassFlagGet(command);
             if (!flag) continue;
             const float left = float(command < PICTURES ? command : 1) / PICTURES;
-            const bool isOnMarker = std::ranges::any_of(m_markers.GetShown(), [&](const GmMapMarker& marker) {
-                return MathLengthSq(marker.worldPoint - flag->Xy()) < SAMPLE * SAMPLE * 16;
-            });
-            const float top = isOnMarker ? 0.5f : 0;
+            const float top = m_markers.HasNear(flag->Xy()) ? 0.5f : 0;
             quads[count++] = {m_disc.ToFrame(flag->Xy(), CompassDisc::RADIUS),
                               0xFFFFFFFF,
                               {left, top, left + 1.0f / PICTURES, top + 0.5f}};
@@ -287,53 +271,67 @@ private:
         m_flags.Set(std::span(quads).first(count), m_disc.side / 16);
     }
 
-    void RedrawButtons() const {
+    void RedrawButtons() {
+        ShowTip();
         FrameClearContentLayers(m_frame, FrameContentMask(LAYER_BUTTONS) | FrameContentMask(LAYER_BEYOND));
     }
 
-    void AnnounceQuest() const {
+    // Its marker is new, or has moved.
+    void AnnounceQuest(uint32_t id) const {
         const CharQuest* quest = CharCliQuestGetActive();
+        if (!quest || quest->id != id) return;
         FrameDestroy(Child(QUEST_EFFECT));
-        if (!quest || !quest->marker) return;
+        if (!quest->marker) return;
         FrameSetLayer(Create(QUEST_EFFECT, CompassQuestEffectProc(QUEST_EFFECT_SIZE)), 1);
         UiPlaySound(SOUND_COMPASS_QUEST);
     }
 
-    // What the player points at is under him as he stands, also for whoever watches from elsewhere.
-    Coord2f ToWorld(Coord2f point) const { return m_disc.ToWorld(point); }
+    // An observer's disc glides after whom he watches, but what he points at lies around that one.
+    Coord2f ToWorld(Coord2f point) const {
+        CompassDisc disc = m_disc;
+        disc.center = m_center.target;
+        return disc.ToWorld(point);
+    }
 
     // Flags
 
     std::optional<uint32_t> FindButton(Coord2f point) const {
         return CompassButtonsAreWanted() ? CompassButtonFind(m_disc, point) : std::nullopt;
     }
-    const CharMarker* FindMarker(Coord2f point) const {
-        float nearest = MARKER_REACH * m_disc.side;
-        const CharMarker* found = nullptr;
-        for (const GmMapMarker& marker : m_markers.GetShown()) {
-            const float distance = MathLength(m_disc.ToFrame(marker.worldPoint, CompassDisc::RADIUS) - point);
-            if (distance >= nearest) continue;
-            nearest = distance;
-            found = CharCliMarkerGet(marker.id);
-        }
-        return found;
-    }
+    // Also where a button does nothing now, and between them.
+    bool IsOnFan(Coord2f point) const { return CompassButtonsAreWanted() && CompassFanHolds(m_disc, point); }
 
     void Hover(std::optional<uint32_t> button) {
         // One that does nothing doesn't answer either.
         if (button && *button != COMPASS_BUTTON_CLEAR && !CompassFlagIsAvailable(*button)) return;
-        if (std::exchange(m_hovered, button) == button) return;
-        RedrawButtons();
-        ShowTip(button ? CompassButtonDescribe(*button) : CodedView());
+        if (std::exchange(m_hovered, button) != button) RedrawButtons();
     }
-    void ShowMarkerTip(const CharMarker* marker) {
-        const uint32_t id = marker ? marker->id : 0;
-        if (std::exchange(m_hoveredMarker, id) != id) ShowTip(marker ? marker->name : CodedView());
+    void HoverMarker(const CharMarker* marker) {
+        m_hoveredMarker = marker ? marker->id : 0;
+        ShowTip();
     }
-    void ShowTip(CodedView text) const {
-        if (text.IsEmpty()) return FrameClearTip(m_frame);
-        FrameSetTip(m_frame, 0, UiTipTextProc(text));
-        GmCornerPlaceTip(m_frame, GmCornerOf(m_frame));
+
+    // Of what is under the pointer: a marker, while a flag is dragged there, or a button.
+    void ShowTip() {
+        const CharMarker* marker = CharCliMarkerGet(m_hoveredMarker);
+        if (marker)
+            PlaceTipAt(m_disc.ToFrame(marker->point.Xy(), CompassDisc::RADIUS));
+        else
+            GmCornerPlaceTip(m_frame, GmCornerOf(m_frame));
+        const CodedString text(marker      ? CodedView(marker->name)
+                               : m_hovered ? CompassButtonDescribe(*m_hovered)
+                                           : CodedView());
+        if (std::exchange(m_tip, text) == text) return;
+        text.IsEmpty() ? FrameClearTip(m_frame) : FrameSetTip(m_frame, 0, UiTipTextProc(text));
+    }
+    // It opens towards the screen's middle.
+    void PlaceTipAt(Coord2f point) const {
+        constexpr float AWAY = 12;
+        const auto [isRight, isLow, isTall] = GmCornerOf(m_frame);
+        FrameSetTipPlacement(
+            m_frame, FRAME_TIP_LEFT | FRAME_TIP_BOTTOM,
+            (isRight ? FRAME_TIP_RIGHT : FRAME_TIP_LEFT) | (isLow ? FRAME_TIP_BOTTOM : FRAME_TIP_TOP),
+            point + Coord2f{isRight ? -AWAY : AWAY, isLow ? AWAY : -AWAY});
     }
 
     void Drop(const FrameMsgDrag& drag) {
@@ -346,10 +344,14 @@ private:
             return m_hand.Take(COMPASS_AI_COMMAND_NONE);
         }
         if (button) return m_hand.Press(*button);
-        if (const CharMarker* marker = FindMarker(drag.point)) return m_hand.Place(marker->point);
+        if (const CharMarker* marker = m_markers.Find(m_disc, drag.point)) return m_hand.Place(marker->point);
         if (!m_disc.Holds(drag.point)) return m_hand.Take(COMPASS_AI_COMMAND_NONE);
         const Coord2f ground = ToWorld(drag.point);
         m_hand.Place({ground.x, ground.y});
+    }
+    void FollowFlag(const std::optional<AgentPoint>& flag) {
+        if (flag) UiPlaySound(SOUND_COMPASS_FLAG);
+        FollowParty();
     }
     void FollowParty() {
         CompassFlagShowAll();
@@ -364,8 +366,7 @@ private:
     CCompassGround m_ground;
     CCompassCanvas m_canvas{m_frame};
     CGmMapDots m_dots;
-    CGmMapMarkers m_markers{CHAR_MARKER_ON_COMPASS};
-    TArray<CGmMapMarkers::Icon> m_icons;
+    CCompassMarkers m_markers;
     CGmMapQuads m_flags{GrTextureCreateFromFile(PICTURE_MAP_FLAGS, GR_TEXTURE_FULL_DETAIL)};
     CCompassQuest m_quest;
     const HGrModel m_rose = MakeRose(), m_arrow = GmMapCreateArrow();
@@ -373,6 +374,7 @@ private:
 
     std::optional<uint32_t> m_hovered;
     uint32_t m_hoveredMarker = 0;
+    CodedString m_tip;
     CCompassHand m_hand{m_frame, [this] {
                             if (m_hand.IsEmpty()) m_hoveredMarker = 0;
                             RedrawButtons();

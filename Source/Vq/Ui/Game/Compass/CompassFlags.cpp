@@ -28,6 +28,14 @@ constexpr Coord2f RING_MIDDLE = {0, -0.1f};
 constexpr float RING_INNER = 0.359375f, RING_OUTER = 0.484375f;
 constexpr float EDGES[] = {-0.520667f, -0.251113f, 0.0528229f, 0.337979f, 0.619561f, 0.887481f};
 
+// Of the angle from straight below; nothing beside the ring.
+std::optional<float> FindSine(const CompassDisc& disc, Coord2f framePoint) {
+    const Coord2f offset = disc.GetOffsetOf(framePoint) - RING_MIDDLE;
+    const float radius = std::hypot(offset.x, offset.y);
+    if (radius <= RING_INNER || radius >= RING_OUTER || offset.y >= 0) return {};
+    return offset.x / radius;
+}
+
 bool IsAnyPlaced() {
     for (uint32_t command = 0; command < COMPASS_FLAGS; ++command)
         if (CompassFlagGet(command)) return true;
@@ -81,14 +89,17 @@ void CompassFlagShowAll() {
 bool CompassButtonsAreWanted() { return CompassFlagIsAvailable(0); }
 
 std::optional<uint32_t> CompassButtonFind(const CompassDisc& disc, Coord2f framePoint) {
-    const Coord2f offset = disc.GetOffsetOf(framePoint) - RING_MIDDLE;
-    const float radius = std::hypot(offset.x, offset.y);
-    if (radius <= RING_INNER || radius >= RING_OUTER || offset.y >= 0) return {};
-    const float sine = offset.x / radius;
+    const std::optional<float> sine = FindSine(disc, framePoint);
+    if (!sine) return {};
     for (uint32_t button = 0; button <= COMPASS_BUTTON_CLEAR; ++button)
-        if (sine > EDGES[button] && sine < EDGES[button + 1])
+        if (*sine > EDGES[button] && *sine < EDGES[button + 1])
             return button == COMPASS_BUTTON_CLEAR && !IsAnyPlaced() ? std::nullopt : std::optional(button);
     return {};
+}
+
+// The ring also passes over the land.
+bool CompassFanHolds(const CompassDisc& disc, Coord2f framePoint) {
+    return FindSine(disc, framePoint) && !disc.Holds(framePoint);
 }
 
 CodedView CompassButtonDescribe(uint32_t button) {

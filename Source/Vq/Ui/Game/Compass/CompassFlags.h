@@ -28,6 +28,8 @@ constexpr uint32_t COMPASS_BUTTONS = 4, COMPASS_BUTTON_CLEAR = COMPASS_BUTTONS;
 // Whether there are any.
 bool CompassButtonsAreWanted();
 std::optional<uint32_t> CompassButtonFind(const CompassDisc& disc, Coord2f framePoint);
+// Whether the point is on the ground that they stand on.
+bool CompassFanHolds(const CompassDisc& disc, Coord2f framePoint);
 CodedView CompassButtonDescribe(uint32_t button);  // for its tip
 
 struct CompassButtonsState {

@@ -74,6 +74,14 @@ void Fill(const HGrDynaset& geometry, const CompassDisc& disc, const Polygon& po
     GrDynasetUnlockIndices(geometry);
 }
 
+// A mission's own picture is of its game's map. An outpost that the chart has elsewhere isn't on it.
+FileId GetPicture() {
+    const MissionClientData& mission = ConstMissionGetClientData(MissionCliGetMissionId());
+    const bool isElsewhere =
+        MissionCliGetMap() == MISSION_MAP_OUTPOST && mission.outpostRect != mission.gameRect;
+    return isElsewhere ? 0 : mission.mapPicture;
+}
+
 // Clockwise on the screen.
 Coord2f GetRimPoint(uint32_t segment) {
     const float radians = 2 * MATH_PI * float(segment) / SEGMENTS;
@@ -96,10 +104,9 @@ const HGrDynaset& CCompassGround::GetChart(FileId file) {
     if (found == m_charts.end()) {
         found = std::ranges::min_element(m_charts, {}, &Chart::lastUse);
         found->file = file;
-        const bool isOwn = file == ConstMissionGetClientData(MissionCliGetMissionId()).mapPicture;
         GrModelSetMaterial(
             m_models[1 + size_t(found - m_charts.begin())],
-            MakeMaterial(isOwn ? m_picture : GrTextureCreateFromFile(file, GR_TEXTURE_FULL_DETAIL)));
+            MakeMaterial(m_picture ? m_picture : GrTextureCreateFromFile(file, GR_TEXTURE_FULL_DETAIL)));
     }
     found->lastUse = m_useCount;
     return found->geometry;
@@ -129,8 +136,8 @@ void CCompassGround::Update(const CompassDisc& disc) {
         m_beyond, disc, rim, [&](Coord2f offset) { return disc.FromOffset(offset); },
         [&](Coord2f offset) { return offset * (disc.side / TEXTURE_SIDE); });
 
-    const uint32_t mission = MissionCliGetMissionId();
-    const WorldMapRect place = GmMapGetShownPlace();
+    const FileId picture = GetPicture();
+    const WorldMapRect place = picture ? GmMapGetPicturePlace() : GmMapGetPlace();
     const RectF shown = {float(place.x0), float(place.y0), float(place.x1), float(place.y1)};
     const auto draw = [&](FileId file, const RectF& chartArea) {
         Polygon land;
@@ -152,8 +159,7 @@ void CCompassGround::Update(const CompassDisc& disc) {
             });
     };
     if (place.x0 < place.x1) {
-        const FileId picture = ConstMissionGetClientData(mission).mapPicture;
-        if (GmMapIsFullyRevealed() && picture) {
+        if (picture) {
             LoadPicture(picture);
             if (m_picture) draw(picture, {0, 0, float(m_pictureSize.x), float(m_pictureSize.y)});
         } else {

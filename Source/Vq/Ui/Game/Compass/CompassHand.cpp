@@ -3,7 +3,6 @@
 #include "Engine/Frame/Frame.h"
 #include "Engine/Frame/Input/FrameCursor.h"
 #include "Engine/Frame/Input/FrameMouse.h"
-#include "Engine/Frame/Input/FrameTip.h"
 #include "Vq/Ui/Game/Compass/Assets.h"
 #include "Vq/Ui/Game/Panels/Assets.h"
 
@@ -63,7 +62,6 @@ void CCompassHand::FollowParty() {
 
 void CCompassHand::OnMessage(const FrameMsg& msg) {
     m_drag.OnMessage(msg, [&](const FrameMsgDrag& end) {
-        FrameClearTip(m_compass);
         // Another flag may have been taken up meanwhile.
         if (!end.result && !m_beginsDrag) Take(NONE);
     });

@@ -1,10 +1,13 @@
 #include "Base/Rtl/Math.h"
 #include "Base/Rtl/Random.h"
 #include "Engine/Agent/Agent.h"
+#include "Sandbox/Server/Fight/Combat.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
+#include "Vq/AgentView/Av.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Char/Cli/CharCommands.h"
 #include "Vq/Const/ConstKey.h"
+#include "Vq/Party/Cli/PartyCli.h"
 #include "Vq/Pref/Pref.h"
 #include "Vq/Protocol/CharHeroMsg.h"
 #include "Vq/Protocol/CharMapMsg.h"
@@ -57,7 +60,7 @@ TEST_F(CompassPlay, ShowsTheTownAndWhatOthersPointOut) {
     stage.ui.Monkey(11, 200);
 }
 
-TEST_F(CompassPlay, SendsCompanionsWhereAFlagIsDropped) {
+TEST_F(CompassPlay, PointsToTheQuest) {
     CPlayStage stage({.mission = MISSION_COUNTRY});
     stage.Wait(1);
     stage.Photograph("CompassCountry");
@@ -65,8 +68,8 @@ TEST_F(CompassPlay, SendsCompanionsWhereAFlagIsDropped) {
     constexpr uint32_t QUEST = 1;
     const Coord2f own = AgentGetPoint(stage.GetOwn().agent).Xy(),
                   far = own + (stage.GetAhead(1) - own) * -9000.0f;
-    MsgChannelGet().Deliver(CharMsgQuestAdd{QUEST, 0, {}});
-    MsgChannelGet().Deliver(CharMsgQuestActive{QUEST, {{far.x, far.y, 0}, MISSION_COUNTRY}});
+    MsgChannelGet().Deliver(CharMsgQuestTake{QUEST, {{far.x, far.y, 0}, MISSION_COUNTRY}, 0, {}});
+    EXPECT_TRUE(stage.ui.Shows("CompassQuestEffect"));
     stage.Wait(2);
     stage.Photograph("CompassQuest");
     const UiTarget compass = Find(stage);
@@ -84,9 +87,11 @@ TEST_F(CompassPlay, SendsHeroesByTheirButtonsAndKeys) {
     ASSERT_TRUE(stage.WaitFor([] { return CharCliGetHeroes().size() == 3; }));
     stage.Travel(MISSION_COUNTRY);
     ASSERT_TRUE(stage.WaitFor([] { return CharCliGetHeroes().size() == 3; }));
-    const UiTarget compass = Find(stage), party = compass.At({58, 19}), first = compass.At({78, 14});
+    const UiTarget compass = Find(stage), party = compass.At({58, 19}), first = compass.At({78, 14}),
+                   clear = compass.At({136, 38});
     const auto getFlag = [](size_t hero) { return CharCliGetHeroes()[hero].flag; };
     stage.Photograph("CompassHeroes");
+    clear.Click();  // it is off, but the click doesn't go through to the world
 
     party.Click();
     compass.At({110, 130}).Click();
@@ -106,7 +111,7 @@ TEST_F(CompassPlay, SendsHeroesByTheirButtonsAndKeys) {
     stage.Command(CONST_KEY_COMMAND_HERO1);
     stage.Command(CONST_KEY_COMMAND_HERO1);
     EXPECT_TRUE(ui.WaitFor([&] { return !getFlag(0); }));
-    compass.At({136, 38}).Click();
+    clear.Click();
     EXPECT_TRUE(ui.WaitFor([] { return !CharCliPartyFlagGet(); }));
     // It may also be dropped in the world.
     const Coord2f ground = stage.GetAhead(400);
@@ -132,7 +137,7 @@ TEST_F(CompassPlay, SendsHeroesByTheirButtonsAndKeys) {
         return flag && MathLength(flag->Xy() - ground) > 100;
     }));
     stage.Command(CONST_KEY_PANEL_MAP);
-    compass.At({136, 38}).Click();
+    clear.Click();
     EXPECT_TRUE(stage.WaitFor([&] { return isNear(AgentGetPoint(stage.GetOwn().agent).Xy()); }));
     // A hero may leave while his flag is in the player's hand.
     first.Click();
@@ -140,6 +145,59 @@ TEST_F(CompassPlay, SendsHeroesByTheirButtonsAndKeys) {
     ui.Wait(1);
     compass.At({60, 110}).Click();
     ui.Monkey(5, 200);
+}
+
+TEST_F(CompassPlay, SendsHenchmenWhoFightThereAndComeBack) {
+    CPlayStage stage;
+    const auto findHenchman = [] {
+        const auto henchmen = PartyCliGetHenchmen(PARTY_OWN);
+        return henchmen.empty() ? 0 : henchmen[0].agent;
+    };
+    PartyCliInviteAgent(stage.Find(FOLK_HENCHMEN[0]).agent);
+    ASSERT_TRUE(stage.WaitFor([&] { return findHenchman() != 0; }));
+    stage.Travel(MISSION_COUNTRY);
+    ASSERT_TRUE(stage.WaitFor([&] { return AvValidate(findHenchman()); }));
+    const auto isNear = [&](Coord2f point) {
+        return MathLength(AgentGetPoint(findHenchman()).Xy() - point) < 300;
+    };
+
+    constexpr float DISTANCE = 1100;
+    CActor& wolf = stage.AddAhead(FOLK_WOLF, DISTANCE, TEAM_MONSTERS);
+    const Coord2f there = stage.GetAhead(DISTANCE);
+    const UiTarget compass = Find(stage);
+    const float side = compass.GetRect().Width();
+    compass.At({58, 19}).Click();
+    compass.At({side / 2, side * (0.6f + DISTANCE * CompassDisc::RADIUS / CompassDisc::WORLD_RADIUS)})
+        .Click();
+    EXPECT_TRUE(stage.WaitFor([&] { return isNear(there); }));
+    stage.Photograph("CompassHenchman");
+    CombatAttack(wolf, *wolf.game.FindActor(findHenchman()));
+    EXPECT_TRUE(stage.WaitFor([&] { return wolf.isDead; }, 90));
+    compass.At({136, 38}).Click();
+    EXPECT_TRUE(stage.WaitFor([&] { return isNear(AgentGetPoint(stage.GetOwn().agent).Xy()); }));
+}
+
+TEST_F(CompassPlay, IsClearOnAnyGround) {
+    for (const Coord2u size : {Coord2u{800, 600}, {1920, 1080}}) {
+        CPlayStage stage({.mission = MISSION_COUNTRY, .size = size});
+        const auto check = [&](const char* ground) {
+            stage.Wait(1);
+            stage.Photograph(StrPrintf("Compass%s%u", ground, size.x));
+            EXPECT_EQ(stage.ui.Audit(), "") << ground;
+        };
+        const auto go = [&](const char* spot) {
+            stage.client.Teleport(GameGetPoint(stage.GetOwn().game.GetPlace().GetSpot(spot)));
+        };
+        go("clearing");
+        check("Wood");
+        go("jetty");
+        check("Shore");
+        stage.Travel(MISSION_ARENA);
+        check("Arena");
+        if (size.x < 1000) continue;
+        stage.SetTouchLayout(true);
+        check("ByTouch");
+    }
 }
 
 TEST_F(CompassPlay, TakesWhateverTheServerSays) {
