@@ -51,10 +51,16 @@ void Think(CActor& actor, Lair& lair) {
 CActor& Add(CGame& game, const FoePlan& plan, const AgentPoint& at) {
     const PlaceSpot spot =
         FolkGetSpot(game.FindPointNear(at, ROAM), game.GetRandom().GetFloat() * 2 * MATH_PI);
-    return FolkAdd(game, plan.folk, spot, plan.teamToken, [&](CActor& actor) {
+    CActor& foe = FolkAdd(game, plan.folk, spot, plan.teamToken, [&](CActor& actor) {
         actor.GetState<Lair>().plan = plan;
         BodyOf(actor).level = plan.level;
     });
+    Arms arms = BodyOf(foe).arms;
+    arms.health += plan.health;
+    arms.damageMin += plan.damage;
+    arms.damageMax += plan.damage;
+    BodySetArms(foe, arms);
+    return foe;
 }
 
 }  // namespace

@@ -26,6 +26,7 @@ struct CMatch::Plan {
     const char16_t* foesName;
     ETeamNotice victory;
     uint16_t featBoard;
+    uint32_t healthPerLevel = 0;  // of keepers who don't grow with the players by themselves
 };
 
 namespace {
@@ -37,8 +38,8 @@ constexpr CMatch::Plan PLANS[] = {
      u"Warden Tull", TEAM_NOTICE_VICTORY, FEAT_BOARD_ARENA},
     {MISSION_SEALED, "middle", 5 * 60'000, 30, TEXT_MATCH_FIND_RING, TEXT_MATCH_HOLD_RING, WARDENS,
      u"Warden Tull", TEAM_NOTICE_VICTORY, FEAT_BOARD_ARENA},
-    {MISSION_RUIN, "rotunda", 10 * 60'000, 20, TEXT_MATCH_FIND_ROTUNDA, TEXT_MATCH_HOLD_ROTUNDA, WISPS,
-     u"Old Greymantle", TEAM_NOTICE_MISSION_COMPLETE, FEAT_BOARD_RUIN},
+    {MISSION_RUIN, "rotunda", 10 * 60'000, 40, TEXT_MATCH_FIND_ROTUNDA, TEXT_MATCH_HOLD_ROTUNDA, WISPS,
+     u"Old Greymantle", TEAM_NOTICE_MISSION_COMPLETE, FEAT_BOARD_RUIN, 8},
 };
 
 constexpr uint32_t WARNING_MS = 60'000, FAREWELL_MS = 10'000;
@@ -81,6 +82,11 @@ void CMatch::AddKeepers(const CParty* party) {
     if (!foe.level) foe.level = LEVEL_OF_SHOWS;
     const auto partySize = uint32_t(party ? party->GetSize() : 0);
     m_keepers = std::clamp(partySize, KEEPERS_MIN, uint32_t(m_plan->keepers.size()));
+    // Companions are worth more than their levels, above all beside a beginner. The first one only makes up
+    // for the keepers being two.
+    const auto others = uint32_t(party ? std::max<size_t>(party->companions.Count(), 1) - 1 : 0);
+    foe.health = m_plan->healthPerLevel * foe.level + others * (100 - 5 * std::min(foe.level, 20u));
+    foe.damage = others;
     for (const EFolk folk : m_plan->keepers.first(m_keepers)) {
         foe.folk = folk;
         FoeAdd(*m_game, foe);

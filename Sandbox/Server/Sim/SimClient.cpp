@@ -47,7 +47,7 @@ void CSimClient::LogOut() {
 void CSimClient::Request(uint32_t mission, uint32_t district) {
     const NetGameRequest request = {.mission = mission,
                                     .district = district,
-                                    .territory = TERRITORY_AMERICA,
+                                    .territory = territory,
                                     .language = language,
                                     .characterId = character.info.id};
     if (const Result<GameSeat> seat = m_auth.GetGame().Reserve(character.account, request)) Connect(seat->id);

@@ -34,7 +34,9 @@ public:
     uint32_t GetPlayerId() const { return m_playerId; }
 
     const Character character;
-    int32_t language = NET_LANGUAGE_ANY;  // of the districts that it asks for
+    // Of the districts that it asks for.
+    ENetTerritory territory = TERRITORY_AMERICA;
+    int32_t language = NET_LANGUAGE_ANY;
 
 protected:
     virtual void OnGameMessage(const MsgDef& def, std::span<const std::byte> bytes) = 0;

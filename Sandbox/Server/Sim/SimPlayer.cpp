@@ -11,6 +11,7 @@ namespace {
 
 constexpr uint32_t ARRIVAL_GAP_MS = 40, THOUGHT_MS = 1000, INVITE_PAUSE_SECONDS = 120;
 constexpr float CIRCLE = 170, HAUNT = 420, HEEL = 160, SLACK = 280;
+constexpr uint32_t VISITS_ONE_IN = 3;
 constexpr std::string_view WALKS[] = {"well",  "potter", "fruiterer", "glazier",
                                       "forge", "garden", "terrace",   "before the gate"};
 
@@ -34,10 +35,10 @@ CSimPlayer::CSimPlayer(CSimPlayers& all, CServerPort& port, CAuthServer& auth, C
       m_role(role),
       m_world(*auth.GetGame().FindRules<CWorld>()),
       m_guilds(auth.GetGame().FindRules<CGuilds>()->book),
+      m_index(index),
       m_random(index + 1),
       m_thought(m_loop),
       m_reaction(m_loop) {
-    language = role.language;
     m_thought.Start(index * ARRIVAL_GAP_MS, [this] { Think(); });
 }
 
@@ -57,16 +58,31 @@ void CSimPlayer::Think() {
         if (master != mates.end()) return Accompany(*self, *(*master)->GetActor());
     }
     if (self && m_role.invitesPassersBy) InvitePasserBy(*self);
+    const GameDesc district = ChooseDistrict();
+    if (std::exchange(m_district, district) != district) Wait(0, 12);
     if (m_waitSeconds && m_waitSeconds--) return;
-    if (!self || self->game.desc.mission != MISSION_TOWN || self->game.desc.district != 1) return Arrive();
+    if (!self || self->game.desc != district) return Arrive();
     if (PartyOf(*self).players.Count() > 1) MsgConnSend(*this, PartyMsgLeave{});
     PassTime(*self);
+}
+
+// The town's first, but some of them keep whoever is in another one company.
+GameDesc CSimPlayer::ChooseDistrict() const {
+    TArray<GameDesc> visited;
+    for (const CGame* game : m_world.GetGames())
+        if (game->desc.isOutpost && game->desc.mission == MISSION_TOWN && game->desc != GameDesc() &&
+            std::ranges::any_of(game->GetPlayers(), [&](const CPlayer* player) { return IsReal(player); }))
+            visited.Add(game->desc);
+    if (visited.IsEmpty() || m_index % VISITS_ONE_IN) return {};
+    return visited[m_index / VISITS_ONE_IN % visited.Count()];
 }
 
 void CSimPlayer::Arrive() {
     if (!std::exchange(m_isOnline, true))
         LogIn(m_role.habit == SIM_SITS ? NET_FRIEND_AWAY : NET_FRIEND_ONLINE);
-    Request(MISSION_TOWN);
+    territory = m_district.region.territory;
+    language = m_district == GameDesc() ? m_role.language : int32_t(m_district.region.language);
+    Request(MISSION_TOWN, m_district.district);
     m_isArriving = true;
     Wait(20, 30);
 }

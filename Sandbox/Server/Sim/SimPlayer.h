@@ -56,6 +56,7 @@ private:
 
     void Think();
     void Duel();
+    GameDesc ChooseDistrict() const;
     void Arrive();
     void AppearAtHaunt();
     AgentPoint FindPlaceAt(CGame& game, std::string_view spot) const;
@@ -73,9 +74,11 @@ private:
     const SimRole& m_role;
     CWorld& m_world;
     const CGuildBook& m_guilds;
+    const uint32_t m_index;
     CRandom m_random;
     CNetTimer m_thought, m_reaction;
 
+    GameDesc m_district;
     uint32_t m_waitSeconds = 0, m_nextInviteSeconds = 0;
     bool m_isOnline = false;
     bool m_isArriving = false, m_isUnderWay = false;

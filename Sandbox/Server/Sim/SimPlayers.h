@@ -1,7 +1,7 @@
-// Company for whoever plays alone: thirty simulated players in the town's first district. They stroll,
-// gather, sit and dance, talk now and then, answer whispers, accept invitations, go along and fight, buy what
-// they are offered, and some come and go. Two more fight in the yard, for whoever watches. All they do goes
-// through the protocol; to decide, they look at the world itself.
+// Company for whoever plays alone: thirty simulated players in the town's first district, of whom ten come to
+// him in any other. They stroll, gather, sit and dance, talk now and then, answer whispers, accept
+// invitations, go along and fight, buy what they are offered, and some come and go. Two more fight in the
+// yard, for whoever watches. All they do goes through the protocol; to decide, they look at the world itself.
 //
 //     const CSimPlayers company(*servers.port, *servers.auth);          // it goes before the servers do
 #pragma once

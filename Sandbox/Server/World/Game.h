@@ -29,6 +29,7 @@ struct GameDesc {
 
     // Whether two teams meet in a ring.
     bool IsBout() const { return place == PLACE_ARENA && !isOutpost; }
+    bool operator==(const GameDesc&) const = default;
 };
 
 inline AgentPoint GameGetPoint(const PlaceSpot& spot) { return {spot.at.x, spot.at.y, spot.plane}; }

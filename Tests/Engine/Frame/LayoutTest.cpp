@@ -59,6 +59,17 @@ TEST_F(Layout, FramesFollowTheirParentsEdges) {
     }
 }
 
+TEST_F(Layout, AFrameIsMeasuredWithinItsGreatestWidth) {
+    const FrameRecipe text = BaseProbeProc({.onMessage = [](FrameId, FrameMsg& msg) {
+        msg.On(FRAME_MSG_MEASURE, [](Coord2f room, Coord2f& desired) { desired = {room.x, 4000 / room.x}; });
+    }});
+    const FrameId frame = FrameCreate(Make({}, {0, 0, 400, 300}), 0, 0, text);
+    RectF margins = {0, 0, 400, 300};
+    EXPECT_EQ(FrameMarginsPlace(frame, FRAME_MARGINS_LEFT | FRAME_MARGINS_TOP, margins,
+                                {.width = FrameAtMost(100)}),
+              (RectF{0, 260, 100, 300}));
+}
+
 TEST_F(Layout, StylesAndMeasuresGiveTheRest) {
     const FrameRecipe framed = BaseProbeProc({.onMessage = [](FrameId, FrameMsg& msg) {
         msg.On(FRAME_MSG_GET_INSETS, [](FrameInsets& insets) { insets = {1, 2, 3, 4}; });

@@ -25,14 +25,23 @@ float Apply(FrameLength rule, float measured) {
     ASSERT_NO_CASE(rule.rule);
 }
 
+// Of what is free. A text that may be only so wide says how high it is then.
+float GetRoom(FrameLength rule, float free) {
+    switch (rule.rule) {
+        case FrameLength::EXACTLY: return rule.length;
+        case FrameLength::AT_MOST: return std::min(rule.length, free);
+        default: return free;
+    }
+}
+
 // What the frame wants within the caller's limits. It isn't asked where that wouldn't count.
 Coord2f GetWantedSize(FrameId frame, uint32_t flags, const RectF& margins, const FrameMarginsParams& params) {
     const bool isExactX = params.width.rule == FrameLength::EXACTLY;
     const bool isExactY = params.height.rule == FrameLength::EXACTLY;
     Coord2f measured = {};
     if (!(isExactX || flags & X.fill) || !(isExactY || flags & Y.fill))
-        measured = FrameMeasure(frame, {isExactX ? params.width.length : margins.Width(),
-                                        isExactY ? params.height.length : margins.Height()});
+        measured = FrameMeasure(
+            frame, {GetRoom(params.width, margins.Width()), GetRoom(params.height, margins.Height())});
     return {Apply(params.width, measured.x), Apply(params.height, measured.y)};
 }
 

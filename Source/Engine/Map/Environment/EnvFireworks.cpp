@@ -3,7 +3,7 @@
 #include "Base/Rtl/Random.h"
 #include "Engine/Gr/Effects/EffectBox.h"
 #include "Engine/Gr/Effects/EffectVertex.h"
-#include "Engine/Gr/Scene/GrModelTools.h"
+#include "Engine/Gr/Scene/GrModel.h"
 #include "Engine/Map/Environment/EnvLight.h"
 
 namespace {
@@ -81,7 +81,6 @@ CEnvFireworks::CEnvFireworks(const EnvFireworksDesc& desc) : m_palette(desc.pale
         submodels.Add({m_sparks[i].dynaset, MakeMaterial(desc.textures[i], i == ENV_SPARKS_SMOKE)});
     }
     m_model = GrModelCreate(submodels);
-    GrModelPlace(m_model, {});
     if (!desc.skyTexture.IsEmpty()) m_skyTexture = GrTextureCreateFromFile(desc.skyTexture);
     if (!desc.sound.IsEmpty()) m_sound = SndPlay(desc.sound, SND_TYPE_EFFECT);
 }
@@ -99,6 +98,15 @@ void CEnvFireworks::Update(float seconds, const Coord3f& viewDirection) {
         if (isShown) WriteVertices(m_sparks[i], right, up);
     }
     ShineOn(seconds);
+}
+
+// From the eye they look as large as they are out there, but no tree and no cliff stands in the way.
+const HGrModel& CEnvFireworks::Place(float eyeZ) {
+    constexpr float NEARNESS = 0.08f;
+    const GrMatrix world = GrMatrixFromRows({NEARNESS, 0, 0, 0}, {0, NEARNESS, 0, 0},
+                                            {0, 0, NEARNESS, (1 - NEARNESS) * eyeZ});
+    GrModelSetTransforms(m_model, {&world, 1});
+    return m_model;
 }
 
 void CEnvFireworks::Spawn(float seconds, const Coord3f& viewDirection) {

@@ -25,7 +25,8 @@ public:
     explicit CEnvFireworks(const EnvFireworksDesc& desc);
 
     void Update(float seconds, const Coord3f& viewDirection);
-    const HGrModel& GetModel() const { return m_model; }
+    // For a camera at x = y = 0.
+    const HGrModel& Place(float eyeZ);
 
 private:
     enum EEvent { FLASH, RING_ROCKET, SPHERE_ROCKET, EVENTS };

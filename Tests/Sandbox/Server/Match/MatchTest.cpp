@@ -130,7 +130,7 @@ TEST_F(Match, HoldingTheRotundaCompletesTheMissionForTheOwnTeam) {
     RemoveFoes();
     EXPECT_EQ(MissionCliFindTeam(TEAM_PLAYERS, 0), PartyCliGetPartyId());
     Teleport(GameGetPoint(GetPlayer().game.GetPlace().GetSpot("rotunda")));
-    Advance(32'000, 250);
+    Advance(52'000, 250);
     EXPECT_EQ(MissionCliGetMap(), MISSION_MAP_OUTPOST);
     EXPECT_EQ(PartyOf(GetPlayer()).companions.Count(), 1u) << "who went along comes back, too";
     MissionCliRequestFeat(FEAT_BOARD_RUIN, 0);

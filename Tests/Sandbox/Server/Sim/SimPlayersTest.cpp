@@ -73,6 +73,19 @@ TEST_F(SimPlayers, KeepALonePlayerCompany) {
     EXPECT_LT(GetWorld().FindPlayer(u"Rollo Burnish")->GetActor()->GetDistance(*GetPlayer().GetActor()), 400);
 }
 
+TEST_F(SimPlayers, SomeFollowAVisitorIntoAnotherDistrict) {
+    constexpr uint32_t FRAME_MS = 250;
+    const CSimPlayers company(*sandbox->port, *sandbox->auth);
+    Advance(8000, FRAME_MS);
+    Travel({.mission = MISSION_TOWN, .district = 2});
+    Advance(20'000, FRAME_MS);
+    EXPECT_EQ(GetPlayer().game.GetPlayers().Count(), 11u);
+    Travel({.mission = MISSION_TOWN, .district = 1});
+    EXPECT_GE(GetPlayer().game.GetPlayers().Count(), 20u);
+    Advance(20'000, FRAME_MS);
+    EXPECT_GE(GetPlayer().game.GetPlayers().Count(), 27u) << "some are at home for a while";
+}
+
 TEST_F(SimPlayers, JoinASandboxThatWasMadeBeforeThem) {
     CAccounts& accounts = *sandbox->accounts;
     CGuildBook& guilds = sandbox->game->FindRules<CGuilds>()->book;

@@ -95,7 +95,7 @@ public:
 
     void OnFrameMeasure(Coord2f available, Coord2f& desired) override { desired = available; }
     void Arrange(CFrameMargins& margins) override {
-        constexpr float lineHeight = 26, tabHeight = 25, nameWidth = 130;
+        constexpr float lineHeight = 26, nameWidth = 130;
         constexpr uint32_t fromLeft = FRAME_MARGINS_LEFT | FRAME_MARGINS_BOTTOM | FRAME_MARGINS_CONSUME_X;
         CFrameMargins line = margins;
         line.Place(Child(BUTTON), fromLeft, {FrameExactly(lineHeight), FrameExactly(lineHeight)});
@@ -107,8 +107,7 @@ public:
         margins.Shrink(lineHeight, FRAME_MARGINS_BOTTOM);
         // The lines don't slip away from under the pointer as the tabs appear.
         CFrameMargins tabs = margins;
-        tabs.PlaceBottomRow(Child(TAB_STRIP), {.height = FrameExactly(tabHeight)});
-        margins.Shrink(tabHeight, FRAME_MARGINS_BOTTOM);
+        margins.Shrink(tabs.PlaceBottomRow(Child(TAB_STRIP)).Height(), FRAME_MARGINS_BOTTOM);
         if (m_state == CHAT_STATE_WINDOW) margins.PlaceRow(Child(FILTERS));
         margins.Shrink(3, FRAME_MARGINS_BOTTOM | FRAME_MARGINS_TOP);
         margins.Place(Child(LOG), FRAME_MARGINS_FILL);
@@ -187,7 +186,8 @@ private:
         CtlEditSetHint(name, TextEncodeId(TEXT_CHAT_HINT_NAME));
         Create(FILTERS, GmChatFiltersProc(), FRAME_STYLE_PARENT_LAYOUT, u"Filters");
         Create(LOG, GmChatLogProc(), 0, u"Log");
-        const FrameId strip = Create(TAB_STRIP, GmChatTabsProc(), 0, u"Tabs");
+        const FrameId strip =
+            Create(TAB_STRIP, GmChatTabsProc(), CTL_PAGE_STYLE_MULTI_ROW | FRAME_STYLE_MEASURED, u"Tabs");
         for (const EChatTab tab : TAB_ORDER) {
             const bool isCrowd = tab == TAB_PARTY && MissionCliIsObserver();
             const TextId caption = isCrowd ? TEXT_CHAT_TAB_OBSERVERS : TABS[tab].caption;

@@ -36,7 +36,7 @@ public:
         msg.On(CTL_PAGE_MSG_GET_METRICS, [&](bool, CtlPageMetrics& metrics) {
             PassOn();
             metrics.pageSkin = {};
-            metrics.leftMargin = 0;
+            metrics.leftMargin = metrics.spaceBelowTabs = 0;
         });
         msg.On(CTL_PAGE_MSG_ADD_PAGE, [&](const CtlPageNewPage& page, FrameId& added) {
             PassOn();

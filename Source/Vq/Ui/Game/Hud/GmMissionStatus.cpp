@@ -69,11 +69,8 @@ public:
     void Arrange(CFrameMargins& margins) override {
         for (const uint32_t code : {TEXT, TIME, BATTLES, ENTER, CANCEL}) {
             if (!Child(code)) continue;
-            // Told its width, a long text asks for the height of all its lines.
-            const FrameLength width =
-                code == TEXT ? FrameExactly(std::min(FrameMeasureUnbounded(Child(TEXT)).x, TEXT_WIDTH_MAX))
-                             : FrameAtLeast(100);
-            margins.PlaceCenteredRow(Child(code), {width});
+            margins.PlaceCenteredRow(Child(code),
+                                     {code == TEXT ? FrameAtMost(TEXT_WIDTH_MAX) : FrameAtLeast(100)});
             margins.Shrink(2, FRAME_MARGINS_TOP);
         }
     }

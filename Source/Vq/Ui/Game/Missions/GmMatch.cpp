@@ -15,6 +15,7 @@
 #include "Vq/Ui/Game/Doll/GmDoll.h"
 #include "Vq/Ui/Game/Doll/GmPortrait.h"
 #include "Vq/Ui/Game/Missions/Assets.h"
+#include "Vq/Ui/Game/Panels/GmApi.h"
 #include "Vq/Ui/Game/Panels/GmFeature.h"
 #include "Vq/Ui/Msg/UiMsgCinematic.h"
 #include "Vq/Ui/Widgets/Assets.h"
@@ -106,7 +107,8 @@ TArray<uint32_t> GetTeams() {
     return parties;
 }
 
-// The cards stand on a circle, the first at its top.
+// Two cards stand side by side along the top, where they hide neither the clock and the scores nor a fight. More
+// stand on a circle, the first at its top.
 class CMatchPanel final : public CFrameClass {
     // A server tells of the teams about when the map is shown, before or after.
     static constexpr float WAIT_SECONDS = 1;
@@ -127,14 +129,9 @@ public:
                    FRAME_STYLE_PARENT_LAYOUT);
     }
 
-    // Two cards have room above the player's figure, who may be in a fight already.
-    void OnFrameGetInsets(FrameInsets& insets) override {
-        constexpr float FIGURE_SHARE = 0.45f;
-        insets = {0, m_count > 2 ? 0 : FIGURE_SHARE * FrameGetPosSize(m_frame).size.y, 0, 0};
-    }
-
     void OnFrameLayout(const FrameMsgLayout& layout) override {
-        const float radius = m_count > 4 ? 240 : m_count > 2 ? 200 : 100;
+        if (m_count == 2) return PlaceInRow(layout.size);
+        const float radius = m_count > 4 ? 240 : 200;
         for (const FrameId card : CtlGetChildren(m_frame)) {
             const float angle = 2 * MATH_PI * float(FrameGetChildCode(card)) / float(m_count);
             const Coord2f size = FrameMeasure(card, layout.size);
@@ -150,6 +147,19 @@ public:
     }
 
 private:
+    void PlaceInRow(Coord2f room) const {
+        constexpr float GAP = 4, COMPASS = 188, TOUCH_CORNER = 76;
+        const bool isTouch = GmViewIsTouchLayout();
+        const float left = isTouch ? COMPASS : GAP, right = room.x - (isTouch ? TOUCH_CORNER : COMPASS);
+        for (const FrameId card : CtlGetChildren(m_frame)) {
+            const Coord2f wanted = FrameMeasure(card, room);
+            const float width = std::max(std::min(wanted.x, (right - left - GAP) / 2), 1.0f);
+            const float row = 2 * width + GAP, x = std::max(std::min((room.x - row) / 2, right - row), left);
+            FrameSetPosSize(card, {FrameGetChildCode(card) ? x + width + GAP : x, room.y - GAP - wanted.y},
+                            {width, wanted.y});
+        }
+    }
+
     uint32_t m_count = 0;
 };
 constinit const TFrameProc<> MatchProc = FrameProcOf<CMatchPanel>("GmMatch");

@@ -11,12 +11,27 @@
 
 namespace {
 
+// Open, it reaches as far to the left as the window does, so that whole names fit.
+class CWideList final : public CFrameClass {
+public:
+    void OnMessage(FrameMsg& msg) override {
+        msg.On(CTL_DROPLIST_MSG_GET_PLACEMENT, [&](CtlDropListPlacement& placement) {
+            PassOn();
+            placement.offsets.left -= 40;
+        });
+    }
+};
+constinit const TFrameProc<> WideListProc = FrameProcOf<CWideList>("PtAddHeroList");
+
 class CAddHero final : public CUiPanel {
     enum { LIST };
 
 public:
     void OnFrameCreate() {
-        CtlDropListSetMaxHeight(Create(LIST, UiCtlDropListProc(), FRAME_STYLE_MEASURED), 150);
+        const FrameId list =
+            Create(LIST, UiCtlDropListProc(), FRAME_STYLE_MEASURED | CTL_DROPLIST_STYLE_SINGLE_LINE);
+        FrameAddClass(list, WideListProc());
+        CtlDropListSetMaxHeight(list, 150);
         Fill();
         FrameRegisterMsg(m_frame, UI_MSG_CHAR_HERO_ACTIVATED, UI_MSG_CHAR_HERO_DATA_ADDED,
                          UI_MSG_HERO_REMOVED, UI_MSG_HERO_DISABLED, UI_MSG_HERO_ENABLED);

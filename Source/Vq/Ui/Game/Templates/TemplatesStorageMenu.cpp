@@ -70,7 +70,9 @@ private:
     void ShowTip() const {
         const FrameId button = UiCtlDropMenuGetButton(Child(MENU));
         if (!m_type) return FrameClearTip(button);
-        FrameSetTip(button, 0, UiTipTextProc(TemplatesGetTypeText(*m_type)));
+        const TextId tip =
+            m_type == ACCOUNT_TEMPLATE_TYPE_SKILL ? TEXT_TEMPLATES_OF_SKILLS : TEXT_TEMPLATES_OF_EQUIP;
+        FrameSetTip(button, 0, UiTipTextProc(TextEncodeId(tip)));
         FrameSetTipPlacement(button, FRAME_TIP_TOP | FRAME_TIP_LEFT, FRAME_TIP_BOTTOM | FRAME_TIP_RIGHT);
     }
 

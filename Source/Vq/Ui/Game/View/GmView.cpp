@@ -224,7 +224,9 @@ private:
     void PlaceScoreSummary(Coord2f size) const {
         const FrameId summary = Child(CONTROL_SCORE_SUMMARY);
         if (!summary) return;
-        const Coord2f wanted = FrameMeasure(summary, {0.4f * size.x, size.y});
+        // Between its two texts the clock has room.
+        constexpr float WIDTH_MIN = 510;
+        const Coord2f wanted = FrameMeasure(summary, {std::max(0.4f * size.x, WIDTH_MIN), size.y});
         const float gap = m_view.waitsForCinematic ? 195 : 95;
         FrameSetPosSize(summary, {(size.x - wanted.x) / 2, size.y - gap - wanted.y}, wanted);
     }

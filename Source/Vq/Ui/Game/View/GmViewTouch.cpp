@@ -73,14 +73,24 @@ private:
         Place(CONTROL_ACTION_CLUSTER, FRAME_MARGINS_BOTTOM | FRAME_MARGINS_RIGHT | FRAME_MARGINS_CONSUME_X,
               room, {FrameExactly(cluster.x), FrameExactly(cluster.y)});
         FrameMarginsShrink(GAP, FRAME_MARGINS_RIGHT, room);
-        // Below it an observer has his map.
-        const uint32_t edge = m_view.isObserver ? FRAME_MARGINS_TOP : FRAME_MARGINS_BOTTOM;
-        Place(CONTROL_PARTY_MAIN, edge | FRAME_MARGINS_FILL_X, room, {.width = FrameAtLeast(192)});
-
         const float icon = m_view.panels.getEffectIconSize(), upkeep = 2 * icon + GAP;
+        PlaceParty(room, 2 * GAP + cluster.y + upkeep);
+
         Put(CONTROL_SKILL_UPKEEP, {m_size.x - GAP - 4.1f * icon, 2 * GAP + cluster.y}, {4.1f * icon, upkeep});
         RectF above = {0, 2 * GAP + cluster.y + upkeep, m_size.x - GAP, m_size.y};
         Place(CONTROL_INPUT_GUIDE, FRAME_MARGINS_BOTTOM | FRAME_MARGINS_RIGHT, above);
+    }
+
+    // Beside the buttons, or above them where that is too narrow.
+    void PlaceParty(RectF beside, float bottom) const {
+        constexpr float leastWidth = 200, width = 240;
+        // Below it an observer has his map.
+        const uint32_t edge = m_view.isObserver ? FRAME_MARGINS_TOP : FRAME_MARGINS_BOTTOM;
+        if (beside.Width() >= leastWidth) return Place(CONTROL_PARTY_MAIN, edge | FRAME_MARGINS_FILL_X, beside);
+        const float right = m_size.x - GAP;
+        RectF above = {right - width, bottom, right, std::max(m_size.y - CORNER - GAP, bottom)};
+        Place(CONTROL_PARTY_MAIN, FRAME_MARGINS_TOP | FRAME_MARGINS_FILL_X, above,
+              {.height = FrameAtMost(above.Height())});
     }
 
     void PlaceChat(RectF room) const {
