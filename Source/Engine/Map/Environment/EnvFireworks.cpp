@@ -103,8 +103,8 @@ void CEnvFireworks::Update(float seconds, const Coord3f& viewDirection) {
 // From the eye they look as large as they are out there, but no tree and no cliff stands in the way.
 const HGrModel& CEnvFireworks::Place(float eyeZ) {
     constexpr float NEARNESS = 0.08f;
-    const GrMatrix world = GrMatrixFromRows({NEARNESS, 0, 0, 0}, {0, NEARNESS, 0, 0},
-                                            {0, 0, NEARNESS, (1 - NEARNESS) * eyeZ});
+    const GrMatrix world =
+        GrMatrixFromRows({NEARNESS, 0, 0, 0}, {0, NEARNESS, 0, 0}, {0, 0, NEARNESS, (1 - NEARNESS) * eyeZ});
     GrModelSetTransforms(m_model, {&world, 1});
     return m_model;
 }

@@ -107,8 +107,8 @@ TArray<uint32_t> GetTeams() {
     return parties;
 }
 
-// Two cards stand side by side along the top, where they hide neither the clock and the scores nor a fight. More
-// stand on a circle, the first at its top.
+// Two cards stand side by side along the top, where they hide neither the clock and the scores nor a fight.
+// More stand on a circle, the first at its top.
 class CMatchPanel final : public CFrameClass {
     // A server tells of the teams about when the map is shown, before or after.
     static constexpr float WAIT_SECONDS = 1;

@@ -86,7 +86,8 @@ private:
         constexpr float leastWidth = 200, width = 240;
         // Below it an observer has his map.
         const uint32_t edge = m_view.isObserver ? FRAME_MARGINS_TOP : FRAME_MARGINS_BOTTOM;
-        if (beside.Width() >= leastWidth) return Place(CONTROL_PARTY_MAIN, edge | FRAME_MARGINS_FILL_X, beside);
+        if (beside.Width() >= leastWidth)
+            return Place(CONTROL_PARTY_MAIN, edge | FRAME_MARGINS_FILL_X, beside);
         const float right = m_size.x - GAP;
         RectF above = {right - width, bottom, right, std::max(m_size.y - CORNER - GAP, bottom)};
         Place(CONTROL_PARTY_MAIN, FRAME_MARGINS_TOP | FRAME_MARGINS_FILL_X, above,
