@@ -45,7 +45,6 @@ public:
         Create(STATS, AttribStatsProc(), FRAME_STYLE_PARENT_LAYOUT);
         const FrameId doll =
             Create(DOLL, GmAgentDollProc(), FRAME_STYLE_PARENT_LAYOUT | AGENT_DOLL_STYLE_PANEL);
-        FrameSendMsg(doll, AGENT_DOLL_MSG_SET_FRAMING, {DOLL_PRESET_SHOULDERS, true});
         FrameSendMsg(doll, AGENT_DOLL_MSG_SET_INTERACTION, {.isRotatable = false});
         AddText(PROFESSION, TEXT_ID_EMPTY,
                 {.textStyle = TEXT_STYLE_HEADER1, .styles = CTLTEXT_STYLE_SINGLE_LINE});
@@ -143,6 +142,8 @@ private:
     void SetAgent(AgentId agent) {
         if (!agent || std::exchange(m_agent, agent) == agent) return;
         FrameSendMsg(Child(DOLL), AGENT_DOLL_MSG_SET_AGENT, agent);
+        // His shoulders may be at another height than the last one's.
+        FrameSendMsg(Child(DOLL), AGENT_DOLL_MSG_SET_FRAMING, {DOLL_PRESET_SHOULDERS, true});
         ShowProfessions();
         CtlTextSetCodedText(Child(NAME), CharCliAgentGetName(agent));
     }

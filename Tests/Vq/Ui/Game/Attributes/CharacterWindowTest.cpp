@@ -187,7 +187,8 @@ TEST_F(CharacterWindow, BuysRanksForEverybodyByTouch) {
     stage.SetTouchLayout(true);
     Open(TEXT_SKILLS);
     for (const AgentId agent : {CharCliGetHeroes()[0].agent, CharCliAgentGetControlled()}) {
-        FrameBroadcastMsg(UI_MSG_DECK_BUILDER_AGENT, agent);
+        constexpr uint32_t firstDoll = 0x100'0000;
+        ui.Find(StrPrintf("AttribFrame/GmPosseRoster/%u", firstDoll + agent)).Click();
         EXPECT_EQ(ui.Find("AttribFrame/6").GetText(), ui.Decode(CharCliAgentGetName(agent)));
         const ECharAttrib attribute = CharCliAttribGetListed(agent)[0].attribute;
         const auto find = [&](const char* button) {
