@@ -87,7 +87,7 @@ void WordItems(CCatalog& catalog) {
          u"Kilnford's merchant pays for each one, and asks no questions.|"
          u"It has lain in the ground longer than its lock.|"
          u"Advice for those who leave town. Its pages come loose, and turn up in the oddest places.|"
-         u"It belongs in a book. Whoever has that can put it back.|"
+         u"It belongs to something larger. Whoever has that can put it back.|"
          u"You can't fight while you carry it.|"
          u"Double-click to learn one of the skills in it.",
          u"Mit der letzten Hitze des Ofens gebacken. Doppelklicke, um sie zu essen und wieder zu Kräften "
@@ -96,7 +96,7 @@ void WordItems(CCatalog& catalog) {
          u"Er hat länger in der Erde gelegen als sein Schloss.|"
          u"Rat für alle, die die Stadt verlassen. Seine Blätter lösen sich und tauchen an den seltsamsten "
          u"Orten auf.|"
-         u"Es gehört in ein Buch. Wer das hat, kann es wieder einlegen.|"
+         u"Es gehört zu etwas Größerem. Wer das hat, kann es wieder hineinlegen.|"
          u"Solange du es trägst, kannst du nicht kämpfen.|"
          u"Doppelklicke, um eine der Fertigkeiten darin zu lernen."});
     WordRun(catalog, CONST_TEXTS_ITEM_ELEMENT,

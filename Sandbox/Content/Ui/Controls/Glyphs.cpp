@@ -103,5 +103,5 @@ void PaintModeIcons(CCanvas& canvas) {
 
 void PaintBullets(CCanvas& canvas) {
     CSkin(canvas, 0).Gem({5, 5}, 4.2f, SKIN_AMBER, SKIN_GOLD);
-    CSkin(canvas, 1).Gem({5, 5}, 4.2f, SKIN_SLATE, SKIN_BRONZE);
+    CSkin(canvas, 1).Gem({5, 5}, 4.2f, SKIN_SLATE, SKIN_GOLD);
 }
