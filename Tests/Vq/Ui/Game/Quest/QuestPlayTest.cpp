@@ -4,6 +4,7 @@
 #include "Engine/Controls/Basic/CtlBtn.h"
 #include "Engine/Controls/Markup/CtlTextMl.h"
 #include "Engine/Frame/Layout/FrameRect.h"
+#include "Engine/Text/Assets.h"
 #include "Sandbox/Server/Fight/Harm.h"
 #include "Sandbox/Server/Match/Assets.h"
 #include "Sandbox/Server/Story/Assets.h"
@@ -78,6 +79,12 @@ TEST_F(QuestPlay, TheWolvesAreCountedAndWhatIsChosenLasts) {
     stage.Travel(MISSION_TOWN);
     Ask(FOLK_CAPTAIN, {TEXT_CAPTAIN_REWARD});
     EXPECT_FALSE(CharCliQuestFind(QUEST_WOLVES));
+
+    Ask(FOLK_TRAINER, {TEXT_QUEST_ASK, TEXT_QUEST_ACCEPT});
+    EXPECT_TRUE(CharCliQuestFind(QUEST_TOUR));
+    for (const TextId press : {TEXT_QUEST_ABANDON, TEXT_OK}) ui.FindText(press).Click();
+    stage.Wait(0.3f);
+    EXPECT_FALSE(CharCliQuestFind(QUEST_TOUR));
 }
 
 TEST_F(QuestPlay, AMatchIsTrackedUntilItIsWon) {
