@@ -68,12 +68,14 @@ void PaintMapMarkerRing(CCanvas& canvas) {
 // Where the quest leads: a star that turns, and a pointer to one beyond the edge.
 void PaintMapQuest(CCanvas& canvas) {
     // They are small, and lie on parchment and on woods.
-    constexpr PaintColor BRIGHT = PaintRgb(0x3CD84A);
+    constexpr PaintColor BRIGHT = PaintRgb(0x3CE04A);
     CSkin star(canvas, 0), pointer(canvas, 1);
-    const Sdf rays = star.Center(SdfStar(8, 1, 0.62f), 26) - SdfCircle(star.GetMiddle(), 8),
+    const Sdf rays = star.Center(SdfStar(8, 1, 0.68f), 28) - SdfCircle(star.GetMiddle(), 5),
               tip = SdfPolygon({{59, 32}, {10, 57}, {21, 32}, {10, 7}});
-    star.Fill(SdfGrown(rays, 3), SKIN_NIGHT).Enamel(rays, BRIGHT).Rim(rays, SKIN_GOLD, 2);
-    pointer.Fill(SdfGrown(tip, 3), SKIN_NIGHT).Fill(tip, SKIN_IVORY).Enamel(SdfGrown(tip, -4), BRIGHT);
+    for (const auto& [skin, shape] : {std::pair{&star, &rays}, {&pointer, &tip}})
+        skin->Fill(SdfGrown(*shape, 2.5f), SKIN_NIGHT)
+            .Fill(*shape, SKIN_IVORY)
+            .Fill(SdfGrown(*shape, -3.5f), BRIGHT);
 }
 
 // The party's and three heroes', then the same on a marker, where they stand on a plate.
