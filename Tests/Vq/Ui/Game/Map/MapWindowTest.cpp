@@ -9,6 +9,8 @@
 #include "Vq/AgentView/Av.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Const/ConstKey.h"
+#include "Vq/Party/Cli/PartyCli.h"
+#include "Vq/Protocol/CharHeroMsg.h"
 #include "Vq/Protocol/CharMapMsg.h"
 #include "Vq/Ui/Game/Chart/GmMapChart.h"
 #include "Vq/Ui/Game/Chart/GmMapPlaces.h"
@@ -112,6 +114,11 @@ TEST(MapWindowPictures, Pictures) {
         photograph("Town");
         for (const auto& [name, mission] : {std::pair("Downs", MISSION_COUNTRY), {"Ruin", MISSION_RUIN}}) {
             stage.Travel(mission);
+            // He has sent a companion ahead.
+            const Coord2f goal = stage.GetOwn().GetPoint().Xy() + Coord2f{2500, 900};
+            MsgChannelGet().Deliver(
+                PartyMsgHenchmanAdd{PartyCliGetPartyId(), 9999, {}, CHAR_PROFESSION_MASON, 5});
+            MsgChannelGet().Deliver(CharMsgPartyFlag{{goal.x, goal.y, 0}});
             photograph(name);
             GmContextGet().mapWindowZoom = 3;
         }
