@@ -1,9 +1,11 @@
 // A newcomer finds his way by the maps alone, as players do.
 #include "Engine/Text/Assets.h"
+#include "Sandbox/Server/Social/Guilds.h"
 #include "Sandbox/Server/Story/Assets.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Const/ConstKey.h"
+#include "Vq/Guild/Cli/GuildCli.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Ui/Game/Chart/GmMapChart.h"
 #include "Vq/Ui/Game/Chart/GmMapPlaces.h"
@@ -85,6 +87,20 @@ TEST_F(MapStory, ShipsSailToTheOtherWorldAndBack) {
     stage.Wait(1);
     EXPECT_EQ(MissionCliGetMissionWorld(), 2u);
     Sail(MISSION_FAR_QUAY, {200, 200});
+    stage.WaitForMap(MISSION_TOWN);
+}
+
+TEST_F(MapStory, MembersGoToTheirGuildsHallAndLeaveItByTheMap) {
+    CClientStage& client = stage.client;
+    ASSERT_TRUE(GuildFound({client.sandbox->game->FindRules<CGuilds>()->book, *client.sandbox->accounts, ada},
+                           {.name = u"Quill and Ink", .tag = u"INK", .status = GUILD_STATUS_HALL}));
+    ASSERT_TRUE(stage.WaitFor([] { return GuildCliGetHallMission() == MISSION_HALL; }));
+    OpenWorld();
+    for (int i = 0; i < 2; ++i) ui.Find("GmMapWorld").At({200, 650}).DragBy({250, -290});
+    GetTag(MISSION_HALL).DoubleClick();
+    stage.WaitForMap(MISSION_HALL);
+    OpenWorld();
+    ui.FindText(TEXT_GUILD_HALL_LEAVE).Click();
     stage.WaitForMap(MISSION_TOWN);
 }
 
