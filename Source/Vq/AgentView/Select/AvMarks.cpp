@@ -50,5 +50,7 @@ void CAvMarks::SetCursor(std::optional<AgentPoint> point) {
 }
 
 void CAvMarks::SetFlag(uint32_t flag, std::optional<AgentPoint> point) {
-    if (flag < AV_FLAGS) Replace(m_flags[flag], AV_FILES_FLAG[flag], INFINITY, point);
+    // One that is set again where it stands goes on waving.
+    if (flag < AV_FLAGS && std::exchange(m_flags[flag].point, point) != point)
+        Replace(m_flags[flag].ghost, AV_FILES_FLAG[flag], INFINITY, point);
 }

@@ -19,5 +19,9 @@ private:
     HGrTexture m_ring, m_dashedRing;
     HMapOverlay m_examples[2];  // never shown; they keep what rings are drawn with
     GhostId m_cursor;
-    GhostId m_flags[AV_FLAGS];
+    struct Flag {
+        GhostId ghost;
+        std::optional<AgentPoint> point;
+    };
+    Flag m_flags[AV_FLAGS];
 };

@@ -97,6 +97,7 @@ CCompassGround::CCompassGround() : m_beyond(GrDynasetCreate(FVF)) {
         m_models[1 + i] =
             GrBuildModel(m_charts[i].geometry, MakeMaterial(UiArtLoadTexture(PICTURE_COMPASS_BEYOND)));
     }
+    if (const FileId picture = GetPicture()) m_awaited = CPendingFile(picture);
 }
 
 const HGrDynaset& CCompassGround::GetChart(FileId file) {
@@ -112,13 +113,15 @@ const HGrDynaset& CCompassGround::GetChart(FileId file) {
     return found->geometry;
 }
 
-void CCompassGround::LoadPicture(FileId file) {
-    if (m_picture) return;
-    if (!m_awaited) m_awaited = CPendingFile(file);
-    if (m_awaited->Poll() != FILE_READY) return;
-    const HFile bytes = m_awaited->Take();
-    const Result<GrImageFile> loaded = GrImageLoadFromMemory(FileLockData(bytes));
-    if (!loaded) return LogPrintfThrottled(LOG_ERROR, "The mission's map can't be read: %s", loaded.Error());
+void CCompassGround::AwaitPicture() {
+    const EFileArrival arrival = m_awaited ? m_awaited->Poll() : FILE_MISSING;
+    if (arrival == FILE_READY) LoadPicture(m_awaited->Take());
+    if (arrival == FILE_READY || arrival == FILE_MISSING) m_awaited.reset();
+}
+
+void CCompassGround::LoadPicture(const HFile& file) {
+    const Result<GrImageFile> loaded = GrImageLoadFromMemory(FileLockData(file));
+    if (!loaded) return LogPrintf(LOG_ERROR, "The mission's map can't be read: %s", loaded.Error());
     const ImgConstView picture = loaded->image.GetView();
     m_pictureSize = {std::bit_ceil(picture.dims.x), std::bit_ceil(picture.dims.y)};
     CImage padded(picture.format, m_pictureSize, 1);
@@ -160,7 +163,7 @@ void CCompassGround::Update(const CompassDisc& disc) {
     };
     if (place.x0 < place.x1) {
         if (picture) {
-            LoadPicture(picture);
+            AwaitPicture();
             if (m_picture) draw(picture, {0, 0, float(m_pictureSize.x), float(m_pictureSize.y)});
         } else {
             constexpr float CHUNK = CONST_WORLD_CHUNK_SIZE, REACH = CompassDisc::WORLD_RADIUS / 96;

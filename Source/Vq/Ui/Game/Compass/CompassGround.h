@@ -27,7 +27,8 @@ private:
     };
 
     const HGrDynaset& GetChart(FileId file);
-    void LoadPicture(FileId file);
+    void AwaitPicture();
+    void LoadPicture(const HFile& file);
 
     HGrDynaset m_beyond;
     std::array<Chart, CHARTS> m_charts;

@@ -70,6 +70,8 @@ TEST_F(CompassPlay, PointsToTheQuest) {
                   far = own + (stage.GetAhead(1) - own) * -9000.0f;
     MsgChannelGet().Deliver(CharMsgQuestTake{QUEST, {{far.x, far.y, 0}, MISSION_COUNTRY}, 0, {}});
     EXPECT_TRUE(stage.ui.Shows("CompassQuestEffect"));
+    stage.Wait(0.4f);
+    stage.Photograph("CompassNewQuest");
     stage.Wait(2);
     stage.Photograph("CompassQuest");
     const UiTarget compass = Find(stage);
