@@ -148,7 +148,7 @@ void CMatch::DescribeFolk(IMsgConn& to) const {
 
 // In the arena points count.
 void CMatch::SendCounts(IMsgConn& conn) const {
-    if (m_game->desc.IsBout()) return;
+    if (m_game->desc.IsBout() || m_isOver) return;
     const auto send = [&](uint8_t box, TTextId<0, 0> label, uint32_t count, uint8_t icon,
                           uint32_t teamToken) {
         MsgConnSend(conn, MissionMsgScoreSet{box, SCORE_FLAG_TIP, 0, Words(label), COLOR_TEXT,
@@ -235,6 +235,10 @@ void CMatch::End(bool isWon) {
     const uint32_t elapsedMs = std::min(GetElapsedMs(), m_plan->limitMs);
     MsgConnSend(*m_game, MissionMsgClockStop{elapsedMs});
     MsgConnSend(*m_game, MissionMsgBarRemove{BAR});
+    // The notice of the end stands in their place.
+    if (!m_game->desc.IsBout())
+        for (const uint8_t box : {BOX_FOES_FALLEN, BOX_FRIENDS_FALLEN})
+            MsgConnSend(*m_game, MissionMsgScoreRemove{box});
     m_scores->End();
     MsgConnSend(*m_game, MissionMsgWinsInARow{isWon});
     if (m_game->desc.IsBout())

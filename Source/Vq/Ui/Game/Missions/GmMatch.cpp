@@ -30,7 +30,7 @@ struct Card {
 class CTeamCard final : public CUiPanel {
     enum { NAME, KIND, RATING, CAPE };
     enum { TIMER_APPEAR, TIMER_LEAVE };
-    static constexpr float CAPE_EDGE = 96, WIDTH = 300, GAP = 4;
+    static constexpr float CAPE_EDGE = 96, WIDTH = 340, GAP = 4;
 
 public:
     static FrameRecipe Base() { return UiCtlTipProc(); }

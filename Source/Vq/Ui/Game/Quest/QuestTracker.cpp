@@ -23,7 +23,7 @@ class CTracker final : public CUiPanel {
     static constexpr size_t STEPS_MAX = 3;
     static constexpr float WIDTH = 275, ICON_SIZE = 32, GAP = 10;
     // Its title, and three steps of which one may take two lines.
-    static constexpr Coord2f LABEL_SIZE_MAX = {WIDTH - ICON_SIZE, 84};
+    static constexpr Coord2f LABEL_SIZE_MAX = {WIDTH - ICON_SIZE, 104};
 
 public:
     static FrameRecipe Base(uint32_t& styles) {

@@ -90,7 +90,7 @@ private:
             return Place(CONTROL_PARTY_MAIN, edge | FRAME_MARGINS_FILL_X, beside);
         const float right = m_size.x - GAP;
         RectF above = {right - width, bottom, right, std::max(m_size.y - CORNER - GAP, bottom)};
-        Place(CONTROL_PARTY_MAIN, FRAME_MARGINS_TOP | FRAME_MARGINS_FILL_X, above,
+        Place(CONTROL_PARTY_MAIN, edge | FRAME_MARGINS_FILL_X, above,
               {.height = FrameAtMost(above.Height())});
     }
 
