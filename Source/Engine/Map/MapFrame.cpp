@@ -156,7 +156,8 @@ Coord3f MapUpdate(float seconds, const MapCamera& camera) {
 
     map.vis->UseData(IMapUsesVisData());
     const bool hasWalked = map.vis->Update(eye, -environment.GetCurrent().water.height);
-    map.isWaterInView = map.vis->GetBits().IsAnyVisible(MAP_VIS_REFLECTION);
+    SetOccluders(map);
+    map.isWaterInView = map.vis->IsWaterInView();
     if (map.isFresh) map.vis->SetAllVisible();
 
     // The triangles under the overlays change as long as the terrain works.

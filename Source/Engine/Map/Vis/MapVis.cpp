@@ -1,6 +1,8 @@
 #include "Engine/Map/Vis/MapVis.h"
 
+#include "Engine/Gr/Geom/GrBound.h"
 #include "Engine/Gr/Scene/GrCull.h"
+#include "Engine/Gr/Scene/GrTransform.h"
 
 namespace {
 
@@ -112,4 +114,27 @@ void CMapVis::MaskByFrustum() {
         }
     }
     m_bits.BuildCoarseLevels();
+}
+
+bool CMapVis::IsWaterInView() const {
+    constexpr int32_t WORDS = CMapHorizon::ROW_WORDS;
+    const HGrCamera camera = GrCameraGet();
+    const GrFrustum& frustum = GrCameraGetFrustum(camera);
+    const std::span<const uint32_t> bits = m_bits.GetLevel(MAP_VIS_REFLECTION, 0);
+    for (int32_t word = 0; word < SIDE * WORDS; ++word)
+        for (uint32_t rest = bits[word]; rest; rest &= rest - 1)
+            if (IsWaterInView({word % WORDS * 32 + std::countr_zero(rest), word / WORDS}, frustum))
+                return true;
+    return false;
+}
+
+bool CMapVis::IsWaterInView(Coord2i cell, const GrFrustum& frustum) const {
+    const float bottom = m_horizon.Get(cell).bottom;
+    const bool isBeyondMap = bottom == CMapHorizon::WALL.bottom;
+    if (bottom < m_waterZ && !isBeyondMap) return false;
+    // All water farther out is seen through the air over the first cell beyond the edge, below the eye.
+    const float top = isBeyondMap ? std::min(frustum.eye.z, m_waterZ) : m_waterZ;
+    const RectF rect = MapGetCellRect(m_ground.mapRect, cell + GetOrigin(), CELL_SIZE);
+    return GrBoundTestFrustum(GrBoundFromBox({rect.x0, rect.y0, top}, {rect.x1, rect.y1, m_waterZ}), frustum)
+        .has_value();
 }

@@ -6,6 +6,7 @@
 //     TrnGetRenderModels(*terrain, vis.GetBits(), MAP_VIS_NORMAL, models);
 #pragma once
 
+#include "Engine/Gr/Geom/GrFrustum.h"
 #include "Engine/Map/Terrain/Ground/TrnGround.h"
 #include "Engine/Map/Vis/MapHorizon.h"
 #include "Engine/Map/Vis/MapVisData.h"
@@ -23,6 +24,9 @@ public:
     void UseData(bool use);
 
     const CMapVisBits& GetBits() const { return m_bits; }
+    // By the last update, the camera's frustum and its occluders. Lines of sight that come down to the water
+    // also end behind houses, which the horizon knows nothing of.
+    bool IsWaterInView() const;
 
     // For the debug view. Cells are those of the window.
     const TrnGround& GetGround() const { return m_ground; }
@@ -40,6 +44,7 @@ private:
     void Measure(Coord2i at, Chunk& chunk) const;
     void BuildWindow();
     void MaskByFrustum();
+    bool IsWaterInView(Coord2i cell, const GrFrustum& frustum) const;
 
     const TrnGround& m_ground;
     const MapVisData m_data;

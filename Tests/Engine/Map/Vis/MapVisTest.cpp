@@ -95,6 +95,29 @@ TEST(MapVis, ATowerShowsOverTheRidgeThatHidesItsGround) {
     EXPECT_TRUE(vis.Update({1e6f, -1e6f, 0}, 0));
 }
 
+// A lake in the middle, and the sea behind the eastern edge.
+TEST(MapVis, WaterIsInViewUnlessAllOfItIsBehindOccluders) {
+    const TrnGround ground = MakeGround(2, [](Coord2f at) { return MathLength(at) < 500 ? -80.0f : 60.0f; });
+    CMapVis vis(ground, {});
+    const auto seesWater = [&](Coord2f at, Coord2f direction, std::span<const Coord3f> occluders) {
+        const Coord3f eye = {at.x, at.y, -200};
+        Look(eye, direction);
+        vis.Update(eye, 0);
+        GrCameraSetOccluders(occluders);
+        return vis.IsWaterInView();
+    };
+    const auto makeWall = [](float x, float y0, float y1) {
+        return std::array<Coord3f, 4>{{{x, y0, 100}, {x, y1, 100}, {x, y1, -400}, {x, y0, -400}}};
+    };
+    for (const Coord2f at : {Coord2f{-2000, 0}, {2000, 0}}) {
+        const float ahead = at.x + 200;
+        EXPECT_TRUE(seesWater(at, {1, 0}, {}));
+        EXPECT_FALSE(seesWater(at, {1, 0}, makeWall(ahead, -4000, 4000)));
+        EXPECT_TRUE(seesWater(at, {1, 0}, makeWall(ahead, -4000, 0))) << "it hides only one half";
+        EXPECT_TRUE(seesWater(at, {1, 0}, makeWall(at.x - 200, -4000, 4000))) << "it stands behind the eye";
+    }
+}
+
 TEST(MapVis, DataComesBackNoLowerAndDamageIsRefused) {
     const RectF rect = {0, 0, 2 * CHUNK_DIMS, CHUNK_DIMS};
     std::array<MapVisTops, 2> chunks;
