@@ -69,6 +69,20 @@ void MeasureFrames(CPlayStage& stage, std::string_view where, const std::functio
     BenchReport("  the worst of a thousand", seconds.Top() * 1e3, "ms");
 }
 
+// Shaders are compiled, and textures read, when something is drawn for the first time.
+void MeasureFirstTime(CClientStage& client, std::string_view what, const std::function<void(uint32_t)>& act) {
+    client.Watch(true);
+    constexpr uint32_t framesBefore = 100;
+    for (uint32_t frame = 0; frame < framesBefore; ++frame) Frame(client);
+    double worst = 0;
+    for (uint32_t frame = 0; frame < FRAMES / 2; ++frame) {
+        act(frame);
+        worst = std::max(worst, BenchSecondsOnce([&] { Frame(client); }));
+    }
+    client.Watch(false);
+    BenchReport(StrPrintf("The longest frame of the first %s", what), worst * 1e3, "ms");
+}
+
 void MeasureTown(CPlayStage& stage) {
     CGame& game = stage.GetOwn().game;
     const Coord2f square = stage.GetAhead(500);
@@ -76,6 +90,11 @@ void MeasureTown(CPlayStage& stage) {
         FolkAdd(game, EFolk{FOLK_GUARD + i % FOLK_HERO},
                 FolkGetSpot(game.FindPointNear({square.x, square.y, 0}, 600)), TEAM_TOWNSFOLK);
     stage.Wait(5);
+    FrameEnableRender3d(stage.GetView(), true);
+    MeasureFirstTime(stage.client, "look round the town", [&](uint32_t frame) {
+        if (frame == 0) stage.ui.KeyDown('A');
+    });
+    stage.ui.KeyUp('A');
     MeasureFrames(stage, "in the crowded town", [&](uint32_t frame) {
         if (frame == FRAMES / 2) stage.ui.KeyDown('A');
     });
@@ -97,12 +116,15 @@ void MeasureFight(CPlayStage& stage) {
     stage.Travel(MISSION_COUNTRY);
     for (int i = 0; i < 8; ++i)
         stage.AddAhead(i % 2 ? FOLK_WOLF : FOLK_BANDIT, 400 + 40.0f * float(i), TEAM_MONSTERS);
-    MeasureFrames(stage, "in a fight", [&](uint32_t frame) {
+    const auto fight = [&](uint32_t frame) {
         constexpr uint32_t framesForEachSkill = 60;
         if (frame % framesForEachSkill) return;
         stage.Command(CONST_KEY_TARGET_NEAREST);
         stage.ui.Key('1' + frame / framesForEachSkill % 8);
-    });
+    };
+    FrameEnableRender3d(stage.GetView(), true);
+    MeasureFirstTime(stage.client, "fight", fight);
+    MeasureFrames(stage, "in a fight", fight);
     MeasureDrawing(stage.client, "in a fight");
 }
 

@@ -2,6 +2,7 @@
 
 #include "Vq/AgentView/Core/AvManager.h"
 #include "Vq/AgentView/Fx/AvGhost.h"
+#include "Vq/AgentView/Keys/AvFiles.h"
 #include "Vq/Const/ConstEffect.h"
 #include "Vq/Const/ConstSkill.h"
 #include "Vq/Mission/Cli/MissionCli.h"
@@ -9,6 +10,13 @@
 namespace {
 
 constexpr float PERSON_RADIUS = 14;
+
+// Whoever fights, and with whatever.
+constexpr FileId USUAL_FILES[] = {AV_FILE_TARGET_CURSOR,   AV_FILE_IMPACT, AV_FILE_IMPACT_PARRIED,
+                                  AV_FILE_IMPACT_CRITICAL, AV_FILE_HEALED, AV_FILE_DRAINED,
+                                  AV_FILE_SKILL_BROKEN};
+constexpr EEffect USUAL_EFFECTS[] = {EFFECT_SHORT_WARM_UP, EFFECT_LONG_WARM_UP, EFFECT_ATTACK_SKILL,
+                                     EFFECT_ARROW};
 
 HModel CreateModel(const PendingGhost& ghost) {
     return AvUtilCreateModel(ghost.file, ghost.point.value_or(Coord3f{}),
@@ -45,11 +53,20 @@ void CAvPendingGhosts::Launch(const PendingGhost& ghost) {
         m_waiting.Add(ghost);
 }
 
+CAvPendingGhosts::CAvPendingGhosts(const CAvManager& manager) : m_manager(manager) {
+    for (const FileId file : USUAL_FILES) PrepareFile(file);
+    for (const EEffect effect : USUAL_EFFECTS) PrepareFile(AvGetEffectFile(effect));
+    for (uint32_t aura = 0; aura < AURAS_WITH_FILES; ++aura) PrepareFile(ConstAuraGet(aura).file);
+    for (const AvDustFile& dust : AV_FILES_DUST) PrepareFile(dust.model);
+}
+
 void CAvPendingGhosts::Prepare(uint32_t skill) {
-    for (const uint32_t effect : ConstSkillGetData(skill).effects)
-        if (const FileId file = AvGetEffectFile(effect);
-            file && std::ranges::find(m_prepared, file, &Prepared::file) == m_prepared.end())
-            m_prepared.Add({file});
+    for (const uint32_t effect : ConstSkillGetData(skill).effects) PrepareFile(AvGetEffectFile(effect));
+}
+
+void CAvPendingGhosts::PrepareFile(FileId file) {
+    if (file && std::ranges::find(m_prepared, file, &Prepared::file) == m_prepared.end())
+        m_prepared.Add({file});
 }
 
 // One in a frame.
@@ -57,7 +74,7 @@ void CAvPendingGhosts::PrepareNext() {
     for (Prepared& each : m_prepared) {
         if (each.isMade || !ModelPreload(each.file)) continue;
         each.isMade = true;
-        each.model = ModelCreate(each.file, {});
+        each.model = ModelCreate(each.file, {}, MODEL_CREATE_NO_IMPOSTOR | MODEL_CREATE_NO_SOUNDS);
         return;
     }
 }

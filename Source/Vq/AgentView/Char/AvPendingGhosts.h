@@ -33,10 +33,11 @@ float AvGetEffectScale(const CAvAgent& view);
 
 class CAvPendingGhosts {
 public:
-    explicit CAvPendingGhosts(const CAvManager& manager) : m_manager(manager) {}
+    explicit CAvPendingGhosts(const CAvManager& manager);
 
     void Launch(const PendingGhost& ghost);
-    // Makes what the skill shows once, out of sight, so that its first use holds up no frame.
+    // Makes what the skill shows once, out of sight, so that its first use holds up no frame. That's done by
+    // itself for what every fight shows.
     void Prepare(uint32_t skill);
     void Update();
     // Drops those that come from the agent, or aim at it.
@@ -52,6 +53,7 @@ private:
     };
 
     void Create(const PendingGhost& ghost) const;
+    void PrepareFile(FileId file);
     void PrepareNext();
 
     const CAvManager& m_manager;
