@@ -108,8 +108,10 @@ class CLearnSkill final : public CVnPage {
         const FrameId list = Child(SKILLS_OFFERED);
         const uint32_t shown = GmSkGetShown(skill);
         if (FrameSendMsg(list, GM_CTL_SKILL_LIST_MSG_GET_COPY_COUNT, shown)) {
+            const bool wasSelected = GetSelected().skill == shown;
             FrameSendMsg(list, GM_CTL_SKILL_LIST_MSG_REMOVE, shown);
             FrameSendMsg(list, GM_CTL_SKILL_LIST_MSG_ADD, {shown, LEARNED});
+            if (wasSelected) FrameSendMsg(list, GM_CTL_SKILL_LIST_MSG_SELECT, shown);
         }
         if (IsWaiting() && skill == m_lesson) Succeed();
     }
