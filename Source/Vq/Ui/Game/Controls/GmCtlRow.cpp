@@ -8,6 +8,7 @@
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
 #include "Vq/Ui/Controls/UiArt.h"
+#include "Vq/Ui/Game/Controls/GmTouchPull.h"
 
 namespace {
 
@@ -20,8 +21,12 @@ public:
     void OnFrameMouseFocus(bool) override { Redraw(); }
     void OnFrameMouseDown(const FrameMsgMouse& mouse) override {
         if (mouse.button != MOUSE_LEFT) return;
-        FrameNotify(m_frame, CTL_ITEM_NOTIFY_WANTS_SELECTION);
-        if (mouse.flags & FRAME_MOUSE_DOUBLE_CLICK) FrameNotify(m_frame, GM_CTL_ROW_NOTIFY_ACTIVATED);
+        m_isDoublePress = mouse.flags & FRAME_MOUSE_DOUBLE_CLICK;
+        if (!m_pull.Begin(mouse)) Press();
+    }
+    void OnFrameMouseMove(const FrameMsgMouse& mouse) override { m_pull.Follow(mouse); }
+    void OnFrameMouseUp(const FrameMsgMouse& mouse) override {
+        if (m_pull.End(mouse)) Press();
     }
 
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
@@ -43,6 +48,11 @@ public:
     }
 
 private:
+    void Press() const {
+        FrameNotify(m_frame, CTL_ITEM_NOTIFY_WANTS_SELECTION);
+        if (m_isDoublePress) FrameNotify(m_frame, GM_CTL_ROW_NOTIFY_ACTIVATED);
+    }
+
     void SetSelected(bool isSelected) {
         if (std::exchange(m_isSelected, isSelected) == isSelected) return;
         Tint();
@@ -60,7 +70,8 @@ private:
     }
     void Redraw() const { FrameClearContentLayers(m_frame, FrameContentMask(FRAME_CONTENT_BACKGROUND)); }
 
-    bool m_isSelected = false, m_isGrey = false;
+    bool m_isSelected = false, m_isGrey = false, m_isDoublePress = false;
+    CGmTouchPull m_pull{m_frame};
     TArray<FrameId> m_titles;
 };
 

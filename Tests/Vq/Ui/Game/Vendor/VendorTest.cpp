@@ -95,6 +95,29 @@ TEST_F(Vendor, ABoughtStackIsPaidForAndWhatIsTooDearCantBeBought) {
     EXPECT_FALSE(stage.GetDialog(DLG_VENDOR));
 }
 
+TEST_F(Vendor, AFingerPullsAListAlongAndTapsWhatItWants) {
+    const auto pull = [&](const UiTarget& row, float way) {
+        const Coord2f start = row.GetPoint();
+        ui.TouchDown(start);
+        for (const float share : {0.25f, 0.5f, 1.0f}) ui.TouchMove(start + Coord2f{0, way * share});
+        ui.TouchUp();
+        EXPECT_NEAR(row.GetPoint().y, start.y + way, 1);
+    };
+    Visit(FOLK_MERCHANT);
+    const auto getChosen = [&] { return ui.Find("Detail/TxtName").GetText(); };
+    const std::u16string before = getChosen();
+    const UiTarget sling = ui.FindText(u"Shepherd's Sling");
+    // The second comes soon enough for a double tap, which would buy.
+    for (int i = 0; i < 2; ++i) pull(sling, 40);
+    EXPECT_EQ(getChosen(), before);
+    ui.Wait(1);
+    sling.Tap();
+    EXPECT_EQ(getChosen(), u"Shepherd's Sling");
+
+    Visit(FOLK_TRAINER, {}, u"Teach me a skill.");
+    pull(ui.FindText(u"Keystone Blow, Quick"), 60);
+}
+
 TEST_F(Vendor, PartOfAStackIsSoldAndWhatIsWornOnlyAfterAQuestion) {
     const Ware tile = WareOfRow(WARE_MATERIAL, 0, 5);
     const ItemId stack = Give(tile);
