@@ -43,8 +43,11 @@ public:
         PassOn();
         if (mouse.button == MOUSE_LEFT) FrameNotify(m_frame, ROW_NOTIFY_CHOSEN);
     }
-    void OnFrameGetInsets(FrameInsets& insets) override { insets = {4, 2, 4, 2}; }
-    void Arrange(CFrameMargins& margins) override { margins.PlaceRow(Child(NAME)); }
+    void Arrange(CFrameMargins& margins) override {
+        margins.Shrink(4, FRAME_MARGINS_LEFT | FRAME_MARGINS_RIGHT);
+        margins.Shrink(2, FRAME_MARGINS_TOP | FRAME_MARGINS_BOTTOM);
+        margins.PlaceRow(Child(NAME));
+    }
 
 private:
     void Build() override {
