@@ -1,6 +1,7 @@
 #include "Engine/Controls/Model/Ctl3dModel.h"
 
 #include "Base/Rtl/Math.h"
+#include "Engine/Frame/Draw/FrameContent.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
 #include "Engine/Gr/Device/GrDevice.h"
@@ -22,7 +23,10 @@ public:
         return {};
     }
 
+    void OnFrameCreate() { FrameSetManualOpacity(m_frame, true); }
+
     void OnMessage(FrameMsg& msg) override {
+        msg.On(FRAME_MSG_OPACITY, [&](float opacity) { m_opacity = opacity; });
         msg.On(CTL_3DMODEL_MSG_SET_EYE, [&](const Coord3f& eye) { m_eye = eye; });
         msg.On(CTL_3DMODEL_MSG_SET_TARGET, [&](const Coord3f& target) { m_target = target; });
         msg.On(CTL_3DMODEL_MSG_SET_LIGHT, [&](const Ctl3dModelLight& light) { SetLight(light); });
@@ -51,6 +55,7 @@ public:
 
         ModelViewPush();
         ModelViewSet(m_eye, direction);
+        ModelSetAlpha(m_model, static_cast<uint8_t>(m_opacity * UINT8_MAX));
         ModelAnimate(m_model, render.seconds, &m_drawList);
         ModelViewPop();
         GrModelListSetCamera(m_drawList);
@@ -88,6 +93,7 @@ private:
     }
 
     Coord3f m_eye = {}, m_target = {};
+    float m_opacity = 1;
     HGrLightZone m_zone;
     HGrLight m_light;
     HModel m_model;
