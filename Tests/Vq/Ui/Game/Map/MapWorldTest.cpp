@@ -168,6 +168,8 @@ TEST(MapWorldPictures, Pictures) {
         const auto photograph = [&](std::string_view name) {
             stage.Photograph(StrPrintf("World%s%u", name, size.x));
         };
+        // Whose words are longer.
+        if (size.x == 800) ui.SetLanguage(TEXT_LANGUAGE_GERMAN);
         for (const uint32_t mission : {MISSION_ARENA, MISSION_RUIN, MISSION_HALL, MISSION_HAVEN})
             DiscoveriesUnlock(stage.client.GetPlayer(), mission);
         // The wolves live on the downs, and the way there leads out of the gate.
