@@ -12,7 +12,9 @@ struct FoePlan {
     // Of those who are a match for the players: their level, and from where they come back, which is soon.
     uint32_t level = 0;
     std::optional<AgentPoint> court = {};
-    uint32_t health = 0, damage = 0;  // on top of their own
+    // On top of their own.
+    int32_t health = 0;
+    uint32_t damage = 0;
     uint32_t teamToken = TEAM_MONSTERS;
 };
 CActor& FoeAdd(CGame& game, const FoePlan& plan);

@@ -45,6 +45,7 @@ constexpr CMatch::Plan PLANS[] = {
 constexpr uint32_t WARNING_MS = 60'000, FAREWELL_MS = 10'000;
 constexpr float SPOT_RADIUS = 500;
 constexpr uint32_t KEEPERS_MIN = 2, LEVEL_OF_SHOWS = 10, POINTS_PER_FOE = 25, POINTS_PER_VICTORY = 500;
+constexpr int32_t USUAL_HEALTH = 100;
 
 constexpr uint32_t BAR = 0;
 // These two lie side by side.
@@ -53,6 +54,15 @@ constexpr uint8_t ICON_SKULL = 4, ICON_HEART = 8;
 constexpr uint32_t COLOR_TEXT = 0xffffffff, COLOR_FILL = 0xffe0b040, COLOR_BORDER = 0xff403020;
 // No party of players has these ids.
 constexpr uint16_t COMPANIONS_PARTY = 254, FOES_PARTY = 255;
+
+// What the keepers' health has on top of their own. Companions are worth more than their levels tell, above
+// all beside a beginner; the first one only makes up for the keepers being two, and whoever comes alone is
+// spared.
+int32_t GetSurplus(uint32_t level, int32_t might) {
+    constexpr int32_t FIRST = 40;
+    if (!might) return -int32_t(9 + 2 * level);
+    return std::max(might - FIRST, 0) * int32_t(PLAYER_LEVEL_MAX - std::min(level, PLAYER_LEVEL_MAX)) / 8;
+}
 
 MissionMsgBarState DescribeBar(float value, float ratePerSecond) {
     return {
@@ -76,17 +86,18 @@ void CMatch::AddKeepers(const CParty* party) {
     if (m_game->desc.IsBout()) foe.court = GameGetPoint(m_game->GetStart(TEAM_RIVALS));
     for (const CPlayer* player : m_game->GetPlayers())
         foe.level = std::max(foe.level, player->profile.GetLevel());
+    int32_t might = 0;
     if (party)
-        for (const PartyCompanion& companion : party->companions)
-            foe.level = std::max(foe.level, uint32_t(FolkGetData(companion.kind.folk).level));
+        for (const PartyCompanion& companion : party->companions) {
+            const FolkData& folk = FolkGetData(companion.kind.folk);
+            foe.level = std::max(foe.level, uint32_t(folk.level));
+            might += int32_t(folk.health) - USUAL_HEALTH;
+        }
     if (!foe.level) foe.level = LEVEL_OF_SHOWS;
     const auto partySize = uint32_t(party ? party->GetSize() : 0);
     m_keepers = std::clamp(partySize, KEEPERS_MIN, uint32_t(m_plan->keepers.size()));
-    // Companions are worth more than their levels, above all beside a beginner. The first one only makes up
-    // for the keepers being two.
-    const auto others = uint32_t(party ? std::max<size_t>(party->companions.Count(), 1) - 1 : 0);
-    foe.health = m_plan->healthPerLevel * foe.level + others * (100 - 5 * std::min(foe.level, 20u));
-    foe.damage = others;
+    foe.health = GetSurplus(foe.level, might) + int32_t(m_plan->healthPerLevel * (foe.level - 1));
+    foe.damage = partySize > KEEPERS_MIN ? partySize - KEEPERS_MIN : 0;
     for (const EFolk folk : m_plan->keepers.first(m_keepers)) {
         foe.folk = folk;
         FoeAdd(*m_game, foe);
