@@ -58,9 +58,9 @@ constexpr uint16_t COMPANIONS_PARTY = 254, FOES_PARTY = 255;
 // What the keepers' health has on top of their own. Companions are worth more than their levels tell, above
 // all beside a beginner; the first one only makes up for the keepers being two, and whoever comes alone is
 // spared.
-int32_t GetSurplus(uint32_t level, int32_t might) {
+int32_t GetSurplus(uint32_t level, uint32_t partySize, int32_t might) {
     constexpr int32_t FIRST = 40;
-    if (!might) return -int32_t(9 + 2 * level);
+    if (partySize == 1) return -int32_t(9 + 2 * level);
     return std::max(might - FIRST, 0) * int32_t(PLAYER_LEVEL_MAX - std::min(level, PLAYER_LEVEL_MAX)) / 8;
 }
 
@@ -96,7 +96,7 @@ void CMatch::AddKeepers(const CParty* party) {
     if (!foe.level) foe.level = LEVEL_OF_SHOWS;
     const auto partySize = uint32_t(party ? party->GetSize() : 0);
     m_keepers = std::clamp(partySize, KEEPERS_MIN, uint32_t(m_plan->keepers.size()));
-    foe.health = GetSurplus(foe.level, might) + int32_t(m_plan->healthPerLevel * (foe.level - 1));
+    foe.health = GetSurplus(foe.level, partySize, might) + int32_t(m_plan->healthPerLevel * (foe.level - 1));
     foe.damage = partySize > KEEPERS_MIN ? partySize - KEEPERS_MIN : 0;
     for (const EFolk folk : m_plan->keepers.first(m_keepers)) {
         foe.folk = folk;
