@@ -7,7 +7,6 @@
 #include "Sandbox/Server/Social/Trades.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
 #include "Vq/Char/Cli/CharCommands.h"
-#include "Vq/Const/ConstKey.h"
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Net/Cli/NetGameClient.h"
 #include "Vq/Trade/Cli/TradeCli.h"
@@ -29,7 +28,6 @@ protected:
         ItemsGive(Ben(), {CABINET}, 300);
         sword = Give(SWORD);
         tusks = Give(TUSK.Times(5));
-        stage.Command(CONST_KEY_BACKPACK);
     }
 
     CPlayer& Ada() { return stage.client.GetPlayer(); }
@@ -296,7 +294,6 @@ TEST_F(Trade, ACutLineAtAnyStepMovesNothing) {
                 stage.client.BeginPlay(ada);
                 stage.client.WaitForGame();
                 stage.WaitForMap(MISSION_TOWN);
-                stage.Command(CONST_KEY_BACKPACK);
             }
             WaitForBen();
             // Who comes back has what was saved.
