@@ -128,7 +128,9 @@ TEST_F(Trade, BothMayChangeTheirMindsUntilBothHaveAccepted) {
     stage.Photograph("TradeComposing");
     EXPECT_FALSE(CanPress("BtnAccept"));
     Press("BtnModify");
+    const RectF button = ui.Find("DlgTrade/BtnModify").GetRect();
     Say(TradeMsgSubmit{250});
+    EXPECT_NEAR(ui.Find("DlgTrade/BtnModify").GetRect().y0, button.y0, 1);
     EXPECT_EQ(Audit(), "");
     stage.Photograph("TradeOffered");
     Press("BtnAccept");
