@@ -278,10 +278,14 @@ bool ItemsTrade(CPlayer& first, const ItemsOffer& ofFirst, CPlayer& second, cons
         TRY(Save(first, firstHas));
         return Save(second, secondHas);
     };
-    if (!TakeOffer(firstHas, ofFirst, toSecond) || !TakeOffer(secondHas, ofSecond, toFirst) ||
-        !receive(firstHas, toFirst) || !receive(secondHas, toSecond) ||
-        !first.GetDatabase().Together(saveBoth))
+    const auto refuse = [&](Refusal refusal) {
+        for (CPlayer* each : {&first, &second}) OwnerRefuse(*each, refusal);
         return false;
+    };
+    if (!TakeOffer(firstHas, ofFirst, toSecond) || !TakeOffer(secondHas, ofSecond, toFirst) ||
+        !receive(firstHas, toFirst) || !receive(secondHas, toSecond))
+        return refuse(TEXT_REFUSED_TRADE);
+    if (!first.GetDatabase().Together(saveBoth)) return refuse(TEXT_REFUSED_NOT_SAVED);
     onAgreed();
     Adopt(first, std::move(firstHas));
     Adopt(second, std::move(secondHas));

@@ -103,9 +103,8 @@ void Complete(CPlayer& player, CPlayer& partner) {
             MsgConnSend(*each, TradeMsgCompleted{});
         }
     };
-    if (ItemsTrade(player, own.offer, partner, theirs.offer, announce)) return;
-    for (CPlayer* each : {&player, &partner}) PlayerNotify(*each, Words(TEXT_TRADE_NO_ROOM));
-    Close(player);
+    // Both have been told why not.
+    if (!ItemsTrade(player, own.offer, partner, theirs.offer, announce)) Close(player);
 }
 
 }  // namespace
