@@ -273,9 +273,11 @@ void WordCharacters(CCatalog& catalog) {
         catalog, CONST_TEXTS_CONDITION,
         {u"Gash|Soot in the Eyes|Scald|Limp|Ringing Ears|Chill|Fever|Numb Hands|Loose Straps",
          u"Schnittwunde|Rußblindheit|Verbrühung|Hinken|Ohrensausen|Unterkühlung|Fieber|Taubheit|Riemenriss"});
+    // Before the names of things that do it.
     WordRun(
         catalog, CONST_TEXTS_DAMAGE,
-        {u"Cutting|Crushing|Stabbing|Heat|Frost|Glass|Brine|Glare|Din|Grit|Rot|Thread|Steam|Glare",
+        {u"Cutting|Crushing|Stabbing|Searing|Frosty|Glassy|Briny|Glaring|Booming|Gritty|Rotting|Threaded|"
+         u"Steaming|Glaring",
          u"Schnitt|Wucht|Stich|Hitze|Frost|Glas|Salzlake|Blendung|Lärm|Staub|Fäulnis|Faden|Dampf|Blendung"});
     WordRun(
         catalog, CONST_TEXTS_DAMAGE_IN_SENTENCE,

@@ -56,7 +56,7 @@ TEST_F(ItemName, ModifiersMakeLinesAndNames) {
           PREFIX,
           {ITEM_MOD_DAMAGE_TYPE, 3},
           End(ITEM_MOD_REQUIRED_DAMAGE_RANGE, 24, 16)},
-         "Heat Thing of Culling\nDamage: 16–24, heat (needs Swordplay 8)\nDamage +18% (against beasts)"},
+         "Searing Thing of Culling\nDamage: 16–24, heat (needs Swordplay 8)\nDamage +18% (against beasts)"},
         // The mark reaches one modifier, and passes over a hidden one.
         {{POSTFIX, ItemCode(ItemCode(ITEM_MOD_PRIZED, 0).word | ItemCode::HIDDEN),
           End(ITEM_MOD_ATTRIB_BEST, ATTRIB_MIST, 2)},
