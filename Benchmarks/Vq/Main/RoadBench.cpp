@@ -142,7 +142,6 @@ void MeasureJourneys(CPlayStage& stage) {
         stage.Wait(2);
         return seconds;
     };
-    stage.Travel(MISSION_TOWN);
     journey();
     // What caches hold goes up and down, and the least of several journeys is what stays.
     constexpr size_t journeys = 5;

@@ -140,7 +140,7 @@ TEST_F(D3dTest, FogAndBlendingFollowThePixelShader) {
 
 // Colours of what lies in front of others are found late, and the pictures must not show that.
 TEST_F(D3dTest, LayersOfAllKindsGiveWhatTheyWouldOneByOne) {
-    enum EKind : uint32_t { SOLID, HOLED, WITH_OWN_DEPTH, ADDED, RED_ONLY, KINDS };
+    enum EKind : uint32_t { SOLID, HOLED, WITH_OWN_DEPTH, ADDED, CUT_AND_ADDED, RED_ONLY, KINDS };
     struct Pixel {
         uint32_t color = BLACK;
         float depth = 1;
@@ -164,14 +164,18 @@ TEST_F(D3dTest, LayersOfAllKindsGiveWhatTheyWouldOneByOne) {
             device->SetRenderState(D3D_RS_ALPHA_TEST, kind == HOLED);
             device->SetRenderState(D3D_RS_ALPHA_COMPARE, D3D_COMPARE_GREATER_EQUAL);
             device->SetRenderState(D3D_RS_ALPHA_REFERENCE, 0x80);
-            device->SetRenderState(D3D_RS_ALPHA_BLEND, kind == ADDED);
+            const bool isAdded = kind == ADDED || kind == CUT_AND_ADDED;
+            device->SetRenderState(D3D_RS_ALPHA_BLEND, isAdded);
             device->SetRenderState(D3D_RS_DEST_BLEND, D3D_BLEND_ONE);
             device->SetRenderState(D3D_RS_DEPTH_WRITE, kind != ADDED);
             device->SetRenderState(D3D_RS_COLOR_WRITES, kind == RED_ONLY ? 1 : 0xF);
-            const Coord4f depthConstant = {depth, 0, 0, 0};
-            device->SetPixelConstants(0, {&depthConstant, 1});
+            const float cut = left + static_cast<float>(random() % 40);
+            const Coord4f constant = {depth, cut, 0, 0};
+            device->SetPixelConstants(0, {&constant, 1});
             device->SetPixelShader(nullptr);
             if (kind == WITH_OWN_DEPTH) UseShader("ps_2_0\nmov oC0, v0\nmov oDepth, c0.x");
+            if (kind == CUT_AND_ADDED)
+                UseShader("ps_3_0\ndcl_color v0\ndcl vPos.xy\nsub r0, vPos.x, c0.y\ntexkill r0\nmov oC0, v0");
             const float drawnDepth = kind == WITH_OWN_DEPTH ? 0.25f : depth;
             const auto corner = [&](float x, float y) {
                 return TestVertex{At(x - 0.5f, y - 0.5f, drawnDepth), color};
@@ -183,11 +187,11 @@ TEST_F(D3dTest, LayersOfAllKindsGiveWhatTheyWouldOneByOne) {
                 const auto x = static_cast<float>(i % WIDTH), y = static_cast<float>(i / WIDTH);
                 auto& [was, nearest] = expected[i];
                 if (x < left || x >= right || y < top || y >= bottom || depth > nearest) continue;
-                if (kind == HOLED && !isKept) continue;
+                if ((kind == HOLED && !isKept) || (kind == CUT_AND_ADDED && x < cut)) continue;
                 if (kind != ADDED) nearest = depth;
                 if (kind == RED_ONLY) {
                     was = (was & ~0xFF0000u) | (color & 0xFF0000);
-                } else if (kind == ADDED) {
+                } else if (isAdded) {
                     uint32_t sum = 0;
                     for (uint32_t shift = 0; shift < 32; shift += 8)
                         sum |= std::min((was >> shift & 0xFF) + (color >> shift & 0xFF), 0xFFu) << shift;

@@ -1,4 +1,4 @@
-#include "Platform/Direct3d/Soft/SoftCrew.h"
+#include "Platform/Direct3d/Soft/SoftRenderer.h"
 
 #include <gtest/gtest.h>
 
@@ -39,4 +39,15 @@ TEST(SoftCrew, PreparationsGoOnWhileAnEarlierJobIsHeldUp) {
                         .tasks = 1,
                         .work = [](uint32_t, uint32_t) {}}));
     EXPECT_TRUE(isPrepared);
+}
+
+TEST(SoftRenderer, FinishWaitsForRowsToo) {
+    CSoftRenderer renderer(2);
+    std::atomic<bool> isDone = false;
+    renderer.AddForRows(1, [&](uint32_t, uint32_t) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(50));
+        isDone = true;
+    });
+    renderer.Finish();
+    EXPECT_TRUE(isDone);
 }

@@ -6,7 +6,7 @@ struct Merging {
     // Copies, which the compiler knows that no pixel overwrites.
     SoftStates states;
     SoftPlane color, depth;
-    bool dropsPixels, makesDepth, mergesDepth;
+    bool makesDepth, mergesDepth;
     std::span<const Coord2i> places;
     const SimdInts* depths;
 };
@@ -18,11 +18,10 @@ SOFT_KERNEL void Merge(const Merging& merging, const SoftPixelProgram& program, 
     const SoftPlane color = merging.color, depthPlane = merging.depth;
     const auto read = [&](uint32_t output) { return registers.Read(program.outputs.data()[output]); };
     SoftStream red = read(0), green = read(1), blue = read(2), alpha = read(3);
-    const SoftStream keep = read(SOFT_OUTPUT_KEEP), ownDepth = read(SOFT_OUTPUT_DEPTH);
+    const SoftStream ownDepth = read(SOFT_OUTPUT_DEPTH);
     for (uint32_t group = 0; group < merging.places.size(); ++group) {
         const Coord2i at = merging.places[group];
         SimdInts seen = covered[group];
-        if (merging.dropsPixels) seen &= keep[group] != 0;
         if (merging.mergesDepth) {
             const SimdInts depth =
                 merging.makesDepth ? SoftQuantizeDepth(depthPlane, ownDepth[group]) : merging.depths[group];
@@ -45,17 +44,56 @@ SOFT_KERNEL void MergeKept(const SoftStates& drawStates, const SoftPlane& drawDe
     }
 }
 
+// Takes what isn't kept out of `covered`. Groups of which something is left close their ranks, in the
+// registers too; `from` tells where they were.
+SOFT_KERNEL uint32_t Compact(const SoftPixelProgram& program, CSoftRegisters& registers, uint32_t count,
+                             SimdInts* covered, uint32_t* from) {
+    const SoftStream keep = registers.Read(program.outputs.data()[SOFT_OUTPUT_KEEP]);
+    uint32_t left = 0;
+    for (uint32_t group = 0; group < count; ++group) {
+        covered[left] = covered[group] & (keep[group] != 0);
+        from[left] = group;
+        left += SoftAny(covered[left]);
+    }
+    if (left == count) return count;
+    for (const SoftPlace place : program.neededLater) {
+        SimdFloats* values = registers.Get(place);
+        for (uint32_t group = 0; group < left; ++group) values[group] = values[from[group]];
+    }
+    return left;
+}
+
 }  // namespace
+
+uint32_t CSoftBatch::DropPixels(uint32_t count) {
+    uint32_t from[SOFT_BATCH_GROUPS];
+    const uint32_t left = Compact(*m_draw->pixelProgram, m_registers, count, m_covered, from);
+    for (uint32_t group = 0; group < left; ++group) {
+        m_places[group] = m_places[from[group]];
+        m_depths[group] = m_depths[from[group]];
+        m_newMarks[group] = m_newMarks[from[group]];
+    }
+    return left;
+}
 
 void CSoftBatch::Shade() {
     const SoftPixelProgram& program = *m_draw->pixelProgram;
     const bool onlyMarks = m_kind == SOFT_BATCH_MARKS;
-    const uint32_t count = std::exchange(m_count, 0);
+    uint32_t count = std::exchange(m_count, 0);
     if (!std::exchange(m_hasUniforms, true)) {
         const uint32_t uniforms = onlyMarks ? m_draw->keepUniforms : m_draw->pixelUniforms;
         SoftLoadUniforms(*m_program, m_pass.uniforms.data() + uniforms, m_registers);
     }
-    SoftRun(*m_program, {m_draw->samplers.data()}, m_registers, count);
+    // Much of a blade of grass or a leaf is nothing, and needs no colour.
+    const SoftBindings bindings = {m_draw->samplers.data()};
+    std::span<const SoftStep> steps = m_program->steps;
+    if (!onlyMarks && program.dropsPixels) {
+        SoftRun(steps.first(program.firstSteps), bindings, m_registers, count);
+        count = DropPixels(count);
+        if (!count) return;
+        steps = steps.subspan(program.firstSteps);
+    }
+    SoftRun(steps, bindings, m_registers, count);
     if (onlyMarks)
         MergeKept(m_draw->states, m_pass.depth.plane, m_mergesDepth, {m_places, count}, m_depths,
                   m_registers.Read(m_program->outputs[0]), m_covered);
@@ -63,7 +101,6 @@ void CSoftBatch::Shade() {
         Merge({m_draw->states,
                m_pass.color.plane,
                m_pass.depth.plane,
-               program.dropsPixels,
                program.makesDepth,
                m_mergesDepth,
                {m_places, count},

@@ -122,6 +122,8 @@ public:
 
 private:
     void Shade();
+    // Returns how many groups are left.
+    uint32_t DropPixels(uint32_t count);
 
     const SoftPass& m_pass;
     CSoftRegisters& m_registers;

@@ -79,13 +79,24 @@ SoftVector CSoftBuilder::ComputeFour(ESoftOp op, const SoftVector& operands, uin
 // time, which keeps a batch inside the processor's first cache.
 class CSoftBuilder::CLayout {
 public:
-    CLayout(const TArray<Node>& nodes, std::span<const SoftValue> outputs) : m_nodes(nodes) {
+    CLayout(const TArray<Node>& nodes, std::span<const SoftValue> outputs, std::optional<SoftValue> first)
+        : m_nodes(nodes) {
         m_values.SetCount(nodes.Count());
-        for (const SoftValue& output : outputs) m_values[output.node].lastUse = TO_THE_END;
+        if (first) FindFirst(first->node);
+        for (const SoftValue& output : outputs) {
+            m_values[output.node].lastUse = TO_THE_END;
+            m_values[output.node].isRead = true;
+        }
         FindUses();
         PlaceUniforms();
         PlaceInputs();
-        PlaceSteps();
+        if (first) {
+            PlaceSteps(true);
+            m_program.firstSteps = static_cast<uint32_t>(m_program.steps.Count());
+            for (const Value& value : m_values)
+                if (value.hasRow) m_program.neededLater.Add(value.place);
+        }
+        PlaceSteps(false);
         for (const SoftValue& output : outputs) m_program.outputs.Add(m_values[output.node].place);
     }
     SoftProgram Take() { return std::move(m_program); }
@@ -93,15 +104,35 @@ public:
 private:
     static constexpr uint32_t UNUSED = 0, TO_THE_END = ~0u;
     struct Value {
-        uint32_t lastUse = UNUSED;
+        uint32_t lastUse = UNUSED;  // a time
         SoftPlace place;
+        bool isRead = false;  // and not only followed by a further result
+        bool isFirst = false;
+        bool hasRow = false;
     };
+
+    void FindFirst(uint32_t first) {
+        m_values[first].isFirst = true;
+        for (uint32_t i = first + 1; i--;)
+            if (m_values[i].isFirst)
+                for (const uint32_t operand : m_nodes[i].operands) m_values[operand].isFirst = true;
+        for (uint32_t i = 0; i < m_nodes.Count(); ++i)
+            if (m_nodes[i].op == SOFT_OP_FURTHER_RESULT)
+                m_values[i].isFirst = m_values[m_nodes[i].operands[0]].isFirst;
+    }
+
+    // When a node is computed.
+    uint32_t GetTime(uint32_t node) const {
+        return node + (m_values[node].isFirst ? 0 : static_cast<uint32_t>(m_nodes.Count()));
+    }
 
     void FindUses() {
         for (auto i = static_cast<uint32_t>(m_nodes.Count()); i--;) {
             if (m_values[i].lastUse == UNUSED) continue;
-            for (const uint32_t operand : m_nodes[i].operands)
-                m_values[operand].lastUse = std::max(m_values[operand].lastUse, i);
+            for (const uint32_t operand : m_nodes[i].operands) {
+                m_values[operand].lastUse = std::max(m_values[operand].lastUse, GetTime(i));
+                m_values[operand].isRead |= m_nodes[i].op != SOFT_OP_FURTHER_RESULT;
+            }
         }
     }
 
@@ -112,10 +143,12 @@ private:
 
     SoftStep MakeStep(uint32_t index) const {
         const Node& node = m_nodes[index];
-        SoftStep step = {node.op, node.detail, {}, {}};
+        SoftStep step = {node.op, HasFourResults(node.op), node.detail, {}, {}};
         for (uint32_t i = 0; i < 4; ++i) step.operands[i] = m_values[node.operands[i]].place;
-        for (uint32_t i = 0; i < (HasFourResults(node.op) ? 4 : 1); ++i)
+        for (uint32_t i = 0; i < (HasFourResults(node.op) ? 4 : 1); ++i) {
             step.results[i] = m_values[index + i].place;
+            if (i < 3 && m_values[index + i].isRead) step.needsOnlyLast = false;
+        }
         return step;
     }
 
@@ -146,13 +179,14 @@ private:
         std::ranges::sort(m_program.inputs, {}, &SoftProgram::Source::id);
     }
 
-    void PlaceSteps() {
+    void PlaceSteps(bool isFirst) {
         for (uint32_t i = 0; i < m_nodes.Count(); ++i) {
             const Node& node = m_nodes[i];
-            if (!m_values[i].place.isVarying || m_values[i].lastUse == UNUSED || node.op == SOFT_OP_INPUT)
+            if (!m_values[i].place.isVarying || m_values[i].lastUse == UNUSED || node.op == SOFT_OP_INPUT ||
+                m_values[i].isFirst != isFirst)
                 continue;
             for (const uint32_t operand : node.operands)
-                if (m_values[operand].lastUse == i) FreeRow(operand);
+                if (m_values[operand].lastUse == GetTime(i)) FreeRow(operand);
             if (node.op == SOFT_OP_FURTHER_RESULT) continue;
 
             const uint32_t results = HasFourResults(node.op) ? 4 : 1;
@@ -169,10 +203,12 @@ private:
     }
 
     void TakeRow(uint32_t node) {
+        m_values[node].hasRow = true;
         m_values[node].place.group = m_free.IsEmpty() ? m_program.rows++ * SOFT_BATCH_GROUPS : m_free.Pop();
     }
     void FreeRow(uint32_t node) {
         if (m_values[node].place.isVarying) m_free.Add(m_values[node].place.group);
+        m_values[node].hasRow = false;
         m_values[node].lastUse = TO_THE_END;  // only once, though a step may read it twice
     }
 
@@ -182,6 +218,6 @@ private:
     SoftProgram m_program;
 };
 
-SoftProgram CSoftBuilder::Finish(std::span<const SoftValue> outputs) const {
-    return CLayout(m_nodes, outputs).Take();
+SoftProgram CSoftBuilder::Finish(std::span<const SoftValue> outputs, std::optional<SoftValue> first) const {
+    return CLayout(m_nodes, outputs, first).Take();
 }

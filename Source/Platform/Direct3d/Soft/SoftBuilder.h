@@ -38,7 +38,8 @@ public:
 
     bool IsLiteral(SoftValue value, float literal) const;
     size_t GetSize() const { return m_nodes.Count(); }
-    SoftProgram Finish(std::span<const SoftValue> outputs) const;
+    // What `first` needs is computed before all else; see SoftProgram::firstSteps.
+    SoftProgram Finish(std::span<const SoftValue> outputs, std::optional<SoftValue> first = {}) const;
 
 private:
     // An operand that it doesn't have is node 0.

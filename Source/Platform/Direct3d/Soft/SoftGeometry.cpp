@@ -135,7 +135,7 @@ void CSoftGeometry::ShadeVertices(const SoftPass& pass) {
         rest = rest.subspan(batch.size());
         for (const auto& [id, place] : program.inputs)
             FetchInput(*m_draw, id, batch, reinterpret_cast<float*>(m_registers.Get(place)));
-        SoftRun(program, bindings, m_registers,
+        SoftRun(program.steps, bindings, m_registers,
                 static_cast<uint32_t>(batch.size() + SIMD_LANES - 1) / SIMD_LANES);
 
         const size_t first = m_parcel->values.Count();

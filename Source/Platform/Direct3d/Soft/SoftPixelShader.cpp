@@ -204,7 +204,10 @@ Result<SoftPixelProgram> SoftMakePixelProgram(std::span<const uint32_t> tokens,
     TArray<SoftValue> outputs(pixel.color);
     outputs.Add(pixel.keep);
     outputs.Add(pixel.depth.value_or(pixel.keep));
-    SoftPixelProgram program = {builder.Finish(outputs), 0, !pixel.keep.Is(1), pixel.depth.has_value()};
+    const bool dropsPixels = !pixel.keep.Is(1);
+    SoftPixelProgram program = {
+        builder.Finish(outputs, dropsPixels ? std::optional(pixel.keep) : std::nullopt), 0, dropsPixels,
+        pixel.depth.has_value()};
     if (program.dropsPixels) program.keep = builder.Finish({&pixel.keep, 1});
     for (const SoftProgram::Source& input : program.inputs)
         if (input.id < SOFT_VARYINGS) program.varyings |= uint64_t{1} << input.id;

@@ -62,6 +62,7 @@ public:
         }
     }
 
+    template <bool ONLY_ALPHA>
     SIMD_INLINE void Run(const SoftSampling& sampling, uint32_t groups) const {
         const SimdFloats *us = sampling.coords[0].values, *vs = sampling.coords[1].values;
         SimdFloats *red = sampling.results[0], *green = sampling.results[1], *blue = sampling.results[2],
@@ -76,10 +77,11 @@ public:
 
             const SoftSplitTexels texels = Read(u, v, levels);
             const auto blueRed = SimdInts(texels.blueRed), greenAlpha = SimdInts(texels.greenAlpha);
+            alpha[group] = SimdToFloats(greenAlpha >> 16) * (1.f / 255);
+            if (ONLY_ALPHA) continue;
             red[group] = SimdToFloats(blueRed >> 16) * (1.f / 255);
             green[group] = SimdToFloats(greenAlpha & 0xFF) * (1.f / 255);
             blue[group] = SimdToFloats(blueRed & 0xFF) * (1.f / 255);
-            alpha[group] = SimdToFloats(greenAlpha >> 16) * (1.f / 255);
         }
     }
 
@@ -146,12 +148,20 @@ private:
     Level m_levels[SOFT_LEVELS_MAX];
 };
 
+template <class Reader>
+SIMD_INLINE void Run(const Reader& reader, const SoftSampling& sampling, uint32_t groups) {
+    if (sampling.needsOnlyAlpha)
+        reader.template Run<true>(sampling, groups);
+    else
+        reader.template Run<false>(sampling, groups);
+}
+
 template <bool WRAPS_U, bool WRAPS_V>
 SIMD_INLINE void ReadAll(const SoftSampler& sampler, const SoftSampling& sampling, uint32_t groups) {
     if (sampler.mipFilter == D3D_FILTER_LINEAR)
-        TReader<WRAPS_U, WRAPS_V, true>(sampler).Run(sampling, groups);
+        Run(TReader<WRAPS_U, WRAPS_V, true>(sampler), sampling, groups);
     else
-        TReader<WRAPS_U, WRAPS_V, false>(sampler).Run(sampling, groups);
+        Run(TReader<WRAPS_U, WRAPS_V, false>(sampler), sampling, groups);
 }
 
 SOFT_KERNEL void SamplePlain(const SoftSampler& sampler, const SoftSampling& sampling, uint32_t groups) {

@@ -39,6 +39,7 @@ SIMD_INLINE void Sample(const SoftStep& step, const SoftSampler& sampler, CSoftR
     for (uint32_t i = 0; i < 3; ++i) sampling.coords[i] = registers.Read(step.operands[i]);
     sampling.level = registers.Read(step.operands[3]);
     sampling.isLevelGiven = step.op == SOFT_OP_SAMPLE_LEVEL;
+    sampling.needsOnlyAlpha = step.needsOnlyLast;
     for (uint32_t i = 0; i < 4; ++i) sampling.results[i] = registers.Get(step.results[i]);
     SoftSample(sampler, sampling, groups);
 }
@@ -120,7 +121,7 @@ void SoftLoadUniforms(const SoftProgram& program, const float* uniforms, CSoftRe
     RunSteps(program.uniformSteps, {}, registers, 1);
 }
 
-void SoftRun(const SoftProgram& program, const SoftBindings& bindings, CSoftRegisters& registers,
+void SoftRun(std::span<const SoftStep> steps, const SoftBindings& bindings, CSoftRegisters& registers,
              uint32_t groups) {
-    RunSteps(program.steps, bindings, registers, groups);
+    RunSteps(steps, bindings, registers, groups);
 }

@@ -51,6 +51,7 @@ struct SoftPlace {
 
 struct SoftStep {
     ESoftOp op;
+    bool needsOnlyLast;  // of four results
     uint32_t detail;
     SoftPlace operands[4], results[4];
 };
@@ -73,6 +74,10 @@ struct SoftProgram {
     TArray<Source> uniforms;  // an id counts the floats of the device's constants
     TArray<Source> inputs;    // by rising ids
     TArray<SoftStep> uniformSteps, steps;
+    // So many steps come first, which find the value that was asked for first. Of what there is then, the
+    // rest needs these.
+    uint32_t firstSteps = 0;
+    TArray<SoftPlace> neededLater;
     TArray<SoftPlace> outputs;
     uint32_t rows = 0;      // of registers
     uint32_t samplers = 0;  // a bit for each that it reads
@@ -103,5 +108,6 @@ struct SoftBindings {
 
 // `uniforms` has a value for each of the program's. They last for any number of runs.
 void SoftLoadUniforms(const SoftProgram& program, const float* uniforms, CSoftRegisters& registers);
-void SoftRun(const SoftProgram& program, const SoftBindings& bindings, CSoftRegisters& registers,
+// All of a program's steps, or the first and then the others.
+void SoftRun(std::span<const SoftStep> steps, const SoftBindings& bindings, CSoftRegisters& registers,
              uint32_t groups);

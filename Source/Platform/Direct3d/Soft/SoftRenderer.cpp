@@ -110,7 +110,7 @@ void CSoftRenderer::Flush() {
 
     SoftPass& pass = *m_pass;
     pass.parcels.SetCount(pass.parcelStarts.Count());
-    const uint64_t job = m_crew.Add({
+    m_lastJob = m_crew.Add({
         .preparations = static_cast<uint32_t>(pass.parcels.Count()),
         .prepare =
             [&pass, this](uint32_t parcel, uint32_t member) {
@@ -131,7 +131,7 @@ void CSoftRenderer::Flush() {
             },
     });
     m_begunParcels += pass.parcelStarts.Count();
-    m_begun.push_back({std::move(m_pass), job});
+    m_begun.push_back({std::move(m_pass), m_lastJob});
 
     m_pass = m_idle.IsEmpty() ? std::make_unique<SoftPass>() : m_idle.Pop();
     m_pass->color = pass.color;
@@ -160,15 +160,15 @@ void CSoftRenderer::TakeBack() {
 
 void CSoftRenderer::Finish() {
     SetTargets({}, {});
-    if (!m_begun.empty()) m_crew.Wait(m_begun.back().job);
+    m_crew.Wait(m_lastJob);
     TakeBack();
 }
 
 uint64_t CSoftRenderer::AddForRows(uint32_t rows,
                                    std::function<void(uint32_t first, uint32_t end)> function) {
     Flush();
-    return m_crew.Add({.tasks = (rows + BAND_ROWS - 1) / BAND_ROWS,
-                       .work = [rows, function = std::move(function)](uint32_t band, uint32_t) {
-                           function(band * BAND_ROWS, std::min((band + 1) * BAND_ROWS, rows));
-                       }});
+    return m_lastJob = m_crew.Add({.tasks = (rows + BAND_ROWS - 1) / BAND_ROWS,
+                                   .work = [rows, function = std::move(function)](uint32_t band, uint32_t) {
+                                       function(band * BAND_ROWS, std::min((band + 1) * BAND_ROWS, rows));
+                                   }});
 }

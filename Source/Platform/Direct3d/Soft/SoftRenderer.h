@@ -62,6 +62,7 @@ private:
     uint32_t m_room = 0;  // for primitives in the last of its parcels
     std::deque<Begun> m_begun;
     size_t m_begunParcels = 0;
+    uint64_t m_lastJob = 0;
     TArray<std::unique_ptr<SoftPass>> m_idle;  // which keep their memory
     CSoftParcels m_parcels;
     TArray<Member> m_members;

@@ -30,6 +30,7 @@ struct SoftSampling {
     SoftStream coords[3];  // the third for cubes
     SoftStream level;      // added to the one that the slopes of the coordinates ask for, unless it is given
     bool isLevelGiven;
+    bool needsOnlyAlpha;     // then the other results may stay as they are
     SimdFloats* results[4];  // may be where the coordinates are
 };
 
