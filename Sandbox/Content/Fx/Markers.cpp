@@ -8,6 +8,12 @@ void PaintMarkerWay(CCanvas& canvas) {
     canvas.Brush().Draw(outside - passage, PAINT_PAPER, 0.12f);
 }
 
+// An anvil.
+void PaintMarkerForge(CCanvas& canvas) {
+    const Sdf face = SdfBox({-0.7f, -0.42f, 0.5f, -0.08f}), foot = SdfBox({-0.42f, 0.3f, 0.42f, 0.56f});
+    canvas.Brush().Draw(face | SdfBox({-0.16f, -0.1f, 0.16f, 0.4f}) | foot, PAINT_PAPER, 0.12f);
+}
+
 // A rock with teeth, in the red from which markers are dyed.
 void PaintMarkerDanger(CCanvas& canvas) {
     const Sdf eyes = SdfCircle({-0.32f, -0.12f}, 0.17f) | SdfCircle({0.32f, -0.12f}, 0.17f);

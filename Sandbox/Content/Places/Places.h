@@ -70,7 +70,7 @@ inline constexpr PlaceSpot TOWN_SPOTS[] = {
     {"potter", {300, 390}, PLACE_SOUTH},
     {"fruiterer", {1060, 390}, PLACE_SOUTH},
     {"glazier", {1060, -390}, PLACE_NORTH},
-    {"forge", {330, -1560}},
+    {"forge", {560, -1490}, PLACE_NORTH},
     {"kilns", {800, -1640}, PLACE_NORTH},
     {"garden", {700, 1650}, PLACE_SOUTH},
     {"windmill", {-1750, 2750}, PLACE_SOUTH},

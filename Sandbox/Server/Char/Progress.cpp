@@ -87,9 +87,14 @@ struct SkillPoints {
     static constexpr char KEEPSAKE[] = "SkillPoints";
 
     uint32_t spent = 0;
+    uint32_t given = 0;  // besides those that come with experience
 };
 uint32_t GetSkillPointsEarned(const CPlayer& player) {
-    return CharDataExperienceGetLevel(player.profile.experience).step;
+    return CharDataExperienceGetLevel(player.profile.experience).step + player.Load<SkillPoints>().given;
+}
+void TellSkillPointsGained(CPlayer& player, int32_t count) {
+    for (const ECharStat stat : {CHAR_STAT_SKILL_POINTS, CHAR_STAT_SKILL_POINTS_EARNED})
+        MsgConnSend(player, CharMsgStatChange{stat, count});
 }
 
 void TellShownTitle(CPlayer& player, IMsgConn& to) {
@@ -183,8 +188,7 @@ void ProgressGainExperience(CPlayer& player, uint32_t experience) {
     player.Save(profile);
     MsgConnSend(player, CharMsgStatChange{CHAR_STAT_EXPERIENCE, int32_t(experience)});
     if (const auto steps = int32_t(CharDataExperienceGetLevel(profile.experience).step - step))
-        for (const ECharStat stat : {CHAR_STAT_SKILL_POINTS, CHAR_STAT_SKILL_POINTS_EARNED})
-            MsgConnSend(player, CharMsgStatChange{stat, steps});
+        TellSkillPointsGained(player, steps);
     if (profile.GetLevel() == level) return;
     MsgConnSend(player, CharMsgStatChange{CHAR_STAT_LEVEL, int32_t(profile.GetLevel() - level)});
     TellModeChoice(player);
@@ -196,10 +200,19 @@ uint32_t ProgressGetSkillPoints(CPlayer& player) {
     const uint32_t earned = GetSkillPointsEarned(player);
     return earned - std::min(earned, ProgressGetSkillPointsSpent(player));
 }
+void ProgressGainSkillPoints(CPlayer& player, uint32_t count) {
+    if (!count) return;
+    SkillPoints points = player.Load<SkillPoints>();
+    points.given += count;
+    player.Save(points);
+    TellSkillPointsGained(player, int32_t(count));
+}
 void ProgressSpendSkillPoints(CPlayer& player, uint32_t count) {
     if (!count) return;
     ASSERT(count <= ProgressGetSkillPoints(player));
-    player.Save(SkillPoints{ProgressGetSkillPointsSpent(player) + count});
+    SkillPoints points = player.Load<SkillPoints>();
+    points.spent += count;
+    player.Save(points);
     MsgConnSend(player, CharMsgStatChange{CHAR_STAT_SKILL_POINTS, -int32_t(count)});
 }
 

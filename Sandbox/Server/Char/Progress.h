@@ -21,6 +21,7 @@ void ProgressRecordVictory(CPlayer& player);
 // Those that he has earned and not spent yet.
 uint32_t ProgressGetSkillPoints(CPlayer& player);
 uint32_t ProgressGetSkillPointsSpent(CPlayer& player);
+void ProgressGainSkillPoints(CPlayer& player, uint32_t count);
 // He must have them.
 void ProgressSpendSkillPoints(CPlayer& player, uint32_t count);
 

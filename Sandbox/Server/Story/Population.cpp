@@ -44,6 +44,7 @@ constexpr struct {
     TextId name;
 } MARKERS[] = {
     {PLACE_TOWN, "exit to the downs", PICTURE_MARKER_WAY.fileId, TEXT_MARKER_GATE},
+    {PLACE_TOWN, "forge", PICTURE_MARKER_FORGE.fileId, TEXT_MARKER_FORGE},
     {PLACE_CAMP, "exit to the downs", PICTURE_MARKER_WAY.fileId, TEXT_MARKER_GATE},
     {PLACE_COUNTRY, "exit to the town", PICTURE_MARKER_WAY.fileId, TEXT_MARKER_TOWN},
     {PLACE_COUNTRY, "exit to the yard", PICTURE_MARKER_WAY.fileId, TEXT_MARKER_YARD},
@@ -134,8 +135,11 @@ void TellMarkers(CPlayer& player) {
         const bool isRing = ++id == RING_MARKER && ring;
         if (isRing && ring->isEmpty) continue;
         const AgentPoint point = GameGetPoint(player.game.GetPlace().GetSpot(marker.spot));
-        MsgConnSend(player, CharMsgMarkerSet{id, AgentMsgFromPoint(point), 0, CHAR_MARKER_ON_COMPASS,
-                                             marker.icon, Words(marker.name)});
+        // Nobody has to explore a town first.
+        const uint32_t flags =
+            CHAR_MARKER_ON_COMPASS | (player.game.desc.isOutpost ? uint32_t{CHAR_MARKER_ON_UNEXPLORED} : 0);
+        MsgConnSend(player, CharMsgMarkerSet{id, AgentMsgFromPoint(point), 0, flags, marker.icon,
+                                             Words(marker.name)});
         if (isRing && ring->isAwake) WarnOfGiant(player);
     }
 }
@@ -176,8 +180,8 @@ void CPopulation::OnObserveMarker(CGamePlayer& connection, const CharMsgObserveC
 }
 
 void CPopulation::OnListFiles(const GameDesc&, WorldManifest& manifest) {
-    manifest.files.Append(
-        {{PICTURE_MARKER_WAY.fileId, PICTURE_MARKER_SIGHT.fileId, PICTURE_MARKER_DANGER.fileId}});
+    manifest.files.Append({{PICTURE_MARKER_WAY.fileId, PICTURE_MARKER_SIGHT.fileId,
+                            PICTURE_MARKER_DANGER.fileId, PICTURE_MARKER_FORGE.fileId}});
     manifest.files.Append(SpellsListModels());
 }
 

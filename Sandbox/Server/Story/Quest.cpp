@@ -33,6 +33,8 @@ struct Plan {
     TextId ask, offers, accept;           // the second is told how many, and of the pay
     TextId done;                          // for the reward,
     bool (*collect)(CPlayer&) = nullptr;  // which costs him this
+    EFolk helper = FOLK_NONE;             // whom to see for the first step
+    uint32_t skillPoints = 0;             // that he gets beforehand
 };
 
 constexpr Goal TRAINERS_POST = GoalAt(PLACE_TOWN, "trainer"), ELDERS_SEAT = GoalAt(PLACE_TOWN, "elder");
@@ -44,10 +46,11 @@ constexpr Plan PLANS[] = {
      TEXT_CAPTAIN_REWARD},
     {FOLK_TRAINER, TRAINERS_POST, ELDERS_SEAT, CHAR_CHALLENGE_FLAG_GUIDE, 1, 200, 20, TEXT_QUEST_GROUP_TOWN,
      TEXT_TOUR_QUEST, TEXT_TOUR_DESCRIPTION, TEXT_TOUR_STEP, TEXT_TOUR_RETURN, TEXT_QUEST_ASK,
-     TEXT_TOUR_OFFERS, TEXT_QUEST_ACCEPT, TEXT_QUEST_DONE},
+     TEXT_TOUR_OFFERS, TEXT_QUEST_ACCEPT, TEXT_QUEST_DONE, nullptr, FOLK_ELDER},
     {FOLK_ELDER, ELDERS_SEAT, std::nullopt, CHAR_CHALLENGE_FLAG_OF_STORY | CHAR_CHALLENGE_FLAG_KEPT, 1, 300,
      0, TEXT_QUEST_GROUP_TOWN, TEXT_LESSON_QUEST, TEXT_LESSON_DESCRIPTION, TEXT_LESSON_STEP,
-     TEXT_LESSON_RETURN, TEXT_QUEST_ASK, TEXT_LESSON_OFFERS, TEXT_QUEST_ACCEPT, TEXT_QUEST_DONE},
+     TEXT_LESSON_RETURN, TEXT_QUEST_ASK, TEXT_LESSON_OFFERS, TEXT_QUEST_ACCEPT, TEXT_QUEST_DONE, nullptr,
+     FOLK_TRAINER, 1},
     {FOLK_FARMER, GoalAt(PLACE_COUNTRY, "hamlet"), GoalAt(PLACE_COUNTRY, "hamlet"), 0, QUEST_PAGE_COUNT, 400,
      60, TEXT_QUEST_GROUP, TEXT_PAGES_QUEST, TEXT_PAGES_DESCRIPTION, TEXT_PAGES_STEP, TEXT_ID_EMPTY,
      TEXT_QUEST_ASK, TEXT_PAGES_OFFERS.id, TEXT_QUEST_ACCEPT, TEXT_PAGES_HAND, TakePages},
@@ -128,8 +131,31 @@ void Describe(CPlayer& player, EQuest quest) {
                 CharMsgQuestDescribe{quest, Words(GetPlan(quest).description), GetObjectives(player, quest)});
 }
 
+void TellActive(CPlayer& player) {
+    const EQuest active{player.GetState<Errands>().active};
+    if (!active) return;
+    MsgConnSend(player, CharMsgQuestActive{active, GetMarker(player, active)});
+    Describe(player, active);
+}
+
+// Out of the log. Another takes the place of the active one.
+template <class Message>
+void Remove(CPlayer& player, EQuest quest, Errand::EStage stage, const Message& news) {
+    const bool wasActive = player.GetState<Errands>().active == quest;
+    Change(player, quest, {stage});
+    MsgConnSend(player, news);
+    if (!wasActive) return;
+    const Errands& errands = player.GetState<Errands>();
+    for (uint32_t id = 1; id < QUEST_END; ++id)
+        if (errands.IsInLog(id)) {
+            SetActive(player, id);
+            return TellActive(player);
+        }
+}
+
 void Accept(CPlayer& player, EQuest quest) {
     const Plan& plan = GetPlan(quest);
+    ProgressGainSkillPoints(player, plan.skillPoints);
     Change(player, quest, {Errand::TAKEN});
     SetActive(player, quest);
     MsgConnSend(player, CharMsgQuestTake{quest, GetMarker(player, quest), plan.flags, GetTitles(plan)});
@@ -145,8 +171,7 @@ void Reward(CTalk& talk, EQuest quest) {
     }
     // Where that can't be kept, he may come again.
     if (plan.gold && !ItemsGive(player, {}, plan.gold)) return;
-    Change(player, quest, {Errand::FINISHED});
-    MsgConnSend(player, CharMsgQuestFinish{quest});
+    Remove(player, quest, Errand::FINISHED, CharMsgQuestFinish{quest});
     MsgConnSend(player, CharMsgQuestReward{plan.experience, 0, plan.gold});
     ProgressGainExperience(player, plan.experience);
 }
@@ -182,6 +207,10 @@ CActor& QuestAddGiver(CGame& game, EFolk folk, const PlaceSpot& spot, ENpcBang b
                                              if (stage == Errand::OFFERED) shown = NPC_BANG_QUEST;
                                              if (stage == Errand::RETURNING) shown = NPC_BANG_REWARD;
                                          });
+                                         for (uint32_t id = 1; id < QUEST_END; ++id)
+                                             if (GetPlan(EQuest{id}).helper == folk &&
+                                                 GetErrand(player, EQuest{id}).stage == Errand::TAKEN)
+                                                 shown = NPC_BANG_NEXT_STEP;
                                          return shown;
                                      }};
     });
@@ -241,10 +270,7 @@ void CQuests::OnPlayerLoad(CPlayer& player) {
                     CharMsgQuestAdd{id, plan.flags | (isReturning ? uint32_t{CHAR_CHALLENGE_FLAG_RETURN} : 0),
                                     GetTitles(plan)});
     }
-    if (!errands.active) return;
-    const EQuest active{errands.active};
-    MsgConnSend(player, CharMsgQuestActive{active, GetMarker(player, active)});
-    Describe(player, active);
+    TellActive(player);
 }
 
 void CQuests::OnActorDeath(CActor& victim, CActor*) {
@@ -260,8 +286,7 @@ void CQuests::OnAbandon(CPlayer& player, const CharMsgQuestAbandon& msg) {
     if (!player.GetState<Errands>().IsInLog(msg.quest) || !player.game.desc.isOutpost) return;
     const EQuest quest{*msg.quest};
     if (GetPlan(quest).flags & CHAR_CHALLENGE_FLAG_KEPT) return;
-    Change(player, quest, {});
-    MsgConnSend(player, CharMsgQuestRemove{quest});
+    Remove(player, quest, Errand::OFFERED, CharMsgQuestRemove{quest});
 }
 
 void CQuests::OnAskDescription(CPlayer& player, const CharMsgQuestAskDescription& msg) {

@@ -13,6 +13,7 @@
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Protocol/CharQuestMsg.h"
+#include "Vq/Protocol/CharStatMsg.h"
 #include "Vq/Ui/Game/Quest/Assets.h"
 
 namespace {
@@ -51,6 +52,7 @@ protected:
 
 TEST_F(QuestPlay, TheWolvesAreCountedAndWhatIsChosenLasts) {
     Ask(FOLK_ELDER, {TEXT_QUEST_ASK, TEXT_QUEST_ACCEPT});
+    EXPECT_EQ(CharCliGetStat(CHAR_STAT_SKILL_POINTS), 1u) << "for the lesson that is asked of him";
     OpenLog();
     Ask(FOLK_CAPTAIN, {TEXT_CAPTAIN_ASK, TEXT_CAPTAIN_ACCEPT});
     EXPECT_TRUE(Tracks(TextEncodeId(TEXT_QUEST_NAME)));
@@ -79,6 +81,8 @@ TEST_F(QuestPlay, TheWolvesAreCountedAndWhatIsChosenLasts) {
     stage.Travel(MISSION_TOWN);
     Ask(FOLK_CAPTAIN, {TEXT_CAPTAIN_REWARD});
     EXPECT_FALSE(CharCliQuestFind(QUEST_WOLVES));
+    EXPECT_EQ(GetActive(), QUEST_LESSON);
+    EXPECT_TRUE(Tracks(TextEncodeId(TEXT_LESSON_STEP)));
 
     Ask(FOLK_TRAINER, {TEXT_QUEST_ASK, TEXT_QUEST_ACCEPT});
     EXPECT_TRUE(CharCliQuestFind(QUEST_TOUR));
