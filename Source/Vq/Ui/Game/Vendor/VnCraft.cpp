@@ -1,5 +1,6 @@
 // Things that are made from the player's materials.
 #include "Engine/Frame/FrameForm.h"
+#include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Char/Cli/CharCommands.h"
 #include "Vq/Const/ConstItem.h"
@@ -69,6 +70,25 @@ public:
 
     void Arrange(CFrameMargins& margins) override {
         if (IsDetail()) return ArrangeDetail(margins);
+        PlaceBesideName(margins);
+        margins.Place(Child(NAME), FRAME_MARGINS_FILL_X | FRAME_MARGINS_CENTER);
+    }
+    // A long name takes several lines.
+    void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
+        constexpr float detailHeight = 104;
+        desired = {available.x, detailHeight};
+        if (IsDetail()) return;
+        const float line = FrameGetFontHeight(m_frame);
+        CFrameMargins margins = CFrameMargins::ForMeasuring({available.x, 2 * line});
+        PlaceBesideName(margins);
+        const float nameHeight = FrameMeasure(Child(NAME), {margins.GetRect().Width(), 0}).y;
+        desired.y = std::round(std::max(2 * line, nameHeight + line));
+    }
+
+private:
+    static constexpr FrameMarginsParams GOLD_SIZE = {FrameExactly(80), FrameExactly(16)};
+
+    void PlaceBesideName(CFrameMargins& margins) const {
         constexpr uint32_t middle = FRAME_MARGINS_CENTER | FRAME_MARGINS_CONSUME_X;
         const float gap = FrameGetFontHeight(m_frame);
         margins.Shrink(2, FRAME_MARGINS_LEFT | FRAME_MARGINS_RIGHT);
@@ -77,16 +97,7 @@ public:
         margins.Place(Child(PRICE), FRAME_MARGINS_RIGHT | middle, GOLD_SIZE);
         margins.Shrink(gap / 2, FRAME_MARGINS_RIGHT);
         PlaceCosts(margins);
-        margins.Place(Child(NAME), FRAME_MARGINS_FILL_X | FRAME_MARGINS_CENTER);
     }
-    void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
-        constexpr float detailHeight = 104;
-        const float line = FrameGetFontHeight(m_frame);
-        desired = {available.x, IsDetail() ? detailHeight : std::round(2 * line)};
-    }
-
-private:
-    static constexpr FrameMarginsParams GOLD_SIZE = {FrameExactly(80), FrameExactly(16)};
 
     void Build() override {
         AddPrice(GOLD_STYLE_AFFORD);
