@@ -2,6 +2,7 @@
 
 #include "Base/Rtl/Find.h"
 #include "Sandbox/Server/Items/Items.h"
+#include "Sandbox/Server/Social/Assets.h"
 #include "Vq/Const/ConstGuild.h"
 #include "Vq/Name/GmName.h"
 #include "Vq/Protocol/CharAccountMsg.h"
@@ -135,8 +136,11 @@ void CStewards::OnRegister(CPlayer& player, const CharMsgGuildRegister& message)
         if (m_guilds.book.FindByName(message.name)) return CHAR_TRANSACT_ERROR_GUILD_NAME;
         for (const auto& [id, guild] : m_guilds.book.GetAll())
             if (guild.tag == message.tag) return CHAR_TRANSACT_ERROR_GUILD_TAG;
-        return RefuseUnless(GuildFound({m_guilds.book, m_world.server.GetAccounts(), player.character},
-                                       {.name = message.name, .tag = message.tag}));
+        const Result<void> founded =
+            GuildFound({m_guilds.book, m_world.server.GetAccounts(), player.character},
+                       {.name = message.name, .tag = message.tag});
+        if (founded) PlayerNotify(player, Words(TEXT_GUILD_FOUNDED_OWN, message.name.View()));
+        return RefuseUnless(founded);
     });
 }
 
