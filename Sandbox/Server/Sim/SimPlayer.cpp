@@ -102,8 +102,8 @@ void CSimPlayer::AppearAtHaunt() {
 }
 
 AgentPoint CSimPlayer::FindPlaceAt(CGame& game, std::string_view spot) const {
-    return game.FindPointNear(GameGetPoint(game.GetPlace().GetSpot(spot)),
-                              m_role.habit == SIM_GATHERS ? CIRCLE : HAUNT);
+    return game.FindRoomAt(game.FindPointNear(GameGetPoint(game.GetPlace().GetSpot(spot)),
+                                              m_role.habit == SIM_GATHERS ? CIRCLE : HAUNT));
 }
 
 void CSimPlayer::Accompany(CPlayer& self, CActor& master) {
@@ -116,7 +116,7 @@ void CSimPlayer::Accompany(CPlayer& self, CActor& master) {
         // He calls it out, too.
         if (CombatGetFoe(actor) != foe) MsgConnSend(*this, CharMsgAttack{{foe, true}});
     } else if (actor.GetDistance(master) > SLACK) {
-        WalkTo(self.game.FindPointNear(master.GetPoint(), HEEL));
+        WalkTo(self.game.FindRoomAt(self.game.FindPointNear(master.GetPoint(), HEEL)));
     }
 }
 

@@ -70,7 +70,7 @@ AgentPoint CGame::FindRoomAt(const AgentPoint& point) {
     const auto isFree = [&](const AgentPoint& place) {
         return std::ranges::none_of(GetActors(), [&](const CActor* actor) {
             const AgentPoint there = actor->GetPoint();
-            return actor->player && std::hypot(there.x - place.x, there.y - place.y) < TOO_NEAR;
+            return actor->IsCharacter() && std::hypot(there.x - place.x, there.y - place.y) < TOO_NEAR;
         });
     };
     if (isFree(point)) return point;

@@ -60,7 +60,7 @@ public:
     std::optional<AgentPoint> Walk(const AgentPoint& from, float radians, float distance);
     // Somewhere to stand, up to so far from the point, and with nothing in between.
     AgentPoint FindPointNear(const AgentPoint& point, float radius);
-    // The point, or a place beside it if a player stands there already.
+    // The point, or a place beside it if somebody stands there already.
     AgentPoint FindRoomAt(const AgentPoint& point);
 
     // Gives him a player id; he sees nothing yet. It fails for a seat whose character has gone.
