@@ -81,24 +81,23 @@ void WordItems(CCatalog& catalog) {
              u"[m]Ochsen|[f]Mauer|[f]Traufe|[p]langen Abende|[m]Brunnens|"
              u"Gut begonnen|Noch nicht fertig|Zweimal messen|Viele Hände|Nichts vergeuden|"
              u"Auf die Fugen achten"});
-    WordRun(
-        catalog, CONST_TEXTS_ITEM_DESCRIPTION,
-        {u"Baked on the kiln's last heat. Double-click to eat it and get your strength back.|"
-         u"Kilnford's merchant pays for each one, and asks no questions.|"
-         u"It has lain in the ground longer than its lock.|"
-         u"Advice for those who leave town. Its pages come loose, and turn up in the oddest places.|"
-         u"It belongs to something larger. Whoever has that can put it back.|"
-         u"You can't fight while you carry it.|"
-         u"Double-click to learn one of the skills in it.",
-         u"Mit der letzten Hitze des Ofens gebacken. Doppelklicke, um sie zu essen und wieder zu Kräften "
-         u"zu kommen.|"
-         u"Der Händler in Kilnford zahlt für jeden und stellt keine Fragen.|"
-         u"Er hat länger in der Erde gelegen als sein Schloss.|"
-         u"Rat für alle, die die Stadt verlassen. Seine Blätter lösen sich und tauchen an den seltsamsten "
-         u"Orten auf.|"
-         u"Es gehört zu etwas Größerem. Wer das hat, kann es wieder hineinlegen.|"
-         u"Solange du es trägst, kannst du nicht kämpfen.|"
-         u"Doppelklicke, um eine der Fertigkeiten darin zu lernen."});
+    WordRun(catalog, CONST_TEXTS_ITEM_DESCRIPTION,
+            {u"Baked on the kiln's last heat. Double-click to eat it and get your strength back.|"
+             u"Kilnford's merchant pays for each one, and asks no questions.|"
+             u"It has lain in the ground longer than its lock.|"
+             u"Double-click to read it. Its pages come loose, and turn up in the oddest places.|"
+             u"It belongs to something larger. Whoever has that can put it back.|"
+             u"You can't fight while you carry it.|"
+             u"Double-click to learn one of the skills in it.",
+             u"Mit der letzten Hitze des Ofens gebacken. Doppelklicke, um sie zu essen und wieder zu Kräften "
+             u"zu kommen.|"
+             u"Der Händler in Kilnford zahlt für jeden und stellt keine Fragen.|"
+             u"Er hat länger in der Erde gelegen als sein Schloss.|"
+             u"Doppelklicke, um es zu lesen. Seine Blätter lösen sich und tauchen an den seltsamsten Orten "
+             u"auf.|"
+             u"Es gehört zu etwas Größerem. Wer das hat, kann es wieder hineinlegen.|"
+             u"Solange du es trägst, kannst du nicht kämpfen.|"
+             u"Doppelklicke, um eine der Fertigkeiten darin zu lernen."});
     WordRun(catalog, CONST_TEXTS_ITEM_ELEMENT,
             {u"Clay Tile[s]|Slate Tile[s]|Chalk Tile[s]|Cobalt Tile[s]|Jade Tile[s]|Gilt Tile[s]|"
              u"Alder Log[s]|Ash Log[s]|Oak Log[s]|Yew Log[s]|Walnut Log[s]|Bog Oak Log[s]|"
