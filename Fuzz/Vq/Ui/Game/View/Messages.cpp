@@ -8,11 +8,16 @@
 #include "Sandbox/Server/Items/Items.h"
 #include "Sandbox/Server/Match/Cups.h"
 #include "Tests/Vq/Ui/Game/Fixture/Observe.h"
+#include "Vq/Account/Cli/AccountCliTemplate.h"
+#include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Char/Cli/CharCommands.h"
 #include "Vq/Item/Cli/ItemCli.h"
+#include "Vq/Party/Cli/PartyCli.h"
 #include "Vq/Protocol/CharCommandMsg.h"
 #include "Vq/Protocol/CharTalkMsg.h"
 #include "Vq/Ui/Game/ItemParts/InvSlotTools.h"
 #include "Vq/Ui/Game/Panels/GmFeature.h"
+#include "Vq/Ui/Msg/UiMsgGame.h"
 
 namespace {
 
@@ -20,9 +25,15 @@ using Choose = std::function<uint32_t(uint32_t)>;
 
 // What is used on other things, and what it is used on.
 void GiveTools(CPlayer& player) {
+    Ware tome = WareOfSundry(SUNDRY_TOME);
+    tome.amount = player.profile.GetProfession();
+    const Ware bow = WareOfArms(ITEM_TYPE_BOW, 80);
+    uint32_t row = 1;
+    while (!WareUpgrade(bow, WareOfRow(WARE_UPGRADE, row))) ++row;
+    const Ware upgrade = WareOfRow(WARE_UPGRADE, row);
     ItemsGive(player,
               {WareOfSundry(SUNDRY_PRY_BAR), WareOfSundry(SUNDRY_FINE_PRY_BAR), WareOfRow(WARE_DYE, 3),
-               WareOfRow(WARE_UPGRADE, 1), WareOfSundry(SUNDRY_TUSK, 20), WareOfArms(ITEM_TYPE_BOW, 80)},
+               upgrade, tome, WareOfSundry(SUNDRY_TUSK, 20), bow, *WareUpgrade(bow, upgrade)},
               500);
 }
 
@@ -89,52 +100,84 @@ void AskAround(CGameStage& stage, CBarePlayer& player) {
         }
 }
 
-// What the player does, for the inputs. Messages may have taken him out of the game, or his things away.
+// What the player does to open a window, for the inputs. Messages may have taken him out of the game, or his
+// things away.
 
-// Those that need nothing from whoever opens them.
-constexpr EGmDialog WINDOWS[] = {
-    DLG_ATTRIBUTES,    DLG_AUTO_TOURN,   DLG_FEAT_BOARD,       DLG_FRIENDS,        DLG_GUILD,
-    DLG_HAIR_STYLE,    DLG_HELP_GUIDE,   DLG_INVENTORY,        DLG_INV_AGGREGATE,  DLG_INV_AUXILIARY,
-    DLG_INV_EQUIP_SET, DLG_MAP_WINDOW,   DLG_MERCENARY_ROSTER, DLG_OBSERVE_SELECT, DLG_PARTY_BATTLE,
-    DLG_PARTY_MINIONS, DLG_PARTY_SEARCH, DLG_PVP_ITEM_CREATE,  DLG_QUEST,          DLG_SCORE_CHART};
-
-void Talk(CPlayStage& stage, const Choose& choose) {
+// Null when he has no character.
+CPlayer* FindPlayer(CPlayStage& stage) {
     CPlayer* player = stage.client.GetWorld().FindPlayer(MissionCliGetCharacterId());
-    if (!player || !player->GetActor()) return;
-    const TArray<AgentId> speakers = ListSpeakers(player->game);
+    return player && player->GetActor() ? player : nullptr;
+}
+
+void OpenDialog(CPlayStage&, uint32_t which) {
+    constexpr EGmDialog dialogs[] = {
+        DLG_ATTRIBUTES,    DLG_AUTO_TOURN,   DLG_FEAT_BOARD,       DLG_FRIENDS,        DLG_GUILD,
+        DLG_HAIR_STYLE,    DLG_HELP_GUIDE,   DLG_INVENTORY,        DLG_INV_AGGREGATE,  DLG_INV_AUXILIARY,
+        DLG_INV_EQUIP_SET, DLG_MAP_WINDOW,   DLG_MERCENARY_ROSTER, DLG_OBSERVE_SELECT, DLG_PARTY_BATTLE,
+        DLG_PARTY_MINIONS, DLG_PARTY_SEARCH, DLG_PVP_ITEM_CREATE,  DLG_QUEST,          DLG_SCORE_CHART};
+    GmViewGet().OpenDialog(dialogs[which % std::size(dialogs)]);
+}
+
+void Talk(CPlayStage& stage, uint32_t which) {
+    CPlayer* player = FindPlayer(stage);
+    const TArray<AgentId> speakers = player ? ListSpeakers(player->game) : TArray<AgentId>();
     if (speakers.IsEmpty()) return;
-    const AgentId speaker = speakers[choose(static_cast<uint32_t>(speakers.Count()))];
+    const AgentId speaker = speakers[which % speakers.Count()];
     GoTo(*player, speaker);
     MsgConnSend(NetGameClientGetGameConn(), CharMsgTalk{{speaker, false}});
-    stage.Wait(0.3f);
 }
 
-void Trade(CPlayStage& stage, CBarePlayer& partner) {
-    const CPlayer* player = stage.client.GetWorld().FindPlayer(MissionCliGetCharacterId());
-    if (!player || !player->GetActor()) return;
-    MsgConnSend(partner, CharMsgRequestTrade{player->GetActor()->agent});
-    stage.Wait(0.3f);
+void Trade(CPlayStage& stage, uint32_t) {
+    const CPlayer* player = FindPlayer(stage);
+    if (!player) return;
+    for (CPlayer* partner : player->game.GetPlayers())
+        if (partner != player && partner->GetActor())
+            MsgConnSend(NetGameClientGetGameConn(), CharMsgRequestTrade{partner->GetActor()->agent});
 }
 
-EGmDrag GetToolKind(ItemId tool) {
-    switch (ItemCliGetData(tool).type) {
-        case ITEM_TYPE_COMPONENT: return MOUSE_OP_DRAG_TOOL_UPGRADE;
-        case ITEM_TYPE_DYE: return MOUSE_OP_DRAG_TOOL_DYE;
-        case ITEM_TYPE_KIT: return MOUSE_OP_DRAG_TOOL_SALVAGE;
-        default: return MOUSE_OP_DRAG_ITEM;
+// One thing on another, to take it apart, to dye or to improve it; or it opens by itself.
+void UseItem(CPlayStage&, uint32_t which) {
+    const InventoryId own = ItemCliGetPlayerInventoryId();
+    const TArray<ItemId> items = own ? ItemCliCollectItemIds(own) : TArray<ItemId>();
+    TArray<std::pair<ItemId, EGmDrag>> tools;
+    for (const ItemId item : items) {
+        const EItemType type = ItemCliGetData(item).type;
+        if (type == ITEM_TYPE_COMPONENT) tools.Add({item, MOUSE_OP_DRAG_TOOL_UPGRADE});
+        if (type == ITEM_TYPE_DYE) tools.Add({item, MOUSE_OP_DRAG_TOOL_DYE});
+        if (type == ITEM_TYPE_KIT) tools.Add({item, MOUSE_OP_DRAG_TOOL_SALVAGE});
+        if (type == ITEM_TYPE_USABLE) tools.Add({item, MOUSE_OP_DRAG_ITEM});
+    }
+    if (tools.IsEmpty()) return;
+    const auto [tool, kind] = tools[which % tools.Count()];
+    if (kind == MOUSE_OP_DRAG_ITEM) return ItemCliOpenItem(tool);
+    const auto getAnswer = [&](ItemId target) { return InvSlotGetAnswer({.item = target}, kind, tool); };
+    TArray<ItemId> targets = items;
+    targets.RemoveIf([&](ItemId target) { return !getAnswer(target); });
+    if (targets.IsEmpty()) return;
+    const ItemId target = targets[which / tools.Count() % targets.Count()];
+    InvSlotUseTool(getAnswer(target), tool, target);
+}
+
+void PlanBuild(CPlayStage&, uint32_t which) {
+    const AgentId own = CharCliAgentGetControlled();
+    if (!own) return;
+    const auto type = which & 1 ? ACCOUNT_TEMPLATE_TYPE_EQUIP : ACCOUNT_TEMPLATE_TYPE_SKILL;
+    switch (which / 2 % 5) {
+        case 0: return FrameBroadcastMsg(UI_MSG_DECK_BUILDER_OPEN, own);
+        case 1: return FrameBroadcastMsg(UI_MSG_TEMPLATES_OPEN_MANAGE, {});
+        case 2: return FrameBroadcastMsg(UI_MSG_TEMPLATES_OPEN_LOAD, {type, own});
+        case 3: return FrameBroadcastMsg(UI_MSG_TEMPLATES_OPEN_SAVE, {type, own});
+        default: return FrameBroadcastMsg(UI_MSG_TEMPLATES_OPEN_CODE, {own, type});
     }
 }
 
-// One thing on another: to take it apart, to dye or to improve it.
-void UseTool(CPlayStage& stage, const Choose& choose) {
-    const InventoryId own = ItemCliGetPlayerInventoryId();
-    const TArray<ItemId> items = own ? ItemCliCollectItemIds(own) : TArray<ItemId>();
-    if (items.IsEmpty()) return;
-    const auto chooseItem = [&] { return items[choose(static_cast<uint32_t>(items.Count()))]; };
-    const ItemId tool = chooseItem(), target = chooseItem();
-    InvSlotUseTool(InvSlotGetAnswer({.item = target}, GetToolKind(tool), tool), tool, target);
-    stage.Wait(0.2f);
+void LeadHero(CPlayStage&, uint32_t which) {
+    const std::span<const PartyHero> heroes = PartyCliGetHeroes(PARTY_OWN);
+    if (heroes.empty()) return CharCliHeroAdd(1 + which % 3);
+    FrameBroadcastMsg(UI_MSG_HERO_COMMANDER_OPEN, heroes[which % heroes.size()].hero);
 }
+
+constexpr void (*OPENERS[])(CPlayStage&, uint32_t) = {OpenDialog, Talk, Trade, UseItem, PlanBuild, LeadHero};
 
 // Something in one of the open dialogs, which chance alone would seldom hit.
 void ClickInDialog(CPlayStage& stage, const Choose& choose) {
@@ -151,7 +194,7 @@ void ClickInDialog(CPlayStage& stage, const Choose& choose) {
 }
 
 // What the next bytes of an input are for.
-enum EDeed : uint8_t { WINDOW, TALK, TOOL, TRADE, CLICK, INPUT = CLICK + 3, MESSAGE = INPUT + 3, DEEDS = 32 };
+enum EDeed : uint8_t { OPEN, CLICK = OPEN + 2, INPUT = CLICK + 3, MESSAGE = INPUT + 3, DEEDS = 32 };
 
 }  // namespace
 
@@ -166,6 +209,10 @@ std::vector<ByteArray> FuzzSeeds() {
     add(400, FuzzRecordGame(MISSION_TOWN, AskAround));
     add(4000, FuzzRecordGame(MISSION_TOWN, PlayTournaments));
     add(400, FuzzRecordGame(MISSION_ARENA, WatchMatch));
+    // Each into another window.
+    for (size_t i = 0; i < seeds.size(); ++i)
+        for (const size_t byte : {i / std::size(OPENERS), i % std::size(OPENERS), size_t{OPEN}})
+            seeds[i].Insert(0, std::byte(byte));
     CRandom random(1);
     for (int i = 0; i < 8; ++i) {
         ByteArray& seed = seeds.emplace_back();
@@ -177,11 +224,10 @@ std::vector<ByteArray> FuzzSeeds() {
 void FuzzInput(std::span<const std::byte> input) {
     constexpr uint32_t inputsForEachClient = 300;
     static uint32_t s_count = 0;
-    static CBarePlayer* s_partner = nullptr;
     std::optional<CPlayStage>& client = FuzzGetClient();
     if (s_count++ % inputsForEachClient == 0 || !client->GetView()) {
         client.emplace();
-        s_partner = &client->client.AddPlayer(u"Ben Marl");
+        client->client.AddPlayer(u"Ben Marl");
         GiveTools(client->client.GetPlayer());
         // Every second one watches a match.
         if (s_count / inputsForEachClient % 2 == 0) Observe(*client);
@@ -190,20 +236,17 @@ void FuzzInput(std::span<const std::byte> input) {
     const Choose choose = [&](uint32_t count) { return FuzzChoose(input, count); };
     while (!input.empty() && client->GetView()) {
         const uint32_t deed = choose(DEEDS);
-        if (deed == WINDOW)
-            GmViewGet().OpenDialog(WINDOWS[choose(std::size(WINDOWS))]);
-        else if (deed == TALK)
-            Talk(*client, choose);
-        else if (deed == TOOL)
-            UseTool(*client, choose);
-        else if (deed == TRADE)
-            Trade(*client, *s_partner);
-        else if (deed < INPUT)
+        if (deed < CLICK) {
+            const uint32_t opener = choose(std::size(OPENERS));
+            OPENERS[opener](*client, choose(256));
+            client->Wait(0.3f);
+        } else if (deed < INPUT) {
             ClickInDialog(*client, choose);
-        else if (deed < MESSAGE)
+        } else if (deed < MESSAGE) {
             client->ui.PlayAtRandom(choose);
-        else
+        } else {
             MsgChannelGet().Dispatch(FuzzTakeMessage(input));
+        }
     }
     client->ui.ReleaseAll();
     client->ui.Step();
