@@ -191,8 +191,10 @@ public:
             const float across =
                 isAtEnd ? (isTall ? layout.size.x : layout.size.y) - depth - inwards : inwards;
             const Coord2f corner = isTall ? Coord2f{across, start} : Coord2f{start, across};
-            const float height = std::min(HEIGHT, FrameMeasure(Child(box), {WIDTH, HEIGHT}).y);
-            FrameSetPosSize(Child(box), {corner.x, corner.y + HEIGHT - height}, {WIDTH, height});
+            // A long label takes more than the place has.
+            const float height = FrameMeasure(Child(box), {WIDTH, 0}).y;
+            FrameSetPosSize(Child(box), {corner.x, std::max(corner.y + HEIGHT - height, 0.0f)},
+                            {WIDTH, height});
         }
     }
 

@@ -95,6 +95,20 @@ TEST_F(Score, BoxesAndSummaryFollowTheMission) {
     EXPECT_FALSE(ui.Shows("CompassQuestEffect"));
 }
 
+TEST_F(Score, ABoxHoldsItsIconBelowALongLabel) {
+    MissionMsgScoreSet message = {};
+    message.box = 4;
+    message.flags = SCORE_FLAG_TIP;
+    message.label = {Literal(u"Friends who have fallen")};
+    message.value = {Literal(u"0")};
+    message.icon = 1;
+    MsgChannelGet().Deliver(message);
+    ui.Wait(0.3f);
+    const RectF box = ui.Find("ScoreBoxList/4").GetRect(), icon = ui.Find("ScoreBoxList/4/1").GetRect();
+    EXPECT_GE(icon.y0, box.y0);
+    EXPECT_GE(icon.Height(), 50);
+}
+
 TEST_F(Score, TheSummaryTellsWhoLeadsAlsoAfterAChangeOfLayout) {
     const auto tell = [&](std::array<uint32_t, 2> colorIds, std::u16string_view a, std::u16string_view b) {
         MsgChannelGet().Deliver(CharMsgScoreSummary{colorIds, 0, {{{Literal(a)}, {Literal(b)}}}});
