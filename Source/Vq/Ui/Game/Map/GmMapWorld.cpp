@@ -97,6 +97,9 @@ public:
         if (std::exchange(m_size, layout.size) != layout.size) {
             m_view->SetSize(layout.size);
             ShowView();
+        } else {
+            // A place's name may have come only now.
+            m_locations->Place(m_view->GetChart());
         }
 
         constexpr float MARGIN = 4, BUTTON_WIDTH = 120;
@@ -240,15 +243,15 @@ private:
                                             FRAME_MOUSE_FLAG_HWHEEL;
 
     void AddChildren() {
-        const auto addButton = [&](uint32_t code, TextId text) {
-            FrameSetLayer(AddButton(code, text, {.styles = FRAME_STYLE_PARENT_LAYOUT}), 2);
+        const auto addButton = [&](uint32_t code, TextId text, uint32_t styles = 0) {
+            FrameSetLayer(AddButton(code, text, {.styles = FRAME_STYLE_PARENT_LAYOUT | styles}), 2);
         };
         const FrameId title = AddText(
             TITLE, DescribePlace(),
             {.textStyle = TEXT_STYLE_HEADER2, .styles = CTLTEXT_STYLE_CENTER | FRAME_STYLE_PARENT_LAYOUT});
         FrameAddClass(title, UiCtlTipProc());
         FrameSetLayer(title, 2);
-        addButton(CLOSE, TEXT_CLOSE);
+        addButton(CLOSE, TEXT_CLOSE, CTL_BTN_STYLE_CANCEL);
         if (MissionCliGetMissionType() == MISSION_TYPE_GUILD_HALL) addButton(LEAVE, TEXT_GUILD_HALL_LEAVE);
         if (m_outside->IsThere()) addButton(MAP, TEXT_MAP);
         if (m_view->HasOverview()) FrameSetLayer(Create(GUIDE, GmInputGuideProc(INPUT_GUIDE_WINDOW)), 3);

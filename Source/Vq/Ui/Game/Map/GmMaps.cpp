@@ -59,8 +59,8 @@ private:
     }
 
     void Close() {
+        if (!IsOpen()) return;
         const FrameId map = m_view.children.Get(CONTROL_WORLD_MAP);
-        if (!map) return;
         Uncover();
         m_isClosing = true;
         FrameSendMsg(map, WORLD_MAP_MSG_SHOW, false);

@@ -1,6 +1,7 @@
 // The world map, played in the whole client. With TESSARINE_PICTURES set, it leaves pictures in
 // Build/Gallery.
 #include "Engine/Agent/World/AgentMsg.h"
+#include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
 #include "Net/Msg/MsgChannel.h"
 #include "Sandbox/Server/Char/Discoveries.h"
@@ -28,8 +29,8 @@ protected:
     }
     bool Shows(uint32_t mission) { return ui.Shows(GetPath(mission)); }
     UiTarget GetTag(uint32_t mission) { return ui.Find(GetPath(mission)); }
+    static constexpr uint32_t FIRST_LOCATION = 9;
     static std::string GetPath(uint32_t mission) {
-        constexpr uint32_t FIRST_LOCATION = 9;
         return StrPrintf("GmMapWorld/%u/GmMapCtlLocationTag", FIRST_LOCATION + mission);
     }
 
@@ -74,6 +75,17 @@ TEST_F(MapWorld, TravelsToWhatHasBeenFound) {
     GetTag(MISSION_ARENA).DoubleClick();
     stage.WaitForMap(MISSION_ARENA);
     EXPECT_FALSE(IsOpen());
+}
+
+TEST_F(MapWorld, MakesRoomForNamesThatComeLateAndGoesWithEscape) {
+    ui.LateTexts();
+    Open();
+    const UiTarget town = ui.Find(StrPrintf("GmMapWorld/%u", FIRST_LOCATION + MISSION_TOWN));
+    const RectF rect = town.GetRect();
+    EXPECT_NEAR(rect.Width(), FrameMeasureUnbounded(town).x, 1);
+    EXPECT_NEAR(rect.Height(), FrameMeasureUnbounded(town).y, 1);
+    ui.Key(KEY_ESCAPE);
+    EXPECT_TRUE(stage.WaitFor([&] { return !IsOpen(); }, 3));
 }
 
 TEST_F(MapWorld, TravelsToAnotherDistrictFromThePanel) {
