@@ -46,10 +46,10 @@ public:
         FrameFadeOpacity(Child(timer.code), 0, 1, FADE_SECONDS);
     }
 
-    // The player's figure stands in the middle of the view, and is left free.
+    // The middle of the view is left free: there are the player's figure, and others with their names.
     void OnFrameGetInsets(FrameInsets& insets) override {
-        constexpr float FIGURE_SHARE = 0.45f;
-        insets = {0, FIGURE_SHARE * FrameGetPosSize(m_frame).size.y, 0, 0};
+        constexpr float PEOPLE_SHARE = 0.65f;
+        insets = {0, PEOPLE_SHARE * FrameGetPosSize(m_frame).size.y, 0, 0};
     }
 
     void OnFrameLayout(const FrameMsgLayout& layout) override {
