@@ -3,6 +3,7 @@
 #include "Base/Rtl/Find.h"
 #include "Sandbox/Server/Auth/AuthAreas.h"
 #include "Sandbox/Server/Fight/Companions.h"
+#include "Sandbox/Server/Social/Assets.h"
 #include "Sandbox/Server/Social/Guilds.h"
 #include "Sandbox/Server/World/Words.h"
 #include "Vq/Protocol/MissionPlayMsg.h"
@@ -121,6 +122,11 @@ void TellWhoGoesWithWhom(IMsgConn& to, const CParty& party) {
     for (const CPlayer* player : party.players)
         MsgConnSend(to, CharMsgPlayerLeader{uint16_t(player->id), leader});
     MsgConnSend(to, CharMsgPlayerPartySize{leader, static_cast<uint8_t>(party.GetSize())});
+}
+
+void NotifyOthers(const CPlayer& player, TTextId<0, 1> text) {
+    for (CPlayer* other : PartyOf(player).players)
+        if (other != &player) PlayerNotify(*other, Words(text, player.GetName()));
 }
 
 // Invitations
@@ -276,6 +282,8 @@ TArray<PartyCompanion> CParties::Leave(CPlayer& player) {
 }
 
 void CParties::SetApart(CPlayer& player) {
+    NotifyOthers(player, TEXT_PARTY_LEAVES);
+    PlayerNotify(player, Words(TEXT_PARTY_ALONE));
     const TArray<PartyCompanion> companions = Leave(player);
     Join(Found(player.game), player, 0, companions);
 }
@@ -288,6 +296,8 @@ EPartyReason CParties::Merge(CParty& host, CParty& guests) {
     for (CPlayer* player : TArray(guests.players)) {
         const TArray<PartyCompanion> companions = Leave(*player);
         Join(host, *player, host.players.Count(), companions);
+        NotifyOthers(*player, TEXT_PARTY_JOINS);
+        PlayerNotify(*player, Words(TEXT_PARTY_JOINED, host.GetLeader().GetName()));
     }
     return reason;
 }
@@ -352,6 +362,7 @@ void CParties::OnLeave(CGamePlayer& connection, bool mayReturn) {
     if (!player || !player->GetActor() || m_travellers.contains(player->character.info.id)) return;
     const bool rejoins = mayReturn && !player->game.desc.isOutpost;
     player->GetState<Presence>().isCut = rejoins;
+    if (!rejoins) NotifyOthers(*player, TEXT_PARTY_LEAVES);
     Expect(std::array{player}, rejoins ? PartyOf(*player).GetState<Origin>().journey : nullptr);
 }
 
@@ -421,6 +432,7 @@ void CParties::Invite(CPlayer& player, CPlayer* other) {
     MsgConnSend(party, PartyMsgInviteSent{theirs.id});
     Describe(theirs, party);
     MsgConnSend(theirs, PartyMsgInviteReceived{party.id});
+    PlayerNotify(theirs, Words(TEXT_PARTY_INVITES, player.GetName()));
 }
 
 void CParties::OnInvitePlayer(CPlayer& player, const PartyMsgInvitePlayer& message) {
@@ -439,12 +451,16 @@ void CParties::OnAccept(CPlayer& player, const PartyMsgAcceptInvite& message) {
 
 void CParties::OnDecline(CPlayer& player, const PartyMsgDeclineInvite& message) {
     CParty* host = PartyFind(player.game, message.party);
-    if (host && Allow(player, CheckLeader(player))) EndInvite(*host, PartyOf(player), true);
+    if (!host || !host->HasInvited(PartyOf(player)) || !Allow(player, CheckLeader(player))) return;
+    EndInvite(*host, PartyOf(player), true);
+    PlayerNotify(*host, Words(TEXT_PARTY_INVITE_DECLINED, player.GetName()));
 }
 
 void CParties::OnCancel(CPlayer& player, const PartyMsgCancelInvite& message) {
     CParty* guests = PartyFind(player.game, message.party);
-    if (guests && Allow(player, CheckLeader(player))) EndInvite(PartyOf(player), *guests);
+    if (!guests || !PartyOf(player).HasInvited(*guests) || !Allow(player, CheckLeader(player))) return;
+    EndInvite(PartyOf(player), *guests);
+    PlayerNotify(*guests, Words(TEXT_PARTY_INVITE_WITHDRAWN, player.GetName()));
 }
 
 // Who is the only player leaves his companions.

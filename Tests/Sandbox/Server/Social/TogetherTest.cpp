@@ -93,6 +93,7 @@ TEST_F(Together, APartyEntersAMissionWithItsCompanions) {
     EXPECT_FALSE(GetPlayer().game.desc.isOutpost);
     EXPECT_EQ(&GetPlayer(ben).game, &GetPlayer().game);
     ExpectParty(4);
+    EXPECT_EQ(CountLines(u"Ben Marl"), 1u) << "he has joined, and left on no journey";
 
     const uint32_t player = ben.GetPlayerId();
     const auto isPresent = [&] {
@@ -120,8 +121,10 @@ TEST_F(Together, AdvertsMeetAndTheLeadPassesOn) {
     ExpectParty(2);
     EXPECT_EQ(PartyCliSearchGet(his)->memberCount, 2);
     EXPECT_EQ(PartyCliSearchGetOwnId(), his);
+    lines.Clear();
     Tell(ben, PartyMsgLeave{});
     ExpectParty(1);
+    EXPECT_EQ(CountLines(u"Ben Marl"), 1u);
     EXPECT_FALSE(PartyCliSearchGet(his));
 
     // From the next district they are seen, but can't be joined.

@@ -95,7 +95,7 @@ public:
 
     void OnFrameMeasure(Coord2f available, Coord2f& desired) override { desired = available; }
     void Arrange(CFrameMargins& margins) override {
-        constexpr float lineHeight = 26, nameWidth = 130;
+        constexpr float lineHeight = 26, nameWidth = 160;
         constexpr uint32_t fromLeft = FRAME_MARGINS_LEFT | FRAME_MARGINS_BOTTOM | FRAME_MARGINS_CONSUME_X;
         CFrameMargins line = margins;
         line.Place(Child(BUTTON), fromLeft, {FrameExactly(lineHeight), FrameExactly(lineHeight)});
