@@ -273,6 +273,7 @@ void CMatch::End(bool isWon) {
     }
     m_game->world.server.FindRules<CTourney>()->OnMatchEnd(*m_game, isWon);
     CTravel::KeepOpen(*m_game, false);
+    PlayerNotify(*m_game, Words(TEXT_MATCH_FAREWELL, FAREWELL_MS / 1000));
     m_game->Later(FAREWELL_MS, [this] { SendAway(); });
 }
 

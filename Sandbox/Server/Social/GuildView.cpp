@@ -91,8 +91,11 @@ void TellGuild(const GuildListener& listener, const GuildView& before, const Gui
     }
     TellMembers(conn, before, now);
     TellAlliance(listener, before, now);
-    for (const GuildDeed& deed : std::span(guild.history).subspan(before.deedCount))
+    for (const GuildDeed& deed : std::span(guild.history).subspan(before.deedCount)) {
         MsgConnSend(conn, GuildMsgEvent{deed.date, deed.words});
+        // Whoever has just come reads of the past in the guild's window.
+        if (!isNewGame && before.key == now.key) PlayerNotify(conn, CodedWords{deed.words});
+    }
     if (before.motd != now.motd) MsgConnSend(conn, GuildMsgMotd{now.motd, guild.motdAuthor});
 }
 

@@ -64,7 +64,7 @@ AgentPoint CGame::FindPointNear(const AgentPoint& point, float radius) {
     return point;
 }
 
-AgentPoint CGame::FindRoomAt(const AgentPoint& point) {
+AgentPoint CGame::FindRoomAt(const AgentPoint& point, float facingRadians) {
     constexpr float SPACING = 60, TOO_NEAR = 0.9f * SPACING;
     constexpr uint32_t RINGS = 6, PLACES_IN_FIRST = 6;
     const auto isFree = [&](const AgentPoint& place) {
@@ -76,7 +76,7 @@ AgentPoint CGame::FindRoomAt(const AgentPoint& point) {
     if (isFree(point)) return point;
     for (uint32_t ring = 1; ring <= RINGS; ++ring)
         for (uint32_t i = 0, count = ring * PLACES_IN_FIRST; i < count; ++i) {
-            const float radians = 2 * MATH_PI * float(i) / float(count);
+            const float radians = facingRadians + MATH_PI / 2 + 2 * MATH_PI * float(i) / float(count);
             const AgentPoint place = Walk(point, radians, SPACING * float(ring)).value_or(point);
             if (isFree(place)) return place;
         }
@@ -106,8 +106,8 @@ void CGame::Enter(CPlayer& player, const PlaceSpot* spot) {
 }
 
 void CGame::AddCharacter(CPlayer& player, const PlaceSpot& spot) {
-    AgentMsgCreate description =
-        MoveDescribePerson(FindRoomAt(GameGetPoint(spot)), CHAR_CLASS_PLAYER_BASE + player.id);
+    AgentMsgCreate description = MoveDescribePerson(FindRoomAt(GameGetPoint(spot), spot.facingRadians),
+                                                    CHAR_CLASS_PLAYER_BASE + player.id);
     description.direction = Coord2f{std::cos(spot.facingRadians), std::sin(spot.facingRadians)};
     description.teamToken = player.teamToken;
     CActor& actor = Announce(description, &player, [&](CActor& made) { player.m_actor = &made; });

@@ -60,8 +60,8 @@ public:
     std::optional<AgentPoint> Walk(const AgentPoint& from, float radians, float distance);
     // Somewhere to stand, up to so far from the point, and with nothing in between.
     AgentPoint FindPointNear(const AgentPoint& point, float radius);
-    // The point, or a place beside it if somebody stands there already.
-    AgentPoint FindRoomAt(const AgentPoint& point);
+    // The point, or a place beside it if somebody stands there already: first to the side of who faces so.
+    AgentPoint FindRoomAt(const AgentPoint& point, float facingRadians = 0);
 
     // Gives him a player id; he sees nothing yet. It fails for a seat whose character has gone.
     Result<CPlayer*> Admit(CGamePlayer& connection);

@@ -18,16 +18,17 @@ TEST(PartyPictures, NothingIsCutOffOrMissing) {
         EXPECT_EQ(stage.ui.Audit(), "") << name;
         stage.Photograph(name);
     };
-    CBarePlayer &ben = stage.client.AddPlayer(u"Ben Marl"), &cleo = stage.client.AddPlayer(u"Cleo Varn");
-    stage.client.AddPlayer(u"Dora Finch");
-    PartyCliInviteByName(u"Ben Marl");
+    CBarePlayer &ben = stage.client.AddPlayer(u"Wenceslas Marlowe"),
+                &cleo = stage.client.AddPlayer(u"Cleo Varn");
+    stage.client.AddPlayer(u"Theodora Finchley");
+    PartyCliInviteByName(u"Wenceslas Marlowe");
     stage.Wait(0.5f);
     MsgConnSend(ben, PartyMsgAcceptInvite{ben.heard.Find<PartyMsgInviteReceived>().Top().party});
     MsgConnSend(ben, PartyMsgSetReady{true});
     for (const uint32_t hero : {1, 2}) CharCliHeroAdd(hero);
     stage.Wait(0.5f);
     PartyCliInviteAgent(stage.Find(FOLK_HEALER).agent);
-    PartyCliInviteByName(u"Dora Finch");
+    PartyCliInviteByName(u"Theodora Finchley");
     MsgConnSend(cleo, PartyMsgInviteByName{u"Ada Quill"});
     look("PartyTown");
     FrameBroadcastMsg(UI_MSG_OPEN_REPORT, {false, u"Cleo Varn"});
