@@ -24,6 +24,7 @@ TRANSLATION = re.compile(r"\s+(%s)(?:\s+(.*))?" % "|".join(LANGUAGES))
 PICTURE = re.compile(r"(\d+)x(\d+)(?:@2x)?\s+(?:border=(thirds|\d+(?:,\d+,\d+,\d+)?)\s+)?"
                      r"(?:cell(s?)=(\d+)x(\d+)\s+)?(\w+(?:\.jpg)?)")
 STAGES = {"start": "CATALOG_AT_START", "pregame": "CATALOG_FOR_PREGAME"}
+TEXTS = 99 * 1024  # as many as their files hold: see Source/Vq/Const/ConstText.h
 PHOTOS = pathlib.Path("Sandbox/Content/Photos")
 WINDOWS = pathlib.Path("Sandbox/Content/Ui")
 
@@ -76,6 +77,8 @@ def read_table(table):
 def check_unique(rows):
     seen = {}
     for row in rows:
+        if row.kind == "text" and row.id >= TEXTS:
+            row.fail(f"the files of texts end at {TEXTS - 1}")
         keys = [("text id" if row.kind == "text" else "file id", row.id)] + [("name", row.name)] * (row.name != "-")
         for key in keys:
             first = seen.setdefault(key, row)

@@ -38,5 +38,3 @@ std::optional<uint32_t> ShaderFindConstant(std::string_view name) {
     if (found == NAMES.end()) return {};
     return static_cast<uint32_t>(found - NAMES.begin());
 }
-
-std::string_view ShaderGetConstantName(uint32_t id) { return NAMES[id]; }

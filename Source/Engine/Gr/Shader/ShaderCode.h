@@ -37,7 +37,6 @@ enum EShaderConstant : uint32_t {
 
 // Nothing for a material constant's name.
 std::optional<uint32_t> ShaderFindConstant(std::string_view name);
-std::string_view ShaderGetConstantName(uint32_t id);
 
 // Where a program reads a constant.
 struct ShaderConstantUse {

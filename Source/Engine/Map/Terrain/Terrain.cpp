@@ -109,15 +109,6 @@ void TrnTexSetShading(CTerrain& terrain, const TrnShading& shading) {
     terrain.update.Requeue(CTrnUpdate::REQUEUE_LIGHT);
 }
 
-uint16_t TrnTexGetTint(uint32_t argb) {
-    const Coord3f color = ToRgb(argb);
-    const float scale = TINT_MAX / std::max({color.x, color.y, color.z, TINT_MAX});
-    const auto pack = [&](float channel, int32_t most) {
-        return (MathRoundToInt(channel * scale * 255) * most + 128) / 255;
-    };
-    return static_cast<uint16_t>(pack(color.x, 31) << 11 | pack(color.y, 63) << 5 | pack(color.z, 31));
-}
-
 void TrnTexSetCubeMaps(CTerrain& terrain, std::function<HGrTexture(const Coord3f&)> getCubeMap) {
     terrain.tex.GetSettings().getCubeMap = std::move(getCubeMap);
     terrain.update.Requeue(CTrnUpdate::REQUEUE_TEXTURES);

@@ -77,8 +77,6 @@ struct TrnLight {
 void TrnTexSetLightConstants(const CTerrain& terrain, const TrnLight& light);
 // Lights the chunks anew. The shadows stay as they are baked.
 void TrnTexSetShading(CTerrain& terrain, const TrnShading& shading);
-// A colour as a tint of the shade: RGB 565, and no brighter than a tint may be.
-uint16_t TrnTexGetTint(uint32_t argb);
 // What wet ground mirrors at a place. Without it, or where it has nothing, nothing shines.
 void TrnTexSetCubeMaps(CTerrain& terrain, std::function<HGrTexture(const Coord3f& point)> getCubeMap);
 

@@ -223,8 +223,6 @@ void ImpostorSheetsRelease() {
     s_sheets.Clear();
 }
 
-bool ImpostorSheetsExist() { return !s_sheets.IsEmpty(); }
-
 void ImpostorSheetsHousekeep(int64_t now) {
     if (s_sheets.IsEmpty()) return;
     if (const uint32_t count = GrDeviceGetResetCount(); std::exchange(s_resetCount, count) != count) {

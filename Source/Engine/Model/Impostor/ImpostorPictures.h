@@ -95,6 +95,5 @@ private:
 // Without a device that can draw into textures, there are no sheets.
 void ImpostorSheetsCreate();
 void ImpostorSheetsRelease();
-bool ImpostorSheetsExist();
 // Once in each frame, with the time of the last one.
 void ImpostorSheetsHousekeep(int64_t now);

@@ -138,8 +138,6 @@ GhostId AvGhostCreateOnAgent(const HModel& model, uint32_t sequence, float lifet
     return AvGhostCreateAtPoint(model, sequence, lifetime, body ? GetPlace(*body, flags) : Coord3f{}, flags);
 }
 
-bool AvGhostExists(GhostId id) { return Find(id); }
-
 void AvGhostFollowAgent(GhostId id, AgentId agent) {
     Ghost* ghost = Find(id);
     if (!ghost) return;

@@ -46,7 +46,6 @@ GhostId AvGhostCreateAtPoint(const HModel& model, uint32_t sequence, float lifet
 // Where the agent is now.
 GhostId AvGhostCreateOnAgent(const HModel& model, uint32_t sequence, float lifetime, AgentId agent,
                              uint32_t flags = 0);
-bool AvGhostExists(GhostId ghost);
 
 void AvGhostFollowAgent(GhostId ghost, AgentId agent);
 // It spans from the agent that it follows to this one.

@@ -313,8 +313,6 @@ void AvShadowFade(const HShadow& shadow, float seconds) {
     Get(shadow).fadeRate = seconds > 0 ? 1 / seconds : 0;
 }
 
-bool AvShadowIsSilhouette(const HShadow& shadow) { return bool(Get(shadow).silhouette); }
-
 void AvShadowUpdateProximity(const Coord3f& reference) {
     for (const CShadow& shadow : s_shadows->all)
         if (shadow.isSwitching) return;

@@ -40,7 +40,6 @@ bool AvShadowUpdate(const HShadow& shadow, const HModel& model, const AvShadowSt
 void AvShadowHide(const HShadow& shadow);
 // It fades out over so long, and stays so until it is told 0.
 void AvShadowFade(const HShadow& shadow, float seconds);
-bool AvShadowIsSilhouette(const HShadow& shadow);
 
 // Each once in a frame: the first gives the silhouettes to those nearest to the point, by fading them; the
 // second makes the change when they have faded.
