@@ -152,7 +152,8 @@ TEST_F(Entry, WhoIsCutOffReturnsToWhereHeStood) {
     ASSERT_TRUE(MissionCliReconnect());
     Settle();
     EXPECT_EQ(GetPlayer().game.id, gameId);
-    EXPECT_EQ(GetPlayer().GetActor()->GetPoint().x, hamlet.x);
+    // Or a step beside it, when somebody else stands there by now.
+    EXPECT_NEAR(GetPlayer().GetActor()->GetPoint().x, hamlet.x, 60);
 
     sandbox->game->GetLine().Cut();
     Advance(12 * 60'000, 5000);
