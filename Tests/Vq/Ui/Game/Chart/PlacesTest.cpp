@@ -90,6 +90,8 @@ TEST_F(MapRules, KeepRoomForAllMarkers) {
     Hear(CharMsgExploredBegin{0, 0, 0});
     // Any number is an id, and there are more of them than cells.
     for (uint32_t round = 0; round < 3; ++round) {
+        const TArray<CharMarker> known(CharCliGetMarkers());
+        for (const CharMarker& marker : known) Hear(CharMsgMarkerRemove{marker.id});
         for (uint32_t i = 0; i < 4096; ++i)
             Hear(CharMsgMarkerSet{i * 1'000'003 + round + 1, {}, 0, 0, 0, {}});
         markers.Invalidate();
@@ -99,8 +101,6 @@ TEST_F(MapRules, KeepRoomForAllMarkers) {
         for (const GmMapMarker& marker : markers.GetShown()) cells.insert(marker.cell);
         EXPECT_EQ(cells.size(), 4096u);
         EXPECT_EQ(markers.GetModels().size(), 256u);
-        const TArray<CharMarker> known(CharCliGetMarkers());
-        for (const CharMarker& marker : known) Hear(CharMsgMarkerRemove{marker.id});
     }
 }
 

@@ -129,7 +129,7 @@ TEST_F(PvpItems, AreOfferedInTheInventoryAndSoAreTemplates) {
     stage.Command(CONST_KEY_PANEL_INVENTORY);
     ui.Find("Inventory/SaveLoad").Hover();
     ui.Wait(1);
-    EXPECT_TRUE(ui.ShowsText(u"equipment template"));
+    EXPECT_TRUE(ui.ShowsText(u"Equipment templates"));
     stage.Photograph("InventoryForMatches");
     ui.Find("Inventory/PvpItem").Click();
     EXPECT_TRUE(stage.GetDialog(DLG_PVP_ITEM_CREATE));

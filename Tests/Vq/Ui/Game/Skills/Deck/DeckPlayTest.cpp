@@ -69,7 +69,7 @@ TEST_P(SkillPlay, ABarIsComposedByDragging) {
     std::swap(expected[2], expected[3]);
     // Off the bar: onto the window, and onto the world.
     FindSlot(4).DragTo(builder.Find("GmCtlSkCard"));
-    FindSlot(5).DragBy({500, 200});
+    FindSlot(5).DragBy({-300, 200});
     expected[4] = expected[5] = SKILL_EMPTY;
     // The card has the skill that was pressed last.
     builder.Find("GmCtlSkCard").At({30, -30}).DragTo(FindSlot(4));
