@@ -58,7 +58,9 @@ Result<std::unique_ptr<CDatabase>> CDatabase::Open(const std::string& path) {
 CDatabase::~CDatabase() { sqlite3_close(m_database); }
 
 Failure CDatabase::GetFailure() const {
-    const bool isFull = sqlite3_errcode(m_database) == SQLITE_READONLY;
+    // Only Together forbids to write into a file that could be written.
+    const bool isFull =
+        sqlite3_errcode(m_database) == SQLITE_READONLY && !sqlite3_db_readonly(m_database, "main");
     const char* const reason = isFull ? "the disk is full" : sqlite3_errmsg(m_database);
     LogPrintf(LOG_ERROR, "Database: %s", reason);
     return FailCode(NET_ERR_INTERNAL, "%s", reason);
@@ -88,18 +90,23 @@ Result<void> CDatabase::Run(const char* statement, std::initializer_list<DbValue
 }
 
 Result<void> CDatabase::Together(const std::function<Result<void>()>& function) {
+    const auto run = [&]() -> Result<void> {
+        TRY(Run("SAVEPOINT together"));
+        Result<void> result = function();
+        if (result) result = Run("RELEASE together");
+        // A full disk may have rolled everything back already.
+        if (!result && !sqlite3_get_autocommit(m_database)) {
+            TRY(Run("ROLLBACK TO together"));
+            TRY(Run("RELEASE together"));
+        }
+        return result;
+    };
+    if (!sqlite3_get_autocommit(m_database) || HasRoom(m_database)) return run();
+
     // A full disk shows only at the end, when the function has long counted on what it has written. So it is
     // told with the first change.
-    const bool isFull = sqlite3_get_autocommit(m_database) && !HasRoom(m_database);
-    if (isFull) TRY(Run("PRAGMA query_only = ON"));
-    TRY(Run("SAVEPOINT together"));
-    Result<void> result = function();
-    if (result) result = Run("RELEASE together");
-    // A full disk may have rolled everything back already.
-    if (!result && !sqlite3_get_autocommit(m_database)) {
-        TRY(Run("ROLLBACK TO together"));
-        TRY(Run("RELEASE together"));
-    }
-    if (isFull) TRY(Run("PRAGMA query_only = OFF"));
+    TRY(Run("PRAGMA query_only = ON"));
+    const Result<void> result = run();
+    TRY(Run("PRAGMA query_only = OFF"));
     return result;
 }

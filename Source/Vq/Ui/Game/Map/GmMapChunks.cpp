@@ -109,8 +109,8 @@ void CGmMapChunks::Update(float seconds) {
     }
     // An image that is on the disk may be decoded at once, and large ones take their time. So a short frame
     // begins with one.
-    constexpr float A_SECOND = 60;
-    float requests = std::max(1.0f, seconds * A_SECOND);
+    constexpr float REQUESTS_A_SECOND = 60;
+    float requests = std::max(1.0f, seconds * REQUESTS_A_SECOND);
     ForEachVisible([&](Coord2u place) {
         Chunk& chunk = m_chunks.at(GetIndex(place));
         chunk.secondsUnseen = 0;
