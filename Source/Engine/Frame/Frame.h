@@ -90,7 +90,6 @@ bool FrameContains(FrameId ancestor, FrameId frame);
 // Siblings of a higher layer are drawn over those of a lower one and all their descendants. Within a layer
 // the generations take turns: all the siblings, then all their children.
 void FrameSetLayer(FrameId frame, int32_t layer);
-int32_t FrameGetLayer(FrameId frame);
 // In the child list. After no sibling is the first place, before none the last.
 enum EFrameOrder : uint8_t { FRAME_ORDER_AFTER, FRAME_ORDER_BEFORE };
 void FrameSetOrder(FrameId frame, EFrameOrder order, FrameId sibling = {});

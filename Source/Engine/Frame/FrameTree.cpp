@@ -147,11 +147,6 @@ void FrameSetLayer(FrameId frameId, int32_t layer) {
     IFrameDrawInvalidateOrder();
 }
 
-int32_t FrameGetLayer(FrameId frameId) {
-    const Frame* frame = IFrameGet(frameId);
-    return frame ? frame->layer : 0;
-}
-
 void FrameSetOrder(FrameId frameId, EFrameOrder order, FrameId siblingId) {
     Frame* frame = IFrameGet(frameId);
     if (!frame) return;

@@ -49,7 +49,6 @@ void MeasureDanger(AvDanger& danger) {
 
 AvSettings& AvGetSettings() { return s_settings; }
 AvScene* AvGetScene() { return s_scene ? &*s_scene : nullptr; }
-bool AvIsRunning() { return s_scene.has_value(); }
 
 void AvInit() {
     AvShutdown();

@@ -22,7 +22,6 @@
 void AvInit();
 // Also removes all agents from their world. Does nothing while no views run.
 void AvShutdown();
-bool AvIsRunning();
 
 // Each frame
 

@@ -61,8 +61,6 @@ void GrTextureRemoveLevel(const HGrTexture& texture, bool notify = true);
 void GrTextureUnpack(const HGrTexture& texture, EImgUnpackKey key = IMG_UNPACK_LOWER);
 // Whether a frame changes at most a set amount, which is normal; else everything happens at once.
 void GrTextureLimitUpdates(bool enable);
-// File bytes that a frame decodes before it leaves the rest for later. 65,536 unless somebody changes it.
-void GrTextureSetLoadBudget(uint32_t bytesPerFrame);
 // Waits for all files that are on their way, so that a test's picture doesn't depend on the disk.
 void GrTextureFinishLoads();
 

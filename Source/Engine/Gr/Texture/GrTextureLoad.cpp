@@ -12,7 +12,8 @@
 
 namespace {
 
-constexpr uint32_t POLL_FRAMES = 10;  // between two looks at a file that isn't there yet
+constexpr uint32_t POLL_FRAMES = 10;     // between two looks at a file that isn't there yet
+constexpr size_t LOAD_BUDGET = 0x10000;  // file bytes in a frame
 constexpr uint32_t DIMS_MIN = 4;
 
 // What an image is found by: its file, whose name doesn't depend on its case, with or without smaller levels.
@@ -43,7 +44,6 @@ Loads& GetLoads(EDdiTextureType type) {
     static auto& loads = *new std::array<Loads, 2>;
     return loads[type == DDI_TEXTURE_CUBE];
 }
-uint32_t s_loadBudget = 0x10000;
 uint32_t s_rations = 1;
 
 const char* CheckDims(Coord2u dims) {
@@ -85,7 +85,7 @@ size_t Load(CGrTextureData& data, bool wait) {
 void PollLoads(EDdiTextureType type) {
     Loads& loads = GetLoads(type);
     loads.frame += s_rations;
-    const size_t budget = size_t{s_loadBudget} * s_rations;
+    const size_t budget = LOAD_BUDGET * s_rations;
     size_t decoded = 0;
     while (CGrTextureData* data = loads.waiting.Head()) {
         if (loads.frame - data->polledFrame < POLL_FRAMES || decoded >= budget) return;
@@ -154,8 +154,6 @@ void GrTextureFinishLoads() {
         for (const GrTextureDataRef& data : waiting) IGrTextureFinishLoad(*HandleGetObject(data));
     }
 }
-
-void GrTextureSetLoadBudget(uint32_t bytesPerFrame) { s_loadBudget = bytesPerFrame; }
 
 void GrTextureSetFrameTime(uint32_t ms) {
     constexpr uint32_t SHORT_FRAME_MS = 17, RATIONS_MAX = 16;
