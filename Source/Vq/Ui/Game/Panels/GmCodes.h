@@ -135,6 +135,9 @@ enum EGmDialog : uint32_t {
     DLGS,
 };
 
+static_assert(uint32_t{CONTROL_DIALOG_FIRST} + DLGS <= CONTROL_EFFECTS,
+              "A dialog more needs a free code: move the children behind the dialogs on.");
+
 // A child of the view by its code, or a floating dialog by itself.
 struct GmChildCode {
     constexpr GmChildCode(uint32_t itsCode) : code(itsCode) {}
@@ -164,6 +167,7 @@ enum EStartMenuItem : uint32_t {
     START_MENU_SCORE_CHART,
     START_MENU_ITEMS,  // also: none
 };
+static_assert(uint32_t{CONTROL_START_MENU_ICON_FIRST} + START_MENU_ITEMS <= CONTROL_WORLD_MAP);
 
 enum EMobilePage : uint32_t {
     MOBILE_PAGE_NONE,
