@@ -116,8 +116,7 @@ private:
         const uint64_t typed = StrToUnsigned(digits).value_or(0);
         const uint64_t value = box == PLATINUM_BOX ? typed * GOLD_PER_PLATINUM + m_value % GOLD_PER_PLATINUM
                                                    : m_value / GOLD_PER_PLATINUM * GOLD_PER_PLATINUM + typed;
-        // More than the most is the most: what is left of a refused number would pass for the whole.
-        const bool isAllowed = value >= m_min;
+        const bool isAllowed = value >= m_min && value <= m_max.value_or(0);
         // An emptied box stays so while the player goes on typing.
         Change(isAllowed ? value : m_value, isAllowed && text.empty() ? std::optional(box) : std::nullopt);
     }

@@ -74,7 +74,8 @@ private:
     void OnTyped() {
         const std::u16string text = CtlEditGetText(Child(COUNT));
         std::u16string_view digits = text;
-        Set(text.empty() ? 0 : std::min(StrToUnsigned(digits, 0).value_or(m_count), m_max));
+        const std::optional<uint32_t> typed = StrToUnsigned(digits, 0);
+        Set(text.empty() ? 0 : typed && *typed <= m_max ? *typed : m_count);
     }
     void Step(uint32_t count) {
         if (count && count <= m_max) Set(count);

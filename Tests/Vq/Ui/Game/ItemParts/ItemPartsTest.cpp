@@ -165,7 +165,7 @@ TEST_F(ItemParts, GoldIsShownAndEditedWithinTheLimits) {
     const auto getValue = [&] { return FrameSendMsg(edit, GOLD_EDIT_MSG_GET_VALUE); };
     edit.Find("EditPlat").Click();
     ui.Type(u"9999");
-    EXPECT_EQ(getValue(), 99'500u) << "All that there is";
+    EXPECT_EQ(getValue(), 99'000u) << "More is refused, digit by digit";
     edit.Find("SpinPlat").At({8, -4}).Click();
     EXPECT_EQ(getValue(), 99'500u);
     edit.Find("SpinGold").At({8, 4}).Click();
@@ -212,10 +212,10 @@ TEST_F(ItemParts, APromptAsksForPartOfAStackUntilThatGoes) {
     ui.Key(KEY_BACKSPACE);
     EXPECT_FALSE(FrameIsEnabled(prompt.Find("BtnOk")));
     ui.Type(u"21");
-    EXPECT_EQ(count(), u"20") << "No more than there are";
+    EXPECT_EQ(count(), u"2") << "No more than there are";
     prompt.Find("Spinner").At({8, 4}).Click();
     prompt.Find("Spinner").At({8, 4}).Click();
-    EXPECT_EQ(count(), u"18");
+    EXPECT_EQ(count(), u"1");
     prompt.Find("BtnMax").Click();
     EXPECT_EQ(count(), u"20");
     ItemsTake(player, WareOfSundry(SUNDRY_TUSK, 5));
