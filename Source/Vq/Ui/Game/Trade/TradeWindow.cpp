@@ -9,6 +9,7 @@
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Trade/Cli/TradeCli.h"
 #include "Vq/Ui/Common/UiCommon.h"
+#include "Vq/Ui/Controls/UiCtlText.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Dialog/UiMsgBox.h"
@@ -123,12 +124,11 @@ public:
         if (FrameIsShown(Child(PARTNER_CART))) {
             ArrangeTitle(margins, PARTNER_TITLE, PARTNER_GOLD);
             addGap();
-            // Above what has been changed, which is to be seen before it is accepted.
-            if (FrameIsShown(Child(PARTNER_WARNING))) {
-                margins.PlaceRow(Child(PARTNER_WARNING));
-                addGap();
-            }
-            margins.PlaceRow(Child(PARTNER_CART));
+            CFrameMargins cover = margins;
+            const float height = margins.PlaceRow(Child(PARTNER_CART)).Height();
+            if (!margins.IsMeasuring())
+                cover.Place(Child(PARTNER_WARNING), FRAME_MARGINS_TOP | FRAME_MARGINS_FILL_X,
+                            {.height = FrameExactly(height)});
         } else {
             margins.PlaceRow(Child(PARTNER_STATUS));
         }
@@ -171,9 +171,13 @@ private:
         FrameAddClass(
             AddText(PARTNER_STATUS, TEXT_ID_EMPTY, {.styles = inTheMiddle, .name = u"TxtPartnerModifying"}),
             UiCtlTipProc());
-        FrameAddClass(AddText(PARTNER_WARNING, TEXT_TRADE_WAS_CHANGED,
-                              {.color = UI_COLOR_ERROR, .styles = inTheMiddle, .name = u"TxtWarnModified"}),
-                      UiCtlTipProc());
+        const FrameId warning =
+            Create(PARTNER_WARNING, UiCtlTextShyProc(TextEncodeId(TEXT_TRADE_WAS_CHANGED)),
+                   FRAME_STYLE_MEASURED | inTheMiddle, u"TxtWarnModified");
+        FrameAddClass(warning, UiCtlTipProc());
+        FrameSetLayer(warning, 1);
+        CtlTextSetColor(warning, UI_COLOR_ERROR);
+        UiCtlTextShyWatch(warning, PARTNER_CART);
 
         AddText(OWN_TITLE, TEXT_TRADE_YOU_OFFER,
                 {.styles = CTLTEXT_STYLE_VCENTER, .name = u"TxtPlayerOffer"});
@@ -343,13 +347,9 @@ private:
             FrameShow(Child(child), status.hasPartnerOffered);
         FrameShow(Child(PARTNER_WARNING), status.hasPartnerOffered && status.hasPartnerChanged);
         FrameShow(Child(PARTNER_STATUS), !status.hasPartnerOffered);
-        // At first he may not even have looked.
-        const uint32_t count = status.partnerItemCount;
+        const auto text = status.hasPartnerChanged ? TEXT_TRADE_PARTNER_CHANGES : TEXT_TRADE_PARTNER_COMPOSES;
         CtlTextSetCodedText(Child(PARTNER_STATUS),
-                            status.hasPartnerChanged
-                                ? TextEncodeId(TEXT_TRADE_PARTNER_CHANGES, m_partnerName, count)
-                            : count ? TextEncodeId(TEXT_TRADE_PARTNER_COMPOSES, m_partnerName, count)
-                                    : TextEncodeId(TEXT_TRADE_PARTNER_BEGINS, m_partnerName));
+                            TextEncodeId(text, m_partnerName, status.partnerItemCount));
         const TradeOffer& offer = TradeCliGetPartnerOffer();
         FrameSendMsg(Child(PARTNER_GOLD), GOLD_MSG_SET_AMOUNT, offer.gold);
         FrameSendMsg(Child(PARTNER_CART), TRADE_CART_MSG_SHOW, offer.items);
