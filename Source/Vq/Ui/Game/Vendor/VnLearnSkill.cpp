@@ -25,9 +25,8 @@ CodedString FormatCost(uint32_t gold, uint32_t skillPoints) {
     const auto add = [&](CodedView part, bool canPay) {
         TextAppendCoded(cost, canPay ? part : TextEncodeId(TEXT_VN_WARNING, part));
     };
-    const bool hasPoints = CharCliGetStat(CHAR_STAT_SKILL_POINTS) >= skillPoints;
-    add(TextEncodeId(hasPoints ? TEXT_VN_SKILL_POINTS : TEXT_VN_SKILL_POINTS_LACKING, skillPoints),
-        hasPoints);
+    add(TextEncodeId(TEXT_VN_SKILL_POINTS, skillPoints),
+        CharCliGetStat(CHAR_STAT_SKILL_POINTS) >= skillPoints);
     TextAppendCoded(cost, TextEncodeId(TEXT_ID_SEPARATOR));
     add(ItemFormatGold(gold, true), ItemCliGetGold() >= gold);
     return cost;
