@@ -56,7 +56,8 @@ public:
 private:
     void Act() {
         switch (m_button) {
-            case PT_BUTTON_REMOVE: return PtSelectionRemove(m_member);
+            // Once; a second press would send the same again.
+            case PT_BUTTON_REMOVE: PtSelectionRemove(std::exchange(m_member, {})); return Refresh();
             case PT_BUTTON_LEAVE:
                 if (!PartyCliGetPartyId()) return;
                 PartyCliLeave();

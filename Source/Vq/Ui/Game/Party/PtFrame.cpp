@@ -100,7 +100,8 @@ public:
 
 private:
     CodedString GetTitle() const {
-        if (m_team) return PtTeamGetDisplayName(m_team);
+        if (CodedString team = m_team ? PtTeamGetDisplayName(m_team) : CodedString(); !team.IsEmpty())
+            return team;
         return CodedString(
             IsInOutpost() && PtCanFormParty()
                 ? TextEncodeId(TEXT_PT_WINDOW_SIZE, PtPartyGetSize(PARTY_OWN), PtGetMaxPartySize())
