@@ -9,10 +9,10 @@
 #include "Vq/Const/Assets.h"
 #include "Vq/Const/ConstMission.h"
 #include "Vq/Mission/Cli/MissionCli.h"
+#include "Vq/Protocol/CharQuestMsg.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Game/Quest/Assets.h"
-#include "Vq/Ui/Game/Quest/QuestPage.h"
 #include "Vq/Ui/Game/Quest/QuestSteps.h"
 #include "Vq/Ui/Widgets/UiMissionImage.h"
 
@@ -96,17 +96,24 @@ private:
         TArray<CodedString> steps;
         for (const QuestStep& step : m_steps.Get())
             if (!step.isDone) steps.Add(CodedString(TextEncodeId(TEXT_ID_LITERAL, step.text)));
-        Show(QuestGetName(*quest),
-             quest->giverMission < MISSIONS ? ConstMissionGetClientData(quest->giverMission).picture : 0,
-             steps);
+        if (quest->giverMission >= MISSIONS)
+            return Show(quest->name.IsEmpty() ? quest->giver : quest->name, 0, steps);
+        const MissionClientData& place = ConstMissionGetClientData(quest->giverMission);
+        Show(quest->name.IsEmpty() ? TextEncodeId(place.name) : quest->name, place.picture, steps);
     }
 
     void Show(CodedView title, FileId picture, std::span<const CodedString> steps) {
         steps = steps.first(std::min(steps.size(), STEPS_MAX));
-        CodedView text = TextEncodeId(TEXT_QUEST_TRACKED, title,
-                                      steps.empty() ? TextEncodeId(TEXT_ID_EMPTY) : CodedView(steps[0]));
-        for (const CodedString& step : steps.subspan(std::min<size_t>(1, steps.size())))
-            text = TextEncodeId(TEXT_QUEST_TRACKED_NEXT, text, step);
+        const auto takeStep = [&]() -> CodedView {
+            if (steps.empty()) return TextEncodeId(TEXT_ID_EMPTY);
+            const CodedString& step = steps[0];
+            steps = steps.subspan(1);
+            return step;
+        };
+        // Where nothing has a name, the first step stands in its place.
+        if (title.IsEmpty()) title = takeStep();
+        CodedView text = TextEncodeId(TEXT_QUEST_TRACKED, title, takeStep());
+        for (const CodedString& step : steps) text = TextEncodeId(TEXT_QUEST_TRACKED_NEXT, text, step);
         CtlTextMlSetCodedText(Child(LABEL), text);
 
         FrameShow(Child(ICON), true);
