@@ -204,9 +204,9 @@ void GmCamSetSubject(AgentId agent) {
     if (std::exchange(cast.subject, subject) != subject) s_camera.RebuildController();
 }
 
-void GmCamSetFoe(AgentId agent) {
-    s_camera.state.foe = agent;
-    s_camera.state.since.foe = 0;
+void GmCamSetCompany(AgentId agent) {
+    s_camera.state.company = agent;
+    s_camera.state.since.company = 0;
 }
 
 void GmCamBuffAdded(uint32_t buffId, uint32_t skill) {

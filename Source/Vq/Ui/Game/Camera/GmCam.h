@@ -54,9 +54,9 @@ void GmCamSetSubject(AgentId agent);
 void GmCamBuffAdded(uint32_t buffId, uint32_t skill);
 void GmCamBuffRemoved(uint32_t buffId);
 
-// One whom the player fights, or 0. Until the player moves the camera himself, it goes round to bring him
-// into view.
-void GmCamSetFoe(AgentId agent);
+// One whom the player fights or talks to, or 0. Until the player moves the camera himself, it goes round to
+// bring him into view.
+void GmCamSetCompany(AgentId agent);
 
 // Input
 

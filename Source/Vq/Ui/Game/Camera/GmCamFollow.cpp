@@ -6,6 +6,7 @@
 #include "Vq/Mission/Cli/Feature.h"
 #include "Vq/Protocol/CharEventMsg.h"
 #include "Vq/Ui/Game/Camera/GmCamController.h"
+#include "Vq/Ui/Game/Camera/GmCamOutlook.h"
 #include "Vq/Ui/Game/Camera/GmCamSolve.h"
 
 namespace {
@@ -62,6 +63,17 @@ protected:
     virtual Pace Aim(float seconds, Coord2f facing) = 0;
     virtual float GetEyeLevel() const { return CAM_EYE_LEVEL; }
 
+    Coord3f GetLookAt() const {
+        constexpr float HIGH_AHEAD = 150, HIGH_LEVEL = 180, LOW_LEVEL = 80;
+        const Coord3f position = AvGetPosition(m_cast.agent);
+        if (m_state.hasHighView) {
+            const Coord2f ahead = AvGetDirection(m_cast.agent) * HIGH_AHEAD;
+            return position + Coord3f{ahead.x, ahead.y, -HIGH_LEVEL};
+        }
+        return position -
+               Coord3f{0, 0, m_state.hasLowView ? LOW_LEVEL : GetEyeLevel() * AvGetHeight(m_cast.agent)};
+    }
+
     bool FaceSubject() {
         if (!AvValidate(m_cast.subject)) return false;
         m_state.SetYawToward(MathXy(AvGetPosition(m_cast.subject) - AvGetPosition(m_cast.agent)));
@@ -105,17 +117,6 @@ private:
     CamRange GetThirdPersonLimits() const {
         return m_state.hasHighView ? CamRange{400, 550} : CAM_USUAL_LIMITS;
     }
-
-    Coord3f GetLookAt() const {
-        constexpr float HIGH_AHEAD = 150, HIGH_LEVEL = 180, LOW_LEVEL = 80;
-        const Coord3f position = AvGetPosition(m_cast.agent);
-        if (m_state.hasHighView) {
-            const Coord2f ahead = AvGetDirection(m_cast.agent) * HIGH_AHEAD;
-            return position + Coord3f{ahead.x, ahead.y, -HIGH_LEVEL};
-        }
-        return position -
-               Coord3f{0, 0, m_state.hasLowView ? LOW_LEVEL : GetEyeLevel() * AvGetHeight(m_cast.agent)};
-    }
 };
 
 class CCamFollow final : public CCamBehind {
@@ -141,22 +142,41 @@ private:
             if (CharCliTurnedRecently()) m_state.SetYawToward(facing);
         }
         if (FeatureEnabled(FEATURE_CAMERA_FOLLOWS_PLAYER)) m_state.SetYawToward(facing);
-        return {SeeksFoe() ? SUBJECT_RATE : CAM_USUAL_RATE, facing};
+        return {SeeksOutlook(seconds) ? SUBJECT_RATE : CAM_USUAL_RATE, facing};
     }
 
-    // When a foe leaves the picture, or comes between the camera and the character, the camera swings round.
-    bool SeeksFoe() {
-        constexpr float EDGE = MathRadians(40), ABREAST = MathRadians(110);
+    // Since he chose whom he deals with, or for a while on a way that he needn't steer. Keys turn the camera
+    // too, but in a fight it comes back from that.
+    bool IsLeftAlone() const {
+        constexpr float SOON = 1;
         const CamTimers& since = m_state.since;
-        if (since.input <= since.foe || !m_state.eye.isSet || !AvValidate(m_state.foe)) return false;
-        if (AvCharGetHealth(m_state.foe).status & CHAR_STATUS_DEAD) return false;
-        const Coord3f foe = AvGetPosition(m_state.foe), character = AvGetPosition(m_cast.agent);
-        const auto isWithin = [&](float angle, const Coord3f& from) {
-            return std::abs(MathWrapAngle(MathHeading(MathXy(foe - from)) - *m_state.GetViewYaw())) <= angle;
-        };
-        if (isWithin(EDGE, m_state.eye.current) && isWithin(ABREAST, character)) return false;
-        m_state.SetYawToward(MathXy(foe - character));
-        return true;
+        const bool isFighting = AvFilterTest(m_state.company, AV_FILTER_FOE);
+        const float input = isFighting ? since.input : std::min(since.input, m_steeredSeconds);
+        return input > std::min({since.company, since.select, m_ledSeconds + SOON});
+    }
+
+    // One who is near enough to matter.
+    std::optional<CamCompany> FindCompany() const {
+        constexpr float TALKING_DISTANCE = 250;
+        const AgentId company = m_state.company;
+        if (!AvValidate(company) || AvCharGetHealth(company).status & CHAR_STATUS_DEAD) return {};
+        const Coord3f feet = AvGetPosition(company);
+        const bool isNear = MathLength(feet - AvGetPosition(m_cast.agent)) <= TALKING_DISTANCE;
+        const bool isFoe = AvFilterTest(company, AV_FILTER_FOE);
+        if (!isNear && !isFoe) return {};
+        return CamCompany{feet - Coord3f{0, 0, CAM_EYE_LEVEL * AvGetHeight(company)}, !isFoe};
+    }
+
+    // When a wall crowds the camera, or whom the player deals with leaves the picture, it swings round.
+    bool SeeksOutlook(float seconds) {
+        constexpr float PAUSE_SECONDS = 0.2f;
+        for (float* timer : {&m_steeredSeconds, &m_ledSeconds, &m_outlookSeconds}) *timer += seconds;
+        if (AvGetVelocity(m_cast.agent) != Coord3f{}) m_ledSeconds = 0;
+        if (m_outlookSeconds < PAUSE_SECONDS || !m_state.eye.isSet || !IsLeftAlone()) return false;
+        m_outlookSeconds = 0;
+        const std::optional<float> yaw = GmCamFindOutlook(m_state, GetLookAt(), FindCompany());
+        if (yaw) m_state.SetTargetYaw(yaw);
+        return yaw.has_value();
     }
 
     float GetEyeLevel() const override {
@@ -165,6 +185,8 @@ private:
     }
 
     CAttachment m_attachment{true};
+    // Since the player walked by keys or a stick, was led somewhere, and an outlook was sought.
+    float m_steeredSeconds = 0, m_ledSeconds = CAM_FOREVER, m_outlookSeconds = 0;
 };
 
 // A stick that points sideways lets the camera swing slowly behind the character, which thus runs in a curve.

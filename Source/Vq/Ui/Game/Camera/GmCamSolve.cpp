@@ -93,6 +93,11 @@ Coord3f FindRoom(const Coord3f& wanted, const Coord3f& lookAt, float fovRadians)
     return eye;
 }
 
+Coord3f KeepSight(const CCameraState& state, const Coord3f& eye, const Coord3f& lookAt) {
+    if (!state.testsSight || state.distance <= NEAREST_TESTED) return eye;
+    return GmCamLiftFromTerrain(FindRoom(eye, lookAt, state.fov), EYE_RADIUS);
+}
+
 // Where a ball comes to rest that is lowered over the origin, as the z of its centre.
 class CBallDrop {
 public:
@@ -188,6 +193,10 @@ Coord3f GmCamLiftFromTerrain(Coord3f eye, float radius) {
     return eye;
 }
 
+Coord3f GmCamFindEye(CCameraState& state, float yaw, const Coord3f& lookAt) {
+    return KeepSight(state, PlaceEye(state, yaw, lookAt), lookAt);
+}
+
 void GmCamSolve(CCameraState& state, float seconds, float rate, Coord3f lookAt, Coord2f heading) {
     if (!state.targetYaw) state.targetYaw = MathHeading(heading);
     if (!state.yaw) state.yaw = state.targetYaw;
@@ -201,11 +210,7 @@ void GmCamSolve(CCameraState& state, float seconds, float rate, Coord3f lookAt, 
     const float underWater = std::max({eye.z, reverseEye.z, LOWEST_Z}) - LOWEST_Z;
     for (Coord3f* point : {&eye, &reverseEye, &lookAt}) point->z -= underWater;
 
-    if (state.testsSight && state.distance > NEAREST_TESTED) {
-        eye = GmCamLiftFromTerrain(FindRoom(eye, lookAt, state.fov), EYE_RADIUS);
-    }
-
-    state.eye.Follow(eye, seconds);
+    state.eye.Follow(KeepSight(state, eye, lookAt), seconds);
     state.reverseEye.Follow(reverseEye, seconds);
     state.lookAt.Follow(lookAt, seconds);
     state.SmoothFov(state.fovSetting, seconds);

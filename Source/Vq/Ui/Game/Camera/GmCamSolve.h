@@ -9,6 +9,9 @@
 // The heading is only for a camera that has no yaw yet.
 void GmCamSolve(CCameraState& state, float seconds, float rate, Coord3f lookAt, Coord2f heading);
 
+// Where it would put the eye for such a yaw.
+Coord3f GmCamFindEye(CCameraState& state, float yaw, const Coord3f& lookAt);
+
 // The slope, as z for each unit along the ground, at which an eye that far away sees over a profile of the
 // terrain; no lower than the one given. The profile's x is the distance from the look-at point, rising, and
 // its z is counted from that point.

@@ -49,12 +49,12 @@ void CamPoint::FollowAround(const Coord3f& newGoal, const Coord3f& center, float
 }
 
 void CamTimers::Advance(float seconds) {
-    for (float* timer : {&keyTurn, &input, &select, &clickSelect, &foe, &reset, &zoom}) *timer += seconds;
+    for (float* timer : {&keyTurn, &input, &select, &clickSelect, &company, &reset, &zoom}) *timer += seconds;
 }
 
 void CCameraState::Reset() {
     isFreeLook = hasHighView = hasLowView = false;
-    foe = 0;
+    company = 0;
     yaw = persistentYaw = std::nullopt;
     rate = CAM_USUAL_RATE;
     since.reset = 0;

@@ -50,7 +50,7 @@ struct CamTimers {
     float keyTurn = CAM_FOREVER;  // began
     float input = CAM_FOREVER;    // of any rotating or zooming
     float select = CAM_FOREVER, clickSelect = CAM_FOREVER;
-    float foe = CAM_FOREVER;  // was chosen
+    float company = CAM_FOREVER;  // was chosen
     float reset = 0;
     float zoom = CAM_FOREVER;
 
@@ -102,7 +102,7 @@ struct CCameraState {
     float persistentDistance = CAM_DEFAULT_DISTANCE;
     std::optional<float> userPitch;  // while the curve isn't his
 
-    AgentId foe = 0;  // to be kept in view
+    AgentId company = 0;  // to be kept in view
 
     bool isFreeLook = false;
     bool testsSight = true;         // the eye comes in front of what hides the look-at point

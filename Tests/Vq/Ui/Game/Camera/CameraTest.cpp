@@ -106,12 +106,12 @@ TEST_F(Camera, TheMostUrgentModeHasItAndGivesItBack) {
 TEST_F(Camera, BringsAFoeIntoViewUntilThePlayerMovesIt) {
     const AgentId wolf = AddMonster({30, -200});
     Settle();
-    GmCamSetFoe(wolf);
+    GmCamSetCompany(wolf);
     Watch(3);
-    EXPECT_LT(std::abs(MathWrapAngle(GetYaw() + MATH_PI / 2)), 0.3f);
+    EXPECT_LT(std::abs(MathWrapAngle(GetYaw() + MATH_PI / 2)), 0.5f);
     GmCamRotate(CAM_ROTATE_ANGLES, {2250, 0}, 720);  // half a turn
     Watch(3);
-    EXPECT_LT(std::abs(MathWrapAngle(GetYaw() - MATH_PI / 2)), 0.3f);
+    EXPECT_LT(std::abs(MathWrapAngle(GetYaw() - MATH_PI / 2)), 0.5f);
 }
 
 TEST_F(Camera, LooksAsSteeplyAsThePlayerWantsOnceHeWalksOnAfterADeath) {
@@ -218,6 +218,42 @@ TEST(CameraInTheStreet, NoHouseReachesIntoThePicture) {
             }
     // Of 840. In a nook there may be no better place.
     EXPECT_LT(buriedEdges, 5u);
+}
+
+// Whoever has something to say to a player stands at one of the town's spots, and some of these are before
+// walls. He is shown with the player, who comes from any side.
+TEST(CameraInTown, ShowsThePlayerWithWhomHeTalksTo) {
+    constexpr float REACH = 110, ROOM = 100, EDGE = MathRadians(48);
+    const CViewGround ground;
+    CViewWorld world(PLACES[PLACE_TOWN].fileId, MISSION_MAP_OUTPOST);
+    const AgentId hero = world.AddPlayer({0, 0}), speaker = world.AddMonster({0, 0}, BEASTS_WOLF, 0);
+    for (const PlaceSpot& spot : PLACES[PLACE_TOWN].spots)
+        for (int side = 0; side < 8 && !spot.plane; ++side) {
+            SCOPED_TRACE(testing::Message() << spot.name << ", from side " << side);
+            const float radians = MATH_PI / 4 * static_cast<float>(side);
+            const Coord2f at = spot.at - MathFromHeading(radians) * REACH;
+            AgentPoint place = {at.x, at.y, spot.plane};
+            if (!MapPathLocatePoint(place)) continue;
+            world.Send(AgentMsgPlace{hero, AgentMsgFromPoint(place)},
+                       AgentMsgPlace{speaker, AgentMsgFromPoint({spot.at.x, spot.at.y, spot.plane})});
+            world.Frame();
+            GmCamReset();
+            GmCamSetAgent(hero);
+            GmCamSetCompany(speaker);
+            UiCameraView view;
+            for (int frame = 0; frame < 150; ++frame) {
+                world.Frame();
+                if (const auto placed = GmCamUpdate(0.02f)) view = *placed;
+            }
+            const Coord3f head = AvGetPosition(speaker) - Coord3f{0, 0, 60};
+            if (MapQuerySight(view.lookAt, head, ST_FLAG_CAMERA)) continue;  // through a wall nobody talks
+            EXPECT_GT(MathLength(view.eye - view.lookAt), ROOM);
+            EXPECT_FALSE(MapQuerySight(view.eye, head, ST_FLAG_CAMERA));
+            const float aside =
+                MathHeading(MathXy(head - view.eye)) - MathHeading(MathXy(view.lookAt - view.eye));
+            EXPECT_LT(std::abs(MathWrapAngle(aside)), EDGE);
+        }
+    GmCamReset();
 }
 
 }  // namespace
