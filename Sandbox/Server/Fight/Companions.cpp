@@ -79,7 +79,8 @@ AgentPoint FindPlaceBeside(CPlayer& leader, const AgentPoint& post, size_t numbe
     const Coord2f ahead = leader.game.GetMoves().Get(leader.GetActor()->agent).GetDirection();
     const Coord2f place = PLACES_BESIDE[number % std::size(PLACES_BESIDE)];
     const Coord2f way = ahead * place.y + Coord2f{-ahead.y, ahead.x} * place.x;
-    return leader.game.Walk(post, std::atan2(way.y, way.x), MathLength(way)).value_or(post);
+    const float radians = std::atan2(way.y, way.x);
+    return leader.game.FindRoomAt(leader.game.Walk(post, radians, MathLength(way)).value_or(post), radians);
 }
 
 size_t GetNumber(const CPlayer& leader, const CActor& actor) {

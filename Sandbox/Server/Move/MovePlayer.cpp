@@ -12,6 +12,7 @@ constexpr float ROUND_A_TREE = 120;
 CMovePlayer::CMovePlayer(CMoveWorld& world, IMsgConn& client, AgentMsgCreate description)
     : m_world(world), m_client(client), m_footing(description.point) {
     description.flags |= AGENT_FLAG_TURN_WHILE_MOVING;
+    description.teamRadius = MOVE_BODY_RADIUS;
     world.AddViewer(client);
     m_agent = world.Spawn(description);
 }

@@ -28,7 +28,7 @@ AgentMsgCreate MoveDescribePerson(const AgentPoint& point, uint32_t defData) {
     person.facing = AGENT_FACING_FORWARD;
     person.maxSpeed = MOVE_RUN_SPEED;
     person.moveSpeed = AGENT_MAX_MOVE_SPEED;
-    person.boundingRadius = 12.0f;
+    person.boundingRadius = MOVE_BODY_RADIUS;
     person.teamToken = TEAM_TOWN;
     // Each side-step that only one of a client's two worlds takes ends in a correction that shows, and with
     // any radius at all two who reach a corner at once block each other.

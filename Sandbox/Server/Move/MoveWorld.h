@@ -32,6 +32,8 @@ struct MoveLeg {
 // A solid character who stands there. All are of one team and pass through each other, so that nobody blocks
 // a gate.
 AgentMsgCreate MoveDescribePerson(const AgentPoint& point, uint32_t defData = 0);
+// The team radius of players, and of those who have a place to stand: they walk round each other.
+constexpr float MOVE_BODY_RADIUS = 12;
 
 class CMoveWorld final : private IAgentObserver {
 public:

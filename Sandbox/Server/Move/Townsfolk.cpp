@@ -86,7 +86,7 @@ AgentPoint CTownsfolk::PickPointNear(const AgentPoint& spot) {
     std::array<AgentPoint, 4> walk;
     const size_t count =
         m_world.GetMap().WalkPath(spot, Coord2f{std::cos(radians), std::sin(radians)} * distance, walk);
-    return count && m_world.GetMap().ValidatePoint(walk[count - 1]) ? walk[count - 1] : spot;
+    return m_plan.findRoom(count && m_world.GetMap().ValidatePoint(walk[count - 1]) ? walk[count - 1] : spot);
 }
 
 uint32_t CTownsfolk::Think(Person& person) {
@@ -163,8 +163,8 @@ uint32_t CTownsfolk::Patrol(Person& person) {
 void CTownsfolk::PlanRound() {
     m_patrolSpot = (m_patrolSpot + 1) % m_plan.spots.Count();
     std::array<AgentPoint, 32> way = {m_world.Get(m_guards[0]->agent).GetPoint()};
-    const size_t count = 1 + m_world.GetMap().FindPath(way[0], m_plan.spots[m_patrolSpot], LONGEST_STROLL,
-                                                       std::span(way).subspan(1));
+    const size_t count = 1 + m_world.GetMap().FindPath(way[0], m_plan.findRoom(m_plan.spots[m_patrolSpot]),
+                                                       LONGEST_STROLL, std::span(way).subspan(1));
     for (uint32_t i = 0; i < m_guards.Count(); ++i) {
         m_guards[i]->post =
             GetPointBeforeEnd(std::span(way).first(count), static_cast<float>(i) * FILE_DISTANCE);
@@ -173,10 +173,13 @@ void CTownsfolk::PlanRound() {
 }
 
 uint32_t CTownsfolk::Follow(Person& person) {
+    constexpr float HEEL = 70;
     const AgentPoint master = m_world.Get(person.master).GetPoint();
-    const float distance = MathLength(master.Xy() - m_world.Get(person.agent).GetPoint().Xy());
-    if (distance > DOG_DISTANCE)
-        m_world.WalkTo(person.agent, master, distance > 2 * DOG_DISTANCE ? MOVE_RUN : MOVE_STROLL,
-                       person.master);
+    const Coord2f way = m_world.Get(person.agent).GetPoint().Xy() - master.Xy();
+    if (const float distance = MathLength(way); distance > DOG_DISTANCE) {
+        const Coord2f heel = master.Xy() + way * (HEEL / distance);
+        m_world.WalkTo(person.agent, {heel.x, heel.y, master.plane},
+                       distance > 2 * DOG_DISTANCE ? MOVE_RUN : MOVE_STROLL);
+    }
     return Between(600, 1000);
 }

@@ -17,6 +17,10 @@ struct TownsfolkPlan {
     uint32_t seed = 1;
     // Puts one of them into the world, where he then stays. Without this they are plain persons.
     std::function<AgentId(ETownRole role, uint32_t number, const AgentPoint& point)> spawn = {};
+    // The point, or one beside it where nobody stands. Without this they may halt in each other.
+    std::function<AgentPoint(const AgentPoint& point)> findRoom = [](const AgentPoint& point) {
+        return point;
+    };
 };
 
 // They are in the world, which outlives this, as long as it lives.

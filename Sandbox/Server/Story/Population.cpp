@@ -107,6 +107,7 @@ void BringToLife(CGame& game) {
                                                    : FOLK_TOWNSWOMAN;
         return TalkAddSpeaker(game, folk, FolkGetSpot(point), NPC_BANGS, SpeakerPasserBy).agent;
     };
+    plan.findRoom = [&game](const AgentPoint& point) { return game.FindRoomAt(point); };
     game.GetState<TownLife>().folk.emplace(game.GetMoves(), std::move(plan));
 }
 

@@ -163,6 +163,34 @@ TEST_F(Move, WhatOnlyTheServerKnowsCorrectsOnceAndSettles) {
     ExpectAtRest(stage, player, player.agent);
 }
 
+TEST_P(Move, PlayersWalkRoundWhoeverStandsThere) {
+    CMoveStage stage(GetParam(), 0);
+    CMoveClient& player = stage.Join(TOWN_SQUARE);
+    AgentMsgCreate person = MoveDescribePerson({TOWN_SQUARE.x + 150, TOWN_SQUARE.y + 3});
+    person.teamRadius = MOVE_BODY_RADIUS;
+    const AgentId standing = stage.world.Spawn(person);
+    stage.Play(1000);
+
+    JumpWatch own;
+    float nearest = 1000;
+    const auto look = [&] {
+        own.Look(player);
+        nearest = std::min(nearest, GetDistance(player.GetPoint(), player.Get(standing).GetPoint()));
+    };
+    player.HoldKey(0);
+    stage.Play(1500, look);
+    player.ReleaseKey();
+    stage.Play(1500, look);
+    EXPECT_GT(player.GetPoint().x, TOWN_SQUARE.x + 300);
+    ExpectAtRest(stage, player, player.agent);
+    player.Click(TOWN_SQUARE);
+    stage.Play(4000, look);
+    EXPECT_EQ(player.GetPoint(), TOWN_SQUARE);
+    ExpectAtRest(stage, player, player.agent);
+    EXPECT_GT(nearest, MOVE_BODY_RADIUS);
+    EXPECT_EQ(own.jumps, 0u);
+}
+
 TEST_F(Move, TheServerBelievesNoImpossibleReport) {
     CMoveStage stage(0, 0);
     CMoveClient& player = stage.Join(TOWN_SQUARE);
