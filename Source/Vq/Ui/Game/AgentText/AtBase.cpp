@@ -16,6 +16,7 @@ struct AtTexts {
     TArray<CAtText*> shown;
     TArray<RectF> rects;
     CAtStack stack;
+    TArray<RectF> captions;  // on the screen
 };
 
 float GetAnchorHeight(AgentId agent, EAtAnchor anchor) {
@@ -37,6 +38,8 @@ float ClampStart(float start, float length, float room) {
 
 void AtUpdate(float seconds) {
     AtTexts& texts = FrameGetShared<AtTexts>();
+    texts.captions.Clear();
+    FrameBroadcastMsg(GM_MSG_GET_CAPTIONS, {}, texts.captions);
     for (const EAtGroup kind : {AT_GROUP_AVOID, AT_GROUP_EDGE, AT_GROUP_FLOAT}) {
         TArray<CAtText*>& group = texts.groups[kind];
         group.RemoveIf([](const CAtText* text) { return !text; });
@@ -66,6 +69,12 @@ void CAtText::OnFrameDestroy() {
 
 std::span<CAtText* const> CAtText::GetGroup(EAtGroup group) {
     return FrameGetShared<AtTexts>().groups[group];
+}
+
+bool CAtText::IsUnderCaption() const {
+    const RectF own = FrameGetScreenRect(m_frame);
+    return std::ranges::any_of(FrameGetShared<AtTexts>().captions,
+                               [&](const RectF& caption) { return AtOverlap(own, caption); });
 }
 
 void CAtText::OnFrameMouseDown(const FrameMsgMouse& mouse) {

@@ -16,6 +16,10 @@ struct AtVertex {
     Coord2f uv;
 };
 
+constexpr bool AtOverlap(const RectF& a, const RectF& b) {
+    return a.x0 < b.x1 && b.x0 < a.x1 && a.y0 < b.y1 && b.y0 < a.y1;
+}
+
 class CAtText : public CUiPanel {
 public:
     static FrameRecipe Base(uint32_t& styles) {
@@ -39,6 +43,8 @@ protected:
     // The oldest first. There are gaps where some have just gone.
     static std::span<CAtText* const> GetGroup(EAtGroup group);
     void InvalidateSize();
+    // Whether a title or a notice for the player stands there now.
+    bool IsUnderCaption() const;
 
     // The frame's size, and that of its main line, which lies at the top and is all that others avoid.
     struct Sizes {

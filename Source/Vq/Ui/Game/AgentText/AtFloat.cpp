@@ -45,10 +45,6 @@ constexpr Motion QUICK_TEXT = {UNSCALED, QUICK_OPACITY, QUICK_RISE},
 constexpr Motion GAIN = {GAIN_SCALE, GAIN_OPACITY, GAIN_RISE}, LOSS = {LOSS_SCALE, LOSS_OPACITY, LOSS_RISE};
 constexpr Motion WORD = {WORD_SCALE, WORD_OPACITY, WORD_RISE};
 
-bool Overlap(const RectF& a, const RectF& b) {
-    return a.x0 < b.x1 && b.x0 < a.x1 && a.y0 < b.y1 && b.y0 < a.y1;
-}
-
 class CFloater : public CAtText {
 public:
     struct Side {
@@ -98,7 +94,7 @@ private:
                 if (text == this) break;
                 const std::optional<RectF>& other =
                     text ? static_cast<const CFloater*>(text)->m_rect : std::nullopt;
-                if (!other || !Overlap(rect, *other)) continue;
+                if (!other || !AtOverlap(rect, *other)) continue;
                 const float way = isLeft ? other->x0 - m_gap - rect.x1 : other->x1 + m_gap - rect.x0;
                 rect = {rect.x0 + way, rect.y0, rect.x1 + way, rect.y1};
                 m_offset.x += way;

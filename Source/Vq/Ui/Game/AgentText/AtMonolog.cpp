@@ -9,6 +9,7 @@
 #include "Vq/Ui/Game/Chat/GmChatText.h"
 #include "Vq/Ui/Game/Panels/GmAgentTextMsg.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
+#include "Vq/Ui/Msg/UiMsgCinematic.h"
 #include "Vq/Ui/Msg/UiMsgHud.h"
 
 namespace {
@@ -29,7 +30,7 @@ public:
         if (speech.ms) FrameSetTimer(m_frame, FADE_OUT, static_cast<float>(speech.ms) / 1000);
         m_said.SetCoded(speech.text);
         if (speech.text.IsEmpty()) Prepare();
-        FrameRegisterMsg(m_frame, UI_MSG_MARKUP_REFRESH);
+        FrameRegisterMsg(m_frame, UI_MSG_MARKUP_REFRESH, UI_MSG_CINEMATIC_START);
     }
 
     void OnFrameTimer(const FrameMsgTimer&) override {
@@ -49,6 +50,8 @@ public:
 
     void OnMessage(FrameMsg& msg) override {
         msg.On(UI_MSG_MARKUP_REFRESH, [&] { Prepare(); });
+        // What was said just before it has no place in the film.
+        msg.On(UI_MSG_CINEMATIC_START, [&] { FrameDestroy(m_frame); });
     }
 
     std::optional<RectF> Locate(float seconds) override {

@@ -93,9 +93,9 @@ public:
         const float distanceSq = MathLengthSq(AvGetPosition(m_agent) - GmCamGetView().eye);
         const float far = std::clamp((distanceSq - nearSq) / (farSq - nearSq), 0.0f, 1.0f);
         const float hiddenOpacity = IsBehindWall() ? 0.25f : 1;
-        FrameSetOpacity(m_frame, PrefGetFlag(PREF_FLAG_NAMES_OPAQUE)
-                                     ? 1
-                                     : hiddenOpacity * std::lerp(1.0f, farOpacity, far));
+        const float opacity =
+            PrefGetFlag(PREF_FLAG_NAMES_OPAQUE) ? 1 : hiddenOpacity * std::lerp(1.0f, farOpacity, far);
+        FrameSetOpacity(m_frame, IsUnderCaption() ? 0 : opacity);
     }
 
 private:

@@ -43,7 +43,7 @@ void ShowError(GmView& view, CodedView text) {
         view.children.Replace(CONTROL_ERROR_TEXT, label, {FRAME_STYLE_POPUP, 1, u"TxtError"});
     FrameSetTextStyle(frame, TEXT_STYLE_HEADER2);
     CtlTextSetColor(frame, UI_COLOR_ERROR);
-    CtlTextSetFontFlags(frame, GR_FONT_FLAG_GLOW);
+    CtlTextSetFontFlags(frame, GR_FONT_FLAG_OUTLINE);
     FrameRestartTimer(view.frame, CONTROL_ERROR_TEXT, ERROR_SECONDS);
     UiPlaySound(SOUND_ERROR, true);
     FrameSetForm(view.frame, u"GmView-Popup");
