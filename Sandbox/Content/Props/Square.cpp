@@ -150,7 +150,7 @@ void MakeLantern(CProp& prop, uint32_t) {
     lit.layers[0].op = GR_TEXOP_LOAD;
     lit.layers.Insert(1, white);
     // Being so bright, it would show long after the iron; nothing else looks at this alpha.
-    lit.colors = {{0, 0x20FFFFFF}};
+    lit.colors = {{0, 0x04FFFFFF}};
     prop.model.bones = {{}, {0, At(0, 0, LIGHT), MODEL_BONE_BILLBOARD}};
     prop.model.meshes = {
         {ShapeLathe({{7.5f, LIGHT - 12}, {11.5f, LIGHT + 12}}, 6).Changed([](MeshVertex& vertex) {

@@ -52,7 +52,8 @@ Part Cap(const Body&, bool) {
     const Coord3f tip = HeadAt(9.6f, 0, 9);
     Part part;
     part.dress.Add(GarmentDome(), FabricEdged(FabricDyedCloth(), Gold(), 1.7f, FABRIC_BOTTOM));
-    part.dress.Add(GarmentNeckGuard(0, 0.1f), FabricDyedCloth(0.7f));
+    // Of one colour it would pass for the wearer's hair.
+    part.dress.Add(GarmentNeckGuard(0, 0.1f), FabricEdged(Lozenges(2.4f), Gold(), 0.8f, FABRIC_BOTTOM));
     part.dress.Add(ShapeLoft({{HeadAt(1.2f, -0.3f, 8.6f), 2.8f},
                               {HeadAt(4.4f, 0, 12.6f), 1.9f},
                               {HeadAt(8, 0, 12.8f), 1},
