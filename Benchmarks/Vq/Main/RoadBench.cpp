@@ -5,17 +5,24 @@
 #include <cmath>
 #include <ctime>
 
+#include "Base/Rtl/Random.h"
+#include "Base/Rtl/Time.h"
 #include "Benchmarks/Bench.h"
 #include "Engine/Frame/Draw/FrameContent.h"
+#include "Engine/Frame/Input/FrameKey.h"
 #include "Sandbox/Server/Char/Body.h"
-#include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
+#include "Tests/Vq/Ui/Game/Fixture/RandomPlay.h"
 #include "Vq/Const/ConstKey.h"
+#include "Vq/Ui/Game/StartMenu/GmStartMenuItems.h"
 #include "Vq/Ui/Settings/UiSettings.h"
 
 namespace {
 
 constexpr uint32_t FRAME_MS = 16, FRAMES = 1000;
 constexpr double MEGABYTE = 1e6;
+// Those that many leave open while they play.
+constexpr uint32_t USUAL_WINDOWS[] = {CONST_KEY_PANEL_ALL_BAGS, CONST_KEY_PANEL_ATTRIBUTES,
+                                      CONST_KEY_PANEL_SKILLS, CONST_KEY_PANEL_QUESTS, CONST_KEY_PANEL_MAP};
 
 // Returns the client's own seconds, up to the driver.
 double Frame(CClientStage& client) {
@@ -55,18 +62,45 @@ void MeasureDrawing(CClientStage& client, std::string_view what) {
     BenchReport("  time of all processors for one", processSeconds / frames * 1e3, "ms");
 }
 
+// Opens or closes them.
+void ToggleWindows(CPlayStage& stage) {
+    for (const uint32_t window : USUAL_WINDOWS) stage.Command(window);
+    stage.Wait(1);
+}
+
+// First with none of the windows, then with the usual ones.
 void MeasureFrames(CPlayStage& stage, std::string_view where, const std::function<void(uint32_t)>& act) {
     FrameEnableRender3d(stage.GetView(), true);
-    TArray<double> seconds;
-    for (uint32_t frame = 0; frame < FRAMES; ++frame) {
-        act(frame);
-        seconds.Add(Frame(stage.client));
+    for (const std::string_view windows : {"", ", with windows open"}) {
+        TArray<double> seconds;
+        for (uint32_t frame = 0; frame < FRAMES; ++frame) {
+            act(frame);
+            seconds.Add(Frame(stage.client));
+        }
+        std::ranges::sort(seconds);
+        BenchReport(StrPrintf("A frame %s%s: the median", where, windows), seconds[FRAMES / 2] * 1e3, "ms");
+        BenchReport("  the worst in a hundred", seconds[FRAMES - FRAMES / 100] * 1e3, "ms");
+        BenchReport("  the worst of a thousand", seconds.Top() * 1e3, "ms");
+        ToggleWindows(stage);
     }
-    std::ranges::sort(seconds);
-    BenchReport(StrPrintf("A frame %s, up to the driver: the median", where), seconds[FRAMES / 2] * 1e3,
-                "ms");
-    BenchReport("  the worst in a hundred", seconds[FRAMES - FRAMES / 100] * 1e3, "ms");
-    BenchReport("  the worst of a thousand", seconds.Top() * 1e3, "ms");
+}
+
+// Each that the game's menu offers in the town, by its key.
+void MeasureWindows(CPlayStage& stage) {
+    FrameEnableRender3d(stage.GetView(), true);
+    for (uint32_t i = 0; i < START_MENU_ITEMS; ++i) {
+        const EStartMenuItem item{i};
+        const TArray<uint32_t> keys = FrameEnumKeyRemap(GmStartMenuGetKey(item));
+        if (item == START_MENU_GAME_MENU || keys.IsEmpty() || !GmStartMenuIsItemAvailable(item)) continue;
+        double worst = 0;
+        InputPost(INPUT_KEY_DOWN, {keys[0], 0, 0});
+        for (uint32_t frame = 0; frame < 60; ++frame) worst = std::max(worst, Frame(stage.client));
+        InputPost(INPUT_KEY_UP, {keys[0], 0, 0});
+        const std::string name = StrToUtf8(stage.ui.Decode(GmStartMenuGetItemName(item)));
+        BenchReport(StrPrintf("The longest frame as a window opens: %s", name), worst * 1e3, "ms");
+        stage.Command(GmStartMenuGetKey(item));
+        stage.Wait(1);
+    }
 }
 
 // Shaders are compiled, and textures read, when something is drawn for the first time.
@@ -134,8 +168,9 @@ void MeasureMatch(CPlayStage& stage) {
     MeasureDrawing(stage.client, "in the arena");
 }
 
+double GetHeap() { return static_cast<double>(mallinfo2().uordblks + mallinfo2().hblkhd); }
+
 void MeasureJourneys(CPlayStage& stage) {
-    const auto getHeap = [] { return static_cast<double>(mallinfo2().uordblks + mallinfo2().hblkhd); };
     const auto journey = [&] {
         stage.Travel(MISSION_COUNTRY);
         const double seconds = BenchSecondsOnce([&] { stage.Travel(MISSION_TOWN); });
@@ -149,11 +184,28 @@ void MeasureJourneys(CPlayStage& stage) {
     for (double& heap : heaps)
         for (size_t i = 0; i < journeys; ++i) {
             best = std::min(best, journey());
-            heap = std::min(heap, getHeap());
+            heap = std::min(heap, GetHeap());
         }
     BenchReport("Into the town with its files there, servers included", best, "s");
     BenchReport("The heap of client, driver and servers", heaps[0] / MEGABYTE, "MB");
     BenchReport("  more after five journeys", (heaps[1] - heaps[0]) / MEGABYTE, "MB");
+}
+
+// An hour of the game's clock, in which the player does anything and travels every three minutes.
+void MeasurePlay(CPlayStage& stage) {
+    constexpr uint32_t journeyMs = 180'000, journeys = 20;
+    CRandom random(1);
+    const auto choose = [&](uint32_t count) { return random.GetUnsigned() % count; };
+    for (uint32_t journey = 0; journey < journeys; ++journey) {
+        stage.Travel(journey % 2 ? MISSION_TOWN : MISSION_COUNTRY);
+        FrameEnableRender3d(stage.GetView(), true);
+        const uint64_t endMs = TimeGetMs() + journeyMs;
+        while (TimeGetMs() < endMs) PlayAtRandom(stage, choose);
+        stage.ui.ReleaseAll();
+        if (journey % 10 == 9)
+            BenchReport(StrPrintf("The heap after %u minutes of random play", (journey + 1) * 3),
+                        GetHeap() / MEGABYTE, "MB");
+    }
 }
 
 // The second one finds the sandbox's files made.
@@ -165,10 +217,9 @@ void MeasureStart() {
 
 // At 1280 x 720, and in the quality that the client chooses for this device.
 void MeasureRoad(EGrInterface interface, std::string_view only) {
-    constexpr std::pair<std::string_view, void (*)(CPlayStage&)> parts[] = {{"town", MeasureTown},
-                                                                            {"fight", MeasureFight},
-                                                                            {"match", MeasureMatch},
-                                                                            {"journeys", MeasureJourneys}};
+    constexpr std::pair<std::string_view, void (*)(CPlayStage&)> parts[] = {
+        {"windows", MeasureWindows}, {"town", MeasureTown},         {"fight", MeasureFight},
+        {"match", MeasureMatch},     {"journeys", MeasureJourneys}, {"play", MeasurePlay}};
     if (only.empty() || only == "start") {
         CClientStage client({.draws = true, .interface = interface});
         UiSettingsChooseForDevice();

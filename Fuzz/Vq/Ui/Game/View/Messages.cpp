@@ -1,14 +1,18 @@
 // Any messages of a game server reach the whole client while its game view stands, between the player's
 // input and with any of its windows open.
+#include <bitset>
+
 #include "Base/Rtl/Random.h"
 #include "Engine/Controls/Ctl.h"
 #include "Fuzz/Vq/Clients/All/GameMessages.h"
 #include "Fuzz/Vq/Ui/Game/OneClient.h"
 #include "Sandbox/Server/Char/Talk.h"
+#include "Sandbox/Server/Fight/Companions.h"
 #include "Sandbox/Server/Items/Items.h"
 #include "Sandbox/Server/Match/Cups.h"
 #include "Tests/Vq/Ui/Game/Fixture/Observe.h"
 #include "Vq/Account/Cli/AccountCliTemplate.h"
+#include "Vq/AgentView/Av.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Char/Cli/CharCommands.h"
 #include "Vq/Item/Cli/ItemCli.h"
@@ -16,8 +20,12 @@
 #include "Vq/Protocol/CharCommandMsg.h"
 #include "Vq/Protocol/CharTalkMsg.h"
 #include "Vq/Ui/Game/ItemParts/InvSlotTools.h"
+#include "Vq/Ui/Game/Panels/GmDialogTable.h"
 #include "Vq/Ui/Game/Panels/GmFeature.h"
+#include "Vq/Ui/Game/Panels/GmPartyMsg.h"
+#include "Vq/Ui/Msg/UiMsgCharTalk.h"
 #include "Vq/Ui/Msg/UiMsgGame.h"
+#include "Vq/Ui/Msg/UiMsgVendor.h"
 
 namespace {
 
@@ -31,10 +39,11 @@ void GiveTools(CPlayer& player) {
     uint32_t row = 1;
     while (!WareUpgrade(bow, WareOfRow(WARE_UPGRADE, row))) ++row;
     const Ware upgrade = WareOfRow(WARE_UPGRADE, row);
-    ItemsGive(player,
-              {WareOfSundry(SUNDRY_PRY_BAR), WareOfSundry(SUNDRY_FINE_PRY_BAR), WareOfRow(WARE_DYE, 3),
-               upgrade, tome, WareOfSundry(SUNDRY_TUSK, 20), bow, *WareUpgrade(bow, upgrade)},
-              500);
+    ItemsGive(
+        player,
+        {WareOfSundry(SUNDRY_PRY_BAR), WareOfSundry(SUNDRY_FINE_PRY_BAR), WareOfRow(WARE_DYE, 3), upgrade,
+         tome, WareOfSundry(SUNDRY_TALE), WareOfSundry(SUNDRY_TUSK, 20), bow, *WareUpgrade(bow, upgrade)},
+        500);
 }
 
 // What the sandbox says to a player who does all sorts of things, for the seeds.
@@ -118,6 +127,11 @@ void OpenDialog(CPlayStage&, uint32_t which) {
     GmViewGet().OpenDialog(dialogs[which % std::size(dialogs)]);
 }
 
+void PressKey(CPlayStage& stage, uint32_t which) {
+    const uint32_t command = CONST_KEY_FIRST + which % (CONST_KEY_TERM - CONST_KEY_FIRST);
+    if (command != CONST_KEY_SCREENSHOT) stage.Command(command);
+}
+
 void Talk(CPlayStage& stage, uint32_t which) {
     CPlayer* player = FindPlayer(stage);
     const TArray<AgentId> speakers = player ? ListSpeakers(player->game) : TArray<AgentId>();
@@ -171,18 +185,48 @@ void PlanBuild(CPlayStage&, uint32_t which) {
     }
 }
 
-void LeadHero(CPlayStage&, uint32_t which) {
+void LeadCompanion(CPlayStage&, uint32_t which) {
     const std::span<const PartyHero> heroes = PartyCliGetHeroes(PARTY_OWN);
-    if (heroes.empty()) return CharCliHeroAdd(1 + which % 3);
-    FrameBroadcastMsg(UI_MSG_HERO_COMMANDER_OPEN, heroes[which % heroes.size()].hero);
+    const std::span<const CharPet> pets = CharCliGetPets();
+    if (heroes.empty()) return CharCliHeroAdd(COMPANION_FIRST_HERO + which % 3);
+    if (which % 2 || pets.empty())
+        return FrameBroadcastMsg(UI_MSG_HERO_COMMANDER_OPEN, heroes[which / 2 % heroes.size()].hero);
+    constexpr uint32_t owners = 1 + DLG_AGENT_COMMANDERS;
+    GmViewGet().OpenDialog(EGmDialog{DLG_PET_COMMANDER_PLAYER + which / 2 % owners},
+                           pets[which / 2 % pets.size()].agent);
 }
 
-constexpr void (*OPENERS[])(CPlayStage&, uint32_t) = {OpenDialog, Talk, Trade, UseItem, PlanBuild, LeadHero};
+// What the party's leader decides.
+void LeadParty(CPlayStage& stage, uint32_t which) {
+    if (which % 2) return PartyCliAskMissionChoice();
+    const CPlayer* player = FindPlayer(stage);
+    if (!player) return;
+    for (const CActor* other : player->game.GetActors())
+        if (other != player->GetActor() && FolkGetKind(*other) == FOLK_HEALER) AvSetTarget(other->agent);
+    GmViewGet().children.Send(CONTROL_PARTY_MAIN, PARTY_MSG_ACT_ON_TARGET);
+}
+
+// What a server comes up with at rare moments.
+void HearOffer(CPlayStage&, uint32_t which) {
+    const AgentId own = CharCliAgentGetControlled();
+    const uint32_t skill = 1 + which % 32;
+    switch (which % 6) {
+        case 0: MsgChannelGet().Deliver(PartyMsgRedirectOffer{}); return;
+        case 1: MsgChannelGet().Deliver(PartyMsgQuestion{PARTY_NOTICE_REDIRECT}); return;
+        case 2: MsgChannelGet().Deliver(CharMsgSkillOffer{own, skill}); return;
+        case 3: return FrameBroadcastMsg(UI_MSG_OPEN_SKILL_CAPTURE, {std::array{own}, std::array{skill}});
+        case 4: return FrameBroadcastMsg(UI_MSG_OPEN_REPORT, {which < 128, u"Ben Marl"});
+        default: return FrameBroadcastMsg(UI_MSG_CHAR_ANNOUNCEMENT, TextEncodeId(TEXT_ID_LITERAL, u"Hear"));
+    }
+}
+
+constexpr void (*OPENERS[])(CPlayStage&, uint32_t) = {OpenDialog, PressKey,      Talk,      Trade,    UseItem,
+                                                      PlanBuild,  LeadCompanion, LeadParty, HearOffer};
 
 // Something in one of the open dialogs, which chance alone would seldom hit.
 void ClickInDialog(CPlayStage& stage, const Choose& choose) {
     TArray<FrameId> frames;
-    for (uint32_t dialog = 0; dialog <= DLG_VOTE; ++dialog)
+    for (uint32_t dialog = 0; dialog < DLGS; ++dialog)
         if (const FrameId frame = stage.GetDialog(EGmDialog(dialog))) frames.Add(frame);
     FrameId chosen;
     while (!frames.IsEmpty()) {
@@ -192,6 +236,51 @@ void ClickInDialog(CPlayStage& stage, const Choose& choose) {
     }
     if (chosen) stage.ui.ClickAt(UiTarget(stage.ui, chosen).GetPoint());
 }
+
+// Where the clients stand, one after the other, as some windows open only there.
+
+void StandInTown(CPlayStage& stage) { stage.client.AddPlayer(u"Ben Marl"); }
+
+void StandInCountry(CPlayStage& stage) {
+    for (uint32_t i = 0; i < DLG_AGENT_COMMANDERS; ++i) CharCliHeroAdd(COMPANION_FIRST_HERO + i);
+    ASSERT(stage.WaitFor([] { return PartyCliGetHeroes(PARTY_OWN).size() == DLG_AGENT_COMMANDERS; }));
+    stage.Travel(MISSION_COUNTRY);
+    CompanionAddPet(stage.client.GetPlayer());
+}
+
+// Whose parties have a choice of missions.
+void StandInYard(CPlayStage& stage) {
+    ASSERT(TravelSend(stage.client.GetPlayer(), {MISSION_SEALED}));
+    stage.WaitForMap(MISSION_SEALED);
+}
+
+constexpr void (*PLACES[])(CPlayStage&) = {StandInTown, StandInCountry, Observe, StandInYard};
+
+void StartClient(std::optional<CPlayStage>& client) {
+    static uint32_t s_started = 0;
+    client.emplace();
+    GiveTools(client->client.GetPlayer());
+    PLACES[s_started % std::size(PLACES)](*client);
+    if (s_started++ / std::size(PLACES) % 2) client->SetTouchLayout(true);
+}
+
+// Says which dialogs no input has opened yet, for whoever adds one.
+class CUnopened {
+public:
+    void Watch(const CPlayStage& stage) {
+        for (uint32_t dialog = 0; dialog < DLGS; ++dialog)
+            if (stage.GetDialog(EGmDialog{dialog})) m_opened.set(dialog);
+    }
+    void Report() const {
+        std::string names;
+        for (uint32_t dialog = 0; dialog < DLGS; ++dialog)
+            if (!m_opened[dialog]) names += ' ' + StrToUtf8(GmDialogGetInfo(EGmDialog{dialog}).name);
+        std::fprintf(stderr, "Not opened yet:%s\n", names.c_str());
+    }
+
+private:
+    std::bitset<DLGS> m_opened;
+};
 
 // What the next bytes of an input are for.
 enum EDeed : uint8_t { OPEN, CLICK = OPEN + 2, INPUT = CLICK + 3, MESSAGE = INPUT + 3, DEEDS = 32 };
@@ -224,13 +313,11 @@ std::vector<ByteArray> FuzzSeeds() {
 void FuzzInput(std::span<const std::byte> input) {
     constexpr uint32_t inputsForEachClient = 300;
     static uint32_t s_count = 0;
+    static CUnopened s_unopened;
     std::optional<CPlayStage>& client = FuzzGetClient();
     if (s_count++ % inputsForEachClient == 0 || !client->GetView()) {
-        client.emplace();
-        client->client.AddPlayer(u"Ben Marl");
-        GiveTools(client->client.GetPlayer());
-        // Every second one watches a match.
-        if (s_count / inputsForEachClient % 2 == 0) Observe(*client);
+        s_unopened.Report();
+        StartClient(client);
     }
 
     const Choose choose = [&](uint32_t count) { return FuzzChoose(input, count); };
@@ -240,8 +327,10 @@ void FuzzInput(std::span<const std::byte> input) {
             const uint32_t opener = choose(std::size(OPENERS));
             OPENERS[opener](*client, choose(256));
             client->Wait(0.3f);
+            s_unopened.Watch(*client);
         } else if (deed < INPUT) {
             ClickInDialog(*client, choose);
+            s_unopened.Watch(*client);
         } else if (deed < MESSAGE) {
             client->ui.PlayAtRandom(choose);
         } else {

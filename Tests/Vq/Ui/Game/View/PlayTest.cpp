@@ -8,7 +8,7 @@
 #include "Sandbox/Server/Fight/Harm.h"
 #include "Sandbox/Server/Items/Items.h"
 #include "Sandbox/Server/Story/Assets.h"
-#include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
+#include "Tests/Vq/Ui/Game/Fixture/RandomPlay.h"
 #include "Vq/AgentView/Av.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Const/ConstKey.h"
@@ -217,10 +217,7 @@ TEST_F(Play, RandomInputKeepsTheEyeAboveTheGroundAndNoKeyDown) {
     constexpr uint32_t stepsInMap = 300;
     CRandom random(7);
     for (uint32_t step = 1; step <= steps; ++step) {
-        // The game's own menu would end the play.
-        for (const FrameId window : CtlGetChildren(FrameGetParent(stage.client.GetGameFrame())))
-            if (FrameTestStyles(window, FRAME_STYLE_POPUP)) FrameDestroy(window);
-        ui.PlayAtRandom([&](uint32_t count) { return random.GetUnsigned() % count; });
+        PlayAtRandom(stage, [&](uint32_t count) { return random.GetUnsigned() % count; });
         if (!stage.GetView()) continue;
         const Coord3f eye = GmCamGetView().eye;
         ASSERT_TRUE(std::isfinite(eye.x + eye.y + eye.z)) << step;
