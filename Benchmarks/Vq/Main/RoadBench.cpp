@@ -85,21 +85,25 @@ void MeasureFrames(CPlayStage& stage, std::string_view where, const std::functio
     }
 }
 
-// Each that the game's menu offers in the town, by its key.
+// Each that the game's menu offers in the town, by its key. The first time brings the files that it needs.
 void MeasureWindows(CPlayStage& stage) {
     FrameEnableRender3d(stage.GetView(), true);
+    const auto getLongestFrame = [&](uint32_t key) {
+        double longest = 0;
+        InputPost(INPUT_KEY_DOWN, {key, 0, 0});
+        for (uint32_t frame = 0; frame < 60; ++frame) longest = std::max(longest, Frame(stage.client));
+        InputPost(INPUT_KEY_UP, {key, 0, 0});
+        return longest;
+    };
     for (uint32_t i = 0; i < START_MENU_ITEMS; ++i) {
         const EStartMenuItem item{i};
         const TArray<uint32_t> keys = FrameEnumKeyRemap(GmStartMenuGetKey(item));
         if (item == START_MENU_GAME_MENU || keys.IsEmpty() || !GmStartMenuIsItemAvailable(item)) continue;
-        double worst = 0;
-        InputPost(INPUT_KEY_DOWN, {keys[0], 0, 0});
-        for (uint32_t frame = 0; frame < 60; ++frame) worst = std::max(worst, Frame(stage.client));
-        InputPost(INPUT_KEY_UP, {keys[0], 0, 0});
+        for (int keyPress = 0; keyPress < 2; ++keyPress) getLongestFrame(keys[0]);
+        const double longest = getLongestFrame(keys[0]);
+        getLongestFrame(keys[0]);
         const std::string name = StrToUtf8(stage.ui.Decode(GmStartMenuGetItemName(item)));
-        BenchReport(StrPrintf("The longest frame as a window opens: %s", name), worst * 1e3, "ms");
-        stage.Command(GmStartMenuGetKey(item));
-        stage.Wait(1);
+        BenchReport(StrPrintf("The longest frame as a window opens: %s", name), longest * 1e3, "ms");
     }
 }
 

@@ -1,3 +1,5 @@
+#include <malloc.h>
+
 #include "Tests/Platform/Direct3d/D3dFixture.h"
 
 TEST_F(D3dTest, ALostDeviceComesBackOnceTheDefaultPoolIsEmpty) {
@@ -55,4 +57,21 @@ TEST_F(D3dTest, DrawsNeverReadBeyondTheirBuffers) {
     EXPECT_EQ(device->DrawIndexed(D3D_TRIANGLES, 0, 60001, 0, 1), D3D_INVALID_CALL);
     EXPECT_EQ(device->DrawIndexed(D3D_TRIANGLES, 0, 3, 0, 1), D3D_OK);
     EXPECT_EQ(Count(BLACK), WIDTH * HEIGHT);
+}
+
+// Each frame has one large pass among small ones, which take turns with what is kept for them.
+TEST_F(D3dTest, OneLargePassDoesNotMakeAllOthersKeepAsMuch) {
+    const auto getHeap = [] { return mallinfo2().uordblks + mallinfo2().hblkhd; };
+    const auto drawFrame = [&] {
+        for (const uint32_t draws : {1, 1, 1, 1, 1, 1, 1, 1, 1, 2000, 1, 1, 1, 1, 1, 1}) {
+            Cover(RED);
+            for (uint32_t draw = 1; draw < draws; ++draw) device->Draw(D3D_TRIANGLES, 0, 1);
+            Clear(BLACK);
+        }
+        Read();
+    };
+    drawFrame();
+    const size_t before = getHeap();
+    for (int frame = 0; frame < 30; ++frame) drawFrame();
+    EXPECT_LT(getHeap(), before + 4'000'000);
 }

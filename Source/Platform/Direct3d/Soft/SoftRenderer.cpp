@@ -5,6 +5,7 @@ namespace {
 constexpr uint32_t PARCEL_PRIMITIVES = 2048;
 constexpr uint32_t DRAW_WEIGHT = 16;   // as many primitives cost as much as starting a draw
 constexpr uint32_t PARCELS_MAX = 128;  // then they are drawn, which bounds the memory
+constexpr size_t SPARE_DRAWS = 128;    // so many a pass may have had whose memory another gets
 constexpr uint32_t BAND_ROWS = 32;
 
 SOFT_KERNEL void Fill(const SoftPlane& plane, RectI rect, uint32_t value, uint32_t keptBits) {
@@ -30,17 +31,6 @@ void ClearTile(const SoftPass& pass, uint32_t tile, const SoftClear& clear) {
 }
 
 }  // namespace
-
-std::unique_ptr<SoftParcel> CSoftParcels::Take() {
-    const std::unique_lock lock(m_mutex);
-    return m_idle.IsEmpty() ? std::make_unique<SoftParcel>() : m_idle.Pop();
-}
-
-void CSoftParcels::GiveBack(TArray<std::unique_ptr<SoftParcel>>& parcels) {
-    const std::unique_lock lock(m_mutex);
-    for (std::unique_ptr<SoftParcel>& parcel : parcels) m_idle.Add(std::move(parcel));
-    parcels.Clear();
-}
 
 CSoftRenderer::CSoftRenderer(uint32_t threads) : m_crew(threads) { m_members.SetCount(threads); }
 
@@ -73,6 +63,7 @@ void CSoftRenderer::Draw(SoftDraw&& draw, std::span<const Coord4f, D3D_VERTEX_CO
         for (const auto& [index, value] : draw.vertexProgram->definitions)
             m_pass->tables[draw.table + index] = value;
     }
+    if (m_pass->draws.Count() == SPARE_DRAWS) m_pass->draws.Reserve(m_lastLarge);
     Pack(m_pass->draws.Emplace(std::move(draw)).primitives);
     if (m_pass->parcelStarts.Count() >= PARCELS_MAX) Flush();
 }
@@ -125,7 +116,9 @@ void CSoftRenderer::Flush() {
             },
         .end =
             [&pass, this] {
-                m_parcels.GiveBack(pass.parcels);
+                for (std::unique_ptr<SoftParcel>& parcel : pass.parcels)
+                    m_parcels.GiveBack(std::move(parcel));
+                pass.parcels.Clear();
                 pass.color.plane.RepeatEdges();
                 if (pass.depth.image) pass.depth.plane.RepeatEdges();
             },
@@ -133,7 +126,7 @@ void CSoftRenderer::Flush() {
     m_begunParcels += pass.parcelStarts.Count();
     m_begun.push_back({std::move(m_pass), m_lastJob});
 
-    m_pass = m_idle.IsEmpty() ? std::make_unique<SoftPass>() : m_idle.Pop();
+    m_pass = m_passes.Take();
     m_pass->color = pass.color;
     m_pass->depth = pass.depth;
     m_pass->tiles = pass.tiles;
@@ -147,6 +140,11 @@ void CSoftRenderer::TakeBack() {
         std::unique_ptr<SoftPass> pass = std::move(m_begun.front().pass);
         m_begun.pop_front();
         m_begunParcels -= pass->parcelStarts.Count();
+        // A frame has few large passes. If they were kept, in time all would take as much as the largest.
+        if (pass->draws.Count() > SPARE_DRAWS) {
+            m_lastLarge = pass->draws.Count();
+            continue;
+        }
         pass->color = pass->depth = {};
         pass->clears.Clear();
         pass->draws.Clear();
@@ -154,7 +152,7 @@ void CSoftRenderer::TakeBack() {
         pass->tables.Clear();
         pass->slices.Clear();
         pass->parcelStarts.Clear();
-        m_idle.Add(std::move(pass));
+        m_passes.GiveBack(std::move(pass));
     }
 }
 

@@ -7,15 +7,32 @@
 #include "Platform/Direct3d/Soft/SoftGeometry.h"
 #include "Platform/Direct3d/Soft/SoftTile.h"
 
-// Parcels that nobody uses, which keep their memory. Any thread.
-class CSoftParcels {
+// Things that nobody uses, which keep their memory as long as it is needed again and again. Any thread.
+template <class T>
+class TSoftSpares {
 public:
-    std::unique_ptr<SoftParcel> Take();
-    void GiveBack(TArray<std::unique_ptr<SoftParcel>>& parcels);
+    std::unique_ptr<T> Take() {
+        const std::unique_lock lock(m_mutex);
+        if (m_idle.IsEmpty()) return std::make_unique<T>();
+        std::unique_ptr<T> spare = m_idle.Pop();
+        m_leastIdle = std::min(m_leastIdle, m_idle.Count());
+        return spare;
+    }
+    void GiveBack(std::unique_ptr<T> spare) {
+        // A map that is being loaded takes many times what a frame does.
+        constexpr uint32_t RETURNS = 4096;
+        const std::unique_lock lock(m_mutex);
+        m_idle.Add(std::move(spare));
+        if (++m_returns % RETURNS) return;
+        m_idle.RemoveAt(0, m_leastIdle);
+        m_leastIdle = m_idle.Count();
+    }
 
 private:
     std::mutex m_mutex;
-    TArray<std::unique_ptr<SoftParcel>> m_idle;
+    TArray<std::unique_ptr<T>> m_idle;
+    size_t m_leastIdle = 0;  // since some were last let go
+    uint32_t m_returns = 0;
 };
 
 class CSoftRenderer {
@@ -63,8 +80,9 @@ private:
     std::deque<Begun> m_begun;
     size_t m_begunParcels = 0;
     uint64_t m_lastJob = 0;
-    TArray<std::unique_ptr<SoftPass>> m_idle;  // which keep their memory
-    CSoftParcels m_parcels;
+    size_t m_lastLarge = 0;  // the draws of a large pass
+    TSoftSpares<SoftPass> m_passes;
+    TSoftSpares<SoftParcel> m_parcels;
     TArray<Member> m_members;
     CSoftCrew m_crew;
 };
