@@ -25,7 +25,7 @@ LandPlan PlanLand() {
             .plots = {{CAMP, {620, 520}, 0, 480, LAND_TILE_ROAD, LEVEL},
                       {RUIN, {760, 760}, 0, 760, {}, RUIN_LEVEL}},
             .roads = {{{{{-3050, -150}, 110}, {{-1800, 60}, 110}, {{-600, 0}, 110}}},
-                      {{{{600, 60}, 90}, {{1100, 200}, 90}, {{1750, 420}, 85}}}}};
+                      {{{{600, 60}, 90}, {{1100, 200}, 90}, {{2050, 500}, 85}}}}};
 }
 
 void BuildRuin(CLayout& camp) {
@@ -34,7 +34,7 @@ void BuildRuin(CLayout& camp) {
     for (const auto& [form, at, facing] : {std::tuple(1, Coord2f{880, -120}, 0.4f),
                                            {2, {1420, -40}, 2.1f},
                                            {0, {760, 420}, 1},
-                                           {2, {1700, 500}, 0.8f},
+                                           {2, {1700, 640}, 0.8f},
                                            {1, {1650, 820}, 2}})
         camp.Put(PROP_COLUMN + form, at, facing);
     camp.KeepClear(RUIN, 950);

@@ -80,7 +80,7 @@ inline constexpr PlaceSpot TOWN_SPOTS[] = {
     {"henchmen", {440, -290}, PLACE_NORTH},
     {"storekeeper", {110, -540}, PLACE_NORTH},
     {"steward", {1600, -70}, PLACE_WEST, TOWN_PLANE_TERRACE},
-    {"quartermaster", {-250, 110}, PLACE_SOUTH - 0.6f},
+    {"quartermaster", {-250, -110}, PLACE_NORTH + 0.6f},
     {"setter", {640, -205}, PLACE_WEST + 0.4f},
     {"priser", {850, 480}, PLACE_WEST + 0.7f},
     {"warden", {-1080, 110}, PLACE_SOUTH},

@@ -31,6 +31,15 @@ bool HasTurned(const GrMatrix& from, const GrMatrix& to) {
     return sum < 0;
 }
 
+// How much of a turn from one step to the next the cloth makes along with its anchor. It lags behind by
+// little, or it would hang before a wearer who has spun round.
+float GetCarriedShare(const GrMatrix& turn) {
+    constexpr float LAG = 0.025f;
+    const float radians =
+        std::acos(std::clamp((turn.m[0][0] + turn.m[1][1] + turn.m[2][2] - 1) / 2, -1.f, 1.f));
+    return radians > LAG ? 1 - LAG / radians : 0;
+}
+
 // Within 3 %, which lighting doesn't show.
 Coord3f NormalizeRoughly(const Coord3f& v) {
     const float lengthSq = MathLengthSq(v);
@@ -90,6 +99,14 @@ bool CGrCloth::Follow(const GrMatrix& anchor) {
         if (isReset)
             for (size_t i = 0; i < positions.size(); ++i)
                 positions[i] = previous[i] = ToCoord4(ToCoord3(previous[i]) + moved);
+        const Coord3f pivot = isReset ? anchor.GetTranslation() : m_anchor.GetTranslation();
+        const GrMatrix turn = anchor * GrMatrixInvert(m_anchor);
+        if (const float share = GetCarriedShare(turn); share > 0)
+            for (const std::span<Coord4f> points : {positions, previous})
+                for (Coord4f& point : points) {
+                    const Coord3f arm = ToCoord3(point) - pivot;
+                    point = ToCoord4(pivot + arm + (turn.Direction(arm) - arm) * share);
+                }
     }
     m_hasStepped = true;
     m_previousAnchor = isReset ? anchor : m_anchor;

@@ -1,10 +1,13 @@
 #include "Vq/Ui/Game/AgentText/AtBase.h"
 
+#include "Base/Rtl/Time.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
 #include "Engine/Gr/Scene/GrTransform.h"
+#include "Engine/Map/Map.h"
 #include "Vq/AgentView/Av.h"
 #include "Vq/Ui/Game/AgentText/AtStack.h"
+#include "Vq/Ui/Game/Camera/GmCam.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
 #include "Vq/Ui/Msg/UiMsgGame.h"
 
@@ -69,6 +72,18 @@ void CAtText::OnFrameDestroy() {
 
 std::span<CAtText* const> CAtText::GetGroup(EAtGroup group) {
     return FrameGetShared<AtTexts>().groups[group];
+}
+
+// Looks only now and then, since there may be many.
+bool CAtText::IsBehindWall() {
+    constexpr uint32_t LOOK_MS = 300;
+    if (const uint32_t nowMs = TimeGetMs(); !m_lookedMs || nowMs - *m_lookedMs >= LOOK_MS) {
+        m_lookedMs = nowMs;
+        Coord3f head = AvGetPosition(m_agent);
+        head.z -= AvGetHeight(m_agent);
+        m_isBehindWall = MapQuerySight(GmCamGetView().eye, head, ST_FLAG_CAMERA).has_value();
+    }
+    return m_isBehindWall;
 }
 
 bool CAtText::IsUnderCaption() const {

@@ -43,6 +43,8 @@ protected:
     // The oldest first. There are gaps where some have just gone.
     static std::span<CAtText* const> GetGroup(EAtGroup group);
     void InvalidateSize();
+    // Whether a wall hides the agent.
+    bool IsBehindWall();
     // Whether a title or a notice for the player stands there now.
     bool IsUnderCaption() const;
 
@@ -66,4 +68,6 @@ private:
     Sizes m_sizes = {};
     std::optional<uint32_t> m_epoch;  // of the layout for which the sizes hold
     RectF m_placed = {};
+    std::optional<uint32_t> m_lookedMs;  // when it has looked for a wall
+    bool m_isBehindWall = false;
 };

@@ -2,6 +2,7 @@
 
 #include "Engine/Frame/FrameText.h"
 #include "Engine/Frame/Input/FrameMouse.h"
+#include "Vq/AgentView/Av.h"
 #include "Vq/Pref/Pref.h"
 #include "Vq/Ui/Controls/UiArt.h"
 #include "Vq/Ui/Game/AgentText/Assets.h"
@@ -55,7 +56,9 @@ public:
     }
 
     std::optional<RectF> Locate(float seconds) override {
-        if (!m_text.empty()) return CAtText::Locate(seconds);
+        // Over a wall it would seem to be the wall that speaks.
+        const bool isSeen = !m_text.empty() && AvValidate(m_agent) && !IsBehindWall();
+        if (isSeen) return CAtText::Locate(seconds);
         FrameShow(m_frame, false);
         return {};
     }

@@ -1,13 +1,11 @@
 // The name plate, the party's label and the button's glyph.
 
 #include "Base/Rtl/Math.h"
-#include "Base/Rtl/Time.h"
 #include "Engine/Controls/Basic/CtlImage.h"
 #include "Engine/Controls/Basic/CtlText.h"
 #include "Engine/Controls/Markup/CtlTextMl.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
-#include "Engine/Map/Map.h"
 #include "Vq/AgentView/Av.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Const/ConstTxtStyle.h"
@@ -99,18 +97,6 @@ public:
     }
 
 private:
-    // Looks only now and then, since there may be many names.
-    bool IsBehindWall() {
-        constexpr uint32_t LOOK_MS = 300;
-        if (const uint32_t nowMs = TimeGetMs(); !m_lookedMs || nowMs - *m_lookedMs >= LOOK_MS) {
-            m_lookedMs = nowMs;
-            Coord3f head = AvGetPosition(m_agent);
-            head.z -= AvGetHeight(m_agent);
-            m_isBehindWall = MapQuerySight(GmCamGetView().eye, head, ST_FLAG_CAMERA).has_value();
-        }
-        return m_isBehindWall;
-    }
-
     Coord2f MeasureLine() const {
         Coord2f line = FrameMeasure(Child(NAME), {WIDTH_MAX, 0});
         if (Child(BADGES)) line.x += BADGE_GAP + FrameMeasure(Child(BADGES), {0, line.y}).x;
@@ -150,8 +136,6 @@ private:
     }
 
     bool m_hasBackdrop = false, m_hasDescription = false, m_isOfficial = false;
-    std::optional<uint32_t> m_lookedMs;
-    bool m_isBehindWall = false;
 };
 
 // How many a party has or, of a player who is alone, who he is.
