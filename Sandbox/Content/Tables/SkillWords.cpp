@@ -156,7 +156,7 @@ constexpr struct {
     {{u"The foe takes %str1% damage.", u"Der Gegner erleidet %str1% Schaden."},
      {u"%str1% damage.", u"%str1% Schaden."}},
     {{u"The foe and all foes close by take %str1% damage.",
-      u"Der Gegner und alle Gegner in seiner Nähe nehmen %str1% Schaden."},
+      u"Der Gegner und alle Gegner in seiner Nähe erleiden %str1% Schaden."},
      {u"%str1% damage, also close by.", u"%str1% Schaden, auch in der Nähe."}},
     {{u"For %str2% seconds the foe loses %str1% health each second.",
       u"%str2% Sekunden lang verliert der Gegner jede Sekunde %str1% Gesundheit."},

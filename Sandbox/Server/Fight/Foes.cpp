@@ -6,12 +6,13 @@
 
 namespace {
 
-constexpr float ROAM = 260, NOTICE = 620, PACK = 420, LEASH = 2400, RING_LEASH = 1250;
+constexpr float ROAM = 260, NOTICE = 620, PACK = 420, LEASH = 2400, KEEPERS_LEASH = 1250;
 constexpr int32_t STROLL_ONE_IN = 30;  // ticks
-constexpr uint32_t COURT_RETURN_MS = 45'000;
 
 struct Lair {
     FoePlan plan;
+    Arms arms = {};  // at full strength, and with them the health
+    float health = 0;
     bool isGoingHome = false;
 };
 
@@ -35,7 +36,7 @@ void Think(CActor& actor, Lair& lair) {
     if (lair.isGoingHome && moves.IsWalking(actor.agent)) return;
     if (std::exchange(lair.isGoingHome, false)) actor.GetState<HarmMemory>().attacker = 0;
 
-    CActor* foe = fromHome > (lair.plan.court ? RING_LEASH : LEASH) ? nullptr : ChooseFoe(actor);
+    CActor* foe = fromHome > (lair.plan.isKeeper ? KEEPERS_LEASH : LEASH) ? nullptr : ChooseFoe(actor);
     if (foe) {
         CombatAttack(actor, *foe);
         TacticsUseSkill(actor, foe);
@@ -48,9 +49,11 @@ void Think(CActor& actor, Lair& lair) {
     }
 }
 
-CActor& Add(CGame& game, const FoePlan& plan, const AgentPoint& at) {
-    const PlaceSpot spot =
-        FolkGetSpot(game.FindPointNear(at, ROAM), game.GetRandom().GetFloat() * 2 * MATH_PI);
+}  // namespace
+
+CActor& FoeAdd(CGame& game, const FoePlan& plan) {
+    const PlaceSpot spot = FolkGetSpot(game.FindPointNear(plan.from.value_or(plan.home), ROAM),
+                                       game.GetRandom().GetFloat() * 2 * MATH_PI);
     CActor& foe = FolkAdd(game, plan.folk, spot, plan.teamToken, [&](CActor& actor) {
         actor.GetState<Lair>().plan = plan;
         BodyOf(actor).level = plan.level;
@@ -60,12 +63,22 @@ CActor& Add(CGame& game, const FoePlan& plan, const AgentPoint& at) {
     arms.damageMin += plan.damage;
     arms.damageMax += plan.damage;
     BodySetArms(foe, arms);
+    Lair& lair = foe.GetState<Lair>();
+    lair.arms = arms;
+    lair.health = BodyOf(foe).health.GetMax();
+    FoeSetStrength(foe, plan.strengthPercent);
     return foe;
 }
 
-}  // namespace
-
-CActor& FoeAdd(CGame& game, const FoePlan& plan) { return Add(game, plan, plan.home); }
+void FoeSetStrength(CActor& foe, uint32_t percent) {
+    const Lair& lair = foe.GetState<Lair>();
+    const float share = float(percent) / 100;
+    Arms arms = lair.arms;
+    arms.damageMin = uint32_t(std::lround(float(arms.damageMin) * share));
+    arms.damageMax = uint32_t(std::lround(float(arms.damageMax) * share));
+    arms.health += int32_t(lair.health * (share - 1));
+    BodySetArms(foe, arms);
+}
 
 void CFoes::OnGameTick(CGame& game) {
     for (CActor* actor : game.GetActors())
@@ -81,7 +94,6 @@ void CFoes::OnActorDeath(CActor& victim, CActor*) {
         CActor* corpse = game.FindActor(agent);
         if (!corpse || !corpse->isDead) return;
         game.RemoveActor(*corpse);
-        game.Later((plan.court ? COURT_RETURN_MS : FOE_RETURN_MS) - FOE_CORPSE_MS,
-                   [=, &game] { Add(game, plan, plan.court.value_or(plan.home)); });
+        if (!plan.isKeeper) game.Later(FOE_RETURN_MS - FOE_CORPSE_MS, [=, &game] { FoeAdd(game, plan); });
     });
 }

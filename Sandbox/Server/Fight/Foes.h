@@ -9,15 +9,20 @@ constexpr uint32_t FOE_CORPSE_MS = 25'000, FOE_RETURN_MS = 75'000;
 struct FoePlan {
     EFolk folk;
     AgentPoint home;
-    // Of those who are a match for the players: their level, and from where they come back, which is soon.
+    // Of those who are a match for the players.
     uint32_t level = 0;
-    std::optional<AgentPoint> court = {};
+    // One who keeps a place doesn't go far from it, and no other comes after him.
+    bool isKeeper = false;
+    std::optional<AgentPoint> from = {};  // where he arrives, if not at home
     // On top of their own.
     int32_t health = 0;
     uint32_t damage = 0;
+    uint32_t strengthPercent = 100;
     uint32_t teamToken = TEAM_MONSTERS;
 };
 CActor& FoeAdd(CGame& game, const FoePlan& plan);
+// Of his plan's health and damage.
+void FoeSetStrength(CActor& foe, uint32_t percent);
 
 class CFoes final : public CWorldRules {
 public:

@@ -4,7 +4,6 @@
 #include "Sandbox/Server/Items/Assets.h"
 #include "Sandbox/Server/Items/Owner.h"
 #include "Sandbox/Server/World/Words.h"
-#include "Vq/Item/Assets.h"
 #include "Vq/Protocol/CharCommandMsg.h"
 #include "Vq/Protocol/CharEventMsg.h"
 
@@ -93,12 +92,6 @@ Ware RollWare(CRandom& random, uint32_t level) {
     return tome;
 }
 
-CodedWords GetWords(const Ware& ware) {
-    const CodedWords name = Words(WareGetFacts(ware).name);
-    const uint32_t count = ware.kind == WARE_GOLD ? ware.amount : ware.quantity;
-    return count > 1 ? Words(TEXT_ITEM_NAMES, count, name) : name;
-}
-
 void PickUp(CActor& picker, CActor& item) {
     CPlayer& player = *picker.player;
     const Lying lying = item.GetState<Lying>();
@@ -111,7 +104,7 @@ void PickUp(CActor& picker, CActor& item) {
         return OwnerRefuseUnless(!std::exchange(mine.bundle, {0, lying.ware}), TEXT_REFUSED_HANDS_FULL);
     });
     if (!isTaken) return;
-    PlayerNotify(player, Words(TEXT_PICKED_UP, GetWords(lying.ware)));
+    PlayerNotify(player, Words(TEXT_PICKED_UP, WareGetWords(lying.ware)));
     MsgConnSend(picker.game, ItemMsgPickedUp{item.defData, picker.agent});
     MsgConnSend(picker.game, CharMsgEvent{CHAR_EVENT_PICK_UP, picker.agent, 0});
     picker.game.RemoveActor(item);
@@ -275,4 +268,11 @@ void ItemsDropLoot(CActor& source, CActor* finder, uint32_t rolls) {
         if (luck < 60) drop(WareOfGold(3 + level + Roll(random, 8 + 3 * level)));
         if (luck >= 35) drop(RollWare(random, level));
     }
+}
+
+void ItemsPickUpOwn(CPlayer& player) {
+    CActor& picker = *player.GetActor();
+    for (CActor* item : player.game.GetActors())
+        if (const Lying* lying = item->FindState<Lying>(); lying && lying->owner == picker.agent)
+            PickUp(picker, *item);
 }

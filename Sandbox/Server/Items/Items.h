@@ -70,3 +70,5 @@ CActor& ItemsDrop(CGame& game, const AgentPoint& point, const Ware& ware, const 
                   const CActor* source = nullptr);
 // Round the source, for the finder or the players whom he goes with. Monsters that die do this by themselves.
 void ItemsDropLoot(CActor& source, CActor* finder, uint32_t rolls = 1);
+// Picks up all that fell to him, as far as he has room.
+void ItemsPickUpOwn(CPlayer& player);

@@ -248,9 +248,11 @@ private:
         if (!OwnerChange(player, [&](Belongings& mine) { return refusal = Transact(player, mine, deal); }))
             return TalkAnswer(player, deal.service, GetError(refusal));
         if (IsTraders(deal.service)) TraderSettle(player, deal.service);
-        if (deal.service == CHAR_TRANSACTION_CRAFT)
-            ProgressSpendSkillPoints(
-                player, GetSkillPoints(FindOrdered(player.GetState<Counter>().forCrafting, deal.received)));
+        if (deal.service == CHAR_TRANSACTION_CRAFT) {
+            const Ware made = FindOrdered(player.GetState<Counter>().forCrafting, deal.received);
+            ProgressSpendSkillPoints(player, GetSkillPoints(made));
+            PlayerNotify(player, Words(TEXT_SHOP_MADE, WareGetWords(made)));
+        }
         TalkAnswer(player, deal.service, {});
     }
     void OnQuoteRequest(CPlayer& player, const CharMsgQuoteRequest& request) {

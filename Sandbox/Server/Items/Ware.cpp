@@ -1,9 +1,8 @@
 #include "Sandbox/Server/Items/Ware.h"
 
-#include "Net/Msg/MsgConn.h"
 #include "Sandbox/Server/Items/Assets.h"
-#include "Sandbox/Server/World/Words.h"
 #include "Vq/Const/ConstCostume.h"
+#include "Vq/Item/Assets.h"
 
 namespace {
 
@@ -317,6 +316,12 @@ WareFacts WareGetFacts(const Ware& ware) {
     if (ware.marks & WARE_CUSTOMIZED)
         facts.codes.Add(ItemCode(ITEM_MOD_CUSTOMIZED, CUSTOMIZED_PERCENT).EndingGroup());
     return facts;
+}
+
+CodedWords WareGetWords(const Ware& ware) {
+    const CodedWords name = Words(WareGetFacts(ware).name);
+    const uint32_t count = ware.kind == WARE_GOLD ? ware.amount : ware.quantity;
+    return count > 1 ? Words(TEXT_ITEM_NAMES, count, name) : name;
 }
 
 bool WareMayChangeHands(const Ware& ware) {

@@ -4,7 +4,7 @@
 //     ItemsGive(player, {WareOfSundry(SUNDRY_LOAF, 3), WareOfArms(ITEM_TYPE_BOW, 80)}, 50);
 #pragma once
 
-#include "Net/Msg/MsgConn.h"
+#include "Sandbox/Server/World/Words.h"
 #include "Vq/Const/ConstItemPvp.h"
 #include "Vq/Item/ItemType.h"
 #include "Vq/Protocol/ItemMsg.h"
@@ -107,6 +107,8 @@ inline ItemData WareGetData(const Ware& ware) { return ware ? WareGetFacts(ware)
 inline EItemEquipSlot WareGetEquipSlot(const Ware& ware) {
     return ware ? ItemTypeGetEquipSlot(WareGetData(ware).type) : ITEM_EQUIP_NONE;
 }
+// Its name, and how many there are.
+CodedWords WareGetWords(const Ware& ware);
 bool WareMayChangeHands(const Ware& ware);
 // The ware as it would be with the upgrade, if that fits.
 std::optional<Ware> WareUpgrade(Ware ware, const Ware& upgrade);

@@ -4,16 +4,18 @@
 #include "Sandbox/Server/Char/Discoveries.h"
 #include "Sandbox/Server/Char/Factions.h"
 #include "Sandbox/Server/Char/Progress.h"
+#include "Sandbox/Server/Fight/Combat.h"
 #include "Sandbox/Server/Fight/Foes.h"
+#include "Sandbox/Server/Items/Items.h"
 #include "Sandbox/Server/Match/Assets.h"
 #include "Sandbox/Server/Match/Feats.h"
 #include "Sandbox/Server/Match/Tourney.h"
 #include "Sandbox/Server/Social/Guilds.h"
 #include "Sandbox/Server/Social/Party.h"
 #include "Sandbox/Server/World/Words.h"
-#include "Vq/Const/ConstChar.h"
 #include "Vq/Protocol/CharEventMsg.h"
 #include "Vq/Protocol/CharQuestMsg.h"
+#include "Vq/Protocol/CharTalkMsg.h"
 #include "Vq/Protocol/MissionPlayMsg.h"
 
 struct CMatch::Plan {
@@ -25,27 +27,29 @@ struct CMatch::Plan {
     std::span<const EFolk> keepers;  // in the order in which they join
     const char16_t* foesName;
     ETeamNotice victory;
+    EFaction payer;
+    TTextId<2, 0> won;  // is told the seconds, and the payer's points
     uint16_t featBoard;
     uint32_t healthPerLevel = 0;  // of keepers who don't grow with the players by themselves
 };
 
 namespace {
 
-constexpr EFolk WARDENS[] = {FOLK_WARDEN, FOLK_WARDEN_HEALER, FOLK_WARDEN_ARCHER, FOLK_WARDEN};
+constexpr EFolk WARDENS[] = {FOLK_WARDEN, FOLK_WARDEN_ARCHER, FOLK_WARDEN_HEALER, FOLK_WARDEN};
 constexpr EFolk WISPS[] = {FOLK_WISP, FOLK_WISP, FOLK_WISP, FOLK_WISP};
 constexpr CMatch::Plan PLANS[] = {
-    {MISSION_ARENA, "middle", 5 * 60'000, 30, TEXT_MATCH_FIND_RING, TEXT_MATCH_HOLD_RING, WARDENS,
-     u"Warden Tull", TEAM_NOTICE_VICTORY, FEAT_BOARD_ARENA},
-    {MISSION_SEALED, "middle", 5 * 60'000, 30, TEXT_MATCH_FIND_RING, TEXT_MATCH_HOLD_RING, WARDENS,
-     u"Warden Tull", TEAM_NOTICE_VICTORY, FEAT_BOARD_ARENA},
+    {MISSION_ARENA, "middle", 5 * 60'000, 90, TEXT_MATCH_FIND_RING, TEXT_MATCH_HOLD_RING, WARDENS,
+     u"Warden Tull", TEAM_NOTICE_VICTORY, FACTION_YARD, TEXT_MATCH_WON_RING, FEAT_BOARD_ARENA},
+    {MISSION_SEALED, "middle", 5 * 60'000, 90, TEXT_MATCH_FIND_RING, TEXT_MATCH_HOLD_RING, WARDENS,
+     u"Warden Tull", TEAM_NOTICE_VICTORY, FACTION_YARD, TEXT_MATCH_WON_RING, FEAT_BOARD_ARENA},
     {MISSION_RUIN, "rotunda", 10 * 60'000, 40, TEXT_MATCH_FIND_ROTUNDA, TEXT_MATCH_HOLD_ROTUNDA, WISPS,
-     u"Old Greymantle", TEAM_NOTICE_MISSION_COMPLETE, FEAT_BOARD_RUIN, 8},
+     u"Old Greymantle", TEAM_NOTICE_MISSION_COMPLETE, FACTION_SETTERS, TEXT_MATCH_WON_ROTUNDA,
+     FEAT_BOARD_RUIN, 8},
 };
 
-constexpr uint32_t WARNING_MS = 60'000, FAREWELL_MS = 10'000;
+constexpr uint32_t WARNING_MS = 60'000, FAREWELL_MS = 15'000;
 constexpr float SPOT_RADIUS = 500;
-constexpr uint32_t KEEPERS_MIN = 2, LEVEL_OF_SHOWS = 10, POINTS_PER_FOE = 25, POINTS_PER_VICTORY = 500;
-constexpr int32_t USUAL_HEALTH = 100;
+constexpr uint32_t KEEPERS_MIN = 2, LEVEL_OF_SHOWS = 10, POINTS_PER_FOE = 25;
 
 constexpr uint32_t BAR = 0;
 // These two lie side by side.
@@ -55,10 +59,16 @@ constexpr uint32_t COLOR_TEXT = 0xffffffff, COLOR_FILL = 0xffe0b040, COLOR_BORDE
 // No party of players has these ids.
 constexpr uint16_t COMPANIONS_PARTY = 254, FOES_PARTY = 255;
 
-// What the keepers' health has on top of their own. Companions are worth more than their levels tell, above
-// all beside a beginner; the first one only makes up for the keepers being two, and whoever comes alone is
-// spared.
-int32_t GetSurplus(uint32_t level, uint32_t partySize, int32_t might) {
+// Keepers of the yard's ring are as strong as makes a match for anybody who uses his skills: companions are
+// worth more than their number tells, and beginners more than the experienced.
+uint32_t GetStrengthPercent(uint32_t partySize, uint32_t level) {
+    constexpr uint32_t BY_SIZE[] = {125, 240, 200, 170}, LESS_PER_LEVEL = 2;
+    return BY_SIZE[std::clamp<size_t>(partySize, 1, std::size(BY_SIZE)) - 1] - LESS_PER_LEVEL * level;
+}
+
+// What those of the rotunda have on top of their health: the first companion only makes up for their being
+// two, and whoever comes alone is spared.
+int32_t GetSurplus(uint32_t partySize, uint32_t level, int32_t might) {
     constexpr int32_t FIRST = 40;
     if (partySize == 1) return -int32_t(9 + 2 * level);
     return std::max(might - FIRST, 0) * int32_t(PLAYER_LEVEL_MAX - std::min(level, PLAYER_LEVEL_MAX)) / 8;
@@ -80,35 +90,75 @@ void CMatch::Begin(CGame& game, const Plan& plan) {
 }
 
 // A match for whoever comes first, and his company.
-void CMatch::AddKeepers(const CParty* party) {
-    const PlaceInfo& place = m_game->GetPlace();
-    FoePlan foe = {.folk = {}, .home = GameGetPoint(place.GetSpot(m_plan->spot))};
-    if (m_game->desc.IsBout()) foe.court = GameGetPoint(m_game->GetStart(TEAM_RIVALS));
-    for (const CPlayer* player : m_game->GetPlayers())
-        foe.level = std::max(foe.level, player->profile.GetLevel());
+void CMatch::MeetParty(const CParty* party) {
+    constexpr int32_t USUAL_HEALTH = 100;
+    uint32_t level = 0;
+    for (const CPlayer* player : m_game->GetPlayers()) level = std::max(level, player->profile.GetLevel());
     int32_t might = 0;
     if (party)
         for (const PartyCompanion& companion : party->companions) {
             const FolkData& folk = FolkGetData(companion.kind.folk);
-            foe.level = std::max(foe.level, uint32_t(folk.level));
+            level = std::max(level, uint32_t(folk.level));
             might += int32_t(folk.health) - USUAL_HEALTH;
         }
-    if (!foe.level) foe.level = LEVEL_OF_SHOWS;
+    if (!level) level = LEVEL_OF_SHOWS;
     const auto partySize = uint32_t(party ? party->GetSize() : 0);
     m_keepers = std::clamp(partySize, KEEPERS_MIN, uint32_t(m_plan->keepers.size()));
-    foe.health = GetSurplus(foe.level, partySize, might) + int32_t(m_plan->healthPerLevel * (foe.level - 1));
-    foe.damage = partySize > KEEPERS_MIN ? partySize - KEEPERS_MIN : 0;
-    for (const EFolk folk : m_plan->keepers.first(m_keepers)) {
-        foe.folk = folk;
-        FoeAdd(*m_game, foe);
+    m_keeper = {.folk = {}, .home = GameGetPoint(m_game->GetPlace().GetSpot(m_plan->spot)), .level = level};
+    if (m_game->desc.IsBout()) {
+        m_keeper.isKeeper = true;
+        m_keeper.strengthPercent = GetStrengthPercent(partySize, level);
+    } else {
+        m_keeper.health = GetSurplus(partySize, level, might) + int32_t(m_plan->healthPerLevel * (level - 1));
+        m_keeper.damage = partySize > KEEPERS_MIN ? partySize - KEEPERS_MIN : 0;
     }
+    AddKeepers();
     m_toldGoals = GetGoals();
+}
+
+void CMatch::AddKeepers() {
+    for (const EFolk folk : m_plan->keepers.first(m_keepers)) {
+        m_keeper.folk = folk;
+        FoeAdd(*m_game, m_keeper);
+    }
+}
+
+// Whoever fights, but not well enough, meets weaker ones. Nobody gets that for standing by.
+void CMatch::WeakenKeepers(uint32_t percent) {
+    if (!m_game->desc.IsBout() || !std::exchange(m_hasFought, false)) return;
+    m_keeper.strengthPercent = m_keeper.strengthPercent * percent / 100;
+    for (CActor* keeper : GetKeepers()) FoeSetStrength(*keeper, m_keeper.strengthPercent);
+}
+
+// They tire, and some time after the last has fallen others come, a little stronger.
+void CMatch::RelieveKeepers() {
+    constexpr uint32_t TIRED_MS = 15'000, TIRED_PERCENT = 90, RELIEF_MS = 30'000, RELIEF_PERCENT = 105;
+    if (!m_game->desc.IsBout()) return;
+    for (const CPlayer* player : m_game->GetPlayers())
+        m_hasFought |= player->GetActor() && CombatGetFoe(*player->GetActor());
+    const bool isKept = !GetKeepers().IsEmpty();
+    if (std::exchange(m_isKept, isKept) != isKept) m_shiftMs = 0;
+    m_shiftMs += GAME_TICK_MS;
+    if (m_shiftMs < (isKept ? TIRED_MS : RELIEF_MS)) return;
+    m_shiftMs = 0;
+    if (isKept) return WeakenKeepers(TIRED_PERCENT);
+    m_keeper.strengthPercent = m_keeper.strengthPercent * RELIEF_PERCENT / 100;
+    m_keeper.from = GameGetPoint(m_game->GetStart(TEAM_RIVALS));
+    AddKeepers();
+}
+
+TArray<CActor*> CMatch::GetKeepers() const {
+    TArray<CActor*> keepers = m_game->GetActors();
+    keepers.RemoveIf([](const CActor* actor) {
+        return !actor->IsCharacter() || actor->teamToken != TEAM_MONSTERS || actor->isDead;
+    });
+    return keepers;
 }
 
 uint32_t CMatch::GetElapsedMs() const { return m_game->GetTime() - m_beganMs; }
 
 void CMatch::Greet(CPlayer& player) {
-    if (!m_keepers) AddKeepers(player.GetActor() ? &PartyOf(player) : nullptr);
+    if (!m_keepers) MeetParty(player.GetActor() ? &PartyOf(player) : nullptr);
     const bool isArena = m_game->desc.IsBout();
     if (!GetFolk(TEAM_PLAYERS).IsEmpty())
         MsgConnSend(player, MissionMsgTeamAdd{COMPANIONS_PARTY, TEAM_PLAYERS, 0,
@@ -175,6 +225,8 @@ void CMatch::CountDeath(const CActor& victim, const CActor* killer) {
     ++(victim.teamToken == TEAM_PLAYERS ? m_friendsFallen : m_foesFallen);
     SendCounts(*m_game);
     if (killer) m_scores->CountFall(killer->teamToken);
+    constexpr uint32_t TRIUMPHANT_PERCENT = 80;
+    if (victim.player) WeakenKeepers(TRIUMPHANT_PERCENT);
     TellGoals();
 }
 
@@ -215,7 +267,8 @@ float CMatch::GetRate(const std::set<uint32_t>& teams) const {
 void CMatch::Tick() {
     if (m_isOver) return;
     // What is shown to others begins without them.
-    if (!m_keepers && CTravel::IsKeptOpen(*m_game)) AddKeepers(nullptr);
+    if (!m_keepers && CTravel::IsKeptOpen(*m_game)) MeetParty(nullptr);
+    if (m_keepers) RelieveKeepers();
     m_held = std::clamp(m_held + m_ratePerSecond * GAME_TICK_MS / 1000, 0.0f, 1.0f);
     if (m_held == 1 || GetElapsedMs() >= m_plan->limitMs) return End(m_held == 1);
     const std::set<uint32_t> teams = LookAtSpot();
@@ -257,15 +310,8 @@ void CMatch::End(bool isWon) {
     MsgConnSend(*m_game, MissionMsgTeamNotice{isWon ? m_plan->victory : TEAM_NOTICE_TIME_UP, TEAM_PLAYERS});
     if (isWon) {
         MsgConnSend(*m_game, MissionMsgFireworks{MissionMsgFireworks::BLUE});
-        const EFaction payer = m_game->desc.IsBout() ? FACTION_YARD : FACTION_GUILDHALL;
-        for (CPlayer* player : m_game->GetPlayers()) {
-            if (!player->GetActor()) continue;
-            DiscoveriesReachGoals(*player, m_plan->mission, true, m_friendsFallen == 0);
-            FactionsEarn(*player, payer, POINTS_PER_VICTORY);
-            ProgressRecordVictory(*player);
-            PlayerNotify(*player, Words(TEXT_MATCH_WON, elapsedMs / 1000, POINTS_PER_VICTORY,
-                                        Words(ConstCharGetFactionText(payer))));
-        }
+        for (CPlayer* player : m_game->GetPlayers())
+            if (player->GetActor()) Reward(*player, elapsedMs / 1000);
         FeatsRecord(*m_game, m_plan->featBoard,
                     (m_plan->limitMs - elapsedMs) / 1000 + m_foesFallen * POINTS_PER_FOE);
     } else {
@@ -273,15 +319,37 @@ void CMatch::End(bool isWon) {
     }
     m_game->world.server.FindRules<CTourney>()->OnMatchEnd(*m_game, isWon);
     CTravel::KeepOpen(*m_game, false);
-    PlayerNotify(*m_game, Words(TEXT_MATCH_FAREWELL, FAREWELL_MS / 1000));
+    PlayerNotify(*m_game, Words(TEXT_MATCH_FAREWELL));
+    MsgConnSend(*m_game, PartyMsgCountdown{FAREWELL_MS / 1000, false, Words(TEXT_MATCH_BACK_IN)});
     m_game->Later(FAREWELL_MS, [this] { SendAway(); });
+}
+
+void CMatch::Reward(CPlayer& player, uint32_t seconds) const {
+    constexpr uint32_t POINTS = 500, EXPERIENCE = 300, GOLD = 40, SKILL_POINTS = 1;
+    constexpr uint32_t SILVER_MEDAL = 2, GOLD_MEDAL = 3;
+    DiscoveriesReachGoals(player, m_plan->mission, true, m_friendsFallen == 0);
+    FactionsEarn(player, m_plan->payer, POINTS);
+    ProgressRecordVictory(player);
+    PlayerNotify(player, Words(m_plan->won, seconds, POINTS));
+    // His purse may be full.
+    const uint32_t gold = ItemsGive(player, {}, GOLD) ? GOLD : 0;
+    ProgressGainExperience(player, EXPERIENCE);
+    if (m_game->desc.IsBout()) return MsgConnSend(player, CharMsgQuestRewardLogged{EXPERIENCE, 0, gold});
+    ProgressGainSkillPoints(player, SKILL_POINTS);
+    const uint32_t medal = m_friendsFallen ? SILVER_MEDAL : GOLD_MEDAL;
+    MsgConnSend(player, CharMsgMedalReward{medal, EXPERIENCE, gold, SKILL_POINTS});
+    MsgConnSend(player, CharMsgMissionMedal{
+                            medal, Words(m_friendsFallen ? TEXT_MATCH_HELD : TEXT_MATCH_HELD_BY_ALL)});
 }
 
 // Again and again, for those who return after a lost connection.
 void CMatch::SendAway() {
     CTravel& travel = *m_game->world.server.FindRules<CTravel>();
     for (CPlayer* player : m_game->GetPlayers())
-        if (player->HasEntered()) travel.SendHome(*player);
+        if (player->HasEntered()) {
+            if (player->GetActor()) ItemsPickUpOwn(*player);
+            travel.SendHome(*player);
+        }
     m_game->Later(FAREWELL_MS, [this] { SendAway(); });
 }
 

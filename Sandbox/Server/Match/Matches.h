@@ -5,6 +5,7 @@
 #include <set>
 
 #include "Sandbox/Server/Entry/Travel.h"
+#include "Sandbox/Server/Fight/Foes.h"
 #include "Sandbox/Server/Match/MatchScores.h"
 #include "Sandbox/Server/World/Words.h"
 
@@ -33,13 +34,18 @@ private:
     };
     TArray<Goal> GetGoals() const;
     void TellGoals();
-    void AddKeepers(const CParty* party);
+    void MeetParty(const CParty* party);
+    void AddKeepers();
+    void RelieveKeepers();
+    void WeakenKeepers(uint32_t percent);
+    TArray<CActor*> GetKeepers() const;
 
     // The teams that stand there.
     std::set<uint32_t> LookAtSpot() const;
     float GetRate(const std::set<uint32_t>& teams) const;
     void FollowFolk();
     void End(bool isWon);
+    void Reward(CPlayer& player, uint32_t seconds) const;
     void SendAway();
     void SendCounts(IMsgConn& conn) const;
     TArray<const CActor*> GetFolk(uint32_t teamToken) const;
@@ -48,6 +54,9 @@ private:
     const Plan* m_plan = nullptr;
     uint32_t m_beganMs = 0;
     float m_held = 0, m_ratePerSecond = 0;  // 1 wins
+    FoePlan m_keeper = {};
+    uint32_t m_shiftMs = 0;  // since the keepers have come, tired or fallen
+    bool m_isKept = false, m_hasFought = false;
     uint32_t m_keepers = 0, m_foesFallen = 0, m_friendsFallen = 0;
     bool m_hasArrived = false, m_hasWarned = false, m_isOver = false, m_isWon = false;
     TArray<Goal> m_toldGoals;

@@ -85,7 +85,8 @@ MissionMsgObservable Describe(CGame& game) {
         if (listed.teams.Count() == (isArena ? 2 : 1)) break;
         const CPlayer& leader = party.GetLeader();
         listed.teams.Add(DescribeTeam(isArena ? TeamGetColor(leader.teamToken) : 0,
-                                      Words(TEXT_FEAT_PARTY, leader.GetName()),
+                                      party.GetSize() > 1 ? Words(TEXT_FEAT_PARTY, leader.GetName())
+                                                          : Words(TEXT_ID_LITERAL, leader.GetName()),
                                       guilds.FindOf(leader.character.account)));
     }
     if (listed.teams.IsEmpty()) listed.teams.Add(DescribeTeam(colors[0], Words(TEXT_MATCH_WATCH), nullptr));

@@ -4,29 +4,7 @@
 
 #include "Base/Os/Thread.h"
 #include "Base/Rtl/Format.h"
-
-namespace {
-
-constexpr char PAGE[] =
-    R"(<!doctype html>
-<html lang="%s">
-<meta charset="utf-8">
-<title>Tessarine</title>
-<style>
-body { background: #101830; color: #f0f0f0; font: 1.2em/1.5 sans-serif; margin: 15vh auto; max-width: 32em; }
-h1 { color: #ffeab8; }
-</style>
-<h1>Tessarine</h1>
-<p>%s</p>
-)";
-constexpr char ENGLISH[] =
-    "The game has opened a page of its operator&rsquo;s website. You play in the sandbox, which has none: "
-    "there is nothing more to read here. The guide in the game&rsquo;s Help goes on without it.";
-constexpr char GERMAN[] =
-    "Das Spiel hat eine Seite der Website seines Betreibers geöffnet. Du spielst in der Sandbox, und die hat "
-    "keine: Hier gibt es nichts weiter zu lesen. Der Leitfaden in der Hilfe des Spiels kommt ohne sie aus.";
-
-}  // namespace
+#include "Sandbox/Server/Portal/Guide.h"
 
 struct CWebsite::Web {
     httplib::Server server;
@@ -42,9 +20,8 @@ CWebsite::CWebsite() : m_web(std::make_unique<Web>()) {
     server.set_read_timeout(patienceSeconds);
     server.set_write_timeout(patienceSeconds);
     server.Get(".*", [](const httplib::Request& request, httplib::Response& response) {
-        const bool isGerman = request.path.starts_with("/de/");
-        response.set_content(StrPrintf(PAGE, isGerman ? "de" : "en", isGerman ? GERMAN : ENGLISH),
-                             "text/html");
+        response.set_content(GuideWrite(request.path, request.get_param_value("search")),
+                             "text/html; charset=utf-8");
     });
 }
 

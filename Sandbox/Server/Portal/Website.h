@@ -1,4 +1,4 @@
-// What the sandbox has in place of an operator's website: one plain page, at all addresses that the game
+// What the sandbox has in place of an operator's website: the players' guide, at all addresses that the game
 // links to. HTTP on loopback (cpp-httplib), answered by a thread of its own.
 //
 //     const auto website = TRY(CWebsite::Start());

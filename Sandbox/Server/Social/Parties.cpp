@@ -362,7 +362,7 @@ void CParties::OnLeave(CGamePlayer& connection, bool mayReturn) {
     if (!player || !player->GetActor() || m_travellers.contains(player->character.info.id)) return;
     const bool rejoins = mayReturn && !player->game.desc.isOutpost;
     player->GetState<Presence>().isCut = rejoins;
-    if (!rejoins) NotifyOthers(*player, TEXT_PARTY_LEAVES);
+    NotifyOthers(*player, rejoins ? TEXT_PARTY_CUT_OFF : TEXT_PARTY_LEAVES);
     Expect(std::array{player}, rejoins ? PartyOf(*player).GetState<Origin>().journey : nullptr);
 }
 
@@ -389,7 +389,9 @@ void CParties::Arrive(CPlayer& player, const Traveller& traveller) {
     TArray<PartyCompanion> companions;
     for (const PartyCompanionKind& kind : traveller.companions)
         if (others + companions.Count() < sizeMax) companions.Add(Bring(player, kind));
+    const bool isBack = FindBy(party.absentees, &PartyAbsentee::character, player.character.info.id);
     Join(party, player, static_cast<size_t>(behind - party.players.begin()), companions);
+    if (isBack) NotifyOthers(player, TEXT_PARTY_IS_BACK);
 }
 
 void CParties::OnPlayerEnter(CPlayer& player) {

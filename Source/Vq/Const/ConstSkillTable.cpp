@@ -139,13 +139,15 @@ constexpr SkillData Compose(uint32_t id, const SkillRecipe& recipe) {
         row.comboState = static_cast<uint8_t>(std::min(recipe.original + 1, 3u));
         row.needs = NEEDS[row.comboState];
     }
+    // What takes no time to use can't be hurried, so it is ready again sooner.
+    const uint32_t waiting = row.activationSeconds > 0 ? 100 : (100 + manner.activation) / 2;
     row.energyIndex = FindEnergyIndex(Scale(original.energy, manner.cost));
-    row.adrenaline = Scale(original.strikes, manner.cost) * SKILL_ADRENALINE_PER_STRIKE;
+    row.adrenaline = Scale(original.strikes, manner.cost * waiting / 100) * SKILL_ADRENALINE_PER_STRIKE;
     row.healthSacrifice = manner.healthSacrifice;
     // In whole quarters, as it is shown.
     row.activationSeconds =
         static_cast<float>(Scale(static_cast<uint32_t>(row.activationSeconds * 4), manner.activation)) / 4;
-    row.rechargeSeconds = Scale(original.rechargeSeconds, manner.recharge);
+    row.rechargeSeconds = Scale(original.rechargeSeconds, manner.recharge * waiting / 100);
     row.values[0] = {amount(original.amount.low), amount(original.amount.high)};
     row.values[1] = {Scale(original.seconds.low, manner.seconds),
                      Scale(original.seconds.high, manner.seconds)};

@@ -37,12 +37,13 @@ TEST_F(Match, HoldingTheRingWinsAndIsRanked) {
 
     Teleport(GameGetPoint(PLACES[PLACE_ARENA].GetSpot("middle")));
     Advance(250);
-    MissionCliUpdateProgress(15);
+    MissionCliUpdateProgress(45);
     EXPECT_NEAR(MissionCliGetProgressBar(0)->state.value, 0.5f, 0.01f);
-    Advance(31'000, 250);
+    // Nobody relieves the keepers meanwhile.
+    for (uint32_t second = 0; second < 91; ++second, Advance(1000, 250)) RemoveFoes();
     EXPECT_FALSE(MissionCliGetProgressBar(0));
 
-    Advance(10'000, 250);
+    Advance(15'000, 250);
     EXPECT_EQ(MissionCliGetMap(), MISSION_MAP_OUTPOST);
     EXPECT_FALSE(MissionCliGetClock());
     MissionCliRequestFeat(FEAT_BOARD_ARENA, 0);
@@ -50,7 +51,7 @@ TEST_F(Match, HoldingTheRingWinsAndIsRanked) {
     const MissionFeat* best = MissionCliGetFeat(FEAT_BOARD_ARENA, 0, 0);
     ASSERT_TRUE(best);
     EXPECT_EQ(best->members, TArray<std::u16string>{u"Ada Quill"});
-    EXPECT_NEAR(best->score, 267, 1);
+    EXPECT_NEAR(best->score, 207, 1);
     // She finds her reward again elsewhere, and spends no more than that.
     Travel({MISSION_TOWN});
     EXPECT_FALSE(FactionsSpend(GetPlayer(), FACTION_YARD, 501));
@@ -73,11 +74,11 @@ TEST_F(Match, TheRingIsKeptByWardensOfOnesOwnLevelWhoComeBack) {
             if (FolkGetKind(*actor) == folk) warden = actor;
         return warden;
     };
-    ASSERT_TRUE(findWarden(FOLK_WARDEN) && findWarden(FOLK_WARDEN_HEALER));
+    ASSERT_TRUE(findWarden(FOLK_WARDEN) && findWarden(FOLK_WARDEN_ARCHER));
     EXPECT_EQ(BodyOf(*findWarden(FOLK_WARDEN)).level, player.profile.GetLevel());
 
     const Coord2f middle = PLACES[PLACE_ARENA].GetSpot("middle").at;
-    HarmKill(*findWarden(FOLK_WARDEN), nullptr);
+    for (const EFolk folk : {FOLK_WARDEN, FOLK_WARDEN_ARCHER}) HarmKill(*findWarden(folk), nullptr);
     HarmKill(*player.GetActor(), nullptr);
     Advance(FIGHT_RISE_AFTER_MS + 1000, 250);
     EXPECT_FALSE(player.GetActor()->isDead);
@@ -130,7 +131,7 @@ TEST_F(Match, HoldingTheRotundaCompletesTheMissionForTheOwnTeam) {
     RemoveFoes();
     EXPECT_EQ(MissionCliFindTeam(TEAM_PLAYERS, 0), PartyCliGetPartyId());
     Teleport(GameGetPoint(GetPlayer().game.GetPlace().GetSpot("rotunda")));
-    Advance(52'000, 250);
+    Advance(57'000, 250);
     EXPECT_EQ(MissionCliGetMap(), MISSION_MAP_OUTPOST);
     EXPECT_EQ(PartyOf(GetPlayer()).companions.Count(), 1u) << "who went along comes back, too";
     MissionCliRequestFeat(FEAT_BOARD_RUIN, 0);
@@ -231,7 +232,8 @@ TEST_F(Match, APartyEntersATournamentAndWinsItsRound) {
 
     RemoveFoes();
     Teleport(GameGetPoint(PLACES[PLACE_ARENA].GetSpot("middle")));
-    Advance(45'000, 250);
+    for (uint32_t second = 0; second < 107; ++second, Advance(1000, 250))
+        if (MissionCliGetMap() == MISSION_MAP_GAME) RemoveFoes();
     EXPECT_EQ(MissionCliGetMap(), MISSION_MAP_OUTPOST);
     EXPECT_TRUE(waitFor([&] { return getOwn(*cup).results.wins == 1; }));
     // Whoever stays away loses, and is out after the second time.

@@ -111,11 +111,11 @@ TArray<HelpEntry> LinkToCharacter() {
 }
 
 TArray<HelpEntry> LinkToPages() {
-    constexpr std::pair<TextId, uint32_t> pages[] = {{TEXT_HELP_WEBSITE, 4},
-                                                     {TEXT_HELP_NEWS, 5},
-                                                     {TEXT_HELP_SUPPORT, 19},
-                                                     {TEXT_HELP_FORUM, 3},
-                                                     {TEXT_HELP_GUIDES, 39}};
+    constexpr std::pair<TextId, uint32_t> pages[] = {{TEXT_HELP_START, 4},
+                                                     {TEXT_HELP_FIGHTS, 5},
+                                                     {TEXT_HELP_THINGS, 19},
+                                                     {TEXT_HELP_MATCHES, 3},
+                                                     {TEXT_HELP_COMPANY, 39}};
     TArray<HelpEntry> entries;
     for (const auto& [text, urlId] : pages)
         entries.Add(Link(TextEncodeId(text), UI_CTL_WEB_LINK_MSG_SET_URL, urlId));

@@ -4,7 +4,9 @@
 #include <bitset>
 
 #include "Engine/Controls/Basic/CtlTextSelectable.h"
+#include "Engine/Frame/Input/FrameKey.h"
 #include "Engine/Frame/Layout/FrameRect.h"
+#include "Vq/Const/ConstKey.h"
 #include "Vq/Ui/Controls/UiCtlDisplay.h"
 #include "Vq/Ui/Controls/UiCtlEdit.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
@@ -61,6 +63,16 @@ private:
 };
 constinit const TFrameProc<HelpTitle> TitleProc = FrameProcOf<CHelpTitle>("GmHelpTitle");
 
+class CHelpParagraph final : public CUiPanel {
+    enum { TEXT };
+
+public:
+    void OnFrameCreate(const CodedString& text) { AddMarkup(TEXT, text); }
+    void OnFrameGetInsets(FrameInsets& insets) override { insets.top = 6; }
+    void Arrange(CFrameMargins& margins) override { margins.PlaceRow(Child(TEXT)); }
+};
+constinit const TFrameProc<CodedString> ParagraphProc = FrameProcOf<CHelpParagraph>("GmHelpParagraph");
+
 // Those below headings.
 struct HelpGroup {
     EHelpGroup code;
@@ -75,7 +87,8 @@ constexpr HelpGroup GROUPS[] = {{HELP_GROUP_QUESTS, TEXT_HELP_QUESTS, true},
 
 class CHelpGuide final : public CUiPanel {
     enum { SEARCH, WORDS, RULE, LINKS, CREDITS };
-    enum { PAGES_TITLE, ABOUT_TITLE };  // parts of the list
+    enum { FIRST_TITLE, PAGES_TITLE, ABOUT_TITLE };  // parts of the list, before those of texts
+    enum { GROUP_ABOUT = HELP_GROUPS, GROUP_FIRST };
     // Of a page's address, with what the encoding makes of them.
     static constexpr size_t WORDS_LENGTH_MAX = 80;
 
@@ -123,12 +136,31 @@ public:
     }
 
 private:
+    // A letter, if there is one.
+    static CodedView GetKey(EConstKey command) {
+        const TArray<uint32_t> keys = FrameEnumKeyRemap(command);
+        return ConstKeyGetName(keys.IsEmpty() ? uint32_t{CONST_KEY_TERM} : keys.Top());
+    }
+    static GmCtlGroup ListMainThings() {
+        GmCtlGroup group = {.code = GROUP_FIRST, .parts = {{FIRST_TITLE, TitleProc({TEXT_HELP_FIRST})}}};
+        const auto add = [&](auto text, auto... commands) {
+            group.parts.Add({text.id, ParagraphProc(CodedString(TextEncodeId(text, GetKey(commands)...))),
+                             FRAME_STYLE_MEASURED});
+        };
+        add(TEXT_HELP_WALK, CMD_KEY_MOVE_FORWARD, CMD_KEY_TURN_LEFT, CMD_KEY_TURN_RIGHT);
+        add(TEXT_HELP_TALK, CONST_KEY_PANEL_QUESTS);
+        add(TEXT_HELP_FIGHT, CONST_KEY_TARGET_NEAREST, CONST_KEY_INTERACT);
+        add(TEXT_HELP_WINDOWS, CONST_KEY_PANEL_INVENTORY, CONST_KEY_PANEL_SKILLS, CONST_KEY_PANEL_WORLD_MAP);
+        return group;
+    }
+
     // The pages are fixed, and have no heading.
     void Fill(TArray<GmCtlGroup>& groups) {
+        groups.Add(ListMainThings());
         groups.Add({.code = HELP_GROUP_PAGES,
-                    .parts = {{PAGES_TITLE, TitleProc({TEXT_HELP_PAGES})}},
+                    .parts = {{PAGES_TITLE, TitleProc({TEXT_HELP_PAGES, 12})}},
                     .ids = List(HELP_GROUP_PAGES, false)});
-        groups.Add({.code = HELP_GROUPS, .parts = {{ABOUT_TITLE, TitleProc({TEXT_HELP_ABOUT, 12})}}});
+        groups.Add({.code = GROUP_ABOUT, .parts = {{ABOUT_TITLE, TitleProc({TEXT_HELP_ABOUT, 12})}}});
         for (const HelpGroup& group : GROUPS)
             groups.Add({.code = group.code,
                         .title = CodedString(TextEncodeId(group.name)),

@@ -280,6 +280,10 @@ private:
                                           : TextEncodeId(TEXT_PT_SEARCH_GROUP, total, name));
             groups.Add(std::move(group));
         }
+        if (adverts.IsEmpty())
+            groups.Add({.code = PARTY_SEARCH_CATEGORIES,
+                        .parts = {{TEXT_PT_SEARCH_NOBODY, CtlTextMlProc(TextEncodeId(TEXT_PT_SEARCH_NOBODY)),
+                                   FRAME_STYLE_MEASURED}}});
     }
 };
 

@@ -192,6 +192,9 @@ private:
                 Put(groups, quest.flags & CHAR_CHALLENGE_FLAG_OF_KIND ? OF_KIND : OF_REGION, quest.group,
                     quest.id);
 
+        if (groups.IsEmpty())
+            listed.Add({.parts = {{TEXT_QUEST_NONE, CtlTextMlProc(TextEncodeId(TEXT_QUEST_NONE)),
+                                   FRAME_STYLE_MEASURED}}});
         std::ranges::stable_sort(
             groups, {}, [&](const Group& group) { return std::pair(group.kind, m_names.Get(group.title)); });
         TArray<Shared::Known>& known = FrameGetShared<Shared>().groups;

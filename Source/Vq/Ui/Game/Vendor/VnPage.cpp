@@ -149,6 +149,12 @@ void CVnPage::Settle() {
         m_request.End();
 }
 
+void CVnPage::Forget() {
+    if (!m_sentCount) return;
+    ++m_forgottenCount;
+    Settle();
+}
+
 void CVnPage::Succeed() {
     UiPlaySound(m_action.doneSound);
     Settle();
@@ -158,7 +164,10 @@ void CVnPage::Succeed() {
 // It also ends by itself, and then nothing that was sent will be answered.
 void CVnPage::OnRequest() {
     if (!m_request.IsWaiting()) {
-        if (std::exchange(m_sentCount, 0)) OnUnanswered();
+        if (std::exchange(m_sentCount, 0)) {
+            m_forgottenCount = 0;
+            OnUnanswered();
+        }
         const CodedView refusal = m_request.GetRefusal();
         if (refusal != TextEncodeId(TEXT_ID_EMPTY)) ShowRefusal(refusal);
     }
@@ -176,7 +185,7 @@ void CVnPage::OnMessage(FrameMsg& msg) {
         if (service == m_service && IsDealing()) Succeed();
     });
     msg.On(UI_MSG_VENDOR_TRANSACT_FAILED, [&](const UiVendorFailure& failure) {
-        if (failure.service != m_service || !IsWaiting()) return;
+        if (failure.service != m_service || TakeForgotten() || !IsWaiting()) return;
         ShowRefusal(GetRefusal(failure.error));
         Settle();
         OnRefused(failure.error);

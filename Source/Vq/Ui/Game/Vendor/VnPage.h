@@ -99,6 +99,9 @@ protected:
     // For what else it sends: the answer ends the waiting by one of the next three.
     void Send(const std::function<bool()>& send);
     void Settle();
+    // Its answer may still come, and is told apart from later ones by this: they come in their order.
+    void Forget();
+    bool TakeForgotten() { return m_forgottenCount && m_forgottenCount--; }
     void Succeed();
     void ShowRefusal(CodedView why) const;
     void Refresh();
@@ -114,6 +117,7 @@ private:
     VnAction m_action = {};
     uint32_t m_chosen = 0;
     uint32_t m_sentCount = 0;  // how many answers are still to come
+    uint32_t m_forgottenCount = 0;
     CGmRequest m_request{[this] { OnRequest(); }};
 };
 

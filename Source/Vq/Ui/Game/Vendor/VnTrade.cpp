@@ -121,6 +121,7 @@ protected:
             if (m_state != STATE_TRANSACTING) Reset();
         });
         msg.On(UI_MSG_VENDOR_QUOTE, [&](const UiVendorQuote& quote) {
+            TakeForgotten();
             if (m_state != STATE_REQUESTING_QUOTE || quote.item != m_item || !ItemCliValidate(m_item)) return;
             Settle();
             m_trader->quotedPrice = quote.price;
@@ -176,7 +177,7 @@ protected:
 
     // Back to choosing.
     void Reset() {
-        if (m_state == STATE_REQUESTING_QUOTE) Settle();
+        if (m_state == STATE_REQUESTING_QUOTE) Forget();
         DropQuote();
         SetState(STATE_IDLE);
     }

@@ -194,6 +194,21 @@ TEST_F(Vendor, APageWithoutAnAnswerWakesUpAndTheDeadWaitForNone) {
     EXPECT_TRUE(TakeDeals().empty() && FrameIsEnabled(ui.Find("Vendor/BtnCustomize")));
 }
 
+TEST_F(Vendor, TheRefusalOfAPriceThatWasGivenUpIsNotTheNextOnes) {
+    const std::array items = {Give(WareOfRow(WARE_MATERIAL, 0, 5)), Give(WareOfRow(WARE_MATERIAL, 1, 5))};
+    CharCliSetConnection(&sent);
+    Offer({.service = CHAR_TRANSACTION_TRADE_SELL, .traderKind = CHAR_TRADER_MATERIALS});
+    for (const ItemId item : items) {
+        Choose("VnTradeSell", item);
+        ui.Find("Vendor/BtnRequestQuote").Click();
+    }
+    FrameBroadcastMsg(UI_MSG_VENDOR_TRANSACT_FAILED,
+                      {CHAR_TRANSACTION_TRADE_SELL, CHAR_TRANSACT_ERROR_UNWANTED});
+    EXPECT_FALSE(ui.Shows("UiMsgBox"));
+    FrameBroadcastMsg(UI_MSG_VENDOR_QUOTE, {items[1], 7});
+    EXPECT_TRUE(FrameIsEnabled(ui.Find("Vendor/BtnSell")));
+}
+
 TEST_F(Vendor, AStackLargerThanAMessageCountsGoesWholeOrInPart) {
     const ItemId stack = Give(WareOfRow(WARE_MATERIAL, 0, 5));
     CharCliSetConnection(&sent);
