@@ -1,6 +1,7 @@
 // Whole matches, fought by players who do what a beginner would.
 #include <gtest/gtest.h>
 
+#include "Base/Rtl/Str.h"
 #include "Sandbox/Server/Char/Progress.h"
 #include "Sandbox/Server/Fight/Combat.h"
 #include "Sandbox/Server/Fight/Tactics.h"
@@ -38,9 +39,8 @@ TEST(Balance, EachProfessionHoldsTheRingAloneAndStandingByDoesnt) {
     constexpr uint32_t experience = 60'000;
     CGameStage stage({.hasNoClient = true});
     TArray<Fighter> fighters;
-    for (uint32_t i = 0; i <= CHAR_PROFESSIONS; ++i) {
+    for (uint32_t i = 1; i <= CHAR_PROFESSIONS; ++i) {
         const bool isIdle = i == CHAR_PROFESSIONS;
-        if (!i) continue;
         const std::u16string name = std::u16string(u"Ada Qui") + char16_t(u'a' + i);
         CBarePlayer& who = stage.AddPlayer(name, MISSION_TOWN, isIdle ? 1 : i);
         if (i % 2) ProgressGainExperience(stage.GetPlayer(who), experience);
@@ -60,7 +60,7 @@ TEST(Balance, EachProfessionHoldsTheRingAloneAndStandingByDoesnt) {
         }
     }
     for (const Fighter& fighter : fighters) {
-        EXPECT_EQ(fighter.wonMs == 0, fighter.isIdle) << stage.GetPlayer(*fighter.who).GetName();
-        if (!fighter.isIdle) EXPECT_GT(fighter.wonMs, 90'000u);
+        EXPECT_EQ(fighter.wonMs == 0, fighter.isIdle) << StrToUtf8(fighter.who->character.info.name.View());
+        EXPECT_TRUE(fighter.isIdle || fighter.wonMs > 90'000);
     }
 }
