@@ -93,7 +93,12 @@ void CMatch::Begin(CGame& game, const Plan& plan) {
 void CMatch::MeetParty(const CParty* party) {
     constexpr int32_t USUAL_HEALTH = 100;
     uint32_t level = 0;
-    for (const CPlayer* player : m_game->GetPlayers()) level = std::max(level, player->profile.GetLevel());
+    // Also of those who are still on their way, but not of who watches.
+    const CTravel& travel = *m_game->world.server.FindRules<CTravel>();
+    for (const CPlayer* player : m_game->GetPlayers()) {
+        const CTravel::Arrival* arrival = travel.FindArrival(player->connection.GetSeat());
+        if (arrival && arrival->spot) level = std::max(level, player->profile.GetLevel());
+    }
     int32_t might = 0;
     if (party)
         for (const PartyCompanion& companion : party->companions) {
@@ -113,7 +118,6 @@ void CMatch::MeetParty(const CParty* party) {
         m_keeper.damage = partySize > KEEPERS_MIN ? partySize - KEEPERS_MIN : 0;
     }
     AddKeepers();
-    m_toldGoals = GetGoals();
 }
 
 void CMatch::AddKeepers() {
@@ -158,7 +162,7 @@ TArray<CActor*> CMatch::GetKeepers() const {
 uint32_t CMatch::GetElapsedMs() const { return m_game->GetTime() - m_beganMs; }
 
 void CMatch::Greet(CPlayer& player) {
-    if (!m_keepers) MeetParty(player.GetActor() ? &PartyOf(player) : nullptr);
+    if (!m_keepers && player.GetActor()) MeetParty(&PartyOf(player));
     const bool isArena = m_game->desc.IsBout();
     if (!GetFolk(TEAM_PLAYERS).IsEmpty())
         MsgConnSend(player, MissionMsgTeamAdd{COMPANIONS_PARTY, TEAM_PLAYERS, 0,
@@ -169,13 +173,15 @@ void CMatch::Greet(CPlayer& player) {
                                   TEAM_KIND_NONE, m_plan->foesName});
     SendCounts(player);
     m_scores->Greet(player);
-    for (uint32_t id = 0; id < m_toldGoals.Count(); ++id) {
-        const auto& [text, isReached, isAsked] = m_toldGoals[id];
+    const TArray<Goal> goals = GetGoals();
+    for (uint32_t id = 0; id < goals.Count(); ++id) {
+        const auto& [text, isReached, isAsked] = goals[id];
         MsgConnSend(player, CharMsgObjectiveAdd{id,
                                                 (isAsked ? uint32_t{CHAR_OBJECTIVE_BULLET} : 0) |
                                                     (isReached ? uint32_t{CHAR_OBJECTIVE_DONE} : 0),
                                                 text});
     }
+    TellGoals();  // to those who came before the keepers
     if (m_isOver) return;
     MsgConnSend(player,
                 MissionMsgClockStart{Words(TEXT_MATCH_TIME_LEFT), 0, GetElapsedMs(), m_plan->limitMs});
@@ -267,7 +273,10 @@ float CMatch::GetRate(const std::set<uint32_t>& teams) const {
 void CMatch::Tick() {
     if (m_isOver) return;
     // What is shown to others begins without them.
-    if (!m_keepers && CTravel::IsKeptOpen(*m_game)) MeetParty(nullptr);
+    if (!m_keepers && CTravel::IsKeptOpen(*m_game)) {
+        MeetParty(nullptr);
+        TellGoals();
+    }
     if (m_keepers) RelieveKeepers();
     m_held = std::clamp(m_held + m_ratePerSecond * GAME_TICK_MS / 1000, 0.0f, 1.0f);
     if (m_held == 1 || GetElapsedMs() >= m_plan->limitMs) return End(m_held == 1);

@@ -178,6 +178,22 @@ TEST_F(Match, AnObserverComesHomeWhenTheShowIsOver) {
     EXPECT_TRUE(errors.IsEmpty());
 }
 
+TEST_F(Match, WhoWatchesFromTheStartMakesTheFoesNoStronger) {
+    Play();
+    GetPlayer().profile.experience = 1'000'000'000;
+    ASSERT_EQ(GetPlayer().profile.GetLevel(), PLAYER_LEVEL_MAX);
+    CBarePlayer& beginner = AddPlayer(u"Ben Marl");
+    CGame& game = **GetWorld().Open(*TravelDescribe(MISSION_RUIN, true));
+    MsgConnSend(NetGameClientGetGameConn(), MissionMsgObserve{game.id});
+    Settle();
+    ASSERT_TRUE(MissionCliIsObserver());
+    ASSERT_TRUE(TravelSend(GetPlayer(beginner), {.mission = MISSION_RUIN, .isGameMap = true, .game = game.id}));
+    Settle();
+    for (CActor* actor : game.GetActors())
+        EXPECT_EQ(BodyOf(*actor).level, 1u) << "of team " << actor->teamToken;
+    EXPECT_EQ(CharCliGetObjectives().size(), 4u);
+}
+
 TEST_F(Match, APartyEntersATournamentAndWinsItsRound) {
     Play();
     CTourney& tourney = *sandbox->game->FindRules<CTourney>();
