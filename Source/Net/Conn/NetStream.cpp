@@ -17,6 +17,17 @@ constexpr size_t READ_BYTES = 0x10000;
 constexpr uint32_t LINGER_MS = 5'000;
 constexpr uint32_t ACCEPT_RETRY_MS = 100;
 
+// By itself TCP doubles the pause before it sends again what wasn't acknowledged. So after an outage a
+// connection stays dead for as long again, and who waits behind a loading screen with it. Systems older than
+// Linux 6.15 don't know the option, and there it stays so.
+void LimitRetryPause(int socket) {
+    constexpr int TCP_RETRY_PAUSE_MAX_MS = 44, PAUSE_MS = 1000;
+    // Else it would give up after a number of tries that now pass quickly.
+    constexpr int GIVE_UP_MS = 60'000;
+    if (!setsockopt(socket, IPPROTO_TCP, TCP_RETRY_PAUSE_MAX_MS, &PAUSE_MS, sizeof(PAUSE_MS)))
+        setsockopt(socket, IPPROTO_TCP, TCP_USER_TIMEOUT, &GIVE_UP_MS, sizeof(GIVE_UP_MS));
+}
+
 NetAddress ToAddress(const tcp::endpoint& endpoint) {
     return NetAddressParse({endpoint.address().to_string(), endpoint.port()}).value_or(NetAddress());
 }
@@ -122,6 +133,7 @@ private:
         m_phase = OPEN;
         asio::error_code ignored;
         m_socket.set_option(tcp::no_delay(true), ignored);
+        LimitRetryPause(m_socket.native_handle());
         m_peer = ToAddress(m_socket.remote_endpoint(ignored));
     }
 
