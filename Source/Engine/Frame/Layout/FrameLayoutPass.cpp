@@ -2,6 +2,7 @@
 #include "Base/Rtl/Log.h"
 #include "Base/Rtl/Math.h"
 #include "Engine/Frame/Draw/IFrameDraw.h"
+#include "Engine/Frame/FrameFormPosition.h"
 #include "Engine/Frame/IFrameHooks.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
 
@@ -56,17 +57,19 @@ void InvalidateSize(Frame& frame) {
     if (IFrameSizeHasGap(GetGivenSize(frame, IFrameRectFromPlacement(frame)))) IFrameLayoutQueue(frame);
 }
 
-// In the parent's coordinates.
-Coord2f GetDesiredPosition(const Frame& frame, const RectF& placed, Coord2f size) {
-    const uint32_t flags = frame.rects.placement.flags;
-    if (!(flags & FRAME_PLACE_FORM)) {
-        const bool hangsDown = flags & FRAME_PLACE_TOP && placed.Height() == 0;
-        return {placed.x0, hangsDown ? placed.y0 - size.y : placed.y0};
-    }
+// Both in the parent's coordinates.
+std::optional<Coord2f> GetFormPosition(const Frame& frame, Coord2f size) {
     const RectF& parent = frame.parent->rects.client;
     const std::optional<Coord2f> fromTop = IFrameFormGetPosition(
         frame, {parent.x0, FrameGetScreenSize().y - parent.y1}, IFrameRectGetSize(parent), size);
-    return fromTop ? Coord2f{fromTop->x, parent.Height() - fromTop->y - size.y} : Coord2f{};
+    if (!fromTop) return {};
+    return Coord2f{fromTop->x, parent.Height() - fromTop->y - size.y};
+}
+Coord2f GetDesiredPosition(const Frame& frame, const RectF& placed, Coord2f size) {
+    const uint32_t flags = frame.rects.placement.flags;
+    if (flags & FRAME_PLACE_FORM) return GetFormPosition(frame, size).value_or(Coord2f{});
+    const bool hangsDown = flags & FRAME_PLACE_TOP && placed.Height() == 0;
+    return {placed.x0, hangsDown ? placed.y0 - size.y : placed.y0};
 }
 
 RectF GetDesiredRect(Frame& frame) {
@@ -211,6 +214,12 @@ void IFrameLayoutPass() {
 Coord2f FrameMeasure(FrameId frameId, Coord2f available) {
     Frame* frame = IFrameGet(frameId);
     return frame ? IFrameMeasure(*frame, available) : Coord2f{};
+}
+
+std::optional<Coord2f> FrameGetFormPosition(FrameId frameId, Coord2f size) {
+    const Frame* frame = IFrameGet(frameId);
+    if (!frame || !frame->parent) return {};
+    return GetFormPosition(*frame, size);
 }
 
 uint32_t FrameGetLayoutEpoch() { return s_epoch; }

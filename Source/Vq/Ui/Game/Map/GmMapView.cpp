@@ -31,6 +31,15 @@ HGrModel BuildParchment(uint32_t world, const RectF& worldRect) {
     return GmMapBuildTileGrid(worldRect, tiles, TEXELS, SHARED, materials);
 }
 
+// Lies under the parchment, whose sheets come one by one.
+HGrModel BuildPaper(const RectF& worldRect) {
+    constexpr uint32_t PAPER = 0xFFE3'CF9F;
+    return GmMapBuildQuad(
+        worldRect,
+        GrMaterialCreate({{GrBuildColorTexture(PAPER), GR_TEXOP_BLEND, GR_TEXFLAG_TINTED | GR_TEXFLAG_CLAMP}},
+                         MAP_MATERIAL_FLAGS));
+}
+
 // Repeats over the whole world, in squares of that many units.
 HGrModel BuildCover(const RectF& worldRect, float size, std::initializer_list<PictureAsset> pictures,
                     EGrTexOp op) {
@@ -56,6 +65,7 @@ CGmMapView::CGmMapView(uint32_t world, uint32_t flags)
       m_chunks(world, m_explored),
       m_overview(world, m_explored),
       m_frontiers(world),
+      m_paper(BuildPaper(m_worldRect)),
       m_parchment(BuildParchment(world, m_worldRect)),
       m_grain(BuildCover(m_worldRect, 192, {PICTURE_MAP_GRAIN}, GR_TEXOP_DARKEN)) {
     if (flags & MAP_VIEW_MIST) {
@@ -162,6 +172,7 @@ void CGmMapView::Render(std::span<const HGrModel> models, uint32_t color) const 
 }
 
 void CGmMapView::RenderLand() {
+    Render({&m_paper, 1}, MakeWhite(m_opacity));
     Render({&m_parchment, 1}, MakeWhite(m_opacity));
     if (m_detail > 0) {
         // Much of it shows already while the view from afar still lies over it.

@@ -61,7 +61,7 @@ private:
     CGmMapFrontiers m_frontiers;
     CGmMapTrail m_trail;
     CGmMapQuestMarks m_marks;
-    HGrModel m_parchment, m_grain;
+    HGrModel m_paper, m_parchment, m_grain;
     HGrModel m_mist, m_cloudShadows;  // null without MAP_VIEW_MIST
     HGrModel m_border;
 

@@ -69,6 +69,11 @@ public:
         GmMapRegisterQuest(m_frame);
     }
 
+    // A part of the screen, until the player stretches it.
+    void OnFrameMeasure(Coord2f, Coord2f& desired) override {
+        const auto [width, height] = FrameGetScreenSize();
+        desired = {0.24f * width, 0.32f * height};
+    }
     void OnFrameLayout(const FrameMsgLayout& layout) override { m_view->SetSize(layout.size); }
 
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {

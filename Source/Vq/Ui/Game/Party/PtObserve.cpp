@@ -127,10 +127,15 @@ private:
 
     // By their parties: those on one side share a key.
     void AddTeams() {
+        uint32_t number = 0;
         for (const MsnTeam& team : MissionCliGetTeamTable().GetAll()) {
             const uint32_t button = TEAMS + team.party;
+            ++number;
             if (!team.party || Child(button)) continue;
             Create(button, TeamButtonProc(team.party), FRAME_STYLE_MEASURED);
+            // In the place of a guild's emblem.
+            if (!MissionCliGetTeamGuildInfo(team.party))
+                CtlBtnSetCodedText(Child(button), TextEncodeId(TEXT_ID_NUMBER, number));
             AddTip(button, PtTeamGetDisplayName(team.party));
             if (!m_shown) Show(team.party);
         }

@@ -4,6 +4,7 @@
 #include "Engine/Controls/Markup/CtlTextMl.h"
 #include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Frame/Layout/FrameRect.h"
+#include "Engine/Frame/Layout/FrameScreen.h"
 #include "Vq/AgentView/Av.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Char/Cli/CharCommands.h"
@@ -147,7 +148,8 @@ public:
     }
 
     void Arrange(CFrameMargins& margins) override {
-        constexpr float leastWidth = 272, greatestHeight = 400;
+        constexpr float leastWidth = 272, besideIt = 300;  // the title, and the HUD above and below
+        const float greatestHeight = FrameGetScreenSize().y - besideIt;
         margins.PlaceRow(Child(TITLE));
         margins.Shrink(2 * GAP, FRAME_MARGINS_TOP);
         margins.PlaceBottomRow(Child(BUTTONS));

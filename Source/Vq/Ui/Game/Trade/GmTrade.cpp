@@ -3,6 +3,7 @@
 #include "Base/Rtl/Log.h"
 #include "Engine/Controls/Basic/CtlBtn.h"
 #include "Engine/Frame/FrameForm.h"
+#include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/AgentView/Av.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Char/Cli/CharCommands.h"
@@ -35,8 +36,11 @@ void ShowAtFullSize(IGmView& view) {
     view.children.Destroy(CONTROL_MOBILE_MENU);
     const uint32_t lastBag = PrefGetValue(PREF_VALUE_INVENTORY_BAG);
     GmSend(view.OpenDialog(DLG_INVENTORY), INV_MSG_SHOW_BAG, lastBag ? lastBag - 1 : 0);
-    FrameActivate(view.children.Get(DLG_TRADE));  // in front of that, wherever the player keeps it
+    const FrameId window = view.children.Get(DLG_TRADE);
+    FrameActivate(window);  // in front of that, wherever the player keeps it
     FrameSetForm(view.frame, u"GmView-Trade");
+    FrameSetPlacement(window, {});  // no longer the question's
+    GmViewApplyWindowPref(window, false, false, PREF_WINDOW_TRADE);
     ShowButton(view, false);
 }
 

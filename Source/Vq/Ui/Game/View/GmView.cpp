@@ -68,6 +68,7 @@ public:
     }
 
     void OnFrameUpdate(const FrameMsgUpdate& update) override {
+        m_view.places.Update();
         m_view.scene.SetFrustum();
         if (!m_view.isObserver) GmWalkUpdate(update.seconds);
         AvUpdate(update.seconds);
@@ -98,6 +99,7 @@ public:
     void OnFrameLayout(const FrameMsgLayout& layout) override {
         PlaceScoreSummary(layout.size);
         if (GmViewIsTouchLayout()) GmViewLayoutTouch(m_view, layout.size);
+        m_view.places.Arrange(layout.size);
         // Applying a form asks for another layout, so not each time.
         const bool isFullScreen = Recall(GrDeviceGetMode() == GR_MODE_FULLSCREEN);
         if (std::exchange(m_isFullScreen, isFullScreen) != isFullScreen)
@@ -190,6 +192,7 @@ private:
         // The release of the key that has flipped it won't arrive, and the preference is stored.
         if (m_view.isConciseTextFlipped)
             PrefSetFlag(PREF_FLAG_CONCISE_SKILL_TEXT, !PrefGetFlag(PREF_FLAG_CONCISE_SKILL_TEXT));
+        m_view.places.End();
         m_view.proximity.Clear();
         GmWalkShutdown();
         GmCamReset();

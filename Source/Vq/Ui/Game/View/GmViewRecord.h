@@ -11,6 +11,7 @@
 #include "Vq/Ui/Game/Panels/GmFeature.h"
 #include "Vq/Ui/Game/Panels/GmPanels.h"
 #include "Vq/Ui/Game/View/GmProximity.h"
+#include "Vq/Ui/Game/View/GmViewPlaces.h"
 #include "Vq/Ui/Game/View/GmViewScene.h"
 
 // All that begins anew when the view builds its children.
@@ -67,6 +68,7 @@ struct GmView final : IGmView, GmViewState {
     const GmPanels& panels = GmPanelsGet();
     CGmViewScene scene{frame};
     CGmProximity proximity;
+    CGmViewPlaces places{*this};
     std::shared_ptr<GmListeners> listeners;
 };
 

@@ -25,8 +25,10 @@ void OpenOn(GmView& view, TFrameMsg<Record> message, EGmDialog dialog) {
 void OpenBook(GmView& view, const UiBookOpen& book) {
     view.EndTalk();
     if (!view.children.Has(CONTROL_BOOK) &&
-        view.children.Create(CONTROL_BOOK, view.panels.book(), {FRAME_STYLE_POPUP, 0, u"Book"}))
+        view.children.Create(CONTROL_BOOK, view.panels.book(), {FRAME_STYLE_POPUP, 0, u"Book"})) {
         FrameSetForm(view.frame, u"GmView");
+        view.places.Add(CONTROL_BOOK);
+    }
     view.children.Send(CONTROL_BOOK, BOOK_MSG_OPEN, book);
 }
 
@@ -47,7 +49,12 @@ void ListenToSpeakers(GmView& view) {
     view.On(UI_MSG_CHAR_ANNOUNCEMENT,
             [&](CodedView text) { view.OpenDialog(DLG_ANNOUNCEMENT, CodedString(text)); });
     view.On(UI_MSG_OPEN_STORE_OFFER, [] { FrameBroadcastMsg(UI_MSG_PROMOTION_ACCEPTED, true); });
-    OpenOn(view, UI_MSG_OPEN_ACCOUNT_INVENTORY, DLG_INV_ACCOUNT);
+    // Things go there from the bags.
+    view.On(UI_MSG_OPEN_ACCOUNT_INVENTORY, [&](const UiOpenStorage& storage) {
+        if (!view.children.Has(DLG_INVENTORY) && !view.children.Has(DLG_INV_AGGREGATE))
+            view.OpenDialog(DLG_INVENTORY);
+        view.OpenDialog(DLG_INV_ACCOUNT, storage);
+    });
     OpenOn(view, UI_MSG_OPEN_AUTO_TOURNAMENTS, DLG_AUTO_TOURN);
     OpenOn(view, UI_MSG_OPEN_HAIR_STYLE, DLG_HAIR_STYLE);
     OpenOn(view, UI_MSG_OPEN_MERCENARY_ROSTER, DLG_MERCENARY_ROSTER);

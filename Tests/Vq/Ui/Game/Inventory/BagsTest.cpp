@@ -389,7 +389,6 @@ TEST_F(Bags, StandBesideTheStorageForAFinger) {
     const ItemId tusk = Give(WareOfSundry(SUNDRY_TUSK));
     stage.SetTouchLayout(true);
     FrameBroadcastMsg(UI_MSG_OPEN_ACCOUNT_INVENTORY, {0, true, false});
-    UiTarget(ui, stage.GetChild(CONTROL_TOUCH_PAD)).Tap();
     ui.Find("InvBags/Slot1").Tap();
     EXPECT_EQ(Audit(), "");
     stage.Photograph("StorageTouch");

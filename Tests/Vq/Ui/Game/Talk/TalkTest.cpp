@@ -67,7 +67,7 @@ TEST_F(Talk, ALongPageScrollsAndWalkingAwayClosesIt) {
     Open(u"Choose.");
     for (uint32_t type = 0; type < CHAR_DIALOG_OPTION_TYPES; ++type)
         FrameBroadcastMsg(UI_MSG_NPC_OPTION, {type, Literal(StrPrintf(u"Reply of kind %u", type)), type, 1});
-    EXPECT_LT(ui.Find("NPCInteract").GetRect().Height(), 520);
+    EXPECT_LT(ui.Find("NPCInteract").GetRect().Height(), 620);
     Say(u"Mind the wolves on the road, and be back before the bell.");
     stage.Wait(1.5f);
     stage.Photograph("TalkReplies");

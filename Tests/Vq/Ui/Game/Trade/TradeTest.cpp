@@ -317,7 +317,8 @@ TEST_F(Trade, FitsBesideTheInventoryWhateverTheTexts) {
         ui.Resize(size);
         Settle();
         EXPECT_EQ(Audit(), "");
-        EXPECT_LE(ui.Find("DlgTrade").GetRect().x1, ui.Find("Inventory").GetRect().x0);
+        EXPECT_TRUE(MathRectIsEmpty(
+            MathRectIntersect(ui.Find("DlgTrade").GetRect(), ui.Find("Inventory").GetRect())));
         stage.Photograph(StrPrintf("TradeGerman%u", size.x));
     }
 }

@@ -55,36 +55,38 @@ TEST_F(Places, WindowsThatAreUsedTogetherOpenBesideEachOther) {
         {"Character",
          [&] { press(CONST_KEY_BACKPACK, CONST_KEY_PANEL_ATTRIBUTES, CONST_KEY_PANEL_SKILLS); },
          {CONTROL_CHAT, DLG_INVENTORY, DLG_ATTRIBUTES, DLG_DECK_BUILDER},
-         "Chat/Attributes Chat/DeckBuilder Attributes/DeckBuilder "},
+         "Chat/Attributes Chat/DeckBuilder Inventory/DeckBuilder Attributes/DeckBuilder ",
+         "Chat/DeckBuilder Attributes/DeckBuilder "},
         {"Quest",
          [&] { press(CONST_KEY_PANEL_QUESTS, CONST_KEY_PANEL_MAP); },
          {CONTROL_CHAT, CONTROL_TASK_TRACKER, CONTROL_COMPASS, CONTROL_PARTY_MAIN, CONTROL_HINT, DLG_QUEST,
           DLG_MAP_WINDOW},
-         "Chat/Quest "},
+         "Chat/Quest TaskTracker/MapWindow "},
         {"Company",
          [&] { press(CONST_KEY_PANEL_FRIENDS, CONST_KEY_PANEL_GUILD, CONST_KEY_PANEL_PARTY); },
          {CONTROL_CHAT, CONTROL_PARTY_MAIN, DLG_FRIENDS, DLG_GUILD, DLG_PARTY_SEARCH},
-         "Chat/Guild Chat/PartySearch Friends/PartySearch Guild/PartySearch ",
-         "Guild/PartySearch "},
+         "Chat/Guild Friends/Guild Chat/PartySearch Friends/PartySearch Guild/PartySearch ",
+         "Friends/PartySearch Guild/PartySearch "},
         {"Storage",
          [&] {
              FrameBroadcastMsg(UI_MSG_OPEN_ACCOUNT_INVENTORY, {0, true, false});
-             press(CONST_KEY_PANEL_INVENTORY, CONST_KEY_PANEL_ALL_BAGS);
+             press(CONST_KEY_PANEL_ALL_BAGS);
          },
-         {CONTROL_CHAT, DLG_INVENTORY, DLG_INV_AGGREGATE, DLG_INV_ACCOUNT}},
+         {CONTROL_CHAT, DLG_INVENTORY, DLG_INV_AGGREGATE, DLG_INV_ACCOUNT},
+         "Chat/InvAccount "},
         {"Trade",
          [&] {
              press(CONST_KEY_BACKPACK);
              CharCliRequestTrade(partner.GetActor()->agent);
          },
-         {CONTROL_CHAT, DLG_INVENTORY, DLG_TRADE},
-         "Chat/DlgTrade "},
+         {CONTROL_CHAT, DLG_INVENTORY, DLG_TRADE}},
         {"Book",
          [&] {
              press(CONST_KEY_BACKPACK);
              ItemsOpenBook(stage.client.GetPlayer(), SUNDRY_TALE);
          },
          {CONTROL_CHAT, DLG_INVENTORY, CONTROL_BOOK},
+         "Chat/Book Inventory/Book ",
          "Chat/Book "},
         {"Vendor",
          [&] {
@@ -92,7 +94,7 @@ TEST_F(Places, WindowsThatAreUsedTogetherOpenBesideEachOther) {
              press(CONST_KEY_BACKPACK);
          },
          {CONTROL_CHAT, DLG_INVENTORY, DLG_VENDOR},
-         "Chat/Vendor "},
+         "Chat/Inventory Chat/Vendor Inventory/Vendor "},
     };
     ASSERT_TRUE(stage.WaitFor([&] { return partner.GetActor(); }));
     stage.Wait(1);

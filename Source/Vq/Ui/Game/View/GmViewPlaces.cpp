@@ -1,0 +1,236 @@
+#include "Vq/Ui/Game/View/GmViewPlaces.h"
+
+#include "Base/Rtl/Find.h"
+#include "Base/Rtl/Math.h"
+#include "Base/Rtl/Time.h"
+#include "Engine/Controls/Ctl.h"
+#include "Engine/Frame/FrameFormPosition.h"
+#include "Vq/Ui/Game/Panels/GmFeature.h"
+
+namespace {
+
+constexpr float WINDOW_GAP = 4;
+constexpr uint32_t SETTLING_MS = 2000;  // while texts and members may still come
+
+// By how much each is missed that is covered. A window is better moved across the whole screen than put over
+// any of them; where it has to be, over another window, whose title still shows.
+constexpr float WINDOW_WEIGHT = 1, TITLE_WEIGHT = 6, FIGURE_WEIGHT = 0.3f;
+// Things are dragged from one of these to another, which has to be seen.
+constexpr float EXCHANGE_WEIGHT = 12;
+constexpr GmChildCode EXCHANGES[] = {DLG_INVENTORY, DLG_INV_AGGREGATE, DLG_INV_ACCOUNT, DLG_TRADE,
+                                     DLG_VENDOR};
+constexpr float TITLE_HEIGHT = 26;
+constexpr struct {
+    uint32_t code;
+    float weight;
+} HUD_PARTS[] = {
+    {CONTROL_SKILL_BAR, 12},     {CONTROL_ACTION_CLUSTER, 12},
+    {CONTROL_HEALTH, 12},        {CONTROL_ENERGY, 12},
+    {CONTROL_START_MENU, 12},    {CONTROL_MISSION_STATUS, 4},
+    {CONTROL_PARTY_MAIN, 4},     {CONTROL_COMPASS, 4},
+    {CONTROL_TARGET, 4},         {CONTROL_DISTRICT, 2},
+    {CONTROL_WEAPON_BAR, 2},     {CONTROL_TASK_TRACKER, 2},
+    {CONTROL_LEVEL_PROGRESS, 2}, {CONTROL_CHAT, 1},
+};
+
+bool IsExchange(uint32_t code) { return std::ranges::count(EXCHANGES, code, &GmChildCode::code); }
+bool IsRecent(uint32_t ms) { return TimeGetMs() - ms < SETTLING_MS; }
+
+RectF GetRectInView(FrameId frame) {
+    const auto [position, size, parentSize, flags] = FrameGetPosSize(frame);
+    return {position.x, position.y, position.x + size.x, position.y + size.y};
+}
+Coord2f GetSizeOf(const RectF& rect) { return {rect.Width(), rect.Height()}; }
+
+// Around the clocks and scores. All that holds them is larger than what it shows at the moment.
+RectF GetMissionStatusRect(FrameId container) {
+    constexpr float FAR_AWAY = 1e6f;
+    constexpr int DEPTH = 3;
+    TArray<FrameId> frames = {container};
+    for (int depth = 0; depth < DEPTH; ++depth)
+        for (const FrameId frame : std::exchange(frames, {})) frames.Append(CtlGetChildren(frame));
+    RectF shown = {FAR_AWAY, FAR_AWAY, 0, 0};
+    for (const FrameId frame : frames) {
+        const RectF rect = FrameGetScreenRect(frame);
+        if (!FrameIsVisible(frame) || MathRectIsEmpty(rect)) continue;
+        shown = {std::min(shown.x0, rect.x0), std::min(shown.y0, rect.y0), std::max(shown.x1, rect.x1),
+                 std::max(shown.y1, rect.y1)};
+    }
+    return shown;
+}
+
+// How much the window would cover there.
+float GetCost(const RectF& window, std::span<const GmObstacle> obstacles) {
+    constexpr float leastArea = 3000;  // a strip of it may be what counts
+    float cost = 0;
+    for (const auto& [rect, weight] : obstacles) {
+        const RectF shared = MathRectIntersect(window, rect);
+        if (!MathRectIsEmpty(shared)) cost += weight * (leastArea + shared.Width() * shared.Height());
+    }
+    return cost;
+}
+
+// The best corner on the screen: beside what is there, the nearest.
+Coord2f FindCorner(Coord2f wish, Coord2f size, Coord2f room, std::span<const GmObstacle> obstacles) {
+    const Coord2f most = {std::max(room.x - size.x, 0.0f), std::max(room.y - size.y, 0.0f)};
+    TArray<float> xs = {wish.x, WINDOW_GAP, most.x - WINDOW_GAP},
+                  ys = {wish.y, WINDOW_GAP, most.y - WINDOW_GAP};
+    for (const auto& [rect, weight] : obstacles) {
+        xs.Append(std::array{rect.x0 - WINDOW_GAP - size.x, rect.x1 + WINDOW_GAP});
+        ys.Append(std::array{rect.y0 - WINDOW_GAP - size.y, rect.y1 + WINDOW_GAP});
+    }
+    Coord2f best = wish;
+    float leastCost = std::numeric_limits<float>::max();
+    for (const float x : xs)
+        for (const float y : ys) {
+            const Coord2f corner = {std::clamp(x, 0.0f, most.x), std::clamp(y, 0.0f, most.y)};
+            const float distance = std::sqrt(MathLengthSq(corner - wish));
+            if (distance >= leastCost) continue;
+            const float cost =
+                distance + GetCost({corner.x, corner.y, corner.x + size.x, corner.y + size.y}, obstacles);
+            if (cost >= leastCost) continue;
+            leastCost = cost;
+            best = corner;
+        }
+    return best;
+}
+
+}  // namespace
+
+struct CGmViewPlaces::LastPlaces {
+    Coord2f viewSize = {};
+    TArray<std::pair<uint32_t, Coord2f>> corners;
+};
+
+void CGmViewPlaces::Add(uint32_t code, bool isGuest) {
+    const FrameId frame = m_view.children.Get(code);
+    if (!frame) return;
+    if (Window* known = FindBy(m_windows, &Window::frame, frame)) {
+        known->isWaiting = true;
+    } else {
+        const LastPlaces& last = FrameGetShared<LastPlaces>();
+        const auto* place = FindBy(last.corners, &std::pair<uint32_t, Coord2f>::first, code);
+        m_windows.Add(
+            {code, frame, isGuest, TimeGetMs(), place ? std::optional(place->second) : std::nullopt});
+    }
+    FrameInvalidateLayout(m_view.frame);
+}
+
+void CGmViewPlaces::Update() {
+    FrameGetShared<LastPlaces>().corners.Clear();
+    m_windows.RemoveIf([](const Window& window) { return !FrameIsValid(window.frame); });
+
+    // It comes after the windows that come back with the view.
+    const FrameId party = m_view.children.Get(CONTROL_PARTY_MAIN);
+    if (std::exchange(m_party, party) != party) m_partyOpenedMs = TimeGetMs();
+    const RectF partyRect = party && IsRecent(m_partyOpenedMs) ? GetRectInView(party) : m_partyRect;
+    const bool hasPartyMoved = std::exchange(m_partyRect, partyRect) != partyRect;
+
+    bool isAnyWaiting = false;
+    for (Window& window : m_windows) {
+        const FramePlacement placement = FrameGetPlacement(window.frame);
+        const bool isByForm = placement.flags & FRAME_PLACE_FORM;
+        window.isPlacedByPlayer = !isByForm && !window.isWaiting && placement != window.placement;
+        if (window.isPlacedByPlayer) continue;
+        // What grows upwards does so to leave its buttons under the player's hand.
+        const bool isResized = IsRecent(window.openedMs) && !(placement.flags & FRAME_PLACE_BOTTOM) &&
+                               GetSizeOf(GetRectInView(window.frame)) != GetSizeOf(window.rect);
+        window.isWaiting |= isByForm || isResized ||
+                            (hasPartyMoved && !MathRectIsEmpty(MathRectIntersect(window.rect, partyRect)));
+        isAnyWaiting |= window.isWaiting;
+    }
+    m_roundsLeft = 4;
+    if (isAnyWaiting) FrameInvalidateLayout(m_view.frame);
+}
+
+void CGmViewPlaces::Arrange(Coord2f viewSize) {
+    if (std::exchange(m_viewSize, viewSize) != viewSize) {
+        for (Window& window : m_windows) {
+            window.isWaiting |= !window.isPlacedByPlayer;
+            window.openedMs = TimeGetMs();
+        }
+        // The children follow first.
+        return FrameInvalidateLayout(m_view.frame);
+    }
+    bool isAnyUnmeasured = false;
+    for (Window& window : m_windows) {
+        if (!window.isWaiting || !FrameIsValid(window.frame)) continue;
+        if (MathRectIsEmpty(GetRectInView(window.frame)))
+            isAnyUnmeasured = true;
+        else
+            Place(window);
+    }
+    // Before it is drawn at a wrong place.
+    if (isAnyUnmeasured && m_roundsLeft && m_roundsLeft--) FrameInvalidateLayout(m_view.frame);
+}
+
+void CGmViewPlaces::Place(Window& window) const {
+    const FramePlacement before = FrameGetPlacement(window.frame);
+    window.isPlacedByPlayer = !(before.flags & FRAME_PLACE_FORM) && before != window.placement;
+    window.isWaiting = false;
+    if (window.isPlacedByPlayer) return;
+
+    const Coord2f size = GetSizeOf(GetRectInView(window.frame));
+    const Coord2f corner = FindCorner(GetWish(window, size), size, m_viewSize, ListObstacles(window));
+    window.rect = {corner.x, corner.y, corner.x + size.x, corner.y + size.y};
+    // Without a size of its own it goes on having its form's, or its content's. What grows upwards by its
+    // form does so here.
+    const auto getFormY = [&](float height) {
+        return FrameGetFormPosition(window.frame, {size.x, height}).value_or(Coord2f{}).y;
+    };
+    const bool growsUp = std::abs(getFormY(size.y) - getFormY(size.y + 4)) < 1;
+    const float y = growsUp ? corner.y : m_viewSize.y - window.rect.y1;
+    window.placement = {FRAME_PLACE_LEFT | (growsUp ? FRAME_PLACE_BOTTOM : FRAME_PLACE_TOP) |
+                            (before.flags & FRAME_PLACE_TOGGLED),
+                        corner.x, y, corner.x, y};
+    FrameSetPlacement(window.frame, window.placement);
+}
+
+Coord2f CGmViewPlaces::GetWish(const Window& window, Coord2f size) const {
+    if (window.lastCorner && FrameGetShared<LastPlaces>().viewSize == m_viewSize)
+        return {window.lastCorner->x, m_viewSize.y - window.lastCorner->y - size.y};
+    return FrameGetFormPosition(window.frame, size).value_or(FrameGetPosSize(window.frame).position);
+}
+
+TArray<GmObstacle> CGmViewPlaces::ListObstacles(const Window& window) const {
+    const CGmViewFrames& children = m_view.children;
+    TArray<GmObstacle> obstacles;
+    for (const auto& [code, weight] : HUD_PARTS) {
+        const FrameId part = children.Get(code);
+        if (!part || children.IsHiddenBy(code, SHOW_CUSTOMIZE) ||
+            children.IsHiddenBy(code, SHOW_OWN_CONDITION))
+            continue;
+        obstacles.Add(
+            {code == CONTROL_MISSION_STATUS ? GetMissionStatusRect(part) : GetRectInView(part), weight});
+    }
+    for (const Window& other : m_windows) {
+        if (other.frame == window.frame || other.isGuest || other.isWaiting || !FrameIsValid(other.frame))
+            continue;
+        const RectF rect = other.isPlacedByPlayer ? GetRectInView(other.frame) : other.rect;
+        obstacles.Add(
+            {rect, IsExchange(window.code) && IsExchange(other.code) ? EXCHANGE_WEIGHT : WINDOW_WEIGHT});
+        obstacles.Add({{rect.x0, rect.y1 - TITLE_HEIGHT, rect.x1, rect.y1}, TITLE_WEIGHT});
+    }
+    // The commanders have places of their own.
+    for (const auto& [first, end] : {std::pair{DLG_AGENT_COMMANDER_FIRST, DLG_AGENT_COMMANDERS},
+                                     {DLG_PET_COMMANDER_PLAYER, DLG_PVP_ITEM_CREATE}})
+        for (uint32_t dialog = first; dialog < end; ++dialog)
+            if (const FrameId commander = children.Get(EGmDialog{dialog}))
+                obstacles.Add({GetRectInView(commander), WINDOW_WEIGHT});
+    // The player's own figure, which the camera keeps in the middle.
+    const auto [width, height] = m_viewSize;
+    obstacles.Add({{0.47f * width, 0.25f * height, 0.53f * width, 0.5f * height}, FIGURE_WEIGHT});
+    obstacles.RemoveIf([](const GmObstacle& obstacle) { return MathRectIsEmpty(obstacle.rect); });
+    return obstacles;
+}
+
+void CGmViewPlaces::End() {
+    LastPlaces& last = FrameGetShared<LastPlaces>();
+    last.viewSize = m_viewSize;
+    last.corners.Clear();
+    for (const Window& window : m_windows)
+        if (!window.isGuest && !window.isPlacedByPlayer)
+            last.corners.Add({window.code, {window.rect.x0, m_viewSize.y - window.rect.y1}});
+    m_windows.Clear();
+    m_viewSize = {};
+}
