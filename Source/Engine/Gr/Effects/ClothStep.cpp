@@ -31,13 +31,23 @@ bool HasTurned(const GrMatrix& from, const GrMatrix& to) {
     return sum < 0;
 }
 
-// How much of a turn from one step to the next the cloth makes along with its anchor. It lags behind by
-// little, or it would hang before a wearer who has spun round.
-float GetCarriedShare(const GrMatrix& turn) {
-    constexpr float LAG = 0.025f;
-    const float radians =
-        std::acos(std::clamp((turn.m[0][0] + turn.m[1][1] + turn.m[2][2] - 1) / 2, -1.f, 1.f));
-    return radians > LAG ? 1 - LAG / radians : 0;
+// Turns the points as their anchor has turned, but for a little by which they lag. Else a cloth would hang
+// before a wearer who has spun round.
+void Carry(const GrMatrix& from, const GrMatrix& to, const Coord3f& pivot,
+           std::initializer_list<std::span<Coord4f>> points) {
+    constexpr float LAG = 0.025f, SCALE_MIN = 1e-3f;  // radians
+    const float before = GrMatrixGetMaxScale(from), now = GrMatrixGetMaxScale(to), growth = now / before;
+    if (!(std::min(before, now) > SCALE_MIN)) return;
+    const GrMatrix turn = to * GrMatrixInvert(from);
+    const float trace = (turn.m[0][0] + turn.m[1][1] + turn.m[2][2]) / growth;
+    const float radians = std::acos(std::clamp((trace - 1) / 2, -1.f, 1.f));
+    if (!(radians > LAG)) return;
+    const float share = 1 - LAG / radians;
+    for (const std::span<Coord4f> list : points)
+        for (Coord4f& point : list) {
+            const Coord3f arm = ToCoord3(point) - pivot;
+            point = ToCoord4(pivot + arm * (1 - share) + turn.Direction(arm) * (share / growth));
+        }
 }
 
 // Within 3 %, which lighting doesn't show.
@@ -99,14 +109,7 @@ bool CGrCloth::Follow(const GrMatrix& anchor) {
         if (isReset)
             for (size_t i = 0; i < positions.size(); ++i)
                 positions[i] = previous[i] = ToCoord4(ToCoord3(previous[i]) + moved);
-        const Coord3f pivot = isReset ? anchor.GetTranslation() : m_anchor.GetTranslation();
-        const GrMatrix turn = anchor * GrMatrixInvert(m_anchor);
-        if (const float share = GetCarriedShare(turn); share > 0)
-            for (const std::span<Coord4f> points : {positions, previous})
-                for (Coord4f& point : points) {
-                    const Coord3f arm = ToCoord3(point) - pivot;
-                    point = ToCoord4(pivot + arm + (turn.Direction(arm) - arm) * share);
-                }
+        Carry(m_anchor, anchor, (isReset ? anchor : m_anchor).GetTranslation(), {positions, previous});
     }
     m_hasStepped = true;
     m_previousAnchor = isReset ? anchor : m_anchor;

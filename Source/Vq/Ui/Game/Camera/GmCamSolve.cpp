@@ -93,9 +93,30 @@ Coord3f FindRoom(const Coord3f& wanted, const Coord3f& lookAt, float fovRadians)
     return eye;
 }
 
-Coord3f KeepSight(const CCameraState& state, const Coord3f& eye, const Coord3f& lookAt) {
-    if (!state.testsSight || state.distance <= NEAREST_TESTED) return eye;
-    return GmCamLiftFromTerrain(FindRoom(eye, lookAt, state.fov), EYE_RADIUS);
+// Where a wall leaves no room behind the character, the eye looks down on him rather than into his neck.
+Coord3f FindRoomAbove(const Coord3f& wanted, const Coord3f& lookAt, float fovRadians, float enough) {
+    const Coord3f sight = lookAt - wanted;
+    const float yaw = MathHeading(MathXy(sight)), distance = MathLength(sight);
+    Coord3f best = lookAt;
+    for (const float degrees : {35.f, 50.f, 62.f, 74.f}) {
+        const Coord3f above = lookAt - MathFromAngles(yaw, MathRadians(degrees)) * distance;
+        const Coord3f eye = FindRoom(above, lookAt, fovRadians);
+        if (MathLength(eye - lookAt) > MathLength(best - lookAt)) best = eye;
+        if (MathLength(best - lookAt) >= enough) break;
+    }
+    return best;
+}
+
+Coord3f KeepSight(const CCameraState& state, const Coord3f& wanted, const Coord3f& lookAt) {
+    constexpr float ENOUGH_ROOM = 85;
+    if (!state.testsSight || state.distance <= NEAREST_TESTED) return wanted;
+    Coord3f eye = FindRoom(wanted, lookAt, state.fov);
+    const float room = MathLength(eye - lookAt), enough = std::min(MathLength(wanted - lookAt), ENOUGH_ROOM);
+    if (room < enough) {
+        const Coord3f above = FindRoomAbove(wanted, lookAt, state.fov, enough);
+        if (MathLength(above - lookAt) > room) eye = above;
+    }
+    return GmCamLiftFromTerrain(eye, EYE_RADIUS);
 }
 
 // Where a ball comes to rest that is lowered over the origin, as the z of its centre.

@@ -199,7 +199,7 @@ TEST(CameraInTheStreet, NoHouseReachesIntoThePicture) {
     const CViewGround ground;
     const CViewWorld world(PLACES[PLACE_TOWN].fileId, MISSION_MAP_OUTPOST);
     CCameraState state;
-    uint32_t buriedEdges = 0;
+    uint32_t buriedEdges = 0, vanished = 0;
     for (float x = -560; x < 0; x += 90)
         for (const float y : {-165, -80, 0, 80, 165})
             for (float yaw = -3; yaw < 3; yaw += 0.5f) {
@@ -211,6 +211,7 @@ TEST(CameraInTheStreet, NoHouseReachesIntoThePicture) {
                 const Coord3f eye = state.eye.current, ahead = MathNormalize(lookAt - eye);
                 const Coord2f right = MathNormalize(Coord2f{ahead.y, -ahead.x}) * (1.2f * NEAR);
                 EXPECT_FALSE(MapQuerySight(lookAt, eye, ST_FLAG_CAMERA));
+                vanished += MathLength(eye - lookAt) < 65;  // so near that the character fades
                 for (const float side : {-1.0f, 1.0f}) {
                     const Coord3f edge = eye + ahead * NEAR + Coord3f{right.x, right.y, 0} * side;
                     buriedEdges += MapQuerySight(eye, edge, ST_FLAG_CAMERA).has_value();
@@ -218,6 +219,7 @@ TEST(CameraInTheStreet, NoHouseReachesIntoThePicture) {
             }
     // Of 840. In a nook there may be no better place.
     EXPECT_LT(buriedEdges, 5u);
+    EXPECT_LT(vanished, 5u);
 }
 
 // Whoever has something to say to a player stands at one of the town's spots, and some of these are before
