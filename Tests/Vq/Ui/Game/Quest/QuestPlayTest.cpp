@@ -97,12 +97,19 @@ TEST_F(QuestPlay, AMatchIsTrackedUntilItIsWon) {
     stage.client.Teleport(GameGetPoint(stage.GetOwn().game.GetPlace().GetSpot("middle")));
     stage.Wait(0.5f);
     EXPECT_FALSE(Tracks(TextEncodeId(TEXT_MATCH_FIND_RING)));
-    for (uint32_t fallen = 0; const EFolk keeper : {FOLK_WARDEN, FOLK_WARDEN_HEALER}) {
+    for (uint32_t fallen = 0; const EFolk keeper : {FOLK_WARDEN, FOLK_WARDEN_ARCHER}) {
         HarmKill(stage.Find(keeper), &stage.GetOwn());
         stage.Wait(0.3f);
         EXPECT_EQ(Tracks(TextEncodeId(TEXT_MATCH_FELL_KEEPERS, ++fallen, 2u)), keeper == FOLK_WARDEN);
     }
-    EXPECT_TRUE(stage.WaitFor([&] { return ui.Find("QuestTaskTracker").GetText().empty(); }, 40));
+    // Others come to relieve them.
+    const auto isWon = [&] {
+        for (CActor* actor : stage.GetOwn().game.GetActors())
+            if (actor->IsCharacter() && actor->teamToken == TEAM_MONSTERS && !actor->isDead)
+                HarmKill(*actor, &stage.GetOwn());
+        return ui.Find("QuestTaskTracker").GetText().empty();
+    };
+    EXPECT_TRUE(stage.WaitFor(isWon, 100));
 }
 
 TEST_F(QuestPlay, NoNewsBreaksTheLogOrItsQuestion) {
