@@ -37,6 +37,11 @@ SIMD_INLINE SimdFloats SoftSqrt(const SimdFloats& v) {
 SIMD_INLINE bool SoftAny(const SimdInts& v) {
     return _mm_movemask_ps(_mm_or_ps(SoftLowHalf(SimdFloats(v)), SoftHighHalf(SimdFloats(v))));
 }
+// A bit for each lane that is negative.
+SIMD_INLINE uint32_t SoftGetMask(const SimdInts& v) {
+    return static_cast<uint32_t>(_mm_movemask_ps(SoftLowHalf(SimdFloats(v))) |
+                                 _mm_movemask_ps(SoftHighHalf(SimdFloats(v))) << 4);
+}
 
 SIMD_INLINE int32_t SoftGetLargest(const SimdInts& v) {
     const SimdInts a = SimdMax(v, SimdInts(__builtin_shufflevector(v, v, 4, 5, 6, 7, 0, 1, 2, 3)));

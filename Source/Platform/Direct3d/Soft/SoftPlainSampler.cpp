@@ -98,16 +98,20 @@ private:
         const Float4 upperU = SoftLowHalf(u), upperV = SoftLowHalf(v);
         const Float4 squares = _mm_max_ps(getSquares(getAcross(upperU), getAcross(upperV)),
                                           getSquares(SoftHighHalf(u) - upperU, SoftHighHalf(v) - upperV));
+        constexpr int32_t exponentBits = 23, bias = 127;
         if (MIXES_LEVELS) {
-            const SimdFloats level =
-                SoftLog2(SoftClamp(SoftJoin(squares, squares), 1e-10f, 1e20f)) * (0.5f * SOFT_TEXEL);
-            const SimdInts fixed =
-                SimdToInts(SoftClamp(level, 0, static_cast<float>(m_lastLevel * SOFT_TEXEL)));
-            levels[0] = fixed[0], levels[1] = fixed[2];
+            // Half the logarithm, to a thousandth.
+            const Int4 exponents = (Int4(squares) >> exponentBits) - bias;
+            const Float4 rest =
+                __builtin_convertvector(Int4(squares) & ((1 << exponentBits) - 1), Float4) * 0x1p-23f;
+            const Float4 logarithm = __builtin_convertvector(exponents, Float4) + rest +
+                                     rest * (1 - rest) * (0.423f - 0.16f * rest);
+            const Int4 fixed = __builtin_convertvector(logarithm * (0.5f * SOFT_TEXEL), Int4);
+            levels[0] = std::clamp(fixed[0], 0, m_lastLevel * SOFT_TEXEL);
+            levels[1] = std::clamp(fixed[2], 0, m_lastLevel * SOFT_TEXEL);
             return;
         }
         // The nearest level changes where the square is twice a power of four.
-        constexpr int32_t exponentBits = 23, bias = 127;
         const Int4 exponents = (Int4(squares * 2.f) >> exponentBits) - bias;
         levels[0] = std::clamp(exponents[0] >> 1, 0, m_lastLevel);
         levels[1] = std::clamp(exponents[2] >> 1, 0, m_lastLevel);

@@ -2,20 +2,37 @@
 
 namespace {
 
-// Which pixels of a group lie on the inner side of an edge, for one group after the other.
-struct EdgeWalk {
-    SimdInts rowStart, here;
-    int32_t across, down;
+// A tile has 8 x 8 blocks, so that a row of them fills a register.
+constexpr int32_t BLOCK = SOFT_TILE_SIZE / SIMD_LANES;
+constexpr SimdInts BLOCK_COLUMNS = {0, 1, 2, 3, 4, 5, 6, 7};
 
-    SIMD_INLINE EdgeWalk(const SoftEdge& edge, Coord2i start)
-        : across(edge.perX * SOFT_GROUP_WIDTH), down(edge.perY * SOFT_GROUP_HEIGHT) {
+// Which pixels of a group lie on the inner side of an edge, for one group after the other. Places count from
+// the tile's corner.
+class CEdgeWalk {
+public:
+    SimdInts here;  // negative outside
+
+    SIMD_INLINE CEdgeWalk(const SoftEdge& edge, const RectI& tile) : m_perX(edge.perX), m_perY(edge.perY) {
         // From farther away than this it can't change its sign within a tile.
         constexpr int64_t FAR = 1 << 30;
-        const auto first = static_cast<int32_t>(std::clamp(edge.At(start.x, start.y), -FAR, FAR));
-        here = rowStart = first + SOFT_LANE_X * edge.perX + SOFT_LANE_Y * edge.perY;
+        m_atCorner = static_cast<int32_t>(std::clamp(edge.At(tile.x0, tile.y0), -FAR, FAR));
     }
-    SIMD_INLINE void NextColumn() { here += across; }
-    SIMD_INLINE void NextRow() { here = rowStart += down; }
+    // For each block of a row, what its innermost pixel has.
+    SIMD_INLINE SimdInts GetInnermost(int32_t row) const {
+        const int32_t first = m_atCorner + row * BLOCK * m_perY;
+        const int32_t within = (BLOCK - 1) * (std::max(m_perX, 0) + std::max(m_perY, 0));
+        return first + within + BLOCK_COLUMNS * (BLOCK * m_perX);
+    }
+    SIMD_INLINE void GoTo(Coord2i at) {
+        here = m_rowStart =
+            m_atCorner + at.x * m_perX + at.y * m_perY + SOFT_LANE_X * m_perX + SOFT_LANE_Y * m_perY;
+    }
+    SIMD_INLINE void NextColumn() { here += m_perX * SOFT_GROUP_WIDTH; }
+    SIMD_INLINE void NextRow() { here = m_rowStart += m_perY * SOFT_GROUP_HEIGHT; }
+
+private:
+    int32_t m_perX, m_perY, m_atCorner;
+    SimdInts m_rowStart;
 };
 
 // Depth across a triangle, for each subpixel.
@@ -49,14 +66,14 @@ public:
     SIMD_INLINE bool IsBehind(int32_t nearest, const RectI& rect) const {
         SimdInts isBefore = {};
         for (int32_t row = rect.y0 / BLOCK; row <= (rect.y1 - 1) / BLOCK; ++row)
-            isBefore |= m_rows[row] >= nearest;
-        return !SoftAny(isBefore & (COLUMNS >= rect.x0 / BLOCK) & (COLUMNS <= (rect.x1 - 1) / BLOCK));
+            isBefore |= GetBefore(nearest, row);
+        return !SoftAny(isBefore & (BLOCK_COLUMNS >= rect.x0 / BLOCK) &
+                        (BLOCK_COLUMNS <= (rect.x1 - 1) / BLOCK));
     }
+    // In which blocks of a row something so near may be seen.
+    SIMD_INLINE SimdInts GetBefore(int32_t nearest, int32_t row) const { return m_rows[row] >= nearest; }
 
 private:
-    static constexpr int32_t BLOCK = SOFT_TILE_SIZE / SIMD_LANES;
-    static constexpr SimdInts COLUMNS = {0, 1, 2, 3, 4, 5, 6, 7};
-
     SIMD_INLINE void Measure(const SoftPlane& depth, Coord2i start) {
         m_triangles = 0;
         const int32_t width = std::min(static_cast<int32_t>(depth.size.x) - start.x, SOFT_TILE_SIZE),
@@ -176,42 +193,65 @@ private:
     }
 
     SIMD_INLINE bool IsBehind(const SoftCorners& corners) const {
-        const SoftVertex &a = corners.a, &b = corners.b, &c = corners.c;
-        const RectI bounds = SoftGetBounds(a.place, b.place, c.place, m_visible);
-        if (bounds.x0 >= bounds.x1 || bounds.y0 >= bounds.y1) return true;
-        constexpr float ROUNDING = 0x1p-20f;  // between the corners
-        const float nearest = std::min(a.depth, std::min(b.depth, c.depth)) + m_states.depthBias - ROUNDING;
-        return m_farthest.IsBehind(
-            static_cast<int32_t>(std::clamp(nearest, 0.f, 1.f) * m_depthMax),
-            {bounds.x0 - m_tile.x0, bounds.y0 - m_tile.y0, bounds.x1 - m_tile.x0, bounds.y1 - m_tile.y0});
+        const RectI bounds = GetBounds(corners);
+        return bounds.x0 >= bounds.x1 || bounds.y0 >= bounds.y1 ||
+               m_farthest.IsBehind(GetNearest(corners), bounds);
     }
 
-    // Calls function(at, inside, depth) for the groups that the triangle touches.
+    // From the tile's corner.
+    SIMD_INLINE RectI GetBounds(const SoftCorners& corners) const {
+        const RectI bounds = SoftGetBounds(corners.a.place, corners.b.place, corners.c.place, m_visible);
+        return {bounds.x0 - m_tile.x0, bounds.y0 - m_tile.y0, bounds.x1 - m_tile.x0, bounds.y1 - m_tile.y0};
+    }
+
+    SIMD_INLINE int32_t GetNearest(const SoftCorners& corners) const {
+        constexpr float ROUNDING = 0x1p-20f;  // between the corners
+        const float nearest = std::min(corners.a.depth, std::min(corners.b.depth, corners.c.depth)) +
+                              m_states.depthBias - ROUNDING;
+        return static_cast<int32_t>(std::clamp(nearest, 0.f, 1.f) * m_depthMax);
+    }
+
+    // Calls function(at, inside, depth) for the groups that the triangle touches, block by block.
     template <class Function>
     SIMD_INLINE void ForGroups(const SoftCorners& corners, const SoftWeights& weights,
                                Function function) const {
         const SoftVertex &a = corners.a, &b = corners.b, &c = corners.c;
-        const RectI bounds = SoftGetBounds(a.place, b.place, c.place, m_visible);
-        const Coord2i start = {bounds.x0 & -SOFT_GROUP_WIDTH, bounds.y0 & -SOFT_GROUP_HEIGHT};
-        EdgeWalk ab({a.place, b.place}, start), bc({b.place, c.place}, start), ca({c.place, a.place}, start);
+        const RectI bounds = GetBounds(corners);
+        CEdgeWalk ab({a.place, b.place}, m_tile), bc({b.place, c.place}, m_tile),
+            ca({c.place, a.place}, m_tile);
         const DepthSlope slope(weights, corners, m_states.depthBias);
-        const SimdFloats firstX = SimdToFloats((start.x + SOFT_LANE_X) * SOFT_SUBPIXELS - a.place.x);
+        const Coord2i fromA = Coord2i{m_tile.x0, m_tile.y0} * SOFT_SUBPIXELS - a.place;
+        const int32_t nearest = m_canBeBehind ? GetNearest(corners) : 0;
+        const SimdInts columns =
+            (BLOCK_COLUMNS >= bounds.x0 / BLOCK) & (BLOCK_COLUMNS <= (bounds.x1 - 1) / BLOCK);
 
-        for (int32_t y = start.y; y < bounds.y1;
-             y += SOFT_GROUP_HEIGHT, ab.NextRow(), bc.NextRow(), ca.NextRow()) {
-            const SimdInts rows = y + SOFT_LANE_Y;
-            const SimdInts rowsOutside = (rows - bounds.y0) | (bounds.y1 - 1 - rows);
-            const SimdFloats rowDepth =
-                slope.first + SimdToFloats(rows * SOFT_SUBPIXELS - a.place.y) * slope.perY;
-            SimdFloats fromAX = firstX;
-            for (int32_t x = start.x; x < bounds.x1; x += SOFT_GROUP_WIDTH, ab.NextColumn(), bc.NextColumn(),
-                         ca.NextColumn(), fromAX += float{SOFT_GROUP_WIDTH * SOFT_SUBPIXELS}) {
-                const SimdInts columns = x + SOFT_LANE_X;
-                const SimdInts outside = ab.here | bc.here | ca.here | rowsOutside | (columns - bounds.x0) |
-                                         (bounds.x1 - 1 - columns);
-                if (!SoftAny(~outside)) continue;
-                function(Coord2i{x, y}, ~outside >> 31,
-                         SoftQuantizeDepth(m_depth, rowDepth + fromAX * slope.perX));
+        for (int32_t row = bounds.y0 / BLOCK; row <= (bounds.y1 - 1) / BLOCK; ++row) {
+            const SimdInts isOutside = ab.GetInnermost(row) | bc.GetInnermost(row) | ca.GetInnermost(row);
+            const int32_t top = std::max(row * BLOCK, bounds.y0 & -SOFT_GROUP_HEIGHT),
+                          bottom = std::min((row + 1) * BLOCK, bounds.y1);
+            for (uint32_t blocks = SoftGetMask(columns & ~isOutside & m_farthest.GetBefore(nearest, row));
+                 blocks; blocks &= blocks - 1) {
+                const int32_t column = std::countr_zero(blocks);
+                const int32_t left = std::max(column * BLOCK, bounds.x0 & -SOFT_GROUP_WIDTH),
+                              right = std::min((column + 1) * BLOCK, bounds.x1);
+                for (CEdgeWalk* edge : {&ab, &bc, &ca}) edge->GoTo({left, top});
+                for (int32_t y = top; y < bottom;
+                     y += SOFT_GROUP_HEIGHT, ab.NextRow(), bc.NextRow(), ca.NextRow()) {
+                    for (int32_t x = left; x < right;
+                         x += SOFT_GROUP_WIDTH, ab.NextColumn(), bc.NextColumn(), ca.NextColumn()) {
+                        SimdInts outside = ab.here | bc.here | ca.here;
+                        const SimdInts xs = x + SOFT_LANE_X, ys = y + SOFT_LANE_Y;
+                        if (m_isCut)
+                            outside |= (xs - bounds.x0) | (bounds.x1 - 1 - xs) | (ys - bounds.y0) |
+                                       (bounds.y1 - 1 - ys);
+                        if (!SoftAny(~outside)) continue;
+                        const SimdFloats depth = slope.first +
+                                                 SimdToFloats(ys * SOFT_SUBPIXELS + fromA.y) * slope.perY +
+                                                 SimdToFloats(xs * SOFT_SUBPIXELS + fromA.x) * slope.perX;
+                        function(Coord2i{m_tile.x0 + x, m_tile.y0 + y}, ~outside >> 31,
+                                 SoftQuantizeDepth(m_depth, depth));
+                    }
+                }
             }
         }
     }
@@ -237,7 +277,9 @@ private:
         const SoftVertex &a = corners.a, &b = corners.b, &c = corners.c;
         const RectI bounds = SoftGetBounds(a.place, b.place, c.place, m_visible);
         const Coord2i start = {bounds.x0 & -SOFT_GROUP_WIDTH, bounds.y0 & -SOFT_GROUP_HEIGHT};
-        EdgeWalk ab({a.place, b.place}, start), bc({b.place, c.place}, start), ca({c.place, a.place}, start);
+        CEdgeWalk ab({a.place, b.place}, m_tile), bc({b.place, c.place}, m_tile),
+            ca({c.place, a.place}, m_tile);
+        for (CEdgeWalk* edge : {&ab, &bc, &ca}) edge->GoTo({start.x - m_tile.x0, start.y - m_tile.y0});
         const DepthSlope slope(SoftWeights(corners), corners, m_states.depthBias);
         const SimdFloats firstX = SimdToFloats((start.x + SOFT_LANE_X) * SOFT_SUBPIXELS - a.place.x);
         SimdFloats fromAY = SimdToFloats((start.y + SOFT_LANE_Y) * SOFT_SUBPIXELS - a.place.y);
