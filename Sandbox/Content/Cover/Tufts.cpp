@@ -147,27 +147,83 @@ constexpr Tuft TUFTS[] = {
     {COVER_LILIES, "Lilies", PaintLilies, 66, 0, 0.04f},
 };
 
-// Folded in the middle, so that it is never seen edge-on.
-Mesh MakeFoldedCard(float width, float height) {
+CPlantCanvas PaintTuft(const Tuft& tuft) {
+    CPlantCanvas canvas(CoverGetTuftDims(tuft.model), STEM, tuft.model);
+    tuft.paint(canvas);
+    if (tuft.height) canvas.FadeFeet(tuft.height > 100 ? 0.1f : 0.3f);
+    return canvas;
+}
+
+// Where there is something on one half of a picture, below a slanting line. In parts of the half: from the
+// picture's middle outward, and from its top down.
+struct Extent {
+    float side, topInside, topOutside, bottom;
+};
+
+Extent FindExtent(CPlantCanvas& canvas, bool isLeft) {
+    constexpr float FAINT = 0.1f;
+    constexpr int32_t BLUR = 4;  // small mipmaps spread by so much
+    const auto width = int32_t(canvas.GetSize().x) / 2, height = int32_t(canvas.GetSize().y);
+    TArray<int32_t> tops;
+    int32_t side = 0, bottom = 0;
+    for (int32_t x = 0; x < width; ++x) {
+        tops.Add(height);
+        for (int32_t y = 0; y < height; ++y) {
+            if (canvas.Get().At(isLeft ? width - 1 - x : width + x, y).alpha < FAINT) continue;
+            tops.Top() = std::min(tops.Top(), std::max(y - BLUR, 0));
+            bottom = std::max(bottom, std::min(y + 1 + BLUR, height));
+            side = std::min(x + 1 + BLUR, width);
+        }
+    }
+    // Of all lines above the plant, the one that leaves out most.
+    Extent extent = {float(side) / float(width), 0, 0, float(bottom) / float(height)};
+    for (int32_t outside = 0; outside < height; ++outside) {
+        float inside = float(height);
+        for (int32_t x = 0; x < side; ++x) {
+            const float along = (float(x) + 0.5f) / float(side);
+            inside = std::min(inside, (float(tops[size_t(x)]) - along * float(outside)) / (1 - along));
+        }
+        if (inside < 0) break;
+        if (inside + float(outside) > (extent.topInside + extent.topOutside) * float(height))
+            extent.topInside = inside / float(height), extent.topOutside = float(outside) / float(height);
+    }
+    return extent;
+}
+
+// Folded in the middle, so that it is never seen edge-on. What is empty round the plant is left away, since
+// it would be drawn like the rest.
+Mesh MakeFoldedCard(float width, float height, const Extent (&extents)[2]) {
     constexpr float FOLD = 0.45f;
-    const auto half = [&](float side) {
-        return ShapeCard(width / 2, height)
-            .Changed([&](MeshVertex& vertex) { vertex.uv.x = (vertex.uv.x + (side > 0 ? 0.0f : 1.0f)) / 2; })
-            .Moved(At(side * width / 4, 0, 0))
-            .Turned(AXIS_UP, side * FOLD);
+    const auto half = [&](bool isLeft) {
+        const auto& [end, topInside, topOutside, bottom] = extents[isLeft];
+        const auto place = [&](Coord2f at) -> Coord2f {
+            const float outward = isLeft ? 1 - at.x : at.x;
+            const float top = PaintMix(topInside, topOutside, outward);
+            return {0.5f + (isLeft ? -0.5f : 0.5f) * end * outward, PaintMix(top, bottom, at.y)};
+        };
+        return ShapeSurface({1, 1},
+                            [&](Coord2f at) {
+                                const Coord2f uv = place(at);
+                                return At(width * (0.5f - uv.x), 0, height * (1 - uv.y));
+                            })
+            .Mapped()
+            .Changed([&](MeshVertex& vertex) { vertex.uv = place(vertex.uv); })
+            .Turned(AXIS_UP, isLeft ? FOLD : -FOLD);
     };
-    return half(1) + half(-1);
+    return half(true) + half(false);
 }
 
 // The cards stand askew round the middle and lean outward, so that they are seen from above too.
 Mesh MakeCards(const Tuft& tuft) {
     constexpr int32_t CARDS = 4;
+    CPlantCanvas canvas = PaintTuft(tuft);
+    const Extent extents[] = {FindExtent(canvas, false), FindExtent(canvas, true)};
     Mesh cards;
     for (int32_t i = 0; i < CARDS; ++i) {
         const auto chance = [&](int32_t what) { return NoiseHash(i, what, tuft.model); };
         const float height = tuft.height * PaintMix(0.8f, 1.1f, chance(0)),
                     lean = std::min(0.22f, 10 / height);
-        cards += MakeFoldedCard(tuft.width, height)
+        cards += MakeFoldedCard(tuft.width, height, extents)
                      .Turned(AXIS_X, lean)
                      .Turned(AXIS_UP, 0.4f + 0.7f * chance(1))
                      .Moved(At(0, tuft.width * PaintMix(0.15f, 0.42f, chance(2)), -0.09f * height))
@@ -190,12 +246,7 @@ ByteArray MakeModel(const Tuft& tuft) {
     return ModelWrite({.meshes = {{mesh.Changed(setSway), look}}, .geometryClass = MODEL_CLASS_SWAYS});
 }
 
-ByteArray MakeTexture(const Tuft& tuft) {
-    CPlantCanvas canvas(CoverGetTuftDims(tuft.model), STEM, tuft.model);
-    tuft.paint(canvas);
-    if (tuft.height) canvas.FadeFeet(tuft.height > 100 ? 0.1f : 0.3f);
-    return canvas.Finish(GR_FORMAT_DXT3);
-}
+ByteArray MakeTexture(const Tuft& tuft) { return PaintTuft(tuft).Finish(GR_FORMAT_DXT3); }
 
 }  // namespace
 
