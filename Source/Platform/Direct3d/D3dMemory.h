@@ -5,10 +5,11 @@
 #include "Platform/Direct3d/D3dMachine.h"
 
 class CD3dTexture;
+class CSoftRenderer;
 
 struct D3dMemory {
     CD3dMachine& machine;
-    std::function<void()> finishDrawing = {};  // while the device lives
+    CSoftRenderer* renderer = nullptr;  // while the device lives
     uint32_t defaultPoolCount = 0;
     TArray<CD3dTexture*> managed = {};  // those in video memory
     uint64_t clock = 0;                 // tells which was used last

@@ -41,12 +41,13 @@ CD3dSoftDevice::CD3dSoftDevice(CD3dMachine& machine, uint32_t adapter, uint32_t 
     : m_machine(machine),
       m_adapter(adapter),
       m_behavior(behavior),
-      m_memory(std::make_shared<D3dMemory>(D3dMemory{machine, [this] { m_renderer.Finish(); }})),
+      m_memory(std::make_shared<D3dMemory>(D3dMemory{machine, &m_renderer})),
       m_renderer(machine.threads ? machine.threads : std::max(std::thread::hardware_concurrency(), 1u)) {}
 
 CD3dSoftDevice::~CD3dSoftDevice() {
     DropManaged();
-    m_memory->finishDrawing = nullptr;
+    m_renderer.Finish();
+    m_memory->renderer = nullptr;
 }
 
 ED3dResult CD3dSoftDevice::Start(const D3dPresentation& presentation) {

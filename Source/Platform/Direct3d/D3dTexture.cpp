@@ -1,6 +1,7 @@
 #include "Platform/Direct3d/D3dTexture.h"
 
 #include "Platform/Direct3d/D3dFormat.h"
+#include "Platform/Direct3d/Soft/SoftRenderer.h"
 
 namespace {
 
@@ -12,8 +13,9 @@ ED3dResult CD3dSurface::Lock(D3dLockedRect& locked, uint32_t flags) {
     D3dMemory& memory = m_texture.GetMemory();
     D3D_TRY(memory.machine.Enter({D3D_CALL_LOCK_SURFACE, {m_desc.size.x, m_desc.size.y, flags}}));
     if (m_lockFlags || (m_desc.pool == D3D_POOL_DEFAULT && !m_isLockable)) return D3D_INVALID_CALL;
+    m_texture.FinishDecoding();
     if (m_desc.pool == D3D_POOL_DEFAULT) {
-        if (memory.finishDrawing) memory.finishDrawing();
+        if (memory.renderer) memory.renderer->Finish();
         D3dFormatEncode(m_desc.format, GetTarget().plane, GetBytes());
     }
     m_lockFlags = flags;
@@ -70,6 +72,11 @@ CD3dTexture::CD3dTexture(std::shared_ptr<D3dMemory> memory, const D3dTextureDesc
                                               desc.pool, multisample});
 }
 
+CD3dTexture::~CD3dTexture() {
+    FinishDecoding();
+    Evict();
+}
+
 uint64_t CD3dTexture::GetVideoBytes() const {
     uint64_t bytes = 0;
     for (uint32_t level = m_detail; level < m_desc.levels; ++level)
@@ -122,19 +129,43 @@ void CD3dTexture::Evict() {
 }
 
 std::shared_ptr<CSoftImage>& CD3dTexture::GetImage() {
-    if (!m_image)
+    const bool isNew = !m_image, isManaged = m_desc.pool == D3D_POOL_MANAGED;
+    if (isNew)
         m_image =
             std::make_shared<CSoftImage>(SoftGetLevelSize(m_desc.size, m_detail), m_desc.levels - m_detail,
-                                         m_desc.isCube, D3dFormatGetTexel(m_desc.format));
-    if (m_desc.pool == D3D_POOL_MANAGED && m_dirty) {
+                                         m_desc.isCube, D3dFormatGetTexel(m_desc.format), !isManaged);
+    if (!isManaged || !m_dirty) return m_image;
+    if (isNew && m_memory->renderer) {
+        DecodeAll();
+    } else {
         Upload(m_image, m_detail);
         m_image->FindSolidColor();
     }
     return m_image;
 }
 
+// A new map shows hundreds of textures for the first time, and no frame should wait for them all.
+void CD3dTexture::DecodeAll() {
+    FinishDecoding();
+    const uint32_t levels = m_image->GetLevels();
+    const auto decode = [this, levels, image = m_image](uint32_t part) {
+        const uint32_t level = part % levels, face = part / levels;
+        m_surfaces[face * m_desc.levels + m_desc.levels - levels + level].Decode(
+            GetWhole(m_desc.size), image->GetPlane(level, face));
+    };
+    m_decoding = m_memory->renderer->AddBefore(levels * GetFaces(), decode,
+                                               [image = m_image] { image->FindSolidColor(); });
+    m_dirty.reset();
+}
+
+void CD3dTexture::FinishDecoding() {
+    if (m_decoding && m_memory->renderer) m_memory->renderer->Wait(*m_decoding);
+    m_decoding.reset();
+}
+
 void CD3dTexture::Upload(std::shared_ptr<CSoftImage>& image, uint32_t firstLevel) {
     if (!m_dirty) return;
+    FinishDecoding();
     if (image.use_count() > 1) image = std::make_shared<CSoftImage>(*image);
     for (uint32_t face = 0; face < GetFaces(); ++face)
         for (uint32_t level = firstLevel; level < m_desc.levels; ++level)

@@ -36,7 +36,7 @@ public:
     static TD3dMade<CD3dTexture> Create(std::shared_ptr<D3dMemory> memory, const D3dTextureDesc& desc,
                                         D3dMultisample multisample = {});
     CD3dTexture(std::shared_ptr<D3dMemory> memory, const D3dTextureDesc& desc, D3dMultisample multisample);
-    ~CD3dTexture() { Evict(); }
+    ~CD3dTexture();
 
     const D3dTextureDesc& GetDesc() const override { return m_desc; }
     std::shared_ptr<ID3dSurface> GetSurface(uint32_t level, uint32_t face) override;
@@ -55,11 +55,14 @@ public:
     // Copies what is dirty into an image whose first level is this one's `firstLevel`. Draws that wait keep
     // the image as it was, and another takes its place.
     void Upload(std::shared_ptr<CSoftImage>& image, uint32_t firstLevel);
+    // Until then other threads may read the surfaces' bytes.
+    void FinishDecoding();
     D3dMemory& GetMemory() const { return *m_memory; }
 
 private:
     uint32_t GetFaces() const { return m_desc.isCube ? SOFT_CUBE_FACES : 1; }
     uint64_t GetVideoBytes() const;
+    void DecodeAll();
 
     std::shared_ptr<D3dMemory> m_memory;
     D3dTextureDesc m_desc;
@@ -67,6 +70,7 @@ private:
     std::unique_ptr<CD3dClaim> m_claim;
     std::shared_ptr<CSoftImage> m_image;  // made when something needs it
     std::optional<TRect<uint32_t>> m_dirty;
+    std::optional<uint64_t> m_decoding;  // the renderer's job
     uint32_t m_detail = 0, m_priority = 0;
     uint64_t m_lastUse = 0;
 };

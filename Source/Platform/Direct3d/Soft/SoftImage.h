@@ -44,10 +44,10 @@ constexpr Coord2u SoftGetLevelSize(Coord2u size, uint32_t level) {
     return {std::max(size.x >> level, 1u), std::max(size.y >> level, 1u)};
 }
 
-// It starts with zeros.
 class CSoftImage {
 public:
-    CSoftImage(Coord2u size, uint32_t levels, bool isCube, ESoftTexel kind);
+    // It starts with zeros, unless all of it is about to be written: new memory takes its time.
+    CSoftImage(Coord2u size, uint32_t levels, bool isCube, ESoftTexel kind, bool startsWithZeros = true);
 
     SoftPlane GetPlane(uint32_t level, uint32_t face);
 

@@ -162,6 +162,15 @@ void CSoftRenderer::Finish() {
     TakeBack();
 }
 
+uint64_t CSoftRenderer::AddBefore(uint32_t parts, std::function<void(uint32_t part)> prepare,
+                                  std::function<void()> end) {
+    return m_lastJob = m_crew.Add(
+               {.preparations = parts,
+                .prepare = [prepare = std::move(prepare)](uint32_t part, uint32_t) { prepare(part); },
+                .tasks = 1,
+                .work = [end = std::move(end)](uint32_t, uint32_t) { end(); }});
+}
+
 uint64_t CSoftRenderer::AddForRows(uint32_t rows,
                                    std::function<void(uint32_t first, uint32_t end)> function) {
     Flush();

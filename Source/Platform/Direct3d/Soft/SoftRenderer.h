@@ -52,6 +52,9 @@ public:
     // Afterwards the targets hold everything, and the renderer points to nothing.
     void Finish();
 
+    // Prepares things for what is drawn from now on, on all cores, while earlier draws go on.
+    uint64_t AddBefore(uint32_t parts, std::function<void(uint32_t part)> prepare, std::function<void()> end);
+
     // Calls the function for bands of rows, on all cores, when all that came before it is drawn.
     uint64_t AddForRows(uint32_t rows, std::function<void(uint32_t first, uint32_t end)> function);
     void ForRows(uint32_t rows, std::function<void(uint32_t first, uint32_t end)> function) {
