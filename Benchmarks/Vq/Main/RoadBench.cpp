@@ -11,9 +11,12 @@
 #include "Engine/Frame/Draw/FrameContent.h"
 #include "Engine/Frame/Input/FrameKey.h"
 #include "Sandbox/Server/Char/Body.h"
+#include "Sandbox/Server/Fight/Companions.h"
 #include "Tests/Vq/Ui/Game/Fixture/RandomPlay.h"
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Ui/Game/StartMenu/GmStartMenuItems.h"
+#include "Vq/Ui/Pregame/Cards/UiCardSelect.h"
+#include "Vq/Ui/Pregame/Select/UiCharSelect.h"
 #include "Vq/Ui/Settings/UiSettings.h"
 
 namespace {
@@ -143,11 +146,18 @@ void MeasureTown(CPlayStage& stage) {
     MeasureDrawing(stage.client, "at 1920 x 1080");
     InputPost(INPUT_WINDOW_SIZE, {1280, 720});
 
-    constexpr uint32_t windows[] = {CONST_KEY_PANEL_ALL_BAGS, CONST_KEY_PANEL_ATTRIBUTES,
-                                    CONST_KEY_PANEL_SKILLS, CONST_KEY_PANEL_QUESTS};
+    CompanionAddHero(stage.client.GetPlayer(), COMPANION_FIRST_HERO);
+    CompanionAddHero(stage.client.GetPlayer(), COMPANION_FIRST_HERO + 1);
+    stage.Wait(1);
+    constexpr uint32_t windows[] = {CONST_KEY_PANEL_ALL_BAGS, CONST_KEY_PANEL_INVENTORY,
+                                    CONST_KEY_PANEL_SKILLS,   CONST_KEY_PANEL_QUESTS,
+                                    CONST_KEY_PANEL_HERO1,    CONST_KEY_PANEL_HERO1 + 1};
     for (const uint32_t window : windows) stage.Command(window);
     MeasureDrawing(stage.client, "with windows open");
     for (const uint32_t window : windows) stage.Command(window);
+    stage.Command(CONST_KEY_PANEL_WORLD_MAP);
+    MeasureDrawing(stage.client, "with the world map open");
+    stage.Command(CONST_KEY_PANEL_WORLD_MAP);
 }
 
 void MeasureFight(CPlayStage& stage) {
@@ -212,6 +222,19 @@ void MeasurePlay(CPlayStage& stage) {
     }
 }
 
+void MeasureCreation(CClientStage& client) {
+    UiTest& ui = client.ui;
+    constexpr uint32_t selectionCode = 1;
+    FrameNotify(FrameGetChild(ui.Find("UiPregame"), selectionCode), UI_CHAR_SELECT_NOTIFY_CREATE, 1);
+    for (const char* choice :
+         {"CharCreate-PvpPvm/UiCardSelect", "Chapter/Cards", "Profession/Cards", "Sex/Cards"}) {
+        ui.Wait(1.5f);
+        const UiTarget cards = ui.Find(choice);
+        cards.At(FrameSendMsg(cards, UI_CARD_MSG_GET_POINT, 0)).DoubleClick();
+    }
+    MeasureDrawing(client, "at the creation of a character");
+}
+
 // The second one finds the sandbox's files made.
 void MeasureStart() {
     double seconds = 0;
@@ -230,6 +253,7 @@ void MeasureRoad(EGrInterface interface, std::string_view only) {
         MeasureDrawing(client, "at the log-in");
         client.Choose(client.MakeCharacter(u"Ada Quill"));
         MeasureDrawing(client, "at the choice of a character");
+        MeasureCreation(client);
     }
     CPlayStage stage({.draws = true, .interface = interface});
     UiSettingsChooseForDevice();
