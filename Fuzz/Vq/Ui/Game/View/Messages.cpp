@@ -11,6 +11,7 @@
 #include "Sandbox/Server/Items/Items.h"
 #include "Sandbox/Server/Match/Cups.h"
 #include "Tests/Vq/Ui/Game/Fixture/Observe.h"
+#include "Tests/Vq/Ui/Game/Fixture/RandomPlay.h"
 #include "Vq/Account/Cli/AccountCliTemplate.h"
 #include "Vq/AgentView/Av.h"
 #include "Vq/Char/Cli/CharCli.h"
@@ -282,6 +283,12 @@ private:
     std::bitset<DLGS> m_opened;
 };
 
+// Another client would have to be started, which takes longer than many inputs.
+bool EndsGame(std::span<const std::byte> message) {
+    const auto code = ByteCursor(message).Read<uint16_t>();
+    return code && *code == MSG_DEF<MissionMsgTransfer>.id.code;
+}
+
 // What the next bytes of an input are for.
 enum EDeed : uint8_t { OPEN, CLICK = OPEN + 2, INPUT = CLICK + 3, MESSAGE = INPUT + 3, DEEDS = 32 };
 
@@ -332,9 +339,9 @@ void FuzzInput(std::span<const std::byte> input) {
             ClickInDialog(*client, choose);
             s_unopened.Watch(*client);
         } else if (deed < MESSAGE) {
-            client->ui.PlayAtRandom(choose);
-        } else {
-            MsgChannelGet().Dispatch(FuzzTakeMessage(input));
+            PlayAtRandom(*client, choose);
+        } else if (const ByteArray message = FuzzTakeMessage(input); !EndsGame(message)) {
+            MsgChannelGet().Dispatch(message);
         }
     }
     client->ui.ReleaseAll();
