@@ -322,7 +322,9 @@ void FuzzInput(std::span<const std::byte> input) {
     static uint32_t s_count = 0;
     static CUnopened s_unopened;
     std::optional<CPlayStage>& client = FuzzGetClient();
-    if (s_count++ % inputsForEachClient == 0 || !client->GetView()) {
+    // The player may be on his way to another map.
+    const auto isInGame = [&] { return static_cast<bool>(client->GetView()); };
+    if (s_count++ % inputsForEachClient == 0 || !client->WaitFor(isInGame)) {
         s_unopened.Report();
         StartClient(client);
     }
