@@ -318,7 +318,7 @@ std::vector<ByteArray> FuzzSeeds() {
 }
 
 void FuzzInput(std::span<const std::byte> input) {
-    constexpr uint32_t inputsForEachClient = 300;
+    constexpr uint32_t inputsForEachClient = 100;
     static uint32_t s_count = 0;
     static CUnopened s_unopened;
     std::optional<CPlayStage>& client = FuzzGetClient();
