@@ -85,7 +85,7 @@ void WordItems(CCatalog& catalog) {
             {u"Baked on the kiln's last heat. Double-click to eat it and get your strength back.|"
              u"Kilnford's merchant pays for each one, and asks no questions.|"
              u"It has lain in the ground longer than its lock.|"
-             u"Double-click to read it. Its pages come loose, and turn up in the oddest places.|"
+             u"A book to leaf through. Its pages come loose, and turn up in the oddest places.|"
              u"It belongs to something larger. Whoever has that can put it back.|"
              u"You can't fight while you carry it.|"
              u"Double-click to learn one of the skills in it.",
@@ -93,7 +93,7 @@ void WordItems(CCatalog& catalog) {
              u"zu kommen.|"
              u"Der Händler in Kilnford zahlt für jeden und stellt keine Fragen.|"
              u"Er hat länger in der Erde gelegen als sein Schloss.|"
-             u"Doppelklicke, um es zu lesen. Seine Blätter lösen sich und tauchen an den seltsamsten Orten "
+             u"Ein Buch zum Blättern. Seine Seiten lösen sich und tauchen an den seltsamsten Orten "
              u"auf.|"
              u"Es gehört zu etwas Größerem. Wer das hat, kann es wieder hineinlegen.|"
              u"Solange du es trägst, kannst du nicht kämpfen.|"
