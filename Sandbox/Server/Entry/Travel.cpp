@@ -10,7 +10,7 @@ namespace {
 
 constexpr uint32_t TICK_MS = 250;
 constexpr uint64_t ARRIVAL_MS = 11 * 60'000;  // as long as its seat is kept
-constexpr float EXIT_RADIUS = 450;  // about as much as its sign covers on the small map
+constexpr float EXIT_RADIUS = 450;            // about as much as its sign covers on the small map
 
 struct Exit {
     EPlace place;

@@ -52,7 +52,7 @@ void CMatchScores::AddPoints(uint32_t token, uint32_t points) {
     TellPoints(m_game);
     const uint32_t ownColor = TeamGetColor(TEAM_PLAYERS), own = GetPoints(ownColor),
                    rivals = GetPoints(GetRival());
-    const uint32_t leader = own > rivals ? ownColor : own < rivals ? GetRival() : m_leader;
+    const uint32_t leader = own > rivals ? ownColor : own < rivals ? GetRival() : 0;
     if (std::exchange(m_leader, leader) != leader) TellLead(m_game);
 }
 

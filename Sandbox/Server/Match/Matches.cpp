@@ -167,7 +167,7 @@ void CMatch::Greet(CPlayer& player) {
     if (!GetFolk(TEAM_PLAYERS).IsEmpty())
         MsgConnSend(player, MissionMsgTeamAdd{COMPANIONS_PARTY, TEAM_PLAYERS, 0,
                                               isArena ? TeamGetColor(TEAM_PLAYERS) : 0, TEAM_KIND_NONE,
-                                              u"Captain Sorrel"});
+                                              MATCH_CAPTAIN});
     MsgConnSend(player,
                 MissionMsgTeamAdd{FOES_PARTY, TEAM_MONSTERS, 0, isArena ? TeamGetColor(TEAM_MONSTERS) : 0,
                                   TEAM_KIND_NONE, m_plan->foesName});

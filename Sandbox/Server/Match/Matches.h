@@ -11,6 +11,9 @@
 
 class CParty;
 
+// Who leads the town's own folk.
+constexpr std::u16string_view MATCH_CAPTAIN = u"Merrin Dask";
+
 // Of a game, when it is one of them.
 class CMatch {
 public:

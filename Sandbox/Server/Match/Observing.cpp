@@ -89,9 +89,11 @@ MissionMsgObservable Describe(CGame& game) {
                                                           : Words(TEXT_ID_LITERAL, leader.GetName()),
                                       guilds.FindOf(leader.character.account)));
     }
-    if (listed.teams.IsEmpty()) listed.teams.Add(DescribeTeam(colors[0], Words(TEXT_MATCH_WATCH), nullptr));
+    if (listed.teams.IsEmpty())
+        listed.teams.Add(DescribeTeam(colors[0], Words(TEXT_ID_LITERAL, MATCH_CAPTAIN), nullptr));
     if (isArena && listed.teams.Count() < 2)
-        listed.teams.Add(DescribeTeam(TeamGetColor(TEAM_MONSTERS), Words(TEXT_MATCH_WARDENS), nullptr));
+        listed.teams.Add(
+            DescribeTeam(TeamGetColor(TEAM_MONSTERS), Words(FolkGetData(FOLK_WARDEN).name), nullptr));
     return listed;
 }
 
@@ -106,11 +108,14 @@ struct Watching {
     AgentId followed = 0;
 };
 
-// Where most blows fall.
+// Where most blows fall, or else somebody who is still on his feet.
 AgentId FindThickest(const CGame& game) {
     std::map<AgentId, uint32_t> attackers;
-    for (const CActor* actor : game.GetActors())
-        if (const AgentId foe = actor->IsCharacter() ? CombatGetFoe(*actor) : 0) ++attackers[foe];
+    for (const CActor* actor : game.GetActors()) {
+        if (!actor->IsCharacter() || actor->isDead || actor->teamToken == TEAM_TOWNSFOLK) continue;
+        attackers.try_emplace(actor->agent, 0);
+        if (const AgentId foe = CombatGetFoe(*actor)) ++attackers[foe];
+    }
     const auto most = std::ranges::max_element(attackers, {}, [](const auto& each) { return each.second; });
     return most == attackers.end() ? 0 : most->first;
 }
