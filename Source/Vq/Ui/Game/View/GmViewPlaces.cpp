@@ -19,7 +19,7 @@ constexpr float WINDOW_WEIGHT = 1, TITLE_WEIGHT = 6, FIGURE_WEIGHT = 0.3f;
 constexpr float EXCHANGE_WEIGHT = 12;
 constexpr GmChildCode EXCHANGES[] = {DLG_INVENTORY, DLG_INV_AGGREGATE, DLG_INV_ACCOUNT, DLG_TRADE,
                                      DLG_VENDOR};
-constexpr float TITLE_HEIGHT = 26;
+constexpr float TITLE_HEIGHT = 26, TRADE_GROWTH = 150;
 constexpr struct {
     uint32_t code;
     float weight;
@@ -133,8 +133,10 @@ void CGmViewPlaces::Update() {
         window.isPlacedByPlayer = !isByForm && !window.isWaiting && placement != window.placement;
         if (window.isPlacedByPlayer) continue;
         // What grows upwards does so to leave its buttons under the player's hand.
-        const bool isResized = IsRecent(window.openedMs) && !(placement.flags & FRAME_PLACE_BOTTOM) &&
-                               GetSizeOf(GetRectInView(window.frame)) != GetSizeOf(window.rect);
+        const Coord2f size = GetSizeOf(GetRectInView(window.frame));
+        const bool isResized = IsRecent(window.openedMs) &&
+                               (size.x != window.rect.Width() ||
+                                (size.y != window.rect.Height() && !(placement.flags & FRAME_PLACE_BOTTOM)));
         window.isWaiting |= isByForm || isResized ||
                             (hasPartyMoved && !MathRectIsEmpty(MathRectIntersect(window.rect, partyRect)));
         isAnyWaiting |= window.isWaiting;
@@ -171,14 +173,17 @@ void CGmViewPlaces::Place(Window& window) const {
     if (window.isPlacedByPlayer) return;
 
     const Coord2f size = GetSizeOf(GetRectInView(window.frame));
-    const Coord2f corner = FindCorner(GetWish(window, size), size, m_viewSize, ListObstacles(window));
-    window.rect = {corner.x, corner.y, corner.x + size.x, corner.y + size.y};
-    // Without a size of its own it goes on having its form's, or its content's. What grows upwards by its
-    // form does so here.
+    // What grows upwards by its form does so here.
     const auto getFormY = [&](float height) {
         return FrameGetFormPosition(window.frame, {size.x, height}).value_or(Coord2f{}).y;
     };
     const bool growsUp = std::abs(getFormY(size.y) - getFormY(size.y + 4)) < 1;
+    // The partner's half comes later.
+    const float growth = growsUp && window.code == GmChildCode(DLG_TRADE) ? TRADE_GROWTH : 0;
+    const Coord2f room = {size.x, std::min(size.y + growth, m_viewSize.y)};
+    const Coord2f corner = FindCorner(GetWish(window, size), room, m_viewSize, ListObstacles(window));
+    window.rect = {corner.x, corner.y, corner.x + size.x, corner.y + size.y};
+    // Without a size of its own it goes on having its form's, or its content's.
     const float y = growsUp ? corner.y : m_viewSize.y - window.rect.y1;
     window.placement = {FRAME_PLACE_LEFT | (growsUp ? FRAME_PLACE_BOTTOM : FRAME_PLACE_TOP) |
                             (before.flags & FRAME_PLACE_TOGGLED),

@@ -83,7 +83,7 @@ private:
 
     // Beside the buttons, or above them where that is too narrow.
     void PlaceParty(RectF beside, float bottom) const {
-        constexpr float leastWidth = 200, width = 240;
+        constexpr float leastWidth = 200, width = 300;
         // Below it an observer has his map.
         const uint32_t edge = m_view.isObserver ? FRAME_MARGINS_TOP : FRAME_MARGINS_BOTTOM;
         if (beside.Width() >= leastWidth)

@@ -79,7 +79,8 @@ TEST_F(Places, WindowsThatAreUsedTogetherOpenBesideEachOther) {
              press(CONST_KEY_BACKPACK);
              CharCliRequestTrade(partner.GetActor()->agent);
          },
-         {CONTROL_CHAT, DLG_INVENTORY, DLG_TRADE}},
+         {CONTROL_CHAT, DLG_INVENTORY, DLG_TRADE},
+         "Chat/DlgTrade "},
         {"Book",
          [&] {
              press(CONST_KEY_BACKPACK);
@@ -94,7 +95,8 @@ TEST_F(Places, WindowsThatAreUsedTogetherOpenBesideEachOther) {
              press(CONST_KEY_BACKPACK);
          },
          {CONTROL_CHAT, DLG_INVENTORY, DLG_VENDOR},
-         "Chat/Inventory Chat/Vendor Inventory/Vendor "},
+         "Chat/Inventory Chat/Vendor Inventory/Vendor ",
+         "Chat/Inventory "},
     };
     ASSERT_TRUE(stage.WaitFor([&] { return partner.GetActor(); }));
     stage.Wait(1);
