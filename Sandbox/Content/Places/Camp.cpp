@@ -32,9 +32,9 @@ void BuildRuin(CLayout& camp) {
     camp.Put(PROP_ROTUNDA, RUIN, PLACE_WEST + 0.2f, 1.1f).flags = PR_FLAG_ALWAYS_DRAWN;
     camp.Put(PROP_ARCH, {1150, 220}, PLACE_WEST + 0.3f);
     for (const auto& [form, at, facing] : {std::tuple(1, Coord2f{880, -120}, 0.4f),
-                                           {2, {1420, -40}, 2.1f},
+                                           {2, {2150, 120}, 2.1f},
                                            {0, {760, 420}, 1},
-                                           {2, {1700, 640}, 0.8f},
+                                           {2, {1900, 700}, 0.8f},
                                            {1, {1650, 820}, 2}})
         camp.Put(PROP_COLUMN + form, at, facing);
     camp.KeepClear(RUIN, 950);

@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr float HEEL = 60, SLACK = 240, GUARD = 700, STRAY = 1500, LOST = 4000;
+constexpr float HEEL = 60, ELBOW = 35, SLACK = 240, GUARD = 700, STRAY = 1500, LOST = 4000;
 // Where they stand, by their number: to the leader's left, and ahead of him. His own view goes past them, and
 // none stands in another.
 constexpr Coord2f PLACES_BESIDE[] = {{110, -20}, {-110, -20}, {170, -90}, {-170, -90},
@@ -161,7 +161,13 @@ void Think(CActor& actor, const Companion& companion, CPlayer& leader) {
     if (foe) CombatAttack(actor, *foe);
     if ((distance <= STRAY && TacticsUseSkill(actor, foe, companion.disabledSlots)) || foe) return;
     actor.Interrupt();
-    const bool isInTheWay = !game.GetMoves().IsWalking(actor.agent) && actor.GetDistance(master) < HEEL;
+    const auto isCrowded = [&](const CActor* other) {
+        return other->IsCharacter() && other->agent < actor.agent && actor.GetDistance(*other) < ELBOW &&
+               !game.GetMoves().IsWalking(other->agent);
+    };
+    const bool isInTheWay =
+        !game.GetMoves().IsWalking(actor.agent) &&
+        (actor.GetDistance(master) < HEEL || std::ranges::any_of(game.GetActors(), isCrowded));
     if (distance > SLACK || isInTheWay) game.GetMoves().WalkTo(actor.agent, findPlace(), MOVE_RUN);
 }
 

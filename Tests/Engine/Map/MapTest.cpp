@@ -114,6 +114,9 @@ TEST_F(Yard, ATreeInTheWayFadesAndComesBack) {
     run(before, 4);
     EXPECT_EQ(run(through, 9), (TArray<float>{1, 1, 1, 1, 1, 1, 0.5f, 0.2f, 0.2f}));
     EXPECT_EQ(run(before, 3), (TArray<float>{0.2f, 0.2f, 1}));
+    // One that the camera gets into doesn't wait.
+    EXPECT_EQ(run({crown + Coord3f{20, 0, 0}, through.target}, 2), (TArray<float>{0.5f, 0.2f}));
+    EXPECT_EQ(run(before, 3).Top(), 1);
     MapCinematicBegin();
     EXPECT_EQ(run(through, 9).Top(), 1);
     MapCinematicEnd();

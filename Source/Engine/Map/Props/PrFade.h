@@ -20,6 +20,12 @@ inline bool PrIsInTheWay(const Coord3f& camera, const Coord3f& target, Coord2f c
            });
 }
 
+// Whether the camera stands in the middle of a prop, where the picture would show its inside.
+inline bool PrIsAroundCamera(const Coord3f& camera, Coord2f center, float radius) {
+    constexpr float MIDDLE = 70;
+    return MathLength(Coord2f{camera.x, camera.y} - center) < std::min(radius, MIDDLE);
+}
+
 struct PrFade {
     static constexpr float OPACITY_MIN = 0.2f;
     static constexpr float OUT_PER_SECOND = 2, IN_PER_SECOND = 4;
@@ -28,6 +34,11 @@ struct PrFade {
     float opacity = 1;
     float hold = HOLD_BEFORE_OUT;
 
+    // While the camera stands inside, without holding still.
+    void StepAround(float seconds) {
+        hold = 0;
+        Step(true, seconds);
+    }
     void Step(bool isInTheWay, float seconds) {
         if (isInTheWay && hold > 0) {
             hold = std::max(hold - seconds, 0.0f);

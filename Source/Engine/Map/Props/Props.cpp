@@ -47,6 +47,11 @@ void Animate(PrLayer& layer, Prop& prop, float seconds, uint32_t frameStamp, TAr
     ModelAnimate(prop.model, hasMoved ? 0 : seconds, &models, flags);
 }
 
+bool IsAroundCamera(const PrLayer& layer, const Prop& prop) {
+    return layer.isFadeEnabled && prop.modelData->canFade &&
+           PrIsAroundCamera(layer.camera, prop.Xy(), prop.modelData->bounds.radius);
+}
+
 bool IsInTheWay(const PrLayer& layer, const Prop& prop) {
     return layer.isFadeEnabled && prop.modelData->canFade &&
            PrIsInTheWay(layer.camera, layer.target, prop.Xy(), prop.modelData->bounds.radius,
@@ -55,7 +60,10 @@ bool IsInTheWay(const PrLayer& layer, const Prop& prop) {
 
 void UpdateOpacity(const PrLayer& layer, Prop& prop, float seconds) {
     const float before = prop.fade.opacity;
-    prop.fade.Step(IsInTheWay(layer, prop), seconds);
+    if (IsAroundCamera(layer, prop))
+        prop.fade.StepAround(seconds);
+    else
+        prop.fade.Step(IsInTheWay(layer, prop), seconds);
     if (prop.fade.opacity != before)
         ModelSetAlpha(prop.model, uint8_t(MathRoundToUnsigned(prop.fade.opacity * 255)));
 }

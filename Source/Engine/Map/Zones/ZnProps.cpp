@@ -113,7 +113,10 @@ void CZnProps::Render(EMapVisType view, float seconds, uint32_t frameStamp, TArr
         const size_t first = models.Count();
         const bool hasMoved = std::exchange(prop->frameStamp, frameStamp) == frameStamp;
         ModelAnimate(prop->model, hasMoved ? 0 : seconds * PACES[++turn % PACES.size()], &models, flags);
-        if (view == MAP_VIS_NORMAL && isNear && prop->canFade)
+        if (view != MAP_VIS_NORMAL || !isNear || !prop->canFade) continue;
+        if (m_isFadeEnabled && PrIsAroundCamera(m_camera, prop->Xy(), prop->layer->radius))
+            prop->fade.StepAround(seconds);
+        else
             prop->fade.Step(IsInTheWay(*prop, std::span(models).subspan(first)), seconds);
     }
     if (view == MAP_VIS_NORMAL) m_primers.Draw(m_focus, models);
