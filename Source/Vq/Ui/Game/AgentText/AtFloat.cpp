@@ -45,6 +45,19 @@ constexpr Motion QUICK_TEXT = {UNSCALED, QUICK_OPACITY, QUICK_RISE},
 constexpr Motion GAIN = {GAIN_SCALE, GAIN_OPACITY, GAIN_RISE}, LOSS = {LOSS_SCALE, LOSS_OPACITY, LOSS_RISE};
 constexpr Motion WORD = {WORD_SCALE, WORD_OPACITY, WORD_RISE};
 
+// What is as dark as pure blue would be lost before woods and roofs.
+uint32_t Lighten(uint32_t color) {
+    constexpr float LEAST_LIGHT = 76, LIGHT = 120;
+    const auto getChannel = [&](uint32_t shift) { return static_cast<float>(color >> shift & 0xFF); };
+    const float light = 0.3f * getChannel(16) + 0.59f * getChannel(8) + 0.11f * getChannel(0);
+    if (light >= LEAST_LIGHT) return color;
+    const float share = (LIGHT - light) / (255 - light);
+    uint32_t lighter = color & 0xFF000000;
+    for (const uint32_t shift : {16u, 8u, 0u})
+        lighter |= MathRoundToUnsigned(std::lerp(getChannel(shift), 255.f, share)) << shift;
+    return lighter;
+}
+
 class CFloater : public CAtText {
 public:
     struct Side {
@@ -78,7 +91,7 @@ protected:
 
     FrameId CreateText(CodedView text, uint32_t color, uint32_t style) {
         return AddText(0, text,
-                       {static_cast<int32_t>(style), color | 0xFF000000, GR_FONT_FLAG_OUTLINE,
+                       {static_cast<int32_t>(style), Lighten(color | 0xFF000000), GR_FONT_FLAG_OUTLINE,
                         CTLTEXT_STYLE_SINGLE_LINE});
     }
 
