@@ -93,30 +93,34 @@ Coord3f FindRoom(const Coord3f& wanted, const Coord3f& lookAt, float fovRadians)
     return eye;
 }
 
-// Where a wall leaves no room behind the character, the eye looks down on him rather than into his neck.
-Coord3f FindRoomAbove(const Coord3f& wanted, const Coord3f& lookAt, float fovRadians, float enough) {
-    const Coord3f sight = lookAt - wanted;
-    const float yaw = MathHeading(MathXy(sight)), distance = MathLength(sight);
-    Coord3f best = lookAt;
-    for (const float degrees : {35.f, 50.f, 62.f, 74.f}) {
-        const Coord3f above = lookAt - MathFromAngles(yaw, MathRadians(degrees)) * distance;
-        const Coord3f eye = FindRoom(above, lookAt, fovRadians);
-        if (MathLength(eye - lookAt) > MathLength(best - lookAt)) best = eye;
-        if (MathLength(best - lookAt) >= enough) break;
-    }
-    return best;
+float GetAside(const CCameraState& state, const Coord3f& eye, const Coord3f& lookAt) {
+    return MathWrapAngle(MathHeading(MathXy(lookAt - eye)) - *state.yaw);
 }
 
+// Where a wall leaves no room behind the character, the eye goes round along it, rather than into his neck.
 Coord3f KeepSight(const CCameraState& state, const Coord3f& wanted, const Coord3f& lookAt) {
-    constexpr float ENOUGH_ROOM = 85;
+    constexpr float ENOUGH_ROOM = 90;
     if (!state.testsSight || state.distance <= NEAREST_TESTED) return wanted;
-    Coord3f eye = FindRoom(wanted, lookAt, state.fov);
-    const float room = MathLength(eye - lookAt), enough = std::min(MathLength(wanted - lookAt), ENOUGH_ROOM);
-    if (room < enough) {
-        const Coord3f above = FindRoomAbove(wanted, lookAt, state.fov, enough);
-        if (MathLength(above - lookAt) > room) eye = above;
-    }
-    return GmCamLiftFromTerrain(eye, EYE_RADIUS);
+    const Coord3f sight = lookAt - wanted;
+    Coord3f best = ComeBeforeWalls(wanted, lookAt);
+    float room = 0;
+    const auto attempt = [&](float aside) {
+        if (room >= std::min(MathLength(sight), ENOUGH_ROOM)) return;
+        const Coord2f turned =
+            MathFromHeading(MathHeading(MathXy(sight)) + aside) * MathLength(MathXy(sight));
+        const Coord3f place = lookAt - Coord3f{turned.x, turned.y, sight.z},
+                      eye = FindRoom(place, lookAt, state.fov);
+        // One that was pushed past the character would look back.
+        const bool looksBack = MathDot(MathXy(lookAt - eye), turned) <= 0;
+        if (const float found = looksBack ? 0 : MathLength(lookAt - eye); found > room)
+            std::tie(best, room) = std::pair(eye, found);
+    };
+    attempt(0);
+    // On the side where it is already, for as long as that will do.
+    const float side = state.leansLeft ? 1 : -1;
+    for (const float way : {side, -side})
+        for (const float degrees : {35.f, 55.f, 70.f, 85.f, 100.f}) attempt(MathRadians(degrees) * way);
+    return GmCamLiftFromTerrain(best, EYE_RADIUS);
 }
 
 // Where a ball comes to rest that is lowered over the origin, as the z of its centre.
@@ -231,7 +235,10 @@ void GmCamSolve(CCameraState& state, float seconds, float rate, Coord3f lookAt, 
     const float underWater = std::max({eye.z, reverseEye.z, LOWEST_Z}) - LOWEST_Z;
     for (Coord3f* point : {&eye, &reverseEye, &lookAt}) point->z -= underWater;
 
-    state.eye.Follow(KeepSight(state, eye, lookAt), seconds);
+    eye = KeepSight(state, eye, lookAt);
+    if (const float aside = GetAside(state, eye, lookAt); aside != 0) state.leansLeft = aside > 0;
+
+    state.eye.Follow(eye, seconds);
     state.reverseEye.Follow(reverseEye, seconds);
     state.lookAt.Follow(lookAt, seconds);
     state.SmoothFov(state.fovSetting, seconds);

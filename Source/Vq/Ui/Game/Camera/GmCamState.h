@@ -105,6 +105,7 @@ struct CCameraState {
     AgentId company = 0;  // to be kept in view
 
     bool isFreeLook = false;
+    bool leansLeft = false;         // the side to which walls have last pushed the eye
     bool testsSight = true;         // the eye comes in front of what hides the look-at point
     bool avoidsTerrain = true;      // it rises over hills,
     bool keepsAboveGround = false;  // or else simply stays high
