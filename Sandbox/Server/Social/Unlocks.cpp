@@ -101,14 +101,15 @@ Result<void> UnlockGrant(CPlayer& player, EUnlock kind, uint32_t id) {
 }
 
 std::optional<uint32_t> UnlockBuy(CPlayer& player, EUnlock kind, uint32_t id, uint32_t points,
-                                  std::initializer_list<EGrant> grants) {
+                                  std::initializer_list<EAccountGrant> grants) {
     CAccounts& accounts = player.game.world.server.GetAccounts();
     const NetGuid& account = player.character.account;
     const Result<CBitArray> unlocked = UnlockGetAll(player, kind);
     const Result<NetAccountItems> held = accounts.GetItems(account);
     if (!unlocked || !held || unlocked->Test(id)) return CHAR_TRANSACT_ERROR_REFUSED;
 
-    const auto grant = std::ranges::find_if(grants, [&](EGrant each) { return held->GetCount(each) != 0; });
+    const auto grant =
+        std::ranges::find_if(grants, [&](EAccountGrant each) { return held->GetCount(each) != 0; });
     const bool isGranted = grant != grants.end();
     if (!isGranted && FactionsGetPoints(player, FACTION_YARD) < points) return CHAR_TRANSACT_ERROR_FACTION;
     const Result<void> done = player.GetDatabase().Together([&]() -> Result<void> {

@@ -4,17 +4,9 @@
 #pragma once
 
 #include "Sandbox/Server/World/World.h"
+#include "Vq/Const/ConstAccount.h"
 
 enum EUnlock : uint8_t { UNLOCK_SKILL, UNLOCK_UPGRADE, UNLOCK_HERO };
-
-// What an account can be granted to unlock one thing without paying for it.
-enum EGrant : uint32_t {
-    GRANT_SKILL = 2,
-    GRANT_ELITE_SKILL = 3,
-    GRANT_WEAPON_UPGRADE = 4,
-    GRANT_ARMOR_UPGRADE = 5,
-    GRANT_ANY_UPGRADE = 36,
-};
 
 Result<void> UnlocksCreateTable(CDatabase& database);
 // A bit for each that his account has.
@@ -24,7 +16,7 @@ Result<void> UnlockGrant(CPlayer& player, EUnlock kind, uint32_t id);
 // The same, for the first of the grants that his account has, or else for so many of the Yard's points.
 // Returns an ECharTransactError or none.
 std::optional<uint32_t> UnlockBuy(CPlayer& player, EUnlock kind, uint32_t id, uint32_t points,
-                                  std::initializer_list<EGrant> grants);
+                                  std::initializer_list<EAccountGrant> grants);
 // Tells him as if it were new to him.
 void UnlockAnnounce(CPlayer& player, EUnlock kind, uint32_t id);
 // It lasts as long as he stays in his game.

@@ -78,9 +78,9 @@ std::optional<uint32_t> UnlockUpgrade(CPlayer& player, const CharMsgTransact& de
     const uint32_t row = found->second;
     const ItemPvpUnlock& upgrade = ConstItemPvpGetUnlock(row);
     const bool isForArmor = upgrade.targetType == ITEM_TYPE_ANY_ARMOR;
-    const auto error =
-        UnlockBuy(player, UNLOCK_UPGRADE, row, upgrade.cost,
-                  {isForArmor ? GRANT_ARMOR_UPGRADE : GRANT_WEAPON_UPGRADE, GRANT_ANY_UPGRADE});
+    const auto error = UnlockBuy(
+        player, UNLOCK_UPGRADE, row, upgrade.cost,
+        {isForArmor ? ACCOUNT_GRANT_ARMOR_UPGRADE : ACCOUNT_GRANT_WEAPON_UPGRADE, ACCOUNT_GRANT_ANY_UPGRADE});
     if (!error) MsgConnSend(player, CharMsgItemUnlocked{items[0], ShowUpgrade(player, row, true)});
     return error;
 }
@@ -107,8 +107,8 @@ void ListSkills(CPlayer& player, uint32_t profession) {
 std::optional<uint32_t> UnlockSkill(CPlayer& player, uint32_t skill) {
     if (skill >= SKILLS || !ConstSkillGetRecipe(skill)) return CHAR_TRANSACT_ERROR_REFUSED;
     if (ConstSkillGetData(skill).flags & SKILLFLAG_ELITE)
-        return UnlockBuy(player, UNLOCK_SKILL, skill, ELITE_SKILL_PRICE, {GRANT_ELITE_SKILL});
-    return UnlockBuy(player, UNLOCK_SKILL, skill, SKILL_PRICE, {GRANT_SKILL});
+        return UnlockBuy(player, UNLOCK_SKILL, skill, ELITE_SKILL_PRICE, {ACCOUNT_GRANT_ELITE_SKILL});
+    return UnlockBuy(player, UNLOCK_SKILL, skill, SKILL_PRICE, {ACCOUNT_GRANT_SKILL});
 }
 
 }  // namespace

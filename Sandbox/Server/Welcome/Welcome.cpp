@@ -172,8 +172,9 @@ Result<void> Prepare(CAuthServer& server, const Prepared& prepared, const ScramV
     TRY(MakeCharacters(accounts, account.id, prepared));
 
     if (prepared.isForMatches)
-        for (const EGrant grant :
-             {GRANT_SKILL, GRANT_ELITE_SKILL, GRANT_WEAPON_UPGRADE, GRANT_ARMOR_UPGRADE, GRANT_ANY_UPGRADE})
+        for (const EAccountGrant grant :
+             {ACCOUNT_GRANT_SKILL, ACCOUNT_GRANT_ELITE_SKILL, ACCOUNT_GRANT_WEAPON_UPGRADE,
+              ACCOUNT_GRANT_ARMOR_UPGRADE, ACCOUNT_GRANT_ANY_UPGRADE})
             TRY(accounts.AddItems(account.id, grant, 1));
 
     // The selection begins with the one who was played last.

@@ -9,6 +9,17 @@
 constexpr uint32_t ACCOUNT_FEATURES = 132;
 constexpr uint32_t ACCOUNT_PROMOTIONS = 10;  // also: none
 
+// Features of which each unlocks one thing that would have to be paid for.
+enum EAccountGrant : uint32_t {
+    ACCOUNT_GRANT_SKILL = 2,
+    ACCOUNT_GRANT_ELITE_SKILL = 3,
+    ACCOUNT_GRANT_WEAPON_UPGRADE = 4,
+    ACCOUNT_GRANT_ARMOR_UPGRADE = 5,
+    ACCOUNT_GRANT_ANY_UPGRADE = 36,
+    ACCOUNT_GRANT_SKILL_TOO = 44,  // as the first two, from another offer
+    ACCOUNT_GRANT_ELITE_SKILL_TOO = 45,
+};
+
 // TEXT_ID_NONE for most.
 TextId ConstAccountGetFeatureText(uint32_t feature);
 

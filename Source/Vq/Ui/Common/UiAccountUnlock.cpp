@@ -1,14 +1,18 @@
 #include "Vq/Ui/Common/UiAccountUnlock.h"
 
 #include "Vq/Account/Cli/AccountCli.h"
+#include "Vq/Const/ConstAccount.h"
 
 // The first feature of a type gives it its name.
 static constexpr struct Row {
     uint32_t type, feature;
-} s_features[] = {{UI_ACCOUNT_UNLOCK_ARMOR, 5},       {UI_ACCOUNT_UNLOCK_ANY_UPGRADE, 36},
-                  {UI_ACCOUNT_UNLOCK_WEAPONS, 4},     {UI_ACCOUNT_UNLOCK_SKILL, 2},
-                  {UI_ACCOUNT_UNLOCK_SKILL, 44},      {UI_ACCOUNT_UNLOCK_ELITE_SKILL, 3},
-                  {UI_ACCOUNT_UNLOCK_ELITE_SKILL, 45}};
+} s_features[] = {{UI_ACCOUNT_UNLOCK_ARMOR, ACCOUNT_GRANT_ARMOR_UPGRADE},
+                  {UI_ACCOUNT_UNLOCK_ANY_UPGRADE, ACCOUNT_GRANT_ANY_UPGRADE},
+                  {UI_ACCOUNT_UNLOCK_WEAPONS, ACCOUNT_GRANT_WEAPON_UPGRADE},
+                  {UI_ACCOUNT_UNLOCK_SKILL, ACCOUNT_GRANT_SKILL},
+                  {UI_ACCOUNT_UNLOCK_SKILL, ACCOUNT_GRANT_SKILL_TOO},
+                  {UI_ACCOUNT_UNLOCK_ELITE_SKILL, ACCOUNT_GRANT_ELITE_SKILL},
+                  {UI_ACCOUNT_UNLOCK_ELITE_SKILL, ACCOUNT_GRANT_ELITE_SKILL_TOO}};
 
 uint32_t UiAccountUnlockTypeFromFeature(uint32_t feature) {
     const auto row = std::ranges::find(s_features, feature, &Row::feature);

@@ -63,7 +63,7 @@ protected:
     // She leads a guild.
     static Character MakeCharacter(CClientStage& client) {
         const Character ada = client.MakeCharacter(u"Ada Quill");
-        for (const EGrant grant : {GRANT_SKILL, GRANT_ARMOR_UPGRADE})
+        for (const EAccountGrant grant : {ACCOUNT_GRANT_SKILL, ACCOUNT_GRANT_ARMOR_UPGRADE})
             EXPECT_TRUE(client.sandbox->accounts->AddItems(ada.account, grant, 1));
         EXPECT_TRUE(
             GuildFound({client.sandbox->game->FindRules<CGuilds>()->book, *client.sandbox->accounts, ada},
