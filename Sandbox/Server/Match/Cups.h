@@ -1,5 +1,5 @@
-// The tournaments. All of one follows from the time, and from the players' parties that have entered it:
-// every hour there is a quarter to enter, and then a round in each further one.
+// The tournaments, and when what happens in them: every hour there is a quarter to enter, and then a round in
+// each further one. CupField.h tells who plays whom.
 //
 //     for (const Cup& cup : CupGetAll()) MsgConnSend(player, MissionMsgTournAdd{CupDescribe(cup, seconds, 0)});
 #pragma once
@@ -8,8 +8,9 @@
 #include "Net/Auth/NetTypes.h"
 #include "Vq/Protocol/MissionBoardMsg.h"
 
-// For so long everything stays as it is.
-constexpr uint32_t CUP_STEP_SECONDS = 5 * 60;
+constexpr uint32_t CUP_STEP_SECONDS = 5 * 60;  // For so long everything stays as it is.
+constexpr uint32_t CUP_STEPS_PER_QUARTER = 3;
+constexpr uint8_t CUP_ROUNDS = 3;
 
 struct Cup {
     uint32_t id;
@@ -21,23 +22,20 @@ struct Cup {
     std::array<uint8_t, 3> partiesByInstance = {};  // that enter by themselves
 };
 
-// A party of players. It is in the first instance.
-struct CupEntry {
-    uint32_t cup;
-    TArray<NetGuid> characters = {};  // the leader first
-    std::u16string name = {}, tag = {};
-    bool isReady = false;     // for the next round
-    uint32_t playsRound = 0;  // 0 for none
-    // Bits by the round.
-    uint32_t roundsPlayed = 0, roundsWon = 0;
+struct CupMoment {
+    uint32_t cycle, quarter, step;  // In the first quarter parties enter.
+
+    bool IsPause() const { return step == CUP_STEPS_PER_QUARTER - 1; }
+    // The last one whose opponents are known; 0 for none.
+    uint32_t GetDrawnRound() const {
+        return std::min<uint32_t>(IsPause() ? quarter + 1 : quarter, CUP_ROUNDS);
+    }
 };
 
 std::span<const Cup> CupGetAll();
+CupMoment CupGetMoment(const Cup& cup, uint32_t seconds);
 MissionMsgTournament CupDescribe(const Cup& cup, uint32_t seconds, size_t entryCount);
 // Whether players can put their names down.
 bool CupIsOpen(const Cup& cup, uint32_t seconds);
 // The round that begins in this step, or 0 when the cup begins anew.
 std::optional<uint32_t> CupGetNewRound(const Cup& cup, uint32_t seconds);
-// The entries are its own, and come last.
-TArray<MissionMsgTournParty> CupGetParties(const Cup& cup, uint16_t instance, uint32_t seconds,
-                                           std::span<const CupEntry* const> entries);

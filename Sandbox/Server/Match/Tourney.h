@@ -3,7 +3,7 @@
 // sent to the yard, and has to win there.
 #pragma once
 
-#include "Sandbox/Server/Match/Cups.h"
+#include "Sandbox/Server/Match/CupField.h"
 #include "Sandbox/Server/Social/Departures.h"
 #include "Sandbox/Server/World/Words.h"
 
