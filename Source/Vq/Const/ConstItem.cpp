@@ -41,7 +41,10 @@ TextId ConstItemGetDescriptionText(uint32_t description) {
 
 ItemElement ConstItemGetElement(uint32_t element) {
     ASSERT(element < ITEM_ELEMENTS);
-    return {CONST_TEXTS_ITEM_ELEMENT[element], element % ITEM_STUFFS >= ITEM_STUFFS_COMMON, false, element};
+    // In the sheet, two of the metals stand in each other's place.
+    const uint32_t cell = element == 38 ? 40 : element == 40 ? 38 : element;
+    return {CONST_TEXTS_ITEM_ELEMENT[element], element % ITEM_STUFFS >= ITEM_STUFFS_COMMON, false, element,
+            cell};
 }
 
 const ItemFormula& ConstItemGetFormula(uint32_t formula) {

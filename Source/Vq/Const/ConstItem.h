@@ -108,6 +108,7 @@ struct ItemElement {
     TextId name;
     bool isRare, isHidden;
     uint32_t position;  // in the material bag; ITEM_ELEMENTS for none
+    uint32_t cell;      // of its small picture, in the sheet of all
 };
 ItemElement ConstItemGetElement(uint32_t element);
 

@@ -2,6 +2,7 @@
 #include "Sandbox/Content/Shape/Portrait.h"
 #include "Sandbox/Content/Skin/SkinParts.h"
 #include "Sandbox/Content/Things/Makers.h"
+#include "Vq/Const/ConstItem.h"
 
 namespace {
 
@@ -69,11 +70,12 @@ void PaintStorageTabs(CCanvas& canvas) {
 // As their models' pictures, at a quarter of the size.
 void PaintElements(CCanvas& canvas) {
     constexpr int32_t EDGE = 16, SCALE = 4, ROW = 8;
-    for (int32_t element = 0; const HeldThing& thing : ListMaterials()) {
+    for (uint32_t element = 0; const HeldThing& thing : ListMaterials()) {
         const CCanvas large = Photograph(thing, EDGE * SCALE);
+        const auto cell = static_cast<int32_t>(ConstItemGetElement(element++).cell);
         for (int32_t y = 0; y < EDGE; ++y)
             for (int32_t x = 0; x < EDGE; ++x) {
-                PaintTexel& texel = canvas.At(element % ROW * EDGE + x, element / ROW * EDGE + y);
+                PaintTexel& texel = canvas.At(cell % ROW * EDGE + x, cell / ROW * EDGE + y);
                 PaintColor sum = {};
                 float alpha = 0;
                 for (int32_t part = 0; part < SCALE * SCALE; ++part) {
@@ -83,7 +85,6 @@ void PaintElements(CCanvas& canvas) {
                 }
                 texel = {alpha > 0 ? sum * (1 / alpha) : SKIN_NIGHT, alpha / (SCALE * SCALE)};
             }
-        ++element;
     }
 }
 

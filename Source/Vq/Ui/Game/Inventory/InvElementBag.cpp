@@ -66,16 +66,17 @@ public:
 
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
         constexpr uint32_t rowLength = PICTURE_ELEMENTS.dims.x / 16;
-        constexpr float cell = 1.0f / rowLength;
+        constexpr float cellSize = 1.0f / rowLength;
+        const uint32_t cell = ConstItemGetElement(m_element).cell;
         const RectF& own = update.clientRect;
         const RectF rect = {own.x1 - own.Height(), own.y0, own.x1, own.y1};
         const Shared& art = FrameGetShared<Shared>();
         if (update.HasLayer(FRAME_CONTENT_CLIENT))
             FrameAddMaterial(m_frame, rect, art.grounds[GetLook()], {1, 1}, {}, FRAME_CONTENT_CLIENT);
         if (update.HasLayer(FRAME_CONTENT_IMAGE))
-            FrameAddMaterial(m_frame, rect, art.signs[GetLook()], {cell, cell},
-                             {cell * static_cast<float>(m_element % rowLength),
-                              cell * static_cast<float>(m_element / rowLength)},
+            FrameAddMaterial(m_frame, rect, art.signs[GetLook()], {cellSize, cellSize},
+                             {cellSize * static_cast<float>(cell % rowLength),
+                              cellSize * static_cast<float>(cell / rowLength)},
                              FRAME_CONTENT_IMAGE);
     }
 

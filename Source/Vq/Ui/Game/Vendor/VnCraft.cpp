@@ -154,12 +154,9 @@ private:
             const bool isShown = i < recipe.materials.Count();
             const auto [element, needed] = isShown ? recipe.materials[i] : Recipe::Material();
             show(FIRST_MATERIAL + i, isShown,
-                 {PICTURE_ELEMENTS, GetElementCell(element), ItemCliGetElementName(element),
+                 {PICTURE_ELEMENTS, ConstItemGetElement(element).cell, ItemCliGetElementName(element),
                   needed * quantity, m_elements->GetTotal(element)});
         }
-    }
-    static uint32_t GetElementCell(uint32_t element) {
-        return element == 38 ? 40 : element == 40 ? 38 : element;
     }
 
     VnPrice GetPrice(uint32_t quantity) const override { return Recipe(GetItem()).gold * quantity; }
