@@ -238,12 +238,12 @@ CFrameMargins UiCtlBtnPlaceRow(CFrameMargins& margins, std::initializer_list<Fra
     CFrameMargins row = margins;
     float height = 0;
     for (const FrameId button : fromRight) {
-        if (!FrameIsShown(button)) continue;
+        if (!button || !FrameIsShown(button)) continue;
         constexpr uint32_t place = FRAME_MARGINS_BOTTOM | FRAME_MARGINS_RIGHT | FRAME_MARGINS_CONSUME_X;
         height = std::max(height, row.Place(button, place, {width}).Height());
         row.Shrink(gap, FRAME_MARGINS_RIGHT);
     }
-    margins.Shrink(height + gap, FRAME_MARGINS_BOTTOM);
+    if (height) margins.Shrink(height + gap, FRAME_MARGINS_BOTTOM);
     return row;
 }
 

@@ -2,7 +2,6 @@
 
 #include "Base/Os/Exe.h"
 #include "Base/Rtl/Str.h"
-#include "Engine/Dialog/DlgMsg.h"
 #include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Frame/Input/FrameKey.h"
 #include "Engine/Frame/Input/FrameMouse.h"
@@ -123,6 +122,11 @@ FrameId CreateBox(FrameId parent, uint32_t childCode, EBox kind, CodedView text,
 
 constinit const TFrameProc<CodedString> UiQuestionProc = FrameProcOf<CQuestion>("UiQuestion");
 constinit const TFrameProc<> DlgNetCancelProc = FrameProcOf<CDlgNetCancel>("DlgNetCancel");
+
+FrameId UiQuestionShow(FrameId parent, uint32_t childCode, CodedView question, uint32_t styles) {
+    FrameDestroy(FrameGetChild(parent, childCode));
+    return FrameCreate(parent, styles, childCode, UiQuestionProc(question));
+}
 
 FrameId UiMsgBoxCreate(FrameId parent, uint32_t childCode, CodedView text, uint32_t styles) {
     return CreateBox(parent, childCode, BOX_PLAIN, text, styles);

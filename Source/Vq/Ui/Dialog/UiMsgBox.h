@@ -7,6 +7,7 @@
 // A dialog that sends a request and waits has all this in UiRequest.h.
 #pragma once
 
+#include "Engine/Dialog/DlgMsg.h"
 #include "Engine/Frame/FrameClass.h"
 #include "Vq/Ui/Dialog/UiErrorText.h"
 
@@ -39,6 +40,12 @@ FrameId UiReauthBoxShow(FrameId parent, uint32_t childCode);
 
 // The engine's message box (DlgMsg.h) in a skinned window, its buttons captioned OK, Cancel, Yes and No.
 extern const TFrameProc<CodedString> UiQuestionProc;
+// Asks before something is lost, in the place of a child that has the code.
+//
+//     UiQuestionShow(m_frame, ASK, TextEncodeId(TEXT_DELETE_ASK, name));
+//     notify.On(ASK, DLG_MSG_NOTIFY_YES, [&] { Delete(name); });
+FrameId UiQuestionShow(FrameId parent, uint32_t childCode, CodedView question,
+                       uint32_t styles = DLG_MSG_STYLE_YES_NO | DLG_MSG_STYLE_ICON_WARNING);
 
 // "Waiting for the server", with Cancel (DLG_MSG_NOTIFY_CANCEL). It shows itself only after three seconds,
 // and stays until its parent destroys it.

@@ -110,10 +110,9 @@ public:
         msg.On(UI_MSG_LOGIN_ENTERED, [&] { FrameKillTimer(m_frame, TIMER_RATING); });
         msg.On(UI_MSG_PROMOTION_ACCEPTED, [&](bool isAccepted) {
             m_wantsStore = false;
-            if (!isAccepted) return;
-            FrameDestroy(Child(ROOT_STORE_QUESTION));
-            Create(ROOT_STORE_QUESTION, UiQuestionProc(TextEncodeId(TEXT_LEAVE_FOR_STORE)),
-                   DLG_MSG_STYLE_OK_CANCEL | DLG_MSG_STYLE_ICON_INFO);
+            if (isAccepted)
+                UiQuestionShow(m_frame, ROOT_STORE_QUESTION, TextEncodeId(TEXT_LEAVE_FOR_STORE),
+                               DLG_MSG_STYLE_OK_CANCEL | DLG_MSG_STYLE_ICON_INFO);
         });
         msg.On(UI_MSG_QUERY_STORE_WANTED, [&](bool& isWanted) { isWanted = m_wantsStore; });
     }

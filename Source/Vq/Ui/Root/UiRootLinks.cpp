@@ -54,13 +54,12 @@ private:
     }
 
     void Ask(std::string_view address) {
-        FrameDestroy(Child(ROOT_LINK_QUESTION));
         CodedView text = TextEncodeId(TEXT_LINK_WARNING);
         if (UiUrlIsWiki(address)) text = TextConcatId(TextConcatId(text, TEXT_ID_LINE_BREAK), TEXT_LINK_WIKI);
-        const FrameId box = Create(
-            ROOT_LINK_QUESTION, UiQuestionProc(TextEncodeId(TEXT_LINK_ADDRESS, text, StrFromUtf8(address))),
-            DLG_MSG_STYLE_OK_CANCEL | DLG_MSG_STYLE_BTN_CHECK | DLG_MSG_STYLE_ICON_WARNING |
-                DLG_MSG_STYLE_WIDE);
+        const FrameId box = UiQuestionShow(m_frame, ROOT_LINK_QUESTION,
+                                           TextEncodeId(TEXT_LINK_ADDRESS, text, StrFromUtf8(address)),
+                                           DLG_MSG_STYLE_OK_CANCEL | DLG_MSG_STYLE_BTN_CHECK |
+                                               DLG_MSG_STYLE_ICON_WARNING | DLG_MSG_STYLE_WIDE);
         DlgMsgSetCheckText(box, TextEncodeId(TEXT_LINK_DONT_ASK));
     }
 

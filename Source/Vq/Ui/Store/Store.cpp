@@ -328,8 +328,7 @@ private:
         notify.On(NAV_BAR, STORE_NAV_NOTIFY_CHECKOUT, [&] { GoToCheckout(); });
         notify.On(NAV_BAR, STORE_NAV_NOTIFY_LEAVE, [&] {
             if (m_cart.IsEmpty()) return Close();
-            Create(LEAVE_QUESTION, UiQuestionProc(TextEncodeId(TEXT_STORE_LEAVE_QUESTION)),
-                   DLG_MSG_STYLE_YES_NO | DLG_MSG_STYLE_ICON_WARNING);
+            UiQuestionShow(m_frame, LEAVE_QUESTION, TextEncodeId(TEXT_STORE_LEAVE_QUESTION));
         });
         notify.On(ITEM_PAGE, STORE_ITEM_PAGE_NOTIFY_GET_CART_RECT,
                   [&](RectF& rect) { rect = FrameSendMsg(Child(NAV_BAR), STORE_NAV_MSG_GET_CART_RECT); });
@@ -341,8 +340,8 @@ private:
         notify.On(CHECKOUT, STORE_CHECKOUT_NOTIFY_TIMED_OUT, [&] {
             if (!IsIn(STORE_STATE_CHECKOUT)) return;
             FrameFadeOpacity(Child(CHECKOUT), 1, 0, STORE_FADE_SECONDS);
-            Create(CLOSING_NOTICE, UiQuestionProc(TextEncodeId(TEXT_ERROR_STORE)),
-                   DLG_MSG_STYLE_BTN_OK | DLG_MSG_STYLE_ICON_INFO);
+            UiQuestionShow(m_frame, CLOSING_NOTICE, TextEncodeId(TEXT_ERROR_STORE),
+                           DLG_MSG_STYLE_BTN_OK | DLG_MSG_STYLE_ICON_INFO);
         });
     }
 

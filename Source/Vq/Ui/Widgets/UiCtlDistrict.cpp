@@ -168,8 +168,7 @@ private:
         if (!travels) return Choose(district);
         if (district == GetPlayersDistrict()) return;
         SetWait(WAIT_PLAYER);
-        Create(CONFIRMATION, UiQuestionProc(TextEncodeId(TEXT_DISTRICT_CONFIRM)),
-               DLG_MSG_STYLE_YES_NO | DLG_MSG_STYLE_ICON_WARNING);
+        UiQuestionShow(m_frame, CONFIRMATION, TextEncodeId(TEXT_DISTRICT_CONFIRM));
     }
 
     void Choose(const UiDistrict& district) {

@@ -13,6 +13,7 @@
 #include "Vq/Ui/Game/Attributes/Assets.h"
 #include "Vq/Ui/Game/Attributes/AttribTip.h"
 #include "Vq/Ui/Game/Controls/GmCtlPictureBtn.h"
+#include "Vq/Ui/Game/Controls/GmListFollow.h"
 #include "Vq/Ui/Game/Panels/GmAgentMsg.h"
 
 namespace {
@@ -152,32 +153,31 @@ public:
 
     void OnMessage(FrameMsg& msg) override {
         msg.On(GM_MSG_SET_AGENT, [&](AgentId agent) {
-            if (std::exchange(m_agent, agent) != agent) List();
+            if (std::exchange(m_agent, agent) == agent) return;
+            CtlFrameListClear(Child(VIEW));
+            List();
         });
         msg.On(UI_MSG_PROFESSIONS_CHANGED, [&](const UiProfessions& change) {
             if (change.agent == m_agent) List();
         });
         msg.On(UI_MSG_ATTRIB_REMOVED, [&](const TUiOfAgent<ECharAttrib>& removed) {
-            if (removed.agent == m_agent && HasRow(removed.value))
-                CtlFrameListDeleteItem(Child(VIEW), removed.value);
+            if (removed.agent == m_agent) List();
         });
         // Rows follow their attributes by themselves.
         msg.On(UI_MSG_ATTRIB_CHANGED, [&](const TUiOfAgent<const CharAttrib*>& change) {
-            if (change.agent == m_agent && !HasRow(change.value->attribute)) List();
+            if (change.agent == m_agent && !CtlFrameListGetItemFrameId(Child(VIEW), change.value->attribute))
+                List();
         });
     }
 
 private:
-    bool HasRow(ECharAttrib attribute) const {
-        return bool(CtlFrameListGetItemFrameId(Child(VIEW), attribute));
-    }
-
     void List() const {
-        CtlFrameListClear(Child(VIEW));
-        if (!m_agent) return;
-        for (const CharAttrib& attrib : CharCliAttribGetListed(m_agent))
-            CtlFrameListAddItem(Child(VIEW), 0, attrib.attribute,
-                                AttribListItemProc({m_agent, attrib.attribute}));
+        TArray<uint32_t> attributes;
+        if (m_agent)
+            for (const CharAttrib& attrib : CharCliAttribGetListed(m_agent)) attributes.Add(attrib.attribute);
+        GmListFollow(Child(VIEW), attributes, [agent = m_agent](uint32_t attribute) {
+            return AttribListItemProc({agent, static_cast<ECharAttrib>(attribute)});
+        });
     }
 
     AgentId m_agent = 0;

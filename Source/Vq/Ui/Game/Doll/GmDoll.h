@@ -49,6 +49,8 @@ struct DollBackgroundColor {
     uint32_t color;  // ARGB; its alpha isn't shown
     bool snaps = false;
 };
+// Behind people of whom the player picks one.
+constexpr uint32_t DOLL_GROUND_AT_REST = 0xFF100060, DOLL_GROUND_CHOSEN = 0xFFF0D050;
 struct DollEquipSlot {
     uint32_t itemId;
     uint32_t slot;

@@ -1,5 +1,7 @@
 #include "Vq/Ui/Game/Friends/GmFriendsList.h"
 
+#include <bitset>
+
 #include "Base/Rtl/Str.h"
 #include "Engine/Frame/Input/FrameKey.h"
 #include "Engine/Frame/Layout/FrameRect.h"
@@ -47,7 +49,7 @@ constexpr Group s_groups[GROUPS] = {
     {TEXT_FRIENDS_TRADE.id, UI_COLOR_TEXT,
      Bits(CHAR_ACTION_WHISPER, CHAR_ACTION_BEFRIEND, CHAR_ACTION_IGNORE)},
 };
-uint32_t s_closedGroups = 0;  // as the player has left them, a bit for each
+std::bitset<GROUPS> s_closedGroups;  // as the player has left them
 
 EGroup GetGroup(const Friend& person) {
     switch (person.category) {
@@ -181,9 +183,8 @@ public:
         notify.On(STATUS, CTL_DROPLIST_NOTIFY_SELECTED,
                   [](size_t index) { FriendSetMyStatus(STATUSES[index].status); });
         notify.On(LIST, GM_CTL_GROUP_LIST_NOTIFY_FILL, [&](TArray<GmCtlGroup>& groups) { Fill(groups); });
-        notify.On(LIST, GM_CTL_GROUP_LIST_NOTIFY_OPEN, [](const GmCtlGroupOpen& group) {
-            s_closedGroups = (s_closedGroups & ~Bits(group.code)) | (group.isOpen ? 0 : Bits(group.code));
-        });
+        notify.On(LIST, GM_CTL_GROUP_LIST_NOTIFY_OPEN,
+                  [](const GmCtlGroupOpen& group) { s_closedGroups[group.code] = !group.isOpen; });
         notify.On(LIST, GM_CTL_GROUP_LIST_NOTIFY_PART, [&](const FrameNotifyMsg& box) {
             const auto leave = [&](bool empties) {
                 if (empties) CtlEditSetText(box.frame, {});
@@ -212,7 +213,7 @@ private:
             GmCtlGroup& shown = groups.Emplace();
             shown.code = group;
             shown.title = CodedString(TextEncodeId(s_groups[group].title));
-            shown.isOpen = !(s_closedGroups & Bits(group));
+            shown.isOpen = !s_closedGroups[group];
             for (const Friend* person : people[group]) shown.ids.Add(person->id);
         }
         for (const Box& box : BOXES)

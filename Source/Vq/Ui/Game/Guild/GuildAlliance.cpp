@@ -94,16 +94,12 @@ public:
     }
 
     void OnMessage(FrameMsg& msg) override {
-        for (const uint32_t news :
-             {UI_MSG_GUILD_ALLIANCE_ADD.id, UI_MSG_GUILD_ALLIANCE_REMOVE.id, UI_MSG_GUILD_ALLIANCE_CLEAR.id,
-              UI_MSG_GUILD_RANK.id, UI_MSG_GUILD_PROGRESS.id, UI_MSG_GUILD_INVITE_ADD.id,
-              UI_MSG_GUILD_INVITE_REMOVE.id, UI_MSG_GUILD_INFO_ADD.id, UI_MSG_GUILD_INFO_UPDATE.id})
-            if (msg.GetId() == news) return Show();
+        if (msg.GetId() >= UI_MSG_FIRST) Show();
     }
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         notify.On(GUILDS, GM_CTL_GROUP_LIST_NOTIFY_FILL, [](TArray<GmCtlGroup>& groups) { Fill(groups); });
         notify.On(GUILDS, GM_CTL_GROUP_LIST_NOTIFY_OPEN, [](const GmCtlGroupOpen& group) {
-            GuildContextSetOpen(GuildContextGet().closedAllianceRanks, group.code, group.isOpen);
+            GuildContextGet().closedAllianceRanks[group.code] = !group.isOpen;
         });
         for (const auto change : {CTL_FRAMELIST_NOTIFY_SELECTED, CTL_FRAMELIST_NOTIFY_DESELECTED})
             notify.On(GUILDS, change, [&](uint32_t) { Show(); });
@@ -143,18 +139,9 @@ public:
                              {.height = FrameExactly(std::min(invitesHeight, layout.size.y * invitesShare))});
             margins.Shrink(gap, FRAME_MARGINS_TOP);
         }
-        CFrameMargins row = margins;
-        float height = 0;
-        for (const uint32_t button : {TRAVEL, LEAVE_HALL, LEAVE, REMOVE, WITHDRAW})
-            if (Child(button) && FrameIsShown(Child(button))) {
-                height = std::max(
-                    height, row.Place(Child(button),
-                                      FRAME_MARGINS_RIGHT | FRAME_MARGINS_BOTTOM | FRAME_MARGINS_CONSUME_X,
-                                      {FrameAtLeast(buttonWidth)})
-                                .Height());
-                row.Shrink(gap, FRAME_MARGINS_RIGHT);
-            }
-        if (height) margins.Shrink(height + gap, FRAME_MARGINS_BOTTOM);
+        UiCtlBtnPlaceRow(margins,
+                         {Child(TRAVEL), Child(LEAVE_HALL), Child(LEAVE), Child(REMOVE), Child(WITHDRAW)},
+                         gap, FrameAtLeast(buttonWidth));
         GuildPlaceTabard(margins, Child(TABARD), GetLeadersTabard());
         margins.Place(Child(GUILDS), FRAME_MARGINS_FILL);
     }
@@ -177,7 +164,7 @@ private:
             group.code = rank;
             group.title = CodedString(count > 1 ? TextEncodeId(TEXT_GUILD_COUNT, count, TextEncodeId(title))
                                                 : TextEncodeId(title));
-            group.isOpen = !(GuildContextGet().closedAllianceRanks >> rank & 1);
+            group.isOpen = !GuildContextGet().closedAllianceRanks[rank];
             for (const GuildAllianceEntry* entry : entries) group.ids.Add(entry->guild);
             if (rank != GUILD_ALLIANCE_INVITED || MissionCliIsObserver() || (!mayInvite && !count)) continue;
             const Guild& own = GuildCliGet(GUILD_OWN);
@@ -234,9 +221,8 @@ private:
         if (!guild) return;
         m_asked = type;
         m_askedGuild = guild->guild;
-        FrameDestroy(Child(QUESTION));
-        Create(QUESTION, UiQuestionProc(TextEncodeId(question, GuildCliGetName(m_askedGuild))),
-               DLG_MSG_STYLE_YES_NO);
+        UiQuestionShow(m_frame, QUESTION, TextEncodeId(question, GuildCliGetName(m_askedGuild)),
+                       DLG_MSG_STYLE_YES_NO);
     }
 
     EGuildTransaction m_asked = TRANSACTION_NONE;

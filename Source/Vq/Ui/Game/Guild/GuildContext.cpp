@@ -79,12 +79,7 @@ public:
     }
 
     void OnMessage(FrameMsg& msg) override {
-        for (const uint32_t news :
-             {UI_MSG_GUILD_INFO_UPDATE.id, UI_MSG_GUILD_INFO_ADD.id, UI_MSG_GUILD_ALLIANCE_ADD.id,
-              UI_MSG_GUILD_ALLIANCE_REMOVE.id, UI_MSG_GUILD_TOURNAMENT_POINTS.id, UI_MSG_GUILD_FACTION.id,
-              UI_MSG_GUILD_PROGRESS.id, UI_MSG_GUILD_LADDER_PLACE.id, UI_MSG_GUILD_RATING.id,
-              UI_MSG_GUILD_CHANGED.id})
-            if (msg.GetId() == news) return Show();
+        if (msg.GetId() >= UI_MSG_FIRST) Show();
     }
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         notify.On(TRAVEL, CTL_BTN_NOTIFY_CLICKED, [&] {

@@ -119,10 +119,7 @@ public:
         CFrameMargins margins = CFrameMargins::ForPlacing(layout.size);
         margins.PlaceRow(Child(HEADER));
         margins.Shrink(gap / 2, FRAME_MARGINS_TOP);
-        if (FrameIsShown(Child(DECLINE)))
-            UiCtlBtnPlaceRow(margins, {Child(DECLINE), Child(ACCEPT)}, gap, FrameAtLeast(buttonWidth));
-        else if (FrameIsShown(Child(ACCEPT)))
-            UiCtlBtnPlaceRow(margins, {Child(ACCEPT)}, gap, FrameAtLeast(buttonWidth));
+        UiCtlBtnPlaceRow(margins, {Child(DECLINE), Child(ACCEPT)}, gap, FrameAtLeast(buttonWidth));
         margins.Place(Child(INVITES), FRAME_MARGINS_FILL);
     }
 

@@ -79,8 +79,8 @@ private:
                            TextEncodeId(m_kind.tooPoor, ItemFormatGold(m_price - gold, true), name));
             return;
         }
-        Create(QUESTION, UiQuestionProc(TextEncodeId(m_kind.question, ItemFormatGold(m_price, true), name)),
-               DLG_MSG_STYLE_YES_NO);
+        UiQuestionShow(m_frame, QUESTION, TextEncodeId(m_kind.question, ItemFormatGold(m_price, true), name),
+                       DLG_MSG_STYLE_YES_NO);
     }
 
     Kind m_kind = KINDS[GUILD_INVITE_MEMBER];

@@ -128,9 +128,8 @@ public:
             const std::u16string_view name = member->character;
             if (action == ACTION_WHISPER) return FrameBroadcastMsg(UI_MSG_CHAT_WHISPER, name);
             m_action = GetAction(action).type;
-            FrameDestroy(Child(QUESTION));
-            Create(QUESTION, UiQuestionProc(TextEncodeId(GetAction(action).question, name)),
-                   DLG_MSG_STYLE_YES_NO);
+            UiQuestionShow(m_frame, QUESTION, TextEncodeId(GetAction(action).question, name),
+                           DLG_MSG_STYLE_YES_NO);
         });
         notify.On(QUESTION, DLG_MSG_NOTIFY_YES, [&] {
             const GuildMember* member = GetMember();

@@ -1,6 +1,8 @@
 // The pages of the guild's window, and what they share. On the interactive thread.
 #pragma once
 
+#include <bitset>
+
 #include "Engine/Frame/FrameClass.h"
 #include "Engine/Frame/Layout/FrameMargins.h"
 #include "Vq/Protocol/GuildMsg.h"
@@ -16,12 +18,10 @@ struct GuildMember;
 
 struct GuildContext {
     uint32_t page = 0;
-    uint32_t closedRanks = 0, closedAllianceRanks = 0;  // a bit for each
+    std::bitset<GUILD_RANKS> closedRanks;
+    std::bitset<GUILD_ALLIANCE_RANKS> closedAllianceRanks;
 };
 GuildContext& GuildContextGet();
-inline void GuildContextSetOpen(uint32_t& closed, uint32_t rank, bool isOpen) {
-    closed = (closed & ~(1u << rank)) | (isOpen ? 0 : 1u << rank);
-}
 
 bool GuildIsOfficer();
 bool GuildTravelAllowed();  // from here to any hall

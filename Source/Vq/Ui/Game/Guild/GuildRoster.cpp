@@ -66,7 +66,7 @@ public:
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         notify.On(MEMBERS, GM_CTL_GROUP_LIST_NOTIFY_FILL, [](TArray<GmCtlGroup>& groups) { Fill(groups); });
         notify.On(MEMBERS, GM_CTL_GROUP_LIST_NOTIFY_OPEN, [](const GmCtlGroupOpen& group) {
-            GuildContextSetOpen(GuildContextGet().closedRanks, group.code, group.isOpen);
+            GuildContextGet().closedRanks[group.code] = !group.isOpen;
         });
     }
 
@@ -88,7 +88,7 @@ private:
             GmCtlGroup& group = groups.Emplace();
             group.code = rank;
             group.title = CodedString(DescribeRank(rank, title, members[rank]));
-            group.isOpen = !(GuildContextGet().closedRanks >> rank & 1);
+            group.isOpen = !GuildContextGet().closedRanks[rank];
             for (const GuildMember* member : members[rank]) group.ids.Add(member->id);
             if (rank < GUILD_RANK_MEMBER && !MissionCliIsObserver() &&
                 (GuildIsOfficer() || !group.ids.IsEmpty()))

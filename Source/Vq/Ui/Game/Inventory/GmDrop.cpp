@@ -6,6 +6,7 @@
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Ui/Game/Inventory/Assets.h"
 #include "Vq/Ui/Game/Inventory/GmInventory.h"
+#include "Vq/Ui/Game/ItemParts/GmItemActions.h"
 #include "Vq/Ui/Game/Panels/GmDragMsg.h"
 #include "Vq/Ui/Game/Panels/GmFeature.h"
 #include "Vq/Ui/Game/Panels/GmInventoryMsg.h"
@@ -48,10 +49,8 @@ private:
         if (drag.kind != MOUSE_OP_DRAG_ITEM && drag.kind != MOUSE_OP_DRAG_BAG) return false;
         const ItemId* item = drag.data.Get<ItemId>();
         if (!item || !ItemCliValidate(*item)) return false;
-        if (drag.kind == MOUSE_OP_DRAG_ITEM) return !(ItemCliGetData(*item).flags & ITEM_FLAG_BOUND);
-        // Never the backpack, and only an empty bag.
-        const ItemBagInUse bag = ItemCliGetBagSlot(*item);
-        return bag.bagSlot != ITEM_BAG_SLOT_BASIC_FIRST && !bag.itemCount;
+        return drag.kind == MOUSE_OP_DRAG_ITEM ? !(ItemCliGetData(*item).flags & ITEM_FLAG_BOUND)
+                                               : GmItemIsSpareBag(*item);
     }
 
     void Ask(uint32_t code, const GmSplit& question) const {

@@ -4,6 +4,7 @@
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Ui/Game/Inventory/Assets.h"
 #include "Vq/Ui/Game/Inventory/GmInventory.h"
+#include "Vq/Ui/Game/ItemParts/GmItemActions.h"
 #include "Vq/Ui/Game/Panels/GmFeature.h"
 #include "Vq/Ui/Game/Panels/GmInventoryMsg.h"
 
@@ -50,8 +51,7 @@ private:
     void OnSalvageOffer(const UiItemOffer& offer) const {
         if (!ItemCliValidate(offer.item) || !ItemCliValidate(m_salvage.kit)) return ItemCliSalvageCancel();
         const uint32_t flags = ItemCliGetData(offer.item).flags;
-        const bool hasMaterials = ItemCliGetFormula(offer.item) != ITEM_FORMULAS &&
-                                  !(flags & (ITEM_FLAG_BOUND | ITEM_FLAG_NO_SALVAGE));
+        const bool hasMaterials = GmItemHasMaterials(offer.item);
         const bool hasUpgrades = flags & ITEM_FLAGS_UPGRADED,
                    isPrecious = flags & (ITEM_FLAG_RARE | ITEM_FLAG_UNCOMMON);
         if (!hasMaterials && !hasUpgrades) {

@@ -4,7 +4,7 @@
 #include "Engine/Frame/Layout/FrameScreen.h"
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Pref/Pref.h"
-#include "Vq/Ui/Controls/UiCtlDlg.h"
+
 #include "Vq/Ui/Controls/UiCtlList.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Game/Controls/GmCtlPictureTab.h"
@@ -215,22 +215,18 @@ private:
     }
 
     void Deposit() const {
-        if (const uint32_t most = GmGoldGetDepositable())
-            most == 1
-                ? Store(1)
-                : Ask(DEPOSIT_PROMPT, {0, TEXT_DEPOSIT_HOW_MUCH, TEXT_DEPOSIT_NOW}, GOLD_EDIT_STYLE_DEPOSIT);
+        const uint32_t most = GmGoldGetDepositable();
+        if (most == 1) Store(1);
+        if (most > 1)
+            GmSplitShow(m_frame, DEPOSIT_PROMPT, {0, TEXT_DEPOSIT_HOW_MUCH, TEXT_DEPOSIT_NOW},
+                        GOLD_EDIT_STYLE_DEPOSIT);
     }
     void Withdraw() const {
-        if (const uint32_t most = GmGoldGetStorageTakeable())
-            most == 1 ? Take(1)
-                      : Ask(WITHDRAW_PROMPT, {0, TEXT_WITHDRAW_HOW_MUCH, TEXT_WITHDRAW_NOW},
-                            GOLD_EDIT_STYLE_WITHDRAW);
-    }
-    void Ask(uint32_t prompt, const GmSplit& question, uint32_t style) const {
-        FrameDestroy(Child(prompt));
-        FrameAddClass(
-            Create(prompt, GmGoldSplitProc(question), style | FRAME_STYLE_POPUP | FRAME_STYLE_MODAL),
-            UiCtlDlgProc());
+        const uint32_t most = GmGoldGetStorageTakeable();
+        if (most == 1) Take(1);
+        if (most > 1)
+            GmSplitShow(m_frame, WITHDRAW_PROMPT, {0, TEXT_WITHDRAW_HOW_MUCH, TEXT_WITHDRAW_NOW},
+                        GOLD_EDIT_STYLE_WITHDRAW);
     }
 };
 

@@ -14,6 +14,7 @@
 #include "Vq/Ui/Game/Controls/GmRequest.h"
 #include "Vq/Ui/Game/Inventory/Assets.h"
 #include "Vq/Ui/Game/Inventory/GmInventory.h"
+#include "Vq/Ui/Game/ItemParts/GmItemActions.h"
 #include "Vq/Ui/Game/ItemParts/GmTipItem.h"
 #include "Vq/Ui/Game/ItemParts/InvSlot.h"
 #include "Vq/Ui/Game/Panels/Assets.h"
@@ -166,11 +167,9 @@ private:
         }
         m_hasUpgrades = first.has_value();
         if (ItemCliValidate(target)) {
-            const uint32_t flags = ItemCliGetData(target).flags;
-            if (!(flags & (ITEM_FLAG_BOUND | ITEM_FLAG_NO_SALVAGE)) &&
-                ItemCliGetFormula(target) != ITEM_FORMULAS && !IsKitForUpgrades()) {
-                CtlFrameListAddItem(list, 0, MATERIALS,
-                                    InvSalvageOptionProc(flags & ITEM_FLAG_STACKABLE ? target : 0));
+            if (GmItemHasMaterials(target) && !IsKitForUpgrades()) {
+                const bool isStackable = ItemCliGetData(target).flags & ITEM_FLAG_STACKABLE;
+                CtlFrameListAddItem(list, 0, MATERIALS, InvSalvageOptionProc(isStackable ? target : 0));
                 if (!first) first = MATERIALS;
             }
             const auto question = m_isStack       ? TEXT_SALVAGE_STACK
@@ -215,9 +214,7 @@ private:
             return FrameDestroy(m_frame);
         }
         if (!m_hasUpgrades) return SalvageMaterials();
-        FrameDestroy(Child(WARNING));
-        Create(WARNING, UiQuestionProc(TextEncodeId(TEXT_SALVAGE_LOSES_UPGRADES)),
-               DLG_MSG_STYLE_YES_NO | DLG_MSG_STYLE_ICON_WARNING);
+        UiQuestionShow(m_frame, WARNING, TextEncodeId(TEXT_SALVAGE_LOSES_UPGRADES));
     }
     // Of a stack there is more to come, in this same window.
     void SalvageMaterials() {

@@ -22,6 +22,16 @@ bool GmDyeIsDyeable(ItemId item) {
            GmItemGetInventoryAgent(ItemCliGetInventoryOf(item)) == own;
 }
 
+bool GmItemHasMaterials(ItemId item) {
+    return ItemCliGetFormula(item) != ITEM_FORMULAS &&
+           !(ItemCliGetData(item).flags & (ITEM_FLAG_BOUND | ITEM_FLAG_NO_SALVAGE));
+}
+
+bool GmItemIsSpareBag(ItemId bag) {
+    const ItemBagInUse use = ItemCliGetBagSlot(bag);
+    return use.bagSlot != ITEM_BAG_SLOT_BASIC_FIRST && !use.itemCount;
+}
+
 void GmItemUseOnAgent(ItemId item, AgentId agent) {
     const bool isOwn = agent && agent == CharCliAgentGetControlled();
     if (!ItemCliValidate(item) || (!isOwn && !CharCliHeroFind(agent))) return;

@@ -5,6 +5,7 @@
 #include "Engine/Frame/Input/FrameKey.h"
 #include "Engine/Text/Assets.h"
 #include "Vq/Item/Cli/ItemCli.h"
+#include "Vq/Ui/Controls/UiCtlDlg.h"
 #include "Vq/Ui/Controls/UiCtlEdit.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
 #include "Vq/Ui/Controls/UiPanel.h"
@@ -134,3 +135,11 @@ private:
 
 constinit const TFrameProc<GmSplit> GmItemSplitProc = FrameProcOf<CItemSplit>("GmItemSplit");
 constinit const TFrameProc<GmSplit> GmGoldSplitProc = FrameProcOf<CGoldSplit>("GmGoldSplit");
+
+FrameId GmSplitShow(FrameId parent, uint32_t childCode, const GmSplit& split, uint32_t styles) {
+    FrameDestroy(FrameGetChild(parent, childCode));
+    const FrameId prompt = FrameCreate(parent, styles | FRAME_STYLE_POPUP | FRAME_STYLE_MODAL, childCode,
+                                       split.item ? GmItemSplitProc(split) : GmGoldSplitProc(split));
+    FrameAddClass(prompt, UiCtlDlgProc());
+    return prompt;
+}

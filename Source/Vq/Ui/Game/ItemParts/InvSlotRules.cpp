@@ -26,9 +26,7 @@ EInvAnswer AnswerSalvage(ItemId target, ItemId kit) {
 
     const EItemTool tool = ItemCliGetTool(kit);
     const bool hasUpgrades = data.flags & ITEM_FLAGS_UPGRADED;
-    const bool yieldsMaterials = ItemCliGetFormula(target) != ITEM_FORMULAS &&
-                                 tool != ITEM_TOOL_SALVAGE_UPGRADES &&
-                                 !(data.flags & (ITEM_FLAG_BOUND | ITEM_FLAG_NO_SALVAGE));
+    const bool yieldsMaterials = tool != ITEM_TOOL_SALVAGE_UPGRADES && GmItemHasMaterials(target);
     if (!yieldsMaterials && (data.flags & ITEM_FLAG_UNIDENTIFIED || !hasUpgrades)) return INV_ANSWER_REFUSED;
     const bool isPlain = yieldsMaterials && !hasUpgrades && !(data.flags & precious);
     return tool == ITEM_TOOL_SALVAGE || isPlain ? INV_ANSWER_SALVAGE : INV_ANSWER_SALVAGE_WITH_CARE;

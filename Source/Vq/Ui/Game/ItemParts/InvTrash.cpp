@@ -6,6 +6,7 @@
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Ui/Dialog/UiMsgBox.h"
 #include "Vq/Ui/Game/ItemParts/Assets.h"
+#include "Vq/Ui/Game/ItemParts/GmItemActions.h"
 #include "Vq/Ui/Game/ItemParts/InvSlot.h"
 #include "Vq/Ui/Msg/UiMsgItem.h"
 
@@ -52,18 +53,15 @@ private:
     static EInvAnswer Answer(const FrameMsgDrag& drag) {
         const ItemId* item = drag.data.Get<ItemId>();
         if (!item || !ItemCliValidate(*item)) return INV_ANSWER_REFUSED;
-        if (drag.kind == MOUSE_OP_DRAG_ITEM) return INV_ANSWER_TRASH;
-        // Never the backpack, and only an empty bag.
-        const ItemBagInUse bag = ItemCliGetBagSlot(*item);
-        const bool canGo = bag.bagSlot != ITEM_BAG_SLOT_BASIC_FIRST && !bag.itemCount;
-        return drag.kind == MOUSE_OP_DRAG_BAG && canGo ? INV_ANSWER_TRASH : INV_ANSWER_REFUSED;
+        const bool canGo =
+            drag.kind == MOUSE_OP_DRAG_ITEM || (drag.kind == MOUSE_OP_DRAG_BAG && GmItemIsSpareBag(*item));
+        return canGo ? INV_ANSWER_TRASH : INV_ANSWER_REFUSED;
     }
 
     void Ask(ItemId item) const {
         const CodedView question = TextEncodeId(TEXT_DESTROY_ITEM, ItemCliGetName(item, ITEM_NAME_FULL));
-        FrameDestroy(Child(QUESTION));
         FrameSetUserData(
-            Create(QUESTION, UiQuestionProc(question), DLG_MSG_STYLE_OK_CANCEL | DLG_MSG_STYLE_ICON_WARNING),
+            UiQuestionShow(m_frame, QUESTION, question, DLG_MSG_STYLE_OK_CANCEL | DLG_MSG_STYLE_ICON_WARNING),
             item);
     }
 };

@@ -30,8 +30,7 @@ EItemEquipSlot GetSlot(ItemId item) {
 }
 
 uint32_t GetBackdrop(uint16_t mix) {
-    constexpr uint32_t GREY = 0xFF808080;
-    if (!mix) return GREY;
+    if (!mix) return LOOKS_BACKGROUND_COLOR;
     ColorRgb colors[ITEM_DYE_MIX_MAX];
     size_t count = 0;
     for (uint32_t rest = mix; rest; rest >>= 4)

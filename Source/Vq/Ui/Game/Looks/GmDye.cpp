@@ -25,7 +25,6 @@ public:
     static FrameRecipe Base() { return CtlDefDlgProc(); }
 
     void OnFrameCreate(const UiDyeOpen& open) {
-        constexpr uint32_t WARNING_COLOR = 0xFFFC423B;
         constexpr Coord2u MAX_SIZE = {400, 600};
         constexpr std::u16string_view slots[] = {u"Dye1", u"Dye2", u"Dye3", u"Dye4"};
         if (!CpsGetSummary()) return FrameDestroy(m_frame);
@@ -37,7 +36,7 @@ public:
             Create(FIRST_SLOT + slot, GmDyeSlotProc(m_dyes[slot]), 0, slots[slot]);
         Create(PREVIEW, GmDyePreviewProc(m_item), DOLL_STYLE_BACKGROUND, u"Preview");
         AddText(WARNING, TEXT_ID_EMPTY,
-                {.color = WARNING_COLOR, .styles = CTLTEXT_STYLE_CENTER, .name = u"MixWarning"});
+                {.color = UI_COLOR_ERROR, .styles = CTLTEXT_STYLE_CENTER, .name = u"MixWarning"});
         FrameSetForm(m_frame, u"GmView-Dye");
         FrameSetMaxSize(m_frame, MAX_SIZE);
         FrameRegisterMsg(m_frame, UI_MSG_ITEM_CHANGED);

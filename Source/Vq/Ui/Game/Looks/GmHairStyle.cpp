@@ -56,7 +56,7 @@ public:
         m_own = m_word = own->appearance;
         AddControls();
         FrameSetForm(m_frame, u"GmView-Hair");
-        FrameSendMsg(Child(PREVIEW), DOLL_MSG_SET_BACKGROUND_COLOR, {0xFF808080});
+        FrameSendMsg(Child(PREVIEW), DOLL_MSG_SET_BACKGROUND_COLOR, {LOOKS_BACKGROUND_COLOR});
         FrameSendMsg(Child(PREVIEW), DOLL_MSG_SET_INTERACTION,
                      {.hasCursor = true, .zoomPreset = DOLL_PRESET_BUST});
         FrameSendMsg(Child(PREVIEW), DOLL_MSG_SET_FRAMING, {DOLL_PRESET_BUST, true});
@@ -80,10 +80,8 @@ public:
         notify.On(SHOW_HELM, CTL_BTN_NOTIFY_CLICKED, [&] { ShowHelm(CtlBtnIsChecked(Child(SHOW_HELM))); });
         notify.On(CANCEL, CTL_BTN_NOTIFY_CLICKED, [&] { FrameDestroy(m_frame); });
         notify.On(APPLY, CTL_BTN_NOTIFY_CLICKED, [&] {
-            Create(
-                CONFIRM,
-                UiQuestionProc(TextEncodeId(SwitchesSex() ? TEXT_STYLIST_CONFIRM_SEX : TEXT_STYLIST_CONFIRM)),
-                DLG_MSG_STYLE_YES_NO | DLG_MSG_STYLE_ICON_WARNING);
+            UiQuestionShow(m_frame, CONFIRM,
+                           TextEncodeId(SwitchesSex() ? TEXT_STYLIST_CONFIRM_SEX : TEXT_STYLIST_CONFIRM));
         });
         notify.On(CONFIRM, DLG_MSG_NOTIFY_YES, [&] {
             CharCliSendAppearance(m_word);

@@ -66,7 +66,7 @@ public:
         CtlScrollSetRange(Child(VOICE_STEPS), {0, 1});
         AddButton(HIRE, TEXT_MERCENARY_HIRE, {0, u"Random"});
         Create(PREVIEW, LooksDollProc(CHAR_VISIBLE_IN_GAME), DOLL_STYLE_BACKGROUND, u"Preview");
-        FrameSendMsg(Child(PREVIEW), DOLL_MSG_SET_BACKGROUND_COLOR, {0xFF808080});
+        FrameSendMsg(Child(PREVIEW), DOLL_MSG_SET_BACKGROUND_COLOR, {LOOKS_BACKGROUND_COLOR});
         FrameSendMsg(Child(PREVIEW), DOLL_MSG_SET_INTERACTION,
                      {.hasCursor = true, .zoomPreset = DOLL_PRESET_BODY});
         FrameSendMsg(Child(PREVIEW), DOLL_MSG_SET_FRAMING, {DOLL_PRESET_BODY, true});

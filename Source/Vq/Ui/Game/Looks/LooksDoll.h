@@ -12,6 +12,8 @@
 // With the costume that he has chosen to show there.
 extern const TFrameProc<ECharVisibility> LooksDollProc;
 
+constexpr uint32_t LOOKS_BACKGROUND_COLOR = 0xFF808080;  // while nothing else gives one
+
 // A bit for each EItemEquipSlot that he doesn't follow from now on. It is empty until it gets a
 // DOLL_MSG_SET_EQUIP_SLOT.
 inline constexpr TFrameMsg<uint32_t> LOOKS_DOLL_MSG_LEAVE_SLOTS{98};

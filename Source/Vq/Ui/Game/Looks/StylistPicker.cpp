@@ -16,7 +16,7 @@
 namespace {
 
 constexpr float OPTION_SIZE = 84;
-constexpr uint32_t GROUNDS[] = {0xFF100060, 0xFFF0D050};  // at rest, and chosen
+constexpr uint32_t GROUNDS[] = {DOLL_GROUND_AT_REST, DOLL_GROUND_CHOSEN};
 
 constexpr TFrameMsg<bool> STYLIST_OPTION_MSG_SET_SELECTED{98};
 // With him before each ground.

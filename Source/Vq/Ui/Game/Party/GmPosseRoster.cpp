@@ -28,7 +28,8 @@ public:
     void OnFrameCreate(AgentId agent) {
         constexpr uint32_t EMPTY = 0xFF000000;
         FrameSendMsg(m_frame, AGENT_DOLL_MSG_SET_INTERACTION, {.isRotatable = false});
-        FrameSendMsg(m_frame, AGENT_DOLL_MSG_SET_BACKGROUND_COLOR, {agent ? AT_REST : EMPTY, true});
+        FrameSendMsg(m_frame, AGENT_DOLL_MSG_SET_BACKGROUND_COLOR,
+                     {agent ? DOLL_GROUND_AT_REST : EMPTY, true});
         if (!agent) return;
         FrameSendMsg(m_frame, AGENT_DOLL_MSG_SET_AGENT, agent);
         FrameSendMsg(m_frame, AGENT_DOLL_MSG_SET_FRAMING, {DOLL_PRESET_BUST, true});
@@ -36,13 +37,10 @@ public:
     }
 
     static void SetSelected(FrameId doll, bool isSelected) {
-        constexpr uint32_t SELECTED = 0xFFF0D050;
-        FrameSendMsg(doll, AGENT_DOLL_MSG_SET_BACKGROUND_COLOR, {isSelected ? SELECTED : AT_REST});
+        FrameSendMsg(doll, AGENT_DOLL_MSG_SET_BACKGROUND_COLOR,
+                     {isSelected ? DOLL_GROUND_CHOSEN : DOLL_GROUND_AT_REST});
         FrameSendMsg(doll, AGENT_DOLL_MSG_SET_SELECTED, isSelected);
     }
-
-private:
-    static constexpr uint32_t AT_REST = 0xFF100060;
 };
 constinit const TFrameProc<AgentId> PosseDollProc = FrameProcOf<CPosseDoll>("PosseDoll");
 

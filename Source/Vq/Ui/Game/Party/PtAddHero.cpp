@@ -49,9 +49,7 @@ public:
         });
     }
     void OnMessage(FrameMsg& msg) override {
-        for (const uint32_t id : {UI_MSG_CHAR_HERO_ACTIVATED.id, UI_MSG_CHAR_HERO_DATA_ADDED.id,
-                                  UI_MSG_HERO_REMOVED.id, UI_MSG_HERO_DISABLED.id, UI_MSG_HERO_ENABLED.id})
-            if (msg.GetId() == id) return Fill();
+        if (msg.GetId() >= UI_MSG_FIRST) Fill();
     }
 
 private:

@@ -277,9 +277,7 @@ private:
         m_askedTournament = battle->tournament;
         const TextId question = IsHall() ? TEXT_BATTLE_WITHDRAW_HALL.id : TEXT_BATTLE_WITHDRAW_RING.id;
         const CodedView name = TextEncodeId(MissionCliTournGet(m_askedTournament)->info.name);
-        FrameDestroy(Child(QUESTION));
-        Create(QUESTION, UiQuestionProc(TextEncodeId(question, name)),
-               DLG_MSG_STYLE_YES_NO | DLG_MSG_STYLE_ICON_WARNING);
+        UiQuestionShow(m_frame, QUESTION, TextEncodeId(question, name));
     }
     void Choose(uint32_t battle, const std::u16string& opponent) const {
         const FrameId frame = m_frame;

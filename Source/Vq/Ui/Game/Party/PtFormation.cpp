@@ -227,7 +227,7 @@ private:
         msg.On(UI_MSG_PARTY_ENTER_REFUSED, onRefused);
         msg.On(UI_MSG_PARTY_REFUSAL, [&](const UiPartyBattleAnswer& answer) {
             if (PartyCliIsLeader() && answer.notice < PARTY_NOTICES && !answer.text.IsEmpty())
-                Ask(ASK_AGAIN, answer.text);
+                UiQuestionShow(m_frame, ASK_AGAIN, answer.text);
         });
         msg.On(UI_MSG_PARTY_MISSION_CHOICE, [&](const PartyMissionChoice* choice) {
             m_choice.End();
@@ -246,11 +246,6 @@ private:
         if (msg.GetId() >= UI_MSG_FIRST) Refresh();
     }
 
-    void Ask(uint32_t code, CodedView question) const {
-        FrameDestroy(Child(code));
-        Create(code, UiQuestionProc(question), DLG_MSG_STYLE_YES_NO | DLG_MSG_STYLE_ICON_WARNING);
-    }
-
     void PressEnter() {
         const MissionClientData& mission = ConstMissionGetClientData(MissionCliGetMissionId());
         const uint32_t size = PtPartyGetSize(PARTY_OWN);
@@ -258,7 +253,8 @@ private:
             (mission.flags & (MISSION_FLAG_WARN_SMALL_PARTY | MISSION_FLAG_NO_PARTY_FORMING)) ==
             MISSION_FLAG_WARN_SMALL_PARTY;
         if (warns && size < mission.partySizeMin)
-            Ask(ASK_SMALL,
+            UiQuestionShow(
+                m_frame, ASK_SMALL,
                 TextEncodeId(TEXT_PT_SMALL_PARTY, TextEncodeId(mission.name), mission.partySizeMax, size));
         else
             Enter(true);

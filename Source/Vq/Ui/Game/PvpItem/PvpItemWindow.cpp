@@ -163,10 +163,8 @@ private:
         if (!worn) return true;
         const uint32_t flags = ItemCliGetData(worn).flags;
         if (!(flags & ITEM_FLAG_PVP)) {
-            FrameDestroy(Child(QUESTION));
-            const FrameId box = Create(QUESTION, UiQuestionProc(TextEncodeId(TEXT_PVP_ITEM_REPLACES)),
-                                       DLG_MSG_STYLE_YES_NO | DLG_MSG_STYLE_ICON_WARNING);
-            DlgMsgSetYesText(box, TextEncodeId(TEXT_PVP_ITEM_CREATE));
+            DlgMsgSetYesText(UiQuestionShow(m_frame, QUESTION, TextEncodeId(TEXT_PVP_ITEM_REPLACES)),
+                             TextEncodeId(TEXT_PVP_ITEM_CREATE));
             return false;
         }
         if (!(flags & ITEM_FLAG_UNIQUE) || !row) return true;

@@ -115,7 +115,7 @@ public:
         });
         notify.On(ABANDON, CTL_BTN_NOTIFY_CLICKED, [&] {
             m_asked = m_shown;
-            Create(QUESTION, UiQuestionProc(TextEncodeId(TEXT_QUEST_ABANDON_ASK)), DLG_MSG_STYLE_OK_CANCEL);
+            UiQuestionShow(m_frame, QUESTION, TextEncodeId(TEXT_QUEST_ABANDON_ASK), DLG_MSG_STYLE_OK_CANCEL);
         });
         notify.On(QUESTION, DLG_MSG_NOTIFY_OK, [&] { CharCliQuestAbandon(*m_asked); });
     }

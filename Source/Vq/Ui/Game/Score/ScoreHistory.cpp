@@ -13,6 +13,7 @@
 #include "Vq/Char/Cli/CharScoreTeams.h"
 #include "Vq/Const/ConstColor.h"
 #include "Vq/Const/ConstFont.h"
+#include "Vq/Ui/Controls/UiArt.h"
 #include "Vq/Ui/Game/Score/ScoreBand.h"
 #include "Vq/Ui/Msg/UiMsgChar.h"
 
@@ -184,7 +185,7 @@ private:
         }
         axis.AddRect({0, AXIS, width, AXIS + line});
         for (float x = 0; x < width; x += TICK_UNITS) axis.AddRect({x, TICK_BOTTOM, x + line, TICK_TOP});
-        return BuildModel({levels.Build(0xFF808080), axis.Build(0xFFFFFFFF)});
+        return BuildModel({levels.Build(0xFF808080), axis.Build(UI_COLOR_WHITE)});
     }
     static HGrModel BuildModel(std::initializer_list<GrSubmodelDesc> submodels) {
         constexpr uint32_t INTERFACE_LAYER = 6;
@@ -202,14 +203,14 @@ private:
     }
     HGrModel GetLabel(uint32_t seconds) {
         constexpr float HEIGHT = 11, BELOW_DIGITS = 2;  // which themselves are 7 high
-        constexpr uint32_t COLOR = 0xFFFFEAB8, HOUR = 3600;
+        constexpr uint32_t HOUR = 3600;
         HGrModel& label = m_labelsBySeconds[seconds];
         if (!label) {
             const uint32_t minutes = seconds / 60 % 60;
             const std::u16string time =
                 seconds < HOUR ? StrPrintf(u"%02u:%02u", minutes, seconds % 60)
                                : StrPrintf(u"%u:%02u:%02u", seconds / HOUR, minutes, seconds % 60);
-            label = GrFontBuildModel(m_font, time, HEIGHT, {0, -BELOW_DIGITS, 0}, COLOR);
+            label = GrFontBuildModel(m_font, time, HEIGHT, {0, -BELOW_DIGITS, 0}, UI_COLOR_GOLD);
         }
         return label;
     }

@@ -6,7 +6,6 @@
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Item/Cli/ItemCli.h"
-#include "Vq/Ui/Controls/UiCtlDlg.h"
 #include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Game/Controls/GmCtlItemImage.h"
 #include "Vq/Ui/Game/ItemParts/GmItemCursor.h"
@@ -180,10 +179,7 @@ private:
 
     void PutIn(ItemId item) const {
         if (ItemCliGetQuantity(item) < 2) return PutIn(item, 1);
-        FrameDestroy(Child(HOW_MANY));
-        FrameAddClass(Create(HOW_MANY, GmItemSplitProc({item, TEXT_TRADE_HOW_MANY, TEXT_TRADE_PUT_IN}),
-                             FRAME_STYLE_POPUP | FRAME_STYLE_MODAL),
-                      UiCtlDlgProc());
+        GmSplitShow(m_frame, HOW_MANY, {item, TEXT_TRADE_HOW_MANY, TEXT_TRADE_PUT_IN});
     }
     // No message counts further than a byte.
     void PutIn(ItemId item, uint32_t quantity) const {

@@ -233,8 +233,7 @@ private:
         if (!CanAccept()) return;
         const CodedString warning = TradeFormatWarning(TradeCliGetPartnerOffer());
         if (warning.IsEmpty()) return Send(TradeCliAccept);
-        FrameDestroy(Child(QUESTION));
-        Create(QUESTION, UiQuestionProc(warning), DLG_MSG_STYLE_YES_NO | DLG_MSG_STYLE_ICON_INFO);
+        UiQuestionShow(m_frame, QUESTION, warning, DLG_MSG_STYLE_YES_NO | DLG_MSG_STYLE_ICON_INFO);
     }
 
     void Revoke(ItemId item) {

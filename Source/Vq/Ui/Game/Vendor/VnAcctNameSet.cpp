@@ -101,6 +101,7 @@ class CAcctNameSet final : public CVnPage {
         return TextEncodeId(TEXT_VN_ACCOUNT_CONFIRM, GetName(GetChosen()));
     }
     void Ask(CodedView) const override {
+        FrameDestroy(Child(QUESTION));
         Create(QUESTION, VnAcctNameConfirmProc(GetName(GetChosen())), FRAME_STYLE_POPUP | FRAME_STYLE_MODAL);
     }
     void OnPageNotify(FrameNotifyMsg& notify) override {

@@ -115,13 +115,10 @@ void CVnPage::Press() {
     if (!CanPress()) return;
     const CodedView question = GetQuestion();
     if (question.IsEmpty()) return Send([&] { return Act(); });
-    FrameDestroy(Child(QUESTION));
     Ask(question);
 }
 
-void CVnPage::Ask(CodedView question) const {
-    Create(QUESTION, UiQuestionProc(question), DLG_MSG_STYLE_YES_NO | DLG_MSG_STYLE_ICON_WARNING);
-}
+void CVnPage::Ask(CodedView question) const { UiQuestionShow(m_frame, QUESTION, question); }
 
 void CVnPage::Confirm() {
     if (CanPress()) Send([&] { return Act(); });

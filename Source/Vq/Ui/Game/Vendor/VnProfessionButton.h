@@ -6,5 +6,10 @@
 #include "Engine/Frame/FrameClass.h"
 #include "Vq/Const/ConstChar.h"
 
+// In the order of their buttons.
+constexpr ECharProfession VN_PROFESSIONS[] = {
+    CHAR_PROFESSION_MASON,      CHAR_PROFESSION_DROVER, CHAR_PROFESSION_GLAZIER, CHAR_PROFESSION_LAMPLIGHTER,
+    CHAR_PROFESSION_KILNWRIGHT, CHAR_PROFESSION_WEAVER, CHAR_PROFESSION_FOWLER,  CHAR_PROFESSION_TIDEWARDEN,
+    CHAR_PROFESSION_BELLRINGER, CHAR_PROFESSION_CUTLER};
 // CHAR_PROFESSION_NONE stands for what anybody can use.
 extern const TFrameProc<ECharProfession> VnProfessionButtonProc;

@@ -210,19 +210,9 @@ class CTradeBuy final : public CTrade {
     void Build(const VnServiceParam& offer) override {
         Join(offer);
         if (m_trader->kind == CHAR_TRADER_UPGRADES) {
-            constexpr ECharProfession shown[] = {ECharProfession(1), ECharProfession(2),  ECharProfession(3),
-                                                 ECharProfession(4), ECharProfession(5),  ECharProfession(6),
-                                                 ECharProfession(7), ECharProfession(8),  ECharProfession(10),
-                                                 ECharProfession(9), CHAR_PROFESSION_NONE};
             m_profession = CharCliAgentGetPrimaryProfession(CharCliAgentGetControlled());
-            for (uint32_t i = 0; const ECharProfession profession : shown) {
-                const FrameId button =
-                    Create(FIRST_PROFESSION + i, VnProfessionButtonProc(profession),
-                           CTL_BTN_STYLE_RADIO | (i ? 0 : CTL_BTN_STYLE_GROUP), StrPrintf(u"profBtn%u", i));
-                FrameSetUserData(button, profession);
-                CtlBtnSetChecked(button, profession == m_profession);
-                ++i;
-            }
+            for (const ECharProfession profession : VN_PROFESSIONS) AddProfession(profession);
+            AddProfession(CHAR_PROFESSION_NONE);
         }
         AddHelp(m_trader->kind == ITEM_TYPE_CHARTER ? TEXT_VN_CHARTERS_HELP : TEXT_VN_TRADE_BUY_HELP);
         AddList([trader = m_trader](ItemId item) { return VnTradeItemProc({trader, item}); });
@@ -232,6 +222,14 @@ class CTradeBuy final : public CTrade {
         if (Child(FIRST_PROFESSION)) FrameSetForm(m_frame, u"VnTradeBuy-Professions");
     }
 
+    void AddProfession(ECharProfession profession) {
+        const uint32_t place = m_professionCount++;
+        const FrameId button =
+            Create(FIRST_PROFESSION + place, VnProfessionButtonProc(profession),
+                   CTL_BTN_STYLE_RADIO | (place ? 0 : CTL_BTN_STYLE_GROUP), StrPrintf(u"profBtn%u", place));
+        FrameSetUserData(button, profession);
+        CtlBtnSetChecked(button, profession == m_profession);
+    }
     void OnPrices(std::span<const ItemId> items) override {
         if (m_state != STATE_TRANSACTING) Reset();
         m_stock = TArray<ItemId>(items);
@@ -264,6 +262,7 @@ class CTradeBuy final : public CTrade {
 
     TArray<ItemId> m_stock;
     std::optional<ECharProfession> m_profession;  // none: all are shown
+    uint32_t m_professionCount = 0;
 };
 
 // What a trader of that kind takes.

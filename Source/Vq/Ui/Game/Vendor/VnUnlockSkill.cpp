@@ -13,11 +13,6 @@ namespace {
 
 constexpr uint32_t PRICE = 1000, ELITE_PRICE = 3000;
 constexpr uint32_t UNLOCKED = GmSkListEntry::DIMMED | GmSkListEntry::UNLOCKED;
-// In the order of their buttons.
-constexpr ECharProfession PROFESSIONS[] = {
-    CHAR_PROFESSION_MASON,      CHAR_PROFESSION_DROVER, CHAR_PROFESSION_GLAZIER, CHAR_PROFESSION_LAMPLIGHTER,
-    CHAR_PROFESSION_KILNWRIGHT, CHAR_PROFESSION_WEAVER, CHAR_PROFESSION_FOWLER,  CHAR_PROFESSION_TIDEWARDEN,
-    CHAR_PROFESSION_BELLRINGER, CHAR_PROFESSION_CUTLER};
 
 class CUnlockSkill final : public CVnUnlockPage {
     // With a profession in its upper half it asks for a list, with a skill in the lower one it unlocks that.
@@ -27,7 +22,7 @@ class CUnlockSkill final : public CVnUnlockPage {
         const AgentId own = CharCliAgentGetControlled();
         const ECharProfession profession = CharCliAgentGetPrimaryProfession(own);
         AddHelp(TEXT_VN_SKILL_HELP);
-        for (const ECharProfession each : PROFESSIONS)
+        for (const ECharProfession each : VN_PROFESSIONS)
             AddFilter(VnProfessionButtonProc(each), each == profession);
         const FrameId list = Create(LIST, GmCtlSkListProc(), 0, u"ListSkills");
         FrameSendMsg(list, GM_CTL_SKILL_LIST_MSG_SET_USER, own);
@@ -47,8 +42,8 @@ class CUnlockSkill final : public CVnUnlockPage {
 
     void ChooseFilter(uint32_t filter) override {
         FrameSendMsg(Child(LIST), GM_CTL_SKILL_LIST_MSG_CLEAR);
-        CharCliDialogReply(CODE | PROFESSIONS[filter] << PROFESSION_SHIFT);
-        SetCaption(PROFESSIONS[filter]);
+        CharCliDialogReply(CODE | VN_PROFESSIONS[filter] << PROFESSION_SHIFT);
+        SetCaption(VN_PROFESSIONS[filter]);
         Refresh();
     }
 

@@ -154,10 +154,7 @@ private:
                      {TextEncodeId(matches ? TEXT_RENAME_NAME_MATCHES : TEXT_RENAME_NAME_DIFFERS), matches});
         return matches && hasChange;
     }
-    void OnAccept() override {
-        Create(QUESTION, UiQuestionProc(TextEncodeId(TEXT_RENAME_CONFIRM)),
-               DLG_MSG_STYLE_YES_NO | DLG_MSG_STYLE_ICON_WARNING);
-    }
+    void OnAccept() override { UiQuestionShow(m_frame, QUESTION, TextEncodeId(TEXT_RENAME_CONFIRM)); }
     void OnSpent() override { NetGameClientAddPaidRenameUsed(); }
 };
 
