@@ -35,22 +35,10 @@ struct Press {
 
 constexpr uint32_t THINGS = AV_FILTER_GADGET | AV_FILTER_ITEM | AV_FILTER_NO_RESERVED_ITEM;
 
-// In an outpost the other players take their place.
-uint32_t GetFoes(const GmView& view) {
-    return view.isGameMap ? AV_FILTER_FOE | GM_FILTER_NO_DEAD_FOE
-                          : AV_FILTER_FRIEND | AV_FILTER_NO_CONTROLLED;
-}
-
-uint32_t GetAllies(const GmView& view) {
-    if (!view.isGameMap) return AV_FILTER_NPC | AV_FILTER_HENCHMAN;
-    return AV_FILTER_FRIEND | AV_FILTER_ANIMAL | AV_FILTER_COMPANION | AV_FILTER_NPC | AV_FILTER_NPC_LAST |
-           (view.isObserver ? 0u : AV_FILTER_NO_CONTROLLED);
-}
-
 void Cycle(uint32_t filter, bool isForward) { isForward ? AvTargetNext(filter) : AvTargetPrevious(filter); }
 
 void TargetSmartly(const Press& press) {
-    const uint32_t foes = GetFoes(press.view);
+    const uint32_t foes = GmViewGetFoes(press.view);
     if (AvFilterTest(AvGetManualTarget(), foes))
         AvTargetNext(foes);
     else if (AvFilterTest(AvGetAutoTarget(), foes))
@@ -289,13 +277,15 @@ constexpr Command COMMANDS[] = {
     {UI_KEY_HIGHLIGHT_TOGGLE, ToggleHighlight},
     {UI_KEY_CURSOR_TOGGLE, [](const Press&) { FrameToggleGamepadCursor(); }},
 
-    {CONST_KEY_TARGET_NEAREST, [](const Press& press) { AvTargetNearest(GetFoes(press.view)); }},
-    {CONST_KEY_TARGET_NEXT, [](const Press& press) { Cycle(GetFoes(press.view), !press.IsReversed()); }},
-    {CONST_KEY_TARGET_PREVIOUS, [](const Press& press) { Cycle(GetFoes(press.view), press.IsReversed()); }},
+    {CONST_KEY_TARGET_NEAREST, [](const Press& press) { AvTargetNearest(GmViewGetFoes(press.view)); }},
+    {CONST_KEY_TARGET_NEXT,
+     [](const Press& press) { Cycle(GmViewGetFoes(press.view), !press.IsReversed()); }},
+    {CONST_KEY_TARGET_PREVIOUS,
+     [](const Press& press) { Cycle(GmViewGetFoes(press.view), press.IsReversed()); }},
     {UI_KEY_TARGET_SMART, TargetSmartly},
-    {UI_KEY_TARGET_RIGHT, [](const Press& press) { AvTargetNextOnScreen(GetFoes(press.view)); }},
-    {UI_KEY_TARGET_LEFT, [](const Press& press) { AvTargetPreviousOnScreen(GetFoes(press.view)); }},
-    {CONST_KEY_TARGET_ALLY, [](const Press& press) { AvTargetNearest(GetAllies(press.view)); }},
+    {UI_KEY_TARGET_RIGHT, [](const Press& press) { AvTargetNextOnScreen(GmViewGetFoes(press.view)); }},
+    {UI_KEY_TARGET_LEFT, [](const Press& press) { AvTargetPreviousOnScreen(GmViewGetFoes(press.view)); }},
+    {CONST_KEY_TARGET_ALLY, [](const Press& press) { AvTargetNearest(GmViewGetAllies(press.view)); }},
     {CONST_KEY_TARGET_ITEM_NEAREST, [](const Press&) { AvTargetNearest(THINGS); }},
     {CONST_KEY_TARGET_ITEM_NEXT,
      [](const Press& press) { Cycle(THINGS, (press.index == 0) != press.IsReversed()); }, 2},

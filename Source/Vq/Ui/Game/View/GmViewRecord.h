@@ -102,6 +102,9 @@ bool GmViewIsAvailable(const GmView& view, EStartMenuItem item);
 void GmViewStartMenuItem(GmView& view, EStartMenuItem item);
 
 // Agents
+// Filters. In an outpost the other players take the foes' place.
+uint32_t GmViewGetFoes(const GmView& view);
+uint32_t GmViewGetAllies(const GmView& view);
 void GmViewApplyOptions(GmView& view);
 void GmViewApplyHighlight(const GmView& view);
 void GmViewSelectAgent(GmView& view, AgentId agent, bool forceMove, uint32_t selectFlags = 0);

@@ -18,11 +18,6 @@
 
 namespace {
 
-constexpr uint32_t THINGS = AV_FILTER_GADGET | AV_FILTER_ITEM;
-constexpr uint32_t ALLIES =
-    AV_FILTER_FRIEND | AV_FILTER_ANIMAL | AV_FILTER_COMPANION | AV_FILTER_NPC | AV_FILTER_NPC_LAST;
-
-uint32_t GetOthers(const GmView& view) { return view.isObserver ? 0u : AV_FILTER_NO_CONTROLLED; }
 bool IsDead(AgentId agent) { return AvCharGetFlags(agent) & CHAR_STATUS_DEAD; }
 
 bool IsSingleClick(uint32_t flags) {
@@ -98,7 +93,7 @@ void OnTargetChanged(GmView& view, const UiTargetChange& change) {
 void ApplyNearNames(const GmView& view) {
     uint32_t filter = AV_FILTER_ITEM | AV_FILTER_MARKED_NPC;
     if (PrefGetFlag(PREF_FLAG_TARGET_HIGHLIGHT) && view.isGameMap && GmViewIsMatch())
-        filter |= ALLIES | AV_FILTER_FOE | GM_FILTER_NO_DEAD_FOE | GetOthers(view);
+        filter |= GmViewGetFoes(view) | GmViewGetAllies(view);
     AvSetNameTagFilterB(filter);
 }
 
@@ -134,6 +129,17 @@ void SelectMember(const PartyMember& member) {
 
 }  // namespace
 
+uint32_t GmViewGetFoes(const GmView& view) {
+    return view.isGameMap ? AV_FILTER_FOE | GM_FILTER_NO_DEAD_FOE
+                          : AV_FILTER_FRIEND | AV_FILTER_NO_CONTROLLED;
+}
+
+uint32_t GmViewGetAllies(const GmView& view) {
+    if (!view.isGameMap) return AV_FILTER_NPC | AV_FILTER_HENCHMAN;
+    return AV_FILTER_FRIEND | AV_FILTER_ANIMAL | AV_FILTER_COMPANION | AV_FILTER_NPC | AV_FILTER_NPC_LAST |
+           (view.isObserver ? 0u : AV_FILTER_NO_CONTROLLED);
+}
+
 void GmViewApplyOptions(GmView& view) {
     AvSetAutoTargetMode(FrameIsGamepadActive() ? AV_AUTO_TARGET_WALKING : AV_AUTO_TARGET_FACING);
     AvSetAutoTargetMask(~0u, 0);
@@ -142,11 +148,8 @@ void GmViewApplyOptions(GmView& view) {
 
 void GmViewApplyHighlight(const GmView& view) {
     uint32_t filter = 0;
-    if (view.showsNamesOfTargets)
-        filter |= view.isGameMap ? AV_FILTER_FOE | GM_FILTER_NO_DEAD_FOE
-                                 : AV_FILTER_FRIEND | AV_FILTER_NO_CONTROLLED;
-    if (view.showsNamesOfOthers)
-        filter |= THINGS | (view.isGameMap ? ALLIES | GetOthers(view) : AV_FILTER_NPC | AV_FILTER_HENCHMAN);
+    if (view.showsNamesOfTargets) filter |= GmViewGetFoes(view);
+    if (view.showsNamesOfOthers) filter |= AV_FILTER_GADGET | AV_FILTER_ITEM | GmViewGetAllies(view);
     AvSetNameTagFilterA(filter);
 }
 
