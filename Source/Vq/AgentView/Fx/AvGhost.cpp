@@ -214,5 +214,3 @@ bool AvGhostUpdateAll(float seconds, TArray<HGrModel>& models) {
     }
     return models.Count() != before;
 }
-
-size_t AvGhostGetCount() { return s_ghosts.size() - s_freeIndices.Count(); }

@@ -171,5 +171,3 @@ void AvStreakShutdown() {
     s_streaks = {};
     s_materials = {};
 }
-
-size_t AvStreakGetCount() { return s_streaks.Count(); }

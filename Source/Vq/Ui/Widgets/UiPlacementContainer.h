@@ -28,7 +28,7 @@ struct UiFrameQueueDesc {
 extern const TFrameProc<UiFrameQueueDesc> UiFrameQueueProc;
 constexpr uint32_t UI_FRAME_QUEUE_STYLE_END_WHEN_EMPTY = 0x1000;
 
-inline constexpr TFrameMsg<uint32_t> UI_FRAME_QUEUE_MSG_DEQUEUE{88};
+inline constexpr TFrameMsg<uint32_t> UI_FRAME_QUEUE_MSG_DEQUEUE{88};  // A child that is hidden is destroyed.
 inline constexpr TFrameMsg<UiContainerItem, FrameId> UI_FRAME_QUEUE_MSG_ENQUEUE{89};
 // A child whose user data is UI_QUEUED_LATER after its creation waits until it notifies
 // UI_QUEUED_NOTIFY_AGAIN. Otherwise the user data is the queue's.
@@ -36,11 +36,7 @@ constexpr uint32_t UI_QUEUED_LATER = UINT32_MAX;
 inline FrameId UiFrameQueueAdd(FrameId queue, const UiContainerItem& item) {
     return FrameSendMsg(queue, UI_FRAME_QUEUE_MSG_ENQUEUE, item);
 }
-// A child that is hidden is destroyed.
-inline void UiFrameQueueRemove(FrameId queue, uint32_t childCode) {
-    FrameSendMsg(queue, UI_FRAME_QUEUE_MSG_DEQUEUE, childCode);
-}
-inline void UiFrameQueueClear(FrameId queue) { FrameDestroyChildren(queue); }
+
 inline FrameId UiFrameQueueGetItem(FrameId queue, uint32_t childCode) {
     return FrameGetChild(queue, childCode);
 }
