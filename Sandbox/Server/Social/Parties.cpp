@@ -4,17 +4,13 @@
 #include "Sandbox/Server/Auth/AuthAreas.h"
 #include "Sandbox/Server/Fight/Companions.h"
 #include "Sandbox/Server/Social/Assets.h"
-#include "Sandbox/Server/Social/Guilds.h"
+#include "Sandbox/Server/Social/PartyView.h"
 #include "Sandbox/Server/World/Words.h"
-#include "Vq/Protocol/MissionPlayMsg.h"
 
 namespace {
 
 constexpr uint32_t JOURNEY_MS = 11 * 60'000;  // as long as a seat is kept
 
-struct Readiness {
-    bool isReady = false;
-};
 struct Presence {
     bool isCut = false;
 };
@@ -30,121 +26,12 @@ EPartyReason CheckLeader(const CPlayer& player) {
     return &party.GetLeader() == &player ? PartyCheckChange(party) : PARTY_REASON_NOT_LEADER;
 }
 
-// What clients are told
-
-void TellPlayer(IMsgConn& to, const CParty& party, CPlayer& player) {
-    const bool isReady = player.GetState<Readiness>().isReady;
-    MsgConnSend(to, PartyMsgPlayerAdd{party.id, player.id,
-                                      uint8_t(PARTY_PLAYER_PRESENT | isReady * PARTY_PLAYER_READY)});
-}
-
-void TellCompanion(IMsgConn& to, const CParty& party, const PartyCompanion& companion) {
-    const auto& [kind, agent, owner] = companion;
-    const FolkData& folk = FolkGetData(kind.folk);
-    if (kind.hero != HERO_UNUSED)
-        MsgConnSend(to, PartyMsgHeroAdd{party.id, owner->id, agent, kind.hero, folk.level});
-    else
-        MsgConnSend(to, PartyMsgHenchmanAdd{party.id, agent, Words(folk.name), folk.profession, folk.level});
-}
-
-void TellCompanionGone(IMsgConn& to, const CParty& party, const PartyCompanion& companion) {
-    if (companion.kind.hero != HERO_UNUSED)
-        MsgConnSend(to, PartyMsgHeroRemove{party.id, companion.owner->id, companion.agent});
-    else
-        MsgConnSend(to, PartyMsgHenchmanRemove{party.id, companion.agent});
-}
-
-void Describe(IMsgConn& to, const CParty& party) {
-    MsgConnSend(to, PartyMsgBuildBegin{party.id});
-    for (CPlayer* player : party.players) TellPlayer(to, party, *player);
-    for (const PartyAbsentee& absentee : party.absentees) {
-        MsgConnSend(to, CharMsgPlayerName{absentee.player, absentee.name});
-        MsgConnSend(to, PartyMsgPlayerAdd{party.id, absentee.player, 0});
-    }
-    for (const PartyCompanion& companion : party.companions) TellCompanion(to, party, companion);
-    MsgConnSend(to, PartyMsgBuildEnd{party.id});
-}
-
-void TellAlly(const CActor& actor, IMsgConn& to) {
-    if (CompanionIsAlly(actor))
-        MsgConnSend(to, CharMsgAllyAdd{actor.agent, actor.teamToken, FolkGetClassId(FolkGetKind(actor))});
-}
-
-// Whoever watches sees all parties.
-void ToObservers(const CGame& game, auto&& tell) {
-    for (CPlayer* player : game.GetPlayers())
-        if (player->HasEntered() && !player->GetActor()) tell(*player);
-}
-
-// The party itself, and those that see it in an invitation.
-void ToAllWhoSee(CParty& party, auto&& tell) {
-    tell(party);
-    for (CParty& other : PartyGetAll(party.game))
-        if (party.HasInvited(other) || other.HasInvited(party)) tell(other);
-}
-
-// In a game map each party is a team, which a player hears of before he is in it. Its allies follow.
-struct KnownTeams {
-    TArray<uint32_t> parties;
-};
-void TellTeams(CPlayer& player) {
-    CGame& game = player.game;
-    if (game.desc.isOutpost) return;
-    TArray<uint32_t>& known = player.GetState<KnownTeams>().parties;
-    for (const CParty& party : PartyGetAll(game)) {
-        if (party.players.IsEmpty() || std::ranges::count(known, party.id)) continue;
-        known.Add(party.id);
-        const CPlayer& leader = party.GetLeader();
-        const bool isMatch = game.desc.IsBout();
-        const GuildRecord* guild =
-            isMatch ? game.world.server.FindRules<CGuilds>()->book.FindOf(leader.character.account) : nullptr;
-        const uint8_t flags = guild     ? TEAM_PARTY_FLAG_GUILD | TEAM_PARTY_FLAG_TABARD
-                              : isMatch ? TEAM_PARTY_FLAG_ACCOUNT
-                                        : 0;
-        MsgConnSend(player, MissionMsgTeamAdd{uint16_t(party.id), leader.teamToken, flags,
-                                              isMatch ? TeamGetColor(leader.teamToken) : 0, TEAM_KIND_NONE,
-                                              leader.GetName()});
-        // The older guild counts as the better one, and who has seen more as the better player.
-        if (isMatch && !guild)
-            MsgConnSend(player, MissionMsgTeamAccount{uint16_t(party.id), 10 * leader.profile.GetLevel(), 0,
-                                                      leader.GetName()});
-        if (guild)
-            MsgConnSend(player, MissionMsgTeamGuild{uint16_t(party.id), guild->tabard, 1000 / guild->id,
-                                                    guild->id, guild->name, guild->tag});
-    }
-    for (const CActor* actor : game.GetActors()) TellAlly(*actor, player);
-}
-
-// For the labels over heads in an outpost.
-void TellWhoGoesWithWhom(IMsgConn& to, const CParty& party) {
-    if (!party.game.desc.isOutpost) return;
-    const auto leader = static_cast<uint16_t>(party.GetLeader().id);
-    for (const CPlayer* player : party.players)
-        MsgConnSend(to, CharMsgPlayerLeader{uint16_t(player->id), leader});
-    MsgConnSend(to, CharMsgPlayerPartySize{leader, static_cast<uint8_t>(party.GetSize())});
-}
-
 void NotifyOthers(const CPlayer& player, TTextId<0, 1> text) {
     for (CPlayer* other : PartyOf(player).players)
         if (other != &player) PlayerNotify(*other, Words(text, player.GetName()));
 }
 
 // Invitations
-
-void ShowInvites(CPlayer& player, CParty& party) {
-    for (CParty& other : PartyGetAll(party.game)) {
-        if (party.HasInvited(other) || other.HasInvited(party)) Describe(player, other);
-        if (party.HasInvited(other)) MsgConnSend(player, PartyMsgInviteSent{other.id});
-        if (other.HasInvited(party)) MsgConnSend(player, PartyMsgInviteReceived{other.id});
-    }
-}
-
-void HideInvites(CPlayer& player, CParty& party) {
-    for (CParty& other : PartyGetAll(party.game)) {
-        if (party.HasInvited(other)) MsgConnSend(player, PartyMsgSentInviteCanceled{other.id});
-        if (other.HasInvited(party)) MsgConnSend(player, PartyMsgReceivedInviteCanceled{other.id});
-    }
-}
 
 void EndInvite(CParty& from, CParty& to, bool isDeclined = false) {
     if (!from.HasInvited(to)) return;
@@ -194,8 +81,8 @@ CParties::CParties(CGameServer& server, CAuthServer& auth) : CWorldRules(server)
 // Membership
 
 void CParties::Announce(CParty& party) {
-    TellWhoGoesWithWhom(party.game, party);
-    ToObservers(party.game, [&](CPlayer& observer) { Describe(observer, party); });
+    PartyTellWhoGoesWithWhom(party.game, party);
+    PartyToObservers(party.game, [&](CPlayer& observer) { PartyDescribe(observer, party); });
     for (IPartyWatcher* watcher : m_watchers) watcher->OnPartyChange(party);
 }
 
@@ -203,29 +90,29 @@ void CParties::Join(CParty& party, CPlayer& player, size_t place,
                     std::span<const PartyCompanion> companions) {
     const bool comesLast = place == party.players.Count(), isListed = Welcome(party, player);
     if (comesLast)
-        ToAllWhoSee(party, [&](CParty& to) {
+        PartyToAllWhoSee(party, [&](CParty& to) {
             if (isListed)
                 MsgConnSend(to, PartyMsgPlayerPresent{party.id, player.id});
             else
-                TellPlayer(to, party, player);
-            for (const PartyCompanion& companion : companions) TellCompanion(to, party, companion);
+                PartyTellPlayer(to, party, player);
+            for (const PartyCompanion& companion : companions) PartyTellCompanion(to, party, companion);
         });
     party.players.Insert(place, &player);
     party.companions.Append(companions);
-    for (CPlayer* other : party.game.GetPlayers())
-        if (other == &player || other->FindState<KnownTeams>()) TellTeams(*other);
+    PartyTellNewTeam(player);
     // A client's list only grows at its end.
     for (CPlayer* member : party.players) {
         if (comesLast && member != &player) continue;
-        Describe(*member, party);
+        PartyDescribe(*member, party);
         MsgConnSend(*member, PartyMsgAssign{party.id, member == &party.GetLeader()});
     }
     MsgConnSend(player, PartyMsgHardMode{party.isHardMode});
-    ShowInvites(player, party);
+    PartyShowInvites(player, party);
     Announce(party);
     // Another team, perhaps.
     if (party.players.Count() == 1)
-        ToObservers(party.game, [](CPlayer& observer) { MsgConnSend(observer, PartyMsgListComplete{}); });
+        PartyToObservers(party.game,
+                         [](CPlayer& observer) { MsgConnSend(observer, PartyMsgListComplete{}); });
 }
 
 bool CParties::Welcome(CParty& party, const CPlayer& player) {
@@ -243,7 +130,7 @@ bool CParties::Welcome(CParty& party, const CPlayer& player) {
 TArray<PartyCompanion> CParties::Leave(CPlayer& player) {
     CParty& party = PartyOf(player);
     for (IPartyWatcher* watcher : m_watchers) watcher->OnPartyLeave(party, player);
-    HideInvites(player, party);
+    PartyHideInvites(player, party);
     const bool hasLed = &party.GetLeader() == &player;
     party.players.RemoveIf([&](const CPlayer* member) { return member == &player; });
     TArray<PartyCompanion> his = party.companions;
@@ -252,7 +139,7 @@ TArray<PartyCompanion> CParties::Leave(CPlayer& player) {
 
     if (party.players.IsEmpty()) {
         EndInvites(party);
-        ToObservers(party.game, [&](CPlayer& observer) { Describe(observer, party); });
+        PartyToObservers(party.game, [&](CPlayer& observer) { PartyDescribe(observer, party); });
         for (IPartyWatcher* watcher : m_watchers) watcher->OnPartyEnd(party);
         PartyGetAll(player.game).remove_if([&](const CParty& other) { return &other == &party; });
         return his;
@@ -269,8 +156,8 @@ TArray<PartyCompanion> CParties::Leave(CPlayer& player) {
             still->absentees.RemoveAt(static_cast<size_t>(absentee - still->absentees.data()));
         });
     }
-    ToAllWhoSee(party, [&](CParty& to) {
-        for (const PartyCompanion& companion : his) TellCompanionGone(to, party, companion);
+    PartyToAllWhoSee(party, [&](CParty& to) {
+        for (const PartyCompanion& companion : his) PartyTellCompanionGone(to, party, companion);
         if (mayReturn)
             MsgConnSend(to, PartyMsgPlayerAbsent{party.id, player.id});
         else
@@ -311,20 +198,17 @@ void CParties::SetLocked(CParty& party, bool isLocked) {
 void CParties::TakeAlong(CPlayer& owner, PartyCompanionKind kind) {
     CParty& party = PartyOf(owner);
     party.companions.Add(Bring(owner, kind));
-    ToAllWhoSee(party, [&](CParty& to) { TellCompanion(to, party, party.companions.Top()); });
+    PartyToAllWhoSee(party, [&](CParty& to) { PartyTellCompanion(to, party, party.companions.Top()); });
     Announce(party);
 }
 
-// Whoever has no party yet hears of him with the teams.
-void CParties::OnActorAnnounce(CActor& actor, CPlayer& viewer) {
-    if (viewer.FindState<KnownTeams>()) TellAlly(actor, viewer);
-}
+void CParties::OnActorAnnounce(CActor& actor, CPlayer& viewer) { PartyTellAlly(viewer, actor); }
 
 void CParties::OnActorRemove(CActor& actor) {
     for (CParty& party : PartyGetAll(actor.game)) {
         const PartyCompanion* companion = FindBy(party.companions, &PartyCompanion::agent, actor.agent);
         if (!companion) continue;
-        ToAllWhoSee(party, [&](CParty& to) { TellCompanionGone(to, party, *companion); });
+        PartyToAllWhoSee(party, [&](CParty& to) { PartyTellCompanionGone(to, party, *companion); });
         party.companions.RemoveAt(static_cast<size_t>(companion - party.companions.data()));
         Announce(party);
     }
@@ -395,9 +279,9 @@ void CParties::Arrive(CPlayer& player, const Traveller& traveller) {
 }
 
 void CParties::OnPlayerEnter(CPlayer& player) {
-    for (const CParty& party : PartyGetAll(player.game)) TellWhoGoesWithWhom(player, party);
+    for (const CParty& party : PartyGetAll(player.game)) PartyTellWhoGoesWithWhom(player, party);
     // His companions wait until he has seen enough.
-    if (!player.GetActor()) return TellTeams(player);
+    if (!player.GetActor()) return PartyTellTeams(player);
     if (const auto traveller = m_travellers.extract(player.character.info.id))
         Arrive(player, traveller.mapped());
     else
@@ -406,7 +290,7 @@ void CParties::OnPlayerEnter(CPlayer& player) {
 }
 
 void CParties::DescribeAll(CPlayer& observer) const {
-    for (const CParty& party : PartyGetAll(observer.game)) Describe(observer, party);
+    for (const CParty& party : PartyGetAll(observer.game)) PartyDescribe(observer, party);
 }
 
 void CParties::OnPlayerLeave(CPlayer& player) {
@@ -430,9 +314,9 @@ void CParties::Invite(CPlayer& player, CPlayer* other) {
     if (&theirs == &party) reason = PARTY_REASON_ALREADY_MEMBER;
     if (!Allow(player, reason)) return;
     party.invited.Add(&theirs);
-    Describe(party, theirs);
+    PartyDescribe(party, theirs);
     MsgConnSend(party, PartyMsgInviteSent{theirs.id});
-    Describe(theirs, party);
+    PartyDescribe(theirs, party);
     MsgConnSend(theirs, PartyMsgInviteReceived{party.id});
     PlayerNotify(theirs, Words(TEXT_PARTY_INVITES, player.GetName()));
 }
@@ -526,7 +410,7 @@ void CParties::OnHeroKick(CPlayer& player, const CharMsgHeroKick& message) {
 }
 
 void CParties::OnSetReady(CPlayer& player, const PartyMsgSetReady& message) {
-    player.GetState<Readiness>().isReady = message.isReady;
+    player.GetState<PartyReadiness>().isReady = message.isReady;
     CParty& party = PartyOf(player);
     MsgConnSend(party, PartyMsgPlayerReady{party.id, player.id, message.isReady});
 }
