@@ -57,7 +57,7 @@ constexpr Place PLACES[] = {
       .gameRect = COUNTRY_RECT}},
     {MISSION_ARENA,
      {.region = 3,
-      .type = EMissionType{12},  // an arena where teams meet
+      .type = MISSION_TYPE_TEAM_ARENA,
       .flags = MISSION_FLAG_MATCH | MISSION_FLAG_NOT_REMEMBERED,
       .picture = PICTURE_MISSION_ARENA.fileId,
       .partySizeMax = 4,

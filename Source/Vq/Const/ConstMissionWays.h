@@ -1,4 +1,4 @@
-// How a party sets out from a place, beside what ConstMission.h tells of it.
+// Of ConstMission.h's values, those that few rules ask for.
 #pragma once
 
 #include "Vq/Const/ConstMission.h"
@@ -6,3 +6,4 @@
 constexpr uint32_t MISSION_DUELS = 797;              // an outpost for duellists
 constexpr uint32_t MISSION_FLAG_CHOICE = 0x10'0000;  // its leader chooses one of several missions
 constexpr EMissionType MISSION_TYPE_CHALLENGE{9};    // against the clock or a score
+constexpr EMissionType MISSION_TYPE_TEAM_ARENA{12};  // where teams meet
