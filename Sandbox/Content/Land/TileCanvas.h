@@ -3,9 +3,9 @@
 // turned; inside they differ.
 //
 //     CTileCanvas canvas(seed);
-//     canvas.Fill([](const CTileCanvas::Spot& spot) { return PaintTexel{SOIL * (0.8f + 0.4f * spot.Noise(6,
-//     1))}; }); canvas.Scatter({.shape = TILE_DAB_STONE, .count = 20, .length = {2, 4}, .colors = {GREY,
-//     BROWN}}); return canvas.Finish({});
+//     canvas.Fill([](const CTileCanvas::Spot& spot) { return PaintTexel{SOIL * spot.Noise(6, 1)}; });
+//     canvas.Scatter({.shape = TILE_DAB_STONE, .count = 20, .length = {2, 4}, .colors = {GREY, BROWN}});
+//     return canvas.Finish({});
 #pragma once
 
 #include "Sandbox/Content/Paint/Canvas.h"

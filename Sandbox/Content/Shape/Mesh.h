@@ -1,7 +1,7 @@
 // A triangle mesh in the making. It is a value: each step gives a changed copy, and + joins two.
 //
-//     const Mesh horn = ShapeLoft({{At(3, 0, 60), 2}, {At(8, 0, 63), 1.5f}, {At(9, 2, 70), 0}}, {.steps =
-//     4}); const Mesh horns = (horn + horn.Mirrored()).OnBones({HEAD});
+//     const Mesh horn = ShapeLoft({{At(3, 0, 60), 2}, {At(8, 0, 63), 1.5f}, {At(9, 2, 70), 0}});
+//     const Mesh horns = (horn + horn.Mirrored()).OnBones({HEAD});
 //
 // Shapes.h makes meshes, Sculpture.h paints them, and a ModelDesc takes them.
 #pragma once

@@ -2,8 +2,7 @@
 // they are.
 //
 //     const Mesh jug = ShapeLathe(OutlineSmooth({{0, 0}, {5, 1}, {7, 8}, {3, 15}, {4, 18}}, 3)) +
-//                      ShapeLoft({{At(3, 0, 15), 0.7f}, {At(9, 0, 13), 0.8f}, {At(6, 0, 7), 0.7f}}, {.steps =
-//                      4});
+//                      ShapeLoft({{At(3, 0, 15), 0.7f}, {At(9, 0, 13), 0.8f}, {At(6, 0, 7), 0.7f}});
 #pragma once
 
 #include "Sandbox/Content/Shape/Mesh.h"

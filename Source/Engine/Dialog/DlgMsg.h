@@ -2,9 +2,10 @@
 // wanted, an icon and a check box. It tells its parent what was chosen, and closes. Its buttons have no
 // captions until the caller gives them some.
 //
-//     const FrameId box = Create(ASK, DlgMsgProc(question), DLG_MSG_STYLE_YES_NO |
-//     DLG_MSG_STYLE_ICON_WARNING); DlgMsgSetYesText(box, TextEncodeId(TEXT_DELETE)); DlgMsgSetNoText(box,
-//     TextEncodeId(TEXT_KEEP)); notify.On(ASK, DLG_MSG_NOTIFY_YES, [&] { Delete(); });
+//     Create(ASK, DlgMsgProc(question), DLG_MSG_STYLE_YES_NO | DLG_MSG_STYLE_ICON_WARNING);
+//     DlgMsgSetYesText(Child(ASK), TextEncodeId(TEXT_DELETE));
+//     DlgMsgSetNoText(Child(ASK), TextEncodeId(TEXT_KEEP));
+//     notify.On(ASK, DLG_MSG_NOTIFY_YES, [&] { Delete(); });
 #pragma once
 
 #include "Engine/Controls/Basic/CtlImage.h"

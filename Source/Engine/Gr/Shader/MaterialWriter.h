@@ -1,9 +1,9 @@
 // Writes material files: the program of a post-processing pass, and the materials of tests and sandboxes.
 //
 //     MaterialWrite({.textureCount = 1, .texArrayRange = 1},
-//                   {.textures = {{.layer = 0}}, .programs = {*vertex, *pixel},
-//                    .techniques = {{.passes = {{.textures = {0}, .pixelProgram = 1, .vertexProgram =
-//                    0}}}}});
+//                   {.textures = {{.layer = 0}},
+//                    .programs = {*vertex, *pixel},
+//                    .techniques = {{.passes = {{.textures = {0}, .pixelProgram = 1, .vertexProgram = 0}}}}});
 //
 // What the numbers mean stands with those who read them: MaterialFile.h and DrvCompiledPass.h.
 #pragma once
