@@ -1,5 +1,6 @@
 #include "Vq/Ui/Controls/UiInput.h"
 
+#include "Vq/Const/ConstKey.h"
 #include "Vq/Ui/Controls/IUiSkin.h"
 
 namespace {
@@ -15,6 +16,21 @@ std::optional<uint32_t> GetKeyImage(uint32_t key) {
 
 }  // namespace
 
+uint32_t UiInputGetKey(uint32_t command) {
+    const TArray<uint32_t> keys = FrameEnumKeyRemap(command);
+    return keys.IsEmpty() ? 0 : keys[0];
+}
+
+CodedView UiInputGetKeyName(uint32_t command) {
+    const uint32_t key = UiInputGetKey(command);
+    return key ? ConstKeyGetName(key) : TextEncodeId(TEXT_ID_EMPTY);
+}
+
+CodedView UiInputGetKeyOrCommandName(uint32_t command) {
+    const uint32_t key = UiInputGetKey(command);
+    return ConstKeyGetName(key ? key : command);
+}
+
 uint32_t UiInputGetGamepadFamily() {
     const int32_t user = FrameGetGamepadUser();
     return user < 0 ? 0 : InputGetGamepadFamily(static_cast<uint32_t>(user));
@@ -28,10 +44,10 @@ std::optional<UiInputGlyph> UiInputGetCommandGlyph(uint32_t command) {
         glyph.binding = bindings[0];
         return glyph;
     }
-    const TArray<uint32_t> keys = FrameEnumKeyRemap(command);
-    const std::optional<uint32_t> image = keys.IsEmpty() ? std::nullopt : GetKeyImage(keys[0]);
+    const uint32_t key = UiInputGetKey(command);
+    const std::optional<uint32_t> image = GetKeyImage(key);
     if (!image) return {};
-    return UiInputGlyph{UiArtGetImages<PICTURE_KEY_GLYPHS>(), *image, keys[0]};
+    return UiInputGlyph{UiArtGetImages<PICTURE_KEY_GLYPHS>(), *image, key};
 }
 
 // The pictures name buttons by their places, so one set serves every family.

@@ -8,6 +8,7 @@
 #include "Vq/Pref/Pref.h"
 #include "Vq/Ui/Common/Assets.h"
 #include "Vq/Ui/Controls/UiCtlDlg.h"
+#include "Vq/Ui/Controls/UiInput.h"
 #include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Msg/UiMsgMission.h"
 #include "Vq/Ui/Root/Assets.h"
@@ -117,8 +118,7 @@ private:
                           UI_CTL_DLG_CLOSE | UI_CTL_DLG_TITLE | UI_CTL_DLG_SIZE_X | UI_CTL_DLG_SIZE_Y |
                           (FeatureEnabled(FEATURE_MOBILE_HUD) ? UI_CTL_DLG_FILL_SCREEN : 0)));
         FrameSetTitle(window, TextEncodeId(TEXT_OPTIONS));
-        if (const TArray<uint32_t> keys = FrameEnumKeyRemap(CONST_KEY_PANEL_OPTIONS); !keys.IsEmpty())
-            FrameSetHotkeyText(window, ConstKeyGetName(keys[0]));
+        FrameSetHotkeyText(window, UiInputGetKeyName(CONST_KEY_PANEL_OPTIONS));
         FrameSetForm(m_frame, u"UiOptions");
         GiveGamepad(window);
     }

@@ -1,7 +1,6 @@
 #include "Vq/Ui/Game/Inventory/InvBag.h"
 
 #include "Engine/Frame/Input/FrameGamepad.h"
-#include "Engine/Frame/Input/FrameKey.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Input/FrameNonclient.h"
 #include "Engine/Frame/Layout/FrameRect.h"
@@ -11,6 +10,7 @@
 #include "Vq/Trade/Cli/TradeCli.h"
 #include "Vq/Ui/Controls/UiCtlDisplay.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
+#include "Vq/Ui/Controls/UiInput.h"
 #include "Vq/Ui/Game/Controls/GmCtlItemImage.h"
 #include "Vq/Ui/Game/Inventory/InvUse.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
@@ -107,10 +107,9 @@ private:
         if (HasStyle(INV_BAG_STYLE_NO_TITLE) || !ItemCliIsBasicBagSlot(bagSlot) || !ItemCliValidate(bag))
             return;
         FrameSetTitle(m_frame, ItemCliGetName(bag, ITEM_NAME_WITH_QUANTITY));
-        const TArray<uint32_t> keys = bagSlot < ITEM_BAG_SLOT_BASIC_LAST
-                                          ? FrameEnumKeyRemap(CONST_KEY_BACKPACK + bagSlot)
-                                          : TArray<uint32_t>();
-        FrameSetHotkeyText(m_frame, keys.IsEmpty() ? TextEncodeId(TEXT_ID_EMPTY) : ConstKeyGetName(keys[0]));
+        FrameSetHotkeyText(m_frame, bagSlot < ITEM_BAG_SLOT_BASIC_LAST
+                                        ? UiInputGetKeyName(CONST_KEY_BACKPACK + bagSlot)
+                                        : TextEncodeId(TEXT_ID_EMPTY));
     }
 
     // A finger needs larger places, so there the grid fills its frame.

@@ -1,9 +1,9 @@
 // The five bags that the player carries, as places of their own, and the trash can.
 #include "Engine/Frame/FrameForm.h"
-#include "Engine/Frame/Input/FrameKey.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Item/Cli/ItemCli.h"
+#include "Vq/Ui/Controls/UiInput.h"
 #include "Vq/Ui/Game/Controls/GmCtlItemImage.h"
 #include "Vq/Ui/Game/Inventory/InvParts.h"
 #include "Vq/Ui/Game/ItemParts/GmItemActions.h"
@@ -74,10 +74,9 @@ private:
 
     // The fifth, for equipment, has none.
     void ShowKeys() const {
-        for (uint32_t bagSlot = 0; bagSlot < ITEM_BAG_SLOT_BASIC_LAST; ++bagSlot) {
-            const TArray<uint32_t> keys = FrameEnumKeyRemap(CONST_KEY_BACKPACK + bagSlot);
-            FrameSendMsg(Child(bagSlot), GM_CTL_ITEM_MSG_SET_LABEL, keys.IsEmpty() ? 0 : keys[0]);
-        }
+        for (uint32_t bagSlot = 0; bagSlot < ITEM_BAG_SLOT_BASIC_LAST; ++bagSlot)
+            FrameSendMsg(Child(bagSlot), GM_CTL_ITEM_MSG_SET_LABEL,
+                         UiInputGetKey(CONST_KEY_BACKPACK + bagSlot));
     }
 
     static void Take(const InvItemDrop& drop, uint32_t bagSlot) {

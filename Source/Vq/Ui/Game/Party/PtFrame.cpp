@@ -1,6 +1,5 @@
 #include "Vq/Ui/Game/Party/PtFrame.h"
 
-#include "Engine/Frame/Input/FrameKey.h"
 #include "Engine/Frame/Input/FrameNonclient.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Text/Assets.h"
@@ -10,6 +9,7 @@
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Ui/Controls/UiCtlDlg.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
+#include "Vq/Ui/Controls/UiInput.h"
 #include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
 #include "Vq/Ui/Game/Panels/GmRow.h"
@@ -110,8 +110,7 @@ private:
     void ShowTitle() const {
         FrameSetTitle(m_frame, GetTitle());
         if (IsInOutpost() || m_team) return;  // A team's name needs the room.
-        const TArray<uint32_t> keys = FrameEnumKeyRemap(CONST_KEY_PANEL_PARTY);
-        FrameSetHotkeyText(m_frame, keys.IsEmpty() ? TextEncodeId(TEXT_ID_EMPTY) : ConstKeyGetName(keys[0]));
+        FrameSetHotkeyText(m_frame, UiInputGetKeyName(CONST_KEY_PANEL_PARTY));
     }
 
     // In its team's colour.

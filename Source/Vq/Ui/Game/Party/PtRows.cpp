@@ -1,7 +1,6 @@
 // The rows of a party's members: their bars, and the buttons beside these.
 #include "Engine/Controls/Basic/CtlImage.h"
 #include "Engine/Frame/Input/FrameGamepad.h"
-#include "Engine/Frame/Input/FrameKey.h"
 #include "Engine/Frame/Input/FrameTip.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
 #include "Engine/Text/Text.h"
@@ -10,6 +9,7 @@
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
+#include "Vq/Ui/Controls/UiInput.h"
 #include "Vq/Ui/Game/Controls/GmCtlMenuFace.h"
 #include "Vq/Ui/Game/Controls/GmCtlPictureBtn.h"
 #include "Vq/Ui/Game/Controls/GmCtlRow.h"
@@ -318,8 +318,7 @@ private:
         const bool isNewest = PartyCliGetCaller(0) == player;
         const uint32_t cell = 2 * isNewest + !GmCornerOf(m_frame).isRight;
         GmCtlPictureBtnSetCells(Child(CALL), {.sheet = PICTURE_PT_CALLS, .first = cell});
-        const TArray<uint32_t> keys = FrameEnumKeyRemap(CONST_KEY_TARGET_CALLED);
-        m_keyName.Decode(isNewest && !keys.IsEmpty() ? ConstKeyGetName(keys[0]) : TextEncodeId(TEXT_ID_EMPTY),
+        m_keyName.Decode(isNewest ? UiInputGetKeyName(CONST_KEY_TARGET_CALLED) : TextEncodeId(TEXT_ID_EMPTY),
                          [this](std::u16string_view name) {
                              constexpr size_t ROOM = 2;
                              if (Child(CALL)) CtlBtnSetText(Child(CALL), name.size() <= ROOM ? name : u"");

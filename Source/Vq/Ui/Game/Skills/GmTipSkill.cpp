@@ -1,12 +1,12 @@
 #include "Vq/Ui/Game/Skills/GmTipSkill.h"
 
 #include "Engine/Controls/Markup/CtlTextMl.h"
-#include "Engine/Frame/Input/FrameKey.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
+#include "Vq/Ui/Controls/UiInput.h"
 #include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Game/Panels/Assets.h"
 #include "Vq/Ui/Game/Skills/Assets.h"
@@ -63,12 +63,6 @@ public:
     }
 
 private:
-    FrameId Add(uint32_t code, const FrameRecipe& recipe) const {
-        const FrameId child = Create(code, recipe, FRAME_STYLE_MEASURED);
-        FrameIgnoreMouse(child);
-        return child;
-    }
-
     template <class Function>
     void ForEachStat(Function function) const {
         for (const EGmSkillStat stat : STATS) {
@@ -96,10 +90,9 @@ private:
         if (m_tip.hint == TipSkillMsgCreate::NEEDS_WEAPON)
             return TextConcatId(paragraph, TEXT_SKILL_NEEDS_WEAPON);
 
-        const TArray<uint32_t> keys = FrameEnumKeyRemap(CONST_KEY_ACTION_SUPPRESS);
-        const CodedView key = ConstKeyGetName(keys.IsEmpty() ? uint32_t{CONST_KEY_ACTION_SUPPRESS} : keys[0]);
         const bool uses = m_tip.hint == TipSkillMsgCreate::HERO_USES;
-        return TextConcatId(paragraph, uses ? TEXT_SKILL_HERO_USES : TEXT_SKILL_HERO_WAITS, key);
+        return TextConcatId(paragraph, uses ? TEXT_SKILL_HERO_USES : TEXT_SKILL_HERO_WAITS,
+                            UiInputGetKeyOrCommandName(CONST_KEY_ACTION_SUPPRESS));
     }
 
     TipSkillMsgCreate m_tip = {};

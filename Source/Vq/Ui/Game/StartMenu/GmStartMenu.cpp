@@ -2,12 +2,10 @@
 
 #include "Base/Rtl/Math.h"
 #include "Engine/Frame/Input/FrameGamepad.h"
-#include "Engine/Frame/Input/FrameKey.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Input/FrameTip.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
-#include "Vq/Const/ConstKey.h"
 #include "Vq/Pref/Pref.h"
 #include "Vq/Ui/Controls/UiCtlDisplay.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
@@ -35,9 +33,9 @@ public:
     void OnFrameCreate(EStartMenuItem item) {
         m_item = item;
         AddLabel(NAME, GmStartMenuGetItemName(item), UI_COLOR_GOLD);
-        const TArray<uint32_t> keys = FrameEnumKeyRemap(GmStartMenuGetKey(item));
-        if (!FrameIsGamepadActive() && !keys.IsEmpty())
-            AddLabel(KEY, ConstKeyGetName(keys[0]), UI_COLOR_TEXT);
+        const uint32_t command = GmStartMenuGetKey(item);
+        if (!FrameIsGamepadActive() && UiInputGetKey(command))
+            AddLabel(KEY, UiInputGetKeyName(command), UI_COLOR_TEXT);
         if (!GmPanelsHas(item)) FrameSetTip(m_frame, 0, UiTipTextProc(TextEncodeId(TEXT_START_NOT_BUILT)));
         FrameSetGamepadFlags(m_frame, FRAME_GAMEPAD_FLAG_TARGET | FRAME_GAMEPAD_FLAG_ACTION, 0);
     }

@@ -1,11 +1,11 @@
 // The floating dialogs, the touch menu that stands in for them, and the start menu's items.
 #include "Engine/Frame/FrameForm.h"
 #include "Engine/Frame/Input/FrameGamepad.h"
-#include "Engine/Frame/Input/FrameKey.h"
 #include "Engine/Frame/Input/FrameNonclient.h"
 #include "Engine/Text/Text.h"
 #include "Vq/Net/Cli/NetGameClient.h"
 #include "Vq/Ui/Controls/UiCtlDlg.h"
+#include "Vq/Ui/Controls/UiInput.h"
 #include "Vq/Ui/Game/Panels/GmChatMsg.h"
 #include "Vq/Ui/Game/Panels/GmDialogTable.h"
 #include "Vq/Ui/Game/View/GmViewRecord.h"
@@ -26,9 +26,7 @@ void Remember(const GmDialogInfo& info, bool isOpen) {
 
 void SetCaptions(FrameId frame, const GmDialogInfo& info) {
     if (info.title != TEXT_ID_NONE) FrameSetTitle(frame, TextEncodeId(info.title));
-    if (info.hotKey == CONST_KEY_TERM) return;
-    const TArray<uint32_t> keys = FrameEnumKeyRemap(info.hotKey);
-    FrameSetHotkeyText(frame, keys.IsEmpty() ? TextEncodeId(TEXT_ID_EMPTY) : ConstKeyGetName(keys[0]));
+    if (info.hotKey != CONST_KEY_TERM) FrameSetHotkeyText(frame, UiInputGetKeyName(info.hotKey));
 }
 
 FrameId CreateDialog(GmView& view, EGmDialog dialog, const std::any& parameter) {

@@ -5,7 +5,6 @@
 #include "Engine/Frame/Draw/FrameContent.h"
 #include "Engine/Frame/FrameForm.h"
 #include "Engine/Frame/FrameText.h"
-#include "Engine/Frame/Input/FrameKey.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
@@ -25,6 +24,7 @@
 #include "Vq/Ui/Common/UiCommon.h"
 #include "Vq/Ui/Controls/UiArt.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
+#include "Vq/Ui/Controls/UiInput.h"
 #include "Vq/Ui/Game/Panels/GmNoticeMsg.h"
 #include "Vq/Ui/Game/View/Assets.h"
 #include "Vq/Ui/Game/View/GmViewRecord.h"
@@ -147,11 +147,6 @@ void ListenToScreens(GmView& view) {
 
 // Heroes
 
-CodedView GetKeyName(uint32_t command) {
-    const TArray<uint32_t> keys = FrameEnumKeyRemap(command);
-    return ConstKeyGetName(keys.IsEmpty() ? command : keys[0]);
-}
-
 void LetSay(const CharHero& hero, CodedView text) {
     const CharHeroData* data = CharCliHeroFindByHero(hero.hero);
     const std::u16string_view own = data ? std::u16string_view(data->name) : u"";
@@ -163,7 +158,8 @@ void Greet(const CharHero& hero) {
     constexpr uint32_t fewPoints = 9, heroBarredFromMatches = 16;
     const uint32_t points = CharCliAttribGetPointsAvail(hero.agent);
     if (points > fewPoints && points > CharCliAttribGetPointsTotal(hero.agent) / 2)
-        LetSay(hero, TextEncodeId(TEXT_HERO_HAS_POINTS, points, GetKeyName(CONST_KEY_PANEL_SKILLS)));
+        LetSay(hero, TextEncodeId(TEXT_HERO_HAS_POINTS, points,
+                                  UiInputGetKeyOrCommandName(CONST_KEY_PANEL_SKILLS)));
     if (hero.hero == heroBarredFromMatches && GmViewIsMatch())
         PostNotice(TextEncodeId(TEXT_PARTY_NEEDS_CHAPTER, TextEncodeId(TEXT_PARTY_CHAPTER_NEEDED)));
 }
@@ -172,9 +168,12 @@ void AskForGear(const CharHero& hero) {
     bool hasSkill = false;
     for (uint32_t slot = 0; slot < CHAR_SKILL_HOTKEYS; ++slot)
         hasSkill |= CharCliSkillbarGetSlot(hero.agent, slot).skill.skill != 0;
-    if (!hasSkill) LetSay(hero, TextEncodeId(TEXT_HERO_HAS_NO_SKILLS, GetKeyName(CONST_KEY_PANEL_SKILLS)));
+    if (!hasSkill)
+        LetSay(hero,
+               TextEncodeId(TEXT_HERO_HAS_NO_SKILLS, UiInputGetKeyOrCommandName(CONST_KEY_PANEL_SKILLS)));
     if (!ItemCliInventoryGetEquipped(hero.inventory, ITEM_EQUIP_PRIMARY_HAND).item)
-        LetSay(hero, TextEncodeId(TEXT_HERO_HAS_NO_WEAPON, GetKeyName(CONST_KEY_PANEL_INVENTORY)));
+        LetSay(hero,
+               TextEncodeId(TEXT_HERO_HAS_NO_WEAPON, UiInputGetKeyOrCommandName(CONST_KEY_PANEL_INVENTORY)));
 }
 
 void OnAiMode(const CharHero* hero) {
