@@ -32,7 +32,9 @@ uint32_t GetThisWeeks(const uint8_t (&rotation)[COUNT]) {
 
 }  // namespace
 
-TextId ConstCharGetProfessionName(uint32_t profession) { return CONST_TEXTS_PROFESSION[profession]; }
+TextId ConstCharGetProfessionName(uint32_t profession) {
+    return profession == CHAR_PROFESSION_ANY ? TEXT_ID_UNKNOWN : CONST_TEXTS_PROFESSION[profession];
+}
 
 TextId ConstCharGetProfessionAbbrev(uint32_t profession) {
     ASSERT(profession < CHAR_PROFESSIONS);

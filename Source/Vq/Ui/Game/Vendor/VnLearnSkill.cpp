@@ -15,8 +15,7 @@
 namespace {
 
 CodedView NameProfession(ECharProfession profession) {
-    return TextEncodeId(profession < CHAR_PROFESSIONS ? ConstCharGetProfessionName(profession)
-                                                      : TEXT_ID_UNKNOWN);
+    return TextEncodeId(ConstCharGetProfessionName(profession));
 }
 
 // What the player can't pay stands in the colour of warnings.

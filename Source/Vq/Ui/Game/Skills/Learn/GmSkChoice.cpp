@@ -12,8 +12,7 @@
 namespace {
 
 CodedView NameProfession(ECharProfession profession) {
-    return TextEncodeId(profession < CHAR_PROFESSIONS ? ConstCharGetProfessionName(profession)
-                                                      : TEXT_ID_UNKNOWN);
+    return TextEncodeId(ConstCharGetProfessionName(profession));
 }
 
 class CSkChoice : public CUiPanel {
