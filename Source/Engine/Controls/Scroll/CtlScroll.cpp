@@ -7,23 +7,10 @@
 namespace {
 
 constexpr uint32_t TIMER_REPEAT = 0;
-constexpr float FIRST_REPEAT_SECONDS = 0.5f, REPEAT_SECONDS = 0.1f;
+constexpr float FIRST_REPEAT_SECONDS = 0.5f, REPEAT_SECONDS = 0.1f, SMOOTHING_SECONDS = 0.08f;
 constexpr float PLAIN_THICKNESS = 12;
 constexpr float SHORTEST_THUMB = 32;
 constexpr uint32_t THUMB_LAYER = FRAME_CONTENT_IMAGE;
-
-// A critically damped spring: it arrives quickly, and never swings past its target.
-struct SmoothScroll {
-    double current, target, velocity = 0;
-
-    void Advance(double seconds) {
-        constexpr double smoothSeconds = 0.08, omega = 2 / smoothSeconds;
-        const double x = omega * seconds, decay = 1 / (1 + x + x * x / 2 + x * x * x / 6);
-        const double change = current - target, push = (velocity + omega * change) * seconds;
-        current = target + (change + push) * decay;
-        velocity = (velocity - omega * push) * decay;
-    }
-};
 
 // Distances from the near end.
 struct Geometry {
@@ -115,8 +102,8 @@ public:
 
     void OnFrameUpdate(const FrameMsgUpdate& update) override {
         if (!m_smooth) return FrameUnregisterMsg(m_frame, FRAME_MSG_UPDATE);
-        m_smooth->Advance(update.seconds);
-        const int64_t position = std::llround(m_smooth->current);
+        m_smooth->Step(update.seconds);
+        const int64_t position = std::llround(m_smooth->value);
         if (position == std::llround(m_smooth->target)) m_smooth.reset();
         FrameNotify(m_frame, CTL_SCROLL_NOTIFY_POSITION, Clamp(position));
     }
@@ -220,8 +207,8 @@ private:
 
     void SmoothBy(int32_t delta) {
         const double position = m_position;
-        if (!m_smooth) m_smooth = {position, position};
-        if (std::llround(m_smooth->current) != m_position) m_smooth->current = position;
+        if (!m_smooth) m_smooth = {SMOOTHING_SECONDS, position, position, 0};
+        if (std::llround(m_smooth->value) != m_position) m_smooth->value = position;
         m_smooth->target = Clamp(std::llround(m_smooth->target) + delta);
         FrameRegisterMsg(m_frame, FRAME_MSG_UPDATE);
     }
@@ -243,7 +230,7 @@ private:
     ECtlScrollHit m_held = CTL_SCROLL_HIT_NONE;
     float m_pointer = 0;  // from the near end
     float m_grab = 0;     // from the thumb's start to the pointer
-    std::optional<SmoothScroll> m_smooth;
+    std::optional<TSpringDamp<double>> m_smooth;
 };
 
 }  // namespace

@@ -46,14 +46,9 @@ public:
         margins.Place(Child(STRIP), FRAME_MARGINS_FILL);
     }
 
-    // A critically damped spring, which never overshoots.
     void OnFrameUpdate(const FrameMsgUpdate& update) override {
-        constexpr float rate = 4;
-        const float x = rate * update.seconds, decay = 1 / (1 + x + x * x / 2 + x * x * x / 6);
-        const float gap = m_shown - m_target, step = update.seconds * (m_velocity + rate * gap);
-        m_shown = m_target + decay * (gap + step);
-        m_velocity = decay * (m_velocity - rate * step);
-        Fill(m_shown);
+        m_shown.Step(update.seconds);
+        Fill(m_shown.value);
     }
 
     void OnMessage(FrameMsg& msg) override {
@@ -84,9 +79,9 @@ private:
             FrameSetTip(m_frame, 0, UiTipTextProc(bar->tooltip));
 
         const FrameId strip = Child(STRIP);
-        m_target = bar->state.value;
+        m_shown.target = bar->state.value;
         if (!m_isSmooth) {
-            Fill(m_target);
+            Fill(m_shown.target);
             CtlProgressSetSpeed(strip, bar->state.ratePerSecond * STEPS);
         }
         UiCtlProgressSetRate(strip, bar->state.marker);
@@ -96,7 +91,7 @@ private:
 
     const bool m_isSmooth = MissionCliGetMissionId() == MISSION_WITH_SMOOTH_BARS;
     bool m_isUpright = false;
-    float m_shown = 0, m_target = 0, m_velocity = 0;
+    TSpringDamp<float> m_shown{0.5f, 0, 0, 0};
 };
 constinit const TFrameProc<> BarProc = FrameProcOf<CBar>("GmMissionProgressBar");
 
