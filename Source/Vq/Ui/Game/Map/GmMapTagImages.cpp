@@ -1,5 +1,6 @@
 #include "Vq/Ui/Game/Map/GmMapTagImages.h"
 
+#include "Vq/Const/ConstMissionWays.h"
 #include "Vq/Ui/Game/Map/Assets.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
 
@@ -77,15 +78,6 @@ constexpr GmMapTagArt
     HARD_THIRD = Centered(PICTURE_TAG_HARD_THIRD, 128, {18, 18}),
     HARD_MASTERED = Centered(PICTURE_TAG_HARD_MASTERED, 128, {18, 18});
 
-// Types that only tags tell apart.
-enum : uint32_t {
-    ICON_CHALLENGE = 7,
-    ICON_SIGHT = 8,
-    ICON_ELITE = 9,
-    ICON_BEACON = 11,
-    ICON_TEAM_ARENA = 12,
-    ICON_DEPTHS = 17,
-};
 constexpr uint32_t PASSAGES[] = {374, 383}, RIFTS[] = {756, 757, 758};
 
 class CTagImages {
@@ -138,7 +130,7 @@ private:
         if (m_state.isSmall) return AddPin();
         switch (m_state.icon) {
             case MISSION_TYPE_ARENA:
-            case ICON_TEAM_ARENA:
+            case MISSION_TYPE_TEAM_ARENA:
             case MISSION_TYPE_DUEL_HALL: return AddPlate(ARENA);
             case MISSION_TYPE_COUNTRY:
                 if (m_state.inHardMode) Add(HARD_COUNTRY, !m_state.isCleared);
@@ -146,9 +138,10 @@ private:
             case MISSION_TYPE_GUILD_HALL: return AddPlate(HALL);
             case MISSION_TYPE_STORY: return AddStory();
             case MISSION_TYPE_OUTPOST: return AddPlate(OUTPOST);
-            case ICON_BEACON: return AddPlate(BEACON);
+            case MISSION_TYPE_CHALLENGE: return AddPlate(BEACON);
             case MISSION_TYPE_TOWN: return AddPlate(TOWN);
-            case ICON_DEPTHS: return Add(m_state.inHardMode ? HARD_DEPTHS : DEPTHS, m_state.hasFirstGoal);
+            case MISSION_TYPE_DEPTHS:
+                return Add(m_state.inHardMode ? HARD_DEPTHS : DEPTHS, m_state.hasFirstGoal);
             case MISSION_TYPE_DUNGEON:
                 return Add(m_state.inHardMode ? HARD_DUNGEON : DUNGEON, m_state.hasFirstGoal);
             case MISSION_TYPE_INTERNATIONAL: return AddPlate(MEETING);
@@ -166,12 +159,12 @@ private:
         switch (m_state.icon) {
             case MISSION_TYPE_STORY:
             case MISSION_TYPE_LADDER:
-            case ICON_CHALLENGE:
-            case ICON_ELITE: return add(0, 5);
+            case MISSION_TYPE_TRAINING:
+            case MISSION_TYPE_TRIAL: return add(0, 5);
             case MISSION_TYPE_TOWN:
             case MISSION_TYPE_INTERNATIONAL: return add(5, 10);
             case MISSION_TYPE_ARENA:
-            case ICON_TEAM_ARENA:
+            case MISSION_TYPE_TEAM_ARENA:
             case MISSION_TYPE_DUEL_HALL: return add(10, 15);
             case MISSION_TYPE_GUILD_HALL: return add(15, 16);
             default: return;
@@ -221,15 +214,15 @@ private:
         };
         switch (m_state.icon) {
             case MISSION_TYPE_ARENA:
-            case ICON_TEAM_ARENA:
+            case MISSION_TYPE_TEAM_ARENA:
             case MISSION_TYPE_DUEL_HALL: return AddPlate(FAR_ARENA);
             case MISSION_TYPE_COUNTRY:
             case MISSION_TYPE_DUNGEON: return AddCommon();
             case MISSION_TYPE_STORY:
             case MISSION_TYPE_LADDER:
                 return AddStages({FAR_STORY, FAR_FIRST, FAR_SECOND, FAR_THIRD, FAR_GLOW});
-            case ICON_CHALLENGE:
-            case ICON_ELITE: return addHeld(FAR_CHALLENGE);
+            case MISSION_TYPE_TRAINING:
+            case MISSION_TYPE_TRIAL: return addHeld(FAR_CHALLENGE);
             case MISSION_TYPE_OUTPOST: return addHeld(FAR_OUTPOST);
             case MISSION_TYPE_TOWN: return addHeld(FAR_TOWN);
             default: AddUnknown();
@@ -243,7 +236,7 @@ private:
             case MISSION_TYPE_DUNGEON: return AddCommon();
             case MISSION_TYPE_STORY:
                 return AddStages({BORDER_STORY, BORDER_FIRST, BORDER_SECOND, BORDER_THIRD, LATE_GLOW});
-            case ICON_ELITE: return AddPlate(BORDER_CHALLENGE);
+            case MISSION_TYPE_TRIAL: return AddPlate(BORDER_CHALLENGE);
             case MISSION_TYPE_OUTPOST: return AddPlate(BORDER_OUTPOST);
             case MISSION_TYPE_TOWN: return AddPlate(BORDER_TOWN);
             default: AddUnknown();
@@ -255,8 +248,8 @@ private:
             case MISSION_TYPE_COUNTRY: return AddCommon();
             case MISSION_TYPE_STORY:
                 return AddStages({UNDER_STORY, UNDER_FIRST, UNDER_SECOND, UNDER_THIRD, LATE_GLOW});
-            case ICON_SIGHT: return AddPlate(UNDER_SIGHT);
-            case ICON_ELITE: return AddPlate(UNDER_CHALLENGE);
+            case MISSION_TYPE_TOURNAMENT: return AddPlate(UNDER_SIGHT);
+            case MISSION_TYPE_TRIAL: return AddPlate(UNDER_CHALLENGE);
             case MISSION_TYPE_OUTPOST: return AddPlate(UNDER_OUTPOST);
             case MISSION_TYPE_TOWN: return AddPlate(UNDER_TOWN);
             default: AddUnknown();

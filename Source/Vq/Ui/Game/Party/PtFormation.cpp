@@ -71,7 +71,7 @@ TextId GetEnterText() {
     if (flags & MISSION_FLAG_CHOICE) return TEXT_PT_ENTER_CHOICE;
     if (PtIsEnterableOutpost())
         return type == MISSION_TYPE_GUILD_HALL ? TEXT_PT_ENTER_HALL : TEXT_PT_ENTER_DUEL;
-    if (type == MISSION_TYPE_CHALLENGE) return TEXT_PT_ENTER_CHALLENGE;
+    if (type == MISSION_TYPE_TRIAL) return TEXT_PT_ENTER_CHALLENGE;
     return flags & MISSION_FLAG_MATCH ? TEXT_TAKE_PART : TEXT_BEGIN;
 }
 

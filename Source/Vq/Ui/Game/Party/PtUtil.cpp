@@ -4,7 +4,7 @@
 #include "Vq/AgentView/Av.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Chat/ChatFilter.h"
-#include "Vq/Const/ConstMission.h"
+#include "Vq/Const/ConstMissionWays.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Net/Cli/NetGameClient.h"
 #include "Vq/Pref/Pref.h"
@@ -18,8 +18,11 @@ static const MissionClientData& GetMission() { return ConstMissionGetClientData(
 bool PtCanFormParty() { return !(MissionCliGetMissionFlags() & MISSION_FLAG_NO_PARTY_FORMING); }
 
 bool PtIsPartyMissionType() {
-    constexpr uint32_t partyTypes = 0x9BF3;
-    return partyTypes >> MissionCliGetMissionType() & 1 &&
+    constexpr EMissionType partyTypes[] = {
+        MISSION_TYPE_COMPETITIVE, MISSION_TYPE_ARENA,      MISSION_TYPE_GUILD_HALL, MISSION_TYPE_STORY,
+        MISSION_TYPE_LADDER,      MISSION_TYPE_TRAINING,   MISSION_TYPE_TOURNAMENT, MISSION_TYPE_TRIAL,
+        MISSION_TYPE_CHALLENGE,   MISSION_TYPE_TEAM_ARENA, MISSION_TYPE_DUEL_HALL};
+    return std::ranges::count(partyTypes, MissionCliGetMissionType()) &&
            !(MissionCliGetMissionFlags() & MISSION_FLAG_NO_PARTY);
 }
 
