@@ -3,6 +3,7 @@
 #include "Engine/Frame/Input/FrameTip.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Const/ConstChar.h"
+#include "Vq/Const/ConstMissionKinds.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Ui/Controls/UiCtlProgress.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
@@ -100,15 +101,14 @@ public:
     }
 
 private:
-    // Those of the second world are known only there, and to who has dealt with them.
+    // Those of the far coast are known only there, and to who has dealt with them.
     void List() const override {
-        constexpr uint32_t theirWorld = 2;
         TArray<uint32_t> factions = {FACTION_OF_MATCHES};
         const auto hasDealtWith = [](uint32_t faction) {
             return CharCliGetStat(FACTIONS[faction].GetEverEarned()) != 0;
         };
         constexpr uint32_t theirs[] = {0, 1, 3};
-        if (MissionCliGetMissionWorld() == theirWorld || std::ranges::any_of(theirs, hasDealtWith))
+        if (MissionCliGetMissionWorld() == WORLD_FAR_COAST || std::ranges::any_of(theirs, hasDealtWith))
             for (const uint32_t faction : theirs) factions.Add(faction);
         Follow(factions, FactionRowProc);
     }

@@ -3,12 +3,12 @@
 #include "Base/Rtl/Math.h"
 #include "Engine/Map/Map.h"
 #include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Const/ConstMissionKinds.h"
 #include "Vq/Guild/Cli/GuildCli.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 
 namespace {
 
-constexpr uint32_t FRONTIER_WORLD = 2, PVP_WORLD = 3;
 constexpr float CELL_TILES = 32;  // of the explored ground
 // One more port, which is no chapter's: the way on from the last world's.
 constexpr uint32_t FARTHEST_PORT = 857;
@@ -96,7 +96,7 @@ uint32_t GmMapGetTravelMask(uint32_t mission) {
 
 uint32_t GmMapGetMissionFaction(uint32_t mission) {
     const MissionClientData& data = ConstMissionGetClientData(mission);
-    if (data.world != FRONTIER_WORLD) return MISSION_FACTION_NONE;
+    if (data.world != WORLD_FAR_COAST) return MISSION_FACTION_NONE;
     if (data.faction != MISSION_FACTION_NONE) return data.faction;
     if (!data.factionThreshold) return MISSION_FACTION_NONE;
     return GuildCliGetFrontier() < data.factionThreshold;
@@ -115,7 +115,7 @@ TArray<uint32_t> GmMapGetPortList(uint32_t sourceWorld) {
                 port != MISSIONS && IsUnlocked(port))
                 ports.Add(port);
         if (!ports.IsEmpty() && firstPort != MISSIONS) ports.Add(firstPort);
-    } else if (sourceWorld != PVP_WORLD && firstPort != MISSIONS) {
+    } else if (sourceWorld != WORLD_OF_MATCHES && firstPort != MISSIONS) {
         ports.Add(firstPort);
     }
     const uint32_t lastWorld = ConstMissionGetClientData(FARTHEST_PORT).world;

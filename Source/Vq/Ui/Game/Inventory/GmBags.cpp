@@ -1,5 +1,6 @@
 // The bags: what arrives in them, moves or goes, and the windows that show them.
 #include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Const/ConstMissionKinds.h"
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Net/Cli/NetGameClient.h"
@@ -30,10 +31,9 @@ void OnMove(IGmView& view, const UiItemMove& move) {
 
 // The first thing that a new player picks up shows him where it went.
 void OnPickedUp(IGmView& view, ItemId item) {
-    constexpr uint32_t firstWorld = 1;
     if (!PrefGetFlag(PREF_FLAG_HINT_INVENTORY) || !view.HasDialog(DLG_INVENTORY) || !ItemCliValidate(item))
         return;
-    if (MissionCliGetMissionWorld() == firstWorld) {
+    if (MissionCliGetMissionWorld() == WORLD_OF_BEGINNERS) {
         const EItemType type = ItemCliGetData(item).type;
         if (type == ITEM_TYPE_BUNDLE || type == ITEM_TYPE_GOLD) return;
         GmSend(view.OpenDialog(DLG_INVENTORY), INV_MSG_SHOW_BAG, 0);

@@ -3,15 +3,13 @@
 #include "Base/Rtl/Math.h"
 #include "Engine/Gr/Device/GrDevice.h"
 #include "Engine/Gr/Scene/GrModelTools.h"
-#include "Vq/Const/ConstMission.h"
+#include "Vq/Const/ConstMissionKinds.h"
 #include "Vq/Ui/Game/Chart/GmMapChart.h"
 #include "Vq/Ui/Game/Chart/GmMapPlaces.h"
 #include "Vq/Ui/Game/Map/Assets.h"
 #include "Vq/Ui/Game/Map/GmMapTiles.h"
 
 namespace {
-
-constexpr uint32_t WORLD_OF_FACTIONS = 2;
 
 // Its alpha is the texture's, the vertices' and the model's together.
 HGrMaterial MakeMaterial(const PictureAsset& picture) {
@@ -33,7 +31,7 @@ HGrMaterial MakeMaterial(const PictureAsset& picture) {
 CGmMapFrontiers::CGmMapFrontiers(uint32_t world) : m_world(world) { Update(); }
 
 void CGmMapFrontiers::Update() {
-    if (m_world != WORLD_OF_FACTIONS) return;
+    if (m_world != WORLD_FAR_COAST) return;
     TArray<GmMapHolding> holdings;
     for (const uint16_t mission : ConstMissionGetWorldMissions(m_world)) {
         const Coord2u location = ConstMissionGetClientData(mission).location;

@@ -3,13 +3,12 @@
 #include "Engine/Frame/Draw/FrameContent.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Const/ConstMissionKinds.h"
 #include "Vq/Guild/Cli/GuildCli.h"
 #include "Vq/Ui/Game/Chart/GmMapPlaces.h"
 #include "Vq/Ui/Game/Map/GmMapLocation.h"
 
 namespace {
-
-constexpr uint32_t PVP_WORLD = 3;
 
 // Tags reach that far beyond their point, in UI units.
 constexpr Coord2f MARGIN = {200, 100};
@@ -32,7 +31,7 @@ void CGmMapLocations::ForEach(Function&& function) const {
 void CGmMapLocations::Rebuild(const GmMapChart& chart, bool onlySeen) {
     const uint32_t hall = GuildCliGetHallMission();
     const bool hasPorts = !GmMapGetPortList(m_world).IsEmpty(),
-               hasOnlyHall = m_world == PVP_WORLD && !CharCliIsPvpCharacter() && !hasPorts;
+               hasOnlyHall = m_world == WORLD_OF_MATCHES && !CharCliIsPvpCharacter() && !hasPorts;
     for (const uint32_t mission : ConstMissionGetWorldMissions(m_world)) {
         const MissionClientData& data = ConstMissionGetClientData(mission);
         const std::optional<Coord2f> point = GmMapGetMissionLocation(mission);

@@ -1,6 +1,6 @@
 #include "Vq/Ui/Game/Map/GmMapTagImages.h"
 
-#include "Vq/Const/ConstMissionWays.h"
+#include "Vq/Const/ConstMissionKinds.h"
 #include "Vq/Ui/Game/Map/Assets.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
 
@@ -90,11 +90,11 @@ public:
             AddPassage();
         else if (isCommon)
             AddCommon();
-        else if (m_state.world == 2)
+        else if (m_state.world == WORLD_FAR_COAST)
             AddFar();
-        else if (m_state.world == 4)
+        else if (m_state.world == WORLD_BORDER)
             AddBorder();
-        else if (m_state.world == 5)
+        else if (m_state.world == WORLD_UNDER)
             AddUnder();
         else
             AddCommon();
@@ -175,9 +175,9 @@ private:
         const bool isStory = m_state.icon == MISSION_TYPE_STORY;
         switch (m_state.world) {
             case 0: return isStory && !m_state.hasFirstGoal;
-            case 2: return (isStory || m_state.icon == MISSION_TYPE_LADDER) && !m_state.medal;
-            case 4:
-            case 5: return isStory && !m_state.medal;
+            case WORLD_FAR_COAST: return (isStory || m_state.icon == MISSION_TYPE_LADDER) && !m_state.medal;
+            case WORLD_BORDER:
+            case WORLD_UNDER: return isStory && !m_state.medal;
             default: return false;
         }
     }
@@ -199,7 +199,7 @@ private:
         static constexpr Stages HARD = {HARD_STORY, HARD_FIRST, HARD_SECOND, HARD_THIRD, HARD_GLOW};
         const Stages& stages = m_state.inHardMode ? HARD : normal;
         if (!m_state.inHardMode) AddPlate(stages.plate);
-        if (m_state.world == 2) AddHolder();
+        if (m_state.world == WORLD_FAR_COAST) AddHolder();
         if (m_state.medal > 0) Add(stages.first);
         if (m_state.medal > 1) Add(stages.second);
         if (m_state.medal > 2) Add(stages.third);

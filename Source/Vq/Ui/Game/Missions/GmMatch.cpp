@@ -6,7 +6,7 @@
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Const/ConstColor.h"
-#include "Vq/Const/ConstMissionWays.h"
+#include "Vq/Const/ConstMissionKinds.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Mission/MsnTeam.h"
 #include "Vq/Ui/Common/UiCommon.h"

@@ -6,6 +6,7 @@
 #include "Vq/Chat/ChatEdit.h"
 #include "Vq/Const/ConstItemDefs.h"
 #include "Vq/Const/ConstKey.h"
+#include "Vq/Const/ConstMissionKinds.h"
 #include "Vq/Friend/Friend.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Party/Cli/PartyCli.h"
@@ -66,7 +67,7 @@ uint32_t GmApiGetMissionMapIcon(uint32_t mission) {
         return std::ranges::all_of(gates, HasFirstGoal) ? uint32_t{MISSION_TYPE_STORY} : GM_MAP_ICON_LOCKED;
 
     const MissionClientData& data = ConstMissionGetClientData(mission);
-    const bool isLocked = (data.world == 4 || data.world == 5) &&
+    const bool isLocked = (data.world == WORLD_BORDER || data.world == WORLD_UNDER) &&
                           data.flags & MISSION_FLAG_WARN_SMALL_PARTY &&
                           !CharCliGetMissionMedal(mission, true) && data.unlockBit != MISSION_UNLOCK_NONE &&
                           !CharCliGetFinishedQuests().Test(data.unlockBit);

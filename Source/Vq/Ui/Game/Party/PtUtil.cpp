@@ -4,7 +4,7 @@
 #include "Vq/AgentView/Av.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Chat/ChatFilter.h"
-#include "Vq/Const/ConstMissionWays.h"
+#include "Vq/Const/ConstMissionKinds.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Net/Cli/NetGameClient.h"
 #include "Vq/Pref/Pref.h"

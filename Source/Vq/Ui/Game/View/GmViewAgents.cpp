@@ -1,5 +1,6 @@
 // The texts over agents. Each is a child of the view, whose code is its kind's first plus the agent.
 #include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Const/ConstMissionKinds.h"
 #include "Vq/Ui/Game/Panels/GmAgentTextMsg.h"
 #include "Vq/Ui/Game/View/GmViewRecord.h"
 #include "Vq/Ui/Msg/UiMsgCharWorld.h"
@@ -39,10 +40,9 @@ void AddChatBubble(GmView& view, AgentId agent, CodedView text, bool isPlayer) {
 
 // Only where parties form.
 bool ShowsPartyTags(const GmView& view) {
-    constexpr uint32_t firstWorld = 1;
     const EMissionType type = MissionCliGetMissionType();
-    return !view.isGameMap && MissionCliGetMissionWorld() != firstWorld && type != MISSION_TYPE_TOWN &&
-           type != MISSION_TYPE_INTERNATIONAL &&
+    return !view.isGameMap && MissionCliGetMissionWorld() != WORLD_OF_BEGINNERS &&
+           type != MISSION_TYPE_TOWN && type != MISSION_TYPE_INTERNATIONAL &&
            !(MissionCliGetMissionFlags() & (MISSION_FLAG_NO_PARTY_FORMING | GM_MISSION_FLAG_NO_PARTY_LABELS));
 }
 
