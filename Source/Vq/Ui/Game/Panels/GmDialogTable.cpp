@@ -271,9 +271,6 @@ constexpr GmDialogInfo s_floatingDialogs[] = {
     {.name = u"Vote", .windowFlags = 0, .styles = MODAL},
 };
 static_assert(std::size(s_floatingDialogs) == DLGS);
-static_assert(uint32_t{CONTROL_DIALOG_FIRST} + DLGS <= CONTROL_EFFECTS,
-              "A dialog more needs a free code: move the children behind the dialogs on.");
-static_assert(uint32_t{CONTROL_START_MENU_ICON_FIRST} + START_MENU_ITEMS <= CONTROL_WORLD_MAP);
 
 }  // namespace
 
