@@ -19,10 +19,9 @@ bool IsUnlocked(uint32_t mission) { return CharCliGetMissions(CHAR_MISSIONS_UNLO
 
 // What a type can have on the world map.
 uint32_t GetPossible(EMissionType type) {
-    constexpr EMissionType DEPTHS{17};
     if (type == MISSION_TYPE_COUNTRY) return MAP_TRAVEL_MASK_NAME;
     if (type == MISSION_TYPE_FRONTIER) return 0;
-    if (type == DEPTHS || type == MISSION_TYPE_DUNGEON) return MAP_TRAVEL_MASK_ICON;
+    if (type == MISSION_TYPE_DEPTHS || type == MISSION_TYPE_DUNGEON) return MAP_TRAVEL_MASK_ICON;
     return MAP_TRAVEL_MASK_TRAVEL | MAP_TRAVEL_MASK_ICON | MAP_TRAVEL_MASK_NAME;
 }
 
