@@ -2,6 +2,7 @@
 
 #include "Base/Rtl/Log.h"
 #include "Engine/Gr/Scene/GrBuild.h"
+#include "Engine/Gr/Scene/GrModelLayers.h"
 #include "Engine/Model/Combine/ModelCombine.h"
 #include "Engine/Model/Data/ModelCache.h"
 #include "Engine/Model/ModelObject.h"
@@ -10,7 +11,6 @@ namespace {
 
 constexpr ModelCylinder PERSON;
 constexpr uint32_t PLACEHOLDER_SIDES = 4;
-constexpr uint32_t COMBINED_LAYER = 1;
 constexpr size_t SPAWN_DEPTH_MAX = 8;
 
 // What a model has from its graphics objects, and loses with them.
@@ -184,7 +184,7 @@ void ModelLoadGeometryFiles(const HModel& handle, std::span<const FilePath> geom
         held.Add(ModelFileLoadGeometry(name));
         parts.Add({&held.Top()->data, name});
     }
-    model.layer = COMBINED_LAYER;
+    model.layer = GR_MODEL_LAYER_CHARACTERS;
     Build(model, Combine(model, parts, classFlags));
 }
 

@@ -1,5 +1,6 @@
 // The composites of all who aren't players. Their models come whole, or in parts that need no painting.
 #include "Base/Rtl/Log.h"
+#include "Engine/Gr/Scene/GrModelLayers.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Composite/CpsBase.h"
 #include "Vq/Composite/CpsCache.h"
@@ -7,7 +8,6 @@
 
 namespace {
 
-constexpr uint32_t CHARACTER_LAYER = 1;
 constexpr uint32_t SOUND_VARIABLE_RESTLESS = 0xD0997AE3;
 
 struct ModelValue {
@@ -16,7 +16,7 @@ struct ModelValue {
 };
 
 HComposite Adopt(const HModel& model) {
-    ModelSetLayer(model, CHARACTER_LAYER);
+    ModelSetLayer(model, GR_MODEL_LAYER_CHARACTERS);
     return HandleCreate<CIComposite>(model);
 }
 

@@ -4,11 +4,11 @@
 #include "Engine/Frame/Draw/IFrameModel.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
 #include "Engine/Gr/Scene/GrBuild.h"
+#include "Engine/Gr/Scene/GrModelLayers.h"
 
 namespace {
 
 constexpr uint32_t MODEL_TAG = 0x66726D65;  // "frme"
-constexpr uint32_t MODEL_LAYER = 6;
 constexpr uint32_t TEXTURE_FLAGS = GR_TEXTURE_FULL_DETAIL | GR_TEXTURE_NO_MIPS;
 // Art that darkens what is behind it comes after the translucent art of its layer.
 constexpr uint32_t SORT_DARKENING = GR_SORT_TRANSLUCENT + 1;
@@ -65,7 +65,7 @@ HGrModel MakeModel(std::span<const Vertex> vertices, std::span<const uint16_t> i
     const HGrModel model =
         GrModelCreate({{GrGeosetCreate(GR_FVF_POSITION | GR_FVF_TEXCOORDS(1), vertices, indices), material}});
     GrModelSetTag(model, MODEL_TAG);
-    GrModelSetLayer(model, MODEL_LAYER);
+    GrModelSetLayer(model, GR_MODEL_LAYER_INTERFACE);
     GrTransformIdentity(GR_TRANSFORM_WORLD);
     GrModelSetTransform(model, 0);
     return model;

@@ -8,11 +8,11 @@
 #include "Engine/Gr/Fnt/FntBuiltIn.h"
 #include "Engine/Gr/Fnt/FntCanvas.h"
 #include "Engine/Gr/Fnt/FntFont.h"
+#include "Engine/Gr/Scene/GrModelLayers.h"
 
 namespace {
 
 constexpr uint32_t IDLE_MS = 5 * 60 * 1000;
-constexpr uint32_t LAYER = 6;
 constexpr uint32_t TEXTURE_FLAGS = GR_TEXFLAG_TINTED | GR_TEXFLAG_CLAMP;
 
 CGrFont& Get(const HGrFont& font) {
@@ -151,7 +151,7 @@ HGrModel GrFontBuildModel(const HGrFont& handle, std::u16string_view text, float
                            GR_MATERIAL_INTERFACE)});
     }
     HGrModel model = GrModelCreate(submodels);
-    GrModelSetLayer(model, LAYER);
+    GrModelSetLayer(model, GR_MODEL_LAYER_INTERFACE);
     return model;
 }
 

@@ -6,6 +6,7 @@
 #include "Engine/Gr/Img/ImgBlt.h"
 #include "Engine/Gr/Img/ImgMip.h"
 #include "Engine/Gr/Scene/GrBuild.h"
+#include "Engine/Gr/Scene/GrModelLayers.h"
 #include "Engine/Gr/Scene/GrModelTools.h"
 #include "Engine/Map/Environment/EnvSky.h"
 
@@ -102,7 +103,7 @@ HGrModel CEnvClouds::MakeModel(const EnvClouds& clouds) const {
     const auto alpha = m_alphaTextures.find(clouds.altitude);
     const HGrMaterial material = MakeMaterial(GrTextureCreateFromFile(clouds.texture),
                                               alpha == m_alphaTextures.end() ? nullptr : alpha->second);
-    return GrBuildModel(m_geoset, material, ENV_RENDER_LAYER);
+    return GrBuildModel(m_geoset, material, GR_MODEL_LAYER_SKY);
 }
 
 void CEnvClouds::Update(float seconds, const EnvData& data, const EnvSelection& selection,

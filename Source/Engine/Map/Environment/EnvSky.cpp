@@ -1,6 +1,7 @@
 #include "Engine/Map/Environment/EnvSky.h"
 
 #include "Engine/Gr/Scene/GrBuild.h"
+#include "Engine/Gr/Scene/GrModelLayers.h"
 #include "Engine/Gr/Scene/GrModelTools.h"
 
 namespace {
@@ -40,7 +41,7 @@ HGrGeoset MakeSquare() {
 CEnvSky::CEnvSky()
     : m_placeHolder(GrBuildColorTexture(0)),
       m_geoset(MakeDome()),
-      m_sun(GrBuildModel(MakeSquare(), EnvSkyMakeSunMaterial(m_placeHolder), ENV_RENDER_LAYER)) {}
+      m_sun(GrBuildModel(MakeSquare(), EnvSkyMakeSunMaterial(m_placeHolder), GR_MODEL_LAYER_SKY)) {}
 
 HGrTexture CEnvSky::Open(const FilePath& name) const {
     return name.IsEmpty() ? m_placeHolder : GrTextureCreateFromFile(name);
@@ -78,9 +79,9 @@ void CEnvSky::SetMaterials(const EnvData& data, const EnvSelection& selection) {
     }
     const HGrMaterial dome =
         m_usesPrograms ? EnvSkyMakeDomeMaterial(layers) : EnvSkyMakePlainMaterial(layers);
-    m_dome = GrBuildModel(m_geoset, dome, ENV_RENDER_LAYER);
-    m_wisps =
-        m_usesPrograms ? GrBuildModel(m_geoset, EnvSkyMakeWispsMaterial(layers), ENV_RENDER_LAYER) : nullptr;
+    m_dome = GrBuildModel(m_geoset, dome, GR_MODEL_LAYER_SKY);
+    m_wisps = m_usesPrograms ? GrBuildModel(m_geoset, EnvSkyMakeWispsMaterial(layers), GR_MODEL_LAYER_SKY)
+                             : nullptr;
 }
 
 void CEnvSky::SetConstants(const EnvSky& sky, const EnvSelection& selection) const {

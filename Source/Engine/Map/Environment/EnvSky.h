@@ -4,7 +4,6 @@
 #include "Engine/Map/Environment/EnvSkyMaterials.h"
 
 constexpr float ENV_FAR_DISTANCE = 33941;  // the radius of the sky and of the water
-constexpr uint32_t ENV_RENDER_LAYER = 4;
 
 // The dome is a drum as high as its radius, with a lid. These are its rings in parts of that radius, with the
 // row of the textures that each shows. The first column looks east, and the others follow clockwise.

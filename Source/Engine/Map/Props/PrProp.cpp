@@ -1,10 +1,9 @@
 // A single prop's model, and what the game changes of it.
 
+#include "Engine/Gr/Scene/GrModelLayers.h"
 #include "Engine/Map/Props/PrLayer.h"
 
 namespace {
-
-constexpr uint32_t RENDER_LAYER = 3;
 
 // Gives it its texture as the file has it, or nothing when it has none to paint in.
 std::optional<EPrBlitSlot> RestorePaint(const Prop& prop) {
@@ -67,7 +66,7 @@ void IPrPropBuildModel(PrLayer& layer, Prop& prop) {
     if (layer.visMode != PR_VIS_NONE) ApplyVisMode(layer.visMode, prop);
     ModelSetPosition(prop.model, pose.position, pose.forward, pose.up);
     if (pose.scale != 1) ModelSetScale(prop.model, pose.scale);
-    ModelSetLayer(prop.model, RENDER_LAYER);
+    ModelSetLayer(prop.model, GR_MODEL_LAYER_PROPS);
 }
 
 void PrCycleVisMode(PrLayer& props) {

@@ -1,12 +1,11 @@
 #include "Engine/Map/Terrain/TrnChunk.h"
 
 #include "Engine/Gr/Scene/GrBuild.h"
+#include "Engine/Gr/Scene/GrModelLayers.h"
 #include "Engine/Gr/Scene/GrTransform.h"
 #include "Engine/Map/Terrain/TrnMaterials.h"
 
 namespace {
-
-constexpr uint32_t RENDER_LAYER = 5;
 
 constexpr uint32_t BORDER_FENCE_COLOR = 0x6000FF00, MIDDLE_FENCE_COLOR = 0x600F0FFF;
 constexpr float FENCE_HEIGHT = 50, FENCE_HALF_WIDTH = 12;
@@ -64,7 +63,7 @@ void TrnChunkInstall(TrnChunk& chunk, const TrnGround& ground) {
     if (!material) return;
     if (isNew) {
         chunk.model = TrnCreateModel(std::array{GrSubmodelDesc{chunk.geoset, material}});
-        GrModelSetLayer(chunk.model, RENDER_LAYER);
+        GrModelSetLayer(chunk.model, GR_MODEL_LAYER_TERRAIN);
     } else {
         GrModelSetSubmodelMaterial(chunk.model, 0, material);
     }

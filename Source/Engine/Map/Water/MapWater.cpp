@@ -4,6 +4,7 @@
 #include "Base/Rtl/Math.h"
 #include "Engine/Gr/Device/GrOffscreen.h"
 #include "Engine/Gr/Scene/GrBuild.h"
+#include "Engine/Gr/Scene/GrModelLayers.h"
 #include "Engine/Gr/Scene/GrModelTools.h"
 #include "Engine/Gr/Scene/GrRender.h"
 #include "Engine/Gr/Scene/GrTransform.h"
@@ -39,7 +40,6 @@ struct MapWater {
 namespace {
 
 constexpr uint32_t FVF = GR_FVF_POSITION | GR_FVF_NORMAL;
-constexpr uint32_t RENDER_LAYER = 7;
 constexpr uint32_t HIGH_QUALITY_VIDEO_MEMORY = 64 << 20;
 
 // All waters move as one, so that nothing jumps when one takes another's place.
@@ -156,7 +156,7 @@ void UpdateModel(MapWater& water, float seconds, const MapWaterParams& params) {
     const TArray<HGrMaterial>& materials = water.techniques[water.technique].materials;
     const HGrMaterial& material = materials[size_t(MathFloorToInt(s_motion.noiseLayer)) % materials.Count()];
     if (std::exchange(water.farDistance, params.farDistance) != params.farDistance || !water.model)
-        water.model = GrBuildModel(MakeDisc(params.farDistance), material, RENDER_LAYER);
+        water.model = GrBuildModel(MakeDisc(params.farDistance), material, GR_MODEL_LAYER_WATER);
     else if (material != water.material)
         GrModelSetMaterial(water.model, material);
     water.material = material;

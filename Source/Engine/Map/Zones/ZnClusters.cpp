@@ -1,5 +1,6 @@
 #include "Engine/Map/Zones/ZnClusters.h"
 
+#include "Engine/Gr/Scene/GrModelLayers.h"
 #include "Engine/Model/Model.h"
 
 namespace {
@@ -70,7 +71,7 @@ void CZnClusters::Build(const ZnFrame& frame, Coord2i block, Cluster& cluster) {
     cluster.model = CZnTufts::Bake(m_instances, m_tufts.CreateMaterial(cluster.lightMap, cluster.sways));
     if (!cluster.model) return;
     GrModelSetTransforms(cluster.model, std::array{ModelPlacementMatrix(origin, MODEL_FORWARD, MODEL_UP)});
-    GrModelSetLayer(cluster.model, ZN_RENDER_LAYER);
+    GrModelSetLayer(cluster.model, GR_MODEL_LAYER_GROUND_COVER);
 }
 
 // The terrain makes a chunk's light map when it has time, and again when the camera comes nearer.

@@ -5,8 +5,6 @@
 #include "Engine/Map/Terrain/Terrain.h"
 #include "Engine/Map/Zones/Data/ZnPopulator.h"
 
-constexpr uint32_t ZN_RENDER_LAYER = 8;
-
 struct ZnFrame {
     const CTerrain& terrain;
     CZnPopulator& populator;

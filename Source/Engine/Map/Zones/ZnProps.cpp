@@ -1,5 +1,6 @@
 #include "Engine/Map/Zones/ZnProps.h"
 
+#include "Engine/Gr/Scene/GrModelLayers.h"
 #include "Engine/Model/Data/ModelFile.h"
 
 namespace {
@@ -53,7 +54,7 @@ void CZnProps::Build(const ZnFrame& frame, Prop& prop) const {
     const bool isShaded = prop.layer->radius <= SHADED_RADIUS && TrnQueryLightColor(frame.terrain, prop.Xy());
     prop.model = ModelCreate(m_data.models[prop.choice->model].file, prop.position,
                              isShaded ? uint32_t{MODEL_CREATE_NO_DIRECTIONAL_LIGHTS} : 0);
-    ModelSetLayer(prop.model, ZN_RENDER_LAYER);
+    ModelSetLayer(prop.model, GR_MODEL_LAYER_GROUND_COVER);
     ModelSetPosition(prop.model, prop.position, prop.axes.forward, prop.axes.up);
     ModelSetScale(prop.model, prop.scale);
     ModelSetImpostorDistance(prop.model,

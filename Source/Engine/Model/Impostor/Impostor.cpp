@@ -1,12 +1,12 @@
 #include "Engine/Model/Impostor/Impostor.h"
 
+#include "Engine/Gr/Scene/GrModelLayers.h"
 #include "Engine/Gr/Scene/GrTransform.h"
 #include "Engine/Model/Anim/ModelMatrix.h"
 #include "Engine/Model/Anim/ModelQuat.h"
 
 namespace {
 
-constexpr uint32_t QUAD_LAYER = 3;
 // Keeps filtering away from the neighbours in the sheet.
 constexpr float PICTURE_INSET = 0.006f;
 
@@ -31,7 +31,7 @@ HGrModel CreateQuad(const CImpostorSet& set, const HGrMaterial& material) {
     constexpr uint16_t indices[] = {0, 2, 1, 1, 2, 3};
     const HGrModel quad =
         GrModelCreate({{GrGeosetCreate(GR_FVF_POSITION | GR_FVF_TEXCOORDS(1), vertices, indices), material}});
-    GrModelSetLayer(quad, QUAD_LAYER);
+    GrModelSetLayer(quad, GR_MODEL_LAYER_PROPS);
     GrModelSetTag(quad, set.GetSubject().tag);
     return quad;
 }

@@ -2,12 +2,11 @@
 
 #include "Base/Rtl/Math.h"
 #include "Base/Rtl/Str.h"
+#include "Engine/Gr/Scene/GrModelLayers.h"
 #include "Engine/Text/Text.h"
 #include "Vq/AgentView/Assets.h"
 
 namespace {
-
-constexpr uint32_t EFFECT_LAYER = 2;
 
 bool HitLid(const AvCylinder& cylinder, const AvRay& ray, float& distance) {
     if (MathLength(AvFlat(ray.origin) - cylinder.center) > cylinder.radius) return false;
@@ -42,7 +41,7 @@ HModel AvUtilCreateModel(FileId file, const Coord3f& position, uint32_t createFl
     if (!file) return {};
     const HModel model = ModelCreate(file, position, createFlags | MODEL_CREATE_NO_IMPOSTOR);
     if (!ModelIsLoaded(model)) return {};
-    ModelSetLayer(model, EFFECT_LAYER);
+    ModelSetLayer(model, GR_MODEL_LAYER_EFFECTS);
     return model;
 }
 

@@ -3,6 +3,7 @@
 #include "Base/Rtl/Random.h"
 #include "Engine/Gr/Device/GrDevice.h"
 #include "Engine/Gr/Effects/EffectBox.h"
+#include "Engine/Gr/Scene/GrModelLayers.h"
 #include "Engine/Gr/Scene/GrModelTools.h"
 #include "Engine/Gr/Shader/MaterialWriter.h"
 #include "Engine/Map/Map.h"
@@ -15,7 +16,7 @@ namespace {
 constexpr float HALF_WIDTH = 3.5f, HALF_LENGTH = 7, SPACING_MIN = 3;
 constexpr float CELL_SIZE = 3072;
 constexpr size_t CELL_VERTICES_MAX = 512, CELLS_MAX = 256;
-constexpr uint32_t RENDER_LAYER = 2, SORT_ORDER = 4;
+constexpr uint32_t SORT_ORDER = 4;
 
 // By tile type. Where prints have no relief, they show in the row for soft ground or in the other.
 constexpr struct Surface {
@@ -108,7 +109,7 @@ HGrMaterial MakePlainMaterial() {
 class CCell {
 public:
     CCell(Coord2i place, const HGrMaterial& material)
-        : at(place), model(GrBuildModel(m_mesh, material, RENDER_LAYER)) {
+        : at(place), model(GrBuildModel(m_mesh, material, GR_MODEL_LAYER_EFFECTS)) {
         const Coord3f sun = MapGetSunParams(MAP_SUN_GLOBAL).GetSunDirection() * (-1 / HALF_LENGTH);
         GrModelSetSubmodelConstant(model, 0, GrMaterialConstantGetId("footprintSun"),
                                    {sun.x, sun.y, sun.z, 0});

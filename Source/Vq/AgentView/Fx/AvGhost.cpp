@@ -3,6 +3,7 @@
 #include <deque>
 
 #include "Base/Rtl/Math.h"
+#include "Engine/Gr/Scene/GrModelLayers.h"
 #include "Engine/Map/Map.h"
 #include "Vq/AgentView/Fx/AvModelUtil.h"
 #include "Vq/AgentView/Fx/AvTrigger.h"
@@ -10,7 +11,6 @@
 
 namespace {
 
-constexpr uint32_t RENDER_LAYER = 2;
 constexpr float ABOVE_WATER = 0.5f;
 
 struct GhostState {
@@ -108,7 +108,7 @@ GhostId AvGhostCreate(const FilePath& file, uint32_t sequence, float lifetime, c
     uint32_t createFlags = MODEL_CREATE_NO_IMPOSTOR;
     if (flags & GHOST_FLAG_MODEL_OPTION) createFlags |= MODEL_CREATE_PRIORITY_SOUNDS;
     const HModel model = ModelCreate(file, position, createFlags);
-    ModelSetLayer(model, RENDER_LAYER);
+    ModelSetLayer(model, GR_MODEL_LAYER_EFFECTS);
     return AvGhostCreateAtPoint(model, sequence, lifetime, position, flags);
 }
 

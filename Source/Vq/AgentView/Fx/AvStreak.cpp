@@ -5,6 +5,7 @@
 #include "Engine/Gr/Device/GrDevice.h"
 #include "Engine/Gr/Effects/EffectBox.h"
 #include "Engine/Gr/Scene/GrBuild.h"
+#include "Engine/Gr/Scene/GrModelLayers.h"
 #include "Engine/Gr/Scene/GrModelTools.h"
 #include "Vq/AgentView/Fx/AvModelUtil.h"
 #include "Vq/Const/ConstColor.h"
@@ -15,7 +16,6 @@ namespace {
 constexpr float SECONDS_MAX = 60;
 constexpr float U_PER_SEGMENT = 0.1f;
 constexpr Coord3f FALLBACK_HALF_WIDTH = {0, 0, 5};
-constexpr uint32_t RENDER_LAYER = 2;
 
 using Edges = std::array<Coord3f, 2>;
 
@@ -60,7 +60,7 @@ public:
           m_segmentsPerSecond(float(look.segments) / seconds),
           m_older(edges),
           m_newer(edges),
-          m_model(GrBuildModel(m_mesh, material, RENDER_LAYER)) {
+          m_model(GrBuildModel(m_mesh, material, GR_MODEL_LAYER_EFFECTS)) {
         m_rungs.Reserve(look.segments + 1);
     }
 

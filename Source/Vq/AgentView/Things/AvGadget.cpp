@@ -1,5 +1,6 @@
 #include "Vq/AgentView/Things/AvGadget.h"
 
+#include "Engine/Gr/Scene/GrModelLayers.h"
 #include "Vq/AgentView/Char/AvChar.h"
 #include "Vq/AgentView/Core/AvScene.h"
 #include "Vq/AgentView/Fx/AvMap.h"
@@ -10,7 +11,6 @@
 
 namespace {
 
-constexpr uint32_t LAYER = 3;
 constexpr uint32_t DYED_TEXTURE = 1, BANNER_TEXTURE = 2;
 constexpr uint32_t COLOR_NAME = 0xFFFFFF00, COLOR_NEAR_NAME = 0xC0FFFF00;
 
@@ -26,7 +26,7 @@ CAvGadget::CAvGadget(AvScene& scene, AgentId agent, uint32_t gadget)
     const GadgetEntry& entry = GadgetCliGetEntry(gadget);
     m_kind = entry.flags;
     const HModel model = ModelCreate(entry.modelFile, m_position, MODEL_CREATE_NO_IMPOSTOR);
-    ModelSetLayer(model, LAYER);
+    ModelSetLayer(model, GR_MODEL_LAYER_PROPS);
     if (entry.scalePercent) ModelSetScale(model, static_cast<float>(entry.scalePercent) / 100);
     SetModel(model);
     On(Av::GadgetReset{0});

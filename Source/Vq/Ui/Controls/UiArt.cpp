@@ -1,6 +1,8 @@
 #include "Vq/Ui/Controls/UiArt.h"
 
 #include "Engine/Controls/Basic/CtlBtn.h"
+#include "Engine/Gr/Scene/GrModelLayers.h"
+#include "Engine/Gr/Scene/GrModelTools.h"
 #include "Vq/Ui/ControlArt/Assets.h"
 #include "Vq/Ui/Controls/IUiSkin.h"
 
@@ -118,10 +120,5 @@ HGrMaterial UiArtCreateMaterial(const HGrTexture& texture, uint32_t tintFlag) {
 }
 
 HGrModel UiArtBuildModel(const HGrGeoset& geoset, const HGrMaterial& material) {
-    constexpr uint32_t interfaceLayer = 6;
-    const HGrModel model = GrModelCreate({{geoset, material}});
-    GrModelSetLayer(model, interfaceLayer);
-    GrTransformIdentity(GR_TRANSFORM_WORLD);
-    GrModelSetTransform(model, 0);
-    return model;
+    return GrBuildModel(geoset, material, GR_MODEL_LAYER_INTERFACE);
 }

@@ -4,6 +4,8 @@
 #include "Engine/Frame/Draw/FrameContent.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
+#include "Engine/Gr/Scene/GrModelLayers.h"
+#include "Engine/Gr/Scene/GrModelTools.h"
 #include "Vq/Ui/Controls/UiArt.h"
 #include "Vq/Ui/Game/HudBase/Assets.h"
 
@@ -26,8 +28,7 @@ public:
         FrameIgnoreMouse(m_frame);
         FrameRegisterMsg(m_frame, FRAME_MSG_PREPARE);
         GrDynasetSetIndices(m_rings, INDICES);
-        m_model = GrModelCreate({{m_rings, FrameGetShared<Shared>().material}});
-        GrModelSetLayer(m_model, INTERFACE_LAYER);
+        m_model = GrBuildModel(m_rings, FrameGetShared<Shared>().material, GR_MODEL_LAYER_INTERFACE);
         Step(0);
     }
 
@@ -71,7 +72,6 @@ private:
         }
     }
 
-    static constexpr uint32_t INTERFACE_LAYER = 6;
     const HGrDynaset m_rings = GrDynasetCreate(GR_FVF_POSITION | GR_FVF_TEXCOORDS(1));
     HGrModel m_model;
     float m_size = 0, m_elapsed = 0;

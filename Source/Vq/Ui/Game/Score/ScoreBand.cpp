@@ -35,7 +35,8 @@ void ScoreBandBuild(std::span<const float> heights, ScoreBand& band) {
         const float after = i + 1 < heights.size() ? heights[i + 1] - heights[i] : 0;
         const Coord2f point = {float(i - 1) * STEP, heights[i]}, last = {point.x - STEP, heights[i - 1]};
         const Coord2f edge = GetNormal(before), normal = GetNormal(after);
-        const bool isStraight = std::abs(after - before)<STEP, bendsUp = after> before;
+        const bool isStraight = std::abs(after - before) < STEP;
+        const bool bendsUp = after > before;
 
         Coord2f nextUpper = point + normal, nextLower = point - normal;
         if (!isStraight) {

@@ -8,6 +8,7 @@
 #include "Engine/Frame/Layout/FrameScreen.h"
 #include "Engine/Gr/Fnt/GrFont.h"
 #include "Engine/Gr/Scene/GrBuild.h"
+#include "Engine/Gr/Scene/GrModelLayers.h"
 #include "Engine/Gr/Scene/GrTransform.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Char/Cli/CharScoreTeams.h"
@@ -188,9 +189,8 @@ private:
         return BuildModel({levels.Build(0xFF808080), axis.Build(UI_COLOR_WHITE)});
     }
     static HGrModel BuildModel(std::initializer_list<GrSubmodelDesc> submodels) {
-        constexpr uint32_t INTERFACE_LAYER = 6;
         const HGrModel model = GrModelCreate(submodels);
-        GrModelSetLayer(model, INTERFACE_LAYER);
+        GrModelSetLayer(model, GR_MODEL_LAYER_INTERFACE);
         return model;
     }
 

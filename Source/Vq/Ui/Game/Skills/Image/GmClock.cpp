@@ -3,6 +3,8 @@
 #include "Base/Rtl/Math.h"
 #include "Engine/Frame/FrameClass.h"
 #include "Engine/Gr/Scene/GrBuild.h"
+#include "Engine/Gr/Scene/GrModelLayers.h"
+#include "Engine/Gr/Scene/GrModelTools.h"
 #include "Vq/Ui/Game/Skills/Image/GmSkEffects.h"
 
 namespace {
@@ -27,7 +29,7 @@ Coord3f GetRimPoint(float turns) {
 GmClock::GmClock() : m_fan(GrDynasetCreate(GR_FVF_POSITION | GR_FVF_TEXCOORDS(1))) {
     Set(0, 1);
     GrDynasetSetIndices(m_fan, INDICES);
-    m_model = GmSkCreateModel(m_fan, FrameGetShared<Shade>().material);
+    m_model = GrBuildModel(m_fan, FrameGetShared<Shade>().material, GR_MODEL_LAYER_INTERFACE);
 }
 
 void GmClock::Set(float elapsedSeconds, float totalSeconds) {

@@ -11,6 +11,7 @@
 #include "Vq/Const/ConstSkill.h"
 #include "Vq/Ui/Common/UiCommon.h"
 #include "Vq/Ui/Controls/Assets.h"
+#include "Vq/Ui/Controls/UiArt.h"
 #include "Vq/Ui/Game/Panels/GmSkillMsg.h"
 #include "Vq/Ui/Game/Skills/Image/Assets.h"
 #include "Vq/Ui/Game/Skills/Image/GmCtlTextureCache.h"
@@ -243,7 +244,7 @@ private:
         const Shared& shared = FrameGetShared<Shared>();
         m_icon = shared.icons->Get(GetIconFile());
         const bool isElite = ConstSkillGetData(m_skill).flags & SKILLFLAG_ELITE;
-        return GmSkCreateModel(shared.quads[GetOwnLook().border + isElite], MakeMaterial(shared));
+        return UiArtBuildModel(shared.quads[GetOwnLook().border + isElite], MakeMaterial(shared));
     }
 
     // It is loaded only when it is first drawn.

@@ -7,6 +7,7 @@
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
 #include "Engine/Gr/Scene/GrTransform.h"
+#include "Vq/Ui/Controls/UiArt.h"
 #include "Vq/Ui/Controls/UiCtlProgress.h"
 #include "Vq/Ui/Controls/UiInput.h"
 #include "Vq/Ui/Game/Skills/Image/Assets.h"
@@ -317,15 +318,6 @@ constinit const TFrameProc<> GmSkMarksProc = FrameProcOf<CMarks>("GmSkMarks");
 constinit const TFrameProc<FileId> GmSkWaitingProc = FrameProcOf<CWaiting>("GmSkWaiting");
 constinit const TFrameProc<> GmSkBurstProc = FrameProcOf<CBurst>("GmSkBurst");
 
-HGrModel GmSkCreateModel(const HGrGeometry& geometry, const HGrMaterial& material) {
-    constexpr uint32_t INTERFACE_LAYER = 6;
-    const HGrModel model = GrModelCreate({{geometry, material}});
-    GrModelSetLayer(model, INTERFACE_LAYER);
-    GrTransformIdentity(GR_TRANSFORM_WORLD);
-    GrModelSetTransform(model, 0);
-    return model;
-}
-
 void GmSkAddStretched(FrameId frame, const HGrModel& model, Coord2f size, uint32_t layer) {
     if (size.x <= 0 || size.y <= 0) return;
     GrTransformIdentity(GR_TRANSFORM_WORLD);
@@ -343,6 +335,6 @@ HGrModel GmCtlSkImageBuildModel(const RectF& rect, const HGrMaterial& material, 
         {{rect.x0, rect.y1, 0}, texOrigin},
         {{rect.x1, rect.y1, 0}, {texEnd.x, texOrigin.y}},
     };
-    return GmSkCreateModel(GrGeosetCreate(GR_FVF_POSITION | GR_FVF_TEXCOORDS(1), vertices, GM_SK_QUAD),
+    return UiArtBuildModel(GrGeosetCreate(GR_FVF_POSITION | GR_FVF_TEXCOORDS(1), vertices, GM_SK_QUAD),
                            material);
 }

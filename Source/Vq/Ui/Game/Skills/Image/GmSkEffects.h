@@ -37,6 +37,5 @@ struct GmSkVertex {
     Coord2f uv;
 };
 constexpr uint16_t GM_SK_QUAD[] = {0, 2, 1, 1, 2, 3};
-HGrModel GmSkCreateModel(const HGrGeometry& geometry, const HGrMaterial& material);
 // Stretches a model of the unit square over the frame, and adds it.
 void GmSkAddStretched(FrameId frame, const HGrModel& model, Coord2f size, uint32_t layer);
