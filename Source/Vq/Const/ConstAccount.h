@@ -1,6 +1,6 @@
 // What an account can hold: features, which are counted, and promotions, which run for a time.
 //
-//     label.SetCodedText(TextEncodeId(ConstAccountGetPromotionNameText(promotion, code)));
+//     CtlTextSetCodedText(label, TextEncodeId(ConstAccountGetPromotionNameText(promotion, code)));
 #pragma once
 
 #include "Base/File/FilePath.h"

@@ -4,7 +4,7 @@
 //
 //     players.Play(walk, 0);
 //     const bool hasMoved = players.Advance(ticks, listener);
-//     ModelPoseBones(rig, files, players, ...);
+//     pose.Compute(rig, files, players, world, billboards);
 #pragma once
 
 #include "Engine/Model/Anim/ModelPlayFlags.h"

@@ -1,7 +1,7 @@
 // The gadget client: doors, chests, levers and shrines. It keeps their kinds, and passes the server's orders
 // on to their views and to the map's props. The state belongs to the current context.
 //
-//     title.SetCodedText(GadgetCliAgentGetName(agent));
+//     CtlTextSetCodedText(title, GadgetCliAgentGetName(agent));
 #pragma once
 
 #include "Engine/Gr/Texture/GrTexture.h"

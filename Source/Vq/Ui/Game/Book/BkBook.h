@@ -1,7 +1,7 @@
 // The book that is open, for all frames of this folder: which item it is, and what its pages are. Page 0 is
 // the table of contents. Only the window opens another. On the interactive thread.
 //
-//     if (const BkPage* page = BkGet().FindPage(number)) ShowPicture(*page);
+//     if (const ItemBookPage* page = BkGet().FindPage(number)) ShowPicture(page->picture);
 #pragma once
 
 #include <optional>

@@ -1,7 +1,7 @@
 // How the pages of a book turn: one spread lies open, and the fold of the one that is being revealed goes
 // from one edge of the book to the other. It knows points and seconds, and no frames.
 //
-//     if (turner.Press(mouse.point, TimeGetMs())) ...        the player takes hold of a page
+//     turner.Press(mouse.point, TimeGetMs());               the player takes hold of a page
 //     turner.TurnTo(9);                                      turns several, one after the other
 //     turner.Step(update.seconds);
 //     sheet.Show(turner.GetNext(), turner.GetFold());

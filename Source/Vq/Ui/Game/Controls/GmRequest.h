@@ -6,8 +6,9 @@
 //         m_purchase.Begin();
 //         CharCliTransact(m_service, given, received);
 //     });
-//     msg.On(UI_MSG_VENDOR_DONE, [&] { m_purchase.End(); });
-//     msg.On(UI_MSG_VENDOR_REFUSED, [&](TextId why) { m_purchase.Refuse(TextEncodeId(why)); });
+//     msg.On(UI_MSG_VENDOR_TRANSACT_DONE, [&](ECharTransaction) { m_purchase.End(); });
+//     msg.On(UI_MSG_VENDOR_TRANSACT_FAILED,
+//            [&](const UiVendorFailure& failure) { m_purchase.Refuse(GetText(failure.error)); });
 //
 //     void Refresh() {
 //         FrameEnable(Child(BUY), !m_purchase.IsWaiting());

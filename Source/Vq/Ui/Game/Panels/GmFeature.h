@@ -20,7 +20,7 @@
 // Any window can open another: a floating dialog, or one that only its feature knows, which needs no row.
 //
 //     GmViewGet().OpenDialog(DLG_QUEST);
-//     GmViewGet().children.ReplaceWithWindow(CONTROL_DROP_GOLD, GmSplitProc(split), FRAME_STYLE_POPUP);
+//     GmViewGet().children.ReplaceWithWindow(CONTROL_DROP_GOLD, GmPanelsGet().split({}), FRAME_STYLE_POPUP);
 //
 // Dialogs that only have to open on a broadcast are lines of View/GmViewWindows.cpp. Features join before the
 // view has children, and end after these: when the player leaves the map, and when the view is built anew. On

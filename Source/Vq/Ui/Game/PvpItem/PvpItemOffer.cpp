@@ -74,3 +74,8 @@ TArray<uint32_t> PvpItemListUpgrades(uint32_t upgradeFlag, EItemType type, EChar
 }
 
 bool PvpItemIsLocked(uint32_t unlock) { return !AccountCliUnlockGetUpgradeBits().Test(unlock); }
+
+bool PvpItemIsFixed(ItemId worn) {
+    constexpr uint32_t fixed = ITEM_FLAG_PVP | ITEM_FLAG_UNIQUE;
+    return worn && (ItemCliGetData(worn).flags & fixed) == fixed;
+}

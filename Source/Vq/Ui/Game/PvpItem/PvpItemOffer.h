@@ -30,3 +30,6 @@ bool PvpItemMeetsRequirement(uint32_t row, AgentId agent);
 // takes them all.
 TArray<uint32_t> PvpItemListUpgrades(uint32_t upgradeFlag, EItemType type, ECharProfession profession);
 bool PvpItemIsLocked(uint32_t unlock);
+
+// Whether what somebody wears stays as it was made. None isn't fixed.
+bool PvpItemIsFixed(ItemId worn);

@@ -150,9 +150,7 @@ private:
         m_type.reset();
         if (const ItemEquipSpec::Entry* entry = FindEntry()) {
             m_type = GetType(entry->pvpItemIndex);
-            constexpr uint32_t fixed = ITEM_FLAG_PVP | ITEM_FLAG_UNIQUE;
-            const ItemId worn = GetWorn();
-            if (!worn || (ItemCliGetData(worn).flags & fixed) != fixed) Select(PIECES, entry->pvpItemIndex);
+            if (!PvpItemIsFixed(GetWorn())) Select(PIECES, entry->pvpItemIndex);
             ListUpgrades(std::span(entry->unlockIds).first(entry->unlockCount));
         } else {
             HideUpgrades();

@@ -88,7 +88,6 @@ private:
 
     // It can be made again with other upgrades, but for what is one of a kind, and the clothes of heroes.
     void ShowWorn() const {
-        constexpr uint32_t fixed = ITEM_FLAG_PVP | ITEM_FLAG_UNIQUE;
         const ItemId item =
             ItemCliInventoryGetEquipped(GmItemGetAgentInventory(m_piece.agent), PvpItemGetSlot(m_piece.page))
                 .item;
@@ -96,9 +95,8 @@ private:
             Show({item}, ItemCliGetTexts(item, ITEM_NAME_WITHOUT_UPGRADES), {});
         else
             ShowNothing();
-        const bool isFixed = item && (ItemCliGetData(item).flags & fixed) == fixed;
-        FrameEnable(m_frame,
-                    !isFixed && !(CharCliHeroFind(m_piece.agent) && PvpItemIsArmorPage(m_piece.page)));
+        FrameEnable(m_frame, !PvpItemIsFixed(item) &&
+                                 !(CharCliHeroFind(m_piece.agent) && PvpItemIsArmorPage(m_piece.page)));
     }
 
     PvpItemPiece m_piece = {};
