@@ -1,11 +1,10 @@
-#include "Sandbox/Server/Char/Build.h"
+// What is done to items: with kits and dyes, and by salvaging and upgrading them.
+
 #include "Sandbox/Server/Items/Owner.h"
-#include "Sandbox/Server/World/Words.h"
-#include "Vq/Const/Books/Assets.h"
 
 namespace {
 
-constexpr float LOAF_HEALTH = 60, LOSS_CHANCE = 0.5f;
+constexpr float LOSS_CHANCE = 0.5f;
 constexpr uint16_t BLEACHED = 1;
 
 // What the player has begun, and has yet to confirm.
@@ -30,73 +29,17 @@ ItemMsgOffer MakeOffer(CPlayer& player, const Pocket& place, ItemId shownAs) {
     return offer;
 }
 
-// In the order of their books: the first text, and how many each page has.
-constexpr struct {
-    TextId first, missing;
-    uint32_t textsOfPage;
-} BOOK_TEXTS[ITEM_BOOKS_WRITTEN] = {{TEXT_ALMANAC_FIRST, TEXT_ALMANAC_MISSING, 2},
-                                    {TEXT_TALE_FIRST, TEXT_BOOK_PAGE_LOST, 2},
-                                    {TEXT_CIPHER_FIRST, TEXT_ID_NONE, 3},
-                                    {TEXT_CABINET_FIRST, TEXT_ID_NONE, 1},
-                                    {TEXT_LETTER_FIRST, TEXT_ID_NONE, 2}};
-
-void OpenBook(CPlayer& player, ItemId item, uint32_t book) {
-    const auto& [first, missing, count] = BOOK_TEXTS[book];
-    for (uint32_t page = 0; page < ConstItemGetBook(book).pages.size(); ++page) {
-        const TextId title = first + count * page;
-        MsgConnSend(player, ItemMsgBookPage{book, page, Words(title),
-                                            missing == TEXT_ID_NONE ? CodedWords() : Words(missing),
-                                            count > 1 ? Words(title + 1) : CodedWords(),
-                                            count > 2 ? Words(title + 2) : CodedWords()});
-    }
-    MsgConnSend(player, ItemMsgBookOpen{item, SOUND_BOOK_OPEN});
-}
-
 class CCrafts final : public CWorldRules {
 public:
     explicit CCrafts(CGameServer& server) : CWorldRules(server) {
         using Self = CCrafts;
-        Listen(&Self::OnUse, &Self::OnOpen, &Self::OnApplyKit, &Self::OnUseTome, &Self::OnDye,
-               &Self::OnBookAction, &Self::OnAddPage, &Self::OnTakePage, &Self::OnSalvage,
-               &Self::OnSalvageCancel, &Self::OnSalvageContinue, &Self::OnSalvageMaterials,
-               &Self::OnSalvageComponent, &Self::OnUpgradeTarget, &Self::OnUpgradeApply,
-               &Self::OnUpgradeCancel, &Self::OnUpgradeConfirm, &Self::OnAskEquipSpec, &Self::OnPvpCreate);
+        Listen(&Self::OnApplyKit, &Self::OnDye, &Self::OnSalvage, &Self::OnSalvageCancel,
+               &Self::OnSalvageContinue, &Self::OnSalvageMaterials, &Self::OnSalvageComponent,
+               &Self::OnUpgradeTarget, &Self::OnUpgradeApply, &Self::OnUpgradeCancel,
+               &Self::OnUpgradeConfirm);
     }
 
 private:
-    static Pocket Reach(CPlayer& player, ItemId item) { return OwnerReach(player, OwnerGet(player), item); }
-
-    static bool Consume(CPlayer& player, ItemId item) {
-        return OwnerChange(player, [&](Belongings& mine) {
-            HeldTake(*mine.Find(item), 1);
-            return OWNER_DONE;
-        });
-    }
-
-    void OnUse(CPlayer& player, const ItemMsgUse& use) { OnOpen(player, {use.item}); }
-
-    void OnOpen(CPlayer& player, const ItemMsgOpen& open) {
-        const Pocket place = Reach(player, open.item);
-        const Ware ware = place ? place->ware : Ware();
-        if (WareGetBook(ware) != ITEM_BOOKS)
-            OpenBook(player, open.item, WareGetBook(ware));
-        else if (ware.Is(SUNDRY_TOME))
-            MsgConnSend(player, ItemMsgTomeOpen{open.item, static_cast<ECharProfession>(ware.amount), false});
-        else if (!ware.Is(SUNDRY_LOAF) || player.GetActor()->isDead)
-            OwnerRefuse(player, TEXT_REFUSED);
-        else if (Consume(player, open.item))
-            BodyChangeHealth(*player.GetActor(), CHAR_CHANGE_HEALTH, LOAF_HEALTH, player.GetActor()->agent);
-    }
-
-    void OnUseTome(CPlayer& player, const ItemMsgUseTome& use) {
-        const Pocket place = Reach(player, use.tome);
-        const SkillData& skill = ConstSkillGetData(use.skill < SKILLS ? use.skill : SKILL_EMPTY);
-        if (!place || !place->ware.Is(SUNDRY_TOME) || skill.profession != place->ware.amount ||
-            !skill.isPlayable || skill.flags & SKILLFLAG_ELITE || BuildOwnsSkill(player, skill.id))
-            return OwnerRefuse(player, TEXT_REFUSED);
-        if (Consume(player, use.tome)) BuildLearnSkill(player, skill.id);
-    }
-
     void OnApplyKit(CPlayer& player, const ItemMsgApplyKit& apply) {
         OwnerChange(player, [&](Belongings& mine) -> Refusal {
             const Pocket kit = OwnerReach(player, mine, apply.kit),
@@ -127,45 +70,6 @@ private:
         });
     }
 
-    // Books
-
-    // The button on its pages shuts it.
-    void OnBookAction(CPlayer& player, const ItemMsgBookAction&) {
-        MsgConnSend(player, ItemMsgBookClose{SOUND_BOOK_CLOSE});
-    }
-
-    void OnAddPage(CPlayer& player, const ItemMsgBookAddPage& add) {
-        OwnerChange(player, [&](Belongings& mine) -> Refusal {
-            const Pocket place = OwnerReach(player, mine, add.book),
-                         page = OwnerReach(player, mine, add.pageItem);
-            const uint32_t book = place ? WareGetBook(place->ware) : ITEM_BOOKS;
-            if (book == ITEM_BOOKS || !page || add.page >= ConstItemGetBook(book).pages.size() ||
-                page->ware != WareOfPage(book, add.page) || place->ware.amount & 1 << add.page)
-                return TEXT_REFUSED;
-            place->ware.amount |= 1 << add.page;
-            *page = {};
-            return OWNER_DONE;
-        });
-    }
-
-    void OnTakePage(CPlayer& player, const ItemMsgBookTakePage& take) {
-        OwnerChange(player, [&](Belongings& mine) -> Refusal {
-            const Pocket place = OwnerReach(player, mine, take.book),
-                         to = {mine.FindSack(take.bag), take.slot};
-            const uint32_t book = place ? WareGetBook(place->ware) : ITEM_BOOKS;
-            if (book == ITEM_BOOKS || !(place->ware.amount & 1 << take.page) ||
-                !(ConstItemGetBook(book).pages[take.page].flags & ITEM_PAGE_REMOVABLE))
-                return TEXT_REFUSED;
-            place->ware.amount &= ~(1u << take.page);
-            const Ware page = WareOfPage(book, take.page);
-            if (!to.IsIn(ITEM_BAG_TYPE_BASIC) || to.slot >= to.sack->slots.Count() || *to ||
-                !to.sack->Takes(page))
-                return OwnerRefuseUnless(mine.Add(page), TEXT_REFUSED_NO_ROOM);
-            to->ware = page;
-            return OWNER_DONE;
-        });
-    }
-
     // Salvaging
 
     static bool MaySalvage(const Pocket& kit, const Pocket& target) {
@@ -177,8 +81,8 @@ private:
     }
 
     void OnSalvage(CPlayer& player, const ItemMsgSalvage& salvage) {
-        const Pocket target = Reach(player, salvage.target);
-        if (!MaySalvage(Reach(player, salvage.kit), target)) {
+        const Pocket target = OwnerReach(player, salvage.target);
+        if (!MaySalvage(OwnerReach(player, salvage.kit), target)) {
             OwnerRefuse(player, TEXT_REFUSED);
             return MsgConnSend(player, ItemMsgSalvageClose{});
         }
@@ -237,8 +141,8 @@ private:
     // The window stays open while there is more of a stack.
     void OnSalvageContinue(CPlayer& player, const ItemMsgSalvageContinue&) {
         Bench& bench = player.GetState<Bench>();
-        const Pocket target = Reach(player, bench.salvaged);
-        if (Reach(player, bench.kit) && target && WareGetData(target->ware).flags & ITEM_FLAG_STACKABLE)
+        const Pocket target = OwnerReach(player, bench.salvaged);
+        if (OwnerReach(player, bench.kit) && target && WareGetData(target->ware).flags & ITEM_FLAG_STACKABLE)
             return;
         bench.salvaged = 0;
         MsgConnSend(player, ItemMsgSalvageClose{});
@@ -258,12 +162,12 @@ private:
 
     static std::optional<Ware> GetUpgraded(CPlayer& player) {
         const Bench& bench = player.GetState<Bench>();
-        const Pocket target = Reach(player, bench.upgraded), upgrade = Reach(player, bench.upgrade);
+        const Pocket target = OwnerReach(player, bench.upgraded), upgrade = OwnerReach(player, bench.upgrade);
         return target && upgrade ? WareUpgrade(target->ware, upgrade->ware) : std::nullopt;
     }
 
     void OnUpgradeTarget(CPlayer& player, const ItemMsgUpgradeTarget& choice) {
-        const Pocket target = Reach(player, choice.target);
+        const Pocket target = OwnerReach(player, choice.target);
         if (!target) return FailUpgrade(player);
         Bench& bench = player.GetState<Bench>();
         bench.upgraded = choice.target;
@@ -301,88 +205,8 @@ private:
         player.GetState<Bench>().upgraded = 0;
         MsgConnSend(player, ItemMsgUpgradeClose{});
     }
-
-    // Equipment for matches
-
-    void OnAskEquipSpec(CPlayer& player, const ItemMsgAskEquipSpec& ask) {
-        const Sack* worn = OwnerGet(player).FindSackAt(ITEM_BAG_SLOTS, ask.inventory);
-        ItemMsgEquipSpec spec = {ask.inventory, {}};
-        for (uint32_t slot = 0; worn && slot < ITEM_EQUIP_COSTUME; ++slot) {
-            const Ware& ware = worn->slots[slot].ware;
-            if (!ware) continue;
-            ItemMsgSpecEntry entry = {slot, ware.kind == WARE_PVP ? ware.row : 0u, 0, {}, ware.dye & 0xFu};
-            for (const uint16_t row : ware.upgrades)
-                if (row && !(ware.marks & WARE_UNIDENTIFIED)) entry.unlocks[entry.unlockCount.value++] = row;
-            spec.entries.Add(entry);
-        }
-        MsgConnSend(player, spec);
-    }
-
-    // Without a row, what is worn there is made again.
-    static std::optional<Ware> MakePvpWare(const ItemMsgPvpCreate& order, const Ware& worn) {
-        const bool isAgain = !order.pvpItem && worn.kind == WARE_PVP;
-        std::optional ware = WareOfRow(WARE_PVP, isAgain ? worn.row : uint32_t{order.pvpItem});
-        if (!WareIsValid(*ware) || order.color >= ITEM_COLORS) return std::nullopt;
-        if (WareGetData(*ware).flags & ITEM_FLAG_ARMOR) ware->dye = order.color;  // our arms take none
-        for (const uint32_t row : order.unlocks)
-            if (ware) ware = WareUpgrade(*ware, WareOfRow(WARE_UPGRADE, row));
-        return ware;
-    }
-
-    void OnPvpCreate(CPlayer& player, const ItemMsgPvpCreate& order) {
-        OwnerChange(player, [&](Belongings& mine) -> Refusal {
-            if (!player.game.desc.isOutpost) return TEXT_REFUSED_NOT_IN_TOWN;
-            Sack* worn = mine.FindSackAt(ITEM_BAG_SLOTS, order.inventory);
-            if (!worn) return TEXT_REFUSED;
-            const bool isKept = order.equipSlot == ITEM_EQUIP_NONE;
-            const auto ware = MakePvpWare(order, isKept ? Ware() : worn->slots[order.equipSlot].ware);
-            if (!ware) return TEXT_REFUSED;
-            if (isKept) return OwnerRefuseUnless(mine.Add(*ware), TEXT_REFUSED_NO_ROOM);
-            if (const Refusal refusal = PackingCheckPlace(player, {worn, order.equipSlot}, *ware);
-                refusal != OWNER_DONE)
-                return refusal;
-            // Only another that was made for matches is thrown away for it.
-            const Held old = std::exchange(worn->slots[order.equipSlot], {0, *ware});
-            if (!old || old.ware.kind == WARE_PVP) return OWNER_DONE;
-            Held* free = mine.FindFree(old.ware);
-            if (free) *free = old;
-            return OwnerRefuseUnless(free, TEXT_REFUSED_NO_ROOM);
-        });
-        OnAskEquipSpec(player, {order.inventory});
-    }
 };
-
-// The first that he carries; without any he gets one first. False when his bags are full.
-bool OpenOwn(CPlayer& player, const Ware& given, const std::function<bool(const Ware&)>& isIt,
-             const std::function<void(ItemId)>& open) {
-    const auto openFirst = [&] {
-        for (const Sack& sack : OwnerGet(player).sacks)
-            for (const Held& held : sack.slots)
-                if (sack.type == ITEM_BAG_TYPE_BASIC && held && isIt(held.ware)) {
-                    open(held.id);
-                    return true;
-                }
-        return false;
-    };
-    return openFirst() || (OwnerGet(player).FindFree(given) && ItemsGive(player, {given}) && openFirst());
-}
 
 }  // namespace
 
 void CraftsAddRules(CGameServer& server) { server.AddRules<CCrafts>(); }
-
-bool ItemsOpenTome(CPlayer& player, ECharProfession profession) {
-    Ware tome = WareOfSundry(SUNDRY_TOME);
-    tome.amount = profession;
-    return OpenOwn(
-        player, tome, [&](const Ware& ware) { return ware == tome; },
-        [&](ItemId item) {
-            MsgConnSend(player, ItemMsgTomeOpen{item, profession, false});
-        });
-}
-
-bool ItemsOpenBook(CPlayer& player, ESundry book) {
-    return OpenOwn(
-        player, WareOfSundry(book), [=](const Ware& ware) { return ware.Is(book); },
-        [&](ItemId item) { OpenBook(player, item, WareGetBook(WareOfSundry(book))); });
-}

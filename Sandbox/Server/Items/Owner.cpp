@@ -218,7 +218,9 @@ Result<void> ItemsAddRules(CGameServer& server) {
     TRY(BelongingsCreateTables(server.GetAccounts().GetDatabase()));
     server.AddRules<COwners>();
     PackingAddRules(server);
+    UsablesAddRules(server);
     CraftsAddRules(server);
+    MatchGearAddRules(server);
     GroundAddRules(server);
     ShopsAddRules(server);
     return {};

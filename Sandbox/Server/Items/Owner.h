@@ -22,6 +22,7 @@ void OwnerRefuse(CPlayer& player, Refusal refusal);
 
 // An item that he has, and can get at here: not in storage outside a town, nor yet to be accepted.
 Pocket OwnerReach(CPlayer& player, Belongings& belongings, ItemId item);
+inline Pocket OwnerReach(CPlayer& player, ItemId item) { return OwnerReach(player, OwnerGet(player), item); }
 ItemId OwnerMakeId(CGame& game);
 // The inventory of the hero whom the agent is; 0 unless he is this player's.
 InventoryId OwnerFindHero(CPlayer& player, AgentId agent);
@@ -31,7 +32,9 @@ Refusal PackingCheckPlace(CPlayer& player, const Pocket& place, const Ware& ware
 
 // The modules.
 void PackingAddRules(CGameServer& server);
+void UsablesAddRules(CGameServer& server);
 void CraftsAddRules(CGameServer& server);
+void MatchGearAddRules(CGameServer& server);
 void GroundAddRules(CGameServer& server);
 void ShopsAddRules(CGameServer& server);
 void StarterGive(Belongings& belongings, const PlayerProfile& profile);

@@ -1,0 +1,144 @@
+// What is used by itself: books, tomes and food.
+
+#include "Sandbox/Server/Char/Build.h"
+#include "Sandbox/Server/Items/Owner.h"
+#include "Sandbox/Server/World/Words.h"
+#include "Vq/Const/Books/Assets.h"
+
+namespace {
+
+constexpr float LOAF_HEALTH = 60;
+
+// In the order of their books: the first text, and how many each page has.
+constexpr struct {
+    TextId first, missing;
+    uint32_t textsOfPage;
+} BOOK_TEXTS[ITEM_BOOKS_WRITTEN] = {{TEXT_ALMANAC_FIRST, TEXT_ALMANAC_MISSING, 2},
+                                    {TEXT_TALE_FIRST, TEXT_BOOK_PAGE_LOST, 2},
+                                    {TEXT_CIPHER_FIRST, TEXT_ID_NONE, 3},
+                                    {TEXT_CABINET_FIRST, TEXT_ID_NONE, 1},
+                                    {TEXT_LETTER_FIRST, TEXT_ID_NONE, 2}};
+
+void OpenBook(CPlayer& player, ItemId item, uint32_t book) {
+    const auto& [first, missing, count] = BOOK_TEXTS[book];
+    for (uint32_t page = 0; page < ConstItemGetBook(book).pages.size(); ++page) {
+        const TextId title = first + count * page;
+        MsgConnSend(player, ItemMsgBookPage{book, page, Words(title),
+                                            missing == TEXT_ID_NONE ? CodedWords() : Words(missing),
+                                            count > 1 ? Words(title + 1) : CodedWords(),
+                                            count > 2 ? Words(title + 2) : CodedWords()});
+    }
+    MsgConnSend(player, ItemMsgBookOpen{item, SOUND_BOOK_OPEN});
+}
+
+class CUsables final : public CWorldRules {
+public:
+    explicit CUsables(CGameServer& server) : CWorldRules(server) {
+        Listen(&CUsables::OnUse, &CUsables::OnOpen, &CUsables::OnUseTome, &CUsables::OnBookAction,
+               &CUsables::OnAddPage, &CUsables::OnTakePage);
+    }
+
+private:
+    static bool Consume(CPlayer& player, ItemId item) {
+        return OwnerChange(player, [&](Belongings& mine) {
+            HeldTake(*mine.Find(item), 1);
+            return OWNER_DONE;
+        });
+    }
+
+    void OnUse(CPlayer& player, const ItemMsgUse& use) { OnOpen(player, {use.item}); }
+
+    void OnOpen(CPlayer& player, const ItemMsgOpen& open) {
+        const Pocket place = OwnerReach(player, open.item);
+        const Ware ware = place ? place->ware : Ware();
+        if (WareGetBook(ware) != ITEM_BOOKS)
+            OpenBook(player, open.item, WareGetBook(ware));
+        else if (ware.Is(SUNDRY_TOME))
+            MsgConnSend(player, ItemMsgTomeOpen{open.item, static_cast<ECharProfession>(ware.amount), false});
+        else if (!ware.Is(SUNDRY_LOAF) || player.GetActor()->isDead)
+            OwnerRefuse(player, TEXT_REFUSED);
+        else if (Consume(player, open.item))
+            BodyChangeHealth(*player.GetActor(), CHAR_CHANGE_HEALTH, LOAF_HEALTH, player.GetActor()->agent);
+    }
+
+    void OnUseTome(CPlayer& player, const ItemMsgUseTome& use) {
+        const Pocket place = OwnerReach(player, use.tome);
+        const SkillData& skill = ConstSkillGetData(use.skill < SKILLS ? use.skill : SKILL_EMPTY);
+        if (!place || !place->ware.Is(SUNDRY_TOME) || skill.profession != place->ware.amount ||
+            !skill.isPlayable || skill.flags & SKILLFLAG_ELITE || BuildOwnsSkill(player, skill.id))
+            return OwnerRefuse(player, TEXT_REFUSED);
+        if (Consume(player, use.tome)) BuildLearnSkill(player, skill.id);
+    }
+
+    // The button on its pages shuts it.
+    void OnBookAction(CPlayer& player, const ItemMsgBookAction&) {
+        MsgConnSend(player, ItemMsgBookClose{SOUND_BOOK_CLOSE});
+    }
+
+    void OnAddPage(CPlayer& player, const ItemMsgBookAddPage& add) {
+        OwnerChange(player, [&](Belongings& mine) -> Refusal {
+            const Pocket place = OwnerReach(player, mine, add.book),
+                         page = OwnerReach(player, mine, add.pageItem);
+            const uint32_t book = place ? WareGetBook(place->ware) : ITEM_BOOKS;
+            if (book == ITEM_BOOKS || !page || add.page >= ConstItemGetBook(book).pages.size() ||
+                page->ware != WareOfPage(book, add.page) || place->ware.amount & 1 << add.page)
+                return TEXT_REFUSED;
+            place->ware.amount |= 1 << add.page;
+            *page = {};
+            return OWNER_DONE;
+        });
+    }
+
+    void OnTakePage(CPlayer& player, const ItemMsgBookTakePage& take) {
+        OwnerChange(player, [&](Belongings& mine) -> Refusal {
+            const Pocket place = OwnerReach(player, mine, take.book),
+                         to = {mine.FindSack(take.bag), take.slot};
+            const uint32_t book = place ? WareGetBook(place->ware) : ITEM_BOOKS;
+            if (book == ITEM_BOOKS || !(place->ware.amount & 1 << take.page) ||
+                !(ConstItemGetBook(book).pages[take.page].flags & ITEM_PAGE_REMOVABLE))
+                return TEXT_REFUSED;
+            place->ware.amount &= ~(1u << take.page);
+            const Ware page = WareOfPage(book, take.page);
+            if (!to.IsIn(ITEM_BAG_TYPE_BASIC) || to.slot >= to.sack->slots.Count() || *to ||
+                !to.sack->Takes(page))
+                return OwnerRefuseUnless(mine.Add(page), TEXT_REFUSED_NO_ROOM);
+            to->ware = page;
+            return OWNER_DONE;
+        });
+    }
+};
+
+// The first that he carries; without any he gets one first. False when his bags are full.
+bool OpenOwn(CPlayer& player, const Ware& given, const std::function<bool(const Ware&)>& isIt,
+             const std::function<void(ItemId)>& open) {
+    const auto openFirst = [&] {
+        for (const Sack& sack : OwnerGet(player).sacks)
+            for (const Held& held : sack.slots)
+                if (sack.type == ITEM_BAG_TYPE_BASIC && held && isIt(held.ware)) {
+                    open(held.id);
+                    return true;
+                }
+        return false;
+    };
+    return openFirst() || (OwnerGet(player).FindFree(given) && ItemsGive(player, {given}) && openFirst());
+}
+
+}  // namespace
+
+void UsablesAddRules(CGameServer& server) { server.AddRules<CUsables>(); }
+
+bool ItemsOpenTome(CPlayer& player, ECharProfession profession) {
+    Ware tome = WareOfSundry(SUNDRY_TOME);
+    tome.amount = profession;
+    return OpenOwn(
+        player, tome, [&](const Ware& ware) { return ware == tome; },
+        [&](ItemId item) {
+            MsgConnSend(player, ItemMsgTomeOpen{item, profession, false});
+        });
+}
+
+bool ItemsOpenBook(CPlayer& player, ESundry book) {
+    return OpenOwn(
+        player, WareOfSundry(book), [=](const Ware& ware) { return ware.Is(book); },
+        [&](ItemId item) { OpenBook(player, item, WareGetBook(WareOfSundry(book))); });
+}
