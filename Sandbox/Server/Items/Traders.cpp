@@ -1,5 +1,6 @@
 #include "Sandbox/Server/Items/Traders.h"
 
+#include "Sandbox/Server/Char/Talk.h"
 #include "Vq/Protocol/CharVendorCodes.h"
 
 namespace {
@@ -77,10 +78,6 @@ void SendPrices(CPlayer& player, ECharTransaction service,
     MsgConnSend(player, CharMsgPrices{service});
 }
 
-void Refuse(CPlayer& player, ECharTransaction service, uint32_t error) {
-    MsgConnSend(player, CharMsgTransactFailed{service, error});
-}
-
 }  // namespace
 
 void TraderOpen(CPlayer& player, uint32_t kind) {
@@ -113,11 +110,11 @@ void TraderAnswer(CPlayer& player, const CharMsgQuoteRequest& request) {
     const std::optional<Ware> ware = !isBuying                           ? FindTaken(player, item)
                                      : offered != bargains.forSale.end() ? std::optional(offered->second)
                                                                          : std::nullopt;
-    if (!ware) return Refuse(player, request.service, CHAR_TRANSACT_ERROR_REFUSED);
+    if (!ware) return TalkAnswer(player, request.service, CHAR_TRANSACT_ERROR_REFUSED);
     const Stall& stall = GetStall(player, *ware, bargains.GetLot());
-    if (isBuying && !stall.stock) return Refuse(player, request.service, CHAR_TRANSACT_ERROR_SOLD_OUT);
+    if (isBuying && !stall.stock) return TalkAnswer(player, request.service, CHAR_TRANSACT_ERROR_SOLD_OUT);
     if (!isBuying && stall.stock >= STOCK_MAX)
-        return Refuse(player, request.service, CHAR_TRANSACT_ERROR_UNWANTED);
+        return TalkAnswer(player, request.service, CHAR_TRANSACT_ERROR_UNWANTED);
     bargains.quote = {request.service, item, *ware, isBuying ? stall.price : GetOffer(stall)};
     MsgConnSend(player, CharMsgQuote{item, bargains.quote.price});
 }
