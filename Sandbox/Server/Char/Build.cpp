@@ -1,6 +1,7 @@
 #include "Sandbox/Server/Char/Build.h"
 
 #include "Sandbox/Server/Char/Progress.h"
+#include "Sandbox/Server/World/KeptBits.h"
 #include "Vq/Const/ConstSealedDeck.h"
 #include "Vq/Const/ConstSkillPlan.h"
 
@@ -9,16 +10,14 @@ namespace {
 struct Learning {
     static constexpr char KEEPSAKE[] = "Learning";
 
-    std::array<uint32_t, (SKILLS + 31) / 32> owned = {};
+    TKeptBits<SKILLS> owned;
     bool hasSecondary = false;
     // The character's own is the first. Empty until it has been changed.
     std::array<std::optional<BuildPlan>, HEROES> plans = {};
 
-    bool Owns(uint32_t skill) const { return owned[skill / 32] >> skill % 32 & 1; }
-    void Add(uint32_t skill) { owned[skill / 32] |= 1u << skill % 32; }
     void AddBasics(uint32_t profession) {
         for (uint32_t i = 0; profession && i < SKILL_PLAIN_ORIGINALS; ++i)
-            Add(ConstSkillGetPools(profession).fixed.first + i);
+            owned.Add(ConstSkillGetPools(profession).fixed.first + i);
     }
 };
 
@@ -93,7 +92,7 @@ void TellProfessions(CActor& actor, CPlayer& owner) {
 
 void TellOwned(CPlayer& player) {
     CharMsgSkillsOwned owned;
-    for (const uint32_t word : player.GetState<Learning>().owned) owned.words.Add(word);
+    for (const uint32_t word : player.GetState<Learning>().owned.words) owned.words.Add(word);
     MsgConnSend(player, owned);
 }
 
@@ -243,11 +242,11 @@ uint32_t BuildGetSkillValue(CActor& actor, const SkillData& skill, size_t value)
                                     skill.values[value].high);
 }
 
-bool BuildOwnsSkill(CPlayer& player, uint32_t skill) { return player.GetState<Learning>().Owns(skill); }
+bool BuildOwnsSkill(CPlayer& player, uint32_t skill) { return player.GetState<Learning>().owned.Has(skill); }
 
 void BuildLearnSkill(CPlayer& player, uint32_t skill) {
     if (BuildOwnsSkill(player, skill)) return;
-    player.GetState<Learning>().Add(skill);
+    player.GetState<Learning>().owned.Add(skill);
     player.Save(player.GetState<Learning>());
     MsgConnSend(player, CharMsgSkillGain{skill, 1});
 }
@@ -274,7 +273,7 @@ CBuilds::CBuilds(CGameServer& server) : CWorldRules(server) {
 
 void CBuilds::OnPlayerLoad(CPlayer& player) {
     Learning& learning = player.GetState<Learning>() = player.Load<Learning>();
-    learning.Add(SKILL_REVIVE);
+    learning.owned.Add(SKILL_REVIVE);
     learning.AddBasics(player.profile.GetProfession());
     TellOwned(player);
 }

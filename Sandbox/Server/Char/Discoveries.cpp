@@ -2,6 +2,7 @@
 
 #include "Base/Rtl/ByteCursor.h"
 #include "Engine/Map/Path/PathData.h"
+#include "Sandbox/Server/World/KeptBits.h"
 #include "Sandbox/Server/World/Words.h"
 #include "Vq/Protocol/CharMapMsg.h"
 
@@ -15,17 +16,7 @@ constexpr float SIGHT_OF_RUIN = 1500;
 struct Missions {
     static constexpr char KEEPSAKE[] = "Missions";
 
-    std::array<std::array<uint32_t, (MISSIONS + 31) / 32>, CHAR_MISSION_SETS> sets = {};
-
-    bool Has(ECharMissionSet set, uint32_t mission) const {
-        return sets[set][mission / 32] >> mission % 32 & 1;
-    }
-    // Returns whether it is new.
-    bool Add(ECharMissionSet set, uint32_t mission) {
-        const bool isNew = !Has(set, mission);
-        sets[set][mission / 32] |= 1u << mission % 32;
-        return isNew;
-    }
+    std::array<TKeptBits<MISSIONS>, CHAR_MISSION_SETS> sets;
 };
 
 // Of the world that he is in: a bit for each cell, row by row.
@@ -98,7 +89,7 @@ void TellExplored(CPlayer& player) {
 void TellMissions(CPlayer& player) {
     CharMsgMissionSets message;
     for (uint32_t set = 0; set < CHAR_MISSION_SETS; ++set)
-        for (const uint32_t word : player.GetState<Missions>().sets[set]) message.sets[set].Add(word);
+        for (const uint32_t word : player.GetState<Missions>().sets[set].words) message.sets[set].Add(word);
     MsgConnSend(player, message);
 }
 
@@ -129,13 +120,13 @@ void LookForRuin(CPlayer& player) {
 
 void DiscoveriesUnlock(CPlayer& player, uint32_t mission, bool isAnnounced) {
     Missions& missions = player.GetState<Missions>();
-    if (!missions.Add(CHAR_MISSIONS_UNLOCKED, mission)) return;
+    if (!missions.sets[CHAR_MISSIONS_UNLOCKED].Add(mission)) return;
     player.Save(missions);
     MsgConnSend(player, CharMsgMissionUnlock{mission, isAnnounced});
 }
 
 bool DiscoveriesCanTravelTo(CPlayer& player, uint32_t mission) {
-    return player.GetState<Missions>().Has(CHAR_MISSIONS_UNLOCKED, mission);
+    return player.GetState<Missions>().sets[CHAR_MISSIONS_UNLOCKED].Has(mission);
 }
 
 uint32_t DiscoveriesGetExploredTenths(CPlayer& player) {
@@ -153,18 +144,18 @@ uint32_t DiscoveriesGetExploredTenths(CPlayer& player) {
 
 void DiscoveriesReachGoals(CPlayer& player, uint32_t mission, bool hasFirst, bool hasSecond) {
     Missions& missions = player.GetState<Missions>();
-    if (hasFirst) missions.Add(CHAR_MISSIONS_FIRST_GOAL, mission);
-    if (hasSecond) missions.Add(CHAR_MISSIONS_SECOND_GOAL, mission);
+    if (hasFirst) missions.sets[CHAR_MISSIONS_FIRST_GOAL].Add(mission);
+    if (hasSecond) missions.sets[CHAR_MISSIONS_SECOND_GOAL].Add(mission);
     player.Save(missions);
     uint32_t flags = 0;
-    if (missions.Has(CHAR_MISSIONS_FIRST_GOAL, mission)) flags |= CharMsgMissionGoals::FIRST_GOAL;
-    if (missions.Has(CHAR_MISSIONS_SECOND_GOAL, mission)) flags |= CharMsgMissionGoals::SECOND_GOAL;
+    if (missions.sets[CHAR_MISSIONS_FIRST_GOAL].Has(mission)) flags |= CharMsgMissionGoals::FIRST_GOAL;
+    if (missions.sets[CHAR_MISSIONS_SECOND_GOAL].Has(mission)) flags |= CharMsgMissionGoals::SECOND_GOAL;
     MsgConnSend(player, CharMsgMissionGoals{mission, flags});
 }
 
 void CDiscoveries::OnPlayerLoad(CPlayer& player) {
     Missions& missions = player.GetState<Missions>() = player.Load<Missions>();
-    missions.Add(CHAR_MISSIONS_UNLOCKED, OPEN_TO_ALL);
+    missions.sets[CHAR_MISSIONS_UNLOCKED].Add(OPEN_TO_ALL);
     player.GetState<Explored>() = LoadExplored(player);
     TellExplored(player);
     TellMissions(player);

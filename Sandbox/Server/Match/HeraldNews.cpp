@@ -63,8 +63,7 @@ constexpr NewsItem WORDS[] = {
          constexpr uint16_t seconds = 12;
          MsgConnSend(player, PartyMsgCountdown{seconds, false, Words(TEXT_NEWS_COUNTDOWN_SAYS)});
          player.game.Later(seconds * 1000, [&game = player.game, id = player.id] {
-             for (CPlayer* still : game.GetPlayers())
-                 if (still->id == id) MsgConnSend(*still, PartyMsgCountdown{});
+             if (CPlayer* still = game.FindPlayer(id)) MsgConnSend(*still, PartyMsgCountdown{});
          });
      }},
     {TEXT_NEWS_SPIRITS,

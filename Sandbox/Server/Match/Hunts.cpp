@@ -2,6 +2,7 @@
 
 #include "Sandbox/Server/Char/Progress.h"
 #include "Sandbox/Server/Social/Party.h"
+#include "Sandbox/Server/World/KeptBits.h"
 #include "Vq/Const/ConstWorldMap.h"
 #include "Vq/Protocol/CharBuffMsg.h"
 #include "Vq/Protocol/CharMapMsg.h"
@@ -13,7 +14,7 @@ constexpr uint32_t EXPERIENCE = 1500, GOLD = 250;
 struct Cleared {
     static constexpr char KEEPSAKE[] = "Cleared";
 
-    std::array<uint32_t, (MISSIONS + 31) / 32> missions = {};
+    TKeptBits<MISSIONS> missions;
 };
 
 // Of those who were there when the first player came. Who takes a dead one's place doesn't count.
@@ -38,7 +39,7 @@ Hunt* FindHunt(CGame& game) {
 void Reward(CPlayer& player) {
     const uint32_t mission = player.game.desc.mission;
     Cleared cleared = player.Load<Cleared>();
-    cleared.missions[mission / 32] |= 1u << mission % 32;
+    cleared.missions.Add(mission);
     player.Save(cleared);
     MsgConnSend(player, CharMsgMissionCleared{mission, EXPERIENCE, GOLD});
     player.game.world.Tell(&CWorldRules::OnEarnGold, player, GOLD);
@@ -49,7 +50,7 @@ void Reward(CPlayer& player) {
 
 void CHunts::OnPlayerLoad(CPlayer& player) {
     CharMsgMissionsCleared message;
-    for (const uint32_t word : player.Load<Cleared>().missions) message.words.Add(word);
+    for (const uint32_t word : player.Load<Cleared>().missions.words) message.words.Add(word);
     MsgConnSend(player, message);
 }
 

@@ -72,9 +72,7 @@ void OfferLessons(CTalk& talk, std::initializer_list<SkillRun> runs) {
 
 // For a skill point, and the more gold the more he has learned.
 void GiveLesson(CPlayer& player, AgentId teacher, uint32_t skill) {
-    const auto refuse = [&](uint32_t error) {
-        MsgConnSend(player, CharMsgTransactFailed{CHAR_TRANSACTION_LEARN_SKILL, error});
-    };
+    const auto refuse = [&](uint32_t error) { TalkAnswer(player, CHAR_TRANSACTION_LEARN_SKILL, error); };
     if (!std::ranges::count(player.GetState<Offers>().lessons, skill) || BuildOwnsSkill(player, skill))
         return refuse(CHAR_TRANSACT_ERROR_REFUSED);
     if (!ProgressGetSkillPoints(player)) return refuse(CHAR_TRANSACT_ERROR_SKILL_POINTS);
