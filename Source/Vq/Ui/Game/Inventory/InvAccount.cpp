@@ -4,7 +4,6 @@
 #include "Engine/Frame/Layout/FrameScreen.h"
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Pref/Pref.h"
-
 #include "Vq/Ui/Controls/UiCtlList.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Game/Controls/GmCtlPictureTab.h"
