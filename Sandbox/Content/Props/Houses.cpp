@@ -60,12 +60,24 @@ public:
         m_prop.Within(turn, At(0, 0, height), [&] { AddRoof(half, rise); });
         m_prop.outline.casters.Add(
             {TERRAIN_CASTER_ROOF, {}, half + Coord2f{20, 20}, height - 10, height + rise, turn});
-        const Coord2f core = m_form.halfSize * 0.7f;
-        m_prop.shape.AddSolid({-core.x, -core.y, core.x, core.y}, -height - 0.6f * rise, -height,
-                              PATH_SOLID_CAMERA);
+        KeepCameraOutOfRoof(half, height, rise);
     }
 
 private:
+    // In steps up to the ridge, which runs along x before the house is turned. Dormers stand on the eaves.
+    void KeepCameraOutOfRoof(Coord2f half, float height, float rise) {
+        constexpr int32_t STEPS = 4;
+        constexpr float DORMERS = 90;
+        const bool isTurned = m_form.ridge == GABLE_IN_FRONT;
+        for (int32_t step = 0; step < STEPS; ++step) {
+            const float low = rise * float(step) / STEPS, high = rise * float(step + 1) / STEPS;
+            const float width = half.y * (!isTurned && low < DORMERS ? 1 : 1 - low / rise);
+            const Coord2f reach = isTurned ? Coord2f{width, half.x} : Coord2f{half.x, width};
+            m_prop.shape.AddSolid({-reach.x, -reach.y, reach.x, reach.y}, -height - high, -height - low,
+                                  PATH_SOLID_CAMERA);
+        }
+    }
+
     bool Happens(float chance) { return m_random.GetFloat() < chance; }
 
     void AddStorey(uint32_t storey, Coord2f half, float base) {

@@ -60,7 +60,8 @@ ByteArray WriteTour() {
     tour.Shot(0, 7000, SQUARE, {2100, 180, 25}, {900, 180, 18}, TEXT_TOUR_SQUARE);
     tour.Shot(7000, 13'000, KILNS, {1500, 92, 22}, {800, 88, 15}, TEXT_TOUR_KILNS);
     tour.Shot(13'000, 19'000, BRIDGE, {1100, -5, 25}, {850, -40, 18}, TEXT_TOUR_GATE);
-    tour.Shot(19'000, TOUR_MS, GUIDE, {260, 205, 14}, {190, 180, 8}, TEXT_TOUR_END);
+    // Whoever asked him stands to the west of him.
+    tour.Shot(19'000, TOUR_MS, GUIDE, {260, 215, 16}, {190, 222, 12}, TEXT_TOUR_END);
     tour.Add(CINE_ANIMATE, 20'000, GUIDE, GaitSequenceId("wave", GAIT_EMOTE));
     return tour.Finish();
 }
