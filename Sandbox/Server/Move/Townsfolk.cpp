@@ -177,8 +177,9 @@ uint32_t CTownsfolk::Follow(Person& person) {
     const AgentPoint master = m_world.Get(person.master).GetPoint();
     const Coord2f way = m_world.Get(person.agent).GetPoint().Xy() - master.Xy();
     if (const float distance = MathLength(way); distance > DOG_DISTANCE) {
-        const Coord2f heel = master.Xy() + way * (HEEL / distance);
-        m_world.WalkTo(person.agent, {heel.x, heel.y, master.plane},
+        const Coord2f at = master.Xy() + way * (HEEL / distance);
+        const AgentPoint heel = {at.x, at.y, master.plane};
+        m_world.WalkTo(person.agent, m_world.GetMap().ValidatePoint(heel) ? m_plan.findRoom(heel) : heel,
                        distance > 2 * DOG_DISTANCE ? MOVE_RUN : MOVE_STROLL);
     }
     return Between(600, 1000);
