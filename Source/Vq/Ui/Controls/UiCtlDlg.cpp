@@ -3,6 +3,7 @@
 #include "Base/Rtl/Str.h"
 #include "Engine/Dialog/DlgMsg.h"
 #include "Engine/Frame/Input/FrameGamepad.h"
+#include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Input/FrameNonclient.h"
 #include "Vq/Ui/Controls/IUiSkin.h"
 #include "Vq/Ui/Controls/UiCtlBtn.h"
@@ -23,6 +24,8 @@ class CWindow final : public CUiSkin {
 public:
     void OnFrameCreate() {
         UpdateCloseKeys();
+        // What is behind the window doesn't turn.
+        FrameSetMouseFlags(m_frame, FRAME_MOUSE_FLAG_WHEEL, 0);
         FrameRegisterMsg(m_frame, UI_MSG_PREF_CHANGED, FRAME_MSG_GAMEPAD_USER);
         // Others, such as error boxes, come and go by themselves.
         if (HasFlag(UI_CTL_DLG_CLOSE)) UiControlSoundAsk(SOUND_CONTROL_OPENED);
