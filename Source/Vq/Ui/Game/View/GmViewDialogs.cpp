@@ -1,7 +1,6 @@
 // The floating dialogs, the touch menu that stands in for them, and the start menu's items.
 #include "Engine/Frame/FrameForm.h"
 #include "Engine/Frame/Input/FrameGamepad.h"
-#include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Input/FrameNonclient.h"
 #include "Engine/Text/Text.h"
 #include "Vq/Net/Cli/NetGameClient.h"
@@ -42,8 +41,6 @@ FrameId CreateDialog(GmView& view, EGmDialog dialog, const std::any& parameter) 
     const bool canPin = info.pref != PREF_WINDOWS && PrefGetFlag(PREF_FLAG_DIALOG_PINNING);
     FrameAddClass(frame,
                   UiCtlDlgProc().WithFlags(canPin ? info.windowFlags : info.windowFlags & ~UI_CTL_DLG_PIN));
-    // Over a window the wheel never moves the camera behind it.
-    if (info.windowFlags) FrameSetMouseFlags(frame, FRAME_MOUSE_FLAG_WHEEL, 0);
     SetCaptions(frame, info);
     FrameSetForm(view.frame, u"GmView-Dialog");
     if (info.pref != PREF_WINDOWS)
