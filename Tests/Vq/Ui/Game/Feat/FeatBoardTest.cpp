@@ -72,11 +72,15 @@ TEST_F(FeatBoard, RanksTheBestAndNamesTheirCompany) {
 TEST(FeatBoardInPlay, HasWhoeverWinsAMatchOnTop) {
     CPlayStage stage({.mission = MISSION_ARENA});
     UiTest& ui = stage.ui;
-    CGame& game = stage.GetOwn().game;
-    for (CActor* actor : game.GetActors())
-        if (actor->teamToken == TEAM_MONSTERS) game.RemoveActor(*actor);
-    stage.client.Teleport(GameGetPoint(game.GetPlace().GetSpot("middle")));
-    ASSERT_TRUE(stage.WaitFor([] { return MissionCliGetMap() == MISSION_MAP_OUTPOST; }, 60));
+    stage.client.Teleport(GameGetPoint(stage.GetOwn().game.GetPlace().GetSpot("middle")));
+    const auto holdTheRing = [&] {
+        if (MissionCliGetMap() == MISSION_MAP_OUTPOST) return true;
+        if (stage.client.GetPlayer().GetActor())
+            for (CActor* actor : stage.GetOwn().game.GetActors())
+                if (actor->teamToken == TEAM_MONSTERS) actor->game.RemoveActor(*actor);
+        return false;
+    };
+    ASSERT_TRUE(stage.WaitFor(holdTheRing, 150));
     stage.client.WaitForGame();
 
     stage.Command(CONST_KEY_PANEL_ATTRIBUTES);

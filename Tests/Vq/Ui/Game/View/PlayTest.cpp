@@ -117,8 +117,12 @@ TEST_P(Play, ByMouseAndKeys) {
     EXPECT_TRUE(stage.WaitFor([&] { return MathLength(GetPlace() - goal) < 10; }, 3));
 
     stage.Wait(1);
-    ui.ClickAt(stage.GetScreenPoint(stage.Find(FOLK_CAPTAIN).agent));
-    ASSERT_TRUE(stage.WaitFor([&] { return ui.Shows("GmNpcOption"); }, 10));
+    // A passer-by may take the first click.
+    const auto talk = [&] {
+        ui.ClickAt(stage.GetScreenPoint(stage.Find(FOLK_CAPTAIN).agent));
+        return stage.WaitFor([&] { return ui.Shows("GmNpcOption"); }, 5);
+    };
+    ASSERT_TRUE(talk() || talk() || talk());
     ui.FindText(TEXT_CAPTAIN_ASK).Click();
     stage.Wait(1);
     ui.FindText(TEXT_CAPTAIN_ACCEPT).Hover();
