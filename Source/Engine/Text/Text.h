@@ -1,6 +1,6 @@
 // Texts of the game in the player's language. Modules pass coded strings around; what shows one decodes it.
 //
-//     label.SetCodedText(TextEncodeId(TEXT_COSTS, price, item.name));    "%str1% costs %num1% gold."
+//     CtlTextSetCodedText(label, TextEncodeId(TEXT_COSTS, price, item.name));    "%str1% costs %num1% gold."
 //     m_title.Decode(coded, [this](std::u16string_view text) { Show(text); });    m_title is a CTextDecoding
 //
 // The state belongs to the current context, and so to its thread. A CodedView that is returned here lives

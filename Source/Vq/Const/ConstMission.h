@@ -1,7 +1,7 @@
 // The game's chapters, its worlds, and the places in them. Every place is a mission: a town as much as a
 // match. Which map file it has is for the server to say.
 //
-//     label.SetCodedText(TextEncodeId(ConstMissionGetClientData(mission).name));
+//     CtlTextSetCodedText(label, TextEncodeId(ConstMissionGetClientData(mission).name));
 #pragma once
 
 #include <span>

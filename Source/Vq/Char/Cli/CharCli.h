@@ -3,7 +3,7 @@
 // agent views what to show. What the player does stands in CharCommands.h.
 //
 //     const AgentId own = CharCliAgentGetControlled();
-//     title.SetCodedText(CharCliAgentGetName(own));
+//     CtlTextSetCodedText(title, CharCliAgentGetName(own));
 //     for (const CharAttrib& attrib : CharCliAttribGetListed(own)) AddRow(attrib);
 //
 // The state belongs to the current context. A server may forget anything at any time, so every question takes

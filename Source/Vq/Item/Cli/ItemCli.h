@@ -1,7 +1,7 @@
 // The item client: what the game server has said about items, bags and gold, and the player's commands. It
 // tells the interface of changes (UiMsgItem.h). A command only asks: things change when the server answers.
 //
-//     if (ItemCliValidate(item)) label.SetCodedText(ItemCliGetName(item, ITEM_NAME_FULL));
+//     if (ItemCliValidate(item)) CtlTextSetCodedText(label, ItemCliGetName(item, ITEM_NAME_FULL));
 //     ItemCliMoveItem(item, ITEM_BAG_SLOT_ANY, ITEM_SLOT_ANY);
 //
 // The state belongs to the current context. An id must name an item or inventory unless a function says
