@@ -48,7 +48,7 @@ constinit const TFrameProc<> GlobeProc = FrameProcOf<CGlobe>("Globe");
 // Returns the frame that fills it.
 FrameId OpenWindow(const char16_t* title, const RectF& rect, const FrameRecipe& inside, uint32_t styles = 0) {
     const FrameId window = FrameCreate({}, styles, 1, SampleWindowProc(title));
-    FrameSetPosSize(window, {rect.x0, rect.y0}, {rect.Width(), rect.Height()});
+    FrameSetPosSize(window, {rect.x0, rect.y0}, rect.Size());
     return FrameCreate(window, 0, 0, inside);
 }
 

@@ -63,7 +63,7 @@ TArray<UiTarget> UiTest::FindAllTexts(std::u16string_view text) {
             if (!isAll && run->text != text) continue;
             const RectF bounds =
                 IFrameRectMove(run->bounds, -IFrameRectGetCorner(IFrameRectGetLocal(frame.rects)));
-            found.Emplace(*this, frame.id, IFrameRectGetCenter(bounds));
+            found.Emplace(*this, frame.id, bounds.Center());
             return;
         }
     });

@@ -50,11 +50,11 @@ Coord2f UiTarget::GetPoint() const {
     const Frame* frame = IFrameFind(m_frame);
     if (!frame) return {};
     if (m_point) return IFrameRectGetCorner(frame->rects.frame) + *m_point;
-    return IFrameRectGetCenter(MathRectIntersect(frame->rects.frame, IFrameRectVisibleArea(*frame)));
+    return MathRectIntersect(frame->rects.frame, IFrameRectVisibleArea(*frame)).Center();
 }
 
 UiTarget UiTarget::At(Coord2f point) const {
-    const Coord2f size = IFrameRectGetSize(GetRect());
+    const Coord2f size = GetRect().Size();
     return {*m_ui, m_frame,
             Coord2f{point.x < 0 ? size.x + point.x : point.x, point.y < 0 ? size.y + point.y : point.y}};
 }

@@ -73,7 +73,7 @@ UiTarget UiTest::Open(const FrameRecipe& recipe, uint32_t styles) {
 UiTarget UiTest::Open(const FrameRecipe& recipe, const RectF& rect, uint32_t styles) {
     const FrameId frame = FrameCreate({}, styles, 0, recipe);
     m_opened.Add(frame);
-    FrameSetPosSize(frame, IFrameRectGetCorner(rect), IFrameRectGetSize(rect));
+    FrameSetPosSize(frame, IFrameRectGetCorner(rect), rect.Size());
     Step();
     return {*this, frame};
 }

@@ -59,7 +59,7 @@ private:
             MathRectIntersect(m_rect, {int32_t(site.rect.x0) - MARGIN, int32_t(site.rect.y0) - MARGIN,
                                        int32_t(site.rect.x1) + MARGIN, int32_t(site.rect.y1) + MARGIN});
         if (MathRectIsEmpty(part)) return;
-        const Coord2i dims = Coord2i{part.Width(), part.Height()} * m_density,
+        const Coord2i dims = part.Size() * m_density,
                       first = Coord2i{part.x0 - m_rect.x0, part.y0 - m_rect.y0} * m_density;
         CCanvas canvas({uint32_t(dims.x), uint32_t(dims.y)});
         ChartPaintPlace(site, m_land, {float(part.x0), float(part.y0)}, float(m_density), canvas);

@@ -50,7 +50,7 @@ ByteArray MakePlacePicture(const CCatalog& catalog, uint32_t mission) {
     const Coord2u chunk = {data.gameRect.x0 / CHUNK, data.gameRect.y0 / CHUNK};
     const GrImageFile whole = ReadChunk(catalog, ConstWorldMapGetChunkFile(data.world, chunk));
     const Coord2u corner = {data.gameRect.x0 % CHUNK, data.gameRect.y0 % CHUNK};
-    CImage picture(GR_FORMAT_DXT1, {data.gameRect.Width(), data.gameRect.Height()}, 1);
+    CImage picture(GR_FORMAT_DXT1, data.gameRect.Size(), 1);
     ImgBlt(picture, GetLevel(whole, CHUNK)
                         .Crop({corner.x, corner.y, corner.x + data.gameRect.Width(),
                                corner.y + data.gameRect.Height()}));

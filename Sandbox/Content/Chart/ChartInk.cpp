@@ -196,7 +196,7 @@ private:
 // One looks closely only where one can go.
 uint32_t GetTileDensity(uint32_t world, const WorldMapRect& rect) {
     if (ChartHasSite(world, rect)) return 4;
-    return MathRectIsEmpty(MathRectIntersect(rect, ConstWorldMapGetLand(world))) ? 1 : 2;
+    return MathRectOverlap(rect, ConstWorldMapGetLand(world)) ? 2 : 1;
 }
 
 }  // namespace

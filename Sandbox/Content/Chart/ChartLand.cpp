@@ -68,7 +68,7 @@ CChartCurves::CChartCurves(const RectF& area, std::span<const LandCurve> curves)
 
 CChartCurves::Spot CChartCurves::Find(Coord2f at) const {
     constexpr float BENDS = 0.05f, SWING = 1.5f;
-    if (at.x < m_area.x0 || at.y < m_area.y0 || at.x >= m_area.x1 || at.y >= m_area.y1) return {};
+    if (!MathRectContains(m_area, at)) return {};
     const Coord2i cell = {int32_t((at.x - m_area.x0) / CELL), int32_t((at.y - m_area.y0) / CELL)};
     const TArray<Stretch>& stretches = m_cells[cell.y * m_dims.x + cell.x];
     if (stretches.IsEmpty()) return {};

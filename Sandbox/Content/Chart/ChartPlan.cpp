@@ -152,6 +152,6 @@ std::span<const ChartSite> ChartGetSites() {
 
 bool ChartHasSite(uint32_t world, const WorldMapRect& rect) {
     return std::ranges::any_of(ChartGetSites(), [&](const ChartSite& site) {
-        return site.world == world && !MathRectIsEmpty(MathRectIntersect(site.rect, rect));
+        return site.world == world && MathRectOverlap(site.rect, rect);
     });
 }

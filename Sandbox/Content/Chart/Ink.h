@@ -20,7 +20,7 @@ public:
         : m_canvas({texels, texels}), m_area(area), m_unitsPerTexel(area.Width() / float(texels)) {}
 
     float GetUnitsPerTexel() const { return m_unitsPerTexel; }
-    bool Reaches(const RectF& area) const { return !MathRectIsEmpty(MathRectIntersect(area, m_area)); }
+    bool Reaches(const RectF& area) const { return MathRectOverlap(area, m_area); }
 
     // Calls paint(place, texel) for each texel of an area.
     template <class Paint>

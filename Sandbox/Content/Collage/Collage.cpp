@@ -75,8 +75,7 @@ CCollage& CCollage::Clip(Sdf shape) {
 
 CCollage& CCollage::View(std::string_view name, const RectF& place, Coord2f focus, float zoom) {
     const CImage photo = ReadPhoto("View", name);
-    const Coord2f size = {place.Width(), place.Height()},
-                  whole = {float(photo.GetDims().x), float(photo.GetDims().y)};
+    const Coord2f size = place.Size(), whole = {float(photo.GetDims().x), float(photo.GetDims().y)};
     const Coord2f kept = size * (std::min(whole.x / size.x, whole.y / size.y) / zoom);
     const Coord2u corner = {uint32_t((whole.x - kept.x) * focus.x), uint32_t((whole.y - kept.y) * focus.y)};
     const CPrint print(

@@ -79,7 +79,7 @@ private:
     // Each has the region on its right, and ends with its first point.
     TArray<CoverPolygon> FindLoops(const RectI& part) const {
         const auto isInside = [&](Coord2i sample) {
-            return MapCellIsInside(sample, part) && m_values[sample] > 0;
+            return MathRectContains(part, sample) && m_values[sample] > 0;
         };
         std::map<Crossing, Crossing> next;
         MapForEachCell({part.x0 - 1, part.y0 - 1, part.x1, part.y1}, [&](Coord2i square) {
@@ -102,7 +102,7 @@ private:
             for (auto step = next.extract(next.begin()); step; step = next.extract(step.mapped())) {
                 const Coord2i in = {step.key()[0], step.key()[1]}, out = {step.key()[2], step.key()[3]};
                 const float share =
-                    MapCellIsInside(out, part) ? m_values[in] / (m_values[in] - m_values[out]) : 0;
+                    MathRectContains(part, out) ? m_values[in] / (m_values[in] - m_values[out]) : 0;
                 loop.Add(GetPlace(in) + (GetPlace(out) - GetPlace(in)) * share);
             }
             loop.Add(Coord2f(loop[0]));

@@ -70,6 +70,6 @@ Result<CImage> PhotoRead(std::span<const std::byte> file, Coord2u dims) {
     const Coord2u kept = {std::min(ownDims.x, ownDims.y * dims.x / dims.y),
                           std::min(ownDims.y, ownDims.x * dims.y / dims.x)};
     const Coord2u corner = {(ownDims.x - kept.x) / 2, (ownDims.y - kept.y) / 2};
-    ImgScale(scaled, photo.GetView().Crop({corner.x, corner.y, corner.x + kept.x, corner.y + kept.y}), 0.5f);
+    ImgScale(scaled, photo.GetView().Crop(TRect<uint32_t>::At(corner, kept)), 0.5f);
     return scaled;
 }

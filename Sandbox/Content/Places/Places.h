@@ -12,7 +12,7 @@
 
 #include "Base/File/FilePath.h"
 #include "Base/Rtl/Math.h"
-#include "Vq/Const/ConstMissionKinds.h"
+#include "Vq/Const/ConstMission.h"
 
 enum EPlace { PLACE_TOWN, PLACE_COUNTRY, PLACE_ARENA, PLACE_CAMP, PLACE_COUNT };
 

@@ -1,6 +1,6 @@
 #include "Base/Rtl/Str.h"
 #include "Sandbox/Content/Tables/Words.h"
-#include "Vq/Const/ConstMissionKinds.h"
+#include "Vq/Const/ConstMission.h"
 
 namespace {
 

@@ -8,7 +8,6 @@
 
 namespace {
 
-constexpr uint32_t CELL_TILES = 32;
 // No road leads there, and the ships take everybody.
 constexpr uint32_t OPEN_TO_ALL = MISSION_HAVEN;
 constexpr float SIGHT_OF_RUIN = 1500;
@@ -63,7 +62,7 @@ std::string GetKeepsake(uint32_t world) { return StrPrintf("Explored%u", world);
 Explored LoadExplored(const CPlayer& player) {
     const uint32_t world = ConstMissionGetClientData(player.game.desc.mission).world;
     const Coord2u chunks = ConstWorldGetData(world).chunks,
-                  dims = chunks * (CONST_WORLD_CHUNK_SIZE / CELL_TILES);
+                  dims = chunks * (CONST_WORLD_CHUNK_SIZE / CHAR_EXPLORED_CELL_TILES);
     Explored explored = {world, dims};
     explored.words.SetCount(size_t(dims.x) * dims.y / 32);
     const ByteArray bytes = player.LoadBytes(GetKeepsake(world));
@@ -100,8 +99,8 @@ void Explore(CPlayer& player) {
     if (MathRectIsEmpty(chart)) return;
     const RectF& map = player.game.GetMoves().GetPaths().data->params.rect;
     const AgentPoint at = player.GetActor()->GetPoint();
-    const Coord2u cell = {(chart.x0 + uint32_t((at.x - map.x0) / XY_DIST)) / CELL_TILES,
-                          (chart.y0 + uint32_t((map.y1 - at.y) / XY_DIST)) / CELL_TILES};
+    const Coord2u cell = {(chart.x0 + uint32_t((at.x - map.x0) / XY_DIST)) / CHAR_EXPLORED_CELL_TILES,
+                          (chart.y0 + uint32_t((map.y1 - at.y) / XY_DIST)) / CHAR_EXPLORED_CELL_TILES};
     Explored& explored = player.GetState<Explored>();
     if (!explored.Mark(cell)) return;
     MsgConnSend(player, CharMsgExplore{cell});
@@ -136,7 +135,8 @@ uint32_t DiscoveriesGetExploredTenths(CPlayer& player) {
     for (const uint16_t mission : ConstMissionGetWorldMissions(explored.world)) {
         const MissionClientData& data = ConstMissionGetClientData(mission);
         for (const WorldMapRect& chart : {data.outpostRect, data.gameRect})
-            land += (chart.x1 - chart.x0) / CELL_TILES * ((chart.y1 - chart.y0) / CELL_TILES);
+            land += (chart.x1 - chart.x0) / CHAR_EXPLORED_CELL_TILES *
+                    ((chart.y1 - chart.y0) / CHAR_EXPLORED_CELL_TILES);
     }
     // Sight reaches a little beyond the land.
     return land ? std::min(1000 * cells / land, 1000u) : 0;

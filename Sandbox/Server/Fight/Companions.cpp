@@ -1,5 +1,6 @@
 #include "Sandbox/Server/Fight/Companions.h"
 
+#include "Base/Rtl/Angle.h"
 #include "Sandbox/Server/Char/Talk.h"
 #include "Sandbox/Server/Fight/Assets.h"
 #include "Sandbox/Server/Fight/Combat.h"
@@ -79,7 +80,7 @@ AgentPoint FindPlaceBeside(CPlayer& leader, const AgentPoint& post, size_t numbe
     const Coord2f ahead = leader.game.GetMoves().Get(leader.GetActor()->agent).GetDirection();
     const Coord2f place = PLACES_BESIDE[number % std::size(PLACES_BESIDE)];
     const Coord2f way = ahead * place.y + Coord2f{-ahead.y, ahead.x} * place.x;
-    const float radians = std::atan2(way.y, way.x);
+    const float radians = MathHeading(way);
     return leader.game.FindRoomAt(leader.game.Walk(post, radians, MathLength(way)).value_or(post), radians);
 }
 

@@ -1,5 +1,6 @@
 #include <deque>
 
+#include "Base/Rtl/Angle.h"
 #include "Sandbox/Server/Char/Build.h"
 #include "Sandbox/Server/Items/Assets.h"
 #include "Sandbox/Server/Items/Owner.h"
@@ -240,7 +241,7 @@ CActor& ItemsDrop(CGame& game, const AgentPoint& point, const Ware& ware, const 
     description.def = VQ_AGENTDEF_ITEM;
     description.flags = AGENT_FLAG_INVISIBLE;
     const float radians = game.GetRandom().GetFloat() * 2 * MATH_PI;
-    description.direction = Coord2f{std::cos(radians), std::sin(radians)};
+    description.direction = MathFromHeading(radians);
     CActor& actor = game.AddActor(description, [&](CActor& made) {
         made.GetState<Lying>() = {ware, owner ? owner->agent : 0, source ? source->agent : 0,
                                   game.GetMoves().GetTime() + ASSIGNED_MS};

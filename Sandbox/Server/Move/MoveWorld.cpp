@@ -1,5 +1,6 @@
 #include "Sandbox/Server/Move/MoveWorld.h"
 
+#include "Base/Rtl/Angle.h"
 #include "Engine/Map/Path/PathData.h"
 #include "Vq/Protocol/AgentDefs.h"
 #include "Vq/Protocol/CharMoveMsg.h"
@@ -258,6 +259,5 @@ void CMoveWorld::Teleport(AgentId agent, const AgentPoint& point) {
 
 void CMoveWorld::TurnTowards(AgentId agent, Coord2f point) {
     const Coord2f way = point - Get(agent).GetPoint().Xy();
-    Order(
-        AgentMsgRotateTo{agent, std::clamp(std::atan2(way.y, way.x), -MATH_PI, MATH_PI), 2 * CHAR_TURN_RATE});
+    Order(AgentMsgRotateTo{agent, std::clamp(MathHeading(way), -MATH_PI, MATH_PI), 2 * CHAR_TURN_RATE});
 }

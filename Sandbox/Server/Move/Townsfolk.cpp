@@ -1,5 +1,7 @@
 #include "Sandbox/Server/Move/Townsfolk.h"
 
+#include "Base/Rtl/Angle.h"
+
 #include <algorithm>
 
 namespace {
@@ -84,8 +86,7 @@ AgentPoint CTownsfolk::PickPointNear(const AgentPoint& spot) {
     const float radians = m_random.GetFloat() * 2 * MATH_PI,
                 distance = std::sqrt(m_random.GetFloat()) * SPOT_RADIUS;
     std::array<AgentPoint, 4> walk;
-    const size_t count =
-        m_world.GetMap().WalkPath(spot, Coord2f{std::cos(radians), std::sin(radians)} * distance, walk);
+    const size_t count = m_world.GetMap().WalkPath(spot, MathFromHeading(radians) * distance, walk);
     return m_plan.findRoom(count && m_world.GetMap().ValidatePoint(walk[count - 1]) ? walk[count - 1] : spot);
 }
 

@@ -1,5 +1,6 @@
 #include "Sandbox/Server/Sim/SimPlayer.h"
 
+#include "Base/Rtl/Angle.h"
 #include "Sandbox/Server/Fight/Combat.h"
 #include "Sandbox/Server/Items/Items.h"
 #include "Sandbox/Server/Social/Guilds.h"
@@ -151,7 +152,7 @@ void CSimPlayer::Settle(CPlayer& self) {
     const Coord2f here = self.GetActor()->GetPoint().Xy();
     const Coord2f toHaunt = self.game.GetPlace().GetSpot(m_role.haunt).at - here;
     const bool isAtHome = MathLength(toHaunt) < 2 * HAUNT;
-    if (isAtHome) MsgConnSend(*this, CharMsgTurn{std::atan2(toHaunt.y, toHaunt.x), 1});
+    if (isAtHome) MsgConnSend(*this, CharMsgTurn{MathHeading(toHaunt), 1});
     Wait(4, 18);
     if (isAtHome && m_role.habit != SIM_STROLLS && m_role.habit != SIM_COMES_AND_GOES) Wait(50, 160);
     if (isAtHome && m_role.habit == SIM_SITS) Type(u"/sit");

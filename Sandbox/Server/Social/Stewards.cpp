@@ -175,17 +175,17 @@ void CStewards::OnAddService(CPlayer& player, const CharMsgGuildAddService& mess
 
 // A client names only so many as its page says, but any number could come.
 void CStewards::OnDonate(CPlayer& player, const CharMsgGuildDonate& message) {
-    constexpr uint32_t GIFT = 5000;
     Serve(player, CHAR_TRANSACTION_GUILD_ADJUST_FACTION, message.gold, 0, [&]() -> Error {
         const GuildRecord* own = m_guilds.book.FindOf(player.character.account);
         const auto faction = EFaction(message.faction);
-        if (!own || faction > FACTION_PRISERS || own->faction != faction || message.points != GIFT)
+        if (!own || faction > FACTION_PRISERS || own->faction != faction ||
+            message.points != GUILD_FACTION_GIFT)
             return CHAR_TRANSACT_ERROR_REFUSED;
-        if (FactionsGetPoints(player, faction) < GIFT) return CHAR_TRANSACT_ERROR_FACTION;
+        if (FactionsGetPoints(player, faction) < GUILD_FACTION_GIFT) return CHAR_TRANSACT_ERROR_FACTION;
         GuildRecord guild = *own;
-        guild.factionPoints += GIFT;
+        guild.factionPoints += GUILD_FACTION_GIFT;
         if (const Result<void> stored = m_guilds.book.Store({guild}); !stored) return RefuseUnless(stored);
-        FactionsSpend(player, faction, GIFT);
+        FactionsSpend(player, faction, GUILD_FACTION_GIFT);
         return {};
     });
 }

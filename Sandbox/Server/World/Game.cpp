@@ -1,5 +1,6 @@
 #include "Sandbox/Server/World/Game.h"
 
+#include "Base/Rtl/Angle.h"
 #include "Sandbox/Server/World/World.h"
 #include "Vq/Protocol/CharClassMsg.h"
 
@@ -49,8 +50,8 @@ void CGame::Tick() {
 
 std::optional<AgentPoint> CGame::Walk(const AgentPoint& from, float radians, float distance) {
     AgentPoint end[1];
-    const auto count = PathWalk(m_moves.GetPaths(), from, {std::cos(radians), std::sin(radians)}, distance,
-                                PATH_WALK_SINGLE_STEP, end);
+    const auto count =
+        PathWalk(m_moves.GetPaths(), from, MathFromHeading(radians), distance, PATH_WALK_SINGLE_STEP, end);
     if (!count.value_or(0) || !PathValidatePoint(m_moves.GetPaths(), end[0])) return std::nullopt;
     return end[0];
 }

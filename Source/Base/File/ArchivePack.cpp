@@ -8,8 +8,6 @@ namespace {
 // Higher levels take much longer, but hardly save another block.
 constexpr int ZSTD_LEVEL = 1;
 
-size_t BlocksOf(size_t size) { return (size + ARCHIVE_BLOCK - 1) / ARCHIVE_BLOCK; }
-
 Result<ByteArray> Decompress(std::span<const std::byte> packed, size_t size) {
     if (ZSTD_getFrameContentSize(packed.data(), packed.size()) != size) return Fail("it is damaged");
     struct Free {
@@ -30,12 +28,12 @@ uint64_t ArchiveHash(std::span<const std::byte> bytes, uint64_t seed) {
 }
 
 ByteArray ArchivePack(std::span<const std::byte> bytes) {
-    const size_t blockCount = BlocksOf(bytes.size());
+    const size_t blockCount = ArchiveCountBlocks(bytes.size());
     if (blockCount < 2) return {};
     ByteArray packed;
     packed.SetCountRaw(ZSTD_compressBound(bytes.size()));
     const size_t size = ZSTD_compress(packed.data(), packed.Count(), bytes.data(), bytes.size(), ZSTD_LEVEL);
-    if (ZSTD_isError(size) || BlocksOf(size) * 4 > blockCount * 3) return {};
+    if (ZSTD_isError(size) || ArchiveCountBlocks(size) * 4 > blockCount * 3) return {};
     packed.SetCountRaw(size);
     return packed;
 }

@@ -43,8 +43,13 @@ template <class T>
 struct TRect {
     T x0, y0, x1, y1;
 
+    static TRect At(TCoord2<T> corner, TCoord2<T> size) {
+        return {corner.x, corner.y, corner.x + size.x, corner.y + size.y};
+    }
     T Width() const { return x1 - x0; }
     T Height() const { return y1 - y0; }
+    TCoord2<T> Size() const { return {Width(), Height()}; }
+    TCoord2<T> Center() const { return {(x0 + x1) / 2, (y0 + y1) / 2}; }
     bool operator==(const TRect&) const = default;
 };
 

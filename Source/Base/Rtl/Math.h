@@ -85,6 +85,15 @@ constexpr TRect<T> MathRectIntersect(const TRect<T>& a, const TRect<T>& b) {
     return {a.x0 > b.x0 ? a.x0 : b.x0, a.y0 > b.y0 ? a.y0 : b.y0, a.x1 < b.x1 ? a.x1 : b.x1,
             a.y1 < b.y1 ? a.y1 : b.y1};
 }
+template <class T>
+constexpr bool MathRectOverlap(const TRect<T>& a, const TRect<T>& b) {
+    return !MathRectIsEmpty(MathRectIntersect(a, b));
+}
+// x1 and y1 are outside.
+template <class T>
+constexpr bool MathRectContains(const TRect<T>& r, TCoord2<T> point) {
+    return point.x >= r.x0 && point.x < r.x1 && point.y >= r.y0 && point.y < r.y1;
+}
 
 // Lines P + s·U and Q + t·V: false when they are parallel.
 bool MathLineIntersect2d(Coord2f p, Coord2f u, Coord2f q, Coord2f v, float& s, float& t);

@@ -4,6 +4,8 @@
 #include <cmath>
 #include <limits>
 
+#include "Base/Rtl/Math.h"
+
 namespace {
 
 constexpr double NEVER = std::numeric_limits<double>::infinity();
@@ -77,10 +79,7 @@ bool GridWalker::Next() {
     return IsAllowed();
 }
 
-bool GridWalker::IsAllowed() const {
-    return m_column.cell >= m_allowed.x0 && m_column.cell < m_allowed.x1 && m_row.cell >= m_allowed.y0 &&
-           m_row.cell < m_allowed.y1;
-}
+bool GridWalker::IsAllowed() const { return MathRectContains(m_allowed, {m_column.cell, m_row.cell}); }
 
 RectF GridWalker::GetRect() const {
     const auto edge = [](const Axis& axis, int32_t at) {

@@ -7,10 +7,6 @@
 
 namespace {
 
-bool IsInside(Coord2u cell, const TRect<uint32_t>& cells) {
-    return cell.x >= cells.x0 && cell.x < cells.x1 && cell.y >= cells.y0 && cell.y < cells.y1;
-}
-
 template <class Visitor>
 void ForEachCell(const TRect<uint32_t>& cells, Visitor&& visit) {
     for (uint32_t y = cells.y0; y < cells.y1; ++y)
@@ -73,9 +69,9 @@ void CPartition::Update(PartitionEntry& entry, void* object, const RectF& rect) 
     entry.m_object = object;
     entry.m_cells = cells;
     for (Tag& tag : entry.m_tags)
-        if (!IsInside(tag.cell, cells)) m_tags.Free(&tag);
+        if (!MathRectContains(cells, tag.cell)) m_tags.Free(&tag);
     ForEachCell(cells, [&](Coord2u cell) {
-        if (IsInside(cell, before)) return;
+        if (MathRectContains(before, cell)) return;
         Tag* tag = m_tags.Alloc();
         tag->entry = &entry;
         tag->cell = cell;

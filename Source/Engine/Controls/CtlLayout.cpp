@@ -164,7 +164,7 @@ void CLayout::PlaceNode(size_t index, RectF& margins, uint32_t along) const {
     } else if (node.m_type == SizeNode::SPACE) {
         for (const Axis& axis : AXES) axis.Consume(node.m_space, flags, margins);
     } else {
-        PlaceGroup(index, flags, {before.Width(), before.Height()}, margins);
+        PlaceGroup(index, flags, before.Size(), margins);
     }
     for (const Axis& axis : AXES) TakeFarSpacing(axis, node.m_spacing, flags, before, margins);
 }

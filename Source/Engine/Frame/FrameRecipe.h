@@ -32,7 +32,7 @@ public:
     explicit operator bool() const { return m_proc != nullptr; }
     const FrameProc* GetProc() const { return m_proc; }
 
-    // Class flags choose among a class's looks: UiCtlDlgProc().WithFlags(UI_DLG_CLOSE_BUTTON)
+    // Class flags choose among a class's looks: UiCtlDlgProc().WithFlags(UI_CTL_DLG_CLOSE)
     FrameRecipe WithFlags(uint32_t flags) const { return {m_proc, m_param, flags}; }
     uint32_t GetFlags() const { return m_flags; }
 

@@ -112,7 +112,7 @@ Coord2f FrameMeasureText(FrameId frame, std::u16string_view text, const RectF& r
     if (!params.bounds) params.bounds = &bounds;
     FrameLayoutText(frame, text, rect, format, params);
     const bool hasLines = !StrUntilZero(text).empty() && MathRectIsValid(*params.bounds);
-    return hasLines ? IFrameRectGetSize(*params.bounds) : Coord2f{};
+    return hasLines ? params.bounds->Size() : Coord2f{};
 }
 
 void FrameAddText(FrameId frame, std::u16string_view text, const RectF& rect, const FrameTextFormat& format,

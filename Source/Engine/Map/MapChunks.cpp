@@ -37,7 +37,7 @@ Result<void> CheckHeader(Input input, MapRecord&) {
 // Parameters. The layers behind them make materials, which depend on the models' mode.
 
 void CreateParams(MapRecord& map) {
-    map.params = MapParamsCreateDefault({map.params.rect.Width(), map.params.rect.Height()});
+    map.params = MapParamsCreateDefault(map.params.rect.Size());
     ModelSetModulate2x(map.params.WantsModulate2x());
 }
 

@@ -82,6 +82,7 @@ AvStat AvCharGetHealth(AgentId agent);
 AvStat AvCharGetEnergy(AgentId agent);
 bool AvCharHasData(AgentId agent);
 uint32_t AvCharGetFlags(AgentId agent);  // its status
+bool AvCharIsDead(AgentId agent);
 constexpr uint8_t AV_LEVEL_UNKNOWN = 255;
 uint8_t AvCharGetLevel(AgentId agent);
 struct AvProfessions {

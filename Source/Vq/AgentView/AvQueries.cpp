@@ -66,6 +66,7 @@ AvStat AvCharGetHealth(AgentId agent) { return GetStat(agent, AV_CHAR_STAT_HEALT
 AvStat AvCharGetEnergy(AgentId agent) { return GetStat(agent, AV_CHAR_STAT_ENERGY); }
 bool AvCharHasData(AgentId agent) { return FindChar(agent) || GetData(agent).level != AV_LEVEL_UNKNOWN; }
 uint32_t AvCharGetFlags(AgentId agent) { return GetData(agent).status; }
+bool AvCharIsDead(AgentId agent) { return GetData(agent).IsDead(); }
 uint8_t AvCharGetLevel(AgentId agent) { return GetData(agent).level; }
 uint8_t AvCharGetTeamColor(AgentId agent) { return Ask(FindReported(agent), &AvCharData::teamColor); }
 

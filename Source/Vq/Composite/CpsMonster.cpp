@@ -45,7 +45,7 @@ HComposite CpsCreateMonster(FileId skeleton, FileId geometry, const Coord3f& pos
 HComposite CpsCreateMonsterAgent(uint32_t agentId, uint32_t classId, const Coord3f& position) {
     const CharClassData& data = CharCliClassGetData(classId);
     const bool isRestless = CharCliCharacterGetClassData(agentId).flags & CHAR_CLASS_FLAG_RESTLESS;
-    const bool isHushed = isRestless && MissionCliGetMap() == MISSION_MAP_OUTPOST;
+    const bool isHushed = isRestless && MissionCliIsInOutpost();
     const auto [hue, saturation, value, scalePercent] =
         std::bit_cast<ModelValue>(CharCliCharacterGetModelId(agentId));
     const HModel model =

@@ -54,8 +54,7 @@ void CpsTexBlit(const CpsCanvas& canvas, ECompositeBlit blit, ECompositeComponen
     };
     if (!picture.tint || picture.mask) paint(picture.texture, picture.bltFlags);
     if (picture.tint)
-        paint(MakeTinted(picture, {box.Width(), box.Height()}),
-              picture.mask ? CPS_BLT_BLEND_COLOR : picture.bltFlags);
+        paint(MakeTinted(picture, box.Size()), picture.mask ? CPS_BLT_BLEND_COLOR : picture.bltFlags);
 }
 
 void CpsTexDye(const HGrTexture& texture, const HGrTexture& mask, const GrColorAdjust& dye) {

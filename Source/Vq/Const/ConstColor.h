@@ -73,7 +73,8 @@ GuildColor ConstColorGuildUnpackByte(uint32_t packed);
 GrColorAdjust ConstColorGuildUnpack(GuildColor color);
 GrColorAdjust ConstColorGuildPackedToAdjust(uint32_t packed);
 
-// A team's colour. Ids count from 1, and all from 7 up are grey.
+// A team's colour. Ids count from 1. All from this one up are grey, and so is 0, which stands for no team.
+constexpr uint32_t CONST_COLOR_TEAM_NEUTRAL = 7;
 uint32_t ConstColorGetAgentColorA(uint32_t colorId);  // ARGB
 TextId ConstColorGetAgentColorB(uint32_t colorId);    // its name
 uint32_t ConstColorGetAgentColorC(uint32_t colorId);  // lighter, for texts

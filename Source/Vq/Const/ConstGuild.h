@@ -5,6 +5,7 @@
 #include "Vq/Const/ConstTabard.h"
 
 constexpr uint32_t GUILD_SERVICES = 15;
+constexpr uint32_t GUILD_FACTION_GIFT = 5000;  // points that a member gives at once for his guild's standing
 
 // In gold.
 constexpr uint32_t ConstGuildGetServicePrice(uint32_t service) {

@@ -4,7 +4,6 @@
 #include <numeric>
 
 #include "Vq/Const/Assets.h"
-#include "Vq/Const/ConstMissionKinds.h"
 #include "Vq/Const/ConstTextIds.h"
 #include "Vq/Const/ConstWorldMap.h"
 

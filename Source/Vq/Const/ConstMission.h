@@ -13,6 +13,10 @@
 constexpr uint32_t CHAPTERS = 6, WORLDS = 9;
 constexpr uint32_t WORLDS_WITH_MISSIONS = 6;
 
+// The worlds that rules tell apart. The oldest is 0, and the last two came later than the far coast.
+constexpr uint32_t WORLD_OF_BEGINNERS = 1, WORLD_FAR_COAST = 2, WORLD_OF_MATCHES = 3, WORLD_BORDER = 4,
+                   WORLD_UNDER = 5;
+
 // The places that there are. The other rows are hidden, and harmless.
 enum : uint32_t {
     MISSION_NOWHERE,
@@ -26,10 +30,11 @@ enum : uint32_t {
     MISSION_HAVEN = 379,
     MISSION_FAR_QUAY,
     MISSION_SEALED = 796,  // an outpost where decks are sealed
+    MISSION_DUELS,         // and one for duellists
     MISSIONS = 877,        // also: none
 };
 
-// What a map is for. Only in a game is there fighting.
+// What a map is for: parties gather in an outpost, and fight in a game. A mission may have both.
 enum EMissionMap : uint8_t { MISSION_MAP_OUTPOST, MISSION_MAP_GAME, MISSION_MAPS };
 
 // Of the 22 types, those that rows have or rules name.
@@ -41,18 +46,22 @@ enum EMissionType : uint8_t {
     MISSION_TYPE_GUILD_HALL = 4,
     MISSION_TYPE_STORY = 5,
     MISSION_TYPE_LADDER = 6,
+    MISSION_TYPE_TRAINING = 7,
+    MISSION_TYPE_TOURNAMENT = 8,
+    MISSION_TYPE_TRIAL = 9,  // against the clock or a score
     MISSION_TYPE_OUTPOST = 10,
+    MISSION_TYPE_CHALLENGE = 11,
+    MISSION_TYPE_TEAM_ARENA = 12,  // where teams meet
     MISSION_TYPE_TOWN = 13,
     MISSION_TYPE_FRONTIER = 14,
     MISSION_TYPE_DUEL_HALL = 15,
     MISSION_TYPE_DUEL = 16,
+    MISSION_TYPE_DEPTHS = 17,
     MISSION_TYPE_DUNGEON = 18,
     MISSION_TYPE_INTERNATIONAL = 19,  // an outpost where all territories meet
     MISSION_TYPE_UNREACHABLE = 21,
     MISSION_TYPES = 22,
 };
-
-// A mission may have both kinds of map: where parties gather, and where they fight.
 
 enum EMissionFlags : uint32_t {
     MISSION_FLAG_HIDDEN = 0x20,
@@ -61,6 +70,7 @@ enum EMissionFlags : uint32_t {
     MISSION_FLAG_BY_PORT = 0x10000,
     MISSION_FLAG_MATCH = 0x40000,  // team colours, and no limited skills
     MISSION_FLAG_NO_PARTY_FORMING = 0x80000,
+    MISSION_FLAG_CHOICE = 0x100000,  // its leader chooses one of several missions
     MISSION_FLAG_NO_PARTY = 0x1000000,
     MISSION_FLAG_NO_HEROES = 0x4000000,
     MISSION_FLAG_TRAVEL_TO_SUCCESSOR = 0x8000000,

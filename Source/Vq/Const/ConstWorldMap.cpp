@@ -25,9 +25,6 @@ WorldMapRect ConstWorldMapGetTileRect(uint32_t world, EWorldMapLayer layer, Coor
 FileId ConstWorldMapGetFile(uint32_t world, EWorldMapLayer layer, Coord2u tile) {
     ASSERT(world < WORLDS);
     if (world >= WORLDS_WITH_TILES) return 0;
-    const auto overlaps = [](const WorldMapRect& a, const WorldMapRect& b) {
-        return a.x0 < b.x1 && b.x0 < a.x1 && a.y0 < b.y1 && b.y0 < a.y1;
-    };
     const uint32_t limit = ConstWorldGetData(world).rect.y1;
     WorldMapRect rect = ConstWorldMapGetTileRect(world, layer, tile);
     if (layer == WORLD_MAP_CHUNKS && rect.y0 >= std::max(limit, WORLD_MAP_REPEAT)) {
@@ -36,7 +33,8 @@ FileId ConstWorldMapGetFile(uint32_t world, EWorldMapLayer layer, Coord2u tile) 
     }
     // Parchment shows what is said to lie beyond the sea, too.
     const WorldMapRect land = ConstWorldMapGetLand(world);
-    const bool isOwn = layer == WORLD_MAP_PARCHMENT ? land.x1 && rect.y0 < limit : overlaps(rect, land);
+    const bool isOwn =
+        layer == WORLD_MAP_PARCHMENT ? land.x1 && rect.y0 < limit : MathRectOverlap(rect, land);
     if (!isOwn) return ConstWorldMapGetSeaFile(layer);
     constexpr FileId CHARTED_FILES = 0x411000, FILES_OF_WORLD = 0x1000, FILES_OF_LAYER = 0x400;
     return CHARTED_FILES + world * FILES_OF_WORLD + layer * FILES_OF_LAYER +

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Engine/Text/Text.h"
+#include "Vq/Const/ConstGold.h"
 #include "Vq/Item/Assets.h"
 
 namespace {
@@ -138,7 +139,6 @@ bool ItemComponentFits(const ItemData& component, ItemCodes componentCodes, cons
 }
 
 CodedView ItemFormatGold(uint64_t amount, bool isLong) {
-    constexpr uint64_t GOLD_PER_PLATINUM = 1000;
     const uint64_t platinum = amount / GOLD_PER_PLATINUM, gold = amount % GOLD_PER_PLATINUM;
     if (!platinum) return TextEncodeId(TEXT_GOLD, gold);
     if (!gold) return TextEncodeId(TEXT_PLATINUM, platinum);

@@ -6,6 +6,7 @@
 // The explored ground is a bit for each cell of the world map. It is announced, and then comes in pieces as
 // bands of 16 rows. A band is a 16-bit count of bytes and then runs, unexplored and explored in turns. A run
 // is the sum of its bytes, of which all but the last are 255, and all but the band's first are one longer.
+constexpr uint32_t CHAR_EXPLORED_CELL_TILES = 32;  // a cell's side
 constexpr uint32_t CHAR_EXPLORED_SIDE_MAX = 1024, CHAR_EXPLORED_BAND_ROWS = 16;
 MSG_TO_CLIENT(GAME, 0x8b, CharMsgExploredBegin) {
     TMsgBelow<uint32_t, CHAR_EXPLORED_SIDE_MAX + 1> width, height;

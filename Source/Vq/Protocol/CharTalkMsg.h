@@ -5,6 +5,7 @@
 // way. CharMsgDialogOpen without a text before it closes the window.
 #pragma once
 
+#include "Vq/Const/ConstFeat.h"
 #include "Vq/Protocol/CharClassMsg.h"
 #include "Vq/Protocol/CommType.h"
 
@@ -86,7 +87,7 @@ enum ECharWindow : uint8_t {
     CHAR_WINDOW_STORE_OFFER,
 };
 MSG_TO_CLIENT(GAME, 0x83, CharMsgOpenWindow) {
-    static constexpr uint32_t STORAGE_MATERIALS = 0x1, STORAGE_UPGRADES = 0x2, FEAT_BOARDS = 13;
+    static constexpr uint32_t STORAGE_MATERIALS = 0x1, STORAGE_UPGRADES = 0x2;
 
     AgentId agent;
     ECharWindow window;

@@ -54,11 +54,8 @@ TEST_F(Partition, FindsWhatStandsInTheCells) {
         const RectF query = {qx, qy, qx + size(random), qy + size(random)};
         const auto cells = m_partition.GetCells(query);
         std::multiset<int> expected;
-        for (const auto& other : lamps) {
-            const auto own = m_partition.GetCells(other->rect);
-            if (own.x0 < cells.x1 && cells.x0 < own.x1 && own.y0 < cells.y1 && cells.y0 < own.y1)
-                expected.insert(other->number);
-        }
+        for (const auto& other : lamps)
+            if (MathRectOverlap(m_partition.GetCells(other->rect), cells)) expected.insert(other->number);
         ASSERT_EQ(Find(query), expected) << round;
     }
     m_partition.Create({0, 0, 192, 192}, 2);

@@ -34,7 +34,7 @@ public:
         const float top = 590 - 30 * static_cast<float>(m_count);
         const RectF at = rect.value_or(RectF{10, top - 28, 210, top});
         const FrameId frame = FrameCreate(host, styles, m_count++, recipe);
-        FrameSetPosSize(frame, {at.x0, at.y0}, {at.Width(), at.Height()});
+        FrameSetPosSize(frame, {at.x0, at.y0}, at.Size());
         ui.Step();
         return {ui, frame};
     }

@@ -69,7 +69,7 @@ struct FrameFixture : testing::Test, CFrameStage {
     static FrameId Make(FrameId parent, const RectF& rect, const FrameRecipe& recipe = {},
                         uint32_t styles = 0, uint32_t code = 0) {
         const FrameId frame = FrameCreate(parent, styles, code, recipe);
-        FrameSetPosSize(frame, {rect.x0, rect.y0}, {rect.Width(), rect.Height()});
+        FrameSetPosSize(frame, {rect.x0, rect.y0}, rect.Size());
         return frame;
     }
     void Note(std::string_view what) { trace += (trace.empty() ? "" : " ") + std::string(what); }

@@ -103,7 +103,7 @@ TEST(Fight, TheKilledFallWithTheBlowDropTheirLootAndCanRise) {
     fight.Send(CharMsgStatus{wolf, CHAR_STATUS_DEAD});
     const AgentId loot = fight.AddLoot({320, 20}, wolf);
     fight.Pass(0.6f);
-    EXPECT_FALSE(AvCharGetFlags(wolf) & CHAR_STATUS_DEAD);
+    EXPECT_FALSE(AvCharIsDead(wolf));
     EXPECT_FALSE(AvFilterTest(loot, AV_FILTER_ITEM));
 
     fight.Pass(0.3f);

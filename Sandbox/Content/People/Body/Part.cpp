@@ -42,7 +42,7 @@ CSheet& CSheet::AddSingle(Mesh mesh, Finish finish, float detail) {
 }
 
 CSculpture CSheet::Sculpt(const PeopleRect& area) const {
-    CSculpture sculpture({area.Width(), area.Height()});
+    CSculpture sculpture(area.Size());
     for (const Piece& piece : m_pieces) {
         const Finish modelled = [finish = piece.finish](const SurfacePoint& point) {
             PaintTexel texel = finish(point);
@@ -71,7 +71,7 @@ Mesh CSheet::GetMesh(ECompositeBlit blit, ECompositeComponent component) const {
 
 CCanvas CSheet::Bake(ECompositeBlit blit, ECompositeComponent component, const Mesh& beside) const {
     const PeopleRect area = PartGetArea(blit, component), rect = PartGetRect(blit, component);
-    CCanvas canvas({rect.Width(), rect.Height()});
+    CCanvas canvas(rect.Size());
     if (m_pieces.IsEmpty()) return canvas;
     // The canvas wraps round, so a smaller area is repeated over it.
     const CCanvas baked = Sculpt(area).AddOccluder(beside).Bake(

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <bit>
 
+#include "Base/Rtl/Angle.h"
 #include "Engine/Agent/World/AgentWorld.h"
 
 namespace {
@@ -16,8 +17,6 @@ constexpr uint32_t CHECK_SLOT_MASK = 63;
 float WrapAngle(float radians) {
     return radians > MATH_PI ? radians - 2 * MATH_PI : radians < -MATH_PI ? radians + 2 * MATH_PI : radians;
 }
-float ToAngle(Coord2f direction) { return std::atan2(direction.y, direction.x); }
-Coord2f ToDirection(float radians) { return {std::cos(radians), std::sin(radians)}; }
 
 uint32_t GetDurationMs(float amount, float perSecond) {
     const float ms = amount * 1000 / perSecond;
@@ -71,7 +70,7 @@ CAgent::CAgent(CAgentWorld& world, const AgentMsgCreate& description)
     }
     // Only its end is told, so the turn goes nowhere.
     if (description.timeRotateEnd)
-        m_rotation = {description.timeRotateEnd, ToAngle(m_direction), ToAngle(m_direction)};
+        m_rotation = {description.timeRotateEnd, MathHeading(m_direction), MathHeading(m_direction)};
 }
 
 void CAgent::EnterWorld() {
@@ -148,7 +147,7 @@ float CAgent::GetAngleAt(uint32_t timeMs) const {
 Coord2f CAgent::GetDirection() const { return GetDirectionAt(GetTime()); }
 
 Coord2f CAgent::GetDirectionAt(uint32_t timeMs) const {
-    return IsRotating() ? ToDirection(GetAngleAt(timeMs)) : m_direction;
+    return IsRotating() ? MathFromHeading(GetAngleAt(timeMs)) : m_direction;
 }
 
 void CAgent::ShiftTimes(uint32_t ms) {
@@ -164,7 +163,7 @@ void CAgent::UpdateToNow() {
     if (IsMoving()) m_point = GetPoint();
     if (IsRotating()) {
         m_rotation.radians = GetAngleAt(GetTime());
-        m_direction = ToDirection(m_rotation.radians);
+        m_direction = MathFromHeading(m_rotation.radians);
     }
     m_timeBase = GetTime();
 }
@@ -251,7 +250,7 @@ void CAgent::SetFacing(Coord2f direction, EAgentFacing facing) {
     if (!heading) return;
     if (IsRotating()) {
         UpdateToNow();
-        m_rotation.radians = ToAngle(*heading);
+        m_rotation.radians = MathHeading(*heading);
     }
     m_direction = *heading;
 }
@@ -260,7 +259,7 @@ void CAgent::RotateTo(float radians, float radiansPerSecond) {
     ASSERT(m_isInWorld && radiansPerSecond > 0);
     if (IsMoving() && !(m_flags & AGENT_FLAG_TURN_WHILE_MOVING)) return;
     UpdateToNow();
-    const float from = ToAngle(m_direction);
+    const float from = MathHeading(m_direction);
     const uint32_t durationMs = GetDurationMs(std::abs(WrapAngle(radians - from)), radiansPerSecond);
     m_rotation = {AgentTimeNonZero(m_timeBase + durationMs), from, radians, radiansPerSecond};
     Reschedule();
@@ -303,7 +302,7 @@ void CAgent::CopyFrom(const CAgent& twin, bool takeHeading) {
     if (IsMoving()) m_world.m_observer.OnRotateStopped(*this);
     UpdateToNow();
     m_rotation = {};
-    m_direction = ToDirection(ToAngle(twin.GetDirectionAt(now)));
+    m_direction = MathFromHeading(MathHeading(twin.GetDirectionAt(now)));
     if (goesOnNow(twin.m_rotation.endMs) && twin.m_rotation.radiansPerSecond > 0)
         RotateTo(twin.m_rotation.targetRadians, twin.m_rotation.radiansPerSecond);
 }
@@ -334,7 +333,7 @@ void CAgent::EndSegment() {
 
 void CAgent::EndRotation() {
     UpdateToNow();
-    if (!std::isinf(m_rotation.targetRadians)) m_direction = ToDirection(m_rotation.targetRadians);
+    if (!std::isinf(m_rotation.targetRadians)) m_direction = MathFromHeading(m_rotation.targetRadians);
     m_rotation = {};
     m_world.m_observer.OnRotateDone(*this);
 }

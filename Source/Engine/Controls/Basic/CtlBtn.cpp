@@ -133,7 +133,7 @@ public:
         const bool hasMark = HasMark();
         RectF image = hasMark ? PlaceAtLeft(metrics.markSize, update.size.y) : RectF{};
         if (m_images) image = PlaceImage(FrameImageListGetImageDims(m_images), update.size, metrics);
-        if (hasMark) m_markCenter = {(image.x0 + image.x1) / 2, (image.y0 + image.y1) / 2};
+        if (hasMark) m_markCenter = image.Center();
 
         if (update.HasLayer(FRAME_CONTENT_CLIENT)) {
             if (m_images)

@@ -125,7 +125,7 @@ private:
         const Coord2f size = natural * (covers ? covering : fitting);
         const Coord2f corner =
             HasStyle(CTL_IMG_STYLE_COVER_ORIGIN) ? Coord2f{0, frame.y - size.y} : (frame - size) * 0.5f;
-        return {corner.x, corner.y, corner.x + size.x, corner.y + size.y};
+        return RectF::At(corner, size);
     }
 
     CtlImgTexture m_texture;

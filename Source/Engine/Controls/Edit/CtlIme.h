@@ -3,7 +3,7 @@
 // CTL_EDIT_MSG_GET_CHILD_CLASSES. They answer to the input method alone.
 //
 //     static FrameRecipe Base() { return CtlImeCandProc(); }                                a skin
-//     msg.On(CTL_IMECAND_MSG_GET_METRICS, [](CtlImeCandMetrics& metrics) { metrics.scroll = UiScrollProc(); });
+//     msg.On(CTL_IMECAND_MSG_GET_METRICS, [](CtlImeCandMetrics& metrics) { metrics.scroll = UiCtlScrollProc(); });
 #pragma once
 
 #include "Engine/Controls/Ctl.h"

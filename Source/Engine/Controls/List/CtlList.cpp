@@ -46,9 +46,7 @@ public:
     void OnFrameMouseDown(const FrameMsgMouse& mouse) override {
         const std::optional<CListLayout::Hit> hit = m_layout.HitTest(mouse.point);
         if (!hit || GetCell(hit->cell).IsDisabled()) return;
-        const CtlListPress press = {Describe(*hit, mouse.point),
-                                    {hit->rect.Width(), hit->rect.Height()},
-                                    mouse.buttons,
+        const CtlListPress press = {Describe(*hit, mouse.point), hit->rect.Size(), mouse.buttons,
                                     mouse.modifiers};
         Choose(hit->cell.row);
         if (mouse.button == MOUSE_LEFT && mouse.flags & FRAME_MOUSE_DOUBLE_CLICK)

@@ -150,7 +150,7 @@ std::optional<CListLayout::Hit> CListLayout::HitTest(Coord2f point) const {
             // The gap above a row belongs to it.
             const RectF rect = GetCellRect(shown, column);
             const float top = rect.y1 + (shown.index || IsUpwards() ? m_metrics.rowGap : 0);
-            if (point.x >= rect.x0 && point.x < rect.x1 && point.y >= rect.y0 && point.y < top)
+            if (MathRectContains({rect.x0, rect.y0, rect.x1, top}, point))
                 return shown.index < m_rows.Count() ? std::optional(Hit{{shown.index, column}, rect})
                                                     : std::nullopt;
         }

@@ -97,7 +97,7 @@ public:
     void OnFrameGamepadQuery(Coord2f, FrameGamepadLanding& landing) override {
         const Geometry bar = GetGeometry();
         const RectF rect = GetRect(bar.trackEnd, bar.length);
-        landing.point = {(rect.x0 + rect.x1) / 2, (rect.y0 + rect.y1) / 2};
+        landing.point = rect.Center();
     }
 
     void OnFrameUpdate(const FrameMsgUpdate& update) override {

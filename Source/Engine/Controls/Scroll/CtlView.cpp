@@ -52,13 +52,13 @@ public:
         if (!page) return;
         RectF margins = {0, 0, layout.size.x, layout.size.y};
         if (Coord2f occupied = {}; header) FrameMarginsMeasure(header, HEADER_MARGINS, margins, occupied);
-        const Coord2f roomWithoutBars = {margins.Width(), margins.Height()};
+        const Coord2f roomWithoutBars = margins.Size();
         Coord2f size = MeasurePage(roomWithoutBars, HasStyle(SCROLLS_H), HasStyle(SCROLLS_V));
 
         margins = {0, 0, layout.size.x, layout.size.y};
         PlaceBars(size - roomWithoutBars, margins);
         if (header) FrameMarginsPlace(header, HEADER_MARGINS, margins);
-        const Coord2f room = {margins.Width(), margins.Height()};
+        const Coord2f room = margins.Size();
         if (room != roomWithoutBars)
             size = MeasurePage(room, !!Child(CTL_VIEW_BAR_H), !!Child(CTL_VIEW_BAR_V));
         SetBarRange(CTL_VIEW_BAR_V, room.y, size.y);

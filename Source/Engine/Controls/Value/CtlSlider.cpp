@@ -127,7 +127,7 @@ private:
         const float along = std::max(Along(room), 0.0f) * static_cast<float>(ToFraction(GetStep()));
         const Coord2f corner =
             FrameSnapPointToPixel(IsVertical() ? Coord2f{room.x / 2, along} : Coord2f{along, room.y / 2});
-        return {corner.x, corner.y, corner.x + size.x, corner.y + size.y};
+        return RectF::At(corner, size);
     }
 
     // Whether the value has changed.

@@ -15,10 +15,6 @@ Coord2u GetTextureSize(Coord2u imageSize) {
             std::max(std::bit_ceil(imageSize.y), smallestSide)};
 }
 
-TRect<uint32_t> GetRect(Coord2u position, Coord2u size) {
-    return {position.x, position.y, position.x + size.x, position.y + size.y};
-}
-
 Coord2f ToTexCoords(Coord2u texels, float bias, Coord2u textureSize) {
     return {(static_cast<float>(texels.x) + bias) / static_cast<float>(textureSize.x),
             (static_cast<float>(texels.y) + bias) / static_cast<float>(textureSize.y)};
@@ -143,7 +139,7 @@ FrameImageTexture FrameImageListCreateTexture(const HFrameImageList& handle, uin
     uint32_t bltFlags = 0;
     for (const HGrTexture& layer : page.textures) {
         if (!layer) continue;
-        GrTextureBlt(scratch, {}, layer, GetRect(position, list.imageSize));
+        GrTextureBlt(scratch, {}, layer, TRect<uint32_t>::At(position, list.imageSize));
         GrTextureCopy(texture, {}, scratch, std::exchange(bltFlags, GR_BLT_BLEND));
     }
     return {texture, ToTexCoords({}, 0.5f, size), ToTexCoords(list.imageSize, -1, size)};
@@ -160,8 +156,8 @@ void FrameImageListBlt(const HFrameImageList& handle, uint32_t index, Coord2u of
 
 void FrameImageListSetImage(const HFrameImageList& list, uint32_t index, const HGrTexture& source,
                             Coord2u sourcePosition, uint32_t sourceLevel, uint32_t flags) {
-    FrameImageListBlt(list, index, {}, source, GetRect(sourcePosition, Get(list).imageSize), sourceLevel,
-                      flags);
+    FrameImageListBlt(list, index, {}, source, TRect<uint32_t>::At(sourcePosition, Get(list).imageSize),
+                      sourceLevel, flags);
 }
 
 void FrameImageListCopyImage(const HFrameImageList& list, uint32_t index, const HFrameImageList& sourceList,

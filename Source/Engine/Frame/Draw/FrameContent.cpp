@@ -59,7 +59,7 @@ void Release(Frame& frame, uint32_t layerMask) {
 
 void AskForLayers(Frame& frame, uint32_t layers) {
     const RectF frameRect = IFrameRectGetLocal(frame.rects);
-    const Coord2f size = IFrameRectGetSize(frame.rects.client);
+    const Coord2f size = frame.rects.client.Size();
     s_rebuilding = &frame;
     s_rebuildingLayers = layers;
     if (layers & FrameContentMask(FRAME_CONTENT_BACKGROUND)) {
@@ -67,7 +67,7 @@ void AskForLayers(Frame& frame, uint32_t layers) {
         IFrameSend(frame, FRAME_MSG_DRAW_ELEMENT,
                    {FRAME_ELEMENT_BACKGROUND, 0, frameRect, FRAME_CONTENT_BACKGROUND});
     }
-    FrameMsgUpdateContent update = {layers, size, IFrameRectAt({}, size), frameRect, 0, 0};
+    FrameMsgUpdateContent update = {layers, size, RectF::At({}, size), frameRect, 0, 0};
     IFrameNonclientGetElements(frame, update.clickElement, update.trackElement);
     IFrameSend(frame, FRAME_MSG_UPDATE_CONTENT, update);
     s_rebuilding = nullptr;

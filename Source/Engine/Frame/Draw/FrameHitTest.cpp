@@ -26,7 +26,7 @@ void Collect(Coord2f point, float radius, CFrameWalk& candidates) {
 uint32_t Ask(Frame& frame, Coord2f point, bool isInside) {
     uint32_t element = isInside ? FRAME_HIT_CLIENT : FRAME_HIT_NONE;
     const auto send = [&](auto message, const RectF& rect) {
-        IFrameSend(frame, message, {point - IFrameRectGetCorner(rect), IFrameRectGetSize(rect)}, element);
+        IFrameSend(frame, message, {point - IFrameRectGetCorner(rect), rect.Size()}, element);
     };
     send(FRAME_MSG_HIT_TEST, frame.rects.frame);
     if (element == FRAME_HIT_CLIENT) send(FRAME_MSG_HIT_TEST_CLIENT, frame.rects.client);
@@ -34,8 +34,8 @@ uint32_t Ask(Frame& frame, Coord2f point, bool isInside) {
 }
 
 uint32_t Test(Frame& frame, Coord2f point) {
-    if (!IFrameRectContains(IFrameRectVisibleArea(frame), point)) return FRAME_HIT_NONE;
-    return Ask(frame, point, IFrameRectContains(frame.rects.frame, point));
+    if (!MathRectContains(IFrameRectVisibleArea(frame), point)) return FRAME_HIT_NONE;
+    return Ask(frame, point, MathRectContains(frame.rects.frame, point));
 }
 
 Coord2f Clamp(Coord2f point, const RectF& rect) {

@@ -56,7 +56,7 @@ HGrModel BuildModel(const FrameCursorArt& art) {
     const float pixel = FrameGetPixelSize();
     const Coord2f corner = {-static_cast<float>(art.hotSpot.x), static_cast<float>(art.hotSpot.y) + 1 - SIDE};
     constexpr float halfTexel = 0.5f / SIDE;
-    return IFrameModelBuildImage(IFrameRectAt(corner * pixel, {SIDE * pixel, SIDE * pixel}),
+    return IFrameModelBuildImage(RectF::At(corner * pixel, {SIDE * pixel, SIDE * pixel}),
                                  {halfTexel, halfTexel}, {1 - halfTexel, 1 - halfTexel},
                                  IFrameCursorCreateMaterial(art.texture));
 }
@@ -112,7 +112,7 @@ void IFrameCursorDraw() {
     if (s_cursors.isSoftware != true || !s_cursors.model || !IsSeen() || !pointer.isKnown) return;
     const Coord2f origin = FrameSnapPointToPixel(FrameDenormalizePoint(pointer.position));
     const std::span model(&s_cursors.model, 1);
-    GrModelListSetCamera(model, IFrameContentMakeCamera(IFrameRectAt({}, FrameGetScreenSize()), origin));
+    GrModelListSetCamera(model, IFrameContentMakeCamera(RectF::At({}, FrameGetScreenSize()), origin));
     GrDeviceRenderModels(model);
 }
 

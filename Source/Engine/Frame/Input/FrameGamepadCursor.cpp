@@ -131,7 +131,7 @@ bool IFrameGamepadCursorIsOn() { return s_cursor.isOn; }
 Coord2f IFrameGamepadCursorGetPoint() { return s_cursor.point; }
 float IFrameGamepadCursorGetRadius() { return std::min(s_cursor.size.x, s_cursor.size.y) / 2; }
 
-RectF IFrameGamepadCursorGetRect() { return IFrameRectAt(s_cursor.point + s_cursor.offset, s_cursor.size); }
+RectF IFrameGamepadCursorGetRect() { return RectF::At(s_cursor.point + s_cursor.offset, s_cursor.size); }
 
 Frame* IFrameGamepadCursorGetTarget() {
     return IFrameMouseIsDragging() ? IFrameMouseGetDragTarget() : IFrameFind(FrameGetMouseFocus());

@@ -32,7 +32,7 @@ const Frame* FindScope(const Frame* target) {
     const Frame* top = nullptr;
     for (const Frame& dialog : CFrameWalk(dialogs))
         if (IFrameIsVisible(dialog) && IFrameGamepadAdmits(dialog) &&
-            IFrameRectContains(dialog.rects.frame, IFrameGamepadCursorGetPoint()) &&
+            MathRectContains(dialog.rects.frame, IFrameGamepadCursorGetPoint()) &&
             (!top || IFrameDrawGetPosition(dialog) > IFrameDrawGetPosition(*top)))
             top = &dialog;
     return top;
@@ -56,7 +56,7 @@ public:
             if (VisitChildren(frame)) {
                 hasCandidate = true;
             } else if (&frame != m_from && IsTarget(frame) &&
-                       IFrameRectContains(GetVisibleRect(frame), IFrameRectGetCenter(frame.rects.frame))) {
+                       MathRectContains(GetVisibleRect(frame), frame.rects.frame.Center())) {
                 hasCandidate = true;
                 Score(frame);
             }
@@ -116,7 +116,7 @@ std::optional<Landing> Ask(Frame& first) {
         if (answer.point) return Landing{frame, IFrameRectGetCorner(frame->rects.client) + *answer.point};
         Frame* next = IFrameFind(answer.redirect);
         if (next == frame || !IFrameContains(*frame, next) || redirects == REDIRECTS_MAX)
-            return Landing{frame, IFrameRectGetCenter(frame->rects.frame)};
+            return Landing{frame, frame->rects.frame.Center()};
         frame = next;
     }
 }
@@ -135,7 +135,7 @@ std::optional<Coord2f> AskAncestors(const Landing& landing) {
                 IFrameContains(*other, landing.frame) ? std::nullopt : Ask(*other);
             return there ? std::optional(there->point) : std::nullopt;
         }
-        if (!answer.point) return IFrameRectGetCenter(ancestor->rects.frame);
+        if (!answer.point) return ancestor->rects.frame.Center();
     }
     const RectF visible = GetVisibleRect(*landing.frame);
     return Coord2f{std::min(std::max(landing.point.x, visible.x0), visible.x1),
@@ -164,8 +164,8 @@ bool IFrameGamepadFlick(Coord2f direction) {
 std::optional<Coord2f> IFrameGamepadFindLanding(Frame& frame) {
     const std::optional<Landing> landing = Ask(frame);
     if (!landing) return {};
-    return IFrameRectContains(GetVisibleRect(*landing->frame), landing->point) ? landing->point
-                                                                               : AskAncestors(*landing);
+    return MathRectContains(GetVisibleRect(*landing->frame), landing->point) ? landing->point
+                                                                             : AskAncestors(*landing);
 }
 
 CFlickGesture::Result CFlickGesture::Update(Coord2f stick, float seconds, FrameId target) {

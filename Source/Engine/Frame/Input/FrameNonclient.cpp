@@ -103,7 +103,7 @@ void RememberStart(const Frame& frame, uint32_t element) {
     s_nonclient.corner = IFrameRectGetPosLeftTop(frame);
     // A side that the frame finds by itself, and that isn't dragged, goes on doing so.
     const Coord2i sides = GetSides(element);
-    const Coord2f placed = IFrameRectGetSize(IFrameRectFromPlacement(frame));
+    const Coord2f placed = IFrameRectFromPlacement(frame).Size();
     s_nonclient.size = {sides.x || placed.x ? rect.Width() : 0, sides.y || placed.y ? rect.Height() : 0};
 }
 

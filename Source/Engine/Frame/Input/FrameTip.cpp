@@ -71,7 +71,7 @@ void IFrameTipOnDestroy(const Frame& frame) {
 void IFrameTipUpdate() {
     const Frame* tip = s_owner ? FindTip() : nullptr;
     if (!tip || !tip->HasState(FRAME_STATE_PLACED)) return;
-    const Coord2f size = IFrameRectGetSize(tip->rects.frame);
+    const Coord2f size = tip->rects.frame.Size();
     if (MathLengthSq(size - s_placedSize) >= 1) Place(*tip, size);
 }
 

@@ -62,7 +62,7 @@ public:
           m_spacing(IFrameFontGet(IFrameTextStyleGet(0).fontIndex, FrameGetPixelSize()).height) {
         for (const ELane row : LANES)
             for (const ELane column : LANES)
-                m_cells[row][column] = IFrameRectAt({Align(column, area.x), Align(row, area.y)}, {});
+                m_cells[row][column] = RectF::At({Align(column, area.x), Align(row, area.y)}, {});
     }
 
     void Run() {
@@ -191,7 +191,7 @@ private:
                         std::max(std::min(position.y, m_area.y - size.y), 0.0f)};
 
         const uint32_t cellFlags = step.flags & FRAME_ANCHOR_AREA ? step.flags : step.sibling.cellFlags;
-        const RectF rect = IFrameRectAt(position, size);
+        const RectF rect = RectF::At(position, size);
         RectF& cell = m_cells[Y.GetLane(cellFlags)][X.GetLane(cellFlags)];
         cell = {std::min(cell.x0, rect.x0), std::min(cell.y0, rect.y0), std::max(cell.x1, rect.x1),
                 std::max(cell.y1, rect.y1)};
@@ -251,9 +251,7 @@ Coord2f IFrameAnchorsMeasure(Frame& frame, Coord2f available) {
     return {run.GetNeeded(X), run.GetNeeded(Y)};
 }
 
-void IFrameAnchorsPlace(Frame& frame) {
-    CAnchorRun(frame, IFrameRectGetSize(frame.rects.client), true).Run();
-}
+void IFrameAnchorsPlace(Frame& frame) { CAnchorRun(frame, frame.rects.client.Size(), true).Run(); }
 
 void FrameAddLayoutAnchor(FrameId frameId, uint32_t childCode, uint32_t flags, uint32_t siblingCode) {
     Frame* frame = IFrameGet(frameId);

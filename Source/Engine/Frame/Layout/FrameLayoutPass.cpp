@@ -44,7 +44,7 @@ void InvalidateLayout(Frame& frame) {
 
 // As far as placement and form say it.
 Coord2f GetGivenSize(const Frame& frame, const RectF& placed) {
-    Coord2f size = IFrameRectGetSize(placed);
+    Coord2f size = placed.Size();
     if (IFrameSizeHasGap(size))
         IFrameSizeFill(size, IFrameFormGetSize(frame, IFrameRectGetParentSize(frame)));
     return size;
@@ -60,8 +60,8 @@ void InvalidateSize(Frame& frame) {
 // Both in the parent's coordinates.
 std::optional<Coord2f> GetFormPosition(const Frame& frame, Coord2f size) {
     const RectF& parent = frame.parent->rects.client;
-    const std::optional<Coord2f> fromTop = IFrameFormGetPosition(
-        frame, {parent.x0, FrameGetScreenSize().y - parent.y1}, IFrameRectGetSize(parent), size);
+    const std::optional<Coord2f> fromTop =
+        IFrameFormGetPosition(frame, {parent.x0, FrameGetScreenSize().y - parent.y1}, parent.Size(), size);
     if (!fromTop) return {};
     return Coord2f{fromTop->x, parent.Height() - fromTop->y - size.y};
 }
@@ -74,7 +74,7 @@ Coord2f GetDesiredPosition(const Frame& frame, const RectF& placed, Coord2f size
 
 RectF GetDesiredRect(Frame& frame) {
     const Coord2f screen = FrameGetScreenSize();
-    if (!frame.parent) return IFrameRectAt({}, screen);
+    if (!frame.parent) return RectF::At({}, screen);
     const FrameRects& parent = frame.parent->rects;
     if (frame.HasStyle(FRAME_STYLE_FILL_PARENT)) return parent.client;
 
@@ -88,9 +88,9 @@ RectF GetDesiredRect(Frame& frame) {
     size = Max(size, IFrameRectGetDefaultSize(frame));
 
     if (frame.HasStyle(FRAME_STYLE_MODAL) && frame.HasStyle(FRAME_STYLE_POPUP))
-        return IFrameRectAt((screen - size) * 0.5f, size);
+        return RectF::At((screen - size) * 0.5f, size);
     const Coord2f origin = IFrameRectGetCorner(parent.client) + parent.scrollOffset;
-    return IFrameRectAt(origin + GetDesiredPosition(frame, placed, size), size);
+    return RectF::At(origin + GetDesiredPosition(frame, placed, size), size);
 }
 
 RectF KeepOnScreen(const RectF& rect) {
@@ -99,14 +99,14 @@ RectF KeepOnScreen(const RectF& rect) {
         return low < 0 ? -low : std::min(end - high, 0.0f);
     };
     const Coord2f shift = {getShift(rect.x0, rect.x1, screen.x), getShift(rect.y0, rect.y1, screen.y)};
-    return MathRectIntersect(IFrameRectMove(rect, shift), IFrameRectAt({}, screen));
+    return MathRectIntersect(IFrameRectMove(rect, shift), RectF::At({}, screen));
 }
 
 RectF GetClip(const Frame& frame) {
     if (frame.parent && (frame.HasStyle(FRAME_STYLE_RENDER_3D) || frame.HasState(FRAME_STATE_SCROLLED)))
         return MakeValid(MathRectIntersect(frame.rects.client, frame.parent->rects.clip));
     return frame.parent && !frame.IsFloating() ? frame.parent->rects.clip
-                                               : IFrameRectAt({}, FrameGetScreenSize());
+                                               : RectF::At({}, FrameGetScreenSize());
 }
 
 void Solve(Frame& frame, const RectF& desired) {
@@ -115,8 +115,7 @@ void Solve(Frame& frame, const RectF& desired) {
     const Change outer =
         Store(rects.frame, frame.HasStyle(FRAME_STYLE_POPUP) ? KeepOnScreen(desired) : desired);
     if (outer.isChanged) IFrameDrawUpdateHitArea(frame);
-    IFrameStateSet(frame, FRAME_STATE_CLIPPED,
-                   MathRectIsEmpty(MathRectIntersect(rects.frame, IFrameRectVisibleArea(frame))));
+    IFrameStateSet(frame, FRAME_STATE_CLIPPED, !MathRectOverlap(rects.frame, IFrameRectVisibleArea(frame)));
 
     const FrameInsets insets = IFrameSend(frame, FRAME_MSG_GET_INSETS);
     if (frame.isDead) return;
@@ -135,13 +134,13 @@ void Solve(Frame& frame, const RectF& desired) {
         for (Frame& child : frame.children) IFrameLayoutQueue(child);
     if (client.isResized || frame.HasState(FRAME_STATE_LAYOUT_DIRTY)) {
         IFrameStateChange(frame, 0, FRAME_STATE_LAYOUT_DIRTY);
-        IFrameSend(frame, FRAME_MSG_LAYOUT, {IFrameRectGetSize(rects.client), IFrameRectGetLocal(rects)});
+        IFrameSend(frame, FRAME_MSG_LAYOUT, {rects.client.Size(), IFrameRectGetLocal(rects)});
     }
     if (frame.parent && (outer.isChanged || !wasPlaced)) {
         const RectF& parent = frame.parent->rects.client;
         IFrameSend(frame, FRAME_MSG_RECT_CHANGED,
-                   {IFrameRectGetCorner(rects.frame) - IFrameRectGetCorner(parent),
-                    IFrameRectGetSize(rects.frame), IFrameRectGetSize(parent)});
+                   {IFrameRectGetCorner(rects.frame) - IFrameRectGetCorner(parent), rects.frame.Size(),
+                    parent.Size()});
     }
 }
 

@@ -77,7 +77,7 @@ RectF Fit(uint32_t flags, Coord2f size, RectF& margins) {
 
 RectF FrameMarginsPlace(FrameId frame, uint32_t flags, RectF& margins, const FrameMarginsParams& params) {
     const RectF placed = Fit(flags, GetWantedSize(frame, flags, margins, params), margins);
-    FrameSetPosSize(frame, IFrameRectGetCorner(placed), IFrameRectGetSize(placed));
+    FrameSetPosSize(frame, IFrameRectGetCorner(placed), placed.Size());
     return placed;
 }
 
@@ -98,9 +98,9 @@ void FrameMarginsShrink(float amount, uint32_t edges, RectF& margins) {
 }
 
 void FrameMarginsConsume(float amount, uint32_t edges, RectF& margins, Coord2f& occupied) {
-    const Coord2f before = IFrameRectGetSize(margins);
+    const Coord2f before = margins.Size();
     FrameMarginsShrink(amount, edges, margins);
-    occupied += before - IFrameRectGetSize(margins);
+    occupied += before - margins.Size();
 }
 
 RectF CFrameMargins::Place(FrameId frame, uint32_t flags, const FrameMarginsParams& params) {

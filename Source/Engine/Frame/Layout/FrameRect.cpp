@@ -75,12 +75,12 @@ Coord2f WithForm(Coord2u own, Coord2f fromForm) {
 }  // namespace
 
 Coord2f IFrameRectGetParentSize(const Frame& frame) {
-    return frame.parent ? IFrameRectGetSize(frame.parent->rects.client) : FrameGetScreenSize();
+    return frame.parent ? frame.parent->rects.client.Size() : FrameGetScreenSize();
 }
 
 RectF IFrameRectFromPlacement(const Frame& frame) {
     const Coord2f parent = IFrameRectGetParentSize(frame);
-    if (!frame.parent) return IFrameRectAt({}, parent);
+    if (!frame.parent) return RectF::At({}, parent);
     FramePlacement placement = frame.rects.placement;
     const Range x = GetX(placement).Get(parent.x), y = GetY(placement).Get(parent.y);
     return {x.low, y.low, x.high, y.high};
@@ -102,7 +102,7 @@ Coord2f IFrameRectGetPosLeftTop(const Frame& frame) {
 }
 
 void IFrameRectSetPosLeftTop(Frame& frame, Coord2f position) {
-    const Coord2f size = IFrameRectGetSize(IFrameRectFromPlacement(frame));
+    const Coord2f size = IFrameRectFromPlacement(frame).Size();
     const uint32_t toggled = frame.rects.placement.flags & FRAME_PLACE_TOGGLED;
     frame.rects.placement = {FRAME_PLACE_LEFT | FRAME_PLACE_TOP | toggled, position.x, position.y + size.y,
                              position.x + size.x, position.y};
@@ -135,7 +135,7 @@ void FrameSetPosSize(FrameId frame, Coord2f position, Coord2f size) {
 
 void FrameSetPos(FrameId frameId, Coord2f position) {
     if (const Frame* frame = IFrameGet(frameId))
-        FrameSetPosSize(frameId, position, IFrameRectGetSize(IFrameRectFromPlacement(*frame)));
+        FrameSetPosSize(frameId, position, IFrameRectFromPlacement(*frame).Size());
 }
 
 void FrameSetSize(FrameId frame, Coord2f size) {
@@ -176,7 +176,7 @@ FramePosSize FrameGetPosSize(FrameId frameId) {
     if (!frame) return {};
     const RectF& rect = frame->rects.frame;
     const Coord2f origin = IFrameRectGetCorner(frame->parent ? frame->parent->rects.client : rect);
-    return {IFrameRectGetCorner(rect) - origin, IFrameRectGetSize(rect), IFrameRectGetParentSize(*frame),
+    return {IFrameRectGetCorner(rect) - origin, rect.Size(), IFrameRectGetParentSize(*frame),
             frame->rects.placement.flags};
 }
 
@@ -187,7 +187,7 @@ FrameInsets FrameGetClientInsets(FrameId frameId) {
 
 Coord2f FrameGetClientSize(FrameId frameId) {
     const Frame* frame = IFrameGet(frameId);
-    return frame ? IFrameRectGetSize(frame->rects.client) : Coord2f{};
+    return frame ? frame->rects.client.Size() : Coord2f{};
 }
 
 RectF FrameGetClientRect(FrameId frameId) {

@@ -85,11 +85,11 @@ float SnapDown(float length) {
 RectF SnapOut(const RectF& rect) {
     return MathRectIntersect(
         {SnapDown(rect.x0), SnapDown(rect.y0), FrameSnapToPixel(rect.x1), FrameSnapToPixel(rect.y1)},
-        IFrameRectAt({}, s_screen.size));
+        RectF::At({}, s_screen.size));
 }
 
 Coord2f LocalToNdc(const Frame& frame, Coord2f point) {
-    const Coord2f size = IFrameRectGetSize(frame.rects.client);
+    const Coord2f size = frame.rects.client.Size();
     return IFrameSizeHasGap(size) ? Coord2f{} : Coord2f{point.x / size.x * 2 - 1, point.y / size.y * 2 - 1};
 }
 
@@ -174,12 +174,12 @@ void FrameSetLanguage(uint32_t language, uint32_t flags) {
 
 RectF IFrameRectVisibleArea(const Frame& frame) {
     return frame.parent && !frame.IsFloating() ? IFrameClipRectSnapped(*frame.parent)
-                                               : IFrameRectAt({}, s_screen.size);
+                                               : RectF::At({}, s_screen.size);
 }
 
 RectF IFrameClipRectSnapped(const Frame& frame) {
     // Nearly all frames are clipped by nothing else.
-    const RectF screen = IFrameRectAt({}, s_screen.size);
+    const RectF screen = RectF::At({}, s_screen.size);
     return frame.rects.clip == screen ? screen : SnapOut(frame.rects.clip);
 }
 

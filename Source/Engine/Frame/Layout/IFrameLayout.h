@@ -23,20 +23,9 @@ struct FrameLayoutAnchor {
     uint32_t siblingCode;
 };
 
-inline Coord2f IFrameRectGetSize(const RectF& rect) { return {rect.Width(), rect.Height()}; }
 inline Coord2f IFrameRectGetCorner(const RectF& rect) { return {rect.x0, rect.y0}; }
-inline Coord2f IFrameRectGetCenter(const RectF& rect) {
-    return {(rect.x0 + rect.x1) / 2, (rect.y0 + rect.y1) / 2};
-}
-inline RectF IFrameRectAt(Coord2f corner, Coord2f size) {
-    return {corner.x, corner.y, corner.x + size.x, corner.y + size.y};
-}
 inline RectF IFrameRectMove(const RectF& rect, Coord2f by) {
     return {rect.x0 + by.x, rect.y0 + by.y, rect.x1 + by.x, rect.y1 + by.y};
-}
-// The right and upper edges are outside.
-inline bool IFrameRectContains(const RectF& rect, Coord2f point) {
-    return point.x >= rect.x0 && point.x < rect.x1 && point.y >= rect.y0 && point.y < rect.y1;
 }
 // The frame's rectangle in its own coordinates.
 inline RectF IFrameRectGetLocal(const FrameRects& rects) {

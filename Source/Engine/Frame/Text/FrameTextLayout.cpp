@@ -32,7 +32,7 @@ const TArray<FrameLineFit>& BreakLines(const FrameFont& font, std::u16string_vie
                                        uint32_t layoutFlags, float indent, float gap) {
     static TArray<FrameLineFit> s_lines;
     s_lines.Clear();
-    const Coord2f room = MathRectIsValid(rect) ? Coord2f{rect.Width(), rect.Height()} : Coord2f{};
+    const Coord2f room = MathRectIsValid(rect) ? rect.Size() : Coord2f{};
     if (layoutFlags & FRAME_TEXT_SINGLE_LINE) {
         if (!text.empty()) s_lines.Add(IFrameTextFitSingleLine(font, text, room.x - indent));
         return s_lines;

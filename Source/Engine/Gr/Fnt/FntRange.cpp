@@ -110,7 +110,7 @@ void FntWriteGlyph(ByteArray& file, char16_t ch, Coord2u dims, std::span<const u
     // The room beside them belongs to all but letters.
     if (!FntIsLetter(ch)) ink.x0 = 0, ink.x1 = dims.x;
 
-    const FntBox box = {ink.y0, {ink.Width(), ink.Height()}};
+    const FntBox box = {ink.y0, ink.Size()};
     TArray<uint8_t> pixels;
     for (uint32_t y = ink.y0; y < ink.y1; ++y) pixels.Append(levels.subspan(y * dims.x + ink.x0, box.dims.x));
     FntWrite(file, box, pixels);

@@ -11,8 +11,6 @@
 namespace {
 
 constexpr float INFINITE = std::numeric_limits<float>::infinity();
-constexpr size_t PLANES_PER_OCCLUDER = 5;
-constexpr float NEAR_DEPTH = 1.0f / 1024;
 
 // How far the box reaches from its centre to either side of a plane.
 float GetReach(const GrBound& bound, const Plane& plane) {
@@ -30,8 +28,8 @@ bool IsBoxOutside(const GrBound& bound, const GrFrustum& frustum) {
 // From the distance of the nearest point to the far plane. T is float or SimdFloats.
 template <class T>
 SIMD_INLINE T GetDepth(const T& far, const GrFrustum& frustum) {
-    const T depth = (far + frustum.fadeRange) * ((1 - NEAR_DEPTH) / frustum.fadeRange) + NEAR_DEPTH;
-    return depth == depth ? depth : T{} + NEAR_DEPTH;
+    const T depth = (far + frustum.fadeRange) * ((1 - GR_NEAR_DEPTH) / frustum.fadeRange) + GR_NEAR_DEPTH;
+    return depth == depth ? depth : T{} + GR_NEAR_DEPTH;
 }
 
 bool IsOccluded(const GrBound& bound, const GrFrustum& frustum) {
@@ -40,8 +38,8 @@ bool IsOccluded(const GrBound& bound, const GrFrustum& frustum) {
         return distance <= -bound.radius || distance <= -GetReach(bound, plane);
     };
     const TArray<Plane>& planes = frustum.occluderPlanes;
-    for (size_t i = 0; i + PLANES_PER_OCCLUDER <= planes.Count(); i += PLANES_PER_OCCLUDER)
-        if (std::all_of(&planes[i], &planes[i] + PLANES_PER_OCCLUDER, isBehind)) return true;
+    for (size_t i = 0; i + GR_PLANES_PER_OCCLUDER <= planes.Count(); i += GR_PLANES_PER_OCCLUDER)
+        if (std::all_of(&planes[i], &planes[i] + GR_PLANES_PER_OCCLUDER, isBehind)) return true;
     return false;
 }
 

@@ -18,6 +18,8 @@ enum EGrFrustumPlane : uint8_t {
     GR_FRUSTUM_PLANES,
 };
 
+constexpr size_t GR_PLANES_PER_OCCLUDER = 5;
+
 struct GrFrustum {
     GrMatrix view;        // world to view
     GrMatrix projection;  // its third row gives the view depth over the far distance
@@ -27,7 +29,7 @@ struct GrFrustum {
     // The eye, then the far corners left-bottom, right-bottom, right-top and left-top.
     std::array<Coord3f, 5> points;
     float fadeRange;               // from the centre of the near plane to that of the far one
-    TArray<Plane> occluderPlanes;  // five for each occluder; what is hidden lies on the negative side of all
+    TArray<Plane> occluderPlanes;  // what an occluder hides lies on the negative side of all its planes
 
     // As drivers load them.
     GrMatrix4 viewMatrix;

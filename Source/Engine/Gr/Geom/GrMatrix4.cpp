@@ -5,7 +5,6 @@
 #include "Base/Rtl/Assert.h"
 
 constexpr float DETERMINANT_MIN = 1e-8f;
-constexpr float NEAR_DEPTH = 1.0f / 1024;  // of the far distance
 
 GrMatrix4 operator*(const GrMatrix4& a, const GrMatrix4& b) {
     GrMatrix4 product;
@@ -36,10 +35,10 @@ GrMatrix4 GrMatrix4FromProjection(const GrMatrix& projection) {
         const float depth = projection.m[2][column] * scale;
         result.m[column][0] = projection.m[0][column] * scale;
         result.m[column][1] = projection.m[1][column] * scale;
-        result.m[column][2] = depth / (1 - NEAR_DEPTH);
+        result.m[column][2] = depth / (1 - GR_NEAR_DEPTH);
         result.m[column][3] = depth;
     }
-    result.m[3][2] -= scale * NEAR_DEPTH / (1 - NEAR_DEPTH);
+    result.m[3][2] -= scale * GR_NEAR_DEPTH / (1 - GR_NEAR_DEPTH);
     return result;
 }
 

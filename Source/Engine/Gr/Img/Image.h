@@ -87,8 +87,7 @@ struct TImgView {
         ASSERT(rect.x0 < rect.x1 && rect.x1 <= dims.x && rect.x0 % block.x == 0);
         ASSERT(rect.y0 < rect.y1 && rect.y1 <= dims.y && rect.y0 % block.y == 0);
         Byte* const row = bits[0] + static_cast<ptrdiff_t>(rect.y0 / block.y) * strides[0];
-        return {
-            format, {rect.Width(), rect.Height()}, row + ImgCalcStride(format, rect.x0), strides[0], palette};
+        return {format, rect.Size(), row + ImgCalcStride(format, rect.x0), strides[0], palette};
     }
 };
 using ImgView = TImgView<std::byte>;

@@ -4,6 +4,7 @@
 #include <cstring>
 #include <numbers>
 
+#include "Base/Rtl/Angle.h"
 #include "Base/Rtl/Prop.h"
 #include "Engine/Gr/Img/ImgDxt.h"
 #include "Engine/Gr/Texture/IGrTexture.h"
@@ -56,7 +57,7 @@ HGrGeoset MakeQuad(const RectF& rect, float z, const RectF& uv) {
 Coord2f OnCircle(uint32_t i, uint32_t sides) {
     if (i == sides) i = 0;  // the seam's ends are the same to the last bit
     const float angle = static_cast<float>(i) * 2 * std::numbers::pi_v<float> / static_cast<float>(sides);
-    return {std::cos(angle), std::sin(angle)};
+    return MathFromHeading(angle);
 }
 
 }  // namespace

@@ -4,9 +4,6 @@
 
 namespace {
 
-constexpr size_t PLANES_PER_OCCLUDER = 5;
-constexpr float NEAR_DEPTH = 1.0f / 1024;
-
 struct MemoryFree {
     void operator()(void* memory) const { ::operator delete(memory); }
 };
@@ -81,7 +78,7 @@ void Fill(CGrCamera& camera) {
                   MathPlaneFromPoints(points[1], points[2], points[3])};
     }
     const Coord3f farCenter = (points[1] + points[2] + points[3] + points[4]) * 0.25f;
-    frustum.fadeRange = MathLength(farCenter - camera.Unproject({0, 0, NEAR_DEPTH}));
+    frustum.fadeRange = MathLength(farCenter - camera.Unproject({0, 0, GR_NEAR_DEPTH}));
 
     frustum.viewMatrix = GrMatrix4FromAffine(frustum.view);
     frustum.projectionMatrix = GrMatrix4FromProjection(frustum.projection);
@@ -113,7 +110,7 @@ void GrCameraSetOccluders(std::span<const Coord3f> points) {
     ASSERT(points.size() % 4 == 0);
     GrFrustum& frustum = HandleGetObject(GrCameraGet())->frustum;
     frustum.occluderPlanes.Clear();
-    frustum.occluderPlanes.Reserve(points.size() / 4 * PLANES_PER_OCCLUDER);
+    frustum.occluderPlanes.Reserve(points.size() / 4 * GR_PLANES_PER_OCCLUDER);
     for (; !points.empty(); points = points.subspan(4)) {
         // What is hidden lies behind the quadrilateral, and between the planes from the eye through its
         // edges.
@@ -136,7 +133,7 @@ Coord2f GrTransformPointToScreen(const HGrCamera& camera, const Coord3f& point) 
 
 Coord3f GrTransformUnproject(const HGrCamera& camera, float x, float y, bool onFarPlane) {
     const CGrCamera& object = *HandleGetObject(camera);
-    const float depth = onFarPlane ? 1 : NEAR_DEPTH;
+    const float depth = onFarPlane ? 1 : GR_NEAR_DEPTH;
     const float spread = object.IsOrthographic() ? 1 : depth;
     return object.Unproject({x * spread, y * spread, depth});
 }

@@ -1,5 +1,6 @@
 #include "Engine/Gr/Scene/GrModelTools.h"
 
+#include "Base/Rtl/Angle.h"
 #include "Base/Rtl/ByteCursor.h"
 #include "Base/Rtl/Math.h"
 #include "Engine/Gr/Device/GrDevice.h"
@@ -39,7 +40,7 @@ HGrModel GrBuildBlankModel(uint32_t fvf, const HGrMaterial& material) {
 Coord2f GrRingGetDirection(uint32_t vertex) {
     constexpr uint32_t sides = GR_RING_VERTICES - 1;
     const float radians = 2 * MATH_PI * (vertex % sides) / sides;
-    return {std::cos(radians), std::sin(radians)};
+    return MathFromHeading(radians);
 }
 
 TArray<uint16_t> GrRingMakeIndices(uint32_t ringCount) {

@@ -208,8 +208,8 @@ void IGrTextureBlt(CGrTextureData& target, Coord2u destPos, const ImgConstView& 
         LogPrintfThrottled(LOG_ERROR, "ProcessBlt(): Rectangle entirely outside bounds");
         return;
     }
-    const Coord2u size = {rect.Width(), rect.Height()};
-    const TRect<uint32_t> destRect = {destPos.x, destPos.y, destPos.x + size.x, destPos.y + size.y};
+    const Coord2u size = rect.Size();
+    const auto destRect = TRect<uint32_t>::At(destPos, size);
     if (!IsBltPossible(target, destRect, source, rect, bltFlags)) {
         LogPrintfThrottled(LOG_ERROR, "ProcessBlt(): No way from %ux%u in %s to %ux%u in %s", size.x, size.y,
                            ImgFmtGetName(source.format), target.dims.x, target.dims.y,

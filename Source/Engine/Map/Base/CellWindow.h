@@ -10,10 +10,6 @@
 #include "Base/Rtl/Array.h"
 #include "Base/Rtl/Math.h"
 
-inline bool MapCellIsInside(Coord2i cell, const RectI& rect) {
-    return cell.x >= rect.x0 && cell.x < rect.x1 && cell.y >= rect.y0 && cell.y < rect.y1;
-}
-
 // Row by row.
 template <class Visitor>
 void MapForEachCell(const RectI& rect, Visitor&& visit) {
@@ -46,7 +42,7 @@ public:
 
     const RectI& GetRect() const { return m_rect; }  // all zeros when it is empty
     // Null outside the window.
-    T* Find(Coord2i cell) { return MapCellIsInside(cell, m_rect) ? &Get(cell) : nullptr; }
+    T* Find(Coord2i cell) { return MathRectContains(m_rect, cell) ? &Get(cell) : nullptr; }
     const T* Find(Coord2i cell) const { return const_cast<TCellWindow*>(this)->Find(cell); }
 
     // Calls leave(cell, value) for each cell that goes, and sets its value back to T(). Then the window has

@@ -32,7 +32,7 @@ MapParams MapParamsCreateDefault(Coord2f dims) {
     ASSERT(chunkDims.x * CHUNK_DIMS == dims.x);
     ASSERT(chunkDims.y * CHUNK_DIMS == dims.y);
     const Coord2f corner = {-(chunkDims.x / 2) * CHUNK_DIMS, -(chunkDims.y / 2) * CHUNK_DIMS};
-    return {.rect = {corner.x, corner.y, corner.x + dims.x, corner.y + dims.y},
+    return {.rect = RectF::At(corner, dims),
             .flags = MAP_DETAIL_MODULATE_2X << MAP_DETAIL_SHIFT | MAP_FLAG_MODULATE_2X};
 }
 

@@ -20,15 +20,13 @@ void WriteRecords(ByteWriter& writer, EPathTag tag, const TArray<T>& records) {
     MsChunkWrite(MAP_STAGE_BLOAT, writer, tag, std::as_bytes(std::span(records)));
 }
 
-bool IsFinite(Coord2f point) { return std::isfinite(point.x) && std::isfinite(point.y); }
-
 bool IsValidTrapezoid(const PathMapRecords& map, const PathTrapezoidRecord& trapezoid) {
     for (const auto& pair : {trapezoid.above, trapezoid.below})
         for (const uint32_t neighbour : pair)
             if (neighbour != PATH_NONE && neighbour >= map.trapezoids.Count()) return false;
     for (const uint16_t portal : {trapezoid.portalLeft, trapezoid.portalRight})
         if (portal != PATH_NO_PORTAL && portal >= map.portals.Count()) return false;
-    const auto isRange = [](float low, float high) { return IsFinite({low, high}) && low <= high; };
+    const auto isRange = [](float low, float high) { return PathIsFinite({low, high}) && low <= high; };
     return isRange(trapezoid.bottomY, trapezoid.topY) && isRange(trapezoid.topLeft, trapezoid.topRight) &&
            isRange(trapezoid.bottomLeft, trapezoid.bottomRight);
 }
@@ -79,7 +77,7 @@ Result<void> CheckNodes(const PathMapRecords& map) {
 }
 
 Result<void> Check(const PathMapRecords& map) {
-    if (!std::ranges::all_of(map.points, IsFinite)) return Fail("a point isn't finite");
+    if (!std::ranges::all_of(map.points, PathIsFinite)) return Fail("a point isn't finite");
     for (const PathTrapezoidRecord& trapezoid : map.trapezoids)
         if (!IsValidTrapezoid(map, trapezoid))
             return Fail("a trapezoid is out of shape, or names what doesn't exist");

@@ -42,7 +42,7 @@ Result<CPathFlood> CPathFlood::Create(const PathBloatInputs& inputs, std::span<c
             flood.MarkLink(walker.GetCell());
     for (const Coord2f start : startPoints) {
         const Coord2i cell = flood.Locate(start).cell;
-        if (std::isnan(start.x + start.y) || !MapCellIsInside(cell, {1, 1, samples.x + 1, samples.y + 1}))
+        if (std::isnan(start.x + start.y) || !MathRectContains({1, 1, samples.x + 1, samples.y + 1}, cell))
             return Fail("The start point at (%g, %g) lies outside the map", start.x, start.y);
         flood.MarkLink(cell);
     }

@@ -59,9 +59,6 @@ Result<TArray<ShoreChain>> ShrReadChains(std::span<const std::byte> data, size_t
 ShoreStrip ShrBuildStrip(const ShoreChain& chain, const RectF& rect, Coord2u textureDims) {
     const size_t count = chain.points.Count(), segments = chain.IsLoop() ? count : count - 1;
     const float width = textureDims.y * UNITS_PER_TEXEL, z = chain.z - 1;
-    const auto isInside = [&](Coord2f at) {
-        return at.x >= rect.x0 && at.x < rect.x1 && at.y >= rect.y0 && at.y < rect.y1;
-    };
 
     ShoreStrip strip;
     float u = 0;
@@ -73,7 +70,7 @@ ShoreStrip ShrBuildStrip(const ShoreChain& chain, const RectF& rect, Coord2u tex
         strip.vertices.Add({{inner.x, inner.y, z}, alpha << 24 | WHITE, {u, 0}});
     };
     for (size_t i = 0; i < segments; ++i) {
-        if (!isInside(chain.points[i])) continue;
+        if (!MathRectContains(rect, chain.points[i])) continue;
         const size_t next = (i + 1) % count, first = strip.vertices.Count();
         for (const size_t step : {0, 3, 1, 0, 2, 3}) strip.indices.Add(first + step);
         addPair(i, i);

@@ -115,14 +115,14 @@ void TrnTexSetCubeMaps(CTerrain& terrain, std::function<HGrTexture(const Coord3f
 }
 
 TrnLightMap TrnTexLightGet(const CTerrain& terrain, Coord2i sample) {
-    ASSERT(MapCellIsInside(sample, {0, 0, terrain.ground.dims.x, terrain.ground.dims.y}));
+    ASSERT(MathRectContains({0, 0, terrain.ground.dims.x, terrain.ground.dims.y}, sample));
     const TrnChunk* chunk = terrain.update.GetChunks().Find({sample.x / CHUNK_SIZE, sample.y / CHUNK_SIZE});
     return chunk ? chunk->lightMap : TrnLightMap();
 }
 
 bool TrnQueryLightColor(const CTerrain& terrain, Coord2f point) {
     const RectF& map = terrain.ground.mapRect;
-    if (!(point.x >= map.x0 && point.x < map.x1 && point.y >= map.y0 && point.y < map.y1)) return false;
+    if (!MathRectContains(map, point)) return false;
     const Coord2i chunk = MapGetCellClamped(map, point, CHUNK_DIMS);
     const auto [texture, level] = TrnTexLightGet(terrain, chunk * CHUNK_SIZE);
     if (!texture) return false;

@@ -34,7 +34,7 @@ void WalkChunk(CTerrain& terrain, Coord2i chunk, Filter&& mayTouch, Visitor&& vi
 
 template <class Visitor>
 void WalkBounds(CTerrain& terrain, const RectI& chunks, const RectF& bounds, Visitor&& visit) {
-    const auto overlaps = [&](const RectF& box) { return !MathRectIsEmpty(MathRectIntersect(box, bounds)); };
+    const auto overlaps = [&](const RectF& box) { return MathRectOverlap(box, bounds); };
     MapForEachCell(chunks, [&](Coord2i chunk) { WalkChunk(terrain, chunk, overlaps, visit); });
 }
 

@@ -36,7 +36,7 @@ public:
     void RemoveChunksOutside(const RectI& kept) {
         for (auto& queue : m_queues)
             std::erase_if(queue, [&](const TrnTask& task) {
-                return task.kind != TASK_DECIMATE && !MapCellIsInside(task.chunk, kept);
+                return task.kind != TASK_DECIMATE && !MathRectContains(kept, task.chunk);
             });
     }
 

@@ -21,7 +21,7 @@ uint16_t Dim(uint16_t color) {
 uint16_t GetChartColor(const CMapVis& vis, std::span<const uint16_t> tileColors, Coord2i block) {
     const TrnGround& ground = vis.GetGround();
     const Coord2i sample = block * MAP_VIS_TILES_PER_BIT_XY;
-    if (!MapCellIsInside(sample, {0, 0, ground.dims.x, ground.dims.y})) return 0;
+    if (!MathRectContains({0, 0, ground.dims.x, ground.dims.y}, sample)) return 0;
     const uint8_t tile = ground.tileIds[sample];
     uint16_t color = tile < tileColors.size() ? tileColors[tile] : UNKNOWN_COLOR;
     if (ground.heights[sample] >= vis.GetWaterZ()) color = WATER_COLOR;

@@ -1,5 +1,6 @@
 #include "Engine/Map/Water/WaterTextures.h"
 
+#include "Base/Rtl/Angle.h"
 #include "Base/Rtl/Math.h"
 
 namespace {
@@ -44,8 +45,7 @@ HGrTexture WaterMakePerturbation() {
         } waves[] = {
             {(u + v) * 55, 32}, {(0.85f * u - v) * 80, 32}, {(u + v) * 140, 24}, {(0.85f * v - u) * 150, 24}};
         Coord2f sum = {};
-        for (const auto& [radians, height] : waves)
-            sum += Coord2f{std::cos(radians), std::sin(radians)} * height;
+        for (const auto& [radians, height] : waves) sum += MathFromHeading(radians) * height;
         // Far ripples are too small to be seen.
         sum *= std::pow(0.75f, float(level));
         return std::array{int8_t(MathRoundToInt(sum.x)), int8_t(MathRoundToInt(sum.y))};

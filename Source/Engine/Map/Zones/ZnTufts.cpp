@@ -140,8 +140,7 @@ HGrTexture CreateSheet(const ZnPacking& packing, std::span<const HGrTexture> tex
     for (size_t i = 0; i < textures.size(); ++i) {
         // A file may be larger than the chunk says.
         const TRect<uint32_t>& place = packing.places[i];
-        GrTextureBlt(sheet, {place.x0, place.y0},
-                     textures[i] ? textures[i] : CreateWhite({place.Width(), place.Height()}),
+        GrTextureBlt(sheet, {place.x0, place.y0}, textures[i] ? textures[i] : CreateWhite(place.Size()),
                      {0, 0, place.Width(), place.Height()});
     }
     return sheet;

@@ -24,6 +24,5 @@ uint32_t AccountCliPromotionGetCurrent();
 bool AccountCliUnlockIsReady();
 const CBitArray& AccountCliUnlockGetUpgradeBits();
 const CBitArray& AccountCliUnlockGetSkillBits();
-const CBitArray& AccountCliUnlockGetHeroBits();
 // With the account's own values, where it has unlocked the upgrade.
 ItemTexts AccountCliUnlockGetDescription(uint32_t unlock, uint32_t style);

@@ -33,7 +33,7 @@ struct AccountState {
     TSortedArray<AccountFeature, &AccountFeature::feature, ACCOUNT_FEATURES> features;
     TArray<AccountPromotion> promotions;  // the current one first
 
-    CBitArray heroBits, skillBits, upgradeBits;
+    CBitArray skillBits, upgradeBits;
     AccountUpgrades upgrades, stagedUpgrades;
     bool hasUpgrades = false;
 

@@ -5,27 +5,16 @@
 #include "Vq/Item/ItemName.h"
 #include "Vq/Protocol/AccountMsg.h"
 
-// Bits past the table's end name nothing.
-static void SetWords(CBitArray& bits, std::span<const uint32_t> words, size_t end) {
-    bits.SetBytes(std::as_bytes(words));
-    while (const std::optional<size_t> stray = bits.FindFirstSet(end)) bits.Clear(*stray);
-}
-
 static void OnHeroLock(const AccountMsgHeroLock& message) {
-    AccountGetState().heroBits.Clear(message.hero);
     FrameBroadcastMsg(UI_MSG_UNLOCKED_HERO_REMOVED, message.hero);
 }
 
 static void OnHeroUnlock(const AccountMsgHeroUnlock& message) {
-    AccountGetState().heroBits.Set(message.hero);
     if (!message.isQuiet)
         FrameBroadcastMsg(UI_MSG_UNLOCKED_HERO_ADDED, {message.hero, message.profession, message.composites});
 }
 
-static void OnHeroes(const AccountMsgHeroes& message) {
-    SetWords(AccountGetState().heroBits, message.words, HEROES);
-    FrameBroadcastMsg(UI_MSG_UNLOCKED_HEROES);
-}
+static void OnHeroes(const AccountMsgHeroes&) { FrameBroadcastMsg(UI_MSG_UNLOCKED_HEROES); }
 
 static void OnSkillLock(const AccountMsgSkillLock& message) {
     AccountGetState().skillBits.Clear(message.skill);
@@ -38,7 +27,10 @@ static void OnSkillUnlock(const AccountMsgSkillUnlock& message) {
 }
 
 static void OnSkills(const AccountMsgSkills& message) {
-    SetWords(AccountGetState().skillBits, message.words, SKILLS);
+    CBitArray& bits = AccountGetState().skillBits;
+    bits.SetBytes(std::as_bytes(std::span(message.words)));
+    // Bits past the table's end name nothing.
+    while (const std::optional<size_t> stray = bits.FindFirstSet(SKILLS)) bits.Clear(*stray);
     FrameBroadcastMsg(UI_MSG_UNLOCKED_SKILLS);
 }
 
@@ -86,7 +78,6 @@ void AccountUnlocksRegister() {
 bool AccountCliUnlockIsReady() { return AccountGetState().hasUpgrades; }
 const CBitArray& AccountCliUnlockGetUpgradeBits() { return AccountGetState().upgradeBits; }
 const CBitArray& AccountCliUnlockGetSkillBits() { return AccountGetState().skillBits; }
-const CBitArray& AccountCliUnlockGetHeroBits() { return AccountGetState().heroBits; }
 
 ItemTexts AccountCliUnlockGetDescription(uint32_t unlock, uint32_t style) {
     const AccountUpgrades& upgrades = AccountGetState().upgrades;

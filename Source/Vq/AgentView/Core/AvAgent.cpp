@@ -29,7 +29,7 @@ CAvAgent::CAvAgent(AvScene& scene, AgentId agent, EAvType type)
     m_plane = point.plane;
     m_velocity = AgentGetVelocity(agent);
     m_direction = GetAgentHeading(agent);
-    m_headingRadians = std::atan2(m_direction.y, m_direction.x);
+    m_headingRadians = MathHeading(m_direction);
     if (!scene.manager.IsShown()) m_flags = AV_VIEW_SUPPRESSED;
 }
 
@@ -49,7 +49,7 @@ bool CAvAgent::Turn(float seconds) {
         m_turning = TURNING_NOT;
         return false;
     }
-    const float target = std::atan2(wanted.y, wanted.x);
+    const float target = MathHeading(wanted);
     const float left = MathWrapAngle(target - m_headingRadians);
     if (std::abs(left) < SNAP_RADIANS) {
         m_direction = wanted;
@@ -59,7 +59,7 @@ bool CAvAgent::Turn(float seconds) {
     const float step =
         std::min(std::max(std::abs(left) * TURN_RATE, TURN_SPEED_MIN) * seconds, std::abs(left));
     m_headingRadians = MathWrapAngle(m_headingRadians + std::copysign(step, left));
-    m_direction = {std::cos(m_headingRadians), std::sin(m_headingRadians)};
+    m_direction = MathFromHeading(m_headingRadians);
     m_turning = left > 0 ? TURNING_LEFT : TURNING_RIGHT;
     return true;
 }

@@ -10,7 +10,7 @@ CAvTrail::CAvTrail(const RectF& mapRect)
 }
 
 void CAvTrail::Record(Coord2f point) {
-    if (!(point.x >= m_rect.x0 && point.x < m_rect.x1 && point.y >= m_rect.y0 && point.y < m_rect.y1)) return;
+    if (!MathRectContains(m_rect, point)) return;
     const Coord2f at = {(point.x - m_rect.x0) / CELL, (point.y - m_rect.y0) / CELL};
     const Coord2i cell = {int32_t(at.x), int32_t(at.y)};
     if (GetPoint(cell)) return;

@@ -135,7 +135,7 @@ void CAvGadget::On(const Av::GadgetSetColor& set) {
 }
 
 void CAvGadget::On(const Av::GadgetSetTeam& set) {
-    const uint32_t party = MissionCliGetMap() == MISSION_MAP_GAME ? MissionCliFindTeam(set.teamToken) : 0;
+    const uint32_t party = MissionCliIsInGameMap() ? MissionCliFindTeam(set.teamToken) : 0;
     if (!party) return LogPrintf(LOG_ERROR, "Gadget %d is given to an unknown team", m_agent);
     if (!ModelGetTexture(m_model, BANNER_TEXTURE).texture)
         return On(Av::GadgetSetColor{MissionCliGetTeamColor(party)});

@@ -177,7 +177,6 @@ bool CharCliSkillbarIsSlotPending(AgentId agent, uint32_t hotKey) {
 }
 uint32_t CharCliSkillGetCopyCount(uint32_t skill) { return GetStores().ownedSkills.GetCopyCount(skill); }
 TArray<uint32_t> CharCliSkillGetOwned() { return GetStores().ownedSkills.GetOwned(); }
-bool CharCliSkillIsLearnable(uint32_t skill) { return GetStores().ownedSkills.IsLearnable(skill); }
 
 TArray<uint32_t> CharCliSkillList(uint32_t chapter, uint32_t profession) {
     TArray<uint32_t> skills;

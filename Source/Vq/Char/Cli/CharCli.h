@@ -98,7 +98,6 @@ bool CharCliSkillbarIsSlotActive(AgentId agent, uint32_t hotKey);
 bool CharCliSkillbarIsSlotPending(AgentId agent, uint32_t hotKey);
 uint32_t CharCliSkillGetCopyCount(uint32_t skill);
 TArray<uint32_t> CharCliSkillGetOwned();
-bool CharCliSkillIsLearnable(uint32_t skill);
 // All that players can have of a chapter and profession.
 TArray<uint32_t> CharCliSkillList(uint32_t chapter, uint32_t profession);
 // As seen from the controlled character.

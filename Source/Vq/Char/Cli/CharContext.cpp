@@ -91,8 +91,8 @@ AgentId CharContext::GetControlledAgent() const {
     return player ? roster.GetPlayer(player).agent : 0;
 }
 
-bool CharContext::IsInGameMap() const { return MissionCliGetMap() == MISSION_MAP_GAME; }
-bool CharContext::IsInOutpost() const { return MissionCliGetMap() == MISSION_MAP_OUTPOST; }
+bool CharContext::IsInGameMap() const { return MissionCliIsInGameMap(); }
+bool CharContext::IsInOutpost() const { return MissionCliIsInOutpost(); }
 
 void CharContext::AfterViews(std::function<void()> step) { AvQueueDeferredCall(std::move(step)); }
 void CharContext::PreloadSkill(uint32_t skill) { AvCharPreloadSkill(skill); }

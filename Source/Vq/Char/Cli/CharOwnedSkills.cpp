@@ -1,5 +1,7 @@
 #include "Vq/Char/Cli/CharOwnedSkills.h"
 
+#include "Base/Rtl/BitArray.h"
+
 void CCharOwnedSkills::Listen(CMsgChannel& channel) {
     using Self = CCharOwnedSkills;
     channel.Register(MsgHandlers<&Self::OnLearnable, &Self::OnOwned, &Self::OnGain, &Self::OnCopies,
@@ -7,10 +9,7 @@ void CCharOwnedSkills::Listen(CMsgChannel& channel) {
                      *this);
 }
 
-void CCharOwnedSkills::Reset() {
-    m_copies = {};
-    m_learnable.ClearAll();
-}
+void CCharOwnedSkills::Reset() { m_copies = {}; }
 
 uint32_t CCharOwnedSkills::GetCopyCount(uint32_t skill) const {
     ASSERT(skill < SKILLS);
@@ -22,10 +21,6 @@ TArray<uint32_t> CCharOwnedSkills::GetOwned() const {
     for (uint32_t skill = SKILL_EMPTY + 1; skill < SKILLS; ++skill)
         if (m_copies[skill]) owned.Add(skill);
     return owned;
-}
-
-void CCharOwnedSkills::OnLearnable(const CharMsgSkillsLearnable& message) {
-    m_learnable.SetBytes(std::as_bytes(std::span(message.words)));
 }
 
 // Skills that stay keep their further copies.

@@ -1,7 +1,6 @@
 // The skills that the player's character owns, and how many copies of each.
 #pragma once
 
-#include "Base/Rtl/BitArray.h"
 #include "Vq/Char/Cli/CharSkillBars.h"
 
 class CCharOwnedSkills {
@@ -12,10 +11,9 @@ public:
 
     uint32_t GetCopyCount(uint32_t skill) const;
     TArray<uint32_t> GetOwned() const;  // ascending
-    bool IsLearnable(uint32_t skill) const { return m_learnable.Test(skill); }
 
 private:
-    void OnLearnable(const CharMsgSkillsLearnable& message);
+    void OnLearnable(const CharMsgSkillsLearnable&) {}  // trainers say by themselves what they teach
     void OnOwned(const CharMsgSkillsOwned& message);
     void OnGain(const CharMsgSkillGain& message);
     void OnCopies(const CharMsgSkillCopies& message);
@@ -24,5 +22,4 @@ private:
 
     CCharSkillBars& m_bars;
     std::array<uint8_t, SKILLS> m_copies = {};
-    CBitArray m_learnable;
 };

@@ -61,9 +61,7 @@ bool HasView(AgentId agent) {
     return gadget && gadget->hasView;
 }
 
-bool IsTeam(uint32_t teamToken) {
-    return MissionCliGetMap() == MISSION_MAP_GAME && MissionCliValidateTeam(teamToken);
-}
+bool IsTeam(uint32_t teamToken) { return MissionCliIsInGameMap() && MissionCliValidateTeam(teamToken); }
 
 // Kinds. There is room for every index that a message can hold.
 

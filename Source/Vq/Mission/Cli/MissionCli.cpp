@@ -57,5 +57,5 @@ bool MissionCliDistrictAllowsAnyScript() {
     const bool isMatch = row.flags & MISSION_FLAG_MATCH || row.type == MISSION_TYPE_LADDER;
     return row.type == MISSION_TYPE_GUILD_HALL ||
            NetGameClientGetDistrictTerritory() == TERRITORY_INTERNATIONAL ||
-           (MissionCliGetMap() == MISSION_MAP_GAME && isMatch);
+           (MissionCliIsInGameMap() && isMatch);
 }

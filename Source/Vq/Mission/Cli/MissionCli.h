@@ -49,9 +49,11 @@ bool MissionCliIsMapPending();
 // Whether this is the game in which characters are made, which has no map to wait for.
 bool MissionCliIsMapLoaded();
 
-uint32_t MissionCliGetMissionId();         // MISSIONS outside a map
-uint32_t MissionCliGetPlayerMissionId();   // an observer's own, and the last one after a game
-EMissionMap MissionCliGetMap();            // MISSION_MAPS outside a map
+uint32_t MissionCliGetMissionId();        // MISSIONS outside a map
+uint32_t MissionCliGetPlayerMissionId();  // an observer's own, and the last one after a game
+EMissionMap MissionCliGetMap();           // MISSION_MAPS outside a map
+inline bool MissionCliIsInOutpost() { return MissionCliGetMap() == MISSION_MAP_OUTPOST; }
+inline bool MissionCliIsInGameMap() { return MissionCliGetMap() == MISSION_MAP_GAME; }
 int32_t MissionCliGetDistrict();           // −1 outside a map
 uint32_t MissionCliGetDistrictLanguage();  // LANGUAGES outside a map
 uint32_t MissionCliGetMapValue();          // for the character's summary

@@ -88,7 +88,7 @@ void OnMapValue(const MissionMsgMapValue& message) {
 }
 
 void OnEntered(const MissionMsgEntered&) {
-    if (MissionCliGetMap() == MISSION_MAP_OUTPOST && !MissionCliIsObserver()) MsManifestsContinue();
+    if (MissionCliIsInOutpost() && !MissionCliIsObserver()) MsManifestsContinue();
     MsKeepReconnectRecord();
 }
 

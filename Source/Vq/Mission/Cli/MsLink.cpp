@@ -23,8 +23,8 @@ void Request(MsLink::Request request) {
 }
 
 void Connect(const MsDestination& to, bool isAnnounced = true) {
-    const bool isSameMap = MapIsCreated() && to.mission == MissionCliGetMissionId() &&
-                           MissionCliGetMap() == MISSION_MAP_OUTPOST && to.isGameMap;
+    const bool isSameMap =
+        MapIsCreated() && to.mission == MissionCliGetMissionId() && MissionCliIsInOutpost() && to.isGameMap;
     FrameBroadcastMsg(UI_MSG_MISSION_GAME_CONNECTING, {to.mission, isSameMap, isAnnounced});
     MsLink& link = GetLink();
     link.connecting = MsLink::UNDER_WAY;

@@ -43,7 +43,7 @@ void OnDownloaded() {
     const std::optional<MsManifests::Running> done = std::exchange(manifests.running, {});
     if (!done) return;
     const bool isEntry = done->type == MANIFEST_ENTRY;
-    const bool isGameEntry = isEntry && MissionCliGetMap() == MISSION_MAP_GAME;
+    const bool isGameEntry = isEntry && MissionCliIsInGameMap();
     if (isGameEntry || done->type == MANIFEST_BACKGROUND) {
         manifests.record.Mark(done->mission, done->version);
         manifests.record.Save();
@@ -70,7 +70,7 @@ Result<TArray<FileId>> TakeFiles(EManifestType type) {
     TArray<FileId> files = TRY(MsManifestDecode(lists[MANIFEST_PHASE_FILES]));
     const TArray<uint32_t> composites = TRY(MsManifestDecode(lists[MANIFEST_PHASE_COMPOSITES]));
     // Anybody may walk into an outpost, wearing anything.
-    if (type == MANIFEST_ENTRY && MissionCliGetMap() == MISSION_MAP_OUTPOST) CpsGetAllFiles(files);
+    if (type == MANIFEST_ENTRY && MissionCliIsInOutpost()) CpsGetAllFiles(files);
     CpsGetManifest(composites, files);
     files.RemoveIf([](FileId file) { return !file; });
     return files;
@@ -89,7 +89,7 @@ void Download(const MsManifests::Running& manifest, std::span<const FileId> file
     if (running && treatment.rank < TREATMENTS[running->type].rank) return;
     if (running && treatment.rank > TREATMENTS[running->type].rank) AbandonDownload();
 
-    if (manifest.type != MANIFEST_EXTRA && MissionCliGetMap() == MISSION_MAP_GAME) NoteSkillFiles(files);
+    if (manifest.type != MANIFEST_EXTRA && MissionCliIsInGameMap()) NoteSkillFiles(files);
     DownloadRequest(files, treatment.downloadFlags);
     // One that nobody waits for would never end, nor would an entry whose place it took.
     if (!treatment.awaited) return;

@@ -105,7 +105,7 @@ void MsTeamsListen() {
 const CMsnTeams& MissionCliGetTeamTable() {
     // A server can name an outpost at any time, while views and windows of the game map are still up.
     static const CMsnTeams none;
-    return MissionCliGetMap() == MISSION_MAP_GAME ? MsGetGame().teams : none;
+    return MissionCliIsInGameMap() ? MsGetGame().teams : none;
 }
 
 uint32_t MissionCliFindTeam(uint32_t key, uint32_t skipCount) {

@@ -28,8 +28,7 @@ inline RectF IUiGetCornerButton(const RectF& frame, Coord2f inside) {
     return {x - size, y - size, x, y};
 }
 inline bool IUiHitsCornerButton(const FrameMsgHitTest& hit, Coord2f inside) {
-    const RectF rect = IUiGetCornerButton({0, 0, hit.size.x, hit.size.y}, inside);
-    return hit.point.x >= rect.x0 && hit.point.x < rect.x1 && hit.point.y >= rect.y0 && hit.point.y < rect.y1;
+    return MathRectContains(IUiGetCornerButton({0, 0, hit.size.x, hit.size.y}, inside), hit.point);
 }
 
 // A window's title, with the key that opens it.

@@ -32,9 +32,6 @@ inline constexpr TFrameMsg<CodedView> UI_CTL_EDIT_CAPTION_MSG_SET_TEXT{97};
 inline Coord2f UiCtlEditCaptionGetSize(FrameId edit) {
     return FrameSendMsg(edit, UI_CTL_EDIT_CAPTION_MSG_GET_SIZE);
 }
-inline void UiCtlEditCaptionSetText(FrameId edit, CodedView caption) {
-    FrameSendMsg(edit, UI_CTL_EDIT_CAPTION_MSG_SET_TEXT, caption);
-}
 
 // Shows the name of the key that is pressed into it. Backspace empties it; Escape, Enter and Tab do what they
 // always do, unless it is empty.

@@ -22,9 +22,6 @@ inline constexpr TFrameMsg<FrameNothing, std::u16string> UI_CTL_GROUP_HEADER_MSG
 inline constexpr TFrameMsg<bool> UI_CTL_GROUP_HEADER_MSG_SET_OPEN{86};
 inline constexpr TFrameMsg<CodedView> UI_CTL_GROUP_HEADER_MSG_SET_NAME{87};
 
-inline bool UiCtlGroupHeaderIsOpen(FrameId header) {
-    return FrameSendMsg(header, UI_CTL_GROUP_HEADER_MSG_IS_OPEN);
-}
 inline std::u16string UiCtlGroupHeaderGetName(FrameId header) {
     return FrameSendMsg(header, UI_CTL_GROUP_HEADER_MSG_GET_NAME);
 }

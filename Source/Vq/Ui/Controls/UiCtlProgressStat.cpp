@@ -7,16 +7,15 @@ using namespace UiBar;
 
 class CStatBar final : public CSkinnedBar {
     static constexpr uint32_t LAYER_FRAME = FRAME_CONTENT_TEXT, LAYER_TEXT = FRAME_CONTENT_SELECTION;
-    static constexpr uint32_t TEAM_COLORS = 8;
 
 public:
     struct Shared {
         static FillSource Load(const PictureAsset& picture) { return LoadFill(picture, 5, 4); }
         Shared() {
-            for (uint32_t team = 0; team < TEAM_COLORS; ++team) {
+            for (uint32_t team = 0; team <= CONST_COLOR_TEAM_NEUTRAL; ++team) {
                 const HGrTexture texture =
                     UiArtLoadTexture(PICTURE_STAT_TEAM, GR_TEXTURE_ENABLE_MODIFICATION);
-                GrTextureAdjust(texture, ConstColorGetAgentColorRecord(team ? team : TEAM_COLORS - 1));
+                GrTextureAdjust(texture, ConstColorGetAgentColorRecord(team));
                 teams[team] = limit;
                 teams[team].material = UiArtCreateMaterial(texture);
             }
@@ -27,7 +26,7 @@ public:
             Load(PICTURE_STAT_ENERGY),   Load(PICTURE_STAT_EXPERIENCE), Load(PICTURE_STAT_HEALTH),
             Load(PICTURE_STAT_STANDING), Load(PICTURE_STAT_POISONED),   Load(PICTURE_STAT_BLANK)};
         FillSource limit = Load(PICTURE_STAT_LIMIT);
-        FillSource teams[TEAM_COLORS];
+        FillSource teams[CONST_COLOR_TEAM_NEUTRAL + 1];
     };
 
     CStatBar() { m_textLayers = FrameContentMask(LAYER_TEXT); }
@@ -58,7 +57,8 @@ private:
         m_team = team;
         const Shared& shared = FrameGetShared<Shared>();
         const FillSource* source = nullptr;
-        if (team && skin == UI_STAT_SKIN_HEALTH) source = &shared.teams[std::min(*team, TEAM_COLORS - 1)];
+        if (team && skin == UI_STAT_SKIN_HEALTH)
+            source = &shared.teams[std::min(*team, CONST_COLOR_TEAM_NEUTRAL)];
         if (!team && skin < UI_CTL_PROGRESS_STAT_SKINS) source = &shared.skins[skin];
         SetSource(source, HasStyle(UI_CTL_PROGRESS_STAT_STYLE_FAINT) ? 0 : 0.2f);
     }

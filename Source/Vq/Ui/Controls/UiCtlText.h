@@ -33,9 +33,6 @@ inline constexpr TFrameMsg<int32_t> UI_CTL_STAT_MSG_SET_NUMBER{86};
 inline void UiCtlStatSetName(FrameId stat, CodedView name) {
     FrameSendMsg(stat, UI_CTL_STAT_MSG_SET_NAME, name);
 }
-inline void UiCtlStatSetText(FrameId stat, CodedView text) {
-    FrameSendMsg(stat, UI_CTL_STAT_MSG_SET_TEXT, text);
-}
 inline void UiCtlStatSetNumber(FrameId stat, int32_t number) {
     FrameSendMsg(stat, UI_CTL_STAT_MSG_SET_NUMBER, number);
 }

@@ -39,17 +39,9 @@ constexpr Handle HANDLES[] = {
     {FRAME_HIT_BOTTOM, {0.5f, 0}},   {FRAME_HIT_LEFT, {0, 0.5f}},
 };
 
-bool Contains(const RectF& rect, Coord2f point) {
-    return point.x >= rect.x0 && point.x < rect.x1 && point.y >= rect.y0 && point.y < rect.y1;
-}
-
-RectF MakeRect(Coord2f position, Coord2f size) {
-    return {position.x, position.y, position.x + size.x, position.y + size.y};
-}
-
 RectF GetRect(FrameId frame) {
     const FramePosSize place = FrameGetPosSize(frame);
-    return MakeRect(place.position, place.size);
+    return RectF::At(place.position, place.size);
 }
 
 class COutline final : public CFrameClass {
@@ -99,17 +91,17 @@ public:
         const FramePosSize part = FrameGetPosSize(GetPart());
         const Coord2f step =
             Coord2f{static_cast<float>(way.x), static_cast<float>(way.y)} * FrameGetPixelSize();
-        Place(GetPart(), MakeRect(part.position + step, part.size));
+        Place(GetPart(), RectF::At(part.position + step, part.size));
         Store();
     }
 
     void OnFrameHitTest(const FrameMsgHitTest& hit, uint32_t& element) override {
-        const RectF outline = MakeRect({}, hit.size);
+        const RectF outline = RectF::At({}, hit.size);
         const Handle* handle = std::ranges::find_if(
-            HANDLES, [&](const Handle& each) { return Contains(each.GetRect(outline), hit.point); });
-        element = handle != std::end(HANDLES)    ? handle->element
-                  : Contains(outline, hit.point) ? FRAME_HIT_TITLE
-                                                 : FRAME_HIT_NONE;
+            HANDLES, [&](const Handle& each) { return MathRectContains(each.GetRect(outline), hit.point); });
+        element = handle != std::end(HANDLES)            ? handle->element
+                  : MathRectContains(outline, hit.point) ? FRAME_HIT_TITLE
+                                                         : FRAME_HIT_NONE;
     }
 
     void OnFrameFocus(bool) override { FrameClearContent(m_frame); }
@@ -122,7 +114,7 @@ public:
         if (update.HasLayer(LAYER_LINES)) {
             FrameAddDashedRect(m_frame, part, color, SOLID, LAYER_LINES);
             // The part can't take the size that the player asks for.
-            if (MathLength(Coord2f{part.Width(), part.Height()} - update.size) > HANDLE_LENGTH)
+            if (MathLength(part.Size() - update.size) > HANDLE_LENGTH)
                 FrameAddDashedRect(m_frame, update.frameRect, color, DASHED, LAYER_LINES);
             if (isFocused)
                 for (const Handle& handle : HANDLES)
@@ -140,7 +132,7 @@ private:
     void Place(FrameId frame, const RectF& rect) const {
         const uint32_t anchors = UiGetPlacementAnchors(rect, FrameGetClientSize(FrameGetParent(m_frame)),
                                                        !FrameTestStyles(GetPart(), STYLE_NEVER_CENTERED));
-        FrameSetPosSizeAnchored(frame, {rect.x0, rect.y0}, {rect.Width(), rect.Height()}, anchors);
+        FrameSetPosSizeAnchored(frame, {rect.x0, rect.y0}, rect.Size(), anchors);
     }
 
     // A part may come, go and get its size at any time.
@@ -164,8 +156,8 @@ private:
             if (handle->place.x == 0) position.x += own.size.x - size.x;
             if (handle->place.y != 1) position.y += own.size.y - size.y;
         }
-        Place(GetPart(), MakeRect(position, size));
-        m_partRect = MakeRect(position - own.position, size);
+        Place(GetPart(), RectF::At(position, size));
+        m_partRect = RectF::At(position - own.position, size);
         FrameClearContent(m_frame);
     }
 
@@ -179,14 +171,14 @@ private:
         const FrameTextFormat format = {FRAME_TEXT_SINGLE_LINE, FRAME_TEXT_STYLE_DEFAULT, GR_FONT_FLAG_GLOW,
                                         COLOR_TITLE};
         const Coord2f size =
-            FrameMeasureText(m_frame, m_title.Get(), MakeRect({}, FrameGetScreenSize()), format);
+            FrameMeasureText(m_frame, m_title.Get(), RectF::At({}, FrameGetScreenSize()), format);
         Coord2f corner = {part.x0 + TITLE_MARGIN,
                           part.y1 - std::min(size.y + 1, (part.Height() + size.y) / 2)};
         if (size.x + TITLE_MARGIN > part.Width()) {
             const bool isOnRight = FrameGetScreenRect(m_frame).x0 > FrameGetScreenSize().x / 2;
             corner = {isOnRight ? part.x1 - size.x : part.x0, part.y1};
         }
-        FrameAddText(m_frame, m_title.Get(), MakeRect(corner, size + Coord2f{1, 1}), format, LAYER_TITLE);
+        FrameAddText(m_frame, m_title.Get(), RectF::At(corner, size + Coord2f{1, 1}), format, LAYER_TITLE);
     }
 
     UiCtlPlace m_place;

@@ -143,8 +143,7 @@ void UiGameDestroyMap() {
 
 void UiGameStoreDistrict() {
     const EMissionType type = MissionCliGetMissionType();
-    if (MissionCliGetMap() != MISSION_MAP_OUTPOST || type == MISSION_TYPE_GUILD_HALL ||
-        type == MISSION_TYPE_INTERNATIONAL)
+    if (!MissionCliIsInOutpost() || type == MISSION_TYPE_GUILD_HALL || type == MISSION_TYPE_INTERNATIONAL)
         return;
     const uint32_t language = MissionCliGetDistrictLanguage();
     const ENetTerritory territory = NetGameClientGetDistrictTerritory();
@@ -167,8 +166,8 @@ void UiGameStoreSummary(CharacterSummary& summary, uint32_t mission, uint32_t ma
     now->mapValue = isHere ? MissionCliGetMapValue() : mapValue;
     if (isHere) now->guildKey = GetHallKey();
     // Nobody begins in the middle of a fight.
-    const bool allowsLocation = !isHere || (MissionCliGetMissionType() != MISSION_TYPE_COMPETITIVE &&
-                                            MissionCliGetMap() != MISSION_MAP_GAME);
+    const bool allowsLocation =
+        !isHere || (MissionCliGetMissionType() != MISSION_TYPE_COMPETITIVE && !MissionCliIsInGameMap());
     if (UiChSummaryUpdate(summary, *now, allowsLocation))
         NetGameClientCharacterSetSummary(MissionCliGetCharacterId(),
                                          MissionCliEncodeCharacterSummary(summary));

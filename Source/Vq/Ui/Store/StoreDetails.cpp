@@ -125,7 +125,7 @@ public:
         ArrangePack(margins, gap);
         if (margins.IsMeasuring()) return;
         const RectF skills = GetSkillsRect();
-        FrameSetPosSize(Child(SKILLS), {skills.x0, skills.y0}, {skills.Width(), skills.Height()});
+        FrameSetPosSize(Child(SKILLS), {skills.x0, skills.y0}, skills.Size());
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
@@ -243,7 +243,7 @@ private:
         const bool show = !FrameIsShown(Child(SKILLS));
         ShowSkills(show);
         const auto [position, size, pageSize, placeFlags] = FrameGetPosSize(Child(SHOW_SKILLS));
-        const RectF button = {position.x, position.y, position.x + size.x, position.y + size.y};
+        const RectF button = RectF::At(position, size);
         FrameNotify(m_frame, STORE_DETAILS_NOTIFY_LOOK,
                     show ? UiRectGrow(GetSkillsRect(), windowRim) : button);
     }

@@ -42,7 +42,7 @@ private:
         const Coord2f arc = {std::cos(turn + MATH_PI / 2) * from.Width() / 2,
                              std::sin(turn) * from.Height() / 2};
         FrameSetPosSize(m_frame, between({from.x0, from.y0}, {to.x0, to.y0}) + arc,
-                        between({from.Width(), from.Height()}, {to.Width(), to.Height()}));
+                        between(from.Size(), to.Size()));
     }
 
     Flight m_flight = {};

@@ -103,8 +103,7 @@ public:
     void OnFrameMouseDown(const FrameMsgMouse& mouse) override {
         StorePlayClick();
         const Coord2f point = FrameConvertPoint(m_frame, mouse.point, {});
-        const auto [x0, y0, x1, y1] = FrameGetScreenRect(Child(GO_ON));
-        if (mouse.button == MOUSE_LEFT && point.x >= x0 && point.x < x1 && point.y >= y0 && point.y < y1)
+        if (mouse.button == MOUSE_LEFT && MathRectContains(FrameGetScreenRect(Child(GO_ON)), point))
             FrameNotify(m_frame, STORE_NOTIFY_GO_HOME);
     }
     void OnMessage(FrameMsg& msg) override {

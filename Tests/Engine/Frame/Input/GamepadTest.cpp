@@ -31,7 +31,7 @@ struct Gamepad : InputFixture {
         return dialog;
     }
     UiTarget AddButton(FrameId dialog, const char* name, Coord2f at, const Handler& also = nullptr) {
-        const UiTarget button = Add(dialog, name, IFrameRectAt(at, {80, 40}), 0, also);
+        const UiTarget button = Add(dialog, name, RectF::At(at, {80, 40}), 0, also);
         FrameSetGamepadFlags(button, FRAME_GAMEPAD_FLAG_TARGET | FRAME_GAMEPAD_FLAG_SNAP, 0);
         return button;
     }

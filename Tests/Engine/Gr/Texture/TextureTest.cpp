@@ -253,8 +253,7 @@ TEST_F(Texture, SheetsPlaceAndTakeBack) {
         }
     }
     for (size_t i = 0; i < places.size(); ++i)
-        for (size_t k = 0; k < i; ++k)
-            ASSERT_TRUE(MathRectIsEmpty(MathRectIntersect(places[i].rect, places[k].rect)));
+        for (size_t k = 0; k < i; ++k) ASSERT_FALSE(MathRectOverlap(places[i].rect, places[k].rect));
     places.erase(places.begin() + 1, places.end());
     sheet = nullptr;  // a place outlives it
 }

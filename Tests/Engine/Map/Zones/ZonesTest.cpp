@@ -51,9 +51,7 @@ TEST(Zones, TexturesFillTheirSheetWithoutOverlapping) {
     const ZnPacking mixed = ZnPack(std::array{3u, 9u, 0u, 9u, 4u, 10u, 0u, 7u});
     for (const TRect<uint32_t>& place : mixed.places) {
         EXPECT_TRUE(place.x1 <= mixed.dims.x && place.y1 <= mixed.dims.y);
-        const auto overlaps = [&](const auto& other) {
-            return !MathRectIsEmpty(MathRectIntersect(place, other));
-        };
+        const auto overlaps = [&](const auto& other) { return MathRectOverlap(place, other); };
         EXPECT_EQ(std::ranges::count_if(mixed.places, overlaps), 1);
     }
     EXPECT_EQ(ZnPack(std::vector(16, 12u)).dims, (Coord2u{2048, 2048}));

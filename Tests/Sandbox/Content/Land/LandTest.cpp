@@ -34,7 +34,7 @@ bool CanWalkToTheEdge(const Land& land, Coord2f from) {
     TTrnGrid<uint8_t> isSeen(land.ground.dims);
     for (TArray<Coord2i> open = {MapGetCell(map, from, XY_DIST)}; !open.IsEmpty();) {
         const Coord2i tile = open.Pop();
-        if (!MapCellIsInside(tile, {1, 1, land.ground.dims.x - 1, land.ground.dims.y - 1})) return true;
+        if (!MathRectContains({1, 1, land.ground.dims.x - 1, land.ground.dims.y - 1}, tile)) return true;
         const RectF rect = MapGetCellRect(map, tile, XY_DIST);
         if (std::exchange(isSeen[tile], true) || land.ground.heights[tile] > 0 ||
             std::min(GetSlopeDegrees(land, {rect.x0 + 9, rect.y1 - 9}),

@@ -244,12 +244,12 @@ TEST_F(Match, APartyEntersATournamentAndWinsItsRound) {
     EXPECT_TRUE(waitFor([&] { return choose(PARTY_BATTLE_TOURNAMENT_PLAY); }));
     EXPECT_TRUE(PartyCliIsInTournament());
     EXPECT_FALSE(PartyCliIsEnteringMission());
-    ASSERT_TRUE(waitFor([] { return MissionCliGetMap() == MISSION_MAP_GAME; }));
+    ASSERT_TRUE(waitFor([] { return MissionCliIsInGameMap(); }));
 
     RemoveFoes();
     Teleport(GameGetPoint(PLACES[PLACE_ARENA].GetSpot("middle")));
     for (uint32_t second = 0; second < 107; ++second, Advance(1000, 250))
-        if (MissionCliGetMap() == MISSION_MAP_GAME) RemoveFoes();
+        if (MissionCliIsInGameMap()) RemoveFoes();
     EXPECT_EQ(MissionCliGetMap(), MISSION_MAP_OUTPOST);
     EXPECT_TRUE(waitFor([&] { return getOwn(*cup).results.wins == 1; }));
     // Whoever stays away loses, and is out after the second time.

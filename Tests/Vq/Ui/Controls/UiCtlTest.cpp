@@ -91,7 +91,7 @@ TEST(UiCtlGroupHeader, OnlyThePlayersClicksAreReported) {
     header.Find("CheckOpen").Click();
     EXPECT_EQ(opened, std::vector{false});
     ui.FindText(u"Quests").Click();
-    EXPECT_TRUE(UiCtlGroupHeaderIsOpen(header));
+    EXPECT_TRUE(FrameSendMsg(header, UI_CTL_GROUP_HEADER_MSG_IS_OPEN));
 }
 
 TEST(UiKeyCapture, BackspaceEmptiesAFilledBoxAndIsAKeyInAnEmptyOne) {

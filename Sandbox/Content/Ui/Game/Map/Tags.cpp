@@ -71,7 +71,7 @@ Sdf Star() { return SdfStar(8, 1, 0.45f); }
 
 enum EShape { PLAQUE, SHIELD, RING, BLOSSOM, KITE };
 Sdf GetShape(EShape shape, const RectF& rect) {
-    const Coord2f middle = {(rect.x0 + rect.x1) / 2, (rect.y0 + rect.y1) / 2};
+    const Coord2f middle = rect.Center();
     const float radius = std::min(rect.Width(), rect.Height()) / 2;
     switch (shape) {
         case PLAQUE: return SkinCutBox(rect, 0.22f * rect.Width());

@@ -24,7 +24,7 @@ Mesh MakeTile(float depth, float radius, float radians, Coord2f size, EGlaze gla
                             return AXIS_X * depth + outwards * (radius + (at.y - 0.5f) * size.y) +
                                    along * ((at.x - 0.5f) * size.x);
                         })
-        .Mapped({corner.x, corner.y, corner.x + cell.x, corner.y + cell.y});
+        .Mapped(RectF::At(corner, cell));
 }
 
 // Rings up to the medallion's edge keep their pattern; the loose ones beyond drift at their own pace.

@@ -19,7 +19,7 @@ public:
     Coord2i GetDims() const { return m_dims; }  // in tiles
     size_t GetStride() const { return m_dims.x + 1; }
     bool Contains(Coord2i sample) const {
-        return MapCellIsInside(sample, {0, 0, m_dims.x + 1, m_dims.y + 1});
+        return MathRectContains({0, 0, m_dims.x + 1, m_dims.y + 1}, sample);
     }
 
     T& operator[](Coord2i sample) {

@@ -90,8 +90,7 @@ std::optional<float> FindFloorHit(const TrnGround& ground, const Coord3f& start,
     if (!(ground.flags & MAP_FLAG_GROUND_FLOOR) || !(start.z <= 0 && end.z >= 0)) return {};
     const float t = start.z == end.z ? 0 : start.z / (start.z - end.z);
     const Coord3f hit = start + (end - start) * t;
-    const RectF& map = ground.mapRect;
-    if (!(hit.x >= map.x0 && hit.x < map.x1 && hit.y >= map.y0 && hit.y < map.y1)) return {};
+    if (!MathRectContains(ground.mapRect, {hit.x, hit.y})) return {};
     return t;
 }
 

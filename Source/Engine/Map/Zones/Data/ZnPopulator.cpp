@@ -169,7 +169,7 @@ const CZnPopulator::Cell& CZnPopulator::GetCell(uint32_t level, Coord2i at) {
     if (cell.at == at) return cell;
     cell.at = at;
     cell.slots = 0;
-    if (!MapCellIsInside(at, m_levels[level].rect)) return cell;
+    if (!MathRectContains(m_levels[level].rect, at)) return cell;
 
     CFiller filler(*this, level, cell);
     for (const ZnZone* zone : FindZones(level, at))

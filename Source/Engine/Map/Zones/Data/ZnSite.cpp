@@ -51,8 +51,7 @@ Coord3f Cross(const Coord3f& a, const Coord3f& b) {
 }  // namespace
 
 bool ZnSiteIsFit(const TrnGround& ground, Coord2f at, float radius, float zoneAltitude, uint32_t flags) {
-    const RectF& map = ground.mapRect;
-    if (!(at.x >= map.x0 && at.x < map.x1 && at.y >= map.y0 && at.y < map.y1)) return false;
+    if (!MathRectContains(ground.mapRect, at)) return false;
     const RectI samples = MathRectIntersect(GetFootprint(ground, at, radius), TrnGetVertexRect(ground));
     if (MathRectIsEmpty(samples)) return true;
     for (int32_t y = samples.y0; y < samples.y1; ++y)

@@ -17,9 +17,7 @@ CCharWalker* FindLivingWalker() {
 }
 
 bool IsInMap(const AgentPoint& point) {
-    if (!MapIsCreated()) return false;
-    const RectF rect = MapGetRect();
-    return point.x >= rect.x0 && point.x < rect.x1 && point.y >= rect.y0 && point.y < rect.y1;
+    return MapIsCreated() && MathRectContains(MapGetRect(), {point.x, point.y});
 }
 
 EAgentFacing GetWalkKind(int forward, int strafe) {

@@ -1,5 +1,6 @@
 #include "Vq/Char/Cli/World/CharWalker.h"
 
+#include "Base/Rtl/Angle.h"
 #include "Engine/Map/Map.h"
 #include "Vq/AgentView/Link/AvLink.h"
 #include "Vq/Protocol/CharEventMsg.h"
@@ -13,8 +14,6 @@ constexpr float SAME_DIRECTION_SQ = 0.0003f;
 constexpr float SAME_PLACE = 1;
 // A turn that would take less at the full rate isn't worth it, and one below the second is slowed.
 constexpr float TURN_SECONDS_MIN = 0.1f, TURN_SECONDS_FULL_RATE = 0.5f;
-
-float GetAngle(Coord2f direction) { return std::atan2(direction.y, direction.x); }
 
 bool IsThere(const AgentPoint& from, const AgentPoint& to) {
     return MapGetPathLength(from, to, SAME_PLACE, false) <= SAME_PLACE;
@@ -172,7 +171,7 @@ bool CCharWalker::HasJustWalked() const {
 void CCharWalker::Face(AgentId other) {
     if (m_neverTurns || !AgentValidate(m_agent) || !AgentValidate(other)) return;
     const Coord2f toOther = AgentGetPosition(other) - AgentGetPosition(m_agent);
-    if (toOther != Coord2f{}) AgentRotateTo(m_agent, GetAngle(toOther), CHAR_TURN_RATE, 0);
+    if (toOther != Coord2f{}) AgentRotateTo(m_agent, MathHeading(toOther), CHAR_TURN_RATE, 0);
 }
 
 void CCharWalker::Turn(float rotation) {
@@ -181,7 +180,7 @@ void CCharWalker::Turn(float rotation) {
     m_rotation = rotation;
     Turning turning = {std::copysign(INFINITY, rotation), std::abs(rotation)};
     if (rotation == 0) {
-        turning = {GetAngle(AgentGetDirection(m_agent)), 1};
+        turning = {MathHeading(AgentGetDirection(m_agent)), 1};
         AgentRotateStop(m_agent, 0);
     } else {
         AgentRotateTo(m_agent, turning.radians, turning.rate * CHAR_TURN_RATE, 0);
@@ -213,8 +212,8 @@ void CCharWalker::SyncFacing() {
     if (m_neverTurns || !m_syncsFacing || m_facing == Coord2f{}) return;
     if (!MayTurn() || m_rotation != 0 || IsMoving()) return ArmFacingSync();
 
-    const float radians = GetAngle(m_facing);
-    const float difference = std::remainder(radians - GetAngle(AgentGetDirection(m_agent)), 2 * MATH_PI);
+    const float radians = MathHeading(m_facing);
+    const float difference = MathWrapAngle(radians - MathHeading(AgentGetDirection(m_agent)));
     const float seconds = std::abs(difference) / CHAR_TURN_RATE;
     if (seconds < TURN_SECONDS_MIN) return;
     const float rate = CHAR_TURN_RATE * std::min(seconds / TURN_SECONDS_FULL_RATE, 1.0f);

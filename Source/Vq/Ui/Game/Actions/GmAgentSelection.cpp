@@ -19,8 +19,7 @@ namespace {
 
 // ARGB; none for what belongs to no team.
 uint32_t GetTint(AgentId target) {
-    if (MissionCliGetMap() != MISSION_MAP_GAME || !AvIsChar(target) ||
-        ConstCharIsNonPlayerTag(AgentGetTeamToken(target)))
+    if (!MissionCliIsInGameMap() || !AvIsChar(target) || ConstCharIsNonPlayerTag(AgentGetTeamToken(target)))
         return 0;
     if (MissionCliGetMissionFlags() & GM_MISSION_FLAG_SHOWPIECE &&
         AvCharGetAllegiance(target) != CHAR_ALLEGIANCE_FOE)

@@ -117,9 +117,7 @@ private:
     FrameId FindEntry(Coord2f point) const {
         const Coord2f at = FrameConvertPoint(m_frame, point, {});
         for (const FrameId entry : CtlGetChildren(Child(MENU)))
-            if (const RectF rect = FrameGetScreenRect(entry);
-                at.x >= rect.x0 && at.x < rect.x1 && at.y >= rect.y0 && at.y < rect.y1)
-                return entry;
+            if (MathRectContains(FrameGetScreenRect(entry), at)) return entry;
         return {};
     }
 

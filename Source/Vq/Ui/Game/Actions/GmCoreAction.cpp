@@ -17,8 +17,7 @@
 
 namespace {
 
-bool IsDead(AgentId agent) { return AvCharGetFlags(agent) & CHAR_STATUS_DEAD; }
-bool IsLivingChar(AgentId agent) { return AvIsChar(agent) && !IsDead(agent); }
+bool IsLivingChar(AgentId agent) { return AvIsChar(agent) && !AvCharIsDead(agent); }
 
 bool IsArmed() {
     const ItemId held =
@@ -27,7 +26,7 @@ bool IsArmed() {
 }
 
 bool IsForHire(AgentId agent) {
-    return MissionCliGetMap() == MISSION_MAP_OUTPOST &&
+    return MissionCliIsInOutpost() &&
            CharCliCharacterGetClassDataByAgent(agent).flags & CHAR_CLASS_FLAG_HENCHMAN;
 }
 
@@ -107,7 +106,7 @@ EWorldAction GmCoreActionGetDefault(AgentId target) {
     if (AvGetType(target) == AV_TYPE_GADGET) return WORLD_ACTION_USE;
     if (AvGetType(target) == AV_TYPE_ITEM) return WORLD_ACTION_PICK_UP;
     if (!AvIsChar(target)) return WORLD_ACTIONS;
-    if (IsDead(target)) return WORLD_ACTION_GO_TO;
+    if (AvCharIsDead(target)) return WORLD_ACTION_GO_TO;
     switch (AvCharGetAllegiance(target)) {
         case CHAR_ALLEGIANCE_NEUTRAL:
         case CHAR_ALLEGIANCE_FOE: return IsArmed() ? WORLD_ACTION_ATTACK : WORLD_ACTION_GO_TO;
@@ -137,13 +136,13 @@ void GmCoreActionPerformWorld(EWorldAction action, AgentId target, bool noCall) 
 }
 
 void GmCoreActionCallOut(AgentId target) {
-    CharCliSendCallout(IsDead(target) ? CHAR_CALLOUT_DEAD : CHAR_CALLOUT_TARGET, target);
+    CharCliSendCallout(AvCharIsDead(target) ? CHAR_CALLOUT_DEAD : CHAR_CALLOUT_TARGET, target);
 }
 
 TArray<uint32_t> GmCoreActionGetAvailable(AgentId target) {
     if (!AvValidate(target) || MissionCliIsObserver()) return {};
     const AgentId own = CharCliAgentGetControlled();
-    if (target == own || IsDead(own)) return {CORE_ACTION_CALL_OUT};
+    if (target == own || AvCharIsDead(own)) return {CORE_ACTION_CALL_OUT};
 
     // Beside what suggests itself, one can always go there.
     TArray<uint32_t> actions;

@@ -89,7 +89,7 @@ bool CAtText::IsBehindWall() {
 bool CAtText::IsUnderCaption() const {
     const RectF own = FrameGetScreenRect(m_frame);
     return std::ranges::any_of(FrameGetShared<AtTexts>().captions,
-                               [&](const RectF& caption) { return AtOverlap(own, caption); });
+                               [&](const RectF& caption) { return MathRectOverlap(own, caption); });
 }
 
 void CAtText::OnFrameMouseDown(const FrameMsgMouse& mouse) {
@@ -134,13 +134,13 @@ std::optional<RectF> CAtText::Locate(float) {
     if (m_group == AT_GROUP_EDGE) corner.y = ClampStart(corner.y, size.y, view.y);
     // On whole pixels texts stay sharp, and neighbours don't change places for less than one.
     corner = FrameSnapPointToPixel(corner);
-    return RectF{corner.x, corner.y, corner.x + size.x, corner.y + size.y};
+    return RectF::At(corner, size);
 }
 
 void CAtText::Place(const RectF& line) {
     const Coord2f size = m_sizes.frame;
     const Coord2f corner = FrameSnapPointToPixel({line.x0 + (line.Width() - size.x) / 2, line.y1 - size.y});
-    const RectF rect = {corner.x, corner.y, corner.x + size.x, corner.y + size.y};
+    const RectF rect = RectF::At(corner, size);
     if (std::exchange(m_placed, rect) != rect) FrameSetPosSize(m_frame, corner, size);
 }
 

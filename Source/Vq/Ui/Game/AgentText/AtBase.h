@@ -16,10 +16,6 @@ struct AtVertex {
     Coord2f uv;
 };
 
-constexpr bool AtOverlap(const RectF& a, const RectF& b) {
-    return a.x0 < b.x1 && b.x0 < a.x1 && a.y0 < b.y1 && b.y0 < a.y1;
-}
-
 class CAtText : public CUiPanel {
 public:
     static FrameRecipe Base(uint32_t& styles) {

@@ -107,7 +107,7 @@ private:
                 if (text == this) break;
                 const std::optional<RectF>& other =
                     text ? static_cast<const CFloater*>(text)->m_rect : std::nullopt;
-                if (!other || !AtOverlap(rect, *other)) continue;
+                if (!other || !MathRectOverlap(rect, *other)) continue;
                 const float way = isLeft ? other->x0 - m_gap - rect.x1 : other->x1 + m_gap - rect.x0;
                 rect = {rect.x0 + way, rect.y0, rect.x1 + way, rect.y1};
                 m_offset.x += way;

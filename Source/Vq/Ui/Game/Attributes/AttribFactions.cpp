@@ -3,7 +3,7 @@
 #include "Engine/Frame/Input/FrameTip.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Const/ConstChar.h"
-#include "Vq/Const/ConstMissionKinds.h"
+#include "Vq/Const/ConstMission.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Ui/Controls/UiCtlProgress.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"

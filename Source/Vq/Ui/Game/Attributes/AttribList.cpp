@@ -113,7 +113,7 @@ public:
 private:
     void Update() const {
         const CharAttrib attrib = CharCliAttribGet(m_row.agent, m_row.attribute);
-        const bool isOutpost = MissionCliGetMap() == MISSION_MAP_OUTPOST;
+        const bool isOutpost = MissionCliIsInOutpost();
 
         FrameShow(Child(LOWER), attrib.baseValue != 0);
         FrameEnable(Child(LOWER), isOutpost || MissionCliIsMapLoaded());

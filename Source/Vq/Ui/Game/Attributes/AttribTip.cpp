@@ -31,7 +31,7 @@ public:
                 break;
             case ATTRIB_TIP_LOWER:
                 TextAppendId(text, TEXT_ATTRIB_LOWER, attrib.cost, rank, rank - 1, name);
-                if (MissionCliGetMap() != MISSION_MAP_OUTPOST && !MissionCliIsMapLoaded())
+                if (!MissionCliIsInOutpost() && !MissionCliIsMapLoaded())
                     TextAppendId(text, TEXT_ATTRIB_LOWER_LATER);
                 break;
             case ATTRIB_TIP_RAISE: {

@@ -133,7 +133,7 @@ private:
                      {hasPicture ? BOOK_PAPER_LEFT : BOOK_PAPER_LEFT_PLAIN, true});
         FrameShow(Child(TAKE), page && page->flags & ITEM_PAGE_REMOVABLE);
         FrameShow(Child(ACTION), book.GetDef().flags & ITEM_BOOK_FLAG_ACTION);
-        FrameEnable(Child(ACTION), MissionCliGetMap() == MISSION_MAP_OUTPOST);
+        FrameEnable(Child(ACTION), MissionCliIsInOutpost());
         FrameInvalidateLayout(m_frame);
     }
 };

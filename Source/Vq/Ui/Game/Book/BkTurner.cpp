@@ -1,6 +1,6 @@
 #include "Vq/Ui/Game/Book/BkTurner.h"
 
-#include "Base/Rtl/Assert.h"
+#include "Base/Rtl/Math.h"
 
 namespace {
 
@@ -18,10 +18,8 @@ constexpr RectF ELEMENTS[] = {{0, 0, CORNER, CORNER},
                               {TURNER_WIDTH / 2, 0, TURNER_WIDTH, TURNER_HEIGHT}};
 
 std::optional<uint32_t> FindElement(Coord2f point) {
-    for (uint32_t i = 0; i < std::size(ELEMENTS); ++i) {
-        const RectF& rect = ELEMENTS[i];
-        if (point.x >= rect.x0 && point.x < rect.x1 && point.y >= rect.y0 && point.y < rect.y1) return i;
-    }
+    for (uint32_t i = 0; i < std::size(ELEMENTS); ++i)
+        if (MathRectContains(ELEMENTS[i], point)) return i;
     return {};
 }
 

@@ -196,7 +196,7 @@ float GmCamTerrainSlope(std::span<const Coord3f> profile, float slope, float dis
 
 Coord3f GmCamLiftFromTerrain(Coord3f eye, float radius) {
     const RectF map = MapGetRect();
-    if (!(eye.x >= map.x0 && eye.x < map.x1 && eye.y >= map.y0 && eye.y < map.y1)) return eye;
+    if (!MathRectContains(map, {eye.x, eye.y})) return eye;
 
     // Cells are counted from the north-west corner, and their corners from the eye.
     const TTrnGrid<float>& heights = MapGetTerrainHeights();

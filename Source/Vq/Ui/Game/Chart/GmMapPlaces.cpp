@@ -3,13 +3,13 @@
 #include "Base/Rtl/Math.h"
 #include "Engine/Map/Map.h"
 #include "Vq/Char/Cli/CharCli.h"
-#include "Vq/Const/ConstMissionKinds.h"
+#include "Vq/Const/ConstMission.h"
 #include "Vq/Guild/Cli/GuildCli.h"
 #include "Vq/Mission/Cli/MissionCli.h"
+#include "Vq/Protocol/CharMapMsg.h"
 
 namespace {
 
-constexpr float CELL_TILES = 32;  // of the explored ground
 // One more port, which is no chapter's: the way on from the last world's.
 constexpr uint32_t FARTHEST_PORT = 857;
 
@@ -29,7 +29,7 @@ uint32_t GetPossible(EMissionType type) {
 
 WorldMapRect GmMapGetMissionMapRect(uint32_t mission) {
     const MissionClientData& data = ConstMissionGetClientData(mission);
-    const bool isOutpost = MissionCliGetMap() == MISSION_MAP_OUTPOST;
+    const bool isOutpost = MissionCliIsInOutpost();
     const WorldMapRect &wanted = isOutpost ? data.outpostRect : data.gameRect,
                        &other = isOutpost ? data.gameRect : data.outpostRect;
     return IsAbsent(wanted) ? other : wanted;
@@ -124,19 +124,19 @@ TArray<uint32_t> GmMapGetPortList(uint32_t sourceWorld) {
 }
 
 bool GmMapShowsFootprints() {
-    return MissionCliGetMap() != MISSION_MAP_OUTPOST && !(MissionCliGetMissionFlags() & MISSION_FLAG_MATCH);
+    return !MissionCliIsInOutpost() && !(MissionCliGetMissionFlags() & MISSION_FLAG_MATCH);
 }
 
 bool GmMapIsFullyRevealed() {
     return MissionCliIsObserver() ||
            (ConstMissionGetClientData(MissionCliGetMissionId()).mapPicture &&
-            MissionCliGetMissionFlags() & MISSION_FLAG_MATCH && MissionCliGetMap() != MISSION_MAP_OUTPOST);
+            MissionCliGetMissionFlags() & MISSION_FLAG_MATCH && !MissionCliIsInOutpost());
 }
 
 bool GmMapIsExplored(Coord2f mapPoint) {
     if (!CharCliGetExploredDims().x) return true;
     // This also refuses a point that is none.
-    const Coord2f cell = mapPoint * (1 / CELL_TILES);
+    const Coord2f cell = mapPoint * (1.0f / CHAR_EXPLORED_CELL_TILES);
     const auto isInside = [](float value) { return value >= 0 && value < CHAR_EXPLORED_SIDE_MAX; };
     return isInside(cell.x) && isInside(cell.y) && CharCliIsExplored({uint32_t(cell.x), uint32_t(cell.y)});
 }

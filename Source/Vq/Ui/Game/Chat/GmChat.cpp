@@ -55,7 +55,7 @@ constexpr size_t TEXT_MAX = 120, NAME_MAX_LENGTH = 19;
 EChatTab FindTab(uint32_t key) {
     return static_cast<EChatTab>(std::ranges::find(TABS, key, &Tab::key) - TABS);
 }
-bool IsFirstUse() { return MissionCliGetMap() == MISSION_MAP_OUTPOST && PrefGetFlag(PREF_FLAG_HINT_CHAT); }
+bool IsFirstUse() { return MissionCliIsInOutpost() && PrefGetFlag(PREF_FLAG_HINT_CHAT); }
 
 class CChat final : public CFrameClass {
     enum { BUTTON, MESSAGE, NAME, FILTERS, LOG, TAB_STRIP };

@@ -28,8 +28,7 @@ CodedString GetTargetTip(AgentId agent) {
     const CodedView name = CharCliAgentGetName(agent);
     if (const ItemId bundle = CharCliAgentGetBundle(agent))
         return CodedString(TextEncodeId(TEXT_COMMANDER_DROP, name, ItemCliGetName(bundle, 0)));
-    if (MissionCliGetMap() == MISSION_MAP_OUTPOST)
-        return CodedString(TextEncodeId(TEXT_COMMANDER_TARGET_LATER, name));
+    if (MissionCliIsInOutpost()) return CodedString(TextEncodeId(TEXT_COMMANDER_TARGET_LATER, name));
     return GmCommanderGetTargetText(name, hero ? hero->target : 0);
 }
 
@@ -138,8 +137,8 @@ private:
                                                           : isLocked ? TARGET_LOCKED
                                                                      : TARGET_FREE,
                                                 .disabled = TARGET_DISABLED});
-        FrameEnable(Child(TARGET), hero && MissionCliGetMap() == MISSION_MAP_GAME &&
-                                       (isCarrying || isLocked || GmCommanderGetSelection()));
+        FrameEnable(Child(TARGET),
+                    hero && MissionCliIsInGameMap() && (isCarrying || isLocked || GmCommanderGetSelection()));
     }
 
     void PressTarget() const {

@@ -64,7 +64,7 @@ std::optional<AgentPoint> CompassFlagGet(uint32_t command) {
 }
 
 bool CompassFlagIsAvailable(uint32_t command) {
-    if (MissionCliGetMap() != MISSION_MAP_GAME || command >= COMPASS_FLAGS) return false;
+    if (!MissionCliIsInGameMap() || command >= COMPASS_FLAGS) return false;
     return command ? FindHero(command) != nullptr : !CharCliGetHeroes().empty() || LeadsOthers();
 }
 

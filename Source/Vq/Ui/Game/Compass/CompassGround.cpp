@@ -77,8 +77,7 @@ void Fill(const HGrDynaset& geometry, const CompassDisc& disc, const Polygon& po
 // A mission's own picture is of its game's map. An outpost that the chart has elsewhere isn't on it.
 FileId GetPicture() {
     const MissionClientData& mission = ConstMissionGetClientData(MissionCliGetMissionId());
-    const bool isElsewhere =
-        MissionCliGetMap() == MISSION_MAP_OUTPOST && mission.outpostRect != mission.gameRect;
+    const bool isElsewhere = MissionCliIsInOutpost() && mission.outpostRect != mission.gameRect;
     return isElsewhere ? 0 : mission.mapPicture;
 }
 

@@ -1,5 +1,6 @@
 #include "Vq/Ui/Game/Compass/CompassQuest.h"
 
+#include "Base/Rtl/Angle.h"
 #include "Base/Rtl/Math.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Ui/Game/Chart/Assets.h"
@@ -17,7 +18,7 @@ std::optional<Coord2f> CCompassQuest::Update(const CompassDisc& disc, float seco
     m_turns = std::fmod(m_turns + seconds / SECONDS_A_TURN, 1.0f);
     const float spin = m_turns * 2 * MATH_PI;
     const Coord2f point = quest->marker->Xy(), offset = disc.GetOffset(point);
-    const float radius = MathLength(offset), heading = std::atan2(offset.y, offset.x);
+    const float radius = MathLength(offset), heading = MathHeading(offset);
     const bool isNear = radius <= CompassDisc::RADIUS;
     const float pulse = isNear ? 1 + 0.2f * std::sin(spin * 8) : 1.5f + 0.1f * std::sin(spin * 12);
     const auto alpha = uint32_t(255 * std::min(1.0f, radius / FADES_WITHIN));

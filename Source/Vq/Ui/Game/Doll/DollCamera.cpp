@@ -1,5 +1,6 @@
 #include "Vq/Ui/Game/Doll/DollCamera.h"
 
+#include "Base/Rtl/Angle.h"
 #include "Vq/AgentView/Keys/AvModelKeys.h"
 
 namespace {
@@ -60,7 +61,7 @@ std::optional<CDollCamera::Framing> CDollCamera::GetFraming(const CDollFigure& f
     if (row.isFromBehind) {
         const Coord3f direction = m_directions.Count() ? m_directions[0] : MODEL_FORWARD;
         const float turn = std::atan2(-direction.y, -direction.x) - m_yaw.value;
-        framing.yawRadians = m_yaw.value + std::remainder(turn, 2 * MATH_PI);
+        framing.yawRadians = m_yaw.value + MathWrapAngle(turn);
     }
     if (row.fovRadians == FITTED) {
         constexpr float SHARE = 0.7f;  // of what rises above the point

@@ -4,7 +4,7 @@
 #include "Vq/Composite/Data/CpsData.h"
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Ui/Figure/UiCharModel.h"
-#include "Vq/Ui/Game/Item/GmItemHelpers.h"
+#include "Vq/Ui/Game/Panels/GmItemHelpers.h"
 
 namespace {
 

@@ -85,8 +85,7 @@ public:
 
     // A player who has fallen can read at his leisure what did it.
     void OnFrameUpdate(const FrameMsgUpdate& update) override {
-        const bool isDead =
-            !MissionCliIsObserver() && AvCharGetFlags(CharCliAgentGetControlled()) & CHAR_STATUS_DEAD;
+        const bool isDead = !MissionCliIsObserver() && AvCharIsDead(CharCliAgentGetControlled());
         for (Row& row : m_rows) {
             if (!row.frame) continue;
             row.age += update.seconds;

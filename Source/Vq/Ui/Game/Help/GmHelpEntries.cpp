@@ -3,7 +3,7 @@
 #include "Engine/Text/Text.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Const/ConstChar.h"
-#include "Vq/Const/ConstMissionKinds.h"
+#include "Vq/Const/ConstMission.h"
 #include "Vq/Const/ConstSkill.h"
 #include "Vq/Guild/Cli/GuildCli.h"
 #include "Vq/Mission/Cli/MissionCli.h"

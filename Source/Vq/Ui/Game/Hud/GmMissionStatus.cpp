@@ -166,7 +166,7 @@ public:
                                    .tournament = next.tournament});
         });
         msg.On(UI_MSG_MISSION_CLOCK, [&](const UiMissionClock& clock) {
-            const bool mayCancel = MissionCliGetMap() == MISSION_MAP_OUTPOST &&
+            const bool mayCancel = MissionCliIsInOutpost() &&
                                    MissionCliGetMissionType() != MISSION_TYPE_GUILD_HALL &&
                                    PartyCliIsLeader();
             Set(CLOCK, Status{.text = CodedString(clock.caption),

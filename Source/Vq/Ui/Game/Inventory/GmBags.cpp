@@ -1,6 +1,6 @@
 // The bags: what arrives in them, moves or goes, and the windows that show them.
 #include "Vq/Char/Cli/CharCli.h"
-#include "Vq/Const/ConstMissionKinds.h"
+#include "Vq/Const/ConstMission.h"
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Net/Cli/NetGameClient.h"

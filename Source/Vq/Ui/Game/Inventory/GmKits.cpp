@@ -4,9 +4,9 @@
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Ui/Game/Inventory/Assets.h"
 #include "Vq/Ui/Game/Inventory/GmInventory.h"
-#include "Vq/Ui/Game/ItemParts/GmItemActions.h"
 #include "Vq/Ui/Game/Panels/GmFeature.h"
 #include "Vq/Ui/Game/Panels/GmInventoryMsg.h"
+#include "Vq/Ui/Game/Panels/GmItemHelpers.h"
 
 namespace {
 

@@ -8,7 +8,7 @@
 #include "Vq/Ui/Game/Inventory/InvParts.h"
 #include "Vq/Ui/Game/ItemParts/GmItemActions.h"
 #include "Vq/Ui/Game/ItemParts/InvSlot.h"
-#include "Vq/Ui/Game/Panels/GmApi.h"
+#include "Vq/Ui/Game/Panels/GmItemHelpers.h"
 #include "Vq/Ui/Msg/UiMsgGame.h"
 #include "Vq/Ui/Msg/UiMsgItem.h"
 

@@ -14,10 +14,10 @@
 #include "Vq/Ui/Game/Controls/GmRequest.h"
 #include "Vq/Ui/Game/Inventory/Assets.h"
 #include "Vq/Ui/Game/Inventory/GmInventory.h"
-#include "Vq/Ui/Game/ItemParts/GmItemActions.h"
 #include "Vq/Ui/Game/ItemParts/GmTipItem.h"
 #include "Vq/Ui/Game/ItemParts/InvSlot.h"
 #include "Vq/Ui/Game/Panels/Assets.h"
+#include "Vq/Ui/Game/Panels/GmItemHelpers.h"
 #include "Vq/Ui/Msg/UiMsgItem.h"
 
 namespace {

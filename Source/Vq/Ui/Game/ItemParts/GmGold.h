@@ -30,7 +30,6 @@ inline constexpr TFrameNotify<FrameMsgDrag> GOLD_NOTIFY_DRAG_END{7};
 uint32_t GmGoldGetDepositable();
 uint32_t GmGoldGetStorageTakeable();
 
-constexpr uint32_t GOLD_PER_PLATINUM = 1000;
 constexpr uint32_t GOLD_ICON_PLATINUM = 0, GOLD_ICON_GOLD = 1;
 const HFrameImageList& GmGoldGetIcons();
 CodedView GmGoldGetIconName(uint32_t icon);

@@ -6,6 +6,7 @@
 #include "Engine/Frame/Input/FrameKey.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Input/FrameTip.h"
+#include "Vq/Const/ConstGold.h"
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Ui/Controls/UiCtlEdit.h"
 #include "Vq/Ui/Controls/UiCtlList.h"

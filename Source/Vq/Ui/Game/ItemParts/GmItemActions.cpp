@@ -5,32 +5,7 @@
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Ui/Common/UiCommon.h"
 #include "Vq/Ui/Game/ItemParts/Assets.h"
-
-AgentId GmItemGetInventoryAgent(InventoryId inventory) {
-    if (!inventory) return 0;
-    if (inventory == ItemCliGetPlayerInventoryId()) return CharCliAgentGetControlled();
-    for (const CharHero& hero : CharCliGetHeroes())
-        if (hero.inventory == inventory) return hero.agent;
-    return 0;
-}
-
-bool GmDyeIsDyeable(ItemId item) {
-    if (!ItemCliValidate(item)) return false;
-    const ItemData& data = ItemCliGetData(item);
-    const AgentId own = CharCliAgentGetControlled();
-    return !(data.flags & ITEM_FLAG_NO_DYE) && data.type != ITEM_TYPE_DYE && own &&
-           GmItemGetInventoryAgent(ItemCliGetInventoryOf(item)) == own;
-}
-
-bool GmItemHasMaterials(ItemId item) {
-    return ItemCliGetFormula(item) != ITEM_FORMULAS &&
-           !(ItemCliGetData(item).flags & (ITEM_FLAG_BOUND | ITEM_FLAG_NO_SALVAGE));
-}
-
-bool GmItemIsSpareBag(ItemId bag) {
-    const ItemBagInUse use = ItemCliGetBagSlot(bag);
-    return use.bagSlot != ITEM_BAG_SLOT_BASIC_FIRST && !use.itemCount;
-}
+#include "Vq/Ui/Game/Panels/GmItemHelpers.h"
 
 void GmItemUseOnAgent(ItemId item, AgentId agent) {
     const bool isOwn = agent && agent == CharCliAgentGetControlled();

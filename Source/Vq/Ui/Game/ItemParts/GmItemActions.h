@@ -8,15 +8,6 @@
 #include "Engine/Agent/World/AgentTypes.h"
 #include "Vq/Const/ConstItemDefs.h"
 
-// Takes any id. 0 unless it is the player's own, or a hero's.
-AgentId GmItemGetInventoryAgent(InventoryId inventory);
-// Whether the player may dye it: what belongs to his own character.
-bool GmDyeIsDyeable(ItemId item);
-// Of an item that exists: whether there are materials in it, and of a bag: whether it can be thrown away.
-// That is never the backpack, and only an empty one.
-bool GmItemHasMaterials(ItemId item);
-bool GmItemIsSpareBag(ItemId bag);
-
 void GmItemUseOnAgent(ItemId item, AgentId agent);
 // The bag slot and the slot may be ITEM_BAG_SLOT_ANY and ITEM_SLOT_ANY. What is worn moves as a whole, and a
 // bag in use only while it is empty.

@@ -11,7 +11,7 @@
 #include "Vq/Item/Assets.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Game/ItemParts/Assets.h"
-#include "Vq/Ui/Game/ItemParts/GmItemActions.h"
+#include "Vq/Ui/Game/Panels/GmItemHelpers.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include "Vq/Ui/Game/ItemParts/InvSlotRules.h"
 
 #include "Vq/Item/Cli/ItemCli.h"
-#include "Vq/Ui/Game/ItemParts/GmItemActions.h"
+#include "Vq/Ui/Game/Panels/GmItemHelpers.h"
 
 namespace {
 

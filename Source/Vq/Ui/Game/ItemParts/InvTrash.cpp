@@ -6,8 +6,8 @@
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Ui/Dialog/UiMsgBox.h"
 #include "Vq/Ui/Game/ItemParts/Assets.h"
-#include "Vq/Ui/Game/ItemParts/GmItemActions.h"
 #include "Vq/Ui/Game/ItemParts/InvSlot.h"
+#include "Vq/Ui/Game/Panels/GmItemHelpers.h"
 #include "Vq/Ui/Msg/UiMsgItem.h"
 
 namespace {

@@ -2,10 +2,10 @@
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Vq/Const/ConstItemColor.h"
 #include "Vq/Item/Cli/ItemCli.h"
-#include "Vq/Ui/Game/ItemParts/GmItemActions.h"
 #include "Vq/Ui/Game/Looks/DyeParts.h"
 #include "Vq/Ui/Game/Looks/LooksDoll.h"
 #include "Vq/Ui/Game/Panels/GmDragMsg.h"
+#include "Vq/Ui/Game/Panels/GmItemHelpers.h"
 #include "Vq/Ui/Msg/UiMsgItem.h"
 
 namespace {

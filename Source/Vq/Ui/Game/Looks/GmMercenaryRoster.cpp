@@ -8,7 +8,7 @@
 #include "Vq/Ui/Controls/UiCtlDlg.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
 #include "Vq/Ui/Controls/UiPanel.h"
-#include "Vq/Ui/Game/Item/GmNameEdit.h"
+#include "Vq/Ui/Dialog/GmNameEdit.h"
 #include "Vq/Ui/Game/Looks/Assets.h"
 #include "Vq/Ui/Game/Looks/LooksDoll.h"
 #include "Vq/Ui/Game/Looks/StylistPicker.h"

@@ -3,7 +3,7 @@
 #include "Base/Rtl/Math.h"
 #include "Engine/Gr/Device/GrDevice.h"
 #include "Engine/Gr/Scene/GrModelTools.h"
-#include "Vq/Const/ConstMissionKinds.h"
+#include "Vq/Const/ConstMission.h"
 #include "Vq/Ui/Game/Chart/GmMapChart.h"
 #include "Vq/Ui/Game/Chart/GmMapPlaces.h"
 #include "Vq/Ui/Game/Map/Assets.h"

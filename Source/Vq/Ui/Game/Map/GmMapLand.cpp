@@ -97,7 +97,7 @@ private:
             CImage tile(GR_FORMAT_DXT1, {TILE, TILE}, 1);
             std::ranges::fill(tile.GetBits(), std::byte{});
             ImgBlt(tile.GetView().Crop({0, 0, size.x, size.y}),
-                   picture.Crop({from.x, from.y, from.x + size.x, from.y + size.y}));
+                   picture.Crop(TRect<uint32_t>::At(from, size)));
             materials.Add(GrMaterialCreate({{GrTextureCreate(std::move(tile), GR_TEXTURE_NO_MIPS),
                                              GR_TEXOP_BLEND, GR_TEXFLAG_TINTED | GR_TEXFLAG_CLAMP}},
                                            GR_MATERIAL_INTERFACE));

@@ -3,7 +3,7 @@
 #include "Engine/Frame/Draw/FrameContent.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Char/Cli/CharCli.h"
-#include "Vq/Const/ConstMissionKinds.h"
+#include "Vq/Const/ConstMission.h"
 #include "Vq/Guild/Cli/GuildCli.h"
 #include "Vq/Ui/Game/Chart/GmMapPlaces.h"
 #include "Vq/Ui/Game/Map/GmMapLocation.h"

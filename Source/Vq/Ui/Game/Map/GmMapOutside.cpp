@@ -37,14 +37,13 @@ RectF CGmMapOutside::GetArea() const {
 
 Coord2f CGmMapOutside::GetMiddle() const {
     const RectF area = GetArea();
-    return {(area.x0 + area.x1) / 2, (area.y0 + area.y1) / 2};
+    return area.Center();
 }
 
 void CGmMapOutside::Place(const GmMapChart& chart) const {
     const FrameId window = GetWindow();
     if (!window) return;
     const RectF area = GetArea();
-    FrameSetPosSize(window, chart.ToLocal({area.x0, area.y1}),
-                    Coord2f{area.Width(), area.Height()} * chart.scale);
+    FrameSetPosSize(window, chart.ToLocal({area.x0, area.y1}), area.Size() * chart.scale);
     FrameSendMsg(window, MAP_WINDOW_MSG_SET_ANCHOR, chart.ToLocal(*m_entrance));
 }

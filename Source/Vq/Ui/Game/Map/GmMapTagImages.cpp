@@ -1,8 +1,7 @@
 #include "Vq/Ui/Game/Map/GmMapTagImages.h"
 
-#include "Vq/Const/ConstMissionKinds.h"
+#include "Vq/Const/ConstMission.h"
 #include "Vq/Ui/Game/Map/Assets.h"
-#include "Vq/Ui/Game/Panels/GmApi.h"
 
 namespace {
 

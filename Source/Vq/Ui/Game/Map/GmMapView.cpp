@@ -99,8 +99,7 @@ void CGmMapView::UpdateBorder() {
     const RectF inner = {m_mapRect.x0 + margin, m_mapRect.y0 + margin, m_mapRect.x1 - margin,
                          m_mapRect.y1 - margin};
     const auto& [x0, y0, x1, y1] = world.rect;
-    const bool isOfWorld =
-        !MathRectIsEmpty(MathRectIntersect(m_mapRect, {float(x0), float(y0), float(x1), float(y1)}));
+    const bool isOfWorld = MathRectOverlap(m_mapRect, {float(x0), float(y0), float(x1), float(y1)});
     const float band = isOfWorld ? 85 : 16;
     if (m_border)
         GmMapUpdateFadeFrameModel(m_border, GmMapToModel(inner), band, GmMapToModel(m_borderRect));
@@ -131,9 +130,7 @@ void CGmMapView::SetReferencePoint(Coord2f point) {
 void CGmMapView::SetMarks(std::optional<Coord2f> wayOut, std::optional<Coord2f> goal) {
     // A server may name any point.
     const auto keep = [&](std::optional<Coord2f> point) {
-        const auto& [x0, y0, x1, y1] = m_worldRect;
-        const bool isInside = point && point->x >= x0 && point->x < x1 && point->y >= y0 && point->y < y1;
-        return isInside ? point : std::nullopt;
+        return point && MathRectContains(m_worldRect, *point) ? point : std::nullopt;
     };
     m_marks.SetPoints(keep(wayOut), keep(goal));
 }

@@ -46,7 +46,7 @@ public:
         } else {
             m_layers.Add(GmMapCreateLandLayer(*m_view));
         }
-        if (MissionCliGetMap() != MISSION_MAP_OUTPOST) m_layers.Add(GmMapCreateFlagsLayer(*m_view));
+        if (!MissionCliIsInOutpost()) m_layers.Add(GmMapCreateFlagsLayer(*m_view));
         m_layers.Add(GmMapCreateMarkersLayer(*m_view));
         if (MissionCliIsObserver()) m_layers.Add(GmMapCreatePeopleLayer(*m_view));
         m_arrow = GmMapCreateArrow();
@@ -167,10 +167,7 @@ private:
     // Where that is in the world, if there is any.
     std::optional<Coord2f> FindGround(Coord2f point) const {
         const Coord2f ground = GmMapMapToWorld(m_view->GetPlace(), m_view->GetChart().FromFrame(point));
-        const RectF map = MapGetRect();
-        const bool isOnMap =
-            ground.x >= map.x0 && ground.x < map.x1 && ground.y >= map.y0 && ground.y < map.y1;
-        return isOnMap ? std::optional(ground) : std::nullopt;
+        return MathRectContains(MapGetRect(), ground) ? std::optional(ground) : std::nullopt;
     }
 
     void RenderArrow(const RectF&) {

@@ -17,11 +17,9 @@ RectF ToFloat(const WorldMapRect& rect) {
 // All of the world, for a map that lies in it.
 RectF FindBounds(const WorldMapRect& place) {
     const WorldMapRect& world = ConstWorldGetData(MissionCliGetMissionWorld()).rect;
-    const bool isOfWorld = !GmMapIsFullyRevealed() && !MathRectIsEmpty(MathRectIntersect(place, world));
+    const bool isOfWorld = !GmMapIsFullyRevealed() && MathRectOverlap(place, world);
     return ToFloat(isOfWorld ? world : place);
 }
-
-Coord2f GetMiddle(const RectF& rect) { return {(rect.x0 + rect.x1) / 2, (rect.y0 + rect.y1) / 2}; }
 
 }  // namespace
 
@@ -29,7 +27,7 @@ CGmMapWindowView::CGmMapWindowView(bool showsAll)
     : m_showsAll(showsAll),
       m_place(GmMapGetShownPlace()),
       m_bounds(FindBounds(m_place)),
-      m_followed(GetMiddle(ToFloat(m_place))),
+      m_followed(ToFloat(m_place).Center()),
       m_center{1, m_followed, m_followed, {}} {
     m_followed = FindFollowed();
     JumpTo(m_followed);
@@ -38,7 +36,7 @@ CGmMapWindowView::CGmMapWindowView(bool showsAll)
 float CGmMapWindowView::GetZoom() const { return m_showsAll ? 1 : GmContextGet().mapWindowZoom; }
 
 Coord2f CGmMapWindowView::Clamp(Coord2f center) const {
-    if (m_showsAll) center = GetMiddle(ToFloat(m_place));
+    if (m_showsAll) center = ToFloat(m_place).Center();
     const Coord2f seen = m_size * (1 / GetZoom());
     return {GmMapClampCenter(center.x, seen.x, m_bounds.x0, m_bounds.x1),
             GmMapClampCenter(center.y, seen.y, m_bounds.y0, m_bounds.y1)};

@@ -13,7 +13,7 @@ public:
     const RectF& GetWorld() const { return m_world; }
     // Small worlds are always open.
     bool HasOverview() const { return m_world.Width() > OPEN_SIDE_MAX || m_world.Height() > OPEN_SIDE_MAX; }
-    Coord2f GetMiddle() const { return {(m_world.x0 + m_world.x1) / 2, (m_world.y0 + m_world.y1) / 2}; }
+    Coord2f GetMiddle() const { return m_world.Center(); }
 
     void SetSize(Coord2f size);
     // 1 is open, and 0 the overview.

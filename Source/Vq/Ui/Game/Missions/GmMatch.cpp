@@ -6,7 +6,7 @@
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Const/ConstColor.h"
-#include "Vq/Const/ConstMissionKinds.h"
+#include "Vq/Const/ConstMission.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Mission/MsnTeam.h"
 #include "Vq/Ui/Common/UiCommon.h"
@@ -166,9 +166,8 @@ constinit const TFrameProc<> MatchProc = FrameProcOf<CMatchPanel>("GmMatch");
 
 bool IsMatchOfTeams() {
     const EMissionType type = MissionCliGetMissionType();
-    return MissionCliGetMap() == MISSION_MAP_GAME &&
-           (type == MISSION_TYPE_GUILD_BATTLE || type == MISSION_TYPE_TEAM_ARENA ||
-            type == MISSION_TYPE_DUEL);
+    return MissionCliIsInGameMap() && (type == MISSION_TYPE_GUILD_BATTLE || type == MISSION_TYPE_TEAM_ARENA ||
+                                       type == MISSION_TYPE_DUEL);
 }
 
 }  // namespace

@@ -117,7 +117,7 @@ void ShowLocation(FrameId parent) {
     const uint32_t mission = MissionCliGetMissionId(), icon = GmApiGetMissionMapIcon(mission);
     const bool isOpenLand =
         icon == MISSION_TYPE_COUNTRY || icon == MISSION_TYPE_FRONTIER || icon == MISSION_TYPE_DUNGEON;
-    if (mission == namelessMission || (!isOpenLand && MissionCliGetMap() != MISSION_MAP_OUTPOST)) return;
+    if (mission == namelessMission || (!isOpenLand && !MissionCliIsInOutpost())) return;
 
     const MissionClientData& data = ConstMissionGetClientData(mission);
     UiLabel label = {

@@ -148,20 +148,19 @@ private:
     }
 
     void ShowTeam(const ObservedGame& game, uint32_t side) const {
-        constexpr uint32_t NEUTRAL_COLOR_ID = 7;
         const FrameId name = Child(TEAM_1 + side), tabard = Child(TABARD_1 + side);
         if (side < game.teams.Count()) {
             const ObservedTeam& team = game.teams[side];
             CtlTextSetCodedText(name, team.name);
             CtlTextSetColor(name, team.colorId ? ConstColorGetAgentColorC(team.colorId) : UI_COLOR_TEXT);
             FrameSendMsg(tabard, UI_TABARD_MSG_SET,
-                         {team.colorId ? team.colorId : NEUTRAL_COLOR_ID, team.tabard});
+                         {team.colorId ? team.colorId : CONST_COLOR_TEAM_NEUTRAL, team.tabard});
             return;
         }
         const bool isLone = !game.teams.IsEmpty();
         CtlTextSetCodedText(name, TextEncodeId(isLone ? TextId{TEXT_OBSERVE_NO_TEAM} : TEXT_ID_EMPTY));
         CtlTextSetColor(name, UI_COLOR_TEXT);
-        FrameSendMsg(tabard, UI_TABARD_MSG_SET, isLone ? UiTabard{NEUTRAL_COLOR_ID} : UiTabard{});
+        FrameSendMsg(tabard, UI_TABARD_MSG_SET, isLone ? UiTabard{CONST_COLOR_TEAM_NEUTRAL} : UiTabard{});
     }
 
     uint32_t m_beganMs = 0;

@@ -6,7 +6,7 @@
 #include "Vq/Chat/ChatEdit.h"
 #include "Vq/Const/ConstItemDefs.h"
 #include "Vq/Const/ConstKey.h"
-#include "Vq/Const/ConstMissionKinds.h"
+#include "Vq/Const/ConstMission.h"
 #include "Vq/Friend/Friend.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Party/Cli/PartyCli.h"
@@ -16,28 +16,6 @@ namespace {
 
 bool s_isTouchLayout = false;
 Coord2f s_viewSize = {};
-
-struct UpgradeTexts {
-    EItemType type;
-    TextId prefix, suffix;
-};
-constexpr UpgradeTexts UPGRADE_TEXTS[] = {
-    {ITEM_TYPE_HAMMER, TEXT_UPGRADE_HAMMER_PREFIX, TEXT_UPGRADE_HAMMER_SUFFIX},
-    {ITEM_TYPE_BOW, TEXT_UPGRADE_BOW_PREFIX, TEXT_UPGRADE_BOW_SUFFIX},
-    {ITEM_TYPE_GLAIVE, TEXT_UPGRADE_GLAIVE_PREFIX, TEXT_UPGRADE_GLAIVE_SUFFIX},
-    {ITEM_TYPE_STAFF, TEXT_UPGRADE_STAFF_PREFIX, TEXT_UPGRADE_STAFF_SUFFIX},
-    {ITEM_TYPE_SWORD, TEXT_UPGRADE_SWORD_PREFIX, TEXT_UPGRADE_SWORD_SUFFIX},
-    {ITEM_TYPE_KNIVES, TEXT_UPGRADE_KNIVES_PREFIX, TEXT_UPGRADE_KNIVES_SUFFIX},
-    {ITEM_TYPE_FLAIL, TEXT_UPGRADE_FLAIL_PREFIX, TEXT_UPGRADE_FLAIL_SUFFIX},
-    {ITEM_TYPE_JAVELIN, TEXT_UPGRADE_JAVELIN_PREFIX, TEXT_UPGRADE_JAVELIN_SUFFIX},
-    {ITEM_TYPE_FOCUS, TEXT_ID_NONE, TEXT_UPGRADE_FOCUS_SUFFIX},
-    {ITEM_TYPE_ROD, TEXT_ID_NONE, TEXT_UPGRADE_ROD_SUFFIX},
-    {ITEM_TYPE_SHIELD, TEXT_ID_NONE, TEXT_UPGRADE_SHIELD_SUFFIX},
-};
-constexpr EItemType ARMOR_TYPES[] = {ITEM_TYPE_ANY_ARMOR, ITEM_TYPE_BOOTS, ITEM_TYPE_CHEST,
-                                     ITEM_TYPE_GLOVES,    ITEM_TYPE_HELM,  ITEM_TYPE_LEGS};
-
-bool IsDead(AgentId agent) { return AvCharGetFlags(agent) & CHAR_STATUS_DEAD; }
 
 bool HasFirstGoal(uint32_t mission) {
     return CharCliGetMissions(CHAR_MISSIONS_FIRST_GOAL).Test(mission) ||
@@ -74,18 +52,7 @@ uint32_t GmApiGetMissionMapIcon(uint32_t mission) {
     return isLocked ? GM_MAP_ICON_LOCKED : uint32_t{data.type};
 }
 
-TextId GmApiGetItemTypeText(uint32_t itemType, uint32_t itemFlags) {
-    if (itemFlags & ITEM_FLAG_INSCRIPTION) return TEXT_UPGRADE_INSCRIPTION;
-    const bool isPrefix = itemFlags & ITEM_FLAG_PREFIX;
-    if (std::ranges::count(ARMOR_TYPES, itemType))
-        return isPrefix ? TEXT_UPGRADE_ARMOR_PREFIX : TEXT_UPGRADE_ARMOR_SUFFIX;
-    const auto row = std::ranges::find(UPGRADE_TEXTS, itemType, &UpgradeTexts::type);
-    if (row == std::end(UPGRADE_TEXTS)) return TEXT_ID_NONE;
-    if (isPrefix && row->prefix != TEXT_ID_NONE) return row->prefix;
-    return itemFlags & ITEM_FLAG_SUFFIX ? row->suffix : TEXT_ID_NONE;
-}
-
-bool GmApiCanMakePvpItems() { return CharCliIsPvpCharacter() && MissionCliGetMap() != MISSION_MAP_GAME; }
+bool GmApiCanMakePvpItems() { return CharCliIsPvpCharacter() && !MissionCliIsInGameMap(); }
 
 void GmApiAddRecentPlayer(uint32_t player, EFriendCategory category) {
     const std::u16string_view name = ChatCopyName(CharCliPlayerGetCharName(player));
@@ -97,14 +64,14 @@ bool GmApiIsPartyAgent(AgentId agent) {
     if (const uint32_t player = AvCharGetPlayerId(agent)) return GmApiIsPartyPlayer(player);
     if (MissionCliIsObserver()) return true;
     const AgentId own = CharCliAgentGetControlled();
-    return own && (agent == own || (IsDead(own) && (PartyCliFindHenchman(PARTY_OWN, agent) ||
-                                                    PartyCliFindHero(PARTY_OWN, agent))));
+    return own && (agent == own || (AvCharIsDead(own) && (PartyCliFindHenchman(PARTY_OWN, agent) ||
+                                                          PartyCliFindHero(PARTY_OWN, agent))));
 }
 
 bool GmApiIsPartyPlayer(uint32_t player) {
     if (!player) return false;
     if (MissionCliIsObserver()) return true;
     const uint32_t own = MissionCliGetPlayerId();
-    return own &&
-           (player == own || (IsDead(CharCliPlayerGetAgent(own)) && PartyCliFindPlayer(PARTY_OWN, player)));
+    return own && (player == own ||
+                   (AvCharIsDead(CharCliPlayerGetAgent(own)) && PartyCliFindPlayer(PARTY_OWN, player)));
 }

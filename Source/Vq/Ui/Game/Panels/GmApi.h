@@ -34,9 +34,6 @@ float GmApiEstimateReadingTime(std::u16string_view text);
 constexpr uint32_t GM_MAP_ICON_LOCKED = 10;
 uint32_t GmApiGetMissionMapIcon(uint32_t mission);
 
-// What kind of upgrade an item of the type takes, or is; TEXT_ID_NONE for none.
-TextId GmApiGetItemTypeText(uint32_t itemType, uint32_t itemFlags);
-
 // Whether the player may make equipment for matches, here and with this character.
 bool GmApiCanMakePvpItems();
 // Keeps somebody whom the player has met, so that he finds him again.

@@ -12,7 +12,7 @@ static IGmView* s_view = nullptr;
 IGmView::IGmView(FrameId itsFrame)
     : frame(itsFrame),
       isObserver(MissionCliIsObserver()),
-      isGameMap(MissionCliGetMap() == MISSION_MAP_GAME),
+      isGameMap(MissionCliIsInGameMap()),
       children(itsFrame) {
     s_view = this;
 }

@@ -80,7 +80,7 @@ constinit const TFrameProc<> PtAddHeroProc = FrameProcOf<CAddHero>("PtAddHero");
 
 bool PtAddHeroIsOffered() {
     constexpr size_t heroesMax = 7;
-    const bool isHere = MissionCliGetMap() == MISSION_MAP_OUTPOST && !MissionCliIsObserver() &&
+    const bool isHere = MissionCliIsInOutpost() && !MissionCliIsObserver() &&
                         !(MissionCliGetMissionFlags() & MISSION_FLAG_NO_HEROES);
     return isHere && !PartyCliIsMembershipLocked() && PtPartyGetSize(PARTY_OWN) < PtGetMaxPartySize() &&
            CharCliGetHeroes().size() < std::min(CharCliGetHeroPool().size(), heroesMax);

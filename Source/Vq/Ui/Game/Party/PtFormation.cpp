@@ -2,7 +2,7 @@
 
 #include "Engine/Dialog/DlgMsg.h"
 #include "Engine/Frame/Layout/FrameRect.h"
-#include "Vq/Const/ConstMissionKinds.h"
+#include "Vq/Const/ConstMission.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Ui/Controls/UiCtlDisplay.h"
 #include "Vq/Ui/Controls/UiCtlList.h"

@@ -21,8 +21,6 @@
 
 namespace {
 
-bool IsInOutpost() { return MissionCliGetMap() == MISSION_MAP_OUTPOST; }
-
 class CPartyFrame final : public CUiPanel {
     enum { ROSTER, FORMATION, TEAMS };  // one of them
 
@@ -31,22 +29,24 @@ public:
     static FrameRecipe Base() {
         if (GmViewIsTouchLayout()) return CtlDefProc();
         constexpr uint32_t sizes = UI_CTL_DLG_SIZE_X | UI_CTL_DLG_SIZE_Y;
-        return UiCtlDlgProc().WithFlags(!IsInOutpost() ? UI_CTL_DLG_CLOSE | UI_CTL_DLG_NO_CLOSE_KEYS |
-                                                             UI_CTL_DLG_TITLE | sizes
-                                        : PtCanFormParty() ? UI_CTL_DLG_TITLE | sizes
-                                                           : UI_CTL_DLG_TITLE);
+        return UiCtlDlgProc().WithFlags(
+            !MissionCliIsInOutpost() ? UI_CTL_DLG_CLOSE | UI_CTL_DLG_NO_CLOSE_KEYS | UI_CTL_DLG_TITLE | sizes
+            : PtCanFormParty()       ? UI_CTL_DLG_TITLE | sizes
+                                     : UI_CTL_DLG_TITLE);
     }
 
     void OnFrameCreate() {
         if (MissionCliIsObserver())
             Create(TEAMS, PtObserveProc(), FRAME_STYLE_MEASURED);
-        else if (MissionCliGetMap() == MISSION_MAP_GAME)
+        else if (MissionCliIsInGameMap())
             Create(ROSTER, UiCtlViewProc({0, PtRosterProc({PARTY_OWN})}),
                    CTL_VIEW_STYLE_SCROLL_ON_RIGHT | FRAME_STYLE_MEASURED);
         else
             Create(FORMATION, PtFormationProc(), FRAME_STYLE_MEASURED);
         // An observer's has a team's name as its title.
-        const uint32_t width = MissionCliIsObserver() ? 270 : IsInOutpost() && !PtCanFormParty() ? 150 : 200;
+        const uint32_t width = MissionCliIsObserver()                         ? 270
+                               : MissionCliIsInOutpost() && !PtCanFormParty() ? 150
+                                                                              : 200;
         FrameSetDefaultSize(m_frame, {width, 50});
         if (GmViewIsTouchLayout()) return;
         ShowTitle();
@@ -103,20 +103,20 @@ private:
         if (CodedString team = m_team ? PtTeamGetDisplayName(m_team) : CodedString(); !team.IsEmpty())
             return team;
         return CodedString(
-            IsInOutpost() && PtCanFormParty()
+            MissionCliIsInOutpost() && PtCanFormParty()
                 ? TextEncodeId(TEXT_PT_WINDOW_SIZE, PtPartyGetSize(PARTY_OWN), PtGetMaxPartySize())
                 : TextEncodeId(TEXT_PT_WINDOW));
     }
     void ShowTitle() const {
         FrameSetTitle(m_frame, GetTitle());
-        if (IsInOutpost() || m_team) return;  // A team's name needs the room.
+        if (MissionCliIsInOutpost() || m_team) return;  // A team's name needs the room.
         FrameSetHotkeyText(m_frame, UiInputGetKeyName(CONST_KEY_PANEL_PARTY));
     }
 
     // In its team's colour.
     void ShowTint() const {
         constexpr uint32_t opacity = 0xBE00'0000, opaque = 0xFF00'0000;
-        if (IsInOutpost()) return;
+        if (MissionCliIsInOutpost()) return;
         const uint32_t color = MissionCliGetTeamColor(m_team ? m_team : PartyCliGetPartyId());
         UiCtlDlgSetTint(m_frame, color ? (ConstColorGetAgentColorA(color) & ~opaque) | opacity : 0);
     }
@@ -131,7 +131,7 @@ private:
     }
 
     void ActOnTarget() const {
-        if (!IsInOutpost() || !PtCanFormParty()) return;
+        if (!MissionCliIsInOutpost() || !PtCanFormParty()) return;
         const GmPartyMember target = PtMemberOfAgent(AvGetTarget());
         if (!target) return FrameBroadcastMsg(UI_MSG_PARTY_SEARCH_TOGGLE);
         const bool isPlayer = target.kind == GM_PARTY_PLAYER;

@@ -47,8 +47,7 @@ private:
     // There isn't room for both. In an outpost the window has it.
     void ShowMode() const {
         FrameDestroy(Child(MODE));
-        if (MissionCliGetMap() == MISSION_MAP_GAME && !FrameIsShown(Child(JOIN)))
-            AddBar(MODE, PtModeBarProc());
+        if (MissionCliIsInGameMap() && !FrameIsShown(Child(JOIN))) AddBar(MODE, PtModeBarProc());
     }
 
     float m_height = 0;

@@ -24,7 +24,6 @@ constexpr float BUTTON_SIZE = 24, BUTTON_MARGIN = 4;
 // A team's colour, with the emblem of its guild.
 class CTeamButton final : public CFrameClass {
     static constexpr uint32_t GROUND_LAYER = FRAME_CONTENT_DECORATION + 1, EMBLEM_LAYER = GROUND_LAYER + 1;
-    static constexpr uint32_t NEUTRAL_COLOR_ID = 7;
 
 public:
     static FrameRecipe Base(uint32_t& styles) {
@@ -34,8 +33,7 @@ public:
     }
 
     void OnFrameCreate(uint32_t party) {
-        const uint32_t colorId = MissionCliGetTeamColor(party);
-        const GrColorAdjust tint = ConstColorGetAgentColorRecord(colorId ? colorId : NEUTRAL_COLOR_ID);
+        const GrColorAdjust tint = ConstColorGetAgentColorRecord(MissionCliGetTeamColor(party));
         m_ground =
             Dye(GrBuildColorTexture(0xFF00'0000 | CONST_COLOR_DYE_BASE, GR_TEXTURE_ENABLE_MODIFICATION), tint,
                 -0.3f);

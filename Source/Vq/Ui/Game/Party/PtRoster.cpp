@@ -28,7 +28,7 @@ public:
                                 UI_MSG_PARTY_PLAYER_ABSENT, UI_MSG_PARTY_PLAYER_READY,
                                 UI_MSG_PARTY_CALLED_TARGET, UI_MSG_PARTY_MINION_ADDED,
                                 UI_MSG_PARTY_MINION_REMOVED, UI_MSG_PET_ADDED, UI_MSG_PET_REMOVED);
-        if (MissionCliGetMap() != MISSION_MAP_OUTPOST || m_roster.party != PARTY_OWN) return;
+        if (!MissionCliIsInOutpost() || m_roster.party != PARTY_OWN) return;
         GmCtlGroupListRefreshOn(m_frame, UI_MSG_PARTY_INVITE_OUT_ADDED, UI_MSG_PARTY_INVITE_REMOVED,
                                 UI_MSG_PARTY_MEMBERSHIP_LOCK, UI_MSG_CHAR_HERO_DATA_ADDED);
     }
@@ -47,7 +47,7 @@ public:
 
     void OnMessage(FrameMsg& msg) override {
         msg.On(PT_ROSTER_MSG_SHOW_MINIONS, [&](bool show) {
-            m_showsMinions = show && MissionCliGetMap() == MISSION_MAP_GAME && m_roster.party == PARTY_OWN;
+            m_showsMinions = show && MissionCliIsInGameMap() && m_roster.party == PARTY_OWN;
             GmCtlGroupListRefresh(m_frame);
         });
     }
@@ -78,7 +78,7 @@ private:
 
         AddCompany(groups);
         if (m_showsMinions) PtAddMinionGroups(party, groups);
-        if (party != PARTY_OWN || MissionCliGetMap() != MISSION_MAP_OUTPOST) return;
+        if (party != PARTY_OWN || !MissionCliIsInOutpost()) return;
         groups.Add({.code = INVITES});
         for (const uint32_t invited : PartyCliGetInvitesSent()) add(GM_PARTY_INVITE_SENT, invited);
     }

@@ -29,8 +29,6 @@ namespace {
 constexpr uint32_t BESIDE = FRAME_MARGINS_LEFT | FRAME_MARGINS_CENTER | FRAME_MARGINS_CONSUME_X;
 constexpr float COMMANDER_EDGE = 20;
 
-bool IsInOutpost() { return MissionCliGetMap() == MISSION_MAP_OUTPOST; }
-
 struct MemberRow {
     uint32_t row;
     PtRoster roster;
@@ -39,11 +37,11 @@ struct MemberRow {
 // Its bars, which the player clicks to select it. In a game map that is only a target.
 class CMemberRow : public CGmListRow {
 public:
-    static FrameRecipe Base() { return IsInOutpost() ? GmCtlRowProc() : CtlDefProc(); }
+    static FrameRecipe Base() { return MissionCliIsInOutpost() ? GmCtlRowProc() : CtlDefProc(); }
 
     void OnFrameCreate(const MemberRow& create) {
         m_roster = create.roster;
-        if (!IsInOutpost())
+        if (!MissionCliIsInOutpost())
             FrameSetGamepadFlags(m_frame, FRAME_GAMEPAD_FLAG_TARGET | FRAME_GAMEPAD_FLAG_SNAP, 0);
         CGmListRow::OnFrameCreate(create.row);
     }
@@ -60,7 +58,7 @@ protected:
     void Build() override { AddBars(GetMember().id); }
     void Refresh() override {}
     void OnRowMessage(FrameMsg& msg) override {
-        if (!IsInOutpost()) return;
+        if (!MissionCliIsInOutpost()) return;
         msg.On(CTL_ITEM_MSG_SELECT, [&] { Light(true); });
         msg.On(CTL_ITEM_MSG_DESELECT, [&] { Light(false); });
     }
@@ -133,7 +131,7 @@ public:
 
 private:
     void Build() override {
-        AddBars(GetMember().id, IsInOutpost() ? 0 : AGENT_STATUS_STYLE_TRACK_VIEW);
+        AddBars(GetMember().id, MissionCliIsInOutpost() ? 0 : AGENT_STATUS_STYLE_TRACK_VIEW);
         FrameRegisterMsg(m_frame, UI_MSG_AGENT_COMMANDER_CLOSED, UI_MSG_AGENT_COMMANDER_OPENED);
     }
     // He counts from 1 among those of his player.
@@ -254,7 +252,7 @@ private:
     void Build() override {
         AddBars(0);
         const bool isOwn = GetMember().id == MissionCliGetPlayerId() && !MissionCliIsObserver();
-        if (isOwn && IsInOutpost())
+        if (isOwn && MissionCliIsInOutpost())
             Create(READY, UiCtlDropMenuProc(GmCtlMenuFaceProc({READY_LOOK, GetReady()})),
                    FRAME_STYLE_MEASURED);
         FrameRegisterMsg(m_frame, UI_MSG_AGENT_VIEW_CREATED, UI_MSG_AGENT_PROFESSIONS, FRAME_MSG_KEY_REMAP);
@@ -292,13 +290,13 @@ private:
         m_isBound = true;
         m_agent = agent;
         FrameSendMsg(Child(BARS), AGENT_STATUS_MSG_SET_PLAYER, GetMember().id);
-        if (IsInOutpost()) Light(m_isSelected);
+        if (MissionCliIsInOutpost()) Light(m_isSelected);
     }
 
     // Who leads several players stands first. In a fight his bars need the room.
     void ShowCrown() const {
         const std::span<const PartyPlayer> players = PartyCliGetPlayers(m_roster.party);
-        const bool leads = IsInOutpost() && players.size() > 1 && players[0].id == GetMember().id;
+        const bool leads = MissionCliIsInOutpost() && players.size() > 1 && players[0].id == GetMember().id;
         if (leads == static_cast<bool>(Child(CROWN))) return;
         if (!leads) return FrameDestroy(Child(CROWN));
         FrameSetLayer(Create(CROWN, CtlImageListProc({UiArtGetImages<PICTURE_PT_SIGNS>(), 0}),

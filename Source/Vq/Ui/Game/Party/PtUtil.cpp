@@ -4,7 +4,7 @@
 #include "Vq/AgentView/Av.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Chat/ChatFilter.h"
-#include "Vq/Const/ConstMissionKinds.h"
+#include "Vq/Const/ConstMission.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Net/Cli/NetGameClient.h"
 #include "Vq/Pref/Pref.h"
@@ -28,8 +28,7 @@ bool PtIsPartyMissionType() {
 
 bool PtIsEnterableOutpost() {
     const EMissionType type = MissionCliGetMissionType();
-    return MissionCliGetMap() == MISSION_MAP_OUTPOST &&
-           (type == MISSION_TYPE_GUILD_HALL || type == MISSION_TYPE_DUEL_HALL);
+    return MissionCliIsInOutpost() && (type == MISSION_TYPE_GUILD_HALL || type == MISSION_TYPE_DUEL_HALL);
 }
 
 uint32_t PtGetMaxPartySize() { return GetMission().partySizeMax; }

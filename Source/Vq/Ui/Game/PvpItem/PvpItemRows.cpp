@@ -6,7 +6,7 @@
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Ui/Game/Controls/GmCtlItemImage.h"
 #include "Vq/Ui/Game/Controls/GmCtlRow.h"
-#include "Vq/Ui/Game/Item/GmItemHelpers.h"
+#include "Vq/Ui/Game/Panels/GmItemHelpers.h"
 #include "Vq/Ui/Game/PvpItem/Assets.h"
 #include "Vq/Ui/Msg/UiMsgItem.h"
 

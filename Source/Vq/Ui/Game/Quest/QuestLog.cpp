@@ -170,7 +170,7 @@ private:
         const CharQuest* quest = m_shown ? CharCliQuestFind(*m_shown) : nullptr;
         const bool isOwn = quest && !(quest->flags & CHAR_CHALLENGE_FLAG_OF_MISSION),
                    isKept = isOwn && quest->flags & CHAR_CHALLENGE_FLAG_KEPT,
-                   isInOutpost = MissionCliGetMap() == MISSION_MAP_OUTPOST;
+                   isInOutpost = MissionCliIsInOutpost();
         FrameShow(button, isOwn);
         FrameEnable(button, isOwn && !isKept && isInOutpost);
         FrameClearTip(button);

@@ -59,7 +59,7 @@ public:
         margins.Place(Child(ICON), FRAME_MARGINS_LEFT | FRAME_MARGINS_TOP,
                       {FrameExactly(ICON_SIZE), FrameExactly(ICON_SIZE)});
         if (Child(PULSE) && !margins.IsMeasuring())
-            FrameSetPosSize(Child(PULSE), {rect.x0, rect.y0}, {rect.Width(), rect.Height()});
+            FrameSetPosSize(Child(PULSE), {rect.x0, rect.y0}, rect.Size());
     }
 
 private:
@@ -116,9 +116,7 @@ private:
         const HFrameImageList& images = UiArtGetImages<PICTURE_SCORE_ICONS>();
         if (look.icon >= SCORE_ICON_NONE || !(ICONS >> look.icon & 1)) return FrameDestroy(Child(ICON));
         const FrameImageTexture image = FrameImageListCreateTexture(images, look.icon);
-        constexpr uint32_t NEUTRAL_COLOR_ID = 7;
-        GrTextureAdjust(image.texture,
-                        ConstColorGetAgentColorRecord(look.colorId ? look.colorId : NEUTRAL_COLOR_ID));
+        GrTextureAdjust(image.texture, ConstColorGetAgentColorRecord(look.colorId));
         if (!Child(ICON)) Create(ICON, CtlImgProc({}), FRAME_STYLE_MEASURED);
         CtlImgSetTexture(Child(ICON), {UiArtCreateMaterial(image.texture, GR_TEXFLAG_FADED),
                                        {ICON_SIZE, ICON_SIZE},

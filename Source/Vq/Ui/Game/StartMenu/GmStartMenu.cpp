@@ -261,12 +261,8 @@ private:
 
     FrameId FindRow(Coord2f point) const {
         const Coord2f at = FrameConvertPoint(m_frame, point, {});
-        for (const FrameId row : CtlGetChildren(Child(POPUP))) {
-            const RectF rect = FrameGetScreenRect(row);
-            if (FrameHasClass(row, RowProc) && at.x >= rect.x0 && at.x < rect.x1 && at.y >= rect.y0 &&
-                at.y < rect.y1)
-                return row;
-        }
+        for (const FrameId row : CtlGetChildren(Child(POPUP)))
+            if (FrameHasClass(row, RowProc) && MathRectContains(FrameGetScreenRect(row), at)) return row;
         return {};
     }
 

@@ -84,17 +84,17 @@ TArray<EStartMenuItem> GmStartMenuFindByKey(uint32_t key) {
 }
 
 bool GmStartMenuIsItemVisible(EStartMenuItem item) {
-    return Holds(item, LISTED_IN_GAME, MissionCliGetMap() == MISSION_MAP_GAME) &&
-           Holds(item, LISTED_IN_OUTPOST, MissionCliGetMap() == MISSION_MAP_OUTPOST) &&
+    return Holds(item, LISTED_IN_GAME, MissionCliIsInGameMap()) &&
+           Holds(item, LISTED_IN_OUTPOST, MissionCliIsInOutpost()) &&
            Holds(item, LISTED_OBSERVING, MissionCliIsObserver()) &&
            Holds(item, LISTED_PLAYING, !MissionCliIsObserver()) &&
            Holds(item, LISTED_ON_DESKTOP, !NetGameClientPlatformIsSteamDeck());
 }
 
 bool GmStartMenuIsItemEnabled(EStartMenuItem item) {
-    const bool isGame = MissionCliGetMap() == MISSION_MAP_GAME;
+    const bool isGame = MissionCliIsInGameMap();
     const uint32_t flags = MissionCliGetMissionFlags();
-    return Holds(item, NEEDS_OUTPOST, MissionCliGetMap() == MISSION_MAP_OUTPOST) &&
+    return Holds(item, NEEDS_OUTPOST, MissionCliIsInOutpost()) &&
            Holds(item, NEEDS_CHARACTER, !MissionCliIsObserver()) &&
            Holds(item, NEEDS_MAP, MissionCliGetMissionType() != MISSION_TYPE_GUILD_HALL) &&
            Holds(item, NEEDS_PARTY_FORMING, !(flags & MISSION_FLAG_NO_PARTY_FORMING)) &&

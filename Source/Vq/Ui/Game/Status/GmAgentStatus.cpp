@@ -60,8 +60,6 @@ EUiStatSkin GetHealthSkin(uint32_t status) {
                                             : UI_STAT_SKIN_HEALTH;
 }
 
-bool IsInOutpost() { return MissionCliGetMap() == MISSION_MAP_OUTPOST; }
-
 class CAgentStatus final : public CFrameClass {
     enum { ACTION, READY_MARK, NAME, HEALTH, ENERGY, DOT };
     static constexpr float ENERGY_HEIGHT = 12;
@@ -103,7 +101,7 @@ public:
         if (isStat && GmChatIsCallKeyDown() && AvCharHasData(m_agent)) CallOut();
         FrameBroadcastMsg(m_player ? UI_MSG_GAME_SELECT_PLAYER : UI_MSG_GAME_SELECT,
                           {flags, m_player ? m_player : m_agent});
-        if (IsInOutpost()) FrameNotify(m_frame, AGENT_STATUS_NOTIFY_SELECTED);
+        if (MissionCliIsInOutpost()) FrameNotify(m_frame, AGENT_STATUS_NOTIFY_SELECTED);
     }
 
     void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
@@ -194,7 +192,7 @@ private:
         m_player = player;
         m_nameWidth = 0;
         m_isEnabled = true;
-        m_isDead = AvCharHasData(agent) && AvCharGetFlags(agent) & CHAR_STATUS_DEAD;
+        m_isDead = AvCharHasData(agent) && AvCharIsDead(agent);
         m_isTarget = agent && agent == AvGetManualTarget();
         m_isHovered = FrameHasMouseFocus(m_frame);
         m_hasView = AvValidate(agent);
@@ -216,15 +214,15 @@ private:
         Set(m_isEnabled, enable);
         if (Child(DOT)) FrameShow(Child(DOT), enable);
         GmSend(Child(NAME), AGENT_LABEL_MSG_SET_LIVE, enable);
-        GmTakeMouse(m_frame, enable || IsInOutpost());
+        GmTakeMouse(m_frame, enable || MissionCliIsInOutpost());
         RefreshBars();
     }
 
     // In an outpost the party's window keeps its choice while the player targets others.
     void OnTarget(AgentId target) {
         const bool isTarget = m_agent && m_agent == target, isNew = isTarget && !m_isTarget;
-        if (isTarget || !IsInOutpost()) Set(m_isTarget, isTarget);
-        if (isNew && IsInOutpost()) FrameNotify(m_frame, AGENT_STATUS_NOTIFY_SELECTED);
+        if (isTarget || !MissionCliIsInOutpost()) Set(m_isTarget, isTarget);
+        if (isNew && MissionCliIsInOutpost()) FrameNotify(m_frame, AGENT_STATUS_NOTIFY_SELECTED);
     }
 
     void CallOut() const {
@@ -256,7 +254,7 @@ private:
     void RefreshReadyMark() {
         constexpr uint32_t readyImage = 1;
         const bool isOther = m_player && m_agent != CharCliAgentGetControlled();
-        const PartyPlayer* member = isOther && IsInOutpost() && !MissionCliIsObserver()
+        const PartyPlayer* member = isOther && MissionCliIsInOutpost() && !MissionCliIsObserver()
                                         ? PartyCliFindPlayer(PARTY_OWN, m_player)
                                         : nullptr;
         FrameDestroy(Child(READY_MARK));

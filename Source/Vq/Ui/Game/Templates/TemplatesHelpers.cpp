@@ -7,7 +7,7 @@
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Party/Cli/PartyCli.h"
-#include "Vq/Ui/Game/Item/GmItemHelpers.h"
+#include "Vq/Ui/Game/Panels/GmItemHelpers.h"
 #include "Vq/Ui/Game/Skills/GmSkHelpers.h"
 #include "Vq/Ui/Game/Templates/Assets.h"
 
@@ -17,9 +17,7 @@ constexpr uint8_t PVP_OPTION_NONE = 255;
 
 bool IsOwn(AgentId agent) { return agent == CharCliAgentGetControlled(); }
 
-uint32_t GetPlaceErrors() {
-    return MissionCliGetMap() == MISSION_MAP_OUTPOST ? 0 : uint32_t{TEMPLATES_APPLY_ERROR_STATE};
-}
+uint32_t GetPlaceErrors() { return MissionCliIsInOutpost() ? 0 : uint32_t{TEMPLATES_APPLY_ERROR_STATE}; }
 
 void Normalize(AccountTemplateDataSkill& data) {
     for (uint32_t& skill : data.skills) skill = GmSkGetStored(skill);

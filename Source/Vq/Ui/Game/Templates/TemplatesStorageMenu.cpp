@@ -97,7 +97,7 @@ private:
 
     void Fill() const {
         if (m_type && m_agent) {
-            AddEntry(ICON_LOAD, TEXT_TEMPLATES_MENU_LOAD, MissionCliGetMap() != MISSION_MAP_GAME);
+            AddEntry(ICON_LOAD, TEXT_TEMPLATES_MENU_LOAD, !MissionCliIsInGameMap());
             AddEntry(ICON_SAVE, TEXT_TEMPLATES_MENU_SAVE);
         }
         AddEntry(ICON_MANAGE, TEXT_TEMPLATES_MENU_MANAGE);

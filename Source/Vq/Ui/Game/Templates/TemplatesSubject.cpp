@@ -3,7 +3,7 @@
 #include "Engine/Text/Text.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Item/Cli/ItemCli.h"
-#include "Vq/Ui/Game/Item/GmItemHelpers.h"
+#include "Vq/Ui/Game/Panels/GmItemHelpers.h"
 #include "Vq/Ui/Game/Templates/Assets.h"
 #include "Vq/Ui/Msg/UiMsgItem.h"
 

@@ -5,6 +5,7 @@
 #include "Vq/AgentView/Av.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Char/Cli/CharCommands.h"
+#include "Vq/Const/ConstGuild.h"
 #include "Vq/Guild/Cli/GuildCli.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Protocol/CharStatMsg.h"
@@ -67,7 +68,7 @@ constinit const TFrameProc<TextId> VnGuildFactionConfirmProc =
 
 class CGuildFaction final : public CVnPage {
     enum : uint32_t { TITLE = FIRST_OWN, STATUS, CONFIRMATION };
-    static constexpr uint32_t GIFT = 5000, KNOWN = 2500;
+    static constexpr uint32_t GIFT = GUILD_FACTION_GIFT, KNOWN = 2500;
 
 public:
     void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
@@ -122,7 +123,7 @@ private:
     }
     // The dead can't ask for anything.
     bool Act() override {
-        if (AvCharGetFlags(CharCliAgentGetControlled()) & CHAR_STATUS_DEAD) return false;
+        if (AvCharIsDead(CharCliAgentGetControlled())) return false;
         CharCliGuildDonateFaction(m_faction, GIFT);
         return true;
     }

@@ -6,7 +6,7 @@
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Game/Controls/GmCtlPictureBtn.h"
 #include "Vq/Ui/Game/ItemParts/GmTipItem.h"
-#include "Vq/Ui/Game/Panels/GmApi.h"
+#include "Vq/Ui/Game/Panels/GmItemHelpers.h"
 #include "Vq/Ui/Game/Vendor/Assets.h"
 #include "Vq/Ui/Game/Vendor/VnItem.h"
 #include "Vq/Ui/Game/Vendor/VnPages.h"

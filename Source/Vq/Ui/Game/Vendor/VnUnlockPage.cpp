@@ -71,7 +71,7 @@ void CVnUnlockPage::OnFrameLayout(const FrameMsgLayout& layout) {
     margins.Shrink(gap, FRAME_MARGINS_BOTTOM);
 
     const RectF& room = margins.GetRect();
-    const float credits = FrameMeasure(Child(CREDITS), {room.Width(), room.Height()}).y + gap / 2;
+    const float credits = FrameMeasure(Child(CREDITS), room.Size()).y + gap / 2;
     const bool hasCredits =
         VnRewardHasCredits() && room.Height() >= credits + m_heights.detail + m_heights.leastList;
     FrameShow(Child(CREDITS), hasCredits);

@@ -1,6 +1,6 @@
 // The texts over agents. Each is a child of the view, whose code is its kind's first plus the agent.
 #include "Vq/Char/Cli/CharCli.h"
-#include "Vq/Const/ConstMissionKinds.h"
+#include "Vq/Const/ConstMission.h"
 #include "Vq/Ui/Game/Panels/GmAgentTextMsg.h"
 #include "Vq/Ui/Game/View/GmViewRecord.h"
 #include "Vq/Ui/Msg/UiMsgCharWorld.h"

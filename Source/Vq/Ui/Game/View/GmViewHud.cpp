@@ -82,17 +82,15 @@ GmChild MakeTradeButton(const GmPanels& panels) {
 }
 
 GmChild MakeWeaponBar(const GmPanels& panels) {
-    return MissionCliGetMap() == MISSION_MAP_GAME && MissionCliIsChapter5Mission() ? GmChild()
-                                                                                   : panels.weaponBar();
+    return MissionCliIsInGameMap() && MissionCliIsChapter5Mission() ? GmChild() : panels.weaponBar();
 }
 
 GmChild MakeInputGuide(const GmPanels&) {
-    return GmInputGuideProc(MissionCliGetMap() == MISSION_MAP_GAME ? INPUT_GUIDE_FIGHTING
-                                                                   : INPUT_GUIDE_PEACEFUL);
+    return GmInputGuideProc(MissionCliIsInGameMap() ? INPUT_GUIDE_FIGHTING : INPUT_GUIDE_PEACEFUL);
 }
 
 GmChild MakeDistrict(const GmPanels&) {
-    if (MissionCliGetMap() != MISSION_MAP_OUTPOST || MissionCliGetDistrict() <= 0) return {};
+    if (!MissionCliIsInOutpost() || MissionCliGetDistrict() <= 0) return {};
     return {UiCtlDistrictProc(), UI_CTL_DISTRICT_STYLE_TRAVEL};
 }
 

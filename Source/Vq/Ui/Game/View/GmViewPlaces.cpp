@@ -38,9 +38,8 @@ bool IsRecent(uint32_t ms) { return TimeGetMs() - ms < SETTLING_MS; }
 
 RectF GetRectInView(FrameId frame) {
     const auto [position, size, parentSize, flags] = FrameGetPosSize(frame);
-    return {position.x, position.y, position.x + size.x, position.y + size.y};
+    return RectF::At(position, size);
 }
-Coord2f GetSizeOf(const RectF& rect) { return {rect.Width(), rect.Height()}; }
 
 // Around the clocks and scores. All that holds them is larger than what it shows at the moment.
 RectF GetMissionStatusRect(FrameId container) {
@@ -86,8 +85,7 @@ Coord2f FindCorner(Coord2f wish, Coord2f size, Coord2f room, std::span<const GmO
             const Coord2f corner = {std::clamp(x, 0.0f, most.x), std::clamp(y, 0.0f, most.y)};
             const float distance = std::sqrt(MathLengthSq(corner - wish));
             if (distance >= leastCost) continue;
-            const float cost =
-                distance + GetCost({corner.x, corner.y, corner.x + size.x, corner.y + size.y}, obstacles);
+            const float cost = distance + GetCost(RectF::At(corner, size), obstacles);
             if (cost >= leastCost) continue;
             leastCost = cost;
             best = corner;
@@ -133,12 +131,12 @@ void CGmViewPlaces::Update() {
         window.isPlacedByPlayer = !isByForm && !window.isWaiting && placement != window.placement;
         if (window.isPlacedByPlayer) continue;
         // What grows upwards does so to leave its buttons under the player's hand.
-        const Coord2f size = GetSizeOf(GetRectInView(window.frame));
+        const Coord2f size = GetRectInView(window.frame).Size();
         const bool isResized = IsRecent(window.openedMs) &&
                                (size.x != window.rect.Width() ||
                                 (size.y != window.rect.Height() && !(placement.flags & FRAME_PLACE_BOTTOM)));
-        window.isWaiting |= isByForm || isResized ||
-                            (hasPartyMoved && !MathRectIsEmpty(MathRectIntersect(window.rect, partyRect)));
+        window.isWaiting |=
+            isByForm || isResized || (hasPartyMoved && MathRectOverlap(window.rect, partyRect));
         isAnyWaiting |= window.isWaiting;
     }
     m_roundsLeft = 4;
@@ -172,7 +170,7 @@ void CGmViewPlaces::Place(Window& window) const {
     window.isWaiting = false;
     if (window.isPlacedByPlayer) return;
 
-    const Coord2f size = GetSizeOf(GetRectInView(window.frame));
+    const Coord2f size = GetRectInView(window.frame).Size();
     // What grows upwards by its form does so here.
     const auto getFormY = [&](float height) {
         return FrameGetFormPosition(window.frame, {size.x, height}).value_or(Coord2f{}).y;
@@ -182,7 +180,7 @@ void CGmViewPlaces::Place(Window& window) const {
     const float growth = growsUp && window.code == GmChildCode(DLG_TRADE) ? TRADE_GROWTH : 0;
     const Coord2f room = {size.x, std::min(size.y + growth, m_viewSize.y)};
     const Coord2f corner = FindCorner(GetWish(window, size), room, m_viewSize, ListObstacles(window));
-    window.rect = {corner.x, corner.y, corner.x + size.x, corner.y + size.y};
+    window.rect = RectF::At(corner, size);
     // Without a size of its own it goes on having its form's, or its content's.
     const float y = growsUp ? corner.y : m_viewSize.y - window.rect.y1;
     window.placement = {FRAME_PLACE_LEFT | (growsUp ? FRAME_PLACE_BOTTOM : FRAME_PLACE_TOP) |

@@ -102,6 +102,7 @@ bool GmViewIsAvailable(const GmView& view, EStartMenuItem item);
 void GmViewStartMenuItem(GmView& view, EStartMenuItem item);
 
 // Agents
+
 // Filters. In an outpost the other players take the foes' place.
 uint32_t GmViewGetFoes(const GmView& view);
 uint32_t GmViewGetAllies(const GmView& view);

@@ -28,8 +28,7 @@ UiCameraView GetOverview() {
 
 CGmViewScene::CGmViewScene(FrameId view)
     : m_view(view),
-      m_mirrorsAgents(MissionCliGetMap() == MISSION_MAP_GAME &&
-                      MissionCliGetMissionFlags() & GM_MISSION_FLAG_SHOWPIECE),
+      m_mirrorsAgents(MissionCliIsInGameMap() && MissionCliGetMissionFlags() & GM_MISSION_FLAG_SHOWPIECE),
       m_camera(GetOverview()) {}
 
 void CGmViewScene::SetFrustum() const {

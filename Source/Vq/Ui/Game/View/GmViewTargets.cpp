@@ -18,8 +18,6 @@
 
 namespace {
 
-bool IsDead(AgentId agent) { return AvCharGetFlags(agent) & CHAR_STATUS_DEAD; }
-
 bool IsSingleClick(uint32_t flags) {
     return flags & UiMsgGameSelect::FLAG_DUE_TO_CLICK && !(flags & UiMsgGameSelect::FLAG_DBL_CLICK);
 }
@@ -33,7 +31,7 @@ bool IsFriendly(AgentId agent) {
 
 EWorldAction GetSelectAction(const GmView& view, AgentId agent, bool forceMove, uint32_t flags) {
     const AgentId own = CharCliAgentGetControlled();
-    if (!AvValidate(agent) || view.isObserver || view.suppressesActions || !own || IsDead(own) ||
+    if (!AvValidate(agent) || view.isObserver || view.suppressesActions || !own || AvCharIsDead(own) ||
         agent == own)
         return WORLD_ACTIONS;
     if (IsSingleClick(flags) && (!PrefGetFlag(PREF_FLAG_MOUSE_ACTION) || IsFriendly(agent)))
@@ -177,7 +175,7 @@ void GmViewSelectPartySlot(uint32_t position) {
 void GmViewCycleParty(bool isForward) {
     // The fallen and observers go on from whom they watch, and may choose those out of sight.
     const AgentId own = CharCliAgentGetControlled();
-    const bool isWatching = !own || IsDead(own);
+    const bool isWatching = !own || AvCharIsDead(own);
     const AgentId from = isWatching ? AvGetControlledAgent() : AvGetTarget();
     const uint32_t player = AvCharGetPlayerId(from);
     const PartyMember* current =

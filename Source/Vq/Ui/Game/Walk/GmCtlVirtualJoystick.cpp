@@ -14,7 +14,7 @@ constexpr float RADIUS = 30;  // of a full push
 // In its square, as a finger leaves no corners.
 void AddDisc(FrameId frame, const RectF& square, uint32_t color, uint32_t layer) {
     constexpr uint16_t EDGES = 32;
-    const Coord2f middle = {(square.x0 + square.x1) / 2, (square.y0 + square.y1) / 2};
+    const Coord2f middle = square.Center();
     TArray<Coord3f> points = {{middle.x, middle.y, 0}};
     TArray<uint16_t> indices;
     for (uint16_t edge = 0; edge < EDGES; ++edge) {

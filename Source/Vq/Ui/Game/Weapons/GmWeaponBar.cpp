@@ -12,11 +12,11 @@
 #include "Vq/Ui/Controls/UiInput.h"
 #include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Game/Controls/GmRequest.h"
-#include "Vq/Ui/Game/Item/GmItemHelpers.h"
 #include "Vq/Ui/Game/ItemParts/GmTipItem.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
 #include "Vq/Ui/Game/Panels/GmDragMsg.h"
 #include "Vq/Ui/Game/Panels/GmInventoryMsg.h"
+#include "Vq/Ui/Game/Panels/GmItemHelpers.h"
 #include "Vq/Ui/Game/Weapons/WeaponPicture.h"
 #include "Vq/Ui/Icons/UiIcon.h"
 #include "Vq/Ui/Pref/UiPref.h"
@@ -50,9 +50,7 @@ public:
     }
 
     void OnFrameHitTest(const FrameMsgHitTest& hit, uint32_t& element) override {
-        const RectF own = GetSquare(hit.size);
-        const bool isInside =
-            hit.point.x >= own.x0 && hit.point.x < own.x1 && hit.point.y >= own.y0 && hit.point.y < own.y1;
+        const bool isInside = MathRectContains(GetSquare(hit.size), hit.point);
         element = isInside ? FRAME_HIT_CLIENT : FRAME_HIT_NONE;
         Stop();
     }
@@ -69,7 +67,7 @@ public:
     }
 
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
-        const RectF square = GetSquare({update.frameRect.Width(), update.frameRect.Height()});
+        const RectF square = GetSquare(update.frameRect.Size());
         WeaponPictureDraw(m_frame, update, square, ItemCliGetWeaponSet(m_set),
                           (m_scale - SMALL) / (1 - SMALL));
         if (!update.HasLayer(FRAME_CONTENT_IMAGE) || FrameIsGamepadActive()) return;
@@ -275,7 +273,7 @@ public:
     }
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
         const RectF& all = update.frameRect;
-        const Coord2f middle = {(all.x0 + all.x1) / 2, (all.y0 + all.y1) / 2};
+        const Coord2f middle = all.Center();
         const float half = 0.45f * std::min(all.Width(), all.Height());
         WeaponPictureDraw(m_frame, update, UiRectGrow({middle.x, middle.y, middle.x, middle.y}, half),
                           ItemCliGetWeaponSet(ItemCliGetActiveWeaponSet()), 1);

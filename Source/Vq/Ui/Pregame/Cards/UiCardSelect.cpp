@@ -337,7 +337,7 @@ private:
         }
 
         constexpr float TEXT_REACH = 0.46875f;  // from the picture's middle
-        Coord2f half = Coord2f{m_pictureRect.Width(), m_pictureRect.Height()} * (TEXT_REACH / m_textUnit);
+        Coord2f half = m_pictureRect.Size() * (TEXT_REACH / m_textUnit);
         if (isTurned) std::swap(half.x, half.y);
         const FrameTextFormat format = {
             .layoutFlags = FRAME_TEXT_BOTTOM | (isTurned ? 0u : FRAME_TEXT_CENTER),

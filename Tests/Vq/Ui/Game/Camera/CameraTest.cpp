@@ -189,7 +189,7 @@ TEST(CameraInHills, TheEyeKeepsItsDistanceFromTheGroundAnywhere) {
         GmCamSolve(state, 1, CAM_USUAL_RATE, {at.x, at.y, altitude - 70}, {1, 0});
         const Coord3f eye = state.eye.current;
         ASSERT_LE(eye.z, -19.9f);
-        if (eye.x < map.x0 || eye.x >= map.x1 || eye.y < map.y0 || eye.y >= map.y1) continue;
+        if (!MathRectContains(map, MathXy(eye))) continue;
         ASSERT_LE(eye.z, MapGetTerrainAltitude(MathXy(eye)) - 49.9f);
     }
 }

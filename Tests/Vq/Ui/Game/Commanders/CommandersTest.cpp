@@ -81,8 +81,7 @@ TEST_F(CommanderWindows, CoverNeitherEachOtherNorTheSkillBar) {
     }
     for (const FrameId a : frames)
         for (const FrameId b : frames)
-            EXPECT_TRUE(a == b ||
-                        MathRectIsEmpty(MathRectIntersect(FrameGetScreenRect(a), FrameGetScreenRect(b))))
+            EXPECT_TRUE(a == b || !MathRectOverlap(FrameGetScreenRect(a), FrameGetScreenRect(b)))
                 << FrameGetPath(a) << " and " << FrameGetPath(b);
     stage.Photograph("CommandersAll");
     ui.Resize({1920, 1080});

@@ -74,7 +74,7 @@ TEST(FeatBoardInPlay, HasWhoeverWinsAMatchOnTop) {
     UiTest& ui = stage.ui;
     stage.client.Teleport(GameGetPoint(stage.GetOwn().game.GetPlace().GetSpot("middle")));
     const auto holdTheRing = [&] {
-        if (MissionCliGetMap() == MISSION_MAP_OUTPOST) return true;
+        if (MissionCliIsInOutpost()) return true;
         if (stage.client.GetPlayer().GetActor())
             for (CActor* actor : stage.GetOwn().game.GetActors())
                 if (actor->teamToken == TEAM_MONSTERS) actor->game.RemoveActor(*actor);

@@ -404,7 +404,7 @@ TEST_F(ItemParts, Pictures) {
         ui.Resize(size);
         TArray<FrameId> shown;
         const auto open = [&](const FrameRecipe& recipe, Coord2f corner, Coord2f dims, uint32_t styles = 0) {
-            const RectF rect = {corner.x, corner.y, corner.x + dims.x, corner.y + dims.y};
+            const RectF rect = RectF::At(corner, dims);
             const FrameId frame = ui.Open(recipe, rect, styles | FRAME_STYLE_POPUP);
             shown.Add(frame);
             return frame;

@@ -8,7 +8,7 @@
 #include "Vq/Composite/CpsApi.h"
 #include "Vq/Const/ConstChar.h"
 #include "Vq/Protocol/CharTalkMsg.h"
-#include "Vq/Ui/Game/Item/GmNameEdit.h"
+#include "Vq/Ui/Dialog/GmNameEdit.h"
 
 namespace {
 

@@ -37,7 +37,7 @@ protected:
     }
     Coord2f GetMiddle() {
         const RectF rect = FrameGetClipRect(GetWindow());
-        return {(rect.x0 + rect.x1) / 2, (rect.y0 + rect.y1) / 2};
+        return rect.Center();
     }
     CPlayStage stage;
     UiTest& ui = stage.ui;

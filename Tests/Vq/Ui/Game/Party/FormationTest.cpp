@@ -55,7 +55,7 @@ TEST_F(Formation, APartyLeavesComesBackAndLeavesAgain) {
     ASSERT_TRUE(WaitUntilLocked(false));
     EXPECT_TRUE(FrameIsShown(enter) && FrameIsEnabled(enter));
     enter.Click();
-    EXPECT_TRUE(stage.WaitFor([] { return MissionCliGetMap() == MISSION_MAP_GAME; }));
+    EXPECT_TRUE(stage.WaitFor([] { return MissionCliIsInGameMap(); }));
     EXPECT_TRUE(stage.WaitFor([] { return !PartyCliGetHeroes(PARTY_OWN).empty(); }));
 }
 

@@ -169,7 +169,7 @@ TEST_F(PartyPlay, TakesTheWayBackWhenAllHaveFallen) {
     for (CActor* actor : {&stage.GetOwn(), stage.client.GetPlayer(ben).GetActor()}) HarmKill(*actor, nullptr);
     ASSERT_TRUE(stage.WaitFor([&] { return ui.Shows("DlgRedirect"); }, 5));
     ui.FindText(TEXT_PT_REDIRECT_GO).Click();
-    EXPECT_TRUE(stage.WaitFor([] { return MissionCliGetMap() == MISSION_MAP_OUTPOST; }));
+    EXPECT_TRUE(stage.WaitFor([] { return MissionCliIsInOutpost(); }));
     EXPECT_TRUE(WaitForPlayers(2));
 }
 

@@ -61,7 +61,6 @@ protected:
     }
 
     Coord2f GetPlace() const { return AgentGetPoint(CharCliAgentGetControlled()).Xy(); }
-    bool IsDead(AgentId agent) const { return AvCharGetFlags(agent) & CHAR_STATUS_DEAD; }
 
     void WalkOutOfTheGate() {
         const PlaceInfo& town = PLACES[PLACE_TOWN];
@@ -140,7 +139,7 @@ TEST_P(Play, ByMouseAndKeys) {
     ui.Key(KEY_SPACE);
     ASSERT_TRUE(stage.WaitFor([&] { return AvCharGetHealth(wolfAgent).fraction < 0.8f; }));
     Show("Fight");
-    ASSERT_TRUE(stage.WaitFor([&] { return IsDead(wolfAgent); }));
+    ASSERT_TRUE(stage.WaitFor([&] { return AvCharIsDead(wolfAgent); }));
 
     DropLoot(wolf);
     stage.Command(CONST_KEY_TARGET_ITEM_NEAREST);
@@ -154,8 +153,8 @@ TEST_P(Play, ByMouseAndKeys) {
     ASSERT_TRUE(stage.WaitFor([] { return GmCamGetMode(CAM_MODE_ORBIT); }));
     stage.Wait(3);
     Show("Death");
-    ASSERT_TRUE(
-        stage.WaitFor([&] { return !IsDead(CharCliAgentGetControlled()) && !GmCamGetMode(CAM_MODE_ORBIT); }));
+    ASSERT_TRUE(stage.WaitFor(
+        [&] { return !AvCharIsDead(CharCliAgentGetControlled()) && !GmCamGetMode(CAM_MODE_ORBIT); }));
     stage.Wait(3);
     Show("Risen");
 
@@ -204,7 +203,7 @@ TEST_F(Play, ByGamepadAlone) {
     ASSERT_EQ(AvGetManualTarget(), wolfAgent);
     Show("Target");
     ui.Pad(GAMEPAD_BOTTOM);
-    ASSERT_TRUE(stage.WaitFor([&] { return IsDead(wolfAgent); }));
+    ASSERT_TRUE(stage.WaitFor([&] { return AvCharIsDead(wolfAgent); }));
 
     const AgentId loot = DropLoot(wolf);
     approach(AgentGetPoint(loot).Xy());

@@ -27,8 +27,6 @@ constexpr Dock DOCKS[] = {
     {false, true, FRAME_TIP_BOTTOM | FRAME_TIP_LEFT, FRAME_TIP_TOP | FRAME_TIP_LEFT, {0, -18}},
 };
 
-bool IsOutpost() { return MissionCliGetMap() == MISSION_MAP_OUTPOST; }
-
 // Marks the half of the bar that one of the gamepad's modifiers reaches.
 class CModifier final : public CFrameClass {
 public:
@@ -156,7 +154,7 @@ private:
         FrameInvalidateLayout(m_frame);
     }
 
-    const bool m_isOpen = IsOutpost();
+    const bool m_isOpen = MissionCliIsInOutpost();
     const Dock* m_dock = nullptr;
 };
 
@@ -166,5 +164,5 @@ constinit const TFrameProc<> GmSkBarProc = FrameProcOf<CSkBar>("GmSkBar");
 
 uint32_t GmSkBarGetHudStyles() {
     return SKILL_SLOT_STYLE_PLAYED | SKILL_BAR_STYLE_BACKGROUND |
-           (IsOutpost() ? SKILL_SLOT_STYLE_DECK_BUILDER_BUTTON : 0);
+           (MissionCliIsInOutpost() ? SKILL_SLOT_STYLE_DECK_BUILDER_BUTTON : 0);
 }

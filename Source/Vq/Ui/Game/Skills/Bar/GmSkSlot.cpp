@@ -28,9 +28,6 @@
 
 namespace {
 
-bool IsInFight() { return MissionCliGetMap() == MISSION_MAP_GAME; }
-bool IsInOutpost() { return MissionCliGetMap() == MISSION_MAP_OUTPOST; }
-
 uint32_t CountCopies(AgentId agent, uint32_t skill) {
     if (agent != CharCliAgentGetControlled())
         return CharCliHeroFind(agent) && AccountCliUnlockGetSkillBits().Test(skill);
@@ -95,12 +92,12 @@ public:
         const bool isHero = CharCliHeroFind(m_agent);
         if (isHero && m_skill.skill && FrameBroadcastMsg(UI_MSG_HERO_SKILL_QUERY))
             return CharCliHeroToggleSkill(m_agent, m_hotKey);
-        if (IsInOutpost() && GmChatIsCallKeyDown())
+        if (MissionCliIsInOutpost() && GmChatIsCallKeyDown())
             return CharCliSendCallout(CHAR_CALLOUT_SKILL_BAR, m_agent);
         if (IsButton()) return FrameBroadcastMsg(UI_MSG_DECK_BUILDER_OPEN, m_agent);
         if (!m_skill.skill) return;
 
-        if (!HasStyle(SKILL_SLOT_STYLE_PLAYED) || !IsInFight())
+        if (!HasStyle(SKILL_SLOT_STYLE_PLAYED) || !MissionCliIsInGameMap())
             GmCtlSkImageBeginDrag(m_drag, {m_skill.skill, m_agent, m_hotKey}, FrameGetClientSize(m_frame));
         else if (!isHero)
             GmSkUseByHotkey(m_agent, m_hotKey);
@@ -124,7 +121,8 @@ private:
         msg.On(UI_MSG_SKILLBAR_CHANGED, [&](AgentId agent) {
             if (agent != m_agent) return;
             const uint32_t skill = GetSlot().skill.skill;
-            if (skill && skill != m_skill.skill && IsInFight()) Tell(GM_CTL_SKILL_IMAGE_MSG_PLAY_CAPTURE);
+            if (skill && skill != m_skill.skill && MissionCliIsInGameMap())
+                Tell(GM_CTL_SKILL_IMAGE_MSG_PLAY_CAPTURE);
             Refresh();
         });
         msg.On(UI_MSG_SKILL_ADRENALINE, [&](AgentId agent) {
@@ -188,7 +186,7 @@ private:
         const GmSkillDrag* dragged =
             drag.kind == MOUSE_OP_DRAG_SKILL ? drag.data.Get<GmSkillDrag>() : nullptr;
         return dragged && m_agent && dragged->agent == m_agent && dragged->skill != m_skill.skill &&
-               (IsInOutpost() || dragged->hotKey != GmSkillDrag::NO_HOT_KEY);
+               (MissionCliIsInOutpost() || dragged->hotKey != GmSkillDrag::NO_HOT_KEY);
     }
 
     void Take(const GmSkillDrag& dragged) const {
@@ -221,12 +219,12 @@ private:
         Tell(GM_CTL_SKILL_IMAGE_MSG_SET_RECHARGE, GetRecharge(slot));
         Tell(GM_CTL_SKILL_IMAGE_MSG_SHOW_NOT_ALLOWED, !GmSkIsAllowedInMission(m_skill.skill));
         Tell(GM_CTL_SKILL_IMAGE_MSG_SET_IDLE_OVERLAY,
-             isFilled && HasStyle(SKILL_SLOT_STYLE_PLAYED) && IsInFight());
+             isFilled && HasStyle(SKILL_SLOT_STYLE_PLAYED) && MissionCliIsInGameMap());
         SetTip();
     }
 
     void ShowAdrenaline() const {
-        const uint32_t needed = IsInFight() ? ConstSkillGetData(m_skill.skill).adrenaline : 0;
+        const uint32_t needed = MissionCliIsInGameMap() ? ConstSkillGetData(m_skill.skill).adrenaline : 0;
         Tell(GM_CTL_SKILL_IMAGE_MSG_SET_ADRENALINE, {GetSlot().adrenalineShown, needed});
     }
 

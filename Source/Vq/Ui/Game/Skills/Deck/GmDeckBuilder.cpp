@@ -24,8 +24,6 @@
 
 namespace {
 
-bool IsOutpost() { return MissionCliGetMap() == MISSION_MAP_OUTPOST; }
-
 CodedView NameProfessions(AgentId agent, ECharProfession primary, ECharProfession secondary) {
     const auto name = [](ECharProfession profession) {
         return TextEncodeId(ConstCharGetProfessionName(profession));
@@ -76,7 +74,7 @@ public:
         for (const auto message : {FRAME_MSG_DRAG_OVER, FRAME_MSG_DROP})
             msg.On(message, [](const FrameMsgDrag& drag, int32_t& result) {
                 const GmSkillDrag* dragged = drag.data.Get<GmSkillDrag>();
-                if (dragged && dragged->hotKey != dragged->NO_HOT_KEY && IsOutpost())
+                if (dragged && dragged->hotKey != dragged->NO_HOT_KEY && MissionCliIsInOutpost())
                     result = GM_DROP_DISCARD;
             });
     }
@@ -194,7 +192,7 @@ private:
             CtlDropListAddItem(list, NameProfessions(m_agent, primary, choice), choice);
             if (choice == secondary) CtlDropListSelect(list, CTL_DROPLIST_LAST);
         }
-        FrameEnable(list, IsOutpost() && CtlDropListGetCount(list) > 1);
+        FrameEnable(list, MissionCliIsInOutpost() && CtlDropListGetCount(list) > 1);
     }
 
     AgentId m_agent = 0;

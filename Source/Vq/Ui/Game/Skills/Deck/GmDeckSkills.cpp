@@ -26,8 +26,6 @@ namespace {
 
 constexpr Coord2f TOGGLE_SIZE = {64, 12};
 
-bool IsOutpost() { return MissionCliGetMap() == MISSION_MAP_OUTPOST; }
-
 // The skill that was last selected for the character; null for those that have no place in the context.
 uint32_t* FindRemembered(AgentId agent) {
     auto& remembered = GmContextGet().deckBuilderState;
@@ -77,13 +75,13 @@ public:
         FrameSendMsg(Create(LIST, GmCtlSkListProc()), GM_CTL_SKILL_LIST_MSG_SET_PREF_TYPE,
                      SKILL_LIST_PREF_DECK_BUILDER);
         CreateNotice(EMPTY_NOTICE, CtlTextProc(TextEncodeId(TEXT_DECK_NO_SKILLS)));
-        if (!IsOutpost()) {
+        if (!MissionCliIsInOutpost()) {
             const TextId why = MissionCliIsChapter5Mission() ? TEXT_DECK_LENT : TEXT_DECK_ONLY_IN_OUTPOSTS;
             UiCtlTextShyWatch(CreateNotice(LOCKED_NOTICE, UiCtlTextShyProc(TextEncodeId(why))), BAR);
         }
         if (m_sealed.seed) CommCliPostCodedText(COMM_TYPE_NOTICE, TextEncodeId(TEXT_DECK_SEALED));
         // Where skills can be chosen, that comes first, and elsewhere what the chosen ones do.
-        PrefSetFlag(PREF_FLAG_DECK_SKILL_LIST, IsOutpost());
+        PrefSetFlag(PREF_FLAG_DECK_SKILL_LIST, MissionCliIsInOutpost());
         ShowByMode();
         FrameRegisterMsg(m_frame, UI_MSG_PREF_CHANGED, UI_MSG_SEALED_DECK, UI_MSG_SEALED_DECK_SETTINGS,
                          UI_MSG_PROFESSIONS_CHANGED, UI_MSG_SKILLBAR_CHANGED, UI_MSG_SKILL_GAINED,
@@ -105,7 +103,7 @@ public:
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         notify.On(TOGGLE, CTL_BTN_NOTIFY_CLICKED,
                   [] { PrefSetFlag(PREF_FLAG_DECK_SKILL_LIST, !PrefGetFlag(PREF_FLAG_DECK_SKILL_LIST)); });
-        notify.On(LIST, GM_SKILL_NOTIFY_MAY_DRAG, [](bool& mayDrag) { mayDrag = IsOutpost(); });
+        notify.On(LIST, GM_SKILL_NOTIFY_MAY_DRAG, [](bool& mayDrag) { mayDrag = MissionCliIsInOutpost(); });
         notify.On(LIST, GM_SKILL_NOTIFY_DRAG_SIZE,
                   [&](Coord2f& size) { size = FrameSendMsg(Child(BAR), GM_SKILL_BAR_MSG_GET_ICON_SIZE); });
         notify.On(LIST, GM_CTL_SKILL_LIST_NOTIFY_SELECTED, [&](const GmSkListEntry& entry) {
@@ -119,8 +117,7 @@ public:
         constexpr uint32_t MIDDLE = FRAME_MARGINS_CENTER | FRAME_MARGINS_CONSUME_Y;
         CFrameMargins margins = CFrameMargins::ForPlacing(layout.size);
         const auto cover = [&](uint32_t notice, const RectF& rect) {
-            if (Child(notice))
-                FrameSetPosSize(Child(notice), {rect.x0, rect.y0}, {rect.Width(), rect.Height()});
+            if (Child(notice)) FrameSetPosSize(Child(notice), {rect.x0, rect.y0}, rect.Size());
         };
         if (!PrefGetFlag(PREF_FLAG_DECK_SKILL_LIST)) {
             margins.Place(Child(TOGGLE), FRAME_MARGINS_TOP | MIDDLE);

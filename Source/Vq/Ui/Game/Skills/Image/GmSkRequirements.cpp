@@ -5,7 +5,7 @@
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Protocol/CharEventMsg.h"
-#include "Vq/Ui/Game/Item/GmItemHelpers.h"
+#include "Vq/Ui/Game/Panels/GmItemHelpers.h"
 #include "Vq/Ui/Game/Skills/GmSkHelpers.h"
 
 namespace {

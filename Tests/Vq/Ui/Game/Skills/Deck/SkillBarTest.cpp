@@ -120,7 +120,7 @@ TEST(SkillBar, IsRearrangedInTownAndUsedInAFight) {
     FrameDestroy(square);
 
     ASSERT_TRUE(TravelSend(stage.GetPlayer(), {MISSION_COUNTRY, true}));
-    ui.WaitFor([] { return MissionCliGetMap() == MISSION_MAP_GAME; });
+    ui.WaitFor([] { return MissionCliIsInGameMap(); });
     stage.WaitForGame();
     uint32_t hotKey = 1;
     while (ConstSkillGetData(GetSkill(hotKey)).targetType != SKILL_TARGET_SELF)

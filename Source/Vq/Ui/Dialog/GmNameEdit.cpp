@@ -1,4 +1,4 @@
-#include "Vq/Ui/Game/Item/GmNameEdit.h"
+#include "Vq/Ui/Dialog/GmNameEdit.h"
 
 #include "Engine/Controls/Basic/CtlText.h"
 #include "Engine/Controls/Ctl.h"
