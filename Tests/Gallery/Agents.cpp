@@ -43,7 +43,8 @@ public:
         const HGrMaterial material =
             GrMaterialCreate({{.texture = GrTextureCreate(m_canvas.Finish())}}, GR_MATERIAL_INTERFACE);
         const Coord2f corner = {(GALLERY_SIZE.x - float{DIMS.x}) / 2, (GALLERY_SIZE.y - float{DIMS.y}) / 2};
-        const HGrModel quad = GrBuildQuadModel(RectF::At(corner, DIMS), 0, GR_BUILD_UV_TEXTURE, material);
+        const HGrModel quad = GrBuildQuadModel({corner.x, corner.y, corner.x + DIMS.x, corner.y + DIMS.y}, 0,
+                                               GR_BUILD_UV_TEXTURE, material);
         return {.draw = [=] {
             GrTransformPixels();
             GrModelSetCamera(quad);

@@ -1,5 +1,7 @@
 #include "Vq/Const/ConstWorldMap.h"
 
+#include "Base/Rtl/Math.h"
+
 WorldMapRect ConstWorldMapGetLand(uint32_t world) {
     switch (world) {
         case 0: return {2048, 2048, 6144, 6144};

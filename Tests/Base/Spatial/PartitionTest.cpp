@@ -5,6 +5,8 @@
 #include <random>
 #include <set>
 
+#include "Base/Rtl/Math.h"
+
 namespace {
 
 struct Lamp {

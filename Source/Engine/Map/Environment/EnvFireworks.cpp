@@ -1,6 +1,5 @@
 #include "Engine/Map/Environment/EnvFireworks.h"
 
-#include "Base/Rtl/Angle.h"
 #include "Base/Rtl/Random.h"
 #include "Engine/Gr/Effects/EffectBox.h"
 #include "Engine/Gr/Effects/EffectVertex.h"
@@ -35,7 +34,7 @@ constexpr float SPHERE_END_SIZE = 1000, SPHERE_SPEED = 2000;
 Coord3f PickSkyPosition(const Coord3f& viewDirection) {
     constexpr float ASIDE = MATH_PI / 4;
     const float lower = std::clamp(viewDirection.z / 2, 0.0f, MATH_PI / 20);
-    const float ahead = MathHeading(viewDirection);
+    const float ahead = std::atan2(viewDirection.y, viewDirection.x);
     const float azimuth = ahead + RandomGetRangeFloat(-ASIDE, ASIDE);
     const float elevation = RandomGetRangeFloat(MATH_PI / 16, MATH_PI / 7) - lower;
     return Coord3f{std::cos(azimuth), std::sin(azimuth), -std::sin(elevation)} * DISTANCE;

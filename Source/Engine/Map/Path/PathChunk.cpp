@@ -1,5 +1,7 @@
 #include "Engine/Map/Path/PathChunk.h"
 
+#include "Engine/Map/Path/IPath.h"
+
 namespace {
 
 struct MapHeader {

@@ -77,7 +77,7 @@ ShoreStrip ShrBuildStrip(const ShoreChain& chain, const RectF& rect, Coord2u tex
         u += MathLength(chain.points[next] - chain.points[i]) / (UNITS_PER_TEXEL * textureDims.x);
 
         const bool isLast = i + 1 == segments, isFull = first + 8 > EFFECT_VERTICES_MAX;
-        if (isLast || isFull || !isInside(chain.points[next]))
+        if (isLast || isFull || !MathRectContains(rect, chain.points[next]))
             addPair(next, isLast && !chain.IsLoop() ? i : next);
         if (isFull) break;
     }

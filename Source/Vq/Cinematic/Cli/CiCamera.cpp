@@ -28,7 +28,7 @@ void CCineCamera::Start(const UiCameraView& game) {
     const Coord3f away = game.eye - game.lookAt;
     if (const float distance = MathLength(away); distance > 0) angle.distance = distance;
     if (away.x != 0 || away.y != 0) {
-        angle.yaw = MathHeading(away);
+        angle.yaw = MathHeading(MathXy(away));
         angle.pitch = std::atan2(-away.z, std::hypot(away.x, away.y));
     }
     m_fov.now = FOV_USUAL;
