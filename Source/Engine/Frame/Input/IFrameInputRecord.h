@@ -47,6 +47,7 @@ struct FrameExtras {
 
 struct FrameInputRecord {
     uint32_t gamepadFlags = 0;
+    bool keepsTipsBeside = false;
     const FrameFormSpec* form = nullptr;        // that lays out its children
     const FrameFormSpec* parentForm = nullptr;  // that holds its control
     const FrameFormControl* formControl = nullptr;

@@ -5,6 +5,7 @@
 #include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Input/FrameNonclient.h"
+#include "Engine/Frame/Input/FrameTipWindow.h"
 #include "Vq/Ui/Controls/IUiSkin.h"
 #include "Vq/Ui/Controls/UiCtlBtn.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
@@ -26,6 +27,7 @@ public:
         UpdateCloseKeys();
         // What is behind the window doesn't turn.
         FrameSetMouseFlags(m_frame, FRAME_MOUSE_FLAG_WHEEL, 0);
+        FrameKeepTipsBeside(m_frame);
         FrameRegisterMsg(m_frame, UI_MSG_PREF_CHANGED, FRAME_MSG_GAMEPAD_USER);
         // Others, such as error boxes, come and go by themselves.
         if (HasFlag(UI_CTL_DLG_CLOSE)) UiControlSoundAsk(SOUND_CONTROL_OPENED);

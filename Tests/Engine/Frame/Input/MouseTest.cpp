@@ -1,4 +1,5 @@
 #include "Engine/Frame/Input/FrameTip.h"
+#include "Engine/Frame/Input/FrameTipWindow.h"
 #include "Engine/Frame/Input/FrameTouch.h"
 #include "Engine/Frame/Input/IFrameInput.h"
 #include "Tests/Engine/Frame/Input/InputFixture.h"
@@ -140,6 +141,23 @@ TEST_F(Mouse, ATipStaysBesideItsOwnerWhileThePointerIsThere) {
         EXPECT_TRUE(getTip().Exists());
         end();
         EXPECT_FALSE(getTip().Exists());
+    }
+}
+
+TEST_F(Mouse, ATipLeavesAWindowFreeWhereThereIsRoom) {
+    const UiTarget window = Open("window", {300, 300, 600, 500});
+    FrameKeepTipsBeside(window);
+    const UiTarget owner = Add(window, "owner", {180, 80, 220, 120});
+    FrameSetTipPlacement(owner, 0, 0);
+    for (const auto& [size, expected] : {std::pair{Coord2f{250, 60}, RectF{604, 370, 854, 430}},
+                                         {{60, 20}, {470, 390, 530, 410}},     // a label
+                                         {{900, 60}, {50, 370, 950, 430}}}) {  // no room on either side
+        FrameSetTip(owner, 0, ProbeOn(FRAME_MSG_MEASURE, [size](FrameId, Coord2f, Coord2f& desired) {
+                        desired = size;
+                    }));
+        owner.Hover();
+        ui.Wait(0.1f);
+        EXPECT_EQ(FrameGetScreenRect(FrameGetChild({}, FRAME_CODE_TIP)), expected);
     }
 }
 

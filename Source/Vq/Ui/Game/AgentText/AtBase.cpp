@@ -3,11 +3,11 @@
 #include "Base/Rtl/Time.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
-#include "Engine/Gr/Scene/GrTransform.h"
 #include "Engine/Map/Map.h"
 #include "Vq/AgentView/Av.h"
 #include "Vq/Ui/Game/AgentText/AtStack.h"
 #include "Vq/Ui/Game/Camera/GmCam.h"
+#include "Vq/Ui/Game/Camera/GmCamProject.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
 #include "Vq/Ui/Msg/UiMsgGame.h"
 
@@ -107,14 +107,10 @@ std::optional<Coord2f> CAtText::Project() const {
     if (!AvValidate(m_agent)) return {};
     Coord3f point = AvGetPosition(m_agent);
     point.z -= GetAnchorHeight(m_agent, m_anchorKind);
-    GrTransformPositions(GR_TRANSFORM_VIEW, false, {&point, 1});
-    Coord4f clip = {point.x, point.y, point.z, 1};
-    GrTransformProjectPoints({&clip, 1});
-
-    Coord2f seen = Coord2f{clip.x, clip.y} * (clip.w != 0 ? 1 / clip.w : 1);
-    if (clip.w > 0 && std::abs(seen.x) <= 1 && std::abs(seen.y) <= 1) return seen;
+    auto [seen, isAhead] = GmCamProject(point);
+    if (isAhead && std::abs(seen.x) <= 1 && std::abs(seen.y) <= 1) return seen;
     if (m_group != AT_GROUP_EDGE) return {};
-    if (clip.w < 0) seen = {-seen.x, -1};
+    if (!isAhead) seen = {-seen.x, -1};
     return Coord2f{std::clamp(seen.x, -1.0f, 1.0f), std::clamp(seen.y, -1.0f, 1.0f)};
 }
 

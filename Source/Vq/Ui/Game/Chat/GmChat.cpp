@@ -68,7 +68,7 @@ public:
         EnableTabs(GuildCliGetPlayerGuildId() != 0);
         const ChatFragment message = ChatEditGetMessage(), name = ChatEditGetWhisperName();
         CtlEditSetText(Child(NAME), name.text.empty() ? ChatEditGetWhisperPartner() : name.text);
-        CtlEditSetText(Child(MESSAGE), message.text);
+        SetMessage(message.text);
 
         auto state = static_cast<EChatState>(PrefGetValue(PREF_VALUE_CHAT_STATE));
         if (state >= CHAT_STATES) state = CHAT_STATE_HIDDEN;
@@ -144,7 +144,7 @@ public:
 
     void OnFrameNotifySelf(FrameNotifyMsg& notify) override {
         notify.On(FRAME_NOTIFY_DESTROYED, [&] {
-            ChatEditSetMessage({CtlEditGetText(Child(MESSAGE)), m_typesIn == MESSAGE});
+            ChatEditSetMessage({GetMessage(), m_typesIn == MESSAGE});
             ChatEditSetWhisperName({CtlEditGetText(Child(NAME)), m_typesIn == NAME});
         });
     }
@@ -274,8 +274,10 @@ private:
     std::u16string GetRecipient() const { return m_tab == TAB_WHISPER ? CtlEditGetText(Child(NAME)) : u""; }
     size_t GetRoom() const { return m_tab == TAB_WHISPER ? TEXT_MAX - 1 - GetRecipient().size() : TEXT_MAX; }
 
+    std::u16string GetMessage() const { return m_links.Restore(CtlEditGetText(Child(MESSAGE))); }
     void SetMessage(std::u16string_view text) {
-        CtlEditSetText(Child(MESSAGE), text);
+        CtlEditSetMaxLength(Child(MESSAGE), TEXT_MAX + 1);
+        CtlEditSetText(Child(MESSAGE), m_links.Hide(text));
         CheckText();
     }
 
@@ -319,7 +321,7 @@ private:
     }
 
     void Send() {
-        const std::u16string typed = CtlEditGetText(Child(MESSAGE)), recipient = GetRecipient();
+        const std::u16string typed = GetMessage(), recipient = GetRecipient();
         const std::u16string line = GmChatCompose(TABS[m_tab].mark, recipient, typed);
         if (line.empty()) return;
         ChatEditHistoryAdd(typed);
@@ -335,7 +337,9 @@ private:
     void CheckText() {
         if (m_tab == CHAT_TABS) return;
         const FrameId edit = Child(MESSAGE);
-        CtlEditSetMaxLength(edit, GetRoom() + 1);
+        // The codes of links, which aren't shown, need room too.
+        const size_t hidden = GetMessage().size() - CtlEditGetTextLength(edit);
+        CtlEditSetMaxLength(edit, std::max(GetRoom(), hidden) - hidden + 1);
         const std::u16string typed = CtlEditGetText(edit);
         const bool staysInDistrict = m_tab == TAB_LOCAL || m_tab == TAB_PARTY || m_tab == TAB_TRADE;
         const ChatText checked = GmChatTextFilter(
@@ -358,7 +362,7 @@ private:
     // Those around see no links, but raw codes.
     void InsertLink(std::u16string_view link) {
         Open(CHAT_STATE_WINDOW, m_tab == TAB_LOCAL || m_tab == TAB_TRADE ? TAB_PARTY : m_tab);
-        const std::u16string text = CtlEditGetText(Child(MESSAGE)).append(link);
+        const std::u16string text = GetMessage().append(link);
         if (text.size() > GetRoom())
             return CommCliPostCodedText(COMM_TYPE_ERROR, TextEncodeId(TEXT_CHAT_LINK_TOO_LONG));
         SetMessage(text);
@@ -368,6 +372,7 @@ private:
     // Neither is set until the window has been built.
     EChatState m_state = CHAT_STATES;
     EChatTab m_tab = CHAT_TABS;
+    CGmChatLinks m_links;
     uint32_t m_failures = 0;            // EChatTextFailureFlags
     std::optional<uint32_t> m_typesIn;  // the edit line with the focus
     FrameId m_regainsFocus;

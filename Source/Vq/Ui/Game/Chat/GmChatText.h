@@ -35,5 +35,20 @@ using GmChatLinkCaptions = std::array<std::u16string_view, 2>;
 GmChatMarkup GmChatMarkUp(std::u16string_view line, ECommType type, uint32_t filterLevel,
                           const GmChatLinkCaptions& captions);
 
-// The same for a speech bubble, which shows plain text: templates are only named.
+// The links of the line that is being typed. The player sees "[name]", and "[name;code]" is sent.
+class CGmChatLinks {
+public:
+    // What the edit box shows of a line. The links of the last one are forgotten.
+    std::u16string Hide(std::u16string_view line);
+    // The whole line again. The player may have edited it around the links.
+    std::u16string Restore(std::u16string_view shown) const;
+
+private:
+    struct Link {
+        std::u16string shown, whole;
+    };
+    TArray<Link> m_links;
+};
+
+// A received text for a speech bubble, which shows it plain: templates are only named.
 std::u16string GmChatGetSpeech(std::u16string_view text, uint32_t filterLevel, bool isShortened);

@@ -5,7 +5,8 @@
 #include "Base/Rtl/Time.h"
 #include "Engine/Controls/Ctl.h"
 #include "Engine/Frame/FrameFormPosition.h"
-#include "Vq/Ui/Game/Panels/GmFeature.h"
+#include "Vq/Ui/Game/Camera/GmCamProject.h"
+#include "Vq/Ui/Game/View/GmViewRecord.h"
 
 namespace {
 
@@ -14,12 +15,14 @@ constexpr uint32_t SETTLING_MS = 2000;  // while texts and members may still com
 
 // By how much each is missed that is covered. A window is better moved across the whole screen than put over
 // any of them; where it has to be, over another window, whose title still shows.
-constexpr float WINDOW_WEIGHT = 1, TITLE_WEIGHT = 6, FIGURE_WEIGHT = 0.3f;
+constexpr float WINDOW_WEIGHT = 1, TITLE_WEIGHT = 6, FIGURE_WEIGHT = 0.3f, SPEAKER_WEIGHT = 4;
 // Things are dragged from one of these to another, which has to be seen.
 constexpr float EXCHANGE_WEIGHT = 12;
 constexpr GmChildCode EXCHANGES[] = {DLG_INVENTORY, DLG_INV_AGGREGATE, DLG_INV_ACCOUNT, DLG_TRADE,
                                      DLG_VENDOR};
 constexpr float TITLE_HEIGHT = 26, TRADE_GROWTH = 150;
+constexpr float TALK_HEIGHT = 380;  // of most pages, of which the first may be short
+
 constexpr struct {
     uint32_t code;
     float weight;
@@ -33,6 +36,7 @@ constexpr struct {
     {CONTROL_LEVEL_PROGRESS, 2}, {CONTROL_CHAT, 1},
 };
 
+bool IsTalk(uint32_t code) { return code == GmChildCode(DLG_NPC_INTERACT); }
 bool IsExchange(uint32_t code) { return std::ranges::count(EXCHANGES, code, &GmChildCode::code); }
 bool IsRecent(uint32_t ms) { return TimeGetMs() - ms < SETTLING_MS; }
 
@@ -100,6 +104,9 @@ struct CGmViewPlaces::LastPlaces {
     TArray<std::pair<uint32_t, Coord2f>> corners;
 };
 
+// In a layout, frames still are where they were before.
+RectF CGmViewPlaces::Window::GetRect() const { return isPlacedByPlayer ? GetRectInView(frame) : rect; }
+
 void CGmViewPlaces::Add(uint32_t code, bool isGuest) {
     const FrameId frame = m_view.children.Get(code);
     if (!frame) return;
@@ -108,8 +115,13 @@ void CGmViewPlaces::Add(uint32_t code, bool isGuest) {
     } else {
         const LastPlaces& last = FrameGetShared<LastPlaces>();
         const auto* place = FindBy(last.corners, &std::pair<uint32_t, Coord2f>::first, code);
-        m_windows.Add(
-            {code, frame, isGuest, TimeGetMs(), place ? std::optional(place->second) : std::nullopt});
+        const bool isNextPage =
+            IsTalk(code) && m_talk.speaker == m_view.npcDialogAgent && IsRecent(m_talk.seenMs);
+        m_windows.Add({code, frame, isGuest, TimeGetMs(),
+                       isNextPage ? std::optional(m_talk.corner)
+                       : place    ? std::optional(place->second)
+                                  : std::nullopt,
+                       isNextPage});
     }
     FrameInvalidateLayout(m_view.frame);
 }
@@ -126,6 +138,10 @@ void CGmViewPlaces::Update() {
 
     bool isAnyWaiting = false;
     for (Window& window : m_windows) {
+        if (IsTalk(window.code) && !window.isWaiting) {
+            const RectF rect = window.GetRect();
+            m_talk = {m_view.npcDialogAgent, {rect.x0, m_viewSize.y - rect.y1}, TimeGetMs()};
+        }
         const FramePlacement placement = FrameGetPlacement(window.frame);
         const bool isByForm = placement.flags & FRAME_PLACE_FORM;
         window.isPlacedByPlayer = !isByForm && !window.isWaiting && placement != window.placement;
@@ -176,10 +192,15 @@ void CGmViewPlaces::Place(Window& window) const {
         return FrameGetFormPosition(window.frame, {size.x, height}).value_or(Coord2f{}).y;
     };
     const bool growsUp = std::abs(getFormY(size.y) - getFormY(size.y + 4)) < 1;
-    // The partner's half comes later.
-    const float growth = growsUp && window.code == GmChildCode(DLG_TRADE) ? TRADE_GROWTH : 0;
+    // The partner's half comes later, and so do longer pages.
+    const float growth = IsTalk(window.code) ? std::max(TALK_HEIGHT - size.y, 0.0f)
+                         : growsUp && window.code == GmChildCode(DLG_TRADE) ? TRADE_GROWTH
+                                                                            : 0;
     const Coord2f room = {size.x, std::min(size.y + growth, m_viewSize.y)};
-    const Coord2f corner = FindCorner(GetWish(window, size), room, m_viewSize, ListObstacles(window));
+    const Coord2f below = {0, growsUp ? 0 : room.y - size.y};  // the window, in its room
+    Coord2f corner = GetWish(window, size);
+    if (!window.isNextPage)
+        corner = FindCorner(corner - below, room, m_viewSize, ListObstacles(window)) + below;
     window.rect = RectF::At(corner, size);
     // Without a size of its own it goes on having its form's, or its content's.
     const float y = growsUp ? corner.y : m_viewSize.y - window.rect.y1;
@@ -190,9 +211,29 @@ void CGmViewPlaces::Place(Window& window) const {
 }
 
 Coord2f CGmViewPlaces::GetWish(const Window& window, Coord2f size) const {
-    if (window.lastCorner && FrameGetShared<LastPlaces>().viewSize == m_viewSize)
+    if (window.lastCorner && (window.isNextPage || FrameGetShared<LastPlaces>().viewSize == m_viewSize))
         return {window.lastCorner->x, m_viewSize.y - window.lastCorner->y - size.y};
     return FrameGetFormPosition(window.frame, size).value_or(FrameGetPosSize(window.frame).position);
+}
+
+// Whom the player talks to or buys from, from his feet to the sign over his head. Empty while he isn't seen.
+RectF CGmViewPlaces::GetSpeakerRect() const {
+    constexpr EGmDialog TALKS[] = {DLG_NPC_INTERACT, DLG_VENDOR, DLG_VENDOR_TALK};
+    const AgentId speaker = m_view.npcDialogAgent;
+    if (!AvValidate(speaker) ||
+        std::ranges::none_of(TALKS, [&](EGmDialog talk) { return m_view.children.Has(talk); }))
+        return {};
+    constexpr float SIGN_HEIGHT = 30, WIDTH_BY_HEIGHT = 0.5f;
+    m_view.scene.SetFrustum();
+    const Coord3f feet = AvGetPosition(speaker),
+                  top = feet - Coord3f{0, 0, AvGetHeight(speaker) + SIGN_HEIGHT};
+    const auto [low, isLowAhead] = GmCamProject(feet);
+    const auto [high, isHighAhead] = GmCamProject(top);
+    if (!isLowAhead || !isHighAhead) return {};
+    const auto [width, height] = m_viewSize;
+    const float y0 = (low.y + 1) / 2 * height, y1 = (high.y + 1) / 2 * height, x = (high.x + 1) / 2 * width,
+                reach = (y1 - y0) * WIDTH_BY_HEIGHT / 2;
+    return MathRectIntersect(RectF{x - reach, y0, x + reach, y1}, RectF{0, 0, width, height});
 }
 
 TArray<GmObstacle> CGmViewPlaces::ListObstacles(const Window& window) const {
@@ -209,7 +250,7 @@ TArray<GmObstacle> CGmViewPlaces::ListObstacles(const Window& window) const {
     for (const Window& other : m_windows) {
         if (other.frame == window.frame || other.isGuest || other.isWaiting || !FrameIsValid(other.frame))
             continue;
-        const RectF rect = other.isPlacedByPlayer ? GetRectInView(other.frame) : other.rect;
+        const RectF rect = other.GetRect();
         obstacles.Add(
             {rect, IsExchange(window.code) && IsExchange(other.code) ? EXCHANGE_WEIGHT : WINDOW_WEIGHT});
         obstacles.Add({{rect.x0, rect.y1 - TITLE_HEIGHT, rect.x1, rect.y1}, TITLE_WEIGHT});
@@ -223,6 +264,7 @@ TArray<GmObstacle> CGmViewPlaces::ListObstacles(const Window& window) const {
     // The player's own figure, which the camera keeps in the middle.
     const auto [width, height] = m_viewSize;
     obstacles.Add({{0.47f * width, 0.25f * height, 0.53f * width, 0.5f * height}, FIGURE_WEIGHT});
+    obstacles.Add({GetSpeakerRect(), SPEAKER_WEIGHT});
     obstacles.RemoveIf([](const GmObstacle& obstacle) { return MathRectIsEmpty(obstacle.rect); });
     return obstacles;
 }

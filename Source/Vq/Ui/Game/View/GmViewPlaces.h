@@ -1,13 +1,15 @@
 // Where windows open that the player hasn't placed: as near to their form's place as there is room beside the
-// HUD and the windows that are open. He may move one at any time; from then on it is left alone.
+// HUD, the windows that are open, and whoever he talks to. He may move one at any time; from then on it is
+// left alone.
 #pragma once
 
 #include <optional>
 
 #include "Base/Rtl/Array.h"
+#include "Engine/Agent/World/AgentTypes.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 
-class IGmView;
+struct GmView;
 
 // What a window had better not cover, and how much that would be missed.
 struct GmObstacle {
@@ -17,7 +19,7 @@ struct GmObstacle {
 
 class CGmViewPlaces {
 public:
-    explicit CGmViewPlaces(const IGmView& view) : m_view(view) {}
+    explicit CGmViewPlaces(const GmView& view) : m_view(view) {}
 
     // The child has opened. A guest comes by itself and soon goes, so nothing makes room for it.
     void Add(uint32_t code, bool isGuest = false);
@@ -29,11 +31,14 @@ public:
 
 private:
     struct Window {
+        RectF GetRect() const;
+
         uint32_t code;
         FrameId frame;
         bool isGuest;
         uint32_t openedMs;
         std::optional<Coord2f> lastCorner;  // the top left one, with y down
+        bool isNextPage = false;            // of a conversation: it stays at that corner
         bool isWaiting = true;              // for a place
         bool isPlacedByPlayer = false;
         FramePlacement placement = {};  // that it was given
@@ -42,11 +47,18 @@ private:
     struct LastPlaces;
 
     TArray<GmObstacle> ListObstacles(const Window& window) const;
+    RectF GetSpeakerRect() const;
     Coord2f GetWish(const Window& window, Coord2f size) const;
     void Place(Window& window) const;
 
-    const IGmView& m_view;
+    const GmView& m_view;
     TArray<Window> m_windows;  // in the order of their opening
+    // The last page of a conversation
+    struct {
+        AgentId speaker = 0;
+        Coord2f corner = {};  // as Window::lastCorner
+        uint32_t seenMs = 0;
+    } m_talk;
     Coord2f m_viewSize = {};
     uint32_t m_roundsLeft = 0;  // of this step's layout, for those that have no size yet
     FrameId m_party;

@@ -65,7 +65,12 @@ class CrBodyScale final : public CFrameClass {
 public:
     void OnFrameCreate(CrContext* context) {
         m_context = context;
-        Create(LABEL, CrLabelProc(TextEncodeId(TEXT_CREATE_HEIGHT)), FRAME_STYLE_HIDDEN, u"Label");
+        // It names the rod, and isn't one of the headings that open something.
+        const FrameId label =
+            Create(LABEL, CtlTextProc(TextEncodeId(TEXT_CREATE_HEIGHT)),
+                   FRAME_STYLE_HIDDEN | CTLTEXT_STYLE_RIGHT | CTLTEXT_STYLE_SINGLE_LINE, u"Label");
+        FrameSetTextStyle(label, TEXT_STYLE_EMPHASIS);
+        CtlTextSetFontFlags(label, GR_FONT_FLAG_GLOW);
         FrameIgnoreMouse(Create(MARKER, CrSliderMarkerProc(), FRAME_STYLE_HIDDEN, u"SliderMarker"));
         FrameSetLayer(Create(SLIDER, CrScaleSliderProc(), FRAME_STYLE_HIDDEN, u"ScaleSlider"), 1);
         FrameRegisterMsg(m_frame, FRAME_MSG_PREPARE, CR_MSG_APPEARANCE_CHANGED, CR_MSG_SEX_CHANGED);
@@ -118,6 +123,7 @@ private:
 
     void PlaceSlider(float low, float high) {
         constexpr Coord2f LABEL_SIZE = {180, 26};
+        constexpr float LABEL_GAP = 6;
         m_placedTop = high;
         const FrameId screen = FrameGetParent(m_frame);
         const auto toLocal = [&](float y) {
@@ -127,7 +133,8 @@ private:
                     height = toLocal(high) - toLocal(low) + ARM_HEIGHT;
         FrameSetPosSize(Child(SLIDER), {0, bottom}, {width, height});
         FrameSetPosSize(Child(MARKER), {width - MARKER_WIDTH, bottom}, {MARKER_WIDTH, height});
-        FrameSetPosSize(Child(LABEL), {width - ROD_WIDTH - LABEL_SIZE.x, bottom - LABEL_SIZE.y - 4},
+        FrameSetPosSize(Child(LABEL),
+                        {width - ROD_WIDTH - LABEL_GAP - LABEL_SIZE.x, bottom - LABEL_SIZE.y - 4},
                         LABEL_SIZE);
     }
 

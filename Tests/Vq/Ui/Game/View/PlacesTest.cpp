@@ -15,11 +15,15 @@ namespace {
 
 class Places : public testing::Test {
 protected:
+    CActor& TalkTo(EFolk folk) {
+        CActor& speaker = stage.Find(folk);
+        stage.client.Teleport(speaker.game.FindPointNear(speaker.GetPoint(), 60));
+        AvSetTarget(speaker.agent);
+        CharCliTalk(speaker.agent, false);
+        return speaker;
+    }
     void OpenVendor() {
-        CActor& keeper = stage.Find(FOLK_MERCHANT);
-        stage.client.Teleport(keeper.game.FindPointNear(keeper.GetPoint(), 60));
-        AvSetTarget(keeper.agent);
-        CharCliTalk(keeper.agent, false);
+        TalkTo(FOLK_MERCHANT);
         EXPECT_TRUE(stage.WaitFor([&] { return bool(stage.GetDialog(DLG_VENDOR)); }, 10));
     }
 
@@ -114,6 +118,23 @@ TEST_F(Places, WindowsThatAreUsedTogetherOpenBesideEachOther) {
         for (const GmChildCode child : {GmChildCode(DLG_TRADE), GmChildCode(CONTROL_BOOK)})
             if (const FrameId window = stage.GetChild(child)) FrameClose(window);
         stage.Wait(0.3f);
+    }
+}
+
+TEST_F(Places, AConversationLeavesTheSpeakerInSightAndItsPagesStayPut) {
+    for (const EFolk folk : {FOLK_TRAINER, FOLK_ELDER, FOLK_HERALD, FOLK_CAPTAIN}) {
+        const AgentId speaker = TalkTo(folk).agent;
+        const auto getWindow = [&] { return FrameGetScreenRect(stage.GetDialog(DLG_NPC_INTERACT)); };
+        ASSERT_TRUE(stage.WaitFor([&] { return bool(stage.GetDialog(DLG_NPC_INTERACT)); }, 10));
+        stage.Wait(3);
+        const RectF first = getWindow();
+        const auto [x, y] = stage.GetScreenPoint(speaker);
+        EXPECT_FALSE(x > first.x0 && x < first.x1 && y > first.y0 && y < first.y1) << folk;
+
+        CharCliTalk(speaker, false);
+        stage.Wait(0.5f);
+        EXPECT_EQ((Coord2f{getWindow().x0, getWindow().y1}), (Coord2f{first.x0, first.y1})) << folk;
+        stage.Command(CONST_KEY_CLOSE_PANELS);
     }
 }
 
