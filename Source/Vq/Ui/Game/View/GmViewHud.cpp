@@ -312,7 +312,7 @@ void GmViewListenToHud(GmView& view) {
     });
     view.On(UI_MSG_QUEUED_FRAME_SHOWN, [&](bool isShown) {
         constexpr uint32_t guests[] = {CONTROL_NPC_DIALOGUE_1, CONTROL_NPC_DIALOGUE_2, CONTROL_BLURB,
-                                       CONTROL_HINT};
+                                       CONTROL_HINT, CONTROL_UNLOCK_BLURB};
         const auto isFilled = [](FrameId queue) {
             return queue && std::ranges::any_of(CtlGetChildren(queue), FrameIsShown);
         };

@@ -171,10 +171,14 @@ void CGmViewPlaces::Arrange(Coord2f viewSize) {
     bool isAnyUnmeasured = false;
     for (Window& window : m_windows) {
         if (!window.isWaiting || !FrameIsValid(window.frame)) continue;
-        if (MathRectIsEmpty(GetRectInView(window.frame)))
+        if (MathRectIsEmpty(GetRectInView(window.frame))) {
             isAnyUnmeasured = true;
-        else
-            Place(window);
+            continue;
+        }
+        Place(window);
+        for (Window& guest : m_windows)
+            guest.isWaiting |= guest.isGuest && !window.isGuest && !guest.isPlacedByPlayer &&
+                               !MathRectIsEmpty(MathRectIntersect(guest.rect, window.rect));
     }
     // Before it is drawn at a wrong place.
     if (isAnyUnmeasured && m_roundsLeft && m_roundsLeft--) FrameInvalidateLayout(m_view.frame);
@@ -216,14 +220,15 @@ Coord2f CGmViewPlaces::GetWish(const Window& window, Coord2f size) const {
     return FrameGetFormPosition(window.frame, size).value_or(FrameGetPosSize(window.frame).position);
 }
 
-// Whom the player talks to or buys from, from his feet to the sign over his head. Empty while he isn't seen.
+// Whom the player talks to or buys from, from his feet to the sign over his head, and the middle of the view,
+// since the camera brings him there while they talk. Empty while he isn't seen.
 RectF CGmViewPlaces::GetSpeakerRect() const {
     constexpr EGmDialog TALKS[] = {DLG_NPC_INTERACT, DLG_VENDOR, DLG_VENDOR_TALK};
     const AgentId speaker = m_view.npcDialogAgent;
     if (!AvValidate(speaker) ||
         std::ranges::none_of(TALKS, [&](EGmDialog talk) { return m_view.children.Has(talk); }))
         return {};
-    constexpr float SIGN_HEIGHT = 30, WIDTH_BY_HEIGHT = 0.5f;
+    constexpr float SIGN_HEIGHT = 30, WIDTH_BY_HEIGHT = 0.5f, MIDDLE = 0.07f;
     m_view.scene.SetFrustum();
     const Coord3f feet = AvGetPosition(speaker),
                   top = feet - Coord3f{0, 0, AvGetHeight(speaker) + SIGN_HEIGHT};
@@ -233,7 +238,9 @@ RectF CGmViewPlaces::GetSpeakerRect() const {
     const auto [width, height] = m_viewSize;
     const float y0 = (low.y + 1) / 2 * height, y1 = (high.y + 1) / 2 * height, x = (high.x + 1) / 2 * width,
                 reach = (y1 - y0) * WIDTH_BY_HEIGHT / 2;
-    return MathRectIntersect(RectF{x - reach, y0, x + reach, y1}, RectF{0, 0, width, height});
+    const RectF rect = {std::min(x - reach, (0.5f - MIDDLE) * width), y0,
+                        std::max(x + reach, (0.5f + MIDDLE) * width), y1};
+    return MathRectIntersect(rect, RectF{0, 0, width, height});
 }
 
 TArray<GmObstacle> CGmViewPlaces::ListObstacles(const Window& window) const {

@@ -21,7 +21,7 @@ class CGmViewPlaces {
 public:
     explicit CGmViewPlaces(const GmView& view) : m_view(view) {}
 
-    // The child has opened. A guest comes by itself and soon goes, so nothing makes room for it.
+    // The child has opened. A guest comes by itself and soon goes, so it makes room for the others.
     void Add(uint32_t code, bool isGuest = false);
     // Once in each frame, and in each layout of the view.
     void Update();
