@@ -39,8 +39,8 @@ Coord2f MoveOffWindow(const Frame* owner, Coord2f corner, Coord2f size) {
     const auto keepOnScreen = [](float start, float most) {
         return std::clamp(start, 0.0f, std::max(most, 0.0f));
     };
-    const RectF tip = IFrameRectAt({keepOnScreen(corner.x, room.x), keepOnScreen(corner.y, room.y)}, size);
-    if (MathRectIsEmpty(MathRectIntersect(tip, window))) return corner;
+    const RectF tip = RectF::At({keepOnScreen(corner.x, room.x), keepOnScreen(corner.y, room.y)}, size);
+    if (!MathRectOverlap(tip, window)) return corner;
 
     const float left = window.x0 - GAP - size.x, right = window.x1 + GAP;
     const bool fitsLeft = left >= 0, fitsRight = right <= room.x;

@@ -178,7 +178,7 @@ void CGmViewPlaces::Arrange(Coord2f viewSize) {
         Place(window);
         for (Window& guest : m_windows)
             guest.isWaiting |= guest.isGuest && !window.isGuest && !guest.isPlacedByPlayer &&
-                               !MathRectIsEmpty(MathRectIntersect(guest.rect, window.rect));
+                               MathRectOverlap(guest.rect, window.rect);
     }
     // Before it is drawn at a wrong place.
     if (isAnyUnmeasured && m_roundsLeft && m_roundsLeft--) FrameInvalidateLayout(m_view.frame);
@@ -240,7 +240,7 @@ RectF CGmViewPlaces::GetSpeakerRect() const {
                 reach = (y1 - y0) * WIDTH_BY_HEIGHT / 2;
     const RectF rect = {std::min(x - reach, (0.5f - MIDDLE) * width), y0,
                         std::max(x + reach, (0.5f + MIDDLE) * width), y1};
-    return MathRectIntersect(rect, RectF{0, 0, width, height});
+    return MathRectIntersect(rect, RectF::At({}, m_viewSize));
 }
 
 TArray<GmObstacle> CGmViewPlaces::ListObstacles(const Window& window) const {

@@ -128,8 +128,7 @@ TEST_F(Places, AConversationLeavesTheSpeakerInSightAndItsPagesStayPut) {
         ASSERT_TRUE(stage.WaitFor([&] { return bool(stage.GetDialog(DLG_NPC_INTERACT)); }, 10));
         stage.Wait(3);
         const RectF first = getWindow();
-        const auto [x, y] = stage.GetScreenPoint(speaker);
-        EXPECT_FALSE(x > first.x0 && x < first.x1 && y > first.y0 && y < first.y1) << folk;
+        EXPECT_FALSE(MathRectContains(first, stage.GetScreenPoint(speaker))) << folk;
 
         CharCliTalk(speaker, false);
         stage.Wait(0.5f);
