@@ -37,6 +37,8 @@ EFileArrival FileRequest(FileId fileId) {
     return Recall(s_supplier && s_supplier->Request(fileId)) ? FILE_FETCHING : FILE_MISSING;
 }
 
+bool FileIsOnItsWay(FileId fileId) { return !FileExists(fileId) && FileRequest(fileId) == FILE_FETCHING; }
+
 bool FileSupplyAtOnce(FileId fileId) {
     const std::shared_lock lock(s_supplierMutex);
     return s_supplier && s_supplier->SupplyAtOnce(fileId);

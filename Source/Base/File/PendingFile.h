@@ -57,3 +57,5 @@ void FileSetSupplier(IFileSupplier* supplier);
 // Asks for a file that no archive has, before anybody waits for it. FILE_FETCHING, FILE_ABSENT or
 // FILE_MISSING.
 EFileArrival FileRequest(FileId fileId);
+// Whether the supplier gets the file, which no archive has yet. Asks for it.
+bool FileIsOnItsWay(FileId fileId);

@@ -1,5 +1,6 @@
 #include "Engine/Model/ModelPreload.h"
 
+#include "Base/File/PendingFile.h"
 #include "Engine/Model/Data/ModelReading.h"
 #include "Engine/Model/Model.h"
 
@@ -61,7 +62,8 @@ bool ModelPreload(const FilePath& fileName) {
     } else {
         if (ModelFileIsCached(fileName)) return true;
         auto reading = CModelReading::Start(fileName);
-        if (!reading) return true;
+        // What is there, but not expanded, is expanded by ModelCreate.
+        if (!reading) return !FileIsOnItsWay(id);
         s_preloads.Add({id, std::move(reading)});
     }
     return s_preloads.Top().Finish();

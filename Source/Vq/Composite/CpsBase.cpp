@@ -1,6 +1,8 @@
 #include "Vq/Composite/CpsBase.h"
 
-#include "Base/File/File.h"
+#include <algorithm>
+
+#include "Base/File/PendingFile.h"
 #include "Base/Rtl/Log.h"
 #include "Vq/Composite/CpsCache.h"
 #include "Vq/Composite/CpsTex.h"
@@ -196,7 +198,7 @@ void CIComposite::RemoveItem(EItemEquipSlot slot) {
 CIComposite::EProgress CIComposite::Update() {
     for (uint32_t i = 0; i < LINKS; ++i)
         if (std::exchange(m_links[i].isDirty, false)) Relink(i);
-    return FINISHED;
+    return std::ranges::any_of(m_links, &Link::isDirty) ? WAITING : FINISHED;
 }
 
 void CIComposite::Relink(uint32_t index) {
@@ -204,6 +206,7 @@ void CIComposite::Relink(uint32_t index) {
     if (link.model) ModelUnlink(m_model, s_actionPoint[index], std::exchange(link.model, nullptr));
     if (link.slot == ITEM_EQUIP_NONE) return;
     const ItemData& item = GetShown(link.slot);
+    link.isDirty = FileIsOnItsWay(item.fileId);
     if (!FileExists(item.fileId)) return;
 
     const HModel model = ModelCreate(item.fileId, {0, 0, 0}, MODEL_CREATE_NO_IMPOSTOR);

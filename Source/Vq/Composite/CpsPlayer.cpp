@@ -39,8 +39,6 @@ ECompositeComponent FindComponent(const char* caller, uint32_t compositeId) {
     return component;
 }
 
-bool IsOnItsWay(FileId file) { return !FileExists(file) && FileRequest(file) == FILE_FETCHING; }
-
 }  // namespace
 
 CICompositePlayer::CICompositePlayer(const CpsBody& body, uint32_t flags, ECpsResolution resolution,
@@ -191,7 +189,7 @@ const CpsRecord* CICompositePlayer::FindShown(const Components& components, uint
 }
 
 CIComposite::EProgress CICompositePlayer::Update() {
-    CIComposite::Update();
+    const EProgress links = CIComposite::Update();
     CountWait();
     if (const uint32_t hidden = GetHiddenByCostume(); hidden != m_hiddenByCostume) {
         m_hiddenByCostume = hidden;
@@ -210,7 +208,7 @@ CIComposite::EProgress CICompositePlayer::Update() {
             (FindShown(m_componentItem, m_itemVisible, i) && m_componentItem[i].IsWaiting()))
             return WAITING;
     m_waitedMs = 0;
-    return FINISHED;
+    return links;
 }
 
 // Only time in which frames are drawn counts, so that none is used up behind a loading screen.
@@ -227,7 +225,7 @@ bool CICompositePlayer::Combine() {
     bool isWhole = true;
     const auto findGeometry = [&](const CpsRecord* record) {
         const FileId file = record ? record->GetFile(m_body.sex, CPS_FILE_GEOMETRY) : 0;
-        if (!file || !IsOnItsWay(file)) return file;
+        if (!file || !FileIsOnItsWay(file)) return file;
         isWhole = false;
         return FileId{};
     };

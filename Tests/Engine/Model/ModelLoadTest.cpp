@@ -1,5 +1,6 @@
 #include <thread>
 
+#include "Base/File/PendingFile.h"
 #include "Base/Os/Path.h"
 #include "Engine/Model/Data/ModelCache.h"
 #include "Engine/Model/Expand/MdlDecomp.h"
@@ -122,6 +123,24 @@ TEST_F(ModelLoad, PreloadsKeepThoseThatWereLastAskedFor) {
     Pass(10);
     for (FileId id = first; id <= first + 32; ++id)
         EXPECT_EQ(ModelFileIsCached(id), id != first + 1) << id - first;
+}
+
+TEST_F(ModelLoad, PreloadsWaitForWhatIsOnItsWay) {
+    struct : IFileSupplier {
+        bool Request(FileId) override { return comes; }
+        bool comes = true;
+    } downloads;
+    FileSetSupplier(&downloads);
+    const FileId id = GetNextId();
+    EXPECT_FALSE(ModelPreload(id));
+    downloads.comes = false;
+    EXPECT_TRUE(ModelPreload(id)) << "nothing to wait for";
+    downloads.comes = true;
+    ASSERT_EQ(Store(MakeTestArm()), id);
+    ASSERT_TRUE(MdlDecompFile(id));
+    while (!ModelPreload(id)) std::this_thread::yield();
+    EXPECT_TRUE(ModelIsLoaded(Create(id)));
+    FileSetSupplier(nullptr);
 }
 
 TEST_F(ModelLoad, PreloadsBringTheirAnimationFilesAndReportWhatIsDamaged) {

@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "Base/File/PendingFile.h"
 #include "Engine/Gr/Texture/GrTextureData.h"
 #include "Engine/Gr/Texture/IGrTexture.h"
 #include "Engine/Model/ModelObject.h"
@@ -161,6 +162,16 @@ TEST_F(Composite, HeldItemsAreLinkedByTheirType) {
     CModelStage::Store(MakeTestArm());
     HandleGetObject(player)->SetItemData(CpsGetSlotItem(player, ITEM_EQUIP_PRIMARY_HAND), late);
     EXPECT_EQ(countLinks(), 2u);
+
+    struct : IFileSupplier {
+        bool Request(FileId) override { return true; }
+    } downloader;
+    FileSetSupplier(&downloader);
+    Equip(player, ITEM_EQUIP_PRIMARY_HAND, {CModelStage::GetNextId(), ITEM_TYPE_SWORD});
+    EXPECT_EQ(countLinks(), 1u);
+    CModelStage::Store(MakeTestArm());
+    EXPECT_EQ(countLinks(), 2u) << "it has been downloaded";
+    FileSetSupplier(nullptr);
 }
 
 TEST_F(Composite, EachHeldItemHasItsOwnDye) {

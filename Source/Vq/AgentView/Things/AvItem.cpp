@@ -1,5 +1,6 @@
 #include "Vq/AgentView/Things/AvItem.h"
 
+#include "Base/File/PendingFile.h"
 #include "Engine/Agent/Agent.h"
 #include "Engine/Text/Text.h"
 #include "Vq/AgentView/Assets.h"
@@ -61,7 +62,8 @@ void CAvItem::Rebuild() {
     if (!ItemCliValidate(m_item)) return;
     m_data = ItemCliGetData(m_item);
     if (m_carrier) ModelUnlink(m_carrier, AV_POINT_ORIGIN, m_model);
-    SetModel(CreateModel(m_item, m_data, m_position));
+    m_isAwaited = !(m_data.flags & ITEM_FLAG_COMPOSITE) && FileIsOnItsWay(m_data.fileId);
+    SetModel(m_isAwaited ? ModelCreateAt({}, m_position) : CreateModel(m_item, m_data, m_position));
     ModelPlaySequence(m_model, AV_SEQUENCE_ITEM_DROPPED, MODEL_PLAY_FROM_END | MODEL_PLAY_CUT);
     if (m_carrier) ModelLink(m_carrier, AV_POINT_ORIGIN, m_model);
     RefreshNameTag();
@@ -116,6 +118,7 @@ void CAvItem::ApplyOwnerState() {
 
 void CAvItem::Update(float seconds) {
     if (IsBeingPickedUp()) return;
+    if (m_isAwaited && FileExists(m_data.fileId)) Rebuild();
     const Coord3f before = m_position;
     CAvAgent::Update(seconds);
     if (m_groundMarker && m_position != before) ModelMoveTo(m_groundMarker, m_position);
@@ -125,7 +128,7 @@ void CAvItem::CollectModels(bool isVisible, float seconds, TArray<HGrModel>& mod
     const bool isInStory = m_data.type == ITEM_TYPE_BUNDLE || m_data.type == ITEM_TYPE_QUEST;
     if (!isVisible || m_state == STATE_HIDDEN || (m_scene.manager.IsCinematic() && !isInStory)) return;
     UpdateFade();
-    if (!IsShown()) return;
+    if (!IsShown() || m_isAwaited) return;
     ModelAnimate(m_carrier ? m_carrier : m_model, seconds, &models);
     if (m_groundMarker) ModelAnimate(m_groundMarker, seconds, &models);
     m_isAnimated = true;

@@ -38,6 +38,7 @@ private:
     ItemData m_data;
     AgentId m_owner = 0;
     enum { STATE_HIDDEN, STATE_LYING, STATE_PICKED_UP } m_state = STATE_HIDDEN;
-    HModel m_carrier;  // while it is being thrown
+    bool m_isAwaited = false;  // its file is on the way
+    HModel m_carrier;          // while it is being thrown
     HModel m_groundMarker;
 };
