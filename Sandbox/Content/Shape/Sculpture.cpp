@@ -10,10 +10,6 @@ CSculpture& CSculpture::Add(Mesh mesh, Finish finish, float detail) {
     return *this;
 }
 
-CSculpture& CSculpture::AddMapped(Mesh mesh, Finish finish) {
-    return Add(std::move(mesh), std::move(finish), 0);
-}
-
 CSculpture& CSculpture::AddOccluder(const Mesh& mesh) {
     m_occluders += mesh;
     return *this;
@@ -71,7 +67,7 @@ TArray<Mesh> CSculpture::Pack() const {
     float area = 0;
     for (const auto& [mesh, finish, detail] : m_pieces) {
         const size_t piece = meshes.Add(mesh);
-        const TArray<RectF> rects = detail > 0 ? MeshGetChartRects(mesh) : TArray<RectF>();
+        const TArray<RectF> rects = MeshGetChartRects(mesh);
         for (uint32_t i = 0; i < rects.Count(); ++i) {
             if (MathRectIsEmpty(rects[i])) continue;
             const float width = rects[i].Width() * detail, height = rects[i].Height() * detail;

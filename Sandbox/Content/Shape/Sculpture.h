@@ -37,8 +37,6 @@ public:
 
     // Its charts are packed into the texture; `detail` gives them more texels for each unit than others get.
     CSculpture& Add(Mesh mesh, Finish finish, float detail = 1);
-    // It keeps the texture coordinates that it has. Not together with packed ones.
-    CSculpture& AddMapped(Mesh mesh, Finish finish);
     // Only throws shade: the ground, or a neighbour that has another texture.
     CSculpture& AddOccluder(const Mesh& mesh);
 
@@ -51,7 +49,7 @@ private:
     struct Piece {
         Mesh mesh;
         Finish finish;
-        float detail;  // 0: mapped already
+        float detail;
     };
 
     Coord2u m_dims;

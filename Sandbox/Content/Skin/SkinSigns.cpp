@@ -27,6 +27,16 @@ Sdf SkinCircling() {
            SdfPolygon({{-0.1f, -1.05f}, {0.5f, -0.66f}, {-0.1f, -0.27f}});
 }
 
+Sdf SkinCrown() {
+    return SdfPolygon(
+        {{-0.9f, 0.7f}, {-1, -0.5f}, {-0.45f, 0.05f}, {0, -0.85f}, {0.45f, 0.05f}, {1, -0.5f}, {0.9f, 0.7f}});
+}
+
+Sdf SkinHeart() {
+    return SdfCircle({-0.42f, -0.3f}, 0.5f) | SdfCircle({0.42f, -0.3f}, 0.5f) |
+           SdfPolygon({{-0.86f, -0.05f}, {0.86f, -0.05f}, {0, 0.95f}});
+}
+
 Sdf SkinBell() {
     return SdfPolygon({{-0.3f, -0.6f},
                        {0, -0.78f},

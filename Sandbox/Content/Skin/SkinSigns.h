@@ -8,6 +8,8 @@ Sdf SkinSpeech();
 Sdf SkinCrossedSwords();
 Sdf SkinHourglass();
 Sdf SkinBell();
+Sdf SkinCrown();
+Sdf SkinHeart();
 Sdf SkinCircling();  // what comes again
 
 // What an inventory is made of.

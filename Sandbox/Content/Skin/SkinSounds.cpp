@@ -22,7 +22,7 @@ CSynth Slide(float glide) {
         {.envelope = {.attack = 0.06f, .decay = 0.04f}, .frequency = 1400, .glide = glide});
 }
 
-constexpr float D4 = 293.7f, A4 = 440, D5 = 587.3f, F_SHARP5 = 740, A5 = 880, D6 = 1174.7f;
+constexpr float D4 = 293.7f, A4 = 440, A5 = 880, D6 = 1174.7f;
 
 }  // namespace
 
@@ -37,7 +37,5 @@ CSynth SynthUiTick() {
 }
 CSynth SynthUiOpen() { return Slide(4); }
 CSynth SynthUiClose() { return Slide(-4); }
-CSynth SynthUiAccept() { return Chime({D5, A5}, 0.07f, 0.09f); }
 CSynth SynthUiRefuse() { return Chime({A4, D4}, 0.09f, 0.06f); }
 CSynth SynthUiNotice() { return Chime({A5}, 0, 0.2f); }
-CSynth SynthUiReward() { return Chime({D5, F_SHARP5, A5, D6}, 0.08f, 0.22f); }

@@ -9,7 +9,5 @@ CSynth SynthUiClick();
 CSynth SynthUiTick();
 CSynth SynthUiOpen();
 CSynth SynthUiClose();
-CSynth SynthUiAccept();
 CSynth SynthUiRefuse();
 CSynth SynthUiNotice();
-CSynth SynthUiReward();

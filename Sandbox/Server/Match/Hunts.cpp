@@ -3,6 +3,7 @@
 #include "Sandbox/Server/Char/Progress.h"
 #include "Sandbox/Server/Social/Party.h"
 #include "Sandbox/Server/World/KeptBits.h"
+#include "Vq/Const/ConstSkill.h"
 #include "Vq/Const/ConstWorldMap.h"
 #include "Vq/Protocol/CharBuffMsg.h"
 #include "Vq/Protocol/CharMapMsg.h"
@@ -57,9 +58,9 @@ void CHunts::OnPlayerLoad(CPlayer& player) {
 void CHunts::OnPlayerEnter(CPlayer& player) {
     if (!IsHard(player)) return;
     // It shows among his effects, though no skill has brought it. Theirs are counted from 1.
-    constexpr uint32_t HARD_MODE = 1912, BUFF_ID = 1 << 30;
+    constexpr uint32_t BUFF_ID = 1 << 30;
     const AgentId agent = player.GetActor()->agent;
-    MsgConnSend(player, CharMsgBuffTargetAdd{agent, agent, HARD_MODE, 0, BUFF_ID});
+    MsgConnSend(player, CharMsgBuffTargetAdd{agent, agent, SKILL_MISSION_STATUS, 0, BUFF_ID});
     if (const Hunt* hunt = FindHunt(player.game))
         MsgConnSend(player, CharMsgFoeCount{uint32_t(hunt->left.Count()), hunt->slain});
 }

@@ -8,12 +8,6 @@
 
 namespace {
 
-// The windows' codes: a hero to unlock; an item type whose upgrades to list; a profession whose skills to
-// list, in the upper half, or a skill to unlock.
-constexpr uint32_t CODE_HERO = 0x0E00'0000, CODE_UPGRADES = 0x0F00'0000, CODE_SKILL = 0x1000'0000,
-                   KIND_MASK = 0xFF00'0000, PROFESSION_SHIFT = 16;
-constexpr uint32_t SKILL_PRICE = 1000, ELITE_SKILL_PRICE = 3000;
-
 // What the player was last shown.
 struct Upgrades {
     std::map<ItemId, uint32_t> offered;
@@ -107,8 +101,9 @@ void ListSkills(CPlayer& player, uint32_t profession) {
 std::optional<uint32_t> UnlockSkill(CPlayer& player, uint32_t skill) {
     if (skill >= SKILLS || !ConstSkillGetRecipe(skill)) return CHAR_TRANSACT_ERROR_REFUSED;
     if (ConstSkillGetData(skill).flags & SKILLFLAG_ELITE)
-        return UnlockBuy(player, UNLOCK_SKILL, skill, ELITE_SKILL_PRICE, {ACCOUNT_GRANT_ELITE_SKILL});
-    return UnlockBuy(player, UNLOCK_SKILL, skill, SKILL_PRICE, {ACCOUNT_GRANT_SKILL});
+        return UnlockBuy(player, UNLOCK_SKILL, skill, CHAR_UNLOCK_ELITE_SKILL_PRICE,
+                         {ACCOUNT_GRANT_ELITE_SKILL});
+    return UnlockBuy(player, UNLOCK_SKILL, skill, CHAR_UNLOCK_SKILL_PRICE, {ACCOUNT_GRANT_SKILL});
 }
 
 }  // namespace
@@ -128,12 +123,14 @@ void QuartermasterOpen(CTalk& talk) {
 }
 
 void QuartermasterAnswer(CPlayer& player, uint32_t code) {
-    const uint32_t value = code & ~KIND_MASK;
-    switch (code & KIND_MASK) {
-        case CODE_HERO: return TalkAnswer(player, CHAR_TRANSACTION_UNLOCK_HERO, UnlockHero(player, value));
-        case CODE_UPGRADES: return ListUpgrades(player, value);
-        case CODE_SKILL:
-            if (value >> PROFESSION_SHIFT) return ListSkills(player, value >> PROFESSION_SHIFT);
+    const uint32_t value = code & ~CHAR_UNLOCK_KINDS;
+    switch (code & CHAR_UNLOCK_KINDS) {
+        case CHAR_UNLOCK_HERO:
+            return TalkAnswer(player, CHAR_TRANSACTION_UNLOCK_HERO, UnlockHero(player, value));
+        case CHAR_UNLOCK_UPGRADES: return ListUpgrades(player, value);
+        case CHAR_UNLOCK_SKILL:
+            if (value >> CHAR_UNLOCK_PROFESSION_SHIFT)
+                return ListSkills(player, value >> CHAR_UNLOCK_PROFESSION_SHIFT);
             return TalkAnswer(player, CHAR_TRANSACTION_UNLOCK_SKILL, UnlockSkill(player, value));
     }
 }

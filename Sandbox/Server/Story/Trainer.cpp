@@ -149,7 +149,7 @@ void Greet(CTalk& talk) {
 CActor& TrainerAdd(CGame& game, const PlaceSpot& spot) {
     CActor& trainer = QuestAddGiver(game, FOLK_TRAINER, spot, NPC_BANG_TEACHER, Greet);
     trainer.GetState<Speaker>().onCode = [agent = trainer.agent](CPlayer& player, uint32_t code) {
-        GiveLesson(player, agent, code - TALK_FIRST_CODE);
+        GiveLesson(player, agent, code - CHAR_LEARN_SKILL);
     };
     return trainer;
 }

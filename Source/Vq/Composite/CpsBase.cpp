@@ -4,6 +4,7 @@
 
 #include "Base/File/PendingFile.h"
 #include "Base/Rtl/Log.h"
+#include "Vq/AgentView/Keys/AvModelKeys.h"
 #include "Vq/Composite/CpsCache.h"
 #include "Vq/Composite/CpsTex.h"
 #include "Vq/Const/ConstCostume.h"
@@ -14,7 +15,8 @@ namespace {
 constexpr uint32_t HEAVY_UPDATES_IN_A_FRAME = 4;
 
 enum ELink : uint32_t { LINK_LEFT_HAND, LINK_RIGHT_HAND, LINK_HEAD, LINK_SHIELD };
-constexpr uint32_t s_actionPoint[] = {0x0932B878, 0x5F19EA9B, 0x9A20, 0x2AE38F};
+constexpr uint32_t s_actionPoint[] = {AV_POINT_LEFT_HAND, AV_POINT_RIGHT_HAND, AV_POINT_HEAD,
+                                      AV_POINT_SHIELD};
 constexpr uint32_t BOTH_HANDS = 1 << LINK_LEFT_HAND | 1 << LINK_RIGHT_HAND;
 
 // Handles in other statics may be closed after this file's have gone.

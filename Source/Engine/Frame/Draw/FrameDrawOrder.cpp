@@ -88,11 +88,6 @@ std::span<Frame* const> IFrameDrawGetOrder() {
     return s_order.frames;
 }
 
-uint32_t IFrameDrawGetLevel(const Frame& frame) {
-    Build();
-    return IsInOrder(frame) ? frame.content.drawLevel : 0;
-}
-
 uint32_t IFrameDrawGetPosition(const Frame& frame) {
     Build();
     return IsInOrder(frame) ? frame.content.drawPosition : 0;

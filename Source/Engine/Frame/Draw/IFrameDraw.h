@@ -9,9 +9,7 @@
 void IFrameDrawInvalidateOrder();
 // The visible frames from back to front. Valid until any handler runs.
 std::span<Frame* const> IFrameDrawGetOrder();
-// The higher is drawn later. Siblings of one layer share a level, but each frame has a position of its own.
-// Both are 0 for a frame that isn't drawn.
-uint32_t IFrameDrawGetLevel(const Frame& frame);
+// The higher is drawn later. 0 for a frame that isn't drawn.
 uint32_t IFrameDrawGetPosition(const Frame& frame);
 
 // For each frame of the order, where a hit test needs to ask it.

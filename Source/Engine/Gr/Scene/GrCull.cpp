@@ -83,12 +83,6 @@ RectI GetBounds(const Shadow& shadow, Coord2f step) {
 
 }  // namespace
 
-RectI GrCullGridBounds(Coord2f step) {
-    ASSERT(step.x > 0 && step.y > 0);
-    const HGrCamera camera = GrCameraGet();
-    return GetBounds(GetShadow(GrCameraGetFrustum(camera)), step);
-}
-
 void GrCullGrid(Coord2f step, int32_t firstRow, std::span<GrCullSpan> rows) {
     ASSERT(step.x > 0 && step.y > 0);
     const HGrCamera camera = GrCameraGet();

@@ -11,5 +11,3 @@ struct GrCullSpan {
 };
 // Fills a span for each row from `firstRow` on. Row r covers y from r · step.y to (r + 1) · step.y.
 void GrCullGrid(Coord2f step, int32_t firstRow, std::span<GrCullSpan> rows);
-// The columns and rows around all that it sees.
-RectI GrCullGridBounds(Coord2f step);

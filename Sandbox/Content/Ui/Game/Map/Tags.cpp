@@ -61,10 +61,6 @@ Sdf Stairway() {
     return (arch - opening) | SdfBox({-0.5f, 0.7f, 0.5f, 0.95f}) | SdfBox({-0.2f, 0.4f, 0.5f, 0.6f}) |
            SdfBox({0.1f, 0.1f, 0.5f, 0.3f});
 }
-Sdf Crown() {
-    return SdfPolygon(
-        {{-0.9f, 0.7f}, {-1, -0.5f}, {-0.45f, 0.05f}, {0, -0.85f}, {0.45f, 0.05f}, {1, -0.5f}, {0.9f, 0.7f}});
-}
 Sdf Star() { return SdfStar(8, 1, 0.45f); }
 
 // Shapes
@@ -230,7 +226,7 @@ void PaintTagPinsGlow(CCanvas& canvas) { PaintPins(canvas, true); }
 void PaintFarTown(CCanvas& canvas) { PaintTag(canvas, {RING, FAR_STORY, SKIN_TURQUOISE, Town()}); }
 void PaintFarArena(CCanvas& canvas) { PaintTag(canvas, {RING, {72, 84}, SKIN_GARNET, SkinCrossedSwords()}); }
 void PaintFarOutpost(CCanvas& canvas) { PaintTag(canvas, {RING, {60, 60}, SKIN_AMBER * 0.75f, Tent()}); }
-void PaintFarChallenge(CCanvas& canvas) { PaintTag(canvas, {RING, {72, 84}, SKIN_AMETHYST, Crown()}); }
+void PaintFarChallenge(CCanvas& canvas) { PaintTag(canvas, {RING, {72, 84}, SKIN_AMETHYST, SkinCrown()}); }
 void PaintFarStory(CCanvas& canvas) { PaintTag(canvas, {RING, FAR_STORY, SKIN_AMETHYST, BrokenColumn()}); }
 void PaintFarGlow(CCanvas& canvas) { PaintGlow(canvas, RING, FAR_STORY); }
 void PaintFarFirst(CCanvas& canvas) { PaintMark(canvas, 0, 30); }
@@ -256,7 +252,7 @@ void PaintBorderArena(CCanvas& canvas) {
 void PaintBorderOutpost(CCanvas& canvas) {
     PaintTag(canvas, {BLOSSOM, {56, 56}, SKIN_AMBER * 0.75f, Tent()});
 }
-void PaintBorderChallenge(CCanvas& canvas) { PaintTag(canvas, {BLOSSOM, {82, 96}, SKIN_LAPIS, Crown()}); }
+void PaintBorderChallenge(CCanvas& canvas) { PaintTag(canvas, {BLOSSOM, {82, 96}, SKIN_LAPIS, SkinCrown()}); }
 void PaintBorderStory(CCanvas& canvas) {
     PaintTag(canvas, {BLOSSOM, LATE_STORY, SKIN_AMETHYST, BrokenColumn()});
 }
@@ -265,7 +261,9 @@ void PaintUnderOutpost(CCanvas& canvas) {
     PaintTag(canvas, {KITE, {56, 56}, SKIN_AMBER * 0.75f, Tent(), 0.48f});
 }
 void PaintUnderSight(CCanvas& canvas) { PaintTag(canvas, {KITE, {86, 86}, SKIN_JADE, Star(), 0.48f}); }
-void PaintUnderChallenge(CCanvas& canvas) { PaintTag(canvas, {KITE, {82, 96}, SKIN_LAPIS, Crown(), 0.48f}); }
+void PaintUnderChallenge(CCanvas& canvas) {
+    PaintTag(canvas, {KITE, {82, 96}, SKIN_LAPIS, SkinCrown(), 0.48f});
+}
 void PaintUnderStory(CCanvas& canvas) {
     PaintTag(canvas, {KITE, LATE_STORY, SKIN_AMETHYST, BrokenColumn(), 0.48f});
 }

@@ -76,10 +76,6 @@ Sdf Drum() {
             SdfLine({0.7f, 0.55f}, {0, -0.1f}, 0.06f)) |
            SdfLine({-0.9f, -0.95f}, {-0.1f, -0.5f}, 0.09f) | SdfLine({0.9f, -0.95f}, {0.1f, -0.5f}, 0.09f);
 }
-Sdf Heart() {
-    return SdfCircle({-0.42f, -0.3f}, 0.5f) | SdfCircle({0.42f, -0.3f}, 0.5f) |
-           SdfPolygon({{-0.86f, -0.05f}, {0.86f, -0.05f}, {0, 0.95f}});
-}
 Sdf Mask() {
     return SdfBox({-0.95f, -0.45f, 0.95f, 0.45f}, 0.4f) - SdfCircle({-0.42f, 0}, 0.2f) -
            SdfCircle({0.42f, 0}, 0.2f) - SdfCircle({0, 0.6f}, 0.3f);
@@ -110,7 +106,7 @@ void PaintObserveIcons(CCanvas& canvas) {
         {9, Acorn(), SKIN_JADE},
         {10, Drum(), SKIN_GARNET},
         {11, SdfStar(8, 1, 0.45f), SKIN_LAPIS},
-        {12, Heart(), SKIN_GARNET},
+        {12, SkinHeart(), SKIN_GARNET},
         {29, Mask(), SKIN_AMETHYST},
         {28, SkinPerson(), SKIN_TURQUOISE},
     };

@@ -16,10 +16,6 @@ Sdf Gate() {
     const Sdf arch = SdfCircle({0, -0.1f}, 0.9f) | SdfBox({-0.9f, -0.1f, 0.9f, 0.95f});
     return arch - (SdfCircle({0, 0}, 0.5f) | SdfBox({-0.5f, 0, 0.5f, 1}));
 }
-Sdf Crown() {
-    return SdfPolygon(
-        {{-0.9f, 0.7f}, {-1, -0.5f}, {-0.45f, 0.05f}, {0, -0.85f}, {0.45f, 0.05f}, {1, -0.5f}, {0.9f, 0.7f}});
-}
 Sdf Skull() {
     return (SdfCircle({0, -0.2f}, 0.78f) | SdfBox({-0.42f, 0.2f, 0.42f, 0.9f}, 0.1f)) -
            SdfCircle({-0.32f, -0.12f}, 0.22f) - SdfCircle({0.32f, -0.12f}, 0.22f);
@@ -30,10 +26,6 @@ Sdf Tower() {
             SdfBox({0.12f, -1, 0.3f, -0.7f}));
 }
 Sdf Chest() { return SdfBox({-0.9f, -0.6f, 0.9f, 0.75f}, 0.15f) - SdfBox({-0.9f, -0.12f, 0.9f, 0.02f}); }
-Sdf Heart() {
-    return SdfCircle({-0.42f, -0.3f}, 0.5f) | SdfCircle({0.42f, -0.3f}, 0.5f) |
-           SdfPolygon({{-0.86f, -0.05f}, {0.86f, -0.05f}, {0, 0.95f}});
-}
 Sdf Flame() {
     return SdfPolygon({{0.1f, -1.05f},
                        {0.6f, -0.2f},
@@ -55,12 +47,12 @@ void PaintScoreIcons(CCanvas& canvas) {
         {0, Banner()},
         {1, Shield()},
         {2, SkinCrossedSwords()},
-        {3, Crown()},
+        {3, SkinCrown()},
         {4, Skull()},
         {5, Gate()},
         {6, Tower()},
         {7, Chest()},
-        {8, Heart()},
+        {8, SkinHeart()},
         {9, Flame()},
         {10, SdfStar(5, 1, 0.45f)},
         {14, SkinPerson()},

@@ -12,8 +12,6 @@
 
 namespace {
 
-constexpr uint32_t SKILL_HARD_MODE = 1912;
-
 // An icon's user data. Those of one group keep the order in which they came.
 enum EGroup : uint32_t { GROUP_MISSION, GROUP_MORALE, GROUP_COUNTER, GROUP_UPKEEP, GROUP_FIRST_SKILL };
 
@@ -126,7 +124,7 @@ private:
     void AddEffect(const CharBuffTarget& buff) {
         if (!buff.skill || buff.skill >= SKILLS) return;
         const ESkillType type = ConstSkillGetData(buff.skill).type;
-        if (buff.skill == SKILL_HARD_MODE) {
+        if (buff.skill == SKILL_MISSION_STATUS) {
             if (!Child(MISSION)) Add(MISSION, GROUP_MISSION, GmEffectMissionIconProc(m_agent));
             return;
         }

@@ -75,7 +75,7 @@ protected:
 
 class CSkillIcon final : public CSkillIconBase {
     static constexpr float DIM = 0.25f;
-    static constexpr uint32_t SKILL_CALLED_TARGET = 2854, RANK_OFFSET = 100;
+    static constexpr uint32_t RANK_OFFSET = 100;
 
 public:
     void OnFrameCreate(const GmEffectOf& of) {

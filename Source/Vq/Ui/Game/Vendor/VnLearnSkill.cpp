@@ -6,6 +6,7 @@
 #include "Vq/Char/Cli/CharCommands.h"
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Protocol/CharStatMsg.h"
+#include "Vq/Protocol/CharVendorCodes.h"
 #include "Vq/Ui/Game/Skills/GmSkHelpers.h"
 #include "Vq/Ui/Game/Skills/List/GmCtlSkList.h"
 #include "Vq/Ui/Game/Vendor/Assets.h"
@@ -32,7 +33,7 @@ CodedString FormatCost(uint32_t gold, uint32_t skillPoints) {
 }
 
 class CLearnSkill final : public CVnPage {
-    static constexpr uint32_t LESSON = 0x0A00'0000, POINTS_NEEDED = 1;
+    static constexpr uint32_t POINTS_NEEDED = 1;
     enum : uint32_t { SKILLS_OFFERED = FIRST_OWN, COST };
 
     void Build(const VnServiceParam& offer) override {
@@ -80,7 +81,7 @@ class CLearnSkill final : public CVnPage {
     }
     bool Act() override {
         m_lesson = GmSkGetStored(GetSelected().skill);
-        return CharCliDialogReply(m_lesson | LESSON);
+        return CharCliDialogReply(m_lesson | CHAR_LEARN_SKILL);
     }
     void ShowState() override {
         CtlTextMlSetCodedText(Child(COST),

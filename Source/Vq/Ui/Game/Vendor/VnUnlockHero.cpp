@@ -3,6 +3,7 @@
 #include "Engine/Controls/Markup/CtlTextMl.h"
 #include "Engine/Frame/FrameForm.h"
 #include "Vq/Char/Cli/CharCommands.h"
+#include "Vq/Protocol/CharVendorCodes.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
 #include "Vq/Ui/Game/Controls/GmCtlRow.h"
 #include "Vq/Ui/Game/Doll/GmDoll.h"
@@ -100,8 +101,6 @@ private:
 constinit const TFrameProc<Heroes> VnHeroDetailProc = FrameProcOf<CHeroDetail>("VnUnlockHeroDetail");
 
 class CUnlockHero final : public CVnUnlockPage {
-    static constexpr uint32_t UNLOCK = 0x0E00'0000;
-
     void Build(const VnServiceParam&) override {
         constexpr float detailHeight = 120;
         AddHelp(TEXT_VN_HERO_HELP);
@@ -142,7 +141,7 @@ class CUnlockHero final : public CVnUnlockPage {
     }
     bool Act() override {
         m_pendingHero = GetChosen();
-        return CharCliDialogReply(m_pendingHero | UNLOCK);
+        return CharCliDialogReply(m_pendingHero | CHAR_UNLOCK_HERO);
     }
     void OnDone() override {
         if (Hero* hero = FindBy(*m_heroes, &Hero::id, m_pendingHero)) hero->isUnlocked = true;

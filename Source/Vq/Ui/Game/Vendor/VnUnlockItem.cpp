@@ -3,6 +3,7 @@
 #include "Engine/Frame/Input/FrameTip.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Char/Cli/CharCommands.h"
+#include "Vq/Protocol/CharVendorCodes.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Game/Controls/GmCtlPictureBtn.h"
 #include "Vq/Ui/Game/ItemParts/GmTipItem.h"
@@ -80,8 +81,6 @@ constinit const TFrameProc<ItemId> VnUnlockItemElementProc =
     FrameProcOf<CUnlockItemElement>("VnUnlockItemElement");
 
 class CUnlockItem final : public CVnUnlockPage {
-    static constexpr uint32_t ASK = 0x0F00'0000;
-
     void Build(const VnServiceParam&) override {
         AddHelp(TEXT_VN_UPGRADE_HELP);
         for (const UpgradedType& upgraded : TYPES)
@@ -96,7 +95,7 @@ class CUnlockItem final : public CVnUnlockPage {
     void ChooseFilter(uint32_t filter) override {
         m_items.Clear();
         GmCtlGroupListRefresh(Child(LIST));
-        CharCliDialogReply(TYPES[filter].type | ASK);
+        CharCliDialogReply(TYPES[filter].type | CHAR_UNLOCK_UPGRADES);
     }
 
     void OnPageMessage(FrameMsg& msg) override {

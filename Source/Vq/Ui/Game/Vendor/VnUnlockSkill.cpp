@@ -1,6 +1,7 @@
 // Skills that the account can unlock, for its heroes and for matches.
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Char/Cli/CharCommands.h"
+#include "Vq/Protocol/CharVendorCodes.h"
 #include "Vq/Ui/Game/Skills/GmSkHelpers.h"
 #include "Vq/Ui/Game/Skills/List/GmCtlSkList.h"
 #include "Vq/Ui/Game/Vendor/Assets.h"
@@ -11,13 +12,9 @@
 
 namespace {
 
-constexpr uint32_t PRICE = 1000, ELITE_PRICE = 3000;
 constexpr uint32_t UNLOCKED = GmSkListEntry::DIMMED | GmSkListEntry::UNLOCKED;
 
 class CUnlockSkill final : public CVnUnlockPage {
-    // With a profession in its upper half it asks for a list, with a skill in the lower one it unlocks that.
-    static constexpr uint32_t CODE = 0x1000'0000, PROFESSION_SHIFT = 16;
-
     void Build(const VnServiceParam&) override {
         const AgentId own = CharCliAgentGetControlled();
         const ECharProfession profession = CharCliAgentGetPrimaryProfession(own);
@@ -42,7 +39,7 @@ class CUnlockSkill final : public CVnUnlockPage {
 
     void ChooseFilter(uint32_t filter) override {
         FrameSendMsg(Child(LIST), GM_CTL_SKILL_LIST_MSG_CLEAR);
-        CharCliDialogReply(CODE | VN_PROFESSIONS[filter] << PROFESSION_SHIFT);
+        CharCliDialogReply(CHAR_UNLOCK_SKILL | VN_PROFESSIONS[filter] << CHAR_UNLOCK_PROFESSION_SHIFT);
         SetCaption(VN_PROFESSIONS[filter]);
         Refresh();
     }
@@ -83,10 +80,10 @@ class CUnlockSkill final : public CVnUnlockPage {
         const GmSkListEntry selected = GetSelected();
         if (!selected.skill || selected.flags & GmSkListEntry::DIMMED) return {};
         return ConstSkillGetData(selected.skill).flags & SKILLFLAG_ELITE
-                   ? VnUnlockPrice{VN_REWARD_ELITE_SKILL, ELITE_PRICE}
-                   : VnUnlockPrice{VN_REWARD_SKILL, PRICE};
+                   ? VnUnlockPrice{VN_REWARD_ELITE_SKILL, CHAR_UNLOCK_ELITE_SKILL_PRICE}
+                   : VnUnlockPrice{VN_REWARD_SKILL, CHAR_UNLOCK_SKILL_PRICE};
     }
-    bool Act() override { return CharCliDialogReply(CODE | GmSkGetStored(GetSelected().skill)); }
+    bool Act() override { return CharCliDialogReply(CHAR_UNLOCK_SKILL | GmSkGetStored(GetSelected().skill)); }
 };
 
 }  // namespace

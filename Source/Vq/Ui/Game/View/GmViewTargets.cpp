@@ -5,6 +5,7 @@
 #include "Vq/Char/Cli/CharCommands.h"
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Party/Cli/PartyCli.h"
+#include "Vq/Protocol/CharTalkMsg.h"
 #include "Vq/Ui/Common/UiGamepad.h"
 #include "Vq/Ui/Controls/UiInput.h"
 #include "Vq/Ui/Game/Actions/GmCoreAction.h"
@@ -42,11 +43,12 @@ EWorldAction GetSelectAction(const GmView& view, AgentId agent, bool forceMove, 
 
 // In the regions where players begin, one who keeps clicking is told that he needn't.
 void CountAttack(GmView& view) {
-    constexpr uint32_t hintId = 0x1000'0000, hintMs = 15'000, element = 18;
+    constexpr uint32_t hintMs = 15'000, element = 18;
     const uint32_t region = ConstMissionGetClientData(MissionCliGetMissionId()).region;
     if (GmViewIsMatch() || (region != 7 && region != 11) || ++view.hastyAttacks < 5) return;
     view.hastyAttacks = 0;
-    FrameBroadcastMsg(UI_MSG_HINT, {hintId, {TextEncodeId(TEXT_HINT_ONE_CLICK)}, {}, hintMs, element});
+    FrameBroadcastMsg(UI_MSG_HINT,
+                      {HINT_ID_BIT_CLIENT, {TextEncodeId(TEXT_HINT_ONE_CLICK)}, {}, hintMs, element});
 }
 
 void Select(GmView& view, AgentId agent, uint32_t player, uint32_t flags) {

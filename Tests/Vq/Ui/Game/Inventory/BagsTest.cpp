@@ -7,7 +7,7 @@
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Sandbox/Server/Fight/Companions.h"
 #include "Sandbox/Server/Items/Owner.h"
-#include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
+#include "Tests/Vq/Ui/Game/Fixture/Items.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Char/Cli/CharCommands.h"
 #include "Vq/Const/ConstItemPvp.h"
@@ -32,15 +32,7 @@ class Bags : public testing::Test {
 protected:
     static PlayStageDesc Describe() { return {.size = {800, 600}}; }
 
-    ItemId Give(const Ware& ware) {
-        const auto& placed = ui.Spy(UI_MSG_ITEM_IN_BAG);
-        ItemsGive(player, {ware});
-        stage.Wait(0.2f);
-        return placed.back().item;
-    }
-    ItemId GetWorn(EItemEquipSlot slot) const {
-        return ItemCliInventoryGetEquipped(ItemCliGetPlayerInventoryId(), slot).item;
-    }
+    ItemId Give(const Ware& ware) { return GiveItem(stage, ware); }
     // Of these windows alone: the screen is small for all that is on it.
     std::string Audit() {
         std::istringstream all(ui.Audit());

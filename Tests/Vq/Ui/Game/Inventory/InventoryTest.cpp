@@ -2,7 +2,7 @@
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Text/Assets.h"
 #include "Sandbox/Server/Items/Items.h"
-#include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
+#include "Tests/Vq/Ui/Game/Fixture/Items.h"
 #include "Tests/Vq/Ui/Game/Fixture/RecordingPanels.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Item/Cli/ItemCli.h"
@@ -49,13 +49,7 @@ TEST_F(Inventory, DroppingAsksForAMinuteAfterATrade) {
 }
 
 TEST_F(Inventory, AnUpgradeIsShownBeforeItIsFittedAndOnlyAFineKitOffersItBack) {
-    CPlayer& player = stage.client.GetPlayer();
-    const auto give = [&](const Ware& ware) {
-        const auto& placed = ui.Spy(UI_MSG_ITEM_IN_BAG);
-        ItemsGive(player, {ware});
-        stage.Wait(0.2f);
-        return placed.back().item;
-    };
+    const auto give = [&](const Ware& ware) { return GiveItem(stage, ware); };
     const auto salvage = [&](ItemId kit, ItemId target) {
         FrameBroadcastMsg(UI_MSG_ITEM_USE_TARGET, {target, kit});
         ItemCliSalvageItem(INVENTORY_OWN, kit, target);

@@ -6,7 +6,7 @@
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Sandbox/Server/Items/Owner.h"
-#include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
+#include "Tests/Vq/Ui/Game/Fixture/Items.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Const/ConstGold.h"
 #include "Vq/Item/Cli/ItemCli.h"
@@ -97,12 +97,7 @@ constinit const TFrameProc<> TestBagsProc = FrameProcOf<CTestBags>("TestBags");
 
 class ItemParts : public testing::Test {
 protected:
-    ItemId Give(const Ware& ware) {
-        const auto& placed = ui.Spy(UI_MSG_ITEM_IN_BAG);
-        ItemsGive(player, {ware});
-        stage.Wait(0.2f);
-        return placed.back().item;
-    }
+    ItemId Give(const Ware& ware) { return GiveItem(stage, ware); }
     UiTarget OpenBags() {
         const UiTarget bags = ui.Open(TestBagsProc(), {900, 300, 1134, 492});
         ui.Step();

@@ -1,7 +1,7 @@
 // The dye window, with the sandbox that dyes behind it.
 #include "Engine/Controls/Ctl.h"
 #include "Sandbox/Server/Items/Owner.h"
-#include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
+#include "Tests/Vq/Ui/Game/Fixture/Items.h"
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Ui/Game/Controls/GmCtlItemImage.h"
@@ -17,13 +17,7 @@ protected:
     explicit Dye(Coord2u size = {800, 600}) : stage({.size = size}) {}
 
     ItemId Give(uint32_t color, uint32_t count = 1) {
-        const auto& placed = ui.Spy(UI_MSG_ITEM_IN_BAG);
-        ItemsGive(player, {WareOfRow(WARE_DYE, color, count)});
-        stage.Wait(0.2f);
-        return placed.back().item;
-    }
-    ItemId GetWorn(EItemEquipSlot slot) const {
-        return ItemCliInventoryGetEquipped(ItemCliGetPlayerInventoryId(), slot).item;
+        return GiveItem(stage, WareOfRow(WARE_DYE, color, count));
     }
     void Open(ItemId dye, ItemId target) {
         FrameBroadcastMsg(UI_MSG_DYE_OPEN, {dye, target});

@@ -6,7 +6,7 @@
 #include "Sandbox/Server/Items/Items.h"
 #include "Sandbox/Server/Social/Unlocks.h"
 #include "Sandbox/Server/Welcome/Welcome.h"
-#include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
+#include "Tests/Vq/Ui/Game/Fixture/Items.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Char/Cli/CharCommands.h"
 #include "Vq/Const/ConstItemPvp.h"
@@ -33,9 +33,6 @@ protected:
         uint32_t row = 1;
         while (!isIt(get(row))) ++row;
         return row;
-    }
-    ItemId GetWorn(EItemEquipSlot slot) const {
-        return ItemCliInventoryGetEquipped(ItemCliGetPlayerInventoryId(), slot).item;
     }
     void ShowPage(EPvpItemPage page) {
         UiTarget(ui, FrameGetChild(ui.Find("PvpItemPages"), ~uint32_t{page})).Click();

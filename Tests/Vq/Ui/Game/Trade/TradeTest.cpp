@@ -5,7 +5,7 @@
 #include "Engine/Frame/Input/FrameKey.h"
 #include "Sandbox/Server/Items/Owner.h"
 #include "Sandbox/Server/Social/Trades.h"
-#include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
+#include "Tests/Vq/Ui/Game/Fixture/Items.h"
 #include "Vq/Char/Cli/CharCommands.h"
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Net/Cli/NetGameClient.h"
@@ -41,12 +41,7 @@ protected:
         MsgConnSend(ben, message);
         Settle();
     }
-    ItemId Give(const Ware& ware) {
-        const auto& placed = ui.Spy(UI_MSG_ITEM_IN_BAG);
-        ItemsGive(Ada(), {ware});
-        Settle();
-        return placed.back().item;
-    }
+    ItemId Give(const Ware& ware) { return GiveItem(stage, ware); }
 
     static ItemId Find(CPlayer& player, const Ware& like) {
         for (const Held& held : OwnerGet(player).FindSackAt(0)->slots)

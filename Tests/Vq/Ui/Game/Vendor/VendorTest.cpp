@@ -5,6 +5,7 @@
 #include "Sandbox/Server/Char/Progress.h"
 #include "Sandbox/Server/Fight/Harm.h"
 #include "Sandbox/Server/Items/Owner.h"
+#include "Tests/Vq/Ui/Game/Fixture/Items.h"
 #include "Tests/Vq/Ui/Game/Vendor/VendorStage.h"
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Protocol/CharVendorCodes.h"
@@ -31,12 +32,7 @@ protected:
         });
         Settle();
     }
-    ItemId Give(const Ware& ware) {
-        const auto& placed = ui.Spy(UI_MSG_ITEM_IN_BAG);
-        ItemsGive(player, {ware});
-        Settle();
-        return placed.empty() ? 0 : placed.back().item;
-    }
+    ItemId Give(const Ware& ware) { return GiveItem(stage, ware); }
     void Choose(std::string_view page, ItemId item) {
         const UiTarget list = ui.Find(std::string(page) + "/GmCtlGroupList"),
                        row = list.Find(StrPrintf("%u", item));

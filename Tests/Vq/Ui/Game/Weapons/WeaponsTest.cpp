@@ -3,7 +3,7 @@
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Sandbox/Server/Items/Owner.h"
-#include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
+#include "Tests/Vq/Ui/Game/Fixture/Items.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Char/Cli/CharCommands.h"
 #include "Vq/Const/ConstKey.h"
@@ -19,12 +19,7 @@ namespace {
 
 class Weapons : public testing::Test {
 protected:
-    ItemId Give(const Ware& ware) {
-        const auto& placed = ui.Spy(UI_MSG_ITEM_IN_BAG);
-        ItemsGive(player, {ware});
-        stage.Wait(0.2f);
-        return placed.back().item;
-    }
+    ItemId Give(const Ware& ware) { return GiveItem(stage, ware); }
     void ShowSets(std::initializer_list<uint32_t> sets) {
         for (uint32_t set = 0; set < ITEM_PLAYER_EQUIP_SETS; ++set) {
             const EPrefFlag pref{PREF_FLAG_WEAPON_SET_1 + set};
