@@ -2,7 +2,7 @@
 
 CD3dBuffer::CD3dBuffer(CD3dMachine& machine, const D3dBufferDesc& desc, std::unique_ptr<CD3dClaim> claim)
     : m_machine(machine), m_desc(desc), m_claim(std::move(claim)) {
-    m_bytes->SetCount(desc.bytes);
+    m_bytes->SetCountRaw(desc.bytes);
 }
 
 ED3dResult CD3dBuffer::Lock(uint32_t offset, uint32_t bytes, uint32_t flags, std::span<std::byte>& locked) {
@@ -11,7 +11,7 @@ ED3dResult CD3dBuffer::Lock(uint32_t offset, uint32_t bytes, uint32_t flags, std
     if (m_bytes.use_count() > 1 && !(flags & (D3D_LOCK_NO_OVERWRITE | D3D_LOCK_READ_ONLY))) {
         m_bytes =
             flags & D3D_LOCK_DISCARD ? std::make_shared<ByteArray>() : std::make_shared<ByteArray>(*m_bytes);
-        m_bytes->SetCount(m_desc.bytes);
+        m_bytes->SetCountRaw(m_desc.bytes);
     }
     m_isLocked = true;
     locked = std::span(*m_bytes).subspan(offset, bytes ? bytes : m_desc.bytes - offset);

@@ -13,6 +13,7 @@ struct D3dMemory {
     uint32_t defaultPoolCount = 0;
     TArray<CD3dTexture*> managed = {};  // those in video memory
     uint64_t clock = 0;                 // tells which was used last
+    uint32_t frameMs = 0;               // when the last frame was shown
 };
 
 // Video memory, until this goes.

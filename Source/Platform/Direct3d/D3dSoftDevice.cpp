@@ -2,6 +2,7 @@
 
 #include "Base/Os/Window/Window.h"
 #include "Base/Rtl/Log.h"
+#include "Base/Rtl/Time.h"
 #include "Platform/Direct3d/D3dFormat.h"
 
 namespace {
@@ -106,6 +107,7 @@ ED3dResult CD3dSoftDevice::Present() {
     D3D_TRY(m_machine.Enter({D3D_CALL_PRESENT}));
     if (IsLost()) return D3D_DEVICE_LOST;
     if (m_isInScene) return D3D_INVALID_CALL;
+    DropIdleImages();
     if (!m_presentation.window || !m_machine.draws) return D3D_OK;
     Frame& next = m_frames[m_unshown == &m_frames[0]];
     CopyFrame(next);
@@ -117,6 +119,15 @@ ED3dResult CD3dSoftDevice::Present() {
     if (hadTime) ShowFrame();
     m_pace.Begin();
     return D3D_OK;
+}
+
+// A few in each frame, so that none clears up after a whole town.
+void CD3dSoftDevice::DropIdleImages() {
+    constexpr uint32_t LOOKS = 8;
+    m_memory->frameMs = TimeGetMs();
+    const TArray<CD3dTexture*>& textures = m_memory->managed;
+    for (uint32_t i = 0; i < LOOKS && !textures.IsEmpty(); ++i)
+        textures[++m_looks % textures.Count()]->DropIdleImage();
 }
 
 void CD3dSoftDevice::CopyFrame(Frame& frame) {

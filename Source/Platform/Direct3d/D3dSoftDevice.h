@@ -73,6 +73,7 @@ private:
     TD3dMade<ID3dSurface> MakeSurface(const D3dSurfaceDesc& desc);
     bool HoldsOnlyItsOwn() const;
     void DropManaged();
+    void DropIdleImages();
 
     // A picture on its way to the window.
     struct Frame {
@@ -100,6 +101,7 @@ private:
     D3dGammaRamp m_gamma = {};
     Frame m_frames[2];
     Frame* m_unshown = nullptr;
+    uint32_t m_looks = 0;  // at textures that may be idle
     CD3dPace m_pace;
 
     D3dDeviceState m_state;

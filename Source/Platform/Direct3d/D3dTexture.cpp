@@ -38,9 +38,12 @@ SoftTarget CD3dSurface::GetTarget() {
     return {image, image->GetPlane(m_level, m_face)};
 }
 
-std::byte* CD3dSurface::GetBytes() {
-    m_bytes.SetCount(D3dFormatGetBytes(m_desc.format, m_desc.size));
-    return m_bytes.data();
+const std::shared_ptr<ByteArray>& CD3dSurface::ShareBytes() {
+    if (!m_bytes) {
+        m_bytes = std::make_shared<ByteArray>();
+        m_bytes->SetCount(D3dFormatGetBytes(m_desc.format, m_desc.size));
+    }
+    return m_bytes;
 }
 
 void CD3dSurface::Decode(const TRect<uint32_t>& rect, const SoftPlane& plane) {
@@ -70,11 +73,6 @@ CD3dTexture::CD3dTexture(std::shared_ptr<D3dMemory> memory, const D3dTextureDesc
             m_surfaces.Emplace(*this, level, face,
                                D3dSurfaceDesc{SoftGetLevelSize(desc.size, level), desc.format, desc.usage,
                                               desc.pool, multisample});
-}
-
-CD3dTexture::~CD3dTexture() {
-    FinishDecoding();
-    Evict();
 }
 
 uint64_t CD3dTexture::GetVideoBytes() const {
@@ -108,6 +106,7 @@ void CD3dTexture::SetDetail(uint32_t skippedLevels) {
 
 bool CD3dTexture::Use() {
     m_lastUse = ++m_memory->clock;
+    m_lastUseMs = m_memory->frameMs;
     if (m_desc.pool != D3D_POOL_MANAGED || m_claim) return IsInVideoMemory();
     TArray<CD3dTexture*>& others = m_memory->managed;
     while (!(m_claim = CD3dClaim::Take(m_memory, m_desc.pool, GetVideoBytes()))) {
@@ -124,8 +123,17 @@ void CD3dTexture::Evict() {
     if (m_desc.pool != D3D_POOL_MANAGED || !m_claim) return;
     m_memory->managed.RemoveIf([this](const CD3dTexture* texture) { return texture == this; });
     m_claim.reset();
+    DropImage();
+}
+
+void CD3dTexture::DropImage() {
     m_image.reset();
     m_dirty = GetWhole(m_desc.size);
+}
+
+void CD3dTexture::DropIdleImage() {
+    constexpr uint32_t IDLE_MS = 20'000;
+    if (m_image && m_memory->frameMs - m_lastUseMs > IDLE_MS) DropImage();
 }
 
 std::shared_ptr<CSoftImage>& CD3dTexture::GetImage() {
@@ -146,14 +154,15 @@ std::shared_ptr<CSoftImage>& CD3dTexture::GetImage() {
 
 // A new map shows hundreds of textures for the first time, and no frame should wait for them all.
 void CD3dTexture::DecodeAll() {
-    FinishDecoding();
     const uint32_t levels = m_image->GetLevels();
-    const auto decode = [this, levels, image = m_image](uint32_t part) {
-        const uint32_t level = part % levels, face = part / levels;
-        m_surfaces[face * m_desc.levels + m_desc.levels - levels + level].Decode(
-            GetWhole(m_desc.size), image->GetPlane(level, face));
+    TArray<std::shared_ptr<const ByteArray>> pictures;
+    for (CD3dSurface& surface : m_surfaces)
+        if (surface.GetLevel() >= m_detail) pictures.Add(surface.ShareBytes());
+    const auto decode = [levels, pictures, format = m_desc.format, image = m_image](uint32_t part) {
+        const SoftPlane plane = image->GetPlane(part % levels, part / levels);
+        D3dFormatDecode(format, pictures[part]->data(), GetWhole(plane.size), plane);
     };
-    m_decoding = m_memory->renderer->AddBefore(levels * GetFaces(), decode,
+    m_decoding = m_memory->renderer->AddBefore(static_cast<uint32_t>(pictures.Count()), decode,
                                                [image = m_image] { image->FindSolidColor(); });
     m_dirty.reset();
 }

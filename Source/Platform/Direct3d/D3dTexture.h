@@ -15,9 +15,11 @@ public:
     ED3dResult Unlock() override;
 
     const CD3dTexture& GetTexture() const { return m_texture; }
+    uint32_t GetLevel() const { return m_level; }
     void AllowLocks() { m_isLockable = true; }
-    SoftTarget GetTarget();  // of the default pool
-    std::byte* GetBytes();   // in its format
+    SoftTarget GetTarget();                                 // of the default pool
+    std::byte* GetBytes() { return ShareBytes()->data(); }  // in its format
+    const std::shared_ptr<ByteArray>& ShareBytes();
     // What a rectangle of the first level is here, into the plane.
     void Decode(const TRect<uint32_t>& rect, const SoftPlane& plane);
 
@@ -25,7 +27,7 @@ private:
     CD3dTexture& m_texture;
     uint32_t m_level, m_face;
     D3dSurfaceDesc m_desc;
-    ByteArray m_bytes;
+    std::shared_ptr<ByteArray> m_bytes;  // shared with who decodes them
     std::optional<uint32_t> m_lockFlags;
     bool m_isLockable = false;  // though it is of the default pool
 };
@@ -36,7 +38,7 @@ public:
     static TD3dMade<CD3dTexture> Create(std::shared_ptr<D3dMemory> memory, const D3dTextureDesc& desc,
                                         D3dMultisample multisample = {});
     CD3dTexture(std::shared_ptr<D3dMemory> memory, const D3dTextureDesc& desc, D3dMultisample multisample);
-    ~CD3dTexture();
+    ~CD3dTexture() { Evict(); }
 
     const D3dTextureDesc& GetDesc() const override { return m_desc; }
     std::shared_ptr<ID3dSurface> GetSurface(uint32_t level, uint32_t face) override;
@@ -52,10 +54,12 @@ public:
     void Evict();
     // What video memory holds, up to date.
     std::shared_ptr<CSoftImage>& GetImage();
+    // Lets go of that if it wasn't used for a while. The surfaces' bytes stay, and take a fraction of it.
+    void DropIdleImage();
     // Copies what is dirty into an image whose first level is this one's `firstLevel`. Draws that wait keep
     // the image as it was, and another takes its place.
     void Upload(std::shared_ptr<CSoftImage>& image, uint32_t firstLevel);
-    // Until then other threads may read the surfaces' bytes.
+    // Until then other threads read the surfaces' bytes, and write the image.
     void FinishDecoding();
     D3dMemory& GetMemory() const { return *m_memory; }
 
@@ -63,6 +67,7 @@ private:
     uint32_t GetFaces() const { return m_desc.isCube ? SOFT_CUBE_FACES : 1; }
     uint64_t GetVideoBytes() const;
     void DecodeAll();
+    void DropImage();
 
     std::shared_ptr<D3dMemory> m_memory;
     D3dTextureDesc m_desc;
@@ -73,4 +78,5 @@ private:
     std::optional<uint64_t> m_decoding;  // the renderer's job
     uint32_t m_detail = 0, m_priority = 0;
     uint64_t m_lastUse = 0;
+    uint32_t m_lastUseMs = 0;
 };

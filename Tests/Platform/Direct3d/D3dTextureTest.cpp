@@ -1,5 +1,8 @@
+#include <malloc.h>
+
 #include <random>
 
+#include "Base/Rtl/Prop.h"
 #include "Engine/Gr/Img/ImgDxt.h"
 #include "Tests/Platform/Direct3d/D3dFixture.h"
 
@@ -178,4 +181,39 @@ TEST_F(D3dTest, TargetsAreDrawnIntoCopiedAndSampled) {
     Cover(BLACK);
     device->StretchRect(*color->GetSurface(0), *device->GetBackBuffer(), D3D_FILTER_NONE);
     EXPECT_EQ(Count(0xFF800000), WIDTH * HEIGHT);
+}
+
+TEST_F(D3dTest, ATextureThatWasNotDrawnForAWhileTakesOnlyItsOwnBytes) {
+    struct : IClock {
+        uint32_t ms = 0;
+        uint32_t GetMs() override { return ms; }
+        uint64_t GetFileTime() override { return 0; }
+    } clock;
+    PropContext context(true, &clock);
+    const CPropScope scope(&context);
+    const auto getHeap = [] { return mallinfo2().uordblks + mallinfo2().hblkhd; };
+    const auto present = [&] {
+        device->EndScene();
+        EXPECT_EQ(device->Present(), D3D_OK);
+        device->BeginScene();
+    };
+
+    constexpr uint32_t SIDE = 1024, IMAGE_BYTES = SIDE * SIDE * 4;
+    TArray<uint32_t> texels;
+    texels.SetCount(SIDE * SIDE / 4);
+    std::ranges::fill(texels, 0x40404040);
+    const auto texture = UseTexture({{SIDE, SIDE}, 1, D3D_FORMAT_L8}, texels);
+    present();
+    Cover(BLACK);
+    EXPECT_EQ(Read(5, 5), 0xFF404040);
+
+    const size_t before = getHeap();
+    clock.ms += 10'000;
+    present();
+    EXPECT_GT(getHeap() + IMAGE_BYTES / 2, before);
+    clock.ms += 20'000;
+    present();
+    EXPECT_LT(getHeap() + IMAGE_BYTES / 2, before);
+    Cover(RED);
+    EXPECT_EQ(Read(5, 5), 0xFF404040);
 }

@@ -22,8 +22,7 @@ bool CanLose(const Dx9Texture* texture) {
 
 }  // namespace
 
-void CDx9TextureBudget::Keep(std::span<Dx9Texture*> used, uint64_t screenBytes, uint64_t totalBytes,
-                             uint32_t setting) {
+void CDx9TextureBudget::Keep(std::span<Dx9Texture*> used, uint64_t screenBytes, uint64_t totalBytes) {
     // No loss of detail would be enough.
     if (screenBytes >= m_bytes * 7 / 8) return;
     if (totalBytes > m_bytes) {
@@ -32,7 +31,7 @@ void CDx9TextureBudget::Keep(std::span<Dx9Texture*> used, uint64_t screenBytes, 
     } else if (m_framesWithin < CALM_FRAMES) {
         ++m_framesWithin;
     } else {
-        Restore(used, totalBytes, setting);
+        Restore(used, totalBytes);
     }
 }
 
@@ -47,12 +46,10 @@ void CDx9TextureBudget::Reduce(std::span<Dx9Texture*> used, uint64_t totalBytes)
     }
 }
 
-void CDx9TextureBudget::Restore(std::span<Dx9Texture*> used, uint64_t totalBytes, uint32_t setting) const {
+void CDx9TextureBudget::Restore(std::span<Dx9Texture*> used, uint64_t totalBytes) const {
     Dx9Texture* next = nullptr;
     for (Dx9Texture* texture : used)
-        if (texture->skippedLevels > DrvGetSkippedLevels(texture->info, setting) &&
-            (!next || LosesBefore(next, texture)))
-            next = texture;
+        if (texture->skippedLevels && (!next || LosesBefore(next, texture))) next = texture;
     if (!next) return;
     const uint64_t growth = DrvGetTextureBytes(next->info, next->skippedLevels - 1) - next->GetBytes();
     if (totalBytes + growth + HEADROOM_BYTES < m_bytes) next->SetDetail(next->skippedLevels - 1);

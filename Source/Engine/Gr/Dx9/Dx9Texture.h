@@ -9,8 +9,9 @@
 struct Dx9Texture {
     std::shared_ptr<ID3dTexture> object;  // null: it has no storage
     DdiTextureInfo info{};                // with the format and the levels that it is kept in
-    uint32_t skippedLevels = 0;
-    uint32_t lastFrame = 0;                                     // that used it
+    uint32_t leftOutLevels = 0;           // of the core's image, by the player's setting
+    uint32_t skippedLevels = 0;           // of its own, for lack of video memory
+    uint32_t lastFrame = 0;               // that used it
     float nearestUse = std::numeric_limits<float>::infinity();  // in that frame
 
     bool IsRenderTarget() const { return info.flags & DDI_TEXTURE_RENDER_TARGET; }
@@ -27,12 +28,12 @@ public:
     explicit CDx9TextureBudget(uint64_t bytes) : m_bytes(bytes) {}
 
     // Once for each frame, with the textures that it has used, which change their order. `totalBytes` are
-    // theirs and the screen's. `setting` is GR_METRIC_TEXTURE_DETAIL.
-    void Keep(std::span<Dx9Texture*> used, uint64_t screenBytes, uint64_t totalBytes, uint32_t setting);
+    // theirs and the screen's.
+    void Keep(std::span<Dx9Texture*> used, uint64_t screenBytes, uint64_t totalBytes);
 
 private:
     void Reduce(std::span<Dx9Texture*> used, uint64_t totalBytes) const;
-    void Restore(std::span<Dx9Texture*> used, uint64_t totalBytes, uint32_t setting) const;
+    void Restore(std::span<Dx9Texture*> used, uint64_t totalBytes) const;
 
     const uint64_t m_bytes;
     uint32_t m_framesWithin = 0;

@@ -82,10 +82,12 @@ void CDx9Textures::Create(Dx9Texture& texture, uint32_t textureId) {
     if (!format) return CreatePlaceholder(texture);
 
     info.format = *format;
+    texture.leftOutLevels = DrvGetSkippedLevels(info, m_detail);
+    info.dims = ImgCalcLevelDims(info.dims, texture.leftOutLevels);
+    info.levels -= texture.leftOutLevels;
     texture.object = m_device.Take(m_device->CreateTexture(Describe(info)));
     if (!texture.object)
         return LogPrintfThrottled(LOG_ERROR, "A texture of %u x %u has no storage", info.dims.x, info.dims.y);
-    texture.SetDetail(DrvGetSkippedLevels(info, m_detail));
     Upload(texture, textureId);
     if (info.flags & GR_TEXTURE_PRELOAD) {
         texture.object->SetPriority(1);
@@ -124,8 +126,9 @@ void CDx9Textures::Upload(const Dx9Texture& texture, uint32_t textureId) {
     IDdiTextures& core = m_core.services.textures;
     for (uint32_t face = 0; face < GetFaces(texture.info); ++face) {
         const ImgConstView image = core.GetImage(textureId, face);
-        for (uint32_t i = 0; i < std::min(image.levels, texture.info.levels); ++i)
-            WriteLevel(m_device, texture, i, face, 0,
+        for (uint32_t i = texture.leftOutLevels;
+             i < std::min(image.levels, texture.leftOutLevels + texture.info.levels); ++i)
+            WriteLevel(m_device, texture, i - texture.leftOutLevels, face, 0,
                        [&](const ImgView& level) { ImgBlt(level, image.Sub(i, 1)); });
     }
     core.ReleaseBits(textureId);
@@ -138,23 +141,23 @@ void CDx9Textures::Update(uint32_t textureId, const TRect<uint32_t>& changed) {
     const DdiTextureInfo& info = texture.info;
     const ImgConstView image = m_core.services.textures.GetImage(textureId);
     // What can't be brought up to date is read as a whole when it is next needed.
-    if (image.levels != info.levels || image.dims != info.dims || info.type != DDI_TEXTURE_2D ||
+    if (image.levels != texture.leftOutLevels + info.levels ||
+        ImgCalcLevelDims(image.dims, texture.leftOutLevels) != info.dims || info.type != DDI_TEXTURE_2D ||
         !ImgBltIsPossible(info.format, image.format))
         return Destroy(textureId);
 
-    const TRect<uint32_t> rect = {changed.x0, changed.y0, std::min(changed.x1, info.dims.x),
-                                  std::min(changed.y1, info.dims.y)};
-    if (rect.x0 >= rect.x1 || rect.y0 >= rect.y1) return;
+    const std::optional<TRect<uint32_t>> rect = DrvGetLevelRect(changed, image.dims, texture.leftOutLevels);
+    if (!rect) return;
     for (uint32_t i = 0; i < info.levels; ++i) {
-        const std::optional<TRect<uint32_t>> touched = DrvGetLevelRect(rect, info.dims, i);
+        const std::optional<TRect<uint32_t>> touched = DrvGetLevelRect(*rect, info.dims, i);
         const auto write = [&](const ImgView& level) {
             const TRect<uint32_t> part = GrowToBlocks(*touched, level.dims);
-            ImgBlt(level.Crop(part), image.Sub(i, 1).Crop(part));
+            ImgBlt(level.Crop(part), image.Sub(texture.leftOutLevels + i, 1).Crop(part));
         };
         if (touched && !WriteLevel(m_device, texture, i, 0, D3D_LOCK_NO_DIRTY, write))
             return Destroy(textureId);
     }
-    m_device.Check(texture.object->AddDirtyRect(rect));
+    m_device.Check(texture.object->AddDirtyRect(*rect));
 }
 
 void CDx9Textures::Destroy(uint32_t textureId) {
@@ -166,8 +169,9 @@ void CDx9Textures::Destroy(uint32_t textureId) {
 
 void CDx9Textures::SetDetail(uint32_t skippedLevels) {
     if (std::exchange(m_detail, skippedLevels) == skippedLevels) return;
-    for (const auto& texture : m_textures)
-        if (texture) texture->SetDetail(DrvGetSkippedLevels(texture->info, m_detail));
+    // They are made again, with the levels that are wanted now.
+    for (uint32_t id = 0; id < m_textures.Count(); ++id)
+        if (m_textures[id] && !(m_textures[id]->info.flags & GR_TEXTURE_FULL_DETAIL)) Destroy(id);
 }
 
 void CDx9Textures::EndFrame() {
@@ -175,7 +179,7 @@ void CDx9Textures::EndFrame() {
     for (const Dx9Texture* texture : m_used) bytes += texture->object ? texture->GetBytes() : 0;
     const uint64_t screenBytes = m_device.GetScreenBytes();
     DrvCountMemory(bytes, screenBytes);
-    m_budget.Keep(m_used, screenBytes, screenBytes + bytes, m_detail);
+    m_budget.Keep(m_used, screenBytes, screenBytes + bytes);
     m_used.Clear();
     if (!++m_frame) m_frame = 1;
 }
