@@ -2,9 +2,9 @@
 
 #include <set>
 
-#include "Base/File/File.h"
 #include "Engine/Map/Props/PrLayer.h"
 #include "Engine/Model/Format/ModelRecords.h"
+#include "Engine/Model/ModelReadFiles.h"
 #include "Engine/Services/PostProc/PostProc.h"
 
 namespace {
@@ -18,10 +18,9 @@ constexpr std::array PACES = {1.00f, 1.04f, 1.01f, 1.05f, 1.02f, 1.06f, 1.03f};
 uint32_t s_detail = 1;
 
 void LoadModels(PrLayer& layer) {
-    // All files are read at once, by the workers.
-    TArray<HFile> reading;
-    for (const auto& [name, data] : layer.modelData)
-        reading.Add(FileOpen({name.GetFileId(), MODEL_STREAM_EXPANDED}));
+    TArray<FileId> files;
+    for (const auto& [name, data] : layer.modelData) files.Add(name.GetFileId());
+    const std::shared_ptr<void> held = ModelReadFiles(files);
     for (auto& [name, data] : layer.modelData) {
         data.name = name;
         data.specimen = ModelCreate(name, {}, MODEL_CREATE_NO_SOUNDS | MODEL_CREATE_NO_IMPOSTOR);

@@ -24,6 +24,7 @@ public:
         if (isReady) m_isReady.wait(false);
         return isReady;
     }
+    void Wait() const { m_isReady.wait(false); }
     // What it has read, once it's ready.
     const ModelFileContent& Get() const { return m_content; }
     ModelFileContent Take() { return std::move(m_content); }

@@ -4,6 +4,7 @@
 #include "Base/Rtl/Math.h"
 #include "Engine/Gr/Device/GrDevice.h"
 #include "Engine/Gr/Scene/GrTransform.h"
+#include "Engine/Model/ModelReadFiles.h"
 #include "Engine/Services/PostProc/PostProc.h"
 
 namespace {
@@ -43,6 +44,9 @@ const PreChapter* PreEnvironmentFindChapter(uint32_t choice) {
 // Coming and going
 
 PreEnvironment::PreEnvironment(const PreChapter& chapter) : m_chapter(chapter) {
+    TArray<FileId> files;
+    for (const PrePart& part : chapter.parts) files.Add(part.file);
+    const std::shared_ptr<void> held = ModelReadFiles(files);
     for (const auto& [role, file] : chapter.parts) {
         uint32_t flags = MODEL_CREATE_NO_IMPOSTOR | MODEL_CREATE_NO_TEXTURE_WAIT;
         if (role == PRE_ROLE_SKY || !chapter.hazesModels) flags |= MODEL_CREATE_NO_HAZE;
