@@ -5,3 +5,8 @@
 // takes the system longer to clear than it is worth. It may take as long as a frame, so call it where one
 // more isn't noticed.
 void HeapTrim();
+
+// Has the heap use large pages. The system clears one in a fraction of the time that it takes for as much
+// memory in small ones, which is most of what a new map costs. This can only be said before a program starts,
+// so it starts again, once. Call it first, with main's arguments as they came.
+void HeapUseLargePages(char** arguments);

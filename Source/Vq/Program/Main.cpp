@@ -2,6 +2,7 @@
 #include <cstdio>
 
 #include "Base/Os/Exe.h"
+#include "Base/Os/Heap.h"
 #include "Base/Os/LogSinks.h"
 #include "Base/Rtl/Log.h"
 #include "Engine/Event/Event.h"
@@ -26,6 +27,7 @@ void SetEndingSignals(void (*handler)(int)) {
 }  // namespace
 
 int main(int argc, char** argv) {
+    HeapUseLargePages(argv);
     if (const auto parsed = ParamParse(std::span(argv, static_cast<size_t>(argc)).subspan(1)); !parsed) {
         std::fprintf(stderr, "%s", parsed.Error().c_str());
         return EXIT_WRONG_SWITCH;
