@@ -101,8 +101,10 @@ void CLayout::BuildRow(Coord2f from, Coord2f to, std::initializer_list<FileId> m
     float spare = MathLength(to - from);
     for (const FileId model : models) spare -= 2 * GetOutline(model).halfSize.x;
     ASSERT(spare >= 0);
-    const float gap = spare / float(models.size());
-    for (float way = gap / 2; const FileId model : models) {
+    // What is too narrow for a walker and his camera is no passage.
+    constexpr float PASSAGE = 110, CRACK = 17;
+    const float even = spare / float(models.size()), gap = even < PASSAGE ? std::min(even, CRACK) : even;
+    for (float way = (spare - gap * float(models.size() - 1)) / 2; const FileId model : models) {
         const Coord2f half = GetOutline(model).halfSize;
         Build(model, from + along * (way + half.x) - left * (half.y + 12 + Vary(12)),
               LayoutGetRadians(left) + Vary(0.03f));

@@ -104,7 +104,7 @@ void BuildHouses(CLayout& town) {
     town.BuildRow({1750, 1500}, {1130, 1980}, {SMALL, BLUE});
     town.BuildRow({2400, 900}, {1800, 1450}, {STONE_SHOP});
     town.BuildRow({1500, -1850}, {2220, -1130}, {SMALL, OCHRE});
-    town.BuildRow({-620, -1760}, {0, -1800}, {SMALL, BLUE});
+    town.BuildRow({-620, -1792}, {0, -1832}, {SMALL, BLUE});
 }
 
 void FurnishSquare(CLayout& town) {

@@ -53,6 +53,7 @@ public:
                                       PATH_SOLID_CAMERA);
         }
         m_prop.Occupy(m_form.halfSize + Coord2f{4, 4}, height);
+        KeepWalkersOffWalls(m_form.halfSize);
 
         const float turn = m_form.ridge == GABLE_IN_FRONT ? MATH_PI / 2 : 0;
         if (turn) std::swap(half.x, half.y);
@@ -64,6 +65,16 @@ public:
     }
 
 private:
+    // But for the front, so that their camera has room beside the wall. What leads between two houses that
+    // stand nearer than that is no way.
+    void KeepWalkersOffWalls(Coord2f half) {
+        constexpr float ROOM = 30;
+        m_prop.shape.AddFootprint(std::array<Coord2f, 4>{{{-half.x - ROOM, -half.y - ROOM},
+                                                          {half.x + ROOM, -half.y - ROOM},
+                                                          {half.x + ROOM, half.y - ROOM},
+                                                          {-half.x - ROOM, half.y - ROOM}}});
+    }
+
     // In steps up to the ridge, which runs along x before the house is turned. Dormers stand on the eaves.
     void KeepCameraOutOfRoof(Coord2f half, float height, float rise) {
         constexpr int32_t STEPS = 4;

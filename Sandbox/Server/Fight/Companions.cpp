@@ -64,6 +64,7 @@ struct Companion {
     std::optional<AgentPoint> flag = {};
     AgentId master = 0;  // of a hero's pet
     bool isTried = false;
+    bool isMakingRoom = false;
 };
 
 CodedWords GetPetName(const Companion& pet) {
@@ -142,7 +143,17 @@ void ForgetFallenTarget(CActor& actor, Companion& companion, CPlayer& leader) {
     MsgConnSend(leader, CharMsgAiModeSet{actor.agent, companion.mode});
 }
 
-void Think(CActor& actor, const Companion& companion, CPlayer& leader) {
+// Whether he stands in somebody who has the first right to the place.
+bool IsCrowded(CActor& actor, const CActor& master) {
+    CMoveWorld& moves = actor.game.GetMoves();
+    return std::ranges::any_of(actor.game.GetActors(), [&](const CActor* other) {
+        const bool isFirst = other == &master || other->agent < actor.agent;
+        return isFirst && other != &actor && other->IsCharacter() && !moves.IsWalking(other->agent) &&
+               actor.GetDistance(*other) < ELBOW;
+    });
+}
+
+void Think(CActor& actor, Companion& companion, CPlayer& leader) {
     CGame& game = actor.game;
     CActor& master = *leader.GetActor();
     const AgentPoint post =
@@ -158,17 +169,21 @@ void Think(CActor& actor, const Companion& companion, CPlayer& leader) {
     }
     if (distance > LOST) game.GetMoves().Teleport(actor.agent, findPlace());
 
+    const bool isStanding = !game.GetMoves().IsWalking(actor.agent);
+    companion.isMakingRoom &= !isStanding;
+    if (companion.isMakingRoom) return;
     CActor* foe = distance > STRAY ? nullptr : ChooseFoe(actor, companion, master, post);
+    // Who shoots can do so from a place of his own. Others get into each other's way round their foe.
+    const bool isArcher = BodyOf(actor).arms.missile != EFFECT_NONE;
+    if (foe && isArcher && isStanding && !CombatIsUsingSkill(actor) && IsCrowded(actor, master)) {
+        actor.Interrupt();
+        companion.isMakingRoom = true;
+        return game.GetMoves().WalkTo(actor.agent, findPlace(), MOVE_RUN);
+    }
     if (foe) CombatAttack(actor, *foe);
     if ((distance <= STRAY && TacticsUseSkill(actor, foe, companion.disabledSlots)) || foe) return;
     actor.Interrupt();
-    const auto isCrowded = [&](const CActor* other) {
-        return other->IsCharacter() && other->agent < actor.agent && actor.GetDistance(*other) < ELBOW &&
-               !game.GetMoves().IsWalking(other->agent);
-    };
-    const bool isInTheWay =
-        !game.GetMoves().IsWalking(actor.agent) &&
-        (actor.GetDistance(master) < HEEL || std::ranges::any_of(game.GetActors(), isCrowded));
+    const bool isInTheWay = isStanding && (actor.GetDistance(master) < HEEL || IsCrowded(actor, master));
     if (distance > SLACK || isInTheWay) game.GetMoves().WalkTo(actor.agent, findPlace(), MOVE_RUN);
 }
 

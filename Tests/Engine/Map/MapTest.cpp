@@ -4,6 +4,7 @@
 #include "Engine/Agent/Agent.h"
 #include "Engine/Agent/AgentContext.h"
 #include "Engine/Gr/Scene/GrBuild.h"
+#include "Engine/Map/MapFigures.h"
 #include "Engine/Map/MapFile.h"
 #include "Engine/Map/MapRecord.h"
 #include "Sandbox/Content/Land/LandTiles.h"
@@ -120,6 +121,12 @@ TEST_F(Yard, ATreeInTheWayFadesAndComesBack) {
     MapCinematicBegin();
     EXPECT_EQ(run(through, 9).Top(), 1);
     MapCinematicEnd();
+    // It may hide somebody else who counts.
+    run(before, 3);
+    MapSetFigures(std::array{through.target});
+    EXPECT_EQ(run(before, 9).Top(), 0.2f);
+    MapSetFigures({});
+    EXPECT_EQ(run(before, 3).Top(), 1);
 
     // A camera on its target, and the one that a preview leaves behind.
     EXPECT_EQ(MapUpdate(0.1f, {crown, crown}), (Coord3f{1, 0, 0}));

@@ -17,6 +17,9 @@ public:
 
     void Step(float seconds, const HGrModel& model, uint32_t submodel, const GrClothForces& forces);
 
+    // Where the last step has left it.
+    bool IsBetween(const Coord3f& from, const Coord3f& to);
+
     uint32_t GetLockedCount() const { return m_lockedCount; }
     uint32_t GetLevelCount() const { return m_levelCount; }
     size_t GetLevelVertexCount(uint32_t level) const { return m_levels[level].vertexCount; }

@@ -233,6 +233,10 @@ GrCylinder GrBoundGetModelsCylinder(std::span<const HGrModel> models, const Coor
     return cylinder;
 }
 
+uint32_t IGrModelGetSubmodelCount(const HGrModel& model) {
+    return static_cast<uint32_t>(Get(model).submodels.Count());
+}
+
 std::span<const GrMatrix> IGrModelGetSubmodelTransforms(const HGrModel& model, uint32_t submodel) {
     ASSERT(submodel < Get(model).submodels.Count());
     return GetUpdated(model).combiner.GetMatrices(submodel);

@@ -6,6 +6,7 @@
 #include "Engine/Gr/Scene/GrTransform.h"
 #include "Engine/Gr/Scene/IGrGeometry.h"
 
+uint32_t IGrModelGetSubmodelCount(const HGrModel& model);
 // The matrices of the submodel's skinning groups.
 std::span<const GrMatrix> IGrModelGetSubmodelTransforms(const HGrModel& model, uint32_t submodel);
 HGrGeometry IGrModelGetSubmodelGeometry(const HGrModel& model, uint32_t submodel);

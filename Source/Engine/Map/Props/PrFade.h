@@ -1,30 +1,50 @@
-// How far a prop has faded because it hides what the camera looks at. It holds still before each change, so
+// How far a prop has faded because it hides what the player looks at. It holds still before each change, so
 // that it doesn't flicker when the line of sight grazes it.
 #pragma once
 
 #include <algorithm>
 
+#include "Base/Rtl/Array.h"
 #include "Base/Rtl/Math.h"
-#include "Engine/Gr/Scene/GrModel.h"
+#include "Engine/Gr/Effects/GrClothSight.h"
 
-// Whether the line from the camera to its target meets what was drawn of a prop that stands on the disc.
-inline bool PrIsInTheWay(const Coord3f& camera, const Coord3f& target, Coord2f center, float radius,
-                         std::span<const HGrModel> drawn) {
-    const Coord3f way = target - camera;
-    float entry, exit;
-    if (!MathSegmentCircleIntersect2d(center, radius, {camera.x, camera.y}, {way.x, way.y}, entry, exit))
-        return false;
-    float distance = MathLength(way);
-    return distance > 0 && std::ranges::any_of(drawn, [&](const HGrModel& model) {
-               return GrModelIntersectRay(model, camera, MathNormalize(way), 0, distance);
-           });
-}
+// The disc on which a prop stands.
+struct PrDisc {
+    Coord2f center;
+    float radius;
+};
 
-// Whether the camera stands in the middle of a prop, where the picture would show its inside.
-inline bool PrIsAroundCamera(const Coord3f& camera, Coord2f center, float radius) {
-    constexpr float MIDDLE = 70;
-    return MathLength(Coord2f{camera.x, camera.y} - center) < std::min(radius, MIDDLE);
-}
+struct PrView {
+    bool isFadeEnabled = true;
+    Coord3f camera{};
+    Coord3f target{};         // at which the camera looks
+    TArray<Coord3f> figures;  // which mustn't be hidden either
+
+    // The camera stands in the middle of the prop, where the picture would show its inside.
+    bool IsInside(const PrDisc& disc) const {
+        constexpr float MIDDLE = 70;
+        return MathLength(Coord2f{camera.x, camera.y} - disc.center) < std::min(disc.radius, MIDDLE);
+    }
+    // By what was drawn of the prop.
+    bool IsHiddenBy(const PrDisc& disc, std::span<const HGrModel> drawn) const {
+        const auto isHidden = [&](const Coord3f& point) { return IsHidden(point, disc, drawn); };
+        return isHidden(target) || std::ranges::any_of(figures, isHidden);
+    }
+
+private:
+    bool IsHidden(const Coord3f& point, const PrDisc& disc, std::span<const HGrModel> drawn) const {
+        const Coord3f way = point - camera;
+        float entry, exit;
+        if (!MathSegmentCircleIntersect2d(disc.center, disc.radius, {camera.x, camera.y}, {way.x, way.y},
+                                          entry, exit))
+            return false;
+        float distance = MathLength(way);
+        return distance > 0 && std::ranges::any_of(drawn, [&](const HGrModel& model) {
+                   return GrModelIntersectRay(model, camera, MathNormalize(way), 0, distance) ||
+                          GrClothIsBetween(model, camera, point);
+               });
+    }
+};
 
 struct PrFade {
     static constexpr float OPACITY_MIN = 0.2f;
@@ -34,11 +54,13 @@ struct PrFade {
     float opacity = 1;
     float hold = HOLD_BEFORE_OUT;
 
-    // While the camera stands inside, without holding still.
-    void StepAround(float seconds) {
-        hold = 0;
-        Step(true, seconds);
+    void Update(const PrView& view, const PrDisc& disc, std::span<const HGrModel> drawn, float seconds) {
+        const bool isInside = view.isFadeEnabled && view.IsInside(disc);
+        if (isInside) hold = 0;
+        Step(isInside || (view.isFadeEnabled && view.IsHiddenBy(disc, drawn)), seconds);
     }
+
+private:
     void Step(bool isInTheWay, float seconds) {
         if (isInTheWay && hold > 0) {
             hold = std::max(hold - seconds, 0.0f);

@@ -62,11 +62,10 @@ struct PrLayer {
     TArray<Prop*> alwaysDrawn;  // these aren't in it
     float drawDistance = 0;
 
-    Coord3f camera{}, target{};
+    PrView view;
     std::array<TArray<Prop*>, MAP_VIS_TYPES> visible;
     TArray<HGrModel> grModels;
     uint32_t renderCount = 1;
-    bool isFadeEnabled = true;
     EPrVisMode visMode = PR_VIS_NONE;
 
     const Prop& Get(uint32_t propIndex) const { return const_cast<PrLayer*>(this)->Get(propIndex); }

@@ -46,23 +46,10 @@ void Animate(PrLayer& layer, Prop& prop, float seconds, uint32_t frameStamp, TAr
     ModelAnimate(prop.model, hasMoved ? 0 : seconds, &models, flags);
 }
 
-bool IsAroundCamera(const PrLayer& layer, const Prop& prop) {
-    return layer.isFadeEnabled && prop.modelData->canFade &&
-           PrIsAroundCamera(layer.camera, prop.Xy(), prop.modelData->bounds.radius);
-}
-
-bool IsInTheWay(const PrLayer& layer, const Prop& prop) {
-    return layer.isFadeEnabled && prop.modelData->canFade &&
-           PrIsInTheWay(layer.camera, layer.target, prop.Xy(), prop.modelData->bounds.radius,
-                        layer.GetDrawn(prop));
-}
-
 void UpdateOpacity(const PrLayer& layer, Prop& prop, float seconds) {
+    if (!prop.modelData->canFade) return;
     const float before = prop.fade.opacity;
-    if (IsAroundCamera(layer, prop))
-        prop.fade.StepAround(seconds);
-    else
-        prop.fade.Step(IsInTheWay(layer, prop), seconds);
+    prop.fade.Update(layer.view, {prop.Xy(), prop.modelData->bounds.radius}, layer.GetDrawn(prop), seconds);
     if (prop.fade.opacity != before)
         ModelSetAlpha(prop.model, uint8_t(MathRoundToUnsigned(prop.fade.opacity * 255)));
 }
@@ -101,12 +88,13 @@ PropsPtr PrCreate(const RectF& mapRect, const PrData& data, PrCubeMapSource getC
 }
 
 void PrSetDetail(uint32_t multiplier) { s_detail = std::max(multiplier, 1u); }
-void PrSetFadeEnabled(PrLayer& props, bool enable) { props.isFadeEnabled = enable; }
+void PrSetFadeEnabled(PrLayer& props, bool enable) { props.view.isFadeEnabled = enable; }
+void PrSetFigures(PrLayer& props, std::span<const Coord3f> points) { props.view.figures.Assign(points); }
 
 void PrUpdate(PrLayer& props, const Coord3f& camera, const Coord3f& target, float viewDistance,
               const CMapVisBits& visible) {
-    props.camera = camera;
-    props.target = target;
+    props.view.camera = camera;
+    props.view.target = target;
     for (TArray<Prop*>& list : props.visible) list.Clear();
     const int32_t radius =
         MathCeilToInt(std::min(viewDistance, props.drawDistance) / MapVisGetCellSize(VIS_LEVEL));
@@ -141,5 +129,5 @@ void PrRender(PrLayer& props, EMapVisType view, float seconds, uint32_t frameSta
         if (extraModels && prop->flags & PR_FLAG_BENDS_PICTURE) extraModels->Append(props.GetDrawn(*prop));
     }
     models.Append(props.grModels);
-    props.primers.Draw(props.target, models);
+    props.primers.Draw(props.view.target, models);
 }

@@ -89,18 +89,14 @@ void CZnProps::CollectVisible(const ZnFrame& frame, Level& level, const CMapVisB
 }
 
 void CZnProps::Update(const ZnFrame& frame, const CMapVisBits& visible) {
-    m_camera = frame.camera;
-    m_focus = frame.focus;
+    m_view.camera = frame.camera;
+    m_view.target = frame.focus;
     for (auto& list : m_visible) list.Clear();
     for (Level& level : m_levels) {
         FollowCamera(frame, level);
         CollectVisible(frame, level, visible);
     }
     BuildSome(frame);
-}
-
-bool CZnProps::IsInTheWay(const Prop& prop, std::span<const HGrModel> drawn) const {
-    return m_isFadeEnabled && PrIsInTheWay(m_camera, m_focus, prop.Xy(), prop.layer->radius, drawn);
 }
 
 void CZnProps::Render(EMapVisType view, float seconds, uint32_t frameStamp, TArray<HGrModel>& models) {
@@ -114,13 +110,11 @@ void CZnProps::Render(EMapVisType view, float seconds, uint32_t frameStamp, TArr
         const size_t first = models.Count();
         const bool hasMoved = std::exchange(prop->frameStamp, frameStamp) == frameStamp;
         ModelAnimate(prop->model, hasMoved ? 0 : seconds * PACES[++turn % PACES.size()], &models, flags);
-        if (view != MAP_VIS_NORMAL || !isNear || !prop->canFade) continue;
-        if (m_isFadeEnabled && PrIsAroundCamera(m_camera, prop->Xy(), prop->layer->radius))
-            prop->fade.StepAround(seconds);
-        else
-            prop->fade.Step(IsInTheWay(*prop, std::span(models).subspan(first)), seconds);
+        if (view == MAP_VIS_NORMAL && isNear && prop->canFade)
+            prop->fade.Update(m_view, {prop->Xy(), prop->layer->radius}, std::span(models).subspan(first),
+                              seconds);
     }
-    if (view == MAP_VIS_NORMAL) m_primers.Draw(m_focus, models);
+    if (view == MAP_VIS_NORMAL) m_primers.Draw(m_view.target, models);
 }
 
 void CZnProps::Visit(const std::function<void(const ZnProp& prop, uint8_t alpha)>& visit) {

@@ -16,7 +16,8 @@ public:
 
     void Update(const ZnFrame& frame, const CMapVisBits& visible);
     void Render(EMapVisType view, float seconds, uint32_t frameStamp, TArray<HGrModel>& models);
-    void SetFadeEnabled(bool enable) { m_isFadeEnabled = enable; }
+    void SetFadeEnabled(bool enable) { m_view.isFadeEnabled = enable; }
+    void SetFigures(std::span<const Coord3f> points) { m_view.figures.Assign(points); }
     void Visit(const std::function<void(const ZnProp& prop, uint8_t alpha)>& visit);
 
 private:
@@ -51,7 +52,6 @@ private:
     void CollectVisible(const ZnFrame& frame, Level& level, const CMapVisBits& visible);
     void BuildSome(const ZnFrame& frame);
     void Build(const ZnFrame& frame, Prop& prop) const;
-    bool IsInTheWay(const Prop& prop, std::span<const HGrModel> drawn) const;
 
     const ZnData& m_data;
     const uint32_t m_detail;
@@ -60,6 +60,5 @@ private:
     TArray<Level> m_levels;  // from 1 up
     std::deque<Unbuilt> m_unbuilt;
     std::array<TArray<Prop*>, MAP_VIS_TYPES> m_visible;
-    Coord3f m_camera{}, m_focus{};
-    bool m_isFadeEnabled = true;
+    PrView m_view;
 };

@@ -6,6 +6,7 @@
 #include "Base/Rtl/Prop.h"
 #include "Engine/Gr/Effects/ClothParticles.h"
 #include "Engine/Gr/Effects/ClothVertex.h"
+#include "Engine/Gr/Effects/GrClothSight.h"
 #include "Engine/Gr/Scene/GrTransform.h"
 #include "Tests/Engine/Gr/Effects/Cape.h"
 #include "Tests/Engine/Gr/Effects/Drawn.h"
@@ -356,4 +357,16 @@ TEST_F(Cloth, SurvivesBadModelData) {
     EXPECT_FALSE(tryMaking({.fvf = GR_FVF_POSITION, .vertices = vertices, .indices = good}));
     EXPECT_FALSE(
         tryMaking({.fvf = GR_FVF_POSITION | GR_FVF_TEXCOORDS(5), .vertices = vertices, .indices = good}));
+}
+
+TEST_F(Cloth, HidesWhatIsBehindItFromBothSides) {
+    Wear(Cape().Create());
+    Place({100, 0, 0});
+    const Coord3f before = {100, -50, 30}, behind = {100, 50, 30}, aside = {60, 0, 0};
+    EXPECT_FALSE(GrClothIsBetween(model, before, behind));  // nobody has seen it yet
+    Step(2);
+    EXPECT_TRUE(GrClothIsBetween(model, before, behind));
+    EXPECT_TRUE(GrClothIsBetween(model, behind, before));
+    EXPECT_FALSE(GrClothIsBetween(model, before, before + Coord3f{0, 20, 0}));
+    EXPECT_FALSE(GrClothIsBetween(model, before + aside, behind + aside));
 }

@@ -90,6 +90,7 @@ struct CCamera : Visit {
     CCameraState state;
     std::unique_ptr<CCameraController> controller;
     bool invertsY = false;
+    TArray<Coord3f> figures;  // only kept for its memory
 
     void RebuildController() {
         controller.reset();
@@ -207,6 +208,18 @@ void GmCamSetSubject(AgentId agent) {
 void GmCamSetCompany(AgentId agent) {
     s_camera.state.company = agent;
     s_camera.state.since.company = 0;
+}
+
+std::span<const Coord3f> GmCamGetFigures() {
+    constexpr float CHEST_LEVEL = 0.65f, FAR = 1000;
+    TArray<Coord3f>& figures = s_camera.figures;
+    figures.Clear();
+    for (const AgentId agent : {s_camera.cast.agent, s_camera.state.company}) {
+        if (!AvValidate(agent)) continue;
+        const Coord3f chest = AvGetPosition(agent) - Coord3f{0, 0, CHEST_LEVEL * AvGetHeight(agent)};
+        if (figures.IsEmpty() || MathLength(chest - figures[0]) < FAR) figures.Add(chest);
+    }
+    return figures;
 }
 
 void GmCamBuffAdded(uint32_t buffId, uint32_t skill) {

@@ -8,6 +8,7 @@
 #pragma once
 
 #include <optional>
+#include <span>
 
 #include "Engine/Agent/World/AgentTypes.h"
 #include "Vq/Ui/Msg/UiMsgCinematic.h"
@@ -57,6 +58,9 @@ void GmCamBuffRemoved(uint32_t buffId);
 // One whom the player fights or talks to, or 0. Until the player moves the camera himself, it goes round to
 // bring him into view.
 void GmCamSetCompany(AgentId agent);
+// The chests of the one whom it follows, and of his company: nothing should hide them. They hold until the
+// next call.
+std::span<const Coord3f> GmCamGetFigures();
 
 // Input
 

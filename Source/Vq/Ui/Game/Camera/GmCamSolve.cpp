@@ -54,23 +54,49 @@ Coord3f PlaceEye(CCameraState& state, float yaw, const Coord3f& lookAt) {
     return eye;
 }
 
-// The way aside that the eye has to go lest a wall reaches between it and the near plane, where the picture
-// would show the inside of it. Between two walls that leads to the middle.
-Coord3f GetWayClear(const Coord3f& eye, const Coord3f& lookAt, float fovRadians) {
-    constexpr float NEAR = CAM_FAR_DISTANCE / 1024, ASPECT = 16.f / 9;
-    const float top = NEAR * std::tan(fovRadians / 2);
-    const Coord3f ahead = MathNormalize(lookAt - eye);
-    const Coord3f right = MathNormalize(MathCross(ahead, {0, 0, -1})), up = MathCross(right, ahead);
-    Coord2f least{}, most{};
-    for (const Coord2f corner : {Coord2f{-1, -1}, {1, -1}, {1, 1}, {-1, 1}}) {
-        const Coord2f aside = {corner.x * top * ASPECT, corner.y * top};
-        const Coord3f end = eye + ahead * NEAR + right * aside.x + up * aside.y;
-        const float buried = 1 - MapQuerySight(eye, end, ST_FLAG_CAMERA).value_or(1);
-        least = {std::min(least.x, -buried * aside.x), std::min(least.y, -buried * aside.y)};
-        most = {std::max(most.x, -buried * aside.x), std::max(most.y, -buried * aside.y)};
+// Where the picture begins. What reaches through it is cut open there, and shows its inside.
+class CNearPlane {
+public:
+    CNearPlane(const Coord3f& eye, const Coord3f& lookAt, float fovRadians) : m_eye(eye) {
+        constexpr float NEAR = CAM_FAR_DISTANCE / 1024, ASPECT = 16.f / 9;
+        const Coord3f ahead = MathNormalize(lookAt - eye);
+        const float top = NEAR * std::tan(fovRadians / 2);
+        m_middle = eye + ahead * NEAR;
+        m_right = MathNormalize(MathCross(ahead, {0, 0, -1})) * (top * ASPECT);
+        m_up = MathNormalize(MathCross(m_right, ahead)) * top;
     }
-    return right * (least.x + most.x) + up * (least.y + most.y);
-}
+
+    bool IsClear() const {
+        return IsFree({-1, -1}, {1, 1}) && IsFree({1, -1}, {-1, 1}) && IsFree({-1, -1}, {-1, 1}) &&
+               IsFree({1, 1}, {1, -1}) && IsFree({-1, 1}, {1, 1}) && IsFree({1, -1}, {-1, -1});
+    }
+
+    // The way aside that takes its corners out of the walls. Between two of these it leads to the middle.
+    Coord3f GetWayClear() const {
+        Coord2f least{}, most{};
+        for (const Coord2f corner : {Coord2f{-1, -1}, {1, -1}, {1, 1}, {-1, 1}}) {
+            const float buried = 1 - MapQuerySight(m_eye, GetPoint(corner), ST_FLAG_CAMERA).value_or(1);
+            least = {std::min(least.x, -buried * corner.x), std::min(least.y, -buried * corner.y)};
+            most = {std::max(most.x, -buried * corner.x), std::max(most.y, -buried * corner.y)};
+        }
+        return m_right * (least.x + most.x) + m_up * (least.y + most.y);
+    }
+
+    // From a wall right ahead.
+    Coord3f GetWayBack() const {
+        const Coord3f ahead = m_middle - m_eye;
+        return ahead * (MapQuerySight(m_eye, m_middle, ST_FLAG_CAMERA).value_or(1) - 1);
+    }
+
+private:
+    Coord3f GetPoint(Coord2f at) const { return m_middle + m_right * at.x + m_up * at.y; }
+    // With some breadth, a line also meets the wall in which it begins.
+    bool IsFree(Coord2f from, Coord2f to) const {
+        return !MapQuerySight(GetPoint(from), GetPoint(to), ST_FLAG_CAMERA, 0.5f);
+    }
+
+    Coord3f m_eye, m_middle, m_right, m_up;
+};
 
 Coord3f ComeBeforeWalls(const Coord3f& eye, const Coord3f& lookAt) {
     constexpr float GAP = 6;
@@ -80,47 +106,88 @@ Coord3f ComeBeforeWalls(const Coord3f& eye, const Coord3f& lookAt) {
 }
 
 // Before the walls and beside them, and where there is no such place, nearer.
-Coord3f FindRoom(const Coord3f& wanted, const Coord3f& lookAt, float fovRadians) {
-    constexpr int STEPS = 12;
-    constexpr float APPROACH = 0.92f, CLEAR = 1;
+std::optional<Coord3f> FindRoom(const Coord3f& wanted, const Coord3f& lookAt, float fovRadians) {
+    constexpr int STEPS = 16;
+    constexpr float APPROACH = 0.92f, SPARE = 1.1f;
     Coord3f eye = ComeBeforeWalls(wanted, lookAt);
     for (int step = 0; step < STEPS && MathLength(eye - lookAt) > NEAREST_TESTED; ++step) {
-        const Coord3f way = GetWayClear(eye, lookAt, fovRadians);
-        if (MathLength(way) < CLEAR) break;
-        eye = ComeBeforeWalls(eye + way, lookAt);
+        const CNearPlane plane(eye, lookAt, fovRadians);
+        if (plane.IsClear()) return eye;
+        eye = ComeBeforeWalls(eye + plane.GetWayClear() * SPARE, lookAt);
         if (step > 2) eye = lookAt + (eye - lookAt) * APPROACH;
     }
-    return eye;
-}
-
-float GetAside(const CCameraState& state, const Coord3f& eye, const Coord3f& lookAt) {
-    return MathWrapAngle(MathHeading(MathXy(lookAt - eye)) - *state.yaw);
+    return {};
 }
 
 // Where a wall leaves no room behind the character, the eye goes round along it, rather than into his neck.
 Coord3f KeepSight(const CCameraState& state, const Coord3f& wanted, const Coord3f& lookAt) {
-    constexpr float ENOUGH_ROOM = 90;
+    constexpr float ENOUGH_ROOM = 105, STEEP = MathRadians(45);
     if (!state.testsSight || state.distance <= NEAREST_TESTED) return wanted;
     const Coord3f sight = lookAt - wanted;
+    const float heading = MathHeading(MathXy(sight)), distance = MathLength(sight);
     Coord3f best = ComeBeforeWalls(wanted, lookAt);
     float room = 0;
-    const auto attempt = [&](float aside) {
-        if (room >= std::min(MathLength(sight), ENOUGH_ROOM)) return;
-        const Coord2f turned =
-            MathFromHeading(MathHeading(MathXy(sight)) + aside) * MathLength(MathXy(sight));
-        const Coord3f place = lookAt - Coord3f{turned.x, turned.y, sight.z},
-                      eye = FindRoom(place, lookAt, state.fov);
+    const auto attempt = [&](float aside, float pitch) {
+        if (room >= std::min(distance, ENOUGH_ROOM)) return;
+        const Coord3f turned = MathFromAngles(heading + aside, pitch) * distance;
+        const std::optional<Coord3f> eye = FindRoom(lookAt - turned, lookAt, state.fov);
         // One that was pushed past the character would look back.
-        const bool looksBack = MathDot(MathXy(lookAt - eye), turned) <= 0;
-        if (const float found = looksBack ? 0 : MathLength(lookAt - eye); found > room)
-            std::tie(best, room) = std::pair(eye, found);
+        if (!eye || MathDot(MathXy(lookAt - *eye), MathXy(turned)) <= 0) return;
+        if (const float found = MathLength(lookAt - *eye); found > room)
+            std::tie(best, room) = std::pair(*eye, found);
     };
-    attempt(0);
-    // On the side where it is already, for as long as that will do.
-    const float side = state.leansLeft ? 1 : -1;
-    for (const float way : {side, -side})
-        for (const float degrees : {35.f, 55.f, 70.f, 85.f, 100.f}) attempt(MathRadians(degrees) * way);
+    const float ownPitch = std::asin(sight.z / distance);
+    attempt(0, ownPitch);
+    // Where it is already, for as long as that will do, but coming back.
+    const float before = state.pushedYaw ? MathWrapAngle(*state.pushedYaw - heading) : 0,
+                side = before < 0 ? -1 : 1;
+    if (before != 0)
+        for (const float share : {0.9f, 1.f}) attempt(share * before, ownPitch);
+    for (const float pitch : {ownPitch, STEEP})
+        for (const float way : {side, -side})
+            for (const float degrees : {35.f, 55.f, 70.f, 85.f, 100.f})
+                attempt(MathRadians(degrees) * way, pitch);
+    // In a nook, into his face.
+    for (const float degrees : {130.f, 155.f, 180.f})
+        for (const float way : {side, -side})
+            if (room == 0) attempt(MathRadians(degrees) * way, ownPitch);
     return GmCamLiftFromTerrain(best, EYE_RADIUS);
+}
+
+// Who looks out of the character's own eyes stands too near to a wall for the near plane: the way back.
+Coord3f FindStepBack(const CCameraState& state, const Coord3f& eye, const Coord3f& lookAt) {
+    constexpr int STEPS = 12;
+    constexpr float SPARE = 1.1f;
+    Coord3f step{};
+    if (!state.testsSight || state.distance > NEAREST_TESTED) return step;
+    for (int i = 0; i < STEPS; ++i) {
+        const CNearPlane plane(eye + step, lookAt + step, state.fov);
+        if (plane.IsClear()) break;
+        step = ComeBeforeWalls(eye + step + (plane.GetWayClear() + plane.GetWayBack()) * SPARE, eye) - eye;
+    }
+    return step;
+}
+
+// Round the character where walls push it, lest it pass through him. On its way it avoids them too.
+void MoveEye(CCameraState& state, const Coord3f& goal, float seconds) {
+    constexpr float HASTE = 25;
+    CamPoint& eye = state.eye;
+    const Coord3f& lookAt = state.lookAt.current;
+    if (state.pushedYaw) {
+        eye.goal = goal;  // the other side of him is no leap
+        eye.FollowAround(goal, lookAt, seconds);
+    } else {
+        eye.Follow(goal, seconds);
+    }
+    const bool isTested = state.testsSight && MathLength(eye.current - lookAt) > NEAREST_TESTED;
+    const bool isFree = !isTested || (!MapQuerySight(lookAt, eye.current, ST_FLAG_CAMERA) &&
+                                      CNearPlane(eye.current, lookAt, state.fov).IsClear());
+    if (isFree) return;
+    const std::optional<Coord3f> beside = FindRoom(eye.current, lookAt, state.fov);
+    if (beside && MathLength(goal - *beside) < MathLength(goal - eye.current))
+        eye.current += (*beside - eye.current) * GmCamFraction(HASTE, seconds);
+    else
+        eye.FollowAround(goal, lookAt, seconds);
 }
 
 // Where a ball comes to rest that is lowered over the origin, as the z of its centre.
@@ -235,12 +302,16 @@ void GmCamSolve(CCameraState& state, float seconds, float rate, Coord3f lookAt, 
     const float underWater = std::max({eye.z, reverseEye.z, LOWEST_Z}) - LOWEST_Z;
     for (Coord3f* point : {&eye, &reverseEye, &lookAt}) point->z -= underWater;
 
-    eye = KeepSight(state, eye, lookAt);
-    if (const float aside = GetAside(state, eye, lookAt); aside != 0) state.leansLeft = aside > 0;
+    const Coord3f wanted = std::exchange(eye, KeepSight(state, eye, lookAt));
+    state.pushedYaw = eye == wanted ? std::nullopt : std::optional(MathHeading(MathXy(lookAt - eye)));
 
-    state.eye.Follow(eye, seconds);
-    state.reverseEye.Follow(reverseEye, seconds);
+    const Coord3f stepBack = FindStepBack(state, eye, lookAt);
+    for (Coord3f* point : {&eye, &lookAt}) *point += stepBack;
+
+    if (state.lookAt.IsLeapTo(lookAt)) state.eye.isSet = false;
     state.lookAt.Follow(lookAt, seconds);
+    MoveEye(state, eye, seconds);
+    state.reverseEye.Follow(reverseEye, seconds);
     state.SmoothFov(state.fovSetting, seconds);
     state.since.Advance(seconds);
 }

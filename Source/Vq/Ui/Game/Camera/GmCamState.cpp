@@ -2,11 +2,6 @@
 
 namespace {
 
-bool HasJumped(const CamPoint& point, const Coord3f& goal) {
-    constexpr float JUMP = 500;
-    return !point.isSet || MathLengthSq(goal - point.goal) >= JUMP * JUMP;
-}
-
 struct Spherical {
     float radius, yaw, elevation;
 
@@ -33,13 +28,18 @@ void CamPoint::Approach(const Coord3f& newGoal, float seconds, float rate, float
     current += MathLength(step) > reach ? MathNormalize(step) * reach : step;
 }
 
+bool CamPoint::IsLeapTo(const Coord3f& newGoal) const {
+    constexpr float LEAP = 500;
+    return !isSet || MathLengthSq(newGoal - goal) >= LEAP * LEAP;
+}
+
 void CamPoint::Follow(const Coord3f& newGoal, float seconds) {
-    if (HasJumped(*this, newGoal)) return Set(newGoal);
+    if (IsLeapTo(newGoal)) return Set(newGoal);
     Approach(newGoal, seconds, CAM_SMOOTH_RATE);
 }
 
 void CamPoint::FollowAround(const Coord3f& newGoal, const Coord3f& center, float seconds) {
-    if (HasJumped(*this, newGoal)) return Set(newGoal);
+    if (IsLeapTo(newGoal)) return Set(newGoal);
     goal = newGoal;
     const Spherical from(current - center), to(goal - center);
     const float fraction = GmCamFraction(CAM_SMOOTH_RATE, seconds);

@@ -40,7 +40,9 @@ struct CamPoint {
 
     void Set(const Coord3f& point) { *this = {point, point, true}; }
     void Approach(const Coord3f& newGoal, float seconds, float rate, float maxSpeed = CAM_FOREVER);
-    // These two cut to a goal that has jumped far, so that there is no swoop after a teleport.
+    // Too far for anything but a teleport, or the first goal.
+    bool IsLeapTo(const Coord3f& newGoal) const;
+    // These two cut to such a goal, so that there is no swoop.
     void Follow(const Coord3f& newGoal, float seconds);
     void FollowAround(const Coord3f& newGoal, const Coord3f& center, float seconds);
 };
@@ -105,10 +107,10 @@ struct CCameraState {
     AgentId company = 0;  // to be kept in view
 
     bool isFreeLook = false;
-    bool leansLeft = false;         // the side to which walls have last pushed the eye
-    bool testsSight = true;         // the eye comes in front of what hides the look-at point
-    bool avoidsTerrain = true;      // it rises over hills,
-    bool keepsAboveGround = false;  // or else simply stays high
+    std::optional<float> pushedYaw;  // that of the view, while walls keep the eye from where it should be
+    bool testsSight = true;          // the eye comes in front of what hides the look-at point
+    bool avoidsTerrain = true;       // it rises over hills,
+    bool keepsAboveGround = false;   // or else simply stays high
 
     bool isFirstPerson = false;
     float firstPersonRelease = 0;                  // notches out, which are soon forgotten

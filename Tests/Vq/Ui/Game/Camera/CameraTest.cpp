@@ -2,7 +2,8 @@
 
 #include "Base/Rtl/Random.h"
 #include "Engine/Map/Sight/SightData.h"
-#include "Sandbox/Content/Places/Places.h"
+#include "Sandbox/Content/Places/PlaceMaps.h"
+#include "Sandbox/Content/Props/Props.h"
 #include "Tests/Engine/Map/Fixture/MapStage.h"
 #include "Tests/Vq/AgentView/Fixture/ViewStage.h"
 #include "Vq/Char/Cli/CharCommands.h"
@@ -194,32 +195,68 @@ TEST(CameraInHills, TheEyeKeepsItsDistanceFromTheGroundAnywhere) {
     }
 }
 
+// The walls of a town's house. They stand a little behind its plinth.
+struct Walls {
+    Coord2f at, along, halfSize;
+    float top;
+
+    explicit Walls(const MapPropDesc& prop) {
+        constexpr float PLINTH = 5;
+        const TerrainCaster box = PropGetOutline(prop.model).casters[0];
+        at = MathXy(prop.position);
+        along = MathFromHeading(prop.turnRadians);
+        halfSize = box.halfSize - Coord2f{PLINTH, PLINTH};
+        top = prop.position.z - box.top;
+    }
+    bool Contains(const Coord3f& point) const {
+        const Coord2f offset = MathXy(point) - at;
+        return std::abs(MathDot(offset, along)) < halfSize.x &&
+               std::abs(MathCross(along, offset)) < halfSize.y && point.z > top;
+    }
+};
+
 TEST(CameraInTheStreet, NoHouseReachesIntoThePicture) {
-    constexpr float NEAR = CAM_FAR_DISTANCE / 1024, HEAD = 66;
+    constexpr float NEAR = CAM_FAR_DISTANCE / 1024, ASPECT = 16.f / 9, HEAD = 66, STEP = 90, NEARBY = 600;
     const CViewGround ground;
     const CViewWorld world(PLACES[PLACE_TOWN].fileId, MISSION_MAP_OUTPOST);
+    std::vector<Walls> houses;
+    for (const MapPropDesc& prop : PlaceGetMap(PLACE_TOWN).props)
+        if (prop.model >= PROP_HOUSE && prop.model <= PROP_HALL) houses.emplace_back(prop);
+
     CCameraState state;
-    uint32_t buriedEdges = 0, vanished = 0;
-    for (float x = -560; x < 0; x += 90)
-        for (const float y : {-165, -80, 0, 80, 165})
-            for (float yaw = -3; yaw < 3; yaw += 0.5f) {
-                SCOPED_TRACE(testing::Message() << x << ", " << y << ", " << yaw);
-                state.Reset();
-                state.targetYaw = yaw;
-                const Coord3f lookAt = {x, y, MapGetTerrainAltitude({x, y}) - HEAD};
-                GmCamSolve(state, 1, CAM_USUAL_RATE, lookAt, {1, 0});
-                const Coord3f eye = state.eye.current, ahead = MathNormalize(lookAt - eye);
-                const Coord2f right = MathNormalize(Coord2f{ahead.y, -ahead.x}) * (1.2f * NEAR);
-                EXPECT_FALSE(MapQuerySight(lookAt, eye, ST_FLAG_CAMERA));
-                vanished += MathLength(eye - lookAt) < 65;  // so near that the character fades
-                for (const float side : {-1.0f, 1.0f}) {
-                    const Coord3f edge = eye + ahead * NEAR + Coord3f{right.x, right.y, 0} * side;
-                    buriedEdges += MapQuerySight(eye, edge, ST_FLAG_CAMERA).has_value();
-                }
-            }
-    // Of 840. In a nook there may be no better place.
-    EXPECT_LT(buriedEdges, 5u);
-    EXPECT_LT(vanished, 5u);
+    const float top = NEAR * std::tan(state.fov / 2);
+    uint32_t views = 0, vanished = 0;
+    const auto look = [&](const Coord3f& head, float yaw, float distance) {
+        state.Reset();
+        state.targetYaw = yaw;
+        state.distance = state.targetDistance = distance;
+        GmCamSolve(state, 1, CAM_USUAL_RATE, head, {1, 0});
+        const Coord3f eye = state.eye.current, ahead = MathNormalize(head - eye);
+        const Coord3f right = MathNormalize(MathCross(ahead, {0, 0, -1})), up = MathCross(right, ahead);
+        const auto isCut = [&](const Walls& house) {
+            for (const float x : {-1.f, -0.5f, 0.f, 0.5f, 1.f})
+                for (const float y : {-1.f, 0.f, 1.f})
+                    if (house.Contains(eye + ahead * NEAR + (right * (x * ASPECT) + up * y) * top))
+                        return true;
+            return false;
+        };
+        ++views;
+        vanished += MathLength(eye - head) < 65;  // so near that the character fades
+        EXPECT_FALSE(std::ranges::any_of(houses, isCut))
+            << "at " << head.x << ", " << head.y << ", yaw " << yaw << ", distance " << distance;
+    };
+    for (float x = -1450; x < 2800; x += STEP)
+        for (float y = -2200; y < 2300; y += STEP) {
+            const Coord2f at = {x, y};
+            const bool isNear = std::ranges::any_of(
+                houses, [&](const Walls& house) { return MathLength(house.at - at) < NEARBY; });
+            if (!isNear || !MapPathValidatePoint({x, y, 0})) continue;
+            const Coord3f head = {x, y, MapGetTerrainAltitude(at) - HEAD};
+            for (float yaw = -3; yaw < 3; yaw += 0.5f)
+                for (const float distance : {150, 400, 900}) look(head, yaw, distance);
+        }
+    EXPECT_GT(views, 30'000u);
+    EXPECT_LT(vanished, views / 1000);
 }
 
 // Whoever has something to say to a player stands at one of the town's spots, and some of these are before
