@@ -94,6 +94,9 @@ void CFoes::OnActorDeath(CActor& victim, CActor*) {
         CActor* corpse = game.FindActor(agent);
         if (!corpse || !corpse->isDead) return;
         game.RemoveActor(*corpse);
-        if (!plan.isKeeper) game.Later(FOE_RETURN_MS - FOE_CORPSE_MS, [=, &game] { FoeAdd(game, plan); });
+        if (plan.isKeeper) return;
+        game.Later(plan.returnMs - FOE_CORPSE_MS, [=, &game] {
+            if (!HarmHaveFightsEnded(game)) FoeAdd(game, plan);
+        });
     });
 }

@@ -19,6 +19,7 @@ struct FoePlan {
     uint32_t damage = 0;
     uint32_t strengthPercent = 100;
     uint32_t teamToken = TEAM_MONSTERS;
+    uint32_t returnMs = FOE_RETURN_MS;
 };
 CActor& FoeAdd(CGame& game, const FoePlan& plan);
 // Of his plan's health and damage.

@@ -13,6 +13,9 @@ struct Fall {
     bool isDown = false;
 };
 
+// Of a game, once its fights have ended.
+struct Peace {};
+
 void Halt(CActor& actor) {
     actor.Interrupt();
     actor.game.GetMoves().Stop(actor.agent);
@@ -28,8 +31,8 @@ void SetInTheWay(CActor& actor, bool isInTheWay) {
 }  // namespace
 
 bool HarmAreFoes(const CActor& a, const CActor& b) {
-    return a.IsCharacter() && b.IsCharacter() && !a.game.desc.isOutpost && a.teamToken != b.teamToken &&
-           a.teamToken != TEAM_TOWNSFOLK && b.teamToken != TEAM_TOWNSFOLK;
+    return a.IsCharacter() && b.IsCharacter() && !a.game.desc.isOutpost && !HarmHaveFightsEnded(a.game) &&
+           a.teamToken != b.teamToken && a.teamToken != TEAM_TOWNSFOLK && b.teamToken != TEAM_TOWNSFOLK;
 }
 
 TArray<CActor*> HarmFindAround(const CActor& actor, const AgentPoint& point, float distance, bool wantsFoes) {
@@ -102,4 +105,19 @@ void HarmRaise(CActor& actor, float healthFraction) {
     BodySetFractions(actor, healthFraction, healthFraction);
     BodyTell(actor, CHAR_EVENT_EFFECT, EFFECT_REVIVAL);
     BuffUpdate(actor);
+}
+
+bool HarmHaveFightsEnded(const CGame& game) { return game.FindState<Peace>(); }
+
+void HarmEndFights(CGame& game) {
+    game.GetState<Peace>();
+    for (CActor* actor : game.GetActors()) {
+        if (!actor->IsCharacter()) continue;
+        if (actor->isDead) {
+            if (actor->teamToken != TEAM_MONSTERS) HarmRaise(*actor, 1);
+            continue;
+        }
+        Halt(*actor);
+        BuffClear(*actor);
+    }
 }

@@ -19,6 +19,10 @@ bool HarmIsKnockedDown(CActor& actor);
 void HarmKill(CActor& victim, CActor* killer);
 void HarmRaise(CActor& actor, float healthFraction);
 
+// From now on nobody hurts anybody there. Players and their company who had fallen get up.
+void HarmEndFights(CGame& game);
+bool HarmHaveFightsEnded(const CGame& game);
+
 // What the teams of a game have dealt out, in points of health.
 struct HarmDeeds {
     float damage = 0, healing = 0;

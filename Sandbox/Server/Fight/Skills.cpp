@@ -186,13 +186,15 @@ void SkillShoot(CActor& shooter, CActor& target, uint32_t effect, uint32_t damag
     const uint32_t key = ++shooter.GetState<Readiness>().lastImpactKey;
     const float seconds = std::max(shooter.GetDistance(target) / MISSILE_SPEED, 0.1f);
     const AgentPoint at = target.GetPoint();
+    const bool areFoes = HarmAreFoes(shooter, target);
     MsgConnSend(game,
                 CharMsgProjectile{shooter.agent, at.Xy(), uint16_t(at.plane), seconds, effect, key, false});
     game.Later(uint32_t(seconds * 1000), [=, &game, fromAgent = shooter.agent, toAgent = target.agent] {
         CActor *from = game.FindActor(fromAgent), *to = game.FindActor(toAgent);
         if (!from || !to) return;
         MsgConnSend(game, CharMsgImpact{fromAgent, key, damageType});
-        onArrival(*from, *to);
+        // The fights may have ended meanwhile.
+        if (HarmAreFoes(*from, *to) == areFoes) onArrival(*from, *to);
     });
 }
 

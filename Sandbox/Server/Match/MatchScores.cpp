@@ -110,12 +110,30 @@ void CMatchScores::Greet(CPlayer& player) const {
     send();
     MsgConnSend(player, CharMsgScoreHistory{m_sliceCount, m_sliceCount ? GetTeamMask() : 0});
     TellPoints(player);
-    if (HasBoxes()) TellHolder(player);
+    if (HasBoxes() && !m_isOver) TellHolder(player);
     if (m_leader) TellLead(player);
 }
 
-void CMatchScores::End() const {
-    if (HasBoxes()) MsgConnSend(m_game, MissionMsgScoreRemove{BOX_HOLDER});
+uint32_t CMatchScores::GetLeader() const {
+    const auto team = m_teams.find(m_leader);
+    return team == m_teams.end() ? 0 : team->second.token;
+}
+
+void CMatchScores::End() {
+    m_isOver = true;
+    m_leader = 0;
+    if (!HasBoxes()) return;
+    MsgConnSend(m_game, MissionMsgScoreRemove{BOX_HOLDER});
+    for (CPlayer* player : m_game.GetPlayers())
+        if (player->GetActor())
+            for (const uint8_t box : {BOX_OWN, BOX_RIVAL}) MsgConnSend(*player, MissionMsgScoreRemove{box});
+    TellLead(m_game);
+}
+
+void CMatchScores::TellWinner(uint32_t winner) {
+    m_leader = TeamGetColor(winner);
+    TellPoints(m_game);
+    TellLead(m_game);
 }
 
 void CMatchScores::TellPoints(IMsgConn& to) const {
@@ -159,7 +177,8 @@ void CMatchScores::TellLead(IMsgConn& to) const {
     for (size_t side = 0; side < summary.texts.size(); ++side) {
         const uint32_t color = summary.colorIds[side];
         const CodedWords name = Words(ConstColorGetAgentColorB(color));
-        summary.texts[side] = color == m_leader ? Words(TEXT_MATCH_LEADS, name) : name;
+        summary.texts[side] =
+            color == m_leader ? Words(m_isOver ? TEXT_MATCH_WINS : TEXT_MATCH_LEADS, name) : name;
     }
     MsgConnSend(to, summary);
 }

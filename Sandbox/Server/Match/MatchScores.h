@@ -15,8 +15,11 @@ public:
     void Tick(uint32_t holder);
     void CountFall(uint32_t winner);
     void Greet(CPlayer& player) const;
-    // Nobody holds the ring any more.
-    void End() const;
+    // The team with the most points, or 0.
+    uint32_t GetLeader() const;
+    // For players the points make room for the notice of the end. Then all see them again, with the winner.
+    void End();
+    void TellWinner(uint32_t winner);
 
 private:
     using Slice = std::array<uint32_t, CHAR_SCORES_TEAM>;
@@ -27,7 +30,7 @@ private:
         TArray<Slice> slices = {};
     };
 
-    bool HasBoxes() const { return m_game.desc.mission == MISSION_ARENA; }
+    bool HasBoxes() const { return m_game.desc.IsBout(); }
     void NoteTeams();
     uint32_t GetTeamMask() const;
     uint32_t GetPoints(uint32_t color) const;
@@ -39,6 +42,7 @@ private:
 
     void TellPoints(IMsgConn& to) const;
     void TellHolder(IMsgConn& to) const;
+    // Who leads, or has won.
     void TellLead(IMsgConn& to) const;
 
     CGame& m_game;
@@ -46,4 +50,5 @@ private:
     uint32_t m_tick = 0, m_sliceCount = 0;
     uint32_t m_holder = 0, m_lastHolder = 0, m_heldMs = 0;  // until another comes
     uint32_t m_leader = 0;                                  // a colour
+    bool m_isOver = false;
 };

@@ -6,6 +6,7 @@
 #include "Sandbox/Server/Char/Progress.h"
 #include "Sandbox/Server/Fight/Combat.h"
 #include "Sandbox/Server/Fight/Foes.h"
+#include "Sandbox/Server/Fight/Harm.h"
 #include "Sandbox/Server/Items/Items.h"
 #include "Sandbox/Server/Match/Assets.h"
 #include "Sandbox/Server/Match/Feats.h"
@@ -47,7 +48,7 @@ constexpr CMatch::Plan PLANS[] = {
      FEAT_BOARD_RUIN, 8},
 };
 
-constexpr uint32_t WARNING_MS = 60'000, FAREWELL_MS = 15'000;
+constexpr uint32_t WARNING_MS = 60'000, NOTICE_MS = 6000, FAREWELL_MS = 15'000;
 constexpr float SPOT_RADIUS = 500;
 constexpr uint32_t KEEPERS_MIN = 2, LEVEL_OF_SHOWS = 10, POINTS_PER_FOE = 25;
 
@@ -182,7 +183,7 @@ void CMatch::Greet(CPlayer& player) {
                                                 text});
     }
     TellGoals();  // to those who came before the keepers
-    if (m_isOver) return;
+    if (m_isOver) return TellWayBack(player);
     MsgConnSend(player,
                 MissionMsgClockStart{Words(TEXT_MATCH_TIME_LEFT), 0, GetElapsedMs(), m_plan->limitMs});
     MsgConnSend(player, MissionMsgBarAdd{BAR, Words(m_plan->goal), Words(TEXT_MATCH_HOLD_TIP),
@@ -279,7 +280,7 @@ void CMatch::Tick() {
     }
     if (m_keepers) RelieveKeepers();
     m_held = std::clamp(m_held + m_ratePerSecond * GAME_TICK_MS / 1000, 0.0f, 1.0f);
-    if (m_held == 1 || GetElapsedMs() >= m_plan->limitMs) return End(m_held == 1);
+    if (m_held == 1 || GetElapsedMs() >= m_plan->limitMs) return End();
     const std::set<uint32_t> teams = LookAtSpot();
     m_scores->Tick(teams.size() == 1 ? *teams.begin() : 0);
     if (teams.contains(TEAM_PLAYERS) && !std::exchange(m_hasArrived, true)) TellGoals();
@@ -301,36 +302,72 @@ void CMatch::FollowFolk() {
         if (player->HasEntered() && !player->GetActor()) DescribeFolk(*player);
 }
 
-void CMatch::End(bool isWon) {
+void CMatch::End() {
+    const bool isBout = m_game->desc.IsBout();
+    // Else the points decide, where they count.
+    const uint32_t winner = m_held == 1 ? TEAM_PLAYERS : isBout ? m_scores->GetLeader() : 0;
     m_isOver = true;
-    m_isWon = isWon;
+    m_isWon = winner == TEAM_PLAYERS;
+    m_endedMs = m_game->GetTime();
+    HarmEndFights(*m_game);
     TellGoals();
     const uint32_t elapsedMs = std::min(GetElapsedMs(), m_plan->limitMs);
-    MsgConnSend(*m_game, MissionMsgClockStop{elapsedMs});
     MsgConnSend(*m_game, MissionMsgBarRemove{BAR});
-    // The notice of the end stands in their place.
-    if (!m_game->desc.IsBout())
+    if (!isBout)
         for (const uint8_t box : {BOX_FOES_FALLEN, BOX_FRIENDS_FALLEN})
             MsgConnSend(*m_game, MissionMsgScoreRemove{box});
     m_scores->End();
-    MsgConnSend(*m_game, MissionMsgWinsInARow{isWon});
-    if (m_game->desc.IsBout())
-        m_game->world.server.FindRules<CGuilds>()->RecordMatch(m_game->GetPlayers(), isWon);
-    MsgConnSend(*m_game, MissionMsgTeamNotice{isWon ? m_plan->victory : TEAM_NOTICE_TIME_UP, TEAM_PLAYERS});
-    if (isWon) {
+    MsgConnSend(*m_game, MissionMsgWinsInARow{m_isWon});
+    if (isBout) m_game->world.server.FindRules<CGuilds>()->RecordMatch(m_game->GetPlayers(), m_isWon);
+    TellResult(winner);
+    for (CPlayer* player : m_game->GetPlayers()) {
+        if (!player->HasEntered()) continue;
+        if (!player->GetActor()) {
+            TellWayBack(*player);
+            continue;
+        }
+        MsgConnSend(*player, MissionMsgClockRemove{});
+        if (player->teamToken == winner)
+            Reward(*player, elapsedMs / 1000);
+        else
+            PlayerNotify(*player, Words(winner ? TEXT_MATCH_LOST_BY_POINTS : TEXT_MATCH_LOST));
+        PlayerNotify(*player, Words(TEXT_MATCH_FAREWELL));
+    }
+    if (m_isWon) {
         MsgConnSend(*m_game, MissionMsgFireworks{MissionMsgFireworks::BLUE});
-        for (CPlayer* player : m_game->GetPlayers())
-            if (player->GetActor()) Reward(*player, elapsedMs / 1000);
         FeatsRecord(*m_game, m_plan->featBoard,
                     (m_plan->limitMs - elapsedMs) / 1000 + m_foesFallen * POINTS_PER_FOE);
-    } else {
-        PlayerNotify(*m_game, Words(TEXT_MATCH_LOST));
     }
-    m_game->world.server.FindRules<CTourney>()->OnMatchEnd(*m_game, isWon);
+    m_game->world.server.FindRules<CTourney>()->OnMatchEnd(*m_game, m_isWon);
     CTravel::KeepOpen(*m_game, false);
-    PlayerNotify(*m_game, Words(TEXT_MATCH_FAREWELL));
-    MsgConnSend(*m_game, PartyMsgCountdown{FAREWELL_MS / 1000, false, Words(TEXT_MATCH_BACK_IN)});
+    // The notice stands where players have the clock and the scores.
+    m_game->Later(NOTICE_MS, [this, winner] {
+        m_scores->TellWinner(winner);
+        TellWayBack(*m_game);
+    });
     m_game->Later(FAREWELL_MS, [this] { SendAway(); });
+}
+
+// As a clock: a party's countdown would take the scores' place.
+void CMatch::TellWayBack(IMsgConn& to) const {
+    MsgConnSend(
+        to, MissionMsgClockStart{Words(TEXT_MATCH_BACK_IN), 0, m_game->GetTime() - m_endedMs, FAREWELL_MS});
+}
+
+// Only the winners and observers are shown who has won, and only players that their time is up.
+void CMatch::TellResult(uint32_t winner) const {
+    if (winner)
+        MsgConnSend(*m_game, MissionMsgTeamNotice{m_isWon ? m_plan->victory : TEAM_NOTICE_VICTORY, winner});
+    else if (m_game->desc.IsBout())
+        return MsgConnSend(*m_game, MissionMsgTeamNotice{TEAM_NOTICE_DRAW, 0});
+    if (m_isWon) return;
+    MsgConnSend(*m_game, MissionMsgTeamNotice{TEAM_NOTICE_TIME_UP, TEAM_PLAYERS});
+    if (winner) return;
+    for (CPlayer* player : m_game->GetPlayers()) {
+        if (!player->HasEntered() || player->GetActor()) continue;
+        MsgConnSend(*player, MissionMsgTextPiece{Words(TEXT_MATCH_ROTUNDA_LOST)});
+        MsgConnSend(*player, MissionMsgTextAsLabel{false});
+    }
 }
 
 void CMatch::Reward(CPlayer& player, uint32_t seconds) const {
@@ -347,8 +384,9 @@ void CMatch::Reward(CPlayer& player, uint32_t seconds) const {
     ProgressGainSkillPoints(player, SKILL_POINTS);
     const uint32_t medal = m_friendsFallen ? SILVER_MEDAL : GOLD_MEDAL;
     MsgConnSend(player, CharMsgMedalReward{medal, EXPERIENCE, gold, SKILL_POINTS});
-    MsgConnSend(player, CharMsgMissionMedal{
-                            medal, Words(m_friendsFallen ? TEXT_MATCH_HELD : TEXT_MATCH_HELD_BY_ALL)});
+    // Notes would cover the notice of the end.
+    MsgConnSend(player, CharMsgMissionMedal{medal, {}});
+    PlayerNotify(player, Words(m_friendsFallen ? TEXT_MATCH_HELD : TEXT_MATCH_HELD_BY_ALL));
 }
 
 // Again and again, for those who return after a lost connection.

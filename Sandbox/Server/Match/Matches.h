@@ -47,7 +47,10 @@ private:
     std::set<uint32_t> LookAtSpot() const;
     float GetRate(const std::set<uint32_t>& teams) const;
     void FollowFolk();
-    void End(bool isWon);
+    void End();
+    // To all who are there, in large letters.
+    void TellResult(uint32_t winner) const;
+    void TellWayBack(IMsgConn& to) const;
     void Reward(CPlayer& player, uint32_t seconds) const;
     void SendAway();
     void SendCounts(IMsgConn& conn) const;
@@ -55,7 +58,7 @@ private:
 
     CGame* m_game = nullptr;
     const Plan* m_plan = nullptr;
-    uint32_t m_beganMs = 0;
+    uint32_t m_beganMs = 0, m_endedMs = 0;
     float m_held = 0, m_ratePerSecond = 0;  // 1 wins
     FoePlan m_keeper = {};
     uint32_t m_shiftMs = 0;  // since the keepers have come, tired or fallen

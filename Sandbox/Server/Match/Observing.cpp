@@ -46,6 +46,7 @@ CGame* FindShow(const CWorld& world, const Show& show) {
 
 void OpenShow(CWorld& world, const Show& show) {
     constexpr float NEAR = 400;
+    constexpr uint32_t RETURN_MS = 30'000;  // else there would be long times without a fight
     const Result<CGame*> opened = world.Open(*TravelDescribe(show.mission, true));
     if (!opened) return LogPrintf(LOG_ERROR, "There is no show: %s", opened.Error());
     CGame& game = **opened;
@@ -54,7 +55,10 @@ void OpenShow(CWorld& world, const Show& show) {
     if (show.folkAt.empty()) return;
     const AgentPoint spot = GameGetPoint(game.GetPlace().GetSpot(show.folkAt));
     for (const EFolk folk : {FOLK_CAPTAIN, FOLK_GUARD, FOLK_GUARD})
-        FoeAdd(game, {.folk = folk, .home = game.FindPointNear(spot, NEAR), .teamToken = TEAM_PLAYERS});
+        FoeAdd(game, {.folk = folk,
+                      .home = game.FindPointNear(spot, NEAR),
+                      .teamToken = TEAM_PLAYERS,
+                      .returnMs = RETURN_MS});
 }
 
 MissionMsgObservedTeam DescribeTeam(uint32_t colorId, const CodedWords& name, const GuildRecord* guild) {

@@ -14,6 +14,7 @@
 #include "Sandbox/Server/Story/Speakers.h"
 #include "Sandbox/Server/Story/Trainer.h"
 #include "Vq/Protocol/CharMapMsg.h"
+#include "Vq/Ui/Game/Missions/Art/Assets.h"
 
 namespace {
 
@@ -119,7 +120,8 @@ void AddHenchmen(CGame& game) {
     for (const EFolk folk : FOLK_HENCHMEN) {
         const auto isHe = [=](const CActor* actor) { return FolkGetKind(*actor) == folk; };
         if (std::ranges::none_of(game.GetActors(), isHe)) FolkAdd(game, folk, spot);
-        spot.at.x += 70;
+        // Side by side, for whoever comes towards them.
+        spot.at += Coord2f{std::sin(spot.facingRadians), -std::cos(spot.facingRadians)} * 70;
     }
 }
 
@@ -183,6 +185,8 @@ void CPopulation::OnObserveMarker(CGamePlayer& connection, const CharMsgObserveC
 void CPopulation::OnListFiles(const GameDesc&, WorldManifest& manifest) {
     manifest.files.Append({{PICTURE_MARKER_WAY.fileId, PICTURE_MARKER_SIGHT.fileId,
                             PICTURE_MARKER_DANGER.fileId, PICTURE_MARKER_FORGE.fileId}});
+    manifest.files.Append({{MODEL_REWARD_QUEST, MODEL_REWARD_QUEST_LOGGED, MODEL_REWARD_HARD_MODE,
+                            MODEL_REWARD_COUNTRY, MODEL_REWARD_STORY, MODEL_REWARD_MISSION}});
     manifest.files.Append(SpellsListModels());
 }
 

@@ -88,6 +88,25 @@ TEST_F(Match, TheRingIsKeptByWardensOfOnesOwnLevelWhoComeBack) {
     EXPECT_LT(MathLength(findWarden(FOLK_WARDEN)->GetPoint().Xy() - middle), 600);
 }
 
+TEST_F(Match, WhenTheTimeIsUpThePointsDecideAndNobodyFightsOn) {
+    Play(u"Ada Quill", MISSION_ARENA);
+    Travel({MISSION_ARENA, true});
+    CPlayer& player = GetPlayer();
+    CActor& self = *player.GetActor();
+    Advance(2000, 250);
+    for (CActor* actor : player.game.GetActors())
+        if (HarmAreFoes(self, *actor)) HarmKill(*actor, &self);
+    for (uint32_t second = 0; second < 294; ++second, Advance(1000, 250)) RemoveFoes();
+    HarmKill(self, nullptr);
+    Advance(5000, 250);
+    EXPECT_FALSE(self.isDead);
+    const CActor& late = FoeAdd(player.game, {.folk = FOLK_WOLF, .home = self.GetPoint()});
+    EXPECT_FALSE(HarmAreFoes(self, late));
+    Advance(15'000, 250);
+    EXPECT_EQ(MissionCliGetMap(), MISSION_MAP_OUTPOST);
+    EXPECT_EQ(CharCliGetStat(CHAR_STAT_FACTION_2), 500u) << "she had more points";
+}
+
 TEST_F(Match, ALandClearedInHardModeStaysMarkedAndItsGiantTooWhileHeLives) {
     Play();
     PartyCliSetHardMode(true);

@@ -61,6 +61,7 @@ void CCameraState::Reset() {
     targetLookHeight = 0;
     eye = reverseEye = lookAt = {};
     fov = fovSetting;
+    RestoreUserPitch(true);
 }
 
 void CCameraState::AddYaw(float delta, bool isImmediate) {
@@ -71,7 +72,6 @@ void CCameraState::AddYaw(float delta, bool isImmediate) {
 
 void CCameraState::AddPitch(float delta, bool isImmediate) {
     isPitchFree = true;
-    userPitch.reset();
     targetPitch = std::clamp(targetPitch + delta, -CAM_MAX_PITCH, CAM_MAX_PITCH);
     if (isImmediate) pitch = targetPitch;
 }
@@ -88,7 +88,7 @@ void CCameraState::SetTargetYaw(std::optional<float> heading) {
 }
 
 void CCameraState::TakeFromUser(const CamPitchCurve& newCurve, float newDistance) {
-    if (isPitchFree) userPitch = targetPitch;
+    if (isUsers && isPitchFree) userPitch = targetPitch;
     isUsers = isPitchFree = false;
     curve = newCurve;
     targetLookHeight = 0;
@@ -97,16 +97,23 @@ void CCameraState::TakeFromUser(const CamPitchCurve& newCurve, float newDistance
 }
 
 void CCameraState::BecomeUsers() {
-    if (isUsers && userPitch) AddPitch(*userPitch - targetPitch, false);
+    if (isUsers) RestoreUserPitch(false);
     isUsers = true;
     targetYaw = persistentYaw;
     targetDistance = persistentDistance;
 }
 
+void CCameraState::RestoreUserPitch(bool isImmediate) {
+    if (const std::optional<float> chosen = std::exchange(userPitch, std::nullopt))
+        AddPitch(*chosen - targetPitch, isImmediate);
+}
+
 void CCameraState::Turn(Coord2f delta, bool isImmediate) {
     const float perPixel = -MathRadians(0.08f) * rotationSpeed;
     if (delta.x != 0) AddYaw(delta.x * perPixel, isImmediate);
-    if (delta.y != 0) AddPitch(delta.y * perPixel, isImmediate);
+    if (delta.y == 0) return;
+    userPitch.reset();
+    AddPitch(delta.y * perPixel, isImmediate);
 }
 
 void CCameraState::DragZoom(float viewHeights) {

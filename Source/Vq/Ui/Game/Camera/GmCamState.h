@@ -62,7 +62,7 @@ struct CamTimers {
 };
 
 struct CCameraState {
-    // For a new map. The targets, the limits and the curve stay.
+    // For a new map. The player's own targets stay, the limits and the curve.
     void Reset();
 
     // With `isImmediate` the present value jumps too.
@@ -74,8 +74,10 @@ struct CCameraState {
     // For a controller that only looks on: the pitch follows the distance, from where the camera is.
     void TakeFromUser(const CamPitchCurve& newCurve, float newDistance);
     // Goes back to the yaw and distance that the player chose. His pitch comes back with the second
-    // controller of his, as when he walks on: the first one still looks from where it finds itself.
+    // controller of his, as when he walks on, or on the next map: the first one still looks from where it
+    // finds itself.
     void BecomeUsers();
+    void RestoreUserPitch(bool isImmediate);
 
     // What input does, unless a controller says otherwise. The delta is pixels.
     void Turn(Coord2f delta, bool isImmediate);

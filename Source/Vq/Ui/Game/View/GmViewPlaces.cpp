@@ -100,6 +100,8 @@ Coord2f FindCorner(Coord2f wish, Coord2f size, Coord2f room, std::span<const GmO
 }  // namespace
 
 struct CGmViewPlaces::LastPlaces {
+    // An observer's HUD leaves other places free.
+    bool isObserver = false;
     Coord2f viewSize = {};
     TArray<std::pair<uint32_t, Coord2f>> corners;
 };
@@ -215,7 +217,9 @@ void CGmViewPlaces::Place(Window& window) const {
 }
 
 Coord2f CGmViewPlaces::GetWish(const Window& window, Coord2f size) const {
-    if (window.lastCorner && (window.isNextPage || FrameGetShared<LastPlaces>().viewSize == m_viewSize))
+    const LastPlaces& last = FrameGetShared<LastPlaces>();
+    const bool isSameView = last.viewSize == m_viewSize && last.isObserver == m_view.isObserver;
+    if (window.lastCorner && (window.isNextPage || isSameView))
         return {window.lastCorner->x, m_viewSize.y - window.lastCorner->y - size.y};
     return FrameGetFormPosition(window.frame, size).value_or(FrameGetPosSize(window.frame).position);
 }
@@ -278,6 +282,7 @@ TArray<GmObstacle> CGmViewPlaces::ListObstacles(const Window& window) const {
 
 void CGmViewPlaces::End() {
     LastPlaces& last = FrameGetShared<LastPlaces>();
+    last.isObserver = m_view.isObserver;
     last.viewSize = m_viewSize;
     last.corners.Clear();
     for (const Window& window : m_windows)
