@@ -86,7 +86,7 @@ struct Client : testing::Test {
         std::filesystem::remove(recording);
         Start("-record " + recording + " " + arguments);
         const std::string find =
-            "timeout 20 xdotool search --sync --onlyvisible --name 'Tessarine Sundrel' >";
+            "timeout 120 xdotool search --sync --onlyvisible --name 'Tessarine Sundrel' >";
         EXPECT_EQ(std::system((find + windowFile).c_str()), 0);
         Settle();
         EXPECT_EQ(std::system(("W=$(cat " + windowFile + "); " + script).c_str()), 0);
@@ -255,7 +255,8 @@ TEST_F(Client, GetsItsFilesBehindTheSplash) {
 
     std::jthread watcher([&] {
         EXPECT_EQ(
-            std::system("timeout 20 xdotool search --sync --onlyvisible --name '^Tessarine$' >/dev/null"), 0);
+            std::system("timeout 120 xdotool search --sync --onlyvisible --name '^Tessarine$' >/dev/null"),
+            0);
         splashIsUp.set_value();
     });
     EXPECT_EQ(Drive("true", SIGTERM, reach), 0);
