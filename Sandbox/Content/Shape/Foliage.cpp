@@ -2,6 +2,17 @@
 
 #include "Sandbox/Content/Paint/Noise.h"
 
+namespace {
+
+// On a card, with its corners drawn in, since no leaf reaches there and what is empty is drawn like the rest.
+Coord2f GetPlaceOnCard(Coord2f at) {
+    constexpr float CUT = 0.25f;
+    const Coord2f fromMiddle = at - Coord2f{0.5f, 0.5f};
+    return at - fromMiddle * (CUT * std::abs(4 * fromMiddle.x * fromMiddle.y));
+}
+
+}  // namespace
+
 Mesh FoliageCrown(std::span<const FoliageClump> clumps, const Coord3f& crownMiddle, int32_t cardsPerClump) {
     Mesh crown;
     for (int32_t seed = 0; const auto& [middle, radius] : clumps)
@@ -15,7 +26,8 @@ Mesh FoliageCrown(std::span<const FoliageClump> clumps, const Coord3f& crownMidd
                 TurnBetween(AXIS_FORWARD, out + Coord3f{chance(0), chance(1), chance(2)} * 0.75f) *
                 TurnAbout(AXIS_FORWARD, 3 * chance(3));
             // Fewer cards must be larger.
-            const auto dome = [size = 1.2f * radius * std::sqrt(20 / float(cardsPerClump))](Coord2f at) {
+            const auto dome = [size = 1.2f * radius * std::sqrt(20 / float(cardsPerClump))](Coord2f cell) {
+                const Coord2f at = GetPlaceOnCard(cell);
                 return At(0.5f - at.x, -0.55f * MathLengthSq(at - Coord2f{0.5f, 0.5f}), 0.5f - at.y) * size;
             };
             crown += ShapeSurface({2, 2}, dome)
@@ -26,6 +38,7 @@ Mesh FoliageCrown(std::span<const FoliageClump> clumps, const Coord3f& crownMidd
                              vertex.normal =
                                  MathNormalize(MathNormalize(vertex.position - middle) +
                                                MathNormalize(vertex.position - crownMiddle) * 0.7f);
+                             vertex.uv = GetPlaceOnCard(vertex.uv);
                              vertex.uv.x = (vertex.uv.x + (height < -0.1f ? 1 : 0)) / 2;
                          });
         }
