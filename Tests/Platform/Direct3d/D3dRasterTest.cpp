@@ -73,9 +73,20 @@ TEST_F(D3dTest, TrianglesAreCulledClippedAndKeptInTheViewport) {
     EXPECT_EQ(Count(GREEN), 0u);
 }
 
+// Also between triangles that have one colour each.
 TEST_F(D3dTest, ValuesAreInterpolatedWithPerspective) {
-    Draw({{At(0, 0, 0.5f, 1), BLACK}, {At(100, 0, 0.5f, 3), BLUE}, {At(0, 60, 0.5f, 1), BLACK}});
+    Draw({{At(50, 40), RED},
+          {At(60, 40), RED},
+          {At(60, 50), RED},
+          {At(0, 0, 0.5f, 1), BLACK},
+          {At(100, 0, 0.5f, 3), BLUE},
+          {At(0, 60, 0.5f, 1), BLACK},
+          {At(50, 40), GREEN},
+          {At(60, 50), GREEN},
+          {At(50, 50), GREEN}});
     EXPECT_TRUE(IsNear(Read(50, 0), BLACK + 0x40));
+    EXPECT_EQ(Read(58, 42), RED);
+    EXPECT_EQ(Read(52, 48), GREEN);
 }
 
 TEST_F(D3dTest, LinesHaveOnePixelForEachStep) {

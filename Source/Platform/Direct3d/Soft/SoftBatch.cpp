@@ -7,6 +7,7 @@ struct Merging {
     SoftStates states;
     SoftPlane color, depth;
     bool makesDepth, mergesDepth;
+    bool isEven;  // all of it has the first group's colour
     std::span<const Coord2i> places;
     const SimdInts* depths;
 };
@@ -16,7 +17,10 @@ SOFT_KERNEL void Merge(const Merging& merging, const SoftPixelProgram& program, 
                        SimdInts* covered) {
     const SoftStates states = merging.states;
     const SoftPlane color = merging.color, depthPlane = merging.depth;
-    const auto read = [&](uint32_t output) { return registers.Read(program.outputs.data()[output]); };
+    const auto read = [&](uint32_t output) {
+        const SoftStream stream = registers.Read(program.outputs.data()[output]);
+        return SoftStream{stream.values, merging.isEven ? 0 : stream.step};
+    };
     SoftStream red = read(0), green = read(1), blue = read(2), alpha = read(3);
     const SoftStream ownDepth = read(SOFT_OUTPUT_DEPTH);
     for (uint32_t group = 0; group < merging.places.size(); ++group) {
@@ -65,6 +69,12 @@ SOFT_KERNEL uint32_t Compact(const SoftPixelProgram& program, CSoftRegisters& re
 
 }  // namespace
 
+bool CSoftBatch::ReadsOnlySolids(const SoftDraw& draw) {
+    for (uint32_t used = draw.pixelProgram->samplers; used; used &= used - 1)
+        if (!SoftIsSolid(draw.samplers[static_cast<uint32_t>(std::countr_zero(used))])) return false;
+    return true;
+}
+
 uint32_t CSoftBatch::DropPixels(uint32_t count) {
     uint32_t from[SOFT_BATCH_GROUPS];
     const uint32_t left = Compact(*m_draw->pixelProgram, m_registers, count, m_covered, from);
@@ -93,7 +103,9 @@ void CSoftBatch::Shade() {
         if (!count) return;
         steps = steps.subspan(program.firstSteps);
     }
-    SoftRun(steps, bindings, m_registers, count);
+    if (m_isEven)
+        for (uint32_t i = 0; i < m_varyings; ++i) m_rows[i][0] = SoftSplat(m_gradients[i].first);
+    SoftRun(steps, bindings, m_registers, m_isEven ? 1 : count);
     if (onlyMarks)
         MergeKept(m_draw->states, m_pass.depth.plane, m_mergesDepth, {m_places, count}, m_depths,
                   m_registers.Read(m_program->outputs[0]), m_covered);
@@ -103,6 +115,7 @@ void CSoftBatch::Shade() {
                m_pass.depth.plane,
                program.makesDepth,
                m_mergesDepth,
+               m_isEven,
                {m_places, count},
                m_depths},
               program, m_registers, m_covered);

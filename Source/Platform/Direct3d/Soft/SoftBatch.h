@@ -70,19 +70,23 @@ public:
         m_mergesDepth = mergesDepth;
         m_registers.Reserve(m_program->rows);
         m_inputs = m_program->inputs;
+        m_isEven = false;
         for (m_varyings = 0; m_varyings < m_inputs.size(); ++m_varyings) {
-            const auto& [id, place] = m_inputs[m_varyings];
+            const auto& [id, place, isOnlyPlace] = m_inputs[m_varyings];
             if (id >= SOFT_VARYINGS) break;
             constexpr uint32_t positionValues = 4;  // stand before a vertex's varyings
             const uint64_t before = program.varyings & ((uint64_t{1} << id) - 1);
             m_values[m_varyings] = positionValues + static_cast<uint32_t>(std::popcount(before));
             m_rows[m_varyings] = m_registers.Get(place);
         }
+        m_canBeEven = m_varyings == m_inputs.size() && !program.dropsPixels && !program.makesDepth &&
+                      ReadsOnlySolids(draw);
     }
 
     // For the groups that follow.
     SIMD_INLINE void SetTriangle(const SoftCorners& corners, int32_t mark = 0) {
         const auto& [parcel, triangle, a, b, c] = corners;
+        if (m_isEven) Finish();
         m_mark = mark;
         m_isFront = triangle.isFront;
         m_inverseW = SoftGradient::Between(a.inverseW, b.inverseW, c.inverseW);
@@ -91,24 +95,16 @@ public:
             const float* values = parcel.values.data() + m_values[i];
             m_gradients[i] = SoftGradient::Between(values[a.values], values[b.values], values[c.values]);
         }
+        if (!m_canBeEven) return;
+        const bool isEven = IsEven();
+        if (isEven) Finish();
+        m_isEven = isEven;
     }
 
     SIMD_INLINE void Add(const SoftWeights& weights, Coord2i at, const SimdInts& covered,
                          const SimdInts& depth) {
-        const SimdInts columns = at.x + SOFT_LANE_X, rows = at.y + SOFT_LANE_Y;
-        const SimdFloats x = SimdToFloats(columns * SOFT_SUBPIXELS - weights.origin.x),
-                         y = SimdToFloats(rows * SOFT_SUBPIXELS - weights.origin.y);
-        const SimdFloats second = x * weights.ofSecond.x + y * weights.ofSecond.y,
-                         third = x * weights.ofThird.x + y * weights.ofThird.y;
-        const SimdFloats w = 1 / m_inverseW.At(second, third);
-        const SimdFloats trueSecond = second * m_secondW * w, trueThird = third * m_thirdW * w;
-
-        const uint32_t group = m_count, varyings = m_varyings;
-        for (uint32_t i = 0; i < varyings; ++i) m_rows[i][group] = m_gradients[i].At(trueSecond, trueThird);
-        for (const auto& [id, place] : m_inputs.subspan(varyings))
-            m_registers.Get(place)[group] = id == SOFT_INPUT_FACE
-                                                ? SoftSplat(m_isFront ? 1.f : -1.f)
-                                                : SimdToFloats(id == SOFT_INPUT_X ? columns : rows);
+        if (!m_isEven) Interpolate(weights, at);
+        const uint32_t group = m_count;
         m_places[group] = at;
         m_covered[group] = covered;
         m_depths[group] = depth;
@@ -121,6 +117,32 @@ public:
     }
 
 private:
+    static bool ReadsOnlySolids(const SoftDraw& draw);
+
+    SIMD_INLINE bool IsEven() const {
+        for (uint32_t i = 0; i < m_varyings; ++i)
+            if (!m_inputs[i].isOnlyPlace && (m_gradients[i].toSecond != 0 || m_gradients[i].toThird != 0))
+                return false;
+        return true;
+    }
+
+    SIMD_INLINE void Interpolate(const SoftWeights& weights, Coord2i at) {
+        const SimdInts columns = at.x + SOFT_LANE_X, rows = at.y + SOFT_LANE_Y;
+        const SimdFloats x = SimdToFloats(columns * SOFT_SUBPIXELS - weights.origin.x),
+                         y = SimdToFloats(rows * SOFT_SUBPIXELS - weights.origin.y);
+        const SimdFloats second = x * weights.ofSecond.x + y * weights.ofSecond.y,
+                         third = x * weights.ofThird.x + y * weights.ofThird.y;
+        const SimdFloats w = 1 / m_inverseW.At(second, third);
+        const SimdFloats trueSecond = second * m_secondW * w, trueThird = third * m_thirdW * w;
+
+        const uint32_t group = m_count, varyings = m_varyings;
+        for (uint32_t i = 0; i < varyings; ++i) m_rows[i][group] = m_gradients[i].At(trueSecond, trueThird);
+        for (const SoftProgram::Source& input : m_inputs.subspan(varyings))
+            m_registers.Get(input.place)[group] =
+                input.id == SOFT_INPUT_FACE ? SoftSplat(m_isFront ? 1.f : -1.f)
+                                            : SimdToFloats(input.id == SOFT_INPUT_X ? columns : rows);
+    }
+
     void Shade();
     // Returns how many groups are left.
     uint32_t DropPixels(uint32_t count);
@@ -135,6 +157,7 @@ private:
     ESoftBatchKind m_kind = SOFT_BATCH_COLORS;
     bool m_hasUniforms = false;
     bool m_mergesDepth = false;  // only now, since the program has a say in it
+    bool m_canBeEven = false;    // its textures have single colours
     std::span<const SoftProgram::Source> m_inputs;
     uint32_t m_varyings = 0;
     SimdFloats* m_rows[SOFT_VARYINGS];
@@ -142,6 +165,7 @@ private:
 
     // Of the triangle
     int32_t m_mark = 0;
+    bool m_isEven = false;  // it has one colour, which is found once
     bool m_isFront = false;
     SoftGradient m_inverseW = {};
     float m_secondW = 0, m_thirdW = 0;

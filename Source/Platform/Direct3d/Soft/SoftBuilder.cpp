@@ -86,6 +86,7 @@ public:
         for (const SoftValue& output : outputs) {
             m_values[output.node].lastUse = TO_THE_END;
             m_values[output.node].isRead = true;
+            m_values[output.node].isOnlyPlace = false;
         }
         FindUses();
         PlaceUniforms();
@@ -106,7 +107,8 @@ private:
     struct Value {
         uint32_t lastUse = UNUSED;  // a time
         SoftPlace place;
-        bool isRead = false;  // and not only followed by a further result
+        bool isRead = false;      // and not only followed by a further result
+        bool isOnlyPlace = true;  // where textures are read
         bool isFirst = false;
         bool hasRow = false;
     };
@@ -132,6 +134,7 @@ private:
             for (const uint32_t operand : m_nodes[i].operands) {
                 m_values[operand].lastUse = std::max(m_values[operand].lastUse, GetTime(i));
                 m_values[operand].isRead |= m_nodes[i].op != SOFT_OP_FURTHER_RESULT;
+                m_values[operand].isOnlyPlace &= m_nodes[i].op == SOFT_OP_SAMPLE;
             }
         }
     }
@@ -174,7 +177,7 @@ private:
         for (uint32_t i = 0; i < m_nodes.Count(); ++i) {
             if (m_nodes[i].op != SOFT_OP_INPUT || m_values[i].lastUse == UNUSED) continue;
             TakeRow(i);
-            m_program.inputs.Add({m_nodes[i].detail, m_values[i].place});
+            m_program.inputs.Add({m_nodes[i].detail, m_values[i].place, m_values[i].isOnlyPlace});
         }
         std::ranges::sort(m_program.inputs, {}, &SoftProgram::Source::id);
     }

@@ -133,8 +133,8 @@ void CSoftGeometry::ShadeVertices(const SoftPass& pass) {
     for (std::span<const uint32_t> rest = m_sources; !rest.empty();) {
         const auto batch = rest.first(std::min<size_t>(rest.size(), SOFT_BATCH_SIZE));
         rest = rest.subspan(batch.size());
-        for (const auto& [id, place] : program.inputs)
-            FetchInput(*m_draw, id, batch, reinterpret_cast<float*>(m_registers.Get(place)));
+        for (const SoftProgram::Source& input : program.inputs)
+            FetchInput(*m_draw, input.id, batch, reinterpret_cast<float*>(m_registers.Get(input.place)));
         SoftRun(program.steps, bindings, m_registers,
                 static_cast<uint32_t>(batch.size() + SIMD_LANES - 1) / SIMD_LANES);
 

@@ -60,6 +60,7 @@ struct SoftProgram {
     struct Source {
         uint32_t id;
         SoftPlace place;
+        bool isOnlyPlace = false;  // where textures are read
     };
     struct Literal {
         float value;

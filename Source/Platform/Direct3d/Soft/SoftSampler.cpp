@@ -224,12 +224,16 @@ static void Fill(const SoftSampling& sampling, uint32_t groups, const std::array
         std::fill_n(reinterpret_cast<float*>(sampling.results[i]), groups * SIMD_LANES, color[i]);
 }
 
+bool SoftIsSolid(const SoftSampler& sampler) {
+    return !sampler.image ||
+           (sampler.image->GetSolidColor() && sampler.image->GetKind() <= SOFT_TEXEL_OPAQUE);
+}
+
 void SoftSample(const SoftSampler& sampler, const SoftSampling& sampling, uint32_t groups) {
     if (!sampler.image) return Fill(sampling, groups, {0, 0, 0, 1});
-    if (const auto argb = sampler.image->GetSolidColor();
-        argb && sampler.image->GetKind() <= SOFT_TEXEL_OPAQUE) {
-        const auto channel = [&](uint32_t shift) {
-            return static_cast<float>(*argb >> shift & 0xFF) * (1.f / 255);
+    if (SoftIsSolid(sampler)) {
+        const auto channel = [argb = *sampler.image->GetSolidColor()](uint32_t shift) {
+            return static_cast<float>(argb >> shift & 0xFF) * (1.f / 255);
         };
         return Fill(sampling, groups, {channel(16), channel(8), channel(0), channel(24)});
     }

@@ -34,4 +34,6 @@ struct SoftSampling {
     SimdFloats* results[4];  // may be where the coordinates are
 };
 
+// Whether it reads the same everywhere.
+bool SoftIsSolid(const SoftSampler& sampler);
 void SoftSample(const SoftSampler& sampler, const SoftSampling& sampling, uint32_t groups);
