@@ -64,11 +64,12 @@ public:
         FrameAddClass(AddText(LEVEL, CodedView(),
                               {.styles = CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_VCENTER, .name = u"Level"}),
                       UiCtlPanelProc());
-        const FrameId name = AddText(NAME, ConstAttribGetName(row.attribute),
-                                     {.color = UI_COLOR_GOLD,
-                                      .styles = CTLTEXT_STYLE_VCENTER | CTLTEXT_STYLE_SINGLE_LINE,
-                                      .name = u"Name"});
-        FrameSetMouseFlags(name, FRAME_MOUSE_FLAG_HOVER, 0);
+        AddText(NAME, ConstAttribGetName(row.attribute),
+                {.color = UI_COLOR_GOLD,
+                 .styles = CTLTEXT_STYLE_VCENTER | CTLTEXT_STYLE_SINGLE_LINE,
+                 .name = u"Name"});
+        for (const uint32_t label : {LEVEL, NAME})
+            FrameSetMouseFlags(Child(label), FRAME_MOUSE_FLAG_HOVER, 0);
         for (const auto& [child, about] : {std::pair(uint32_t{LOWER}, ATTRIB_TIP_LOWER),
                                            {RAISE, ATTRIB_TIP_RAISE},
                                            {LEVEL, ATTRIB_TIP_RANK},

@@ -6,6 +6,7 @@
 #include "Vq/Ui/Controls/UiCtlList.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Game/Controls/GmCtlRow.h"
+#include "Vq/Ui/Game/Controls/GmListEmpty.h"
 #include "Vq/Ui/Game/Controls/GmListFollow.h"
 #include "Vq/Ui/Game/Guild/Assets.h"
 #include "Vq/Ui/Game/Guild/GuildPages.h"
@@ -134,6 +135,7 @@ private:
         for (uint32_t cursor = 0; const GuildInvite* invite = GuildCliInviteNext(cursor);)
             if (invite->kind == m_kind) ids.Add(invite->id);
         GmListFollow(Child(INVITES), ids, InvitationProc);
+        GmListShowEmpty(Child(INVITES), TEXT_GUILD_INVITES_NONE);
         Show();
     }
     void Answer(const GuildInvite& invite, EGuildTransaction type) {

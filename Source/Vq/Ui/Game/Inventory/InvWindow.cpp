@@ -4,6 +4,7 @@
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Input/FrameNonclient.h"
 #include "Engine/Frame/Layout/FrameRect.h"
+#include "Engine/Frame/Layout/FrameScreen.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Item/Cli/ItemCli.h"
@@ -152,21 +153,31 @@ private:
 
     FrameId GetBag() const { return m_current < BAGS ? Child(m_current) : FrameId(); }
 
-    // One column. The roster makes do with its width.
+    // One column. The roster makes do with its width. Where the screen is too low for what is in a bag, that
+    // stands on the right.
     void ArrangeBelow(CFrameMargins& margins) const {
-        if (const FrameId roster = Child(ROSTER)) {
-            const float width =
-                std::max(FrameMeasureUnbounded(Child(EQUIPMENT)).x, FrameMeasureUnbounded(Child(BAGS)).x);
-            margins.PlaceCenteredRow(roster,
-                                     {FrameExactly(width), FrameExactly(FrameMeasure(roster, {width, 0}).y)});
+        constexpr float gap = 8, windowEdges = 64;
+        const Coord2f equipment = FrameMeasureUnbounded(Child(EQUIPMENT)),
+                      bags = FrameMeasureUnbounded(Child(BAGS)),
+                      content = GetBag() ? FrameMeasureUnbounded(GetBag()) : Coord2f{};
+        const float width = std::max(equipment.x, bags.x),
+                    rosterHeight = Child(ROSTER) ? FrameMeasure(Child(ROSTER), {width, 0}).y : 0;
+        const bool isTooTall =
+            rosterHeight + equipment.y + bags.y + content.y + windowEdges > FrameGetScreenSize().y;
+        if (GetBag() && isTooTall) {
+            margins.Place(GetBag(), FRAME_MARGINS_TOP | FRAME_MARGINS_RIGHT | FRAME_MARGINS_CONSUME_X);
+            margins.Shrink(gap, FRAME_MARGINS_RIGHT);
+        }
+        if (Child(ROSTER)) {
+            margins.PlaceCenteredRow(Child(ROSTER), {FrameExactly(width), FrameExactly(rosterHeight)});
             margins.Shrink(2, FRAME_MARGINS_TOP);
             margins.PlaceRow(Child(SEPARATOR));
         }
         margins.PlaceCenteredRow(Child(EQUIPMENT));
         margins.Shrink(5, FRAME_MARGINS_TOP);
         margins.PlaceCenteredRow(Child(BAGS));
-        if (!GetBag()) return;
-        margins.Shrink(8, FRAME_MARGINS_TOP);
+        if (!GetBag() || isTooTall) return;
+        margins.Shrink(gap, FRAME_MARGINS_TOP);
         margins.PlaceCenteredRow(GetBag());
     }
 

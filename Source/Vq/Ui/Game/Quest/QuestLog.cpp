@@ -162,6 +162,7 @@ private:
         const std::optional<uint32_t> selected = CtlFrameListGetSelection(Child(LIST));
         if (std::exchange(m_shown, selected) != selected)
             CtlViewSetPage(Child(DETAILS), 0, selected ? QuestPageProc(*selected) : FrameRecipe());
+        FrameShow(Child(DETAILS_TITLE), selected.has_value());
         UpdateAbandon();
     }
 

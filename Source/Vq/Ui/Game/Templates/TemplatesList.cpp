@@ -7,7 +7,9 @@
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Game/Controls/GmCtlRow.h"
+#include "Vq/Ui/Game/Controls/GmListEmpty.h"
 #include "Vq/Ui/Game/Controls/GmListReveal.h"
+#include "Vq/Ui/Game/Templates/Assets.h"
 #include "Vq/Ui/Game/Templates/TemplatesListEntry.h"
 #include "Vq/Ui/Game/Templates/TemplatesSummary.h"
 
@@ -88,8 +90,12 @@ public:
             if (AccountCliTemplateGetType(id) != m_type) return;
             AddFolders();  // one may have been made for it
             if (AccountCliTemplateGetFolder(id) == m_folder) Add({id});
+            ShowEmpty();
         });
-        msg.On(UI_MSG_TEMPLATE_REMOVED, [&](uint32_t id) { FrameDestroy(FindEntry({id})); });
+        msg.On(UI_MSG_TEMPLATE_REMOVED, [&](uint32_t id) {
+            FrameDestroy(FindEntry({id}));
+            ShowEmpty();
+        });
     }
 
 private:
@@ -166,7 +172,9 @@ private:
         AddFolders();
         for (uint32_t id = 0; AccountCliTemplateFindNext(m_type, m_folder, id);) Add({id});
         CtlFrameListSetSortHandler(Child(ENTRIES), TemplatesListCompare);
+        ShowEmpty();
     }
+    void ShowEmpty() const { GmListShowEmpty(Child(ENTRIES), TEXT_TEMPLATES_NONE); }
 
     EAccountTemplateType m_type = {};
     AgentId m_agent = 0;
