@@ -1,7 +1,6 @@
 #include "Sandbox/Server/Match/HeraldNews.h"
 
 #include "Sandbox/Server/Char/Body.h"
-#include "Sandbox/Server/Fight/Companions.h"
 #include "Sandbox/Server/Match/Assets.h"
 #include "Sandbox/Server/Social/Party.h"
 #include "Sandbox/Server/Social/Unlocks.h"

@@ -1,6 +1,5 @@
 #include "Sandbox/Server/Sim/SimCast.h"
 
-#include "Base/Rtl/Time.h"
 #include "Sandbox/Server/Entry/Creation.h"
 #include "Sandbox/Server/Sim/SimGuilds.h"
 #include "Vq/Protocol/PartyMsg.h"

@@ -1,7 +1,6 @@
 // The two who fight in the yard, each with three heroes, while somebody watches.
 #include "Sandbox/Server/Entry/Travel.h"
 #include "Sandbox/Server/Fight/Combat.h"
-#include "Sandbox/Server/Fight/Companions.h"
 #include "Sandbox/Server/Fight/Tactics.h"
 #include "Sandbox/Server/Match/Observing.h"
 #include "Sandbox/Server/Sim/SimPlayer.h"

@@ -47,7 +47,6 @@
 #include "Vq/Ui/Game/Observe/ObControls.h"
 #include "Vq/Ui/Game/Observe/ObGameSelect.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
-#include "Vq/Ui/Game/Panels/GmNoticeMsg.h"
 #include "Vq/Ui/Game/Party/GmParty.h"
 #include "Vq/Ui/Game/Party/GmPartyContext.h"
 #include "Vq/Ui/Game/Party/GmPosseRoster.h"

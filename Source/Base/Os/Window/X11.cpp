@@ -14,7 +14,6 @@
 #include <span>
 
 #include "Base/Os/Exe.h"
-#include "Base/Os/Window/KeyTable.h"
 #include "Base/Rtl/Array.h"
 #include "Base/Rtl/Log.h"
 

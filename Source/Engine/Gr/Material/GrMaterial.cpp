@@ -10,7 +10,6 @@
 #include "Engine/Gr/Material/GrMaterialProgram.h"
 #include "Engine/Gr/Material/GrShader.h"
 #include "Engine/Gr/Material/IGrMaterial.h"
-#include "Engine/Gr/Texture/IGrTexture.h"
 
 namespace {
 

@@ -1,7 +1,6 @@
 #include "Vq/Ui/Controls/UiCtlDisplay.h"
 
 #include "Engine/Controls/Value/CtlProgress.h"
-#include "Engine/Frame/Input/FrameNonclient.h"
 #include "Engine/Frame/Input/FrameTip.h"
 #include "Vq/Ui/Controls/IUiSkin.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"

@@ -2,7 +2,6 @@
 
 #include <climits>
 
-#include "Base/File/File.h"
 #include "Base/File/PendingFile.h"
 #include "Base/Os/Hardware.h"
 #include "Base/Os/Window/HardwareFault.h"

@@ -7,7 +7,6 @@
 #include "Vq/Net/Cli/NetGameClient.h"
 #include "Vq/Ui/Common/Assets.h"
 #include "Vq/Ui/Common/UiLanguage.h"
-#include "Vq/Ui/Controls/UiCtlBtn.h"
 #include "Vq/Ui/Controls/UiCtlDlg.h"
 #include "Vq/Ui/Dialog/Assets.h"
 #include "Vq/Ui/Dialog/UiMsgBox.h"

@@ -17,7 +17,6 @@
 #include "Vq/Ui/Game/Camera/GmCam.h"
 #include "Vq/Ui/Game/Panels/GmAgentTextMsg.h"
 #include "Vq/Ui/Game/Status/GmAgentLabel.h"
-#include "Vq/Ui/Game/Status/GmAgentStatusDot.h"
 #include "Vq/Ui/Game/Status/GmCtlBadgeList.h"
 #include "Vq/Ui/Msg/UiMsgCharWorld.h"
 #include "Vq/Ui/Msg/UiMsgGame.h"

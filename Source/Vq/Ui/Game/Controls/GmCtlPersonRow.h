@@ -9,10 +9,10 @@
 //     private:
 //         void Build() override { Create(MENU, GmCharActionProc(), FRAME_STYLE_MEASURED); }
 //         void Refresh() override {
-//             const FriendRecord* record = FriendGet(GetId());
-//             if (!record) return;
-//             FrameSendMsg(Child(MENU), CHAR_ACTION_MSG_SET_MENU, {GetActions(*record), record->name});
-//             GmCtlPersonRowShow(m_frame, {.name = GetTitle(*record), .color = GetColor(*record)});
+//             const Friend* person = FriendFind(GetId());
+//             if (!person) return;
+//             FrameSendMsg(Child(MENU), CHAR_ACTION_MSG_SET_MENU, GetMenu(*person));
+//             GmCtlPersonRowShow(m_frame, {.name = GetTitle(*person), .color = GetColor(*person)});
 //         }
 //         ...
 //     };

@@ -7,7 +7,7 @@
 //         void Build() override { GmCtlRowSetTitle(m_frame, AddText(GUILD, TEXT_ID_EMPTY)); }
 //         void Refresh() override {
 //             if (const GuildInvite* invite = GuildCliGetInvite(GetId()))
-//                 CtlTextSetText(Child(GUILD), invite->guildName);
+//                 CtlTextSetText(Child(GUILD), invite->name.View());
 //         }
 //         void Arrange(CFrameMargins& margins) override { margins.PlaceRow(Child(GUILD)); }
 //     };

@@ -1,7 +1,6 @@
 #include "Vq/Ui/Game/ItemParts/InvSlot.h"
 
 #include "Engine/Frame/Draw/FrameContent.h"
-#include "Engine/Frame/Input/FrameCursor.h"
 #include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameScreen.h"

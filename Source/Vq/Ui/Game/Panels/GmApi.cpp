@@ -4,13 +4,11 @@
 #include "Vq/AgentView/Av.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Chat/ChatEdit.h"
-#include "Vq/Const/ConstItemDefs.h"
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Const/ConstMission.h"
 #include "Vq/Friend/Friend.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Party/Cli/PartyCli.h"
-#include "Vq/Ui/Game/Panels/Assets.h"
 
 namespace {
 

@@ -1,5 +1,4 @@
 // A collector gives one thing, which the player chooses, for some trophies.
-#include "Engine/Frame/FrameForm.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Char/Cli/CharCommands.h"
 #include "Vq/Ui/Game/Controls/GmCtlItemImage.h"

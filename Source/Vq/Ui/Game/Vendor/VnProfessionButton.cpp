@@ -2,7 +2,6 @@
 
 #include "Engine/Frame/Draw/FrameContent.h"
 #include "Engine/Frame/Input/FrameTip.h"
-#include "Vq/Ui/Controls/UiCtlBtn.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Game/Controls/GmCtlPictureBtn.h"
 #include "Vq/Ui/Game/Vendor/Assets.h"

@@ -1,5 +1,4 @@
 // Upgrades that the account can unlock, so that its characters may make equipment with them.
-#include "Engine/Frame/FrameForm.h"
 #include "Engine/Frame/Input/FrameTip.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Char/Cli/CharCommands.h"

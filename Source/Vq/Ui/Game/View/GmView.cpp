@@ -12,7 +12,6 @@
 #include "Engine/Services/PostProc/PostProc.h"
 #include "Vq/Char/Cli/CharCommands.h"
 #include "Vq/Chat/ChatEdit.h"
-#include "Vq/Cinematic/Cli/CinematicCli.h"
 #include "Vq/Mission/Cli/Feature.h"
 #include "Vq/Net/Cli/NetGameClient.h"
 #include "Vq/Pref/Pref.h"
