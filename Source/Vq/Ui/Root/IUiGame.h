@@ -83,6 +83,7 @@ private:
     void OnGameResult(const UiGameResult& result);
     void OnCreationReady();
     void OnMapOffer(const UiMapOffer& offer, std::optional<bool>& isCreated);
+    void LoadFirstView();
     void CreateGameView();
     void OnGameClosed(ENetError reason);
     void CleanUpGame();
@@ -101,7 +102,8 @@ private:
     float m_stillSeconds = 0;
     // How long the loading screen has stayed for the player's own figure, while it does.
     std::optional<float> m_figureSeconds;
-    std::optional<ENetError> m_failure;  // why the client itself has left the game
+    std::optional<UiMapOffer> m_unseenMap;  // whose first view isn't loaded yet
+    std::optional<ENetError> m_failure;     // why the client itself has left the game
 };
 
 // Empty for a screen that the table lacks.

@@ -105,6 +105,7 @@ void CUiGame::WatchLoading(float seconds) {
     // In a longer frame the server has waited for the client.
     constexpr float FRAME_SECONDS_MAX = 0.25f;
     seconds = std::min(seconds, FRAME_SECONDS_MAX);
+    LoadFirstView();
     AwaitFigure(seconds);
     const std::tuple stage = {DownloadGetStats().changeCount, MapIsCreated(), Has(GAME_VIEW)};
     if (std::exchange(m_loadingStage, stage) != stage) m_stillSeconds = 0;
@@ -124,14 +125,21 @@ void CUiGame::OnMapOffer(const UiMapOffer& offer, std::optional<bool>& isCreated
     m_downloadMode.reset();
     DownloadSetMode(DOWNLOAD_MODE_GAME);
     UiGameCreateMap(offer);
+    m_unseenMap = offer;
     m_connectFlags = offer.connectFlags;
     isCreated = true;
+}
+
+// In a frame of its own, while the loading screen still stands.
+void CUiGame::LoadFirstView() {
+    if (const std::optional<UiMapOffer> offer = std::exchange(m_unseenMap, {})) UiGameLoadView(*offer);
 }
 
 void CUiGame::CreateGameView() {
     if (Has(GAME_VIEW) || !Has(LOADING) || !MapIsCreated())
         return LogPrintf(LOG_ERROR, "The server starts the game out of turn (state %u, connect flags %u)",
                          GetState(), m_connectFlags);
+    LoadFirstView();
     for (uint32_t code = LOADING + 1; code < CHILDREN; ++code) FrameDestroy(Child(code));
     FrameSetLayer(CreateScreen(GAME_VIEW, IUiGameGetRecipe(UiScreensGet().gameView, m_connectFlags)), -1);
     // A cinematic takes the loading screen away itself, when it begins.
@@ -178,6 +186,7 @@ void CUiGame::OnGameClosed(ENetError reason) {
 void CUiGame::CleanUpGame() {
     // Without a map the controlled player is the pre-game screen's model, and no character of the account.
     if (MapIsCreated()) UiGameStoreSummary(m_summary);
+    m_unseenMap.reset();
     UiGameDestroyMap();
 }
 

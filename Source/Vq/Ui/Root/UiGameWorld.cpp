@@ -116,7 +116,6 @@ void UiGameRequest(const UiDestination& to) {
 
 void UiGameCreateMap(const UiMapOffer& offer) {
     constexpr uint32_t fadeMs = 500;
-    constexpr float cameraBehind = 400, cameraAbove = 250, eyeHeight = 60;
     SndStopAll(fadeMs);
     AvShutdown();
     MapCreate(offer.file);
@@ -125,8 +124,10 @@ void UiGameCreateMap(const UiMapOffer& offer) {
     SndSetMusicContext(offer.map == MISSION_MAP_OUTPOST, 0);
     AgentSetWorldRect(MapGetRect());
     AvInit();
+}
 
-    // What the player sees first is loaded while the loading screen still stands.
+void UiGameLoadView(const UiMapOffer& offer) {
+    constexpr float cameraBehind = 400, cameraAbove = 250, eyeHeight = 60;
     const Coord2f at = offer.start.Xy();
     const Coord2f eye =
         at - Coord2f{std::cos(offer.facingRadians), std::sin(offer.facingRadians)} * cameraBehind;

@@ -25,6 +25,8 @@ bool UiGameTravelWithParty(const UiDestination& destination, bool asksParty);
 void UiGameRequest(const UiDestination& destination);
 
 void UiGameCreateMap(const UiMapOffer& offer);
+// What the player sees first there, so that no frame of the game waits for it.
+void UiGameLoadView(const UiMapOffer& offer);
 void UiGameDestroyMap();
 
 // Remembers the district that the player is in, for his next journeys.
