@@ -95,6 +95,11 @@ public:
         desired = {std::max({desired.x, m_rowWidth, LEAST_SIZE.x}), std::max(desired.y, LEAST_SIZE.y)};
     }
 
+    // To the button that the Enter key presses.
+    void OnFrameGamepadQuery(Coord2f, FrameGamepadLanding& landing) override {
+        landing.redirect = Child(ChooseButtons(FrameTestStyles(m_frame, ~0u))[0]);
+    }
+
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         notify.On(DLG_MSG_TEXT, CTL_TEXTML_NOTIFY_LINK, [&](const CtlTextMlClick& click) {
             FrameNotify(m_frame, DLG_MSG_NOTIFY_LINK, click.linkId);

@@ -128,6 +128,7 @@ void IFrameInputOnDestroy(Frame& frame) {
 }
 
 void IFrameInputUpdate(uint32_t elapsedMs) {
+    IFrameTouchUpdate();
     IFrameMouseUpdate();
     IFrameGamepadUpdate(elapsedMs);
     IFrameTipUpdate();

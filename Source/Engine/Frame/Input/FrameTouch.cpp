@@ -7,10 +7,18 @@ namespace {
 
 constexpr uint32_t DOUBLE_TAP_MS = 500;
 constexpr float DOUBLE_TAP_REACH = 32;  // a finger doesn't hit the same point again
+// One that moves so far, or stays so long, isn't tapping.
+constexpr float TAP_SLACK = 6;
+constexpr uint32_t TAP_MS = 250;
+// How far a finger may come down beside a control and still mean it.
+constexpr float AIM_REACH = 8;
 
 struct Touch {
     std::array<FrameId, INPUT_CONTACTS> holders;
     std::optional<uint32_t> primary;  // the contact that acts as the mouse
+    Coord2f aim = {};                 // from there to what it means
+    // It may become a double tap, or a drag that follows a tap: until that shows, it has pressed nothing.
+    bool isUndecided = false;
     uint32_t lastPrimary = 0;
     Coord2f lastPoint = {};  // where that one came down
     CIdleClock sincePrimary;
@@ -45,6 +53,30 @@ bool Offer(const InputTouch& event) {
     return isTaken;
 }
 
+bool IsControl(const Frame* frame) { return frame && frame->input.gamepadFlags & FRAME_GAMEPAD_FLAG_TARGET; }
+
+// Many controls are smaller than a fingertip.
+Coord2f Aim(Coord2f point) {
+    if (IsControl(IFrameHitTestPoint(point, FRAME_MOUSE_FLAG_LEFT).frame)) return point;
+    const Frame* nearest = IFrameHitTestNearest(point, AIM_REACH, FRAME_MOUSE_FLAG_LEFT).frame;
+    if (!IsControl(nearest)) return point;
+    const auto [x0, y0, x1, y1] = nearest->rects.frame;
+    const auto pull = [](float from, float low, float high) {
+        return high - low > 2 ? std::clamp(from, low + 1, high - 1) : (low + high) / 2;
+    };
+    return {pull(point.x, x0, x1), pull(point.y, y0, y1)};
+}
+
+Coord2f GetAimed(const InputTouch& event) { return Coord2f{event.x, event.y} + s_touch.aim; }
+
+void Press(Coord2f position, bool isDoubleTap) {
+    s_touch.isUndecided = false;
+    IFrameMousePress(FRAME_INPUT_TOUCH, position, isDoubleTap);
+}
+
+// Or a long press: what isn't a double tap after all.
+void BeginDrag() { Press(FrameNormalizePoint(s_touch.lastPoint) + s_touch.aim, false); }
+
 void End(const InputTouch& event, bool isCancelled) {
     if (event.contact >= INPUT_CONTACTS) return;
     if (Frame* frame = IFrameFind(std::exchange(s_touch.holders[event.contact], {})))
@@ -52,7 +84,11 @@ void End(const InputTouch& event, bool isCancelled) {
                    MakeMessage(*frame, event, false));
     if (s_touch.primary != event.contact) return;
     s_touch.primary.reset();
-    IFrameMouseRelease(FRAME_INPUT_TOUCH, {event.x, event.y}, isCancelled);
+    if (s_touch.isUndecided) {
+        if (isCancelled) return;
+        Press(GetAimed(event), true);
+    }
+    IFrameMouseRelease(FRAME_INPUT_TOUCH, GetAimed(event), isCancelled);
 }
 
 }  // namespace
@@ -69,9 +105,11 @@ void IFrameTouchOnDown(const InputTouch& event) {
     s_touch.lastPoint = point;
     s_touch.primary = s_touch.lastPrimary = event.contact;
     s_touch.sincePrimary.Touch();
+    s_touch.aim = FrameNormalizePoint(Aim(point) - point);
+    s_touch.isUndecided = isDoubleTap;
     IFrameMouseBeginTouch();
-    IFrameMouseMove(FRAME_INPUT_TOUCH, {event.x, event.y});
-    IFrameMousePress(FRAME_INPUT_TOUCH, {event.x, event.y}, isDoubleTap);
+    IFrameMouseMove(FRAME_INPUT_TOUCH, GetAimed(event));
+    if (!isDoubleTap) Press(GetAimed(event), false);
 }
 
 void IFrameTouchOnMove(const InputTouch& event) {
@@ -81,7 +119,17 @@ void IFrameTouchOnMove(const InputTouch& event) {
         if (s_touch.holders[event.contact])
             IFrameSend(*frame, FRAME_MSG_TOUCH_MOVE, MakeMessage(*frame, event, isOver));
     }
-    if (s_touch.primary == event.contact) IFrameMouseMove(FRAME_INPUT_TOUCH, {event.x, event.y});
+    if (s_touch.primary != event.contact) return;
+    if (s_touch.isUndecided) {
+        const Coord2f way = FrameDenormalizePoint({event.x, event.y}) - s_touch.lastPoint;
+        if (MathLength(way) <= TAP_SLACK) return;
+        BeginDrag();
+    }
+    IFrameMouseMove(FRAME_INPUT_TOUCH, GetAimed(event));
+}
+
+void IFrameTouchUpdate() {
+    if (s_touch.primary && s_touch.isUndecided && s_touch.sincePrimary.GetIdleMs() >= TAP_MS) BeginDrag();
 }
 
 void IFrameTouchOnUp(const InputTouch& event) { End(event, false); }

@@ -122,6 +122,7 @@ void IFrameTouchOnMove(const InputTouch& event);
 void IFrameTouchOnUp(const InputTouch& event);
 void IFrameTouchOnCancel(const InputTouch& event);
 void IFrameTouchWithdraw(Frame& frame);
+void IFrameTouchUpdate();
 void IFrameTouchReset();
 
 // The cursor

@@ -27,8 +27,12 @@ inline RectF IUiGetCornerButton(const RectF& frame, Coord2f inside) {
     const float x = frame.x1 - inside.x, y = frame.y1 - inside.y;
     return {x - size, y - size, x, y};
 }
+// The corner beyond it counts too: a fingertip is larger than the button.
 inline bool IUiHitsCornerButton(const FrameMsgHitTest& hit, Coord2f inside) {
-    return MathRectContains(IUiGetCornerButton({0, 0, hit.size.x, hit.size.y}, inside), hit.point);
+    RectF rect = IUiGetCornerButton({0, 0, hit.size.x, hit.size.y}, inside);
+    rect.x1 = std::max(rect.x1, hit.size.x);
+    rect.y1 = std::max(rect.y1, hit.size.y);
+    return MathRectContains(rect, hit.point);
 }
 
 // A window's title, with the key that opens it.

@@ -116,6 +116,39 @@ TEST_F(Mouse, TheFirstFingerThatNobodyTakesIsTheMouse) {
     EXPECT_TRUE(FrameIsCursorShown());
 }
 
+TEST_F(Mouse, AFingerThatGoesOnAfterATapDragsOrHolds) {
+    const auto touch = [&](Coord2f way, float seconds) {
+        a.Tap();
+        ui.TouchDown(a.GetPoint());
+        ui.Wait(seconds);
+        if (way != Coord2f{}) ui.TouchMove(a.GetPoint() + way);
+        const std::string trace = Trace();
+        ui.TouchUp();
+        return trace + " | " + Trace();
+    };
+    EXPECT_EQ(touch({2, 2}, 0.05f), "a:down0 a:click0 | a:double0 a:click0");
+    ui.Wait(1);
+    EXPECT_EQ(touch({20, 0}, 0.05f), "a:down0 a:click0 a:down0 | a:click0");
+    ui.Wait(1);
+    EXPECT_EQ(touch({}, 0.4f), "a:down0 a:click0 a:down0 | a:click0");
+}
+
+TEST_F(Mouse, AFingerHitsTheControlThatItJustMisses) {
+    const UiTarget button = Add(a, "button", {40, 40, 50, 50});
+    const auto tapAt = [&](float x) {
+        ui.Wait(1);
+        ui.TouchDown({100 + x, 145});
+        ui.TouchUp();
+        return Trace();
+    };
+    EXPECT_EQ(tapAt(55), "a:down0 a:click0");
+    FrameSetGamepadFlags(button, FRAME_GAMEPAD_FLAG_TARGET, 0);
+    EXPECT_EQ(tapAt(55), "button:down0 button:click0");
+    EXPECT_EQ(tapAt(65), "a:down0 a:click0");
+    FrameSetGamepadFlags(a, FRAME_GAMEPAD_FLAG_TARGET, 0);
+    EXPECT_EQ(tapAt(55), "a:down0 a:click0");
+}
+
 TEST_F(Mouse, ATipStaysBesideItsOwnerWhileThePointerIsThere) {
     Coord2f size = {60, 20};
     const FrameRecipe tip =

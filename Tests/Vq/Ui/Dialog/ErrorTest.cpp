@@ -117,7 +117,6 @@ TEST(Request, EndsInSuccessOrGivingUpAndGivesTheDialogBack) {
         std::exchange(isFirst, false) ? EventPost(NET_EVENT_CHARACTER_DELETE, {.result = tryAgain})
                                       : NetGameClientCharacterDelete(u"Ada Quill");
     });
-    ui.FindText(TEXT_OK).ReachByPad();
     ui.Pad(GAMEPAD_BOTTOM);
     stage.Settle();
     EXPECT_EQ(outcomes.successes, 1);

@@ -108,6 +108,13 @@ void ListenToMouse(GmView& view) {
     view.On(FRAME_MSG_CURSOR_SHOW, [&](bool isShown) { view.hasMouseMoved |= !isShown; });
 }
 
+void Tap(GmView& view, uint32_t control, Coord2f point) {
+    point = FrameConvertPoint(view.children.Get(control), point, view.frame);
+    WorldClick(view, {MOUSE_LEFT, 0, FrameLocalToNdc(view.frame, point), true, HELD_LEFT, 0});
+    GmWalkReleaseGround();
+    GmWalkButtons(0, false);
+}
+
 void ListenToSticks(GmView& view) {
     view.On(FRAME_MSG_GAMEPAD_AXIS, [&](const FrameMsgGamepadAxis& axis, bool&) {
         if (axis.action == UI_AXIS_WALK) Steer(view, axis.value);
@@ -122,23 +129,19 @@ void ListenToSticks(GmView& view) {
     view.On(CONTROL_JOYSTICK, JOYSTICK_NOTIFY_ACTIVE, [](bool isActive) {
         if (!isActive) GmWalkSetStick({});
     });
-}
-
-void Tap(GmView& view, const GmSwipe& tap) {
-    if (view.swipeContact != tap.contact) return;
-    view.swipeContact.reset();
-    const Coord2f point =
-        FrameConvertPoint(view.children.Get(CONTROL_CAMERA_SWIPE_ZONE), tap.point, view.frame);
-    WorldClick(view, {MOUSE_LEFT, 0, FrameLocalToNdc(view.frame, point), true, HELD_LEFT, 0});
-    GmWalkReleaseGround();
-    GmWalkButtons(0, false);
+    view.On(CONTROL_JOYSTICK, JOYSTICK_NOTIFY_TAP,
+            [&](Coord2f point) { Tap(view, CONTROL_JOYSTICK, point); });
 }
 
 void ListenToSwipes(GmView& view) {
     constexpr uint32_t zone = CONTROL_CAMERA_SWIPE_ZONE;
     view.On(zone, SWIPE_ZONE_NOTIFY_TOUCH,
             [&](const GmSwipe& touch) { view.swipeContact = view.swipeContact.value_or(touch.contact); });
-    view.On(zone, SWIPE_ZONE_NOTIFY_TAP, [&](const GmSwipe& tap) { Tap(view, tap); });
+    view.On(zone, SWIPE_ZONE_NOTIFY_TAP, [&](const GmSwipe& tap) {
+        if (view.swipeContact != tap.contact) return;
+        view.swipeContact.reset();
+        Tap(view, zone, tap.point);
+    });
     view.On(zone, SWIPE_ZONE_NOTIFY_DRAG_BEGIN, [] { GmCamSetMode(CAM_MODE_MOUSE_LOOK, true); });
     view.On(zone, SWIPE_ZONE_NOTIFY_DRAG, [&](const GmSwipe& step) {
         if (view.swipeContact == step.contact) GmCamRotate(CAM_ROTATE_ANGLES, step.point, GmViewGetSize().y);

@@ -23,3 +23,5 @@ struct JoystickMove {
 };
 inline constexpr TFrameNotify<JoystickMove> JOYSTICK_NOTIFY_MOVE{FRAME_NOTIFY_EX};
 inline constexpr TFrameNotify<bool> JOYSTICK_NOTIFY_ACTIVE{FRAME_NOTIFY_EX + 1};  // the thumb came, or went
+// After a short touch that didn't push it, and so meant what stands there. The point is the region's.
+inline constexpr TFrameNotify<Coord2f> JOYSTICK_NOTIFY_TAP{FRAME_NOTIFY_EX + 2};

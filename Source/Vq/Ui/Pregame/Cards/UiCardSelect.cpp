@@ -63,6 +63,9 @@ public:
                              FRAME_GAMEPAD_FLAG_DIALOG | FRAME_GAMEPAD_FLAG_TARGET | FRAME_GAMEPAD_FLAG_SNAP |
                                  FRAME_GAMEPAD_FLAG_FLICK,
                              0);
+        // It reaches below the buttons that stand under its cards, and still lies above them.
+        constexpr float overlap = 64;
+        FrameSetGamepadValue(m_frame, -overlap);
         FrameSetMouseFlags(m_frame, FRAME_MOUSE_FLAG_HWHEEL, 0);
     }
 

@@ -115,6 +115,10 @@ public:
     }
 
     void OnFrameEnable(bool) override { UpdateButtons(); }
+    // On the way there the cursor would choose the cards that it crosses.
+    void OnFrameGamepadQuery(Coord2f, FrameGamepadLanding& landing) override {
+        landing.redirect = Child(m_selected.empty() ? CREATE_NOBODY : PLAY);
+    }
     void OnFrameShow(bool show) override {
         FrameShow(Child(SELECTOR), show);
         if (show) Select(m_selected);

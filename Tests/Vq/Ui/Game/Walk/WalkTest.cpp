@@ -226,6 +226,15 @@ TEST(Joystick, OneFingerPushesItAlongItsCurve) {
     ui.TouchCancel();
     EXPECT_EQ(actives, (std::vector{true, false}));
     EXPECT_FALSE(ui.Shows("GmCtlJoystickThumb"));
+
+    const auto& taps = ui.Spy(JOYSTICK_NOTIFY_TAP);
+    for (const auto& [x, seconds] : {std::pair{102.f, 0.05f}, {102.f, 0.5f}, {120.f, 0.05f}}) {
+        ui.TouchDown({100, 100});
+        ui.Wait(seconds);
+        ui.TouchMove({x, 100});
+        ui.TouchUp();
+    }
+    EXPECT_EQ(taps.size(), 1u);
 }
 
 }  // namespace

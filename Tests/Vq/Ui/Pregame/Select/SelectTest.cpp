@@ -186,8 +186,9 @@ TEST_F(Selection, AGamepadReachesCardsDialogsAndPlay) {
     press(ui.Find("GmNameEdit/3"));
     EXPECT_FALSE(ui.Shows("GmNameEdit"));
     ui.Find("Sort/0").ReachByPad();
-    ui.Find("Selector/0").ReachByPad();
-    ui.Pad(GAMEPAD_PAD_RIGHT);
+    ui.Find("Play").ReachByPad();
+    ui.Pad(GAMEPAD_PAD_UP);
+    ui.Pad(GAMEPAD_PAD_LEFT);
     ui.Pad(GAMEPAD_BOTTOM);
     ui.WaitFor([] { return UiGetState() == UI_STATE_LOADING; });
 }
