@@ -130,6 +130,10 @@ public:
             if (item == LINE || GmStartMenuIsItemVisible(item))
                 Create(item, item == LINE ? UiCtlSeparatorProc() : RowProc(item), FRAME_STYLE_MEASURED);
         FrameSetGamepadFlags(m_frame, FRAME_GAMEPAD_FLAG_DIALOG | FRAME_GAMEPAD_FLAG_SCOPE, 0);
+        FrameGamepadRegister(m_frame);
+    }
+    void OnFrameGamepadQuery(Coord2f, FrameGamepadLanding& landing) override {
+        landing.redirect = Child(START_MENU_ATTRIBUTES);
     }
 
     void OnFrameGetInsets(FrameInsets& insets) override { insets = {14, 14, 14, 14}; }

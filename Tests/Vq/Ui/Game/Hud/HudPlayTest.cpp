@@ -221,6 +221,13 @@ TEST(StartMenu, APinnedItemIsStillThereAfterARestartAndCanBePutBack) {
     ui.Find("GmStartMenuIcon").DragTo(ui.Find("StartMenuBar"));
     EXPECT_FALSE(ui.Shows("GmStartMenuIcon"));
     EXPECT_TRUE(PrefGetWindow(PREF_WINDOW_ICON_GAME_MENU).flags & PREF_WINDOW_UNPLACED);
+
+    ui.Wait(3);
+    ui.Pad(GAMEPAD_START);
+    ui.Wait(0.2f);
+    ui.Pad(GAMEPAD_PAD_DOWN);
+    ui.Pad(GAMEPAD_BOTTOM);
+    EXPECT_TRUE(ui.Shows("Inventory"));
 }
 
 TEST_F(Hud, NoticesTakeTurnsAndAnEmptyOneBlocksNone) {
