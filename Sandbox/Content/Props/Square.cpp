@@ -48,6 +48,8 @@ Mesh SculptLamplighter() {
                 part.component == COMPOSITE_HEADGEAR ? TINT_GOLD : TINT_CREAM);
     const Mesh belt = body.OnTrunk(body.trunk.Band({{42.8f, 1.3f}, {46.4f, 1.2f}}, TRUNK_SIDES, LIMB_HALF));
     add(PoseFreeze(body, pose, belt + BodyMirror(belt)), TINT_GOLD);
+    // The weavers' robe is open behind, for walking. She stands for good.
+    add(ShapeLathe({{11, 2}, {8.5f, 25}, {5.5f, 42}}, 12), TINT_CREAM);
     add(ShapeLathe({{0, 0}, {3, 1.5f}, {4.4f, 9}, {6, 9.5f}, {1, 15}, {0, 17}}, 6)
                 .Moved(RAISED - AXIS_UP * 2) +
             ShapeLathe({{0.8f, 0}, {0.8f, 82}, {2.2f, 85}, {0, 92}}, 6).Moved({RESTING.x, RESTING.y, 0}),
