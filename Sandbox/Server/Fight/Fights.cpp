@@ -73,7 +73,7 @@ void CFights::OnActorDeath(CActor& victim, CActor* killer) {
         const CodedWords words = Words(TEXT_WILL_RISE);
         PlayerNotify(*victim.player, words);
         MsgConnSend(*victim.player, MissionMsgTextPiece{words});
-        MsgConnSend(*victim.player, MissionMsgTextAsNotice{});
+        MsgConnSend(*victim.player, MissionMsgTextAsLabel{false});
     }
     if (killer && killer->player)
         BodySetMorale(*killer, std::min(BodyOf(*killer).morale + MORALE_PER_KILL, 100u));

@@ -319,6 +319,8 @@ void CMatch::End() {
     m_scores->End();
     MsgConnSend(*m_game, MissionMsgWinsInARow{m_isWon});
     if (isBout) m_game->world.server.FindRules<CGuilds>()->RecordMatch(m_game->GetPlayers(), m_isWon);
+    // The notice stands where players have the clock and the scores.
+    MsgConnSend(*m_game, MissionMsgClockRemove{});
     TellResult(winner);
     for (CPlayer* player : m_game->GetPlayers()) {
         if (!player->HasEntered()) continue;
@@ -326,7 +328,6 @@ void CMatch::End() {
             TellWayBack(*player);
             continue;
         }
-        MsgConnSend(*player, MissionMsgClockRemove{});
         if (player->teamToken == winner)
             Reward(*player, elapsedMs / 1000);
         else
@@ -340,7 +341,6 @@ void CMatch::End() {
     }
     m_game->world.server.FindRules<CTourney>()->OnMatchEnd(*m_game, m_isWon);
     CTravel::KeepOpen(*m_game, false);
-    // The notice stands where players have the clock and the scores.
     m_game->Later(NOTICE_MS, [this, winner] {
         m_scores->TellWinner(winner);
         TellWayBack(*m_game);

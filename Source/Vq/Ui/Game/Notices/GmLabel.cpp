@@ -9,6 +9,7 @@
 #include "Vq/Ui/Game/Panels/GmAgentTextMsg.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
 #include "Vq/Ui/Game/Panels/GmFeature.h"
+#include "Vq/Ui/Game/Panels/GmMissionStatusRect.h"
 #include "Vq/Ui/Msg/UiMsgCinematic.h"
 #include "Vq/Ui/Msg/UiMsgGuild.h"
 #include "Vq/Ui/Widgets/Assets.h"
@@ -47,17 +48,19 @@ public:
         FrameFadeOpacity(Child(timer.code), 0, 1, FADE_SECONDS);
     }
 
-    // The middle of the view is left free: there are the player's figure, and others with their names.
-    void OnFrameGetInsets(FrameInsets& insets) override {
-        constexpr float PEOPLE_SHARE = 0.65f;
-        insets = {0, PEOPLE_SHARE * FrameGetPosSize(m_frame).size.y, 0, 0};
-    }
-
+    // The middle of the view is left free: there are the player's figure, and others with their names. Where
+    // the mission's clock and scores are in the way, the label stands just below them.
     void OnFrameLayout(const FrameMsgLayout& layout) override {
+        constexpr float PEOPLE_SHARE = 0.65f;
         const Coord2f room = layout.size;
         const Coord2f title = FrameMeasure(Child(TITLE), room),
                       subtitle = FrameMeasure(Child(SUBTITLE), room);
-        const float y = (room.y - title.y - subtitle.y - GAP) / 2;
+        const float width = std::max(title.x, subtitle.x), height = title.y + subtitle.y + GAP;
+        const float usual = (room.y * (1 + PEOPLE_SHARE) - height) / 2;
+        const RectF place = {(room.x - width) / 2, usual, (room.x + width) / 2, usual + height};
+        const RectF status = GmMissionStatusGetRect(FrameGetParent(m_frame));
+        const bool isInTheWay = !MathRectIsEmpty(MathRectIntersect(place, status));
+        const float y = isInTheWay ? status.y0 - GAP - height : usual;
         FrameSetPosSize(Child(SUBTITLE), {(room.x - subtitle.x) / 2, y}, subtitle);
         FrameSetPosSize(Child(TITLE), {(room.x - title.x) / 2, y + subtitle.y + GAP}, title);
     }

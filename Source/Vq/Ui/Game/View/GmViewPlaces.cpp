@@ -3,9 +3,10 @@
 #include "Base/Rtl/Find.h"
 #include "Base/Rtl/Math.h"
 #include "Base/Rtl/Time.h"
-#include "Engine/Controls/Ctl.h"
+#include "Engine/Frame/FrameClass.h"
 #include "Engine/Frame/FrameFormPosition.h"
 #include "Vq/Ui/Game/Camera/GmCamProject.h"
+#include "Vq/Ui/Game/Panels/GmMissionStatusRect.h"
 #include "Vq/Ui/Game/View/GmViewRecord.h"
 
 namespace {
@@ -43,23 +44,6 @@ bool IsRecent(uint32_t ms) { return TimeGetMs() - ms < SETTLING_MS; }
 RectF GetRectInView(FrameId frame) {
     const auto [position, size, parentSize, flags] = FrameGetPosSize(frame);
     return RectF::At(position, size);
-}
-
-// Around the clocks and scores. All that holds them is larger than what it shows at the moment.
-RectF GetMissionStatusRect(FrameId container) {
-    constexpr float FAR_AWAY = 1e6f;
-    constexpr int DEPTH = 3;
-    TArray<FrameId> frames = {container};
-    for (int depth = 0; depth < DEPTH; ++depth)
-        for (const FrameId frame : std::exchange(frames, {})) frames.Append(CtlGetChildren(frame));
-    RectF shown = {FAR_AWAY, FAR_AWAY, 0, 0};
-    for (const FrameId frame : frames) {
-        const RectF rect = FrameGetScreenRect(frame);
-        if (!FrameIsVisible(frame) || MathRectIsEmpty(rect)) continue;
-        shown = {std::min(shown.x0, rect.x0), std::min(shown.y0, rect.y0), std::max(shown.x1, rect.x1),
-                 std::max(shown.y1, rect.y1)};
-    }
-    return shown;
 }
 
 // How much the window would cover there.
@@ -256,7 +240,8 @@ TArray<GmObstacle> CGmViewPlaces::ListObstacles(const Window& window) const {
             children.IsHiddenBy(code, SHOW_OWN_CONDITION))
             continue;
         obstacles.Add(
-            {code == CONTROL_MISSION_STATUS ? GetMissionStatusRect(part) : GetRectInView(part), weight});
+            {code == CONTROL_MISSION_STATUS ? GmMissionStatusGetRect(m_view.frame) : GetRectInView(part),
+             weight});
     }
     for (const Window& other : m_windows) {
         if (other.frame == window.frame || other.isGuest || other.isWaiting || !FrameIsValid(other.frame))
