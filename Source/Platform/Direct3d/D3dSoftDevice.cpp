@@ -133,6 +133,7 @@ void CD3dSoftDevice::DropIdleImages() {
 void CD3dSoftDevice::CopyFrame(Frame& frame) {
     const SoftPlane plane = m_backBuffer->GetTarget().plane;
     frame.size = plane.size;
+    frame.pixels.Clear();  // else they would be copied when there must be more
     frame.pixels.SetCountRaw(size_t{plane.size.x} * plane.size.y);
     const std::shared_ptr<const D3dGammaRamp> gamma =
         ChangesNothing(m_gamma) ? nullptr : std::make_shared<D3dGammaRamp>(m_gamma);

@@ -68,9 +68,9 @@ ED3dResult CD3dSoftDevice::GetRenderTargetData(ID3dSurface& target, ID3dSurface&
     if (from.usage != D3D_USAGE_RENDER_TARGET || from.multisample.type != D3D_MULTISAMPLE_NONE ||
         to.pool != D3D_POOL_SYSTEM || from.size != to.size || from.format != to.format)
         return D3D_INVALID_CALL;
+    const SoftPlane plane = static_cast<CD3dSurface&>(target).GetTarget().plane;
     m_renderer.Finish();
-    D3dFormatEncode(to.format, static_cast<CD3dSurface&>(target).GetTarget().plane,
-                    static_cast<CD3dSurface&>(dest).GetBytes());
+    D3dFormatEncode(to.format, plane, static_cast<CD3dSurface&>(dest).GetBytes());
     return D3D_OK;
 }
 
@@ -159,8 +159,9 @@ ED3dResult CD3dSoftDevice::DrawIndexed(ED3dPrimitive primitive, uint32_t baseVer
 std::shared_ptr<const CSoftImage> CD3dSoftDevice::GetSnapshot(CD3dTexture& texture) {
     std::shared_ptr<const CSoftImage>& snapshot = m_snapshots[&texture];
     if (!snapshot) {
+        const std::shared_ptr<CSoftImage> image = texture.GetImage();
         m_renderer.Finish();
-        snapshot = std::make_shared<const CSoftImage>(*texture.GetImage());
+        snapshot = std::make_shared<const CSoftImage>(*image);
     }
     return snapshot;
 }

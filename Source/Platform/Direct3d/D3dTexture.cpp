@@ -15,8 +15,9 @@ ED3dResult CD3dSurface::Lock(D3dLockedRect& locked, uint32_t flags) {
     if (m_lockFlags || (m_desc.pool == D3D_POOL_DEFAULT && !m_isLockable)) return D3D_INVALID_CALL;
     m_texture.FinishDecoding();
     if (m_desc.pool == D3D_POOL_DEFAULT) {
+        const SoftPlane plane = GetTarget().plane;
         if (memory.renderer) memory.renderer->Finish();
-        D3dFormatEncode(m_desc.format, GetTarget().plane, GetBytes());
+        D3dFormatEncode(m_desc.format, plane, GetBytes());
     }
     m_lockFlags = flags;
     locked = {GetBytes(), D3dFormatGetPitch(m_desc.format, m_desc.size.x)};
@@ -138,10 +139,12 @@ void CD3dTexture::DropIdleImage() {
 
 std::shared_ptr<CSoftImage>& CD3dTexture::GetImage() {
     const bool isNew = !m_image, isManaged = m_desc.pool == D3D_POOL_MANAGED;
-    if (isNew)
+    if (isNew) {
         m_image =
             std::make_shared<CSoftImage>(SoftGetLevelSize(m_desc.size, m_detail), m_desc.levels - m_detail,
-                                         m_desc.isCube, D3dFormatGetTexel(m_desc.format), !isManaged);
+                                         m_desc.isCube, D3dFormatGetTexel(m_desc.format));
+        if (!isManaged) FillWithZeros();
+    }
     if (!isManaged || !m_dirty) return m_image;
     if (isNew && m_memory->renderer) {
         DecodeAll();
@@ -150,6 +153,16 @@ std::shared_ptr<CSoftImage>& CD3dTexture::GetImage() {
         m_image->FindSolidColor();
     }
     return m_image;
+}
+
+// Most of the time goes into finding the memory, so that too is done on all cores.
+void CD3dTexture::FillWithZeros() {
+    constexpr uint32_t PARTS = 32;
+    const auto fill = [image = m_image](uint32_t part) { image->FillWithZeros(part, PARTS); };
+    if (m_memory->renderer)
+        m_decoding = m_memory->renderer->AddBefore(PARTS, fill, [] {});
+    else
+        for (uint32_t part = 0; part < PARTS; ++part) fill(part);
 }
 
 // A new map shows hundreds of textures for the first time, and no frame should wait for them all.

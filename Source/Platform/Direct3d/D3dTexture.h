@@ -66,6 +66,7 @@ public:
 private:
     uint32_t GetFaces() const { return m_desc.isCube ? SOFT_CUBE_FACES : 1; }
     uint64_t GetVideoBytes() const;
+    void FillWithZeros();
     void DecodeAll();
     void DropImage();
 

@@ -5,7 +5,7 @@ void SoftPlane::RepeatEdges() const {
     std::copy_n(GetRow(0), size.x + 1, GetRow(size.y));
 }
 
-CSoftImage::CSoftImage(Coord2u size, uint32_t levels, bool isCube, ESoftTexel kind, bool startsWithZeros)
+CSoftImage::CSoftImage(Coord2u size, uint32_t levels, bool isCube, ESoftTexel kind)
     : m_size(size), m_levels(levels), m_isCube(isCube), m_kind(kind) {
     ASSERT(levels && levels <= SOFT_LEVELS_MAX);
     for (uint32_t level = 0; level < levels; ++level) {
@@ -14,8 +14,13 @@ CSoftImage::CSoftImage(Coord2u size, uint32_t levels, bool isCube, ESoftTexel ki
         m_faceStride += static_cast<int32_t>(SoftGetPitch(width) * (height + 1));
     }
     const size_t texels = static_cast<size_t>(m_faceStride) * (isCube ? SOFT_CUBE_FACES : 1);
-    const size_t lines = texels * sizeof(uint32_t) / sizeof(CacheLine);
-    startsWithZeros ? m_lines.SetCount(lines) : m_lines.SetCountRaw(lines);
+    m_lines.SetCountRaw(texels * sizeof(uint32_t) / sizeof(CacheLine));
+}
+
+void CSoftImage::FillWithZeros(uint32_t part, uint32_t parts) {
+    const size_t lines = m_lines.Count();
+    std::fill(m_lines.data() + lines * part / parts, m_lines.data() + lines * (part + 1) / parts,
+              CacheLine{});
 }
 
 SoftPlane CSoftImage::GetPlane(uint32_t level, uint32_t face) {

@@ -46,8 +46,10 @@ constexpr Coord2u SoftGetLevelSize(Coord2u size, uint32_t level) {
 
 class CSoftImage {
 public:
-    // It starts with zeros, unless all of it is about to be written: new memory takes its time.
-    CSoftImage(Coord2u size, uint32_t levels, bool isCube, ESoftTexel kind, bool startsWithZeros = true);
+    // It starts with anything.
+    CSoftImage(Coord2u size, uint32_t levels, bool isCube, ESoftTexel kind);
+    // One of so many parts.
+    void FillWithZeros(uint32_t part, uint32_t parts);
 
     SoftPlane GetPlane(uint32_t level, uint32_t face);
 
