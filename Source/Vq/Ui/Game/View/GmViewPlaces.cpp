@@ -162,9 +162,12 @@ void CGmViewPlaces::Arrange(Coord2f viewSize) {
             continue;
         }
         Place(window);
+        if (window.isGuest) continue;
+        const RectF speaker = GetSpeakerRect();
         for (Window& guest : m_windows)
-            guest.isWaiting |= guest.isGuest && !window.isGuest && !guest.isPlacedByPlayer &&
-                               MathRectOverlap(guest.rect, window.rect);
+            guest.isWaiting |=
+                guest.isGuest && !guest.isPlacedByPlayer &&
+                (MathRectOverlap(guest.rect, window.rect) || MathRectOverlap(guest.rect, speaker));
     }
     // Before it is drawn at a wrong place.
     if (isAnyUnmeasured && m_roundsLeft && m_roundsLeft--) FrameInvalidateLayout(m_view.frame);

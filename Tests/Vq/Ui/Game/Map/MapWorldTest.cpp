@@ -72,7 +72,7 @@ TEST_F(MapWorld, TravelsToWhatHasBeenFound) {
     const Coord2f arena = GetTag(MISSION_ARENA).GetPoint();
     ui.ClickAt(arena);
     stage.Wait(1);
-    GetTag(MISSION_ARENA).DoubleClick();
+    ui.Find(StrPrintf("GmMapWorld/%u/1", FIRST_LOCATION + MISSION_ARENA)).DoubleClick();  // its name
     stage.WaitForMap(MISSION_ARENA);
     EXPECT_FALSE(IsOpen());
 }
