@@ -161,6 +161,10 @@ void MakeBush(CProp& prop, uint32_t form) {
         }
     }
     prop.outline = {{40, 40}, {{TERRAIN_CASTER_CROWN, {}, {44, 44}, 0, 64}}};
+    // Nobody stands where only leaves are to be seen of him.
+    Outline stems = OutlineCircle(5);
+    for (Coord2f& corner : stems) corner = corner * 20;
+    prop.shape.AddFootprint(stems);
 }
 
 // Two furrows along x: of cabbages, or of beans in flower on their poles.

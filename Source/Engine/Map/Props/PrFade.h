@@ -20,10 +20,11 @@ struct PrView {
     Coord3f target{};         // at which the camera looks
     TArray<Coord3f> figures;  // which mustn't be hidden either
 
-    // The camera stands in the middle of the prop, where the picture would show its inside.
-    bool IsInside(const PrDisc& disc) const {
-        constexpr float MIDDLE = 70;
-        return MathLength(Coord2f{camera.x, camera.y} - disc.center) < std::min(disc.radius, MIDDLE);
+    // The camera stands in the middle of the prop, where the picture would show its inside, or so near that
+    // it would fill that.
+    bool IsCloseTo(const PrDisc& disc) const {
+        constexpr float MIDDLE = 60, NEAR = 40;
+        return MathLength(Coord2f{camera.x, camera.y} - disc.center) < std::min(disc.radius, MIDDLE) + NEAR;
     }
     // By what was drawn of the prop.
     bool IsHiddenBy(const PrDisc& disc, std::span<const HGrModel> drawn) const {
@@ -55,9 +56,9 @@ struct PrFade {
     float hold = HOLD_BEFORE_OUT;
 
     void Update(const PrView& view, const PrDisc& disc, std::span<const HGrModel> drawn, float seconds) {
-        const bool isInside = view.isFadeEnabled && view.IsInside(disc);
-        if (isInside) hold = 0;
-        Step(isInside || (view.isFadeEnabled && view.IsHiddenBy(disc, drawn)), seconds);
+        const bool isClose = view.isFadeEnabled && view.IsCloseTo(disc);
+        if (isClose) hold = 0;
+        Step(isClose || (view.isFadeEnabled && view.IsHiddenBy(disc, drawn)), seconds);
     }
 
 private:

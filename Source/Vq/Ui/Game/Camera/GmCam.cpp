@@ -7,6 +7,7 @@
 #include "Vq/Char/Cli/CharCommands.h"
 #include "Vq/Const/ConstSkill.h"
 #include "Vq/Mission/Cli/MissionCli.h"
+#include "Vq/Ui/Game/Camera/GmCamBystanders.h"
 #include "Vq/Ui/Game/Camera/GmCamController.h"
 #include "Vq/Ui/Game/Camera/GmCamShake.h"
 
@@ -83,6 +84,7 @@ struct Visit {
     bool looksBehind = false;
     CCamShake shake;
     CNearFade fade;
+    CCamBystanders bystanders;
     UiCameraView lastView = {{1, 1, 1}, {}};
 };
 
@@ -140,6 +142,7 @@ void ShakeFromAfar(float amplitude, float seconds, float distance) {
 }  // namespace
 
 void GmCamReset() {
+    s_camera.bystanders.ShowAll();
     s_camera.controller.reset();
     s_camera.state.Reset();
     static_cast<Visit&>(s_camera) = {};
@@ -172,6 +175,11 @@ std::optional<UiCameraView> GmCamUpdate(float seconds) {
 
     const UiCameraView view = camera.Compose(true);
     if (!camera.state.hasHighView) camera.fade.Update(MathLength(view.eye - view.lookAt));
+    const std::array shown = {camera.cast.agent, camera.state.company};
+    if (camera.modes[CAM_MODE_CINEMATIC])
+        camera.bystanders.ShowAll();
+    else
+        camera.bystanders.Update(view.eye, shown, seconds);
     return view;
 }
 

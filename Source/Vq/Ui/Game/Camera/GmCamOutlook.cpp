@@ -27,7 +27,9 @@ public:
         };
         if (!isWithin(EDGE, eye) || !isWithin(ABREAST, m_lookAt)) return crowded + OUTSIDE;
         if (MapQuerySight(eye, m_company->head, ST_FLAG_CAMERA)) return crowded + HIDDEN;
-        return crowded + (m_company->isSpeaking && isWithin(SHOULDER, m_lookAt) ? COVERED : 0);
+        // Whoever speaks is shown past the character's right shoulder. His words are on the left.
+        const float toTheLeft = MathWrapAngle(MathHeading(MathXy(m_company->head - m_lookAt)) - sight);
+        return crowded + (m_company->isSpeaking && toTheLeft > -SHOULDER ? COVERED : 0);
     }
 
 private:

@@ -9,6 +9,7 @@
 #include "Vq/Char/Cli/CharCommands.h"
 #include "Vq/Const/ConstSkill.h"
 #include "Vq/Ui/Game/Camera/GmCam.h"
+#include "Vq/Ui/Game/Camera/GmCamBystanders.h"
 #include "Vq/Ui/Game/Camera/GmCamSolve.h"
 
 namespace {
@@ -113,6 +114,21 @@ TEST_F(Camera, BringsAFoeIntoViewUntilThePlayerMovesIt) {
     GmCamRotate(CAM_ROTATE_ANGLES, {2250, 0}, 720);  // half a turn
     Watch(3);
     EXPECT_LT(std::abs(MathWrapAngle(GetYaw() - MATH_PI / 2)), 0.5f);
+}
+
+TEST_F(Camera, FadesWhoeverStandsBeforeTheCharacter) {
+    const AgentId passer = AddPlayer({0, -80});
+    AddPlayer({90, -80});
+    AddPlayer({0, 80});
+    Settle();
+    CCamBystanders bystanders;
+    const Coord3f eye = {0, -300, -80};
+    bystanders.Update(eye, std::array{hero}, 1);
+    ASSERT_EQ(bystanders.GetFaded().size(), 1u);
+    EXPECT_EQ(bystanders.GetFaded()[0].agent, passer);
+    EXPECT_LT(bystanders.GetFaded()[0].opacity, 0.5f);
+    bystanders.Update(eye, std::array{hero, passer}, 1);
+    EXPECT_TRUE(bystanders.GetFaded().empty());
 }
 
 TEST_F(Camera, LooksAsSteeplyAsThePlayerWantsOnceHeWalksOnAfterADeath) {
