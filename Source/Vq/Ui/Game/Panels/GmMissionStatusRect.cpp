@@ -6,7 +6,9 @@
 RectF GmMissionStatusGetRect(FrameId view) {
     constexpr float FAR_AWAY = 1e6f;
     constexpr int DEPTH = 3;
-    TArray<FrameId> frames = {FrameGetChild(view, CONTROL_MISSION_STATUS)};
+    const FrameId container = FrameGetChild(view, CONTROL_MISSION_STATUS);
+    if (!container) return {};
+    TArray<FrameId> frames = {container};
     for (int depth = 0; depth < DEPTH; ++depth)
         for (const FrameId frame : std::exchange(frames, {})) frames.Append(CtlGetChildren(frame));
     RectF shown = {FAR_AWAY, FAR_AWAY, 0, 0};
