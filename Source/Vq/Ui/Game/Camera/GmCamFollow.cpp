@@ -167,14 +167,17 @@ private:
         return CamCompany{feet - Coord3f{0, 0, CAM_EYE_LEVEL * AvGetHeight(company)}, !isFoe};
     }
 
-    // When a wall crowds the camera, or whom the player deals with leaves the picture, it swings round.
+    // When whom the player deals with leaves the picture, or a wall hides him, it swings round. Alone, he
+    // sees where he goes.
     bool SeeksOutlook(float seconds) {
         constexpr float PAUSE_SECONDS = 0.2f;
         for (float* timer : {&m_steeredSeconds, &m_ledSeconds, &m_outlookSeconds}) *timer += seconds;
         if (AvGetVelocity(m_cast.agent) != Coord3f{}) m_ledSeconds = 0;
         if (m_outlookSeconds < PAUSE_SECONDS || !m_state.eye.isSet || !IsLeftAlone()) return false;
         m_outlookSeconds = 0;
-        const std::optional<float> yaw = GmCamFindOutlook(m_state, GetLookAt(), FindCompany());
+        const std::optional<CamCompany> company = FindCompany();
+        if (!company) return false;
+        const std::optional<float> yaw = GmCamFindOutlook(m_state, GetLookAt(), *company);
         if (yaw) m_state.SetTargetYaw(yaw);
         return yaw.has_value();
     }

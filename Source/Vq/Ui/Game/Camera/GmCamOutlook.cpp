@@ -9,7 +9,7 @@ constexpr float TOLERABLE = 0.25f;
 
 class CJudge {
 public:
-    CJudge(CCameraState& state, const Coord3f& lookAt, const std::optional<CamCompany>& company)
+    CJudge(CCameraState& state, const Coord3f& lookAt, const CamCompany& company)
         : m_state(state), m_lookAt(lookAt), m_company(company) {}
 
     // From 0 where all is to be seen, and the eye has room.
@@ -20,34 +20,32 @@ public:
         const Coord3f eye = GmCamFindEye(m_state, yaw, m_lookAt);
         const float room = MathLength(eye - m_lookAt) / std::min(m_state.distance, ENOUGH_ROOM);
         const float crowded = std::max(1 - room, 0.f);
-        if (!m_company) return crowded;
         const float sight = MathHeading(MathXy(m_lookAt - eye));
         const auto isWithin = [&](float angle, const Coord3f& from) {
-            return std::abs(MathWrapAngle(MathHeading(MathXy(m_company->head - from)) - sight)) <= angle;
+            return std::abs(MathWrapAngle(MathHeading(MathXy(m_company.head - from)) - sight)) <= angle;
         };
         if (!isWithin(EDGE, eye) || !isWithin(ABREAST, m_lookAt)) return crowded + OUTSIDE;
-        if (MapQuerySight(eye, m_company->head, ST_FLAG_CAMERA)) return crowded + HIDDEN;
+        if (MapQuerySight(eye, m_company.head, ST_FLAG_CAMERA)) return crowded + HIDDEN;
         // Whoever speaks is shown past the character's right shoulder. His words are on the left.
-        const float toTheLeft = MathWrapAngle(MathHeading(MathXy(m_company->head - m_lookAt)) - sight);
-        return crowded + (m_company->isSpeaking && toTheLeft > -SHOULDER ? COVERED : 0);
+        const float toTheLeft = MathWrapAngle(MathHeading(MathXy(m_company.head - m_lookAt)) - sight);
+        return crowded + (m_company.isSpeaking && toTheLeft > -SHOULDER ? COVERED : 0);
     }
 
 private:
     CCameraState& m_state;
     const Coord3f m_lookAt;
-    const std::optional<CamCompany> m_company;
+    const CamCompany m_company;
 };
 
 }  // namespace
 
-std::optional<float> GmCamFindOutlook(CCameraState& state, const Coord3f& lookAt,
-                                      const std::optional<CamCompany>& company) {
+std::optional<float> GmCamFindOutlook(CCameraState& state, const Coord3f& lookAt, const CamCompany& company) {
     constexpr float FIRST_STEP = MathRadians(15), STEP = MathRadians(20);
     const CJudge judge(state, lookAt, company);
     float least = judge.GetFault(*state.targetYaw);
     if (least <= TOLERABLE) return {};
 
-    const float middle = company ? MathHeading(MathXy(company->head - lookAt)) : *state.targetYaw;
+    const float middle = MathHeading(MathXy(company.head - lookAt));
     const float side = MathWrapAngle(*state.targetYaw - middle) < 0 ? -1 : 1;
     std::optional<float> best;
     for (float aside = FIRST_STEP; aside < MATH_PI && least > 0; aside += STEP)

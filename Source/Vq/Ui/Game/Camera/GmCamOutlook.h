@@ -10,5 +10,4 @@ struct CamCompany {
 };
 
 // A yaw with a better view than the target has; none while that one will do.
-std::optional<float> GmCamFindOutlook(CCameraState& state, const Coord3f& lookAt,
-                                      const std::optional<CamCompany>& company);
+std::optional<float> GmCamFindOutlook(CCameraState& state, const Coord3f& lookAt, const CamCompany& company);
