@@ -90,8 +90,9 @@ void CMatch::Begin(CGame& game, const Plan& plan) {
     m_toldGoals = GetGoals();
 }
 
-// A match for whoever comes first, and his company.
+// A match for whoever comes first, and his company. The time begins with him.
 void CMatch::MeetParty(const CParty* party) {
+    m_beganMs = m_game->GetTime();
     constexpr int32_t USUAL_HEALTH = 100;
     uint32_t level = 0;
     // Also of those who are still on their way, but not of who watches.
@@ -184,7 +185,8 @@ void CMatch::Greet(CPlayer& player) {
     }
     TellGoals();  // to those who came before the keepers
     if (m_isOver) return TellWayBack(player);
-    MsgConnSend(player,
+    // Also to those who have watched since before it began.
+    MsgConnSend(*m_game,
                 MissionMsgClockStart{Words(TEXT_MATCH_TIME_LEFT), 0, GetElapsedMs(), m_plan->limitMs});
     MsgConnSend(player, MissionMsgBarAdd{BAR, Words(m_plan->goal), Words(TEXT_MATCH_HOLD_TIP),
                                          DescribeBar(m_held, m_ratePerSecond)});
@@ -214,14 +216,14 @@ void CMatch::DescribeFolk(IMsgConn& to) const {
     }
 }
 
-// In the arena points count.
-void CMatch::SendCounts(IMsgConn& conn) const {
-    if (m_game->desc.IsBout() || m_isOver) return;
+// To observers: a player's goals say the same, and boxes would hide his foes. In the arena points count.
+void CMatch::SendCounts(CPlayer& player) const {
+    if (m_game->desc.IsBout() || !player.HasEntered() || player.GetActor()) return;
     const auto send = [&](uint8_t box, TTextId<0, 0> label, uint32_t count, uint8_t icon,
                           uint32_t teamToken) {
-        MsgConnSend(conn, MissionMsgScoreSet{box, SCORE_FLAG_TIP, 0, Words(label), COLOR_TEXT,
-                                             Words(TEXT_MATCH_COUNT, count), COLOR_TEXT, icon,
-                                             TeamGetColor(teamToken)});
+        MsgConnSend(player, MissionMsgScoreSet{box, SCORE_FLAG_TIP, 0, Words(label), COLOR_TEXT,
+                                               Words(TEXT_MATCH_COUNT, count), COLOR_TEXT, icon,
+                                               TeamGetColor(teamToken)});
     };
     send(BOX_FOES_FALLEN, TEXT_MATCH_FOES_FALLEN, m_foesFallen, ICON_SKULL, TEAM_MONSTERS);
     send(BOX_FRIENDS_FALLEN, TEXT_MATCH_FRIENDS_FALLEN, m_friendsFallen, ICON_HEART, TEAM_PLAYERS);
@@ -230,7 +232,7 @@ void CMatch::SendCounts(IMsgConn& conn) const {
 void CMatch::CountDeath(const CActor& victim, const CActor* killer) {
     if (m_isOver || victim.teamToken == TEAM_TOWNSFOLK) return;
     ++(victim.teamToken == TEAM_PLAYERS ? m_friendsFallen : m_foesFallen);
-    SendCounts(*m_game);
+    for (CPlayer* player : m_game->GetPlayers()) SendCounts(*player);
     if (killer) m_scores->CountFall(killer->teamToken);
     constexpr uint32_t TRIUMPHANT_PERCENT = 80;
     if (victim.player) WeakenKeepers(TRIUMPHANT_PERCENT);
@@ -313,9 +315,6 @@ void CMatch::End() {
     TellGoals();
     const uint32_t elapsedMs = std::min(GetElapsedMs(), m_plan->limitMs);
     MsgConnSend(*m_game, MissionMsgBarRemove{BAR});
-    if (!isBout)
-        for (const uint8_t box : {BOX_FOES_FALLEN, BOX_FRIENDS_FALLEN})
-            MsgConnSend(*m_game, MissionMsgScoreRemove{box});
     m_scores->End();
     MsgConnSend(*m_game, MissionMsgWinsInARow{m_isWon});
     if (isBout) m_game->world.server.FindRules<CGuilds>()->RecordMatch(m_game->GetPlayers(), m_isWon);

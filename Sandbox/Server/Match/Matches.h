@@ -53,7 +53,7 @@ private:
     void TellWayBack(IMsgConn& to) const;
     void Reward(CPlayer& player, uint32_t seconds) const;
     void SendAway();
-    void SendCounts(IMsgConn& conn) const;
+    void SendCounts(CPlayer& player) const;
     TArray<const CActor*> GetFolk(uint32_t teamToken) const;
 
     CGame* m_game = nullptr;
