@@ -67,7 +67,7 @@ TArray<Mesh> CSculpture::Pack() const {
     float area = 0;
     for (const auto& [mesh, finish, detail] : m_pieces) {
         const size_t piece = meshes.Add(mesh);
-        const TArray<RectF> rects = MeshGetChartRects(mesh);
+        const TArray<RectF> rects = detail > 0 ? MeshGetChartRects(mesh) : TArray<RectF>();
         for (uint32_t i = 0; i < rects.Count(); ++i) {
             if (MathRectIsEmpty(rects[i])) continue;
             const float width = rects[i].Width() * detail, height = rects[i].Height() * detail;

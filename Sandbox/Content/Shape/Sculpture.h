@@ -36,6 +36,7 @@ public:
     explicit CSculpture(Coord2u textureDims = {256, 256}) : m_dims(textureDims) {}
 
     // Its charts are packed into the texture; `detail` gives them more texels for each unit than others get.
+    // With a detail of 0 the mesh keeps the texture coordinates that it has.
     CSculpture& Add(Mesh mesh, Finish finish, float detail = 1);
     // Only throws shade: the ground, or a neighbour that has another texture.
     CSculpture& AddOccluder(const Mesh& mesh);
@@ -49,7 +50,7 @@ private:
     struct Piece {
         Mesh mesh;
         Finish finish;
-        float detail;
+        float detail;  // 0: mapped already
     };
 
     Coord2u m_dims;
