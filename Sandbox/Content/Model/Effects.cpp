@@ -15,7 +15,7 @@
 namespace {
 
 constexpr PaintColor AFFLICTED = {0.3f, 0.62f, 0.12f}, SELECTED = {0.85f, 0.72f, 0.42f},
-                     HIT = {0.6f, 0.32f, 0.22f};
+                     HIT = {0.36f, 0.15f, 0.09f};
 
 // The colour for each direction that a surface may face, as the viewer sees it.
 template <class Function>
