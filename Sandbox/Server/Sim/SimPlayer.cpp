@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr uint32_t ARRIVAL_GAP_MS = 40, THOUGHT_MS = 1000, INVITE_PAUSE_SECONDS = 120;
+constexpr uint32_t ARRIVAL_GAP_MS = 40, THOUGHT_MS = 1000;
 constexpr float CIRCLE = 170, HAUNT = 420, HEEL = 160, SLACK = 280;
 constexpr uint32_t VISITS_ONE_IN = 3;
 constexpr std::string_view WALKS[] = {"well",  "potter", "fruiterer", "glazier",
@@ -121,14 +121,13 @@ void CSimPlayer::Accompany(CPlayer& self, CActor& master) {
     }
 }
 
-// Whoever stands alone where he does, and not again before long.
+// Whoever stands alone where he does, but nobody twice.
 void CSimPlayer::InvitePasserBy(CPlayer& self) {
-    if (m_nextInviteSeconds && m_nextInviteSeconds--) return;
     for (const CPlayer* other : self.game.GetPlayers()) {
         if (!IsReal(other) || !other->GetActor() || PartyOf(*other).GetSize() > 1) continue;
         if (self.GetActor()->GetDistance(*other->GetActor()) > HAUNT) continue;
+        if (!m_invited.emplace(std::u16string_view(other->character.info.name)).second) continue;
         MsgConnSend(*this, PartyMsgInvitePlayer{other->id});
-        m_nextInviteSeconds = INVITE_PAUSE_SECONDS;
         return;
     }
 }

@@ -8,6 +8,9 @@
 // Each area has a file of its own for its answers, which may keep what they need in his states.
 #pragma once
 
+#include <set>
+#include <string>
+
 #include "Base/Rtl/Random.h"
 #include "Sandbox/Server/Sim/SimCast.h"
 #include "Sandbox/Server/Sim/SimPlayers.h"
@@ -79,7 +82,8 @@ private:
     CNetTimer m_thought, m_reaction;
 
     GameDesc m_district;
-    uint32_t m_waitSeconds = 0, m_nextInviteSeconds = 0;
+    uint32_t m_waitSeconds = 0;
+    std::set<std::u16string> m_invited;  // the characters' names
     bool m_isOnline = false;
     bool m_isArriving = false, m_isUnderWay = false;
 };
