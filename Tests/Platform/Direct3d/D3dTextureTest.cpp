@@ -213,7 +213,9 @@ TEST_F(D3dTest, ATextureThatWasNotDrawnForAWhileTakesOnlyItsOwnBytes) {
     EXPECT_GT(getHeap() + IMAGE_BYTES / 2, before);
     clock.ms += 20'000;
     present();
-    EXPECT_LT(getHeap() + IMAGE_BYTES / 2, before);
+    if (before) {  // the sanitizers' heap says nothing
+        EXPECT_LT(getHeap() + IMAGE_BYTES / 2, before);
+    }
     Cover(RED);
     EXPECT_EQ(Read(5, 5), 0xFF404040);
 }

@@ -35,6 +35,7 @@ TEST_F(ModelViewTest, DrawsOnlyWithModelLightAndCamera) {
     Ctl3dModelSetModel(view, FileId{0x20FFFF});
     while (!ModelPreload(FileId{0x20FFFF})) ui.Step();
     EXPECT_FALSE(Changes(empty));
+    ui.ExpectError("no file 0x20ffff");
     FrameDestroy(view);
 }
 

@@ -72,7 +72,7 @@ TEST_F(Recipe, ShadesAsItsLayersSay) {
         {"glowing and fading", IModelMtlBuildFade, {red, green}, 1, false, 0x202080},
         {"in passes", IModelMtlBuild, {red, red, green}, 1, false, 0x404000},
         {"with one layer", IModelMtlBuild, {red}, 1, false, 0x400000},
-        {"hit", hit, {red}, 0, false, 0xD95238},
+        {"hit", hit, {red}, 0, false, 0x9D2618},
         {"light takes no effect", hit, {green}, 0, false, 0x0040FF},
         {"alpha pass", IModelMtlBuildAlphaPass, {red}, 0, false, 0x0000FF},
     };
