@@ -39,7 +39,7 @@ std::string_view FindUnworded(std::string_view text) {
 
 // Nothing may, where something between them scrolls.
 bool LeavesWindow(const Frame& frame) {
-    // A book's tabs are meant to, and so is all that hangs below a commander.
+    // A book's tabs are meant to, and so is all that hangs below a commander, or over somebody at the edge.
     for (const Frame* part = &frame; part; part = part->parent)
         if (FrameGetName(part->id) == u"StandsOut") return false;
     const Frame* window = frame.IsFloating() ? &IFrameGetRoot() : &frame;

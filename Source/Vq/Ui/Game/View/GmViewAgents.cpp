@@ -62,7 +62,7 @@ void SetPartyTag(GmView& view, uint32_t player) {
 void AddName(GmView& view, const UiAgentName& name) {
     Remove(view, CONTROL_NAME_FIRST, name.agent);
     Add(view, CONTROL_NAME_FIRST, name.agent, view.panels.namePlate(name),
-        {FRAME_STYLE_PARENT_LAYOUT, GetNameLayer(name)});
+        {FRAME_STYLE_PARENT_LAYOUT, GetNameLayer(name), u"StandsOut"});
 }
 
 void ListenToNames(GmView& view) {

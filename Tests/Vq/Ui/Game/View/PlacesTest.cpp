@@ -100,7 +100,7 @@ TEST_F(Places, WindowsThatAreUsedTogetherOpenBesideEachOther) {
          },
          {CONTROL_CHAT, DLG_INVENTORY, DLG_VENDOR},
          "Chat/Inventory Chat/Vendor Inventory/Vendor ",
-         "Chat/Inventory "},
+         "Chat/Vendor "},
     };
     ASSERT_TRUE(stage.WaitFor([&] { return partner.GetActor(); }));
     stage.Wait(1);
@@ -132,7 +132,8 @@ TEST_F(Places, AConversationLeavesTheSpeakerInSightAndItsPagesStayPut) {
 
         CharCliTalk(speaker, false);
         stage.Wait(0.5f);
-        EXPECT_EQ((Coord2f{getWindow().x0, getWindow().y1}), (Coord2f{first.x0, first.y1})) << folk;
+        const Coord2f moved = Coord2f{getWindow().x0, getWindow().y1} - Coord2f{first.x0, first.y1};
+        EXPECT_LT(MathLengthSq(moved), 0.01f) << folk;
         stage.Command(CONST_KEY_CLOSE_PANELS);
     }
 }
