@@ -1,7 +1,6 @@
 #include "Engine/Frame/Input/FrameTip.h"
 
 #include "Base/Rtl/Math.h"
-#include "Engine/Frame/Input/FrameTipWindow.h"
 #include "Engine/Frame/Input/IFrameInput.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Frame/Layout/FrameScreen.h"

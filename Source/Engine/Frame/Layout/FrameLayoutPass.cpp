@@ -2,7 +2,7 @@
 #include "Base/Rtl/Log.h"
 #include "Base/Rtl/Math.h"
 #include "Engine/Frame/Draw/IFrameDraw.h"
-#include "Engine/Frame/FrameFormPosition.h"
+#include "Engine/Frame/FrameForm.h"
 #include "Engine/Frame/IFrameHooks.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
 

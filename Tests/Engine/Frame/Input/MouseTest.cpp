@@ -1,5 +1,4 @@
 #include "Engine/Frame/Input/FrameTip.h"
-#include "Engine/Frame/Input/FrameTipWindow.h"
 #include "Engine/Frame/Input/FrameTouch.h"
 #include "Engine/Frame/Input/IFrameInput.h"
 #include "Tests/Engine/Frame/Input/InputFixture.h"

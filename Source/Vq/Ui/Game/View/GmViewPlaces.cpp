@@ -4,7 +4,7 @@
 #include "Base/Rtl/Math.h"
 #include "Base/Rtl/Time.h"
 #include "Engine/Frame/FrameClass.h"
-#include "Engine/Frame/FrameFormPosition.h"
+#include "Engine/Frame/FrameForm.h"
 #include "Vq/Ui/Game/Camera/GmCamProject.h"
 #include "Vq/Ui/Game/Panels/GmMissionStatusRect.h"
 #include "Vq/Ui/Game/View/GmViewRecord.h"
