@@ -19,7 +19,7 @@ namespace {
 
 struct AutoTourn : testing::Test {
     // The server goes on with its own tournaments, whatever a test has listed in their place.
-    ~AutoTourn() override { ui.TakeErrors("There is no tournament"); }
+    ~AutoTourn() override { ui.ForgiveErrors("There is no tournament"); }
 
     void Open(uint32_t tournament) {
         tournament ? FrameBroadcastMsg(UI_MSG_TOURNAMENT_WINDOW_SHOW, tournament)
