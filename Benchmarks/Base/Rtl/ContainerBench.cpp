@@ -15,7 +15,7 @@ struct Entry {
     THashLink<Entry> link;
 };
 struct IdHash {
-    size_t operator()(uint32_t id) const { return HashCompute32(id); }
+    size_t operator()(uint32_t id) const { return HashValue(id); }
 };
 
 void BenchArray() {
@@ -32,14 +32,14 @@ void BenchHashTable() {
     std::unordered_map<uint32_t, Entry*, IdHash> map;
     for (uint32_t i = 0; i < ENTRIES; ++i) {
         entries[i].id = i * 7;
-        table.Add(entries[i], HashCompute32(entries[i].id));
+        table.Add(entries[i], HashValue(entries[i].id));
         map[entries[i].id] = &entries[i];
     }
     const auto findAll = [&](auto&& find) {
         for (uint32_t i = 0; i < ENTRIES; ++i) BenchKeep(find(i * 7919 % ENTRIES * 7)->link);
     };
     const auto findInTable = [&](uint32_t id) {
-        return table.Find(HashCompute32(id), [id](const Entry& entry) { return entry.id == id; });
+        return table.Find(HashValue(id), [id](const Entry& entry) { return entry.id == id; });
     };
     const auto findInMap = [&](uint32_t id) { return map.find(id)->second; };
     const auto [ours, other] =

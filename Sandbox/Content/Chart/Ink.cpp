@@ -5,10 +5,8 @@
 namespace {
 
 RectF GetBox(std::span<const Coord2f> line, float margin) {
-    RectF box = {1e9f, 1e9f, -1e9f, -1e9f};
-    for (const Coord2f at : line)
-        box = {std::min(box.x0, at.x), std::min(box.y0, at.y), std::max(box.x1, at.x),
-               std::max(box.y1, at.y)};
+    RectF box = MATH_RECT_NONE;
+    for (const Coord2f at : line) box = MathRectUnion(box, at);
     return {box.x0 - margin, box.y0 - margin, box.x1 + margin, box.y1 + margin};
 }
 

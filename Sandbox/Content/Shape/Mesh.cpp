@@ -191,13 +191,9 @@ Mesh Mesh::OnBones(const MeshBones& bones) const {
 
 TArray<RectF> MeshGetChartRects(const Mesh& mesh) {
     TArray<RectF> rects;
-    for (uint32_t count = mesh.GetChartCount(); rects.Count() < count;)
-        rects.Add({INFINITY, INFINITY, -INFINITY, -INFINITY});
-    for (const MeshVertex& vertex : mesh.vertices) {
-        RectF& r = rects[vertex.chart];
-        const auto [x, y] = vertex.form;
-        r = {std::min(r.x0, x), std::min(r.y0, y), std::max(r.x1, x), std::max(r.y1, y)};
-    }
+    for (uint32_t count = mesh.GetChartCount(); rects.Count() < count;) rects.Add(MATH_RECT_NONE);
+    for (const MeshVertex& vertex : mesh.vertices)
+        rects[vertex.chart] = MathRectUnion(rects[vertex.chart], vertex.form);
     return rects;
 }
 

@@ -25,11 +25,9 @@ COcclusion::COcclusion(const Mesh& mesh, const Mesh& others, float fineness) {
 COcclusion::View COcclusion::Frame(const Mesh& mesh, const Coord3f& toward, float pixels) {
     constexpr float MARGIN = 4;
     const Coord3f right = MathNormalize(MathCross(toward, AXIS_UP)), down = MathCross(toward, right);
-    RectF rect = {INFINITY, INFINITY, -INFINITY, -INFINITY};
-    for (const MeshVertex& vertex : mesh.vertices) {
-        const float x = MathDot(vertex.position, right), y = MathDot(vertex.position, down);
-        rect = {std::min(rect.x0, x), std::min(rect.y0, y), std::max(rect.x1, x), std::max(rect.y1, y)};
-    }
+    RectF rect = MATH_RECT_NONE;
+    for (const MeshVertex& vertex : mesh.vertices)
+        rect = MathRectUnion(rect, Coord2f{MathDot(vertex.position, right), MathDot(vertex.position, down)});
     const float pixelSize =
         std::max(std::sqrt(rect.Width() * rect.Height() / pixels), (rect.Width() + rect.Height()) / 1000);
     const float scale = 1 / pixelSize;

@@ -181,7 +181,7 @@ CActor& FolkAdd(CGame& game, EFolk folk, const PlaceSpot& spot, uint32_t teamTok
     description.maxSpeed = MOVE_RUN_SPEED * FOLK[folk].speedPercent / 100;
     // Strangers keep so far apart that a few of them would close a square. So a town's people are of the
     // players' team, and whoever can't be, since he may yet join them, is in nobody's way.
-    if (game.desc.isOutpost && teamToken == TEAM_TOWNSFOLK) {
+    if (game.desc.isOutpost && teamToken == CHAR_TEAM_TOWNSFOLK) {
         if (FOLK[folk].classFlags & CHAR_CLASS_FLAG_TOWNSFOLK)
             description.teamToken = TEAM_PLAYERS;
         else

@@ -84,7 +84,7 @@ constexpr uint32_t FolkGetClassId(EFolk folk) { return 0x2000'0000 + folk; }
 // FOLK_NONE for players, gadgets and items.
 EFolk FolkGetKind(const CActor& actor);
 
-CActor& FolkAdd(CGame& game, EFolk folk, const PlaceSpot& spot, uint32_t teamToken = TEAM_TOWNSFOLK,
+CActor& FolkAdd(CGame& game, EFolk folk, const PlaceSpot& spot, uint32_t teamToken = CHAR_TEAM_TOWNSFOLK,
                 const CGame::Prepare& prepare = {});
 inline PlaceSpot FolkGetSpot(const AgentPoint& point, float facingRadians = 0) {
     return {{}, point.Xy(), facingRadians, point.plane};

@@ -51,7 +51,7 @@ void TalkAnswer(CPlayer& player, ECharTransaction service, const std::optional<u
 }
 
 CActor& TalkAddSpeaker(CGame& game, EFolk folk, const PlaceSpot& spot, ENpcBang bang, CTalk::Page greet) {
-    return FolkAdd(game, folk, spot, TEAM_TOWNSFOLK, [&](CActor& actor) {
+    return FolkAdd(game, folk, spot, CHAR_TEAM_TOWNSFOLK, [&](CActor& actor) {
         actor.GetState<Speaker>() = {std::move(greet), [bang](CPlayer&) { return bang; }};
     });
 }

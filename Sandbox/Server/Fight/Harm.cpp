@@ -32,7 +32,8 @@ void SetInTheWay(CActor& actor, bool isInTheWay) {
 
 bool HarmAreFoes(const CActor& a, const CActor& b) {
     return a.IsCharacter() && b.IsCharacter() && !a.game.desc.isOutpost && !HarmHaveFightsEnded(a.game) &&
-           a.teamToken != b.teamToken && a.teamToken != TEAM_TOWNSFOLK && b.teamToken != TEAM_TOWNSFOLK;
+           a.teamToken != b.teamToken && a.teamToken != CHAR_TEAM_TOWNSFOLK &&
+           b.teamToken != CHAR_TEAM_TOWNSFOLK;
 }
 
 TArray<CActor*> HarmFindAround(const CActor& actor, const AgentPoint& point, float distance, bool wantsFoes) {

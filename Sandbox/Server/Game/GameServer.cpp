@@ -123,7 +123,6 @@ void CGameServer::OnEnter(CGamePlayer& player, const GameMsgEnter& enter) {
     }
     player.m_seat = seat;
     player.m_guildValue = enter.guildValue;
-    player.m_extraValue = enter.extraValue;
     m_players.Add(&player);
     MsgConnSend(player, GameMsgAdmission{NET_SUCCESS});
     for (const auto& rules : m_rules) rules->OnEnter(player);

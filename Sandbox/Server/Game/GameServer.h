@@ -33,7 +33,6 @@ public:
     const GameSeat& GetSeat() const { return *m_seat; }
     // What the client came with.
     uint32_t GetGuildValue() const { return m_guildValue; }
-    uint32_t GetExtraValue() const { return m_extraValue; }
 
     // Ends the connection, with a reason for the client to show. OnLeave follows soon.
     void Dismiss(ENetError reason);
@@ -43,7 +42,6 @@ private:
 
     std::optional<GameSeat> m_seat;  // while he is in the game
     uint32_t m_guildValue = 0;
-    uint32_t m_extraValue = 0;
     bool m_mayReturn = true;
 };
 

@@ -230,7 +230,7 @@ void CMatch::SendCounts(CPlayer& player) const {
 }
 
 void CMatch::CountDeath(const CActor& victim, const CActor* killer) {
-    if (m_isOver || victim.teamToken == TEAM_TOWNSFOLK) return;
+    if (m_isOver || victim.teamToken == CHAR_TEAM_TOWNSFOLK) return;
     ++(victim.teamToken == TEAM_PLAYERS ? m_friendsFallen : m_foesFallen);
     for (CPlayer* player : m_game->GetPlayers()) SendCounts(*player);
     if (killer) m_scores->CountFall(killer->teamToken);
@@ -260,7 +260,7 @@ std::set<uint32_t> CMatch::LookAtSpot() const {
     const Coord2f spot = m_game->GetPlace().GetSpot(m_plan->spot).at;
     std::set<uint32_t> teams;
     for (const CActor* actor : m_game->GetActors()) {
-        if (!actor->IsCharacter() || actor->isDead || actor->teamToken == TEAM_TOWNSFOLK) continue;
+        if (!actor->IsCharacter() || actor->isDead || actor->teamToken == CHAR_TEAM_TOWNSFOLK) continue;
         const AgentPoint point = actor->GetPoint();
         if (std::hypot(point.x - spot.x, point.y - spot.y) < SPOT_RADIUS) teams.insert(actor->teamToken);
     }

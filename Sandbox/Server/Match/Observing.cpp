@@ -116,7 +116,7 @@ struct Watching {
 AgentId FindThickest(const CGame& game) {
     std::map<AgentId, uint32_t> attackers;
     for (const CActor* actor : game.GetActors()) {
-        if (!actor->IsCharacter() || actor->isDead || actor->teamToken == TEAM_TOWNSFOLK) continue;
+        if (!actor->IsCharacter() || actor->isDead || actor->teamToken == CHAR_TEAM_TOWNSFOLK) continue;
         attackers.try_emplace(actor->agent, 0);
         if (const AgentId foe = CombatGetFoe(*actor)) ++attackers[foe];
     }

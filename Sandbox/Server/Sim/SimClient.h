@@ -29,7 +29,6 @@ public:
     // A line for the chat, with the mark of its channel.
     void Type(std::u16string_view line, AgentId target = 0);
 
-    bool IsConnected() const { return m_conn && m_conn->IsOpen(); }
     bool HasEntered() const { return m_hasEntered; }
     uint32_t GetPlayerId() const { return m_playerId; }
 

@@ -95,7 +95,7 @@ CActor& GadgetAdd(CGame& game, EGadget kind, const PlaceSpot& spot) {
     description.def = VQ_AGENTDEF_GADGET;
     description.direction = Coord2f{std::cos(spot.facingRadians), std::sin(spot.facingRadians)};
     description.flags = AGENT_FLAG_INVISIBLE;
-    description.teamToken = TEAM_TOWNSFOLK;
+    description.teamToken = CHAR_TEAM_TOWNSFOLK;
     return game.AddActor(description, [](CActor& actor) { actor.GetState<Gadget>(); });
 }
 

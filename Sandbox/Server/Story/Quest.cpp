@@ -199,7 +199,7 @@ static void PointToNextWolf(CPlayer& player, const CActor& fallen) {
 }
 
 CActor& QuestAddGiver(CGame& game, EFolk folk, const PlaceSpot& spot, ENpcBang bang, CTalk::Page greet) {
-    return FolkAdd(game, folk, spot, TEAM_TOWNSFOLK, [&](CActor& actor) {
+    return FolkAdd(game, folk, spot, CHAR_TEAM_TOWNSFOLK, [&](CActor& actor) {
         actor.GetState<Speaker>() = {std::move(greet), [folk, bang](CPlayer& player) {
                                          ENpcBang shown = bang;
                                          VisitQuestsOf(folk, [&](EQuest quest) {

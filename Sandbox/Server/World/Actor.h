@@ -4,13 +4,14 @@
 
 #include "Sandbox/Server/Game/States.h"
 #include "Sandbox/Server/Move/MoveWorld.h"
+#include "Vq/Const/ConstChar.h"
 #include "Vq/Protocol/AgentDefs.h"
 
 class CGame;
 class CPlayer;
 
-// Characters with the same token are allies. Townsfolk are nobody's foes.
-constexpr uint32_t TEAM_PLAYERS = 1, TEAM_RIVALS = 2, TEAM_MONSTERS = 3, TEAM_TOWNSFOLK = 0x6E6F6E63;
+// Characters with the same token are allies. Those of CHAR_TEAM_TOWNSFOLK are nobody's foes.
+constexpr uint32_t TEAM_PLAYERS = 1, TEAM_RIVALS = 2, TEAM_MONSTERS = 3;
 
 // The one thing that an actor is busy with. Destroying it ends it.
 class IActivity {

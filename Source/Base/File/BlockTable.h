@@ -94,7 +94,6 @@ public:
             for (const T& item : block.items)
                 if (!m_rules.IsFree(item)) Put(item);
     }
-    size_t GetUsedCount() const { return m_usedCount; }
     void SetUsedCount(size_t count) { m_usedCount = count; }
     TBlockTable<T>& Slots() { return m_slots; }
     const TBlockTable<T>& Slots() const { return m_slots; }

@@ -14,11 +14,6 @@ void CBitArray::Clear(size_t bit) {
     Trim();
 }
 
-void CBitArray::Or(const CBitArray& other) {
-    if (other.m_words.Count() > m_words.Count()) m_words.SetCount(other.m_words.Count());
-    for (size_t i = 0; i < other.m_words.Count(); ++i) m_words[i] |= other.m_words[i];
-}
-
 void CBitArray::SetBytes(std::span<const std::byte> bytes) {
     m_words.Clear();
     m_words.SetCount((bytes.size() + 3) / 4);

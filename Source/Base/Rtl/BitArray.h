@@ -14,7 +14,6 @@ public:
     void Set(size_t bit);
     void Clear(size_t bit);
     void ClearAll() { m_words.Clear(); }
-    void Or(const CBitArray& other);
     // Replaces the contents by these bytes, the first of which holds bits 0 to 7.
     void SetBytes(std::span<const std::byte> bytes);
 

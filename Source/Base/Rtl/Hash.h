@@ -17,7 +17,5 @@ uint32_t HashValue(const T& value, uint32_t seed = HASH_SEED) {
     static_assert(std::has_unique_object_representations_v<T>);
     return HashBytes(std::as_bytes(std::span(&value, 1)), seed);
 }
-inline uint32_t HashCompute32(uint32_t key) { return HashValue(key); }
-inline uint32_t HashBytes8(uint64_t key) { return HashValue(key); }
 
 uint32_t CrcCompute(uint32_t running, std::span<const std::byte> bytes);  // CRC-32; starts at 0

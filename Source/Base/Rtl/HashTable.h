@@ -4,8 +4,8 @@
 //
 //     struct Entry { uint32_t fileId; THashLink<Entry> link; };
 //     THashTable<Entry, &Entry::link> table;
-//     table.Add(entry, HashCompute32(entry.fileId));
-//     Entry* found = table.Find(HashCompute32(id), [&](const Entry& e) { return e.fileId == id; });
+//     table.Add(entry, HashValue(entry.fileId));
+//     Entry* found = table.Find(HashValue(id), [&](const Entry& e) { return e.fileId == id; });
 #pragma once
 
 #include <cstdint>

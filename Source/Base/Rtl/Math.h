@@ -85,6 +85,17 @@ constexpr TRect<T> MathRectIntersect(const TRect<T>& a, const TRect<T>& b) {
     return {a.x0 > b.x0 ? a.x0 : b.x0, a.y0 > b.y0 ? a.y0 : b.y0, a.x1 < b.x1 ? a.x1 : b.x1,
             a.y1 < b.y1 ? a.y1 : b.y1};
 }
+// The smallest that holds both. MATH_RECT_NONE, which holds nothing, is what to begin with.
+constexpr RectF MATH_RECT_NONE = {INFINITY, INFINITY, -INFINITY, -INFINITY};
+template <class T>
+constexpr TRect<T> MathRectUnion(const TRect<T>& a, const TRect<T>& b) {
+    return {b.x0 < a.x0 ? b.x0 : a.x0, b.y0 < a.y0 ? b.y0 : a.y0, b.x1 > a.x1 ? b.x1 : a.x1,
+            b.y1 > a.y1 ? b.y1 : a.y1};
+}
+template <class T>
+constexpr TRect<T> MathRectUnion(const TRect<T>& r, TCoord2<T> point) {
+    return MathRectUnion(r, {point.x, point.y, point.x, point.y});
+}
 template <class T>
 constexpr bool MathRectOverlap(const TRect<T>& a, const TRect<T>& b) {
     return !MathRectIsEmpty(MathRectIntersect(a, b));

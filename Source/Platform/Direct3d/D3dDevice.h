@@ -69,8 +69,6 @@ public:
     virtual ED3dResult SetSamplerState(uint32_t sampler, ED3dSamplerState state, uint32_t value) = 0;
     virtual ED3dResult SetStageState(uint32_t stage, ED3dStageState state, uint32_t value) = 0;
     virtual uint32_t GetRenderState(ED3dRenderState state) const = 0;
-    virtual uint32_t GetSamplerState(uint32_t sampler, ED3dSamplerState state) const = 0;
-    virtual uint32_t GetStageState(uint32_t stage, ED3dStageState state) const = 0;
 
     // Null unbinds.
     virtual ED3dResult SetTexture(uint32_t sampler, std::shared_ptr<ID3dTexture> texture) = 0;

@@ -66,7 +66,6 @@ public:
     virtual void SetDetail(uint32_t skippedLevels) = 0;
     virtual void SetPriority(uint32_t priority) = 0;
     virtual void Preload() = 0;
-    virtual uint32_t GetDetail() const = 0;
     virtual bool IsInVideoMemory() const = 0;
 
 protected:

@@ -44,8 +44,6 @@ public:
     ED3dResult SetSamplerState(uint32_t sampler, ED3dSamplerState state, uint32_t value) override;
     ED3dResult SetStageState(uint32_t stage, ED3dStageState state, uint32_t value) override;
     uint32_t GetRenderState(ED3dRenderState state) const override;
-    uint32_t GetSamplerState(uint32_t sampler, ED3dSamplerState state) const override;
-    uint32_t GetStageState(uint32_t stage, ED3dStageState state) const override;
     ED3dResult SetTexture(uint32_t sampler, std::shared_ptr<ID3dTexture> texture) override;
     ED3dResult SetVertices(std::shared_ptr<ID3dBuffer> buffer, uint32_t stride) override;
     ED3dResult SetIndices(std::shared_ptr<ID3dBuffer> buffer) override;

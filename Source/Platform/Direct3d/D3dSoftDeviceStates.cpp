@@ -64,14 +64,6 @@ ED3dResult CD3dSoftDevice::SetStageState(uint32_t stage, ED3dStageState state, u
 
 uint32_t CD3dSoftDevice::GetRenderState(ED3dRenderState state) const { return m_state.render.at(state); }
 
-uint32_t CD3dSoftDevice::GetSamplerState(uint32_t sampler, ED3dSamplerState state) const {
-    return m_state.samplers.at(sampler).at(state);
-}
-
-uint32_t CD3dSoftDevice::GetStageState(uint32_t stage, ED3dStageState state) const {
-    return m_state.stages.at(stage).at(state);
-}
-
 ED3dResult CD3dSoftDevice::SetTexture(uint32_t sampler, std::shared_ptr<ID3dTexture> texture) {
     const D3dTextureDesc desc = texture ? texture->GetDesc() : D3dTextureDesc{};
     D3D_TRY(m_machine.Enter({D3D_CALL_SET_TEXTURE, {sampler, desc.size.x, desc.size.y, desc.format}}));

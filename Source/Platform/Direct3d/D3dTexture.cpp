@@ -1,5 +1,6 @@
 #include "Platform/Direct3d/D3dTexture.h"
 
+#include "Base/Rtl/Math.h"
 #include "Platform/Direct3d/D3dFormat.h"
 #include "Platform/Direct3d/Soft/SoftRenderer.h"
 
@@ -91,9 +92,7 @@ std::shared_ptr<ID3dSurface> CD3dTexture::GetSurface(uint32_t level, uint32_t fa
 ED3dResult CD3dTexture::AddDirtyRect(const TRect<uint32_t>& rect) {
     if (rect.x0 >= rect.x1 || rect.y0 >= rect.y1 || rect.x1 > m_desc.size.x || rect.y1 > m_desc.size.y)
         return D3D_INVALID_CALL;
-    const TRect<uint32_t> before = m_dirty.value_or(rect);
-    m_dirty = {std::min(before.x0, rect.x0), std::min(before.y0, rect.y0), std::max(before.x1, rect.x1),
-               std::max(before.y1, rect.y1)};
+    m_dirty = MathRectUnion(m_dirty.value_or(rect), rect);
     return D3D_OK;
 }
 

@@ -46,7 +46,6 @@ public:
     void SetDetail(uint32_t skippedLevels) override;
     void SetPriority(uint32_t priority) override { m_priority = priority; }
     void Preload() override { Use(); }
-    uint32_t GetDetail() const override { return m_detail; }
     bool IsInVideoMemory() const override { return m_claim != nullptr; }
 
     // Brings a managed one into video memory; false when nothing makes room for it.

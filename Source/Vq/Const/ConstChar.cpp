@@ -80,10 +80,7 @@ uint32_t ConstCharGetMercenaryHero(uint32_t id) {
 uint32_t ConstCharGetWeeklyRotationA() { return GetThisWeeks({12, 130, 25, 24, 131, 129, 23, 132, 128}); }
 uint32_t ConstCharGetWeeklyRotationB() { return GetThisWeeks({28, 9, 14, 92, 6, 30}); }
 
-bool ConstCharIsNonPlayerTag(uint32_t tag) {
-    constexpr uint32_t CNON = 0x6E6F6E63, NNON = 0x6E6F6E6E;
-    return tag == CNON || tag == NNON;
-}
+bool ConstCharIsNonPlayerTag(uint32_t tag) { return tag == CHAR_TEAM_TOWNSFOLK || tag == 0x6E6F'6E6E; }
 
 std::u16string_view ConstCharGetCountryCode(uint32_t index) {
     return index < CONST_COUNTRIES ? COUNTRY_CODES.substr(3 * index, 2) : u"";

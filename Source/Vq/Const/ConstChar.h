@@ -65,7 +65,9 @@ uint32_t ConstCharGetMercenaryHero(uint32_t id);
 uint32_t ConstCharGetWeeklyRotationA();
 uint32_t ConstCharGetWeeklyRotationB();
 
-// Whether a team token is one of the two that no player has.
+// The team tokens of wild animals, and of those whom nobody fights.
+constexpr uint32_t CHAR_TEAM_ANIMAL = 0x616E'696D, CHAR_TEAM_TOWNSFOLK = 0x6E6F'6E63;
+// Whether a team token is that of townsfolk, or the other one that no player has.
 bool ConstCharIsNonPlayerTag(uint32_t tag);
 
 // For the addresses of the store's forms. Beyond their lists codes are empty, and names TEXT_ID_NONE.

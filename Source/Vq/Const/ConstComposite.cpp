@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "Base/Rtl/Assert.h"
+#include "Base/Rtl/Math.h"
 
 namespace {
 
@@ -65,9 +65,7 @@ std::span<const TRect<uint32_t>> ConstCompositeGetBlitComponents(uint32_t profes
 TRect<uint32_t> ConstCompositeGetBounds(std::span<const TRect<uint32_t>> rects) {
     ASSERT(!rects.empty());
     TRect<uint32_t> box = rects[0];
-    for (const TRect<uint32_t>& rect : rects)
-        box = {std::min(box.x0, rect.x0), std::min(box.y0, rect.y0), std::max(box.x1, rect.x1),
-               std::max(box.y1, rect.y1)};
+    for (const TRect<uint32_t>& rect : rects) box = MathRectUnion(box, rect);
     return box;
 }
 

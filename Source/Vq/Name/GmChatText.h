@@ -16,9 +16,6 @@ enum EChatTextFailureFlags : uint32_t {
 struct ChatText {
     std::u16string filtered;    // with '#' for each character that fails
     uint32_t failureFlags = 0;  // EChatTextFailureFlags
-
-    // 0, or the network's result code for a text that can't be sent.
-    uint32_t GetResultCode() const { return failureFlags ? 138 : 0; }
 };
 
 // `maxChars` counts a terminator, as the texts of messages do: one less is kept.

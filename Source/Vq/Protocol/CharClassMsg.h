@@ -57,7 +57,6 @@ enum ECharAllegiance : uint32_t {
     CHAR_ALLEGIANCE_TOWNSFOLK,  // also all whose team is a ConstCharIsNonPlayerTag
     CHAR_ALLEGIANCE_NONE,
 };
-constexpr uint32_t CHAR_TEAM_ANIMAL = 0x616E'696D;
 MSG_TO_CLIENT(GAME, 0xf2, CharMsgTeamToken) { uint32_t teamToken; };
 
 // A model's tint and size: signed shifts of hue, saturation and value in the low bytes, and per cent on top.

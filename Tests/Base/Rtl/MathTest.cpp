@@ -57,7 +57,7 @@ TEST(Stable, HashesAndRandomSequences) {
         0xCBF43926u);
     EXPECT_EQ(StrHashI(u"Button"), StrHashI(u"bUTTON"));
     EXPECT_NE(StrHash(u"Button"), StrHash(u"bUTTON"));
-    EXPECT_EQ(HashCompute32(1), 782530920u);
+    EXPECT_EQ(HashValue(1), 782530920u);
     EXPECT_EQ(StrHashI(u"a"), 1526871743u);
 
     CRandom random(1);

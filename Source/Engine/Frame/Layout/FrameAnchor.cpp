@@ -193,8 +193,7 @@ private:
         const uint32_t cellFlags = step.flags & FRAME_ANCHOR_AREA ? step.flags : step.sibling.cellFlags;
         const RectF rect = RectF::At(position, size);
         RectF& cell = m_cells[Y.GetLane(cellFlags)][X.GetLane(cellFlags)];
-        cell = {std::min(cell.x0, rect.x0), std::min(cell.y0, rect.y0), std::max(cell.x1, rect.x1),
-                std::max(cell.y1, rect.y1)};
+        cell = MathRectUnion(cell, rect);
         m_items.Add({anchor.childCode, rect, cellFlags});
         if (child && m_isPlacing) FrameSetPosSize(child->id, position, size);
     }

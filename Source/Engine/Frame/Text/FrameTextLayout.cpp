@@ -94,8 +94,7 @@ void IFrameTextLayOut(std::u16string_view text, RectF rect, const FrameTextForma
         x = snap(x);
 
         const RectF box = {x, y, x + line.width, y + font.height};
-        bounds = {std::min(bounds.x0, box.x0), std::min(bounds.y0, box.y0), std::max(bounds.x1, box.x1),
-                  std::max(bounds.y1, box.y1)};
+        bounds = MathRectUnion(bounds, box);
         if (params.lines) params.lines->Add({start, line.drawn, line.consumed, box});
         if (models)
             models->Add(GrFontBuildModel(font.handle, text.substr(start, line.drawn), font.height, {x, y, 0},

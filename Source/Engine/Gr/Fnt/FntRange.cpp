@@ -5,6 +5,7 @@
 
 #include "Base/File/PendingFile.h"
 #include "Base/Rtl/Log.h"
+#include "Base/Rtl/Math.h"
 
 // Glyph files that a text has had to do without.
 static std::set<FileId> s_fetching;
@@ -104,8 +105,7 @@ void FntWriteGlyph(ByteArray& file, char16_t ch, Coord2u dims, std::span<const u
     TRect<uint32_t> ink = {dims.x, dims.y, 0, 0};
     for (uint32_t y = 0; y < dims.y; ++y)
         for (uint32_t x = 0; x < dims.x; ++x)
-            if (levels[y * dims.x + x])
-                ink = {std::min(ink.x0, x), std::min(ink.y0, y), std::max(ink.x1, x + 1), y + 1};
+            if (levels[y * dims.x + x]) ink = MathRectUnion(ink, {x, y, x + 1, y + 1});
     if (!ink.x1) ink = {0, 0, 1, 1};
     // The room beside them belongs to all but letters.
     if (!FntIsLetter(ch)) ink.x0 = 0, ink.x1 = dims.x;

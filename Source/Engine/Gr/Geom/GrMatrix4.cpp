@@ -1,7 +1,5 @@
 #include "Engine/Gr/Geom/GrMatrix4.h"
 
-#include <utility>
-
 #include "Base/Rtl/Assert.h"
 
 constexpr float DETERMINANT_MIN = 1e-8f;
@@ -72,11 +70,4 @@ GrMatrix4 GrMatrix4Invert(const GrMatrix4& matrix) {
         inverse.m[3][column] = columns[column].w;
     }
     return inverse;
-}
-
-GrMatrix4 GrMatrix4Transpose(const GrMatrix4& m) {
-    GrMatrix4 result = m;
-    for (int row = 0; row < 4; ++row)
-        for (int column = 0; column < row; ++column) std::swap(result.m[row][column], result.m[column][row]);
-    return result;
 }

@@ -21,4 +21,3 @@ GrMatrix4 GrMatrix4FromProjection(const GrMatrix& projection);
 
 // Zero when the determinant is not above 1e-8.
 GrMatrix4 GrMatrix4Invert(const GrMatrix4& m);
-GrMatrix4 GrMatrix4Transpose(const GrMatrix4& m);

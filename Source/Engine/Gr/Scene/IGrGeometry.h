@@ -53,7 +53,6 @@ protected:
 
     // To be called whenever the vertices move. A box beyond ±1,000,000 makes the bound empty.
     void SetBoundBox(const Coord3f& low, const Coord3f& high);
-    void ClearBound() { m_bound = {}; }
 
 private:
     GrBound m_bound{};

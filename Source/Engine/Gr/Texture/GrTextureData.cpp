@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Base/Rtl/Log.h"
+#include "Base/Rtl/Math.h"
 #include "Engine/Gr/Img/ImgMip.h"
 
 namespace {
@@ -137,8 +138,7 @@ void CGrTextureData::MarkDirty(const TRect<uint32_t>& rect) {
         s_dirty.LinkTail(*this);
         return;
     }
-    dirtyRect = {std::min(dirtyRect->x0, rect.x0), std::min(dirtyRect->y0, rect.y0),
-                 std::max(dirtyRect->x1, rect.x1), std::max(dirtyRect->y1, rect.y1)};
+    dirtyRect = MathRectUnion(*dirtyRect, rect);
 }
 
 void IGrTextureFlushDirty() {

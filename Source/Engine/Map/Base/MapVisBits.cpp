@@ -33,10 +33,6 @@ CMapVisBits::CMapVisBits(Coord2i cameraChunk) : m_cameraChunk(cameraChunk) {
     SetAllVisible();
 }
 
-bool CMapVisBits::IsAnyVisible(EMapVisType type) const {
-    return std::ranges::any_of(m_levels[type][MAP_VIS_LEVEL_CHUNKS], [](uint32_t word) { return word != 0; });
-}
-
 void CMapVisBits::BuildCoarseLevels() {
     for (auto& levels : m_levels)
         for (uint32_t level = 1; level < MAP_VIS_MIP_LEVELS; ++level)

@@ -47,7 +47,6 @@ public:
         return Test(MAP_VIS_NORMAL, level, cell) << MAP_VIS_NORMAL | Test(MAP_VIS_REFLECTION, level, cell)
                                                                          << MAP_VIS_REFLECTION;
     }
-    bool IsAnyVisible(EMapVisType type) const;
     Coord2i GetCameraChunk() const { return m_cameraChunk; }
 
     // For the map, which writes level 0 and has the others made. Rows run from the north, and a row's first

@@ -14,11 +14,7 @@ class CCells {
 public:
     explicit CCells(std::span<const PathSegment> segments) {
         RectI all = GetBounds(segments[0]);
-        for (const PathSegment& segment : segments) {
-            const RectI box = GetBounds(segment);
-            all = {std::min(all.x0, box.x0), std::min(all.y0, box.y0), std::max(all.x1, box.x1),
-                   std::max(all.y1, box.y1)};
-        }
+        for (const PathSegment& segment : segments) all = MathRectUnion(all, GetBounds(segment));
         m_origin = {all.x0, all.y0};
         m_size = int32_t(std::max(all.Width(), all.Height()) / std::sqrt(segments.size())) + 1;
         m_dims = {all.Width() / m_size + 1, all.Height() / m_size + 1};

@@ -100,12 +100,10 @@ void CBuilder::Add(const StBuildPlacement& source) {
     const std::optional<StTransform> worldToModel = Invert(modelToWorld);
     if (model.corners.IsEmpty() || !worldToModel) return;
 
-    constexpr float FAR = std::numeric_limits<float>::infinity();
-    RectF bounds = {FAR, FAR, -FAR, -FAR};
+    RectF bounds = MATH_RECT_NONE;
     for (const Coord3f& corner : model.corners) {
         const Coord3f p = modelToWorld.Apply(corner);
-        bounds = {std::min(bounds.x0, p.x), std::min(bounds.y0, p.y), std::max(bounds.x1, p.x),
-                  std::max(bounds.y1, p.y)};
+        bounds = MathRectUnion(bounds, Coord2f{p.x, p.y});
     }
     m_placements.push_back({&model, *worldToModel, source.key, bounds});
     Insert(m_nodes[0], m_placements.back());

@@ -129,12 +129,10 @@ void CImpostorSet::Measure() {
     if (!std::ranges::all_of(corners, [](const Coord3f& corner) { return corner.z > 1; })) return;
 
     const float depth = std::ranges::max(corners, {}, &Coord3f::z).z;
-    constexpr float infinite = std::numeric_limits<float>::infinity();
-    RectF extents = {infinite, infinite, -infinite, -infinite};
+    RectF extents = MATH_RECT_NONE;
     for (const Coord3f& corner : corners) {
         const Coord3f seen = corner * (depth / corner.z);
-        extents = {std::min(extents.x0, seen.x), std::min(extents.y0, seen.y), std::max(extents.x1, seen.x),
-                   std::max(extents.y1, seen.y)};
+        extents = MathRectUnion(extents, Coord2f{seen.x, seen.y});
     }
     if (!std::isnormal(extents.Width() * extents.Height())) return;
     m_extents = extents;

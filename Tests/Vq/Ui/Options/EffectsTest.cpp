@@ -91,7 +91,7 @@ bool TellsTheTime(CPlayStage& stage) {
 }
 
 bool NamesTownsfolk(CPlayStage& stage) {
-    stage.AddAhead(FOLK_FARMER, 200, TEAM_TOWNSFOLK);
+    stage.AddAhead(FOLK_FARMER, 200, CHAR_TEAM_TOWNSFOLK);
     stage.Wait(0.5f);
     return stage.ui.ShowsText(stage.ui.Decode(TextEncodeId(FolkGetData(FOLK_FARMER).name)));
 }

@@ -165,10 +165,10 @@ Result<ZnData> ZnDataImport(const RectF& mapRect, std::span<const std::byte> blo
 
 std::optional<RectF> ZnGetBounds(std::span<const Coord2f> corners) {
     if (corners.size() < 3 || corners.size() > ZN_CORNERS_MAX) return {};
-    RectF box = {corners[0].x, corners[0].y, corners[0].x, corners[0].y};
-    for (const auto [x, y] : corners) {
-        if (!MapIsPlace({x, y, 0})) return {};
-        box = {std::min(box.x0, x), std::min(box.y0, y), std::max(box.x1, x), std::max(box.y1, y)};
+    RectF box = MATH_RECT_NONE;
+    for (const Coord2f corner : corners) {
+        if (!MapIsPlace({corner.x, corner.y, 0})) return {};
+        box = MathRectUnion(box, corner);
     }
     return box;
 }

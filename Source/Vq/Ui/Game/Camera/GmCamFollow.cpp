@@ -301,9 +301,8 @@ public:
 
 private:
     AgentId FindPartner() {
-        constexpr uint32_t NONCOMBATANT = 0x6E6F6E63;  // a team token
         for (const AgentId agent : Find(AV_FILTER_NPC))
-            if (AgentGetTeamToken(agent) == NONCOMBATANT) return agent;
+            if (AgentGetTeamToken(agent) == CHAR_TEAM_TOWNSFOLK) return agent;
         return Find(AV_FILTER_FOE).IsEmpty() ? 0 : m_found[0];
     }
     const TArray<AgentId>& Find(uint32_t filter) {

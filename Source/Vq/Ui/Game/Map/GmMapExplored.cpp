@@ -14,8 +14,8 @@ TRect<uint32_t> CGmMapExplored::Update() {
             const uint32_t difference = words[i] ^ m_words[i];
             if (!difference) continue;
             const uint32_t x = i * 32 % dims.x, y = i * 32 / dims.x;
-            changed = {std::min(changed.x0, x + std::countr_zero(difference)), std::min(changed.y0, y),
-                       std::max(changed.x1, x + 32 - std::countl_zero(difference)), y + 1};
+            changed = MathRectUnion(
+                changed, {x + std::countr_zero(difference), y, x + 32 - std::countl_zero(difference), y + 1});
         }
     else
         changed = {0, 0, std::max(dims.x, m_dims.x), std::max(dims.y, m_dims.y)};

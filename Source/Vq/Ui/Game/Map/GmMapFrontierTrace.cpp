@@ -19,11 +19,10 @@ struct Influence {
 class CInfluences {
 public:
     explicit CInfluences(std::span<const GmMapHolding> holdings) {
-        RectF area = {1e9f, 1e9f, -1e9f, -1e9f};
+        RectF area = MATH_RECT_NONE;
         for (const GmMapHolding& holding : holdings) {
             const auto [x, y] = holding.point;
-            area = {std::min(area.x0, x - END), std::min(area.y0, y - END), std::max(area.x1, x + END),
-                    std::max(area.y1, y + END)};
+            area = MathRectUnion(area, {x - END, y - END, x + END, y + END});
         }
         m_corner = {area.x0, area.y0};
         m_dims = {MathCeilToInt(area.Width() / CELL) + 1, MathCeilToInt(area.Height() / CELL) + 1};

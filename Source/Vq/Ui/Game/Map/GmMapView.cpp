@@ -79,8 +79,7 @@ CGmMapView::CGmMapView(uint32_t world, uint32_t flags)
 
 void CGmMapView::SetViewRect(const RectF& rect) {
     m_viewRect = rect;
-    const RectF grown = {std::min(m_borderRect.x0, rect.x0), std::min(m_borderRect.y0, rect.y0),
-                         std::max(m_borderRect.x1, rect.x1), std::max(m_borderRect.y1, rect.y1)};
+    const RectF grown = MathRectUnion(m_borderRect, rect);
     if (grown == m_borderRect) return;
     m_borderRect = grown;
     UpdateBorder();

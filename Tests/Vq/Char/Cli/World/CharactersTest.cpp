@@ -26,7 +26,6 @@ TEST_F(Characters, EveryMessageHasItsHandler) {
 }
 
 TEST_F(Characters, TeamAndClassDecideWhatOneIsToThePlayer) {
-    constexpr uint32_t NOBODYS_TEAM = 0x6E6F6E63;
     const struct {
         uint32_t team, flags;
         ECharAllegiance allegiance;
@@ -36,7 +35,7 @@ TEST_F(Characters, TeamAndClassDecideWhatOneIsToThePlayer) {
         {OWN_TEAM, CHAR_CLASS_FLAG_MINION, CHAR_ALLEGIANCE_MINION},
         {OWN_TEAM, 0, CHAR_ALLEGIANCE_ALLY},
         {CHAR_TEAM_ANIMAL, 0, CHAR_ALLEGIANCE_NEUTRAL},
-        {NOBODYS_TEAM, 0, CHAR_ALLEGIANCE_TOWNSFOLK},
+        {CHAR_TEAM_TOWNSFOLK, 0, CHAR_ALLEGIANCE_TOWNSFOLK},
         {OTHER_TEAM, CHAR_CLASS_FLAG_HERO, CHAR_ALLEGIANCE_FOE},
     };
     for (AgentId agent = 20; const auto& [team, flags, allegiance] : CASES) {

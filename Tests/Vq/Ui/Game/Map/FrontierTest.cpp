@@ -7,12 +7,11 @@ namespace {
 
 // Where the ribbon shows, in the map's units; empty when it doesn't.
 RectF GetExtent(const GmMapRibbon& ribbon) {
-    RectF extent = {1e9f, 1e9f, -1e9f, -1e9f};
+    RectF extent = MATH_RECT_NONE;
     for (const GmMapRibbonVertex& vertex : ribbon.vertices) {
         EXPECT_TRUE(std::isfinite(vertex.position.x) && std::isfinite(vertex.uv.x));
         if (!(vertex.color >> 24)) continue;
-        extent = {std::min(extent.x0, vertex.position.x), std::min(extent.y0, -vertex.position.y),
-                  std::max(extent.x1, vertex.position.x), std::max(extent.y1, -vertex.position.y)};
+        extent = MathRectUnion(extent, Coord2f{vertex.position.x, -vertex.position.y});
     }
     return extent;
 }
