@@ -133,8 +133,8 @@ function(link_tests)
         endif()
         target_compile_options(${target} PRIVATE -fPIC $<TARGET_PROPERTY:GTest::gtest,INTERFACE_COMPILE_OPTIONS>)
         target_precompile_headers(${target} REUSE_FROM Precompiled.Tests)
-        gtest_discover_tests(${target} TEST_PREFIX ${path}/ DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 120 NO_PRETTY_VALUES
-            WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} PROPERTIES TIMEOUT 600)
+        gtest_discover_tests(${target} TEST_PREFIX ${path}/ DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 120
+            NO_PRETTY_VALUES WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} PROPERTIES TIMEOUT 600)
     endforeach()
 
     list(REMOVE_DUPLICATES hosts)
