@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include <chrono>
+#include <ctime>
 
 #include "Base/Rtl/ByteCursor.h"
 #include "Base/Rtl/Log.h"
@@ -89,9 +89,9 @@ TEST(Log, ReachesSinksAndThrottles) {
 }
 
 TEST(Log, ThrottlesAFloodOfDifferentLinesQuickly) {
-    const auto start = std::chrono::steady_clock::now();
+    const std::clock_t start = std::clock();
     for (int i = 0; i < 30'000; ++i) LogPrintfThrottled(LOG_PERF, "bad record %d", i);
-    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(2));
+    EXPECT_LT(std::clock() - start, 2 * CLOCKS_PER_SEC);
 }
 
 TEST(Result, CarriesItsFailure) {

@@ -1,3 +1,5 @@
+#include <ctime>
+
 #include "Base/Crypt/Crypt.h"
 #include "Base/Rtl/Str.h"
 #include "Engine/Text/TextRecord.h"
@@ -108,10 +110,10 @@ TEST_F(TextDecodeTest, SurvivesHostileStrings) {
     std::u16string bomb = ok, tags = ok + u'\x0003';
     for (int i = 0; i < 16; ++i) bomb = u"\x0100\x010A" + bomb + u"\x0001";
     for (int i = 0; i < 10'000; ++i) tags += u"a[s][x]";
-    const auto start = std::chrono::steady_clock::now();
+    const std::clock_t start = std::clock();
     EXPECT_LT(decode(bomb).size(), 1u << 16);
     EXPECT_LT(decode(tags + u'\x0001').size(), 1u << 16);
-    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(2));
+    EXPECT_LT(std::clock() - start, 2 * CLOCKS_PER_SEC);
     EXPECT_LT(m_log.size(), 20'000u);
 }
 
