@@ -72,7 +72,6 @@ class CLdFrame final : public CUiPanel {
     // The files need the machine more than this screen does.
     static constexpr uint32_t FRAME_CAP = 60;
     static constexpr uint32_t PROGRESS_PAUSE_MS = 100;
-    static constexpr float FADE_SECONDS = 1.5f;
 
     class COrnament final : public CFrameClass {
     public:
@@ -167,7 +166,7 @@ public:
             // Loading may have left much of the heap empty.
             HeapTrim();
             CtlProgressSetPercent(Child(BAR), 100);
-            FrameFadeOpacity(m_frame, 1, 0, FADE_SECONDS, FRAME_FADE_DESTROY);
+            FrameFadeOpacity(m_frame, 1, 0, LD_FADE_SECONDS, FRAME_FADE_DESTROY);
         });
     }
 

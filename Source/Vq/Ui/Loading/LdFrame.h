@@ -14,6 +14,7 @@ extern const TFrameProc<LdParams> LdFrameProc;
 
 // It fades, and then destroys itself.
 inline constexpr TFrameMsg<> LD_MSG_CLOSE{84};
+constexpr float LD_FADE_SECONDS = 1.5f;
 
 // Its picture alone, below the parent's other children.
 void LdPictureCreate(FrameId parent, uint32_t childCode, uint32_t mission);

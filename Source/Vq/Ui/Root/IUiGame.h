@@ -64,6 +64,7 @@ private:
     bool HasWayOn() const;
     void WatchLoading(float seconds);
     void AwaitFigure(float seconds);
+    void ShowGameView();
 
     // The player's choices
     void OnPregameNotify(FrameNotifyMsg& notify);

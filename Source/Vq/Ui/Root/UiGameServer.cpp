@@ -1,5 +1,7 @@
 #include "Base/Rtl/Log.h"
+#include "Engine/Controls/Ctl.h"
 #include "Engine/Dialog/DlgMsg.h"
+#include "Engine/Frame/Draw/FrameContent.h"
 #include "Engine/Map/Map.h"
 #include "Vq/Composite/CpsApi.h"
 #include "Vq/Mission/Cli/MissionCli.h"
@@ -95,7 +97,15 @@ void CUiGame::AwaitFigure(float seconds) {
     *m_figureSeconds += seconds;
     if (!CpsIsControlledDressed() && m_figureSeconds <= FIGURE_SECONDS_MAX) return;
     m_figureSeconds.reset();
+    ShowGameView();
+}
+
+// Its windows lie above the loading screen, and come as that goes.
+void CUiGame::ShowGameView() {
     FrameShow(Child(GAME_VIEW), true);
+    for (const FrameId window : CtlGetChildren(Child(GAME_VIEW)))
+        if (FrameTestStyles(window, FRAME_STYLE_POPUP))
+            FrameFadeOpacity(window, 0, FrameGetOpacity(window), LD_FADE_SECONDS, FRAME_FADE_FROM_SOURCE);
     Tell(LOADING, LD_MSG_CLOSE);
 }
 
@@ -146,7 +156,7 @@ void CUiGame::CreateGameView() {
     m_figureSeconds.reset();
     if (!(m_connectFlags & MISSION_CONNECT_CINEMATIC)) {
         if (MissionCliIsObserver()) {
-            Tell(LOADING, LD_MSG_CLOSE);
+            ShowGameView();
         } else {
             // Its windows would lie over the loading screen.
             FrameShow(Child(GAME_VIEW), false);

@@ -67,8 +67,9 @@ public:
     }
 
     void OnFrameKeyDown(const FrameMsgKey& key) override {
-        if (key.key == CONST_KEY_GAME_MENU) ShowMenu();
-        if (key.key == CONST_KEY_PANEL_OPTIONS) ToggleOptions(0);
+        // Others hear of it too.
+        if (key.key == CONST_KEY_GAME_MENU) FrameBroadcastMsg(UI_MSG_SHOW_GAME_MENU);
+        if (key.key == CONST_KEY_PANEL_OPTIONS) FrameBroadcastMsg(UI_MSG_TOGGLE_OPTIONS);
         if (key.key == CONST_KEY_PANEL_LAYOUT && UiGetState() == UI_STATE_GAME)
             ToggleOptions(UI_OPTIONS_STYLE_LAYOUT_PAGE);
     }

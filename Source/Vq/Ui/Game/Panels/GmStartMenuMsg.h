@@ -18,7 +18,7 @@ struct GmDialogNotify {
 };
 inline constexpr TFrameNotify<GmDialogNotify> MOBILE_MENU_NOTIFY_DIALOG{7};
 
-inline constexpr TFrameMsg<> START_MENU_MSG_TOGGLE{95};
+inline constexpr TFrameMsg<> START_MENU_MSG_TOGGLE{95}, START_MENU_MSG_CLOSE{96};
 inline constexpr TFrameNotify<StartMenuPin> START_MENU_NOTIFY_PIN{10};
 inline constexpr TFrameNotify<EStartMenuItem> START_MENU_NOTIFY_CHOSEN{11};
 inline constexpr TFrameNotify<> START_MENU_ICON_NOTIFY_CLICKED{7};

@@ -16,6 +16,7 @@
 #include "Vq/Ui/Game/StartMenu/Assets.h"
 #include "Vq/Ui/Game/StartMenu/GmStartMenuIcon.h"
 #include "Vq/Ui/Game/StartMenu/GmStartMenuItems.h"
+#include "Vq/Ui/Msg/UiMsgRoot.h"
 
 namespace {
 
@@ -180,7 +181,7 @@ public:
         m_caption.SetCoded(TextEncodeId(TEXT_START_MENU));
         FrameSetTextStyle(m_frame, TEXT_STYLE_HEADER1);
         FrameSetMouseFlags(m_frame, FRAME_MOUSE_FLAG_DROP, 0);
-        FrameRegisterMsg(m_frame, FRAME_MSG_GAMEPAD_USER);
+        FrameRegisterMsg(m_frame, FRAME_MSG_GAMEPAD_USER, UI_MSG_SHOW_GAME_MENU, UI_MSG_TOGGLE_OPTIONS);
     }
 
     void OnFrameMeasure(Coord2f, Coord2f& desired) override { desired = SIZE; }
@@ -247,6 +248,9 @@ public:
 
     void OnMessage(FrameMsg& msg) override {
         msg.On(START_MENU_MSG_TOGGLE, [&] { Toggle(); });
+        // What a key opens takes the menu's place, as what is chosen in it does.
+        for (const auto opened : {START_MENU_MSG_CLOSE, UI_MSG_SHOW_GAME_MENU, UI_MSG_TOGGLE_OPTIONS})
+            msg.On(opened, [&] { FrameDestroy(Child(POPUP)); });
         msg.On(FRAME_MSG_GAMEPAD_USER, [&] { FrameClearContent(m_frame); });
         // An icon that is dropped here is an item of the menu again.
         for (const auto offer : {FRAME_MSG_DRAG_OVER, FRAME_MSG_DROP})

@@ -339,11 +339,14 @@ void Dispatch(GmView& view, void (*Command::*handler)(const Press&), uint32_t ke
     });
 }
 
-// A key that opens items of the start menu needs one of them.
-bool IsBarredByStartMenu(const GmView& view, uint32_t key) {
+// A key that opens items of the start menu needs one of them, and closes the menu as a choice in it does.
+bool PassesStartMenu(const GmView& view, uint32_t key) {
     const TArray<EStartMenuItem> items = view.panels.startMenuItems.findByKey(key);
-    return !items.IsEmpty() &&
-           std::ranges::none_of(items, [&](EStartMenuItem item) { return GmViewIsAvailable(view, item); });
+    if (items.IsEmpty()) return true;
+    if (std::ranges::none_of(items, [&](EStartMenuItem item) { return GmViewIsAvailable(view, item); }))
+        return false;
+    view.children.Send(CONTROL_START_MENU, START_MENU_MSG_CLOSE);
+    return true;
 }
 
 }  // namespace
@@ -363,7 +366,7 @@ void GmViewCommandKey(GmView& view, const FrameMsgKey& key) {
     const bool isFlying = GmCamGetMode(CAM_MODE_FLY);
     if (MissionCliIsGameMaster() && GmViewGmKey(view, key)) return;
     if (isFlying && GmCamFlyKeyDown(key.key)) return;
-    if (view.isInCinematic || IsBarredByStartMenu(view, key.key)) return;
+    if (view.isInCinematic || !PassesStartMenu(view, key.key)) return;
     if (view.IsCoveredByMap() && key.key != CONST_KEY_PANEL_WORLD_MAP && key.key != UI_KEY_CANCEL) return;
     if (!view.isObserver && !isFlying && GmWalkKeyDown(key.key)) return view.EndTalk();
     Dispatch(view, &Command::onPress, key.key, key.modifiers);
