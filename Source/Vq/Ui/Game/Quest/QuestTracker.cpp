@@ -2,6 +2,7 @@
 
 #include "Engine/Controls/Basic/CtlImage.h"
 #include "Engine/Controls/Markup/CtlTextMl.h"
+#include "Engine/Frame/Draw/FrameContent.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
@@ -57,6 +58,16 @@ public:
         FrameSetPosSize(Child(LABEL), {m_isLeft ? ICON_SIZE + GAP : 0, height - label.y}, label);
         FrameSetPosSize(Child(ICON), {m_isLeft ? 0 : width - ICON_SIZE, height - ICON_SIZE},
                         {ICON_SIZE, ICON_SIZE});
+    }
+
+    void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
+        if (!update.HasLayer(FRAME_CONTENT_BACKGROUND) || !FrameIsShown(Child(ICON))) return;
+        const auto [position, size, parentSize, flags] = FrameGetPosSize(Child(LABEL));
+        FrameAddArtFrameThirds(m_frame, UiRectGrow(RectF::At(position, size), {20, 14, 20, 14}),
+                               PICTURE_TRACKER_GROUND, FRAME_CONTENT_BACKGROUND);
+    }
+    void OnFrameNotify(FrameNotifyMsg& notify) override {
+        notify.On(LABEL, CTL_TEXTML_NOTIFY_DECODED, [&] { FrameClearContent(m_frame); });
     }
 
     void OnMessage(FrameMsg& msg) override {

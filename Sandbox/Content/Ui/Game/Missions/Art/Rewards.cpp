@@ -69,7 +69,8 @@ struct Part {
 constexpr uint32_t LEFT_HALF = 0x1, RIGHT_HALF = 0x2, WHOLE = LEFT_HALF | RIGHT_HALF;
 
 ModelSequenceDesc Describe(uint32_t id, const Part& part) {
-    constexpr float seconds = 5, joined = 0.9f, size = 0.6f;
+    // Over the player's head, who goes on walking.
+    constexpr float seconds = 5, joined = 0.9f, size = 0.45f, height = 29;
     constexpr Coord3f full = {1, 1, 1}, gone = {0.01f, 0.01f, 0.01f};
     const auto turnAt = [](float phase) {
         static const TArray<Coord2f> degrees = {{0, -220}, {1.3f, 0}, {4, 24}, {seconds, 170}};
@@ -79,6 +80,7 @@ ModelSequenceDesc Describe(uint32_t id, const Part& part) {
     sequence.motions.Add(
         {.bone = BODY,
          .turns = ModelKeysOf(seconds, 60, turnAt),
+         .moves = {{0, AXIS_UP * height}},
          .scales = {{0, full * 0.25f}, {0.7f, full * size}, {4.5f, full * size}, {seconds, gone}}});
     for (uint32_t half = 0; half < HALVES; ++half) {
         const float side = half ? 1.0f : -1.0f;
