@@ -16,6 +16,8 @@
 
 namespace {
 
+constexpr TFrameNotify<> START_PAGE_NOTIFY_CHOSEN{9};
+
 class CStartPage final : public CActPanel {
     enum { BORDER, CREATE, BANNER, HEADER };
 
@@ -30,11 +32,13 @@ public:
             Create(BORDER, UiCtlPanelProc().WithFlags(UI_CTL_PANEL_FRAMED), 0, u"BorderCreate");
         FrameIgnoreMouse(border);
         FrameSetLayer(border, -1);
-        // There is only this one choice.
-        CtlBtnSetChecked(Create(CREATE, UiCtlBtnProc(TextEncodeId(TEXT_CREATE_NEW)),
-                                CTL_BTN_STYLE_RADIO | FRAME_STYLE_PARENT_LAYOUT, u"BtnCreate"),
-                         true);
+        Create(CREATE, UiCtlBtnProc(TextEncodeId(TEXT_CREATE_NEW)),
+               UI_CTL_BTN_STYLE_FACE | FRAME_STYLE_PARENT_LAYOUT, u"BtnCreate");
         FrameSetForm(m_frame, u"ActCreate-CreateLogin");
+    }
+    // There is only this one choice, so that it goes on at once.
+    void OnFrameNotify(FrameNotifyMsg& notify) override {
+        notify.On(CREATE, CTL_BTN_NOTIFY_CLICKED, [&] { FrameNotify(m_frame, START_PAGE_NOTIFY_CHOSEN); });
     }
 };
 constinit const TFrameProc<> StartPageProc = FrameProcOf<CStartPage>("ActCreateStart");
@@ -154,6 +158,7 @@ public:
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         notify.On(CANCEL, CTL_BTN_NOTIFY_CLICKED, [&] { Close(); });
+        notify.On(START_PAGE, START_PAGE_NOTIFY_CHOSEN, [&] { ShowPage(m_pages.GetForward()); });
         notify.On(NEXT, CTL_BTN_NOTIFY_CLICKED, [&] { ShowPage(m_pages.GetForward()); });
         notify.On(BACK, CTL_BTN_NOTIFY_CLICKED, [&] { ShowPage(m_pages.GetBack()); });
         notify.On(EMAIL_PAGE, EMAIL_PAGE_NOTIFY_VALID, [&](bool isValid) {

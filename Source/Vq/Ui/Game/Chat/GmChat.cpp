@@ -329,7 +329,12 @@ private:
             PrefSetValue(PREF_VALUE_CHAT_TAB, m_tab);
             CommCliSendText(line, typed.starts_with(COMM_MARK_COMMAND) ? AvGetManualTarget() : 0);
         }
-        if (IsFirstUse()) PrefSetFlag(PREF_FLAG_HINT_CHAT, false);
+        if (PrefGetFlag(PREF_FLAG_HINT_CHAT)) {
+            PrefSetFlag(PREF_FLAG_HINT_CHAT, false);
+            // The line that he has seen from the beginning is about to close.
+            if (m_state == CHAT_STATE_LINE)
+                CommCliPostCodedText(COMM_TYPE_NOTICE, TextEncodeId(TEXT_CHAT_HINT_AGAIN));
+        }
         UpdateHint();
     }
 

@@ -68,6 +68,7 @@ public:
             FrameIgnoreMouse(
                 Create(FIRST_ICON + code, UiCtlModeIconProc(MODES[code].icon), FRAME_STYLE_MEASURED));
         }
+        FrameKeepTipsBeside(m_frame);
         FrameRegisterMsg(m_frame, CR_MSG_CHAPTER_CHANGED, CR_MSG_FLAGS_CHANGED);
         Refresh();
     }
