@@ -265,7 +265,7 @@ constexpr Command PANELS[] = {
      {u"Watch Matches", u"Wettkämpfe ansehen"},
      {u"Choose a match to watch.", u"Wähle einen Wettkampf zum Zuschauen."}},
     {CONST_KEY_PANEL_PVP_EQUIPMENT,
-     {u"Match Equipment", u"Wettkampfausrüstung"},
+     {u"Match Equipment", u"Wettkampfsachen"},
      {u"Make equipment for matches.", u"Stelle Ausrüstung für Wettkämpfe her."}},
 };
 constexpr Command TEMPLATES[] = {

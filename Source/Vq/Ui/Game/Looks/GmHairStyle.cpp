@@ -2,6 +2,7 @@
 
 #include "Engine/Dialog/DlgMsg.h"
 #include "Engine/Frame/FrameForm.h"
+#include "Engine/Frame/Layout/FrameScreen.h"
 #include "Engine/Text/Assets.h"
 #include "Vq/Char/CharData.h"
 #include "Vq/Char/Cli/CharCommands.h"
@@ -54,8 +55,10 @@ public:
         if (!own || !CharDataAppearanceGet(CHAR_APPEARANCE_PROFESSION, own->appearance))
             return FrameDestroy(m_frame);
         m_own = m_word = own->appearance;
-        AddControls();
-        FrameSetForm(m_frame, u"GmView-Hair");
+        constexpr float height = 540;
+        const bool isLow = FrameGetScreenSize().y < height;
+        AddControls(isLow);
+        FrameSetForm(m_frame, isLow ? u"GmView-HairLow" : u"GmView-Hair");
         FrameSendMsg(Child(PREVIEW), DOLL_MSG_SET_BACKGROUND_COLOR, {LOOKS_BACKGROUND_COLOR});
         FrameSendMsg(Child(PREVIEW), DOLL_MSG_SET_INTERACTION,
                      {.hasCursor = true, .zoomPreset = DOLL_PRESET_BUST});
@@ -91,10 +94,12 @@ public:
     }
 
 private:
-    void AddControls() const {
+    void AddControls(bool isLow) const {
+        StylistPickerParams picker = {DOLL_PRESET_BUST};
+        if (isLow) picker.optionSize = 70;
         for (uint32_t i = 0; i < PICKER_COUNT; ++i) {
             AddText(FIRST_LABEL + i, PICKERS[i].label, {.name = PICKERS[i].labelName});
-            Create(FIRST_PICKER + i, GmStylistPickerProc(DOLL_PRESET_BUST), 0, PICKERS[i].name);
+            Create(FIRST_PICKER + i, GmStylistPickerProc(picker), 0, PICKERS[i].name);
         }
         Create(PREVIEW, LooksDollProc(CHAR_VISIBLE_IN_OUTPOST), DOLL_STYLE_BACKGROUND, u"Preview");
         Create(SHOW_HELM, UiCtlBtnProc(TextEncodeId(TEXT_STYLIST_SHOW_HELM)), CTL_BTN_STYLE_CHECK,

@@ -72,7 +72,7 @@ public:
         FrameSendMsg(Child(PREVIEW), DOLL_MSG_SET_FRAMING, {DOLL_PRESET_BODY, true});
         AddMarkup(INFO, TEXT_ID_EMPTY, {.name = u"InfoText"});
         AddMarkup(VOICE, VOICES[0], {.name = u"CostText"});
-        Create(PICKER, GmStylistPickerProc(DOLL_PRESET_SHOULDERS), 0, u"RosterPicker");
+        Create(PICKER, GmStylistPickerProc({DOLL_PRESET_SHOULDERS}), 0, u"RosterPicker");
         FrameSetForm(m_frame, u"GmView-MercenaryRoster");
         FrameRegisterMsg(m_frame, UI_MSG_CHAR_HERO_DATA_ADDED, UI_MSG_HERO_DISABLED, UI_MSG_HERO_ENABLED,
                          UI_MSG_HERO_LOOK_CHANGED);

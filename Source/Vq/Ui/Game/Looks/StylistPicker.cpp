@@ -15,7 +15,6 @@
 
 namespace {
 
-constexpr float OPTION_SIZE = 84;
 constexpr uint32_t GROUNDS[] = {DOLL_GROUND_AT_REST, DOLL_GROUND_CHOSEN};
 
 constexpr TFrameMsg<bool> STYLIST_OPTION_MSG_SET_SELECTED{98};
@@ -101,21 +100,21 @@ class CPicker final : public CFrameClass {
     enum { ICONS };
 
 public:
-    void OnFrameCreate(EDollPreset framing) {
-        m_framing = framing;
+    void OnFrameCreate(const StylistPickerParams& params) {
+        m_params = params;
         const FrameId icons = Create(ICONS, UiCtlViewProc({0, CtlFrameListProc()}),
                                      CTL_VIEW_STYLE_SCROLL_ON_BOTTOM | FRAME_STYLE_FILL_PARENT, u"Icons");
-        CtlFrameListSetLayoutHandler(
-            icons, [](std::span<const FrameId> options, const FrameMsgLayout& layout) {
-                for (size_t i = 0; i < options.size(); ++i)
-                    FrameSetPosSize(options[i],
-                                    {static_cast<float>(i) * OPTION_SIZE, layout.size.y - OPTION_SIZE},
-                                    {OPTION_SIZE, OPTION_SIZE});
-            });
-        CtlFrameListSetMeasureHandler(icons, [](std::span<const FrameId> options, Coord2f) {
-            return Coord2f{static_cast<float>(options.size()) * OPTION_SIZE, OPTION_SIZE};
+        CtlFrameListSetLayoutHandler(icons, [size = params.optionSize](std::span<const FrameId> options,
+                                                                       const FrameMsgLayout& layout) {
+            for (size_t i = 0; i < options.size(); ++i)
+                FrameSetPosSize(options[i], {static_cast<float>(i) * size, layout.size.y - size},
+                                {size, size});
         });
-        CtlViewSetScrollStep(icons, static_cast<int32_t>(OPTION_SIZE));
+        CtlFrameListSetMeasureHandler(icons,
+                                      [size = params.optionSize](std::span<const FrameId> options, Coord2f) {
+                                          return Coord2f{static_cast<float>(options.size()) * size, size};
+                                      });
+        CtlViewSetScrollStep(icons, static_cast<int32_t>(params.optionSize));
         FrameRegisterMsg(m_frame, FRAME_MSG_PREPARE);
     }
 
@@ -161,9 +160,9 @@ private:
     // To the beginning of what can be seen, unless it is there already.
     void ScrollToSelected() const {
         const FrameId option = GetOption(m_selected);
-        if (option && FrameGetClientRect(option).Width() < OPTION_SIZE)
+        if (option && FrameGetClientRect(option).Width() < m_params.optionSize)
             FrameSendMsg(Child(ICONS), CTL_VIEW_MSG_SET_SCROLL_POS_H,
-                         static_cast<int32_t>(OPTION_SIZE * static_cast<float>(m_selected)));
+                         static_cast<int32_t>(m_params.optionSize * static_cast<float>(m_selected)));
     }
 
     void Show(std::span<const CpsSummary> looks) {
@@ -178,14 +177,14 @@ private:
 
     void TakeNext() {
         // Twice as fine as the screen, which makes the edges smooth.
-        const auto size = 2 * MathRoundToUnsigned(OPTION_SIZE / FrameGetPixelSize());
+        const auto size = 2 * MathRoundToUnsigned(m_params.optionSize / FrameGetPixelSize());
         const auto madeFor = std::pair(GrDeviceGetResetCount(), size);
         if (std::exchange(m_madeFor, madeFor) != madeFor)
             for (Place& place : m_places) place.isStale = true;
 
         const std::optional<size_t> next = FindNext();
         if (!next) return m_sitter.reset();
-        if (!m_sitter) m_sitter.emplace(m_framing);
+        if (!m_sitter) m_sitter.emplace(m_params.framing);
         if (!m_sitter->Dress(m_places[*next].look)) return;
         const HGrTexture texture = GrTextureCreateRenderTarget({size * uint32_t{std::size(GROUNDS)}, size});
         m_sitter->Take(texture, GROUNDS);
@@ -201,7 +200,7 @@ private:
         return {};
     }
 
-    EDollPreset m_framing = {};
+    StylistPickerParams m_params = {};
     TArray<Place> m_places;
     uint32_t m_selected = 0;
     bool m_mustScroll = false;
@@ -211,4 +210,4 @@ private:
 
 }  // namespace
 
-constinit const TFrameProc<EDollPreset> GmStylistPickerProc = FrameProcOf<CPicker>("GmStylistPicker");
+constinit const TFrameProc<StylistPickerParams> GmStylistPickerProc = FrameProcOf<CPicker>("GmStylistPicker");

@@ -2,14 +2,18 @@
 // after another, and kept until somebody looks different. On a device that can't draw into textures only
 // their places are there. On the interactive thread.
 //
-//     Create(HAIR, GmStylistPickerProc(DOLL_PRESET_BUST));
+//     Create(HAIR, GmStylistPickerProc({DOLL_PRESET_BUST}));
 //     FrameSendMsg(Child(HAIR), STYLIST_PICKER_MSG_SHOW, looks);
 //     notify.On(HAIR, STYLIST_NOTIFY_CHOSEN, [&](uint32_t hair) { SetHair(hair); });
 #pragma once
 
 #include "Vq/Ui/Game/Doll/GmDoll.h"
 
-extern const TFrameProc<EDollPreset> GmStylistPickerProc;
+struct StylistPickerParams {
+    EDollPreset framing;
+    float optionSize = 84;
+};
+extern const TFrameProc<StylistPickerParams> GmStylistPickerProc;
 
 // Without an appearance a place stays empty.
 inline constexpr TFrameMsg<std::span<const CpsSummary>> STYLIST_PICKER_MSG_SHOW{84};

@@ -60,17 +60,21 @@ float GetCost(const RectF& window, std::span<const GmObstacle> obstacles) {
 // The best corner on the screen: beside what is there, the nearest.
 Coord2f FindCorner(Coord2f wish, Coord2f size, Coord2f room, std::span<const GmObstacle> obstacles) {
     const Coord2f most = {std::max(room.x - size.x, 0.0f), std::max(room.y - size.y, 0.0f)};
-    TArray<float> xs = {wish.x, WINDOW_GAP, most.x - WINDOW_GAP},
-                  ys = {wish.y, WINDOW_GAP, most.y - WINDOW_GAP};
+    // It touches the screen's edges only where it fills the screen.
+    const auto keepOff = [](float at, float range) {
+        const float gap = std::min(WINDOW_GAP, range / 2);
+        return std::clamp(at, gap, range - gap);
+    };
+    TArray<float> xs = {wish.x, 0, most.x}, ys = {wish.y, 0, most.y};
     for (const auto& [rect, weight] : obstacles) {
         xs.Append(std::array{rect.x0 - WINDOW_GAP - size.x, rect.x1 + WINDOW_GAP});
         ys.Append(std::array{rect.y0 - WINDOW_GAP - size.y, rect.y1 + WINDOW_GAP});
     }
-    Coord2f best = wish;
+    Coord2f best = {keepOff(wish.x, most.x), keepOff(wish.y, most.y)};
     float leastCost = std::numeric_limits<float>::max();
     for (const float x : xs)
         for (const float y : ys) {
-            const Coord2f corner = {std::clamp(x, 0.0f, most.x), std::clamp(y, 0.0f, most.y)};
+            const Coord2f corner = {keepOff(x, most.x), keepOff(y, most.y)};
             const float distance = std::sqrt(MathLengthSq(corner - wish));
             if (distance >= leastCost) continue;
             const float cost = distance + GetCost(RectF::At(corner, size), obstacles);
@@ -149,6 +153,7 @@ void CGmViewPlaces::Arrange(Coord2f viewSize) {
     if (std::exchange(m_viewSize, viewSize) != viewSize) {
         for (Window& window : m_windows) {
             window.isWaiting |= !window.isPlacedByPlayer;
+            window.isNextPage = false;
             window.openedMs = TimeGetMs();
         }
         // The children follow first.
@@ -219,7 +224,7 @@ RectF CGmViewPlaces::GetSpeakerRect() const {
     if (!AvValidate(speaker) ||
         std::ranges::none_of(TALKS, [&](EGmDialog talk) { return m_view.children.Has(talk); }))
         return {};
-    constexpr float SIGN_HEIGHT = 30, WIDTH_BY_HEIGHT = 0.5f, MIDDLE = 0.07f;
+    constexpr float SIGN_HEIGHT = 30, WIDTH_BY_HEIGHT = 0.5f, MIDDLE = 0.05f;
     m_view.scene.SetFrustum();
     const Coord3f feet = AvGetPosition(speaker),
                   top = feet - Coord3f{0, 0, AvGetHeight(speaker) + SIGN_HEIGHT};

@@ -74,7 +74,8 @@ private:
               room, {FrameExactly(cluster.x), FrameExactly(cluster.y)});
         FrameMarginsShrink(GAP, FRAME_MARGINS_RIGHT, room);
         const float icon = m_view.panels.getEffectIconSize(), upkeep = 2 * icon + GAP;
-        PlaceParty(room, 2 * GAP + cluster.y + upkeep);
+        // Nobody keeps skills up in towns, where the party's window has more in it.
+        PlaceParty(room, 2 * GAP + cluster.y + (m_view.isGameMap ? upkeep : 0));
 
         Put(CONTROL_SKILL_UPKEEP, {m_size.x - GAP - 4.1f * icon, 2 * GAP + cluster.y}, {4.1f * icon, upkeep});
         RectF above = {0, 2 * GAP + cluster.y + upkeep, m_size.x - GAP, m_size.y};
@@ -85,7 +86,8 @@ private:
     void PlaceParty(RectF beside, float bottom) const {
         constexpr float leastWidth = 200, width = 300;
         // Below it an observer has his map.
-        const uint32_t edge = m_view.isObserver ? FRAME_MARGINS_TOP : FRAME_MARGINS_BOTTOM;
+        const uint32_t edge =
+            m_view.isObserver || !m_view.isGameMap ? FRAME_MARGINS_TOP : FRAME_MARGINS_BOTTOM;
         if (beside.Width() >= leastWidth)
             return Place(CONTROL_PARTY_MAIN, edge | FRAME_MARGINS_FILL_X, beside);
         const float right = m_size.x - GAP;
