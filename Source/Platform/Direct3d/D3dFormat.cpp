@@ -179,7 +179,6 @@ void D3dFormatDecode(ED3dFormat format, const std::byte* picture, const TRect<ui
         for (uint32_t y = rect.y0; y < rect.y1; ++y)
             DecodeRow(FORMATS[format], picture + y * pitch + D3dFormatGetPitch(format, rect.x0),
                       {plane.GetRow(y) + rect.x0, rect.Width()});
-    plane.RepeatEdges();
 }
 
 void D3dFormatEncode(ED3dFormat format, const SoftPlane& plane, std::byte* picture) {

@@ -9,7 +9,7 @@ ESoftTexel D3dFormatGetTexel(ED3dFormat format);
 uint32_t D3dFormatGetPitch(ED3dFormat format, uint32_t width);
 size_t D3dFormatGetBytes(ED3dFormat format, Coord2u size);
 
-// At least the rectangle, of a picture that is as large as the plane.
+// At least the rectangle, of a picture that is as large as the plane. Its edges aren't repeated yet.
 void D3dFormatDecode(ED3dFormat format, const std::byte* picture, const TRect<uint32_t>& rect,
                      const SoftPlane& plane);
 // For the formats of render targets.

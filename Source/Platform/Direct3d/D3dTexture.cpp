@@ -20,6 +20,9 @@ ED3dResult CD3dSurface::Lock(D3dLockedRect& locked, uint32_t flags) {
         if (memory.renderer) memory.renderer->Finish();
         D3dFormatEncode(m_desc.format, plane, GetBytes());
     }
+    // Draws that wait may yet decode what was there.
+    if (m_texture.IsDecodedInParts() && !(flags & D3D_LOCK_READ_ONLY))
+        m_bytes = std::make_shared<ByteArray>(*ShareBytes());
     m_lockFlags = flags;
     locked = {GetBytes(), D3dFormatGetPitch(m_desc.format, m_desc.size.x)};
     return D3D_OK;
@@ -56,6 +59,7 @@ void CD3dSurface::Decode(const TRect<uint32_t>& rect, const SoftPlane& plane) {
         {std::min(rect.x0 >> m_level, width - 1), std::min(rect.y0 >> m_level, height - 1),
          std::min((rect.x1 + roundUp) >> m_level, width), std::min((rect.y1 + roundUp) >> m_level, height)},
         plane);
+    plane.RepeatEdges();
 }
 
 TD3dMade<CD3dTexture> CD3dTexture::Create(std::shared_ptr<D3dMemory> memory, const D3dTextureDesc& desc,
@@ -137,8 +141,11 @@ void CD3dTexture::DropIdleImage() {
 }
 
 std::shared_ptr<CSoftImage>& CD3dTexture::GetImage() {
+    if (m_dirty && IsDecodedInParts()) DropImage();
     const bool isNew = !m_image, isManaged = m_desc.pool == D3D_POOL_MANAGED;
-    if (isNew) {
+    if (isNew && isManaged && IsLarge()) {
+        DecodeInParts();
+    } else if (isNew) {
         m_image =
             std::make_shared<CSoftImage>(SoftGetLevelSize(m_desc.size, m_detail), m_desc.levels - m_detail,
                                          m_desc.isCube, D3dFormatGetTexel(m_desc.format));
@@ -164,18 +171,34 @@ void CD3dTexture::FillWithZeros() {
         for (uint32_t part = 0; part < PARTS; ++part) fill(part);
 }
 
-// A new map shows hundreds of textures for the first time, and no frame should wait for them all.
-void CD3dTexture::DecodeAll() {
-    const uint32_t levels = m_image->GetLevels();
+TArray<std::shared_ptr<const ByteArray>> CD3dTexture::SharePictures() {
     TArray<std::shared_ptr<const ByteArray>> pictures;
     for (CD3dSurface& surface : m_surfaces)
         if (surface.GetLevel() >= m_detail) pictures.Add(surface.ShareBytes());
+    return pictures;
+}
+
+// A new map shows hundreds of textures for the first time, and no frame should wait for them all.
+void CD3dTexture::DecodeAll() {
+    const uint32_t levels = m_image->GetLevels();
+    const TArray<std::shared_ptr<const ByteArray>> pictures = SharePictures();
     const auto decode = [levels, pictures, format = m_desc.format, image = m_image](uint32_t part) {
         const SoftPlane plane = image->GetPlane(part % levels, part / levels);
         D3dFormatDecode(format, pictures[part]->data(), GetWhole(plane.size), plane);
+        plane.RepeatEdges();
     };
     m_decoding = m_memory->renderer->AddBefore(static_cast<uint32_t>(pictures.Count()), decode,
                                                [image = m_image] { image->FindSolidColor(); });
+    m_dirty.reset();
+}
+
+void CD3dTexture::DecodeInParts() {
+    const auto decode = [pictures = SharePictures(), format = m_desc.format](
+                            uint32_t level, uint32_t first, uint32_t end, const SoftPlane& plane) {
+        D3dFormatDecode(format, pictures[level]->data(), {0, first, plane.size.x, end}, plane);
+    };
+    m_image = std::make_shared<CSoftImage>(SoftGetLevelSize(m_desc.size, m_detail), m_desc.levels - m_detail,
+                                           D3dFormatGetTexel(m_desc.format), decode);
     m_dirty.reset();
 }
 

@@ -60,13 +60,17 @@ public:
     void Upload(std::shared_ptr<CSoftImage>& image, uint32_t firstLevel);
     // Until then other threads read the surfaces' bytes, and write the image.
     void FinishDecoding();
+    bool IsDecodedInParts() const { return m_image && m_image->IsDecodedInParts(); }
     D3dMemory& GetMemory() const { return *m_memory; }
 
 private:
     uint32_t GetFaces() const { return m_desc.isCube ? SOFT_CUBE_FACES : 1; }
     uint64_t GetVideoBytes() const;
     void FillWithZeros();
+    bool IsLarge() const { return !m_desc.isCube && m_desc.size.x * m_desc.size.y >= 1024 * 1024; }
+    TArray<std::shared_ptr<const ByteArray>> SharePictures();  // of the levels that are kept, for each face
     void DecodeAll();
+    void DecodeInParts();
     void DropImage();
 
     std::shared_ptr<D3dMemory> m_memory;

@@ -1,5 +1,6 @@
 #include <malloc.h>
 
+#include <fstream>
 #include <random>
 
 #include "Base/Rtl/Prop.h"
@@ -198,7 +199,7 @@ TEST_F(D3dTest, ATextureThatWasNotDrawnForAWhileTakesOnlyItsOwnBytes) {
         device->BeginScene();
     };
 
-    constexpr uint32_t SIDE = 1024, IMAGE_BYTES = SIDE * SIDE * 4;
+    constexpr uint32_t SIDE = 512, IMAGE_BYTES = SIDE * SIDE * 4;
     TArray<uint32_t> texels;
     texels.SetCount(SIDE * SIDE / 4);
     std::ranges::fill(texels, 0x40404040);
@@ -218,4 +219,42 @@ TEST_F(D3dTest, ATextureThatWasNotDrawnForAWhileTakesOnlyItsOwnBytes) {
     }
     Cover(RED);
     EXPECT_EQ(Read(5, 5), 0xFF404040);
+}
+
+TEST_F(D3dTest, OfALargeTextureOnlyTheRowsThatAreSeenTakeMemory) {
+    constexpr uint32_t SIDE = 2048, ROWS = 20;
+    Colors texels;
+    for (uint32_t i = 0; i < SIDE * SIDE; ++i) texels.Add(BLACK | i / SIDE * 32 | i % 32);
+    const auto texture = UseTexture({{SIDE, SIDE}, 1, D3D_FORMAT_A8R8G8B8}, texels);
+    device->SetSamplerState(0, D3D_SS_MAG_FILTER, D3D_FILTER_LINEAR);
+    device->SetSamplerState(0, D3D_SS_MIN_FILTER, D3D_FILTER_LINEAR);
+    const auto draw = [&](uint32_t y, float firstRow) {
+        DrawRect({0, float(y), WIDTH, float(y + ROWS)},
+                 {0, firstRow / SIDE, float(WIDTH) / SIDE, (firstRow + ROWS) / SIDE});
+    };
+    const auto expectRows = [&](uint32_t y, uint32_t firstRow) {
+        const Colors seen = Read();
+        for (uint32_t i = 0; i < ROWS * WIDTH; ++i)
+            ASSERT_TRUE(
+                IsNear(seen[y * WIDTH + i], texels[(firstRow + i / WIDTH) % SIDE * SIDE + i % WIDTH], 2))
+                << i;
+    };
+    const auto getResidentBytes = [] {
+        size_t pages = 0;
+        std::ifstream("/proc/self/statm") >> pages >> pages;
+        return pages * 4096;
+    };
+    Read();
+    const size_t before = getResidentBytes();
+    draw(0, -10);
+    expectRows(0, SIDE - 10);
+    EXPECT_LT(getResidentBytes(), before + texels.Count());
+
+    // What is drawn later needs other rows, but as they are now.
+    draw(20, 777);
+    Fill(*texture, {RED});
+    draw(40, 0);
+    expectRows(20, 777);
+    texels[0] = RED;
+    expectRows(40, 0);
 }

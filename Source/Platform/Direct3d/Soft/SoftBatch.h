@@ -74,9 +74,8 @@ public:
         for (m_varyings = 0; m_varyings < m_inputs.size(); ++m_varyings) {
             const auto& [id, place, isOnlyPlace] = m_inputs[m_varyings];
             if (id >= SOFT_VARYINGS) break;
-            constexpr uint32_t positionValues = 4;  // stand before a vertex's varyings
             const uint64_t before = program.varyings & ((uint64_t{1} << id) - 1);
-            m_values[m_varyings] = positionValues + static_cast<uint32_t>(std::popcount(before));
+            m_values[m_varyings] = static_cast<uint32_t>(std::popcount(before));
             m_rows[m_varyings] = m_registers.Get(place);
         }
         m_canBeEven = m_varyings == m_inputs.size() && !program.dropsPixels && !program.makesDepth &&

@@ -42,8 +42,7 @@ constexpr int32_t SOFT_TILE_SIZE = 64;
 struct SoftVertex {
     Coord2i place;  // in subpixels
     float depth, inverseW;
-    uint32_t values;   // where the outputs of its program stand
-    uint32_t outside;  // a bit for each plane that it lies beyond
+    uint32_t values;  // where the varyings stand that its program has put out
 };
 
 struct SoftTriangle {
@@ -56,7 +55,8 @@ struct SoftSlice {
     uint32_t draw, firstPrimitive, primitives;
 };
 
-// Some thousand primitives that follow each other, which one thread prepares and sorts by tiles.
+// What can be seen of some thousand primitives that follow each other. One thread prepares it, and sorts it
+// by tiles.
 struct SoftParcel {
     TArray<float> values;
     TArray<SoftVertex> vertices;

@@ -10,6 +10,9 @@ constexpr float GUARD_BAND = 8000;
 enum EPlane : uint32_t { NEAR, FAR, LEFT, RIGHT, BOTTOM, TOP, PLANES };
 constexpr uint32_t UNUSABLE = 1 << PLANES;  // the position is no number
 
+constexpr uint32_t POSITION_VALUES = 4;  // stand before a vertex's varyings
+constexpr uint32_t NOT_KEPT = UINT32_MAX;
+
 template <class T>
 T Load(const std::byte* from) {
     T value;
@@ -70,12 +73,13 @@ void CSoftGeometry::PrepareSlice(const SoftPass& pass, const SoftSlice& slice) {
             ClipLine(corner[0], corner[1]);
             continue;
         }
-        const SoftVertex* vertices = m_parcel->vertices.data();
+        const Shaded* vertices = m_vertices.data();
         if (vertices[corner[0]].outside | vertices[corner[1]].outside | vertices[corner[2]].outside)
             ClipTriangle(corner[0], corner[1], corner[2]);
         else
             AddFace(corner[0], corner[1], corner[2]);
     }
+    CopyKept();
     const SoftStates& states = m_draw->states;
     if (m_draw->pixelProgram->dropsPixels && states.writesDepth && !(states.depthOutcomes & SOFT_GREATER) &&
         states.sourceBlend == D3D_BLEND_ONE && states.destBlend == D3D_BLEND_ZERO)
@@ -98,12 +102,11 @@ void CSoftGeometry::SortByDepth(std::span<Touch> touches) {
 
 void CSoftGeometry::FindVertices(const SoftSlice& slice) {
     const uint32_t corners = m_draw->corners, count = slice.primitives * corners;
-    const auto firstVertex = static_cast<uint32_t>(m_parcel->vertices.Count());
     m_corners.SetCountRaw(count);
     m_sources.SetCountRaw(count);
     if (!m_draw->indices) {
         std::iota(m_sources.begin(), m_sources.end(), slice.firstPrimitive * corners);
-        std::iota(m_corners.begin(), m_corners.end(), firstVertex);
+        std::iota(m_corners.begin(), m_corners.end(), 0);
         return;
     }
 
@@ -116,7 +119,7 @@ void CSoftGeometry::FindVertices(const SoftSlice& slice) {
         for (const uint16_t index : std::span(indices, corners)) {
             // What earlier slices have left there fails this check, so nothing needs clearing.
             if (seen[index] >= found || sources[seen[index]] != index) sources[seen[index] = found++] = index;
-            *corner++ = firstVertex + seen[index];
+            *corner++ = seen[index];
         }
     }
     m_sources.SetCountRaw(found);
@@ -130,6 +133,10 @@ void CSoftGeometry::ShadeVertices(const SoftPass& pass) {
     if (program.looksUp) bindings.table = std::span(pass.tables).subspan(m_draw->table, D3D_VERTEX_CONSTANTS);
 
     const size_t stride = program.outputs.Count();
+    m_values.SetCountRaw(m_sources.Count() * stride);
+    m_vertices.SetCountRaw(m_sources.Count());
+    size_t first = 0;
+    Shaded* vertex = m_vertices.data();
     for (std::span<const uint32_t> rest = m_sources; !rest.empty();) {
         const auto batch = rest.first(std::min<size_t>(rest.size(), SOFT_BATCH_SIZE));
         rest = rest.subspan(batch.size());
@@ -138,21 +145,19 @@ void CSoftGeometry::ShadeVertices(const SoftPass& pass) {
         SoftRun(program.steps, bindings, m_registers,
                 static_cast<uint32_t>(batch.size() + SIMD_LANES - 1) / SIMD_LANES);
 
-        const size_t first = m_parcel->values.Count();
-        m_parcel->values.SetCountRaw(first + batch.size() * stride);
-        float* column = m_parcel->values.data() + first;
+        float* column = m_values.data() + first;
         for (const SoftPlace output : program.outputs) {
             const auto* lanes = reinterpret_cast<const float*>(m_registers.Get(output));
             for (size_t i = 0; i < batch.size(); ++i) column[i * stride] = lanes[output.isVarying ? i : 0];
             ++column;
         }
-        for (size_t i = 0; i < batch.size(); ++i)
-            m_parcel->vertices.Add(Project(static_cast<uint32_t>(first + i * stride)));
+        for (size_t i = 0; i < batch.size(); ++i, first += stride)
+            *vertex++ = Project(static_cast<uint32_t>(first));
     }
 }
 
-SoftVertex CSoftGeometry::Project(uint32_t values) const {
-    const float* position = m_parcel->values.data() + values;
+CSoftGeometry::Shaded CSoftGeometry::Project(uint32_t values) const {
+    const float* position = m_values.data() + values;
     const float x = position[0], y = position[1], z = position[2], w = position[3];
     const float reachX = w * m_guardBand.x, reachY = w * m_guardBand.y, inverseW = 1 / w;
     const uint32_t outside = (z < 0) << NEAR | (z > w) << FAR | (x < -reachX) << LEFT |
@@ -160,17 +165,18 @@ SoftVertex CSoftGeometry::Project(uint32_t values) const {
                              (std::isfinite(x + y + z + w) ? 0 : UNUSABLE);
     // Rounding may leave a vertex that was cut a little outside.
     const auto keepInside = [](float value, float reach) { return std::min(reach, std::max(-reach, value)); };
-    return {{Round(m_middle.x + keepInside(x * inverseW, m_guardBand.x) * m_halfSize.x),
-             Round(m_middle.y - keepInside(y * inverseW, m_guardBand.y) * m_halfSize.y)},
-            z * inverseW,
-            inverseW,
-            values,
-            outside};
+    return {{{Round(m_middle.x + keepInside(x * inverseW, m_guardBand.x) * m_halfSize.x),
+              Round(m_middle.y - keepInside(y * inverseW, m_guardBand.y) * m_halfSize.y)},
+             z * inverseW,
+             inverseW,
+             values},
+            outside,
+            NOT_KEPT};
 }
 
 // Negative beyond the plane.
 float CSoftGeometry::GetDistance(uint32_t vertex, uint32_t plane) const {
-    const float* position = m_parcel->values.data() + m_parcel->vertices[vertex].values;
+    const float* position = m_values.data() + m_vertices[vertex].vertex.values;
     const float x = position[0], y = position[1], z = position[2], w = position[3];
     const float distances[PLANES] = {
         z, w - z, w * m_guardBand.x + x, w * m_guardBand.x - x, w * m_guardBand.y + y, w * m_guardBand.y - y};
@@ -181,16 +187,15 @@ float CSoftGeometry::GetDistance(uint32_t vertex, uint32_t plane) const {
 uint32_t CSoftGeometry::Cut(uint32_t inside, uint32_t outside, uint32_t plane) {
     const float distance = GetDistance(inside, plane),
                 share = distance / (distance - GetDistance(outside, plane));
-    TArray<float>& values = m_parcel->values;
-    const auto first = static_cast<uint32_t>(values.Count());
-    const uint32_t from = m_parcel->vertices[inside].values, to = m_parcel->vertices[outside].values;
+    const auto first = static_cast<uint32_t>(m_values.Count());
+    const uint32_t from = m_vertices[inside].vertex.values, to = m_vertices[outside].vertex.values;
     for (size_t i = 0; i < m_draw->vertexProgram->outputs.Count(); ++i)
-        values.Add(values[from + i] + (values[to + i] - values[from + i]) * share);
-    return static_cast<uint32_t>(m_parcel->vertices.Add(Project(first)));
+        m_values.Add(m_values[from + i] + (m_values[to + i] - m_values[from + i]) * share);
+    return static_cast<uint32_t>(m_vertices.Add(Project(first)));
 }
 
 void CSoftGeometry::ClipLine(uint32_t from, uint32_t to) {
-    const uint32_t crossed = m_parcel->vertices[from].outside | m_parcel->vertices[to].outside;
+    const uint32_t crossed = m_vertices[from].outside | m_vertices[to].outside;
     if (crossed & UNUSABLE) return;
     for (uint32_t plane = 0; crossed && plane < PLANES; ++plane) {
         const bool isFromOut = GetDistance(from, plane) < 0, isToOut = GetDistance(to, plane) < 0;
@@ -202,7 +207,7 @@ void CSoftGeometry::ClipLine(uint32_t from, uint32_t to) {
 }
 
 void CSoftGeometry::ClipTriangle(uint32_t a, uint32_t b, uint32_t c) {
-    const auto outside = [this](uint32_t vertex) { return m_parcel->vertices[vertex].outside; };
+    const auto outside = [this](uint32_t vertex) { return m_vertices[vertex].outside; };
     const uint32_t crossed = outside(a) | outside(b) | outside(c);
     if (outside(a) & outside(b) & outside(c) || crossed & UNUSABLE) return;
 
@@ -227,23 +232,27 @@ void CSoftGeometry::ClipTriangle(uint32_t a, uint32_t b, uint32_t c) {
 
 // A band that covers one pixel in each column, or in each row when it is steep.
 void CSoftGeometry::AddLine(uint32_t from, uint32_t to) {
-    TArray<SoftVertex>& vertices = m_parcel->vertices;
-    const Coord2i way = vertices[to].place - vertices[from].place;
+    const auto getPlace = [this](uint32_t vertex) -> Coord2i& { return m_vertices[vertex].vertex.place; };
+    const Coord2i way = getPlace(to) - getPlace(from);
     const bool isSteep = std::abs(way.y) > std::abs(way.x);
     const Coord2i aside = isSteep ? Coord2i{SOFT_SUBPIXELS / 2, 0} : Coord2i{0, SOFT_SUBPIXELS / 2};
-    const auto first = static_cast<uint32_t>(vertices.Count());
-    for (const auto& [end, shift] : {std::pair(from, -aside), {to, -aside}, {to, aside}, {from, aside}})
-        vertices[vertices.Add(vertices[end])].place += shift;
-    const int64_t area =
-        SoftGetArea(vertices[first].place, vertices[first + 1].place, vertices[first + 2].place);
+    const auto first = static_cast<uint32_t>(m_vertices.Count());
+    for (const auto& [end, shift] : {std::pair(from, -aside), {to, -aside}, {to, aside}, {from, aside}}) {
+        Shaded corner = m_vertices[end];
+        corner.vertex.place += shift;
+        corner.kept = NOT_KEPT;
+        m_vertices.Add(corner);
+    }
+    const int64_t area = SoftGetArea(getPlace(first), getPlace(first + 1), getPlace(first + 2));
     if (!area) return;
     AddTriangle(first, first + 1, first + 2, area > 0);
     AddTriangle(first, first + 2, first + 3, area > 0);
 }
 
 void CSoftGeometry::AddFace(uint32_t a, uint32_t b, uint32_t c) {
-    const SoftVertex* vertices = m_parcel->vertices.data();
-    const int64_t area = SoftGetArea(vertices[a].place, vertices[b].place, vertices[c].place);
+    const Shaded* vertices = m_vertices.data();
+    const int64_t area =
+        SoftGetArea(vertices[a].vertex.place, vertices[b].vertex.place, vertices[c].vertex.place);
     if (!area || m_draw->states.cull == (area > 0 ? D3D_CULL_CLOCKWISE : D3D_CULL_COUNTERCLOCKWISE)) return;
     if (!m_draw->states.isWireframe) return AddTriangle(a, b, c, area > 0);
     AddLine(a, b);
@@ -253,13 +262,13 @@ void CSoftGeometry::AddFace(uint32_t a, uint32_t b, uint32_t c) {
 
 void CSoftGeometry::AddTriangle(uint32_t a, uint32_t b, uint32_t c, bool isClockwise) {
     if (!isClockwise) std::swap(b, c);
-    const SoftVertex* vertices = m_parcel->vertices.data();
-    const Coord2i corners[] = {vertices[a].place, vertices[b].place, vertices[c].place};
+    const Shaded* vertices = m_vertices.data();
+    const Coord2i corners[] = {vertices[a].vertex.place, vertices[b].vertex.place, vertices[c].vertex.place};
     const RectI bounds = SoftGetBounds(corners[0], corners[1], corners[2], m_draw->states.viewport);
     if (bounds.Width() <= 0 || bounds.Height() <= 0) return;
 
-    const auto triangle =
-        static_cast<uint32_t>(m_parcel->triangles.Add({{a, b, c}, m_drawIndex, isClockwise}));
+    const auto triangle = static_cast<uint32_t>(
+        m_parcel->triangles.Add({{Keep(a), Keep(b), Keep(c)}, m_drawIndex, isClockwise}));
     const RectI tiles = {bounds.x0 / SOFT_TILE_SIZE, bounds.y0 / SOFT_TILE_SIZE,
                          (bounds.x1 - 1) / SOFT_TILE_SIZE, (bounds.y1 - 1) / SOFT_TILE_SIZE};
     const auto missesTile = [&](const SoftEdge& edge, int32_t x, int32_t y) {
@@ -276,6 +285,29 @@ void CSoftGeometry::AddTriangle(uint32_t a, uint32_t b, uint32_t c, bool isClock
             m_touches.Add({static_cast<uint32_t>(y) * m_tiles.x + static_cast<uint32_t>(x), triangle});
         }
     }
+}
+
+uint32_t CSoftGeometry::Keep(uint32_t vertex) {
+    uint32_t& kept = m_vertices.data()[vertex].kept;
+    if (kept == NOT_KEPT) kept = static_cast<uint32_t>(m_parcel->vertices.Count() + m_kept.Add(vertex));
+    return kept;
+}
+
+void CSoftGeometry::CopyKept() {
+    const auto varyings = static_cast<uint32_t>(m_draw->vertexProgram->outputs.Count()) - POSITION_VALUES;
+    auto firstValue = static_cast<uint32_t>(m_parcel->values.Count());
+    const size_t firstVertex = m_parcel->vertices.Count();
+    m_parcel->values.SetCountRaw(firstValue + m_kept.Count() * varyings);
+    m_parcel->vertices.SetCountRaw(firstVertex + m_kept.Count());
+    float* values = m_parcel->values.data();
+    SoftVertex* vertex = m_parcel->vertices.data() + firstVertex;
+    for (const uint32_t kept : m_kept) {
+        *vertex = m_vertices.data()[kept].vertex;
+        std::copy_n(m_values.data() + vertex->values + POSITION_VALUES, varyings, values + firstValue);
+        vertex++->values = firstValue;
+        firstValue += varyings;
+    }
+    m_kept.Clear();
 }
 
 // By counting, which keeps the order within a tile.

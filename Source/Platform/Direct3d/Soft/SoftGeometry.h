@@ -9,6 +9,12 @@ public:
     void Prepare(const SoftPass& pass, std::span<const SoftSlice> slices, SoftParcel& parcel);
 
 private:
+    // A vertex of the slice. Only those that triangles need go into the parcel.
+    struct Shaded {
+        SoftVertex vertex;  // its values, which begin with the position, are in m_values
+        uint32_t outside;   // a bit for each plane that it lies beyond
+        uint32_t kept;      // its index in the parcel, or NOT_KEPT
+    };
     struct Touch {
         uint32_t tile, triangle;
     };
@@ -21,7 +27,7 @@ private:
     void SortByDepth(std::span<Touch> touches);
     void FindVertices(const SoftSlice& slice);
     void ShadeVertices(const SoftPass& pass);
-    SoftVertex Project(uint32_t values) const;
+    Shaded Project(uint32_t values) const;
     float GetDistance(uint32_t vertex, uint32_t plane) const;
     uint32_t Cut(uint32_t inside, uint32_t outside, uint32_t plane);
     void ClipLine(uint32_t from, uint32_t to);
@@ -29,6 +35,8 @@ private:
     void AddLine(uint32_t from, uint32_t to);
     void AddFace(uint32_t a, uint32_t b, uint32_t c);
     void AddTriangle(uint32_t a, uint32_t b, uint32_t c, bool isClockwise);
+    uint32_t Keep(uint32_t vertex);
+    void CopyKept();
     void SortByTiles();
 
     SoftParcel* m_parcel = nullptr;
@@ -40,8 +48,11 @@ private:
 
     CSoftRegisters m_registers;
     TArray<uint32_t> m_sources;  // the buffer's vertices that the slice uses, each once
-    TArray<uint32_t> m_corners;  // of its primitives, among the parcel's vertices
     TArray<uint32_t> m_seen;     // for each index, a guess at its place in m_sources
+    TArray<float> m_values;
+    TArray<Shaded> m_vertices;
+    TArray<uint32_t> m_corners;  // of the slice's primitives, among its vertices
+    TArray<uint32_t> m_kept;     // among them
     TArray<Touch> m_touches;
     TArray<Distance> m_distances;
 };

@@ -1,5 +1,7 @@
 #include "Platform/Direct3d/Soft/SoftImage.h"
 
+#include <cmath>
+
 void SoftPlane::RepeatEdges() const {
     for (uint32_t y = 0; y < size.y; ++y) GetRow(y)[size.x] = GetRow(y)[0];
     std::copy_n(GetRow(0), size.x + 1, GetRow(size.y));
@@ -7,14 +9,24 @@ void SoftPlane::RepeatEdges() const {
 
 CSoftImage::CSoftImage(Coord2u size, uint32_t levels, bool isCube, ESoftTexel kind)
     : m_size(size), m_levels(levels), m_isCube(isCube), m_kind(kind) {
-    ASSERT(levels && levels <= SOFT_LEVELS_MAX);
-    for (uint32_t level = 0; level < levels; ++level) {
-        const auto [width, height] = SoftGetLevelSize(size, level);
+    PlaceLevels();
+    const size_t texels = static_cast<size_t>(m_faceStride) * (isCube ? SOFT_CUBE_FACES : 1);
+    m_lines.SetCountRaw(texels * sizeof(uint32_t) / sizeof(CacheLine));
+}
+
+CSoftImage::CSoftImage(Coord2u size, uint32_t levels, ESoftTexel kind, CSoftRows::Decode decode)
+    : m_size(size), m_levels(levels), m_isCube(false), m_kind(kind) {
+    PlaceLevels();
+    m_rows = std::make_shared<CSoftRows>(m_faceStride, size.y, levels, std::move(decode));
+}
+
+void CSoftImage::PlaceLevels() {
+    ASSERT(m_levels && m_levels <= SOFT_LEVELS_MAX);
+    for (uint32_t level = 0; level < m_levels; ++level) {
+        const auto [width, height] = SoftGetLevelSize(m_size, level);
         m_levelStarts[level] = m_faceStride;
         m_faceStride += static_cast<int32_t>(SoftGetPitch(width) * (height + 1));
     }
-    const size_t texels = static_cast<size_t>(m_faceStride) * (isCube ? SOFT_CUBE_FACES : 1);
-    m_lines.SetCountRaw(texels * sizeof(uint32_t) / sizeof(CacheLine));
 }
 
 void CSoftImage::FillWithZeros(uint32_t part, uint32_t parts) {
@@ -24,10 +36,32 @@ void CSoftImage::FillWithZeros(uint32_t part, uint32_t parts) {
 }
 
 SoftPlane CSoftImage::GetPlane(uint32_t level, uint32_t face) {
+    ASSERT(!m_rows);
+    return GetPlane(m_lines.data()->texels, level, face);
+}
+
+SoftPlane CSoftImage::GetPlane(uint32_t* texels, uint32_t level, uint32_t face) const {
     const Coord2u size = SoftGetLevelSize(m_size, level);
-    uint32_t* texels = reinterpret_cast<uint32_t*>(m_lines.data());
     return {texels + m_levelStarts[level] + face * static_cast<size_t>(m_faceStride), SoftGetPitch(size.x),
             size, m_kind};
+}
+
+void CSoftImage::NeedRows(uint32_t level, float top, float bottom) const {
+    const SoftPlane plane = GetPlane(m_rows->GetTexels(), level, 0);
+    const auto height = static_cast<int32_t>(plane.size.y);
+    // With the neighbours that a filter mixes.
+    const auto first = static_cast<int32_t>(std::floor(top * static_cast<float>(height) - 1)),
+               last = static_cast<int32_t>(std::floor(bottom * static_cast<float>(height) + 1));
+    if (last - first >= height) return m_rows->Need(level, plane, 0, plane.size.y - 1);
+    // Above the first row lies the last one.
+    const auto wrap = [&](int32_t row) { return static_cast<uint32_t>((row % height + height) % height); };
+    if (wrap(first) <= wrap(last)) return m_rows->Need(level, plane, wrap(first), wrap(last));
+    m_rows->Need(level, plane, wrap(first), plane.size.y - 1);
+    m_rows->Need(level, plane, 0, wrap(last));
+}
+
+void CSoftImage::NeedAllRows() const {
+    for (uint32_t level = 0; level < m_levels; ++level) NeedRows(level, 0, 1);
 }
 
 void CSoftImage::FindSolidColor() {

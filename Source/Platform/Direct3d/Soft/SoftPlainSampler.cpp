@@ -62,6 +62,34 @@ public:
         }
     }
 
+    // Has the rows decoded that the groups read.
+    SIMD_INLINE void Prepare(const CSoftImage& image, const SoftSampling& sampling, uint32_t groups) const {
+        constexpr float farAway = 1e4f;
+        SimdFloats top = SoftSplat(farAway), bottom = SoftSplat(-farAway);
+        SimdInts isNear = SoftSplat(-1);
+        int32_t finest = INT32_MAX, coarsest = 0;
+        for (uint32_t group = 0; group < groups; ++group) {
+            const SimdFloats &u = sampling.coords[0][group], &v = sampling.coords[1][group];
+            int32_t levels[2] = {};
+            if (m_lastLevel) FindLevels(u, v, levels);
+            finest = std::min(finest, std::min(levels[0], levels[1]));
+            coarsest = std::max(coarsest, std::max(levels[0], levels[1]));
+            const SimdFloats place = WRAPS_V ? v : SoftClamp(v, 0, 1);
+            isNear &= SoftAbs(place) < farAway;
+            top = SimdMin(top, place);
+            bottom = SimdMax(bottom, place);
+        }
+        if (SoftAny(~isNear)) return image.NeedAllRows();
+        float first = top[0], last = bottom[0];
+        for (uint32_t lane = 1; lane < SIMD_LANES; ++lane) {
+            first = std::min(first, top[lane]);
+            last = std::max(last, bottom[lane]);
+        }
+        constexpr int32_t bits = MIXES_LEVELS ? SOFT_FRACTION_BITS : 0, mask = (1 << bits) - 1;
+        for (int32_t level = finest >> bits; level <= (coarsest + mask) >> bits; ++level)
+            image.NeedRows(static_cast<uint32_t>(level), first, last);
+    }
+
     template <bool ONLY_ALPHA>
     SIMD_INLINE void Run(const SoftSampling& sampling, uint32_t groups) const {
         const SimdFloats *us = sampling.coords[0].values, *vs = sampling.coords[1].values;
@@ -153,7 +181,9 @@ private:
 };
 
 template <class Reader>
-SIMD_INLINE void Run(const Reader& reader, const SoftSampling& sampling, uint32_t groups) {
+SIMD_INLINE void Run(const Reader& reader, const CSoftImage& image, const SoftSampling& sampling,
+                     uint32_t groups) {
+    if (image.MissesRows()) reader.Prepare(image, sampling, groups);
     if (sampling.needsOnlyAlpha)
         reader.template Run<true>(sampling, groups);
     else
@@ -163,9 +193,9 @@ SIMD_INLINE void Run(const Reader& reader, const SoftSampling& sampling, uint32_
 template <bool WRAPS_U, bool WRAPS_V>
 SIMD_INLINE void ReadAll(const SoftSampler& sampler, const SoftSampling& sampling, uint32_t groups) {
     if (sampler.mipFilter == D3D_FILTER_LINEAR)
-        Run(TReader<WRAPS_U, WRAPS_V, true>(sampler), sampling, groups);
+        Run(TReader<WRAPS_U, WRAPS_V, true>(sampler), *sampler.image, sampling, groups);
     else
-        Run(TReader<WRAPS_U, WRAPS_V, false>(sampler), sampling, groups);
+        Run(TReader<WRAPS_U, WRAPS_V, false>(sampler), *sampler.image, sampling, groups);
 }
 
 SOFT_KERNEL void SamplePlain(const SoftSampler& sampler, const SoftSampling& sampling, uint32_t groups) {

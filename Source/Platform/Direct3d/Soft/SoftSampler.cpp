@@ -238,6 +238,7 @@ void SoftSample(const SoftSampler& sampler, const SoftSampling& sampling, uint32
         return Fill(sampling, groups, {channel(16), channel(8), channel(0), channel(24)});
     }
     if (SoftIsPlain(sampler, sampling)) return SoftSamplePlain(sampler, sampling, groups);
+    if (sampler.image->MissesRows()) sampler.image->NeedAllRows();
     switch (sampler.image->GetKind()) {
         case SOFT_TEXEL_COLOR:
         case SOFT_TEXEL_OPAQUE: return SampleBytes(sampler, {1.f / 255, 0}, sampling, groups);
