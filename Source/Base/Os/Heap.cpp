@@ -26,10 +26,23 @@ void HeapTrim() {
 }
 
 void HeapUseLargePages(char** arguments) {
-    constexpr char variable[] = "GLIBC_TUNABLES", setting[] = "glibc.malloc.hugetlb";
-    const char* found = std::getenv(variable);
-    const std::string others = found ? std::string(found) + ":" : "";
+    constexpr char variable[] = "GLIBC_TUNABLES", found[] = "TESSARINE_FOUND_TUNABLES",
+                   setting[] = "glibc.malloc.hugetlb";
+    const auto restore = [&] {
+        const std::string others = std::getenv(found);
+        if (others.empty())
+            unsetenv(variable);
+        else
+            setenv(variable, others.c_str(), 1);
+        unsetenv(found);
+    };
+    if (std::getenv(found)) return restore();
+
+    const char* value = std::getenv(variable);
+    const std::string others = value ? value : "";
     if (others.find(setting) != std::string::npos || !AreLargePagesOnRequest()) return;
-    setenv(variable, (others + setting + "=1").c_str(), 1);
-    execv(ExeGetPath().c_str(), arguments);  // if that fails, small pages do as well
+    setenv(found, others.c_str(), 1);
+    setenv(variable, (others + (others.empty() ? "" : ":") + setting + "=1").c_str(), 1);
+    execv(ExeGetPath().c_str(), arguments);
+    restore();  // small pages do as well
 }

@@ -8,5 +8,6 @@ void HeapTrim();
 
 // Has the heap use large pages. The system clears one in a fraction of the time that it takes for as much
 // memory in small ones, which is most of what a new map costs. This can only be said before a program starts,
-// so it starts again, once. Call it first, with main's arguments as they came.
+// so it starts again, once. Programs that it starts later find nothing of that. Call it first, with main's
+// arguments as they came.
 void HeapUseLargePages(char** arguments);

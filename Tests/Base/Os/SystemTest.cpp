@@ -8,6 +8,7 @@
 #include "Base/Os/Calendar.h"
 #include "Base/Os/Exe.h"
 #include "Base/Os/Hardware.h"
+#include "Base/Os/Heap.h"
 #include "Base/Os/Locale.h"
 #include "Base/Os/LogSinks.h"
 #include "Base/Rtl/Log.h"
@@ -82,6 +83,18 @@ TEST(Exe, StartsProgramsWithoutAShell) {
         std::this_thread::sleep_for(std::chrono::milliseconds(10));
     EXPECT_EQ(std::remove(path.c_str()), 0);
     EXPECT_FALSE(ExeStart({"a program that nobody has"}));
+}
+
+// This program stands for the client, which has just started again for large pages.
+TEST(Heap, LeavesOthersTheTunablesThatItFound) {
+    for (const std::string others : {"glibc.malloc.tcache_count=8", ""}) {
+        setenv("TESSARINE_FOUND_TUNABLES", others.c_str(), 1);
+        setenv("GLIBC_TUNABLES", "glibc.malloc.hugetlb=1", 1);
+        HeapUseLargePages(nullptr);
+        const char* left = std::getenv("GLIBC_TUNABLES");
+        EXPECT_EQ(left ? left : "", others);
+        EXPECT_FALSE(std::getenv("TESSARINE_FOUND_TUNABLES"));
+    }
 }
 
 TEST(Hardware, IsFineHere) { EXPECT_TRUE(OsCheckHardware(0)); }
