@@ -271,6 +271,30 @@ TEST(Views, ThingsWithoutAModelDoNoHarm) {
     EXPECT_TRUE(AvGetScene()->sequencer.IsIdle());
 }
 
+TEST(Views, AGadgetIsSeenWhenItsModelHasComeInTheStateThatItHasByThen) {
+    CViewStage stage;
+    ModelDesc gate = MakeTestArm();
+    gate.sequences[0].id = AV_SEQUENCE_GADGET_IDLE;
+    gate.sequences[1].id = AV_SEQUENCE_GADGET_ACTIVATE;
+    constexpr FileId file = THINGS_TORCH;
+    ASSERT_TRUE(FileExists(file) && FileDelete(file));
+    const AgentId open = stage.AddGadget({0, 0}, file), shut = stage.AddGadget({60, 0}, file);
+    const auto isDrawn = [&](AgentId gadget) {
+        stage.Settle();
+        return AvGetScene()->manager.Find(gadget)->modelCount > 0;
+    };
+    AvGadgetActivate(open, AV_GADGET_ANIMATE_OPENING);
+    EXPECT_FALSE(isDrawn(open) || isDrawn(shut));
+
+    ASSERT_TRUE(FileWrite(file, ModelWrite(gate)));
+    EXPECT_TRUE(isDrawn(open) && isDrawn(shut));
+    const auto getHand = [](AgentId gadget) {
+        const CAvAgent& view = *AvGetScene()->manager.Find(gadget);
+        return view.GetActionPoint(TEST_HAND) - view.GetPosition();
+    };
+    EXPECT_NEAR(MathLength(getHand(open) - getHand(shut)), 100, 0.1f);
+}
+
 TEST(Views, MannequinsAreDrawnNearTheCameraUntilTheyAreCleared) {
     CViewStage stage;
     const auto isDrawn = [&] {

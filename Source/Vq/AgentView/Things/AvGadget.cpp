@@ -1,5 +1,6 @@
 #include "Vq/AgentView/Things/AvGadget.h"
 
+#include "Base/File/PendingFile.h"
 #include "Engine/Gr/Scene/GrModelLayers.h"
 #include "Vq/AgentView/Char/AvChar.h"
 #include "Vq/AgentView/Core/AvScene.h"
@@ -25,16 +26,32 @@ CAvGadget::CAvGadget(AvScene& scene, AgentId agent, uint32_t gadget)
     : CAvAgent(scene, agent, AV_TYPE_GADGET) {
     const GadgetEntry& entry = GadgetCliGetEntry(gadget);
     m_kind = entry.flags;
-    const HModel model = ModelCreate(entry.modelFile, m_position, MODEL_CREATE_NO_IMPOSTOR);
-    ModelSetLayer(model, GR_MODEL_LAYER_PROPS);
-    if (entry.scalePercent) ModelSetScale(model, static_cast<float>(entry.scalePercent) / 100);
-    SetModel(model);
-    On(Av::GadgetReset{0});
+    m_modelFile = entry.modelFile;
+    if (entry.scalePercent) m_modelScale = static_cast<float>(entry.scalePercent) / 100;
+    BuildModel();
 }
 
 CAvGadget::~CAvGadget() { m_scene.sequencer.CompleteAll(m_waiting); }
 
+void CAvGadget::BuildModel() {
+    m_isAwaited = FileIsOnItsWay(m_modelFile);
+    const HModel model = ModelCreate(m_isAwaited ? 0 : m_modelFile, m_position, MODEL_CREATE_NO_IMPOSTOR);
+    ModelSetLayer(model, GR_MODEL_LAYER_PROPS);
+    ModelSetScale(model, m_modelScale);
+    SetModel(model);
+
+    const bool isOpen = m_isOpen;
+    const uint32_t flags = m_stateFlags & AV_GADGET_LOOP;
+    On(Av::GadgetReset{flags});
+    if (isOpen) Open(flags);
+    if (m_teamToken)
+        On(Av::GadgetSetTeam{m_teamToken});
+    else if (m_color)
+        Dye(m_color);
+}
+
 void CAvGadget::Update(float seconds) {
+    if (m_isAwaited && FileExists(m_modelFile)) BuildModel();
     CAvAgent::Update(seconds);
     // What is reported in later frames has nothing to do with them.
     for (const ActionChar& action : m_waiting) m_scene.sequencer.StopBinding(action);
@@ -43,7 +60,7 @@ void CAvGadget::Update(float seconds) {
 void CAvGadget::CollectModels(bool isVisible, float seconds, TArray<HGrModel>& models) {
     if (isVisible) UpdateFade();
     // A chest that opens behind the player's back is open when he turns round.
-    const bool isDrawn = isVisible && IsShown();
+    const bool isDrawn = isVisible && IsShown() && !m_isAwaited;
     ModelAnimate(m_model, seconds, isDrawn ? &models : nullptr);
     m_isAnimated |= isDrawn;
 }
@@ -62,16 +79,24 @@ AvNameTag CAvGadget::GetNameTag(bool) {
     return {GadgetCliAgentGetName(m_agent), false, COLOR_NAME, COLOR_NEAR_NAME};
 }
 
-void CAvGadget::On(const Av::GadgetActivate& activate) {
+AvSequence CAvGadget::Open(uint32_t flags) {
+    m_isOpen = true;
+    m_stateFlags = flags;
     const AvSequence sequence = AvSeqPick(m_model, AV_SEQUENCE_GADGET_ACTIVATE);
     if (sequence)
-        ModelPlaySequenceIndex(m_model, sequence.index,
-                               GetPlayFlags(activate.flags, AV_GADGET_ANIMATE_OPENING));
+        ModelPlaySequenceIndex(m_model, sequence.index, GetPlayFlags(flags, AV_GADGET_ANIMATE_OPENING));
+    return sequence;
+}
+
+void CAvGadget::On(const Av::GadgetActivate& activate) {
+    const AvSequence sequence = Open(activate.flags);
     m_triggers.Add(TRIGGER_TYPE_ACTIVATION,
                    AvSeqGetEventTime(m_model, sequence, AV_EVENT_STRIKE).value_or(0));
 }
 
 void CAvGadget::On(const Av::GadgetReset& reset) {
+    m_isOpen = false;
+    m_stateFlags = reset.flags;
     ModelPlaySequence(m_model, AV_SEQUENCE_GADGET_IDLE, GetPlayFlags(reset.flags, AV_GADGET_ANIMATE_CLOSING));
 }
 
@@ -125,11 +150,17 @@ void CAvGadget::Throw(const Av::Projectile& shot) {
 }
 
 void CAvGadget::On(const Av::GadgetSetColor& set) {
+    m_teamToken = 0;
+    m_color = set.color;
+    Dye(m_color);
+}
+
+void CAvGadget::Dye(uint32_t color) const {
     for (const uint32_t slot : {BANNER_TEXTURE, DYED_TEXTURE}) {
         if (!ModelGetTexture(m_model, slot).texture) continue;
         ModelRestoreTexture(m_model, slot);
-        if (set.color)
-            GrTextureAdjust(ModelGetTexture(m_model, slot).texture, ConstColorGetAgentColorRecord(set.color));
+        if (color)
+            GrTextureAdjust(ModelGetTexture(m_model, slot).texture, ConstColorGetAgentColorRecord(color));
         return;
     }
 }
@@ -137,8 +168,8 @@ void CAvGadget::On(const Av::GadgetSetColor& set) {
 void CAvGadget::On(const Av::GadgetSetTeam& set) {
     const uint32_t party = MissionCliIsInGameMap() ? MissionCliFindTeam(set.teamToken) : 0;
     if (!party) return LogPrintf(LOG_ERROR, "Gadget %d is given to an unknown team", m_agent);
-    if (!ModelGetTexture(m_model, BANNER_TEXTURE).texture)
-        return On(Av::GadgetSetColor{MissionCliGetTeamColor(party)});
+    m_teamToken = set.teamToken;
+    if (!ModelGetTexture(m_model, BANNER_TEXTURE).texture) return Dye(MissionCliGetTeamColor(party));
     ModelRestoreTexture(m_model, BANNER_TEXTURE);
     GadgetCliTeamColorCallback(ModelGetTexture(m_model, BANNER_TEXTURE).texture, set.teamToken, true);
 }

@@ -2,6 +2,7 @@
 // its animation.
 #pragma once
 
+#include "Vq/AgentView/Anim/AvSeq.h"
 #include "Vq/AgentView/Core/AvAgent.h"
 
 class CAvGadget final : public CAvAgent {
@@ -29,10 +30,20 @@ private:
     AvNameTag GetNameTag(bool withDetail) override;
     void OnTrigger(AvTrigger& trigger) override;
 
+    // In the state that it has.
+    void BuildModel();
+    AvSequence Open(uint32_t flags);
+    void Dye(uint32_t color) const;
     void Wait(const AvAction& what, AvTrigger& trigger);
     void Throw(const Av::Projectile& shot);
 
     uint32_t m_kind;  // EGadgetFlags
+    FileId m_modelFile;
+    float m_modelScale = 1;
+    bool m_isAwaited = false;  // its file is on the way
+    bool m_isOpen = false;
+    uint32_t m_stateFlags = 0;              // EAvGadgetFlags, of the last change
+    uint32_t m_teamToken = 0, m_color = 0;  // the colour counts without a team
     bool m_isUntargetable = false;
     AvActionQueue m_waiting;
 };
