@@ -99,6 +99,8 @@ public:
     // Whether any can be seen.
     bool Shows(std::string_view path);
     bool ShowsText(std::u16string_view text);
+    bool ShowsText(CodedView coded) { return ShowsText(Decode(coded)); }
+    bool ShowsText(TextId textId) { return ShowsText(TextEncodeId(textId)); }
     std::u16string Decode(CodedView coded);
 
     void Step(uint32_t ms = STEP_MS) override;

@@ -93,7 +93,7 @@ bool TellsTheTime(CPlayStage& stage) {
 bool NamesTownsfolk(CPlayStage& stage) {
     stage.AddAhead(FOLK_FARMER, 200, CHAR_TEAM_TOWNSFOLK);
     stage.Wait(0.5f);
-    return stage.ui.ShowsText(stage.ui.Decode(TextEncodeId(FolkGetData(FOLK_FARMER).name)));
+    return stage.ui.ShowsText(FolkGetData(FOLK_FARMER).name);
 }
 
 constexpr struct {

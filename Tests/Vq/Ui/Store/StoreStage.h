@@ -66,7 +66,6 @@ struct StoreStage : SelectStage {
     }
     void GoToCheckout() { Press("NavBar/1"); }
 
-    bool ShowsText(TextId text) { return ui.ShowsText(ui.Decode(TextEncodeId(text))); }
     uint32_t Count(uint32_t item) { return *accounts.CountItems(account.id, StoreRulesGetGrant(item).kind); }
 
     AuthShop& shop = client.sandbox->auth->shop;

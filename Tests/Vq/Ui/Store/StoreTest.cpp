@@ -102,7 +102,7 @@ TEST_F(Store, TypedQuantitiesAreCutAndLeavingAsksFirst) {
     shop.soldOut = {StoreCatalogGetProductId(STORE_ITEM_RENAME)};
     Open();
     Show(STORE_ITEM_RENAME);
-    EXPECT_TRUE(ShowsText(TEXT_STORE_NOT_AVAILABLE));
+    EXPECT_TRUE(ui.ShowsText(TEXT_STORE_NOT_AVAILABLE));
     EXPECT_FALSE(FrameIsEnabled(ui.Find("StoreDetails/0")) || ui.Shows("StoreDetails/3"));
 
     Put(STORE_ITEM_CHARACTER_SLOT);
@@ -209,7 +209,7 @@ TEST_F(Store, ADoubleClickAndEnterBuyOnce) {
     ui.MouseDown(MOUSE_LEFT);
     ui.MouseUp(MOUSE_LEFT);
     ui.Key(KEY_RETURN);
-    EXPECT_TRUE(ShowsText(TEXT_STORE_ORDERING));
+    EXPECT_TRUE(ui.ShowsText(TEXT_STORE_ORDERING));
     EXPECT_EQ(ui.Audit(), "");
     Rest();
     ui.Key(KEY_RETURN);

@@ -105,10 +105,7 @@ TEST_F(Actions, TheGuideFollowsTheModifier) {
 
 TEST_F(Actions, TheElderSwitchesToTouchWhereOneFingerWalksAndAnotherChooses) {
     CharCliTalk(stage.Find(FOLK_ELDER).agent, false);
-    ASSERT_TRUE(stage.WaitFor([&] { return static_cast<bool>(stage.GetDialog(DLG_NPC_INTERACT)); }));
-    ui.FindText(TEXT_ELDER_ASK_LAYOUT).Click();
-    stage.Wait(0.5f);
-    ui.FindText(TEXT_ELDER_LAYOUT_TOUCH).Click();
+    stage.Reply({TEXT_ELDER_ASK_LAYOUT, TEXT_ELDER_LAYOUT_TOUCH});
     ASSERT_TRUE(stage.WaitFor(GmViewIsTouchLayout));
     stage.WaitForMap(MISSION_TOWN);
     stage.Travel(MISSION_COUNTRY);

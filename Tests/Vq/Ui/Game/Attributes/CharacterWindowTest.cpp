@@ -84,7 +84,7 @@ TEST_F(CharacterWindow, ShowsWhatTheCharacterHasBecome) {
     Deliver(CharMsgStatChange{CHAR_STAT_FACTION_0, 400});
     Deliver(CharMsgFactionMax0{300});
     stage.Wait(3);
-    EXPECT_TRUE(ui.ShowsText(ui.Decode(TextEncodeId(TEXT_FACTION_POINTS, 400u, 300u))));
+    EXPECT_TRUE(ui.ShowsText(TextEncodeId(TEXT_FACTION_POINTS, 400u, 300u)));
     EXPECT_GT(ui.FindText(matches).GetPoint().y, ui.FindText(setters).GetPoint().y);
     Check("CharacterFactionsAll");
     ui.FindText(setters).Hover();
@@ -92,10 +92,10 @@ TEST_F(CharacterWindow, ShowsWhatTheCharacterHasBecome) {
 
     Open(TEXT_PAGE_ACCOUNT);
     Deliver(CharMsgAcctName{u"Quill and Company"});
-    EXPECT_TRUE(ui.ShowsText(ui.Decode(TextEncodeId(TEXT_ATTRIB_ACCOUNT_NAME, u"Quill and Company"))));
+    EXPECT_TRUE(ui.ShowsText(TextEncodeId(TEXT_ATTRIB_ACCOUNT_NAME, u"Quill and Company")));
     Check("CharacterAccount");
     Deliver(CharMsgAcctName{u""});
-    EXPECT_FALSE(ui.ShowsText(ui.Decode(TextEncodeId(TEXT_ATTRIB_ACCOUNT_NAME, u"Quill and Company"))));
+    EXPECT_FALSE(ui.ShowsText(TextEncodeId(TEXT_ATTRIB_ACCOUNT_NAME, u"Quill and Company")));
 }
 
 TEST_F(CharacterWindow, RanksTitlesAndShowsOthersTheOneThatIsTicked) {

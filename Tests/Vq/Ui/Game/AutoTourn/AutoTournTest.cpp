@@ -7,7 +7,6 @@
 #include "Sandbox/Server/Match/Assets.h"
 #include "Sandbox/Server/Match/Tourney.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
-#include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Mission/Cli/MissionCliBoards.h"
 #include "Vq/Pref/Pref.h"
 #include "Vq/Ui/Game/AutoTourn/Assets.h"
@@ -26,7 +25,6 @@ struct AutoTourn : testing::Test {
                    : FrameBroadcastMsg(UI_MSG_AUTO_TOURN_TOGGLE);
         ui.Wait(0.5f);
     }
-    bool Shows(TextId text) { return ui.ShowsText(ui.Decode(TextEncodeId(text))); }
     void List(std::initializer_list<MissionMsgTournament> tournaments) {
         MsgChannelGet().Deliver(MissionMsgTournBatchBegin{});
         for (const MissionMsgTournament& tournament : tournaments)
@@ -76,35 +74,35 @@ TEST_F(AutoTourn, ShowsTheFirstToBeginAndItsParties) {
     Open(0);
     stage.Photograph("AutoTournList");
     EXPECT_EQ(ui.Audit(), "");
-    EXPECT_TRUE(Shows(TEXT_TOURN_TAKES_PART));
+    EXPECT_TRUE(ui.ShowsText(TEXT_TOURN_TAKES_PART));
     ui.FindText(TEXT_TOURN_VIEW).Click();
-    EXPECT_TRUE(Shows(TEXT_TOURN_NOBODY));
+    EXPECT_TRUE(ui.ShowsText(TEXT_TOURN_NOBODY));
     Enter(0xFFFF'FFF0, 1);
-    EXPECT_TRUE(Shows(TEXT_TOURN_NOBODY));
+    EXPECT_TRUE(ui.ShowsText(TEXT_TOURN_NOBODY));
     Enter(0xFFFF'FFF0, 2);
     PrefSetValue(PREF_VALUE_AUTO_TOURN_PARTY_SORT, ATN_LAYOUT_PAIRS);
     MsgChannelGet().Deliver(MissionMsgTournReplace{Make(0xFFFF'FFF0, 800'000'000, 2)});
     ui.Wait(0.5f);
     stage.Photograph("AutoTournPairs");
     EXPECT_EQ(ui.Audit(), "");
-    EXPECT_FALSE(Shows(TEXT_TOURN_NOBODY));
+    EXPECT_FALSE(ui.ShowsText(TEXT_TOURN_NOBODY));
     EXPECT_TRUE(ui.ShowsText(u"7.005"));
 
     // It is removed while its parties are read.
     List({Make(7, 900'000'000, 0, TOURNAMENT_REGISTRATION)});
     ui.Wait(0.5f);
-    EXPECT_TRUE(Shows(TEXT_TOURN_HEADING));
+    EXPECT_TRUE(ui.ShowsText(TEXT_TOURN_HEADING));
 }
 
 TEST_F(AutoTourn, OpensAtOneAndClosesWhenThatIsGone) {
     const auto& states = ui.Spy(UI_MSG_TOURNAMENT_WINDOW_OPEN);
     EXPECT_FALSE(FrameBroadcastMsg(UI_MSG_TOURNAMENT_WINDOW_QUERY));
     Open(99);
-    EXPECT_TRUE(Shows(TEXT_TOURN_HEADING));
+    EXPECT_TRUE(ui.ShowsText(TEXT_TOURN_HEADING));
     List({Make(7, 900'000'000, 0, TOURNAMENT_REGISTRATION)});
     Open(7);
     EXPECT_TRUE(FrameBroadcastMsg(UI_MSG_TOURNAMENT_WINDOW_QUERY));
-    EXPECT_TRUE(Shows(TEXT_TOURN_NOBODY_YET));
+    EXPECT_TRUE(ui.ShowsText(TEXT_TOURN_NOBODY_YET));
     List({});
     ui.Wait(0.5f);
     EXPECT_FALSE(FrameBroadcastMsg(UI_MSG_TOURNAMENT_WINDOW_QUERY));
@@ -123,10 +121,8 @@ TEST_F(AutoTourn, ThePlayersPartyTakesPart) {
     const Cup* cup = nullptr;
     ASSERT_TRUE(passUntil([&] { return !tourney.FindOpenCup(); }));
     ASSERT_TRUE(passUntil([&] { return (cup = tourney.FindOpenCup()) != nullptr; }));
-    const CActor& herald = stage.Find(FOLK_HERALD);
-    stage.client.Teleport(herald.GetPoint());
     const auto ask = [&](size_t beforeFarewell) {
-        CharCliTalk(herald.agent, false);
+        stage.TalkTo(FOLK_HERALD);
         stage.Wait(1);
         const TArray<FrameId> replies(CtlGetChildren(ui.Find("GmNpcPage")));
         UiTarget(ui, replies[replies.Count() - 1 - beforeFarewell]).Click();
@@ -135,7 +131,7 @@ TEST_F(AutoTourn, ThePlayersPartyTakesPart) {
     ask(1);
     stage.Photograph("AutoTournEntered");
     ask(2);
-    EXPECT_TRUE(Shows(TEXT_TOURN_TAKES_PART));
+    EXPECT_TRUE(ui.ShowsText(TEXT_TOURN_TAKES_PART));
     ui.FindText(TEXT_TOURN_TAKES_PART).DoubleClick();
     stage.Wait(1);
     ASSERT_FALSE(MissionCliTournGetParties(cup->id, 1).empty());
@@ -147,7 +143,7 @@ TEST_F(AutoTourn, ThePlayersPartyTakesPart) {
     stage.Wait(6);
     stage.Photograph("AutoTournDrawn");
     EXPECT_EQ(ui.Audit(), "");
-    EXPECT_TRUE(Shows(TEXT_TOURN_STILL_IN));
+    EXPECT_TRUE(ui.ShowsText(TEXT_TOURN_STILL_IN));
 
     // A cut line takes nothing from him.
     stage.client.sandbox->game->GetLine().cutAfterMessagesOut = 0;
@@ -157,7 +153,7 @@ TEST_F(AutoTourn, ThePlayersPartyTakesPart) {
     stage.client.WaitForGame();
     Open(cup->id);
     stage.Wait(1);
-    EXPECT_TRUE(ui.ShowsText(ui.Decode(TextEncodeId(TEXT_TOURN_INSTANCE_OWN, 1u))));
+    EXPECT_TRUE(ui.ShowsText(TextEncodeId(TEXT_TOURN_INSTANCE_OWN, 1u)));
 }
 
 // Whoever reads far down a long list stays there.
@@ -198,8 +194,8 @@ TEST_F(AutoTourn, NewsMovesNothingUnderTheReader) {
     PrefSetFlag(PREF_FLAG_TOURNAMENT_GROUP_1_COLLAPSED, true);
     FrameClose(stage.GetDialog(DLG_AUTO_TOURN));
     Open(7);
-    EXPECT_TRUE(Shows(TEXT_TOURN_STILL_IN));
-    EXPECT_TRUE(Shows(TEXT_TOURN_STANDING)) << "It comes right below";
+    EXPECT_TRUE(ui.ShowsText(TEXT_TOURN_STILL_IN));
+    EXPECT_TRUE(ui.ShowsText(TEXT_TOURN_STANDING)) << "It comes right below";
 }
 
 // In any order and with any values, on either page.

@@ -64,7 +64,7 @@ TEST_F(FeatBoard, RanksTheBestAndNamesTheirCompany) {
     Open(2);
     EXPECT_FALSE(ui.ShowsText(u"Ada Quill and company"));
     ui.FindText(TEXT_FEAT_PAGE_EVER).Click();
-    EXPECT_TRUE(ui.ShowsText(ui.Decode(TextEncodeId(TEXT_FEAT_BEST_EVER))));
+    EXPECT_TRUE(ui.ShowsText(TEXT_FEAT_BEST_EVER));
     ui.Monkey(5, 200);
 }
 
@@ -86,7 +86,7 @@ TEST(FeatBoardInPlay, HasWhoeverWinsAMatchOnTop) {
     stage.Command(CONST_KEY_PANEL_ATTRIBUTES);
     ui.FindText(TEXT_PAGE_FACTIONS).Click();
     constexpr uint32_t yard = 2;
-    EXPECT_TRUE(ui.ShowsText(ui.Decode(TextEncodeId(TEXT_FACTION_POINTS, 500u, CharCliGetFactionMax(yard)))));
+    EXPECT_TRUE(ui.ShowsText(TextEncodeId(TEXT_FACTION_POINTS, 500u, CharCliGetFactionMax(yard))));
     ui.FindText(ConstCharGetFactionText(yard)).Hover();
     ui.Wait(1);
     EXPECT_NE(ui.Find("UiTipFactory").GetText().find(u"500"), std::u16string::npos);

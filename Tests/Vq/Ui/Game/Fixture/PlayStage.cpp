@@ -6,6 +6,7 @@
 #include "Engine/Map/Map.h"
 #include "Sandbox/Server/Entry/Travel.h"
 #include "Vq/AgentView/Av.h"
+#include "Vq/Char/Cli/CharCommands.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Protocol/MissionPlayMsg.h"
 #include "Vq/Ui/Game/Camera/GmCam.h"
@@ -102,6 +103,22 @@ void CPlayStage::SetTouchLayout(bool isOn) {
     m_client.Settle();
     FrameBroadcastMsg(UI_MSG_GAME_VIEW_REBUILD, UI_GAME_VIEW_REBUILD_LAYOUT);
     ui.Step();
+}
+
+CActor& CPlayStage::TalkTo(EFolk folk) {
+    CActor& speaker = Find(folk);
+    m_client.Teleport(speaker.game.FindPointNear(speaker.GetPoint(), 60));
+    AvSetTarget(speaker.agent);
+    CharCliTalk(speaker.agent, false);
+    return speaker;
+}
+
+void CPlayStage::Reply(std::initializer_list<TextId> replies) {
+    for (const TextId reply : replies) {
+        WaitFor([&] { return ui.ShowsText(reply); });
+        ui.FindText(reply).Click();
+        Wait(0.3f);
+    }
 }
 
 CActor& CPlayStage::Find(EFolk folk) const {

@@ -56,6 +56,11 @@ public:
     void Photograph(std::string_view name);
     void SetTouchLayout(bool isOn);
 
+    // Goes to somebody and talks to him.
+    CActor& TalkTo(EFolk folk);
+    // Chooses these, each as soon as it is offered.
+    void Reply(std::initializer_list<TextId> replies);
+
     // The server's side
     CActor& GetOwn() const { return *m_client.GetPlayer().GetActor(); }
     CActor& Find(EFolk folk) const;

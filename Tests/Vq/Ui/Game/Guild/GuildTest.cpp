@@ -31,7 +31,7 @@ TEST_F(GuildWindow, WhoHasNoGuildReadsHowToFindOne) {
     ui.Wait(0.5f);
     stage.Photograph("GuildNone");
     EXPECT_EQ(ui.Audit(), "");
-    EXPECT_TRUE(ui.ShowsText(ui.Decode(TextEncodeId(TEXT_GUILD_FOUNDING))));
+    EXPECT_TRUE(ui.ShowsText(TEXT_GUILD_FOUNDING));
 }
 
 TEST_F(GuildWindow, LeadsThroughAllThatALeaderDoes) {
@@ -91,7 +91,7 @@ TEST_F(GuildWindow, LeadsThroughAllThatALeaderDoes) {
     Deliver(GuildMsgOwnRank{{GUILD_RANK_LEADER}});
     EXPECT_EQ(motd.GetText(), u"New words");
     ui.Key(KEY_RETURN);
-    EXPECT_TRUE(ui.WaitFor([&] { return ui.ShowsText(ui.Decode(TextEncodeId(TEXT_GUILD_MOTD_REFUSED))); }));
+    EXPECT_TRUE(ui.WaitFor([&] { return ui.ShowsText(TEXT_GUILD_MOTD_REFUSED); }));
     ui.Find("UiMsgBox/UiCtlDlg/5").Click();
     EXPECT_EQ(motd.GetText(), u"Other words");
     EXPECT_EQ(FrameGetFocus(), FrameId()) << "her keys don't walk";
@@ -108,10 +108,10 @@ TEST_F(GuildWindow, LeadsThroughAllThatALeaderDoes) {
     stage.Command(CONST_KEY_PANEL_GUILD);
     Deliver(GuildMsgResult{1, GUILD_RESULT_RANK});
     stage.Command(CONST_KEY_PANEL_GUILD);
-    EXPECT_TRUE(ui.ShowsText(ui.Decode(TextEncodeId(TEXT_GUILD_ALLIANCE_LEADER))));
+    EXPECT_TRUE(ui.ShowsText(TEXT_GUILD_ALLIANCE_LEADER));
     ui.Monkey(7, 300);
     Deliver(GuildMsgLeft{});
-    EXPECT_TRUE(ui.ShowsText(ui.Decode(TextEncodeId(TEXT_GUILD_FOUNDING))) || !stage.GetDialog(DLG_GUILD));
+    EXPECT_TRUE(ui.ShowsText(TEXT_GUILD_FOUNDING) || !stage.GetDialog(DLG_GUILD));
 }
 
 // Whatever comes, with menus, tips and questions open, the rows are those of the guild, by rank.
@@ -285,7 +285,7 @@ TEST_F(GuildOfTwo, ShareTheLeadAndPart) {
 
     ui.FindText(TEXT_GUILD_ROSTER).Click();
     Choose(u"Ada Quill", TTextId<0, 1>{TEXT_GUILD_LEAVE.id});
-    EXPECT_TRUE(ui.WaitFor([&] { return ui.ShowsText(ui.Decode(TextEncodeId(TEXT_GUILD_FOUNDING))); }));
+    EXPECT_TRUE(ui.WaitFor([&] { return ui.ShowsText(TEXT_GUILD_FOUNDING); }));
 }
 
 }  // namespace

@@ -40,16 +40,8 @@ namespace {
 class News : public testing::Test {
 protected:
     void Ask(std::initializer_list<TextId> replies, EFolk whom = FOLK_HERALD) {
-        if (!stage.GetDialog(DLG_NPC_INTERACT)) {
-            const CActor& speaker = stage.Find(whom);
-            stage.client.Teleport(speaker.GetPoint());
-            CharCliTalk(speaker.agent, false);
-            ASSERT_TRUE(stage.WaitFor([&] { return bool(stage.GetDialog(DLG_NPC_INTERACT)); }));
-        }
-        for (const TextId reply : replies) {
-            ui.FindText(reply).Click();
-            stage.Wait(0.3f);
-        }
+        if (!stage.GetDialog(DLG_NPC_INTERACT)) stage.TalkTo(whom);
+        stage.Reply(replies);
     }
     size_t CountNotices() const { return notices.size(); }
 

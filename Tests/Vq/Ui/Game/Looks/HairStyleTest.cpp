@@ -35,7 +35,7 @@ TEST_F(HairStyle, ChangesTheCharacterForEverybodyOnceConfirmed) {
 
     ui.Find("CheckboxGender").Click();
     EXPECT_TRUE(CanApply());
-    EXPECT_TRUE(ui.ShowsText(ui.Decode(TextEncodeId(TEXT_STYLIST_COST_SEX))));
+    EXPECT_TRUE(ui.ShowsText(TEXT_STYLIST_COST_SEX));
     ui.Find("CheckboxGender").Click();
     ui.Find("GmHairStyle/Random").Click();
     ui.Find("CheckboxGender").Click();

@@ -98,7 +98,7 @@ TEST_F(MapInfo, SailsToAPortAndNowhereWithoutOne) {
 
     MsgChannelGet().Deliver(CharMsgMissionSets{});
     Open(MISSION_QUAY);
-    EXPECT_TRUE(ui.ShowsText(ui.Decode(TextEncodeId(TEXT_MAP_NO_PORTS))));
+    EXPECT_TRUE(ui.ShowsText(TEXT_MAP_NO_PORTS));
     EXPECT_FALSE(FrameIsTreeEnabled(ui.FindText(TEXT_TRAVEL)));
     EXPECT_EQ(ui.Audit(), "");
 }

@@ -46,10 +46,7 @@ protected:
 
 TEST_F(MapStory, AQuestLeadsThroughTwoMaps) {
     CharCliTalk(stage.Find(FOLK_CAPTAIN).agent, false);
-    for (const TextId reply : {TextId{TEXT_CAPTAIN_ASK}, TextId{TEXT_CAPTAIN_ACCEPT}}) {
-        ASSERT_TRUE(stage.WaitFor([&] { return ui.ShowsText(ui.Decode(TextEncodeId(reply))); }));
-        ui.FindText(reply).Click();
-    }
+    stage.Reply({TEXT_CAPTAIN_ASK, TEXT_CAPTAIN_ACCEPT});
     ASSERT_TRUE(stage.WaitFor([] { return CharCliQuestGetActive(); }));
     EXPECT_TRUE(KnowsOwnGround());
     const size_t exploredInTown = CountExplored();

@@ -32,7 +32,7 @@ struct Observe : testing::Test {
 TEST_F(Observe, ListsMatchesInGroupsAndWaitsForTheAnswer) {
     stage.Command(CONST_KEY_PANEL_OBSERVE);
     List({});
-    EXPECT_TRUE(ui.ShowsText(ui.Decode(TextEncodeId(TEXT_OBSERVE_NO_GAMES))));
+    EXPECT_TRUE(ui.ShowsText(TEXT_OBSERVE_NO_GAMES));
     List({MakeGame(91, 9, 1), MakeGame(92, 4, 1), MakeGame(93, 1, 0, 2), MakeGame(94, 2, 9)});
     ui.Wait(0.5f);
     stage.Photograph("ObserveSelect");

@@ -19,7 +19,6 @@ struct BattleGuide : testing::Test {
     void Offer(uint32_t id, EPartyBattleType type, std::u16string_view name, uint32_t tournament = 0) {
         MsgChannelGet().Deliver(PartyMsgBattleAdd{{{id}, {type}, name, 0, 8, tournament}});
     }
-    bool Shows(TextId text) { return ui.ShowsText(ui.Decode(TextEncodeId(text))); }
 
     CPlayStage stage;
     UiTest& ui = stage.ui;
@@ -44,7 +43,7 @@ TEST_F(BattleGuide, IsTheWayIntoABattleAndOut) {
     ui.Wait(0.5f);
     stage.Photograph("BattleGuide");
     EXPECT_EQ(ui.Audit(), "");
-    EXPECT_FALSE(Shows(TEXT_RING_SPARRING));
+    EXPECT_FALSE(ui.ShowsText(TEXT_RING_SPARRING));
     EXPECT_FALSE(ui.ShowsText(u"Register for Practice"));
 
     // A name is needed.
@@ -58,7 +57,7 @@ TEST_F(BattleGuide, IsTheWayIntoABattleAndOut) {
     // There is no such guild. Once that is read the guide is there again, and knows the name.
     accept.Click();
     EXPECT_FALSE(stage.GetDialog(DLG_PARTY_BATTLE));
-    ASSERT_TRUE(ui.WaitFor([&] { return Shows(TEXT_OK); }));
+    ASSERT_TRUE(ui.WaitFor([&] { return ui.ShowsText(TEXT_OK); }));
     ui.FindText(TEXT_OK).Click();
     ASSERT_TRUE(stage.WaitFor([&] { return bool(stage.GetDialog(DLG_PARTY_BATTLE)); }));
     EXPECT_TRUE(ui.ShowsText(u"Red Foxes"));

@@ -122,7 +122,7 @@ TEST_F(Formation, ACountdownWithoutAPartyCantBeCancelled) {
     PartyCliReset();
     FrameBroadcastMsg(UI_MSG_PARTY_COUNTDOWN, {TextEncodeId(TEXT_BEGIN), true, 45});
     ui.FindText(TEXT_CANCEL).Click();
-    EXPECT_TRUE(ui.ShowsText(ui.Decode(TextEncodeId(TEXT_CANCEL))));
+    EXPECT_TRUE(ui.ShowsText(TEXT_CANCEL));
 }
 
 }  // namespace

@@ -146,7 +146,7 @@ TEST_F(PvpItems, ReplaceWhatWasNotMadeForMatchesOnlyAfterAQuestion) {
     // Of somebody else, so what is chosen stays.
     FindRow(PIECES, piece).Click();
     FrameBroadcastMsg(UI_MSG_PVP_LOADOUT, ItemCliGetPlayerInventoryId());
-    EXPECT_FALSE(ui.ShowsText(ui.Decode(TextEncodeId(TEXT_PVP_ITEM_EQUIP))));
+    EXPECT_FALSE(ui.ShowsText(TEXT_PVP_ITEM_EQUIP));
     Create();
     EXPECT_TRUE(ItemsGetWorn(hero)[ITEM_EQUIP_PRIMARY_HAND] == before);
     stage.Photograph("PvpItemsQuestion");

@@ -21,14 +21,8 @@ namespace {
 class QuestPlay : public testing::Test {
 protected:
     void Ask(EFolk whom, std::initializer_list<TextId> replies) {
-        const CActor& speaker = stage.Find(whom);
-        stage.client.Teleport(speaker.GetPoint());
-        CharCliTalk(speaker.agent, false);
-        ASSERT_TRUE(stage.WaitFor([&] { return bool(stage.GetDialog(DLG_NPC_INTERACT)); }));
-        for (const TextId reply : replies) {
-            ui.FindText(reply).Click();
-            stage.Wait(0.3f);
-        }
+        stage.TalkTo(whom);
+        stage.Reply(replies);
     }
     void SlayWolf() {
         HarmKill(stage.Find(FOLK_WOLF), &stage.GetOwn());
@@ -56,7 +50,7 @@ TEST_F(QuestPlay, TheWolvesAreCountedAndWhatIsChosenLasts) {
     OpenLog();
     Ask(FOLK_CAPTAIN, {TEXT_CAPTAIN_ASK, TEXT_CAPTAIN_ACCEPT});
     EXPECT_TRUE(Tracks(TextEncodeId(TEXT_QUEST_NAME)));
-    EXPECT_TRUE(ui.ShowsText(ui.Decode(TextEncodeId(TEXT_QUEST_HUNT, 0, QUEST_WOLF_COUNT))));
+    EXPECT_TRUE(ui.ShowsText(TextEncodeId(TEXT_QUEST_HUNT, 0, QUEST_WOLF_COUNT)));
 
     stage.Travel(MISSION_COUNTRY);
     EXPECT_EQ(GetActive(), QUEST_WOLVES);
@@ -118,8 +112,8 @@ TEST_F(QuestPlay, NoNewsBreaksTheLogOrItsQuestion) {
     const auto text = [&] { return roll(3) ? Words(TEXT_QUEST_GROUP_TOWN + roll(16)) : CodedWords(); };
     for (uint32_t round = 0; round < 40; ++round) {
         OpenLog();
-        if (ui.ShowsText(ui.Decode(TextEncodeId(TEXT_QUEST_ABANDON))) &&
-            FrameIsEnabled(ui.FindText(TEXT_QUEST_ABANDON)) && !ui.Shows("UiQuestion"))
+        if (ui.ShowsText(TEXT_QUEST_ABANDON) && FrameIsEnabled(ui.FindText(TEXT_QUEST_ABANDON)) &&
+            !ui.Shows("UiQuestion"))
             CtlBtnClick(ui.FindText(TEXT_QUEST_ABANDON));
         CPlayer& player = stage.client.GetPlayer();
         for (uint32_t i = 0; i < 12; ++i) {

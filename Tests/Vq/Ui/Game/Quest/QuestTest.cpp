@@ -103,7 +103,7 @@ TEST_F(Quests, TheLogKeepsUpWithTheServer) {
     Tell(CharMsgQuestDescribe{5, Say(u"Too many."), Say(u"{sc}Count them{s}Chase them")},
          CharMsgQuestReturn{5, {GAME_MSG_NOWHERE, MISSION_TOWN}});
     EXPECT_TRUE(ui.ShowsText(u"Too many.") && ui.ShowsText(u"Chase them"));
-    EXPECT_TRUE(ui.ShowsText(ui.Decode(TextEncodeId(TEXT_QUEST_RETURNING, u"Ants"))));
+    EXPECT_TRUE(ui.ShowsText(TextEncodeId(TEXT_QUEST_RETURNING, u"Ants")));
     const std::string faults = ui.Audit();
     EXPECT_EQ(faults.find("/Quest"), std::string::npos) << faults;
 

@@ -219,10 +219,8 @@ TEST_F(Templates, RandomLoadsLeaveBarAndRanksAsTheServerHasThem) {
     ui.Type(u"Too late");
     stage.Wait(0.3f);
     stage.Photograph("TemplatesHeroLeft");
-    EXPECT_TRUE(
-        ui.ShowsText(ui.Decode(TextEncodeId(TEXT_TEMPLATES_SOURCE_LOST, CharCliAgentGetName(hero.agent)))));
-    EXPECT_TRUE(
-        ui.ShowsText(ui.Decode(TextEncodeId(TEXT_TEMPLATES_TARGET_LOST, CharCliAgentGetName(hero.agent)))));
+    EXPECT_TRUE(ui.ShowsText(TextEncodeId(TEXT_TEMPLATES_SOURCE_LOST, CharCliAgentGetName(hero.agent))));
+    EXPECT_TRUE(ui.ShowsText(TextEncodeId(TEXT_TEMPLATES_TARGET_LOST, CharCliAgentGetName(hero.agent))));
     ui.Key(KEY_RETURN);
     EXPECT_FALSE(std::filesystem::exists(GetFile(EQUIP, "Too late")));
 }
@@ -281,7 +279,7 @@ TEST_F(Templates, TheManagerRenamesAndDeletesAndOtherListsFollow) {
     ui.FindText(u"Broken").Click();
     ui.FindText(u"Fire 9").Hover();
     ui.Wait(1);
-    EXPECT_TRUE(ui.ShowsText(ui.Decode(TextEncodeId(TEXT_TEMPLATES_NO_CODE))));
+    EXPECT_TRUE(ui.ShowsText(TEXT_TEMPLATES_NO_CODE));
     Look("TemplatesList");
     ui.Find("TempltLoadSkill").At({150, -12}).DragBy({-380, 0});
 

@@ -8,7 +8,6 @@
 
 #include "Engine/Controls/Page/CtlPage.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
-#include "Vq/AgentView/Av.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Char/Cli/CharCommands.h"
 #include "Vq/Ui/Msg/UiMsgVendor.h"
@@ -20,10 +19,7 @@ protected:
 
     // Goes to somebody and talks to him.
     void Ask(EFolk folk, std::u16string_view question) {
-        CActor& keeper = stage.Find(folk);
-        stage.client.Teleport(keeper.game.FindPointNear(keeper.GetPoint(), 60));
-        AvSetTarget(keeper.agent);
-        CharCliTalk(keeper.agent, false);
+        stage.TalkTo(folk);
         if (question.empty()) return;
         EXPECT_TRUE(stage.WaitFor([&] { return ChooseOption(question); }, 10));
     }

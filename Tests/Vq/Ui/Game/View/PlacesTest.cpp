@@ -3,7 +3,6 @@
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Sandbox/Server/Items/Items.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
-#include "Vq/AgentView/Av.h"
 #include "Vq/Char/Cli/CharCommands.h"
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Pref/PrefStore.h"
@@ -15,15 +14,8 @@ namespace {
 
 class Places : public testing::Test {
 protected:
-    CActor& TalkTo(EFolk folk) {
-        CActor& speaker = stage.Find(folk);
-        stage.client.Teleport(speaker.game.FindPointNear(speaker.GetPoint(), 60));
-        AvSetTarget(speaker.agent);
-        CharCliTalk(speaker.agent, false);
-        return speaker;
-    }
     void OpenVendor() {
-        TalkTo(FOLK_MERCHANT);
+        stage.TalkTo(FOLK_MERCHANT);
         EXPECT_TRUE(stage.WaitFor([&] { return bool(stage.GetDialog(DLG_VENDOR)); }, 10));
     }
 
@@ -123,7 +115,7 @@ TEST_F(Places, WindowsThatAreUsedTogetherOpenBesideEachOther) {
 
 TEST_F(Places, AConversationLeavesTheSpeakerInSightAndItsPagesStayPut) {
     for (const EFolk folk : {FOLK_TRAINER, FOLK_ELDER, FOLK_HERALD, FOLK_CAPTAIN}) {
-        const AgentId speaker = TalkTo(folk).agent;
+        const AgentId speaker = stage.TalkTo(folk).agent;
         const auto getWindow = [&] { return FrameGetScreenRect(stage.GetDialog(DLG_NPC_INTERACT)); };
         ASSERT_TRUE(stage.WaitFor([&] { return bool(stage.GetDialog(DLG_NPC_INTERACT)); }, 10));
         stage.Wait(3);

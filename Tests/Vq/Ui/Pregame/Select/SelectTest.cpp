@@ -209,7 +209,7 @@ TEST_F(Selection, SummariesThatNameWhatDoesNotExistLockNobodyOut) {
     ui.ExpectError("Character summary invalid for 'Ada Quila'");
     ui.ForgiveErrors("Character summary invalid");
     for (size_t card = 0; card < std::size(damages); ++card, ui.Key(KEY_RIGHT)) {
-        EXPECT_TRUE(ui.ShowsText(ui.Decode(TextEncodeId(TEXT_INFO_UNUSABLE)))) << card;
+        EXPECT_TRUE(ui.ShowsText(TEXT_INFO_UNUSABLE)) << card;
         EXPECT_TRUE(FrameIsEnabled(ui.Find("Play")));
     }
 }

@@ -3,7 +3,6 @@
 
 #include "Sandbox/Server/Char/Build.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
-#include "Vq/AgentView/Av.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Const/ConstSkillPlan.h"
 #include "Vq/Pref/Pref.h"
@@ -41,10 +40,7 @@ protected:
     UiTarget FindEntry(uint32_t skill) { return ui.Find(StrPrintf("GmCtlSkListPage/%u", skill)); }
 
     void AskTrainer(std::u16string_view question) {
-        CActor& trainer = stage.Find(FOLK_TRAINER);
-        stage.client.Teleport(trainer.game.FindPointNear(trainer.GetPoint(), 60));
-        AvSetTarget(trainer.agent);
-        CharCliTalk(trainer.agent, false);
+        stage.TalkTo(FOLK_TRAINER);
         Reply(question);
     }
     void Reply(std::u16string_view text) {
