@@ -129,7 +129,7 @@ void MeasureTown(CPlayStage& stage) {
     const Coord2f square = stage.GetAhead(500);
     for (uint32_t i = 0; i < 100; ++i)
         FolkAdd(game, EFolk{FOLK_GUARD + i % FOLK_HERO},
-                FolkGetSpot(game.FindPointNear({square.x, square.y, 0}, 600)), TEAM_TOWNSFOLK);
+                FolkGetSpot(game.FindPointNear({square.x, square.y, 0}, 600)), CHAR_TEAM_TOWNSFOLK);
     stage.Wait(5);
     FrameEnableRender3d(stage.GetView(), true);
     MeasureFirstTime(stage.client, "look round the town", [&](uint32_t frame) {

@@ -56,7 +56,7 @@ int main() {
     const Coord2f square = stage.GetAhead(500);
     for (uint32_t i = 0; i < 100; ++i)
         FolkAdd(game, EFolk{FOLK_GUARD + i % FOLK_HERO},
-                FolkGetSpot(game.FindPointNear({square.x, square.y, 0}, 900)), TEAM_TOWNSFOLK);
+                FolkGetSpot(game.FindPointNear({square.x, square.y, 0}, 900)), CHAR_TEAM_TOWNSFOLK);
     for (uint32_t marker = 1; marker <= 60; ++marker)
         Deliver(CharMsgMarkerSet{marker,
                                  {square.x + float(marker) * 60, square.y, 0},

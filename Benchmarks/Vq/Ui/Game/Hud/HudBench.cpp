@@ -17,7 +17,7 @@ int main() {
     const Coord2f square = stage.GetAhead(500);
     for (uint32_t i = 0; i < 100; ++i)
         FolkAdd(game, EFolk{FOLK_GUARD + i % FOLK_HERO},
-                FolkGetSpot(game.FindPointNear({square.x, square.y, 0}, 600)), TEAM_TOWNSFOLK);
+                FolkGetSpot(game.FindPointNear({square.x, square.y, 0}, 600)), CHAR_TEAM_TOWNSFOLK);
     for (uint32_t line = 0; line < CHAT_LOG_SIZE; ++line)
         CommCliPostCodedText(COMM_TYPE_NOTICE, TextEncodeId(TEXT_ID_NUMBER, line));
     GmSend(stage.GetChild(CONTROL_CHAT), CHAT_MSG_OPEN_WINDOW);

@@ -14,7 +14,7 @@ int main() {
     const auto addPeople = [&](int count) {
         for (int i = 0; i < count; ++i)
             FolkAdd(game, EFolk{FOLK_GUARD + static_cast<uint32_t>(i) % FOLK_HERO},
-                    FolkGetSpot(game.FindPointNear({square.x, square.y, 0}, 600)), TEAM_TOWNSFOLK);
+                    FolkGetSpot(game.FindPointNear({square.x, square.y, 0}, 600)), CHAR_TEAM_TOWNSFOLK);
         stage.Wait(10);
     };
     FrameEnableRender3d(stage.GetView(), true);
