@@ -113,6 +113,11 @@ const CTravel::Arrival* CTravel::FindArrival(const GameSeat& seat) const {
     return found != m_arrivals.end() && m_world.FindGame(found->second.gameId) ? &found->second : nullptr;
 }
 
+size_t CTravel::CountFighters(const CGame& game) const {
+    return std::ranges::count_if(
+        m_arrivals, [&](const auto& entry) { return entry.second.gameId == game.id && entry.second.spot; });
+}
+
 void CTravel::KeepOpen(CGame& game, bool isOn) { game.GetState<KeptOpen>().isOn = isOn; }
 bool CTravel::IsKeptOpen(CGame& game) { return game.GetState<KeptOpen>().isOn; }
 

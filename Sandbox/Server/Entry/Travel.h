@@ -47,6 +47,8 @@ public:
     void SendHome(CPlayer& player);
     // Null when its game has ended.
     const Arrival* FindArrival(const GameSeat& seat) const;
+    // Those who are in the game or on their way, without observers.
+    size_t CountFighters(const CGame& game) const;
     // While this is on, it isn't closed for being empty.
     static void KeepOpen(CGame& game, bool isOn);
     static bool IsKeptOpen(CGame& game);

@@ -2,6 +2,7 @@
 
 #include "Sandbox/Server/Match/Assets.h"
 #include "Sandbox/Server/Social/Party.h"
+#include "Sandbox/Server/Social/PartyView.h"
 #include "Sandbox/Server/World/Words.h"
 #include "Vq/Const/ConstColor.h"
 #include "Vq/Protocol/CharTalkMsg.h"
@@ -13,9 +14,7 @@ constexpr uint32_t SLICE_TICKS = 2000 / GAME_TICK_MS, HOLD_TICKS = 5 * SLICE_TIC
 constexpr uint32_t SCORE_MAX = 255, POINTS_PER_HOLD = 2, POINTS_PER_FALL = 5;
 constexpr float KEPT_PER_SLICE = 0.7f;  // of the damage and healing of the slices before
 constexpr uint32_t WHITE = 0xFFFFFFFF;
-constexpr uint8_t ICON_BANNER = 0, ICON_HOURGLASS = 16;
-// Three stand in this order: 1, 0, 2.
-enum : uint8_t { BOX_HOLDER, BOX_OWN, BOX_RIVAL };
+constexpr uint8_t ICON_HOURGLASS = 16, BOX_HOLDER = 0;
 
 uint32_t ToScore(float value) { return static_cast<uint32_t>(std::min(value, float(SCORE_MAX))); }
 
@@ -40,6 +39,8 @@ uint32_t CMatchScores::GetPoints(uint32_t color) const {
     return found == m_teams.end() ? 0 : found->second.points;
 }
 
+uint32_t CMatchScores::GetPointsOf(uint32_t token) const { return GetPoints(TeamGetColor(token)); }
+
 uint32_t CMatchScores::GetRival() const {
     const uint32_t color = TeamGetColor(TEAM_RIVALS);
     return m_teams.contains(color) ? color : TeamGetColor(TEAM_MONSTERS);
@@ -50,10 +51,6 @@ void CMatchScores::AddPoints(uint32_t token, uint32_t points) {
     if (team == m_teams.end()) return;
     team->second.points += points;
     TellPoints(m_game);
-    const uint32_t ownColor = TeamGetColor(TEAM_PLAYERS), own = GetPoints(ownColor),
-                   rivals = GetPoints(GetRival());
-    const uint32_t leader = own > rivals ? ownColor : own < rivals ? GetRival() : 0;
-    if (std::exchange(m_leader, leader) != leader) TellLead(m_game);
 }
 
 void CMatchScores::CountFall(uint32_t winner) { AddPoints(winner, POINTS_PER_FALL); }
@@ -89,12 +86,16 @@ void CMatchScores::EndSlice() {
 
 void CMatchScores::FollowHolder(uint32_t holder) {
     if (holder) m_heldMs += GAME_TICK_MS;
-    if (std::exchange(m_holder, holder) == holder || !HasBoxes()) return;
-    if (!holder) return MsgConnSend(m_game, MissionMsgScoreStop{BOX_HOLDER, m_heldMs});
+    if (std::exchange(m_holder, holder) == holder || !AreShown()) return;
+    if (!holder) return ToObservers(MissionMsgScoreStop{BOX_HOLDER, m_heldMs});
     if (std::exchange(m_lastHolder, holder) == holder)
-        return MsgConnSend(m_game, MissionMsgScoreResume{BOX_HOLDER, m_heldMs});
+        return ToObservers(MissionMsgScoreResume{BOX_HOLDER, m_heldMs});
     m_heldMs = 0;
-    TellHolder(m_game);
+    PartyToObservers(m_game, [&](CPlayer& observer) { TellHolder(observer); });
+}
+
+void CMatchScores::ToObservers(const auto& message) const {
+    PartyToObservers(m_game, [&](CPlayer& observer) { MsgConnSend(observer, message); });
 }
 
 // A client takes slices only after a history, though it may be empty.
@@ -110,49 +111,31 @@ void CMatchScores::Greet(CPlayer& player) const {
     send();
     MsgConnSend(player, CharMsgScoreHistory{m_sliceCount, m_sliceCount ? GetTeamMask() : 0});
     TellPoints(player);
-    if (HasBoxes() && !m_isOver) TellHolder(player);
-    if (m_leader) TellLead(player);
+    // Players have a bar for it, and boxes would hide their foes.
+    if (AreShown() && !m_isOver && !player.GetActor()) TellHolder(player);
 }
 
 uint32_t CMatchScores::GetLeader() const {
-    const auto team = m_teams.find(m_leader);
-    return team == m_teams.end() ? 0 : team->second.token;
+    const uint32_t own = GetPointsOf(TEAM_PLAYERS), rivals = GetPoints(GetRival());
+    return own > rivals ? TEAM_PLAYERS : own < rivals ? m_teams.at(GetRival()).token : 0;
 }
 
-void CMatchScores::End() {
+void CMatchScores::End(uint32_t winner) {
     m_isOver = true;
-    m_leader = 0;
-    if (!HasBoxes()) return;
-    MsgConnSend(m_game, MissionMsgScoreRemove{BOX_HOLDER});
-    for (CPlayer* player : m_game.GetPlayers())
-        if (player->GetActor())
-            for (const uint8_t box : {BOX_OWN, BOX_RIVAL}) MsgConnSend(*player, MissionMsgScoreRemove{box});
-    TellLead(m_game);
-}
-
-void CMatchScores::TellWinner(uint32_t winner) {
-    m_leader = TeamGetColor(winner);
+    m_winner = TeamGetColor(winner);
+    if (AreShown()) ToObservers(MissionMsgScoreRemove{BOX_HOLDER});
     TellPoints(m_game);
-    TellLead(m_game);
 }
 
 void CMatchScores::TellPoints(IMsgConn& to) const {
-    if (!HasBoxes()) return;
-    const auto tell = [&](uint8_t box, uint32_t color) {
-        MsgConnSend(to, MissionMsgScoreSet{
-                            .box = box,
-                            .flags = SCORE_FLAG_LARGE,
-                            .limitMs = 0,
-                            .label = Words(ConstColorGetAgentColorB(color)),
-                            .labelColor = ConstColorGetAgentColorC(color),
-                            .value = Words(TEXT_MATCH_COUNT, GetPoints(color)),
-                            .valueColor = WHITE,
-                            .icon = ICON_BANNER,
-                            .iconColorId = color,
-                        });
-    };
-    tell(BOX_OWN, TeamGetColor(TEAM_PLAYERS));
-    tell(BOX_RIVAL, GetRival());
+    if (!AreShown()) return;
+    CharMsgScoreSummary summary = {{TeamGetColor(TEAM_PLAYERS), GetRival()}, 0, {}};
+    for (size_t side = 0; side < summary.texts.size(); ++side) {
+        const uint32_t color = summary.colorIds[side];
+        summary.texts[side] = Words(color == m_winner ? TEXT_MATCH_WINS : TEXT_MATCH_POINTS, GetPoints(color),
+                                    Words(ConstColorGetAgentColorB(color)));
+    }
+    MsgConnSend(to, summary);
 }
 
 void CMatchScores::TellHolder(IMsgConn& to) const {
@@ -169,16 +152,4 @@ void CMatchScores::TellHolder(IMsgConn& to) const {
                     });
     MsgConnSend(to, MissionMsgScoreStop{BOX_HOLDER, m_heldMs});
     if (m_holder) MsgConnSend(to, MissionMsgScoreResume{BOX_HOLDER, m_heldMs});
-}
-
-void CMatchScores::TellLead(IMsgConn& to) const {
-    if (!HasBoxes()) return;
-    CharMsgScoreSummary summary = {{TeamGetColor(TEAM_PLAYERS), GetRival()}, 0, {}};
-    for (size_t side = 0; side < summary.texts.size(); ++side) {
-        const uint32_t color = summary.colorIds[side];
-        const CodedWords name = Words(ConstColorGetAgentColorB(color));
-        summary.texts[side] =
-            color == m_leader ? Words(m_isOver ? TEXT_MATCH_WINS : TEXT_MATCH_LEADS, name) : name;
-    }
-    MsgConnSend(to, summary);
 }

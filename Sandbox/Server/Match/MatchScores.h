@@ -1,5 +1,5 @@
 // What a match counts: each team's points, and the damage and healing that it deals out. All that goes into
-// the chart, and in the arena also into boxes over the fight, with a line for whoever leads.
+// the chart. In the arena a line over the fight shows the points, too, and observers see who holds the ring.
 #pragma once
 
 #include <map>
@@ -17,9 +17,9 @@ public:
     void Greet(CPlayer& player) const;
     // The team with the most points, or 0.
     uint32_t GetLeader() const;
-    // For players the points make room for the notice of the end. Then all see them again, with the winner.
-    void End();
-    void TellWinner(uint32_t winner);
+    uint32_t GetPointsOf(uint32_t token) const;
+    // Without a winner for 0.
+    void End(uint32_t winner);
 
 private:
     using Slice = std::array<uint32_t, CHAR_SCORES_TEAM>;
@@ -30,7 +30,7 @@ private:
         TArray<Slice> slices = {};
     };
 
-    bool HasBoxes() const { return m_game.desc.IsBout(); }
+    bool AreShown() const { return m_game.desc.IsBout(); }
     void NoteTeams();
     uint32_t GetTeamMask() const;
     uint32_t GetPoints(uint32_t color) const;
@@ -42,13 +42,12 @@ private:
 
     void TellPoints(IMsgConn& to) const;
     void TellHolder(IMsgConn& to) const;
-    // Who leads, or has won.
-    void TellLead(IMsgConn& to) const;
+    void ToObservers(const auto& message) const;
 
     CGame& m_game;
     std::map<uint32_t, Team> m_teams;  // by colour, as the chart knows them
     uint32_t m_tick = 0, m_sliceCount = 0;
     uint32_t m_holder = 0, m_lastHolder = 0, m_heldMs = 0;  // until another comes
-    uint32_t m_leader = 0;                                  // a colour
+    uint32_t m_winner = 0;                                  // a colour
     bool m_isOver = false;
 };

@@ -12,8 +12,9 @@
 #include "Sandbox/Server/Match/Feats.h"
 #include "Sandbox/Server/Match/Tourney.h"
 #include "Sandbox/Server/Social/Guilds.h"
-#include "Sandbox/Server/Social/Party.h"
+#include "Sandbox/Server/Social/PartyView.h"
 #include "Sandbox/Server/World/Words.h"
+#include "Vq/Const/ConstColor.h"
 #include "Vq/Protocol/CharEventMsg.h"
 #include "Vq/Protocol/CharQuestMsg.h"
 #include "Vq/Protocol/CharTalkMsg.h"
@@ -75,6 +76,11 @@ int32_t GetSurplus(uint32_t partySize, uint32_t level, int32_t might) {
     return std::max(might - FIRST, 0) * int32_t(PLAYER_LEVEL_MAX - std::min(level, PLAYER_LEVEL_MAX)) / 8;
 }
 
+// Of a player.
+struct Entrance {
+    Coord2f at = {};
+};
+
 MissionMsgBarState DescribeBar(float value, float ratePerSecond) {
     return {
         .ratePerSecond = ratePerSecond, .value = value, .fillColor = COLOR_FILL, .borderColor = COLOR_BORDER};
@@ -90,7 +96,7 @@ void CMatch::Begin(CGame& game, const Plan& plan) {
     m_toldGoals = GetGoals();
 }
 
-// A match for whoever comes first, and his company. The time begins with him.
+// A match for whoever comes first, and his company.
 void CMatch::MeetParty(const CParty* party) {
     m_beganMs = m_game->GetTime();
     constexpr int32_t USUAL_HEALTH = 100;
@@ -161,10 +167,37 @@ TArray<CActor*> CMatch::GetKeepers() const {
     return keepers;
 }
 
-uint32_t CMatch::GetElapsedMs() const { return m_game->GetTime() - m_beganMs; }
+uint32_t CMatch::GetElapsedMs() const { return m_isWaiting ? 0 : m_game->GetTime() - m_beganMs; }
+
+// A client doesn't say when its loading screen has gone, but its player's first step does.
+bool CMatch::IsEverybodyThere() const {
+    constexpr uint32_t PATIENCE_MS = 60'000;
+    const auto there = std::ranges::count_if(m_game->GetPlayers(), [](CPlayer* player) {
+        const CActor* actor = player->GetActor();
+        return actor && actor->GetPoint().Xy() != player->GetState<Entrance>().at;
+    });
+    return m_game->GetTime() - m_beganMs >= PATIENCE_MS || size_t(there) >= CountExpected();
+}
+
+size_t CMatch::CountExpected() const {
+    return m_game->world.server.FindRules<CTravel>()->CountFighters(*m_game);
+}
+
+// Between the points of two teams it needs no words.
+void CMatch::TellClock(IMsgConn& to) const {
+    const CodedWords caption = m_isWaiting && CountExpected() > 1 ? Words(TEXT_MATCH_WAITING)
+                               : m_game->desc.IsBout()            ? CodedWords()
+                                                                  : Words(TEXT_MATCH_TIME_LEFT);
+    MsgConnSend(to, MissionMsgClockStart{caption, 0, GetElapsedMs(), m_plan->limitMs});
+    if (m_isWaiting) MsgConnSend(to, MissionMsgClockStop{0});
+}
 
 void CMatch::Greet(CPlayer& player) {
-    if (!m_keepers && player.GetActor()) MeetParty(&PartyOf(player));
+    if (player.GetActor()) player.GetState<Entrance>().at = player.GetActor()->GetPoint().Xy();
+    if (!m_keepers && player.GetActor()) {
+        MeetParty(&PartyOf(player));
+        m_isWaiting = true;
+    }
     const bool isArena = m_game->desc.IsBout();
     if (!GetFolk(TEAM_PLAYERS).IsEmpty())
         MsgConnSend(player, MissionMsgTeamAdd{COMPANIONS_PARTY, TEAM_PLAYERS, 0,
@@ -186,8 +219,7 @@ void CMatch::Greet(CPlayer& player) {
     TellGoals();  // to those who came before the keepers
     if (m_isOver) return TellWayBack(player);
     // Also to those who have watched since before it began.
-    MsgConnSend(*m_game,
-                MissionMsgClockStart{Words(TEXT_MATCH_TIME_LEFT), 0, GetElapsedMs(), m_plan->limitMs});
+    TellClock(*m_game);
     MsgConnSend(player, MissionMsgBarAdd{BAR, Words(m_plan->goal), Words(TEXT_MATCH_HOLD_TIP),
                                          DescribeBar(m_held, m_ratePerSecond)});
 }
@@ -244,7 +276,8 @@ TArray<CMatch::Goal> CMatch::GetGoals() const {
     return {{Words(m_plan->approach), m_hasArrived, true},
             {Words(TEXT_MATCH_FELL_KEEPERS, fallen, m_keepers), m_keepers && fallen == m_keepers, true},
             {Words(m_plan->goal), m_isWon, true},
-            {Words(TEXT_MATCH_LOSE_NOBODY), m_isWon && !m_friendsFallen, false}};
+            {Words(m_friendsFallen ? TEXT_MATCH_LOST_SOMEBODY : TEXT_MATCH_LOSE_NOBODY),
+             m_isWon && !m_friendsFallen, false}};
 }
 
 void CMatch::TellGoals() {
@@ -280,6 +313,13 @@ void CMatch::Tick() {
         MeetParty(nullptr);
         TellGoals();
     }
+    FollowFolk();
+    if (m_isWaiting) {
+        if (!IsEverybodyThere()) return;
+        m_isWaiting = false;
+        m_beganMs = m_game->GetTime();
+        TellClock(*m_game);
+    }
     if (m_keepers) RelieveKeepers();
     m_held = std::clamp(m_held + m_ratePerSecond * GAME_TICK_MS / 1000, 0.0f, 1.0f);
     if (m_held == 1 || GetElapsedMs() >= m_plan->limitMs) return End();
@@ -290,7 +330,6 @@ void CMatch::Tick() {
         MsgConnSend(*m_game, MissionMsgBarChange{BAR, DescribeBar(m_held, rate)});
     if (GetElapsedMs() >= m_plan->limitMs - WARNING_MS && !std::exchange(m_hasWarned, true))
         MsgConnSend(*m_game, MissionMsgTeamNotice{TEAM_NOTICE_LAST_MINUTE, TEAM_PLAYERS});
-    FollowFolk();
 }
 
 // Those who fall are followed by others.
@@ -315,7 +354,7 @@ void CMatch::End() {
     TellGoals();
     const uint32_t elapsedMs = std::min(GetElapsedMs(), m_plan->limitMs);
     MsgConnSend(*m_game, MissionMsgBarRemove{BAR});
-    m_scores->End();
+    m_scores->End(winner);
     MsgConnSend(*m_game, MissionMsgWinsInARow{m_isWon});
     if (isBout) m_game->world.server.FindRules<CGuilds>()->RecordMatch(m_game->GetPlayers(), m_isWon);
     // The notice stands where players have the clock and the scores.
@@ -340,10 +379,7 @@ void CMatch::End() {
     }
     m_game->world.server.FindRules<CTourney>()->OnMatchEnd(*m_game, m_isWon);
     CTravel::KeepOpen(*m_game, false);
-    m_game->Later(NOTICE_MS, [this, winner] {
-        m_scores->TellWinner(winner);
-        TellWayBack(*m_game);
-    });
+    m_game->Later(NOTICE_MS, [this] { TellWayBack(*m_game); });
     m_game->Later(FAREWELL_MS, [this] { SendAway(); });
 }
 
@@ -353,19 +389,24 @@ void CMatch::TellWayBack(IMsgConn& to) const {
         to, MissionMsgClockStart{Words(TEXT_MATCH_BACK_IN), 0, m_game->GetTime() - m_endedMs, FAREWELL_MS});
 }
 
-// Only the winners and observers are shown who has won, and only players that their time is up.
+// The notice of a victory shows only to the winners and to observers, and that of the time only to players.
 void CMatch::TellResult(uint32_t winner) const {
-    if (winner)
+    const auto tell = [](CPlayer& player, const CodedWords& words) {
+        MsgConnSend(player, MissionMsgTextPiece{words});
+        MsgConnSend(player, MissionMsgTextAsLabel{false});
+    };
+    if (winner) {
         MsgConnSend(*m_game, MissionMsgTeamNotice{m_isWon ? m_plan->victory : TEAM_NOTICE_VICTORY, winner});
-    else if (m_game->desc.IsBout())
-        return MsgConnSend(*m_game, MissionMsgTeamNotice{TEAM_NOTICE_DRAW, 0});
-    if (m_isWon) return;
-    MsgConnSend(*m_game, MissionMsgTeamNotice{TEAM_NOTICE_TIME_UP, TEAM_PLAYERS});
-    if (winner) return;
-    for (CPlayer* player : m_game->GetPlayers()) {
-        if (!player->HasEntered() || player->GetActor()) continue;
-        MsgConnSend(*player, MissionMsgTextPiece{Words(TEXT_MATCH_ROTUNDA_LOST)});
-        MsgConnSend(*player, MissionMsgTextAsLabel{false});
+        const CodedWords name = Words(ConstColorGetAgentColorB(TeamGetColor(winner)));
+        for (CPlayer* player : m_game->GetPlayers())
+            if (player->GetActor() && player->teamToken != winner)
+                tell(*player, Words(TEXT_MATCH_RESULT, m_scores->GetPointsOf(winner),
+                                    m_scores->GetPointsOf(player->teamToken), name));
+    } else if (m_game->desc.IsBout()) {
+        MsgConnSend(*m_game, MissionMsgTeamNotice{TEAM_NOTICE_DRAW, 0});
+    } else {
+        MsgConnSend(*m_game, MissionMsgTeamNotice{TEAM_NOTICE_TIME_UP, TEAM_PLAYERS});
+        PartyToObservers(*m_game, [&](CPlayer& player) { tell(player, Words(TEXT_MATCH_ROTUNDA_LOST)); });
     }
 }
 

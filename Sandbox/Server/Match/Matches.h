@@ -1,5 +1,6 @@
 // The missions that can be won: the yard's bouts, and the ruin. In each a party has to hold a spot against
-// its foes until a bar is full, before the clock runs out. Either way it then returns to the outpost.
+// its foes until a bar is full, before the clock runs out. Either way it then returns to the outpost. The
+// clock starts when all players are there.
 #pragma once
 
 #include <set>
@@ -38,6 +39,9 @@ private:
     TArray<Goal> GetGoals() const;
     void TellGoals();
     void MeetParty(const CParty* party);
+    bool IsEverybodyThere() const;
+    size_t CountExpected() const;
+    void TellClock(IMsgConn& to) const;
     void AddKeepers();
     void RelieveKeepers();
     void WeakenKeepers(uint32_t percent);
@@ -59,6 +63,7 @@ private:
     CGame* m_game = nullptr;
     const Plan* m_plan = nullptr;
     uint32_t m_beganMs = 0, m_endedMs = 0;
+    bool m_isWaiting = false;               // since then, for players who still load the map
     float m_held = 0, m_ratePerSecond = 0;  // 1 wins
     FoePlan m_keeper = {};
     uint32_t m_shiftMs = 0;  // since the keepers have come, tired or fallen

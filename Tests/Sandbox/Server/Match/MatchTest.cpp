@@ -23,6 +23,11 @@ struct Match : testing::Test, CGameStage {
         for (CActor* actor : game.GetActors())
             if (actor->IsCharacter() && actor->teamToken != GetPlayer().teamToken) game.RemoveActor(*actor);
     }
+    // The clock waits for that.
+    static void TakeAStep(CPlayer& player) {
+        const CActor& actor = *player.GetActor();
+        player.game.GetMoves().Teleport(actor.agent, *player.game.Walk(actor.GetPoint(), 0, 20));
+    }
 };
 
 }  // namespace
@@ -32,7 +37,8 @@ TEST_F(Match, HoldingTheRingWinsAndIsRanked) {
     Travel({MISSION_ARENA, true});
     RemoveFoes();
     EXPECT_EQ(MissionCliEnumTeams(), (TArray{TEAM_PLAYERS, TEAM_MONSTERS}));
-    Advance(2000, 250);
+    TakeAStep(GetPlayer());
+    Advance(2250, 250);
     EXPECT_EQ(MissionCliGetClock(), 298'000u);
 
     Teleport(GameGetPoint(PLACES[PLACE_ARENA].GetSpot("middle")));
@@ -64,10 +70,30 @@ TEST_F(Match, HoldingTheRingWinsAndIsRanked) {
     EXPECT_EQ(CharCliGetStat(CHAR_STAT_FACTION_2), CharCliGetFactionMax(FACTION_YARD));
 }
 
+TEST_F(Match, TheTimeBeginsWhenAllHaveLoadedOrAfterAMinute) {
+    CBarePlayer& friendly = AddPlayer(u"Ben Marl");
+    Play(u"Ada Quill", MISSION_ARENA);
+    for (const bool comes : {true, false}) {
+        Travel({MISSION_ARENA, true});
+        CPlayer& player = GetPlayer();
+        ASSERT_TRUE(TravelSend(GetPlayer(friendly),
+                               {.mission = MISSION_ARENA, .isGameMap = true, .game = player.game.id}));
+        Settle();
+        TakeAStep(player);
+        Advance(20'000, 250);
+        EXPECT_EQ(MissionCliGetClock(), 300'000u);
+        if (comes) TakeAStep(GetPlayer(friendly));
+        Advance(comes ? 1250 : 41'000, 250);
+        EXPECT_NEAR(double(MissionCliGetClock().value_or(0)), 299'000, 500);
+        Travel({MISSION_TOWN});
+    }
+}
+
 TEST_F(Match, TheRingIsKeptByWardensOfOnesOwnLevelWhoComeBack) {
     Play(u"Ada Quill", MISSION_ARENA);
     Travel({MISSION_ARENA, true});
     CPlayer& player = GetPlayer();
+    TakeAStep(player);
     const auto findWarden = [&](EFolk folk) {
         CActor* warden = nullptr;
         for (CActor* actor : player.game.GetActors())
@@ -93,6 +119,7 @@ TEST_F(Match, WhenTheTimeIsUpThePointsDecideAndNobodyFightsOn) {
     Travel({MISSION_ARENA, true});
     CPlayer& player = GetPlayer();
     CActor& self = *player.GetActor();
+    TakeAStep(player);
     Advance(2000, 250);
     for (CActor* actor : player.game.GetActors())
         if (HarmAreFoes(self, *actor)) HarmKill(*actor, &self);
@@ -188,7 +215,7 @@ TEST_F(Match, AnObserverComesHomeWhenTheShowIsOver) {
     // Whoever watches reads the same as those who play.
     Advance(8000, 250);
     EXPECT_EQ(CharCliScoreGetHistory(3).size(), 4u);
-    for (const uint32_t box : {0, 1, 2}) EXPECT_TRUE(MissionCliFindScore(box)) << box;
+    EXPECT_TRUE(MissionCliFindScore(0)) << "for how long the ring is held";
 
     Advance(315'000, 2500);
     EXPECT_FALSE(MissionCliIsObserver());

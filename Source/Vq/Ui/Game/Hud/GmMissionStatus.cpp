@@ -30,6 +30,7 @@ struct Status {
 class CElement final : public CUiPanel {
     enum { ENTER, CANCEL, BATTLES, TIME, TEXT };
     static constexpr float TICK_SECONDS = 0.25f, URGENT_SECONDS = 30, TEXT_WIDTH_MAX = 300;
+    static constexpr float PATIENCE_SECONDS = 1;
     static constexpr uint32_t ACCENT_COLOR = 0x40FF0000;
 
 public:
@@ -50,20 +51,17 @@ public:
         EnableBattles(FrameBroadcastMsg(UI_MSG_TOURNAMENT_WINDOW_QUERY));
         FrameRegisterMsg(m_frame, UI_MSG_TOURNAMENT_WINDOW_OPEN, UI_MSG_PARTY_ENTER_REFUSED,
                          UI_MSG_PARTY_BATTLE_LEAVE_REFUSED);
-        if (!status.countdownSeconds && !status.showsMissionClock) return;
-        AddText(TIME, CodedView(), look);
-        OnFrameTimer({});
+        if (status.countdownSeconds || status.showsMissionClock) {
+            AddText(TIME, CodedView(), look);
+            Tick(0);
+        }
+        FrameSetOpacity(m_frame, 0);
+        FrameSetTimer(m_frame, TEXT, PATIENCE_SECONDS);
+        ShowWhenRead();
     }
 
     void OnFrameTimer(const FrameMsgTimer& timer) override {
-        m_seconds = m_status.showsMissionClock ? static_cast<float>(MissionCliGetClock().value_or(0)) / 1000
-                                               : std::max(0.0f, m_seconds - timer.elapsed);
-        FrameSetTimer(m_frame, TIME, TICK_SECONDS);
-        const uint32_t whole = MathRoundToUnsigned(m_seconds);
-        if (std::exchange(m_shownSeconds, whole) == whole) return;
-        CtlTextSetCodedText(Child(TIME), ConstTimeFormatDuration(whole));
-        if (Child(ENTER) && m_seconds <= URGENT_SECONDS && !std::exchange(m_isUrgent, true))
-            CtlBtnSetBlink(Child(ENTER), 0.5f);
+        timer.code == TIME ? Tick(timer.elapsed) : FrameSetOpacity(m_frame, 1);
     }
 
     void Arrange(CFrameMargins& margins) override {
@@ -76,6 +74,8 @@ public:
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
+        for (const uint32_t code : {TEXT, TIME})
+            notify.On(code, CTLTEXT_NOTIFY_DECODED, [&](bool) { ShowWhenRead(); });
         const uint32_t tournament = m_status.tournament;
         notify.On(ENTER, CTL_BTN_NOTIFY_CLICKED,
                   [&] { FrameBroadcastMsg(UI_MSG_MISSION_ENTER_REQUEST, tournament); });
@@ -95,6 +95,24 @@ public:
     }
 
 private:
+    // A caption without its time says nothing, and texts may come one after the other.
+    void ShowWhenRead() const {
+        for (const uint32_t code : {TEXT, TIME})
+            if (Child(code) && CtlTextGetDecodedText(Child(code)).empty()) return;
+        FrameSetOpacity(m_frame, 1);
+    }
+
+    void Tick(float elapsedSeconds) {
+        m_seconds = m_status.showsMissionClock ? static_cast<float>(MissionCliGetClock().value_or(0)) / 1000
+                                               : std::max(0.0f, m_seconds - elapsedSeconds);
+        FrameSetTimer(m_frame, TIME, TICK_SECONDS);
+        const uint32_t whole = MathRoundToUnsigned(m_seconds);
+        if (std::exchange(m_shownSeconds, whole) == whole) return;
+        CtlTextSetCodedText(Child(TIME), ConstTimeFormatDuration(whole));
+        if (Child(ENTER) && m_seconds <= URGENT_SECONDS && !std::exchange(m_isUrgent, true))
+            CtlBtnSetBlink(Child(ENTER), 0.5f);
+    }
+
     void UpdateCancel() const {
         if (Child(CANCEL)) FrameEnable(Child(CANCEL), !PartyCliIsAnswerPending());
     }

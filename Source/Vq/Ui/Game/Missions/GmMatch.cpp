@@ -56,11 +56,12 @@ public:
 
     void OnFrameMeasure(Coord2f, Coord2f& desired) override { desired = {WIDTH, CAPE_EDGE}; }
     void OnFrameLayout(const FrameMsgLayout& layout) override {
-        constexpr float indent = CAPE_EDGE + GAP;
         float top = layout.size.y;
-        FrameSetPosSize(Child(CAPE), {0, top - CAPE_EDGE}, {CAPE_EDGE, CAPE_EDGE});
+        const float edge = std::min(CAPE_EDGE, top);
+        FrameSetPosSize(Child(CAPE), {0, top - edge}, {edge, edge});
         for (const uint32_t code : {NAME, KIND, RATING}) {
             if (!Child(code)) continue;
+            const float indent = edge + GAP;
             Coord2f size = FrameMeasure(Child(code), {layout.size.x - indent, 0});
             if (code == NAME) size.y = std::min(size.y, 2 * FrameGetFontHeight(Child(code)));
             FrameSetPosSize(Child(code), {indent, top - size.y}, size);
@@ -148,15 +149,16 @@ public:
 
 private:
     void PlaceInRow(Coord2f room) const {
-        constexpr float GAP = 4, COMPASS = 188, TOUCH_CORNER = 76;
+        constexpr float GAP = 4, COMPASS = 188, TOUCH_CORNER = 76, SCORES = 95;
         const bool isTouch = GmViewIsTouchLayout();
         const float left = isTouch ? COMPASS : GAP, right = room.x - (isTouch ? TOUCH_CORNER : COMPASS);
         for (const FrameId card : CtlGetChildren(m_frame)) {
             const Coord2f wanted = FrameMeasure(card, room);
             const float width = std::max(std::min(wanted.x, (right - left - GAP) / 2), 1.0f);
             const float row = 2 * width + GAP, x = std::max(std::min((room.x - row) / 2, right - row), left);
-            FrameSetPosSize(card, {FrameGetChildCode(card) ? x + width + GAP : x, room.y - GAP - wanted.y},
-                            {width, wanted.y});
+            const float height = std::min(wanted.y, SCORES - 2 * GAP);
+            FrameSetPosSize(card, {FrameGetChildCode(card) ? x + width + GAP : x, room.y - GAP - height},
+                            {width, height});
         }
     }
 

@@ -58,9 +58,11 @@ public:
         const float width = std::max(title.x, subtitle.x), height = title.y + subtitle.y + GAP;
         const float usual = (room.y * (1 + PEOPLE_SHARE) - height) / 2;
         const RectF place = {(room.x - width) / 2, usual, (room.x + width) / 2, usual + height};
-        const RectF status = GmMissionStatusGetRect(FrameGetParent(m_frame));
-        const bool isInTheWay = !MathRectIsEmpty(MathRectIntersect(place, status));
-        const float y = isInTheWay ? status.y0 - GAP - height : usual;
+        const FrameId view = FrameGetParent(m_frame), summary = FrameGetChild(view, CONTROL_SCORE_SUMMARY);
+        float y = usual;
+        for (const RectF& rect :
+             {GmMissionStatusGetRect(view), summary ? FrameGetScreenRect(summary) : RectF()})
+            if (!MathRectIsEmpty(MathRectIntersect(place, rect))) y = std::min(y, rect.y0 - GAP - height);
         FrameSetPosSize(Child(SUBTITLE), {(room.x - subtitle.x) / 2, y}, subtitle);
         FrameSetPosSize(Child(TITLE), {(room.x - title.x) / 2, y + subtitle.y + GAP}, title);
     }

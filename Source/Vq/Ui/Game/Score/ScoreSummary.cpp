@@ -3,6 +3,7 @@
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Const/ConstColor.h"
+#include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Game/HudBase/CompassQuestEffect.h"
 #include "Vq/Ui/Game/Panels/GmNoticeMsg.h"
@@ -13,6 +14,11 @@ class CScoreSummary final : public CUiPanel {
     enum { TEAM_A, TEAM_B, PULSE_A, PULSE_B, LINE };
 
 public:
+    // Its texts lie on whatever the fight is in front of.
+    static FrameRecipe Base() {
+        return UiCtlPanelProc().WithFlags(UI_CTL_PANEL_DARK | UI_CTL_PANEL_HALF_OPACITY);
+    }
+
     void OnFrameCreate(const UiScoreSummary& summary) {
         FrameIgnoreMouse(m_frame);
         Show(summary);

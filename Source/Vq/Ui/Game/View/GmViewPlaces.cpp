@@ -35,6 +35,7 @@ constexpr struct {
     {CONTROL_TARGET, 4},         {CONTROL_DISTRICT, 2},
     {CONTROL_WEAPON_BAR, 2},     {CONTROL_TASK_TRACKER, 2},
     {CONTROL_LEVEL_PROGRESS, 2}, {CONTROL_CHAT, 1},
+    {CONTROL_SCORE_SUMMARY, 12},
 };
 
 bool IsTalk(uint32_t code) { return code == GmChildCode(DLG_NPC_INTERACT); }

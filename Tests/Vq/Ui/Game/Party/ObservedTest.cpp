@@ -119,9 +119,8 @@ TEST_F(Observed, EachLayoutShowsTheSameTeams) {
 TEST_F(Observed, ACutLineLeadsBackToTheSameTeamsScoresAndClock) {
     const auto look = [&] {
         std::u16string seen;
-        for (const char* panel : {"Party/PtObserve", "PtObservedParties"}) seen += ui.Find(panel).GetText();
-        for (const uint32_t box : {0, 1, 2})
-            seen += ui.Find("ScoreBoxList/" + std::to_string(box) + "/4").GetText();
+        for (const char* panel : {"Party/PtObserve", "PtObservedParties", "ScoreSummary", "ScoreBoxList/0/4"})
+            seen += ui.Find(panel).GetText();
         return seen + (ui.Shows("GmMissionStatusElement") ? u"clock" : u"");
     };
     const std::u16string before = look();
