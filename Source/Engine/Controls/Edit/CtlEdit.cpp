@@ -9,6 +9,7 @@
 #include "Engine/Controls/Scroll/CtlScroll.h"
 #include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Frame/Input/FrameKey.h"
+#include "Engine/Frame/Input/FrameTouch.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 
 namespace {
@@ -45,6 +46,7 @@ public:
                              FRAME_GAMEPAD_FLAG_ACTION | FRAME_GAMEPAD_FLAG_DIALOG |
                                  FRAME_GAMEPAD_FLAG_TARGET | FRAME_GAMEPAD_FLAG_SNAP,
                              0);
+        FrameSetTouchFlags(m_frame, FRAME_TOUCH_FLAG_FOLLOWS, 0);
     }
     void OnFrameDestroy() override { m_system->OnBlur(); }
 

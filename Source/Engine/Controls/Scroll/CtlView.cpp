@@ -3,6 +3,7 @@
 #include "Base/Rtl/Math.h"
 #include "Engine/Controls/CtlInput.h"
 #include "Engine/Frame/Input/FrameMouse.h"
+#include "Engine/Frame/Input/FrameTouch.h"
 #include "Engine/Frame/Layout/FrameMargins.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 
@@ -71,9 +72,9 @@ public:
         FrameSetPosSize(page, corner, size);
         ApplyScroll();
 
-        const bool takesWheel = GetShown(CTL_VIEW_BAR_V) || GetShown(CTL_VIEW_BAR_H);
-        FrameSetMouseFlags(m_frame, takesWheel ? FRAME_MOUSE_FLAG_WHEEL : 0,
-                           takesWheel ? 0 : FRAME_MOUSE_FLAG_WHEEL);
+        const bool scrolls = GetShown(CTL_VIEW_BAR_V) || GetShown(CTL_VIEW_BAR_H);
+        FrameSetMouseFlags(m_frame, scrolls ? FRAME_MOUSE_FLAG_WHEEL : 0, FRAME_MOUSE_FLAG_WHEEL);
+        FrameSetTouchFlags(m_frame, scrolls ? FRAME_TOUCH_FLAG_PULLED : 0, FRAME_TOUCH_FLAG_PULLED);
         const bool hasOtherRoom = std::exchange(m_room, room) != room;
         if (std::exchange(m_pageSize, size) != size || hasOtherRoom)
             FrameNotify(m_frame, CTL_VIEW_NOTIFY_PAGE_SIZE,
@@ -113,6 +114,14 @@ public:
 
     void OnMessage(FrameMsg& msg) override {
         const uint32_t id = msg.GetId();
+        msg.On(FRAME_MSG_TOUCH_DOWN, [&](const FrameMsgTouch& touch) {
+            m_pull = touch.point - GetOffset();
+        });
+        msg.On(FRAME_MSG_TOUCH_MOVE, [&](const FrameMsgTouch& touch) {
+            const Coord2f way = touch.point - m_pull;
+            ScrollTo(CTL_VIEW_BAR_H, MathRoundToInt(-way.x));
+            ScrollTo(CTL_VIEW_BAR_V, MathRoundToInt(way.y));
+        });
         if (id >= CTL_VIEW_MSG_SHOW_HEADER.id && id <= CTL_VIEW_MSG_GET_HEADER.id)
             OnViewMessage(msg);
         else if (id >= FRAME_MSG_EX && GetPage())
@@ -217,11 +226,11 @@ private:
     }
 
     void ApplyScroll() const {
-        const auto getPosition = [&](uint32_t code) {
-            return static_cast<float>(GetScrollData(code).position);
-        };
-        FrameSetScrollOffset(Child(CTL_VIEW_HOLDER),
-                             {-getPosition(CTL_VIEW_BAR_H), getPosition(CTL_VIEW_BAR_V)});
+        FrameSetScrollOffset(Child(CTL_VIEW_HOLDER), GetOffset());
+    }
+    Coord2f GetOffset() const {
+        return {-static_cast<float>(GetScrollData(CTL_VIEW_BAR_H).position),
+                static_cast<float>(GetScrollData(CTL_VIEW_BAR_V).position)};
     }
 
     void ScrollToRect(const RectF& rect) const {
@@ -238,6 +247,7 @@ private:
     int32_t m_step = 32;
     bool m_showsBars = true;
     Coord2f m_pageSize = {}, m_room = {};
+    Coord2f m_pull = {};  // from the scrolled content's corner to the finger
     CtlWheelAccum m_wheel;
 };
 

@@ -1,6 +1,7 @@
 #include "Engine/Controls/Value/CtlSlider.h"
 
 #include "Engine/Controls/CtlInput.h"
+#include "Engine/Frame/Input/FrameTouch.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
 
@@ -14,7 +15,10 @@ class CCtlSlider final : public CFrameClass {
 
 public:
     static FrameRecipe Base() { return CtlDefProc(); }
-    void OnFrameCreate(const CtlSliderRange& range) { m_range = range; }
+    void OnFrameCreate(const CtlSliderRange& range) {
+        m_range = range;
+        FrameSetTouchFlags(m_frame, FRAME_TOUCH_FLAG_FOLLOWS, 0);
+    }
 
     void OnMessage(FrameMsg& msg) override {
         msg.On(CTL_SLIDER_MSG_SET_RANGE, [&](CtlSliderRange range) {

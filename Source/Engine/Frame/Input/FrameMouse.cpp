@@ -103,16 +103,20 @@ Frame* GetEphemeral() {
     return s_mouse.ephemerals.IsEmpty() ? nullptr : IFrameFind(s_mouse.ephemerals.Top());
 }
 
-void Move() {
+// `isRefresh` is for what has changed under the pointer while that stood still.
+void Move(bool isRefresh = false) {
     s_mouse.isFocusStale = false;
     SetFlags(false);
     IFrameDragFrameFollow();
     if (IFrameMouseIsDragging()) return IFrameDragOnMove();
 
     const FrameHit hit = IFrameMouseHitTest(FRAME_MOUSE_FLAG_HOVER);
-    // A pointer that the player has left for the gamepad asks for no tips.
+    // A pointer that the player has left for the gamepad asks for no tips. A finger asks for that of what it
+    // touches, and not of what comes to its place when it has gone.
     const bool isLeft = s_mouse.mode == FRAME_INPUT_MOUSE && IFrameGamepadIdleMs() < IFrameMouseIdleMs();
-    IFrameTipSetOwner(isLeft ? nullptr : hit.frame);
+    const bool isLifted = s_mouse.mode == FRAME_INPUT_TOUCH && isRefresh && !s_mouse.pointer.buttons;
+    if (!isLifted || !IFrameTipIsOwner(hit.frame))
+        IFrameTipSetOwner(isLeft || isLifted ? nullptr : hit.frame);
     const auto send = [](Frame& frame, bool isOver) {
         IFrameSend(frame, FRAME_MSG_MOUSE_MOVE, MakeMessage(frame, MOUSE_LEFT, isOver));
     };
@@ -164,6 +168,15 @@ void Push(uint32_t button, bool isDoubleClick) {
         if (!focus->isDead) IFrameNotify(*focus, FRAME_NOTIFY_MOUSE_DOWN, message);
     }
     if (s_mouse.pointer.buttons == Bit(MOUSE_LEFT)) IFrameNonclientOnPress(GetNonclientElement(hit));
+}
+
+// To whoever holds a button; `way` is a part of the screen.
+void SendDelta(Coord2f way) {
+    ForEachHolder([&](Frame& holder) {
+        FrameMsgMouse message = MakeMessage(holder, BUTTONS, false);
+        message.point = FrameDenormalizePoint(way);
+        IFrameSend(holder, FRAME_MSG_MOUSE_DELTA, message);
+    });
 }
 
 void ReleaseAll() {
@@ -236,7 +249,7 @@ bool IFrameMouseCancel() {
 }
 
 void IFrameMouseUpdate() {
-    if (s_mouse.isFocusStale) Move();
+    if (s_mouse.isFocusStale) Move(true);
 }
 
 void IFrameMouseReset() { s_mouse = {}; }
@@ -269,12 +282,8 @@ void IFrameMouseOnMove(const InputMouse& event) {
 
 void IFrameMouseOnDelta(const InputMouse& event) {
     TakeOver();
-    ForEachHolder([&](Frame& holder) {
-        FrameMsgMouse message = MakeMessage(holder, BUTTONS, false);
-        message.point = FrameDenormalizePoint({event.x, event.y});
-        message.modifiers = event.modifiers;
-        IFrameSend(holder, FRAME_MSG_MOUSE_DELTA, message);
-    });
+    s_mouse.pointer.modifiers = event.modifiers;
+    SendDelta({event.x, event.y});
 }
 
 void IFrameMouseOnWheel(const InputWheel& event) {
@@ -320,8 +329,10 @@ void IFrameMousePress(EFrameInputMode mode, Coord2f position, bool isDoubleClick
 
 void IFrameMouseMove(EFrameInputMode mode, Coord2f position) {
     if (s_mouse.mode != mode) return;
+    const Coord2f from = s_mouse.pointer.position;
     SetPosition(position);
     Move();
+    if (s_mouse.pointer.position != from) SendDelta(s_mouse.pointer.position - from);
 }
 
 void IFrameMouseRelease(EFrameInputMode mode, Coord2f position, bool isCancelled) {

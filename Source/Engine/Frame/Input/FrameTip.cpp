@@ -88,6 +88,8 @@ void IFrameTipSetOwner(Frame* owner) {
     Rebuild();
 }
 
+bool IFrameTipIsOwner(const Frame* frame) { return s_owner && s_owner == IFrameGetId(frame); }
+
 void IFrameTipOnDestroy(const Frame& frame) {
     if (s_owner == frame.id) IFrameTipSetOwner(nullptr);
 }

@@ -17,6 +17,7 @@ struct Touch {
     std::array<FrameId, INPUT_CONTACTS> holders;
     std::optional<uint32_t> primary;  // the contact that acts as the mouse
     Coord2f aim = {};                 // from there to what it means
+    FrameId pulled;                   // what takes it if it doesn't tap, but pulls
     // It may become a double tap, or a drag that follows a tap: until that shows, it has pressed nothing.
     bool isUndecided = false;
     uint32_t lastPrimary = 0;
@@ -69,13 +70,46 @@ Coord2f Aim(Coord2f point) {
 
 Coord2f GetAimed(const InputTouch& event) { return Coord2f{event.x, event.y} + s_touch.aim; }
 
+bool IsBeyondTap(const InputTouch& event) {
+    return MathLength(FrameDenormalizePoint({event.x, event.y}) - s_touch.lastPoint) > TAP_SLACK;
+}
+
+FrameId FindPulled(Coord2f position) {
+    const Frame* frame = IFrameHitTestPoint(FrameDenormalizePoint(position), FRAME_MOUSE_FLAG_LEFT).frame;
+    for (; frame && !(frame->touchFlags & FRAME_TOUCH_FLAG_FOLLOWS); frame = frame->parent)
+        if (frame->touchFlags & FRAME_TOUCH_FLAG_PULLED) return frame->id;
+    return {};
+}
+
 void Press(Coord2f position, bool isDoubleTap) {
     s_touch.isUndecided = false;
+    s_touch.pulled = FindPulled(position);
     IFrameMousePress(FRAME_INPUT_TOUCH, position, isDoubleTap);
 }
 
 // Or a long press: what isn't a double tap after all.
 void BeginDrag() { Press(FrameNormalizePoint(s_touch.lastPoint) + s_touch.aim, false); }
+
+// Takes the press back, and gives the finger to what it pulls at.
+void BeginPull(const InputTouch& event) {
+    s_touch.primary.reset();
+    IFrameMouseRelease(FRAME_INPUT_TOUCH, GetAimed(event), true);
+    Frame* pulled = IFrameFind(s_touch.pulled);
+    if (!pulled) return;
+    s_touch.holders[event.contact] = pulled->id;
+    const Coord2f start = FrameNormalizePoint(s_touch.lastPoint);
+    IFrameSend(*pulled, FRAME_MSG_TOUCH_DOWN,
+               MakeMessage(*pulled, {event.contact, start.x, start.y, event.pressure, event.modifiers}, true));
+}
+
+void MovePrimary(const InputTouch& event) {
+    if (s_touch.isUndecided) {
+        if (!IsBeyondTap(event)) return;
+        BeginDrag();
+    }
+    IFrameMouseMove(FRAME_INPUT_TOUCH, GetAimed(event));
+    if (IFrameFind(s_touch.pulled) && !IFrameMouseIsDragging() && IsBeyondTap(event)) BeginPull(event);
+}
 
 void End(const InputTouch& event, bool isCancelled) {
     if (event.contact >= INPUT_CONTACTS) return;
@@ -114,18 +148,12 @@ void IFrameTouchOnDown(const InputTouch& event) {
 
 void IFrameTouchOnMove(const InputTouch& event) {
     if (event.contact >= INPUT_CONTACTS) return;
-    if (Frame* frame = IFrameFind(s_touch.holders[event.contact])) {
-        const bool isOver = HitTest(event, 0).frame == frame;
-        if (s_touch.holders[event.contact])
-            IFrameSend(*frame, FRAME_MSG_TOUCH_MOVE, MakeMessage(*frame, event, isOver));
-    }
-    if (s_touch.primary != event.contact) return;
-    if (s_touch.isUndecided) {
-        const Coord2f way = FrameDenormalizePoint({event.x, event.y}) - s_touch.lastPoint;
-        if (MathLength(way) <= TAP_SLACK) return;
-        BeginDrag();
-    }
-    IFrameMouseMove(FRAME_INPUT_TOUCH, GetAimed(event));
+    if (s_touch.primary == event.contact) MovePrimary(event);
+    Frame* frame = IFrameFind(s_touch.holders[event.contact]);
+    if (!frame) return;
+    const bool isOver = HitTest(event, 0).frame == frame;
+    if (s_touch.holders[event.contact])
+        IFrameSend(*frame, FRAME_MSG_TOUCH_MOVE, MakeMessage(*frame, event, isOver));
 }
 
 void IFrameTouchUpdate() {

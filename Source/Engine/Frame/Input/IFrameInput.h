@@ -146,5 +146,6 @@ void IFrameNonclientOnRelease(uint32_t element, bool isCancelled);
 // Tips
 
 void IFrameTipSetOwner(Frame* owner);
+bool IFrameTipIsOwner(const Frame* frame);
 void IFrameTipOnDestroy(const Frame& frame);
 void IFrameTipUpdate();

@@ -132,6 +132,32 @@ TEST_F(Mouse, AFingerThatGoesOnAfterATapDragsOrHolds) {
     EXPECT_EQ(touch({}, 0.4f), "a:down0 a:click0 a:down0 | a:click0");
 }
 
+TEST_F(Mouse, AFingerPullsAtWhatItsPressLiesInUnlessThatFollowsIt) {
+    float pulled = 0, followed = 0;
+    const UiTarget page = Open("page", {300, 100, 400, 300}, 0, [&](FrameId, FrameMsg& msg) {
+        msg.On(FRAME_MSG_TOUCH_DOWN, [&](const FrameMsgTouch& touch) { pulled = touch.point.y; });
+        msg.On(FRAME_MSG_TOUCH_UP, [&](const FrameMsgTouch& touch) { pulled = touch.point.y - pulled; });
+    });
+    const UiTarget knob = Add(page, "knob", {40, 40, 60, 60}, 0, [&](FrameId, FrameMsg& msg) {
+        msg.On(FRAME_MSG_MOUSE_DELTA, [&](const FrameMsgMouse& mouse) { followed += mouse.point.y; });
+    });
+    const auto pull = [&](float way) {
+        ui.Wait(1);
+        ui.TouchDown(knob.GetPoint());
+        ui.TouchMove(knob.GetPoint() + Coord2f{0, way});
+        ui.TouchUp();
+        return Trace();
+    };
+    FrameSetTouchFlags(page, FRAME_TOUCH_FLAG_PULLED, 0);
+    EXPECT_EQ(pull(4), "knob:down0 knob:click0");
+    EXPECT_EQ(pull(30), "knob:down0 knob:up0");
+    EXPECT_NEAR(pulled, 30, 0.1f);
+    followed = 0;
+    FrameSetTouchFlags(knob, FRAME_TOUCH_FLAG_FOLLOWS, 0);
+    EXPECT_EQ(pull(8), "knob:down0 knob:click0");
+    EXPECT_NEAR(followed, 8, 0.1f);
+}
+
 TEST_F(Mouse, AFingerHitsTheControlThatItJustMisses) {
     const UiTarget button = Add(a, "button", {40, 40, 50, 50});
     const auto tapAt = [&](float x) {

@@ -8,7 +8,6 @@
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
 #include "Vq/Ui/Controls/UiArt.h"
-#include "Vq/Ui/Game/Controls/GmTouchPull.h"
 
 namespace {
 
@@ -22,11 +21,11 @@ public:
     void OnFrameMouseDown(const FrameMsgMouse& mouse) override {
         if (mouse.button != MOUSE_LEFT) return;
         m_isDoublePress = mouse.flags & FRAME_MOUSE_DOUBLE_CLICK;
-        if (!m_pull.Begin(mouse)) Press();
+        if (!(mouse.flags & FRAME_MOUSE_BY_TOUCH)) Press();
     }
-    void OnFrameMouseMove(const FrameMsgMouse& mouse) override { m_pull.Follow(mouse); }
+    // A finger means the row only if it doesn't pull at the list.
     void OnFrameMouseUp(const FrameMsgMouse& mouse) override {
-        if (m_pull.End(mouse)) Press();
+        if (mouse.flags & FRAME_MOUSE_BY_TOUCH && !(mouse.flags & FRAME_MOUSE_CANCELLED)) Press();
     }
 
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
@@ -71,7 +70,6 @@ private:
     void Redraw() const { FrameClearContentLayers(m_frame, FrameContentMask(FRAME_CONTENT_BACKGROUND)); }
 
     bool m_isSelected = false, m_isGrey = false, m_isDoublePress = false;
-    CGmTouchPull m_pull{m_frame};
     TArray<FrameId> m_titles;
 };
 

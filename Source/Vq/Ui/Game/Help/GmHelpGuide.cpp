@@ -4,6 +4,7 @@
 #include <bitset>
 
 #include "Engine/Controls/Basic/CtlTextSelectable.h"
+#include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Frame/Input/FrameKey.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Const/ConstKey.h"
@@ -17,6 +18,7 @@
 #include "Vq/Ui/Game/Controls/GmSortNames.h"
 #include "Vq/Ui/Game/Help/Assets.h"
 #include "Vq/Ui/Game/Help/GmHelpEntries.h"
+#include "Vq/Ui/Game/Panels/GmApi.h"
 #include "Vq/Ui/Link/UiLink.h"
 #include "Vq/Ui/Msg/UiMsgGame.h"
 
@@ -106,6 +108,7 @@ public:
         for (const HelpGroup& group : GROUPS)
             for (const uint32_t id : HelpEntriesGetTriggers(group.code))
                 FrameSendMsg(links, GM_CTL_GROUP_LIST_MSG_REFRESH_ON, id);
+        FrameSendMsg(links, GM_CTL_GROUP_LIST_MSG_REFRESH_ON, FRAME_MSG_GAMEPAD_USER.id);
         AddButton(CREDITS, TEXT_HELP_CREDITS, {.classFlags = UI_CTL_BTN_SMALL});
     }
 
@@ -147,6 +150,15 @@ private:
             group.parts.Add({text.id, ParagraphProc(CodedString(TextEncodeId(text, GetKey(commands)...))),
                              FRAME_STYLE_MEASURED});
         };
+        const auto addAll = [&](auto... texts) {
+            (add(texts), ...);
+            return group;
+        };
+        if (FrameIsGamepadActive())
+            return addAll(TEXT_HELP_PAD_WALK, TEXT_HELP_PAD_TALK, TEXT_HELP_PAD_FIGHT, TEXT_HELP_PAD_WINDOWS);
+        if (GmViewIsTouchLayout())
+            return addAll(TEXT_HELP_TOUCH_WALK, TEXT_HELP_TOUCH_TALK, TEXT_HELP_TOUCH_FIGHT,
+                          TEXT_HELP_TOUCH_WINDOWS);
         add(TEXT_HELP_WALK, CMD_KEY_MOVE_FORWARD, CMD_KEY_TURN_LEFT, CMD_KEY_TURN_RIGHT);
         add(TEXT_HELP_TALK, CONST_KEY_PANEL_QUESTS);
         add(TEXT_HELP_FIGHT, CONST_KEY_TARGET_NEAREST, CONST_KEY_INTERACT);

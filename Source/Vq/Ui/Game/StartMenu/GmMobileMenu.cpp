@@ -33,6 +33,8 @@ public:
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
+        // Some pages have a button that closes them.
+        notify.On(FRAME_NOTIFY_DESTROYED, [&] { FrameDestroy(m_frame); });
         const std::optional<EGmDialog> dialog = GmDialogFind(EMobilePage{notify.childCode});
         if (dialog && notify.GetId() >= FRAME_NOTIFY_EX)
             FrameNotify(m_frame, MOBILE_MENU_NOTIFY_DIALOG, {*dialog, &notify.GetContent()});

@@ -3,6 +3,8 @@
 #include "Base/File/File.h"
 #include "Base/Rtl/Log.h"
 #include "Engine/Frame/Input/FrameMouse.h"
+#include "Engine/Frame/Input/FrameTouch.h"
+#include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
 #include "Engine/Gr/Scene/GrRender.h"
 #include "Vq/Download/Download.h"
@@ -30,7 +32,11 @@ PreCameraView MoveTo(const PreSpot& spot, const PreCameraView& view) {
 }  // namespace
 
 void CPreStage::Start() {
-    FrameSetMouseFlags(m_frame, FRAME_MOUSE_FLAG_MIDDLE | FRAME_MOUSE_FLAG_RIGHT | FRAME_MOUSE_FLAG_WHEEL, 0);
+    FrameSetMouseFlags(m_frame,
+                       FRAME_MOUSE_FLAG_MIDDLE | FRAME_MOUSE_FLAG_RIGHT | FRAME_MOUSE_FLAG_WHEEL |
+                           FRAME_MOUSE_FLAG_HWHEEL,
+                       0);
+    FrameSetTouchFlags(m_frame, FRAME_TOUCH_FLAG_TAKES, 0);
     FrameRegisterMsg(m_frame, FRAME_MSG_PREPARE);
     m_lights.emplace();
     ChooseScene();
@@ -257,6 +263,20 @@ void CPreStage::OnMouse(FrameMsg& msg) {
     });
     msg.On(FRAME_MSG_MOUSE_WHEEL, [&](const FrameMsgWheel& wheel) {
         if (UiGetState() != UI_STATE_STORE) m_camera.Zoom(-zoomPerNotch * wheel.amount / INPUT_WHEEL_NOTCH);
+    });
+    // A gamepad's stick.
+    msg.On(FRAME_MSG_MOUSE_HWHEEL, [&](const FrameMsgWheel& wheel) {
+        if (UiGetState() != UI_STATE_STORE) m_camera.Turn({wheel.amount, 0});
+    });
+    msg.On(FRAME_MSG_TOUCH_DOWN, [&](const FrameMsgTouch& touch, bool& takes) {
+        takes = UiGetState() != UI_STATE_STORE;
+        m_finger = touch.point;
+    });
+    msg.On(FRAME_MSG_TOUCH_MOVE, [&](const FrameMsgTouch& touch) {
+        // From −1 to 1 over the screen.
+        const Coord2f way = touch.point - std::exchange(m_finger, touch.point);
+        const Coord2f size = FrameGetClientSize(m_frame);
+        m_camera.Turn({way.x * size.x / 2, way.y * size.y / 2});
     });
 }
 

@@ -74,6 +74,7 @@ private:
     UiChModelPtr m_newcomer;  // apart from the slots, so that he outlasts a new list of cards
     CPreCamera m_camera;
     float m_framedHeight = 0;
+    Coord2f m_finger = {};
     std::optional<uint32_t> m_sceneChoice;
     std::unique_ptr<PreEnvironment> m_scene;  // null until its files are there
     std::optional<CUiCharLights> m_lights;

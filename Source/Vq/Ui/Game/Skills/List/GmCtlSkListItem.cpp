@@ -10,7 +10,6 @@
 #include "Vq/Const/ConstSkill.h"
 #include "Vq/Const/ConstTxtStyle.h"
 #include "Vq/Ui/Game/Controls/GmCtlSelection.h"
-#include "Vq/Ui/Game/Controls/GmTouchPull.h"
 #include "Vq/Ui/Game/Panels/GmSkillMsg.h"
 #include "Vq/Ui/Game/Skills/GmCtlSkStat.h"
 #include "Vq/Ui/Game/Skills/GmTipSkill.h"
@@ -38,13 +37,9 @@ public:
         msg.On(CTL_ITEM_MSG_DESELECT, [&] { ShowSelected(false); });
     }
 
-    // Where skills can be dragged that begins now, and the finger's further moves are the drag's.
     void OnFrameMouseDown(const FrameMsgMouse& mouse) override {
-        m_pull.Begin(mouse);
         if (mouse.button == MOUSE_LEFT) FrameNotify(m_frame, CTL_ITEM_NOTIFY_WANTS_SELECTION);
     }
-    void OnFrameMouseMove(const FrameMsgMouse& mouse) override { m_pull.Follow(mouse); }
-    void OnFrameMouseUp(const FrameMsgMouse& mouse) override { m_pull.End(mouse); }
 
     void OnFrameMouseFocus(bool isOver) override {
         if (isOver) PlaceTip();
@@ -137,7 +132,6 @@ private:
     }
 
     bool m_isRow = false;
-    CGmTouchPull m_pull{m_frame};
 };
 
 }  // namespace
