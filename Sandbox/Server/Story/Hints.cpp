@@ -1,6 +1,7 @@
 #include "Sandbox/Server/Story/Hints.h"
 
 #include "Sandbox/Server/Story/Assets.h"
+#include "Sandbox/Server/Story/Speakers.h"
 #include "Sandbox/Server/World/Words.h"
 #include "Vq/Protocol/CharTalkMsg.h"
 
@@ -11,18 +12,24 @@ constexpr uint32_t SECONDS = 12;
 
 constexpr struct {
     uint32_t mission;
-    TextId text;
+    TextId forKeys, forTouch, forGamepad;
 } HINTS[] = {
-    {MISSION_TOWN, TEXT_HINT_WALK},
-    {MISSION_TOWN, TEXT_HINT_TALK},
-    {MISSION_TOWN, TEXT_HINT_HELP},
-    {MISSION_COUNTRY, TEXT_HINT_FIGHT},
+    {MISSION_TOWN, TEXT_HINT_WALK, TEXT_HINT_TOUCH_WALK, TEXT_HINT_PAD_WALK},
+    {MISSION_TOWN, TEXT_HINT_LAYOUT, 0, 0},
+    {MISSION_TOWN, TEXT_HINT_TALK, TEXT_HINT_TOUCH_TALK, TEXT_HINT_PAD_TALK},
+    {MISSION_TOWN, TEXT_HINT_HELP, TEXT_HINT_MENU_HELP, TEXT_HINT_MENU_HELP},
+    {MISSION_COUNTRY, TEXT_HINT_FIGHT, TEXT_HINT_TOUCH_FIGHT, TEXT_HINT_PAD_FIGHT},
 };
 
 void TellHints(CPlayer& player) {
-    for (uint32_t id = 1; const auto& [mission, text] : HINTS) {
-        if (mission == player.game.desc.mission)
-            MsgConnSend(player, CharMsgHint{id, {Words(text)}, SECONDS, {}, 0});
+    const bool isTouch = SpeakerHasTouchControls(player);
+    for (uint32_t id = 1; const auto& [mission, forKeys, forTouch, forGamepad] : HINTS) {
+        const TextId text = isTouch ? forTouch : forKeys;
+        if (mission == player.game.desc.mission && text)
+            MsgConnSend(
+                player,
+                CharMsgHint{
+                    id, {Words(text), {}, forGamepad ? Words(forGamepad) : CodedWords{}}, SECONDS, {}, 0});
         ++id;
     }
 }

@@ -142,9 +142,11 @@ void SpeakerDrover(CTalk& talk) {
     OfferFarewell(talk);
 }
 
+bool SpeakerHasTouchControls(const CPlayer& player) { return player.Load<Controls>().areForTouch; }
+
 void SpeakerRestoreControls(CPlayer& player) {
-    MsgConnSend(player, MissionMsgConfigValue{std::u16string_view(u"MobileHUD"),
-                                              player.Load<Controls>().areForTouch});
+    MsgConnSend(player,
+                MissionMsgConfigValue{std::u16string_view(u"MobileHUD"), SpeakerHasTouchControls(player)});
 }
 
 void SpeakerPasserBy(CTalk& talk) {

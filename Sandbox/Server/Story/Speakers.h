@@ -7,6 +7,7 @@
 void SpeakerElder(CTalk& talk);
 // The controls that the player has chosen with him, in each map anew.
 void SpeakerRestoreControls(CPlayer& player);
+bool SpeakerHasTouchControls(const CPlayer& player);
 // He takes tusks in exchange.
 void SpeakerDrover(CTalk& talk);
 // One page.

@@ -114,9 +114,7 @@ public:
 
     void OnMessage(FrameMsg& msg) override {
         const uint32_t id = msg.GetId();
-        msg.On(FRAME_MSG_TOUCH_DOWN, [&](const FrameMsgTouch& touch) {
-            m_pull = touch.point - GetOffset();
-        });
+        msg.On(FRAME_MSG_TOUCH_DOWN, [&](const FrameMsgTouch& touch) { m_pull = touch.point - GetOffset(); });
         msg.On(FRAME_MSG_TOUCH_MOVE, [&](const FrameMsgTouch& touch) {
             const Coord2f way = touch.point - m_pull;
             ScrollTo(CTL_VIEW_BAR_H, MathRoundToInt(-way.x));
@@ -225,9 +223,7 @@ private:
         ApplyScroll();
     }
 
-    void ApplyScroll() const {
-        FrameSetScrollOffset(Child(CTL_VIEW_HOLDER), GetOffset());
-    }
+    void ApplyScroll() const { FrameSetScrollOffset(Child(CTL_VIEW_HOLDER), GetOffset()); }
     Coord2f GetOffset() const {
         return {-static_cast<float>(GetScrollData(CTL_VIEW_BAR_H).position),
                 static_cast<float>(GetScrollData(CTL_VIEW_BAR_V).position)};

@@ -98,8 +98,9 @@ void BeginPull(const InputTouch& event) {
     if (!pulled) return;
     s_touch.holders[event.contact] = pulled->id;
     const Coord2f start = FrameNormalizePoint(s_touch.lastPoint);
-    IFrameSend(*pulled, FRAME_MSG_TOUCH_DOWN,
-               MakeMessage(*pulled, {event.contact, start.x, start.y, event.pressure, event.modifiers}, true));
+    IFrameSend(
+        *pulled, FRAME_MSG_TOUCH_DOWN,
+        MakeMessage(*pulled, {event.contact, start.x, start.y, event.pressure, event.modifiers}, true));
 }
 
 void MovePrimary(const InputTouch& event) {

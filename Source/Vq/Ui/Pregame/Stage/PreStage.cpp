@@ -32,10 +32,10 @@ PreCameraView MoveTo(const PreSpot& spot, const PreCameraView& view) {
 }  // namespace
 
 void CPreStage::Start() {
-    FrameSetMouseFlags(m_frame,
-                       FRAME_MOUSE_FLAG_MIDDLE | FRAME_MOUSE_FLAG_RIGHT | FRAME_MOUSE_FLAG_WHEEL |
-                           FRAME_MOUSE_FLAG_HWHEEL,
-                       0);
+    FrameSetMouseFlags(
+        m_frame,
+        FRAME_MOUSE_FLAG_MIDDLE | FRAME_MOUSE_FLAG_RIGHT | FRAME_MOUSE_FLAG_WHEEL | FRAME_MOUSE_FLAG_HWHEEL,
+        0);
     FrameSetTouchFlags(m_frame, FRAME_TOUCH_FLAG_TAKES, 0);
     FrameRegisterMsg(m_frame, FRAME_MSG_PREPARE);
     m_lights.emplace();
