@@ -18,7 +18,7 @@ take Town PlaceTownFromAbove 4096x2048
 CARD=Country take Country CardPhoto 4096x2048
 take Arena PlaceArena 4096x2048
 take Ruin PlaceRotunda 4096x2048
-for scene in PlaceSquare PlaceRoadIntoTheWood Pregame{Pasture,Lagoon,Harbour,Terrace} Scenery{Lake,Dusk,Beach}; do
+for scene in Place{Square,RoadIntoTheWood,Harbour} Pregame{Pasture,Lagoon,Terrace} Scenery{Lake,Dusk,Beach}; do
     take "View$(sed -E 's/^(Place|Pregame|Scenery)//' <<<$scene)" $scene 2048x1024
 done
 for view in Kilns Garden Market River Mill Hamlet Bridge Crossroads Jetty Clearing StoneRing Dome Stands; do

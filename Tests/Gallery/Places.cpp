@@ -40,6 +40,7 @@ GALLERY_SCENE(PlaceGateShut) {
 GALLERY_SCENE(PlaceRoadIntoTheWood) { return Show(PLACE_COUNTRY, {700, -2450, 130}, {2400, -2400, 170}); }
 GALLERY_SCENE(PlaceRotunda) { return Show(PLACE_COUNTRY, {3500, 3050, 480}, {5200, 3900, 210}); }
 GALLERY_SCENE(PlaceCamp) { return Show(PLACE_CAMP, {-620, -190, 130}, {900, 420, 230}); }
+GALLERY_SCENE(PlaceHarbour) { return Show(PLACE_HARBOUR, {-1500, 1650, 330}, {150, 500, 60}); }
 GALLERY_SCENE(PlaceMeadow) { return Show(PLACE_COUNTRY, {-4300, -2000, 75}, {-3000, -600, 60}); }
 // Left of the gate, the blue team's banners have been turned to another colour.
 GALLERY_SCENE(PlaceArena) {

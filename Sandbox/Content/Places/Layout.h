@@ -83,3 +83,4 @@ MapDesc TownDescribe();
 MapDesc CountryDescribe();
 MapDesc ArenaDescribe();
 MapDesc CampDescribe();
+MapDesc HarbourDescribe();

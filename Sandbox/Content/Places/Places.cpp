@@ -33,6 +33,10 @@ const MapDesc& PlaceGetMap(EPlace place) {
             static const MapDesc s_camp = CampDescribe();
             return s_camp;
         }
+        case PLACE_HARBOUR: {
+            static const MapDesc s_harbour = HarbourDescribe();
+            return s_harbour;
+        }
         default: {
             static const MapDesc s_arena = ArenaDescribe();
             return s_arena;
@@ -51,4 +55,5 @@ void PlacesListFiles(CCatalog& catalog) {
     add(PLACE_COUNTRY, "Places/Country");
     add(PLACE_ARENA, "Places/Arena");
     add(PLACE_CAMP, "Places/Camp");
+    add(PLACE_HARBOUR, "Places/Harbour");
 }

@@ -14,7 +14,7 @@
 #include "Base/Rtl/Math.h"
 #include "Vq/Const/ConstMission.h"
 
-enum EPlace { PLACE_TOWN, PLACE_COUNTRY, PLACE_ARENA, PLACE_CAMP, PLACE_COUNT };
+enum EPlace { PLACE_TOWN, PLACE_COUNTRY, PLACE_ARENA, PLACE_CAMP, PLACE_HARBOUR, PLACE_COUNT };
 
 // Anticlockwise from +x.
 constexpr float PLACE_EAST = 0, PLACE_NORTH = MATH_PI / 2, PLACE_WEST = MATH_PI, PLACE_SOUTH = -MATH_PI / 2;
@@ -57,6 +57,7 @@ constexpr uint32_t PLACE_TEAM_BANNERS = 6;
 
 enum ETownPlane : uint32_t { TOWN_PLANE_BRIDGE = 1, TOWN_PLANE_GATE, TOWN_PLANE_STAIRS, TOWN_PLANE_TERRACE };
 enum ECountryPlane : uint32_t { COUNTRY_PLANE_BRIDGE = 1, COUNTRY_PLANE_JETTY };
+enum EHarbourPlane : uint32_t { HARBOUR_PLANE_WEST_JETTY = 1, HARBOUR_PLANE_EAST_JETTY };
 
 inline constexpr PlaceSpot TOWN_SPOTS[] = {
     {"exit to the downs", {-4150, -1100}},
@@ -115,11 +116,18 @@ inline constexpr PlaceSpot CAMP_SPOTS[] = {
     {"henchmen", {120, -170}, PLACE_WEST},
 };
 
+inline constexpr PlaceSpot HARBOUR_SPOTS[] = {
+    {"exit by ship", {480, 1530}, PLACE_SOUTH, HARBOUR_PLANE_EAST_JETTY},
+    {"herald", {-300, 470}, PLACE_SOUTH + 0.5f},
+    {"henchmen", {420, 470}, PLACE_SOUTH},
+};
+
 inline constexpr PlaceInfo PLACES[PLACE_COUNT] = {
     {0x310010, "Kilnford", {"start", {130, -60}}, TOWN_SPOTS},
     {0x310011, "The Tessel Downs", {"start", {-7900, -3200}}, COUNTRY_SPOTS},
     {0x310012, "The Proving Yard", {"start", {-700, 0}}, ARENA_SPOTS},
     {0x310013, "The Rotunda's Foot", {"start", {-330, -20}}, CAMP_SPOTS},
+    {0x310014, "Grouthaven", {"start", {0, 230}, PLACE_NORTH}, HARBOUR_SPOTS},
 };
 
 // The maps of the missions. One place may serve several.
@@ -132,7 +140,7 @@ inline constexpr PlaceMission PLACE_MISSIONS[] = {
     {MISSION_TOWN, PLACE_TOWN, true},     {MISSION_COUNTRY, PLACE_COUNTRY, false},
     {MISSION_ARENA, PLACE_ARENA, true},   {MISSION_ARENA, PLACE_ARENA, false},
     {MISSION_RUIN, PLACE_CAMP, true},     {MISSION_RUIN, PLACE_COUNTRY, false},
-    {MISSION_HALL, PLACE_ARENA, true},    {MISSION_HAVEN, PLACE_ARENA, true},
+    {MISSION_HALL, PLACE_ARENA, true},    {MISSION_HAVEN, PLACE_HARBOUR, true},
     {MISSION_SEALED, PLACE_ARENA, true},  {MISSION_DUELS, PLACE_ARENA, true},
     {MISSION_SEALED, PLACE_ARENA, false},
 };

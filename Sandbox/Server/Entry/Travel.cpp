@@ -16,10 +16,9 @@ struct Exit {
     EPlace place;
     std::string_view spot;
     TravelGoal goal;
-    uint32_t mission = MISSIONS;  // or of any that is played there
 };
 constexpr Exit EXITS[] = {
-    {PLACE_ARENA, "exit to the downs", {MISSION_TOWN}, MISSION_HAVEN},  // by ship
+    {PLACE_HARBOUR, "exit by ship", {MISSION_TOWN}},
     {PLACE_TOWN, "exit to the downs", {MISSION_COUNTRY, true}},
     {PLACE_COUNTRY, "exit to the town", {.mission = MISSION_TOWN, .spot = "before the gate"}},
     {PLACE_COUNTRY, "exit to the yard", {MISSION_ARENA}},
@@ -255,10 +254,7 @@ void CTravel::WatchExits(CPlayer& player) {
     if (!actor || actor->isDead) return;
     const AgentPoint point = actor->GetPoint();
     const Exit* exit = std::ranges::find_if(EXITS, [&](const Exit& candidate) {
-        const GameDesc& desc = player.game.desc;
-        if (candidate.place != desc.place ||
-            (candidate.mission != MISSIONS && candidate.mission != desc.mission))
-            return false;
+        if (candidate.place != player.game.desc.place) return false;
         const Coord2f at = player.game.GetPlace().GetSpot(candidate.spot).at;
         return std::hypot(point.x - at.x, point.y - at.y) < EXIT_RADIUS;
     });

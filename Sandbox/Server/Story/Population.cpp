@@ -47,6 +47,7 @@ constexpr struct {
     {PLACE_TOWN, "exit to the downs", PICTURE_MARKER_WAY.fileId, TEXT_MARKER_GATE},
     {PLACE_TOWN, "forge", PICTURE_MARKER_FORGE.fileId, TEXT_MARKER_FORGE},
     {PLACE_CAMP, "exit to the downs", PICTURE_MARKER_WAY.fileId, TEXT_MARKER_GATE},
+    {PLACE_HARBOUR, "exit by ship", PICTURE_MARKER_WAY.fileId, TEXT_MARKER_TOWN},
     {PLACE_COUNTRY, "exit to the town", PICTURE_MARKER_WAY.fileId, TEXT_MARKER_TOWN},
     {PLACE_COUNTRY, "exit to the yard", PICTURE_MARKER_WAY.fileId, TEXT_MARKER_YARD},
     {PLACE_COUNTRY, "stone ring", PICTURE_MARKER_SIGHT.fileId, TEXT_MARKER_RING},
@@ -120,8 +121,9 @@ void AddHenchmen(CGame& game) {
     for (const EFolk folk : FOLK_HENCHMEN) {
         const auto isHe = [=](const CActor* actor) { return FolkGetKind(*actor) == folk; };
         if (std::ranges::none_of(game.GetActors(), isHe)) FolkAdd(game, folk, spot);
-        // Side by side, for whoever comes towards them.
-        spot.at += Coord2f{std::sin(spot.facingRadians), -std::cos(spot.facingRadians)} * 70;
+        // Side by side, and so far apart that whoever talks to one doesn't have the other behind that.
+        constexpr float GAP = 130;
+        spot.at += Coord2f{std::sin(spot.facingRadians), -std::cos(spot.facingRadians)} * GAP;
     }
 }
 

@@ -92,7 +92,7 @@ constexpr Place PLACES[] = {
       .picture = PICTURE_MISSION_QUAY.fileId,
       .location = {3048, 4312}}},
     {MISSION_HAVEN,
-     {.region = 5,
+     {.region = 20,
       .type = MISSION_TYPE_OUTPOST,
       .picture = PICTURE_MISSION_HAVEN.fileId,
       .factionThreshold = 3,

@@ -317,7 +317,7 @@ TEST_F(Play, PlacesAreFoundBeforeOneCanTravelThere) {
     // A ship brings him over, and another one back.
     EXPECT_TRUE(travel(MISSION_HAVEN));
     stage.Advance(300);
-    stage.Teleport(GameGetPoint(PLACES[PLACE_ARENA].GetSpot("exit to the downs")));
+    stage.Teleport(GameGetPoint(PLACES[PLACE_HARBOUR].GetSpot("exit by ship")));
     stage.Advance(300);
     EXPECT_EQ(MissionCliGetMissionId(), MISSION_TOWN);
 }
