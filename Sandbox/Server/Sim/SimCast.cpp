@@ -174,8 +174,11 @@ TArray<std::optional<Character>> FindAll(CAccounts& accounts) {
 const Wording SIM_GUILD_MOTD = {u"Keep the fire in and the wolves out. New hands are welcome.",
                                 u"Haltet das Feuer drinnen und die Wölfe draußen. Neue sind willkommen."};
 
+const Wording SIM_FOLLOWS = {u"!You lead, I'll come along.", u"!Geh vor, ich komme mit."};
+
 void SimAddPhrases(CPhrases& phrases) {
     phrases.Add(SIM_GUILD_MOTD.english, SIM_GUILD_MOTD.german);
+    phrases.Add(SIM_FOLLOWS.english.substr(1), SIM_FOLLOWS.german.substr(1));
     for (const SimRole& role : ROLES) phrases.Add(role.advert.english, role.advert.german);
     // Without their marks
     for (const Wording& talk : SMALL_TALK) phrases.Add(talk.english.substr(1), talk.german.substr(1));

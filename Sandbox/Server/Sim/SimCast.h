@@ -40,6 +40,8 @@ std::span<const SimRole> SimGetRoles();
 // All that they say to many.
 void SimAddPhrases(CPhrases& phrases);
 extern const Wording SIM_GUILD_MOTD;
+// With the mark of its channel, to one whom he has invited.
+extern const Wording SIM_FOLLOWS;
 // Each with the mark of its channel.
 std::span<const Wording> SimGetSmallTalk();
 std::span<const Wording> SimGetAnswers();

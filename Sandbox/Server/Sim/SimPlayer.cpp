@@ -4,7 +4,7 @@
 #include "Sandbox/Server/Fight/Combat.h"
 #include "Sandbox/Server/Items/Items.h"
 #include "Sandbox/Server/Social/Guilds.h"
-#include "Sandbox/Server/Social/Party.h"
+#include "Sandbox/Server/Social/Parties.h"
 #include "Sandbox/Server/Social/Trades.h"
 #include "Vq/Const/ConstGuild.h"
 
@@ -56,7 +56,7 @@ void CSimPlayer::Think() {
     if (self) {
         const TArray<CPlayer*>& mates = PartyOf(*self).players;
         const auto master = std::ranges::find_if(mates, [&](const CPlayer* mate) { return IsReal(mate); });
-        if (master != mates.end()) return Accompany(*self, *(*master)->GetActor());
+        if (master != mates.end()) return Accompany(*self, **master);
     }
     if (self && m_role.invitesPassersBy) InvitePasserBy(*self);
     const GameDesc district = ChooseDistrict();
@@ -107,10 +107,16 @@ AgentPoint CSimPlayer::FindPlaceAt(CGame& game, std::string_view spot) const {
                                               m_role.habit == SIM_GATHERS ? CIRCLE : HAUNT));
 }
 
-void CSimPlayer::Accompany(CPlayer& self, CActor& master) {
+void CSimPlayer::Accompany(CPlayer& self, CPlayer& player) {
     // So long he waits for a master who is slower to load the next map.
     Wait(90, 120);
-    CActor& actor = *self.GetActor();
+    CActor &actor = *self.GetActor(), &master = *player.GetActor();
+    // Whoever has accepted his invitation chooses the way, or he would stay behind at the gate.
+    if (const CParty& party = PartyOf(self);
+        &party.GetLeader() == &self && PartyCheckChange(party) == PARTY_REASON_OK) {
+        m_world.server.FindRules<CParties>()->LetLead(player);
+        Type(SIM_FOLLOWS.english);
+    }
     if (self.game.desc.isOutpost && !std::exchange(self.GetState<Companionship>().isReady, true))
         React(PartyMsgSetReady{true});
     if (const AgentId foe = CombatGetFoe(master)) {

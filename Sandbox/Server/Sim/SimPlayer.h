@@ -63,7 +63,7 @@ private:
     void Arrive();
     void AppearAtHaunt();
     AgentPoint FindPlaceAt(CGame& game, std::string_view spot) const;
-    void Accompany(CPlayer& self, CActor& master);
+    void Accompany(CPlayer& self, CPlayer& player);
     void InvitePasserBy(CPlayer& self);
     void PassTime(CPlayer& self);
     void Settle(CPlayer& self);

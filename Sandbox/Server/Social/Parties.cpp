@@ -33,6 +33,19 @@ void NotifyOthers(const CPlayer& player, TTextId<0, 1> text) {
 
 // Invitations
 
+// By his whole name or the first one. They are the same in all languages.
+std::optional<EFolk> FindHenchman(const CGame& game, std::u16string_view name) {
+    constexpr std::pair<EFolk, std::u16string_view> NAMES[] = {{FOLK_HEALER, u"Ysolde Lampwright "},
+                                                               {FOLK_SCOUT, u"Nessa Quickfletch "}};
+    static_assert(std::size(NAMES) == std::size(FOLK_HENCHMEN));
+    for (const auto& [folk, whole] : NAMES)
+        if (StrFindI(whole, std::u16string(name) + u' ') == 0 &&
+            std::ranges::any_of(game.GetActors(),
+                                [&](const CActor* actor) { return FolkGetKind(*actor) == folk; }))
+            return folk;
+    return {};
+}
+
 void EndInvite(CParty& from, CParty& to, bool isDeclined = false) {
     if (!from.HasInvited(to)) return;
     from.invited.RemoveIf([&](const CParty* other) { return other == &to; });
@@ -189,6 +202,13 @@ EPartyReason CParties::Merge(CParty& host, CParty& guests) {
     return reason;
 }
 
+void CParties::LetLead(CPlayer& player) {
+    CParty& party = PartyOf(player);
+    const TArray<PartyCompanion> companions = Leave(player);
+    Join(party, player, 0, companions);
+    for (CParty* guests : party.invited) PartyDescribe(*guests, party);
+}
+
 void CParties::SetLocked(CParty& party, bool isLocked) {
     if (std::exchange(party.isLocked, isLocked) == isLocked) return;
     EndInvites(party);
@@ -326,6 +346,8 @@ void CParties::OnInvitePlayer(CPlayer& player, const PartyMsgInvitePlayer& messa
 }
 
 void CParties::OnInviteByName(CPlayer& player, const PartyMsgInviteByName& message) {
+    if (const std::optional<EFolk> henchman = FindHenchman(player.game, message.name))
+        return Hire(player, *henchman);
     Invite(player, m_world.FindPlayer(message.name));
 }
 

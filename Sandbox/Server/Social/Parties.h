@@ -26,6 +26,8 @@ public:
     // The second joins the first and is gone, unless there is a reason against it.
     EPartyReason Merge(CParty& host, CParty& guests);
     void SetLocked(CParty& party, bool isLocked);
+    // In place of whoever does now. The party must be free to change.
+    void LetLead(CPlayer& player);
     // To whoever watches, when he knows the teams.
     void DescribeAll(CPlayer& observer) const;
     // Refusals are told to the player.

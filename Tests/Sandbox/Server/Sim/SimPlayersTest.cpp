@@ -73,6 +73,23 @@ TEST_F(SimPlayers, KeepALonePlayerCompany) {
     EXPECT_LT(GetWorld().FindPlayer(u"Rollo Burnish")->GetActor()->GetDistance(*GetPlayer().GetActor()), 400);
 }
 
+TEST_F(SimPlayers, WhoeverInvitesAPlayerGoesWhereHeLeads) {
+    constexpr uint32_t FRAME_MS = 250;
+    const CSimPlayers company(*sandbox->port, *sandbox->auth);
+    Advance(8000, FRAME_MS);
+    Teleport(GameGetPoint(GetPlayer().game.GetPlace().GetSpot("before the gate")));
+    Advance(3000, FRAME_MS);
+    ASSERT_EQ(PartyCliGetInvitesReceived().size(), 1u);
+    PartyCliInviteAccept(PartyCliGetInvitesReceived()[0]);
+    Advance(2000, FRAME_MS);
+    ASSERT_TRUE(PartyCliIsLeader());
+    PartyCliInviteByName(u"nessa");
+    Settle();
+    Travel({MISSION_COUNTRY, true});
+    EXPECT_EQ(PartyCliGetPlayers(PARTY_OWN).size(), 2u);
+    EXPECT_EQ(PartyCliGetHenchmen(PARTY_OWN).size(), 1u);
+}
+
 TEST_F(SimPlayers, SomeFollowAVisitorIntoAnotherDistrict) {
     constexpr uint32_t FRAME_MS = 250;
     const CSimPlayers company(*sandbox->port, *sandbox->auth);
