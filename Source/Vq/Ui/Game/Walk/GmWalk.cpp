@@ -217,7 +217,10 @@ void GmWalkShutdown() {
 void GmWalkEnableDoubleTap(bool isOn) { s_walk.keys.EnableDoubleTap(isOn); }
 void GmWalkSetCamera(HGrCamera camera) { s_walk.camera = std::move(camera); }
 std::optional<AgentPoint> GmWalkFindGround(Coord2f screenPoint) { return s_walk.PickGround(screenPoint); }
-void GmWalkUpdate(float seconds) { s_walk.Update(seconds); }
+void GmWalkUpdate(float seconds) {
+    s_walk.Update(seconds);
+    s_walk.keys.EndFrame();
+}
 
 void GmWalkRegisterKeys(FrameId frame) {
     for (const uint32_t key : CWalkKeys::GetCommands())

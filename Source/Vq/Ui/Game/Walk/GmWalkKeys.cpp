@@ -12,7 +12,7 @@ bool IsHeld(uint32_t command) { return std::ranges::any_of(FrameEnumKeyRemap(com
 
 struct CWalkKeys::Axis {
     uint32_t plusKey, minusKey;
-    int CWalkKeys::*push;
+    Push CWalkKeys::*push;
 };
 
 std::span<const uint32_t> CWalkKeys::GetCommands() {
@@ -49,12 +49,12 @@ CWalkKeys::Press CWalkKeys::KeyDown(uint32_t key) {
     }
     if (key == CMD_KEY_AUTO_RUN || (key == CMD_KEY_MOVE_FORWARD && IsSecondTap(m_forwardTapMs))) {
         m_isAutoRunning = key != CMD_KEY_AUTO_RUN || !m_isAutoRunning;
-        m_forward = 0;
+        m_forward = {};
         return Press::TAKEN;
     }
     const Axis* axis = FindAxis(key);
     if (!axis) return Press::IGNORED;
-    this->*axis->push = key == axis->plusKey ? 1 : -1;
+    this->*axis->push = {key == axis->plusKey ? 1 : -1, true};
     if (axis->push == &CWalkKeys::m_forward) m_isAutoRunning = false;
     return Press::TAKEN;
 }
@@ -63,12 +63,21 @@ bool CWalkKeys::KeyUp(uint32_t key) {
     const Axis* axis = FindAxis(key);
     if (!axis) return key == CMD_KEY_TURN_AROUND || key == CMD_KEY_AUTO_RUN;
     const int released = key == axis->plusKey ? 1 : -1;
-    int& push = this->*axis->push;
+    Push& push = this->*axis->push;
     if (IsHeld(released > 0 ? axis->minusKey : axis->plusKey))
-        push = -released;
-    else if (push == released)
-        push = 0;
+        push = {-released};
+    else if (push.way == released && push.isNew)
+        push.isReleased = true;
+    else if (push.way == released)
+        push = {};
     return true;
+}
+
+void CWalkKeys::EndFrame() {
+    for (Push* push : {&m_forward, &m_right, &m_turnLeft}) {
+        if (push->isReleased) *push = {};
+        push->isNew = false;
+    }
 }
 
 void CWalkKeys::EnableDoubleTap(bool isOn) {
@@ -77,5 +86,5 @@ void CWalkKeys::EnableDoubleTap(bool isOn) {
 }
 
 int CWalkKeys::GetForward(bool isMouseRunning) const {
-    return (m_forward > 0 || m_isAutoRunning || isMouseRunning) - (m_forward < 0);
+    return (m_forward.way > 0 || m_isAutoRunning || isMouseRunning) - (m_forward.way < 0);
 }

@@ -14,20 +14,26 @@ public:
     // Returns whether it is one of these.
     bool KeyUp(uint32_t key);
     void StopAutoRun() { m_isAutoRunning = false; }
+    // After each frame's step. A key counts for one frame at least, also when it has gone up again before.
+    void EndFrame();
     void EnableDoubleTap(bool isOn);
     bool TakesDoubleTaps() const { return m_takesDoubleTaps; }
 
     // Each is −1, 0 or 1.
     int GetForward(bool isMouseRunning) const;
-    int GetRight() const { return m_right; }
-    int GetTurnLeft() const { return m_turnLeft; }
+    int GetRight() const { return m_right.way; }
+    int GetTurnLeft() const { return m_turnLeft.way; }
 
 private:
     struct Axis;
+    struct Push {
+        int way = 0;
+        bool isNew = false, isReleased = false;
+    };
     static const Axis* FindAxis(uint32_t key);
     bool IsSecondTap(std::optional<uint32_t>& firstTapMs) const;
 
-    int m_forward = 0, m_right = 0, m_turnLeft = 0;
+    Push m_forward, m_right, m_turnLeft;
     bool m_isAutoRunning = false;
     bool m_takesDoubleTaps = false;
     std::optional<uint32_t> m_forwardTapMs, m_backwardTapMs;

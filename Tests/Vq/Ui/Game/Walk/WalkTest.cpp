@@ -94,6 +94,14 @@ TEST_F(Walk, KeysGiveTheWayAndTheGait) {
     }
 }
 
+TEST_F(Walk, ATapCountsThoughItIsOverWithinOneFrame) {
+    GmWalkKeyDown(CMD_KEY_MOVE_FORWARD);
+    GmWalkKeyUp(CMD_KEY_MOVE_FORWARD);
+    Play(500);
+    EXPECT_EQ(sent.Find<CharMsgWalkDirection>().Count(), 1u);
+    EXPECT_EQ(sent.Find<CharMsgReportPosition>().Count(), 1u);
+}
+
 TEST_F(Walk, DoubleTapsRunOnWithFewGoalsAndTurnAround) {
     Tap(CMD_KEY_MOVE_FORWARD);
     Tap(CMD_KEY_MOVE_FORWARD);
