@@ -219,13 +219,19 @@ void GmCamSetCompany(AgentId agent) {
 }
 
 std::span<const Coord3f> GmCamGetFigures() {
-    constexpr float CHEST_LEVEL = 0.65f, FAR = 1000;
+    constexpr float CHEST_LEVEL = 0.65f, FACE_LEVEL = 0.95f, FAR = 1000;
     TArray<Coord3f>& figures = s_camera.figures;
     figures.Clear();
     for (const AgentId agent : {s_camera.cast.agent, s_camera.state.company}) {
         if (!AvValidate(agent)) continue;
-        const Coord3f chest = AvGetPosition(agent) - Coord3f{0, 0, CHEST_LEVEL * AvGetHeight(agent)};
-        if (figures.IsEmpty() || MathLength(chest - figures[0]) < FAR) figures.Add(chest);
+        const auto getPoint = [&](float level) {
+            return AvGetPosition(agent) - Coord3f{0, 0, level * AvGetHeight(agent)};
+        };
+        const Coord3f chest = getPoint(CHEST_LEVEL);
+        if (!figures.IsEmpty() && MathLength(chest - figures[0]) >= FAR) continue;
+        figures.Add(chest);
+        // The player's own head is where the camera looks anyway.
+        if (agent != s_camera.cast.agent) figures.Add(getPoint(FACE_LEVEL));
     }
     return figures;
 }

@@ -137,12 +137,47 @@ private:
     Pace Aim(float seconds, Coord2f facing) override {
         ReleaseFirstPerson(seconds);
         if (FaceSubject()) return {SUBJECT_RATE, facing};
-        if (m_attachment.Update(m_state)) {
-            CharCliSetHeading(facing);
-            if (CharCliTurnedRecently()) m_state.SetYawToward(facing);
+        const bool isLeading = m_attachment.Update(m_state);
+        if (isLeading) CharCliSetHeading(facing);
+        if (FeatureEnabled(FEATURE_CAMERA_FOLLOWS_PLAYER))
+            m_state.SetYawToward(facing);
+        else
+            Swing(seconds, isLeading);
+        return {CAM_USUAL_RATE, facing};
+    }
+
+    // It turns by itself only on the character's way, and soon after the player has chosen whom he deals
+    // with. Before one who stands and looks, it stands too.
+    void Swing(float seconds, bool isLeading) {
+        constexpr float TO_COMPANY = MathRadians(110), BEHIND = MathRadians(40);
+        constexpr float PAUSE_SECONDS = 0.2f, CHOICE_SECONDS = 3, ARRIVAL_SECONDS = 1,
+                        STRAIGHT_SECONDS = 0.7f;
+        for (float* timer : {&m_steeredSeconds, &m_stoodSeconds, &m_walkedSeconds, &m_outlookSeconds})
+            *timer += seconds;
+        const Coord2f way = MathXy(AvGetVelocity(m_cast.agent));
+        (way == Coord2f{} ? m_walkedSeconds : m_stoodSeconds) = 0;
+        if (!m_state.eye.isSet || !m_state.targetYaw) return;
+
+        const std::optional<CamCompany> company = FindCompany(way);
+        const bool isSoon = m_stoodSeconds < ARRIVAL_SECONDS || m_state.since.company < CHOICE_SECONDS;
+        if (!company || !IsLeftAlone()) m_outlook.reset();
+        if (m_outlook) {
+            if (TurnTo(*m_outlook, TO_COMPANY * seconds)) m_outlook.reset();
+        } else if (company) {
+            if (m_outlookSeconds < PAUSE_SECONDS || !isSoon || !IsLeftAlone()) return;
+            m_outlookSeconds = 0;
+            m_outlook = GmCamFindOutlook(m_state, GetLookAt(), *company);
+        } else if (way != Coord2f{} &&
+                   ((isLeading && CharCliTurnedRecently()) ||
+                    (m_walkedSeconds > STRAIGHT_SECONDS && m_state.since.input > m_state.since.select))) {
+            TurnTo(MathHeading(way), BEHIND * seconds);
         }
-        if (FeatureEnabled(FEATURE_CAMERA_FOLLOWS_PLAYER)) m_state.SetYawToward(facing);
-        return {SeeksOutlook(seconds) ? SUBJECT_RATE : CAM_USUAL_RATE, facing};
+    }
+    // Returns whether it has got there.
+    bool TurnTo(float yaw, float most) {
+        const float way = MathWrapAngle(yaw - *m_state.targetYaw);
+        m_state.AddYaw(std::clamp(way, -most, most), false);
+        return std::abs(way) <= most;
     }
 
     // Since he chose whom he deals with, or for a while on a way that he needn't steer. Keys turn the camera
@@ -152,34 +187,19 @@ private:
         const CamTimers& since = m_state.since;
         const bool isFighting = AvFilterTest(m_state.company, AV_FILTER_FOE);
         const float input = isFighting ? since.input : std::min(since.input, m_steeredSeconds);
-        return input > std::min({since.company, since.select, m_ledSeconds + SOON});
+        return input > std::min({since.company, since.select, m_stoodSeconds + SOON});
     }
 
-    // One who is near enough to matter.
-    std::optional<CamCompany> FindCompany() const {
+    // One who is near enough to matter, and on whom the character doesn't turn his back.
+    std::optional<CamCompany> FindCompany(Coord2f way) const {
         constexpr float TALKING_DISTANCE = 250;
         const AgentId company = m_state.company;
         if (!AvValidate(company) || AvCharGetHealth(company).status & CHAR_STATUS_DEAD) return {};
-        const Coord3f feet = AvGetPosition(company);
-        const bool isNear = MathLength(feet - AvGetPosition(m_cast.agent)) <= TALKING_DISTANCE;
+        const Coord3f feet = AvGetPosition(company), toCompany = feet - AvGetPosition(m_cast.agent);
         const bool isFoe = AvFilterTest(company, AV_FILTER_FOE);
-        if (!isNear && !isFoe) return {};
+        if ((!isFoe && MathLength(toCompany) > TALKING_DISTANCE) || MathDot(way, MathXy(toCompany)) < 0)
+            return {};
         return CamCompany{feet - Coord3f{0, 0, CAM_EYE_LEVEL * AvGetHeight(company)}, !isFoe};
-    }
-
-    // When whom the player deals with leaves the picture, or a wall hides him, it swings round. Alone, he
-    // sees where he goes.
-    bool SeeksOutlook(float seconds) {
-        constexpr float PAUSE_SECONDS = 0.2f;
-        for (float* timer : {&m_steeredSeconds, &m_ledSeconds, &m_outlookSeconds}) *timer += seconds;
-        if (AvGetVelocity(m_cast.agent) != Coord3f{}) m_ledSeconds = 0;
-        if (m_outlookSeconds < PAUSE_SECONDS || !m_state.eye.isSet || !IsLeftAlone()) return false;
-        m_outlookSeconds = 0;
-        const std::optional<CamCompany> company = FindCompany();
-        if (!company) return false;
-        const std::optional<float> yaw = GmCamFindOutlook(m_state, GetLookAt(), *company);
-        if (yaw) m_state.SetTargetYaw(yaw);
-        return yaw.has_value();
     }
 
     float GetEyeLevel() const override {
@@ -188,8 +208,10 @@ private:
     }
 
     CAttachment m_attachment{true};
-    // Since the player walked by keys or a stick, was led somewhere, and an outlook was sought.
-    float m_steeredSeconds = 0, m_ledSeconds = CAM_FOREVER, m_outlookSeconds = 0;
+    // Since the player walked by keys or a stick, and since an outlook was sought.
+    float m_steeredSeconds = 0, m_outlookSeconds = 0;
+    float m_stoodSeconds = CAM_FOREVER, m_walkedSeconds = 0;
+    std::optional<float> m_outlook;
 };
 
 // A stick that points sideways lets the camera swing slowly behind the character, which thus runs in a curve.
