@@ -45,13 +45,8 @@ uint32_t GetPointsTotal(uint32_t level) {
     return 30 + 5 * (above(1) + above(10) + above(15));
 }
 
-uint32_t GetPointsLeft(CActor& actor) {
-    const uint32_t total = GetPointsTotal(BodyOf(actor).level);
-    return total - std::min(BuildOf(actor).plan.GetPointsSpent(), total);
-}
-
 void TellPoints(CActor& actor, CPlayer& owner) {
-    MsgConnSend(owner, CharMsgAttribPointsAvail{actor.agent, uint8_t(GetPointsLeft(actor))});
+    MsgConnSend(owner, CharMsgAttribPointsAvail{actor.agent, uint8_t(BuildGetPointsLeft(actor))});
 }
 
 void TellRanks(CActor& actor, CPlayer& owner) {
@@ -186,7 +181,8 @@ void Step(CPlayer& player, AgentId agent, uint32_t sequence, ECharAttrib attribu
     CActor* actor = BuildFindOwned(player, agent);
     if (!actor) return;
     uint8_t& rank = BuildOf(*actor).plan.ranks[attribute];
-    const bool canPay = CharDataAttribGetNextRankCost(rank).value_or(UINT32_MAX) <= GetPointsLeft(*actor);
+    const bool canPay =
+        CharDataAttribGetNextRankCost(rank).value_or(UINT32_MAX) <= BuildGetPointsLeft(*actor);
     if (isUp && canPay && BuildOf(*actor).MayUse(attribute)) ++rank;
     if (!isUp && rank && player.game.desc.isOutpost) --rank;
     MsgConnSend(player, CharMsgAttribConfirm{agent, sequence});
@@ -240,6 +236,11 @@ uint32_t BuildGetSkillRank(CActor& actor, const SkillData& skill) {
 uint32_t BuildGetSkillValue(CActor& actor, const SkillData& skill, size_t value) {
     return ConstSkillGetProgression(BuildGetSkillRank(actor, skill), skill.values[value].low,
                                     skill.values[value].high);
+}
+
+uint32_t BuildGetPointsLeft(CActor& actor) {
+    const uint32_t total = GetPointsTotal(BodyOf(actor).level);
+    return total - std::min(BuildOf(actor).plan.GetPointsSpent(), total);
 }
 
 bool BuildOwnsSkill(CPlayer& player, uint32_t skill) { return player.GetState<Learning>().owned.Has(skill); }
@@ -305,7 +306,7 @@ void CBuilds::OnActorAdd(CActor& actor) {
 
 void CBuilds::OnActorAnnounce(CActor& actor, CPlayer& viewer) {
     if (!actor.IsCharacter() || BuildOf(actor).ownerId != viewer.id) return;
-    MsgConnSend(viewer, CharMsgAttribCreate{actor.agent, uint8_t(GetPointsLeft(actor)),
+    MsgConnSend(viewer, CharMsgAttribCreate{actor.agent, uint8_t(BuildGetPointsLeft(actor)),
                                             uint8_t(GetPointsTotal(BodyOf(actor).level))});
     TellProfessions(actor, viewer);
     TellRanks(actor, viewer);
@@ -340,7 +341,7 @@ void CBuilds::OnLoadRanks(CPlayer& player, const CharMsgAttribLoad& msg) {
         for (size_t i = 0; i < msg.attributes.Count(); ++i) {
             uint8_t& held = build.plan.ranks[*msg.attributes[i]];
             if (held + 1u == rank && msg.ranks[i] >= rank && build.MayUse(msg.attributes[i]) &&
-                CharDataAttribGetRankCost(rank) <= GetPointsLeft(*actor))
+                CharDataAttribGetRankCost(rank) <= BuildGetPointsLeft(*actor))
                 ++held;
         }
     TellRanks(*actor, player);

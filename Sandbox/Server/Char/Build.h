@@ -35,6 +35,9 @@ uint32_t BuildGetSkillRank(CActor& actor, const SkillData& skill);
 // One of a skill's three values, at the character's rank.
 uint32_t BuildGetSkillValue(CActor& actor, const SkillData& skill, size_t value);
 
+// For attributes.
+uint32_t BuildGetPointsLeft(CActor& actor);
+
 bool BuildOwnsSkill(CPlayer& player, uint32_t skill);
 void BuildLearnSkill(CPlayer& player, uint32_t skill);
 // Empties whichever other slots can't stay beside it. False for a skill that the character may not have.

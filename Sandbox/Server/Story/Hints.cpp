@@ -1,5 +1,6 @@
 #include "Sandbox/Server/Story/Hints.h"
 
+#include "Sandbox/Server/Char/Build.h"
 #include "Sandbox/Server/Story/Assets.h"
 #include "Sandbox/Server/Story/Speakers.h"
 #include "Sandbox/Server/World/Words.h"
@@ -17,15 +18,17 @@ constexpr struct {
     {MISSION_TOWN, TEXT_HINT_WALK, TEXT_HINT_TOUCH_WALK, TEXT_HINT_PAD_WALK},
     {MISSION_TOWN, TEXT_HINT_LAYOUT, 0, 0},
     {MISSION_TOWN, TEXT_HINT_TALK, TEXT_HINT_TOUCH_TALK, TEXT_HINT_PAD_TALK},
+    {MISSION_TOWN, TEXT_HINT_POINTS, 0, 0},
     {MISSION_TOWN, TEXT_HINT_HELP, TEXT_HINT_MENU_HELP, TEXT_HINT_MENU_HELP},
     {MISSION_COUNTRY, TEXT_HINT_FIGHT, TEXT_HINT_TOUCH_FIGHT, TEXT_HINT_PAD_FIGHT},
 };
 
 void TellHints(CPlayer& player) {
     const bool isTouch = SpeakerHasTouchControls(player);
+    const bool hasPoints = BuildGetPointsLeft(*player.GetActor());
     for (uint32_t id = 1; const auto& [mission, forKeys, forTouch, forGamepad] : HINTS) {
         const TextId text = isTouch ? forTouch : forKeys;
-        if (mission == player.game.desc.mission && text)
+        if (mission == player.game.desc.mission && text && (text != TEXT_HINT_POINTS || hasPoints))
             MsgConnSend(
                 player,
                 CharMsgHint{

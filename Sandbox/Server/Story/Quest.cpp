@@ -178,7 +178,9 @@ void Reward(CTalk& talk, EQuest quest) {
 
 void Offer(CTalk& talk, EQuest quest) {
     const Plan& plan = GetPlan(quest);
-    talk.Say(Words(plan.offers, plan.count, plan.gold));
+    const CodedWords pay = plan.gold ? Words(TEXT_QUEST_PAY, plan.experience, plan.gold)
+                                     : Words(TEXT_QUEST_PAY_PLAIN, plan.experience);
+    talk.Say(Words(TEXT_QUEST_OFFER, Words(plan.name), Words(plan.offers, plan.count, plan.gold), pay));
     talk.Offer(TALK_ICON_ACCEPT, Words(plan.accept), [quest](CTalk& next) { Accept(next.player, quest); });
     talk.Offer(TALK_ICON_LEAVE, Words(TEXT_CAPTAIN_DECLINE));
 }
@@ -226,6 +228,8 @@ void QuestAddReplies(CTalk& talk) {
             talk.Offer(TALK_ICON_REWARD, Words(plan.done), [quest](CTalk& next) { Reward(next, quest); });
     });
 }
+
+bool QuestIsTaken(CPlayer& player, EQuest quest) { return GetErrand(player, quest).stage == Errand::TAKEN; }
 
 void QuestAdvance(CPlayer& player, EQuest quest) {
     const Errand errand = GetErrand(player, quest);

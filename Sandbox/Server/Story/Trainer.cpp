@@ -82,8 +82,17 @@ void GiveLesson(CPlayer& player, AgentId teacher, uint32_t skill) {
     Teach(player, teacher, skill);
 }
 
+// Whoever has spent all his gold elsewhere can't earn more before he has learned something.
+void LendForFirstLesson(CPlayer& player) {
+    const uint32_t price = CharDataGetPriceStep(ProgressGetSkillPointsSpent(player)),
+                   gold = ItemsGetGold(player);
+    if (QuestIsTaken(player, QUEST_LESSON) && gold < price && ItemsGive(player, {}, price - gold))
+        PlayerNotify(player, Words(TEXT_LESSON_PAID, price - gold));
+}
+
 // The hand-made elites first, then the others of his profession in their order.
 void OfferOwnLessons(CTalk& talk) {
+    LendForFirstLesson(talk.player);
     const SkillPools pools = GetPools(talk.player);
     OfferLessons(talk, {{pools.elite.first, SKILL_ORIGINALS - SKILL_PLAIN_ORIGINALS}, pools.main});
 }

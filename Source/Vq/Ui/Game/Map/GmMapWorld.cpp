@@ -35,11 +35,12 @@
 
 namespace {
 
-CodedView DescribePlace() {
+CodedView DescribePlace(bool isOverview) {
     const TextId name = ConstMissionGetClientData(MissionCliGetMissionId()).name;
     const CodedView where = MissionCliIsObserver() ? TextEncodeId(TEXT_WORLD_MAP_OBSERVER)
                                                    : TextEncodeId(TEXT_WORLD_MAP_HERE, TextEncodeId(name));
-    return TextConcatId(TextConcatId(where, TEXT_ID_LINE_BREAK), TEXT_WORLD_MAP_HINT);
+    return TextConcatId(TextConcatId(where, TEXT_ID_LINE_BREAK),
+                        isOverview ? TEXT_WORLD_MAP_CLOSER : TEXT_WORLD_MAP_HINT);
 }
 
 class CMapWorld final : public CUiPanel {
@@ -247,7 +248,7 @@ private:
             FrameSetLayer(AddButton(code, text, {.styles = FRAME_STYLE_PARENT_LAYOUT | styles}), 2);
         };
         const FrameId title = AddText(
-            TITLE, DescribePlace(),
+            TITLE, DescribePlace(false),
             {.textStyle = TEXT_STYLE_HEADER2, .styles = CTLTEXT_STYLE_CENTER | FRAME_STYLE_PARENT_LAYOUT});
         FrameAddClass(title, UiCtlTipProc());
         FrameSetLayer(title, 2);
@@ -289,6 +290,8 @@ private:
         m_state = state;
         const bool isZooming = state == ZOOMING_IN || state == ZOOMING_OUT;
         m_locations->SetLooks(state == OVERVIEW || state == ZOOMING_IN, !isZooming && state != DRAGGED);
+        if (!isZooming && state != DRAGGED)
+            CtlTextSetCodedText(Child(TITLE), DescribePlace(state == OVERVIEW));
         if (state == DRAGGED)
             FrameSetCursorArt(m_frame, PICTURE_CURSOR_DRAG, {6, 6});
         else if (!m_view->HasOverview())

@@ -12,7 +12,8 @@
 namespace {
 
 constexpr float WINDOW_GAP = 4;
-constexpr uint32_t SETTLING_MS = 2000;  // while texts and members may still come
+constexpr uint32_t SETTLING_MS = 2000;     // while texts and members may still come
+constexpr uint32_t NEXT_PAGE_MS = 15'000;  // while what somebody says next opens where he spoke before
 
 // By how much each is missed that is covered. A window is better moved across the whole screen than put over
 // any of them; where it has to be, over another window, whose title still shows.
@@ -40,7 +41,7 @@ constexpr struct {
 
 bool IsTalk(uint32_t code) { return code == GmChildCode(DLG_NPC_INTERACT); }
 bool IsExchange(uint32_t code) { return std::ranges::count(EXCHANGES, code, &GmChildCode::code); }
-bool IsRecent(uint32_t ms) { return TimeGetMs() - ms < SETTLING_MS; }
+bool IsRecent(uint32_t ms, uint32_t withinMs = SETTLING_MS) { return TimeGetMs() - ms < withinMs; }
 
 RectF GetRectInView(FrameId frame) {
     const auto [position, size, parentSize, flags] = FrameGetPosSize(frame);
@@ -107,7 +108,7 @@ void CGmViewPlaces::Add(uint32_t code, bool isGuest) {
         const LastPlaces& last = FrameGetShared<LastPlaces>();
         const auto* place = FindBy(last.corners, &std::pair<uint32_t, Coord2f>::first, code);
         const bool isNextPage =
-            IsTalk(code) && m_talk.speaker == m_view.npcDialogAgent && IsRecent(m_talk.seenMs);
+            IsTalk(code) && m_talk.speaker == m_view.npcDialogAgent && IsRecent(m_talk.seenMs, NEXT_PAGE_MS);
         m_windows.Add({code, frame, isGuest, TimeGetMs(),
                        isNextPage ? std::optional(m_talk.corner)
                        : place    ? std::optional(place->second)
