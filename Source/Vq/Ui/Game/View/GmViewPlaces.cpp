@@ -168,8 +168,10 @@ void CGmViewPlaces::Arrange(Coord2f viewSize) {
             isAnyUnmeasured = true;
             continue;
         }
+        const bool isNew = MathRectIsEmpty(window.rect);
         Place(window);
         if (window.isGuest) continue;
+        if (isNew && IsExchange(window.code)) MoveOff(window);
         const RectF speaker = GetSpeakerRect();
         for (Window& guest : m_windows)
             guest.isWaiting |=
@@ -178,6 +180,14 @@ void CGmViewPlaces::Arrange(Coord2f viewSize) {
     }
     // Before it is drawn at a wrong place.
     if (isAnyUnmeasured && m_roundsLeft && m_roundsLeft--) FrameInvalidateLayout(m_view.frame);
+}
+
+// What things are dragged to or from may have stood in the middle until now.
+void CGmViewPlaces::MoveOff(const Window& newcomer) {
+    for (Window& window : m_windows)
+        if (&window != &newcomer && IsExchange(window.code) && !window.isWaiting &&
+            !window.isPlacedByPlayer && MathRectOverlap(window.rect, newcomer.rect))
+            Place(window);
 }
 
 void CGmViewPlaces::Place(Window& window) const {

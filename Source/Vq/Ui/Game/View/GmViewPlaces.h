@@ -50,6 +50,7 @@ private:
     RectF GetSpeakerRect() const;
     Coord2f GetWish(const Window& window, Coord2f size) const;
     void Place(Window& window) const;
+    void MoveOff(const Window& newcomer);
 
     const GmView& m_view;
     TArray<Window> m_windows;  // in the order of their opening

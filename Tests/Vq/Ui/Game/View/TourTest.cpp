@@ -9,6 +9,7 @@
 #include "Sandbox/Server/Items/Items.h"
 #include "Sandbox/Server/Welcome/Welcome.h"
 #include "Tests/Vq/Ui/Game/Fixture/Items.h"
+#include "Tests/Vq/Ui/Game/Fixture/Observe.h"
 #include "Tests/Vq/Ui/Game/Vendor/VendorStage.h"
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Const/ConstSkillPlan.h"
@@ -132,6 +133,20 @@ TEST_P(Tour, OfWhatPeopleAndThingsOpen) {
     stage.Command(CONST_KEY_PANEL_INVENTORY);
     GmViewGet().OpenDialog(DLG_INV_EQUIP_SET);
     Look("WeaponSets");
+}
+
+TEST_P(Tour, OfATradeAndAMatch) {
+    const CBarePlayer& ben = stage.client.AddPlayer(u"Ben Marl");
+    const auto hasCome = [&] { return stage.client.GetWorld().FindPlayer(ben.character.info.id); };
+    ASSERT_TRUE(stage.WaitFor([&] { return hasCome() && hasCome()->GetActor(); }));
+    stage.Wait(0.3f);
+    CharCliRequestTrade(hasCome()->GetActor()->agent);
+    Look("Trade");
+
+    Observe(stage);
+    Look("Watching");
+    stage.Command(CONST_KEY_PANEL_SCORES);
+    Look("Scores");
 }
 
 TEST_P(Tour, OfThoseWhoServe) {
