@@ -11,6 +11,7 @@
 #include "Tests/Vq/Ui/Game/Fixture/Items.h"
 #include "Tests/Vq/Ui/Game/Fixture/Observe.h"
 #include "Tests/Vq/Ui/Game/Vendor/VendorStage.h"
+#include "Vq/AgentView/Av.h"
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Const/ConstSkillPlan.h"
 #include "Vq/Protocol/CharTalkMsg.h"
