@@ -1,8 +1,7 @@
 // The character window, the boards of feats and the credits: opening them full, and what rolling costs.
-#include "Benchmarks/Bench.h"
+#include "Benchmarks/BenchFrames.h"
 #include "Sandbox/Server/Char/Assets.h"
 #include "Sandbox/Server/World/Words.h"
-#include "Tests/Allocations.h"
 #include "Tests/NoDriver.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
 #include "Vq/Char/Cli/CharCli.h"
@@ -39,20 +38,16 @@ int main() {
     stage.Command(CONST_KEY_PANEL_ATTRIBUTES);
     stage.Wait(3);
 
-    const auto step = [&] { ui.Step(16); };
+    const BenchFrame rest = BenchFrames(ui);
     const auto measure = [&](const char* name, const FrameRecipe& recipe, const auto& fill) {
-        double best = 1e9;
-        for (int run = 0; run < 20; ++run) {
-            FrameId window;
-            best = std::min(best, BenchSecondsOnce([&] {
-                                fill(window = ui.Open(recipe, {100, 100, 500, 600}));
-                                step();
-                            }));
-            FrameDestroy(window);
-            step();
-        }
-        const double rest = BenchSeconds(step);
-        BenchReport(name, (best - rest) * 1e3, "ms", best / rest, "frames");
+        FrameId window;
+        const double opening = BenchOpening(ui, window, [&] {
+            const FrameId made = ui.Open(recipe, {100, 100, 500, 600});
+            fill(made);
+            return made;
+        });
+        FrameDestroy(window);
+        BenchReport(name, opening - rest.ms, "ms", opening / rest.ms, "frames");
     };
     measure("Character window: open with 48 titles", AttribFrameProc(), [](FrameId) {});
     measure("Board of feats: open with 100", FeatBoardProc(), [](FrameId window) {
@@ -61,21 +56,11 @@ int main() {
     measure("Credits: open the longest chapter", CreditsWindowProc(),
             [](FrameId window) { FrameSendMsg(window, CREDITS_MSG_SET_CHAPTER, 3u); });
 
-    const double still = BenchSeconds(step, 100);
-    size_t before = SIZE_MAX, rolling = SIZE_MAX;
-    const auto countAllocations = [&](size_t& least) {
-        for (int i = 0; i < 100; ++i) {
-            const size_t first = AllocationsGetCount();
-            step();
-            least = std::min(least, AllocationsGetCount() - first);
-        }
-    };
-    countAllocations(before);
     const FrameId credits = ui.Open(CreditsRollProc(), {0, 0, 1280, 720});
     FrameSendMsg(credits, CREDITS_MSG_SET_CHAPTER, 3u);
     stage.Wait(20);
-    countAllocations(rolling);
-    BenchReport("Credits: a frame while they roll", (BenchSeconds(step, 100) - still) * 1e3, "ms");
-    BenchReport("Credits: what that allocates", double(rolling) - double(before), "times");
+    const BenchFrame rolling = BenchFrames(ui) - rest;
+    BenchReport("Credits: a frame while they roll", rolling.ms, "ms");
+    BenchReport("Credits: what that allocates", rolling.allocations, "times");
     FrameDestroy(credits);
 }

@@ -1,8 +1,7 @@
 // A crowded compass: 100 agents, 60 markers, 8 pings and 500 points of strokes. What a frame takes with it,
 // up to the driver, and what it allocates. Then land that comes into view.
-#include "Benchmarks/Bench.h"
+#include "Benchmarks/BenchFrames.h"
 #include "Net/Msg/MsgChannel.h"
-#include "Tests/Allocations.h"
 #include "Tests/NoDriver.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
 #include "Vq/Protocol/CharMapMsg.h"
@@ -29,24 +28,6 @@ void PointThingsOut() {
     }
 }
 
-struct Frame {
-    double ms = 1e9, allocations = 1e9;
-};
-Frame MeasureFrame(CPlayStage& stage) {
-    constexpr int FRAMES = 20;
-    Frame best;
-    for (int run = 0; run < 8; ++run) {
-        const size_t allocations = AllocationsGetCount();
-        const double seconds = BenchSecondsOnce([&] {
-            for (int frame = 0; frame < FRAMES; ++frame) stage.ui.Step(8);
-        });
-        best.ms = std::min(best.ms, seconds / FRAMES * 1e3);
-        best.allocations =
-            std::min(best.allocations, static_cast<double>(AllocationsGetCount() - allocations) / FRAMES);
-    }
-    return best;
-}
-
 }  // namespace
 
 int main() {
@@ -66,18 +47,21 @@ int main() {
                                  {}});
     stage.Wait(10);
     const FrameId compass = stage.GetChild(CONTROL_COMPASS);
-    Frame with, without;
+    // Much of it isn't done in every frame.
+    constexpr int ROW = 20;
+    const auto rest = [&](int) {
+        for (int frame = 1; frame < ROW; ++frame) stage.ui.Step(16);
+    };
+    BenchFrame with, without;
     for (int turn = 0; turn < 20; ++turn) {
         const bool isShown = turn % 2;
         FrameShow(compass, isShown);
         PointThingsOut();
         stage.ui.Step(600);
-        const Frame frame = MeasureFrame(stage);
-        Frame& best = isShown ? with : without;
-        best = {std::min(best.ms, frame.ms), std::min(best.allocations, frame.allocations)};
+        (isShown ? with : without).KeepLeast(BenchFrames(stage.ui, rest, 8));
     }
-    BenchReport("A crowded compass: a frame with it", with.ms - without.ms, "ms");
-    BenchReport("A crowded compass: what that allocates", with.allocations - without.allocations, "times");
+    BenchReport("A crowded compass: a frame with it", (with - without).ms / ROW, "ms");
+    BenchReport("A crowded compass: what that allocates", (with - without).allocations / ROW, "times");
 
     // Without the compass, all the charts around are new, and arrive within a few frames.
     FrameDestroy(compass);

@@ -1,8 +1,7 @@
 // The windows of a large guild, with 100 members, 10 allies and 1,000 events, and of 120 friends: opening
 // them, what they take of a frame, and what it takes when somebody comes or goes.
-#include "Benchmarks/Bench.h"
+#include "Benchmarks/BenchFrames.h"
 #include "Net/Msg/MsgChannel.h"
-#include "Tests/Allocations.h"
 #include "Tests/NoDriver.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
 #include "Vq/Friend/Friend.h"
@@ -51,51 +50,20 @@ void JoinGuild() {
     Deliver(GuildMsgReady{});
 }
 
-double MeasureFrames(CPlayStage& stage, int frames = 20) {
-    return BenchSeconds([&] {
-               for (int frame = 0; frame < frames; ++frame) stage.ui.Step(16);
-           }) /
-           frames;
-}
-
 // Each change differs from the one before, by its number.
-using Change = std::function<void(uint32_t number)>;
+using Change = void (*)(int number);
 
-double MeasureChange(CPlayStage& stage, const Change& change) {
-    double best = 1e9;
-    for (uint32_t number = 0; number < 60; ++number)
-        best = std::min(best, BenchSecondsOnce([&] {
-                            change(number);
-                            stage.ui.Step(16);
-                        }));
-    return best;
-}
-
-void MeasureWindow(CPlayStage& stage, const std::string& name, const FrameRecipe& recipe,
-                   const Change& change) {
-    const auto countAllocations = [&] {
-        const size_t before = AllocationsGetCount();
-        stage.ui.Step(16);
-        return static_cast<double>(AllocationsGetCount() - before);
-    };
-    const double without = MeasureFrames(stage), changeWithout = MeasureChange(stage, change);
-    const double allocationsWithout = countAllocations();
+void MeasureWindow(CPlayStage& stage, const std::string& name, const FrameRecipe& recipe, Change change) {
+    UiTest& ui = stage.ui;
+    const BenchFrame without = BenchFrames(ui), changeWithout = BenchFrames(ui, change);
     FrameId window;
-    double opening = 1e9;
-    for (int run = 0; run < 10; ++run) {
-        FrameDestroy(window);
-        stage.ui.Step(16);
-        opening = std::min(opening, BenchSecondsOnce([&] {
-                               window = stage.ui.Open(recipe, {100, 100, 560, 620});
-                               stage.ui.Step(16);
-                           }));
-    }
+    const double opening = BenchOpening(ui, window, [&] { return ui.Open(recipe, {100, 100, 560, 620}); });
     stage.Wait(3);
-    BenchReport(name + ": open it", (opening - without) * 1e3, "ms");
-    BenchReport(name + ": a frame with it", (MeasureFrames(stage) - without) * 1e3, "ms");
-    BenchReport(name + ": what that allocates", countAllocations() - allocationsWithout, "times");
-    BenchReport(name + ": somebody comes or goes", (MeasureChange(stage, change) - changeWithout) * 1e3,
-                "ms");
+    const BenchFrame more = BenchFrames(ui) - without;
+    BenchReport(name + ": open it", opening - without.ms, "ms");
+    BenchReport(name + ": a frame with it", more.ms, "ms");
+    BenchReport(name + ": what that allocates", more.allocations, "times");
+    BenchReport(name + ": somebody comes or goes", (BenchFrames(ui, change) - changeWithout).ms, "ms");
     FrameDestroy(window);
     stage.Wait(1);
 }
@@ -107,15 +75,15 @@ int main() {
     CPlayStage stage({.driver = &driver});
     stage.Wait(5);
     JoinGuild();
-    MeasureWindow(stage, "A guild of 100", GuildContextProc(), [](uint32_t run) {
-        Deliver(GuildMsgMemberPresence{0, {run % 2}});
+    MeasureWindow(stage, "A guild of 100", GuildContextProc(), [](int run) {
+        Deliver(GuildMsgMemberPresence{0, {uint32_t(run) % 2}});
         Deliver(GuildMsgMemberApply{GetName(50)});
     });
 
     constexpr uint32_t FRIENDS = 120;
     for (uint32_t index = 0; index < FRIENDS; ++index)
         FriendAdd(GetName(index), GetName(index), index % 2 ? FRIEND_CATEGORY_PARTY : FRIEND_CATEGORY_TRADE);
-    MeasureWindow(stage, "120 friends", GmFriendsListProc(), [](uint32_t run) {
+    MeasureWindow(stage, "120 friends", GmFriendsListProc(), [](int run) {
         EventPost(NET_EVENT_FRIEND_STATUS,
                   NetFriendStatus{{}, GetName(50), {}, run % 2 ? NET_FRIEND_ONLINE : NET_FRIEND_AWAY});
     });

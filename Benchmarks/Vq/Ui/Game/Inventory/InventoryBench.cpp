@@ -1,7 +1,6 @@
 // How long the inventory and a full storage take to open, and what they cost at rest.
-#include "Benchmarks/Bench.h"
+#include "Benchmarks/BenchFrames.h"
 #include "Sandbox/Server/Items/Owner.h"
-#include "Tests/Allocations.h"
 #include "Tests/NoDriver.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
 #include "Vq/Const/ConstKey.h"
@@ -42,28 +41,17 @@ int main() {
     FillStorage(player);
     stage.Wait(5);
 
-    const auto rest = [&] { ui.Step(16); };
-    double without = 1e9;
-    for (int frame = 0; frame < 200; ++frame) without = std::min(without, BenchSecondsOnce(rest));
-    const auto measure = [&](const char* name, EGmDialog dialog, const std::any& parameter) {
-        double opening = 1e9, resting = 1e9;
-        size_t allocations = SIZE_MAX;
-        for (int run = 0; run < 20; ++run) {
-            GmViewGet().CloseDialog(dialog);
-            stage.Wait(0.1f);
-            opening = std::min(opening, BenchSecondsOnce([&] {
-                                   GmViewGet().OpenDialog(dialog, parameter);
-                                   rest();
-                               }));
-        }
-        for (int frame = 0; frame < 200; ++frame) {
-            const size_t before = AllocationsGetCount();
-            resting = std::min(resting, BenchSecondsOnce(rest));
-            allocations = std::min(allocations, AllocationsGetCount() - before);
-        }
-        BenchReport(StrPrintf("%s: open", name).c_str(), (opening - without) * 1e3, "ms");
-        BenchReport(StrPrintf("%s: at rest", name).c_str(), (resting - without) * 1e3, "ms");
-        BenchReport(StrPrintf("%s: allocations at rest", name).c_str(), static_cast<double>(allocations), "");
+    const BenchFrame without = BenchFrames(ui);
+    const auto measure = [&](const std::string& name, EGmDialog dialog, const std::any& parameter) {
+        FrameId window;
+        const double opening = BenchOpening(ui, window, [&] {
+            GmViewGet().OpenDialog(dialog, parameter);
+            return stage.GetDialog(dialog);
+        });
+        const BenchFrame with = BenchFrames(ui);
+        BenchReport(name + ": open", opening - without.ms, "ms");
+        BenchReport(name + ": at rest", (with - without).ms, "ms");
+        BenchReport(name + ": allocations at rest", (with - without).allocations, "");
         GmViewGet().CloseDialog(dialog);
     };
     stage.Command(CONST_KEY_BACKPACK);

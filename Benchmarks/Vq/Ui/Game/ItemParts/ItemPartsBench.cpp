@@ -1,7 +1,6 @@
 // A window full of places for items: how long it takes to open, what it costs at rest, and a drag across it.
-#include "Benchmarks/Bench.h"
+#include "Benchmarks/BenchFrames.h"
 #include "Engine/Frame/Layout/FrameRect.h"
-#include "Tests/Allocations.h"
 #include "Tests/NoDriver.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
 #include "Vq/Item/Cli/ItemCli.h"
@@ -33,11 +32,6 @@ public:
 };
 constinit const TFrameProc<> BenchPlacesProc = FrameProcOf<CBenchPlaces>("BenchPlaces");
 
-struct Cost {
-    double seconds = 1e9;
-    size_t allocations = SIZE_MAX;
-};
-
 }  // namespace
 
 int main() {
@@ -45,42 +39,22 @@ int main() {
     CPlayStage stage({.driver = &driver});
     UiTest& ui = stage.ui;
     stage.Wait(5);
-    // The cheapest of many frames, since the world goes on behind the window.
-    const auto measure = [&](const std::function<void(int)>& act) {
-        Cost best;
-        for (int frame = 0; frame < 200; ++frame) {
-            const size_t before = AllocationsGetCount();
-            best.seconds = std::min(best.seconds, BenchSecondsOnce([&] { act(frame); }));
-            best.allocations = std::min(best.allocations, AllocationsGetCount() - before);
-        }
-        return best;
-    };
-    const auto rest = [&](int) { ui.Step(16); };
-    const Cost without = measure(rest);
+    const BenchFrame without = BenchFrames(ui);
     FrameId window;
-    double opening = 1e9;
-    for (int run = 0; run < 20; ++run) {
-        FrameDestroy(window);
-        ui.Step(16);
-        opening = std::min(opening, BenchSecondsOnce([&] {
-                               window = FrameCreate({}, FRAME_STYLE_POPUP, 0, BenchPlacesProc());
-                               FrameSetPosSize(window, {4, 4}, {PLACE.x * COLUMNS, 710});
-                               ui.Step(16);
-                           }));
-    }
-    const Cost with = measure(rest);
+    const double opening = BenchOpening(ui, window, [&] {
+        return ui.Open(BenchPlacesProc(), {4, 4, 4 + PLACE.x * COLUMNS, 714});
+    });
+    const BenchFrame with = BenchFrames(ui);
     ui.MouseMove({20, 20});
     ui.MouseDown();
-    const Cost drag = measure([&](int frame) {
+    const BenchFrame drag = BenchFrames(ui, [&](int frame) {
         ui.MouseMove(
             {30 + static_cast<float>(frame % 24) * PLACE.x, 60 + static_cast<float>(frame % 14) * 44});
     });
     ui.MouseUp();
     FrameDestroy(window);
-    BenchReport("Places: open 400", (opening - without.seconds) * 1e3, "ms", opening / without.seconds,
-                "frames without");
-    BenchReport("Places: 400 at rest", (with.seconds - without.seconds) * 1e3, "ms");
-    BenchReport("Places: allocations at rest",
-                static_cast<double>(with.allocations) - static_cast<double>(without.allocations), "");
-    BenchReport("Places: a step of a drag across them", (drag.seconds - with.seconds) * 1e3, "ms");
+    BenchReport("Places: open 400", opening - without.ms, "ms", opening / without.ms, "frames without");
+    BenchReport("Places: 400 at rest", (with - without).ms, "ms");
+    BenchReport("Places: allocations at rest", (with - without).allocations, "");
+    BenchReport("Places: a frame of a drag across them", (drag - with).ms, "ms");
 }

@@ -1,9 +1,8 @@
 // The windows of a full party, the player with seven heroes: opening them, and what they take of a frame, in
 // an outpost and in a fight. The party search lists 500 others.
-#include "Benchmarks/Bench.h"
+#include "Benchmarks/BenchFrames.h"
 #include "Net/Msg/MsgChannel.h"
 #include "Sandbox/Server/Char/Body.h"
-#include "Tests/Allocations.h"
 #include "Tests/NoDriver.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
 #include "Vq/Char/Cli/CharCli.h"
@@ -16,46 +15,20 @@
 
 namespace {
 
-struct Frame {
-    double ms = 1e9, allocations = 1e9;
-};
-
-// The least that 20 frames in a row take of each.
-Frame MeasureFrame(CPlayStage& stage, int runs = 20) {
-    constexpr int FRAMES = 20;
-    Frame best;
-    for (int run = 0; run < runs; ++run) {
-        const size_t allocations = AllocationsGetCount();
-        const double seconds = BenchSecondsOnce([&] {
-            for (int frame = 0; frame < FRAMES; ++frame) stage.ui.Step(16);
-        });
-        best.ms = std::min(best.ms, seconds / FRAMES * 1e3);
-        best.allocations =
-            std::min(best.allocations, static_cast<double>(AllocationsGetCount() - allocations) / FRAMES);
-    }
-    return best;
-}
-
-void ReportFrame(const std::string& name, const Frame& with, const Frame& without) {
-    BenchReport(name + ": a frame with it", with.ms - without.ms, "ms");
-    BenchReport(name + ": what that allocates", with.allocations - without.allocations, "times");
+void ReportFrame(const std::string& name, const BenchFrame& more) {
+    BenchReport(name + ": a frame with it", more.ms, "ms");
+    BenchReport(name + ": what that allocates", more.allocations, "times");
 }
 
 void MeasureWindow(CPlayStage& stage, const std::string& name, const FrameRecipe& recipe) {
+    const BenchFrame without = BenchFrames(stage.ui);
     FrameId window;
-    double opening = 1e9;
-    const Frame without = MeasureFrame(stage);
-    for (int run = 0; run < 10; ++run) {
-        FrameDestroy(window);
-        stage.ui.Step(16);
-        opening = std::min(opening, BenchSecondsOnce([&] {
-                               window = stage.ui.Open(recipe, {100, 100, 500, 600});
-                               stage.ui.Step(16);
-                           }));
-    }
-    BenchReport(name + ": open it", opening * 1e3 - without.ms, "ms");
+    const double opening = BenchOpening(stage.ui, window, [&] {
+        return stage.ui.Open(recipe, {100, 100, 500, 600});
+    });
+    BenchReport(name + ": open it", opening - without.ms, "ms");
     stage.Wait(3);
-    ReportFrame(name, MeasureFrame(stage), without);
+    ReportFrame(name, BenchFrames(stage.ui) - without);
     FrameDestroy(window);
 }
 
@@ -76,28 +49,21 @@ void MeasureSearch(CPlayStage& stage) {
 
     const FrameId window = stage.ui.Open(PtSearchProc(), {100, 100, 800, 600});
     stage.Wait(3);
-    const Frame without = MeasureFrame(stage);
-    double change = 1e9;
-    for (uint32_t run = 0; run < 20; ++run)
-        change = std::min(change, BenchSecondsOnce([&] {
-                              put(ADVERTS / 2, run % 2 * ADVERTS);
-                              stage.ui.Step(16);
-                          }));
-    BenchReport("The party search: a change to one advert", change * 1e3 - without.ms, "ms");
+    const BenchFrame change =
+        BenchFrames(stage.ui, [&](int frame) { put(ADVERTS / 2, uint32_t(frame) % 2 * ADVERTS); });
+    BenchReport("The party search: a change to one advert", (change - BenchFrames(stage.ui)).ms, "ms");
     FrameDestroy(window);
 }
 
 void MeasureShown(CPlayStage& stage, const std::string& name, std::span<const FrameId> windows) {
-    Frame with, without;
+    BenchFrame with, without;
     for (int turn = 0; turn < 40; ++turn) {
         const bool isShown = turn % 2;
         for (const FrameId window : windows) FrameShow(window, isShown);
         stage.ui.Step(16);
-        const Frame frame = MeasureFrame(stage, 1);
-        Frame& best = isShown ? with : without;
-        best = {std::min(best.ms, frame.ms), std::min(best.allocations, frame.allocations)};
+        (isShown ? with : without).KeepLeast(BenchFrames(stage.ui, 20));
     }
-    ReportFrame(name, with, without);
+    ReportFrame(name, with - without);
 }
 
 void MeasureFight(CPlayStage& stage) {

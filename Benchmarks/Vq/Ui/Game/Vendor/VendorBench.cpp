@@ -1,7 +1,6 @@
 // A merchant's window: how long it takes to open with many goods and over full bags, and what it costs then.
-#include "Benchmarks/Bench.h"
+#include "Benchmarks/BenchFrames.h"
 #include "Sandbox/Server/Items/Owner.h"
-#include "Tests/Allocations.h"
 #include "Tests/NoDriver.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
 #include "Vq/Char/Cli/CharCli.h"
@@ -52,17 +51,8 @@ int main() {
     };
     const auto [changed, unchanged] = BenchSecondsOfTwo(change, step, 100);
     BenchReport("Vendor: a change of gold", (changed - unchanged) * 1e3, "ms");
-    const auto countAllocations = [&] {
-        size_t least = SIZE_MAX;
-        for (int i = 0; i < 100; ++i) {
-            const size_t before = AllocationsGetCount();
-            step();
-            least = std::min(least, AllocationsGetCount() - before);
-        }
-        return static_cast<double>(least);
-    };
-    const double with = countAllocations();
+    const BenchFrame with = BenchFrames(ui);
     FrameDestroy(stage.GetDialog(DLG_VENDOR));
     stage.Wait(1);
-    BenchReport("Vendor: allocations at rest", with - countAllocations(), "");
+    BenchReport("Vendor: allocations at rest", (with - BenchFrames(ui)).allocations, "");
 }
