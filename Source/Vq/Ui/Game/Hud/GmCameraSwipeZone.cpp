@@ -37,7 +37,9 @@ public:
 
     void OnFrameMeasure(Coord2f available, Coord2f& desired) override { desired = available; }
     void OnFrameUpdate(const FrameMsgUpdate& update) override {
-        if (m_press && m_press->Tick(update.seconds)) BeginDrag(m_press->start);
+        // The first update after the press has also counted what was before that.
+        if (m_press && !std::exchange(m_isPressNew, false) && m_press->Tick(update.seconds))
+            BeginDrag(m_press->start);
     }
 
     void OnMessage(FrameMsg& msg) override {
@@ -53,6 +55,7 @@ public:
             if (m_press) return;
             takes = true;
             m_press = PressGesture{touch.contact, touch.point};
+            m_isPressNew = true;
             FrameNotify(m_frame, SWIPE_ZONE_NOTIFY_TOUCH, {touch.contact, touch.point});
         });
         msg.On(FRAME_MSG_TOUCH_MOVE, [&](const FrameMsgTouch& touch) {
@@ -94,6 +97,7 @@ private:
     }
 
     std::optional<PressGesture> m_press;
+    bool m_isPressNew = false;
     Coord2f m_last = {};
     GmSwipeScale m_scale = {{8, 4}, 0, 1, 0, 1};
     bool m_measuresInches = false;

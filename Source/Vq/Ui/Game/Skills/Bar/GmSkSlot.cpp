@@ -87,7 +87,13 @@ public:
         if (!IsButton()) Tell(GM_CTL_SKILL_IMAGE_MSG_SHOW_HOVER, isOver && m_skill.skill);
     }
 
+    // A finger reads while it stays. The description mustn't go on hiding the other skills.
+    void OnFrameMouseUp(const FrameMsgMouse& mouse) override {
+        if (mouse.flags & FRAME_MOUSE_BY_TOUCH && HasStyle(SKILL_SLOT_STYLE_PLAYED)) FrameClearTip(m_frame);
+    }
+
     void OnFrameMouseDown(const FrameMsgMouse& mouse) override {
+        if (mouse.flags & FRAME_MOUSE_BY_TOUCH) SetTip();
         if (mouse.button != MOUSE_LEFT || !m_agent) return;
         const bool isHero = CharCliHeroFind(m_agent);
         if (isHero && m_skill.skill && FrameBroadcastMsg(UI_MSG_HERO_SKILL_QUERY))
