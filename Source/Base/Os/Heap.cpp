@@ -20,6 +20,13 @@ bool AreLargePagesOnRequest() {
 
 }  // namespace
 
+void HeapReturnLargeBlocks() {
+    // What each frame takes is smaller, and stays.
+    constexpr int largeBytes = 1 << 20, spareBytes = 16 << 20;
+    mallopt(M_MMAP_THRESHOLD, largeBytes);
+    mallopt(M_TRIM_THRESHOLD, spareBytes);
+}
+
 void HeapTrim() {
     const auto heap = mallinfo2();
     if (heap.fordblks > heap.uordblks / 2) malloc_trim(0);

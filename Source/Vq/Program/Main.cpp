@@ -28,6 +28,7 @@ void SetEndingSignals(void (*handler)(int)) {
 
 int main(int argc, char** argv) {
     HeapUseLargePages(argv);
+    HeapReturnLargeBlocks();
     if (const auto parsed = ParamParse(std::span(argv, static_cast<size_t>(argc)).subspan(1)); !parsed) {
         std::fprintf(stderr, "%s", parsed.Error().c_str());
         return EXIT_WRONG_SWITCH;
