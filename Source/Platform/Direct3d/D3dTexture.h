@@ -67,6 +67,7 @@ private:
     uint32_t GetFaces() const { return m_desc.isCube ? SOFT_CUBE_FACES : 1; }
     uint64_t GetVideoBytes() const;
     void FillWithZeros();
+    // So that it takes much memory, and mostly a part of it is seen.
     bool IsLarge() const { return !m_desc.isCube && m_desc.size.x * m_desc.size.y >= 1024 * 1024; }
     TArray<std::shared_ptr<const ByteArray>> SharePictures();  // of the levels that are kept, for each face
     void DecodeAll();

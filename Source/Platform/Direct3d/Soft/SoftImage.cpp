@@ -2,11 +2,6 @@
 
 #include <cmath>
 
-void SoftPlane::RepeatEdges() const {
-    for (uint32_t y = 0; y < size.y; ++y) GetRow(y)[size.x] = GetRow(y)[0];
-    std::copy_n(GetRow(0), size.x + 1, GetRow(size.y));
-}
-
 CSoftImage::CSoftImage(Coord2u size, uint32_t levels, bool isCube, ESoftTexel kind)
     : m_size(size), m_levels(levels), m_isCube(isCube), m_kind(kind) {
     PlaceLevels();
