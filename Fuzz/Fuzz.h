@@ -1,5 +1,5 @@
 // A fuzz target is a file of this folder, in the place of the code that it feeds. It defines the two
-// functions below, and ./fuzz builds and runs it: ./fuzz Engine/Gr/Img/Dds 300
+// functions below, and ./fuzz builds and runs it: ./fuzz Engine/Gr/Img/ImageFile 300
 //
 //     #include "Fuzz/Fuzz.h"
 //     void FuzzInput(std::span<const std::byte> input) { ImgRead(input); }

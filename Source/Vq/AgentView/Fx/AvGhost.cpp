@@ -214,3 +214,5 @@ bool AvGhostUpdateAll(float seconds, TArray<HGrModel>& models) {
     }
     return models.Count() != before;
 }
+
+size_t AvGhostGetCount() { return s_ghosts.size() - s_freeIndices.Count(); }

@@ -64,3 +64,4 @@ GhostId AvGhostFindWaterEffect(AgentId agent);
 
 // Appends what is to be drawn. Returns whether there was anything.
 bool AvGhostUpdateAll(float seconds, TArray<HGrModel>& models);
+size_t AvGhostGetCount();

@@ -171,3 +171,5 @@ void AvStreakShutdown() {
     s_streaks = {};
     s_materials = {};
 }
+
+size_t AvStreakGetCount() { return s_streaks.Count(); }

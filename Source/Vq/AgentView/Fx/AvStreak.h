@@ -13,3 +13,4 @@ void AvStreakCreate(uint32_t streakClass, const HModel& model, float seconds, bo
 // whether there was anything.
 bool AvStreakUpdateAll(float seconds, TArray<HGrModel>& models);
 void AvStreakShutdown();
+size_t AvStreakGetCount();
