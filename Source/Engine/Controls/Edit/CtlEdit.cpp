@@ -167,6 +167,11 @@ public:
     void OnFrameNotify(FrameNotifyMsg& notify) override { m_view->OnNotify(notify); }
     void OnFrameGamepadAction(const FrameMsgGamepadAction& pad, bool& isHandled) override {
         if (pad.action == FRAME_GAMEPAD_ACTION_ACCEPT && m_system->ShowKeyboard()) isHandled = true;
+        if (pad.action != FRAME_GAMEPAD_ACTION_CANCEL || FrameGetFocus() != m_frame) return;
+        // The focus would keep all buttons from whoever they are for.
+        isHandled = true;
+        FrameNotify(m_frame, CTL_EDIT_NOTIFY_ESCAPE);
+        if (FrameGetFocus() == m_frame) FrameSetFocus({});
     }
 
     // The look
