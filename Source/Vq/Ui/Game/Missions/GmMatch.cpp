@@ -109,7 +109,8 @@ TArray<uint32_t> GetTeams() {
 }
 
 // Two cards stand side by side along the top, where they hide neither the clock and the scores nor a fight.
-// More stand on a circle, the first at its top.
+// An observer's panels are there, and he has his cards further down. More stand on a circle, the first at its
+// top.
 class CMatchPanel final : public CFrameClass {
     // A server tells of the teams about when the map is shown, before or after.
     static constexpr float WAIT_SECONDS = 1;
@@ -149,16 +150,17 @@ public:
 
 private:
     void PlaceInRow(Coord2f room) const {
-        constexpr float GAP = 4, COMPASS = 188, TOUCH_CORNER = 76, SCORES = 95;
-        const bool isTouch = GmViewIsTouchLayout();
-        const float left = isTouch ? COMPASS : GAP, right = room.x - (isTouch ? TOUCH_CORNER : COMPASS);
+        constexpr float GAP = 4, COMPASS = 188, TOUCH_CORNER = 76, SCORES = 95, OBSERVED_SCORES = 228;
+        const bool isTouch = GmViewIsTouchLayout(), isObserver = MissionCliIsObserver();
+        const float left = isObserver ? OBSERVED_SCORES : isTouch ? COMPASS : GAP;
+        const float right = room.x - (isObserver ? GAP : isTouch ? TOUCH_CORNER : COMPASS);
         for (const FrameId card : CtlGetChildren(m_frame)) {
             const Coord2f wanted = FrameMeasure(card, room);
             const float width = std::max(std::min(wanted.x, (right - left - GAP) / 2), 1.0f);
             const float row = 2 * width + GAP, x = std::max(std::min((room.x - row) / 2, right - row), left);
-            const float height = std::min(wanted.y, SCORES - 2 * GAP);
-            FrameSetPosSize(card, {FrameGetChildCode(card) ? x + width + GAP : x, room.y - GAP - height},
-                            {width, height});
+            const float height = isObserver ? wanted.y : std::min(wanted.y, SCORES - 2 * GAP);
+            const float y = isObserver ? (room.y + height) / 2 : room.y - GAP - height;
+            FrameSetPosSize(card, {FrameGetChildCode(card) ? x + width + GAP : x, y}, {width, height});
         }
     }
 
