@@ -22,9 +22,13 @@ public:
     }
 
     void Arrange(CFrameMargins& margins) override {
-        margins.PlaceBottomRow(Child(WINDOW), {.height = m_height ? FrameExactly(m_height) : FrameLength()});
-        for (const uint32_t bar : {JOIN, MODE})
-            if (Child(bar) && FrameIsShown(Child(bar))) margins.PlaceBottomRow(Child(bar));
+        for (const uint32_t bar : {MODE, JOIN})
+            if (Child(bar) && FrameIsShown(Child(bar))) margins.PlaceRow(Child(bar));
+        // A long list scrolls.
+        const FrameLength height = m_height                ? FrameExactly(m_height)
+                                   : margins.IsMeasuring() ? FrameLength()
+                                                           : FrameAtMost(margins.GetRect().Height());
+        margins.PlaceRow(Child(WINDOW), {.height = height});
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {

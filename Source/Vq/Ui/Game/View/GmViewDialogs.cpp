@@ -43,6 +43,7 @@ FrameId CreateDialog(GmView& view, EGmDialog dialog, const std::any& parameter) 
                   UiCtlDlgProc().WithFlags(canPin ? info.windowFlags : info.windowFlags & ~UI_CTL_DLG_PIN));
     SetCaptions(frame, info);
     FrameSetForm(view.frame, u"GmView-Dialog");
+    if (GmViewIsTouchLayout()) FrameSetForm(view.frame, u"GmView-Dialog-Touch");
     if (info.pref != PREF_WINDOWS)
         GmViewApplyWindowPref(frame, info.windowFlags & UI_CTL_DLG_SIZE_X,
                               info.windowFlags & UI_CTL_DLG_SIZE_Y, info.pref);

@@ -74,25 +74,24 @@ private:
               room, {FrameExactly(cluster.x), FrameExactly(cluster.y)});
         FrameMarginsShrink(GAP, FRAME_MARGINS_RIGHT, room);
         const float icon = m_view.panels.getEffectIconSize(), upkeep = 2 * icon + GAP;
-        // Nobody keeps skills up in towns, where the party's window has more in it.
-        PlaceParty(room, 2 * GAP + cluster.y + (m_view.isGameMap ? upkeep : 0));
+        PlaceParty(room, 2 * GAP + cluster.y);
 
         Put(CONTROL_SKILL_UPKEEP, {m_size.x - GAP - 4.1f * icon, 2 * GAP + cluster.y}, {4.1f * icon, upkeep});
         RectF above = {0, 2 * GAP + cluster.y + upkeep, m_size.x - GAP, m_size.y};
         Place(CONTROL_INPUT_GUIDE, FRAME_MARGINS_BOTTOM | FRAME_MARGINS_RIGHT, above);
     }
 
-    // Beside the buttons, or above them where that is too narrow.
+    // Beside the buttons, or above them where that is too narrow. There it begins below the bag, so that only
+    // a large party reaches the skills that are kept up.
     void PlaceParty(RectF beside, float bottom) const {
         constexpr float leastWidth = 200, width = 300;
         // Below it an observer has his map.
-        const uint32_t edge =
-            m_view.isObserver || !m_view.isGameMap ? FRAME_MARGINS_TOP : FRAME_MARGINS_BOTTOM;
+        const uint32_t edge = m_view.isObserver ? FRAME_MARGINS_TOP : FRAME_MARGINS_BOTTOM;
         if (beside.Width() >= leastWidth)
             return Place(CONTROL_PARTY_MAIN, edge | FRAME_MARGINS_FILL_X, beside);
         const float right = m_size.x - GAP;
         RectF above = {right - width, bottom, right, std::max(m_size.y - CORNER - GAP, bottom)};
-        Place(CONTROL_PARTY_MAIN, edge | FRAME_MARGINS_FILL_X, above,
+        Place(CONTROL_PARTY_MAIN, FRAME_MARGINS_TOP | FRAME_MARGINS_FILL_X, above,
               {.height = FrameAtMost(above.Height())});
     }
 

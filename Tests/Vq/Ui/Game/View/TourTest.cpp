@@ -54,6 +54,10 @@ protected:
     Tour() : CVendorStage({.size = GetParam().size, .makeCharacter = ChooseVeteran}) {
         FrameSetUiScale(GetParam().scale);
         ui.SetLanguage(GetParam().language);
+        SetLayout();
+    }
+    // The server tells each map's client anew.
+    void SetLayout() {
         if (GetParam().isTouch) stage.SetTouchLayout(true);
         stage.Wait(1);
     }
@@ -61,10 +65,11 @@ protected:
     // At all that is open, which closes then.
     void Look(const std::string& name) {
         stage.Wait(0.6f);
-        // The HUD's own faults once.
+        // The HUD's own faults once. A map's places may lie across its edge.
         std::istringstream faults(ui.Audit());
         for (std::string fault; std::getline(faults, fault);)
-            if (m_faults.insert(fault).second) ADD_FAILURE() << name << ": " << fault;
+            if (fault.find("/GmMapWorld/") == fault.npos && m_faults.insert(fault).second)
+                ADD_FAILURE() << name << ": " << fault;
         stage.Photograph(StrPrintf("Tour-%s-%s", name, GetParam().name));
         CloseAll();
     }
@@ -145,6 +150,7 @@ TEST_P(Tour, OfATradeAndAMatch) {
     Look("Trade");
 
     Observe(stage);
+    SetLayout();
     Look("Watching");
     stage.Command(CONST_KEY_PANEL_SCORES);
     Look("Scores");
@@ -173,7 +179,7 @@ TEST_P(Tour, OfCommandersAndTheFight) {
     EXPECT_TRUE(stage.WaitFor([&] { return GmContextGet().heroCommanders.Count() == 3; }));
     stage.Travel(MISSION_COUNTRY);
     CompanionAddPet(stage.client.GetPlayer());
-    stage.Wait(1);
+    SetLayout();
     AvSetTarget(stage.AddAhead(FOLK_BANDIT, 300, TEAM_MONSTERS).agent);
     for (const GmHeroCommander& each : TArray(GmContextGet().heroCommanders))
         FrameBroadcastMsg(UI_MSG_HERO_COMMANDER_OPEN, each.hero);
