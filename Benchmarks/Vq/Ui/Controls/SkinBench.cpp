@@ -1,6 +1,5 @@
-#include "Benchmarks/Bench.h"
+#include "Benchmarks/BenchFrames.h"
 #include "Engine/Frame/Layout/FrameRect.h"
-#include "Tests/Allocations.h"
 #include "Tests/NoDriver.h"
 #include "Tests/UiTest/UiTest.h"
 #include "Vq/Ui/Controls/UiCtlBtn.h"
@@ -9,7 +8,7 @@
 #include "Vq/Ui/Controls/UiCtlList.h"
 
 int main() {
-    constexpr uint32_t controlCount = 300, columns = 12, idleSteps = 100;
+    constexpr uint32_t controlCount = 300, columns = 12;
     CNoDriver driver;
     UiTest ui({.driver = &driver});
     const CodedString caption(TextEncodeId(TEXT_ID_LITERAL, u"Set out"));
@@ -19,38 +18,24 @@ int main() {
                                                       {UiCtlDropListProc(TArray{caption}), 0},
                                                       {UiCtlSliderProc({0, 10}), 0}};
     FrameId window;
-    const auto open = [&] {
-        window = FrameCreate({}, FRAME_STYLE_POPUP, 0, UiCtlDlgProc().WithFlags(UI_CTL_DLG_TITLE));
-        FrameSetPosSize(window, {4, 4}, {1000, 750});
+    const double opening = BenchOpening(ui, window, [&] {
+        const FrameId made =
+            FrameCreate({}, FRAME_STYLE_POPUP, 0, UiCtlDlgProc().WithFlags(UI_CTL_DLG_TITLE));
+        FrameSetPosSize(made, {4, 4}, {1000, 750});
         for (uint32_t i = 0; i < controlCount; ++i) {
             const auto& [recipe, styles] = kinds[i % std::size(kinds)];
-            FrameSetPosSize(FrameCreate(window, styles, i, recipe),
+            FrameSetPosSize(FrameCreate(made, styles, i, recipe),
                             {80 * static_cast<float>(i % columns), 28 * static_cast<float>(i / columns)},
                             {78, 28});
         }
-        ui.Step();
-    };
-    double opening = 1e9;
-    for (int run = 0; run < 20; ++run) {
-        FrameDestroy(window);
-        ui.Step();
-        opening = std::min(opening, BenchSecondsOnce(open));
-    }
+        return made;
+    });
     ui.Wait(1);
-
-    const auto measureStep = [&] {
-        double best = 1e9;
-        for (uint32_t step = 0; step < idleSteps; ++step)
-            best = std::min(best, BenchSecondsOnce([&] { ui.Step(); }));
-        return best;
-    };
-    const size_t before = AllocationsGetCount();
-    const double idle = measureStep();
-    const auto allocations = static_cast<double>(AllocationsGetCount() - before) / idleSteps;
+    const BenchFrame idle = BenchFrames(ui);
     FrameDestroy(window);
-    const double empty = measureStep();
-    BenchReport("Skin: open a window of 300 controls", opening * 1e3, "ms", opening / idle,
+    const BenchFrame empty = BenchFrames(ui);
+    BenchReport("Skin: open a window of 300 controls", opening, "ms", opening / idle.ms,
                 "times an idle frame");
-    BenchReport("Skin: an unchanged frame of it", idle * 1e3, "ms", idle / empty, "times an empty screen");
-    BenchReport("Skin: allocations in that frame", allocations, "");
+    BenchReport("Skin: an unchanged frame of it", idle.ms, "ms", idle.ms / empty.ms, "times an empty screen");
+    BenchReport("Skin: allocations in that frame", idle.allocations, "");
 }

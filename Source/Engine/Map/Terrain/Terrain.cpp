@@ -4,7 +4,6 @@
 namespace {
 
 constexpr float LOD_SCALE_MIN = 0.1f;
-constexpr float TINT_MAX = 0.15f;
 constexpr uint32_t SHADOW_TEST_LEVEL = 2;  // light maps are asked at this size, whichever they have
 
 TrnPrefs s_prefs;

@@ -1,7 +1,6 @@
 // A long list in groups: how long it takes to open, and what a change costs.
-#include "Benchmarks/Bench.h"
+#include "Benchmarks/BenchFrames.h"
 #include "Engine/Frame/Layout/FrameRect.h"
-#include "Tests/Allocations.h"
 #include "Tests/NoDriver.h"
 #include "Tests/UiTest/UiTest.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
@@ -50,37 +49,23 @@ constinit const TFrameProc<> BenchWindowProc = FrameProcOf<CBenchWindow>("BenchW
 }  // namespace
 
 int main() {
-    constexpr int idleSteps = 100;
     CNoDriver driver;
     UiTest ui({.driver = &driver});
     FrameId window;
-    double opening = 1e9, change = 1e9, news = 1e9, idle = 1e9;
-    for (int run = 0; run < 20; ++run) {
-        FrameDestroy(window);
-        ui.Step();
-        opening = std::min(opening, BenchSecondsOnce([&] {
-                               window = FrameCreate({}, FRAME_STYLE_POPUP, 0, BenchWindowProc());
-                               FrameSetPosSize(window, {4, 4}, {300, 700});
-                               ui.Step();
-                           }));
-    }
+    const double opening = BenchOpening(ui, window, [&] {
+        return ui.Open(BenchWindowProc(), {4, 4, 304, 704});
+    });
     ui.Wait(1);
-    const size_t before = AllocationsGetCount();
-    for (int step = 0; step < idleSteps; ++step) idle = std::min(idle, BenchSecondsOnce([&] { ui.Step(); }));
-    const auto allocations = static_cast<double>(AllocationsGetCount() - before) / idleSteps;
+    const BenchFrame idle = BenchFrames(ui);
     const FrameId list = FrameGetChild(window, 0);
-    const auto refresh = [&] {
+    const BenchFrame news = BenchFrames(ui, [&](int) { GmCtlGroupListRefresh(list); });
+    const BenchFrame change = BenchFrames(ui, [&](int frame) {
+        s_missing = frame % 2 ? IDS : 3 * static_cast<uint32_t>(frame);
         GmCtlGroupListRefresh(list);
-        ui.Step();
-    };
-    for (uint32_t id = 0; id < 100; ++id) {
-        s_missing = id % 2 ? IDS : 7 * id;
-        change = std::min(change, BenchSecondsOnce(refresh));
-        news = std::min(news, BenchSecondsOnce(refresh));
-    }
+    });
     FrameDestroy(window);
-    BenchReport("Lists: open 1,000 ids in 20 groups", opening * 1e3, "ms");
-    BenchReport("Lists: one record changes", (news - idle) * 1e3, "ms", news / opening, "of that");
-    BenchReport("Lists: one id goes or comes", (change - idle) * 1e3, "ms", change / opening, "of that");
-    BenchReport("Lists: allocations in an unchanged frame", allocations, "");
+    BenchReport("Lists: open 1,000 ids in 20 groups", opening, "ms");
+    BenchReport("Lists: one record changes", (news - idle).ms, "ms", news.ms / opening, "of that");
+    BenchReport("Lists: one id goes or comes", (change - idle).ms, "ms", change.ms / opening, "of that");
+    BenchReport("Lists: allocations in an unchanged frame", idle.allocations, "");
 }
