@@ -11,7 +11,7 @@
 namespace {
 
 constexpr uint32_t ARRIVAL_GAP_MS = 40, THOUGHT_MS = 1000;
-constexpr float CIRCLE = 170, HAUNT = 420, HEEL = 160, SLACK = 280;
+constexpr float CIRCLE = 170, HAUNT = 420, HEEL = 160, SLACK = 280, ELBOW = 55;
 constexpr uint32_t VISITS_ONE_IN = 3;
 constexpr std::string_view WALKS[] = {"well",  "potter", "fruiterer", "glazier",
                                       "forge", "garden", "terrace",   "before the gate"};
@@ -122,7 +122,8 @@ void CSimPlayer::Accompany(CPlayer& self, CPlayer& player) {
     if (const AgentId foe = CombatGetFoe(master)) {
         // He calls it out, too.
         if (CombatGetFoe(actor) != foe) MsgConnSend(*this, CharMsgAttack{{foe, true}});
-    } else if (actor.GetDistance(master) > SLACK) {
+    } else if (const float distance = actor.GetDistance(master);
+               distance > SLACK || (distance < ELBOW && !self.game.GetMoves().IsWalking(master.agent))) {
         WalkTo(self.game.FindRoomAt(self.game.FindPointNear(master.GetPoint(), HEEL)));
     }
 }

@@ -55,6 +55,7 @@ public:
     bool isPaused = false;
     std::optional<CDownloadTracker> tracker;
     EDownloadTrack trackKind = DOWNLOAD_TRACK_STATUS_ICON;
+    uint32_t loadingMs = 10'000;  // as long as the last loading screen stood
 
 private:
     void OnReport(const DownloadReport& report) {
@@ -164,12 +165,16 @@ void DownloadFlushArchive() {
 
 void DownloadTrackBegin(EDownloadTrack kind) {
     if (!s_downloads) return;
-    s_downloads->tracker.emplace(s_downloads->GetStatus(), TimeGetMs());
+    s_downloads->tracker.emplace(s_downloads->GetStatus(), TimeGetMs(),
+                                 kind == DOWNLOAD_TRACK_LOADING_SCREEN ? s_downloads->loadingMs : 0);
     s_downloads->trackKind = kind;
 }
 
 void DownloadTrackEnd() {
-    if (s_downloads) s_downloads->tracker.reset();
+    if (!s_downloads) return;
+    if (DownloadIsLoadingScreenActive())
+        s_downloads->loadingMs = std::max(TimeGetMs() - s_downloads->tracker->GetBeginMs(), 1000u);
+    s_downloads->tracker.reset();
 }
 
 bool DownloadIsLoadingScreenActive() {

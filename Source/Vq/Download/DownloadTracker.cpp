@@ -15,7 +15,10 @@ const DownloadStats& CDownloadTracker::Update(const FileClientStatus& status, ui
 
     // Dependencies come to light on the way, but the bar goes back only when it was full.
     const uint64_t done = status.storedFiles - m_first.storedFiles;
-    const auto percent = static_cast<uint32_t>(done ? 100 * done / (done + status.awaitedFiles) : 0);
+    const bool isLoading = !done && stats.state == DOWNLOAD_STATE_LOADING;
+    const auto percent = isLoading ? EstimateLoaded(nowMs)
+                         : done    ? static_cast<uint32_t>(100 * done / (done + status.awaitedFiles))
+                                   : 0;
     stats.percent = m_stats.remainingFiles ? std::max(percent, m_stats.percent) : percent;
 
     stats.remainingSeconds.reset();
@@ -34,6 +37,13 @@ EDownloadState CDownloadTracker::GetState(const FileClientStatus& status) const 
         return status.failedFiles != m_first.failedFiles ? DOWNLOAD_STATE_FAILED : DOWNLOAD_STATE_LOADING;
     if (!status.askedFiles) return DOWNLOAD_STATE_EXPANDING;
     return status.link.isConnected ? DOWNLOAD_STATE_DOWNLOADING : DOWNLOAD_STATE_CONNECTING;
+}
+
+// It nears the end ever more slowly, and waits before it.
+uint32_t CDownloadTracker::EstimateLoaded(uint32_t nowMs) const {
+    if (!m_usualMs) return 0;
+    const float share = static_cast<float>(nowMs - m_beginMs) / static_cast<float>(m_usualMs);
+    return static_cast<uint32_t>(99 * (1 - std::exp(-2 * share)));
 }
 
 void CDownloadTracker::Sample(const FileClientStatus& status, uint32_t nowMs) {

@@ -6,15 +6,21 @@
 
 class CDownloadTracker {
 public:
-    CDownloadTracker(const FileClientStatus& status, uint32_t nowMs)
-        : m_first(status), m_sampled(status), m_sampleMs(nowMs) {}
+    // With nothing to download, what is there is loaded. That usually takes so long; 0 if nobody waits for
+    // it.
+    CDownloadTracker(const FileClientStatus& status, uint32_t nowMs, uint32_t usualMs = 0)
+        : m_beginMs(nowMs), m_usualMs(usualMs), m_first(status), m_sampled(status), m_sampleMs(nowMs) {}
+
+    uint32_t GetBeginMs() const { return m_beginMs; }
 
     const DownloadStats& Update(const FileClientStatus& status, uint32_t nowMs);
 
 private:
     EDownloadState GetState(const FileClientStatus& status) const;
     void Sample(const FileClientStatus& status, uint32_t nowMs);
+    uint32_t EstimateLoaded(uint32_t nowMs) const;
 
+    uint32_t m_beginMs, m_usualMs;
     FileClientStatus m_first;
     FileClientStatus m_sampled;
     uint32_t m_sampleMs;

@@ -6,6 +6,7 @@
 #include "Engine/Event/EventContext.h"
 #include "Tests/Net/FileCli/FileWorld.h"
 #include "Vq/Alert/Alert.h"
+#include "Vq/Download/DownloadTracker.h"
 #include "Vq/Download/DownloadUpdate.h"
 
 namespace {
@@ -105,6 +106,18 @@ TEST_F(Download, CallbacksRunOnceTheirListIsThrough) {
     DownloadSetPaused(false);
     EXPECT_EQ(RunFrame(5000), "");
     EXPECT_FALSE(FileExists(101));
+}
+
+TEST(DownloadTracker, TellsHowFarLoadingIsWhereNothingIsDownloaded) {
+    constexpr uint32_t USUAL_MS = 10'000;
+    const FileClientStatus status = {.hasIndex = true};
+    CDownloadTracker tracker(status, 0, USUAL_MS);
+    uint32_t percent = 0;
+    for (uint32_t ms = 1000; ms <= USUAL_MS; ms += 1000) {
+        EXPECT_GT(tracker.Update(status, ms).percent, percent);
+        percent = tracker.Update(status, ms).percent;
+    }
+    EXPECT_LT(tracker.Update(status, 100 * USUAL_MS).percent, 100u);
 }
 
 TEST_F(Download, AFullDiskIsToldOnceThoughSmallFilesStillFit) {
