@@ -127,7 +127,7 @@ constexpr HudPart HUD[] = {
     {CONTROL_INPUT_GUIDE, PLAYING | TOUCH_PLACES, u"InputGuide", MakeInputGuide, TEXT_HUD_INPUT_GUIDE},
     {CONTROL_BLURB, ALWAYS, u"Blurb", Queue<&GmPanels::blurbs, 0>, TEXT_HUD_BLURBS},
     {CONTROL_CHAT, ALWAYS | TOUCH_PLACES, u"Chat", Panel<&GmPanels::chat>, TEXT_HUD_CHAT},
-    {CONTROL_DAMAGE_MONITOR, ALWAYS, u"DamageMonitor", Panel<&GmPanels::damageMonitor>,
+    {CONTROL_DAMAGE_MONITOR, ALWAYS | TOUCH_PLACES, u"DamageMonitor", Panel<&GmPanels::damageMonitor>,
      TEXT_HUD_DAMAGE_MONITOR, 1},
     {CONTROL_DISTRICT, ALWAYS, u"District", MakeDistrict, TEXT_HUD_DISTRICT},
     {CONTROL_DOWNLOAD_STATUS, ALWAYS, u"DnStat", Own<DnStatProc>, TEXT_HUD_CONNECTION},

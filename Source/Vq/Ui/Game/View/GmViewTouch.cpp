@@ -44,6 +44,9 @@ public:
         Put(CONTROL_CAMERA_SWIPE_ZONE, {0.3f * width, 0.2f * height}, {0.7f * width, 0.8f * height});
         Put(CONTROL_PROXIMITY, {width / 2 + 38.4f, height / 2 - 96}, {192, 128});
 
+        // Beside the player's figure, and off his buttons.
+        Put(CONTROL_DAMAGE_MONITOR, {width / 2 + 60, 0.3f * height}, {110, 140});
+
         const RectF middle = {(width - 320) / 2, GAP, (width + 320) / 2, height - GAP};
         PlaceStatus(middle);
         PlaceActions({middle.x1 + GAP, GAP, width - GAP, height - GAP});
