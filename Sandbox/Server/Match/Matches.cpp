@@ -383,10 +383,12 @@ void CMatch::End() {
     m_game->Later(FAREWELL_MS, [this] { SendAway(); });
 }
 
-// As a clock: a party's countdown would take the scores' place.
+// As a clock: a party's countdown would take the scores' place. Those tell who has won, and else it does.
 void CMatch::TellWayBack(IMsgConn& to) const {
-    MsgConnSend(
-        to, MissionMsgClockStart{Words(TEXT_MATCH_BACK_IN), 0, m_game->GetTime() - m_endedMs, FAREWELL_MS});
+    const auto caption = m_game->desc.IsBout() ? TEXT_MATCH_BACK_IN
+                         : m_isWon             ? TEXT_MATCH_HELD_BACK_IN
+                                               : TEXT_MATCH_LOST_BACK_IN;
+    MsgConnSend(to, MissionMsgClockStart{Words(caption), 0, m_game->GetTime() - m_endedMs, FAREWELL_MS});
 }
 
 // The notice of a victory shows only to the winners and to observers, and that of the time only to players.

@@ -30,7 +30,7 @@ struct Status {
 class CElement final : public CUiPanel {
     enum { ENTER, CANCEL, BATTLES, TIME, TEXT };
     static constexpr float TICK_SECONDS = 0.25f, URGENT_SECONDS = 30, TEXT_WIDTH_MAX = 300;
-    static constexpr float PATIENCE_SECONDS = 1;
+    static constexpr float PATIENCE_SECONDS = 3;
     static constexpr uint32_t ACCENT_COLOR = 0x40FF0000;
 
 public:
