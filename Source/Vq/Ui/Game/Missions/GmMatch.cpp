@@ -30,7 +30,7 @@ struct Card {
 class CTeamCard final : public CUiPanel {
     enum { NAME, KIND, RATING, CAPE };
     enum { TIMER_APPEAR, TIMER_LEAVE };
-    static constexpr float CAPE_EDGE = 96, WIDTH = 340, GAP = 4;
+    static constexpr float CAPE_EDGE = 96, WIDTH = 390, GAP = 4;
 
 public:
     static FrameRecipe Base() { return UiCtlTipProc(); }
@@ -64,6 +64,8 @@ public:
             const float indent = edge + GAP;
             Coord2f size = FrameMeasure(Child(code), {layout.size.x - indent, 0});
             if (code == NAME) size.y = std::min(size.y, 2 * FrameGetFontHeight(Child(code)));
+            // Below a long name a low card has no room.
+            FrameShow(Child(code), size.y <= top + GAP);
             FrameSetPosSize(Child(code), {indent, top - size.y}, size);
             top -= size.y + GAP;
         }
