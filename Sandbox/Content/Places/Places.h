@@ -78,7 +78,7 @@ inline constexpr PlaceSpot TOWN_SPOTS[] = {
     {"captain", {420, 130}, PLACE_WEST},
     {"elder", {1300, -120}, PLACE_WEST},
     {"trainer", {900, 270}, PLACE_WEST},
-    {"henchmen", {440, -290}, PLACE_NORTH},
+    {"henchmen", {440, -290}, PLACE_WEST},
     {"storekeeper", {110, -540}, PLACE_NORTH},
     {"steward", {1600, -70}, PLACE_WEST, TOWN_PLANE_TERRACE},
     {"quartermaster", {-250, -110}, PLACE_NORTH + 0.6f},
@@ -107,7 +107,7 @@ inline constexpr PlaceSpot COUNTRY_SPOTS[] = {
 inline constexpr PlaceSpot ARENA_SPOTS[] = {
     {"exit to the downs", {-2350, 0}},    {"red team", {-1750, 0}},
     {"blue team", {1750, 0}, PLACE_WEST}, {"middle", {0, 0}},
-    {"herald", {-400, 200}, PLACE_WEST},  {"henchmen", {-470, -210}, PLACE_NORTH},
+    {"herald", {-400, 200}, PLACE_WEST},  {"henchmen", {-400, -230}, PLACE_WEST},
 };
 
 inline constexpr PlaceSpot CAMP_SPOTS[] = {
