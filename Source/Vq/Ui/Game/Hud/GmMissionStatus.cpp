@@ -12,6 +12,7 @@
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Game/Hud/Assets.h"
+#include "Vq/Ui/Game/HudBase/GmHudBase.h"
 #include "Vq/Ui/Game/Panels/GmHudMsg.h"
 #include "Vq/Ui/Game/Panels/GmPanels.h"
 #include "Vq/Ui/Msg/UiMsgGame.h"
@@ -155,10 +156,16 @@ public:
             if (Child(code))
                 width += elements.Emplace(Child(code), FrameMeasureUnbounded(Child(code))).second.x + GAP;
 
+        // A tall one has two columns, of which the outer one fills first.
+        const float column = scores ? box.x / 2 : room.x;
+        const auto getColumnX = [&](float own) {
+            const float inset = std::max((column - own) / 2, 0.0f);
+            return GmCornerOf(m_frame).isRight ? room.x - inset - own : inset;
+        };
         float x = (room.x - width) / 2, bottom = room.y;
         for (const auto& [element, size] : elements) {
             const Coord2f corner =
-                isWide ? Coord2f{x, room.y - size.y} : Coord2f{(room.x - size.x) / 2, bottom - size.y};
+                isWide ? Coord2f{x, room.y - size.y} : Coord2f{getColumnX(size.x), bottom - size.y};
             FrameSetPosSize(element, corner, size);
             x += size.x + GAP;
             bottom = std::min(bottom, corner.y - GAP);

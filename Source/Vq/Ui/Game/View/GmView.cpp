@@ -8,6 +8,7 @@
 #include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
+#include "Engine/Frame/Layout/FrameScreen.h"
 #include "Engine/Gr/Device/GrDevice.h"
 #include "Engine/Services/PostProc/PostProc.h"
 #include "Vq/Char/Cli/CharCommands.h"
@@ -153,7 +154,10 @@ private:
         GmViewBuildHud(m_view);
         GmViewReopenDialogs(m_view);
         FrameSetForm(m_frame, u"GmView");
+        constexpr float observersColumn = 510;
         if (m_view.isObserver) FrameSetForm(m_frame, u"GmView-Observing");
+        if (m_view.isObserver && FrameGetScreenSize().y < observersColumn)
+            FrameSetForm(m_frame, u"GmView-Observing-Low");
         GmViewApplyCustomize(m_view);
         GmViewRegisterHotKeys(m_view);
 

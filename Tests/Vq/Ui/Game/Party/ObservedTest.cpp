@@ -88,6 +88,7 @@ TEST_F(Observed, TheHudShowsTheTeamsThatCountMost) {
     EXPECT_EQ(rank({TEAM_PLAYERS, 31, 999}), (Parties{own, 31}));
     // Whoever stays keeps his place.
     EXPECT_EQ(rank({32, 31}), (Parties{32, 31}));
+    ui.Resize({1920, 1080});  // with room for three
     const Parties many = rank({31, 32, 33, 34, 35, 36, 37, 38, 39, 40, 41, 42, 43, 44, 45});
     ASSERT_LT(many.size(), 15u);
     ASSERT_GE(many.size(), 3u);
