@@ -13,9 +13,9 @@ float GetFraction(const CCharPool& pool, uint32_t timeMs) { return pool.Peek(tim
 uint32_t GetHealthMax(CActor& actor) {
     const Body& body = BodyOf(actor);
     const FolkData& folk = FolkGetData(FolkGetKind(actor));
-    const uint32_t usual = actor.player ? 80 + 20 * body.level
-                           : folk.level ? folk.health
-                                        : 35 + 9 * body.level;
+    const uint32_t usual = actor.player || FolkIsHero(FolkGetKind(actor)) ? 80 + 20 * body.level
+                           : folk.level                                   ? folk.health
+                                                                          : 35 + 9 * body.level;
     return usual * body.morale / 100 + body.arms.health;
 }
 
@@ -176,7 +176,7 @@ void CBodies::OnActorAdd(CActor& actor) {
     body.arms = folk.arms;
     if (actor.player) {
         body.level = actor.player->profile.GetLevel();
-    } else if (folk.level) {
+    } else if (folk.level && !FolkIsHero(FolkGetKind(actor))) {
         body.level = folk.level;
     } else {
         body.arms.damageMin += body.level / 5;
@@ -224,6 +224,10 @@ void CBodies::OnActorForget(CActor& actor) {
         MsgConnSend(actor.game, CharMsgPlayerRemove{actor.player->id});
     else
         MsgConnSend(actor.game, CharMsgLeave{actor.agent});
+}
+
+uint32_t BodyGetHeroLevel(const CPlayer& player) {
+    return std::max(player.profile.GetLevel(), uint32_t(FolkGetData(FOLK_HERO).level));
 }
 
 void BodyChangeLook(CActor& actor) {

@@ -17,6 +17,8 @@ struct Body {
     Arms arms;
 };
 inline Body& BodyOf(CActor& actor) { return actor.GetState<Body>(); }
+// That of his heroes, who are his equals and never beginners.
+uint32_t BodyGetHeroLevel(const CPlayer& player);
 
 float BodyGetHealth(CActor& actor);
 float BodyGetHealthFraction(CActor& actor);

@@ -287,7 +287,8 @@ void CBuilds::OnActorAdd(CActor& actor) {
         build.primary = ECharProfession(actor.player->profile.GetProfession());
     else if (!build.primary)
         build.primary = folk.profession;
-    build.plan = BuildMakeUsual(build.primary, actor.player ? BodyOf(actor).level : folk.level);
+    build.plan = BuildMakeUsual(
+        build.primary, actor.player || FolkIsHero(FolkGetKind(actor)) ? BodyOf(actor).level : folk.level);
     if (actor.player) {
         build.ownerId = actor.player->id;
         build.secondary = ECharProfession(actor.player->profile.secondaryProfession);

@@ -53,7 +53,7 @@ constexpr FolkData Hero(ETownsfolk look, ECharProfession profession) {
             profession,
             8,
             160,
-            {.damageMin = 7, .damageMax = 11, .kind = SKILL_WEAPON_SWORD, .armor = 75}};
+            {.damageMin = 7, .damageMax = 10, .kind = SKILL_WEAPON_SWORD, .armor = 73}};
 }
 
 constexpr FolkData FOLK[FOLK_KINDS] = {

@@ -99,6 +99,7 @@ CActor& Add(CPlayer& leader, EFolk folk, uint32_t hero, AgentId master = 0) {
         companion.master = master;
         BuildOf(actor).hero = hero;
         if (hero == HERO_UNUSED) return;
+        BodyOf(actor).level = BodyGetHeroLevel(leader);
         BuildOf(actor).ownerId = leader.id;
         if (const std::optional<Guise> guise = FindGuise(leader, hero)) {
             actor.GetState<Guise>() = *guise;
@@ -235,9 +236,13 @@ void CCompanions::OnPlayerLoad(CPlayer& player) {
     for (uint32_t hero = COMPANION_FIRST_HERO; hero <= FOLK_HEROES; ++hero) {
         const FolkData& folk = FolkGetData(FolkOfHero(hero));
         // By their names, every other one is a woman.
-        const CharMsgHeroData data = {
-            hero,          folk.level,          folk.profession, CHAR_PROFESSION_NONE, {folk.model, 0},
-            hero % 2 == 1, hero == RESTING_HERO};
+        const CharMsgHeroData data = {hero,
+                                      uint8_t(BodyGetHeroLevel(player)),
+                                      folk.profession,
+                                      CHAR_PROFESSION_NONE,
+                                      {folk.model, 0},
+                                      hero % 2 == 1,
+                                      hero == RESTING_HERO};
         if (hero == RENAMED_HERO)
             MsgConnSend(player, CharMsgMercenaryAdd{data, MakeRenamedGuise().look, NEW_NAME});
         else

@@ -1,6 +1,6 @@
 #include "Sandbox/Server/Fight/Mercenaries.h"
 
-#include "Sandbox/Server/Char/Folk.h"
+#include "Sandbox/Server/Char/Body.h"
 #include "Sandbox/Server/Char/Progress.h"
 #include "Sandbox/Server/Items/Items.h"
 #include "Vq/Char/CharData.h"
@@ -42,7 +42,7 @@ CharMsgMercenaryAdd Describe(const CPlayer& player, uint32_t hero, const std::op
     if (!guise) return {{hero, 1, {}, {}, {}, false, true}, {}, {}};
     const bool isFemale = CharDataAppearanceGet(CHAR_APPEARANCE_SEX, guise->look.appearance),
                isHimself = guise->name == player.GetName();
-    return {{hero, FolkGetData(FolkOfHero(hero)).level, guise->GetProfession(), {}, {}, isFemale, isHimself},
+    return {{hero, uint8_t(BodyGetHeroLevel(player)), guise->GetProfession(), {}, {}, isFemale, isHimself},
             guise->look,
             guise->name};
 }

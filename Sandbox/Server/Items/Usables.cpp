@@ -34,8 +34,8 @@ void OpenBook(CPlayer& player, ItemId item, uint32_t book) {
 class CUsables final : public CWorldRules {
 public:
     explicit CUsables(CGameServer& server) : CWorldRules(server) {
-        Listen(&CUsables::OnUse, &CUsables::OnOpen, &CUsables::OnUseTome, &CUsables::OnBookAction,
-               &CUsables::OnAddPage, &CUsables::OnTakePage);
+        Listen(&CUsables::OnUse, &CUsables::OnOpen, &CUsables::OnUseTome, &CUsables::OnAddPage,
+               &CUsables::OnTakePage);
     }
 
 private:
@@ -68,11 +68,6 @@ private:
             !skill.isPlayable || skill.flags & SKILLFLAG_ELITE || BuildOwnsSkill(player, skill.id))
             return OwnerRefuse(player, TEXT_REFUSED);
         if (Consume(player, use.tome)) BuildLearnSkill(player, skill.id);
-    }
-
-    // The button on its pages shuts it.
-    void OnBookAction(CPlayer& player, const ItemMsgBookAction&) {
-        MsgConnSend(player, ItemMsgBookClose{SOUND_BOOK_CLOSE});
     }
 
     void OnAddPage(CPlayer& player, const ItemMsgBookAddPage& add) {

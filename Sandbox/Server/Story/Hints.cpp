@@ -26,9 +26,10 @@ constexpr struct {
 void TellHints(CPlayer& player) {
     const bool isTouch = SpeakerHasTouchControls(player);
     const bool hasPoints = BuildGetPointsLeft(*player.GetActor());
+    const bool isNew = !player.profile.isPvp;
     for (uint32_t id = 1; const auto& [mission, forKeys, forTouch, forGamepad] : HINTS) {
         const TextId text = isTouch ? forTouch : forKeys;
-        if (mission == player.game.desc.mission && text && (text != TEXT_HINT_POINTS || hasPoints))
+        if (mission == player.game.desc.mission && text && (text == TEXT_HINT_POINTS ? hasPoints : isNew))
             MsgConnSend(
                 player,
                 CharMsgHint{
@@ -39,9 +40,9 @@ void TellHints(CPlayer& player) {
 
 }  // namespace
 
-// Whoever has won a fight needs none.
+// Whoever has won a fight needs none. Those who were made for matches are only told of their points.
 void CHints::OnPlayerEnter(CPlayer& player) {
-    if (!player.GetActor() || player.profile.experience) return;
+    if (!player.GetActor() || (player.profile.experience && !player.profile.isPvp)) return;
     player.game.Later(DELAY_MS, [&game = player.game, id = player.id] {
         if (CPlayer* still = game.FindPlayer(id)) TellHints(*still);
     });

@@ -7,6 +7,7 @@
 #include "Sandbox/Server/World/Walking.h"
 #include "Sandbox/Server/World/Words.h"
 #include "Vq/Cinematic/CiScript.h"
+#include "Vq/Const/Books/Assets.h"
 
 namespace {
 
@@ -89,7 +90,7 @@ void TourBegin(CPlayer& player, const CActor& guide) {
     MsgConnSend(player, CineMsgPlaySequence{0});
 }
 
-CTours::CTours(CGameServer& server) : CWorldRules(server) { Listen(&CTours::OnSkip); }
+CTours::CTours(CGameServer& server) : CWorldRules(server) { Listen(&CTours::OnSkip, &CTours::OnBookAction); }
 
 void CTours::OnGameTick(CGame& game) {
     for (CPlayer* player : game.GetPlayers())
@@ -102,4 +103,14 @@ void CTours::OnGameTick(CGame& game) {
 void CTours::OnSkip(CPlayer& player, const CineMsgSkip&) {
     if (player.GetState<Watching>().endMs) MsgConnSend(player, CineMsgSkipCount{1, 1});
     End(player);
+}
+
+// The almanac begins with the town, wherever in it he reads.
+void CTours::OnBookAction(CPlayer& player, const ItemMsgBookAction&) {
+    const auto isGuide = [](const CActor* actor) { return FolkGetKind(*actor) == FOLK_ELDER; };
+    const TArray<CActor*> actors = player.game.GetActors();
+    const auto guide = std::ranges::find_if(actors, isGuide);
+    if (guide == actors.end()) return PlayerNotify(player, Words(TEXT_TOUR_ELSEWHERE), COMM_TYPE_ERROR);
+    MsgConnSend(player, ItemMsgBookClose{SOUND_BOOK_CLOSE});
+    TourBegin(player, **guide);
 }

@@ -1,8 +1,10 @@
-// The cut-scene in which the elder shows a player the town. His character stands still meanwhile.
+// The cut-scene in which the elder shows the town to a player who asks him, or begins with his almanac. His
+// character stands still meanwhile.
 #pragma once
 
 #include "Sandbox/Server/World/World.h"
 #include "Vq/Protocol/CinematicMsg.h"
+#include "Vq/Protocol/ItemMsg.h"
 
 constexpr uint32_t TOUR_MS = 24'000;
 
@@ -16,4 +18,5 @@ public:
 
 private:
     void OnSkip(CPlayer& player, const CineMsgSkip&);
+    void OnBookAction(CPlayer& player, const ItemMsgBookAction&);
 };

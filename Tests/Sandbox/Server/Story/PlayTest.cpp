@@ -22,6 +22,7 @@
 #include "Vq/AgentView/Link/AvRecording.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Cinematic/Cli/CinematicCli.h"
+#include "Vq/Net/Cli/NetGameClient.h"
 #include "Vq/Party/Cli/PartyCli.h"
 
 namespace {
@@ -259,6 +260,10 @@ TEST_F(Play, AHeroAndAPetFollowHoldAFlagAndFight) {
     CActor& boar = FoeAdd(Own().game, {FOLK_BOAR, hamlet});
     EXPECT_TRUE(WaitFor([&] { return boar.isDead; }));
     EXPECT_FALSE(Own().isDead);
+
+    stage.GetPlayer().profile.MakeForMatches();
+    CActor& equal = CompanionAddHero(stage.GetPlayer(), COMPANION_FIRST_HERO + 1);
+    EXPECT_EQ(BodyOf(equal).level, PLAYER_LEVEL_MAX);
 }
 
 TEST_F(Play, WhatHasBeenExploredGrowsAndIsKeptForEachWorld) {
@@ -356,9 +361,17 @@ TEST_F(PlayOnMaps, TheGateShutsThePathAndTheTourCanBeSkipped) {
         EXPECT_FALSE(MapQuerySight(eye + MODEL_UP * 2000, eye, ST_FLAG_CAMERA)) << "in a house";
         EXPECT_GT(MapQuerySight(eye, lookAt, ST_FLAG_CAMERA).value_or(1), CLOSE);
     }
-    CinematicCliSendSkip();
+    const auto skip = [&] {
+        CinematicCliSendSkip();
+        stage.Advance(100);
+        EXPECT_TRUE(CinematicCliGetCamera(0.1f).isLast);
+    };
+    skip();
+    // The almanac begins it too.
+    MsgConnSend(NetGameClientGetGameConn(), ItemMsgBookAction{});
     stage.Advance(100);
-    EXPECT_TRUE(CinematicCliGetCamera(0.1f).isLast);
+    EXPECT_TRUE(CinematicCliIsRunning());
+    skip();
 
     const AgentPoint well = GameGetPoint(PLACES[PLACE_TOWN].GetSpot("well"));
     stage.sandbox->game->GetLine().delayMs = 100;
