@@ -16,21 +16,19 @@ void TellTeam(IMsgConn& to, const CParty& party) {
     const CPlayer& leader = party.GetLeader();
     const auto id = static_cast<uint16_t>(party.id);
     const bool isMatch = party.game.desc.IsBout();
-    const GuildRecord* guild =
-        isMatch ? party.game.world.server.FindRules<CGuilds>()->book.FindOf(leader.character.account)
-                : nullptr;
+    const CGuildBook* guilds = isMatch ? &party.game.world.server.FindRules<CGuilds>()->book : nullptr;
+    const GuildRecord* guild = guilds ? guilds->FindOf(leader.character.account) : nullptr;
     const uint8_t flags = guild     ? TEAM_PARTY_FLAG_GUILD | TEAM_PARTY_FLAG_TABARD
                           : isMatch ? TEAM_PARTY_FLAG_ACCOUNT
                                     : 0;
     MsgConnSend(to,
                 MissionMsgTeamAdd{id, leader.teamToken, flags, isMatch ? TeamGetColor(leader.teamToken) : 0,
                                   TEAM_KIND_NONE, leader.GetName()});
-    // The older guild counts as the better one, and who has seen more as the better player.
     if (guild)
-        MsgConnSend(
-            to, MissionMsgTeamGuild{id, guild->tabard, 1000 / guild->id, guild->id, guild->name, guild->tag});
+        MsgConnSend(to, MissionMsgTeamGuild{id, guild->tabard, guilds->GetLadderPlace(*guild), guild->rating,
+                                            guild->name, guild->tag});
     else if (isMatch)
-        MsgConnSend(to, MissionMsgTeamAccount{id, 10 * leader.profile.GetLevel(), 0, leader.GetName()});
+        MsgConnSend(to, MissionMsgTeamAccount{id, 0, 0, leader.GetName()});
 }
 
 void TellAlly(const CActor& actor, IMsgConn& to) {
@@ -50,7 +48,8 @@ void PartyTellCompanion(IMsgConn& to, const CParty& party, const PartyCompanion&
     const auto& [kind, agent, owner] = companion;
     const FolkData& folk = FolkGetData(kind.folk);
     if (kind.hero != HERO_UNUSED)
-        MsgConnSend(to, PartyMsgHeroAdd{party.id, owner->id, agent, kind.hero, folk.level});
+        MsgConnSend(
+            to, PartyMsgHeroAdd{party.id, owner->id, agent, kind.hero, uint8_t(BodyGetHeroLevel(*owner))});
     else
         MsgConnSend(to, PartyMsgHenchmanAdd{party.id, agent, Words(folk.name), folk.profession, folk.level});
 }

@@ -99,7 +99,10 @@ static void CarryOut(Session& session) {
             break;
         case REQUEST_ACCEPT: state = TRADE_STATE_ACCEPTED; break;
         case REQUEST_CANCEL_ACCEPT:
-        case REQUEST_WITHDRAW: state = TRADE_STATE_COMPOSING; break;
+        case REQUEST_WITHDRAW:
+            state = TRADE_STATE_COMPOSING;
+            session.status.hasPartnerAccepted = false;
+            break;
         case REQUEST_SUBMIT:
             session.own.gold = request.gold;
             state = TRADE_STATE_OFFERED;
@@ -166,7 +169,7 @@ static void OnPartnerGold(const TradeMsgPartnerGold& message) {
 static void OnPartnerWithdrew(const TradeMsgPartnerWithdrew&) {
     GetSession().partner = {};
     TradeStatus& status = GetSession().status;
-    status.hasPartnerOffered = false;
+    status.hasPartnerOffered = status.hasPartnerAccepted = false;
     status.hasPartnerChanged = true;
     if (status.state == TRADE_STATE_ACCEPTED) status.state = TRADE_STATE_OFFERED;
     FrameBroadcastMsg(UI_MSG_TRADE_PARTNER_CHANGED);
@@ -178,6 +181,7 @@ static void OnStatus(const TradeMsgStatus& message) {
     FrameBroadcastMsg(UI_MSG_TRADE_STATUS, message.value);
 }
 static void OnPartnerAccepted(const TradeMsgPartnerAccepted&) {
+    GetSession().status.hasPartnerAccepted = true;
     FrameBroadcastMsg(UI_MSG_TRADE_PARTNER_NOTICE);
 }
 static void OnCompleted(const TradeMsgCompleted&) { Close(UI_MSG_TRADE_COMPLETED); }

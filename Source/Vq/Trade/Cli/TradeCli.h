@@ -33,6 +33,7 @@ struct TradeStatus {
     uint32_t partnerItemCount = 0;   // that he has put in so far
     bool hasPartnerOffered = false;  // his offer is complete
     bool hasPartnerChanged = false;  // he has taken one back before
+    bool hasPartnerAccepted = false;
 };
 const TradeStatus& TradeCliGetStatus();
 // The player wants to see the trade that he is asked for.

@@ -45,11 +45,13 @@ public:
             OptList(u"LanguagesDropList", TEXT_OPT_LANGUAGE,
                     {GetTextLanguage, [this](int32_t language) { SetTextLanguage(language); }},
                     [this] { return GetLanguages(LANGUAGE_USE_TEXT); })
-                .EnabledWhile(hasNames),
+                .EnabledWhile(hasNames)
+                .WhyDisabled(TEXT_OPT_LANGUAGES_COMING),
             OptList(u"LanguagesAudioDropList", TEXT_OPT_SPOKEN_LANGUAGE,
                     {GetSpokenLanguage, [this](int32_t language) { SetSpokenLanguage(language); }},
                     [this] { return GetLanguages(LANGUAGE_USE_AUDIO); })
-                .EnabledWhile(hasNames),
+                .EnabledWhile(hasNames)
+                .WhyDisabled(TEXT_OPT_LANGUAGES_COMING),
             OptList(u"FilterDropList", TEXT_OPT_FILTER, {PrefGetChatFilterLevel, SetChatFilter},
                     {{TEXT_OPT_FILTER_OFF, 0}, {TEXT_OPT_FILTER_MILD, 1}, {TEXT_OPT_FILTER_STRICT, 2}})
                 .EnabledWhile(

@@ -1,11 +1,13 @@
 #include "Vq/Ui/Options/OptPage.h"
 
+#include "Engine/Frame/Input/FrameTip.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Const/ConstTxtStyle.h"
 #include "Vq/Ui/Controls/UiArt.h"
 #include "Vq/Ui/Controls/UiCtlBtn.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
 #include "Vq/Ui/Controls/UiCtlText.h"
+#include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Msg/UiMsgRoot.h"
 #include "Vq/Ui/Pref/UiPref.h"
 
@@ -99,6 +101,10 @@ void COptPage::RefreshRow(size_t index) {
     const FrameId control = Child(GetCode(index, CONTROL));
     const int32_t value = row.value.get ? row.value.get() : 0;
     if (row.isEnabled) FrameEnable(control, row.isEnabled());
+    if (!row.whyDisabled.coded.IsEmpty()) {
+        FrameClearTip(control);
+        if (!FrameIsEnabled(control)) FrameSetTip(control, 0, UiTipTextProc(row.whyDisabled.coded));
+    }
     if (row.control == OPT_SWITCH) CtlBtnSetChecked(control, value);
     if (row.control == OPT_SLIDER && !row.isHeld) CtlSliderSetValue(control, value);
     if (row.control == OPT_LIST) {

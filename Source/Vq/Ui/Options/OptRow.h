@@ -57,6 +57,8 @@ struct OptRow {
     // Otherwise the page leaves it out.
     OptRow OnlyIf(bool condition) && { return With(isPresent, condition); }
     OptRow EnabledWhile(std::function<bool()> condition) && { return With(isEnabled, std::move(condition)); }
+    // What the control's tip says while it isn't enabled.
+    OptRow WhyDisabled(OptText text) && { return With(whyDisabled, std::move(text)); }
     // The label stands above the list or slider, and not before it.
     OptRow Stacked() && { return With(isStacked, true); }
     // Of two stacked rows, or a button and a frame.
@@ -81,6 +83,7 @@ struct OptRow {
 
     bool isPresent = true, isStacked = false, isBesideNext = false;
     std::function<bool()> isEnabled = nullptr;
+    OptText whyDisabled = {};
     std::pair<OptText, OptText> ends = {};
     std::function<CodedView(int32_t)> format = nullptr;
     std::function<void(int32_t)> preview = nullptr;

@@ -81,9 +81,10 @@ public:
         // Nobody else can load them.
         Create(TEMPLATES, TemplatesStorageMenuProc(ACCOUNT_TEMPLATE_TYPE_EQUIP),
                CharCliIsPvpCharacter() ? 0 : FRAME_STYLE_HIDDEN, u"SaveLoad");
-        if (GmPanelsGet().dialogs[DLG_PVP_ITEM_CREATE] && GmApiCanMakePvpItems())
+        const bool canMakeItems = GmPanelsGet().dialogs[DLG_PVP_ITEM_CREATE] && GmApiCanMakePvpItems();
+        if (canMakeItems)
             AddButton(PVP_ITEMS, TEXT_DLG_PVP_ITEMS, {.name = u"PvpItem", .classFlags = UI_CTL_BTN_SMALL});
-        FrameSetForm(m_frame, u"Inventory-Equipment");
+        FrameSetForm(m_frame, canMakeItems ? u"Inventory-Equipment-Match" : u"Inventory-Equipment");
         Refresh();
     }
 

@@ -6,11 +6,13 @@
 #include "Engine/Frame/Input/FrameKey.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Input/FrameTip.h"
+#include "Vq/Comm/CommCli.h"
 #include "Vq/Const/ConstGold.h"
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Ui/Controls/UiCtlEdit.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
+#include "Vq/Ui/Game/ItemParts/Assets.h"
 #include "Vq/Ui/Game/ItemParts/GmGold.h"
 #include "Vq/Ui/Msg/UiMsgItem.h"
 
@@ -118,6 +120,10 @@ private:
         const uint64_t value = box == PLATINUM_BOX ? typed * GOLD_PER_PLATINUM + m_value % GOLD_PER_PLATINUM
                                                    : m_value / GOLD_PER_PLATINUM * GOLD_PER_PLATINUM + typed;
         const bool isAllowed = value >= m_min && value <= m_max.value_or(0);
+        // Else he wouldn't know why his digits don't stay.
+        if (value > m_max)
+            CommCliPostCodedText(COMM_TYPE_ERROR,
+                                 TextEncodeId(TEXT_GOLD_AT_MOST, ItemFormatGold(m_max.value_or(0), true)));
         // An emptied box stays so while the player goes on typing.
         Change(isAllowed ? value : m_value, isAllowed && text.empty() ? std::optional(box) : std::nullopt);
     }

@@ -72,13 +72,14 @@ public:
     }
 
 private:
+    // Servers send a place on the ladder as the rating, and the points that lead to it as the rank.
     static CodedView DescribeRating(uint32_t party) {
-        constexpr uint32_t rankOfUnranked = 1000;
-        const uint32_t rating = MissionCliGetTeamRating(party), rank = MissionCliGetTeamRank(party);
+        constexpr uint32_t pointsAtFirst = 1000;
+        const uint32_t place = MissionCliGetTeamRating(party), points = MissionCliGetTeamRank(party);
         return TextEncodeId(
             MissionCliGetMissionType() == MISSION_TYPE_DUEL ? TEXT_MATCH_RATING_OF_DUEL : TEXT_MATCH_RATING,
-            rank ? rank : rankOfUnranked,
-            rating ? TextEncodeId(TEXT_ID_NUMBER, rating) : TextEncodeId(TEXT_NONE));
+            points ? points : pointsAtFirst,
+            place ? TextEncodeId(TEXT_ID_NUMBER, place) : TextEncodeId(TEXT_NONE));
     }
 
     // Of the figure only the cape is shown, from behind.

@@ -54,7 +54,7 @@ public:
             // Who looks at the newest scores goes on seeing them.
             const bool follows = GetPosition() + LINE >= before;
             CtlScrollSetRange(Child(SCROLL), {0, end});
-            if (follows && overflow) ScrollTo(end);
+            ScrollTo(!overflow ? 0 : follows ? end : GetPosition());
         });
     }
 

@@ -28,6 +28,7 @@ struct Vertex {
 
 constexpr uint32_t TICK_UNITS = 32, TICK_SECONDS = 30, SCROLL_PER_SCORE = 2;
 constexpr float PLOT_BOTTOM = 12, SCORE_MAX = 255;
+constexpr float LEVELS[] = {0.25f, 0.5f, 0.75f};
 constexpr uint32_t BAND_ALPHA = 0xC0000000;
 
 // The lines behind the bands.
@@ -145,6 +146,7 @@ private:
 
     // Scores stand a little further apart than the view scrolls for each, which a wide chart needs room for.
     void TellOverflow() const {
+        if (m_size == Coord2f{}) return;  // scores may come before the first layout
         // A team that has left has no more.
         size_t count = 0;
         for (const Series& series : m_series)
@@ -180,8 +182,8 @@ private:
         // A thinner one would be lost between two pixels.
         const float width = m_size.x + TICK_UNITS, line = std::max(1.0f, FrameGetPixelSize());
         CLines levels, axis;
-        for (const float share : {0.25f, 0.5f, 0.75f}) {
-            const float y = std::round(PLOT_BOTTOM + share * (m_size.y - PLOT_BOTTOM));
+        for (const float share : LEVELS) {
+            const float y = GetLevel(share);
             for (float x = 0; x < width; x += 2 * DASH) levels.AddRect({x, y, x + DASH, y + line});
         }
         axis.AddRect({0, AXIS, width, AXIS + line});
@@ -194,7 +196,12 @@ private:
         return model;
     }
 
+    float GetLevel(float share) const { return std::round(PLOT_BOTTOM + share * (m_size.y - PLOT_BOTTOM)); }
+
     void AddLabels() {
+        for (size_t i = 0; i < std::size(LEVELS); ++i)
+            m_levels[i] = BuildLabel(StrPrintf(u"%u", MathRoundToUnsigned(LEVELS[i] * SCORE_MAX)));
+        FrameAddModels(m_frame, m_levels, FRAME_CONTENT_TEXT);
         m_labels.Clear();
         const uint32_t first = m_scroll / TICK_UNITS;
         for (uint32_t i = 0; i * TICK_UNITS < static_cast<uint32_t>(m_size.x) + TICK_UNITS; ++i)
@@ -202,7 +209,6 @@ private:
         FrameAddModels(m_frame, m_labels, FRAME_CONTENT_TEXT);
     }
     HGrModel GetLabel(uint32_t seconds) {
-        constexpr float HEIGHT = 11, BELOW_DIGITS = 2;  // which themselves are 7 high
         constexpr uint32_t HOUR = 3600;
         HGrModel& label = m_labelsBySeconds[seconds];
         if (!label) {
@@ -210,21 +216,26 @@ private:
             const std::u16string time =
                 seconds < HOUR ? StrPrintf(u"%02u:%02u", minutes, seconds % 60)
                                : StrPrintf(u"%u:%02u:%02u", seconds / HOUR, minutes, seconds % 60);
-            label = GrFontBuildModel(m_font, time, HEIGHT, {0, -BELOW_DIGITS, 0}, UI_COLOR_GOLD);
+            label = BuildLabel(time);
         }
         return label;
+    }
+    HGrModel BuildLabel(std::u16string_view text) const {
+        constexpr float HEIGHT = 11, BELOW_DIGITS = 2;  // which themselves are 7 high
+        return GrFontBuildModel(m_font, text, HEIGHT, {0, -BELOW_DIGITS, 0}, UI_COLOR_GOLD);
     }
 
     void PlaceLines() const {
         const float x = -float(GetTickOffset());
-        const auto place = [](const HGrModel& model, float to) {
+        const auto place = [](const HGrModel& model, float toX, float toY = 0) {
             if (!model) return;
             GrTransformIdentity(GR_TRANSFORM_WORLD);
-            GrTransformTranslate(GR_TRANSFORM_WORLD, {to, 0, 0});
+            GrTransformTranslate(GR_TRANSFORM_WORLD, {toX, toY, 0});
             GrModelSetTransform(model, 0);
         };
         place(m_lines, x);
         for (size_t i = 0; i < m_labels.Count(); ++i) place(m_labels[i], x + float(i * TICK_UNITS));
+        for (size_t i = 0; i < std::size(LEVELS); ++i) place(m_levels[i], 2, GetLevel(LEVELS[i]) + 3);
         for (const Series& series : m_series) place(series.model, 0);
     }
 
@@ -236,6 +247,7 @@ private:
     HGrModel m_lines;
     HGrFont m_font;
     std::map<uint32_t, HGrModel> m_labelsBySeconds;
+    std::array<HGrModel, std::size(LEVELS)> m_levels;
     TArray<HGrModel> m_labels;  // in view, a tick apart
     TArray<float> m_heights;    // these two are kept for their memory
     ScoreBand m_band;

@@ -37,7 +37,10 @@ public:
         const uint32_t command = GmStartMenuGetKey(item);
         if (!FrameIsGamepadActive() && UiInputGetKey(command))
             AddLabel(KEY, UiInputGetKeyName(command), UI_COLOR_TEXT);
-        if (!GmPanelsHas(item)) FrameSetTip(m_frame, 0, UiTipTextProc(TextEncodeId(TEXT_START_NOT_BUILT)));
+        if (!GmPanelsHas(item))
+            FrameSetTip(m_frame, 0, UiTipTextProc(TextEncodeId(TEXT_START_NOT_BUILT)));
+        else if (const std::optional<TextId> refusal = GmStartMenuGetRefusal(item))
+            FrameSetTip(m_frame, 0, UiTipTextProc(TextEncodeId(*refusal)));
         FrameSetGamepadFlags(m_frame, FRAME_GAMEPAD_FLAG_TARGET | FRAME_GAMEPAD_FLAG_ACTION, 0);
     }
 

@@ -65,6 +65,26 @@ const Item& GetItem(EStartMenuItem item) {
 
 bool Holds(EStartMenuItem item, ERule rule, bool isMet) { return isMet || !(GetItem(item).rules & rule); }
 
+struct Need {
+    ERule rule;
+    TextId refusal;
+    bool (*isMet)();
+};
+constexpr Need NEEDS[] = {
+    {NEEDS_OUTPOST, TEXT_START_NEEDS_OUTPOST, MissionCliIsInOutpost},
+    {NEEDS_CHARACTER, TEXT_START_NEEDS_CHARACTER, [] { return !MissionCliIsObserver(); }},
+    {NEEDS_MAP, TEXT_START_NEEDS_MAP, [] { return MissionCliGetMissionType() != MISSION_TYPE_GUILD_HALL; }},
+    {NEEDS_PARTY_FORMING, TEXT_START_NEEDS_PARTY_FORMING,
+     [] { return !(MissionCliGetMissionFlags() & MISSION_FLAG_NO_PARTY_FORMING); }},
+    {NEEDS_SCORES, TEXT_START_NEEDS_SCORES,
+     [] {
+         return (MissionCliIsInGameMap() && MissionCliGetMissionFlags() & MISSION_FLAG_MATCH) ||
+                !CharCliScoreGetTeams().IsEmpty();
+     }},
+    {NEEDS_OWN_GEAR, TEXT_START_NEEDS_OWN_GEAR,
+     [] { return !MissionCliIsInGameMap() || !MissionCliIsChapter5Mission(); }},
+};
+
 }  // namespace
 
 CodedView GmStartMenuGetItemName(EStartMenuItem item) {
@@ -91,16 +111,10 @@ bool GmStartMenuIsItemVisible(EStartMenuItem item) {
            Holds(item, LISTED_ON_DESKTOP, !NetGameClientPlatformIsSteamDeck());
 }
 
-bool GmStartMenuIsItemEnabled(EStartMenuItem item) {
-    const bool isGame = MissionCliIsInGameMap();
-    const uint32_t flags = MissionCliGetMissionFlags();
-    return Holds(item, NEEDS_OUTPOST, MissionCliIsInOutpost()) &&
-           Holds(item, NEEDS_CHARACTER, !MissionCliIsObserver()) &&
-           Holds(item, NEEDS_MAP, MissionCliGetMissionType() != MISSION_TYPE_GUILD_HALL) &&
-           Holds(item, NEEDS_PARTY_FORMING, !(flags & MISSION_FLAG_NO_PARTY_FORMING)) &&
-           Holds(item, NEEDS_SCORES,
-                 (isGame && flags & MISSION_FLAG_MATCH) || !CharCliScoreGetTeams().IsEmpty()) &&
-           Holds(item, NEEDS_OWN_GEAR, !isGame || !MissionCliIsChapter5Mission());
+std::optional<TextId> GmStartMenuGetRefusal(EStartMenuItem item) {
+    for (const Need& need : NEEDS)
+        if (GetItem(item).rules & need.rule && !need.isMet()) return need.refusal;
+    return {};
 }
 
 bool GmStartMenuIsItemAvailable(EStartMenuItem item) {

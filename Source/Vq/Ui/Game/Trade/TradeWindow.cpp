@@ -104,7 +104,7 @@ public:
 
     void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
         constexpr float promptWidth = 300;
-        float width = 0;
+        float width = -GetGap();  // there is one less of them
         for (const uint32_t button : {CANCEL, MODIFY, ACCEPT, DECLINE, VIEW})
             if (const FrameId frame = Child(button))
                 width += std::max(FrameMeasureUnbounded(frame).x, LEAST_BUTTON) + GetGap();
@@ -121,6 +121,10 @@ public:
             UiCtlBtnPlaceRow(margins, {Child(DECLINE), Child(VIEW)}, gap, FrameAtLeast(LEAST_BUTTON));
             return;
         }
+        if (FrameIsShown(Child(PARTNER_STATUS))) {
+            margins.PlaceRow(Child(PARTNER_STATUS));
+            addGap();
+        }
         if (FrameIsShown(Child(PARTNER_CART))) {
             ArrangeTitle(margins, PARTNER_TITLE, PARTNER_GOLD);
             addGap();
@@ -129,10 +133,8 @@ public:
             if (!margins.IsMeasuring())
                 cover.Place(Child(PARTNER_WARNING), FRAME_MARGINS_TOP | FRAME_MARGINS_FILL_X,
                             {.height = FrameExactly(height)});
-        } else {
-            margins.PlaceRow(Child(PARTNER_STATUS));
+            addGap();
         }
-        addGap();
         ArrangeTitle(margins, OWN_TITLE, OWN_GOLD);
         addGap();
         margins.PlaceRow(Child(OWN_CART));
@@ -286,6 +288,7 @@ private:
             });
         msg.On(UI_MSG_TRADE_PARTNER_NOTICE, [&] {
             CommCliPostCodedText(COMM_TYPE_NOTICE, TextEncodeId(TEXT_TRADE_PARTNER_ACCEPTS, m_partnerName));
+            Refresh();
         });
         msg.On(UI_MSG_TRADE_CLOSED, [&] {
             CommCliPostCodedText(COMM_TYPE_NOTICE, TextEncodeId(TEXT_TRADE_CALLED_OFF));
@@ -345,10 +348,12 @@ private:
         for (const uint32_t child : {PARTNER_TITLE, PARTNER_GOLD, PARTNER_CART})
             FrameShow(Child(child), status.hasPartnerOffered);
         FrameShow(Child(PARTNER_WARNING), status.hasPartnerOffered && status.hasPartnerChanged);
-        FrameShow(Child(PARTNER_STATUS), !status.hasPartnerOffered);
+        FrameShow(Child(PARTNER_STATUS), !status.hasPartnerOffered || status.hasPartnerAccepted);
         const auto text = status.hasPartnerChanged ? TEXT_TRADE_PARTNER_CHANGES : TEXT_TRADE_PARTNER_COMPOSES;
         CtlTextSetCodedText(Child(PARTNER_STATUS),
-                            TextEncodeId(text, m_partnerName, status.partnerItemCount));
+                            status.hasPartnerAccepted
+                                ? TextEncodeId(TEXT_TRADE_PARTNER_ACCEPTS, m_partnerName)
+                                : TextEncodeId(text, m_partnerName, status.partnerItemCount));
         const TradeOffer& offer = TradeCliGetPartnerOffer();
         FrameSendMsg(Child(PARTNER_GOLD), GOLD_MSG_SET_AMOUNT, offer.gold);
         FrameSendMsg(Child(PARTNER_CART), TRADE_CART_MSG_SHOW, offer.items);

@@ -36,7 +36,7 @@ constexpr struct {
     {CONTROL_TARGET, 4},         {CONTROL_DISTRICT, 2},
     {CONTROL_WEAPON_BAR, 2},     {CONTROL_TASK_TRACKER, 2},
     {CONTROL_LEVEL_PROGRESS, 2}, {CONTROL_CHAT, 1},
-    {CONTROL_SCORE_SUMMARY, 12},
+    {CONTROL_SCORE_SUMMARY, 12}, {CONTROL_TRADE_BUTTON, 2},
 };
 
 bool IsTalk(uint32_t code) { return code == GmChildCode(DLG_NPC_INTERACT); }
@@ -256,8 +256,10 @@ TArray<GmObstacle> CGmViewPlaces::ListObstacles(const Window& window) const {
     TArray<GmObstacle> obstacles;
     for (const auto& [code, weight] : HUD_PARTS) {
         const FrameId part = children.Get(code);
+        // This comes with a target, for whom the window may have been opened.
+        const bool comesLater = code == CONTROL_TRADE_BUTTON && !children.Has(DLG_TRADE);
         if (!part || children.IsHiddenBy(code, SHOW_CUSTOMIZE) ||
-            children.IsHiddenBy(code, SHOW_OWN_CONDITION))
+            (children.IsHiddenBy(code, SHOW_OWN_CONDITION) && !comesLater))
             continue;
         obstacles.Add(
             {code == CONTROL_MISSION_STATUS ? GmMissionStatusGetRect(m_view.frame) : GetRectInView(part),

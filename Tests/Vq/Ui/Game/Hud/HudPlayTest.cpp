@@ -209,6 +209,9 @@ TEST(StartMenu, APinnedItemIsStillThereAfterARestartAndCanBePutBack) {
         }
         stage.Photograph("HudStartMenu");
         EXPECT_EQ(ui.Audit(), "");
+        ui.FindText(u"Scores").Hover();
+        ui.Wait(1);
+        EXPECT_TRUE(ui.ShowsText(u"Once you have fought in a match, or watched one."));
         ui.FindText(u"Leave the Game").DragBy({500, 300});
         pinned = ui.Find("GmStartMenuIcon").GetRect();
         profile = PrefWriteProfile();

@@ -1,9 +1,12 @@
 #include "Base/Rtl/Random.h"
+#include "Engine/Controls/Scroll/CtlScroll.h"
+#include "Engine/Frame/Layout/FrameRect.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Protocol/CharStatMsg.h"
 #include "Vq/Protocol/CharTalkMsg.h"
 #include "Vq/Ui/Game/Score/ScoreBand.h"
+#include "Vq/Ui/Game/Score/ScoreChartTop.h"
 
 namespace {
 
@@ -67,6 +70,24 @@ TEST_F(Score, TheChartShowsTeamsAsTheyComeAndFollowsTheNewest) {
     stage.Photograph("ScoreChart");
     EXPECT_EQ(ui.Audit(), "");
     ui.Monkey(5, 200);
+}
+
+TEST_F(Score, AChartWithRoomForAllShowsTheBeginning) {
+    const FrameId chart = FrameCreate({}, FRAME_STYLE_POPUP, 0, ScoreChartTopProc());
+    SendHistory(0b110, 25);  // before it has a size
+    FrameSetPosSize(chart, {300, 200}, {560, 400});
+    const auto getPosition = [&] {
+        ui.Wait(0.3f);
+        return CtlScrollGetPos(FrameGetChild(chart, 2));
+    };
+    EXPECT_EQ(getPosition(), 0);
+    stage.Photograph("ScoreChartBegun");
+    SendHistory(0b110, 600);
+    EXPECT_GT(getPosition(), 600);
+    // Another match
+    SendHistory(0b110, 25);
+    EXPECT_EQ(getPosition(), 0);
+    FrameDestroy(chart);
 }
 
 TEST_F(Score, BoxesAndSummaryFollowTheMission) {

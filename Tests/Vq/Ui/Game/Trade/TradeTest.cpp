@@ -230,6 +230,9 @@ TEST_F(Trade, WhatHasServedItsPurposeIsAskedAboutAndTheQuestionGoesWithTheOffer)
         Say(TradeMsgRemoveItem{{cabinet, 1}});
     }
     Say(TradeMsgAccept{});
+    EXPECT_EQ(ui.Find("DlgTrade/TxtPartnerModifying").GetText(), u"Ben Marl has accepted your offer.");
+    EXPECT_EQ(Audit(), "");
+    stage.Photograph("TradePartnerAccepts");
     ui.FindText(u"Yes").Click();
     Settle();
     EXPECT_EQ(ItemsCount(Ada(), CABINET), 1u);
