@@ -31,7 +31,7 @@ struct Plan {
     TextId group, name, description;
     TextId step, back;                    // the first is told how many it has been, and of how many
     TextId ask, offers, accept;           // the second is told how many, and of the pay
-    TextId done;                          // for the reward,
+    TextId done, thanks;                  // for the reward,
     bool (*collect)(CPlayer&) = nullptr;  // which costs him this
     EFolk helper = FOLK_NONE;             // whom to see for the first step
     uint32_t skillPoints = 0;             // that he gets beforehand
@@ -43,17 +43,33 @@ constexpr Plan PLANS[] = {
     {FOLK_CAPTAIN, GoalAt(PLACE_TOWN, "captain"), Goal{PLACE_COUNTRY, QUEST_WOLF_DEN}, 0, QUEST_WOLF_COUNT,
      QUEST_EXPERIENCE, QUEST_GOLD, TEXT_QUEST_GROUP, TEXT_QUEST_NAME, TEXT_QUEST_DESCRIPTION,
      TEXT_QUEST_HUNT.id, TEXT_QUEST_RETURN, TEXT_CAPTAIN_ASK, TEXT_CAPTAIN_OFFERS.id, TEXT_CAPTAIN_ACCEPT,
-     TEXT_CAPTAIN_REWARD},
+     TEXT_CAPTAIN_REWARD, TEXT_CAPTAIN_DONE},
     {FOLK_TRAINER, TRAINERS_POST, ELDERS_SEAT, CHAR_CHALLENGE_FLAG_GUIDE, 1, 200, 20, TEXT_QUEST_GROUP_TOWN,
      TEXT_TOUR_QUEST, TEXT_TOUR_DESCRIPTION, TEXT_TOUR_STEP, TEXT_TOUR_RETURN, TEXT_QUEST_ASK,
-     TEXT_TOUR_OFFERS, TEXT_QUEST_ACCEPT, TEXT_QUEST_DONE, nullptr, FOLK_ELDER},
-    {FOLK_ELDER, ELDERS_SEAT, std::nullopt, CHAR_CHALLENGE_FLAG_OF_STORY | CHAR_CHALLENGE_FLAG_KEPT, 1, 300,
-     0, TEXT_QUEST_GROUP_TOWN, TEXT_LESSON_QUEST, TEXT_LESSON_DESCRIPTION, TEXT_LESSON_STEP,
-     TEXT_LESSON_RETURN, TEXT_QUEST_ASK, TEXT_LESSON_OFFERS, TEXT_QUEST_ACCEPT, TEXT_QUEST_DONE, nullptr,
-     FOLK_TRAINER, 1},
+     TEXT_TOUR_OFFERS, TEXT_QUEST_ACCEPT, TEXT_QUEST_DONE, TEXT_TOUR_THANKS, nullptr, FOLK_ELDER},
+    {FOLK_ELDER,
+     ELDERS_SEAT,
+     std::nullopt,
+     CHAR_CHALLENGE_FLAG_OF_STORY | CHAR_CHALLENGE_FLAG_KEPT,
+     1,
+     300,
+     0,
+     TEXT_QUEST_GROUP_TOWN,
+     TEXT_LESSON_QUEST,
+     TEXT_LESSON_DESCRIPTION,
+     TEXT_LESSON_STEP,
+     TEXT_LESSON_RETURN,
+     TEXT_QUEST_ASK,
+     TEXT_LESSON_OFFERS,
+     TEXT_QUEST_ACCEPT,
+     TEXT_QUEST_DONE,
+     TEXT_LESSON_THANKS,
+     nullptr,
+     FOLK_TRAINER,
+     1},
     {FOLK_FARMER, GoalAt(PLACE_COUNTRY, "hamlet"), GoalAt(PLACE_COUNTRY, "hamlet"), 0, QUEST_PAGE_COUNT, 400,
      60, TEXT_QUEST_GROUP, TEXT_PAGES_QUEST, TEXT_PAGES_DESCRIPTION, TEXT_PAGES_STEP, TEXT_ID_EMPTY,
-     TEXT_QUEST_ASK, TEXT_PAGES_OFFERS.id, TEXT_QUEST_ACCEPT, TEXT_PAGES_HAND, TakePages},
+     TEXT_QUEST_ASK, TEXT_PAGES_OFFERS.id, TEXT_QUEST_ACCEPT, TEXT_PAGES_HAND, TEXT_PAGES_THANKS, TakePages},
 };
 static_assert(std::size(PLANS) == QUEST_END - 1);
 const Plan& GetPlan(EQuest quest) { return PLANS[quest - 1]; }
@@ -174,6 +190,8 @@ void Reward(CTalk& talk, EQuest quest) {
     Remove(player, quest, Errand::FINISHED, CharMsgQuestFinish{quest});
     MsgConnSend(player, CharMsgQuestReward{plan.experience, 0, plan.gold});
     ProgressGainExperience(player, plan.experience);
+    talk.Say(Words(plan.thanks));
+    talk.Offer(TALK_ICON_LEAVE, Words(TEXT_SAY_FAREWELL));
 }
 
 void Offer(CTalk& talk, EQuest quest) {

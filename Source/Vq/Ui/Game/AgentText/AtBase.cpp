@@ -95,7 +95,16 @@ bool CAtText::IsUnderCaption() const {
 void CAtText::OnFrameMouseDown(const FrameMsgMouse& mouse) {
     if (mouse.button != MOUSE_LEFT || !AvValidate(m_agent)) return;
     const uint32_t twice = mouse.flags & FRAME_MOUSE_DOUBLE_CLICK ? UiMsgGameSelect::FLAG_DBL_CLICK : 0;
-    FrameBroadcastMsg(UI_MSG_GAME_SELECT, {UiMsgGameSelect::FLAG_DUE_TO_CLICK | twice, m_agent});
+    const Coord2f at = FrameConvertPoint(m_frame, mouse.point, FrameGetParent(m_frame));
+    FrameBroadcastMsg(UI_MSG_GAME_SELECT, {UiMsgGameSelect::FLAG_DUE_TO_CLICK | twice, FindMeant(at)});
+}
+
+// The name may lie over somebody else who has something to say, and stands nearer.
+AgentId CAtText::FindMeant(Coord2f at) const {
+    const AgentId seen = AvPick(AV_FILTER_CHARS | AV_FILTER_NO_CONTROLLED, at);
+    if (!seen || !AvCharHasNpcMarker(seen)) return m_agent;
+    const Coord3f eye = GmCamGetView().eye;
+    return MathLength(AvGetPosition(seen) - eye) < MathLength(AvGetPosition(m_agent) - eye) ? seen : m_agent;
 }
 
 void CAtText::OnFrameMouseFocus(bool isOver) {

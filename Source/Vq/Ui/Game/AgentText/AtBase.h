@@ -57,6 +57,8 @@ protected:
     Coord2f m_offset = {};  // from there to the middle of the main line
 
 private:
+    AgentId FindMeant(Coord2f at) const;
+
     std::optional<Coord2f> Project() const;
 
     EAtAnchor m_anchorKind = AT_ANCHOR_FEET;

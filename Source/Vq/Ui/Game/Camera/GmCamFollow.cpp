@@ -146,12 +146,11 @@ private:
         return {CAM_USUAL_RATE, facing};
     }
 
-    // It turns by itself only on the character's way, and soon after the player has chosen whom he deals
-    // with. Before one who stands and looks, it stands too.
+    // It turns by itself only on the character's way, and until it shows well whom the player has chosen to
+    // deal with. Before one who stands and looks, it stands too.
     void Swing(float seconds, bool isLeading) {
         constexpr float TO_COMPANY = MathRadians(110), BEHIND = MathRadians(40);
-        constexpr float PAUSE_SECONDS = 0.2f, CHOICE_SECONDS = 3, ARRIVAL_SECONDS = 1,
-                        STRAIGHT_SECONDS = 0.7f;
+        constexpr float PAUSE_SECONDS = 0.2f, STRAIGHT_SECONDS = 0.7f;
         for (float* timer : {&m_steeredSeconds, &m_stoodSeconds, &m_walkedSeconds, &m_outlookSeconds})
             *timer += seconds;
         const Coord2f way = MathXy(AvGetVelocity(m_cast.agent));
@@ -159,14 +158,15 @@ private:
         if (!m_state.eye.isSet || !m_state.targetYaw) return;
 
         const std::optional<CamCompany> company = FindCompany(way);
-        const bool isSoon = m_stoodSeconds < ARRIVAL_SECONDS || m_state.since.company < CHOICE_SECONDS;
+        if (way != Coord2f{} || m_state.since.company == 0) m_isSettled = false;
         if (!company || !IsLeftAlone()) m_outlook.reset();
         if (m_outlook) {
             if (TurnTo(*m_outlook, TO_COMPANY * seconds)) m_outlook.reset();
         } else if (company) {
-            if (m_outlookSeconds < PAUSE_SECONDS || !isSoon || !IsLeftAlone()) return;
+            if (m_outlookSeconds < PAUSE_SECONDS || m_isSettled || !IsLeftAlone()) return;
             m_outlookSeconds = 0;
             m_outlook = GmCamFindOutlook(m_state, GetLookAt(), *company);
+            m_isSettled = !m_outlook;
         } else if (way != Coord2f{} &&
                    ((isLeading && CharCliTurnedRecently()) ||
                     (m_walkedSeconds > STRAIGHT_SECONDS && m_state.since.input > m_state.since.select))) {
@@ -212,6 +212,7 @@ private:
     float m_steeredSeconds = 0, m_outlookSeconds = 0;
     float m_stoodSeconds = CAM_FOREVER, m_walkedSeconds = 0;
     std::optional<float> m_outlook;
+    bool m_isSettled = false;
 };
 
 // A stick that points sideways lets the camera swing slowly behind the character, which thus runs in a curve.

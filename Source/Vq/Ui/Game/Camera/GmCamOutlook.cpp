@@ -19,8 +19,8 @@ public:
         constexpr float OUTSIDE = 1, HIDDEN = 0.5f, COVERED = 0.3f;
         const Coord3f eye = GmCamFindEye(m_state, yaw, m_lookAt);
         const float room = MathLength(eye - m_lookAt) / std::min(m_state.distance, ENOUGH_ROOM);
-        const float crowded = std::max(1 - room, 0.f);
         const float sight = MathHeading(MathXy(m_lookAt - eye));
+        const float crowded = std::max(1 - room, 0.f) + GetWalled(eye, sight);
         const auto isWithin = [&](float angle, const Coord3f& from) {
             return std::abs(MathWrapAngle(MathHeading(MathXy(m_company.head - from)) - sight)) <= angle;
         };
@@ -32,6 +32,17 @@ public:
     }
 
 private:
+    // A wall right beside the sight would fill that half of the picture.
+    static float GetWalled(const Coord3f& eye, float sight) {
+        constexpr float ASIDE = MathRadians(25), NEAR = 200, EACH = 0.12f;
+        float walled = 0;
+        for (const float aside : {-ASIDE, ASIDE}) {
+            const Coord2f way = MathFromHeading(sight + aside) * NEAR;
+            if (MapQuerySight(eye, eye + Coord3f{way.x, way.y, 0}, ST_FLAG_CAMERA)) walled += EACH;
+        }
+        return walled;
+    }
+
     CCameraState& m_state;
     const Coord3f m_lookAt;
     const CamCompany m_company;
