@@ -3,6 +3,7 @@
 #include "Engine/Frame/FrameForm.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Input/FrameTip.h"
+#include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Account/Cli/AccountCliTemplate.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Guild/Cli/GuildCli.h"
@@ -78,13 +79,9 @@ public:
         FrameSetTipPlacement(cape, FRAME_TIP_TOP | FRAME_TIP_LEFT, FRAME_TIP_BOTTOM | FRAME_TIP_RIGHT);
         for (uint32_t piece = 0; piece < INV_VISIBILITIES; ++piece)
             Create(TOGGLE_FIRST + piece, InvVisibilityToggleProc(EInvVisibility{piece}), 0, TOGGLES[piece]);
-        // Nobody else can load them.
-        Create(TEMPLATES, TemplatesStorageMenuProc(ACCOUNT_TEMPLATE_TYPE_EQUIP),
-               CharCliIsPvpCharacter() ? 0 : FRAME_STYLE_HIDDEN, u"SaveLoad");
-        const bool canMakeItems = GmPanelsGet().dialogs[DLG_PVP_ITEM_CREATE] && GmApiCanMakePvpItems();
-        if (canMakeItems)
-            AddButton(PVP_ITEMS, TEXT_DLG_PVP_ITEMS, {.name = u"PvpItem", .classFlags = UI_CTL_BTN_SMALL});
-        FrameSetForm(m_frame, canMakeItems ? u"Inventory-Equipment-Match" : u"Inventory-Equipment");
+        Create(TEMPLATES, TemplatesStorageMenuProc(ACCOUNT_TEMPLATE_TYPE_EQUIP), FRAME_STYLE_HIDDEN,
+               u"SaveLoad");
+        FrameSetForm(m_frame, u"Inventory-Equipment");
         Refresh();
     }
 
@@ -120,7 +117,19 @@ private:
         if (std::exchange(m_agent, agent) != agent) Refresh();
     }
 
+    // The window may come back with the view, before anything is known of the player.
+    void ShowForMatches() const {
+        // Nobody else can load them.
+        FrameShow(Child(TEMPLATES), CharCliIsPvpCharacter());
+        if (Child(PVP_ITEMS) || !GmPanelsGet().dialogs[DLG_PVP_ITEM_CREATE] || !GmApiCanMakePvpItems())
+            return;
+        AddButton(PVP_ITEMS, TEXT_DLG_PVP_ITEMS, {.name = u"PvpItem", .classFlags = UI_CTL_BTN_SMALL});
+        FrameSetForm(m_frame, u"Inventory-Equipment-Match");
+        FrameInvalidateSize(m_frame);
+    }
+
     void Refresh() const {
+        ShowForMatches();
         CtlImageListSetImage(
             Child(BACKGROUND),
             IsOwn() ? UiArtGetImages<PICTURE_EQUIPMENT_OWN>() : UiArtGetImages<PICTURE_EQUIPMENT_HERO>(), 0);
