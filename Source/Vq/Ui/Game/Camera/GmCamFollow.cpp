@@ -149,8 +149,8 @@ private:
     // It turns by itself only on the character's way, and until it shows well whom the player has chosen to
     // deal with. Before one who stands and looks, it stands too.
     void Swing(float seconds, bool isLeading) {
-        constexpr float TO_COMPANY = MathRadians(110), BEHIND = MathRadians(40);
-        constexpr float PAUSE_SECONDS = 0.2f, STRAIGHT_SECONDS = 0.7f;
+        constexpr float BRISKLY = MathRadians(110), GENTLY = MathRadians(40);
+        constexpr float PAUSE_SECONDS = 0.2f, STRAIGHT_SECONDS = 0.7f, TURN_SECONDS = 3;
         for (float* timer : {&m_steeredSeconds, &m_stoodSeconds, &m_walkedSeconds, &m_outlookSeconds})
             *timer += seconds;
         const Coord2f way = MathXy(AvGetVelocity(m_cast.agent));
@@ -161,16 +161,18 @@ private:
         if (way != Coord2f{} || m_state.since.company == 0) m_isSettled = false;
         if (!company || !IsLeftAlone()) m_outlook.reset();
         if (m_outlook) {
-            if (TurnTo(*m_outlook, TO_COMPANY * seconds)) m_outlook.reset();
+            if (TurnTo(*m_outlook, BRISKLY * seconds)) m_outlook.reset();
         } else if (company) {
             if (m_outlookSeconds < PAUSE_SECONDS || m_isSettled || !IsLeftAlone()) return;
             m_outlookSeconds = 0;
             m_outlook = GmCamFindOutlook(m_state, GetLookAt(), *company);
             m_isSettled = !m_outlook;
+        } else if (isLeading && m_state.since.keyTurn < TURN_SECONDS) {
+            TurnTo(MathHeading(AvGetDirection(m_cast.agent)), BRISKLY * seconds);
         } else if (way != Coord2f{} &&
                    ((isLeading && CharCliTurnedRecently()) ||
                     (m_walkedSeconds > STRAIGHT_SECONDS && m_state.since.input > m_state.since.select))) {
-            TurnTo(MathHeading(way), BEHIND * seconds);
+            TurnTo(MathHeading(way), GENTLY * seconds);
         }
     }
     // Returns whether it has got there.

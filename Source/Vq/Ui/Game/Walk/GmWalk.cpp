@@ -166,11 +166,13 @@ struct CWalk {
     }
 
     WalkStride FollowKeys(AgentId agent, Coord2f position, float seconds) {
-        constexpr float TURN_SPEED = MathRadians(120);
+        constexpr float TURN_SPEED = MathRadians(120), FIRST_SECONDS = 0.1f;
         WalkStride stride = ReadKeys(agent);
         if (stride.IsIdle() && lastStride.IsIdle()) return stride;
         if (stride.turn != 0 && lastStride.turn == 0) GmCamNoteKeyTurn();
         stride.turn = EaseTurn(stride, seconds);
+        // Most of a long frame lay before the press.
+        if (keys.IsTurnNew()) seconds = std::min(seconds, FIRST_SECONDS);
 
         if (!isOutsideMove) {
             if (stride.IsMoving() && !byKeys && !GmCamIsFreeLook()) CharCliSetHeading(GetCameraHeading());

@@ -23,6 +23,8 @@ public:
     int GetForward(bool isMouseRunning) const;
     int GetRight() const { return m_right.way; }
     int GetTurnLeft() const { return m_turnLeft.way; }
+    // It was pressed since the last frame.
+    bool IsTurnNew() const { return m_turnLeft.isNew; }
 
 private:
     struct Axis;
