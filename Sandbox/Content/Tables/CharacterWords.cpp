@@ -322,8 +322,12 @@ void WordProfessions(CCatalog& catalog) {
         catalog.AddText(ConstAttribGetName(attribute), name);
         std::u16string english(description.english), german(description.german);
         if (ConstAttribIsPrimary(attribute)) {
-            english += u" Only who learned the craft first can raise it.";
-            german += u" Steigern kann es nur, wer den Beruf zuerst gelernt hat.";
+            const Wording& profession = PROFESSIONS[ConstAttribGetProfession(attribute)].name;
+            const std::u16string_view germanName = profession.german;  // other forms follow in brackets
+            english +=
+                StrPrintf(u" It can be raised only with %s as the first profession.", profession.english);
+            german += StrPrintf(u" Steigern lässt es sich nur mit %s als erstem Beruf.",
+                                germanName.substr(0, germanName.find(u'[')));
         }
         catalog.AddText(ConstAttribGetDescription(attribute), {english, german});
     }

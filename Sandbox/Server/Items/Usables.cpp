@@ -55,6 +55,8 @@ private:
             OpenBook(player, open.item, WareGetBook(ware));
         else if (ware.Is(SUNDRY_TOME))
             MsgConnSend(player, ItemMsgTomeOpen{open.item, static_cast<ECharProfession>(ware.amount), false});
+        else if (ware.Is(SUNDRY_PAGE))
+            OwnerRefuse(player, TEXT_REFUSED_PAGE);
         else if (!ware.Is(SUNDRY_LOAF) || player.GetActor()->isDead)
             OwnerRefuse(player, TEXT_REFUSED);
         else if (Consume(player, open.item))

@@ -90,13 +90,13 @@ Result<CBitArray> UnlockGetAll(const CPlayer& player, EUnlock kind) {
     return bits;
 }
 
-Result<void> UnlockGrant(CPlayer& player, EUnlock kind, uint32_t id) {
+Result<void> UnlockGrant(CPlayer& player, EUnlock kind, uint32_t id, bool isQuiet) {
     const uint32_t ends[] = {SKILLS, ITEM_PVP_UNLOCK_COUNT, HEROES};
     if (id >= ends[kind]) return Fail("There is no unlock %u of kind %u", id, kind);
     if (TRY(UnlockGetAll(player, kind)).Test(id)) return {};
     TRY(player.GetDatabase().Run("INSERT INTO Unlocks VALUES (?, ?, ?)",
                                  {player.character.account, kind, id}));
-    UnlockAnnounce(player, kind, id);
+    UnlockAnnounce(player, kind, id, isQuiet);
     return {};
 }
 
@@ -127,12 +127,12 @@ std::optional<uint32_t> UnlockBuy(CPlayer& player, EUnlock kind, uint32_t id, ui
     return {};
 }
 
-void UnlockAnnounce(CPlayer& player, EUnlock kind, uint32_t id) {
-    if (kind == UNLOCK_SKILL) MsgConnSend(player, AccountMsgSkillUnlock{id, false});
-    if (kind == UNLOCK_UPGRADE) MsgConnSend(player, AccountMsgUpgradeUnlock{id, false, GetCodes(id)});
+void UnlockAnnounce(CPlayer& player, EUnlock kind, uint32_t id, bool isQuiet) {
+    if (kind == UNLOCK_SKILL) MsgConnSend(player, AccountMsgSkillUnlock{id, isQuiet});
+    if (kind == UNLOCK_UPGRADE) MsgConnSend(player, AccountMsgUpgradeUnlock{id, isQuiet, GetCodes(id)});
     if (kind == UNLOCK_HERO) {
         const FolkData& hero = FolkGetData(FolkOfHero(std::min(id, FOLK_HEROES)));
-        MsgConnSend(player, AccountMsgHeroUnlock{id, uint8_t(hero.profession), {hero.model}, false});
+        MsgConnSend(player, AccountMsgHeroUnlock{id, uint8_t(hero.profession), {hero.model}, isQuiet});
     }
 }
 

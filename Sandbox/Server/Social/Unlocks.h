@@ -11,14 +11,14 @@ enum EUnlock : uint8_t { UNLOCK_SKILL, UNLOCK_UPGRADE, UNLOCK_HERO };
 Result<void> UnlocksCreateTable(CDatabase& database);
 // A bit for each that his account has.
 Result<CBitArray> UnlockGetAll(const CPlayer& player, EUnlock kind);
-// For ever, and for all his characters. He is told, unless he had it.
-Result<void> UnlockGrant(CPlayer& player, EUnlock kind, uint32_t id);
+// For ever, and for all his characters. He is told, unless he had it; quietly, his client alone is.
+Result<void> UnlockGrant(CPlayer& player, EUnlock kind, uint32_t id, bool isQuiet = false);
 // The same, for the first of the grants that his account has, or else for so many of the Yard's points.
 // Returns an ECharTransactError or none.
 std::optional<uint32_t> UnlockBuy(CPlayer& player, EUnlock kind, uint32_t id, uint32_t points,
                                   std::initializer_list<EAccountGrant> grants);
 // Tells him as if it were new to him.
-void UnlockAnnounce(CPlayer& player, EUnlock kind, uint32_t id);
+void UnlockAnnounce(CPlayer& player, EUnlock kind, uint32_t id, bool isQuiet = false);
 // It lasts as long as he stays in his game.
 void UnlockStartPromotion(CPlayer& player, uint32_t promotion, uint32_t seconds);
 

@@ -41,15 +41,16 @@ TArray<uint32_t> ChooseNew(CPlayer& player, std::initializer_list<SkillRun> runs
     return chosen;
 }
 
+// The windows that follow say enough of it.
 void Unlock(CPlayer& player, uint32_t skill) {
-    if (const Result<void> granted = UnlockGrant(player, UNLOCK_SKILL, skill); !granted)
+    if (const Result<void> granted = UnlockGrant(player, UNLOCK_SKILL, skill, true); !granted)
         LogPrintf(LOG_ERROR, "Skill %u stays locked: %s", skill, granted.Error());
 }
 
 // What a character learns, the heroes and tomes of its account can use too.
 void Teach(CPlayer& player, AgentId teacher, uint32_t skill) {
-    BuildLearnSkill(player, skill);
     Unlock(player, skill);
+    BuildLearnSkill(player, skill);
     player.GetState<Offers>().toPlace = skill;
     MsgConnSend(player, CharMsgSkillOffer{teacher, skill});
     QuestAdvance(player, QUEST_LESSON);

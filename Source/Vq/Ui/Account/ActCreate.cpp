@@ -110,7 +110,9 @@ private:
         AddLabel(LABEL + field, label, name + u"Text");
         field < PASSWORD ? SetNameEdit(EDIT + field, name + u"Edit")
                          : AddPasswordEdit(EDIT + field, name + u"Edit");
-        Create(SIGN + field, CtlImageListProc({m_signs, SIGN_BAD}), 0, u"Error" + name + u"Img");
+        // Nothing is wrong before something is typed.
+        Create(SIGN + field, CtlImageListProc({m_signs, SIGN_BAD}), FRAME_STYLE_HIDDEN,
+               u"Error" + name + u"Img");
         Create(RULE + field, ruleProc(rule), CTLTEXT_STYLE_VCENTER, u"Error" + name);
     }
 
@@ -123,8 +125,10 @@ private:
         isGood[PASSWORD] = NetPasswordIsLongEnough(password.View());
         isGood[PASSWORD_AGAIN] =
             isGood[PASSWORD] && CtlEditGetSecret(Child(PASSWORD_AGAIN)).View() == password.View();
-        for (uint32_t field = 0; field < FIELDS; ++field)
+        for (uint32_t field = 0; field < FIELDS; ++field) {
             CtlImageListSetIndex(Child(SIGN + field), isGood[field] ? SIGN_GOOD : SIGN_BAD);
+            FrameShow(Child(SIGN + field), !CtlEditGetSecret(Child(EDIT + field)).View().empty());
+        }
         FrameNotify(m_frame, EMAIL_PAGE_NOTIFY_VALID, std::ranges::all_of(isGood, std::identity()));
     }
 

@@ -85,6 +85,12 @@ private:
 
 bool GmSkHasStat(uint32_t skill, EGmSkillStat stat) { return Describe({skill, stat}).value.has_value(); }
 
+CodedView GmSkAddStatInWords(CodedView text, uint32_t skill, EGmSkillStat stat) {
+    const Stat found = Describe({skill, stat});
+    return found.value ? TextConcatId(text, TEXT_SKILL_STAT_IN_WORDS, TextEncodeId(found.name), *found.value)
+                       : text;
+}
+
 GmSkStatColumns GmSkGetStatColumns(uint32_t skill) {
     const auto first = [&](std::initializer_list<EGmSkillStat> stats) -> std::optional<EGmSkillStat> {
         for (const EGmSkillStat stat : stats)

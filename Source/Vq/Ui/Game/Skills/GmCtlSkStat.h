@@ -4,6 +4,7 @@
 #pragma once
 
 #include "Engine/Frame/FrameClass.h"
+#include "Engine/Text/CodedString.h"
 
 enum EGmSkillStat : uint32_t {
     GM_SKILL_STAT_ADRENALINE = 1,
@@ -16,6 +17,8 @@ enum EGmSkillStat : uint32_t {
     GM_CTL_SKILL_STAT_TYPES,
 };
 bool GmSkHasStat(uint32_t skill, EGmSkillStat stat);
+// Adds a line that names it, for where its sign can't be pointed at. Without such a cost the text stays.
+CodedView GmSkAddStatInWords(CodedView text, uint32_t skill, EGmSkillStat stat);
 
 // Where there is room for four, from the left: what else it takes, its cost, its activation and its recharge.
 using GmSkStatColumns = std::array<std::optional<EGmSkillStat>, 4>;

@@ -83,8 +83,12 @@ private:
 
     CodedView Describe() const {
         const std::optional<uint32_t> rank = m_tip.agent ? GmSkGetRank(m_tip.skill, m_tip.agent) : m_tip.rank;
-        const CodedView text =
+        CodedView text =
             rank ? GmSkGetDescriptionAtRank(m_tip.skill, *rank) : GmSkGetDescription(m_tip.skill);
+        // Few skills have these, so their signs are known to few.
+        for (const EGmSkillStat stat :
+             {GM_SKILL_STAT_EXTRA_COST, GM_SKILL_STAT_SACRIFICE, GM_SKILL_STAT_UPKEEP})
+            text = GmSkAddStatInWords(text, m_tip.skill, stat);
         if (m_tip.hint == TipSkillMsgCreate::NO_HINT) return text;
         const CodedView paragraph = TextConcatId(text, TEXT_PARAGRAPH);
         if (m_tip.hint == TipSkillMsgCreate::NEEDS_WEAPON)

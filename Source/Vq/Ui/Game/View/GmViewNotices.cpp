@@ -39,8 +39,9 @@ constexpr float ERROR_SECONDS = 1.5f;  // until it fades, for as long again
 
 void ShowError(GmView& view, CodedView text) {
     const GmChild label = {CtlTextProc(text), CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_VCENTER};
-    const FrameId frame =
-        view.children.Replace(CONTROL_ERROR_TEXT, label, {FRAME_STYLE_POPUP, 1, u"TxtError"});
+    const FrameId frame = view.children.Replace(CONTROL_ERROR_TEXT, label,
+                                                {FRAME_STYLE_POPUP | FRAME_STYLE_MEASURED, 1, u"TxtError"});
+    FrameAddClass(frame, UiCtlTipProc());  // red is hard to read on grass and flowers
     FrameSetTextStyle(frame, TEXT_STYLE_HEADER2);
     CtlTextSetColor(frame, UI_COLOR_ERROR);
     CtlTextSetFontFlags(frame, GR_FONT_FLAG_OUTLINE);

@@ -5,6 +5,7 @@
 #include "Vq/Ui/Common/Assets.h"
 #include "Vq/Ui/Common/UiCommon.h"
 #include "Vq/Ui/Controls/UiCtlText.h"
+#include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Pregame/Cards/UiCardSelect.h"
 #include "Vq/Ui/Pregame/PlayMode/Assets.h"
@@ -12,7 +13,7 @@
 namespace {
 
 class CPlayMode final : public CUiPanel {
-    enum : uint32_t { TITLE = 1, CARDS, BACK, NEXT };
+    enum : uint32_t { TITLE = 1, CARDS, BACK, NEXT, DESCRIPTION };
     enum : uint32_t { CARD_PVM, CARD_PVP };
 
 public:
@@ -33,6 +34,10 @@ public:
         UiCardSelectAdd(cards, {UiCardCreateMaterial(PICTURE_PLAY_MODE_PVP)});
         UiCardSelectSetText(cards, CARD_PVP, TextEncodeId(TEXT_PLAY_MODE_PVP));
         UiCardSelectSetSelection(cards, CARD_PVM);
+        const FrameId description =
+            Create(DESCRIPTION, CtlTextProc(), CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_VCENTER, u"Description");
+        FrameAddClass(description, UiCtlTipProc());
+        Describe(CARD_PVM);
 
         FrameSetForm(m_frame, u"CharCreate-PvpPvm");
         FrameGamepadRegister(m_frame);
@@ -49,7 +54,12 @@ public:
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         notify.On(CARDS, UI_CARD_NOTIFY_SELECTED, [&](const UiCardChoice& choice) {
+            Describe(choice.index);
             if (choice.isActivated) Proceed();
+        });
+        notify.On(CARDS, UI_CARD_NOTIFY_HOVER, [&](const UiCardHover& hover) {
+            Describe(hover.isHovered ? hover.index
+                                     : UiCardSelectGetSelection(Child(CARDS)).value_or(CARD_PVM));
         });
         notify.On(BACK, CTL_BTN_NOTIFY_CLICKED, [&] {
             UiPlaySound(SOUND_CLICK);
@@ -63,6 +73,11 @@ public:
     }
 
 private:
+    void Describe(uint32_t card) const {
+        CtlTextSetCodedText(Child(DESCRIPTION),
+                            TextEncodeId(card == CARD_PVP ? TEXT_ABOUT_PVP : TEXT_ABOUT_PVM));
+    }
+
     void Proceed() const {
         FrameNotify(m_frame, UI_PLAY_MODE_NOTIFY_CHOSEN, UiCardSelectGetSelection(Child(CARDS)) == CARD_PVP);
     }

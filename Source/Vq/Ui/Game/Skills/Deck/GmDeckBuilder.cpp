@@ -207,21 +207,21 @@ constinit const TFrameProc<GmDeckBuilderParams> GmDeckBuilderProc =
 void GmDeckBuilderJoin(IGmView& view) {
     view.On(UI_MSG_DECK_BUILDER_OPEN,
             [&](AgentId agent) { view.ToggleDialog(DLG_DECK_BUILDER, GmDeckBuilderParams{agent}); });
-    // The first attribute points come with the second level. Whoever is still fighting then needs to see his
-    // foes.
-    const auto isDue = std::make_shared<bool>(false);
-    const auto openWhenCalm = [&view, isDue] {
-        if (*isDue && !AvMusicIsCombat()) {
-            *isDue = false;
-            view.OpenDialog(DLG_DECK_BUILDER);
-        }
-    };
+    // The first attribute points come with the second level. That is to be seen before the window opens, and
+    // so are the foes of whoever is still fighting.
+    constexpr float CELEBRATION_SECONDS = 6;
+    const auto secondsLeft = std::make_shared<std::optional<float>>();
     view.On(UI_MSG_CHAR_STAT_CHANGED, [=](uint32_t stat) {
         constexpr uint32_t missionWithoutPoints = 212;
-        *isDue |= stat == CHAR_STAT_LEVEL && CharCliGetStat(CHAR_STAT_LEVEL) == 2 &&
-                  !(MissionCliGetMissionFlags() & MISSION_FLAG_MATCH) &&
-                  MissionCliGetMissionId() != missionWithoutPoints;
-        openWhenCalm();
+        if (stat == CHAR_STAT_LEVEL && CharCliGetStat(CHAR_STAT_LEVEL) == 2 &&
+            !(MissionCliGetMissionFlags() & MISSION_FLAG_MATCH) &&
+            MissionCliGetMissionId() != missionWithoutPoints)
+            *secondsLeft = CELEBRATION_SECONDS;
     });
-    view.On(FRAME_MSG_UPDATE, openWhenCalm);
+    view.On(FRAME_MSG_UPDATE, [&view, secondsLeft](const FrameMsgUpdate& update) {
+        std::optional<float>& left = *secondsLeft;
+        if (!left || (*left -= update.rawSeconds) > 0 || AvMusicIsCombat()) return;
+        left.reset();
+        view.OpenDialog(DLG_DECK_BUILDER);
+    });
 }
