@@ -277,7 +277,8 @@ uint32_t CDrvDraw::BindTextures(const DdiDraw& draw, const DrvPass& pass) {
 
 void CDrvDraw::SetDrawStates(const DdiDraw& draw, const DrvPass& pass, uint32_t passIndex) {
     const uint32_t shaderFlags = draw.shaderFlags;
-    m_pipeline.SetColorWrites(pass.flags & DRV_PASS_NO_COLOR ? 0 : pass.flags & DRV_PASS_ALPHA_ONLY ? 8 : 15);
+    const bool isColorless = pass.flags & DRV_PASS_NO_COLOR || draw.materialFlags & GR_MATERIAL_NO_COLOR;
+    m_pipeline.SetColorWrites(isColorless ? 0 : pass.flags & DRV_PASS_ALPHA_ONLY ? 8 : 15);
 
     m_pipeline.SetAntialias(!(draw.materialFlags & GR_MATERIAL_NO_ANTIALIAS));
 

@@ -41,4 +41,5 @@ public:
     uint32_t tag = 0;
     uint32_t layer = 0;
     uint32_t cachedCount = 0;
+    bool isVeil = false;  // see GrVeil.h
 };

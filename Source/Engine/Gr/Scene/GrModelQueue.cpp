@@ -63,6 +63,13 @@ bool IsWanted(uint32_t sortOrder, uint32_t flags) {
     return !(flags & (isOpaque ? GR_RENDER_NOT_OPAQUE : GR_RENDER_OPAQUE));
 }
 
+// What shows the things behind it, and still hides those that are drawn later.
+bool IsVeil(const GrMaterialInfo& info) {
+    constexpr uint32_t blended = DDI_SHADER_TRANSLUCENT | DDI_SHADER_ORDERED;
+    return (info.shaderFlags & (blended | DDI_SHADER_NO_DEPTH_WRITE)) == blended &&
+           !(info.materialFlags & GR_MATERIAL_SORT_MASK);
+}
+
 void QueueModel(CDdiQueue& queue, const HGrModel& handle, uint32_t flags, GrSortGroups& groups) {
     ASSERT(handle);
     const uint32_t deviceId = queue.GetDeviceId();
@@ -117,7 +124,8 @@ void QueueModel(CDdiQueue& queue, const HGrModel& handle, uint32_t flags, GrSort
                 .drawGroup = 0,
                 .materialDepth = 0,
                 .isDepthSorted = false};
-        groups[info.sortOrder].Add({&draw, &model.combiner.GetBound(i), &model.lightZone});
+        const uint32_t group = model.isVeil && IsVeil(info) ? GR_GROUP_VEILS : info.sortOrder;
+        groups[group].Add({&draw, &model.combiner.GetBound(i), &model.lightZone});
         IGrMaterialTouchTextures(submodel.material, deviceId, detailLevel);
         triangles += triangleCount;
         vertices += geometry.GetDrawnVertexCount();

@@ -119,6 +119,7 @@ void PrRender(PrLayer& props, EMapVisType view, float seconds, uint32_t frameSta
 
     ++props.renderCount;
     props.grModels.Clear();
+    props.veils.Clear();
     for (Prop* prop : props.visible[view]) {
         prop->renderCount = props.renderCount;
         prop->grIndex = uint32_t(props.grModels.Count());
@@ -126,6 +127,7 @@ void PrRender(PrLayer& props, EMapVisType view, float seconds, uint32_t frameSta
         Animate(props, *prop, seconds * pace, frameStamp, props.grModels);
         prop->grCount = uint32_t(props.grModels.Count()) - prop->grIndex;
         UpdateOpacity(props, *prop, seconds);
+        if (prop->fade.opacity < 1) props.veils.Add(props.GetDrawn(*prop));
         if (extraModels && prop->flags & PR_FLAG_BENDS_PICTURE) extraModels->Append(props.GetDrawn(*prop));
     }
     models.Append(props.grModels);

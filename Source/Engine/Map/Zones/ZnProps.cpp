@@ -101,6 +101,7 @@ void CZnProps::Update(const ZnFrame& frame, const CMapVisBits& visible) {
 
 void CZnProps::Render(EMapVisType view, float seconds, uint32_t frameStamp, TArray<HGrModel>& models) {
     const uint32_t flags = view == MAP_VIS_REFLECTION ? uint32_t{MODEL_ANIMATE_KEEP_DETAIL} : 0;
+    if (view == MAP_VIS_NORMAL) m_veils.Clear();
     for (uint32_t turn = frameStamp; Prop * prop : m_visible[view]) {
         const bool isNear = prop->distance <= prop->fadeStart;
         const uint8_t alpha = ZnToAlpha(
@@ -110,9 +111,10 @@ void CZnProps::Render(EMapVisType view, float seconds, uint32_t frameStamp, TArr
         const size_t first = models.Count();
         const bool hasMoved = std::exchange(prop->frameStamp, frameStamp) == frameStamp;
         ModelAnimate(prop->model, hasMoved ? 0 : seconds * PACES[++turn % PACES.size()], &models, flags);
-        if (view == MAP_VIS_NORMAL && isNear && prop->canFade)
-            prop->fade.Update(m_view, {prop->Xy(), prop->layer->radius}, std::span(models).subspan(first),
-                              seconds);
+        if (view != MAP_VIS_NORMAL || !isNear || !prop->canFade) continue;
+        const std::span<const HGrModel> drawn = std::span(models).subspan(first);
+        prop->fade.Update(m_view, {prop->Xy(), prop->layer->radius}, drawn, seconds);
+        if (prop->fade.opacity < 1) m_veils.Add(drawn);
     }
     if (view == MAP_VIS_NORMAL) m_primers.Draw(m_view.target, models);
 }

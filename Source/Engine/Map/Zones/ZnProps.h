@@ -4,6 +4,7 @@
 
 #include <deque>
 
+#include "Engine/Gr/Scene/GrVeil.h"
 #include "Engine/Map/Props/PrFade.h"
 #include "Engine/Map/Props/PrPrimers.h"
 #include "Engine/Map/Zones/ZnFrame.h"
@@ -61,4 +62,5 @@ private:
     std::deque<Unbuilt> m_unbuilt;
     std::array<TArray<Prop*>, MAP_VIS_TYPES> m_visible;
     PrView m_view;
+    CGrVeils m_veils;
 };

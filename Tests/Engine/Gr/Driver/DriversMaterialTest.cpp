@@ -1,6 +1,7 @@
 #include <functional>
 
 #include "Engine/Gr/Scene/GrBuild.h"
+#include "Engine/Gr/Scene/GrVeil.h"
 #include "Engine/Gr/Shader/MaterialWriter.h"
 #include "Tests/Engine/Gr/Driver/DriversTest.h"
 
@@ -90,6 +91,23 @@ TEST_P(Drivers, WhatTheHazeSwallowsChangesNothingBelow) {
         EXPECT_FALSE(AreClose(Pixel(image, 6, 1), c.expected)) << "op " << c.op;
     }
     GrDeviceSetHaze(0, 0, 0);
+}
+
+TEST_P(Drivers, AVeilHidesNothingAndCountsOnce) {
+    const auto make = [](uint32_t color, uint32_t flags, uint32_t sortOrder) {
+        return GrMaterialCreate({{.texture = GrBuildColorTexture(color), .op = GR_TEXOP_BLEND}}, flags,
+                                sortOrder);
+    };
+    const HGrMaterial wall = make(0x33FF0000, 0, GR_SORT_TRANSLUCENT);
+    DrawRect({0, 0, 8, 4}, wall, 0.5f);
+    DrawRect({0, 0, 8, 4}, wall, 0.25f);
+    DrawRect({0, 0, 8, 4}, make(GREEN, GR_MATERIAL_NO_DEPTH_WRITE, GR_SORT_OVERLAY - 1), 0.75f);
+    CGrVeils veils;
+    veils.Add(std::span(m_models).first(2));
+    GrDeviceClear(GR_CLEAR_COLOR | GR_CLEAR_DEPTH, BLACK);
+    GrDeviceRenderModels(m_models);
+    const uint32_t pixel = Pixel(ReadBack(), 4, 2);
+    EXPECT_TRUE(AreClose(pixel, 0x33CC00)) << std::hex << pixel;
 }
 
 // The later pass draws only where its depth is the same, and has another program.
