@@ -30,6 +30,7 @@
 #include "Vq/Ui/Game/Missions/GmSelectMission.h"
 #include "Vq/Ui/Game/Panels/GmNoticeMsg.h"
 #include "Vq/Ui/Game/Panels/GmPartyMsg.h"
+#include "Vq/Ui/Msg/UiMsgAgentView.h"
 #include "Vq/Ui/Msg/UiMsgCharWorld.h"
 #include "Vq/Ui/Msg/UiMsgHud.h"
 #include "Vq/Ui/Msg/UiMsgParty.h"
@@ -178,6 +179,28 @@ TEST_F(News, TheTeamsOfAMatchIntroduceThemselves) {
     stage.Photograph("HudMatch");
     stage.Wait(12);
     EXPECT_FALSE(ui.Shows("GmMatch"));
+}
+
+TEST_F(News, WhatAFoeDoesAtOnceCoversNeitherHimNorTheScores) {
+    stage.Travel(MISSION_ARENA);
+    const AgentId foe = stage.AddAhead(FOLK_BANDIT, 300, TEAM_MONSTERS).agent;
+    const uint32_t skill = CharCliSkillbarGetSlot(CharCliAgentGetControlled(), 0).skill.skill;
+    for (const bool isTouch : {false, true}) {
+        stage.SetTouchLayout(isTouch);
+        ASSERT_TRUE(stage.WaitFor([&] { return AvValidate(foe); }));
+        AvSetTarget(foe);
+        FrameBroadcastMsg(UI_MSG_SKILL_USED, {foe, skill});
+        stage.Wait(0.3f);
+        stage.Photograph(isTouch ? "HudFoesSkillTouch" : "HudFoesSkill");
+        const RectF use = ui.Find("GmSkMonitor/GmCtlSkProgress").GetRect();
+        for (const uint32_t part : {CONTROL_TARGET, CONTROL_SCORE_SUMMARY, CONTROL_MISSION_STATUS}) {
+            const FrameId frame = stage.GetChild(part);
+            ASSERT_TRUE(frame) << part;
+            const RectF shared = MathRectIntersect(use, FrameGetScreenRect(frame));
+            EXPECT_TRUE(std::min(shared.Width(), shared.Height()) < 0.5f) << part;
+        }
+    }
+    stage.SetTouchLayout(false);
 }
 
 TEST_F(News, TheHudAgreesWithTheServerThroughAFight) {
