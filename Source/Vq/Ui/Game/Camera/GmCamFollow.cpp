@@ -150,7 +150,7 @@ private:
     // deal with. Before one who stands and looks, it stands too.
     void Swing(float seconds, bool isLeading) {
         constexpr float BRISKLY = MathRadians(110), GENTLY = MathRadians(40);
-        constexpr float PAUSE_SECONDS = 0.2f, STRAIGHT_SECONDS = 0.7f, TURN_SECONDS = 3;
+        constexpr float PAUSE_SECONDS = 0.2f, STRAIGHT_SECONDS = 0.7f;
         for (float* timer : {&m_steeredSeconds, &m_stoodSeconds, &m_walkedSeconds, &m_outlookSeconds})
             *timer += seconds;
         const Coord2f way = MathXy(AvGetVelocity(m_cast.agent));
@@ -167,8 +167,8 @@ private:
             m_outlookSeconds = 0;
             m_outlook = GmCamFindOutlook(m_state, GetLookAt(), *company);
             m_isSettled = !m_outlook;
-        } else if (isLeading && m_state.since.keyTurn < TURN_SECONDS) {
-            TurnTo(MathHeading(AvGetDirection(m_cast.agent)), BRISKLY * seconds);
+        } else if (isLeading && m_isTurning) {
+            m_isTurning = !TurnTo(MathHeading(AvGetDirection(m_cast.agent)), BRISKLY * seconds);
         } else if (way != Coord2f{} &&
                    ((isLeading && CharCliTurnedRecently()) ||
                     (m_walkedSeconds > STRAIGHT_SECONDS && m_state.since.input > m_state.since.select))) {
@@ -215,6 +215,7 @@ private:
     float m_stoodSeconds = CAM_FOREVER, m_walkedSeconds = 0;
     std::optional<float> m_outlook;
     bool m_isSettled = false;
+    bool m_isTurning = true;  // after a character that keys may have turned before
 };
 
 // A stick that points sideways lets the camera swing slowly behind the character, which thus runs in a curve.
