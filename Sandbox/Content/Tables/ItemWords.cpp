@@ -88,7 +88,8 @@ void WordItems(CCatalog& catalog) {
              u"A book to leaf through. Its pages come loose, and turn up in the oddest places.|"
              u"It belongs to something larger. Whoever has that can put it back.|"
              u"You can't fight while you carry it.|"
-             u"Double-click to learn one of the skills in it.",
+             u"Double-click to learn one of the skills in it.|"
+             u"Double-click to carry it as a bag of its own.",
              u"Mit der letzten Hitze des Ofens gebacken. Doppelklicke, um sie zu essen und wieder zu Kräften "
              u"zu kommen.|"
              u"Der Händler in Kilnford zahlt für jeden und stellt keine Fragen.|"
@@ -97,7 +98,8 @@ void WordItems(CCatalog& catalog) {
              u"auf.|"
              u"Es gehört zu etwas Größerem. Wer das hat, kann es wieder hineinlegen.|"
              u"Solange du es trägst, kannst du nicht kämpfen.|"
-             u"Doppelklicke, um eine der Fertigkeiten darin zu lernen."});
+             u"Doppelklicke, um eine der Fertigkeiten darin zu lernen.|"
+             u"Doppelklicke, um eine weitere Tasche daraus zu machen."});
     WordRun(catalog, CONST_TEXTS_ITEM_ELEMENT,
             {u"Clay Tile[s]|Slate Tile[s]|Chalk Tile[s]|Cobalt Tile[s]|Jade Tile[s]|Gilt Tile[s]|"
              u"Alder Log[s]|Ash Log[s]|Oak Log[s]|Yew Log[s]|Walnut Log[s]|Bog Oak Log[s]|"

@@ -85,6 +85,7 @@ enum EItemDescription : uint32_t {
     ITEM_DESCRIPTION_PAGE,
     ITEM_DESCRIPTION_BUNDLE,
     ITEM_DESCRIPTION_TOME,
+    ITEM_DESCRIPTION_BAG,
     ITEM_DESCRIPTIONS_WORDED,
 };
 TextId ConstItemGetDescriptionText(uint32_t description);

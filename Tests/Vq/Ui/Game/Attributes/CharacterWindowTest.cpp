@@ -234,7 +234,10 @@ TEST(CharacterInPlay, EarnsATitleAndShowsIt) {
     slay(22);
     EXPECT_EQ(getShown(), 2u);
     EXPECT_GT(CharCliGetStat(CHAR_STAT_LEVEL), level);
-    stage.Command(CONST_KEY_PANEL_SKILLS);  // the new level has opened that
+    // The new level opens the skills' window, once it has been seen.
+    EXPECT_FALSE(stage.GetDialog(DLG_DECK_BUILDER));
+    ASSERT_TRUE(stage.WaitFor([&] { return bool(stage.GetDialog(DLG_DECK_BUILDER)); }, 10));
+    stage.Command(CONST_KEY_PANEL_SKILLS);
     ui.Wait(0.5f);
     stage.Photograph("CharacterInPlay");
     for (const uint32_t shown : {0, 2}) {
