@@ -6,6 +6,7 @@
 
 #include "Engine/Gr/Ddi/DdiPerf.h"
 #include "Engine/Gr/Ddi/DdiShader.h"
+#include "Engine/Gr/Ddi/DdiVeil.h"
 #include "Engine/Gr/Geom/GrFvf.h"
 
 namespace {
@@ -53,6 +54,7 @@ size_t CountInstances(std::span<const DrvItem> items) {
 void SetMaterialVariant(const DdiDraw& draw, uint32_t cubeMask, DrvVariant& variant) {
     variant.cubeMask = cubeMask;
     variant.wrapsLighting = (draw.materialFlags & GR_MATERIAL_WRAP_LIGHTING) != 0;
+    variant.dissolves = (draw.materialFlags & DDI_MATERIAL_DISSOLVES) != 0;
     if (draw.materialFlags & GR_MATERIAL_NO_HAZE) variant.haze = SHADER_HAZE_NONE;
 }
 

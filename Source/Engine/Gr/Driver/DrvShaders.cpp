@@ -125,7 +125,10 @@ TArray<DrvPass> CDrvShaders::BuildFromStages(uint32_t shaderId, uint32_t shaderF
 CDrvProgram* CDrvShaders::GetProgram(DrvPass& pass, DrvVariant variant, EDrvNeed need) {
     const DrvVariant wanted = variant;
     const bool isLit = pass.vertexFlags & (SHADER_VERTEX_DIFFUSE | SHADER_VERTEX_DUAL_LIGHTING);
-    if (pass.vertexCode || !isLit) variant.directionalLights = variant.omniLights = variant.wrapsLighting = 0;
+    if (pass.vertexCode || !isLit) {
+        variant.directionalLights = variant.omniLights = variant.wrapsLighting = 0;
+        variant.dissolves = false;
+    }
     for (const DrvPass::Program& made : pass.programs)
         if (made.variant == variant) return made.program.get();
 
@@ -169,7 +172,8 @@ std::shared_ptr<CDrvProgram> CDrvShaders::CreateProgram(const DrvPass& pass,
                         .omniLights = variant.omniLights,
                         .haze = variant.haze,
                         .texGenCount = static_cast<uint8_t>(pass.coordCount),
-                        .texGen = {}};
+                        .texGen = {},
+                        .dissolves = variant.dissolves};
     if (variant.wrapsLighting) key.flags |= SHADER_VERTEX_WRAP_LIGHTING;
     std::copy_n(pass.coords, pass.coordCount, key.texGen.begin());
     do {

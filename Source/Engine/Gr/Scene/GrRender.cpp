@@ -1,6 +1,7 @@
 #include "Engine/Gr/Scene/GrRender.h"
 
 #include "Engine/Gr/Ddi/DdiPerf.h"
+#include "Engine/Gr/Ddi/DdiVeil.h"
 #include "Engine/Gr/Scene/GrDrawSort.h"
 #include "Engine/Gr/Scene/IGrRender.h"
 
@@ -37,9 +38,11 @@ static void AppendDepths(CDdiQueue& queue, std::span<const GrQueuedDraw> veils,
                          TArray<GrQueuedDraw>& queued) {
     const std::span<DdiDraw> depths = queue.Alloc<DdiDraw>(veils.size());
     for (size_t i = 0; i < veils.size(); ++i) {
-        depths[i] = *veils[i].draw;
+        DdiDraw& color = *veils[i].draw;
+        color.materialFlags |= DDI_MATERIAL_DISSOLVES;
+        depths[i] = color;
         depths[i].materialFlags |= GR_MATERIAL_NO_COLOR;
-        veils[i].draw->materialFlags |= GR_MATERIAL_DEPTH_EQUAL;
+        color.materialFlags |= GR_MATERIAL_DEPTH_EQUAL;
         queued.Add({&depths[i], veils[i].bound, veils[i].lightZone});
     }
 }

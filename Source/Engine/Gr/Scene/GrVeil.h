@@ -1,6 +1,6 @@
 // Veils: what has faded because it stands before the thing that the player looks at. A render call draws them
 // after all else, so that nothing vanishes behind them, and of them all only the nearest surface: a fifth of
-// opacity is a fifth however many walls lie behind each other.
+// opacity is a fifth however many walls lie behind each other. Towards the eye their lit surfaces dissolve.
 //
 //     m_veils.Clear();              // in each frame
 //     m_veils.Add(drawnOfTheArch);

@@ -18,6 +18,7 @@ void CPrPrimers::Add(const FilePath& file, uint32_t createFlags) {
 }
 
 void CPrPrimers::Draw(const Coord3f& at, TArray<HGrModel>& models) {
+    const size_t first = models.Count();
     m_primers.RemoveIf([&](Primer& primer) {
         ModelMoveTo(primer.model, at);
         const size_t before = models.Count();
@@ -25,4 +26,6 @@ void CPrPrimers::Draw(const Coord3f& at, TArray<HGrModel>& models) {
         // Without its textures a model isn't drawn yet.
         return models.Count() > before && std::exchange(primer.copies, CROWD) == CROWD;
     });
+    m_veils.Clear();
+    m_veils.Add(std::span(models).subspan(first));
 }

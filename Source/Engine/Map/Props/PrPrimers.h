@@ -5,6 +5,7 @@
 //     primers.Draw(target, models);   // each frame
 #pragma once
 
+#include "Engine/Gr/Scene/GrVeil.h"
 #include "Engine/Model/Model.h"
 
 class CPrPrimers {
@@ -20,4 +21,5 @@ private:
         size_t copies = 1;
     };
     TArray<Primer> m_primers;
+    CGrVeils m_veils;
 };

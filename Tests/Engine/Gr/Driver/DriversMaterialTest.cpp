@@ -110,6 +110,36 @@ TEST_P(Drivers, AVeilHidesNothingAndCountsOnce) {
     EXPECT_TRUE(AreClose(pixel, 0x33CC00)) << std::hex << pixel;
 }
 
+TEST_P(Drivers, AVeilDissolvesTowardsTheEyeAsItFades) {
+    const HGrMaterial material = GrMaterialCreatePasses(
+        {{{GR_TEXOP_BLEND,
+           {{.texture = GrBuildColorTexture(RED),
+             .args = DDI_ARG_TEXTURE_COLOR | DDI_ARG_DIFFUSE_ALPHA | DDI_ARG_BELOW_CONSTANT_ALPHA,
+             .alphaOp = GR_TEXOP_MODULATE}}}}});
+    const struct {
+        float distance;
+        uint32_t alpha, expected;
+    } cases[] = {{20, 0x33, 0}, {140, 0x33, 0x1A0000}, {500, 0x33, 0x330000}, {20, 0xFF, 0xFF0000}};
+    for (const auto& [distance, alpha, expected] : cases) {
+        const struct {
+            Coord3f position, normal = {0, 0, -1};
+            Coord2f uv = {};
+        } corners[] = {{{-9, -9, distance}}, {{0, 9, distance}}, {{9, -9, distance}}};
+        const HGrModel model =
+            GrModelCreate({{.geometry = GrGeosetCreate(GR_FVF_POSITION | GR_FVF_NORMAL | GR_FVF_TEXCOORDS(1),
+                                                       corners, {{0, 1, 2}}),
+                            .material = material,
+                            .color = alpha << 24 | 0xFFFFFF}});
+        CGrVeils veils;
+        veils.Add({&model, 1});
+        GrDeviceClear(GR_CLEAR_COLOR | GR_CLEAR_DEPTH, BLACK);
+        DrawModel(model, 1000);
+        const uint32_t pixel = Pixel(ReadBack(), 1, 3);
+        EXPECT_TRUE(AreClose(pixel, expected)) << distance << ": " << std::hex << pixel;
+        GrDeviceEndFrame();
+    }
+}
+
 // The later pass draws only where its depth is the same, and has another program.
 TEST_P(Drivers, PassesCoverTheSamePixels) {
     const HGrMaterial material = GrMaterialCreate(
