@@ -28,6 +28,8 @@ ByteArray MakeSphereMap(Function&& colorFacing) {
 float Rim(Coord2f facing) { return 0.12f + 0.88f * PaintStep(0.55f, 1.05f, MathLength(facing)); }
 // Thin, since who fights looks at his foe all the time.
 float GoldenRim(Coord2f facing) { return 0.07f + 0.6f * PaintStep(0.8f, 1.02f, MathLength(facing)); }
+// Faint, or a team's colour would dye skin and hair.
+float TeamRim(Coord2f facing) { return 0.4f * PaintStep(0.82f, 1.02f, MathLength(facing)); }
 
 PaintColor PaintHighlight(Coord2f facing) {
     const float sun = PaintStep(0.5f, 0.05f, MathLength(facing - Coord2f{-0.35f, -0.4f}));
@@ -178,7 +180,7 @@ void ModelListFiles(CCatalog& catalog) {
     catalog.Add(MODEL_FILE_EFFECTS, "Model/Effects", MakeEffects, CATALOG_AT_START);
     catalog.Add(MODEL_FILE_HIGHLIGHT, "Model/Highlight", [] { return MakeSphereMap(PaintHighlight); });
     catalog.Add(MODEL_FILE_RIM, "Model/Rim",
-                [] { return MakeSphereMap([](Coord2f at) { return PAINT_WHITE * Rim(at); }); });
+                [] { return MakeSphereMap([](Coord2f at) { return PAINT_WHITE * TeamRim(at); }); });
     catalog.Add(MODEL_FILE_GOLDEN_RIM, "Model/GoldenRim",
                 [] { return MakeSphereMap([](Coord2f at) { return SELECTED * GoldenRim(at); }); });
     catalog.Add(MODEL_FILE_MIASMA, "Model/Miasma", [] { return MakeSphereMap(PaintMiasma); });

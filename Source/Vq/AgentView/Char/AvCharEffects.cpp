@@ -15,6 +15,8 @@ namespace {
 
 constexpr uint32_t COLOR_EXPERIENCE = 0xFF00FF00, COLOR_OUTCOME = 0xFFFFFF00, COLOR_HURT = 0xFFFF8080;
 constexpr uint32_t COLORS_FACTION[] = {0xFF0000FF, 0xFFFF0000, 0xFFFADC46, 0xFF7D6E96, 0xFFFFFFFF};
+constexpr TextId TEXTS_FACTION[] = {TEXT_AV_FACTION_0, TEXT_AV_FACTION_1, TEXT_AV_FACTION_2,
+                                    TEXT_AV_FACTION_3};
 constexpr TextId TEXTS_OUTCOME[] = {TEXT_AV_PARRIED,    TEXT_AV_MISSED,    TEXT_AV_SIDESTEPPED,
                                     TEXT_AV_FELL_SHORT, TEXT_AV_NO_EFFECT, TEXT_AV_WASTED};
 constexpr float FLASH_SECONDS = 0.15f, SHAKE_AMPLITUDE = 16, SHAKE_SECONDS = 0.25f;
@@ -252,6 +254,7 @@ void CAvChar::Apply(const Av::ShowExperience& show) {
 }
 
 void CAvChar::Apply(const Av::ShowFactionPoints& show) {
-    ShowText(TextEncodeId(TEXT_AV_FACTION, show.gain), GetOrLast(COLORS_FACTION, show.faction),
+    const CodedView with = TextEncodeId(GetOrLast(TEXTS_FACTION, show.faction));
+    ShowText(TextEncodeId(TEXT_AV_FACTION, show.gain, with), GetOrLast(COLORS_FACTION, show.faction),
              TEXT_STYLE_HEADER2);
 }
