@@ -113,6 +113,29 @@ bool Belongings::AddGold(int64_t amount) {
     return true;
 }
 
+bool Belongings::Receive(Ware ware) {
+    if (ware.kind == WARE_GOLD) {
+        const auto pourInto = [&](uint32_t& purse, uint32_t most) {
+            const uint32_t more = std::min(ware.amount, most - std::min(purse, most));
+            purse += more;
+            ware.amount -= more;
+        };
+        pourInto(gold, GOLD_CARRIED_MAX);
+        pourInto(storedGold, GOLD_STORAGE_MAX);
+        return !ware.amount;
+    }
+    Belongings tried = *this;
+    if (tried.Add(ware)) {
+        *this = std::move(tried);
+        return true;
+    }
+    FindSackAt(ITEM_BAG_SLOT_AUX)->Fill(ware, true);
+    for (Sack& sack : sacks)
+        if (sack.type == ITEM_BAG_TYPE_STORAGE && ware.quantity && !(ware.marks & WARE_CUSTOMIZED))
+            sack.Fill(ware, true);
+    return !ware.quantity;
+}
+
 void Belongings::Settle(ItemId& lastId) {
     const auto number = [&](Held& held) {
         if (held && !held.id) held.id = ++lastId;

@@ -70,6 +70,9 @@ struct Belongings {
     [[nodiscard]] bool Take(const Ware& ware);
 
     [[nodiscard]] bool AddGold(int64_t amount);
+    // For what mustn't be lost. Without room for it he has yet to accept it, and what is too much even for
+    // that is stored, as is gold. False when some of it found no room at all.
+    [[nodiscard]] bool Receive(Ware ware);
     // Numbers what is new, sorts the bags, and brings the weapon sets into line with the slots.
     void Settle(ItemId& lastId);
     bool operator==(const Belongings&) const = default;

@@ -93,6 +93,14 @@ Ware RollWare(CRandom& random, uint32_t level) {
     return tome;
 }
 
+// It is his now.
+void Vanish(CActor& picker, CActor& item) {
+    PlayerNotify(*picker.player, Words(TEXT_PICKED_UP, WareGetWords(item.GetState<Lying>().ware)));
+    MsgConnSend(picker.game, ItemMsgPickedUp{item.defData, picker.agent});
+    MsgConnSend(picker.game, CharMsgEvent{CHAR_EVENT_PICK_UP, picker.agent, 0});
+    picker.game.RemoveActor(item);
+}
+
 void PickUp(CActor& picker, CActor& item) {
     CPlayer& player = *picker.player;
     const Lying lying = item.GetState<Lying>();
@@ -104,11 +112,7 @@ void PickUp(CActor& picker, CActor& item) {
                                                                : TEXT_REFUSED_NO_ROOM);
         return OwnerRefuseUnless(!std::exchange(mine.bundle, {0, lying.ware}), TEXT_REFUSED_HANDS_FULL);
     });
-    if (!isTaken) return;
-    PlayerNotify(player, Words(TEXT_PICKED_UP, WareGetWords(lying.ware)));
-    MsgConnSend(picker.game, ItemMsgPickedUp{item.defData, picker.agent});
-    MsgConnSend(picker.game, CharMsgEvent{CHAR_EVENT_PICK_UP, picker.agent, 0});
-    picker.game.RemoveActor(item);
+    if (isTaken) Vanish(picker, item);
 }
 
 class CGround final : public CWorldRules {
@@ -272,8 +276,22 @@ void ItemsDropLoot(CActor& source, CActor* finder, uint32_t rolls) {
 }
 
 void ItemsPickUpOwn(CPlayer& player) {
-    CActor& picker = *player.GetActor();
-    for (CActor* item : player.game.GetActors())
-        if (const Lying* lying = item->FindState<Lying>(); lying && lying->owner == picker.agent)
-            PickUp(picker, *item);
+    const AgentId self = player.GetActor()->agent;
+    TArray<CActor*> own = player.game.GetActors();
+    own.RemoveIf([&](CActor* actor) {
+        const Lying* lying = actor->FindState<Lying>();
+        return !lying || lying->owner != self;
+    });
+    // The bags' last places are for the best of it.
+    std::ranges::stable_sort(own, std::greater(), [](CActor* item) {
+        const Ware& ware = item->GetState<Lying>().ware;
+        return std::pair(ware.rarity, WareGetData(ware).value * ware.quantity);
+    });
+    for (CActor* item : own) {
+        const Ware ware = item->GetState<Lying>().ware;
+        if (OwnerChange(player, [&](Belongings& mine) {
+                return OwnerRefuseUnless(mine.Receive(ware), TEXT_REFUSED_NO_ROOM);
+            }))
+            Vanish(*player.GetActor(), *item);
+    }
 }

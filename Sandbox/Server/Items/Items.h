@@ -14,7 +14,7 @@ Result<void> ItemsAddRules(CGameServer& server);
 
 // What a player has in his bags
 
-// What finds no room in them waits for him to accept it. False when even that is full.
+// What finds no room in them waits for him to accept it, or in storage. False when even that is full.
 bool ItemsGive(CPlayer& player, std::initializer_list<Ware> wares, uint32_t gold = 0);
 // Opens a tome of that profession, and gives him one first if he has none. False when his bags are full.
 bool ItemsOpenTome(CPlayer& player, ECharProfession profession);
@@ -70,5 +70,5 @@ CActor& ItemsDrop(CGame& game, const AgentPoint& point, const Ware& ware, const 
                   const CActor* source = nullptr);
 // Round the source, for the finder or the players whom he goes with. Monsters that die do this by themselves.
 void ItemsDropLoot(CActor& source, CActor* finder, uint32_t rolls = 1);
-// Picks up all that fell to him, as far as he has room.
+// Picks up all that fell to him, the best first. Nothing needs room in his bags: see ItemsGive.
 void ItemsPickUpOwn(CPlayer& player);

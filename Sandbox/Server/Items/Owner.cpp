@@ -134,6 +134,16 @@ public:
         });
     }
 
+    // A loading screen has hidden what he was told when it came.
+    void OnPlayerEnter(CPlayer& player) override {
+        if (!player.game.desc.isOutpost || !player.GetActor()) return;
+        Belongings& mine = OwnerGet(player);
+        Sack& waiting = *mine.FindSackAt(ITEM_BAG_SLOT_AUX);
+        if (!waiting.IsEmpty())
+            PlayerNotify(player, Words(waiting.FindFree() ? TEXT_ITEMS_WAIT : TEXT_ITEMS_WAIT_AND_STORED));
+        if (mine.gold >= GOLD_CARRIED_MAX) PlayerNotify(player, Words(TEXT_PURSE_FULL));
+    }
+
     void OnActorAdd(CActor& actor) override {
         if (actor.player)
             DressFrom(actor, *actor.player, INVENTORY_OWN);
@@ -228,16 +238,10 @@ Result<void> ItemsAddRules(CGameServer& server) {
 
 bool ItemsGive(CPlayer& player, std::initializer_list<Ware> wares, uint32_t gold) {
     return OwnerChange(player, [&](Belongings& mine) -> Refusal {
-        mine.gold += std::min(gold, GOLD_CARRIED_MAX - std::min(mine.gold, GOLD_CARRIED_MAX));
-        for (Ware ware : wares) {
-            Belongings tried = mine;
-            if (tried.Add(ware)) {
-                mine = std::move(tried);
-                continue;
-            }
-            mine.FindSackAt(ITEM_BAG_SLOT_AUX)->Fill(ware, true);
-            if (ware.quantity) return TEXT_REFUSED_NO_ROOM;
-        }
+        // Whoever can't even store more has enough.
+        static_cast<void>(mine.Receive(WareOfGold(gold)));
+        for (const Ware& ware : wares)
+            if (!mine.Receive(ware)) return TEXT_REFUSED_NO_ROOM;
         return OWNER_DONE;
     });
 }

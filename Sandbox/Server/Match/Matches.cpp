@@ -455,6 +455,12 @@ void CMatches::OnPlayerEnter(CPlayer& player) {
     if (CMatch* match = player.game.FindState<CMatch>()) match->Greet(player);
 }
 
+// He needn't wait to be sent away.
+void CMatches::OnPlayerLeave(CPlayer& player) {
+    const CMatch* match = player.game.FindState<CMatch>();
+    if (match && match->IsOver() && player.GetActor()) ItemsPickUpOwn(player);
+}
+
 void CMatches::OnActorShow(CActor& actor, CPlayer& viewer) {
     const uint32_t color = actor.IsCharacter() ? TeamGetColor(actor.teamToken) : 0;
     if (color && actor.game.desc.IsBout() && actor.game.FindState<CMatch>())

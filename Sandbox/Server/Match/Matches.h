@@ -82,6 +82,7 @@ public:
     void OnGameOpen(CGame& game) override;
     void OnGameTick(CGame& game) override;
     void OnPlayerEnter(CPlayer& player) override;
+    void OnPlayerLeave(CPlayer& player) override;
     void OnActorShow(CActor& actor, CPlayer& viewer) override;
     void OnActorDeath(CActor& victim, CActor* killer) override;
 };

@@ -338,8 +338,9 @@ TEST_F(Items, WhoHasMoreGoldThanAllowedCanSpendItButGetsNoMore) {
     EXPECT_TRUE(ItemsGive(Ada(), {}, 10) && ItemsTakeGold(Ada(), 1000));
     EXPECT_EQ(ItemsGetGold(Ada()), 2 * GOLD_CARRIED_MAX - 1000);
     stage.Settle();
-    Do(ItemCliSetGold, GOLD_CARRIED_MAX, GOLD_CARRIED_MAX - 1000);
-    Do(ItemCliSetGold, GOLD_CARRIED_MAX + 1, GOLD_CARRIED_MAX - 1001);
+    // What she has been given is stored.
+    Do(ItemCliSetGold, GOLD_CARRIED_MAX, GOLD_CARRIED_MAX - 990);
+    Do(ItemCliSetGold, GOLD_CARRIED_MAX + 1, GOLD_CARRIED_MAX - 991);
     EXPECT_EQ(ItemsGetGold(Ada()), GOLD_CARRIED_MAX);
 }
 

@@ -5,6 +5,7 @@
 #include "Sandbox/Server/Fight/Fights.h"
 #include "Sandbox/Server/Fight/Foes.h"
 #include "Sandbox/Server/Fight/Harm.h"
+#include "Sandbox/Server/Items/Owner.h"
 #include "Sandbox/Server/Match/Feats.h"
 #include "Sandbox/Server/Match/Tourney.h"
 #include "Sandbox/Server/Social/Party.h"
@@ -14,6 +15,7 @@
 #include "Vq/Mission/Cli/MissionCliBoards.h"
 #include "Vq/Mission/Cli/MissionScores.h"
 #include "Vq/Party/Cli/PartyCli.h"
+#include "Vq/Ui/Msg/UiMsgCharTalk.h"
 
 namespace {
 
@@ -68,6 +70,57 @@ TEST_F(Match, HoldingTheRingWinsAndIsRanked) {
     FactionsEarn(GetPlayer(), FACTION_YARD, UINT32_MAX);
     Settle();
     EXPECT_EQ(CharCliGetStat(CHAR_STAT_FACTION_2), CharCliGetFactionMax(FACTION_YARD));
+}
+
+TEST_F(Match, WhatFellToAPlayerComesAlongThoughHisBagsAreFull) {
+    Play(u"Ada Quill", MISSION_ARENA);
+    const Ware plain = WareOfArms(ITEM_TYPE_BOW, 50), kit = WareOfSundry(SUNDRY_PRY_BAR);
+    Ware rare = WareOfArms(ITEM_TYPE_SHIELD, 90);
+    rare.rarity = WARE_RARE;
+    const auto count = [&](const Ware& like, EItemBagType type) {
+        size_t found = 0;
+        for (const Sack& sack : OwnerGet(GetPlayer()).sacks)
+            if (sack.type == type)
+                found += size_t(std::ranges::count_if(
+                    sack.slots, [&](const Held& held) { return held.ware.IsLike(like); }));
+        return found;
+    };
+    TArray<std::u16string> lines;
+    const FrameSubscription onLine =
+        FrameSubscribe(UI_MSG_CHAT_TEXT, [&](const auto& line) { lines.Emplace(line.text.GetWords()); });
+
+    for (const bool leavesAtOnce : {false, true}) {
+        Travel({MISSION_ARENA, true});
+        TakeAStep(GetPlayer());
+        Teleport(GameGetPoint(GetPlayer().game.GetPlace().GetSpot("middle")));
+        for (uint32_t second = 0; second < 92; ++second, Advance(1000, 250)) RemoveFoes();
+        CPlayer& player = GetPlayer();
+        while (OwnerGet(player).FindFree(kit)) ASSERT_TRUE(ItemsGive(player, {kit}));
+        ASSERT_TRUE(ItemsTake(player, kit));
+        const uint32_t gold = ItemsGetGold(player);
+        const auto drop = [&](const Ware& ware, const CActor* owner) {
+            ItemsDrop(player.game, player.GetActor()->GetPoint(), ware, owner);
+        };
+        for (int i = 0; i < 12; ++i) drop(plain, player.GetActor());
+        drop(rare, player.GetActor());
+        drop(WareOfGold(7), player.GetActor());
+        drop(WareOfSundry(SUNDRY_KEY), nullptr);
+        lines.Clear();
+        if (leavesAtOnce)
+            Travel({MISSION_TOWN});
+        else
+            Advance(15'000, 250);
+        EXPECT_EQ(MissionCliGetMap(), MISSION_MAP_OUTPOST);
+        EXPECT_EQ(ItemsGetGold(GetPlayer()), gold + 7);
+        EXPECT_EQ(count(rare, ITEM_BAG_TYPE_BASIC), leavesAtOnce ? 2u : 1u) << "the best has the last place";
+        EXPECT_EQ(count(plain, ITEM_BAG_TYPE_AUX), leavesAtOnce ? 20u : 12u);
+        EXPECT_EQ(count(plain, ITEM_BAG_TYPE_STORAGE), leavesAtOnce ? 4u : 0u);
+        EXPECT_EQ(ItemsCount(GetPlayer(), WareOfSundry(SUNDRY_KEY)), 0u) << "that was nobody's";
+        const CodedWords told = Words(leavesAtOnce ? TEXT_ITEMS_WAIT_AND_STORED : TEXT_ITEMS_WAIT);
+        EXPECT_EQ(
+            std::ranges::count_if(lines, [&](const std::u16string& line) { return line.starts_with(told); }),
+            1);
+    }
 }
 
 TEST_F(Match, TheTimeBeginsWhenAllHaveLoadedOrAfterAMinute) {
