@@ -87,6 +87,7 @@ public:
     void Place(const RectF& line) override {
         constexpr float nearSq = 1000 * 1000, farSq = 3000 * 3000, farOpacity = 0.55f;
         CAtText::Place(line);
+        TakeMouse();
         const float distanceSq = MathLengthSq(AvGetPosition(m_agent) - GmCamGetView().eye);
         const float far = std::clamp((distanceSq - nearSq) / (farSq - nearSq), 0.0f, 1.0f);
         const float hiddenOpacity = IsBehindWall() ? 0.25f : 1;
@@ -123,10 +124,16 @@ private:
         if (m_hasDescription)
             SetText(Child(DESCRIPTION), name.description, name.descriptionColor, name.descriptionStyle);
         FrameShow(Child(DESCRIPTION), m_hasDescription);
-        // Whoever has something to say answers by his name too.
-        GmTakeMouse(m_frame, name.isClickable || AvCharHasNpcMarker(name.agent));
+        m_isClickable = name.isClickable;
+        TakeMouse();
         FrameClearContent(m_frame);
         InvalidateSize();
+    }
+
+    // Whoever has something to say answers by his name too. That may begin at any time.
+    void TakeMouse() {
+        const bool takes = m_isClickable || AvCharHasNpcMarker(m_agent);
+        if (std::exchange(m_takesMouse, takes) != takes) GmTakeMouse(m_frame, takes);
     }
 
     void SetBadges(uint32_t badges) {
@@ -134,7 +141,8 @@ private:
         if (badges) FrameIgnoreMouse(Create(BADGES, GmCtlBadgeListProc(badges), FRAME_STYLE_MEASURED));
     }
 
-    bool m_hasBackdrop = false, m_hasDescription = false, m_isOfficial = false;
+    bool m_hasBackdrop = false, m_hasDescription = false, m_isOfficial = false, m_isClickable = false;
+    std::optional<bool> m_takesMouse;
 };
 
 // How many a party has or, of a player who is alone, who he is.
