@@ -165,6 +165,7 @@ TEST_P(SkillPlay, TheTrainerTeachesInEveryWay) {
     stage.Photograph("VendorLessons");
     ui.Find("Vendor/BtnAccept").Click();  // the first lesson is chosen already
     WaitForDialog(DLG_SKILL_PLACE);
+    EXPECT_FALSE(ui.Shows("GmUnlockBlurb")) << "the dialog tells of it already";
     ui.Find("Vendor/BtnExit").Click();
     EXPECT_FALSE(FrameIsEnabled(ui.Find("BtnEquip")));
     ui.Find("SkillIcon1").Click();

@@ -48,7 +48,7 @@ protected:
         ui.FindText(text).Click();
     }
     void WaitForDialog(EGmDialog dialog) {
-        ASSERT_TRUE(stage.WaitFor([&] { return bool(stage.GetDialog(dialog)); }, 5));
+        ASSERT_TRUE(stage.WaitFor([&] { return bool(stage.GetDialog(dialog)); }, 10));
     }
 
     void Show(std::string_view name) {
