@@ -153,6 +153,10 @@ void DiscoveriesReachGoals(CPlayer& player, uint32_t mission, bool hasFirst, boo
     MsgConnSend(player, CharMsgMissionGoals{mission, flags});
 }
 
+bool DiscoveriesHasWon(CPlayer& player, uint32_t mission) {
+    return player.GetState<Missions>().sets[CHAR_MISSIONS_FIRST_GOAL].Has(mission);
+}
+
 void CDiscoveries::OnPlayerLoad(CPlayer& player) {
     Missions& missions = player.GetState<Missions>() = player.Load<Missions>();
     missions.sets[CHAR_MISSIONS_UNLOCKED].Add(OPEN_TO_ALL);

@@ -1,5 +1,6 @@
 #include "Sandbox/Server/Match/Heralds.h"
 
+#include "Sandbox/Server/Char/Discoveries.h"
 #include "Sandbox/Server/Char/Talk.h"
 #include "Sandbox/Server/Entry/Travel.h"
 #include "Sandbox/Server/Match/Assets.h"
@@ -38,8 +39,9 @@ void Greet(CTalk& talk) {
     const uint32_t mission = talk.player.game.desc.mission;
     const bool isArena = mission == MISSION_ARENA, isRuin = mission == MISSION_RUIN,
                isSealed = mission == MISSION_SEALED;
+    const bool hasHeldRuin = DiscoveriesHasWon(talk.player, MISSION_RUIN);
     talk.Say(Words(isArena    ? TEXT_HERALD_OF_ARENA
-                   : isRuin   ? TEXT_HERALD_OF_RUIN
+                   : isRuin   ? (hasHeldRuin ? TEXT_HERALD_RUIN_HELD : TEXT_HERALD_OF_RUIN)
                    : isSealed ? TEXT_HERALD_OF_SEALED
                               : TEXT_HERALD_GREETS));
     if (isArena || isRuin || isSealed || mission == MISSION_DUELS) {

@@ -88,7 +88,6 @@ bool Emote(CPlayer& player, std::u16string_view command, const CActor* target) {
     } else if (command == u"dance") {
         actor.Begin(std::make_unique<CDancing>());
         BodyTell(actor, CHAR_EVENT_EMOTE_LOOPED, DANCE);
-        Narrate(player, Words(TEXT_CHAT_DANCES, player.GetName()));
     } else if (gesture) {
         const CPlayer* other = target && target != &actor ? target->player : nullptr;
         if (other) player.game.GetMoves().TurnTowards(actor.agent, target->GetPoint().Xy());
