@@ -67,10 +67,8 @@ private:
         Put(CONTROL_ENERGY, {left + half, room.y0 + row}, {half, bar});
         room.y0 += 2 * row;
         Place(CONTROL_TARGET, ON_BOTTOM, room, {.height = FrameExactly(32)});
-        // What the target does at once hangs half a height out of it.
-        constexpr float monitor = 30;
-        room.y0 += monitor / 2;
-        Place(CONTROL_SKILL_MONITOR, ON_BOTTOM, room, {.height = FrameExactly(monitor)});
+        room.y0 += 5;
+        Place(CONTROL_SKILL_MONITOR, ON_BOTTOM, room, {.height = FrameExactly(40)});
     }
 
     void PlaceActions(RectF room) const {

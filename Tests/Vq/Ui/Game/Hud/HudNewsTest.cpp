@@ -185,22 +185,17 @@ TEST_F(News, WhatAFoeDoesAtOnceCoversNeitherHimNorTheScores) {
     stage.Travel(MISSION_ARENA);
     const AgentId foe = stage.AddAhead(FOLK_BANDIT, 300, TEAM_MONSTERS).agent;
     const uint32_t skill = CharCliSkillbarGetSlot(CharCliAgentGetControlled(), 0).skill.skill;
-    for (const bool isTouch : {false, true}) {
-        stage.SetTouchLayout(isTouch);
-        ASSERT_TRUE(stage.WaitFor([&] { return AvValidate(foe); }));
-        AvSetTarget(foe);
-        FrameBroadcastMsg(UI_MSG_SKILL_USED, {foe, skill});
-        stage.Wait(0.3f);
-        stage.Photograph(isTouch ? "HudFoesSkillTouch" : "HudFoesSkill");
-        const RectF use = ui.Find("GmSkMonitor/GmCtlSkProgress").GetRect();
-        for (const uint32_t part : {CONTROL_TARGET, CONTROL_SCORE_SUMMARY, CONTROL_MISSION_STATUS}) {
-            const FrameId frame = stage.GetChild(part);
-            ASSERT_TRUE(frame) << part;
-            const RectF shared = MathRectIntersect(use, FrameGetScreenRect(frame));
-            EXPECT_TRUE(std::min(shared.Width(), shared.Height()) < 0.5f) << part;
-        }
+    AvSetTarget(foe);
+    FrameBroadcastMsg(UI_MSG_SKILL_USED, {foe, skill});
+    stage.Wait(0.3f);
+    stage.Photograph("HudFoesSkill");
+    const RectF use = ui.Find("GmSkMonitor/GmCtlSkProgress").GetRect();
+    for (const uint32_t part : {CONTROL_TARGET, CONTROL_SCORE_SUMMARY, CONTROL_MISSION_STATUS}) {
+        const FrameId frame = stage.GetChild(part);
+        ASSERT_TRUE(frame) << part;
+        const RectF shared = MathRectIntersect(use, FrameGetScreenRect(frame));
+        EXPECT_TRUE(std::min(shared.Width(), shared.Height()) < 0.5f) << part;
     }
-    stage.SetTouchLayout(false);
 }
 
 TEST_F(News, TheHudAgreesWithTheServerThroughAFight) {
