@@ -48,7 +48,7 @@ private:
 };
 
 struct PrFade {
-    static constexpr float OPACITY_MIN = 0.2f, OPACITY_CLOSE = 0.04f;
+    static constexpr float OPACITY_MIN = 0.2f;
     static constexpr float OUT_PER_SECOND = 2, IN_PER_SECOND = 4;
     static constexpr float HOLD_BEFORE_OUT = 1.5f, HOLD_BEFORE_IN = 0.5f;  // seconds
 
@@ -58,17 +58,15 @@ struct PrFade {
     void Update(const PrView& view, const PrDisc& disc, std::span<const HGrModel> drawn, float seconds) {
         const bool isClose = view.isFadeEnabled && view.IsCloseTo(disc);
         if (isClose) hold = 0;
-        // Right before the camera, what is left at the usual opacity would still lie over the whole picture.
-        Step(isClose || (view.isFadeEnabled && view.IsHiddenBy(disc, drawn)),
-             isClose ? OPACITY_CLOSE : OPACITY_MIN, seconds);
+        Step(isClose || (view.isFadeEnabled && view.IsHiddenBy(disc, drawn)), seconds);
     }
 
 private:
-    void Step(bool isInTheWay, float least, float seconds) {
+    void Step(bool isInTheWay, float seconds) {
         if (isInTheWay && hold > 0) {
             hold = std::max(hold - seconds, 0.0f);
         } else if (isInTheWay) {
-            opacity = std::max(opacity - OUT_PER_SECOND * seconds, least);
+            opacity = std::max(opacity - OUT_PER_SECOND * seconds, OPACITY_MIN);
         } else if (hold < HOLD_BEFORE_IN) {
             hold = std::min(hold + seconds, HOLD_BEFORE_IN);
         } else {

@@ -114,6 +114,7 @@ TEST_F(News, TheQuestIsRewardedAndTheTourSkipped) {
     stage.Photograph("HudQuestDone");
     EXPECT_FALSE(CharCliQuestGetActive());
 
+    stage.Reply({TEXT_SAY_FAREWELL});
     Ask({TEXT_ELDER_ASK_TOUR}, FOLK_ELDER);
     ASSERT_TRUE(stage.WaitFor([&] { return ui.Shows("GmCinematicSkipButton"); }));
     stage.Wait(1.5f);

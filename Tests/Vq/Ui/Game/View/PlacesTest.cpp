@@ -57,7 +57,7 @@ TEST_F(Places, WindowsThatAreUsedTogetherOpenBesideEachOther) {
          [&] { press(CONST_KEY_PANEL_QUESTS, CONST_KEY_PANEL_MAP); },
          {CONTROL_CHAT, CONTROL_TASK_TRACKER, CONTROL_COMPASS, CONTROL_PARTY_MAIN, CONTROL_HINT, DLG_QUEST,
           DLG_MAP_WINDOW},
-         "Chat/Quest TaskTracker/MapWindow "},
+         "Chat/Quest Hint/Quest TaskTracker/MapWindow "},
         {"Company",
          [&] { press(CONST_KEY_PANEL_FRIENDS, CONST_KEY_PANEL_GUILD, CONST_KEY_PANEL_PARTY); },
          {CONTROL_CHAT, CONTROL_PARTY_MAIN, DLG_FRIENDS, DLG_GUILD, DLG_PARTY_SEARCH},
