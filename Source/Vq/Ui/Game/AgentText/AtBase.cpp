@@ -95,7 +95,8 @@ bool CAtText::IsUnderCaption() const {
 void CAtText::OnFrameMouseDown(const FrameMsgMouse& mouse) {
     if (mouse.button != MOUSE_LEFT || !AvValidate(m_agent)) return;
     const uint32_t twice = mouse.flags & FRAME_MOUSE_DOUBLE_CLICK ? UiMsgGameSelect::FLAG_DBL_CLICK : 0;
-    const Coord2f at = FrameConvertPoint(m_frame, mouse.point, FrameGetParent(m_frame));
+    const FrameId view = FrameGetParent(m_frame);
+    const Coord2f at = FrameLocalToNdc(view, FrameConvertPoint(m_frame, mouse.point, view));
     FrameBroadcastMsg(UI_MSG_GAME_SELECT, {UiMsgGameSelect::FLAG_DUE_TO_CLICK | twice, FindMeant(at)});
 }
 

@@ -16,9 +16,11 @@
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
 #include "Tests/Vq/Ui/Game/Fixture/RecordingPanels.h"
 #include "Vq/AgentView/Av.h"
+#include "Vq/AgentView/Link/AvLink.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Chat/ChatLog.h"
 #include "Vq/Comm/CommCli.h"
+#include "Vq/Const/ConstChar.h"
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Pref/Pref.h"
 #include "Vq/Protocol/CharTalkMsg.h"
@@ -32,6 +34,7 @@
 #include "Vq/Ui/Game/Panels/GmPartyMsg.h"
 #include "Vq/Ui/Msg/UiMsgAgentView.h"
 #include "Vq/Ui/Msg/UiMsgCharWorld.h"
+#include "Vq/Ui/Msg/UiMsgGame.h"
 #include "Vq/Ui/Msg/UiMsgHud.h"
 #include "Vq/Ui/Msg/UiMsgParty.h"
 #include "Vq/Ui/Settings/UiSettings.h"
@@ -261,6 +264,21 @@ TEST_F(News, NamesFollowATurningCameraAtOnceAndRestWithIt) {
         }
     }
     EXPECT_GT(std::abs(locate()[0].x0 - first[0].x0), 50);
+}
+
+// Names may lie over people who have something to say.
+TEST_F(News, WhoeverStandsBeforeANameAnswersThere) {
+    stage.Travel(MISSION_COUNTRY);
+    const AgentId speaker = stage.AddAhead(FOLK_TRAINER, 200, CHAR_TEAM_TOWNSFOLK).agent,
+                  behind = stage.AddAhead(FOLK_GUARD, 320, CHAR_TEAM_TOWNSFOLK).agent;
+    AvCharSetNpcMarker(speaker, 0);
+    const auto& choices = ui.Spy(UI_MSG_GAME_SELECT);
+    ui.KeyDown(KEY_ALT);
+    ASSERT_TRUE(stage.WaitFor([&] { return bool(stage.GetChild(CONTROL_NAME_FIRST + behind)); }));
+    stage.Wait(1);
+    UiTarget(ui, stage.GetChild(CONTROL_NAME_FIRST + behind)).Click();
+    ASSERT_EQ(choices.size(), 1u);
+    EXPECT_EQ(choices[0].id, speaker);
 }
 
 TEST_F(News, AMissionIsChosenByHandOrByLot) {
