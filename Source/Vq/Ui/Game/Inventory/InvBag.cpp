@@ -14,6 +14,7 @@
 #include "Vq/Ui/Game/Controls/GmCtlItemImage.h"
 #include "Vq/Ui/Game/Inventory/InvUse.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
+#include "Vq/Ui/Game/Panels/GmTradeMsg.h"
 #include "Vq/Ui/Msg/UiMsgGame.h"
 
 namespace {
@@ -60,7 +61,10 @@ public:
         notify.On(INV_SLOT_NOTIFY_DOUBLE_CLICK, [&] {
             const ItemId seen = FrameSendMsg(notify.frame, GM_CTL_ITEM_MSG_GET_ID);
             Refresh();
-            if (seen == GetItem(slot)) InvUseItem(notify.frame, seen);
+            if (seen != GetItem(slot)) return;
+            // Beside an offer it is meant for that, and using it up would lose it.
+            if (TradeCliGetStatus().state == TRADE_STATE_NONE) return InvUseItem(notify.frame, seen);
+            FrameBroadcastMsg(UI_MSG_TRADE_PUT_IN, seen);
         });
         notify.On(INV_SLOT_NOTIFY_DRAG_DONE, [&] { FrameNotify(m_frame, INV_BAG_NOTIFY_DRAG_DONE); });
     }

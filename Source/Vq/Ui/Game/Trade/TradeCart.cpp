@@ -11,6 +11,7 @@
 #include "Vq/Ui/Game/ItemParts/GmItemCursor.h"
 #include "Vq/Ui/Game/ItemParts/GmSplit.h"
 #include "Vq/Ui/Game/ItemParts/InvSlotRules.h"
+#include "Vq/Ui/Game/Panels/GmTradeMsg.h"
 #include "Vq/Ui/Game/Trade/Assets.h"
 #include "Vq/Ui/Msg/UiMsgItem.h"
 
@@ -99,6 +100,7 @@ public:
         for (uint32_t place = 0; place < PLACES; ++place) Create(PLACE_FIRST + place, TradeCartSlotProc());
         if (HasStyle(TRADE_CART_STYLE_READ_ONLY)) return;
         FrameSetMouseFlags(m_frame, FRAME_MOUSE_FLAG_DROP, 0);
+        FrameRegisterMsg(m_frame, UI_MSG_TRADE_PUT_IN);
         m_isLocked = false;
     }
 
@@ -114,6 +116,9 @@ public:
             if (std::exchange(m_isLocked, isLocked) == isLocked) return;
             ShowPlaces();
             FrameClearContent(m_frame);
+        });
+        msg.On(UI_MSG_TRADE_PUT_IN, [&](ItemId item) {
+            if (CanTake(item)) PutIn(item);
         });
 
         msg.On(FRAME_MSG_DRAG_HOVER, [&](bool isOver) {

@@ -213,6 +213,31 @@ TEST_F(Trade, AFingerDragsThingsInAndOut) {
     EXPECT_EQ(TradeCliGetStatus().state, TRADE_STATE_OFFERED);
 }
 
+TEST_F(Trade, ADoubleClickOffersAnItemAndNeverUsesItUp) {
+    const Ware bun = WareOfSundry(SUNDRY_LOAF);
+    const ItemId buns = Find(Ada(), bun);
+    const uint32_t count = ItemsCount(Ada(), bun);
+    Begin();
+    GetPlace(sword).DoubleClick();
+    Settle();
+    GetPlace(buns).DoubleClick();
+    ui.Type(u"2");
+    ui.Key(KEY_RETURN);
+    Settle();
+    const TArray<TradeItem> offer = {{sword, 1}, {buns, 2}};
+    EXPECT_EQ(TradeCliGetPlayerOffer().items, offer);
+    for (const std::string_view button : {"BtnModify", "BtnCancel"}) {
+        GetPlace(buns).DoubleClick();
+        Settle();
+        EXPECT_EQ(TradeCliGetPlayerOffer().items, offer) << "It is in it already";
+        EXPECT_EQ(ItemsCount(Ada(), bun), count);
+        Press(button);
+    }
+    GetPlace(buns).DoubleClick();
+    Settle();
+    EXPECT_EQ(ItemsCount(Ada(), bun), count - 1);
+}
+
 TEST_F(Trade, WhatHasServedItsPurposeIsAskedAboutAndTheQuestionGoesWithTheOffer) {
     Begin();
     Press("BtnModify");
