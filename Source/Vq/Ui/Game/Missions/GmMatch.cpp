@@ -117,6 +117,7 @@ TArray<uint32_t> GetTeams() {
 class CMatchPanel final : public CFrameClass {
     // A server tells of the teams about when the map is shown, before or after.
     static constexpr float WAIT_SECONDS = 1;
+    static constexpr float GAP = 4;
 
 public:
     void OnFrameCreate() {
@@ -137,9 +138,13 @@ public:
     void OnFrameLayout(const FrameMsgLayout& layout) override {
         if (m_count == 2) return PlaceInRow(layout.size);
         const float radius = m_count > 4 ? 240 : 200;
+        // Of an odd number the lowest two stand side by side.
+        const float widest =
+            m_count % 2 ? 2 * radius * std::sin(MATH_PI / float(m_count)) - GAP : layout.size.x;
         for (const FrameId card : CtlGetChildren(m_frame)) {
             const float angle = 2 * MATH_PI * float(FrameGetChildCode(card)) / float(m_count);
-            const Coord2f size = FrameMeasure(card, layout.size);
+            Coord2f size = FrameMeasure(card, layout.size);
+            size.x = std::min(size.x, widest);
             const Coord2f middle = layout.size * 0.5f + Coord2f{std::sin(angle), std::cos(angle)} * radius;
             FrameSetPosSize(card, middle - size * 0.5f, size);
         }
@@ -153,7 +158,7 @@ public:
 
 private:
     void PlaceInRow(Coord2f room) const {
-        constexpr float GAP = 4, COMPASS = 188, TOUCH_CORNER = 76, SCORES = 95, OBSERVED_SCORES = 228;
+        constexpr float COMPASS = 188, TOUCH_CORNER = 76, SCORES = 95, OBSERVED_SCORES = 228;
         const bool isTouch = GmViewIsTouchLayout(), isObserver = MissionCliIsObserver();
         const float left = isObserver ? OBSERVED_SCORES : isTouch ? COMPASS : GAP;
         const float right = room.x - (isObserver ? GAP : isTouch ? TOUCH_CORNER : COMPASS);
