@@ -70,6 +70,11 @@ class CFriendRow final : public CGmListRow {
 public:
     static FrameRecipe Base() { return GmCtlPersonRowProc(); }
 
+    // The list only hears of its rows, not of what is in them.
+    void OnFrameNotify(FrameNotifyMsg& notify) override {
+        notify.On(MENU, CHAR_ACTION_NOTIFY_CHOSEN, [&] { FrameNotify(m_frame, notify.GetContent()); });
+    }
+
 private:
     void Build() override { Create(MENU, GmCharActionProc(), FRAME_STYLE_MEASURED); }
     void Refresh() override {
@@ -196,7 +201,7 @@ public:
             box.On(CTL_EDIT_NOTIFY_TAB, [&] { leave(false); });
         });
         notify.On(LIST, CTL_FRAMELIST_NOTIFY_ITEM, [&](const FrameNotifyMsg& row) {
-            row.On(GM_CTL_PERSON_ROW_MENU, CHAR_ACTION_NOTIFY_CHOSEN, [&](ECharAction action) {
+            row.On(CHAR_ACTION_NOTIFY_CHOSEN, [&](ECharAction action) {
                 if (const Friend* person = FriendFind(row.childCode)) Do(action, *person);
             });
         });

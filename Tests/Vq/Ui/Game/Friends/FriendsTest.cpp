@@ -48,8 +48,17 @@ TEST_F(Friends, AddsMovesAndForgetsPeopleAndLosesNoLetterMeanwhile) {
     EXPECT_EQ(FrameGetFocus(), FrameId()) << "her keys don't walk";
 
     const auto& whispers = ui.Spy(UI_MSG_CHAT_WHISPER);
-    ui.FindText(u"Mica Dell").DoubleClick();
+    const UiTarget mica = ui.FindText(u"Mica Dell");
+    mica.DoubleClick();
     EXPECT_EQ(whispers.size(), 1u);
+    const auto choose = [&](std::u16string_view entry) {
+        UiTarget(ui, FrameGetChild(FrameGetParent(mica), 0)).Click();
+        ui.FindText(entry).Click();
+    };
+    choose(u"Whisper to Mica Dell");
+    EXPECT_EQ(whispers.size(), 2u);
+    choose(u"Ignore Mica Dell");
+    EXPECT_FALSE(FriendFindByName(u"Mica Dell")) << "It is the server's to list her now";
     // Whoever is gone takes his menu along.
     ui.Find("Friends/0/3/0/0/1/0").Click();
     for (uint32_t cursor = 0; const Friend* person = FriendGetNext(cursor);) {
