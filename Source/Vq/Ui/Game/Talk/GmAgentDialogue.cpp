@@ -67,7 +67,9 @@ public:
     }
 
     void OnFrameTimer(const FrameMsgTimer&) override { End(); }
-    void OnFrameMouseDown(const FrameMsgMouse&) override { FrameDestroy(m_frame); }
+    void OnFrameMouseDown(const FrameMsgMouse& mouse) override {
+        if (mouse.button == MOUSE_LEFT && mouse.flags & FRAME_MOUSE_DOUBLE_CLICK) FrameDestroy(m_frame);
+    }
 
 private:
     // The speaker may come into sight while the line waits.

@@ -90,4 +90,14 @@ TEST_F(Talk, ASpokenLineStaysForItsLengthUnlessAnotherWaits) {
     EXPECT_FALSE(FrameGetRelative(stage.GetChild(CONTROL_NPC_DIALOGUE_1), FRAME_REL_FIRST_CHILD));
 }
 
+TEST_F(Talk, ASpokenLineGoesWithADoubleClickAndNotWithAStrayOne) {
+    Say(std::u16string(250, u'o'));
+    stage.Wait(1);
+    ui.Find("GmAgentDialogue").Click();
+    ASSERT_TRUE(FrameGetRelative(stage.GetChild(CONTROL_NPC_DIALOGUE_1), FRAME_REL_FIRST_CHILD));
+    stage.Wait(1);
+    ui.Find("GmAgentDialogue").DoubleClick();
+    EXPECT_FALSE(FrameGetRelative(stage.GetChild(CONTROL_NPC_DIALOGUE_1), FRAME_REL_FIRST_CHILD));
+}
+
 }  // namespace
