@@ -72,10 +72,14 @@ uint32_t GetTier(const Title& title, uint32_t count) {
     return tier;
 }
 
-uint32_t GetTierFlags(uint32_t tier) {
+void TellTiers(CPlayer& player) {
     for (const Title& title : TITLES)
-        if (tier - title.firstTier < title.tierCount) return title.flags & CHAR_TITLE_FLAG_TENTHS;
-    return 0;
+        for (uint32_t i = 0; i < title.tierCount; ++i) {
+            const auto& [threshold, name] = TIERS[title.firstTier + i];
+            const uint32_t tenths = title.flags & CHAR_TITLE_FLAG_TENTHS;
+            MsgConnSend(player, CharMsgTitleTier{title.firstTier + i, tenths, tenths ? threshold : i + 1,
+                                                 Words(name)});
+        }
 }
 
 // What each title counted when the player was last told of it.
@@ -178,7 +182,8 @@ uint32_t GetExperienceFor(uint32_t victimLevel, uint32_t level) {
 
 uint32_t ProgressGetTitleRank(CPlayer& player) {
     const Title& hunter = TITLES[0];
-    return ConstSkillGetTitleRank(TIERS[GetTier(hunter, hunter.count(player))].threshold, hunter.tierCount);
+    const uint32_t tier = GetTier(hunter, hunter.count(player));
+    return tier ? ConstSkillGetTitleRank(tier - hunter.firstTier + 1, hunter.tierCount) : 0;
 }
 
 void ProgressGainExperience(CPlayer& player, uint32_t experience) {
@@ -238,9 +243,7 @@ void CProgress::OnPlayerLoad(CPlayer& player) {
     TellStats(player);
     // Nobody has chosen a name for his account yet.
     MsgConnSend(player, CharMsgAcctData{{}, GetAccountRecord(player)});
-    for (uint32_t tier = 1; tier < std::size(TIERS); ++tier)
-        MsgConnSend(player, CharMsgTitleTier{tier, GetTierFlags(tier), TIERS[tier].threshold,
-                                             Words(TIERS[tier].name)});
+    TellTiers(player);
     TellTitles(player);
 }
 

@@ -45,7 +45,8 @@ struct CharTitleProgress {
 };
 MSG_TO_CLIENT(GAME, 0xf3, CharMsgTitleTier) {
     CharMsgTier tier;
-    uint32_t flags, threshold;
+    uint32_t flags;
+    uint32_t value;  // its number within the title, or the tenths that lead to it
     TGameMsgCoded<8> name;
 };
 MSG_TO_CLIENT(GAME, 0xf5, CharMsgTitleValue) {

@@ -144,7 +144,7 @@ struct CharTitle {
 };
 
 struct CharTitleTier {
-    uint32_t id, flags, threshold;
+    uint32_t id, flags, value;
     CodedString name;
 };
 

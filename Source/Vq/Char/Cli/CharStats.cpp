@@ -108,12 +108,11 @@ CodedView CCharStats::GetTierText(uint32_t id, ECharSex sex, bool withValue) con
     const CharTitleTier& tier = GetTier(id);
     if (!withValue || tier.name.IsEmpty()) return tier.name;
     return TextConcatId(TextEncodeId(sex == CHAR_SEX_FEMALE ? TEXT_ID_OF_WOMAN : TEXT_ID_OF_MAN),
-                        TEXT_CHAR_TITLE_WITH_VALUE, tier.name,
-                        CharFormatTitleValue(tier.flags, tier.threshold));
+                        TEXT_CHAR_TITLE_WITH_VALUE, tier.name, CharFormatTitleValue(tier.flags, tier.value));
 }
 
 void CCharStats::OnTitleTier(const CharMsgTitleTier& message) {
-    *m_tiers.FindOrAdd(message.tier) = {message.tier, message.flags, message.threshold,
+    *m_tiers.FindOrAdd(message.tier) = {message.tier, message.flags, message.value,
                                         CodedString(GameMsgGetCoded(message.name))};
 }
 

@@ -35,9 +35,9 @@ Way GetWay(const CharTitleProgress& title) {
 bool ComesBefore(uint32_t a, uint32_t b) {
     const auto getPlace = [](uint32_t id) {
         const CharTitleProgress& title = CharCliTitleGet(id).progress;
-        const uint32_t threshold = CharCliTitleGetTier(title.tier).threshold;
-        const uint32_t kind = threshold ? title.flags & CHAR_TITLE_FLAG_TENTHS : 2;
-        return std::tuple(!IsFinished(title), kind, ~threshold, -GetWay(title).GetFraction());
+        const uint32_t tier = CharCliTitleGetTier(title.tier).value;
+        const uint32_t kind = tier ? title.flags & CHAR_TITLE_FLAG_TENTHS : 2;
+        return std::tuple(!IsFinished(title), kind, ~tier, -GetWay(title).GetFraction());
     };
     return getPlace(a) < getPlace(b);
 }
@@ -128,7 +128,7 @@ private:
 
         const auto sex = static_cast<ECharSex>(
             CharDataAppearanceGet(CHAR_APPEARANCE_SEX, CharCliPlayerGetData(player).appearance));
-        CtlTextSetCodedText(Child(NAME), CharCliTitleGetTier(progress.tier).threshold
+        CtlTextSetCodedText(Child(NAME), CharCliTitleGetTier(progress.tier).value
                                              ? CharCliTitleGetText(progress.tier, sex, true)
                                              : TextEncodeId(TEXT_TITLE_NO_TIER, GetPlainName(GetId())));
         FrameSendMsg(Child(BADGES), GM_BADGE_LIST_MSG_SET_BADGES, progress.badgeBits & BADGES_MASK);

@@ -189,7 +189,7 @@ private:
         float skill = 0;
         for (const uint32_t title : titlesOfFinders)
             if (const CharTitleProgress& progress = CharCliTitleGet(title).progress; progress.value)
-                skill += static_cast<float>(CharCliTitleGetTier(progress.tier).threshold);
+                skill += static_cast<float>(CharCliTitleGetTier(progress.tier).value);
         return static_cast<uint32_t>(std::max((0.5 - 0.03 * skill) * 100, 0.0));
     }
 

@@ -123,7 +123,7 @@ uint32_t GmSkGetRank(uint32_t skillId, AgentId agent) {
 
     const CharTitleProgress& title = CharCliTitleGet(skill.title).progress;
     if (agent != CharCliAgentGetControlled() || !title.value) return 0;
-    return ConstSkillGetTitleRank(CharCliTitleGetTier(title.tier).threshold, title.tierCount);
+    return ConstSkillGetTitleRank(CharCliTitleGetTier(title.tier).value, title.tierCount);
 }
 
 uint32_t GmSkGetStored(uint32_t skill) {

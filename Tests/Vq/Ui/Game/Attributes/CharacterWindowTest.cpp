@@ -50,13 +50,12 @@ struct CharacterWindow : testing::Test {
 
 constexpr TextId TIER_NAMES[] = {TEXT_TITLE_TIER_1.id, TEXT_TITLE_TIER_2.id, TEXT_TITLE_TIER_3.id};
 
-// Each is 10 further than the one before.
 void TellTiers() {
     for (uint32_t i = 0; i < std::size(TIER_NAMES); ++i)
-        Deliver(CharMsgTitleTier{FIRST_TIER + i, 0, 10 * (i + 1), Words(TIER_NAMES[i])});
+        Deliver(CharMsgTitleTier{FIRST_TIER + i, 0, i + 1, Words(TIER_NAMES[i])});
 }
 
-// Of the tiers above, which can be shown from the second on.
+// Of the tiers above, which are 10 apart and can be shown from the second on.
 void TellTitle(uint32_t title, uint32_t value, uint32_t flags = 0, uint32_t badges = 0) {
     const uint32_t reached = std::min(value / 10, 3u);
     CharTitleProgress progress = {};

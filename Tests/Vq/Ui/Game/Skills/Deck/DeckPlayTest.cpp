@@ -260,7 +260,7 @@ TEST_F(Skills, TheCommonOnesDoWhatTheySay) {
     };
 
     const SkillData& cry = ConstSkillGetData(SKILL_HUNTERS_CRY);
-    for (const uint32_t rank : {0, 15}) {
+    for (const uint32_t rank : {0, 10}) {
         EXPECT_EQ(GmSkGetRank(cry.id, GetOwn()), rank);
         EXPECT_EQ(BuildGetSkillRank(own, cry), rank);
         for (int wolf = 0; wolf < 3; ++wolf)
