@@ -111,9 +111,9 @@ TArray<uint32_t> GetTeams() {
     return parties;
 }
 
-// Two cards stand side by side along the top, where they hide neither the clock and the scores nor a fight.
-// An observer's panels are there, and he has his cards further down. More stand on a circle, the first at its
-// top.
+// Two cards stand side by side along the top, where they hide neither the clock and the scores nor a fight,
+// and more on a circle, the first at its top. An observer's panels are there, but below he has no skills: his
+// cards stand in a row along the bottom.
 class CMatchPanel final : public CFrameClass {
     // A server tells of the teams about when the map is shown, before or after.
     static constexpr float WAIT_SECONDS = 1;
@@ -136,7 +136,8 @@ public:
     }
 
     void OnFrameLayout(const FrameMsgLayout& layout) override {
-        if (m_count == 2) return PlaceInRow(layout.size);
+        if (MissionCliIsObserver()) return PlaceInRow(layout.size, GetRoomBelow(layout.size));
+        if (m_count == 2) return PlaceInRow(layout.size, GetRoomAbove(layout.size));
         const float radius = m_count > 4 ? 240 : 200;
         // Of an odd number the lowest two stand side by side.
         const float widest =
@@ -157,18 +158,35 @@ public:
     }
 
 private:
-    void PlaceInRow(Coord2f room) const {
-        constexpr float COMPASS = 188, TOUCH_CORNER = 76, SCORES = 95, OBSERVED_SCORES = 228;
-        const bool isTouch = GmViewIsTouchLayout(), isObserver = MissionCliIsObserver();
-        const float left = isObserver ? OBSERVED_SCORES : isTouch ? COMPASS : GAP;
-        const float right = room.x - (isObserver ? GAP : isTouch ? TOUCH_CORNER : COMPASS);
+    static RectF GetRoomAbove(Coord2f size) {
+        constexpr float COMPASS = 188, TOUCH_CORNER = 76, SCORES = 95;
+        const bool isTouch = GmViewIsTouchLayout();
+        return {isTouch ? COMPASS : GAP, size.y - SCORES + GAP, size.x - (isTouch ? TOUCH_CORNER : COMPASS),
+                size.y - GAP};
+    }
+    // Below the map, and beside the menu or what is said above it.
+    static RectF GetRoomBelow(Coord2f size) {
+        constexpr float HEIGHT = 80, CONNECTION = 28;
+        RectF room = {GAP, GAP, size.x - CONNECTION, GAP + HEIGHT};
+        for (const uint32_t code : {CONTROL_START_MENU, CONTROL_CHAT})
+            if (const FrameId part = GmViewGet().children.Get(code)) {
+                const RectF rect = FrameGetScreenRect(part);
+                if (rect.y0 < room.y1) room.x0 = std::max(room.x0, rect.x1 + GAP);
+            }
+        return room;
+    }
+
+    // In the screen's middle, as far as there is room.
+    void PlaceInRow(Coord2f size, const RectF& room) const {
+        const auto count = static_cast<float>(m_count);
         for (const FrameId card : CtlGetChildren(m_frame)) {
-            const Coord2f wanted = FrameMeasure(card, room);
-            const float width = std::max(std::min(wanted.x, (right - left - GAP) / 2), 1.0f);
-            const float row = 2 * width + GAP, x = std::max(std::min((room.x - row) / 2, right - row), left);
-            const float height = isObserver ? wanted.y : std::min(wanted.y, SCORES - 2 * GAP);
-            const float y = isObserver ? (room.y + height) / 2 : room.y - GAP - height;
-            FrameSetPosSize(card, {FrameGetChildCode(card) ? x + width + GAP : x, y}, {width, height});
+            const Coord2f wanted = FrameMeasure(card, size);
+            const float width = std::max(std::min(wanted.x, (room.Width() + GAP) / count - GAP), 1.0f);
+            const float row = count * (width + GAP) - GAP,
+                        x = std::max(std::min((size.x - row) / 2, room.x1 - row), room.x0),
+                        height = std::min(wanted.y, room.Height());
+            FrameSetPosSize(card, {x + float(FrameGetChildCode(card)) * (width + GAP), room.y1 - height},
+                            {width, height});
         }
     }
 

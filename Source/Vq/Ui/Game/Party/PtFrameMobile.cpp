@@ -16,7 +16,7 @@ class CPartyFrameMobile final : public CUiPanel {
 public:
     void OnFrameCreate() {
         Create(WINDOW, PtFrameProc(), FRAME_STYLE_MEASURED);
-        if (!PtCanFormParty()) return;
+        if (!PtCanFormParty() || MissionCliIsObserver()) return;
         AddBar(JOIN, PtJoinProc());
         ShowMode();
     }

@@ -88,11 +88,15 @@ private:
     // a large party reaches the skills that are kept up.
     void PlaceParty(RectF beside, float bottom) const {
         constexpr float leastWidth = 200, width = 300;
-        // Below it an observer has his map.
-        const uint32_t edge = m_view.isObserver ? FRAME_MARGINS_TOP : FRAME_MARGINS_BOTTOM;
-        if (beside.Width() >= leastWidth)
-            return Place(CONTROL_PARTY_MAIN, edge | FRAME_MARGINS_FILL_X, beside);
         const float right = m_size.x - GAP;
+        // An observer has it between the scores and his map.
+        if (m_view.isObserver) {
+            constexpr float SCORES_BOTTOM = 136;
+            RectF below = {right - width, GAP, right, m_size.y - SCORES_BOTTOM};
+            return Place(CONTROL_PARTY_MAIN, FRAME_MARGINS_TOP | FRAME_MARGINS_FILL_X, below);
+        }
+        if (beside.Width() >= leastWidth)
+            return Place(CONTROL_PARTY_MAIN, FRAME_MARGINS_BOTTOM | FRAME_MARGINS_FILL_X, beside);
         RectF above = {right - width, bottom, right, std::max(m_size.y - CORNER - GAP, bottom)};
         Place(CONTROL_PARTY_MAIN, FRAME_MARGINS_TOP | FRAME_MARGINS_FILL_X, above,
               {.height = FrameAtMost(above.Height())});
