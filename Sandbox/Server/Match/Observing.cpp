@@ -78,10 +78,10 @@ MissionMsgObservable Describe(CGame& game) {
                                    {}};
     const uint32_t colors[] = {isArena ? TeamGetColor(TEAM_PLAYERS) : 0, TeamGetColor(TEAM_RIVALS)};
     const CGuildBook& guilds = game.world.server.FindRules<CGuilds>()->book;
-    // They may still be on their way.
-    if (show == &SHOWS[0] && guilds.GetAll().size() >= 2)
+    // They may still be on their way. The prepared guild has a player at its head, who doesn't come.
+    if (show == &SHOWS[0] && guilds.GetAll().size() > 2)
         for (const auto& [id, guild] : guilds.GetAll())
-            if (listed.teams.Count() < 2)
+            if (listed.teams.Count() < 2 && guild.name.View() != GUILD_PREPARED)
                 listed.teams.Add(DescribeTeam(colors[listed.teams.Count()],
                                               Words(TEXT_ID_LITERAL, std::u16string_view(guild.name)),
                                               &guild));

@@ -1,3 +1,4 @@
+#include "Base/Rtl/Find.h"
 #include "Sandbox/Server/Char/Body.h"
 #include "Sandbox/Server/Fight/Combat.h"
 #include "Sandbox/Server/Sim/SimCast.h"
@@ -6,6 +7,7 @@
 #include "Tests/Sandbox/Server/Social/SocialStage.h"
 #include "Vq/Char/Cli/CharCommands.h"
 #include "Vq/Mission/Cli/MissionCliBoards.h"
+#include "Vq/Mission/MsnTeam.h"
 #include "Vq/Ui/Msg/UiMsgCharWorld.h"
 
 using SimPlayers = SocialStage;
@@ -133,12 +135,16 @@ TEST_F(SimPlayers, AreHeardByEverybodyInHisOwnLanguage) {
 
 TEST_F(SimPlayers, TwoTeamsFightInTheYardForWhoeverWatches) {
     constexpr uint32_t FRAME_MS = 250;
+    // Its head doesn't fight there.
+    ASSERT_TRUE(GuildFound({GetWorld().server.FindRules<CGuilds>()->book, sandbox->auth->GetAccounts(), ada},
+                           {.name = GUILD_PREPARED, .tag = u"SPAR"}));
     const CSimPlayers company(*sandbox->port, *sandbox->auth);
     Advance(8000, FRAME_MS);
     // They come while he looks at the list.
     MissionCliObserveRefresh();
     Advance(4000, FRAME_MS);
-    MissionCliObserveGame(MissionCliObserveGetGames()[0].key);
+    const ObservedGame listed = MissionCliObserveGetGames()[0];
+    MissionCliObserveGame(listed.key);
     Settle();
     CGame& show = GetPlayer().game;
     const auto isAtBlows = [&](uint32_t team) {
@@ -155,5 +161,9 @@ TEST_F(SimPlayers, TwoTeamsFightInTheYardForWhoeverWatches) {
         ASSERT_TRUE(party);
         EXPECT_EQ(PartyCliGetPlayers(party).size(), 1u);
         EXPECT_EQ(PartyCliGetHeroes(party).size(), 3u);
+        const ObservedTeam* announced =
+            FindBy(listed.teams, &ObservedTeam::colorId, MissionCliGetTeamColor(party));
+        ASSERT_TRUE(announced);
+        EXPECT_EQ(announced->tabard, MissionCliGetTeamGuildInfo(party)->tabard);
     }
 }
