@@ -119,7 +119,8 @@ private:
         GmCtlGroupListRefresh(Child(GAMES));
         s_autoPool.SetExcluded(GetGames(false));
         s_autoPool.Update(GetGames(true));
-        if (!MissionCliObserveFindGame(GetSelected())) SelectFirst();
+        // When the chosen one is over, the button that the player is about to press must not lead to another.
+        if (!GetSelected()) SelectFirst();
         Show();
     }
     void SelectFirst() const {
@@ -154,7 +155,7 @@ private:
     void Show() const {
         const uint32_t game = GetSelected();
         FrameSendMsg(Child(CARD), OB_GAME_CARD_MSG_SET_GAME, game);
-        FrameEnable(Child(OBSERVE), game && !m_request.IsWaiting());
+        FrameEnable(Child(OBSERVE), MissionCliObserveFindGame(game) && !m_request.IsWaiting());
     }
 
     // A refusal leads to the next match, where nobody is there to choose.

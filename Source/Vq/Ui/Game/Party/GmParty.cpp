@@ -65,8 +65,13 @@ private:
         const auto begin = [this] {
             Renew();
             Show(PrefGetFlag(PREF_FLAG_OBSERVE_PARTY));
+            // Only here does it open by itself.
+            const bool isWantedElsewhere = PrefIsWindowVisible(PREF_WINDOW_MAP_WINDOW);
             m_view.OpenDialog(DLG_MAP_WINDOW);
+            PrefSetWindowVisible(PREF_WINDOW_MAP_WINDOW, isWantedElsewhere);
         };
+        // He has chosen from the list of matches, unless the client goes on choosing for him.
+        if (!PrefGetFlag(PREF_FLAG_OBSERVE_AUTO)) PrefSetWindowVisible(PREF_WINDOW_OBSERVE_SELECT, false);
         m_view.On(UI_MSG_PARTY_LIST_COMPLETE, begin);
         // The list may have come before there was a view.
         m_view.On(GM_VIEW_MSG_BUILT, [begin](const GmViewBuilt& built) {

@@ -7,6 +7,7 @@
 #include "Vq/Ui/Game/Observe/Assets.h"
 #include "Vq/Ui/Game/Observe/ObAutoPool.h"
 #include "Vq/Ui/Game/Panels/Assets.h"
+#include "Vq/Ui/Msg/UiMsgRoot.h"
 
 namespace {
 
@@ -47,19 +48,33 @@ TEST_F(Observe, ListsMatchesInGroupsAndWaitsForTheAnswer) {
     const UiTarget observe = ui.Find("ObserveSelect/4");
     observe.Click();
     EXPECT_FALSE(FrameIsEnabled(observe));
-    // The server knows of no such match, and sends its own list.
-    EXPECT_TRUE(ui.WaitFor([&] { return FrameIsEnabled(observe); }, 2));
-    EXPECT_FALSE(ui.ShowsText(u"Red Foxes 94"));
+    // The server knows of no such match, and sends its own list. A second press won't open one of those.
+    EXPECT_TRUE(ui.WaitFor([&] { return !ui.ShowsText(u"Red Foxes 94"); }, 2));
+    EXPECT_FALSE(FrameIsEnabled(observe));
     ui.Key(KEY_RETURN);
     List({MakeGame(91, 9, 1), MakeGame(92, 4, 1)});
     ui.Step();
     EXPECT_TRUE(ui.ShowsText(u"Red Foxes 92"));
+    EXPECT_TRUE(FrameIsEnabled(observe));
 
     // What is closed stays so in the next window, and can be chosen for all that.
     ui.FindText(u"Guild Matches").Click();
     for (int times = 0; times < 2; ++times) stage.Command(CONST_KEY_PANEL_OBSERVE);
     EXPECT_FALSE(ui.ShowsText(u"Red Foxes 92 against Night Owls 92"));
     EXPECT_TRUE(ui.ShowsText(u"Red Foxes 92"));
+}
+
+TEST_F(Observe, LeavesNoWindowBehind) {
+    stage.Command(CONST_KEY_PANEL_OBSERVE);
+    stage.Wait(0.5f);
+    ui.Find("ObserveSelect/4").Click();
+    stage.WaitForMap(MISSION_ARENA);
+    EXPECT_TRUE(stage.WaitFor([&] { return bool(stage.GetDialog(DLG_MAP_WINDOW)); }));
+    FrameBroadcastMsg(UI_MSG_OBSERVE_RETURN);
+    stage.WaitForMap(MISSION_TOWN);
+    stage.Wait(0.5f);
+    EXPECT_FALSE(stage.GetDialog(DLG_MAP_WINDOW));
+    EXPECT_FALSE(stage.GetDialog(DLG_OBSERVE_SELECT));
 }
 
 TEST_F(Observe, ChoosesByItself) {
