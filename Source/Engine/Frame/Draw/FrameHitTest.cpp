@@ -63,8 +63,10 @@ FrameHit IFrameHitTestNearest(Coord2f point, float radius, uint32_t mouseMask) {
         const bool isBackground =
             best.frame && MathRectIntersect(rect, best.frame->rects.frame) == best.frame->rects.frame;
         if (isBackground || !HasAll(frame.mouseFlags, mouseMask)) continue;
-        if (MathLengthSq(Clamp(point, IFrameRectVisibleArea(frame)) - point) > radius * radius) continue;
-        const Coord2f nearest = Clamp(point, rect);
+        // What its parent cuts off takes no clicks, such as the lower half of a list's last row.
+        const RectF area = IFrameRectVisibleArea(frame), visible = MathRectIntersect(rect, area);
+        if (MathRectIsEmpty(visible) || MathLengthSq(Clamp(point, area) - point) > radius * radius) continue;
+        const Coord2f nearest = Clamp(point, visible);
         const float distanceSq = MathLengthSq(nearest - point);
         const uint32_t element = Ask(frame, nearest, distanceSq <= radius * radius);
         if (!element || distanceSq >= bestDistanceSq) continue;

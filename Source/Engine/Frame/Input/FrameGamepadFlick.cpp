@@ -45,7 +45,7 @@ public:
         : m_from(from),
           m_direction(direction),
           m_cursor(Turn(IFrameGamepadCursorGetRect())),
-          m_start(from && IsTarget(*from) ? Turn(from->rects.frame) : m_cursor),
+          m_start(from && IsTarget(*from) ? Turn(GetVisibleRect(*from)) : m_cursor),
           m_extent(from ? Turn(from->rects.frame) : m_cursor) {}
 
     // Whether it holds a candidate. Only the innermost targets are.

@@ -1,4 +1,5 @@
 #include "Engine/Frame/Input/IFrameGamepad.h"
+#include "Engine/Frame/Layout/FrameRect.h"
 #include "Tests/Engine/Frame/Input/InputFixture.h"
 
 namespace {
@@ -152,6 +153,25 @@ TEST_F(Gamepad, ThePadJumpsToTheNearestFrameAbreast) {
     }
     below.ReachByPad();
     EXPECT_EQ(IFrameGamepadCursorGetPoint(), below.GetPoint());
+}
+
+TEST_F(Gamepad, TheHiddenPartOfARowKeepsNothingFromTheButtonBelow) {
+    const UiTarget dialog = OpenDialog(), button = Add(dialog, "button", {300, 80, 380, 108}),
+                   list = Add(dialog, "list", {250, 110, 450, 300}),
+                   row = Add(list, "row", {0, -80, 110, 60});
+    FrameSetScrollOffset(list, {0, 0});
+    ui.Step();
+    for (const FrameId target : {FrameId(button), FrameId(row)})
+        FrameSetGamepadFlags(target, FRAME_GAMEPAD_FLAG_TARGET, 0);
+    FrameSetGamepadCursorPos(row.GetPoint());
+    ui.Step();
+    ui.Pad(GAMEPAD_PAD_DOWN);
+    EXPECT_EQ(IFrameGamepadCursorGetPoint(), button.GetPoint());
+    Trace();
+    FrameSetGamepadCursorPos(button.GetPoint());
+    ui.Step();
+    ui.Pad(GAMEPAD_BOTTOM);
+    EXPECT_EQ(Trace(), "button:down0 button:click0");
 }
 
 TEST_F(Gamepad, ANewDialogSendsTheCursorOnOnceItIsLaidOut) {
