@@ -26,6 +26,12 @@ FrameId CGmDrag::Begin(GmDragged thing) {
     return FrameCreateDragFrame(0, thing.picture, thing.size, thing.hotSpot.value_or(thing.size * 0.5f));
 }
 
+void CGmDrag::ShowTakeable(bool canBeTaken) const {
+    constexpr Coord2u palm = {7, 14};
+    if (m_isRunning || !FrameHasMouseFocus(m_source)) return;
+    canBeTaken ? FrameSetCursorArt(m_source, PICTURE_CURSOR_TAKE, palm) : FrameClearCursor(m_source);
+}
+
 void CGmDrag::Cancel() const {
     if (m_isRunning) FrameCancelDrag();
 }

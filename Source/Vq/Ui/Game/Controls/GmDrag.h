@@ -39,6 +39,8 @@ public:
     bool IsPulled(const FrameMsgMouse& mouse) const;
     // Returns the picture's frame, which goes with the drag.
     FrameId Begin(GmDragged thing);
+    // While the pointer is over the source, and drags nothing: an open hand for what could be taken.
+    void ShowTakeable(bool canBeTaken) const;
     // For when the dragged thing goes. It ends like any other that nobody takes.
     void Cancel() const;
 

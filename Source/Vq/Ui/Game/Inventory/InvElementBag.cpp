@@ -118,9 +118,7 @@ private:
         ShowCursor();
         FrameClearContent(m_frame);
     }
-    void ShowCursor() const {
-        if (!m_drag.IsRunning() && FrameHasMouseFocus(m_frame)) GmItemShowTakeable(m_frame, m_quantity);
-    }
+    void ShowCursor() const { m_drag.ShowTakeable(m_quantity); }
 
     uint32_t m_element = 0, m_quantity = 0;
     ItemId m_item = 0;

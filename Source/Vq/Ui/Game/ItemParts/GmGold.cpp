@@ -83,10 +83,7 @@ private:
         if (!m_coin.drag) return false;
         return *m_coin.drag == MOUSE_OP_DRAG_GOLD ? ItemCliGetGold() : ItemCliGetStorageGold();
     }
-    void ShowCursor() const {
-        if (m_coin.drag && !m_drag.IsRunning() && FrameHasMouseFocus(m_frame))
-            GmItemShowTakeable(m_frame, CanDrag());
-    }
+    void ShowCursor() const { m_drag.ShowTakeable(CanDrag()); }
 
     Coin m_coin = {};
     CGmDrag m_drag{m_frame};

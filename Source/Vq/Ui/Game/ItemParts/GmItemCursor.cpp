@@ -4,13 +4,7 @@
 #include "Engine/Frame/Input/FrameCursor.h"
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Ui/Game/Controls/GmCtlItemImage.h"
-#include "Vq/Ui/Game/ItemParts/Assets.h"
 #include "Vq/Ui/Game/Panels/Assets.h"
-
-void GmItemShowTakeable(FrameId frame, bool canBeTaken) {
-    constexpr Coord2u palm = {7, 14};
-    canBeTaken ? FrameSetCursorArt(frame, PICTURE_CURSOR_TAKE, palm) : FrameClearCursor(frame);
-}
 
 std::function<void(int32_t)> GmItemGetAnswerCursors(FrameId source) {
     return [source](int32_t answer) {

@@ -1,14 +1,11 @@
-// The pointer over items and gold: what it says before they are dragged, and while they are.
+// What the pointer says while items and gold are dragged.
 //
-//     void OnFrameMouseFocus(bool isOver) override { GmItemShowTakeable(m_frame, isOver && m_item); }
 //     m_drag.Begin({.kind = MOUSE_OP_DRAG_GOLD, .showAnswer = GmItemGetAnswerCursors(m_frame)});
 #pragma once
 
 #include "Vq/Const/ConstItemDefs.h"
 #include "Vq/Ui/Game/Controls/GmDrag.h"
 
-// Only for the frame under the pointer, which shows it at once.
-void GmItemShowTakeable(FrameId frame, bool canBeTaken);
 // For GmDragged::showAnswer.
 std::function<void(int32_t answer)> GmItemGetAnswerCursors(FrameId source);
 

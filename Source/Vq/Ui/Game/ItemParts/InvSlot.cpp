@@ -191,9 +191,7 @@ private:
         if (std::exchange(m_isHighlighted, isOn) != isOn) ShowState();
     }
 
-    void ShowCursor() const {
-        if (!m_drag.IsRunning() && FrameHasMouseFocus(m_frame)) GmItemShowTakeable(m_frame, m_place.item);
-    }
+    void ShowCursor() const { m_drag.ShowTakeable(m_place.item); }
 
     void ShowState() {
         constexpr std::pair<uint32_t, uint32_t> marks[] = {

@@ -65,9 +65,10 @@ public:
     void OnFrameMouseFocus(bool isOver) override { Light(isOver); }
     void OnFrameMouseDown(const FrameMsgMouse& mouse) override { m_drag.Press(mouse); }
     void OnFrameMouseMove(const FrameMsgMouse& mouse) override {
-        if (!(mouse.flags & FRAME_MOUSE_BY_GAMEPAD) && PrefGetFlag(PREF_FLAG_START_MENU_DRAGGING) &&
-            GmPanelsHas(m_item) && m_drag.IsPulled(mouse))
-            GmStartMenuDragIcon(m_drag, m_item, MOUSE_OP_DRAG_MENU_ITEM);
+        const bool canDrag = !(mouse.flags & FRAME_MOUSE_BY_GAMEPAD) &&
+                             PrefGetFlag(PREF_FLAG_START_MENU_DRAGGING) && GmPanelsHas(m_item);
+        if (canDrag && m_drag.IsPulled(mouse)) GmStartMenuDragIcon(m_drag, m_item, MOUSE_OP_DRAG_MENU_ITEM);
+        m_drag.ShowTakeable(canDrag && mouse.point.x < START_MENU_ICON_EDGE);
     }
     void OnFrameMouseUp(const FrameMsgMouse& mouse) override {
         if (mouse.isOver && !(mouse.flags & FRAME_MOUSE_CANCELLED) && !m_drag.HasBegun())

@@ -80,10 +80,7 @@ private:
         if (m_drag.IsRunning()) style |= GM_CTL_ITEM_STYLE_BACKGROUND_2;
         SendToBase(GM_CTL_ITEM_MSG_SET_STYLE, style);
     }
-    void ShowCursor() const {
-        if (!m_drag.IsRunning() && FrameHasMouseFocus(m_frame))
-            GmItemShowTakeable(m_frame, m_place.canBeTaken);
-    }
+    void ShowCursor() const { m_drag.ShowTakeable(m_place.canBeTaken); }
 
     CartPlace m_place;
     CGmDrag m_drag{m_frame};

@@ -8,6 +8,7 @@
 #include "Base/Rtl/Time.h"
 #include "Engine/Controls/Edit/CtlEdit.h"
 #include "Engine/Frame/Input/FrameKey.h"
+#include "Engine/Frame/Input/IFrameInput.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
 #include "Net/Msg/MsgChannel.h"
@@ -212,7 +213,12 @@ TEST(StartMenu, APinnedItemIsStillThereAfterARestartAndCanBePutBack) {
         ui.FindText(u"Scores").Hover();
         ui.Wait(1);
         EXPECT_TRUE(ui.ShowsText(u"Once you have fought in a match, or watched one."));
-        ui.FindText(u"Leave the Game").DragBy({500, 300});
+        const UiTarget name = ui.FindText(u"Leave the Game"), row(ui, FrameGetParent(name));
+        row.At({12, 12}).Hover();
+        EXPECT_FALSE(IFrameCursorGetActive().isArrow);  // the icon can be taken out
+        name.Hover();
+        EXPECT_TRUE(IFrameCursorGetActive().isArrow);
+        name.DragBy({500, 300});
         pinned = ui.Find("GmStartMenuIcon").GetRect();
         profile = PrefWriteProfile();
     }
