@@ -28,6 +28,7 @@ struct Feast {
     Hour start, end;  // one that ends before it starts lasts over the new year
     TextId header, text;
 };
+// Those that come first are announced first, and the first announcement is open.
 constexpr Feast FEASTS[] = {
     {{1, 24, 20}, {2, 7, 20}, TEXT_FEAST_FIRST_FIRING, TEXT_FEAST_FIRST_FIRING_BODY},
     {{3, 7, 19}, {3, 21, 19}, TEXT_FEAST_THAW, TEXT_FEAST_THAW_BODY},
@@ -38,8 +39,8 @@ constexpr Feast FEASTS[] = {
     {{7, 17, 19}, {7, 31, 19}, TEXT_FEAST_RIVER, TEXT_FEAST_RIVER_BODY},
     {{8, 18, 19}, {9, 1, 19}, TEXT_FEAST_MARKET, TEXT_FEAST_MARKET_BODY},
     {{9, 6, 19}, {9, 20, 19}, TEXT_FEAST_SHEAVES, TEXT_FEAST_SHEAVES_BODY},
-    {{10, 1, 7}, {11, 1, 8}, TEXT_FEAST_MENDING, TEXT_FEAST_MENDING_BODY},
     {{10, 11, 19}, {11, 2, 20}, TEXT_FEAST_EMBERS, TEXT_FEAST_EMBERS_BODY},
+    {{10, 1, 7}, {11, 1, 8}, TEXT_FEAST_MENDING, TEXT_FEAST_MENDING_BODY},
     {{11, 14, 20}, {11, 28, 20}, TEXT_FEAST_TABLE, TEXT_FEAST_TABLE_BODY},
     {{12, 12, 20}, {1, 2, 20}, TEXT_FEAST_LANTERNS, TEXT_FEAST_LANTERNS_BODY},
 };

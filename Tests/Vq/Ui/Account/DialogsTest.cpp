@@ -52,6 +52,10 @@ TEST(Announcements, FeastsLieBetweenTheirHoursAndLastOverTheNewYear) {
         ActAnnouncementsAddFeasts(found, OsTimeFromDesc(time));
         EXPECT_EQ(found.Count(), count) << time.month << '/' << time.day;
     }
+    TArray<ActAnnouncement> october;
+    ActAnnouncementsAddFeasts(october, OsTimeFromDesc({2032, 10, 20, 0, 0, 0, 0}));
+    ASSERT_EQ(october.Count(), 2u);
+    EXPECT_EQ(ui.Decode(october[0].header), u"Ember Nights");
 }
 
 TEST(Announcements, TheScreenFollowsTheServersFileAndOpensItsLinks) {
