@@ -1,7 +1,5 @@
 // The same scenes through both drivers: the software renderer under Direct3D beside Mesa's software OpenGL.
 // Both use all cores, so on a busy machine the processor time says more than the clock.
-#include <GLES3/gl3.h>
-
 #include <climits>
 #include <ctime>
 #include <random>
@@ -18,6 +16,7 @@ namespace {
 
 constexpr Coord2u DIMS = {1280, 720};
 constexpr double PIXELS = DIMS.x * DIMS.y;
+constexpr int FRAMES = 16;
 
 struct Vertex {
     Coord3f position, normal;
@@ -71,13 +70,18 @@ public:
         GrDeviceSetMode(GR_MODE_HIDDEN, m_device);
     }
 
-    // Keeps the least processor time that a frame has taken.
+    // The same frame again and again, until the last one is drawn. Keeps the least processor time that this
+    // has taken.
     void Draw(std::span<const HGrModel> models, std::clock_t& ticks) const {
         const std::clock_t before = std::clock();
         GrDeviceClear(GR_CLEAR_COLOR | GR_CLEAR_DEPTH | GR_CLEAR_STENCIL, 0, m_device);
-        GrDeviceRenderModels(models, 0, m_device);
-        GrDeviceEndFrame(m_device);
-        if (GrDeviceGetInterface(m_device) == GR_INTERFACE_GLES3) glFinish();
+        for (int frame = 0; frame < FRAMES; ++frame) {
+            GrDeviceRenderModels(models, 0, m_device);
+            GrDeviceEndFrame(m_device);
+        }
+        // The drivers return before they have drawn, and wait only for whoever wants to see it.
+        CImage picture(GR_FORMAT_ARGB8888, DIMS, 1);
+        ASSERT(GrDeviceReadBack(picture, m_device));
         ticks = std::min(ticks, std::clock() - before);
     }
 
@@ -93,8 +97,9 @@ int main() {
     CDx9Driver dx9;
     DdiDriverRegister(GR_INTERFACE_DX9, &dx9);
     const Renderer ours(GR_INTERFACE_DX9), mesa(GR_INTERFACE_GLES3);
-    const auto measure = [&](std::string_view name, const TArray<HGrModel>& models, double amount,
+    const auto measure = [&](std::string_view name, const TArray<HGrModel>& models, double inFrame,
                              const char* unit) {
+        const double amount = inFrame * FRAMES;
         std::clock_t ourTicks = LONG_MAX, mesaTicks = LONG_MAX;
         // The first frames still lack their textures.
         for (std::clock_t unused = 0; const Renderer* renderer : {&ours, &ours, &mesa, &mesa})
@@ -110,19 +115,21 @@ int main() {
 
     GrTransformPixels();
     const HGrLight sun = GrLightCreate(GR_LIGHT_DIRECTIONAL, 0xFFFFFFFF, 1);
+    GrLightSetDirection(sun, {0, 0, 1});
     const HGrTexture noise = MakeNoise();
     const HGrGeoset screen = MakeGrid({DIMS.x, DIMS.y}, 1);
     const GrLayer lit = {noise, GR_TEXOP_LOAD, GR_TEXFLAG_LIT};
-    constexpr const char* OF_PIXELS = "M pixels/s";
-    measure("Fill with a lit texture", MakeModels(screen, {lit}, 4), 4 * PIXELS, OF_PIXELS);
-    measure("Blend a trilinear texture",
-            MakeModels(screen, {{noise, GR_TEXOP_BLEND, GR_TEXFLAG_MIP_BLENDED}}, 4), 4 * PIXELS, OF_PIXELS);
-    measure("Fill with three textures",
-            MakeModels(screen, {lit, {noise, GR_TEXOP_MODULATE_2X}, {noise, GR_TEXOP_ADD}}, 2), 2 * PIXELS,
-            OF_PIXELS);
-    measure("Fill with triangles of 32 pixels", MakeModels(MakeGrid({DIMS.x, DIMS.y}, 120), {lit}, 2),
-            2 * PIXELS, OF_PIXELS);
+    // Each covers the screen once: of what is hidden in the end, our renderer draws nothing.
+    const auto measureFill = [&](std::string_view name, const HGrGeoset& shape,
+                                 std::initializer_list<GrLayer> layers) {
+        measure(name, MakeModels(shape, layers, 1), PIXELS, "M pixels/s");
+    };
+    measureFill("Fill with a lit texture", screen, {lit});
+    measureFill("Blend a trilinear texture", screen, {{noise, GR_TEXOP_BLEND, GR_TEXFLAG_MIP_BLENDED}});
+    measureFill("Fill with three textures", screen,
+                {lit, {noise, GR_TEXOP_MODULATE_2X}, {noise, GR_TEXOP_ADD}});
+    measureFill("Fill with triangles of 32 pixels", MakeGrid({DIMS.x, DIMS.y}, 120), {lit});
     measure("Light vertices, of triangles smaller than a pixel",
-            MakeModels(MakeGrid({80, 80}, 99), {lit}, 32, 80), 32 * 10'000, "M vertices/s");
+            MakeModels(MakeGrid({80, 80}, 99), {lit}, 8, 80), 8 * 10'000, "M vertices/s");
     measure("Draw small things", MakeModels(MakeGrid({8, 8}, 1), {lit}, 5000, 10), 5000, "M draws/s");
 }
