@@ -14,6 +14,7 @@
 #include "Sandbox/Server/Fight/Companions.h"
 #include "Tests/Vq/Ui/Game/Fixture/RandomPlay.h"
 #include "Vq/Const/ConstKey.h"
+#include "Vq/Ui/Game/Panels/GmFeature.h"
 #include "Vq/Ui/Game/StartMenu/GmStartMenuItems.h"
 #include "Vq/Ui/Pregame/Cards/UiCardSelect.h"
 #include "Vq/Ui/Pregame/Select/UiCharSelect.h"
@@ -24,8 +25,8 @@ namespace {
 constexpr uint32_t FRAME_MS = 16, FRAMES = 1000;
 constexpr double MEGABYTE = 1e6;
 // Those that many leave open while they play.
-constexpr uint32_t USUAL_WINDOWS[] = {CONST_KEY_PANEL_ALL_BAGS, CONST_KEY_PANEL_ATTRIBUTES,
-                                      CONST_KEY_PANEL_SKILLS, CONST_KEY_PANEL_QUESTS, CONST_KEY_PANEL_MAP};
+constexpr EGmDialog USUAL_WINDOWS[] = {DLG_INV_AGGREGATE, DLG_ATTRIBUTES, DLG_DECK_BUILDER, DLG_QUEST,
+                                       DLG_MAP_WINDOW};
 
 // Returns the client's own seconds, up to the driver.
 double Frame(CClientStage& client) {
@@ -65,9 +66,12 @@ void MeasureDrawing(CClientStage& client, std::string_view what) {
     BenchReport("  time of all processors for one", processSeconds / frames * 1e3, "ms");
 }
 
-// Opens or closes them.
-void ToggleWindows(CPlayStage& stage) {
-    for (const uint32_t window : USUAL_WINDOWS) stage.Command(window);
+void OpenUsualWindows(CPlayStage& stage) {
+    for (const EGmDialog window : USUAL_WINDOWS) GmViewGet().OpenDialog(window);
+    stage.Wait(1);
+}
+void CloseUsualWindows(CPlayStage& stage) {
+    for (const EGmDialog window : USUAL_WINDOWS) GmViewGet().CloseDialog(window);
     stage.Wait(1);
 }
 
@@ -75,6 +79,7 @@ void ToggleWindows(CPlayStage& stage) {
 void MeasureFrames(CPlayStage& stage, std::string_view where, const std::function<void(uint32_t)>& act) {
     FrameEnableRender3d(stage.GetView(), true);
     for (const std::string_view windows : {"", ", with windows open"}) {
+        if (!windows.empty()) OpenUsualWindows(stage);
         TArray<double> seconds;
         for (uint32_t frame = 0; frame < FRAMES; ++frame) {
             act(frame);
@@ -84,8 +89,8 @@ void MeasureFrames(CPlayStage& stage, std::string_view where, const std::functio
         BenchReport(StrPrintf("A frame %s%s: the median", where, windows), seconds[FRAMES / 2] * 1e3, "ms");
         BenchReport("  the worst in a hundred", seconds[FRAMES - FRAMES / 100] * 1e3, "ms");
         BenchReport("  the worst of a thousand", seconds.Top() * 1e3, "ms");
-        ToggleWindows(stage);
     }
+    CloseUsualWindows(stage);
 }
 
 // Each that the game's menu offers in the town, by its key. The first time brings the files that it needs.
@@ -124,13 +129,20 @@ void MeasureFirstTime(CClientStage& client, std::string_view what, const std::fu
     BenchReport(StrPrintf("The longest frame of the first %s", what), worst * 1e3, "ms");
 }
 
-void MeasureTown(CPlayStage& stage) {
+// It stays there while the player is elsewhere.
+void MakeCrowd(CPlayStage& stage) {
+    constexpr uint32_t crowd = 100;
     CGame& game = stage.GetOwn().game;
+    if (game.GetActors().Count() > crowd) return;
     const Coord2f square = stage.GetAhead(500);
-    for (uint32_t i = 0; i < 100; ++i)
+    for (uint32_t i = 0; i < crowd; ++i)
         FolkAdd(game, EFolk{FOLK_GUARD + i % FOLK_HERO},
                 FolkGetSpot(game.FindPointNear({square.x, square.y, 0}, 600)), CHAR_TEAM_TOWNSFOLK);
     stage.Wait(5);
+}
+
+void MeasureTown(CPlayStage& stage) {
+    MakeCrowd(stage);
     FrameEnableRender3d(stage.GetView(), true);
     MeasureFirstTime(stage.client, "look round the town", [&](uint32_t frame) {
         if (frame == 0) stage.ui.KeyDown('A');
@@ -205,21 +217,31 @@ void MeasureJourneys(CPlayStage& stage) {
     BenchReport("  more after five journeys", (heaps[1] - heaps[0]) / MEGABYTE, "MB");
 }
 
-// An hour of the game's clock, in which the player does anything and travels every three minutes.
+// An hour of the game's clock, in which the player does anything. Of each ten minutes he spends two in the
+// country.
 void MeasurePlay(CPlayStage& stage) {
-    constexpr uint32_t journeyMs = 180'000, journeys = 20;
+    constexpr uint64_t minuteMs = 60'000;
+    constexpr uint32_t minutes = 60;
     CRandom random(1);
     const auto choose = [&](uint32_t count) { return random.GetUnsigned() % count; };
-    for (uint32_t journey = 0; journey < journeys; ++journey) {
-        stage.Travel(journey % 2 ? MISSION_TOWN : MISSION_COUNTRY);
+    double most = 0;
+    for (uint32_t minute = 0; minute < minutes; ++minute) {
+        if (minute % 10 == 0) stage.Travel(MISSION_COUNTRY);
+        if (minute % 10 == 2) {
+            stage.Travel(MISSION_TOWN);
+            MakeCrowd(stage);
+        }
         FrameEnableRender3d(stage.GetView(), true);
-        const uint64_t endMs = TimeGetMs() + journeyMs;
+        OpenUsualWindows(stage);
+        const uint64_t endMs = TimeGetMs() + minuteMs;
         while (TimeGetMs() < endMs) PlayAtRandom(stage, choose);
         stage.ui.ReleaseAll();
-        if (journey % 10 == 9)
-            BenchReport(StrPrintf("The heap after %u minutes of random play", (journey + 1) * 3),
+        most = std::max(most, GetHeap());
+        if (minute % 20 == 19)
+            BenchReport(StrPrintf("The heap after %u minutes of random play", minute + 1),
                         GetHeap() / MEGABYTE, "MB");
     }
+    BenchReport("  the most at the end of one", most / MEGABYTE, "MB");
 }
 
 void MeasureCreation(CClientStage& client) {
