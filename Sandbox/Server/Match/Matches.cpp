@@ -96,9 +96,16 @@ void CMatch::Begin(CGame& game, const Plan& plan) {
     m_toldGoals = GetGoals();
 }
 
-// A match for whoever comes first, and his company.
+// A party's members come one by one, and its companions with whoever took them along.
+void CMatch::MeetPlayers() {
+    if (m_keepers || !HasEverybody(&CPlayer::GetActor)) return;
+    TArray<CPlayer*> players = m_game->GetPlayers();
+    players.RemoveIf([](const CPlayer* player) { return !player->GetActor(); });
+    if (!players.IsEmpty()) MeetParty(&PartyOf(*players[0]));
+}
+
+// A match for them, or for a show's own folk.
 void CMatch::MeetParty(const CParty* party) {
-    m_beganMs = m_game->GetTime();
     constexpr int32_t USUAL_HEALTH = 100;
     uint32_t level = 0;
     // Also of those who are still on their way, but not of who watches.
@@ -169,14 +176,19 @@ TArray<CActor*> CMatch::GetKeepers() const {
 
 uint32_t CMatch::GetElapsedMs() const { return m_isWaiting ? 0 : m_game->GetTime() - m_beganMs; }
 
+bool CMatch::HasEverybody(auto hasDone) const {
+    constexpr uint32_t PATIENCE_MS = 60'000;
+    const auto count = std::ranges::count_if(
+        m_game->GetPlayers(), [&](CPlayer* player) { return bool(std::invoke(hasDone, *player)); });
+    return m_game->GetTime() - m_beganMs >= PATIENCE_MS || size_t(count) >= CountExpected();
+}
+
 // A client doesn't say when its loading screen has gone, but its player's first step does.
 bool CMatch::IsEverybodyThere() const {
-    constexpr uint32_t PATIENCE_MS = 60'000;
-    const auto there = std::ranges::count_if(m_game->GetPlayers(), [](CPlayer* player) {
-        const CActor* actor = player->GetActor();
-        return actor && actor->GetPoint().Xy() != player->GetState<Entrance>().at;
+    return HasEverybody([](CPlayer& player) {
+        const CActor* actor = player.GetActor();
+        return actor && actor->GetPoint().Xy() != player.GetState<Entrance>().at;
     });
-    return m_game->GetTime() - m_beganMs >= PATIENCE_MS || size_t(there) >= CountExpected();
 }
 
 size_t CMatch::CountExpected() const {
@@ -193,10 +205,10 @@ void CMatch::TellClock(IMsgConn& to) const {
 }
 
 void CMatch::Greet(CPlayer& player) {
-    if (player.GetActor()) player.GetState<Entrance>().at = player.GetActor()->GetPoint().Xy();
-    if (!m_keepers && player.GetActor()) {
-        MeetParty(&PartyOf(player));
-        m_isWaiting = true;
+    if (player.GetActor()) {
+        player.GetState<Entrance>().at = player.GetActor()->GetPoint().Xy();
+        if (!m_keepers && !std::exchange(m_isWaiting, true)) m_beganMs = m_game->GetTime();
+        MeetPlayers();
     }
     const bool isArena = m_game->desc.IsBout();
     if (!GetFolk(TEAM_PLAYERS).IsEmpty())
@@ -272,9 +284,10 @@ void CMatch::CountDeath(const CActor& victim, const CActor* killer) {
 }
 
 TArray<CMatch::Goal> CMatch::GetGoals() const {
-    const uint32_t fallen = std::min(m_foesFallen, m_keepers);
+    // Before they have come, there will be so many at least.
+    const uint32_t keepers = std::max(m_keepers, KEEPERS_MIN), fallen = std::min(m_foesFallen, keepers);
     return {{Words(m_plan->approach), m_hasArrived, true},
-            {Words(TEXT_MATCH_FELL_KEEPERS, fallen, m_keepers), m_keepers && fallen == m_keepers, true},
+            {Words(TEXT_MATCH_FELL_KEEPERS, fallen, keepers), fallen == keepers, true},
             {Words(m_plan->goal), m_isWon, true},
             {Words(m_friendsFallen ? TEXT_MATCH_LOST_SOMEBODY : TEXT_MATCH_LOSE_NOBODY),
              m_isWon && !m_friendsFallen, false}};
@@ -310,11 +323,14 @@ void CMatch::Tick() {
     if (m_isOver) return;
     // What is shown to others begins without them.
     if (!m_keepers && CTravel::IsKeptOpen(*m_game)) {
+        m_beganMs = m_game->GetTime();
         MeetParty(nullptr);
         TellGoals();
     }
     FollowFolk();
     if (m_isWaiting) {
+        MeetPlayers();
+        TellGoals();
         if (!IsEverybodyThere()) return;
         m_isWaiting = false;
         m_beganMs = m_game->GetTime();

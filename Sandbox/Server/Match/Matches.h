@@ -38,7 +38,11 @@ private:
     };
     TArray<Goal> GetGoals() const;
     void TellGoals();
+    // Has keepers come, as soon as all players have.
+    void MeetPlayers();
     void MeetParty(const CParty* party);
+    // Whether all players who are expected have done that. Nobody is waited for for ever.
+    bool HasEverybody(auto hasDone) const;
     bool IsEverybodyThere() const;
     size_t CountExpected() const;
     void TellClock(IMsgConn& to) const;

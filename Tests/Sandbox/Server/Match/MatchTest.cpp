@@ -142,6 +142,26 @@ TEST_F(Match, TheTimeBeginsWhenAllHaveLoadedOrAfterAMinute) {
     }
 }
 
+TEST_F(Match, WardensComeForTheWholePartyWhoeverLoadsFirst) {
+    CBarePlayer& friendly = AddPlayer(u"Ben Marl", MISSION_ARENA);
+    Play(u"Ada Quill", MISSION_ARENA);
+    PartyCliInviteByName(u"Ben Marl");
+    CharCliHeroAdd(1);
+    Settle();
+    MsgConnSend(friendly, PartyMsgAcceptInvite{PartyCliGetPartyId()});
+    Settle();
+    ASSERT_EQ(PartyOf(GetPlayer()).GetSize(), 3u);
+    // Her client has to ask twice for the map.
+    mapsToRefuse = 1;
+    Travel({MISSION_ARENA, true});
+    ASSERT_LT(GetPlayer(friendly).GetActor()->agent, GetPlayer().GetActor()->agent) << "he came later";
+    EXPECT_EQ(std::ranges::count_if(GetPlayer().game.GetActors(),
+                                    [](const CActor* actor) {
+                                        return actor->IsCharacter() && actor->teamToken == TEAM_MONSTERS;
+                                    }),
+              3);
+}
+
 TEST_F(Match, TheRingIsKeptByWardensOfOnesOwnLevelWhoComeBack) {
     Play(u"Ada Quill", MISSION_ARENA);
     Travel({MISSION_ARENA, true});
