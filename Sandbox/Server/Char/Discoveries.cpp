@@ -147,14 +147,15 @@ void DiscoveriesReachGoals(CPlayer& player, uint32_t mission, bool hasFirst, boo
     if (hasFirst) missions.sets[CHAR_MISSIONS_FIRST_GOAL].Add(mission);
     if (hasSecond) missions.sets[CHAR_MISSIONS_SECOND_GOAL].Add(mission);
     player.Save(missions);
+    MsgConnSend(player, CharMsgMissionGoals{mission, DiscoveriesGetGoals(player, mission)});
+}
+
+uint32_t DiscoveriesGetGoals(CPlayer& player, uint32_t mission) {
+    const Missions& missions = player.GetState<Missions>();
     uint32_t flags = 0;
     if (missions.sets[CHAR_MISSIONS_FIRST_GOAL].Has(mission)) flags |= CharMsgMissionGoals::FIRST_GOAL;
     if (missions.sets[CHAR_MISSIONS_SECOND_GOAL].Has(mission)) flags |= CharMsgMissionGoals::SECOND_GOAL;
-    MsgConnSend(player, CharMsgMissionGoals{mission, flags});
-}
-
-bool DiscoveriesHasWon(CPlayer& player, uint32_t mission) {
-    return player.GetState<Missions>().sets[CHAR_MISSIONS_FIRST_GOAL].Has(mission);
+    return flags;
 }
 
 void CDiscoveries::OnPlayerLoad(CPlayer& player) {

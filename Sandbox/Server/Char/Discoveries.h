@@ -11,7 +11,8 @@ bool DiscoveriesCanTravelTo(CPlayer& player, uint32_t mission);
 uint32_t DiscoveriesGetExploredTenths(CPlayer& player);
 // What he has reached before stays reached.
 void DiscoveriesReachGoals(CPlayer& player, uint32_t mission, bool hasFirst, bool hasSecond);
-bool DiscoveriesHasWon(CPlayer& player, uint32_t mission);
+// CharMsgMissionGoals' flags.
+uint32_t DiscoveriesGetGoals(CPlayer& player, uint32_t mission);
 
 class CDiscoveries final : public CWorldRules {
 public:

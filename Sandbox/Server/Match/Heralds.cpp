@@ -8,6 +8,7 @@
 #include "Sandbox/Server/Match/HeraldNews.h"
 #include "Sandbox/Server/Match/Tourney.h"
 #include "Sandbox/Server/Social/Departures.h"
+#include "Vq/Protocol/CharMapMsg.h"
 
 namespace {
 
@@ -35,15 +36,20 @@ void SetOut(CTalk& talk) {
                                                                    talk.player.game.desc.mission);
 }
 
+CodedWords DescribeRuin(uint32_t goals) {
+    if (!(goals & CharMsgMissionGoals::FIRST_GOAL)) return Words(TEXT_HERALD_OF_RUIN);
+    const bool hasLostNobody = goals & CharMsgMissionGoals::SECOND_GOAL;
+    return Words(TEXT_HERALD_RUIN_HELD) + (hasLostNobody ? CodedWords() : Words(TEXT_HERALD_RUIN_AGAIN));
+}
+
 void Greet(CTalk& talk) {
     const uint32_t mission = talk.player.game.desc.mission;
     const bool isArena = mission == MISSION_ARENA, isRuin = mission == MISSION_RUIN,
                isSealed = mission == MISSION_SEALED;
-    const bool hasHeldRuin = DiscoveriesHasWon(talk.player, MISSION_RUIN);
-    talk.Say(Words(isArena    ? TEXT_HERALD_OF_ARENA
-                   : isRuin   ? (hasHeldRuin ? TEXT_HERALD_RUIN_HELD : TEXT_HERALD_OF_RUIN)
-                   : isSealed ? TEXT_HERALD_OF_SEALED
-                              : TEXT_HERALD_GREETS));
+    talk.Say(isRuin ? DescribeRuin(DiscoveriesGetGoals(talk.player, MISSION_RUIN))
+                    : Words(isArena    ? TEXT_HERALD_OF_ARENA
+                            : isSealed ? TEXT_HERALD_OF_SEALED
+                                       : TEXT_HERALD_GREETS));
     if (isArena || isRuin || isSealed || mission == MISSION_DUELS) {
         if (mission != MISSION_DUELS) talk.Offer(TALK_ICON_ACCEPT, Words(TEXT_HERALD_SET_OUT), SetOut);
         talk.Offer(TALK_ICON_ASK, Words(TEXT_HERALD_HOW),
