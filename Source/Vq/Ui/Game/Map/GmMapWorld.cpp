@@ -171,16 +171,13 @@ public:
         if (!m_locations->Owns(notify.childCode)) return;
         const uint32_t mission = notify.childCode - FIRST_LOCATION;
         if (!(GmMapGetTravelMask(mission) & MAP_TRAVEL_MASK_TRAVEL)) return;
-        notify.On(notify.childCode, MAP_LOCATION_NOTIFY_CLICK, [&] {
-            FrameDestroy(Child(INFO));
-            GmMapOpenInfo(m_frame, INFO, mission,
-                          m_view->GetChart().ToLocal(*GmMapGetMissionLocation(mission)));
-        });
+        notify.On(notify.childCode, MAP_LOCATION_NOTIFY_CLICK, [&] { OpenInfo(mission); });
         notify.On(notify.childCode, MAP_LOCATION_NOTIFY_DOUBLE_CLICK, [&] {
             UiDistrict target = UiGetPreferredDistrict(mission);
             target.mission = mission;
             target.number = 0;
-            Travel(target);
+            // The press has closed what the first click opened: the list of ships, where only they sail.
+            if (!Travel(target)) OpenInfo(mission);
         });
     }
 
@@ -388,9 +385,17 @@ private:
         if (!FrameIsDestroying(m_frame)) PrefSetFlag(PREF_FLAG_MAP_WINDOW, false);
     }
 
-    void Travel(const UiDistrict& target) const {
+    void OpenInfo(uint32_t mission) {
+        FrameDestroy(Child(INFO));
+        GmMapOpenInfo(m_frame, INFO, mission, m_view->GetChart().ToLocal(*GmMapGetMissionLocation(mission)));
+    }
+
+    // Returns whether the journey begins.
+    bool Travel(const UiDistrict& target) const {
         constexpr float CLOSE_SECONDS = 0.5f;
-        if (GmMapTravel(target)) FrameRestartTimer(m_frame, TIMER_CLOSE, CLOSE_SECONDS);
+        const bool isAsked = GmMapTravel(target);
+        if (isAsked) FrameRestartTimer(m_frame, TIMER_CLOSE, CLOSE_SECONDS);
+        return isAsked;
     }
 
     uint32_t m_world = 0;

@@ -34,7 +34,8 @@ protected:
     void Sail(uint32_t quay, Coord2f drag) {
         OpenWorld();
         ui.Find("GmMapWorld").At({640, 500}).DragBy(drag);
-        GetTag(quay).Click();
+        // Nothing else leads there, so a double click opens the panel as well.
+        GetTag(quay).DoubleClick();
         ui.FindText(TEXT_TRAVEL).Click();
     }
 
