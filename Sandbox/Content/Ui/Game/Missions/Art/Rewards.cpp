@@ -69,8 +69,8 @@ struct Part {
 constexpr uint32_t LEFT_HALF = 0x1, RIGHT_HALF = 0x2, WHOLE = LEFT_HALF | RIGHT_HALF;
 
 ModelSequenceDesc Describe(uint32_t id, const Part& part) {
-    // Over the player's head, who goes on walking.
-    constexpr float seconds = 5, joined = 0.9f, size = 0.45f, height = 29;
+    // Over the player's head, who goes on walking, and over what he has gained, which rises from there.
+    constexpr float seconds = 5, joined = 0.9f, size = 0.38f, height = 35.5f;
     constexpr Coord3f full = {1, 1, 1}, gone = {0.01f, 0.01f, 0.01f};
     const auto turnAt = [](float phase) {
         static const TArray<Coord2f> degrees = {{0, -220}, {1.3f, 0}, {4, 24}, {seconds, 170}};
