@@ -95,13 +95,14 @@ bool CAtText::IsUnderCaption() const {
 void CAtText::OnFrameMouseDown(const FrameMsgMouse& mouse) {
     if (mouse.button != MOUSE_LEFT || !AvValidate(m_agent)) return;
     const uint32_t twice = mouse.flags & FRAME_MOUSE_DOUBLE_CLICK ? UiMsgGameSelect::FLAG_DBL_CLICK : 0;
-    const FrameId view = FrameGetParent(m_frame);
-    const Coord2f at = FrameLocalToNdc(view, FrameConvertPoint(m_frame, mouse.point, view));
-    FrameBroadcastMsg(UI_MSG_GAME_SELECT, {UiMsgGameSelect::FLAG_DUE_TO_CLICK | twice, FindMeant(at)});
+    FrameBroadcastMsg(UI_MSG_GAME_SELECT,
+                      {UiMsgGameSelect::FLAG_DUE_TO_CLICK | twice, FindMeant(mouse.point)});
 }
 
 // The name may lie over somebody else who has something to say, and stands nearer.
-AgentId CAtText::FindMeant(Coord2f at) const {
+AgentId CAtText::FindMeant(Coord2f point) const {
+    const FrameId view = FrameGetParent(m_frame);
+    const Coord2f at = FrameLocalToNdc(view, FrameConvertPoint(m_frame, point, view));
     const AgentId seen = AvPick(AV_FILTER_CHARS | AV_FILTER_NO_CONTROLLED, at);
     if (!seen || !AvCharHasNpcMarker(seen)) return m_agent;
     const Coord3f eye = GmCamGetView().eye;
@@ -110,6 +111,11 @@ AgentId CAtText::FindMeant(Coord2f at) const {
 
 void CAtText::OnFrameMouseFocus(bool isOver) {
     if (AvValidate(m_agent)) FrameBroadcastMsg(UI_MSG_AGENT_HOVER, isOver ? m_agent : 0);
+}
+
+// Whoever would answer a click is highlighted.
+void CAtText::OnFrameMouseMove(const FrameMsgMouse& mouse) {
+    if (mouse.isOver && AvValidate(m_agent)) FrameBroadcastMsg(UI_MSG_AGENT_HOVER, FindMeant(mouse.point));
 }
 
 // From −1 to 1 over the view.

@@ -27,6 +27,7 @@ public:
     void OnFrameNotify(FrameNotifyMsg&) override { m_epoch.reset(); }
     void OnFrameMouseDown(const FrameMsgMouse& mouse) override;
     void OnFrameMouseFocus(bool isOver) override;
+    void OnFrameMouseMove(const FrameMsgMouse& mouse) override;
 
     // In each frame: where its main line would like to be. Nothing, and it is hidden, while it has no place.
     virtual std::optional<RectF> Locate(float seconds);
@@ -57,7 +58,7 @@ protected:
     Coord2f m_offset = {};  // from there to the middle of the main line
 
 private:
-    AgentId FindMeant(Coord2f at) const;
+    AgentId FindMeant(Coord2f point) const;
 
     std::optional<Coord2f> Project() const;
 

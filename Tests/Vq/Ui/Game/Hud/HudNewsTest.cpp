@@ -273,10 +273,15 @@ TEST_F(News, WhoeverStandsBeforeANameAnswersThere) {
                   behind = stage.AddAhead(FOLK_GUARD, 320, CHAR_TEAM_TOWNSFOLK).agent;
     AvCharSetNpcMarker(speaker, 0);
     const auto& choices = ui.Spy(UI_MSG_GAME_SELECT);
+    const auto& highlights = ui.Spy(UI_MSG_AGENT_HOVER);
     ui.KeyDown(KEY_ALT);
     ASSERT_TRUE(stage.WaitFor([&] { return bool(stage.GetChild(CONTROL_NAME_FIRST + behind)); }));
     stage.Wait(1);
-    UiTarget(ui, stage.GetChild(CONTROL_NAME_FIRST + behind)).Click();
+    const UiTarget name(ui, stage.GetChild(CONTROL_NAME_FIRST + behind));
+    name.Hover();
+    ASSERT_FALSE(highlights.empty());
+    EXPECT_EQ(highlights.back(), speaker);
+    name.Click();
     ASSERT_EQ(choices.size(), 1u);
     EXPECT_EQ(choices[0].id, speaker);
 }
