@@ -47,10 +47,12 @@ FrameId CreateDialog(GmView& view, EGmDialog dialog, const std::any& parameter) 
     if (info.pref != PREF_WINDOWS)
         GmViewApplyWindowPref(frame, info.windowFlags & UI_CTL_DLG_SIZE_X,
                               info.windowFlags & UI_CTL_DLG_SIZE_Y, info.pref);
-    // A question stands in the middle, a menu beside what it was opened from, and the commanders in a row.
-    if (!(info.styles & FRAME_STYLE_MODAL) && info.windowFlags &&
-        !(info.windowFlags & UI_CTL_DLG_NO_CLOSE_KEYS))
-        view.places.Add(GmChildCode(dialog));
+    // A question stands in the middle, a menu beside what it was opened from, and the heroes' commanders in
+    // a row. That of the player's pet stands below the party, as far as there is room.
+    const bool hasOwnPlace =
+        info.styles & FRAME_STYLE_MODAL || !info.windowFlags ||
+        (info.windowFlags & UI_CTL_DLG_NO_CLOSE_KEYS && dialog != DLG_PET_COMMANDER_PLAYER);
+    if (!hasOwnPlace) view.places.Add(GmChildCode(dialog));
     return frame;
 }
 

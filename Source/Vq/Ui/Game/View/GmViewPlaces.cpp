@@ -273,9 +273,9 @@ TArray<GmObstacle> CGmViewPlaces::ListObstacles(const Window& window) const {
             {rect, IsExchange(window.code) && IsExchange(other.code) ? EXCHANGE_WEIGHT : WINDOW_WEIGHT});
         obstacles.Add({{rect.x0, rect.y1 - TITLE_HEIGHT, rect.x1, rect.y1}, TITLE_WEIGHT});
     }
-    // The commanders have places of their own.
+    // The heroes' commanders have places of their own.
     for (const auto& [first, end] : {std::pair{DLG_AGENT_COMMANDER_FIRST, DLG_AGENT_COMMANDERS},
-                                     {DLG_PET_COMMANDER_PLAYER, DLG_PVP_ITEM_CREATE}})
+                                     {DLG_PET_COMMANDER_HERO_FIRST, DLG_PVP_ITEM_CREATE}})
         for (uint32_t dialog = first; dialog < end; ++dialog)
             if (const FrameId commander = children.Get(EGmDialog{dialog}))
                 obstacles.Add({GetRectInView(commander), WINDOW_WEIGHT});

@@ -2,6 +2,7 @@
 #include "Engine/Controls/Basic/CtlBtn.h"
 #include "Engine/Frame/Input/FrameNonclient.h"
 #include "Engine/Frame/Layout/FrameRect.h"
+#include "Engine/Frame/Layout/FrameScreen.h"
 #include "Net/Msg/MsgChannel.h"
 #include "Net/Msg/MsgConn.h"
 #include "Sandbox/Server/Fight/Companions.h"
@@ -86,6 +87,16 @@ TEST_F(CommanderWindows, CoverNeitherEachOtherNorTheSkillBar) {
     stage.Photograph("CommandersAll");
     ui.Resize({1920, 1080});
     stage.Photograph("CommandersLarge");
+}
+
+TEST_F(CommanderWindows, LeaveTheWholePartyInReachInLargeLetters) {
+    constexpr int32_t veryLarge = 2;
+    ui.Resize({1280, 720});
+    FrameSetUiScale(veryLarge);
+    SetOut(4);
+    stage.Photograph("CommandersInLargeLetters");
+    EXPECT_FALSE(MathRectOverlap(ui.Find("PetCommanderPlayer").GetRect(),
+                                 UiTarget(ui, stage.GetChild(CONTROL_PARTY_MAIN)).GetRect()));
 }
 
 TEST_F(CommanderWindows, GiveAHeroHisOrders) {
