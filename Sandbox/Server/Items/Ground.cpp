@@ -56,12 +56,29 @@ uint16_t RollUpgrade(CRandom& random, const Ware& ware, uint32_t place) {
     return fitting.IsEmpty() ? uint16_t{0} : fitting[Roll(random, uint32_t(fitting.Count()))];
 }
 
-Ware RollArms(CRandom& random, uint32_t level) {
+// Of one caster, as those for matches are: of the finder, if he is one.
+ECharAttrib RollCraft(CRandom& random, EItemType type, uint32_t profession) {
+    TArray<ECharAttrib> all, own;
+    for (uint32_t row = 1; row < ITEM_PVP_ITEM_COUNT; ++row) {
+        const ItemPvpItem& item = ConstItemPvpGetItem(row);
+        if (item.type != type) continue;
+        const auto attribute =
+            static_cast<ECharAttrib>(ItemCodeFind(item.codes, ITEM_MOD_REQUIREMENT)->GetA());
+        all.Add(attribute);
+        if (ConstAttribGetProfession(attribute) == profession) own.Add(attribute);
+    }
+    const TArray<ECharAttrib>& choices = own.IsEmpty() ? all : own;
+    return choices[Roll(random, uint32_t(choices.Count()))];
+}
+
+Ware RollArms(CRandom& random, const PlayerProfile& finder) {
     const uint32_t luck = Roll(random, 100);
     const EWareRarity rarity = luck < 6 ? WARE_RARE : luck < 24 ? WARE_UNCOMMON : WARE_COMMON;
-    const uint32_t percent = std::min(46 + 2 * level + Roll(random, 12) + 8 * rarity, 100u);
+    const uint32_t percent = std::min(46 + 2 * finder.GetLevel() + Roll(random, 12) + 8 * rarity, 100u);
     Ware ware = WareOfArms(ConstItemGetArms()[Roll(random, ITEM_ARMS)].type, percent);
     ware.rarity = rarity;
+    if (ware.attribute == ATTRIB_OF_CASTER)
+        ware.attribute = RollCraft(random, WareGetData(ware).type, finder.GetProfession());
     for (uint32_t count = rarity + (luck < 50); count; --count) {
         const uint32_t place = Roll(random, ITEM_UPGRADE_SLOTS);
         ware.upgrades[place] = RollUpgrade(random, ware, place);
@@ -70,10 +87,10 @@ Ware RollArms(CRandom& random, uint32_t level) {
     return ware;
 }
 
-Ware RollWare(CRandom& random, uint32_t level) {
+Ware RollWare(CRandom& random, const PlayerProfile& finder) {
     uint32_t luck = Roll(random, 100);
     const auto wins = [&](uint32_t percent) { return std::exchange(luck, luck - percent) < percent; };
-    if (wins(28)) return RollArms(random, level);
+    if (wins(28)) return RollArms(random, finder);
     if (wins(22)) return WareOfSundry(SUNDRY_TUSK);
     if (wins(24)) {
         const auto form = static_cast<EItemElementForm>(Roll(random, ITEM_FORMS));
@@ -271,7 +288,7 @@ void ItemsDropLoot(CActor& source, CActor* finder, uint32_t rolls) {
         };
         // Always one of the two, and sometimes both.
         if (luck < 60) drop(WareOfGold(3 + level + Roll(random, 8 + 3 * level)));
-        if (luck >= 35) drop(RollWare(random, level));
+        if (luck >= 35) drop(RollWare(random, player.profile));
     }
 }
 

@@ -204,6 +204,24 @@ TEST_F(Items, AfterRandomCommandsTheClientHasWhatTheServerHasAndItLasts) {
     ExpectInStep();
 }
 
+// Those of any caster would take a line for each in their tips.
+TEST_F(Items, ACasterFindsStavesOfHisOwnCraft) {
+    stage.Play(u"Ada Quill", MISSION_COUNTRY, CHAR_PROFESSION_WEAVER);
+    Ada().profile.experience = 1'000'000'000;
+    uint32_t found = 0;
+    for (uint32_t round = 0; round < 15; ++round) {
+        ItemsDropLoot(*Ada().GetActor(), Ada().GetActor(), 20);
+        ItemsPickUpOwn(Ada());
+    }
+    for (const Ware& ware : ListAll())
+        if (ware.kind == WARE_ARMS && ConstItemGetArms()[ware.row].attribute == ATTRIB_OF_CASTER &&
+            ware.rank) {
+            ++found;
+            EXPECT_EQ(ConstAttribGetProfession(ware.attribute), CHAR_PROFESSION_WEAVER);
+        }
+    EXPECT_GT(found, 3u);
+}
+
 TEST_F(Items, LootIsKeptForTheKillerAndThenAnybodys) {
     stage.Play();
     CBarePlayer& ben = stage.AddPlayer(u"Ben Marl");
