@@ -120,8 +120,14 @@ TEST(Fight, TheKilledFallWithTheBlowDropTheirLootAndCanRise) {
     EXPECT_FLOAT_EQ(AvCharGetHealth(hero).fraction, 0.9f);
     EXPECT_EQ(fight.Animation(wolf), ANIM_DYING);
 
-    fight.Send(CharMsgStatus{wolf, 0}, CharMsgChange{CHAR_CHANGE_HEALTH_FRACTION, wolf, 0.5f});
+    // He may be blessed before he is seen to rise.
+    std::string log;
+    const int sink = LogAddSink([&](ELogSeverity, std::string_view line) { log += line; });
+    fight.Send(CharMsgStatus{wolf, 0}, CharMsgChange{CHAR_CHANGE_HEALTH_FRACTION, wolf, 0.5f},
+               CharMsgStatus{wolf, CHAR_STATUS_BLESSED});
     fight.Frame();
+    LogRemoveSink(sink);
+    EXPECT_EQ(log, "");
     EXPECT_EQ(fight.Animation(wolf), ANIM_RISE);
     fight.Pass(3);
     EXPECT_LE(fight.Animation(wolf), ANIM_ALERT_FIDGET);

@@ -80,6 +80,12 @@ public:
     void On(const Av::Fade& fade);
     void On(const Av::Reequip& reequip);
 
+    // With its name.
+    template <class... Args>
+    void Log(FormatText<Args...> format, const Args&... args) const {
+        AvLogAgent(GetDisplayName(), StrPrintf(format, args...));
+    }
+
 private:
     friend void AvCharActionRelease(AvScene& scene, ActionChar& action);
 
@@ -113,10 +119,6 @@ private:
     void OnTrigger(AvTrigger& trigger) override;
     void StepOnGround(uint32_t foot);
     void LaunchEffect(FileId file, AgentId target = 0);
-    template <class... Args>
-    void Log(FormatText<Args...> format, const Args&... args) const {
-        AvLogAgent(GetDisplayName(), StrPrintf(format, args...));
-    }
 
     // AvCharLook.cpp
     CodedView GetDisplayName() const;

@@ -77,11 +77,7 @@ void CAvChar::QueueEffect(const AvEffect& what, float applied) {
     // So that the first damage has a number.
     if (const auto* set = std::get_if<Av::SetStatMaximum>(&what); set && !m_shown.stats[set->stat].maximum)
         m_shown.stats[set->stat].maximum = set->maximum;
-    if (const auto* set = std::get_if<Av::SetStatus>(&what)) {
-        if (m_shown.IsDead() && !m_data.IsDead() && m_data.GetHealth().GetShown() != 0)
-            Log("Health non-zero on resurrect");
-        if (!set->keepBits) SetDead(m_data.IsDead());
-    }
+    if (const auto* set = std::get_if<Av::SetStatus>(&what); set && !set->keepBits) SetDead(m_data.IsDead());
 
     EffectChar& effect = m_scene.sequencer.AddEffect(m_agent, what);
     effect.applied = applied;

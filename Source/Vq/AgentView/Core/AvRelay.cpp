@@ -65,6 +65,8 @@ void CAvRelay::QueueEffect(AgentId agent, const AvEffect& effect) {
     AvCharData& data = m_scene.charData.Get(agent);
     const uint32_t statusBefore = data.status;
     const float applied = data.Take(effect);
+    if (view && statusBefore & ~data.status & CHAR_STATUS_DEAD && data.GetHealth().GetShown() != 0)
+        view->Log("Health non-zero on resurrect");
     if (view) return view->QueueEffect(effect, applied);
 
     AvCharAnnounceStatus(agent, statusBefore, data.status);
