@@ -29,14 +29,15 @@ constexpr struct {
     uint32_t code;
     float weight;
 } HUD_PARTS[] = {
-    {CONTROL_SKILL_BAR, 12},     {CONTROL_ACTION_CLUSTER, 12},
-    {CONTROL_HEALTH, 12},        {CONTROL_ENERGY, 12},
-    {CONTROL_START_MENU, 12},    {CONTROL_MISSION_STATUS, 4},
-    {CONTROL_PARTY_MAIN, 4},     {CONTROL_COMPASS, 4},
-    {CONTROL_TARGET, 4},         {CONTROL_DISTRICT, 2},
-    {CONTROL_WEAPON_BAR, 2},     {CONTROL_TASK_TRACKER, 2},
-    {CONTROL_LEVEL_PROGRESS, 2}, {CONTROL_CHAT, 1},
-    {CONTROL_SCORE_SUMMARY, 12}, {CONTROL_TRADE_BUTTON, 2},
+    {CONTROL_SKILL_BAR, 12},       {CONTROL_ACTION_CLUSTER, 12},
+    {CONTROL_HEALTH, 12},          {CONTROL_ENERGY, 12},
+    {CONTROL_START_MENU, 12},      {CONTROL_MISSION_STATUS, 4},
+    {CONTROL_PARTY_MAIN, 4},       {CONTROL_COMPASS, 4},
+    {CONTROL_TARGET, 4},           {CONTROL_DISTRICT, 2},
+    {CONTROL_WEAPON_BAR, 2},       {CONTROL_TASK_TRACKER, 2},
+    {CONTROL_LEVEL_PROGRESS, 2},   {CONTROL_CHAT, 1},
+    {CONTROL_SCORE_SUMMARY, 12},   {CONTROL_TRADE_BUTTON, 2},
+    {CONTROL_OBSERVED_PARTIES, 4},
 };
 
 bool IsTalk(uint32_t code) { return code == GmChildCode(DLG_NPC_INTERACT); }
@@ -261,9 +262,11 @@ TArray<GmObstacle> CGmViewPlaces::ListObstacles(const Window& window) const {
         if (!part || children.IsHiddenBy(code, SHOW_CUSTOMIZE) ||
             (children.IsHiddenBy(code, SHOW_OWN_CONDITION) && !comesLater))
             continue;
-        obstacles.Add(
-            {code == CONTROL_MISSION_STATUS ? GmMissionStatusGetRect(m_view.frame) : GetRectInView(part),
-             weight});
+        // These two have room for more than they mostly show.
+        obstacles.Add({code == CONTROL_MISSION_STATUS     ? GmMissionStatusGetRect(m_view.frame)
+                       : code == CONTROL_OBSERVED_PARTIES ? FrameGetScreenRect(FrameGetChild(part, 0))
+                                                          : GetRectInView(part),
+                       weight});
     }
     for (const Window& other : m_windows) {
         if (other.frame == window.frame || other.isGuest || other.isWaiting || !FrameIsValid(other.frame))

@@ -130,6 +130,20 @@ TEST_F(Places, AConversationLeavesTheSpeakerInSightAndItsPagesStayPut) {
     }
 }
 
+TEST_F(Places, AMatchKeepsItsScoresInSight) {
+    stage.Travel(MISSION_ARENA);
+    stage.Wait(14);
+    for (const auto& [key, dialog, picture] :
+         {std::tuple{CONST_KEY_PANEL_SKILLS, DLG_DECK_BUILDER, "PlacesMatchSkills"},
+          {CONST_KEY_PANEL_SCORES, DLG_SCORE_CHART, "PlacesMatchScores"}}) {
+        stage.Command(key);
+        stage.Wait(0.5f);
+        stage.Photograph(picture);
+        EXPECT_EQ(ListOverlaps(std::array<GmChildCode, 2>{CONTROL_SCORE_SUMMARY, dialog}), "");
+        stage.Command(key);
+    }
+}
+
 TEST_F(Places, AMovedWindowComesBackWhereItWasLeft) {
     stage.Command(CONST_KEY_PANEL_FRIENDS);
     ui.Find("Friends").At({100, -14}).DragBy({600, -150});
