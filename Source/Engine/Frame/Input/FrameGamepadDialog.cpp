@@ -70,7 +70,7 @@ void IFrameGamepadTakeUpDialog() {
     Frame* dialog = frame ? FindDialog(*frame) : nullptr;
     if (!dialog) return;
     IFrameGamepadSetFocus(dialog);
-    IFrameGamepadCursorPlace(*frame);
+    IFrameGamepadCursorPlace(*frame, true);
 }
 
 void IFrameGamepadOnCreate(Frame& frame) {

@@ -155,6 +155,18 @@ TEST_F(Gamepad, ThePadJumpsToTheNearestFrameAbreast) {
     EXPECT_EQ(IFrameGamepadCursorGetPoint(), below.GetPoint());
 }
 
+TEST_F(Gamepad, ThePadFindsTheButtonsAsideBelowAField) {
+    const UiTarget dialog = OpenDialog();
+    const UiTarget field = AddButton(dialog, "field", {20, 200}),
+                   button = AddButton(dialog, "button", {400, 20});
+    FrameSetGamepadCursorPos(field.GetPoint());
+    ui.Step();
+    ui.Pad(GAMEPAD_PAD_RIGHT);
+    EXPECT_TRUE(FrameHasMouseFocus(field));
+    ui.Pad(GAMEPAD_PAD_DOWN);
+    EXPECT_TRUE(FrameHasMouseFocus(button));
+}
+
 TEST_F(Gamepad, TheHiddenPartOfARowKeepsNothingFromTheButtonBelow) {
     const UiTarget dialog = OpenDialog(), button = Add(dialog, "button", {300, 80, 380, 108}),
                    list = Add(dialog, "list", {250, 110, 450, 300}),
@@ -192,4 +204,12 @@ TEST_F(Gamepad, ANewDialogSendsTheCursorOnOnceItIsLaidOut) {
         {0, 600, 200, 700});
     EXPECT_EQ(IFrameGamepadCursorGetPoint(), (Coord2f{30, 620}));
     EXPECT_EQ(IFrameGetId(IFrameGamepadGetFocus()), FrameId(question));
+
+    // A text that comes late moves the answer, with the cursor on it until the player does something.
+    for (const float y : {60.0f, 30.0f}) {
+        FrameSetPos(FrameGetChild(question, 0), {10, y});
+        ui.Wait(0.1f);
+        EXPECT_EQ(IFrameGamepadCursorGetPoint(), (Coord2f{30, 670}));
+        ui.PadStick(GAMEPAD_AXIS_RIGHT_STICK, {0, 1});
+    }
 }
