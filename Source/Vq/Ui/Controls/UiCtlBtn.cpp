@@ -2,6 +2,7 @@
 
 #include "Vq/Ui/Controls/IUiSkin.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
+#include "Vq/Ui/Controls/UiInput.h"
 
 namespace {
 
@@ -37,6 +38,17 @@ class CButton final : public CButtonSkin {
 
 public:
     static FrameRecipe Base(const CodedString& caption) { return CtlBtnProc(caption); }
+
+    // The gamepad's way to Escape.
+    void OnFrameCreate() {
+        if (HasStyle(CTL_BTN_STYLE_CANCEL))
+            FrameRegisterHotKey(m_frame, UI_KEY_GAMEPAD_CANCEL, FRAME_KEY_PRIORITY);
+    }
+    void OnFrameKeyDown(const FrameMsgKey& key) override {
+        if (key.key != UI_KEY_GAMEPAD_CANCEL) return;
+        if (!key.repeat) CtlBtnClick(m_frame);
+        Stop();
+    }
 
     void OnFrameGetInsets(FrameInsets& insets) override {
         if (!HasStyle(UI_CTL_BTN_STYLE_FACE)) return;

@@ -179,14 +179,6 @@ class CMessageBox final : public CUiSkin {
 public:
     static FrameRecipe Base(const CodedString& text) { return DlgMsgProc(text); }
 
-    void OnFrameCreate() { FrameRegisterHotKey(m_frame, UI_KEY_GAMEPAD_CANCEL, FRAME_KEY_PRIORITY); }
-    void OnFrameKeyDown(const FrameMsgKey& key) override {
-        if (key.key != UI_KEY_GAMEPAD_CANCEL) return;
-        for (const uint32_t code : {DLG_MSG_CANCEL, DLG_MSG_NO, DLG_MSG_OK})
-            if (Child(code) && FrameTestStyles(Child(code), CTL_BTN_STYLE_CANCEL))
-                return CtlBtnClick(Child(code));
-    }
-
     void OnMessage(FrameMsg& msg) override {
         msg.On(DLG_MSG_GET_CLASSES, [&](DlgMsgClasses& classes) {
             Answer(classes, {UiCtlBtnProc(), UiCtlViewProc()});
