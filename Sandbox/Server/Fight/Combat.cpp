@@ -1,8 +1,10 @@
 #include "Sandbox/Server/Fight/Combat.h"
 
+#include "Sandbox/Server/Fight/Assets.h"
 #include "Sandbox/Server/Fight/Harm.h"
 #include "Sandbox/Server/Fight/Skills.h"
 #include "Sandbox/Server/World/Words.h"
+#include "Vq/Protocol/CharTalkMsg.h"
 
 namespace {
 
@@ -23,9 +25,20 @@ struct Rhythm {
     std::optional<uint32_t> nextSwingMs;
 };
 
+// How to choose a target, which he is told once.
+struct Advice {
+    bool isGiven = false;
+};
+
 void GiveUp(CActor& user, const SkillData& skill, TextId reason = TEXT_ID_NONE) {
     MsgConnSend(BuildGetOwner(user), CharMsgSkillGivenUp{SkillGetSlot(user, skill)});
-    if (reason != TEXT_ID_NONE && user.player) PlayerNotify(*user.player, Words(reason), COMM_TYPE_ERROR);
+    constexpr uint32_t HINT = 20, SECONDS = 6;
+    if (reason == TEXT_ID_NONE || !user.player) return;
+    PlayerNotify(*user.player, Words(reason), COMM_TYPE_ERROR);
+    if (reason == TEXT_REFUSED_NO_TARGET && !std::exchange(user.GetState<Advice>().isGiven, true))
+        MsgConnSend(
+            *user.player,
+            CharMsgHint{HINT, {Words(TEXT_HINT_TARGET), {}, Words(TEXT_HINT_PAD_TARGET)}, SECONDS, {}, 0});
 }
 
 void Complete(CActor& user, const SkillData& skill) {

@@ -34,7 +34,11 @@ constexpr NewsItem WORDS[] = {
     {TEXT_NEWS_HINT,
      [](CPlayer& player) {
          constexpr uint32_t id = 1, seconds = 6, firstSlot = 6;
-         MsgConnSend(player, CharMsgHint{id, {Words(TEXT_NEWS_HINT_SAYS)}, seconds, {}, firstSlot});
+         MsgConnSend(player, CharMsgHint{id,
+                                         {Words(TEXT_NEWS_HINT_SAYS), {}, Words(TEXT_NEWS_HINT_PAD_SAYS)},
+                                         seconds,
+                                         {},
+                                         firstSlot});
      }},
     {TEXT_NEWS_NOTICE,
      [](CPlayer& player) {

@@ -18,7 +18,7 @@ constexpr struct {
     {MISSION_TOWN, TEXT_HINT_WALK, TEXT_HINT_TOUCH_WALK, TEXT_HINT_PAD_WALK},
     {MISSION_TOWN, TEXT_HINT_TALK, TEXT_HINT_TOUCH_TALK, TEXT_HINT_PAD_TALK},
     {MISSION_TOWN, TEXT_HINT_LAYOUT, 0, 0},
-    {MISSION_TOWN, TEXT_HINT_POINTS, 0, 0},
+    {MISSION_TOWN, TEXT_HINT_POINTS, TEXT_HINT_MENU_POINTS, TEXT_HINT_MENU_POINTS},
     {MISSION_TOWN, TEXT_HINT_HELP, TEXT_HINT_MENU_HELP, TEXT_HINT_MENU_HELP},
     {MISSION_COUNTRY, TEXT_HINT_FIGHT, TEXT_HINT_TOUCH_FIGHT, TEXT_HINT_PAD_FIGHT},
 };
@@ -29,7 +29,7 @@ void TellHints(CPlayer& player) {
     const bool isNew = !player.profile.isPvp;
     for (uint32_t id = 1; const auto& [mission, forKeys, forTouch, forGamepad] : HINTS) {
         const TextId text = isTouch ? forTouch : forKeys;
-        if (mission == player.game.desc.mission && text && (text == TEXT_HINT_POINTS ? hasPoints : isNew))
+        if (mission == player.game.desc.mission && text && (forKeys == TEXT_HINT_POINTS ? hasPoints : isNew))
             MsgConnSend(
                 player,
                 CharMsgHint{

@@ -1,5 +1,6 @@
 #include "Vq/Ui/Game/Chat/GmChat.h"
 
+#include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Frame/Input/FrameKey.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/AgentView/Av.h"
@@ -83,7 +84,7 @@ public:
         for (const Tab& each : TABS) FrameRegisterHotKey(m_frame, each.key, FRAME_KEY_SHIFT);
         FrameRegisterHotKey(m_frame, CONST_KEY_CHAT_COMMAND, FRAME_KEY_ANY_MODIFIERS);
         FrameRegisterMsg(m_frame, UI_MSG_CHAT_NAME_SET, UI_MSG_GUILD_JOINED, UI_MSG_GUILD_CLEARED,
-                         UI_MSG_CHAT_INSERT_LINK);
+                         UI_MSG_CHAT_INSERT_LINK, FRAME_MSG_GAMEPAD_USER);
     }
 
     // Only what can be seen takes the focus, and a loading screen may still stand in the way.
@@ -159,6 +160,7 @@ public:
         msg.On(UI_MSG_CHAT_NAME_SET, [&](std::span<const CodedString> names) {
             CtlEditAutoCompleteSetCandidates(Child(NAME), names);
         });
+        if (msg.Is(FRAME_MSG_GAMEPAD_USER)) UpdateHint();
         msg.On(UI_MSG_GUILD_JOINED, [&] { EnableTabs(true); });
         msg.On(UI_MSG_GUILD_CLEARED, [&] {
             EnableTabs(false);
@@ -263,8 +265,9 @@ private:
     }
 
     void UpdateHint() {
+        const TextId howToBegin = FrameIsGamepadActive() ? TEXT_CHAT_HINT_PAD : TEXT_CHAT_HINT_FIRST;
         CtlEditSetHint(Child(MESSAGE), m_tab == TAB_WHISPER ? TextEncodeId(TEXT_CHAT_HINT_MESSAGE)
-                                       : IsFirstUse()       ? TextEncodeId(TEXT_CHAT_HINT_FIRST)
+                                       : IsFirstUse()       ? TextEncodeId(howToBegin)
                                                             : CodedView());
     }
 

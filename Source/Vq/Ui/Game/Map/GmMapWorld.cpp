@@ -39,8 +39,10 @@ CodedView DescribePlace(bool isOverview) {
     const TextId name = ConstMissionGetClientData(MissionCliGetMissionId()).name;
     const CodedView where = MissionCliIsObserver() ? TextEncodeId(TEXT_WORLD_MAP_OBSERVER)
                                                    : TextEncodeId(TEXT_WORLD_MAP_HERE, TextEncodeId(name));
-    return TextConcatId(TextConcatId(where, TEXT_ID_LINE_BREAK),
-                        isOverview ? TEXT_WORLD_MAP_CLOSER : TEXT_WORLD_MAP_HINT);
+    return TextConcatId(TextConcatId(where, TEXT_ID_LINE_BREAK), isOverview ? TEXT_WORLD_MAP_CLOSER
+                                                                 : FrameIsGamepadActive()
+                                                                     ? TEXT_WORLD_MAP_PAD_HINT
+                                                                     : TEXT_WORLD_MAP_HINT);
 }
 
 class CMapWorld final : public CUiPanel {
@@ -83,7 +85,8 @@ public:
         m_zoom.emplace(*m_view, *m_locations, Child(ARROW));
         SetState(m_view->GetOpenness() > 0 ? OPEN : OVERVIEW);
         RegisterInput();
-        FrameRegisterMsg(m_frame, FRAME_MSG_UPDATE, UI_MSG_EXPLORED_CHANGED, UI_MSG_FRONTIERS_CHANGED);
+        FrameRegisterMsg(m_frame, FRAME_MSG_UPDATE, FRAME_MSG_GAMEPAD_USER, UI_MSG_EXPLORED_CHANGED,
+                         UI_MSG_FRONTIERS_CHANGED);
         FrameRegisterMsg(m_frame, UI_MSG_CHAR_UNLOCK, UI_MSG_CHAR_UNLOCKS, UI_MSG_GUILD_JOINED,
                          UI_MSG_GUILD_CLEARED, UI_MSG_GUILD_HALL);
         GmMapRegisterQuest(m_frame);
@@ -151,6 +154,7 @@ public:
             FrameSetGamepadFlags(m_frame, isShown ? FRAME_GAMEPAD_FLAG_DIALOG : 0,
                                  isShown ? 0 : FRAME_GAMEPAD_FLAG_DIALOG);
         });
+        if (msg.Is(FRAME_MSG_GAMEPAD_USER)) ShowTitle();
         msg.On(UI_MSG_EXPLORED_CHANGED, [&] { m_land->OnExploredChanged(); });
         msg.On(UI_MSG_FRONTIERS_CHANGED, [&] { m_land->OnFrontiersChanged(); });
         if (GmMapIsQuestChange(msg)) GmMapShowQuest(*m_land, m_place, true);
@@ -283,12 +287,13 @@ private:
         m_land->SetReferencePoint(m_player.value_or(Coord2f{}));
     }
 
+    void ShowTitle() const { CtlTextSetCodedText(Child(TITLE), DescribePlace(m_state == OVERVIEW)); }
+
     void SetState(EState state) {
         m_state = state;
         const bool isZooming = state == ZOOMING_IN || state == ZOOMING_OUT;
         m_locations->SetLooks(state == OVERVIEW || state == ZOOMING_IN, !isZooming && state != DRAGGED);
-        if (!isZooming && state != DRAGGED)
-            CtlTextSetCodedText(Child(TITLE), DescribePlace(state == OVERVIEW));
+        if (!isZooming && state != DRAGGED) ShowTitle();
         if (state == DRAGGED)
             FrameSetCursorArt(m_frame, PICTURE_CURSOR_DRAG, {6, 6});
         else if (!m_view->HasOverview())

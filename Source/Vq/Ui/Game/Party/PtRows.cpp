@@ -316,7 +316,8 @@ private:
         const bool isNewest = PartyCliGetCaller(0) == player;
         const uint32_t cell = 2 * isNewest + !GmCornerOf(m_frame).isRight;
         GmCtlPictureBtnSetCells(Child(CALL), {.sheet = PICTURE_PT_CALLS, .first = cell});
-        m_keyName.Decode(isNewest ? UiInputGetKeyName(CONST_KEY_TARGET_CALLED) : TextEncodeId(TEXT_ID_EMPTY),
+        m_keyName.Decode(isNewest && !FrameIsGamepadActive() ? UiInputGetKeyName(CONST_KEY_TARGET_CALLED)
+                                                             : TextEncodeId(TEXT_ID_EMPTY),
                          [this](std::u16string_view name) {
                              constexpr size_t ROOM = 2;
                              if (Child(CALL)) CtlBtnSetText(Child(CALL), name.size() <= ROOM ? name : u"");

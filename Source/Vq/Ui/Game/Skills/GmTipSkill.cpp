@@ -96,7 +96,8 @@ private:
 
         const bool uses = m_tip.hint == TipSkillMsgCreate::HERO_USES;
         return TextConcatId(paragraph, uses ? TEXT_SKILL_HERO_USES : TEXT_SKILL_HERO_WAITS,
-                            UiInputGetKeyOrCommandName(CONST_KEY_ACTION_SUPPRESS));
+                            FrameIsGamepadActive() ? TextEncodeId(TEXT_SKILL_HERO_BY_PAD)
+                                                   : UiInputGetKeyOrCommandName(CONST_KEY_ACTION_SUPPRESS));
     }
 
     TipSkillMsgCreate m_tip = {};

@@ -98,8 +98,8 @@ class CCharCreate final : public CFrameClass {
 public:
     void OnFrameCreate(const UiCharCreateParams& params) {
         m_context.emplace(params.pregame, params.isPvp);
-        FrameRegisterMsg(m_frame, CR_MSG_STATE_CHANGED, CR_MSG_CAN_CREATE_CHANGED, FRAME_MSG_RENDER,
-                         UI_MSG_PROFESSIONS_CHANGED, UI_MSG_ITEM_ADDED, UI_MSG_ITEM_DELETED,
+        FrameRegisterMsg(m_frame, CR_MSG_STATE_CHANGED, CR_MSG_CAN_CREATE_CHANGED, FRAME_MSG_GAMEPAD_USER,
+                         FRAME_MSG_RENDER, UI_MSG_PROFESSIONS_CHANGED, UI_MSG_ITEM_ADDED, UI_MSG_ITEM_DELETED,
                          UI_MSG_ITEM_REFRESHED, UI_MSG_MISSION_CHAR_CREATED,
                          UI_MSG_MISSION_CHAR_CREATE_FAILED, UI_MSG_QUERY_CREATION_CANCELED,
                          UI_MSG_QUERY_STAY);
@@ -144,6 +144,7 @@ public:
     }
 
     void OnMessage(FrameMsg& msg) override {
+        if (msg.Is(FRAME_MSG_GAMEPAD_USER)) ShowHelp();
         msg.On(CR_MSG_STATE_CHANGED, [&] { ShowState(); });
         msg.On(CR_MSG_CAN_CREATE_CHANGED, [&] { EnableAll(m_isEnabled); });
         msg.On(UI_MSG_PROFESSIONS_CHANGED, [&](const UiProfessions& professions) {
@@ -183,12 +184,22 @@ public:
 private:
     FrameId GetNameEntry() const { return FrameGetChild(Child(NAME), CR_NAME_ENTRY); }
 
+    // Buttons and wheels are no help to a gamepad.
+    void ShowHelp() const {
+        const bool isGamepad = FrameIsGamepadActive();
+        const ECreateState state = m_context->GetState();
+        if (Child(CAMERA_HELP))
+            FrameShow(Child(CAMERA_HELP), !isGamepad && !NetGameClientPlatformIsSteamDeck());
+        CtlTextSetCodedText(Child(TITLE), TextEncodeId(isGamepad && state == CREATE_STATE_APPEARANCE
+                                                           ? TEXT_CREATE_TITLE_PAD
+                                                           : s_states[state].title));
+    }
+
     void ShowState() {
         const ECreateState state = m_context->GetState();
         m_pages.Set(state);
         UiPageChildrenShow(m_frame, s_createChildren, m_pages, &*m_context);
-        if (NetGameClientPlatformIsSteamDeck() && Child(CAMERA_HELP)) FrameShow(Child(CAMERA_HELP), false);
-        CtlTextSetCodedText(Child(TITLE), TextEncodeId(s_states[state].title));
+        ShowHelp();
         FrameSetForm(m_frame, s_states[state].form);
         FrameInvalidateLayout(m_frame);
         EnableAll(m_isEnabled);
