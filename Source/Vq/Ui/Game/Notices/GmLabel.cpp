@@ -46,6 +46,8 @@ public:
     void OnFrameTimer(const FrameMsgTimer& timer) override {
         if (timer.code == TIMER_END) return FrameFadeOpacity(m_frame, 1, 0, FADE_SECONDS, FRAME_FADE_DESTROY);
         FrameFadeOpacity(Child(timer.code), 0, 1, FADE_SECONDS);
+        // Windows that open on arrival have found their places by now.
+        FrameInvalidateLayout(m_frame);
     }
 
     // The middle of the view is left free: there are the player's figure, and others with their names. Where
@@ -63,8 +65,16 @@ public:
         for (const RectF& rect :
              {GmMissionStatusGetRect(view), summary ? FrameGetScreenRect(summary) : RectF()})
             if (!MathRectIsEmpty(MathRectIntersect(place, rect))) y = std::min(y, rect.y0 - GAP - height);
-        FrameSetPosSize(Child(SUBTITLE), {(room.x - subtitle.x) / 2, y}, subtitle);
-        FrameSetPosSize(Child(TITLE), {(room.x - title.x) / 2, y + subtitle.y + GAP}, title);
+        // Beside the items that have waited for the player.
+        const FrameId waiting = FrameGetChild(view, GmChildCode(DLG_INV_AUXILIARY));
+        const RectF window = waiting ? FrameGetScreenRect(waiting) : RectF();
+        float middle = room.x / 2;
+        if (MathRectOverlap({place.x0, y, place.x1, y + height}, window)) {
+            const float reach = GAP + width / 2;
+            middle = window.x0 + window.x1 > room.x ? window.x0 - reach : window.x1 + reach;
+        }
+        FrameSetPosSize(Child(SUBTITLE), {middle - subtitle.x / 2, y}, subtitle);
+        FrameSetPosSize(Child(TITLE), {middle - title.x / 2, y + subtitle.y + GAP}, title);
     }
 
     void OnMessage(FrameMsg& msg) override {

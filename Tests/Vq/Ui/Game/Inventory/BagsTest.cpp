@@ -204,6 +204,16 @@ TEST_F(Bags, StorageKeepsGoodsMaterialsAndGold) {
     EXPECT_EQ(ItemCliGetGold(), 1u);
 }
 
+TEST_F(Bags, WhatWaitsOpensOnArrivalBesideThePlacesName) {
+    for (uint32_t given = 0; given < 35; ++given) ItemsGive(player, {WareOfSundry(SUNDRY_PRY_BAR)});
+    stage.Travel(MISSION_COUNTRY);
+    stage.Travel(MISSION_TOWN);
+    ASSERT_TRUE(stage.WaitFor([&] { return ui.Shows("InvAux") && ui.Shows("GmLabel/0"); }));
+    stage.Wait(1);
+    stage.Photograph("WaitingItemsAndPlace");
+    EXPECT_FALSE(MathRectOverlap(ui.Find("GmLabel/0").GetRect(), ui.Find("InvAux").GetRect()));
+}
+
 TEST_F(Bags, WhatWaitsIsTakenAtOnceOrPieceByPiece) {
     while (ItemsGive(player, {WareOfSundry(SUNDRY_PRY_BAR)}) && !ItemCliBagGetItemCount(ITEM_BAG_SLOT_AUX))
         stage.Wait(0.1f);
