@@ -118,6 +118,9 @@ TEST_F(Yard, ATreeInTheWayFadesAndComesBack) {
     // One that the camera gets into doesn't wait.
     EXPECT_EQ(run({crown + Coord3f{20, 0, 0}, through.target}, 2), (TArray<float>{0.5f, 0.2f}));
     EXPECT_EQ(run(before, 3).Top(), 1);
+    // Nor does one whose leaves hang right before it, though they hide nobody.
+    EXPECT_EQ(run({crown + Coord3f{110, 0, 0}, crown + Coord3f{105, 0, 0}}, 2), (TArray<float>{0.5f, 0.2f}));
+    EXPECT_EQ(run(before, 3).Top(), 1);
     MapCinematicBegin();
     EXPECT_EQ(run(through, 9).Top(), 1);
     MapCinematicEnd();

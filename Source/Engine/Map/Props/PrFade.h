@@ -26,6 +26,19 @@ struct PrView {
         constexpr float MIDDLE = 60, NEAR = 40;
         return MathLength(Coord2f{camera.x, camera.y} - disc.center) < std::min(disc.radius, MIDDLE) + NEAR;
     }
+    // What was drawn of the prop hangs right before the camera, as the leaves of a crown do that reaches
+    // round it. They are seen from both sides, but a ray meets only faces that are turned to it.
+    bool IsVeiledBy(const PrDisc& disc, std::span<const HGrModel> drawn) const {
+        constexpr float REACH = 90, SLOPE = 0.4f;
+        const Coord3f way = target - camera;
+        if (way == Coord3f{} || !IsOver(disc)) return false;
+        const Coord3f ahead = MathNormalize(way), end = camera + ahead * REACH;
+        return std::ranges::any_of(drawn, [&](const HGrModel& model) {
+            float there = REACH, back = REACH;
+            return GrModelIntersectRay(model, camera, ahead, SLOPE, there) ||
+                   GrModelIntersectRay(model, end, ahead * -1, SLOPE, back);
+        });
+    }
     // By what was drawn of the prop.
     bool IsHiddenBy(const PrDisc& disc, std::span<const HGrModel> drawn) const {
         const auto isHidden = [&](const Coord3f& point) { return IsHidden(point, disc, drawn); };
@@ -33,6 +46,9 @@ struct PrView {
     }
 
 private:
+    bool IsOver(const PrDisc& disc) const {
+        return MathLength(Coord2f{camera.x, camera.y} - disc.center) < disc.radius;
+    }
     bool IsHidden(const Coord3f& point, const PrDisc& disc, std::span<const HGrModel> drawn) const {
         const Coord3f way = point - camera;
         float entry, exit;
@@ -56,7 +72,7 @@ struct PrFade {
     float hold = HOLD_BEFORE_OUT;
 
     void Update(const PrView& view, const PrDisc& disc, std::span<const HGrModel> drawn, float seconds) {
-        const bool isClose = view.isFadeEnabled && view.IsCloseTo(disc);
+        const bool isClose = view.isFadeEnabled && (view.IsCloseTo(disc) || view.IsVeiledBy(disc, drawn));
         if (isClose) hold = 0;
         Step(isClose || (view.isFadeEnabled && view.IsHiddenBy(disc, drawn)), seconds);
     }
