@@ -47,18 +47,23 @@ public:
     void OnFrameLayout(const FrameMsgLayout& layout) override {
         const Coord2f name = FrameMeasure(Child(NAME), {WIDTH_MAX, 0}), size = layout.size;
         const float y = size.y - name.y - 1;
-        FrameSetPosSize(Child(NAME), {1, y}, name);
+        FrameSetPosSize(Child(NAME), {m_nameX, y}, name);
         if (Child(BADGES))
-            FrameSetPosSize(Child(BADGES), {name.x + BADGE_GAP - 1, y},
+            FrameSetPosSize(Child(BADGES), {m_nameX + name.x + BADGE_GAP - 2, y},
                             FrameMeasure(Child(BADGES), {0, name.y}));
-        if (m_hasDescription) FrameSetPosSize(Child(DESCRIPTION), {1, 1}, {size.x - 2, y - DESCRIPTION_GAP});
+        // The frame gets room for a new description only in the next step.
+        const bool isOpen = m_hasDescription && y > DESCRIPTION_GAP;
+        if (std::exchange(m_isOpen, isOpen) != isOpen) FrameClearContent(m_frame);
+        if (m_isOpen) FrameSetPosSize(Child(DESCRIPTION), {1, 1}, {size.x - 2, y - DESCRIPTION_GAP});
+        FrameShow(Child(DESCRIPTION), m_isOpen);
     }
 
     // The description is only for reading.
     void OnFrameHitTest(const FrameMsgHitTest& hit, uint32_t& element) override {
         if (!element || !m_hasDescription) return;
         const Coord2f name = FrameMeasure(Child(NAME), {WIDTH_MAX, 0});
-        if (hit.point.y <= hit.size.y - name.y - CLICK_SLACK || hit.point.x >= name.x + CLICK_SLACK)
+        if (hit.point.y <= hit.size.y - name.y - CLICK_SLACK || hit.point.x <= m_nameX - CLICK_SLACK ||
+            hit.point.x >= m_nameX + name.x + CLICK_SLACK)
             element = FRAME_HIT_NONE;
     }
 
@@ -68,7 +73,7 @@ public:
             FrameAddArt(m_frame, {rect.x1 - 2, rect.y0 - 3, rect.x1 + rect.Height() + 8, rect.y1 + 7},
                         PICTURE_OFFICIAL, FRAME_CONTENT_IMAGE);
         if (!m_hasBackdrop || !update.HasLayer(FRAME_CONTENT_BACKGROUND)) return;
-        if (m_hasDescription)
+        if (m_isOpen)
             FrameAddArtFrameThirds(m_frame, UiRectGrow(rect, {7, 9, 7, 9}), PICTURE_TIP,
                                    FRAME_CONTENT_BACKGROUND);
         else
@@ -86,7 +91,7 @@ public:
 
     void Place(const RectF& line) override {
         constexpr float nearSq = 1000 * 1000, farSq = 3000 * 3000, farOpacity = 0.55f;
-        CAtText::Place(line);
+        CAtText::Place(MakeRoom(line));
         TakeMouse();
         const float distanceSq = MathLengthSq(AvGetPosition(m_agent) - GmCamGetView().eye);
         const float far = std::clamp((distanceSq - nearSq) / (farSq - nearSq), 0.0f, 1.0f);
@@ -103,10 +108,20 @@ private:
         return line;
     }
 
-    // A long description must stay on the screen as well.
     Sizes Measure() override {
         const Coord2f frame = FrameMeasureUnbounded(m_frame);
-        return {frame, Pad({frame.x - 2, MeasureLine().y})};
+        m_width = frame.x;
+        return {frame, Pad(MeasureLine())};
+    }
+
+    // For a description, which must stay on the screen. The name doesn't move for it: it comes when the
+    // pointer is there, and a click must still meet the name.
+    RectF MakeRoom(const RectF& line) {
+        const Coord2f size = {std::max(line.Width(), Pad({m_width - 2, 0}).x), line.Height()};
+        const float left = std::max(std::min(line.x0, GmViewGetSize().x - 1 - size.x), 1.0f);
+        const float nameX = 1 + line.x0 - left;
+        if (std::exchange(m_nameX, nameX) != nameX) FrameInvalidateLayout(m_frame);
+        return RectF::At({left, line.y0}, size);
     }
 
     static void SetText(FrameId frame, CodedView text, uint32_t color, uint32_t style) {
@@ -123,7 +138,8 @@ private:
         SetText(Child(NAME), name.name, name.color, name.textStyle);
         if (m_hasDescription)
             SetText(Child(DESCRIPTION), name.description, name.descriptionColor, name.descriptionStyle);
-        FrameShow(Child(DESCRIPTION), m_hasDescription);
+        m_isOpen &= m_hasDescription;
+        FrameShow(Child(DESCRIPTION), m_isOpen);
         m_isClickable = name.isClickable;
         TakeMouse();
         FrameClearContent(m_frame);
@@ -141,7 +157,9 @@ private:
         if (badges) FrameIgnoreMouse(Create(BADGES, GmCtlBadgeListProc(badges), FRAME_STYLE_MEASURED));
     }
 
-    bool m_hasBackdrop = false, m_hasDescription = false, m_isOfficial = false, m_isClickable = false;
+    bool m_hasBackdrop = false, m_isOfficial = false, m_isClickable = false;
+    bool m_hasDescription = false, m_isOpen = false;  // to show it
+    float m_width = 0, m_nameX = 1;
     std::optional<bool> m_takesMouse;
 };
 
