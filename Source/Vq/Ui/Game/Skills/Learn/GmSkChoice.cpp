@@ -66,7 +66,7 @@ protected:
         FrameSendMsg(Child(LIST), GM_CTL_SKILL_LIST_MSG_SELECT, selected);
     }
 
-    void Say(TextId message) const { CtlTextSetCodedText(Child(MESSAGE), TextEncodeId(message)); }
+    void Say(CodedView message) const { CtlTextSetCodedText(Child(MESSAGE), message); }
 
 private:
     uint32_t GetSelected() const {
@@ -118,9 +118,9 @@ private:
 
     void Refresh() const {
         Fill(m_skills);
-        Say(m_skills.empty()                                          ? TEXT_CAPTURE_NOTHING
-            : std::ranges::all_of(m_skills, CharCliSkillGetCopyCount) ? TEXT_CAPTURE_ALL_KNOWN
-                                                                      : TEXT_CAPTURE_CHOOSE);
+        Say(TextEncodeId(m_skills.empty()                                          ? TEXT_CAPTURE_NOTHING
+                         : std::ranges::all_of(m_skills, CharCliSkillGetCopyCount) ? TEXT_CAPTURE_ALL_KNOWN
+                                                                                   : TEXT_CAPTURE_CHOOSE));
     }
 
     std::vector<uint32_t> m_skills;
@@ -133,7 +133,12 @@ public:
         CreateChildren(
             TEXT_TOME_LEARN, TEXT_CANCEL, SKILL_LIST_PREF_TOME,
             TextEncodeId(tome.isElite ? TEXT_TOME_ELITE : TEXT_TOME_PLAIN, NameProfession(tome.profession)));
-        Say(TEXT_TOME_CHOOSE);
+        // What isn't of one's own craft may be learned for later.
+        const AgentId own = CharCliAgentGetControlled();
+        const bool isOfUse = tome.profession == CharCliAgentGetPrimaryProfession(own) ||
+                             tome.profession == CharCliAgentGetSecondaryProfession(own);
+        Say(isOfUse ? TextEncodeId(TEXT_TOME_CHOOSE)
+                    : TextEncodeId(TEXT_TOME_FOR_LATER, NameProfession(tome.profession)));
         Refresh();
         FrameRegisterMsg(m_frame, UI_MSG_SKILL_GAINED, UI_MSG_SKILLS_RESET, UI_MSG_SKILL_COPY_REMOVED,
                          UI_MSG_UNLOCKED_SKILL_ADDED, UI_MSG_UNLOCKED_SKILLS, UI_MSG_PROFESSIONS_CHANGED,
