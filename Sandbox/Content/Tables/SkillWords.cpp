@@ -205,6 +205,10 @@ constexpr struct {
       u"−%str1% Gesundheit pro Sekunde (%str2% s). Der Gegner muss eine Bürde tragen."}},
 };
 
+// With this one the game shows how skills are described, to players who don't know any yet.
+constexpr uint32_t EXAMPLE = 345;
+constexpr Wording EXAMPLE_NAME = {u"Mend Wounds", u"Wunden heilen"};
+
 constexpr std::pair<uint32_t, Wording> COMMONS[] = {
     {SKILL_EMPTY, {u"No Skill", u"Keine Fertigkeit"}},
     {SKILL_REVIVE, {u"Helping Hand", u"Helfende Hand"}},
@@ -230,7 +234,9 @@ void WordSkills(CCatalog& catalog) {
         const TextId text = ConstSkillGetData(skill).name;
         const Wording &name = ORIGINALS[recipe->profession - 1][recipe->original],
                       &manner = MANNERS[recipe->manner];
-        if (recipe->manner)
+        if (skill == EXAMPLE)
+            catalog.AddText(text, EXAMPLE_NAME);
+        else if (recipe->manner)
             catalog.AddText(text, {StrPrintf(u"%s, %s", name.english, manner.english),
                                    StrPrintf(u"%s, %s", name.german, manner.german)});
         else
