@@ -208,7 +208,7 @@ void GmDeckBuilderJoin(IGmView& view) {
     view.On(UI_MSG_DECK_BUILDER_OPEN,
             [&](AgentId agent) { view.ToggleDialog(DLG_DECK_BUILDER, GmDeckBuilderParams{agent}); });
     // The first attribute points come with the second level. That is to be seen before the window opens, and
-    // so are the foes of whoever is still fighting.
+    // so are the foes of whoever is still fighting, and the windows that it would cover.
     constexpr float CELEBRATION_SECONDS = 6;
     const auto secondsLeft = std::make_shared<std::optional<float>>();
     view.On(UI_MSG_CHAR_STAT_CHANGED, [=](uint32_t stat) {
@@ -221,6 +221,7 @@ void GmDeckBuilderJoin(IGmView& view) {
     view.On(FRAME_MSG_UPDATE, [&view, secondsLeft](const FrameMsgUpdate& update) {
         std::optional<float>& left = *secondsLeft;
         if (!left || (*left -= update.rawSeconds) > 0 || AvMusicIsCombat()) return;
+        if (view.children.Has(CONTROL_BOOK) || view.children.Has(DLG_INVENTORY)) return;
         left.reset();
         view.OpenDialog(DLG_DECK_BUILDER);
     });
