@@ -35,7 +35,8 @@ SIMD_INLINE T GetDepth(const T& far, const GrFrustum& frustum) {
 bool IsOccluded(const GrBound& bound, const GrFrustum& frustum) {
     const auto isBehind = [&](const Plane& plane) {
         const float distance = plane.Distance(bound.center);
-        return distance <= -bound.radius || distance <= -GetReach(bound, plane);
+        // Most end at the first of these.
+        return distance <= 0 && (distance <= -bound.radius || distance <= -GetReach(bound, plane));
     };
     const TArray<Plane>& planes = frustum.occluderPlanes;
     for (size_t i = 0; i + GR_PLANES_PER_OCCLUDER <= planes.Count(); i += GR_PLANES_PER_OCCLUDER)
