@@ -49,6 +49,8 @@ public:
 
     void OnMessage(FrameMsg& msg) override {
         if (msg.GetId() < UI_MSG_FIRST) return;
+        // The window grows for it, perhaps beneath others.
+        msg.On(UI_MSG_PARTY_INVITE_IN_ADDED, [&] { FrameActivate(m_frame); });
         // A refusal leaves the invitation, which may be answered again.
         if (msg.GetId() != UI_MSG_PARTY_INVITE_IN_ADDED.id) m_answer.End();
         Refresh();

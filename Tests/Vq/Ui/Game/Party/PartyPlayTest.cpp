@@ -88,6 +88,10 @@ TEST_F(PartyPlay, InvitesByNameByTargetAndAfterAQuestion) {
 TEST_F(PartyPlay, AnswersInvitationsOneByOne) {
     ui.LateTexts();
     CBarePlayer& cleo = stage.client.AddPlayer(u"Cleo Varn");
+    // They open right beneath the party's window, which grows with an invitation.
+    ui.Resize({1280, 720});
+    stage.Command(CONST_KEY_PANEL_ALL_BAGS);
+    stage.Wait(3);
     for (CBarePlayer* each : {&ben, &cleo}) MsgConnSend(*each, PartyMsgInviteByName{u"Ada Quill"});
     ASSERT_TRUE(ui.WaitFor([] { return PartyCliGetInvitesReceived().size() == 2; }));
     ui.FindText(TEXT_PT_DECLINE).Click();
