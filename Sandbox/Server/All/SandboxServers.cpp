@@ -29,6 +29,7 @@
 #include "Sandbox/Server/Story/Signals.h"
 #include "Sandbox/Server/Story/Tour.h"
 #include "Sandbox/Server/Story/Trainer.h"
+#include "Sandbox/Server/World/Unseen.h"
 #include "Sandbox/Server/World/Walking.h"
 #include "Vq/Protocol/All/GameMsgDefs.h"
 
@@ -82,6 +83,7 @@ Result<void> CSandboxServers::AddGameRules() {
     TRY(KeepsakesCreateTable(accounts->GetDatabase()));
     game->AddRules<CWorld>(m_readFile);
     game->AddRules<CWalking>();
+    game->AddRules<CUnseen>();
 
     // Characters.
     game->AddRules<CBodies>();

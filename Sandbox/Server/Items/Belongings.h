@@ -90,6 +90,9 @@ Result<Belongings> BelongingsLoad(CDatabase& database, const NetGuid& account, c
 Result<void> BelongingsSave(CDatabase& database, const NetGuid& account, const NetGuid& character,
                             const Belongings& belongings);
 
+// What has come, gone, and been stored or taken out, as a list in words. Empty when nothing has.
+CodedWords BelongingsCompare(const Belongings& before, const Belongings& now);
+
 // The messages that bring a client from the one to the other. `known` may be blank. Returns the items that
 // are gone: the client has them nowhere now, but has yet to delete them.
 TArray<ItemId> BelongingsTell(IMsgConn& to, std::u16string_view owner, Belongings known,

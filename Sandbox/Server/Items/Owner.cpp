@@ -3,7 +3,7 @@
 #include "Base/Rtl/Log.h"
 #include "Sandbox/Server/Char/Build.h"
 #include "Sandbox/Server/Char/Progress.h"
-#include "Sandbox/Server/World/Words.h"
+#include "Sandbox/Server/World/Unseen.h"
 #include "Vq/Protocol/CharClassMsg.h"
 
 namespace {
@@ -76,8 +76,11 @@ void DressFrom(CActor& actor, CPlayer& player, InventoryId inventory) {
 // They have been settled and saved.
 void Adopt(CPlayer& player, Belongings now) {
     Owner& owner = player.GetState<Owner>();
-    const TArray<ItemId> gone =
-        BelongingsTell(player, player.GetName(), std::exchange(owner.belongings, now), now);
+    const Belongings before = std::exchange(owner.belongings, now);
+    const TArray<ItemId> gone = BelongingsTell(player, player.GetName(), before, now);
+    const CodedWords changes = BelongingsCompare(before, now);
+    if (player.GetActor() && !changes.empty())
+        UnseenKeep(player, UNSEEN_BELONGINGS, Words(TEXT_CHANGES_UNSEEN, changes));
     if (CActor* actor = player.GetActor()) DressFrom(*actor, player, INVENTORY_OWN);
     for (const auto& [agent, inventory] : owner.heroes)
         if (CActor* hero = player.game.FindActor(agent)) DressFrom(*hero, player, inventory);

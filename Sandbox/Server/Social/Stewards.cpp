@@ -3,6 +3,7 @@
 #include "Base/Rtl/Find.h"
 #include "Sandbox/Server/Items/Items.h"
 #include "Sandbox/Server/Social/Assets.h"
+#include "Sandbox/Server/World/Unseen.h"
 #include "Vq/Const/ConstGuild.h"
 #include "Vq/Name/GmName.h"
 #include "Vq/Protocol/CharAccountMsg.h"
@@ -139,7 +140,11 @@ void CStewards::OnRegister(CPlayer& player, const CharMsgGuildRegister& message)
         const Result<void> founded =
             GuildFound({m_guilds.book, m_world.server.GetAccounts(), player.character},
                        {.name = message.name, .tag = message.tag});
-        if (founded) PlayerNotify(player, Words(TEXT_GUILD_FOUNDED_OWN, message.name.View()));
+        if (founded) {
+            const CodedWords told = Words(TEXT_GUILD_FOUNDED_OWN, message.name.View());
+            PlayerNotify(player, told);
+            UnseenKeep(player, UNSEEN_GUILD, told);
+        }
         return RefuseUnless(founded);
     });
 }

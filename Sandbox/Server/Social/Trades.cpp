@@ -3,7 +3,7 @@
 #include "Base/Rtl/Find.h"
 #include "Sandbox/Server/Items/Items.h"
 #include "Sandbox/Server/Social/Assets.h"
-#include "Sandbox/Server/World/Words.h"
+#include "Sandbox/Server/World/Unseen.h"
 
 namespace {
 
@@ -25,10 +25,17 @@ void Answer(CPlayer& player, bool isDone) {
     MsgConnSend(player, TradeMsgAnswer{isDone ? TRADE_ANSWER_DONE : TRADE_ANSWER_REFUSED});
 }
 
+// For who is cut off before he sees more of it.
+void KeepCalledOff(CPlayer& player, bool isGoingOn) {
+    UnseenKeep(player, UNSEEN_TRADE, Words(TEXT_TRADE_UNSEEN_END, SideOf(player).partner->GetName()),
+               isGoingOn);
+}
+
 void Close(CPlayer& player) {
     CPlayer* partner = SideOf(player).partner;
     if (!partner) return;
     for (CPlayer* each : {&player, partner}) {
+        KeepCalledOff(*each, false);
         SideOf(*each) = {};
         MsgConnSend(*each, TradeMsgAnswer{TRADE_ANSWER_CLOSED});
     }
@@ -98,6 +105,7 @@ void Complete(CPlayer& player, CPlayer& partner) {
     // While their clients still know all the items, which they name in the chat.
     const auto announce = [&] {
         for (CPlayer* each : {&player, &partner}) {
+            UnseenKeep(*each, UNSEEN_TRADE, Words(TEXT_TRADE_UNSEEN_DONE, SideOf(*each).partner->GetName()));
             SideOf(*each) = {};
             MsgConnSend(*each, TradeMsgAnswer{TRADE_ANSWER_BOTH_ACCEPTED});
             MsgConnSend(*each, TradeMsgCompleted{});
@@ -132,6 +140,7 @@ void CTrades::OnAsk(CPlayer& player, const CharMsgRequestTrade& message) {
         return PlayerNotify(player, Words(TEXT_TRADE_BUSY), COMM_TYPE_ERROR);
     SideOf(player).partner = partner;
     SideOf(*partner).partner = &player;
+    for (CPlayer* each : {&player, partner}) KeepCalledOff(*each, true);
     MsgConnSend(player, TradeMsgOpened{partner->id});
     MsgConnSend(*partner, TradeMsgAsked{player.id});
 }

@@ -1,5 +1,7 @@
 #include "Sandbox/Server/Items/Items.h"
+#include "Sandbox/Server/Social/Assets.h"
 #include "Sandbox/Server/Social/Trades.h"
+#include "Sandbox/Server/World/Words.h"
 #include "Tests/Sandbox/Server/Social/SocialStage.h"
 
 // Ada has offered a lens for 50 of Ben's gold, and has accepted.
@@ -58,4 +60,38 @@ TEST_F(Trade, NothingMovesWhenOneIsCutOff) {
     EXPECT_EQ(ItemCliGetGold(), gold);
     EXPECT_EQ(ItemsCount(GetPlayer(), lens), hers);
     EXPECT_EQ(ItemsGetGold(GetPlayer(ben)), his);
+}
+
+TEST_F(Trade, WhoWasCutOffIsToldOnceHowItEnded) {
+    const auto comeBack = [&] {
+        lines.Clear();
+        errors.Clear();
+        Choose(ada);
+        ASSERT_TRUE(Enter());
+        Advance(6000);
+    };
+    const std::u16string_view name = ben.character.info.name;
+    const CodedWords done = Words(TEXT_TRADE_UNSEEN_DONE, name), end = Words(TEXT_TRADE_UNSEEN_END, name);
+
+    // After his three answers hers are lost, but for the first: as when her client is killed.
+    sandbox->game->GetLine().cutAfterMessagesOut = 4;
+    Tell(ben, TradeMsgAccept{});
+    comeBack();
+    EXPECT_EQ(ItemCliGetGold(), gold + 50);
+    EXPECT_TRUE(CountLines(done) == 1 && !CountLines(end));
+    EXPECT_EQ(CountLines(WareGetWords(lens)), 1u);
+    EXPECT_EQ(CountLines(WareGetWords(WareOfGold(50))), 1u);
+    NetGameClientGameDisconnect(true);
+    Settle();
+    comeBack();
+    EXPECT_EQ(CountLines(done) + CountLines(WareGetWords(lens)), 0u);
+
+    // Whatever has been offered, the server's end is the trade's.
+    Tell(own, CharMsgRequestTrade{GetPlayer(ben).GetActor()->agent});
+    Advance(60'000);
+    RestartServers();
+    ASSERT_TRUE(sandbox->AddGameRules());
+    Settle();
+    comeBack();
+    EXPECT_EQ(CountLines(end), 1u);
 }
