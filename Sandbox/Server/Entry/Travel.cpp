@@ -1,5 +1,7 @@
 #include "Sandbox/Server/Entry/Travel.h"
 
+#include <bit>
+
 #include "Sandbox/Server/Char/Discoveries.h"
 #include "Sandbox/Server/Entry/Assets.h"
 #include "Sandbox/Server/World/Words.h"
@@ -74,7 +76,10 @@ Result<void> TravelSend(CPlayer& leader, const TravelGoal& goal) {
     return world.server.FindRules<CTravel>()->Send(company, goal);
 }
 
-CTravel::CTravel(CGameServer& server) : CWorldRules(server), m_timer(server.GetLoop()) {
+CTravel::CTravel(CGameServer& server)
+    : CWorldRules(server),
+      m_run(std::bit_cast<uint32_t>(CptRandom<sizeof(uint32_t)>()) | 1),
+      m_timer(server.GetLoop()) {
     server.GetChannel().Register(MsgHandlers<&CTravel::OnToMission, &CTravel::OnByKey, &CTravel::OnDefault>(),
                                  *this);
     Tick();
@@ -167,16 +172,21 @@ ENetError CTravel::OnRequest(GameSeat& seat) {
     if (m_isTransferring) return NET_SUCCESS;
     if (request.gameType == NET_GAME_TYPE_CHARACTER_CREATION) return NET_SUCCESS;
     // Whose key it is has told where it leads: see CGuilds.
-    const bool hasKey = std::exchange(request.key, {}) != NetGuid();
+    bool hasKey = std::exchange(request.key, {}) != NetGuid();
     if (request.mission >= MISSIONS || (hasKey && request.mission != MISSION_HALL))
         return NET_ERR_NO_SUCH_GAME;
     // Who was last in another guild's hall can't go back there by himself.
     if (request.mission == MISSION_HALL && !hasKey) request.mission = MISSION_NOWHERE;
-    if (request.mission == MISSION_NOWHERE) {
-        CDatabase& database = m_world.server.GetAccounts().GetDatabase();
-        request.mission =
-            KeepsakeLoad<PlayerProfile>(database, request.characterId).value_or(PlayerProfile()).lastOutpost;
+    const PlayerProfile profile =
+        KeepsakeLoad<PlayerProfile>(m_world.server.GetAccounts().GetDatabase(), request.characterId)
+            .value_or(PlayerProfile());
+    // A client that can't return to such a game repeats its last request, which is older.
+    if (profile.outing && profile.outing != m_run) {
+        request.mission = MISSION_NOWHERE;
+        request.district = 0;
+        hasKey = false;
     }
+    if (request.mission == MISSION_NOWHERE) request.mission = profile.lastOutpost;
     const bool isGameMap = MsnHasOnlyGameMap(request.mission);
     const Result<CGame*> game = FindOrOpen(
         {.mission = request.mission, .isGameMap = isGameMap, .district = request.district, .hasKey = hasKey},
@@ -204,17 +214,30 @@ void CTravel::OnLeave(CGamePlayer& connection, bool mayReturn) {
     const auto found = m_arrivals.find(connection.GetSeat().id);
     if (found == m_arrivals.end()) return;
     Arrival& arrival = found->second;
-    if (!mayReturn) return (void)m_arrivals.erase(found);
+    CPlayer* player = PlayerOfConnection(connection);
+    if (!mayReturn) {
+        if (player) SetOuting(*player, 0);
+        return (void)m_arrivals.erase(found);
+    }
     arrival.endMs = m_world.server.GetLoop().GetMs() + ARRIVAL_MS;
-    const CPlayer* player = PlayerOfConnection(connection);
     if (player && player->GetActor()) arrival.spot = MoveSpot(*arrival.spot, player->GetActor()->GetPoint());
+}
+
+void CTravel::SetOuting(CPlayer& player, uint32_t outing) {
+    if (std::exchange(player.profile.outing, outing) != outing) player.Save(player.profile);
 }
 
 void CTravel::OnPlayerEnter(CPlayer& player) {
     const GameDesc& desc = player.game.desc;
-    if (!desc.isOutpost || desc.mission == MISSION_HALL || player.profile.lastOutpost == desc.mission) return;
-    player.profile.lastOutpost = desc.mission;
-    player.Save(player.profile);
+    if (!desc.isOutpost) return SetOuting(player, m_run);
+    if (player.profile.outing && player.profile.outing != m_run)
+        PlayerNotify(player, Words(TEXT_ENTRY_OUTING_LOST));
+    SetOuting(player, 0);
+    // A hall is told by its key, which the client keeps when it leaves.
+    if (desc.mission == MISSION_HALL) return;
+    // He comes back to here, however his client or the servers end.
+    MsgConnSend(player, MissionMsgLocation{{desc.mission}, MISSION_MAP_OUTPOST, 0});
+    if (std::exchange(player.profile.lastOutpost, desc.mission) != desc.mission) player.Save(player.profile);
 }
 
 void CTravel::OnToMission(CGamePlayer& connection, const PartyMsgTravelToMission& message) {

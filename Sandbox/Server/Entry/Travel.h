@@ -72,6 +72,10 @@ private:
     void WatchExits(CPlayer& player);
     void CloseDesertedGames();
 
+    void SetOuting(CPlayer& player, uint32_t outing);
+
+    // Tells whether a player's outing has ended with an earlier run of the servers.
+    const uint32_t m_run;
     std::map<uint32_t, Arrival> m_arrivals;  // by seat
     bool m_isTransferring = false;           // so the seat that is being reserved has its game
     CNetTimer m_timer;

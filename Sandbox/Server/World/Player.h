@@ -21,6 +21,7 @@ struct PlayerProfile {
     std::array<uint8_t, ITEM_EQUIP_SLOTS> starterColors = {};  // chosen for its first armour
     bool isPvp = false;
     uint8_t playModes = 0;  // the rules that it has vowed to play by, as the bits of its badges
+    uint32_t outing = 0;    // while it is in a game map: see CTravel
 
     uint32_t GetProfession() const;
     uint32_t GetLevel() const;

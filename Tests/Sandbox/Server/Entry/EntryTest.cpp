@@ -3,10 +3,13 @@
 #include "Base/File/File.h"
 #include "Engine/Agent/Agent.h"
 #include "Engine/Map/Map.h"
+#include "Sandbox/Server/Entry/Assets.h"
+#include "Sandbox/Server/World/Words.h"
 #include "Tests/Vq/GameStage/GameStage.h"
 #include "Vq/Char/CharData.h"
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Protocol/CharCommandMsg.h"
+#include "Vq/Ui/Msg/UiMsgCharTalk.h"
 
 namespace {
 
@@ -159,6 +162,28 @@ TEST_F(Entry, WhoIsCutOffReturnsToWhereHeStood) {
     Advance(12 * 60'000, 5000);
     EXPECT_FALSE(MissionCliReconnect());
     EXPECT_FALSE(GetWorld().FindGame(gameId));
+}
+
+TEST_F(Entry, WhoseGameEndsWithTheServersFindsHimselfWhereHeSetOut) {
+    const Character ada = Play(u"Ada Quill", MISSION_ARENA);
+    Travel({MISSION_COUNTRY, true});
+    RestartServers();
+    ASSERT_TRUE(sandbox->AddGameRules());
+    TArray<std::u16string> lines;
+    const FrameSubscription onLine =
+        FrameSubscribe(UI_MSG_CHAT_TEXT, [&](const auto& line) { lines.Emplace(line.text.GetWords()); });
+    Choose(ada);
+    // His client repeats its last request, which is older than his journey. The next one counts again.
+    for (const uint32_t mission : {MISSION_ARENA, MISSION_TOWN}) {
+        ASSERT_TRUE(Enter(MISSION_TOWN));
+        EXPECT_EQ(MissionCliGetMissionId(), mission);
+        MissionCliLeaveGame();
+        Settle();
+    }
+    const auto tells = [](const std::u16string& line) {
+        return line.starts_with(Words(TEXT_ENTRY_OUTING_LOST));
+    };
+    EXPECT_EQ(std::ranges::count_if(lines, tells), 1);
 }
 
 TEST_F(Entry, ACharacterIsMadeAndPlayed) {

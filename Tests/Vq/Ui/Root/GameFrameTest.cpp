@@ -95,10 +95,16 @@ TEST_F(GameFrame, LeadsFromTheLogInIntoTheWorldAndBack) {
 
     stage.BeginPlay(ada);
     stage.WaitForGame();
-    ASSERT_TRUE(TravelSend(stage.GetPlayer(), {MISSION_ARENA, false}));
+    ASSERT_TRUE(TravelSend(stage.GetPlayer(), {MISSION_RUIN, false}));
     WaitFor(UI_STATE_LOADING);
     stage.WaitForGame();
-    EXPECT_EQ(MapGetId(), MISSION_ARENA);
+    EXPECT_EQ(MapGetId(), MISSION_RUIN);
+    // It would be all that a client knows after a crash.
+    stage.Settle();
+    const auto atOnce = UiChSummaryRead(stage.sandbox->accounts->GetCharacter(ada.info.id)->info.summary);
+    ASSERT_TRUE(atOnce);
+    EXPECT_EQ(atOnce->mission, MISSION_RUIN);
+    EXPECT_EQ(atOnce->items, summary->items);
 
     FrameBroadcastMsg(UI_MSG_GAME_LEAVE, UI_LEAVE_TO_LOGIN);
     EXPECT_EQ(UiGetState(), UI_STATE_GAME_LEAVING);
