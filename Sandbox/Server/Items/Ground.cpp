@@ -18,6 +18,7 @@ struct Lying {
     Ware ware;
     AgentId owner = 0, source = 0;
     uint32_t assignedUntilMs = 0;
+    NetGuid character = {};  // the owner's, who may be cut off and return as another agent
 };
 
 struct Ground {
@@ -170,6 +171,17 @@ public:
             }
     }
 
+    void OnPlayerEnter(CPlayer& player) override {
+        if (!player.GetActor()) return;
+        for (CActor* actor : player.game.GetActors())
+            if (Lying* lying = actor->FindState<Lying>();
+                lying && lying->character == player.character.info.id) {
+                lying->owner = player.GetActor()->agent;
+                if (const int32_t ms = GetAssignedMs(*actor); ms > 0)
+                    MsgConnSend(player.game, ItemMsgAssign{actor->defData, lying->owner, float(ms) / 1000});
+            }
+    }
+
     void OnPlayerLeave(CPlayer& player) override {
         if (player.GetActor()) PutDownBundle(player, *player.GetActor());
     }
@@ -265,7 +277,8 @@ CActor& ItemsDrop(CGame& game, const AgentPoint& point, const Ware& ware, const 
     description.direction = MathFromHeading(radians);
     CActor& actor = game.AddActor(description, [&](CActor& made) {
         made.GetState<Lying>() = {ware, owner ? owner->agent : 0, source ? source->agent : 0,
-                                  game.GetMoves().GetTime() + ASSIGNED_MS};
+                                  game.GetMoves().GetTime() + ASSIGNED_MS,
+                                  owner && owner->player ? owner->player->character.info.id : NetGuid()};
     });
     ground.lying.push_back(actor.agent);
     return actor;

@@ -253,6 +253,19 @@ TEST_F(Items, LootIsKeptForTheKillerAndThenAnybodys) {
     ExpectInStep();
 }
 
+TEST_F(Items, WhatFellToAPlayerIsStillHisWhenHeReturnsFromACut) {
+    stage.Play();
+    stage.Travel({MISSION_COUNTRY, true});
+    ItemsDrop(Ada().game, Ada().GetActor()->GetPoint(), WareOfGold(7), Ada().GetActor());
+    stage.sandbox->game->GetLine().Cut();
+    stage.Settle();
+    ASSERT_TRUE(MissionCliReconnect());
+    stage.Settle();
+    const uint32_t gold = ItemsGetGold(Ada());
+    ItemsPickUpOwn(Ada());
+    EXPECT_EQ(ItemsGetGold(Ada()), gold + 7);
+}
+
 TEST_F(Items, ABundleTakesBothHandsUntilItIsPutDown) {
     stage.Play();
     CActor& actor = *Ada().GetActor();
