@@ -18,20 +18,21 @@ WaitForEnd() {
     done
 }
 
-# Runs the servers until then. If they break down, they come back at the same port, where the players can log in
+# Runs the servers until then. If they break down, they come back at the same ports, where the players can log in
 # again.
 Serve() {
     trap '' INT HUP
-    local server port=()
+    local server ports=()
     exec {nobody}>"$home/Players.lock" {games}>"$home/Server/Games.lock"
     WaitForEnd {serving}>&- &
     local watcher=$!
     while true; do
-        "$build/TessarineSandbox" --data "$home/Server" "${port[@]}" ${SANDBOX_SWITCHES-} {nobody}>&- {games}>&- &
+        "$build/TessarineSandbox" --data "$home/Server" "${ports[@]}" ${SANDBOX_SWITCHES-} {nobody}>&- {games}>&- &
         server=$!
         wait -n || true
         kill -0 "$watcher" 2>/dev/null && [ -f "$switches" ] || break
-        port=(--port "$(sed -n '/^-port$/{n;p}' "$switches")")
+        ports=(--port "$(sed -n '/^-port$/{n;p}' "$switches")"
+            --web "$(sed -n '/^-website$/{n;s/.*://p}' "$switches")")
         rm "$switches"
         sleep 0.5
     done

@@ -24,6 +24,7 @@ constexpr int EXIT_WRONG_SWITCH = 2;
 constexpr char USAGE[] = R"(TessarineSandbox --data FOLDER [SWITCH...]
   --data FOLDER   where the servers keep everything
   --port NUMBER   listen here; otherwise the system chooses
+  --web NUMBER    listen here for the players' guide, if nobody else does
   --password TEXT of the prepared accounts, in place of the one in the message of the day
   --portal        have clients log in through the web portal
   --alone         without simulated players, as with --cut and --lie, which they would use up
@@ -39,14 +40,15 @@ struct Options {
     std::string folder;
     CSecret password{WELCOME_PASSWORD};
     bool isByPortal = false, isAlone = false;
-    uint32_t port = 0, delayMs = 0, jitterMs = 0, stallMs = 0, cutAfter = 0, lieEvery = 0;
+    uint32_t port = 0, webPort = 0, delayMs = 0, jitterMs = 0, stallMs = 0, cutAfter = 0, lieEvery = 0;
 };
 
 std::optional<Options> ParseOptions(std::span<char* const> arguments) {
     Options options;
     const std::map<std::string_view, uint32_t*> numbers = {
-        {"--port", &options.port},     {"--delay", &options.delayMs}, {"--jitter", &options.jitterMs},
-        {"--stall", &options.stallMs}, {"--cut", &options.cutAfter},  {"--lie", &options.lieEvery}};
+        {"--port", &options.port},       {"--web", &options.webPort},   {"--delay", &options.delayMs},
+        {"--jitter", &options.jitterMs}, {"--stall", &options.stallMs}, {"--cut", &options.cutAfter},
+        {"--lie", &options.lieEvery}};
     for (size_t i = 0; i < arguments.size(); ++i) {
         const std::string_view name = arguments[i];
         if (name == "--portal" || name == "--alone") {
@@ -68,7 +70,7 @@ std::optional<Options> ParseOptions(std::span<char* const> arguments) {
         if (!numbers.contains(name) || !number || !value.empty()) return {};
         *numbers.at(name) = *number;
     }
-    if (options.folder.empty() || options.port > UINT16_MAX) return {};
+    if (options.folder.empty() || std::max(options.port, options.webPort) > UINT16_MAX) return {};
     return options;
 }
 
@@ -129,7 +131,7 @@ public:
         SpoilLines();
         if (!m_options.isAlone && !m_options.cutAfter && !m_options.lieEvery)
             m_company.emplace(*m_servers->port, *m_servers->auth);
-        m_website = TRY(CWebsite::Start());
+        m_website = TRY(CWebsite::Start(static_cast<uint16_t>(m_options.webPort)));
         const NetServers servers = m_servers->GetServersForClient(m_options.isByPortal);
         LogPrintf(LOG_DEBUG, "The sandbox listens at %s, and its portal at %s",
                   NetAddressFormat(m_servers->port->GetAddress()), m_servers->portal->GetAddress());

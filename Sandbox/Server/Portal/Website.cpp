@@ -25,10 +25,13 @@ CWebsite::CWebsite() : m_web(std::make_unique<Web>()) {
     });
 }
 
-Result<std::unique_ptr<CWebsite>> CWebsite::Start() {
+Result<std::unique_ptr<CWebsite>> CWebsite::Start(uint16_t wantedPort) {
     std::unique_ptr<CWebsite> website(new CWebsite);
     Web& web = *website->m_web;
-    const int port = web.server.bind_to_any_port("127.0.0.1");
+    const char host[] = "127.0.0.1";
+    const int port = wantedPort && web.server.bind_to_port(host, wantedPort)
+                         ? wantedPort
+                         : web.server.bind_to_any_port(host);
     if (port <= 0) return Fail("The website can't listen");
     // Browsers take this name, and all below it, for this machine.
     website->m_address = StrPrintf("http://localhost:%d", port);

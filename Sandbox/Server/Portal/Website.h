@@ -12,7 +12,8 @@
 
 class CWebsite {
 public:
-    static Result<std::unique_ptr<CWebsite>> Start();
+    // Without a port, or when that is taken, the system chooses.
+    static Result<std::unique_ptr<CWebsite>> Start(uint16_t port = 0);
     ~CWebsite();
 
     const std::string& GetAddress() const { return m_address; }
