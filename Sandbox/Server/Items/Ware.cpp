@@ -87,6 +87,7 @@ WareFacts DescribeSundry(const Ware& ware) {
         facts.data.value = std::max(row.value * ware.amount / row.amount, 1u);
     }
     if (row.code.word) add(row.code);
+    if (ware.Is(SUNDRY_ALMANAC)) add(Note(ITEM_DESCRIPTION_BOOK));
     if (ware.Is(SUNDRY_PAGE)) {
         const ItemBookPage& page = *FindPage(ware.amount);
         const ItemBook book = ConstItemGetBook(GetPagePlace(ware.amount).book);

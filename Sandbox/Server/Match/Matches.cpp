@@ -1,6 +1,7 @@
 #include "Sandbox/Server/Match/Matches.h"
 
 #include "Base/Rtl/Find.h"
+#include "Sandbox/Content/Catalog/Wording.h"
 #include "Sandbox/Server/Char/Discoveries.h"
 #include "Sandbox/Server/Char/Factions.h"
 #include "Sandbox/Server/Char/Progress.h"
@@ -27,7 +28,7 @@ struct CMatch::Plan {
     float holdSeconds;
     TTextId<0, 0> approach, goal;
     std::span<const EFolk> keepers;  // in the order in which they join
-    const char16_t* foesName;
+    Wording foesLeader;
     ETeamNotice victory;
     EFaction payer;
     TTextId<2, 0> won;  // is told the seconds, and the payer's points
@@ -39,14 +40,15 @@ namespace {
 
 constexpr EFolk WARDENS[] = {FOLK_WARDEN, FOLK_WARDEN_ARCHER, FOLK_WARDEN_HEALER, FOLK_WARDEN};
 constexpr EFolk WISPS[] = {FOLK_WISP, FOLK_WISP, FOLK_WISP, FOLK_WISP};
+constexpr Wording TULL = {u"Warden Tull", u"Hüter Tull"},
+                  GREYMANTLE = {u"Old Greymantle", u"Alter Graumantel"};
 constexpr CMatch::Plan PLANS[] = {
-    {MISSION_ARENA, "middle", 5 * 60'000, 90, TEXT_MATCH_FIND_RING, TEXT_MATCH_HOLD_RING, WARDENS,
-     u"Warden Tull", TEAM_NOTICE_VICTORY, FACTION_YARD, TEXT_MATCH_WON_RING, FEAT_BOARD_ARENA},
-    {MISSION_SEALED, "middle", 5 * 60'000, 90, TEXT_MATCH_FIND_RING, TEXT_MATCH_HOLD_RING, WARDENS,
-     u"Warden Tull", TEAM_NOTICE_VICTORY, FACTION_YARD, TEXT_MATCH_WON_RING, FEAT_BOARD_ARENA},
+    {MISSION_ARENA, "middle", 5 * 60'000, 90, TEXT_MATCH_FIND_RING, TEXT_MATCH_HOLD_RING, WARDENS, TULL,
+     TEAM_NOTICE_VICTORY, FACTION_YARD, TEXT_MATCH_WON_RING, FEAT_BOARD_ARENA},
+    {MISSION_SEALED, "middle", 5 * 60'000, 90, TEXT_MATCH_FIND_RING, TEXT_MATCH_HOLD_RING, WARDENS, TULL,
+     TEAM_NOTICE_VICTORY, FACTION_YARD, TEXT_MATCH_WON_RING, FEAT_BOARD_ARENA},
     {MISSION_RUIN, "rotunda", 10 * 60'000, 40, TEXT_MATCH_FIND_ROTUNDA, TEXT_MATCH_HOLD_ROTUNDA, WISPS,
-     u"Old Greymantle", TEAM_NOTICE_MISSION_COMPLETE, FACTION_SETTERS, TEXT_MATCH_WON_ROTUNDA,
-     FEAT_BOARD_RUIN, 8},
+     GREYMANTLE, TEAM_NOTICE_MISSION_COMPLETE, FACTION_SETTERS, TEXT_MATCH_WON_ROTUNDA, FEAT_BOARD_RUIN, 8},
 };
 
 constexpr uint32_t WARNING_MS = 60'000, NOTICE_MS = 6000, FAREWELL_MS = 15'000;
@@ -217,7 +219,7 @@ void CMatch::Greet(CPlayer& player) {
                                               MATCH_CAPTAIN});
     MsgConnSend(player,
                 MissionMsgTeamAdd{FOES_PARTY, TEAM_MONSTERS, 0, isArena ? TeamGetColor(TEAM_MONSTERS) : 0,
-                                  TEAM_KIND_NONE, m_plan->foesName});
+                                  TEAM_KIND_NONE, player.Translate(m_plan->foesLeader.english)});
     SendCounts(player);
     m_scores->Greet(player);
     const TArray<Goal> goals = GetGoals();
@@ -460,7 +462,9 @@ void CMatch::SendAway() {
 
 void CMatches::OnGameOpen(CGame& game) {
     const CMatch::Plan* plan = FindBy(PLANS, &CMatch::Plan::mission, game.desc.mission);
-    if (plan && !game.desc.isOutpost) game.GetState<CMatch>().Begin(game, *plan);
+    if (!plan || game.desc.isOutpost) return;
+    m_world.phrases.Add(plan->foesLeader.english, plan->foesLeader.german);
+    game.GetState<CMatch>().Begin(game, *plan);
 }
 
 void CMatches::OnGameTick(CGame& game) {
