@@ -65,7 +65,6 @@ public:
     }
 
     Frame* GetBest() const { return m_best; }
-    void LookAside() { m_looksAside = true; }
 
 private:
     // So that the jump goes along x.
@@ -86,7 +85,7 @@ private:
         if (-gap > OVERLAP_AHEAD_MAX * extent.Width()) return;
         const float abreast =
             std::min(extent.Height(), bias + std::min(rect.y1 - extent.y0, extent.y1 - rect.y0));
-        if (abreast <= 0 && !m_looksAside) return;
+        if (abreast <= 0) return;
         const float cost = std::max(gap, 0.0f) - abreast / ABREAST_PER_DISTANCE;
         if (m_best && cost >= m_bestCost) return;
         m_best = &frame;
@@ -100,7 +99,6 @@ private:
     const RectF m_extent;  // beside which a candidate must lie
     Frame* m_best = nullptr;
     float m_bestCost = 0;
-    bool m_looksAside = false;
 };
 
 struct Landing {
@@ -159,11 +157,6 @@ bool IFrameGamepadFlick(Coord2f direction) {
     if (!scope) return false;
     CFlickSearch search(target, direction);
     search.VisitChildren(*scope);
-    // A dialog's buttons may all stand to the side of the fields above them.
-    if (!search.GetBest() && direction.y) {
-        search.LookAside();
-        search.VisitChildren(*scope);
-    }
     if (search.GetBest()) IFrameGamepadCursorPlace(*search.GetBest());
     return true;
 }

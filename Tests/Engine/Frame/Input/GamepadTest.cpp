@@ -155,18 +155,6 @@ TEST_F(Gamepad, ThePadJumpsToTheNearestFrameAbreast) {
     EXPECT_EQ(IFrameGamepadCursorGetPoint(), below.GetPoint());
 }
 
-TEST_F(Gamepad, ThePadFindsTheButtonsAsideBelowAField) {
-    const UiTarget dialog = OpenDialog();
-    const UiTarget field = AddButton(dialog, "field", {20, 200}),
-                   button = AddButton(dialog, "button", {400, 20});
-    FrameSetGamepadCursorPos(field.GetPoint());
-    ui.Step();
-    ui.Pad(GAMEPAD_PAD_RIGHT);
-    EXPECT_TRUE(FrameHasMouseFocus(field));
-    ui.Pad(GAMEPAD_PAD_DOWN);
-    EXPECT_TRUE(FrameHasMouseFocus(button));
-}
-
 TEST_F(Gamepad, TheHiddenPartOfARowKeepsNothingFromTheButtonBelow) {
     const UiTarget dialog = OpenDialog(), button = Add(dialog, "button", {300, 80, 380, 108}),
                    list = Add(dialog, "list", {250, 110, 450, 300}),
