@@ -162,6 +162,23 @@ TEST_P(Play, ByMouseAndKeys) {
     EXPECT_TRUE(stage.WaitFor([&] { return !stage.GetView(); }, 5));
 }
 
+TEST_F(Play, ANameStaysUnderThePointerWhenItsDescriptionOpens) {
+    const Coord2f near = stage.GetAhead(150);
+    const AgentPoint point = stage.GetOwn().game.FindPointNear({near.x, near.y, 0}, 20);
+    const AgentId loaf = ItemsDrop(stage.GetOwn().game, point, WareOfSundry(SUNDRY_LOAF)).agent;
+    ASSERT_TRUE(stage.WaitFor([&] { return ui.ShowsText(u"Kiln Bun"); }));
+    stage.Wait(1);
+    const RectF name = ui.FindText(u"Kiln Bun").GetRect();
+    const Coord2f end = {name.x1 - 4, (name.y0 + name.y1) / 2};
+    ui.MouseMove(end);
+    const UiTarget plate(ui, FrameGetParent(ui.FindText(u"Kiln Bun")));
+    ASSERT_TRUE(stage.WaitFor([&] { return plate.GetText().find(u"Worth") != std::u16string::npos; }));
+    stage.Wait(0.5f);
+    EXPECT_NEAR(ui.FindText(u"Kiln Bun").GetRect().x0, name.x0, 1);
+    ui.ClickAt(end);
+    EXPECT_TRUE(stage.WaitFor([&] { return !AvValidate(loaf); }, 5));
+}
+
 TEST_F(Play, ByGamepadAlone) {
     const AgentId captain = stage.Find(FOLK_CAPTAIN).agent;
     const auto& nearby = ui.Spy(UI_MSG_PROXIMITY_SELECT);
