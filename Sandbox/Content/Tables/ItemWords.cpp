@@ -87,7 +87,7 @@ void WordItems(CCatalog& catalog) {
              u"It has lain in the ground longer than its lock.|"
              u"A book to leaf through. Its pages come loose, and turn up in the oddest places.|"
              u"It belongs to something larger. Whoever has that can put it back.|"
-             u"You can't fight while you carry it.|"
+             u"Left here by somebody. You may move it, but not keep it, and your weapon rests meanwhile.|"
              u"Double-click to learn one of the skills in it.|"
              u"Double-click to carry it as a bag of its own.",
              u"Mit der letzten Hitze des Ofens gebacken. Doppelklicke, um sie zu essen und wieder zu Kräften "
@@ -97,7 +97,8 @@ void WordItems(CCatalog& catalog) {
              u"Ein Buch zum Blättern. Seine Seiten lösen sich und tauchen an den seltsamsten Orten "
              u"auf.|"
              u"Es gehört zu etwas Größerem. Wer das hat, kann es wieder hineinlegen.|"
-             u"Solange du es trägst, kannst du nicht kämpfen.|"
+             u"Das hat jemand hier abgestellt. Du kannst es umstellen, aber nicht behalten, und deine Waffe "
+             u"ruht solange.|"
              u"Doppelklicke, um eine der Fertigkeiten darin zu lernen.|"
              u"Doppelklicke, um eine weitere Tasche daraus zu machen."});
     WordRun(catalog, CONST_TEXTS_ITEM_ELEMENT,

@@ -62,7 +62,7 @@ constexpr struct Sundry {
      {ITEM_MOD_DAMAGE_RANGE, 9, 5}},
     {TEXT_WARE_CRATE, ITEM_TYPE_BUNDLE, ITEM_MODEL_CRATE, 0, 0, 0,
      ItemCode::OfValue(ITEM_MOD_CARRIED_IN_BOTH_HANDS, 1)},
-    {TEXT_WARE_JUG, ITEM_TYPE_BUNDLE, ITEM_MODEL_JUG, 0, 0, 0, Note(ITEM_DESCRIPTION_BUNDLE)},
+    {TEXT_WARE_JUG, ITEM_TYPE_BUNDLE, ITEM_MODEL_JUG, 0, 0, 0},
     {TEXT_WARE_TALE, ITEM_TYPE_BOOK, ITEM_MODEL_BOOK, 40, ITEM_FLAG_USABLE, 0xDEF, Book(ITEM_BOOK_TALE)},
     {TEXT_WARE_CIPHER, ITEM_TYPE_BOOK, ITEM_MODEL_LENS, 60, ITEM_FLAG_USABLE, 0, Book(ITEM_BOOK_CIPHER)},
     {TEXT_WARE_CABINET, ITEM_TYPE_BOOK, ITEM_MODEL_CRATE, 30, ITEM_FLAG_USABLE | ITEM_FLAG_DEDICATED, 0x2D,
@@ -86,6 +86,7 @@ WareFacts DescribeSundry(const Ware& ware) {
         add({ITEM_MOD_TOOL_USES, amount, TEXT_OF_USES});
         facts.data.value = std::max(row.value * ware.amount / row.amount, 1u);
     }
+    if (row.type == ITEM_TYPE_BUNDLE) add(Note(ITEM_DESCRIPTION_BUNDLE));
     if (row.code.word) add(row.code);
     if (ware.Is(SUNDRY_ALMANAC)) add(Note(ITEM_DESCRIPTION_BOOK));
     if (ware.Is(SUNDRY_PAGE)) {

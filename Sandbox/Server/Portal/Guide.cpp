@@ -92,7 +92,9 @@ std::string Search(const GuideWords GuideTopic::*language, std::string_view sear
     std::string found;
     for (const GuideTopic& topic : GuideGetTopics())
         for (const std::string_view chapter : SplitChapters((topic.*language).chapters))
-            if (HasWords(chapter, StrFromUtf8(search))) found += chapter;
+            // The topic's title says what its chapters needn't repeat.
+            if (HasWords(StrPrintf("%s %s", (topic.*language).title, chapter), StrFromUtf8(search)))
+                found += chapter;
     return found;
 }
 

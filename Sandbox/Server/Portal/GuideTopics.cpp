@@ -95,7 +95,7 @@ constexpr GuideTopic TOPICS[] = {
 <li>Tobin the Chandler sells them.</li>
 </ul>
 <h2>Buying and selling</h2>
-<p><b>Tobin</b> buys whatever you bring, and sells bags and tools. <b>Sefa</b> sells dyes, and changes your hair. <b>Hobb</b> stores what you can't carry, in a room that all your characters share.</p>
+<p><b>Tobin</b> buys whatever you bring, and sells bags and tools. <b>Sefa</b> sells dyes, and changes your hair. <b>Hobb</b>, on the south side of the square, stores what you can't carry, in a room that all your characters share.</p>
 <h2>Trading with players</h2>
 <p>Select the player, and click on the trade sign beside the name. Both see both offers, and nothing changes hands until both have accepted.</p>)"},
      {"Beute, Handwerk und Handel", R"(<h2>Was du findest</h2>
@@ -109,13 +109,13 @@ constexpr GuideTopic TOPICS[] = {
 <li>Tobin der Krämer verkauft sie.</li>
 </ul>
 <h2>Kaufen und verkaufen</h2>
-<p><b>Tobin</b> kauft alles, was du bringst, und verkauft Taschen und Werkzeug. <b>Sefa</b> verkauft Farben und macht dir eine andere Frisur. <b>Hobb</b> lagert, was du nicht tragen kannst, in einem Raum für alle deine Charaktere.</p>
+<p><b>Tobin</b> kauft alles, was du bringst, und verkauft Taschen und Werkzeug. <b>Sefa</b> verkauft Farben und macht dir eine andere Frisur. <b>Hobb</b> an der Südseite des Marktplatzes lagert, was du nicht tragen kannst, in einem Raum für alle deine Charaktere.</p>
 <h2>Mit anderen handeln</h2>
 <p>Wähle jemanden aus und klicke auf das Handelszeichen neben dem Namen. Ihr seht beide Angebote, und nichts wechselt den Besitzer, bevor beide zugestimmt haben.</p>)"}},
 
     {"missions",
      {"Missions and matches", R"(<h2>How to get there</h2>
-<p><b>Crier Belwyn</b>, on Kilnford's square, takes you to those who set out for the Broken Rotunda, and to the Proving Yard. Gather your party there, and tell the crier that you are ready. A few seconds later you set out.</p>
+<p><b>Crier Belwyn</b>, on Kilnford's square, takes you to those who set out for the Broken Rotunda, and to the Proving Yard, the arena. Gather your party there, and tell the crier that you are ready. A few seconds later you set out.</p>
 <h2>How to win</h2>
 <p>Both are won in the same way: drive off those who keep the place, and stand in it until the bar is full. It only fills while no foe stands there. They come back after a while, so don't dawdle.</p>
 <p>You can go alone, but you needn't: heroes and hired help come along, and your foes are matched to your party.</p>
@@ -124,7 +124,7 @@ constexpr GuideTopic TOPICS[] = {
 <h2>Travelling and watching</h2>
 <p>Double-click a town or an outpost on the map of the world (<kbd>M</kbd>) to go there, once you have been there. <kbd>B</kbd> lists matches that you can watch.</p>)"},
      {"Missionen und Wettkämpfe", R"(<h2>Wie du hinkommst</h2>
-<p><b>Ausruferin Belwyn</b> am Marktplatz von Kilnford bringt dich zu denen, die zur zerbrochenen Rotunde aufbrechen, und zum Übungshof. Sammle dort deine Gruppe und sag der Ausruferin, dass ihr bereit seid. Ein paar Sekunden später geht es los.</p>
+<p><b>Ausruferin Belwyn</b> am Marktplatz von Kilnford bringt dich zu denen, die zur zerbrochenen Rotunde aufbrechen, und zum Übungshof, der Arena. Sammle dort deine Gruppe und sag der Ausruferin, dass ihr bereit seid. Ein paar Sekunden später geht es los.</p>
 <h2>Wie du gewinnst</h2>
 <p>Beide gewinnst du auf dieselbe Art: Vertreibe, wer den Ort bewacht, und bleib dort stehen, bis der Balken voll ist. Er füllt sich nur, solange kein Gegner dort steht. Nach einer Weile kommen sie wieder, also trödle nicht.</p>
 <p>Du kannst allein gehen, musst aber nicht: Helden und Gehilfen kommen mit, und deine Gegner richten sich nach deiner Gruppe.</p>
@@ -140,7 +140,7 @@ constexpr GuideTopic TOPICS[] = {
 <p>To invite a player, select him and click on “Invite” in the party window, or type his name there. Who is invited finds the invitation in that window, with “Accept” beside it. The one who leads sets out, and the others come along.</p>
 <p>“Find a Party”, in the menu, shows who is looking for company.</p>
 <h2>Guilds</h2>
-<p><b>Steward Averil</b>, at the top of the steps of Kilnford's hall, founds a guild for 40 gold, and sells it a cape. Then invite others in the guild window (<kbd>G</kbd>). If somebody invites you, the same window asks whether you want to join.</p>
+<p><b>Steward Averil</b>, at the top of the steps of Kilnford's hall, founds a guild for 40 gold, and sells it a cape. Then invite others in the guild window (<kbd>G</kbd>), for 100 gold each. If somebody invites you, the same window asks whether you want to join.</p>
 <h2>Talking</h2>
 <p><kbd>Enter</kbd> opens the chat, and its tabs choose who hears you. Click on a name in the chat to whisper. /wave, /bow, /cheer, /dance and /sit do what they say.</p>)"},
      {"Gruppen und Gilden", R"(<h2>Gefährten</h2>
@@ -149,7 +149,7 @@ constexpr GuideTopic TOPICS[] = {
 <p>Um jemanden einzuladen, wähle ihn aus und klicke im Fenster der Gruppe auf „Einladen“, oder schreib dort seinen Namen. Wer eingeladen ist, findet die Einladung in diesem Fenster, mit „Zusagen“ daneben. Wer die Gruppe führt, bricht auf, und die anderen kommen mit.</p>
 <p>„Gruppe suchen“ im Menü zeigt, wer Gesellschaft sucht.</p>
 <h2>Gilden</h2>
-<p><b>Verwalterin Averil</b> oben an der Treppe der Halle von Kilnford gründet dir für 40 Gold eine Gilde und verkauft ihr einen Umhang. Lade dann im Gildenfenster (<kbd>G</kbd>) andere ein. Lädt dich jemand ein, fragt dich dasselbe Fenster, ob du beitreten willst.</p>
+<p><b>Verwalterin Averil</b> oben an der Treppe der Halle von Kilnford gründet dir für 40 Gold eine Gilde und verkauft ihr einen Umhang. Lade dann im Gildenfenster (<kbd>G</kbd>) andere ein, für je 100 Gold. Lädt dich jemand ein, fragt dich dasselbe Fenster, ob du beitreten willst.</p>
 <h2>Reden</h2>
 <p><kbd>Eingabe</kbd> öffnet den Chat, und seine Reiter bestimmen, wer dich hört. Klicke im Chat auf einen Namen, um zu flüstern. /winken, /verbeugen, /jubeln, /tanzen und /sitzen tun, was sie sagen.</p>)"}},
 

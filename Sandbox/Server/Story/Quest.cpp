@@ -1,8 +1,10 @@
 #include "Sandbox/Server/Story/Quest.h"
 
+#include "Sandbox/Server/Char/Build.h"
 #include "Sandbox/Server/Char/Progress.h"
 #include "Sandbox/Server/Items/Items.h"
 #include "Sandbox/Server/Story/Assets.h"
+#include "Vq/Const/ConstSkillPlan.h"
 #include "Vq/Protocol/MissionPlayMsg.h"
 
 namespace {
@@ -194,12 +196,30 @@ void Reward(CTalk& talk, EQuest quest) {
     talk.Offer(TALK_ICON_LEAVE, Words(TEXT_SAY_FAREWELL));
 }
 
+// Whether he has any skill but those that his professions begin with.
+bool HasLearned(CPlayer& player) {
+    for (uint32_t skill = 0; skill < SKILLS; ++skill) {
+        if (!BuildOwnsSkill(player, skill) || skill == SKILL_REVIVE) continue;
+        const uint32_t profession = ConstSkillGetData(skill).profession;
+        if (!profession || skill - ConstSkillGetPools(profession).fixed.first >= SKILL_PLAIN_ORIGINALS)
+            return true;
+    }
+    return false;
+}
+// From a trainer before he was asked to, or from a book.
+void CountEarlierLesson(CPlayer& player) {
+    if (QuestIsTaken(player, QUEST_LESSON) && HasLearned(player)) QuestAdvance(player, QUEST_LESSON);
+}
+
 void Offer(CTalk& talk, EQuest quest) {
     const Plan& plan = GetPlan(quest);
     const CodedWords pay = plan.gold ? Words(TEXT_QUEST_PAY, plan.experience, plan.gold)
                                      : Words(TEXT_QUEST_PAY_PLAIN, plan.experience);
     talk.Say(Words(TEXT_QUEST_OFFER, Words(plan.name), Words(plan.offers, plan.count, plan.gold), pay));
-    talk.Offer(TALK_ICON_ACCEPT, Words(plan.accept), [quest](CTalk& next) { Accept(next.player, quest); });
+    talk.Offer(TALK_ICON_ACCEPT, Words(plan.accept), [quest](CTalk& next) {
+        Accept(next.player, quest);
+        CountEarlierLesson(next.player);
+    });
     talk.Offer(TALK_ICON_LEAVE, Words(TEXT_CAPTAIN_DECLINE));
 }
 
@@ -237,6 +257,7 @@ CActor& QuestAddGiver(CGame& game, EFolk folk, const PlaceSpot& spot, ENpcBang b
 }
 
 void QuestAddReplies(CTalk& talk) {
+    CountEarlierLesson(talk.player);
     VisitQuestsOf(FolkGetKind(talk.speaker), [&](EQuest quest) {
         const Plan& plan = GetPlan(quest);
         const Errand::EStage stage = GetErrand(talk.player, quest).stage;

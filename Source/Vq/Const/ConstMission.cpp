@@ -90,7 +90,7 @@ constexpr Place PLACES[] = {
      {.type = MISSION_TYPE_OUTPOST,
       .flags = MISSION_FLAG_BY_PORT,
       .picture = PICTURE_MISSION_QUAY.fileId,
-      .location = {3048, 4312}}},
+      .location = {2768, 4020}}},
     {MISSION_HAVEN,
      {.region = 20,
       .type = MISSION_TYPE_OUTPOST,

@@ -187,13 +187,10 @@ void PaintBeam(CCanvas& canvas) {
 void PaintLine(CCanvas& canvas) { PaintFadingLine(canvas, SKIN_BRONZE.middle); }
 void PaintLineBright(CCanvas& canvas) { PaintFadingLine(canvas, SKIN_GOLD.middle); }
 
-void PaintHighlightHovered(CCanvas& canvas) {
-    PaintHighlight(canvas, SKIN_LAPIS, 0.35f, SKIN_LAPIS * 1.7f, 0.5f);
-}
-void PaintHighlightSelected(CCanvas& canvas) {
-    PaintHighlight(canvas, SKIN_LAPIS, 0.6f, SKIN_BRASS.middle, 0.9f);
-}
-void PaintHighlightBoth(CCanvas& canvas) { PaintHighlight(canvas, SKIN_LAPIS, 0.85f, SKIN_CANDLE, 1); }
+// Only what is selected has an edge, so that nobody takes the one for the other.
+void PaintHighlightHovered(CCanvas& canvas) { PaintHighlight(canvas, SKIN_LAPIS, 0.24f, {}, 0); }
+void PaintHighlightSelected(CCanvas& canvas) { PaintHighlight(canvas, SKIN_LAPIS, 0.8f, SKIN_CANDLE, 0.9f); }
+void PaintHighlightBoth(CCanvas& canvas) { PaintHighlight(canvas, SKIN_LAPIS, 0.95f, SKIN_CANDLE, 1); }
 
 // Each half goes from the frame's edge inwards: two running comets, and an even glow.
 void PaintSelectionLights(CCanvas& canvas) {

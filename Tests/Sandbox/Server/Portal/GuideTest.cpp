@@ -31,6 +31,7 @@ TEST(Guide, FindsTheChaptersWithAllWords) {
     EXPECT_TRUE(Shows("/en/", "Harl the Smith", "SMITH armour"));
     EXPECT_FALSE(Shows("/en/", "Captain Dask", "smith armour"));
     EXPECT_TRUE(Shows("/de/", "Verwalterin Averil", "gründet gilde"));
+    EXPECT_TRUE(Shows("/en/", "How to win", "mission")) << "by the topic's title";
     EXPECT_TRUE(Shows("/en/", "Nothing has all those words", "<script>"));
     EXPECT_FALSE(Shows("/en/", "<script>", "<script>"));
     EXPECT_FALSE(Shows("/en/", "Harl the Smith", "tbody table kbd")) << "markup isn't text";

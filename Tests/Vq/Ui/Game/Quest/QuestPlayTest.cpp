@@ -5,6 +5,7 @@
 #include "Engine/Controls/Markup/CtlTextMl.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Text/Assets.h"
+#include "Sandbox/Server/Char/Build.h"
 #include "Sandbox/Server/Fight/Harm.h"
 #include "Sandbox/Server/Match/Assets.h"
 #include "Sandbox/Server/Story/Assets.h"
@@ -12,6 +13,7 @@
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Const/ConstKey.h"
+#include "Vq/Const/ConstSkillPlan.h"
 #include "Vq/Protocol/CharQuestMsg.h"
 #include "Vq/Protocol/CharStatMsg.h"
 #include "Vq/Ui/Game/Quest/Assets.h"
@@ -26,6 +28,10 @@ protected:
     }
     void SlayWolf() {
         HarmKill(stage.Find(FOLK_WOLF), &stage.GetOwn());
+        stage.Wait(0.3f);
+    }
+    void LearnSkill() {
+        BuildLearnSkill(stage.client.GetPlayer(), SKILL_COMMONS.first);
         stage.Wait(0.3f);
     }
     void OpenLog() {
@@ -83,6 +89,20 @@ TEST_F(QuestPlay, TheWolvesAreCountedAndWhatIsChosenLasts) {
     for (const TextId press : {TEXT_QUEST_ABANDON, TEXT_OK}) ui.FindText(press).Click();
     stage.Wait(0.3f);
     EXPECT_FALSE(CharCliQuestFind(QUEST_TOUR));
+}
+
+TEST_F(QuestPlay, ALessonCountsWhereverItWas) {
+    Ask(FOLK_ELDER, {TEXT_QUEST_ASK, TEXT_QUEST_ACCEPT});
+    EXPECT_TRUE(Tracks(TextEncodeId(TEXT_LESSON_STEP)));
+    LearnSkill();
+    Ask(FOLK_ELDER, {TEXT_QUEST_DONE});
+    EXPECT_FALSE(CharCliQuestFind(QUEST_LESSON));
+}
+
+TEST_F(QuestPlay, ALessonCountsThatCameBeforeTheQuest) {
+    LearnSkill();
+    Ask(FOLK_ELDER, {TEXT_QUEST_ASK, TEXT_QUEST_ACCEPT});
+    EXPECT_TRUE(Tracks(TextEncodeId(TEXT_LESSON_RETURN)));
 }
 
 TEST_F(QuestPlay, AMatchIsTrackedUntilItIsWon) {
