@@ -49,6 +49,12 @@ RectF GetRectInView(FrameId frame) {
     return RectF::At(position, size);
 }
 
+// Its area has room for more than it mostly shows, which is nothing until the parties have come.
+RectF GetObservedRect(FrameId parties) {
+    const FrameId shown = FrameGetChild(parties, 0);
+    return shown ? FrameGetScreenRect(shown) : RectF();
+}
+
 // How much the window would cover there.
 float GetCost(const RectF& window, std::span<const GmObstacle> obstacles) {
     constexpr float leastArea = 3000;  // a strip of it may be what counts
@@ -262,9 +268,8 @@ TArray<GmObstacle> CGmViewPlaces::ListObstacles(const Window& window) const {
         if (!part || children.IsHiddenBy(code, SHOW_CUSTOMIZE) ||
             (children.IsHiddenBy(code, SHOW_OWN_CONDITION) && !comesLater))
             continue;
-        // These two have room for more than they mostly show.
         obstacles.Add({code == CONTROL_MISSION_STATUS     ? GmMissionStatusGetRect(m_view.frame)
-                       : code == CONTROL_OBSERVED_PARTIES ? FrameGetScreenRect(FrameGetChild(part, 0))
+                       : code == CONTROL_OBSERVED_PARTIES ? GetObservedRect(part)
                                                           : GetRectInView(part),
                        weight});
     }
