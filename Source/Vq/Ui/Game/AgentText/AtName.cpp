@@ -16,6 +16,7 @@
 #include "Vq/Ui/Game/AgentText/AtBase.h"
 #include "Vq/Ui/Game/Camera/GmCam.h"
 #include "Vq/Ui/Game/Panels/GmAgentTextMsg.h"
+#include "Vq/Ui/Game/Panels/GmApi.h"
 #include "Vq/Ui/Game/Status/GmAgentLabel.h"
 #include "Vq/Ui/Game/Status/GmCtlBadgeList.h"
 #include "Vq/Ui/Msg/UiMsgCharWorld.h"
