@@ -11,6 +11,7 @@
 namespace {
 
 constexpr uint32_t TICK_MS = 250;
+constexpr uint32_t DRESSED_MS = 3000;
 constexpr uint64_t ARRIVAL_MS = 11 * 60'000;  // as long as its seat is kept
 constexpr float EXIT_RADIUS = 450;            // about as much as its sign covers on the small map
 
@@ -235,9 +236,15 @@ void CTravel::OnPlayerEnter(CPlayer& player) {
     SetOuting(player, 0);
     // A hall is told by its key, which the client keeps when it leaves.
     if (desc.mission == MISSION_HALL) return;
-    // He comes back to here, however his client or the servers end.
-    MsgConnSend(player, MissionMsgLocation{{desc.mission}, MISSION_MAP_OUTPOST, 0});
     if (std::exchange(player.profile.lastOutpost, desc.mission) != desc.mission) player.Save(player.profile);
+    // He comes back to here, however his client or the servers end. The client keeps his looks along with the
+    // place, so it hears of that when it has dressed him.
+    player.game.Later(DRESSED_MS, [this, character = player.character.info.id, mission = desc.mission] {
+        CPlayer* arrived = m_world.FindPlayer(character);
+        if (arrived && arrived->HasEntered() && arrived->game.desc.isOutpost &&
+            arrived->game.desc.mission == mission)
+            MsgConnSend(*arrived, MissionMsgLocation{{mission}, MISSION_MAP_OUTPOST, 0});
+    });
 }
 
 void CTravel::OnToMission(CGamePlayer& connection, const PartyMsgTravelToMission& message) {
