@@ -51,8 +51,10 @@ bool WriteReconnectRecord() {
     return mayReturn;
 }
 
+// That there is none any more has to last as well: else a client that breaks down in the town leads back to a
+// game that was left.
 void CommitReconnectRecord() {
-    if (!WriteReconnectRecord()) return;
+    WriteReconnectRecord();
     if (const auto committed = ArchiveCommit({}); !committed) LogPrintf(LOG_ERROR, "%s", committed.Error());
 }
 

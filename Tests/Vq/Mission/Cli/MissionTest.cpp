@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
+#include "Base/File/Archive.h"
 #include "Base/File/File.h"
 #include "Engine/Event/EventContext.h"
 #include "Net/Msg/MsgChannel.h"
@@ -131,6 +134,23 @@ TEST_F(Mission, TheWayBackLastsTenMinutes) {
     damaged[20] ^= std::byte{1};
     ASSERT_TRUE(FileWrite(RECONNECT_FILE, damaged));
     EXPECT_FALSE(MsReconnectRead());
+}
+
+// Where the next start finds it, even if this client breaks down.
+TEST_F(Mission, TheWayBackIsOnTheDiskWhileOneIsInAGame) {
+    const std::string path = testing::TempDir() + "tessarine-way-back-" + std::to_string(getpid()) + ".dat";
+    std::filesystem::remove(path);
+    const HArchive before = ArchiveGetDefault();
+    ArchiveSetDefault(*ArchiveCreate(path));
+    for (const uint32_t mission : {MISSION_COUNTRY, MISSION_TOWN}) {
+        Post(NET_EVENT_GAME_SERVER, NetGameServerResult{.mission = mission, .seat = 1});
+        Post(NET_EVENT_GAME_CONNECT, NetGameConnectResult{});
+        Hear(MissionMsgEnter{{.mission = mission}}, MissionMsgEntered{});
+        EXPECT_EQ(FileExists(*ArchiveOpen(path, ARCHIVE_READ), RECONNECT_FILE), mission == MISSION_COUNTRY);
+        Leave();
+    }
+    ArchiveSetDefault(before);
+    std::filesystem::remove(path);
 }
 
 TEST_F(Mission, FetchedMapsAreRememberedAndConfirmedDaily) {
