@@ -38,10 +38,11 @@ void RunTasks(std::stop_token stop) {
             int32_t wait = STREAM_PERIOD_MS;
             for (const Waiting& waiting : s_tasks)
                 wait = std::min(wait, static_cast<int32_t>(waiting.dueMs - now));
+            const auto isNew = [before = s_tasks.Count()] { return s_tasks.Count() > before; };
             if (s_tasks.IsEmpty())
-                s_wake.wait(lock, stop, [] { return !s_tasks.IsEmpty(); });
+                s_wake.wait(lock, stop, isNew);
             else
-                s_wake.wait_for(lock, stop, std::chrono::milliseconds(wait), [] { return false; });
+                s_wake.wait_for(lock, stop, std::chrono::milliseconds(wait), isNew);
             continue;
         }
         Waiting running = std::move(*due);

@@ -4,6 +4,7 @@
 #include "Base/Rtl/Log.h"
 #include "Base/Services/Settings.h"
 #include "Engine/Sound/SndCache.h"
+#include "Engine/Sound/SndTask.h"
 
 TEST_F(Snd, PlaysToTheEndOrUntilItsHandleGoes) {
     Start(SND_DEVICE_MUTE);
@@ -320,6 +321,30 @@ TEST_F(Snd, ThePluginMakesMusic) {
     EXPECT_NEAR(Listen(0.3).first, 8000 * std::sqrt(0.5), 300);
     Listen(0.5);
     EXPECT_TRUE(PassUntil([&] { return !SndMusicIsActive(music); }, 2000));
+}
+
+// Music lets the decode thread rest between the pieces that it asks for.
+TEST(SndTask, StartsAtOnceWhileOthersRest) {
+    struct Task final : ISndTask {
+        std::optional<uint32_t> Run() override {
+            hasRun = true;
+            hasRun.notify_all();
+            return 3'600'000;
+        }
+        std::atomic<bool> hasRun = false;
+    };
+    SndTaskThreadStart();
+    std::vector<std::shared_ptr<Task>> tasks;
+    uint64_t shortestNs = ~0ull;
+    for (int i = 0; i < 6; ++i) {
+        const uint64_t start = TimeGetRealNs();
+        tasks.push_back(std::make_shared<Task>());
+        SndTaskStart(tasks.back());
+        tasks.back()->hasRun.wait(false);
+        if (i) shortestNs = std::min(shortestNs, TimeGetRealNs() - start);
+    }
+    SndTaskThreadStop();
+    EXPECT_LT(shortestNs, 50'000'000u);
 }
 
 TEST(SndFader, FadesFromWhereItStands) {
