@@ -51,7 +51,8 @@ private:
 
     void Update(size_t first, float seconds, Bounds& bounds);
     bool Collide(Particle& particle, const Coord3f& oldPosition, Coord3f oldVelocity, float seconds) const;
-    void Emit(Emitter& emitter, float seconds, Bounds& bounds);
+    void Emit(Emitter& emitter, const Coord3f& position, const Coord3f& velocity, float seconds,
+              Bounds& bounds);
     Particle MakeParticle(const Emitter& emitter, const Coord3f& position, const Coord3f& velocity,
                           const HGrGeometry& surface, uint32_t submodel);
 

@@ -59,9 +59,16 @@ bool CGrCloud::Step(float seconds, const std::span<const uint32_t>* emitFlags) {
     if (seconds != 0) {
         Bounds bounds;
         Update(0, seconds, bounds);
-        for (size_t i = m_emitters.Count(); i-- > 0;)
+        for (size_t i = m_emitters.Count(); i-- > 0;) {
+            Emitter& emitter = m_emitters[i];
+            const Coord3f position = emitter.transform.GetTranslation();
+            const Coord3f velocity = (position - emitter.previousPosition) * (1 / seconds);
             if (!emitFlags || (i < emitFlags->size() && (*emitFlags)[i]))
-                Emit(m_emitters[i], seconds, bounds);
+                Emit(emitter, position, velocity, seconds, bounds);
+            // Also of one that gives birth to nothing now: the next particle begins where it is by then.
+            emitter.previousPosition = position;
+            emitter.previousVelocity = velocity;
+        }
 
         const float margin = 1.5f * m_largestScale;
         const Float4 low = bounds.low - margin, high = bounds.high + margin;
@@ -137,7 +144,8 @@ bool CGrCloud::Collide(Particle& particle, const Coord3f& oldPosition, Coord3f o
     return true;
 }
 
-void CGrCloud::Emit(Emitter& emitter, float seconds, Bounds& bounds) {
+void CGrCloud::Emit(Emitter& emitter, const Coord3f& position, const Coord3f& velocity, float seconds,
+                    Bounds& bounds) {
     const float period = emitter.desc.period;
     emitter.timer += seconds;
     if (emitter.timer < period) return;
@@ -148,14 +156,12 @@ void CGrCloud::Emit(Emitter& emitter, float seconds, Bounds& bounds) {
         submodel = emitter.submodels[m_random.Get() % emitter.submodels.Count()];
         surface = IGrModelGetSubmodelGeometry(emitter.model, submodel);
     }
-    const Coord3f position = emitter.transform.GetTranslation();
-    const Coord3f velocity = (position - emitter.previousPosition) * (1 / seconds);
     const Curve curve(emitter.previousPosition, emitter.previousVelocity * seconds, position,
                       velocity * seconds);
 
     // After a long pause, only what can still be alive.
     const float longest = std::min(m_lifetime.max, PARTICLES_MAX * period);
-    if (emitter.timer > longest) emitter.timer -= MathRound((emitter.timer - longest) / period) * period;
+    if (emitter.timer > longest) emitter.timer -= MathFloor((emitter.timer - longest) / period) * period;
     while (emitter.timer >= period) {
         emitter.timer -= period;
         if (m_particles.Count() >= PARTICLES_MAX) continue;
@@ -164,8 +170,6 @@ void CGrCloud::Emit(Emitter& emitter, float seconds, Bounds& bounds) {
                                      surface, submodel));
         Update(m_particles.Count() - 1, emitter.timer, bounds);
     }
-    emitter.previousPosition = position;
-    emitter.previousVelocity = velocity;
 }
 
 CGrCloud::Particle CGrCloud::MakeParticle(const Emitter& emitter, const Coord3f& position,

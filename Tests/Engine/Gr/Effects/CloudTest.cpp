@@ -64,6 +64,35 @@ TEST_F(Cloud, EmitsAlongTheWayOfItsEmitter) {
     EXPECT_EQ(Drawn(cloud).bound, GrBound{});
 }
 
+TEST_F(Cloud, KeepsUpWithATorchThatIsCarried) {
+    constexpr float FRAME = 1.0f / 144, SPEED = 300;
+    float x = 0;
+    const auto carry = [&](const HGrCloud& cloud, uint32_t frames, uint32_t isOn) {
+        for (uint32_t i = 0; i < frames; ++i) {
+            x += SPEED * FRAME;
+            Place(cloud, {x, 0, 0});
+            GrCloudStep(cloud, FRAME, std::array{isOn});
+        }
+    };
+    const HGrCloud cloud = GrCloudCreate({.lifetime = {10, 10}});
+    GrCloudAddEmitter(cloud, {.period = 0.05f, .inherit = {1, 1}});
+    carry(cloud, 144, false);
+    carry(cloud, 144, true);
+    const auto positions = GetPositions(cloud);
+    EXPECT_NEAR(static_cast<double>(positions.size()), 20, 1);
+    for (const Coord3f& position : positions) EXPECT_NEAR(position.x, x, 0.1f);
+
+    // Sparks that live for less than the time between two of them.
+    const HGrCloud sparks = GrCloudCreate({.lifetime = {0.02f, 0.02f}});
+    GrCloudAddEmitter(sparks, {.period = 0.05f});
+    size_t seen = 0;
+    for (int i = 0; i < 144; ++i) {
+        carry(sparks, 1, true);
+        seen += GetPositions(sparks).size();
+    }
+    EXPECT_NEAR(static_cast<double>(seen), 20 * 0.02 / FRAME, 20);
+}
+
 TEST_F(Cloud, MeetsObstacles) {
     // From 1 above the floor, down by 2 in one second.
     const struct {
