@@ -121,6 +121,8 @@ TEST_F(Yard, ATreeInTheWayFadesAndComesBack) {
     // Nor does one whose leaves hang right before it, though they hide nobody.
     EXPECT_EQ(run({crown + Coord3f{110, 0, 0}, crown + Coord3f{105, 0, 0}}, 2), (TArray<float>{0.5f, 0.2f}));
     EXPECT_EQ(run(before, 3).Top(), 1);
+    // One far below the camera is in nobody's way.
+    EXPECT_EQ(run({crown + Coord3f{20, 0, -600}, crown + Coord3f{400, 0, 0}}, 2).Top(), 1);
     MapCinematicBegin();
     EXPECT_EQ(run(through, 9).Top(), 1);
     MapCinematicEnd();

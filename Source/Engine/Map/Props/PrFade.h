@@ -12,6 +12,7 @@
 struct PrDisc {
     Coord2f center;
     float radius;
+    float top;  // z of what it carries
 };
 
 struct PrView {
@@ -24,7 +25,8 @@ struct PrView {
     // it would fill that.
     bool IsCloseTo(const PrDisc& disc) const {
         constexpr float MIDDLE = 60, NEAR = 40;
-        return MathLength(Coord2f{camera.x, camera.y} - disc.center) < std::min(disc.radius, MIDDLE) + NEAR;
+        return camera.z > disc.top - NEAR &&
+               MathLength(Coord2f{camera.x, camera.y} - disc.center) < std::min(disc.radius, MIDDLE) + NEAR;
     }
     // What was drawn of the prop hangs right before the camera, as the leaves of a crown do that reaches
     // round it. They are seen from both sides, but a ray meets only faces that are turned to it.

@@ -49,7 +49,9 @@ void Animate(PrLayer& layer, Prop& prop, float seconds, uint32_t frameStamp, TAr
 void UpdateOpacity(const PrLayer& layer, Prop& prop, float seconds) {
     if (!prop.modelData->canFade) return;
     const float before = prop.fade.opacity;
-    prop.fade.Update(layer.view, {prop.Xy(), prop.modelData->bounds.radius}, layer.GetDrawn(prop), seconds);
+    const ModelBounds& bounds = prop.modelData->bounds;
+    const float top = prop.pose.position.z - prop.pose.scale * bounds.upper;
+    prop.fade.Update(layer.view, {prop.Xy(), bounds.radius, top}, layer.GetDrawn(prop), seconds);
     if (prop.fade.opacity != before)
         ModelSetAlpha(prop.model, uint8_t(MathRoundToUnsigned(prop.fade.opacity * 255)));
 }

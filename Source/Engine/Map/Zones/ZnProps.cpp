@@ -113,7 +113,8 @@ void CZnProps::Render(EMapVisType view, float seconds, uint32_t frameStamp, TArr
         ModelAnimate(prop->model, hasMoved ? 0 : seconds * PACES[++turn % PACES.size()], &models, flags);
         if (view != MAP_VIS_NORMAL || !isNear || !prop->canFade) continue;
         const std::span<const HGrModel> drawn = std::span(models).subspan(first);
-        prop->fade.Update(m_view, {prop->Xy(), prop->layer->radius}, drawn, seconds);
+        const float top = prop->position.z - prop->scale * m_kinds[prop->choice->model].info.height;
+        prop->fade.Update(m_view, {prop->Xy(), prop->layer->radius, top}, drawn, seconds);
         if (prop->fade.opacity < 1) m_veils.Add(drawn);
     }
     if (view == MAP_VIS_NORMAL) m_primers.Draw(m_view.target, models);
