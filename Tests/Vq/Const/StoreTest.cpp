@@ -4,6 +4,7 @@
 
 #include "Sandbox/Content/Content.h"
 #include "Vq/Const/ConstEula.h"
+#include "Vq/Const/ConstFont.h"
 #include "Vq/Const/ConstStore.h"
 #include "Vq/Const/ConstTxtEmb.h"
 #include "Vq/Const/ConstWorldMap.h"
@@ -72,6 +73,15 @@ TEST(ConstWorldMap, PinsDontOverlapAndTheFactionsMeet) {
         foes += data.faction == 1 && getDistance(data, haven) < FRONTIER_MAX;
     }
     EXPECT_EQ(foes, 2u);
+}
+
+TEST(ConstFont, ReachesTheLastCharacterOfEachRange) {
+    for (const char16_t ch : std::u16string_view(u"ÿƀѠ♫〠ㄪ"))
+        EXPECT_EQ(std::ranges::count_if(
+                      ConstFontGetRanges(),
+                      [&](const ConstFontRange& range) { return ch >= range.first && ch < range.end; }),
+                  1)
+            << uint32_t{ch};
 }
 
 TEST(ConstTxtEmb, EachLanguageTakesTheSameNumbers) {
