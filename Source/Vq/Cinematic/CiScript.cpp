@@ -13,7 +13,7 @@ constexpr uint32_t CineStatement::*VALUES[] = {&CineStatement::a, &CineStatement
                                                &CineStatement::d};
 
 constexpr auto COMMANDS = [] {
-    std::array<std::optional<Fields>, CINE_STATEMENTS> commands;
+    std::array<std::optional<Fields>, CINE_STATEMENTS> commands{};
     const auto define = [&](Fields fields, std::initializer_list<ECineStatement> kinds) {
         for (const ECineStatement kind : kinds) commands[kind] = fields;
     };

@@ -26,7 +26,7 @@ constexpr uint32_t DYES[ITEM_COLORS] = {CONST_COLOR_DYE_BASE,
 constexpr auto s_materialColors = [] {
     constexpr double STRENGTHS[] = {1, 0.9, 0.75, 0.6, 1.15}, DEPTHS[] = {1, 0.9, 0.8, 1.1, 0.7};
     constexpr uint8_t GLOSSY_CONTRAST = 76;
-    std::array<std::array<DyeColor, ITEM_COLORS>, ITEM_MATERIALS> colors;
+    std::array<std::array<DyeColor, ITEM_COLORS>, ITEM_MATERIALS> colors{};
     for (uint32_t material = 0; material < ITEM_MATERIALS; ++material)
         for (uint32_t color = 1; color < ITEM_COLORS; ++color) {
             DyeColor& dye = colors[material][color] = ConstColorFindDye(CONST_COLOR_DYE_BASE, DYES[color]);

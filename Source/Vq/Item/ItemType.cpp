@@ -35,7 +35,8 @@ struct TypeRow {
 
 constexpr auto s_types = [] {
     constexpr EItemEquipSlot HAND = ITEM_EQUIP_PRIMARY_HAND, NONE = ITEM_EQUIP_NONE;
-    std::array<TypeRow, ITEM_TYPES> rows;
+    // Without the braces, g++ 12 leaves zeros in rows that nobody sets.
+    std::array<TypeRow, ITEM_TYPES> rows{};
     rows[ITEM_TYPE_ANY_ARMOR] = {ITEM_EQUIP_CHEST, TEXT_ITEM_TYPE_ANY_ARMOR};
     rows[ITEM_TYPE_CLAWS] = rows[ITEM_TYPE_BUNDLE] = {HAND};
     rows[ITEM_TYPE_HIDE] = {ITEM_EQUIP_CHEST};

@@ -66,7 +66,7 @@ constexpr EPrefFlag INITIALLY_SET[] = {
 };
 
 constexpr std::array<PrefFlagInfo, PREF_FLAGS> MakeFlagInfo() {
-    std::array<PrefFlagInfo, PREF_FLAGS> info;
+    std::array<PrefFlagInfo, PREF_FLAGS> info{};
     for (const LocalFlag& local : LOCAL_FLAGS)
         info[local.flag] = {local.name, PREF_LOCATION_LOCAL, local.initial};
     for (const EPrefFlag flag : INITIALLY_SET) info[flag].initial = true;

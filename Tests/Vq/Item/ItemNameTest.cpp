@@ -148,6 +148,14 @@ TEST_F(ItemName, TheTablesRowsAreWordedAndHaveTheirFiles) {
             EXPECT_TRUE(part.element < ITEM_ELEMENTS && part.quantity && part.salvageQuantity >= 1) << i;
 }
 
+TEST(ItemType, WhatNobodyWearsHasNoSlot) {
+    for (const uint32_t type : {3, 14, 23, 33, 46}) {
+        EXPECT_EQ(ItemTypeGetEquipSlot(type), ITEM_EQUIP_NONE) << type;
+        EXPECT_EQ(ItemTypeGetSlotBit(type), 0u) << type;
+    }
+    EXPECT_EQ(ItemTypeGetSlotBit(ITEM_TYPE_HELM), 1u << ITEM_EQUIP_HELM);
+}
+
 TEST(ItemType, UpgradesFitByGroupAndPlace) {
     EXPECT_TRUE(ItemTypeAcceptsUpgrade(ITEM_TYPE_ANY_WEAPON, ITEM_TYPE_ROD));
     EXPECT_FALSE(ItemTypeAcceptsUpgrade(ITEM_TYPE_ANY_MARTIAL, ITEM_TYPE_STAFF));
