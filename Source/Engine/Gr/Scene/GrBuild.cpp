@@ -68,9 +68,11 @@ HGrTexture GrBuildColorTexture(uint32_t color, uint32_t textureFlags) {
 HGrTexture GrBuildColorCubeTexture(uint32_t color, uint32_t textureFlags) {
     return GrTextureCreate(MakeColorImage(color, 6), textureFlags);
 }
-HGrMaterial GrBuildColorMaterial(uint32_t color, uint32_t materialFlags, uint32_t textureFlags) {
-    return GrMaterialCreate({{.texture = GrBuildColorTexture(color, textureFlags),
-                              .op = color >> 24 == 0xFF ? GR_TEXOP_LOAD : GR_TEXOP_BLEND}},
+HGrMaterial GrBuildColorMaterial(uint32_t color, uint32_t materialFlags) {
+    const bool isFaded = (materialFlags & GR_MATERIAL_INTERFACE) == GR_MATERIAL_INTERFACE;
+    return GrMaterialCreate({{.texture = GrBuildColorTexture(color),
+                              .op = color >> 24 == 0xFF && !isFaded ? GR_TEXOP_LOAD : GR_TEXOP_BLEND,
+                              .flags = isFaded ? uint32_t{GR_TEXFLAG_FADED} : 0}},
                             materialFlags);
 }
 

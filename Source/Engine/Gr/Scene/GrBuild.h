@@ -6,7 +6,8 @@
 
 HGrTexture GrBuildColorTexture(uint32_t color, uint32_t textureFlags = 0);
 HGrTexture GrBuildColorCubeTexture(uint32_t color, uint32_t textureFlags = 0);
-HGrMaterial GrBuildColorMaterial(uint32_t color, uint32_t materialFlags = 0, uint32_t textureFlags = 0);
+// With GR_MATERIAL_INTERFACE it fades as its frame does.
+HGrMaterial GrBuildColorMaterial(uint32_t color, uint32_t materialFlags = 0);
 
 // Texture coordinates over the whole shape: the texture once, or −1 to 1 from its centre.
 enum EGrBuildUv : uint8_t { GR_BUILD_UV_CENTERED, GR_BUILD_UV_TEXTURE };

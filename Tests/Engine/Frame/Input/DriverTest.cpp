@@ -3,6 +3,7 @@
 
 #include "Engine/Frame/FrameForm.h"
 #include "Engine/Frame/FrameText.h"
+#include "Engine/Gr/Scene/GrBuild.h"
 #include "Engine/Text/Assets.h"
 #include "Sandbox/Content/Content.h"
 #include "Tests/Engine/Frame/Input/Assets.h"
@@ -55,6 +56,17 @@ public:
     void OnFrameCreate() { m_text.SetCoded(TextEncodeId(TEXT_CHOOSE)); }
 };
 constinit const TFrameProc<> ShyProc = FrameProcOf<CShy>("Shy");
+
+// A white square, drawn as a model.
+class CSquare final : public CFrameClass {
+public:
+    void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
+        const HGrModel model = GrBuildQuadModel(update.clientRect, 0, GR_BUILD_UV_TEXTURE,
+                                                GrBuildColorMaterial(0xFFFFFFFF, GR_MATERIAL_INTERFACE));
+        FrameAddModels(m_frame, {&model, 1}, FRAME_CONTENT_CLIENT);
+    }
+};
+constinit const TFrameProc<> SquareProc = FrameProcOf<CSquare>("Square");
 
 }  // namespace
 
@@ -146,6 +158,17 @@ TEST(Driver, ItsPictureShowsTheWindow) {
     };
     EXPECT_EQ(getGreen(99, 668), 0);
     EXPECT_NE(getGreen(100, 668), 0);
+}
+
+TEST(Driver, AModelOfOneColourFadesWithItsFrame) {
+    UiTest ui({.draws = true});
+    const FrameId square = ui.Open(SquareProc(), {0, 0, 100, 100});
+    const auto getGreen = [&] {
+        return std::to_integer<int>(ui.Picture().GetBits()[(size_t{718} * 1024 + 50) * 4 + 1]);
+    };
+    EXPECT_EQ(getGreen(), 255);
+    FrameSetOpacity(square, 0.5f);
+    EXPECT_LT(getGreen(), 200);
 }
 
 TEST(Driver, FailsTheTestByItself) {

@@ -43,7 +43,7 @@ public:
     }
     GrSubmodelDesc Build(uint32_t color) const {
         return {GrGeosetCreate(FVF, m_vertices, m_indices),
-                GrBuildColorMaterial(color, GR_MATERIAL_INTERFACE, GR_TEXFLAG_FADED)};
+                GrBuildColorMaterial(color, GR_MATERIAL_INTERFACE)};
     }
 
 private:
@@ -138,8 +138,7 @@ private:
             const uint32_t color = (ConstColorGetAgentColorA(team) & 0xFFFFFF) | BAND_ALPHA;
             const HGrDynaset band = GrDynasetCreate(FVF);
             m_series.Add(
-                {team, band,
-                 BuildModel({{band, GrBuildColorMaterial(color, GR_MATERIAL_INTERFACE, GR_TEXFLAG_FADED)}})});
+                {team, band, BuildModel({{band, GrBuildColorMaterial(color, GR_MATERIAL_INTERFACE)}})});
         }
         FrameClearContentLayers(m_frame, FrameContentMask(FRAME_CONTENT_IMAGE));
     }

@@ -10,7 +10,7 @@
 namespace {
 
 struct Shade {
-    const HGrMaterial material = GrBuildColorMaterial(0xA0000000, GR_MATERIAL_INTERFACE, GR_TEXFLAG_FADED);
+    const HGrMaterial material = GrBuildColorMaterial(0xA0000000, GR_MATERIAL_INTERFACE);
 };
 
 // The fan's rim, in turns: the top, the four corners, and the top again.
