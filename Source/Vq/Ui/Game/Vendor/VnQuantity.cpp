@@ -28,11 +28,15 @@ public:
     void OnMessage(FrameMsg& msg) override {
         msg.On(VN_QUANTITY_MSG_GET_VALUE, [&](uint32_t& value) { value = m_quantity.value; });
         msg.On(VN_QUANTITY_MSG_SET_STEP, [&](uint32_t step) { m_quantity.step = std::max(step, 1u); });
+        // It comes with each change, so also while the player is typing.
         msg.On(VN_QUANTITY_MSG_SET_MAX, [&](uint32_t max) {
             m_quantity.max = max;
-            Set(m_quantity.value);
+            if (Set(m_quantity.value)) Write();
         });
-        msg.On(VN_QUANTITY_MSG_SET_VALUE, [&](uint32_t value) { Set(value); });
+        msg.On(VN_QUANTITY_MSG_SET_VALUE, [&](uint32_t value) {
+            Set(value);
+            Write();
+        });
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
@@ -63,14 +67,13 @@ private:
         return static_cast<uint32_t>(value < step ? step : value - value % step);
     }
 
-    void Set(uint32_t value) {
-        m_quantity.value = Clamp(value);
-        Write();
+    // Returns whether it is another.
+    bool Set(uint64_t value) {
+        const uint32_t allowed = Clamp(value);
+        return std::exchange(m_quantity.value, allowed) != allowed;
     }
     void Change(uint64_t value) {
-        const uint32_t allowed = Clamp(value);
-        if (std::exchange(m_quantity.value, allowed) != allowed)
-            FrameNotify(m_frame, VN_QUANTITY_NOTIFY_CHANGED, allowed);
+        if (Set(value)) FrameNotify(m_frame, VN_QUANTITY_NOTIFY_CHANGED, m_quantity.value);
     }
     void Write() const {
         const std::u16string text = StrPrintf(u"%u", m_quantity.value);

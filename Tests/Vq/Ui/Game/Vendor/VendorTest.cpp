@@ -42,7 +42,8 @@ protected:
     }
     void SetQuantity(std::string_view page, std::u16string_view digits) {
         ui.Find(std::string(page) + "/VnQuantity/Edit").Click();
-        for (int i = 0; i < 4; ++i) ui.Key(KEY_BACKSPACE);
+        ui.Key(u'A', KEY_MODIFIER_CTRL);
+        ui.Key(KEY_BACKSPACE);
         ui.Type(digits);
     }
     void SelectMade(const Ware& ware) {
