@@ -71,13 +71,13 @@ public:
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         for (uint32_t i = 0; i < PICKER_COUNT; ++i)
             notify.On(FIRST_PICKER + i, STYLIST_NOTIFY_CHOSEN,
-                      [&](uint32_t choice) { Show(StylistChoose(m_word, PICKERS[i].slot, choice)); });
+                      [&](uint32_t choice) { Show(StylistChoose(m_chosen, PICKERS[i].slot, choice)); });
         for (const auto change : {CTL_SLIDER_NOTIFY_CHANGED, CTL_SLIDER_NOTIFY_RELEASED})
             notify.On(SIZE, change,
-                      [&](int32_t size) { Show(StylistSetSize(m_word, static_cast<uint32_t>(size))); });
-        notify.On(RANDOM, CTL_BTN_NOTIFY_CLICKED, [&] { Show(StylistChooseRandom(m_word)); });
+                      [&](int32_t size) { Show(StylistSetSize(m_chosen, static_cast<uint32_t>(size))); });
+        notify.On(RANDOM, CTL_BTN_NOTIFY_CLICKED, [&] { Show(StylistChooseRandom(m_chosen)); });
         notify.On(SWITCH_SEX, CTL_BTN_NOTIFY_CLICKED, [&] {
-            Show(StylistSwitchSex(m_word));
+            Show(StylistSwitchSex(m_chosen));
             ShowChoices();
         });
         notify.On(SHOW_HELM, CTL_BTN_NOTIFY_CLICKED, [&] { ShowHelm(CtlBtnIsChecked(Child(SHOW_HELM))); });
@@ -116,7 +116,9 @@ private:
 
     bool SwitchesSex() const { return CtlBtnIsChecked(Child(SWITCH_SEX)); }
 
-    void Show(uint32_t word) {
+    void Show(uint32_t chosen) {
+        m_chosen = chosen;
+        const uint32_t word = StylistFit(chosen);
         const bool onlySizeChanges = StylistSetSize(m_word, 0) == StylistSetSize(word, 0);
         m_word = word;
         FrameSendMsg(Child(PREVIEW), DOLL_MSG_SET_APPEARANCE, word);
@@ -134,7 +136,7 @@ private:
     // Everybody there has his own looks but for what he is to show.
     void ShowChoices() const {
         const uint32_t base =
-            StylistSetSize(SwitchesSex() ? StylistSwitchSex(m_own) : m_own, STYLIST_SIZE_USUAL);
+            StylistSetSize(StylistFit(SwitchesSex() ? StylistSwitchSex(m_own) : m_own), STYLIST_SIZE_USUAL);
         TArray<CpsSummary> looks;
         for (uint32_t i = 0; i < PICKER_COUNT; ++i) {
             const ECharAppearance slot = PICKERS[i].slot;
@@ -152,7 +154,9 @@ private:
         FrameSendMsg(Child(PREVIEW), DOLL_MSG_FADE_IN);
     }
 
-    uint32_t m_own = 0, m_word = 0;
+    uint32_t m_own = 0;
+    uint32_t m_chosen = 0;  // also what the other sex alone has
+    uint32_t m_word = 0;    // as it is shown, and paid for
 };
 
 }  // namespace

@@ -53,7 +53,10 @@ uint32_t StylistChooseRandom(uint32_t word) {
 }
 
 uint32_t StylistSwitchSex(uint32_t word) {
-    word = Set(word, CHAR_APPEARANCE_SEX, !CharDataAppearanceGet(CHAR_APPEARANCE_SEX, word));
+    return Set(word, CHAR_APPEARANCE_SEX, !CharDataAppearanceGet(CHAR_APPEARANCE_SEX, word));
+}
+
+uint32_t StylistFit(uint32_t word) {
     for (const ECharAppearance slot : LISTED)
         word = Set(word, slot, std::min(CharDataAppearanceGet(slot, word), StylistGetCount(word, slot) - 1));
     return word;

@@ -11,8 +11,10 @@ uint32_t StylistGetCount(uint32_t word, ECharAppearance slot);
 // One beyond the last choice is the first again; any other that doesn't exist, such as -1, is the last.
 uint32_t StylistChoose(uint32_t word, ECharAppearance slot, uint32_t choice);
 uint32_t StylistChooseRandom(uint32_t word);
-// With the last choice of the other sex where there are fewer.
+// Keeps all choices, so that switching back loses none.
 uint32_t StylistSwitchSex(uint32_t word);
+// With the last choice in place of those that his sex lacks.
+uint32_t StylistFit(uint32_t word);
 
 // Choices of size, from the smallest. One in the middle is the size that characters begin with.
 constexpr uint32_t STYLIST_SIZES = 16, STYLIST_SIZE_USUAL = 8;

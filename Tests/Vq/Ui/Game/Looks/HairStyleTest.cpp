@@ -1,4 +1,5 @@
 // The stylist's window, with the sandbox that changes the character behind it.
+#include "Sandbox/Server/Entry/Creation.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
 #include "Vq/Char/CharData.h"
 #include "Vq/Composite/CpsApi.h"
@@ -56,6 +57,24 @@ TEST_F(HairStyle, ChangesTheCharacterForEverybodyOnceConfirmed) {
     ui.Monkey(3, 100);
 }
 
+TEST(HairStyleOfOneSex, ComesBackWithAFaceThatTheOtherLacks) {
+    uint32_t look = CharDataAppearanceSet(CHAR_APPEARANCE_PROFESSION, 1);
+    const uint32_t other = StylistSwitchSex(look);
+    if (StylistGetCount(look, CHAR_APPEARANCE_FACE) < StylistGetCount(other, CHAR_APPEARANCE_FACE))
+        look = other;
+    look = StylistChoose(look, CHAR_APPEARANCE_FACE, ~0u);
+    CPlayStage stage({.makeCharacter = [&](CClientStage& client) {
+        const Account account = client.AddAccount(u"ada@example.com");
+        return *CreationMakeCharacter(*client.sandbox->accounts, account.id, u"Ada Quill",
+                                      {.appearance = look, .experience = 1});
+    }});
+    FrameBroadcastMsg(UI_MSG_OPEN_HAIR_STYLE);
+    for (const bool isSwitched : {true, false}) {
+        stage.ui.Find("CheckboxGender").Click();
+        EXPECT_EQ(FrameIsEnabled(stage.ui.Find("GmHairStyle/Apply")), isSwitched);
+    }
+}
+
 TEST(StylistLook, WrapsAtTheEndsAndFitsTheOtherSex) {
     for (uint32_t profession = 1; profession < CHAR_PROFESSIONS; ++profession) {
         const uint32_t own = CharDataAppearanceSet(CHAR_APPEARANCE_PROFESSION, profession);
@@ -64,7 +83,7 @@ TEST(StylistLook, WrapsAtTheEndsAndFitsTheOtherSex) {
             const uint32_t count = StylistGetCount(own, slot), last = StylistChoose(own, slot, ~0u);
             EXPECT_EQ(CharDataAppearanceGet(slot, last), count - 1);
             EXPECT_EQ(StylistChoose(last, slot, count), own);
-            const uint32_t other = StylistSwitchSex(last);
+            const uint32_t other = StylistFit(StylistSwitchSex(last));
             EXPECT_LT(CharDataAppearanceGet(slot, other), StylistGetCount(other, slot));
         }
         EXPECT_EQ(StylistGetSize(own), STYLIST_SIZE_USUAL);
