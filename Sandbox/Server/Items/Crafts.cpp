@@ -10,6 +10,7 @@ constexpr uint16_t BLEACHED = 1;
 // What the player has begun, and has yet to confirm.
 struct Bench {
     ItemId kit = 0, salvaged = 0;
+    bool isOffered = false;  // and nothing has been won from it yet
     ItemId upgraded = 0, upgrade = 0, preview = 0;
 };
 
@@ -89,13 +90,15 @@ private:
         Bench& bench = player.GetState<Bench>();
         bench.kit = salvage.kit;
         bench.salvaged = salvage.target;
+        bench.isOffered = true;
         MsgConnSend(player, ItemMsgSalvageOffer{MakeOffer(player, target, salvage.target)});
     }
 
     // `takeApart` changes the target, and returns what comes of it.
     static void Salvage(CPlayer& player,
                         const std::function<TArray<Ware>(const Ware& kit, Held& target)>& takeApart) {
-        const Bench& bench = player.GetState<Bench>();
+        Bench& bench = player.GetState<Bench>();
+        bench.isOffered = false;
         const bool isDone = OwnerChange(player, [&](Belongings& mine) -> Refusal {
             const Pocket kit = OwnerReach(player, mine, bench.kit),
                          target = OwnerReach(player, mine, bench.salvaged);
@@ -138,9 +141,11 @@ private:
         });
     }
 
-    // The window stays open while there is more of a stack.
+    // The player takes apart what he doesn't know yet. Or he has seen what came of the last: the window stays
+    // open while there is more of a stack.
     void OnSalvageContinue(CPlayer& player, const ItemMsgSalvageContinue&) {
         Bench& bench = player.GetState<Bench>();
+        if (bench.isOffered) return OnSalvageMaterials(player, {});
         const Pocket target = OwnerReach(player, bench.salvaged);
         if (OwnerReach(player, bench.kit) && target && WareGetData(target->ware).flags & ITEM_FLAG_STACKABLE)
             return;

@@ -137,6 +137,7 @@ struct UiUpgradeRequest {
     uint32_t outcome;
     ItemId target, upgrade;
 };
+// Takes the target apart, once that before it is done. Without a kit: the window about the last has gone.
 inline constexpr TFrameMsg<UiSalvageTarget> UI_MSG_ITEM_USE_TARGET{UI_MSG_FIRST + 0x102};
 inline constexpr TFrameMsg<UiDyeOpen> UI_MSG_DYE_OPEN{UI_MSG_FIRST + 0x195};
 inline constexpr TFrameMsg<UiItemUseOnAgent> UI_MSG_ITEM_USE_ON_AGENT{UI_MSG_FIRST + 0x1A2};

@@ -1,5 +1,6 @@
 // Taking items apart, and fitting upgrades to them.
 #include "Engine/Dialog/DlgMsg.h"
+#include "Engine/Event/Event.h"
 #include "Vq/Comm/CommCli.h"
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Ui/Game/Inventory/Assets.h"
@@ -18,20 +19,31 @@ public:
     }
 
 private:
+    static constexpr GmChildCode QUESTIONS[] = {DLG_SALVAGE, CONTROL_CONFIRM_SALVAGE,
+                                                CONTROL_CONFIRM_SALVAGE_MORE};
+
     void ListenToSalvage() {
-        m_view.On(UI_MSG_ITEM_USE_TARGET, [this](const UiSalvageTarget& use) { m_salvage = use; });
+        m_view.On(UI_MSG_ITEM_USE_TARGET, [this](const UiSalvageTarget& use) { OnSalvageUse(use); });
         m_view.On(UI_MSG_SALVAGE_OFFER, [this](const UiItemOffer& offer) { OnSalvageOffer(offer); });
-        m_view.On(UI_MSG_SALVAGE_CLOSE, [this] { m_view.CloseDialog(DLG_SALVAGE); });
-        m_view.On(UI_MSG_SALVAGE_DONE, ItemCliSalvageContinue);
-        m_view.On(UI_MSG_SALVAGE_FAILED, ItemCliSalvageContinue);
+        m_view.On(UI_MSG_SALVAGE_CLOSE, [this] {
+            m_view.CloseDialog(DLG_SALVAGE);
+            EndSalvage();
+        });
+        m_view.On(UI_MSG_SALVAGE_CANCELLED, [this] { EndSalvage(); });
+        m_view.On(UI_MSG_SALVAGE_DONE, [this] { OnSalvaged(); });
+        m_view.On(UI_MSG_SALVAGE_FAILED, [this] { OnSalvaged(); });
         m_view.On(CONTROL_CONFIRM_SALVAGE, DLG_MSG_NOTIFY_YES, ItemCliSalvageMaterials);
         m_view.On(CONTROL_CONFIRM_SALVAGE_MORE, DLG_MSG_NOTIFY_YES, ItemCliSalvageContinue);
         for (const uint32_t box : {CONTROL_CONFIRM_SALVAGE, CONTROL_CONFIRM_SALVAGE_MORE})
             m_view.On(box, DLG_MSG_NOTIFY_NO, ItemCliSalvageCancel);
+        for (const GmChildCode question : QUESTIONS)
+            m_view.On(question, FRAME_NOTIFY_DESTROYED, [this] { AwaitSalvage(); });
     }
 
     void ListenToUpgrades() {
         m_view.On(UI_MSG_UPGRADE_REQUEST, [this](const UiUpgradeRequest& request) {
+            // The server forgets what the last window was about.
+            m_view.CloseDialog(DLG_INV_UPGRADE);
             m_upgrade = {request, 0};
             ItemCliSelectUpgradeTarget(ItemCliGetInventoryOf(request.target), request.target);
         });
@@ -48,32 +60,78 @@ private:
         m_view.On(UI_MSG_UPGRADE_CLOSE, [this] { m_view.CloseDialog(DLG_INV_UPGRADE); });
     }
 
+    // The server has one thing at a time on its bench. The next use waits until it has done with the last, or
+    // the answer to one would be taken for the other's.
+    void OnSalvageUse(const UiSalvageTarget& use) {
+        // The window has gone, but not what it was about.
+        if (!use.kit && !m_uses.IsEmpty()) m_uses[0] = {};
+        if (use.kit && m_uses.Add(use) == 0) BeginSalvage();
+    }
+    void BeginSalvage() {
+        for (; !m_uses.IsEmpty(); m_uses.RemoveAt(0)) {
+            const auto [target, kit] = m_uses[0];
+            const InventoryId inventory =
+                ItemCliValidate(kit) && ItemCliValidate(target) ? ItemCliGetInventoryOf(target) : 0;
+            if (!inventory) continue;
+            ItemCliSalvageItem(inventory, kit, target);
+            return AwaitSalvage();
+        }
+        m_patience.reset();
+    }
+    void EndSalvage() {
+        if (m_uses.IsEmpty()) return;
+        m_uses.RemoveAt(0);
+        BeginSalvage();
+    }
+    // A server that doesn't answer ends it too, but not while the player is being asked.
+    void AwaitSalvage() {
+        constexpr float patienceSeconds = 15;
+        m_patience = EventTimerAdd(patienceSeconds, [this] {
+            const auto isOpen = [&](GmChildCode question) { return m_view.children.Has(question); };
+            if (std::ranges::none_of(QUESTIONS, isOpen)) m_uses.Clear();
+        });
+    }
+
+    void OnSalvaged() {
+        ItemCliSalvageContinue();
+        // While there is more of a stack, the server doesn't close it.
+        const ItemId target = m_uses.IsEmpty() ? 0 : m_uses[0].target;
+        if (!m_view.children.Has(DLG_SALVAGE) && ItemCliValidate(target) &&
+            ItemCliGetData(target).flags & ITEM_FLAG_STACKABLE)
+            EndSalvage();
+    }
+
     void OnSalvageOffer(const UiItemOffer& offer) const {
-        if (!ItemCliValidate(offer.item) || !ItemCliValidate(m_salvage.kit)) return ItemCliSalvageCancel();
+        const UiSalvageTarget use = m_uses.IsEmpty() ? UiSalvageTarget() : m_uses[0];
+        if (!ItemCliValidate(offer.item) || !ItemCliValidate(use.kit)) return ItemCliSalvageCancel();
         const uint32_t flags = ItemCliGetData(offer.item).flags;
         const bool hasMaterials = GmItemHasMaterials(offer.item);
         const bool hasUpgrades = flags & ITEM_FLAGS_UPGRADED,
-                   isPrecious = flags & (ITEM_FLAG_RARE | ITEM_FLAG_UNCOMMON);
+                   isPrecious = flags & (ITEM_FLAG_RARE | ITEM_FLAG_UNCOMMON),
+                   isUnidentified = flags & ITEM_FLAG_UNIDENTIFIED;
         if (!hasMaterials && !hasUpgrades) {
             CommCliPostCodedText(COMM_TYPE_ERROR, TextEncodeId(TEXT_CANNOT_SALVAGE));
             return ItemCliSalvageCancel();
         }
-        const CodedView name = ItemCliGetName(offer.item, 0);
-        const bool takesUpgrades = ItemCliGetTool(m_salvage.kit) != ITEM_TOOL_SALVAGE;
-        if (!isPrecious && !(takesUpgrades && hasUpgrades))
+        const auto ask = [&](GmChildCode box, auto question) {
+            m_view.Ask(box, TextEncodeId(question, ItemCliGetName(offer.item, 0)),
+                       DLG_MSG_STYLE_ICON_WARNING);
+        };
+        if (!isPrecious && !hasUpgrades && !isUnidentified)
             ItemCliSalvageMaterials();
-        else if (!takesUpgrades)
-            m_view.Ask(CONTROL_CONFIRM_SALVAGE, TextEncodeId(TEXT_SALVAGE_PRECIOUS, name),
-                       DLG_MSG_STYLE_ICON_WARNING);
-        else if (flags & ITEM_FLAG_UNIDENTIFIED)
-            m_view.Ask(CONTROL_CONFIRM_SALVAGE_MORE, TextEncodeId(TEXT_SALVAGE_UNIDENTIFIED, name),
-                       DLG_MSG_STYLE_ICON_WARNING);
-        else if (!m_view.OpenDialog(DLG_SALVAGE, GmSalvage{offer, m_salvage}))
+        else if (ItemCliGetTool(use.kit) == ITEM_TOOL_SALVAGE)
+            ask(CONTROL_CONFIRM_SALVAGE, hasUpgrades  ? TEXT_SALVAGE_UPGRADED
+                                         : isPrecious ? TEXT_SALVAGE_PRECIOUS
+                                                      : TEXT_SALVAGE_UNIDENTIFIED);
+        else if (isUnidentified)
+            ask(CONTROL_CONFIRM_SALVAGE_MORE, TEXT_SALVAGE_UNIDENTIFIED);
+        else if (!m_view.OpenDialog(DLG_SALVAGE, GmSalvage{offer, use}))
             ItemCliSalvageCancel();
     }
 
     IGmView& m_view;
-    UiSalvageTarget m_salvage;
+    TArray<UiSalvageTarget> m_uses;  // the first is under way
+    EventTimer m_patience;
     GmUpgrade m_upgrade = {};
 };
 

@@ -50,12 +50,9 @@ void InvSlotUseTool(EInvAnswer answer, ItemId tool, ItemId target) {
         case INV_ANSWER_APPLY: ItemCliApplyKit(tool, target); return UiPlaySound(SOUND_TOOL_USED);
         case INV_ANSWER_SALVAGE:
         case INV_ANSWER_SALVAGE_WITH_CARE:
-            if (const InventoryId inventory = ItemCliGetInventoryOf(target)) {
-                FrameBroadcastMsg(UI_MSG_ITEM_USE_TARGET, {target, tool});
-                ItemCliSalvageItem(inventory, tool, target);
-                UiPlaySound(SOUND_TOOL_USED);
-            }
-            return;
+            if (!ItemCliGetInventoryOf(target)) return;
+            FrameBroadcastMsg(UI_MSG_ITEM_USE_TARGET, {target, tool});
+            return UiPlaySound(SOUND_TOOL_USED);
         default: return;
     }
 }

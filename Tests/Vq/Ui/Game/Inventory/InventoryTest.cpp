@@ -52,7 +52,6 @@ TEST_F(Inventory, AnUpgradeIsShownBeforeItIsFittedAndOnlyAFineKitOffersItBack) {
     const auto give = [&](const Ware& ware) { return GiveItem(stage, ware); };
     const auto salvage = [&](ItemId kit, ItemId target) {
         FrameBroadcastMsg(UI_MSG_ITEM_USE_TARGET, {target, kit});
-        ItemCliSalvageItem(INVENTORY_OWN, kit, target);
         stage.Wait(0.3f);
     };
     uint32_t row = 1;
