@@ -27,9 +27,9 @@ public:
     static FrameRecipe Base() { return CtlDefProc(); }
 
     void OnFrameCreate() {
-        // The sizes of the fields, which are one more than the digits.
-        CtlEditSetMaxLength(Create(GOLD_BOX, UiCtlEditProc(), CTL_EDIT_STYLE_NUMERIC, u"EditGold"), 4);
-        CtlEditSetMaxLength(Create(PLATINUM_BOX, UiCtlEditProc(), CTL_EDIT_STYLE_NUMERIC, u"EditPlat"), 5);
+        // There is room for a digit too many, or it would be swallowed without a word.
+        CtlEditSetMaxLength(Create(GOLD_BOX, UiCtlEditProc(), CTL_EDIT_STYLE_NUMERIC, u"EditGold"), 5);
+        CtlEditSetMaxLength(Create(PLATINUM_BOX, UiCtlEditProc(), CTL_EDIT_STYLE_NUMERIC, u"EditPlat"), 6);
         for (const auto& [code, name] : {std::pair(GOLD_SPIN, u"SpinGold"), {PLATINUM_SPIN, u"SpinPlat"}})
             CtlScrollSetRange(Create(code, UiCtlScrollProc(), CTL_SCROLL_STYLE_BUTTONS_ONLY, name), {0, 1});
         CreateCoin(GOLD_COIN, GOLD_ICON_GOLD, u"IconGold");
@@ -54,8 +54,15 @@ public:
         msg.On(GOLD_EDIT_MSG_FOLLOW, [&](bool follows) { Follow(follows); });
         msg.On(GOLD_EDIT_MSG_GET_VALUE, [&](uint32_t& value) { value = m_value; });
         msg.On(GOLD_EDIT_MSG_GET_MAX, [&](uint32_t& max) { max = m_max.value_or(0); });
-        msg.On(GOLD_EDIT_MSG_SET_VALUE, [&](uint32_t value) { Set(value); });
-        msg.On(GOLD_EDIT_MSG_SET_TO_MAX, [&] { Set(m_max.value_or(0)); });
+        msg.On(GOLD_EDIT_MSG_IS_REFUSED, [&](bool& isRefused) { isRefused = m_refusedBox.has_value(); });
+        msg.On(GOLD_EDIT_MSG_SET_VALUE, [&](uint32_t value) {
+            Set(value);
+            SetRefused({});
+        });
+        msg.On(GOLD_EDIT_MSG_SET_TO_MAX, [&] {
+            Set(m_max.value_or(0));
+            SetRefused({});
+        });
         msg.On(GOLD_EDIT_MSG_SET_MAX, [&](uint32_t max) {
             m_max = max;
             Change(m_value);
@@ -76,9 +83,9 @@ public:
                 notify.On(box, done, [&] { DropFocus(); });
             // The lower button is the one towards the higher positions.
             notify.On(spin, CTL_SCROLL_NOTIFY_LINE_FORWARD, [&] {
-                if (m_value >= unit) Change(m_value - unit);
+                if (m_value >= unit) Step(m_value - unit);
             });
-            notify.On(spin, CTL_SCROLL_NOTIFY_LINE_BACK, [&] { Change(uint64_t{m_value} + unit); });
+            notify.On(spin, CTL_SCROLL_NOTIFY_LINE_BACK, [&] { Step(uint64_t{m_value} + unit); });
         }
     }
 
@@ -119,13 +126,27 @@ private:
         const uint64_t typed = StrToUnsigned(digits).value_or(0);
         const uint64_t value = box == PLATINUM_BOX ? typed * GOLD_PER_PLATINUM + m_value % GOLD_PER_PLATINUM
                                                    : m_value / GOLD_PER_PLATINUM * GOLD_PER_PLATINUM + typed;
-        const bool isAllowed = value >= m_min && value <= m_max.value_or(0);
+        const bool isTooLong = box == GOLD_BOX && typed >= GOLD_PER_PLATINUM;
+        const bool isAllowed = !isTooLong && value >= m_min && value <= m_max.value_or(0);
         // Else he wouldn't know why his digits don't stay.
         if (value > m_max)
             CommCliPostCodedText(COMM_TYPE_ERROR,
                                  TextEncodeId(TEXT_GOLD_AT_MOST, ItemFormatGold(m_max.value_or(0), true)));
+        else if (isTooLong)
+            CommCliPostCodedText(COMM_TYPE_ERROR, TextEncodeId(TEXT_GOLD_THOUSANDS));
         // An emptied box stays so while the player goes on typing.
         Change(isAllowed ? value : m_value, isAllowed && text.empty() ? std::optional(box) : std::nullopt);
+        SetRefused(isAllowed ? std::nullopt : std::optional(box));
+    }
+    void Step(uint64_t value) {
+        if (Change(value)) SetRefused({});
+    }
+
+    void SetRefused(std::optional<uint32_t> box) {
+        if (m_refusedBox && m_refusedBox != box) GmAmountMark(Child(*m_refusedBox), false);
+        if (box) GmAmountMark(Child(*box), true);
+        const bool wasRefused = std::exchange(m_refusedBox, box).has_value();
+        if (wasRefused != box.has_value()) FrameNotify(m_frame, GOLD_EDIT_NOTIFY_REFUSED);
     }
 
     // Returns whether it is another.
@@ -136,8 +157,10 @@ private:
         Write(emptyBox);
         return isNew;
     }
-    void Change(uint64_t value, std::optional<uint32_t> emptyBox = {}) {
-        if (Set(value, emptyBox)) FrameNotify(m_frame, GOLD_EDIT_NOTIFY_CHANGED, m_value);
+    bool Change(uint64_t value, std::optional<uint32_t> emptyBox = {}) {
+        const bool isNew = Set(value, emptyBox);
+        if (isNew) FrameNotify(m_frame, GOLD_EDIT_NOTIFY_CHANGED, m_value);
+        return isNew;
     }
 
     // What says the right thing already keeps its cursor.
@@ -150,9 +173,15 @@ private:
     }
 
     uint32_t m_value = 0, m_min = 0;
-    std::optional<uint32_t> m_max;  // none has been read or set yet
+    std::optional<uint32_t> m_max;         // none has been read or set yet
+    std::optional<uint32_t> m_refusedBox;  // in which the player has typed too much
 };
 
 }  // namespace
+
+void GmAmountMark(FrameId box, bool isRefused) {
+    static constexpr uint32_t wrongDigits[] = {1, 1, 1, 1, 1, 1, 1};
+    CtlEditSetCharAttributes(box, isRefused ? wrongDigits : std::span<const uint32_t>());
+}
 
 constinit const TFrameProc<> GmGoldEditProc = FrameProcOf<CGoldEdit>("GmGoldEdit");

@@ -21,9 +21,16 @@ inline constexpr TFrameMsg<uint32_t> GOLD_EDIT_MSG_SET_VALUE{87};
 inline constexpr TFrameMsg<> GOLD_EDIT_MSG_SET_TO_MAX{88};
 inline constexpr TFrameMsg<uint32_t> GOLD_EDIT_MSG_SET_MAX{89};
 inline constexpr TFrameMsg<uint32_t> GOLD_EDIT_MSG_SET_MIN{90};
+// Whether the player has typed more than he may. The digits that are left are marked, and aren't what he
+// means: they mustn't be confirmed before he has changed them.
+inline constexpr TFrameMsg<FrameNothing, bool> GOLD_EDIT_MSG_IS_REFUSED{91};
 
 // By the player, or by a new limit.
 inline constexpr TFrameNotify<uint32_t> GOLD_EDIT_NOTIFY_CHANGED{7};
 // Of a limit that a style gives: it is another, which the first always is, or it lies below the lower one.
 inline constexpr TFrameNotify<uint32_t> GOLD_EDIT_NOTIFY_MAX{8};
 inline constexpr TFrameNotify<> GOLD_EDIT_NOTIFY_UNUSABLE{9};
+inline constexpr TFrameNotify<> GOLD_EDIT_NOTIFY_REFUSED{10};  // or no longer
+
+// Marks all that an amount's edit box says, as above.
+void GmAmountMark(FrameId box, bool isRefused);

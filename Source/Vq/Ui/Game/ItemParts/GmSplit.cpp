@@ -76,7 +76,12 @@ private:
         const std::u16string text = CtlEditGetText(Child(COUNT));
         std::u16string_view digits = text;
         const std::optional<uint32_t> typed = StrToUnsigned(digits, 0);
-        Set(text.empty() ? 0 : typed && *typed <= m_max ? *typed : m_count);
+        const bool isRefused = !text.empty() && (!typed || *typed > m_max);
+        Set(text.empty() ? 0 : isRefused ? m_count : *typed);
+        if (!isRefused) return;
+        // What is left isn't what he means.
+        GmAmountMark(Child(COUNT), true);
+        FrameEnable(Child(OK), false);
     }
     void Step(uint32_t count) {
         if (count && count <= m_max) Set(count);
@@ -86,6 +91,7 @@ private:
         m_count = count;
         const std::u16string text = count ? StrPrintf(u"%u", count) : u"";
         if (CtlEditGetText(Child(COUNT)) != text) CtlEditSetText(Child(COUNT), text);
+        GmAmountMark(Child(COUNT), false);
         FrameEnable(Child(OK), count != 0);
     }
 
@@ -111,14 +117,15 @@ public:
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
-        notify.On(AMOUNT, GOLD_EDIT_NOTIFY_CHANGED, [&](uint32_t gold) { FrameEnable(Child(OK), gold); });
+        notify.On(AMOUNT, GOLD_EDIT_NOTIFY_CHANGED, [&] { ShowState(); });
+        notify.On(AMOUNT, GOLD_EDIT_NOTIFY_REFUSED, [&] { ShowState(); });
         notify.On(AMOUNT, GOLD_EDIT_NOTIFY_MAX, [&](uint32_t max) {
             CtlBtnSetCodedText(Child(ALL), TextEncodeId(TEXT_SPLIT_ALL_GOLD, ItemFormatGold(max, true)));
         });
         notify.On(AMOUNT, GOLD_EDIT_NOTIFY_UNUSABLE, [&] { FrameDestroy(m_frame); });
         notify.On(ALL, CTL_BTN_NOTIFY_CLICKED, [&] {
             FrameSendMsg(Child(AMOUNT), GOLD_EDIT_MSG_SET_TO_MAX);
-            FrameEnable(Child(OK), GetAmount());
+            ShowState();
         });
         notify.On(OK, CTL_BTN_NOTIFY_CLICKED, [&] {
             FrameNotify(m_frame, SPLIT_NOTIFY_CHOSEN, {0, GetAmount()});
@@ -129,6 +136,9 @@ public:
 
 private:
     uint32_t GetAmount() const { return FrameSendMsg(Child(AMOUNT), GOLD_EDIT_MSG_GET_VALUE); }
+    void ShowState() const {
+        FrameEnable(Child(OK), GetAmount() && !FrameSendMsg(Child(AMOUNT), GOLD_EDIT_MSG_IS_REFUSED));
+    }
 };
 
 }  // namespace

@@ -230,6 +230,33 @@ TEST_F(ItemParts, APromptAsksForPartOfAStackUntilThatGoes) {
     EXPECT_EQ(chosen.size(), 1u);
 }
 
+TEST_F(ItemParts, WhatIsLeftOfTooLargeAnAmountCantBeConfirmedUnchanged) {
+    SetGold(2000, 0);
+    const ItemId tusks = Give(WareOfSundry(SUNDRY_TUSK, 20));
+    const struct {
+        ItemId item;
+        std::u16string_view typed, left;
+    } cases[] = {{0, u"1500", u"150"}, {tusks, u"25", u"2"}};
+    for (const auto& [item, typed, left] : cases) {
+        const GmSplit howMuch = {item, TEXT_COIN_GOLD, TEXT_COIN_GOLD};
+        const UiTarget prompt = ui.Open(item ? GmItemSplitProc(howMuch) : GmGoldSplitProc(howMuch)),
+                       box = prompt.Find(item ? "EditValue" : "EditGold");
+        const auto canConfirm = [&] { return FrameIsEnabled(prompt.Find("BtnOk")); };
+        ui.Key(KEY_BACKSPACE);
+        ui.Type(typed);
+        EXPECT_EQ(box.GetText(), left);
+        EXPECT_FALSE(canConfirm());
+        stage.Photograph(item ? "SplitRefused" : "GoldRefused");
+        ui.Key(KEY_BACKSPACE);
+        EXPECT_EQ(canConfirm(), !item) << "Nothing is left of the second";
+        ui.Type(u"99");
+        EXPECT_FALSE(canConfirm());
+        prompt.Find("BtnMax").Click();
+        EXPECT_TRUE(canConfirm());
+        FrameDestroy(prompt);
+    }
+}
+
 TEST_F(ItemParts, BroadcastsAboutWhatHasGoneDoNothing) {
     CMsgRecorder sent;
     CharCliSetConnection(&sent);
