@@ -60,7 +60,8 @@ public:
                          UI_MSG_TRADE_PARTNER_NOTICE, UI_MSG_TRADE_PARTNER_CHANGED,
                          UI_MSG_TRADE_BOTH_ACCEPTED, UI_MSG_TRADE_STATUS, UI_MSG_TRADE_REQUEST_FAILED,
                          UI_MSG_TRADE_REQUEST_DONE);
-        FrameRegisterMsg(m_frame, UI_MSG_ITEM_OUT_OF_BAG, UI_MSG_ITEM_CHANGED, UI_MSG_ITEM_DELETED);
+        FrameRegisterMsg(m_frame, UI_MSG_ITEM_OUT_OF_BAG, UI_MSG_ITEM_CHANGED, UI_MSG_ITEM_DELETED,
+                         FRAME_MSG_MOUSE_FOCUS_CHANGED);
         trade.wasAsked ? BuildPrompt() : Build();
     }
     void OnFrameDestroy() override { TradeCliSetPartnerName({}); }
@@ -78,8 +79,15 @@ public:
         msg.On(TRADE_MSG_ACCEPT_PROMPT, [&] { View(); });
         msg.On(TRADE_MSG_IS_TRADING, [&](bool& isTrading) { isTrading = IsTrading(); });
         msg.On(TRADE_MSG_GET_PARTNER, [&](uint32_t& partner) { partner = m_partner; });
+        msg.On(FRAME_MSG_MOUSE_FOCUS_CHANGED,
+               [&](const FrameMsgMouseFocusChanged& change) { OnPointed(change.focus); });
         OnTradeNews(msg);
         OnItemNews(msg);
+    }
+    void OnFrameTimer(const FrameMsgTimer& timer) override {
+        if (timer.code != LOOK_TIMER) return;
+        m_hasLookedAgain = true;
+        Refresh();
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
@@ -97,6 +105,7 @@ public:
             Send([&] { return TradeCliOfferItem(item.item, item.quantity); });
         });
         notify.On(OWN_CART, TRADE_CART_NOTIFY_TAKEN_OUT, [&](ItemId item) { Revoke(item); });
+        notify.On(OWN_GOLD, GOLD_EDIT_NOTIFY_REFUSED, [&] { Refresh(); });
         notify.On(OWN_GOLD, GOLD_EDIT_NOTIFY_CHANGED, [&](uint32_t gold) {
             if (GetState() > TRADE_STATE_COMPOSING && gold < TradeCliGetPlayerOffer().gold) Revoke(GOLD);
         });
@@ -146,13 +155,18 @@ public:
 private:
     static constexpr ItemId GOLD = 0;  // among the items that the player takes back
     static constexpr float LEAST_BUTTON = 100;
+    static constexpr uint32_t LOOK_TIMER = 0;
     float GetGap() const { return FrameGetFontHeight(m_frame) / 2; }
 
     static ETradeState GetState() { return TradeCliGetStatus().state; }
     static bool CanCompose() { return !TradeCliIsRequestPending() && GetState() == TRADE_STATE_COMPOSING; }
-    static bool CanAccept() {
-        return !TradeCliIsRequestPending() && GetState() == TRADE_STATE_OFFERED &&
-               TradeCliGetStatus().hasPartnerOffered;
+    bool CanSubmit() const {
+        return CanCompose() && !FrameSendMsg(Child(OWN_GOLD), GOLD_EDIT_MSG_IS_REFUSED);
+    }
+    bool CanAccept() const {
+        const TradeStatus& status = TradeCliGetStatus();
+        return !TradeCliIsRequestPending() && status.state == TRADE_STATE_OFFERED &&
+               status.hasPartnerOffered && (!status.hasPartnerChanged || m_hasLookedAgain);
     }
     bool IsTrading() const { return static_cast<bool>(Child(OWN_CART)); }
 
@@ -196,8 +210,6 @@ private:
     void View() {
         if (IsTrading() || TradeCliIsRequestPending()) return;
         TradeCliTakeUp();
-        for (const uint32_t child : {PROMPT, VIEW, DECLINE}) FrameDestroy(Child(child));
-        Build();
         FrameNotify(m_frame, TRADE_NOTIFY_ACCEPTED_PROMPT);
     }
 
@@ -211,6 +223,17 @@ private:
     }
     void ArrangeTitle(CFrameMargins& margins, uint32_t title, uint32_t gold) const {
         ArrangeTitle(margins, Child(title), Child(gold));
+    }
+
+    // The pointer, a finger or the gamepad's cursor uncovers the partner's changed offer. It must rest there
+    // for long enough to see that.
+    void OnPointed(FrameId pointed) {
+        constexpr float lookSeconds = 0.4f;
+        const FrameId cart = Child(PARTNER_CART);
+        if (cart && pointed && FrameContains(cart, pointed))
+            FrameRestartTimer(m_frame, LOOK_TIMER, lookSeconds);
+        else
+            FrameKillTimer(m_frame, LOOK_TIMER);
     }
 
     // Changes
@@ -284,6 +307,7 @@ private:
         for (const auto news : {UI_MSG_TRADE_PARTNER_OFFERED, UI_MSG_TRADE_PARTNER_CHANGED})
             msg.On(news, [&] {
                 FrameDestroy(Child(QUESTION));
+                m_hasLookedAgain = false;
                 Refresh();
             });
         msg.On(UI_MSG_TRADE_PARTNER_NOTICE, [&] {
@@ -338,7 +362,9 @@ private:
         FrameEnable(Child(OWN_GOLD), CanCompose());
         CtlBtnSetCodedText(Child(MODIFY), TextEncodeId(GetState() < TRADE_STATE_OFFERED ? TEXT_TRADE_SUBMIT
                                                                                         : TEXT_TRADE_CHANGE));
-        FrameEnable(Child(MODIFY), !isWaiting && GetState() != TRADE_STATE_COMPLETING);
+        FrameEnable(Child(MODIFY), GetState() == TRADE_STATE_COMPOSING
+                                       ? CanSubmit()
+                                       : !isWaiting && GetState() != TRADE_STATE_COMPLETING);
         FrameEnable(Child(CANCEL), !isWaiting);
         FrameEnable(Child(ACCEPT), CanAccept());
         if (!CanAccept()) FrameDestroy(Child(QUESTION));
@@ -374,6 +400,7 @@ private:
     std::optional<TradeItem> m_added;  // until the server has answered
     TArray<ItemId> m_revokeQueue;      // or GOLD
     bool m_isRevoking = false;         // the first of them, or the offer because of it
+    bool m_hasLookedAgain = false;     // at the partner's offer, since he changed it
 };
 
 }  // namespace
