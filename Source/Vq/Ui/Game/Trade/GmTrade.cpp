@@ -36,17 +36,21 @@ void ShowAtFullSize(IGmView& view) {
     view.children.Destroy(CONTROL_MOBILE_MENU);
     const uint32_t lastBag = PrefGetValue(PREF_VALUE_INVENTORY_BAG);
     GmSend(view.OpenDialog(DLG_INVENTORY), INV_MSG_SHOW_BAG, lastBag ? lastBag - 1 : 0);
-    const FrameId window = view.children.Get(DLG_TRADE);
-    FrameActivate(window);  // in front of that, wherever the player keeps it
+    FrameActivate(view.children.Get(DLG_TRADE));  // in front of that, wherever the player keeps it
     FrameSetForm(view.frame, u"GmView-Trade");
-    FrameSetPlacement(window, {});  // no longer the question's
-    GmViewApplyWindowPref(window, false, false, PREF_WINDOW_TRADE);
     ShowButton(view, false);
 }
 
 bool Open(IGmView& view, const UiTradeStart& trade) {
-    if (!view.OpenDialog(DLG_TRADE, trade)) return false;
-    trade.wasAsked ? FrameSetForm(view.frame, u"GmView-Trade-Prompt") : ShowAtFullSize(view);
+    const FrameId window = view.OpenDialog(DLG_TRADE, trade);
+    if (!window) return false;
+    if (!trade.wasAsked) {
+        ShowAtFullSize(view);
+        return true;
+    }
+    // Not where the player keeps the trade, which may be over what he is doing.
+    FrameSetPlacement(window, {});
+    FrameSetForm(view.frame, u"GmView-Trade-Prompt");
     return true;
 }
 
@@ -92,5 +96,8 @@ void GmTradeJoin(IGmView& view) {
         if (TradeCliIsOpen()) Open(view, {trade.state == TRADE_STATE_NONE, trade.partner});
     });
     view.On(UI_MSG_PLAYER_ACTION, [&](AgentId agent) { Request(view, agent); });
-    view.On(DLG_TRADE, TRADE_NOTIFY_ACCEPTED_PROMPT, [&] { ShowAtFullSize(view); });
+    // It opens anew, since there has to be room for more.
+    view.On(DLG_TRADE, TRADE_NOTIFY_ACCEPTED_PROMPT, [&] {
+        Open(view, {false, TradeCliGetStatus().partner});
+    });
 }

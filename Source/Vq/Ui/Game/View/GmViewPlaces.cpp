@@ -193,7 +193,7 @@ void CGmViewPlaces::Arrange(Coord2f viewSize) {
 void CGmViewPlaces::MoveOff(const Window& newcomer) {
     for (Window& window : m_windows)
         if (&window != &newcomer && IsExchange(window.code) && !window.isWaiting &&
-            !window.isPlacedByPlayer && MathRectOverlap(window.rect, newcomer.rect))
+            !window.isPlacedByPlayer && MathRectOverlap(window.rect, newcomer.GetRect()))
             Place(window);
 }
 
@@ -263,8 +263,8 @@ TArray<GmObstacle> CGmViewPlaces::ListObstacles(const Window& window) const {
     TArray<GmObstacle> obstacles;
     for (const auto& [code, weight] : HUD_PARTS) {
         const FrameId part = children.Get(code);
-        // This comes with a target, for whom the window may have been opened.
-        const bool comesLater = code == CONTROL_TRADE_BUTTON && !children.Has(DLG_TRADE);
+        // This comes with a target, for whom the window may have been opened, and back after a trade.
+        const bool comesLater = code == CONTROL_TRADE_BUTTON;
         if (!part || children.IsHiddenBy(code, SHOW_CUSTOMIZE) ||
             (children.IsHiddenBy(code, SHOW_OWN_CONDITION) && !comesLater))
             continue;

@@ -2,10 +2,12 @@
 #include <random>
 #include <sstream>
 
+#include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Frame/Input/FrameKey.h"
 #include "Sandbox/Server/Items/Owner.h"
 #include "Sandbox/Server/Social/Trades.h"
 #include "Tests/Vq/Ui/Game/Fixture/Items.h"
+#include "Vq/AgentView/Av.h"
 #include "Vq/Char/Cli/CharCommands.h"
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Net/Cli/NetGameClient.h"
@@ -64,6 +66,10 @@ protected:
         ui.Type(digits);
         ui.Key(KEY_RETURN);
     }
+    void LookAgain() {
+        ui.Find("CartPartner").Hover();
+        ui.Wait(0.5f);
+    }
     void Press(std::string_view button) {
         ui.Find("DlgTrade/" + std::string(button)).Click();
         Settle();
@@ -118,6 +124,8 @@ TEST_F(Trade, BothMayChangeTheirMindsUntilBothHaveAccepted) {
     EXPECT_EQ(TradeCliGetPlayerOffer().items, (TArray<TradeItem>{{tusks, 2}}));
     PutIn(sword);
     Settle();
+    SetGold(u"9999");
+    EXPECT_FALSE(CanPress("BtnModify")) << "That isn't the amount that she means";
     SetGold(u"30");
     EXPECT_EQ(Audit(), "");
     stage.Photograph("TradeComposing");
@@ -140,6 +148,7 @@ TEST_F(Trade, BothMayChangeTheirMindsUntilBothHaveAccepted) {
     EXPECT_EQ(Audit(), "");
     stage.Photograph("TradeChanged");
     Say(TradeMsgAccept{});
+    LookAgain();
     Press("BtnAccept");
     EXPECT_TRUE(TradeCliIsOpen()) << "too early to have seen it";
     stage.Wait(TRADE_LOOK_AGAIN_MS / 1000.0f);
@@ -238,6 +247,30 @@ TEST_F(Trade, ADoubleClickOffersAnItemAndNeverUsesItUp) {
     EXPECT_EQ(ItemsCount(Ada(), bun), count - 1);
 }
 
+TEST_F(Trade, AChangedOfferIsAcceptedOnlyOnceItHasBeenSeen) {
+    const std::function<void(const UiTarget&)> looks[] = {
+        [&](const UiTarget& cart) { cart.Hover(); },
+        [&](const UiTarget& cart) { cart.Tap(); },
+        [&](const UiTarget& cart) {
+            ui.Step(3000);
+            ui.PadStick(GAMEPAD_AXIS_LEFT_STICK, {});
+            FrameSetGamepadCursorPos(cart.GetPoint());
+        },
+    };
+    Begin();
+    Press("BtnModify");
+    Say(TradeMsgSubmit{20});
+    EXPECT_TRUE(CanPress("BtnAccept"));
+    for (const auto& look : looks) {
+        Say(TradeMsgWithdraw{});
+        Say(TradeMsgSubmit{5});
+        EXPECT_FALSE(CanPress("BtnAccept")) << &look - looks;
+        look(ui.Find("CartPartner"));
+        ui.Wait(0.5f);
+        EXPECT_TRUE(CanPress("BtnAccept")) << &look - looks;
+    }
+}
+
 TEST_F(Trade, WhatHasServedItsPurposeIsAskedAboutAndTheQuestionGoesWithTheOffer) {
     Begin();
     Press("BtnModify");
@@ -245,6 +278,7 @@ TEST_F(Trade, WhatHasServedItsPurposeIsAskedAboutAndTheQuestionGoesWithTheOffer)
     for (const bool isLeft : {true, false}) {
         Say(TradeMsgAddItem{{cabinet, 1}});
         Say(TradeMsgSubmit{0});
+        LookAgain();
         stage.Wait(TRADE_LOOK_AGAIN_MS / 1000.0f);
         Press("BtnAccept");
         ASSERT_TRUE(ui.ShowsText(u"Yes"));
@@ -343,6 +377,29 @@ TEST_F(Trade, FitsBesideTheInventoryWhateverTheTexts) {
         EXPECT_TRUE(MathRectIsEmpty(
             MathRectIntersect(ui.Find("DlgTrade").GetRect(), ui.Find("Inventory").GetRect())));
         stage.Photograph(StrPrintf("TradeGerman%u", size.x));
+    }
+}
+
+TEST_F(Trade, LeavesTheBagsFreeWhereverThePlayerKeepsIt) {
+    ui.Resize({1024, 768});
+    Begin();
+    ui.Find("DlgTrade").At({60, -8}).DragBy({200, 10});
+    const auto getOverlap = [&](const UiTarget& other) {
+        return MathRectOverlap(ui.Find("Inventory").GetRect(), other.GetRect());
+    };
+    for (const bool isAsked : {false, true}) {
+        Press("BtnCancel");
+        AvSetTarget(Ben().GetActor()->agent);
+        Settle();
+        EXPECT_FALSE(getOverlap({ui, stage.GetChild(CONTROL_TRADE_BUTTON)}));
+        FrameClose(stage.GetDialog(DLG_INVENTORY));
+        if (isAsked) {
+            Say(CharMsgRequestTrade{stage.GetOwn().agent});
+            Press("BtnView");
+        } else {
+            Begin();
+        }
+        EXPECT_FALSE(getOverlap(ui.Find("DlgTrade"))) << isAsked;
     }
 }
 
