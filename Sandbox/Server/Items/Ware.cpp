@@ -2,6 +2,7 @@
 
 #include "Sandbox/Server/Items/Assets.h"
 #include "Vq/Const/ConstCostume.h"
+#include "Vq/Const/ConstItemColor.h"
 #include "Vq/Item/Assets.h"
 
 namespace {
@@ -323,6 +324,11 @@ WareFacts WareGetFacts(const Ware& ware) {
 CodedWords WareGetWords(const Ware& ware) {
     const CodedWords name = Words(WareGetFacts(ware).name);
     const uint32_t count = ware.kind == WARE_GOLD ? ware.amount : ware.quantity;
+    if (ware.kind == WARE_DYE) {
+        const CodedWords color = Words(ConstItemGetColorText(ware.row));
+        return count > 1 ? Words(TEXT_ITEM_NAMES_COLOR, count, name, color)
+                         : Words(TEXT_ITEM_NAME_COLOR, name, color);
+    }
     return count > 1 ? Words(TEXT_ITEM_NAMES, count, name) : name;
 }
 
