@@ -21,6 +21,7 @@
 #include "Vq/Ui/Game/Panels/GmItemHelpers.h"
 #include "Vq/Ui/Game/Panels/GmPanels.h"
 #include "Vq/Ui/Game/Templates/TemplatesStorageMenu.h"
+#include "Vq/Ui/Msg/UiMsgCharWorld.h"
 #include "Vq/Ui/Msg/UiMsgGame.h"
 #include "Vq/Ui/Msg/UiMsgGuild.h"
 #include "Vq/Ui/Msg/UiMsgItem.h"
@@ -66,7 +67,7 @@ public:
         FrameIgnoreMouse(m_frame);
         FrameRegisterMsg(m_frame, UI_MSG_INV_USE_TARGET_QUERY, UI_MSG_GUILD_JOINED, UI_MSG_GUILD_CLEARED,
                          UI_MSG_GUILD_PROGRESS, UI_MSG_ITEM_CHANGED, UI_MSG_ITEM_EQUIPPED,
-                         UI_MSG_ITEM_UNEQUIPPED);
+                         UI_MSG_ITEM_UNEQUIPPED, UI_MSG_LOCAL_PLAYER_CHANGED);
         FrameSetLayer(Create(BACKGROUND, CtlImageListProc(), 0, u"Background"), -2);
         FrameSetLayer(Create(DOLL, GmAgentDollProc(), AGENT_DOLL_STYLE_NAME_TIP, u"Doll"), -1);
         AddButton(SETS, TEXT_WEAPON_SETS, {.name = u"ConfigEquipSets", .classFlags = UI_CTL_BTN_SMALL});
@@ -88,6 +89,7 @@ public:
     void OnMessage(FrameMsg& msg) override {
         msg.On(GM_MSG_SET_AGENT, [&](AgentId agent) { SetAgent(agent); });
         msg.On(UI_MSG_INV_USE_TARGET_QUERY, [&](AgentId& wearer) { wearer = m_agent; });
+        msg.On(UI_MSG_LOCAL_PLAYER_CHANGED, [&] { ShowForMatches(); });
         msg.On(UI_MSG_GUILD_JOINED, [&] { ShowCape(); });
         msg.On(UI_MSG_GUILD_CLEARED, [&] { ShowCape(); });
         msg.On(UI_MSG_GUILD_PROGRESS, [&] { ShowCape(); });

@@ -7,12 +7,14 @@
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Sandbox/Server/Fight/Companions.h"
 #include "Sandbox/Server/Items/Owner.h"
+#include "Sandbox/Server/Welcome/Welcome.h"
 #include "Tests/Vq/Ui/Game/Fixture/Items.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Char/Cli/CharCommands.h"
 #include "Vq/Const/ConstItemPvp.h"
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Item/Cli/ItemCli.h"
+#include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Net/Cli/NetGameClient.h"
 #include "Vq/Party/Cli/PartyCli.h"
 #include "Vq/Pref/Pref.h"
@@ -43,6 +45,18 @@ protected:
     }
     // The place that shows it, in any window.
     UiTarget FindPlace(ItemId item) { return {ui, FindIn(stage.GetView(), item)}; }
+    void UseOn(ItemId tool, ItemId target) {
+        FindPlace(tool).DoubleClick();
+        ui.ClickAt(FindPlace(target).GetPoint());
+    }
+    // An upgrade for swords.
+    static Ware GetGrip() {
+        uint32_t row = 1;
+        while (ConstItemPvpGetUnlock(row).targetType != ITEM_TYPE_SWORD ||
+               !(ConstItemPvpGetUnlock(row).flags & ITEM_FLAG_SUFFIX))
+            ++row;
+        return WareOfRow(WARE_UPGRADE, row);
+    }
     UiTarget GetPlace(std::string_view bag, uint32_t slot) {
         return {ui, FrameGetChild(ui.Find(bag), 2 + slot)};
     }
@@ -93,6 +107,19 @@ TEST_F(Bags, OpenByKeyAndShowWhatIsInThem) {
     ui.Key(KEY_RETURN);
     stage.Wait(0.3f);
     EXPECT_EQ(ItemCliGetQuantity(ItemCliBagGetItems(0)[18]), 5u);
+}
+
+TEST(BagsForMatches, ComeBackWithAllTheirButtons) {
+    CPlayStage stage({.makeCharacter = [](CClientStage& client) {
+        ASSERT(WelcomePrepare(*client.sandbox->auth, CSecret(NET_STAGE_PASSWORD)));
+        return *client.sandbox->accounts->FindCharacter(u"Vesna Spar");
+    }});
+    stage.Command(CONST_KEY_PANEL_INVENTORY);
+    for (const uint32_t mission : {MISSION_TOWN, MISSION_COUNTRY, MISSION_TOWN}) {
+        if (mission != MissionCliGetMissionId()) stage.Travel(mission);
+        EXPECT_TRUE(stage.ui.Shows("Inventory/SaveLoad"));
+        EXPECT_EQ(stage.ui.Shows("Inventory/PvpItem"), mission == MISSION_TOWN);
+    }
 }
 
 TEST_F(Bags, HangBesideEachOtherAndOpenForWhatIsHeldOverThem) {
@@ -234,16 +261,11 @@ TEST_F(Bags, WhatWaitsIsTakenAtOnceOrPieceByPiece) {
 }
 
 TEST_F(Bags, UpgradesAreFittedAndWonBackByDragging) {
-    uint32_t row = 1;
-    while (ConstItemPvpGetUnlock(row).targetType != ITEM_TYPE_SWORD ||
-           !(ConstItemPvpGetUnlock(row).flags & ITEM_FLAG_SUFFIX))
-        ++row;
     stage.Command(CONST_KEY_BACKPACK);
-    const ItemId sword = Give(WareOfArms(ITEM_TYPE_SWORD, 50)), grip = Give(WareOfRow(WARE_UPGRADE, row)),
+    const ItemId sword = Give(WareOfArms(ITEM_TYPE_SWORD, 50)), grip = Give(GetGrip()),
                  kit = Give(WareOfSundry(SUNDRY_FINE_PRY_BAR));
     const auto use = [&](ItemId tool, ItemId target) {
-        FindPlace(tool).DoubleClick();
-        ui.ClickAt(FindPlace(target).GetPoint());
+        UseOn(tool, target);
         stage.Wait(0.5f);
     };
     use(grip, sword);
@@ -271,6 +293,35 @@ TEST_F(Bags, UpgradesAreFittedAndWonBackByDragging) {
     stage.Wait(0.5f);
     EXPECT_FALSE(ui.Shows("Salvage"));
     EXPECT_FALSE(ItemCliValidate(sword) && ItemCliGetData(sword).flags & ITEM_FLAG_SUFFIX);
+}
+
+TEST_F(Bags, WhatBearsAnUpgradeIsTakenApartOnlyAfterAQuestion) {
+    stage.client.sandbox->game->GetLine().delayMs = 250;
+    stage.Command(CONST_KEY_BACKPACK);
+    const Ware plain = WareOfArms(ITEM_TYPE_SWORD, 50), upgraded = *WareUpgrade(plain, GetGrip());
+    Ware unknown = upgraded;
+    unknown.marks = WARE_UNIDENTIFIED;
+    const ItemId first = Give(plain), second = Give(upgraded), third = Give(unknown),
+                 bar = Give(WareOfSundry(SUNDRY_PRY_BAR)), fineBar = Give(WareOfSundry(SUNDRY_FINE_PRY_BAR));
+    // The second is used before the first has been answered.
+    UseOn(bar, first);
+    UseOn(bar, second);
+    stage.Wait(3);
+    EXPECT_FALSE(ItemCliValidate(first));
+    ASSERT_TRUE(ItemCliValidate(second));
+    stage.Photograph("SalvageUpgraded");
+    ui.FindText(u"No").Click();
+    UseOn(fineBar, third);
+    stage.Wait(2);
+    ASSERT_TRUE(ItemCliValidate(third));
+    ui.FindText(u"Yes").Click();
+    stage.Wait(2);
+    EXPECT_TRUE(ItemCliValidate(second) && !ItemCliValidate(third));
+    UseOn(bar, second);
+    stage.Wait(1);
+    ui.FindText(u"Yes").Click();
+    stage.Wait(1);
+    EXPECT_FALSE(ItemCliValidate(second));
 }
 
 // Whatever is open, and whatever the server says.
@@ -340,6 +391,10 @@ TEST_F(Bags, OthersSeeWhatIsWornAndAllOfItTravelsWithThePlayer) {
     stage.Wait(0.5f);
     EXPECT_GE(ben.heard.Find<CharMsgWeapons>().Count() + ben.heard.Find<CharMsgEquipSlot>().Count(), 1u);
 
+    for (const uint32_t count : {1, 3})
+        EXPECT_EQ(ui.Decode(*TextValidateCoded(WareGetWords(WareOfRow(WARE_DYE, 3, count)))),
+                  ui.Decode(ItemCliGetName(dye, ITEM_NAME_WITH_QUANTITY, count)))
+            << "What the server says was picked up";
     const uint16_t before = ItemCliGetData(GetWorn(ITEM_EQUIP_CHEST)).dye;
     FindPlace(dye).DoubleClick();
     ui.ClickAt(ui.Find("ChestArmor").GetPoint());
