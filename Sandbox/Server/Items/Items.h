@@ -16,7 +16,7 @@ Result<void> ItemsAddRules(CGameServer& server);
 
 // What finds no room in them waits for him to accept it, or in storage. False when even that is full.
 bool ItemsGive(CPlayer& player, std::initializer_list<Ware> wares, uint32_t gold = 0);
-// Opens a tome of that profession, and gives him one first if he has none. False when his bags are full.
+// Opens a tome of that profession, and lends him one first if he has none. False when his bags are full.
 bool ItemsOpenTome(CPlayer& player, ECharProfession profession);
 bool ItemsOpenBook(CPlayer& player, ESundry book);  // the same
 uint32_t ItemsCount(CPlayer& player, const Ware& like);

@@ -31,6 +31,12 @@ void OpenBook(CPlayer& player, ItemId item, uint32_t book) {
     MsgConnSend(player, ItemMsgBookOpen{item, SOUND_BOOK_OPEN});
 }
 
+// Lent or not.
+bool IsPage(Ware ware, uint32_t book, uint32_t page) {
+    ware.marks = 0;
+    return ware == WareOfPage(book, page);
+}
+
 class CUsables final : public CWorldRules {
 public:
     explicit CUsables(CGameServer& server) : CWorldRules(server) {
@@ -78,7 +84,7 @@ private:
                          page = OwnerReach(player, mine, add.pageItem);
             const uint32_t book = place ? WareGetBook(place->ware) : ITEM_BOOKS;
             if (book == ITEM_BOOKS || !page || add.page >= ConstItemGetBook(book).pages.size() ||
-                page->ware != WareOfPage(book, add.page) || place->ware.amount & 1 << add.page)
+                !IsPage(page->ware, book, add.page) || place->ware.amount & 1 << add.page)
                 return TEXT_REFUSED;
             place->ware.amount |= 1 << add.page;
             *page = {};
@@ -95,7 +101,8 @@ private:
                 !(ConstItemGetBook(book).pages[take.page].flags & ITEM_PAGE_REMOVABLE))
                 return TEXT_REFUSED;
             place->ware.amount &= ~(1u << take.page);
-            const Ware page = WareOfPage(book, take.page);
+            Ware page = WareOfPage(book, take.page);
+            page.marks = place->ware.marks;
             if (!to.IsIn(ITEM_BAG_TYPE_BASIC) || to.slot >= to.sack->slots.Count() || *to ||
                 !to.sack->Takes(page))
                 return OwnerRefuseUnless(mine.Add(page), TEXT_REFUSED_NO_ROOM);
@@ -105,19 +112,22 @@ private:
     }
 };
 
-// The first that he carries; without any he gets one first. False when his bags are full.
-bool OpenOwn(CPlayer& player, const Ware& given, const std::function<bool(const Ware&)>& isIt,
-             const std::function<void(ItemId)>& open) {
+// The first that he carries; without any he is lent one first. False when his bags are full.
+bool OpenOwn(CPlayer& player, Ware lent, const std::function<void(ItemId)>& open) {
     const auto openFirst = [&] {
         for (const Sack& sack : OwnerGet(player).sacks)
-            for (const Held& held : sack.slots)
-                if (sack.type == ITEM_BAG_TYPE_BASIC && held && isIt(held.ware)) {
-                    open(held.id);
-                    return true;
-                }
+            for (const Held& held : sack.slots) {
+                // Of books, some pages may have gone.
+                const bool isIt = held.ware.kind == lent.kind && held.ware.row == lent.row &&
+                                  (held.ware.amount == lent.amount || WareGetBook(lent) != ITEM_BOOKS);
+                if (sack.type != ITEM_BAG_TYPE_BASIC || !isIt) continue;
+                open(held.id);
+                return true;
+            }
         return false;
     };
-    return openFirst() || (OwnerGet(player).FindFree(given) && ItemsGive(player, {given}) && openFirst());
+    lent.marks = WARE_LENT;
+    return openFirst() || (OwnerGet(player).FindFree(lent) && ItemsGive(player, {lent}) && openFirst());
 }
 
 }  // namespace
@@ -127,15 +137,12 @@ void UsablesAddRules(CGameServer& server) { server.AddRules<CUsables>(); }
 bool ItemsOpenTome(CPlayer& player, ECharProfession profession) {
     Ware tome = WareOfSundry(SUNDRY_TOME);
     tome.amount = profession;
-    return OpenOwn(
-        player, tome, [&](const Ware& ware) { return ware == tome; },
-        [&](ItemId item) {
-            MsgConnSend(player, ItemMsgTomeOpen{item, profession, false});
-        });
+    return OpenOwn(player, tome, [&](ItemId item) {
+        MsgConnSend(player, ItemMsgTomeOpen{item, profession, false});
+    });
 }
 
 bool ItemsOpenBook(CPlayer& player, ESundry book) {
-    return OpenOwn(
-        player, WareOfSundry(book), [=](const Ware& ware) { return ware.Is(book); },
-        [&](ItemId item) { OpenBook(player, item, WareGetBook(WareOfSundry(book))); });
+    return OpenOwn(player, WareOfSundry(book),
+                   [&](ItemId item) { OpenBook(player, item, WareGetBook(WareOfSundry(book))); });
 }

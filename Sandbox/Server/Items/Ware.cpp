@@ -305,6 +305,10 @@ WareFacts WareGetFacts(const Ware& ware) {
     if (!facts.defId) facts.defId = ware.kind * DEFS_OF_KIND + ware.row;
     facts.data.dye = ware.kind == WARE_DYE ? ware.row : ware.dye;
     facts.data.flags |= ITEM_FLAG_DYED | RARITY_FLAGS[ware.rarity];
+    if (ware.marks & WARE_LENT) {
+        facts.data.value = 0;
+        facts.data.flags |= ITEM_FLAG_BOUND;
+    }
     if (ware.marks & WARE_UNIDENTIFIED) {
         facts.data.flags |= ITEM_FLAG_UNIDENTIFIED;
         facts.data.value = facts.data.value / 2 + 1;

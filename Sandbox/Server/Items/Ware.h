@@ -52,6 +52,7 @@ enum EWareMarks : uint8_t {
     WARE_UNIDENTIFIED = 0x1,
     WARE_CUSTOMIZED = 0x2,
     WARE_LOCKED = 0x4,  // an upgrade that its viewer's account could unlock
+    WARE_LENT = 0x8,    // worth nothing to anybody else
 };
 constexpr uint32_t WARE_STACK_MAX = 250;
 
