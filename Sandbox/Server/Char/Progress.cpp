@@ -12,8 +12,6 @@
 
 namespace {
 
-constexpr float SHARING_DISTANCE = 3000;
-
 struct Deeds {
     static constexpr char KEEPSAKE[] = "Deeds";
 
@@ -255,7 +253,7 @@ void CProgress::OnActorDeath(CActor& victim, CActor*) {
     if (victim.teamToken != TEAM_MONSTERS) return;
     for (CPlayer* player : victim.game.GetPlayers()) {
         CActor* actor = player->GetActor();
-        if (!actor || actor->GetDistance(victim) > SHARING_DISTANCE) continue;
+        if (!actor || actor->GetDistance(victim) > PROGRESS_SHARING_DISTANCE) continue;
         const uint32_t experience = GetExperienceFor(BodyOf(victim).level, BodyOf(*actor).level);
         if (experience) ProgressGainExperience(*player, experience);
         FactionsPayFor(victim, *player);

@@ -14,6 +14,9 @@ uint32_t ProgressGetTitleRank(CPlayer& player);
 // the costume or its hat.
 bool ProgressShows(CPlayer& player, uint32_t piece, bool isOutpost);
 
+// Whoever is so near when a foe falls has a share in it.
+constexpr float PROGRESS_SHARING_DISTANCE = 3000;
+
 void ProgressGainExperience(CPlayer& player, uint32_t experience);
 // In a match. It counts for his whole account.
 void ProgressRecordVictory(CPlayer& player);

@@ -2,6 +2,7 @@
 
 #include "Base/Rtl/Angle.h"
 #include "Sandbox/Server/Char/Build.h"
+#include "Sandbox/Server/Char/Progress.h"
 #include "Sandbox/Server/Items/Assets.h"
 #include "Sandbox/Server/Items/Owner.h"
 #include "Sandbox/Server/World/Words.h"
@@ -27,6 +28,7 @@ struct Ground {
 
     std::deque<AgentId> lying;  // the oldest first
     std::deque<ItemId> freeIds;
+    uint32_t lastServed = 0;  // the player to whom the last loot fell
 };
 
 ItemId TakeId(CGame& game) {
@@ -284,17 +286,21 @@ CActor& ItemsDrop(CGame& game, const AgentPoint& point, const Ware& ware, const 
     return actor;
 }
 
-void ItemsDropLoot(CActor& source, CActor* finder, uint32_t rolls) {
+void ItemsDropLoot(CActor& source, const CActor* finder, uint32_t rolls) {
     CGame& game = source.game;
     CRandom& random = game.GetRandom();
     TArray<CPlayer*> players = game.GetPlayers();
     players.RemoveIf([&](CPlayer* player) {
-        return !player->GetActor() || (finder && player->teamToken != finder->teamToken);
+        const CActor* actor = player->GetActor();
+        return !actor || actor->GetDistance(source) > PROGRESS_SHARING_DISTANCE ||
+               (finder && player->teamToken != finder->teamToken) || !player->GetState<ItemsShare>().isTaken;
     });
     if (players.IsEmpty()) return;
     for (; rolls; --rolls) {
-        CPlayer& player =
-            finder && finder->player ? *finder->player : *players[Roll(random, uint32_t(players.Count()))];
+        uint32_t& lastServed = game.GetState<Ground>().lastServed;
+        const auto next = std::ranges::upper_bound(players, lastServed, {}, &CPlayer::id);
+        CPlayer& player = next == players.end() ? *players[0] : **next;
+        lastServed = player.id;
         const uint32_t level = player.profile.GetLevel(), luck = Roll(random, 100);
         const auto drop = [&](const Ware& ware) {
             ItemsDrop(game, game.FindPointNear(source.GetPoint(), SCATTER), ware, player.GetActor(), &source);

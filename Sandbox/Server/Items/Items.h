@@ -68,7 +68,12 @@ constexpr InventoryId InventoryOfHero(uint32_t hero) { return INVENTORY_OWN + he
 // It is kept for the owner for a while, if there is one. With a source it falls when that dies or opens.
 CActor& ItemsDrop(CGame& game, const AgentPoint& point, const Ware& ware, const CActor* owner = nullptr,
                   const CActor* source = nullptr);
-// Round the source, for the finder or the players whom he goes with. Monsters that die do this by themselves.
-void ItemsDropLoot(CActor& source, CActor* finder, uint32_t rolls = 1);
+// Round the source, for each in turn of the players there who are on the finder's side. Monsters that die do
+// this by themselves.
+void ItemsDropLoot(CActor& source, const CActor* finder, uint32_t rolls = 1);
+// Of a player: whether he picks up what falls to him.
+struct ItemsShare {
+    bool isTaken = true;
+};
 // Picks up all that fell to him, the best first. Nothing needs room in his bags: see ItemsGive.
 void ItemsPickUpOwn(CPlayer& player);

@@ -110,6 +110,7 @@ AgentPoint CSimPlayer::FindPlaceAt(CGame& game, std::string_view spot) const {
 void CSimPlayer::Accompany(CPlayer& self, CPlayer& player) {
     // So long he waits for a master who is slower to load the next map.
     Wait(90, 120);
+    self.GetState<ItemsShare>().isTaken = false;
     CActor &actor = *self.GetActor(), &master = *player.GetActor();
     // Whoever has accepted his invitation chooses the way, or he would stay behind at the gate.
     if (const CParty& party = PartyOf(self);

@@ -222,8 +222,9 @@ TEST_F(Items, ACasterFindsStavesOfHisOwnCraft) {
     EXPECT_GT(found, 3u);
 }
 
-TEST_F(Items, LootIsKeptForTheKillerAndThenAnybodys) {
+TEST_F(Items, LootIsKeptForWhomItFellToAndThenAnybodys) {
     stage.Play();
+    Ada().GetState<ItemsShare>().isTaken = false;
     CBarePlayer& ben = stage.AddPlayer(u"Ben Marl");
     CGame& game = Ada().game;
     for (CActor* lying : ListLying()) game.RemoveActor(*lying);
@@ -251,6 +252,47 @@ TEST_F(Items, LootIsKeptForTheKillerAndThenAnybodys) {
     EXPECT_NE(ListAll(), before);
     EXPECT_FALSE(AgentValidate(loot));
     ExpectInStep();
+}
+
+TEST_F(Items, EachPlayerHasHisTurnWhoeverStrikesLast) {
+    stage.Play();
+    CBarePlayer &ben = stage.AddPlayer(u"Ben Marl"), &idler = stage.AddPlayer(u"Cleo Slip");
+    stage.GetPlayer(idler).GetState<ItemsShare>().isTaken = false;
+    const AgentId own = Ada().GetActor()->agent, his = stage.GetPlayer(ben).GetActor()->agent;
+    for (CActor* lying : ListLying()) Ada().game.RemoveActor(*lying);
+    ItemsDropLoot(*Ada().GetActor(), Ada().GetActor(), 40);
+    stage.Settle();
+    std::map<AgentId, uint32_t> counts;
+    for (const auto& [agent, event] : views.Take())
+        if (const auto* owner = std::get_if<Av::ItemSetOwner>(&event)) ++counts[owner->owner];
+    EXPECT_EQ(counts.size(), 2u);
+    EXPECT_GE(counts[own], 20u);
+    EXPECT_GE(counts[his], 20u);
+}
+
+TEST_F(Items, WhatIsLentIsWorthNothingAndStaysWithHim) {
+    stage.Play();
+    ASSERT_TRUE(ItemsOpenBook(Ada(), SUNDRY_TALE));
+    ASSERT_TRUE(ItemsOpenTome(Ada(), CHAR_PROFESSION_WEAVER));
+    stage.Settle();
+    Ware tale = WareOfSundry(SUNDRY_TALE), tome = WareOfSundry(SUNDRY_TOME);
+    tome.amount = CHAR_PROFESSION_WEAVER;
+    tale.marks = tome.marks = WARE_LENT;
+    ASSERT_TRUE(Find(tale) && Find(tome));
+    // So is a page of it, which fits in again.
+    uint32_t page = 0;
+    while (!(tale.amount >> page & 1)) ++page;
+    Send(ItemMsgBookTakePage{Find(tale), page, 0, ITEM_SLOT_ANY});
+    Ware leaf = WareOfPage(WareGetBook(tale), page);
+    leaf.marks = WARE_LENT;
+    for (const Ware& lent : {tome, leaf}) EXPECT_EQ(ItemCliGetData(Find(lent)).value, 0u);
+    const size_t count = ListLying().Count();
+    Send(CharMsgDropItem{Find(leaf), 1});
+    EXPECT_EQ(ListLying().Count(), count);
+    Ware torn = tale;
+    torn.amount &= ~(1u << page);
+    Send(ItemMsgBookAddPage{Find(torn), Find(leaf), page});
+    EXPECT_TRUE(Find(tale));
 }
 
 TEST_F(Items, WhatFellToAPlayerIsStillHisWhenHeReturnsFromACut) {
