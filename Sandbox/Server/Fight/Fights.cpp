@@ -31,6 +31,11 @@ private:
     CAgentTimer m_timer{[this] { Step(); }};
 };
 
+// Of a game: of characters whose players were cut off.
+struct KeptWounds {
+    std::map<NetGuid, HarmWounds> byCharacter;
+};
+
 // A call shows the party whom he means.
 void Call(CPlayer& player, AgentId target) {
     for (CPlayer* other : player.game.GetPlayers())
@@ -66,6 +71,18 @@ void CFights::OnGameTick(CGame& game) {
             if (BuffIsResting(*actor) && !actor->GetActivity()) SkillClearAdrenaline(*actor);
         }
     }
+}
+
+void CFights::OnLeave(CGamePlayer& connection, bool mayReturn) {
+    CPlayer* player = PlayerOfConnection(connection);
+    if (!mayReturn || !player || !player->GetActor() || player->game.desc.isOutpost) return;
+    player->game.GetState<KeptWounds>().byCharacter[player->character.info.id] =
+        HarmGetWounds(*player->GetActor());
+}
+
+void CFights::OnPlayerEnter(CPlayer& player) {
+    const auto kept = player.game.GetState<KeptWounds>().byCharacter.extract(player.character.info.id);
+    if (kept && player.GetActor()) HarmSetWounds(*player.GetActor(), kept.mapped());
 }
 
 void CFights::OnActorDeath(CActor& victim, CActor* killer) {

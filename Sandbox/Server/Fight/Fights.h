@@ -1,5 +1,5 @@
 // Answers a player's orders to fight and to follow, lets time pass for everybody's buffs, and raises players
-// whom nobody else does.
+// whom nobody else does. Whoever is cut off finds his character as he left it.
 #pragma once
 
 #include "Sandbox/Server/Char/Build.h"
@@ -11,6 +11,8 @@ public:
     explicit CFights(CGameServer& server);
 
     void OnGameTick(CGame& game) override;
+    void OnPlayerEnter(CPlayer& player) override;
+    void OnLeave(CGamePlayer& connection, bool mayReturn) override;
     void OnActorDeath(CActor& victim, CActor* killer) override;
 
 private:

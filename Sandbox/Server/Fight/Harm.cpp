@@ -108,6 +108,19 @@ void HarmRaise(CActor& actor, float healthFraction) {
     BuffUpdate(actor);
 }
 
+HarmWounds HarmGetWounds(CActor& actor) {
+    return {BodyGetHealthFraction(actor), BodyGetEnergy(actor) / BodyOf(actor).energy.GetMax(),
+            BodyOf(actor).morale, actor.isDead, actor.GetState<HarmMemory>().deathMs};
+}
+
+void HarmSetWounds(CActor& actor, const HarmWounds& wounds) {
+    BodySetMorale(actor, wounds.morale);
+    actor.GetState<HarmMemory>().deathMs = wounds.deathMs;
+    if (!wounds.isDead) return BodySetFractions(actor, wounds.health, wounds.energy);
+    SetInTheWay(actor, false);
+    BodySetStatus(actor, CHAR_STATUS_DEAD, true);
+}
+
 bool HarmHaveFightsEnded(const CGame& game) { return game.FindState<Peace>(); }
 
 void HarmEndFights(CGame& game) {

@@ -36,3 +36,13 @@ struct HarmMemory {
     AgentId attacker = 0;
     uint32_t deathMs = 0;
 };
+
+// What a character suffers from. It can be laid on another one of the same player's, in the same game.
+struct HarmWounds {
+    float health, energy;  // fractions
+    uint32_t morale;
+    bool isDead;
+    uint32_t deathMs;
+};
+HarmWounds HarmGetWounds(CActor& actor);
+void HarmSetWounds(CActor& actor, const HarmWounds& wounds);
