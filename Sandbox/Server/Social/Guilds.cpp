@@ -3,6 +3,8 @@
 #include "Base/Rtl/Find.h"
 #include "Base/Rtl/Time.h"
 #include "Sandbox/Server/Items/Items.h"
+#include "Sandbox/Server/Social/Assets.h"
+#include "Sandbox/Server/World/Unseen.h"
 #include "Vq/Const/ConstGuild.h"
 #include "Vq/Protocol/CharEventMsg.h"
 
@@ -28,6 +30,31 @@ WornLook GetWornLook(const GuildRecord* guild) {
     return {guild->id, guild->tabard.Get(), guild->status >= GUILD_STATUS_TABARD};
 }
 
+// Whom else a command concerns, and what he is told when it has been carried out.
+struct News {
+    GuildMemberName to = {};
+    CodedWords line = {};
+};
+News GetNews(const CGuildBook&, const CPlayer&, const auto&) { return {}; }
+
+News GetNews(const CGuildBook& book, const CPlayer& player, const GuildMsgKick& kick) {
+    const GuildRecord* guild = book.FindOf(player.character.account);
+    if (!guild) return {};
+    return {kick.about.name, Words(TEXT_GUILD_SENT_AWAY, player.GetName(), guild->name.View())};
+}
+
+// Whoever has paid for the invitation.
+News GetNews(const CGuildBook& book, const CPlayer& player, const GuildMsgDecline& decline) {
+    const GuildRecord* guild = book.Find(decline.about.key);
+    if (!guild) return {};
+    if (decline.about.kind == GUILD_INVITE_ALLIANCE) {
+        const GuildRecord* own = book.FindOf(player.character.account);
+        return {guild->GetLeader(), Words(TEXT_GUILD_DECLINES, own ? own->name.View() : player.GetName())};
+    }
+    const GuildSeat* seat = FindBy(guild->seats, &GuildSeat::account, player.character.account);
+    return {seat ? seat->sponsor : GuildMemberName(), Words(TEXT_GUILD_DECLINES, player.GetName())};
+}
+
 uint32_t GetTransaction(const auto& message) {
     if constexpr (requires { message.about; })
         return message.about.transaction;
@@ -50,12 +77,16 @@ template <class Message>
 void CGuilds::OnCommand(CPlayer& player, const Message& message) {
     uint32_t price = 0;
     if constexpr (std::is_same_v<Message, GuildMsgInvite>) price = ConstGuildGetInvitePrice(message.kind);
+    const News news = GetNews(book, player, message);
     const Result<void> done =
         ItemsGetGold(player) < price
             ? FailCode(GUILD_RESULT_FAILED, "%s has too little gold to invite", player.GetName())
             : GuildCarryOut({book, m_world.server.GetAccounts(), player.character}, message);
     if (done && price) ItemsTakeGold(player, price);
     if (done) Update();
+    if (done && !news.to.IsEmpty())
+        if (const Result<Character> other = m_world.server.GetAccounts().FindCharacter(news.to))
+            UnseenTell(m_world, *other, UNSEEN_GUILD, news.line);
     MsgConnSend(player, GuildMsgResult{GetTransaction(message),
                                        done ? GUILD_RESULT_OK : EGuildResult(done.ErrorCode())});
 }

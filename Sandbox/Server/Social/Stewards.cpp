@@ -73,6 +73,11 @@ void OpenDesk(CTalk& talk) {
 
 }  // namespace
 
+CodedWords StewardGetFees(const CPlayer& player) {
+    if (FindGuild(player)) return {};
+    return Words(TEXT_GUILD_FEES, FOUNDING_FEE, ConstGuildGetInvitePrice(GUILD_INVITE_MEMBER));
+}
+
 void StewardOpen(CTalk& talk) {
     CPlayer& player = talk.player;
     const GuildRecord* guild = FindGuild(player);
@@ -141,7 +146,8 @@ void CStewards::OnRegister(CPlayer& player, const CharMsgGuildRegister& message)
             GuildFound({m_guilds.book, m_world.server.GetAccounts(), player.character},
                        {.name = message.name, .tag = message.tag});
         if (founded) {
-            const CodedWords told = Words(TEXT_GUILD_FOUNDED_OWN, message.name.View());
+            const CodedWords told = Words(TEXT_GUILD_FOUNDED_OWN, message.name.View(),
+                                          ConstGuildGetInvitePrice(GUILD_INVITE_MEMBER));
             PlayerNotify(player, told);
             UnseenKeep(player, UNSEEN_GUILD, told);
         }

@@ -10,6 +10,8 @@
 #include "Sandbox/Server/Social/Guilds.h"
 #include "Vq/Protocol/CharVendorMsg.h"
 
+// What a guild will cost him, as long as he has none.
+CodedWords StewardGetFees(const CPlayer& player);
 void StewardOpen(CTalk& talk);
 
 void EnvoyOpen(CTalk& talk, EFaction faction);

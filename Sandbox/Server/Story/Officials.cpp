@@ -23,7 +23,7 @@ void SpeakerQuartermaster(CTalk& talk) {
 }
 
 void SpeakerSteward(CTalk& talk) {
-    talk.Say(Words(TEXT_STEWARD_GREETS));
+    talk.Say(Words(TEXT_STEWARD_GREETS) + StewardGetFees(talk.player));
     QuestAddReplies(talk);
     talk.Offer(TALK_ICON_TRADE, Words(TEXT_STEWARD_OPEN), StewardOpen);
     talk.Offer(TALK_ICON_LEAVE, Words(TEXT_SAY_FAREWELL));

@@ -28,6 +28,16 @@ void UnseenKeep(CPlayer& player, EUnseen kind, const CodedWords& line, bool isGo
     unseen.lines[kind] = {!kept.empty(), isGoingOn ? UINT64_MAX : seenMs};
 }
 
+void UnseenTell(CWorld& world, const Character& character, EUnseen kind, const CodedWords& line) {
+    for (CGamePlayer* connection : world.server.GetPlayers())
+        if (CPlayer* player = PlayerOfConnection(*connection);
+            player && player->HasEntered() && connection->GetSeat().account == character.account)
+            return PlayerNotify(*player, line);
+    const Result<void> kept = KeepsakeSaveBytes(world.server.GetAccounts().GetDatabase(), character.info.id,
+                                                KEEPSAKES[kind], std::as_bytes(std::span(line)));
+    if (!kept) LogPrintf(LOG_ERROR, "%s isn't told the news: %s", character.info.name, kept.Error());
+}
+
 void CUnseen::OnGameTick(CGame& game) {
     const uint64_t nowMs = m_world.server.GetLoop().GetMs();
     for (CPlayer* player : game.GetPlayers())

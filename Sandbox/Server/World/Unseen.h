@@ -13,6 +13,9 @@ enum EUnseen : uint32_t { UNSEEN_TRADE, UNSEEN_GUILD, UNSEEN_BELONGINGS, UNSEEN_
 // evidently lived on; but what is still going on stays unseen.
 void UnseenKeep(CPlayer& player, EUnseen kind, const CodedWords& line, bool isGoingOn = false);
 
+// Tells an account's player, wherever he plays, or when he next comes with that character.
+void UnseenTell(CWorld& world, const Character& character, EUnseen kind, const CodedWords& line);
+
 class CUnseen final : public CWorldRules {
 public:
     using CWorldRules::CWorldRules;
