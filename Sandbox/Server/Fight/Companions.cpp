@@ -23,8 +23,8 @@ constexpr float HEEL = 60, ELBOW = 35, SLACK = 240, GUARD = 700, STRAY = 1500, L
 constexpr Coord2f PLACES_BESIDE[] = {{110, -20}, {-110, -20}, {170, -90}, {-170, -90},
                                      {190, 40},  {-190, 40},  {120, 110}, {-120, 110}};
 
-// One is known by a name that his player gave him, and one rests at home.
-constexpr uint32_t RENAMED_HERO = 2, RESTING_HERO = 8;
+// One is known by a name that his player gave him.
+constexpr uint32_t RENAMED_HERO = 2;
 constexpr std::u16string_view NEW_NAME = u"Woolly Bram";
 // Out of town, one has a hound of her own.
 constexpr uint32_t KENNEL_HERO = 7;
@@ -74,6 +74,11 @@ CodedWords GetPetName(const Companion& pet) {
 
 struct PartyFlag {
     std::optional<AgentPoint> point;
+};
+
+// Of a player.
+struct LockedHero {
+    bool isUnlocked = false;
 };
 
 // Of the companion with that number, with the post for their middle.
@@ -213,9 +218,16 @@ bool CompanionIsAlly(const CActor& actor) {
     return CompanionIsTaken(actor) && !(FolkGetData(FolkGetKind(actor)).classFlags & members);
 }
 
+void CompanionUnlockHero(CPlayer& player, uint32_t hero) {
+    if (hero != COMPANION_LOCKED_HERO) return;
+    player.GetState<LockedHero>().isUnlocked = true;
+    MsgConnSend(player, CharMsgHeroEnable{hero});
+}
+
 bool CompanionHasHero(const CPlayer& player, uint32_t hero) {
     if (hero > FOLK_HEROES) return MercenaryFind(player, hero).has_value();
-    return hero >= COMPANION_FIRST_HERO && hero != RESTING_HERO;
+    const LockedHero* locked = player.FindState<LockedHero>();
+    return hero >= COMPANION_FIRST_HERO && (hero != COMPANION_LOCKED_HERO || (locked && locked->isUnlocked));
 }
 
 bool CompanionIsTaken(const CActor& actor) { return actor.FindState<Companion>(); }
@@ -242,7 +254,7 @@ void CCompanions::OnPlayerLoad(CPlayer& player) {
                                       CHAR_PROFESSION_NONE,
                                       {folk.model, 0},
                                       hero % 2 == 1,
-                                      hero == RESTING_HERO};
+                                      hero == COMPANION_LOCKED_HERO};
         if (hero == RENAMED_HERO)
             MsgConnSend(player, CharMsgMercenaryAdd{data, MakeRenamedGuise().look, NEW_NAME});
         else

@@ -5,8 +5,11 @@
 #include "Sandbox/Server/Char/Build.h"
 #include "Vq/Protocol/CharHeroMsg.h"
 
-// Every character has the same heroes, from this one on, and the mercenaries of his account.
-constexpr uint32_t COMPANION_FIRST_HERO = 1;
+// Every character has the same heroes, from this one on, and the mercenaries of his account. One hero has to
+// be unlocked first.
+constexpr uint32_t COMPANION_FIRST_HERO = 1, COMPANION_LOCKED_HERO = 8;
+// As the account has him, in each game.
+void CompanionUnlockHero(CPlayer& player, uint32_t hero);
 // Whether he can come along now.
 bool CompanionHasHero(const CPlayer& player, uint32_t hero);
 

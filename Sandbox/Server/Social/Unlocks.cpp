@@ -1,7 +1,7 @@
 #include "Sandbox/Server/Social/Unlocks.h"
 
 #include "Sandbox/Server/Char/Factions.h"
-#include "Sandbox/Server/Char/Folk.h"
+#include "Sandbox/Server/Fight/Companions.h"
 #include "Vq/Const/ConstItemPvp.h"
 #include "Vq/Const/ConstSkillPlan.h"
 #include "Vq/Protocol/AccountMsg.h"
@@ -9,7 +9,8 @@
 
 namespace {
 
-// What every account begins with: so many of each profession's skills, and of the upgrades.
+// What every account begins with: so many of each profession's skills, and of the upgrades, and all heroes
+// but one.
 constexpr uint32_t FIRST_SKILLS = 8, FIRST_UPGRADES = 6;
 constexpr uint32_t PROMOTION_STEP_SECONDS = 10;
 
@@ -27,6 +28,9 @@ CBitArray GetFirstUnlocks(EUnlock kind) {
         for (uint32_t unlock = 0, count = 0; unlock < ITEM_PVP_UNLOCK_COUNT && count < FIRST_UPGRADES;
              ++unlock)
             if (!ConstItemPvpGetUnlock(unlock).isHidden) bits.Set(unlock), ++count;
+    if (kind == UNLOCK_HERO)
+        for (uint32_t hero = COMPANION_FIRST_HERO; hero <= FOLK_HEROES; ++hero)
+            if (hero != COMPANION_LOCKED_HERO) bits.Set(hero);
     return bits;
 }
 
@@ -53,7 +57,9 @@ Result<void> TellFeatures(CPlayer& player) {
 Result<void> TellAll(CPlayer& player) {
     TRY(TellFeatures(player));
     MsgConnSend(player, AccountMsgSkills{TRY(UnlockGetAll(player, UNLOCK_SKILL)).GetWords()});
-    MsgConnSend(player, AccountMsgHeroes{TRY(UnlockGetAll(player, UNLOCK_HERO)).GetWords()});
+    const CBitArray heroes = TRY(UnlockGetAll(player, UNLOCK_HERO));
+    MsgConnSend(player, AccountMsgHeroes{heroes.GetWords()});
+    if (heroes.Test(COMPANION_LOCKED_HERO)) CompanionUnlockHero(player, COMPANION_LOCKED_HERO);
     const CBitArray upgrades = TRY(UnlockGetAll(player, UNLOCK_UPGRADE));
     for (uint32_t unlock = 0; unlock < ITEM_PVP_UNLOCK_COUNT; ++unlock)
         if (upgrades.Test(unlock)) MsgConnSend(player, AccountMsgUpgradeStage{unlock, GetCodes(unlock)});
@@ -133,6 +139,7 @@ void UnlockAnnounce(CPlayer& player, EUnlock kind, uint32_t id, bool isQuiet) {
     if (kind == UNLOCK_HERO) {
         const FolkData& hero = FolkGetData(FolkOfHero(std::min(id, FOLK_HEROES)));
         MsgConnSend(player, AccountMsgHeroUnlock{id, uint8_t(hero.profession), {hero.model}, isQuiet});
+        CompanionUnlockHero(player, id);
     }
 }
 
