@@ -5,12 +5,14 @@
 #include "Engine/Frame/FrameClass.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Input/FrameTip.h"
+#include "Engine/Gr/Scene/GrModel.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
 
 namespace {
 
 class CPictureTab final : public CFrameClass {
     static constexpr Coord2f SIZE = {43, GM_CTL_PICTURE_TAB_HEIGHT};
+    static constexpr uint32_t DISABLED_TINT = 0x50505050;
 
 public:
     void OnFrameCreate(const GmCtlPictureTab& tab) {
@@ -30,8 +32,10 @@ public:
         const uint32_t state = CtlBtnIsChecked(m_frame) ? 2 : FrameHasMouseFocus(m_frame);
         const RectF& tab = update.frameRect;
         const Coord2f corner = {(tab.x0 + tab.x1 - SIZE.y) / 2, (tab.y0 + tab.y1 - SIZE.y) / 2};
-        FrameAddImage(m_frame, {corner.x, corner.y, corner.x + SIZE.y, corner.y + SIZE.y}, m_tab.images,
-                      m_tab.atRest + state * m_tab.nextState, FRAME_CONTENT_IMAGE);
+        const HGrModel image =
+            FrameAddImage(m_frame, {corner.x, corner.y, corner.x + SIZE.y, corner.y + SIZE.y}, m_tab.images,
+                          m_tab.atRest + state * m_tab.nextState, FRAME_CONTENT_IMAGE);
+        if (image && !FrameIsEnabled(m_frame)) GrModelSetColor(image, DISABLED_TINT);
     }
 
 private:

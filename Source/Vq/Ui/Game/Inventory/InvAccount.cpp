@@ -168,7 +168,7 @@ public:
     }
 
 private:
-    // Panes that the player doesn't have are seen, too: as tabs that he can't open.
+    // Panes that the player doesn't have are seen, too: as faint tabs that he can't open.
     void AddPages(bool hasMaterials) const {
         const FrameId pages = Child(PAGES);
         uint32_t count = 0;
@@ -195,8 +195,11 @@ private:
         const FrameId frame = CtlPageAddPage(pages, TextEncodeId(TEXT_ID_EMPTY), styles, page, recipe);
         if (!(styles & INV_BAG_STYLE_NO_TITLE)) FrameSetTitle(frame, TextEncodeId(TEXT_STORAGE_PANE));
         const FrameId tab = FrameGetChild(pages, CtlPageGetBtnCode(page));
-        const auto [sign, tip] = STORAGE_TABS[page];
-        FrameAddClass(tab, GmCtlPictureTabProc({UiArtGetImages<PICTURE_STORAGE_TABS>(), sign, tip}));
+        const auto [sign, name] = STORAGE_TABS[page];
+        const bool isOwn =
+            page == STORAGE_MATERIALS || ItemCliBagGetSlotCount(ITEM_BAG_SLOT_STORAGE_FIRST + page);
+        FrameAddClass(tab, GmCtlPictureTabProc({UiArtGetImages<PICTURE_STORAGE_TABS>(), sign,
+                                                isOwn ? name : TEXT_PANE_NOT_OWN}));
         FrameAddClass(tab, InvAccountTabProc(page));
     }
 
