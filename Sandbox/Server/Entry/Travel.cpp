@@ -69,12 +69,7 @@ std::optional<GameDesc> TravelDescribe(uint32_t mission, bool isGameMap) {
 }
 
 Result<void> TravelSend(CPlayer& leader, const TravelGoal& goal) {
-    // What is planned for his way stands.
-    if (leader.GetState<Traveller>().isLeaving) return {};
-    TArray<CPlayer*> company = {&leader};
-    CWorld& world = leader.game.world;
-    if (leader.GetActor()) world.Tell(&CWorldRules::OnTravel, leader, company);
-    return world.server.FindRules<CTravel>()->Send(company, goal);
+    return leader.game.world.server.FindRules<CTravel>()->Send(leader, goal);
 }
 
 CTravel::CTravel(CGameServer& server)
@@ -133,7 +128,8 @@ Result<void> CTravel::Transfer(CPlayer& player, CGame& game, std::optional<Place
     request.gameType = MsnGetGameType(game.desc.mission, !game.desc.isOutpost);
     request.mission = game.desc.mission;
     request.district = game.desc.district;
-    request.territory = game.desc.region.territory;
+    // Whoever watches stays where he is at home.
+    if (spot) request.territory = game.desc.region.territory;
     m_isTransferring = true;
     const Result<GameSeat> reserved = server.Reserve(from.account, request);
     m_isTransferring = false;
@@ -147,13 +143,16 @@ Result<void> CTravel::Transfer(CPlayer& player, CGame& game, std::optional<Place
     return {};
 }
 
-Result<void> CTravel::Send(std::span<CPlayer* const> company, const TravelGoal& goal) {
-    // A second seat would take the place of the one that his client is connecting to.
-    if (company.empty() || company[0]->GetState<Traveller>().isLeaving) return {};
-    CGame& game = *TRY(FindOrOpen(goal, goal.region.value_or(company[0]->game.desc.region)));
+Result<void> CTravel::Send(CPlayer& leader, const TravelGoal& goal) {
+    // What is planned for his way stands. A second seat would take the place of the one that his client is
+    // connecting to.
+    if (leader.GetState<Traveller>().isLeaving) return {};
+    CGame& game = *TRY(FindOrOpen(goal, goal.region.value_or(leader.game.desc.region)));
+    TArray<CPlayer*> company = {&leader};
+    if (leader.GetActor()) m_world.Tell(&CWorldRules::OnTravel, leader, company);
     const PlaceSpot spot = GetSpot(game, goal.spot);
-    TRY(Transfer(*company[0], game, spot));
-    for (CPlayer* companion : company.subspan(1))
+    TRY(Transfer(leader, game, spot));
+    for (CPlayer* companion : std::span(company).subspan(1))
         if (!companion->GetState<Traveller>().isLeaving)
             ShowRefusal(*companion, Transfer(*companion, game, spot));
     return {};
@@ -164,8 +163,20 @@ Result<void> CTravel::SendToObserve(CPlayer& player, CGame& game) {
     return Transfer(player, game, std::nullopt);
 }
 
-void CTravel::SendHome(CPlayer& player) {
-    ShowRefusal(player, TravelSend(player, {player.profile.lastOutpost}));
+TravelGoal CTravel::FindByKey(CPlayer& player, const NetGuid& key) const {
+    TravelGoal goal = {.mission = MISSIONS, .hasKey = true};
+    m_world.Tell(&CWorldRules::OnFindByKey, player, key, goal.mission, goal.district);
+    return goal;
+}
+
+Result<void> CTravel::SendHome(CPlayer& player) {
+    const auto& [number, territory, language, hall] = player.profile.lastDistrict;
+    if (hall != NetGuid() && !player.game.desc.isOutpost)
+        if (const TravelGoal goal = FindByKey(player, hall); goal.mission != MISSIONS)
+            return Send(player, goal);
+    TravelGoal goal = {.mission = player.profile.lastOutpost, .district = number};
+    if (number) goal.region = MakeRegion(territory, int32_t(language));
+    return Send(player, goal);
 }
 
 ENetError CTravel::OnRequest(GameSeat& seat) {
@@ -176,7 +187,7 @@ ENetError CTravel::OnRequest(GameSeat& seat) {
     bool hasKey = std::exchange(request.key, {}) != NetGuid();
     if (request.mission >= MISSIONS || (hasKey && request.mission != MISSION_HALL))
         return NET_ERR_NO_SUCH_GAME;
-    // Who was last in another guild's hall can't go back there by himself.
+    // No hall is open to everybody.
     if (request.mission == MISSION_HALL && !hasKey) request.mission = MISSION_NOWHERE;
     const PlayerProfile profile =
         KeepsakeLoad<PlayerProfile>(m_world.server.GetAccounts().GetDatabase(), request.characterId)
@@ -188,6 +199,13 @@ ENetError CTravel::OnRequest(GameSeat& seat) {
         hasKey = false;
     }
     if (request.mission == MISSION_NOWHERE) request.mission = profile.lastOutpost;
+    // Whoever has watched a match comes back to the district that he left.
+    const CPlayer* player = m_world.FindPlayer(request.characterId);
+    const bool isWatching = player && player->HasEntered() && !player->GetActor();
+    if (isWatching && request.mission == profile.lastOutpost && !request.district) {
+        request.district = profile.lastDistrict.number;
+        request.language = int32_t(profile.lastDistrict.language);
+    }
     const bool isGameMap = MsnHasOnlyGameMap(request.mission);
     const Result<CGame*> game = FindOrOpen(
         {.mission = request.mission, .isGameMap = isGameMap, .district = request.district, .hasKey = hasKey},
@@ -235,8 +253,11 @@ void CTravel::OnPlayerEnter(CPlayer& player) {
         PlayerNotify(player, Words(TEXT_ENTRY_OUTING_LOST));
     SetOuting(player, 0);
     // A hall is told by its key, which the client keeps when it leaves.
-    if (desc.mission == MISSION_HALL) return;
-    if (std::exchange(player.profile.lastOutpost, desc.mission) != desc.mission) player.Save(player.profile);
+    if (desc.mission == MISSION_HALL) return player.Save(player.profile);
+    const PlayerDistrict district = {desc.district, desc.region.territory, desc.region.language};
+    const uint32_t before = std::exchange(player.profile.lastOutpost, desc.mission);
+    if (std::exchange(player.profile.lastDistrict, district) != district || before != desc.mission)
+        player.Save(player.profile);
     // He comes back to here, however his client or the servers end. The client keeps his looks along with the
     // place, so it hears of that when it has dressed him.
     player.game.Later(DRESSED_MS, [this, character = player.character.info.id, mission = desc.mission] {
@@ -247,9 +268,16 @@ void CTravel::OnPlayerEnter(CPlayer& player) {
     });
 }
 
+bool CTravel::AskFirst(CPlayer& player, bool mayAsk) const {
+    bool isDoubtful = false;
+    if (mayAsk && player.GetActor()) m_world.Tell(&CWorldRules::OnAskTravel, player, isDoubtful);
+    if (isDoubtful) MsgConnSend(player, PartyMsgQuestion{PARTY_NOTICE_LEAVES_PARTY});
+    return isDoubtful;
+}
+
 void CTravel::OnToMission(CGamePlayer& connection, const PartyMsgTravelToMission& message) {
     CPlayer* player = PlayerOfConnection(connection);
-    if (!player || !player->HasEntered()) return;
+    if (!player || !player->HasEntered() || AskFirst(*player, message.mayAsk)) return;
     Result<void> sent = NetRefuse(NET_ERR_NO_SUCH_GAME);
     TravelGoal goal = {message.mission, MsnHasOnlyGameMap(message.mission), message.district};
     if (NetIsDistrictTerritory(message.territory))
@@ -260,15 +288,14 @@ void CTravel::OnToMission(CGamePlayer& connection, const PartyMsgTravelToMission
 
 void CTravel::OnByKey(CGamePlayer& connection, const PartyMsgTravelByKey& message) {
     CPlayer* player = PlayerOfConnection(connection);
-    if (!player || !player->HasEntered()) return;
-    TravelGoal goal = {.mission = MISSIONS, .hasKey = true};
-    m_world.Tell(&CWorldRules::OnFindByKey, *player, message.key, goal.mission, goal.district);
-    ShowRefusal(*player, TravelSend(*player, goal));
+    if (player && player->HasEntered() && !AskFirst(*player, message.mayAsk))
+        ShowRefusal(*player, Send(*player, FindByKey(*player, message.key)));
 }
 
-void CTravel::OnDefault(CGamePlayer& connection, const PartyMsgTravelDefault&) {
-    if (CPlayer* player = PlayerOfConnection(connection); player && player->HasEntered())
-        ShowRefusal(*player, TravelSend(*player, {player->profile.lastOutpost}));
+void CTravel::OnDefault(CGamePlayer& connection, const PartyMsgTravelDefault& message) {
+    CPlayer* player = PlayerOfConnection(connection);
+    if (player && player->HasEntered() && !AskFirst(*player, message.mayAsk))
+        ShowRefusal(*player, SendHome(*player));
 }
 
 void CTravel::Tick() {

@@ -41,10 +41,10 @@ public:
 
     explicit CTravel(CGameServer& server);
 
-    Result<void> Send(std::span<CPlayer* const> company, const TravelGoal& goal);
+    Result<void> Send(CPlayer& leader, const TravelGoal& goal);
     Result<void> SendToObserve(CPlayer& player, CGame& game);
-    // To the outpost that he was in last.
-    void SendHome(CPlayer& player);
+    // To the outpost that he was in last, and out of a hall to the one before.
+    Result<void> SendHome(CPlayer& player);
     // Null when its game has ended.
     const Arrival* FindArrival(const GameSeat& seat) const;
     // Those who are in the game or on their way, without observers.
@@ -62,6 +62,9 @@ public:
 private:
     Result<CGame*> FindOrOpen(const TravelGoal& goal, const TravelRegion& region);
     void Expect(const GameSeat& seat, const CGame& game, std::optional<PlaceSpot> spot);
+    TravelGoal FindByKey(CPlayer& player, const NetGuid& key) const;
+    // Whether he has been asked instead.
+    bool AskFirst(CPlayer& player, bool mayAsk) const;
     Result<void> Transfer(CPlayer& player, CGame& game, std::optional<PlaceSpot> spot);
 
     void OnToMission(CGamePlayer& connection, const PartyMsgTravelToMission& message);

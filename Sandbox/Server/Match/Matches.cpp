@@ -449,14 +449,19 @@ void CMatch::Reward(CPlayer& player, uint32_t seconds) const {
     PlayerNotify(player, Words(m_friendsFallen ? TEXT_MATCH_HELD : TEXT_MATCH_HELD_BY_ALL));
 }
 
-// Again and again, for those who return after a lost connection.
+// Again and again, for those who return after a lost connection. Leaders first, who take their parties along.
 void CMatch::SendAway() {
+    TArray<CPlayer*> players = m_game->GetPlayers();
+    players.RemoveIf([](const CPlayer* player) { return !player->HasEntered(); });
+    std::ranges::stable_partition(players, [](const CPlayer* player) {
+        return player->GetActor() && &PartyOf(*player).GetLeader() == player;
+    });
     CTravel& travel = *m_game->world.server.FindRules<CTravel>();
-    for (CPlayer* player : m_game->GetPlayers())
-        if (player->HasEntered()) {
-            if (player->GetActor()) ItemsPickUpOwn(*player);
-            travel.SendHome(*player);
-        }
+    for (CPlayer* player : players) {
+        if (player->GetActor()) ItemsPickUpOwn(*player);
+        if (const Result<void> sent = travel.SendHome(*player); !sent)
+            LogPrintf(LOG_ERROR, "%s can't return from a match: %s", player->GetName(), sent.Error());
+    }
     m_game->Later(FAREWELL_MS, [this] { SendAway(); });
 }
 

@@ -183,7 +183,10 @@ void CObserving::OnObserve(CGamePlayer& connection, const MissionMsgObserve& mes
     CPlayer* player = PlayerOfConnection(connection);
     if (!player || !player->HasEntered() || (player->GetActor() && !player->game.desc.isOutpost)) return;
     CGame* game = m_world.FindGame(message.key);
-    if (IsObservable(game) && m_world.server.FindRules<CTravel>()->SendToObserve(*player, *game)) return;
+    if (IsObservable(game) && m_world.server.FindRules<CTravel>()->SendToObserve(*player, *game)) {
+        if (player->GetActor()) m_world.server.FindRules<CParties>()->KeepPlace(*player);
+        return;
+    }
     MsgConnSend(*player, MissionMsgMessageBox{Words(TEXT_MATCH_GONE)});
     OnRefresh(connection, {});
 }

@@ -57,6 +57,7 @@ void CSimPlayer::Think() {
         const TArray<CPlayer*>& mates = PartyOf(*self).players;
         const auto master = std::ranges::find_if(mates, [&](const CPlayer* mate) { return IsReal(mate); });
         if (master != mates.end()) return Accompany(*self, **master);
+        if (m_world.server.FindRules<CParties>()->IsAwaiting(PartyOf(*self))) return;
     }
     if (self && m_role.invitesPassersBy) InvitePasserBy(*self);
     const GameDesc district = ChooseDistrict();

@@ -140,7 +140,10 @@ void CGuilds::OnPlayerLoad(CPlayer& player) {
         MsgConnSend(player, GuildMsgForget{});
     }
     const GuildListener listener = GetListener(player);
-    if (const GuildRecord* host = book.Find(listener.hostId)) listener.Introduce(*host);
+    if (const GuildRecord* host = book.Find(listener.hostId)) {
+        listener.Introduce(*host);
+        player.profile.lastDistrict.hall = host->key;
+    }
     Tell(player, true);
     GuildTellHolders(player, book);
     MsgConnSend(player, GuildMsgReady{});
@@ -221,6 +224,12 @@ void CGuilds::OnFindByKey(CPlayer& player, const NetGuid& key, uint32_t& mission
 
 ENetError CGuilds::OnRequest(GameSeat& seat) {
     NetGameRequest& request = seat.game;
+    // A client only knows the key of its own guild. Whoever is transferred has a district already.
+    if (request.key == NetGuid() && request.mission == MISSION_HALL && !request.district)
+        request.key =
+            KeepsakeLoad<PlayerProfile>(m_world.server.GetAccounts().GetDatabase(), request.characterId)
+                .value_or(PlayerProfile())
+                .lastDistrict.hall;
     if (request.key == NetGuid()) return NET_SUCCESS;
     const GuildRecord* host = FindHall(request.key, seat.account);
     request.mission = host ? MISSION_HALL : MISSION_NOWHERE;

@@ -20,7 +20,7 @@ public:
     // Of a match in which these have played. Each of their guilds rises or falls.
     void RecordMatch(std::span<CPlayer* const> players, bool isWon);
 
-    // Who left the game in a guild's hall comes back to it.
+    // Who left the game in a guild's hall, or a match to watch another, comes back to it.
     ENetError OnRequest(GameSeat& seat) override;
     void OnPlayerLoad(CPlayer& player) override;
     void OnActorShow(CActor& actor, CPlayer& viewer) override;

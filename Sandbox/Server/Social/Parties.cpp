@@ -14,6 +14,10 @@ constexpr uint32_t JOURNEY_MS = 11 * 60'000;  // as long as a seat is kept
 struct Presence {
     bool isCut = false;
 };
+// Of a player: those of his companions who found no room in this game's party.
+struct LeftBehind {
+    TArray<PartyCompanionKind> companions;
+};
 
 // Says whether all is well, and else tells him why not.
 bool Allow(CPlayer& player, EPartyReason reason) {
@@ -44,6 +48,16 @@ std::optional<EFolk> FindHenchman(const CGame& game, std::u16string_view name) {
                                 [&](const CActor* actor) { return FolkGetKind(*actor) == folk; }))
             return folk;
     return {};
+}
+
+// Two who look for each other may stand at the same well, in different districts.
+void TellWhereHeIs(CPlayer& player, const CPlayer& other) {
+    const GameDesc &here = player.game.desc, &there = other.game.desc;
+    if (!there.isOutpost || there.mission != here.mission)
+        return (void)Allow(player, PARTY_REASON_NO_SUCH_PLAYER);
+    Allow(player, PARTY_REASON_OTHER_DISTRICT);
+    if (there.region == here.region)
+        PlayerNotify(player, Words(TEXT_PARTY_IN_DISTRICT, other.GetName(), there.district));
 }
 
 void EndInvite(CParty& from, CParty& to, bool isDeclined = false) {
@@ -217,6 +231,8 @@ void CParties::SetLocked(CParty& party, bool isLocked) {
 
 void CParties::TakeAlong(CPlayer& owner, PartyCompanionKind kind) {
     CParty& party = PartyOf(owner);
+    owner.GetState<LeftBehind>().companions.RemoveIf(
+        [&](const PartyCompanionKind& each) { return each == kind; });
     party.companions.Add(Bring(owner, kind));
     PartyToAllWhoSee(party, [&](CParty& to) { PartyTellCompanion(to, party, party.companions.Top()); });
     Announce(party);
@@ -236,19 +252,21 @@ void CParties::OnActorRemove(CActor& actor) {
 
 // From game to game
 
-void CParties::Expect(std::span<CPlayer* const> company, std::shared_ptr<const Journey> journey) {
+std::shared_ptr<const CParties::Journey> CParties::Plan(std::span<CPlayer* const> company) {
+    Journey journey = {{}, PartyOf(*company[0]).isHardMode};
+    for (const CPlayer* player : company) journey.characters.Add(player->character.info.id);
+    return std::make_shared<Journey>(journey);
+}
+
+void CParties::Expect(std::span<CPlayer* const> company, const std::shared_ptr<const Journey>& journey) {
     const uint64_t nowMs = m_world.server.GetLoop().GetMs();
     std::erase_if(m_travellers, [&](const auto& entry) { return entry.second.endMs <= nowMs; });
     const CParty& party = PartyOf(*company[0]);
-    if (!journey) {
-        Journey fresh = {{}, party.isHardMode};
-        for (CPlayer* player : company) fresh.characters.Add(player->character.info.id);
-        journey = std::make_shared<Journey>(fresh);
-    }
     for (CPlayer* player : company) {
         Traveller& traveller = m_travellers[player->character.info.id] = {journey, {}, nowMs + JOURNEY_MS};
         for (const PartyCompanion& companion : party.companions)
             if (companion.owner == player) traveller.companions.Add(companion.kind);
+        traveller.companions.Append(player->GetState<LeftBehind>().companions);
     }
 }
 
@@ -256,18 +274,49 @@ void CParties::Expect(std::span<CPlayer* const> company, std::shared_ptr<const J
 void CParties::OnTravel(CPlayer& leader, TArray<CPlayer*>& company) {
     const CParty& party = PartyOf(leader);
     if (&party.GetLeader() == &leader) company.Append(std::span(party.players).subspan(1));
-    Expect(company, nullptr);
+    Expect(company, Plan(company));
+}
+
+void CParties::OnAskTravel(CPlayer& player, bool& isDoubtful) {
+    isDoubtful |= &PartyOf(player).GetLeader() != &player;
+}
+
+void CParties::KeepPlace(CPlayer& player) {
+    CParty& party = PartyOf(player);
+    std::shared_ptr<const Journey>& journey = party.GetState<Origin>().journey;
+    if (!journey) journey = Plan(party.players);
+    Expect(std::array{&player}, journey);
+    m_travellers[player.character.info.id].isWatching = true;
+    NotifyOthers(player, TEXT_PARTY_WATCHES);
+}
+
+bool CParties::IsAwaiting(const CParty& party) const {
+    const Origin* origin = party.FindState<Origin>();
+    return origin && std::ranges::any_of(m_travellers, [&](const auto& entry) {
+               const Traveller& traveller = entry.second;
+               return traveller.isWatching && traveller.journey == origin->journey &&
+                      traveller.endMs > m_world.server.GetLoop().GetMs();
+           });
 }
 
 // In a game map a cut line leaves him his place in the party, which he finds again by where it came from.
 // Whoever logs out finds his own companions again.
 void CParties::OnLeave(CGamePlayer& connection, bool mayReturn) {
     CPlayer* player = PlayerOfConnection(connection);
-    if (!player || !player->GetActor() || m_travellers.contains(player->character.info.id)) return;
+    if (!player || !player->GetActor()) return;
+    if (const auto found = m_travellers.find(player->character.info.id); found != m_travellers.end()) {
+        const auto& [journey, companions, endMs, isWatching] = found->second;
+        for (CPlayer* other : PartyOf(*player).players)
+            if (!isWatching && !std::ranges::count(journey->characters, other->character.info.id))
+                PlayerNotify(*other, Words(TEXT_PARTY_LEAVES, player->GetName()));
+        return;
+    }
     const bool rejoins = mayReturn && !player->game.desc.isOutpost;
     player->GetState<Presence>().isCut = rejoins;
     NotifyOthers(*player, rejoins ? TEXT_PARTY_CUT_OFF : TEXT_PARTY_LEAVES);
-    Expect(std::array{player}, rejoins ? PartyOf(*player).GetState<Origin>().journey : nullptr);
+    const std::array self = {player};
+    const std::shared_ptr<const Journey> origin = PartyOf(*player).GetState<Origin>().journey;
+    Expect(self, rejoins && origin ? origin : Plan(self));
 }
 
 void CParties::Arrive(CPlayer& player, const Traveller& traveller) {
@@ -275,8 +324,10 @@ void CParties::Arrive(CPlayer& player, const Traveller& traveller) {
     const auto getRank = [&](const CPlayer* each) {
         return std::ranges::find(order, each->character.info.id);
     };
+    // While he watched, others may have taken his place.
     const auto isHis = [&](CParty& party) {
-        return party.GetState<Origin>().journey == traveller.journey && !party.isLocked;
+        return party.GetState<Origin>().journey == traveller.journey && !party.isLocked &&
+               (!traveller.isWatching || PartyCheckRoom(party, 1, 0) == PARTY_REASON_OK);
     };
     std::list<CParty>& all = PartyGetAll(player.game);
     const auto found = std::ranges::find_if(all, isHis);
@@ -288,12 +339,18 @@ void CParties::Arrive(CPlayer& player, const Traveller& traveller) {
     const auto behind = std::ranges::find_if(
         party.players, [&](const CPlayer* other) { return getRank(other) > getRank(&player); });
     const uint32_t sizeMax = ConstMissionGetClientData(player.game.desc.mission).partySizeMax;
-    const size_t others = std::max(order.Count(), party.players.Count() + 1) + party.companions.Count();
+    // The rest of a journey's players are still to come, unless only he was away.
+    const size_t coming = traveller.isWatching ? 0 : order.Count();
+    const size_t others = std::max(coming, party.players.Count() + 1) + party.companions.Count();
     // He takes them along first, so that they are in the party as his client learns that it is his.
     TArray<PartyCompanion> companions;
     for (const PartyCompanionKind& kind : traveller.companions)
-        if (others + companions.Count() < sizeMax) companions.Add(Bring(player, kind));
-    const bool isBack = FindBy(party.absentees, &PartyAbsentee::character, player.character.info.id);
+        if (others + companions.Count() < sizeMax)
+            companions.Add(Bring(player, kind));
+        else
+            player.GetState<LeftBehind>().companions.Add(kind);
+    const bool isBack =
+        traveller.isWatching || FindBy(party.absentees, &PartyAbsentee::character, player.character.info.id);
     Join(party, player, static_cast<size_t>(behind - party.players.begin()), companions);
     if (isBack) NotifyOthers(player, TEXT_PARTY_IS_BACK);
 }
@@ -301,7 +358,11 @@ void CParties::Arrive(CPlayer& player, const Traveller& traveller) {
 void CParties::OnPlayerEnter(CPlayer& player) {
     for (const CParty& party : PartyGetAll(player.game)) PartyTellWhoGoesWithWhom(player, party);
     // His companions wait until he has seen enough.
-    if (!player.GetActor()) return PartyTellTeams(player);
+    if (!player.GetActor()) {
+        if (const auto found = m_travellers.find(player.character.info.id); found != m_travellers.end())
+            found->second.endMs = m_world.server.GetLoop().GetMs() + JOURNEY_MS;
+        return PartyTellTeams(player);
+    }
     if (const auto traveller = m_travellers.extract(player.character.info.id))
         Arrive(player, traveller.mapped());
     else
@@ -321,8 +382,8 @@ void CParties::OnPlayerLeave(CPlayer& player) {
 
 void CParties::Invite(CPlayer& player, CPlayer* other) {
     if (!Allow(player, CheckLeader(player))) return;
-    if (!other || !other->GetActor() || &other->game != &player.game)
-        return (void)Allow(player, PARTY_REASON_NO_SUCH_PLAYER);
+    if (!other || !other->GetActor()) return (void)Allow(player, PARTY_REASON_NO_SUCH_PLAYER);
+    if (&other->game != &player.game) return TellWhereHeIs(player, *other);
     CParty &party = PartyOf(player), &theirs = PartyOf(*other);
     if (theirs.HasInvited(party)) return (void)Allow(player, Merge(theirs, party));
 

@@ -30,6 +30,10 @@ public:
     void LetLead(CPlayer& player);
     // To whoever watches, when he knows the teams.
     void DescribeAll(CPlayer& observer) const;
+    // He goes to watch a match, and then finds his party again if it has stayed.
+    void KeepPlace(CPlayer& player);
+    // Whether somebody who watches will come back to it.
+    bool IsAwaiting(const CParty& party) const;
     // Refusals are told to the player.
     void Hire(CPlayer& leader, EFolk henchman);
     void Dismiss(CPlayer& leader, EFolk henchman);
@@ -40,6 +44,7 @@ public:
     void OnActorAnnounce(CActor& actor, CPlayer& viewer) override;
     void OnActorRemove(CActor& actor) override;
     void OnTravel(CPlayer& leader, TArray<CPlayer*>& company) override;
+    void OnAskTravel(CPlayer& player, bool& isDoubtful) override;
 
 private:
     // A party between two games, or one that somebody may come back to.
@@ -51,14 +56,15 @@ private:
         std::shared_ptr<const Journey> journey;
         TArray<PartyCompanionKind> companions;
         uint64_t endMs;
+        bool isWatching = false;
     };
     // Of a party: the one that it came from.
     struct Origin {
         std::shared_ptr<const Journey> journey;
     };
 
-    // Without a journey they begin a new one.
-    void Expect(std::span<CPlayer* const> company, std::shared_ptr<const Journey> journey);
+    static std::shared_ptr<const Journey> Plan(std::span<CPlayer* const> company);
+    void Expect(std::span<CPlayer* const> company, const std::shared_ptr<const Journey>& journey);
     void Arrive(CPlayer& player, const Traveller& traveller);
 
     void Join(CParty& party, CPlayer& player, size_t place, std::span<const PartyCompanion> companions);

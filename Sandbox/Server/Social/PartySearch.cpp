@@ -2,8 +2,6 @@
 
 namespace {
 
-constexpr EPartyReason OTHER_DISTRICT{64};
-
 struct Advert {
     std::optional<PartySearchEntry> entry;
     TArray<uint32_t> askedFor;  // by their entries
@@ -159,15 +157,16 @@ uint32_t CPartySearch::TakeId(const CGame& game) {
     return m_lastId;
 }
 
-// Who asked first leads.
+// Who asks back accepts: the first who asked comes to him.
 void CPartySearch::OnAsk(CPlayer& player, const PartyMsgSearchRequest& message) {
     CParty *party = FindLedParty(player), *other = FindAdvertiser(player.game, message.id);
     Advert *own = FindAdvert(party), *theirs = FindAdvert(other);
     if (!own || !theirs || own == theirs || std::ranges::count(own->askedFor, *message.id)) return;
-    if (&other->game != &player.game) return MsgConnSend(player, PartyMsgRefused{OTHER_DISTRICT});
+    if (&other->game != &player.game)
+        return MsgConnSend(player, PartyMsgRefused{PARTY_REASON_OTHER_DISTRICT});
     const uint32_t id = own->entry->id;
     if (std::ranges::count(theirs->askedFor, id)) {
-        const EPartyReason reason = m_parties.Merge(*other, *party);
+        const EPartyReason reason = m_parties.Merge(*party, *other);
         if (reason != PARTY_REASON_OK) MsgConnSend(player, PartyMsgRefused{reason});
         return;
     }

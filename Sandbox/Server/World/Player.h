@@ -10,6 +10,16 @@
 #include "Vq/Const/ConstItemDefs.h"
 #include "Vq/Const/ConstMission.h"
 
+// To which of an outpost's districts a character returns.
+struct PlayerDistrict {
+    uint32_t number = 0;  // none is known
+    int32_t territory = 0;
+    uint32_t language = 0;
+    NetGuid hall = {};  // the key of the guild's hall that he has been in since
+
+    bool operator==(const PlayerDistrict&) const = default;
+};
+
 // Who a character is. What it owns and knows, each module keeps for itself.
 struct PlayerProfile {
     static constexpr char KEEPSAKE[] = "Profile";
@@ -22,6 +32,7 @@ struct PlayerProfile {
     bool isPvp = false;
     uint8_t playModes = 0;  // the rules that it has vowed to play by, as the bits of its badges
     uint32_t outing = 0;    // while it is in a game map: see CTravel
+    PlayerDistrict lastDistrict = {};
 
     uint32_t GetProfession() const;
     uint32_t GetLevel() const;

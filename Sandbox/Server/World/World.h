@@ -78,6 +78,8 @@ public:
     virtual void OnListFiles(const GameDesc&, WorldManifest&) {}
     // He is about to go to another game, and is in the company already. Adds those who come along.
     virtual void OnTravel(CPlayer& /*leader*/, TArray<CPlayer*>& /*company*/) {}
+    // He asks for a way by himself. Sets whether he is asked first if he means it.
+    virtual void OnAskTravel(CPlayer&, bool& /*isDoubtful*/) {}
     // He asks for the one outpost that has this key, such as a guild's hall. Names it, if he may go there.
     virtual void OnFindByKey(CPlayer&, const NetGuid& /*key*/, uint32_t& /*mission*/,
                              uint32_t& /*district*/) {}

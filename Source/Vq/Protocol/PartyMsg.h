@@ -24,13 +24,16 @@ enum EPartyReason : uint8_t {
     PARTY_REASON_LEVEL_HIGH = 48,
     PARTY_REASON_NO_SUCH_GUILD = 50,
     PARTY_REASON_OWN_GUILD = 51,
+    PARTY_REASON_GUILD_NOT_READY = 53,
     PARTY_REASON_NOT_LEADER = 56,
+    PARTY_REASON_OPPONENT_LEFT = 58,
+    PARTY_REASON_OTHER_DISTRICT = 64,
     PARTY_REASON_TOO_MANY_HELPERS = 69,
     PARTY_REASON_NEEDS_CHAPTER = 71,
     PARTY_REASON_OK = 81,
 };
 enum EPartyNotice : uint8_t {
-    PARTY_NOTICE_REDIRECT,
+    PARTY_NOTICE_LEAVES_PARTY,
     PARTY_NOTICE_WAITING,
     PARTY_NOTICE_OPPONENT_FOUND,
     PARTY_NOTICE_NO_OPPONENT,
@@ -213,20 +216,21 @@ MSG_TO_SERVER(GAME, 0xa6, PartyMsgBattleJoinMission) {
     bool mayAsk;
 };
 
-// Travel, which takes the leader's party along.
+// Travel, which takes the leader's party along. With `mayAsk` the server may answer with a question, which
+// the player confirms by asking again without.
 
 MSG_TO_SERVER(GAME, 0xb0, PartyMsgTravelByKey) {
     TMsgBlob<16> key;
-    bool isConfirmed;
+    bool mayAsk;
 };
 MSG_TO_SERVER(GAME, 0xb1, PartyMsgTravelToMission) {
     GameMsgMission mission;
     int8_t territory;
     uint16_t district;  // 0 for any
     int8_t language;
-    bool isConfirmed;
+    bool mayAsk;
 };
-MSG_TO_SERVER(GAME, 0xb2, PartyMsgTravelDefault) { bool isConfirmed; };
+MSG_TO_SERVER(GAME, 0xb2, PartyMsgTravelDefault) { bool mayAsk; };
 
 // The party search
 

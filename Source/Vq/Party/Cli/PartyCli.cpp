@@ -70,15 +70,15 @@ void PartyCliSetHardMode(bool isOn) {
     SendAsMember(PartyMsgSetHardMode{isOn});
 }
 
-void PartyCliTravelByKey(const TMsgBlob<16>& key, bool isConfirmed) {
-    PartySend(PartyMsgTravelByKey{key, isConfirmed});
+void PartyCliTravelByKey(const TMsgBlob<16>& key, bool mayAsk) {
+    PartySend(PartyMsgTravelByKey{key, mayAsk});
 }
 
 void PartyCliTravelToMission(uint32_t mission, int32_t territory, uint32_t district, int32_t language,
-                             bool isConfirmed) {
+                             bool mayAsk) {
     PartySend(PartyMsgTravelToMission{mission, static_cast<int8_t>(territory),
                                       static_cast<uint16_t>(district), static_cast<int8_t>(language),
-                                      isConfirmed});
+                                      mayAsk});
 }
 
-void PartyCliTravelDefault(bool isConfirmed) { PartySend(PartyMsgTravelDefault{isConfirmed}); }
+void PartyCliTravelDefault(bool mayAsk) { PartySend(PartyMsgTravelDefault{mayAsk}); }

@@ -118,10 +118,10 @@ void PartyCliRedirect();
 void PartyCliAskMissionChoice();
 
 // These need no party.
-void PartyCliTravelByKey(const TMsgBlob<16>& key, bool isConfirmed);
+void PartyCliTravelByKey(const TMsgBlob<16>& key, bool mayAsk);
 void PartyCliTravelToMission(uint32_t mission, int32_t territory, uint32_t district, int32_t language,
-                             bool isConfirmed);
-void PartyCliTravelDefault(bool isConfirmed);
+                             bool mayAsk);
+void PartyCliTravelDefault(bool mayAsk);
 
 // Battles
 

@@ -297,6 +297,46 @@ TEST_F(Match, AnObserverComesHomeWhenTheShowIsOver) {
     EXPECT_TRUE(errors.IsEmpty());
 }
 
+TEST_F(Match, WhoWatchesComesBackToHisPartyAndTheDistrictThatHeLeft) {
+    CBarePlayer& friendly = AddPlayer(u"Ben Marl");
+    Play();
+    TravelGoal second = {.mission = MISSION_DUELS, .district = 2};
+    ASSERT_TRUE(TravelSend(GetPlayer(friendly), second));
+    Travel(second);
+    PartyCliInviteByName(u"Ben Marl");
+    CharCliHeroAdd(1);
+    Settle();
+    MsgConnSend(friendly, PartyMsgAcceptInvite{PartyCliGetPartyId()});
+    Settle();
+    for (const bool leavesEarly : {false, true}) {
+        ASSERT_EQ(PartyOf(GetPlayer()).GetSize(), 3u);
+        MissionCliObserveRefresh();
+        Advance(15'000, 500);
+        MissionCliObserveGame(MissionCliObserveGetGames()[0].key);
+        Settle();
+        ASSERT_TRUE(MissionCliIsObserver());
+        EXPECT_EQ(PartyOf(GetPlayer(friendly)).GetSize(), 1u);
+        if (leavesEarly)
+            ASSERT_TRUE(Enter(MissionCliGetPlayerMissionId()));
+        else
+            Advance(330'000, 2500);
+        EXPECT_EQ(&GetPlayer().game, &GetPlayer(friendly).game);
+        EXPECT_EQ(GetPlayer().game.desc.district, 2u);
+        EXPECT_TRUE(PartyCliIsLeader());
+    }
+    EXPECT_EQ(PartyOf(GetPlayer()).GetSize(), 3u);
+}
+
+TEST_F(Match, AHeroWhoFindsNoRoomInAMatchIsThereAgainAfterwards) {
+    Play();
+    for (const uint32_t hero : {1, 3, 4, 5, 6}) CharCliHeroAdd(hero);
+    Settle();
+    Travel({MISSION_ARENA});
+    EXPECT_EQ(PartyOf(GetPlayer()).GetSize(), 4u);
+    Travel({MISSION_TOWN});
+    EXPECT_EQ(PartyOf(GetPlayer()).GetSize(), 6u);
+}
+
 TEST_F(Match, WhoWatchesFromTheStartMakesTheFoesNoStronger) {
     Play();
     GetPlayer().profile.experience = 1'000'000'000;
