@@ -83,11 +83,6 @@ struct Entrance {
     Coord2f at = {};
 };
 
-MissionMsgBarState DescribeBar(float value, float ratePerSecond) {
-    return {
-        .ratePerSecond = ratePerSecond, .value = value, .fillColor = COLOR_FILL, .borderColor = COLOR_BORDER};
-}
-
 }  // namespace
 
 void CMatch::Begin(CGame& game, const Plan& plan) {
@@ -98,9 +93,11 @@ void CMatch::Begin(CGame& game, const Plan& plan) {
     m_toldGoals = GetGoals();
 }
 
+bool CMatch::IsDuel() const { return m_game->FindState<DepartureDuel>(); }
+
 // A party's members come one by one, and its companions with whoever took them along.
 void CMatch::MeetPlayers() {
-    if (m_keepers || !HasEverybody(&CPlayer::GetActor)) return;
+    if (m_keepers || IsDuel() || !HasEverybody(&CPlayer::GetActor)) return;
     TArray<CPlayer*> players = m_game->GetPlayers();
     players.RemoveIf([](const CPlayer* player) { return !player->GetActor(); });
     if (!players.IsEmpty()) MeetParty(&PartyOf(*players[0]));
@@ -209,7 +206,10 @@ void CMatch::TellClock(IMsgConn& to) const {
 void CMatch::Greet(CPlayer& player) {
     if (player.GetActor()) {
         player.GetState<Entrance>().at = player.GetActor()->GetPoint().Xy();
-        if (!m_keepers && !std::exchange(m_isWaiting, true)) m_beganMs = m_game->GetTime();
+        if (!m_keepers && !std::exchange(m_hasWaited, true)) {
+            m_isWaiting = true;
+            m_beganMs = m_game->GetTime();
+        }
         MeetPlayers();
     }
     const bool isArena = m_game->desc.IsBout();
@@ -217,9 +217,10 @@ void CMatch::Greet(CPlayer& player) {
         MsgConnSend(player, MissionMsgTeamAdd{COMPANIONS_PARTY, TEAM_PLAYERS, 0,
                                               isArena ? TeamGetColor(TEAM_PLAYERS) : 0, TEAM_KIND_NONE,
                                               MATCH_CAPTAIN});
-    MsgConnSend(player,
-                MissionMsgTeamAdd{FOES_PARTY, TEAM_MONSTERS, 0, isArena ? TeamGetColor(TEAM_MONSTERS) : 0,
-                                  TEAM_KIND_NONE, player.Translate(m_plan->foesLeader.english)});
+    if (!IsDuel())
+        MsgConnSend(player,
+                    MissionMsgTeamAdd{FOES_PARTY, TEAM_MONSTERS, 0, isArena ? TeamGetColor(TEAM_MONSTERS) : 0,
+                                      TEAM_KIND_NONE, player.Translate(m_plan->foesLeader.english)});
     SendCounts(player);
     m_scores->Greet(player);
     const TArray<Goal> goals = GetGoals();
@@ -234,8 +235,8 @@ void CMatch::Greet(CPlayer& player) {
     if (m_isOver) return TellWayBack(player);
     // Also to those who have watched since before it began.
     TellClock(*m_game);
-    MsgConnSend(player, MissionMsgBarAdd{BAR, Words(m_plan->goal), Words(TEXT_MATCH_HOLD_TIP),
-                                         DescribeBar(m_held, m_ratePerSecond)});
+    MsgConnSend(player,
+                MissionMsgBarAdd{BAR, Words(m_plan->goal), Words(TEXT_MATCH_HOLD_TIP), DescribeBar()});
 }
 
 // Players lead their own, who are a party already.
@@ -286,6 +287,7 @@ void CMatch::CountDeath(const CActor& victim, const CActor* killer) {
 }
 
 TArray<CMatch::Goal> CMatch::GetGoals() const {
+    if (IsDuel()) return {{Words(m_plan->goal), false, true}};
     // Before they have come, there will be so many at least.
     const uint32_t keepers = std::max(m_keepers, KEEPERS_MIN), fallen = std::min(m_foesFallen, keepers);
     return {{Words(m_plan->approach), m_hasArrived, true},
@@ -297,7 +299,7 @@ TArray<CMatch::Goal> CMatch::GetGoals() const {
 
 void CMatch::TellGoals() {
     const TArray<Goal> before = std::exchange(m_toldGoals, GetGoals());
-    for (uint32_t id = 0; id < before.Count(); ++id) {
+    for (uint32_t id = 0; id < std::min(before.Count(), m_toldGoals.Count()); ++id) {
         const Goal& goal = m_toldGoals[id];
         if (goal.text != before[id].text) MsgConnSend(*m_game, CharMsgObjectiveText{id, goal.text});
         if (goal.isReached && !before[id].isReached) MsgConnSend(*m_game, CharMsgObjectiveDone{id});
@@ -315,10 +317,20 @@ std::set<uint32_t> CMatch::LookAtSpot() const {
     return teams;
 }
 
-// The bar fills while only the party is there, rests while it is fought over, and else drains slowly.
-float CMatch::GetRate(const std::set<uint32_t>& teams) const {
-    if (teams.contains(TEAM_PLAYERS)) return teams.size() > 1 ? 0 : 1 / m_plan->holdSeconds;
+// The bar fills while only the party is there, rests while it is fought over, and else drains slowly. Once it
+// is empty, another party of players can take it over.
+float CMatch::GetRate(const std::set<uint32_t>& teams) {
+    const bool isAlone = teams.size() == 1;
+    if (IsDuel() && isAlone && !m_held) m_holder = *teams.begin();
+    if (teams.contains(m_holder)) return isAlone ? 1 / m_plan->holdSeconds : 0;
     return m_held > 0 ? -0.5f / m_plan->holdSeconds : 0;
+}
+
+MissionMsgBarState CMatch::DescribeBar() const {
+    return {.ratePerSecond = m_ratePerSecond,
+            .value = m_held,
+            .fillColor = IsDuel() ? ConstColorGetAgentColorA(TeamGetColor(m_holder)) : COLOR_FILL,
+            .borderColor = COLOR_BORDER};
 }
 
 void CMatch::Tick() {
@@ -345,7 +357,7 @@ void CMatch::Tick() {
     m_scores->Tick(teams.size() == 1 ? *teams.begin() : 0);
     if (teams.contains(TEAM_PLAYERS) && !std::exchange(m_hasArrived, true)) TellGoals();
     if (const float rate = GetRate(teams); std::exchange(m_ratePerSecond, rate) != rate)
-        MsgConnSend(*m_game, MissionMsgBarChange{BAR, DescribeBar(m_held, rate)});
+        MsgConnSend(*m_game, MissionMsgBarChange{BAR, DescribeBar()});
     if (GetElapsedMs() >= m_plan->limitMs - WARNING_MS && !std::exchange(m_hasWarned, true))
         MsgConnSend(*m_game, MissionMsgTeamNotice{TEAM_NOTICE_LAST_MINUTE, TEAM_PLAYERS});
 }
@@ -362,9 +374,10 @@ void CMatch::FollowFolk() {
 }
 
 void CMatch::End() {
-    const bool isBout = m_game->desc.IsBout();
+    // A duel is for the honour alone: it counts nowhere, and nobody is paid.
+    const bool isBout = m_game->desc.IsBout(), counts = !IsDuel();
     // Else the points decide, where they count.
-    const uint32_t winner = m_held == 1 ? TEAM_PLAYERS : isBout ? m_scores->GetLeader() : 0;
+    const uint32_t winner = m_held == 1 ? m_holder : isBout ? m_scores->GetLeader() : 0;
     m_isOver = true;
     m_isWon = winner == TEAM_PLAYERS;
     m_endedMs = m_game->GetTime();
@@ -373,8 +386,9 @@ void CMatch::End() {
     const uint32_t elapsedMs = std::min(GetElapsedMs(), m_plan->limitMs);
     MsgConnSend(*m_game, MissionMsgBarRemove{BAR});
     m_scores->End(winner);
-    MsgConnSend(*m_game, MissionMsgWinsInARow{m_isWon});
-    if (isBout) m_game->world.server.FindRules<CGuilds>()->RecordMatch(m_game->GetPlayers(), m_isWon);
+    MsgConnSend(*m_game, MissionMsgWinsInARow{m_isWon || !counts});
+    if (isBout && counts)
+        m_game->world.server.FindRules<CGuilds>()->RecordMatch(m_game->GetPlayers(), m_isWon);
     // The notice stands where players have the clock and the scores.
     MsgConnSend(*m_game, MissionMsgClockRemove{});
     TellResult(winner);
@@ -384,13 +398,13 @@ void CMatch::End() {
             TellWayBack(*player);
             continue;
         }
-        if (player->teamToken == winner)
-            Reward(*player, elapsedMs / 1000);
-        else
+        if (player->teamToken != winner)
             PlayerNotify(*player, Words(winner ? TEXT_MATCH_LOST_BY_POINTS : TEXT_MATCH_LOST));
+        else if (counts)
+            Reward(*player, elapsedMs / 1000);
         PlayerNotify(*player, Words(TEXT_MATCH_FAREWELL));
     }
-    if (m_isWon) {
+    if (m_isWon && counts) {
         MsgConnSend(*m_game, MissionMsgFireworks{MissionMsgFireworks::BLUE});
         FeatsRecord(*m_game, m_plan->featBoard,
                     (m_plan->limitMs - elapsedMs) / 1000 + m_foesFallen * POINTS_PER_FOE);

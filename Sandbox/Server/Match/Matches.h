@@ -1,6 +1,7 @@
 // The missions that can be won: the yard's bouts, and the ruin. In each a party has to hold a spot against
 // its foes until a bar is full, before the clock runs out. Either way it then returns to the outpost. The
-// clock starts when all players are there.
+// clock starts when all players are there. Where two parties have agreed to meet, nobody else keeps the spot,
+// and the bar is for either of them.
 #pragma once
 
 #include <set>
@@ -9,6 +10,7 @@
 #include "Sandbox/Server/Fight/Foes.h"
 #include "Sandbox/Server/Match/MatchScores.h"
 #include "Sandbox/Server/World/Words.h"
+#include "Vq/Protocol/MissionPlayMsg.h"
 
 class CParty;
 
@@ -38,6 +40,8 @@ private:
     };
     TArray<Goal> GetGoals() const;
     void TellGoals();
+    // Of two parties of players.
+    bool IsDuel() const;
     // Has keepers come, as soon as all players have.
     void MeetPlayers();
     void MeetParty(const CParty* party);
@@ -53,7 +57,8 @@ private:
 
     // The teams that stand there.
     std::set<uint32_t> LookAtSpot() const;
-    float GetRate(const std::set<uint32_t>& teams) const;
+    float GetRate(const std::set<uint32_t>& teams);
+    MissionMsgBarState DescribeBar() const;
     void FollowFolk();
     void End();
     // To all who are there, in large letters.
@@ -67,8 +72,9 @@ private:
     CGame* m_game = nullptr;
     const Plan* m_plan = nullptr;
     uint32_t m_beganMs = 0, m_endedMs = 0;
-    bool m_isWaiting = false;               // since then, for players who still load the map
-    float m_held = 0, m_ratePerSecond = 0;  // 1 wins
+    bool m_hasWaited = false, m_isWaiting = false;  // since then, for players who still load the map
+    float m_held = 0, m_ratePerSecond = 0;          // 1 wins
+    uint32_t m_holder = TEAM_PLAYERS;               // whose that is
     FoePlan m_keeper = {};
     uint32_t m_shiftMs = 0;  // since the keepers have come, tired or fallen
     bool m_isKept = false, m_hasFought = false;

@@ -4,7 +4,6 @@
 #include "Sandbox/Server/Social/Assets.h"
 #include "Sandbox/Server/Social/Guilds.h"
 #include "Sandbox/Server/Social/Trades.h"
-#include "Sandbox/Server/World/Words.h"
 
 namespace {
 
@@ -14,12 +13,14 @@ constexpr struct {
     uint32_t mission;
     std::u16string_view hallName = {}, ringName = {};
 } BATTLES[] = {{PARTY_BATTLE_PRACTICE, MISSION_ARENA},
-               {PARTY_BATTLE_CHALLENGED, MISSION_ARENA, u"The Kiln Keepers", u"Marla Finch"},
+               {PARTY_BATTLE_CHALLENGED, MISSION_ARENA, u"Tull", u"Tull"},
                {PARTY_BATTLE_CHALLENGE, MISSION_ARENA},
                {PARTY_BATTLE_FIELD, MISSION_RUIN, u"The Rotunda", u"The Rotunda"},
                {PARTY_BATTLE_RATED, MISSION_ARENA},
                {PARTY_BATTLE_SPARRING, MISSION_ARENA}};
-static_assert(std::size(BATTLES) < BATTLE_FIRST_HOSTED);
+// With whoever has challenged the party.
+constexpr uint32_t BATTLE_WITH_CHALLENGER = std::size(BATTLES) + 1;
+static_assert(BATTLE_WITH_CHALLENGER < BATTLE_FIRST_HOSTED);
 constexpr uint32_t CHOICE[] = {MISSION_SEALED, MISSION_ARENA, MISSION_RUIN};
 
 struct Departure {
@@ -27,24 +28,50 @@ struct Departure {
     TArray<PartyBattle> offered;
     EPartyBattleState state = PARTY_BATTLE_STATE_NONE;
     std::optional<CNetTimer> countdown;
+    CParty* opponent = nullptr;  // whom it has challenged, or agreed to meet
 };
+
+void TellCountdown(CParty& party) {
+    MsgConnSend(party, PartyMsgCountdown{DEPARTURE_SECONDS, true, Words(TEXT_PARTY_SETTING_OUT)});
+}
 
 bool IsCounting(CParty& party) { return party.GetState<Departure>().countdown.has_value(); }
 
-// Whom the leader may challenge.
-EPartyReason CheckOpponent(const CPlayer& leader, std::u16string_view name) {
-    if (leader.game.desc.mission == MISSION_DUELS) {
-        const CPlayer* opponent = leader.game.world.FindPlayer(name);
-        const bool isHere = opponent && opponent->GetActor() && &opponent->game == &leader.game &&
-                            &PartyOf(*opponent).GetLeader() == opponent;
-        return !isHere               ? PARTY_REASON_NO_SUCH_PLAYER
-               : opponent == &leader ? PARTY_REASON_ALREADY_MEMBER
-                                     : PARTY_REASON_OK;
-    }
-    const CGuildBook& guilds = leader.game.world.server.FindRules<CGuilds>()->book;
-    const GuildRecord* opponent = guilds.FindByName(name);
-    if (!opponent) return PARTY_REASON_NO_SUCH_GUILD;
-    return opponent == guilds.FindOf(leader.character.account) ? PARTY_REASON_OWN_GUILD : PARTY_REASON_OK;
+struct Opponent {
+    EPartyReason reason;
+    CParty* party = nullptr;
+};
+
+// By the name of a party's leader, who is in the same place.
+Opponent FindDuellist(const CPlayer& leader, std::u16string_view name) {
+    const CPlayer* other = leader.game.world.FindPlayer(name);
+    if (other == &leader) return {PARTY_REASON_ALREADY_MEMBER};
+    const bool isHere =
+        other && other->GetActor() && &other->game == &leader.game && &PartyOf(*other).GetLeader() == other;
+    return isHere ? Opponent{PARTY_REASON_OK, &PartyOf(*other)} : Opponent{PARTY_REASON_NO_SUCH_PLAYER};
+}
+
+// By the name of a guild, some of whom are in their hall.
+Opponent FindGuildsParty(const CPlayer& leader, std::u16string_view name) {
+    const CWorld& world = leader.game.world;
+    const CGuildBook& guilds = world.server.FindRules<CGuilds>()->book;
+    const GuildRecord* guild = guilds.FindByName(name);
+    if (!guild) return {PARTY_REASON_NO_SUCH_GUILD};
+    if (guild == guilds.FindOf(leader.character.account)) return {PARTY_REASON_OWN_GUILD};
+    for (CGame* game : world.GetGames())
+        if (game->desc.mission == MISSION_HALL && game->desc.district == guild->id)
+            for (CParty& party : PartyGetAll(*game))
+                if (guilds.FindOf(party.GetLeader().character.account) == guild)
+                    return {PARTY_REASON_OK, &party};
+    return {PARTY_REASON_GUILD_NOT_READY};
+}
+
+// As whom a party fights.
+std::u16string_view GetFightersName(const CParty& party) {
+    const CPlayer& leader = party.GetLeader();
+    const GuildRecord* guild =
+        party.game.world.server.FindRules<CGuilds>()->book.FindOf(leader.character.account);
+    return party.game.desc.mission == MISSION_HALL && guild ? guild->name.View() : leader.GetName();
 }
 
 EPartyReason CheckMayLeave(const CPlayer& player) {
@@ -77,17 +104,16 @@ CDepartures::CDepartures(CGameServer& server)
            &Self::OnLeaveBattle, &Self::OnAskChoice, &Self::OnRedirect);
 }
 
-void CDepartures::Update(CParty& party, bool isChoosing, EPartyBattleState state) {
+void CDepartures::Update(CParty& party, bool isChoosing, EPartyBattleState state,
+                         const CodedWords& waitsFor) {
     Departure& departure = party.GetState<Departure>();
     const EPartyBattleState before = std::exchange(departure.state, state);
     if (before != state) {
         if (departure.countdown) MsgConnSend(party, PartyMsgCountdown{});
         departure.countdown.reset();
-        MsgConnSend(party, PartyMsgBattleState{state, state != PARTY_BATTLE_STATE_NONE, {}});
-        if (state == PARTY_BATTLE_STATE_WAITING) {
-            departure.countdown.emplace(m_world.server.GetLoop());
-            MsgConnSend(party, PartyMsgCountdown{DEPARTURE_SECONDS, true, Words(TEXT_PARTY_SETTING_OUT)});
-        }
+        MsgConnSend(party, PartyMsgBattleState{state, state != PARTY_BATTLE_STATE_NONE, waitsFor});
+        if (state == PARTY_BATTLE_STATE_WAITING) departure.countdown.emplace(m_world.server.GetLoop());
+        if (state == PARTY_BATTLE_STATE_WAITING && waitsFor.empty()) TellCountdown(party);
     }
     if (std::exchange(departure.isChoosing, isChoosing) != isChoosing) {
         if (isChoosing)
@@ -96,13 +122,76 @@ void CDepartures::Update(CParty& party, bool isChoosing, EPartyBattleState state
             MsgConnSend(party, PartyMsgEnteringEnd{});
     }
     m_parties.SetLocked(party, isChoosing || state != PARTY_BATTLE_STATE_NONE);
-    if (before == PARTY_BATTLE_STATE_TOURNAMENT && state == PARTY_BATTLE_STATE_NONE)
-        m_host->OnHoldBack(party);
+    if (state != PARTY_BATTLE_STATE_NONE) return;
+    if (before == PARTY_BATTLE_STATE_TOURNAMENT) m_host->OnHoldBack(party);
+    CallOff(party);
 }
 
 // The others may not want to go without him.
 void CDepartures::OnPartyLeave(CParty& party, CPlayer&) {
     if (party.isLocked) Update(party, false, PARTY_BATTLE_STATE_NONE);
+}
+
+void CDepartures::OnPartyEnd(CParty& party) {
+    while (CParty* challenger = FindChallenger(party)) {
+        Update(*challenger, challenger->GetState<Departure>().isChoosing, PARTY_BATTLE_STATE_NONE);
+        MsgConnSend(*challenger, PartyMsgBattleRefused{PARTY_REASON_OPPONENT_LEFT});
+    }
+}
+
+CParty* CDepartures::FindChallenger(const CParty& party) const {
+    for (CGame* game : m_world.GetGames())
+        for (CParty& other : PartyGetAll(*game))
+            if (const Departure* departure = other.FindState<Departure>();
+                departure && departure->opponent == &party)
+                return &other;
+    return nullptr;
+}
+
+// It waits until the others take it up, or its members have waited long enough.
+void CDepartures::Challenge(CParty& party, CParty& opponent) {
+    Departure& departure = party.GetState<Departure>();
+    Update(party, departure.isChoosing, PARTY_BATTLE_STATE_WAITING,
+           Words(TEXT_PARTY_AWAITS_OPPONENT, GetFightersName(opponent)));
+    departure.opponent = &opponent;
+    PlayerNotify(opponent, Words(TEXT_PARTY_CHALLENGES, GetFightersName(party)));
+    UpdateBattles(opponent);
+    if (!opponent.isLocked) MsgConnSend(opponent.GetLeader(), PartyMsgBattleNotice{PARTY_NOTICE_CHALLENGED});
+}
+
+void CDepartures::Accept(CParty& party, CParty& challenger) {
+    Departure& departure = party.GetState<Departure>();
+    Update(party, departure.isChoosing, PARTY_BATTLE_STATE_WAITING);
+    TellCountdown(challenger);
+    departure.opponent = &challenger;
+    departure.countdown->Start(DEPARTURE_SECONDS * 1000, [&] { DepartToDuel(party, challenger); });
+}
+
+void CDepartures::DepartToDuel(CParty& party, CParty& challenger) {
+    GameDesc ring = *TravelDescribe(MISSION_ARENA, true);
+    ring.region = challenger.game.desc.region;
+    const Result<CGame*> game = m_world.Open(ring);
+    if (game) (*game)->GetState<DepartureDuel>();
+    for (const auto& [each, spot] : {std::pair{&challenger, "red team"}, {&party, "blue team"}}) {
+        each->GetState<Departure>().opponent = nullptr;
+        if (game &&
+            TravelSend(each->GetLeader(),
+                       {.mission = MISSION_ARENA, .isGameMap = true, .spot = spot, .game = (*game)->id}))
+            continue;
+        Update(*each, false, PARTY_BATTLE_STATE_NONE);
+        MsgConnSend(*each, PartyMsgRefused{PARTY_REASON_NO_MISSION});
+    }
+}
+
+// Whom the party has challenged, or agreed to meet.
+void CDepartures::CallOff(CParty& party) {
+    CParty* opponent = std::exchange(party.GetState<Departure>().opponent, nullptr);
+    if (!opponent) return;
+    UpdateBattles(*opponent);
+    const Departure& theirs = opponent->GetState<Departure>();
+    if (theirs.opponent != &party) return;
+    Update(*opponent, theirs.isChoosing, PARTY_BATTLE_STATE_NONE);
+    MsgConnSend(*opponent, PartyMsgBattleRefused{PARTY_REASON_OPPONENT_LEFT});
 }
 
 void CDepartures::AwaitRound(CParty& party) { Update(party, false, PARTY_BATTLE_STATE_TOURNAMENT); }
@@ -146,6 +235,9 @@ TArray<PartyBattle> CDepartures::GetBattles(const CParty& party) const {
         const uint8_t size = ConstMissionGetClientData(mission).partySizeMax;
         battles.Add({++id, type, party.game.desc.mission == MISSION_DUELS ? ringName : hallName, 0, size, 0});
     }
+    if (const CParty* challenger = FindChallenger(party))
+        battles.Add({BATTLE_WITH_CHALLENGER, PARTY_BATTLE_CHALLENGED, GetFightersName(*challenger), 0,
+                     ConstMissionGetClientData(MISSION_ARENA).partySizeMax, 0});
     if (m_host) m_host->OnListBattles(party, battles);
     return battles;
 }
@@ -175,17 +267,27 @@ void CDepartures::OnCancelEnter(CPlayer& player, const PartyMsgCancelEnter&) {
 }
 
 void CDepartures::OnChoose(CPlayer& player, const PartyMsgBattleChoose& message) {
-    const Departure& departure = PartyOf(player).GetState<Departure>();
+    CParty& party = PartyOf(player);
+    const Departure& departure = party.GetState<Departure>();
     const auto battle = std::ranges::find_if(departure.offered,
                                              [&](const PartyBattle& each) { return *each.id == message.id; });
     EPartyReason reason = CheckMayLeave(player);
-    if (!departure.isChoosing || battle == departure.offered.end())
-        reason = PARTY_REASON_NO_SUCH_BATTLE;
-    else if (reason == PARTY_REASON_OK && *battle->type == PARTY_BATTLE_CHALLENGE)
-        reason = CheckOpponent(player, message.opponent.View());
+    if (!departure.isChoosing || battle == departure.offered.end()) reason = PARTY_REASON_NO_SUCH_BATTLE;
     if (reason != PARTY_REASON_OK) return MsgConnSend(player, PartyMsgBattleRefused{reason});
     if (message.id >= BATTLE_FIRST_HOSTED) return m_host->OnChooseBattle(player, PartyBattle(*battle));
-    SetOut(player, BATTLES[message.id - 1].mission);
+    const bool challenges = *battle->type == PARTY_BATTLE_CHALLENGE;
+    if (!challenges && message.id != BATTLE_WITH_CHALLENGER)
+        return SetOut(player, BATTLES[message.id - 1].mission);
+
+    Opponent opponent = {PARTY_REASON_OK, FindChallenger(party)};
+    if (challenges)
+        opponent = player.game.desc.mission == MISSION_DUELS ? FindDuellist(player, message.opponent)
+                                                             : FindGuildsParty(player, message.opponent);
+    if (opponent.reason == PARTY_REASON_OK) opponent.reason = CheckParty(party, MISSION_ARENA);
+    if (opponent.reason != PARTY_REASON_OK)
+        return MsgConnSend(player, PartyMsgBattleRefused{opponent.reason});
+    const bool isMeant = opponent.party->GetState<Departure>().opponent == &party;
+    isMeant ? Accept(party, *opponent.party) : Challenge(party, *opponent.party);
 }
 
 void CDepartures::OnJoin(CPlayer& player, const PartyMsgBattleJoin& message) {
@@ -227,6 +329,6 @@ void CDepartures::OnActorDeath(CActor& victim, CActor*) {
 void CDepartures::OnRedirect(CPlayer& player, const PartyMsgRedirect&) {
     if (&PartyOf(player).GetLeader() != &player)
         return MsgConnSend(player, PartyMsgBattleRefused{PARTY_REASON_NOT_LEADER});
-    if (!TravelSend(player, {player.profile.lastOutpost}))
+    if (!m_world.server.FindRules<CTravel>()->SendHome(player))
         MsgConnSend(player, PartyMsgBattleRefused{PARTY_REASON_STATE});
 }

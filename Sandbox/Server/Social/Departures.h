@@ -1,8 +1,10 @@
 // The rules of setting out together: the leader chooses a mission, or a battle from the list, and the party
-// is locked while a countdown runs that he may cancel.
+// is locked while a countdown runs that he may cancel. Whom he challenges finds that in his own list, and
+// then both set out for the same ring.
 #pragma once
 
 #include "Sandbox/Server/Social/Parties.h"
+#include "Sandbox/Server/World/Words.h"
 
 constexpr uint32_t DEPARTURE_SECONDS = 5;
 
@@ -19,6 +21,9 @@ public:
     virtual void OnHoldBack(const CParty& party) = 0;
 };
 constexpr uint32_t BATTLE_FIRST_HOSTED = 8;
+
+// Of a game in which one party meets another that has taken up its challenge.
+struct DepartureDuel {};
 
 class CDepartures final : public CWorldRules, private IPartyWatcher {
 public:
@@ -39,10 +44,18 @@ public:
 private:
     void OnPartyChange(CParty&) override {}
     void OnPartyLeave(CParty& party, CPlayer& player) override;
+    void OnPartyEnd(CParty& party) override;
 
     TArray<PartyBattle> GetBattles(const CParty& party) const;
     void Depart(CParty& party, uint32_t mission);
-    void Update(CParty& party, bool isChoosing, EPartyBattleState state);
+    // With a text for what it waits for, instead of a countdown.
+    void Update(CParty& party, bool isChoosing, EPartyBattleState state, const CodedWords& waitsFor = {});
+
+    void Challenge(CParty& party, CParty& opponent);
+    void Accept(CParty& party, CParty& challenger);
+    void DepartToDuel(CParty& party, CParty& challenger);
+    void CallOff(CParty& party);
+    CParty* FindChallenger(const CParty& party) const;
 
     void OnEnterHall(CPlayer& player, const PartyMsgEnter&);
     void OnCancelEnter(CPlayer& player, const PartyMsgCancelEnter&);

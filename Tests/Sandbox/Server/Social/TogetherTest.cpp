@@ -1,6 +1,8 @@
 #include "Base/Rtl/Find.h"
 #include "Sandbox/Server/Char/Body.h"
+#include "Sandbox/Server/Fight/Harm.h"
 #include "Sandbox/Server/Items/Items.h"
+#include "Sandbox/Server/Social/Assets.h"
 #include "Sandbox/Server/Social/Departures.h"
 #include "Sandbox/Server/Social/Guilds.h"
 #include "Tests/Sandbox/Server/Social/SocialStage.h"
@@ -33,6 +35,11 @@ struct Together : SocialStage {
         for (const PartyCompanion& companion : party.companions)
             EXPECT_TRUE(PartyCliFindMemberByAgent(PARTY_OWN, companion.agent));
         EXPECT_FALSE(PartyCliGetMember(PARTY_OWN, size));
+    }
+
+    static bool HasHeard(const CBarePlayer& player, const CodedWords& line) {
+        return std::ranges::any_of(player.heard.Find<CharMsgChatText>(),
+                                   [&](const CharMsgChatText& heard) { return heard.piece.View() == line; });
     }
 
     CBarePlayer& ben = AddPlayer(u"Ben Marl");
@@ -108,24 +115,26 @@ TEST_F(Together, APartyEntersAMissionWithItsCompanions) {
     ExpectParty(4);
 }
 
-TEST_F(Together, AdvertsMeetAndTheLeadPassesOn) {
+TEST_F(Together, WhoAsksToJoinComesToTheAdvertThatHeAnswered) {
     Tell(ben, PartyMsgSearchPublish{PARTY_SEARCH_QUEST, u"Anyone?", 0});
     uint32_t cursor = 0;
     const uint32_t his = PartyCliSearchEnum(cursor)->id;
     PartyCliSearchPublish(PARTY_SEARCH_QUEST, u"Here", 0);
     Settle();
-    Tell(ben, PartyMsgSearchRequest{PartyCliSearchGetOwnId()});
+    const uint32_t hers = PartyCliSearchGetOwnId();
+    Tell(ben, PartyMsgSearchRequest{hers});
     EXPECT_TRUE(PartyCliSearchTestIncoming(his));
     PartyCliSearchRequestSend(his);
     Settle();
     ExpectParty(2);
-    EXPECT_EQ(PartyCliSearchGet(his)->memberCount, 2);
-    EXPECT_EQ(PartyCliSearchGetOwnId(), his);
+    EXPECT_TRUE(PartyCliIsLeader());
+    EXPECT_EQ(PartyCliSearchGet(hers)->memberCount, 2);
+    EXPECT_EQ(PartyCliSearchGetOwnId(), hers);
+    EXPECT_FALSE(PartyCliSearchGet(his));
     lines.Clear();
     Tell(ben, PartyMsgLeave{});
     ExpectParty(1);
     EXPECT_EQ(CountLines(u"Ben Marl"), 1u);
-    EXPECT_FALSE(PartyCliSearchGet(his));
 
     // From the next district they are seen, but can't be joined.
     ASSERT_TRUE(Enter(MISSION_TOWN, 2));
@@ -136,6 +145,74 @@ TEST_F(Together, AdvertsMeetAndTheLeadPassesOn) {
     Settle();
     EXPECT_TRUE(PartyCliSearchGetOwnId());
     EXPECT_FALSE(PartyCliSearchTestOutgoing(advert->id));
+    PartyCliInviteByName(u"Ben Marl");
+    Settle();
+    EXPECT_EQ(CountLines(Words(TEXT_PARTY_IN_DISTRICT, u"Ben Marl", 1)), 1u);
+}
+
+TEST_F(Together, AMemberIsAskedBeforeSheTravelsAwayAndTheLeaderIsTold) {
+    Tell(ben, PartyMsgInviteByName{u"Ada Quill"});
+    PartyCliInviteAccept(PartyOf(GetPlayer(ben)).id);
+    Settle();
+    ExpectParty(2);
+    uint32_t questions = 0;
+    const FrameSubscription onQuestion =
+        FrameSubscribe(UI_MSG_PARTY_QUESTION, [&](const UiPartyNotice&) { ++questions; });
+    const auto travel = [&](uint32_t mission, bool mayAsk) {
+        PartyCliTravelToMission(mission, TERRITORY_CURRENT, 0, NET_LANGUAGE_ANY, mayAsk);
+        Settle();
+    };
+    travel(MISSION_HAVEN, true);
+    EXPECT_EQ(questions, 1u);
+    ExpectParty(2);
+    travel(MISSION_HAVEN, false);
+    EXPECT_EQ(MissionCliGetMissionId(), MISSION_HAVEN);
+    EXPECT_TRUE(HasHeard(ben, Words(TEXT_PARTY_LEAVES, u"Ada Quill")));
+    travel(MISSION_TOWN, true);
+    EXPECT_EQ(questions, 1u) << "she leads her own";
+}
+
+TEST_F(Together, WhoeverIsChallengedTakesItUpAndBothMeetInOneRing) {
+    ASSERT_TRUE(TravelSend(GetPlayer(ben), {MISSION_DUELS}));
+    Travel({MISSION_DUELS});
+    const auto challenge = [&] {
+        Tell(ben, PartyMsgEnter{});
+        const TArray<PartyMsgBattleList> listed = ben.heard.Find<PartyMsgBattleList>();
+        const auto battle = std::ranges::find_if(
+            listed, [](const auto& each) { return *each.battle.type == PARTY_BATTLE_CHALLENGE; });
+        ASSERT_NE(battle, listed.end());
+        Tell(ben, PartyMsgBattleChoose{uint8_t(*battle->battle.id), u"Ada Quill"});
+    };
+    const auto findChallenge = [] {
+        for (uint32_t cursor = 0; const PartyBattle* battle = PartyCliBattleNext(cursor);)
+            if (battle->name == u"Ben Marl") return *battle->id;
+        return 0u;
+    };
+    challenge();
+    EXPECT_EQ(CountLines(Words(TEXT_PARTY_CHALLENGES, u"Ben Marl")), 1u);
+    Advance(DEPARTURE_SECONDS * 1000 + 500);
+    EXPECT_TRUE(GetPlayer(ben).game.desc.isOutpost) << "he waits for her";
+    PartyCliEnterMission();
+    Settle();
+    ASSERT_TRUE(findChallenge());
+    Tell(ben, PartyMsgBattleLeave{});
+    EXPECT_FALSE(findChallenge());
+
+    challenge();
+    PartyCliBattleChoose(findChallenge(), {});
+    Settle();
+    EXPECT_TRUE(PartyCliIsBattleStateSet());
+    Tell(ben, PartyMsgBattleLeave{});
+    EXPECT_FALSE(PartyCliIsBattleStateSet()) << "without him she needn't go";
+
+    challenge();
+    PartyCliBattleChoose(findChallenge(), {});
+    Advance(DEPARTURE_SECONDS * 1000 + 500);
+    CGame& ring = GetPlayer().game;
+    EXPECT_TRUE(ring.desc.IsBout());
+    EXPECT_EQ(&GetPlayer(ben).game, &ring);
+    EXPECT_TRUE(HarmAreFoes(*GetPlayer().GetActor(), *GetPlayer(ben).GetActor()));
+    for (const CActor* actor : ring.GetActors()) EXPECT_NE(actor->teamToken, TEAM_MONSTERS);
 }
 
 TEST_F(Together, JoiningAGuildAndBeingPromoted) {
@@ -177,6 +254,9 @@ TEST_F(Together, JoiningAGuildAndBeingPromoted) {
     PartyCliBattleChoose(1, {});
     Advance(DEPARTURE_SECONDS * 1000 + 500);
     EXPECT_EQ(MissionCliGetMissionId(), MISSION_ARENA);
+    ASSERT_TRUE(sandbox->game->FindRules<CTravel>()->SendHome(GetPlayer()));
+    Settle();
+    EXPECT_EQ(GuildCliGetHostGuildId(), GuildCliGetPlayerGuildId()) << "back to the hall, not to the town";
 
     const CGuildBook again = *CGuildBook::Open(sandbox->accounts->GetDatabase());
     EXPECT_EQ(again.FindOf(ada.account)->seats, book.FindOf(ada.account)->seats);
@@ -252,6 +332,7 @@ TEST_F(Together, LeadingAGuildAndItsAlliance) {
     };
     answerInvite(GuildCliInviteDecline);
     EXPECT_EQ(GuildCliGetPlayerGuildId(), 0u);
+    EXPECT_TRUE(HasHeard(ben, Words(TEXT_GUILD_DECLINES, u"Ada Quill"))) << "he has paid for it";
     answerInvite(GuildCliInviteAccept);
     GuildCliSetMotd(u"Mine now", 2);
     EXPECT_NE(getResult(), GUILD_RESULT_OK);
@@ -295,6 +376,7 @@ TEST_F(Together, LeadingAGuildAndItsAlliance) {
     EXPECT_EQ(getResult(), GUILD_RESULT_OK);
     GuildCliKick(u"Ben Marl", 11);
     EXPECT_EQ(getResult(), GUILD_RESULT_OK);
+    EXPECT_TRUE(HasHeard(ben, Words(TEXT_GUILD_SENT_AWAY, u"Ada Quill", u"Marl and Friends")));
     GuildCliLeave(12);
     EXPECT_EQ(getResult(), GUILD_RESULT_OK);
     EXPECT_FALSE(GuildCliGetPlayerGuildId() || book.Find(ownKey));
