@@ -398,10 +398,9 @@ void CMatch::End() {
             TellWayBack(*player);
             continue;
         }
-        if (player->teamToken != winner)
+        if (player->teamToken == winner && counts) Reward(*player, elapsedMs / 1000);
+        if (player->teamToken != winner && m_held < 1)
             PlayerNotify(*player, Words(winner ? TEXT_MATCH_LOST_BY_POINTS : TEXT_MATCH_LOST));
-        else if (counts)
-            Reward(*player, elapsedMs / 1000);
         PlayerNotify(*player, Words(TEXT_MATCH_FAREWELL));
     }
     if (m_isWon && counts) {

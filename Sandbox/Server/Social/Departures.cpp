@@ -279,7 +279,8 @@ void CDepartures::OnChoose(CPlayer& player, const PartyMsgBattleChoose& message)
     if (!challenges && message.id != BATTLE_WITH_CHALLENGER)
         return SetOut(player, BATTLES[message.id - 1].mission);
 
-    Opponent opponent = {PARTY_REASON_OK, FindChallenger(party)};
+    CParty* challenger = FindChallenger(party);
+    Opponent opponent = {challenger ? PARTY_REASON_OK : PARTY_REASON_NO_SUCH_BATTLE, challenger};
     if (challenges)
         opponent = player.game.desc.mission == MISSION_DUELS ? FindDuellist(player, message.opponent)
                                                              : FindGuildsParty(player, message.opponent);

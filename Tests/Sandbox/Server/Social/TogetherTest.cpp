@@ -213,6 +213,14 @@ TEST_F(Together, WhoeverIsChallengedTakesItUpAndBothMeetInOneRing) {
     EXPECT_EQ(&GetPlayer(ben).game, &ring);
     EXPECT_TRUE(HarmAreFoes(*GetPlayer().GetActor(), *GetPlayer(ben).GetActor()));
     for (const CActor* actor : ring.GetActors()) EXPECT_NE(actor->teamToken, TEAM_MONSTERS);
+
+    // Either of them can win it by holding the middle.
+    const AgentPoint middle = GameGetPoint(ring.GetPlace().GetSpot("middle"));
+    ring.GetMoves().Teleport(GetPlayer(ben).GetActor()->agent, middle);
+    Teleport(*ring.Walk(GetPlayer().GetActor()->GetPoint(), 0, 20));
+    Advance(108'000, 250);
+    EXPECT_EQ(MissionCliGetMissionId(), MISSION_DUELS);
+    EXPECT_EQ(GetPlayer(ben).game.desc.mission, MISSION_DUELS);
 }
 
 TEST_F(Together, JoiningAGuildAndBeingPromoted) {
