@@ -19,10 +19,12 @@ void ListHeroes(CPlayer& player) {
     const Result<CBitArray> unlocked = UnlockGetAll(player, UNLOCK_HERO);
     if (!unlocked) return LogPrintf(LOG_ERROR, "Can't read who is unlocked: %s", unlocked.Error());
     CharMsgUnlockHeroes list = {CHAR_TRANSACTION_UNLOCK_HERO, {}};
-    for (uint32_t hero = 1; hero <= FOLK_HEROES; ++hero) {
-        const FolkData& data = FolkGetData(FolkOfHero(hero));
-        list.heroes.Add({hero, data.profession, {data.model}, unlocked->Test(hero)});
-    }
+    for (const bool isUnlocked : {false, true})
+        for (uint32_t hero = 1; hero <= FOLK_HEROES; ++hero) {
+            const FolkData& data = FolkGetData(FolkOfHero(hero));
+            if (unlocked->Test(hero) == isUnlocked)
+                list.heroes.Add({hero, data.profession, {data.model}, isUnlocked});
+        }
     MsgConnSend(player, list);
 }
 

@@ -3,6 +3,7 @@
 #include "Engine/Controls/Scroll/CtlFrameList.h"
 #include "Engine/Frame/Input/FrameKey.h"
 #include "Sandbox/Server/Char/Factions.h"
+#include "Sandbox/Server/Fight/Companions.h"
 #include "Sandbox/Server/Items/Items.h"
 #include "Sandbox/Server/Social/GuildCommands.h"
 #include "Sandbox/Server/Social/Guilds.h"
@@ -100,8 +101,9 @@ TEST_F(Unlock, TheQuartermasterTakesWhatWasGrantedBeforePoints) {
     CharCliSetConnection(nullptr);
     FactionsEarn(player, FACTION_YARD, 9000);
     Visit(FOLK_QUARTERMASTER, {}, u"What may I unlock?");
-    Unlocks("VnUnlockHero", UNLOCK_HERO, ConstHeroGetClientData(1).rewardPoints);
-    EXPECT_EQ(ui.Find("VnUnlockHero/GmCtlGroupList/1/1").GetText(), u"Unlocked");
+    ASSERT_FALSE(CompanionHasHero(player, COMPANION_LOCKED_HERO));
+    Unlocks("VnUnlockHero", UNLOCK_HERO, ConstHeroGetClientData(COMPANION_LOCKED_HERO).rewardPoints);
+    EXPECT_TRUE(CompanionHasHero(player, COMPANION_LOCKED_HERO));
 
     // She was granted one for armour, and one skill.
     OpenTab(u"Upgrades");
