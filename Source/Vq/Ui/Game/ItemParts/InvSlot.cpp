@@ -65,9 +65,8 @@ public:
     void OnFrameMouseFocus(bool) override { ShowCursor(); }
     void OnFrameMouseDown(const FrameMsgMouse& mouse) override {
         m_drag.Press(mouse);
-        m_isPressed = mouse.button == MOUSE_LEFT && !(mouse.flags & FRAME_MOUSE_DOUBLE_CLICK);
-        if (mouse.button == MOUSE_LEFT && !m_isPressed && m_place.item)
-            FrameNotify(m_frame, INV_SLOT_NOTIFY_DOUBLE_CLICK, ToParent(mouse.point));
+        m_isPressed = mouse.button == MOUSE_LEFT;
+        m_isDoublePress = m_isPressed && mouse.flags & FRAME_MOUSE_DOUBLE_CLICK;
     }
     void OnFrameMouseMove(const FrameMsgMouse& mouse) override {
         if (m_isPressed && ItemCliValidate(m_place.item) && !m_isLocked && !Has(INV_SLOT_FLAG_NO_DRAG) &&
@@ -76,8 +75,12 @@ public:
     }
     void OnFrameMouseUp(const FrameMsgMouse& mouse) override {
         if (mouse.button != MOUSE_LEFT || !std::exchange(m_isPressed, false) || m_drag.HasBegun()) return;
-        if (mouse.isOver && !(mouse.flags & FRAME_MOUSE_CANCELLED))
+        if (!mouse.isOver || mouse.flags & FRAME_MOUSE_CANCELLED) return;
+        // Not before: he may have meant to pull it away.
+        if (!m_isDoublePress)
             FrameNotify(m_frame, INV_SLOT_NOTIFY_CLICK, ToParent(mouse.point));
+        else if (m_place.item)
+            FrameNotify(m_frame, INV_SLOT_NOTIFY_DOUBLE_CLICK, ToParent(mouse.point));
     }
 
     void OnFrameTimer(const FrameMsgTimer& timer) override {
@@ -115,6 +118,7 @@ private:
         msg.On(INV_SLOT_MSG_SET_LOCKED, [&](bool isLocked) { set(m_isLocked, isLocked); });
         msg.On(INV_SLOT_MSG_SET_ITEM, [&](ItemId item) {
             if (std::exchange(m_place.item, item) == item) return;
+            m_isPressed = false;  // that was another
             SendToBase(GM_CTL_ITEM_MSG_SET_ITEM, {item});
             m_isLocked = false;
             ShowState();
@@ -218,7 +222,7 @@ private:
     EInvPlace m_style = INV_PLACE_PLAIN;
     ItemId m_dragged = 0;      // from here
     ItemId m_draggedOver = 0;  // whoever's
-    bool m_isPressed = false, m_isLocked = false, m_isHighlighted = false;
+    bool m_isPressed = false, m_isDoublePress = false, m_isLocked = false, m_isHighlighted = false;
     CGmDrag m_drag{m_frame};
 };
 

@@ -122,6 +122,26 @@ TEST(BagsForMatches, ComeBackWithAllTheirButtons) {
     }
 }
 
+TEST_F(Bags, WhatIsPressedTwiceAndPulledIsMovedAndNotUsedUp) {
+    stage.Command(CONST_KEY_BACKPACK);
+    const auto& held = OwnerGet(player).FindSackAt(0)->slots;
+    const ItemId loaves =
+        std::ranges::find_if(held, [](const Held& each) { return each && each.ware.Is(SUNDRY_LOAF); })->id;
+    const uint32_t count = ItemCliGetQuantity(loaves);
+    const auto press = [&](const std::function<void()>& then) {
+        ui.ClickAt(FindPlace(loaves).GetPoint());
+        ui.MouseDown(MOUSE_LEFT, true);
+        then();
+        ui.MouseUp();
+        stage.Wait(0.3f);
+    };
+    press([&] { ui.MouseMove(GetPlace("InvBag", 18).GetPoint()); });
+    EXPECT_EQ(ItemCliGetSlot(loaves), 18u);
+    EXPECT_EQ(ItemCliGetQuantity(loaves), count);
+    press([] {});
+    EXPECT_EQ(ItemCliGetQuantity(loaves), count - 1);
+}
+
 TEST_F(Bags, HangBesideEachOtherAndOpenForWhatIsHeldOverThem) {
     stage.Command(CONST_KEY_BACKPACK);
     const ItemId pouch = Give(WareOfSundry(SUNDRY_POUCH)), tusk = Give(WareOfSundry(SUNDRY_TUSK));
