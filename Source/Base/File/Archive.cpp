@@ -107,7 +107,7 @@ HFile FileOpen(const HArchive& archive, const FilePath& path) {
     const auto used = OrDefault(archive);
     const auto entry = used ? HandleGetObject(*used)->Find(path) : std::nullopt;
     if (!entry) return nullptr;
-    return FileStartLoad(path, entry->time,
+    return FileStartLoad(path, entry->time, *used == ArchiveGetDefault(),
                          [archive = *used, path] { return HandleGetObject(archive)->Read(path); });
 }
 
@@ -115,8 +115,15 @@ Result<ByteArray> FileRead(const HArchive& archive, const FilePath& path) {
     return With(archive, [&](CArchive& object) { return object.Read(path); });
 }
 
-Result<void> FileWrite(const HArchive& archive, const FilePath& path, std::span<const std::byte> bytes) {
-    return With(archive, [&](CArchive& object) { return object.Write(path, bytes); });
+Result<void> FileWrite(const HArchive& archive, const FilePath& path, std::span<const std::byte> bytes,
+                       std::optional<uint64_t> time) {
+    return With(archive, [&](CArchive& object) { return object.Write(path, bytes, time); });
+}
+
+std::optional<uint64_t> FileGetTime(const HArchive& archive, const FilePath& path) {
+    const auto used = OrDefault(archive);
+    const auto entry = used ? HandleGetObject(*used)->Find(path) : std::nullopt;
+    return entry ? std::optional(entry->time) : std::nullopt;
 }
 
 bool FileExists(const HArchive& archive, const FilePath& path) {
@@ -126,6 +133,15 @@ bool FileExists(const HArchive& archive, const FilePath& path) {
 
 Result<void> FileDelete(const HArchive& archive, const FilePath& path) {
     return With(archive, [&](CArchive& object) { return object.Delete(path); });
+}
+
+Result<void> FileDeleteFrom(const HArchive& archive, const FilePath& path) {
+    return With(archive, [&](CArchive& object) { return object.Delete(path, CArchive::DELETE_FROM_STREAM); });
+}
+
+bool FileDropDamaged(const HArchive& archive, const FilePath& path) {
+    const auto used = OrDefault(archive);
+    return used && HandleGetObject(*used)->DropDamaged(path);
 }
 
 std::optional<FileLinkRange> FileGetLinkRange(const HArchive& archive, FileId fileId) {
@@ -140,12 +156,14 @@ TArray<FilePath> ArchiveVerify(const HArchive& archive) {
     return used ? HandleGetObject(*used)->Verify() : TArray<FilePath>();
 }
 
+bool ArchiveHasLostFiles(const HArchive& archive) {
+    const auto used = OrDefault(archive);
+    return used && HandleGetObject(*used)->HasLostFiles();
+}
+
 Result<TArray<FilePath>> ArchiveRepair(const HArchive& archive) {
     const TArray<FilePath> damaged = ArchiveVerify(archive);
-    for (const FilePath& path : damaged)
-        if (const auto deleted = FileDelete(archive, path);
-            !deleted && deleted.ErrorCode() != DISK_FILE_MISSING)
-            return deleted.GetFailure();
+    for (const FilePath& path : damaged) FileDropDamaged(archive, path);
     TRY(With(archive, [](CArchive& object) { return object.Commit(CArchive::COMMIT_ALL); }));
     return damaged;
 }

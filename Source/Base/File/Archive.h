@@ -40,11 +40,18 @@ Result<void> FileSetAutoCommit(const HArchive& archive, bool on);
 // As in File.h, but in this archive alone.
 HFile FileOpen(const HArchive& archive, const FilePath& path);
 Result<ByteArray> FileRead(const HArchive& archive, const FilePath& path);
-Result<void> FileWrite(const HArchive& archive, const FilePath& path, std::span<const std::byte> bytes);
+// The file's time is that of the system, or what the caller gives, which may be any number.
+Result<void> FileWrite(const HArchive& archive, const FilePath& path, std::span<const std::byte> bytes,
+                       std::optional<uint64_t> time = {});
+std::optional<uint64_t> FileGetTime(const HArchive& archive, const FilePath& path);
 bool FileExists(const HArchive& archive, const FilePath& path);
 // Deleting a file (stream 0) takes its other streams along, since they are made from it: so delete a file
 // before writing a new version of it. Both reach the disk with the same commit.
 Result<void> FileDelete(const HArchive& archive, const FilePath& path);
+// Deletes the stream and those with higher numbers.
+Result<void> FileDeleteFrom(const HArchive& archive, const FilePath& path);
+// Deletes it if it is damaged, and none of its other streams. Returns whether it did.
+bool FileDropDamaged(const HArchive& archive, const FilePath& path);
 
 // Files of equal contents share their storage. The lowest and highest id that share this one's, which may be
 // itself; none when there is no such file.
@@ -55,6 +62,8 @@ std::optional<FileLinkRange> FileGetLinkRange(const HArchive& archive, FileId fi
 
 // Reads everything and returns the files that are damaged.
 TArray<FilePath> ArchiveVerify(const HArchive& archive);
+// Whether files are missing because the archive's own tables are damaged. Nobody knows which.
+bool ArchiveHasLostFiles(const HArchive& archive);
 // Removes damaged files, so that they are downloaded again, and writes the tables and headers anew. Returns
 // what it removed. An archive that doesn't even open can only be created anew.
 Result<TArray<FilePath>> ArchiveRepair(const HArchive& archive);

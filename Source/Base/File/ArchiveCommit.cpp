@@ -25,7 +25,7 @@ CArchive::~CArchive() {
 }
 
 Result<void> CArchive::Create() {
-    TRY(m_disk->Reserve((ARCHIVE_HEADER_BLOCKS[1] + 1) * ARCHIVE_BLOCK));
+    TRY(m_disk->Reserve((ARCHIVE_SPARE_HEADER_BLOCK + 1) * ARCHIVE_BLOCK));
     {
         std::lock_guard lock(m_writeMutex);
         PrepareWriting();
@@ -152,13 +152,13 @@ Result<void> CArchive::WriteCheckpoint() {
         held = m_space->TakeHeld();
         written = WriteTables(header);
     }
-    const auto writeHeader = [&](uint64_t copy) {
-        return m_disk->Write(uint64_t(ARCHIVE_HEADER_BLOCKS[copy % 2]) * ARCHIVE_BLOCK,
-                             std::as_bytes(std::span(&header, 1)));
+    const auto writeHeader = [&](uint32_t block) {
+        return m_disk->Write(uint64_t(block) * ARCHIVE_BLOCK, std::as_bytes(std::span(&header, 1)));
     };
+    const uint64_t copy = header.checkpoint % 2;
     header.checksum = ArchiveGetChecksum(header);
     if (written) written = Sync();
-    if (written) written = writeHeader(header.checkpoint);
+    if (written) written = writeHeader(ARCHIVE_HEADER_BLOCKS[copy]);
     if (written) written = Sync();
 
     std::lock_guard lock(m_writeMutex);
@@ -173,9 +173,10 @@ Result<void> CArchive::WriteCheckpoint() {
     m_header = header;
     m_recordCount = 0;
     m_isSyncLost = false;
-    // The second copy only helps when the first gets damaged one day.
-    if (const auto copied = writeHeader(header.checkpoint + 1); !copied)
-        LogPrintf(LOG_ERROR, "%s", copied.Error());
+    // The other copies only help when the first gets damaged one day.
+    Result<void> copied = writeHeader(ARCHIVE_HEADER_BLOCKS[1 - copy]);
+    if (copied && m_hasSpareHeader) copied = writeHeader(ARCHIVE_SPARE_HEADER_BLOCK);
+    if (!copied) LogPrintf(LOG_ERROR, "%s", copied.Error());
     return {};
 }
 

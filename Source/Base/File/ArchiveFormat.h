@@ -5,6 +5,8 @@
 //
 // Header. Two copies stand in blocks 0 and 16. The one that counts has the right checksum and the higher
 // checkpoint number. It names the tables, which tell the archive's state when that checkpoint was made.
+// Where both are damaged, a third copy counts that stands far from them, in block 256, unless a file or table
+// of an older archive has that block.
 //
 // Tables. Two stand one behind the other, in blocks of their own: the master file table, of contents, and
 // then the directory, of files. Each block is a checksum over the rest of the block, whose seed is the
@@ -36,6 +38,7 @@
 constexpr uint32_t ARCHIVE_SIGNATURE = 0x1A564833;  // "3HV", 0x1A
 constexpr uint32_t ARCHIVE_VERSION = 1;
 constexpr uint32_t ARCHIVE_HEADER_BLOCKS[] = {0, 16};
+constexpr uint32_t ARCHIVE_SPARE_HEADER_BLOCK = 256;
 
 // The last block of a file that was cut off may hold all that somebody needs of it.
 constexpr uint64_t ArchiveCountBlocks(uint64_t size) { return (size + ARCHIVE_BLOCK - 1) / ARCHIVE_BLOCK; }

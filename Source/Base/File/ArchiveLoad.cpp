@@ -38,14 +38,18 @@ size_t ReadTable(IDiskFile& disk, uint64_t firstBlock, uint64_t seed, size_t blo
 
 }  // namespace
 
+// Takes the header if it is sound, and newer than the one that is known.
+void CArchive::ReadHeader(uint32_t block) {
+    ArchiveHeader header;
+    const uint64_t offset = uint64_t(block) * ARCHIVE_BLOCK;
+    if (!m_disk->Read(offset, std::as_writable_bytes(std::span(&header, 1)))) return;
+    if (header.signature != ARCHIVE_SIGNATURE || header.checksum != ArchiveGetChecksum(header)) return;
+    if (header.checkpoint > m_header.checkpoint) m_header = header;
+}
+
 Result<void> CArchive::Load() {
-    for (const uint32_t block : ARCHIVE_HEADER_BLOCKS) {
-        ArchiveHeader header;
-        const uint64_t offset = uint64_t(block) * ARCHIVE_BLOCK;
-        if (!m_disk->Read(offset, std::as_writable_bytes(std::span(&header, 1)))) continue;
-        if (header.signature != ARCHIVE_SIGNATURE || header.checksum != ArchiveGetChecksum(header)) continue;
-        if (header.checkpoint > m_header.checkpoint) m_header = header;
-    }
+    for (const uint32_t block : ARCHIVE_HEADER_BLOCKS) ReadHeader(block);
+    if (!m_header.checkpoint) ReadHeader(ARCHIVE_SPARE_HEADER_BLOCK);
     if (!m_header.checkpoint) return Fail("%s is not a data archive, or it is damaged beyond repair", m_path);
     if (m_header.version != ARCHIVE_VERSION) return Fail("%s is of another version of the program", m_path);
     const ArchiveRun run = m_header.tables;
@@ -65,6 +69,7 @@ Result<void> CArchive::Load() {
         LogPrintf(LOG_ERROR, "%s: %u blocks of its tables are damaged, the files that they name are lost",
                   m_path, lostCount);
         m_tables.CloseGaps();
+        m_hasLostFiles = true;
     }
     m_disk->SpeedUpRereads();
     m_nextRecord = m_header.firstRecord;
@@ -99,7 +104,7 @@ void CArchive::Replay() {
 
     // Until the next checkpoint nothing here may be written over, not even what doesn't count: it could
     // become whole by it.
-    PrepareWriting();
+    FindFreeSpace();
     TArray<ArchiveContent> gone;
     uint32_t block = m_header.firstRecord;
     for (size_t i = 0; i < records.Count(); block = records[i++].next) {
@@ -126,12 +131,18 @@ void CArchive::Replay() {
 }
 
 void CArchive::PrepareWriting() {
-    if (m_space) return;
+    if (!m_space) FindFreeSpace();
+    if (m_hasSpareHeader || !m_space->IsFree(ARCHIVE_SPARE_HEADER_BLOCK)) return;
+    m_space->MarkUsed({ARCHIVE_SPARE_HEADER_BLOCK, 1});
+    m_hasSpareHeader = true;
+}
+
+void CArchive::FindFreeSpace() {
     m_space.emplace(*m_disk);
     for (const uint32_t block : ARCHIVE_HEADER_BLOCKS) m_space->MarkUsed({block, 1});
     m_space->MarkUsed(m_header.tables);
     std::lock_guard lock(m_tableMutex);
-    m_tables.Prepare(m_space->GetBlockCount());
+    if (!m_tables.Prepare(m_space->GetBlockCount())) m_hasLostFiles = true;
     m_tables.ForEachContent([&](const ArchiveContent& content) { m_space->MarkUsed(content.GetRun()); });
     if (m_space->IsFree(m_nextRecord))
         m_space->MarkUsed({m_nextRecord, 1});

@@ -7,6 +7,14 @@
 #include "Base/Rtl/Log.h"
 #include "Base/Rtl/Time.h"
 
+namespace {
+
+bool IsSame(const ArchiveContent& a, const ArchiveContent& b) {
+    return a.block == b.block && a.hash == b.hash;
+}
+
+}  // namespace
+
 CArchive::CArchive(std::string path, std::unique_ptr<IDiskFile> disk, bool isWritable)
     : m_path(std::move(path)), m_disk(std::move(disk)), m_isWritable(isWritable) {}
 
@@ -23,7 +31,7 @@ Result<ByteArray> CArchive::Read(const FilePath& path) {
         if (bytes) return bytes;
         // A commit may have given the blocks to another file while they were read; then this one has others.
         const auto now = Find(path);
-        if (now && now->content.block == entry->content.block && now->content.hash == entry->content.hash)
+        if (now && IsSame(now->content, entry->content))
             return Fail("%s in %s: %s", path.GetDisplayName(), m_path, bytes.Error());
         entry = now;
     }
@@ -38,7 +46,8 @@ Result<ByteArray> CArchive::ReadContent(const ArchiveContent& content) {
     return ArchiveUnpack(content, std::move(stored));
 }
 
-Result<void> CArchive::Write(const FilePath& path, std::span<const std::byte> bytes) {
+Result<void> CArchive::Write(const FilePath& path, std::span<const std::byte> bytes,
+                             std::optional<uint64_t> time) {
     if (!m_isWritable) return Fail("%s is open for reading only", m_path);
     if (!path.IsArchive()) return Fail("%s is not the name of an archive file", path.GetDisplayName());
     if (bytes.size() > ARCHIVE_FILE_SIZE_MAX)
@@ -54,10 +63,11 @@ Result<void> CArchive::Write(const FilePath& path, std::span<const std::byte> by
     }
     const uint64_t hash = ArchiveHash(bytes);
     const FileKey key = {path.GetFileId(), path.GetStream()};
+    if (!time) time = TimeGetFileTime();
     const auto equal = FindEqual(bytes, hash);
-    if (!equal || !SetFile(key, *equal, true)) {
+    if (!equal || !SetFile(key, *equal, *time, true)) {
         const auto stored = TRY(Store(bytes, hash, commits));
-        SetFile(key, stored, false);
+        SetFile(key, stored, *time, false);
     }
     return commits ? CommitChanges() : Result<void>();
 }
@@ -104,17 +114,16 @@ Result<ArchiveContent> CArchive::Store(std::span<const std::byte> bytes, uint64_
 }
 
 // False when the content must exist, but has gone meanwhile.
-bool CArchive::SetFile(const FileKey& key, const ArchiveContent& content, bool mustExist) {
+bool CArchive::SetFile(const FileKey& key, const ArchiveContent& content, uint64_t time, bool mustExist) {
     std::lock_guard writeLock(m_writeMutex);
     if (mustExist && !m_tables.HasContent(content)) return false;
-    const uint64_t time = TimeGetFileTime();
     std::lock_guard tableLock(m_tableMutex);
     m_space->Hold(m_tables.Set(key.fileId, key.stream, time, content).GetRun());
     m_changed.Add(key);
     return true;
 }
 
-Result<void> CArchive::Delete(const FilePath& path) {
+Result<void> CArchive::Delete(const FilePath& path, EDelete kind) {
     if (!m_isWritable) return Fail("%s is open for reading only", m_path);
     std::unique_lock commitLock(m_commitMutex, std::defer_lock);
     const bool commits = m_autoCommit;
@@ -124,7 +133,9 @@ Result<void> CArchive::Delete(const FilePath& path) {
         PrepareWriting();
         TArray<uint32_t> streams = m_tables.FindStreams(path.GetFileId());
         // The other streams are made from stream 0.
-        if (path.GetStream()) streams = Find(path) ? TArray<uint32_t>{path.GetStream()} : TArray<uint32_t>();
+        if (const uint32_t first = path.GetStream())
+            streams.RemoveIf(
+                [&](uint32_t each) { return each < first || (kind == DELETE_STREAM && each > first); });
         if (streams.IsEmpty())
             return FailCode(DISK_FILE_MISSING, "there is no file %s", path.GetDisplayName());
         std::lock_guard tableLock(m_tableMutex);
@@ -134,6 +145,22 @@ Result<void> CArchive::Delete(const FilePath& path) {
         }
     }
     return commits ? CommitChanges() : Result<void>();
+}
+
+// The blocks stay out of use until the archive is opened again, since the disk may be at fault.
+bool CArchive::DropDamaged(const FilePath& path) {
+    while (const auto entry = Find(path)) {
+        if (!m_isWritable || ReadContent(entry->content)) return false;
+        std::lock_guard writeLock(m_writeMutex);
+        PrepareWriting();
+        std::lock_guard tableLock(m_tableMutex);
+        const auto now = m_tables.Find(path.GetFileId(), path.GetStream());
+        if (!now || !IsSame(now->content, entry->content)) continue;
+        m_tables.Remove(path.GetFileId(), path.GetStream());
+        m_changed.Add({path.GetFileId(), path.GetStream()});
+        return true;
+    }
+    return false;
 }
 
 std::optional<std::pair<FileId, FileId>> CArchive::GetLinkRange(FileId fileId) const {

@@ -25,14 +25,18 @@ public:
 
     std::optional<CArchiveTables::Entry> Find(const FilePath& path) const;
     Result<ByteArray> Read(const FilePath& path);
-    Result<void> Write(const FilePath& path, std::span<const std::byte> bytes);
-    Result<void> Delete(const FilePath& path);
+    Result<void> Write(const FilePath& path, std::span<const std::byte> bytes,
+                       std::optional<uint64_t> time = {});
+    enum EDelete { DELETE_STREAM, DELETE_FROM_STREAM };
+    Result<void> Delete(const FilePath& path, EDelete kind = DELETE_STREAM);
+    bool DropDamaged(const FilePath& path);
     // COMMIT_ALL also writes the tables and headers anew, from memory.
     enum ECommit { COMMIT_CHANGES, COMMIT_ALL };
     Result<void> Commit(ECommit kind = COMMIT_CHANGES);
     Result<void> SetAutoCommit(bool on);
     std::optional<std::pair<FileId, FileId>> GetLinkRange(FileId fileId) const;
     TArray<FilePath> Verify();
+    bool HasLostFiles() const { return m_hasLostFiles; }
 
 private:
     struct FileKey {
@@ -44,10 +48,12 @@ private:
     Result<ByteArray> ReadContent(const ArchiveContent& content);
     Result<ArchiveContent> Store(std::span<const std::byte> bytes, uint64_t hash, bool nearRecord);
     std::optional<ArchiveContent> FindEqual(std::span<const std::byte> bytes, uint64_t hash);
-    bool SetFile(const FileKey& key, const ArchiveContent& content, bool mustExist);
+    bool SetFile(const FileKey& key, const ArchiveContent& content, uint64_t time, bool mustExist);
 
+    void ReadHeader(uint32_t block);
     void Replay();
     void PrepareWriting();
+    void FindFreeSpace();
 
     Result<void> Sync();
     Result<void> CommitChanges(ECommit kind = COMMIT_CHANGES);
@@ -64,6 +70,7 @@ private:
     const std::unique_ptr<IDiskFile> m_disk;
     const bool m_isWritable;
     std::atomic<bool> m_autoCommit = false;
+    std::atomic<bool> m_hasLostFiles = false;
 
     // Held through a whole commit, which waits for the disk.
     std::mutex m_commitMutex;
@@ -75,7 +82,8 @@ private:
     // Held by who changes the tables, and while they are written.
     std::mutex m_writeMutex;
     std::optional<CArchiveSpace> m_space;  // with the first change
-    TArray<FileKey> m_changed;             // since the last commit
+    bool m_hasSpareHeader = false;
+    TArray<FileKey> m_changed;  // since the last commit
 
     // Held for moments only, so that a read hardly ever waits.
     mutable std::shared_mutex m_tableMutex;

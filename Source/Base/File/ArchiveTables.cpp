@@ -32,7 +32,7 @@ std::optional<std::pair<FileId, FileId>> CArchiveTables::GetLinkRange(FileId fil
     return range;
 }
 
-void CArchiveTables::Prepare(uint32_t blockCount) {
+bool CArchiveTables::Prepare(uint32_t blockCount) {
     // Counting in an array of its own stays within the processor's cache.
     constexpr uint32_t LOST = UINT32_MAX;
     TArray<uint32_t> linkCounts;
@@ -68,6 +68,7 @@ void CArchiveTables::Prepare(uint32_t blockCount) {
         else
             m_freeContents.Add(index);
     }
+    return !isDamaged;
 }
 
 const ArchiveContent* CArchiveTables::FindContent(uint64_t hash, uint32_t size) const {

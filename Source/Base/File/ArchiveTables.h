@@ -28,8 +28,8 @@ public:
     }
 
     // Counts the links and finds out what is free. Files whose content doesn't lie within the blocks are
-    // lost. Comes once before the functions below.
-    void Prepare(uint32_t blockCount);
+    // lost, and then it returns false. Comes once before the functions below.
+    bool Prepare(uint32_t blockCount);
     template <class Visit>
     void ForEachContent(Visit&& visit) const {
         for (const auto& block : m_contents.Blocks())

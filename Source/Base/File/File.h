@@ -5,8 +5,9 @@
 //     ...
 //     if (FileIsReady(file)) Use(FileLockData(file));       // the bytes live as long as the handle
 //
-// A missing file gives a null handle, which is ready and empty; a damaged one gives no bytes, with the reason
-// in the log. Any thread may call.
+// A missing file gives a null handle, which is ready and empty. A damaged one counts as missing as soon as
+// that shows, and is ready once the supplier has brought it anew (see PendingFile.h); where nobody can, it
+// gives no bytes, with the reason in the log. Any thread may call.
 #pragma once
 
 #include <cstddef>
@@ -23,7 +24,8 @@ using HFile = THandle<CFile>;
 // Null when there is no such file.
 HFile FileOpen(const FilePath& path);
 bool FileIsReady(const HFile& file);
-// Waits until the data is there. Empty for an empty, unreadable or damaged file.
+// Waits until the data is there, for a damaged file's new download some seconds at most. Empty for an empty
+// or unreadable file.
 std::span<const std::byte> FileLockData(const HFile& file);
 std::span<const std::byte> FileLockData(HFile&& file) = delete;  // keep the handle, or use FileRead
 // The contents as UTF-16 text: with a byte-order mark as it says, else as UTF-8.

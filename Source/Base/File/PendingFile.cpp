@@ -1,5 +1,6 @@
 #include "Base/File/PendingFile.h"
 
+#include <atomic>
 #include <shared_mutex>
 
 #include "Base/File/FileLoad.h"
@@ -9,6 +10,8 @@ namespace {
 
 std::shared_mutex s_supplierMutex;
 IFileSupplier* s_supplier;
+std::function<void(const FilePath&)> s_damageHandler;
+std::atomic<FileRemaker> s_remake;
 
 }  // namespace
 
@@ -22,8 +25,7 @@ EFileArrival CPendingFile::Poll() {
 EFileArrival CPendingFile::Wait() {
     const EFileArrival arrival = Poll();
     if (arrival != FILE_READING) return arrival;
-    FileLockData(m_file);
-    return FILE_READY;
+    return Recall(FileWaitForDisk(m_file)) ? FILE_READY : FILE_FETCHING;
 }
 
 void FileSetSupplier(IFileSupplier* supplier) {
@@ -38,6 +40,36 @@ EFileArrival FileRequest(FileId fileId) {
 }
 
 bool FileIsOnItsWay(FileId fileId) { return !FileExists(fileId) && FileRequest(fileId) == FILE_FETCHING; }
+
+void FileSetDamageHandler(std::function<void(const FilePath&)> handler) {
+    const std::unique_lock lock(s_supplierMutex);
+    s_damageHandler = std::move(handler);
+}
+
+bool FileReplace(FileId fileId) {
+    const std::shared_lock lock(s_supplierMutex);
+    return s_supplier && s_supplier->Replace(fileId);
+}
+
+void FileSetRemaker(FileRemaker remake) { s_remake = remake; }
+
+bool FileRemakeStreams(const FilePath& damaged) {
+    const FileRemaker remake = s_remake;
+    if (!remake) return false;
+    FileDropDamaged({}, damaged);
+    const CFileNoWaitScope noWait;
+    return remake(damaged.GetFileId()) && FileExists(HArchive(), damaged);
+}
+
+bool FileIsStillComing(FileId fileId) {
+    const std::shared_lock lock(s_supplierMutex);
+    return s_supplier && s_supplier->Request(fileId);
+}
+
+void FileReportDamage(const FilePath& path) {
+    const std::shared_lock lock(s_supplierMutex);
+    if (s_damageHandler) s_damageHandler(path);
+}
 
 bool FileSupplyAtOnce(FileId fileId) {
     const std::shared_lock lock(s_supplierMutex);

@@ -10,6 +10,8 @@
 //     }
 #pragma once
 
+#include <functional>
+
 #include "Base/File/File.h"
 
 enum EFileArrival : uint8_t {
@@ -48,12 +50,20 @@ public:
     // Every look into the archives that finds nothing comes here. A supplier that has the file at hand writes
     // it into the default archive, and returns true.
     virtual bool SupplyAtOnce(FileId) { return false; }
+    // The default archive's file has proved damaged, or is still missing because of that. Drops it and begins
+    // to get it anew, without waiting. False when it can't be had: then what is there stays.
+    virtual bool Replace(FileId) { return false; }
 
 protected:
     ~IFileSupplier() = default;
 };
 // The supplier stays the caller's. Taking it away, with null, waits for the calls that run.
 void FileSetSupplier(IFileSupplier* supplier);
+// Makes a file's other streams from its first. They are made again when one proves damaged.
+using FileRemaker = Result<void> (*)(FileId fileId);
+void FileSetRemaker(FileRemaker remake);
+// Is called, on any thread, with each file of the default archive that is damaged and can't be had anew.
+void FileSetDamageHandler(std::function<void(const FilePath& path)> handler);
 // Asks for a file that no archive has, before anybody waits for it. FILE_FETCHING, FILE_ABSENT or
 // FILE_MISSING.
 EFileArrival FileRequest(FileId fileId);

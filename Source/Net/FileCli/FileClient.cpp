@@ -110,9 +110,7 @@ void CFileClient::TakeQueued() {
         FileWish* wish = m_queue.GetNext(FILE_STATE_QUEUED);
         if (!wish || wish->priority < m_lowestPriority) return;
         const FileId fileId = wish->file.fileId;
-        if (m_store.Has(fileId)) {
-            if (m_walked.insert(fileId).second)
-                m_queue.SetDependencies(*wish, m_store.ReadDependencies(fileId));
+        if (m_store.Has(fileId) && Walk(*wish)) {
             m_queue.AwaitDependencies(*wish, false);
         } else if (!m_index.Find(fileId)) {
             LogPrintfThrottled(LOG_DEBUG, "The file server has no file %#x", fileId);
@@ -125,6 +123,17 @@ void CFileClient::TakeQueued() {
         }
     }
     ScheduleStep();
+}
+
+// Has all wanted that a file of the archive depends on. False when nobody knows that any more.
+bool CFileClient::Walk(FileWish& wish) {
+    const FileId fileId = wish.file.fileId;
+    if (m_walked.contains(fileId)) return true;
+    auto dependencies = m_store.ReadDependencies(fileId);
+    if (!dependencies) return false;
+    m_walked.insert(fileId);
+    m_queue.SetDependencies(wish, std::move(*dependencies));
+    return true;
 }
 
 void CFileClient::Tell(const FileWish& wish) {
@@ -174,6 +183,7 @@ void CFileClient::StartStoring() {
         while (batch.Count() < std::min(share, BATCH_FILES_MAX)) {
             FileWish& wish = *m_queue.GetNext(FILE_STATE_READY);
             m_queue.Move(wish, FILE_STATE_STORING);
+            wish.file.version = m_index.Find(wish.file.fileId)->version;
             batch.Add({std::exchange(wish.file, {wish.file.fileId, {}, {}, {}}), {}});
             wish.settledDependencies = 0;
         }

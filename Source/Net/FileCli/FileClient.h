@@ -73,6 +73,7 @@ private:
     void ScheduleStep();
     void Step();
     void TakeQueued();
+    bool Walk(FileWish& wish);
     void Tell(const FileWish& wish);
     void StartStoring();
     void OnStored(TArray<Stored> batch);

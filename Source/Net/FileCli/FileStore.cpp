@@ -1,5 +1,6 @@
 #include "Net/FileCli/FileStore.h"
 
+#include "Base/File/FileLoad.h"
 #include "Base/Os/DiskFile.h"
 #include "Base/Rtl/ByteCursor.h"
 #include "Base/Rtl/Log.h"
@@ -16,29 +17,39 @@ FilePath GetPiecePath(FileId fileId, size_t offset) {
 
 }  // namespace
 
-TArray<FileId> CFileStore::ReadDependencies(FileId fileId) const {
+std::optional<TArray<FileId>> CFileStore::ReadDependencies(FileId fileId) const {
     const FilePath path(fileId, STREAM_DEPENDENCIES);
-    if (!FileExists(m_archive, path)) return {};
+    if (!FileExists(m_archive, path)) return TArray<FileId>();
     const auto bytes = FileRead(m_archive, path);
-    return bytes ? *ByteCursor(*bytes).ReadArray<FileId>(bytes->Count() / sizeof(FileId)) : TArray<FileId>();
+    if (!bytes) return {};
+    return ByteCursor(*bytes).ReadArray<FileId>(bytes->Count() / sizeof(FileId));
 }
 
 Result<void> CFileStore::Write(const FileDelivery& file) const {
-    TRY(Delete(file.fileId));
-    if (CptSha256(file.bytes) != file.hash) return Fail("file %#x has arrived damaged", file.fileId);
+    // What else there is of the file is of the same version, and as good as before.
+    const bool isWhole = CptSha256(file.bytes) == file.hash;
+    TRY(Delete({file.fileId, isWhole ? STREAM_DEPENDENCIES : STREAM_PIECES}));
+    if (!isWhole) return Fail("file %#x has arrived damaged", file.fileId);
     if (!file.dependencies.IsEmpty())
         TRY(FileWrite(m_archive, {file.fileId, STREAM_DEPENDENCIES},
                       std::as_bytes(std::span(file.dependencies))));
 
     // An expansion that lacks something would stay wrong for good. The file's loader makes up for it.
-    const bool hasAll = std::ranges::all_of(file.dependencies, [this](FileId other) { return Has(other); });
-    if (!hasAll || m_expanders.IsEmpty()) return FileWrite(m_archive, file.fileId, file.bytes);
+    const auto hasAll = [&] {
+        return std::ranges::all_of(file.dependencies, [this](FileId other) { return Has(other); });
+    };
+    if (!hasAll() || m_expanders.IsEmpty())
+        return FileWrite(m_archive, file.fileId, file.bytes, file.version);
     ByteArray bytes = file.bytes;  // a full disk means another try, from the same bytes
     TRY(Expand(file.fileId, bytes));
-    return FileWrite(m_archive, file.fileId, bytes);
+    if (hasAll()) return FileWrite(m_archive, file.fileId, bytes, file.version);
+    // One has proved damaged meanwhile.
+    TRY(Delete(file.fileId));
+    return Write(file);
 }
 
 Result<void> CFileStore::Expand(FileId fileId, ByteArray& bytes) const {
+    const CFileNoWaitScope noWait;
     for (const FileExpander& expand : m_expanders) {
         const Result<void> expanded = expand(fileId, bytes);
         if (expanded.ErrorCode() == DISK_FILE_FULL) return expanded;
@@ -47,8 +58,9 @@ Result<void> CFileStore::Expand(FileId fileId, ByteArray& bytes) const {
     return {};
 }
 
-Result<void> CFileStore::Delete(FileId fileId) const {
-    const Result<void> deleted = FileDelete(m_archive, fileId);
+// With the streams behind it.
+Result<void> CFileStore::Delete(const FilePath& path) const {
+    const Result<void> deleted = FileDeleteFrom(m_archive, path);
     return deleted.ErrorCode() == DISK_FILE_MISSING ? Result<void>() : deleted;
 }
 
@@ -75,12 +87,17 @@ std::optional<CFileIndex> CFileStore::ReadIndex() const {
 
 // No commit holds a later change without the earlier ones, so the new index never meets an old file.
 Result<void> CFileStore::ReplaceIndex(const CFileIndex& index, TArray<FileId>& outdated) const {
-    const CFileIndex old = ReadIndex().value_or(CFileIndex());
-    for (const FileIndexEntry& entry : old.GetEntries())
+    const std::optional<CFileIndex> old = ReadIndex();
+    const auto isUpToDate = [&](const FileIndexEntry& entry) {
+        // Without the old index, which may have been damaged, the files themselves tell.
+        if (!old) return FileGetTime(m_archive, entry.fileId) == entry.version;
+        const FileIndexEntry* before = old->Find(entry.fileId);
+        return before && before->version == entry.version;
+    };
+    for (const FileIndexEntry& entry : old ? old->GetEntries() : std::span<const FileIndexEntry>())
         if (!index.Find(entry.fileId)) TRY(Delete(entry.fileId));
     for (const FileIndexEntry& entry : index.GetEntries()) {
-        const FileIndexEntry* before = old.Find(entry.fileId);
-        if (before && before->version == entry.version) continue;
+        if (isUpToDate(entry)) continue;
         if (Has(entry.fileId)) outdated.Add(entry.fileId);
         TRY(Delete(entry.fileId));
     }

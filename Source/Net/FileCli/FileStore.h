@@ -1,6 +1,6 @@
 // The archive's side of downloading. Beside a file it keeps, in further streams, the files that it depends
 // on, and the pieces of a download that isn't whole yet. A file's own bytes are written last, so one that is
-// there has been checked and expanded. Any thread may call.
+// there has been checked and expanded; their time is the file's version. Any thread may call.
 #pragma once
 
 #include <functional>
@@ -20,6 +20,7 @@ struct FileDelivery {
     Sha256Hash hash = {};
     TArray<FileId> dependencies;
     ByteArray bytes;
+    uint64_t version = 0;  // as the index has it
 };
 
 class CFileStore {
@@ -28,7 +29,8 @@ public:
         : m_archive(std::move(archive)), m_expanders(std::move(expanders)) {}
 
     bool Has(FileId fileId) const { return FileExists(m_archive, fileId); }
-    TArray<FileId> ReadDependencies(FileId fileId) const;
+    // None when they are damaged.
+    std::optional<TArray<FileId>> ReadDependencies(FileId fileId) const;
     // Fails, and forgets the file's pieces, when the bytes haven't the hash.
     Result<void> Write(const FileDelivery& file) const;
     Result<void> Commit() const { return ArchiveCommit(m_archive); }
@@ -44,7 +46,7 @@ public:
     Result<void> ReplaceIndex(const CFileIndex& index, TArray<FileId>& outdated) const;
 
 private:
-    Result<void> Delete(FileId fileId) const;
+    Result<void> Delete(const FilePath& path) const;
     Result<void> Expand(FileId fileId, ByteArray& bytes) const;
 
     const HArchive m_archive;

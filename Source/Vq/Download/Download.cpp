@@ -7,6 +7,9 @@
 
 namespace {
 
+// Connections in a row that failed.
+constexpr uint32_t TRIES_IN_VAIN = 3;
+
 struct Waiting {
     DownloadCallback callback;
     uint32_t order;  // the last one before it
@@ -16,7 +19,14 @@ class Downloads {
 public:
     explicit Downloads(CDownloader* downloader) : m_downloader(downloader) {
         if (m_downloader) m_downloader->PostReport();
+        FileSetDamageHandler([](const FilePath& path) {
+            // The client makes its own files again, and says itself what is lost with them.
+            if (path.GetFileId() >= FILE_ID_SERVED_FIRST) EventPost(DOWNLOAD_EVENT_DAMAGE, false);
+        });
     }
+    ~Downloads() { FileSetDamageHandler({}); }
+    Downloads(const Downloads&) = delete;
+    Downloads& operator=(const Downloads&) = delete;
 
     void Order(std::function<void(CFileClient&)> order) {
         ++m_lastOrder;
@@ -66,15 +76,38 @@ private:
         if (!m_status.wantedFiles) m_hasToldOfDisk = false;
         if (m_status.isDiskFull && !std::exchange(m_hasToldOfDisk, true))
             AlertShow(ConstTxtEmbGet(TEXTEMB_DISK_FULL), MESSAGE_BOX_WARNING);
+
+        if (!m_status.wantedFiles && m_status.storedFiles != m_storedBeforeDamage)
+            m_storedBeforeDamage.reset();
+        if (m_storedBeforeDamage && m_status.link.failedTries >= TRIES_IN_VAIN)
+            TellOfDamage(
+                "Its file server can't be reached to download it anew. Until that works again, what "
+                "needs it is missing or looks wrong.");
+    }
+    void OnDamage(bool isDownloaded) {
+        if (isDownloaded)
+            m_storedBeforeDamage = m_status.storedFiles;
+        else
+            TellOfDamage(
+                "It can't be downloaded anew now, so what needs it is missing or looks wrong. Start the "
+                "game with -repair when its servers can be reached.");
+    }
+    void TellOfDamage(std::string_view remedy) {
+        if (!std::exchange(m_hasToldOfDamage, true))
+            AlertShow(StrPrintf("Some of the game's data on this computer is damaged. %s", remedy),
+                      MESSAGE_BOX_WARNING);
     }
 
     CDownloader* const m_downloader;
     FileClientStatus m_status;
-    bool m_hasToldOfDisk = false;
+    bool m_hasToldOfDisk = false, m_hasToldOfDamage = false;
+    std::optional<uint32_t> m_storedBeforeDamage;  // none: no damaged file is awaited
     uint32_t m_lastOrder = 0;
     uint32_t m_completeOrders[DOWNLOAD_LISTS] = {};  // after which the list was last seen empty
     const EventHandler m_onReport =
         EventRegister(DOWNLOAD_EVENT_REPORT, [this](const DownloadReport& report) { OnReport(report); });
+    const EventHandler m_onDamage =
+        EventRegister(DOWNLOAD_EVENT_DAMAGE, [this](bool isDownloaded) { OnDamage(isDownloaded); });
 };
 
 std::optional<Downloads> s_downloads;

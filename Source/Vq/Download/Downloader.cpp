@@ -6,8 +6,10 @@ constexpr uint32_t REPORT_MS = 100;
 // Those who wait ask with every look. Asking the client again now and then brings back a file that the game
 // has deleted since.
 constexpr uint32_t REQUEST_AGAIN_MS = 1000;
+// A file that proves damaged more often is given up: the disk or the memory must be at fault.
+constexpr uint32_t REPLACED_MAX = 3;
 
-CDownloader::CDownloader(CNetLoop& loop, FileClientDesc desc) : m_loop(loop) {
+CDownloader::CDownloader(CNetLoop& loop, FileClientDesc desc) : m_loop(loop), m_archive(desc.archive) {
     desc.onIndex = [this] { OnIndex(); };
     desc.onChange = [this] { OnChange(); };
     desc.onFailed = [this](FileId fileId) {
@@ -54,6 +56,22 @@ bool CDownloader::Request(FileId fileId) {
     requested->second = nowMs;
     m_loop.Post([this, fileId] { m_client->Want({&fileId, 1}, FILE_PRIORITY_HIGH); });
     return true;
+}
+
+bool CDownloader::Replace(FileId fileId) {
+    const auto canReplace = [&] {
+        const std::lock_guard lock(m_mutex);
+        m_requestedMs.erase(fileId);
+        return !m_failed.contains(fileId) && m_index && m_index->Find(fileId) &&
+               m_replacedCounts[fileId] < REPLACED_MAX;
+    };
+    if (!canReplace()) return false;
+    if (FileDropDamaged(m_archive, fileId)) {
+        const std::lock_guard lock(m_mutex);
+        ++m_replacedCounts[fileId];
+        EventPost(DOWNLOAD_EVENT_DAMAGE, true);
+    }
+    return Request(fileId);
 }
 
 void CDownloader::OnIndex() {

@@ -19,6 +19,8 @@ struct DownloadReport {
 };
 // At once when a list of files is through, and else a few times a second while something changes.
 inline constexpr TEventMessage<DownloadReport> DOWNLOAD_EVENT_REPORT{300};
+// Game data has proved damaged. Whether it is downloaded anew.
+inline constexpr TEventMessage<bool> DOWNLOAD_EVENT_DAMAGE{301};
 
 // Any thread but the loop's may call.
 class CDownloader final : private IFileSupplier {
@@ -36,12 +38,14 @@ public:
 
 private:
     bool Request(FileId fileId) override;
+    bool Replace(FileId fileId) override;
 
     void OnIndex();
     void OnChange();
     void Report();
 
     CNetLoop& m_loop;
+    const HArchive m_archive;
 
     // The loop's.
     std::optional<CFileClient> m_client;
@@ -54,4 +58,5 @@ private:
     std::optional<CFileIndex> m_index;
     std::unordered_map<FileId, uint32_t> m_requestedMs;
     std::unordered_set<FileId> m_failed;
+    std::unordered_map<FileId, uint32_t> m_replacedCounts;
 };

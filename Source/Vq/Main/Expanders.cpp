@@ -33,4 +33,10 @@ Result<void> ExpandMap(FileId fileId, ByteArray& bytes) {
 
 }  // namespace
 
+Result<void> ExpandersRemake(FileId fileId) {
+    ByteArray bytes = TRY(FileRead(fileId));
+    for (const FileExpander& expand : ExpandersGet()) TRY(expand(fileId, bytes));
+    return {};
+}
+
 TArray<FileExpander> ExpandersGet() { return {CompleteTexture, PrepareTerrainTile, ExpandModel, ExpandMap}; }

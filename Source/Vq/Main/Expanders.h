@@ -4,3 +4,5 @@
 #include "Net/FileCli/FileStore.h"
 
 TArray<FileExpander> ExpandersGet();
+// Makes a file's other streams again (see FileSetRemaker).
+Result<void> ExpandersRemake(FileId fileId);

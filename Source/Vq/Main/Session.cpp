@@ -5,6 +5,7 @@
 #include "Base/Os/Path.h"
 #include "Base/Rtl/Str.h"
 #include "Net/FileCli/FileIndex.h"
+#include "Vq/Alert/Alert.h"
 #include "Vq/Param/Param.h"
 #include "Vq/Pref/PrefStore.h"
 
@@ -107,16 +108,30 @@ Result<HArchive> OpenGameData(const std::string& recordedPath, const std::string
 // From the default archive alone: another one may be that of the session which is played back, with what the
 // player has changed since.
 Result<std::string> ReadProfile() {
-    if (!FileExists({}, PREF_FILE)) return std::string();
+    if (!FileExists({}, PREF_FILE)) {
+        if (ArchiveHasLostFiles({})) SessionTellLostOptions();
+        return std::string();
+    }
     if (ParamGetFlag(PARAM_FLAG_PREFRESETLOCAL)) {
         TRY(FileDelete(PREF_FILE));
         return std::string();
     }
-    const auto bytes = TRY(FileRead({}, PREF_FILE));
-    return std::string(reinterpret_cast<const char*>(bytes.data()), bytes.Count());
+    const auto bytes = FileRead({}, PREF_FILE);
+    if (!bytes) {
+        SessionTellLostOptions();
+        return std::string();
+    }
+    return std::string(reinterpret_cast<const char*>(bytes->data()), bytes->Count());
 }
 
 }  // namespace
+
+void SessionTellLostOptions() {
+    AlertShow(
+        "The options that were saved on this computer are damaged, and can't be had back. The game begins "
+        "with its usual ones, which you can change again.",
+        MESSAGE_BOX_WARNING);
+}
 
 Result<Session> SessionOpen(const std::string& archivePath) {
     Session session;

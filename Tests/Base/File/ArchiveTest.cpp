@@ -128,6 +128,16 @@ TEST_F(ArchiveTest, ADamagedFileFailsAloneAndIsRepaired) {
     EXPECT_TRUE(ArchiveVerify(archive).IsEmpty());
 }
 
+TEST_F(ArchiveTest, ALostBeginningCostsOnlyTheFilesThere) {
+    for (FileId i = 1; i <= 60; ++i) ASSERT_TRUE(FileWrite(Open(), i, MakeBytes(2 * i, 20'000)));
+    std::fstream(m_path) << std::string(256 << 10, 0);
+    const HArchive archive = Open();
+    ASSERT_TRUE(archive);
+    const size_t lostCount = ArchiveVerify(archive).Count();
+    EXPECT_TRUE(lostCount > 0 && lostCount < 15) << lostCount;
+    EXPECT_TRUE(Reads(archive, 60, MakeBytes(120, 20'000)));
+}
+
 TEST_F(ArchiveTest, ARepairWritesTablesAndHeadersAnew) {
     constexpr FileId FILES = 200;
     {

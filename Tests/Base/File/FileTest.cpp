@@ -3,8 +3,10 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
+#include <fstream>
 
 #include "Base/File/Archive.h"
+#include "Base/File/PendingFile.h"
 
 namespace {
 
@@ -71,6 +73,24 @@ TEST_F(FileTest, ReadsAndReplacesFilesOnDisk) {
     ASSERT_TRUE(FileDelete(path));
     EXPECT_FALSE(FileExists(path));
     EXPECT_FALSE(FileDelete(path));
+}
+
+TEST_F(FileTest, AStreamThatIsMadeFromItsFileIsMadeAgainWhenDamaged) {
+    const auto archive = ArchiveCreate(Path("main.dat"));
+    ASSERT_TRUE(archive);
+    ArchiveSetDefault(*archive);
+    for (const uint32_t stream : {0, 1, 2}) {
+        ASSERT_TRUE(FileWrite({16, stream}, Bytes("stream " + std::to_string(stream))));
+    }
+    ASSERT_TRUE(ArchiveCommit({}));
+    std::stringstream image;
+    image << std::ifstream(Path("main.dat")).rdbuf();
+    std::fstream(Path("main.dat")).seekp(static_cast<std::streamoff>(image.str().find("stream 1")))
+        << "damaged!";
+    FileSetRemaker([](FileId fileId) { return FileWrite({fileId, 1}, Bytes("new")); });
+    EXPECT_EQ(FileLockText(FileOpen({16, 1})), u"new");
+    EXPECT_EQ(Text(*FileRead({16, 2})), "stream 2");
+    FileSetRemaker(nullptr);
 }
 
 TEST_F(FileTest, FindsFilesInTheDefaultAndTheMountedArchives) {

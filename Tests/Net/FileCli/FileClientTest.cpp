@@ -93,6 +93,37 @@ TEST_F(FileClient, ANewVersionReplacesTheOldWithItsStreams) {
     EXPECT_EQ(server->GetSentBytes(), 1000 + files.size() * sizeof(FileIndexEntry));
 }
 
+TEST_F(FileClient, DamageToItsOwnNotesCostsNoGoodFile) {
+    files = {{100, {5000, {101}}}, {101, {6000}}};
+    Serve();
+    Start().Want(GetFileIds(), FILE_PRIORITY_NORMAL);
+    loop.Settle();
+    ASSERT_TRUE(FileWrite({100, 1}, GetBytes(100)));
+
+    // Of the index, the files themselves tell their versions.
+    Damage(FILE_ID_INDEX);
+    files[101].version = 2;
+    Serve();
+    Start().Want(GetFileIds(), FILE_PRIORITY_NORMAL);
+    loop.Settle();
+    EXPECT_EQ(GetArrived(), GetFileIds());
+    EXPECT_EQ(server->GetSentBytes(), 6000 + files.size() * sizeof(FileIndexEntry));
+
+    // Who doesn't know any more what a file depends on asks again, and has the file until then.
+    Damage({100, 0x10000});
+    server->GetLine().Lie([](FileMsgBegin& begin) { begin.hash[0] ^= std::byte(1); });
+    Start().Want(FileIds{100}, FILE_PRIORITY_NORMAL);
+    loop.Settle();
+    EXPECT_EQ(client->GetStatus().failedFiles, 1u);
+    EXPECT_EQ(GetArrived(), GetFileIds());
+    EXPECT_TRUE(FileExists({100, 1}));
+    server->GetLine().lie = nullptr;
+    client->Want(FileIds{100}, FILE_PRIORITY_NORMAL);
+    loop.Settle();
+    EXPECT_EQ(GetArrived(), GetFileIds());
+    EXPECT_TRUE(ArchiveVerify({}).IsEmpty());
+}
+
 TEST_F(FileClient, UrgentFilesOvertakeAndOthersCanBeHeldOrCancelled) {
     constexpr FileId URGENT = 100, HELD = 101, CANCELLED = 102, KEPT = 103, BULK = 200;
     AddFiles(URGENT, 4, 100);

@@ -63,6 +63,10 @@ public:
     FileClientDesc Describe(TArray<FileExpander> expanders = {}) const {
         return {{port->GetHost()}, port->GetPublicKey(), ArchiveGetDefault(), std::move(expanders)};
     }
+    void Damage(const FilePath& path) {
+        const ArchiveContent content = HandleGetObject(ArchiveGetDefault())->Find(path)->content;
+        ASSERT(m_disk->file->Write(uint64_t{content.block} * ARCHIVE_BLOCK, CptBytes("damage")));
+    }
     // Only what was committed is left.
     void KillClient() {
         m_disk->isDead = true;

@@ -19,6 +19,7 @@ void OnAll() { s_called += "all "; }
 
 struct Download : testing::Test, FileWorld {
     Download() {
+        AlertSetUnattended();
         s_called.clear();
         files = {{100, {.stage = FILE_STAGE_START}},
                  {101, {.stage = FILE_STAGE_PREGAME}},
@@ -35,6 +36,12 @@ struct Download : testing::Test, FileWorld {
         };
         return DownloadUpdate(downloader, {wantsAll, wait});
     }
+    ~Download() override { LogRemoveSink(sink); }
+    // Of the alerts and other lines for the player.
+    size_t CountTold(std::string_view start) const {
+        return static_cast<size_t>(
+            std::ranges::count_if(told, [&](const auto& line) { return line.starts_with(start); }));
+    }
     // Returns the callbacks that it called.
     std::string RunFrame(uint32_t ms = 200) {
         loop.Advance(ms);
@@ -43,6 +50,10 @@ struct Download : testing::Test, FileWorld {
         return std::exchange(s_called, {});
     }
 
+    TArray<std::string> told;
+    const int sink = LogAddSink([this](ELogSeverity severity, std::string_view line) {
+        if (severity == LOG_PLAYER) told.Emplace(line);
+    });
     EventContext context{{.interactive = true}};
     const EventScope scope{context};
     CDownloader downloader{loop, Describe()};
@@ -121,10 +132,6 @@ TEST(DownloadTracker, TellsHowFarLoadingIsWhereNothingIsDownloaded) {
 }
 
 TEST_F(Download, AFullDiskIsToldOnceThoughSmallFilesStillFit) {
-    AlertSetUnattended();
-    uint32_t alerts = 0;
-    const int sink = LogAddSink(
-        [&](ELogSeverity, std::string_view line) { alerts += line.starts_with("The disk is full"); });
     files[105] = {8 << 20};
     Serve();
     ASSERT_TRUE(Update());
@@ -137,8 +144,49 @@ TEST_F(Download, AFullDiskIsToldOnceThoughSmallFilesStillFit) {
     diskBytes = UINT64_MAX;
     RunFrame(10'000);
     EXPECT_TRUE(FileExists(105));
-    EXPECT_EQ(alerts, 1u);
-    LogRemoveSink(sink);
+    EXPECT_EQ(CountTold("The disk is full"), 1u);
+}
+
+TEST_F(Download, DamagedFilesComeAnewForWhoReadsThem) {
+    files[105] = {.size = 300'000};
+    files[106] = {};
+    Serve();
+    ASSERT_TRUE(Update(true));
+    for (const FileId fileId : {100, 102, 105}) Damage(fileId);
+    const auto read = [&](FileId fileId, bool isDiskAtFault) {
+        CPendingFile file(fileId);
+        for (int frame = 0; frame < 500; ++frame) {
+            if (isDiskAtFault && FileExists(fileId)) Damage(fileId);
+            if (file.Wait() == FILE_READY) {
+                const HFile opened = file.Take();
+                return ByteArray(FileLockData(opened));
+            }
+            RunFrame(20);
+        }
+        ADD_FAILURE() << "It waits without end";
+        return ByteArray();
+    };
+    for (const FileId fileId : {100, 101, 102, 105}) EXPECT_EQ(read(fileId, false), GetBytes(fileId));
+    EXPECT_TRUE(told.IsEmpty());
+
+    // What comes damaged again and again is given up, and the player learns of it once.
+    const uint64_t sentBytes = server->GetSentBytes();
+    for (int i = 0; i < 10; ++i) EXPECT_TRUE(read(106, true).IsEmpty());
+    RunFrame();
+    EXPECT_EQ(server->GetSentBytes() - sentBytes, 300u);
+    EXPECT_EQ(CountTold("Some of the game's data on this computer is damaged"), 1u);
+}
+
+TEST_F(Download, WhoseServerIsGoneLearnsThatHisDataAreDamaged) {
+    ASSERT_TRUE(Update(true));
+    server.reset();
+    Damage(104);
+    EXPECT_EQ(CPendingFile(104).Wait(), FILE_FETCHING);
+    for (int i = 0; i < 100; ++i) RunFrame(1000);
+    EXPECT_EQ(CountTold("Some of the game's data on this computer is damaged"), 1u);
+    Serve();
+    for (int i = 0; i < 100; ++i) RunFrame(1000);
+    EXPECT_EQ(GetArrived(), GetFileIds());
 }
 
 TEST_F(Download, WhoWaitsForAFileGetsIt) {
