@@ -163,3 +163,8 @@ Result<void> DiskFileDelete(const std::string& path) {
     if (unlink(path.c_str()) < 0) return SystemFailure("delete", path);
     return {};
 }
+
+Result<void> DiskFileMakePrivate(const std::string& path) {
+    if (chmod(path.c_str(), S_IRUSR | S_IWUSR) < 0) return SystemFailure("keep others from", path);
+    return {};
+}

@@ -2,9 +2,9 @@
 
 #include <cerrno>
 #include <cstring>
-#include <filesystem>
 
 #include "Base/File/File.h"
+#include "Base/Os/DiskFile.h"
 #include "Base/Os/Exe.h"
 #include "Base/Rtl/Hash.h"
 #include "Base/Rtl/Log.h"
@@ -52,10 +52,7 @@ Result<std::unique_ptr<EventRecorder>> EventRecorder::Create(const std::string& 
     if (!recorder->m_file) return Fail("Can't record to '%s': %s", path, std::strerror(errno));
     // Each step goes out at once and whole, wherever the program is killed.
     std::setvbuf(recorder->m_file.get(), nullptr, _IONBF, 0);
-    std::error_code error;
-    std::filesystem::permissions(
-        path, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write, error);
-    if (error) return Fail("Can't record to '%s' alone: %s", path, error.message());
+    TRY(DiskFileMakePrivate(path));
 
     FileHeader header = {{}, ProgramGetBuild(), static_cast<uint32_t>(settings.size())};
     std::memcpy(header.magic, MAGIC, sizeof(MAGIC));

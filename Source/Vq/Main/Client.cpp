@@ -17,11 +17,13 @@
 #include "Vq/Const/ConstTxtEmb.h"
 #include "Vq/Diag/Diag.h"
 #include "Vq/Download/Download.h"
+#include "Vq/Main/Expanders.h"
 #include "Vq/Main/Modules.h"
 #include "Vq/Main/PrefSaver.h"
 #include "Vq/Main/Session.h"
 #include "Vq/Main/Update.h"
 #include "Vq/Param/Param.h"
+#include "Vq/Pref/PrefStore.h"
 #include "Vq/Ui/Display/UiDisplay.h"
 #include "Vq/Ui/Link/UiLink.h"
 
@@ -87,8 +89,10 @@ struct DefaultArchive {
 
 Result<void> RepairArchive() {
     const auto removed = TRY(ArchiveRepair({}));
-    for (const FilePath& path : removed)
+    for (const FilePath& path : removed) {
         LogPrintf(LOG_PLAYER, "File %s was damaged and is gone", path.GetDisplayName());
+        if (path == FilePath(PREF_FILE)) SessionTellLostOptions();
+    }
     return {};
 }
 
@@ -143,10 +147,15 @@ Result<void> ClientRun() {
         playback.emplace(folder);
         TRY(PathCreateDirectory(InGetUserDataPath()));
     }
-    auto archive =
-        TRY(playback ? ArchiveCreate(PathCombine(InGetUserDataPath(), PathGetFileName(archivePath)))
-                     : OpenArchive(archivePath));
+    const std::string openedPath =
+        playback ? PathCombine(InGetUserDataPath(), PathGetFileName(archivePath)) : archivePath;
+    auto archive = TRY(playback ? ArchiveCreate(openedPath) : OpenArchive(openedPath));
+    // It remembers the player's address. One beside the program may serve others too.
+    if (const auto made = openedPath.starts_with(folder) ? DiskFileMakePrivate(openedPath) : Result<void>();
+        !made)
+        LogPrintf(LOG_ERROR, "%s", made.Error());
     const DefaultArchive defaultArchive(std::move(archive));
+    FileSetRemaker(ExpandersRemake);
     if (ParamGetFlag(PARAM_FLAG_REPAIR)) TRY(RepairArchive());
 
     const Update update = TRY(UpdateRun());
