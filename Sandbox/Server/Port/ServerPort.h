@@ -1,5 +1,5 @@
-// The one port on loopback behind which all message servers stand. A client's hello names the channel it
-// wants. The port belongs to its loop's thread, and outlives its servers.
+// The one port on loopback behind which all message servers stand, for clients of their own user. A client's
+// hello names the channel it wants. The port belongs to its loop's thread, and outlives its servers.
 //
 //     const auto port = TRY(CServerPort::Open(loop));
 //     TMsgServer<Visitor> server(*port, MSG_CHANNEL_FILE);                   // see MsgServer.h

@@ -5,6 +5,7 @@
 #include <condition_variable>
 
 #include "Base/Os/Thread.h"
+#include "Sandbox/Server/Port/OwnUser.h"
 #include "Sandbox/Server/Portal/Certificates.h"
 #include "Sandbox/Server/Portal/VisitLimits.h"
 
@@ -15,12 +16,18 @@ constexpr size_t THREADS = 4;
 constexpr time_t PATIENCE_SECONDS = 2;
 constexpr uint64_t REQUEST_BYTES_MAX = 2 * PORTAL_DOCUMENT_MAX_BYTES;
 constexpr int HTTP_BAD_REQUEST = 400;
+constexpr int HTTP_FORBIDDEN = 403;
 constexpr int HTTP_UNAVAILABLE = 503;
 
-// A few packed bytes can stand for gigabytes, and would be unpacked before anything looks at them.
-httplib::Server::HandlerResponse RefusePacked(const httplib::Request& request, httplib::Response& response) {
-    if (!request.has_header("Content-Encoding")) return httplib::Server::HandlerResponse::Unhandled;
-    response.status = HTTP_BAD_REQUEST;
+httplib::Server::HandlerResponse Refuse(const httplib::Request& request, httplib::Response& response) {
+    // A few packed bytes can stand for gigabytes, and would be unpacked before anything looks at them.
+    if (request.has_header("Content-Encoding"))
+        response.status = HTTP_BAD_REQUEST;
+    else if (!IsOfOwnUser(static_cast<uint16_t>(request.local_port),
+                          static_cast<uint16_t>(request.remote_port)))
+        response.status = HTTP_FORBIDDEN;
+    else
+        return httplib::Server::HandlerResponse::Unhandled;
     return httplib::Server::HandlerResponse::Handled;
 }
 
@@ -35,7 +42,7 @@ struct CPortalServer::Web : std::enable_shared_from_this<Web> {
           limits{requestMs, REQUEST_BYTES_MAX},
           server(certificate.certificate.get(), certificate.key.get()) {
         VisitLimitsApply(*server.ssl_context(), limits);
-        server.set_pre_routing_handler(RefusePacked);
+        server.set_pre_routing_handler(Refuse);
         server.new_task_queue = [] { return new httplib::ThreadPool(THREADS); };
         server.set_payload_max_length(PORTAL_DOCUMENT_MAX_BYTES);
         server.set_tcp_nodelay(true);

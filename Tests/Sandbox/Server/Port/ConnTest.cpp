@@ -1,5 +1,7 @@
 // Both ends of message connections, over real sockets on loopback.
 #include <gtest/gtest.h>
+#include <sys/fsuid.h>
+#include <unistd.h>
 
 #include <future>
 
@@ -71,6 +73,18 @@ struct Conn : testing::Test {
         return client.ends;
     }
 };
+
+TEST_F(Conn, TurnsOtherUsersOfTheComputerAway) {
+    if (geteuid()) GTEST_SKIP() << "Only root can be somebody else";
+    setfsuid(12345);
+    Client other = Connect();
+    setfsuid(0);
+    Client own = Connect();
+    for (Client* client : {&other, &own}) client->Send(1);
+    loop.Settle();
+    EXPECT_EQ(other.answers, Numbers());
+    EXPECT_EQ(own.answers, Numbers{1});
+}
 
 TEST_F(Conn, KeepsOrderAndTimeOnALongLine) {
     server.line.delayMs = 150;
