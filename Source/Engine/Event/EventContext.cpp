@@ -182,7 +182,7 @@ bool EventContext::TakeStep() {
 }
 
 void EventContext::RecordStep() {
-    TArray<InputEvent> disguised = m_secrets.Disguise(m_step.input, m_inputState.isSecret);
+    TArray<InputEvent> disguised = m_secrets.Disguise(m_step.input, m_inputState.GetTypingToRecord());
     std::swap(m_step.input, disguised);
     m_recorder->Write(m_step);
     std::swap(m_step.input, disguised);

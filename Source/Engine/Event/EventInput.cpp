@@ -65,4 +65,6 @@ bool EventMouseCaptureBegin(uint32_t button) {
 uint32_t EventGetImeLanguage() { return State().ime.language; }
 uint32_t EventGetImeState() { return State().ime.state; }
 void EventSetTextInputTarget(const ImeMode& mode) { State().ime = mode; }
-void EventSetSecretInput(bool isSecret) { State().isSecret = isSecret; }
+void EventSetTyping(EEventTyping typing) { State().typing = typing; }
+void EventAddMaskedBox() { ++State().maskedBoxes; }
+void EventRemoveMaskedBox() { --State().maskedBoxes; }

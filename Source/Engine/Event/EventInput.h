@@ -25,8 +25,17 @@ uint32_t EventGetImeLanguage();
 uint32_t EventGetImeState();
 void EventSetTextInputTarget(const ImeMode& mode);
 
-// On while a masked box has the focus: no recording gets what is typed then.
-void EventSetSecretInput(bool isSecret);
+// What becomes of what is typed. No recording gets a password: nothing that a masked box takes and, while
+// there is one, nothing that nobody takes either, since the player may not have seen that something lies over
+// it.
+enum EEventTyping : uint8_t {
+    EVENT_TYPING_UNUSED,  // but for hot keys, and Space, which presses buttons
+    EVENT_TYPING_PLAIN,
+    EVENT_TYPING_MASKED,
+};
+void EventSetTyping(EEventTyping typing);
+void EventAddMaskedBox();
+void EventRemoveMaskedBox();
 
 struct EventInputState {
     std::bitset<KEYS> keys;
@@ -35,10 +44,14 @@ struct EventInputState {
     Coord2u windowSize = {};
     Coord2u dpi = {};
     bool hasFocus = false;
-    bool isSecret = false;
+    EEventTyping typing = EVENT_TYPING_UNUSED;
+    uint32_t maskedBoxes = 0;
     ImeMode ime = {};
 
     void Update(const InputEvent& event);
+    EEventTyping GetTypingToRecord() const {
+        return typing == EVENT_TYPING_UNUSED && !maskedBoxes ? EVENT_TYPING_PLAIN : typing;
+    }
 };
 
 // One bit for each key that locks, as they are at this moment.

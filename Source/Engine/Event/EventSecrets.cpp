@@ -30,10 +30,17 @@ bool IsTyping(const InputEvent& event) {
            std::holds_alternative<ImeReading>(event.record);
 }
 
+// It presses the button that has the focus.
+bool IsSpace(const InputEvent& event) {
+    const auto* character = std::get_if<InputChar>(&event.record);
+    const auto* key = std::get_if<InputKey>(&event.record);
+    return (character && character->character == ' ') || (key && key->key == KEY_SPACE);
+}
+
 bool MayMoveFocus(const InputEvent& event) {
     const bool isMere =
         event.Get(INPUT_MOUSE_MOVE) || event.Get(INPUT_MOUSE_DELTA) || event.Get(INPUT_KEY_UP);
-    return !isMere && !IsTyping(event);
+    return !isMere && (!IsTyping(event) || IsSpace(event));
 }
 
 void Blot(std::u16string& text) { std::ranges::fill(text, STAND_IN); }
@@ -42,7 +49,8 @@ void Blot(std::u16string& text) { std::ranges::fill(text, STAND_IN); }
 
 void CEventSecrets::HoldBackTyping(TArray<InputEvent>& input) {
     m_waiting.Append(input);
-    const auto end = std::find_if(std::ranges::find_if(m_waiting, MayMoveFocus), m_waiting.end(), IsTyping);
+    const auto mover = std::ranges::find_if(m_waiting, MayMoveFocus);
+    const auto end = std::find_if(mover + (mover != m_waiting.end()), m_waiting.end(), IsTyping);
     input.Assign({m_waiting.begin(), end});
     m_waiting.RemoveAt(0, input.Count());
 }
@@ -57,9 +65,11 @@ bool CEventSecrets::DisguiseKey(InputKey& key, bool isDown, bool isSecret) {
     return true;
 }
 
-TArray<InputEvent> CEventSecrets::Disguise(std::span<const InputEvent> input, bool isSecret) {
+TArray<InputEvent> CEventSecrets::Disguise(std::span<const InputEvent> input, EEventTyping typing) {
     TArray<InputEvent> disguised;
     for (InputEvent event : input) {
+        const bool isSecret =
+            typing == EVENT_TYPING_MASKED || (typing == EVENT_TYPING_UNUSED && !IsSpace(event));
         if (auto* key = std::get_if<InputKey>(&event.record)) {
             if (!DisguiseKey(*key, event.id == INPUT_KEY_DOWN.id, isSecret)) continue;
         } else if (isSecret && IsTyping(event)) {

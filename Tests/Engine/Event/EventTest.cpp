@@ -266,29 +266,32 @@ TEST_F(Recording, PlaysBackTheSameSession) {
     EXPECT_EQ(std::filesystem::status(path).permissions(), std::filesystem::perms(0600));
 }
 
-TEST_F(Recording, LeavesOutWhatIsTypedIntoAMaskedBox) {
-    // Tab goes into the box and out again, and the player is quicker than the frames.
+TEST_F(Recording, LeavesOutWhatIsTypedIntoAMaskedBoxOrNowhere) {
+    // Tab goes from a plain box to the masked one, then to a button and back, and the player is quicker than
+    // the frames.
     const auto type = [](EventContextDesc desc) {
         Loop loop(std::move(desc));
-        bool isMasked = false;
+        EventAddMaskedBox();
+        uint32_t typing = EVENT_TYPING_PLAIN;
+        EventSetTyping(EVENT_TYPING_PLAIN);
         const EventHandler handlers[] = {
             EventRegister(INPUT_KEY_DOWN,
                           [&](const InputKey& key) {
-                              if (key.key == KEY_TAB) EventSetSecretInput(isMasked = !isMasked);
+                              if (key.key == KEY_TAB) EventSetTyping(EEventTyping(++typing % 3));
                           }),
             EventRegister(INPUT_CHAR, [&](const InputChar& c) { loop.diary += char(c.character); }),
             EventRegister(INPUT_KEY_UP, [&](const InputKey& key) { loop.diary += char(key.key); }),
         };
-        for (const char c : std::string_view("a\tpw\tb")) {
+        for (const char c : std::string_view("a\tpw\tp w\tb")) {
             InputPost(INPUT_KEY_DOWN, {c == '\t' ? KEY_TAB : uint32_t(StrCharToUpper(c)), 0, 0});
             if (c != '\t') InputPost(INPUT_CHAR, {uint32_t(c), 0, 0});
         }
         for (const uint32_t key : {'W', 'B'}) InputPost(INPUT_KEY_UP, {key, 0, 0});
-        for (int step = 0; step < 4 && loop.Step();) ++step;
+        for (int step = 0; step < 6 && loop.Step();) ++step;
         return loop.diary;
     };
-    EXPECT_EQ(type({.recorder = *EventRecorder::Create(path, {})}), "apwbWB");
-    EXPECT_EQ(type({.player = *EventPlayer::Open(path)}), "axxbXB");
+    EXPECT_EQ(type({.recorder = *EventRecorder::Create(path, {})}), "apwp wbWB");
+    EXPECT_EQ(type({.player = *EventPlayer::Open(path)}), "axxx xbXB");
 }
 
 TEST_F(Recording, TellsWhenThePlaybackGoesAnotherWay) {

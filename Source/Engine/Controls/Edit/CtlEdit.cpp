@@ -48,7 +48,7 @@ public:
                              0);
         FrameSetTouchFlags(m_frame, FRAME_TOUCH_FLAG_FOLLOWS, 0);
     }
-    void OnFrameDestroy() override { m_system->OnBlur(); }
+    void OnFrameDestroy() override { m_system->OnDestroy(); }
 
     void OnMessage(FrameMsg& msg) override {
         msg.On(CTL_EDIT_MSG_IS_READ_ONLY, [&](bool& isReadOnly) { isReadOnly = m_isReadOnly; });

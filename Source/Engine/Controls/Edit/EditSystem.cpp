@@ -16,9 +16,18 @@ static bool s_usesOnScreenKeyboard = false;
 
 void CtlEditEnableOnScreenKeyboard(bool enable) { s_usesOnScreenKeyboard = enable; }
 
+CEditSystem::CEditSystem(FrameId frame, CEditText& text) : m_frame(frame), m_text(text) {
+    if (IsPassword()) EventAddMaskedBox();
+}
+
+void CEditSystem::OnDestroy() {
+    OnBlur();
+    if (IsPassword()) EventRemoveMaskedBox();
+}
+
 void CEditSystem::OnFocus() {
     m_hasFocus = true;
-    if (IsPassword()) EventSetSecretInput(true);
+    EventSetTyping(IsPassword() ? EVENT_TYPING_MASKED : EVENT_TYPING_PLAIN);
     UpdateCapsWarning();
     if (FrameTestStyles(m_frame, CTL_EDIT_STYLE_ENABLE_IME)) {
         m_isImeOpen = true;
@@ -30,7 +39,7 @@ void CEditSystem::OnFocus() {
 
 bool CEditSystem::OnBlur() {
     if (!std::exchange(m_hasFocus, false)) return false;
-    if (IsPassword()) EventSetSecretInput(false);
+    EventSetTyping(EVENT_TYPING_UNUSED);
     HideCapsWarning();
     m_wantsKeyboard = false;
     if (std::exchange(m_showsKeyboard, false)) OsInputOskHide();

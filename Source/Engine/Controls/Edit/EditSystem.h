@@ -7,7 +7,8 @@
 
 class CEditSystem {
 public:
-    CEditSystem(FrameId frame, CEditText& text) : m_frame(frame), m_text(text) {}
+    CEditSystem(FrameId frame, CEditText& text);
+    void OnDestroy();
 
     void OnFocus();
     // Whether the input method was open. Its composition is gone then.

@@ -1,6 +1,7 @@
 #include "Engine/Controls/List/CtlDropList.h"
 
 #include "Engine/Controls/CtlInput.h"
+#include "Engine/Event/EventInput.h"
 #include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Frame/Input/FrameKey.h"
 #include "Engine/Frame/Layout/FrameRect.h"
@@ -105,10 +106,12 @@ public:
             for (const uint32_t key : ENTER_KEYS) FrameUnregisterHotKey(m_frame, key, FRAME_KEY_PRIORITY);
             FrameClearContent(m_frame);
             m_typedKeys.Clear();
+            LeaveTyping();
             FrameNotify(m_frame, CTL_DROPLIST_NOTIFY_CLOSED);
         });
     }
 
+    void OnFrameDestroy() override { LeaveTyping(); }
     void OnFrameShow(bool show) override {
         if (!show) Close();
     }
@@ -298,6 +301,7 @@ private:
     }
     void OpenForPlayer() {
         Open();
+        TakeTyping();
         FrameNotify(m_frame, CTL_DROPLIST_NOTIFY_OPENED);
     }
     void OpenWithKeys() {
@@ -305,6 +309,14 @@ private:
         if (!HasStyle(CTL_STYLE_FOCUSABLE) || !GetList()) return;
         FrameSetKeyCapture(m_frame, FRAME_KEY_PRIORITY);
         FrameSetFocus(m_frame);
+        TakeTyping();
+    }
+    void TakeTyping() {
+        m_takesTyping = GetList() && FrameHasFocus(m_frame);
+        if (m_takesTyping) EventSetTyping(EVENT_TYPING_PLAIN);
+    }
+    void LeaveTyping() {
+        if (std::exchange(m_takesTyping, false)) EventSetTyping(EVENT_TYPING_UNUSED);
     }
 
     void FillList() {
@@ -327,6 +339,7 @@ private:
     Item* m_lastAdded = nullptr;
     CtlDropListSortFunc m_sortsAfter;
     float m_maxHeight = 2000;
+    bool m_takesTyping = false;
     TArray<uint32_t> m_typedKeys;
     uint32_t m_fillCount = 0;
 };
