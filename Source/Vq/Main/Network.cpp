@@ -1,5 +1,6 @@
 #include "Vq/Main/Network.h"
 
+#include "Vq/Alert/Alert.h"
 #include "Vq/Net/Cli/NetGameClient.h"
 #include "Vq/Pref/PrefStore.h"
 
@@ -16,8 +17,23 @@ private:
         PrefSetServerSender(PREF_LOCATION_ACCT, state.isLoggedIn ? NetGameClientSetAuthData : nullptr);
     }
 
+    // Whatever it was that the server couldn't keep, the options may be part of it.
+    void OnStored(const NetResult& result) {
+        const bool hasFailed = result.result == NET_ERR_INTERNAL;
+        if (hasFailed) PrefSendAgain(PREF_LOCATION_ACCT);
+        if (hasFailed && !m_hasFailed)
+            AlertShow(
+                "The server can't store your options at the moment. The game tries again until it works; "
+                "what isn't stored when you leave is lost.",
+                MESSAGE_BOX_WARNING);
+        m_hasFailed = hasFailed;
+    }
+
     const std::shared_ptr<void> m_client;
+    bool m_hasFailed = false;
     const EventHandler m_onLoginState = EventRegister(NET_EVENT_LOGIN_STATE, OnLoginState);
+    const EventHandler m_onStored =
+        EventRegister(NET_EVENT_STORED, [this](const NetResult& result) { OnStored(result); });
 };
 
 }  // namespace

@@ -180,6 +180,8 @@ void PrefSetServerSender(EPrefLocation location,
     PrefGetModule().senders[location] = std::move(sender);
 }
 
+void PrefSendAgain(EPrefLocation location) { PrefGetModule().changed.set(location); }
+
 Result<bool> PrefFlush() {
     PrefModule& module = PrefGetModule();
     for (const EPrefLocation location : {PREF_LOCATION_CHAR, PREF_LOCATION_ACCT}) {

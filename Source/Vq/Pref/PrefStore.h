@@ -20,6 +20,9 @@ constexpr size_t PREF_SERVER_DATA_MAX = 256;
 // How changes get there. Until a sender is set, they wait.
 void PrefSetServerSender(EPrefLocation location, std::function<void(std::span<const std::byte> data)> sender);
 
+// The server couldn't keep what it got.
+void PrefSendAgain(EPrefLocation location);
+
 // Hands on what changed since the last time. True when that means a new file in the archive, which isn't
 // committed yet.
 Result<bool> PrefFlush();
