@@ -31,8 +31,8 @@ Serve() {
         server=$!
         wait -n || true
         kill -0 "$watcher" 2>/dev/null && [ -f "$switches" ] || break
-        ports=(--port "$(sed -n '/^-port$/{n;p}' "$switches")"
-            --web "$(sed -n '/^-website$/{n;s/.*://p}' "$switches")")
+        ports=(--port "$(tr '\0' '\n' <"$switches" | sed -n '/^-port$/{n;p}')"
+            --web "$(tr '\0' '\n' <"$switches" | sed -n '/^-website$/{n;s/.*://p}')")
         rm "$switches"
         sleep 0.5
     done
@@ -83,7 +83,7 @@ TakePlayerFolder() {
 
 JoinSandbox
 TakePlayerFolder
-mapfile -t reach <"$switches"
+mapfile -d '' -t reach <"$switches"
 # The client takes this script's place, and with it the locks. So it alone gets the signals, and no copy of a
 # password that it wipes stays in another command line.
 exec "$build/Tessarine" "${reach[@]}" "$@"

@@ -1,6 +1,6 @@
 // TessarineSandbox: the sandbox's servers as a program. Once they listen, ClientSwitches.txt in their folder
-// tells how a client reaches them, one argument a line. While somebody is in a game to which he may return,
-// or is awaited there, they keep Games.lock locked.
+// tells how a client reaches them, with a zero byte behind each argument. While somebody is in a game to
+// which he may return, or is awaited there, they keep Games.lock locked.
 #include <atomic>
 #include <csignal>
 #include <cstdio>
@@ -135,10 +135,16 @@ public:
         const NetServers servers = m_servers->GetServersForClient(m_options.isByPortal);
         LogPrintf(LOG_DEBUG, "The sandbox listens at %s, and its portal at %s",
                   NetAddressFormat(m_servers->port->GetAddress()), m_servers->portal->GetAddress());
-        std::string switches = StrPrintf(
-            "-authsrv\n%s\n-port\n%u\n-serverkey\n%s\n-portalca\n%s\n-website\n%s\n", servers.auth[0].name,
-            servers.auth[0].port, CptToHex(*servers.key), servers.portalAuthority, m_website->GetAddress());
-        if (!servers.portal.empty()) StrAppendf(switches, "-portal\n%s\n", servers.portal);
+        std::string switches;
+        const auto add = [&](const char* name, const std::string& value) {
+            (switches.append(name) += '\0').append(value) += '\0';
+        };
+        add("-authsrv", servers.auth[0].name);
+        add("-port", std::to_string(servers.auth[0].port));
+        add("-serverkey", CptToHex(*servers.key));
+        add("-portalca", servers.portalAuthority);
+        add("-website", m_website->GetAddress());
+        if (!servers.portal.empty()) add("-portal", servers.portal);
         return switches;
     }
 

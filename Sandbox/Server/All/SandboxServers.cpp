@@ -74,7 +74,7 @@ Result<std::unique_ptr<CSandboxServers>> CSandboxServers::Start(CNetLoop& loop, 
     };
 
     servers->portal = TRY(CPortalServer::Start(loop, *servers->auth));
-    servers->m_authorityPath = PathFromString("PortalAuthority.pem", PathFromString(folder));
+    servers->m_authorityPath = std::filesystem::absolute(PathCombine(folder, "PortalAuthority.pem"));
     TRY(DiskFileReplace(servers->m_authorityPath, CptBytes(servers->portal->GetAuthorityPem())));
     return servers;
 }

@@ -38,7 +38,7 @@ struct Sandbox : testing::Test {
         while (!std::filesystem::exists(switchesPath)) std::this_thread::sleep_for(5ms);
         ParamReset();
         std::ifstream file(switchesPath);
-        for (std::string name, value; std::getline(file, name) && std::getline(file, value);)
+        for (std::string name, value; std::getline(file, name, '\0') && std::getline(file, value, '\0');)
             EXPECT_TRUE(ParamParse(std::array{name.data(), value.data()}));
         return *NetReadServers();
     }
@@ -50,7 +50,7 @@ struct Sandbox : testing::Test {
         return *record;
     }
 
-    const std::string folder = testing::TempDir() + "/a sandbox";
+    const std::string folder = testing::TempDir() + "/a \\ sandbox\n";
     const std::string switchesPath = folder + "/ClientSwitches.txt";
     EventContext context{{.interactive = true}};
     const EventScope scope{context};
