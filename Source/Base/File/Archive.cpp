@@ -85,9 +85,11 @@ void ArchiveUnmount(const HArchive& archive) {
     if (found != mounted.end()) mounted.RemoveAt(static_cast<size_t>(found - mounted.begin()));
 }
 
-HArchive ArchiveFind(const FilePath& path) {
+HArchive ArchiveFind(const FilePath& path, EArchiveFind purpose) {
     HArchive archive = FindInOpen(path);
     if (!archive && FileSupplyAtOnce(path.GetFileId())) archive = FindInOpen(path);
+    if (!archive && purpose == ARCHIVE_FIND_TO_OPEN && FileIsBeingReplaced(path.GetFileId()))
+        archive = ArchiveGetDefault();
     // It may have come by download since, or never to this machine.
     if (!Recall(bool(archive))) return nullptr;
     if (!archive)
@@ -105,9 +107,11 @@ Result<void> FileSetAutoCommit(const HArchive& archive, bool on) {
 
 HFile FileOpen(const HArchive& archive, const FilePath& path) {
     const auto used = OrDefault(archive);
-    const auto entry = used ? HandleGetObject(*used)->Find(path) : std::nullopt;
-    if (!entry) return nullptr;
-    return FileStartLoad(path, entry->time, *used == ArchiveGetDefault(),
+    if (!used) return nullptr;
+    const auto entry = HandleGetObject(*used)->Find(path);
+    const bool isReplaceable = *used == ArchiveGetDefault();
+    if (!entry && !(isReplaceable && FileIsBeingReplaced(path.GetFileId()))) return nullptr;
+    return FileStartLoad(path, entry ? entry->time : 0, isReplaceable,
                          [archive = *used, path] { return HandleGetObject(archive)->Read(path); });
 }
 

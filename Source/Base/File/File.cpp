@@ -14,10 +14,11 @@
 namespace {
 
 constexpr int REPAIRS_MAX = 3;  // of one file, should it come damaged again and again
-// How long a thread that can't go on without a damaged file waits for its download. When that was in vain,
-// nobody waits until one comes.
-constexpr uint32_t DOWNLOAD_WAIT_MS = 3000;
+// A thread that can't go on without a damaged file waits for its download, as long as damaged files keep
+// coming anew. Once that is in vain, nobody waits until one comes.
+constexpr uint32_t DOWNLOAD_WAIT_MS = 5000;
 constexpr auto DOWNLOAD_LOOK = std::chrono::milliseconds(2);
+std::atomic<uint32_t> s_lastArrivalMs = 0;
 std::atomic<bool> s_isWaitingInVain = false;
 
 }  // namespace
@@ -41,7 +42,8 @@ public:
             // What was made from the file needs no download.
             if (m_path.GetStream() && FileRemakeStreams(m_path)) bytes = m_load();
             if (!bytes && FileReplace(fileId)) {
-                LogPrintf(LOG_ERROR, "File %s is to be had anew: %s", m_path.GetDisplayName(), bytes.Error());
+                if (bytes.ErrorCode() != DISK_FILE_MISSING)
+                    LogPrintf(LOG_ERROR, "%s, and is downloaded anew", bytes.Error());
                 return SetState(FETCHING);
             }
         }
@@ -66,7 +68,9 @@ public:
         for (const uint32_t startMs = TimeGetRealMs(); !WaitForDisk();) {
             if (Resume()) continue;
             if (CFileNoWaitScope::IsOn() || s_isWaitingInVain) return {};
-            if (TimeGetRealMs() - startMs > DOWNLOAD_WAIT_MS) s_isWaitingInVain = true;
+            const uint32_t nowMs = TimeGetRealMs();
+            if (std::min(nowMs - startMs, nowMs - s_lastArrivalMs) > DOWNLOAD_WAIT_MS)
+                s_isWaitingInVain = true;
             std::this_thread::sleep_for(DOWNLOAD_LOOK);
         }
         return m_bytes;
@@ -82,7 +86,10 @@ private:
     void Finish(Result<ByteArray> bytes) {
         if (bytes) {
             m_bytes = std::move(*bytes);
-            if (m_repairs) s_isWaitingInVain = false;
+            if (m_repairs) {
+                s_lastArrivalMs = TimeGetRealMs();
+                s_isWaitingInVain = false;
+            }
         } else {
             LogPrintf(LOG_ERROR, "File %s can't be read: %s", m_path.GetDisplayName(), bytes.Error());
             if (m_isReplaceable && bytes.ErrorCode() != DISK_FILE_MISSING) FileReportDamage(m_path);
@@ -131,7 +138,7 @@ bool FileWaitForDisk(const HFile& file) { return HandleGetObject(file)->WaitForD
 
 HFile FileOpen(const FilePath& path) {
     if (path.IsArchive()) {
-        const HArchive archive = ArchiveFind(path);
+        const HArchive archive = ArchiveFind(path, ARCHIVE_FIND_TO_OPEN);
         return archive ? FileOpen(archive, path) : nullptr;
     }
     const auto info = DiskFileGetInfo(path.GetDiskPath());
@@ -158,7 +165,7 @@ uint64_t FileGetTimestamp(const HFile& file) { return file ? HandleGetObject(fil
 
 Result<ByteArray> FileRead(const FilePath& path) {
     if (!path.IsArchive()) return ReadDiskFile(path.GetDiskPath());
-    const HArchive archive = ArchiveFind(path);
+    const HArchive archive = ArchiveFind(path, ARCHIVE_FIND_TO_OPEN);
     if (!archive) return FailCode(DISK_FILE_MISSING, "there is no file %s", path.GetDisplayName());
     Result<ByteArray> bytes = FileRead(archive, path);
     if (bytes || archive != ArchiveGetDefault()) return bytes;
@@ -173,7 +180,8 @@ Result<void> FileWrite(const FilePath& path, std::span<const std::byte> bytes) {
 }
 
 bool FileExists(const FilePath& path) {
-    return path.IsArchive() ? bool(ArchiveFind(path)) : bool(DiskFileGetInfo(path.GetDiskPath()));
+    return path.IsArchive() ? bool(ArchiveFind(path, ARCHIVE_FIND_PRESENT))
+                            : bool(DiskFileGetInfo(path.GetDiskPath()));
 }
 
 Result<void> FileDelete(const FilePath& path) {

@@ -12,13 +12,16 @@ HFile FileStartLoad(const FilePath& path, uint64_t timestamp, bool isReplaceable
 // False when the file must be downloaded anew first.
 bool FileWaitForDisk(const HFile& file);
 
-// The default archive or else the newest mounted one that has the file, or null.
-HArchive ArchiveFind(const FilePath& path);
+// The default archive or else the newest mounted one that has the file, or null. To be opened, a damaged file
+// that comes anew is as good as there.
+enum EArchiveFind { ARCHIVE_FIND_PRESENT, ARCHIVE_FIND_TO_OPEN };
+HArchive ArchiveFind(const FilePath& path, EArchiveFind purpose);
 // Whether the supplier has written the file just now.
 bool FileSupplyAtOnce(FileId fileId);
 
 // See PendingFile.h.
 bool FileReplace(FileId fileId);
+bool FileIsBeingReplaced(FileId fileId);
 // Of the file with the damaged stream. False when that hasn't come back by it.
 bool FileRemakeStreams(const FilePath& damaged);
 bool FileIsStillComing(FileId fileId);

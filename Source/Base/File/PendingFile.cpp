@@ -1,7 +1,9 @@
 #include "Base/File/PendingFile.h"
 
 #include <atomic>
+#include <mutex>
 #include <shared_mutex>
+#include <unordered_set>
 
 #include "Base/File/FileLoad.h"
 #include "Base/Rtl/Recall.h"
@@ -12,6 +14,10 @@ std::shared_mutex s_supplierMutex;
 IFileSupplier* s_supplier;
 std::function<void(const FilePath&)> s_damageHandler;
 std::atomic<FileRemaker> s_remake;
+
+// The damaged files that are to come anew, until somebody sees them again.
+std::mutex s_replacedMutex;
+std::unordered_set<FileId> s_replaced;
 
 }  // namespace
 
@@ -48,7 +54,19 @@ void FileSetDamageHandler(std::function<void(const FilePath&)> handler) {
 
 bool FileReplace(FileId fileId) {
     const std::shared_lock lock(s_supplierMutex);
-    return s_supplier && s_supplier->Replace(fileId);
+    if (!s_supplier || !s_supplier->Replace(fileId)) return false;
+    const std::lock_guard replacedLock(s_replacedMutex);
+    s_replaced.insert(fileId);
+    return true;
+}
+
+bool FileIsBeingReplaced(FileId fileId) {
+    {
+        const std::lock_guard lock(s_replacedMutex);
+        if (FileExists(HArchive(), fileId)) s_replaced.erase(fileId);
+        if (!s_replaced.contains(fileId)) return false;
+    }
+    return FileIsStillComing(fileId);
 }
 
 void FileSetRemaker(FileRemaker remake) { s_remake = remake; }
@@ -57,7 +75,6 @@ bool FileRemakeStreams(const FilePath& damaged) {
     const FileRemaker remake = s_remake;
     if (!remake) return false;
     FileDropDamaged({}, damaged);
-    const CFileNoWaitScope noWait;
     return remake(damaged.GetFileId()) && FileExists(HArchive(), damaged);
 }
 
