@@ -37,6 +37,8 @@ EFileArrival CPendingFile::Wait() {
 void FileSetSupplier(IFileSupplier* supplier) {
     const std::unique_lock lock(s_supplierMutex);
     s_supplier = supplier;
+    const std::lock_guard replacedLock(s_replacedMutex);
+    s_replaced.clear();
 }
 
 EFileArrival FileRequest(FileId fileId) {
