@@ -14,10 +14,9 @@ constexpr uint32_t PLACEHOLDER_SIDES = 4;
 constexpr size_t SPAWN_DEPTH_MAX = 8;
 
 // What a model has from its graphics objects, and loses with them.
-constexpr uint32_t BUILT_FLAGS = MODEL_FLAG_LOADED | MODEL_FLAG_POSED | MODEL_FLAG_ANIMATED |
-                                 MODEL_FLAG_COLOR_TRACKS | MODEL_FLAG_ANIMATED_CONSTANTS |
-                                 MODEL_FLAG_PARTICLES_ALIVE | MODEL_FLAG_COLOR_EFFECT |
-                                 MODEL_FLAG_PROJECTION_EFFECT | MODEL_FLAG_IMPOSTOR;
+constexpr uint32_t BUILT_FLAGS = MODEL_FLAG_LOADED | MODEL_FLAG_ANIMATED | MODEL_FLAG_COLOR_TRACKS |
+                                 MODEL_FLAG_ANIMATED_CONSTANTS | MODEL_FLAG_PARTICLES_ALIVE |
+                                 MODEL_FLAG_COLOR_EFFECT | MODEL_FLAG_PROJECTION_EFFECT | MODEL_FLAG_IMPOSTOR;
 
 // The files of the models whose events are being carried out, each for the one before it.
 TArray<FilePath> s_spawning;
@@ -73,8 +72,9 @@ void StartLife(CModel& model) {
 
 // Gives the model the geometry, in place of any that it had.
 void Build(CModel& model, std::shared_ptr<CModelGeometry> geometry) {
+    TArray<ModelPointState> before = std::exchange(model.points, {});
     TArray<uint32_t> linkKeys;
-    for (const ModelLinkedChild& link : model.links) linkKeys.Add(model.GetRig().points[link.point].key);
+    for (const ModelLinkedChild& link : model.links) linkKeys.Add(before[link.point].key);
     model.flags = (model.flags & ~BUILT_FLAGS) | MODEL_FLAG_CHANGED;
     model.awaitsParts = false;
     model.impostor = nullptr;
@@ -89,8 +89,16 @@ void Build(CModel& model, std::shared_ptr<CModelGeometry> geometry) {
         model.grModel = GrBuildRingModel({0, 0}, PERSON.radius, -PERSON.upper, 0, PLACEHOLDER_SIDES,
                                          GrBuildColorMaterial(0xFFFFFFFF));
     GrModelSetLayer(model.grModel, model.layer);
-    model.points.Clear();
-    model.points.SetCount(model.GetRig().points.Count());
+    for (const ModelAttachmentPoint& point : model.GetRig().points) {
+        ModelPointState state = {point.key, model.position, model.forward};
+        // Until the next frame poses it, it stays where it was.
+        if (const auto old = std::ranges::find(before, point.key, &ModelPointState::key);
+            old != before.end()) {
+            state.position = old->position, state.direction = old->direction;
+            before.RemoveAt(static_cast<size_t>(old - before.begin()));
+        }
+        model.points.Add(state);
+    }
     IModelRestoreLinks(model, linkKeys);
     IModelRebuildDisplay(model);
     if (model.Has(MODEL_FLAG_LOADED) && !std::exchange(model.wasLoaded, true)) StartLife(model);

@@ -172,12 +172,15 @@ TEST_F(ModelFigure, KeepsLinksAndSequenceThroughAChangeOfOutfit) {
     ModelLink(figure, TEST_HAND + 3, sword, MODEL_LINK_OWN_SEQUENCE);
     ModelPlaySequence(figure, TEST_SPIN, MODEL_PLAY_CUT);
     Frame(figure, 0.3f);
-    const Coord3f tip = GetPoint(sword);
+    const Coord3f tip = GetPoint(sword), hand = GetPoint(figure, TEST_HAND + 3);
+    ASSERT_FALSE(IsNear(hand, {0, 0, 0}));
 
     const FileId outfit[] = {parts[1], Store(MakeTestPart(BONES + 1, 0, PARTS))};
     uint32_t classFlags[2];
     ModelLoadGeometryFileIds(figure, outfit, classFlags);
     EXPECT_EQ(std::pair(classFlags[0], classFlags[1]), std::pair(2u, 0u));
+    EXPECT_TRUE(IsNear(GetPoint(figure, TEST_HAND + 3), hand))
+        << "for effects that begin before the next frame";
     Frame(figure, 0);
     EXPECT_EQ(drawn.Count(), 2u);
     EXPECT_TRUE(IsNear(GetPoint(sword), tip));
