@@ -1,6 +1,7 @@
 #include <thread>
 
 #include "Base/Services/Riff.h"
+#include "Engine/Model/Format/ModelCursor.h"
 #include "Engine/Sound/Snd.h"
 #include "Tests/Engine/Model/ModelTest.h"
 
@@ -99,6 +100,15 @@ TEST_F(ModelFrame, ParticlesKeepTheirMaterialThroughEffectsAndFades) {
         Frame(model);
         EXPECT_TRUE(GetSubmodel(CLOUD).material == smoke && GetSubmodel(CLOTH).material != cloth);
     }
+}
+
+TEST_F(ModelFrame, ARampMayHaveOneKeyOrTwoAtATime) {
+    ModelDesc desc = MakeTestWonder();
+    desc.clouds[0].look = LookSmoke(TEST_TEXTURE, {{0, 0xFF402010}, {0, 0xFF804020}, {1, 0}});
+    EXPECT_TRUE(ModelIsLoaded(Create(Store(desc))));
+    const int32_t single[] = {500, 7};  // a time and its value
+    CModelCursor in(std::as_bytes(std::span(single)));
+    EXPECT_EQ(in.ReadRamp<int32_t>(1), (TModelTrack<int32_t>{{500, 500}, {7, 7}}));
 }
 
 TEST_F(ModelFrame, AModelThatWaitedForItsTexturesFadesIn) {

@@ -11,9 +11,12 @@ bool CModelCursor::AreFinite(std::span<const std::byte> floats) {
     return areFinite;
 }
 
+bool CModelCursor::HaveShortSpan(std::span<const int32_t> times) {
+    return times.empty() || int64_t{times.back()} - times.front() <= INT32_MAX;
+}
+
 TArray<int32_t> CModelCursor::Checked(TArray<int32_t> times) {
-    if (times.IsEmpty()) return times;
-    Require(times.Count() >= 2 && int64_t{times.Top()} - times[0] <= INT32_MAX);
+    Require(times.Count() != 1 && HaveShortSpan(times));
     Require(std::ranges::adjacent_find(times, std::greater_equal()) == times.end());
     return times;
 }

@@ -94,6 +94,15 @@ public:
         return ReadKeyValues<T>(ReadKeyTimes(count));
     }
 
+    // What may be a ramp over an effect's age: its keys may share a time, and a single one holds throughout.
+    template <class T>
+    TModelTrack<T> ReadRamp(uint64_t count) {
+        TModelTrack<T> ramp = ReadKeyValues<T>(ReadArray<int32_t>(count));
+        Require(std::ranges::is_sorted(ramp.times) && HaveShortSpan(ramp.times));
+        if (ramp.Count() == 1) ramp.Add(ramp.times[0], T{ramp.values[0]});
+        return ramp;
+    }
+
 private:
     template <class T>
     T Take(std::optional<T> value) {
@@ -107,6 +116,7 @@ private:
             return std::as_bytes(std::span(&value, 1));
     }
     static bool AreFinite(std::span<const std::byte> floats);
+    static bool HaveShortSpan(std::span<const int32_t> times);
     TArray<int32_t> Checked(TArray<int32_t> times);
 
     std::span<const std::byte> m_bytes;

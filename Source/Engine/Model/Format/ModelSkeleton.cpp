@@ -151,7 +151,7 @@ template <class T>
 void ReadNamedTracks(CModelCursor& in, uint32_t count, TArray<TModelNamedTrack<T>>& tracks) {
     tracks = in.ReadEach(count, [&](CModelCursor&) {
         const auto head = in.Read<ModelTrackHead>();
-        return TModelNamedTrack<T>{head.id, in.ReadTrack<T>(head.keyCount)};
+        return TModelNamedTrack<T>{head.id, in.ReadRamp<T>(head.keyCount)};
     });
 }
 template <auto COUNT, auto TRACKS>

@@ -19,8 +19,8 @@ constexpr int32_t ModelTicks(float seconds) {
 }
 constexpr float ModelSeconds(int32_t ticks) { return static_cast<float>(ticks) * 0.00001f; }
 
-// A track from a file has no keys or at least two. Its times increase strictly, the distance from the first
-// to the last fits 32 signed bits, and its floats are finite.
+// A track from a file has no keys or at least two. Its times increase, strictly but in named tracks; the
+// distance from the first to the last fits 32 signed bits, and its floats are finite.
 template <class T>
 struct TModelTrack {
     TArray<int32_t> times;
